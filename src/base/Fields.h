@@ -1,0 +1,34 @@
+// FIELDS(a, b, c) lists a record's members once, in their order on the wire.
+// Packets (by position), web records, query strings and XML (by name) read the
+// same list; see Reflect.h for what is made of it.
+#pragma once
+
+// A record's own members. FIELDS_OF adds them to those of its base record.
+#define FIELDS(...)                \
+  template <class V_>              \
+  void fields(V_& v_) {            \
+    v_(#__VA_ARGS__, __VA_ARGS__); \
+  }
+
+#define FIELDS_OF(Base, ...)       \
+  template <class V_>              \
+  void fields(V_& v_) {            \
+    Base::fields(v_);              \
+    v_(#__VA_ARGS__, __VA_ARGS__); \
+  }
+
+// A record without members of its own.
+#define NO_FIELDS     \
+  template <class V_> \
+  void fields(V_&) {}
+
+namespace base {
+
+// Marks a place in a record that is always nil: `Reserved Gap3;`
+struct Reserved {
+  friend bool operator==(Reserved, Reserved) { return true; }
+};
+
+}  // namespace base
+
+using namespace base;

@@ -1,0 +1,112 @@
+#include <gtest/gtest.h>
+
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "base/EnumInfo.h"
+#include "base/Errors.h"
+#include "base/Fields.h"
+#include "base/Ref.h"
+#include "base/Seq.h"
+#include "base/Sym.h"
+
+namespace {
+
+enum class Late : short;
+ENUM(Late, short, X = 3, Y);
+ENUM(Colour, int, Red = 1 << 2, Green, Blue = Red | 1, Last = Blue, Neg = -4);
+
+struct Node;
+struct Holder {  // usable while Node is only declared
+  ENUM(Mark, uint8_t, P, Q);
+  Seq<Node> Nodes{empty};
+  Ref<Node> First;
+};
+Holder CopyOf(const Holder& holder) { return holder; }
+struct Node {
+  int Value = 0;
+  Seq<Node> Nodes;
+};
+
+TEST(Str, AbsentReadsAsEmptyButIsToldApart) {
+  const Str absent, none = "", text = "a";
+  EXPECT_TRUE(absent.IsNull());
+  EXPECT_FALSE(none.IsNull());
+  EXPECT_EQ(absent, none);
+  EXPECT_STREQ(absent.c_str(), "");
+  EXPECT_NE(text, absent);
+  EXPECT_LT(absent, text);
+}
+
+TEST(Sym, NamesAreOneEntryAlsoWhileTheTableGrows) {
+  std::vector<std::thread> threads;
+  for (int t = 0; t < 4; ++t)
+    threads.emplace_back([] {
+      for (int i = 0; i < 30000; ++i) {
+        const std::string text = "name " + std::to_string(i);
+        ASSERT_EQ(Sym(text), Sym::Find(text));
+        ASSERT_EQ(Sym(text).view(), text);
+      }
+    });
+  for (auto& thread : threads) thread.join();
+  const uint32_t count = Sym::Count();
+  EXPECT_FALSE(Sym::Find("name that nobody declared"));
+  EXPECT_EQ(Sym::Count(), count);
+}
+
+TEST(Seq, CopiesPartCompanyOnTheFirstWriteUnlessShared) {
+  Seq<int> a{1, 2, 3};
+  Seq<int> copy = a;
+  copy.Add(4);
+  EXPECT_EQ(a, (Seq<int>{1, 2, 3}));
+  Seq<int> shared = a.Share();
+  shared.Insert(1, 9);
+  EXPECT_EQ(a, (Seq<int>{1, 9, 2, 3}));
+  Seq<int> own = a.Copy();
+  own.RemoveAt(0);
+  EXPECT_EQ(a.size(), 4u);
+  EXPECT_THROW(a[4], IndexError);
+}
+
+TEST(Seq, AbsentAndEmptyDiffer) {
+  EXPECT_TRUE(Seq<int>().IsNull());
+  EXPECT_FALSE(Seq<int>(empty).IsNull());
+  Seq<int> list;
+  list.Clear();
+  EXPECT_FALSE(list.IsNull());
+}
+
+TEST(Seq, TakesAnElementOfItself) {
+  Seq<std::string> list{"a long text that lives on the heap"};
+  for (int i = 0; i < 10; ++i) list.Add(list[0]);
+  EXPECT_EQ(list.back(), list.front());
+}
+
+TEST(Ref, HoldersSeeOneRecordAndNullThrows) {
+  Holder holder;
+  holder.First = Ref<Node>::New();
+  const Holder copy = CopyOf(holder);
+  holder.First->Value = 5;
+  EXPECT_EQ(copy.First->Value, 5);
+  EXPECT_THROW(Ref<Node>()->Value = 1, NullError);
+  EXPECT_THROW(Ptr<Node>()->Value = 1, NullError);
+}
+
+TEST(Enum, KeepsOrderAliasesAndExpressions) {
+  EXPECT_EQ(EnumName(Late::Y), "Y");
+  EXPECT_EQ(EnumName(Holder::Mark::Q), "Q");
+  std::string listing;
+  for (const auto& member : EnumInfoOf<Colour>().Members())
+    listing += std::string(member.Name.view()) + "=" + std::to_string(member.Value) + " ";
+  EXPECT_EQ(listing, "Red=4 Green=5 Blue=5 Last=5 Neg=-4 ");
+  EXPECT_EQ(EnumName(static_cast<Colour>(77)), "77");
+  Colour value{};
+  EXPECT_TRUE(TryParseEnum(" Neg ", value) && value == Colour::Neg);
+  EXPECT_TRUE(TryParseEnum("+5", value) && value == Colour::Green);
+  EXPECT_FALSE(TryParseEnum("green", value));
+  EXPECT_TRUE(TryParseEnum("green", value, true));
+  EXPECT_FALSE(TryParseEnum("", value));
+}
+
+}  // namespace
