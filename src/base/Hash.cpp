@@ -1,0 +1,43 @@
+#include "base/Hash.h"
+
+#include <cstring>
+
+namespace base {
+namespace {
+
+uint64_t Mix(uint64_t a, uint64_t b) noexcept {
+  unsigned __int128 product = static_cast<unsigned __int128>(a) * b;
+  return static_cast<uint64_t>(product) ^ static_cast<uint64_t>(product >> 64);
+}
+
+template <class T>
+uint64_t Read(const unsigned char* p) noexcept {
+  T value;
+  std::memcpy(&value, p, sizeof value);
+  return value;
+}
+
+constexpr uint64_t k0 = 0xA0761D6478BD642Full, k1 = 0xE7037ED1A0B428DBull;
+
+}  // namespace
+
+uint64_t HashBytes(const void* data, size_t size) noexcept {
+  auto p = static_cast<const unsigned char*>(data);
+  uint64_t hash = k0 ^ size;
+  size_t left = size;
+  for (; left > 16; left -= 16, p += 16) hash = Mix(Read<uint64_t>(p) ^ k1, Read<uint64_t>(p + 8) ^ hash);
+  // The last 16 bytes or fewer, read as two words that may overlap.
+  uint64_t a = 0, b = 0;
+  if (left >= 8) {
+    a = Read<uint64_t>(p);
+    b = Read<uint64_t>(p + left - 8);
+  } else if (left >= 4) {
+    a = Read<uint32_t>(p);
+    b = Read<uint32_t>(p + left - 4);
+  } else if (left > 0) {
+    a = uint64_t{p[0]} << 16 | uint64_t{p[left / 2]} << 8 | p[left - 1];
+  }
+  return Mix(a ^ k1, b ^ hash);
+}
+
+}  // namespace base
