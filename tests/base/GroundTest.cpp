@@ -45,8 +45,9 @@ TEST(Sym, NamesAreOneEntryAlsoWhileTheTableGrows) {
     threads.emplace_back([] {
       for (int i = 0; i < 30000; ++i) {
         const std::string text = "name " + std::to_string(i);
-        ASSERT_EQ(Sym(text), Sym::Find(text));
-        ASSERT_EQ(Sym(text).view(), text);
+        const Sym name(text);
+        ASSERT_EQ(name, Sym::Find(text));
+        ASSERT_EQ(name.view(), text);
       }
     });
   for (auto& thread : threads) thread.join();
