@@ -47,4 +47,40 @@ class CountedHandle {
   uintptr_t rep_ = 0;
 };
 
+// What a list or map holds: absent, or a value whose copies part company on the
+// first write, unless its holders share it on purpose.
+template <class Value>
+class CopyOnWrite {
+ public:
+  constexpr CopyOnWrite() noexcept = default;
+  constexpr explicit CopyOnWrite(Empty) noexcept : handle_(empty) {}
+
+  bool IsNull() const noexcept { return handle_.IsNull(); }
+  // Null also for a value that is empty from the start.
+  const Value* get() const noexcept { return block() ? &block()->value : nullptr; }
+  // To write to; an absent value becomes an empty one.
+  Value& Own() {
+    Block* old = block();
+    if (old && (old->refs == 1 || old->shared)) return old->value;
+    Block* fresh = old ? new Block(old->value) : new Block;
+    handle_ = CountedHandle(fresh);
+    return fresh->value;
+  }
+  void Share() {
+    Own();
+    block()->shared = true;
+  }
+
+ private:
+  struct Block : Counted {
+    Value value;
+    Block() : Counted{1, false, Destroy} {}
+    explicit Block(const Value& from) : Counted{1, false, Destroy}, value(from) {}
+    static void Destroy(Counted* rep) noexcept { delete static_cast<Block*>(rep); }
+  };
+  Block* block() const noexcept { return static_cast<Block*>(handle_.get()); }
+
+  CountedHandle handle_;
+};
+
 }  // namespace base

@@ -22,6 +22,8 @@ template <>
 inline constexpr bool kIsText<std::string> = true;
 template <>
 inline constexpr bool kIsText<std::string_view> = true;
+template <class K>
+using KeyArg = std::conditional_t<kIsText<K>, std::string_view, const K&>;
 
 // Integers, enumerations and pointers hash to themselves: the tables spread the
 // bits on their own.

@@ -65,8 +65,7 @@ class OrderedTable {
   using size_type = size_t;
   using iterator = Iter<OrderedTable, Item>;
   using const_iterator = Iter<const OrderedTable, const Item>;
-  // Text keys are found by any text.
-  using KeyArg = std::conditional_t<kIsText<K>, std::string_view, const K&>;
+  using KeyArg = base::KeyArg<K>;
 
   size_t size() const noexcept { return used_ - freeCount_; }
   bool empty() const noexcept { return used_ == freeCount_; }
@@ -149,8 +148,10 @@ class OrderedTable {
     }
   }
   OrderedTable(OrderedTable&& other) noexcept { Swap(other); }
-  OrderedTable& operator=(OrderedTable other) noexcept {
-    Swap(other);
+  OrderedTable& operator=(const OrderedTable& other) { return *this = OrderedTable(other); }
+  OrderedTable& operator=(OrderedTable&& other) noexcept {
+    OrderedTable taken(static_cast<OrderedTable&&>(other));
+    Swap(taken);
     return *this;
   }
   ~OrderedTable() {

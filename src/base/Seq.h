@@ -20,13 +20,13 @@ class Seq {
 
   constexpr Seq() noexcept = default;
   constexpr Seq(std::nullptr_t) noexcept {}
-  constexpr Seq(Empty) noexcept : handle_(base::empty) {}
+  constexpr Seq(Empty) noexcept : items_(base::empty) {}
   Seq(std::initializer_list<T> items) : Seq(items.begin(), items.end()) {}
   template <class It>
-  Seq(It first, It last) : handle_(base::empty) {
+  Seq(It first, It last) : items_(base::empty) {
     if (first == last) return;
-    Block& block = Own();
-    for (; first != last; ++first) block.Append(*first);
+    Items& items = items_.Own();
+    for (; first != last; ++first) items.Append(*first);
   }
   // Any other list: a vector, a span.
   template <class R>
@@ -34,15 +34,15 @@ class Seq {
       !requires(const R& r) { r.IsNull(); } && requires(const R& r) { T(*r.begin()), r.size(), r.end(); }) explicit Seq(const R& items)
       : Seq(items.begin(), items.end()) {}
 
-  bool IsNull() const noexcept { return handle_.IsNull(); }
-  size_t size() const noexcept { return block() ? block()->size : 0; }
+  bool IsNull() const noexcept { return items_.IsNull(); }
+  size_t size() const noexcept { return items_.get() ? items_.get()->size : 0; }
   bool empty() const noexcept { return size() == 0; }
-  const T* data() const noexcept { return block() ? block()->items : nullptr; }
+  const T* data() const noexcept { return items_.get() ? items_.get()->first : nullptr; }
   const T* begin() const noexcept { return data(); }
   const T* end() const noexcept { return data() + size(); }
   const T& operator[](size_t index) const {
     if (index >= size()) ThrowIndex();
-    return block()->items[index];
+    return data()[index];
   }
   const T& front() const { return (*this)[0]; }
   const T& back() const { return (*this)[size() - 1]; }
@@ -53,22 +53,22 @@ class Seq {
   }
 
   // Writing. An absent list becomes an empty one first.
-  T& Add(T item) { return Own().Append(static_cast<T&&>(item)); }
+  T& Add(T item) { return items_.Own().Append(static_cast<T&&>(item)); }
   T& At(size_t index) {
     if (index >= size()) ThrowIndex();
-    return Own().items[index];
+    return items_.Own().first[index];
   }
   void Insert(size_t index, T item) {
     if (index > size()) ThrowIndex();
-    Block& block = Own();
-    block.Append(static_cast<T&&>(item));
-    for (size_t i = block.size - 1; i > index; --i) Swap(block.items[i], block.items[i - 1]);
+    Items& items = items_.Own();
+    items.Append(static_cast<T&&>(item));
+    for (size_t i = items.size - 1; i > index; --i) Swap(items.first[i], items.first[i - 1]);
   }
   void RemoveAt(size_t index) {
     if (index >= size()) ThrowIndex();
-    Block& block = Own();
-    for (size_t i = index; i + 1 < block.size; ++i) block.items[i] = static_cast<T&&>(block.items[i + 1]);
-    block.items[--block.size].~T();
+    Items& items = items_.Own();
+    for (size_t i = index; i + 1 < items.size; ++i) items.first[i] = static_cast<T&&>(items.first[i + 1]);
+    items.first[--items.size].~T();
   }
   bool Remove(const T& item) {
     for (size_t i = 0; i < size(); ++i)
@@ -76,16 +76,16 @@ class Seq {
     return false;
   }
   void Clear() {
-    if (!empty()) Own().Shrink(0);
+    if (!empty()) items_.Own().Shrink(0);
     if (IsNull()) *this = Seq(base::empty);
   }
   void Resize(size_t size) {
-    Block& block = Own();
-    block.Shrink(size);
-    block.Reserve(size);
-    while (block.size < size) block.Append(T());
+    Items& items = items_.Own();
+    items.Shrink(size);
+    items.Reserve(size);
+    while (items.size < size) items.Append(T());
   }
-  void Reserve(size_t size) { Own().Reserve(size); }
+  void Reserve(size_t size) { items_.Own().Reserve(size); }
   // All elements, to sort or change in place.
   struct Span {
     T *first, *last;
@@ -94,12 +94,12 @@ class Seq {
   };
   Span Edit() {
     if (empty()) return {nullptr, nullptr};
-    Block& block = Own();
-    return {block.items, block.items + block.size};
+    Items& items = items_.Own();
+    return {items.first, items.first + items.size};
   }
 
   Seq Share() {
-    Own().shared = true;
+    items_.Share();
     return *this;
   }
   // A list of its own with the same elements, also from a shared one.
@@ -113,34 +113,37 @@ class Seq {
   }
 
  private:
-  struct Block : Counted {
-    T* items = nullptr;
+  struct Items {
+    T* first = nullptr;
     size_t size = 0, capacity = 0;
 
-    Block() {
-      destroy = [](Counted* rep) noexcept { delete static_cast<Block*>(rep); };
+    Items() = default;
+    Items(const Items& other) : Items() {
+      Reserve(other.size + 1);
+      for (size_t i = 0; i < other.size; ++i) Append(other.first[i]);
     }
-    ~Block() {
+    ~Items() {
       Shrink(0);
-      ::operator delete(items, std::align_val_t(alignof(T)));
+      Free();
     }
     void Shrink(size_t to) noexcept {
-      while (size > to) items[--size].~T();
+      while (size > to) first[--size].~T();
     }
     void Reserve(size_t wanted) {
       if (wanted <= capacity) return;
       auto* larger = static_cast<T*>(::operator new(wanted * sizeof(T), std::align_val_t(alignof(T))));
       for (size_t i = 0; i < size; ++i) {
-        new (larger + i) T(static_cast<T&&>(items[i]));
-        items[i].~T();
+        new (larger + i) T(static_cast<T&&>(first[i]));
+        first[i].~T();
       }
-      ::operator delete(items, std::align_val_t(alignof(T)));
-      items = larger;
+      Free();
+      first = larger;
       capacity = wanted;
     }
+    void Free() noexcept { ::operator delete(first, std::align_val_t(alignof(T))); }
     T& Append(T item) {
       if (size == capacity) Reserve(capacity ? capacity * 2 : 4);
-      return *new (items + size++) T(static_cast<T&&>(item));
+      return *new (first + size++) T(static_cast<T&&>(item));
     }
   };
 
@@ -149,22 +152,8 @@ class Seq {
     a = static_cast<T&&>(b);
     b = static_cast<T&&>(old);
   }
-  Block* block() const noexcept { return static_cast<Block*>(handle_.get()); }
-  // The block to write to: nobody else's, unless it is shared on purpose.
-  Block& Own() {
-    Block* old = block();
-    if (old && (old->refs == 1 || old->shared)) return *old;
-    CountedHandle fresh(new Block);
-    auto* copy = static_cast<Block*>(fresh.get());
-    if (old) {
-      copy->Reserve(old->size + 1);
-      for (size_t i = 0; i < old->size; ++i) copy->Append(old->items[i]);
-    }
-    handle_ = static_cast<CountedHandle&&>(fresh);
-    return *copy;
-  }
 
-  CountedHandle handle_;
+  CopyOnWrite<Items> items_;
 };
 
 }  // namespace base

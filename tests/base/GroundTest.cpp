@@ -4,6 +4,7 @@
 #include <thread>
 #include <vector>
 
+#include "base/Dict.h"
 #include "base/EnumInfo.h"
 #include "base/Errors.h"
 #include "base/Fields.h"
@@ -21,6 +22,7 @@ struct Node;
 struct Holder {  // usable while Node is only declared
   ENUM(Mark, uint8_t, P, Q);
   Seq<Node> Nodes{empty};
+  Dict<Str, Node> ByName{empty};
   Ref<Node> First;
 };
 Holder CopyOf(const Holder& holder) { return holder; }
@@ -82,6 +84,32 @@ TEST(Seq, TakesAnElementOfItself) {
   Seq<std::string> list{"a long text that lives on the heap"};
   for (int i = 0; i < 10; ++i) list.Add(list[0]);
   EXPECT_EQ(list.back(), list.front());
+}
+
+TEST(Dict, CopiesPartCompanyOnTheFirstWriteUnlessShared) {
+  Dict<Str, int> a{{"b", 1}, {"a", 2}};
+  Dict<Str, int> copy = a;
+  copy.Set("c", 3);
+  copy.Remove("b");
+  EXPECT_EQ(a, (Dict<Str, int>{{"a", 2}, {"b", 1}}));
+  EXPECT_EQ(a.begin()->first, "b");
+  Dict<Str, int> shared = a.Share(), own = a.Copy();
+  shared.At("a") = 9;
+  EXPECT_EQ(a["a"], 9);
+  EXPECT_EQ(own["a"], 2);
+  EXPECT_THROW(a["c"], KeyNotFoundError);
+  EXPECT_THROW(a.Add("a", 1), ArgumentError);
+}
+
+TEST(Dict, AbsentAndEmptyDiffer) {
+  Dict<int, Str> map;
+  EXPECT_TRUE(map.IsNull() && !map.Find(1) && !map.Remove(1));
+  for (auto& [key, value] : map) FAIL() << key << value.view();
+  EXPECT_FALSE((Dict<int, Str>(empty).IsNull()));
+  map.Clear();
+  EXPECT_FALSE(map.IsNull());
+  map.Set(1, "x");
+  EXPECT_EQ(map.size(), 1u);
 }
 
 TEST(Ref, HoldersSeeOneRecordAndNullThrows) {
