@@ -20,13 +20,6 @@ std::string_view WithoutBlanks(std::string_view text) {
   return text;
 }
 
-bool EqualsAnyCase(std::string_view text, std::string_view lower) {
-  if (text.size() != lower.size()) return false;
-  for (size_t i = 0; i < text.size(); ++i)
-    if ((text[i] | 0x20) != lower[i]) return false;
-  return true;
-}
-
 template <class T>
 Outcome ReadInteger(std::string_view text, T& value) noexcept {
   value = 0;
@@ -101,9 +94,9 @@ Outcome ReadReal(std::string_view text, T& value) {
   if (negative || (!text.empty() && text.front() == '+')) digits.remove_prefix(1);
   RealScan scan = ScanReal(digits);
   if (!scan.good) {
-    if (EqualsAnyCase(text, "nan"))
+    if (text == "NaN")
       value = std::numeric_limits<T>::quiet_NaN();
-    else if (EqualsAnyCase(digits, "infinity") && (negative || digits.size() == text.size()))
+    else if (text == "Infinity" || text == "-Infinity")
       value = negative ? -std::numeric_limits<T>::infinity() : std::numeric_limits<T>::infinity();
     else
       return Outcome::Malformed;

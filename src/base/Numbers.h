@@ -9,8 +9,8 @@
 namespace base {
 
 // White space (U+0009-000D and the space) may stand around a number, a sign
-// before it. Reals also take an exponent, "," between digits ("1,200.5"; where
-// it stands doesn't matter) and, in any case, NaN, Infinity and -Infinity; what
+// before it. Reals also take an exponent, "," after any digit before the point
+// ("1,200.5", but "1,2" is 12 too) and exactly NaN, Infinity and -Infinity; what
 // is too small for the type reads as 0. False, and a value of 0, where the text
 // is no number or the type can't hold it.
 bool TryParse(std::string_view text, int32_t& value) noexcept;

@@ -65,16 +65,17 @@ TEST(Numbers, ReadsReals) {
                                                    {"1e-99999999999999999999", 0},
                                                    {"5e-324", 5e-324},
                                                    {"0.33333333333333331", 1. / 3},
-                                                   {"iNfInItY", kInfinity},
+                                                   {" Infinity", kInfinity},
                                                    {"-Infinity", -kInfinity}}) {
     double value = 77;
     EXPECT_TRUE(TryParse(c.text, value)) << c.text;
     EXPECT_EQ(value, c.value) << c.text;
   }
-  EXPECT_TRUE(std::isnan(ParseDouble(" nan ")));
+  EXPECT_TRUE(std::isnan(ParseDouble(" NaN ")));
   EXPECT_TRUE(std::signbit(ParseDouble("-0")));
-  for (const char* text : {"", ".", "-", "e5", "1e", "1e+", "1e5.0", ",1", ".1,2", "1.2.3", "inf", "+Infinity", "-nan", "nan(1)", "0x1p3",
-                           "1f", "1e999", "-1e999", "1e99999999999999999999"}) {
+  for (const char* text : {"",     ".",      "-",     "e5",  "1e",       "1e+",    "1e5.0",
+                           ",1",   ".1,2",   "1.2.3", "inf", "infinity", "nan",    "+Infinity",
+                           "-nan", "nan(1)", "0x1p3", "1f",  "1e999",    "-1e999", "1e99999999999999999999"}) {
     double value = 77;
     EXPECT_FALSE(TryParse(text, value)) << text;
     EXPECT_EQ(value, 0) << text;
