@@ -1,0 +1,42 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "base/Errors.h"
+#include "foundation/Util/Range.h"
+
+namespace {
+
+using IntRange = Util::Range<int32_t>;
+using RealRange = Util::Range<double>;
+
+TEST(Range, KeepsItsEndsInOrder) {
+  EXPECT_EQ(IntRange(7, 3), IntRange(3, 7));
+  EXPECT_TRUE(IntRange(3, 7).Inside(3) && IntRange(3, 7).Inside(7));
+  EXPECT_FALSE(IntRange(3, 7).Inside(2) || IntRange(3, 7).Inside(8));
+  EXPECT_TRUE(IntRange(2, 3).SqrInside(4) && IntRange(2, 3).SqrInside(9));
+  EXPECT_FALSE(IntRange(2, 3).SqrInside(3) || IntRange(2, 3).SqrInside(10));
+  EXPECT_EQ(IntRange(1, 4) * -2, IntRange(-8, -2));
+  EXPECT_EQ(IntRange(-2, 3) * IntRange(-4, 5), IntRange(8, 15));
+  EXPECT_EQ(IntRange(1, 2) + IntRange(10, 20), IntRange(11, 22));
+  // NaN comes before every number.
+  EXPECT_TRUE(std::isnan(RealRange(1, std::nan("")).min));
+  EXPECT_FALSE(RealRange(1, 2).Inside(std::nan("")));
+}
+
+TEST(Range, IntegerEndsRoundHalfToEvenAndDontWrap) {
+  EXPECT_EQ(IntRange(3, 7) * 1.5, IntRange(4, 10));
+  EXPECT_EQ(IntRange(1, 3) * 0.5, IntRange(0, 2));
+  EXPECT_EQ(IntRange(INT32_MIN, 0) + -0.5, IntRange(INT32_MIN, 0));
+  EXPECT_THROW(IntRange(INT32_MAX) + IntRange(1), OverflowError);
+  EXPECT_THROW(IntRange(1) * std::nan(""), OverflowError);
+  EXPECT_THROW(IntRange(46341).SqrInside(1), OverflowError);
+  EXPECT_EQ(RealRange(3, 7) * 1.5, RealRange(4.5, 10.5));
+}
+
+TEST(Range, Text) {
+  EXPECT_EQ(IntRange(-1, 2).ToString(), "[-1, 2]");
+  EXPECT_EQ(RealRange(0.5, 12).ToString(), "[0.5, 12]");
+}
+
+}  // namespace
