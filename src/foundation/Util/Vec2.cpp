@@ -4,6 +4,7 @@
 #include <string>
 
 #include "base/Errors.h"
+#include "base/Format.h"
 #include "base/Numbers.h"
 #include "foundation/Util/MATH.h"
 
@@ -34,6 +35,8 @@ Str Vec2::ToString() const {
   AppendText(out, *this, {});
   return out;
 }
+
+Str Vec2::ToString(std::string_view format) const { return Format(format, X, Y); }
 
 Str Vec2::ToXmlString() const { return "(" + G15(X) + "," + G15(Y) + ")"; }
 

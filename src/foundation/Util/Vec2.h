@@ -81,8 +81,9 @@ struct Vec2 {
   // Not wrapped: from -2 pi to 2 pi.
   static double GetRadian(Vec2 from, Vec2 to) noexcept;
 
-  Str ToString() const;     // 1.5, -2
-  Str ToXmlString() const;  // (1.5,-2)
+  Str ToString() const;                         // 1.5, -2
+  Str ToString(std::string_view format) const;  // of X and Y
+  Str ToXmlString() const;                      // (1.5,-2)
 };
 
 inline constexpr Vec2 Vec2::zero{0, 0}, Vec2::up{0, 1}, Vec2::right{1, 0}, Vec2::one{1, 1};

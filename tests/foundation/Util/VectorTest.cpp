@@ -5,6 +5,7 @@
 #include <unordered_set>
 
 #include "base/Errors.h"
+#include "base/Format.h"
 #include "foundation/Util/Vec3.h"
 
 using Util::Vec2, Util::Vec3;
@@ -77,6 +78,8 @@ TEST(Vec3, TheGroundIsXAndZ) {
 TEST(Vectors, Texts) {
   EXPECT_EQ(Vec2(1.5, -2).ToXmlString(), "(1.5,-2)");
   EXPECT_EQ(Vec2(1.5, -2).ToString(), "1.5, -2");
+  EXPECT_EQ(Vec2(1.5, -2).ToString("{1:0.0}|{0}"), "-2.0|1.5");
+  EXPECT_EQ(Format("at {0}", Vec2(1.5, -2)), "at 1.5, -2");
   EXPECT_EQ(Vec3(1e15, 0.1, -2).ToIESFormString(), "(1E+15,0.1,-2)");
   EXPECT_EQ(Vec3(1, 2, 3).ToString(), "1, 2, 3");
   EXPECT_EQ(Vec3::ToIESFormStringSafe({}), "");

@@ -1,0 +1,36 @@
+#include "foundation/Logger/Log.h"
+
+#include "base/OrderedMap.h"
+
+namespace Logger::Log {
+
+namespace {
+
+ILogger* _logger;
+
+// By logger name and format.
+OrderedMap<std::pair<Str, Str>, int32_t>& LogCounts() {
+  static auto& counts = *new OrderedMap<std::pair<Str, Str>, int32_t>;
+  return counts;
+}
+
+}  // namespace
+
+ILogger& logger() noexcept {
+  static DefaultLogger& none = *new DefaultLogger;
+  return _logger ? *_logger : none;
+}
+
+void logger(ILogger* sink) noexcept { _logger = sink; }
+
+bool EvaluateLoggingAttempt(int32_t maxCount, std::string_view loggerName, std::string_view format) {
+  return LogCounts()[std::pair<Str, Str>(loggerName, format)] < maxCount;
+}
+
+void CountLogged(std::string_view loggerName, std::string_view format) { ++LogCounts()[std::pair<Str, Str>(loggerName, format)]; }
+
+void SetGlobalContent(std::string_view key, std::string_view property) { logger().SetGlobalContextProperty(key, property); }
+void SetLogicalContent(std::string_view key, std::string_view property) { logger().SetLogicalContextProperty(key, property); }
+void ClearLogicalContext() { logger().ClearLogicalContextProperty(); }
+
+}  // namespace Logger::Log
