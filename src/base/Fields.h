@@ -22,6 +22,19 @@
   template <class V_> \
   void fields(V_&) {}
 
+// One or two members that are functions: `int32_t Count() const`, and with it
+// `void Count(int32_t)` if it can be set. What reads and writes by name takes them
+// like the others; by position they are left out.
+#define COMPUTED(Name, ...)                            \
+  template <class V_>                                  \
+  static void computed(V_& v_) {                       \
+    COMPUTED_(Name) __VA_OPT__(COMPUTED_(__VA_ARGS__)) \
+  }
+#define COMPUTED_(Name)                                \
+  v_(                                                  \
+      #Name, [](const auto& r_) { return r_.Name(); }, \
+      [](auto& r_, const auto& value_) requires requires { r_.Name(value_); } { r_.Name(value_); });
+
 namespace base {
 
 // Marks a place in a record that is always nil: `Reserved Gap3;`

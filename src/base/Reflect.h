@@ -1,0 +1,349 @@
+// Descriptions of types, made from FIELDS, that the codecs read: each is one
+// ordinary loop over them, not a template per record. Include this where records
+// are written or read, not where they are declared.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/Dict.h"
+#include "base/EnumInfo.h"
+#include "base/Fields.h"
+#include "base/Ref.h"
+#include "base/Seq.h"
+
+namespace base {
+
+class DateTime;
+struct Type;
+
+enum class Kind : uint8_t {
+  Bool,
+  Int8,
+  Int16,
+  Int32,
+  Int64,
+  UInt8,
+  UInt16,
+  UInt32,
+  UInt64,
+  Float,
+  Double,
+  Str,
+  String,  // std::string
+  DateTime,
+  Bytes,     // Seq<uint8_t>
+  List,      // Seq, std::vector
+  Map,       // Dict
+  Nullable,  // Ref, std::optional
+  Record,
+  Computed,  // a value that is got and set through another one
+  Reserved,
+};
+constexpr bool IsInteger(Kind kind) { return kind >= Kind::Int8 && kind <= Kind::UInt64; }
+
+struct Field {
+  std::string_view Name;
+  uint32_t Offset;
+  base::Kind Kind;  // the type's, kept here for the loops
+  const Type* Of;
+};
+
+struct RecordInfo {
+  std::vector<Field> Fields;    // in their order on the wire
+  std::vector<Field> Computed;  // members that are functions, see COMPUTED
+
+  // Any letter case will do, the exact one wins. Records are read mostly in order,
+  // so the search starts behind `last`, the field found before.
+  const Field* Find(std::string_view name, const Field* last = nullptr) const noexcept;
+};
+
+// A function that is called, within a call, with a value and its type.
+class ValueCall {
+ public:
+  template <class F>
+  ValueCall(const F& f) : f_(&f), call_([](const void* f, const Type& type, void* value) { (*static_cast<const F*>(f))(type, value); }) {}
+  void operator()(const Type& type, void* value) const { call_(f_, type, value); }
+
+ private:
+  const void* f_;
+  void (*call_)(const void* f, const Type& type, void* value);
+};
+
+struct Type {
+  base::Kind Kind;
+  std::string_view Name = {};               // of a record, without what it is declared in
+  const EnumInfo& (*Enum)() = nullptr;      // of an enumeration declared with ENUM
+  const RecordInfo& (*Record)() = nullptr;  // of a record
+  const Type* Item = nullptr;               // in a list, map or nullable
+
+  // Back to zero or absent, whatever the constructor sets.
+  void (*Reset)(void* value) = nullptr;
+
+  // Lists, maps and nullables; a nullable is a list of at most one.
+  struct Contents {
+    const void* First;  // of a list or nullable
+    size_t Size;
+    bool IsNull;
+  };
+  Contents (*Get)(const void* value) = nullptr;
+  // Makes it present, with so many items (a map with none). Gives the first.
+  void* (*Resize)(void* value, size_t size) = nullptr;
+  size_t ItemSize = 0;
+
+  // Maps.
+  void (*ForEach)(const void* map, const ValueCall& key, const ValueCall& value) = nullptr;
+  // Lets `key` fill a new key and gives the place of its value, a fresh one also if the key was there.
+  void* (*Put)(void* map, const ValueCall& key) = nullptr;
+
+  // Computed values: `use` gets the value that stands for it, `fill` sets one. Null if it can't be set.
+  void (*Read)(const void* value, const ValueCall& use) = nullptr;
+  void (*Write)(void* value, const ValueCall& fill) = nullptr;
+};
+
+template <class T>
+const RecordInfo& RecordOf();
+
+namespace reflect {
+
+template <class T>
+void Reset(void* value) {
+  *static_cast<T*>(value) = T();
+}
+void ResetRecord(const RecordInfo& record, void* value);
+[[noreturn]] void ThrowBadText(std::string_view text);
+
+template <class T>
+constexpr std::string_view NameOf() {
+  std::string_view name = __PRETTY_FUNCTION__;  // "... [with T = A::B; ...]"
+  name = name.substr(name.find("T = ") + 4);
+  name = name.substr(0, name.find_first_of(";]"));
+  return name.substr(name.rfind(':') + 1);
+}
+
+template <class T>
+constexpr Kind kNumber = std::is_floating_point_v<T> ? (sizeof(T) == 4 ? Kind::Float : Kind::Double)
+                         : std::is_signed_v<T>       ? (sizeof(T) == 1   ? Kind::Int8
+                                                        : sizeof(T) == 2 ? Kind::Int16
+                                                        : sizeof(T) == 4 ? Kind::Int32
+                                                                         : Kind::Int64)
+                                                     : (sizeof(T) == 1   ? Kind::UInt8
+                                                        : sizeof(T) == 2 ? Kind::UInt16
+                                                        : sizeof(T) == 4 ? Kind::UInt32
+                                                                         : Kind::UInt64);
+
+template <class T>
+constexpr Type Make();
+
+// How a type is described: by a specialisation here, or as a number, a record or text.
+template <class T>
+struct Describe;
+
+}  // namespace reflect
+
+template <class T>
+inline constexpr Type TypeOf = reflect::Make<T>();
+
+namespace reflect {
+
+template <class T>
+constexpr Type Items(Kind kind) {
+  using Item = typename T::value_type;
+  Type type{kind};
+  type.Item = &TypeOf<Item>;
+  type.ItemSize = sizeof(Item);
+  type.Get = [](const void* value) -> Type::Contents {
+    auto& list = *static_cast<const T*>(value);
+    bool isNull = false;
+    if constexpr (requires { list.IsNull(); }) isNull = list.IsNull();
+    return {list.data(), list.size(), isNull};
+  };
+  type.Resize = [](void* value, size_t size) -> void* {
+    auto& list = *static_cast<T*>(value);
+    if constexpr (requires { list.Edit(); }) {
+      list.Resize(size);
+      return list.Edit().begin();
+    } else {
+      list.resize(size);
+      return list.data();
+    }
+  };
+  return type;
+}
+
+template <class T>
+struct Describe<Seq<T>> {
+  static constexpr Type type = Items<Seq<T>>(std::is_same_v<T, uint8_t> ? Kind::Bytes : Kind::List);
+};
+template <class T>
+struct Describe<std::vector<T>> {
+  static constexpr Type type = Items<std::vector<T>>(Kind::List);
+};
+
+template <class K, class V>
+struct Describe<Dict<K, V>> {
+  static constexpr Type type = [] {
+    Type type{Kind::Map};
+    type.Item = &TypeOf<V>;
+    type.Get = [](const void* value) -> Type::Contents {
+      auto& map = *static_cast<const Dict<K, V>*>(value);
+      return {nullptr, map.size(), map.IsNull()};
+    };
+    type.Resize = [](void* value, size_t) -> void* {
+      static_cast<Dict<K, V>*>(value)->Clear();
+      return nullptr;
+    };
+    type.ForEach = [](const void* map, const ValueCall& key, const ValueCall& value) {
+      for (auto& item : *static_cast<const Dict<K, V>*>(map)) {
+        key(TypeOf<K>, const_cast<K*>(&item.first));
+        value(TypeOf<V>, const_cast<V*>(&item.second));
+      }
+    };
+    type.Put = [](void* map, const ValueCall& fill) -> void* {
+      K key{};
+      fill(TypeOf<K>, &key);
+      return &static_cast<Dict<K, V>*>(map)->Set(static_cast<K&&>(key), V());
+    };
+    return type;
+  }();
+};
+
+template <class T, class Item>
+constexpr Type Nullable(void* (*make)(void*, size_t)) {
+  Type type{Kind::Nullable};
+  type.Item = &TypeOf<Item>;
+  type.Get = [](const void* value) -> Type::Contents {
+    auto& item = *static_cast<const T*>(value);
+    return {item ? &*item : nullptr, item ? 1u : 0u, !item};
+  };
+  type.Resize = make;
+  return type;
+}
+template <class T>
+struct Describe<Ref<T>> {
+  static constexpr Type type =
+      Nullable<Ref<T>, T>([](void* value, size_t) -> void* { return (*static_cast<Ref<T>*>(value) = Ref<T>::New()).get(); });
+};
+template <class T>
+struct Describe<std::optional<T>> {
+  static constexpr Type type =
+      Nullable<std::optional<T>, T>([](void* value, size_t) -> void* { return &static_cast<std::optional<T>*>(value)->emplace(); });
+};
+
+template <class T>
+constexpr Type Make() {
+  Type type{Kind::Record};
+  if constexpr (std::is_same_v<T, bool>) {
+    type.Kind = Kind::Bool;
+  } else if constexpr (std::is_enum_v<T>) {
+    type.Kind = kNumber<std::underlying_type_t<T>>;
+    if constexpr (NamedEnum<T>) type.Enum = EnumInfoOf<T>;
+  } else if constexpr (std::is_arithmetic_v<T>) {
+    type.Kind = kNumber<T>;
+  } else if constexpr (std::is_same_v<T, Str>) {
+    type.Kind = Kind::Str;
+  } else if constexpr (std::is_same_v<T, std::string>) {
+    type.Kind = Kind::String;
+  } else if constexpr (std::is_same_v<T, DateTime>) {
+    type.Kind = Kind::DateTime;
+  } else if constexpr (std::is_same_v<T, Reserved>) {
+    type.Kind = Kind::Reserved;
+  } else if constexpr (requires { Describe<T>::type; }) {
+    type = Describe<T>::type;
+  } else if constexpr (requires(T & record, int& visitor) { record.fields(visitor); }) {
+    type.Name = NameOf<T>();
+    type.Record = RecordOf<T>;
+    type.Reset = [](void* value) { ResetRecord(RecordOf<T>(), value); };
+    return type;
+  } else {
+    static_assert(
+        requires(std::string & out, T & value) { AppendText(out, value, out), TryParse(out, value); },
+        "a record needs FIELDS; other types a text of their own: AppendText and TryParse beside the type");
+    type.Kind = Kind::Computed;
+    type.Read = [](const void* value, const ValueCall& use) {
+      std::string text;
+      AppendText(text, *static_cast<const T*>(value), std::string_view());
+      use(TypeOf<std::string>, &text);
+    };
+    type.Write = [](void* value, const ValueCall& fill) {
+      std::string text;
+      fill(TypeOf<std::string>, &text);
+      if (!TryParse(text, *static_cast<T*>(value))) ThrowBadText(text);
+    };
+  }
+  type.Reset = Reset<T>;
+  return type;
+}
+
+struct Member {
+  const void* place;
+  const Type* type;
+};
+
+// What a record's fields() and computed() are called with.
+class Builder {
+ public:
+  Builder(const void* whole, RecordInfo& record) : whole_(static_cast<const char*>(whole)), record_(record) {}
+
+  template <class... M>
+  void operator()(const char* names, M&... members) {
+    const Member list[] = {{&members, &TypeOf<M>}...};
+    Add(names, list, sizeof...(M));
+  }
+
+ private:
+  void Add(const char* names, const Member* members, size_t count);
+
+  const char* whole_;
+  RecordInfo& record_;
+};
+
+template <class T>
+struct ComputedBuilder {
+  RecordInfo& record;
+
+  template <class Get, class Set>
+  void operator()(const char* name, Get, Set) {
+    using Value = decltype(Get()(std::declval<const T&>()));
+    static constexpr Type type = [] {
+      Type type{Kind::Computed};
+      type.Read = [](const void* record, const ValueCall& use) {
+        Value value = Get()(*static_cast<const T*>(record));
+        use(TypeOf<Value>, &value);
+      };
+      if constexpr (std::is_invocable_v<Set, T&, const Value&>) {
+        type.Write = [](void* record, const ValueCall& fill) {
+          Value value{};
+          fill(TypeOf<Value>, &value);
+          Set()(*static_cast<T*>(record), value);
+        };
+      }
+      return type;
+    }();
+    record.Computed.push_back({name, 0, Kind::Computed, &type});
+  }
+};
+
+}  // namespace reflect
+
+// Made at the first call. Offsets are taken from a whole live object, so that
+// bases and virtual functions don't disturb them.
+template <class T>
+const RecordInfo& RecordOf() {
+  static const RecordInfo& info = *[] {
+    auto* record = new RecordInfo;
+    T whole;
+    reflect::Builder builder(&whole, *record);
+    whole.fields(builder);
+    if constexpr (requires(int& visitor) { T::computed(visitor); }) {
+      reflect::ComputedBuilder<T> computed{*record};
+      T::computed(computed);
+    }
+    return record;
+  }();
+  return info;
+}
+
+}  // namespace base
