@@ -1,5 +1,6 @@
 // A nullable record on the heap that may have several holders, who all see its
-// changes: records in records. -> and * throw NullError when it is null.
+// changes: records in records. -> and * throw NullError when it is null. A type that
+// derives from Counted counts itself: any plain pointer to it makes a new Ref.
 #pragma once
 
 #include <new>
@@ -17,14 +18,31 @@ class Ref {
   template <class... Args>
   static Ref New(Args&&... args) {
     static_assert(alignof(T) <= alignof(Counted));
-    struct Box : Counted {
-      explicit Box(Args&&... a) : value{static_cast<Args&&>(a)...} {}
-      alignas(Counted) T value;
-    };
-    auto* box = new Box(static_cast<Args&&>(args)...);
-    box->destroy = [](Counted* rep) noexcept { delete static_cast<Box*>(rep); };
-    return Ref(CountedHandle(box), &box->value);
+    if constexpr (__is_base_of(Counted, T)) {
+      auto* value = new T(static_cast<Args&&>(args)...);
+      value->destroy = [](Counted* rep) noexcept { delete static_cast<T*>(rep); };
+      return Ref(CountedHandle(value), value);
+    } else {
+      struct Box : Counted {
+        explicit Box(Args&&... a) : value{static_cast<Args&&>(a)...} {}
+        alignas(Counted) T value;
+      };
+      auto* box = new Box(static_cast<Args&&>(args)...);
+      box->destroy = [](Counted* rep) noexcept { delete static_cast<Box*>(rep); };
+      return Ref(CountedHandle(box), &box->value);
+    }
   }
+
+  template <class U>
+  requires requires(U* u, T*& t, Counted*& c) { t = u, c = u; }
+  Ref(U* value) noexcept : value_(value) {
+    if (!value) return;
+    ++value->refs;
+    handle_ = CountedHandle(static_cast<Counted*>(value));
+  }
+  template <class U>
+  requires requires(U* u, T*& t, Counted*& c) { t = u, c = u; }
+  Ref(Ptr<U> value) noexcept : Ref(value.get()) {}
 
   // A record is also held as its base record.
   template <class U>

@@ -122,6 +122,22 @@ TEST(Ref, HoldersSeeOneRecordAndNullThrows) {
   EXPECT_THROW(Ptr<Node>()->Value = 1, NullError);
 }
 
+TEST(Ref, APointerToACountedTypeHoldsIt) {
+  struct Base : Counted {};
+  struct Row : Base {
+    explicit Row(bool& g) : gone(g) {}
+    ~Row() { gone = true; }
+    bool& gone;
+  };
+  bool gone = false;
+  Ref<Row> first = Ref<Row>::New(gone);
+  Ref<Base> second(Ptr<Row>(first.get()));
+  first = nullptr;
+  EXPECT_FALSE(gone);
+  second = nullptr;
+  EXPECT_TRUE(gone);
+}
+
 TEST(Enum, KeepsOrderAliasesAndExpressions) {
   EXPECT_EQ(EnumName(Late::Y), "Y");
   EXPECT_EQ(EnumName(Holder::Mark::Q), "Q");
