@@ -3,6 +3,7 @@
 #include <charconv>
 #include <string>
 
+#include "base/DateTime.h"
 #include "base/Errors.h"
 #include "base/Format.h"
 #include "base/Numbers.h"
@@ -195,6 +196,9 @@ bool ToBoolOrDefault(string_view value, bool defaultValue) {
   bool result;
   return TryParse(value, result) ? result : defaultValue;
 }
+
+TimeSpan ToTimeSpan(string_view value) { return TimeSpan::Parse(value); }
+DateTime ToDateTime(string_view value) { return DateTime::Parse(value); }
 
 int32_t ToColorRGB(string_view value) {
   RequireText(value, "'property' was null or empty");
