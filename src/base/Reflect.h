@@ -163,6 +163,7 @@ constexpr Type Items(Kind kind) {
   type.Resize = [](void* value, size_t size) -> void* {
     auto& list = *static_cast<T*>(value);
     if constexpr (requires { list.Edit(); }) {
+      if (size == 0) return list = T(empty), nullptr;
       list.Resize(size);
       return list.Edit().begin();
     } else {

@@ -3,6 +3,7 @@
 #include <unicode/uchar.h>
 
 #include <algorithm>
+#include <cstring>
 
 #include "base/Errors.h"
 
@@ -66,6 +67,8 @@ char32_t Upper(char32_t c) noexcept {
   return KeepForeign(c, u_toupper(static_cast<UChar32>(c)));
 }
 
+char32_t Same(char32_t c) noexcept { return c; }
+
 template <char32_t (*Map)(char32_t) noexcept>
 std::string MapCharacters(std::string_view text) {
   std::string out;
@@ -87,6 +90,19 @@ std::vector<std::string_view> SplitBy(std::string_view text, Separator separator
 }
 
 }  // namespace
+
+std::string_view WellFormed(std::string_view text, std::string& mended) {
+  std::string_view rest = text;
+  while (!rest.empty()) {
+    uint64_t block;
+    if (rest.size() >= sizeof block && (std::memcpy(&block, rest.data(), sizeof block), !(block & 0x8080808080808080))) {
+      rest.remove_prefix(sizeof block);
+    } else if (TakeCharacter(rest) == kReplacement) {
+      return mended = MapCharacters<Same>(text);
+    }
+  }
+  return text;
+}
 
 void AppendUtf8(std::string& out, char32_t c) {
   if (c > 0x10FFFF || (c >= 0xD800 && c <= 0xDFFF)) c = kReplacement;

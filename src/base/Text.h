@@ -13,6 +13,8 @@ namespace base {
 // Each ill-formed piece becomes U+FFFD.
 std::u16string ToUtf16(std::string_view text);
 std::string ToUtf8(std::u16string_view text);
+// The text itself, or a copy in `mended` where a piece is ill-formed.
+std::string_view WellFormed(std::string_view text, std::string& mended);
 void AppendUtf8(std::string& out, char32_t character);
 
 size_t Utf16Length(std::string_view text) noexcept;
