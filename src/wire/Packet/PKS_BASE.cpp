@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "wire/Packet/PacketClass.h"
+#include "wire/Packet/PacketList.h"
 
 namespace Packet {
 
@@ -23,7 +24,7 @@ Str PKS_BASE::ToString() const {
 }
 
 Ref<PKS_BASE> PKS_BASE::Clone() {
-  const PacketClass* known = PacketClass::Find(typeid(*this));
+  const PacketClass* known = PacketList::Find(typeid(*this));
   return known ? known->Copy(*this) : nullptr;
 }
 

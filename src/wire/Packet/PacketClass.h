@@ -15,18 +15,12 @@ struct Type;
 namespace Packet {
 
 struct PacketClass {
-  static constexpr uint16_t Count = 296;  // their ids are 1 to Count
-
   uint16_t Id;
   std::string_view Name;
   const std::type_info* Info;
   const base::Type* Fields;
   Ref<PKS_BASE> (*Make)();
   Ref<PKS_BASE> (*Copy)(const PKS_BASE& packet);
-
-  // Null for an id or a type that is no packet class.
-  static const PacketClass* Find(uint16_t id);
-  static const PacketClass* Find(const std::type_info& type);
 };
 
 // The headers of Message/. Each one's source file describes its classes, so that the

@@ -1,0 +1,44 @@
+// Packets as message bodies: their fields in MessagePack, scrambled with a key that
+// both sides share.
+#pragma once
+
+#include <string_view>
+#include <typeinfo>
+
+#include "wire/Packet/PKS_BASE.h"
+#include "wire/SocketLib/SocketData.h"
+
+namespace Packet {
+
+struct PacketClass;
+
+namespace Serializer {
+
+inline constexpr size_t KeySize = 37;
+// Replaces the built-in key. Once, before the first packet; an ArgumentError for another size.
+void SetKey(std::string_view key);
+
+// Each packet that is written or read gives a line in the log.
+extern bool EnablePacketLog;
+
+SocketLib::SocketData Serialize(const void* packet, const std::type_info& type);
+void Parse(std::string_view body, void* packet, const std::type_info& type);
+
+// The packet as a T: name its own class. For a class without an id the result is empty and has the id 0, which
+// sockets refuse.
+template <class T>
+SocketLib::SocketData Serialize(const T& packet) {
+  return Serialize(&packet, typeid(T));
+}
+
+// What doesn't decode is an Error. The body stays as it is.
+template <class T>
+T Parse(std::string_view body) {
+  T packet;
+  Parse(body, &packet, typeid(T));
+  return packet;
+}
+Ref<PKS_BASE> Parse(std::string_view body, const PacketClass& type);
+
+}  // namespace Serializer
+}  // namespace Packet

@@ -1,0 +1,33 @@
+// Collects the log's lines while it lives, from any thread: "E Logger: text".
+#pragma once
+
+#include <mutex>
+#include <string>
+
+#include "foundation/Logger/Log.h"
+
+class LogLines : public Logger::DefaultLogger {
+ public:
+  LogLines() { Logger::Log::logger(this); }
+  ~LogLines() override { Logger::Log::logger(nullptr); }
+
+  void Info(std::string_view name, std::string_view format, Logger::LogArgs args) override { Add('I', name, format, args); }
+  void Warn(std::string_view name, std::string_view format, Logger::LogArgs args) override { Add('W', name, format, args); }
+  void Error(std::string_view name, std::string_view format, Logger::LogArgs args) override { Add('E', name, format, args); }
+  void Fatal(std::string_view name, std::string_view format, Logger::LogArgs args) override { Add('F', name, format, args); }
+
+  // What came since the last call.
+  std::string Take() {
+    std::lock_guard guard(lock_);
+    return std::exchange(text_, "");
+  }
+
+ private:
+  void Add(char level, std::string_view name, std::string_view format, Logger::LogArgs args) {
+    std::lock_guard guard(lock_);
+    text_ += level + (' ' + std::string(name)) + ": " + FormatV(format, args.begin(), args.size()) + '\n';
+  }
+
+  std::mutex lock_;
+  std::string text_;
+};
