@@ -38,7 +38,7 @@ class OrderedTable {
     Iter() = default;
     Iter(Table* table, int32_t place) : table_(table), place_(place) {}
     template <class T2, class I2>
-    Iter(const Iter<T2, I2>& other) : table_(other.table_), place_(other.place_) {}
+    requires std::is_convertible_v<I2*, I*> Iter(const Iter<T2, I2>& other) : table_(other.table_), place_(other.place_) {}
     I& operator*() const { return table_->entries_[place_].item; }
     I* operator->() const { return &**this; }
     Iter& operator++() {

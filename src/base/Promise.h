@@ -2,8 +2,10 @@
 // whoever holds one may settle it, once; settling again does nothing.
 //
 //   Promise<Reply> promise;                       // pending
-//   promise.Then([](const Reply& r) { ... })      // a promise of what the handler returns;
-//       .Catch([](const std::exception& e) {...}) // a returned promise is waited for
+//   promise.Then([](const Reply& reply) { ... })  // a promise of what the handler returns
+//       .Catch([](const std::exception& error) { ... });
+//
+// A promise that a handler returns is waited for.
 //
 // Handlers run inside the call that settles, in the order in which they were
 // added, and at once on a settled promise. What a handler throws rejects the
