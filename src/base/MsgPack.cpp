@@ -40,86 +40,103 @@ void Writer::Grow(size_t size) {
   end_ = larger + capacity;
 }
 
-inline void Writer::Byte(uint8_t value) {
-  Room(1);
-  *at_++ = value;
-}
+namespace {
 
+// These write a number to where there is room for the longest one, and give the
+// place behind it.
+constexpr size_t kLongestNumber = 9;
+
+// Fixed widths behind branches, since a width worked out would make each number
+// wait for the one before it.
 template <class T>
-inline void Writer::Number(uint8_t code, T value) {
-  Room(1 + sizeof(T));
+inline uint8_t* PutCoded(uint8_t* at, int code, T value) {
   value = Swapped(value);
-  *at_ = code;
-  std::memcpy(at_ + 1, &value, sizeof(T));
-  at_ += 1 + sizeof(T);
+  *at = static_cast<uint8_t>(code);
+  std::memcpy(at + 1, &value, sizeof value);
+  return at + 1 + sizeof value;
+}
+inline uint8_t* PutUInt(uint8_t* at, uint64_t value) {
+  if (value < 0x80) return *at = static_cast<uint8_t>(value), at + 1;
+  if (value <= UINT8_MAX) return PutCoded(at, 0xCC, static_cast<uint8_t>(value));
+  if (value <= UINT16_MAX) return PutCoded(at, 0xCD, static_cast<uint16_t>(value));
+  if (value <= UINT32_MAX) return PutCoded(at, 0xCE, static_cast<uint32_t>(value));
+  return PutCoded(at, 0xCF, value);
+}
+inline uint8_t* PutInt(uint8_t* at, int64_t value) {
+  if (value >= 0) return PutUInt(at, static_cast<uint64_t>(value));
+  if (value >= -32) return *at = static_cast<uint8_t>(value), at + 1;
+  if (value >= INT8_MIN) return PutCoded(at, 0xD0, static_cast<uint8_t>(value));
+  if (value >= INT16_MIN) return PutCoded(at, 0xD1, static_cast<uint16_t>(value));
+  if (value >= INT32_MIN) return PutCoded(at, 0xD2, static_cast<uint32_t>(value));
+  return PutCoded(at, 0xD3, static_cast<uint64_t>(value));
+}
+inline uint8_t* PutFloat(uint8_t* at, float value) { return PutCoded(at, 0xCA, std::bit_cast<uint32_t>(value)); }
+inline uint8_t* PutDouble(uint8_t* at, double value) { return PutCoded(at, 0xCB, std::bit_cast<uint64_t>(value)); }
+
+}  // namespace
+
+inline void Writer::Byte(uint8_t value) {
+  *Room(1) = value;
+  ++at_;
 }
 
-inline void Writer::Length(size_t length, uint8_t code8, uint8_t code16) {
-  if (length <= UINT8_MAX && code8) return Number(code8, static_cast<uint8_t>(length));
-  if (length <= UINT16_MAX) return Number(code16, static_cast<uint16_t>(length));
+// Lengths and counts have a code for each width, the one for 2 bytes being `code`;
+// counts have none for 1 byte.
+inline void Writer::Length(size_t length, int code, bool isCount) {
+  uint8_t* at = Room(kLongestNumber);
   if (length > UINT32_MAX) throw OverflowError();
-  Number(static_cast<uint8_t>(code16 + 1), static_cast<uint32_t>(length));
+  if (length <= UINT8_MAX && !isCount) {
+    at_ = PutCoded(at, code - 1, static_cast<uint8_t>(length));
+  } else if (length <= UINT16_MAX) {
+    at_ = PutCoded(at, code, static_cast<uint16_t>(length));
+  } else {
+    at_ = PutCoded(at, code + 1, static_cast<uint32_t>(length));
+  }
 }
 
 inline void Writer::Raw(std::string_view bytes) {
   if (bytes.empty()) return;
-  Room(bytes.size());
-  std::memcpy(at_, bytes.data(), bytes.size());
+  std::memcpy(Room(bytes.size()), bytes.data(), bytes.size());
   at_ += bytes.size();
 }
 
 void Writer::Nil() { Byte(0xC0); }
 void Writer::Bool(bool value) { Byte(value ? 0xC3 : 0xC2); }
 
-void Writer::UInt(uint64_t value) {
-  if (value < 0x80) return Byte(static_cast<uint8_t>(value));
-  if (value <= UINT8_MAX) return Number(0xCC, static_cast<uint8_t>(value));
-  if (value <= UINT16_MAX) return Number(0xCD, static_cast<uint16_t>(value));
-  if (value <= UINT32_MAX) return Number(0xCE, static_cast<uint32_t>(value));
-  Number(0xCF, value);
-}
-
-void Writer::Int(int64_t value) {
-  if (value >= 0) return UInt(static_cast<uint64_t>(value));
-  if (value >= -32) return Byte(static_cast<uint8_t>(value));
-  if (value >= INT8_MIN) return Number(0xD0, static_cast<uint8_t>(value));
-  if (value >= INT16_MIN) return Number(0xD1, static_cast<uint16_t>(value));
-  if (value >= INT32_MIN) return Number(0xD2, static_cast<uint32_t>(value));
-  Number(0xD3, static_cast<uint64_t>(value));
-}
-
-void Writer::Float(float value) { Number(0xCA, std::bit_cast<uint32_t>(value)); }
-void Writer::Double(double value) { Number(0xCB, std::bit_cast<uint64_t>(value)); }
+void Writer::UInt(uint64_t value) { at_ = PutUInt(Room(kLongestNumber), value); }
+void Writer::Int(int64_t value) { at_ = PutInt(Room(kLongestNumber), value); }
+void Writer::Float(float value) { at_ = PutFloat(Room(kLongestNumber), value); }
+void Writer::Double(double value) { at_ = PutDouble(Room(kLongestNumber), value); }
 
 void Writer::Text(std::string_view value) {
   if (value.size() < 32) {
     Byte(static_cast<uint8_t>(0xA0 | value.size()));
   } else {
-    Length(value.size(), 0xD9, 0xDA);
+    Length(value.size(), 0xDA);
   }
   Raw(value);
 }
 
 void Writer::Bytes(std::string_view value) {
-  Length(value.size(), 0xC4, 0xC5);
+  Length(value.size(), 0xC5);
   Raw(value);
 }
 
 void Writer::Array(size_t count) {
   if (count < 16) return Byte(static_cast<uint8_t>(0x90 | count));
-  Length(count, 0, 0xDC);
+  Length(count, 0xDC, true);
 }
 
 void Writer::Map(size_t count) {
   if (count < 16) return Byte(static_cast<uint8_t>(0x80 | count));
-  Length(count, 0, 0xDE);
+  Length(count, 0xDE, true);
 }
 
 void Writer::Extension(int8_t type, std::string_view value) {
   if (value.size() <= 16 && std::has_single_bit(value.size())) {
     Byte(static_cast<uint8_t>(0xD4 + std::countr_zero(value.size())));
   } else {
-    Length(value.size(), 0xC7, 0xC8);
+    Length(value.size(), 0xC8);
   }
   Byte(static_cast<uint8_t>(type));
   Raw(value);
@@ -148,17 +165,17 @@ void Writer::Time(DateTime value) {
   Extension(kTimestamp, {bytes, size});
 }
 
-void Reader::Fail(const char* wanted) const {
-  throw FormatError("MessagePack: no " + std::string(wanted) + " before byte " + std::to_string(Position()));
+void Reader::Fail(Reader at, const char* wanted) {
+  throw FormatError("MessagePack: no " + std::string(wanted) + " before byte " + std::to_string(at.Position()));
 }
 
 inline uint8_t Reader::Take() {
-  if (at_ == end_) Fail("more bytes");
+  if (at_ == end_) Fail(*this, "more bytes");
   return *at_++;
 }
 
 inline std::string_view Reader::Take(size_t size) {
-  if (size > Left()) Fail("more bytes");
+  if (size > Left()) Fail(*this, "more bytes");
   at_ += size;
   return {reinterpret_cast<const char*>(at_ - size), size};
 }
@@ -183,7 +200,7 @@ bool Reader::Nil() {
 
 bool Reader::Bool() {
   const uint8_t code = Take();
-  if ((code | 1) != 0xC3) Fail("boolean");
+  if ((code | 1) != 0xC3) Fail(*this, "boolean");
   return code & 1;
 }
 
@@ -194,7 +211,7 @@ inline uint64_t Reader::Integer(bool& negative) {
   if (code < 0x80) return code;
   int64_t value = static_cast<int8_t>(code);
   if (code < 0xE0) {
-    if (code < 0xCC || code > 0xD3) Fail("integer");
+    if (code < 0xCC || code > 0xD3) Fail(*this, "integer");
     const size_t width = size_t{1} << (code & 3);
     const uint64_t bits = Number(width);
     if (code < 0xD0) return bits;
@@ -208,14 +225,14 @@ inline uint64_t Reader::Integer(bool& negative) {
 int64_t Reader::Int(int64_t min, int64_t max) {
   bool negative;
   const auto value = static_cast<int64_t>(Integer(negative));
-  if (negative != (value < 0) || value < min || value > max) Fail("integer that fits");
+  if (negative != (value < 0) || value < min || value > max) Fail(*this, "integer that fits");
   return value;
 }
 
 uint64_t Reader::UInt(uint64_t max) {
   bool negative;
   const uint64_t value = Integer(negative);
-  if (negative || value > max) Fail("integer that fits");
+  if (negative || value > max) Fail(*this, "integer that fits");
   return value;
 }
 
@@ -236,36 +253,36 @@ float Reader::Float() { return static_cast<float>(Double()); }
 std::string_view Reader::Text() {
   const uint8_t code = Take();
   if ((code & 0xE0) == 0xA0) return Take(code & 0x1F);
-  if (code < 0xD9 || code > 0xDB) Fail("text");
+  if (code < 0xD9 || code > 0xDB) Fail(*this, "text");
   return Take(Number(size_t{1} << (code - 0xD9)));
 }
 
 std::string_view Reader::Bytes() {
   const uint8_t code = Take();
-  if (code < 0xC4 || code > 0xC6) Fail("bytes");
+  if (code < 0xC4 || code > 0xC6) Fail(*this, "bytes");
   return Take(Number(size_t{1} << (code - 0xC4)));
 }
 
 size_t Reader::Array() {
   const uint8_t code = Take();
-  if ((code & 0xF0) != 0x90 && (code | 1) != 0xDD) Fail("array");
+  if ((code & 0xF0) != 0x90 && (code | 1) != 0xDD) Fail(*this, "array");
   const size_t count = code < 0xA0 ? code & 0x0F : Number(code == 0xDC ? 2 : 4);
-  if (count > Left()) Fail("array as long as announced");
+  if (count > Left()) Fail(*this, "array as long as announced");
   return count;
 }
 
 size_t Reader::Map() {
   const uint8_t code = Take();
-  if ((code & 0xF0) != 0x80 && (code | 1) != 0xDF) Fail("map");
+  if ((code & 0xF0) != 0x80 && (code | 1) != 0xDF) Fail(*this, "map");
   const size_t count = code < 0x90 ? code & 0x0F : Number(code == 0xDE ? 2 : 4);
-  if (count > Left() / 2) Fail("map as long as announced");
+  if (count > Left() / 2) Fail(*this, "map as long as announced");
   return count;
 }
 
 std::string_view Reader::Extension(int8_t& type) {
   const uint8_t code = Take();
   const bool fixed = code >= 0xD4 && code <= 0xD8;
-  if (!fixed && (code < 0xC7 || code > 0xC9)) Fail("extension");
+  if (!fixed && (code < 0xC7 || code > 0xC9)) Fail(*this, "extension");
   const size_t size = fixed ? size_t{1} << (code - 0xD4) : Number(size_t{1} << (code - 0xC7));
   type = static_cast<int8_t>(Take());
   return Take(size);
@@ -287,13 +304,13 @@ DateTime Reader::Time() {
     nanoseconds = parts.Number(4);
     seconds = static_cast<int64_t>(parts.Number(8));
   } else {
-    Fail("timestamp");
+    Fail(*this, "timestamp");
   }
   int64_t ticks;
   if (nanoseconds > 999'999'999 || __builtin_mul_overflow(seconds, TimeSpan::TicksPerSecond, &ticks) ||
       __builtin_add_overflow(ticks, DateTime::UnixEpochTicks + static_cast<int64_t>(nanoseconds / kNanosecondsPerTick), &ticks) ||
       ticks < 0 || ticks > DateTime::MaxTicks)
-    Fail("timestamp that fits");
+    Fail(*this, "timestamp that fits");
   return DateTime(ticks, DateTimeKind::Utc);
 }
 
@@ -304,7 +321,7 @@ void Reader::Skip() {
   for (size_t left = 1; left > 0; --left) {
     const uint8_t code = Take();
     if (code < 0x80 || code >= 0xE0) continue;
-    if (code == 0xC1) Fail("value");
+    if (code == 0xC1) Fail(*this, "value");
     size_t bytes = 0, values = 0;
     if (code < 0xA0) {
       values = code & 0x0F;
@@ -316,18 +333,72 @@ void Reader::Skip() {
     }
     if (code < 0x90 || code >= 0xDE) values *= 2;
     Take(bytes);
-    if (values > Left()) Fail("value as long as announced");
+    if (values > Left()) Fail(*this, "value as long as announced");
     left += values;
   }
 }
 
 namespace {
 
-void Put(Writer& writer, Kind kind, const Type& type, const void* value);
+template <class T>
+const T& As(const void* value) noexcept {
+  return *static_cast<const T*>(value);
+}
 
-void PutRecord(Writer& writer, const RecordInfo& record, const void* value) {
-  writer.Array(record.Fields.size());
-  for (const Field& field : record.Fields) Put(writer, field.Kind, *field.Of, static_cast<const char*>(value) + field.Offset);
+// Numbers are what records mostly hold. They go straight from field to buffer;
+// null for any other kind.
+inline uint8_t* PutNumber(uint8_t* at, Kind kind, const void* value) {
+  switch (kind) {
+    case Kind::Bool:
+      return *at = As<bool>(value) ? 0xC3 : 0xC2, at + 1;
+    case Kind::Int8:
+      return PutInt(at, As<int8_t>(value));
+    case Kind::Int16:
+      return PutInt(at, As<int16_t>(value));
+    case Kind::Int32:
+      return PutInt(at, As<int32_t>(value));
+    case Kind::Int64:
+      return PutInt(at, As<int64_t>(value));
+    case Kind::UInt8:
+      return PutUInt(at, As<uint8_t>(value));
+    case Kind::UInt16:
+      return PutUInt(at, As<uint16_t>(value));
+    case Kind::UInt32:
+      return PutUInt(at, As<uint32_t>(value));
+    case Kind::UInt64:
+      return PutUInt(at, As<uint64_t>(value));
+    case Kind::Float:
+      return PutFloat(at, As<float>(value));
+    case Kind::Double:
+      return PutDouble(at, As<double>(value));
+    default:
+      return nullptr;
+  }
+}
+
+void PutOther(Writer& writer, const Type& type, const void* value);
+
+void Put(Writer& writer, const Type& type, const void* value) {
+  if (uint8_t* end = PutNumber(writer.Room(kLongestNumber), type.Kind, value)) return writer.Used(end);
+  PutOther(writer, type, value);
+}
+
+[[gnu::flatten]] void PutRecord(Writer& writer, const RecordInfo& record, const void* value) {
+  size_t left = record.Fields.size();
+  writer.Array(left);
+  uint8_t* at = writer.Room(left * kLongestNumber);
+  for (const Field& field : record.Fields) {
+    const void* place = static_cast<const char*>(value) + field.Offset;
+    --left;
+    if (uint8_t* end = PutNumber(at, field.Kind, place)) {
+      at = end;
+    } else {
+      writer.Used(at);
+      PutOther(writer, *field.Of, place);
+      at = writer.Room(left * kLongestNumber);
+    }
+  }
+  writer.Used(at);
 }
 
 void PutList(Writer& writer, const Type& type, const void* value) {
@@ -341,40 +412,13 @@ void PutList(Writer& writer, const Type& type, const void* value) {
     const RecordInfo& record = type.Item->Record();
     for (; item != end; item += type.ItemSize) PutRecord(writer, record, item);
   } else {
-    for (; item != end; item += type.ItemSize) Put(writer, type.Item->Kind, *type.Item, item);
+    for (; item != end; item += type.ItemSize) Put(writer, *type.Item, item);
   }
 }
 
-template <class T>
-const T& As(const void* value) noexcept {
-  return *static_cast<const T*>(value);
-}
-
-void Put(Writer& writer, Kind kind, const Type& type, const void* value) {
-  auto put = [&writer](const Type& type, const void* value) { Put(writer, type.Kind, type, value); };
-  switch (kind) {
-    case Kind::Bool:
-      return writer.Bool(As<bool>(value));
-    case Kind::Int8:
-      return writer.Int(As<int8_t>(value));
-    case Kind::Int16:
-      return writer.Int(As<int16_t>(value));
-    case Kind::Int32:
-      return writer.Int(As<int32_t>(value));
-    case Kind::Int64:
-      return writer.Int(As<int64_t>(value));
-    case Kind::UInt8:
-      return writer.UInt(As<uint8_t>(value));
-    case Kind::UInt16:
-      return writer.UInt(As<uint16_t>(value));
-    case Kind::UInt32:
-      return writer.UInt(As<uint32_t>(value));
-    case Kind::UInt64:
-      return writer.UInt(As<uint64_t>(value));
-    case Kind::Float:
-      return writer.Float(As<float>(value));
-    case Kind::Double:
-      return writer.Double(As<double>(value));
+[[gnu::noinline]] void PutOther(Writer& writer, const Type& type, const void* value) {
+  auto put = [&writer](const Type& type, const void* value) { Put(writer, type, value); };
+  switch (type.Kind) {
     case Kind::Str:
       return As<Str>(value).IsNull() ? writer.Nil() : writer.Text(As<Str>(value));
     case Kind::String:
@@ -398,15 +442,61 @@ void Put(Writer& writer, Kind kind, const Type& type, const void* value) {
       return PutRecord(writer, type.Record(), value);
     case Kind::Computed:
       return type.Read(value, put);
-    case Kind::Reserved:
+    default:
       return writer.Nil();
   }
 }
 
-void Get(Reader& reader, Kind kind, const Type& type, void* value, int depth);
+template <class T>
+bool GetInt(Reader& reader, void* value) {
+  using Limits = std::numeric_limits<T>;
+  if constexpr (std::is_signed_v<T>)
+    *static_cast<T*>(value) = static_cast<T>(reader.Int(Limits::min(), Limits::max()));
+  else
+    *static_cast<T*>(value) = static_cast<T>(reader.UInt(Limits::max()));
+  return true;
+}
 
-void GetRecord(Reader& reader, const RecordInfo& record, void* value, int depth) {
-  if (reader.Nil()) throw InvalidOperationError("typecode is null, struct not supported");
+// False for a kind that is no number.
+inline bool GetNumber(Reader& reader, Kind kind, void* value) {
+  switch (kind) {
+    case Kind::Bool:
+      return *static_cast<bool*>(value) = reader.Bool(), true;
+    case Kind::Int8:
+      return GetInt<int8_t>(reader, value);
+    case Kind::Int16:
+      return GetInt<int16_t>(reader, value);
+    case Kind::Int32:
+      return GetInt<int32_t>(reader, value);
+    case Kind::Int64:
+      return GetInt<int64_t>(reader, value);
+    case Kind::UInt8:
+      return GetInt<uint8_t>(reader, value);
+    case Kind::UInt16:
+      return GetInt<uint16_t>(reader, value);
+    case Kind::UInt32:
+      return GetInt<uint32_t>(reader, value);
+    case Kind::UInt64:
+      return GetInt<uint64_t>(reader, value);
+    case Kind::Float:
+      return *static_cast<float*>(value) = reader.Float(), true;
+    case Kind::Double:
+      return *static_cast<double*>(value) = reader.Double(), true;
+    default:
+      return false;
+  }
+}
+
+void GetOther(Reader& reader, const Type& type, void* value, int depth);
+
+void Get(Reader& reader, const Type& type, void* value, int depth) {
+  if (!GetNumber(reader, type.Kind, value)) GetOther(reader, type, value, depth);
+}
+
+// Flat, and on a copy of the reader, so that its place stays in a register.
+[[gnu::flatten]] void GetRecord(Reader& from, const RecordInfo& record, void* value, int depth) {
+  if (from.Nil()) throw InvalidOperationError("typecode is null, struct not supported");
+  Reader reader = from;
   size_t left = reader.Array();
   for (const Field& field : record.Fields) {
     void* place = static_cast<char*>(value) + field.Offset;
@@ -414,10 +504,20 @@ void GetRecord(Reader& reader, const RecordInfo& record, void* value, int depth)
       field.Of->Reset(place);
       continue;
     }
-    Get(reader, field.Kind, *field.Of, place, depth);
     --left;
+    if (GetNumber(reader, field.Kind, place)) continue;
+    from = reader;
+    GetOther(from, *field.Of, place, depth);
+    reader = from;
   }
-  for (; left > 0; --left) reader.Skip();
+  from = reader;
+  for (; left > 0; --left) from.Skip();
+}
+
+template <class T>
+void GetText(Reader& reader, void* value) {
+  std::string mended;
+  *static_cast<T*>(value) = reader.Nil() ? T() : T(WellFormed(reader.Text(), mended));
 }
 
 void GetList(Reader& reader, const Type& type, void* value, int depth) {
@@ -436,85 +536,45 @@ void GetList(Reader& reader, const Type& type, void* value, int depth) {
   do {
     room = std::min(count, std::max<size_t>(1024, room * 2));
     char* items = static_cast<char*>(type.Resize(value, room));
-    for (; done < room; ++done) Get(reader, type.Item->Kind, *type.Item, items + done * type.ItemSize, depth);
+    for (; done < room; ++done) Get(reader, *type.Item, items + done * type.ItemSize, depth);
   } while (room < count);
 }
 
-template <class T>
-void GetText(Reader& reader, void* value) {
-  std::string mended;
-  *static_cast<T*>(value) = reader.Nil() ? T() : T(WellFormed(reader.Text(), mended));
-}
-
-template <class T>
-void GetInt(Reader& reader, void* value) {
-  *static_cast<T*>(value) = static_cast<T>(reader.Int(std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
-}
-template <class T>
-void GetUInt(Reader& reader, void* value) {
-  *static_cast<T*>(value) = static_cast<T>(reader.UInt(std::numeric_limits<T>::max()));
-}
-
-void Get(Reader& reader, Kind kind, const Type& type, void* value, int depth) {
-  auto get = [&reader, depth](const Type& type, void* value) { Get(reader, type.Kind, type, value, depth - 1); };
-  if (kind >= Kind::Bytes && depth == 0) throw FormatError("MessagePack: nested too deep");
-  switch (kind) {
-    case Kind::Bool:
-      *static_cast<bool*>(value) = reader.Bool();
-      break;
-    case Kind::Int8:
-      return GetInt<int8_t>(reader, value);
-    case Kind::Int16:
-      return GetInt<int16_t>(reader, value);
-    case Kind::Int32:
-      return GetInt<int32_t>(reader, value);
-    case Kind::Int64:
-      return GetInt<int64_t>(reader, value);
-    case Kind::UInt8:
-      return GetUInt<uint8_t>(reader, value);
-    case Kind::UInt16:
-      return GetUInt<uint16_t>(reader, value);
-    case Kind::UInt32:
-      return GetUInt<uint32_t>(reader, value);
-    case Kind::UInt64:
-      return GetUInt<uint64_t>(reader, value);
-    case Kind::Float:
-      *static_cast<float*>(value) = reader.Float();
-      break;
-    case Kind::Double:
-      *static_cast<double*>(value) = reader.Double();
-      break;
+[[gnu::noinline]] void GetOther(Reader& reader, const Type& type, void* value, int depth) {
+  if (depth-- == 0) throw FormatError("MessagePack: nested too deep");
+  auto get = [&reader, depth](const Type& type, void* value) { Get(reader, type, value, depth); };
+  switch (type.Kind) {
     case Kind::Str:
       return GetText<Str>(reader, value);
     case Kind::String:
       return GetText<std::string>(reader, value);
     case Kind::DateTime:
       *static_cast<DateTime*>(value) = reader.Time();
-      break;
+      return;
     case Kind::Bytes:
     case Kind::List:
-      return GetList(reader, type, value, depth - 1);
+      return GetList(reader, type, value, depth);
     case Kind::Map:
       type.Reset(value);
       if (reader.Nil()) return;
       type.Resize(value, 0);
       for (size_t left = reader.Map(); left > 0; --left) get(*type.Item, type.Put(value, get));
-      break;
+      return;
     case Kind::Nullable:
       if (reader.Nil()) return type.Reset(value);
       return get(*type.Item, type.Resize(value, 1));
     case Kind::Record:
-      return GetRecord(reader, type.Record(), value, depth - 1);
+      return GetRecord(reader, type.Record(), value, depth);
     case Kind::Computed:
       return type.Write(value, get);
-    case Kind::Reserved:
+    default:
       return reader.Skip();
   }
 }
 
 }  // namespace
 
-void Encode(Writer& writer, const Type& type, const void* value) { Put(writer, type.Kind, type, value); }
-void Decode(Reader& reader, const Type& type, void* value) { Get(reader, type.Kind, type, value, MaxDepth); }
+void Encode(Writer& writer, const Type& type, const void* value) { Put(writer, type, value); }
+void Decode(Reader& reader, const Type& type, void* value) { Get(reader, type, value, MaxDepth); }
 
 }  // namespace base::MsgPack

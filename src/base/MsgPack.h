@@ -39,15 +39,17 @@ class Writer {
   // Local time is converted to UTC first.
   void Time(DateTime value);
 
- private:
-  void Room(size_t size) {
+  // The place behind what is written, with room for `size` bytes, and how far it was used.
+  uint8_t* Room(size_t size) {
     if (static_cast<size_t>(end_ - at_) < size) Grow(size);
+    return at_;
   }
+  void Used(uint8_t* end) noexcept { at_ = end; }
+
+ private:
   void Grow(size_t size);
   void Byte(uint8_t value);
-  template <class T>
-  void Number(uint8_t code, T value);
-  void Length(size_t length, uint8_t code8, uint8_t code16);
+  void Length(size_t length, int code, bool isCount = false);
   void Raw(std::string_view bytes);
 
   uint8_t *begin_ = nullptr, *at_ = nullptr, *end_ = nullptr;
@@ -87,7 +89,7 @@ class Reader {
   std::string_view Take(size_t size);
   uint64_t Number(size_t width);
   uint64_t Integer(bool& negative);
-  [[noreturn]] void Fail(const char* wanted) const;
+  [[noreturn]] static void Fail(Reader at, const char* wanted);
 
   const uint8_t *begin_, *at_, *end_;
 };
