@@ -22,6 +22,10 @@ class IIESWatchTarget;
 class IESClass;
 class IESTable;
 class IESObject;
+class IMessageHandler;
+class MessageBase;
+class MessageTarget;
+using IMessageTarget = MessageTarget;
 struct IESParseOptions;
 
 // Rows in order. A copy costs nothing and stays as it is when the table changes.

@@ -1,0 +1,13 @@
+// An ordinary map, open to everyone.
+#pragma once
+
+#include "zone/Contracts/Fwd.h"
+#include "zone/Contracts/IFieldMap.h"
+
+namespace ZoneServerLib::Contracts {
+
+class INormalFieldMap : public IFieldMap {
+ public:
+};
+
+}  // namespace ZoneServerLib::Contracts
