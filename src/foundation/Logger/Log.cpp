@@ -1,6 +1,7 @@
 #include "foundation/Logger/Log.h"
 
 #include "base/OrderedMap.h"
+#include "base/Promise.h"
 
 namespace Logger::Log {
 
@@ -14,6 +15,16 @@ OrderedMap<std::pair<Str, Str>, int32_t>& LogCounts() {
   return counts;
 }
 
+void LogUnhandled(const std::exception_ptr& error, const Str& name) {
+  try {
+    std::rethrow_exception(error);
+  } catch (const std::exception& e) {
+    Error("Promise", "Unhandled rejection of \"{0}\": {1}", name, e.what());
+  } catch (...) {
+    Error("Promise", "Unhandled rejection of \"{0}\"", name);
+  }
+}
+
 }  // namespace
 
 ILogger& logger() noexcept {
@@ -21,7 +32,10 @@ ILogger& logger() noexcept {
   return _logger ? *_logger : none;
 }
 
-void logger(ILogger* sink) noexcept { _logger = sink; }
+void logger(ILogger* sink) noexcept {
+  _logger = sink;
+  PromiseBase::OnUnhandled = sink ? LogUnhandled : nullptr;
+}
 
 bool EvaluateLoggingAttempt(int32_t maxCount, std::string_view loggerName, std::string_view format) {
   return LogCounts()[std::pair<Str, Str>(loggerName, format)] < maxCount;

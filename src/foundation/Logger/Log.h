@@ -8,7 +8,8 @@ namespace Logger::Log {
 
 ILogger& logger() noexcept;
 // The sink must stay until another one takes its place; null brings back the one that
-// drops everything. Install it before other threads log.
+// drops everything. Install it before other threads log. It also gets the rejections of
+// promises that nobody handles.
 void logger(ILogger* sink) noexcept;
 
 // True while fewer than maxCount lines of that logger name and format were counted.

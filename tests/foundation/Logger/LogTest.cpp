@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "base/DateTime.h"
+#include "base/Promise.h"
+#include "foundation/Logger/ConsoleLogger.h"
+#include "foundation/Logger/LatencyLogger.h"
 #include "foundation/Logger/Log.h"
 
 namespace Log = Logger::Log;
@@ -41,6 +45,33 @@ TEST(Log, CountedLinesStopAtTheirMaximum) {
   Log::InfoN("Other", 1, "line {0}", 7);
   Log::InfoN("Never", 0, "line {0}", 8);
   EXPECT_EQ(lines.text, "WCounted: line 0\nWCounted: line 1\nECounted: line 5\nIOther: line 7\n");
+}
+
+TEST(Log, GetsRejectionsThatNobodyHandles) {
+  Lines lines;
+  Promise<int>::Rejected(InvalidOperationError("no way"));
+  EXPECT_EQ(lines.text, "EPromise: Unhandled rejection of \"\": no way\n");
+}
+
+TEST(LatencyLogger, WritesOneLinePerCall) {
+  Lines lines;
+  const DateTime start(2024, 5, 1, 10, 0, 0), end = start.AddMilliseconds(250);
+  Logger::LatencyLogger::Log(start, end, 200, "Login");
+  EXPECT_EQ(lines.text, "");
+  Logger::LatencyLogger::EnableLatencyLog(true);
+  Logger::LatencyLogger::Log(start, end, 204, "Login");
+  Logger::LatencyLogger::Log(start, end, 300);
+  Logger::LatencyLogger::EnableLatencyLog(false);
+  EXPECT_EQ(lines.text,
+            "ILatencyLogger: 2024-05-01T10:00:00.000,2024-05-01T10:00:00.250,Login,True,250000\n"
+            "ILatencyLogger: 2024-05-01T10:00:00.000,2024-05-01T10:00:00.250,,False,250000\n");
+}
+
+TEST(ConsoleLogger, NamesTheLogger) {
+  testing::internal::CaptureStdout();
+  Logger::ConsoleLogger().Warn("Door", "{0} {{locked}}", {3});
+  Logger::ConsoleLogger().Info("Door", "{open}", {});
+  EXPECT_EQ(testing::internal::GetCapturedStdout(), "[Door] 3 {locked}\n[Door] {open}\n");
 }
 
 }  // namespace
