@@ -56,6 +56,9 @@ class BTNode : public Counted {
   // Children are read when the walk moves on from their parent.
   DepthFirst DepthFirstTraversal();
 
+  // A new node of that kind, without settings.
+  static Ref<BTNode> New(NodeKind kind);
+  // Copies the label and the children.
   static void DeepCloneCommon(const BTNode& from, BTNode& to);
 
   static void* operator new(size_t size) { return NodeArena::Allocate(size); }
@@ -64,11 +67,15 @@ class BTNode : public Counted {
  protected:
   explicit BTNode(NodeKind kind) : Kind(kind) {}
 
-  // For those who hold the list of children.
-  void Insert(NodeList& children, size_t index, Ref<BTNode> child);
+  void Insert(size_t index, Ref<BTNode> child);
   void RaiseStructureChanged();
+  // For the end of a node whose children others may still hold.
+  void LeaveChildren() noexcept;
 
  private:
+  // Never called for a leaf, whose list is shared.
+  NodeList& Writable() { return const_cast<NodeList&>(Children()); }
+
   BTNode* parent_ = nullptr;
 };
 
@@ -117,7 +124,7 @@ class DepthFirst {
   explicit DepthFirst(BTNode& root) : open_{&root} {}
 
   struct End {};
-  DepthFirst& begin() { return *this; }
+  DepthFirst begin() { return static_cast<DepthFirst&&>(*this); }
   End end() const { return {}; }
   BTNode& operator*() const { return *open_.back(); }
   DepthFirst& operator++();

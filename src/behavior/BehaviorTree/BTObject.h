@@ -41,15 +41,14 @@ class BTObject final : public Counted, public IBehavior {
   // Root and file name only.
   Ref<BTObject> DeepClone() const;
 
-  // The leaves that the latest pass left running.
-  const std::vector<const Leaf*>& LastlyRunningLeaves() const { return running_; }
+  // Each leaf tells how it ended.
+  void Ran(const Leaf& leaf, ReturnCode result);
 
  private:
-  friend class Task;
-
   Ptr<IES::IESObject> dataTable_;
   Str fileName_ = "";
-  std::vector<const Leaf*> running_, ranBefore_;
+  // The leaves that this pass and the one before it left running. Only compared: they may be gone.
+  std::vector<const Leaf*> lastlyRunningLeaves_, reserve_;
 };
 
 }  // namespace BehaviorTree

@@ -6,6 +6,7 @@
 
 #include "base/Ref.h"
 #include "base/Seq.h"
+#include "base/Str.h"
 #include "behavior/BehaviorTree/Fwd.h"
 
 namespace BehaviorTree::BTObjectManager {

@@ -14,9 +14,9 @@ ENUM(ReturnCode, int32_t,
 
 // A node that changes something for those below it passes on a copy of its own.
 struct BehaviorContext {
-  Ptr<BTObject> BT;
-  Ptr<Task> Caller;  // the leaf whose task function runs
-  BehaviorOwner Owner;
+  Ptr<BTObject> BT = nullptr;
+  Ptr<Task> Caller = nullptr;  // the leaf whose task function runs
+  BehaviorOwner Owner = {};
   double DeltaTime = 0;    // seconds since the tree's pass before
   bool Abort = false;      // end what is running instead of going on with it
   uint8_t Expansions = 0;  // links above this node that replaced themselves in this pass

@@ -68,6 +68,19 @@ struct Prefab final : Composite {
   ReturnCode Behave(const BehaviorContext& context) override;
 };
 
+// Where a link gets its trees. Trees that link to each other in a ring would grow until the
+// stack ends: a link that finds itself in one gives up for good.
+class LinkedTrees {
+ public:
+  static constexpr int32_t MaxExpansions = 64, MaxDepth = 1000;
+
+  // The root of a new copy, or null.
+  Ref<BTNode> NewRoot(BTNode& link, std::string_view name, const BehaviorContext& context);
+
+ private:
+  bool isRing_ = false;
+};
+
 // Runs the tree that a value on the blackboard names. It keeps each tree that it has
 // met, so one that was left running goes on when its name comes back.
 class DynamicLink final : public Composite {
@@ -82,6 +95,7 @@ class DynamicLink final : public Composite {
   // The names of the children's trees, in their order.
   std::vector<Sym, NodeAllocator<Sym>> linkedRoots_;
   Sym nameOfLastlyTickedNode_;
+  LinkedTrees trees_;
 };
 
 // Success and Failure change places.
@@ -125,14 +139,14 @@ class Chance final : public Decorator {
 // Puts a copy of the named tree in its own place when it is first reached.
 class Link final : public Leaf {
  public:
-  // How many links may follow upon each other in one pass: more must be a ring.
-  static constexpr int32_t MaxExpansions = 64;
-
   Sym LinkedName;
 
   explicit Link(Sym linkedName = {}) : Leaf(NodeKind::Link), LinkedName(linkedName) {}
   ReturnCode Behave(const BehaviorContext& context) override;
   Ref<BTNode> DeepClone() const override;
+
+ private:
+  LinkedTrees trees_;
 };
 
 }  // namespace BehaviorTree

@@ -30,6 +30,9 @@ class Task : public Leaf {
   Str StrArgs() const;
   void StrArgs(std::string_view value);
 
+ protected:
+  void CopySettings(Task& to) const;
+
  private:
   double runningTime_ = 0;
   std::vector<TaskArgument, NodeAllocator<TaskArgument>> args_;

@@ -6,11 +6,13 @@
 
 #include "base/Enum.h"
 #include "base/Errors.h"
+#include "base/Ptr.h"
 #include "base/Sym.h"
 
 namespace IES {
 class IESObject;
-}
+class IESProperty;
+}  // namespace IES
 namespace Util {
 struct Vec2;
 struct Vec3;
@@ -58,14 +60,16 @@ class TaskArgument {
   // Write to the blackboard. TaskArgumentInvalidOperationException if the argument is no key.
   void Set(int32_t value) const { Set(static_cast<double>(value)); }
   void Set(double value) const;
-  void Set(const Str& value) const;
-  void Set(Util::Vec2 value) const;  // as the text (x, y)
+  void Set(std::string_view value) const;  // an absent text as the empty one
+  void Set(Util::Vec2 value) const;        // as the text (x, y)
   void Set(Util::Vec3 value) const;
 
   // Whether a text will do for an argument of that type.
   static bool ValidateArgument(std::string_view content, ArgumentType argumentType);
 
  private:
+  void Write(const IES::IESProperty& value) const;
+
   Sym content_, key_;
   double number_;
   bool isValue_;

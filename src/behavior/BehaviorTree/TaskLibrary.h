@@ -73,9 +73,14 @@ class TaskLibrary {
   explicit constexpr TaskLibrary(const char* name) noexcept : Name(name) {}
   TaskLibrary(const TaskLibrary&) = delete;
 
+  // The task of exactly that name, or null. A function goes before a task class; a name
+  // that several functions have counts as unknown. Any thread may ask.
+  Ptr<const TaskFunction> Get(Sym name) const;
+
  private:
   friend TaskRegistration;
-  friend class TaskFunctionReflectionGetter;
+  Ptr<const TaskFunction> Find(std::string_view name) const;
+
   TaskRegistration* tasks_ = nullptr;
 };
 
