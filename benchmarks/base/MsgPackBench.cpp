@@ -1,10 +1,10 @@
 // MessagePack beside memcpy of the same bytes and beside Debian's own library.
-#include "base/MsgPack.h"
-
 #include <benchmark/benchmark.h>
 
 #include <cstring>
 #include <msgpack.hpp>
+
+#include "base/MsgPack.h"
 
 namespace {
 

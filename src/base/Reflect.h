@@ -106,6 +106,22 @@ struct Type {
 template <class T>
 const RecordInfo& RecordOf();
 
+// A whole number of any kind.
+struct Integer {
+  uint64_t Bits;
+  bool IsNegative;
+};
+Integer GetInteger(Kind kind, const void* value) noexcept;
+// False if it doesn't fit.
+bool SetInteger(Kind kind, void* value, Integer number) noexcept;
+
+// Plain values as text, for map keys, query strings and XML: numbers, "True" and
+// "False", enumerations by name, date-times in ISO 8601. Absent ones give none.
+// Lists and records are a NotSupportedError.
+void AppendText(std::string& out, const Type& type, const void* value);
+// Takes enumerations and booleans in any letter case; else FormatError.
+void ReadText(const Type& type, void* value, std::string_view text);
+
 namespace reflect {
 
 template <class T>

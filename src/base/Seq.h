@@ -82,7 +82,7 @@ class Seq {
   void Resize(size_t size) {
     Items& items = items_.Own();
     items.Shrink(size);
-    items.Reserve(size);
+    if (size > items.capacity) items.Reserve(size > items.capacity * 2 ? size : items.capacity * 2);
     while (items.size < size) items.Append(T());
   }
   void Reserve(size_t size) { items_.Own().Reserve(size); }
