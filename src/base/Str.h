@@ -33,6 +33,12 @@ class Str {
     return *this;
   }
   ~Str() { Release(); }
+  // A text that is never freed: any thread may copy it.
+  static Str Immortal(std::string_view text) {
+    Str kept(text);
+    kept.rep_->refs = kImmortal;
+    return kept;
+  }
 
   bool IsNull() const noexcept { return !rep_; }
   bool empty() const noexcept { return size() == 0; }

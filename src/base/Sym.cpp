@@ -86,7 +86,7 @@ Sym::Sym(std::string_view text) : entry_(Find(text).entry_) {
     table = &larger;
     table->Find(text, hash, at);
   }
-  entry_ = &names.entries.emplace_back(Entry{text, hash, index});
+  entry_ = &names.entries.emplace_back(Entry{Str::Immortal(text), hash, index});
   table->cells[at].store(entry_, std::memory_order_release);
   names.count.store(index + 1, std::memory_order_release);
 }

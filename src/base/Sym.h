@@ -19,7 +19,7 @@ class Sym {
   explicit operator bool() const noexcept { return entry_; }
   std::string_view view() const noexcept { return entry_ ? entry_->text.view() : std::string_view(); }
   operator std::string_view() const noexcept { return view(); }
-  // The text as a counted one, without a copy.
+  // The text as a counted one, without a copy. Any thread may take it.
   const Str& Text() const noexcept { return entry_ ? entry_->text : kNoText; }
   uint32_t Hash() const noexcept { return entry_ ? entry_->hash : 0; }
   uint32_t Index() const noexcept { return entry_ ? entry_->index : ~0u; }

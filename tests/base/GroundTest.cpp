@@ -49,7 +49,8 @@ TEST(Sym, NamesAreOneEntryAlsoWhileTheTableGrows) {
         const std::string text = "name " + std::to_string(i);
         const Sym name(text);
         ASSERT_EQ(name, Sym::Find(text));
-        ASSERT_EQ(name.view(), text);
+        const Str copy = name.Text();
+        ASSERT_EQ(copy, text);
       }
     });
   for (auto& thread : threads) thread.join();
