@@ -18,10 +18,26 @@ struct Vec2;
 struct Vec3;
 }  // namespace Util
 namespace GameCommon {
+struct AnimEvent;
+struct ChannelingData;
+struct ChargeData;
+struct EquippedItemInfo;
 struct FieldObjectModelInfo;
-}
+struct HandleWithCost;
+struct MovementData;
+}  // namespace GameCommon
 namespace Packet {
 struct PKS_BASE;
+namespace Message {
+struct PKS_ZC_IESOBJECT;
+}
+}  // namespace Packet
+namespace BehaviorTree {
+enum class ReturnCode : int32_t;
+class IBehavior;
+}  // namespace BehaviorTree
+namespace ts {
+class ITask;
 }
 
 namespace ZoneServerLib {
@@ -33,9 +49,17 @@ using IES::IESTable;
 using IES::IMessageTarget;
 using IES::IPropertyView;
 using IES::MessageBase;
+using Packet::Message::PKS_ZC_IESOBJECT;
 using Util::Vec2;
 using Util::Vec3;
 using WebGameService::Contracts::Models::Dungeon::DungeonEndType;
+using WebGameService::Contracts::Models::Item::ItemTypes;
+using WebGameService::Contracts::Models::Persistency::DbCraftInfo;
+using WebGameService::Contracts::Models::Persistency::DbFamilyItem;
+using WebGameService::Contracts::Models::Persistency::DbIESObject;
+using WebGameService::Contracts::Models::Persistency::DbItemObject;
+using WebGameService::Contracts::Models::Persistency::DbSkillInventory;
+using WebGameService::Contracts::Models::Quest::ProgressCheckerState;
 
 struct CharLoadInfo;
 struct FOCreationSettings;

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "base/Str.h"
-#include "zone/Contracts/Fwd.h"
 #include "zone/Contracts/IFieldObject.h"
 
 namespace ZoneServerLib::Contracts {

@@ -1,7 +1,6 @@
 // A companion that walks on the map.
 #pragma once
 
-#include "zone/Contracts/Fwd.h"
 #include "zone/Contracts/IFieldChar.h"
 
 namespace ZoneServerLib::Contracts {

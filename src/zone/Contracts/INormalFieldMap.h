@@ -1,7 +1,6 @@
 // An ordinary map, open to everyone.
 #pragma once
 
-#include "zone/Contracts/Fwd.h"
 #include "zone/Contracts/IFieldMap.h"
 
 namespace ZoneServerLib::Contracts {

@@ -1,7 +1,6 @@
 // An NPC that stands still and is there for some players only.
 #pragma once
 
-#include "zone/Contracts/Fwd.h"
 #include "zone/Contracts/IFieldObject.h"
 
 namespace ZoneServerLib::Contracts {

@@ -1,0 +1,12 @@
+// The component with the family's properties.
+#pragma once
+
+#include "zone/Contracts/IFOComponent.h"
+
+namespace ZoneServerLib::Contracts {
+
+class IFamilyProperty : public IFOComponent {
+ public:
+};
+
+}  // namespace ZoneServerLib::Contracts

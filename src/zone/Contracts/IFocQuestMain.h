@@ -1,0 +1,12 @@
+// A player's main quests.
+#pragma once
+
+#include "zone/Contracts/IFocQuestCommon.h"
+
+namespace ZoneServerLib::Contracts {
+
+class IFocQuestMain : public IFocQuestCommon {
+ public:
+};
+
+}  // namespace ZoneServerLib::Contracts

@@ -1,0 +1,12 @@
+// The component that casts skills.
+#pragma once
+
+#include "zone/Contracts/IFOComponent.h"
+
+namespace ZoneServerLib::Contracts {
+
+class IFocSkillCaster : public IFOComponent {
+ public:
+};
+
+}  // namespace ZoneServerLib::Contracts

@@ -1,0 +1,18 @@
+// A component with something to save when its player leaves the world.
+#pragma once
+
+#include "base/Promise.h"
+#include "zone/Contracts/Fwd.h"
+
+namespace ZoneServerLib::Contracts {
+
+class ILeaveWorldProcess {
+ public:
+  // Null if there is nothing to wait for.
+  virtual Promise<> SaveData() { return {}; }
+
+ protected:
+  ~ILeaveWorldProcess() = default;
+};
+
+}  // namespace ZoneServerLib::Contracts

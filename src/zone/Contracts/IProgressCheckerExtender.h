@@ -1,0 +1,22 @@
+// Places of a quest's step.
+#pragma once
+
+#include <optional>
+
+#include "base/Str.h"
+#include "foundation/Util/Vec3.h"
+#include "zone/Contracts/Fwd.h"
+
+namespace ZoneServerLib::Contracts {
+
+class IProgressCheckerExtender {
+ public:
+  virtual std::optional<Vec3> GetQuestPosition(std::string_view questName, int32_t index) { return {}; }
+  // -1 if there is none.
+  virtual double GetEscortRange(std::string_view questName, int32_t index) { return {}; }
+
+ protected:
+  ~IProgressCheckerExtender() = default;
+};
+
+}  // namespace ZoneServerLib::Contracts

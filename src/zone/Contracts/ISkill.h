@@ -1,0 +1,70 @@
+// A skill that a character has.
+#pragma once
+
+#include "data/IES/MessageTarget.h"
+#include "foundation/Util/Vec2.h"
+#include "zone/Contracts/ISkillData.h"
+
+namespace ZoneServerLib::Contracts {
+
+class ISkill : public IMessageTarget, public ISkillData {
+ public:
+  int32_t ClassId() const override { return IMessageTarget::ClassId(); }
+  Str ClassName() const override { return IMessageTarget::ClassName(); }
+  Str Group() const override { return IMessageTarget::Group(); }
+
+  virtual Ptr<IFieldChar> User() { return {}; }
+  virtual GameCommon::ButtonType ButtonType() { return {}; }
+  virtual int32_t Priority() { return {}; }
+  virtual bool IsToggle() { return {}; }
+  virtual bool IsTownUsable() { return {}; }
+  virtual Seq<Str> UsableStance() { return {}; }
+  // Where and at whom it is used.
+  virtual Vec2 Position() { return {}; }
+  virtual void Position(Vec2 value) {}
+  virtual int32_t TargetHandle() { return {}; }
+  virtual void TargetHandle(int32_t value) {}
+
+  // Cooldowns. All skills of a group share one; times are the inventory's seconds.
+  virtual void SetCooldownStamp(double curTime) {}
+  virtual void SetCooldownStamp(double curTime, double cooldown) {}
+  virtual double GetRestCooldown(double curTime) { return {}; }
+  // The next skill of a combo, absent if there is none.
+  virtual Str NextSkillClassName(int32_t transitionKey) { return {}; }
+
+  // A use, step by step. A toggle skill that is on goes off instead, and CheckUseSkill gives false.
+  virtual bool CheckUseSkill() { return {}; }
+  virtual void OnStart(double curTime) {}
+  virtual void OnCastingComplete() {}
+  // False once it is over.
+  virtual bool OnUpdate(double dt, GameCommon::CasterState casterState) { return {}; }
+  virtual void UseSkillMessage(Ptr<MessageBase> message) {}
+  virtual void OnEnd() {}
+  virtual int32_t SkillUseCount() { return {}; }
+  virtual void ResetSkillUseCount() {}
+
+  // The skill objects of its uses. What the script wants to create in place of the data's may be null.
+  virtual Ref<CreateSkillObjects> CreateCustomSkillObjects() { return {}; }
+  virtual void AddReferencedFieldSkill(Ptr<IFieldSkill> fieldSkill) {}
+  virtual Seq<Ptr<IFieldSkill>> GetReferencedFieldSkillList() { return {}; }
+  virtual void RemoveAllReferencedFieldSkill() {}
+
+  // Animations.
+  virtual int32_t CastAnimCount() { return {}; }
+  virtual int32_t ShotAnimCount() { return {}; }
+  virtual int32_t LoopAnimCount() { return {}; }
+  virtual int32_t ChannelingAnimCount() { return {}; }
+  virtual int32_t CasterStateAnimIndex() { return {}; }
+  virtual double BoostSkillSpeed() { return {}; }
+  virtual Str GetAnimEventName(GameCommon::EAnimEventType key, int32_t index) { return {}; }
+  virtual void SetAnimEvent(GameCommon::EAnimEventType key, const GameCommon::AnimEvent& animEvent) {}
+  virtual GameCommon::AnimEvent GetAnimEvent(GameCommon::CasterState key) = 0;
+  // The event with its times put off by what the data says for the n-th hit.
+  virtual GameCommon::AnimEvent ApplyHitDelay(const GameCommon::AnimEvent& animEvent, int32_t hitIndex) = 0;
+
+  // What tells the client of it.
+  virtual Ref<PKS_ZC_IESOBJECT> GetAddPacket() { return {}; }
+  virtual Ref<PKS_ZC_IESOBJECT> GetUpdatePacket() { return {}; }
+};
+
+}  // namespace ZoneServerLib::Contracts

@@ -1,0 +1,13 @@
+// A stance of a character.
+#pragma once
+
+#include "data/IES/MessageTarget.h"
+#include "zone/Contracts/Fwd.h"
+
+namespace ZoneServerLib::Contracts {
+
+class IStance : public IMessageTarget {
+ public:
+};
+
+}  // namespace ZoneServerLib::Contracts

@@ -1,0 +1,23 @@
+// A kupole of a player.
+#pragma once
+
+#include "base/Str.h"
+#include "data/IES/MessageTarget.h"
+#include "zone/Contracts/Fwd.h"
+
+namespace ZoneServerLib::Contracts {
+
+class IVidaruInstance : public IMessageTarget {
+ public:
+  virtual Ptr<IPC> Owner() { return {}; }
+  virtual int32_t Exp() { return {}; }
+  virtual int32_t Level() { return {}; }
+  virtual int32_t Grade() { return {}; }
+  virtual int32_t Rank() { return {}; }
+
+  // Whether its options work on the owner. They do so while the player only has it.
+  virtual bool ApplyPossesss() { return {}; }
+  virtual void Add(std::string_view optionName, double value) {}
+};
+
+}  // namespace ZoneServerLib::Contracts
