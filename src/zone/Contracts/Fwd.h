@@ -59,6 +59,8 @@ using WebGameService::Contracts::Models::Persistency::DbFamilyItem;
 using WebGameService::Contracts::Models::Persistency::DbIESObject;
 using WebGameService::Contracts::Models::Persistency::DbItemObject;
 using WebGameService::Contracts::Models::Persistency::DbSkillInventory;
+using WebGameService::Contracts::Models::Persistency::FamilyLoadInfo;
+using WebGameService::Contracts::Models::Persistency::PcLoadInfo;
 using WebGameService::Contracts::Models::Quest::ProgressCheckerState;
 
 struct CharLoadInfo;

@@ -8,7 +8,7 @@ namespace ZoneServerLib::Contracts {
 
 class IDataRepresent {
  public:
-  virtual Seq<Ptr<RepresentData>> DataList() { return {}; }
+  virtual Seq<RepresentData> DataList() { return {}; }
 
  protected:
   ~IDataRepresent() = default;

@@ -1,0 +1,42 @@
+// What the creation of a field object needs besides its row.
+#pragma once
+
+#include "base/Ref.h"
+#include "base/Seq.h"
+#include "base/Str.h"
+#include "navigation/PathFinder/NavigationPoint.h"
+#include "zone/Contracts/Fwd.h"
+
+namespace ZoneServerLib {
+
+// The look of a character.
+struct CharLoadInfo {
+  int32_t ClassId = 0, JobId = 0;
+  Str Name;
+  int32_t Gender = 0;
+  Str Customize;
+  int32_t StanceId = 0;
+  Seq<DbItemObject> Items{empty};  // what it wears: class id, slot and the equipped flag
+};
+
+struct FOCreationSettings {
+  Ref<CharLoadInfo> CharacterContext;
+  // A player as it was stored, and whose player it is.
+  Ref<PcLoadInfo> PCContext;
+  Ref<FamilyLoadInfo> FamilyContext;
+  Ptr<IClient> AssociatedClient;
+  // Set before the script begins, and once everything else is done.
+  Ptr<IPropertyView> OverridingPropertiesEarly, OverridingProperties;
+  // Who brings a summon or skill object onto the map, and the skill's use.
+  Ptr<IFieldObject> Owner;
+  Ref<Contracts::SkillUseInfo> SkillUseInfo;
+  Ptr<ISkillData> SkillData;
+};
+
+// A place on the mesh and where to look from there.
+struct PosInfo {
+  PathFinder::NavigationPoint pos;
+  double angle = 0;  // degrees
+};
+
+}  // namespace ZoneServerLib

@@ -1,0 +1,45 @@
+// One use of a skill, as its skill objects get to know it.
+#pragma once
+
+#include "base/Dict.h"
+#include "base/Fields.h"
+#include "foundation/Util/Vec2.h"
+#include "rules/GameCommon/Fwd.h"
+#include "zone/Contracts/Fwd.h"
+#include "zone/Contracts/Tracked.h"
+
+namespace ZoneServerLib::Contracts {
+
+class SkillUseInfo {
+ public:
+  Tracked<int32_t> CreateIndex;  // which of the skill's objects
+  Tracked<Vec2> StartPos;
+  Tracked<std::optional<Vec2>> GroundPos;
+  Tracked<Vec2> StartDir;
+  Tracked<std::optional<int32_t>> MainTargetHandle;
+  Tracked<int32_t> LevelOfCharge;
+  Tracked<Seq<int32_t>> HitExclusionList;  // handles that the use must not hit
+  Tracked<GameCommon::CasterState> CasterState;
+  FIELDS(CreateIndex, StartPos, GroundPos, StartDir, MainTargetHandle, LevelOfCharge, HitExclusionList, CasterState)
+
+  SkillUseInfo() = default;
+  SkillUseInfo(const SkillUseInfo& info) = default;
+  // A copy whose values don't count as changes if these are to be ignored.
+  SkillUseInfo(const SkillUseInfo& info, bool ignoreChange);
+
+  // By name, whether it is still a change.
+  Dict<Str, bool> ChangedList() const;
+  // Takes over what was changed there and has a value.
+  void Override(const SkillUseInfo& changes);
+};
+
+// What a skill's script creates in place of the objects of its row. The last direction, angle
+// and distance serve for all objects that follow.
+struct CreateSkillObjects {
+  Seq<Str> Names;
+  Seq<int32_t> Dirs;    // degrees from where the user looks; absent for straight ahead
+  Seq<int32_t> Angles;  // degrees from the aim, of the place; absent, like the distance, for none
+  Seq<double> Dists;
+};
+
+}  // namespace ZoneServerLib::Contracts
