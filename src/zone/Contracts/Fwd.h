@@ -6,6 +6,7 @@
 // The zone's own namespaces see all of this without a prefix.
 #pragma once
 
+#include "behavior/BehaviorTree/Fwd.h"
 #include "data/IES/Fwd.h"
 #include "navigation/PathFinder/Fwd.h"
 #include "rules/GameCommon/Fwd.h"
@@ -32,13 +33,6 @@ namespace Message {
 struct PKS_ZC_IESOBJECT;
 }
 }  // namespace Packet
-namespace BehaviorTree {
-enum class ReturnCode : int32_t;
-class IBehavior;
-}  // namespace BehaviorTree
-namespace ts {
-class ITask;
-}
 
 namespace ZoneServerLib {
 

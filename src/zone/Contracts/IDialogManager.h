@@ -1,10 +1,9 @@
 // Dialogues and movies that wait for a player.
 #pragma once
 
-#include "base/Ref.h"
 #include "base/Seq.h"
 #include "base/Str.h"
-#include "zone/Contracts/Fwd.h"
+#include "foundation/TaskSchedulerLib/TaskScheduler.h"
 
 namespace ZoneServerLib::Contracts {
 
@@ -14,7 +13,7 @@ class IDialogManager {
   virtual void AddDialogMovie(int32_t npcHandle, std::string_view dialogs, std::string_view movie, std::string_view video,
                               bool doNotSyncMoviePos, std::string_view questName, bool triggered, const Seq<int32_t>& skipQuests = {},
                               const Str& dialogExtend = {}) {}
-  virtual void AddTask(std::string_view dialogs, std::string_view movie, const Seq<Ref<ts::ITask>>& task) {}
+  virtual void AddTask(std::string_view dialogs, std::string_view movie, const ts::Steps& steps) {}
 
  protected:
   ~IDialogManager() = default;

@@ -1,19 +1,16 @@
 // What an object does over many frames.
 #pragma once
 
-#include "base/Func.h"
-#include "base/Ref.h"
-#include "base/Seq.h"
-#include "zone/Contracts/Fwd.h"
+#include "foundation/TaskSchedulerLib/TaskScheduler.h"
 
 namespace ZoneServerLib::Contracts {
 
 class ITaskScheduler {
  public:
-  // Gives the task that runs; a sequence runs as one.
-  virtual Ref<ts::ITask> AddTask(Ref<ts::ITask> task) { return {}; }
-  virtual Ref<ts::ITask> AddTask(const Seq<Ref<ts::ITask>>& task) { return {}; }
-  virtual Ref<ts::ITask> AddTask(const Seq<Ref<ts::ITask>>& task, const Func<void(ts::ITask&)>& onFinish) { return {}; }
+  // The task that runs: one of its own for a sequence.
+  virtual Ref<ts::ITask> AddTask(const Ref<ts::ITask>& task) { return {}; }
+  virtual Ref<ts::ITask> AddTask(const ts::Steps& steps) { return {}; }
+  virtual Ref<ts::ITask> AddTask(const ts::Steps& steps, const ts::TaskScheduler::OnFinish& onFinish) { return {}; }
 
  protected:
   ~ITaskScheduler() = default;

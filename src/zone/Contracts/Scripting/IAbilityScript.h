@@ -1,0 +1,22 @@
+// The script of an ability.
+#pragma once
+
+#include "zone/Contracts/Scripting/ScriptOf.h"
+
+namespace ZoneServerLib::Scripting {
+
+class IAbilityScript : public ScriptOf<IAbilityInstance> {
+ public:
+  using Interface = IAbilityScript;
+  static constexpr std::string_view Category = "ability";
+
+  virtual void OnInitialize() {}
+  virtual void OnUpdate(double timeElapsed) {}
+  virtual void OnChangedLevel() {}
+  // It was turned on or off.
+  virtual void OnChangedActivate() {}
+  // A battle event, one of ApplyMsg, with the other party. The script may change the body.
+  virtual void OnApply(Ptr<IFieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) {}
+};
+
+}  // namespace ZoneServerLib::Scripting

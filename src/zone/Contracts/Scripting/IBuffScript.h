@@ -1,0 +1,26 @@
+// The script of a buff.
+#pragma once
+
+#include "zone/Contracts/Scripting/ScriptOf.h"
+
+namespace ZoneServerLib::Scripting {
+
+class IBuffScript : public ScriptOf<IBuff> {
+ public:
+  using Interface = IBuffScript;
+  static constexpr std::string_view Category = "buff";
+
+  virtual void OnInitialize(double level) {}
+  // Now it is on its owner.
+  virtual void OnAdded() {}
+  // Seconds since the buff began; false ends it.
+  virtual bool OnUpdate(double timeElapsed) { return {}; }
+  virtual void OnRemove() {}
+  virtual void OnLevelUp() {}
+  // A battle event, one of ApplyMsg, with the other party. The script may change the body.
+  virtual void OnApply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {}
+  // 0 if another message may not add a stack.
+  virtual int32_t IsAbleToAddStack(Ptr<MessageBase> msgBody) { return {}; }
+};
+
+}  // namespace ZoneServerLib::Scripting

@@ -1,0 +1,28 @@
+// The script of a card in a piece of equipment.
+#pragma once
+
+#include "zone/Contracts/Scripting/ScriptOf.h"
+
+namespace ZoneServerLib::Scripting {
+
+class ICardScript : public ScriptOf<ICard> {
+ public:
+  using Interface = ICardScript;
+  static constexpr std::string_view Category = "card";
+
+  // The piece of equipment.
+  Ptr<IItemInstance> Parent() const { return parent_; }
+  virtual void Parent(Ptr<IItemInstance> value) { parent_ = value; }
+
+  virtual void OnEquip() {}
+  virtual void OnUnequip() {}
+  virtual void OnEnteredMap() {}
+  virtual void OnUpdate(double dt) {}
+  // A battle event, one of ApplyMsg, with the other party. The script may change the body.
+  virtual void OnApply(Ptr<IFieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) {}
+
+ private:
+  Ptr<IItemInstance> parent_;
+};
+
+}  // namespace ZoneServerLib::Scripting

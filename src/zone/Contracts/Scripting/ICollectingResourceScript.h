@@ -1,0 +1,17 @@
+// The script of something to collect from.
+#pragma once
+
+#include "zone/Contracts/Scripting/IFieldObjectScript.h"
+
+namespace ZoneServerLib::Scripting {
+
+class ICollectingResourceScript : public IFieldObjectScript {
+ public:
+  using Interface = ICollectingResourceScript;
+  static constexpr std::string_view Category = "collectingresource";
+
+  // It is used up: the collector gets its reward.
+  virtual void OnReward(Ptr<IFieldChar> killer) {}
+};
+
+}  // namespace ZoneServerLib::Scripting

@@ -1,0 +1,19 @@
+// The script of a family item.
+#pragma once
+
+#include "zone/Contracts/Scripting/ScriptOf.h"
+
+namespace ZoneServerLib::Scripting {
+
+class IFamilyItemScript : public ScriptOf<IFamilyItemInstance> {
+ public:
+  using Interface = IFamilyItemScript;
+  static constexpr std::string_view Category = "familyitem";
+
+  // Whether it may be used now.
+  virtual bool OnPreUse() { return {}; }
+  // Once the service has agreed.
+  virtual void OnUse() {}
+};
+
+}  // namespace ZoneServerLib::Scripting

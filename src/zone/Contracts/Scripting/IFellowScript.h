@@ -1,0 +1,17 @@
+// The script of a fellow.
+#pragma once
+
+#include "zone/Contracts/Scripting/ScriptOf.h"
+
+namespace ZoneServerLib::Contracts::Script {
+
+class IFellowScript : public Scripting::ScriptOf<IFellowInstance> {
+ public:
+  using Interface = IFellowScript;
+  static constexpr std::string_view Category = "fellow";
+
+  // Its options begin to work because the player has it.
+  virtual void OnPossess() {}
+};
+
+}  // namespace ZoneServerLib::Contracts::Script

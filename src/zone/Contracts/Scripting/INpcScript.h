@@ -1,0 +1,24 @@
+// The script of a monster or NPC.
+#pragma once
+
+#include "zone/Contracts/Scripting/IFieldObjectCollision.h"
+#include "zone/Contracts/Scripting/IFieldObjectScript.h"
+
+namespace ZoneServerLib::Scripting {
+
+class INpcScript : public IFieldObjectScript, public IFieldObjectCollision {
+ public:
+  using Interface = INpcScript;
+  static constexpr std::string_view Category = "npc";
+
+  // The killer may be null. Gives how many seconds the body stays.
+  virtual float OnDead(Ptr<IFieldChar> killer) { return {}; }
+  // After that; true takes the body off the map.
+  virtual bool OnPostDead() { return {}; }
+  virtual void OnLevelChanged() {}
+  virtual void OnAddAggro(int32_t targetHandle, double aggroValue) {}
+  // Writes what the behaviour tree needs to know into its blackboard.
+  virtual void OnRegisterBTEnvironmentVariables(Ptr<IESObject> dataTable) {}
+};
+
+}  // namespace ZoneServerLib::Scripting

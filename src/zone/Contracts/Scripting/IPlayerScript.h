@@ -1,0 +1,22 @@
+// The script of a player.
+#pragma once
+
+#include "zone/Contracts/Scripting/IFieldObjectScript.h"
+
+namespace ZoneServerLib::Scripting {
+
+class IPlayerScript : public IFieldObjectScript {
+ public:
+  using Interface = IPlayerScript;
+  static constexpr std::string_view Category = "pc";
+
+  virtual void OnChangeLevel(double prev, double next) {}
+  virtual void OnChangeStatusPoint() {}
+  virtual void AfterResurrection() {}
+  // Whether the item may go into the slot.
+  virtual GameCommon::EquipResponse CheckEquip(int32_t slotId, Ptr<IItemInstance> item) { return {}; }
+  // For what is on display in the family's storage.
+  virtual void UpdateDisplaySlotBuffs() {}
+};
+
+}  // namespace ZoneServerLib::Scripting

@@ -1,0 +1,29 @@
+// The script of a kupole.
+#pragma once
+
+#include "zone/Contracts/Scripting/ScriptOf.h"
+
+namespace ZoneServerLib::Scripting {
+
+class IVidaruScript : public ScriptOf<IVidaruInstance> {
+ public:
+  using Interface = IVidaruScript;
+  static constexpr std::string_view Category = "kupoles";
+
+  virtual void OnInitialize() {}
+  virtual void OnEquip() {}
+  // False skips the rest of the unequipping.
+  virtual bool OnUnEquip() { return {}; }
+  virtual void OnEnterMap() {}
+  virtual void OnUpdate(double timeElapsed) {}
+  virtual void OnRankUp() {}
+  virtual void OnCelebrateEmotion() {}
+  virtual void OnFailureEmotion() {}
+  // A battle event, one of ApplyMsg, with the other party. The script may change the body.
+  virtual void OnApply(Ptr<IFieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) {}
+  // Its options begin to work because the player has it.
+  virtual void OnPossess() {}
+  virtual void ResetRemainCoolDown() {}
+};
+
+}  // namespace ZoneServerLib::Scripting

@@ -1,0 +1,45 @@
+// How data rows find their scripts. Beside each script class stands
+//
+//   SCRIPT(Bleeding);
+//
+// which makes it known by its name under the category of its interface. Classes of
+// two categories may share a name, so each category has a namespace of its own.
+#pragma once
+
+#include <string_view>
+
+#include "base/Errors.h"
+
+namespace ZoneServerLib::Scripting {
+
+struct ScriptClass {
+  const std::string_view Category, Name;
+  const ScriptClass* const Next;  // the class made known before this one
+
+  template <class Class>
+  ScriptClass(std::string_view name, Class*)
+      : Category(Class::Category),
+        Name(name),
+        Next(First()),
+        create_([]() -> void* { return static_cast<typename Class::Interface*>(new Class); }) {
+    First() = this;
+  }
+  ScriptClass(const ScriptClass&) = delete;
+
+  // A new script, which the caller owns. InvalidCastError if its interface is another one.
+  template <class Interface>
+  Interface* New() const {
+    if (Category != Interface::Category) throw InvalidCastError();
+    return static_cast<Interface*>(create_());
+  }
+
+  // All classes, from the last one on.
+  static const ScriptClass*& First() noexcept;
+
+ private:
+  void* (*const create_)();
+};
+
+}  // namespace ZoneServerLib::Scripting
+
+#define SCRIPT(Class) static const ::ZoneServerLib::Scripting::ScriptClass Class##_script(#Class, static_cast<Class*>(nullptr))

@@ -1,0 +1,23 @@
+// What a script has in common with all others: the one thing that it belongs to,
+// from when the engine makes the script until its end.
+#pragma once
+
+#include <string_view>
+
+#include "zone/Contracts/Fwd.h"
+
+namespace ZoneServerLib::Scripting {
+
+template <class T>
+class ScriptOf {
+ public:
+  virtual ~ScriptOf() = default;
+
+  Ptr<T> Self() const { return self_; }
+  virtual void Self(Ptr<T> value) { self_ = value; }
+
+ private:
+  Ptr<T> self_;
+};
+
+}  // namespace ZoneServerLib::Scripting
