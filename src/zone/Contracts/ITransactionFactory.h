@@ -36,6 +36,11 @@ class ITransactionFactory {
   ~ITransactionFactory() = default;
 };
 
+// From the player's engine.
+namespace TransactionFactoryUtil {
+Ref<Transactions::ITxCommands> CreateTx(IPC& pc);
+}
+
 }  // namespace Modules
 
 }  // namespace ZoneServerLib
