@@ -34,7 +34,7 @@ void VelocitySampler::AddCircle(const Vector3& position, double radius, const Ve
   offset.Y = 0;
   const double distance = offset.Length();
   const Vector3 ahead = distance > 0 ? offset * (1 / distance) : Vector3{1, 0, 0};
-  const double side = Cross2D(ahead, desiredVelocity - mover_.DesiredVelocity) < 0.01 ? 1 : -1;
+  const double side = Cross2D(ahead, desiredVelocity - mover_.DesiredVelocity) > -0.01 ? 1 : -1;
   circles_.push_back({offset, ahead, Vector3{-ahead.Z, 0, ahead.X} * side, velocity, radius + mover_.Radius});
 }
 
