@@ -1,0 +1,55 @@
+#define CPPHTTPLIB_OPENSSL_SUPPORT  // as Debian's library was built
+#include "services/LocalServices/HttpServer.h"
+
+#include <httplib.h>
+
+#include <thread>
+
+#include "base/Errors.h"
+#include "base/Format.h"
+#include "base/Text.h"
+
+namespace LocalServices {
+
+std::string_view HttpServer::Request::Header(std::string_view name) const {
+  for (auto& [each, value] : Headers)
+    if (EqualsIgnoreCase(each, name)) return value;
+  return {};
+}
+
+struct HttpServer::Listener {
+  httplib::Server server;
+  std::thread thread;
+};
+
+HttpServer::HttpServer(Func<Answer(const Request&)> handler, int32_t port) : listener_(new Listener) {
+  httplib::Server& server = listener_->server;
+  server.new_task_queue = [] { return new httplib::ThreadPool(1); };
+  server.set_keep_alive_max_count(1);
+  server.set_tcp_nodelay(true);
+  const auto handle = [handler](const httplib::Request& from, httplib::Response& to) {
+    const size_t query = from.target.find('?');
+    const Answer answer = handler({from.method,
+                                   from.path,
+                                   query == from.target.npos ? "" : from.target.substr(query + 1),
+                                   from.body,
+                                   {from.headers.begin(), from.headers.end()}});
+    to.status = answer.Status;
+    to.set_content(answer.Body, "application/json");
+  };
+  server.Get(".*", handle).Post(".*", handle).Put(".*", handle).Delete(".*", handle).Patch(".*", handle).Options(".*", handle);
+  constexpr char kHost[] = "127.0.0.1";
+  port_ = port ? (server.bind_to_port(kHost, port) ? port : -1) : server.bind_to_any_port(kHost);
+  if (port_ < 0) throw Error(Format("Port {0} of {1} is not free.", port, kHost));
+  listener_->thread = std::thread([&server] { server.listen_after_bind(); });
+}
+
+HttpServer::~HttpServer() {
+  while (!listener_->server.is_running()) std::this_thread::yield();
+  listener_->server.stop();
+  listener_->thread.join();
+}
+
+std::string HttpServer::Url() const { return Format("http://127.0.0.1:{0}", port_); }
+
+}  // namespace LocalServices

@@ -1,0 +1,369 @@
+// What the stand-in for the web game service answers and remembers, request by
+// request: just enough to log in, enter the world, and find it again as it was left.
+#include "base/Errors.h"
+#include "base/Format.h"
+#include "services/LocalServices/WebGameServer.h"
+#include "services/WebGameService/AllRecords.h"
+
+namespace LocalServices {
+
+using namespace WebGameService::Contracts;
+using namespace WebGameService::Contracts::Models::Persistency;
+
+namespace {
+
+SimplePcLoadInfo Summary(const PcLoadInfo& character) {
+  SimplePcLoadInfo summary;
+  static_cast<CharInfoWithCT&>(summary) = character;
+  for (const DbItemObject& item : character.Items)
+    if (item.IsEquipped) summary.EquippedItemInventory.Add({item.Slot, Ref<DbItemObject>::New(item)});
+  return summary;
+}
+
+Seq<SimplePcLoadInfo> Summaries(const Account& account) {
+  Seq<SimplePcLoadInfo> all(empty);
+  for (const PcLoadInfo& character : account.Characters) all.Add(Summary(character));
+  return all;
+}
+
+FamilyLoginResponse Login(const Account& account) {
+  FamilyLoginResponse answer;
+  const FamilyLoadInfo& family = account.Family;
+  answer.IsHad = family.Uid != 0;
+  if (!answer.IsHad) return answer;
+  answer.Info = Ref<FamilyLoadResponse>::New();
+  FamilyLoadResponse& info = *answer.Info;
+  info.AccountName = family.UserName;
+  info.Guid = family.Uid;
+  info.FamilyName = family.FamilyName;
+  info.FamilyPoint = static_cast<uint64_t>(family.Exp);
+  info.CurrentCash = family.CurrentCash;
+  info.MaxCharSlot = family.MaxCharSlot;
+  info.Props = family.Props;
+  info.Characters = Summaries(account);
+  info.Fellows = family.FamilyFellows;
+  info.Vidarus = family.FamilyVidarus;
+  info.Unlocks = family.Unlocks;
+  info.FamilyStorage = family.FamilyStorage;
+  info.FamilyStorageDisplaySlots = family.FamilyStorageDisplaySlots;
+  for (const DbFamilyItem& item : family.FamilyItems) info.Items.Set(item.ClassId, item.StackCount);
+  return answer;
+}
+
+int64_t Now() { return DateTime::UtcNow().Ticks(); }
+
+template <class List, class Id>
+auto* Find(List& list, Id id, auto member) {
+  for (auto& item : list.Edit())
+    if (item.*member == id) return &item;
+  return static_cast<decltype(&*list.Edit().begin())>(nullptr);
+}
+
+// An answer that grants everything: lists that would be absent are empty.
+template <class Answer>
+Answer Granted() {
+  Answer answer;
+  answer.Success = true;
+  for (const Field& field : RecordOf<Answer>().Fields) {
+    void* value = reinterpret_cast<char*>(&answer) + field.Offset;
+    if ((field.Kind == Kind::List || field.Kind == Kind::Map) && field.Of->Get(value).IsNull) field.Of->Resize(value, 0);
+  }
+  return answer;
+}
+
+}  // namespace
+
+void WebGameServer::AddLoginRules() {
+  const auto login = [this](std::string_view name) {
+    AccountLoginResponse answer;
+    answer.AccessToken = Format("{0}{1}", TokenPrefix, name);
+    answer.MarketUrl = Url();
+    answer.ChattingUrl = options_.ChattingUrl;
+    return answer;
+  };
+  const auto lumo = [login](Account&, const AccountRequestLumo& request) {
+    return login(request.WyqAccountInfo ? Format("{0}", request.WyqAccountInfo->wyqsn) : "");
+  };
+  On<AccountLogin>([login](Account&, const AccountLogin& request) { return login(request.AccountName); });
+  On<AccountReLogin>([login](Account&, const AccountReLogin& request) { return login(request.AccountName); });
+  On<AccountLoginLumo>(lumo);
+  On<AccountReLoginLumo>(lumo);
+
+  On<FamilyLogin>([](Account& account, const FamilyLogin&) { return Login(account); });
+  On<FamilyCreate>([this](Account& account, const FamilyCreate& request) {
+    using enum FamilyCreateResponse::ErrorCode;
+    FamilyCreateResponse answer;
+    answer.Error = account.Family.Uid ? AlreadyFamily : request.FamilyName.empty() ? InvalidName : Ok;
+    for (auto& [name, other] : state_.Accounts)
+      if (answer.Error == Ok && other.Family.Uid && other.Family.FamilyName == request.FamilyName) answer.Error = DuplicateName;
+    if (answer.Error != Ok) return answer;
+    FamilyLoadInfo& family = account.Family;
+    family.Uid = NextGuid();
+    family.UserName = family.FamilyName = request.FamilyName;
+    family.MaxCharSlot = 4;
+    family.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New();
+    answer.LoginResponse = Ref<FamilyLoginResponse>::New(Login(account));
+    return answer;
+  });
+  On<FamilyLoadByReturnBarrack>([](Account& account, const FamilyLoadByReturnBarrack&) {
+    const FamilyLoadInfo& family = account.Family;
+    FamilyLoadByReturnBarrack::Response answer;
+    answer.Guid = family.Uid;
+    answer.Props = family.Props;
+    answer.Characters = Summaries(account);
+    answer.Fellows = family.FamilyFellows;
+    answer.Unlocks = family.Unlocks;
+    answer.FamilyStorage = family.FamilyStorage;
+    answer.FamilyStorageDisplaySlots = family.FamilyStorageDisplaySlots;
+    return answer;
+  });
+  On<FamilyPropertyUpdateRequest>([](Account& account, const FamilyPropertyUpdateRequest& request) {
+    account.Family.Props.Set(request.Key, request.Value);
+    return FamilyPropertyUpdateRequest::Response{true};
+  });
+
+  On<CharacterCreate>([this](Account& account, const CharacterCreate& request) {
+    using enum CharacterCreate::Response::ErrorCode;
+    CharacterCreate::Response answer;
+    answer.Error = request.Name.empty() ? InvalidName : Find(account.Characters, request.Slot, &PcLoadInfo::Slot) ? NotEmptySlot : Ok;
+    if (answer.Error != Ok) return answer;
+    const PcLoadInfo* start = Find(newCharacters_, request.PcId, &PcLoadInfo::ClassId);
+    PcLoadInfo& character = account.Characters.Add(start ? *start : PcLoadInfo());
+    character.Guid = NextGuid();
+    character.Name = request.Name;
+    character.ClassId = request.PcId;
+    character.Slot = request.Slot;
+    character.Gender = request.Gender;
+    character.Level = std::max(character.Level, 1);
+    character.JobLevel = std::max(character.JobLevel, 1);
+    if (!character.JobId) character.JobId = 1;
+    if (!character.ZoneId) character.ZoneId = 1;
+    character.CreateTime = character.LastLoginTime = DateTime::UtcNow();
+    if (!character.HpMp) character.HpMp = Ref<CharacterHpMpInfo>::New(CharacterHpMpInfo{100, 100});
+    if (!character.Skills) character.Skills = Ref<DbSkillInventory>::New();
+    if (character.Jobs.empty()) {
+      DbJobObject& job = character.Jobs.Add({});
+      job.Guid = NextGuid();
+      job.ClassId = character.JobId;
+      job.Idspace = "Job";
+    }
+    answer.IsCharCreated = true;
+    answer.Info = Ref<SimplePcLoadInfo>::New(Summary(character));
+    return answer;
+  });
+  On<BarrackCharImmediatelyDelete>([](Account& account, const BarrackCharImmediatelyDelete& request) {
+    using enum BarrackCharImmediatelyDelete::Response::ErrorCode;
+    BarrackCharImmediatelyDelete::Response answer;
+    answer.Error = NOT_FOUND;
+    for (size_t i = 0; i < account.Characters.size(); ++i) {
+      if (account.Characters[i].Guid != request.CharGuid) continue;
+      account.Characters.RemoveAt(i);
+      answer.Error = OK;
+      break;
+    }
+    answer.CashInfo = account.Family.CurrentCash;
+    return answer;
+  });
+
+  On<EnterZoneServer>([](Account& account, const EnterZoneServer& request) {
+    EnterZoneByChannelCode::Response answer;
+    const PcLoadInfo* character = Find(account.Characters, request.CharName, &PcLoadInfo::Name);
+    if (!character) {
+      answer.Error = EnterZoneByChannelCode::Response::ErrorCode::PlayerIsNullOrDelete;
+      return answer;
+    }
+    account.Selected = character->Guid;
+    answer.Error = EnterZoneByChannelCode::Response::ErrorCode::Ok;
+    answer.ZoneId = character->ZoneId;
+    answer.SelectSlot = character->Slot;
+    return answer;
+  });
+  On<FamilyLoadToZone>([](Account& account, const FamilyLoadToZone&) {
+    FamilyLoadToZone::Response answer{Ref<FamilyLoadInfo>::New(account.Family)};
+    for (const PcLoadInfo& character : account.Characters) answer.Info->PlayerInfos.Add(character);
+    answer.Info->Player = Ref<PcLoadInfo>::New(account.Player());
+    answer.Info->Player->LocalRewards = Ref<LocalRewardsInfo>::New(LocalRewardsInfo{.StartTime = Now()});
+    return answer;
+  });
+  On<LocalCharacterNotifyEnter>([](Account& account, const LocalCharacterNotifyEnter&) {
+    return CharacterNotifyEntering::Response{ServiceCommon::ChannelCodeParser::ParseLocal(account.Player().ZoneId)};
+  });
+  On<CharacterNotifyLeave>([](Account&, const CharacterNotifyLeave&) { return CharacterNotifyLeave::Response{.Success = true}; });
+  On<LocalRewardsReload>([](Account&, const LocalRewardsReload&) { return LocalRewardsReload::Response{{.StartTime = Now()}}; });
+}
+
+void WebGameServer::AddCommandRules() {
+  CommandWrapper wrapper;
+  auto grantAll = [this]<class... Command>(const char*, Ref<Command>&...) {
+    (On<Command>([](Account&, const Command&) { return Granted<typename Command::Response>(); }), ...);
+  };
+  wrapper.fields(grantAll);
+
+  On<QueryAFK>([](Account&, const QueryAFK&) {
+    auto answer = Granted<QueryAFK::Response>();
+    answer.AfkStartTime = Now();
+    return answer;
+  });
+  On<QueryUpdateFamilyGameMoney>([](Account& account, const QueryUpdateFamilyGameMoney& command) {
+    account.Family.CurrentGameMoney = command.ResultMoney;
+    auto answer = Granted<QueryUpdateFamilyGameMoney::Response>();
+    answer.AddedMoney = command.AddMoney;
+    answer.CurMoney = command.ResultMoney;
+    return answer;
+  });
+  On<QueryUpdateCharacterExp>([](Account& account, const QueryUpdateCharacterExp& command) {
+    account.Player().Level = command.Level;
+    account.Player().Exp = command.Exp;
+    auto answer = Granted<QueryUpdateCharacterExp::Response>();
+    answer.AddedExp = command.AddExp;
+    answer.CurExp = command.Exp;
+    return answer;
+  });
+  On<QueryUpdateCharacterLocation>([](Account& account, const QueryUpdateCharacterLocation& command) {
+    PcLoadInfo& player = account.Player();
+    player.ZoneId = command.MapId;
+    player.PosX = command.X;
+    player.PosY = command.Y;
+    return Granted<QueryUpdateCharacterLocation::Response>();
+  });
+  On<QueryUpdateCharacterHpMp>([](Account& account, const QueryUpdateCharacterHpMp& command) {
+    account.Player().HpMp = Ref<CharacterHpMpInfo>::New(CharacterHpMpInfo{command.Hp, command.Mp});
+    return Granted<QueryUpdateCharacterHpMp::Response>();
+  });
+
+  // Jobs.
+  On<QueryUpdateCharacterJobProps>([this](Account& account, const QueryUpdateCharacterJobProps& command) {
+    PcLoadInfo& player = account.Player();
+    DbJobObject* job = Find(player.Jobs, command.ClassId, &DbJobObject::ClassId);
+    if (!job) {
+      job = &player.Jobs.Add({});
+      job->Guid = NextGuid();
+      job->ClassId = command.ClassId;
+      job->Idspace = "Job";
+    }
+    job->Props.Set("JobExp", command.JobExp);
+    job->Props.Set("JobLastStanceClassId", command.JobLastStanceClassId);
+    if (player.JobId == command.ClassId) {
+      player.JobExp = command.JobExp;
+      player.JobLevel = command.JobLevel;
+    }
+    auto answer = Granted<QueryUpdateCharacterJobProps::Response>();
+    answer.AddedExp = command.AddExp;
+    answer.CurExp = command.JobExp;
+    return answer;
+  });
+  On<QueryUpdateCharacterJobStance>([](Account& account, const QueryUpdateCharacterJobStance& command) {
+    if (DbJobObject* job = Find(account.Player().Jobs, command.JobId, &DbJobObject::ClassId))
+      job->Props.Set("JobLastStanceClassId", command.JobLastStanceClassId);
+    return Granted<QueryUpdateCharacterJobStance::Response>();
+  });
+  On<QueryUpdateCharacterJobChange>([](Account& account, const QueryUpdateCharacterJobChange& command) {
+    PcLoadInfo& player = account.Player();
+    player.JobId = command.NextJob;
+    player.JobLevel = command.NextJobLevel;
+    const DbJobObject* job = Find(player.Jobs, command.NextJob, &DbJobObject::ClassId);
+    player.JobExp = job ? job->JobExp() : 0;
+    return Granted<QueryUpdateCharacterJobChange::Response>();
+  });
+
+  // Items.
+  On<QueryCreateCharacterItem>([this](Account& account, const QueryCreateCharacterItem& command) {
+    DbItemObject& item = account.Player().Items.Add({});
+    static_cast<DbIESObject&>(item) = *command.Item;
+    item.Guid = NextGuid();
+    auto answer = Granted<QueryCreateCharacterItem::Response>();
+    answer.Guid = item.Guid;
+    answer.ItemProps = item.Props;
+    return answer;
+  });
+  const auto remove = [](Account& account, uint64_t guid) {
+    auto& items = account.Player().Items;
+    for (size_t i = items.size(); i-- > 0;)
+      if (items[i].Guid == guid) items.RemoveAt(i);
+  };
+  On<QueryAddCharacterItemCount>([remove](Account& account, const QueryAddCharacterItemCount& command) {
+    DbItemObject* item = Find(account.Player().Items, command.ItemGuid, &DbItemObject::Guid);
+    if (item) item->StackCount(item->StackCount() + command.AddCount);
+    if (item && item->StackCount() <= 0) remove(account, command.ItemGuid);
+    return Granted<QueryAddCharacterItemCount::Response>();
+  });
+  On<QueryDeleteCharacterItem>([remove](Account& account, const QueryDeleteCharacterItem& command) {
+    remove(account, command.ItemGuid);
+    return Granted<QueryDeleteCharacterItem::Response>();
+  });
+  On<QueryMergetCharacterItem>([remove](Account& account, const QueryMergetCharacterItem& command) {
+    auto answer = Granted<QueryMergetCharacterItem::Response>();
+    auto& items = account.Player().Items;
+    const DbItemObject* from = Find(items, command.SrcItem, &DbItemObject::Guid);
+    DbItemObject* to = Find(items, command.DestItem, &DbItemObject::Guid);
+    if (!from || !to || from == to) return answer;
+    to->StackCount(to->StackCount() + from->StackCount());
+    answer.Result = QueryMergetCharacterItem::Response::ErrorCode::Ok;
+    answer.UpdateItems.Set(to->Guid, to->StackCount());
+    answer.RemoveItem = command.SrcItem;
+    remove(account, command.SrcItem);
+    return answer;
+  });
+  On<QueryEquipCharacterItem>([](Account& account, const QueryEquipCharacterItem& command) {
+    auto answer = Granted<QueryEquipCharacterItem::Response>();
+    if (DbItemObject* item = Find(account.Player().Items, command.ItemGuid, &DbItemObject::Guid)) {
+      item->IsEquipped = true;
+      item->Slot = command.SlotIndex;
+      answer.Props = item->Props;
+    }
+    return answer;
+  });
+  On<QueryUnEquipCharacterItem>([](Account& account, const QueryUnEquipCharacterItem& command) {
+    if (DbItemObject* item = Find(account.Player().Items, command.ItemGuid, &DbItemObject::Guid)) item->IsEquipped = false;
+    return Granted<QueryUnEquipCharacterItem::Response>();
+  });
+
+  // What still runs when the player leaves.
+  On<QuerySaveBuff>([](Account& account, const QuerySaveBuff& command) {
+    account.Player().BuffList = command.BuffList;
+    return Granted<QuerySaveBuff::Response>();
+  });
+  On<QuerySaveSkillCooldown>([](Account& account, const QuerySaveSkillCooldown& command) {
+    auto skills = Ref<DbSkillInventory>::New();
+    for (auto& [id, cooldown] : command.CoolDownList) skills->SkillList.Add({id, cooldown});
+    account.Player().Skills = skills;
+    return Granted<QuerySaveSkillCooldown::Response>();
+  });
+  On<QuerySaveGroupItemCooldown>([](Account& account, const QuerySaveGroupItemCooldown& command) {
+    auto& cooldowns = account.Player().GroupItemCooldowns;
+    cooldowns.Clear();
+    for (auto& [group, cooldown] : command.CoolDownList) cooldowns.Add({group, cooldown});
+    return Granted<QuerySaveGroupItemCooldown::Response>();
+  });
+
+  // Counters that the zone keeps: taken as they come.
+  On<QueryUpdateAchievementCount>([](Account& account, const QueryUpdateAchievementCount& command) {
+    auto answer = Granted<QueryUpdateAchievementCount::Response>();
+    answer.Result = QueryUpdateAchievementCount::Response::ErrorCode::None;
+    answer.SuccessList = command.UpdateList;
+    for (auto& [id, count] : command.UpdateList) {
+      Models::AchievementModel* known = Find(account.Family.Achievements, id, &Models::AchievementModel::ClassId);
+      if (!known) known = &account.Family.Achievements.Add({.ClassId = id});
+      known->Value = count;
+    }
+    return answer;
+  });
+  On<QueryUpdateDailyQuest>([](Account&, const QueryUpdateDailyQuest& command) {
+    auto answer = Granted<QueryUpdateDailyQuest::Response>();
+    answer.SuccessList = command.UpdateList;
+    return answer;
+  });
+  On<QueryUpdateMasterAchievement>([](Account&, const QueryUpdateMasterAchievement& command) {
+    auto answer = Granted<QueryUpdateMasterAchievement::Response>();
+    answer.SuccessList = command.UpdateList;
+    return answer;
+  });
+  On<QueryUpdateMapfog>([](Account&, const QueryUpdateMapfog& command) {
+    auto answer = Granted<QueryUpdateMapfog::Response>();
+    answer.ZoneId = command.ZoneId;
+    answer.UpdatedData = command.UpdateData;
+    return answer;
+  });
+}
+
+}  // namespace LocalServices

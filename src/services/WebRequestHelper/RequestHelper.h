@@ -1,0 +1,20 @@
+// Makes HTTP requests of the records of the web game service.
+#pragma once
+
+#include "base/Reflect.h"
+#include "services/WebGameService/Route.h"
+#include "services/WebRequestHelper/Http.h"
+
+namespace WebRequestHelper::RequestHelper {
+
+// False for GET, DELETE, HEAD and OPTIONS, which carry a record in the query.
+bool HasRequestBody(Method method);
+
+// InvalidOperationError if the route's method isn't one.
+HttpRequest GetRequest(const DTOAttribute::Kv7DTOAttribute& route, const Type& type, const void* record, std::string_view apiPrefix = {});
+template <class Record>
+HttpRequest GetRequest(const Record& record, std::string_view apiPrefix = {}) {
+  return GetRequest(Record::Route, TypeOf<Record>, &record, apiPrefix);
+}
+
+}  // namespace WebRequestHelper::RequestHelper

@@ -1,0 +1,137 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "base/Format.h"
+#include "services/LocalServices/WebGameServer.h"
+#include "services/WebGameService/AllRecords.h"
+#include "services/WebGameService/Routes.h"
+#include "services/WebRequestHelper/RequestHelper.h"
+
+namespace {
+
+using namespace WebGameService::Contracts;
+using LocalServices::Account;
+using LocalServices::WebGameServer;
+using WebRequestHelper::RequestHelper::GetRequest;
+
+// Asks as the client does.
+struct Player {
+  explicit Player(const WebGameServer& server) : http(server.Url()) {}
+
+  template <class Request>
+  typename Request::Answer Ask(const Request& request) {
+    typename Request::Answer answer;
+    Read(http.Execute(GetRequest(request)), answer);
+    return answer;
+  }
+  template <class Command>
+  typename Command::Response Run(const Command& command) {
+    auto request = GetRequest(AccountLogout());
+    request.Resource = "persistency/commands";
+    request.Body = Json::Encode(Seq<CommandWrapper>{CommandWrapper(Ref<Command>::New(command)), CommandWrapper(Ref<QueryAFK>::New())});
+    Seq<typename Command::Response> answers;
+    Read(http.Execute(request), answers);
+    EXPECT_EQ(answers.size(), 2u);
+    EXPECT_TRUE(answers[1].Success);
+    return answers[0];
+  }
+  template <class Answer>
+  static void Read(const WebRequestHelper::HttpResponse& response, Answer& answer) {
+    ASSERT_EQ(response.StatusCode, WebRequestHelper::HttpStatusCode::OK) << response.ErrorMessage;
+    Json::Decode(response.Content, answer);
+  }
+  void Login(const char* name) {
+    AccountLogin login;
+    login.AccountName = name;
+    const auto answer = Ask(login);
+    EXPECT_EQ(answer.Error, AccountLoginResponse::ErrorCode::None);
+    EXPECT_FALSE(answer.MarketUrl.empty());
+    http.Authenticator.AccessToken = answer.AccessToken;
+  }
+
+  WebRequestHelper::HttpClient http;
+};
+
+TEST(WebGameServer, KeepsWhatAPlayerDidForTheNextLogin) {
+  const std::string file = testing::TempDir() + Format("accounts{0}.json", getpid());
+  std::filesystem::remove(file);
+  const WebGameServer::Options options{.File = file,
+                                       .Characters = R"([{"ClassId":3,"JobId":7,"ZoneId":12,"Abilities":{"5":{"ClassId":5,"Level":1}}}])"};
+  uint64_t sword = 0;
+  {
+    WebGameServer server(options);
+    Player player(server), other(server);
+    player.Login("me");
+    EXPECT_FALSE(player.Ask(FamilyLogin()).IsHad);
+    EXPECT_EQ(player.Ask(FamilyCreate{"Wolf"}).Error, FamilyCreateResponse::ErrorCode::Ok);
+    EXPECT_EQ(player.Ask(FamilyCreate{"Wolf"}).Error, FamilyCreateResponse::ErrorCode::AlreadyFamily);
+    other.Login("you");
+    EXPECT_EQ(other.Ask(FamilyCreate{"Wolf"}).Error, FamilyCreateResponse::ErrorCode::DuplicateName);
+
+    CharacterCreate hero{.Name = "Hero", .Slot = 2, .PcId = 3};
+    EXPECT_EQ(player.Ask(hero).Info->JobId, 7);
+    EXPECT_FALSE(player.Ask(hero).IsCharCreated);
+    const auto zone = player.Ask(EnterZoneServer{"Hero", true});
+    EXPECT_EQ(zone.ZoneId, 12);
+    EXPECT_EQ(player.Ask(LocalCharacterNotifyEnter()).ChannelCode, "0-12-0");
+    const auto loaded = player.Ask(FamilyLoadToZone()).Info->Player;
+    EXPECT_EQ(loaded->Abilities[5].Level, 1);
+    EXPECT_GT(loaded->HpMp->Hp, 0);
+    EXPECT_GT(loaded->LocalRewards->StartTime, 0);
+
+    EXPECT_EQ(player.Run(QueryUpdateCharacterExp{1, 2, 30, 130}).CurExp, 130);
+    EXPECT_EQ(player.Run(QueryUpdateFamilyGameMoney{50, 20}).AddedMoney, 20);
+    const auto item = Ref<Models::Persistency::DbIESObject>::New();
+    item->ClassId = 44;
+    sword = player.Run(QueryCreateCharacterItem{false, item}).Guid;
+    player.Run(QueryAddCharacterItemCount{.ItemGuid = sword, .AddCount = 2});
+    player.Run(QueryEquipCharacterItem{.ItemGuid = sword, .SlotIndex = 6});
+    EXPECT_FALSE(player.Run(QueryFindDistrictObj()).FamilyItems.IsNull());
+    EXPECT_EQ(server.With("me", [](Account& account) { return account.Family.CurrentGameMoney; }), 50);
+  }
+  WebGameServer server(options);
+  Player player(server);
+  player.Login("me");
+  const auto family = player.Ask(FamilyLogin());
+  ASSERT_EQ(family.Info->Characters.size(), 1u);
+  EXPECT_EQ(family.Info->Characters[0].EquippedItemInventory[0].EquipPos, 6);
+  const auto zone = player.Ask(FamilyLoadToZone()).Info;
+  EXPECT_EQ(zone->CurrentGameMoney, 50);
+  EXPECT_EQ(zone->Player->Exp, 130);
+  EXPECT_EQ(zone->Player->Items[0].Guid, sword);
+  EXPECT_EQ(zone->Player->Items[0].StackCount(), 3);
+  std::filesystem::remove(file);
+}
+
+TEST(WebGameServer, AnswersEveryRouteSoThatItsReaderUnderstands) {
+  WebGameServer server;
+  Player player(server);
+  player.Login("me");
+  player.Ask(FamilyCreate{"Wolf"});
+  player.Ask(CharacterCreate{.Name = "Hero"});
+  for (const RouteInfo& route : Routes()) {
+    SCOPED_TRACE(std::string(route.Route->Method) + " " + route.Route->Url);
+    WebRequestHelper::HttpRequest request;
+    request.Method = static_cast<WebRequestHelper::Method>(EnumInfoOf<WebRequestHelper::Method>().Find(route.Route->Method)->Value);
+    request.Resource = route.Route->Url;
+    if (WebRequestHelper::RequestHelper::HasRequestBody(request.Method)) request.Body = "{}", request.ContentType = "application/json";
+    const auto answer = player.http.Execute(request);
+    ASSERT_EQ(answer.StatusCode, WebRequestHelper::HttpStatusCode::OK);
+    if (!route.Answer) continue;
+    // Room for any answer: a record is never larger than this.
+    const bool isPlain = route.Answer->Kind != Kind::Record && route.Answer->Kind != Kind::List;
+    EXPECT_EQ(answer.Content.find_first_of("{[") == 0, !isPlain) << answer.Content;
+  }
+}
+
+TEST(WebGameServer, TakesRulesOfItsUser) {
+  WebGameServer server;
+  Player player(server);
+  server.On<BarrackExpand>([](Account&, const BarrackExpand&) { return BarrackExpand::Response{.CurrentBarrackSlot = 9}; });
+  server.On<BarrackVisit>([](Account&, const BarrackVisit& request) { return BarrackVisit::Response{.FamilyName = request.FamilyName}; });
+  EXPECT_EQ(player.Ask(BarrackExpand()).CurrentBarrackSlot, 9);
+  EXPECT_EQ(player.Ask(BarrackVisit{"한 & x"}).FamilyName, "한 & x");
+}
+
+}  // namespace
