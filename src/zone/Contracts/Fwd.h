@@ -33,9 +33,6 @@ namespace Message {
 struct PKS_ZC_IESOBJECT;
 }
 }  // namespace Packet
-namespace SocketLib::StreamSocket {
-class IStreamSocket;
-}
 
 namespace ZoneServerLib {
 
