@@ -55,6 +55,7 @@ template <class Read>
 void Parse(benchmark::State& state, Read read, std::string_view text) {
   for (auto _ : state) benchmark::DoNotOptimize(read(text));
 }
+BENCHMARK_CAPTURE(Parse, ToBool, StringParserNew::ToBool, "True");
 BENCHMARK_CAPTURE(Parse, ToIntArray, StringParserNew::ToIntArray, "{100,250,3000,4,57}");
 BENCHMARK_CAPTURE(Parse, ToStringArray, StringParserNew::ToStringArray, "{Sword;Shield;IronHelmet;Boots}");
 BENCHMARK_CAPTURE(Parse, ToVec2Array, StringParserNew::ToVec2Array, "{(1.5,-2);(30,40.25);(-7,8)}");

@@ -50,6 +50,7 @@ BASE_ERROR(OverflowError, "Arithmetic operation resulted in an overflow.");
 BASE_ERROR(DivideByZeroError, "Attempted to divide by zero.");
 BASE_ERROR(InvalidOperationError, "Operation is not valid due to the current state of the object.");
 BASE_ERROR(KeyNotFoundError, "The given key was not present in the dictionary.");
+BASE_ERROR(FileNotFoundError, "Unable to find the specified file.");
 BASE_ERROR(InvalidCastError, "Specified cast is not valid.");
 BASE_ERROR(NotSupportedError, "Specified method is not supported.");
 BASE_ERROR(NotImplementedError, "The method or operation is not implemented.");

@@ -79,10 +79,10 @@ class IESClass final : public Counted, public IIESEntity, public IPropertyView, 
   // Adds or replaces it.
   void ReplaceProperty(Key key, const IESProperty& value);
   // Through the view, a typed read's cache: replaces what the row has itself, without an event.
-  void ReplaceProperty(Key key, const IESProperty& value) const override;
+  bool ReplaceProperty(Key key, const IESProperty& value) const override;
   bool RemoveProperty(Key key);
   // All at once, into a row without properties.
-  void SetProperties(const Sym* names, IESProperty* values, uint32_t count);
+  void SetProperties(const Sym* names, const IESProperty* values, uint32_t count);
 
   void Extend(const Seq<Ref<IESClass>>& parents);
   const Seq<Ref<IESClass>>& ExtendParents() const { return extendParents_; }
@@ -114,11 +114,15 @@ class IESClass final : public Counted, public IIESEntity, public IPropertyView, 
   friend class IESTable;
   struct Events;
   struct Inherited;
+  enum class Walk { Up, Aside, Stop };
 
   // The value that the row or the first parent in line holds, or null.
   const IESProperty* Find(Sym name) const;
   const IESProperty* FindInherited(Sym name) const;
   const IESProperty& Require(Key key) const;
+  double RequireNumber(Key key) const;
+  template <class Visit>
+  void WalkParents(Visit visit) const;
   void Changed();
 
   int32_t classId_ = 0;

@@ -9,6 +9,14 @@
 #include "foundation/Util/Range.h"
 #include "foundation/Util/Vec3.h"
 
+namespace base {
+class DateTime;
+}
+namespace Util {
+template <class A, class B, class C>
+struct Triple;
+}
+
 namespace IES {
 
 ENUM(ValueType, uint8_t, Invalid, Number, String, Boolean, IntRange, DoubleRange, Vector2, Vector3, StringTuple, StringStringPair,
@@ -19,8 +27,8 @@ ENUM(ValueType, uint8_t, Invalid, Number, String, Boolean, IntRange, DoubleRange
 using IntRange = Util::Range<int32_t>;
 using DoubleRange = Util::Range<double>;
 using StringPair = std::pair<Str, Str>;
-using StringTuple = std::tuple<Str, Str, Str>;
-using StringBoolTuple = std::tuple<Str, Str, bool>;
+using StringTuple = Util::Triple<Str, Str, Str>;
+using StringBoolTuple = Util::Triple<Str, Str, bool>;
 using StringDictionary = Dict<Str, Str>;
 using StringBoolDictionary = Dict<Str, bool>;
 using StringDoublePairDictionary = Dict<Str, std::pair<Str, double>>;
@@ -89,6 +97,8 @@ class IESProperty {
       long_ = static_cast<int64_t>(value);
     }
   }
+  // Its whole seconds, see DateTimeConverter.h.
+  IESProperty(const DateTime& value);
   // An absent list or map gives the empty property. `source` is the text it was read from.
   template <class T>
   requires(kTypeOf<T> != ValueType::Invalid) IESProperty(const T& value, const Str& source = {});

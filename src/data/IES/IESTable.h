@@ -4,6 +4,7 @@
 // Lists of rows are cheap to copy and stay as they are when the table changes.
 #pragma once
 
+#include "base/Event.h"
 #include "base/OrderedMap.h"
 #include "data/IES/IESClass.h"
 #include "data/IES/IESParseOptions.h"
@@ -89,6 +90,7 @@ class IESTable final : public Counted {
   // One of several files of a table: its rows may extend those of the others.
   bool IsPartialTable = false;
   bool IsPermitDuplicate = false;
+  base::Event<Ptr<IESClass>> m_eItemAdded, m_eItemRemoved;
 
  private:
   struct CategoryRows {
@@ -96,13 +98,14 @@ class IESTable final : public Counted {
     OrderedMap<Str, RowList> subCategories;
   };
 
+  bool IsFree(const IESClass& cls, const IESClass* leaving) const;
   bool Remove(Ptr<IESClass> row);
 
   OrderedMap<int32_t, Ref<IESClass>> byId_;
   OrderedMap<Str, IESClass*> byName_;
   OrderedMap<Str, RowList> byGroup_;
   OrderedMap<Str, CategoryRows> byCategory_;
-  mutable RowList order_;  // of byId_; made anew after a removal
+  mutable RowList rows_;  // those of byId_ in its order; made anew after a removal
   bool hasHoles_ = false;
   Seq<Ref<IESClass>> removed_;  // others may still point to them
   OrderedMap<Sym, Ref<PropertySchema>> schemata_;

@@ -11,6 +11,11 @@ namespace IES {
 // (name, value) pairs in order.
 using PropertyList = Seq<std::pair<Sym, IESProperty>>;
 
+// How views read a value as a boolean: a number is true if it is 1 as an integer, a
+// text and a boolean by their text. FormatError for a text that is neither.
+bool ToBool(const IESProperty& value);
+bool ToBoolOrDefault(const IESProperty& value, bool defaultValue);
+
 class IIESEntity {
  public:
   virtual int32_t ClassId() const = 0;
@@ -42,8 +47,8 @@ class IPropertyView : public IPropertyValueTypeKeywordView {
   // The empty property if there is none.
   virtual IESProperty GetPropertyOrEmpty(Key key) const = 0;
   virtual bool ContainsKey(Key key) const = 0;
-  // How typed reads keep what they parsed: replaces a value that the holder itself has, and adds none.
-  virtual void ReplaceProperty(Key key, const IESProperty& value) const = 0;
+  // How typed reads keep what they parsed: replaces a value that the holder itself has. False if it has none.
+  virtual bool ReplaceProperty(Key key, const IESProperty& value) const = 0;
   virtual PropertyList GetEnumerator() const = 0;
   // The holder's name in reports.
   virtual Str ToString() const = 0;

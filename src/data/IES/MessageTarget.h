@@ -65,7 +65,7 @@ class MessageTarget : public IIESEntity, public IPropertyTable {
   DateTime GetDateTime(Key key) const;
   void Set(Key key, const IESProperty& value) override;
   void Set(Key key, DateTime value);
-  void ReplaceProperty(Key key, const IESProperty& value) const override;
+  bool ReplaceProperty(Key key, const IESProperty& value) const override;
   PropertyList GetEnumerator() const override;
   Str ToString() const override;
 

@@ -33,11 +33,15 @@ class PropertyMap {
   };
 
   PropertyMap() noexcept = default;
-  // Takes distinct names with their values.
-  PropertyMap(const Sym* names, IESProperty* values, uint32_t count);
-  PropertyMap(const PropertyMap&) = delete;
-  PropertyMap& operator=(const PropertyMap&) = delete;
-  ~PropertyMap() { Clear(); }
+  // Throws IESClassPropertyDuplicationException if a name stands twice.
+  PropertyMap(const Sym* names, const IESProperty* values, uint32_t count);
+  PropertyMap(PropertyMap&& other) noexcept { Swap(other); }
+  PropertyMap& operator=(PropertyMap&& other) noexcept {
+    PropertyMap old(static_cast<PropertyMap&&>(other));
+    Swap(old);
+    return *this;
+  }
+  ~PropertyMap();
 
   uint32_t size() const noexcept { return size_; }
   bool empty() const noexcept { return size_ == 0; }
@@ -46,11 +50,13 @@ class PropertyMap {
   // Null if it isn't there. The place stays good until a property is added or removed.
   IESProperty* Find(Sym name) const noexcept;
   // The name must be new.
-  IESProperty& Add(Sym name, IESProperty value);
+  IESProperty& Add(Sym name, const IESProperty& value);
   bool Remove(Sym name);
-  void Clear() noexcept;
 
  private:
+  void Reserve(uint32_t capacity);
+  void Swap(PropertyMap& other) noexcept;
+
   PropertyLayout* layout_ = nullptr;
   IESProperty* values_ = nullptr;
   uint32_t size_ = 0, capacity_ = 0;

@@ -8,7 +8,6 @@ namespace Stowlet {
 // Values come with their type: numbers, texts, lists, maps and records with FIELDS.
 class IStowletStorage {
  public:
-  virtual ~IStowletStorage() = default;
   // Makes what was written durable.
   virtual void Save() = 0;
   virtual void DeleteAll() = 0;
@@ -17,6 +16,9 @@ class IStowletStorage {
   // False, and the value stays as it is, if there is none that can be read.
   virtual bool Get(std::string_view key, const Type& type, void* value) = 0;
   virtual bool HasKey(std::string_view key) = 0;
+
+ protected:
+  ~IStowletStorage() = default;
 };
 
 // Keeps nothing.

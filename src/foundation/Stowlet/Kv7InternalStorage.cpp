@@ -7,8 +7,6 @@
 
 namespace Stowlet {
 
-Kv7InternalStorage::Kv7InternalStorage() : storage_(std::make_unique<EmptyStorage>()) {}
-
 void Kv7InternalStorage::DeleteAll() {
   storage_->DeleteAll();
   cache_.clear();

@@ -3,10 +3,9 @@
 // belongs to one scope and holds one type. Main thread only.
 #pragma once
 
-#include <memory>
-
 #include "base/Func.h"
 #include "base/OrderedMap.h"
+#include "base/Ref.h"
 #include "foundation/Stowlet/IStowletStorage.h"
 #include "foundation/Stowlet/KeyMaker.h"
 
@@ -18,9 +17,7 @@ class Kv7InternalStorage {
   // Told of misused keys; without it they go to stderr.
   Func<void(std::string_view loggerName, std::string_view message)> ErrorLogging;
 
-  Kv7InternalStorage();
-
-  void SetStorage(std::unique_ptr<IStowletStorage> storage) { storage_ = std::move(storage); }
+  void SetStorage(Ref<IStowletStorage> storage) { storage_ = storage; }
   void Save() { storage_->Save(); }
   void DeleteAll();
   void Delete(EKeyType scope, std::string_view name);
@@ -94,7 +91,7 @@ class Kv7InternalStorage {
   // Whether the scope may write the key. ArgumentNullError for an absent list.
   bool Claim(EKeyType scope, const std::string& key, const Type& type, const void* value);
 
-  std::unique_ptr<IStowletStorage> storage_;
+  Ref<IStowletStorage> storage_ = Ref<EmptyStorage>::New();
   OrderedMap<std::string, Ref<Property>> cache_;
   OrderedMap<std::string, EKeyType> scopes_;
 };

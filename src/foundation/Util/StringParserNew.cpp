@@ -29,10 +29,17 @@ double RealOr0(string_view text) {
   double value;
   return TryParse(text, value) ? value : 0;
 }
+// Flags are read all the time.
+bool IsWord(string_view text, string_view lowerCaseWord) {
+  if (text.size() != lowerCaseWord.size()) return false;
+  for (size_t i = 0; i < text.size(); ++i)
+    if ((text[i] | 0x20) != lowerCaseWord[i]) return false;
+  return true;
+}
 bool TryParse(string_view text, bool& value) {
   text = Trim(text);
-  value = EqualsIgnoreCase(text, "true");
-  return value || EqualsIgnoreCase(text, "false");
+  value = IsWord(text, "true");
+  return value || IsWord(text, "false");
 }
 bool BoolOrFalse(string_view text) { return ToBoolOrDefault(text); }
 

@@ -5,12 +5,17 @@
 
 #include <memory>
 #include <span>
+#include <vector>
 
 #include "base/Ref.h"
+#include "foundation/Util/RAND.h"
 #include "navigation/Meshwalk/Fwd.h"
 #include "navigation/Meshwalk/PolyId.h"
 
 namespace Meshwalk {
+
+class PathSearch;
+struct Face;
 
 // What a corner of a straight path is.
 namespace StraightPathFlags {
@@ -33,9 +38,8 @@ class NavMeshQuery : public base::Counted {
   // The largest double stands for "no way" and "no hit".
   static constexpr double None = 1.7976931348623157e308;
 
-  // A search takes in no more than `maxNodes` polygons. The seed is for the random points.
-  NavMeshQuery(std::shared_ptr<const TiledNavMesh> mesh, int32_t maxNodes);
-  NavMeshQuery(std::shared_ptr<const TiledNavMesh> mesh, int32_t maxNodes, uint64_t seed);
+  // A search takes in no more than `maxNodes` polygons. `random` is for the random points.
+  NavMeshQuery(std::shared_ptr<const TiledNavMesh> mesh, int32_t maxNodes, Util::Random random = Util::RANDInstance());
   ~NavMeshQuery();
 
   const std::shared_ptr<const TiledNavMesh> NavMesh;
@@ -62,10 +66,32 @@ class NavMeshQuery : public base::Counted {
                         int32_t options) const;
   bool Raycast(const NavPoint& startPoint, const Vector3& endPos, std::span<PolyId> path, RaycastHit& hit) const;
   // Slides along the walls towards the end; the height stays that of the start.
-  bool MoveAlongSurface(const NavPoint& startPoint, const Vector3& endPos, Vector3& resultPos, PolyPath& visited);
+  bool MoveAlongSurface(const NavPoint& startPoint, const Vector3& endPos, Vector3& resultPos, PolyPath& visited) const;
 
+  // Anywhere on the mesh.
   NavPoint FindRandomPoint();
+  // Within the radius, on ground that is reached without leaving the circle.
   NavPoint FindRandomPointAroundCircleOVK(const NavPoint& center, double radius);
+  // The polygons reached without leaving the circle.
+  bool FindLocalNeighbourhood(const NavPoint& center, double radius, PolyPath& result);
+
+  // FindPath in pieces, over many calls; any other search of this query ends it.
+  bool InitSlicedFindPath(const NavPoint& startPoint, const NavPoint& endPoint);
+  // Takes up to so many steps, any number if it is -1. Fewer than the limit: it is done.
+  int32_t UpdateSlicedFindPath(int32_t maxIter);
+  // Of a path that is too long the first polygons remain.
+  void FinalizeSlicedFindPath(PolyPath& path);
+  // The same, but along an existing path as far as the search has followed it.
+  void FinalizedSlicedPathPartial(std::span<const PolyId> existing, PolyPath& path);
+
+ private:
+  template <class Distance>
+  bool FindNearest(const Vector3& center, const Vector3& extents, NavPoint& nearestPt, Distance distance) const;
+  const Face* RandomFace();
+
+  const std::unique_ptr<PathSearch> search_;
+  std::vector<PolyId> way_;
+  Util::Random random_;
 };
 
 }  // namespace Meshwalk

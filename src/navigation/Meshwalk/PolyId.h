@@ -5,23 +5,22 @@
 #include <cstdint>
 #include <functional>
 
+#include "base/Fields.h"
 #include "navigation/Meshwalk/Vector3.h"
 
 namespace Meshwalk::Pathfinding {
 
 struct PolyId {
-  uint32_t Id = 0;
+  int32_t Id = 0;
 
   static const PolyId Null;
 
   constexpr PolyId() noexcept = default;
-  constexpr explicit PolyId(uint32_t id) noexcept : Id(id) {}
-  // As packets and properties hold it.
-  constexpr explicit PolyId(int32_t id) noexcept : Id(static_cast<uint32_t>(id)) {}
-  constexpr explicit operator int32_t() const noexcept { return static_cast<int32_t>(Id); }
+  constexpr explicit PolyId(int32_t id) noexcept : Id(id) {}
 
   constexpr bool IsNull() const noexcept { return Id == 0; }
   friend constexpr bool operator==(PolyId a, PolyId b) noexcept = default;
+  FIELDS(Id)
 };
 
 inline constexpr PolyId PolyId::Null;

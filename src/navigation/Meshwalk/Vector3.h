@@ -2,6 +2,8 @@
 // it keeps every bit, so that points survive the way through a mesh unchanged.
 #pragma once
 
+#include "base/Fields.h"
+
 namespace Meshwalk::Geometry {
 
 struct Vector3 {
@@ -14,15 +16,18 @@ struct Vector3 {
 
   constexpr double LengthSquared() const noexcept { return X * X + Y * Y + Z * Z; }
   double Length() const noexcept { return __builtin_sqrt(LengthSquared()); }
+
+  FIELDS(X, Y, Z)
 };
 
 constexpr Vector3 Lerp(const Vector3& from, const Vector3& to, double t) noexcept { return from + (to - from) * t; }
 
-// On the ground plane, heights left out.
-constexpr double DistanceSquared2D(const Vector3& a, const Vector3& b) noexcept {
-  const double x = b.X - a.X, z = b.Z - a.Z;
-  return x * x + z * z;
+constexpr Vector3 Min(const Vector3& a, const Vector3& b) noexcept {
+  return {a.X < b.X ? a.X : b.X, a.Y < b.Y ? a.Y : b.Y, a.Z < b.Z ? a.Z : b.Z};
 }
-inline double Distance2D(const Vector3& a, const Vector3& b) noexcept { return __builtin_sqrt(DistanceSquared2D(a, b)); }
+constexpr Vector3 Max(const Vector3& a, const Vector3& b) noexcept {
+  return {a.X > b.X ? a.X : b.X, a.Y > b.Y ? a.Y : b.Y, a.Z > b.Z ? a.Z : b.Z};
+}
+constexpr Vector3 Clamp(const Vector3& value, const Vector3& low, const Vector3& high) noexcept { return Min(Max(value, low), high); }
 
 }  // namespace Meshwalk::Geometry

@@ -32,7 +32,7 @@ class NavInfo : public base::Counted {
   bool Initialize(const Str& fileName, int32_t maxFieldObjectCount);
   bool Initialize(std::shared_ptr<const Meshwalk::TiledNavMesh> navMesh, int32_t maxFieldObjectCount);
   void Update(double deltatime_sec);
-  // Without its mesh every question is answered by its failure.
+  // Without its mesh every question gets the answer for a place that isn't there.
   void Exit();
 
   bool IsWalkableAt(Util::Vec2 pos) const;
@@ -47,6 +47,7 @@ class NavInfo : public base::Counted {
   // A place that can be reached without leaving the circle.
   bool FindRandomPointAroundCircle(const NavigationPoint& centerPos, double radius, NavigationPoint& resultPos,
                                    bool suppressWarning = false) const;
+  // Anywhere on the mesh. Throws if there is none.
   void FindRandomPoint(NavigationPoint& randomPointInNavMesh) const;
 
   // The length of the way, or the largest double if there is none.
@@ -59,8 +60,12 @@ class NavInfo : public base::Counted {
   // Null if the crowd is full.
   Ref<PathAgent> CreatePathAgent(const NavigationPoint& pos, const Meshwalk::Crowds::AgentParams& param);
   static Meshwalk::Crowds::AgentParams GetDefaultAgentParam();
-  // A moving circle that pushes agents away during the next Update.
-  void AddExternalObstacleCircle(int32_t handle, Util::Vec2 pos, double radius, Util::Vec2 velocity, bool onlyForCollisionResponse);
+  // A circle that pushes agents out during the next Update.
+  void AddExternalObstacleCircle(int32_t handle, Util::Vec2 pos, double radius);
+
+ private:
+  bool FindNearest(const Meshwalk::Geometry::Vector3& center, const Meshwalk::Geometry::Vector3& extents,
+                   Meshwalk::Pathfinding::NavPoint& nearest) const;
 };
 
 }  // namespace PathFinder

@@ -68,8 +68,12 @@ class PathAgent {
   double SafetyDirectMoveTo(Util::Vec2 endPos) const { return SafetyDirectMove(AgentPos(), endPos); }
 
  private:
-  int32_t agentId_;
-  uint32_t generation_;
+  bool HasFlag(int32_t flag) const;
+  void SetFlag(int32_t flag, bool enable) { enable ? SetFlags(flag) : UnsetFlags(flag); }
+
+  const Ref<Meshwalk::Crowds::Crowd> crowd_;  // the info may get another one
+  const int32_t agentId_;
+  const uint32_t generation_;  // tells who has the slot after it was given back
 };
 
 }  // namespace PathFinder

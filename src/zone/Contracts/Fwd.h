@@ -33,6 +33,9 @@ namespace Message {
 struct PKS_ZC_IESOBJECT;
 }
 }  // namespace Packet
+namespace SocketLib::StreamSocket {
+class IStreamSocket;
+}
 
 namespace ZoneServerLib {
 

@@ -24,6 +24,7 @@ class Tracked {
     return *this;
   }
 
+  const T& Value() const noexcept { return value_; }
   operator const T&() const noexcept { return value_; }
   const T* operator->() const noexcept { return &value_; }
 

@@ -10,7 +10,7 @@ using namespace Stowlet;
 namespace {
 
 // Keeps 32-bit integers and lists of them, and counts how often it is asked.
-struct Backend : IStowletStorage {
+struct Backend final : IStowletStorage {
   std::map<std::string, Seq<int32_t>, std::less<>>& values;
   int& reads;
   Backend(std::map<std::string, Seq<int32_t>, std::less<>>& values, int& reads) : values(values), reads(reads) {}
@@ -36,7 +36,7 @@ struct Backend : IStowletStorage {
 class Settings : public testing::Test {
  protected:
   Settings() {
-    store.SetStorage(std::make_unique<Backend>(values, reads));
+    store.SetStorage(Ref<Backend>::New(values, reads));
     store.ErrorLogging = [this](std::string_view name, std::string_view message) { (error = name) += message; };
   }
   std::map<std::string, Seq<int32_t>, std::less<>> values;

@@ -1,0 +1,97 @@
+#include "data/IES/Xml/Document.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <cstring>
+#include <fstream>
+#include <sstream>
+
+#include "base/Errors.h"
+#include "base/Format.h"
+#include "base/Text.h"
+
+namespace IES::Xml {
+namespace {
+
+std::string AsUtf8(std::string_view text) {
+  if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
+  const bool isLittle = text.starts_with("\xFF\xFE"), isBig = text.starts_with("\xFE\xFF");
+  if (!isLittle && !isBig) return std::string(text);
+  std::u16string units;
+  for (size_t i = 2; i + 1 < text.size(); i += 2) {
+    const uint8_t first = text[i], second = text[i + 1];
+    units += static_cast<char16_t>(isLittle ? first | second << 8 : first << 8 | second);
+  }
+  return ToUtf8(units);
+}
+
+}  // namespace
+
+std::string ReadFile(const Str& fileName) {
+  std::ifstream file(fileName.c_str(), std::ios::binary);
+  std::ostringstream text;
+  if (!file || !(text << file.rdbuf() || file.peek() == EOF)) {
+    throw Error(Format("Could not read file '{0}': {1}", fileName, std::strerror(errno)));
+  }
+  return std::move(text).str();
+}
+
+Document::Document(std::string_view text) : source_(AsUtf8(text)), errorAt_(source_.size()) {
+  const auto result = document_.load_buffer(source_.data(), source_.size(), pugi::parse_default, pugi::encoding_utf8);
+  if (result) return;
+  errorAt_ = std::min(static_cast<size_t>(std::max<ptrdiff_t>(result.offset, 0)), source_.size());
+  // What stands before a wrong end is sound, also if the error is that the text ends there.
+  if (result.status == pugi::status_end_element_mismatch) ++errorAt_;
+  const auto line = 1 + std::count(source_.begin(), source_.begin() + static_cast<ptrdiff_t>(errorAt_), '\n');
+  error_ = Format("{0} Line {1}.", result.description(), line);
+}
+
+size_t Document::TagEnd(pugi::xml_node element) const {
+  char quote = 0;
+  size_t at = static_cast<size_t>(element.offset_debug());
+  for (; at < source_.size(); ++at) {
+    const char c = source_[at];
+    if (quote ? c == quote : c == '"' || c == '\'') {
+      quote = quote ? 0 : c;
+    } else if (c == '>' && !quote) {
+      break;
+    }
+  }
+  return at;
+}
+
+// Whether the element's end stands in the sound part of the text; `from` is behind all
+// that it holds. A self-closing one has no end.
+bool Document::IsClosed(pugi::xml_node element, size_t from) const {
+  if (!element.first_child() && source_[TagEnd(element) - 1] == '/') return false;
+  return error_.IsNull() || source_.find(std::string("</") + element.name(), from) < errorAt_;
+}
+
+void Document::Walk(const Func<void(pugi::xml_node)>& start, const Func<void(pugi::xml_node)>& end) const {
+  for (pugi::xml_node node = document_.first_child(); node;) {
+    const bool isElement = node.type() == pugi::node_element;
+    const size_t tagEnd = isElement ? TagEnd(node) : 0;
+    // An element with the error inside its start tag hasn't begun.
+    if (isElement && tagEnd < errorAt_) start(node);
+    if (node.first_child()) {
+      node = node.first_child();
+      continue;
+    }
+    while (node) {
+      if (node.type() == pugi::node_element && IsClosed(node, tagEnd)) end(node);
+      if (node.next_sibling()) {
+        node = node.next_sibling();
+        break;
+      }
+      node = node.parent();
+    }
+  }
+  if (!error_.IsNull()) throw FormatError(error_);
+}
+
+Str Attribute(pugi::xml_node element, const char* name) {
+  const pugi::xml_attribute attribute = element.attribute(name);
+  return attribute ? Str(attribute.value()) : Str();
+}
+
+}  // namespace IES::Xml

@@ -1,0 +1,38 @@
+// An XML document with its source, so that it can be walked as a stream of starts and
+// ends, up to an error in the text.
+#pragma once
+
+#include <pugixml.hpp>
+
+#include "base/Func.h"
+#include "base/Str.h"
+
+namespace IES::Xml {
+
+// Throws if the file can't be read.
+std::string ReadFile(const Str& fileName);
+
+class Document {
+ public:
+  // In UTF-8, or in UTF-16 with its mark.
+  explicit Document(std::string_view text);
+
+  // Calls `start` for each element and `end` where it is closed; a self-closing one has
+  // no end. Throws FormatError where the text is malformed.
+  void Walk(const Func<void(pugi::xml_node)>& start, const Func<void(pugi::xml_node)>& end) const;
+
+ private:
+  // Where the start tag ends; beyond the text if it doesn't.
+  size_t TagEnd(pugi::xml_node element) const;
+  bool IsClosed(pugi::xml_node element, size_t from) const;
+
+  std::string source_;
+  pugi::xml_document document_;
+  size_t errorAt_;  // the end of the text if it is sound
+  Str error_;
+};
+
+// Absent if there is no such attribute.
+Str Attribute(pugi::xml_node element, const char* name);
+
+}  // namespace IES::Xml

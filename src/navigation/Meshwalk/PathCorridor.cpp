@@ -1,0 +1,123 @@
+#include "navigation/Meshwalk/PathCorridor.h"
+
+#include <algorithm>
+#include <array>
+
+#include "navigation/Meshwalk/Ground.h"
+#include "navigation/Meshwalk/NavMeshQuery.h"
+#include "navigation/Meshwalk/PolyPath.h"
+#include "navigation/Meshwalk/TiledNavMesh.h"
+
+namespace Meshwalk::Crowds {
+
+using namespace Geometry;
+using namespace Pathfinding;
+
+namespace {
+
+// The last place of the path that the other list holds too; both places, or false.
+bool FindLastCommon(std::span<const PolyId> path, std::span<const PolyId> other, size_t& inPath, size_t& inOther) {
+  for (inPath = path.size(); inPath-- > 0;)
+    for (inOther = other.size(); inOther-- > 0;)
+      if (path[inPath] == other[inOther]) return true;
+  return false;
+}
+
+}  // namespace
+
+void PathCorridor::Reset(PolyId polygon, const Vector3& position) {
+  path_.clear();
+  if (!polygon.IsNull()) path_.push_back(polygon);
+  position_ = target_ = position;
+  isOnSurface_ = false;
+}
+
+void PathCorridor::Set(std::span<const PolyId> path, const Vector3& target) {
+  path_.assign(path.begin(), path.end());
+  target_ = target;
+}
+
+void PathCorridor::Extend(std::span<const PolyId> path, const Vector3& target) {
+  for (PolyId next : path.subspan(1)) {
+    // Where the way turns back on itself, both steps are saved.
+    if (path_.size() > 1 && path_[path_.size() - 2] == next) {
+      path_.pop_back();
+    } else if (path_.size() < MAX_PATH_RESULT) {
+      path_.push_back(next);
+    } else {
+      break;
+    }
+  }
+  target_ = target;
+}
+
+void PathCorridor::Truncate() {
+  if (path_.size() > 1) path_.resize(1);
+  target_ = position_;
+}
+
+void PathCorridor::ReplaceStart(size_t count, std::span<const PolyId> with) {
+  const size_t rest = std::min(path_.size() - count, MAX_PATH_RESULT - with.size());
+  path_.resize(count + rest);
+  if (with.size() > count) path_.insert(path_.begin(), with.size() - count, PolyId());
+  if (with.size() < count) path_.erase(path_.begin(), path_.begin() + static_cast<std::ptrdiff_t>(count - with.size()));
+  std::copy(with.begin(), with.end(), path_.begin());
+}
+
+void PathCorridor::MovePosition(const NavMeshQuery& query, const Vector3& position, PolyPath& visited) {
+  if (isOnSurface_ && position == position_) return;
+  Vector3 reached;
+  if (!query.MoveAlongSurface({First(), position_}, position, reached, visited)) return;
+  size_t onPath, onWay;
+  if (visited.back() != First() && FindLastCommon(path_, visited, onPath, onWay)) {
+    // From the new polygon back to where the old way is met.
+    std::array<PolyId, 64> start;
+    size_t count = 0;
+    for (size_t i = visited.size(); i-- > onWay && count < start.size();) start[count++] = visited[i];
+    ReplaceStart(onPath + 1, {start.data(), count});
+  }
+  query.GetPolyHeight(First(), reached, reached.Y);
+  position_ = reached;
+  isOnSurface_ = true;
+}
+
+void PathCorridor::TakeShortcut(std::span<const PolyId> shortcut) {
+  size_t onPath, onShortcut;
+  if (FindLastCommon(path_, shortcut, onPath, onShortcut) && onPath > 0) ReplaceStart(onPath + 1, shortcut.first(onShortcut + 1));
+}
+
+void PathCorridor::OptimizePathVisibility(const NavMeshQuery& query, const Vector3& next, double range) {
+  const double distance = std::min(Distance2D(position_, next), range);
+  if (distance < 0.01) return;
+  // A little further, so that the polygon behind the corner is seen too.
+  const Vector3 goal = Lerp(position_, next, std::min(distance + 0.01, range) / Distance2D(position_, next));
+  std::array<PolyId, 32> seen;
+  RaycastHit hit;
+  if (query.Raycast({First(), position_}, goal, seen, hit) && hit.PathCount > 1 && hit.t > 0.99)
+    TakeShortcut({seen.data(), static_cast<size_t>(hit.PathCount)});
+}
+
+void PathCorridor::OptimizePathTopology(NavMeshQuery& query, PolyPath& found) {
+  constexpr int32_t kSteps = 32;
+  if (path_.size() < 3 || !query.InitSlicedFindPath({First(), position_}, {Last(), target_})) return;
+  query.UpdateSlicedFindPath(kSteps);
+  query.FinalizedSlicedPathPartial(path_, found);
+  TakeShortcut(found);
+}
+
+bool PathCorridor::MoveOverOffmeshConnection(const TiledNavMesh& mesh, Vector3& start, Vector3& end) {
+  for (size_t i = 1; i + 1 < path_.size(); ++i) {
+    const Face *before = mesh.Find(path_[i - 1]), *connection = mesh.Find(path_[i]);
+    if (!before || !connection || connection->Type != PolygonType::OffMeshConnection) continue;
+    const Portal* onto = mesh.PortalTo(*before, *connection);
+    if (!onto) return false;
+    start = onto->Left;
+    end = connection->Corners[start == connection->Corners[0] ? 1 : 0];
+    path_.erase(path_.begin(), path_.begin() + static_cast<std::ptrdiff_t>(i) + 1);
+    position_ = end;
+    return true;
+  }
+  return false;
+}
+
+}  // namespace Meshwalk::Crowds

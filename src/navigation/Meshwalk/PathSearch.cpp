@@ -1,0 +1,128 @@
+#include "navigation/Meshwalk/PathSearch.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "navigation/Meshwalk/Ground.h"
+
+namespace Meshwalk {
+
+using Pathfinding::PolyId;
+
+PathSearch::PathSearch(const TiledNavMesh& mesh, int32_t maxNodes)
+    : mesh_(mesh), maxNodes_(std::min(mesh.Faces().size(), static_cast<size_t>(std::max(maxNodes, 1)))), slots_(mesh.Faces().size()) {
+  nodes_.reserve(maxNodes_);
+  faces_.reserve(maxNodes_);
+}
+
+void PathSearch::Clear() {
+  if (++search_ == 0) {
+    std::fill(slots_.begin(), slots_.end(), Slot());
+    search_ = 1;
+  }
+  nodes_.clear();
+  faces_.clear();
+  open_.clear();
+  pushed_ = 0;
+}
+
+int32_t PathSearch::Add(int32_t face) {
+  if (faces_.size() == maxNodes_) return -1;
+  const auto node = static_cast<int32_t>(faces_.size());
+  slots_[static_cast<size_t>(face)] = {search_, node};
+  faces_.push_back(face);
+  return node;
+}
+
+void PathSearch::Push(int32_t node) {
+  nodes_[static_cast<size_t>(node)].IsOpen = true;
+  open_.push_back({nodes_[static_cast<size_t>(node)].Total, pushed_++, node});
+  std::push_heap(open_.begin(), open_.end());
+}
+
+void PathSearch::Begin(const Face& start, const Vector3& startPos, const Face& end, const Vector3& endPos) {
+  Clear();
+  end_ = mesh_.IndexOf(end);
+  endPos_ = endPos;
+  best_ = Add(mesh_.IndexOf(start));
+  bestRest_ = (endPos - startPos).Length() * H_SCALE;
+  isFound_ = false;
+  nodes_.push_back({startPos, 0, bestRest_, -1, true});
+  Push(best_);
+}
+
+int32_t PathSearch::Run(int32_t limit) {
+  int32_t steps = 0;
+  while (!open_.empty() && (limit == -1 || steps < limit)) {
+    const Open next = open_.front();
+    std::pop_heap(open_.begin(), open_.end());
+    open_.pop_back();
+    Node& node = nodes_[static_cast<size_t>(next.Node)];
+    if (!node.IsOpen || next.Total != node.Total) continue;  // a shorter way here was found since
+    node.IsOpen = false;
+    ++steps;
+    const int32_t face = faces_[static_cast<size_t>(next.Node)];
+    if (face == end_) {
+      best_ = next.Node;
+      isFound_ = true;
+      open_.clear();
+      break;
+    }
+
+    for (const Portal& portal : mesh_.Portals(mesh_.Faces()[static_cast<size_t>(face)])) {
+      if (portal.To < 0) continue;
+      int32_t neighbour = NodeOf(portal.To);
+      if (neighbour == node.Parent && neighbour >= 0) continue;
+      const bool isNew = neighbour < 0;
+      if (isNew) {
+        neighbour = Add(portal.To);
+        if (neighbour < 0) continue;
+        nodes_.push_back({portal.Middle(), 0, 0, -1, false});
+      }
+      Node& to = nodes_[static_cast<size_t>(neighbour)];
+      const double rest = (endPos_ - to.Pos).Length(), cost = node.Cost + (to.Pos - node.Pos).Length();
+      const bool isEnd = portal.To == end_;
+      const double total = cost + (isEnd ? rest : rest * H_SCALE);
+      if (!isNew && total >= to.Total) continue;
+      to.Cost = cost;
+      to.Total = total;
+      to.Parent = next.Node;
+      Push(neighbour);
+      const double ahead = isEnd ? 0 : rest * H_SCALE;
+      if (ahead < bestRest_) bestRest_ = ahead, best_ = neighbour;
+    }
+  }
+  return steps;
+}
+
+double PathSearch::Length() const noexcept {
+  return isFound_ ? nodes_[static_cast<size_t>(best_)].Total : std::numeric_limits<double>::max();
+}
+
+void PathSearch::Walk(int32_t node, std::vector<PolyId>& reversed) const {
+  reversed.clear();
+  for (; node >= 0; node = nodes_[static_cast<size_t>(node)].Parent)
+    reversed.push_back(mesh_.Faces()[static_cast<size_t>(faces_[static_cast<size_t>(node)])].Id);
+}
+
+void PathSearch::Walk(std::vector<PolyId>& reversed) const { Walk(best_, reversed); }
+
+bool PathSearch::WalkTo(const Face& face, std::vector<PolyId>& reversed) const {
+  const int32_t node = NodeOf(mesh_.IndexOf(face));
+  if (node >= 0) Walk(node, reversed);
+  return node >= 0;
+}
+
+std::span<const int32_t> PathSearch::Around(const Face& start, const Vector3& center, double radius) {
+  Clear();
+  Add(mesh_.IndexOf(start));
+  for (size_t i = 0; i < faces_.size(); ++i) {
+    for (const Portal& portal : mesh_.Portals(mesh_.Faces()[static_cast<size_t>(faces_[i])])) {
+      if (portal.To < 0 || NodeOf(portal.To) >= 0) continue;
+      if (SegmentDistanceSquared2D(portal.Right, portal.Left, center) <= radius * radius) Add(portal.To);
+    }
+  }
+  return faces_;
+}
+
+}  // namespace Meshwalk

@@ -1,0 +1,25 @@
+// The module that lets clients in.
+#pragma once
+
+#include <memory>
+
+#include "base/Str.h"
+#include "zone/Contracts/Fwd.h"
+
+namespace ZoneServerLib::Contracts {
+
+class IConnectionProvider {
+ public:
+  // Makes the connection and its client, who joins with the next frame.
+  virtual std::shared_ptr<IConnectionInstance> Accept(std::shared_ptr<SocketLib::StreamSocket::IStreamSocket> stream) { return {}; }
+  virtual void Exit() {}
+  // Whether the zone may look at the request at all.
+  virtual bool IsValidatePacket(const Packet::PKS_BASE& pks) { return {}; }
+  virtual void AddBlacklist(std::string_view addr) {}
+  virtual bool IsBlacklist(std::string_view addr) { return {}; }
+
+ protected:
+  ~IConnectionProvider() = default;
+};
+
+}  // namespace ZoneServerLib::Contracts

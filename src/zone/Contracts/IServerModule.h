@@ -1,0 +1,17 @@
+// A part of the engine that can be left out or replaced. Modules are found by what
+// they implement: see IGameEngine::ProbeForModule.
+#pragma once
+
+#include "zone/Contracts/Fwd.h"
+
+namespace ZoneServerLib::Contracts {
+
+class IServerModule {
+ public:
+  virtual ~IServerModule() = default;
+
+  // The engine is still being built: keep it, subscribe to its events, and do all else there.
+  virtual void OnAdded(IGameEngine& engine) {}
+};
+
+}  // namespace ZoneServerLib::Contracts
