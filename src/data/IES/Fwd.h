@@ -22,6 +22,7 @@ class IIESWatchTarget;
 class IESClass;
 class IESTable;
 class IESObject;
+class IDependencyGraph;
 class IMessageHandler;
 class MessageBase;
 class MessageTarget;

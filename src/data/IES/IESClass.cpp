@@ -80,7 +80,7 @@ IESClass::~IESClass() {
 }
 
 int32_t IESClass::InstanceCount() noexcept { return instanceCount; }
-Str IESClass::Idspace() const { return table_ && !table_->Id.IsNull() ? table_->Id : CustomTableId; }
+const Str& IESClass::Idspace() const { return table_ && !table_->Id.IsNull() ? table_->Id : CustomTableId; }
 
 const IESProperty* IESClass::Find(Sym name) const {
   const IESProperty* own = properties_.Find(name);

@@ -50,7 +50,7 @@ class IESClass final : public Counted, public IIESEntity, public IPropertyView, 
   // The table that holds the row, or null.
   Ptr<IESTable> Table() const { return table_; }
   // The table's id, or CustomTableId for a row without one.
-  Str Idspace() const;
+  const Str& Idspace() const;
   // How many rows were ever made.
   static int32_t InstanceCount() noexcept;
 
@@ -112,6 +112,7 @@ class IESClass final : public Counted, public IIESEntity, public IPropertyView, 
 
  private:
   friend class IESTable;
+  friend class IESObject;
   struct Events;
   struct Inherited;
   enum class Walk { Up, Aside, Stop };

@@ -64,7 +64,6 @@ class MessageTarget : public IIESEntity, public IPropertyTable {
   bool GetBoolOrDefault(Key key, bool defaultValue = false) const override;
   DateTime GetDateTime(Key key) const;
   void Set(Key key, const IESProperty& value) override;
-  void Set(Key key, DateTime value);
   bool ReplaceProperty(Key key, const IESProperty& value) const override;
   PropertyList GetEnumerator() const override;
   Str ToString() const override;

@@ -85,7 +85,7 @@ TEST(IESTableManager, ASecondTableIsPlacedByPolicy) {
     const Ptr<IESTable> registered = IESTableManager::Contains("Item") ? IESTableManager::GetTable("Item") : nullptr;
     EXPECT_EQ(registered && registered->Has("Spear"), each.isPlaced);
     EXPECT_EQ(registered && registered->Has("Sword"), !each.isNew && each.policy != Replace);
-    if (before) EXPECT_EQ(before->GetInt("Price"), 5);  // pointers outlive the registration
+    EXPECT_EQ(before ? before->GetInt("Price") : 5, 5);  // pointers outlive the registration
   }
 }
 
