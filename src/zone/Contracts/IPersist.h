@@ -6,9 +6,8 @@
 namespace ZoneServerLib::Contracts {
 
 class IPersist {
- public:
  protected:
-  ~IPersist() = default;
+  virtual ~IPersist() = default;
 };
 
 }  // namespace ZoneServerLib::Contracts

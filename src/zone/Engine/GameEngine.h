@@ -1,0 +1,85 @@
+// The root of one zone simulation: its modules and services, and the frame that runs
+// it. One thread drives it.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "base/PromiseTimer.h"
+#include "zone/Contracts/IGameEngine.h"
+#include "zone/Engine/MockMessageQueue.h"
+#include "zone/Engine/ServerModuleManager.h"
+#include "zone/Engine/TransactionFactory.h"
+
+namespace ZoneServerLib {
+
+class GameEngine final : public IGameEngine {
+ public:
+  // Zone and channel of each running map.
+  Event<Seq<std::pair<int32_t, int32_t>>> OnZoneChannelListChanged;
+  // Zone, channel, the handles that left and those that came; either list may be absent.
+  Event<int32_t, int32_t, Seq<int32_t>, Seq<int32_t>> OnFieldObjectListChanged;
+  // Zone, channel, handle.
+  Event<int32_t, int32_t, int32_t> OnPlayerEnter;
+
+  // What both sides must agree on; "0" before Init.
+  Str PacketVersion = "0";
+  Str WorldName;
+  GameCommon::CurrentServerMode CurrentMode{};
+  int64_t UpdateCount = 0;
+  // Advanced once a frame.
+  base::PromiseTimer PromiseTimer;
+
+  explicit GameEngine(int32_t daemonId = 0, const std::vector<std::shared_ptr<IServerModule>>& modules = {});
+  GameEngine(const GameEngine&) = delete;
+
+  // Once, when the data tables are there or a module loads them in BeforeInit.
+  void Init(uint16_t machineId);
+  // An error ends the frame's work, but not the engine's.
+  void UpdateFrame(double elapsedTime);
+  // Of a server; the client just lets its engine go. Needs a persistence and a connection module.
+  void Exit();
+  void Dispose() { Closed(); }
+
+  int32_t DaemonId() override { return daemonId_; }
+  bool IsLocal() override { return isLocal_; }
+  void IsLocal(bool value) { isLocal_ = value; }
+  double Timestamp() override { return timestamp_; }
+  void Timestamp(double value) { timestamp_ = value; }
+
+  const Modules::ServerModuleManager& Modules() const { return modules_; }
+  Ptr<IPersistencyProvider> PersistencyProvider() override { return persistency_; }
+  Ptr<IScriptProvider> ScriptProvider() override { return scripts_; }
+  Ptr<IConnectionProvider> ConnectionProvider() { return connections_; }
+  Ptr<IReportLogProvider> ReportLogProvider() { return reportLog_; }
+  Ptr<Modules::ITransactionFactory> TransactionFactory() override { return &transactions_; }
+  Ptr<IMockMessageQueue> MockMQ() override { return &messages_; }
+
+  using IGameEngine::CollectModules, IGameEngine::ProbeForModule;
+  Ptr<IServerModule> ProbeForModule(const Func<bool(IServerModule&)>& selector) override { return modules_.ProbeForModule(selector); }
+  Seq<Ptr<IServerModule>> CollectModules(const Func<bool(IServerModule&)>& selector) override { return modules_.CollectModules(selector); }
+
+  void AddPostMapUpdate(const Func<void()>& action) override { postMapUpdates_.push_back(action); }
+  // If an action throws, all stay.
+  void ProcessPostMapUpdate();
+  void InvokeOnFieldObjectListChanged(int32_t classId, int32_t channel, std::optional<int32_t> removed, std::optional<int32_t> added);
+
+ private:
+  void RunFrame(double elapsedTime);
+  void WarnWithoutPersistency(std::string_view step) const;
+
+  const int32_t daemonId_;
+  bool isLocal_ = false;
+  double timestamp_ = 0;
+  std::vector<Func<void()>> postMapUpdates_;
+  MockMessageQueue messages_;
+  Modules::TransactionFactory transactions_;
+  Modules::ServerModuleManager modules_;
+  Ptr<IScriptProvider> scripts_;
+  Ptr<IPersistencyProvider> persistency_;
+  Ptr<IConnectionProvider> connections_;
+  Ptr<IReportLogProvider> reportLog_;
+};
+
+}  // namespace ZoneServerLib
