@@ -1,0 +1,43 @@
+// Collects how long calls take, by name, and writes it to a file when a server exits.
+#pragma once
+
+#include <mutex>
+#include <string>
+
+#include "base/Event.h"
+#include "base/OrderedMap.h"
+#include "zone/Contracts/IServerModule.h"
+#include "zone/Engine/PerformanceCollector.h"
+
+namespace ZoneServerLib::Modules {
+
+class ILatencyCollector {
+ public:
+  virtual void Collect(std::string_view name, TimeSpan elapsed) = 0;
+  // Of a call that began then, in UTC, and ends now.
+  virtual void Collect(std::string_view name, DateTime startTime) = 0;
+
+ protected:
+  ~ILatencyCollector() = default;
+};
+
+class LatencyLogCollector final : public IServerModule, public ILatencyCollector {
+ public:
+  explicit LatencyLogCollector(std::string_view logfile_prefix = {}) : prefix_(logfile_prefix) {}
+  void OnAdded(IGameEngine& engine) override;
+
+  // From any thread.
+  void Collect(std::string_view name, TimeSpan elapsed) override;
+  void Collect(std::string_view name, DateTime startTime) override;
+  OrderedMap<std::string, TimeStatistics> CollectData() const;
+  // To the working folder, as CSV in seconds; what was written is forgotten.
+  void DumpToFile();
+
+ private:
+  const std::string prefix_;
+  mutable std::mutex lock_;
+  OrderedMap<std::string, TimeStatistics> statistics_;
+  Subscription beforeExit_;
+};
+
+}  // namespace ZoneServerLib::Modules
