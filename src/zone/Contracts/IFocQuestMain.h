@@ -5,8 +5,6 @@
 
 namespace ZoneServerLib::Contracts {
 
-class IFocQuestMain : public IFocQuestCommon {
- public:
-};
+class IFocQuestMain : public IFocQuestCommon {};
 
 }  // namespace ZoneServerLib::Contracts

@@ -2,12 +2,13 @@
 #pragma once
 
 #include "data/IES/MessageTarget.h"
-#include "foundation/Util/Vec2.h"
+#include "rules/GameCommon/CooldownGroupManager.h"
+#include "rules/GameCommon/SkillData.h"
 #include "zone/Contracts/ISkillData.h"
 
 namespace ZoneServerLib::Contracts {
 
-class ISkill : public IMessageTarget, public ISkillData {
+class ISkill : public IMessageTarget, public ISkillData, public GameCommon::ICooldownInstance {
  public:
   int32_t ClassId() const override { return IMessageTarget::ClassId(); }
   Str ClassName() const override { return IMessageTarget::ClassName(); }
@@ -29,6 +30,10 @@ class ISkill : public IMessageTarget, public ISkillData {
   virtual void SetCooldownStamp(double curTime) {}
   virtual void SetCooldownStamp(double curTime, double cooldown) {}
   virtual double GetRestCooldown(double curTime) { return {}; }
+  double LastUsageTime() const override { return {}; }
+  double CooldownTime() const override { return {}; }
+  GameCommon::ECooldownActivateType CooldownActivateType() const override { return {}; }
+  const IESObject& CooldownProperties() const override { return *IES(); }
   // The next skill of a combo, absent if there is none.
   virtual Str NextSkillClassName(int32_t transitionKey) { return {}; }
 
@@ -58,9 +63,9 @@ class ISkill : public IMessageTarget, public ISkillData {
   virtual double BoostSkillSpeed() { return {}; }
   virtual Str GetAnimEventName(GameCommon::EAnimEventType key, int32_t index) { return {}; }
   virtual void SetAnimEvent(GameCommon::EAnimEventType key, const GameCommon::AnimEvent& animEvent) {}
-  virtual GameCommon::AnimEvent GetAnimEvent(GameCommon::CasterState key) = 0;
+  virtual GameCommon::AnimEvent GetAnimEvent(GameCommon::CasterState key) { return {}; }
   // The event with its times put off by what the data says for the n-th hit.
-  virtual GameCommon::AnimEvent ApplyHitDelay(const GameCommon::AnimEvent& animEvent, int32_t hitIndex) = 0;
+  virtual GameCommon::AnimEvent ApplyHitDelay(const GameCommon::AnimEvent& animEvent, int32_t hitIndex) { return {}; }
 
   // What tells the client of it.
   virtual Ref<PKS_ZC_IESOBJECT> GetAddPacket() { return {}; }

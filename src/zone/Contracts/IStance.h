@@ -6,8 +6,6 @@
 
 namespace ZoneServerLib::Contracts {
 
-class IStance : public IMessageTarget {
- public:
-};
+class IStance : public IMessageTarget {};
 
 }  // namespace ZoneServerLib::Contracts

@@ -1,8 +1,12 @@
 #include "zone/Engine/GameEngine.h"
 
+#include <filesystem>
+
 #include "base/Format.h"
+#include "base/Text.h"
 #include "data/IES/GUID.h"
 #include "foundation/Logger/Log.h"
+#include "rules/GameCommon/FactionTable.h"
 #include "wire/Packet/PacketList.h"
 #include "zone/Contracts/IConnectionProvider.h"
 #include "zone/Contracts/IPersistencyProvider.h"
@@ -65,6 +69,14 @@ void GameEngine::Exit() {
   persistency_->Exit();
   connections_->Exit();
   AfterExit();
+  // Closed keeps its handlers for Dispose.
+  const auto drop = [](auto&... events) { ((std::destroy_at(&events), std::construct_at(&events)), ...); };
+  drop(BeforeInit, AfterInit, BeforeUpdate, AfterUpdate, OnZoneChannelListChanged, OnFieldObjectListChanged, OnPlayerEnter, BeforeExit,
+       AfterExit);
+}
+
+void GameEngine::OnReloadXmlData(std::string_view fullPath) {
+  if (EqualsIgnoreCase(std::filesystem::path(fullPath).stem().native(), "faction")) GameCommon::FactionTable::Reload();
 }
 
 void GameEngine::ProcessPostMapUpdate() {

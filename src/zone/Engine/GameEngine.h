@@ -61,6 +61,7 @@ class GameEngine final : public IGameEngine {
   Seq<Ptr<IServerModule>> CollectModules(const Func<bool(IServerModule&)>& selector) override { return modules_.CollectModules(selector); }
 
   void AddPostMapUpdate(const Func<void()>& action) override { postMapUpdates_.push_back(action); }
+  void OnReloadXmlData(std::string_view fullPath) override;
   // If an action throws, all stay.
   void ProcessPostMapUpdate();
   void InvokeOnFieldObjectListChanged(int32_t classId, int32_t channel, std::optional<int32_t> removed, std::optional<int32_t> added);

@@ -5,6 +5,7 @@
 #include "base/Errors.h"
 #include "base/Format.h"
 #include "tests/support/LogLines.h"
+#include "zone/Contracts/IConnectionProvider.h"
 #include "zone/Contracts/IPersistencyProvider.h"
 #include "zone/Contracts/IScriptProvider.h"
 #include "zone/Engine/GameEngine.h"
@@ -18,6 +19,7 @@ struct Persistency : IServerModule, IPersistencyProvider {
   explicit Persistency(std::string& text) : trace(text) {}
   void PostUpdate() override { trace += "post "; }
   void UpdateQueue(double) override { trace += "queue "; }
+  void Exit() override { trace += "exit "; }
 };
 
 struct Module : IServerModule {
@@ -69,6 +71,25 @@ TEST(GameEngine, FindsModulesByWhatTheyImplement) {
   EXPECT_EQ(engine.PersistencyProvider(), engine.ProbeForModule<IPersistencyProvider>());
   EXPECT_FALSE(engine.ProbeForModule<IScriptProvider>());
   EXPECT_TRUE(engine.CollectModules<IScriptProvider>().empty());
+}
+
+TEST(GameEngine, ExitStopsTheProvidersAndLetsTheHandlersGo) {
+  std::string trace;
+  struct Connections : IServerModule, IConnectionProvider {
+    std::string& trace;
+    explicit Connections(std::string& text) : trace(text) {}
+    void Exit() override { trace += "connections "; }
+  };
+  GameEngine engine(0, {std::make_shared<Persistency>(trace), std::make_shared<Connections>(trace)});
+  const auto subscription = engine.AfterUpdate.Subscribe([&](double) { trace += "update "; });
+  engine.BeforeExit.SubscribeForever([&] { trace += "before "; });
+  engine.AfterExit.SubscribeForever([&] { trace += "after "; });
+  engine.Closed.SubscribeForever([&] { trace += "closed"; });
+  engine.Exit();
+  EXPECT_EQ(std::exchange(trace, ""), "before exit connections after ");
+  engine.UpdateFrame(1);
+  engine.Dispose();
+  EXPECT_EQ(trace, "post queue closed");
 }
 
 TEST(GameEngine, TellsWhatLeftAndCame) {

@@ -1,0 +1,29 @@
+// Loads the data tables of a dedicated server from its data root, and again the files
+// that change while it runs. The client's tables come with the client.
+#pragma once
+
+#include "base/Event.h"
+#include "foundation/Util/FileSystemWatcherGroup.h"
+#include "zone/Contracts/IServerModule.h"
+
+namespace ZoneServerLib::Modules::Basic {
+
+class FileSystemIESProvider final : public IServerModule {
+ public:
+  explicit FileSystemIESProvider(bool autoReload = false) : autoReload_(autoReload) {}
+  void OnAdded(IGameEngine& engine) override;
+
+  // The XML files below "load_when_boot/ies" in each folder of the root.
+  void Load(IFileSystemProvider& provider);
+  void OnFileChanged(std::string_view fullPath);
+  // Forgets all tables.
+  void Clear();
+
+ private:
+  const bool autoReload_;
+  Ptr<IGameEngine> engine_;
+  Util::FileSystemWatcherGroup watcher_;
+  Subscription beforeInit_, afterUpdate_, closed_, errors_, infos_;
+};
+
+}  // namespace ZoneServerLib::Modules::Basic
