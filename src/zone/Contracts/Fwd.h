@@ -107,7 +107,6 @@ class IStaticNpc;
 class IDungeonMap;
 class IFieldMap;
 class IMapFogData;
-class INormalFieldMap;
 class ISector;
 
 // Movement, collision and the minds of NPCs.

@@ -1,14 +1,17 @@
-// A plant, ore or chest to collect from.
+// What a plant, ore or chest to collect from can do besides.
 #pragma once
 
 #include "base/Str.h"
-#include "zone/Contracts/IFieldObject.h"
+#include "zone/Contracts/Fwd.h"
 
 namespace ZoneServerLib::Contracts {
 
-class ICollectingResource : public IFieldObject {
+class ICollectingResource {
  public:
   virtual void SetPacketPropertyCategory(std::string_view category) {}
+
+ protected:
+  ~ICollectingResource() = default;
 };
 
 }  // namespace ZoneServerLib::Contracts

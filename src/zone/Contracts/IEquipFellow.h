@@ -5,7 +5,7 @@
 
 namespace ZoneServerLib::Contracts {
 
-class IEquipFellow : public IFOComponent {
+class IEquipFellow : public virtual IFOComponent {
  public:
   // 0 if there is none.
   virtual int32_t EquipFellowHandle() { return {}; }

@@ -7,10 +7,12 @@ namespace ZoneServerLib::Contracts {
 
 class IFOComponent {
  public:
-  virtual Ptr<IFieldObject> Parent() { return {}; }
+  Ptr<IFieldObject> Parent() { return ParentView(); }
 
  protected:
   ~IFOComponent() = default;
+  // Behind Parent, which the components' own base declares anew with a closer type.
+  virtual Ptr<IFieldObject> ParentView() { return {}; }
 };
 
 }  // namespace ZoneServerLib::Contracts

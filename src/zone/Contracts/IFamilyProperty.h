@@ -5,7 +5,7 @@
 
 namespace ZoneServerLib::Contracts {
 
-class IFamilyProperty : public IFOComponent {
+class IFamilyProperty : public virtual IFOComponent {
  public:
 };
 

@@ -5,7 +5,7 @@
 
 namespace ZoneServerLib::Contracts {
 
-class IFellowComponent : public IFOComponent {
+class IFellowComponent : public virtual IFOComponent {
  public:
   virtual int32_t OwnerHandle() { return {}; }
   virtual void SetOwner(int32_t handle) {}

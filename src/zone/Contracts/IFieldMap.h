@@ -16,6 +16,9 @@ namespace ZoneServerLib::Contracts {
 
 class IFieldMap : public IMessageTarget {
  public:
+  // Null if it is no dungeon. Ask this, never the type: every map can serve as both.
+  virtual Ptr<IDungeonMap> AsDungeonMap() { return {}; }
+
   // Daemon, zone and channel: "0-1001-2".
   virtual Str ChannelCode() { return {}; }
   // Seconds that the map has run.

@@ -11,7 +11,7 @@ struct RequestSkillUseInfo {
   int32_t LevelOfCharge = 0, SkillClassId = 0, TargetHandle = 0;
 };
 
-class IFocAICombat : public IFOComponent {
+class IFocAICombat : public virtual IFOComponent {
  public:
   // Steps of a behaviour tree, within a radius of a centre.
   virtual BehaviorTree::ReturnCode FightWithChaseTargetUntilDead(double dt, double centerX, double centerY, double radius) { return {}; }

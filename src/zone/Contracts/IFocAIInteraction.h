@@ -5,7 +5,7 @@
 
 namespace ZoneServerLib::Contracts {
 
-class IFocAIInteraction : public IFOComponent {
+class IFocAIInteraction : public virtual IFOComponent {
  public:
   virtual bool IsInInteraction() { return {}; }
   virtual void IsInInteraction(bool value) {}

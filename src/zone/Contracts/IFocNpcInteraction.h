@@ -5,7 +5,7 @@
 
 namespace ZoneServerLib::Contracts {
 
-class IFocNpcInteraction : public IFOComponent {
+class IFocNpcInteraction : public virtual IFOComponent {
  public:
   virtual bool IsInInteraction() { return {}; }
   virtual void IsInInteraction(bool value) {}

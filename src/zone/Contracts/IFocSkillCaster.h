@@ -5,7 +5,7 @@
 
 namespace ZoneServerLib::Contracts {
 
-class IFocSkillCaster : public IFOComponent {
+class IFocSkillCaster : public virtual IFOComponent {
  public:
 };
 

@@ -5,7 +5,7 @@
 
 namespace ZoneServerLib::Contracts {
 
-class IReferenceFieldObject : public IFOComponent {
+class IReferenceFieldObject : public virtual IFOComponent {
  public:
   virtual void Add(int32_t handle, ReferenceFieldObjectType type) {}
   // All of a kind: they die, or they just vanish.

@@ -1,0 +1,17 @@
+// An NPC's behaviour tree.
+#pragma once
+
+#include "base/Sym.h"
+#include "zone/Contracts/IBTHost.h"
+#include "zone/Objects/FOComponent.h"
+
+namespace ZoneServerLib::AI::Component {
+
+class FocBTHost : public FOComponent, public IBTHost {
+ public:
+  void FOInitialized() {}
+  // A number that the tree's tasks read.
+  void SetDataTable(Sym key, double value) {}
+};
+
+}  // namespace ZoneServerLib::AI::Component

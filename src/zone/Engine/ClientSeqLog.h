@@ -1,0 +1,19 @@
+// One player's way through the zone, as lines that can be found by the player's names.
+#pragma once
+
+#include "base/Str.h"
+#include "zone/Objects/Fwd.h"
+
+namespace ZoneServerLib::ClientSeqLog {
+
+extern bool Enable;
+
+void Info(Ptr<Client> client, std::string_view msg);
+void Error(Ptr<Client> client, std::string_view msg);
+void Warn(Ptr<Client> client, std::string_view msg);
+// For a player who may be gone by now.
+void Info(int32_t seqIndex, const Str& connectionId, const Str& familyName, const Str& charName, int64_t tick, std::string_view msg);
+void Error(int32_t seqIndex, const Str& connectionId, const Str& familyName, const Str& charName, int64_t tick, std::string_view msg);
+Str Identify(Client& client);
+
+}  // namespace ZoneServerLib::ClientSeqLog

@@ -1,0 +1,13 @@
+// A fellow's abilities.
+#pragma once
+
+#include "zone/Objects/FOComponent.h"
+
+namespace ZoneServerLib::Components::Basic {
+
+class FocFellowAbilityInventory : public FOComponent {
+ public:
+  void Refresh() {}
+};
+
+}  // namespace ZoneServerLib::Components::Basic

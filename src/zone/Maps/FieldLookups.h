@@ -1,0 +1,53 @@
+// Who is on a map: the players with a client, and all objects by handle.
+#pragma once
+
+#include <unordered_map>
+#include <vector>
+
+#include "zone/Objects/Fwd.h"
+
+namespace ZoneServerLib {
+
+class FieldClientLookup {
+ public:
+  // The sector is kept here so that a broadcast looks at nobody who is far away.
+  struct Entry {
+    int32_t sectorX, sectorY;
+    FieldObject* player;
+  };
+
+  FieldClientLookup();
+
+  // Objects without a client are ignored.
+  void Add(FieldObject& fo);
+  void Remove(FieldObject& fo);
+  void SectorChanged(FieldObject& fo);
+  void Clear() { list_.clear(); }
+
+  // In the order in which they came.
+  const std::vector<Entry>& GetList() const { return list_; }
+  int32_t Count() const { return static_cast<int32_t>(list_.size()); }
+  bool AnyClient() const { return !list_.empty(); }
+  // Since somebody came or left.
+  double UnchangedSeconds() const;
+  Ptr<FieldObject> FirstOrDefault() const { return list_.empty() ? nullptr : list_.front().player; }
+  Ptr<FieldObject> FindByHandle(int32_t handle) const;
+
+ private:
+  std::vector<Entry> list_;
+  int64_t lastChanged_;  // of the steady clock, in nanoseconds
+};
+
+class FieldHandleLookup {
+ public:
+  void Add(FieldObject& fo);
+  // Whatever stands under the object's handle.
+  void Remove(FieldObject& fo);
+  void Clear() { lookup_.clear(); }
+  Ptr<FieldObject> GetFieldObject(int32_t handle) const;
+
+ private:
+  std::unordered_map<int32_t, FieldObject*> lookup_;
+};
+
+}  // namespace ZoneServerLib

@@ -1,0 +1,280 @@
+// One running channel of a zone: its objects, players and sectors, its frame, its
+// collisions and skill areas, its monsters. Normal maps and dungeons derive from it.
+//
+// Objects come and go at the end of a frame, so every pass over them is a plain loop.
+#pragma once
+
+#include <atomic>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "base/DateTime.h"
+#include "base/Event.h"
+#include "base/OrderedMap.h"
+#include "rules/ServiceCommon/Fwd.h"
+#include "zone/Contracts/FieldBossData.h"
+#include "zone/Contracts/FieldMapCheatData.h"
+#include "zone/Contracts/IDungeonMap.h"
+#include "zone/Contracts/SkillArea.h"
+#include "zone/Maps/FieldLookups.h"
+#include "zone/Maps/Sector.h"
+#include "zone/Objects/Fwd.h"
+
+namespace SocketLib {
+class SocketData;
+}
+namespace Packet::Message {
+struct PKS_ZC_FIELDMAP_IES;
+}
+
+namespace ZoneServerLib {
+
+// When a map updates its objects.
+ENUM(FieldMapUpdateCondition, int32_t, Invalid, ServerDefault, Always, EntityExists, ClientExists);
+
+// How the manager puts objects on a map and takes them off, at once.
+class IInoutProcess {
+ public:
+  virtual void Add(FieldObject& fo, Ptr<EnteredMapMessage> msg) = 0;
+  virtual void Remove(FieldObject& fo, bool returnPool) = 0;
+
+ protected:
+  ~IInoutProcess() = default;
+};
+
+class FieldMap : public IDungeonMap, public IInoutProcess, public std::enable_shared_from_this<FieldMap> {
+ public:
+  static constexpr int32_t InvalidHandle = 0;
+
+  struct Descriptor {
+    Str name;
+    int32_t classId;
+    Str className;
+    int32_t channel;
+    Str channelCode;
+    int32_t fo_count, pc_count;
+    double pc_unchanged_seconds;
+    ServiceCommon::ChannelStatus status;
+  };
+
+  GameCommon::FieldMapType FieldMapType{};
+  ServiceCommon::ChannelStatus Status{};
+  FieldMapUpdateCondition UpdateCondition = FieldMapUpdateCondition::Always;
+  int32_t ClientCountLimit = 0;  // none at 0
+  // Without a client and without a reserved place.
+  double NoClientTime = 0;
+  double ScriptUpdateTimer = 0;
+  bool IsAutoField = false, IsInited = false, CollisionEnabled = true;
+  // Hear of each object that has come, and of each that leaves while it can still be found.
+  base::Event<Ptr<IFieldObject>> FieldObjectEntered, FieldObjectLeave;
+
+  FieldMap(GameEngine& engine, const Ref<PathFinder::NavInfo>& navInfo, IESClass& zone, int32_t channelId);
+  ~FieldMap();
+
+  // Once, after the construction.
+  virtual void Init();
+  void Reset();
+  virtual void InitScript();
+  // Takes everything off the map, which isn't used afterwards.
+  void Exit();
+  void OnReloadXmlData(std::string_view fullPath);
+  virtual Ptr<IESTable> GetGenTable();
+  virtual Vec3 GetStartPosition(int32_t playerCount, int32_t classId, Ptr<FieldObject> fo);
+
+  Ptr<GameEngine> GetEngine() const { return &engine_; }
+  Str ToString() const override;
+  Str Name() const;
+  Descriptor Desc() const;
+  int32_t ChannelId() const { return channelId_; }
+  Str ChannelCode() override { return channelCode_; }
+  double Time_Total() override { return time_; }
+  bool IsInstanceZone() override;
+  // The manager closes a dungeon whose script has ended.
+  virtual bool IsRunningScript() { return true; }
+  Str Script() const;
+  double ScriptUpdateTime() const;
+  PathFinder::NavigationPoint BeginPos();
+  Vec2 LookPos() const;
+  int32_t XBegin() const;
+  int32_t YBegin() const;
+  Ptr<FieldBossData> FieldBossInfo() override { return &fieldBoss_; }
+  Ptr<FieldMapCheatData> CheatData() override { return &cheats_; }
+  World::MongenManager& MongenManager() { return *mongens_; }
+
+  // Sectors.
+  int32_t SectorGridWidth() const { return gridWidth_; }
+  int32_t SectorGridHeight() const { return gridHeight_; }
+  int32_t SectorSize() override { return Sector::Size; }
+  void GetSectorCoordinate(Vec2 position, int32_t& i, int32_t& j) override;
+  // Null outside the grid.
+  Ptr<Sector> GetSector(int32_t col, int32_t row);
+  Ptr<Sector> GetSector(Vec2 position);
+  // In order of their rows.
+  std::vector<Sector>& Sectors() { return grid_; }
+  // Moves the object to the sector of its position. Outside the grid it keeps its sector.
+  void UpdateSector(FieldObject& fo);
+  int32_t GetSectorObjectCount(int32_t col, int32_t row);
+  int32_t GetSectorClientCount(int32_t col, int32_t row);
+
+  // The frame.
+  void Update(double elapsedTime) override;
+  void UpdateNavMesh(double elapsedTime);
+  // Queued for the end of the frame. A closed map takes nothing in: AddFieldObjectException.
+  void AddFieldObject(const std::shared_ptr<FieldObject>& fo, Ptr<EnteredMapMessage> msg = {});
+  void AddFieldObject(Ptr<IFieldObject> fo, Ptr<EnteredMapMessage> msg = {}) override;
+  // `returnPool`: and disposes of it.
+  void RemoveFieldObject(FieldObject& fo, bool returnPool);
+  void RemoveFieldObject(Ptr<IFieldObject> fo) override;
+  void Add(FieldObject& fo, Ptr<EnteredMapMessage> msg) override;
+  void Remove(FieldObject& fo, bool returnPool) override;
+  // The object is on its way to another map: it stays where it is, but nobody finds it any more.
+  void MoveToOtherMapRequest(FieldObject& fo);
+
+  // Properties that clients are told of.
+  void AddPacketProperty(std::string_view name) override;
+  const Packet::Message::PKS_ZC_FIELDMAP_IES& Packet();
+
+  // Objects and players.
+  Ptr<IFieldObject> GetFieldObject(int32_t handle) override;
+  Ptr<IFieldObject> GetFieldObject(const Func<bool(IFieldObject&)>& predicate) override;
+  Ptr<FieldObject> FindFieldObject(int32_t handle) const;
+  const std::vector<std::shared_ptr<FieldObject>>& Objects() const { return objects_; }
+  Seq<Ptr<IFieldObject>> GetFieldObjects() override;
+  Seq<Ptr<IFieldObject>> GetFieldObjects(const Func<bool(IFieldObject&)>& predicate) override;
+  int32_t GetFieldObjectsCount(const Func<bool(IFieldObject&)>& predicate) override;
+  Seq<Ptr<IFieldObject>> GetAliveFieldObjects(Vec2 center, double range, const Func<bool(IFieldObject&)>& predicate = {}) override;
+  void ForEachFieldObject(const Func<bool(IFieldObject&)>& visit) override;
+  Seq<Ptr<IPC>> GetFieldPlayer() override;
+  const FieldClientLookup& Clients() const { return clients_; }
+  // On the map, or with a reserved place.
+  bool AnyClient() const { return clients_.AnyClient() || ReserveClientCount() > 0; }
+  // Any thread may reserve.
+  void AddReserveClient() { ++reserveClientCount_; }
+  void RemoveReserveClient();
+  int32_t ReserveClientCount() const { return reserveClientCount_; }
+  bool PlayerAcceptable() const;
+  virtual void OnPlayerEnter(FieldObject& fo);
+  virtual void OnPlayerLeave(FieldObject& fo);
+  bool ContainsMapFogData(int32_t groupId) const;
+  Seq<Ptr<IMapFogData>> FindMapFogData(int32_t groupId) const;
+
+  // Each packet is encoded once, and only if somebody gets it.
+  void BroadcastPacket(const Packet::PKS_BASE& packet);
+  // To those who see the sender.
+  void BroadcastPacket_InRange(const Packet::PKS_BASE& packet, FieldObject& sender);
+  void BroadcastNotice(std::string_view noticeMsgName, const Seq<Str>& args) override { BroadcastNotice(0, noticeMsgName, args); }
+  void BroadcastNotice(int32_t handle, std::string_view noticeMsgName, const Seq<Str>& args) override;
+  void BroadcastNotice_InRange(Ptr<IFieldObject> fo, std::string_view noticeMsgName, const Seq<Str>& args) override;
+
+  // Range queries.
+  // The columns and rows that the square around the center touches, ends included; none if an end lies before its begin.
+  void ConvertRangeToSectorRange(Vec2 center, double range, int32_t& bx, int32_t& by, int32_t& ex, int32_t& ey);
+  Seq<Ptr<IFieldObject>> EnumerateObjectsInRange(Vec2 center, double range) override;
+  Seq<Ptr<IFieldChar>> EnumerateFC(Vec2 center, double range) override;
+  int32_t EnumerateFCCount(Vec2 center, double range) override;
+  Seq<Ptr<IPC>> EnumeratePC(Vec2 center, double range) override;
+  int32_t EnumeratePCCount(Vec2 center, double range) override;
+  Seq<Ptr<IFieldChar>> EnumerateNPC(Vec2 center, double range) override;
+  Seq<Ptr<IStaticNpc>> EnumerateStaticNPC(Vec2 center, double range);
+  Seq<Ptr<IFieldObject>> EnumerateFieldItem(Vec2 center, double range) override;
+  void ForEachFieldObjectInRange(Vec2 center, double range, const Func<bool(IFieldObject&)>& visit) override;
+  void ForEachFieldObjectInArea(const Util::AreaDefiner& area, const Func<void(IFieldObject&)>& method) override;
+  Ptr<FieldObject> SelectNearestObject(Vec2 center, double range, const Func<bool(FieldObject&)>& condition = {},
+                                       const Seq<int32_t>& excluded = {});
+  Ptr<IFieldObject> GetOccupyingObjectAt(Vec2 pos) override;
+
+  // Collisions.
+  const std::vector<ICollider*>& ColliderList() const { return colliders_; }
+  void RegisterCollider(ICollider& collider) { colliders_.push_back(&collider); }
+  bool UnregisterCollider(ICollider& collider);
+  void UpdateCollision(double elapsedTime);
+  Vec2 IsInCollisionArea(Ptr<IFieldChar> user, Ptr<IFieldObject> skill) override;
+  Vec2 IsInCollisionArea(Vec2 startPos, double maxRange);
+  // The movement from `start`, cut at the first active collider in the way.
+  Vec2 RecalcPosition(FieldObject& owner, Vec2 start, Vec2 movement);
+
+  // The ground.
+  Ptr<PathFinder::NavInfo> NavInfo() override;
+  bool IsWalkableAt(Vec3 pos) override;
+  bool IsWalkableAt(Vec2 pos) override;
+  bool CalcNearNavPoint(const PathFinder::NavigationPoint& centerPos, PathFinder::NavigationPoint& nearest,
+                        bool suppressWarning = false) override;
+  bool CalcNearNavPointUnsafe(const PathFinder::NavigationPoint& centerPos, PathFinder::NavigationPoint& nearest,
+                              bool suppressWarning = false);
+  bool FindRandomPointAroundCircle(const PathFinder::NavigationPoint& centerPos, double radius, PathFinder::NavigationPoint& resultPos,
+                                   bool suppressWarning = false) override;
+  Vec2 GetRandomPointAroundCircle(Vec2 centerPos, double min, double max) override;
+  PathFinder::NavigationPoint GetRandPos(Vec2 centerPos, double min, double max);
+
+  // Skill areas.
+  void AddSkillArea(const SkillArea& area) override;
+  void AddSkillArea(const SkillAreaMessage& areaMsg);
+  void UpdateSkillArea();
+  bool IsTargetOnTheSkillArea(int32_t skillOwnerHandle, Vec2 skillOwnerLookDir, Vec2 targetPos, double targetRadius, Str& skillObjKey,
+                              double& totalHitTime) override;
+  static bool CheckSkillArea(const SkillArea& area, Vec2 skillOwnerLookDir, Vec2 targetPos, double targetRadius);
+  bool TryGetSkillArea(std::string_view skillObjKey, Vec2& position, double& offset, double& range) override;
+
+  // Skill objects, summons and waves.
+  Ptr<IFieldObject> AddFieldSkill(Ptr<IFieldObject> owner, Ptr<ISkillData> skill, std::string_view skillObjectName,
+                                  const Ref<SkillUseInfo>& sui) override;
+  Ptr<IFieldObject> AddFieldSkill(Ptr<IFieldObject> owner, Ptr<IESClass> skillClass, const Ref<SkillPropertyInfo>& skillPropInfo,
+                                  std::string_view skillObjectName, const Ref<SkillUseInfo>& sui) override;
+  Ptr<IFieldObject> AddSummonFieldObject(Ptr<IFieldObject> owner, Ptr<IESClass> baseClass, Vec2 position, Vec2 lookdir,
+                                         Ptr<IPropertyView> overridingProperties, Ptr<GameCommon::FieldObjectModelInfo> modelInfo) override;
+  void RemoveMinionsByOwnerHandle(int32_t ownerHandle) override;
+  void CreateWaveAroundTarget(int32_t senderHandle, std::string_view waveName, const Seq<Str>& additionalTags, Vec2 wavePoint);
+  void CreateWaveAroundObj(int32_t objectHandle, std::string_view waveName, const Seq<Str>& additionalTag, double rangeMin, double rangeMax,
+                           const Dict<Str, IESProperty>& preOverrideProps, const Dict<Str, IESProperty>& overrideProps) override;
+  Seq<Ptr<FieldObject>> CreateWaveAroundPos(IESClass& wave, const Seq<Str>& additionalTags, const Dict<Str, IESProperty>& preOverrideProps,
+                                            const Dict<Str, IESProperty>& overrideProps, Vec2 center, double rangeMin, double rangeMax);
+  Seq<Ptr<FieldObject>> CreateWaveByAnchor(IESClass& wave, const Seq<Str>& additionalTags, const Dict<Str, IESProperty>& preOverrideProps,
+                                           const Dict<Str, IESProperty>& overrideProps, const Seq<Ptr<IESClass>>& anchors, Vec2 position,
+                                           double rangeMin, double rangeMax);
+  void RemoveWavesByTag(const Seq<Str>& additionalTags) override;
+
+ protected:
+  void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
+  Ptr<IGameEngine> EngineView() override;
+
+  // Of a dungeon: runs in place of the script's update. The map's age counts only then.
+  Func<void(double)> sequenceUpdates_;
+  double mapAge_ = 0;
+  // When the clients that are still in the dungeon are disconnected.
+  std::optional<DateTime> dungeonUserOutTime_;
+
+ private:
+  struct Addition {
+    std::shared_ptr<FieldObject> fo;
+    double posY;
+    int32_t polyId;
+  };
+  struct Removal {
+    FieldObject* fo;
+    bool returnPool;
+  };
+
+  GameEngine& engine_;
+  const Ref<PathFinder::NavInfo> navInfo_;
+  const int32_t channelId_;
+  Str channelCode_;
+  std::unique_ptr<Scripting::IFieldMapScript> script_;
+  std::unique_ptr<World::MongenManager> mongens_;
+  FieldBossData fieldBoss_;
+  FieldMapCheatData cheats_;
+  double time_ = 0, step_ = 0, sleepTime_ = 0;
+  bool isAnyUpdate_ = false;
+  std::atomic<int32_t> reserveClientCount_ = 0;
+
+  std::vector<std::shared_ptr<FieldObject>> objects_;
+  FieldClientLookup clients_;
+  FieldHandleLookup handles_;
+  std::vector<Sector> grid_;
+  int32_t gridWidth_ = 0, gridHeight_ = 0;
+
+  std::vector<ICollider*> colliders_, passiveColliders_, activeColliders_;
+  std::vector<SkillArea> skillAreas_;
+};
+
+}  // namespace ZoneServerLib

@@ -1,0 +1,63 @@
+// The base of everything that a field object is made of. A component belongs to its
+// object, which calls it in the order in which the components were added.
+#pragma once
+
+#include <type_traits>
+
+#include "base/Event.h"
+#include "base/Str.h"
+#include "zone/Contracts/IFOComponent.h"
+#include "zone/Objects/Fwd.h"
+
+namespace ZoneServerLib::Components {
+
+class FOComponent : public virtual IFOComponent {
+ public:
+  // When the component is disposed of.
+  base::Event<FOComponent*> Disposed;
+
+  FOComponent() = default;
+  FOComponent(const FOComponent&) = delete;
+  virtual ~FOComponent() = default;
+
+  // Null before OnAdded and after OnDispose.
+  Ptr<FieldObject> Parent() const { return parent_; }
+  Ptr<GameEngine> GetEngine() const;
+  // The player has gone, or there never was one. Answers of the service that come later are dropped.
+  bool ClientDisposed() const;
+  void HandleMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) { OnReceiveMsg(sender, msgId, msgBody); }
+  void Dispose();
+
+  // Times are in seconds. An object calls the first three only on classes that have their own.
+  virtual void OnUpdate(double elapsedTime) {}
+  virtual void OnLateUpdate(double elapsedTime) {}
+  virtual void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) {}
+  virtual void OnAdded() {}
+  virtual void OnRemoved() {}
+  virtual void OnDispose() {}
+  virtual void OnChangedParentScript() {}
+  // The player's client has got all that it is told on entering the world.
+  virtual void OnEnterWorld() {}
+
+ protected:
+  Ptr<IFieldObject> ParentView() final;
+
+ private:
+  friend FieldObject;
+
+  FieldObject* parent_ = nullptr;
+};
+
+// Which calls a class has its own functions for.
+struct Hooks {
+  bool update, lateUpdate, receive;
+
+  template <class T>
+  static constexpr Hooks Of() {
+    return {!std::is_same_v<decltype(&T::OnUpdate), decltype(&FOComponent::OnUpdate)>,
+            !std::is_same_v<decltype(&T::OnLateUpdate), decltype(&FOComponent::OnLateUpdate)>,
+            !std::is_same_v<decltype(&T::OnReceiveMsg), decltype(&FOComponent::OnReceiveMsg)>};
+  }
+};
+
+}  // namespace ZoneServerLib::Components

@@ -1,0 +1,45 @@
+// Makes complete field objects: the creator of the type gives the components and tags,
+// the row gives properties and script.
+#pragma once
+
+#include <memory>
+
+#include "base/OrderedMap.h"
+#include "zone/Contracts/IFieldObjectFactory.h"
+#include "zone/Objects/Fwd.h"
+
+namespace ZoneServerLib {
+
+class IFOCreator {
+ public:
+  virtual ~IFOCreator() = default;
+
+  // The bare object with its components and tags.
+  virtual std::shared_ptr<FieldObject> Create(GameEngine& engine, const FOCreationSettings& settings) = 0;
+  // Components that depend on the row, which is there by now.
+  virtual void ConditionalComponent(FieldObject& fo) {}
+  // Once the script has begun.
+  virtual void AfterInitialize(FieldObject& fo, const FOCreationSettings& settings) {}
+};
+
+class FieldObjectFactory final : public IFieldObjectFactory {
+ public:
+  explicit FieldObjectFactory(GameEngine& engine);
+
+  // The table is also the category of the scripts. A creator of the same name is replaced, with a warning.
+  void Register(const Str& name, const Str& tableName, std::unique_ptr<IFOCreator> creator);
+  bool Unregister(std::string_view name);
+  std::shared_ptr<IFieldObject> Create(std::string_view typeName, int32_t handle, Ptr<IESClass> baseClass,
+                                       Ptr<FOCreationSettings> settings = {}) override;
+
+ private:
+  struct CreatorInfo {
+    Str category;
+    std::unique_ptr<IFOCreator> creator;
+  };
+
+  GameEngine& engine_;
+  OrderedMap<Str, CreatorInfo> registry_;
+};
+
+}  // namespace ZoneServerLib

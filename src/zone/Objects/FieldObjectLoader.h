@@ -1,0 +1,15 @@
+// Fills new characters: players with what the service stored, NPCs with the skills, the
+// items and the look that their data gives them.
+#pragma once
+
+#include "zone/Objects/Fwd.h"
+
+namespace ZoneServerLib::Extensions::FieldObjectLoader {
+
+void LoadPc(FieldObject& character, const FamilyLoadInfo& familyLoadInfo, const PcLoadInfo& charInfo);
+// The look of a character, for an NPC.
+void SetCharLoadInfo(FieldObject& character, const CharLoadInfo& info);
+void DefaultActiveSkillFromData(FieldObject& fo, bool init);
+void TakeAndEquipDefaultItems(FieldObject& fo);
+
+}  // namespace ZoneServerLib::Extensions::FieldObjectLoader

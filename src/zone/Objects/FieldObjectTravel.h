@@ -1,0 +1,27 @@
+// A player's way to another channel, into a dungeon, or out of the world: its parts are
+// saved first. Requests that come while one runs are dropped.
+//
+// Expensive to include: for .cpp files only.
+#pragma once
+
+#include "base/Promise.h"
+#include "services/WebGameService/Character.h"
+#include "wire/Packet/Message/World.h"
+#include "zone/Objects/FieldObject.h"
+
+namespace ZoneServerLib::FieldObjectTravel {
+
+// The saves of the components, all started.
+Seq<Promise<>> GetSaveData(FieldObject& player);
+// When the connection ends.
+Promise<> NotifyLeaveWorldAndSaveData(FieldObject& player);
+Promise<> LeaveChannelAndSaveData(FieldObject& player);
+// Sends the reply, after the save if there is to be one; a failed save doesn't hold it back.
+Promise<> OnLeaveChannel(FieldObject& player, const Packet::Message::PKS_ZC_LEAVE_CHANNEL& reply, bool save);
+void MoveToZone(FieldObject& player, Packet::Message::PKS_CZ_LEAVE_CHANNEL::EMoveType moveType, const Str& channelCode, bool save);
+void MoveToDungeon(FieldObject& player, int32_t dungeonId, bool isHost, bool isAdditionalReward,
+                   const Seq<WebGameService::Contracts::UserChoice>& userChoices);
+Promise<> SaveDest(FieldObject& player, int32_t zoneId, Vec2 position, Vec2 lookDir);
+Promise<WebGameService::Contracts::CharacterCheckMoveChannel::Response> CheckLeaveChannel(FieldObject& player);
+
+}  // namespace ZoneServerLib::FieldObjectTravel

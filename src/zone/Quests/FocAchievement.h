@@ -1,0 +1,15 @@
+// A player's achievements.
+#pragma once
+
+#include "zone/Contracts/IAchievement.h"
+#include "zone/Objects/FOComponent.h"
+
+namespace ZoneServerLib::Components::Basic {
+
+class FocAchievement : public FOComponent, public IAchievement {
+ public:
+  void UpdateAchievement(std::string_view sourceType, std::string_view sourceValue, int32_t amount) {}
+  void UpdateGetItemAchievement(std::string_view itemType, std::string_view group, int32_t count) {}
+};
+
+}  // namespace ZoneServerLib::Components::Basic

@@ -1,0 +1,15 @@
+// A player's quests of the day.
+#pragma once
+
+#include "base/Str.h"
+#include "zone/Objects/FOComponent.h"
+
+namespace ZoneServerLib::Components::Basic {
+
+class FocDailyQuest : public FOComponent {
+ public:
+  void UpdateDailyQuestCount(std::string_view type, int32_t count) {}
+  void UpdateGetItemDailyQuest(std::string_view group, std::string_view subCategory, int32_t count) {}
+};
+
+}  // namespace ZoneServerLib::Components::Basic

@@ -1,0 +1,15 @@
+// A player's master achievements.
+#pragma once
+
+#include "base/Str.h"
+#include "zone/Objects/FOComponent.h"
+
+namespace ZoneServerLib::Components::Basic {
+
+class FocMasterAchievement : public FOComponent {
+ public:
+  void UpdateRequest(std::string_view className, int32_t added) {}
+  void ItemGetCheck(std::string_view group, int32_t count) {}
+};
+
+}  // namespace ZoneServerLib::Components::Basic

@@ -1,0 +1,14 @@
+// What a player has discovered.
+#pragma once
+
+#include "base/Str.h"
+#include "zone/Objects/FOComponent.h"
+
+namespace ZoneServerLib::Components {
+
+class FocPlayWikiChecker : public FOComponent {
+ public:
+  void OnReceiveWikiMsg(std::string_view kind, std::string_view name) {}
+};
+
+}  // namespace ZoneServerLib::Components
