@@ -14,28 +14,15 @@ bool Serializer::EnablePacketLog = false;
 
 namespace {
 
-// The key so often that it fills whole words: the byte at i is combined with the key's byte at i % KeySize.
+// The key so often that it fills whole blocks.
 struct Key {
-  uint64_t words[Serializer::KeySize];
+  using Block = uint64_t __attribute__((vector_size(16)));
+  Block blocks[Serializer::KeySize];
 
   explicit Key(std::string_view key) {
-    char bytes[sizeof words];
+    char bytes[sizeof blocks];
     for (size_t i = 0; i < sizeof bytes; ++i) bytes[i] = key[i % Serializer::KeySize];
-    std::memcpy(words, bytes, sizeof words);
-  }
-
-  void Scramble(const uint8_t* from, uint8_t* to, size_t size) const {
-    size_t word = 0;
-    for (; size >= 8; size -= 8, from += 8, to += 8) {
-      uint64_t block;
-      std::memcpy(&block, from, 8);
-      block ^= words[word];
-      std::memcpy(to, &block, 8);
-      if (++word == Serializer::KeySize) word = 0;
-    }
-    uint8_t last[8];
-    std::memcpy(last, &words[word], 8);
-    for (size_t i = 0; i < size; ++i) to[i] = from[i] ^ last[i];
+    std::memcpy(blocks, bytes, sizeof blocks);
   }
 };
 
@@ -47,7 +34,7 @@ void Decode(std::string_view body, const PacketClass& type, void* packet) {
   // Into a place of its own: others may hold the body too.
   thread_local std::string plain;
   if (plain.size() < body.size()) plain.resize(body.size());
-  theKey.Scramble(reinterpret_cast<const uint8_t*>(body.data()), reinterpret_cast<uint8_t*>(plain.data()), body.size());
+  Serializer::Scramble(body.data(), plain.data(), body.size());
   MsgPack::Reader reader(plain.data(), body.size());
   MsgPack::Decode(reader, *type.Fields, packet);
 }
@@ -59,6 +46,23 @@ void Serializer::SetKey(std::string_view key) {
   theKey = Key(key);
 }
 
+void Serializer::Scramble(const void* from, void* to, size_t size) {
+  auto* in = static_cast<const char*>(from);
+  auto* out = static_cast<char*>(to);
+  auto combine = [&](const Key::Block& key, size_t count) {
+    Key::Block block;
+    std::memcpy(&block, in, count);
+    block ^= key;
+    std::memcpy(out, &block, count);
+    in += count, out += count, size -= count;
+  };
+  while (true)
+    for (const Key::Block& key : theKey.blocks) {
+      if (size < sizeof key) return combine(key, size);
+      combine(key, sizeof key);
+    }
+}
+
 SocketLib::SocketData Serializer::Serialize(const void* packet, const std::type_info& type) {
   const PacketClass* known = PacketList::Find(type);
   if (!known) return SocketLib::SocketData(0);
@@ -67,7 +71,7 @@ SocketLib::SocketData Serializer::Serialize(const void* packet, const std::type_
   writer.Clear();
   MsgPack::Encode(writer, *known->Fields, packet);
   SocketLib::SocketData data(known->Id, writer.size());
-  theKey.Scramble(reinterpret_cast<const uint8_t*>(writer.data()), data.data(), writer.size());
+  Scramble(writer.data(), data.data(), writer.size());
   return data;
 }
 

@@ -17,6 +17,8 @@ namespace Serializer {
 inline constexpr size_t KeySize = 37;
 // Replaces the built-in key. Once, before the first packet; an ArgumentError for another size.
 void SetKey(std::string_view key);
+// The byte at i is combined with the key's byte at i % KeySize: once scrambles, twice gives the bytes back.
+void Scramble(const void* from, void* to, size_t size);
 
 // Each packet that is written or read gives a line in the log.
 extern bool EnablePacketLog;

@@ -253,6 +253,8 @@ TcpListener::TcpListener(int32_t port, int32_t backlog, Func<void(TcpStream&&)> 
 
 TcpListener::~TcpListener() {
   core_->calls.Stop();
+  // From here on the system refuses connections, although the socket closes later.
+  ::shutdown(core_->acceptor.native_handle(), SHUT_RDWR);
   asio::post(core_->acceptor.get_executor(), [core = core_] {
     std::error_code ignored;
     core->acceptor.close(ignored);
