@@ -9,6 +9,7 @@
 #include "base/Ref.h"
 #include "base/Seq.h"
 #include "base/Str.h"
+#include "rules/PureFormula/ItemTypes.h"
 #include "services/WebGameService/Fwd.h"
 #include "services/WebGameService/Route.h"
 
@@ -182,12 +183,5 @@ struct ExtendInventorySlots {
   FIELDS(MaxInvSlotId, Increase)
   ZONE_ROUTE(POST, "/character/inventoryslot", Response)
 };
-
-namespace Models::Item {
-
-// Item kind.
-ENUM(ItemTypes, int32_t, PLAYER_EQUIPMENT, CARD, NONE, CONSUME);
-
-}  // namespace Models::Item
 
 }  // namespace WebGameService::Contracts

@@ -1,0 +1,54 @@
+// When shops, dungeons, loot boxes and storage are open to a family, and small facts about them.
+#pragma once
+
+#include "base/Enum.h"
+#include "base/Ptr.h"
+#include "base/Str.h"
+#include "data/IES/Fwd.h"
+
+namespace base {
+class DateTime;
+}
+
+namespace PureFormula {
+
+namespace FamilyItemUtil {
+bool AbleToSell(const IES::IPropertyView& prop);
+bool AbleToUse(const IES::IPropertyView& prop);
+}  // namespace FamilyItemUtil
+
+// Of a dungeon's entry type.
+namespace DungeonUtil {
+bool IsFeeEnterLimit(std::string_view entryType);
+bool IsFeeAdditionalReward(std::string_view entryType);
+bool UseEntranceTicket(std::string_view entryType);
+}  // namespace DungeonUtil
+
+namespace ShopUtil {
+// Whether the moment lies between the row's "DisplayStartTime" and "DisplayEndTime", as far as it has them.
+bool Display(const DateTime& utcNow, Ptr<const IES::IESClass> iesClass);
+}  // namespace ShopUtil
+
+namespace GachaUtil {
+// The same for loot boxes now, from "OpenDateTime" to "CloseDateTime", both included. By name: a row of "GachaScheduling".
+bool Display(std::string_view className);
+bool Display(const IES::IESClass& gacha);
+}  // namespace GachaUtil
+
+namespace StorageUtil {
+ENUM(ECost, int32_t, InvalidData, AlreadyMax, Ok);
+// What it costs to extend the family storage by so many steps, and the step that it comes to. Both are 0 unless it is Ok.
+ECost GetCostTp(const IES::IESTable& storageTable, int32_t currentExtendClassId, int32_t increase, int32_t& costTp, int32_t& nextId);
+}  // namespace StorageUtil
+
+namespace PackageUtil {
+namespace Type {
+inline constexpr char FamilyBuff[] = "FamilyBuff", BattlePass[] = "BattlePass";
+}
+// Family buffs that packages bring.
+namespace FamilyBuff {
+inline constexpr int32_t Token = 1001, VidaruLootBox = 1301, FellowLootBox = 1302;
+}
+}  // namespace PackageUtil
+
+}  // namespace PureFormula

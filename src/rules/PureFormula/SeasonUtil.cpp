@@ -1,0 +1,45 @@
+#include "rules/PureFormula/SeasonUtil.h"
+
+#include "data/IES/IESTable.h"
+
+namespace PureFormula::SeasonUtil {
+namespace {
+
+using Season = Util::ExpiryCache<Ptr<IES::IESClass>>::Made;
+
+// "05:00:00", alone or behind a date. Midnight if there is none.
+TimeSpan TimeOfDay(const Str& text) {
+  if (text.empty()) return {};
+  TimeSpan time;
+  if (!TryParse(text, time)) time = DateTime::Parse(text).TimeOfDay();
+  return TimeSpan(time.Hours(), time.Minutes(), time.Seconds());
+}
+
+Season Find(const IES::IESClass& category, const IES::IESTable& ranking) {
+  const TimeSpan startTime = TimeOfDay(category.GetStringOrDefault("StartTime")),
+                 endTime = TimeOfDay(category.GetStringOrDefault("EndTime"));
+  const DateTime now = DateTime::Now();
+  Season season{nullptr, now.AddHours(1)};
+  for (const auto row : ranking.GetByCategory("MasterAchievementPoint")) {
+    const DateTime date = DateTime::Parse(row->GetString("StartDate"));
+    const int32_t days = row->GetIntOrDefault("Days");
+    const DateTime start = date + startTime, end = date.AddDays(days > 0 ? days - 1 : days) + endTime;
+    if (start <= now && now <= end) {
+      season = {row, end};
+    } else if (now < start) {
+      if (!season.value) season.expiry = start;
+      break;
+    }
+  }
+  return season;
+}
+
+}  // namespace
+
+Util::ExpiryCache<Ptr<IES::IESClass>> GetMasterAchievementRankingClass(const IES::IESClass& categoryCls,
+                                                                       Ptr<const IES::IESTable> rankingTable) {
+  if (!rankingTable) throw ArgumentNullError("rankingTable");
+  return Util::ExpiryCache<Ptr<IES::IESClass>>([category = &categoryCls, rankingTable] { return Find(*category, *rankingTable); });
+}
+
+}  // namespace PureFormula::SeasonUtil

@@ -1,0 +1,14 @@
+// The season of the master achievements that runs now.
+#pragma once
+
+#include "data/IES/Fwd.h"
+#include "foundation/Util/ExpiryCache.h"
+
+namespace PureFormula::SeasonUtil {
+
+// Its row in the table "Ranking", or null between seasons; found anew when a season ends or the next one is to begin.
+// categoryCls gives the time of day at which seasons start and end. Both must stay as long as the cache.
+Util::ExpiryCache<Ptr<IES::IESClass>> GetMasterAchievementRankingClass(const IES::IESClass& categoryCls,
+                                                                       Ptr<const IES::IESTable> rankingTable);
+
+}  // namespace PureFormula::SeasonUtil
