@@ -5,22 +5,13 @@
 #include <mutex>
 #include <vector>
 
+#include "base/Hash.h"
+
 namespace base {
 namespace {
 
 uint32_t HashOf(std::string_view text) noexcept {
-  uint64_t hash = 0x9E3779B97F4A7C15ull ^ text.size();
-  const char* at = text.data();
-  size_t left = text.size();
-  for (; left >= 8; at += 8, left -= 8) {
-    uint64_t block;
-    __builtin_memcpy(&block, at, 8);
-    hash = (hash ^ block) * 0xBF58476D1CE4E5B9ull;
-    hash ^= hash >> 29;
-  }
-  uint64_t tail = 0;
-  __builtin_memcpy(&tail, at, left);
-  hash = (hash ^ tail) * 0x94D049BB133111EBull;
+  const uint64_t hash = HashBytes(text.data(), text.size());
   return static_cast<uint32_t>(hash ^ hash >> 32);
 }
 

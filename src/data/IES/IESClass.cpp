@@ -82,11 +82,6 @@ IESClass::~IESClass() {
 int32_t IESClass::InstanceCount() noexcept { return instanceCount; }
 const Str& IESClass::Idspace() const { return table_ && !table_->Id.IsNull() ? table_->Id : CustomTableId; }
 
-const IESProperty* IESClass::Find(Sym name) const {
-  const IESProperty* own = properties_.Find(name);
-  return own || extendParents_.empty() ? own : FindInherited(name);
-}
-
 const IESProperty* IESClass::FindInherited(Sym name) const {
   if (!name) return nullptr;
   if (!inherited_ || inherited_->made != inheritance) {
@@ -232,7 +227,7 @@ bool IESClass::RemoveProperty(Key key) {
   return true;
 }
 
-void IESClass::SetProperties(const Sym* names, const IESProperty* values, uint32_t count) {
+void IESClass::SetProperties(const Sym* names, IESProperty* values, uint32_t count) {
   if (!properties_.empty() || events_) {
     for (uint32_t i = 0; i < count; ++i) SetProperty(names[i], values[i]);
     return;

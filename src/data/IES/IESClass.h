@@ -6,6 +6,7 @@
 #pragma once
 
 #include "base/Ref.h"
+#include "base/Seq.h"
 #include "data/IES/Fwd.h"
 #include "data/IES/IPropertyView.h"
 #include "data/IES/PropertyMap.h"
@@ -81,8 +82,8 @@ class IESClass final : public Counted, public IIESEntity, public IPropertyView, 
   // Through the view, a typed read's cache: replaces what the row has itself, without an event.
   bool ReplaceProperty(Key key, const IESProperty& value) const override;
   bool RemoveProperty(Key key);
-  // All at once, into a row without properties.
-  void SetProperties(const Sym* names, const IESProperty* values, uint32_t count);
+  // Many at once; takes the values away.
+  void SetProperties(const Sym* names, IESProperty* values, uint32_t count);
 
   void Extend(const Seq<Ref<IESClass>>& parents);
   const Seq<Ref<IESClass>>& ExtendParents() const { return extendParents_; }
@@ -118,7 +119,10 @@ class IESClass final : public Counted, public IIESEntity, public IPropertyView, 
   enum class Walk { Up, Aside, Stop };
 
   // The value that the row or the first parent in line holds, or null.
-  const IESProperty* Find(Sym name) const;
+  const IESProperty* Find(Sym name) const {
+    const IESProperty* own = properties_.Find(name);
+    return own || extendParents_.empty() ? own : FindInherited(name);
+  }
   const IESProperty* FindInherited(Sym name) const;
   const IESProperty& Require(Key key) const;
   double RequireNumber(Key key) const;

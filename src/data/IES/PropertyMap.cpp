@@ -3,24 +3,13 @@
 #include <cstdlib>
 #include <new>
 
-#include "data/IES/PropertyLayout.h"
-
 namespace IES {
 
-PropertyMap::PropertyMap(const Sym* names, const IESProperty* values, uint32_t count) {
+PropertyMap::PropertyMap(const Sym* names, IESProperty* values, uint32_t count) {
   if (!count) return;
   layout_ = PropertyLayout::Of(names, count);
   Reserve(count);
-  for (; size_ < count; ++size_) new (values_ + size_) IESProperty(values[size_]);
-}
-
-PropertyMap::Iterator PropertyMap::begin() const noexcept { return {layout_ ? layout_->names() : nullptr, values_}; }
-PropertyMap::Iterator PropertyMap::end() const noexcept { return {nullptr, values_ + size_}; }
-
-IESProperty* PropertyMap::Find(Sym name) const noexcept {
-  if (!layout_) return nullptr;
-  const int64_t place = layout_->Find(name);
-  return place < 0 ? nullptr : values_ + place;
+  for (; size_ < count; ++size_) new (values_ + size_) IESProperty(static_cast<IESProperty&&>(values[size_]));
 }
 
 IESProperty& PropertyMap::Add(Sym name, const IESProperty& value) {

@@ -4,11 +4,9 @@
 #pragma once
 
 #include "data/IES/IESProperty.h"
-#include "data/IES/Key.h"
+#include "data/IES/PropertyLayout.h"
 
 namespace IES {
-
-class PropertyLayout;
 
 class PropertyMap {
  public:
@@ -33,8 +31,8 @@ class PropertyMap {
   };
 
   PropertyMap() noexcept = default;
-  // Throws IESClassPropertyDuplicationException if a name stands twice.
-  PropertyMap(const Sym* names, const IESProperty* values, uint32_t count);
+  // Takes the values away. Throws IESClassPropertyDuplicationException if a name stands twice.
+  PropertyMap(const Sym* names, IESProperty* values, uint32_t count);
   PropertyMap(PropertyMap&& other) noexcept { Swap(other); }
   PropertyMap& operator=(PropertyMap&& other) noexcept {
     PropertyMap old(static_cast<PropertyMap&&>(other));
@@ -45,10 +43,13 @@ class PropertyMap {
 
   uint32_t size() const noexcept { return size_; }
   bool empty() const noexcept { return size_ == 0; }
-  Iterator begin() const noexcept;
-  Iterator end() const noexcept;
+  Iterator begin() const noexcept { return {layout_ ? layout_->names() : nullptr, values_}; }
+  Iterator end() const noexcept { return {nullptr, values_ + size_}; }
   // Null if it isn't there. The place stays good until a property is added or removed.
-  IESProperty* Find(Sym name) const noexcept;
+  IESProperty* Find(Sym name) const noexcept {
+    const int64_t place = layout_ ? layout_->Find(name) : -1;
+    return place < 0 ? nullptr : values_ + place;
+  }
   // The name must be new.
   IESProperty& Add(Sym name, const IESProperty& value);
   bool Remove(Sym name);

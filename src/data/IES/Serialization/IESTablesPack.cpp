@@ -80,22 +80,25 @@ Seq<Ref<IESTable>> MessagePackModelExtensions::AsIESTables(const IESTablesPack& 
 }
 
 IESTablesPack::Table MessagePackModelExtensions::AsMessagePackObject(const IESTable& table) {
-  // Absent texts are one entry, the first.
-  std::vector<Str> texts;
-  const auto forEachText = [&](auto use) {
-    for (Ptr<IESClass> row : table.Rows()) {
-      for (const Str& text : {row->ClassName(), row->Category(), row->SubCategory(), row->Group()}) use(text);
-      for (auto [name, value] : row->Properties()) use(name.Text()), use(value.GetString());
+  // Every text once, in order; those that are absent are one entry, the first.
+  OrderedMap<Str, int32_t> places;
+  int32_t count = 0;
+  const auto add = [&](const Str& text) {
+    if (text.IsNull()) {
+      count = 1;
+    } else {
+      places.TryAdd(text, 0);
     }
   };
-  forEachText([&](const Str& text) { texts.push_back(text); });
-  const auto isLess = [](const Str& a, const Str& b) { return a.IsNull() != b.IsNull() ? a.IsNull() : a < b; };
-  std::sort(texts.begin(), texts.end(), isLess);
-  texts.erase(std::unique(texts.begin(), texts.end(), [](const Str& a, const Str& b) { return a.IsNull() == b.IsNull() && a == b; }),
-              texts.end());
-  const auto placeOf = [&](const Str& text) {
-    return static_cast<int32_t>(std::lower_bound(texts.begin(), texts.end(), text, isLess) - texts.begin());
-  };
+  for (Ptr<IESClass> row : table.Rows()) {
+    add(row->ClassName()), add(row->Category()), add(row->SubCategory()), add(row->Group());
+    for (auto [name, value] : row->Properties()) add(name.Text()), add(value.GetString());
+  }
+  std::vector<Str> texts(static_cast<size_t>(count));
+  for (const auto& [text, place] : places) texts.push_back(text);
+  std::sort(texts.begin() + count, texts.end());
+  for (; static_cast<size_t>(count) < texts.size(); ++count) places[texts[static_cast<size_t>(count)]] = count;
+  const auto placeOf = [&](const Str& text) { return text.IsNull() ? 0 : places.at(text); };
 
   IESTablesPack::Table packed{table.Id, table.FileName, Seq<Str>(texts), Seq<IESTablesPack::Table::Class>(empty)};
   for (Ptr<IESClass> row : table.Rows()) {

@@ -3,6 +3,7 @@
 #include <chrono>
 
 #include "base/DateTime.h"
+#include "base/Errors.h"
 #include "base/MsgPack.h"
 #include "data/IES/Serialization/IESTablesPack.h"
 
@@ -50,15 +51,24 @@ std::string MessagePackSerializer::SerializePerf(const Seq<Ref<IESTable>>& table
   return MsgPack::Encode(pack);
 }
 
+// Table by table, so that the records of one fit the processor's cache.
 Seq<Ref<IESTable>> MessagePackSerializer::DeserializePerf(std::string_view bytes, TimeSpan& decoding, TimeSpan& building) {
-  IESTablesPack pack;
-  {
-    const Stopwatch watch(decoding);
-    MsgPack::Decode(bytes, pack);
+  MsgPack::Reader reader(bytes);
+  if (reader.Nil()) throw InvalidOperationError("typecode is null, struct not supported");
+  const size_t fields = reader.Array();
+  if (fields > 0) reader.Skip();  // the tag
+  if (fields < 2 || reader.Nil()) throw FormatError("The packed table set lacks its Tables.");
+
+  Seq<Ref<IESTable>> tables{empty};
+  for (size_t left = reader.Array(); left > 0; --left) {
+    IESTablesPack::Table packed;
+    {
+      const Stopwatch watch(decoding);
+      MsgPack::Decode(reader, packed);
+    }
+    const Stopwatch watch(building);
+    tables.Add(AsIESTable(packed))->ResolveClassExtend();
   }
-  const Stopwatch watch(building);
-  const Seq<Ref<IESTable>> tables = AsIESTables(pack);
-  for (const auto& table : tables) table->ResolveClassExtend();
   return tables;
 }
 
