@@ -30,6 +30,14 @@ ENUM(EMarketServiceAction, int32_t, buyAll, buySome, cancel);
 ENUM(ServiceResponseCode, int32_t, OK, SERVICE_DOWN, SERVICE_ABORT, SERVICE_TIME_OUT, SERVICE_INTERNAL_ERROR, SERVICE_UNAVAILABLE,
      SERVICE_NOT_DEFINE_ERROR);
 
+// Data is what the service answered, as JSON.
+struct AuthServiceBaseResponse {
+  bool IsSuccess{};
+  Str Data;
+  ServiceResponseCode ResponseCode{};
+  FIELDS(IsSuccess, Data, ResponseCode)
+};
+
 // Answers of the battleground service.
 struct PVPTeamJoinResponse {
   ENUM(Result, int32_t, RETRY, OK, ALREADY_JOIN_TEAM, NOT_YET_REGIST, CLOSED_SEASON);

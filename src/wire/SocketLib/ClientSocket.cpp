@@ -16,6 +16,7 @@ constexpr size_t kPoolSize = 4;
 class ClientStreamSocket final : public StreamSocket::FramedSocket {
  public:
   explicit ClientStreamSocket(TcpStream&& stream) : FramedSocket(static_cast<TcpStream&&>(stream), kTexts) {}
+  ~ClientStreamSocket() override { Stop(); }
 
   void Disconnect(std::string_view caller) override {
     Logger::Log::Info(kTexts.Logger, "Disconnect {0}", caller);

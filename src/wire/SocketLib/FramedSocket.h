@@ -28,6 +28,8 @@ class FramedSocket : public IStreamSocket {
 
  protected:
   FramedSocket(TcpStream&& stream, const Texts& texts) : texts_(texts), stream_(static_cast<TcpStream&&>(stream)) {}
+  // The classes above call it in their destructors, before the handlers miss what is theirs.
+  void Stop() { stream_.Stop(); }
   // The buffer for the next frame.
   virtual SocketData NewBuffer() = 0;
   // Whether the other side may send such a message at all.
@@ -54,7 +56,6 @@ class FramedSocket : public IStreamSocket {
   std::vector<SocketData> held_;  // until there is a handler
   SocketError error_ = SocketError::Success;
 
-  // Last, so that it closes first: from then on no handler runs.
   TcpStream stream_;
 };
 

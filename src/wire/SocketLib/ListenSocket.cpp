@@ -13,6 +13,7 @@ constexpr StreamSocket::FramedSocket::Texts kTexts{"ServerStreamSocket", "socket
 class ServerStreamSocket final : public StreamSocket::FramedSocket {
  public:
   explicit ServerStreamSocket(TcpStream&& stream) : FramedSocket(static_cast<TcpStream&&>(stream), kTexts) {}
+  ~ServerStreamSocket() override { Stop(); }
 
   void Disconnect(std::string_view caller) override {
     Logger::Log::Error(kTexts.Logger, "Disconnect - {0}", caller);

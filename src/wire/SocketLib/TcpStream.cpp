@@ -126,6 +126,10 @@ struct TcpStream::Core : std::enable_shared_from_this<Core> {
 
   void Close(SocketError reason) {
     Write();
+    if (ended) return;
+    std::error_code error;
+    socket.shutdown(tcp::socket::shutdown_both, error);
+    if (error) calls.Run([&] { Logger::Log::Error("Event_Disconnect", "CloseSocket Error {0}", error.message()); });
     End(reason, Operation::Receive);
   }
 
@@ -133,7 +137,6 @@ struct TcpStream::Core : std::enable_shared_from_this<Core> {
     if (ended) return;
     ended = true;
     std::error_code ignored;
-    socket.shutdown(tcp::socket::shutdown_both, ignored);
     socket.close(ignored);
     calls.Run([&] {
       if (onEnd) onEnd(error, operation);
@@ -158,9 +161,7 @@ struct TcpStream::Core : std::enable_shared_from_this<Core> {
 };
 
 TcpStream::~TcpStream() {
-  if (!core_) return;
-  core_->calls.Stop();
-  Close();
+  if (core_) Stop();
 }
 
 void TcpStream::Start(OnBytes onBytes, OnEnd onEnd) {
@@ -182,6 +183,11 @@ void TcpStream::Send(std::string_view head, std::string_view body) {
 
 void TcpStream::Close(SocketError reason) {
   asio::post(core_->socket.get_executor(), [core = core_, reason] { core->Close(reason); });
+}
+
+void TcpStream::Stop() {
+  core_->calls.Stop();
+  Close();
 }
 
 void TcpStream::Post(Func<void()> task) {

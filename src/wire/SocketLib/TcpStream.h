@@ -20,8 +20,6 @@ class TcpStream {
   TcpStream() noexcept = default;
   TcpStream(TcpStream&&) noexcept = default;
   TcpStream& operator=(TcpStream&&) = delete;
-  // Closes the connection without a report. Waits for a running handler, unless that one calls it: don't hold a lock
-  // here that a handler takes.
   ~TcpStream();
 
   // Once, before the rest. The end is reported once; a close by the peer or by us is Success.
@@ -32,7 +30,10 @@ class TcpStream {
   void Send(std::string_view head, std::string_view body = {});
   // Ends the connection once the system has taken what it takes of the bytes to send.
   void Close(SocketError reason = SocketError::Success);
-  // Runs a task on the I/O thread, in order with the handlers and never after the stream's death.
+  // Ends the connection without a report: from now on no handler runs, and a running one has returned, unless that one
+  // calls this. Don't hold a lock here that a handler takes. The destructor does the same.
+  void Stop();
+  // Runs a task on the I/O thread, in order with the handlers and never after Stop.
   void Post(Func<void()> task);
 
   // The system's number of the socket, and the peer's address with its port.
@@ -55,7 +56,7 @@ class TcpListener {
  public:
   // Port 0 takes a free one. Throws Error if the port can't be had.
   TcpListener(int32_t port, int32_t backlog, Func<void(TcpStream&&)> onAccept, Func<void(SocketError)> onFail);
-  // Waits as ~TcpStream does.
+  // Waits as TcpStream::Stop does.
   ~TcpListener();
   int32_t Port() const;
 

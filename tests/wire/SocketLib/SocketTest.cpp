@@ -186,6 +186,18 @@ TEST_F(Sockets, AHandlerThatThrowsMissesOnlyItsMessage) {
   EXPECT_NE(log.Take().find("F StreamSocket: OnReceive Error no\n"), std::string::npos);
 }
 
+TEST_F(Sockets, ASocketMayGoWhileMessagesCome) {
+  for (int i = 0; i < 20; ++i) {
+    connected.Set(nullptr);
+    accepted.Set(nullptr);
+    Connect();
+    client->OnReceive([](SocketData) {});
+    for (int n = 0; n < 100; ++n) server->Send(Body(1, "x"), "A");
+    client.reset();
+    connected.Set(nullptr);  // the last to hold it
+  }
+}
+
 TEST_F(Sockets, AHostileHeaderEndsItsConnectionAlone) {
   Connect();
   Listen(client, atClient);
