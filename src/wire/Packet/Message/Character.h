@@ -48,7 +48,7 @@ struct PKS_ZC_DUNGEON_ASK_RESURRECT : PKS_BASE {
   NO_FIELDS
 };
 
-// Seconds until a free resurrection; the answer carries dialogHandle back.
+// respawnWaitTime: seconds until a free resurrection. The answer carries dialogHandle back.
 struct PKS_ZC_PLAYER_DEAD : PKS_BASE {
   int32_t soulCrystalCount{};
   float respawnWaitTime{};
