@@ -1,0 +1,39 @@
+// Which zones lead to which, through the warps that stand in them. Built from the tables once
+// they are loaded. Main thread only.
+#pragma once
+
+#include "foundation/Util/DependencyGraph.h"
+#include "foundation/Util/Vec2.h"
+
+namespace ServiceCommon {
+
+class ZoneLinkGraph {
+ public:
+  struct LinkPosition {
+    ::Util::Vec2 from;   // where the warp stands
+    ::Util::Vec2 to;     // where it leads to in the next zone
+    int32_t warpId = 0;  // its row in "StaticNpc"
+  };
+
+  // What is wrong in the tables is logged and costs only its link.
+  void Initialize() { Build(false); }
+  // The same from the rows of the category "StaticNpc" alone, not also from others that have it in their name.
+  void InitOnlyGraph() { Build(true); }
+
+  // A shortest way, both ends included. Absent if no warp leaves one of the two zones, empty if there is no way.
+  Seq<Str> FindPath(const Str& start, const Str& end) const { return graph_.FindPath(start, end); }
+  // Of a direct link. False, and zeros, if there is none.
+  bool GetData(const Str& key1, const Str& key2, LinkPosition& linkPos) const { return graph_.GetData(key1, key2, linkPos); }
+  // The zones that a warp leaves, and where the warps of one lead.
+  Seq<Str> GetKeys() const { return graph_.GetKeys(); }
+  Seq<Str> GetDependents(const Str& firstKey) const { return graph_.GetDependents(firstKey); }
+  // In the DOT language.
+  std::string DumpDirectedGraph() const { return graph_.DumpDirectedGraph(); }
+
+ private:
+  void Build(bool onlyStaticNpc);
+
+  ::Util::DependencyGraph<Str, LinkPosition> graph_;
+};
+
+}  // namespace ServiceCommon
