@@ -27,15 +27,14 @@ class IUpdatePolicy {
 // Calls the function for each map that is open. An error is logged and ends only that map's call.
 template <class Maps, class F>
 void ForEachOpenMap(Maps& maps, std::string_view logger, F f) {
-  for (auto& map : maps.Maps()) {
-    const auto status = map->Status();
-    if (status != ServiceCommon::ChannelStatus::Open && status != ServiceCommon::ChannelStatus::Max_ClientCount) continue;
+  maps.ForEach([&](auto& map) {
+    if (map.Status != ServiceCommon::ChannelStatus::Open && map.Status != ServiceCommon::ChannelStatus::Max_ClientCount) return;
     try {
-      f(*map);
+      f(map);
     } catch (const std::exception& e) {
       Logger::Log::Error(logger, "{0}", e.what());
     }
-  }
+  });
 }
 
 template <class Maps>

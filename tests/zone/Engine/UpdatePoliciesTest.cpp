@@ -18,9 +18,8 @@ std::string trace;
 
 struct Map {
   std::string name;
-  ChannelStatus status = ChannelStatus::Open;
+  ChannelStatus Status = ChannelStatus::Open;
   int32_t ClassId() const { return name[0]; }
-  ChannelStatus Status() const { return status; }
   void Update(double) {
     if (name == "broken") throw InvalidOperationError("broken");
     trace += name + " ";
@@ -28,8 +27,10 @@ struct Map {
   void UpdateNavMesh(double) { trace += name + "-crowd "; }
 };
 struct MapList {
-  std::vector<std::shared_ptr<Map>> maps;
-  auto& Maps() { return maps; }
+  std::vector<Map> maps;
+  void ForEach(const Func<void(Map&)>& action) {
+    for (Map& map : maps) action(map);
+  }
 };
 
 struct Character {
@@ -87,7 +88,7 @@ TEST(UpdatePolicies, OnlyOpenMapsRunAndErrorsStayWithThem) {
                               {"broken", ChannelStatus::Open},
                               {"full", ChannelStatus::Max_ClientCount},
                               {"closed", ChannelStatus::Close_NoClient}})
-    maps.maps.push_back(std::make_shared<Map>(name, status));
+    maps.maps.push_back({name, status});
   InlineFieldMapUpdater<MapList>().Update(maps, 0.1);
   EXPECT_EQ(Take(), "a a-crowd full full-crowd ");
   EXPECT_EQ(log.Take(), "E InlineFieldMapUpdater: broken\n");
