@@ -11,27 +11,29 @@ class IAggroTable {
   // A player's fellow shares what is added.
   virtual void AddAggro(int32_t handle, double amount) {}
   virtual void SetAggro(int32_t handle, double val) {}
-  // 0 for an empty table.
+  virtual double GetAggro(int32_t handle) { return {}; }
+  // 0 and 99999 for an empty table.
   virtual double GetMaxAggro() { return {}; }
-  // 99999 for an empty table.
   virtual double GetMinAggro() { return {}; }
+  virtual bool AnyAggroBiggerThan(int32_t tolerance) { return {}; }
+  // Who lives, can be targeted and is hated most; 0 and null if there is nobody.
+  virtual int32_t GetMaxAggroHandle() { return {}; }
+  virtual Ptr<IFieldChar> GetHighestAggroTarget() { return {}; }
   // All to 0, but the entries stay.
   virtual void ResetAggro() {}
   virtual void ClearAggro() {}
-  // Only who lives, can be targeted and has aggro above 0; else 0.
-  virtual int32_t GetMaxAggroHandle() { return {}; }
-  virtual bool AnyAggroBiggerThan(int32_t tolerance) { return {}; }
+  // Only makes sure that there is an entry.
   virtual void DecayAggro(int32_t handle, double amount) {}
   // Only ends the chase of an NPC whose table is empty.
   virtual void RemoveAggro(int32_t handle, bool msg = false) {}
-  virtual double GetAggro(int32_t handle) { return {}; }
   virtual Seq<Ptr<ITargetInfo>> GetTargetInfos() { return {}; }
 
   // Whom the next attack could be for.
   virtual Seq<GameCommon::HandleWithCost> CandidatesForNextAggroTargets() { return {}; }
   virtual void CandidatesForNextAggroTargets(const Seq<GameCommon::HandleWithCost>& value) {}
+  // How many entries are considered.
   virtual int32_t MaxAggroCount() { return {}; }
-  virtual Ptr<IFieldChar> GetHighestAggroTarget() { return {}; }
+  // Those in the table that are after the owner.
   virtual Seq<Ptr<IFieldChar>> GetWhoAreTargetingMe() { return {}; }
 
  protected:

@@ -13,7 +13,7 @@ class IFellowInstance : public IMessageTarget {
   virtual int32_t Level() { return {}; }
   virtual int32_t Rank() { return {}; }
 
-  // Whether its options work on the owner. They do so while the player only has it.
+  // Its options work on the player just for having it.
   virtual bool ApplyPossesss() { return {}; }
   virtual void AddOption(std::string_view optionName, double value) {}
 };

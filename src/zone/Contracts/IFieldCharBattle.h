@@ -17,7 +17,7 @@ struct HitData {
 class IFieldCharBattle {
  public:
   virtual bool HasArrivedDuringChase() { return {}; }
-  // The last hits taken.
+  // The last hit taken, and all recent ones.
   virtual double RecentHitTimestamp() { return {}; }
   virtual Seq<HitData> RecentHitEnum() { return {}; }
 

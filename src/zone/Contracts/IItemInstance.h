@@ -15,17 +15,17 @@ class IItemInstance : public IMessageTarget {
  public:
   virtual ItemTypes ItemType() { return {}; }
   virtual bool IsStackable() { return {}; }
-  virtual Util::Range<int32_t> EquipSlotRange() { return {}; }
+  virtual int32_t StackCount() { return {}; }
   virtual Ptr<IFieldChar> User() { return {}; }
   virtual bool IsEquipped() { return {}; }
-
-  virtual Ref<PKS_ZC_IESOBJECT> GetAddPacket() { return {}; }
-  virtual Ref<PKS_ZC_IESOBJECT> GetUpdatePacket() { return {}; }
-
-  virtual bool IsExpired() { return {}; }
+  virtual Util::Range<int32_t> EquipSlotRange() { return {}; }
   // Unset without a time limit.
   virtual std::optional<DateTime> GetExpireDateTime() { return {}; }
-  virtual int32_t StackCount() { return {}; }
+  virtual bool IsExpired() { return {}; }
+
+  // What tells the client of it.
+  virtual Ref<PKS_ZC_IESOBJECT> GetAddPacket() { return {}; }
+  virtual Ref<PKS_ZC_IESOBJECT> GetUpdatePacket() { return {}; }
 };
 
 }  // namespace ZoneServerLib::Contracts

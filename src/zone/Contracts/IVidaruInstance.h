@@ -15,7 +15,7 @@ class IVidaruInstance : public IMessageTarget {
   virtual int32_t Grade() { return {}; }
   virtual int32_t Rank() { return {}; }
 
-  // Whether its options work on the owner. They do so while the player only has it.
+  // Its options work on the player just for having it.
   virtual bool ApplyPossesss() { return {}; }
   virtual void Add(std::string_view optionName, double value) {}
 };
