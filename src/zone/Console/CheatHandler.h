@@ -1,6 +1,9 @@
-// An operator's commands, given through the chat.
+// An operator's commands, given through the chat. The service says who may use them.
 #pragma once
 
+#include "base/Func.h"
+#include "base/OrderedMap.h"
+#include "base/Seq.h"
 #include "base/Str.h"
 #include "zone/Objects/FOComponent.h"
 
@@ -9,6 +12,13 @@ namespace ZoneServerLib::Components::Basic {
 class CheatHandler : public FOComponent {
  public:
   void OnCheatCommand(std::string_view text) {}
+
+  // Runs the command that the text's first word names: at once if the player is known to have the right to it, and
+  // never if not. Else the service is asked first.
+  void WhenAllowed(std::string_view text, const Func<void(FieldObject&)>& command);
+
+ private:
+  OrderedMap<Str, bool> rights_;
 };
 
 }  // namespace ZoneServerLib::Components::Basic

@@ -35,8 +35,8 @@ class Client final : public IClient {
   // Null before the player enters the world.
   Ptr<FieldObject> Player() const;
   void Player(const std::shared_ptr<FieldObject>& value);
-  Ptr<IPersistencyClient> PersistencyClient() override { return persistency_.get(); }
-  void PersistencyClient(const std::shared_ptr<IPersistencyClient>& value) { persistency_ = value; }
+  Ptr<IPersistencyClient> PersistencyClient() override { return persistency_; }
+  void PersistencyClient(Ptr<IPersistencyClient> value) { persistency_ = value; }
 
   // Closed without a connection.
   ClientState EnterState() const;
@@ -60,7 +60,7 @@ class Client final : public IClient {
  private:
   GameEngine& engine_;
   std::shared_ptr<IConnectionInstance> connection_;
-  std::shared_ptr<IPersistencyClient> persistency_;
+  Ptr<IPersistencyClient> persistency_;  // belongs to its provider
   std::shared_ptr<FieldObject> player_;
   Str familyName_;
 };

@@ -1,6 +1,9 @@
 // A character's items.
 #pragma once
 
+#include "base/Promise.h"
+#include "rules/GameCommon/Enums.h"
+#include "services/WebGameService/Items.h"
 #include "zone/Contracts/Items.h"
 #include "zone/Objects/FOComponent.h"
 
@@ -8,6 +11,10 @@ namespace ZoneServerLib::Components::Basic {
 
 class FocItemInventory : public FOComponent, public Contracts::Items {
  public:
+  GameCommon::ItemUseResponse UseItem(int32_t handle) { return {}; }
+  GameCommon::ItemUseResponse UseItemAll(int32_t handle) { return {}; }
+  Promise<WebGameService::Contracts::CharItemUse::Response> UseItemBox(int32_t handle, const Seq<int32_t>& choices) { return nullptr; }
+  Promise<WebGameService::Contracts::CharItemUseAll::Response> UseItemBoxAll(int32_t handle) { return nullptr; }
   // What the service confirmed.
   void ReflectionItems(const Seq<DbItemObject>& created, const Seq<DbItemObject>& updated, bool sendOnAddedMessageToFoc) {}
 };

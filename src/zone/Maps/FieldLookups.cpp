@@ -1,24 +1,24 @@
 #include "zone/Maps/FieldLookups.h"
 
 #include <algorithm>
-#include <chrono>
 
+#include "foundation/Util/Time.h"
 #include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib {
 
-static int64_t Now() { return std::chrono::steady_clock::now().time_since_epoch() / std::chrono::nanoseconds(1); }
+using Util::Time;
 
-FieldClientLookup::FieldClientLookup() : lastChanged_(Now()) {}
+FieldClientLookup::FieldClientLookup() : lastChanged_(Time::GetAppTime()) {}
 
 void FieldClientLookup::Add(FieldObject& fo) {
   if (!fo.Client()) return;
   list_.push_back({fo.SectorX(), fo.SectorY(), &fo});
-  lastChanged_ = Now();
+  lastChanged_ = Time::GetAppTime();
 }
 
 void FieldClientLookup::Remove(FieldObject& fo) {
-  if (std::erase_if(list_, [&](const Entry& entry) { return entry.player == &fo; })) lastChanged_ = Now();
+  if (std::erase_if(list_, [&](const Entry& entry) { return entry.player == &fo; })) lastChanged_ = Time::GetAppTime();
 }
 
 void FieldClientLookup::SectorChanged(FieldObject& fo) {
@@ -26,7 +26,7 @@ void FieldClientLookup::SectorChanged(FieldObject& fo) {
     if (entry.player == &fo) entry = {fo.SectorX(), fo.SectorY(), &fo};
 }
 
-double FieldClientLookup::UnchangedSeconds() const { return (Now() - lastChanged_) * 1e-9; }
+double FieldClientLookup::UnchangedSeconds() const { return Time::GetAppTime() - lastChanged_; }
 
 Ptr<FieldObject> FieldClientLookup::FindByHandle(int32_t handle) const {
   for (const Entry& entry : list_)

@@ -35,7 +35,7 @@ class FieldClientLookup {
 
  private:
   std::vector<Entry> list_;
-  int64_t lastChanged_;  // of the steady clock, in nanoseconds
+  double lastChanged_;  // application time
 };
 
 class FieldHandleLookup {

@@ -16,14 +16,14 @@
 #include "zone/Contracts/FieldBossData.h"
 #include "zone/Contracts/FieldMapCheatData.h"
 #include "zone/Contracts/IDungeonMap.h"
+#include "zone/Contracts/Messages/MapMessages.h"
 #include "zone/Contracts/SkillArea.h"
+#include "zone/Engine/PerformanceCollector.h"
 #include "zone/Maps/FieldLookups.h"
+#include "zone/Maps/MapFog.h"
 #include "zone/Maps/Sector.h"
 #include "zone/Objects/Fwd.h"
 
-namespace SocketLib {
-class SocketData;
-}
 namespace Packet::Message {
 struct PKS_ZC_FIELDMAP_IES;
 }
@@ -43,7 +43,7 @@ class IInoutProcess {
   ~IInoutProcess() = default;
 };
 
-class FieldMap : public IDungeonMap, public IInoutProcess, public std::enable_shared_from_this<FieldMap> {
+class FieldMap : public IDungeonMap, public IInoutProcess {
  public:
   static constexpr int32_t InvalidHandle = 0;
 
@@ -66,7 +66,7 @@ class FieldMap : public IDungeonMap, public IInoutProcess, public std::enable_sh
   double NoClientTime = 0;
   double ScriptUpdateTimer = 0;
   bool IsAutoField = false, IsInited = false, CollisionEnabled = true;
-  // Hear of each object that has come, and of each that leaves while it can still be found.
+  // Hear of each object that has come, and of each that has left.
   base::Event<Ptr<IFieldObject>> FieldObjectEntered, FieldObjectLeave;
 
   FieldMap(GameEngine& engine, const Ref<PathFinder::NavInfo>& navInfo, IESClass& zone, int32_t channelId);
@@ -74,7 +74,6 @@ class FieldMap : public IDungeonMap, public IInoutProcess, public std::enable_sh
 
   // Once, after the construction.
   virtual void Init();
-  void Reset();
   virtual void InitScript();
   // Takes everything off the map, which isn't used afterwards.
   void Exit();
@@ -101,6 +100,9 @@ class FieldMap : public IDungeonMap, public IInoutProcess, public std::enable_sh
   Ptr<FieldBossData> FieldBossInfo() override { return &fieldBoss_; }
   Ptr<FieldMapCheatData> CheatData() override { return &cheats_; }
   World::MongenManager& MongenManager() { return *mongens_; }
+
+  // The frames' times.
+  const PerformanceCollector& Perf() const { return perf_; }
 
   // Sectors.
   int32_t SectorGridWidth() const { return gridWidth_; }
@@ -247,31 +249,65 @@ class FieldMap : public IDungeonMap, public IInoutProcess, public std::enable_sh
  private:
   struct Addition {
     std::shared_ptr<FieldObject> fo;
-    double posY;
-    int32_t polyId;
+    std::optional<EnteredMapMessage> msg;
   };
   struct Removal {
-    FieldObject* fo;
+    std::shared_ptr<FieldObject> fo;
     bool returnPool;
   };
+  void InitSector();
+  bool CheckUpdateCondition(double elapsedTime);
+  void Update_ClientAroundSectors();
+  void Update_FieldObjects();
+  bool IsWatched(FieldObject& fo) const;
+  void Update_Script();
+  void Update_FieldMapPropertySync();
+  void UpdateClientCountStatus();
+  void DisconnectAll();
+  // One step of a frame, an entry or an exit. An error is logged and ends only that step.
+  static void Step(const Func<void()>& step);
+
+  void ExecuteRemoval();
+  void ExecuteAddition();
+  void ExecuteRemoval(FieldObject& fo, bool returnPool);
+  void ExecuteAddition(const std::shared_ptr<FieldObject>& fo, Ptr<EnteredMapMessage> msg);
+  void PutOnMesh(FieldObject& fo);
+  void PropertyValueChanged(Sym name, const IESProperty& to);
+  void UpdatePacket();
 
   GameEngine& engine_;
   const Ref<PathFinder::NavInfo> navInfo_;
   const int32_t channelId_;
-  Str channelCode_;
+  Str channelCode_, perfName_;
+  PerformanceCollector perf_;
   std::unique_ptr<Scripting::IFieldMapScript> script_;
   std::unique_ptr<World::MongenManager> mongens_;
+  PathFinder::NavigationPoint beginPos_;
   FieldBossData fieldBoss_;
   FieldMapCheatData cheats_;
   double time_ = 0, step_ = 0, sleepTime_ = 0;
-  bool isAnyUpdate_ = false;
+  bool isAnyUpdate_ = false, isTestZone_ = false;
   std::atomic<int32_t> reserveClientCount_ = 0;
 
   std::vector<std::shared_ptr<FieldObject>> objects_;
+  // What waits for the end of the frame; additions by handle.
+  OrderedMap<int32_t, Addition> additions_;
+  std::vector<Removal> removals_;
+  // Those who left in the last frame: whoever met them in it may still look at them.
+  std::vector<std::shared_ptr<FieldObject>> left_;
   FieldClientLookup clients_;
   FieldHandleLookup handles_;
   std::vector<Sector> grid_;
   int32_t gridWidth_ = 0, gridHeight_ = 0;
+  bool isOutsideWatched_ = false;  // a client stands outside the grid
+  Ref<const MapFogTiles> fog_;
+
+  // Properties that clients are told of: all in one packet for those who enter, and what changed since the last frame.
+  OrderedSet<Sym> packetProperties_;
+  OrderedMap<Sym, float> changedProperties_;
+  std::unique_ptr<Packet::Message::PKS_ZC_FIELDMAP_IES> packet_;
+  bool isPacketUpdated_ = false;
+  Subscription propertyChanges_;
 
   std::vector<ICollider*> colliders_, passiveColliders_, activeColliders_;
   std::vector<SkillArea> skillAreas_;

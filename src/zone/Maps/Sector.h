@@ -13,6 +13,9 @@ class Sector final : public ISector {
   // Of a side, in world units.
   static constexpr int32_t Size = 15;
 
+  // Kept by the map: a client is here or next to here, so the objects are updated.
+  bool IsWatched = false;
+
   Sector(int32_t x, int32_t y) : x_(x), y_(y) {}
 
   // Both also set the object's sector.

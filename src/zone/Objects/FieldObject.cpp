@@ -48,6 +48,7 @@ std::shared_ptr<FieldObject> FieldObject::NewInstance(GameEngine& engine, int32_
 }
 
 FieldObject::FieldObject(GameEngine& engine) : engine_(engine) {
+  ResetTriggers();
   propertyChanges_ = IES()->PropertyValueChanged().Subscribe(
       [this](Sym name, const IESProperty& from, const IESProperty& to) { PropertyValueChanged(name, from, to); });
 }
@@ -77,8 +78,8 @@ void FieldObject::Dispose() {
   disposedScript_ = std::move(script_);
   ResetTriggers();
   hot_.position = {};
+  hot_.time = hot_.lastChecked = 0;
   lookDir_ = {1, 0};
-  time_ = lastChecked_ = 0;
   AlreadySaved = false;
   StopSend = StopReceive = false;
   Generator.reset();
@@ -111,7 +112,7 @@ Ptr<IClient> FieldObject::ClientView() { return client_; }
 void FieldObject::Position(Vec2 value) {
   if (IsNear(value, hot_.position)) return;
   hot_.position = value;
-  positionChanged_ = true;
+  hot_.positionChanged = true;
 }
 
 void FieldObject::LookDirection(Vec2 value) {

@@ -55,8 +55,12 @@ class FieldObject final : public IPC,
   Ptr<FieldMap> CurrentMap() const { return map_; }
   void CurrentMap(Ptr<FieldMap> value) { map_ = value.get(); }
   // Kept by the map, which passes over objects that are about to leave it or to move to another one.
-  bool RemovalQueued = false, MovesToOtherMap = false;
-  bool IsLeaving() const { return RemovalQueued || MovesToOtherMap; }
+  bool IsAsleep() const { return hot_.asleep; }
+  bool IsLeaving() const { return hot_.removalQueued || hot_.movesToOtherMap; }
+  bool RemovalQueued() const { return hot_.removalQueued; }
+  void RemovalQueued(bool value) { hot_.removalQueued = value; }
+  bool MovesToOtherMap() const { return hot_.movesToOtherMap; }
+  void MovesToOtherMap(bool value) { hot_.movesToOtherMap = value; }
   int32_t GenerateDialogHandle() override { return ++lastIssuedDialogHandle_; }
   int32_t LastIssuedDialogHandle() const { return lastIssuedDialogHandle_; }
 
@@ -238,7 +242,7 @@ class FieldObject final : public IPC,
   void PostUpdate();
   void Update(double dtSec, bool needToUpdate);
   void LateUpdate(double dtSec, bool needToUpdate);
-  double Time_Total() override { return time_; }
+  double Time_Total() override { return hot_.time; }
 
   // States are asked for; the next update enters the most urgent one that is allowed.
   void SetStateTrigger(GameCommon::ACTIONFSMSTATE state) override;
@@ -253,7 +257,10 @@ class FieldObject final : public IPC,
   void OnReceiveBattleMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
   void OnReceiveQuestMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
   void RecalcByQueue(const Seq<Str>& msgId) override;
+  // "All" without a relation.
+  Seq<Ptr<IFieldChar>> GetFieldCharInRange(std::string_view collisionRelation, double checkRange);
   void AddDeadMsgLookUpObject(int32_t handle) override { ObjToSendDeadMsg.push_back(handle); }
+  void OnChangedParentScript();
   // By the factory: the components and the row are there; everything is there.
   void FOCreated();
   void FOInitialized();
@@ -407,12 +414,14 @@ class FieldObject final : public IPC,
   Ptr<IClient> ClientView() override;
 
  private:
-  // What others read of an object when they look around, in one cache line.
+  // What the map's passes and those who look around read of an object, in one cache line.
   struct alignas(64) Hot {
     Vec2 position;
     double radius = -1;  // below 0: not read yet
+    double time = 0, lastChecked = 0;
     int32_t tags = 0;
     int16_t sectorX = -1, sectorY = -1;
+    bool removalQueued = false, movesToOtherMap = false, asleep = false, positionChanged = false;
   };
   // The last known values of properties that each frame needs; empty: not read yet.
   struct Watched {
@@ -424,11 +433,14 @@ class FieldObject final : public IPC,
   const IESProperty& Watch(IESProperty Watched::*value, Sym name);
   double ReadRadius();
   bool IsAwake(bool needToUpdate) const;
+  void FallAsleep();
   void UpdateScript(double dtSec);
   void CheckFieldObjectsInRange();
   void UpdateStateTransition();
   void AfterResurrection();
   void StopScript(std::string_view format, std::string_view step, const std::exception& error);
+  template <class F>
+  void ForEachComp(const std::vector<FOComponent*>& comps, const F& call);
 
   Hot hot_;
   FieldMap* map_ = nullptr;
@@ -436,9 +448,8 @@ class FieldObject final : public IPC,
   GameEngine& engine_;
   ZoneServerLib::Client* client_ = nullptr;
   Vec2 lookDir_;
-  double time_ = 0, lastChecked_ = 0;
   GameCommon::TransitionRequests triggers_;
-  bool positionChanged_ = false, updateScriptEnabled_ = true, updateEnabled_ = true, isResurrected_ = false, disposed_ = false;
+  bool updateScriptEnabled_ = true, updateEnabled_ = true, isResurrected_ = false, disposed_ = false;
   uint8_t recalculations_ = 0;  // a bit for each that was asked for
 
   void* places_[static_cast<size_t>(ComponentId::Count)] = {};
@@ -455,7 +466,7 @@ class FieldObject final : public IPC,
   double scriptDeltaTime_ = 0;
   Subscription propertyChanges_;
   Watched watched_;
-  std::vector<std::weak_ptr<FieldObject>> fieldCharsInRange_;
+  std::vector<std::weak_ptr<FieldObject>> fieldCharsInRange_;  // also those who have left the map since
   std::vector<Str> tags_;
   Ref<IESObject> titleObject_;
   Dict<int32_t, int32_t> contributionList_;

@@ -4,7 +4,7 @@ namespace ZoneServerLib::Components::Basic {
 
 void FocSynchronize::OnSectorChanged(Ptr<Sector> oldSector, Ptr<Sector> newSector) {}
 void FocSynchronize::OnSectorChanged_Clients() {}
-FocSynchronize::Visibility FocSynchronize::GetVisibleStateByQuest(FieldObject& fo) { return {}; }
+FocSynchronize::Visibility FocSynchronize::GetVisibleStateByQuest(FieldObject& fo) { return {true, false}; }
 void FocSynchronize::RefreshVisibleListByCurrQuest() {}
 void FocSynchronize::OnSectorRefreshByQuest(std::string_view questName) {}
 bool FocSynchronize::TryAddFieldObjectViewSet(int32_t handle) { return {}; }

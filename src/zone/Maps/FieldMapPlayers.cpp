@@ -1,0 +1,149 @@
+// Who is on a map, and what is told to everyone there.
+#include "base/Ref.h"
+#include "rules/GameCommon/Enums.h"
+#include "rules/ServiceCommon/Channel.h"
+#include "rules/ServiceCommon/PropNames.h"
+#include "wire/Packet/Message/FieldObject.h"
+#include "wire/Packet/Serializer.h"
+#include "zone/Contracts/NoticeHelper.h"
+#include "zone/Contracts/Scripting/IFieldMapScript.h"
+#include "zone/Engine/Client.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Objects/FocSynchronize.h"
+
+namespace ZoneServerLib {
+
+namespace {
+
+// A packet for many: encoded for the first one who gets it.
+class SharedPacket {
+ public:
+  explicit SharedPacket(const Packet::PKS_BASE& packet) : packet_(packet) {}
+  void SendTo(Client& client) {
+    if (!data_) data_ = Packet::Serializer::Serialize(dynamic_cast<const void*>(&packet_), typeid(packet_));
+    client.SendPacket(data_);
+  }
+
+ private:
+  const Packet::PKS_BASE& packet_;
+  SocketLib::SocketData data_;
+};
+
+}  // namespace
+
+// One object.
+
+Ptr<FieldObject> FieldMap::FindFieldObject(int32_t handle) const {
+  const auto fo = handles_.GetFieldObject(handle);
+  return fo && !fo->MovesToOtherMap() ? fo : nullptr;
+}
+
+Ptr<IFieldObject> FieldMap::GetFieldObject(int32_t handle) { return FindFieldObject(handle); }
+
+Ptr<IFieldObject> FieldMap::GetFieldObject(const Func<bool(IFieldObject&)>& predicate) {
+  for (const auto& fo : objects_)
+    if (predicate(*fo)) return fo.get();
+  return nullptr;
+}
+
+// Many.
+
+Seq<Ptr<IFieldObject>> FieldMap::GetFieldObjects() {
+  return GetFieldObjects([](IFieldObject&) { return true; });
+}
+
+Seq<Ptr<IFieldObject>> FieldMap::GetFieldObjects(const Func<bool(IFieldObject&)>& predicate) {
+  Seq<Ptr<IFieldObject>> objects{empty};
+  for (const auto& fo : objects_)
+    if (predicate(*fo)) objects.Add(fo.get());
+  return objects;
+}
+
+int32_t FieldMap::GetFieldObjectsCount(const Func<bool(IFieldObject&)>& predicate) {
+  int32_t count = 0;
+  for (const auto& fo : objects_) count += predicate(*fo);
+  return count;
+}
+
+Seq<Ptr<IFieldObject>> FieldMap::GetAliveFieldObjects(Vec2 center, double range, const Func<bool(IFieldObject&)>& predicate) {
+  Seq<Ptr<IFieldObject>> alive{empty};
+  for (const auto fo : EnumerateObjectsInRange(center, range))
+    if ((!predicate || predicate(*fo)) && fo->IsAlive()) alive.Add(fo);
+  return alive;
+}
+
+void FieldMap::ForEachFieldObject(const Func<bool(IFieldObject&)>& visit) {
+  for (const auto& fo : objects_)
+    if (!visit(*fo)) return;
+}
+
+Seq<Ptr<IPC>> FieldMap::GetFieldPlayer() {
+  Seq<Ptr<IPC>> players{empty};
+  for (const auto& entry : clients_.GetList()) players.Add(entry.player);
+  return players;
+}
+
+// Clients.
+
+void FieldMap::RemoveReserveClient() {
+  int32_t count = reserveClientCount_;
+  while (count > 0 && !reserveClientCount_.compare_exchange_weak(count, count - 1)) {
+  }
+}
+
+bool FieldMap::PlayerAcceptable() const {
+  if (ClientCountLimit > 0 && ReserveClientCount() + clients_.Count() >= ClientCountLimit) return false;
+  return Status == ServiceCommon::ChannelStatus::Open;
+}
+
+void FieldMap::OnPlayerEnter(FieldObject& fo) {
+  if (!fo.HasTag(EFOTag::PC)) return;
+  if (script_) Step([&] { script_->OnEnter(this, &fo); });
+  if (const auto client = fo.Client()) client->SendPacket(Packet());
+}
+
+void FieldMap::OnPlayerLeave(FieldObject& fo) {
+  if (script_ && fo.HasTag(EFOTag::PC)) script_->OnLeave(this, &fo);
+}
+
+void FieldMap::UpdateSector(FieldObject& fo) {
+  const auto sector = GetSector(fo.Position());
+  Sector* old = fo.GridSector();
+  if (!sector || sector == old) return;
+  // Triggers of monster generation stand nowhere.
+  if (fo.GetStringOrDefault(ServiceCommon::IESNames::PropNames::Script) == "MongenTrigger") return;
+  if (old) old->Remove(fo);
+  sector->Add(fo);
+  if (fo.Client()) clients_.SectorChanged(fo);
+  if (auto* sync = fo.SynchronizeComponent()) sync->OnSectorChanged(old, sector);
+}
+
+// Broadcasts.
+
+void FieldMap::BroadcastPacket(const Packet::PKS_BASE& packet) {
+  SharedPacket shared(packet);
+  for (const auto& entry : clients_.GetList())
+    if (!entry.player->MovesToOtherMap()) shared.SendTo(*entry.player->Client());
+}
+
+void FieldMap::BroadcastPacket_InRange(const Packet::PKS_BASE& packet, FieldObject& sender) {
+  SharedPacket shared(packet);
+  const int32_t x = sender.SectorX(), y = sender.SectorY();
+  for (const auto& entry : clients_.GetList()) {
+    if (std::abs(entry.sectorX - x) > 1 || std::abs(entry.sectorY - y) > 1 || entry.player->MovesToOtherMap()) continue;
+    auto* sync = entry.player->SynchronizeComponent();
+    if (!sync || sync->GetVisibleStateByQuest(sender).isVisible) shared.SendTo(*entry.player->Client());
+  }
+}
+
+void FieldMap::BroadcastNotice(int32_t handle, std::string_view noticeMsgName, const Seq<Str>& args) {
+  if (const auto notice = NoticeHelper::GetNotice(handle, noticeMsgName, args)) BroadcastPacket(*notice);
+}
+
+void FieldMap::BroadcastNotice_InRange(Ptr<IFieldObject> fo, std::string_view noticeMsgName, const Seq<Str>& args) {
+  if (const auto notice = NoticeHelper::GetNotice(fo->Handle(), noticeMsgName, args))
+    BroadcastPacket_InRange(*notice, static_cast<FieldObject&>(*fo));
+}
+
+}  // namespace ZoneServerLib

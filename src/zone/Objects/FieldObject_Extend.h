@@ -1,0 +1,27 @@
+// What players ask for with their items and through the chat.
+//
+// Expensive to include: for .cpp files only.
+#pragma once
+
+#include "base/Promise.h"
+#include "rules/GameCommon/Enums.h"
+#include "services/WebGameService/Items.h"
+#include "wire/Packet/Message/Social.h"
+#include "zone/Objects/Fwd.h"
+
+namespace ZoneServerLib::FieldObject_Extend {
+
+using WebGameService::Contracts::CharItemUse;
+using WebGameService::Contracts::CharItemUseAll;
+
+GameCommon::ItemUseResponse UseItem(FieldObject& self, int32_t handle);
+GameCommon::ItemUseResponse UseItemAll(FieldObject& self, int32_t handle);
+// Null without an inventory. The dead may use a soul crystal, and nothing else.
+Promise<CharItemUse::Response> UseItemBox(FieldObject& self, int32_t handle, const Seq<int32_t>& choices, bool soulCrystal);
+Promise<CharItemUseAll::Response> UseItemBoxAll(FieldObject& self, int32_t handle);
+
+void OnChatMessage(FieldObject& self, const Packet::Message::PKS_CZ_CHAT& pks);
+// An operator's command, behind "@@".
+bool TryGetCheatMessage(const Str& chatMessage, Str& cheatMessage);
+
+}  // namespace ZoneServerLib::FieldObject_Extend

@@ -1,0 +1,131 @@
+#include "tests/support/Stage.h"
+
+#include <filesystem>
+
+#include "base/ProjectDir.h"
+#include "base/Text.h"
+#include "data/IES/GUID.h"
+#include "data/IES/IESObject.h"
+#include "foundation/Util/Time.h"
+#include "navigation/PathFinder/NavInfo.h"
+#include "rules/GameCommon/FactionTable.h"
+#include "wire/Packet/PacketClass.h"
+#include "wire/Packet/PacketList.h"
+#include "wire/Packet/Serializer.h"
+#include "zone/Combat/FocActionAgent.h"
+#include "zone/Contracts/IPersistencyProvider.h"
+#include "zone/Engine/ClientSeqLog.h"
+#include "zone/Objects/FocSynchronize.h"
+
+using namespace ZoneServerLib;
+
+namespace Tests {
+
+namespace {
+
+double appTime = 0;
+double AppTime() { return appTime; }
+
+struct NoPersistency : IServerModule, IPersistencyProvider {};
+
+// The sample map without its monsters.
+class EmptyMap final : public FieldMap {
+ public:
+  using FieldMap::FieldMap;
+  Ptr<IESTable> GetGenTable() override { return nullptr; }
+};
+
+}  // namespace
+
+ContentTables::ContentTables() {
+  TableErrors errors;
+  const std::string root = std::string(ProjectDir) + "/content/shared_client_zone/load_when_boot/ies";
+  for (const auto& file : std::filesystem::recursive_directory_iterator(root))
+    if (file.path().extension() == ".xml" && !IES::IESTableManager::Parse(file.path().string()))
+      throw InvalidOperationError(Format("{0} can't be read", file.path().string()));
+  if (!errors.Texts.empty()) throw InvalidOperationError(Join("\n", errors.Texts));
+  GameCommon::FactionTable::Reload();
+}
+
+void FakeClient::SendPacket(const Packet::PKS_BASE& msg) {
+  SendPacket(Packet::Serializer::Serialize(dynamic_cast<const void*>(&msg), typeid(msg)));
+}
+
+void FakeClient::SendPacket(const SocketLib::SocketData& data) {
+  Received.push_back(Packet::Serializer::Parse(data.view(), *Packet::PacketList::Get(data.Msg())));
+}
+
+Stage::Stage(std::string_view zone, std::vector<std::shared_ptr<IServerModule>> modules)
+    : Engine(0, (modules.push_back(std::make_shared<NoPersistency>()), modules)), clock_(DateTime(2024, 1, 1)) {
+  Util::Time::AppTimeSource = AppTime;
+  ClientSeqLog::Enable = false;
+  Packet::MessagePack::PacketListInitializer::Init();
+  Engine.Init(0);
+  Map = MakeMap(zone);
+}
+
+Stage::~Stage() {
+  for (const auto& client : clients_) client->Zone->Dispose();
+  Map.reset();
+  Util::Time::AppTimeSource = nullptr;
+}
+
+std::shared_ptr<FieldMap> Stage::MakeMap(std::string_view zone, int32_t channel) {
+  const auto row = IES::IESTableManager::GetClass("Zone", zone);
+  const auto mesh = Ref<PathFinder::NavInfo>::New();
+  const auto file = Format("{0}/content/shared_client_zone/zone_navmesh/{1}.bytes", ProjectDir, row->GetString("Scene"));
+  if (!mesh->Initialize(file, PathFinder::NavInfo::MaxFieldObjectCount)) throw InvalidOperationError("no mesh");
+  auto map = std::make_shared<EmptyMap>(Engine, mesh, *row, channel);
+  map->Init();
+  return map;
+}
+
+std::shared_ptr<FieldObject> Stage::Make(std::string_view type, std::string_view className, Vec2 position) {
+  auto fo = FieldObject::NewInstance(Engine);
+  fo->Handle(IES::GUIDGroup::CreateHandleTemporary());
+  fo->IES()->SetBaseClass(IES::IESTableManager::GetClass(type, className));
+  fo->AddComp<FocSynchronize>();
+  if (type == "PC" || type == "Npc") {
+    fo->AddComp<FocActionAgent>();
+    fo->AddTag(EFOTag::FieldChar);
+  }
+  EFOTag tag = EFOTag::Resource;
+  TryParseEnum(type, tag);
+  fo->AddTag(tag);
+  fo->FOCreated();
+  fo->Position(position);
+  return fo;
+}
+
+FieldObject& Stage::Add(std::string_view type, std::string_view className, Vec2 position) {
+  const auto fo = Make(type, className, position);
+  Map->SendMsg(fo.get(), "_entering_map");
+  Map->Add(*fo, nullptr);
+  return *fo;
+}
+
+FakeClient& Stage::AddPlayer(Vec2 position, std::string_view className) {
+  auto& client = *clients_.emplace_back(std::make_shared<FakeClient>());
+  client.Zone = std::make_shared<Client>(Engine);
+  client.Zone->Init(clients_.back());
+  const auto player = Make("PC", className, position);
+  player->Client(client.Zone.get());
+  client.Zone->Player(player);
+  Map->SendMsg(player.get(), "_entering_map");
+  Map->Add(*player, nullptr);
+  return client;
+}
+
+void Stage::Frame(double seconds) {
+  appTime += seconds;
+  clock_.Advance(TimeSpan::FromSeconds(seconds));
+  Engine.UpdateFrame(seconds);
+  Map->Update(seconds);
+  Map->UpdateNavMesh(seconds);
+}
+
+void Stage::Run(double seconds, double frame) {
+  for (double end = Map->Time_Total() + seconds; Map->Time_Total() + frame / 2 < end;) Frame(frame);
+}
+
+}  // namespace Tests
