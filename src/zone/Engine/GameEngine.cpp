@@ -5,8 +5,11 @@
 #include "base/Format.h"
 #include "base/Text.h"
 #include "data/IES/GUID.h"
+#include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "rules/GameCommon/FactionTable.h"
+#include "rules/PureFormula/IESCache.h"
+#include "rules/ServiceCommon/TextChecker.h"
 #include "wire/Packet/PacketList.h"
 #include "zone/Contracts/IConnectionProvider.h"
 #include "zone/Contracts/IPersistencyProvider.h"
@@ -31,6 +34,9 @@ void GameEngine::Init(uint16_t machineId) {
   BeforeInit();
   IES::GUIDGen::Init(machineId);
   Initializing();
+  const auto table = IES::IESTableManager::GetTable;
+  PureFormula::IESCache::Cache(table("Exp"), table("MaxLevelLimit"), table("Item"), table("CraftCategory"), table("CraftAcquisition"));
+  ServiceCommon::TextChecker::Init(table("TextFilter"));
   AfterInit();
   PacketVersion = Format("{0}", Packet::PacketList::PacketHashCode);
 }

@@ -4,7 +4,11 @@
 
 #include "base/Errors.h"
 #include "base/Format.h"
+#include "data/IES/GUID.h"
+#include "data/IES/IESTableManager.h"
+#include "rules/PureFormula/IESCache.h"
 #include "tests/support/LogLines.h"
+#include "wire/Packet/PacketList.h"
 #include "zone/Contracts/IConnectionProvider.h"
 #include "zone/Contracts/IPersistencyProvider.h"
 #include "zone/Contracts/IScriptProvider.h"
@@ -40,6 +44,27 @@ TEST(GameEngine, FrameRunsItsStepsInOrder) {
   engine.UpdateFrame(0.5);
   EXPECT_EQ(trace, "before 0 wait 0.5 post queue message after 0.5");
   EXPECT_EQ(engine.UpdateCount, 1);
+}
+
+TEST(GameEngine, InitReadsTheTablesBetweenItsEvents) {
+  std::string trace;
+  GameEngine engine;
+  const auto note = [&](const char* event) {
+    return [&, event] { trace += Format("{0} {1} ", event, PureFormula::IESCache::Player().MaxLevel == 77); };
+  };
+  engine.BeforeInit.SubscribeForever([] {
+    IES::IESTableManager::ParseFromString(
+        R"(<idspace id="MaxLevelLimit"><category id="a"><class ClassId="1" ClassName="Player" MaxLimitValue="77"/></category></idspace>)");
+    IES::IESTableManager::ParseFromString(R"(<idspace id="Exp"><category id="a"/></idspace>)");
+  });
+  engine.Initializing.SubscribeForever(note("before"));
+  engine.AfterInit.SubscribeForever(note("after"));
+  EXPECT_EQ(engine.PacketVersion, "0");
+  engine.Init(3);
+  EXPECT_EQ(trace, "before False after True ");
+  EXPECT_EQ(IES::GUIDGen::CreateGUID().MachineId(), 3);
+  EXPECT_EQ(engine.PacketVersion, Format("{0}", Packet::PacketList::PacketHashCode));
+  IES::IESTableManager::Clear();
 }
 
 TEST(GameEngine, AnErrorEndsOneFrame) {
