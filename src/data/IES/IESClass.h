@@ -11,6 +11,9 @@
 #include "data/IES/IPropertyView.h"
 #include "data/IES/PropertyMap.h"
 
+namespace pugi {
+class xml_node;
+}
 namespace base {
 template <class Signature>
 class Func;
@@ -100,6 +103,8 @@ class IESClass final : public Counted, public IIESEntity, public IPropertyView, 
   // Without subcategory, CustomTableId and AutoGenClassId; in no index of the table.
   Ref<IESClass> Clone() const;
   void MergeClass(const IESClass& other, const IESParseOptions& options);
+  // As attributes: first the listed properties, also inherited ones, then the row's others.
+  void SaveProperty(pugi::xml_node element, const Seq<Str>& propertyPriority = {}, bool sorting = true) const;
   bool CheckValidator(Key key, const IESProperty& prop) const;
   Str ToString() const override;  // Item.Sword(100)
 

@@ -72,6 +72,18 @@ class IESTable final : public Counted {
   void MergeTable(IESTable& other, const IESParseOptions& options);
   Ref<IESTable> Clone() const;
 
+  // Writing as XML, into the file that the table was read from. False, and reported, if that fails.
+  struct SaveSettings {
+    bool SaveClassId = false, PropertySorting = false, NewLineOnAttributes = false;
+    bool RemoveWhiteSpaceInSelfClosingTags = true;
+  };
+  // Without propertyPriority the table's order counts. saveClassIdIfNotClassName is for rows without a name.
+  bool Save(bool saveClassId = true, const Seq<Str>& propertyPriority = {}, bool saveClassIdIfNotClassName = false, bool indent = true,
+            bool sorting = true) const;
+  bool Save(const SaveSettings& settings) const;
+  // The texts to translate, into a file of the same name with the postfix; nothing if there are none.
+  bool SaveTextTable(const Str& savePath, const Str& filePostfix) const;
+
   // Schemas: the validators of each property.
   void AddSchema(Key name, const Ref<IESValidator>& validator);
   void AddSchema(Key name, const Ref<PropertySchema>& schema);

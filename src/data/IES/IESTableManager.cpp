@@ -193,6 +193,14 @@ void ValidateCheck(const Func<void(std::string_view)>& error_cb, const Func<void
   for (const auto& table : tables) table->PostResolveSchema(nullptr, warning_cb);
 }
 
+bool Save(Key id, bool indent) {
+  const Ref<IESTable>* table = Find(id);
+  return table && (*table)->Save(true, {}, true, indent, true);
+}
+void ExtractTranslateText(const Str& savePath, const Str& filePostfix) {
+  for (const auto& table : Tables()) table->SaveTextTable(savePath, filePostfix);
+}
+
 Str FullDump() { return Format("Table Count: {0}\nIESClass.InstanceCount: {1}\n", Registered().size(), IESClass::InstanceCount()); }
 
 }  // namespace IES::IESTableManager

@@ -1,10 +1,11 @@
-// The base of all rules about the values of a table's column. See ValidatorFactory.h
-// for how they are made.
+// The base of all rules about the values of a table's column. They accept or refuse and
+// change nothing. See ValidatorFactory.h for how they are made.
 #pragma once
 
 #include <string>
 
-#include "base/Counted.h"
+#include "base/Ref.h"
+#include "base/Seq.h"
 #include "data/IES/Fwd.h"
 #include "data/IES/IESProperty.h"
 
@@ -25,13 +26,30 @@ class IESValidator : public Counted {
 
   // Shown in reports.
   virtual Str ToString() const;
-  // A value alone.
-  virtual bool IsValid(std::string_view value) = 0;
-  virtual bool IsValid(const IESProperty& value) = 0;
-  // A value of that row; a refusal may explain itself.
-  virtual bool IsValid(const IESClass& cls, const IESProperty& value, std::string& error) = 0;
+  // A text or a value alone. What a kind doesn't look at, it accepts.
+  virtual bool IsValid(std::string_view text);
+  virtual bool IsValid(const IESProperty& value);
+  // The value of a row; a refusal may explain itself.
+  virtual bool IsValid(const IESClass& cls, const IESProperty& value, std::string& error);
   // The table as a whole.
   virtual bool IsValidTable(const IESTable& table, std::string& error);
+
+  // How a schema declares it: the type's name, and the attributes that aren't empty.
+  using Attributes = Seq<std::pair<const char*, Str>>;
+  virtual Str DeclaredType() const;
+  virtual Attributes Declaration() const = 0;
+
+ protected:
+  // "[Kind] - detail"
+  Str Describe(std::string_view detail) const;
+  // Behind ", " if there is something already.
+  static void AppendItem(std::string& error, std::string_view item);
 };
+
+// "name:text" as a pair: the rule is for rows whose property of that name has that text.
+// Without a name it is for all.
+StringPair ReadCondition(std::string_view text);
+Str WriteCondition(const StringPair& condition);
+bool MeetsCondition(const IESClass& cls, const StringPair& condition);
 
 }  // namespace IES

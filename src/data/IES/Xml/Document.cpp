@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstring>
+#include <filesystem>
 #include <fstream>
 #include <sstream>
 
@@ -34,6 +35,16 @@ std::string ReadFile(const Str& fileName) {
     throw Error(Format("Could not read file '{0}': {1}", fileName, std::strerror(errno)));
   }
   return std::move(text).str();
+}
+
+void WriteFile(const Str& fileName, std::string_view text) {
+  const std::string draft = Format("{0}.tmp", fileName);
+  std::ofstream file(draft, std::ios::binary);
+  if (!file.write(text.data(), static_cast<std::streamsize>(text.size())).flush()) {
+    throw Error(Format("Could not write file '{0}': {1}", draft, std::strerror(errno)));
+  }
+  file.close();
+  std::filesystem::rename(draft, fileName.view());
 }
 
 Document::Document(std::string_view text) : source_(AsUtf8(text)), errorAt_(source_.size()) {

@@ -6,11 +6,14 @@
 
 #include "base/Func.h"
 #include "base/Str.h"
+#include "data/IES/Fwd.h"
 
 namespace IES::Xml {
 
 // Throws if the file can't be read.
 std::string ReadFile(const Str& fileName);
+// The file is as it was until all is written.
+void WriteFile(const Str& fileName, std::string_view text);
 
 class Document {
  public:
@@ -34,5 +37,7 @@ class Document {
 
 // Absent if there is no such attribute.
 Str Attribute(pugi::xml_node element, const char* name);
+// All attributes of a class element but its id, name and group; "_" stands for none.
+void AddProperties(IESClass& row, pugi::xml_node element);
 
 }  // namespace IES::Xml

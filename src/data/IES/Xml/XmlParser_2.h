@@ -16,12 +16,8 @@ namespace IES::Xml {
 
 class XmlParser_2 final : public IXmlParser {
  public:
-  void ParseFromDirectory(const Str& folder, std::string_view pattern, bool recursive,
-                          const Func<bool(const Ref<IESTable>&)>& each) override;
   Ref<IESTable> ParseFromFile(const Str& fileName) override;
   Ref<IESTable> ParseFromString(std::string_view text) override;
-  Str ParseOnlyTableIdFromFile(const Str& fileName) override;
-  Str ParseOnlyTableIdFromString(std::string_view text) override;
 };
 
 }  // namespace IES::Xml
