@@ -27,6 +27,7 @@ class IMessageHandler;
 class MessageBase;
 class MessageTarget;
 using IMessageTarget = MessageTarget;
+using IESAccessHelper = MessageTarget;
 struct IESParseOptions;
 
 // Rows in order. A copy costs nothing and stays as it is when the table changes.
