@@ -24,7 +24,15 @@ class Ref {
       return Ref(CountedHandle(value), value);
     } else {
       struct Box : Counted {
-        explicit Box(Args&&... a) : value{static_cast<Args&&>(a)...} {}
+        explicit Box(Args&&... a) : value(Make(static_cast<Args&&>(a)...)) {}
+        static T Make(Args&&... a) {
+          // Not T{}, which would make the bases of an aggregate from out here.
+          if constexpr (sizeof...(Args) == 0) {
+            return T();
+          } else {
+            return T{static_cast<Args&&>(a)...};
+          }
+        }
         alignas(Counted) T value;
       };
       auto* box = new Box(static_cast<Args&&>(args)...);

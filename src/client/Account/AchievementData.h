@@ -1,0 +1,29 @@
+// Progress of achievements, and rewards of rankings that wait to be taken.
+#pragma once
+
+#include "client/Session/Client.h"
+
+namespace ClientLib {
+
+struct Client::AchievementData {
+  int32_t ClassId = 0, Value = 0, Level = 1;
+  int32_t MaxValue = 1;  // needed for the next level
+  bool IsComplete = false;
+};
+
+struct Client::FieldAchievementData {
+  int32_t ClassId = 0, Count = 0, MaxCount = 0;
+  bool IsRewarded = false;
+  bool IsComplete() const { return Count >= MaxCount; }
+};
+
+struct Client::RewardRankingInfo {
+  int32_t contentsId = 0, seasonIdx = 0, rank = 0, jobId = 0, point = 0;
+  Str charName;
+  bool isRewarded = false;
+};
+
+inline void InitAchievementData(Client& client) {}
+inline void InitFieldAchievementData(Client& client) {}
+
+}  // namespace ClientLib

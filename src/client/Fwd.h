@@ -1,0 +1,116 @@
+// The client's types, declared ahead: one header for each of them has the rest.
+#pragma once
+
+#include "base/Ptr.h"
+#include "base/Ref.h"
+#include "data/IES/Fwd.h"
+#include "navigation/PathFinder/Fwd.h"
+#include "rules/GameCommon/Fwd.h"
+#include "services/WebGameService/Fwd.h"
+#include "wire/Packet/Fwd.h"
+
+namespace base {
+template <class T>
+class Promise;
+}
+namespace SocketLib {
+class SocketData;
+enum class SocketError : int32_t;
+}  // namespace SocketLib
+namespace Util {
+class Ping;
+}
+
+namespace ClientLib {
+
+enum class NetState : int32_t;
+enum class ServerMode : int32_t;
+enum class ConnectType : int32_t;
+enum class JumpState : int32_t;
+enum class WalkshotDirection : int32_t;
+
+// The session, and what the client sees of the zone.
+class Client;
+struct ChannelMoveStruct;
+struct WaitQueueResp;
+class IESProxy;
+class FieldObject;
+class BuffInstance;
+class FieldMap;
+class MapFogInventory;
+class SkillObjectManager;
+class TaskManager;
+class NpcGimmickDirector;
+class FieldObject_Client;
+struct FieldObjectEvent;
+
+// Skills and control.
+class SkillInstance;
+class SkillInventory;
+class SkillManager;
+class FellowSkillInventory;
+class SkillCondChecker;
+class AutoCombatSetting;
+class VirtualInput;
+
+// What the character and the family own.
+class ItemInstance;
+class ItemInventory;
+class JobInstance;
+class AbilityInstance;
+class CompanionInstance;
+class CraftInventory;
+class ClientPlayWikiMgr;
+
+// Quests.
+class ProgressChecker;
+struct QuestRecord;
+struct QuestInfo;
+struct CraftInfo;
+class AutoProgressManager;
+class AutoProgressStatus;
+
+namespace Behaviors {
+class QuestAutoPlayScript;
+}
+namespace ClientPacketDispatchers {
+class ClientPacketDispatcher;
+}
+namespace Events {
+struct ChangeCurrQuestEventArgs;
+struct FailedGetRankArgs;
+struct FailedMoveToDungeonArgs;
+struct FailedReqRankRewardArgs;
+struct FamilyItemUpdateArgs;
+struct FieldObjectBuffEventArgs;
+struct GuildChangeEventArgs;
+struct MarketLoadEventArgs;
+struct MarketResponseEventArgs;
+struct RewardMailEventArgs;
+}  // namespace Events
+namespace Family {
+class FamilyInfo;
+class MailInventory;
+}  // namespace Family
+namespace Market {
+class MarketServiceClient;
+}
+namespace Chat::Clients {
+class Client;
+}
+namespace Matching::Clients {
+class MatchingClient;
+}
+namespace Models {
+struct DungeonPopUpSequence;
+struct MoveInfo;
+}  // namespace Models
+namespace Shared {
+struct AutoProgressData;
+struct IClientLibMessage;
+}  // namespace Shared
+namespace ViewModels {
+class ViewModel;
+}
+
+}  // namespace ClientLib

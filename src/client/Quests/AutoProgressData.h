@@ -1,0 +1,31 @@
+// What the player has to do for an objective, and where.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "base/Enum.h"
+#include "client/Fwd.h"
+#include "foundation/Util/Vec2.h"
+
+namespace ClientLib::Shared {
+
+struct AutoProgressData : Counted {
+  ENUM(AutoProgressType, int32_t, TriggerNpc, KillAny, KillNpc, KillGroup, KillZone, GatherStack, GatherItem, CollectStack, DungeonClear,
+       EnterZone, Craft, CraftGroup, LevelUp, JobChange, EnterRegion, EscortNpc, QuestClear, WarpRegion, Annihilation, ActiveNpc, MoveDest);
+
+  AutoProgressType ProgressType{};
+  std::optional<int32_t> TargetZoneId;     // none: any zone
+  std::pair<Str, int32_t> ProgressInfo;    // idspace and class id of the checker: the step's identity
+  std::vector<Util::Vec2> EventPositions;  // to be visited first, in this order
+
+  // Where the step's objects are found.
+  virtual std::vector<Util::Vec2> GetCheckPoints() { return {}; }
+  // The object to act on now, or null.
+  virtual Ptr<FieldObject> GetNearestProgressTarget(Client& client) { return {}; }
+
+ protected:
+  ~AutoProgressData() = default;
+};
+
+}  // namespace ClientLib::Shared

@@ -1,0 +1,365 @@
+// The game's one session: its connection to a zone, its web requests, and all that is known of the zone, the player
+// and the account. Here is the data, and what concerns all of it. What the game does with it are functions that take
+// the client first, in a header for each subject: Session/ZoneRequests.h, Control/Targeting.h, Web/FamilyRequests.h ...
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "base/DateTime.h"
+#include "base/Enum.h"
+#include "base/Event.h"
+#include "base/OrderedMap.h"
+#include "client/Fwd.h"
+#include "client/Quests/QuestInfo.h"
+#include "foundation/Util/Clock.h"
+#include "navigation/PathFinder/NavigationPoint.h"
+#include "rules/GameCommon/Enums.h"
+#include "wire/Packet/PacketHandler.h"
+#include "zone/Contracts/ILocalServerClient.h"
+
+namespace base {
+class PromiseTimer;
+struct TimeData;
+}  // namespace base
+namespace Util {
+class PostUpdateActionHelper;
+}
+namespace ZoneServerLib::Contracts {
+class ILocalServer;
+}
+
+namespace ClientLib {
+
+// Of the zone connection.
+ENUM(NetState, int32_t, DISCONNECTED, DISCONNECTING, CONNECTED, CONNECTING);
+// What the session is doing.
+ENUM(ServerMode, int32_t, NONE, BARRACK, NEWBARRACK, ZONE, ZONE_MOVE, ZONE_ENTERING);
+// Where the zone runs.
+ENUM(ConnectType, int32_t, None, LocalServer, ZoneServer);
+
+class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
+ public:
+  ENUM(PlayerAutoMode, int32_t, None, AutoDungeon, AutoCombat, AutoProgress);
+
+  struct HttpRequest;      // Web/WebRequests.h
+  class DungeonModel;      // Account/DungeonModel.h
+  class FriendSession;     // Account/FriendSession.h
+  struct AchievementData;  // Account/AchievementData.h, as the next two
+  struct FieldAchievementData;
+  struct RewardRankingInfo;
+  struct HaveItemInfo;  // Quests/HaveItems.h
+
+  // A place that the player is to walk to.
+  struct DestRequest {
+    PathFinder::NavigationPoint DestPos;
+    bool UseRoundabout = false;  // along the mesh, not straight
+    int32_t ReqHandle = NextHandle();
+
+    DestRequest(const PathFinder::NavigationPoint& destPos, bool useRoundabout) : DestPos(destPos), UseRoundabout(useRoundabout) {}
+    // The same place; the handle may differ.
+    friend bool operator==(const DestRequest& a, const DestRequest& b) {
+      return a.DestPos == b.DestPos && a.UseRoundabout == b.UseRoundabout;
+    }
+
+   private:
+    static int32_t NextHandle();  // never 0
+  };
+  // What the zone was last told of the player's moves.
+  struct SyncInfo {
+    Util::Vec2 m_lastSyncLookDirection, m_lastSyncMoveDirection;
+    std::optional<DestRequest> m_lastSyncDestRequest;
+  };
+  struct SkillRangeData {
+    int32_t reqHandle = 0, skillClassId = 0;
+  };
+  struct KillTargetData {
+    int32_t reqHandle = 0, targetHandle = 0, skillClassId = 0;
+  };
+
+  Client();
+  Client(const Client&) = delete;
+  ~Client();
+  // Once the data tables are loaded; may be called again.
+  void Init();
+
+  // The frame and the session's life (Client.cpp, Lifecycle.cpp).
+
+  // One frame, elapsedTime seconds after the one before.
+  void Update(double elapsedTime);
+  // Runs in the next frame; from any thread.
+  void AddPostUpdateAction(Func<void()> action);
+  // In the time of the client's frames.
+  Promise<void> WaitFor(float seconds);
+  Promise<void> WaitUntil(Func<bool(const TimeData&)> predicate);
+  Promise<void> WaitWhile(Func<bool(const TimeData&)> predicate);
+  // Forgets the zone and the player.
+  void Reset();
+  // Back to the state before the login.
+  void Restart();
+  void Exit(const Str& caller);
+  void ExitSocket();
+  void ExitWeb();
+
+  // The connection to a zone (Connection.cpp).
+
+  Promise<void> ConnectToPublic(const Str& host, int32_t port);
+  void ConnectToPrivate(ZoneServerLib::Contracts::ILocalServer& server);
+  Promise<void> Disconnect(ServerMode serverMode);
+  bool IsConnectLocalServer() const { return ConnectedHostIP.IsNull(); }
+  // Without a connection it goes nowhere.
+  void Send(const Ref<Packet::PKS_BASE>& msg);
+  // A packet that the client raises for its own handlers; it comes with the next frame.
+  void ReceiveVirtualPacket(const Packet::PKS_BASE& msg);
+  // A received packet, from any thread.
+  void DispatchPacket(const SocketLib::SocketData& data);
+  // Of the packet's class: when one was last sent, by the local clock, and whether that is longer ago than timeDelta.
+  template <class P>
+  std::optional<DateTime> QueryPacketSendTime() const {
+    return QueryPacketSendTime(typeid(P));
+  }
+  template <class P>
+  bool QueryAbleToSendPacket(double timeDelta) const {
+    return QueryAbleToSendPacket(typeid(P), timeDelta);
+  }
+  // Whether the same attack was just asked for, or its skill waits for the zone's answer. If not, this one counts as asked for.
+  bool IsDuplicateRequest(int32_t attackId, int32_t attackHandle);
+  // Packets go to the client's own handlers first, then to these in their order: see Packet/SetHandler.h, which the
+  // caller includes. One object of each class; not from inside a handler.
+  template <class Handler>
+  void AddPacketHandler(Handler& inst) {
+    AddPacketHandler(inst, &Packet::PacketHandler::SetHandler<Handler>);
+  }
+  template <class Handler>
+  bool RemovePacketHandler(const Handler&) {
+    return RemovePacketHandler(typeid(Handler));
+  }
+  void ClearPacketHandler();
+
+  ServerMode Mode() const { return mode_; }
+  void Mode(ServerMode value);
+  void SetBufferingTime(float moveBuffering, float packetSync) override;
+  bool IsTestMode() const override { return isTestMode_; }
+  void IsTestMode(bool value) override { isTestMode_ = value; }
+
+  ConnectType Connection{};
+  Ptr<ZoneServerLib::Contracts::ILocalServer> LocalServer;  // not owned
+  NetState State{};
+  Str ConnectedHostIP;  // absent without a remote connection
+  int32_t ConnectedHostPort = 0;
+  SocketLib::SocketError SocketError{};  // of the last failed connect or the last disconnect
+  // Where requests go while the zone runs in this process.
+  Func<void(const Ref<Packet::PKS_BASE>&)> CustomSendPacketAction;
+  Func<void()> CustomDisconnectAction;
+  const Ref<Util::Ping> Ping;
+  bool IsDebugMode = false;  // requests don't put off the next ping
+  double Timestamp = 0;      // the zone's clock, in seconds
+  float LastReceivedInterval = 0;
+  float BufferingTime = 0.2f;  // how far the display of moves lags behind, in seconds
+  int32_t UpdateCount = 0;
+
+  base::Event<const Packet::PacketHandler::PacketHandledEventArgs&> OnPacketReceived, OnPacketSent;
+  base::Event<ServerMode> OnMode;
+  base::Event<> OnForcedDisconnected;
+  base::Event<const Str&> OnClientExit, OnNoticeStateError;
+  base::Event<bool> OnFailedPacketVersion;
+
+  // The web game service (Web/WebRequests.cpp).
+
+  void InitWebClient(const Str& url, const Str& worldName);
+  // The request of a record, made with WebRequestHelper::RequestHelper.
+  void AppendRequest(const Ref<HttpRequest>& request);
+  int32_t WebRequestQueueCount() const;
+  // Empty or absent to log out.
+  void SetAccessToken(const Str& token);
+  Str AccessToken() const override;
+  bool IsAuthorized() const { return !AccessToken().empty(); }
+  void SetOnWebStateNull();
+  // Throws UnAuthorizedException without a token.
+  void UnAuthorizedIfThrow() const;
+  void WebReqAccountLogout();
+  Str WebServiceUrl() const override;
+  Str MarketServiceUrl() const override;
+
+  Str ApiPrefixPath = "";  // in front of every route
+  // A request failed for good: the status's name. The first is for those that the player waits for.
+  base::Event<const Str&> OnWebState, OnNoticeWebState;
+  base::Event<bool> OnWebReqResponded;
+  base::Event<const Seq<WebGameService::Contracts::Models::UserEventData>&> OnSessionEventHandler;
+  base::Event<const WaitQueueResp*> OnWaitResp;
+
+  // Field objects (World/Registry.cpp).
+
+  Ptr<FieldObject> GetFieldObject(int32_t handle) const;
+  Ptr<FieldObject> GetFieldObject(const Func<bool(FieldObject&)>& predicate) const;
+  const OrderedMap<int32_t, Ref<FieldObject>>& GetFieldObjectList() const { return objects_; }
+  void AddFieldObject(const Ref<FieldObject>& fo);
+  void RemoveFieldObject(int32_t handle);
+  Ptr<FieldObject_Client> GetFieldObject_Client(int32_t handle) const;
+  const OrderedMap<int32_t, Ref<FieldObject_Client>>& GetClientFieldObjects() const { return clientObjects_; }
+  void AddFieldObject_Client(const FieldObjectEvent& info);
+  void RemoveFieldObject_Client(int32_t handle);
+  void ClearFieldObjects();
+  void ClearFieldObjects_Client();
+  // Objects with the property "ColliderType" push the player away.
+  void RegisterActiveCollider(FieldObject& c);
+  void UnregisterActiveCollider(FieldObject& c);
+  void ClearPlayerInfo();
+
+  bool IsValidPlayer() const override { return static_cast<bool>(Player); }
+  int32_t ZoneId() const override { return zoneId_; }
+  void ZoneId(int32_t value);
+  bool IsDungeon() const { return CurrentMapType == GameCommon::FieldMapType::Dungeon; }
+
+  // Tells the handler at once of a player that is there.
+  [[nodiscard]] Subscription OnChangePlayer(Func<void(const Ref<FieldObject>&)> handler);
+  void RaiseChangePlayer() { onChangePlayer_(Player); }
+
+  Ref<FieldObject> Player;
+  int32_t PlayerHandle = 0;
+  std::vector<FieldObject*> ActiveColliderList;
+  OrderedMap<int32_t, SyncInfo> m_syncInfo;
+  Ref<FieldMap> CurrentFieldMap;
+  GameCommon::FieldMapType CurrentMapType{};
+  Ref<PathFinder::NavInfo> NavInfo;
+  int32_t LastSyncZoneIdOfPlayer = -1;
+  int32_t ChannelId = 0;
+  Str ChannelCode, LastChannelCode;
+  ConnectType LastServerLocation{};
+  Ref<ChannelMoveStruct> ChannelStruct;  // a move that waits until the channel is left
+  bool IsRunningLeave = false;
+  Str IsRunningLeave_Debug;  // who changed it last
+  Ref<Packet::Message::PKS_ZC_PLAYER_DEAD> PendingDeadDialog;
+  bool IsInWarp = false;
+  // For the front end, which takes them out.
+  std::vector<Ref<Shared::IClientLibMessage>> MsgQueue;
+
+  // Control (Control/).
+
+  PlayerAutoMode autoMode{};
+  double AutoBattleAreaRange = 15;
+  Util::Vec2 AutoCombatCenterPos, TargetSelectedCenterPos;
+  double AutoModeWaitTime = 0.5;  // how long the player's input keeps the automation out, in seconds
+  bool IsAutoModeTargetReset = false;
+  Util::Clock arriveDelayClock{0.1}, collectDelayClock{0.1}, _moveReqDelayClock{0.2};
+  std::optional<PathFinder::NavigationPoint> _chasePos;
+  SkillRangeData ShowedSkillRange;
+  KillTargetData OnArrive_Skill;
+  GameCommon::ButtonType BindingBtn{};
+  bool AutoSkillChargeByActionBtn = false;
+  Ref<PathFinder::FindStraightPathParam> DestPathParam;
+  std::vector<PathFinder::NavigationPoint> DestPaths;
+  std::optional<DestRequest> m_destToRequest;
+  Util::Vec2 InputDir, FixedLookDir;
+  bool IsPlayerInputDestMoving = false;
+  bool reqDest = false, reqDir = false;  // asked for since the last synchronisation
+  double lastRequestMoveDestTime = 0;
+  OrderedMap<int32_t, bool> m_inputPressedMap;
+  std::vector<int32_t> WaitResponseUseSkill;  // handles of skills that wait for the zone's answer
+  double LastJumpUseTime = 0, NextJumpUseTime = 0;
+  bool IsBattle = false;
+  int32_t CurrentMainTargetHandle = 0, TouchedFoHandle = 0, SkillChaseTargetHandle = 0;
+  std::optional<std::pair<int32_t, double>> prevMainTarget;  // and until when it is remembered
+  double m_targetChangeTimer = 0;
+  bool SkillTargetTracking = false;
+  int32_t m_chosenSkillClassId = 0;
+  double _time = 0;
+  base::Event<int32_t> OnCurrentMainTargetHandle;
+  Func<bool(FieldObject&)> OnCheckTriggerTarget;
+
+  // The character and the family (Account/).
+
+  OrderedMap<int32_t, int32_t> EquipSlots;  // slot id to item handle
+  std::vector<Ref<JobInstance>> JobInventory;
+  Ref<JobInstance> _currentJobInst;
+  OrderedMap<int32_t, Ref<AbilityInstance>> _abilities;
+  // For the screens, which clear them.
+  bool IsItemInventoryChanged = false, IsEquipInventoryChanged = false, IsSkillInventoryChanged = false, IsJobInventoryChanged = false,
+       IsCompanionInventoryChanged = false, TriggerUserInfo = false;
+  int32_t LastPlayedCharacterSlot = -1;
+  OrderedMap<int32_t, Ref<AchievementData>> AchievementDataCollection;
+  OrderedMap<int32_t, Ref<FieldAchievementData>> FieldAchievement;
+  OrderedMap<int32_t, std::vector<Ref<RewardRankingInfo>>> LastRankingInfos;
+  Ref<Models::DungeonPopUpSequence> DungeonPopUpSequence;
+  std::optional<DateTime> dungeonStartTimeStamp;
+
+  base::Event<> OnChangeFamilyProperty, OnChangeFamilyStorage, OnChangeFamilyBuffInventory, OnChangeFamilyBlockList;
+  base::Event<const Events::FamilyItemUpdateArgs&> OnChangeFamilyItem;
+  base::Event<const Events::GuildChangeEventArgs&> OnChangeGuildInfo;
+  base::Event<const Events::FailedMoveToDungeonArgs&> OnFailedMoveToDungeon;
+  base::Event<const Events::FailedGetRankArgs&> OnFailedGetRanking;
+  base::Event<const Events::FailedReqRankRewardArgs&> OnFailedReqRankingReward;
+  base::Event<const Events::RewardMailEventArgs&> OnRewardMail;
+  base::Event<int32_t> OnCraftUpdate;  // the recipe's class id
+
+  // Quests (Quests/).
+
+  std::vector<Ref<ProgressChecker>> AttachedProgressCheckers, LocalProgressCheckers;
+  std::vector<QuestRecord> QuestRecordList;
+  std::vector<HaveItemInfo> haveItemQuestList;
+  QuestInfo _currQuest;
+  CraftInfo SelectedCraftQuest;
+  bool MainQuest = false, ProgressAllSubQuests = false;
+  int32_t _allowSkipQuestId = 0, LastAutoQuestId = 0, AutoCombatByQuest = 0;
+  Str LastAutoQuestIdspace;
+  // A character slot with the idspace and class id of the step that it followed last.
+  std::optional<std::pair<int32_t, std::pair<Str, int32_t>>> LastProgressInfo;
+  DateTime QuestPlayTime;  // when the current quest was set, in UTC
+  bool ContinueAutoProgress = false;
+  base::Event<const Events::ChangeCurrQuestEventArgs&> OnChangeCurrQuest;
+
+  // The services beside the zone (Chat/, Matching/, Market/).
+
+  Ref<Chat::Clients::Client> _chatClient;
+  Str _chatServerIp;
+  int32_t _chatServerPort = 0;
+  double _reconnectWaitTime = 0;
+  Ref<Matching::Clients::MatchingClient> MClient;
+  const Ref<Market::MarketServiceClient> _clientToMarketServ;
+  bool _marketLoad = false;
+  base::Event<> OnMarketClientReject;
+  Func<void(const Events::MarketResponseEventArgs&)> OnMarketResponse;
+  Func<void(const Events::MarketLoadEventArgs&)> OnMarketLoad;
+
+  // What is made with the client and stays; the later ones know it.
+
+  const Ref<ClientLib::TaskManager> TaskManager;
+  const Ref<ClientLib::CraftInventory> CraftInventory;
+  const Ref<ClientLib::ClientPlayWikiMgr> PlayWikiMgr;
+  const Ref<Client::DungeonModel> DungeonData;
+  const Ref<Family::FamilyInfo> FamilyData;
+  const Ref<Family::MailInventory> MailBox;
+  const Ref<Client::FriendSession> Friend;
+  const Ref<AutoCombatSetting> PlayerAutoCombatSetting;
+  const Ref<ClientLib::AutoProgressManager> AutoProgressManager;
+  const Ref<VirtualInput> VirtualPlayerInput;
+  const Ref<ClientLib::SkillObjectManager> SkillObjectManager;
+  const Ref<ClientLib::ItemInventory> ItemInventory;
+  const Ref<ClientLib::SkillManager> SkillManager;
+  const Ref<ClientLib::MapFogInventory> MapFogInventory;
+  const Ref<Behaviors::QuestAutoPlayScript> QuestAutoPlay;
+
+ private:
+  struct Pump;       // Connection.cpp
+  struct WebState;   // Web/WebRequests.cpp
+  struct WaitQueue;  // Web/WaitQueue.cpp
+
+  std::optional<DateTime> QueryPacketSendTime(const std::type_info& packet) const;
+  bool QueryAbleToSendPacket(const std::type_info& packet, double timeDelta) const;
+  void AddPacketHandler(Packet::PacketHandler::Caller inst, bool (Packet::PacketHandler::*set)());
+  bool RemovePacketHandler(const std::type_info& type);
+
+  ServerMode mode_{};
+  bool isTestMode_ = false;
+  int32_t zoneId_ = -1;
+  OrderedMap<int32_t, Ref<FieldObject>> objects_;
+  OrderedMap<int32_t, Ref<FieldObject_Client>> clientObjects_;
+  base::Event<const Ref<FieldObject>&> onChangePlayer_;
+  const Ref<Util::PostUpdateActionHelper> postUpdate_;
+  const Ref<base::PromiseTimer> timer_;
+  const Ref<Pump> pump_;
+  const Ref<WebState> web_;
+  const Ref<WaitQueue> waitQueue_;
+};
+
+}  // namespace ClientLib

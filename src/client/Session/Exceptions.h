@@ -1,0 +1,41 @@
+// What goes wrong between the client and its servers.
+#pragma once
+
+#include "base/Errors.h"
+#include "client/Fwd.h"
+#include "rules/ServiceCommon/StringNames.h"
+#include "services/WebGameService/Account.h"
+#include "services/WebRequestHelper/Http.h"
+
+namespace ClientLib::Exceptions {
+
+// The connection to a zone.
+struct ConnectFailException : Error {
+  using Error::Error;
+};
+
+struct WebRequestException : Error {
+  const WebRequestHelper::HttpStatusCode StatusCode;
+  WebRequestException(const Str& message, WebRequestHelper::HttpStatusCode code) : Error(message), StatusCode(code) {}
+};
+struct UnAuthorizedException : Error {
+  using Error::Error;
+};
+struct AccountLoginException : Error {
+  using Code = WebGameService::Contracts::AccountLoginResponse::ErrorCode;
+  const Code ErrorCode;
+  AccountLoginException(const Str& message, Code code) : Error(message), ErrorCode(code) {}
+};
+
+struct WaitQRequestFailException : Error {
+  const ServiceCommon::StringNames::EWaitQueueState State;
+  WaitQRequestFailException(const Str& message, ServiceCommon::StringNames::EWaitQueueState state) : Error(message), State(state) {}
+};
+struct WaitQCancelException : Error {
+  using Error::Error;
+};
+struct PacketVersionCheckException : Error {
+  using Error::Error;
+};
+
+}  // namespace ClientLib::Exceptions

@@ -1,0 +1,22 @@
+// Requests to the web game service. They go out one after the other, each once the one before is answered and applied.
+#pragma once
+
+#include "client/Session/Client.h"
+#include "services/WebRequestHelper/Http.h"
+
+namespace ClientLib {
+
+struct Client::HttpRequest {
+  // Still to be sent, or again; on its way; answered.
+  ENUM(CommandState, int32_t, Created, Waiting, Dispatch);
+
+  WebRequestHelper::HttpRequest Request;
+  Func<void(Client&, const Str& body)> OnSuccess;         // after an answer with status 200
+  Func<void(const std::exception_ptr& error)> OnFailure;  // when it has failed for good; the error may be null
+  bool isFeedback = false;                                // the player waits for it: see OnWebState
+
+  CommandState State{};
+  WebRequestHelper::HttpExchange Exchange{};
+};
+
+}  // namespace ClientLib

@@ -1,0 +1,31 @@
+// The zone server that runs inside the client's process.
+#pragma once
+
+#include <memory>
+
+#include "base/Str.h"
+#include "zone/Contracts/Fwd.h"
+
+namespace ZoneServerLib::Contracts {
+
+class ILocalServer {
+ public:
+  virtual ~ILocalServer() = default;
+
+  virtual void Init(const Str& dataPath) = 0;
+  virtual void SetWorld(const Str& worldName) = 0;
+  virtual void Exit() = 0;
+  virtual void Update(double elapsedTime) = 0;
+  virtual std::shared_ptr<IConnectionInstance> CreateConnection() = 0;
+  virtual void OverrideBTInterval(double tickTimeSec) = 0;
+  // Drops players, maps and the connection to the services, and makes the latter anew with the client's token and addresses.
+  virtual void Reset() = 0;
+  virtual Ptr<IGameEngine> GetEngine() = 0;
+  // Waits until the player is saved, for 10 seconds at most.
+  virtual void SavePlayerInfo(Ptr<IFieldObject> fo, bool quit) = 0;
+  // Puts a message on the engine's queue; from any thread.
+  virtual void SendMessage(std::string_view key, std::string_view message) = 0;
+  virtual Ptr<IReportLogProvider> ReportLogger() = 0;
+};
+
+}  // namespace ZoneServerLib::Contracts
