@@ -10,9 +10,9 @@
 
 namespace base {
 
-thread_local std::vector<int64_t>* EnumSlot::Values;
-
 namespace {
+
+thread_local std::vector<int64_t>* theValues;  // of the listing that is being run
 
 constexpr std::string_view kBlanks = " \t\r\n\v\f";
 
@@ -23,7 +23,13 @@ int CompareIgnoringCase(std::string_view a, std::string_view b) {
 
 }  // namespace
 
-EnumInfo::EnumInfo(const char* name, const char* listing, const std::vector<int64_t>& values) : name_(name) {
+EnumSlot::EnumSlot() noexcept : EnumSlot(theValues->empty() ? int64_t{0} : theValues->back() + 1) {}
+EnumSlot::EnumSlot(int64_t value) noexcept : value(value) { theValues->push_back(value); }
+
+EnumInfo::EnumInfo(const char* name, const char* listing, void (*declare)()) : name_(name) {
+  std::vector<int64_t> values;
+  theValues = &values;
+  declare();
   members_.reserve(values.size());
   // Each member is an identifier up to the next comma outside brackets.
   int depth = 0;

@@ -28,7 +28,8 @@ class EnumInfo {
   // A member's name or a number, white space around it allowed.
   bool TryParse(std::string_view text, int64_t& value, bool ignoreCase = false) const noexcept;
 
-  EnumInfo(const char* name, const char* listing, const std::vector<int64_t>& values);
+  // `declare` makes an EnumSlot for each enumerator of the listing.
+  EnumInfo(const char* name, const char* listing, void (*declare)());
 
  private:
   Str name_;
@@ -38,13 +39,13 @@ class EnumInfo {
 
 // Stands in for each enumerator while ENUM's listing is run as declarations.
 struct EnumSlot {
-  static thread_local std::vector<int64_t>* Values;
   int64_t value;
 
-  EnumSlot() noexcept : EnumSlot(Values->empty() ? 0 : Values->back() + 1) {}
+  EnumSlot() noexcept;  // one more than the enumerator before
+  EnumSlot(int64_t value) noexcept;
   template <class N>
   requires(std::is_arithmetic_v<N> || std::is_enum_v<N>) EnumSlot(N n)
-  noexcept : value(static_cast<int64_t>(n)) { Values->push_back(value); }
+  noexcept : EnumSlot(static_cast<int64_t>(n)) {}
   EnumSlot(const EnumSlot& other) noexcept : EnumSlot(other.value) {}
   operator int64_t() const noexcept { return value; }
 };
@@ -52,12 +53,7 @@ struct EnumSlot {
 template <class E>
 const EnumInfo& EnumInfoOf() {
   using List = decltype(enumList(EnumOf<E>()));
-  static const EnumInfo& info = *new EnumInfo(List::name(), List::text(), [] {
-    std::vector<int64_t> values;
-    EnumSlot::Values = &values;
-    List::template values<EnumSlot>();
-    return values;
-  }());
+  static const EnumInfo& info = *new EnumInfo(List::name(), List::text(), List::template values<EnumSlot>);
   return info;
 }
 

@@ -71,7 +71,7 @@ void WriteMembers(std::string& out, const std::vector<Field>& fields, const void
 
 void Write(std::string& out, const Type& type, const void* value) {
   if (IsInteger(type.Kind)) return WriteWhole(out, GetInteger(type.Kind, value));
-  const Type::Contents contents = type.Get ? type.Get(value) : Type::Contents();
+  const Type::Contents contents = type.IsContainer() ? type.Get(value) : Type::Contents();
   if (contents.IsNull) {
     out += "null";
     return;
@@ -250,11 +250,11 @@ class Filler : public nlohmann::json_sax<nlohmann::json> {
     if (type.Kind == Kind::Computed) {
       if (type.Write) type.Write(place, [&](const Type& type, void* place) { Store(type, place, token); });
     } else if (token.kind == Token::Null) {
-      if (!isText && !type.Get) Fail("null");
+      if (!isText && !type.IsContainer()) Fail("null");
       type.Reset(place);
     } else if (type.Kind == Kind::Nullable) {
       Store(*type.Item, type.Resize(place, 1), token);
-    } else if (type.Get || type.Record) {
+    } else if (type.IsContainer() || type.Record) {
       Fail("a plain value");
     } else if (token.kind == Token::Whole && type.Kind == Kind::Double) {
       *static_cast<double*>(place) =
@@ -361,7 +361,8 @@ std::string EncodeQuery(const Type& type, const void* record) {
   for (auto* fields : {&info.Fields, &info.Computed}) {
     for (const Field& field : *fields) {
       const void* value = static_cast<const char*>(record) + field.Offset;
-      if (field.Kind == Kind::Str ? static_cast<const Str*>(value)->IsNull() : field.Of->Get && field.Of->Get(value).IsNull) continue;
+      if (field.Kind == Kind::Str ? static_cast<const Str*>(value)->IsNull() : field.Of->IsContainer() && field.Of->Get(value).IsNull)
+        continue;
       std::string text;
       AppendText(text, *field.Of, value);
       query += (query.empty() ? "" : "&") + PercentEncoded(field.Name) + "=" + PercentEncoded(text);

@@ -64,6 +64,57 @@ void ReadNumber(void* value, std::string_view text) {
 
 }  // namespace
 
+void Type::Reset(void* value) const {
+  switch (Kind) {
+    case Kind::Record:
+      for (const Field& field : Record().Fields) field.Of->Reset(static_cast<char*>(value) + field.Offset);
+      break;
+    case Kind::Bool:
+      *static_cast<bool*>(value) = false;
+      break;
+    case Kind::Float:
+      *static_cast<float*>(value) = 0;
+      break;
+    case Kind::Double:
+      *static_cast<double*>(value) = 0;
+      break;
+    case Kind::Str:
+      *static_cast<Str*>(value) = {};
+      break;
+    case Kind::String:
+      *static_cast<std::string*>(value) = {};
+      break;
+    case Kind::DateTime:
+      *static_cast<DateTime*>(value) = {};
+      break;
+    default:
+      if (IsInteger(Kind)) {
+        SetInteger(Kind, value, {});
+      } else if (SeqItems) {
+        *static_cast<AnySeq*>(value) = {};
+      } else if (ResetIt) {
+        ResetIt(value);
+      }
+  }
+}
+
+Type::Contents Type::Get(const void* value) const {
+  if (!SeqItems) return GetIt(value);
+  const auto& seq = *static_cast<const AnySeq*>(value);
+  const ItemList* list = seq.items.get();
+  return {list ? list->first : nullptr, list ? list->size : 0, seq.items.IsNull()};
+}
+
+void* Type::Resize(void* value, size_t size) const {
+  if (!SeqItems) return ResizeIt(value, size);
+  auto& seq = *static_cast<AnySeq*>(value);
+  if (size == 0) return seq = AnySeq(empty), nullptr;
+  ItemList& list = seq.items.Own();
+  list.ops = SeqItems;
+  list.Resize(size);
+  return list.first;
+}
+
 Integer GetInteger(Kind kind, const void* value) noexcept {
   return WithInteger(kind, [&]<class T>(T) -> Integer {
     const T number = *static_cast<const T*>(value);
@@ -165,10 +216,6 @@ void Builder::Add(const char* names, const Member* members, size_t count) {
     record_.Fields.push_back({{names, end}, static_cast<uint32_t>(offset), member->type->Kind, member->type});
     names = end;
   }
-}
-
-void ResetRecord(const RecordInfo& record, void* value) {
-  for (const Field& field : record.Fields) field.Of->Reset(static_cast<char*>(value) + field.Offset);
 }
 
 void ThrowBadText(std::string_view text) { throw FormatError("Unreadable value: '" + std::string(text.substr(0, 40)) + "'"); }

@@ -78,20 +78,21 @@ struct Type {
   const EnumInfo& (*Enum)() = nullptr;      // of an enumeration declared with ENUM
   const RecordInfo& (*Record)() = nullptr;  // of a record
   const Type* Item = nullptr;               // in a list, map or nullable
+  size_t ItemSize = 0;                      // in a list
 
   // Back to zero or absent, whatever the constructor sets.
-  void (*Reset)(void* value) = nullptr;
+  void Reset(void* value) const;
 
   // Lists, maps and nullables; a nullable is a list of at most one.
+  bool IsContainer() const noexcept { return Kind >= Kind::Bytes && Kind <= Kind::Nullable; }
   struct Contents {
     const void* First;  // of a list or nullable
     size_t Size;
     bool IsNull;
   };
-  Contents (*Get)(const void* value) = nullptr;
+  Contents Get(const void* value) const;
   // Makes it present, with so many items (a map with none). Gives the first.
-  void* (*Resize)(void* value, size_t size) = nullptr;
-  size_t ItemSize = 0;
+  void* Resize(void* value, size_t size) const;
 
   // Maps.
   void (*ForEach)(const void* map, const ValueCall& key, const ValueCall& value) = nullptr;
@@ -101,6 +102,12 @@ struct Type {
   // Computed values: `use` gets the value that stands for it, `fill` sets one. Null if it can't be set.
   void (*Read)(const void* value, const ValueCall& use) = nullptr;
   void (*Write)(void* value, const ValueCall& fill) = nullptr;
+
+  // What Get, Resize and Reset call. All Seqs have the same functions and differ in how their items are made.
+  const ItemOps* SeqItems = nullptr;
+  Contents (*GetIt)(const void* value) = nullptr;
+  void* (*ResizeIt)(void* value, size_t size) = nullptr;
+  void (*ResetIt)(void* value) = nullptr;
 };
 
 template <class T>
@@ -124,11 +131,6 @@ void ReadText(const Type& type, void* value, std::string_view text);
 
 namespace reflect {
 
-template <class T>
-void Reset(void* value) {
-  *static_cast<T*>(value) = T();
-}
-void ResetRecord(const RecordInfo& record, void* value);
 [[noreturn]] void ThrowBadText(std::string_view text);
 
 template <class T>
@@ -165,133 +167,158 @@ inline constexpr Type TypeOf = reflect::Make<T>();
 namespace reflect {
 
 template <class T>
-constexpr Type Items(Kind kind) {
-  using Item = typename T::value_type;
-  Type type{kind};
-  type.Item = &TypeOf<Item>;
-  type.ItemSize = sizeof(Item);
-  type.Get = [](const void* value) -> Type::Contents {
-    auto& list = *static_cast<const T*>(value);
-    bool isNull = false;
-    if constexpr (requires { list.IsNull(); }) isNull = list.IsNull();
-    return {list.data(), list.size(), isNull};
-  };
-  type.Resize = [](void* value, size_t size) -> void* {
-    auto& list = *static_cast<T*>(value);
-    if constexpr (requires { list.Edit(); }) {
-      if (size == 0) return list = T(empty), nullptr;
-      list.Resize(size);
-      return list.Edit().begin();
-    } else {
-      list.resize(size);
-      return list.data();
-    }
-  };
-  return type;
+void Reset(void* value) {
+  *static_cast<T*>(value) = T();
 }
 
 template <class T>
 struct Describe<Seq<T>> {
-  static constexpr Type type = Items<Seq<T>>(std::is_same_v<T, uint8_t> ? Kind::Bytes : Kind::List);
+  static constexpr Type Make() {
+    Type type{std::is_same_v<T, uint8_t> ? Kind::Bytes : Kind::List};
+    type.Item = &TypeOf<T>;
+    type.ItemSize = sizeof(T);
+    type.SeqItems = &ItemOpsOf<T>;
+    return type;
+  }
 };
+
 template <class T>
 struct Describe<std::vector<T>> {
-  static constexpr Type type = Items<std::vector<T>>(Kind::List);
+  static Type::Contents Get(const void* value) {
+    auto& list = *static_cast<const std::vector<T>*>(value);
+    return {list.data(), list.size(), false};
+  }
+  static void* Resize(void* value, size_t size) {
+    auto& list = *static_cast<std::vector<T>*>(value);
+    list.resize(size);
+    return list.data();
+  }
+  static constexpr Type Make() {
+    Type type{Kind::List};
+    type.Item = &TypeOf<T>;
+    type.ItemSize = sizeof(T);
+    type.GetIt = Get;
+    type.ResizeIt = Resize;
+    type.ResetIt = Reset<std::vector<T>>;
+    return type;
+  }
 };
 
 template <class K, class V>
 struct Describe<Dict<K, V>> {
-  static constexpr Type type = [] {
+  using Map = Dict<K, V>;
+  static Type::Contents Get(const void* value) {
+    auto& map = *static_cast<const Map*>(value);
+    return {nullptr, map.size(), map.IsNull()};
+  }
+  static void* Clear(void* value, size_t) {
+    static_cast<Map*>(value)->Clear();
+    return nullptr;
+  }
+  static void ForEach(const void* map, const ValueCall& key, const ValueCall& value) {
+    for (auto& item : *static_cast<const Map*>(map)) {
+      key(TypeOf<K>, const_cast<K*>(&item.first));
+      value(TypeOf<V>, const_cast<V*>(&item.second));
+    }
+  }
+  static void* Put(void* map, const ValueCall& fill) {
+    K key{};
+    fill(TypeOf<K>, &key);
+    return &static_cast<Map*>(map)->Set(static_cast<K&&>(key), V());
+  }
+  static constexpr Type Make() {
     Type type{Kind::Map};
     type.Item = &TypeOf<V>;
-    type.Get = [](const void* value) -> Type::Contents {
-      auto& map = *static_cast<const Dict<K, V>*>(value);
-      return {nullptr, map.size(), map.IsNull()};
-    };
-    type.Resize = [](void* value, size_t) -> void* {
-      static_cast<Dict<K, V>*>(value)->Clear();
-      return nullptr;
-    };
-    type.ForEach = [](const void* map, const ValueCall& key, const ValueCall& value) {
-      for (auto& item : *static_cast<const Dict<K, V>*>(map)) {
-        key(TypeOf<K>, const_cast<K*>(&item.first));
-        value(TypeOf<V>, const_cast<V*>(&item.second));
-      }
-    };
-    type.Put = [](void* map, const ValueCall& fill) -> void* {
-      K key{};
-      fill(TypeOf<K>, &key);
-      return &static_cast<Dict<K, V>*>(map)->Set(static_cast<K&&>(key), V());
-    };
+    type.GetIt = Get;
+    type.ResizeIt = Clear;
+    type.ResetIt = Reset<Map>;
+    type.ForEach = ForEach;
+    type.Put = Put;
     return type;
-  }();
+  }
 };
 
-template <class T, class Item>
-constexpr Type Nullable(void* (*make)(void*, size_t)) {
-  Type type{Kind::Nullable};
-  type.Item = &TypeOf<Item>;
-  type.Get = [](const void* value) -> Type::Contents {
+template <class T, class V>
+struct DescribeNullable {
+  static Type::Contents Get(const void* value) {
     auto& item = *static_cast<const T*>(value);
     return {item ? &*item : nullptr, item ? 1u : 0u, !item};
-  };
-  type.Resize = make;
-  return type;
-}
-template <class T>
-struct Describe<Ref<T>> {
-  static constexpr Type type =
-      Nullable<Ref<T>, T>([](void* value, size_t) -> void* { return (*static_cast<Ref<T>*>(value) = Ref<T>::New()).get(); });
+  }
+  static void* Renew(void* value, size_t) {
+    auto& item = *static_cast<T*>(value);
+    if constexpr (requires { item.emplace(); })
+      item.emplace();
+    else
+      item = T::New();
+    return &*item;
+  }
+  static constexpr Type Make() {
+    Type type{Kind::Nullable};
+    type.Item = &TypeOf<V>;
+    type.GetIt = Get;
+    type.ResizeIt = Renew;
+    type.ResetIt = Reset<T>;
+    return type;
+  }
 };
 template <class T>
-struct Describe<std::optional<T>> {
-  static constexpr Type type =
-      Nullable<std::optional<T>, T>([](void* value, size_t) -> void* { return &static_cast<std::optional<T>*>(value)->emplace(); });
+struct Describe<Ref<T>> : DescribeNullable<Ref<T>, T> {};
+template <class T>
+struct Describe<std::optional<T>> : DescribeNullable<std::optional<T>, T> {};
+
+// Whatever has a text of its own: AppendText beside the type writes it, TryParse reads it.
+template <class T>
+struct DescribeText {
+  static void Read(const void* value, const ValueCall& use) {
+    std::string text;
+    AppendText(text, *static_cast<const T*>(value), std::string_view());
+    use(TypeOf<std::string>, &text);
+  }
+  static void Write(void* value, const ValueCall& fill) {
+    std::string text;
+    fill(TypeOf<std::string>, &text);
+    if (!TryParse(text, *static_cast<T*>(value))) ThrowBadText(text);
+  }
+  static constexpr Type Make() {
+    static_assert(
+        requires(std::string & out, T & value) { AppendText(out, value, out), TryParse(out, value); },
+        "a record needs FIELDS; other types a text of their own: AppendText and TryParse beside the type");
+    Type type{Kind::Computed};
+    type.Read = Read;
+    type.Write = Write;
+    type.ResetIt = Reset<T>;
+    return type;
+  }
 };
 
 template <class T>
 constexpr Type Make() {
-  Type type{Kind::Record};
-  if constexpr (std::is_same_v<T, bool>) {
-    type.Kind = Kind::Bool;
-  } else if constexpr (std::is_enum_v<T>) {
-    type.Kind = kNumber<std::underlying_type_t<T>>;
+  if constexpr (std::is_enum_v<T>) {
+    Type type{kNumber<std::underlying_type_t<T>>};
     if constexpr (NamedEnum<T>) type.Enum = EnumInfoOf<T>;
+    return type;
+  } else if constexpr (std::is_same_v<T, bool>) {
+    return {Kind::Bool};
   } else if constexpr (std::is_arithmetic_v<T>) {
-    type.Kind = kNumber<T>;
+    return {kNumber<T>};
   } else if constexpr (std::is_same_v<T, Str>) {
-    type.Kind = Kind::Str;
+    return {Kind::Str};
   } else if constexpr (std::is_same_v<T, std::string>) {
-    type.Kind = Kind::String;
+    return {Kind::String};
   } else if constexpr (std::is_same_v<T, DateTime>) {
-    type.Kind = Kind::DateTime;
+    return {Kind::DateTime};
   } else if constexpr (std::is_same_v<T, Reserved>) {
-    type.Kind = Kind::Reserved;
-  } else if constexpr (requires { Describe<T>::type; }) {
-    type = Describe<T>::type;
+    return {Kind::Reserved};
+  } else if constexpr (requires { Describe<T>::Make(); }) {
+    return Describe<T>::Make();
   } else if constexpr (requires(T & record, int& visitor) { record.fields(visitor); }) {
+    Type type{Kind::Record};
     type.Name = NameOf<T>();
     type.Record = RecordOf<T>;
-    type.Reset = [](void* value) { ResetRecord(RecordOf<T>(), value); };
     return type;
   } else {
-    static_assert(
-        requires(std::string & out, T & value) { AppendText(out, value, out), TryParse(out, value); },
-        "a record needs FIELDS; other types a text of their own: AppendText and TryParse beside the type");
-    type.Kind = Kind::Computed;
-    type.Read = [](const void* value, const ValueCall& use) {
-      std::string text;
-      AppendText(text, *static_cast<const T*>(value), std::string_view());
-      use(TypeOf<std::string>, &text);
-    };
-    type.Write = [](void* value, const ValueCall& fill) {
-      std::string text;
-      fill(TypeOf<std::string>, &text);
-      if (!TryParse(text, *static_cast<T*>(value))) ThrowBadText(text);
-    };
+    return DescribeText<T>::Make();
   }
-  type.Reset = Reset<T>;
-  return type;
 }
 
 struct Member {
@@ -317,31 +344,49 @@ class Builder {
   RecordInfo& record_;
 };
 
+// A member that is a function, or two.
+template <class T, class Get, class Set>
+struct DescribeComputed {
+  using Value = decltype(Get()(std::declval<const T&>()));
+  static void Read(const void* record, const ValueCall& use) {
+    Value value = Get()(*static_cast<const T*>(record));
+    use(TypeOf<Value>, &value);
+  }
+  static void Write(void* record, const ValueCall& fill) {
+    Value value{};
+    fill(TypeOf<Value>, &value);
+    Set()(*static_cast<T*>(record), value);
+  }
+  static constexpr Type Make() {
+    Type type{Kind::Computed};
+    type.Read = Read;
+    if constexpr (std::is_invocable_v<Set, T&, const Value&>) type.Write = Write;
+    return type;
+  }
+  static constexpr Type type = Make();
+};
+
 template <class T>
 struct ComputedBuilder {
   RecordInfo& record;
 
   template <class Get, class Set>
   void operator()(const char* name, Get, Set) {
-    using Value = decltype(Get()(std::declval<const T&>()));
-    static constexpr Type type = [] {
-      Type type{Kind::Computed};
-      type.Read = [](const void* record, const ValueCall& use) {
-        Value value = Get()(*static_cast<const T*>(record));
-        use(TypeOf<Value>, &value);
-      };
-      if constexpr (std::is_invocable_v<Set, T&, const Value&>) {
-        type.Write = [](void* record, const ValueCall& fill) {
-          Value value{};
-          fill(TypeOf<Value>, &value);
-          Set()(*static_cast<T*>(record), value);
-        };
-      }
-      return type;
-    }();
-    record.Computed.push_back({name, 0, Kind::Computed, &type});
+    record.Computed.push_back({name, 0, Kind::Computed, &DescribeComputed<T, Get, Set>::type});
   }
 };
+
+template <class T>
+RecordInfo* List(RecordInfo* record) {
+  T whole;
+  Builder builder(&whole, *record);
+  whole.fields(builder);
+  if constexpr (requires(int& visitor) { T::computed(visitor); }) {
+    ComputedBuilder<T> computed{*record};
+    T::computed(computed);
+  }
+  return record;
+}
 
 }  // namespace reflect
 
@@ -349,17 +394,7 @@ struct ComputedBuilder {
 // bases and virtual functions don't disturb them.
 template <class T>
 const RecordInfo& RecordOf() {
-  static const RecordInfo& info = *[] {
-    auto* record = new RecordInfo;
-    T whole;
-    reflect::Builder builder(&whole, *record);
-    whole.fields(builder);
-    if constexpr (requires(int& visitor) { T::computed(visitor); }) {
-      reflect::ComputedBuilder<T> computed{*record};
-      T::computed(computed);
-    }
-    return record;
-  }();
+  static const RecordInfo& info = *reflect::List<T>(new RecordInfo);
   return info;
 }
 

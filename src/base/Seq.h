@@ -13,31 +13,95 @@ namespace base {
 
 [[noreturn]] void ThrowIndex();
 
+// How the items of one type are made, copied, moved and destroyed.
+struct ItemOps {
+  size_t size, align;
+  // Both add items behind the `count` that are there, until they are `wanted`.
+  void (*make)(void* first, size_t& count, size_t wanted);
+  void (*copy)(void* first, size_t& count, size_t wanted, const void* from);  // null: the bytes do
+  // Upwards, also by less than their number; the old ones are destroyed.
+  void (*move)(void* to, void* from, size_t count) noexcept;  // null: the bytes do
+  void (*destroy)(void* first, size_t count) noexcept;        // null: nothing to do
+};
+
+// A list's items, whatever they are: compiled once, not for each type.
+struct ItemList {
+  const ItemOps* ops = nullptr;
+  char* first = nullptr;
+  size_t size = 0, capacity = 0;
+
+  ItemList() = default;
+  ItemList(const ItemList& other);
+  ~ItemList();
+  void Reserve(size_t wanted);
+  void Resize(size_t wanted);
+  void Shrink(size_t wanted) noexcept;
+  // Room for one more at the index.
+  void* Open(size_t index);
+  void RemoveAt(size_t index) noexcept;
+};
+extern template class CopyOnWrite<ItemList>;
+
+// A list whose items' type isn't known here.
+struct AnySeq {
+  constexpr AnySeq() noexcept = default;
+  constexpr explicit AnySeq(Empty) noexcept : items(empty) {}
+
+  CopyOnWrite<ItemList> items;
+};
+
 template <class T>
-class Seq {
+struct ItemFunctions {
+  static void Make(void* first, size_t& count, size_t wanted) {
+    for (; count < wanted; ++count) new (static_cast<T*>(first) + count) T();
+  }
+  static void Copy(void* first, size_t& count, size_t wanted, const void* from) {
+    for (; count < wanted; ++count) new (static_cast<T*>(first) + count) T(static_cast<const T*>(from)[count]);
+  }
+  static void Move(void* to, void* from, size_t count) noexcept {
+    for (size_t i = 0; i < count; ++i) {
+      T* old = static_cast<T*>(from) + i;
+      new (static_cast<T*>(to) + i) T(static_cast<T&&>(*old));
+      old->~T();
+    }
+  }
+  static void Destroy(void* first, size_t count) noexcept {
+    while (count > 0) static_cast<T*>(first)[--count].~T();
+  }
+  static constexpr ItemOps List() {
+    ItemOps ops{sizeof(T), alignof(T), nullptr, nullptr, nullptr, nullptr};
+    if constexpr (requires { T(); }) ops.make = Make;
+    if constexpr (!__is_trivially_copyable(T)) ops.copy = Copy, ops.move = Move, ops.destroy = Destroy;
+    return ops;
+  }
+};
+template <class T>
+inline constexpr ItemOps ItemOpsOf = ItemFunctions<T>::List();
+
+template <class T>
+class Seq : private AnySeq {
  public:
   using value_type = T;
 
   constexpr Seq() noexcept = default;
   constexpr Seq(std::nullptr_t) noexcept {}
-  constexpr Seq(Empty) noexcept : items_(base::empty) {}
-  Seq(std::initializer_list<T> items) : Seq(items.begin(), items.end()) {}
+  constexpr Seq(Empty) noexcept : AnySeq(base::empty) {}
+  Seq(std::initializer_list<T> list) : Seq(list.begin(), list.end()) {}
   template <class It>
-  Seq(It first, It last) : items_(base::empty) {
+  Seq(It first, It last) : AnySeq(base::empty) {
     if (first == last) return;
-    Items& items = items_.Own();
-    for (; first != last; ++first) items.Append(*first);
+    for (; first != last; ++first) Add(*first);
   }
   // Any other list: a vector, a span.
   template <class R>
   requires(
-      !requires(const R& r) { r.IsNull(); } && requires(const R& r) { T(*r.begin()), r.size(), r.end(); }) explicit Seq(const R& items)
-      : Seq(items.begin(), items.end()) {}
+      !requires(const R& r) { r.IsNull(); } && requires(const R& r) { T(*r.begin()), r.size(), r.end(); }) explicit Seq(const R& list)
+      : Seq(list.begin(), list.end()) {}
 
-  bool IsNull() const noexcept { return items_.IsNull(); }
-  size_t size() const noexcept { return items_.get() ? items_.get()->size : 0; }
+  bool IsNull() const noexcept { return items.IsNull(); }
+  size_t size() const noexcept { return items.get() ? items.get()->size : 0; }
   bool empty() const noexcept { return size() == 0; }
-  const T* data() const noexcept { return items_.get() ? items_.get()->first : nullptr; }
+  const T* data() const noexcept { return items.get() ? reinterpret_cast<const T*>(items.get()->first) : nullptr; }
   const T* begin() const noexcept { return data(); }
   const T* end() const noexcept { return data() + size(); }
   const T& operator[](size_t index) const {
@@ -53,22 +117,22 @@ class Seq {
   }
 
   // Writing. An absent list becomes an empty one first.
-  T& Add(T item) { return items_.Own().Append(static_cast<T&&>(item)); }
+  T& Add(T item) {
+    ItemList& list = Own();
+    if (list.size == list.capacity) list.Reserve(list.size ? list.size * 2 : 4);
+    return *new (list.first + list.size++ * sizeof(T)) T(static_cast<T&&>(item));
+  }
   T& At(size_t index) {
     if (index >= size()) ThrowIndex();
-    return items_.Own().first[index];
+    return Items()[index];
   }
   void Insert(size_t index, T item) {
     if (index > size()) ThrowIndex();
-    Items& items = items_.Own();
-    items.Append(static_cast<T&&>(item));
-    for (size_t i = items.size - 1; i > index; --i) Swap(items.first[i], items.first[i - 1]);
+    new (Own().Open(index)) T(static_cast<T&&>(item));
   }
   void RemoveAt(size_t index) {
     if (index >= size()) ThrowIndex();
-    Items& items = items_.Own();
-    for (size_t i = index; i + 1 < items.size; ++i) items.first[i] = static_cast<T&&>(items.first[i + 1]);
-    items.first[--items.size].~T();
+    Own().RemoveAt(index);
   }
   bool Remove(const T& item) {
     for (size_t i = 0; i < size(); ++i)
@@ -76,16 +140,11 @@ class Seq {
     return false;
   }
   void Clear() {
-    if (!empty()) items_.Own().Shrink(0);
+    if (!empty()) Own().Shrink(0);
     if (IsNull()) *this = Seq(base::empty);
   }
-  void Resize(size_t size) {
-    Items& items = items_.Own();
-    items.Shrink(size);
-    if (size > items.capacity) items.Reserve(size > items.capacity * 2 ? size : items.capacity * 2);
-    while (items.size < size) items.Append(T());
-  }
-  void Reserve(size_t size) { items_.Own().Reserve(size); }
+  void Resize(size_t size) { Own().Resize(size); }
+  void Reserve(size_t size) { Own().Reserve(size); }
   // All elements, to sort or change in place.
   struct Span {
     T *first, *last;
@@ -94,12 +153,12 @@ class Seq {
   };
   Span Edit() {
     if (empty()) return {nullptr, nullptr};
-    Items& items = items_.Own();
-    return {items.first, items.first + items.size};
+    T* first = Items();
+    return {first, first + size()};
   }
 
   Seq Share() {
-    items_.Share();
+    items.Share();
     return *this;
   }
   // A list of its own with the same elements, also from a shared one.
@@ -113,47 +172,13 @@ class Seq {
   }
 
  private:
-  struct Items {
-    T* first = nullptr;
-    size_t size = 0, capacity = 0;
-
-    Items() = default;
-    Items(const Items& other) : Items() {
-      Reserve(other.size + 1);
-      for (size_t i = 0; i < other.size; ++i) Append(other.first[i]);
-    }
-    ~Items() {
-      Shrink(0);
-      Free();
-    }
-    void Shrink(size_t to) noexcept {
-      while (size > to) first[--size].~T();
-    }
-    void Reserve(size_t wanted) {
-      if (wanted <= capacity) return;
-      auto* larger = static_cast<T*>(::operator new(wanted * sizeof(T), std::align_val_t(alignof(T))));
-      for (size_t i = 0; i < size; ++i) {
-        new (larger + i) T(static_cast<T&&>(first[i]));
-        first[i].~T();
-      }
-      Free();
-      first = larger;
-      capacity = wanted;
-    }
-    void Free() noexcept { ::operator delete(first, std::align_val_t(alignof(T))); }
-    T& Append(T item) {
-      if (size == capacity) Reserve(capacity ? capacity * 2 : 4);
-      return *new (first + size++) T(static_cast<T&&>(item));
-    }
-  };
-
-  static void Swap(T& a, T& b) {
-    T old = static_cast<T&&>(a);
-    a = static_cast<T&&>(b);
-    b = static_cast<T&&>(old);
+  // The list to write to: nobody else's, unless it is shared on purpose.
+  ItemList& Own() {
+    ItemList& list = items.Own();
+    list.ops = &ItemOpsOf<T>;
+    return list;
   }
-
-  CopyOnWrite<Items> items_;
+  T* Items() { return reinterpret_cast<T*>(Own().first); }
 };
 
 }  // namespace base
