@@ -1,0 +1,46 @@
+// The program as its surroundings see it.
+#pragma once
+
+#include "base/Enum.h"
+#include "base/Event.h"
+#include "base/Str.h"
+
+namespace engine {
+
+namespace Application {
+
+ENUM(PlatformKind, int32_t, Desktop, Phone, Editor);
+
+// Set by the program's start.
+extern Str Version, DataPath;  // the data path is the folder with the game's files
+extern PlatformKind Platform;
+
+// These come between frames: true when the program goes to the background, false when it is back; and the end.
+extern base::Event<bool> OnPause;
+extern base::Event<> OnQuit;
+void Pause(bool paused);
+// Ends the loop that runs the frames.
+void Quit();
+bool IsQuitting();
+
+// Whether there is any network at all.
+bool IsInternetReachable();
+
+}  // namespace Application
+
+// In seconds.
+namespace Time {
+extern float timeScale;
+float deltaTime();          // of the frame, scaled
+float unscaledDeltaTime();  // the same in real time
+double time();              // the sum of the frames, scaled
+double realtime();
+}  // namespace Time
+
+// The texts that are built into the program, by their paths below DataPath + "/resources".
+namespace Resources {
+// Absent if there is no such file.
+Str LoadText(const Str& path);
+}  // namespace Resources
+
+}  // namespace engine

@@ -1,0 +1,96 @@
+#include "engine/PlayerPrefs.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <fstream>
+#include <iterator>
+#include <string>
+
+#include "base/Errors.h"
+#include "base/Fields.h"
+#include "base/Format.h"
+#include "base/Json.h"
+#include "base/OrderedMap.h"
+#include "engine/Log.h"
+
+namespace engine::PlayerPrefs {
+namespace {
+
+struct Values {
+  Dict<Str, int32_t> Ints;
+  Dict<Str, float> Floats;
+  Dict<Str, Str> Strings;
+  FIELDS(Ints, Floats, Strings)
+};
+
+Values values;
+std::string file;
+
+template <class T>
+T Get(const Dict<Str, T>& map, std::string_view key, const T& defaultValue) {
+  const T* value = map.Find(key);
+  return value ? *value : defaultValue;
+}
+
+// A key has one value, of whatever kind.
+template <class T>
+void Set(Dict<Str, T>& map, std::string_view key, const T& value) {
+  if (!map.contains(key)) DeleteKey(key);
+  map.Set(Str(key), value);
+}
+
+}  // namespace
+
+void Open(const Str& path) {
+  file = path.view();
+  values = {};
+  std::ifstream in(file, std::ios::binary);
+  if (!in) return;
+  const std::string text{std::istreambuf_iterator<char>(in), {}};
+  try {
+    Json::Decode(text, values);
+  } catch (const Error& error) {
+    // What can't be read isn't overwritten.
+    values = {};
+    std::rename(file.c_str(), (file + ".bad").c_str());
+    Log::Error(Format("{0}: {1}", file, error.Message()));
+  }
+}
+
+int32_t GetInt(std::string_view key, int32_t defaultValue) { return Get(values.Ints, key, defaultValue); }
+float GetFloat(std::string_view key, float defaultValue) { return Get(values.Floats, key, defaultValue); }
+Str GetString(std::string_view key, const Str& defaultValue) { return Get(values.Strings, key, defaultValue); }
+void SetInt(std::string_view key, int32_t value) { Set(values.Ints, key, value); }
+void SetFloat(std::string_view key, float value) { Set(values.Floats, key, value); }
+void SetString(std::string_view key, const Str& value) { Set(values.Strings, key, value); }
+
+bool HasKey(std::string_view key) { return values.Ints.contains(key) || values.Floats.contains(key) || values.Strings.contains(key); }
+
+void DeleteKey(std::string_view key) {
+  values.Ints.Remove(key);
+  values.Floats.Remove(key);
+  values.Strings.Remove(key);
+}
+
+void DeleteAll() { values = {}; }
+
+bool Save() {
+  if (file.empty()) return true;
+  const std::string text = Json::Encode(values), fresh = file + ".new";
+  const int out = open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+  bool ok = out >= 0;
+  for (size_t done = 0; ok && done < text.size();) {
+    const ssize_t count = write(out, text.data() + done, text.size() - done);
+    ok = count > 0;
+    done += ok ? count : 0;
+  }
+  ok = ok && fsync(out) == 0;
+  if (out >= 0) ok = close(out) == 0 && ok;
+  ok = ok && std::rename(fresh.c_str(), file.c_str()) == 0;
+  if (!ok) Log::Error(Format("{0} can't be written", file));
+  return ok;
+}
+
+}  // namespace engine::PlayerPrefs
