@@ -12,8 +12,6 @@
 namespace IES {
 namespace {
 
-const Sym Extend{"Extend"}, Extends{"Extends"};
-
 Ptr<IESClass> FindRow(const RowList& rows, auto fits) {
   for (Ptr<IESClass> row : rows)
     if (fits(*row)) return row;
@@ -212,6 +210,7 @@ void IESTable::SortByProperty(Key propertyName, ValueType valueType) {
 }
 
 void IESTable::ResolveClassExtend() {
+  static const Sym Extend{"Extend"}, Extends{"Extends"};
   for (RowList rows = Rows(); Ptr<IESClass> row : rows) {
     // Only the row's own links: it may have its parents already, and theirs are not its own.
     Seq<Str> names;
