@@ -7,13 +7,17 @@
 #include "base/Errors.h"
 #include "base/Json.h"
 #include "base/Text.h"
+#include "navigation/Meshwalk/AgentParams.h"
 #include "navigation/Meshwalk/DefaultMesh.h"
 #include "navigation/Meshwalk/GridMesh.h"
 #include "navigation/Meshwalk/NavMeshJsonSerializer.h"
 #include "navigation/Meshwalk/NavMeshQuery.h"
+#include "navigation/Meshwalk/PolyPath.h"
+#include "navigation/Meshwalk/TiledNavMesh.h"
 
 using namespace Meshwalk;
 using namespace Meshwalk::Pathfinding;
+using Meshwalk::Geometry::Vector3;
 using namespace Meshwalk::IO::Json::NavMeshJsonSerializer;
 
 namespace {
@@ -118,6 +122,47 @@ TEST(NavMeshFile, DamageIsAnErrorNotACrash) {
   }
   const std::string binary = base::Json::ToBson(whole);
   EXPECT_THROW(DeserializeFromBSONAsString(std::string_view(binary).substr(0, binary.size() / 2)), Error);
+}
+
+// What still passes for a mesh must be safe to use, however strange it is.
+TEST(NavMeshFile, WhateverLoadsCanBeSearched) {
+  const std::array<double, 4> lines{-14, -4, 4, 14};
+  const std::array<std::pair<int32_t, int32_t>, 1> hole{{{1, 1}}};
+  const std::string whole = Replace(base::Json::Encode(MakeGridMesh(lines, lines, hole)->tiles()[0]), ".0", "");
+  constexpr std::string_view kDigits = "-0123456789";
+  constexpr const char* kValues[] = {"-2147483648", "-33", "-2", "-1", "0", "1", "2", "3", "16", "31", "32", "255", "2147483647"};
+  Util::Random random(7);
+  int loaded = 0;
+  for (int i = 0; i < 1000; ++i) {
+    std::string tile = whole;
+    for (int changes = random.Next(1, 4); changes > 0; --changes) {
+      const size_t at = tile.find_first_of(kDigits, static_cast<size_t>(random.Next(static_cast<int32_t>(tile.size()))));
+      if (at != tile.npos) tile.replace(at, tile.find_first_not_of(kDigits, at) - at, kValues[random.Next(std::size(kValues))]);
+    }
+    std::shared_ptr<const TiledNavMesh> mesh;
+    try {
+      mesh = DeserializeFromJSONAsString(
+          R"({"origin":{"X":-15,"Y":-1,"Z":-15},"tileWidth":30,"tileHeight":30,"maxTiles":1,"maxPolys":16,"tiles":[)" + tile + "]}");
+    } catch (const Error&) {
+      continue;
+    }
+    ++loaded;
+    NavMeshQuery query(mesh, mesh->maxPolys, Util::Random(1));
+    PolyPath path;
+    Vector3 point;
+    RaycastHit hit;
+    std::array<Vector3, 8> corners;
+    std::array<int32_t, 8> flags;
+    std::array<PolyId, 8> polygons;
+    int32_t count;
+    const NavPoint from = query.FindNearestPoly({-9, 0, -12}, {1, 1, 1}), to = query.FindNearestPoly({9, 0, 12}, {1, 1, 1});
+    if (query.FindPath(from, to, path))
+      query.FindStraightPath(from.Position, to.Position, path, corners, flags, polygons, count, PathBuildFlags::AllCrossingVertices);
+    query.Raycast(from, to.Position, {}, hit);
+    query.MoveAlongSurface(from, {-9, 0, -3}, point, path);
+    if (!from.Polygon.IsNull()) query.FindRandomPointAroundCircleOVK(from, 8);
+  }
+  EXPECT_GT(loaded, 100);
 }
 
 // A tile without a tree has the other one, or none; all find the same.
