@@ -47,20 +47,20 @@ void PathSearch::Begin(const Face& start, const Vector3& startPos, const Face& e
   best_ = Add(mesh_.IndexOf(start));
   bestRest_ = (endPos - startPos).Length() * H_SCALE;
   isFound_ = false;
-  nodes_.push_back({startPos, 0, bestRest_, -1, true});
+  nodes_.push_back({startPos, 0, bestRest_, 0, -1, true});
   Push(best_);
 }
 
 int32_t PathSearch::Run(int32_t limit) {
-  int32_t steps = 0;
-  while (!open_.empty() && (limit == -1 || steps < limit)) {
+  int32_t taken = 0;
+  while (!open_.empty() && (limit == -1 || taken < limit)) {
     const Open next = open_.front();
     std::pop_heap(open_.begin(), open_.end());
     open_.pop_back();
     Node& node = nodes_[static_cast<size_t>(next.Node)];
     if (!node.IsOpen || next.Total != node.Total) continue;  // a shorter way here was found since
     node.IsOpen = false;
-    ++steps;
+    ++taken;
     const int32_t face = faces_[static_cast<size_t>(next.Node)];
     if (face == end_) {
       best_ = next.Node;
@@ -69,30 +69,30 @@ int32_t PathSearch::Run(int32_t limit) {
       break;
     }
 
-    for (const Portal& portal : mesh_.Portals(mesh_.Faces()[static_cast<size_t>(face)])) {
-      if (portal.To < 0) continue;
-      int32_t neighbour = NodeOf(portal.To);
-      if (neighbour == node.Parent && neighbour >= 0) continue;
+    for (const Step& step : mesh_.Steps(face)) {
+      if (step.To < 0) continue;
+      int32_t neighbour = NodeOf(step.To);
       const bool isNew = neighbour < 0;
       if (isNew) {
-        neighbour = Add(portal.To);
+        neighbour = Add(step.To);
         if (neighbour < 0) continue;
-        nodes_.push_back({portal.Middle(), 0, 0, -1, false});
+        nodes_.push_back({step.Middle, 0, 0, (endPos_ - step.Middle).Length(), -1, false});
+      } else if (neighbour == node.Parent) {
+        continue;
       }
       Node& to = nodes_[static_cast<size_t>(neighbour)];
-      const double rest = (endPos_ - to.Pos).Length(), cost = node.Cost + (to.Pos - node.Pos).Length();
-      const bool isEnd = portal.To == end_;
-      const double total = cost + (isEnd ? rest : rest * H_SCALE);
+      const bool isEnd = step.To == end_;
+      const double cost = node.Cost + (to.Pos - node.Pos).Length(), total = cost + (isEnd ? to.Rest : to.Rest * H_SCALE);
       if (!isNew && total >= to.Total) continue;
       to.Cost = cost;
       to.Total = total;
       to.Parent = next.Node;
       Push(neighbour);
-      const double ahead = isEnd ? 0 : rest * H_SCALE;
+      const double ahead = isEnd ? 0 : to.Rest * H_SCALE;
       if (ahead < bestRest_) bestRest_ = ahead, best_ = neighbour;
     }
   }
-  return steps;
+  return taken;
 }
 
 double PathSearch::Length() const noexcept {

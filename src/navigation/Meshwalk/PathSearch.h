@@ -37,6 +37,7 @@ class PathSearch {
   struct Node {
     Vector3 Pos;
     double Cost, Total;
+    double Rest;  // straight to the end
     int32_t Parent;
     bool IsOpen;
   };

@@ -31,9 +31,14 @@ bool NavMeshQuery::FindStraightPath(const Vector3& startPos, const Vector3& endP
     straightPathRefs[count - 1] = polygon;
     return true;
   };
+  // Mostly called for one place after the other.
+  size_t lastPlace = 0;
+  const Face* last = first;
   const auto portalAt = [&](size_t place) {
-    const Face *from = NavMesh->Find(path[place]), *to = NavMesh->Find(path[place + 1]);
-    return from && to ? NavMesh->PortalTo(*from, *to) : nullptr;
+    const Face* from = place == lastPlace ? last : NavMesh->Find(path[place]);
+    last = NavMesh->Find(path[place + 1]);
+    lastPlace = place + 1;
+    return from && last ? NavMesh->PortalTo(*from, *last) : nullptr;
   };
 
   // A side of the funnel: a point, and the place in the path of the portal that it is on.

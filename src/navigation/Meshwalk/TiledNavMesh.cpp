@@ -76,6 +76,12 @@ void TiledNavMesh::AddTile(MeshTile tile) {
     if (to) portals_[static_cast<size_t>(link.Portal)].To = IndexOf(*to);
     return to;
   });
+
+  steps_.clear();
+  for (const Portal& portal : portals_) steps_.push_back({portal.Middle(), portal.To});
+  firstSteps_.clear();
+  for (const Face& face : faces_) firstSteps_.push_back(face.FirstPortal);
+  firstSteps_.push_back(static_cast<int32_t>(steps_.size()));
 }
 
 // So that nothing behind this needs to look at an index again.
@@ -216,14 +222,6 @@ PolyId TiledNavMesh::GetPolyRefBase(const MeshTile* tile) const noexcept {
   return PolyId(static_cast<int32_t>(static_cast<uint32_t>(tile->Salt) << (polyBits + tileBits) | slot << polyBits));
 }
 
-const Face* TiledNavMesh::Find(PolyId id) const noexcept {
-  const uint32_t slot = Bits(id, polyBits, tileBits), index = Bits(id, 0, polyBits);
-  if (id.IsNull() || slot >= tileFaces_.size()) return nullptr;
-  const TileFaces& tile = tileFaces_[slot];
-  if (Bits(id, polyBits + tileBits, saltBits) != tile.Salt || index >= static_cast<uint32_t>(tile.Count)) return nullptr;
-  return &faces_[static_cast<size_t>(tile.First) + index];
-}
-
 bool TiledNavMesh::TryGetTileAndPolyByRef(PolyId id, const MeshTile*& tile, const Poly*& poly) const noexcept {
   const Face* face = Find(id);
   if (!face) return false;
@@ -239,8 +237,8 @@ bool TiledNavMesh::CheckOffMeshLink(PolyId id) const noexcept {
 
 const Portal* TiledNavMesh::PortalTo(const Face& from, const Face& to) const noexcept {
   const int32_t index = IndexOf(to);
-  for (const Portal& portal : Portals(from))
-    if (portal.To == index) return &portal;
+  for (const Step& step : Steps(IndexOf(from)))
+    if (step.To == index) return &portals_[static_cast<size_t>(&step - steps_.data())];
   return nullptr;
 }
 

@@ -36,6 +36,12 @@ struct Portal {
   Geometry::Vector3 Middle() const noexcept { return (Left + Right) * 0.5; }
 };
 
+// What a path search needs of a portal, packed for its sake.
+struct Step {
+  Geometry::Vector3 Middle;
+  int32_t To;
+};
+
 class TiledNavMesh {
  public:
   using Vector3 = Geometry::Vector3;
@@ -60,7 +66,13 @@ class TiledNavMesh {
   PolyId GetPolyRefBase(const MeshTile* tile) const noexcept;
 
   // The id's face, or null if the mesh has no such polygon.
-  const Face* Find(PolyId id) const noexcept;
+  const Face* Find(PolyId id) const noexcept {
+    const uint32_t slot = Bits(id, polyBits, tileBits), index = Bits(id, 0, polyBits);
+    if (id.IsNull() || slot >= tileFaces_.size()) return nullptr;
+    const TileFaces& tile = tileFaces_[slot];
+    if (Bits(id, polyBits + tileBits, saltBits) != tile.Salt || index >= static_cast<uint32_t>(tile.Count)) return nullptr;
+    return &faces_[static_cast<size_t>(tile.First) + index];
+  }
   bool IsValidPolyRef(PolyId id) const noexcept { return Find(id); }
   bool TryGetTileAndPolyByRef(PolyId id, const MeshTile*& tile, const Pathfinding::Poly*& poly) const noexcept;
   bool CheckOffMeshLink(PolyId id) const noexcept;
@@ -72,6 +84,10 @@ class TiledNavMesh {
   }
   std::span<const Portal> Portals(const Face& face) const noexcept {
     return {portals_.data() + face.FirstPortal, static_cast<size_t>(face.PortalCount)};
+  }
+  std::span<const Step> Steps(int32_t face) const noexcept {
+    const int32_t* first = &firstSteps_[static_cast<size_t>(face)];
+    return {steps_.data() + first[0], static_cast<size_t>(first[1] - first[0])};
   }
   int32_t IndexOf(const Face& face) const noexcept { return static_cast<int32_t>(&face - faces_.data()); }
   // The way from one face to the next, or null.
@@ -116,6 +132,8 @@ class TiledNavMesh {
   std::vector<TileFaces> tileFaces_;
   std::vector<Face> faces_;
   std::vector<Portal> portals_;
+  std::vector<Step> steps_;          // of the portals
+  std::vector<int32_t> firstSteps_;  // of each face, and the end
   std::vector<Triangle> triangles_;
   std::vector<OpenLink> openLinks_;  // into tiles that aren't there yet
 };
