@@ -54,6 +54,9 @@ struct Agent {
   std::array<Vector3, AgentMaxCorners> CornerVerts;
   std::array<int32_t, AgentMaxCorners> CornerFlags;  // StraightPathFlags
   std::array<PolyId, AgentMaxCorners> CornerPolys;
+  Vector3 CornersFrom;       // where the agent was when they were found
+  uint32_t CornersWay = 0;   // and the corridor's way
+  bool KeepsCourse = false;  // no wall stopped its last step, and it passed no corner
 
   int32_t NeighborCount = 0;
   std::array<int32_t, AgentMaxNeighbors> Neighbors;  // slots, the nearest first

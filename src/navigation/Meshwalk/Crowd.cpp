@@ -17,6 +17,7 @@ constexpr int32_t kQueryNodes = 2048, kPathQueryNodes = 4096;
 constexpr size_t MAX_RES = 64;              // polygons of a first search
 constexpr int32_t PATH_MAX_AGENTS = 8;      // that may enter the queue in one update
 constexpr int32_t MaxItersPerUpdate = 100;  // of the queue's searches
+constexpr double kReached = 0.01;           // as near to a corner as this is at it
 constexpr size_t kNearTarget = 10;          // a path that ends so soon and not at the target is searched again
 
 constexpr int32_t kMindsOthers = UpdateFlags::ObstacleAvoidance | UpdateFlags::Separation | UpdateFlags::CollisionResponse;
@@ -99,7 +100,9 @@ void Crowd::Update(double seconds) {
   const bool minds = flags & kMindsOthers;
   if (minds) FindNeighbors();
   ForEachWalking([&](Agent& agent) {
-    if (WalksPath(agent)) FindCorners(agent);
+    if (!WalksPath(agent)) return;
+    FindCorners(agent);
+    StartAnimation(agent);
   });
   ForEachWalking([&](Agent& agent) { Steer(agent, seconds); });
   ForEachWalking([&](Agent& agent) { PlanVelocity(agent); });
@@ -256,18 +259,34 @@ void Crowd::FindNeighbors() {
   }
 }
 
+// While it goes straight to the first corner, or nearly so, the rest of the way stays the same.
+bool Crowd::KeepsCorners(const Agent& agent) const {
+  constexpr double kAside = 0.1;
+  if (agent.CornerCount == 0 || !agent.KeepsCourse || agent.CornersWay != agent.corridor.Way()) return false;
+  if ((agent.Parameters.UpdateFlags & UpdateFlags::OptimizeVis) || agent.Parameters.pathBuildOption != PathBuildFlags::None) return false;
+  const Vector3 way = OnGround(agent.CornerVerts[0] - agent.CornersFrom), done = OnGround(agent.Position - agent.CornersFrom);
+  const double length = way.Length();
+  return std::abs(Cross2D(way, done)) < kAside * length && done.Length() + kReached < length;
+}
+
 void Crowd::FindCorners(Agent& agent) {
-  constexpr double kReached = 0.01;
+  if (KeepsCorners(agent)) return;
+  agent.CornersFrom = agent.Position;
+  agent.CornersWay = agent.corridor.Way();
   agent.CornerCount = 0;
   auto& verts = agent.CornerVerts;
   auto& flags = agent.CornerFlags;
   int32_t count;
   query_.FindStraightPath(agent.corridor.Position(), agent.corridor.Target(), agent.corridor.Path(), verts, flags, agent.CornerPolys, count,
                           agent.Parameters.pathBuildOption);
-  // Without those that it stands on, and without those behind an off-mesh connection.
+  // Without those that it has reached, and without those behind an off-mesh connection.
   int32_t first = 0;
   const auto isConnection = [&](int32_t i) { return (flags[static_cast<size_t>(i)] & StraightPathFlags::OffMeshConnection) != 0; };
-  while (first < count && !isConnection(first) && Distance2D(verts[static_cast<size_t>(first)], agent.Position) < kReached) ++first;
+  for (; first < count && !isConnection(first) && Distance2D(verts[static_cast<size_t>(first)], agent.Position) < kReached; ++first) {
+    // Right onto it: from a hair's breadth beside the corner of a wall the next stretch may be blocked.
+    agent.corridor.MovePosition(query_, verts[static_cast<size_t>(first)], path_);
+    agent.Position = agent.corridor.Position();
+  }
   for (int32_t i = first; i < count; ++i) {
     const auto from = static_cast<size_t>(i), to = static_cast<size_t>(agent.CornerCount++);
     verts[to] = verts[from];
@@ -275,14 +294,15 @@ void Crowd::FindCorners(Agent& agent) {
     agent.CornerPolys[to] = agent.CornerPolys[from];
     if (flags[to] & StraightPathFlags::OffMeshConnection) break;
   }
-  if (agent.CornerCount == 0) return;
-
-  if (agent.Parameters.UpdateFlags & UpdateFlags::OptimizeVis)
+  if (agent.CornerCount > 0 && (agent.Parameters.UpdateFlags & UpdateFlags::OptimizeVis))
     agent.corridor.OptimizePathVisibility(query_, verts[agent.CornerCount > 1 ? 1 : 0], agent.Parameters.PathOptimizationRange);
+}
 
+void Crowd::StartAnimation(Agent& agent) {
+  if (agent.CornerCount == 0) return;
   const auto last = static_cast<size_t>(agent.CornerCount - 1);
-  if (!(flags[last] & StraightPathFlags::OffMeshConnection)) return;
-  if (Distance2D(agent.Position, verts[last]) >= agent.Parameters.Radius * 2.25) return;
+  if (!(agent.CornerFlags[last] & StraightPathFlags::OffMeshConnection)) return;
+  if (Distance2D(agent.Position, agent.CornerVerts[last]) >= agent.Parameters.Radius * 2.25) return;
   auto& animation = agent.Animation;
   animation.Initial = agent.Position;
   if (!agent.corridor.MoveOverOffmeshConnection(Mesh(), animation.Start, animation.End)) return;
@@ -386,9 +406,21 @@ void Crowd::ResolveCollisions() {
 }
 
 void Crowd::MoveOnSurface(Agent& agent) {
-  agent.corridor.MovePosition(query_, agent.Position, path_);
-  agent.Position = agent.corridor.Position();
-  if (!WalksPath(agent)) agent.corridor.Truncate();
+  PathCorridor& corridor = agent.corridor;
+  agent.KeepsCourse = true;
+  if (WalksPath(agent) && agent.CornerCount > 1 && !(agent.CornerFlags[0] & StraightPathFlags::OffMeshConnection)) {
+    // A step that would lead past the corner goes round it: from beyond it could lead back, and past it again.
+    const Vector3 from = corridor.Position(), corner = agent.CornerVerts[0], way = agent.CornerVerts[1] - corner;
+    const double step = Distance2D(from, agent.Position), toCorner = Distance2D(from, corner);
+    if (step > toCorner && std::abs(Turn2D(from, corner, agent.Position)) <= kReached * toCorner) {
+      corridor.MovePosition(query_, corner, path_);
+      agent.Position = corner + way * std::min(1.0, (step - toCorner) / OnGround(way).Length());
+      agent.KeepsCourse = false;
+    }
+  }
+  agent.KeepsCourse &= corridor.MovePosition(query_, agent.Position, path_);
+  agent.Position = corridor.Position();
+  if (!WalksPath(agent)) corridor.Truncate();
 }
 
 void Crowd::Animate(Agent& agent, double seconds) {

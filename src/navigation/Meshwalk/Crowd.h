@@ -61,7 +61,9 @@ class Crowd : public base::Counted {
   void SearchQueuedPaths();
   void OptimizeTopology(double seconds);
   void FindNeighbors();
+  bool KeepsCorners(const Agent& agent) const;
   void FindCorners(Agent& agent);
+  void StartAnimation(Agent& agent);
   bool FollowPath(Agent& agent, const Pathfinding::PolyPath& path, bool extend);
   void Steer(Agent& agent, double seconds);
   void Separate(Agent& agent);

@@ -41,8 +41,11 @@ void AddVolumes(const MeshTile& tile, int32_t first, int32_t count, Seq<BVTree<Q
 std::shared_ptr<const TiledNavMesh> MakeGroundMesh(const GroundRect& walkable, std::span<const GroundRect> obstacles) {
   std::vector<double> xs{walkable.MinX, walkable.MaxX}, zs{walkable.MinZ, walkable.MaxZ};
   std::vector<GroundRect> grown;
+  // To the millimetre, or sums that should be equal would leave cells as thin as a rounding error.
+  const auto line = [](double value) { return std::round(value * 1000) / 1000; };
   for (const GroundRect& each : obstacles) {
-    grown.push_back({each.MinX - kAgentRadius, each.MinZ - kAgentRadius, each.MaxX + kAgentRadius, each.MaxZ + kAgentRadius});
+    grown.push_back(
+        {line(each.MinX - kAgentRadius), line(each.MinZ - kAgentRadius), line(each.MaxX + kAgentRadius), line(each.MaxZ + kAgentRadius)});
     xs.insert(xs.end(), {grown.back().MinX, grown.back().MaxX});
     zs.insert(zs.end(), {grown.back().MinZ, grown.back().MaxZ});
   }

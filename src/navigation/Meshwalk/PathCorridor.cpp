@@ -13,28 +13,18 @@ namespace Meshwalk::Crowds {
 using namespace Geometry;
 using namespace Pathfinding;
 
-namespace {
-
-// The last place of the path that the other list holds too; both places, or false.
-bool FindLastCommon(std::span<const PolyId> path, std::span<const PolyId> other, size_t& inPath, size_t& inOther) {
-  for (inPath = path.size(); inPath-- > 0;)
-    for (inOther = other.size(); inOther-- > 0;)
-      if (path[inPath] == other[inOther]) return true;
-  return false;
-}
-
-}  // namespace
-
 void PathCorridor::Reset(PolyId polygon, const Vector3& position) {
   path_.clear();
   if (!polygon.IsNull()) path_.push_back(polygon);
   position_ = target_ = position;
   isOnSurface_ = false;
+  ++way_;
 }
 
 void PathCorridor::Set(std::span<const PolyId> path, const Vector3& target) {
   path_.assign(path.begin(), path.end());
   target_ = target;
+  ++way_;
 }
 
 void PathCorridor::Extend(std::span<const PolyId> path, const Vector3& target) {
@@ -49,6 +39,7 @@ void PathCorridor::Extend(std::span<const PolyId> path, const Vector3& target) {
     }
   }
   target_ = target;
+  ++way_;
 }
 
 void PathCorridor::Truncate() {
@@ -64,26 +55,42 @@ void PathCorridor::ReplaceStart(size_t count, std::span<const PolyId> with) {
   std::copy(with.begin(), with.end(), path_.begin());
 }
 
-void PathCorridor::MovePosition(const NavMeshQuery& query, const Vector3& position, PolyPath& visited) {
-  if (isOnSurface_ && position == position_) return;
-  Vector3 reached;
-  if (!query.MoveAlongSurface({First(), position_}, position, reached, visited)) return;
-  size_t onPath, onWay;
-  if (visited.back() != First() && FindLastCommon(path_, visited, onPath, onWay)) {
-    // From the new polygon back to where the old way is met.
-    std::array<PolyId, 64> start;
-    size_t count = 0;
-    for (size_t i = visited.size(); i-- > onWay && count < start.size();) start[count++] = visited[i];
-    ReplaceStart(onPath + 1, {start.data(), count});
+// The agent came over these polygons: from the last one it goes back only until it meets its
+// way, which it joins as far ahead as possible. Who walks on the line between two rows of
+// polygons would else be led back to where the way changes rows.
+void PathCorridor::StepOnto(const TiledNavMesh& mesh, std::span<const PolyId> visited) {
+  std::array<PolyId, 64> start;
+  size_t count = 0;
+  for (size_t i = visited.size(); i-- > 0 && count < start.size();) {
+    const Face& face = *mesh.Find(start[count++] = visited[i]);
+    for (size_t place = path_.size(); place-- > 0;) {
+      const Face* ahead = mesh.Find(path_[place]);
+      if (ahead != &face && !(ahead && mesh.PortalTo(face, *ahead))) continue;
+      return ReplaceStart(ahead == &face ? place + 1 : place, {start.data(), count});
+    }
   }
+}
+
+bool PathCorridor::MovePosition(const NavMeshQuery& query, const Vector3& position, PolyPath& visited) {
+  if (isOnSurface_ && position == position_) return true;
+  Vector3 reached;
+  if (!query.MoveAlongSurface({First(), position_}, position, reached, visited)) return false;
+  if (visited.back() != First()) StepOnto(*query.NavMesh, visited);
   query.GetPolyHeight(First(), reached, reached.Y);
   position_ = reached;
   isOnSurface_ = true;
+  return reached.X == position.X && reached.Z == position.Z;
 }
 
 void PathCorridor::TakeShortcut(std::span<const PolyId> shortcut) {
-  size_t onPath, onShortcut;
-  if (FindLastCommon(path_, shortcut, onPath, onShortcut) && onPath > 0) ReplaceStart(onPath + 1, shortcut.first(onShortcut + 1));
+  // Up to the last polygon of the way that both have.
+  for (size_t place = path_.size(); place-- > 1;) {
+    const auto common = std::find(shortcut.begin(), shortcut.end(), path_[place]);
+    if (common == shortcut.end()) continue;
+    ReplaceStart(place, shortcut.first(static_cast<size_t>(common - shortcut.begin())));
+    ++way_;
+    return;
+  }
 }
 
 void PathCorridor::OptimizePathVisibility(const NavMeshQuery& query, const Vector3& next, double range) {
@@ -115,6 +122,7 @@ bool PathCorridor::MoveOverOffmeshConnection(const TiledNavMesh& mesh, Vector3& 
     end = connection->Corners[start == connection->Corners[0] ? 1 : 0];
     path_.erase(path_.begin(), path_.begin() + static_cast<std::ptrdiff_t>(i) + 1);
     position_ = end;
+    ++way_;
     return true;
   }
   return false;

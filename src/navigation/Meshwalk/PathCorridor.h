@@ -25,6 +25,8 @@ class PathCorridor {
   std::span<const PolyId> Path() const noexcept { return path_; }
   PolyId First() const noexcept { return path_.empty() ? PolyId::Null : path_.front(); }
   PolyId Last() const noexcept { return path_.empty() ? PolyId::Null : path_.back(); }
+  // Another number for each way that it has held.
+  uint32_t Way() const noexcept { return way_; }
 
   // Starts anew on one polygon; on none the corridor is empty.
   void Reset(PolyId polygon, const Vector3& position);
@@ -35,8 +37,9 @@ class PathCorridor {
   // Forgets the way behind the polygon that the agent is on.
   void Truncate();
 
-  // Slides over the surface towards the place and takes its height. `visited` is scratch space.
-  void MovePosition(const NavMeshQuery& query, const Vector3& position, PolyPath& visited);
+  // Slides over the surface towards the place and takes its height. False if it didn't get
+  // all the way. `visited` is scratch space.
+  bool MovePosition(const NavMeshQuery& query, const Vector3& position, PolyPath& visited);
   // Straight on to a point of the way, if nothing is between; looks ahead as far as `range`.
   void OptimizePathVisibility(const NavMeshQuery& query, const Vector3& next, double range);
   // Searches the next stretch again: the agent may have been pushed to where a shorter way begins.
@@ -45,10 +48,12 @@ class PathCorridor {
   bool MoveOverOffmeshConnection(const TiledNavMesh& mesh, Vector3& start, Vector3& end);
 
  private:
+  void StepOnto(const TiledNavMesh& mesh, std::span<const PolyId> visited);
   void ReplaceStart(size_t count, std::span<const PolyId> with);
   void TakeShortcut(std::span<const PolyId> shortcut);
 
   Vector3 position_, target_;
+  uint32_t way_ = 0;
   bool isOnSurface_ = false;  // the position has its height
   std::vector<PolyId> path_;
 };

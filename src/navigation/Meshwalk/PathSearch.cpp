@@ -45,9 +45,10 @@ void PathSearch::Begin(const Face& start, const Vector3& startPos, const Face& e
   end_ = mesh_.IndexOf(end);
   endPos_ = endPos;
   best_ = Add(mesh_.IndexOf(start));
-  bestRest_ = (endPos - startPos).Length() * H_SCALE;
+  const double rest = (endPos - startPos).Length();
+  bestRest_ = rest * H_SCALE;
   isFound_ = false;
-  nodes_.push_back({startPos, 0, bestRest_, 0, -1, true});
+  nodes_.push_back({startPos, 0, bestRest_, rest, -1, true});
   Push(best_);
 }
 

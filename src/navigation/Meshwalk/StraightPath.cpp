@@ -85,7 +85,9 @@ bool NavMeshQuery::FindStraightPath(const Vector3& startPos, const Vector3& endP
       // The last polygon, or the last that hangs together with those before it.
       length = i + 1;
       end = TiledNavMesh::ClosestOnGround(*NavMesh->Find(path[i]), endPos);
-    } else if (i == 0 && SegmentDistanceSquared2D(portal->Right, portal->Left, start) < 1e-6) {
+    } else if (i == crossed && apex.Place == 0 && SegmentDistanceSquared2D(portal->Right, portal->Left, start) < 1e-6) {
+      // It starts on this portal, or at a corner that several have in common.
+      ++crossed;
       continue;
     }
     const Vector3 &toRight = portal ? portal->Right : end, &toLeft = portal ? portal->Left : end;

@@ -243,9 +243,11 @@ const Portal* TiledNavMesh::PortalTo(const Face& from, const Face& to) const noe
 }
 
 bool TiledNavMesh::IsOver(const Face& face, const Vector3& pos) noexcept {
+  // A point on the edge of two faces must not fall between them by a rounding error.
+  constexpr double kSlack = -1e-9;
   const auto& [a, b, c] = face.Corners;
   const double turn = face.Turn;
-  return turn != 0 && Turn2D(a, b, pos) * turn >= 0 && Turn2D(b, c, pos) * turn >= 0 && Turn2D(c, a, pos) * turn >= 0;
+  return turn != 0 && Turn2D(a, b, pos) * turn >= kSlack && Turn2D(b, c, pos) * turn >= kSlack && Turn2D(c, a, pos) * turn >= kSlack;
 }
 
 Vector3 TiledNavMesh::ClosestOnGround(const Face& face, const Vector3& pos) noexcept {

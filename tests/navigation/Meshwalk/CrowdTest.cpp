@@ -95,6 +95,53 @@ TEST(Crowd, WalksAsNearAsItCanAndStops) {
   EXPECT_EQ(agent.TargetPosition, target.Position);
 }
 
+// Among houses on round numbers, where ways graze corners and run along walls.
+TEST(Crowd, EverybodyArrivesInTime) {
+  std::vector<GroundRect> houses;
+  Util::Random random(3);
+  for (int i = 0; i < 25; ++i) {
+    const double x = random.Next(-50, 45), z = random.Next(-50, 45);
+    houses.push_back({x + 0.6, z + 0.6, x + random.Next(2, 12) - 0.6, z + random.Next(2, 12) - 0.6});
+  }
+  const auto mesh = MakeGroundMesh({-50, -50, 50, 50}, houses);
+  NavMeshQuery query(mesh, mesh->maxPolys, random);
+  const auto place = [&] {
+    NavPoint point = query.FindRandomPoint();
+    const Vector3 rounded{std::round(point.Position.X), 0, std::round(point.Position.Z)};
+    return random.Bool() ? point : query.FindNearestPoly(rounded, {1, 1, 1});
+  };
+  constexpr double kSpeed = 6, kFrame = 1.0 / 60;
+  constexpr int kAgents = 400;
+  Crowd crowd(kAgents, 5, mesh);
+  AgentParams parameters = PathFinder::NavInfo::GetDefaultAgentParam();
+  parameters.MaxSpeed = kSpeed;
+  parameters.iterationLimit = -1;
+  std::vector<double> lengths;
+  for (int i = 0; i < kAgents; ++i) {
+    const NavPoint from = place();
+    NavPoint to = place();
+    while (query.GetPathDistance(from, to) == NavMeshQuery::None) to = place();
+    lengths.push_back(query.GetPathDistance(from, to));
+    crowd.GetAgent(crowd.AddAgent(from, parameters))->RequestMoveTarget(to.Polygon, to.Position);
+  }
+  double time = 0;
+  std::vector<double> arrival(kAgents, 1000);
+  for (; time < 60; time += kFrame) {
+    crowd.Update(kFrame);
+    for (int i = 0; i < kAgents; ++i) {
+      const Agent& agent = *crowd.GetAgent(i);
+      double& arrived = arrival[static_cast<size_t>(i)];
+      if (arrived == 1000 && Distance2D(agent.Position, agent.TargetPosition) < 0.01) arrived = time;
+    }
+  }
+  for (int i = 0; i < kAgents; ++i) {
+    const Agent& agent = *crowd.GetAgent(i);
+    EXPECT_LT(arrival[static_cast<size_t>(i)], lengths[static_cast<size_t>(i)] / kSpeed + 0.5)
+        << i << " is at " << agent.Position.X << ' ' << agent.Position.Z << " and goes to " << agent.TargetPosition.X << ' '
+        << agent.TargetPosition.Z;
+  }
+}
+
 TEST_F(Walled, ASearchThatIsCutShortGoesOnInTheQueue) {
   Agent& agent = Add(-5, 0);
   agent.Parameters.iterationLimit = 0;

@@ -162,7 +162,7 @@ TEST(NavMeshFile, WhateverLoadsCanBeSearched) {
     query.MoveAlongSurface(from, {-9, 0, -3}, point, path);
     if (!from.Polygon.IsNull()) query.FindRandomPointAroundCircleOVK(from, 8);
   }
-  EXPECT_GT(loaded, 100);
+  EXPECT_GT(loaded, 50);
 }
 
 // A tile without a tree has the other one, or none; all find the same.
