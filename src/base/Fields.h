@@ -35,6 +35,9 @@
       #Name, [](const auto& r_) { return r_.Name(); }, \
       [](auto& r_, const auto& value_) requires requires { r_.Name(value_); } { r_.Name(value_); });
 
+// The members' names in XML where they differ, in the order of FIELDS; see Xml.h.
+#define XML_NAMES(...) static constexpr const char* xmlNames = #__VA_ARGS__;
+
 namespace base {
 
 // Marks a place in a record that is always nil: `Reserved Gap3;`

@@ -206,15 +206,17 @@ void ReadText(const Type& type, void* value, std::string_view text) {
 
 namespace reflect {
 
+std::vector<std::string_view> SplitNames(const char* names) {
+  std::vector<std::string_view> list = Split(names, ',');
+  for (std::string_view& name : list) name = Trim(name);
+  return list;
+}
+
 void Builder::Add(const char* names, const Member* members, size_t count) {
-  // `names` is the list of members as it stands in the source: "A, B, C".
-  for (const Member* member = members; member != members + count; ++member) {
-    while (*names == ',' || *names == ' ') ++names;
-    const char* end = names;
-    while (*end && *end != ',' && *end != ' ') ++end;
-    const auto offset = static_cast<const char*>(member->place) - whole_;
-    record_.Fields.push_back({{names, end}, static_cast<uint32_t>(offset), member->type->Kind, member->type});
-    names = end;
+  const std::vector<std::string_view> list = SplitNames(names);
+  for (size_t i = 0; i < count; ++i) {
+    const auto offset = static_cast<const char*>(members[i].place) - whole_;
+    record_.Fields.push_back({list.at(i), static_cast<uint32_t>(offset), members[i].type->Kind, members[i].type});
   }
 }
 

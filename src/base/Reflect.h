@@ -52,12 +52,14 @@ struct Field {
 };
 
 struct RecordInfo {
-  std::vector<Field> Fields;    // in their order on the wire
-  std::vector<Field> Computed;  // members that are functions, see COMPUTED
+  std::vector<Field> Fields;               // in their order on the wire
+  std::vector<Field> Computed;             // members that are functions, see COMPUTED
+  std::vector<std::string_view> XmlNames;  // see XML_NAMES
 
   // Any letter case will do, the exact one wins. Records are read mostly in order,
   // so the search starts behind `last`, the field found before.
   const Field* Find(std::string_view name, const Field* last = nullptr) const noexcept;
+  std::string_view XmlName(const Field& field) const { return XmlNames.empty() ? field.Name : XmlNames.at(&field - Fields.data()); }
 };
 
 // A function that is called, within a call, with a value and its type.
@@ -321,6 +323,9 @@ constexpr Type Make() {
   }
 }
 
+// A list of names as it stands in the source: "A, B, C".
+std::vector<std::string_view> SplitNames(const char* names);
+
 struct Member {
   const void* place;
   const Type* type;
@@ -381,6 +386,7 @@ RecordInfo* List(RecordInfo* record) {
   T whole;
   Builder builder(&whole, *record);
   whole.fields(builder);
+  if constexpr (requires { T::xmlNames; }) record->XmlNames = SplitNames(T::xmlNames);
   if constexpr (requires(int& visitor) { T::computed(visitor); }) {
     ComputedBuilder<T> computed{*record};
     T::computed(computed);
