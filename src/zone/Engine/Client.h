@@ -1,9 +1,15 @@
-// The zone's view of one connected player.
+// The zone's view of one connected player: from its first request over the entry into a
+// zone and the moves between zones to the last save.
 #pragma once
 
 #include <memory>
+#include <optional>
 
+#include "base/DateTime.h"
+#include "base/Promise.h"
+#include "foundation/Util/PostUpdateActionHelper.h"
 #include "foundation/Util/Vec2.h"
+#include "wire/Packet/Fwd.h"
 #include "zone/Contracts/IClient.h"
 #include "zone/Objects/Fwd.h"
 
@@ -14,55 +20,115 @@ enum class SocketError : int32_t;
 
 namespace ZoneServerLib {
 
-class Client final : public IClient {
+namespace ClientPacketDispatchers {
+class ClientPacketDispatcher;
+}
+
+class Client final : public IClient, public std::enable_shared_from_this<Client> {
  public:
-  Str AccountName, CharacterName;
-  uint64_t FamilyGuid = 0;
+  using PlayerPtr = std::shared_ptr<FieldObject>;
+
+  Str AccountName, CharacterName, AccessToken;
+  uint64_t FamilyGuid = 0;  // 0 before the entry
   // Counts up over all clients of a run.
   const int32_t SeqIndex;
   // Where the player is to be saved, if not where it stands.
   bool LocationCached = false;
   Vec2 CachedPos, CachedLook;
   int32_t CachedMap = 0;
+  // The player has done nothing for long, as the service knows.
+  bool IsAfkState = false;
+  // The player's program has loaded the zone that it was last sent to.
+  bool ZoneLoadFinish = false;
+  // The saves that began when the player left; settled before that.
+  Promise<> LeaveSave = Promise<>::Resolved();
 
   explicit Client(GameEngine& engine);
   ~Client();
   void Init(std::shared_ptr<IConnectionInstance> connection);
+  // False if the service can't be reached with the token.
+  bool InitializePersistency(const Str& accessToken);
 
   GameEngine& Engine() const { return engine_; }
   Str FamilyName() override { return familyName_; }
   void FamilyName(const Str& value) { familyName_ = value; }
   // Null before the player enters the world.
   Ptr<FieldObject> Player() const;
-  void Player(const std::shared_ptr<FieldObject>& value);
+  void Player(const PlayerPtr& value);
   Ptr<IPersistencyClient> PersistencyClient() override { return persistency_; }
   void PersistencyClient(Ptr<IPersistencyClient> value) { persistency_ = value; }
+  ClientPacketDispatchers::ClientPacketDispatcher& PacketDispatchInst() const { return *dispatcher_; }
+  Str ToString() const;
 
-  // Closed without a connection.
+  // The frame.
+  void ProcessPacketMsgQueue();
+  void Update(float dt);
+  void PostUpdate(double elapsed);
+
+  // The connection. Without one the state is Closed and nothing is sent.
   ClientState EnterState() const;
   void EnterState(ClientState value);
+  // On its way out, or gone.
+  bool ProgressedEnd() const { return EnterState() >= ClientState::NotifyLeave; }
   bool IsConnected() const;
   Str ConnectionId() const;
-  void Disconnect(std::string_view caller, SocketLib::SocketError error);
-
+  Str Ip() const;
   // ArgumentError for a packet that only travels in others.
   void SendPacket(const Packet::PKS_BASE& msg) override;
   // A packet that was encoded once for many.
   void SendPacket(const SocketLib::SocketData& data);
-
-  void CacheDest(int32_t zoneId, Vec2 position, Vec2 lookDir);
-  Str ToString() const;
+  void Disconnect(std::string_view caller, SocketLib::SocketError error);
+  // One of the reasons of PKS_ZC_KICKOUT. The player's program then ends the connection.
+  void Kick(int32_t reasonCode);
+  // By the connection, when the player's side has gone: the player leaves its map and is saved.
+  void OnDisconnect(SocketLib::SocketError error);
+  // Forgets player and connection.
   void Dispose();
+
+  // The way into the world on a new connection: the service gives the character, and its zone or the dungeon takes it in.
+  // Whatever fails on the way disconnects the client.
+  void InitUserAndEnterField(int32_t channelId, std::optional<float> lookX, std::optional<float> lookY, EnterZoneType type);
+  void InitUserAndEnterInstanceZone(int32_t zoneId, std::optional<int32_t> channelId, int32_t dungeonId);
+  // Shows a zone without a character.
+  void EnterZoneWithoutPlayer(int32_t zoneId);
+
+  // From one place to another. Nothing happens without a player, or while it is on the move already.
+  void WarpZone(int32_t zoneClassId, Vec2 destPos, Vec2 lookDir, bool stopAuto = true, bool playAni = false, const Str& actionId = {},
+                EnterZoneType type = EnterZoneType::Warp) override;
+  // Chooses between this server, the player's own program and a public server.
+  void MoveZone(int32_t zoneId, Vec2 startPoint, Vec2 lookDir, bool resetStateWhenEnter, const Str& actionId = {},
+                EnterZoneType type = EnterZoneType::Undefine) override;
+  // Both stay on this server.
+  void MoveZone(int32_t zoneId, int32_t channel, Vec2 startPoint, Vec2 lookDir, bool resetStateWhenEnter, const Str& actionId = {},
+                EnterZoneType type = EnterZoneType::Undefine);
+  void MoveInstanceZone(int32_t zoneId, int32_t channel, int32_t dungeonId, Vec2 lookDir, bool resetStateWhenEnter);
+  // To the start of the map, behind a dark screen. Durations are in seconds.
+  void MoveSafeSectorFadeInOut(FieldMap& zone, float inDuration, float outDuration, float waitTime);
+
+  // Leaving.
+  void OnLeaveWorld(const Packet::Message::PKS_CZ_LEAVE_WORLD& request);
+  // Without a reply of its own the player is told that it may go.
+  void OnLeaveChannel(Ptr<const Packet::Message::PKS_ZC_LEAVE_CHANNEL> custom = {});
+  void CacheDest(int32_t zoneId, Vec2 position, Vec2 lookDir);
 
  protected:
   Ptr<IFieldChar> PlayerView() override;
 
  private:
+  void CheckHeartbeat();
+  void CheckAfk();
+  void EndProcess();
+  void LeaveMap(FieldMap& map, FieldObject& fo, bool returnPool);
+
   GameEngine& engine_;
   std::shared_ptr<IConnectionInstance> connection_;
+  std::unique_ptr<ClientPacketDispatchers::ClientPacketDispatcher> dispatcher_;
   Ptr<IPersistencyClient> persistency_;  // belongs to its provider
-  std::shared_ptr<FieldObject> player_;
+  PlayerPtr player_;
+  std::weak_ptr<FieldObject> lastPlayer_;
   Str familyName_;
+  DateTime afkCheckTime_;
+  Util::PostUpdateActionHelper postUpdateActions_;
 };
 
 }  // namespace ZoneServerLib

@@ -10,16 +10,31 @@
 #include "rules/GameCommon/FactionTable.h"
 #include "rules/PureFormula/IESCache.h"
 #include "rules/ServiceCommon/TextChecker.h"
+#include "wire/Packet/Message/World.h"
 #include "wire/Packet/PacketList.h"
 #include "zone/Contracts/IConnectionProvider.h"
 #include "zone/Contracts/IPersistencyProvider.h"
 #include "zone/Contracts/IReportLogProvider.h"
 #include "zone/Contracts/IScriptProvider.h"
+#include "zone/Engine/Client.h"
+#include "zone/Engine/ClientManager.h"
+#include "zone/Engine/UpdatePolicies.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Maps/FieldMapManager.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Objects/FieldObjectFactory.h"
+#include "zone/Objects/FocSynchronize.h"
 
 namespace ZoneServerLib {
 
+// The events' handlers, or the timer's waits.
+template <class... Holders>
+static void Empty(Holders&... holders) {
+  ((std::destroy_at(&holders), std::construct_at(&holders)), ...);
+}
+
 GameEngine::GameEngine(int32_t daemonId, const std::vector<std::shared_ptr<IServerModule>>& modules)
-    : daemonId_(daemonId), modules_(*this) {
+    : daemonId_(daemonId), modules_(*this), factory_(std::make_unique<ZoneServerLib::FieldObjectFactory>(*this)) {
   Modules::PushAutoModules(modules_);
   for (auto& module : modules)
     if (module) modules_.Push(module);
@@ -28,6 +43,13 @@ GameEngine::GameEngine(int32_t daemonId, const std::vector<std::shared_ptr<IServ
   persistency_ = ProbeForModule<IPersistencyProvider>();
   connections_ = ProbeForModule<IConnectionProvider>();
   reportLog_ = ProbeForModule<IReportLogProvider>();
+  clients_ = std::make_unique<ClientManager>(ProbeForModule<Threading::IUpdatePolicy<ClientManager>>());
+  maps_ = std::make_unique<ZoneServerLib::FieldMapManager>(*this);
+}
+
+GameEngine::~GameEngine() {
+  // What waits holds objects and clients, and these need the modules to the end.
+  Empty(PromiseTimer);
 }
 
 void GameEngine::Init(uint16_t machineId) {
@@ -58,10 +80,13 @@ void GameEngine::RunFrame(double elapsedTime) {
     persistency_->PostUpdate();
   else
     WarnWithoutPersistency("ProcessDBPostUpdate");
+  clients_->Update(elapsedTime);
+  maps_->Update(elapsedTime);
   if (persistency_)
     persistency_->UpdateQueue(elapsedTime);
   else
     WarnWithoutPersistency("ProcessDBUpdate");
+  clients_->PostUpdate(elapsedTime);
   messages_.Update();
   AfterUpdate(elapsedTime);
 }
@@ -72,16 +97,22 @@ void GameEngine::WarnWithoutPersistency(std::string_view step) const {
 
 void GameEngine::Exit() {
   BeforeExit();
+  Packet::Message::PKS_ZC_SERVER_EXIT exit;
+  exit.reason = "서버 운영자가 서버를 종료했습니다.";
+  clients_->Broadcast(exit);
+  clients_->Clear();
   persistency_->Exit();
   connections_->Exit();
   AfterExit();
   // Closed keeps its handlers for Dispose.
-  const auto drop = [](auto&... events) { ((std::destroy_at(&events), std::construct_at(&events)), ...); };
-  drop(BeforeInit, AfterInit, BeforeUpdate, AfterUpdate, OnZoneChannelListChanged, OnFieldObjectListChanged, OnPlayerEnter, BeforeExit,
-       AfterExit);
+  Empty(BeforeInit, AfterInit, BeforeUpdate, AfterUpdate, OnZoneChannelListChanged, OnFieldObjectListChanged, OnPlayerEnter, BeforeExit,
+        AfterExit);
 }
 
+Ptr<IFieldObjectFactory> GameEngine::FieldObjectFactory() { return factory_.get(); }
+
 void GameEngine::OnReloadXmlData(std::string_view fullPath) {
+  if (fullPath.find("load_when_boot/ies/zone_data") != fullPath.npos) maps_->OnReloadXmlData(fullPath);
   if (EqualsIgnoreCase(std::filesystem::path(fullPath).stem().native(), "faction")) GameCommon::FactionTable::Reload();
 }
 
@@ -91,6 +122,25 @@ void GameEngine::ProcessPostMapUpdate() {
     action();
   }
   postMapUpdates_.clear();
+}
+
+void GameEngine::ApplyFrameRate(int32_t fps) {
+  const int32_t interval = fps < 10 ? 150 : 50;
+  if (interval == std::exchange(msMoveSync_, interval)) return;
+  for (const auto& client : clients_->Clients())
+    if (const auto player = client->Player())
+      if (auto* sync = player->SynchronizeComponent()) sync->MsMoveSyncInterval = interval;
+}
+
+std::shared_ptr<FieldMap> GameEngine::GetFieldMap(int32_t zoneId, int32_t channelNo, bool createIfNeed) const {
+  return createIfNeed ? maps_->GetOrInit(zoneId, channelNo) : maps_->TryGetByChannel(zoneId, channelNo);
+}
+
+void GameEngine::InvokeOnZoneChannelChanged() {
+  if (!OnZoneChannelListChanged.IsUsed()) return;
+  Seq<std::pair<int32_t, int32_t>> channels{empty};
+  for (const auto& [code, map] : maps_->Maps()) channels.Add({map->ClassId(), map->ChannelId()});
+  OnZoneChannelListChanged(channels);
 }
 
 void GameEngine::InvokeOnFieldObjectListChanged(int32_t classId, int32_t channel, std::optional<int32_t> removed,

@@ -11,8 +11,12 @@
 #include "zone/Engine/MockMessageQueue.h"
 #include "zone/Engine/ServerModuleManager.h"
 #include "zone/Engine/TransactionFactory.h"
+#include "zone/Objects/Fwd.h"
 
 namespace ZoneServerLib {
+
+class ClientManager;
+class FieldObjectFactory;
 
 class GameEngine final : public IGameEngine {
  public:
@@ -33,6 +37,7 @@ class GameEngine final : public IGameEngine {
 
   explicit GameEngine(int32_t daemonId = 0, const std::vector<std::shared_ptr<IServerModule>>& modules = {});
   GameEngine(const GameEngine&) = delete;
+  ~GameEngine();
 
   // Once, when the data tables are there or a module loads them in BeforeInit.
   void Init(uint16_t machineId);
@@ -55,6 +60,9 @@ class GameEngine final : public IGameEngine {
   Ptr<IReportLogProvider> ReportLogProvider() { return reportLog_; }
   Ptr<Modules::ITransactionFactory> TransactionFactory() override { return &transactions_; }
   Ptr<IMockMessageQueue> MockMQ() override { return &messages_; }
+  Ptr<IFieldObjectFactory> FieldObjectFactory() override;
+  ZoneServerLib::FieldMapManager& FieldMapManager() const { return *maps_; }
+  ClientManager& ClientMng() const { return *clients_; }
 
   using IGameEngine::CollectModules, IGameEngine::ProbeForModule;
   Ptr<IServerModule> ProbeForModule(const Func<bool(IServerModule&)>& selector) override { return modules_.ProbeForModule(selector); }
@@ -64,6 +72,12 @@ class GameEngine final : public IGameEngine {
   void OnReloadXmlData(std::string_view fullPath) override;
   // If an action throws, all stay.
   void ProcessPostMapUpdate();
+  // Of a server: how often players are told of movements follows its frames per second.
+  void ApplyFrameRate(int32_t fps);
+
+  // Null if it doesn't run and isn't to be made.
+  std::shared_ptr<FieldMap> GetFieldMap(int32_t zoneId, int32_t channelNo, bool createIfNeed) const;
+  void InvokeOnZoneChannelChanged();
   void InvokeOnFieldObjectListChanged(int32_t classId, int32_t channel, std::optional<int32_t> removed, std::optional<int32_t> added);
 
  private:
@@ -73,6 +87,7 @@ class GameEngine final : public IGameEngine {
   const int32_t daemonId_;
   bool isLocal_ = false;
   double timestamp_ = 0;
+  int32_t msMoveSync_ = 0;
   std::vector<Func<void()>> postMapUpdates_;
   MockMessageQueue messages_;
   Modules::TransactionFactory transactions_;
@@ -81,6 +96,9 @@ class GameEngine final : public IGameEngine {
   Ptr<IPersistencyProvider> persistency_;
   Ptr<IConnectionProvider> connections_;
   Ptr<IReportLogProvider> reportLog_;
+  std::unique_ptr<ZoneServerLib::FieldObjectFactory> factory_;
+  std::unique_ptr<ClientManager> clients_;
+  std::unique_ptr<ZoneServerLib::FieldMapManager> maps_;
 };
 
 }  // namespace ZoneServerLib

@@ -3,6 +3,8 @@
 #include "foundation/Logger/Log.h"
 #include "zone/Engine/EnumHelperInitializer.h"
 #include "zone/Engine/GameEngine.h"
+#include "zone/Maps/MapFog.h"
+#include "zone/Requests/IncomingPacketValidator.h"
 
 namespace ZoneServerLib::Modules {
 
@@ -38,6 +40,8 @@ std::shared_ptr<IServerModule> Create() {
 // Their handlers of the engine's events run in this order.
 constexpr AutoModule kAutoModules[] = {
     {"EnumHelperInitializer", Create<EnumHelperInitializer>},
+    {"FieldMapFogManager", Create<FieldMapFogManager>},
+    {"IncomingPacketValidator", Create<IncomingPacketValidator>},
 };
 
 }  // namespace
