@@ -144,7 +144,7 @@ void Write(std::string& out, const Type& type, const void* value) {
 }
 
 // Puts what the parser meets straight into its place.
-class Filler : public nlohmann::json_sax<nlohmann::json> {
+class Filler final : public nlohmann::json_sax<nlohmann::json> {
  public:
   Filler(const Type& type, void* value) : next_{&type, value} {}
 

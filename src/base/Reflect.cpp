@@ -3,6 +3,7 @@
 #include <strings.h>
 
 #include <charconv>
+#include <functional>
 #include <limits>
 
 #include "base/DateTime.h"
@@ -13,8 +14,10 @@
 namespace base {
 
 const Field* RecordInfo::Find(std::string_view name, const Field* last) const noexcept {
-  const Field* end = Fields.data() + Fields.size();
-  if (const Field* next = last ? last + 1 : Fields.data(); next < end && next->Name == name) return next;
+  const Field *begin = Fields.data(), *end = begin + Fields.size();
+  const std::less<> before;
+  const bool isFollowed = last && !before(last, begin) && before(last + 1, end);  // it may be a computed one
+  if (const Field* next = isFollowed ? last + 1 : begin; next != end && next->Name == name) return next;
   const Field* found = nullptr;
   for (auto* list : {&Fields, &Computed}) {
     for (const Field& field : *list) {

@@ -90,7 +90,7 @@ TEST(Json, ValuesAreReadFromEveryFormThatStandsForThem) {
       {R"({"List":[]})", R"("List":[])"},
       {R"({"List":[1,2],"list":[3]})", R"("List":[3])"},
       {R"({"ByMode":{"off":"x","1":"y"}})", R"("ByMode":{"Off":"x","On":"y"})"},
-      {R"({"Own":{"StackCount":7,"IsOne":true}})", R"("Props":{"StackCount":7},"StackCount":7,"IsOne":false)"},
+      {R"({"Own":{"StackCount":7,"IsOne":true,"Guid":0}})", R"("Props":{"StackCount":7},"StackCount":7,"IsOne":false)"},
       {R"({"Unknown":{"Number":3,"x":[{"Flag":true}]},"Number":4})", R"("Number":4)"},
       {R"({"Other":{"Level":2}})", R"("Other":{"Guid":0,"Level":2)"},
   };
