@@ -1,0 +1,144 @@
+// Requests that nobody answers yet, by the file that their handlers go to.
+#include "zone/Requests/ClientPacketDispatcher.h"
+
+namespace ZoneServerLib::ClientPacketDispatchers {
+
+using namespace Packet::Message;
+
+// WorldRequests.cpp
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ENTER_WORLD&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_LEAVE_WORLD&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ONLOAD_ZONE&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ENTER_TESTMODE&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_PING&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_LEAVE_CHANNEL&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_MOVE_DUNGEON&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ENTER_DUNGEON&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_LEAVE_DUNGEON&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_RESET_DUNGEON_FEE&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_SANCTUM_WAR_SHOP_BUY&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_TUTORIALCLEAR&) {}
+
+// MovementRequests.cpp
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_MOVEDEST&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_STOP_MOVEDEST&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_LOOKDIR&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_MOVEDIR&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_MOVEDIR_START&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_JUMP_REQUEST&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_WARPDEST&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_WARP&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_POINT_WARP&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_STATUE_WARP&) {}
+
+// CombatRequests.cpp
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_ATTACKSTART_NOTIFY&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_CANCEL_SKILL&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_STANCE_CHNAGE&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_CHASE_TARGET_CHANGED&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_CHEER_REQUEST&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_RESURRECT_CHOICE&) {}
+
+// DialogRequests.cpp
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_DIALOG_CHOICE&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_DIALOG_CANCEL&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_DIALOG_END&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_MOVIE_END&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDEO_END&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_TRIGGER&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_QUEST_CANCEL&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_CRAFT_QUEST_CANCEL&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_START_SUB_QUEST&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_CREATE_CRAFT_QUEST&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_QUEST_EVENT_CHECK&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_MAPFOG&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_MAPFOG_TRIGGER&) {}
+
+// ProgressRequests.cpp
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ACHIEVEMENT_REWARD&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDACHIEVEMENT_REWARD&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDACHIEVEMENT_REWARD_ALL&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_DAILY_QUEST_REWARD_REQUEST&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_DAILY_QUEST_TOTAL_CLEAR_REWARD_REQUEST&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_MASTER_ACHIEVEMENT_REWARD_REQUEST&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_MASTER_ACHIEVEMENT_RANKPOINT_REWARD_REQUEST&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_GET_REST_POINT_REWARD&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_SET_CHARACTERTITLE&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_LEARN_ABILITY&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_JOB_ACQUIRE&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_JOB_CHANGE&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_CHAT&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_EMOTION&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_EMOTICON&) {}
+
+// PartnerRequests.cpp
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_COMPANION_STATUS&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_COMPANION_FEEDING&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_SUMMON&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_LEVEL_UP&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_RANK_UP&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_STAMINA_RECOVERY_ITEM&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_STAMINA_RECOVERY_TP&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_LOOTBOX_OPEN&) {}
+
+// VidaruRequests.cpp
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_BOX_OPEN&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_PRESENT_ITEM&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_RANKUP&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_EQUIP&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_UNEQUIP&) {}
+
+// ItemRequests.cpp
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_USE&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_USE_ALL&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEMBOX_USE&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEMBOX_USE_ALL&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_BIND_UNLOCK_USE&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_RECYCLE&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_CARD_ITEM_FUSION&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_CARD_ITEM_EQUIP&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_CARD_ITEM_UNEQUIP&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_FUSION&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_SELL&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEMS_SELL&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_REINFORCE&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_TRANSCENDENCE&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_ENCHANT&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_LEVEL_UP&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_CRAFT&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_EQUIP&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_UNEQUIP&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_CHANGE_CUSTOMIZE&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_EXTEND_INVEN_SLOTS&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_LOOTBOX_OPEN&) {}
+
+// ShopRequests.cpp
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_SHOP_TRADE&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_PICK_UP_TRADE&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_CHECK_EVENT&) {}
+
+// MailRequests.cpp
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_RECEIVE_CHAR_MAILS&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_RECEIVE_FAMILY_MAILS&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_RECEIVE_MARKET_MAIL&) {}
+
+// GuildRequests.cpp
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_CREATE_GUILD&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_DONATION_MONEY_GUILD&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_GUILD_MEMBER_SHOP_BUY&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_GUILD_RELOAD&) {}
+
+// StorageRequests.cpp
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FAMILY_ITEM_CONTENTS&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FAMILY_STORAGE_UPDATE&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FAMILY_DISPLAY_SLOT_SET&) {}
+
+// MarketRequests.cpp
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_MARKET_MY_LOAD&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_MARKET_CALCULATE_LOAD&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_MARKET_CALCULATE&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_MARKET_REGISTER&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_MARKET_ACTION&) {}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_MARKET_EXPIRE&) {}
+
+}  // namespace ZoneServerLib::ClientPacketDispatchers

@@ -1,0 +1,32 @@
+// The catalogue of the scripts: every class that the program has made known with SCRIPT.
+#pragma once
+
+#include <map>
+#include <unordered_map>
+
+#include "base/Event.h"
+#include "zone/Contracts/IScriptProvider.h"
+#include "zone/Contracts/IServerModule.h"
+
+namespace ZoneServerLib::Scripting {
+
+class InterfacedScriptProvider final : public IServerModule, public IScriptProvider {
+ public:
+  // Nothing is found before the engine has begun.
+  void OnAdded(IGameEngine& engine) override;
+  Ptr<const ScriptClass> GetScriptFunc(std::string_view category, std::string_view className) override;
+  Seq<Ptr<const ScriptClass>> GetScriptFuncs(std::string_view category) override;
+
+ private:
+  struct Category {
+    Seq<Ptr<const ScriptClass>> classes{empty};
+    std::unordered_map<std::string_view, const ScriptClass*> byName;
+  };
+
+  void Init();
+
+  std::map<std::string_view, Category> categorizedTypes_;
+  Subscription initializing_;
+};
+
+}  // namespace ZoneServerLib::Scripting

@@ -1,0 +1,26 @@
+// Scripts as their owners hold them: behind a proxy, which keeps what a script throws from
+// the rest of the zone. It goes to the log, the caller gets a harmless answer, and that
+// callback of that one script is not called again. Messages still reach a script that has
+// failed on one.
+#pragma once
+
+#include <memory>
+#include <string_view>
+
+#include "zone/Contracts/Fwd.h"
+
+namespace ZoneServerLib::Scripting {
+
+// A new script for a row that names it, behind its proxy: null if there is none of that name. The owner then makes
+// itself known to it (Self).
+template <class Script>
+std::unique_ptr<Script> NewScript(IGameEngine& engine, std::string_view className);
+
+// That of a field object, of the kind that the category says: Owner is to be set.
+std::unique_ptr<IFieldObjectScript> NewScript(IGameEngine& engine, std::string_view category, std::string_view className);
+
+// Puts a script behind its proxy. ArgumentNullError if it is null.
+template <class Script>
+std::unique_ptr<Script> Guarded(std::unique_ptr<Script> script);
+
+}  // namespace ZoneServerLib::Scripting
