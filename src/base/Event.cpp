@@ -142,6 +142,13 @@ void EventBase::Close() noexcept {
   core_->Leave();
 }
 
+void EventBase::EndAll() noexcept {
+  core_->Lock();
+  ++core_->refs;  // which Close gives back
+  core_->Unlock();
+  Close();
+}
+
 EventBase::Snapshot::Snapshot(const EventBase& event) noexcept : core_(__atomic_load_n(&event.core_, __ATOMIC_ACQUIRE)) {
   core_->Lock();
   ++core_->raising;

@@ -54,6 +54,10 @@ class EventBase {
   EventBase(const EventBase&) = delete;
   EventBase& operator=(const EventBase&) = delete;
 
+  // Ends all subscriptions.
+  void Clear() noexcept {
+    if (core_) EndAll();
+  }
   // Whether anybody ever subscribed.
   bool IsUsed() const noexcept { return __atomic_load_n(&core_, __ATOMIC_ACQUIRE); }
 
@@ -86,6 +90,7 @@ class EventBase {
 
  private:
   void Close() noexcept;
+  void EndAll() noexcept;
 
   EventCore* core_ = nullptr;
 };

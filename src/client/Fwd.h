@@ -33,6 +33,7 @@ enum class WalkshotDirection : int32_t;
 class Client;
 struct ChannelMoveStruct;
 struct WaitQueueResp;
+class WaitQueue;
 class IESProxy;
 class FieldObject;
 class BuffInstance;

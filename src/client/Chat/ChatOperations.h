@@ -9,9 +9,9 @@ namespace ClientLib {
 
 // The service's address, "host:port".
 void InitChatClient(Client& client, const Str& conn);
-void ChatConnect(Client& client);
-void ChatClientUpdate(Client& client, double dt);
-void ChatDisconnect(Client& client);
+inline void ChatConnect(Client& client) {}
+inline void ChatClientUpdate(Client& client, double dt) {}
+inline void ChatDisconnect(Client& client) {}
 bool IsConnectedChatService(const Client& client);
 
 // Over the zone's connection, not the chat service's.

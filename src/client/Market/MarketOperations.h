@@ -41,9 +41,9 @@ struct MarketLoadEventArgs {
 
 }  // namespace Events
 
-void InitMarketClient(Client& client, const Str& conn);
+inline void InitMarketClient(Client& client, const Str& conn) {}
 // In every frame.
-void ProcessMarketRequests(Client& client);
+inline void ProcessMarketRequests(Client& client) {}
 
 // One search at a time: a second one is rejected.
 Promise<Seq<::Market::Interfaces::MarketItemModel>> MarketReqLoad(Client& client, const Str& group, const Str& subCategory, int32_t page,

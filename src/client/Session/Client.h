@@ -1,6 +1,8 @@
 // The game's one session: its connection to a zone, its web requests, and all that is known of the zone, the player
 // and the account. Here is the data, and what concerns all of it. What the game does with it are functions that take
 // the client first, in a header for each subject: Session/ZoneRequests.h, Control/Targeting.h, Web/FamilyRequests.h ...
+//
+// Promises of the client settle inside its Update or never, so what waits for them may refer to the client.
 #pragma once
 
 #include <optional>
@@ -83,7 +85,7 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   // Once the data tables are loaded; may be called again.
   void Init();
 
-  // The frame and the session's life (Client.cpp, Lifecycle.cpp).
+  // The frame and the session's life (Client.cpp).
 
   // One frame, elapsedTime seconds after the one before.
   void Update(double elapsedTime);
@@ -122,7 +124,8 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   bool QueryAbleToSendPacket(double timeDelta) const {
     return QueryAbleToSendPacket(typeid(P), timeDelta);
   }
-  // Whether the same attack was just asked for, or its skill waits for the zone's answer. If not, this one counts as asked for.
+  // Whether the same attack was just asked for, or its skill waits for the zone's answer. If not, this one counts as
+  // asked for.
   bool IsDuplicateRequest(int32_t attackId, int32_t attackHandle);
   // Packets go to the client's own handlers first, then to these in their order: see Packet/SetHandler.h, which the
   // caller includes. One object of each class; not from inside a handler.
@@ -135,6 +138,9 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
     return RemovePacketHandler(typeid(Handler));
   }
   void ClearPacketHandler();
+
+  // With the next frame; otherwise one goes out after a second without requests.
+  void PingSoon();
 
   ServerMode Mode() const { return mode_; }
   void Mode(ServerMode value);
@@ -214,6 +220,8 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   // Tells the handler at once of a player that is there.
   [[nodiscard]] Subscription OnChangePlayer(Func<void(const Ref<FieldObject>&)> handler);
   void RaiseChangePlayer() { onChangePlayer_(Player); }
+  // The zone has sent the player's own object.
+  void SetPlayer(const Ref<FieldObject>& fo);
 
   Ref<FieldObject> Player;
   int32_t PlayerHandle = 0;
@@ -338,16 +346,31 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   const Ref<ClientLib::SkillManager> SkillManager;
   const Ref<ClientLib::MapFogInventory> MapFogInventory;
   const Ref<Behaviors::QuestAutoPlayScript> QuestAutoPlay;
+  const Ref<ClientLib::WaitQueue> WaitQueue;
 
  private:
-  struct Pump;       // Connection.cpp
-  struct WebState;   // Web/WebRequests.cpp
-  struct WaitQueue;  // Web/WaitQueue.cpp
+  // What only one source file needs to know, and how that file makes it.
+  struct Pump;  // Connection.cpp
+  static Ref<Pump> NewPump();
+  struct WebState;  // Web/WebRequests.cpp
+  static Ref<WebState> NewWebState();
+
+  void InitSocket();
+  void OnChangedPlayer();
+
+  // Steps of the frame.
+  void UpdateSocket(double deltaTime);
+  void UpdateNotices();
+  void UpdatePing(double dt);
+  void ProcessWebRequests(double elapsedTime);
+  void ProcessWebSessionPooling();
+  void ApplySessionEvents(const Seq<WebGameService::Contracts::Models::UserEventData>& events);
 
   std::optional<DateTime> QueryPacketSendTime(const std::type_info& packet) const;
   bool QueryAbleToSendPacket(const std::type_info& packet, double timeDelta) const;
   void AddPacketHandler(Packet::PacketHandler::Caller inst, bool (Packet::PacketHandler::*set)());
   bool RemovePacketHandler(const std::type_info& type);
+  void ForgetAttackRequest();
 
   ServerMode mode_{};
   bool isTestMode_ = false;
@@ -359,7 +382,7 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   const Ref<base::PromiseTimer> timer_;
   const Ref<Pump> pump_;
   const Ref<WebState> web_;
-  const Ref<WaitQueue> waitQueue_;
+  Subscription ownPlayerChange_, matchingMessages_, playerProperties_;
 };
 
 }  // namespace ClientLib

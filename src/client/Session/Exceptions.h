@@ -9,6 +9,11 @@
 
 namespace ClientLib::Exceptions {
 
+// From a callback that has dealt with the failure itself: nobody else hears of it.
+struct ApplicationException : Error {
+  using Error::Error;
+};
+
 // The connection to a zone.
 struct ConnectFailException : Error {
   using Error::Error;

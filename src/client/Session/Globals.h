@@ -31,7 +31,6 @@ void OnEnterZoneHandlerDefault(ClientLib::Client& client);
 // Null until InitZoneLinkGraph.
 Ptr<ServiceCommon::ZoneLinkGraph> ZoneLinkGraph();
 void InitZoneLinkGraph();
-void InitDropInfo(bool save);
 
 void InitClient();
 void Update(double elapsedSeconds);

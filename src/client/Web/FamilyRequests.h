@@ -30,7 +30,7 @@ Promise<Contracts::AccountLoginResponse> WebReqAccountReLogin(Client& client, co
 Promise<bool> WebReqFamilyLogin(Client& client);
 Promise<Contracts::FamilyCreateResponse> WebReqFamilyCreate(Client& client, const Str& familyName, uint64_t memberSerial);
 // On the return to the barrack.
-Promise<> WebReqFamilyInfo(Client& client);
+inline Promise<> WebReqFamilyInfo(Client& client) { return Promise<>::Resolved(); }
 Promise<Contracts::GetOtherFamilyResponse> WebReqOtherFamilyLoad(Client& client, const Str& familyName);
 Promise<Contracts::FamilyRepresentCharRequest::Response> WebReqFamilyRepresentChar(Client& client, uint64_t prevCharGuid,
                                                                                    uint64_t charGuid);

@@ -1,4 +1,5 @@
-// Requests to the web game service. They go out one after the other, each once the one before is answered and applied.
+// One request to a web service. Those to the web game service go out one after the other, each once the one before is
+// answered and applied.
 #pragma once
 
 #include "client/Session/Client.h"
@@ -16,7 +17,19 @@ struct Client::HttpRequest {
   bool isFeedback = false;                                // the player waits for it: see OnWebState
 
   CommandState State{};
-  WebRequestHelper::HttpExchange Exchange{};
+  WebRequestHelper::HttpResponse Response{};
+
+  void Send(const WebRequestHelper::HttpClient& http);
+  // Whether there is an answer.
+  bool IsAnswered();
+  // The request as log lines name it: description of the status, resource, method.
+  Str StatusName() const;
+  // Runs OnSuccess. What it throws goes to OnFailure; false if that was an ApplicationException or any other error.
+  bool Succeed(Client& client);
+  void Fail(const std::exception_ptr& error) const;
+
+ private:
+  WebRequestHelper::HttpExchange exchange_{};
 };
 
 }  // namespace ClientLib

@@ -15,10 +15,6 @@
 namespace BehaviorTree {
 class BTObject;
 }
-namespace Util {
-class Convex;
-}
-
 namespace ClientLib {
 
 ENUM(JumpState, int32_t, None, Start, Fall, End);
@@ -89,7 +85,7 @@ class FieldObject final : public IESProxy {
   FoContext Context;
   std::vector<Shared::HitData> RecentHitList;
   int32_t KillerHandle = 0;
-  OrderedMap<int32_t, int32_t> AggroTable;
+  Dict<int32_t, double> AggroTable;  // attacker's handle to threat
   bool AggroTableDebugMode = false;
   GameCommon::Battle::AttachedInfo AttachInfo;
   int32_t PartnerId = 0;
@@ -240,9 +236,9 @@ class FieldObject final : public IESProxy {
   bool IgnoreTargetChange() const { return AnyBuff(&BuffInstance::IgnoreTargetChange); }
   bool IsHiding() const { return AnyBuff(&BuffInstance::IsHiding); }
   // Some buffs spare the skills that they name: the current attack, or the given one.
-  bool UnableToActiveSkill() const;
-  bool UnableToActiveSkillByBuff(const SkillInstance& skill) const;
-  bool UnableToAttackByBuff(const SkillInstance& skill) const;
+  bool UnableToActiveSkill() const { return IsForbidden(&BuffInstance::UnusableActiveSkill, CurrentAttackInstance.get()); }
+  bool UnableToActiveSkillByBuff(Ptr<const SkillInstance> skill) const { return IsForbidden(&BuffInstance::UnusableActiveSkill, skill); }
+  bool UnableToAttackByBuff(Ptr<const SkillInstance> skill) const { return IsForbidden(&BuffInstance::UnableToAttack, skill); }
 
   std::vector<Ref<BuffInstance>> BuffList;
   int32_t InvisibleCount = 0, ShadowCount = 0, TranslucenceCount = 0;
@@ -269,8 +265,18 @@ class FieldObject final : public IESProxy {
 
  private:
   bool AnyBuff(bool (BuffInstance::*flag)() const) const;
+  bool IsForbidden(bool (BuffInstance::*flag)() const, Ptr<const SkillInstance> skill) const;
+  int32_t& HidingCount(GameCommon::BuffHidingType type);
+
+  void InitBehavior();
+  void InitDialogExtend();
+  void UpdateFactionColor();
+  // Whose faction decides: the own one, or that of a partner's or summoner's owner.
+  Str EffectiveFaction(const char* warning) const;
 
   ClientLib::Client& client_;
+  Ref<IES::IESObject> blackboard_;  // of BT
+  Subscription gimmicks_;
   mutable std::optional<double> radius_, distanceWithPlayer_;
   mutable std::optional<GameCommon::Relation> relationWithPlayer_;
   Util::Vec2 lookDir_, moveDir_;

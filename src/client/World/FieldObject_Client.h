@@ -27,6 +27,8 @@ class FieldObject_Client final : public IESProxy {
   ClientLib::Client& Client() const { return client_; }
   void Update(double elapsedTime) {}
   void Dispose() {}
+  // Asks for an action state.
+  void SetStateTrigger(GameCommon::ACTIONFSMSTATE state) {}
 
  private:
   ClientLib::Client& client_;

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "base/Errors.h"
 #include "base/Format.h"
 #include "base/Numbers.h"
 #include "client/Session/PlaySeqLog.h"

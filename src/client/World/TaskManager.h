@@ -11,6 +11,8 @@
 
 namespace ClientLib {
 
+class Client;
+
 ENUM(TaskType, int32_t, Dialog, Movie, video, Resurrect);
 // Queued, shown, ended.
 ENUM(TaskState, int32_t, None, Process, Finish);
@@ -85,5 +87,8 @@ class TaskManager {
  private:
   std::vector<Ref<ITaskData>> tasks_;
 };
+
+// In each frame: tells the zone what has ended, and drops it.
+void UpdateDialog(Client& client);
 
 }  // namespace ClientLib

@@ -16,6 +16,10 @@ class Time {
   // Stands in for GetAppTime while it is set; for tests.
   static double (*AppTimeSource)();
 
+  // Seconds since the machine started, its sleep included: for waits that nobody may cut short or prolong by setting the clock.
+  static double GetBootTime();
+  static double (*BootTimeSource)();
+
  private:
   DateTime last_;
 };

@@ -34,7 +34,7 @@ class PacketHandler {
   // An object with its class.
   struct Caller {
     template <class C>
-    Caller(C& object) : Object(&object), Class(&typeid(C)) {}
+    requires(!std::is_same_v<C, Caller>) Caller(C& object) : Object(&object), Class(&typeid(C)) {}
     void* Object;
     const std::type_info* Class;
   };

@@ -1,0 +1,5 @@
+#include "client/Control/ClientBehaviorLib.h"
+
+namespace BehaviorLib {
+constinit BehaviorTree::TaskLibrary ClientBehaviorLib{"ClientBehaviorLib"};
+}

@@ -1,0 +1,26 @@
+#include "client/Session/ClientPacketDispatcher.h"
+
+#include "wire/Packet/Message/Achievement.h"
+#include "wire/Packet/Message/Character.h"
+#include "wire/Packet/Message/Combat.h"
+#include "wire/Packet/Message/Crafting.h"
+#include "wire/Packet/Message/DataObject.h"
+#include "wire/Packet/Message/Dungeon.h"
+#include "wire/Packet/Message/Family.h"
+#include "wire/Packet/Message/FieldObject.h"
+#include "wire/Packet/Message/Item.h"
+#include "wire/Packet/Message/Movement.h"
+#include "wire/Packet/Message/Partner.h"
+#include "wire/Packet/Message/Quest.h"
+#include "wire/Packet/Message/Result.h"
+#include "wire/Packet/Message/Reward.h"
+#include "wire/Packet/Message/Shop.h"
+#include "wire/Packet/Message/Social.h"
+#include "wire/Packet/Message/World.h"
+#include "wire/Packet/SetHandler.h"
+
+namespace ClientLib::ClientPacketDispatchers {
+
+void ClientPacketDispatcher::Register(Packet::PacketHandler& handler) { handler.SetHandler<ClientPacketDispatcher>(); }
+
+}  // namespace ClientLib::ClientPacketDispatchers

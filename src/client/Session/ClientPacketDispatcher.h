@@ -1,0 +1,73 @@
+// The client's own handler of the zone's packets: it brings the model up to date before anybody else sees the packet.
+#pragma once
+
+#include "base/OrderedMap.h"
+#include "client/Fwd.h"
+#include "rules/GameCommon/Idspace.h"
+
+namespace Packet {
+class PacketHandler;
+}
+
+namespace ClientLib::ClientPacketDispatchers {
+
+class ClientPacketDispatcher {
+ public:
+  explicit ClientPacketDispatcher(Client& client) : client_(client) {}
+  static void Register(Packet::PacketHandler& handler);
+
+#define HANDLES(Name) void OnPacketReceive(Packet::Message::Name& pks);
+
+  // Objects and their properties (ObjectPackets.cpp).
+  HANDLES(PKS_ZC_IESOBJECT_ADD)
+  HANDLES(PKS_ZC_IESOBJECT_UPDATE)
+  HANDLES(PKS_ZC_IESOBJECT_REMOVE)
+  HANDLES(PKS_ZC_IESOBJECT_ADD_LIST)
+  HANDLES(PKS_ZC_IESOBJECT_UPDATE_LIST)
+  HANDLES(PKS_ZC_IESOBJECT_REMOVE_LIST)
+  HANDLES(PKS_ZC_VIEW_REFRESH)
+  HANDLES(PKS_ZC_FIELDOBJECT_ACTIONFSM)
+  HANDLES(PKS_ZC_FIELDOBJECT_MOVE_INFO)
+  HANDLES(PKS_ZC_FIELDOBJECT_LOOK)
+  HANDLES(PKS_ZC_FIELDOBJECT_MOVEFSM_RESET)
+  HANDLES(PKS_ZC_FIELDOBJECT_IES)
+  HANDLES(PKS_ZC_FIELDOBJECT_BATTLE_ACTIVE)
+  HANDLES(PKS_ZC_FIELDOBJECT_AGGRO_TABLE)
+  HANDLES(PKS_ZC_FIELDOBJECT_EQUIPMENTS)
+  HANDLES(PKS_ZC_FIELDOBJECT_STANCE_INFO)
+  HANDLES(PKS_ZC_FIELDOBJECT_EQUIPMENTS_COMPANION)
+  HANDLES(PKS_ZC_FIELDOBJECT_FACTION)
+  HANDLES(PKS_ZC_FIELDOBJECT_CUSTOMIZEINFO)
+  HANDLES(PKS_ZC_FIELDOBJECT_INFO)
+  HANDLES(PKS_ZC_FIELDOBJECT_GUILD_INFO)
+  HANDLES(PKS_ZC_FIELDOBJECT_LEAVE)
+  HANDLES(PKS_ZC_FIELDOBJECT_ATTACK_HIT)
+  HANDLES(PKS_ZC_REWARD)
+  HANDLES(PKS_ZC_FIELDOBJECT_FIXEDMOVE_INFO)
+  HANDLES(PKS_ZC_CARD_SLOT)
+  HANDLES(PKS_ZC_FIELDOBJECT_PARTNERID)
+  HANDLES(PKS_ZC_DEBUGMSG_FSM)
+  HANDLES(PKS_ZC_DEBUGMSG_SKILLNAME)
+  HANDLES(PKS_ZC_DEBUGMSG_POSITION)
+
+  // World, zone, channel and session (SessionPackets.cpp).
+  HANDLES(PKS_ZC_ENTER_WORLD)
+  HANDLES(PKS_ZC_LEAVE_WORLD)
+  HANDLES(PKS_ZC_LEAVE_CHANNEL)
+  HANDLES(PKS_ZC_ENTER_ZONE)
+  HANDLES(PKS_ZC_EXIT_DUNGEON_ZONE)
+  HANDLES(PKS_ZC_BACK_LOCAL_SERVER)
+  HANDLES(PKS_ZC_BACK_LAST_SERVER)
+  HANDLES(PKS_ZC_PING)
+  HANDLES(PKS_ZC_KICKOUT)
+
+#undef HANDLES
+
+ private:
+  void InvokeUpdated();
+
+  Client& client_;
+  OrderedSet<GameCommon::EIdspace> updates_;  // touched by the list that is being applied
+};
+
+}  // namespace ClientLib::ClientPacketDispatchers

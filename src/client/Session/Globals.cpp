@@ -1,0 +1,121 @@
+#include "client/Session/Globals.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <vector>
+
+#include "base/Errors.h"
+#include "behavior/BehaviorTree/BTObjectManager.h"
+#include "client/Control/ClientBehaviorLib.h"
+#include "client/Session/Client.h"
+#include "client/Session/ZoneRequests.h"
+#include "client/ViewModels/ViewModel.h"
+#include "data/IES/IESTableManager.h"
+#include "foundation/Logger/Log.h"
+#include "foundation/Stowlet/Kv7InternalStorage.h"
+#include "rules/ServiceCommon/ZoneLinkGraph.h"
+
+namespace ClientLib {
+namespace fs = std::filesystem;
+
+namespace {
+
+// Never freed: what ends with the program may still use it. The view models ask for the client while they are made.
+struct Instances {
+  Stowlet::Kv7InternalStorage* stowlet = nullptr;
+  Client* client = nullptr;
+  ViewModels::ViewModel* viewModel = nullptr;
+  ServiceCommon::ZoneLinkGraph* zoneLinkGraph = nullptr;
+};
+Instances instances;
+
+const Instances& All() {
+  if (instances.stowlet) return instances;
+  instances.stowlet = new Stowlet::Kv7InternalStorage;
+  instances.client = new Client;
+  instances.viewModel = new ViewModels::ViewModel;
+  return instances;
+}
+
+Str dataRootPath = "";
+
+// By name, so that tables come in the same order on every machine. Empty if there is no such folder.
+std::vector<fs::path> Sorted(auto&& entries, auto isWanted) {
+  std::vector<fs::path> paths;
+  for (const auto& entry : entries)
+    if (isWanted(entry)) paths.push_back(entry.path());
+  std::ranges::sort(paths);
+  return paths;
+}
+std::vector<fs::path> FoldersIn(const fs::path& folder) {
+  return Sorted(fs::directory_iterator(folder), [](const auto& entry) { return entry.is_directory(); });
+}
+std::vector<fs::path> XmlFilesBelow(const fs::path& folder) {
+  if (!fs::is_directory(folder)) return {};
+  return Sorted(fs::recursive_directory_iterator(folder),
+                [](const auto& entry) { return entry.is_regular_file() && entry.path().extension() == ".xml"; });
+}
+void ParseTables(const std::vector<fs::path>& files) {
+  for (const fs::path& file : files) IES::IESTableManager::Parse(file.string());
+}
+
+}  // namespace
+
+float Globals::LocalServerBufferingTime = 0.05f, Globals::ZoneServerBufferingTime = 0.05f;
+Str Globals::WebGameServiceUrl, Globals::WaitQueueServiceUrl, Globals::WorldName;
+Func<void()> Globals::OnEnterWorldHandler;
+Func<void(Client&)> Globals::OnEnterZoneHandler = OnEnterZoneHandlerDefault;
+
+Stowlet::Kv7InternalStorage& Globals::Stowlet() { return *All().stowlet; }
+Client& Globals::Client() { return *All().client; }
+ViewModels::ViewModel& Globals::ViewModel() { return *All().viewModel; }
+Ptr<ServiceCommon::ZoneLinkGraph> Globals::ZoneLinkGraph() { return instances.zoneLinkGraph; }
+
+void Globals::OnEnterZoneHandlerDefault(ClientLib::Client& client) {
+  ReqZoneLoadFinish(client, client.ZoneId());
+  ReqZonePing(client);
+}
+
+void Globals::InitZoneLinkGraph() {
+  if (!instances.zoneLinkGraph) instances.zoneLinkGraph = new ServiceCommon::ZoneLinkGraph;
+  instances.zoneLinkGraph->Initialize();
+}
+
+void Globals::InitClient() {
+  Client().Init();
+  Stowlet().ErrorLogging = [](std::string_view logger, std::string_view message) { Logger::Log::Error(logger, "{0}", message); };
+}
+void Globals::Update(double elapsedSeconds) { Client().Update(elapsedSeconds); }
+void Globals::Exit(const Str& caller) { Client().Exit(caller); }
+
+void Globals::SetDataRootPath(const Str& path) {
+  if (path.empty()) return;
+  const fs::path full = fs::absolute(std::string(path)).lexically_normal();
+  if (!fs::is_directory(full)) throw FileNotFoundError(Format("Could not find a part of the path '{0}'.", full.string()));
+  dataRootPath = full.string();
+}
+const Str& Globals::GetDataRootPath() { return dataRootPath; }
+Str Globals::GetDataPath(const Str& relative) { return (fs::path(std::string(dataRootPath)) / std::string(relative)).string(); }
+
+void Globals::InitIES() {
+  const fs::path root = std::string(dataRootPath);
+  for (const fs::path& folder : FoldersIn(root)) ParseTables(XmlFilesBelow(folder / "load_when_boot" / "ies"));
+  const fs::path trees = root / "clientlib" / "load_when_boot" / "client_bt";
+  if (!fs::is_directory(trees)) {
+    const Str message = Format("DirNotFound: {0}", trees.string());
+    Logger::Log::Error("InitIES", "{0}", message);
+    throw FileNotFoundError(message);
+  }
+  for (const fs::path& file : XmlFilesBelow(trees)) BehaviorTree::BTObjectManager::Parse(file.string(), BehaviorLib::ClientBehaviorLib);
+}
+
+void Globals::InitTestIES(const Str& tcDataPath) {
+  for (const fs::path& folder : FoldersIn(std::string(tcDataPath))) {
+    ParseTables(XmlFilesBelow(folder / "load_when_boot" / "unittest"));
+    ParseTables(XmlFilesBelow(folder / "load_when_boot" / "ies"));
+    const fs::path servers = folder / "resources" / "ies" / "ServerList.xml";
+    if (fs::is_regular_file(servers)) ParseTables({servers});
+  }
+}
+
+}  // namespace ClientLib

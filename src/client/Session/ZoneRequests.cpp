@@ -1,0 +1,46 @@
+#include "client/Session/ZoneRequests.h"
+
+#include "client/Session/Request.h"
+#include "foundation/Util/Ping.h"
+#include "services/WebGameService/Dungeon.h"
+#include "wire/Packet/Message/Dungeon.h"
+#include "wire/Packet/Message/Quest.h"
+
+namespace ClientLib {
+
+using namespace Packet::Message;
+
+void ReqZonePing(Client& client) {
+  client.Ping->Generate();
+  SendRequest<PKS_CZ_PING>(client);
+}
+void ReqZoneEnterServer(Client& client, int32_t channelId, std::optional<float> lookX, std::optional<float> lookY, bool fromBarrack) {
+  client.Mode(ServerMode::ZONE_ENTERING);
+  SendRequest<PKS_CZ_ENTER_WORLD>(client, client.AccessToken(), lookX, lookY, channelId, fromBarrack);
+}
+void ReqZoneLoadFinish(Client& client, int32_t zoneClassId) { SendRequest<PKS_CZ_ONLOAD_ZONE>(client, zoneClassId); }
+void ReqZoneLeaveWorld(Client& client, PKS_CZ_LEAVE_WORLD::REASON reason) { SendRequest<PKS_CZ_LEAVE_WORLD>(client, reason); }
+void ReqZoneLeaveChannel(Client& client, PKS_CZ_LEAVE_CHANNEL::EMoveType moveType, const Str& channelCode) {
+  SendRequest<PKS_CZ_LEAVE_CHANNEL>(client, moveType, channelCode);
+}
+
+void ReqZoneNotifyMoveDungeon(Client& client, int32_t dungeonId, bool isHost, const Seq<WebGameService::Contracts::UserChoice>& choices) {
+  Seq<PKS_CZ_MOVE_DUNGEON::UserChoice> members;
+  for (const auto& [familyName, characterName, isMemberHost, isAdditionalReward, reEnter] : choices)
+    members.Add({familyName, characterName, isMemberHost, isAdditionalReward, reEnter});
+  SendRequest<PKS_CZ_MOVE_DUNGEON>(client, dungeonId, isHost, false, members);
+}
+void ReqZoneEnterDungeon(Client& client, const Str& channelCode, bool sameDaemon) {
+  client.Mode(ServerMode::ZONE_ENTERING);
+  SendRequest<PKS_CZ_ENTER_DUNGEON>(client, channelCode, client.AccessToken(), sameDaemon);
+}
+
+void ReqDialogEnd(Client& client, int32_t handle) { SendRequest<PKS_CZ_DIALOG_END>(client, handle); }
+void ReqMovieEnd(Client& client, int32_t handle) { SendRequest<PKS_CZ_MOVIE_END>(client, handle); }
+void ReqVideoEnd(Client& client, int32_t handle) { SendRequest<PKS_CZ_VIDEO_END>(client, handle); }
+
+void ReqZoneGuildReload(Client& client, PKS_CZ_GUILD_RELOAD::EReloadType reloadType) {
+  SendRequest<PKS_CZ_GUILD_RELOAD>(client, reloadType);
+}
+
+}  // namespace ClientLib

@@ -1,0 +1,36 @@
+// Requests to the zone. Those that return whether they were sent are refused within half a second of the last one of their kind.
+#pragma once
+
+#include <optional>
+
+#include "client/Fwd.h"
+#include "wire/Packet/Message/Social.h"
+#include "wire/Packet/Message/World.h"
+
+namespace ClientLib {
+
+using Packet::Message::PKS_CZ_GUILD_RELOAD;
+using Packet::Message::PKS_CZ_LEAVE_CHANNEL;
+using Packet::Message::PKS_CZ_LEAVE_WORLD;
+
+// The session.
+void ReqZonePing(Client& client);
+void ReqZoneEnterServer(Client& client, int32_t channelId, std::optional<float> lookX, std::optional<float> lookY, bool fromBarrack);
+// The front end shows the zone: from now on the zone takes moves.
+void ReqZoneLoadFinish(Client& client, int32_t zoneClassId);
+void ReqZoneLeaveWorld(Client& client, PKS_CZ_LEAVE_WORLD::REASON reason);
+void ReqZoneLeaveChannel(Client& client, PKS_CZ_LEAVE_CHANNEL::EMoveType moveType, const Str& channelCode);
+
+// Dungeons.
+void ReqZoneNotifyMoveDungeon(Client& client, int32_t dungeonId, bool isHost, const Seq<WebGameService::Contracts::UserChoice>& choices);
+void ReqZoneEnterDungeon(Client& client, const Str& channelCode, bool sameDaemon);
+
+// Dialogues, movies and videos.
+void ReqDialogEnd(Client& client, int32_t handle);
+void ReqMovieEnd(Client& client, int32_t handle);
+void ReqVideoEnd(Client& client, int32_t handle);
+
+// Guild.
+void ReqZoneGuildReload(Client& client, PKS_CZ_GUILD_RELOAD::EReloadType reloadType);
+
+}  // namespace ClientLib

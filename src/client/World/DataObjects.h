@@ -1,0 +1,27 @@
+// What the zone reports of skills, items, buffs, quests and everything else that is a row with properties.
+#pragma once
+
+#include <optional>
+
+#include "client/Session/Client.h"
+
+namespace ClientLib {
+
+// `invoke` tells whoever watches that kind of object; lists do it once at their end.
+void IESObjectAdd(Client& client, int32_t ownerHandle, const Packet::Message::PKS_ZC_IESOBJECT& object, bool invoke);
+void IESObjectUpdate(Client& client, int32_t ownerHandle, const Packet::Message::PKS_ZC_IESOBJECT& object, bool invoke);
+void IESObjectRemove(Client& client, GameCommon::EIdspace idspace, int32_t ownerHandle, int32_t objHandle, int32_t objClassId, bool invoke);
+void IESObjectInvoke(Client& client, GameCommon::EIdspace idspace);
+
+void PlayerEquipItem(Client& client, const Packet::Message::PKS_ZC_ITEM_EQUIP& pks);
+void PlayerUnequipItem(Client& client, const Packet::Message::PKS_ZC_ITEM_UNEQUIP& pks);
+// The item may come later than its cards: they wait for it, 10 seconds at most.
+void PlayerItemChangedSlot(Client& client, const Packet::Message::PKS_ZC_CARD_SLOT& pks);
+
+// Of the first element with that id.
+std::optional<double> ValueOf(const Seq<Packet::Message::PKS_ZC_PROPERTY>& properties, GameCommon::EPropId id);
+
+// One element of a packet that fails is logged, and the others are applied all the same.
+void Guarded(const Func<void()>& apply);
+
+}  // namespace ClientLib

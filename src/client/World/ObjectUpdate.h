@@ -1,0 +1,16 @@
+// The field objects' part of the frame.
+#pragma once
+
+#include "client/Session/Client.h"
+
+namespace ClientLib {
+
+void UpdateFieldObjects(Client& client, double elapsedTime);
+void UpdateFieldObjects_Client(Client& client, double elapsedTime);
+// Pushes the player out of the objects that it stands in.
+inline void UpdateCollider(Client& client) {}
+// The player's own object: targets, skills, behaviour, and what the zone is told of its moves.
+inline void UpdateMyObject(Client& client, double elapsedTime) {}
+void PostUpdateFieldObjects(Client& client, double elapsedTime);
+
+}  // namespace ClientLib
