@@ -13,6 +13,7 @@
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
+#include "rules/ServiceCommon/DropInfo.h"
 #include "rules/ServiceCommon/ZoneLinkGraph.h"
 
 namespace ClientLib {
@@ -80,6 +81,8 @@ void Globals::InitZoneLinkGraph() {
   if (!instances.zoneLinkGraph) instances.zoneLinkGraph = new ServiceCommon::ZoneLinkGraph;
   instances.zoneLinkGraph->Initialize();
 }
+
+void Globals::InitDropInfo(bool save) { ServiceCommon::DropInfo::InitDropInfo(save); }
 
 void Globals::InitClient() {
   Client().Init();

@@ -31,6 +31,8 @@ void OnEnterZoneHandlerDefault(ClientLib::Client& client);
 // Null until InitZoneLinkGraph.
 Ptr<ServiceCommon::ZoneLinkGraph> ZoneLinkGraph();
 void InitZoneLinkGraph();
+// Makes the tables of where things are to be found; `save` also writes them.
+void InitDropInfo(bool save);
 
 void InitClient();
 void Update(double elapsedSeconds);
