@@ -44,7 +44,8 @@ GameEngine::GameEngine(int32_t daemonId, const std::vector<std::shared_ptr<IServ
   connections_ = ProbeForModule<IConnectionProvider>();
   reportLog_ = ProbeForModule<IReportLogProvider>();
   clients_ = std::make_unique<ClientManager>(ProbeForModule<Threading::IUpdatePolicy<ClientManager>>());
-  maps_ = std::make_unique<ZoneServerLib::FieldMapManager>(*this);
+  maps_ =
+      std::make_unique<ZoneServerLib::FieldMapManager>(*this, ProbeForModule<Threading::IUpdatePolicy<ZoneServerLib::FieldMapManager>>());
 }
 
 GameEngine::~GameEngine() {

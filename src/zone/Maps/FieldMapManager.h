@@ -1,14 +1,21 @@
 // The running maps by channel code. Each frame the manager steps them, then moves those
 // who leave and enter, then closes what nobody needs any more.
+//
+// Dungeons are asked for by a message with the key "FieldMapManager":
+// "AddDungeon.{dungeon}.{channel code}.{players}".
 #pragma once
 
 #include <any>
 #include <memory>
+#include <optional>
+#include <vector>
 
 #include "base/Func.h"
 #include "base/OrderedMap.h"
-#include "base/Promise.h"
+#include "base/PromiseTimer.h"
 #include "base/Seq.h"
+#include "services/ServerConfig/Redis.h"
+#include "zone/Contracts/Messages/MapMessages.h"
 #include "zone/Objects/Fwd.h"
 
 namespace ServiceCommon {
@@ -17,34 +24,45 @@ struct ChannelInfo;
 
 namespace ZoneServerLib {
 
+namespace Threading {
+template <class T>
+class IUpdatePolicy;
+}
+
 class FieldMapManager {
  public:
   using MapPtr = std::shared_ptr<FieldMap>;
 
-  explicit FieldMapManager(GameEngine& engine);
+  // Without a policy the maps run one after the other.
+  explicit FieldMapManager(GameEngine& engine, Ptr<Threading::IUpdatePolicy<FieldMapManager>> updatePolicy = {});
   ~FieldMapManager();
 
   const OrderedMap<Str, MapPtr>& Maps() const { return maps_; }
-  // Brought up to date about once a second.
-  const Seq<ServiceCommon::ChannelInfo>& ReportDataList() const;
+  // Of the maps that are open to everyone; brought up to date about once a second.
+  const Seq<ServiceCommon::ChannelInfo>& ReportDataList() const { return report_; }
   void Update(double elapsedTime);
   void UpdateInOut();
 
   // Null if there is none.
   MapPtr TryGetByChannel(int32_t zoneId, int32_t channel) const;
+  // The channel is only looked for: a new map gets the next number, which in the client's process is always 0.
   MapPtr GetOrInit(int32_t zoneId, int32_t channel);
-  // With a place reserved for the client that is to enter.
+  // An open map of the zone that takes players. A place on it is reserved for as long as the caller holds the map.
   MapPtr GetOrInitFieldMap(int32_t zoneId);
   MapPtr GetOrInitFieldMapForTest(int32_t zoneId);
-  // Waits until it is there.
+  // Waits until the map is there, up to 100 seconds.
   Promise<MapPtr> GetOrWaitFieldMap(const Str& channelCode);
+
+  // Null if the zone is of another kind. A map whose code is taken isn't registered.
   MapPtr CreateFieldMap(IESClass& zone);
+  MapPtr CreateDungeonMap(const Str& channelCode, IESClass& zone, IESClass& dungeon,
+                          const Seq<ServerConfig::Redis::UserChoiceData>& userChoices);
   void InitFieldMap(FieldMap& map);
-  MapPtr CreateAndInitFieldMap(IESClass& zone);
-  void AddDungeonInstance(const Str& dungeonName, const Str& channelCode, const Str& userCount, const std::any& userChoices);
+  void AddDungeonInstance(std::string_view dungeonName, const Str& channelCode, std::string_view userCount, const std::any& userChoices);
+
   bool Remove(const Str& channelCode);
   bool Remove(int32_t zoneId, int32_t channel);
-  // Those without players, except the zone's.
+  // Those without players for some time, except the zone's. Gives their number.
   int32_t RemoveUnusedMaps(int32_t zoneIdToKeep);
   void Clear();
 
@@ -57,8 +75,34 @@ class FieldMapManager {
   void ExitMap(int32_t zoneId, int32_t channel, FieldObject& fo, bool returnPool);
 
  private:
+  struct AddToken {
+    int32_t zoneId, channelId;
+    std::shared_ptr<FieldObject> fo;
+    std::optional<EnteredMapMessage> msg;
+  };
+  struct RemoveToken {
+    int32_t zoneId, channelId;
+    std::shared_ptr<FieldObject> fo;
+    bool returnPool;
+  };
+
+  void MessageCallback(std::string_view text, const std::any& obj);
+  Str CodeOf(int32_t zoneId, int32_t channel) const;
+  MapPtr CreateAndInit(int32_t zoneId);
+  void Report();
+  void CloseUnneeded();
+
   GameEngine& engine_;
+  const Ptr<Threading::IUpdatePolicy<FieldMapManager>> updatePolicy_;
   OrderedMap<Str, MapPtr> maps_;
+  std::vector<MapPtr> closed_;                   // in the last frame: others may still look at them
+  OrderedMap<int32_t, int32_t> lastChannelIds_;  // by zone
+  int32_t skippedFrames_ = 0;
+  Seq<ServiceCommon::ChannelInfo> report_{empty};
+  base::PromiseTimer promiseTimer_;
+  // By handle.
+  OrderedMap<int32_t, AddToken> entering_;
+  OrderedMap<int32_t, RemoveToken> leaving_;
 };
 
 }  // namespace ZoneServerLib
