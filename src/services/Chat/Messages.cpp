@@ -2,6 +2,9 @@
 
 #include <utility>
 
+#include "data/IES/IESClass.h"
+#include "data/IES/IESTableManager.h"
+
 namespace ChatService::Interface {
 namespace {
 
@@ -44,3 +47,13 @@ Str DefaultMessageTable::GetSender(std::string_view name) const { return Transla
 Str DefaultMessageTable::GetMsg(std::string_view msg) const { return Translate(kMessages, msg); }
 
 }  // namespace ChatService::Interface
+
+namespace ClientLib {
+
+Str IESChattingServerMsgParser::GetMsg(std::string_view key) const {
+  const char kTable[] = "ChattingServerMessage";
+  const Ptr<IES::IESClass> row = IES::IESTableManager::Contains(kTable) ? IES::IESTableManager::GetClass(kTable, key) : nullptr;
+  return row ? row->GetStringOrDefault("Text") : Str(key);
+}
+
+}  // namespace ClientLib

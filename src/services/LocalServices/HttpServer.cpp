@@ -22,7 +22,7 @@ struct HttpServer::Listener {
   std::thread thread;
 };
 
-HttpServer::HttpServer(Func<Answer(const Request&)> handler, int32_t port) : listener_(new Listener) {
+HttpServer::HttpServer(Func<Answer(const Request&)> handler, int32_t port) : listener_(new Listener), port_(port) {
   httplib::Server& server = listener_->server;
   server.new_task_queue = [] { return new httplib::ThreadPool(1); };
   server.set_keep_alive_max_count(1);
@@ -39,8 +39,11 @@ HttpServer::HttpServer(Func<Answer(const Request&)> handler, int32_t port) : lis
   };
   server.Get(".*", handle).Post(".*", handle).Put(".*", handle).Delete(".*", handle).Patch(".*", handle).Options(".*", handle);
   constexpr char kHost[] = "127.0.0.1";
-  port_ = port ? (server.bind_to_port(kHost, port) ? port : -1) : server.bind_to_any_port(kHost);
-  if (port_ < 0) throw Error(Format("Port {0} of {1} is not free.", port, kHost));
+  if (port == 0) {
+    port_ = server.bind_to_any_port(kHost);
+  } else if (port < 0 || port > 65535 || !server.bind_to_port(kHost, port)) {
+    throw Error(Format("Port {0} of {1} can't be had.", port, kHost));
+  }
   listener_->thread = std::thread([&server] { server.listen_after_bind(); });
 }
 

@@ -99,7 +99,7 @@ void WebGameServer::AddLoginRules() {
     if (answer.Error != Ok) return answer;
     FamilyLoadInfo& family = account.Family;
     family.Uid = NextGuid();
-    family.UserName = family.FamilyName = request.FamilyName;
+    family.FamilyName = request.FamilyName;
     family.MaxCharSlot = 4;
     family.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New();
     answer.LoginResponse = Ref<FamilyLoginResponse>::New(Login(account));

@@ -60,6 +60,7 @@ HttpServer::Answer WebGameServer::Handle(const HttpServer::Request& request) {
   if (name.starts_with(TokenPrefix)) name.remove_prefix(TokenPrefix.size());
   Account nobody;  // before the login
   Account& account = name.empty() ? nobody : state_.Accounts.Edit()[name];
+  if (account.Family.UserName.IsNull()) account.Family.UserName = name;
   HttpServer::Answer answer;
   const auto found = routes_.find(request.Method + request.Path);
   if (request.Path == "/persistency/commands") {

@@ -2,6 +2,7 @@
 #include "services/Chat/Client.h"
 #include "services/Chat/Messages.h"
 #include "tests/services/LineServer.h"
+#include "tests/support/Tables.h"
 
 namespace {
 
@@ -143,6 +144,16 @@ TEST_F(ChatClientTest, AnEndedClientHearsNothingMore) {
   client.EndNetwork();
   server.Accept();
   EXPECT_EQ(server.Read(), "<end>");
+}
+
+TEST(ChatMessages, KeysWithoutATextStayAsTheyAre) {
+  const ClientLib::IESChattingServerMsgParser table;
+  EXPECT_EQ(table.GetMsg("NotFound"), "NotFound");  // no such table yet
+  const Tests::Tables tables{
+      R"(<idspace id="ChattingServerMessage"><class ClassId="1" ClassName="NotFound" Text="Nobody there"/></idspace>)"};
+  EXPECT_EQ(table.GetMsg("NotFound"), "Nobody there");
+  EXPECT_EQ(table.GetSender("System"), "System");
+  EXPECT_EQ(ChatService::Interface::DefaultMessageTable().GetMsg("NotChannel"), "NotChannel");
 }
 
 }  // namespace
