@@ -7,6 +7,8 @@
 #pragma once
 
 #include <string_view>
+#include <type_traits>
+#include <typeinfo>
 
 #include "base/Errors.h"
 
@@ -14,12 +16,14 @@ namespace ZoneServerLib::Scripting {
 
 struct ScriptClass {
   const std::string_view Category, Name;
+  const std::type_info& Type;
   const ScriptClass* const Next;  // the class made known before this one
 
   template <class Class>
   ScriptClass(std::string_view name, Class*)
       : Category(Class::Category),
         Name(name),
+        Type(typeid(Class)),
         Next(First()),
         create_([]() -> void* { return static_cast<typename Class::Interface*>(new Class); }) {
     First() = this;
@@ -29,6 +33,7 @@ struct ScriptClass {
   // A new script, which the caller owns. InvalidCastError if its interface is another one.
   template <class Interface>
   Interface* New() const {
+    static_assert(std::is_same_v<Interface, typename Interface::Interface>, "the interface that names the category");
     if (Category != Interface::Category) throw InvalidCastError();
     return static_cast<Interface*>(create_());
   }

@@ -1,0 +1,100 @@
+#include "zone/Scripting/ScriptReferenceValidator.h"
+
+#include <cxxabi.h>
+
+#include <set>
+#include <typeindex>
+
+#include "base/Text.h"
+#include "data/IES/IESTableManager.h"
+#include "foundation/Logger/Log.h"
+#include "zone/Contracts/IGameEngine.h"
+#include "zone/Contracts/IScriptProvider.h"
+#include "zone/Contracts/Scripting/ScriptClass.h"
+
+namespace ZoneServerLib::Modules {
+namespace {
+
+constexpr char kLogger[] = "ScriptReferenceValidator";
+
+struct Reference {
+  const char *Column, *Category, *Table, *OtherTable = nullptr;
+};
+constexpr Reference kReferences[] = {
+    {"Script", "kupoles", "Vidaru"},
+    {"Script", "stance", "Stance"},
+    {"Script", "buff", "Buff"},
+    {"Script", "companion", "Companion"},
+    {"Script", "pc", "PC"},
+    {"Script", "ability", "Ability"},
+    {"Script", "fieldmap", "Zone", "Dungeon"},
+    {"Script", "job", "Job"},
+    {"Script", "skill", "Skill"},
+    {"Script", "item", "Item"},
+    {"Script", "npc", "Npc"},
+    {"Script", "staticnpc", "StaticNpc"},
+    {"Script", "collectingresource", "CollectingResource"},
+    {"Script", "skillobject", "SkillObject"},
+    {"SubScript", "card", "Item"},
+};
+
+// Each row that names a script.
+template <class Visit>
+void ForEachRow(const Reference& reference, Visit visit) {
+  for (const char* name : {reference.Table, reference.OtherTable}) {
+    if (!name) continue;
+    const auto table = IES::IESTableManager::Contains(name) ? IES::IESTableManager::GetTable(name) : nullptr;
+    if (!table) {
+      Logger::Log::Error(kLogger, "테이블을 찾을수 없습니다. {0}", name);
+      continue;
+    }
+    for (const auto& row : table->Rows()) {
+      const Str script = row->GetStringOrDefault(reference.Column);
+      if (!script.empty()) visit(*row, script);
+    }
+  }
+}
+
+void AddBases(const std::type_info& type, std::set<std::type_index>& bases) {
+  if (auto* derived = dynamic_cast<const abi::__si_class_type_info*>(&type)) {
+    bases.insert(*derived->__base_type);
+  } else if (auto* joined = dynamic_cast<const abi::__vmi_class_type_info*>(&type)) {
+    for (unsigned i = 0; i < joined->__base_count; ++i) bases.insert(*joined->__base_info[i].__base_type);
+  }
+}
+
+void ReportMissing(IScriptProvider& scripts, const Reference& reference) {
+  ForEachRow(reference, [&](const IESClass& row, const Str& script) {
+    if (ToLower(row.Category()).find("_keep") != std::string::npos || scripts.GetScriptFunc(reference.Category, script)) return;
+    Logger::Log::Error(kLogger, "'{0}' 스크립트 함수를 찾을수 없습니다. {1}.{2}", script, reference.Table, row.ClassName());
+  });
+}
+
+void ReportUnused(IScriptProvider& scripts, const Reference& reference) {
+  std::set<Str> used;
+  ForEachRow(reference, [&](const IESClass&, const Str& script) { used.insert(script); });
+  const auto classes = scripts.GetScriptFuncs(reference.Category);
+  std::set<std::type_index> bases;
+  for (const auto script : classes) AddBases(script->Type, bases);
+  for (const auto script : classes) {
+    if (!bases.contains(script->Type) && !used.contains(script->Name))
+      Logger::Log::Warn(kLogger, "'{0}' 스크립트 함수를 사용하는 데이터가 없습니다. {1}.{2}", script->Name, reference.Table,
+                        reference.Category);
+  }
+}
+
+}  // namespace
+
+void ScriptReferenceValidator::OnAdded(IGameEngine& engine) {
+  _engine = &engine;
+  afterInit_ = engine.AfterInit.Subscribe([this] { EngineOnAfterInit(); });
+}
+
+void ScriptReferenceValidator::EngineOnAfterInit() const {
+  const auto scripts = _engine->ProbeForModule<IScriptProvider>();
+  if (!scripts) return;
+  for (const Reference& reference : kReferences) ReportMissing(*scripts, reference);
+  for (const Reference& reference : kReferences) ReportUnused(*scripts, reference);
+}
+
+}  // namespace ZoneServerLib::Modules
