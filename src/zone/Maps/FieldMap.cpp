@@ -16,13 +16,12 @@
 #include "rules/GameCommon/ZoneExceptions.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "wire/Packet/Message/FieldObject.h"
-#include "zone/Contracts/IScriptProvider.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/IFieldMapScript.h"
-#include "zone/Contracts/Scripting/ScriptClass.h"
 #include "zone/Engine/GameEngine.h"
 #include "zone/Maps/Mongen.h"
 #include "zone/Objects/FieldObject.h"
+#include "zone/Scripting/ScriptProxy.h"
 
 namespace ZoneServerLib {
 
@@ -63,11 +62,8 @@ void FieldMap::Init() {
 }
 
 void FieldMap::InitScript() {
-  const auto scripts = engine_.ScriptProvider();
-  const auto script = Script().empty() || !scripts ? nullptr : scripts->GetScriptFunc("FieldMap", Script());
-  if (!script) return;
-  script_.reset(script->New<Scripting::IFieldMapScript>());
-  Step([&] { script_->OnCreate(this); });
+  script_ = Scripting::NewScript<Scripting::IFieldMapScript>(engine_, Script());
+  if (script_) script_->OnCreate(this);
 }
 
 void FieldMap::Exit() {
