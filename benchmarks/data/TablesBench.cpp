@@ -2,7 +2,6 @@
 
 #include <random>
 
-#include "base/DateTime.h"
 #include "base/Format.h"
 #include "data/IES/IESObject.h"
 #include "data/IES/IESTableManager.h"
@@ -76,15 +75,12 @@ void DecodeTables(benchmark::State& state) {
   for (int i = 0; i < 200; ++i) tables.Add(MakeTable(Format("Table{0}", i), i));
   const std::string bytes = Serialization::MessagePackSerializer::Serialize(tables);
   tables = nullptr;
-  TimeSpan decoding, building;
   for (auto _ : state) {
-    tables = Serialization::MessagePackSerializer::DeserializePerf(bytes, decoding, building);
+    tables = Serialization::MessagePackSerializer::Deserialize(bytes);
     state.PauseTiming();
     tables = nullptr;
     state.ResumeTiming();
   }
-  state.counters["decoding"] = decoding.TotalMilliseconds() / static_cast<double>(state.iterations());
-  state.counters["building"] = building.TotalMilliseconds() / static_cast<double>(state.iterations());
   state.SetItemsProcessed(state.iterations() * 200 * 2000 * 30);
 }
 BENCHMARK(DecodeTables)->Unit(benchmark::kMillisecond);

@@ -49,21 +49,27 @@ R WithHeld(const IESProperty& property, Use use) {
 
 constinit const IESProperty IESProperty::Empty;
 
-IESProperty::IESProperty(std::string_view rawValue) : IESProperty(Str(rawValue)) {}
+IESProperty::IESProperty(std::string_view rawValue) : bits_(0) {
+  if (!TakeNumber(rawValue)) TakeText(rawValue);
+}
 IESProperty::IESProperty(const char* rawValue) : IESProperty(Str(rawValue)) {}
-
 IESProperty::IESProperty(const Str& rawValue) : bits_(0) {
   if (rawValue.IsNull()) throw ArgumentNullError("rawValue");
+  if (!TakeNumber(rawValue)) TakeText(rawValue);
+}
+bool IESProperty::TakeNumber(std::string_view text) {
   // Most texts are words: no number starts with any of their letters.
-  const unsigned char first = rawValue.empty() ? 'a' : static_cast<unsigned char>(*rawValue.data());
-  const bool isWord = first > '9' && first != 'N' && first != 'I';
-  if (double value; !isWord && TryParse(rawValue, value)) {
-    type_ = ValueType::Number;
-    real_ = value;
-  } else {
-    type_ = ValueType::String;
-    new (&text_) Str(rawValue);
-  }
+  const unsigned char first = text.empty() ? 'a' : static_cast<unsigned char>(text[0]);
+  if (first > '9' && first != 'N' && first != 'I') return false;
+  double value;
+  if (!TryParse(text, value)) return false;
+  type_ = ValueType::Number;
+  real_ = value;
+  return true;
+}
+void IESProperty::TakeText(const Str& text) {
+  type_ = ValueType::String;
+  new (&text_) Str(text);
 }
 
 IESProperty::IESProperty(const DateTime& value) : IESProperty(DateTimeConverter::DateTimeToSeconds(value)) {}

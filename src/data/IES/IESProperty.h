@@ -161,6 +161,8 @@ class IESProperty {
     T value;
   };
 
+  bool TakeNumber(std::string_view text);
+  void TakeText(const Str& text);
   // Copied as bits.
   constexpr bool IsPlain() const noexcept { return type_ <= ValueType::Number || type_ == ValueType::Boolean; }
   void Release() noexcept {
