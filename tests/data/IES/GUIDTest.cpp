@@ -8,6 +8,7 @@ namespace {
 
 TEST(GUIDGen, PutsTimeCountAndMachineIntoAnId) {
   GUIDGen::Init(5);
+  GUIDGen::CreateGUID(DateTime(2015, 7, 15));
   const DateTime time = DateTime(2015, 7, 14) + TimeSpan::FromMilliseconds(1);
   const GUID first = GUIDGen::CreateGUID(time), second = GUIDGen::CreateGUID(time);
   EXPECT_EQ(first.Value, 4'194'309u);
@@ -43,6 +44,7 @@ TEST(GUIDGroup, MapsIdsToHandles) {
   EXPECT_EQ(GUIDGroup::GetHandle(a), 0);
   GUIDGroup::RemoveHandle(handle);
   EXPECT_EQ(GUIDGroup::GetHandle(c), 0);
+  GUIDGroup::RemoveHandle(handle + 2);
 }
 
 TEST(DateTimeConverter, CountsWholeSecondsFrom2010) {

@@ -182,13 +182,16 @@ TEST(PropertySchema, ChecksEveryRowAndReportsWithoutBraces) {
 }
 
 TEST(ValidatorFactory, ReportsAWrongTypeOnce) {
+  static int run = 0;  // what was reported is known for the rest of the process
+  const Str wrong = Format("wrong{0}", ++run), worse = Format("worse{0}", run);
   Tests::TableErrors errors;
-  EXPECT_FALSE(CreateTypeValidator("wrong"));
-  EXPECT_FALSE(CreateTypeValidator("wrong"));
-  EXPECT_FALSE(CreateTypeValidator("worse"));
-  ASSERT_EQ(errors.Texts.size(), 3u);
-  EXPECT_TRUE(errors.Texts[0].starts_with(": CreateTypeValidator - supported types : int,double,string,bool,version,range_int"));
-  EXPECT_EQ(errors.Texts[2], ": CreateTypeValidator - worse is not a valid type name.");
+  for (const Str& name : {wrong, wrong, worse}) EXPECT_FALSE(CreateTypeValidator(name));
+  if (run == 1) {
+    EXPECT_TRUE(errors.Texts.at(0).starts_with(": CreateTypeValidator - supported types : int,double,string,bool,version,range_int"));
+    errors.Texts.erase(errors.Texts.begin());
+  }
+  EXPECT_EQ(errors.Texts, (std::vector<std::string>{Format(": CreateTypeValidator - {0} is not a valid type name.", wrong),
+                                                    Format(": CreateTypeValidator - {0} is not a valid type name.", worse)}));
   EXPECT_FALSE(CreateTupleTypeValidator({}));
   EXPECT_EQ(CreateTupleTypeValidator("int;wrong;int")->ToString(), "[TupleType] - int,wrong,int");
   EXPECT_THROW(CreateReferenceValidator({}), ArgumentNullError);
