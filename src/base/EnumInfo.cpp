@@ -26,7 +26,7 @@ int CompareIgnoringCase(std::string_view a, std::string_view b) {
 EnumSlot::EnumSlot() noexcept : EnumSlot(theValues->empty() ? int64_t{0} : theValues->back() + 1) {}
 EnumSlot::EnumSlot(int64_t value) noexcept : value(value) { theValues->push_back(value); }
 
-EnumInfo::EnumInfo(const char* name, const char* listing, void (*declare)()) : name_(name) {
+EnumInfo::EnumInfo(const char* name, const char* listing, void (*declare)()) : name_(Str::Immortal(name)) {
   std::vector<int64_t> values;
   theValues = &values;
   declare();
@@ -42,7 +42,7 @@ EnumInfo::EnumInfo(const char* name, const char* listing, void (*declare)()) : n
     const char* end = at;
     while (*end == '_' || std::isalnum(static_cast<unsigned char>(*end))) ++end;
     if (members_.size() == values.size()) throw InvalidOperationError("unreadable enumeration");
-    members_.push_back({std::string_view(at, static_cast<size_t>(end - at)), values[members_.size()]});
+    members_.push_back({Str::Immortal({at, static_cast<size_t>(end - at)}), values[members_.size()]});
     atStart = false;
   }
   byValue_.resize(members_.size());

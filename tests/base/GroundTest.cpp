@@ -155,4 +155,14 @@ TEST(Enum, KeepsOrderAliasesAndExpressions) {
   EXPECT_FALSE(TryParseEnum("", value));
 }
 
+// Also I/O threads log enumerations.
+TEST(Enum, NamesMayBeCopiedOnAnyThread) {
+  std::vector<std::thread> threads;
+  for (int i = 0; i < 4; ++i)
+    threads.emplace_back([] {
+      for (int n = 0; n < 200'000; ++n) ASSERT_EQ(EnumName(Colour::Green), "Green");
+    });
+  for (auto& thread : threads) thread.join();
+}
+
 }  // namespace
