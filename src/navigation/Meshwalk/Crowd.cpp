@@ -322,16 +322,16 @@ void Crowd::Steer(Agent& agent, double seconds) {
     agent.DesiredSpeed = agent.TargetPosition.Length();
   } else if (agent.CornerCount > 0) {
     const Vector3 toFirst = OnGround(agent.CornerVerts[0] - agent.Position);
+    const double step = agent.Parameters.MaxSpeed * seconds;
     Vector3 direction = toFirst;
-    if ((agent.Parameters.UpdateFlags & UpdateFlags::AnticipateTurns) && agent.CornerCount > 1) {
+    if ((agent.Parameters.UpdateFlags & UpdateFlags::AnticipateTurns) && agent.CornerCount > 1 && toFirst.Length() > step) {
       // The further the corner, the wider the turn.
       const Vector3 toSecond = OnGround(agent.CornerVerts[1] - agent.Position);
       if (toSecond.Length() > 0.001) direction = toFirst - toSecond * (toFirst.Length() * 0.5 / toSecond.Length());
     }
     // No step goes past the end of the way, which isn't the target if that can't be reached.
     const double rest = Distance2D(agent.Position, agent.corridor.Target());
-    const bool arrives = rest < agent.Parameters.MaxSpeed * seconds;
-    agent.DesiredSpeed = arrives ? rest / seconds : agent.Parameters.MaxSpeed;
+    agent.DesiredSpeed = rest < step ? rest / seconds : agent.Parameters.MaxSpeed;
     if (const double length = direction.Length(); length > 0) agent.DesiredVel = direction * (agent.DesiredSpeed / length);
   }
   if ((agent.Parameters.UpdateFlags & UpdateFlags::Separation) && agent.Parameters.SeparationWeight != 0) Separate(agent);

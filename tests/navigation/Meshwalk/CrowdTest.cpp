@@ -96,7 +96,11 @@ TEST(Crowd, WalksAsNearAsItCanAndStops) {
 }
 
 // Among houses on round numbers, where ways graze corners and run along walls.
-TEST(Crowd, EverybodyArrivesInTime) {
+class Town : public testing::TestWithParam<int32_t> {};
+INSTANTIATE_TEST_SUITE_P(Flags, Town,
+                         testing::Values(0, UpdateFlags::AnticipateTurns | UpdateFlags::OptimizeVis | UpdateFlags::OptimizeTopo));
+
+TEST_P(Town, EverybodyArrivesInTime) {
   std::vector<GroundRect> houses;
   Util::Random random(3);
   for (int i = 0; i < 25; ++i) {
@@ -116,6 +120,7 @@ TEST(Crowd, EverybodyArrivesInTime) {
   AgentParams parameters = PathFinder::NavInfo::GetDefaultAgentParam();
   parameters.MaxSpeed = kSpeed;
   parameters.iterationLimit = -1;
+  parameters.UpdateFlags = GetParam();
   std::vector<double> lengths;
   for (int i = 0; i < kAgents; ++i) {
     const NavPoint from = place();
