@@ -94,8 +94,10 @@ struct Client::Pump {
   }
 
   // A new connection, remote or not: whatever is left of the one before is over.
-  int32_t Begin() {
+  int32_t Begin(Client& client) {
     stream = nullptr;
+    client.ConnectedHostIP = nullptr;
+    client.ConnectedHostPort = 0;
     return ++attempt;
   }
 
@@ -125,7 +127,7 @@ Promise<> Client::ConnectToPublic(const Str& host, int32_t port) {
   if (State == NetState::CONNECTING) throw InvalidOperationError("duplicate request");
 
   Pump& pump = *pump_;
-  const int32_t number = pump.Begin();
+  const int32_t number = pump.Begin(*this);
   pump.connectingIp = host;
   pump.connectingPort = port;
   BufferingTime = Globals::ZoneServerBufferingTime;
@@ -155,7 +157,7 @@ Promise<> Client::ConnectToPublic(const Str& host, int32_t port) {
     if (!isLate && State == NetState::CONNECTED) return false;
     if (!isLate && State == NetState::CONNECTING) return true;
     const Str reason = isLate ? Str("ConnectTime is out") : Format("Connected Fail - {0}", State);
-    pump_->Begin();
+    pump_->Begin(*this);
     Connection = ConnectType::None;
     State = NetState::DISCONNECTED;
     throw ConnectFailException(reason);
@@ -196,7 +198,7 @@ void Client::Pump::OnDisconnect(Client& client, int32_t number, SocketLib::Socke
 }
 
 void Client::ConnectToPrivate(ZoneServerLib::Contracts::ILocalServer& server) {
-  pump_->Begin();
+  pump_->Begin(*this);
   BufferingTime = Globals::LocalServerBufferingTime;
   Connection = ConnectType::LocalServer;
   State = NetState::CONNECTING;

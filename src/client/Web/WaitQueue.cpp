@@ -54,7 +54,7 @@ template <class Request>
 Promise<WaitQueueResp> WaitQueue::AskForPlace(const Request& request, const Str& worldName) {
   return Ask(request, worldName, [worldName](const std::exception_ptr& error) {
     try {
-      if (error) std::rethrow_exception(error);
+      std::rethrow_exception(error);
     } catch (const WebRequestException& answer) {
       if (answer.StatusCode == HttpStatusCode::NotAcceptable)
         return WaitQRequestFailException(Format("NotFoundWorld:{0}", worldName), EWaitQueueState::InvalidWorldError);
@@ -106,7 +106,7 @@ void WaitQueue::ProcessRequests() {
     LogError("Define Error Status {0} - {1},{2}  ({3}, {4})", *head, response.StatusCode, response.Status);
     (head->isFeedback ? client_.OnWebState : client_.OnNoticeWebState)(head->StatusName());
     client_.SetOnWebStateNull();
-    head->Fail(response.ErrorMessage.empty() ? std::exception_ptr() : std::make_exception_ptr(Error(response.ErrorMessage)));
+    head->FailFinally();
   } else if (response.StatusCode == HttpStatusCode::RequestTimeout) {
     LogError("{0} - {1},{2} - retry", *head);
     head->State = Client::HttpRequest::CommandState::Created;

@@ -71,6 +71,11 @@ void Client::HttpRequest::Fail(const std::exception_ptr& error) const {
   if (OnFailure) OnFailure(error);
 }
 
+void Client::HttpRequest::FailFinally() const {
+  const Str description = Response.ErrorMessage.empty() ? Response.StatusDescription : Response.ErrorMessage;
+  Fail(std::make_exception_ptr(Exceptions::WebRequestException(description, Response.StatusCode)));
+}
+
 // The queue.
 
 struct Client::WebState {
@@ -176,7 +181,7 @@ void Client::ProcessWebRequests(double elapsedTime) {
   LogError("Client", "{0} - {1},{2}  ({3}, {4})", response.StatusDescription, resource, method, response.StatusCode, response.Status);
   (head->isFeedback ? OnWebState : OnNoticeWebState)(head->StatusName());
   SetOnWebStateNull();
-  head->Fail(response.ErrorMessage.empty() ? std::exception_ptr() : std::make_exception_ptr(Error(response.ErrorMessage)));
+  head->FailFinally();
 }
 
 void Client::WebReqAccountLogout() {

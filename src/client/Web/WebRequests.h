@@ -13,7 +13,7 @@ struct Client::HttpRequest {
 
   WebRequestHelper::HttpRequest Request;
   Func<void(Client&, const Str& body)> OnSuccess;         // after an answer with status 200
-  Func<void(const std::exception_ptr& error)> OnFailure;  // when it has failed for good; the error may be null
+  Func<void(const std::exception_ptr& error)> OnFailure;  // when it has failed for good
   bool isFeedback = false;                                // the player waits for it: see OnWebState
 
   CommandState State{};
@@ -22,11 +22,12 @@ struct Client::HttpRequest {
   void Send(const WebRequestHelper::HttpClient& http);
   // Whether there is an answer.
   bool IsAnswered();
-  // The request as log lines name it: description of the status, resource, method.
   Str StatusName() const;
-  // Runs OnSuccess. What it throws goes to OnFailure; false if that was an ApplicationException or any other error.
+  // Runs OnSuccess. What it throws goes to OnFailure, unless it is an ApplicationException; false in both cases.
   bool Succeed(Client& client);
   void Fail(const std::exception_ptr& error) const;
+  // With what the answer says.
+  void FailFinally() const;
 
  private:
   WebRequestHelper::HttpExchange exchange_{};
