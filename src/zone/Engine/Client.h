@@ -115,6 +115,18 @@ class Client final : public IClient, public std::enable_shared_from_this<Client>
   Ptr<IFieldChar> PlayerView() override;
 
  private:
+  // The promise of an operation of which only one may be under way. The mark stands until that has ended, in whatever way.
+  template <class F>
+  auto Marked(bool Client::*mark, F operation);
+
+  void EnterWorld(const Ref<PcLoadInfo>& loadInfo, const Ref<FamilyLoadInfo>& familyInfo);
+  // These two throw if one is under way already. They end when the player stands on the map.
+  Promise<PlayerPtr> EnterZone(int32_t zoneId, int32_t channelId, Vec2 startPoint, Vec2 lookDir, const Str& actionId, EnterZoneType type);
+  Promise<PlayerPtr> EnterInstanceZone(Vec2 lookDir, int32_t zoneId, std::optional<int32_t> channelId, bool sameDaemon, int32_t dungeonId);
+  Promise<> MoveZoneLocalToPublic(int32_t zoneId, Vec2 startPoint, Vec2 lookDir);
+  void MoveWithinServer(std::string_view caller, std::string_view kind, int32_t zoneId, int32_t channel, bool resetStateWhenEnter,
+                        const Func<Promise<PlayerPtr>()>& enter);
+
   void CheckHeartbeat();
   void CheckAfk();
   void EndProcess();
@@ -129,6 +141,8 @@ class Client final : public IClient, public std::enable_shared_from_this<Client>
   Str familyName_;
   DateTime afkCheckTime_;
   Util::PostUpdateActionHelper postUpdateActions_;
+  bool isRunning_EnterZone_ = false, isRunning_EnterInstanceZone_ = false, isRunning_EnterZoneWithoutPlayer_ = false,
+       isRunning_MoveZone_ = false;
 };
 
 }  // namespace ZoneServerLib

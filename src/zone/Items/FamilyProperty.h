@@ -9,6 +9,7 @@ namespace ZoneServerLib::Components::Family {
 class FamilyProperty : public FOComponent, public IFamilyProperty {
  public:
   Ptr<IESObject> IES() const { return {}; }
+  Ref<PKS_ZC_IESOBJECT> GetAddPacket() { return {}; }
 };
 
 }  // namespace ZoneServerLib::Components::Family

@@ -6,6 +6,10 @@
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocCraftInventory : public FOComponent, public IFocCraftInventory {};
+class FocCraftInventory : public FOComponent, public IFocCraftInventory {
+ public:
+  // What tells the client of the recipes.
+  Seq<Ref<PKS_ZC_IESOBJECT>> GetRecord() { return {}; }
+};
 
 }  // namespace ZoneServerLib::Components::Basic

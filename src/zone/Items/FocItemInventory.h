@@ -11,6 +11,8 @@ namespace ZoneServerLib::Components::Basic {
 
 class FocItemInventory : public FOComponent, public Contracts::Items {
  public:
+  // By slot number; an item may be null.
+  Seq<std::pair<int32_t, Ptr<IItemInstance>>> GetEquippedSlots() { return {}; }
   GameCommon::ItemUseResponse UseItem(int32_t handle) { return {}; }
   GameCommon::ItemUseResponse UseItemAll(int32_t handle) { return {}; }
   Promise<WebGameService::Contracts::CharItemUse::Response> UseItemBox(int32_t handle, const Seq<int32_t>& choices) { return nullptr; }

@@ -6,6 +6,10 @@
 
 namespace ZoneServerLib::Components {
 
-class FocQuestMain : public FOComponent, public IFocQuestMain {};
+class FocQuestMain : public FOComponent, public IFocQuestMain {
+ public:
+  // What tells the client of the quests.
+  Seq<Ref<PKS_ZC_IESOBJECT>> GetRecord() { return {}; }
+};
 
 }  // namespace ZoneServerLib::Components

@@ -8,6 +8,8 @@ namespace ZoneServerLib::Components {
 
 class FocQuestSub : public FOComponent, public IFocQuestSub {
  public:
+  // What tells the client of the quests.
+  Seq<Ref<PKS_ZC_IESOBJECT>> GetRecord() { return {}; }
   // Those that aren't stored.
   void RemoveTempQuests() {}
 };
