@@ -50,12 +50,12 @@ class IPersistencyClient {
 
   // The player's state. Functions are asked for the object to update when the answer is in.
   virtual Promise<Web::QueryAFK::Response> GetAFK() { return nullptr; }
-  virtual Promise<Web::QueryUpdateCharacterExp::Response> UpdateCharacterExp(int32_t orgLevel, int32_t level, int64_t orgExp, int64_t exp,
-                                                                             const Func<Ptr<IFieldObject>()>& character) {
+  virtual Promise<Web::QueryUpdateCharacterExp::Response> UpdateCharacterExp(int32_t addLevel, int32_t level, int64_t addExp, int64_t exp,
+                                                                             const Func<Ptr<IFieldObject>()>& getChar) {
     return nullptr;
   }
   virtual Promise<Web::QueryUpdateCharacterLocation::Response> UpdateCharacterLocation(int32_t mapId, float x, float y) { return nullptr; }
-  virtual Promise<Web::QueryUpdateCharacterHpMp::Response> UpdateCharacterHpMp(int32_t hp, int32_t mpr) { return nullptr; }
+  virtual Promise<Web::QueryUpdateCharacterHpMp::Response> UpdateCharacterHpMp(int32_t hp, int32_t mp) { return nullptr; }
   virtual Promise<Web::QueryUpdateFamilyGameMoney::Response> UpdateCharacterGameMoney(int32_t resultMoney, int32_t addMoney,
                                                                                       const Func<Ptr<IFieldObject>()>& getChar) {
     return nullptr;

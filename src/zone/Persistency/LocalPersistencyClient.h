@@ -16,18 +16,7 @@ namespace ZoneServerLib::Persistency::Local {
 
 class LocalPersistencyClient final : public IPersistencyClient {
  public:
-  struct HttpCommand {
-    Web::CommandWrapper Command;
-    Func<void()> UpdateRefValue;  // takes the newest values into the command, just before it is written
-    Func<void(std::string_view result)> OnSuccess;
-    Func<void(const std::exception_ptr& error)> OnFailure;
-  };
-  struct HttpRequest {
-    WebRequestHelper::HttpRequest Request;
-    Func<void(std::string_view body)> OnSuccess;
-    Func<void(const std::exception_ptr& error)> OnFailure;
-    std::optional<WebRequestHelper::HttpExchange> Exchange{};  // once it is sent
-  };
+  LocalPersistencyClient();
 
   Str AccessToken;
   // Called once, with the access token, when an exchange fails for good.
@@ -35,9 +24,6 @@ class LocalPersistencyClient final : public IPersistencyClient {
 
   // May be called again, for another user or other addresses.
   void SetWebClient(const Str& secretKey, const Str& baseUrl, const Str& marketUrl, const Str& worldName);
-  // Both fail at once when the client is closed.
-  void AppendCommand(HttpCommand cmd);
-  void AppendRequest(HttpRequest request);
   // Without an elapsed time nothing waits before it is tried again.
   bool Update(double elapsedTime = 0) override;
   // Sends what waits and what the answers lead to, and closes. Gives the number of steps that it took beyond the
@@ -46,16 +32,18 @@ class LocalPersistencyClient final : public IPersistencyClient {
 
   PersistencyStatus Status() override { return status_; }
   void Status(PersistencyStatus value) override { status_ = value; }
+  // Nothing waits, nothing is under way.
+  bool IsIdle() const { return !exchange_ && commands_.empty() && requests_.empty(); }
   bool CommandResolved() const { return commands_.empty() && batch_.empty(); }
   int32_t CommandQueueCount() const { return static_cast<int32_t>(commands_.size()); }
   int32_t RequestQueueCount() const { return static_cast<int32_t>(requests_.size()); }
 
   // The operations, in the order of IPersistencyClient.
   Promise<Web::QueryAFK::Response> GetAFK() override;
-  Promise<Web::QueryUpdateCharacterExp::Response> UpdateCharacterExp(int32_t orgLevel, int32_t level, int64_t orgExp, int64_t exp,
-                                                                     const Func<Ptr<IFieldObject>()>& character) override;
+  Promise<Web::QueryUpdateCharacterExp::Response> UpdateCharacterExp(int32_t addLevel, int32_t level, int64_t addExp, int64_t exp,
+                                                                     const Func<Ptr<IFieldObject>()>& getChar) override;
   Promise<Web::QueryUpdateCharacterLocation::Response> UpdateCharacterLocation(int32_t mapId, float x, float y) override;
-  Promise<Web::QueryUpdateCharacterHpMp::Response> UpdateCharacterHpMp(int32_t hp, int32_t mpr) override;
+  Promise<Web::QueryUpdateCharacterHpMp::Response> UpdateCharacterHpMp(int32_t hp, int32_t mp) override;
   Promise<Web::QueryUpdateFamilyGameMoney::Response> UpdateCharacterGameMoney(int32_t resultMoney, int32_t addMoney,
                                                                               const Func<Ptr<IFieldObject>()>& getChar) override;
   Promise<Web::QueryCreateCharacterItem::Response> CreateCharacterItem(uint64_t itemGuid, int32_t itemClassId, const Str& itemIdSpace,
@@ -235,16 +223,44 @@ class LocalPersistencyClient final : public IPersistencyClient {
                                                           uint64_t coupon) override;
 
  private:
-  void ProcessCommandList();
-  void ProcessRequestQueue();
+  using Settle = Func<void(std::string_view answer)>;
+  using Fail = Func<void(const std::exception_ptr& error)>;
+  struct HttpCommand {
+    Web::CommandWrapper Command;
+    Func<void()> UpdateRefValue;  // takes the newest values into the command, just before it is written
+    Settle OnSuccess;             // what it throws goes to OnFailure
+    Fail OnFailure;
+  };
+  struct HttpRequest {
+    WebRequestHelper::HttpRequest Request;
+    Settle OnSuccess;
+    Fail OnFailure;
+  };
+
+  // The two ways of an operation: see Operations.h.
+  template <class Command>
+  Promise<typename Command::Response> Query(const Ref<Command>& command, const Func<void()>& refresh = {}, bool checked = true);
+  template <class Request, class None = NullError>
+  Promise<typename Request::Answer> Send(const Request& request, const None& none = None());
+
+  void AppendCommand(HttpCommand&& cmd);
+  void AppendRequest(HttpRequest&& request);
+  // Sends, or handles an answer. False if the service couldn't be reached.
+  bool Step();
+  void SendCommands();
+  void SendRequest();
+  void HandleCommands(const WebRequestHelper::HttpResponse& response);
+  void HandleRequest(const WebRequestHelper::HttpResponse& response);
+  void Disconnect();
 
   PersistencyStatus status_{};
   std::vector<HttpCommand> commands_, batch_;  // those that wait, those under way
-  std::optional<WebRequestHelper::HttpExchange> batchExchange_;
   std::deque<HttpRequest> requests_;
+  // Of the batch if there is one, else of the first request.
+  std::optional<WebRequestHelper::HttpExchange> exchange_;
   Web::RetryHelper retryHelper_;
   WebRequestHelper::HttpClient restClient_;
-  std::optional<ClientLib::Market::MarketServiceClient> marketClient_;
+  ClientLib::Market::MarketServiceClient marketClient_;
 };
 
 }  // namespace ZoneServerLib::Persistency::Local

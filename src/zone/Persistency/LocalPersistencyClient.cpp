@@ -1,0 +1,215 @@
+#include "zone/Persistency/LocalPersistencyClient.h"
+
+#include "base/Errors.h"
+#include "base/Json.h"
+#include "foundation/Logger/Log.h"
+#include "services/WebGameService/AllRecords.h"
+
+namespace ZoneServerLib::Persistency::Local {
+
+using WebRequestHelper::HttpResponse;
+using WebRequestHelper::HttpStatusCode;
+
+namespace {
+
+constexpr char kLogger[] = "LocalPersistencyClient";
+constexpr char kCommandsPath[] = "persistency/commands";
+constexpr size_t kMany = 50;
+
+std::exception_ptr MakeError(const Str& message) { return std::make_exception_ptr(Error(message)); }
+std::exception_ptr ClosedError() { return MakeError("client has closed"); }
+
+Str DescriptionOf(const HttpResponse& response) {
+  return response.StatusDescription.empty() ? response.ErrorMessage : response.StatusDescription;
+}
+
+std::string TimeStamp() { return DateTime::UtcNow().ToString("s"); }
+
+struct Texts {
+  const char *closing, *closed, *many;
+};
+
+template <class Queue>
+void Append(PersistencyStatus status, Queue& queue, typename Queue::value_type&& entry, std::string_view name, const Texts& texts) {
+  if (status == PersistencyStatus::Closing) Logger::Log::Info(kLogger, texts.closing, name);
+  if (status == PersistencyStatus::Closed) {
+    Logger::Log::Error(kLogger, texts.closed, name);
+    return entry.OnFailure(ClosedError());
+  }
+  if (queue.size() > kMany) Logger::Log::Warn(kLogger, texts.many, queue.size());
+  queue.push_back(std::move(entry));
+}
+
+}  // namespace
+
+LocalPersistencyClient::LocalPersistencyClient() {
+  marketClient_.Log = [](ClientLib::Market::ELogLevel level, const Str& text) {
+    constexpr char kMarketLogger[] = "MarketServiceClient";
+    if (level == ClientLib::Market::ELogLevel::Error) {
+      Logger::Log::Error(kMarketLogger, "{0}", text);
+    } else {
+      Logger::Log::Debug(kMarketLogger, "{0}", text);
+    }
+  };
+}
+
+void LocalPersistencyClient::SetWebClient(const Str& secretKey, const Str& baseUrl, const Str& marketUrl, const Str& worldName) {
+  restClient_.BaseUrl = baseUrl;
+  restClient_.Authenticator.AccessToken = secretKey;
+  restClient_.DefaultHeaders.Set("World", std::string(worldName));
+  marketClient_.Initialize(marketUrl);
+}
+
+void LocalPersistencyClient::AppendCommand(HttpCommand&& cmd) {
+  const std::string_view name = cmd.Command.Name();
+  Append(status_, commands_, std::move(cmd), name,
+         {"AppendCommand warn - Client is Closing. {0} ", "AppendCommand error - Client has Closed. {0}",
+          "Persistency has too many commands. {0} "});
+}
+
+void LocalPersistencyClient::AppendRequest(HttpRequest&& request) {
+  const Str path = request.Request.Resource;
+  Append(status_, requests_, std::move(request), path,
+         {"AppenRequest warn - Client has Closing. {0} ", "AppenRequest error - Client has Closed. {0}",
+          "Persistency has too many requests. {0} "});
+}
+
+bool LocalPersistencyClient::Update(double elapsedTime) {
+  if (retryHelper_.HasRetryDelay(elapsedTime)) return false;
+  Step();
+  marketClient_.ProcessWebRequests();
+  return status_ == PersistencyStatus::Closed && IsIdle();
+}
+
+int32_t LocalPersistencyClient::Drain() {
+  DisconnectAction = nullptr;
+  status_ = PersistencyStatus::Closing;
+  int32_t steps = 0;
+  for (; !IsIdle(); ++steps) {
+    if (exchange_) exchange_->Wait();
+    if (Step()) continue;
+    status_ = PersistencyStatus::Closed;
+    for (const HttpCommand& command : std::exchange(commands_, {})) command.OnFailure(ClosedError());
+    for (const HttpRequest& request : std::exchange(requests_, {})) request.OnFailure(ClosedError());
+  }
+  status_ = PersistencyStatus::Closed;
+  return steps;
+}
+
+bool LocalPersistencyClient::Step() {
+  if (exchange_) {
+    if (!exchange_->Done()) return true;
+    const HttpResponse response = std::move(exchange_->Response());
+    exchange_.reset();
+    batch_.empty() ? HandleRequest(response) : HandleCommands(response);
+    return response.Status == WebRequestHelper::ResponseStatus::Completed;
+  }
+  if (!requests_.empty()) {
+    SendRequest();
+  } else if (!commands_.empty()) {
+    SendCommands();
+  }
+  return true;
+}
+
+// Once, and not again for what fails in its wake.
+void LocalPersistencyClient::Disconnect() {
+  if (const auto action = std::exchange(DisconnectAction, nullptr)) action(AccessToken);
+}
+
+// The batch of commands.
+
+void LocalPersistencyClient::SendCommands() {
+  batch_ = std::exchange(commands_, {});
+  WebRequestHelper::HttpRequest request{.Method = WebRequestHelper::Method::POST, .Resource = kCommandsPath};
+  request.Headers.Add("TimeStamp", TimeStamp());
+  request.ContentType = "application/json";
+  for (const HttpCommand& command : batch_) {
+    try {
+      if (command.UpdateRefValue) command.UpdateRefValue();
+    } catch (const std::exception& error) {
+      Logger::Log::Error(kLogger, "{0} goes out as it was built. {1}", command.Command.Name(), error.what());
+    }
+    request.Body += request.Body.empty() ? '[' : ',';
+    request.Body += Json::Encode(command.Command);
+  }
+  request.Body += ']';
+  exchange_ = restClient_.Send(std::move(request));
+}
+
+void LocalPersistencyClient::HandleCommands(const HttpResponse& response) {
+  // What is called here may append commands, or even drain this client.
+  std::vector<HttpCommand> batch = std::exchange(batch_, {});
+  const auto fail = [&](size_t first, const Str& message) {
+    for (size_t i = first; i < batch.size(); ++i) batch[i].OnFailure(MakeError(message));
+  };
+
+  if (response.StatusCode != HttpStatusCode::OK) {
+    const Str description = DescriptionOf(response);
+    Logger::Log::Error(kLogger, "{0} - {1},{2}", description, kCommandsPath, Format("{0} - Dispatch", kCommandsPath));
+    fail(0, Format("command queue request is not success. {0}", description));
+    return Disconnect();
+  }
+
+  Seq<Str> results;
+  try {
+    Json::Decode(response.Content, results);
+  } catch (const FormatError&) {
+    results = nullptr;
+  }
+  const auto mismatch = [&](size_t first) {
+    Logger::Log::Error(kLogger, "Miss-match value of Command and Result {0},{1}", batch.size(), results.size());
+    fail(first, "miss match value of command and responses");
+  };
+  if (results.IsNull() || results.size() > batch.size()) return mismatch(0);
+
+  for (size_t i = 0; i < results.size(); ++i) {
+    try {
+      if (results[i].IsNull()) ThrowNull();
+      batch[i].OnSuccess(results[i]);
+    } catch (const std::exception& error) {
+      Logger::Log::Error(kLogger, "Command dispatch error {0},{1}", batch[i].Command.Name(), error.what());
+      batch[i].OnFailure(std::current_exception());
+    }
+  }
+  if (results.size() == batch.size()) return retryHelper_.ResetRetry();
+  // The service has stored only those that it answered.
+  if (!retryHelper_.TryRetry()) return mismatch(results.size());
+  batch.erase(batch.begin(), batch.begin() + results.size());
+  Logger::Log::Warn(kLogger, "Command is Dropped. {0}, {1}", batch.size(), retryHelper_.ToString());
+  commands_.insert(commands_.begin(), std::move_iterator(batch.begin()), std::move_iterator(batch.end()));
+}
+
+// Single requests.
+
+void LocalPersistencyClient::SendRequest() {
+  auto& request = requests_.front().Request;
+  request.Headers.Set("TimeStamp", TimeStamp());
+  exchange_ = restClient_.Send(request);
+}
+
+void LocalPersistencyClient::HandleRequest(const HttpResponse& response) {
+  const Str path = requests_.front().Request.Resource, method = EnumName(requests_.front().Request.Method);
+  const bool isBusy = response.StatusCode == HttpStatusCode::RequestTimeout || response.StatusCode == HttpStatusCode::ServiceUnavailable;
+  if (isBusy && retryHelper_.TryRetry(path, method)) {
+    Logger::Log::Warn(kLogger, "Request is Dropped. {0}", retryHelper_.ToString());
+    return;
+  }
+  const HttpRequest request = std::move(requests_.front());
+  requests_.pop_front();
+  if (response.StatusCode == HttpStatusCode::OK) {
+    retryHelper_.ResetRetry();
+    try {
+      request.OnSuccess(response.Content);
+    } catch (const std::exception&) {
+      request.OnFailure(std::current_exception());
+    }
+    return;
+  }
+  const Str description = DescriptionOf(response);
+  Logger::Log::Error(kLogger, "{0} - {1},{2}", description, path, method);
+  request.OnFailure(MakeError(Format("HttpStatus is not OK. {0}", description)));
+  Disconnect();
+}
+
+}  // namespace ZoneServerLib::Persistency::Local
