@@ -92,6 +92,7 @@ std::shared_ptr<FieldObject> Stage::Make(std::string_view type, std::string_view
   EFOTag tag = EFOTag::Resource;
   TryParseEnum(type, tag);
   fo->AddTag(tag);
+  if (AddComponents) AddComponents(*fo);
   fo->FOCreated();
   fo->Position(position);
   return fo;

@@ -64,6 +64,8 @@ class Stage {
   ContentTables Data;
   ZoneServerLib::GameEngine Engine;
   std::shared_ptr<ZoneServerLib::FieldMap> Map;
+  // What else the objects to come are made of.
+  Func<void(ZoneServerLib::FieldObject&)> AddComponents;
 
   // An open map of the zone, empty even if the zone has monsters.
   explicit Stage(std::string_view zone = "test_field", std::vector<std::shared_ptr<ZoneServerLib::IServerModule>> modules = {});

@@ -16,7 +16,9 @@ struct Vec2;
 // A uniform generator; equal seeds give equal sequences on every machine.
 class Random {
  public:
-  explicit constexpr Random(uint64_t seed) noexcept : state_(seed) {}
+  explicit constexpr Random(uint64_t seed) noexcept : Random(seed, 0x9E3779B97F4A7C15) {}
+  // With a step of 0 every draw gives the same.
+  constexpr Random(uint64_t seed, uint64_t step) noexcept : state_(seed), step_(step) {}
 
   // From 0 up to the largest integer, exclusive.
   int32_t Next() noexcept { return Below(INT32_MAX); }
@@ -43,14 +45,14 @@ class Random {
 
  private:
   uint64_t Draw() noexcept {
-    uint64_t x = state_ += 0x9E3779B97F4A7C15;
+    uint64_t x = state_ += step_;
     x = (x ^ x >> 30) * 0xBF58476D1CE4E5B9;
     x = (x ^ x >> 27) * 0x94D049BB133111EB;
     return x ^ x >> 31;
   }
   int32_t Below(uint32_t count) noexcept { return static_cast<int32_t>(static_cast<unsigned __int128>(Draw()) * count >> 64); }
 
-  uint64_t state_;
+  uint64_t state_, step_;
 };
 
 // A source of its own for an object, seeded from the clock.

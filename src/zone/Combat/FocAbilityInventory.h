@@ -1,13 +1,50 @@
-// A character's abilities.
+// A player's abilities: learned from the service for money and materials, and active or
+// not with the player's job, equipment and state.
 #pragma once
 
+#include <memory>
+#include <vector>
+
+#include "base/Dict.h"
+#include "base/Event.h"
+#include "zone/Combat/Fwd.h"
 #include "zone/Objects/FOComponent.h"
+
+namespace WebGameService::Contracts::Models::Persistency {
+struct DbAbility;
+}
 
 namespace ZoneServerLib::Components::Basic {
 
 class FocAbilityInventory : public FOComponent {
  public:
-  void Refresh() {}
+  using DbAbility = WebGameService::Contracts::Models::Persistency::DbAbility;
+
+  FocAbilityInventory();
+  ~FocAbilityInventory();
+
+  void LoadAbilities(const Dict<int32_t, DbAbility>& abilities);
+  const std::vector<std::shared_ptr<AbilityInstance>>& Abilities() const { return _abilities; }
+  // Null if there is no such ability. `sync` tells the client.
+  Ptr<AbilityInstance> AddAbility(const DbAbility& ability, bool sync);
+  void RemoveAbility(int32_t classId);
+  // Learns it if need be.
+  void UpdateAbility(int32_t classId, int32_t level);
+  // A player's request. The materials are how many of which items, by handle.
+  void Learn(int32_t classId, const Dict<int32_t, int32_t>& materials);
+  // Finds out anew which of them work.
+  void Refresh();
+
+  void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
+  void OnUpdate(double deltaTime) override;
+  void OnAdded() override;
+  void OnRemoved() override;
+  void OnDispose() override;
+
+ private:
+  std::vector<std::shared_ptr<AbilityInstance>> _abilities;
+  Subscription propertyChanges_;
+  bool isRunningLearnAbility_ = false, needRefresh_ = false;
 };
 
 }  // namespace ZoneServerLib::Components::Basic

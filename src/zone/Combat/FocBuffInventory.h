@@ -1,15 +1,99 @@
-// A character's buffs.
+// A character's buffs, in the order in which they came: that of their updates, of battle
+// events, and of everything that takes the first one that fits. Whether a buff may come is
+// decided before: see BuffHelper.
 #pragma once
 
+#include <memory>
+#include <vector>
+
+#include "base/Dict.h"
+#include "base/Ref.h"
+#include "zone/Combat/Fwd.h"
 #include "zone/Contracts/IBuffInventory.h"
+#include "zone/Contracts/IDataRepresent.h"
+#include "zone/Contracts/ILeaveWorldProcess.h"
 #include "zone/Objects/FOComponent.h"
+
+namespace Packet::Message {
+struct PKS_ZC_IESOBJECT_ADD_LIST;
+}
+namespace WebGameService::Contracts::Models::Persistency {
+struct BuffData;
+}
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocBuffInventory : public FOComponent, public IBuffInventory {
+class FocBuffInventory : public FOComponent, public IBuffInventory, public ILeaveWorldProcess, public IDataRepresent {
  public:
+  using BuffData = WebGameService::Contracts::Models::Persistency::BuffData;
+
+  FocBuffInventory();
+  ~FocBuffInventory();
+
+  Seq<Ptr<IBuff>> GetEnumerator() override;
+  int32_t Count() override;
+  Ptr<IBuff> FindBuffClassName(std::string_view className) override;
+  int32_t GetBuffLevel(std::string_view buffName) override;
+  bool ImmuneDebuffGroup(std::string_view key) override;
+  bool UnusableActiveSkill() override;
+  void AddBuff(Ptr<AddBuffMessage> msg) override;
+  void RemoveBuff(std::string_view buffName, GameCommon::ACTIONFSMSTATE removeTargetState = GameCommon::ACTIONFSMSTATE::NONE) override;
+  void RemoveBuffGroup(std::string_view buffGroupName) override;
+  void RemoveBuffTag(std::string_view buffTagName) override;
+  void RemoveBuffDebuffRank(int32_t debuffRank) override;
+  void RemoveBuffIgnoreTargeting() override;
+  void ApplyBuffs(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) override;
+  void SendBuff(Ptr<IFieldObject> target, std::string_view buffName, int32_t buffLevel, int32_t lifeTime) override;
+  void SendBuff(Ptr<IFieldObject> target, std::string_view buffName, int32_t buffLevel) override;
+  void SendBuff(Ptr<IFieldObject> target, Ptr<AddBuffMessage> message) override;
+  void SendBuffBySelf(std::string_view buffName, int32_t buffLevel) override;
+  void SendBuffBySelf(Ptr<AddBuffMessage> message) override;
   // Also tells the clients.
-  void RemoveBuffs(const Seq<Str>& classNames) {}
+  void RemoveBuff(int32_t buffHandle);
+  void RemoveBuffs(const Seq<Str>& classNames);
+
+  // Saved buffs.
+  Promise<> SaveData() override;
+  void LoadBuffs(const Seq<BuffData>& buffs);
+  void LoadBuff(const BuffData& buff);
+  void LoadBuff(std::string_view className, int32_t level, int32_t duration);
+  Seq<RepresentData> DataList() override;
+  // Those that the audience, "self" or "global", may see; null if there are none.
+  Ref<Packet::Message::PKS_ZC_IESOBJECT_ADD_LIST> GetBuffListPacket(std::string_view visibility);
+  // Drops what the job may not have.
+  void RefreshByJobChange(std::string_view newJobName);
+
+  // Whether any of them does this to the owner.
+  bool UnableToAttack() const;
+  bool UnableToMove() const;
+  bool UnusableConsumeItem() const;
+  bool IgnoreAttached() const;
+  bool IgnoreFlinch() const;
+  bool IgnoreAggro() const;
+  bool IgnoreTargeting() const;
+  bool IgnoreTargetChange() const;
+  bool IsDetecting() const;
+  bool IsWatchingMovie() const;
+
+  // Null if there is none.
+  Ptr<BuffInstance> FindBuffByClassID(int32_t classId) const;
+  Ptr<BuffInstance> FindBuffTargetState(GameCommon::ACTIONFSMSTATE state) const;
+  Ptr<BuffInstance> FindBuffByHandle(int32_t handle) const;
+  bool HasBuff(int32_t classId) const { return FindBuffByClassID(classId) != nullptr; }
+  bool HasBuff(std::string_view className) const;
+  bool HasBuffTag(std::string_view tag) const;
+  bool HasBuffGroup(std::string_view group) const;
+  bool HasDebuff() const { return DebuffCount() > 0; }
+  int32_t DebuffCount() const;
+
+  void OnUpdate(double elapsedTime) override;
+  void OnDispose() override;
+
+ private:
+  std::vector<std::shared_ptr<BuffInstance>> m_buffs;
+  // Removals that were asked for while the buffs were updated.
+  std::vector<std::shared_ptr<BuffInstance>> m_removeList;
+  bool m_updateProgress = false;
 };
 
 }  // namespace ZoneServerLib::Components::Basic

@@ -1,12 +1,101 @@
-// A character in a fight: whom it is after, and what hits it.
+// A character in a fight: what it takes, how it is thrown, whom it is after, and how it
+// begins a skill. Battle messages are the only way in which combat changes HP and MP.
 #pragma once
 
+#include <utility>
+#include <vector>
+
+#include "foundation/Util/Clock.h"
+#include "rules/GameCommon/Battle.h"
+#include "zone/Combat/Fwd.h"
 #include "zone/Contracts/IBattleCompReceiver.h"
 #include "zone/Contracts/IFieldCharBattle.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocFieldCharBattle : public FOComponent, public IFieldCharBattle, public IBattleCompReceiver {};
+class FocFieldCharBattle : public FOComponent, public IFieldCharBattle, public IBattleCompReceiver {
+ public:
+  static constexpr double CombatTimeOutDuration = 5;
+
+  // The way on which the character is being thrown.
+  std::vector<GameCommon::Battle::KnockBackVelPair> KnockbackVel;
+  // 0 if it is after nobody. The target may have left since: see ChaseTarget.
+  int32_t ChaseTargetHandle = 0;
+  double ChaseTargetRange = 0;
+  // The class id of the skill for the next attack.
+  int32_t ChosenSkillId = 0;
+  Vec2 FixedAttackDirection;
+  GameCommon::Battle::AttachedInfo AttachedInfo;
+
+  ~FocFieldCharBattle();
+
+  // Damage, heals and death.
+  void OnReceiveBattleMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
+  void ReceiveDamage(HitMessage& hit);
+  void ReceiveDamage(DOTMessage& dot);
+  void RecordTakenDamage(int32_t attacker, double damage, double aggroValue);
+  // Without a caster, the character itself is reported as such.
+  void ReceiveHeal(Ptr<IFieldObject> caster, int32_t power, int32_t skillObjectEventClassId);
+  void ReceiveMpHeal(Ptr<IFieldObject> caster, int32_t power, bool clientVisible, int32_t skillObjectEventClassId);
+  void ReceiveMpReduce(Ptr<IFieldObject> caster, int32_t power, bool clientVisible, int32_t skillObjectEventClassId);
+  // Who brought the HP to 0; null if there was nobody, or if the killer has left the map.
+  Ptr<FieldObject> Killer() const;
+  void Killer(Ptr<FieldObject> value);
+  double RecentHitTimestamp() override;
+  // The oldest first, 30 at most.
+  Seq<HitData> RecentHitEnum() override { return recentHits_; }
+  HitData RecentHitData() const;
+  void RecentHitData(const HitData& value);
+
+  // Knock-backs and jumps.
+  void DoKnockBack(const KnockbackMessage_Direction& kb);
+  void DoKnockBack(const KnockbackMessage_Location& kb);
+  void KnockBack_BuffProcess(FieldObject& caster, const KnockbackMessage& kb);
+  void OnReceiveJump();
+
+  // The target, and the chase after it.
+  Ptr<FieldObject> ChaseTarget();
+  void ChaseTarget(Ptr<IFieldObject> value);
+  // Into the range of the chosen skill, or into that range.
+  void SetTarget(Ptr<IFieldObject> target);
+  void SetTarget(Ptr<IFieldObject> target, double range);
+  bool HasArrivedDuringChase() override;
+
+  // Combat ends after some idle seconds.
+  bool IsInCombat() const { return isInCombat_; }
+  void UpdateCombatStatusClock(double dt);
+  void ResetCombatTime() { combatTimeOut_.Reset(); }
+  bool CheckAggroTable();
+
+  // Those that cling to this character.
+  // Whether the handle is new, and its place.
+  std::pair<bool, int32_t> AddAttached(int32_t attachedHandle);
+  void RemoveAttached(int32_t detachedHandle);
+  const std::vector<int32_t>& AttachedHandles() const { return attachedHandles_; }
+  int32_t CurrentAttachedCount() const { return static_cast<int32_t>(attachedHandles_.size()); }
+  void ResetAttach();
+
+  // Skills. A skill begins when it has become the inventory's current one; `forced` asks nobody.
+  bool OnChangeSkill(FocSkillInventory& inv, Ptr<SkillInstance> skill, bool forced);
+  // The times of the skill's animations.
+  void OverwriteAttackInstance(FocSkillCaster& caster, SkillInstance& skill);
+  bool CanBeCancelCurrentSkillWhenAI();
+  // What a skill object does to a target that it hits.
+  void SendScriptCustomMessage(IFieldChar& targetObj, FocFieldSkill& fieldSkill, int32_t hitIndex, double hitDelay);
+
+  void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
+  void OnUpdate(double elapsedTime) override;
+
+ private:
+  void ReceiveKnockback(Vec3 velocity, const KnockbackMessage& kb);
+  void LoseHP(int32_t damage, Ptr<FieldObject> attacker);
+
+  Seq<HitData> recentHits_{empty};
+  int32_t killer_ = 0;
+  bool isInCombat_ = false;
+  Util::Clock combatTimeOut_{CombatTimeOutDuration};
+  std::vector<int32_t> attachedHandles_;
+};
 
 }  // namespace ZoneServerLib::Components::Basic

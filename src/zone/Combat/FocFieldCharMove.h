@@ -1,11 +1,83 @@
-// A character's movement over the map.
+// A character's movement over the map: in a direction, to a place, at once. It keeps what
+// was asked for; the action states carry it out on the navigator.
 #pragma once
+
+#include <memory>
+#include <vector>
 
 #include "zone/Contracts/IMobility.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocFieldCharMove : public FOComponent, public IMobility {};
+class FocFieldCharMove : public FOComponent, public IMobility {
+ public:
+  using NavigationPoint = PathFinder::NavigationPoint;
+
+  // What a player's client asks for.
+  struct MoveDirMsg {
+    Vec2 moveDir;
+  };
+  struct MoveDestMsg {
+    NavigationPoint dest;
+    bool useRoundAbout = false;
+  };
+
+  void OnReceiveMoveDirMsg(const MoveDirMsg& m);
+  void OnReceiveMoveDestMsg(const MoveDestMsg& m, int32_t reqHandle);
+  // Plans a way around obstacles. False if there is none.
+  bool MoveRequest(int32_t polyId, Vec3 point);
+
+  // The last one that was accepted. Its functions may replace it: hold on to it while they are called.
+  const std::shared_ptr<const MoveDestRequest>& LastMoveDestRequest() const { return lastMoveDestRequest_; }
+  void LastMoveDestRequest(const MoveDestRequest& value) { lastMoveDestRequest_ = std::make_shared<const MoveDestRequest>(value); }
+  bool IsDestinationChanged() const { return destinationChanged_; }
+  void CurrentMovementType(MovementRequestType value) { currentMovementType_ = value; }
+  void MoveDirection(Vec2 value);
+  // False if the point is nowhere near the mesh. `syncCheck`: others are told if the character turns.
+  bool SetDestination(const NavigationPoint& targetDest, bool syncCheck);
+  void StartMoveDest(double speed, std::string_view debugMsg);
+  // Follows the navigator.
+  void UpdateMove();
+  void OnStopMoveDest();
+  // Tells the client that its request won't be completed.
+  void MoveDestCancel(int32_t reqHandle);
+
+  // The range of a skill.
+  static double EvaluateAttackRangeBySkill(float distanceUnit, ISkill& skill);
+  // Where the knock-back ends, and how long it takes.
+  Vec2 InitKnockBack(double& duration);
+  // True once it is over.
+  bool UpdateKnockBack(double deltaTime);
+
+  Vec2 Position() override;
+  MovementRequestType CurrentMovementType() override;
+  PathFinder::NavigationPoint Destination() override;
+  Vec2 MoveDirection() override;
+  void SetSpeed(double speed) override;
+  void StopMove() override;
+  void MoveViaDest(Vec2 dest) override;
+  void MoveViaDest(const PathFinder::NavigationPoint& dest) override;
+  void MoveViaDest(const MoveDestRequest& req) override;
+  MoveDestRequest MakeDefaultMoveDestRequest(const PathFinder::NavigationPoint& dest) override;
+  void LookWhereYouAreGoing(Ptr<IMobility> m) override;
+  MoveRequestResult MoveForAttack(int32_t targetHandle, float distanceUnit, double speed) override;
+  MoveRequestResult MoveForSkill(int32_t targetHandle, float distanceUnit, Ptr<ISkill> skill, double speed) override;
+  void SetPosition(const PathFinder::NavigationPoint& posToSet) override;
+  void WarpToDest(Vec2 dest, Vec2 lookDir) override;
+  void SetWarp(double range, Vec2 targetPosition, Vec2 warpDest, Vec2 lookDir) override;
+  void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
+
+ private:
+  void SetSubDest(int32_t reqHandle);
+
+  MovementRequestType currentMovementType_{};
+  NavigationPoint destination_;
+  bool destinationChanged_ = false;
+  int32_t destHandle_ = 0;  // of the client's request
+  Vec2 targetMoveDir_;
+  std::shared_ptr<const MoveDestRequest> lastMoveDestRequest_ = std::make_shared<const MoveDestRequest>();
+  std::vector<NavigationPoint> subDests_;
+};
 
 }  // namespace ZoneServerLib::Components::Basic

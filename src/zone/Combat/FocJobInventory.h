@@ -1,15 +1,65 @@
-// A character's jobs.
+// A character's jobs, of which one is current.
 #pragma once
 
+#include <memory>
+#include <vector>
+
+#include "base/Dict.h"
+#include "base/Promise.h"
+#include "zone/Combat/JobInstance.h"
+#include "zone/Contracts/IExpByHunt.h"
 #include "zone/Contracts/IJobInventory.h"
+#include "zone/Contracts/ILeaveWorldProcess.h"
 #include "zone/Objects/FOComponent.h"
+
+namespace WebGameService::Contracts {
+struct AcquireJob;
+namespace Models::Persistency {
+struct DbJobObject;
+}
+}  // namespace WebGameService::Contracts
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocJobInventory : public FOComponent, public IJobInventory {
+class FocJobInventory : public FOComponent, public IJobInventory, public IExpByHunt, public ILeaveWorldProcess {
  public:
-  // What the service confirmed.
-  void SyncJobExpByWeb(int32_t exp) {}
+  FocJobInventory();
+  ~FocJobInventory();
+
+  void Load(const Seq<WebGameService::Contracts::Models::Persistency::DbJobObject>& jobObjects, int32_t currentJobId);
+  void Clear();
+  const std::vector<std::shared_ptr<JobInstance>>& Instances() const { return m_jobInstances; }
+  Ptr<JobInstance> GetCurrentJob() const { return m_currentJobInstance; }
+  // Null if there is none.
+  Ptr<JobInstance> Find(int32_t classId) const;
+  Ptr<JobInstance> FindByHandle(int32_t handle) const;
+
+  // Experience: what the service confirmed, what was earned here.
+  void SyncJobExpByWeb(int32_t toExp);
+  void AddExpByHunt(int64_t from, int64_t to, int32_t added) override;
+  void AddJobExpByZone(int64_t from, int64_t to);
+
+  // Asks the service for a new job, which then becomes the current one. The player's client is told.
+  Promise<> AcquireJobByWeb(int32_t classId);
+  Promise<> AcquireJobByWeb(std::string_view className);
+  // False if the job is current, a change is under way, or the service refuses.
+  Promise<bool> ChangeJob(Ptr<JobInstance> job);
+
+  Promise<> SaveData() override;
+  Str JobCategory() override;
+  Ptr<IJobInstance> CurrentJob() override;
+  Seq<Ptr<IJobInstance>> Jobs() override;
+  Ptr<IJobInstance> Find(std::string_view className) override;
+  void OnUpdate(double elapsedTime) override;
+  void OnDispose() override;
+
+ private:
+  void OnChangeJob(Ptr<JobInstance> prevJob, Ptr<JobInstance> nextJob, bool load);
+
+  std::vector<std::shared_ptr<JobInstance>> m_jobInstances;
+  JobInstance* m_currentJobInstance = nullptr;
+  Str m_jobCategory;
+  bool pendingAcquireJobRequest_ = false, isRunningChangeJob_ = false;
 };
 
 }  // namespace ZoneServerLib::Components::Basic

@@ -1,11 +1,23 @@
-// What a character brought onto the map: skill objects and summons.
+// What a character brought onto the map: skill objects and summons. The summons use the
+// skills that it uses.
 #pragma once
 
+#include "base/OrderedMap.h"
+#include "zone/Contracts/Enums.h"
 #include "zone/Contracts/IReferenceFieldObject.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocReferenceFieldObjects : public FOComponent, public IReferenceFieldObject {};
+class FocReferenceFieldObjects : public FOComponent, public IReferenceFieldObject {
+ public:
+  void UseSkill(int32_t skillId, int32_t targetHandle, int32_t levelOfCharge);
+
+  void Add(int32_t handle, ReferenceFieldObjectType type) override;
+  void Remove(bool isDead, ReferenceFieldObjectType type) override;
+
+ private:
+  OrderedMap<int32_t, ReferenceFieldObjectType> references_;  // by handle
+};
 
 }  // namespace ZoneServerLib::Components::Basic

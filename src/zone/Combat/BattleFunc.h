@@ -1,0 +1,37 @@
+// Small questions about a fight, for scripts.
+#pragma once
+
+#include "base/Ref.h"
+#include "base/Seq.h"
+#include "foundation/Util/Vec2.h"
+#include "rules/GameCommon/Fwd.h"
+#include "zone/Contracts/Fwd.h"
+
+namespace ZoneServerLib::Scripting::BattleFunc {
+
+// From 0 to 1.
+double GetHPRatio(const IMessageTarget& fo);
+double GetMPRatio(const IMessageTarget& fo);
+double GetDistance(IFieldObject& a, IFieldObject& b);
+double GetDistancePos(Vec2 p1, Vec2 p2);
+bool IsCharTagCheck(IFieldObject& fo, std::string_view tag);
+// Within `range` of the center, or between two distances from it.
+Vec2 GetRandomPosition(IFieldMap& map, Vec2 center, double range);
+Vec2 GetRandomPosition(IFieldMap& map, Vec2 center, double min, double max);
+
+// None for any other text, whose case matters; fusion and a weapon's poison count as such.
+GameCommon::ESkillAttribute GetSkillAttributeToString(std::string_view text);
+GameCommon::EWeaponAttribute GetWeaponAttributeToString(std::string_view text);
+GameCommon::EdefenderAttribute GetDefenderAttributeToString(std::string_view text);
+GameCommon::EDamageType GetDamageTypeToString(std::string_view text);
+bool CheckFlagHitTypeDamageType(GameCommon::HitType hitType, GameCommon::EDamageType damageType);
+bool CheckFlagHitTypeAttribute(GameCommon::HitType hitType, GameCommon::ESkillAttribute attribute);
+
+// The owner's enemies around the target whom the skill object has not hit yet.
+Seq<Ptr<IFieldChar>> GetHostileListOnTargetNotInExclusion(IFieldSkill& fieldSkill, IFieldObject& target, double range,
+                                                          std::string_view faction = {});
+// For scripts that cast skills themselves: straight ahead from where the user stands, and the row's own numbers.
+Ref<SkillUseInfo> SetBaseSkillUseInfo(IFieldChar& user);
+Ref<SkillPropertyInfo> SetBaseSkillPropInfo(const IESClass& skillClass, const IESClass& skillObjectClass);
+
+}  // namespace ZoneServerLib::Scripting::BattleFunc

@@ -1,0 +1,42 @@
+// What happens to a hit, a tick of damage or a buff before its target gets it. At fixed
+// points everything that belongs to either side may change the message.
+#pragma once
+
+#include <string_view>
+
+#include "zone/Combat/Fwd.h"
+
+namespace ZoneServerLib::Scripting::BattleMsg {
+
+// Each gives false for a message that is not to be delivered.
+bool Presequence_HIT(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, HitMessage& msgBody);
+bool Presequence_DOT(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, DOTMessage& msgBody);
+bool Presequence_BUFF(Ptr<IMessageTarget> attacker, Ptr<IFieldObject> defender, AddBuffMessage& message);
+// The end of a hit and of a tick: the damage, the hate, the kill.
+bool Presequence_Common(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, DamageMessage& msgBody);
+
+// Steps of a hit.
+bool CheckDodge(IFieldObject& attacker, IFieldObject& defender, HitMessage& msgBody);
+bool CheckBlocking(IFieldObject& attacker, IFieldObject& defender, HitMessage& msgBody);
+bool CheckCriticalHit(IFieldObject& defender, HitMessage& msgBody);
+// The boosts that the skill gives against who carries a buff or a tag.
+void GetDamageBoostByBuffTag(IFieldObject& attacker, IFieldObject& defender, HitMessage& msgBody);
+// What the defence leaves of an attack.
+double CalcDamageReduce(double attackPower, IMessageTarget& target, const DamageMessage& msgBody);
+
+// The killer's and the victim's things hear of a death.
+void NotifyDead(Ptr<IFieldChar> killer, Ptr<IFieldChar> victim);
+
+// An event of ApplyMsg for what belongs to one side.
+void ApplyAttackBuffAndAbility(Ptr<IMessageTarget> sender, Ptr<IMessageTarget> target, std::string_view msgId, Ptr<MessageBase> msgBody);
+void ApplyDefenseBuffAndAbility(Ptr<IMessageTarget> sender, Ptr<IMessageTarget> target, std::string_view msgId, Ptr<MessageBase> msgBody);
+void ApplyAttackEquipment(Ptr<IMessageTarget> sender, Ptr<IMessageTarget> target, std::string_view msgId, Ptr<MessageBase> msgBody);
+void ApplyDefenseEquipment(Ptr<IMessageTarget> sender, Ptr<IMessageTarget> target, std::string_view msgId, Ptr<MessageBase> msgBody);
+void ApplyAttakEquipVidaru(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody);
+void ApplyDefenseEquipVidaru(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody);
+// The attacker's own buffs, as the start and the end of its skills.
+void ApplyAttackBuff(Ptr<IFieldChar> attacker, std::string_view msgId, Ptr<MessageBase> msgBody);
+// The skill object that the hit came from.
+void ApplySkillObject(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody);
+
+}  // namespace ZoneServerLib::Scripting::BattleMsg

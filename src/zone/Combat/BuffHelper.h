@@ -1,0 +1,46 @@
+// How every buff gets to a character, and how scripts take it off again:
+//
+//   BuffHelper::AddWithApply(attacker, defender, "Stun", {.applyType = "Force"});
+#pragma once
+
+#include <optional>
+
+#include "base/Dict.h"
+#include "base/Str.h"
+#include "data/IES/IESProperty.h"
+#include "zone/Contracts/IFieldObject.h"
+
+namespace ZoneServerLib::Scripting::BuffHelper {
+
+struct BuffOptions {
+  int32_t buffLevel = 1;
+  std::string_view applyType = "Normal";                       // "Force" asks for no resistance
+  double applyChance = 100;                                    // percent
+  std::optional<int32_t> casterLevel = {}, casterHandle = {};  // in place of the sender's
+  Dict<Str, IESProperty> overrideProps = {};
+};
+
+// The sender's handle, or that of the caster for whom it acts.
+int32_t GetHandle(IMessageTarget& sender, const Dict<Str, IESProperty>& overrideProps);
+
+// If the chances and the buffs that are there allow it.
+void Add(Ptr<IMessageTarget> sender, Ptr<IFieldObject> receiver, AddBuffMessage& message);
+void Add(Ptr<IMessageTarget> sender, Ptr<IFieldObject> target, std::string_view buffName, const BuffOptions& options = {});
+inline void Add(Ptr<IFieldObject> target, std::string_view buffName, const BuffOptions& options = {}) {
+  Add(target, target, buffName, options);
+}
+// First everything of both sides may change the buff.
+void AddWithApply(Ptr<IMessageTarget> sender, Ptr<IFieldObject> target, std::string_view buffName, const BuffOptions& options = {});
+inline void AddWithApply(Ptr<IFieldObject> target, std::string_view buffName, const BuffOptions& options = {}) {
+  AddWithApply(target, target, buffName, options);
+}
+// Those that the skill gives to who carries a buff with a certain tag.
+void AddBySkillName(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view skillName);
+
+// False only if there is no target or no name.
+bool TryRemove(Ptr<IFieldObject> target, std::string_view buffName);
+void TryRemoveBuffGroup(Ptr<IFieldObject> target, std::string_view buffGroup);
+void TryRemoveBuffTag(Ptr<IFieldObject> target, std::string_view buffTag);
+void TryRemoveDeBuffRank(Ptr<IFieldObject> target, int32_t debuffRank);
+
+}  // namespace ZoneServerLib::Scripting::BuffHelper

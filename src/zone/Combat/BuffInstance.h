@@ -1,0 +1,110 @@
+// One buff or debuff on a character. What its row says of it is read once; level, times and
+// stacks are properties of its live object, a child of the owner's. Times are in seconds of
+// the engine's clock.
+#pragma once
+
+#include <memory>
+
+#include "base/Dict.h"
+#include "foundation/Util/Clock.h"
+#include "rules/GameCommon/Enums.h"
+#include "zone/Contracts/IBuff.h"
+#include "zone/Objects/Fwd.h"
+#include "zone/Objects/PacketSyncCache.h"
+
+namespace ZoneServerLib {
+
+class BuffInstance final : public IBuff {
+ public:
+  // What it does to its owner while it lasts.
+  struct Flags {
+    bool unableToAttack, unusableActiveSkill, unableToMove, unusableConsumeItem, ignoreAttached, ignoreFlinch, ignoreTargeting,
+        ignoreTargetChange, ignoreAggro, isWatchingMovie;
+  };
+
+  // Not yet on anybody.
+  BuffInstance(GameEngine& engine, IESClass& row, int32_t level);
+  ~BuffInstance();
+
+  // Puts it on its owner.
+  void Init(FieldObject& owner, const Dict<Str, IESProperty>& overrideProps, bool save);
+  // The same for one that was saved with that many seconds left.
+  void OnLoaded(FieldObject& owner, double duration, bool isInfinite, bool isNotSaved);
+  // Once it is in the owner's list.
+  void AddedBuff();
+  // False once it has ended.
+  bool Update(double deltaTime);
+  // Takes it off its owner.
+  void Remove();
+
+  // Also a flag, and who cast it. A row with a state keeps its owner in it.
+  const Flags& GetFlags() const { return flags_; }
+  void Caster(int32_t handle, int32_t level) { casterHandle_ = handle, casterLevel_ = level; }
+  GameCommon::ACTIONFSMSTATE TargetState() const { return targetState_; }
+  bool RemainOnDeath() const { return remainOnDeath_; }
+  bool IsDetectable() const { return isDetectable_; }
+  bool IsAttach() const { return isAttach_; }
+  bool IsDebuff() const { return isDebuff_; }
+  // Sees through what hides its enemies, up to that range.
+  bool IsDetecting() const { return detectingRange_ > 0; }
+  double DetectingRange() const { return detectingRange_; }
+  const Str& HidingType() const { return hidingType_; }
+  // "self", "global" or neither: who is told of it.
+  const Str& Visibility() const { return visibility_; }
+  // Whether the skill may be used in spite of the buff.
+  bool CheckIgnoreUnusableActiveSkill(std::string_view name) const;
+  double CreatedTime() const;
+  void CreatedTime(double value);
+
+  int32_t Level() override;
+  void Level(int32_t value) override;
+  void LevelUp(int32_t level) override;
+  bool IsInfinite() override;
+  void IsInfinite(bool value) override;
+  double LifeTime() override;
+  void LifeTime(double value) override;
+  double ElapsedTime() override;
+  void ElapsedTime(double value) override;
+  double DurationTime() override;
+  void ResetTime() override;
+  int32_t StackCount() override;
+  void StackCount(int32_t value) override;
+  int32_t MaxStackCount() override;
+  int32_t IsAbleToAddStack(Ptr<MessageBase> msgBody) override;
+  void Apply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) override;
+  Ref<PKS_ZC_IESOBJECT> GetAddPacket() override;
+  Ref<PKS_ZC_IESOBJECT> GetUpdatePacket() override;
+  Ptr<IFieldChar> Owner() override;
+  int32_t CasterHandle() override { return casterHandle_; }
+  int32_t CasterLevel() override { return casterLevel_; }
+  Seq<Str> BuffTags() override { return buffTags_; }
+  Str BuffGroup() override { return buffGroup_; }
+  bool Save() override { return save_; }
+  bool UnableToAttack() override { return flags_.unableToAttack; }
+  bool UnableToMove() override { return flags_.unableToMove; }
+  bool UnusableActiveSkill() override { return flags_.unusableActiveSkill; }
+  bool UnusableConsumeItem() override { return flags_.unusableConsumeItem; }
+  bool IgnoreAttached() override { return flags_.ignoreAttached; }
+  Str ImmuneDeBuffGroup() override { return immuneDeBuffGroup_; }
+
+ private:
+  Flags flags_{};
+  GameCommon::ACTIONFSMSTATE targetState_ = GameCommon::ACTIONFSMSTATE::NONE;
+  bool isUpdate_ = false, isInfinite_ = false, save_ = false, remainOnDeath_ = false, isDetectable_ = false, isAttach_ = false,
+       isDebuff_ = false;
+  int32_t casterHandle_ = 0, casterLevel_ = 0;
+  double detectingRange_ = 0;
+  Str immuneDeBuffGroup_, buffGroup_, hidingType_, visibility_;
+  Seq<Str> buffTags_, ignoreUnusableActiveSkill_;
+  Util::Clock updateClock_;
+  std::unique_ptr<Scripting::IBuffScript> script_;
+  FieldObject* owner_ = nullptr;
+  PacketSyncCache packetSync_;
+};
+
+namespace BuffFactory {
+// Null if there is no such row.
+std::shared_ptr<BuffInstance> CreateInstance(GameEngine& engine, std::string_view buffName, int32_t buffLevel);
+}  // namespace BuffFactory
+
+}  // namespace ZoneServerLib

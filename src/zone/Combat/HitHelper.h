@@ -1,0 +1,21 @@
+// The hits of skills: makes their messages and delivers them.
+#pragma once
+
+#include "base/Ref.h"
+#include "zone/Combat/Fwd.h"
+
+namespace ZoneServerLib::Scripting::HitHelper {
+
+// All that the damage depends on, from the user, the skill and the target.
+Ref<HitMessage> CreateCommonSkillMessage(IFieldChar& user, IFieldSkill& fieldSkill, IFieldChar& target);
+// Whether the character wears what the skill needs.
+bool CheckUsableSkillEquipmentsCondition(IFieldChar& fc, ISkillData& skillData);
+// The buff that the hit brings, and those that attach the user to the target.
+void SetAttackAddBuffMsgBody(IFieldSkill& fieldSkill, HitMessage& msgBody);
+void SetAttachSkillBuffName(IFieldSkill& fieldSkill, HitMessage& msgBody);
+
+// Without a sender or a target nothing happens.
+void Hit(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, HitMessage& message);
+inline void Hit(Ptr<IFieldObject> self, HitMessage& message) { Hit(self, self, message); }
+
+}  // namespace ZoneServerLib::Scripting::HitHelper

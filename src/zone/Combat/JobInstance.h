@@ -1,0 +1,65 @@
+// A job that a character has, with its experience: what the service has confirmed, and what
+// was added here since. Both together are the job's "JobExp".
+#pragma once
+
+#include <memory>
+
+#include "base/Dict.h"
+#include "base/Promise.h"
+#include "foundation/Util/Clock.h"
+#include "zone/Contracts/IJobInstance.h"
+#include "zone/Objects/Fwd.h"
+#include "zone/Objects/PacketSyncCache.h"
+
+namespace ZoneServerLib {
+
+namespace NonFieldObject {
+
+class JobInstance final : public IJobInstance {
+ public:
+  int32_t OrgJobExp = 0;
+  const int32_t JobTier, JobMaxLevel;
+  const int32_t JobMaxExp;  // where the highest level begins
+
+  JobInstance(GameEngine& engine, IESClass& row, int32_t handle);
+  ~JobInstance();
+
+  int32_t JobLevel() override;
+  int32_t JobExp() override;
+  int32_t AddedJobExp() override;
+  int32_t JobLastStanceClassId() override;
+  void JobLastStanceClassId(int32_t value) override;
+  void AddedJobExp(int32_t value) { addedJobExp_ = value; }
+  void AddJobExp(Ptr<FieldObject> owner, int32_t addExp);
+  // What the service confirmed.
+  void SyncJobExpByWeb(Ptr<FieldObject> owner, int32_t jobExp);
+  void LoadProperty(const Dict<Str, int32_t>& props);
+  void Created(FieldObject& owner);
+  void Enter(FieldObject& owner);
+  void Leave(FieldObject& owner);
+  // Saves from time to time.
+  void Update(FieldObject& owner, double timeElapsed);
+  // Null if nobody is there to save it.
+  Promise<> SaveData(Ptr<FieldObject> parent);
+  Ref<PKS_ZC_IESOBJECT> GetAddPacket();
+  Ref<PKS_ZC_IESOBJECT> GetUpdatePacket();
+
+ private:
+  int32_t addedJobExp_ = 0, level_ = 0, prevLevel_ = 0;
+  bool recalcLevel_ = true, isChangedJobExp_ = false, isChangedJobLastStance_ = false;
+  Util::Clock dbSyncClock_{30};
+  std::unique_ptr<Scripting::IJobScript> script_;
+  PacketSyncCache packetCache_;
+};
+
+namespace JobFactory {
+// Null, and a log line, if there is no such row.
+std::shared_ptr<JobInstance> CreateInstance(GameEngine& engine, int32_t jobId, int32_t handle);
+std::shared_ptr<JobInstance> CreateInstance(GameEngine& engine, std::string_view jobName, int32_t handle);
+}  // namespace JobFactory
+
+}  // namespace NonFieldObject
+
+using NonFieldObject::JobInstance;
+
+}  // namespace ZoneServerLib

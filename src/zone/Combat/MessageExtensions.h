@@ -1,0 +1,38 @@
+// What is done to the bodies of battle messages on their way.
+#pragma once
+
+#include "zone/Contracts/Messages/BattleMessages.h"
+#include "zone/Contracts/Messages/HitMessage.h"
+
+namespace ZoneServerLib::Messages {
+
+// Properties that a buff gets in place of its row's.
+using BuffProps = Dict<Str, IESProperty>;
+
+namespace AddBuffMessageExtensions {
+inline void AddOverrideProperty(AddBuffMessage& message, std::string_view key, const IESProperty& value) {
+  message.overrideProps.Set(key, value);
+}
+}  // namespace AddBuffMessageExtensions
+
+namespace DamageMessageExtensions {
+
+// Shown on its own.
+void AddExtraDamage(DamageMessage& message, int32_t extraDamage);
+// The message's hit type with the flag of its damage type, of its weapon's and of its skill's attribute. A skill's
+// attribute also gets the level 1 in the message.
+GameCommon::HitType ConvertDamageTypeToHitType(const DamageMessage& message);
+GameCommon::HitType ConvertWeaponAttributeToHitType(const DamageMessage& message);
+GameCommon::HitType ConvertSkillAttributeToHitType(DamageMessage& message);
+
+}  // namespace DamageMessageExtensions
+
+namespace HitMessageExtensions {
+
+inline void AddBuffOverrideProp(HitMessage& hit, std::string_view key, const IESProperty& value) { hit.buffOverrideProps.Set(key, value); }
+// Completes a hit that a skill object's script made.
+void OverrideSkillMessage(HitMessage& hit, int32_t handle, int32_t hitIndex, double delay, IFieldSkill& fieldSkill);
+
+}  // namespace HitMessageExtensions
+
+}  // namespace ZoneServerLib::Messages

@@ -1,0 +1,160 @@
+// A skill that a character has: its numbers and its script, the times of its animations,
+// its cooldown, and the skill objects that live as long as it is on.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "zone/Combat/SkillData.h"
+#include "zone/Contracts/ISkill.h"
+#include "zone/Objects/FOSelector.h"
+#include "zone/Objects/Fwd.h"
+#include "zone/Objects/PacketSyncCache.h"
+
+namespace ZoneServerLib {
+
+class SkillInstance final : public ISkill {
+ public:
+  // The cooldown is in whole seconds.
+  SkillInstance(GameEngine& engine, IESClass& row, int32_t cooldown = 0);
+  ~SkillInstance();
+
+  const Str& Name() const { return name_; }
+  void User(Ptr<FieldObject> value) { user_ = value.get(); }
+  void ButtonType(GameCommon::ButtonType value) { buttonType_ = value; }
+  double RemainCoolTime() const;
+  void RemainCoolTime(double value);
+  void LastUsageTime(double value) { lastUsageTime_ = value; }
+  // As it is now.
+  SkillData GetSkillData();
+  // Once its character has it.
+  void OnInitialize();
+  void OnRecalcCp();
+  // Whether its skill objects end with it.
+  bool IsReferenceToFieldSkill() const;
+  void RemoveReferencedFieldSkill(int32_t handle);
+  GameCommon::AnimEvent GetAnimEvent(GameCommon::EAnimEventType key) const;
+
+  using ISkill::ClassId, ISkill::ClassName, ISkill::Group;
+  Str SkillClassName() override;
+  Str SkillSubCategory() override;
+  GameCommon::ESkillType SkillType() override;
+  GameCommon::CasterState ActiveType() override;
+  Str ActiveCondition() override;
+  Seq<Str> UsableEquipmentsCondition() override;
+  Str SkillTargetRelation() override;
+  bool LookAt() override;
+  bool AllowMoveOnCast() override;
+  bool IsAttach() override;
+  int32_t MaxAttachCount() override;
+  Ptr<GameCommon::MovementData> MovementData() override;
+  Ptr<GameCommon::ChargeData> ChargeData() override;
+  Ptr<GameCommon::ChannelingData> ChannelingData() override;
+  double BaseCastingDuration() override;
+  double CastingDuration() override;
+  double BaseCooldownTime() override;
+  double LoopInterval() override;
+  double ChannelingDurationTime() override;
+  int32_t ChannelingLoopCount() override;
+  bool EffectOnAttackSpeed() override;
+  double ConsumeMP() override;
+  int32_t RegenSPPerHit() override;
+  int32_t RegenSPUseSkill() override;
+  int32_t BaseMulAttackPower() override;
+  int32_t BaseMulHealPower() override;
+  int32_t BaseMulHateValue() override;
+  double MulAttackPower() override;
+  double MulHealPower() override;
+  double MulHateValue() override;
+  Seq<int32_t> MulAtkPowerOfCharLevel() override;
+  double HealPower() override;
+  int32_t HateValue() override;
+  int32_t GreatHitRate() override;
+  double EnhanceDebuffRatio() override;
+  Str DamageType() override;
+  GameCommon::ESkillAttribute SkillAttribute() override;
+  bool IgnoreWeaponAttribute() override;
+  int32_t SplashCount() override;
+  int32_t RicochetMaxCount() override;
+  int32_t RicochetDamageReduceRatio() override;
+  Str BuffName() override;
+  Str BuffType() override;
+  int32_t BuffLevel() override;
+  double BuffRate() override;
+  bool IgnoreBuffWhenAlready() override;
+  Str AttachBuffName() override;
+  Str TargetAttachedBuffName() override;
+  double MaxTargetRange() override;
+  Util::Range<double> AutoUseTargetRange() override;
+  double AddAreaMax() override;
+  double AddAreaMin() override;
+  double AddAreaOffset() override;
+  Str GroundShape() override;
+  double GroundShapeMin() override;
+  double GroundShapeMax() override;
+  double GroundShapeWidth() override;
+  double GroundShapeAngle() override;
+  double GroundShapeOffset() override;
+  Seq<Str> SkillObject() override;
+  Seq<int32_t> CreateSkillObjectAngle() override;
+  Seq<double> CreateSkillObjectDist() override;
+  Ptr<IFieldChar> User() override;
+  GameCommon::ButtonType ButtonType() override;
+  int32_t Priority() override;
+  bool IsToggle() override;
+  bool IsTownUsable() override;
+  Seq<Str> UsableStance() override;
+  Vec2 Position() override;
+  void Position(Vec2 value) override;
+  int32_t TargetHandle() override;
+  void TargetHandle(int32_t value) override;
+  void SetCooldownStamp(double curTime) override;
+  void SetCooldownStamp(double curTime, double cooldown) override;
+  double GetRestCooldown(double curTime) override;
+  Str NextSkillClassName(int32_t transitionKey) override;
+  bool CheckUseSkill() override;
+  void OnStart(double curTime) override;
+  void OnCastingComplete() override;
+  bool OnUpdate(double dt, GameCommon::CasterState casterState) override;
+  void UseSkillMessage(Ptr<MessageBase> message) override;
+  void OnEnd() override;
+  int32_t SkillUseCount() override;
+  void ResetSkillUseCount() override;
+  Ref<CreateSkillObjects> CreateCustomSkillObjects() override;
+  void AddReferencedFieldSkill(Ptr<IFieldSkill> fieldSkill) override;
+  Seq<Ptr<IFieldSkill>> GetReferencedFieldSkillList() override;
+  void RemoveAllReferencedFieldSkill() override;
+  int32_t CastAnimCount() override;
+  int32_t ShotAnimCount() override;
+  int32_t LoopAnimCount() override;
+  int32_t ChannelingAnimCount() override;
+  int32_t CasterStateAnimIndex() override;
+  double BoostSkillSpeed() override;
+  Str GetAnimEventName(GameCommon::EAnimEventType key, int32_t index) override;
+  void SetAnimEvent(GameCommon::EAnimEventType key, const GameCommon::AnimEvent& animEvent) override;
+  GameCommon::AnimEvent GetAnimEvent(GameCommon::CasterState key) override;
+  GameCommon::AnimEvent ApplyHitDelay(const GameCommon::AnimEvent& animEvent, int32_t hitIndex) override;
+  Ref<PKS_ZC_IESOBJECT> GetAddPacket() override;
+  Ref<PKS_ZC_IESOBJECT> GetUpdatePacket() override;
+  double LastUsageTime() const override { return lastUsageTime_; }
+  double CooldownTime() const override;
+  GameCommon::ECooldownActivateType CooldownActivateType() const override { return cooldownActivateType_; }
+
+ private:
+  Str name_;
+  FieldObject* user_ = nullptr;
+  GameCommon::ButtonType buttonType_ = GameCommon::ButtonType::None;
+  GameCommon::ECooldownActivateType cooldownActivateType_{};
+  double lastUsageTime_ = -99999;  // in the owner's seconds
+  std::unique_ptr<Scripting::ISkillScript> script_;
+  std::vector<Ptr<IFieldSkill>> referencedFieldSkills_;
+  PacketSyncCache packetSync_;
+};
+
+namespace SkillFactory {
+// Null, and a log line, if there is no such row. The cooldown is in whole seconds.
+std::shared_ptr<SkillInstance> CreateInstance(GameEngine& engine, int32_t classId, int32_t cooldown = 0);
+std::shared_ptr<SkillInstance> CreateInstance(GameEngine& engine, std::string_view className, int32_t cooldown = 0);
+}  // namespace SkillFactory
+
+}  // namespace ZoneServerLib

@@ -1,0 +1,59 @@
+#include "tests/support/Fight.h"
+
+#include "zone/Combat/FocAbilityInventory.h"
+#include "zone/Combat/FocAggro.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/FocFieldCharBattle.h"
+#include "zone/Combat/FocFieldCharMove.h"
+#include "zone/Combat/FocJobInventory.h"
+#include "zone/Combat/FocNavigator.h"
+#include "zone/Combat/FocSkillCaster.h"
+#include "zone/Combat/FocSkillInventory.h"
+#include "zone/Combat/FocStanceManager.h"
+#include "zone/Combat/FocTaskScheduler.h"
+#include "zone/Objects/LookupModule.h"
+
+using namespace ZoneServerLib;
+
+namespace Tests {
+
+Util::Random Always(double part) {
+  // The state that the generator turns into this number.
+  auto x = static_cast<uint64_t>(part * 0x1p53) << 11;
+  const auto unshift = [&](int by) {
+    for (uint64_t y = x; y >>= by;) x ^= y;
+  };
+  unshift(31);
+  x *= 0x319642B2D24D8EC3;
+  unshift(27);
+  x *= 0x96DE1B173F119089;
+  unshift(30);
+  return Util::Random(x, 0);
+}
+
+static void AddCharacterComponents(FieldObject& fo) {
+  if (!fo.HasTag(EFOTag::FieldChar)) return;
+  fo.AddComp<FocNavigator>();
+  fo.AddComp<FocFieldCharMove>();
+  fo.AddComp<FocFieldCharBattle>();
+  fo.AddComp<FocBuffInventory>();
+  fo.AddComp<FocSkillInventory>();
+  fo.AddComp<FocSkillCaster>();
+  fo.AddComp<FocAggro>();
+  fo.AddComp<FocTaskScheduler>();
+  if (!fo.HasTag(EFOTag::PC)) return;
+  fo.AddComp<FocJobInventory>();
+  fo.AddComp<FocAbilityInventory>();
+  fo.AddComp<FocStanceManager>();
+}
+
+Fight::Fight(double roll)
+    : Stage("test_field", {std::make_shared<Modules::LookupModule>()}),
+      Client((AddComponents = AddCharacterComponents, AddPlayer())),
+      Player(Client.Player()),
+      Wolf(Add("Npc", "Wolf", {2, 0})),
+      before_(std::exchange(Util::RAND::Inst(), Always(roll))) {}
+
+Fight::~Fight() { Util::RAND::Inst() = before_; }
+
+}  // namespace Tests
