@@ -24,22 +24,9 @@ constexpr std::string_view kLogger = "FieldObject";
 
 using Player = std::shared_ptr<FieldObject>;
 
-// Resolves or rejects when all have settled: a failure must not end the saves that still wait for their turn.
-Promise<> AllSettled(const Seq<Promise<>>& saves) {
-  const auto failure = Ref<std::exception_ptr>::New();
-  Seq<Promise<>> ends{empty};
-  for (const auto& save : saves)
-    ends.Add(save.Catch([failure](const std::exception_ptr& error) {
-      if (!*failure) *failure = error;
-    }));
-  return Promise<>::All(ends).Then([failure] {
-    if (*failure) std::rethrow_exception(*failure);
-  });
-}
-
 Promise<> StartSaves(FieldObject& player, Client& client) {
   player.AlreadySaved = true;
-  const auto saves = AllSettled(FieldObjectTravel::GetSaveData(player));
+  const auto saves = FieldObjectTravel::SaveAll(player);
   if (const auto persistency = client.PersistencyClient()) persistency->Status(PersistencyStatus::Closing);
   client.EnterState(ClientState::NotifyLeave);
   return saves;
@@ -64,19 +51,25 @@ void ReportError(const Player& player, const Str& text) {
 
 }  // namespace
 
-Seq<Promise<>> FieldObjectTravel::GetSaveData(FieldObject& player) {
+Promise<> FieldObjectTravel::SaveAll(FieldObject& player) {
+  // One failure must not end the saves that still wait for their turn.
+  const auto failure = Ref<std::exception_ptr>::New();
+  const auto note = [failure](const std::exception_ptr& error) {
+    if (!*failure) *failure = error;
+  };
   Seq<Promise<>> saves{empty};
   for (const auto& comp : player.GetCompList()) {
     auto* process = dynamic_cast<ILeaveWorldProcess*>(comp.get());
     if (!process) continue;
     try {
-      if (const auto save = process->SaveData(); !save.IsNull()) saves.Add(save);
+      if (const auto save = process->SaveData(); !save.IsNull()) saves.Add(save.Catch(note));
     } catch (...) {
-      saves.Add(Promise<>());
-      saves.At(saves.size() - 1).Reject(std::current_exception());
+      note(std::current_exception());
     }
   }
-  return saves;
+  return Promise<>::All(saves).Then([failure] {
+    if (*failure) std::rethrow_exception(*failure);
+  });
 }
 
 Promise<> FieldObjectTravel::NotifyLeaveWorldAndSaveData(FieldObject& player) {

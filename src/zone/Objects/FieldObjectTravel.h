@@ -11,8 +11,8 @@
 
 namespace ZoneServerLib::FieldObjectTravel {
 
-// The saves of the components, all started.
-Seq<Promise<>> GetSaveData(FieldObject& player);
+// Starts the saves of all components. Settles when all have, and rejects with the first failure.
+Promise<> SaveAll(FieldObject& player);
 // When the connection ends.
 Promise<> NotifyLeaveWorldAndSaveData(FieldObject& player);
 Promise<> LeaveChannelAndSaveData(FieldObject& player);

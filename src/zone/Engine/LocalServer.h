@@ -1,0 +1,39 @@
+// The zone server inside the client's process: a private zone for the player's own
+// channels and dungeons. Whoever derives from it makes the engine with its modules in Init.
+#pragma once
+
+#include "zone/Contracts/ILocalServer.h"
+#include "zone/Contracts/ILocalServerClient.h"
+#include "zone/Objects/Fwd.h"
+
+namespace ZoneServerLib::Hosting::Local {
+
+class LocalServer : public ILocalServer {
+ public:
+  explicit LocalServer(ILocalServerClient& client);
+  ~LocalServer() override;
+
+  void SetWorld(const Str& worldName) override;
+  void Exit() override;
+  void Update(double elapsedTime) override;
+  std::shared_ptr<IConnectionInstance> CreateConnection() override;
+  void OverrideBTInterval(double tickTimeSec) override;
+  void Reset() override;
+  Ptr<IGameEngine> GetEngine() override;
+  void SavePlayerInfo(Ptr<IFieldObject> fo, bool quit) override;
+  void SendMessage(std::string_view key, std::string_view message) override;
+  Ptr<IReportLogProvider> ReportLogger() override;
+  // What still waits to be sent to the web game service.
+  int32_t PersistencyCommandQueueCount() const;
+  int32_t PersistencyRequestQueueCount() const;
+
+ protected:
+  // Null before Init and after Exit.
+  std::unique_ptr<GameEngine> engine_;
+
+ private:
+  ILocalServerClient& client_;
+  double sinceMapSweep_ = 0;  // seconds
+};
+
+}  // namespace ZoneServerLib::Hosting::Local
