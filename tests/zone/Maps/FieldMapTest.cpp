@@ -58,9 +58,9 @@ struct Scripts : IServerModule, IScriptProvider {
 };
 
 struct FieldMapTest : testing::Test {
+  std::string text;  // outlives the objects that write it
   Stage stage;
   FieldMap& map = *stage.Map;
-  std::string text;
 
   Diary& Watch(FieldObject& fo) { return fo.AddComp<FocFind, Diary>(text); }
   std::string Take() { return std::exchange(text, ""); }
@@ -197,24 +197,18 @@ TEST_F(FieldMapTest, OnlyWhatIsNearAClientIsUpdated) {
 
 TEST_F(FieldMapTest, SleepsWithoutClients) {
   auto& client = stage.AddPlayer();
-  int updates = 0;
   stage.Frame(1);
-  const auto fo = Make();
-  struct Count : FocFind {
-    int& count;
-    explicit Count(int& n) : count(n) {}
-    void OnReceiveMsg(Ptr<IMessageTarget>, std::string_view, Ptr<MessageBase>) override {}
-  };
   map.Remove(client.Player(), false);
-  // The post-update moves an object to its sector as long as the map is awake.
-  FieldObject& mover = stage.Add("Npc", "test_boar");
-  for (int i = 0; i < 12; ++i) {
-    mover.Position({i % 2 ? 0.0 : 20.0, 0});
+  // As long as the map is awake, an object that moves changes its sector.
+  FieldObject& fo = stage.Add("Npc", "test_boar");
+  int frames = 0;
+  for (bool isAwake = true; isAwake && frames < 20; frames += isAwake) {
+    fo.Position({frames % 2 ? 0.0 : 20.0, 0});
     stage.Frame(1);
-    updates += mover.GridSector() == map.GetSector(mover.Position()).get();
+    isAwake = fo.GridSector() == map.GetSector(fo.Position()).get();
   }
-  EXPECT_EQ(updates, 7 + 2) << "asleep it stands right every other time";
-  EXPECT_EQ(map.NoClientTime, 12);
+  EXPECT_EQ(frames, 7);
+  EXPECT_EQ(map.NoClientTime, 8);
   map.AddReserveClient();
   stage.Frame(1);
   EXPECT_EQ(map.NoClientTime, 0);
