@@ -52,7 +52,7 @@ void FakeClient::SendPacket(const Packet::PKS_BASE& msg) {
 }
 
 void FakeClient::SendPacket(const SocketLib::SocketData& data) {
-  Received.push_back(Packet::Serializer::Parse(data.view(), *Packet::PacketList::Get(data.Msg())));
+  if (KeepsPackets) Received.push_back(Packet::Serializer::Parse(data.view(), *Packet::PacketList::Get(data.Msg())));
 }
 
 Stage::Stage(std::string_view zone, std::vector<std::shared_ptr<IServerModule>> modules)
@@ -115,6 +115,10 @@ FakeClient& Stage::AddPlayer(Vec2 position, std::string_view className) {
   Map->SendMsg(player.get(), "_entering_map");
   Map->Add(*player, nullptr);
   return client;
+}
+
+void Stage::KeepPackets(bool value) {
+  for (const auto& client : clients_) client->KeepsPackets = value;
 }
 
 void Stage::Frame(double seconds) {

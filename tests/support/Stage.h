@@ -35,7 +35,7 @@ struct FakeClient : ZoneServerLib::Contracts::IConnectionInstance {
   // Decoded, as a real client gets them.
   std::vector<Ref<Packet::PKS_BASE>> Received;
   ClientState State = ClientState::Loading;
-  bool Connected = true;
+  bool Connected = true, KeepsPackets = true;
 
   ZoneServerLib::FieldObject& Player() const { return *Zone->Player(); }
   // The packets of that class so far; forgets them.
@@ -78,6 +78,9 @@ class Stage {
   // The same, on the map at once.
   ZoneServerLib::FieldObject& Add(std::string_view type, std::string_view className, Util::Vec2 position = {});
   FakeClient& AddPlayer(Util::Vec2 position = {}, std::string_view className = "Warrior");
+
+  // Whether clients decode and keep what they get; benchmarks turn it off.
+  void KeepPackets(bool value);
 
   // Frames of the whole engine and the map, until that many seconds have passed.
   void Run(double seconds, double frame = 0.1);

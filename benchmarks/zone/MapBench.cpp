@@ -1,0 +1,82 @@
+#include <benchmark/benchmark.h>
+
+#include "tests/support/Stage.h"
+#include "wire/Packet/Message/Movement.h"
+#include "zone/Ai/FocAICombat.h"
+#include "zone/Ai/FocBTHost.h"
+#include "zone/Combat/FocAggro.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/FocCollider.h"
+#include "zone/Combat/FocFieldCharBattle.h"
+#include "zone/Combat/FocFind.h"
+#include "zone/Combat/FocNavigator.h"
+#include "zone/Combat/FocSkillCaster.h"
+#include "zone/Combat/FocSkillInventory.h"
+#include "zone/Combat/FocTaskScheduler.h"
+
+using namespace ZoneServerLib;
+
+namespace {
+
+// Walks up and down.
+struct Walker : FocFind {
+  double speed = 3;
+  void OnUpdate(double elapsed) override {
+    FieldObject& fo = *Parent();
+    if (std::abs(fo.Position().X) > 42) speed = -speed;
+    fo.Position(fo.Position() + Vec2(speed * elapsed, 0));
+  }
+};
+
+// A thousand NPCs, and players, spread over the map.
+struct Crowd {
+  Tests::Stage stage;
+
+  explicit Crowd(int players) {
+    for (int i = 0; i < 1000; ++i) {
+      FieldObject& fo = stage.Add("Npc", "test_boar", Place(i, 1000));
+      fo.AddComp<FocSkillCaster>();
+      fo.AddComp<FocBuffInventory>();
+      fo.AddComp<FocSkillInventory>();
+      fo.AddComp<FocNavigator>();
+      fo.AddComp<FocBTHost>();
+      fo.AddComp<FocFieldCharBattle>();
+      fo.AddComp<FocTaskScheduler>();
+      fo.AddComp<FocAICombat>();
+      fo.AddComp<FocAggro>();
+      fo.AddComp<FocCollider>();
+      fo.AddComp<FocFind, Walker>();
+    }
+    for (int i = 0; i < players; ++i) stage.AddPlayer(Place(i, players));
+  }
+  static Vec2 Place(int i, int count) { return {i * 37 % 80 - 40.0, 80.0 * i / count - 40}; }
+};
+
+}  // namespace
+
+static void MapFrame(benchmark::State& state) {
+  Crowd crowd(static_cast<int>(state.range(0)));
+  crowd.stage.Run(10, 1);
+  for (auto _ : state) crowd.stage.Map->Update(0.05);
+}
+BENCHMARK(MapFrame)->ArgName("players")->Arg(50)->Arg(0)->Unit(benchmark::kMicrosecond);
+
+// All of them asleep, though the map is awake.
+static void MapFrameAsleep(benchmark::State& state) {
+  Crowd crowd(0);
+  crowd.stage.Run(10, 1);
+  crowd.stage.Map->IsAutoField = true;
+  for (auto _ : state) crowd.stage.Map->Update(0.05);
+}
+BENCHMARK(MapFrameAsleep)->Unit(benchmark::kMicrosecond);
+
+static void MoveBroadcast(benchmark::State& state) {
+  Tests::Stage stage;
+  for (int i = 0; i < 50; ++i) stage.AddPlayer();
+  FieldObject& fo = stage.Add("Npc", "test_boar");
+  Packet::Message::PKS_ZC_FIELDOBJECT_MOVE_INFO move;
+  move.handle = fo.Handle();
+  stage.KeepPackets(false);
+  for (auto _ : state) fo.BroadcastPacket_InRange(move);
+}
+BENCHMARK(MoveBroadcast)->Unit(benchmark::kMicrosecond);
