@@ -95,7 +95,10 @@ Str FieldObject::Name() {
 
 FieldObject::Descriptor FieldObject::Desc() { return {Handle(), ClassId(), ClassName(), Name()}; }
 
-Str FieldObject::ToString() const { return Format("{0}({1})({2})", ClassName(), Handle(), base::Join(",", tags_)); }
+Str FieldObject::ToString() const {
+  const Str name = ContainsKey(Prop::Name) ? GetName(*this, Prop::Name) : ClassName();
+  return Format("{0}({1})({2})", name.empty() ? "[UNKNOWN]" : name, Handle(), base::Join(",", tags_));
+}
 
 void FieldObject::Client(Ptr<ZoneServerLib::Client> value) {
   if (value && client_ && value != client_)

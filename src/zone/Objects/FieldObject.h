@@ -30,7 +30,8 @@ class FieldObject final : public IPC,
   // Times are in seconds, those of events in the object's own time.
   double HitDelay = 0;
   double JumpCooldown = 0, LastJumpUseTime = 0;
-  bool UpdateBTEnabled = true;
+  // Whether the behaviour tree may run.
+  bool BTEnabled = true;
   // What brought the object onto the map; gone when the generators are loaded anew.
   std::weak_ptr<IMongen> Generator;
   // Handles of those who want to hear of this object's death.
@@ -54,6 +55,7 @@ class FieldObject final : public IPC,
   void Client(Ptr<ZoneServerLib::Client> value);
   Ptr<FieldMap> CurrentMap() const { return map_; }
   void CurrentMap(Ptr<FieldMap> value) { map_ = value.get(); }
+  bool IsOnField() const { return map_; }
   // Kept by the map, which passes over objects that are about to leave it or to move to another one.
   bool IsAsleep() const { return hot_.asleep; }
   bool IsLeaving() const { return hot_.removalQueued || hot_.movesToOtherMap; }
@@ -218,7 +220,6 @@ class FieldObject final : public IPC,
   int32_t GameMoney() override;
   int32_t Cash() override;
   Ptr<IESObject> familyIES() override;
-  GameCommon::AnimEvent DelayedAnimEvent();
   Dict<int32_t, int32_t> ContributionList() override;
   void ContributionList(const Dict<int32_t, int32_t>& value) override { contributionList_ = value; }
   double LastHPRegenTime() override { return lastHPRegenTime_; }

@@ -82,7 +82,7 @@ void FieldObject::Update(double dtSec, bool needToUpdate) {
   if (!IsAwake(needToUpdate)) return FallAsleep();
   hot_.asleep = false;
 
-  if (auto* host = BTHostComponent()) UpdateBTEnabled ? host->Awake() : host->Sleep();
+  if (auto* host = BTHostComponent()) BTEnabled ? host->Awake() : host->Sleep();
   if (auto* navigator = NavigatorComponent()) navigator->Enabled(true);
   UpdateScript(dtSec);
   if (CheckRange() != 0 && rangeClock_.Update(dtSec)) CheckFieldObjectsInRange();

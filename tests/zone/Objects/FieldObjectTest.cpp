@@ -148,7 +148,7 @@ TEST_F(FieldObjectTest, DisposedObjectsAreNobody) {
   int told = 0;
   fo->Disposed.SubscribeForever([&] { ++told; });
   const int32_t handle = fo->Handle();
-  EXPECT_EQ(fo->ToString(), Format("test_boar({0})(Boss)", handle).c_str());
+  EXPECT_EQ(fo->ToString(), Format("Boar({0})(Boss)", handle).c_str());
   fo->Dispose();
   fo->Dispose();
   EXPECT_EQ(told, 1);
