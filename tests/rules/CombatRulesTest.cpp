@@ -85,7 +85,8 @@ struct Potion : ICooldownInstance {
   double LastUsageTime() const override { return last; }
   double CooldownTime() const override { return time; }
   ECooldownActivateType CooldownActivateType() const override { return {}; }
-  const IES::IESObject& CooldownProperties() const override { return object; }
+  const IES::IPropertyView& CooldownProperties() const override { return object; }
+  const IES::IIESEntity& CooldownEntity() const override { return object; }
 };
 
 TEST(CooldownGroupManager, SharesOneClockInAGroup) {

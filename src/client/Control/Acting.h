@@ -9,17 +9,23 @@ namespace ClientLib {
 using BehaviorTree::ReturnCode;
 
 // The skill is chosen once it is needed. An end goes through the matching callback if there is one.
-ReturnCode DoActionWithTarget(Client& client, int32_t targetHandle, const Func<int32_t()>& skillSelector,
-                              const Func<ReturnCode()>& onSucceed, const Func<ReturnCode()>& onFailed, double deltaTime);
-ReturnCode ArriveToTarget(Client& client, Ptr<FieldObject> target, const Func<bool(FieldObject&)>& arrived,
-                          const Func<std::optional<PathFinder::NavigationPoint>(FieldObject&)>& calcArrivePos, double deltaTime);
-ReturnCode KillTarget(Client& client, int32_t targetHandle, SkillInstance& skill, double deltaTime);
-ReturnCode KillTarget_MoveDuringAttack(Client& client, int32_t targetHandle, SkillInstance& skill, double deltaTime);
-ReturnCode KillTarget_AdditionalInputDuringAttack(Client& client, int32_t targetHandle, SkillInstance& skill, double deltaTime);
+inline ReturnCode DoActionWithTarget(Client& client, int32_t targetHandle, const Func<int32_t()>& skillSelector,
+                                     const Func<ReturnCode()>& onSucceed, const Func<ReturnCode()>& onFailed, double deltaTime) {
+  return {};
+}
+inline ReturnCode ArriveToTarget(Client& client, Ptr<FieldObject> target, const Func<bool(FieldObject&)>& arrived,
+                                 const Func<std::optional<PathFinder::NavigationPoint>(FieldObject&)>& calcArrivePos, double deltaTime) {
+  return {};
+}
+inline ReturnCode KillTarget(Client& client, int32_t targetHandle, SkillInstance& skill, double deltaTime) { return {}; }
+inline ReturnCode KillTarget_MoveDuringAttack(Client& client, int32_t targetHandle, SkillInstance& skill, double deltaTime) { return {}; }
+inline ReturnCode KillTarget_AdditionalInputDuringAttack(Client& client, int32_t targetHandle, SkillInstance& skill, double deltaTime) {
+  return {};
+}
 
 // The action button.
-void ActionWithNearestObject(Client& client);
+inline void ActionWithNearestObject(Client& client) {}
 inline void UpdateActionBtn(Client& client, double elapsedTime) {}
-void CancelActionBtnSkillCharging(Client& client);
+inline void CancelActionBtnSkillCharging(Client& client) {}
 
 }  // namespace ClientLib

@@ -9,16 +9,16 @@ inline Client::PlayerAutoMode AutoMode(const Client& client) { return client.aut
 inline void AutoMode(Client& client, Client::PlayerAutoMode value) { client.autoMode = value; }
 inline void StopAutoMode(Client& client) { AutoMode(client, Client::PlayerAutoMode::None); }
 // Around the player, or a place.
-void SetAutoCombatMode(Client& client);
-void SetAutoCombatMode(Client& client, Util::Vec2 autoCombatCenterPos);
+inline void SetAutoCombatMode(Client& client) {}
+inline void SetAutoCombatMode(Client& client, Util::Vec2 autoCombatCenterPos) {}
 inline bool IsInAutoMode(const Client& client) { return client.autoMode != Client::PlayerAutoMode::None; }
 inline bool IsInAutoCombatMode(const Client& client) { return client.autoMode == Client::PlayerAutoMode::AutoCombat; }
 inline bool IsInAutoProgressMode(const Client& client) { return client.autoMode == Client::PlayerAutoMode::AutoProgress; }
 // The step that it follows, or null.
-Ptr<AutoProgressStatus> AutoStatus(const Client& client);
-bool NeedToContinueAuto(Client& client);
+inline Ptr<AutoProgressStatus> AutoStatus(const Client& client) { return {}; }
+inline bool NeedToContinueAuto(Client& client) { return {}; }
 // Asks to equip a better item; whether there was one.
-bool AutoItemEquip(Client& client);
+inline bool AutoItemEquip(Client& client) { return {}; }
 inline void ClearAIInfo(Client& client) {}
 
 }  // namespace ClientLib

@@ -7,13 +7,13 @@ namespace ClientLib {
 
 // Binds the virtual input; once.
 inline void InitInput(Client& client) {}
-void SetInputPressed(Client& client, int32_t skillClassId, bool pressed);
-bool IsInputPressed(const Client& client, int32_t skillClassId);
-void ResetInputPressed(Client& client);
+inline void SetInputPressed(Client& client, int32_t skillClassId, bool pressed) {}
+inline bool IsInputPressed(const Client& client, int32_t skillClassId) { return {}; }
+inline void ResetInputPressed(Client& client) {}
 // The player gave input a moment ago: the automation keeps out.
-bool IsPlayerInputMode(const Client& client);
-bool IsInputActive(const Client& client);
-void StopInputMoving(Client& client);
+inline bool IsPlayerInputMode(const Client& client) { return {}; }
+inline bool IsInputActive(const Client& client) { return {}; }
+inline void StopInputMoving(Client& client) {}
 // Where the player looks; zero without a player.
 Util::Vec2 LookDir(const Client& client);
 void LookDir(Client& client, Util::Vec2 value);

@@ -4,22 +4,18 @@
 #include <vector>
 
 #include "client/World/IESProxy.h"
+#include "rules/GameCommon/CooldownGroupManager.h"
 #include "rules/GameCommon/SkillData.h"
-
-namespace GameCommon {
-class CooldownGroupManager;
-}
 
 namespace ClientLib {
 
-class SkillInstance final : public IESProxy {
+class SkillInstance final : public IESProxy, public GameCommon::ICooldownInstance {
  public:
   SkillInstance(Ptr<IESClass> row, int32_t handle) : IESProxy(row, handle) {}
 
   // What the row says, read once.
   GameCommon::ESkillType SkillType{};
   GameCommon::CasterState ActiveType{}, UICasterState{};
-  GameCommon::ECooldownActivateType CooldownActivateType{};
   Str ActiveCondition, SkillTargetRelation = "";
   std::pair<Str, Str> BoostByBuffTag;  // relation group, tag
   IES::DoubleRange AutoUseTargetRange{};
@@ -32,13 +28,12 @@ class SkillInstance final : public IESProxy {
 
   // The current use.
   GameCommon::ButtonType ButtonType = GameCommon::ButtonType::None;
-  double LastUsageTime = -99999, ServeLastUsageTime = 0;
+  double ServeLastUsageTime = 0;
   double AnimTime = 0, SpeedRate = 0, Interval = 0, AnimHitTime = 0;
   bool NeedToRefreshSkillSlot = false;
   int32_t CurrentAnimIndex = 0;
   Util::Vec2 Position, Velocity;
   int32_t TargetHandle = 0;
-  Ptr<GameCommon::CooldownGroupManager> CooldownGroupMgr;
 
   // Read at each call: the zone changes them.
   double CastingDuration() const { return GetOrDefault(ContainsKey("CastingDuration") ? "CastingDuration" : "BaseCastingDuration"); }
@@ -46,7 +41,6 @@ class SkillInstance final : public IESProxy {
   double MaxTargetRange() const { return GetOrDefault("MaxTargetRange"); }
   int32_t Priority() const { return GetIntOrDefault(ContainsKey("Priority") ? "Priority" : "Layer"); }
   int32_t ConsumeMP() const { return GetIntOrDefault("ConsumeMP"); }
-  double CooldownTime() const { return GetOrDefault("CooldownTime"); }
   double ChargeIntervalRatio() const { return GetOrDefault("ChargeIntervalRatio", 1); }
   int32_t SplashCount() const { return GetIntOrDefault("SplashCount"); }
   double AddAreaMax() const { return GetOrDefault("AddAreaMax"); }
@@ -60,6 +54,12 @@ class SkillInstance final : public IESProxy {
   int32_t SkillUseCount() const { return GetIntOrDefault("SkillUseCount"); }
   Seq<Str> SkillObjects() const { return GetStringArray("SkillObject"); }
 
+  double LastUsageTime() const override { return lastUsageTime_; }
+  void LastUsageTime(double value) { lastUsageTime_ = value; }
+  double CooldownTime() const override { return GetOrDefault("CooldownTime"); }
+  GameCommon::ECooldownActivateType CooldownActivateType() const override { return cooldownActivateType_; }
+  const IES::IPropertyView& CooldownProperties() const override { return *this; }
+  const IES::IIESEntity& CooldownEntity() const override { return *this; }
   // Seconds left, by the client's clock.
   double GetRestCooldown(double curTime) const { return 0; }
   void SetCooldownStamp(double curTime) {}
@@ -69,6 +69,10 @@ class SkillInstance final : public IESProxy {
   GameCommon::AnimEvent ApplyHitDelay(const GameCommon::AnimEvent& animEvent, int32_t createIndex) { return animEvent; }
   void ResetHitDelayTime() {}
   bool IsInHitDelay(double curTime) const { return false; }
+
+ private:
+  double lastUsageTime_ = -99999;
+  GameCommon::ECooldownActivateType cooldownActivateType_{};
 };
 
 namespace SkillFactory {

@@ -7,11 +7,11 @@ namespace ClientLib {
 
 // Asked by the skill inventory to switch to a skill.
 inline bool OnChangeSkillKv7(Client& client, Ptr<SkillInstance> skill) { return false; }
-bool BindBtnAndUseSkill(Client& client, FieldObject& player, SkillInstance& skill, bool forceToUse);
-bool CheckAvailableSkill(const Client& client, const SkillInstance& skill);
+inline bool BindBtnAndUseSkill(Client& client, FieldObject& player, SkillInstance& skill, bool forceToUse) { return {}; }
+inline bool CheckAvailableSkill(const Client& client, const SkillInstance& skill) { return {}; }
 // Its class id.
-int32_t GetNormalAttackSkill(const Client& client);
-void ShowSkillRange(Client& client, int32_t reqHandle, int32_t skillClassId);
+inline int32_t GetNormalAttackSkill(const Client& client) { return {}; }
+inline void ShowSkillRange(Client& client, int32_t reqHandle, int32_t skillClassId) {}
 inline void HideSkillRange(Client& client, int32_t skillClassId) {}
 
 // In each frame.

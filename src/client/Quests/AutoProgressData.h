@@ -10,6 +10,7 @@
 
 namespace ClientLib::Shared {
 
+// The kinds are in ProgressTypes.h. Whoever makes one fills it in and then leaves it as it is.
 struct AutoProgressData : Counted {
   ENUM(AutoProgressType, int32_t, TriggerNpc, KillAny, KillNpc, KillGroup, KillZone, GatherStack, GatherItem, CollectStack, DungeonClear,
        EnterZone, Craft, CraftGroup, LevelUp, JobChange, EnterRegion, EscortNpc, QuestClear, WarpRegion, Annihilation, ActiveNpc, MoveDest);
@@ -19,13 +20,21 @@ struct AutoProgressData : Counted {
   std::pair<Str, int32_t> ProgressInfo;    // idspace and class id of the checker: the step's identity
   std::vector<Util::Vec2> EventPositions;  // to be visited first, in this order
 
-  // Where the step's objects are found.
-  virtual std::vector<Util::Vec2> GetCheckPoints() { return {}; }
+  // Where the step's objects are found. The list is made once.
+  const std::vector<Util::Vec2>& GetCheckPoints() const {
+    if (!checkPoints_) checkPoints_ = FindCheckPoints();
+    return *checkPoints_;
+  }
   // The object to act on now, or null.
-  virtual Ptr<FieldObject> GetNearestProgressTarget(Client& client) { return {}; }
+  virtual Ptr<FieldObject> GetNearestProgressTarget(Client& client) const { return {}; }
 
  protected:
   ~AutoProgressData() = default;
+
+ private:
+  virtual std::vector<Util::Vec2> FindCheckPoints() const { return {}; }
+
+  mutable std::optional<std::vector<Util::Vec2>> checkPoints_;
 };
 
 }  // namespace ClientLib::Shared

@@ -7,10 +7,10 @@ namespace ClientLib {
 
 // Tells who listens, unless it is the same quest.
 inline void CurrQuest(Client& client, const QuestInfo& value) { client._currQuest = value; }
-void SetCurrQuest(Client& client, int32_t classId, const Str& idspace);
+inline void SetCurrQuest(Client& client, int32_t classId, const Str& idspace) {}
 inline void InitCurrQuest(Client& client) {}
 // Takes the most important one.
-void ResetCurrQuest(Client& client);
-void RefreshProgressCheckers(Client& client);
+inline void ResetCurrQuest(Client& client) {}
+inline void RefreshProgressCheckers(Client& client) {}
 
 }  // namespace ClientLib

@@ -17,26 +17,40 @@ namespace Contracts = WebGameService::Contracts;
 
 // A successful login makes the client authorised. The token is that of the wait queue, for a re-login the access token
 // of the session before.
-Promise<Contracts::AccountLoginResponse> WebReqAccountLogin(Client& client, const Str& worldName, const Str& accountName,
-                                                            const Str& waitQueueToken, const Str& language, const Str& osVersion,
-                                                            const Str& osType);
-Promise<Contracts::AccountLoginResponse> WebReqAccountReLogin(Client& client, const Str& worldName, const Str& accountName,
-                                                              const Str& accessToken, const Str& language, const Str& osVersion,
-                                                              const Str& osType);
-Promise<Contracts::AccountLoginResponse> WebReqAccountLogin(Client& client, const Contracts::AccountLoginLumo& request);
-Promise<Contracts::AccountLoginResponse> WebReqAccountReLogin(Client& client, const Contracts::AccountReLoginLumo& request);
+inline Promise<Contracts::AccountLoginResponse> WebReqAccountLogin(Client& client, const Str& worldName, const Str& accountName,
+                                                                   const Str& waitQueueToken, const Str& language, const Str& osVersion,
+                                                                   const Str& osType) {
+  return {};
+}
+inline Promise<Contracts::AccountLoginResponse> WebReqAccountReLogin(Client& client, const Str& worldName, const Str& accountName,
+                                                                     const Str& accessToken, const Str& language, const Str& osVersion,
+                                                                     const Str& osType) {
+  return {};
+}
+inline Promise<Contracts::AccountLoginResponse> WebReqAccountLogin(Client& client, const Contracts::AccountLoginLumo& request) {
+  return {};
+}
+inline Promise<Contracts::AccountLoginResponse> WebReqAccountReLogin(Client& client, const Contracts::AccountReLoginLumo& request) {
+  return {};
+}
 
 // Whether the account has a family.
-Promise<bool> WebReqFamilyLogin(Client& client);
-Promise<Contracts::FamilyCreateResponse> WebReqFamilyCreate(Client& client, const Str& familyName, uint64_t memberSerial);
+inline Promise<bool> WebReqFamilyLogin(Client& client) { return {}; }
+inline Promise<Contracts::FamilyCreateResponse> WebReqFamilyCreate(Client& client, const Str& familyName, uint64_t memberSerial) {
+  return {};
+}
 // On the return to the barrack.
 inline Promise<> WebReqFamilyInfo(Client& client) { return Promise<>::Resolved(); }
-Promise<Contracts::GetOtherFamilyResponse> WebReqOtherFamilyLoad(Client& client, const Str& familyName);
-Promise<Contracts::FamilyRepresentCharRequest::Response> WebReqFamilyRepresentChar(Client& client, uint64_t prevCharGuid,
-                                                                                   uint64_t charGuid);
-Promise<Contracts::CharacterCreate::Response> WebReqCharCreate(Client& client, const Contracts::CharacterCreate& request);
-Promise<Contracts::CustomizeShopList::Response> WebReqStyleShop(Client& client, int32_t shopType);
-Promise<Contracts::AccountSessionPooling::Response> WebReqPooling(Client& client, const Str& noticeKey);
+inline Promise<Contracts::GetOtherFamilyResponse> WebReqOtherFamilyLoad(Client& client, const Str& familyName) { return {}; }
+inline Promise<Contracts::FamilyRepresentCharRequest::Response> WebReqFamilyRepresentChar(Client& client, uint64_t prevCharGuid,
+                                                                                          uint64_t charGuid) {
+  return {};
+}
+inline Promise<Contracts::CharacterCreate::Response> WebReqCharCreate(Client& client, const Contracts::CharacterCreate& request) {
+  return {};
+}
+inline Promise<Contracts::CustomizeShopList::Response> WebReqStyleShop(Client& client, int32_t shopType) { return {}; }
+inline Promise<Contracts::AccountSessionPooling::Response> WebReqPooling(Client& client, const Str& noticeKey) { return {}; }
 
 }  // namespace FamilyRequests
 }  // namespace Extensions

@@ -3,20 +3,20 @@
 #include <algorithm>
 
 #include "base/Numbers.h"
-#include "data/IES/IESObject.h"
+#include "data/IES/IPropertyView.h"
 
 namespace GameCommon {
 namespace {
 
 Str GroupOf(const ICooldownInstance& inst) {
-  const IES::IESObject& properties = inst.CooldownProperties();
-  return properties.ContainsKey("CooldownGroup") ? properties.GetStringOrDefault("CooldownGroup") : properties.ClassName();
+  const IES::IPropertyView& properties = inst.CooldownProperties();
+  return properties.ContainsKey("CooldownGroup") ? properties.GetStringOrDefault("CooldownGroup") : inst.CooldownEntity().ClassName();
 }
 
 }  // namespace
 
 void CooldownGroupManager::Add(ICooldownInstance& inst) {
-  CooldownTimeChecker& group = *groups_.TryAdd(GroupOf(inst), CooldownTimeChecker{inst.CooldownProperties().ClassId()}).first;
+  CooldownTimeChecker& group = *groups_.TryAdd(GroupOf(inst), CooldownTimeChecker{inst.CooldownEntity().ClassId()}).first;
   group.LastUsageTime = inst.LastUsageTime();
   group.NextUsableTime = inst.LastUsageTime() + inst.CooldownTime();
   inst.CooldownGroupMgr = this;

@@ -18,7 +18,8 @@ class ICooldownInstance {
   virtual double CooldownTime() const = 0;
   virtual ECooldownActivateType CooldownActivateType() const = 0;
   // The live object behind it. Its "CooldownGroup" names the group; without one it has a group of its own.
-  virtual const IES::IESObject& CooldownProperties() const = 0;
+  virtual const IES::IPropertyView& CooldownProperties() const = 0;
+  virtual const IES::IIESEntity& CooldownEntity() const = 0;
   // The manager that it is registered with.
   Ptr<CooldownGroupManager> CooldownGroupMgr;
 

@@ -33,7 +33,8 @@ class ISkill : public IMessageTarget, public ISkillData, public GameCommon::ICoo
   double LastUsageTime() const override { return {}; }
   double CooldownTime() const override { return {}; }
   GameCommon::ECooldownActivateType CooldownActivateType() const override { return {}; }
-  const IESObject& CooldownProperties() const override { return *IES(); }
+  const IES::IPropertyView& CooldownProperties() const override { return *this; }
+  const IES::IIESEntity& CooldownEntity() const override { return static_cast<const IMessageTarget&>(*this); }
   // The next skill of a combo, absent if there is none.
   virtual Str NextSkillClassName(int32_t transitionKey) { return {}; }
 

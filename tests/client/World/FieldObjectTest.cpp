@@ -7,6 +7,7 @@
 #include "rules/GameCommon/FactionTable.h"
 #include "rules/GameCommon/Idspace.h"
 #include "tests/client/FakeZone.h"
+#include "tests/client/Infos.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Tables.h"
 #include "wire/Packet/Message/Character.h"
@@ -22,6 +23,7 @@ using namespace Packet::Message;
 using GameCommon::EIdspace;
 using GameCommon::EPropId;
 using GameCommon::Relation;
+using Tests::AddProperty, Tests::Info;
 
 struct FieldObjectTest : testing::Test {
   LogLines log;
@@ -49,32 +51,6 @@ struct FieldObjectTest : testing::Test {
     client.PlayerHandle = 1;
   }
 
-  static PKS_ZC_FIELDOBJECT_INFO Info(EIdspace idspace, int32_t handle, int32_t faction = 0, Util::Vec2 at = {}) {
-    PKS_ZC_FIELDOBJECT_INFO info;
-    info.handle = handle;
-    info.idspace = idspace;
-    info.classid = 1;
-    info.action = Ref<PKS_ZC_FIELDOBJECT_ACTIONFSM>::New();
-    info.MoveInfo = Ref<PKS_ZC_FIELDOBJECT_MOVE_INFO>::New();
-    info.MoveInfo->x = static_cast<float>(at.X);
-    info.MoveInfo->y = static_cast<float>(at.Y);
-    info.lookInfo = Ref<PKS_ZC_FIELDOBJECT_LOOK>::New();
-    info.ies = Ref<PKS_ZC_FIELDOBJECT_IES>::New();
-    info.stanceInfo = Ref<PKS_ZC_FIELDOBJECT_STANCE_INFO>::New();
-    info.stanceInfo->handle = handle;
-    info.stanceInfo->jobId = info.stanceInfo->stanceId = 1;
-    info.factionInfo = Ref<PKS_ZC_FIELDOBJECT_FACTION>::New();
-    info.factionInfo->handle = handle;
-    info.factionInfo->factionId = faction;
-    info.PartnerInfo = Ref<PKS_ZC_FIELDOBJECT_PARTNERID>::New();
-    return info;
-  }
-  static void AddProperty(PKS_ZC_FIELDOBJECT_INFO& info, EPropId id, double value) {
-    PKS_ZC_PROPERTY property;
-    property.propId = id;
-    property.value = value;
-    info.ies->properties.Add(property);
-  }
   FieldObject& Enter(const PKS_ZC_FIELDOBJECT_INFO& info) {
     FieldObjectEnter(client, info);
     return *client.GetFieldObject(info.handle);
