@@ -10,6 +10,8 @@ class FamilyProperty : public FOComponent, public IFamilyProperty {
  public:
   Ptr<IESObject> IES() const { return {}; }
   Ref<PKS_ZC_IESOBJECT> GetAddPacket() { return {}; }
+  // Through the service, unless it has that value already.
+  void SetFamilyPropertyAsync(std::string_view key, int32_t value) {}
 };
 
 }  // namespace ZoneServerLib::Components::Family

@@ -28,4 +28,9 @@ void ClientPacketDispatcher::Ask(Busy busy, const Answer& answer, Ok ok, Fail fa
   answer.Then(Continuation(busy, std::move(ok))).Catch(Continuation(busy, std::move(fail)));
 }
 
+template <class Answer, class Ok>
+void ClientPacketDispatcher::Ask(const Answer& answer, Ok ok) {
+  answer.Then(Continuation(nullptr, std::move(ok)));
+}
+
 }  // namespace ZoneServerLib::ClientPacketDispatchers

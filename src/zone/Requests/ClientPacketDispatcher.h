@@ -174,6 +174,9 @@ class ClientPacketDispatcher {
   // one is given, stands until then; whether a request is refused meanwhile is the handler's affair.
   template <class Answer, class Ok, class Fail>
   void Ask(Busy busy, const Answer& answer, Ok ok, Fail fail);
+  // Where the player isn't told of a failure: the log is.
+  template <class Answer, class Ok>
+  void Ask(const Answer& answer, Ok ok);
   template <class F>
   auto Continuation(Busy busy, F f);
   // Takes the mark back. Null, with a line in the log, if the client is gone.

@@ -5,20 +5,6 @@ namespace ZoneServerLib::ClientPacketDispatchers {
 
 using namespace Packet::Message;
 
-// WorldRequests.cpp
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ENTER_WORLD&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_LEAVE_WORLD&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ONLOAD_ZONE&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ENTER_TESTMODE&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_PING&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_LEAVE_CHANNEL&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_MOVE_DUNGEON&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ENTER_DUNGEON&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_LEAVE_DUNGEON&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_RESET_DUNGEON_FEE&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_SANCTUM_WAR_SHOP_BUY&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_TUTORIALCLEAR&) {}
-
 // MovementRequests.cpp
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_MOVEDEST&) {}
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_STOP_MOVEDEST&) {}
