@@ -1,22 +1,30 @@
-// Which stats are computed anew when a property changes: within the object, or of its parent.
-// Objects of a kind share one graph, and their formulas record nothing.
+// Which stats are computed anew when a property changes: "inner" within the object, "child"
+// from the object's children. Objects of a kind share one graph, and their formulas record
+// nothing, so an input that no graph names changes nothing until another one does.
 #pragma once
 
-#include "base/Ref.h"
 #include "data/IES/DependencyGraph.h"
+
+namespace IES {
+class IESObject;
+}
 
 namespace ZoneServerLib::Kv7::CP::DependencyGraphs {
 
-using Graph = Ref<IES::IDependencyGraph>;
+using Graph = IES::DependentsByName;
 
-Graph CollectingResource_inner();
-Graph CollectingResource_child();
-Graph Npc_inner();
-Graph Npc_child();
-Graph Npc_Skill_inner();
-Graph PC_inner();
-Graph PC_child();
-Graph PC_Item_inner();
-Graph PC_Skill_inner();
+const Graph& CollectingResource_inner();
+const Graph& CollectingResource_child();
+const Graph& Npc_inner();
+const Graph& Npc_child();
+const Graph& Npc_Skill_inner();
+const Graph& PC_inner();
+const Graph& PC_child();
+const Graph& PC_Item_inner();
+const Graph& PC_Skill_inner();
+
+// Once the object's formulas are bound.
+void Install(IES::IESObject& ies, const Graph& inner);
+void Install(IES::IESObject& ies, const Graph& inner, const Graph& child);
 
 }  // namespace ZoneServerLib::Kv7::CP::DependencyGraphs

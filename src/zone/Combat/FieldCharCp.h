@@ -12,16 +12,16 @@ namespace ZoneServerLib::Scripting::FieldCharCp {
 
 using IES::IESObject;
 
-// Children that count: all but buffs, and those of a fellow.
+// The kinds of children that count for a stat, without buffs, and those that count for a fellow's speed.
 extern const Seq<Str> GetInChildrenDefaultFilter, GetInChildrenFellowFilter;
 
-// The value with the multiplier and the addition of the character itself and of its children.
+// The value with the modifiers that the character itself and its children have.
 double ApplyChildrenValue(const IESObject& ies, IES::Key mul, IES::Key add, double value, const Seq<Str>& filter);
 
-// Those of every character, and those that only players have besides, in the order in which they are bound.
-Seq<Sym> CommonStats();
-Seq<Sym> PlayerStats();
-// Null for an unknown name.
-IESObject::CPDelegate Find(Sym name);
+// The stats that every character has, and those of players besides.
+void BindCommon(IESObject& ies);
+void BindPlayer(IESObject& ies);
+// The formula of one stat, for objects that have no more. Null for an unknown name.
+IESObject::CPDelegate Find(std::string_view name);
 
 }  // namespace ZoneServerLib::Scripting::FieldCharCp
