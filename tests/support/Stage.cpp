@@ -57,7 +57,7 @@ void FakeClient::SendPacket(const SocketLib::SocketData& data) {
 
 Stage::Stage(std::string_view zone, std::vector<std::shared_ptr<IServerModule>> modules)
     : Engine(0, (modules.push_back(std::make_shared<NoPersistency>()), modules)), clock_(DateTime(2024, 1, 1)) {
-  Util::Time::AppTimeSource = AppTime;
+  Util::Time::AppTimeSource = Util::Time::BootTimeSource = AppTime;
   ClientSeqLog::Enable = false;
   Packet::MessagePack::PacketListInitializer::Init();
   Engine.Init(0);
@@ -67,7 +67,7 @@ Stage::Stage(std::string_view zone, std::vector<std::shared_ptr<IServerModule>> 
 Stage::~Stage() {
   for (const auto& client : clients_) client->Zone->Dispose();
   Map.reset();
-  Util::Time::AppTimeSource = nullptr;
+  Util::Time::AppTimeSource = Util::Time::BootTimeSource = nullptr;
 }
 
 std::shared_ptr<FieldMap> Stage::MakeMap(std::string_view zone, int32_t channel) {

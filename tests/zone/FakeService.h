@@ -16,6 +16,11 @@ struct FakeService : ZoneServerLib::IServerModule, ZoneServerLib::IPersistencyPr
   Promise<ZoneServerLib::Web::EnterZoneByChannelCode::Response> Channel;
   Promise<ZoneServerLib::Web::DungeonCreateStart::Response> Dungeon;
 
+  Promise<ZoneServerLib::Web::RegularlyDungeonEnd::Response> Reward;
+  Promise<ZoneServerLib::Web::RankingDungeonEnd::Response> RankReward;
+  // Of hit points and places.
+  bool Saves = true;
+
   // What was asked since the last call.
   std::string Take() { return std::exchange(Calls, ""); }
 
@@ -68,5 +73,55 @@ struct FakeService : ZoneServerLib::IServerModule, ZoneServerLib::IPersistencyPr
                                                                           const Seq<ZoneServerLib::Web::UserChoice>&) override {
     Calls += Format("dungeon {0} ", dungeonId);
     return Dungeon;
+  }
+  Promise<ZoneServerLib::Web::RegularlyDungeonStart::Response> DungeonStart(int32_t dungeonId, int32_t, bool isHost, bool, bool,
+                                                                            const Seq<ZoneServerLib::Web::UserChoice>&,
+                                                                            const Ref<ZoneServerLib::Web::EquipFellow>&,
+                                                                            const Ref<ZoneServerLib::Web::EquipVidaru>&) override {
+    Calls += Format("start {0} {1} ", dungeonId, isHost);
+    return Promise<ZoneServerLib::Web::RegularlyDungeonStart::Response>::Resolved({});
+  }
+  Promise<ZoneServerLib::Web::RegularlyDungeonEnd::Response> DungeonEnd(int32_t dungeonId, int32_t, double playTime, int8_t, int8_t,
+                                                                        int32_t rewardRank, bool, int32_t, DateTime,
+                                                                        const Seq<ZoneServerLib::Web::UserChoice>&,
+                                                                        const Ref<ZoneServerLib::Web::EquipFellow>&,
+                                                                        const Ref<ZoneServerLib::Web::EquipVidaru>&) override {
+    Calls += Format("end {0} {1:0} {2} ", dungeonId, playTime, rewardRank);
+    return Reward;
+  }
+  Promise<ZoneServerLib::Web::RegularlyDungeonFail::Response> DungeonFail(int32_t, int32_t, int32_t, DateTime, double,
+                                                                          const Seq<ZoneServerLib::Web::UserChoice>&,
+                                                                          ZoneServerLib::DungeonEndType endType,
+                                                                          const Ref<ZoneServerLib::Web::EquipFellow>&,
+                                                                          const Ref<ZoneServerLib::Web::EquipVidaru>&) override {
+    Calls += Format("fail {0} ", endType);
+    return Promise<ZoneServerLib::Web::RegularlyDungeonFail::Response>::Resolved({});
+  }
+  Promise<ZoneServerLib::Web::RankingDungeonStart::Response> RankingDungeonStart(int32_t dungeonId, int32_t, bool,
+                                                                                 const Ref<ZoneServerLib::Web::EquipFellow>&,
+                                                                                 const Ref<ZoneServerLib::Web::EquipVidaru>&) override {
+    Calls += Format("start {0} ", dungeonId);
+    return Promise<ZoneServerLib::Web::RankingDungeonStart::Response>::Resolved({true, 7});
+  }
+  Promise<ZoneServerLib::Web::RankingDungeonEnd::Response> RankingDungeonEnd(int32_t dungeonId, int32_t, double, int8_t, int8_t, int32_t,
+                                                                             int32_t bossPoint, int32_t, DateTime,
+                                                                             const Ref<ZoneServerLib::Web::EquipFellow>&,
+                                                                             const Ref<ZoneServerLib::Web::EquipVidaru>&,
+                                                                             int32_t seasonIndex) override {
+    Calls += Format("end {0} {1} {2} ", dungeonId, bossPoint, seasonIndex);
+    return RankReward;
+  }
+  Promise<ZoneServerLib::Web::QueryOnEndDungeonClearQuest::Response> OnEndDungeonClearQuest(int32_t) override {
+    Calls += "quest ";
+    return Promise<ZoneServerLib::Web::QueryOnEndDungeonClearQuest::Response>::Resolved({});
+  }
+  Promise<ZoneServerLib::Web::QueryUpdateCharacterHpMp::Response> UpdateCharacterHpMp(int32_t, int32_t) override {
+    using Answer = Promise<ZoneServerLib::Web::QueryUpdateCharacterHpMp::Response>;
+    return Saves ? Answer::Resolved({}) : Answer::Rejected(Error("no service"));
+  }
+  Promise<ZoneServerLib::Web::QueryUpdateCharacterLocation::Response> UpdateCharacterLocation(int32_t zoneId, float, float) override {
+    using Answer = Promise<ZoneServerLib::Web::QueryUpdateCharacterLocation::Response>;
+    Calls += Format("place {0} ", zoneId);
+    return Saves ? Answer::Resolved({}) : Answer::Rejected(Error("no service"));
   }
 };

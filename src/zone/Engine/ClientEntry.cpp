@@ -15,6 +15,7 @@
 #include "wire/Packet/Message/DataObject.h"
 #include "wire/Packet/Message/World.h"
 #include "wire/SocketLib/SocketError.h"
+#include "zone/Combat/AbilityInstance.h"
 #include "zone/Combat/FocAbilityInventory.h"
 #include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocJobInventory.h"
@@ -123,7 +124,9 @@ void SendIESObjectList(FieldObject& player) {
   };
   if (auto* family = player.FamilyPropComponent()) add(family->GetAddPacket());
   if (auto* items = player.ItemInventoryComponent()) addAll(items->EnumerateItems());
+  if (auto* jobs = player.JobInventoryComponent()) addAll(jobs->Instances());
   if (auto* skills = player.SkillInventoryComponent()) addAll(skills->GetEnumerator());
+  if (auto* abilities = player.AbilityInventoryComponent()) addAll(abilities->Abilities());
   addRecord(player.QuestMainComponent());
   addRecord(player.QuestSubComponent());
   addRecord(player.GetComp<FocCraftInventory>());

@@ -1,5 +1,7 @@
 // A map made for one group of players. It waits for them, runs the dungeon's script,
 // reports how each of them did, and sends them out.
+//
+// Its life advances once per "UpdateInterval" of the dungeon's row.
 #pragma once
 
 #include "services/ServerConfig/Redis.h"
@@ -22,6 +24,7 @@ class FieldMap_Dungeon final : public FieldMap {
   Ptr<Scripting::IDungeonMapScript> m_dungeonScript() override;
   DungeonState State() const { return state_; }
   bool IsRunningScript() override { return state_ > DungeonState::Waiting; }
+  bool IsQuestDungeon() const;
 
   void Init() override;
   void InitScript() override;
@@ -43,8 +46,64 @@ class FieldMap_Dungeon final : public FieldMap {
   void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
 
  private:
+  using Player = std::shared_ptr<FieldObject>;
+
+  // The rows of a category one after the other: the first is there from the start, 0 follows the last.
+  struct ActionSequence {
+    std::vector<int32_t> actions;
+    size_t index = 0;
+    int32_t Next();
+  };
+
+  // The players who aren't on their way to another map.
+  std::vector<Player> Members() const;
+  bool IsCategory(std::string_view name) const;
+
+  void DungeonSequenceUpdate(double elapsed);
+  void UpdateWaiting();
+  void UpdateRunning(double elapsed);
+  void UpdateEnd(double elapsed);
+  void EnableAllBT(bool enable);
+  void ShowEmotions(bool celebrate);
+  void RemoveTempQuests();
+
+  // Start, results and failures: FieldMap_DungeonReports.cpp.
+  void StartDungeon();
+  void AddActionSequences();
+  void AddTempQuest(std::string_view questName);
+  void ReportStart();
+  void ReportRankingStart();
+  void OnClearDungeon(DungeonClearReason reason, int32_t raidPoint);
+  void OnClearSanctumWar(const SanctumWarResultMessage& result);
+  void BeginClear();
+  void EndClear();
+  void RemoveEnemies();
+  void RewardMembers();
+  void RewardRaidMembers(int32_t raidPoint, DungeonClearReason reason);
+  void EndQuestDungeon();
+  template <class Report, class Apply>
+  void ForEachReward(Report report, Apply apply);
+  void ReportFailure(DungeonEndType type, int32_t exceptHandle = InvalidHandle);
+  void ReportFailure(FieldObject& player, DungeonEndType type);
+  // False if the player's end or failure was reported before.
+  bool MarkReported(FieldObject& player);
+  void LogReport(std::string_view event);
+
   IESClass& dungeon_;
+  const Seq<ServerConfig::Redis::UserChoiceData> userChoices_;
+  std::unique_ptr<Scripting::IDungeonMapScript> script_;
   DungeonState state_ = DungeonState::None;
+  bool isCleared_ = false, isExitSet_ = false;
+  WebGameService::Contracts::Models::Dungeon::DungeonPlayType playType_{};
+  int32_t dungeonType_ = 0;  // for the service
+  int32_t playTime_ = 0;     // the limit, in seconds
+  double readySince_ = 0;    // by the map's age
+  double startTime_ = 0, dungeonAge_ = 0;
+  DateTime startDate_;  // for reports
+  double afterEndTime_ = 0;
+  // Handles.
+  OrderedSet<int32_t> waiting_, reported_, hosts_, guests_;
+  OrderedMap<Str, ActionSequence> actionSequences_;
 };
 
 }  // namespace ZoneServerLib

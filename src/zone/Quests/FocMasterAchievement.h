@@ -8,6 +8,7 @@ namespace ZoneServerLib::Components::Basic {
 
 class FocMasterAchievement : public FOComponent {
  public:
+  void DungeonCountCheck(std::string_view dungeonCategory, int32_t added, bool isCompleteType) {}
   void UpdateRequest(std::string_view className, int32_t added) {}
   void ItemGetCheck(std::string_view group, int32_t count) {}
 };

@@ -10,6 +10,7 @@ class FocQuestSub : public FOComponent, public IFocQuestSub {
  public:
   // What tells the client of the quests.
   Seq<Ref<PKS_ZC_IESOBJECT>> GetRecord() { return {}; }
+  void StartTempQuest(IESClass& quest) {}
   // Those that aren't stored.
   void RemoveTempQuests() {}
 };

@@ -1,0 +1,254 @@
+#include <gtest/gtest.h>
+
+#include "base/ProjectDir.h"
+#include "rules/ServiceCommon/Channel.h"
+#include "tests/support/LogLines.h"
+#include "tests/support/Stage.h"
+#include "tests/zone/FakeService.h"
+#include "wire/Packet/Message/Dungeon.h"
+#include "wire/Packet/Message/Result.h"
+#include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Contracts/Scripting/IDungeonMapScript.h"
+#include "zone/Contracts/Scripting/ScriptClass.h"
+#include "zone/Engine/FileSystemProvider.h"
+#include "zone/Maps/FieldMapManager.h"
+#include "zone/Maps/FieldMap_Dungeon.h"
+#include "zone/Objects/FocSynchronize.h"
+#include "zone/Scripting/InterfacedScriptProvider.h"
+
+using namespace ZoneServerLib;
+using namespace Packet::Message;
+using ServerConfig::Redis::UserChoiceData;
+using Tests::FakeClient;
+using Tests::Stage;
+using DungeonState = FieldMap_Dungeon::DungeonState;
+
+namespace {
+
+// Notes when it is called, and does in its next update what the test asks for.
+std::string diary;
+Func<void(IDungeonMap&)> plan;
+struct DungeonProbe : Scripting::IDungeonMapScript {
+  void OnStart(Ptr<IDungeonMap>) override { diary += "start "; }
+  void OnUpdate(Ptr<IFieldMap> self, double) override {
+    if (const auto action = std::exchange(plan, {})) action(*self->AsDungeonMap());
+  }
+  void OnEnd(Ptr<IDungeonMap> self, DungeonClearReason reason) override {
+    diary += Format("end {0} ", reason);
+    if (self->DungeonClass()->ClassName() == "probe_raid") self->ClearDungeon(reason, 55, false);
+  }
+};
+SCRIPT(DungeonProbe);
+
+struct DungeonTest : testing::Test {
+  std::shared_ptr<FakeService> service = std::make_shared<FakeService>();
+  Stage stage{"test_field",
+              {service, std::make_shared<Modules::Basic::FileSystemProvider>(Format("{0}/content", ProjectDir)),
+               std::make_shared<Scripting::InterfacedScriptProvider>()}};
+  FieldMapManager& maps = stage.Engine.FieldMapManager();
+  std::shared_ptr<FieldMap> map;
+
+  DungeonTest() {
+    stage.Engine.IsLocal(true);
+    diary.clear();
+    stage.Data.Add(R"xml(<idspace id="Dungeon">
+      <category name="TestDungeon">
+        <class ClassId="11" ClassName="probe" Script="DungeonProbe" UpdateInterval="1" ZoneName="test_cave_zone" PlayTime="60" DungeonReward="test_reward"/>
+        <class ClassId="14" ClassName="probe_war" Script="DungeonProbe" UpdateInterval="1" ZoneName="test_cave_zone" PlayTime="60" ClearType="SanctumWar"/>
+      </category>
+      <category name="RankingDungeon">
+        <class ClassId="12" ClassName="probe_raid" Script="DungeonProbe" UpdateInterval="1" ZoneName="test_cave_zone" PlayTime="60" ClearType="Raid"/>
+      </category>
+      <category name="QuestDungeon">
+        <class ClassId="13" ClassName="probe_quest" Script="DungeonProbe" UpdateInterval="1" ZoneName="test_cave_zone" PlayTime="60" IsQuest="true" ExitZone="test_field"/>
+      </category>
+    </idspace>)xml");
+    stage.Data.Add(R"xml(<idspace id="DungeonEntranceInfo"><class ClassId="21" ClassName="probe"/></idspace>)xml");
+  }
+
+  // A dungeon for the choices of these players; with "+" the player is a host.
+  FieldMap_Dungeon& Open(const Str& name, std::initializer_list<std::string_view> players = {}) {
+    Seq<UserChoiceData> choices{empty};
+    for (const auto player : players) choices.Add({"", player.substr(0, player.find('+')), player.ends_with('+'), false, false});
+    stage.Engine.MockMQ()->SendMessage("FieldMapManager", Format("AddDungeon.{0}.0-2001-7.1", name), choices);
+    stage.Frame();
+    map = maps.TryGetByChannel(2001, 7);
+    return static_cast<FieldMap_Dungeon&>(*map);
+  }
+  FakeClient& Enter(const Str& name = "Solo") {
+    auto& client = stage.AddPlayer();
+    client.Zone->PersistencyClient(service.get());
+    stage.Map->Remove(client.Player(), false);
+    client.State = FakeClient::ClientState::Loading;
+    client.Player().Set("Name", name);
+    client.Player().Set("HP", 1);
+    map->Add(client.Player(), nullptr);
+    return client;
+  }
+  void Run(double seconds) { stage.Run(seconds, 0.5); }
+  // Does it in the dungeon's next step.
+  void Do(const Func<void(IDungeonMap&)>& action) {
+    plan = action;
+    Run(1);
+  }
+  // "START_INFO 0": what the client was shown.
+  static std::string Shown(FakeClient& client) {
+    std::string text;
+    for (const auto& packet : std::exchange(client.Received, {})) {
+      if (const auto* step = dynamic_cast<const PKS_ZC_SEQUENCE_DUNGEON*>(packet.get())) text += Format("{0} ", step->sequence);
+      for (const std::string_view name : {"START_DUNGEON", "WAIT_USER_DUNGEON", "DUNGEON_REWARD", "DUNGEON_ALERT", "SANCTUMWAR_RESULT"})
+        if (packet->ToString().view() == "PKS_ZC_" + std::string(name)) (text += name) += ' ';
+      if (const auto* exit = dynamic_cast<const PKS_ZC_EXIT_DUNGEON_ZONE*>(packet.get()))
+        text += Format("exit {0} ", exit->QuestDungeonCleared);
+      if (const auto* rank = dynamic_cast<const PKS_ZC_RANK_DUNGEON_REWARD*>(packet.get())) text += Format("rank {0} ", rank->hasToWinPose);
+    }
+    return text;
+  }
+};
+
+}  // namespace
+
+TEST_F(DungeonTest, IsMadeByMessageAndWaitedFor) {
+  LogLines log;
+  const auto wait = maps.GetOrWaitFieldMap("0-2001-7"), missing = maps.GetOrWaitFieldMap("0-2001-8");
+  for (const auto& [message, error] : std::initializer_list<std::pair<const char*, const char*>>{
+           {"Something.probe.0-2001-7.1", ""},
+           {"AddDungeon.nothing.0-2001-7.1", "E AddDungeonInstance: not found dungeon - nothing\n"},
+           {"AddDungeon.probe.0-2001.1", "E FieldMapManager: channelCode is wrong value : 0-2001\n"},
+           {"AddDungeon.probe..1", "E FieldMapManager: channelCode is null or empty\n"},
+           {"AddDungeon.probe", "E GameEngine: UpdateFrame occur exception.\n\"AddDungeon.probe\" lacks a field.\n"}}) {
+    stage.Engine.MockMQ()->SendMessage("FieldMapManager", message);
+    stage.Frame();
+    EXPECT_EQ(log.Take(), error);
+  }
+  EXPECT_TRUE(maps.Maps().empty());
+  Open("probe");
+  EXPECT_TRUE(wait.IsPending());
+  stage.Frame();
+  EXPECT_EQ(wait.Value(), map);
+
+  // A player whose program loads for long still finds it; after that nobody comes any more.
+  Run(90);
+  EXPECT_EQ(maps.RemoveUnusedMaps(1001), 0);
+  EXPECT_EQ(maps.Maps().size(), 1u);
+  EXPECT_TRUE(missing.IsPending());
+  Run(15);
+  EXPECT_TRUE(maps.Maps().empty());
+  EXPECT_TRUE(missing.IsRejected());
+}
+
+TEST_F(DungeonTest, RewardsEachMemberOnce) {
+  auto& dungeon = Open("probe");
+  Run(5);
+  EXPECT_EQ(dungeon.State(), DungeonState::Waiting);
+  auto& client = Enter();
+  Run(1);
+  EXPECT_EQ(dungeon.State(), DungeonState::Ready);
+  Run(5);
+  EXPECT_EQ(dungeon.State(), DungeonState::Running);
+  EXPECT_EQ(std::exchange(diary, ""), "start ");
+  EXPECT_EQ(Shown(client), "START_DUNGEON ");
+
+  Run(20);
+  Do([](IDungeonMap& self) {
+    self.ClearDungeon();
+    self.ClearDungeon(DungeonClearReason::BossKill);
+  });
+  EXPECT_EQ(dungeon.State(), DungeonState::End);
+  EXPECT_EQ(service->Take(), "end 11 22 3 ");
+  Web::RegularlyDungeonEnd::Response answer;
+  answer.Result = Web::RegularlyDungeonEnd::Response::ResultCode::Success;
+  service->Reward.Resolve(answer);
+  EXPECT_EQ(Shown(client), "END_INFO DUNGEON_REWARD ");
+  EXPECT_EQ(service->Take(), "quest ");
+
+  // Going is no failure any more, and ends the map.
+  dungeon.ReqExitDungeonToUser(&client.Player(), DungeonLeaveMessage::LeaveType::Leave);
+  EXPECT_EQ(Shown(client), "exit False ");
+  map->Remove(client.Player(), false);
+  EXPECT_EQ(service->Take(), "");
+  stage.Frame();
+  EXPECT_TRUE(maps.Maps().empty());
+}
+
+TEST_F(DungeonTest, FailsWithoutItsHostOrWhenTimeIsOver) {
+  auto& dungeon = Open("probe", {"Host+", "Guest"});
+  auto &host = Enter("Host"), &guest = Enter("Guest");
+  EXPECT_EQ(Shown(guest), "");
+  Run(6);
+  EXPECT_EQ(service->Take(), "start 11 True start 11 False ");
+  Shown(guest);
+  map->Remove(host.Player(), false);
+  EXPECT_EQ(service->Take(), "fail EscapeHost fail Escape ");
+  Run(1);
+  EXPECT_EQ(Shown(guest), "FAILED ");
+  EXPECT_EQ(dungeon.State(), DungeonState::End);
+  map->Remove(guest.Player(), false);
+  EXPECT_EQ(service->Take(), "");
+
+  stage.Frame();
+  Open("probe");
+  auto& late = Enter();
+  Run(70);
+  EXPECT_EQ(service->Take(), "fail TimeOver ");
+  EXPECT_NE(Shown(late).find("FAILED"), std::string::npos);
+  Run(310);
+  EXPECT_FALSE(late.Connected) << "whoever stays is sent away";
+}
+
+TEST_F(DungeonTest, QuestDungeonsSaveThePlaceButKeepNobodyIn) {
+  for (const bool saves : {true, false}) {
+    service->Saves = saves;
+    Open("probe_quest");
+    auto& client = Enter();
+    Run(3);
+    Do([](IDungeonMap& self) { self.ClearDungeon(); });
+    EXPECT_EQ(service->Take(), "quest ");
+    Do([](IDungeonMap&) {});
+    map->AsDungeonMap()->ExitDungeon();
+    EXPECT_EQ(service->Take(), "place 1001 ");
+    EXPECT_EQ(Shown(client), std::string("START_DUNGEON END_QUEST exit ") + (saves ? "True " : "False "));
+    map->Remove(client.Player(), false);
+    stage.Frame();
+    plan = nullptr;
+  }
+}
+
+TEST_F(DungeonTest, ARaidEndsByItsScript) {
+  auto& dungeon = Open("probe_raid", {"Host+"});
+  auto& client = Enter("Host");
+  Run(66);
+  EXPECT_EQ(diary, "start end TimeOver ");
+  EXPECT_EQ(dungeon.State(), DungeonState::End);
+  EXPECT_EQ(service->Take(), "start 12 end 12 55 7 ");
+  Shown(client);
+  Web::RankingDungeonEnd::Response answer;
+  answer.Result = Web::RankingDungeonEnd::Response::ResultCode::Success;
+  service->RankReward.Resolve(answer);
+  EXPECT_EQ(Shown(client), "END_INFO rank False ");
+}
+
+TEST_F(DungeonTest, ASanctumWarRanksItsWarriors) {
+  auto& dungeon = Open("probe_war");
+  auto& client = Enter();
+  Run(5);
+  map->Set("DemonSanctumCount", 4);
+  Run(1);
+  EXPECT_EQ(diary, "start end Normal ");
+  EXPECT_EQ(dungeon.State(), DungeonState::End);
+
+  SanctumWarResultMessage result;
+  for (auto& team : result.teams) team = Ref<SanctumWarTeam>::New();
+  result.teams[1]->won = true;
+  result.teams[1]->members = Dict<Str, int32_t>{{"a", 5}, {"b", 9}, {"c", 5}};
+  map->SendMsg(map.get(), FieldMapMsg::endSanctumWar, &result);
+  Web::RegularlyDungeonEnd::Response answer;
+  answer.Result = Web::RegularlyDungeonEnd::Response::ResultCode::Success;
+  service->Reward.Resolve(answer);
+  const auto packets = client.Take<PKS_ZC_SANCTUMWAR_RESULT>();
+  ASSERT_EQ(packets.size(), 1u);
+  EXPECT_TRUE(packets[0].Demon->Win);
+  std::string ranking;
+  for (const auto& [name, points] : packets[0].Demon->members) ranking += Format("{0}{1} ", name, points);
+  EXPECT_EQ(ranking, "b9 a5 c5 ");
+}
