@@ -73,13 +73,12 @@ void CrowdUpdate(benchmark::State& state) {
   parameters.UpdateFlags = static_cast<int32_t>(state.range(0));
   parameters.SeparationWeight = 2;
   std::vector<Ref<PathAgent>> agents;
-  for (int i = 0; i < NavInfo::MaxFieldObjectCount; ++i)
-    agents.push_back(map.info->CreatePathAgent(map.places[static_cast<size_t>(i)], parameters));
+  for (int i = 0; i < NavInfo::MaxFieldObjectCount; ++i) agents.push_back(map.info->CreatePathAgent(map.places[i], parameters));
   Util::Random random(1);
   for (auto _ : state) {
     state.PauseTiming();
     for (const auto& agent : agents)
-      if (agent->IsStop()) agent->RequestMoveTarget(map.places[static_cast<size_t>(random.Next(1000))], "");
+      if (agent->IsStop()) agent->RequestMoveTarget(map.places[random.Next(1000)], "");
     state.ResumeTiming();
     map.info->Update(1.0 / 60);
   }

@@ -38,7 +38,7 @@ Crowd::Crowd(int32_t maxAgents, double maxAgentRadius, std::shared_ptr<const Til
       pathQuery_(mesh, kPathQueryNodes),
       path_(MAX_RES),
       longPath_(PathCorridor::MAX_PATH_RESULT) {
-  for (size_t i = 0; i < agents_.size(); ++i) agents_[i].agentId = static_cast<int32_t>(i);
+  for (size_t i = 0; i < agents_.size(); ++i) agents_[i].agentId = i;
   active_.reserve(agents_.size());
   requests_.reserve(agents_.size());
   places_.reserve(agents_.size());
@@ -61,7 +61,7 @@ int32_t Crowd::AddAgent(const Vector3& position, const AgentParams& parameters, 
 
 bool Crowd::RemoveAgent(int32_t index) {
   if (!HasSlot(index)) return false;
-  Agent& agent = agents_[static_cast<size_t>(index)];
+  Agent& agent = agents_[index];
   agent.active = agent.Sleep = false;
   agent.ResetMoveTarget();
   std::erase(active_, index);
@@ -69,7 +69,7 @@ bool Crowd::RemoveAgent(int32_t index) {
 }
 
 void Crowd::Sleep(int32_t index, bool flag) {
-  if (HasSlot(index) && agents_[static_cast<size_t>(index)].active) agents_[static_cast<size_t>(index)].Sleep = flag;
+  if (HasSlot(index) && agents_[index].active) agents_[index].Sleep = flag;
 }
 
 void Crowd::AddExternalObstacleCircle(int32_t handle, const Vector3& position, double radius) {
@@ -80,7 +80,7 @@ void Crowd::AddExternalObstacleCircle(int32_t handle, const Vector3& position, d
 template <class Step>
 void Crowd::ForEachWalking(Step step) {
   for (int32_t index : active_) {
-    Agent& agent = agents_[static_cast<size_t>(index)];
+    Agent& agent = agents_[index];
     if (!agent.Sleep && agent.state == AgentState::Walking) step(agent);
   }
 }
@@ -110,7 +110,7 @@ void Crowd::Update(double seconds) {
   if (minds) ResolveCollisions();
   ForEachWalking([&](Agent& agent) { MoveOnSurface(agent); });
   for (int32_t index : active_) {
-    Agent& agent = agents_[static_cast<size_t>(index)];
+    Agent& agent = agents_[index];
     if (agent.state == AgentState::Offmesh && !agent.Sleep) Animate(agent, seconds);
   }
   circles_.clear();
@@ -179,8 +179,7 @@ void Crowd::SearchPath(Agent& agent) {
 }
 
 void Crowd::SearchQueuedPaths() {
-  std::erase_if(requests_,
-                [&](const Request& request) { return agents_[static_cast<size_t>(request.Agent)].TargetPathQueryIndex != request.Index; });
+  std::erase_if(requests_, [&](const Request& request) { return agents_[request.Agent].TargetPathQueryIndex != request.Index; });
   int32_t entered = 0;
   ForEachWalking([&](Agent& agent) {
     if (agent.TargetState != TargetState::WaitingForQueue || entered == PATH_MAX_AGENTS) return;
@@ -193,7 +192,7 @@ void Crowd::SearchQueuedPaths() {
 
   for (int32_t steps = MaxItersPerUpdate; steps > 0 && !requests_.empty();) {
     const Request request = requests_.front();
-    Agent& agent = agents_[static_cast<size_t>(request.Agent)];
+    Agent& agent = agents_[request.Agent];
     bool isFound = true;
     if (searched_ != request.Index) {
       searched_ = request.Index;
@@ -228,13 +227,13 @@ void Crowd::OptimizeTopology(double seconds) {
 void Crowd::FindNeighbors() {
   places_.clear();
   for (int32_t index : active_) {
-    const Vector3& position = agents_[static_cast<size_t>(index)].Position;
+    const Vector3& position = agents_[index].Position;
     places_.push_back({position.X, position.Z, index});
   }
   std::sort(places_.begin(), places_.end(), [](const Place& a, const Place& b) { return a.X != b.X ? a.X < b.X : a.Agent < b.Agent; });
 
   for (auto own = places_.begin(); own != places_.end(); ++own) {
-    Agent& agent = agents_[static_cast<size_t>(own->Agent)];
+    Agent& agent = agents_[own->Agent];
     agent.NeighborCount = 0;
     if (agent.Sleep || agent.state != AgentState::Walking || !(agent.Parameters.UpdateFlags & kMindsOthers)) continue;
     const double range = agent.Parameters.CollisionQueryRange;
@@ -243,16 +242,16 @@ void Crowd::FindNeighbors() {
       const double x = place.X - own->X, z = place.Z - own->Z, distance = x * x + z * z;
       const bool isFull = agent.NeighborCount == Agent::AgentMaxNeighbors;
       if (distance > range * range || (isFull && distance >= distances.back())) return;
-      const Agent& other = agents_[static_cast<size_t>(place.Agent)];
+      const Agent& other = agents_[place.Agent];
       // On another floor.
       if (std::abs(agent.Position.Y - other.Position.Y) >= (agent.Parameters.Height + other.Parameters.Height) / 2) return;
       int32_t at = isFull ? agent.NeighborCount - 1 : agent.NeighborCount++;
-      for (; at > 0 && distances[static_cast<size_t>(at - 1)] > distance; --at) {
-        distances[static_cast<size_t>(at)] = distances[static_cast<size_t>(at - 1)];
-        agent.Neighbors[static_cast<size_t>(at)] = agent.Neighbors[static_cast<size_t>(at - 1)];
+      for (; at > 0 && distances[at - 1] > distance; --at) {
+        distances[at] = distances[at - 1];
+        agent.Neighbors[at] = agent.Neighbors[at - 1];
       }
-      distances[static_cast<size_t>(at)] = distance;
-      agent.Neighbors[static_cast<size_t>(at)] = place.Agent;
+      distances[at] = distance;
+      agent.Neighbors[at] = place.Agent;
     };
     for (auto left = own; left != places_.begin() && own->X - (--left)->X <= range;) consider(*left);
     for (auto right = own + 1; right != places_.end() && right->X - own->X <= range; ++right) consider(*right);
@@ -281,17 +280,17 @@ void Crowd::FindCorners(Agent& agent) {
                           agent.Parameters.pathBuildOption);
   // Without those that it has reached, and without those behind an off-mesh connection.
   int32_t first = 0;
-  const auto isConnection = [&](int32_t i) { return (flags[static_cast<size_t>(i)] & StraightPathFlags::OffMeshConnection) != 0; };
-  for (; first < count && !isConnection(first) && Distance2D(verts[static_cast<size_t>(first)], agent.Position) < kReached; ++first) {
+  const auto isConnection = [&](int32_t i) { return (flags[i] & StraightPathFlags::OffMeshConnection) != 0; };
+  for (; first < count && !isConnection(first) && Distance2D(verts[first], agent.Position) < kReached; ++first) {
     // Right onto it: from a hair's breadth beside the corner of a wall the next stretch may be blocked.
-    agent.corridor.MovePosition(query_, verts[static_cast<size_t>(first)], path_);
+    agent.corridor.MovePosition(query_, verts[first], path_);
     agent.Position = agent.corridor.Position();
   }
   for (int32_t i = first; i < count; ++i) {
-    const auto from = static_cast<size_t>(i), to = static_cast<size_t>(agent.CornerCount++);
-    verts[to] = verts[from];
-    flags[to] = flags[from];
-    agent.CornerPolys[to] = agent.CornerPolys[from];
+    const int32_t to = agent.CornerCount++;
+    verts[to] = verts[i];
+    flags[to] = flags[i];
+    agent.CornerPolys[to] = agent.CornerPolys[i];
     if (flags[to] & StraightPathFlags::OffMeshConnection) break;
   }
   if (agent.CornerCount > 0 && (agent.Parameters.UpdateFlags & UpdateFlags::OptimizeVis))
@@ -300,7 +299,7 @@ void Crowd::FindCorners(Agent& agent) {
 
 void Crowd::StartAnimation(Agent& agent) {
   if (agent.CornerCount == 0) return;
-  const auto last = static_cast<size_t>(agent.CornerCount - 1);
+  const int32_t last = agent.CornerCount - 1;
   if (!(agent.CornerFlags[last] & StraightPathFlags::OffMeshConnection)) return;
   if (Distance2D(agent.Position, agent.CornerVerts[last]) >= agent.Parameters.Radius * 2.25) return;
   auto& animation = agent.Animation;
@@ -342,7 +341,7 @@ void Crowd::Separate(Agent& agent) {
   Vector3 push;
   double count = 0;
   for (int32_t i = 0; i < agent.NeighborCount; ++i) {
-    const Agent& other = agents_[static_cast<size_t>(agent.Neighbors[static_cast<size_t>(i)])];
+    const Agent& other = agents_[agent.Neighbors[i]];
     const Vector3 away = OnGround(agent.Position - other.Position);
     const double squared = away.LengthSquared();
     if ((other.Parameters.UpdateFlags & UpdateFlags::Immune) || squared < 0.00001) continue;
@@ -361,9 +360,10 @@ void Crowd::PlanVelocity(Agent& agent) {
   if (!(agent.Parameters.UpdateFlags & UpdateFlags::ObstacleAvoidance) || agent.NeighborCount == 0) return;
   sampler_.Begin({agent.Position, agent.Vel, agent.DesiredVel, agent.Parameters.Radius, agent.DesiredSpeed});
   for (int32_t i = 0; i < agent.NeighborCount; ++i) {
-    const Agent& other = agents_[static_cast<size_t>(agent.Neighbors[static_cast<size_t>(i)])];
-    if (!(other.Parameters.UpdateFlags & UpdateFlags::Immune))
-      sampler_.AddCircle(other.Position, other.Parameters.Radius, other.Vel, other.DesiredVel);
+    const Agent& other = agents_[agent.Neighbors[i]];
+    if (other.Parameters.UpdateFlags & UpdateFlags::Immune) continue;
+    const Vector3 still;
+    sampler_.AddCircle(other.Position, other.Parameters.Radius, other.Sleep ? still : other.Vel, other.Sleep ? still : other.DesiredVel);
   }
   agent.NVel = EnableAdaptiveSampling ? sampler_.SampleAdaptive() : sampler_.SampleGrid();
 }
@@ -392,7 +392,7 @@ void Crowd::ResolveCollisions() {
       if (agent.Parameters.UpdateFlags & UpdateFlags::CollisionResponse) {
         for (const ObstacleCircle& circle : circles_) avoid(circle.Position, circle.Radius, true);
         for (int32_t i = 0; i < agent.NeighborCount; ++i) {
-          const Agent& other = agents_[static_cast<size_t>(agent.Neighbors[static_cast<size_t>(i)])];
+          const Agent& other = agents_[agent.Neighbors[i]];
           if (!(other.Parameters.UpdateFlags & UpdateFlags::Immune))
             avoid(other.Position, other.Parameters.Radius, agent.agentId > other.agentId);
         }

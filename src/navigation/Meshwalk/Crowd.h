@@ -26,7 +26,7 @@ class Crowd : public base::Counted {
   int32_t AddAgent(const NavPoint& place, const AgentParams& parameters) { return AddAgent(place.Position, parameters, place.Polygon); }
   // False for a slot that the crowd doesn't have.
   bool RemoveAgent(int32_t index);
-  Ptr<Agent> GetAgent(int32_t index) noexcept { return HasSlot(index) ? &agents_[static_cast<size_t>(index)] : nullptr; }
+  Ptr<Agent> GetAgent(int32_t index) noexcept { return HasSlot(index) ? &agents_[index] : nullptr; }
   // A sleeping agent stands still, but is in the way of others.
   void Sleep(int32_t index, bool flag);
   // Pushes agents out during the next update. A handle has one circle.

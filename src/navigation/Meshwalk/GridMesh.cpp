@@ -21,9 +21,9 @@ int32_t Count(const auto& list) { return static_cast<int32_t>(list.size()); }
 void AddVolumes(const MeshTile& tile, int32_t first, int32_t count, Seq<BVTree<QuantizedPoint>::Node>& nodes) {
   Vector3 low = tile.Header.Bounds.Max, high = tile.Header.Bounds.Min;
   for (int32_t i = first; i < first + count; ++i) {
-    for (int32_t corner : tile.Polys[static_cast<size_t>(i)].Verts) {
-      low = Min(low, tile.Verts[static_cast<size_t>(corner)]);
-      high = Max(high, tile.Verts[static_cast<size_t>(corner)]);
+    for (int32_t corner : tile.Polys[i].Verts) {
+      low = Min(low, tile.Verts[corner]);
+      high = Max(high, tile.Verts[corner]);
     }
   }
   const auto quantize = [&](const Vector3& point, double (*round)(double)) {
@@ -80,14 +80,14 @@ std::shared_ptr<const TiledNavMesh> MakeGridMesh(std::span<const double> xs, std
 
   // Each free cell's first polygon, the one at its lower right; the other follows it.
   constexpr int32_t kNone = -1;
-  std::vector<int32_t> cells(static_cast<size_t>((nx - 1) * (nz - 1)));
-  for (auto [i, j] : blocked) cells.at(static_cast<size_t>(j * (nx - 1) + i)) = kNone;
+  std::vector<int32_t> cells((nx - 1) * (nz - 1));
+  for (auto [i, j] : blocked) cells.at(j * (nx - 1) + i) = kNone;
   int32_t polygons = 0;
   for (int32_t& cell : cells)
     if (cell != kNone) cell = std::exchange(polygons, polygons + 2);
   if (polygons == 0) throw ArgumentError("A mesh needs a free cell.");
   const auto polygonAt = [&](int32_t i, int32_t j, int32_t which) {
-    const int32_t cell = i < 0 || j < 0 || i >= nx - 1 || j >= nz - 1 ? kNone : cells[static_cast<size_t>(j * (nx - 1) + i)];
+    const int32_t cell = i < 0 || j < 0 || i >= nx - 1 || j >= nz - 1 ? kNone : cells[j * (nx - 1) + i];
     return cell == kNone ? kNone : cell + which;
   };
 
@@ -107,7 +107,7 @@ std::shared_ptr<const TiledNavMesh> MakeGridMesh(std::span<const double> xs, std
       polygon.Neis.Add(neighbour + 1);
       if (neighbour != kNone) {
         const int32_t place = Count(tile.Links);
-        (last < 0 ? polygon.FirstLink : tile.Links.At(static_cast<size_t>(last)).Next) = place;
+        (last < 0 ? polygon.FirstLink : tile.Links.At(last).Next) = place;
         tile.Links.Add({PolyId(kSalt << mesh->polyBits | neighbour), -1, edge, BoundarySide::Internal});
         last = place;
       }

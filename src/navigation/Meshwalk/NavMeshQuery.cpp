@@ -30,6 +30,7 @@ NavMeshQuery::NavMeshQuery(std::shared_ptr<const TiledNavMesh> mesh, int32_t max
 NavMeshQuery::~NavMeshQuery() = default;
 
 bool NavMeshQuery::QueryPolygons(const Vector3& center, const Vector3& extent, PolyPath& polys) const {
+  polys.Clear();
   NavMesh->ForEachFace(center - extent, center + extent, [&](const Face& face) { return polys.Add(face.Id) && !polys.IsFull(); });
   return !polys.empty();
 }
@@ -98,11 +99,7 @@ bool NavMeshQuery::InitSlicedFindPath(const NavPoint& startPoint, const NavPoint
 
 int32_t NavMeshQuery::UpdateSlicedFindPath(int32_t maxIter) { return search_->Run(maxIter); }
 
-void NavMeshQuery::FinalizeSlicedFindPath(PolyPath& path) {
-  search_->Walk(way_);
-  path.Clear();
-  for (auto id = way_.rbegin(); id != way_.rend() && path.Add(*id); ++id) continue;
-}
+void NavMeshQuery::FinalizeSlicedFindPath(PolyPath& path) { FinalizedSlicedPathPartial({}, path); }
 
 void NavMeshQuery::FinalizedSlicedPathPartial(std::span<const PolyId> existing, PolyPath& path) {
   search_->Walk(way_);
@@ -136,7 +133,7 @@ bool NavMeshQuery::Raycast(const NavPoint& startPoint, const Vector3& endPos, st
   const Vector3 &start = startPoint.Position, way = endPos - start;
   // No straight way meets a face twice; a mesh that was built badly must not hold us either.
   for (size_t steps = NavMesh->Faces().size(); steps > 0; --steps) {
-    if (static_cast<size_t>(hit.PathCount) < path.size()) path[static_cast<size_t>(hit.PathCount++)] = face->Id;
+    if (static_cast<size_t>(hit.PathCount) < path.size()) path[hit.PathCount++] = face->Id;
 
     // The first edge that the ray leaves through. Where it came in doesn't matter, so a
     // start that lies beside its polygon by a rounding error is none the worse.
@@ -164,7 +161,7 @@ bool NavMeshQuery::Raycast(const NavPoint& startPoint, const Vector3& endPos, st
       const Vector3 &right = portal.Right, along = portal.Left - right;
       const double place = (crossing.X - right.X) * along.X + (crossing.Z - right.Z) * along.Z;
       if (!portal.IsWhole && !(place >= 0 && place <= DistanceSquared2D(right, portal.Left))) continue;
-      next = &NavMesh->Faces()[static_cast<size_t>(portal.To)];
+      next = &NavMesh->Faces()[portal.To];
       break;
     }
     if (!next) {
@@ -185,8 +182,9 @@ bool NavMeshQuery::MoveAlongSurface(const NavPoint& startPoint, const Vector3& e
     const Face* At;
     int Before;
   };
-  std::array<Step, 48> steps;
-  size_t count = 0, last = 0;
+  constexpr int kSteps = 48;
+  std::array<Step, kSteps> steps;
+  int count = 0, last = 0;
   steps[count++] = {start, -1};
 
   resultPos = startPoint.Position;
@@ -194,7 +192,7 @@ bool NavMeshQuery::MoveAlongSurface(const NavPoint& startPoint, const Vector3& e
   // Only what touches the circle around the way can matter.
   const Vector3 middle = Lerp(startPoint.Position, endPos, 0.5);
   const double reach = Distance2D(startPoint.Position, endPos) / 2 + 0.001f;
-  for (size_t i = 0; i < count; ++i) {
+  for (int i = 0; i < count; ++i) {
     const Face& face = *steps[i].At;
     if (TiledNavMesh::IsOver(face, endPos)) {
       resultPos = endPos;
@@ -206,10 +204,10 @@ bool NavMeshQuery::MoveAlongSurface(const NavPoint& startPoint, const Vector3& e
       bool isWall = true;
       const auto enter = [&](int32_t index) {
         isWall = false;
-        const Face* to = &NavMesh->Faces()[static_cast<size_t>(index)];
+        const Face* to = &NavMesh->Faces()[index];
         const bool isKnown = std::any_of(steps.begin(), steps.begin() + count, [to](const Step& step) { return step.At == to; });
-        if (isKnown || count == steps.size() || SegmentDistanceSquared2D(a, b, middle) > reach * reach) return;
-        steps[count++] = {to, static_cast<int>(i)};
+        if (isKnown || count == kSteps || SegmentDistanceSquared2D(a, b, middle) > reach * reach) return;
+        steps[count++] = {to, i};
       };
       if (face.Neighbours[k] >= 0) {
         enter(face.Neighbours[k]);
@@ -225,10 +223,9 @@ bool NavMeshQuery::MoveAlongSurface(const NavPoint& startPoint, const Vector3& e
   }
   resultPos.Y = startPoint.Position.Y;
 
-  std::array<PolyId, steps.size()> way;
+  std::array<PolyId, kSteps> way;
   size_t length = 0;
-  for (int i = static_cast<int>(last); i >= 0; i = steps[static_cast<size_t>(i)].Before)
-    way[length++] = steps[static_cast<size_t>(i)].At->Id;
+  for (int i = last; i >= 0; i = steps[i].Before) way[length++] = steps[i].At->Id;
   while (length > 0 && visited.Add(way[length - 1])) --length;
   return true;
 }

@@ -15,7 +15,6 @@
 namespace Meshwalk {
 
 class PathSearch;
-struct Face;
 
 // What a corner of a straight path is.
 namespace StraightPathFlags {
@@ -87,7 +86,6 @@ class NavMeshQuery : public base::Counted {
  private:
   template <class Distance>
   bool FindNearest(const Vector3& center, const Vector3& extents, NavPoint& nearestPt, Distance distance) const;
-  const Face* RandomFace();
 
   const std::unique_ptr<PathSearch> search_;
   std::vector<PolyId> way_;

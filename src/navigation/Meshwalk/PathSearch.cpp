@@ -29,14 +29,14 @@ void PathSearch::Clear() {
 int32_t PathSearch::Add(int32_t face) {
   if (faces_.size() == maxNodes_) return -1;
   const auto node = static_cast<int32_t>(faces_.size());
-  slots_[static_cast<size_t>(face)] = {search_, node};
+  slots_[face] = {search_, node};
   faces_.push_back(face);
   return node;
 }
 
 void PathSearch::Push(int32_t node) {
-  nodes_[static_cast<size_t>(node)].IsOpen = true;
-  open_.push_back({nodes_[static_cast<size_t>(node)].Total, pushed_++, node});
+  nodes_[node].IsOpen = true;
+  open_.push_back({nodes_[node].Total, pushed_++, node});
   std::push_heap(open_.begin(), open_.end());
 }
 
@@ -58,11 +58,11 @@ int32_t PathSearch::Run(int32_t limit) {
     const Open next = open_.front();
     std::pop_heap(open_.begin(), open_.end());
     open_.pop_back();
-    Node& node = nodes_[static_cast<size_t>(next.Node)];
+    Node& node = nodes_[next.Node];
     if (!node.IsOpen || next.Total != node.Total) continue;  // a shorter way here was found since
     node.IsOpen = false;
     ++taken;
-    const int32_t face = faces_[static_cast<size_t>(next.Node)];
+    const int32_t face = faces_[next.Node];
     if (face == end_) {
       best_ = next.Node;
       isFound_ = true;
@@ -81,7 +81,7 @@ int32_t PathSearch::Run(int32_t limit) {
       } else if (neighbour == node.Parent) {
         continue;
       }
-      Node& to = nodes_[static_cast<size_t>(neighbour)];
+      Node& to = nodes_[neighbour];
       const bool isEnd = step.To == end_;
       const double cost = node.Cost + (to.Pos - node.Pos).Length(), total = cost + (isEnd ? to.Rest : to.Rest * H_SCALE);
       if (!isNew && total >= to.Total) continue;
@@ -96,14 +96,11 @@ int32_t PathSearch::Run(int32_t limit) {
   return taken;
 }
 
-double PathSearch::Length() const noexcept {
-  return isFound_ ? nodes_[static_cast<size_t>(best_)].Total : std::numeric_limits<double>::max();
-}
+double PathSearch::Length() const noexcept { return isFound_ ? nodes_[best_].Total : std::numeric_limits<double>::max(); }
 
 void PathSearch::Walk(int32_t node, std::vector<PolyId>& reversed) const {
   reversed.clear();
-  for (; node >= 0; node = nodes_[static_cast<size_t>(node)].Parent)
-    reversed.push_back(mesh_.Faces()[static_cast<size_t>(faces_[static_cast<size_t>(node)])].Id);
+  for (; node >= 0; node = nodes_[node].Parent) reversed.push_back(mesh_.Faces()[faces_[node]].Id);
 }
 
 void PathSearch::Walk(std::vector<PolyId>& reversed) const { Walk(best_, reversed); }
@@ -118,7 +115,7 @@ std::span<const int32_t> PathSearch::Around(const Face& start, const Vector3& ce
   Clear();
   Add(mesh_.IndexOf(start));
   for (size_t i = 0; i < faces_.size(); ++i) {
-    for (const Portal& portal : mesh_.Portals(mesh_.Faces()[static_cast<size_t>(faces_[i])])) {
+    for (const Portal& portal : mesh_.Portals(mesh_.Faces()[faces_[i]])) {
       if (portal.To < 0 || NodeOf(portal.To) >= 0) continue;
       if (SegmentDistanceSquared2D(portal.Right, portal.Left, center) <= radius * radius) Add(portal.To);
     }

@@ -56,7 +56,7 @@ class PathSearch {
   void Clear();
   // The face's node; -1 if there is none.
   int32_t NodeOf(int32_t face) const noexcept {
-    const Slot& slot = slots_[static_cast<size_t>(face)];
+    const Slot& slot = slots_[face];
     return slot.Search == search_ ? slot.Node : -1;
   }
   int32_t Add(int32_t face);

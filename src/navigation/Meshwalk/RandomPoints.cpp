@@ -23,12 +23,11 @@ struct Outline {
   int Count = 0;
 
   void Add(const Vector3& point) {
-    if (static_cast<size_t>(Count) < Points.size()) Points[static_cast<size_t>(Count++)] = point;
+    if (static_cast<size_t>(Count) < Points.size()) Points[Count++] = point;
   }
-  std::span<const Vector3> All() const { return {Points.data(), static_cast<size_t>(Count)}; }
   double Area() const {
     double area = 0;
-    for (int i = 2; i < Count; ++i) area += Turn2D(Points[0], Points[static_cast<size_t>(i - 1)], Points[static_cast<size_t>(i)]) / 2;
+    for (int i = 2; i < Count; ++i) area += Turn2D(Points[0], Points[i - 1], Points[i]) / 2;
     return area;
   }
 };
@@ -56,7 +55,7 @@ Outline Clip(Outline outline, const Face& face) {
     const Vector3 &a = face.Corners[k], &b = face.Corners[(k + 1) % VERTS_PER_POLYGON];
     Outline inside;
     for (int i = 0; i < outline.Count; ++i) {
-      const Vector3 &p = outline.Points[static_cast<size_t>(i)], &q = outline.Points[static_cast<size_t>((i + 1) % outline.Count)];
+      const Vector3 &p = outline.Points[i], &q = outline.Points[(i + 1) % outline.Count];
       const double atP = Turn2D(a, b, p) * face.Turn, atQ = Turn2D(a, b, q) * face.Turn;
       if (atP >= 0) inside.Add(p);
       if ((atP > 0 && atQ < 0) || (atP < 0 && atQ > 0)) inside.Add(Lerp(p, q, atP / (atP - atQ)));
@@ -70,7 +69,7 @@ Vector3 PointIn(const Outline& outline, Util::Random& random) {
   double rest = random.NextDouble() * outline.Area();
   int i = 2;
   for (; i < outline.Count - 1; ++i) {
-    const double area = Turn2D(outline.Points[0], outline.Points[static_cast<size_t>(i - 1)], outline.Points[static_cast<size_t>(i)]) / 2;
+    const double area = Turn2D(outline.Points[0], outline.Points[i - 1], outline.Points[i]) / 2;
     if (rest < area) break;
     rest -= area;
   }
@@ -78,7 +77,7 @@ Vector3 PointIn(const Outline& outline, Util::Random& random) {
   double s = random.NextDouble(), t = random.NextDouble();
   if (s + t > 1) s = 1 - s, t = 1 - t;
   const Vector3& a = outline.Points[0];
-  return a + (outline.Points[static_cast<size_t>(i - 1)] - a) * s + (outline.Points[static_cast<size_t>(i)] - a) * t;
+  return a + (outline.Points[i - 1] - a) * s + (outline.Points[i] - a) * t;
 }
 
 // Chooses one of many by weight, without a list of them.
@@ -99,7 +98,7 @@ NavPoint NavMeshQuery::FindRandomPoint() {
   if (tiles.empty()) throw InvalidOperationError("No tiles?");
   const Face* chosen = nullptr;
   Lottery lottery{random_};
-  for (const Face& face : NavMesh->FacesOf(tiles[static_cast<size_t>(random_.Next(static_cast<int32_t>(tiles.size())))]))
+  for (const Face& face : NavMesh->FacesOf(tiles[random_.Next(static_cast<int32_t>(tiles.size()))]))
     if (face.Type == PolygonType::Ground && lottery.Takes(Whole(face).Area())) chosen = &face;
   if (!chosen) throw InvalidOperationError("No polys?");
 
@@ -118,7 +117,7 @@ NavPoint NavMeshQuery::FindRandomPointAroundCircleOVK(const NavPoint& center, do
   Outline region;
   Lottery lottery{random_};
   for (int32_t index : search_->Around(*start, center.Position, radius)) {
-    const Face& face = NavMesh->Faces()[static_cast<size_t>(index)];
+    const Face& face = NavMesh->Faces()[index];
     if (face.Type != PolygonType::Ground) continue;
     const Outline part = Clip(circle, face);
     if (lottery.Takes(part.Area())) chosen = &face, region = part;
@@ -135,7 +134,7 @@ bool NavMeshQuery::FindLocalNeighbourhood(const NavPoint& center, double radius,
   result.Clear();
   const Face* start = NavMesh->Find(center.Polygon);
   if (!start) return false;
-  for (int32_t index : search_->Around(*start, center.Position, radius)) result.Add(NavMesh->Faces()[static_cast<size_t>(index)].Id);
+  for (int32_t index : search_->Around(*start, center.Position, radius)) result.Add(NavMesh->Faces()[index].Id);
   return true;
 }
 

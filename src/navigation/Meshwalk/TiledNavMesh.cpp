@@ -33,7 +33,7 @@ void CheckTree(const std::optional<BVTree<Point>>& tree, const Seq<Poly>& polygo
   if (!tree) return;
   const auto count = static_cast<int64_t>(tree->nodes.size());
   for (int64_t i = 0; i < count; ++i) {
-    const int64_t index = tree->nodes[static_cast<size_t>(i)].Index;
+    const int64_t index = tree->nodes[i].Index;
     if (index >= 0) RequireIndex(index, polygons, "bounding volume of polygon");
     Require(i - index <= count || index >= 0, "bounding volume of subtree", index);
   }
@@ -69,19 +69,13 @@ void TiledNavMesh::AddTile(MeshTile tile) {
   tiles_.push_back(std::move(tile));
   tileFaces_.push_back(own);
   const MeshTile& added = tiles_.back();
-  for (int32_t i = 0; i < own.Count; ++i) AddFace(added, slot, i);
-  for (int32_t i = 0; i < own.Count; ++i) AddPortals(added, i, faces_[static_cast<size_t>(own.First + i)]);
+  for (int32_t i = 0; i < own.Count; ++i) AddFace(added, i);
+  for (int32_t i = 0; i < own.Count; ++i) AddPortals(added, i);
   std::erase_if(openLinks_, [this](const OpenLink& link) {
     const Face* to = Find(link.To);
-    if (to) portals_[static_cast<size_t>(link.Portal)].To = IndexOf(*to);
+    if (to) portals_[link.Portal].To = steps_[link.Portal].To = IndexOf(*to);
     return to;
   });
-
-  steps_.clear();
-  for (const Portal& portal : portals_) steps_.push_back({portal.Middle(), portal.To});
-  firstSteps_.clear();
-  for (const Face& face : faces_) firstSteps_.push_back(face.FirstPortal);
-  firstSteps_.push_back(static_cast<int32_t>(steps_.size()));
 }
 
 // So that nothing behind this needs to look at an index again.
@@ -108,26 +102,10 @@ void TiledNavMesh::Check(const MeshTile& tile, int32_t slot) const {
     const auto index = static_cast<int64_t>(i);
     Require(polygon.VertCount > 0 && polygon.VertCount <= VERTS_PER_POLYGON, "corner count", polygon.VertCount);
     Require(polygon.Verts.size() >= static_cast<size_t>(polygon.VertCount), "corners of polygon", index);
-    for (int32_t k = 0; k < polygon.VertCount; ++k) RequireIndex(polygon.Verts[static_cast<size_t>(k)], tile.Verts, "corner");
+    for (int32_t k = 0; k < polygon.VertCount; ++k) RequireIndex(polygon.Verts[k], tile.Verts, "corner");
     for (int32_t neighbour : polygon.Neis)
       if (neighbour > 0) RequireIndex(neighbour - 1, tile.Polys, "neighbour");
-
-    for (int32_t next = polygon.FirstLink; next != -1;) {
-      RequireIndex(next, tile.Links, "link");
-      const auto place = static_cast<size_t>(next);
-      Require(!seenLinks[place], "endless links at", next);
-      seenLinks[place] = true;
-      const Link& link = tile.Links[place];
-      const PolyId to = link.Reference;
-      const bool within = !to.IsNull() && Bits(to, polyBits, tileBits) == static_cast<uint32_t>(slot);
-      Require(!within || (Bits(to, polyBits + tileBits, saltBits) == salt && Bits(to, 0, polyBits) < tile.Polys.size()), "linked polygon",
-              to.Id);
-      // A link of an off-mesh connection has no edge to cross.
-      Require(link.OffLink || (link.Edge >= 0 && link.Edge < polygon.VertCount) || IsConnection(polygon) ||
-                  (within && IsConnection(tile.Polys[Bits(to, 0, polyBits)])),
-              "linked edge", link.Edge);
-      next = link.Next;
-    }
+    CheckLinks(tile, slot, polygon, seenLinks);
 
     if (IsConnection(polygon)) continue;
     RequireIndex(index, tile.DetailMeshes, "detail mesh");
@@ -137,7 +115,7 @@ void TiledNavMesh::Check(const MeshTile& tile, int32_t slot) const {
     triangles += count;
     Require(first >= 0 && count >= 0 && first + count <= all && triangles <= all, "detail triangles of polygon", index);
     for (int64_t t = first; t < first + count; ++t) {
-      const auto& triangle = tile.DetailTris[static_cast<size_t>(t)];
+      const auto& triangle = tile.DetailTris[t];
       for (int64_t corner : {triangle.VertexHash0, triangle.VertexHash1, triangle.VertexHash2})
         if (corner < 0 || corner >= polygon.VertCount)
           RequireIndex(corner < 0 ? corner : detail.VertexIndex + corner - polygon.VertCount, tile.DetailVerts, "detail corner");
@@ -145,31 +123,48 @@ void TiledNavMesh::Check(const MeshTile& tile, int32_t slot) const {
   }
 }
 
-void TiledNavMesh::AddFace(const MeshTile& tile, int32_t slot, int32_t index) {
-  const Poly& polygon = tile.Polys[static_cast<size_t>(index)];
+void TiledNavMesh::CheckLinks(const MeshTile& tile, int32_t slot, const Poly& polygon, std::vector<bool>& seen) const {
+  for (int32_t next = polygon.FirstLink; next != -1;) {
+    RequireIndex(next, tile.Links, "link");
+    Require(!seen[next], "endless links at", next);
+    seen[next] = true;
+    const Link& link = tile.Links[next];
+    const PolyId to = link.Reference;
+    const bool within = !to.IsNull() && Bits(to, polyBits, tileBits) == static_cast<uint32_t>(slot);
+    Require(!within ||
+                (Bits(to, polyBits + tileBits, saltBits) == static_cast<uint32_t>(tile.Salt) && Bits(to, 0, polyBits) < tile.Polys.size()),
+            "linked polygon", to.Id);
+    // A link of an off-mesh connection has no edge to cross.
+    Require(link.OffLink || (link.Edge >= 0 && link.Edge < polygon.VertCount) || IsConnection(polygon) ||
+                (within && IsConnection(tile.Polys[Bits(to, 0, polyBits)])),
+            "linked edge", link.Edge);
+    next = link.Next;
+  }
+}
+
+void TiledNavMesh::AddFace(const MeshTile& tile, int32_t index) {
+  const Poly& polygon = tile.Polys[index];
   Face face{};
-  face.Id = PolyId(static_cast<int32_t>(static_cast<uint32_t>(tile.Salt) << (polyBits + tileBits) |
-                                        static_cast<uint32_t>(slot) << polyBits | static_cast<uint32_t>(index)));
+  face.Id = PolyId(GetPolyRefBase(&tile).Id | index);
   face.Type = polygon.PolyType;
   face.Area = polygon.Area.Id;
-  face.CornerCount = static_cast<int8_t>(polygon.VertCount);
+  face.CornerCount = polygon.VertCount;
   for (int32_t k = 0; k < VERTS_PER_POLYGON; ++k) {
-    const auto corner = static_cast<size_t>(std::min(k, polygon.VertCount - 1));
-    face.Corners[k] = tile.Verts[static_cast<size_t>(polygon.Verts[corner])];
-    const int32_t neighbour = static_cast<size_t>(k) < polygon.Neis.size() ? polygon.Neis[static_cast<size_t>(k)] : 0;
+    face.Corners[k] = tile.Verts[polygon.Verts[std::min(k, polygon.VertCount - 1)]];
+    const int32_t neighbour = static_cast<size_t>(k) < polygon.Neis.size() ? polygon.Neis[k] : 0;
     face.Neighbours[k] = neighbour < 0 ? Face::Border : neighbour == 0 ? Face::Wall : tileFaces_.back().First + neighbour - 1;
   }
   const double turn = Turn2D(face.Corners[0], face.Corners[1], face.Corners[2]);
   face.Turn = turn > 0 ? 1 : turn < 0 ? -1 : 0;
 
   if (!IsConnection(polygon)) {
-    const auto& detail = tile.DetailMeshes[static_cast<size_t>(index)];
-    face.FirstTriangle = static_cast<int32_t>(triangles_.size());
+    const auto& detail = tile.DetailMeshes[index];
+    face.FirstTriangle = triangles_.size();
     face.TriangleCount = detail.TriangleCount;
     for (int32_t t = 0; t < detail.TriangleCount; ++t) {
-      const auto& triangle = tile.DetailTris[static_cast<size_t>(detail.TriangleIndex + t)];
+      const auto& triangle = tile.DetailTris[detail.TriangleIndex + t];
       const auto corner = [&](int32_t i) {
-        return i < polygon.VertCount ? face.Corners[i] : tile.DetailVerts[static_cast<size_t>(detail.VertexIndex + i - polygon.VertCount)];
+        return i < polygon.VertCount ? face.Corners[i] : tile.DetailVerts[detail.VertexIndex + i - polygon.VertCount];
       };
       triangles_.push_back({{corner(triangle.VertexHash0), corner(triangle.VertexHash1), corner(triangle.VertexHash2)}});
     }
@@ -177,12 +172,11 @@ void TiledNavMesh::AddFace(const MeshTile& tile, int32_t slot, int32_t index) {
   faces_.push_back(face);
 }
 
-void TiledNavMesh::AddPortals(const MeshTile& tile, int32_t index, Face& face) {
+void TiledNavMesh::AddPortals(const MeshTile& tile, int32_t index) {
+  const Face& face = FacesOf(tile)[index];
   const auto links = [&](int32_t polygon, auto visit) {
-    for (int32_t i = tile.Polys[static_cast<size_t>(polygon)].FirstLink; i != -1; i = tile.Links[static_cast<size_t>(i)].Next)
-      visit(tile.Links[static_cast<size_t>(i)]);
+    for (int32_t i = tile.Polys[polygon].FirstLink; i != -1; i = tile.Links[i].Next) visit(tile.Links[i]);
   };
-  face.FirstPortal = static_cast<int32_t>(portals_.size());
   links(index, [&](const Link& link) {
     if (link.Reference.IsNull()) return;
     const Face* to = Find(link.Reference);
@@ -193,7 +187,7 @@ void TiledNavMesh::AddPortals(const MeshTile& tile, int32_t index, Face& face) {
     } else if (to && to->Type == PolygonType::OffMeshConnection) {
       // The connection's own link back knows which of its ends lies here.
       portal.Edge = -1;
-      links(static_cast<int32_t>(Bits(to->Id, 0, polyBits)), [&](const Link& back) {
+      links(Bits(to->Id, 0, polyBits), [&](const Link& back) {
         if (back.Reference == face.Id) portal.Left = portal.Right = end(*to, back.Edge);
       });
     } else if (link.Edge >= 0 && link.Edge < face.CornerCount) {
@@ -206,8 +200,9 @@ void TiledNavMesh::AddPortals(const MeshTile& tile, int32_t index, Face& face) {
     }
     if (!to) openLinks_.push_back({static_cast<int32_t>(portals_.size()), link.Reference});
     portals_.push_back(portal);
+    steps_.push_back({portal.Middle(), portal.To});
   });
-  face.PortalCount = static_cast<int32_t>(portals_.size()) - face.FirstPortal;
+  firstPortals_.push_back(portals_.size());
 }
 
 const MeshTile* TiledNavMesh::GetTileAt(int32_t x, int32_t y, int32_t layer) const noexcept {
@@ -238,7 +233,7 @@ bool TiledNavMesh::CheckOffMeshLink(PolyId id) const noexcept {
 const Portal* TiledNavMesh::PortalTo(const Face& from, const Face& to) const noexcept {
   const int32_t index = IndexOf(to);
   for (const Step& step : Steps(IndexOf(from)))
-    if (step.To == index) return &portals_[static_cast<size_t>(&step - steps_.data())];
+    if (step.To == index) return &portals_[&step - steps_.data()];
   return nullptr;
 }
 

@@ -22,8 +22,7 @@ struct Face {
   int8_t CornerCount;
   int8_t Turn;                                         // 1 if the corners run anticlockwise, -1 if clockwise, 0 if they enclose nothing
   int32_t Neighbours[Pathfinding::VERTS_PER_POLYGON];  // behind each edge: a face, Wall, or Border where the portals know
-  int32_t FirstPortal, PortalCount;
-  int32_t FirstTriangle, TriangleCount;  // of the surface
+  int32_t FirstTriangle, TriangleCount;                // of the surface
 };
 
 // A way out of a face, its ends as seen when leaving.
@@ -36,7 +35,7 @@ struct Portal {
   Geometry::Vector3 Middle() const noexcept { return (Left + Right) * 0.5; }
 };
 
-// What a path search needs of a portal, packed for its sake.
+// What a path search needs of a portal, packed so that more of them are near at hand.
 struct Step {
   Geometry::Vector3 Middle;
   int32_t To;
@@ -79,16 +78,11 @@ class TiledNavMesh {
 
   const std::vector<Face>& Faces() const noexcept { return faces_; }
   std::span<const Face> FacesOf(const MeshTile& tile) const noexcept {
-    const TileFaces& faces = tileFaces_[static_cast<size_t>(&tile - tiles_.data())];
+    const TileFaces& faces = tileFaces_[&tile - tiles_.data()];
     return {faces_.data() + faces.First, static_cast<size_t>(faces.Count)};
   }
-  std::span<const Portal> Portals(const Face& face) const noexcept {
-    return {portals_.data() + face.FirstPortal, static_cast<size_t>(face.PortalCount)};
-  }
-  std::span<const Step> Steps(int32_t face) const noexcept {
-    const int32_t* first = &firstSteps_[static_cast<size_t>(face)];
-    return {steps_.data() + first[0], static_cast<size_t>(first[1] - first[0])};
-  }
+  std::span<const Portal> Portals(const Face& face) const noexcept { return Of(portals_, IndexOf(face)); }
+  std::span<const Step> Steps(int32_t face) const noexcept { return Of(steps_, face); }
   int32_t IndexOf(const Face& face) const noexcept { return static_cast<int32_t>(&face - faces_.data()); }
   // The way from one face to the next, or null.
   const Portal* PortalTo(const Face& from, const Face& to) const noexcept;
@@ -124,16 +118,22 @@ class TiledNavMesh {
   static constexpr uint32_t Bits(PolyId id, int32_t from, int32_t count) noexcept {
     return static_cast<uint32_t>(id.Id) >> from & ((1u << count) - 1);
   }
+  template <class T>
+  std::span<const T> Of(const std::vector<T>& portals, int32_t face) const noexcept {
+    const int32_t* first = &firstPortals_[face];
+    return {portals.data() + first[0], static_cast<size_t>(first[1] - first[0])};
+  }
   void Check(const MeshTile& tile, int32_t slot) const;
-  void AddFace(const MeshTile& tile, int32_t slot, int32_t index);
-  void AddPortals(const MeshTile& tile, int32_t index, Face& face);
+  void CheckLinks(const MeshTile& tile, int32_t slot, const Pathfinding::Poly& polygon, std::vector<bool>& seen) const;
+  void AddFace(const MeshTile& tile, int32_t index);
+  void AddPortals(const MeshTile& tile, int32_t index);
 
   std::vector<MeshTile> tiles_;
   std::vector<TileFaces> tileFaces_;
   std::vector<Face> faces_;
   std::vector<Portal> portals_;
-  std::vector<Step> steps_;          // of the portals
-  std::vector<int32_t> firstSteps_;  // of each face, and the end
+  std::vector<Step> steps_;                  // the same again
+  std::vector<int32_t> firstPortals_ = {0};  // of each face, and the end
   std::vector<Triangle> triangles_;
   std::vector<OpenLink> openLinks_;  // into tiles that aren't there yet
 };
@@ -151,7 +151,7 @@ void TiledNavMesh::ForEachFace(const Vector3& min, const Vector3& max, Visit vis
         const auto& node = *at;
         const auto &a = node.Bounds.Min, &b = node.Bounds.Max;
         const bool overlaps = (a.X <= to.X) & (b.X >= from.X) & (a.Z <= to.Z) & (b.Z >= from.Z) & (a.Y <= to.Y) & (b.Y >= from.Y);
-        if (overlaps && node.Index >= 0 && !visit(faces[static_cast<size_t>(node.Index)])) return false;
+        if (overlaps && node.Index >= 0 && !visit(faces[node.Index])) return false;
         at += overlaps || node.Index >= 0 ? 1 : -node.Index;
       }
       return true;

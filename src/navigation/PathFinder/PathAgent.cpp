@@ -111,7 +111,7 @@ bool PathAgent::IsArrived(double range) const {
   const Crowds::Agent& agent = *Agent();
   if (agent.TargetState != Crowds::TargetState::Valid && agent.TargetState != Crowds::TargetState::None) return false;
   if (agent.TargetRef.IsNull() || agent.DesiredVel == Vector3() || agent.CornerCount == 0) return false;
-  const auto last = static_cast<size_t>(agent.CornerCount - 1);
+  const int32_t last = agent.CornerCount - 1;
   return (agent.CornerFlags[last] & Meshwalk::StraightPathFlags::End) &&
          range >= DistanceSquared2D(agent.CornerVerts[last], agent.Position);
 }

@@ -135,15 +135,14 @@ TEST_P(Town, EverybodyArrivesInTime) {
     crowd.Update(kFrame);
     for (int i = 0; i < kAgents; ++i) {
       const Agent& agent = *crowd.GetAgent(i);
-      double& arrived = arrival[static_cast<size_t>(i)];
+      double& arrived = arrival[i];
       if (arrived == 1000 && Distance2D(agent.Position, agent.TargetPosition) < 0.01) arrived = time;
     }
   }
   for (int i = 0; i < kAgents; ++i) {
     const Agent& agent = *crowd.GetAgent(i);
-    EXPECT_LT(arrival[static_cast<size_t>(i)], lengths[static_cast<size_t>(i)] / kSpeed + 0.5)
-        << i << " is at " << agent.Position.X << ' ' << agent.Position.Z << " and goes to " << agent.TargetPosition.X << ' '
-        << agent.TargetPosition.Z;
+    EXPECT_LT(arrival[i], lengths[i] / kSpeed + 0.5) << i << " is at " << agent.Position.X << ' ' << agent.Position.Z << " and goes to "
+                                                     << agent.TargetPosition.X << ' ' << agent.TargetPosition.Z;
   }
 }
 

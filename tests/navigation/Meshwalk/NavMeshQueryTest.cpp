@@ -68,7 +68,7 @@ std::shared_ptr<const TiledNavMesh> Clockwise(const TiledNavMesh& mesh) {
   for (Poly& polygon : tile.Polys.Edit()) {
     std::swap(polygon.Verts.At(1), polygon.Verts.At(2));
     std::swap(polygon.Neis.At(0), polygon.Neis.At(2));
-    for (int32_t i = polygon.FirstLink; i != -1; i = tile.Links[static_cast<size_t>(i)].Next) {
+    for (int32_t i = polygon.FirstLink; i != -1; i = tile.Links[i].Next) {
       int32_t& edge = tile.Links.At(static_cast<size_t>(i)).Edge;
       edge = 2 - edge;
     }
@@ -100,6 +100,19 @@ TEST_P(EitherWinding, FindsTheNearestPolygon) {
     EXPECT_FALSE(query.FindNearestPolyWithOutY(far, {5, 50000, 5}, point)) << far.X << ' ' << far.Z;
     EXPECT_TRUE(point.Polygon.IsNull());
   }
+}
+
+TEST_P(EitherWinding, ListsPolygons) {
+  const auto ids = [](const PolyPath& path) { return std::vector<PolyId>(path.begin(), path.end()); };
+  PolyPath polygons(3);
+  EXPECT_TRUE(query.QueryPolygons({-9, 0, 9}, {2, 1, 2}, polygons));
+  EXPECT_EQ(ids(polygons), (std::vector{PolyId(26), PolyId(27)}));
+  EXPECT_TRUE(query.QueryPolygons({}, {50, 1, 50}, polygons));
+  EXPECT_EQ(ids(polygons), (std::vector{PolyId(16), PolyId(17), PolyId(18)})) << "as many as it holds";
+  EXPECT_FALSE(query.QueryPolygons({}, {1, 1, 1}, polygons));
+  // Reached over the edges that the circle touches.
+  EXPECT_TRUE(query.FindLocalNeighbourhood(query.At(0, 12), 3, polygons));
+  EXPECT_EQ(ids(polygons), (std::vector{PolyId(29), PolyId(28)}));
 }
 
 TEST_P(EitherWinding, WalksAroundTheHole) {
