@@ -1,7 +1,6 @@
 // Ground of 200 x 200 with obstacles, some 7,000 triangles: as large as maps get.
 #include <benchmark/benchmark.h>
 
-#include "navigation/Meshwalk/AgentParams.h"
 #include "navigation/Meshwalk/Crowd.h"
 #include "navigation/Meshwalk/GridMesh.h"
 #include "navigation/Meshwalk/NavMeshQuery.h"
@@ -56,9 +55,7 @@ void FindPathAndItsCorners(benchmark::State& state) {
     const NavigationPoint &from = map.places[i++ % map.places.size()], &to = map.places[i % map.places.size()];
     const NavPoint start{PolyId(from.PolyId), {from.Point.X, from.Point.Y, from.Point.Z}};
     const NavPoint end{PolyId(to.PolyId), {to.Point.X, to.Point.Y, to.Point.Z}};
-    map.info->navMeshQuery->FindPath(start, end, param.pathPolyIds);
-    map.info->navMeshQuery->FindStraightPath(start.Position, end.Position, param.pathPolyIds, param.pathVerts, param.pathFlags,
-                                             param.pathRefs, param.numOfVerts, Meshwalk::Pathfinding::PathBuildFlags::Roundabout);
+    param.Find(*map.info->navMeshQuery, start, end);
     corners += param.numOfVerts;
   }
   state.counters["corners"] = benchmark::Counter(corners, benchmark::Counter::kAvgIterations);

@@ -4,6 +4,7 @@
 
 #include <array>
 
+#include "navigation/Meshwalk/Fwd.h"
 #include "navigation/Meshwalk/PolyPath.h"
 
 namespace PathFinder {
@@ -17,7 +18,10 @@ struct FindStraightPathParam {
   std::array<Meshwalk::Pathfinding::PolyId, PathSize> pathRefs{};
   int32_t numOfVerts = 0;
 
-  void Reset() { *this = {}; }
+  // The way from start to end, its corners kept off the walls. Where the end can't be
+  // reached, the last of the polygons is another than the end's.
+  bool Find(Meshwalk::NavMeshQuery& query, const Meshwalk::Pathfinding::NavPoint& start, const Meshwalk::Pathfinding::NavPoint& end);
+  void Reset();
 };
 
 }  // namespace PathFinder

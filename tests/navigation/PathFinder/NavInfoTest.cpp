@@ -7,6 +7,8 @@
 #include "navigation/Meshwalk/Crowd.h"
 #include "navigation/Meshwalk/GridMesh.h"
 #include "navigation/Meshwalk/TiledNavMesh.h"
+#include "navigation/PathFinder/FindStraightPathParam.h"
+#include "navigation/PathFinder/Helper.h"
 #include "navigation/PathFinder/NavInfo.h"
 #include "navigation/PathFinder/NavMeshManager.h"
 #include "navigation/PathFinder/PathAgent.h"
@@ -105,6 +107,20 @@ TEST_F(Ground, MeasuresWays) {
   EXPECT_EQ(info->SafetyDirectMove({5, 5}, {-3, 5}), 0.5);
   EXPECT_EQ(info->SafetyDirectMove({1, 5}, {1, 9}), 1) << "along a wall";
   EXPECT_EQ(info->SafetyDirectMove({99, 5}, {1, 9}), 0);
+}
+
+TEST_F(Ground, WaysKeepOffTheWalls) {
+  const auto place = [&](Vec2 at) {
+    const NavigationPoint point = At(at);
+    return Meshwalk::Pathfinding::NavPoint{Meshwalk::Pathfinding::PolyId(point.PolyId), Helper::ToVector3(point.Point)};
+  };
+  FindStraightPathParam path;
+  ASSERT_TRUE(path.Find(*info->navMeshQuery, place({-5, 0}), place({5, 0})));
+  std::vector<Vec2> corners;
+  for (int32_t i = 0; i < path.numOfVerts; ++i) corners.push_back(Helper::ToVec2(path.pathVerts[i]));
+  EXPECT_EQ(corners, (std::vector<Vec2>{{-5, 0}, {0, 15}, {10.5, 10}, {5, 0}}));
+  EXPECT_FALSE(path.Find(*info->navMeshQuery, place({-5, 0}), {}));
+  EXPECT_EQ(path.numOfVerts, 0);
 }
 
 TEST_F(Ground, WithoutItsMeshNothingIsThere) {
