@@ -55,11 +55,11 @@ struct Crowd {
 }  // namespace
 
 static void MapFrame(benchmark::State& state) {
-  Crowd crowd(static_cast<int>(state.range(0)));
+  Crowd crowd(50);
   crowd.stage.Run(10, 1);
   for (auto _ : state) crowd.stage.Map->Update(0.05);
 }
-BENCHMARK(MapFrame)->ArgName("players")->Arg(50)->Arg(0)->Unit(benchmark::kMicrosecond);
+BENCHMARK(MapFrame)->Unit(benchmark::kMicrosecond);
 
 // All of them asleep, though the map is awake.
 static void MapFrameAsleep(benchmark::State& state) {

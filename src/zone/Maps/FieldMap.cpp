@@ -49,7 +49,8 @@ FieldMap::~FieldMap() { Exit(); }
 void FieldMap::Init() {
   Logger::Log::Debug(kLogger, "FieldMap Init {0} {1}({2})", ClassId(), ClassName(), ChannelCode());
   InitSector();
-  if (const auto fog = engine_.ProbeForModule<Modules::FieldMapFogManager>()) fog_ = fog->GetOrCreateMapFogTilesByGroup(IES()->GetBaseClass());
+  if (const auto fog = engine_.ProbeForModule<Modules::FieldMapFogManager>())
+    fog_ = fog->GetOrCreateMapFogTilesByGroup(IES()->GetBaseClass());
   if (const auto table = GetGenTable()) mongens_->LoadMongen(*table);
   fieldBoss_.FieldBossEnable = !engine_.IsLocal() && IES::IESTableManager::GetClass("FieldBossSPK", ClassName());
   UpdateCondition = IES()->GetBaseClass()->GetEnumOrDefault("UpdateCondition", FieldMapUpdateCondition::ClientExists);
@@ -107,7 +108,8 @@ void FieldMap::OnReloadXmlData(std::string_view fullPath) {
   };
   if (mongens_->MongenFileName().empty()) return fail("MongenFileName");
   if (fullPath.empty()) return fail("fullPath");
-  if (!EqualsIgnoreCase(std::filesystem::absolute(fullPath).native(), std::filesystem::absolute(mongens_->MongenFileName().view()).native()))
+  if (!EqualsIgnoreCase(std::filesystem::absolute(fullPath).native(),
+                        std::filesystem::absolute(mongens_->MongenFileName().view()).native()))
     return;
   const Str tableId = IES::IESTableManager::GetTableIdFromFile(fullPath);
   if (tableId.empty()) return;
@@ -130,8 +132,15 @@ Str FieldMap::Name() const {
 }
 
 FieldMap::Descriptor FieldMap::Desc() const {
-  return {Name(),       ClassId(), ClassName(),       channelId_, channelCode_, static_cast<int32_t>(objects_.size()), clients_.Count(),
-          clients_.UnchangedSeconds(), Status};
+  return {Name(),
+          ClassId(),
+          ClassName(),
+          channelId_,
+          channelCode_,
+          static_cast<int32_t>(objects_.size()),
+          clients_.Count(),
+          clients_.UnchangedSeconds(),
+          Status};
 }
 
 bool FieldMap::IsInstanceZone() { return FieldMapType != GameCommon::FieldMapType::Zone; }

@@ -255,6 +255,7 @@ class FieldMap : public IDungeonMap, public IInoutProcess {
     std::shared_ptr<FieldObject> fo;
     bool returnPool;
   };
+
   void InitSector();
   bool CheckUpdateCondition(double elapsedTime);
   void Update_ClientAroundSectors();
@@ -273,7 +274,6 @@ class FieldMap : public IDungeonMap, public IInoutProcess {
   void ExecuteAddition(const std::shared_ptr<FieldObject>& fo, Ptr<EnteredMapMessage> msg);
   void PutOnMesh(FieldObject& fo);
   void PropertyValueChanged(Sym name, const IESProperty& to);
-  void UpdatePacket();
 
   GameEngine& engine_;
   const Ref<PathFinder::NavInfo> navInfo_;

@@ -87,14 +87,17 @@ void FieldMap::Update(double elapsedTime) {
 
 void FieldMap::DisconnectAll() {
   for (const auto& [x, y, player] : std::vector(clients_.GetList()))
-    if (const auto client = player->Client(); client->IsConnected()) client->Disconnect("FieldMap", SocketLib::SocketError::Success);
+    if (const auto client = player->Client(); client && client->IsConnected())
+      client->Disconnect("FieldMap", SocketLib::SocketError::Success);
 }
 
 bool FieldMap::CheckUpdateCondition(double elapsedTime) {
   switch (UpdateCondition) {
     case FieldMapUpdateCondition::ServerDefault:
-    case FieldMapUpdateCondition::Always: return true;
-    case FieldMapUpdateCondition::EntityExists: return !objects_.empty();
+    case FieldMapUpdateCondition::Always:
+      return true;
+    case FieldMapUpdateCondition::EntityExists:
+      return !objects_.empty();
     case FieldMapUpdateCondition::ClientExists:
       if (IsAutoField || isAnyUpdate_) return true;
       if (clients_.AnyClient()) {

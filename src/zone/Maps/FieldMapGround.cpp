@@ -9,12 +9,8 @@ void FieldMap::UpdateCollision(double elapsedTime) {}
 Vec2 FieldMap::IsInCollisionArea(Ptr<IFieldChar> user, Ptr<IFieldObject> skill) { return {}; }
 Vec2 FieldMap::IsInCollisionArea(Vec2 startPos, double maxRange) { return {}; }
 Vec2 FieldMap::RecalcPosition(FieldObject& owner, Vec2 start, Vec2 movement) { return {}; }
-bool FieldMap::IsWalkableAt(Vec3 pos) {
-  return navInfo_->IsWalkableAt(pos);
-}
-bool FieldMap::IsWalkableAt(Vec2 pos) {
-  return navInfo_->IsWalkableAt(pos);
-}
+bool FieldMap::IsWalkableAt(Vec3 pos) { return navInfo_->IsWalkableAt(pos); }
+bool FieldMap::IsWalkableAt(Vec2 pos) { return navInfo_->IsWalkableAt(pos); }
 bool FieldMap::CalcNearNavPoint(const PathFinder::NavigationPoint& centerPos, PathFinder::NavigationPoint& nearest, bool suppressWarning) {
   return navInfo_->CalcNearNavPoint(centerPos, nearest, suppressWarning);
 }

@@ -20,9 +20,11 @@ namespace {
 class SharedPacket {
  public:
   explicit SharedPacket(const Packet::PKS_BASE& packet) : packet_(packet) {}
-  void SendTo(Client& client) {
+  // A player who is being taken off the map may have no client any more.
+  void SendTo(Ptr<Client> client) {
+    if (!client) return;
     if (!data_) data_ = Packet::Serializer::Serialize(dynamic_cast<const void*>(&packet_), typeid(packet_));
-    client.SendPacket(data_);
+    client->SendPacket(data_);
   }
 
  private:
@@ -124,7 +126,7 @@ void FieldMap::UpdateSector(FieldObject& fo) {
 void FieldMap::BroadcastPacket(const Packet::PKS_BASE& packet) {
   SharedPacket shared(packet);
   for (const auto& entry : clients_.GetList())
-    if (!entry.player->MovesToOtherMap()) shared.SendTo(*entry.player->Client());
+    if (!entry.player->MovesToOtherMap()) shared.SendTo(entry.player->Client());
 }
 
 void FieldMap::BroadcastPacket_InRange(const Packet::PKS_BASE& packet, FieldObject& sender) {
@@ -133,7 +135,7 @@ void FieldMap::BroadcastPacket_InRange(const Packet::PKS_BASE& packet, FieldObje
   for (const auto& entry : clients_.GetList()) {
     if (std::abs(entry.sectorX - x) > 1 || std::abs(entry.sectorY - y) > 1 || entry.player->MovesToOtherMap()) continue;
     auto* sync = entry.player->SynchronizeComponent();
-    if (!sync || sync->GetVisibleStateByQuest(sender).isVisible) shared.SendTo(*entry.player->Client());
+    if (!sync || sync->GetVisibleStateByQuest(sender).isVisible) shared.SendTo(entry.player->Client());
   }
 }
 

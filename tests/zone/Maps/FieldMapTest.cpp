@@ -1,5 +1,3 @@
-#include "zone/Maps/FieldMap.h"
-
 #include <gtest/gtest.h>
 
 #include "data/IES/IESObject.h"
@@ -9,10 +7,11 @@
 #include "wire/Packet/Message/FieldObject.h"
 #include "wire/Packet/Message/Social.h"
 #include "zone/Combat/FocFind.h"
-#include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/IScriptProvider.h"
+#include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/IFieldMapScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Maps/Mongen.h"
 
 using namespace ZoneServerLib;

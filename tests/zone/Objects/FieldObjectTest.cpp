@@ -1,5 +1,3 @@
-#include "zone/Objects/FieldObject.h"
-
 #include <gtest/gtest.h>
 
 #include "data/IES/GUID.h"
@@ -12,6 +10,7 @@
 #include "zone/Console/FieldObjectDebugMsg.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/IPlayerScript.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Objects/FocSynchronize.h"
 
 using namespace ZoneServerLib;
