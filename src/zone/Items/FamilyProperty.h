@@ -1,6 +1,7 @@
 // The family's properties.
 #pragma once
 
+#include "base/Ref.h"
 #include "zone/Contracts/IFamilyProperty.h"
 #include "zone/Objects/FOComponent.h"
 
