@@ -1,6 +1,8 @@
 // A player's main quests.
 #pragma once
 
+#include "base/Ref.h"
+#include "base/Seq.h"
 #include "zone/Contracts/IFocQuestMain.h"
 #include "zone/Objects/FOComponent.h"
 

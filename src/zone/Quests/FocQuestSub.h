@@ -1,6 +1,8 @@
 // A player's sub-quests.
 #pragma once
 
+#include "base/Ref.h"
+#include "base/Seq.h"
 #include "zone/Contracts/IFocQuestSub.h"
 #include "zone/Objects/FOComponent.h"
 
