@@ -1,5 +1,8 @@
 #include "tests/support/Fight.h"
 
+#include "zone/Combat/DependencyGraphs.h"
+#include "zone/Combat/FieldCharBase.h"
+#include "zone/Combat/FieldCharCp.h"
 #include "zone/Combat/FocAbilityInventory.h"
 #include "zone/Combat/FocAggro.h"
 #include "zone/Combat/FocBuffInventory.h"
@@ -47,12 +50,33 @@ static void AddCharacterComponents(FieldObject& fo) {
   fo.AddComp<FocStanceManager>();
 }
 
+// What the scripts of players and monsters set.
+static void SetStats(FieldObject& fo) {
+  using namespace Kv7::CP;
+  Scripting::FieldCharBase::SetFieldCharCP(fo);
+  if (fo.HasTag(EFOTag::PC)) {
+    Scripting::FieldCharCp::BindPlayer(*fo.IES());
+    fo.Set("Exp", 0);
+    fo.Set("JobMoveSpeed", 5000);
+    fo.Set("JobAttackSpeed", 1000);
+    fo.Set("JobMaxTargetRange", 10);
+    DependencyGraphs::Install(*fo.IES(), DependencyGraphs::PC_inner(), DependencyGraphs::PC_child());
+  } else {
+    DependencyGraphs::Install(*fo.IES(), DependencyGraphs::Npc_inner(), DependencyGraphs::Npc_child());
+  }
+  Scripting::FieldCharBase::SetFieldCharBaseProperty(fo);
+  fo.HP(fo.MaxHP());
+}
+
 Fight::Fight(double roll)
     : Stage("test_field", {std::make_shared<Modules::LookupModule>()}),
       Client((AddComponents = AddCharacterComponents, AddPlayer())),
       Player(Client.Player()),
       Wolf(Add("Npc", "Wolf", {2, 0})),
-      before_(std::exchange(Util::RAND::Inst(), Always(roll))) {}
+      before_(std::exchange(Util::RAND::Inst(), Always(roll))) {
+  SetStats(Player);
+  SetStats(Wolf);
+}
 
 Fight::~Fight() { Util::RAND::Inst() = before_; }
 

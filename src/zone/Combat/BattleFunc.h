@@ -19,11 +19,14 @@ bool IsCharTagCheck(IFieldObject& fo, std::string_view tag);
 Vec2 GetRandomPosition(IFieldMap& map, Vec2 center, double range);
 Vec2 GetRandomPosition(IFieldMap& map, Vec2 center, double min, double max);
 
-// None for any other text, whose case matters; fusion and a weapon's poison count as such.
+// None for any other text: case matters, skills don't count as fusion, nor weapons as poisonous.
 GameCommon::ESkillAttribute GetSkillAttributeToString(std::string_view text);
 GameCommon::EWeaponAttribute GetWeaponAttributeToString(std::string_view text);
 GameCommon::EdefenderAttribute GetDefenderAttributeToString(std::string_view text);
 GameCommon::EDamageType GetDamageTypeToString(std::string_view text);
+// The flag of a hit of that kind, NONE if there is none.
+GameCommon::HitType HitTypeOf(GameCommon::EDamageType damageType);
+GameCommon::HitType HitTypeOf(GameCommon::ESkillAttribute attribute);
 bool CheckFlagHitTypeDamageType(GameCommon::HitType hitType, GameCommon::EDamageType damageType);
 bool CheckFlagHitTypeAttribute(GameCommon::HitType hitType, GameCommon::ESkillAttribute attribute);
 

@@ -21,6 +21,8 @@ bool CheckBlocking(IFieldObject& attacker, IFieldObject& defender, HitMessage& m
 bool CheckCriticalHit(IFieldObject& defender, HitMessage& msgBody);
 // The boosts that the skill gives against who carries a buff or a tag.
 void GetDamageBoostByBuffTag(IFieldObject& attacker, IFieldObject& defender, HitMessage& msgBody);
+// Of a hit that does nothing, all factors but that of its element.
+void ClearFactors(DamageMessage& msgBody);
 // What the defence leaves of an attack.
 double CalcDamageReduce(double attackPower, IMessageTarget& target, const DamageMessage& msgBody);
 
@@ -28,12 +30,15 @@ double CalcDamageReduce(double attackPower, IMessageTarget& target, const Damage
 void NotifyDead(Ptr<IFieldChar> killer, Ptr<IFieldChar> victim);
 
 // An event of ApplyMsg for what belongs to one side.
-void ApplyAttackBuffAndAbility(Ptr<IMessageTarget> sender, Ptr<IMessageTarget> target, std::string_view msgId, Ptr<MessageBase> msgBody);
-void ApplyDefenseBuffAndAbility(Ptr<IMessageTarget> sender, Ptr<IMessageTarget> target, std::string_view msgId, Ptr<MessageBase> msgBody);
-void ApplyAttackEquipment(Ptr<IMessageTarget> sender, Ptr<IMessageTarget> target, std::string_view msgId, Ptr<MessageBase> msgBody);
-void ApplyDefenseEquipment(Ptr<IMessageTarget> sender, Ptr<IMessageTarget> target, std::string_view msgId, Ptr<MessageBase> msgBody);
+void ApplyAttackBuffAndAbility(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
+void ApplyDefenseBuffAndAbility(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
+void ApplyAttackEquipment(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
+void ApplyDefenseEquipment(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
 void ApplyAttakEquipVidaru(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody);
 void ApplyDefenseEquipVidaru(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody);
+// All of the above for one side.
+void ApplyAttack(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody);
+void ApplyDefense(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody);
 // The attacker's own buffs, as the start and the end of its skills.
 void ApplyAttackBuff(Ptr<IFieldChar> attacker, std::string_view msgId, Ptr<MessageBase> msgBody);
 // The skill object that the hit came from.

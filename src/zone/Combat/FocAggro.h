@@ -46,6 +46,9 @@ class FocAggro : public FOComponent, public IAggroTable {
   void OnUpdate(double elapsedTime) override;
 
  private:
+  // Those on the owner's map that can be hated; null for others.
+  Ptr<FieldObject> FindHated(int32_t handle);
+  bool IsInvalid(AI::Component::TargetInfo& info);
   void RemoveTargetInvalid();
   void Rebalance();
   void SendDebugTables();

@@ -1,13 +1,137 @@
 #include "zone/Combat/HitHelper.h"
 
-#include "zone/Contracts/Messages/HitMessage.h"
+#include <algorithm>
+
+#include "base/Numbers.h"
+#include "data/IES/IESObject.h"
+#include "data/IES/IESTableManager.h"
+#include "foundation/Logger/Log.h"
+#include "rules/ServiceCommon/PropNames.h"
+#include "zone/Combat/BattleFunc.h"
+#include "zone/Combat/BattleMsg.h"
+#include "zone/Combat/DamageModifiers.h"
+#include "zone/Combat/MessageExtensions.h"
+#include "zone/Contracts/IFieldChar.h"
+#include "zone/Contracts/IFieldSkill.h"
+#include "zone/Contracts/IItemInstance.h"
+#include "zone/Contracts/ISkillData.h"
+#include "zone/Contracts/Items.h"
+#include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Contracts/Scripting/IFieldObjectScript.h"
+#include "zone/Contracts/SkillUseInfo.h"
 
 namespace ZoneServerLib::Scripting::HitHelper {
 
-Ref<HitMessage> CreateCommonSkillMessage(IFieldChar& user, IFieldSkill& fieldSkill, IFieldChar& target) { return {}; }
-bool CheckUsableSkillEquipmentsCondition(IFieldChar& fc, ISkillData& skillData) { return {}; }
-void SetAttackAddBuffMsgBody(IFieldSkill& fieldSkill, HitMessage& msgBody) {}
-void SetAttachSkillBuffName(IFieldSkill& fieldSkill, HitMessage& msgBody) {}
-void Hit(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, HitMessage& message) {}
+using namespace GameCommon;
+using namespace ServiceCommon::IESNames;
+
+// What a charge adds to the attack. Levels beyond the list count as its last one.
+static double ChargeFactor(ISkillData& skill, int32_t level) {
+  const auto percents = skill.MulAtkPowerOfCharLevel();
+  if (percents.empty()) return 1;
+  return 1 + percents[static_cast<size_t>(std::clamp(level, 0, static_cast<int32_t>(percents.size()) - 1))] * 0.01;
+}
+
+Ref<HitMessage> CreateCommonSkillMessage(IFieldChar& user, IFieldSkill& fieldSkill, IFieldChar& target) {
+  static const Sym changeSkillAttribute{"ChangeSkillAttribute"}, skillCasterHandle{"SkillCasterHandle"}, hateValue{"HateValue"};
+  const auto message = Ref<HitMessage>::New();
+  HitMessage& msg = *message;
+  ISkillData& skill = *fieldSkill.SkillInfo();
+  IFieldObject& skillObject = *fieldSkill.Self();
+  const IESObject& ies = *user.IES();
+
+  // The skill.
+  msg.SkillName = skill.SkillClassName();
+  msg.SkillActiveCondition = skill.ActiveCondition();
+  msg.SkillType = skill.SkillType();
+  msg.damageType = BattleFunc::GetDamageTypeToString(skill.DamageType());
+  const Str changed = skillObject.GetStringOrDefault(changeSkillAttribute);
+  msg.SkillAttribute = changed.empty() ? skill.SkillAttribute() : skillObject.GetEnumOrDefault(changeSkillAttribute, ESkillAttribute::None);
+  msg.mulAtkPower = skill.MulAttackPower();
+  msg.mulHateValue = skill.MulHateValue();
+  msg.hateValue = msg.SkillName == "hallucination_hateskill" ? ToInt(ies.GetOrDefault(hateValue)) : skill.HateValue();
+  msg.EnhanceDebuffRatio = skill.EnhanceDebuffRatio();
+  msg.RegenSPPerHit = skill.RegenSPPerHit();
+  msg.IsEquipmentsCondition = CheckUsableSkillEquipmentsCondition(user, skill);
+  msg.IsSplashAttack = skill.SplashCount() != 1;
+  msg.installSkillBoostDamage = skill.SkillSubCategory() == "InstallSkill" ? ies.Get("BoostInstallSkillDamage") : 1;
+
+  // The skill object.
+  msg.SkillObjectEventClassId = fieldSkill.SkillObjectEventClassId();
+  msg.FieldSkillHandle = skillObject.Handle();
+  msg.SkillObjectName = skillObject.ClassName();
+  msg.hitFieldObjectCount = fieldSkill.HitFieldObjectCount();
+  SetAttackAddBuffMsgBody(fieldSkill, msg);
+  SetAttachSkillBuffName(fieldSkill, msg);
+
+  // Both sides. A summoned attacker attacks in its caster's name.
+  DamageMessageExtensions::ConvertSkillAttributeToHitType(msg);
+  SetAttacker(user, msg, "Attribute", skill.IgnoreWeaponAttribute());
+  SetDefender(target, msg);
+  msg.AttackerHandle = user.ContainsKey(skillCasterHandle) ? user.GetInt(skillCasterHandle) : user.Handle();
+  msg.damage = ies.Get(PropNames::AttackPower);
+  if (msg.SkillType == ESkillType::ActiveSkillAttack || msg.SkillType == ESkillType::ActiveSkillDebuff) {
+    msg.LevelOfCharge = fieldSkill.SkillUseInfo()->LevelOfCharge;
+    if (skill.ActiveType() == CasterState::Charge) msg.damage *= ChargeFactor(skill, msg.LevelOfCharge);
+  }
+  msg.addDamage = ies.Get(PropNames::AddDamage);
+  msg.Accuracy = ies.Get(PropNames::Accuracy);
+  msg.BlockingIgnore = ies.Get(PropNames::BlockingIgnore);
+  msg.CriticalHit = ies.Get(PropNames::CriticalHit);
+  msg.CriticalTrueDamage = ies.Get(PropNames::CriticalTrueDamage);
+  if (msg.IsAttackerPC) {
+    msg.StunAttack = ies.Get(PropNames::StunAttack);
+    msg.BleedingAttack = ies.Get(PropNames::BleedingAttack);
+    msg.SlowAttack = ies.Get(PropNames::SlowAttack);
+    msg.PoisonAttack = ies.Get(PropNames::PoisonAttack);
+    msg.CurseAttack = ies.Get(PropNames::CurseAttack);
+    msg.ExplosionAttack = ies.Get(PropNames::ExplosionAttack);
+  }
+  return message;
+}
+
+bool CheckUsableSkillEquipmentsCondition(IFieldChar& fc, ISkillData& skillData) {
+  const auto needed = skillData.UsableEquipmentsCondition();
+  const auto items = fc.Items();
+  if (needed.empty() || !items) return true;
+  Seq<Str> worn{empty};
+  for (const auto item : items->EnumerateEquippedItems()) worn.Add(item->GetStringOrDefault("SubCategory"));
+  return std::all_of(needed.begin(), needed.end(), [&](const Str& each) { return worn.Contains(each); });
+}
+
+void SetAttackAddBuffMsgBody(IFieldSkill& fieldSkill, HitMessage& msg) {
+  static const Sym relationGroup{"RelationGroup"}, enemy{"Enemy"}, all{"All"};
+  ISkillData& skill = *fieldSkill.SkillInfo();
+  const Str relation = skill.SkillTargetRelation();
+  const auto row = IES::IESTableManager::GetClass(relationGroup, relation);
+  if (!row) {
+    Logger::Log::Error("SetAttackAddBuffMsgBody", "Invalid Data - Skill:{0}, Relation:{1}", skill.ClassName(), relation);
+    return;
+  }
+  msg.buffLevel = std::max(skill.BuffLevel(), 1);
+  const Str buff = skill.BuffName();
+  if (!buff.empty() && (row->GetBoolOrDefault(enemy) || row->GetBoolOrDefault(all))) {
+    msg.buffName = buff;
+    msg.buffType = skill.BuffType();
+    msg.buffRate = ToInt(skill.BuffRate());
+    msg.IgnoreBuffWhenAlready = skill.IgnoreBuffWhenAlready();
+    msg.buffActivate = true;
+  } else {
+    if (msg.buffName.IsNull()) msg.buffName = "None";
+    if (msg.buffType.IsNull()) msg.buffType = "None";
+  }
+}
+
+void SetAttachSkillBuffName(IFieldSkill& fieldSkill, HitMessage& msg) {
+  const auto orNone = [](const Str& name) { return name.empty() ? Str("None") : name; };
+  msg.AttachBuffName = orNone(fieldSkill.SkillInfo()->AttachBuffName());
+  msg.TargetAttachedBuffName = orNone(fieldSkill.SkillInfo()->TargetAttachedBuffName());
+}
+
+void Hit(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, HitMessage& message) {
+  if (!sender || !target || !BattleMsg::Presequence_HIT(sender, target, message)) return;
+  target->OnReceiveBattleMsg(sender, FieldBattleMsg::hit, &message);
+  if (const auto script = target->ScriptClass()) script->OnRecv(sender, FieldBattleMsg::hit, &message);
+}
 
 }  // namespace ZoneServerLib::Scripting::HitHelper

@@ -1,16 +1,74 @@
 #include "zone/Combat/MessageExtensions.h"
 
-namespace ZoneServerLib::Messages::DamageMessageExtensions {
+#include "data/IES/IPropertyViewExtensions.h"
+#include "rules/GameCommon/HitMaskUtil.h"
+#include "zone/Combat/BattleFunc.h"
+#include "zone/Contracts/IFieldObject.h"
+#include "zone/Contracts/IFieldSkill.h"
+#include "zone/Contracts/SkillUseInfo.h"
 
-void AddExtraDamage(DamageMessage& message, int32_t extraDamage) {}
-GameCommon::HitType ConvertDamageTypeToHitType(const DamageMessage& message) { return {}; }
-GameCommon::HitType ConvertWeaponAttributeToHitType(const DamageMessage& message) { return {}; }
-GameCommon::HitType ConvertSkillAttributeToHitType(DamageMessage& message) { return {}; }
+namespace ZoneServerLib::Messages {
 
-}  // namespace ZoneServerLib::Messages::DamageMessageExtensions
+using namespace GameCommon;
+using Scripting::BattleFunc::HitTypeOf;
 
-namespace ZoneServerLib::Messages::HitMessageExtensions {
+namespace DamageMessageExtensions {
 
-void OverrideSkillMessage(HitMessage& hit, int32_t handle, int32_t hitIndex, double delay, IFieldSkill& fieldSkill) {}
+void AddExtraDamage(DamageMessage& message, int32_t extraDamage) { message.ExtraDamages.Add(extraDamage); }
 
-}  // namespace ZoneServerLib::Messages::HitMessageExtensions
+HitType ConvertDamageTypeToHitType(const DamageMessage& message) { return message.hitType | HitTypeOf(message.damageType); }
+
+HitType ConvertWeaponAttributeToHitType(const DamageMessage& message) {
+  // Both count the same up to here; a weapon's poison doesn't show.
+  if (message.WeaponAttribute == EWeaponAttribute::Poison) return message.hitType;
+  return message.hitType | HitTypeOf(static_cast<ESkillAttribute>(message.WeaponAttribute));
+}
+
+HitType ConvertSkillAttributeToHitType(DamageMessage& message) {
+  switch (message.SkillAttribute) {
+    case ESkillAttribute::Fire:
+      message.FireAttributeLevel = 1;
+      break;
+    case ESkillAttribute::Ice:
+      message.IceAttributeLevel = 1;
+      break;
+    case ESkillAttribute::Electro:
+      message.ElectroAttributeLevel = 1;
+      break;
+    case ESkillAttribute::Earth:
+      message.EarthAttributeLevel = 1;
+      break;
+    case ESkillAttribute::Holy:
+      message.HolyAttributeLevel = 1;
+      break;
+    case ESkillAttribute::Dark:
+      message.DarkAttributeLevel = 1;
+      break;
+    default:
+      break;
+  }
+  return message.hitType | HitTypeOf(message.SkillAttribute);
+}
+
+}  // namespace DamageMessageExtensions
+
+void HitMessageExtensions::OverrideSkillMessage(HitMessage& hit, int32_t handle, int32_t hitIndex, double delay, IFieldSkill& fieldSkill) {
+  if (hit.AttackerHandle == 0) hit.AttackerHandle = handle;
+  hit.HitIndex = hitIndex;
+  hit.CreateIndex = fieldSkill.SkillUseInfo()->CreateIndex;
+  hit.HitDelay = delay;
+  IFieldObject& self = *fieldSkill.Self();
+  if (hit.KbMsg || !self.GetBoolOrDefault("IsKBack")) return;
+
+  const auto kb = Ref<KnockbackMessage_Direction>::New();
+  kb->CasterHandle = handle;
+  kb->IsKbDir = self.GetBoolOrDefault("KBackDir");
+  kb->KbDir = self.LookDirection();
+  kb->KbForce = GetVec3(self, "KBackVector");
+  kb->KbDuration = self.Get("KBackDuration");
+  const double buffTime = self.GetOrDefault("KBackBuffTime");
+  kb->KbBuffTime = buffTime != 0 ? buffTime : kb->KbDuration;
+  hit.KbMsg = kb;
+}
+
+}  // namespace ZoneServerLib::Messages

@@ -94,6 +94,10 @@ SkillPropertyInfo::SkillPropertyInfo(ISkillData& skill, bool ignoreChange) {
   if (ignoreChange) ForgetChanges(*this);
 }
 
+SkillPropertyInfo::SkillPropertyInfo(const SkillPropertyInfo& info, bool ignoreChange) : SkillPropertyInfo(info) {
+  if (ignoreChange) ForgetChanges(*this);
+}
+
 Dict<Str, bool> SkillPropertyInfo::ChangedList() const { return ListChanges(*this); }
 void SkillPropertyInfo::Override(const SkillPropertyInfo& changes) { OverrideBy(*this, changes); }
 

@@ -35,6 +35,9 @@ class SkillPropertyInfo {
          ChannelingLoopCount, MaxAttachCount, CastingDuration, RicochetMaxCount, RicochetDamageReduceRatio)
 
   SkillPropertyInfo() = default;
+  SkillPropertyInfo(const SkillPropertyInfo& info) = default;
+  // A copy whose values don't count as changes if these are to be ignored.
+  SkillPropertyInfo(const SkillPropertyInfo& info, bool ignoreChange);
   // The skill's own numbers, at level 1. They count as changes unless these are to be ignored.
   explicit SkillPropertyInfo(ISkillData& skill, bool ignoreChange = false);
 

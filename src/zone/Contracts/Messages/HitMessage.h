@@ -72,6 +72,7 @@ struct DamageMessage : IES::Message<DamageMessage> {
   Seq<int32_t> ExtraDamages;  // shown on their own
   double mulHateValue = 1, HateRatio = 1, ReduceHateRatio = 1;
   int32_t HPCount = 0;  // hits, for a target that dies after so many
+  bool IsSuicide = false;  // kills such a target, too
 };
 
 struct DOTMessage : IES::Message<DOTMessage, DamageMessage> {};

@@ -1,0 +1,35 @@
+// What raises an attacker's damage, or lowers what a defender takes, by what the other one is
+// and how the blow comes. Characters have each as a property, in percent.
+#pragma once
+
+#include "base/Sym.h"
+#include "zone/Combat/Fwd.h"
+#include "zone/Contracts/Messages/HitMessage.h"
+
+namespace ZoneServerLib::Scripting {
+
+struct DamageModifier {
+  Sym boostName, reduceName;
+  double Messages::DamageMessage::*boost, Messages::DamageMessage::*reduce;
+};
+
+extern const DamageModifier kAgainstRace[5];   // Plant, Beast, Demon, Mutant, Insect
+extern const DamageModifier kAgainstGrade[3];  // common, elite, boss
+extern const DamageModifier kAgainstHuman[1];  // players and fellows
+extern const DamageModifier kByType[3];        // melee, shoot, magic
+extern const DamageModifier kByAttribute[7];   // Fire, Ice, Electro, Earth, Poison, Holy, Dark
+
+template <class Visit>
+void ForEachDamageModifier(const Visit& visit) {
+  for (const auto& each : kAgainstRace) visit(each);
+  for (const auto& each : kAgainstGrade) visit(each);
+  visit(*kAgainstHuman);
+  for (const auto& each : kByType) visit(each);
+  for (const auto& each : kByAttribute) visit(each);
+}
+
+// What hits and ticks of damage alike take from both sides. A fellow's weapon attribute is a property of its own.
+void SetAttacker(IFieldChar& attacker, DamageMessage& msg, std::string_view fellowAttribute, bool ignoreWeaponAttribute);
+void SetDefender(IFieldChar& defender, DamageMessage& msg);
+
+}  // namespace ZoneServerLib::Scripting

@@ -1,0 +1,84 @@
+// How a character is thrown, and how it jumps.
+#include <cmath>
+
+#include "base/Errors.h"
+#include "data/IES/IESTableManager.h"
+#include "foundation/Logger/Log.h"
+#include "rules/GameCommon/Enums.h"
+#include "zone/Combat/BuffHelper.h"
+#include "zone/Combat/FocFieldCharBattle.h"
+#include "zone/Combat/MessageExtensions.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Objects/FocSynchronize.h"
+
+namespace ZoneServerLib::Components::Basic {
+
+using GameCommon::ACTIONFSMSTATE;
+using GameCommon::CasterState;
+
+void FocFieldCharBattle::DoKnockBack(const KnockbackMessage_Direction& kb) {
+  FieldObject& fo = *Parent();
+  const auto caster = fo.CurrentMap() ? fo.CurrentMap()->FindFieldObject(kb.CasterHandle) : nullptr;
+  if (fo.IsknockBackImmune() || !caster) return;
+  Vec2 direction = kb.KbDir;
+  if (!kb.IsKbDir) {
+    direction = (fo.Position() - caster->Position()).Normalize();
+    if (direction == Vec2()) direction = caster->LookDirection();
+  }
+  if (const double mass = fo.GetOrDefault("Mass"); mass > 0) {
+    const Vec2 push = direction * kb.KbForce.Z + direction.Orthogonal(false) * kb.KbForce.X;
+    ReceiveKnockback(GameCommon::Battle::CalcKnockBackVelocity({push.X, kb.KbForce.Y, push.Y}, mass, kb.KbDuration), kb);
+  }
+  KnockBack_BuffProcess(*caster, kb);
+}
+
+// The height of the end is the speed upwards.
+void FocFieldCharBattle::DoKnockBack(const KnockbackMessage_Location& kb) {
+  if (kb.KbDuration == 0) throw ArgumentError("denominator value (duration) is zero");
+  const Vec2 ground = (kb.EndPos.XZ() - kb.StartPos) / kb.KbDuration;
+  Vec3 velocity;
+  if (Parent()->GetIntOrDefault("Mass") != 0) velocity = {ground.X, kb.EndPos.Y, ground.Y};
+  if (!std::isfinite(velocity.X) || !std::isfinite(velocity.Y) || !std::isfinite(velocity.Z))
+    Logger::Log::Error("KnockBack_LocationInversion", "KnockBack Force is invalid. {0}", velocity);
+  ReceiveKnockback(velocity, kb);
+}
+
+void FocFieldCharBattle::ReceiveKnockback(Vec3 velocity, const KnockbackMessage& kb) {
+  if (kb.KbDuration <= 0) return;
+  FieldObject& fo = *Parent();
+  KnockbackVel = {{kb.KbDuration, velocity}};
+  const CasterState phase = fo.CasterState();
+  if (fo.IsInAttack() && (phase == CasterState::Cast || phase == CasterState::Charge || phase == CasterState::Casting))
+    fo.SetStateTrigger(ACTIONFSMSTATE::IDLE);
+  fo.SetStateTrigger(kb.KnockbackType == KnockbackMessage::EKnockbackType::KNOCKBACK ? ACTIONFSMSTATE::KNOCKBACK
+                                                                                     : ACTIONFSMSTATE::QUICKMOVE);
+  if (auto* sync = fo.SynchronizeComponent())
+    sync->UpdateFixedMoveInfo(velocity * kb.KbDuration, static_cast<float>(kb.KbDuration), kb.EasingType, kb.EasingFlag);
+}
+
+void FocFieldCharBattle::KnockBack_BuffProcess(FieldObject& caster, const KnockbackMessage& kb) {
+  if (kb.KbBuffTime <= 0) return;
+  const bool isKnockback = kb.KnockbackType == KnockbackMessage::EKnockbackType::KNOCKBACK;
+  const auto row = IES::IESTableManager::GetClass("Buff", isKnockback ? "KnockBack" : "QuickMove");
+  if (!row) return;
+  AddBuffMessage message;
+  message.buffName = row->ClassName();
+  message.buffGroup = row->GetString("BuffGroup");
+  message.buffRank = row->GetInt("BuffRank");
+  message.applyChance = 100;
+  message.buffLevel = message.casterLevel = 1;
+  message.applyType = "Force";
+  message.casterHandle = caster.Handle();
+  message.IsOverRide = row->GetBoolOrDefault("IsOverRide");
+  message.IsDebuff = row->GetBoolOrDefault("IsDebuff");
+  message.Save = row->GetBoolOrDefault("Save");
+  AddBuffMessageExtensions::AddOverrideProperty(message, "LifeTime", kb.KbBuffTime);
+  Scripting::BuffHelper::Add(&caster, Parent(), message);
+}
+
+void FocFieldCharBattle::OnReceiveJump() {
+  if (Parent()->IsAbleToJump()) Parent()->SetStateTrigger(ACTIONFSMSTATE::JUMP);
+}
+
+}  // namespace ZoneServerLib::Components::Basic

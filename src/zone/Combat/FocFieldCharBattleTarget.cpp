@@ -1,0 +1,130 @@
+// Whom a character is after, whether it is in combat, and who clings to it.
+#include <algorithm>
+
+#include "navigation/PathFinder/PathAgent.h"
+#include "rules/GameCommon/Enums.h"
+#include "rules/ServiceCommon/PropNames.h"
+#include "wire/Packet/Message/Combat.h"
+#include "zone/Combat/FocAggro.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/FocFieldCharBattle.h"
+#include "zone/Combat/FocFieldCharMove.h"
+#include "zone/Combat/FocNavigator.h"
+#include "zone/Combat/FocSkillInventory.h"
+#include "zone/Contracts/ISkill.h"
+#include "zone/Engine/Client.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
+
+namespace ZoneServerLib::Components::Basic {
+
+using GameCommon::ACTIONFSMSTATE;
+using PathFinder::NavigationPoint;
+using namespace ServiceCommon::IESNames;
+
+Ptr<FieldObject> FocFieldCharBattle::ChaseTarget() {
+  const auto map = Parent()->CurrentMap();
+  const Ptr<FieldObject> target = map && ChaseTargetHandle ? map->FindFieldObject(ChaseTargetHandle) : nullptr;
+  if (!target) ChaseTargetHandle = 0;
+  return target;
+}
+void FocFieldCharBattle::ChaseTarget(Ptr<IFieldObject> value) {
+  if (!Parent()->IgnoreTargetChange()) ChaseTargetHandle = value && Parent()->CurrentMap() ? value->Handle() : 0;
+}
+
+void FocFieldCharBattle::SetTarget(Ptr<IFieldObject> target) {
+  auto* skills = Parent()->SkillInventoryComponent();
+  if (const auto skill = skills ? skills->FindSkillByClassID(ChosenSkillId) : nullptr) SetTarget(target, skill->MaxTargetRange());
+}
+
+void FocFieldCharBattle::SetTarget(Ptr<IFieldObject> target, double range) {
+  FieldObject& fo = *Parent();
+  if (!fo.IsAbleToMove()) return;
+  if (target && target->Handle() == ChaseTargetHandle && fo.IsInMove()) return;
+  ChaseTarget(target);
+  ChaseTargetRange = range;
+  fo.SetStateTrigger(ACTIONFSMSTATE::MOVE);
+
+  // The request stays with this object's movement, so that its functions never outlive this component.
+  const auto find = [this, handle = target ? target->Handle() : 0] {
+    const auto map = Parent()->CurrentMap();
+    return map && handle ? map->FindFieldObject(handle) : nullptr;
+  };
+  const auto aim = [this, find](IMobility&) {
+    const auto to = find();
+    return NavigationPoint(to ? to->Position() : Parent()->Position(), 0);
+  };
+  auto* mobility = fo.FieldCharMoveComponent();
+  if (!mobility) return;
+  MoveDestRequest request;
+  request.Speed = fo.Get(PropNames::MoveSpeed);
+  request.Dest = aim(*mobility);
+  request.DestinationReselectionCondition = [find](IMobility& m) {
+    const auto to = find();
+    return to && m.Destination().Point2D().SqrDistanceTo(to->Position()) > 2;
+  };
+  request.DestinationReselector = aim;
+  request.NoNeedToMoveCondition = [this](IMobility&, const MoveDestRequest&) { return HasArrivedDuringChase(); };
+  request.OnMove = [](IMobility& m) { m.LookWhereYouAreGoing(&m); };
+  request.CompleteCondition = [this](IMobility&, const MoveDestRequest&) {
+    auto* navigator = Parent()->NavigatorComponent();
+    const auto agent = navigator ? navigator->PathAgent() : nullptr;
+    return !agent || agent->IsStop() || HasArrivedDuringChase();
+  };
+  request.OnComplete = [this](IMobility&) {
+    if (Parent()->IsInMove()) Parent()->SetStateTrigger(ACTIONFSMSTATE::IDLE);
+  };
+  mobility->MoveViaDest(request);
+}
+
+bool FocFieldCharBattle::HasArrivedDuringChase() {
+  const auto target = ChaseTarget();
+  if (!target || !target->IsAlive()) return true;
+  const double range = ChaseTargetRange + target->Radius();
+  return Parent()->Position().SqrDistanceTo(target->Position()) <= range * range;
+}
+
+bool FocFieldCharBattle::CheckAggroTable() {
+  auto* aggro = Parent()->AggroTableComponent();
+  return aggro && aggro->AnyAggroBiggerThan(0);
+}
+
+void FocFieldCharBattle::UpdateCombatStatusClock(double dt) {
+  FieldObject& fo = *Parent();
+  if (const bool inCombat = CheckAggroTable(); inCombat != isInCombat_) {
+    isInCombat_ = inCombat;
+    if (fo.IsPlayer() && fo.Client()) {
+      Packet::Message::PKS_ZC_FIELDOBJECT_BATTLE_ACTIVE packet;
+      packet.IsBattle = inCombat;
+      fo.Client()->SendPacket(packet);
+    }
+  }
+  if (!isInCombat_ || fo.IsInAttack() || fo.HasDebuff()) return;
+  const auto target = ChaseTarget();
+  if (target && target->IsAlive() && fo.IsInMove()) return;
+  if (!combatTimeOut_.Update(dt)) return;
+  ChaseTarget(nullptr);
+  fo.AggroTableComponent()->ResetAggro();
+  ResetCombatTime();
+}
+
+std::pair<bool, int32_t> FocFieldCharBattle::AddAttached(int32_t attachedHandle) {
+  if (std::find(attachedHandles_.begin(), attachedHandles_.end(), attachedHandle) != attachedHandles_.end()) return {false, 0};
+  attachedHandles_.push_back(attachedHandle);
+  return {true, CurrentAttachedCount() - 1};
+}
+void FocFieldCharBattle::RemoveAttached(int32_t detachedHandle) { std::erase(attachedHandles_, detachedHandle); }
+
+void FocFieldCharBattle::ResetAttach() {
+  if (attachedHandles_.empty()) return;
+  const auto map = Parent()->CurrentMap();
+  // The buffs take their bearers off the list.
+  for (int32_t handle : std::vector(attachedHandles_)) {
+    const auto fo = map ? map->FindFieldObject(handle) : nullptr;
+    if (auto* buffs = fo ? fo->BuffInventoryComponent() : nullptr) buffs->RemoveBuff("", ACTIONFSMSTATE::ATTACHED);
+  }
+  attachedHandles_.clear();
+  AttachedInfo = {};
+}
+
+}  // namespace ZoneServerLib::Components::Basic
