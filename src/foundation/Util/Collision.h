@@ -59,16 +59,26 @@ bool CheckPolygonToPolygon(std::span<const Vec2> pointsA, std::span<const Vec2> 
 bool CheckCircleToPolygon(std::span<const Vec2> pointsA, Vec2 centerB, double radiusB) noexcept;
 void CalculateProjectionPoints(Vec2 axis, std::span<const Vec2> points, double& min, double& max) noexcept;
 
-// A collider's box is a Convex of Geometry::RectPoints: its corners 0 and 2, seen from its centre.
+// How a circle must move to touch another one from outside, if their radii add up to `reach`, or from inside, if `reach` is
+// how far apart the centres may be. `way` leads to it from the other one; from the same place it goes along X.
+inline Vec2 CircleDepth(Vec2 way, double reach) noexcept {
+  const double length = way.magnitude();
+  return length > 0 ? way / length * (reach - length) : Vec2(reach - 1, 0);
+}
+
+// A rectangle and a circle, seen from the rectangle's centre along its sides.
 struct BoxAndCircle {
-  Vec2 low, high, center;
+  Vec2 axis;  // of its first side
+  Vec2 high, low, center;
   double radius;
 
-  BoxAndCircle(const Circle& circle, const Convex& box)
-      : low(box.GetP(0) - box.Centroid()),
-        high(box.GetP(2) - box.Centroid()),
-        center(circle.Center - box.Centroid()),
-        radius(circle.radius) {}
+  BoxAndCircle(const Circle& circle, const Convex& box) : axis((box.GetP(1) - box.GetP(0)).Normalize()), radius(circle.radius) {
+    const Vec2 corner = Turned(box.GetP(2) - box.Centroid());
+    high = {__builtin_fabs(corner.X), __builtin_fabs(corner.Y)};
+    low = -high;
+    center = Turned(circle.Center - box.Centroid());
+  }
+  Vec2 Turned(Vec2 v) const noexcept { return {axis * v, axis ^ v}; }
 
   // The way from the circle's side to the box's, on the axis on which the circle lies farthest
   // out. Outwards it is the circle's near side that leaves the box, else its far one that returns.
@@ -79,7 +89,7 @@ struct BoxAndCircle {
     const Vec2 side = place >= 0 ? high : low;
     const double way = (alongX ? side.X : side.Y) - (place - (outwards ? out : -out) * radius);
     if (!(outwards ? way * out > 0 : way * out < 0)) return {};
-    return alongX ? Vec2(way, 0) : Vec2(0, way);
+    return (alongX ? axis : axis.Orthogonal(true)) * way;
   }
 };
 

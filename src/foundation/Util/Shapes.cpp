@@ -78,4 +78,12 @@ Convex Convex::GrowBy(double length) const {
   return Convex(moved);
 }
 
+Convex Geometry::ColliderBox(Vec2 center, Vec2 lookDir, double width, double height) {
+  Vec2 corners[4];
+  RectPoints(corners, {}, width, height, false);
+  const double angle = lookDir.PositiveAtan2();
+  for (Vec2& corner : corners) corner = corner.RotateAngleAntiClockwise(angle) + center;
+  return Convex(corners);
+}
+
 }  // namespace Util

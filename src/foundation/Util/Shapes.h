@@ -141,4 +141,9 @@ class Convex {
   Vec2 centroid_;
 };
 
+namespace Geometry {
+// The body of an object that others bump into: a rectangle whose width lies along the direction.
+Convex ColliderBox(Vec2 center, Vec2 lookDir, double width, double height);
+}  // namespace Geometry
+
 }  // namespace Util

@@ -12,7 +12,8 @@ namespace Util {
 template <class O, class K>
 class StateMachine {
  public:
-  class StateBase {
+  // A state may also lie beside others in one block that outlives the machine: pass a pointer to it.
+  class StateBase : public Counted {
    public:
     K Key{};
     // Seconds since the state started.
@@ -27,8 +28,7 @@ class StateMachine {
     virtual void OnUpdate(O&, double /*step*/) {}
     virtual void OnEnd(O&, const K& /*next*/) {}
 
-   protected:
-    ~StateBase() = default;
+    virtual ~StateBase() = default;
   };
 
   struct StateMachineEventArgs {
@@ -43,7 +43,9 @@ class StateMachine {
   // Raised while the old state is still current, and once the new one has started.
   StateEvent OnStateChangeEvent, OnStateStartedEvent;
 
-  explicit StateMachine(O& owner, K defaultValue = K()) : Owner(owner), DefaultValue(defaultValue) {}
+  explicit StateMachine(O& owner, K defaultValue = K(), size_t stateCount = 0) : Owner(owner), DefaultValue(defaultValue) {
+    states_.reserve(stateCount);
+  }
   StateMachine(const StateMachine&) = delete;
 
   // Takes the place of a state under the same key, which stays current if it is.

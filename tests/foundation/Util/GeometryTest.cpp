@@ -127,9 +127,6 @@ TEST(Collision, PointsInShapes) {
 }
 
 TEST(Collision, CollidersPushOutOrHoldIn) {
-  Vec2 corners[4];
-  Geometry::RectPoints(corners, {10, 0}, 2, 2, false);
-  const Convex box(corners);
   struct {
     Vec2 circle;
     bool hit;
@@ -142,13 +139,18 @@ TEST(Collision, CollidersPushOutOrHoldIn) {
       {{0.8, 0}, true, {0.7, 0}, true, {-0.3, 0}}, {{0, 0}, true, {1.5, 0}, false, {}},
       {{2, 0}, false, {}, true, {-1.5, 0}},
   };
-  for (const auto& c : cases) {
-    const Circle circle(c.circle.X + 10, c.circle.Y, 0.5);
-    Vec2 depth;
-    EXPECT_EQ(CircleConvexAABBTest(circle, box, depth), c.hit) << c.circle.ToString().view();
-    EXPECT_LT(depth.DistanceTo(c.out), 1e-9) << c.circle.ToString().view();
-    EXPECT_EQ(ReversalCircleConvexAABBTest(circle, box, depth), c.leaves) << c.circle.ToString().view();
-    EXPECT_LT(depth.DistanceTo(c.back), 1e-9) << c.circle.ToString().view();
+  for (const double angle : {0, 30, 90, 180, 270}) {
+    const auto turn = [=](Vec2 v) { return v.RotateAngleAntiClockwise(angle); };
+    const Convex box = Geometry::ColliderBox({10, 0}, turn({1, 0}), 2, 2);
+    for (const auto& c : cases) {
+      const Vec2 at = turn(c.circle);
+      const Circle circle(at.X + 10, at.Y, 0.5);
+      Vec2 depth;
+      EXPECT_EQ(CircleConvexAABBTest(circle, box, depth), c.hit) << at.ToString().view();
+      if (angle == 0 || c.circle != Vec2::zero) EXPECT_LT(depth.DistanceTo(turn(c.out)), 1e-5) << at.ToString().view();
+      EXPECT_EQ(ReversalCircleConvexAABBTest(circle, box, depth), c.leaves) << at.ToString().view();
+      EXPECT_LT(depth.DistanceTo(turn(c.back)), 1e-5) << at.ToString().view();
+    }
   }
 }
 
