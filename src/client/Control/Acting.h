@@ -25,6 +25,8 @@ inline ReturnCode KillTarget_AdditionalInputDuringAttack(Client& client, int32_t
 
 // The action button.
 inline void ActionWithNearestObject(Client& client) {}
+// If the target lives.
+inline void KillTargetByActionBtn(Client& client, int32_t targetHandle, int32_t skillClassId) {}
 inline void UpdateActionBtn(Client& client, double elapsedTime) {}
 inline void CancelActionBtnSkillCharging(Client& client) {}
 

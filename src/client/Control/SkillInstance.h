@@ -1,30 +1,42 @@
 // A skill that somebody has learned, or one attack with it.
 #pragma once
 
-#include <vector>
-
 #include "client/World/IESProxy.h"
 #include "rules/GameCommon/CooldownGroupManager.h"
 #include "rules/GameCommon/SkillData.h"
 
+namespace GameCommon::Battle {
+struct HitInfo;
+}
+
 namespace ClientLib {
 
-class SkillInstance final : public IESProxy, public GameCommon::ICooldownInstance {
- public:
-  SkillInstance(Ptr<IESClass> row, int32_t handle) : IESProxy(row, handle) {}
-
-  // What the row says, read once.
-  GameCommon::ESkillType SkillType{};
-  GameCommon::CasterState ActiveType{}, UICasterState{};
-  Str ActiveCondition, SkillTargetRelation = "";
+// What a row of the table "Skill" says; read once for each row.
+struct SkillData {
+  GameCommon::ESkillType SkillType;
+  GameCommon::CasterState ActiveType, UICasterState{};  // the latter is what the casting gauge shows
+  GameCommon::ECooldownActivateType CooldownActivateType;
+  Str ActiveCondition, SkillTargetRelation;
   std::pair<Str, Str> BoostByBuffTag;  // relation group, tag
   IES::DoubleRange AutoUseTargetRange{};
   Seq<Str> UsableStance;  // absent: any
   Seq<Str> AnimNameAtCast, AnimNameAtLoop, AnimNameAtShot, AnimNameAtChanneling;
-  bool IsAnimCast = false, AllowMoveOnCast = false, LookAt = false;
+  bool IsAnimCast, AllowMoveOnCast, LookAt;
   Ref<GameCommon::MovementData> MovementData;
   Ref<GameCommon::ChargeData> ChargeData;
   Ref<GameCommon::ChannelingData> ChannelingData;
+
+  // Throws what the table's reads throw if "ActiveCondition" or "ActiveType" is missing or wrong.
+  explicit SkillData(const IESClass& row);
+  static const SkillData& Of(IESClass& row);
+};
+
+class SkillInstance final : public IESProxy, public SkillData, public GameCommon::ICooldownInstance {
+ public:
+  using AnimEvent = GameCommon::AnimEvent;
+  using EAnimEventType = GameCommon::EAnimEventType;
+
+  SkillInstance(Ptr<IESClass> row, int32_t handle) : IESProxy(row, handle), SkillData(SkillData::Of(*row)) {}
 
   // The current use.
   GameCommon::ButtonType ButtonType = GameCommon::ButtonType::None;
@@ -52,27 +64,47 @@ class SkillInstance final : public IESProxy, public GameCommon::ICooldownInstanc
   double MaxAttachCount() const { return GetOrDefault("MaxAttachCount"); }
   double BoostSkillSpeed() const { return GetOrDefault("BoostSkillSpeed"); }
   int32_t SkillUseCount() const { return GetIntOrDefault("SkillUseCount"); }
+  Seq<Str> UsableEquipmentsCondition() const { return GetStringArray("UsableEquipmentsCondition"); }
+  // The objects that it puts into the zone, and where around its user. A shorter list's last entry holds for the rest.
   Seq<Str> SkillObjects() const { return GetStringArray("SkillObject"); }
+  Seq<int32_t> SkillObjectAngles() const;  // in degrees, as the directions
+  Seq<int32_t> SkillObjectDirections() const;
+  Seq<double> SkillObjectDists() const;
 
+  // Times are the client's, in seconds.
   double LastUsageTime() const override { return lastUsageTime_; }
-  void LastUsageTime(double value) { lastUsageTime_ = value; }
   double CooldownTime() const override { return GetOrDefault("CooldownTime"); }
-  GameCommon::ECooldownActivateType CooldownActivateType() const override { return cooldownActivateType_; }
+  GameCommon::ECooldownActivateType CooldownActivateType() const override { return SkillData::CooldownActivateType; }
   const IES::IPropertyView& CooldownProperties() const override { return *this; }
   const IES::IIESEntity& CooldownEntity() const override { return *this; }
-  // Seconds left, by the client's clock.
-  double GetRestCooldown(double curTime) const { return 0; }
-  void SetCooldownStamp(double curTime) {}
+  double GetRestCooldown(double curTime) const;
+  void SetCooldownStamp(double curTime);
   void Reset() { Set("SkillUseCount", 0); }
-  const GameCommon::AnimEvent& GetAnimEvent(GameCommon::CasterState key) const;
-  void SetAnimEvent(GameCommon::CasterState key, const GameCommon::AnimEvent& animEvent) {}
-  GameCommon::AnimEvent ApplyHitDelay(const GameCommon::AnimEvent& animEvent, int32_t createIndex) { return animEvent; }
-  void ResetHitDelayTime() {}
-  bool IsInHitDelay(double curTime) const { return false; }
+
+  // The animation of a casting state, and its times. A name that isn't there is absent; one that is becomes the current.
+  Str GetAnimName(GameCommon::CasterState state, int32_t index);
+  AnimEvent GetAnimEvent(GameCommon::CasterState key) const { return GetAnimEvent(KindOf(key)); }
+  AnimEvent GetAnimEvent(EAnimEventType key) const;
+  void SetAnimEvent(GameCommon::CasterState key, const AnimEvent& animEvent) { SetAnimEvent(KindOf(key), animEvent); }
+  void SetAnimEvent(EAnimEventType key, const AnimEvent& animEvent);
+
+  // A hit may stop the animation for a moment: what is left of the event comes later.
+  AnimEvent ApplyHitDelay(const AnimEvent& animEvent, int32_t createIndex);
+  double HitDelayTime() const { return hitDelayEnd_ - hitDelayStart_; }
+  void ResetHitDelayTime() { hitDelayStart_ = hitDelayEnd_ = AnimHitTime = 0; }
+  bool IsInHitDelay(double curTime) const {
+    return hitDelayStart_ > 0 && hitDelayStart_ <= curTime - AnimTime && curTime - AnimTime <= hitDelayEnd_;
+  }
+
+  // Also knows the shapes "circledir", "fandir" and "rectangledir". Without a shape it is everywhere.
+  static bool IsInAreaOfSkill(GameCommon::Battle::HitInfo area, Util::Vec2 targetPos, double targetRadius);
 
  private:
+  static EAnimEventType KindOf(GameCommon::CasterState state);
+
+  AnimEvent animEvents_[4] = {{EAnimEventType::Shot}, {EAnimEventType::Channeling}, {EAnimEventType::Cast}, {EAnimEventType::Loop}};
   double lastUsageTime_ = -99999;
-  GameCommon::ECooldownActivateType cooldownActivateType_{};
+  double hitDelayStart_ = 0, hitDelayEnd_ = 0;  // seconds after AnimTime
 };
 
 namespace SkillFactory {
@@ -85,6 +117,8 @@ namespace SkillUsage {
 // While the player aims a skill at the ground.
 extern bool IsAimingAtGroundSkill;
 inline void ResetAiming() { IsAimingAtGroundSkill = false; }
+// Whether a second press ends it.
+bool IsSkillCancelable(Ptr<SkillInstance> skill);
 }  // namespace SkillUsage
 
 }  // namespace ClientLib

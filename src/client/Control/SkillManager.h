@@ -19,9 +19,15 @@ class SkillInventory {
   }
   void Clear() { skills_.clear(); }
   // Null if it isn't learned.
-  Ptr<SkillInstance> FindSkillByHandle(int32_t handle) const { return {}; }
-  Ptr<SkillInstance> FindSkillByClassID(int32_t classId) const { return {}; }
-  Ptr<SkillInstance> FindSkillByClassName(std::string_view className) const { return {}; }
+  Ptr<SkillInstance> FindSkillByHandle(int32_t handle) const {
+    return Find([=](const SkillInstance& skill) { return skill.Handle == handle; });
+  }
+  Ptr<SkillInstance> FindSkillByClassID(int32_t classId) const {
+    return Find([=](const SkillInstance& skill) { return skill.ClassId() == classId; });
+  }
+  Ptr<SkillInstance> FindSkillByClassName(std::string_view className) const {
+    return Find([=](const SkillInstance& skill) { return skill.ClassName() == className; });
+  }
   auto begin() const { return skills_.begin(); }
   auto end() const { return skills_.end(); }
 
@@ -32,6 +38,13 @@ class SkillInventory {
   bool CheatSkillAreaActivate = false;  // objects show the areas of all attack skills
 
  private:
+  template <class Fits>
+  Ptr<SkillInstance> Find(Fits fits) const {
+    for (const auto& skill : skills_)
+      if (fits(*skill)) return skill;
+    return nullptr;
+  }
+
   Client& client_;
   std::vector<Ref<SkillInstance>> skills_;
 };
@@ -49,6 +62,10 @@ class SkillManager {
   void Remove(int32_t skillHandle) { SkillInven.Remove(skillHandle); }
   void Clear() { SkillInven.Clear(); }
   void Reset() {}
+  void CurrentSkillInstance(const Ref<SkillInstance>& value) {
+    SkillInven.CurrentSkillInstance = value;
+    if (value) SkillInven.LastUsedSkillInstance = value;
+  }
   Ptr<SkillInstance> FindSkillByHandle(int32_t handle) const { return SkillInven.FindSkillByHandle(handle); }
   Ptr<SkillInstance> FindSkillByClassID(int32_t classId) const { return SkillInven.FindSkillByClassID(classId); }
   Ptr<SkillInstance> FindSkillByClassName(std::string_view className) const { return SkillInven.FindSkillByClassName(className); }

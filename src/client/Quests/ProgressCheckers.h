@@ -7,6 +7,8 @@ namespace ClientLib {
 
 // Null if there is none. A class id below 0 is a step of the client's own.
 inline Ptr<ProgressChecker> GetProgressChecker(const Client& client, const Str& idspace, int32_t classId) { return {}; }
+// The one that goes on with that quest.
+inline Ptr<ProgressChecker> GetChildProgressChecker(const Client& client, const Str& idspace, int32_t classId) { return {}; }
 
 // After the zone's change is applied.
 inline void OnAddProgressChecker(Client& client, const Str& idspace, int32_t classId) {}

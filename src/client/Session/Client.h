@@ -162,6 +162,8 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   double Timestamp = 0;      // the zone's clock, in seconds
   float LastReceivedInterval = 0;
   float BufferingTime = 0.2f;  // how far the display of moves lags behind, in seconds
+  // What the zone did by now can be shown.
+  double BufferedNow() const { return Timestamp - BufferingTime; }
   int32_t UpdateCount = 0;
 
   base::Event<const Packet::PacketHandler::PacketHandledEventArgs&> OnPacketReceived, OnPacketSent;

@@ -2,15 +2,18 @@
 #pragma once
 
 #include "client/World/FieldObject.h"
+#include "foundation/Util/StateMachine.h"
 
 namespace ClientLib {
 
-class FieldObject::ActionStates {
+class FieldObject::ActionStates : public Counted, public Util::StateMachine<FieldObject, ACTIONFSMSTATE> {
  public:
-  static constexpr int32_t Count = 14;
+  static constexpr size_t Count = 14;
 
-  void Update(double deltaTime) {}
-  bool ChangeState(ACTIONFSMSTATE state) { return true; }
+  static Ref<ActionStates> New(FieldObject& owner);
+
+ protected:
+  explicit ActionStates(FieldObject& owner) : StateMachine(owner, ACTIONFSMSTATE::IDLE, Count) {}
 };
 
 }  // namespace ClientLib

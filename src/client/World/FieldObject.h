@@ -9,6 +9,7 @@
 #include "client/World/MoveInfo.h"
 #include "client/World/PropNames.h"
 #include "foundation/Util/Shapes.h"
+#include "rules/GameCommon/ActionFSMRule.h"
 #include "rules/GameCommon/SkillData.h"
 #include "zone/Contracts/CollisionData.h"
 
@@ -140,19 +141,23 @@ class FieldObject final : public IESProxy {
 
   // Movement (FieldObjectMovement.cpp).
 
-  void MoveEnqueue(const Packet::Message::PKS_ZC_FIELDOBJECT_MOVE_INFO& info) {}
-  void SetFixedMoveInfo(const Packet::Message::PKS_ZC_FIELDOBJECT_FIXEDMOVE_INFO& info) {}
+  void MoveEnqueue(const Packet::Message::PKS_ZC_FIELDOBJECT_MOVE_INFO& info);
+  void SetFixedMoveInfo(const Packet::Message::PKS_ZC_FIELDOBJECT_FIXEDMOVE_INFO& info);
   // Where the fixed move has come to; false if something stopped it there.
-  bool FixedMoveCalculation(double elapsedTime, Util::Vec2& resultPos) const { return true; }
-  void StartFixedMove() {}
-  void EndFixedMove() {}
-  void ProcessMoveQueue(double elapsedTime) {}
-  void ChangeDirection() {}
-  void InitPathAgent(Util::Vec2 pos) {}
-  void PredictMoveDir(Util::Vec2 moveDir) {}
-  void PredictMoveDest(const PathFinder::NavigationPoint& point) {}
-  void PredictMoveDestStop() {}
-  bool IsAbleToMove() const { return true; }
+  bool FixedMoveCalculation(double elapsedTime, Util::Vec2& resultPos) const;
+  void StartFixedMove();
+  void EndFixedMove();
+  void ProcessMoveQueue(double elapsedTime);
+  void ChangeDirection();
+  // Instead of the one that it may have. None if the crowd is full.
+  void InitPathAgent(Util::Vec2 pos);
+  // Puts it there, or as near as its agent can stand.
+  void MoveTo(Util::Vec2 pos);
+  // The player's own moves are shown before the zone has answered.
+  void PredictMoveDir(Util::Vec2 moveDir);
+  void PredictMoveDest(const PathFinder::NavigationPoint& point);
+  void PredictMoveDestStop();
+  bool IsAbleToMove() const;
   bool IsInMove() const { return LastProcessed.state == 1; }
   Util::Vec2 LookDir() const { return lookDir_; }
   void LookDir(Util::Vec2 value) { lookDir_ = value.Normalize(); }
@@ -169,14 +174,14 @@ class FieldObject final : public IESProxy {
 
   // Actions and attacks (FieldObjectActions.cpp).
 
-  void InitFSM() {}
-  void UpdateActionRequest() {}
-  void UpdateStateTransition() {}
+  void InitFSM();
+  void UpdateActionRequest();
+  void UpdateStateTransition();
   // Asks for a state, which is entered in the next Update if it may follow the current one.
-  void SetStateTrigger(ACTIONFSMSTATE state) {}
-  void ResetTriggers() {}
-  ACTIONFSMSTATE CurrentAction() const { return ACTIONFSMSTATE::IDLE; }
-  double StateElapsedTime() const { return 0; }
+  void SetStateTrigger(ACTIONFSMSTATE state) { actTriggers_.Request(state); }
+  void ResetTriggers() { actTriggers_.Reset(); }
+  ACTIONFSMSTATE CurrentAction() const;
+  double StateElapsedTime() const;
   bool IsInKnockback() const { return CurrentAction() == ACTIONFSMSTATE::KNOCKBACK; }
   bool IsInQuickMove() const { return CurrentAction() == ACTIONFSMSTATE::QUICKMOVE; }
   bool IsInAttack() const { return CurrentAction() == ACTIONFSMSTATE::ATTACK; }
@@ -185,24 +190,27 @@ class FieldObject final : public IESProxy {
   bool IsInJump() const { return CurrentAction() == ACTIONFSMSTATE::JUMP; }
   bool IsFreeze() const { return CurrentAction() == ACTIONFSMSTATE::FREEZE || CurrentAction() == ACTIONFSMSTATE::FLINCH; }
   bool IsStun() const { return CurrentAction() == ACTIONFSMSTATE::STUN; }
-  bool IsInSkillCast() const { return false; }
-  bool IsAbleToToAttack() const { return true; }
-  bool IsAbleToCastSkill() const { return true; }
-  bool IsAbleToUseItem() const { return true; }
-  bool IsAbleToAreaIndicatorShow() const { return true; }
-  bool IsAbleToMove_ToUseSkill() const { return true; }
-  bool IsCurrentAttackHolding() const { return false; }
-  bool IsCurrentMoveHolding() const { return false; }
-  void OnAttack(const Packet::Message::PKS_ZC_FIELDOBJECT_STATE_INFO_ATTACK& attack) {}
-  void OverwriteAttackInstance(SkillInstance& attackInst, GameCommon::CasterState key, int32_t animIndex) {}
+  bool IsInSkillCast() const;
+  bool IsAbleToToAttack() const;
+  bool IsAbleToCastSkill() const;
+  bool IsAbleToUseItem() const;
+  bool IsAbleToAreaIndicatorShow() const;
+  bool IsAbleToMove_ToUseSkill() const;
+  // The current attack puts off the next one, or a move.
+  bool IsCurrentAttackHolding() const;
+  bool IsCurrentMoveHolding() const;
+  void OnAttack(const Packet::Message::PKS_ZC_FIELDOBJECT_STATE_INFO_ATTACK& attack);
+  // Takes the times of the state's animation from the tables.
+  void OverwriteAttackInstance(SkillInstance& attackInst, GameCommon::CasterState key, int32_t animIndex);
   GameCommon::CasterState CasterState() const { return casterState_; }
-  void CasterState(GameCommon::CasterState value) { casterState_ = value; }
+  void CasterState(GameCommon::CasterState value);
   ClientLib::JumpState JumpState() const { return jumpState_; }
-  void JumpState(ClientLib::JumpState value) { jumpState_ = value; }
+  void JumpState(ClientLib::JumpState value);
   ClientLib::WalkshotDirection WalkshotDirection() const { return walkshotDirection_; }
-  void WalkshotDirection(ClientLib::WalkshotDirection value) { walkshotDirection_ = value; }
-  void InitWalkshot() {}
-  Util::Vec2 CalibratedDirection(Util::Vec2 dir) const { return dir; }
+  void WalkshotDirection(ClientLib::WalkshotDirection value);
+  void InitWalkshot();
+  // Each component brought to one of nine values. Not of length 1.
+  static Util::Vec2 CalibratedDirection(Util::Vec2 dir);
 
   Ref<ActionStates> ActionFSM;  // absent for items and skill objects
   std::vector<Ref<Packet::Message::PKS_ZC_FIELDOBJECT_ACTIONFSM>> ActionRequest;
@@ -247,16 +255,32 @@ class FieldObject final : public IESProxy {
 
   // Hit shapes (FieldObjectShape.cpp).
 
-  CollisionData Test(FieldObject& other, bool reversal) { return {}; }
-  void RefreshObb() {}
+  // What the properties say when it is first asked for; later changes don't count.
+  struct ColliderShape {
+    Str Type;                                 // "Circle" or "Obb", a box whose width lies along the facing
+    float Radius = 0, Width = 0, Height = 0;  // the first one of circles only
+    bool IsReversal = false;                  // holds the player inside
+  };
+  const ColliderShape& Collider();
+  // How far this one must move to come free of the other, or back into it.
+  CollisionData Test(FieldObject& other, bool reversal);
+  // The box stays where the object was when somebody first bumped into it.
+  void RefreshObb();
   bool ObbOutdated = true;
+  std::optional<Util::Convex> Obb;
+  Util::Circle BoundingCircle;
 
   // Potions, skill areas and targets (FieldObjectSkills.cpp).
 
   void UsePotion() {}
-  void InitSkillArea() {}
-  Ptr<FieldObject> GetSkillTarget(const SkillInstance& skill, Util::Vec2 castDir) { return {}; }
-  SkillAction GetCurrentSkillAction(double maxTargetRange, double chaseSight, Ptr<FieldObject> target) const { return SkillAction::Miss; }
+  // Shows where each object of the current attack will hit.
+  void InitSkillArea();
+  // Where effects of an attack aim.
+  static Util::Vec2 CalcSkillEndPos(std::string_view shape, double areaMax, Util::Vec2 start, Util::Vec2 direction);
+  // The main target if the skill can be used on it, else the nearest one, best of all ahead.
+  Ptr<FieldObject> GetSkillTarget(const SkillInstance& skill, Util::Vec2 castDir);
+  bool ValidSkillTarget(double maxTargetRange, double chaseSight, const Str& effectiveRelation, Ptr<FieldObject> target) const;
+  SkillAction GetCurrentSkillAction(double maxTargetRange, double chaseSight, Ptr<FieldObject> target) const;
 
   // What the zone reports for developers.
   Str ServerActionFSM = "", ServerMoveFSM = "", ServerCasterState = "", ServerSkillNameForDebug;
@@ -264,6 +288,15 @@ class FieldObject final : public IESProxy {
   Util::Vec3 ServerTargetDestinationForDebug;
 
  private:
+  void StopAgentAt(Util::Vec2 pos);
+  // Brings `end` to the first wall on the straight way; false if there is one.
+  bool CutAtWall(Util::Vec2 start, Util::Vec2& end) const;
+  Util::Vec2 PlaceAfterMove(const SkillInstance& skill, Util::Vec2 offset, double hitTime) const;
+  bool IsWalkingInAttack() const;
+  void LookAhead();
+  bool IsAbleToAct() const;
+  void BeginAttack(const SkillInstance& skill);
+  void PrepareAttack(SkillInstance& skill, const Packet::Message::PKS_ZC_FIELDOBJECT_STATE_INFO_ATTACK& attack);
   bool AnyBuff(bool (BuffInstance::*flag)() const) const;
   bool IsForbidden(bool (BuffInstance::*flag)() const, Ptr<const SkillInstance> skill) const;
   int32_t& HidingCount(GameCommon::BuffHidingType type);
@@ -279,7 +312,9 @@ class FieldObject final : public IESProxy {
   Subscription gimmicks_;
   mutable std::optional<double> radius_, distanceWithPlayer_;
   mutable std::optional<GameCommon::Relation> relationWithPlayer_;
+  std::optional<ColliderShape> collider_;
   Util::Vec2 lookDir_, moveDir_;
+  GameCommon::TransitionRequests actTriggers_;
   GameCommon::CasterState casterState_{};
   ClientLib::JumpState jumpState_{};
   ClientLib::WalkshotDirection walkshotDirection_{};

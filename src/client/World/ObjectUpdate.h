@@ -1,4 +1,4 @@
-// The field objects' part of the frame.
+// The field objects' part of the frame. One object's error ends its own step only.
 #pragma once
 
 #include "client/Session/Client.h"
@@ -8,9 +8,14 @@ namespace ClientLib {
 void UpdateFieldObjects(Client& client, double elapsedTime);
 void UpdateFieldObjects_Client(Client& client, double elapsedTime);
 // Pushes the player out of the objects that it stands in.
-inline void UpdateCollider(Client& client) {}
+void UpdateCollider(Client& client);
 // The player's own object: targets, skills, behaviour, and what the zone is told of its moves.
-inline void UpdateMyObject(Client& client, double elapsedTime) {}
+void UpdateMyObject(Client& client, double elapsedTime);
 void PostUpdateFieldObjects(Client& client, double elapsedTime);
+
+// Sends how the player wants to move if that has changed, and shows the move at once.
+void SyncMyObjectPosition(Client& client);
+// Of the place that the object was last sent to: 0 if it never moved, -9999 if it isn't on its way.
+int32_t GetSyncInfoHandle(const Client& client, int32_t handle);
 
 }  // namespace ClientLib

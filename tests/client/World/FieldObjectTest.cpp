@@ -40,7 +40,8 @@ struct FieldObjectTest : testing::Test {
       R"(<idspace id="Buff"><class ClassId="1" ClassName="Veil" HidingType="Invisible"/>
          <class ClassId="2" ClassName="Silence" UnusableActiveSkill="true" IgnoreUnusableActiveSkill="Kick;Jump" BuffTag="Bad"/>
          <class ClassId="3" ClassName="Curse" UnusableActiveSkill="true"/></idspace>)",
-      R"(<idspace id="Skill"><class ClassId="1" ClassName="Kick"/><class ClassId="2" ClassName="Hit"/></idspace>)"};
+      R"(<idspace id="Skill"><class ClassId="1" ClassName="Kick" ActiveType="Shot" ActiveCondition="target"/>
+         <class ClassId="2" ClassName="Hit" Extend="Kick"/></idspace>)"};
   Tests::FakeZone zone;
   Client client;
 

@@ -1,0 +1,114 @@
+#include <algorithm>
+
+#include "base/Text.h"
+#include "client/Account/CharacterInstances.h"
+#include "client/Control/Acting.h"
+#include "client/Control/AutoCombatSetting.h"
+#include "client/Control/AutoMode.h"
+#include "client/Control/SkillManager.h"
+#include "client/Control/SkillRequests.h"
+#include "client/Control/Targeting.h"
+#include "client/Session/ClientPacketDispatcher.h"
+#include "client/Session/PlaySeqLog.h"
+#include "client/Session/PlayerRequests.h"
+#include "client/World/FieldObject.h"
+#include "client/World/FieldObjectEvents.h"
+#include "client/World/ObjectUpdate.h"
+#include "client/World/SkillObjectManager.h"
+#include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "foundation/Util/StringParserNew.h"
+#include "navigation/PathFinder/PathAgent.h"
+#include "wire/Packet/Message/Character.h"
+#include "wire/Packet/Message/Combat.h"
+#include "wire/Packet/Message/Movement.h"
+#include "wire/Packet/Message/Social.h"
+#include "wire/Packet/Message/World.h"
+
+namespace ClientLib::ClientPacketDispatchers {
+
+using namespace Packet::Message;
+using Util::StringParserNew::ToBoolOrDefault;
+
+namespace {
+
+// The range of a skill is shown while the player walks to its target.
+void HideShownRange(Client& client, int32_t reqHandle) {
+  if (reqHandle == client.ShowedSkillRange.reqHandle) HideSkillRange(client, client.ShowedSkillRange.skillClassId);
+}
+
+}  // namespace
+
+// Moves.
+
+void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_MOVEDEST_COMPLETE& pks) {
+  const Client::KillTargetData attack = client_.OnArrive_Skill;
+  if (pks.reqHandle == attack.reqHandle) KillTargetByActionBtn(client_, attack.targetHandle, attack.skillClassId);
+  HideShownRange(client_, pks.reqHandle);
+}
+
+void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_MOVEDEST_CANCEL& pks) {
+  if (client_.Player && pks.reqHandle == GetSyncInfoHandle(client_, client_.Player->Handle)) {
+    client_.Player->PredictMoveDestStop();
+    if (client_.Player->PathAgent) client_.Player->PathAgent->SetPosition({Util::Vec2(pks.x, pks.y), 0});
+  }
+  HideShownRange(client_, pks.reqHandle);
+}
+
+void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_WARP& pks) {
+  RequestStop(client_);
+  if (pks.result == PKS_ZC_FIELDOBJECT_WARP::RESULT::SUCCESS_STOP_AUTO) StopAutoMode(client_);
+}
+
+// Fights and skills.
+
+void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_DAMAGE& pks) {
+  if (pks.hitType & static_cast<int32_t>(GameCommon::HitType::HEAL)) return;
+  RecordTargetContext(client_, pks.attackerHandle, pks.mainTargetHandle, pks.damage, pks.timestamp);
+  if (client_.Player && client_.Player->Handle == pks.mainTargetHandle && client_.PlayerAutoCombatSetting->EnableAutoCombatStartOnHit &&
+      !IsInAutoProgressMode(client_)) {
+    SetAutoCombatMode(client_);
+  }
+  FieldObjectDamage(client_, pks.mainTargetHandle, pks.attackerHandle);
+}
+
+void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_RESPONSE_USE_SKILL& pks) {
+  EndSkillRequest(client_, pks.skillHandle);
+  if (pks.result == PKS_ZC_FIELDOBJECT_RESPONSE_USE_SKILL::RESULT::FAILED_NOT_TARGETED) ChangeCurrentMainTarget(client_, 0);
+}
+
+void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_SKILLOBJECT_SPAWNED& pks) { client_.SkillObjectManager->Add(SkillObjectInfo(pks)); }
+void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_SKILLOBJECT_DESPAWNED& pks) { client_.SkillObjectManager->RemoveByHandle(pks.handle); }
+void ClientPacketDispatcher::OnPacketReceive(PKS_CC_SKILL_AREA_SHOW& pks) { client_.SkillObjectManager->AddSkillAreaDrawEvent(pks); }
+
+// Jobs. The change itself comes with the objects.
+
+void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_JOB_CHANGE& pks) {
+  const auto found = std::ranges::find(client_.JobInventory, pks.handle, [](const auto& job) { return job->Handle; });
+  if (found == client_.JobInventory.end()) return;
+  const JobInstance& job = **found;
+  PlaySeqLog::Debug(
+      Format("[JOB] 직업변경. Result: {0}, Name: {1}, JobLevel:{2}, JobExp:{3}", pks.result, job.Name(), job.JobLevel(), job.JobExp()));
+  PlaySeqLog::SetGlobalContent("Player_JobName", job.Name());
+}
+
+void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_JOB_ACQUIRE& pks) {
+  const auto row = IES::IESTableManager::GetClass("Job", pks.jobClassId);
+  PlaySeqLog::Debug(
+      Format("[JOB] 직업획득. Result: {0}, ClassId: {1}, Name: {2}", pks.result, pks.jobClassId, row ? IES::GetName(*row) : Str("")));
+}
+
+// Developers switch things on by chat.
+
+void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_CHAT& pks) {
+  const auto speaker = client_.GetFieldObject(pks.handle);
+  if (!speaker || !speaker->IsMyPlayer() || !pks.message.view().starts_with("@@")) return;
+  const auto words = Split(pks.message.view(), ' ');
+  const bool isOn = words.size() > 1 && ToBoolOrDefault(words[1]);
+  if (words.size() < 2 || isOn != ToBoolOrDefault(words[1], true)) return;  // neither yes nor no
+  if (words[0] == "@@nocool") client_.SkillManager->SkillInven.NoCoolMode = isOn;
+  if (words[0] == "@@skillareaactive") client_.SkillManager->SkillInven.CheatSkillAreaActivate = isOn;
+  if (words[0] == "@@aggrotable") speaker->AggroTableDebugMode = isOn;
+}
+
+}  // namespace ClientLib::ClientPacketDispatchers

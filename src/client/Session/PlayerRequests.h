@@ -1,0 +1,43 @@
+// What the player does in the zone: walks, looks, jumps, fights, touches, warps.
+#pragma once
+
+#include "client/Session/Client.h"
+
+namespace ClientLib {
+
+// Wishes. The frame sends what has changed since the last one.
+
+// False if the last one was less than 0.1 seconds ago, or if the place can't be reached. A point without a polygon is
+// moved onto the mesh.
+bool RequestMoveDest(Client& client, const PathFinder::NavigationPoint& point, bool useRoundabout);
+bool RequestMoveDest(Client& client, Client::DestRequest request);
+void RequestStop(Client& client);
+void RequestMoveDir(Client& client, Util::Vec2 direction);
+void RequestLookDir(Client& client, Util::Vec2 direction);
+// Sent at once. False without a player or a skill.
+bool RequestSkillUse(Client& client, Ptr<SkillInstance> skill, Util::Vec2 castDir, int32_t targetHandle);
+// The zone has answered it.
+void EndSkillRequest(Client& client, int32_t skillHandle);
+
+// Requests to the zone.
+
+void ReqZoneCharacterMoveDest(Client& client, const Client::DestRequest& request);
+void ReqZoneCharacterStopMoveDest(Client& client);
+// Starts a move by direction, or ends it with a zero one; ReqZoneCharacterMoveDir turns it.
+void ReqZoneCharacterMoveDirStart(Client& client, Util::Vec2 moveDir, Util::Vec2 position);
+void ReqZoneCharacterMoveDir(Client& client, Util::Vec2 moveDir);
+void ReqZoneCharacterLookDir(Client& client, Util::Vec2 lookDir);
+void ReqZoneCharacterAttackStart(Client& client, Util::Vec2 direction, int32_t mainTargetHandle, int32_t skillHandle, Util::Vec2 skillPos,
+                                 Util::Vec2 playerPos);
+void ReqZoneCharacterCancelSkill(Client& client, int32_t skillHandle);
+void ReqZoneFieldObjectChaseTargetChanged(Client& client, int32_t targetHandle);
+// The player has come to an object to deal with it.
+void ReqZoneFieldObjectTrigger(Client& client, int32_t targetHandle);
+void ReqZoneCharacterJump(Client& client);
+void ReqZoneFieldObjectTargetCheer(Client& client, int32_t targetHandle, int32_t cheerClassId);
+void ReqWarpByWarpTable(Client& client, int32_t warpTableClassId, bool useAni);
+void ReqWarpByZoneTable(Client& client, int32_t zoneTableClassId, bool useAni, Util::Vec2 position, Util::Vec2 direction);
+void ReqStatueWarp(Client& client, bool useAni, int32_t statueClassId);
+void ReqZoneWarpDest(Client& client, float x, float y);
+
+}  // namespace ClientLib
