@@ -34,28 +34,15 @@ Util::Random Always(double part) {
   return Util::Random(x, 0);
 }
 
-static void AddCharacterComponents(FieldObject& fo) {
-  if (!fo.HasTag(EFOTag::FieldChar)) return;
-  fo.AddComp<FocNavigator>();
-  fo.AddComp<FocFieldCharMove>();
-  fo.AddComp<FocFieldCharBattle>();
-  fo.AddComp<FocBuffInventory>();
-  fo.AddComp<FocSkillInventory>();
-  fo.AddComp<FocSkillCaster>();
-  fo.AddComp<FocAggro>();
-  fo.AddComp<FocTaskScheduler>();
-  if (!fo.HasTag(EFOTag::PC)) return;
-  fo.AddComp<FocJobInventory>();
-  fo.AddComp<FocAbilityInventory>();
-  fo.AddComp<FocStanceManager>();
-}
-
 // What the scripts of players and monsters set.
 static void SetStats(FieldObject& fo) {
   using namespace Kv7::CP;
   Scripting::FieldCharBase::SetFieldCharCP(fo);
   if (fo.HasTag(EFOTag::PC)) {
     Scripting::FieldCharCp::BindPlayer(*fo.IES());
+    for (const char* boost : {"MulEquipItemDropRateBoost", "MulMaterialDropBoost", "MulRareItemDropBoost", "MulGameMoneyBoost",
+                              "MulExpBoost", "MulFellowExpBoost"})
+      fo.Set(boost, 0);
     fo.Set("Exp", 0);
     fo.Set("JobMoveSpeed", 5000);
     fo.Set("JobAttackSpeed", 1000);
@@ -68,15 +55,30 @@ static void SetStats(FieldObject& fo) {
   fo.HP(fo.MaxHP());
 }
 
+static void AddCharacterComponents(FieldObject& fo) {
+  if (!fo.HasTag(EFOTag::FieldChar)) return;
+  fo.AddComp<FocNavigator>();
+  fo.AddComp<FocFieldCharMove>();
+  fo.AddComp<FocFieldCharBattle>();
+  fo.AddComp<FocBuffInventory>();
+  fo.AddComp<FocSkillInventory>();
+  fo.AddComp<FocSkillCaster>();
+  fo.AddComp<FocAggro>();
+  fo.AddComp<FocTaskScheduler>();
+  if (fo.HasTag(EFOTag::PC)) {
+    fo.AddComp<FocJobInventory>();
+    fo.AddComp<FocAbilityInventory>();
+    fo.AddComp<FocStanceManager>();
+  }
+  SetStats(fo);
+}
+
 Fight::Fight(double roll)
     : Stage("test_field", {std::make_shared<Modules::LookupModule>()}),
       Client((AddComponents = AddCharacterComponents, AddPlayer())),
       Player(Client.Player()),
       Wolf(Add("Npc", "Wolf", {2, 0})),
-      before_(std::exchange(Util::RAND::Inst(), Always(roll))) {
-  SetStats(Player);
-  SetStats(Wolf);
-}
+      before_(std::exchange(Util::RAND::Inst(), Always(roll))) {}
 
 Fight::~Fight() { Util::RAND::Inst() = before_; }
 

@@ -13,11 +13,13 @@
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/DamageModifiers.h"
 #include "zone/Combat/FieldBattleMessage.h"
+#include "zone/Combat/MessageExtensions.h"
 #include "zone/Contracts/FieldObjectExtensions.h"
 #include "zone/Contracts/IFieldChar.h"
 #include "zone/Contracts/IFieldMap.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/IFieldSkillScript.h"
+#include "zone/Scripting/SanctumWarExtensions.h"
 
 namespace ZoneServerLib::Scripting::BattleMsg {
 
@@ -253,19 +255,13 @@ void SpreadDebuffs(IFieldObject& attacker, IFieldChar& defender) {
   }
 }
 
-int64_t SumOf(const Seq<int32_t>& damages) {
-  int64_t sum = 0;
-  for (int32_t each : damages) sum += each;
-  return sum;
-}
-
 void CalcHate(IFieldObject& attacker, DamageMessage& msg) {
   if (msg.hateValue == 0) {
     if (msg.SkillType == ESkillType::ActiveTaunt) {
       const double power = attacker.GetOrDefault(PropNames::AttackPower) + attacker.GetOrDefault(PropNames::Defense);
       msg.hateValue = std::ceil(std::ceil(power * 0.5) * msg.mulHateValue);
     } else {
-      msg.hateValue = msg.damage + SumOf(msg.ExtraDamages);
+      msg.hateValue = msg.damage + DamageMessageExtensions::SumOfExtraDamages(msg);
     }
   }
   msg.hateValue = std::ceil(std::clamp(msg.ReduceHateRatio, 0.0, 1.0) * (std::max(0.0, msg.HateRatio) * msg.hateValue));
@@ -319,10 +315,11 @@ bool Presequence_Common(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, 
   CalcHate(*attacker, msg);
   ApplyDefenseEquipVidaru(attacker, defender, ApplyMsg::TakeDamage_Last, &msg);
 
-  if (msg.damage + SumOf(msg.ExtraDamages) >= defender->GetInt(PropNames::HP)) {
+  if (msg.damage + DamageMessageExtensions::SumOfExtraDamages(msg) >= defender->GetInt(PropNames::HP)) {
     msg.IsTargetKill = true;
     static const Sym noDieMode{"NoDieMode"};
     if (defender->GetBoolOrDefault(noDieMode)) LeaveAlive(*defender, msg);
+    Kv7::Script::SanctumWarExtensions::SanctumWar_Setting(*defender, *attacker);
     ApplyAttackBuffAndAbility(attacker, defender, ApplyMsg::Attack_BeforeKill, &msg);
     ApplyAttackEquipment(attacker, defender, ApplyMsg::Attack_BeforeKill, &msg);
     ApplySkillObject(attacker, defender, ApplyMsg::Attack_BeforeKill, &msg);

@@ -5,6 +5,7 @@
 #include "rules/GameCommon/Battle.h"
 #include "wire/Packet/Message/Combat.h"
 #include "wire/Packet/Message/Social.h"
+#include "zone/Combat/FindOnMap.h"
 #include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Contracts/Scripting/INpcScript.h"
 #include "zone/Engine/Client.h"
@@ -20,11 +21,6 @@ using AI::Component::TargetInfo;
 namespace {
 
 const Sym kResetDistance{"AggroResetDistance"}, kIgnoreDistance{"AggroIgnoreDistance"};
-
-Ptr<FieldObject> FindOnMap(const FieldObject& fo, int32_t handle) {
-  const auto map = fo.CurrentMap();
-  return map ? map->FindFieldObject(handle) : nullptr;
-}
 
 // A distance of 0 sets no limit.
 bool IsBeyond(FieldObject& fo, FieldObject& other, int32_t distance) {

@@ -8,15 +8,14 @@
 #include "rules/ServiceCommon/PropNames.h"
 #include "wire/Packet/Message/Combat.h"
 #include "zone/Combat/BuffHelper.h"
+#include "zone/Combat/FindOnMap.h"
 #include "zone/Combat/FocAggro.h"
 #include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocFieldSkill.h"
-#include "zone/Contracts/Messages/BattleMessages.h"
-#include "zone/Contracts/Messages/HitMessage.h"
+#include "zone/Combat/MessageExtensions.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/ScriptMessages.h"
 #include "zone/Engine/GameEngine.h"
-#include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Objects/FocSynchronize.h"
 
@@ -30,17 +29,6 @@ using HitMaskUtil::HasFlag;
 namespace {
 
 constexpr size_t kRecentHits = 30;
-
-Ptr<FieldObject> FindOnMap(const FieldObject& fo, int32_t handle) {
-  const auto map = fo.CurrentMap();
-  return map ? map->FindFieldObject(handle) : nullptr;
-}
-
-int32_t SumOf(const Seq<int32_t>& damages) {
-  int32_t sum = 0;
-  for (int32_t each : damages) sum += each;
-  return sum;
-}
 
 // To everybody who sees the character.
 struct Report {
@@ -146,7 +134,7 @@ void FocFieldCharBattle::ReceiveDamage(HitMessage& hit) {
   if (!Parent()) return;
   FieldObject& fo = *Parent();
   const auto attacker = FindOnMap(fo, hit.AttackerHandle);
-  const int32_t total = ToInt(hit.damage) + SumOf(hit.ExtraDamages);
+  const int32_t total = ToInt(hit.damage) + DamageMessageExtensions::SumOfExtraDamages(hit);
 
   HitType hitType = hit.hitType;
   if (HasFlag(hitType, HitType::DEAD) && fo.MaxHP() * 0.2 <= total) {
@@ -206,7 +194,7 @@ void FocFieldCharBattle::ReceiveDamage(DOTMessage& dot) {
   report.Send();
   if (!fo.IsAlive()) return;
   ResetCombatTime();
-  LoseHP(ToInt(dot.damage) + SumOf(dot.ExtraDamages), attacker);
+  LoseHP(ToInt(dot.damage) + DamageMessageExtensions::SumOfExtraDamages(dot), attacker);
 }
 
 void FocFieldCharBattle::LoseHP(int32_t damage, Ptr<FieldObject> attacker) {

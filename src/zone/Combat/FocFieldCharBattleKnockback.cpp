@@ -6,9 +6,9 @@
 #include "foundation/Logger/Log.h"
 #include "rules/GameCommon/Enums.h"
 #include "zone/Combat/BuffHelper.h"
+#include "zone/Combat/FindOnMap.h"
 #include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Combat/MessageExtensions.h"
-#include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Objects/FocSynchronize.h"
 
@@ -19,7 +19,7 @@ using GameCommon::CasterState;
 
 void FocFieldCharBattle::DoKnockBack(const KnockbackMessage_Direction& kb) {
   FieldObject& fo = *Parent();
-  const auto caster = fo.CurrentMap() ? fo.CurrentMap()->FindFieldObject(kb.CasterHandle) : nullptr;
+  const auto caster = FindOnMap(fo, kb.CasterHandle);
   if (fo.IsknockBackImmune() || !caster) return;
   Vec2 direction = kb.KbDir;
   if (!kb.IsKbDir) {

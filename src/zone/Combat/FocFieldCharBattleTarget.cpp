@@ -5,6 +5,7 @@
 #include "rules/GameCommon/Enums.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "wire/Packet/Message/Combat.h"
+#include "zone/Combat/FindOnMap.h"
 #include "zone/Combat/FocAggro.h"
 #include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocFieldCharBattle.h"
@@ -13,7 +14,6 @@
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Contracts/ISkill.h"
 #include "zone/Engine/Client.h"
-#include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Components::Basic {
@@ -23,8 +23,7 @@ using PathFinder::NavigationPoint;
 using namespace ServiceCommon::IESNames;
 
 Ptr<FieldObject> FocFieldCharBattle::ChaseTarget() {
-  const auto map = Parent()->CurrentMap();
-  const Ptr<FieldObject> target = map && ChaseTargetHandle ? map->FindFieldObject(ChaseTargetHandle) : nullptr;
+  const auto target = FindOnMap(*Parent(), ChaseTargetHandle);
   if (!target) ChaseTargetHandle = 0;
   return target;
 }
@@ -46,10 +45,7 @@ void FocFieldCharBattle::SetTarget(Ptr<IFieldObject> target, double range) {
   fo.SetStateTrigger(ACTIONFSMSTATE::MOVE);
 
   // The request stays with this object's movement, so that its functions never outlive this component.
-  const auto find = [this, handle = target ? target->Handle() : 0] {
-    const auto map = Parent()->CurrentMap();
-    return map && handle ? map->FindFieldObject(handle) : nullptr;
-  };
+  const auto find = [this, handle = target ? target->Handle() : 0] { return FindOnMap(*Parent(), handle); };
   const auto aim = [this, find](IMobility&) {
     const auto to = find();
     return NavigationPoint(to ? to->Position() : Parent()->Position(), 0);
@@ -117,10 +113,9 @@ void FocFieldCharBattle::RemoveAttached(int32_t detachedHandle) { std::erase(att
 
 void FocFieldCharBattle::ResetAttach() {
   if (attachedHandles_.empty()) return;
-  const auto map = Parent()->CurrentMap();
   // The buffs take their bearers off the list.
   for (int32_t handle : std::vector(attachedHandles_)) {
-    const auto fo = map ? map->FindFieldObject(handle) : nullptr;
+    const auto fo = FindOnMap(*Parent(), handle);
     if (auto* buffs = fo ? fo->BuffInventoryComponent() : nullptr) buffs->RemoveBuff("", ACTIONFSMSTATE::ATTACHED);
   }
   attachedHandles_.clear();

@@ -16,6 +16,12 @@ namespace DamageMessageExtensions {
 
 void AddExtraDamage(DamageMessage& message, int32_t extraDamage) { message.ExtraDamages.Add(extraDamage); }
 
+int32_t SumOfExtraDamages(const DamageMessage& message) {
+  int32_t sum = 0;
+  for (int32_t damage : message.ExtraDamages) sum += damage;
+  return sum;
+}
+
 HitType ConvertDamageTypeToHitType(const DamageMessage& message) { return message.hitType | HitTypeOf(message.damageType); }
 
 HitType ConvertWeaponAttributeToHitType(const DamageMessage& message) {

@@ -19,6 +19,7 @@ namespace DamageMessageExtensions {
 
 // Shown on its own.
 void AddExtraDamage(DamageMessage& message, int32_t extraDamage);
+int32_t SumOfExtraDamages(const DamageMessage& message);
 // The message's hit type with the flag of its damage type, of its weapon's and of its skill's attribute. A skill's
 // attribute also gets the level 1 in the message.
 GameCommon::HitType ConvertDamageTypeToHitType(const DamageMessage& message);

@@ -1,0 +1,60 @@
+// Fights: all stats of a player anew, one hit with all that it sets off, one search for
+// the targets of an area.
+#include <benchmark/benchmark.h>
+
+#include <string>
+
+#include "base/Format.h"
+#include "rules/GameCommon/Enums.h"
+#include "tests/support/Fight.h"
+#include "tests/support/Objects.h"
+#include "zone/Combat/HitHelper.h"
+#include "zone/Contracts/Messages/HitMessage.h"
+
+using namespace ZoneServerLib;
+using Tests::Fight;
+
+namespace {
+
+// Rows as wide as the real ones, each with a few stats.
+void Dress(FieldObject& fo) {
+  const char* stats[] = {"AttackPower", "Defense", "MaxHP", "Strength", "Dodge", "BoostDamageBossMonster", "MoveSpeed", "CriticalHit"};
+  const std::pair<const char*, int> kinds[] = {{"Ability", 20}, {"Item", 10}, {"Skill", 30}, {"Buff", 10}, {"ItemOption", 50}};
+  int i = 0;
+  for (const auto& [kind, count] : kinds) {
+    for (int k = 0; k < count; ++k, ++i) {
+      std::string text = kind;
+      for (int column = 0; column < 60; ++column) text += Format(" {0}Column{1}={2}", kind, column, column);
+      text += Format(" Add{0}={1} Mul{2}={1}", stats[i % 8], i % 5, stats[(i + 3) % 8]);
+      fo.IES()->AddChild(Tests::Object(text));
+    }
+  }
+}
+
+void RecalculatePlayer(benchmark::State& state) {
+  Fight fight;
+  Dress(fight.Player);
+  const auto ies = fight.Player.IES();
+  const auto stats = ies->CalculatedProperties();
+  for (auto _ : state) ies->RecalcCP(stats);
+}
+BENCHMARK(RecalculatePlayer);
+
+void Hit(benchmark::State& state) {
+  Fight fight;
+  Dress(fight.Player);
+  Dress(fight.Wolf);
+  for (auto _ : state) {
+    fight.Wolf.HP(100);
+    HitMessage msg;
+    msg.AttackerHandle = fight.Player.Handle();
+    msg.damage = 20;
+    msg.damageType = GameCommon::EDamageType::Melee;
+    msg.SkillType = GameCommon::ESkillType::NormalAttack;
+    msg.mulAtkPower = msg.installSkillBoostDamage = msg.BoostDamageNormalAttack = 1;
+    Scripting::HitHelper::Hit(&fight.Player, &fight.Wolf, msg);
+  }
+}
+BENCHMARK(Hit);
+
+}  // namespace
