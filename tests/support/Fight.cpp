@@ -14,7 +14,6 @@
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/FocStanceManager.h"
 #include "zone/Combat/FocTaskScheduler.h"
-#include "zone/Objects/LookupModule.h"
 
 using namespace ZoneServerLib;
 
@@ -74,7 +73,7 @@ static void AddCharacterComponents(FieldObject& fo) {
 }
 
 Fight::Fight(double roll)
-    : Stage("test_field", {std::make_shared<Modules::LookupModule>()}),
+    : Stage("test_field"),
       Client((AddComponents = AddCharacterComponents, AddPlayer())),
       Player(Client.Player()),
       Wolf(Add("Npc", "Wolf", {2, 0})),

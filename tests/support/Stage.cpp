@@ -86,8 +86,11 @@ std::shared_ptr<FieldObject> Stage::Make(std::string_view type, std::string_view
   fo->IES()->SetBaseClass(IES::IESTableManager::GetClass(type, className));
   fo->AddComp<FocSynchronize>();
   if (type == "PC" || type == "Npc") {
-    fo->AddComp<FocActionAgent>();
+    auto& agent = fo->AddComp<FocActionAgent>();
+    type == "PC" ? agent.SetState_PC() : agent.SetState_NPC();
     fo->AddTag(EFOTag::FieldChar);
+  } else if (type == "CollectingResource") {
+    fo->AddComp<FocActionAgent>().SetState_Resource();
   }
   EFOTag tag = EFOTag::Resource;
   TryParseEnum(type, tag);

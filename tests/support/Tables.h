@@ -20,6 +20,11 @@ struct Tables {
   Ptr<IES::IESTable> Add(std::string_view xml);
 };
 
+// Those without which no zone starts, empty.
+struct EngineTables : Tables {
+  EngineTables() : Tables{"<idspace id='Achievement'/>", "<idspace id='Quest'/>", "<idspace id='Npc'/>", "<idspace id='StaticNpc'/>"} {}
+};
+
 // Collects the errors that the tables report while it lives, as "invoker: message".
 struct TableErrors {
   TableErrors();

@@ -1,11 +1,11 @@
 // At most one state of an owner is current. Entering one asks it first, tells the listeners,
-// ends the old state and starts the new one.
+// ends the old state and starts the new one. The states belong to whoever adds them.
 #pragma once
 
 #include "base/Event.h"
 #include "base/Format.h"
 #include "base/OrderedMap.h"
-#include "base/Ref.h"
+#include "base/Ptr.h"
 
 namespace Util {
 
@@ -49,22 +49,22 @@ class StateMachine {
   StateMachine(const StateMachine&) = delete;
 
   // Takes the place of a state under the same key, which stays current if it is.
-  void AddState(const K& key, Ref<StateBase> state) {
-    state->StateMachine = this;
-    state->Key = key;
+  void AddState(const K& key, StateBase& state) {
+    state.StateMachine = this;
+    state.Key = key;
     states_.Remove(key);
-    states_.Add(key, state);
+    states_.Add(key, &state);
   }
 
   // False, and nothing happens, if there is no such state or it refuses.
   bool ChangeState(const K& newKey) {
-    const Ref<StateBase>* found = states_.Find(newKey);
+    StateBase* const* found = states_.Find(newKey);
     if (!found) return false;
-    const Ref<StateBase> next = *found;
+    StateBase* next = *found;
     const StateMachineEventArgs change{current_ ? current_->Key : K(), newKey};
     if (!next->OnCheckChangeStateCondition(Owner, change.Prev)) return false;
     OnStateChangeEvent(*this, change);
-    if (const Ref<StateBase> old = current_) old->OnEnd(Owner, change.Next);
+    if (current_) current_->OnEnd(Owner, change.Next);
     current_ = next;
     next->ElapsedTime = 0;
     next->OnStart(Owner, change.Prev);
@@ -73,7 +73,7 @@ class StateMachine {
   }
 
   void Update(double step) {
-    if (const Ref<StateBase> state = current_) {
+    if (StateBase* state = current_) {
       state->OnUpdate(Owner, step);
       state->ElapsedTime += step;
     }
@@ -86,8 +86,8 @@ class StateMachine {
   }
 
  private:
-  OrderedMap<K, Ref<StateBase>> states_;
-  Ref<StateBase> current_;
+  OrderedMap<K, StateBase*> states_;
+  StateBase* current_ = nullptr;
 };
 
 }  // namespace Util

@@ -10,6 +10,7 @@ namespace ZoneServerLib::AI::Component {
 class FocBTHost : public FOComponent, public IBTHost {
  public:
   void FOInitialized() {}
+  void SetBehavior(std::string_view fileName) {}
   // A number that the tree's tasks read.
   void SetDataTable(Sym key, double value) {}
 };

@@ -10,9 +10,7 @@
 namespace ZoneServerLib {
 
 AbilityInstance::AbilityInstance(FieldObject& owner, IESClass& row, int32_t level)
-    : owner_(owner),
-      updateInterval_(0),
-      packetSync_(*owner.GetEngine()->ProbeForModule<Modules::LookupModule>(), LookUpKey::Ability, "AbilityInstance") {
+    : owner_(owner), updateInterval_(0), packetSync_(owner.GetEngine()->LookupModule(), LookUpKey::Ability) {
   IES(Ref<IESObject>::New(&row));
 }
 AbilityInstance::~AbilityInstance() = default;

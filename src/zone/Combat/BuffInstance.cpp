@@ -9,8 +9,7 @@
 
 namespace ZoneServerLib {
 
-BuffInstance::BuffInstance(GameEngine& engine, IESClass& row, int32_t level)
-    : packetSync_(*engine.ProbeForModule<Modules::LookupModule>(), LookUpKey::Buff, "BuffInstance") {
+BuffInstance::BuffInstance(GameEngine& engine, IESClass& row, int32_t level) : packetSync_(engine.LookupModule(), LookUpKey::Buff) {
   IES(Ref<IESObject>::New(&row));
 }
 BuffInstance::~BuffInstance() = default;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "foundation/Util/StateMachine.h"
 #include "rules/GameCommon/Enums.h"
@@ -13,17 +14,30 @@ class FocActionAgent : public FOComponent {
  public:
   using StateMachine = Util::StateMachine<FieldObject, GameCommon::ACTIONFSMSTATE>;
 
-  // Null until the component belongs to an object.
-  StateMachine* ActionFsm() const { return actionFsm_.get(); }
-  void OnAdded() override;
+  FocActionAgent();
+  ~FocActionAgent();
 
-  // The states that a player, an NPC or a resource can be in.
-  void SetState_PC() {}
-  void SetState_NPC() {}
-  void SetState_Resource() {}
+  // Null until the component belongs to an object.
+  StateMachine* ActionFsm() { return actionFsm_ ? &*actionFsm_ : nullptr; }
+  const StateMachine* ActionFsm() const { return actionFsm_ ? &*actionFsm_ : nullptr; }
+  // The states that a player, an NPC or a resource can be in. Once for each object.
+  void SetState_PC();
+  void SetState_NPC();
+  void SetState_Resource();
+
+  void OnAdded() override;
+  void OnUpdate(double elapsedTime) override;
+  void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
 
  private:
-  std::unique_ptr<StateMachine> actionFsm_;
+  struct States;
+  struct CharacterStates;
+  struct PlayerStates;
+  struct NpcStates;
+  struct ResourceStates;
+
+  std::optional<StateMachine> actionFsm_;
+  std::unique_ptr<States> states_;
 };
 
 }  // namespace ZoneServerLib::Components::Basic

@@ -9,10 +9,7 @@
 namespace ZoneServerLib::NonFieldObject {
 
 JobInstance::JobInstance(GameEngine& engine, IESClass& row, int32_t handle)
-    : JobTier(1),
-      JobMaxLevel(30),
-      JobMaxExp(0),
-      packetCache_(*engine.ProbeForModule<Modules::LookupModule>(), LookUpKey::Job, "JobInstance") {
+    : JobTier(1), JobMaxLevel(30), JobMaxExp(0), packetCache_(engine.LookupModule(), LookUpKey::Job) {
   IES(Ref<IESObject>::New(&row));
 }
 JobInstance::~JobInstance() = default;

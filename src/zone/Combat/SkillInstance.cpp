@@ -9,7 +9,7 @@
 namespace ZoneServerLib {
 
 SkillInstance::SkillInstance(GameEngine& engine, IESClass& row, int32_t cooldown)
-    : packetSync_(*engine.ProbeForModule<Modules::LookupModule>(), LookUpKey::Skill(ActiveType()), "SkillInstance") {
+    : packetSync_(engine.LookupModule(), LookUpKey::Skill(ActiveType())) {
   IES(Ref<IESObject>::New(&row));
 }
 SkillInstance::~SkillInstance() = default;

@@ -24,6 +24,7 @@
 #include "zone/Objects/FieldObject.h"
 #include "zone/Objects/FieldObjectFactory.h"
 #include "zone/Objects/FocSynchronize.h"
+#include "zone/Objects/LookupModule.h"
 
 namespace ZoneServerLib {
 
@@ -39,6 +40,7 @@ GameEngine::GameEngine(int32_t daemonId, const std::vector<std::shared_ptr<IServ
   for (auto& module : modules)
     if (module) modules_.Push(module);
 
+  lookup_ = ProbeForModule<Modules::LookupModule>();
   scripts_ = ProbeForModule<IScriptProvider>();
   persistency_ = ProbeForModule<IPersistencyProvider>();
   connections_ = ProbeForModule<IConnectionProvider>();

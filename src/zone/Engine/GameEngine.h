@@ -58,6 +58,7 @@ class GameEngine final : public IGameEngine {
   Ptr<IScriptProvider> ScriptProvider() override { return scripts_; }
   Ptr<IConnectionProvider> ConnectionProvider() { return connections_; }
   Ptr<IReportLogProvider> ReportLogProvider() { return reportLog_; }
+  const Modules::LookupModule& LookupModule() const { return *lookup_; }
   Ptr<Modules::ITransactionFactory> TransactionFactory() override { return &transactions_; }
   Ptr<IMockMessageQueue> MockMQ() override { return &messages_; }
   Ptr<IFieldObjectFactory> FieldObjectFactory() override;
@@ -92,6 +93,7 @@ class GameEngine final : public IGameEngine {
   MockMessageQueue messages_;
   Modules::TransactionFactory transactions_;
   Modules::ServerModuleManager modules_;
+  Ptr<Modules::LookupModule> lookup_;
   Ptr<IScriptProvider> scripts_;
   Ptr<IPersistencyProvider> persistency_;
   Ptr<IConnectionProvider> connections_;

@@ -4,6 +4,7 @@
 #include "zone/Engine/EnumHelperInitializer.h"
 #include "zone/Engine/GameEngine.h"
 #include "zone/Maps/MapFog.h"
+#include "zone/Objects/LookupModule.h"
 #include "zone/Requests/IncomingPacketValidator.h"
 
 namespace ZoneServerLib::Modules {
@@ -42,6 +43,7 @@ constexpr AutoModule kAutoModules[] = {
     {"EnumHelperInitializer", Create<EnumHelperInitializer>},
     {"FieldMapFogManager", Create<FieldMapFogManager>},
     {"IncomingPacketValidator", Create<IncomingPacketValidator>},
+    {"LookupModule", Create<LookupModule>},
 };
 
 }  // namespace

@@ -6,6 +6,10 @@
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocFamilyBuffInventory : public FOComponent, public IFamilyBuffInventory {};
+class FocFamilyBuffInventory : public FOComponent, public IFamilyBuffInventory {
+ public:
+  // What the family paid for; null without it.
+  Ptr<IFamilyBuffInstance> Token() { return {}; }
+};
 
 }  // namespace ZoneServerLib::Components::Basic

@@ -17,6 +17,8 @@ class FocItemInventory : public FOComponent, public Contracts::Items {
   GameCommon::ItemUseResponse UseItemAll(int32_t handle) { return {}; }
   Promise<WebGameService::Contracts::CharItemUse::Response> UseItemBox(int32_t handle, const Seq<int32_t>& choices) { return nullptr; }
   Promise<WebGameService::Contracts::CharItemUseAll::Response> UseItemBoxAll(int32_t handle) { return nullptr; }
+  // A battle event, one of ApplyMsg, for everything that is worn.
+  void Apply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {}
   // What the service confirmed.
   void ReflectionItems(const Seq<DbItemObject>& created, const Seq<DbItemObject>& updated, bool sendOnAddedMessageToFoc) {}
 };

@@ -6,6 +6,9 @@
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocLocalRewards : public FOComponent, public ILocalRewards {};
+class FocLocalRewards : public FOComponent, public ILocalRewards {
+ public:
+  void AddGameMoney(int32_t amount) {}
+};
 
 }  // namespace ZoneServerLib::Components::Basic

@@ -364,7 +364,8 @@ class FieldObject final : public IPC,
   bool IgnoreTargetChange();
   bool IsDetecting();
   bool IsWatchingMovie() override;
-  bool JumpElapsedCooltime();
+  // Seconds since the last jump.
+  double JumpElapsedCooltime() const { return hot_.time - LastJumpUseTime; }
   void ResetState() override;
   void StopAction() override;
   void StopMove() override;
@@ -438,6 +439,7 @@ class FieldObject final : public IPC,
   void UpdateScript(double dtSec);
   void CheckFieldObjectsInRange();
   void UpdateStateTransition();
+  bool IsFreeToAttack();
   void AfterResurrection();
   void StopScript(std::string_view format, std::string_view step, const std::exception& error);
   template <class F>

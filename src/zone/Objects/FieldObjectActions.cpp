@@ -43,11 +43,7 @@ void FieldObject::SendRewardMessage(int32_t targetHandle, Ptr<Messages::SendRewa
   reward.targetHandle = targetHandle;
   reward.LuckyFinish = msgBody->LuckyFinish;
   const auto add = [&](GameCommon::EPropId id, double amount) {
-    if (amount <= 0) return;
-    Packet::Message::PKS_ZC_PROPERTY property;
-    property.propId = id;
-    property.value = amount;
-    reward.rewardProperties.Add(property);
+    if (amount > 0) reward.rewardProperties.Add({id, amount});
   };
   add(GameCommon::EPropId::Exp, msgBody->Exp);
   add(GameCommon::EPropId::JobExp, msgBody->JobExp);

@@ -23,7 +23,6 @@ Ptr<IFieldChar> FieldObject::FindNearestAliveFieldCharByRelation(double range, s
   return {};
 }
 bool FieldObject::ComparePartnerID(Ptr<IFieldObject> fo) { return {}; }
-bool FieldObject::IgnoreTargeting() { return {}; }
 int32_t FieldObject::ChaseTargetHandle() { return {}; }
 Ptr<IFieldObject> FieldObject::ChaseTarget() { return {}; }
 void FieldObject::ChaseTarget(Ptr<IFieldObject> value) {}

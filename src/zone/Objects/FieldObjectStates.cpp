@@ -1,82 +1,405 @@
-#include "foundation/Util/Vec3.h"
-#include "rules/GameCommon/Enums.h"
+// Whether an object may act, and what it passes on to its components.
+#include <cmath>
+
+#include "behavior/BehaviorTree/IBehavior.h"
+#include "data/IES/IESTableManager.h"
+#include "foundation/Logger/Log.h"
+#include "foundation/Util/MATH.h"
+#include "rules/PureFormula/LocalRewardsLimitation.h"
+#include "rules/ServiceCommon/BarrackUtil.h"
+#include "wire/Packet/Message/Shop.h"
+#include "zone/Ai/FocBTHost.h"
+#include "zone/Combat/AbilityInstance.h"
+#include "zone/Combat/FocAbilityInventory.h"
+#include "zone/Combat/FocActionAgent.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/FocFieldCharBattle.h"
+#include "zone/Combat/FocFieldCharMove.h"
+#include "zone/Combat/FocNavigator.h"
+#include "zone/Combat/FocSkillCaster.h"
+#include "zone/Combat/FocSkillInventory.h"
+#include "zone/Combat/FocStanceManager.h"
+#include "zone/Combat/StanceInstance.h"
+#include "zone/Contracts/IFamilyBuffInstance.h"
+#include "zone/Contracts/IPersistencyClient.h"
+#include "zone/Contracts/IProgressChecker.h"
+#include "zone/Contracts/ISkill.h"
+#include "zone/Engine/Client.h"
+#include "zone/Engine/GameEngine.h"
+#include "zone/Items/FocFamilyBuffInventory.h"
+#include "zone/Items/FocFamilyCash.h"
+#include "zone/Items/FocFamilyCompanions.h"
+#include "zone/Items/FocFamilyFellowInventory.h"
+#include "zone/Items/FocFamilyStorage.h"
+#include "zone/Items/FocFamilyVidarus.h"
+#include "zone/Items/FocFellowAbilityInventory.h"
+#include "zone/Items/FocItemInventory.h"
+#include "zone/Items/FocLocalRewards.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
+#include "zone/Objects/FocSynchronize.h"
+#include "zone/Quests/FocPlayWikiChecker.h"
+#include "zone/Quests/FocQuestMain.h"
+#include "zone/Quests/FocQuestSub.h"
 
 namespace ZoneServerLib {
 
-GameCommon::ACTIONFSMSTATE FieldObject::CurrentAction() { return {}; }
-GameCommon::CasterState FieldObject::CasterState() { return {}; }
-bool FieldObject::IsInAction() { return {}; }
-bool FieldObject::IsStanding() { return {}; }
-bool FieldObject::IsInAttack() { return {}; }
-bool FieldObject::IsInJump() { return {}; }
-bool FieldObject::IsInKnockback() { return {}; }
-bool FieldObject::IsInQuickMove() { return {}; }
-bool FieldObject::IsFreeze() { return {}; }
-bool FieldObject::IsAttached() { return {}; }
-bool FieldObject::IsStun() { return {}; }
-bool FieldObject::IsFlinch() { return {}; }
-bool FieldObject::IsInMove() { return {}; }
-bool FieldObject::IsInCombat() { return {}; }
-bool FieldObject::IsPlayer() { return {}; }
-bool FieldObject::IsCurrentAttackHolding() { return {}; }
-bool FieldObject::IsAbleToToAttack() { return {}; }
-bool FieldObject::IsAbleToCastSkill() { return {}; }
-bool FieldObject::IsAbleToUseItem() { return {}; }
-bool FieldObject::IsAbleToCancelSkill() { return {}; }
-bool FieldObject::IsAbleToMove() { return {}; }
-bool FieldObject::IsAbleToJump() { return {}; }
-bool FieldObject::IsAbleToAttached() { return {}; }
-bool FieldObject::IsAbleToTargeting() { return {}; }
-bool FieldObject::IsAbleToUseCompanion() { return {}; }
-bool FieldObject::IsAbleToChangeLookdir(Vec2 dir) { return {}; }
-bool FieldObject::IsknockBackImmune() { return {}; }
-bool FieldObject::IgnoreAttached() { return {}; }
-bool FieldObject::IgnoreFlinch() { return {}; }
-bool FieldObject::IgnoreAggro() { return {}; }
-bool FieldObject::IgnoreTargetChange() { return {}; }
-bool FieldObject::IsDetecting() { return {}; }
-bool FieldObject::IsWatchingMovie() { return {}; }
-bool FieldObject::JumpElapsedCooltime() { return {}; }
-void FieldObject::ResetState() {}
-void FieldObject::StopAction() {}
-void FieldObject::StopMove() {}
-void FieldObject::ApplyBuffs(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {}
-void FieldObject::ApplyAbilities(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {}
-void FieldObject::ApplyItemEquipments(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {}
-void FieldObject::ApplyVidaruEquipment(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {}
-bool FieldObject::HasBuff(int32_t classid) { return {}; }
-bool FieldObject::HasBuff(std::string_view classname) { return {}; }
-bool FieldObject::HasBuffTag(std::string_view buffTagName) { return {}; }
-bool FieldObject::HasBuffGroup(std::string_view buffGroup) { return {}; }
-bool FieldObject::HasDebuff() { return {}; }
-int32_t FieldObject::DebuffCount() { return {}; }
-Str FieldObject::GetCustomize() { return {}; }
-Ptr<IStance> FieldObject::GetCurrentStance() { return {}; }
-Seq<Ptr<IStance>> FieldObject::GetStanceList() { return {}; }
-Str FieldObject::CurrentStanceName() { return {}; }
-bool FieldObject::ChangeStanceByIndex(int32_t index) { return {}; }
-bool FieldObject::ChangeStanceByName(std::string_view name) { return {}; }
-void FieldObject::SetPosition(Vec2 dest) {}
-void FieldObject::MoveToBeginPosFadeInOut(Ptr<IFieldMap> zone, float inDuration, float outDuration, float waitTime) {}
-Vec3 FieldObject::GetAgentPos() { return {}; }
-int32_t FieldObject::GetPolyId() { return {}; }
-int32_t FieldObject::Gender() { return {}; }
-int32_t FieldObject::ItemInventoryMaxSlots() { return {}; }
-bool FieldObject::HasCompanion(std::string_view companionName) { return {}; }
-int32_t FieldObject::FellowHandle() { return {}; }
-void FieldObject::AddTmpFellowHandle(int32_t handle) {}
-void FieldObject::RemoveAllAndSuicideTmpFellow() {}
-void FieldObject::Resurrection(std::string_view choice) {}
-bool FieldObject::FindDistrictObj(std::string_view districtObjName) { return {}; }
-Ptr<IProgressChecker> FieldObject::GetProgressChecker(std::string_view className) { return {}; }
-bool FieldObject::IsUnlockedButNotStartQuest(std::string_view className) { return {}; }
-void FieldObject::SetPacketPropertyCategory(std::string_view category) {}
-void FieldObject::SetGameMoneyByZone(int32_t gameMoney) {}
-void FieldObject::SetCash(const ServiceCommon::CashSimpleInfo& info) {}
-Seq<std::pair<int32_t, Ptr<IStorageItemInstance>>> FieldObject::StorageDisplaySlots() { return {}; }
-int32_t FieldObject::TokenMulLocalRewardValue() { return {}; }
-void FieldObject::SendSanctumWarShopItemUsed(int32_t shopId, double timestamp, std::string_view error) {}
-void FieldObject::SetBehavior(std::string_view fileName) {}
+using GameCommon::CasterState;
+using enum GameCommon::ACTIONFSMSTATE;
+
+namespace {
+
+template <class... States>
+bool IsAnyOf(GameCommon::ACTIONFSMSTATE state, States... states) {
+  return ((state == states) || ...);
+}
+
+// Whether a buff says so.
+bool HasFlag(const FieldObject& fo, bool (FocBuffInventory::*flag)() const) {
+  const auto* buffs = fo.BuffInventoryComponent();
+  return buffs && (buffs->*flag)();
+}
+
+}  // namespace
+
+// What it does now.
+
+GameCommon::ACTIONFSMSTATE FieldObject::CurrentAction() {
+  auto* agent = ActionAgentComponent();
+  return agent && agent->ActionFsm() ? agent->ActionFsm()->StateKey() : IDLE;
+}
+
+GameCommon::CasterState FieldObject::CasterState() {
+  auto* caster = SkillCasterComponent();
+  return caster ? caster->CasterState() : CasterState::None;
+}
+
+bool FieldObject::IsInAction() { return !IsAnyOf(CurrentAction(), IDLE, MOVE); }
+bool FieldObject::IsStanding() { return CurrentAction() == IDLE; }
+bool FieldObject::IsInAttack() { return CurrentAction() == ATTACK; }
+bool FieldObject::IsInJump() { return CurrentAction() == JUMP; }
+bool FieldObject::IsInKnockback() { return CurrentAction() == KNOCKBACK; }
+bool FieldObject::IsInQuickMove() { return CurrentAction() == QUICKMOVE; }
+bool FieldObject::IsFreeze() { return CurrentAction() == FREEZE; }
+bool FieldObject::IsAttached() { return CurrentAction() == ATTACHED; }
+bool FieldObject::IsStun() { return CurrentAction() == STUN; }
+bool FieldObject::IsFlinch() { return CurrentAction() == FLINCH; }
+
+bool FieldObject::IsInMove() {
+  auto* move = FieldCharMoveComponent();
+  return move && move->CurrentMovementType() != MovementRequestType::None;
+}
+
+bool FieldObject::IsInCombat() {
+  auto* battle = FieldCharBattleComponent();
+  return battle && battle->IsInCombat();
+}
+
+bool FieldObject::IsPlayer() { return client_ && client_->Player() && client_->Player()->Handle() == Handle(); }
+
+bool FieldObject::IsCurrentAttackHolding() {
+  auto* skills = SkillInventoryComponent();
+  auto* caster = SkillCasterComponent();
+  return skills && caster && skills->CurrentSkillInstance() && caster->CasterState() != CasterState::Cast &&
+         skills->TimeTotal() < caster->LastAnimUsageTime + caster->DelayedAnimEvent.AttackHoldDuration;
+}
+
+// What it can do now.
+
+bool FieldObject::IsFreeToAttack() {
+  return IsAlive() && !IsAnyOf(CurrentAction(), FREEZE, QUICKMOVE, KNOCKBACK, FLINCH, JUMP, ATTACHED, STUN) && !IsCurrentAttackHolding();
+}
+
+bool FieldObject::IsAbleToToAttack() { return IsFreeToAttack() && !HasFlag(*this, &FocBuffInventory::UnableToAttack); }
+
+bool FieldObject::IsAbleToCastSkill() {
+  auto* buffs = BuffInventoryComponent();
+  return IsFreeToAttack() && !(buffs && buffs->UnusableActiveSkill());
+}
+
+bool FieldObject::IsAbleToUseItem() { return IsAlive() && !HasFlag(*this, &FocBuffInventory::UnusableConsumeItem); }
+
+bool FieldObject::IsAbleToCancelSkill() {
+  if (CurrentAction() != ATTACK) return true;
+  auto* skills = SkillInventoryComponent();
+  const auto skill = skills ? skills->CurrentSkillInstance() : nullptr;
+  if (!skill || !skills->MoveCanBeCancelCurrentSkill()) return false;
+  switch (CasterState()) {
+    case CasterState::None:
+    case CasterState::Shot:
+      return true;
+    case CasterState::Channelingshot:
+      return false;
+    default:
+      return skill->AllowMoveOnCast();
+  }
+}
+
+bool FieldObject::IsAbleToMove() {
+  return IsAlive() && HasTag(EFOTag::FieldChar) && !IsAnyOf(CurrentAction(), FREEZE, QUICKMOVE, KNOCKBACK, FLINCH) &&
+         !HasFlag(*this, &FocBuffInventory::UnableToMove) && IsAbleToCancelSkill() && MoveSpeed() > 0;
+}
+
+bool FieldObject::IsAbleToJump() {
+  auto* skills = SkillInventoryComponent();
+  return IsAlive() && JumpElapsedCooltime() >= JumpCooldown && (!skills || skills->CancelCurrentSkillByJump());
+}
+
+bool FieldObject::IsAbleToAttached() { return IsAlive() && !IsAnyOf(CurrentAction(), FREEZE, ATTACHED) && !IgnoreAttached(); }
+bool FieldObject::IsAbleToTargeting() { return IsAlive() && !IgnoreTargeting(); }
+bool FieldObject::IsAbleToUseCompanion() { return true; }
+
+bool FieldObject::IsAbleToChangeLookdir(Vec2 dir) {
+  const auto action = CurrentAction();
+  if (!IsAlive() || !HasTag(EFOTag::FieldChar) || IsAnyOf(action, FREEZE, QUICKMOVE, KNOCKBACK)) return false;
+  if (action != ATTACK) return true;
+  auto* skills = SkillInventoryComponent();
+  const auto skill = skills ? skills->CurrentSkillInstance() : nullptr;
+  if (!skill) return false;
+  const auto data = skill->ChannelingData();
+  auto* battle = FieldCharBattleComponent();
+  if (!data || data->ChannelingType != GameCommon::ChannelingData::EChannelingType::direction || CasterState() != CasterState::Channeling ||
+      !battle)
+    return true;
+  const double limit = std::abs(skill->GetOrDefault("AutoAlignLimitAngle", 45));
+  return std::abs(Util::MATH::AngleWithTwoDirection(battle->FixedAttackDirection, dir)) <= limit / 2;
+}
+
+bool FieldObject::IsknockBackImmune() {
+  auto* buffs = BuffInventoryComponent();
+  return GetBoolOrDefault("KnockBackImmune") || (buffs && buffs->ImmuneDebuffGroup("KnockBack"));
+}
+
+bool FieldObject::IgnoreAttached() { return HasFlag(*this, &FocBuffInventory::IgnoreAttached); }
+bool FieldObject::IgnoreFlinch() { return HasFlag(*this, &FocBuffInventory::IgnoreFlinch); }
+bool FieldObject::IgnoreAggro() { return HasFlag(*this, &FocBuffInventory::IgnoreAggro); }
+bool FieldObject::IgnoreTargeting() { return HasFlag(*this, &FocBuffInventory::IgnoreTargeting); }
+bool FieldObject::IgnoreTargetChange() { return HasFlag(*this, &FocBuffInventory::IgnoreTargetChange); }
+bool FieldObject::IsDetecting() { return HasFlag(*this, &FocBuffInventory::IsDetecting); }
+bool FieldObject::IsWatchingMovie() { return HasFlag(*this, &FocBuffInventory::IsWatchingMovie); }
+
+void FieldObject::ResetState() { SetStateTrigger(IDLE); }
+void FieldObject::StopAction() { SetStateTrigger(IDLE); }
+void FieldObject::StopMove() {
+  if (auto* move = FieldCharMoveComponent()) move->StopMove();
+}
+
+// Battle events.
+
+void FieldObject::ApplyBuffs(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
+  if (auto* buffs = BuffInventoryComponent()) buffs->ApplyBuffs(target, msgId, msgBody);
+}
+
+void FieldObject::ApplyAbilities(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
+  // Scripts may learn and forget abilities.
+  const auto apply = [&](const std::vector<std::shared_ptr<AbilityInstance>>& abilities) {
+    for (size_t i = 0; i < abilities.size(); ++i)
+      if (const auto ability = abilities[i]; ability->IsActivated()) ability->Apply(target, msgId, msgBody);
+  };
+  if (auto* abilities = AbilityInventoryComponent()) apply(abilities->Abilities());
+  if (auto* abilities = FellowAbilityInventoryComponent()) apply(abilities->Abilities());
+}
+
+void FieldObject::ApplyItemEquipments(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
+  if (auto* items = ItemInventoryComponent()) items->Apply(target, msgId, msgBody);
+}
+
+void FieldObject::ApplyVidaruEquipment(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
+  if (auto* vidarus = VidaruInventoryComponent()) vidarus->Apply(target, msgId, msgBody);
+}
+
+// Buffs and stances.
+
+bool FieldObject::HasBuff(int32_t classid) {
+  auto* buffs = BuffInventoryComponent();
+  return buffs && buffs->HasBuff(classid);
+}
+bool FieldObject::HasBuff(std::string_view classname) {
+  auto* buffs = BuffInventoryComponent();
+  return buffs && buffs->HasBuff(classname);
+}
+bool FieldObject::HasBuffTag(std::string_view buffTagName) {
+  auto* buffs = BuffInventoryComponent();
+  return buffs && buffs->HasBuffTag(buffTagName);
+}
+bool FieldObject::HasBuffGroup(std::string_view buffGroup) {
+  auto* buffs = BuffInventoryComponent();
+  return buffs && buffs->HasBuffGroup(buffGroup);
+}
+bool FieldObject::HasDebuff() { return HasFlag(*this, &FocBuffInventory::HasDebuff); }
+int32_t FieldObject::DebuffCount() {
+  auto* buffs = BuffInventoryComponent();
+  return buffs ? buffs->DebuffCount() : 0;
+}
+
+Ptr<IStance> FieldObject::GetCurrentStance() {
+  auto* stances = GetComp<FocStanceManager>();
+  return stances ? stances->CurrentStance() : nullptr;
+}
+Seq<Ptr<IStance>> FieldObject::GetStanceList() {
+  auto* stances = GetComp<FocStanceManager>();
+  return stances ? stances->GetStanceList() : Seq<Ptr<IStance>>(empty);
+}
+Str FieldObject::CurrentStanceName() {
+  auto* stances = GetComp<FocStanceManager>();
+  return stances ? stances->CurrentStanceName() : Str();
+}
+bool FieldObject::ChangeStanceByIndex(int32_t index) {
+  auto* stances = GetComp<FocStanceManager>();
+  return stances && stances->ChangeStanceByIndex(index);
+}
+bool FieldObject::ChangeStanceByName(std::string_view name) {
+  auto* stances = GetComp<FocStanceManager>();
+  return stances && stances->ChangeStanceByName(name);
+}
+
+// Place.
+
+void FieldObject::SetPosition(Vec2 dest) {
+  if (auto* move = FieldCharMoveComponent()) move->WarpToDest(dest, lookDir_);
+}
+
+void FieldObject::MoveToBeginPosFadeInOut(Ptr<IFieldMap> zone, float inDuration, float outDuration, float waitTime) {
+  if (client_ && zone) client_->MoveSafeSectorFadeInOut(static_cast<FieldMap&>(*zone), inDuration, outDuration, waitTime);
+}
+
+Vec3 FieldObject::GetAgentPos() {
+  auto* navigator = NavigatorComponent();
+  return navigator ? navigator->AgentPos() : Vec3::zero;
+}
+int32_t FieldObject::GetPolyId() {
+  auto* navigator = NavigatorComponent();
+  return navigator ? navigator->PolyId() : 0;
+}
+
+void FieldObject::SetBehavior(std::string_view fileName) {
+  auto* host = BTHostComponent();
+  if (host && !(host->BT() && host->BT()->FileName() == fileName)) host->SetBehavior(fileName);
+}
+
+// What clients see of it.
+
+Str FieldObject::GetCustomize() {
+  auto* sync = SynchronizeComponent();
+  return sync ? sync->Customize() : Str();
+}
+int32_t FieldObject::Gender() {
+  auto* sync = SynchronizeComponent();
+  return sync ? sync->Gender() : 0;
+}
+void FieldObject::SetPacketPropertyCategory(std::string_view category) {
+  if (auto* sync = SynchronizeComponent()) sync->SetPacketPropertyCategory(category);
+}
+
+// What a player owns.
+
+int32_t FieldObject::ItemInventoryMaxSlots() {
+  auto* buffs = FamilyBuffInventoryComponent();
+  return ServiceCommon::Util::InventoryUtil::GetMaxInventorySlot(*this, buffs ? buffs->Token() : nullptr);
+}
+
+bool FieldObject::HasCompanion(std::string_view companionName) {
+  auto* companions = GetComp<FocFamilyCompanions>();
+  return companions && companions->Find(companionName);
+}
+
+Seq<std::pair<int32_t, Ptr<IStorageItemInstance>>> FieldObject::StorageDisplaySlots() {
+  auto* storage = GetComp<FocFamilyStorage>();
+  return storage ? storage->GetDisplaySlots() : Seq<std::pair<int32_t, Ptr<IStorageItemInstance>>>(empty);
+}
+
+int32_t FieldObject::TokenMulLocalRewardValue() {
+  auto* buffs = FamilyBuffInventoryComponent();
+  return buffs ? buffs->TokenMulLocalRewardValue() : 1;
+}
+
+void FieldObject::SetCash(const ServiceCommon::CashSimpleInfo& info) {
+  if (auto* cash = FamilyCashComponent()) cash->SetCash(info);
+}
+
+void FieldObject::SetGameMoneyByZone(int32_t gameMoney) {
+  const int32_t current = GameMoney();
+  // Inside the client no more than a day's share can be earned.
+  if (const auto limits = engine_.IsLocal() ? IES::IESTableManager::GetTable("LocalRewards") : nullptr) {
+    auto* rewards = LocalRewardsComponent();
+    const int32_t added = PureFormula::LocalRewardsLimitation::ClampAddGameMoney(
+        *limits, gameMoney - current, rewards ? rewards->GameMoney() : 0, Level(), TokenMulLocalRewardValue());
+    if (rewards) rewards->AddGameMoney(added);
+    gameMoney = current + added;
+  }
+  auto* cash = FamilyCashComponent();
+  if (!cash) return;
+  cash->SendgameMoneyMessageToFocComponent(gameMoney, true, false);
+  cash->AddGameMoneyByZone(gameMoney - current);
+}
+
+void FieldObject::Resurrection(std::string_view choice) {
+  const auto service = client_ ? client_->PersistencyClient() : nullptr;
+  if (!service) return;
+  auto* items = ItemInventoryComponent();
+  service->PlayerResurrectionLogging(choice, static_cast<float>(hot_.position.X), static_cast<float>(hot_.position.Y),
+                                     items ? items->GetItemStackCount("Soul_Crystal") : 0);
+}
+
+void FieldObject::SendSanctumWarShopItemUsed(int32_t shopId, double timestamp, std::string_view error) {
+  using enum Packet::Message::PKS_ZC_SANCTUM_WAR_SHOP_BUY::RESULT;
+  static constexpr std::pair<std::string_view, Packet::Message::PKS_ZC_SANCTUM_WAR_SHOP_BUY::RESULT> results[] = {
+      {"invalid_classId", INVALID_CLASSID},
+      {"invalid_faction", INVALID_FACTION},
+      {"invalid_cooldownType", INVALID_COOLDOWN_TYPE},
+      {"failed_availableTime", FAILED_AVAILABLETIME},
+      {"failed_hasBuffGroup", FAILED_BUFFGROUP},
+      {"failed_remainCooldown", FAILED_COOLDOWN},
+      {"failed_resourcePoint", FAILED_RESOURCE}};
+  if (!client_) return;
+  Packet::Message::PKS_ZC_SANCTUM_WAR_SHOP_BUY answer;
+  answer.shopClassId = shopId;
+  answer.timestamp = timestamp;
+  for (const auto& [text, result] : results)
+    if (text == error) answer.result = result;
+  client_->SendPacket(answer);
+}
+
+// Fellows.
+
+int32_t FieldObject::FellowHandle() {
+  if (!HasTag(EFOTag::PC)) return 0;
+  if (auto* fellows = FellowInventoryComponent()) return fellows->EquipFellowHandle();
+  Logger::Log::Error("FieldObject", "{0} - FieldObject is PC but has no FocFellowOwner", ToString());
+  return 0;
+}
+
+void FieldObject::AddTmpFellowHandle(int32_t handle) {
+  auto* fellows = HasTag(EFOTag::PC) ? FellowInventoryComponent() : nullptr;
+  if (fellows) fellows->AddTempFellow(handle);
+}
+
+void FieldObject::RemoveAllAndSuicideTmpFellow() {
+  auto* fellows = HasTag(EFOTag::PC) ? FellowInventoryComponent() : nullptr;
+  if (!fellows || !map_) return;
+  for (const int32_t handle : fellows->TmpFellowHandles())
+    if (const auto fellow = map_->FindFieldObject(handle)) map_->RemoveFieldObject(*fellow, true);
+  fellows->ClearTempFellow();
+}
+
+// Quests and discoveries.
+
+bool FieldObject::FindDistrictObj(std::string_view districtObjName) {
+  auto* wiki = PlayWikiComponent();
+  return wiki && wiki->FindDistrictObj(districtObjName);
+}
+
+Ptr<IProgressChecker> FieldObject::GetProgressChecker(std::string_view className) {
+  auto* main = QuestMainComponent();
+  if (const auto checker = main ? main->GetProgressChecker(className) : nullptr) return checker;
+  auto* sub = QuestSubComponent();
+  return sub ? sub->GetProgressChecker(className) : nullptr;
+}
+
+bool FieldObject::IsUnlockedButNotStartQuest(std::string_view className) {
+  auto* quests = QuestSubComponent();
+  const auto row = quests ? IES::IESTableManager::GetClass("Quest", className) : nullptr;
+  return row && quests->IsUnlockedButNotStartQuest(row->ClassId());
+}
 
 }  // namespace ZoneServerLib

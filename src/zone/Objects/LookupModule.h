@@ -2,6 +2,8 @@
 // which messages can start which quests, whose sight depends on quests.
 #pragma once
 
+#include <vector>
+
 #include "base/Event.h"
 #include "base/OrderedMap.h"
 #include "base/Seq.h"
@@ -18,9 +20,11 @@ namespace ZoneServerLib::Modules {
 
 class LookupModule final : public IServerModule {
  public:
-  // In the order in which they were listed.
+  // In the order in which they are sent.
   using PropertyIds = OrderedMap<Sym, GameCommon::EPropId>;
 
+  LookupModule();
+  ~LookupModule();
   void OnAdded(IGameEngine& engine) override;
   // Once, when the data tables are there.
   void Initialize();
@@ -33,7 +37,7 @@ class LookupModule final : public IServerModule {
   // Of what a sync cache stands for; null for an unknown key.
   Ptr<const PropertyIds> GetSyncProperties(std::string_view lookUpKey) const;
 
-  // Fills the list with the quests that the message makes ready to start.
+  // The quests that may start now, after this message.
   void TryGetStartableSubQuests(Components::Quest::SubQuestEventChecker& checker, std::string_view msgId, Ptr<MessageBase> msgBody,
                                 Seq<int32_t>& quests) const;
   // Null if no quest waits for it.
@@ -42,8 +46,19 @@ class LookupModule final : public IServerModule {
   bool IsConstVisibleObject(std::string_view idspace, std::string_view category, int32_t classId) const;
 
  private:
+  struct Condition;
+  struct StartableQuest;
+
+  void InitProperties();
+  void InitSubQuestList_FocQuestSub();
+  void InitObjectVisibleState();
+
   Seq<Str> charProperties_{empty};
   OrderedMap<Str, PropertyIds> broadcast_, clientSync_, sync_;
+  // By message. A quest with two conditions on one message comes twice.
+  OrderedMap<Str, std::vector<StartableQuest>> startableQuests_;
+  // Those of the categories below whom no quest hides, by class id.
+  std::vector<OrderedSet<int32_t>> constVisible_;
   Subscription afterInit_;
 };
 

@@ -10,6 +10,8 @@ class FocAchievement : public FOComponent, public IAchievement {
  public:
   void UpdateDungeonAchievement(std::string_view category, int32_t type) {}
   void UpdateAchievement(std::string_view sourceType, std::string_view sourceValue, int32_t amount) {}
+  // An NPC's class, grade or race.
+  void UpdateKillOfNpcAchievement(std::string_view source, int32_t amount) {}
   void UpdateGetItemAchievement(std::string_view itemType, std::string_view group, int32_t count) {}
 };
 

@@ -12,6 +12,8 @@ class FocQuestMain : public FOComponent, public IFocQuestMain {
  public:
   // What tells the client of the quests.
   Seq<Ref<PKS_ZC_IESOBJECT>> GetRecord() { return {}; }
+  // Null if the quest isn't under way.
+  Ptr<IProgressChecker> GetProgressChecker(std::string_view className) { return {}; }
 };
 
 }  // namespace ZoneServerLib::Components

@@ -13,6 +13,9 @@ class FocQuestSub : public FOComponent, public IFocQuestSub {
   // What tells the client of the quests.
   Seq<Ref<PKS_ZC_IESOBJECT>> GetRecord() { return {}; }
   void StartTempQuest(IESClass& quest) {}
+  // Null if the quest isn't under way.
+  Ptr<IProgressChecker> GetProgressChecker(std::string_view className) { return {}; }
+  bool IsUnlockedButNotStartQuest(int32_t classId) { return {}; }
   // Those that aren't stored.
   void RemoveTempQuests() {}
 };

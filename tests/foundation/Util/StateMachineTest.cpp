@@ -31,8 +31,8 @@ TEST(StateMachine, ChangesInAFixedOrder) {
   EXPECT_EQ(machine.StateKey(), Mode::Dead);
   EXPECT_FALSE(machine.ChangeState(Mode::Idle));
 
-  const Ref<State> attack = Ref<State>::New();
-  machine.AddState(Mode::Idle, Ref<State>::New());
+  State idle, attack;
+  machine.AddState(Mode::Idle, idle);
   machine.AddState(Mode::Attack, attack);
   EXPECT_TRUE(machine.ChangeState(Mode::Idle));
   EXPECT_EQ(std::exchange(log, ""), "?10 <0 -> 1 +10 > ");
@@ -45,7 +45,7 @@ TEST(StateMachine, ChangesInAFixedOrder) {
   EXPECT_TRUE(machine.ChangeState(Mode::Attack));
   EXPECT_EQ(machine.StateElapsedTime(), 0);
 
-  attack->open = false;
+  attack.open = false;
   EXPECT_TRUE(machine.ChangeState(Mode::Idle));
   log.clear();
   EXPECT_FALSE(machine.ChangeState(Mode::Attack));

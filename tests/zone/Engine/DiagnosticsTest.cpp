@@ -9,6 +9,7 @@
 
 #include "services/LocalServices/HttpServer.h"
 #include "tests/support/LogLines.h"
+#include "tests/support/Tables.h"
 #include "zone/Engine/FileSystemProvider.h"
 #include "zone/Engine/GameEngine.h"
 #include "zone/Engine/GrpcPoolModule.h"
@@ -84,6 +85,7 @@ TEST(ReportLogProvider, KeepsLinesBetweenStartAndStop) {
 }
 
 TEST(ServerMsgTreeApender, EndsItsWaitWithTheEngine) {
+  Tests::EngineTables tables;
   GameEngine engine(0, {std::make_shared<Modules::ServerMsgTreeApender>()});
   engine.AfterInit();
   const auto start = std::chrono::steady_clock::now();

@@ -6,6 +6,7 @@
 #include "data/IES/IESTableManager.h"
 #include "rules/GameCommon/FactionTable.h"
 #include "tests/support/LogLines.h"
+#include "tests/support/Tables.h"
 #include "zone/Engine/FileSystemIESProvider.h"
 #include "zone/Engine/FileSystemProvider.h"
 #include "zone/Engine/GameEngine.h"
@@ -26,6 +27,7 @@ TEST(FileSystemIESProvider, LoadsAllFoldersAndWhatChanges) {
   write("zone/load_when_boot/ies/faction.xml", "Faction", R"(ClassId="1" ClassName="Law" EnemyFactions="Chaos")");
   write("other/ies/cat.xml", "Zoo", R"(ClassId="3" ClassName="Cat")");
   {
+    Tests::EngineTables needed;
     LogLines log;
     const auto tables = std::make_shared<FileSystemIESProvider>();
     GameEngine engine(0, {std::make_shared<FileSystemProvider>(root.string()), tables});
@@ -35,7 +37,7 @@ TEST(FileSystemIESProvider, LoadsAllFoldersAndWhatChanges) {
     const std::string lines = log.Take();
     EXPECT_NE(lines.find("E FileSystemIESProvider: Zone 테이블이 존재하지 않습니다."), lines.npos);
     EXPECT_EQ(lines.find("FileSystemIESProvider: Faction "), lines.npos);
-    EXPECT_NE(lines.find("I IESInit: IESTable Load Count : 2"), lines.npos);
+    EXPECT_NE(lines.find("I IESInit: IESTable Load Count : 6"), lines.npos);
     EXPECT_TRUE(GameCommon::FactionTable::IsHostile("Law", "Chaos"));
 
     write("zone/load_when_boot/ies/bee.xml", "Zoo", R"(ClassId="2" ClassName="Bee" Legs="5" Wings="4")");
@@ -46,6 +48,5 @@ TEST(FileSystemIESProvider, LoadsAllFoldersAndWhatChanges) {
     tables->OnFileChanged((root / "zone/load_when_boot/ies/faction.xml").string());
     EXPECT_TRUE(GameCommon::FactionTable::IsHostile("Law", "Wild"));
   }
-  IES::IESTableManager::Clear();
   fs::remove_all(root);
 }

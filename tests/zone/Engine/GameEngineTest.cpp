@@ -8,6 +8,7 @@
 #include "data/IES/IESTableManager.h"
 #include "rules/PureFormula/IESCache.h"
 #include "tests/support/LogLines.h"
+#include "tests/support/Tables.h"
 #include "wire/Packet/PacketList.h"
 #include "zone/Contracts/IConnectionProvider.h"
 #include "zone/Contracts/IPersistencyProvider.h"
@@ -47,6 +48,7 @@ TEST(GameEngine, FrameRunsItsStepsInOrder) {
 }
 
 TEST(GameEngine, InitReadsTheTablesBetweenItsEvents) {
+  Tests::EngineTables tables;
   std::string trace;
   GameEngine engine;
   const auto note = [&](const char* event) {
@@ -64,7 +66,6 @@ TEST(GameEngine, InitReadsTheTablesBetweenItsEvents) {
   EXPECT_EQ(trace, "before False after True ");
   EXPECT_EQ(IES::GUIDGen::CreateGUID().MachineId(), 3);
   EXPECT_EQ(engine.PacketVersion, Format("{0}", Packet::PacketList::PacketHashCode));
-  IES::IESTableManager::Clear();
 }
 
 TEST(GameEngine, AnErrorEndsOneFrame) {

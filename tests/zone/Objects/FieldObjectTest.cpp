@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <deque>
+
 #include "data/IES/GUID.h"
 #include "data/IES/IESObject.h"
 #include "rules/GameCommon/ZoneExceptions.h"
@@ -53,6 +55,7 @@ struct State : FocActionAgent::StateMachine::StateBase {
 
 struct FieldObjectTest : testing::Test {
   Stage stage;
+  std::deque<State> states;
   std::shared_ptr<FieldObject> fo = stage.Make("Npc", "test_boar");
 
   std::shared_ptr<Script> GiveScript(double interval) {
@@ -61,8 +64,8 @@ struct FieldObjectTest : testing::Test {
     fo->ScriptClass(script);
     return script;
   }
-  Ref<State> AddState(ACTIONFSMSTATE key) {
-    const auto state = Ref<State>::New();
+  State& AddState(ACTIONFSMSTATE key) {
+    State& state = states.emplace_back();
     fo->ActionAgentComponent()->ActionFsm()->AddState(key, state);
     return state;
   }
@@ -220,9 +223,9 @@ TEST_F(FieldObjectTest, TakesTheMostUrgentState) {
 
 TEST_F(FieldObjectTest, DeathThatEndsAJumpIsNotForgotten) {
   for (const auto key : {ACTIONFSMSTATE::IDLE, ACTIONFSMSTATE::DEAD}) AddState(key);
-  const auto jump = AddState(ACTIONFSMSTATE::JUMP);
+  State& jump = AddState(ACTIONFSMSTATE::JUMP);
   fo->ActionAgentComponent()->ActionFsm()->ChangeState(ACTIONFSMSTATE::JUMP);
-  jump->wish = ACTIONFSMSTATE::DEAD;
+  jump.wish = ACTIONFSMSTATE::DEAD;
   fo->SetStateTrigger(ACTIONFSMSTATE::IDLE);
   fo->Update(0.1, true);
   EXPECT_EQ(Current(), ACTIONFSMSTATE::IDLE);

@@ -107,6 +107,7 @@ TEST_F(WorldRequestsTest, APlayerMayGoToADungeonAlone) {
 
 // From the player's program to a handler and back, each in its frame.
 TEST(Requests, GoThroughTheConnectionToTheirHandlers) {
+  Tests::EngineTables tables;
   GameEngine engine(0, {std::make_shared<ConnectionProvider::LocalConnectionProvider>()});
   engine.AfterInit();
   const auto connection = engine.ConnectionProvider()->Accept({});

@@ -163,6 +163,7 @@ TEST_F(ScriptsTest, ADungeonTakesOnlyScriptsOfDungeons) {
 }
 
 TEST_F(ScriptsTest, AreComparedWithTheData) {
+  const Tests::EngineTables needed;
   const Tests::Tables tables{R"(<idspace id="Zone"><category name="Old_KEEP"><class ClassId="1" ClassName="Forest" Script="Meadow"/>
                                   <class ClassId="2" ClassName="Swamp" Script="Gone"/></category></idspace>)",
                              R"(<idspace id="Dungeon"><class ClassId="1" ClassName="Mine" Script="Shaft"/></idspace>)",

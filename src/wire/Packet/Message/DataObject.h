@@ -14,6 +14,8 @@ struct PKS_ZC_PROPERTY : PKS_BASE {
   GameCommon::EPropId propId{};
   double value{};
   FIELDS(propId, value)
+  PKS_ZC_PROPERTY() = default;
+  PKS_ZC_PROPERTY(GameCommon::EPropId id, double amount) : propId(id), value(amount) {}
   // By id: below 0, 0 or above 0.
   int32_t CompareTo(const PKS_ZC_PROPERTY& other) const { return static_cast<int32_t>(propId) - static_cast<int32_t>(other.propId); }
   Str ToString() const override;

@@ -1,0 +1,37 @@
+// Watches what a player does for sub-quests that may begin: the counts since the last
+// start, and a check for each kind of condition that a quest's row can have.
+#pragma once
+
+#include <string_view>
+
+#include "zone/Objects/Fwd.h"
+
+namespace ZoneServerLib::Components::Quest {
+
+class SubQuestEventChecker {
+ public:
+  explicit SubQuestEventChecker(FieldObject& player) : player_(player) {}
+
+  FieldObject& Player() const { return player_; }
+
+ private:
+  FieldObject& player_;
+};
+
+// Whether the row's condition of that name is met now. The message is the one that led to the question.
+namespace SubQuestEventCheckerHelper {
+
+using Check = bool(SubQuestEventChecker& checker, std::string_view msgId, Ptr<MessageBase> msgBody, IESClass& quest);
+
+Check EventCheck_Collecting, EventCheck_ItemUse, EventCheck_NpcKill, EventCheck_TriggerNpc, EventCheck_QuestComplete,
+    EventCheck_EnterRegion;
+Check TempStateCheck_Collecting, TempStateCheck_CollectingGroup, TempStateCheck_ItemGet, TempStateCheck_ItemUse, TempStateCheck_NpcKill,
+    TempStateCheck_NpcKillGroup, TempStateCheck_TriggerNpc;
+Check StateCheck_ItemHave, StateCheck_Level, StateCheck_JobLevel, StateCheck_QuestComplete, StateCheck_QuestProgress, StateCheck_Unlock,
+    StateCheck_Zone, StateAtLeastCheck_QuestComplete, StateCheckAtLeast_JobLevel;
+
+// Whether the quest is for the player's job.
+bool JobCheck_AtLeastOne(SubQuestEventChecker& checker, IESClass& quest);
+
+}  // namespace SubQuestEventCheckerHelper
+}  // namespace ZoneServerLib::Components::Quest

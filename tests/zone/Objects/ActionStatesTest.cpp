@@ -1,0 +1,152 @@
+#include <gtest/gtest.h>
+
+#include "data/IES/IESObject.h"
+#include "tests/support/Fight.h"
+#include "tests/support/LogLines.h"
+#include "zone/Combat/FocResource.h"
+#include "zone/Contracts/FieldObjectExtensions.h"
+#include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Contracts/Messages/QuestMessages.h"
+#include "zone/Contracts/Scripting/ICollectingResourceScript.h"
+#include "zone/Contracts/Scripting/INpcScript.h"
+#include "zone/Objects/ActionStates.h"
+#include "zone/Quests/FocQuestMain.h"
+
+using namespace ZoneServerLib;
+using enum GameCommon::ACTIONFSMSTATE;
+using Tests::Fight;
+
+namespace {
+
+struct NpcScript : Scripting::INpcScript {
+  Ptr<IFieldChar> killer;
+  bool isBroken = false, leaves = true;
+  float OnDead(Ptr<IFieldChar> by) override {
+    killer = by;
+    if (isBroken) throw InvalidOperationError("broken");
+    return 5;
+  }
+  bool OnPostDead() override { return leaves; }
+};
+
+// Notes the quest messages of its player.
+struct Quests : FocQuestMain {
+  std::string heard;
+  void OnReceiveMsg(Ptr<IMessageTarget>, std::string_view msgId, Ptr<MessageBase> body) override {
+    if (const auto kill = IES::As<NotifyNpcKillMessage>(body)) {
+      heard += Format("{0} {1} in {2}, ", msgId, kill->ClassNameOfTarget, kill->ZoneName);
+    } else if (const auto death = IES::As<NotifyProgressMessage>(body)) {
+      heard += Format("{0} {1}, ", msgId, death->ClassNameOfTarget);
+    }
+  }
+};
+
+struct ActionStates : testing::Test {
+  Fight fight;
+  FieldObject &player = fight.Player, &wolf = fight.Wolf;
+
+  // Asks for the state and lets one frame pass.
+  GameCommon::ACTIONFSMSTATE Ask(FieldObject& fo, GameCommon::ACTIONFSMSTATE state) {
+    fo.SetStateTrigger(state);
+    fight.Frame();
+    return fo.CurrentAction();
+  }
+};
+
+}  // namespace
+
+TEST_F(ActionStates, NpcsAreBornAndPlayersStand) {
+  EXPECT_EQ(player.CurrentAction(), IDLE);
+  EXPECT_EQ(wolf.CurrentAction(), BORN);
+  fight.Run(0.3);
+  EXPECT_EQ(wolf.CurrentAction(), IDLE);
+  EXPECT_EQ(Ask(wolf, JUMP), IDLE) << "there is no such state for an NPC";
+}
+
+TEST_F(ActionStates, HitsAddUpToOneFlinch) {
+  fight.Run(0.6);
+  wolf.HitDelay = 0.35;
+  EXPECT_EQ(Ask(wolf, FLINCH), FLINCH);
+  wolf.HitDelay += 0.3;
+  fight.Run(0.5);
+  EXPECT_EQ(wolf.CurrentAction(), FLINCH);
+  fight.Run(0.3);
+  EXPECT_EQ(wolf.CurrentAction(), IDLE);
+  EXPECT_EQ(Ask(wolf, FLINCH), IDLE) << "too early for another one";
+  fight.Run(0.5);
+  EXPECT_EQ(Ask(wolf, FLINCH), FLINCH);
+}
+
+TEST_F(ActionStates, WhoIsKilledInAJumpDiesOnLanding) {
+  player.Set("HP", 10);
+  EXPECT_EQ(Ask(player, JUMP), JUMP);
+  EXPECT_EQ(player.JumpElapsedCooltime(), 0);
+  player.Set("HP", 0);
+  EXPECT_EQ(Ask(player, DEAD), JUMP);
+  fight.Run(1.2);
+  EXPECT_EQ(player.CurrentAction(), JUMP);
+  fight.Run(0.4);
+  EXPECT_EQ(player.CurrentAction(), DEAD);
+}
+
+TEST_F(ActionStates, AKillIsReportedAndTheBodyLeaves) {
+  const auto script = std::make_shared<NpcScript>();
+  wolf.ScriptClass(script);
+  auto& quests = player.AddComp<FocQuestMain, Quests>();
+  FieldObject& other = fight.AddPlayer().Player();
+  auto& otherQuests = other.AddComp<FocQuestMain, Quests>();
+  FieldObjectExtensions::AddContribution(&wolf, &player, 5);
+  FieldObjectExtensions::AddContribution(&wolf, &other, 20);
+  wolf.AddDeadMsgLookUpObject(player.Handle());
+  wolf.AddDeadMsgLookUpObject(12345);
+  fight.Run(0.3);
+
+  EXPECT_EQ(Ask(wolf, DEAD), DEAD);
+  EXPECT_EQ(script->killer, &other);
+  EXPECT_EQ(otherQuests.heard, "NotifyNpcKill Wolf in test_field, ");
+  EXPECT_EQ(quests.heard, "NotifyNpcKill Wolf in test_field, NotifyNpcDead Wolf, ");
+  EXPECT_EQ(wolf.ObjToSendDeadMsg, std::vector{player.Handle()});
+  const int32_t handle = wolf.Handle();
+  fight.Run(4.9);
+  EXPECT_TRUE(fight.Map->FindFieldObject(handle));
+  fight.Run(0.3);
+  EXPECT_FALSE(fight.Map->FindFieldObject(handle));
+}
+
+TEST_F(ActionStates, AScriptMayKeepTheBody) {
+  const auto script = std::make_shared<NpcScript>();
+  script->leaves = false;
+  script->isBroken = true;
+  wolf.ScriptClass(script);
+  LogLines log;
+  fight.Run(0.3);
+  EXPECT_EQ(Ask(wolf, DEAD), DEAD);
+  EXPECT_EQ(log.Take(), "E State_NonPlayerCharDead: Wolf에 OnDead를 수행하다가 예외가 발생했습니다. Exception:broken\n");
+  script->leaves = false;
+  fight.Run(3);
+  EXPECT_EQ(wolf.CurrentMap(), fight.Map.get());
+}
+
+TEST_F(ActionStates, ResourcesPayTheirCollector) {
+  struct Herb : Scripting::ICollectingResourceScript {
+    Ptr<IFieldChar> collector;
+    void OnReward(Ptr<IFieldChar> by) override { collector = by; }
+  };
+  FieldObject& herb = fight.Add("CollectingResource", "test_herb");
+  herb.Set("HP", 1);
+  const auto script = std::make_shared<Herb>();
+  herb.ScriptClass(script);
+  herb.AddComp<FocResource>().CollectorHandle = player.Handle();
+  EXPECT_EQ(Ask(herb, ATTACK), IDLE);
+  EXPECT_EQ(Ask(herb, FLINCH), FLINCH);
+  EXPECT_EQ(script->collector, &player);
+  fight.Frame();
+  EXPECT_EQ(herb.CurrentAction(), IDLE);
+
+  herb.Set("HP", 0);
+  EXPECT_EQ(Ask(herb, FLINCH), FLINCH);
+  fight.Frame();
+  EXPECT_EQ(herb.CurrentAction(), DEAD);
+  fight.Run(2.2);
+  EXPECT_FALSE(herb.CurrentMap());
+}
