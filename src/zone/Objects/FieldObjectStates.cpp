@@ -377,7 +377,7 @@ void FieldObject::AddTmpFellowHandle(int32_t handle) {
 void FieldObject::RemoveAllAndSuicideTmpFellow() {
   auto* fellows = HasTag(EFOTag::PC) ? FellowInventoryComponent() : nullptr;
   if (!fellows || !map_) return;
-  for (const int32_t handle : fellows->TmpFellowHandles())
+  for (const int32_t handle : std::vector(fellows->TmpFellowHandles()))
     if (const auto fellow = map_->FindFieldObject(handle)) map_->RemoveFieldObject(*fellow, true);
   fellows->ClearTempFellow();
 }
