@@ -223,6 +223,7 @@ void Client::EnterWorld(const Ref<PcLoadInfo>& loadInfo, const Ref<FamilyLoadInf
   const auto player =
       engine_.FieldObjectFactory()->Create("PC", handle, IES::IESTableManager::GetClass("PC", loadInfo->ClassId), &settings);
   Player(std::dynamic_pointer_cast<FieldObject>(player));
+  if (!player_) throw Error("The character can't be made.");
 
   PKS_ZC_ENTER_WORLD enter;
   enter.id = player_->Handle();
