@@ -60,7 +60,7 @@ bool Client::InitializePersistency(const Str& accessToken) {
 Ptr<FieldObject> Client::Player() const { return player_.get(); }
 void Client::Player(const PlayerPtr& value) {
   player_ = value;
-  lastPlayer_ = value;
+  if (value) lastPlayer_ = value;
 }
 Ptr<IFieldChar> Client::PlayerView() { return player_.get(); }
 
