@@ -42,6 +42,7 @@ static void ClientFrame(benchmark::State& state) {
   Field field(static_cast<int>(state.range(0)));
   for (int i = 0; i < state.range(0); i += 2) field.zone.Say(Field::Move(i + 2, true));
   for (auto _ : state) field.client.Update(1 / 60.0);
+  state.counters["objects"] = static_cast<double>(field.client.GetFieldObjectList().size());
 }
 BENCHMARK(ClientFrame)->Arg(300)->Unit(benchmark::kMicrosecond);
 
@@ -57,6 +58,7 @@ static void RefreshView(benchmark::State& state) {
   }
   for (auto _ : state) {
     RefreshFieldObject(field.client, come);
+    state.counters["objects"] = static_cast<double>(field.client.GetFieldObjectList().size());
     RefreshFieldObject(field.client, go);
   }
 }
