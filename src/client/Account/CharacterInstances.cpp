@@ -44,6 +44,12 @@ Ptr<JobInstance> CurrentJob(Client& client) {
   return nullptr;
 }
 
+Ptr<AbilityInstance> GetAbility(const Client& client, std::string_view className) {
+  for (const auto& [handle, ability] : client._abilities)
+    if (ability->ClassName() == className) return ability;
+  return nullptr;
+}
+
 int32_t FindEquipSlot(const Client& client, Ptr<ItemInstance> item) {
   if (!item || !item->CanEquip()) return -1;
   for (const auto& [slot, handle] : client.EquipSlots)

@@ -125,6 +125,12 @@ struct RemoteTest : ConnectionTest {
   const std::shared_ptr<Accepted> accepted = std::make_shared<Accepted>();
   SocketLib::ListenSocket server;
 
+  // The stream's handler holds what holds the stream.
+  ~RemoteTest() override {
+    const std::lock_guard guard(accepted->lock);
+    accepted->stream = nullptr;
+  }
+
   RemoteTest() {
     server.OnAccept([to = accepted](Stream stream) {
       stream->OnReceive([to](SocketLib::SocketData data) {
