@@ -233,20 +233,20 @@ template <class Attack>
 struct StatesOf final : private States<Attack>, FieldObject::ActionStates {
   explicit StatesOf(FieldObject& owner) : ActionStates(owner) {
     using enum ACTIONFSMSTATE;
-    AddState(BORN, &this->born);
-    AddState(DEAD, &this->dead);
-    AddState(ATTACK, &this->attack);
-    AddState(JUMP, &this->jump);
-    AddState(FLINCH, &this->flinch);
-    AddState(QUICKMOVE, &this->quickMove);
-    AddState(KNOCKBACK, &this->knockBack);
-    AddState(MOVE, &this->move);
-    AddState(IDLE, &this->idle);
-    AddState(FREEZE, &this->freeze);
-    AddState(ATTACHED, &this->attached);
-    AddState(STUN, &this->stun);
-    AddState(ACTIVE, &this->active);
-    AddState(ACTIVELOOP, &this->activeLoop);
+    AddState(BORN, this->born);
+    AddState(DEAD, this->dead);
+    AddState(ATTACK, this->attack);
+    AddState(JUMP, this->jump);
+    AddState(FLINCH, this->flinch);
+    AddState(QUICKMOVE, this->quickMove);
+    AddState(KNOCKBACK, this->knockBack);
+    AddState(MOVE, this->move);
+    AddState(IDLE, this->idle);
+    AddState(FREEZE, this->freeze);
+    AddState(ATTACHED, this->attached);
+    AddState(STUN, this->stun);
+    AddState(ACTIVE, this->active);
+    AddState(ACTIVELOOP, this->activeLoop);
   }
 };
 

@@ -12,8 +12,7 @@ namespace Util {
 template <class O, class K>
 class StateMachine {
  public:
-  // A state may also lie beside others in one block that outlives the machine: pass a pointer to it.
-  class StateBase : public Counted {
+  class StateBase {
    public:
     K Key{};
     // Seconds since the state started.
