@@ -43,7 +43,7 @@ void Append(PersistencyStatus status, Queue& queue, typename Queue::value_type&&
 }  // namespace
 
 LocalPersistencyClient::LocalPersistencyClient() {
-  marketClient_.Log = [](ClientLib::Market::ELogLevel level, const Str& text) {
+  _marketClient.Log = [](ClientLib::Market::ELogLevel level, const Str& text) {
     constexpr char kMarketLogger[] = "MarketServiceClient";
     if (level == ClientLib::Market::ELogLevel::Error) {
       Logger::Log::Error(kMarketLogger, "{0}", text);
@@ -54,30 +54,30 @@ LocalPersistencyClient::LocalPersistencyClient() {
 }
 
 void LocalPersistencyClient::SetWebClient(const Str& secretKey, const Str& baseUrl, const Str& marketUrl, const Str& worldName) {
-  restClient_.BaseUrl = baseUrl;
-  restClient_.Authenticator.AccessToken = secretKey;
-  restClient_.DefaultHeaders.Set("World", std::string(worldName));
-  marketClient_.Initialize(marketUrl);
+  _restClient.BaseUrl = baseUrl;
+  _restClient.Authenticator.AccessToken = secretKey;
+  _restClient.DefaultHeaders.Set("World", std::string(worldName));
+  _marketClient.Initialize(marketUrl);
 }
 
 void LocalPersistencyClient::AppendCommand(HttpCommand&& cmd) {
   const std::string_view name = cmd.Command.Name();
-  Append(status_, commands_, std::move(cmd), name,
+  Append(status_, _commandList, std::move(cmd), name,
          {"AppendCommand warn - Client is Closing. {0} ", "AppendCommand error - Client has Closed. {0}",
           "Persistency has too many commands. {0} "});
 }
 
 void LocalPersistencyClient::AppendRequest(HttpRequest&& request) {
   const Str path = request.Request.Resource;
-  Append(status_, requests_, std::move(request), path,
+  Append(status_, _requestQueue, std::move(request), path,
          {"AppenRequest warn - Client has Closing. {0} ", "AppenRequest error - Client has Closed. {0}",
           "Persistency has too many requests. {0} "});
 }
 
 bool LocalPersistencyClient::Update(double elapsedTime) {
-  if (retryHelper_.HasRetryDelay(elapsedTime)) return false;
+  if (retryHelper.HasRetryDelay(elapsedTime)) return false;
   Step();
-  marketClient_.ProcessWebRequests();
+  _marketClient.ProcessWebRequests();
   return status_ == PersistencyStatus::Closed && IsIdle();
 }
 
@@ -89,8 +89,8 @@ int32_t LocalPersistencyClient::Drain() {
     if (exchange_) exchange_->Wait();
     if (Step()) continue;
     status_ = PersistencyStatus::Closed;
-    for (const HttpCommand& command : std::exchange(commands_, {})) command.OnFailure(ClosedError());
-    for (const HttpRequest& request : std::exchange(requests_, {})) request.OnFailure(ClosedError());
+    for (const HttpCommand& command : std::exchange(_commandList, {})) command.OnFailure(ClosedError());
+    for (const HttpRequest& request : std::exchange(_requestQueue, {})) request.OnFailure(ClosedError());
   }
   status_ = PersistencyStatus::Closed;
   return steps;
@@ -101,12 +101,12 @@ bool LocalPersistencyClient::Step() {
     if (!exchange_->Done()) return true;
     const HttpResponse response = std::move(exchange_->Response());
     exchange_.reset();
-    batch_.empty() ? HandleRequest(response) : HandleCommands(response);
+    _commandRequest.empty() ? HandleRequest(response) : HandleCommands(response);
     return response.Status == WebRequestHelper::ResponseStatus::Completed;
   }
-  if (!requests_.empty()) {
+  if (!_requestQueue.empty()) {
     SendRequest();
-  } else if (!commands_.empty()) {
+  } else if (!_commandList.empty()) {
     SendCommands();
   }
   return true;
@@ -120,11 +120,11 @@ void LocalPersistencyClient::Disconnect() {
 // The batch of commands.
 
 void LocalPersistencyClient::SendCommands() {
-  batch_ = std::exchange(commands_, {});
+  _commandRequest = std::exchange(_commandList, {});
   WebRequestHelper::HttpRequest request{.Method = WebRequestHelper::Method::POST, .Resource = kCommandsPath};
   request.Headers.Add("TimeStamp", TimeStamp());
   request.ContentType = "application/json";
-  for (const HttpCommand& command : batch_) {
+  for (const HttpCommand& command : _commandRequest) {
     try {
       if (command.UpdateRefValue) command.UpdateRefValue();
     } catch (const std::exception& error) {
@@ -134,12 +134,12 @@ void LocalPersistencyClient::SendCommands() {
     request.Body += Json::Encode(command.Command);
   }
   request.Body += ']';
-  exchange_ = restClient_.Send(std::move(request));
+  exchange_ = _restClient.Send(std::move(request));
 }
 
 void LocalPersistencyClient::HandleCommands(const HttpResponse& response) {
   // What is called here may append commands, or even drain this client.
-  std::vector<HttpCommand> batch = std::exchange(batch_, {});
+  std::vector<HttpCommand> batch = std::exchange(_commandRequest, {});
   const auto fail = [&](size_t first, const Str& message) {
     for (size_t i = first; i < batch.size(); ++i) batch[i].OnFailure(MakeError(message));
   };
@@ -172,33 +172,33 @@ void LocalPersistencyClient::HandleCommands(const HttpResponse& response) {
       batch[i].OnFailure(std::current_exception());
     }
   }
-  if (results.size() == batch.size()) return retryHelper_.ResetRetry();
+  if (results.size() == batch.size()) return retryHelper.ResetRetry();
   // The service has stored only those that it answered.
-  if (!retryHelper_.TryRetry()) return mismatch(results.size());
+  if (!retryHelper.TryRetry()) return mismatch(results.size());
   batch.erase(batch.begin(), batch.begin() + results.size());
-  Logger::Log::Warn(kLogger, "Command is Dropped. {0}, {1}", batch.size(), retryHelper_.ToString());
-  commands_.insert(commands_.begin(), std::move_iterator(batch.begin()), std::move_iterator(batch.end()));
+  Logger::Log::Warn(kLogger, "Command is Dropped. {0}, {1}", batch.size(), retryHelper.ToString());
+  _commandList.insert(_commandList.begin(), std::move_iterator(batch.begin()), std::move_iterator(batch.end()));
 }
 
 // Single requests.
 
 void LocalPersistencyClient::SendRequest() {
-  auto& request = requests_.front().Request;
+  auto& request = _requestQueue.front().Request;
   request.Headers.Set("TimeStamp", TimeStamp());
-  exchange_ = restClient_.Send(request);
+  exchange_ = _restClient.Send(request);
 }
 
 void LocalPersistencyClient::HandleRequest(const HttpResponse& response) {
-  const Str path = requests_.front().Request.Resource, method = EnumName(requests_.front().Request.Method);
+  const Str path = _requestQueue.front().Request.Resource, method = EnumName(_requestQueue.front().Request.Method);
   const bool isBusy = response.StatusCode == HttpStatusCode::RequestTimeout || response.StatusCode == HttpStatusCode::ServiceUnavailable;
-  if (isBusy && retryHelper_.TryRetry(path, method)) {
-    Logger::Log::Warn(kLogger, "Request is Dropped. {0}", retryHelper_.ToString());
+  if (isBusy && retryHelper.TryRetry(path, method)) {
+    Logger::Log::Warn(kLogger, "Request is Dropped. {0}", retryHelper.ToString());
     return;
   }
-  const HttpRequest request = std::move(requests_.front());
-  requests_.pop_front();
+  const HttpRequest request = std::move(_requestQueue.front());
+  _requestQueue.pop_front();
   if (response.StatusCode == HttpStatusCode::OK) {
-    retryHelper_.ResetRetry();
+    retryHelper.ResetRetry();
     try {
       request.OnSuccess(response.Content);
     } catch (const std::exception&) {

@@ -33,10 +33,10 @@ class LocalPersistencyClient final : public IPersistencyClient {
   PersistencyStatus Status() override { return status_; }
   void Status(PersistencyStatus value) override { status_ = value; }
   // Nothing waits, nothing is under way.
-  bool IsIdle() const { return !exchange_ && commands_.empty() && requests_.empty(); }
-  bool CommandResolved() const { return commands_.empty() && batch_.empty(); }
-  int32_t CommandQueueCount() const { return static_cast<int32_t>(commands_.size()); }
-  int32_t RequestQueueCount() const { return static_cast<int32_t>(requests_.size()); }
+  bool IsIdle() const { return !exchange_ && _commandList.empty() && _requestQueue.empty(); }
+  bool CommandResolved() const { return _commandList.empty() && _commandRequest.empty(); }
+  int32_t CommandQueueCount() const { return static_cast<int32_t>(_commandList.size()); }
+  int32_t RequestQueueCount() const { return static_cast<int32_t>(_requestQueue.size()); }
 
   // The operations, in the order of IPersistencyClient.
   Promise<Web::QueryAFK::Response> GetAFK() override;
@@ -254,13 +254,13 @@ class LocalPersistencyClient final : public IPersistencyClient {
   void Disconnect();
 
   PersistencyStatus status_{};
-  std::vector<HttpCommand> commands_, batch_;  // those that wait, those under way
-  std::deque<HttpRequest> requests_;
+  std::vector<HttpCommand> _commandList, _commandRequest;  // those that wait, those under way
+  std::deque<HttpRequest> _requestQueue;
   // Of the batch if there is one, else of the first request.
   std::optional<WebRequestHelper::HttpExchange> exchange_;
-  Web::RetryHelper retryHelper_;
-  WebRequestHelper::HttpClient restClient_;
-  ClientLib::Market::MarketServiceClient marketClient_;
+  Web::RetryHelper retryHelper;
+  WebRequestHelper::HttpClient _restClient;
+  ClientLib::Market::MarketServiceClient _marketClient;
 };
 
 }  // namespace ZoneServerLib::Persistency::Local

@@ -56,25 +56,25 @@ Promise<> Self::NotifyEnteredMap(const Str& actionId, const Str& channelCode, in
   return Send(Web::CharacterNotifyEnteredMap{actionId, channelCode, zoneId, posX, posY, type, sameDaemon, dungeonId});
 }
 Promise<Web::CharacterCheckMoveChannel::Response> Self::CheckLeaveChannel() { return Send(Web::CharacterCheckMoveChannel{}); }
-void Self::SetMarketHeader(const Str& key, const Str& value) { marketClient_.SetHeader(key, value); }
+void Self::SetMarketHeader(const Str& key, const Str& value) { _marketClient.SetHeader(key, value); }
 Promise<Market::Interfaces::CalculateConsumeResponse> Self::MarketCalculate(const Seq<uint64_t>& calcIds) {
-  return marketClient_.DeleteCalculate(calcIds);
+  return _marketClient.DeleteCalculate(calcIds);
 }
 Promise<Market::Interfaces::UpdateItemResponse> Self::MarketRegister(uint64_t charIdx, uint64_t itemIdx, int32_t itemClassId,
                                                                      int32_t amount, int32_t sellPrice) {
-  return marketClient_.RegisterItem(charIdx, itemIdx, itemClassId, amount, sellPrice);
+  return _marketClient.RegisterItem(charIdx, itemIdx, itemClassId, amount, sellPrice);
 }
 Promise<Market::Interfaces::UpdateItemResponse> Self::MarketAction(const Str& action, uint64_t marketIdx, int32_t amount) {
-  return marketClient_.UpdateItem(action, marketIdx, amount);
+  return _marketClient.UpdateItem(action, marketIdx, amount);
 }
 Promise<Market::Interfaces::ExpireItemsResponse> Self::MarketExpire(const Seq<uint64_t>& marketIds) {
-  return marketClient_.ExpireItems(marketIds);
+  return _marketClient.ExpireItems(marketIds);
 }
 Promise<bool> Self::MarketCheat(const Str& cmd, const Seq<Str>& args) {
-  if (marketClient_.ServiceUrl().IsNull()) return Promise<bool>::Rejected(Error("market client is not initialized!!"));
-  return marketClient_.Cheat(cmd, args);
+  if (_marketClient.ServiceUrl().IsNull()) return Promise<bool>::Rejected(Error("market client is not initialized!!"));
+  return _marketClient.Cheat(cmd, args);
 }
-Promise<Seq<Market::Interfaces::CalculateModel>> Self::MarketCalculateLoad() { return marketClient_.GetCalculate(); }
-Promise<Seq<Market::Interfaces::MarketItemModel>> Self::MarketMyLoad() { return marketClient_.GetMyItems(); }
+Promise<Seq<Market::Interfaces::CalculateModel>> Self::MarketCalculateLoad() { return _marketClient.GetCalculate(); }
+Promise<Seq<Market::Interfaces::MarketItemModel>> Self::MarketMyLoad() { return _marketClient.GetMyItems(); }
 
 }  // namespace ZoneServerLib::Persistency::Local

@@ -40,12 +40,12 @@ void InterfacedScriptProvider::Init() {
                               IFieldMapScript::Category, IPlayerScript::Category, INpcScript::Category, IStaticNpcScript::Category,
                               ICollectingResourceScript::Category, IFieldSkillScript::Category, IItemScript::Category, IJobScript::Category,
                               IVidaruScript::Category, ISkillScript::Category, IStanceScript::Category})
-    categorizedTypes_[category];
+    categorizedTypes[category];
   std::vector<const ScriptClass*> classes;
   for (const ScriptClass* each = ScriptClass::First(); each; each = each->Next) classes.push_back(each);
   std::reverse(classes.begin(), classes.end());
   for (const ScriptClass* each : classes) {
-    Category& category = categorizedTypes_[each->Category];
+    Category& category = categorizedTypes[each->Category];
     category.classes.Add(each);
     category.byName.emplace(each->Name, each);
   }
@@ -54,11 +54,11 @@ void InterfacedScriptProvider::Init() {
 
 Ptr<const ScriptClass> InterfacedScriptProvider::GetScriptFunc(std::string_view category, std::string_view className) {
   if (className.empty() || category == "fielditem") return nullptr;  // items on the ground have none
-  auto found = categorizedTypes_.find(category);
-  if (found == categorizedTypes_.end()) {
+  auto found = categorizedTypes.find(category);
+  if (found == categorizedTypes.end()) {
     const std::string lower = ToLower(category);
-    found = categorizedTypes_.find(lower == "vidarus" ? IVidaruScript::Category : lower);
-    if (found == categorizedTypes_.end()) {
+    found = categorizedTypes.find(lower == "vidarus" ? IVidaruScript::Category : lower);
+    if (found == categorizedTypes.end()) {
       Logger::Log::Warn("GetScriptFunc", "not found script func {0} {1}", lower, className);
       return nullptr;
     }
@@ -68,8 +68,8 @@ Ptr<const ScriptClass> InterfacedScriptProvider::GetScriptFunc(std::string_view 
 }
 
 Seq<Ptr<const ScriptClass>> InterfacedScriptProvider::GetScriptFuncs(std::string_view category) {
-  const auto found = categorizedTypes_.find(category);
-  if (found != categorizedTypes_.end()) return found->second.classes;
+  const auto found = categorizedTypes.find(category);
+  if (found != categorizedTypes.end()) return found->second.classes;
   Logger::Log::Warn("GetScriptFunc", "not found script category {0}", category);
   return Seq<Ptr<const ScriptClass>>(empty);
 }

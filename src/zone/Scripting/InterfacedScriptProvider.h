@@ -25,7 +25,7 @@ class InterfacedScriptProvider final : public IServerModule, public IScriptProvi
 
   void Init();
 
-  std::map<std::string_view, Category> categorizedTypes_;
+  std::map<std::string_view, Category> categorizedTypes;
   Subscription initializing_;
 };
 

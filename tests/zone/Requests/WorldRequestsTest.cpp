@@ -90,8 +90,11 @@ TEST_F(WorldRequestsTest, FeesAreResetByTheService) {
   service->Fee.Resolve({});
   EXPECT_EQ(log.Take(), "E ClientPacketDispatcher: Client Disposed\n");
   service->Fee = {};
-  Ask(request);
-  client.Zone = std::make_shared<Client>(stage.Engine);
+  auto other = std::make_shared<Client>(stage.Engine);
+  other->Init(std::make_shared<Tests::FakeClient>());
+  other->InitializePersistency("token");
+  other->PacketDispatchInst().OnPacketReceive(request);
+  other.reset();
   service->Fee.Resolve({});
   EXPECT_EQ(log.Take(), "E ClientPacketDispatcher: Client Disposed\n");
   EXPECT_TRUE(client.Take<PKS_ZC_RESET_DUNGEON_FEE>().empty());

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "base/Text.h"
 #include "rules/GameCommon/Enums.h"
 #include "tests/support/LogLines.h"
@@ -184,6 +186,8 @@ TEST_F(ScriptsTest, AreComparedWithTheData) {
 TEST_F(ScriptsTest, ThatTheGamesDataLacks) {
   const Tests::ContentTables tables;
   const std::string lines = CompareWithData();
+  std::set<std::string_view> missing;
   for (const auto line : Split(lines, '\n'))
-    if (line.starts_with("E ScriptReferenceValidator: '")) std::printf("NOTE %s\n", Str(line.substr(2)).c_str());
+    if (line.starts_with("E ScriptReferenceValidator: '")) missing.insert(Split(line, '\'')[1]);
+  if (!missing.empty()) std::printf("NOTE Scripts that the data names and nobody has written: %s\n", Join(", ", missing).c_str());
 }
