@@ -30,6 +30,7 @@ struct ClientEntryTest : testing::Test {
     family->Uid = 77;
     family->FamilyName = name;
     family->Player = Ref<PcLoadInfo>::New();
+    family->Player->Guid = 5;
     family->Player->Name = character;
     return family;
   }
