@@ -159,10 +159,12 @@ HttpExchange HttpClient::Send(HttpRequest request) const {
   for (auto& [name, value] : DefaultHeaders) request.Headers.Add(name, value);
   if (!Authenticator.AccessToken.empty()) Authenticator.Authenticate(request);
 
-  std::string_view base = BaseUrl, path = request.Resource;
-  if (base.ends_with('/')) base.remove_suffix(1);
-  if (path.starts_with('/')) path.remove_prefix(1);
-  std::string url = std::string(base) + "/" + std::string(path);
+  std::string url = BaseUrl;
+  if (std::string_view path = request.Resource; !path.empty()) {
+    if (path.starts_with('/')) path.remove_prefix(1);
+    if (!url.ends_with('/')) url += '/';
+    url += path;
+  }
   if (!request.Query.empty()) url += "?" + request.Query;
 
   auto* transfer = new HttpTransfer;

@@ -41,7 +41,7 @@ class HttpHeaders {
 
 struct HttpRequest {
   WebRequestHelper::Method Method{};
-  std::string Resource{};  // the path below the client's base address
+  std::string Resource{};  // the path below the client's base address; empty for that address itself
   std::string Query{};     // without its "?"
   HttpHeaders Headers{};
   std::string Body{}, ContentType{};
