@@ -2,7 +2,6 @@
 // ends the old state and starts the new one. The states belong to whoever adds them.
 #pragma once
 
-#include "base/Counted.h"
 #include "base/Event.h"
 #include "base/Format.h"
 #include "base/OrderedMap.h"
