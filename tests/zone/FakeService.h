@@ -2,6 +2,7 @@
 // the test answers.
 #pragma once
 
+#include "base/Format.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Contracts/IPersistencyProvider.h"
 #include "zone/Contracts/IServerModule.h"
