@@ -263,6 +263,8 @@ Promise<FamilyPtr> LoadFamily(const std::shared_ptr<Client>& client, bool mustBe
 // The end of an entry that failed.
 void GiveUp(Client& client, std::string_view caller) {
   client.Disconnect(caller, kAborted);
+  // Who left meanwhile is being saved, and goes after that.
+  if (client.LeaveSave.IsPending()) return;
   if (const auto persistency = client.PersistencyClient()) persistency->Status(PersistencyStatus::Closed);
   const auto player = client.Player();
   if (!player) return;
@@ -403,9 +405,10 @@ void Client::EnterZoneWithoutPlayer(int32_t zoneId) {
     SendEnterZone(*this, *map, {}, false);
     const auto self = shared_from_this();
     return WaitForLoad(self, kFieldLoadTime).Then([self, map] {
-      if (self->ZoneLoadFinish) return SendReadyToZone(*self, *map, false);
-      self->Disconnect("EnterZoneWithoutPlayer", kAborted);
-      throw Error("Failed ZoneLoadFinish");
+      if (self->ZoneLoadFinish)
+        SendReadyToZone(*self, *map, false);
+      else
+        self->Disconnect("EnterZoneWithoutPlayer", kAborted);
     });
   });
 }
