@@ -14,6 +14,7 @@
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/FocStanceManager.h"
 #include "zone/Combat/FocTaskScheduler.h"
+#include "zone/Scripting/InterfacedScriptProvider.h"
 
 using namespace ZoneServerLib;
 
@@ -73,7 +74,7 @@ static void AddCharacterComponents(FieldObject& fo) {
 }
 
 Fight::Fight(double roll)
-    : Stage("test_field"),
+    : Stage("test_field", {std::make_shared<Scripting::InterfacedScriptProvider>()}),
       Client((AddComponents = AddCharacterComponents, AddPlayer())),
       Player(Client.Player()),
       Wolf(Add("Npc", "Wolf", {2, 0})),

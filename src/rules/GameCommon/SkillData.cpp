@@ -2,7 +2,9 @@
 
 #include <cmath>
 
+#include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "foundation/Util/StringParserNew.h"
 
 namespace GameCommon {
 
@@ -20,6 +22,18 @@ ChannelingData::ChannelingData(const IES::IPropertyView& skill)
     : AutoAlignLimitAngle(skill.GetOrDefault("AutoAlignLimitAngle")),
       ChannelingType(skill.GetEnumOrDefault("ChannelingType", EChannelingType::none, true)),
       ChannelingActiveType(skill.GetEnumOrDefault("ChannelingActiveType", EChannelingActiveType::repeat, true)) {}
+
+SkillActivateInfo::SkillActivateInfo(const IES::IESClass& slot)
+    : KeyBinding(slot.GetEnumOrDefault("KeyBinding", ButtonType::None)),
+      SkillClass(IES::IESTableManager::GetClass("Skill", slot.GetStringOrDefault("SkillName"))),
+      UnlockJobLevel(slot.GetIntOrDefault("UnlockJobLv")),
+      PreActionCondition(Util::StringParserNew::ToStringDouble(slot.GetStringOrDefault("ActivateCondition_PreAction"))),
+      HpPercentageCondition(Util::StringParserNew::ToStringDouble(slot.GetStringOrDefault("ActivateCondition_HP"))),
+      MpPercentageCondition(Util::StringParserNew::ToStringDouble(slot.GetStringOrDefault("ActivateCondition_MP"))),
+      HasBuff(slot.GetStringOrDefault("ActivateCondition_HasBuff")),
+      HasStackBuff(Util::StringParserNew::ToStringInt(slot.GetStringOrDefault("ActivateCondition_HasStackBuff"))),
+      TargetHasBuff(slot.GetStringOrDefault("ActivateCondition_TargetHasBuff")),
+      ViewStackBuffName(Util::StringParserNew::ToStringInt(slot.GetStringOrDefault("ViewStackBuffName"))) {}
 
 double SkillObjectHelper::CalcDisp(double t, std::string_view funcName) {
   if (funcName == "Linear") return t;

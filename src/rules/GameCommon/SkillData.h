@@ -52,9 +52,13 @@ struct AnimEvent {
   Seq<double> HitTimeArray{empty}, HitDelayArray{empty};
 };
 
-// What a skill slot holds.
+// A row of the table SkillSlot: the skill for a button, from which job level on and when.
 struct SkillActivateInfo {
   ENUM(Status, int32_t, Locked, Activated, Deactivated);
+
+  SkillActivateInfo() = default;
+  // Without a SkillClass if there is no such skill.
+  explicit SkillActivateInfo(const IES::IESClass& slot);
 
   ButtonType KeyBinding{};
   Ptr<IES::IESClass> SkillClass;

@@ -11,6 +11,8 @@ class FocBTHost : public FOComponent, public IBTHost {
  public:
   void FOInitialized() {}
   void SetBehavior(std::string_view fileName) {}
+  // The tree remembers who began.
+  void StartBattle(int32_t handle) {}
   // A number that the tree's tasks read.
   void SetDataTable(Sym key, double value) {}
 };

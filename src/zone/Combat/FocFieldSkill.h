@@ -6,6 +6,8 @@
 #include <optional>
 #include <vector>
 
+#include "base/Enum.h"
+#include "foundation/Util/Vec2.h"
 #include "rules/GameCommon/Enums.h"
 #include "zone/Combat/SkillData.h"
 #include "zone/Contracts/IFieldSkill.h"
@@ -25,15 +27,17 @@ class FocFieldSkill : public FOComponent, public IFieldSkill {
   void LifeTime(double value);
   double GetRemainTime();
   bool ContainsHitTargetExclusionList(int32_t handle) const;
-  // One pass over everybody in its area.
+  // One pass over everybody in its area, or over its target.
   void ProcessHit();
 
+  // Null once the user has left the map.
   Ptr<IFieldChar> Owner() override;
   Ptr<IFieldObject> Self() override;
   Ptr<ISkillData> SkillInfo() override;
   Ref<Contracts::SkillUseInfo> SkillUseInfo() override;
   int32_t SkillObjectEventClassId() override;
   int32_t HitFieldObjectCount() override;
+  // Both records are copied.
   void Init(Ptr<IFieldObject> owner, Ptr<ISkillData> skill, const Ref<Contracts::SkillUseInfo>& sui) override;
   bool CreateCustomMessage(Ptr<IFieldChar> targetObj, Ref<MessageBase>& msg) override;
   Seq<int32_t> GetHitTargetExclusionList() override;
@@ -46,11 +50,48 @@ class FocFieldSkill : public FOComponent, public IFieldSkill {
   void OnChangedParentScript() override;
 
  private:
+  // The row's "MoveType".
+  ENUM(MoveType, int32_t, none, fire, arrive, move, attach, appear);
+
+  FieldObject* FindOwner() const;
+  Ptr<FieldObject> FindTarget() const;
+  Vec2 StartPosition(FieldObject& owner);
+  Vec2 ArrivalPosition();
+  void Begin(FieldObject& owner);
+  void Move(FieldObject& owner, double deltaTime);
+  void CheckHits();
+  std::vector<FieldObject*> FindInArea(FieldObject& owner) const;
+  bool IsInArea(FieldObject& fo) const;
+  void HitSome(FieldObject& owner, std::vector<FieldObject*> candidates);
+  void UpdateCollided(const std::vector<FieldObject*>& targets);
+  void BroadcastSpawn(FieldObject& owner);
+  void Despawn(Ptr<FieldObject> owner);
+
+  Scripting::IFieldSkillScript* script_ = nullptr;
   std::optional<SkillData> skillInfo_;
   Ref<Contracts::SkillUseInfo> skillUseInfo_;
-  int32_t ownerHandle_ = 0, targetHandle_ = 0, hitFieldObjectCount_ = 0, skillObjectEventClassId_ = 0;
-  Str ownerFaction_;
-  double firedAngle_ = 0;
+  std::weak_ptr<FieldObject> owner_;
+  Str ownerFaction_, effectiveRelation_;
+  int32_t ownerHandle_ = 0, targetHandle_ = 0, skillObjectEventClassId_ = 0;
+  Vec2 startPos_;
+
+  MoveType moveType_{};
+  double firedAngle_ = 0, speed_ = 0;
+  double xAmp_ = 0, yAmp_ = 0;
+  Str xt_, yt_;
+
+  GameCommon::AreaShape areaShape_{};
+  double areaMin_ = 0, areaMax_ = 0, offset_ = 0, width_ = 0, angle_ = 0;
+
+  GameCommon::HitCheckCondition hitCheckCondition_{};
+  std::vector<double> hitTimes_, hitDelays_;  // the next one first
+  double elapsedTime_ = 0, arrivalTime_ = 0, nextCollisionCheck_ = 0;
+  int32_t hitIndex_ = 0, hitFieldObjectCount_ = 0;
+  bool usesLifeTime_ = false, isReported_ = false, hasArrived_ = false, isRemoved_ = false;
+
+  bool excludesHitTargets_ = false;
+  Seq<int32_t> hitExclusionList_{empty};
+  std::vector<int32_t> collidedHandles_;
 };
 
 }  // namespace ZoneServerLib::Components::Basic

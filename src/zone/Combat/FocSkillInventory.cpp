@@ -1,63 +1,284 @@
+// Which skills a character has, and which of them are on its buttons.
 #include "zone/Combat/FocSkillInventory.h"
 
+#include <algorithm>
+
+#include "base/Numbers.h"
+#include "data/IES/IESObject.h"
+#include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "foundation/Logger/Log.h"
+#include "rules/GameCommon/Idspace.h"
+#include "rules/GameCommon/SkillCond.h"
+#include "rules/ServiceCommon/TableNames.h"
+#include "services/WebGameService/StoredCharacter.h"
+#include "wire/Packet/Message/DataObject.h"
+#include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Combat/SkillInstance.h"
+#include "zone/Contracts/IJobInstance.h"
+#include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Contracts/Messages/QuestMessages.h"
+#include "zone/Engine/GameEngine.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Components::Basic {
 
+using namespace GameCommon;
+using namespace ServiceCommon::IESNames;
+using namespace Packet::Message;
+using IES::IESTableManager::GetByCategory;
+using IES::IESTableManager::GetClass;
+
+static constexpr std::string_view kLogger = "FocSkillInventory";
+static const Sym kSkillSlotCategory{"SkillSlotCategory"}, kSkillName{"SkillName"}, kUnlockJobLv{"UnlockJobLv"};
+
 FocSkillInventory::FocSkillInventory() {}
 FocSkillInventory::~FocSkillInventory() = default;
-bool FocSkillInventory::AddSkill(const std::shared_ptr<SkillInstance>& instance, bool sync) { return {}; }
-bool FocSkillInventory::RemoveSkill(SkillInstance& instance) { return {}; }
-void FocSkillInventory::Clear() {}
-void FocSkillInventory::Refresh() {}
-void FocSkillInventory::FOCreated() {}
-void FocSkillInventory::JobLevelUp(int32_t level) {}
-void FocSkillInventory::DefaultActiveSkill(bool init) {}
-Seq<Ptr<IESClass>> FocSkillInventory::GetActiveSkills(Ptr<IJobInstance> job) { return {}; }
-void FocSkillInventory::SetStartSkill(int32_t key, const Str& className) {}
-Ptr<SkillInstance> FocSkillInventory::FindInstance(int32_t classId) const { return {}; }
-Ptr<GameCommon::SkillActivateInfo> FocSkillInventory::FindSkillSlotActivateInfo(GameCommon::ButtonType button) { return {}; }
-Ptr<GameCommon::SkillActivateInfo> FocSkillInventory::FindSkillSlotActivateInfo(std::string_view className) { return {}; }
-Ptr<GameCommon::SkillActivateInfo> FocSkillInventory::FindSkillSlotActivateInfo(int32_t classId) { return {}; }
-GameCommon::UseSkillResult FocSkillInventory::UseSkill(Ptr<SkillInstance> skill) { return {}; }
-bool FocSkillInventory::CanBeCancelCurrentSkill(SkillInstance& next) { return {}; }
-bool FocSkillInventory::CancelCurrentSkillByJump() { return {}; }
-bool FocSkillInventory::HasCooldown(SkillInstance& skill) { return {}; }
-bool FocSkillInventory::IsInSkillRange(SkillInstance& skill) { return {}; }
-Dict<int32_t, int32_t> FocSkillInventory::GetRemainCooldownSkillList(double time) { return {}; }
-Promise<> FocSkillInventory::SaveData() { return {}; }
-double FocSkillInventory::TimeTotal() { return {}; }
-Seq<Ptr<ISkill>> FocSkillInventory::GetEnumerator() { return {}; }
-void FocSkillInventory::Load(const DbSkillInventory& dbInfo, Ptr<IJobInstance> jobId) {}
-void FocSkillInventory::OnChangeJob(Ptr<IJobInstance> prevJob, Ptr<IJobInstance> nextJob) {}
-Ptr<ISkill> FocSkillInventory::FindSkillByClassID(int32_t skillId) { return {}; }
-Ptr<ISkill> FocSkillInventory::FindSkillByClassName(std::string_view skillName) { return {}; }
-Ptr<ISkill> FocSkillInventory::FindSkillByHandle(int32_t skillHandle) { return {}; }
-Ptr<ISkill> FocSkillInventory::FindSkillByButtonType(GameCommon::ButtonType type) { return {}; }
-GameCommon::UseSkillResult FocSkillInventory::UseSkillByClassID(int32_t classid) { return {}; }
-GameCommon::UseSkillResult FocSkillInventory::UseSkillByClassName(std::string_view className) { return {}; }
-GameCommon::UseSkillResult FocSkillInventory::UseSkillByHandle(int32_t handle) { return {}; }
-GameCommon::UseSkillResult FocSkillInventory::UseSkillByButtonType(GameCommon::ButtonType buttonType) { return {}; }
-void FocSkillInventory::ForcedUseSkill(std::string_view className) {}
-Ptr<ISkill> FocSkillInventory::CurrentSkillInstance() { return {}; }
-void FocSkillInventory::CurrentSkillInstance(Ptr<ISkill> value) {}
-Ptr<ISkill> FocSkillInventory::LastUsedSkillInstance() { return {}; }
-void FocSkillInventory::Reset() {}
-bool FocSkillInventory::MoveCanBeCancelCurrentSkill() { return {}; }
-bool FocSkillInventory::CanBeCancelCurrentSkillWhenAI(Ptr<ISkill> nextSkill) { return {}; }
-bool FocSkillInventory::CanSkillBeCasted(Ptr<ISkill> skillToCast) { return {}; }
-bool FocSkillInventory::RequestCurrentSkillCancellation() { return {}; }
-Str FocSkillInventory::FindNextSkillName(Ptr<ISkill> skillInst, int32_t transitionKeyCount) { return {}; }
-Ptr<ISkill> FocSkillInventory::GetNextSkill(int32_t transitionKey) { return {}; }
-Str FocSkillInventory::GetStartSkillName(int32_t key) { return {}; }
-int32_t FocSkillInventory::GetHighestTransitionKey() { return {}; }
-GameCommon::ButtonType FocSkillInventory::FindButtonTypeByClassId(int32_t classId) { return {}; }
-int32_t FocSkillInventory::FindClassIdByButtonTpye(GameCommon::ButtonType type) { return {}; }
-void FocSkillInventory::UpdateActivatedSkillSlots(int32_t ownerLevel) {}
-bool FocSkillInventory::NoCoolMode() { return {}; }
-void FocSkillInventory::NoCoolMode(bool value) {}
-void FocSkillInventory::OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) {}
-void FocSkillInventory::OnUpdate(double elapsedTime) {}
-void FocSkillInventory::OnDispose() {}
+
+// The list.
+
+template <class Match>
+Ptr<SkillInstance> FocSkillInventory::Find(const Match& match) const {
+  const auto found = std::find_if(m_skillInstList.rbegin(), m_skillInstList.rend(), [&](const auto& skill) { return match(*skill); });
+  return found == m_skillInstList.rend() ? nullptr : found->get();
+}
+Ptr<SkillInstance> FocSkillInventory::FindInstance(int32_t classId) const {
+  return Find([&](const SkillInstance& skill) { return skill.ClassId() == classId; });
+}
+Ptr<ISkill> FocSkillInventory::FindSkillByClassID(int32_t skillId) { return FindInstance(skillId); }
+Ptr<ISkill> FocSkillInventory::FindSkillByClassName(std::string_view skillName) {
+  return Find([&](const SkillInstance& skill) { return !skillName.empty() && skill.ClassName() == skillName; });
+}
+Ptr<ISkill> FocSkillInventory::FindSkillByHandle(int32_t skillHandle) {
+  return Find([&](const SkillInstance& skill) { return skill.Handle() == skillHandle; });
+}
+Seq<Ptr<ISkill>> FocSkillInventory::GetEnumerator() {
+  Seq<Ptr<ISkill>> list{empty};
+  for (const auto& skill : m_skillInstList) list.Add(skill.get());
+  return list;
+}
+
+bool FocSkillInventory::AddSkill(const std::shared_ptr<SkillInstance>& instance, bool sync) {
+  if (FindSkillByHandle(instance->Handle())) {
+    Logger::Log::Error(kLogger, "duplicated skill instance add. {0}", instance->ClassName());
+    return false;
+  }
+  m_skillInstList.push_back(instance);
+  instance->User(Parent());
+  instance->OnInitialize();
+  Parent()->IES()->AddChild(instance->IES());
+  refreshSkillSets_ |= sync;
+  return true;
+}
+
+bool FocSkillInventory::RemoveSkill(SkillInstance& instance) {
+  const auto found =
+      std::find_if(m_skillInstList.begin(), m_skillInstList.end(), [&](const auto& skill) { return skill.get() == &instance; });
+  if (found == m_skillInstList.end()) return false;
+  Parent()->IES()->RemoveChild(instance.IES());
+  m_skillInstList.erase(found);
+  return true;
+}
+
+void FocSkillInventory::Clear() {
+  Reset();
+  lastUsedSkillInstance_ = nullptr;
+  m_skillInstList.clear();
+  CooldownGroupManager.Clear();
+}
+
+void FocSkillInventory::Refresh() {
+  for (const auto& skill : m_skillInstList) skill->OnRecalcCp();
+}
+
+void FocSkillInventory::OnDispose() { Clear(); }
+
+Ptr<SkillInstance> FocSkillInventory::Add(int32_t classId, int32_t cooldown, bool sync) {
+  const auto skill = SkillFactory::CreateInstance(*GetEngine(), classId, cooldown);
+  if (!skill || !AddSkill(skill, sync)) {
+    Logger::Log::Error(kLogger, "load instance failed. class id : {0}", classId);
+    return nullptr;
+  }
+  // Registering it sets the clock of its group back, for which other skills may be waiting.
+  const double rest = std::max<double>(cooldown, CooldownGroupManager.GetRestCooldown(*skill, timeTotal_));
+  CooldownGroupManager.Add(*skill);
+  if (rest > 0) {
+    CooldownGroupManager.SetCooldownStamp(skill.get(), timeTotal_, rest);
+    skill->RemainCoolTime(ToInt(rest));
+  }
+  return skill.get();
+}
+
+// Where skills come from.
+
+Seq<Ptr<IESClass>> FocSkillInventory::GetActiveSkills(Ptr<IJobInstance> job) {
+  return job ? GetByCategory(TableNames::SkillSlot, job->GetString(kSkillSlotCategory)) : Seq<Ptr<IESClass>>(empty);
+}
+
+// The skill of a slot's row; null, and a log line, if there is none.
+static Ptr<IESClass> SkillOf(const IESClass& slot) {
+  const Str name = slot.GetString(kSkillName);
+  const auto row = GetClass(TableNames::Skill, name);
+  if (!row) Logger::Log::Error(kLogger, "not found skill in Job.xml ActiveSkill column - {0}", name);
+  return row;
+}
+
+void FocSkillInventory::Load(const DbSkillInventory& dbInfo, Ptr<IJobInstance> job) {
+  if (!job) {
+    Logger::Log::Error(kLogger, "not found jobClassId in JobIESTable : ");
+    return;
+  }
+  m_lastSkillSlotCategoryName = job->GetString(kSkillSlotCategory);
+
+  const auto skills = IES::IESTableManager::GetTable(TableNames::Skill);
+  int32_t everybodys[4], count = 0;
+  for (const char* name : {"Warp_Start", "Warp_End", "GatherPlant", "Mining"}) everybodys[count++] = skills->Get(name)->ClassId();
+  for (const int32_t id : everybodys)
+    if (!FindInstance(id)) Add(id, 0, true);
+
+  for (const auto jobRow : GetByCategory(TableNames::Job, job->IES()->Category())) {
+    for (const auto slot : GetByCategory(TableNames::SkillSlot, jobRow->ClassName())) {
+      const int32_t unlock = slot->GetInt(kUnlockJobLv);
+      const auto skill = SkillOf(*slot);
+      if (!skill || FindInstance(skill->ClassId()) || job->JobLevel() < unlock) continue;
+      const auto saved = std::find_if(dbInfo.SkillList.begin(), dbInfo.SkillList.end(),
+                                      [&](const auto& each) { return each.ClassId == skill->ClassId(); });
+      Add(skill->ClassId(), saved == dbInfo.SkillList.end() ? 0 : saved->Cooldown, true);
+    }
+  }
+}
+
+void FocSkillInventory::OnChangeJob(Ptr<IJobInstance> prevJob, Ptr<IJobInstance> nextJob) {
+  const auto prev = GetActiveSkills(prevJob), next = GetActiveSkills(nextJob);
+  const auto isIn = [](const Seq<Ptr<IESClass>>& slots, const Str& name) {
+    return std::any_of(slots.begin(), slots.end(), [&](const auto slot) { return slot->GetString(kSkillName) == name; });
+  };
+
+  PKS_ZC_IESOBJECT_REMOVE_LIST removed;
+  Seq<PKS_ZC_IESOBJECT_REMOVE_LIST::Obj> objects{empty};
+  for (const auto slot : prev) {
+    const Str name = slot->GetString(kSkillName);
+    const auto skill = isIn(next, name) ? nullptr : FindSkillByClassName(name);
+    if (!skill) continue;
+    objects.Add({Parent()->Handle(), skill->Handle(), skill->ClassId()});
+    RemoveSkill(static_cast<SkillInstance&>(*skill));
+  }
+  removed.RemoveList.Set(EIdspace::Skill, objects);
+  Parent()->SendPacket(removed);
+
+  PKS_ZC_IESOBJECT_ADD_LIST added;
+  added.ownerHandle = Parent()->Handle();
+  for (const auto slot : next) {
+    const Str name = slot->GetString(kSkillName);
+    if (isIn(prev, name) || nextJob->JobLevel() < slot->GetInt(kUnlockJobLv) || FindSkillByClassName(name)) continue;
+    const auto row = SkillOf(*slot);
+    const auto skill = row ? Add(row->ClassId(), 0, true) : nullptr;
+    if (skill) added.objects.Add(*skill->GetAddPacket());
+  }
+  if (!added.objects.empty()) Parent()->SendPacket(added);
+}
+
+void FocSkillInventory::JobLevelUp(int32_t level) {
+  const auto job = Parent()->CurrentJob();
+  if (!job) {
+    Logger::Log::Error(kLogger, "not found jobClassId in JobIESTable : ");
+    return;
+  }
+  PKS_ZC_IESOBJECT_ADD_LIST added;
+  added.ownerHandle = Parent()->Handle();
+  for (const auto slot : GetActiveSkills(job)) {
+    const int32_t unlock = slot->GetInt(kUnlockJobLv);
+    const auto row = SkillOf(*slot);
+    if (!row || level < unlock || FindInstance(row->ClassId())) continue;
+    if (const auto skill = Add(row->ClassId(), 0, false)) added.objects.Add(*skill->GetAddPacket());
+  }
+  if (!added.objects.empty()) Parent()->SendPacket(added);
+  RefreshSkillSets(job->GetString(kSkillSlotCategory));
+}
+
+void FocSkillInventory::DefaultActiveSkill(bool init) {
+  const FieldObject& owner = *Parent();
+  int32_t key = 0;
+  for (const auto& [name, level] : GetStringIntDictionary(owner, "SkillSet")) {
+    if (FindSkillByClassName(name)) {
+      if (init) Logger::Log::Warn(kLogger, "[{0}] DefaultActiveSkill already added skill id:{1}", owner.ClassName(), name);
+      continue;
+    }
+    if (Parent()->Level() < level) continue;
+    const auto row = GetClass(TableNames::Skill, name);
+    if (!row) {
+      Logger::Log::Error(kLogger, "[{0}] not found activeSkill in skillset - name:{1}", owner.ClassName(), name);
+    } else if (Add(row->ClassId(), 0, false)) {
+      SetStartSkill(key++, name);
+    }
+  }
+  if (const Str category = owner.GetStringOrDefault("SkillSlot"); !category.empty()) RefreshSkillSets(category);
+}
+
+// Buttons.
+
+void FocSkillInventory::RefreshSkillSets(const Str& category) {
+  m_lastSkillSlotCategoryName = category;
+  if (category.empty()) return;
+  std::vector<SkillActivateInfo> slots;
+  for (const auto row : GetByCategory(TableNames::SkillSlot, category)) {
+    SkillActivateInfo slot(*row);
+    const auto skill = slot.SkillClass ? FindSkillByClassName(slot.SkillClass->ClassName()) : nullptr;
+    if (!skill) continue;
+    static_cast<SkillInstance&>(*skill).ButtonType(slot.KeyBinding);
+    slots.push_back(std::move(slot));
+  }
+  slots_.Reset(std::move(slots));
+  slotsAreUpdated_ = false;
+  const auto job = Parent()->CurrentJob();
+  UpdateActivatedSkillSlots(job ? job->JobLevel() : 1);
+}
+
+void FocSkillInventory::UpdateActivatedSkillSlots(int32_t ownerLevel) {
+  if (std::exchange(slotsAreUpdated_, true)) return;
+  if (slots_.Update(ownerLevel, [this](const SkillActivateInfo& slot) { return CheckSlotActivate(slot); }))
+    OnChangedSlotActivate(slots_.Buttons());
+}
+
+bool FocSkillInventory::CheckSlotActivate(const SkillActivateInfo& slot) {
+  FieldObject& owner = *Parent();
+  const auto compare = [](const std::pair<Str, double>& condition, double value, double max) {
+    return condition.first.empty() || SkillCondUtil::CompareCondition(condition.first, value * 100 / max, condition.second);
+  };
+  if (const auto& [name, seconds] = slot.PreActionCondition; !name.empty()) {
+    const auto skill = FindSkillByClassName(name);
+    if (!skill || (lastUsedSkillInstance_ && lastUsedSkillInstance_->ClassName() != name) ||
+        !(std::abs(timeTotal_ - skill->LastUsageTime()) < seconds))
+      return false;
+  }
+  if (!compare(slot.HpPercentageCondition, owner.HP(), owner.MaxHP())) return false;
+  if (const double maxMP = owner.MaxMP(); maxMP > 0 && !compare(slot.MpPercentageCondition, owner.MP(), maxMP)) return false;
+  if (!slot.HasBuff.empty() && !owner.HasBuff(slot.HasBuff)) return false;
+  if (slot.TargetHasBuff.empty()) return true;
+  auto* battle = owner.FieldCharBattleComponent();
+  const auto target = battle ? battle->ChaseTarget() : nullptr;
+  return !target || target->HasBuff(slot.TargetHasBuff);
+}
+
+ButtonType FocSkillInventory::FindButtonTypeByClassId(int32_t classId) {
+  for (const auto& slot : slots_.All())
+    if (slot.SkillClass->ClassId() == classId) return slot.KeyBinding;
+  return {};
+}
+int32_t FocSkillInventory::FindClassIdByButtonTpye(ButtonType type) {
+  const auto slot = slots_.Find(type);
+  return slot ? slot->SkillClass->ClassId() : 0;
+}
+Ptr<ISkill> FocSkillInventory::FindSkillByButtonType(ButtonType type) {
+  const auto slot = slots_.Find(type);
+  return slot ? FindInstance(slot->SkillClass->ClassId()) : nullptr;
+}
+
+void FocSkillInventory::OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) {
+  const auto change = msgId == ServerMsg::jobChanged ? As<NotifyJobChangedMessage>(msgBody) : nullptr;
+  if (!change) return;
+  m_lastSkillSlotCategoryName = change->NewJobName;
+  refreshSkillSets_ = true;
+}
 
 }  // namespace ZoneServerLib::Components::Basic

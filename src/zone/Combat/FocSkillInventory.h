@@ -6,9 +6,8 @@
 #include <vector>
 
 #include "base/Event.h"
-#include "base/OrderedMap.h"
 #include "rules/GameCommon/CooldownGroupManager.h"
-#include "rules/GameCommon/SkillData.h"
+#include "rules/GameCommon/SkillSlots.h"
 #include "zone/Combat/Fwd.h"
 #include "zone/Contracts/ILeaveWorldProcess.h"
 #include "zone/Contracts/ISkillInventory.h"
@@ -18,10 +17,8 @@ namespace ZoneServerLib::Components::Basic {
 
 class FocSkillInventory : public FOComponent, public ISkillInventory, public ILeaveWorldProcess {
  public:
-  using SkillSlots = OrderedMap<GameCommon::ButtonType, GameCommon::SkillActivateInfo>;
-
   // A button got another skill.
-  base::Event<const SkillSlots&> OnChangedSlotActivate;
+  base::Event<const GameCommon::SkillSlots::ByButton&> OnChangedSlotActivate;
   GameCommon::CooldownGroupManager CooldownGroupManager;
 
   FocSkillInventory();
@@ -34,7 +31,6 @@ class FocSkillInventory : public FOComponent, public ISkillInventory, public ILe
   void Clear();
   // Lets the scripts compute their skills anew.
   void Refresh();
-  void FOCreated();
   void JobLevelUp(int32_t level);
   // What an NPC's or a fellow's row gives it; `init` when it is created.
   void DefaultActiveSkill(bool init);
@@ -42,11 +38,9 @@ class FocSkillInventory : public FOComponent, public ISkillInventory, public ILe
   static Seq<Ptr<IESClass>> GetActiveSkills(Ptr<IJobInstance> job);
   void SetStartSkill(int32_t key, const Str& className);
 
-  // Null if there is none.
+  // The last one that came with that id; null if there is none.
   Ptr<SkillInstance> FindInstance(int32_t classId) const;
-  Ptr<GameCommon::SkillActivateInfo> FindSkillSlotActivateInfo(GameCommon::ButtonType button);
-  Ptr<GameCommon::SkillActivateInfo> FindSkillSlotActivateInfo(std::string_view className);
-  Ptr<GameCommon::SkillActivateInfo> FindSkillSlotActivateInfo(int32_t classId);
+  const GameCommon::SkillSlots& SkillSlots() const { return slots_; }
 
   GameCommon::UseSkillResult UseSkill(Ptr<SkillInstance> skill);
   bool CanBeCancelCurrentSkill(SkillInstance& next);
@@ -92,10 +86,23 @@ class FocSkillInventory : public FOComponent, public ISkillInventory, public ILe
   void OnDispose() override;
 
  private:
+  template <class Match>
+  Ptr<SkillInstance> Find(const Match& match) const;
+  // A new skill with its cooldown, in seconds, or with what is left of its group's. Null, and a log line, if that fails.
+  Ptr<SkillInstance> Add(int32_t classId, int32_t cooldown, bool sync);
+  void RefreshSkillSets(const Str& category);
+  bool CheckSlotActivate(const GameCommon::SkillActivateInfo& slot);
+  bool HasPassed(double hold) const;
+  void UpdateTimer(bool isPhaseOver);
+  void SendChanges();
+
   std::vector<std::shared_ptr<SkillInstance>> m_skillInstList;
   std::shared_ptr<SkillInstance> m_currentSkillInstance, lastUsedSkillInstance_;
   OrderedMap<int32_t, Str> m_startSkillClassNames;
-  SkillSlots m_skillSlots;
+  GameCommon::SkillSlots slots_;
+  Str m_lastSkillSlotCategoryName;
+  bool refreshSkillSets_ = false;  // in the next frame
+  bool slotsAreUpdated_ = false;   // in this frame
   double timeTotal_ = 0;
   bool noCoolMode_ = false;
 };

@@ -10,7 +10,7 @@ namespace ZoneServerLib {
 
 class SkillData final : public ISkillData {
  public:
-  // What doesn't change while the skill is used: read once for all uses.
+  // What no use changes; copies share it.
   struct Columns;
 
   // Shared, not copied.
@@ -20,6 +20,7 @@ class SkillData final : public ISkillData {
   // The same skill with other numbers.
   SkillData(ISkillData& source, const Ref<SkillPropertyInfo>& info);
   SkillData(const SkillData&);
+  SkillData& operator=(const SkillData&);
   ~SkillData();
 
   bool AbilitySkillObject() const { return Info->AbilitySkillObject; }

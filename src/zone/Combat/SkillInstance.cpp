@@ -1,133 +1,319 @@
 #include "zone/Combat/SkillInstance.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "base/Errors.h"
+#include "data/IES/GUID.h"
 #include "data/IES/IESObject.h"
+#include "data/IES/IESTableManager.h"
+#include "foundation/Logger/Log.h"
+#include "rules/ServiceCommon/PropNames.h"
+#include "rules/ServiceCommon/TableNames.h"
+#include "zone/Combat/FocFieldSkill.h"
+#include "zone/Combat/SkillColumns.h"
+#include "zone/Contracts/IJobInstance.h"
+#include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Scripting/ISkillScript.h"
+#include "zone/Contracts/SkillUseInfo.h"
 #include "zone/Engine/GameEngine.h"
-#include "zone/Objects/LookupModule.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Scripting/ScriptProxy.h"
 
 namespace ZoneServerLib {
 
-SkillInstance::SkillInstance(GameEngine& engine, IESClass& row, int32_t cooldown)
-    : packetSync_(engine.LookupModule(), LookUpKey::Skill(ActiveType())) {
-  IES(Ref<IESObject>::New(&row));
+using namespace GameCommon;
+using namespace ServiceCommon::IESNames;
+using GameCommon::CasterState;
+
+namespace {
+
+const Sym kCooldown{"Cooldown"}, kCooldownTime{"CooldownTime"}, kSkillUseCount{"SkillUseCount"}, kPriority{"Priority"},
+    kBoostSkillSpeed{"BoostSkillSpeed"}, kBaseAttackSpeed{"BaseAttackSpeed"};
+
+EAnimEventType AnimEventOf(CasterState state) {
+  switch (state) {
+    case CasterState::Cast:
+      return EAnimEventType::Cast;
+    case CasterState::Charge:
+    case CasterState::Casting:
+      return EAnimEventType::Loop;
+    case CasterState::Channeling:
+      return EAnimEventType::Channeling;
+    case CasterState::Shot:
+    case CasterState::Channelingshot:
+    case CasterState::Walkshot:
+      return EAnimEventType::Shot;
+    default:
+      return EAnimEventType::None;
+  }
 }
-SkillInstance::~SkillInstance() = default;
-double SkillInstance::RemainCoolTime() const { return {}; }
-void SkillInstance::RemainCoolTime(double value) {}
-SkillData SkillInstance::GetSkillData() { throw NotImplementedError(); }
-void SkillInstance::OnInitialize() {}
-void SkillInstance::OnRecalcCp() {}
-bool SkillInstance::IsReferenceToFieldSkill() const { return {}; }
-void SkillInstance::RemoveReferencedFieldSkill(int32_t handle) {}
-GameCommon::AnimEvent SkillInstance::GetAnimEvent(GameCommon::EAnimEventType key) const { return {}; }
-Str SkillInstance::SkillClassName() { return {}; }
-Str SkillInstance::SkillSubCategory() { return {}; }
-GameCommon::ESkillType SkillInstance::SkillType() { return {}; }
-GameCommon::CasterState SkillInstance::ActiveType() { return {}; }
-Str SkillInstance::ActiveCondition() { return {}; }
-Seq<Str> SkillInstance::UsableEquipmentsCondition() { return {}; }
-Str SkillInstance::SkillTargetRelation() { return {}; }
-bool SkillInstance::LookAt() { return {}; }
-bool SkillInstance::AllowMoveOnCast() { return {}; }
-bool SkillInstance::IsAttach() { return {}; }
-int32_t SkillInstance::MaxAttachCount() { return {}; }
-Ptr<GameCommon::MovementData> SkillInstance::MovementData() { return {}; }
-Ptr<GameCommon::ChargeData> SkillInstance::ChargeData() { return {}; }
-Ptr<GameCommon::ChannelingData> SkillInstance::ChannelingData() { return {}; }
-double SkillInstance::BaseCastingDuration() { return {}; }
-double SkillInstance::CastingDuration() { return {}; }
-double SkillInstance::BaseCooldownTime() { return {}; }
-double SkillInstance::LoopInterval() { return {}; }
-double SkillInstance::ChannelingDurationTime() { return {}; }
-int32_t SkillInstance::ChannelingLoopCount() { return {}; }
-bool SkillInstance::EffectOnAttackSpeed() { return {}; }
-double SkillInstance::ConsumeMP() { return {}; }
-int32_t SkillInstance::RegenSPPerHit() { return {}; }
-int32_t SkillInstance::RegenSPUseSkill() { return {}; }
-int32_t SkillInstance::BaseMulAttackPower() { return {}; }
-int32_t SkillInstance::BaseMulHealPower() { return {}; }
-int32_t SkillInstance::BaseMulHateValue() { return {}; }
-double SkillInstance::MulAttackPower() { return {}; }
-double SkillInstance::MulHealPower() { return {}; }
-double SkillInstance::MulHateValue() { return {}; }
-Seq<int32_t> SkillInstance::MulAtkPowerOfCharLevel() { return {}; }
-double SkillInstance::HealPower() { return {}; }
-int32_t SkillInstance::HateValue() { return {}; }
-int32_t SkillInstance::GreatHitRate() { return {}; }
-double SkillInstance::EnhanceDebuffRatio() { return {}; }
-Str SkillInstance::DamageType() { return {}; }
-GameCommon::ESkillAttribute SkillInstance::SkillAttribute() { return {}; }
-bool SkillInstance::IgnoreWeaponAttribute() { return {}; }
-int32_t SkillInstance::SplashCount() { return {}; }
-int32_t SkillInstance::RicochetMaxCount() { return {}; }
-int32_t SkillInstance::RicochetDamageReduceRatio() { return {}; }
-Str SkillInstance::BuffName() { return {}; }
-Str SkillInstance::BuffType() { return {}; }
-int32_t SkillInstance::BuffLevel() { return {}; }
-double SkillInstance::BuffRate() { return {}; }
-bool SkillInstance::IgnoreBuffWhenAlready() { return {}; }
-Str SkillInstance::AttachBuffName() { return {}; }
-Str SkillInstance::TargetAttachedBuffName() { return {}; }
-double SkillInstance::MaxTargetRange() { return {}; }
-Util::Range<double> SkillInstance::AutoUseTargetRange() { return {}; }
-double SkillInstance::AddAreaMax() { return {}; }
-double SkillInstance::AddAreaMin() { return {}; }
-double SkillInstance::AddAreaOffset() { return {}; }
-Str SkillInstance::GroundShape() { return {}; }
-double SkillInstance::GroundShapeMin() { return {}; }
-double SkillInstance::GroundShapeMax() { return {}; }
-double SkillInstance::GroundShapeWidth() { return {}; }
-double SkillInstance::GroundShapeAngle() { return {}; }
-double SkillInstance::GroundShapeOffset() { return {}; }
-Seq<Str> SkillInstance::SkillObject() { return {}; }
-Seq<int32_t> SkillInstance::CreateSkillObjectAngle() { return {}; }
-Seq<double> SkillInstance::CreateSkillObjectDist() { return {}; }
-Ptr<IFieldChar> SkillInstance::User() { return {}; }
-GameCommon::ButtonType SkillInstance::ButtonType() { return {}; }
-int32_t SkillInstance::Priority() { return {}; }
-bool SkillInstance::IsToggle() { return {}; }
-bool SkillInstance::IsTownUsable() { return {}; }
-Seq<Str> SkillInstance::UsableStance() { return {}; }
-Vec2 SkillInstance::Position() { return {}; }
-void SkillInstance::Position(Vec2 value) {}
-int32_t SkillInstance::TargetHandle() { return {}; }
-void SkillInstance::TargetHandle(int32_t value) {}
-void SkillInstance::SetCooldownStamp(double curTime) {}
-void SkillInstance::SetCooldownStamp(double curTime, double cooldown) {}
-double SkillInstance::GetRestCooldown(double curTime) { return {}; }
-Str SkillInstance::NextSkillClassName(int32_t transitionKey) { return {}; }
-bool SkillInstance::CheckUseSkill() { return {}; }
-void SkillInstance::OnStart(double curTime) {}
-void SkillInstance::OnCastingComplete() {}
-bool SkillInstance::OnUpdate(double dt, GameCommon::CasterState casterState) { return {}; }
-void SkillInstance::UseSkillMessage(Ptr<MessageBase> message) {}
-void SkillInstance::OnEnd() {}
-int32_t SkillInstance::SkillUseCount() { return {}; }
-void SkillInstance::ResetSkillUseCount() {}
-Ref<CreateSkillObjects> SkillInstance::CreateCustomSkillObjects() { return {}; }
-void SkillInstance::AddReferencedFieldSkill(Ptr<IFieldSkill> fieldSkill) {}
-Seq<Ptr<IFieldSkill>> SkillInstance::GetReferencedFieldSkillList() { return {}; }
-void SkillInstance::RemoveAllReferencedFieldSkill() {}
-int32_t SkillInstance::CastAnimCount() { return {}; }
-int32_t SkillInstance::ShotAnimCount() { return {}; }
-int32_t SkillInstance::LoopAnimCount() { return {}; }
-int32_t SkillInstance::ChannelingAnimCount() { return {}; }
-int32_t SkillInstance::CasterStateAnimIndex() { return {}; }
-double SkillInstance::BoostSkillSpeed() { return {}; }
-Str SkillInstance::GetAnimEventName(GameCommon::EAnimEventType key, int32_t index) { return {}; }
-void SkillInstance::SetAnimEvent(GameCommon::EAnimEventType key, const GameCommon::AnimEvent& animEvent) {}
-GameCommon::AnimEvent SkillInstance::GetAnimEvent(GameCommon::CasterState key) { return {}; }
-GameCommon::AnimEvent SkillInstance::ApplyHitDelay(const GameCommon::AnimEvent& animEvent, int32_t hitIndex) { return {}; }
-Ref<PKS_ZC_IESOBJECT> SkillInstance::GetAddPacket() { return {}; }
-Ref<PKS_ZC_IESOBJECT> SkillInstance::GetUpdatePacket() { return {}; }
-double SkillInstance::CooldownTime() const { return {}; }
+
+}  // namespace
+
+SkillInstance::SkillInstance(GameEngine& engine, IESClass& row, int32_t cooldown)
+    : row_(row, nullptr),
+      name_(row.GetString(PropNames::Name)),
+      usableStance_(row.ContainsKey("UsableStance") ? GetStringArray(row, "UsableStance") : nullptr),
+      autoUseTargetRange_(GetDoubleRange(row, "AutoUseTargetRange")),
+      packetSync_(engine.LookupModule(), LookUpKey::Skill(row_.ActiveType())) {
+  if (row.ContainsKey("CooldownActivateType")) cooldownActivateType_ = row.GetEnum<ECooldownActivateType>("CooldownActivateType", true);
+  constexpr const char* animNames[] = {"AnimNameAtShot", "AnimNameAtChanneling", "AnimNameAtCast", "AnimNameAtLoop"};
+  for (size_t i = 0; i < animations_.size(); ++i) {
+    animations_[i].names = GetStringArray(row, animNames[i]);
+    animations_[i].event.AnimEventType = static_cast<EAnimEventType>(i);
+  }
+
+  IES(Ref<IESObject>::New(&row));
+  Handle(IES::GUIDGroup::CreateHandleTemporary());
+  if (cooldown >= 1) RemainCoolTime(cooldown);
+  ResetSkillUseCount();
+  script_ = Scripting::NewScript<Scripting::ISkillScript>(engine, row.GetString("Script"));
+  if (script_) script_->Self(this);
+}
+
+SkillInstance::~SkillInstance() {
+  // What its owner's formulas sum must not outlive it.
+  if (const auto owner = IES()->GetParent()) owner->RemoveChild(IES());
+  IES::GUIDGroup::RemoveHandleTemporary(Handle());
+}
+
+SkillData SkillInstance::GetSkillData() { return SkillData(row_, Ref<SkillPropertyInfo>::New(*this, true)); }
+
+void SkillInstance::OnInitialize() {
+  if (script_) script_->OnInitialize();
+  packetSync_.PostInit(*IES());
+}
+void SkillInstance::OnRecalcCp() {
+  if (script_) script_->OnRecalcCp();
+}
+
+// What it is.
+
+#define X(Type, Name) \
+  Type SkillInstance::Name() { return row_.Name(); }
+X(Str, ActiveCondition)
+X(CasterState, ActiveType)
+X(Ptr<GameCommon::MovementData>, MovementData)
+X(Ptr<GameCommon::ChargeData>, ChargeData)
+X(Ptr<GameCommon::ChannelingData>, ChannelingData)
+SKILL_ROW_COLUMNS(X)
+#undef X
+
+#define X(Type, Name)                     \
+  Type SkillInstance::Name() {            \
+    static const Sym name{#Name};         \
+    return ReadColumn<Type>(*this, name); \
+  }
+SKILL_PROPERTIES(X)
+X(bool, IsToggle)
+X(bool, IsTownUsable)
+X(double, CastingDuration)
+X(double, ChannelingDurationTime)
+X(int32_t, ChannelingLoopCount)
+X(int32_t, MaxAttachCount)
+X(double, ConsumeMP)
+X(int32_t, GreatHitRate)
+X(double, EnhanceDebuffRatio)
+X(int32_t, SplashCount)
+X(int32_t, RicochetMaxCount)
+X(int32_t, RicochetDamageReduceRatio)
+X(Str, BuffName)
+X(Str, BuffType)
+X(int32_t, BuffLevel)
+X(double, BuffRate)
+X(bool, IgnoreBuffWhenAlready)
+X(Str, AttachBuffName)
+X(Str, TargetAttachedBuffName)
+X(double, AddAreaMax)
+X(double, AddAreaMin)
+X(double, AddAreaOffset)
+#undef X
+
+Str SkillInstance::SkillClassName() { return ClassName(); }
+Str SkillInstance::SkillTargetRelation() { return GetString("SkillTargetRelation"); }
+double SkillInstance::MaxTargetRange() { return Get(PropNames::MaxTargetRange); }
+Util::Range<double> SkillInstance::AutoUseTargetRange() { return autoUseTargetRange_; }
+double SkillInstance::MulAttackPower() { return GetOrDefault("SkillMulAttackPower"); }
+double SkillInstance::MulHealPower() { return GetOrDefault("SkillMulHealPower"); }
+double SkillInstance::MulHateValue() { return GetOrDefault("SkillMulHateValue"); }
+double SkillInstance::HealPower() { return GetIntOrDefault(PropNames::HealPower); }
+int32_t SkillInstance::Priority() { return ContainsKey(kPriority) ? GetInt(kPriority) : GetIntOrDefault("Layer"); }
+Seq<Str> SkillInstance::UsableStance() { return usableStance_; }
+Ptr<IFieldChar> SkillInstance::User() { return user_; }
+GameCommon::ButtonType SkillInstance::ButtonType() { return buttonType_; }
+Vec2 SkillInstance::Position() { return position_; }
+void SkillInstance::Position(Vec2 value) { position_ = value; }
+int32_t SkillInstance::TargetHandle() { return targetHandle_; }
+void SkillInstance::TargetHandle(int32_t value) { targetHandle_ = value; }
+Str SkillInstance::NextSkillClassName(int32_t transitionKey) {
+  const Str key = Format("SkillTransition{0}", transitionKey);
+  return ContainsKey(key) ? GetString(key) : Str();
+}
+
+double SkillInstance::LoopInterval() {
+  const double interval = GetOrDefault("LoopInterval"), speed = BoostSkillSpeed();
+  return speed == 0 ? interval : interval / speed;
+}
+
+double SkillInstance::BoostSkillSpeed() {
+  const double speed = GetOrDefault(kBoostSkillSpeed);
+  if (!EffectOnAttackSpeed() || !user_) return speed;
+  double base = 0;
+  if (user_->HasTag(EFOTag::PC)) {
+    if (const auto job = user_->CurrentJob()) base = job->GetOrDefault(kBaseAttackSpeed);
+  } else if (user_->HasTag(EFOTag::Fellow)) {
+    base = user_->GetOrDefault(kBaseAttackSpeed);
+  }
+  if (base <= 0) return speed;
+  const double attackSpeed = user_->GetOrDefault(PropNames::AttackSpeed);
+  return speed * (SkillType() == ESkillType::NormalAttack ? attackSpeed : attackSpeed / (1000 / base));
+}
+
+// Cooldown.
+
+double SkillInstance::CooldownTime() const { return GetOrDefault(kCooldownTime); }
+double SkillInstance::RemainCoolTime() const { return GetOrDefault(kCooldown); }
+void SkillInstance::RemainCoolTime(double value) { Set(kCooldown, value); }
+void SkillInstance::SetCooldownStamp(double curTime) {
+  lastUsageTime_ = curTime;
+  RemainCoolTime(0);
+  if (CooldownGroupMgr) CooldownGroupMgr->SetCooldownStamp(this, curTime);
+}
+void SkillInstance::SetCooldownStamp(double curTime, double cooldown) {
+  cooldown = std::max(cooldown, 0.0);
+  lastUsageTime_ = curTime;
+  if (CooldownGroupMgr) CooldownGroupMgr->SetCooldownStamp(this, curTime, cooldown);
+  RemainCoolTime(cooldown);
+}
+double SkillInstance::GetRestCooldown(double curTime) { return CooldownGroupMgr ? CooldownGroupMgr->GetRestCooldown(*this, curTime) : 0; }
+
+// A use.
+
+bool SkillInstance::CheckUseSkill() {
+  if (script_ && !script_->CheckUseSkill()) return false;
+  if (IsToggle() && !GetReferencedFieldSkillList().empty()) {
+    RemoveAllReferencedFieldSkill();
+    return false;
+  }
+  if (ActiveType() != CasterState::Channeling) return true;
+  const int32_t loops = ChannelingLoopCount();
+  return loops == 0 || SkillUseCount() < loops;
+}
+void SkillInstance::OnStart(double curTime) {
+  lastUsageTime_ = curTime;
+  ResetSkillUseCount();
+  if (script_) script_->OnStart();
+}
+void SkillInstance::OnCastingComplete() {
+  if (script_) script_->OnCastingComplete();
+}
+bool SkillInstance::OnUpdate(double dt, CasterState casterState) { return !script_ || script_->OnUpdate(casterState); }
+void SkillInstance::UseSkillMessage(Ptr<MessageBase> message) {
+  if (script_) script_->UseSkillMsg(As<SkillUseMessage>(message));
+  Set(kSkillUseCount, SkillUseCount() + 1);
+}
+void SkillInstance::OnEnd() {
+  if (script_) script_->OnEnd();
+  ResetSkillUseCount();
+}
+int32_t SkillInstance::SkillUseCount() { return GetIntOrDefault(kSkillUseCount); }
+void SkillInstance::ResetSkillUseCount() { Set(kSkillUseCount, 0); }
+
+// Its skill objects.
+
+Ref<CreateSkillObjects> SkillInstance::CreateCustomSkillObjects() { return script_ ? script_->CreateCustomSkillObjects() : nullptr; }
+bool SkillInstance::IsReferenceToFieldSkill() {
+  using Type = ChannelingData::EChannelingActiveType;
+  const auto channeling = ChannelingData();
+  return IsToggle() ||
+         (channeling && (channeling->ChannelingActiveType == Type::hold || channeling->ChannelingActiveType == Type::holdnopressed));
+}
+void SkillInstance::AddReferencedFieldSkill(Ptr<IFieldSkill> fieldSkill) {
+  if (auto* object = fieldSkill ? dynamic_cast<FieldObject*>(fieldSkill->Self().get()) : nullptr; object && IsReferenceToFieldSkill())
+    referencedFieldSkills_.push_back(object->weak_from_this());
+}
+Seq<Ptr<IFieldSkill>> SkillInstance::GetReferencedFieldSkillList() {
+  Seq<Ptr<IFieldSkill>> list{empty};
+  for (const auto& each : referencedFieldSkills_)
+    if (const auto object = each.lock())
+      if (const auto fieldSkill = object->FieldSkill()) list.Add(fieldSkill);
+  return list;
+}
+void SkillInstance::RemoveAllReferencedFieldSkill() {
+  const auto removed = GetReferencedFieldSkillList();
+  referencedFieldSkills_.clear();
+  for (const auto fieldSkill : removed) fieldSkill->Remove();
+}
+void SkillInstance::RemoveReferencedFieldSkill(int32_t handle) {
+  std::shared_ptr<FieldObject> removed;
+  std::erase_if(referencedFieldSkills_, [&](const std::weak_ptr<FieldObject>& each) {
+    const auto object = each.lock();
+    if (object && object->Handle() == handle) removed = object;
+    return !object || object == removed;
+  });
+  if (const auto fieldSkill = removed ? removed->FieldSkill() : nullptr) fieldSkill->Remove();
+}
+
+// Its animations.
+
+const SkillInstance::Animation* SkillInstance::Find(EAnimEventType key) const {
+  const auto place = static_cast<size_t>(key);
+  return place < animations_.size() ? &animations_[place] : nullptr;
+}
+int32_t SkillInstance::CastAnimCount() { return AnimCount(EAnimEventType::Cast); }
+int32_t SkillInstance::ShotAnimCount() { return AnimCount(EAnimEventType::Shot); }
+int32_t SkillInstance::LoopAnimCount() { return AnimCount(EAnimEventType::Loop); }
+int32_t SkillInstance::ChannelingAnimCount() { return AnimCount(EAnimEventType::Channeling); }
+int32_t SkillInstance::CasterStateAnimIndex() { return casterStateAnimIndex_; }
+Str SkillInstance::GetAnimEventName(EAnimEventType key, int32_t index) {
+  casterStateAnimIndex_ = index;
+  const auto* animation = Find(key);
+  return animation && index >= 0 && index < AnimCount(key) ? animation->names[static_cast<size_t>(index)] : Str("");
+}
+void SkillInstance::SetAnimEvent(EAnimEventType key, const AnimEvent& animEvent) {
+  if (Find(key)) animations_[static_cast<size_t>(key)].event = animEvent;
+}
+const AnimEvent& SkillInstance::GetAnimEvent(EAnimEventType key) const {
+  static const AnimEvent none;
+  const auto* animation = Find(key);
+  return animation ? animation->event : none;
+}
+AnimEvent SkillInstance::GetAnimEvent(CasterState key) { return GetAnimEvent(AnimEventOf(key)); }
+AnimEvent SkillInstance::ApplyHitDelay(const AnimEvent& animEvent, int32_t hitIndex) {
+  const auto& delays = animEvent.HitDelayArray;
+  const double delay = hitIndex >= 0 && static_cast<size_t>(hitIndex) < delays.size() ? delays[static_cast<size_t>(hitIndex)] : 0;
+  if (!(delay > 0)) return animEvent;
+  AnimEvent delayed = animEvent;
+  for (double& time : delayed.HitTimeArray.Edit()) time += delay;
+  delayed.AttackHoldDuration += delay;
+  delayed.MoveHoldDuration += delay;
+  delayed.AnimLength += delay;
+  delayed.SkillLength += delay;
+  return delayed;
+}
+
+// What its player's client gets.
+
+Ref<PKS_ZC_IESOBJECT> SkillInstance::GetAddPacket() { return packetSync_.GetAddPacket(*IES(), Handle(), true); }
+Ref<PKS_ZC_IESOBJECT> SkillInstance::GetUpdatePacket() { return packetSync_.GetUpdatePacket(*IES(), Handle()); }
 
 }  // namespace ZoneServerLib
 
 namespace ZoneServerLib::SkillFactory {
 
-std::shared_ptr<SkillInstance> CreateInstance(GameEngine& engine, int32_t classId, int32_t cooldown) { return {}; }
-std::shared_ptr<SkillInstance> CreateInstance(GameEngine& engine, std::string_view className, int32_t cooldown) { return {}; }
+template <class Id>
+static std::shared_ptr<SkillInstance> Create(GameEngine& engine, Id id, int32_t cooldown) {
+  if (const auto row = IES::IESTableManager::GetClass(TableNames::Skill, id))
+    return std::make_shared<SkillInstance>(engine, *row, cooldown);
+  Logger::Log::Error("SkillFactory", "CreateInstance is fail. not found skillId : {0}", id);
+  return nullptr;
+}
+std::shared_ptr<SkillInstance> CreateInstance(GameEngine& engine, int32_t classId, int32_t cooldown) {
+  return Create(engine, classId, cooldown);
+}
+std::shared_ptr<SkillInstance> CreateInstance(GameEngine& engine, std::string_view className, int32_t cooldown) {
+  return Create(engine, className, cooldown);
+}
 
 }  // namespace ZoneServerLib::SkillFactory

@@ -2,6 +2,7 @@
 // its cooldown, and the skill objects that live as long as it is on.
 #pragma once
 
+#include <array>
 #include <memory>
 #include <vector>
 
@@ -13,9 +14,9 @@
 
 namespace ZoneServerLib {
 
-class SkillInstance final : public ISkill {
+class SkillInstance final : public ISkill, public std::enable_shared_from_this<SkillInstance> {
  public:
-  // The cooldown is in whole seconds.
+  // The cooldown is in whole seconds. The row's texts must name what there is.
   SkillInstance(GameEngine& engine, IESClass& row, int32_t cooldown = 0);
   ~SkillInstance();
 
@@ -31,9 +32,9 @@ class SkillInstance final : public ISkill {
   void OnInitialize();
   void OnRecalcCp();
   // Whether its skill objects end with it.
-  bool IsReferenceToFieldSkill() const;
+  bool IsReferenceToFieldSkill();
   void RemoveReferencedFieldSkill(int32_t handle);
-  GameCommon::AnimEvent GetAnimEvent(GameCommon::EAnimEventType key) const;
+  const GameCommon::AnimEvent& GetAnimEvent(GameCommon::EAnimEventType key) const;
 
   using ISkill::ClassId, ISkill::ClassName, ISkill::Group;
   Str SkillClassName() override;
@@ -141,13 +142,28 @@ class SkillInstance final : public ISkill {
   GameCommon::ECooldownActivateType CooldownActivateType() const override { return cooldownActivateType_; }
 
  private:
+  struct Animation {
+    Seq<Str> names;
+    GameCommon::AnimEvent event;
+  };
+
+  // Null for None.
+  const Animation* Find(GameCommon::EAnimEventType key) const;
+  int32_t AnimCount(GameCommon::EAnimEventType key) const { return static_cast<int32_t>(Find(key)->names.size()); }
+
+  SkillData row_;  // without the numbers of a use
   Str name_;
+  Seq<Str> usableStance_;
+  Util::Range<double> autoUseTargetRange_;
+  GameCommon::ECooldownActivateType cooldownActivateType_{};
   FieldObject* user_ = nullptr;
   GameCommon::ButtonType buttonType_ = GameCommon::ButtonType::None;
-  GameCommon::ECooldownActivateType cooldownActivateType_{};
-  double lastUsageTime_ = -99999;  // in the owner's seconds
+  Vec2 position_;
+  int32_t targetHandle_ = 0, casterStateAnimIndex_ = 0;
+  double lastUsageTime_ = -99999;        // in the owner's seconds
+  std::array<Animation, 4> animations_;  // by EAnimEventType
+  std::vector<std::weak_ptr<FieldObject>> referencedFieldSkills_;
   std::unique_ptr<Scripting::ISkillScript> script_;
-  std::vector<Ptr<IFieldSkill>> referencedFieldSkills_;
   PacketSyncCache packetSync_;
 };
 

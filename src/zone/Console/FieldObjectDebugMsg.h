@@ -5,6 +5,10 @@
 
 namespace ZoneServerLib::Components::Basic {
 
-class FieldObjectDebugMsg : public FOComponent {};
+class FieldObjectDebugMsg : public FOComponent {
+ public:
+  // A skill of the object's was used.
+  void BroadcastSkillName(const Str& skillName) {}
+};
 
 }  // namespace ZoneServerLib::Components::Basic

@@ -9,7 +9,6 @@
 #include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Combat/FocNavigator.h"
 #include "zone/Combat/FocSkillCaster.h"
-#include "zone/Combat/FocSkillInventory.h"
 #include "zone/Contracts/IBuff.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/ScriptMessages.h"
@@ -258,7 +257,6 @@ void FieldObject::OnChangedParentScript() {
 void FieldObject::FOCreated() {
   if (auto* sync = SynchronizeComponent()) sync->FOCreated();
   if (auto* gimmick = GetComp<FocNpcGimmick>()) gimmick->FOCreated();
-  if (auto* skills = SkillInventoryComponent()) skills->FOCreated();
 }
 
 void FieldObject::FOInitialized() {

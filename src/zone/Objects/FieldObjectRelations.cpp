@@ -1,52 +1,259 @@
-#include "foundation/Util/Vec3.h"
+// On whose side an object is, whom it is after, and what it can do to them. Fellows and summons
+// take the side of their owners.
+#include <limits>
+#include <vector>
+
+#include "base/Errors.h"
+#include "data/IES/IESTableManager.h"
+#include "foundation/Logger/Log.h"
+#include "foundation/Util/MATH.h"
 #include "rules/GameCommon/Enums.h"
+#include "rules/GameCommon/FactionTable.h"
+#include "rules/ServiceCommon/TableNames.h"
+#include "zone/Combat/FindOnMap.h"
+#include "zone/Combat/FocAggro.h"
+#include "zone/Combat/FocFieldCharBattle.h"
+#include "zone/Combat/FocNavigator.h"
+#include "zone/Combat/FocPartner.h"
+#include "zone/Combat/FocSkillInventory.h"
+#include "zone/Contracts/IItemInstance.h"
+#include "zone/Contracts/ISkill.h"
+#include "zone/Contracts/Items.h"
+#include "zone/Items/FocFellow.h"
+#include "zone/Items/FocItemInventory.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib {
 
-int32_t FieldObject::GetOwnerHandle() { return {}; }
-Str FieldObject::GetOwnerFaction() { return {}; }
-GameCommon::Relation FieldObject::GetRelation(Ptr<IFieldChar> target) { return {}; }
-bool FieldObject::IsEffectiveByRelation(Ptr<IFieldChar> target, std::string_view relation) { return {}; }
-Seq<Ptr<IFieldChar>> FieldObject::EnumerateFieldCharByRelation(double range, std::string_view relation,
-                                                               const Func<bool(IFieldChar&)>& predicate) {
-  return {};
+using namespace GameCommon;
+using Logger::Log::Warn;
+
+static const Sym kOwnerHandle{"OwnerHandle"}, kFellow{"Fellow"}, kSummon{"Summon"};
+
+// Relations.
+
+int32_t FieldObject::GetOwnerHandle() {
+  const Str faction = Faction();
+  int32_t owner = Handle();
+  if (faction == kSummon) {
+    owner = GetIntOrDefault(kOwnerHandle);
+  } else if (faction == kFellow) {
+    auto* fellow = FellowComponent();
+    owner = fellow ? fellow->OwnerHandle() : 0;
+  }
+  if (owner == 0) Warn("GetRelation", "{0} - Invalid OwnerHandle", ClassName());
+  return owner;
 }
+
+Str FieldObject::GetOwnerFaction() {
+  const Str faction = Faction();
+  FieldObject* fellow = this;
+  if (faction == kSummon) {
+    const Str owners = GetStringOrDefault("OwnerFaction");
+    if (owners != kFellow) return owners;
+    fellow = FindOnMap(*this, GetIntOrDefault(kOwnerHandle)).get();
+  } else if (faction != kFellow) {
+    return faction;
+  }
+  auto* comp = fellow ? fellow->FellowComponent() : nullptr;
+  if (const auto owner = comp ? FindOnMap(*this, comp->OwnerHandle()) : nullptr) return owner->Faction();
+  Warn("GetOwnerFaction", "{0}[{1}] - Cannot Find Owner FieldObject", ClassName(), faction);
+  return "Fellow";
+}
+
+Relation FieldObject::GetRelation(Ptr<IFieldChar> target) {
+  if (!CurrentMap()) {
+    Logger::Log::Debug("GetRelation", "스킬 오브젝트는 맵에 존재하지만, 주인이 없어짐: {0}", ClassName());
+    return Relation::Neutral;
+  }
+  auto& other = dynamic_cast<FieldObject&>(*target);
+  if (const int32_t owner = GetOwnerHandle(); owner != 0) {
+    if (owner == other.Handle()) return Relation::Self;
+    if (auto* partner = other.GetComp<FocPartner>(); partner && partner->PartnerID() == owner) return Relation::Fellow;
+    if (other.GetIntOrDefault(kOwnerHandle) == owner) return Relation::Summon;
+  }
+  const Str mine = GetOwnerFaction(), theirs = other.GetOwnerFaction();
+  if (FactionTable::IsHostile(mine, theirs)) return Relation::Enemy;
+  if (!FactionTable::IsFriendly(mine, theirs)) return Relation::Neutral;
+  const Str faction = other.Faction();
+  return faction == kSummon ? Relation::FriendSummon : faction == kFellow ? Relation::FriendFellow : Relation::Friend;
+}
+
+bool FieldObject::IsEffectiveByRelation(Ptr<IFieldChar> target, std::string_view relation) {
+  static const std::vector<Sym> columns = [] {
+    std::vector<Sym> names;
+    for (const auto& member : EnumInfoOf<Relation>().Members()) names.emplace_back(member.Name);
+    return names;
+  }();
+  if (target->HasTag(EFOTag::Resource) && relation == "Resource") return true;
+  if (!target->HasTag(EFOTag::FieldChar)) return false;
+  const auto row = IES::IESTableManager::GetClass(ServiceCommon::IESNames::TableNames::RelationGroup, relation);
+  if (row) return row->GetBoolOrDefault(columns[static_cast<size_t>(GetRelation(target))]);
+  Logger::Log::Error("IsEffectiveByRelation", "Invalid Data - Relation:{0}", relation);
+  return false;
+}
+
+bool FieldObject::ComparePartnerID(Ptr<IFieldObject> fo) {
+  const auto own = Parter(), other = fo->Parter();
+  return own && other && own->Compare(other->PartnerID());
+}
+
+// Searches.
+
 Seq<Ptr<IFieldChar>> FieldObject::EnumerateFieldCharByRelation(Vec2 position, double range, std::string_view relation,
                                                                const Func<bool(IFieldChar&)>& predicate) {
-  return {};
+  Seq<Ptr<IFieldChar>> found{empty};
+  if (!CurrentMap()) return found;
+  for (const auto object : CurrentMap()->EnumerateObjectsInRange(position, range)) {
+    if (!object->HasTag(EFOTag::FieldChar) || !object->IsAbleToTargeting()) continue;
+    const auto fc = object->AsFieldChar();
+    if (IsEffectiveByRelation(fc, relation) && (!predicate || predicate(*fc))) found.Add(fc);
+  }
+  return found;
+}
+Seq<Ptr<IFieldChar>> FieldObject::EnumerateFieldCharByRelation(double range, std::string_view relation,
+                                                               const Func<bool(IFieldChar&)>& predicate) {
+  return EnumerateFieldCharByRelation(Position(), range, relation, predicate);
 }
 int32_t FieldObject::EnumerateFieldCharByRelationCount(double range, std::string_view relation, const Func<bool(IFieldChar&)>& predicate) {
-  return {};
+  return static_cast<int32_t>(EnumerateFieldCharByRelation(range, relation, predicate).size());
 }
+
 Ptr<IFieldChar> FieldObject::FindNearestAliveFieldCharByRelation(double range, std::string_view relation, bool notInCombatOnly) {
-  return {};
+  Ptr<IFieldChar> nearest;
+  double best = std::numeric_limits<double>::max();
+  for (const auto fc : EnumerateFieldCharByRelation(range, relation)) {
+    const double distance = Position().SqrDistanceTo(fc->Position());
+    if (distance < best && !(notInCombatOnly && fc->IsInCombat())) best = distance, nearest = fc;
+  }
+  return nearest;
 }
-bool FieldObject::ComparePartnerID(Ptr<IFieldObject> fo) { return {}; }
-int32_t FieldObject::ChaseTargetHandle() { return {}; }
-Ptr<IFieldObject> FieldObject::ChaseTarget() { return {}; }
-void FieldObject::ChaseTarget(Ptr<IFieldObject> value) {}
-void FieldObject::SetTarget(int32_t targetHandle) {}
-void FieldObject::SetTarget(int32_t targetHandle, double range) {}
-void FieldObject::SetTarget(Ptr<IFieldObject> target, double range) {}
-void FieldObject::ClearTarget() {}
-int32_t FieldObject::ChosenSkillClassId() { return {}; }
-void FieldObject::ChosenSkillClassId(int32_t value) {}
-Ptr<ISkill> FieldObject::CurrentSkillInstance() { return {}; }
-void FieldObject::AddAggro(int32_t targetHandle, double value) {}
-Seq<Ptr<IFieldChar>> FieldObject::GetWhoAreTargetingMe() { return {}; }
-bool FieldObject::IsInRange(Vec2 pos, double range) { return {}; }
-bool FieldObject::IsTargetInMaxTargetRangeOfGivenSkill(Ptr<ISkill> skillInst, Ptr<IFieldChar> target) { return {}; }
-bool FieldObject::IsTargetCloserThanMinTargetRange(Ptr<ISkill> skill, Ptr<IFieldChar> target) { return {}; }
-double FieldObject::GetDistanceToTarget() { return {}; }
-bool FieldObject::NeedToCalcNextTargetPos(Ptr<IFieldChar> target) { return {}; }
-Vec2 FieldObject::CalcNextTargetPos(Ptr<IFieldChar> target) { return {}; }
-Vec2 FieldObject::CalcSkillPosWithHitTime(Ptr<IFieldChar> target, Vec2 nextTargetPos, int32_t skillClassId) { return {}; }
-void FieldObject::GetSlots(Seq<Vec2>& outBuffer, double desiredDistance) {}
-void FieldObject::LookTarget(int32_t targetHandle) {}
-bool FieldObject::TryAttackTarget(int32_t targetHandle) { return {}; }
-bool FieldObject::TryUseSkillOnTarget(int32_t targetHandle, int32_t cidSkill) { return {}; }
-bool FieldObject::TryUseSkill(int32_t cidSkill) { return {}; }
-bool FieldObject::TryUseItem(std::string_view className) { return {}; }
+
+// The target.
+
+int32_t FieldObject::ChaseTargetHandle() {
+  auto* battle = FieldCharBattleComponent();
+  return battle ? battle->ChaseTargetHandle : 0;
+}
+Ptr<IFieldObject> FieldObject::ChaseTarget() {
+  auto* battle = FieldCharBattleComponent();
+  return battle ? battle->ChaseTarget() : nullptr;
+}
+void FieldObject::ChaseTarget(Ptr<IFieldObject> value) {
+  auto* battle = FieldCharBattleComponent();
+  if (!battle || battle->ChaseTargetHandle == (value ? value->Handle() : 0)) return;
+  Set("Peaceful", value != nullptr);
+  battle->ChaseTarget(value);
+}
+void FieldObject::SetTarget(Ptr<IFieldObject> target, double range) {
+  if (auto* battle = FieldCharBattleComponent()) battle->SetTarget(target, range);
+}
+void FieldObject::SetTarget(int32_t targetHandle, double range) { SetTarget(FindOnMap(*this, targetHandle), range); }
+void FieldObject::SetTarget(int32_t targetHandle) {
+  if (auto* battle = FieldCharBattleComponent()) battle->SetTarget(FindOnMap(*this, targetHandle));
+}
+void FieldObject::ClearTarget() {
+  if (auto* battle = FieldCharBattleComponent(); battle && battle->ChaseTarget()) battle->ChaseTarget(nullptr);
+}
+int32_t FieldObject::ChosenSkillClassId() {
+  auto* battle = FieldCharBattleComponent();
+  return battle ? battle->ChosenSkillId : 0;
+}
+void FieldObject::ChosenSkillClassId(int32_t value) {
+  if (auto* battle = FieldCharBattleComponent()) battle->ChosenSkillId = value;
+}
+Ptr<ISkill> FieldObject::CurrentSkillInstance() {
+  auto* skills = SkillInventoryComponent();
+  return skills ? skills->CurrentSkillInstance() : nullptr;
+}
+void FieldObject::AddAggro(int32_t targetHandle, double value) {
+  if (auto* aggro = AggroTableComponent()) aggro->AddAggro(targetHandle, value);
+}
+Seq<Ptr<IFieldChar>> FieldObject::GetWhoAreTargetingMe() {
+  auto* aggro = AggroTableComponent();
+  return aggro ? aggro->GetWhoAreTargetingMe() : nullptr;
+}
+
+// Ranges.
+
+bool FieldObject::IsInRange(Vec2 pos, double range) { return Position().SqrDistanceTo(pos) <= range * range; }
+bool FieldObject::IsTargetInMaxTargetRangeOfGivenSkill(Ptr<ISkill> skillInst, Ptr<IFieldChar> target) {
+  return skillInst && target && IsInRange(target->Position(), skillInst->MaxTargetRange() + target->Radius());
+}
+bool FieldObject::IsTargetCloserThanMinTargetRange(Ptr<ISkill> skill, Ptr<IFieldChar> target) {
+  return skill && target && IsInRange(target->Position(), skill->GetOrDefault("MinTargetRange") + target->Radius());
+}
+double FieldObject::GetDistanceToTarget() {
+  const auto target = ChaseTarget();
+  if (!target) throw InvalidOperationError("Target is null. Cannot get distance to target");
+  return Position().DistanceTo(target->Position());
+}
+
+// Only a target that comes straight at the object will be hit where it is now.
+bool FieldObject::NeedToCalcNextTargetPos(Ptr<IFieldChar> target) {
+  auto* navigator = NavigatorComponent();
+  if (!navigator || !navigator->PathAgent() || !target) return false;
+  const bool isAhead = (target->Position() - Position()) * LookDirection() > 0;
+  return !(isAhead && LookDirection() * target->LookDirection() < -0.9f);
+}
+static Vec2 AgentVelocity(IFieldChar& fc) {
+  const auto navigator = fc.Navigator();
+  return navigator ? navigator->AgentVel() : Vec2();
+}
+Vec2 FieldObject::CalcNextTargetPos(Ptr<IFieldChar> target) {
+  const double speeds = target->MoveSpeed() + MoveSpeed();
+  if (!(AgentVelocity(*target).sqrMagnitude() > 0) || !(speeds > 0)) return target->Position();
+  const double time = Position().DistanceTo(target->Position()) / speeds;
+  return target->Position() + target->LookDirection() * (target->MoveSpeed() * time);
+}
+Vec2 FieldObject::CalcSkillPosWithHitTime(Ptr<IFieldChar> target, Vec2 nextTargetPos, int32_t skillClassId) {
+  constexpr double kHitTime = 0.2;
+  return Position() + (Position() - nextTargetPos).Normalize() * (AgentVelocity(*target).magnitude() * kHitTime);
+}
+
+void FieldObject::GetSlots(Seq<Vec2>& outBuffer, double desiredDistance) {
+  std::vector<Vec2> places;
+  Util::MATH::PopulateArcEdgePoints(places, desiredDistance, 0, 360, 30);
+  for (const Vec2 place : places)
+    if (CurrentMap()->IsWalkableAt(Position() + place)) outBuffer.Add(Position() + place);
+}
+
+// Attacks.
+
+void FieldObject::LookTarget(int32_t targetHandle) {
+  if (const auto target = FindOnMap(*this, targetHandle); target && target->IsAlive()) LookDirection(target->Position() - Position());
+}
+
+bool FieldObject::TryAttackTarget(int32_t targetHandle) {
+  auto* skills = SkillInventoryComponent();
+  const auto skill = skills ? skills->GetNextSkill(0) : nullptr;
+  return skill && TryUseSkillOnTarget(targetHandle, skill->ClassId());
+}
+
+bool FieldObject::TryUseSkillOnTarget(int32_t targetHandle, int32_t cidSkill) {
+  const auto action = CurrentAction();
+  if (!IsAbleToToAttack() || IsCurrentAttackHolding() || action == ACTIONFSMSTATE::KNOCKBACK || action == ACTIONFSMSTATE::FLINCH)
+    return false;
+  auto* skills = SkillInventoryComponent();
+  const auto target = FindOnMap(*this, targetHandle);
+  if (!skills || !skills->FindInstance(cidSkill) || !target) return false;
+  LookDirection((target->Position() - Position()).Normalize());
+  return skills->UseSkillByClassID(cidSkill) == UseSkillResult::Success;
+}
+
+bool FieldObject::TryUseSkill(int32_t cidSkill) {
+  auto* skills = SkillInventoryComponent();
+  return skills && IsAbleToToAttack() && skills->UseSkillByClassID(cidSkill) == UseSkillResult::Success;
+}
+
+bool FieldObject::TryUseItem(std::string_view className) {
+  auto* inventory = ItemInventoryComponent();
+  const auto items = inventory ? Items() : nullptr;
+  if (!items) return false;
+  for (const auto item : items->EnumerateItems())
+    if (item->ClassName() == className) return inventory->UseItem(item->Handle()) == ItemUseResponse::SUCCESS;
+  return false;
+}
 
 }  // namespace ZoneServerLib

@@ -4,6 +4,12 @@
 //
 // which makes it known by its name under the category of its interface. Classes of
 // two categories may share a name, so each category has a namespace of its own.
+//
+// The common base of a category comes with a macro that does both:
+//
+//   #define SKILL(Name, ...) SCRIPT_CLASS(SkillBase, Name, __VA_ARGS__)
+//   SKILL(Warp) { ... };                // derives from SkillBase
+//   SKILL(LongWarp, Warp) { ... };      // from another one
 #pragma once
 
 #include <string_view>
@@ -45,6 +51,14 @@ struct ScriptClass {
   void* (*const create_)();
 };
 
+// The last of one or two.
+template <class Common, class Base = Common>
+using ScriptBase = Base;
+
 }  // namespace ZoneServerLib::Scripting
 
+#define SCRIPT_CLASS(Common, Class, ...) \
+  struct Class;                          \
+  SCRIPT(Class);                         \
+  struct Class : ::ZoneServerLib::Scripting::ScriptBase<Common __VA_OPT__(, ) __VA_ARGS__>
 #define SCRIPT(Class) static const ::ZoneServerLib::Scripting::ScriptClass Class##_script(#Class, static_cast<Class*>(nullptr))

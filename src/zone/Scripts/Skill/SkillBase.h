@@ -1,0 +1,31 @@
+// The base of all skills' scripts: the numbers of the skill, what a use costs, and who hears
+// of it.
+#pragma once
+
+#include "zone/Contracts/ISkill.h"
+#include "zone/Contracts/Scripting/ISkillScript.h"
+#include "zone/Contracts/Scripting/ScriptClass.h"
+
+namespace ZoneServerLib::Scripting::Skill {
+
+class SkillBase : public ISkillScript {
+ public:
+  void OnInitialize() override;
+  bool OnUpdate(GameCommon::CasterState currentCasterState) override { return true; }
+  void OnRecalcCp() final;
+  bool CheckUseSkill() override;
+  void OnStart() override;
+  // Pays for the use. Normal attacks cost nothing.
+  void UseSkillMsg(Ptr<SkillUseMessage> msgBody) override;
+  void OnEnd() override;
+
+ protected:
+  // Whose skill it is, and who uses it.
+  Ptr<IFieldChar> User() const { return Self() ? Self()->User() : nullptr; }
+  // On the user, whatever it resists.
+  void AddBuff(std::string_view buffName, int32_t buffLevel = 1);
+};
+
+#define SKILL(Name, ...) SCRIPT_CLASS(SkillBase, Name __VA_OPT__(, ) __VA_ARGS__)
+
+}  // namespace ZoneServerLib::Scripting::Skill
