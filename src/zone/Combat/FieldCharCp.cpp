@@ -128,7 +128,7 @@ double Baseline(const Character& c) { return 10 * c.Level() + 100; }
 
 // Level and primary stats.
 
-double LevelOf(const Character& c) {
+double CalcLevel(const Character& c) {
   return PureFormula::Pure::CalcLevel(IES::IESTableManager::GetTable("Exp"), c.ies.GetLong(Exp), c.ies.GetString(ExpType));
 }
 
@@ -146,7 +146,7 @@ double Primary(const Character& c) {
 
 // Attack, defence and ratings.
 
-double AttackPowerOf(const Character& c) {
+double CalcAttackPower(const Character& c) {
   const auto monster = [&] {
     if (c.ies.GetInt(c.stat.base) != 0) return c.ies.Get(c.stat.base);
     const Str name = c.ies.ClassName();
@@ -159,9 +159,9 @@ double AttackPowerOf(const Character& c) {
                                       : monster()));
 }
 
-double AddDamageOf(const Character& c) { return Points(c.Buff(c.IsFixed() ? c.Fixed() : c.Equip(c.Sum(kItem)))); }
+double CalcAddDamage(const Character& c) { return Points(c.Buff(c.IsFixed() ? c.Fixed() : c.Equip(c.Sum(kItem)))); }
 
-double HealPowerOf(const Character& c) {
+double CalcHealPower(const Character& c) {
   const auto player = [&] {
     if (c.ies.ClassName() != "Cleric") return 0.0;
     return c.Equip(5 * c.Level() + 10 * c.ies.GetIntOrDefault(Willpower) + c.Sum(AttackPower, kItem) + c.Sum(kItem));
@@ -170,7 +170,7 @@ double HealPowerOf(const Character& c) {
   return Points(c.Buff(c.IsFixed() ? c.Fixed() : c.IsPlayer() ? player() : c.IsFellow() ? fellow() : 0));
 }
 
-double DefenseOf(const Character& c) {
+double CalcDefense(const Character& c) {
   const auto monster = [&] { return c.ies.GetInt(c.stat.base) != 0 ? c.ies.Get(c.stat.base) : c.LevelCurve(25, 50); };
   return Points(c.Buff(c.IsFixed()    ? c.Fixed()
                        : c.IsPlayer() ? c.Equip(ByLevel(c, c.ies.Get(Constitution)) + c.Sum(kItem))
@@ -195,7 +195,7 @@ double Rate(const Character& c) {
   return Between(0, 0.95, c.ies.GetOrDefault(rating) / Baseline(c) - 1);
 }
 
-double BlockingDamageRatioOf(const Character& c) {
+double CalcBlockingDamageRatio(const Character& c) {
   const double value = c.Buff(c.IsFixed()    ? c.Fixed()
                               : c.IsPlayer() ? c.Equip(c.Sum(kItem) + 30)
                               : c.IsFellow() ? c.Fellow()
@@ -203,7 +203,7 @@ double BlockingDamageRatioOf(const Character& c) {
   return Between(0, 50, Hundredths(AtMost(50, value)));
 }
 
-double CriticalHitOf(const Character& c) {
+double CalcCriticalHit(const Character& c) {
   if (c.Sum(kCriticalHit0, kBuff) >= 1) return 0;
   const auto monster = [&] {
     const int32_t base = c.ies.GetInt(c.stat.base);
@@ -216,7 +216,7 @@ double CriticalHitOf(const Character& c) {
                                                   : monster())));
 }
 
-double CriticalResistOf(const Character& c) {
+double CalcCriticalResist(const Character& c) {
   return Between(0, 1000,
                  Hundredths(c.Buff(c.IsFixed()    ? c.Fixed()
                                    : c.IsPlayer() ? c.Equip(c.Sum(kItem))
@@ -224,7 +224,7 @@ double CriticalResistOf(const Character& c) {
                                                   : c.ies.GetInt(c.stat.base))));
 }
 
-double CriticalTrueDamageOf(const Character& c) {
+double CalcCriticalTrueDamage(const Character& c) {
   const auto player = [&] {
     const double level = c.Level();
     const double power = std::pow(level - 1, 0.004 * level + 1);
@@ -238,7 +238,7 @@ double CriticalTrueDamageOf(const Character& c) {
 
 // Pools, regeneration, speeds.
 
-double MaxHPOf(const Character& c) {
+double CalcMaxHP(const Character& c) {
   const auto player = [&] {
     const double base = c.ies.Get(c.stat.base);
     return c.Equip((base + base * 0.4 * c.ies.Get(Level) + c.Sum(kItem)) * c.ItemFactor());
@@ -252,11 +252,11 @@ double MaxHPOf(const Character& c) {
   return AtLeast(1, std::ceil(hits > 0 ? hits : value));
 }
 
-double MaxMPOf(const Character& c) {
+double CalcMaxMP(const Character& c) {
   return Points(c.Buff(c.IsFixed() ? c.Fixed() : c.IsPlayer() ? c.Equip(c.ies.GetOrDefault(c.stat.base) * (1 + c.Sum(kItem) * 0.01)) : 0));
 }
 
-double RegenHPOf(const Character& c) {
+double CalcRegenHP(const Character& c) {
   const auto player = [&] { return c.Equip((c.ies.GetInt(MaxHP) * 0.005 + c.Sum(kItem)) * c.ItemFactor()); };
   return Points(c.Buff(c.IsFixed()    ? c.Fixed()
                        : c.IsPlayer() ? player()
@@ -264,7 +264,7 @@ double RegenHPOf(const Character& c) {
                                       : c.ies.GetInt(c.stat.base)));
 }
 
-double RegenSPOf(const Character& c) {
+double CalcRegenSP(const Character& c) {
   const auto player = [&] {
     const Str type = c.ies.GetString(kMPType);
     if (type != "Mana" && type != "DivinePower") return 0.0;
@@ -273,10 +273,10 @@ double RegenSPOf(const Character& c) {
   return Points(c.Buff(c.IsFixed() ? c.Fixed() : c.IsPlayer() ? player() : 0));
 }
 
-double BoostRegenSPOf(const Character& c) { return AtLeast(0, c.Sum(kItemOption) * 0.01 + 1); }
-double ConsumeMPRatioOf(const Character& c) { return AtLeast(0, c.Sum(kMulConsumeMPRatio, kBuff) * 0.01 + 1); }
+double CalcBoostRegenSP(const Character& c) { return AtLeast(0, c.Sum(kItemOption) * 0.01 + 1); }
+double CalcConsumeMPRatio(const Character& c) { return AtLeast(0, c.Sum(kMulConsumeMPRatio, kBuff) * 0.01 + 1); }
 
-double MoveSpeedOf(const Character& c) {
+double CalcMoveSpeed(const Character& c) {
   if (const double given = c.ies.GetOrDefault(OverrideMoveSpeed); given > DBL_MIN) return given;
   const auto other = [&] {
     const double base = c.ies.Get(BaseMoveSpeed);
@@ -289,7 +289,7 @@ double MoveSpeedOf(const Character& c) {
 }
 
 // Attacks in a second, from the milliseconds that one takes.
-double AttackSpeedOf(const Character& c) {
+double CalcAttackSpeed(const Character& c) {
   double time, value;
   if (c.IsFixed()) {
     time = value = c.Fixed();
@@ -304,12 +304,12 @@ double AttackSpeedOf(const Character& c) {
   return Between(0, 4, c.Buff(value) / time / time * 1000);
 }
 
-double MaxTargetRangeOf(const Character& c) {
+double CalcMaxTargetRange(const Character& c) {
   return AtLeast(0, c.IsPlayer() ? c.Equip(c.ies.Get(JobMaxTargetRange)) : c.ies.Get(kBaseMaxTargetRange));
 }
 
 // A figure to compare characters by. Buffs don't count, and Agility and Constitution raise more than in a fight.
-double OverAllPointOf(const Character& c) {
+double CalcOverAllPoint(const Character& c) {
   static const Stat attackPower("AttackPower", {}), defense("Defense", {}), accuracy("Accuracy", {}), dodge("Dodge", {}),
       blockingIgnore("BlockingIgnore", {}), blocking("Blocking", {});
   const auto part = [&](const Stat& stat, double value) {
@@ -361,26 +361,26 @@ double FellowReward(const Character& c) {
 }
 double InstalledSkills(const Character& c) { return AtLeast(0, c.Equip(1)); }
 
-double CastingDurationOf(const Character& c) { return std::ceil(c.Sum(kAbility) * c.Sum(kBossCard, kItem)); }
-double CooldownTimeOf(const Character& c) { return c.Sum(kCooldown) - c.Sum(kItemOption) + c.Sum(kBuff); }
+double CalcMulSkillCastingDuration(const Character& c) { return std::ceil(c.Sum(kAbility) * c.Sum(kBossCard, kItem)); }
+double CalcMulSkillCooldownTime(const Character& c) { return c.Sum(kCooldown) - c.Sum(kItemOption) + c.Sum(kBuff); }
 
 constexpr size_t kCommon = 71, kPlayer = 77;
 
 // In the order in which they are bound.
 const Stat kStats[] = {
-    {"AttackPower", AttackPowerOf},
-    {"AddDamage", AddDamageOf},
-    {"HealPower", HealPowerOf},
-    {"Defense", DefenseOf},
-    {"MoveSpeed", MoveSpeedOf},
-    {"AttackSpeed", AttackSpeedOf},
-    {"MaxTargetRange", MaxTargetRangeOf},
-    {"MaxHP", MaxHPOf},
-    {"MaxMP", MaxMPOf},
-    {"RegenHP", RegenHPOf},
-    {"RegenSP", RegenSPOf},
-    {"BoostRegenSP", BoostRegenSPOf},
-    {"ConsumeMPRatio", ConsumeMPRatioOf},
+    {"AttackPower", CalcAttackPower},
+    {"AddDamage", CalcAddDamage},
+    {"HealPower", CalcHealPower},
+    {"Defense", CalcDefense},
+    {"MoveSpeed", CalcMoveSpeed},
+    {"AttackSpeed", CalcAttackSpeed},
+    {"MaxTargetRange", CalcMaxTargetRange},
+    {"MaxHP", CalcMaxHP},
+    {"MaxMP", CalcMaxMP},
+    {"RegenHP", CalcRegenHP},
+    {"RegenSP", CalcRegenSP},
+    {"BoostRegenSP", CalcBoostRegenSP},
+    {"ConsumeMPRatio", CalcConsumeMPRatio},
     {"Accuracy", Rating},
     {"AccuracyRate", Rate<Accuracy>},
     {"Dodge", Rating},
@@ -389,10 +389,10 @@ const Stat kStats[] = {
     {"BlockingIgnoreRate", Rate<BlockingIgnore>},
     {"Blocking", Rating},
     {"BlockingRate", Rate<Blocking>},
-    {"BlockingDamageRatio", BlockingDamageRatioOf},
-    {"CriticalHit", CriticalHitOf},
-    {"CriticalResist", CriticalResistOf},
-    {"CriticalTrueDamage", CriticalTrueDamageOf},
+    {"BlockingDamageRatio", CalcBlockingDamageRatio},
+    {"CriticalHit", CalcCriticalHit},
+    {"CriticalResist", CalcCriticalResist},
+    {"CriticalTrueDamage", CalcCriticalTrueDamage},
     {"BoostBurningStack", OfItemOptions},
     {"BoostFreezeStack", OfItemOptions},
     {"BoostShockStack", OfItemOptions},
@@ -413,18 +413,18 @@ const Stat kStats[] = {
     {"CompleteBlocking", OfItemOptions},
     {"PerfectlyDodge", OfItemOptions},
     {"ReduceTrueDamage", OfItemOptions},
-    {"OverAllPoint", OverAllPointOf},
+    {"OverAllPoint", CalcOverAllPoint},
     {"BoostInstallSkillDuration", InstalledSkills},
     {"BoostInstallSkillDamage", InstalledSkills, "InstallSkillDamage"},
     {"AddSkillMaxTargetRange", OfAbilities},
     {"MulSkillMaxTargetRange", OfAbilities},
     {"AddSkillCastingDuration", OfAbilities},
-    {"MulSkillCastingDuration", CastingDurationOf},
+    {"MulSkillCastingDuration", CalcMulSkillCastingDuration},
     {"MulSkillChargeIntervalRatio", OfAbilities},
     {"AddSkillConsumeMP", OfAbilities},
     {"MulSkillConsumeMP", OfAbilities},
     {"AddSkillCooldownTime", OfAbilities},
-    {"MulSkillCooldownTime", CooldownTimeOf},
+    {"MulSkillCooldownTime", CalcMulSkillCooldownTime},
     {"AddSkillSplashCount", OfAll},
     {"AddSkillAreaMax", OfAbilities},
     {"AddSkillAreaMin", OfAbilities},
@@ -441,7 +441,7 @@ const Stat kStats[] = {
     {"MulSkillBoostSkillSpeed", OfAbilities},
 
     // Players alone.
-    {"Level", LevelOf},
+    {"Level", CalcLevel},
     {"Strength", Primary},
     {"Agility", Primary},
     {"Constitution", Primary},

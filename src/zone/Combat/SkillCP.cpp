@@ -63,38 +63,38 @@ double Modified(const Skill& s) { return AtLeast0(s.Modify(s.Base())); }
 double ModifiedWhole(const Skill& s) { return AtLeast0(std::floor(s.Modify(s.Base()))); }
 double ModifiedWholeBase(const Skill& s) { return AtLeast0(s.Modify(s.WholeBase())); }
 double Range(const Skill& s) { return AtLeast0(s.Modify(s.ies.Get(s.stat.base))); }
-double Splash(const Skill& s) { return s.WholeBase() == 0 ? 0 : AtLeast0(std::floor(s.Modify(s.WholeBase()))); }
+double CalcSkillSplashCount(const Skill& s) { return s.WholeBase() == 0 ? 0 : AtLeast0(std::floor(s.Modify(s.WholeBase()))); }
 double Unmodified(const Skill& s) { return AtLeast0(s.Base()); }
 
-double ConsumeMP(const Skill& s) {
+double CalcSkillConsumeMP(const Skill& s) {
   double value = s.Modify(s.Base());
   if (s.owner && s.owner->ContainsKey(kConsumeMPRatio)) value *= s.owner->Get(kConsumeMPRatio);
   value = std::floor(value);
   return value < -1 ? -1 : value;
 }
-double ChargeInterval(const Skill& s) { return AtLeast0((s.OfAll(s.stat.mul) * 0.01 + 1) * s.Factor()); }
+double CalcSkillChargeIntervalRatio(const Skill& s) { return AtLeast0((s.OfAll(s.stat.mul) * 0.01 + 1) * s.Factor()); }
 double Area(const Skill& s) { return AtLeast0(s.OfAll(s.stat.add) + s.OfThis(s.stat.add)); }
 
 double Percent(const Skill& s) { return s.ies.ContainsKey(s.stat.base) ? AtLeast0(s.ies.GetInt(s.stat.base) * 0.01) : 0; }
 // A summoned wheel hits as the skill that summoned it.
-double Power(const Skill& s) {
+double CalcSkillMulAttackPower(const Skill& s) {
   if (s.ies.ClassName() != "breakingwheel" || !s.ies.ContainsKey(s.stat.base)) return Percent(s);
   return AtLeast0(s.ies.GetIntOrDefault("OwnerMulAttackPower") * 0.01);
 }
 
 const SkillStat kSkillStats[] = {
-    {"SkillMulAttackPower", Power},
+    {"SkillMulAttackPower", CalcSkillMulAttackPower},
     {"SkillMulHealPower", Percent},
     {"SkillMulHateValue", Percent},
     {"MaxTargetRange", Range},
     {"GroundShapeMax", Modified, "MaxTargetRange"},
     {"CastingDuration", Modified},
-    {"ChargeIntervalRatio", ChargeInterval},
-    {"ConsumeMP", ConsumeMP},
+    {"ChargeIntervalRatio", CalcSkillChargeIntervalRatio},
+    {"ConsumeMP", CalcSkillConsumeMP},
     {"RegenSPUseSkill", Unmodified},
     {"RegenSPPerHit", Unmodified},
     {"CooldownTime", ModifiedWholeBase},
-    {"SplashCount", Splash},
+    {"SplashCount", CalcSkillSplashCount},
     {"LoopInterval", Modified},
     {"ChannelingDurationTime", Modified},
     {"ChannelingLoopCount", Modified},
