@@ -79,6 +79,8 @@ TEST(Battle, AHitThatTakesAllHPKills) {
   const auto reports = fight.Client.Take<PKS_ZC_FIELDOBJECT_DAMAGE>();
   ASSERT_EQ(reports.size(), 1);
   EXPECT_TRUE(HitMaskUtil::HasFlag(reports[0].hitType, HitType::OVERKILL));
+  fight.Frame();
+  EXPECT_EQ(fight.Wolf.CurrentAction(), ACTIONFSMSTATE::DEAD);
 }
 
 TEST(Battle, HealsAndMana) {
@@ -133,6 +135,20 @@ TEST(Battle, KnockBacks) {
   to.KbDuration = 0.5;
   battle.DoKnockBack(to);
   EXPECT_EQ(battle.KnockbackVel[0].velocity, Util::Vec3(6, 1, 8));
+}
+
+TEST(Battle, CombatEndsWhenNothingHappens) {
+  Fight fight;
+  auto& battle = *fight.Player.FieldCharBattleComponent();
+  fight.Player.AggroTableComponent()->AddAggro(fight.Wolf.Handle(), 5);
+  fight.Client.Received.clear();
+  fight.Run(4);
+  EXPECT_TRUE(battle.IsInCombat());
+  fight.Run(2);
+  EXPECT_FALSE(battle.IsInCombat());
+  const auto reports = fight.Client.Take<PKS_ZC_FIELDOBJECT_BATTLE_ACTIVE>();
+  ASSERT_EQ(reports.size(), 2);
+  EXPECT_TRUE(reports[0].IsBattle && !reports[1].IsBattle);
 }
 
 TEST(Battle, MonstersTurnToWhomTheyHateMost) {
