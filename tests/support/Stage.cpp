@@ -70,11 +70,12 @@ Stage::~Stage() {
   Util::Time::AppTimeSource = Util::Time::BootTimeSource = nullptr;
 }
 
-std::shared_ptr<FieldMap> Stage::MakeMap(std::string_view zone, int32_t channel) {
+std::shared_ptr<FieldMap> Stage::MakeMap(std::string_view zone, int32_t channel, std::shared_ptr<const Meshwalk::TiledNavMesh> ground,
+                                         int32_t agents) {
   const auto row = IES::IESTableManager::GetClass("Zone", zone);
   const auto mesh = Ref<PathFinder::NavInfo>::New();
   const auto file = Format("{0}/content/shared_client_zone/zone_navmesh/{1}.bytes", ProjectDir, row->GetString("Scene"));
-  if (!mesh->Initialize(file, PathFinder::NavInfo::MaxFieldObjectCount)) throw InvalidOperationError("no mesh");
+  if (!(ground ? mesh->Initialize(ground, agents) : mesh->Initialize(file, agents))) throw InvalidOperationError("no mesh");
   auto map = std::make_shared<EmptyMap>(Engine, mesh, *row, channel);
   map->Init();
   return map;

@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "base/DateTime.h"
+#include "navigation/Meshwalk/Fwd.h"
 #include "tests/support/Tables.h"
 #include "wire/Packet/PKS_BASE.h"
 #include "zone/Contracts/IConnectionInstance.h"
@@ -71,8 +72,9 @@ class Stage {
   explicit Stage(std::string_view zone = "test_field", std::vector<std::shared_ptr<ZoneServerLib::IServerModule>> modules = {});
   ~Stage();
 
-  // Another map of the zone.
-  std::shared_ptr<ZoneServerLib::FieldMap> MakeMap(std::string_view zone, int32_t channel = 0);
+  // Another map of the zone, on its ground or on that one, with room for so many agents.
+  std::shared_ptr<ZoneServerLib::FieldMap> MakeMap(std::string_view zone, int32_t channel = 0,
+                                                   std::shared_ptr<const Meshwalk::TiledNavMesh> ground = {}, int32_t agents = 512);
   // An object with the row's kind, tags and the components that show it; on no map.
   std::shared_ptr<ZoneServerLib::FieldObject> Make(std::string_view type, std::string_view className, Util::Vec2 position = {});
   // The same, on the map at once.

@@ -39,6 +39,9 @@ void ApplyDefenseEquipVidaru(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defen
 // All of the above for one side.
 void ApplyAttack(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody);
 void ApplyDefense(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody);
+// Events of a buff for what belongs to its sender and its target, if a field object sends it.
+void ApplyBuffMessage(Ptr<IMessageTarget> sender, Ptr<IFieldObject> target, std::string_view senderId, std::string_view targetId,
+                      AddBuffMessage& message);
 // The attacker's own buffs, as the start and the end of its skills.
 void ApplyAttackBuff(Ptr<IFieldChar> attacker, std::string_view msgId, Ptr<MessageBase> msgBody);
 // The skill object that the hit came from.

@@ -1,15 +1,116 @@
 #include "zone/Combat/BuffHelper.h"
 
+#include <algorithm>
+
+#include "base/Errors.h"
+#include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "foundation/Logger/Log.h"
+#include "rules/ServiceCommon/PropNames.h"
+#include "zone/Combat/BattleMsg.h"
+#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Contracts/IFieldChar.h"
+#include "zone/Contracts/IFieldMap.h"
+#include "zone/Contracts/Messages/BattleMessages.h"
+#include "zone/Contracts/Messages/MessageIds.h"
+
 namespace ZoneServerLib::Scripting::BuffHelper {
 
-int32_t GetHandle(IMessageTarget& sender, const Dict<Str, IESProperty>& overrideProps) { return {}; }
-void Add(Ptr<IMessageTarget> sender, Ptr<IFieldObject> receiver, AddBuffMessage& message) {}
-void Add(Ptr<IMessageTarget> sender, Ptr<IFieldObject> target, std::string_view buffName, const BuffOptions& options) {}
-void AddWithApply(Ptr<IMessageTarget> sender, Ptr<IFieldObject> target, std::string_view buffName, const BuffOptions& options) {}
-void AddBySkillName(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view skillName) {}
-bool TryRemove(Ptr<IFieldObject> target, std::string_view buffName) { return {}; }
-void TryRemoveBuffGroup(Ptr<IFieldObject> target, std::string_view buffGroup) {}
-void TryRemoveBuffTag(Ptr<IFieldObject> target, std::string_view buffTag) {}
-void TryRemoveDeBuffRank(Ptr<IFieldObject> target, int32_t debuffRank) {}
+using namespace ServiceCommon::IESNames;
+
+namespace {
+
+Ptr<IESClass> GetRow(std::string_view buffName) {
+  if (buffName.empty()) throw ArgumentError("buffName");
+  const auto row = IES::IESTableManager::GetClass("Buff", buffName);
+  if (!row) Logger::Log::Warn("BuffHelper", "not found buff class : {0}", buffName);
+  return row;
+}
+
+}  // namespace
+
+int32_t GetHandle(IMessageTarget& sender, const Dict<Str, IESProperty>& overrideProps) {
+  const auto* caster = overrideProps.Find("SkillCasterHandle");
+  return caster ? caster->GetInt() : sender.Handle();
+}
+
+AddBuffMessage MakeMessage(IMessageTarget& sender, const IESClass& buff, const BuffOptions& options) {
+  AddBuffMessage message;
+  message.buffName = buff.ClassName();
+  message.buffType = buff.GetEnumOrDefault("BuffType", GameCommon::EBuffType::Buff);
+  message.buffGroup = buff.GetStringOrDefault("BuffGroup");
+  message.crowdControlGroup = buff.GetStringOrDefault("CrowdControlGroup", "None");
+  message.buffRank = buff.GetIntOrDefault("BuffRank");
+  message.deBuffRank = buff.GetIntOrDefault("DebuffRank");
+  message.applyChance = options.applyChance;
+  message.applyType = options.applyType;
+  message.buffLevel = std::max(options.buffLevel, 1);
+  message.overrideProps = options.overrideProps;
+  message.casterLevel = options.casterLevel.value_or(sender.GetIntOrDefault(PropNames::Level));
+  message.casterHandle = GetHandle(sender, options.overrideProps);
+  message.IsOverRide = buff.GetBoolOrDefault("IsOverRide");
+  message.IsDebuff = buff.GetBoolOrDefault("IsDebuff");
+  message.Save = buff.GetBoolOrDefault("Save");
+  message.buffActivate = true;
+  return message;
+}
+
+void AddCasterPower(const IESClass& buff, const IMessageTarget& caster, Dict<Str, IESProperty>& overrideProps) {
+  const bool isNeeded = buff.GetStringOrDefault("BuffType") == "DOT" || buff.ClassName() == "PearofAnguish";
+  if (isNeeded && !overrideProps.contains("CasterAttackPower"))
+    overrideProps.Add("CasterAttackPower", caster.GetOrDefault(PropNames::AttackPower));
+}
+
+void Add(Ptr<IMessageTarget> sender, Ptr<IFieldObject> receiver, AddBuffMessage& message) {
+  if (!sender || !receiver || !BattleMsg::Presequence_BUFF(sender, receiver, message)) return;
+  if (const auto buffs = receiver->Buffs()) buffs->AddBuff(&message);
+}
+
+void Add(Ptr<IMessageTarget> sender, Ptr<IFieldObject> target, std::string_view buffName, const BuffOptions& options) {
+  const auto row = GetRow(buffName);
+  if (!row || !sender) return;
+  AddBuffMessage message = MakeMessage(*sender, *row, options);
+  Add(sender, target, message);
+}
+
+void AddWithApply(Ptr<IMessageTarget> sender, Ptr<IFieldObject> target, std::string_view buffName, const BuffOptions& options) {
+  const auto row = GetRow(buffName);
+  if (!row || !sender || !target) return;
+  AddBuffMessage message = MakeMessage(*sender, *row, options);
+
+  auto* from = dynamic_cast<IFieldObject*>(sender.get());
+  const auto map = from && options.casterHandle ? from->CurrentMap() : nullptr;
+  const auto caster = map ? map->GetFieldObject(*options.casterHandle) : nullptr;
+  AddCasterPower(*row, caster ? *caster : *sender, message.overrideProps);
+
+  BattleMsg::ApplyBuffMessage(sender, target, ApplyMsg::AddBuff, ApplyMsg::ReceiveBuff, message);
+  Add(sender, target, message);
+}
+
+void AddBySkillName(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view skillName) {
+  if (skillName.empty()) return;
+  const auto skill = IES::IESTableManager::GetClass("Skill", skillName);
+  if (!skill) return Logger::Log::Error("BuffHelper", "not found skill : {0}", skillName);
+  for (const Str& entry : GetStringArray(*skill, "AddBuffByBuffTag_Enemy")) {
+    const auto [tag, buff] = Util::StringParserNew::ToStringString(entry);
+    if (defender->AsFieldChar()->HasBuffTag(tag)) AddWithApply(attacker, defender, buff, {.applyType = "Force"});
+  }
+}
+
+bool TryRemove(Ptr<IFieldObject> target, std::string_view buffName) {
+  if (!target || buffName.empty()) return false;
+  if (const auto buffs = target->Buffs()) buffs->RemoveBuff(buffName);
+  return true;
+}
+
+void TryRemoveBuffGroup(Ptr<IFieldObject> target, std::string_view buffGroup) {
+  if (const auto buffs = target->Buffs()) buffs->RemoveBuffGroup(buffGroup);
+}
+void TryRemoveBuffTag(Ptr<IFieldObject> target, std::string_view buffTag) {
+  if (const auto buffs = target->Buffs()) buffs->RemoveBuffTag(buffTag);
+}
+void TryRemoveDeBuffRank(Ptr<IFieldObject> target, int32_t debuffRank) {
+  if (const auto buffs = target->Buffs()) buffs->RemoveBuffDebuffRank(debuffRank);
+}
 
 }  // namespace ZoneServerLib::Scripting::BuffHelper

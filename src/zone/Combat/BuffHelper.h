@@ -23,6 +23,11 @@ struct BuffOptions {
 // The sender's handle, or that of the caster for whom it acts.
 int32_t GetHandle(IMessageTarget& sender, const Dict<Str, IESProperty>& overrideProps);
 
+// What the row says of the buff, for a message of that sender.
+AddBuffMessage MakeMessage(IMessageTarget& sender, const IESClass& buff, const BuffOptions& options);
+// What the ticks of a DOT are reckoned from, unless the properties say it.
+void AddCasterPower(const IESClass& buff, const IMessageTarget& caster, Dict<Str, IESProperty>& overrideProps);
+
 // If the chances and the buffs that are there allow it.
 void Add(Ptr<IMessageTarget> sender, Ptr<IFieldObject> receiver, AddBuffMessage& message);
 void Add(Ptr<IMessageTarget> sender, Ptr<IFieldObject> target, std::string_view buffName, const BuffOptions& options = {});

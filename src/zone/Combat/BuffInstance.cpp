@@ -1,50 +1,183 @@
 #include "zone/Combat/BuffInstance.h"
 
-#include "base/Seq.h"
+#include "data/IES/GUID.h"
 #include "data/IES/IESObject.h"
+#include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "rules/ServiceCommon/PropNames.h"
+#include "wire/Packet/Message/DataObject.h"
 #include "zone/Combat/SkillData.h"
+#include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/IBuffScript.h"
 #include "zone/Engine/GameEngine.h"
+#include "zone/Maps/Sector.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Objects/LookupModule.h"
+#include "zone/Scripting/ScriptProxy.h"
 
 namespace ZoneServerLib {
 
-BuffInstance::BuffInstance(GameEngine& engine, IESClass& row, int32_t level) : packetSync_(engine.LookupModule(), LookUpKey::Buff) {
-  IES(Ref<IESObject>::New(&row));
+using GameCommon::ACTIONFSMSTATE;
+using namespace ServiceCommon::IESNames;
+
+namespace {
+
+const Sym kCreatedTime{"CreatedTime"}, kActiveCount{"ActiveCount"}, kInfinite{"Infinite"}, kTargetState{"TargetState"};
+
+const struct {
+  Sym column;
+  bool BuffInstance::Flags::*flag;
+} kFlags[] = {
+    {Sym("UnableToAttack"), &BuffInstance::Flags::unableToAttack},
+    {Sym("UnusableActiveSkill"), &BuffInstance::Flags::unusableActiveSkill},
+    {Sym("UnableToMove"), &BuffInstance::Flags::unableToMove},
+    {Sym("UnusableConsumeItem"), &BuffInstance::Flags::unusableConsumeItem},
+    {Sym("IgnoreAttached"), &BuffInstance::Flags::ignoreAttached},
+    {Sym("IgnoreFlinch"), &BuffInstance::Flags::ignoreFlinch},
+    {Sym("IgnoreTargeting"), &BuffInstance::Flags::ignoreTargeting},
+    {Sym("IgnoreTargetChange"), &BuffInstance::Flags::ignoreTargetChange},
+    {Sym("IgnoreAggro"), &BuffInstance::Flags::ignoreAggro},
+    {Sym("IsWatchingMovie"), &BuffInstance::Flags::isWatchingMovie},
+    {Sym("IsAttach"), &BuffInstance::Flags::isAttach},
+    {Sym("Detectable"), &BuffInstance::Flags::isDetectable},
+    {Sym("RemainOnDeath"), &BuffInstance::Flags::remainOnDeath},
+    {Sym("IsDebuff"), &BuffInstance::Flags::isDebuff},
+};
+
+void RecalcOwner(FieldObject& owner) {
+  static const Seq<Str> all{ScriptMsg::recalcStat, ScriptMsg::recalcSkillBase};
+  owner.RecalcByQueue(all);
 }
-BuffInstance::~BuffInstance() = default;
-void BuffInstance::Init(FieldObject& owner, const Dict<Str, IESProperty>& overrideProps, bool save) {}
-void BuffInstance::OnLoaded(FieldObject& owner, double duration, bool isInfinite, bool isNotSaved) {}
-void BuffInstance::AddedBuff() {}
-bool BuffInstance::Update(double deltaTime) { return {}; }
-void BuffInstance::Remove() {}
-bool BuffInstance::CheckIgnoreUnusableActiveSkill(std::string_view name) const { return {}; }
-double BuffInstance::CreatedTime() const { return {}; }
-void BuffInstance::CreatedTime(double value) {}
-int32_t BuffInstance::Level() { return {}; }
-void BuffInstance::Level(int32_t value) {}
-void BuffInstance::LevelUp(int32_t level) {}
-bool BuffInstance::IsInfinite() { return {}; }
-void BuffInstance::IsInfinite(bool value) {}
-double BuffInstance::LifeTime() { return {}; }
-void BuffInstance::LifeTime(double value) {}
-double BuffInstance::ElapsedTime() { return {}; }
-void BuffInstance::ElapsedTime(double value) {}
-double BuffInstance::DurationTime() { return {}; }
-void BuffInstance::ResetTime() {}
-int32_t BuffInstance::StackCount() { return {}; }
-void BuffInstance::StackCount(int32_t value) {}
-int32_t BuffInstance::MaxStackCount() { return {}; }
-int32_t BuffInstance::IsAbleToAddStack(Ptr<MessageBase> msgBody) { return {}; }
-void BuffInstance::Apply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {}
-Ref<PKS_ZC_IESOBJECT> BuffInstance::GetAddPacket() { return {}; }
-Ref<PKS_ZC_IESOBJECT> BuffInstance::GetUpdatePacket() { return {}; }
-Ptr<IFieldChar> BuffInstance::Owner() { return {}; }
+
+}  // namespace
+
+BuffInstance::BuffInstance(GameEngine& engine, IESClass& row, int32_t level)
+    : updateClock_(row.GetBoolOrDefault("Update") ? row.GetOrDefault("UpdateInterval") : 0),
+      engine_(engine),
+      packetSync_(engine.LookupModule(), LookUpKey::Buff) {
+  IES(Ref<IESObject>::New(&row));
+  Handle(IES::GUIDGroup::CreateHandleTemporary());
+  Level(level);
+  CreatedTime(engine.Timestamp());
+
+  for (const auto& [column, flag] : kFlags) flags_.*flag = row.GetBoolOrDefault(column);
+  if (flags_.unusableActiveSkill) ignoreUnusableActiveSkill_ = GetStringArray(row, "IgnoreUnusableActiveSkill");
+  immuneDeBuffGroup_ = row.GetStringOrDefault("ImmuneDebuffGroup");
+  buffTags_ = GetStringArray(row, "BuffTag");
+  buffGroup_ = row.GetStringOrDefault("BuffGroup");
+  hidingType_ = row.GetStringOrDefault("HidingType");
+  visibility_ = row.GetStringOrDefault("Visibility");
+  detectingRange_ = row.GetOrDefault("DetectionRange");
+  if (row.ContainsKey(kTargetState)) targetState_ = row.GetEnum<ACTIONFSMSTATE>(kTargetState);
+
+  script_ = Scripting::NewScript<Scripting::IBuffScript>(engine, row.GetStringOrDefault("Script"));
+  if (script_) script_->Self(this);
+}
+
+// The owner may still sum its values.
+BuffInstance::~BuffInstance() {
+  if (owner_) owner_->IES()->RemoveChild(IES());
+}
+
+void BuffInstance::Init(FieldObject& owner, const Dict<Str, IESProperty>& overrideProps, bool save) {
+  owner_ = &owner;
+  owner.IES()->AddChild(IES());
+  for (const auto& [name, value] : overrideProps) Set(name, value);
+  if (flags_.ignoreTargeting)
+    for (const auto fo : owner.Sector()->GetObjects()) fo->OnReceiveBattleMsg(&owner, FieldBattleMsg::IgnoreTargeting, nullptr);
+  isTimed_ = LifeTime() != 0;
+  if (script_) script_->OnInitialize(Level());
+  isTimed_ |= LifeTime() != 0;
+  isInfinite_ |= !isTimed_ && targetState_ == ACTIONFSMSTATE::NONE;
+  save_ = save;
+  Set(kActiveCount, 0);
+  Set(kInfinite, isInfinite_ ? 1 : 0);
+  packetSync_.PostInit(*IES());
+}
+
+void BuffInstance::OnLoaded(FieldObject& owner, double duration, bool isInfinite, bool isNotSaved) {
+  isInfinite_ = isInfinite;
+  Init(owner, {}, !isNotSaved);
+  // Its script may have made it longer than its row says, as it did before the save.
+  ElapsedTime(LifeTime() - duration);
+}
+
+void BuffInstance::AddedBuff() {
+  if (script_) script_->OnAdded();
+  if (owner_) RecalcOwner(*owner_);
+}
+
+bool BuffInstance::Update(double deltaTime) {
+  if (!owner_) return false;
+  if (updateClock_.TickTime() > 0 && updateClock_.Update(deltaTime) && script_ && !script_->OnUpdate(ElapsedTime())) return false;
+  // The script may have ended it by other means.
+  if (!owner_) return false;
+  if (isInfinite_) return true;
+  const double lifeTime = LifeTime();
+  isTimed_ |= lifeTime != 0;
+  if (isTimed_ && ElapsedTime() > lifeTime) return false;
+  if (!flags_.remainOnDeath && !owner_->IsAlive()) return false;
+  if (targetState_ != ACTIONFSMSTATE::NONE) owner_->SetStateTrigger(targetState_);
+  return true;
+}
+
+void BuffInstance::Remove() {
+  if (!owner_) return;
+  owner_->IES()->RemoveChild(IES());
+  if (script_) script_->OnRemove();
+  if (owner_) RecalcOwner(*owner_);
+  owner_ = nullptr;
+  packetSync_.Dispose();
+}
+
+bool BuffInstance::CheckIgnoreUnusableActiveSkill(std::string_view name) const { return ignoreUnusableActiveSkill_.Contains(name); }
+
+void BuffInstance::Apply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
+  if (owner_ && script_) script_->OnApply(target, msgId, msgBody);
+}
+
+Ptr<IFieldChar> BuffInstance::Owner() { return owner_; }
+
+// Properties.
+
+int32_t BuffInstance::Level() { return GetInt(PropNames::Level); }
+void BuffInstance::Level(int32_t value) { Set(PropNames::Level, value); }
+void BuffInstance::LevelUp(int32_t level) {
+  Level(level);
+  if (script_) script_->OnLevelUp();
+}
+
+bool BuffInstance::IsInfinite() { return isInfinite_; }
+void BuffInstance::IsInfinite(bool value) { isInfinite_ = value; }
+double BuffInstance::CreatedTime() const { return Get(kCreatedTime); }
+void BuffInstance::CreatedTime(double value) { Set(kCreatedTime, value); }
+double BuffInstance::LifeTime() { return GetOrDefault(PropNames::LifeTime); }
+void BuffInstance::LifeTime(double value) { Set(PropNames::LifeTime, value); }
+double BuffInstance::ElapsedTime() { return owner_ ? engine_.Timestamp() - CreatedTime() : 0; }
+void BuffInstance::ElapsedTime(double value) { CreatedTime(owner_ ? engine_.Timestamp() - value : 0); }
+double BuffInstance::DurationTime() { return LifeTime() - ElapsedTime(); }
+void BuffInstance::ResetTime() {
+  CreatedTime(0);
+  updateClock_.Reset();
+}
+
+int32_t BuffInstance::StackCount() { return GetIntOrDefault(PropNames::StackCount); }
+void BuffInstance::StackCount(int32_t value) { Set(PropNames::StackCount, value); }
+int32_t BuffInstance::MaxStackCount() { return GetIntOrDefault(PropNames::MaxStackCount); }
+int32_t BuffInstance::IsAbleToAddStack(Ptr<MessageBase> msgBody) { return script_ ? script_->IsAbleToAddStack(msgBody) : 0; }
+
+// Packets.
+
+Ref<PKS_ZC_IESOBJECT> BuffInstance::GetAddPacket() { return packetSync_.GetAddPacket(*IES(), Handle(), true); }
+Ref<PKS_ZC_IESOBJECT> BuffInstance::GetUpdatePacket() { return packetSync_.GetUpdatePacket(*IES(), Handle()); }
+
+namespace BuffFactory {
+
+std::unique_ptr<BuffInstance> CreateInstance(GameEngine& engine, std::string_view buffName, int32_t buffLevel) {
+  const auto row = IES::IESTableManager::GetClass("Buff", buffName);
+  return row ? std::make_unique<BuffInstance>(engine, *row, buffLevel) : nullptr;
+}
+
+}  // namespace BuffFactory
 
 }  // namespace ZoneServerLib
-
-namespace ZoneServerLib::BuffFactory {
-
-std::shared_ptr<BuffInstance> CreateInstance(GameEngine& engine, std::string_view buffName, int32_t buffLevel) { return {}; }
-
-}  // namespace ZoneServerLib::BuffFactory

@@ -16,14 +16,17 @@ namespace ZoneServerLib {
 
 class BuffInstance final : public IBuff {
  public:
-  // What it does to its owner while it lasts.
   struct Flags {
+    // What it does to its owner while it lasts.
     bool unableToAttack, unusableActiveSkill, unableToMove, unusableConsumeItem, ignoreAttached, ignoreFlinch, ignoreTargeting,
-        ignoreTargetChange, ignoreAggro, isWatchingMovie;
+        ignoreTargetChange, ignoreAggro, isWatchingMovie, isAttach;
+    // What it is: one that the sight of some enemies strips off, one that outlives its owner, a debuff.
+    bool isDetectable, remainOnDeath, isDebuff;
   };
 
   // Not yet on anybody.
   BuffInstance(GameEngine& engine, IESClass& row, int32_t level);
+  BuffInstance(const BuffInstance&) = delete;
   ~BuffInstance();
 
   // Puts it on its owner.
@@ -37,14 +40,10 @@ class BuffInstance final : public IBuff {
   // Takes it off its owner.
   void Remove();
 
-  // Also a flag, and who cast it. A row with a state keeps its owner in it.
   const Flags& GetFlags() const { return flags_; }
   void Caster(int32_t handle, int32_t level) { casterHandle_ = handle, casterLevel_ = level; }
+  // The state in which it keeps its owner, or NONE.
   GameCommon::ACTIONFSMSTATE TargetState() const { return targetState_; }
-  bool RemainOnDeath() const { return remainOnDeath_; }
-  bool IsDetectable() const { return isDetectable_; }
-  bool IsAttach() const { return isAttach_; }
-  bool IsDebuff() const { return isDebuff_; }
   // Sees through what hides its enemies, up to that range.
   bool IsDetecting() const { return detectingRange_ > 0; }
   double DetectingRange() const { return detectingRange_; }
@@ -90,13 +89,14 @@ class BuffInstance final : public IBuff {
  private:
   Flags flags_{};
   GameCommon::ACTIONFSMSTATE targetState_ = GameCommon::ACTIONFSMSTATE::NONE;
-  bool isUpdate_ = false, isInfinite_ = false, save_ = false, remainOnDeath_ = false, isDetectable_ = false, isAttach_ = false,
-       isDebuff_ = false;
+  bool isInfinite_ = false, save_ = false;
+  bool isTimed_ = false;  // it ends with its life time, even if something has cut that to 0
   int32_t casterHandle_ = 0, casterLevel_ = 0;
   double detectingRange_ = 0;
   Str immuneDeBuffGroup_, buffGroup_, hidingType_, visibility_;
   Seq<Str> buffTags_, ignoreUnusableActiveSkill_;
-  Util::Clock updateClock_;
+  Util::Clock updateClock_;  // of the script; without a period it has no updates
+  GameEngine& engine_;
   std::unique_ptr<Scripting::IBuffScript> script_;
   FieldObject* owner_ = nullptr;
   PacketSyncCache packetSync_;
@@ -104,7 +104,7 @@ class BuffInstance final : public IBuff {
 
 namespace BuffFactory {
 // Null if there is no such row.
-std::shared_ptr<BuffInstance> CreateInstance(GameEngine& engine, std::string_view buffName, int32_t buffLevel);
+std::unique_ptr<BuffInstance> CreateInstance(GameEngine& engine, std::string_view buffName, int32_t buffLevel);
 }  // namespace BuffFactory
 
 }  // namespace ZoneServerLib

@@ -6,7 +6,7 @@
 #include <memory>
 #include <vector>
 
-#include "base/Dict.h"
+#include "base/Func.h"
 #include "base/Ref.h"
 #include "zone/Combat/Fwd.h"
 #include "zone/Contracts/IBuffInventory.h"
@@ -58,7 +58,7 @@ class FocBuffInventory : public FOComponent, public IBuffInventory, public ILeav
   void LoadBuff(const BuffData& buff);
   void LoadBuff(std::string_view className, int32_t level, int32_t duration);
   Seq<RepresentData> DataList() override;
-  // Those that the audience, "self" or "global", may see; null if there are none.
+  // Those that are for the audience, "self" or "global"; null if there are none.
   Ref<Packet::Message::PKS_ZC_IESOBJECT_ADD_LIST> GetBuffListPacket(std::string_view visibility);
   // Drops what the job may not have.
   void RefreshByJobChange(std::string_view newJobName);
@@ -90,10 +90,27 @@ class FocBuffInventory : public FOComponent, public IBuffInventory, public ILeav
   void OnDispose() override;
 
  private:
-  std::vector<std::shared_ptr<BuffInstance>> m_buffs;
+  BuffInstance* Find(const Func<bool(BuffInstance&)>& isIt) const;
+  // Not in the list yet. Null, and a log line, if there is no such buff.
+  std::unique_ptr<BuffInstance> Make(std::string_view buffName, int32_t buffLevel);
+  void Load(std::string_view className, int32_t level, int32_t duration, bool isInfinite, bool isNotSaved);
+  // What a buff with a state or a movie does beyond itself.
+  void OnBuffAdded(BuffInstance& buff);
+  void OnBuffRemoved(BuffInstance& buff);
+  // To the clients that may know of the buff.
+  void Send(const BuffInstance& buff, const Packet::PKS_BASE& packet);
+  void Remove(BuffInstance& buff);
+  void Remove(const std::vector<BuffInstance*>& buffs);
+  void RemoveAll(const Func<bool(BuffInstance&)>& goes);
+  // Takes it off the owner. False if it is gone already.
+  bool Detach(BuffInstance& buff);
+
+  std::vector<std::unique_ptr<BuffInstance>> m_buffs;
   // Removals that were asked for while the buffs were updated.
-  std::vector<std::shared_ptr<BuffInstance>> m_removeList;
+  std::vector<BuffInstance*> m_removeList;
   bool m_updateProgress = false;
+  // Those that are gone stay until the next update: their scripts may still be at work.
+  std::vector<std::unique_ptr<BuffInstance>> removed_;
 };
 
 }  // namespace ZoneServerLib::Components::Basic

@@ -1,10 +1,9 @@
-// The body of an object that others bump into: a circle, or a box that turns with it.
+// The body of an object that others bump into: a circle, or a box that turns with it. What
+// the object's properties say of it is read once.
 #pragma once
 
 #include <optional>
 
-#include "base/Event.h"
-#include "foundation/Util/Shapes.h"
 #include "zone/Contracts/ICollider.h"
 #include "zone/Objects/FOComponent.h"
 
@@ -12,34 +11,34 @@ namespace ZoneServerLib::Components::Basic {
 
 class FocCollider : public FOComponent, public ICollider {
  public:
-  // The object moved or turned since the box was made.
-  bool ObbOutdated = true;
-
-  float Height();
-
-  bool CollideHostileOnly() override;
-  void CollideHostileOnly(bool value) override;
-  bool Passive() override;
-  void Passive(bool value) override;
-  bool ResponseEnabled() override;
-  void ResponseEnabled(bool value) override;
-  bool IsReversal() override;
+  bool CollideHostileOnly() override { return collideHostileOnly_; }
+  void CollideHostileOnly(bool value) override { collideHostileOnly_ = value; }
+  bool Passive() override { return passive_; }
+  void Passive(bool value) override { passive_ = value; }
+  bool ResponseEnabled() override { return responseEnabled_; }
+  void ResponseEnabled(bool value) override { responseEnabled_ = value; }
+  bool IsReversal() override { return Read().isReversal; }
   Vec2 Position() override;
-  float Radius() override;
-  float Width() override;
-  Str Type() override;
+  float Radius() override { return Read().radius; }
+  float Width() override { return Read().width; }
+  float Height() { return Read().height; }
+  // "Circle" or "Obb"; any other text is a shape that touches nothing.
+  Str Type() override { return Read().type; }
   CollisionData Test(Ptr<ICollider> other, bool reversal) override;
-  void OnAdded() override;
-  void OnRemoved() override;
 
  private:
-  Subscription propertyChanges_;
+  struct Shape {
+    Str type;
+    bool isCircle, isBox, isReversal;
+    float radius, width, height;
+  };
+
+  const Shape& Read();
+  static CollisionData CircleCircleTest(FocCollider& a, FocCollider& b, bool reversal);
+  static CollisionData CircleObbTest(FocCollider& a, FocCollider& b, bool reversal);
+
+  std::optional<Shape> shape_;
   bool collideHostileOnly_ = false, passive_ = true, responseEnabled_ = true;
-  // Read once.
-  std::optional<bool> reversal_;
-  Str type_;
-  std::optional<float> radius_, width_, height_;
-  std::optional<Util::Convex> obb_;
 };
 
 }  // namespace ZoneServerLib::Components::Basic

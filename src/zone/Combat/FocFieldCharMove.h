@@ -24,8 +24,9 @@ class FocFieldCharMove : public FOComponent, public IMobility {
   };
 
   void OnReceiveMoveDirMsg(const MoveDirMsg& m);
+  // The client hears under that handle that the character has arrived, or that it won't.
   void OnReceiveMoveDestMsg(const MoveDestMsg& m, int32_t reqHandle);
-  // Plans a way around obstacles. False if there is none.
+  // Plans a way around obstacles. False, and the old one stays, if there is none.
   bool MoveRequest(int32_t polyId, Vec3 point);
 
   // The last one that was accepted. Its functions may replace it: hold on to it while they are called.
@@ -43,7 +44,7 @@ class FocFieldCharMove : public FOComponent, public IMobility {
   // Tells the client that its request won't be completed.
   void MoveDestCancel(int32_t reqHandle);
 
-  // The range of a skill.
+  // How far the skill reaches.
   static double EvaluateAttackRangeBySkill(float distanceUnit, ISkill& skill);
   // Where the knock-back ends, and how long it takes.
   Vec2 InitKnockBack(double& duration);
@@ -69,7 +70,16 @@ class FocFieldCharMove : public FOComponent, public IMobility {
   void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
 
  private:
+  bool PutOnMesh(NavigationPoint& point);
+  bool HasStopped() const;
+  void MarkStateChanged();
+  void TriggerMove();
+  // Walks along the corners.
   void SetSubDest(int32_t reqHandle);
+  bool IsNearSubDest(double sqrRange) const;
+  bool IsLastSubDest() const { return subDestIndex_ + 1 >= subDests_.size(); }
+  bool IsAtEndOfWay() const;
+  NavigationPoint NextSubDest();
 
   MovementRequestType currentMovementType_{};
   NavigationPoint destination_;
@@ -77,7 +87,9 @@ class FocFieldCharMove : public FOComponent, public IMobility {
   int32_t destHandle_ = 0;  // of the client's request
   Vec2 targetMoveDir_;
   std::shared_ptr<const MoveDestRequest> lastMoveDestRequest_ = std::make_shared<const MoveDestRequest>();
+  // The corners of a way that a client asked for, and which comes next.
   std::vector<NavigationPoint> subDests_;
+  size_t subDestIndex_ = 0;
 };
 
 }  // namespace ZoneServerLib::Components::Basic

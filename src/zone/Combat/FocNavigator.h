@@ -18,10 +18,10 @@ class FocNavigator : public FOComponent, public INavigator, public ISteeringAgen
   FocNavigator();
   ~FocNavigator();
 
-  // Zero without an agent.
+  // Off a map there is no agent: all that is asked gives zero then, and nothing moves.
   Vec3 AgentDest() const;
   void SetMaxSpeed(float speed);
-  // The target as the agent uses it, on the mesh.
+  // The target as the agent uses it, on the mesh. Drops a velocity that waits.
   PathFinder::NavigationPoint RequestMoveTarget(const PathFinder::NavigationPoint& targetPos, std::string_view debugMsg);
   bool IsArrived(double range) const;
   void ResetMove(std::string_view debugMsg);
@@ -29,7 +29,7 @@ class FocNavigator : public FOComponent, public INavigator, public ISteeringAgen
   void SetMoveVelocity(Vec2 velocity, std::string_view debugMsg);
   // Hands the velocity that was asked for since the last call to the agent.
   void UpdateRequestMoveVelocity();
-  // The place that was used.
+  // The place that was used: that very one without an agent.
   PathFinder::NavigationPoint SetPosition(const PathFinder::NavigationPoint& posToSet);
   PathFinder::NavigationPoint SetPositionWithoutReset(const PathFinder::NavigationPoint& posToSet);
   void RemoveAgent();
@@ -48,9 +48,11 @@ class FocNavigator : public FOComponent, public INavigator, public ISteeringAgen
   void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
 
  private:
+  void OnEnteredMap(Ptr<const EnteredMapMessage> message);
+
   Ref<PathFinder::PathAgent> pathAgent_;
   Str mapName_, reqMoveVelocityDebugMsg_;
-  std::optional<bool> isEnabled_;
+  std::optional<bool> isEnabled_;  // as the agent was told
   Vec2 moveVelocity_;
   bool isRequest_ = false;
 };

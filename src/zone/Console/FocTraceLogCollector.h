@@ -1,10 +1,28 @@
-// The last lines of an object's trace.
+// The last lines of an object's trace: what its movement and its navigator were asked to
+// do. Only objects that an operator watches have one.
 #pragma once
 
+#include <deque>
+#include <string>
+
+#include "foundation/Logger/ILogger.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocTraceLogCollector : public FOComponent {};
+class FocTraceLogCollector : public FOComponent {
+ public:
+  static constexpr size_t MAX_EVENT_SIZE = 50;
+
+  void Log(std::string_view msg);
+  // The oldest first.
+  const std::deque<std::string>& EventMessages() const { return eventMessage_; }
+
+ private:
+  std::deque<std::string> eventMessage_;
+};
+
+// A line for the object's trace, if it has one.
+void Trace(Ptr<FieldObject> fo, std::string_view format, Logger::LogArgs args = {});
 
 }  // namespace ZoneServerLib::Components::Basic

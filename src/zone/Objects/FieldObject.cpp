@@ -14,7 +14,6 @@
 #include "rules/GameCommon/ZoneExceptions.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "zone/Combat/FocActionAgent.h"
-#include "zone/Combat/FocCollider.h"
 #include "zone/Engine/Client.h"
 #include "zone/Engine/GameEngine.h"
 #include "zone/Items/FocFamilyFellowInventory.h"
@@ -123,7 +122,6 @@ void FieldObject::LookDirection(Vec2 value) {
   lookDir_ = value.Normalize();
   if (map_ && ActionAgentComponent())
     if (auto* sync = SynchronizeComponent()) sync->IsDirPksUpdated = sync->IsDirInSync = false;
-  if (auto* collider = ColliderComponent()) collider->ObbOutdated = true;
 }
 
 double FieldObject::ReadRadius() {

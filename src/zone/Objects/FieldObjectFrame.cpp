@@ -5,7 +5,6 @@
 #include "zone/Ai/FocNpcGimmick.h"
 #include "zone/Combat/FocActionAgent.h"
 #include "zone/Combat/FocBuffInventory.h"
-#include "zone/Combat/FocCollider.h"
 #include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Combat/FocNavigator.h"
 #include "zone/Combat/FocSkillCaster.h"
@@ -56,7 +55,6 @@ void FieldObject::PostUpdate() {
     if (ActionAgentComponent())
       if (auto* sync = SynchronizeComponent()) sync->IsPosInSync = false;
   }
-  if (auto* collider = ColliderComponent()) collider->ObbOutdated = true;
   if (auto* host = BTHostComponent()) {
     host->SetDataTable(kPosX, hot_.position.X);
     host->SetDataTable(kPosY, hot_.position.Y);
