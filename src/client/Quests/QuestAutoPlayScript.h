@@ -14,6 +14,8 @@ class QuestAutoPlayScript {
   bool IsPaused = false;
 
   void Update(double elapsedTime) {}
+  // Does nothing for so many seconds.
+  void AddWaitTime(double seconds) {}
 
  private:
   Client& client_;

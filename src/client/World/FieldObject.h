@@ -272,7 +272,8 @@ class FieldObject final : public IESProxy {
 
   // Potions, skill areas and targets (FieldObjectSkills.cpp).
 
-  void UsePotion() {}
+  // In each frame, for the player: if health or mana is lower than chosen.
+  void UsePotion();
   // Shows where each object of the current attack will hit.
   void InitSkillArea();
   // Where effects of an attack aim.
@@ -291,6 +292,7 @@ class FieldObject final : public IESProxy {
   void StopAgentAt(Util::Vec2 pos);
   // Brings `end` to the first wall on the straight way; false if there is one.
   bool CutAtWall(Util::Vec2 start, Util::Vec2& end) const;
+  void DrinkPotion(const char* slot, const char* categoryKey);
   Util::Vec2 PlaceAfterMove(const SkillInstance& skill, Util::Vec2 offset, double hitTime) const;
   bool IsWalkingInAttack() const;
   void LookAhead();

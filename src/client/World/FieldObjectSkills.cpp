@@ -1,20 +1,25 @@
-// Where the skills of an object will hit, and whom the player's are for.
+// The player's potions; where the skills of an object will hit, and whom the player's are for.
 #include <algorithm>
 #include <cmath>
 
 #include "base/Format.h"
+#include "client/Account/ItemInventory.h"
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/SkillManager.h"
 #include "client/Control/Targeting.h"
 #include "client/Session/Client.h"
+#include "client/Session/Globals.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
+#include "foundation/Stowlet/DefinitionWord.h"
+#include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "foundation/Util/MATH.h"
 #include "wire/Packet/Message/Combat.h"
 
 namespace ClientLib {
 
 using Util::Vec2;
+namespace PotionSlot = Stowlet::DefinitionWord::PotionSlot;
 namespace MATH = Util::MATH;
 
 namespace {
@@ -28,6 +33,27 @@ T EntryOr(const Seq<T>& list, size_t index, T none) {
 float Sum(double a, double b) { return static_cast<float>(a) + static_cast<float>(b); }
 
 }  // namespace
+
+// Potions.
+
+void FieldObject::UsePotion() {
+  if (!IsMyPlayer() || !IsAlive()) return;
+  const AutoCombatSetting& setting = *client_.PlayerAutoCombatSetting;
+  if (MaxHP() * static_cast<float>(setting.HpPotionUsageCondition_HpRatio) / 100 >= HP()) DrinkPotion("0", "HealingPotionCategory");
+  if (MaxMP() * setting.MpPotionUsageCondition_MpRatio / 100.0 >= MP()) DrinkPotion("1", "MPPotionCategory");
+}
+
+// The one in the slot, else the first of its kind.
+void FieldObject::DrinkPotion(const char* slot, const char* categoryKey) {
+  const Str held = Globals::Stowlet().GetString(Stowlet::EKeyType::Object, Format("{0}{1}", PotionSlot::Save, slot));
+  Str name = held.view().substr(held.view().rfind('/') + 1);
+  if (const Str category = GetStringOrDefault(categoryKey); name.empty() && !category.empty()) {
+    const auto rows = IES::IESTableManager::GetByCategory("Item", category);
+    if (!rows.empty()) name = rows[0]->ClassName();
+  }
+  const auto item = name.empty() ? nullptr : client_.ItemInventory->FindByClassName(name);
+  if (item && item->StackCount() != 0) client_.ItemInventory->UseConsumeItem(item);
+}
 
 // Areas.
 

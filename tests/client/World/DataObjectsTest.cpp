@@ -27,7 +27,7 @@ struct DataObjectsTest : testing::Test {
                        R"(<idspace id="Job"><class ClassId="1" ClassName="Fighter"/></idspace>)",
                        R"(<idspace id="Ability"><class ClassId="1" ClassName="Training"/></idspace>)",
                        R"(<idspace id="Quest"><class ClassId="1" ClassName="First" QuestType="KillNpc"/></idspace>)",
-                       R"(<idspace id="Vidaru"><class ClassId="1" ClassName="Fairy"/></idspace>)"};
+                       R"(<idspace id="Vidaru"><class ClassId="1" ClassName="Fairy" ActorPreset=""/></idspace>)"};
   Tests::FakeZone zone;
   Client client;
 
