@@ -71,13 +71,12 @@ BuffInstance::BuffInstance(GameEngine& engine, IESClass& row, int32_t level)
   if (row.ContainsKey(kTargetState)) targetState_ = row.GetEnum<ACTIONFSMSTATE>(kTargetState);
 
   script_ = Scripting::NewScript<Scripting::IBuffScript>(engine, row.GetStringOrDefault("Script"));
-  if (script_) script_->Self(this);
+  if (!script_) return;
+  script_->Self(this);
+  events_ = script_->Events();
 }
 
-// The owner may still sum its values.
-BuffInstance::~BuffInstance() {
-  if (owner_) owner_->IES()->RemoveChild(IES());
-}
+BuffInstance::~BuffInstance() = default;
 
 void BuffInstance::Init(FieldObject& owner, const Dict<Str, IESProperty>& overrideProps, bool save) {
   owner_ = &owner;

@@ -9,6 +9,7 @@
 #include "foundation/Util/Clock.h"
 #include "rules/GameCommon/Enums.h"
 #include "zone/Contracts/IBuff.h"
+#include "zone/Contracts/Scripting/BattleEvent.h"
 #include "zone/Objects/Fwd.h"
 #include "zone/Objects/PacketSyncCache.h"
 
@@ -50,6 +51,8 @@ class BuffInstance final : public IBuff {
   const Str& HidingType() const { return hidingType_; }
   // "self", "global" or neither: who is told of it.
   const Str& Visibility() const { return visibility_; }
+  // The battle events that its script answers.
+  Scripting::BattleEvents Events() const { return events_; }
   // Whether the skill may be used in spite of the buff.
   bool CheckIgnoreUnusableActiveSkill(std::string_view name) const;
   double CreatedTime() const;
@@ -98,6 +101,7 @@ class BuffInstance final : public IBuff {
   Util::Clock updateClock_;  // of the script; without a period it has no updates
   GameEngine& engine_;
   std::unique_ptr<Scripting::IBuffScript> script_;
+  Scripting::BattleEvents events_ = 0;
   FieldObject* owner_ = nullptr;
   PacketSyncCache packetSync_;
 };

@@ -133,7 +133,10 @@ void FocBuffInventory::SendBuffBySelf(std::string_view buffName, int32_t buffLev
 void FocBuffInventory::SendBuffBySelf(Ptr<AddBuffMessage> message) { SendBuff(Parent(), message); }
 
 void FocBuffInventory::ApplyBuffs(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
-  for (size_t i = 0; i < m_buffs.size(); ++i) m_buffs[i]->Apply(target, msgId, msgBody);
+  if (m_buffs.empty()) return;
+  const Scripting::BattleEvents event = Bit(Scripting::FindBattleEvent(msgId));
+  for (size_t i = 0; i < m_buffs.size(); ++i)
+    if (m_buffs[i]->Events() & event) m_buffs[i]->Apply(target, msgId, msgBody);
 }
 
 // From frame to frame.

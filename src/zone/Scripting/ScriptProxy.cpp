@@ -99,9 +99,14 @@ class ScriptProxy : public Script {
     Kind::Name(value);                  \
   }
 
+// What it answers.
+#define EVENTS \
+  BattleEvents Events() const override { return _script->Events(); }
+
 struct AbilityScriptProxy final : ScriptProxy<IAbilityScript> {
   PROXY(AbilityScriptProxy)
   PROPERTY(IAbilityInstance, Self)
+  EVENTS
   GUARD(void, OnInitialize, (), ())
   GUARD(void, OnUpdate, (double timeElapsed), (timeElapsed))
   GUARD(void, OnChangedLevel, (), ())
@@ -112,6 +117,7 @@ struct AbilityScriptProxy final : ScriptProxy<IAbilityScript> {
 struct BuffScriptProxy final : ScriptProxy<IBuffScript> {
   PROXY(BuffScriptProxy)
   PROPERTY(IBuff, Self)
+  EVENTS
   GUARD(void, OnInitialize, (double level), (level))
   GUARD(void, OnAdded, (), ())
   GUARD(bool, OnUpdate, (double timeElapsed), (timeElapsed))
@@ -124,6 +130,7 @@ struct BuffScriptProxy final : ScriptProxy<IBuffScript> {
 struct CardScriptProxy final : ScriptProxy<ICardScript> {
   PROXY(CardScriptProxy)
   PROPERTY(ICard, Self)
+  EVENTS
   PROPERTY(IItemInstance, Parent)
   GUARD(void, OnEquip, (), ())
   GUARD(void, OnUnequip, (), ())

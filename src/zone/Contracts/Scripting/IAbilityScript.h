@@ -1,6 +1,7 @@
 // The script of an ability.
 #pragma once
 
+#include "zone/Contracts/Scripting/BattleEvent.h"
 #include "zone/Contracts/Scripting/ScriptOf.h"
 
 namespace ZoneServerLib::Scripting {
@@ -15,6 +16,8 @@ class IAbilityScript : public ScriptOf<IAbilityInstance> {
   virtual void OnChangedLevel() {}
   // It was turned on or off.
   virtual void OnChangedActivate() {}
+  // The battle events that it answers; others needn't reach it.
+  virtual BattleEvents Events() const { return ~BattleEvents(); }
   // A battle event, one of ApplyMsg, with the other party. The script may change the body.
   virtual void OnApply(Ptr<IFieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) {}
 };

@@ -1,6 +1,7 @@
 // The script of a buff.
 #pragma once
 
+#include "zone/Contracts/Scripting/BattleEvent.h"
 #include "zone/Contracts/Scripting/ScriptOf.h"
 
 namespace ZoneServerLib::Scripting {
@@ -17,6 +18,8 @@ class IBuffScript : public ScriptOf<IBuff> {
   virtual bool OnUpdate(double timeElapsed) { return {}; }
   virtual void OnRemove() {}
   virtual void OnLevelUp() {}
+  // The battle events that it answers; others needn't reach it.
+  virtual BattleEvents Events() const { return ~BattleEvents(); }
   // A battle event, one of ApplyMsg, with the other party. The script may change the body.
   virtual void OnApply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {}
   // 0 if another message may not add a stack.

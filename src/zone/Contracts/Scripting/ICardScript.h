@@ -1,6 +1,7 @@
 // The script of a card in a piece of equipment.
 #pragma once
 
+#include "zone/Contracts/Scripting/BattleEvent.h"
 #include "zone/Contracts/Scripting/ScriptOf.h"
 
 namespace ZoneServerLib::Scripting {
@@ -18,6 +19,8 @@ class ICardScript : public ScriptOf<ICard> {
   virtual void OnUnequip() {}
   virtual void OnEnteredMap() {}
   virtual void OnUpdate(double dt) {}
+  // The battle events that it answers; others needn't reach it.
+  virtual BattleEvents Events() const { return ~BattleEvents(); }
   // A battle event, one of ApplyMsg, with the other party. The script may change the body.
   virtual void OnApply(Ptr<IFieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) {}
 

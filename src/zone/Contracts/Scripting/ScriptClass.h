@@ -27,11 +27,12 @@ struct ScriptClass {
 
   template <class Class>
   ScriptClass(std::string_view name, Class*)
-      : Category(Class::Category),
-        Name(name),
-        Type(typeid(Class)),
-        Next(First()),
-        create_([]() -> void* { return static_cast<typename Class::Interface*>(new Class); }) {
+      : Category(Class::Category), Name(name), Type(typeid(Class)), Next(First()), create_([]() -> void* {
+          auto* script = new Class;
+          // Some bases want to know what the script is.
+          if constexpr (requires { script->template OnMade<Class>(); }) script->template OnMade<Class>();
+          return static_cast<typename Class::Interface*>(script);
+        }) {
     First() = this;
   }
   ScriptClass(const ScriptClass&) = delete;

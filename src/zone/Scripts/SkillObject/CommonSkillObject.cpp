@@ -91,12 +91,6 @@ Ptr<IFieldObject> CommonSkillObject::Spawn(std::string_view skillObjectName, con
   return map ? map->AddFieldSkill(user, &SkillInfo(), skillObjectName, MakeUse(use)) : nullptr;
 }
 
-static Ptr<IFieldObject> AddFieldSkill(Ptr<IFieldChar> user, std::string_view skillName, const Ref<SkillPropertyInfo>& numbers,
-                                       std::string_view skillObjectName, const Ref<SkillUseInfo>& use) {
-  const auto map = user ? user->CurrentMap() : nullptr;
-  return map ? map->AddFieldSkill(user, IES::IESTableManager::GetClass("Skill", skillName), numbers, skillObjectName, use) : nullptr;
-}
-
 Ptr<IFieldObject> CommonSkillObject::Spawn(std::string_view skillObjectName, const NewUse& use, std::string_view skillName,
                                            const Ref<SkillPropertyInfo>& numbers) const {
   return AddFieldSkill(User(), skillName, numbers, skillObjectName, MakeUse(use));

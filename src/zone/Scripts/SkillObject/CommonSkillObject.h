@@ -22,6 +22,7 @@
 #include "zone/Contracts/Scripting/ScriptClass.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
+#include "zone/Scripts/UseSkill.h"
 
 namespace ZoneServerLib::Scripting::SkillObject {
 
@@ -35,11 +36,6 @@ struct NewUse {
   Vec2 StartDir{};
   int32_t CreateIndex = 0;
   Seq<int32_t> HitExclusionList{};
-};
-// What is changed there replaces what the first object's numbers and use say.
-struct Changes {
-  const SkillPropertyInfo* Numbers = nullptr;
-  const SkillUseInfo* Use = nullptr;
 };
 
 class CommonSkillObject : public IFieldSkillScript {

@@ -1,0 +1,62 @@
+// The base of all buffs' scripts. Most buffs only change numbers of their owner for a while:
+//
+//   BUFF(Daunt) { STATS({"MulAttackPower", -10, -2}) };       // per cent: a value and, for each level, another one
+//
+// Others answer battle events (see BattleScript.h), tick, or do something at their end.
+#pragma once
+
+#include <span>
+
+#include "zone/Contracts/IBuff.h"
+#include "zone/Contracts/Messages/BattleMessages.h"
+#include "zone/Contracts/Messages/HitMessage.h"
+#include "zone/Contracts/Scripting/IBuffScript.h"
+#include "zone/Scripts/BattleScript.h"
+#include "zone/Scripts/UseSkill.h"
+
+namespace ZoneServerLib::Scripting::Buff {
+
+// A property of the buff, which counts for its owner.
+struct Stat {
+  const char* name;
+  double base, perLevel = 0;
+};
+
+class BuffCommon : public IBuffScript, public BattleScript {
+ public:
+  template <class T>
+  void OnMade() {
+    BattleScript::OnMade<T>();
+    if constexpr (requires { T::Stats; }) stats_ = T::Stats;
+    if constexpr (requires { T::KeepsLifeTime; }) keepsLifeTime_ = true;
+  }
+
+  // Lengthens the buff as its properties say, and sets the STATS. It isn't in its owner's list yet, nor any more when it is removed.
+  void OnInitialize(double level) override;
+  bool OnUpdate(double timeElapsed) override { return true; }
+  BattleEvents Events() const override { return AnsweredEvents(); }
+  void OnApply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) override { Answer(target, msgId, msgBody); }
+
+ protected:
+  // Null once the buff has been taken off.
+  Ptr<IFieldChar> Owner() const { return Self() ? Self()->Owner() : nullptr; }
+  // Null if it has left the map.
+  Ptr<IFieldObject> Caster() const;
+  int32_t lvl() const { return Self()->Level(); }
+
+  void SetBuffDurationTime();
+  // One tick, from the caster; nothing if the buff's type isn't "DOT". Without a damage of its own it is the attack power that the
+  // caster had.
+  void DamageOverTime(double DOTDamage, double mulDotPower, double mulDotPowerFix = 1, bool isTrueDamage = false);
+
+ private:
+  std::span<const Stat> stats_;
+  bool keepsLifeTime_ = false;
+};
+
+#define BUFF(Name, ...) SCRIPT_CLASS(BuffCommon, Name __VA_OPT__(, ) __VA_ARGS__)
+#define STATS(...) static constexpr ::ZoneServerLib::Scripting::Buff::Stat Stats[] = {__VA_ARGS__};
+// The buff lasts as long as its row says, whatever else lengthens buffs.
+#define KEEPS_LIFETIME static constexpr bool KeepsLifeTime = true;
+
+}  // namespace ZoneServerLib::Scripting::Buff

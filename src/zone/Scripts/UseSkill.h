@@ -1,0 +1,29 @@
+// Skill objects that buffs and abilities make for a character, with the numbers that the
+// rows of the skill and of the object say.
+#pragma once
+
+#include "base/Ref.h"
+#include "foundation/Util/Vec2.h"
+#include "zone/Contracts/Fwd.h"
+
+namespace ZoneServerLib::Scripting {
+
+// What is changed there replaces what the rows say of the numbers and the use.
+struct Changes {
+  const SkillPropertyInfo* Numbers = nullptr;
+  const SkillUseInfo* Use = nullptr;
+};
+
+// On a target, from one object towards another, at a place.
+void UseSkillExistTarget(Ptr<IFieldChar> user, Ptr<IFieldObject> mainTarget, std::string_view skillName, std::string_view skillObjectName,
+                         const Changes& changes = {});
+void UseProjectileSkillOnTarget(Ptr<IFieldChar> user, Ptr<IFieldObject> startObject, Ptr<IFieldObject> target, std::string_view skillName,
+                                std::string_view skillObjectName, const Changes& changes = {});
+void UseSkillGroundPos(Ptr<IFieldChar> user, Vec2 position, std::string_view skillName, std::string_view skillObjectName,
+                       const Changes& changes = {});
+
+// Null if the owner isn't on a map.
+Ptr<IFieldObject> AddFieldSkill(Ptr<IFieldObject> owner, std::string_view skillName, const Ref<SkillPropertyInfo>& numbers,
+                                std::string_view skillObjectName, const Ref<SkillUseInfo>& use);
+
+}  // namespace ZoneServerLib::Scripting
