@@ -114,6 +114,20 @@ void GameObject::Add(const Ref<Component>& component) {
   Guard([&] { component->Awake(); });
 }
 
+GameObject& GameObject::CopyTo(GameObject& parent) const {
+  GameObject& copy = Create(Name, &parent);
+  copy.Layer = Layer;
+  copy.Active = Active;
+  for (const auto& child : std::vector(children_)) {
+    GameObject& below = child->CopyTo(copy);
+    below.LocalPosition = child->LocalPosition;
+    below.LocalRotation = child->LocalRotation;
+  }
+  for (const auto& component : std::vector(components_))
+    if (const auto own = component->Copy()) copy.Add(own);
+  return copy;
+}
+
 void GameObject::Destroy() {
   if (IsDestroyed) return;
   const Ref<GameObject> self = this;

@@ -67,6 +67,8 @@ class Component : public Destructible {
   GameObject& Object() const { return *object_; }
   bool Enabled = true;  // else its steps don't run
 
+  // For a copy of its object; null if the copy is to have none.
+  virtual Ref<Component> Copy() const { return {}; }
   // Ends with the component. The first step runs at once.
   RoutineHandle StartRoutine(Routine<Wait> routine);
 
@@ -106,6 +108,8 @@ class GameObject final : public Destructible {
   const std::vector<Ref<GameObject>>& Children() const { return children_; }
   bool IsActiveInTree() const { return Active && (!parent_ || parent_->IsActiveInTree()); }
 
+  // A copy of it and all below it, in the same place as the parent.
+  GameObject& CopyTo(GameObject& parent) const;
   // Now, or at the end of the frame. Everything below it goes too.
   void Destroy();
   void DestroyLater();

@@ -30,9 +30,12 @@ Str TextDictionary::TextLengthMin(int32_t full, int32_t half) { return TextLengt
 
 Str BuiltinTextDictionary::Get(int32_t id) {
   const auto row = IES::IESTableManager::Contains("BuiltinText") ? GetClass("BuiltinText", id) : nullptr;
-  if (!row) return "";
+  return row ? GetStringWithLangCode(*row, "Text") : Str("");
+}
+
+Str GetStringWithLangCode(const IES::IESClass& row, std::string_view propName) {
   const Str language =
       ClientLib::Globals::Stowlet().GetStringByGlobal(Stowlet::DefinitionWord::Device::Language, ProjectEnvironments::DefaultLanguage);
-  const Str translated = Format("Text_{0}", language);
-  return row->GetStringOrDefault(row->ContainsKey(translated) ? translated : "Text");
+  const Str translated = Format("{0}_{1}", propName, language);
+  return row.GetStringOrDefault(row.ContainsKey(translated) ? translated.view() : propName);
 }
