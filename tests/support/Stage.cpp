@@ -98,6 +98,7 @@ std::shared_ptr<FieldObject> Stage::Make(std::string_view type, std::string_view
   fo->AddTag(tag);
   if (AddComponents) AddComponents(*fo);
   fo->FOCreated();
+  fo->SetPacketPropertyCategory(type);
   fo->Position(position);
   return fo;
 }

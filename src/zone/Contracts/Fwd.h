@@ -31,6 +31,8 @@ namespace Packet {
 struct PKS_BASE;
 namespace Message {
 struct PKS_ZC_IESOBJECT;
+struct PKS_ZC_IESOBJECT_ADD;
+struct PKS_ZC_IESOBJECT_REMOVE;
 }
 }  // namespace Packet
 namespace SocketLib::StreamSocket {
@@ -47,6 +49,8 @@ using IES::IMessageTarget;
 using IES::IPropertyView;
 using IES::MessageBase;
 using Packet::Message::PKS_ZC_IESOBJECT;
+using Packet::Message::PKS_ZC_IESOBJECT_ADD;
+using Packet::Message::PKS_ZC_IESOBJECT_REMOVE;
 using Util::Vec2;
 using Util::Vec3;
 using WebGameService::Contracts::Models::Dungeon::DungeonEndType;

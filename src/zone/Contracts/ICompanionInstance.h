@@ -1,6 +1,7 @@
 // A companion to ride on.
 #pragma once
 
+#include "base/Ref.h"
 #include "data/IES/MessageTarget.h"
 #include "zone/Contracts/Fwd.h"
 
@@ -13,6 +14,10 @@ class ICompanionInstance : public IMessageTarget {
   virtual int32_t Exp() { return {}; }
   virtual int32_t Grade() { return {}; }
   virtual int32_t Level() { return {}; }
+
+  // What tells clients that it comes and goes. `clear`: what has changed so far needs no packet of its own.
+  virtual Ref<PKS_ZC_IESOBJECT> GetAddPacket(bool clear) { return {}; }
+  virtual Ref<PKS_ZC_IESOBJECT_REMOVE> GetRemovePacket() { return {}; }
 };
 
 }  // namespace ZoneServerLib::Contracts

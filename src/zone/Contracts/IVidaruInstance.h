@@ -1,6 +1,7 @@
 // A kupole of a player.
 #pragma once
 
+#include "base/Ref.h"
 #include "base/Str.h"
 #include "data/IES/MessageTarget.h"
 #include "zone/Contracts/Fwd.h"
@@ -18,6 +19,10 @@ class IVidaruInstance : public IMessageTarget {
   // Its options work on the player just for having it.
   virtual bool ApplyPossesss() { return {}; }
   virtual void Add(std::string_view optionName, double value) {}
+
+  // What tells clients that it comes and goes.
+  virtual Ref<PKS_ZC_IESOBJECT_ADD> GetAddPacket() { return {}; }
+  virtual Ref<PKS_ZC_IESOBJECT_REMOVE> GetRemovePacket() { return {}; }
 };
 
 }  // namespace ZoneServerLib::Contracts

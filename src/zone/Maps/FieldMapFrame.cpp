@@ -371,7 +371,10 @@ void FieldMap::ExecuteRemoval(FieldObject& fo, bool returnPool) {
     leave.handle = fo.Handle();
     Step([&] { BroadcastPacket_InRange(leave, fo); });
   }
-  if (Sector* sector = fo.GridSector()) sector->Remove(fo);
+  if (Sector* sector = fo.GridSector()) {
+    if (auto* sync = fo.SynchronizeComponent()) Step([&] { sync->ForgetInSector(*sector); });
+    sector->Remove(fo);
+  }
   fo.CurrentMap(nullptr);
   Step([&] { SendMsg(&fo, ServerMsg::leavedMap); });
   if (auto* collider = fo.ColliderComponent()) UnregisterCollider(*collider);

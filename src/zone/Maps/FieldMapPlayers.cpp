@@ -4,35 +4,15 @@
 #include "rules/ServiceCommon/Channel.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "wire/Packet/Message/FieldObject.h"
-#include "wire/Packet/Serializer.h"
 #include "zone/Contracts/NoticeHelper.h"
 #include "zone/Contracts/Scripting/IFieldMapScript.h"
 #include "zone/Engine/Client.h"
+#include "zone/Engine/SharedPacket.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Objects/FocSynchronize.h"
 
 namespace ZoneServerLib {
-
-namespace {
-
-// A packet for many: encoded for the first one who gets it.
-class SharedPacket {
- public:
-  explicit SharedPacket(const Packet::PKS_BASE& packet) : packet_(packet) {}
-  // A player who is being taken off the map may have no client any more.
-  void SendTo(Ptr<Client> client) {
-    if (!client) return;
-    if (!data_) data_ = Packet::Serializer::Serialize(dynamic_cast<const void*>(&packet_), typeid(packet_));
-    client->SendPacket(data_);
-  }
-
- private:
-  const Packet::PKS_BASE& packet_;
-  SocketLib::SocketData data_;
-};
-
-}  // namespace
 
 // One object.
 

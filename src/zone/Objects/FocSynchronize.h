@@ -7,19 +7,19 @@
 
 #include "base/OrderedMap.h"
 #include "base/Ref.h"
-#include "base/Seq.h"
 #include "base/Sym.h"
 #include "data/IES/IESProperty.h"
 #include "foundation/Util/Easing.h"
+#include "rules/GameCommon/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
-namespace Packet::Message {
+namespace Packet {
+struct PKS_BASE;
+namespace Message {
 struct PKS_ZC_FIELDOBJECT_FIXEDMOVE_INFO;
-struct PKS_ZC_FIELDOBJECT_IES;
 struct PKS_ZC_FIELDOBJECT_INFO;
-struct PKS_ZC_SKILLOBJECT_DESPAWNED;
-struct PKS_ZC_SKILLOBJECT_SPAWNED;
-}  // namespace Packet::Message
+}  // namespace Message
+}  // namespace Packet
 
 namespace ZoneServerLib::Components::Basic {
 
@@ -40,10 +40,8 @@ class FocSynchronize : public FOComponent {
 
   // The object is complete: from here on there is an info packet.
   void FOCreated();
-  Ref<Packet::Message::PKS_ZC_FIELDOBJECT_INFO> CreatePacketInfo();
   // Null before that. Its parts are packets, too; whoever changes one sends that very part.
   Ref<Packet::Message::PKS_ZC_FIELDOBJECT_INFO> PacketInfo();
-  void PacketInfo(const Ref<Packet::Message::PKS_ZC_FIELDOBJECT_INFO>& value);
   // "PC", "Npc" or "CollectingResource": whose properties are sent.
   void SetPacketPropertyCategory(std::string_view category);
 
@@ -69,12 +67,11 @@ class FocSynchronize : public FOComponent {
 
   // Sight. Sectors are null for none.
   void OnSectorChanged(Ptr<Sector> oldSector, Ptr<Sector> newSector);
-  void OnSectorChanged_Clients();
+  // The object has left the map: players who meet it again, or another one with its handle, must be told anew.
+  void ForgetInSector(Sector& sector);
   Visibility GetVisibleStateByQuest(FieldObject& fo);
   void RefreshVisibleListByCurrQuest();
   void OnSectorRefreshByQuest(std::string_view questName);
-  bool TryAddFieldObjectViewSet(int32_t handle);
-  void ClearFieldObjectViewSet();
   // An operator's switch.
   bool ShowNpcAll() const { return showNpcAll_; }
   void ShowNpcAll(bool value);
@@ -82,11 +79,10 @@ class FocSynchronize : public FOComponent {
   // Movement and actions. Update changes the info packet, Sync also sends the part.
   void UpdateMovePacketInfo();
   void SyncMoveInfo();
-  void SyncDestMoveInfo();
   void ResetSyncMoveInfo();
-  void UpdateMoveTimestamp(double timestamp);
   void UpdateLookPacket(float lookX, float lookY);
   void SyncLook();
+  // Sent with the next late update in which the object is thrown or moved by its skill.
   void UpdateFixedMoveInfo(Vec3 dist, float duration, Util::EasingType type, Util::EasingFlag flag);
   void UpdateActionPacketInfo();
   void SyncActionFsm();
@@ -106,7 +102,55 @@ class FocSynchronize : public FOComponent {
   void SyncPlayerProperties(bool excludeZero);
 
  private:
+  using PropertyIds = OrderedMap<Sym, GameCommon::EPropId>;
+  using Sectors = std::vector<Sector*>;
+
+  // What the last packet about the object's movement said.
+  struct PrevSyncInfo {
+    double timestamp = 0;
+    float x = 0, y = 0;
+    bool moveType = false;
+  };
+
+  double Timestamp() const;
+  void Broadcast(const Packet::PKS_BASE& packet);
+  void CreatePacketInfo();
+  bool TryUpdateFaction();
+  template <class Info>
+  void UpdateCharacter(const Info& info);
+
+  void ShowTo(const Sectors& added, bool isNew);
+  void HideFrom(const Sectors& removed);
+  void ShowObjects(const Sectors& added);
+  void HideObjects(const Sectors& removed);
+  Visibility IsVisibleDependOnCompletedQuest(FieldObject& fo);
+  bool TryAddFieldObjectViewSet(int32_t handle);
+
+  void OnPropertyChanged(Sym name, const IESProperty& from, const IESProperty& to);
+  void OnLevelChanged(int32_t prev, int32_t next);
+  void SendChangedProperties();
+
+  Ref<Packet::Message::PKS_ZC_FIELDOBJECT_INFO> packetInfo_;
+
+  // Movement. Times are the application's seconds.
+  double posSyncTime_;
+  PrevSyncInfo lastSyncPos_;
+  Ref<Packet::Message::PKS_ZC_FIELDOBJECT_FIXEDMOVE_INFO> fixedMoveInfo_;
+
+  // Properties of the object's category: those that all who see it are told of, and those for its own client.
+  const PropertyIds *broadcastProperties_ = nullptr, *clientProperties_ = nullptr;
+  // What changed since the last update: places in the info packet's list, and values.
+  std::vector<uint16_t> broadcastBuffer_;
+  OrderedMap<Sym, double> clientBuffer_;
+
+  // No quest hides this object.
+  bool isConstVisible_ = true;
+  // Of a player. What the quests under way say of the map's NPCs, and what completed ones say, by row.
   bool showNpcAll_ = false;
+  OrderedMap<Str, bool> questVisibleState_;
+  OrderedMap<const IESClass*, bool> objVisibleState_;
+  // Quest-related objects that the client was told of.
+  OrderedSet<int32_t> fieldObjectViewSet_;
 };
 
 }  // namespace ZoneServerLib::Components::Basic

@@ -10,6 +10,8 @@ namespace ZoneServerLib::Components {
 
 class FocQuestMain : public FOComponent, public IFocQuestMain {
  public:
+  // Which NPCs of the zone the quests under way show or hide.
+  virtual Seq<std::pair<Str, bool>> GetNpcVisibleData(std::string_view zoneName) { return {}; }
   // What tells the client of the quests.
   Seq<Ref<PKS_ZC_IESOBJECT>> GetRecord() { return {}; }
   // Null if the quest isn't under way.
