@@ -12,7 +12,7 @@ using GameCommon::EIdspace;
 namespace {
 
 struct Field {
-  Tests::Tables tables{R"(<idspace id="PC"><class ClassId="1" ClassName="Warrior" MaxHP="100"/></idspace>)",
+  Tests::Tables tables{Tests::kConstants, R"(<idspace id="PC"><class ClassId="1" ClassName="Warrior" MaxHP="100"/></idspace>)",
                        R"(<idspace id="Npc"><class ClassId="1" ClassName="Wolf" Radius="1" MaxHP="10"/></idspace>)"};
   Tests::FakeZone zone;
   ClientLib::Client client;

@@ -50,8 +50,7 @@ class SkillInstance;
 class SkillInventory;
 class SkillManager;
 class FellowSkillInventory;
-class SkillCondChecker;
-class AutoCombatSetting;
+struct AutoCombatSetting;
 class VirtualInput;
 
 // What the character and the family own.

@@ -8,6 +8,11 @@
 
 namespace Tests {
 
+// The table without which no player enters.
+inline constexpr char kConstants[] =
+    R"(<idspace id="SystemConstant"><class ClassId="1" ClassName="AutoCombatPrioritySearchRangeMax" Value="4"/>
+    <class ClassId="2" ClassName="AutoCombatSearchRangeMax" Value="8"/></idspace>)";
+
 // Of the first row of its table.
 inline Packet::Message::PKS_ZC_FIELDOBJECT_INFO Info(GameCommon::EIdspace idspace, int32_t handle, int32_t faction = 0,
                                                      Util::Vec2 at = {}) {

@@ -6,8 +6,10 @@
 #pragma once
 
 #include "base/ProjectDir.h"
+#include "client/Session/Globals.h"
 #include "client/World/ActionStates.h"
 #include "client/World/FieldObjectEvents.h"
+#include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "navigation/PathFinder/NavInfo.h"
 #include "rules/GameCommon/FactionTable.h"
 #include "tests/client/FakeZone.h"
@@ -28,12 +30,15 @@ struct Meadow {
          <class ClassId="2" ClassName="Chaos" EnemyFactions="{PC}"/></idspace>)",
       R"(<idspace id="Job"><class ClassId="1" ClassName="Fighter"/></idspace>)",
       R"(<idspace id="Stance"><class ClassId="1" ClassName="Sword"/></idspace>)",
-      R"(<idspace id="RelationGroup"><class ClassId="1" ClassName="Enemy" Enemy="true"/></idspace>)"};
+      R"(<idspace id="RelationGroup"><class ClassId="1" ClassName="Enemy" Enemy="true"/><class ClassId="2" ClassName="Self" Self="true"/>
+         </idspace>)",
+      kConstants};
   FakeZone zone;
   ClientLib::Client client;
 
   explicit Meadow(std::initializer_list<std::string_view> moreTables = {}) {
     for (const auto xml : moreTables) tables.Add(xml);
+    ClientLib::Globals::Stowlet().DeleteAll();
     GameCommon::FactionTable::Reload();
     client.Init();
     client.ConnectToPrivate(zone);

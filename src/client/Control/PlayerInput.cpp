@@ -1,11 +1,182 @@
 #include "client/Control/PlayerInput.h"
 
+#include <cmath>
+
+#include "client/Account/DungeonModel.h"
+#include "client/Control/AutoCombatSetting.h"
+#include "client/Control/AutoMode.h"
+#include "client/Control/Destination.h"
+#include "client/Control/SkillManager.h"
+#include "client/Control/Targeting.h"
+#include "client/Control/VirtualInput.h"
+#include "client/Session/PlayerRequests.h"
 #include "client/World/FieldObject.h"
+#include "foundation/Util/MATH.h"
+#include "foundation/Util/Time.h"
 
 namespace ClientLib {
 
-Util::Vec2 LookDir(const Client& client) { return client.Player ? client.Player->LookDir() : Util::Vec2(); }
-void LookDir(Client& client, Util::Vec2 value) {
+using GameCommon::ButtonType;
+using GameCommon::CasterState;
+using GameCommon::ChannelingData;
+using Util::Vec2;
+namespace MATH = Util::MATH;
+
+// The stick.
+
+namespace {
+
+// To the nearest one beside the current target, on the side that the stick points to.
+void SwitchTarget(Client& client, const FieldObject& player, const SkillInstance& skill, Vec2 stick) {
+  constexpr double kPause = 0.35;  // seconds
+  const double now = Util::Time::GetBootTime();
+  if (now - client.m_targetChangeTimer < kPause) return;
+  client.m_targetChangeTimer = now;
+
+  const auto current = CurrentMainTarget(client);
+  const Vec2 center = (current ? *current : player).Position(), look = LookDir(client);
+  const double halfAngle = std::fabs(skill.GetOrDefault("AutoAlignLimitAngle", 45)) * 0.5;
+  Ptr<FieldObject> nearest;
+  double best = HUGE_VAL;
+  for (const auto& [handle, fo] : client.GetFieldObjectList()) {
+    const double distance = fo->Position().SqrDistanceTo(center);
+    if (distance > best || &*fo == &player || fo == current) continue;
+    if (!(std::fabs(MATH::AngleWithTwoDirection(client.FixedLookDir, fo->Position() - player.Position())) <= halfAngle)) continue;
+    const double side = MATH::AngleWithTwoDirection(fo->Position() - center, look);
+    if (stick.X > 0 ? !(side >= 0) : !(side < 0)) continue;
+    if (!player.IsEffectiveByRelation(*fo, skill.SkillTargetRelation)) continue;
+    nearest = fo;
+    best = distance;
+  }
+  if (!nearest) return;
+  ChangeCurrentMainTarget(client, nearest);
+  RequestLookDir(client, nearest->Position() - player.Position());
+}
+
+void OnInputHandler(Client& client, Vec2 prevDir, Vec2 currentDir) {
+  if (!IsPlaying(client) || !IsInputActive(client)) return;
+  const Ref<FieldObject> player = client.Player;
+  const Ref<SkillInstance> skill = player->CurrentAttackInstance;
+  const CasterState state = player->CasterState();
+  if (IsInAutoMode(client) && skill && !skill->AllowMoveOnCast && (state == CasterState::Channeling || state == CasterState::Charge))
+    client.VirtualPlayerInput->SetButtonPressed(skill->ButtonType, false, client.VirtualPlayerInput->CurrentInputMode());
+
+  if (currentDir == Vec2::zero) {
+    if (prevDir == Vec2::zero) return;
+    client.InputDir = {};
+    return RequestStop(client);
+  }
+  client.TouchedFoHandle = client.SkillChaseTargetHandle = 0;
+  client.SkillManager->ReservedSkill = nullptr;
+  client._chasePos.reset();
+  if (skill && skill->ChannelingData && player->IsInAttack() && state == CasterState::Channeling) {
+    using enum ChannelingData::EChannelingType;
+    if (skill->ChannelingData->ChannelingType == autotarget) return SwitchTarget(client, *player, *skill, currentDir);
+    if (skill->ChannelingData->ChannelingType == direction) return ReqZoneCharacterLookDir(client, currentDir);
+  }
+  client.InputDir = currentDir;
+  RequestMoveDir(client, currentDir);
+}
+
+// The buttons.
+
+// The skill on a button of a player who can use one.
+Ref<SkillInstance> SkillOn(const Client& client, ButtonType button) {
+  return IsPlaying(client) && client.Player->IsAlive() ? client.SkillManager->FindSkillByInputButton(button) : nullptr;
+}
+
+void AttackBindFunc(Client& client, ButtonType button, bool pressed) {
+  const auto skill = SkillOn(client, button);
+  if (!skill) return;
+  SetInputPressed(client, skill->ClassId(), pressed);
+  if (!pressed) return;
+  client.VirtualPlayerInput->SetPlayerInputTimestamp(client.Timestamp);
+  client.SkillManager->UseSkillByClassID(skill->ClassId());
+}
+
+void SkillBindFunc(Client& client, ButtonType button, bool pressed) {
+  const auto skill = SkillOn(client, button);
+  if (!skill || (pressed && IsInAutoMode(client) && IsPlayerInputMode(client))) return;
+  SkillManager& skills = *client.SkillManager;
+  const auto use = [&] { skills.UseSkillByClassID(skill->ClassId()); };
+
+  // The player aims some skills at the ground: the button's press starts it, and the release uses the skill.
+  const bool isWaiting = skill->ActiveCondition == "groundwait", isGround = skill->ActiveCondition == "ground";
+  const bool isAimed = isWaiting || (isGround && !client.PlayerAutoCombatSetting->EnableGroundSkillAutoMode);
+  if (pressed) {
+    if (!isAimed) {
+      use();
+    } else if (!SkillUsage::IsAimingAtGroundSkill && skills.SkillInven.CanBeUseCurrentSkill(skill) == GameCommon::UseSkillResult::Success) {
+      SkillUsage::IsAimingAtGroundSkill = true;
+    } else if (client.Player->IsInAttack()) {
+      SkillUsage::IsAimingAtGroundSkill = false;
+    }
+  } else if (isWaiting && skill->ChannelingData &&
+             skill->ChannelingData->ChannelingActiveType == ChannelingData::EChannelingActiveType::repeatwait) {
+    // The next press ends it.
+    if (client.Player->IsInAttack()) {
+      ReqZoneCharacterCancelSkill(client, skill->Handle);
+    } else {
+      use();
+    }
+  } else if (isAimed) {
+    if (SkillUsage::IsAimingAtGroundSkill) use();
+  } else if (!isGround && SkillUsage::IsSkillCancelable(skill)) {
+    ReqZoneCharacterCancelSkill(client, skill->Handle);
+  }
+  SetInputPressed(client, skill->ClassId(), pressed);
+}
+
+}  // namespace
+
+void InitInput(Client& client) {
+  VirtualInput& input = *client.VirtualPlayerInput;
+  input.Clear();
+  input.OnPlayerInput.Clear();
+  input.GetDirectionInput().OnSet.SubscribeForever([&client](Vec2 old, Vec2 now) { OnInputHandler(client, old, now); });
+  input.GetButtonInput(ButtonType::Attack)->OnPressed.SubscribeForever([&client](ButtonType button, bool, bool pressed) {
+    AttackBindFunc(client, button, pressed);
+  });
+  using enum ButtonType;
+  for (const ButtonType skillButton : {Skill1, Skill2, Skill3, Skill4, Skill5})
+    input.GetButtonInput(skillButton)->OnPressed.SubscribeForever([&client](ButtonType button, bool, bool pressed) {
+      SkillBindFunc(client, button, pressed);
+    });
+  input.OnPlayerInput.SubscribeForever([&client] {
+    if (IsInputActive(client)) client._chasePos.reset();
+  });
+}
+
+bool IsInputPressed(const Client& client, int32_t skillClassId) {
+  const bool* pressed = client.m_inputPressedMap.Find(skillClassId);
+  return pressed && *pressed;
+}
+
+// The player and the automation.
+
+bool IsPlaying(const Client& client) { return client.Mode() == ServerMode::ZONE && client.State == NetState::CONNECTED && client.Player; }
+
+bool IsPlayerInputMode(const Client& client) {
+  const VirtualInput& input = *client.VirtualPlayerInput;
+  return input.CurrentInputMode() != VirtualInput::InputMode::AIMode && input.PlayerInputElapsedTime() < client.AutoModeWaitTime;
+}
+
+void EndPlayerInputMode(Client& client) { client.VirtualPlayerInput->SetPlayerInputTimestamp(client.Timestamp - client.AutoModeWaitTime); }
+
+bool IsInputActive(const Client& client) {
+  using enum Models::DungeonPopUpType;
+  const auto type = client.DungeonPopUpSequence->type;
+  return !client.IsDungeon() || (type != EndInfo && type != QuestClear);
+}
+
+void StopInputMoving(Client& client) {
+  DestToRequest(client, std::nullopt);
+  ClearTargets(client);
+  StopAutoMode(client);
+}
+
+Vec2 LookDir(const Client& client) { return client.Player ? client.Player->LookDir() : Vec2(); }
+void LookDir(Client& client, Vec2 value) {
   if (client.Player) client.Player->LookDir(value);
 }
 

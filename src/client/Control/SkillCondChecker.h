@@ -4,16 +4,10 @@
 #include "client/Fwd.h"
 #include "rules/GameCommon/SkillCond.h"
 
-namespace ClientLib {
+namespace ClientLib::SkillCondChecker {
 
-class SkillCondChecker {
- public:
-  void Init(Ptr<FieldObject> owner) { owner_ = owner; }
-  bool SkillUseCondition(const GameCommon::SkillCond& cond) { return false; }
-  bool ChannelingCancel(const GameCommon::SkillCond& cond) { return false; }
+// Of a skill that the player has learned.
+bool SkillUseCondition(const Client& client, const GameCommon::SkillCond& cond);
+bool ChannelingCancel(const Client& client, const GameCommon::SkillCond& cond);
 
- private:
-  Ptr<FieldObject> owner_;
-};
-
-}  // namespace ClientLib
+}  // namespace ClientLib::SkillCondChecker

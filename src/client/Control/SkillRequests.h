@@ -1,21 +1,29 @@
-// How the player's skills are used: chases, charging, the range on the ground.
+// How the player's skills are used: aims, chases, buttons that the automation presses, the range on the ground.
 #pragma once
 
 #include "client/Session/Client.h"
 
 namespace ClientLib {
 
-// Asked by the skill inventory to switch to a skill.
-inline bool OnChangeSkillKv7(Client& client, Ptr<SkillInstance> skill) { return false; }
-inline bool BindBtnAndUseSkill(Client& client, FieldObject& player, SkillInstance& skill, bool forceToUse) { return {}; }
-inline bool CheckAvailableSkill(const Client& client, const SkillInstance& skill) { return {}; }
-// Its class id.
-inline int32_t GetNormalAttackSkill(const Client& client) { return {}; }
-inline void ShowSkillRange(Client& client, int32_t reqHandle, int32_t skillClassId) {}
-inline void HideSkillRange(Client& client, int32_t skillClassId) {}
+// Asked by the skill inventory to switch to a skill: casts it, or has the player walk to its target first. Whether it was cast.
+bool OnChangeSkillKv7(Client& client, Ptr<SkillInstance> skill);
+// The player doesn't walk to a skill's target any more.
+void EndSkillChase(Client& client);
 
-// In each frame.
-inline void AutoCancelChargeSkill(Client& client) {}
-inline void AutoCancelChannelingSkill(Client& client) {}
+// Presses the skill's button for the automation. False if that has to wait; true also if there is nothing to press. While another
+// skill runs it does nothing, unless it is forced to.
+bool BindBtnAndUseSkill(Client& client, FieldObject& player, SkillInstance& skill, bool forceToUse);
+// A charge skill's button; None for all others.
+GameCommon::ButtonType GetChargeSkillBindingButton(const Client& client, Ptr<const SkillInstance> skill);
+// Whether the automation may choose the skill.
+bool CheckAvailableSkill(const Client& client, Ptr<const SkillInstance> skill);
+
+// In each frame: let go of charged and channelled skills when it is time.
+void AutoCancelChargeSkill(Client& client);
+void AutoCancelChannelingSkill(Client& client);
+
+// While the player walks to use a skill. The handle is that of the request to move.
+void ShowSkillRange(Client& client, int32_t reqHandle, int32_t skillClassId);
+void HideSkillRange(Client& client, int32_t skillClassId);
 
 }  // namespace ClientLib

@@ -72,9 +72,8 @@ bool RequestSkillUse(Client& client, Ptr<SkillInstance> skill, Vec2 castDir, int
   HideSkillRange(client, skill->ClassId());
   if (player->IsInAttack()) skill->ServeLastUsageTime = client.Timestamp + skill->LoopInterval();
 
-  client.SkillTargetTracking = false;
-  client._chasePos.reset();
-  client.m_chosenSkillClassId = client.SkillChaseTargetHandle = 0;
+  EndSkillChase(client);
+  client.SkillChaseTargetHandle = 0;
   ChangeCurrentMainTarget(client, targetHandle);
   ReqZoneCharacterAttackStart(client, castDir, targetHandle, skill->Handle, skill->Position, player->Position());
   return true;

@@ -228,7 +228,7 @@ double FieldObject::DistanceWithPlayer() const {
 
 bool FieldObject::IsEffectiveByRelation(const FieldObject& target, const Str& relation) const {
   const auto row = GetClass("RelationGroup", relation);
-  if (row) return row->GetBoolOrDefault(EnumName(GetRelation(target)));
+  if (row) return row->GetBoolOrDefault(EnumName(IsMyPlayer() ? target.RelationWithPlayer() : GetRelation(target)));
   Logger::Log::Error("IsEffectiveByRelation", "Invalid Data - Target:{0}, Relation:{1}", target.ClassName(), relation);
   return false;
 }

@@ -236,6 +236,8 @@ class FieldObject final : public IESProxy {
   bool HasBuff(std::string_view className) const;
   bool HasBuff(int32_t classId) const;
   bool HasBuffTag(std::string_view tag) const;
+  // The first buff of that name is piled so high. True without a name.
+  bool HasStackBuff(const std::pair<Str, int32_t>& nameAndStacks) const;
   bool UnableToAttack() const { return AnyBuff(&BuffInstance::UnableToAttack); }
   bool UnableToMove() const { return AnyBuff(&BuffInstance::UnableToMove); }
   bool UnusableConsumeItem() const { return AnyBuff(&BuffInstance::UnusableConsumeItem); }

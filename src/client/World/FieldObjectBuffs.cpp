@@ -47,8 +47,7 @@ void FieldObject::AddBuff(const Packet::Message::PKS_ZC_IESOBJECT& message) {
   }
   if (buff->IgnoreTargeting() && client_.CurrentMainTargetHandle == Handle) {
     ChangeCurrentMainTarget(client_, 0);
-    TouchedFoHandle(client_, 0);
-    SkillChaseTarget(client_, nullptr);
+    client_.TouchedFoHandle = client_.SkillChaseTargetHandle = 0;
   }
 }
 
@@ -120,6 +119,12 @@ bool FieldObject::HasBuff(int32_t classId) const {
 }
 bool FieldObject::HasBuffTag(std::string_view tag) const {
   return std::ranges::any_of(BuffList, [&](const auto& buff) { return buff->BuffTags().Contains(tag); });
+}
+
+bool FieldObject::HasStackBuff(const std::pair<Str, int32_t>& nameAndStacks) const {
+  if (nameAndStacks.first.empty()) return true;
+  const auto buff = std::ranges::find(BuffList, nameAndStacks.first, [](const auto& each) { return each->ClassName(); });
+  return buff != BuffList.end() && (*buff)->StackCount() >= nameAndStacks.second;
 }
 
 bool FieldObject::IsForbidden(bool (BuffInstance::*flag)() const, Ptr<const SkillInstance> skill) const {

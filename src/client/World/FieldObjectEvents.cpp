@@ -91,7 +91,6 @@ void FieldObjectEnter(Client& client, const PKS_ZC_FIELDOBJECT_INFO& p) {
     client.SkillManager->SkillInven.OnChangeSkill = [&client](SkillInventory&, Ptr<SkillInstance> skill) {
       return OnChangeSkillKv7(client, skill);
     };
-    client.SkillManager->SkillCondChecker.Init(fo);
     client.LastSyncZoneIdOfPlayer = client.ZoneId();
     ReqZonePing(client);
   }

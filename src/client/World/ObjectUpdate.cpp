@@ -4,6 +4,7 @@
 #include "client/Account/CharacterInstances.h"
 #include "client/Control/Acting.h"
 #include "client/Control/Destination.h"
+#include "client/Control/PlayerInput.h"
 #include "client/Control/SkillManager.h"
 #include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
@@ -132,6 +133,7 @@ void SyncMyObjectPosition(Client& client) {
   if (!client.Player || client.LastSyncZoneIdOfPlayer != client.ZoneId()) return;
   const Ref<FieldObject> player = client.Player;
   Client::SyncInfo& sync = client.m_syncInfo[player->Handle];
+  client.IsPlayerInputDestMoving = client.m_destToRequest && IsPlayerInputMode(client);
 
   const bool isLookNew = player->LookDir() != sync.m_lastSyncLookDirection;
   const bool isDirNew = client.InputDir != sync.m_lastSyncMoveDirection;

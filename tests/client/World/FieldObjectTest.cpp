@@ -28,6 +28,7 @@ using Tests::AddProperty, Tests::Info;
 struct FieldObjectTest : testing::Test {
   LogLines log;
   Tests::Tables tables{
+      Tests::kConstants,
       R"(<idspace id="PC"><class ClassId="1" ClassName="Warrior" Name="Row {Level}" Level="2" BaseMoveSpeed="3000"/></idspace>)",
       R"(<idspace id="Npc"><class ClassId="1" ClassName="Wolf" Radius="1" ColliderType="Circle"/></idspace>)",
       R"(<idspace id="Item"><class ClassId="1" ClassName="Ore"/></idspace>)",

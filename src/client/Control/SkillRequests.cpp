@@ -1,0 +1,214 @@
+#include "client/Control/SkillRequests.h"
+
+#include "client/Control/AutoCombatSetting.h"
+#include "client/Control/AutoMode.h"
+#include "client/Control/Destination.h"
+#include "client/Control/PlayerInput.h"
+#include "client/Control/SkillCondChecker.h"
+#include "client/Control/SkillManager.h"
+#include "client/Control/Targeting.h"
+#include "client/Control/VirtualInput.h"
+#include "client/Session/PlayerRequests.h"
+#include "client/World/FieldObject.h"
+#include "wire/Packet/Message/Combat.h"
+
+namespace ClientLib {
+
+using GameCommon::ButtonType;
+using GameCommon::CasterState;
+using GameCommon::SkillUsageMessageType;
+using Util::Vec2;
+using InputMode = VirtualInput::InputMode;
+
+namespace {
+
+bool FitsStance(const FieldObject& player, const SkillInstance& skill) {
+  return skill.UsableStance.IsNull() || skill.UsableStance.Contains(player.StanceName());
+}
+
+bool IsEnabled(const Client& client, const SkillInstance& skill, ButtonType button) {
+  return skill.Category() == "Skill_PC_System" || client.SkillManager->IsSkillEnable(button).first == SkillUsageMessageType::Success;
+}
+
+// What the player does now can be broken off for another skill.
+bool IsFreeToCast(const FieldObject& player) {
+  switch (player.CasterState()) {
+    case CasterState::Cast:
+    case CasterState::Casting:
+    case CasterState::Charge:
+      return false;
+    case CasterState::Channeling: {
+      const auto& running = player.CurrentAttackInstance;
+      return running && running->ChannelingData &&
+             running->ChannelingData->ChannelingActiveType == GameCommon::ChannelingData::EChannelingActiveType::repeatwait;
+    }
+    default:
+      return !player.IsInJump();
+  }
+}
+
+void Aim(Vec2& direction, Vec2 way) {
+  if (way != Vec2::zero) direction = way.Normalize();
+}
+
+}  // namespace
+
+// Casting.
+
+bool OnChangeSkillKv7(Client& client, Ptr<SkillInstance> skill) {
+  if (!client.Player || !skill) return false;
+  FieldObject& player = *client.Player;
+  if (!IsFreeToCast(player) || !FitsStance(player, *skill) || client.IsDuplicateRequest(skill->ClassId(), skill->Handle) ||
+      !IsEnabled(client, *skill, skill->ButtonType))
+    return false;
+
+  const AutoCombatSetting& settings = *client.PlayerAutoCombatSetting;
+  auto target = settings.EnableAutoTargeting ? CurrentMainTarget(client) : nullptr;
+  bool mayChase = true;
+  if (target && !player.IsEffectiveByRelation(*target, skill->SkillTargetRelation)) {
+    target = nullptr;
+    mayChase = false;
+  }
+  Vec2 direction = LookDir(client);
+  const auto cast = [&] { return RequestSkillUse(client, skill, direction, target ? target->Handle : 0); };
+
+  const Vec2 position = player.Position();
+  const Str& aim = skill->ActiveCondition;
+  if (aim == "lookdir") {
+    skill->Position = position;
+    return cast();
+  }
+  if (aim == "groundwait") {
+    const bool isTooSoon = player.IsInAttack() && skill->LoopInterval() > 0 && client.Timestamp < skill->ServeLastUsageTime;
+    return !isTooSoon && cast();
+  }
+  if (aim == "ground") {
+    if (client.VirtualPlayerInput->CurrentInputMode() == InputMode::TouchMode && !settings.EnableGroundSkillAutoMode) {
+      mayChase = false;  // the player has aimed it
+    } else {
+      skill->Position = target ? target->Position() : position;
+    }
+    Aim(direction, skill->Position - position);
+  } else {
+    skill->Position = position;
+    if (target && !target->IsAttached()) Aim(direction, target->Position() - position);
+  }
+  if (!mayChase) return cast();
+
+  const double range = skill->MaxTargetRange(), chaseSight = skill->GetOrDefault("ChaseSight");
+  switch (player.GetCurrentSkillAction(range, settings.EnableAutoTargeting ? settings.FixedTargetRange : chaseSight, target)) {
+    case FieldObject::SkillAction::Miss:
+      return cast();
+    case FieldObject::SkillAction::Cast:
+      return player.ValidSkillTarget(range, chaseSight, skill->SkillTargetRelation, target) && cast();
+    case FieldObject::SkillAction::Chase:
+      break;
+  }
+  client.SkillChaseTargetHandle = target->Handle;
+  client.m_chosenSkillClassId = skill->ClassId();
+  client.SkillTargetTracking = true;
+  client._chasePos = CalcProperPos(client, position, target->Position(), target->Radius(), *skill, client.TargetSelectedCenterPos,
+                                   client.AutoBattleAreaRange);
+  return !client._chasePos && !NeedToMove(position, target->Position(), target->Radius(), skill->AutoUseTargetRange) && cast();
+}
+
+void EndSkillChase(Client& client) {
+  client.SkillTargetTracking = false;
+  client._chasePos.reset();
+  client.m_chosenSkillClassId = 0;
+}
+
+// The automation's presses.
+
+namespace {
+
+bool HasChargeLevels(const SkillInstance& skill) { return skill.ChargeData && !skill.ChargeData->StartTimesByLevelOfCharge.empty(); }
+
+// The skill that the player is using, unless its end was asked for.
+Ptr<SkillInstance> RunningSkill(const Client& client) {
+  if (!client.Player || !client.Player->IsAlive() || !client.Player->IsInAttack()) return nullptr;
+  const auto& skill = client.Player->CurrentAttackInstance;
+  return skill && skill->Handle != client.Player->LastCancelRequestedSkillHandle ? Ptr<SkillInstance>(skill) : nullptr;
+}
+
+}  // namespace
+
+bool BindBtnAndUseSkill(Client& client, FieldObject& player, SkillInstance& skill, bool forceToUse) {
+  if (player.CurrentAttackInstance && !forceToUse) return true;
+  const auto slot = client.SkillManager->FindSkillSlotActivateInfo(skill.ClassId());
+  if (!slot) return true;
+  const ButtonType button = client.BindingBtn = slot->KeyBinding;
+  if (button == ButtonType::None || (button == ButtonType::Attack && !player.IsAbleToToAttack())) return false;
+  client._chasePos.reset();
+  client.VirtualPlayerInput->SetButtonPressed(button, true, InputMode::AIMode);
+  if (!HasChargeLevels(skill) && !skill.ChannelingData) {
+    client.VirtualPlayerInput->SetButtonPressed(button, false, InputMode::AIMode);
+  } else if (const auto target = CurrentMainTarget(client); target && skill.ChannelingData && skill.ActiveCondition == "groundwait") {
+    skill.Position = target->Position();
+    RequestSkillUse(client, &skill, (skill.Position - player.Position()).Normalize(), target->Handle);
+  }
+  return true;
+}
+
+ButtonType GetChargeSkillBindingButton(const Client& client, Ptr<const SkillInstance> skill) {
+  if (!skill || !HasChargeLevels(*skill)) return ButtonType::None;
+  const auto slot = client.SkillManager->FindSkillSlotActivateInfo(skill->ClassId());
+  return slot ? slot->KeyBinding : ButtonType::None;
+}
+
+bool CheckAvailableSkill(const Client& client, Ptr<const SkillInstance> skill) {
+  if (!client.Player || !skill) return false;
+  const FieldObject& player = *client.Player;
+  const CasterState state = player.CasterState();
+  if (state == CasterState::Casting || state == CasterState::Charge || state == CasterState::Channeling) return false;
+  const auto slot = client.SkillManager->FindSkillSlotActivateInfo(skill->ClassId());
+  if (!slot || !FitsStance(player, *skill) || !player.CheckMP(*skill) || skill->GetRestCooldown(client.Timestamp) > 0) return false;
+  const bool isForbidden = skill->SkillType == GameCommon::ESkillType::NormalAttack ? player.UnableToAttackByBuff(skill)
+                                                                                    : player.UnableToActiveSkillByBuff(skill);
+  // What the button would refuse would be chosen again and again.
+  return !isForbidden && IsEnabled(client, *skill, slot->KeyBinding);
+}
+
+void AutoCancelChargeSkill(Client& client) {
+  const auto skill = RunningSkill(client);
+  const ButtonType button = GetChargeSkillBindingButton(client, skill);
+  if (button == ButtonType::None || !IsInAutoMode(client)) return;
+  const auto& levels = skill->ChargeData->StartTimesByLevelOfCharge;
+  if (client.Player->StateElapsedTime() > levels[levels.size() - 1])
+    client.VirtualPlayerInput->SetButtonPressed(button, false, InputMode::AIMode);
+}
+
+void AutoCancelChannelingSkill(Client& client) {
+  const auto skill = RunningSkill(client);
+  if (!skill || skill->ActiveType != CasterState::Channeling) return;
+  const auto letGo = [&](InputMode mode) { client.VirtualPlayerInput->SetButtonPressed(skill->ButtonType, false, mode); };
+  if (!IsInAutoMode(client)) {
+    if (!IsPlayerInputMode(client) && !SkillUsage::IsAimingAtGroundSkill) letGo(client.VirtualPlayerInput->CurrentInputMode());
+    return;
+  }
+  const FieldObject& player = *client.Player;
+  const Str skillSet = player.JobClass ? player.JobClass->GetStringOrDefault("BT_SkillSet") : Str();
+  if (skillSet.empty()) return;
+  for (const auto& cond : GameCommon::SkillCondUtil::GetSkillSet(skillSet))
+    if (cond.SkillName == skill->ClassName() && SkillCondChecker::ChannelingCancel(client, cond)) return letGo(InputMode::AIMode);
+  const auto enemy = NearestHostileFo(client);
+  if (!enemy || player.Position().DistanceTo(enemy->Position()) >= skill->MaxTargetRange() + enemy->Radius()) letGo(InputMode::AIMode);
+}
+
+// The range on the ground.
+
+void ShowSkillRange(Client& client, int32_t reqHandle, int32_t skillClassId) {
+  client.ShowedSkillRange = {reqHandle, skillClassId};
+  Packet::Message::PKS_CC_SKILL_RANGE_SHOW packet;
+  packet.SkillClassId = skillClassId;
+  client.ReceiveVirtualPacket(packet);
+}
+
+void HideSkillRange(Client& client, int32_t skillClassId) {
+  client.ShowedSkillRange = {};
+  Packet::Message::PKS_CC_SKILL_RANGE_HIDE packet;
+  packet.SkillClassId = skillClassId;
+  client.ReceiveVirtualPacket(packet);
+}
+
+}  // namespace ClientLib
