@@ -1,11 +1,75 @@
-// How an NPC fights.
+// How an NPC fights on its own: which skill it takes next, from where it uses it, and when
+// it lets go of one that it holds. Its tree says when to fight, one step in each pass.
 #pragma once
 
+#include <optional>
+
+#include "foundation/Util/Range.h"
+#include "navigation/PathFinder/NavigationPoint.h"
+#include "rules/GameCommon/Enums.h"
+#include "rules/GameCommon/SkillCond.h"
 #include "zone/Contracts/IFocAICombat.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::AI::Component {
 
-class FocAICombat : public FOComponent, public IFocAICombat {};
+class FocAICombat : public FOComponent, public IFocAICombat, public GameCommon::ISkillCondChecker {
+ public:
+  using Reach = Util::Range<double>;
+
+  // Null if there is none to use now.
+  Ptr<ISkill> ChosenSkill();
+  // From the target's edge, unless the reach begins at 0.
+  static bool NeedToAttack(Vec2 npcPos, Vec2 targetPos, double targetRadius, Reach reach);
+
+  // Until nobody is left to fight. `dt` are the seconds since the pass before.
+  BehaviorTree::ReturnCode FightWithChaseTargetUntilDead(double dt, double centerX, double centerY, double radius) override;
+  // The same, but it gives up once the NPC is farther from the centre than the radius.
+  BehaviorTree::ReturnCode FightWithChaseTargetAroundPos(double dt, double centerX, double centerY, double radius) override;
+  Ptr<Seq<RequestSkillUseInfo>> RequestSkillUseInfoQueue() override { return &requests_; }
+  void ClearChaseData() override;
+
+  // The conditions of a row of the NPC's skill set. One that a row lacks holds.
+  bool SkillUseCondition(const GameCommon::SkillCond& cond) override;
+  bool HPPercentageCondition(const GameCommon::SkillCond& cond) override;
+  bool MPPercentageCondition(const GameCommon::SkillCond& cond) override;
+  bool RelationsAndNumbersNearbyChecklist(const GameCommon::SkillCond& cond) override;
+  bool RelationsAndBuffsNearbyChecklist(const GameCommon::SkillCond& cond) override;
+  bool RelationsAndNoBuffsNearbyChecklist(const GameCommon::SkillCond& cond) override;
+  bool CombinationSkillList(const GameCommon::SkillCond& cond) override;
+  bool TargetedAtMe(const GameCommon::SkillCond& cond) override;
+  bool TargetedAtOwner(const GameCommon::SkillCond& cond) override;
+  bool TargetPropertyChecklist(const GameCommon::SkillCond& cond) override;
+  bool IsTargetInRange(const GameCommon::SkillCond& cond) override;
+  bool UnusedFirstAttack(const GameCommon::SkillCond& cond) override;
+  bool HitCondition(const GameCommon::SkillCond& cond) override;
+  bool HasStackBuff(const GameCommon::SkillCond& cond);
+  // When to end a channelled skill: here a condition that a row lacks doesn't hold.
+  bool ChannelingCancel(const GameCommon::SkillCond& cond) override;
+  bool Channeling_CancelMaxDuration(const GameCommon::SkillCond& cond) override;
+  bool Channeling_CancelMaxCount(const GameCommon::SkillCond& cond) override;
+  bool Channeling_CancelMP(const GameCommon::SkillCond& cond) override;
+  bool Channeling_CancelHP(const GameCommon::SkillCond& cond) override;
+
+  void OnUpdate(double elapsedTime) override;
+
+ private:
+  Ptr<IFieldChar> Target();
+  Ptr<ISkill> ChooseBySkillSet();
+  void EndFight();
+  void Use(ISkill& skill, IFieldChar& target, bool isForSelf);
+  bool NeedToMove(IFieldChar& target, Reach reach);
+  PathFinder::NavigationPoint ChasePos(IFieldChar& target, Reach reach, Vec2 center, double radius);
+  std::optional<PathFinder::NavigationPoint> CalcProperPos(IFieldChar& target, Reach reach, Vec2 center, double radius);
+  Seq<Ptr<IFieldChar>> EnumerateFieldCharByRelation(const Str& relation);
+  bool EachRelationHas(const Dict<Str, Seq<Str>>& checklist, bool hasBuff);
+
+  Seq<RequestSkillUseInfo> requests_{empty};
+  // From where to attack whom.
+  std::optional<PathFinder::NavigationPoint> chasePos_;
+  int32_t chaseTargetHandle_ = 0;
+  // The slot of the skill that a fellow has chosen and not used yet.
+  GameCommon::ButtonType chosenSkillSlotType_ = GameCommon::ButtonType::None;
+};
 
 }  // namespace ZoneServerLib::AI::Component

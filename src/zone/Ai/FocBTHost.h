@@ -1,7 +1,10 @@
-// An NPC's behaviour tree.
+// An NPC's behaviour tree. Its blackboard is the NPC's own live object, so what a task
+// writes is a property of the NPC, and outlives a change of tree.
 #pragma once
 
+#include "base/Ref.h"
 #include "base/Sym.h"
+#include "foundation/Util/Clock.h"
 #include "zone/Contracts/IBTHost.h"
 #include "zone/Objects/FOComponent.h"
 
@@ -9,12 +12,38 @@ namespace ZoneServerLib::AI::Component {
 
 class FocBTHost : public FOComponent, public IBTHost {
  public:
-  void FOInitialized() {}
-  void SetBehavior(std::string_view fileName) {}
+  // When the tree runs: once in 0.2 seconds, unless the provider of the trees wants it otherwise.
+  Util::Clock BTClock{0.2f};
+
+  FocBTHost();
+  ~FocBTHost();
+
+  Ptr<BehaviorTree::IBehavior> BT() override;
+  bool IsInSleep() const { return isInSleep_; }
+  bool IsForceSleep() const { return isForceSleep_; }
+  void Sleep() override { isInSleep_ |= !isForceSleep_; }
+  void Awake() override { isInSleep_ &= isForceSleep_; }
+  void ForceSleep() override { isInSleep_ = isForceSleep_ = true; }
+  void ForceAwake() override { isInSleep_ = isForceSleep_ = false; }
+
+  // The end of the NPC's creation: it gets the tree that its properties name.
+  void FOInitialized();
+  // Also takes over the properties of the row.
+  void InitBehaviorTreeSet();
+  // False, and the old tree runs on, if there is no tree of that name. Of a tree that came as text the same name gives a new one.
+  bool SetBehavior(const Str& fileName);
   // The tree remembers who began.
-  void StartBattle(int32_t handle) {}
+  void StartBattle(int32_t handle);
   // A number that the tree's tasks read.
-  void SetDataTable(Sym key, double value) {}
+  void SetDataTable(Sym key, double value);
+  void Tick(double dtSec);
+
+  void OnLateUpdate(double elapsedTime) override { Tick(elapsedTime); }
+  void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
+
+ private:
+  Ref<BehaviorTree::BTObject> tree_;
+  bool isInSleep_ = true, isForceSleep_ = false;
 };
 
 }  // namespace ZoneServerLib::AI::Component

@@ -1,0 +1,139 @@
+#include "zone/Ai/BehaviorLibrary.h"
+
+#include <cmath>
+
+#include "data/IES/IESObject.h"
+#include "foundation/Util/MATH.h"
+#include "rules/ServiceCommon/PropNames.h"
+#include "zone/Contracts/IAggroTable.h"
+#include "zone/Contracts/IFellowComponent.h"
+#include "zone/Contracts/IFieldCharBattle.h"
+#include "zone/Contracts/IFieldMap.h"
+#include "zone/Contracts/ISkill.h"
+#include "zone/Contracts/ISkillInventory.h"
+
+namespace BehaviorLib::BehaviorLibrary {
+
+using namespace ServiceCommon::IESNames;
+using ZoneServerLib::Contracts::EFOTag;
+
+constinit BehaviorTree::TaskLibrary Library{"BehaviorLibrary"};
+
+static const Sym kGenPos3dX{"GenPos3dX"}, kGenPos3dY{"GenPos3dY"}, kGenPos3dZ{"GenPos3dZ"}, kGenPosPolyId{"GenPosPolyId"},
+    kOverrideMoveSpeed{"OverrideMoveSpeed"}, kReservedSkill{"ReservedSkill"};
+
+Ptr<IFieldObject> FindObject(IFieldChar& npc, int32_t handle) {
+  const auto map = npc.CurrentMap();
+  return map ? map->GetFieldObject(handle) : nullptr;
+}
+Ptr<IFieldChar> FindChar(IFieldChar& npc, int32_t handle) {
+  const auto fo = FindObject(npc, handle);
+  return fo && fo->HasTag(EFOTag::FieldChar) ? fo->AsFieldChar() : nullptr;
+}
+
+NavigationPoint GenPos(IFieldChar& npc) {
+  return {{npc.Get(kGenPos3dX), npc.Get(kGenPos3dY), npc.Get(kGenPos3dZ)}, npc.GetInt(kGenPosPolyId)};
+}
+
+void LookAt(IFieldChar& npc, double angle) { npc.LookDirection(Vec2::right.RotateAngle(angle)); }
+void SetLookDirectionToTarget(IFieldChar& npc, IFieldObject& target) { npc.LookDirection(target.Position() - npc.Position()); }
+
+// Times.
+
+static bool IsWithin(IFieldChar& npc, Sym key, double seconds) {
+  return npc.ContainsKey(key) && npc.Time_Total() <= npc.Get(key) + seconds;
+}
+bool IsInCoolTime(IFieldChar& npc, Sym key, double cooltime_sec) {
+  if (IsWithin(npc, key, cooltime_sec)) return true;
+  npc.Set(key, npc.Time_Total());
+  return false;
+}
+bool IsInCoolTimeWithResuming(IFieldChar& npc, Sym key, double cooltime_sec, bool resuming) {
+  if (resuming && IsWithin(npc, key, cooltime_sec)) return true;
+  npc.Set(key, npc.Time_Total());
+  return false;
+}
+
+bool HitCheck(IFieldChar& npc, double coolTime, Sym lastHitCheck, bool resuming) {
+  const double now = npc.Time_Total();
+  if (!resuming && !npc.ContainsKey(lastHitCheck)) npc.Set(lastHitCheck, now - coolTime);
+  if (npc.BattleInfo()->RecentHitTimestamp() <= npc.GetOrDefault(lastHitCheck) + coolTime) return false;
+  npc.Set(lastHitCheck, now);
+  return true;
+}
+bool SilenceSkillHitCheck(IFieldChar& npc, double lastCheckedTime) {
+  if (npc.HasBuff("Stun")) return true;
+  for (const auto& hit : npc.BattleInfo()->RecentHitEnum())
+    if (hit.timeStamp > lastCheckedTime && hit.hasKB) return true;
+  return false;
+}
+
+// Speed.
+
+void SetMoveSpeedTo(IFieldChar& npc, double moveSpeed) {
+  npc.Set(kOverrideMoveSpeed, moveSpeed);
+  npc.IES()->RecalcCP(PropNames::MoveSpeed);
+}
+void SetMoveSpeedByTarget(IFieldChar& npc, int32_t handle) {
+  const auto target = FindObject(npc, handle);
+  if (target && npc.MoveSpeed() <= target->MoveSpeed()) SetMoveSpeedTo(npc, target->MoveSpeed());
+}
+
+// Skills and targets.
+
+bool IsThereReservedSkillExist(IFieldChar& npc) { return !npc.GetStringOrDefault(kReservedSkill).empty(); }
+void ReserveSkill(IFieldChar& npc, std::string_view skillName) { npc.Set(kReservedSkill, skillName); }
+Ptr<ISkill> TryGetReservedSkill(IFieldChar& npc) {
+  const Str name = npc.GetStringOrDefault(kReservedSkill);
+  return name.empty() ? nullptr : npc.SkillInventory()->FindSkillByClassName(name);
+}
+
+// A fellow shares its owner's eyes.
+static bool IsWatchingMovie(IFieldChar& npc, IFieldChar& fc) {
+  if (fc.IsWatchingMovie()) return true;
+  const auto fellow = fc.FellowComp();
+  const auto owner = fellow ? FindChar(npc, fellow->OwnerHandle()) : nullptr;
+  return owner && owner->IsWatchingMovie();
+}
+
+bool TryGetTargetAndSetAggro(IFieldChar& npc, Ptr<IFieldChar>& target) {
+  target = npc.AggroTable()->GetHighestAggroTarget();
+  if (target) return false;
+  const double range = npc.GetOrDefault("SearchRange"), angle = npc.GetOrDefault("SearchAngle");
+  if (!(angle > 0)) {
+    target = npc.FindNearestAliveFieldCharByRelation(range, "Enemy");
+    return target != nullptr;
+  }
+  for (const auto enemy : npc.EnumerateFieldCharByRelation(range, "Enemy")) {
+    if (IsWatchingMovie(npc, *enemy)) continue;
+    if (std::abs(Util::MATH::AngleWithTwoDirection(npc.LookDirection(), enemy->Position() - npc.Position())) * 2 > angle) continue;
+    target = enemy;
+    npc.AggroTable()->AddAggro(enemy->Handle(), 100);
+    return true;
+  }
+  return false;
+}
+
+// Others on the map.
+
+static bool HasPartOfHP(IFieldObject& fo, Util::Range<double> part) {
+  return fo.HP() >= part.min * fo.MaxHP() && fo.HP() <= part.max * fo.MaxHP();
+}
+
+Seq<Ptr<IFieldObject>> GetMinions(IFieldChar& npc) {
+  return npc.CurrentMap()->GetFieldObjects(
+      [&](IFieldObject& fo) { return fo.HasTag("Minion") && fo.IsAlive() && fo.GetIntOrDefault("OwnerHandle") == npc.Handle(); });
+}
+int32_t GetMinionCountByCondition(IFieldChar& npc, double disRange, Util::Range<double> hpRange) {
+  int32_t count = 0;
+  for (const auto minion : GetMinions(npc))
+    count += minion->Position().SqrDistanceTo(npc.Position()) < disRange * disRange && HasPartOfHP(*minion, hpRange);
+  return count;
+}
+int32_t GetFriendlyCharCount(IFieldChar& npc, Util::Range<double> hpRange) {
+  return npc.CurrentMap()->GetFieldObjectsCount([&](IFieldObject& fo) {
+    return fo.HasTag(EFOTag::FieldChar) && npc.IsEffectiveByRelation(fo.AsFieldChar(), "Party") && HasPartOfHP(fo, hpRange);
+  });
+}
+
+}  // namespace BehaviorLib::BehaviorLibrary

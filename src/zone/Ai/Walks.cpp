@@ -1,0 +1,118 @@
+#include "zone/Ai/Walks.h"
+
+#include <memory>
+
+#include "foundation/Logger/Log.h"
+#include "foundation/Util/RAND.h"
+#include "navigation/PathFinder/PathAgent.h"
+#include "rules/ServiceCommon/PropNames.h"
+#include "zone/Combat/FocFieldCharMove.h"
+#include "zone/Contracts/IFieldMap.h"
+#include "zone/Contracts/INavigator.h"
+#include "zone/Objects/FieldObject.h"
+
+namespace BehaviorLib::BehaviorLibrary {
+
+using PathFinder::PathAgent;
+using ZoneServerLib::FocFieldCharMove;
+
+static Ptr<PathAgent> AgentOf(IFieldObject& fo) {
+  const auto navigator = fo.Navigator();
+  return navigator ? navigator->PathAgent() : nullptr;
+}
+
+IFieldChar& NpcOf(IMobility& mobility) { return *dynamic_cast<FocFieldCharMove&>(mobility).Parent(); }
+
+bool HasStopped(IFieldChar& npc) {
+  const auto agent = AgentOf(npc);
+  return !agent || agent->IsStop();
+}
+bool HasStoppedShort(IFieldChar& npc) {
+  const auto agent = AgentOf(npc);
+  return agent && agent->IsStop() && agent->AgentDest().XZ().SqrDistanceTo(agent->AgentPos()) > 0.001f;
+}
+bool IsArrived(IFieldObject& obj, Vec2 destination, double range) {
+  const auto agent = AgentOf(obj);
+  return agent && destination.SqrDistanceTo(agent->AgentPos()) <= range * range;
+}
+double GetSqrDistanceToDestination(IFieldChar& npc) { return npc.Position().SqrDistanceTo(npc.Mobility()->Destination().Point2D()); }
+
+void StartWalk(IFieldChar& npc, const Walk& walk) {
+  IMobility& mobility = *npc.Mobility();
+  MoveDestRequest request = mobility.MakeDefaultMoveDestRequest(walk.dest);
+  request.Speed = npc.Get(ServiceCommon::IESNames::PropNames::MoveSpeed);
+  request.DestinationReselectionCondition = [](IMobility& m) { return HasStoppedShort(NpcOf(m)); };
+  if (walk.reselect) {
+    request.DestinationReselector = [reselect = walk.reselect](IMobility& m) { return reselect(NpcOf(m)); };
+  } else {
+    request.DestinationReselector = [dest = walk.dest](IMobility&) { return dest; };
+  }
+  if (walk.unless) request.NoNeedToMoveCondition = [unless = walk.unless](IMobility& m, const auto&) { return unless(NpcOf(m)); };
+  request.CompleteCondition = [](IMobility& m, const auto&) { return HasStopped(NpcOf(m)); };
+  if (walk.done || walk.onComplete) {
+    request.OnComplete = [done = walk.done, onComplete = walk.onComplete](IMobility& m) {
+      if (done) NpcOf(m).Set(done, 1);
+      if (onComplete) onComplete(NpcOf(m));
+    };
+  }
+  // It may arrive within the call.
+  if (walk.done) npc.Set(walk.done, 0);
+  mobility.MoveViaDest(request);
+}
+
+bool IsDone(IFieldChar& npc, Sym done) { return npc.GetIntOrDefault(done) == 1; }
+
+// Without ground the result has no polygon.
+static NavigationPoint FindAround(IFieldChar& npc, const NavigationPoint& center, double radius, const WalkAround& rule) {
+  NavigationPoint found;
+  const auto map = npc.CurrentMap();
+  map->FindRandomPointAroundCircle(center, radius, found);
+  if (found.HasInvalidPolyId()) Logger::Log::Error(rule.logger, rule.message, map->ClassName(), center.Point2D());
+  return found;
+}
+
+bool StartWalkAround(IFieldChar& npc, const NavigationPoint& center, double radius, const WalkAround& rule) {
+  const NavigationPoint dest = FindAround(npc, center, radius, rule);
+  if (dest.HasInvalidPolyId()) return false;
+  const auto reselect = [center, radius, &rule](IFieldChar& fc) {
+    const NavigationPoint next = FindAround(fc, center, radius, rule);
+    return next.HasInvalidPolyId() ? center : next;
+  };
+  StartWalk(npc, {.dest = dest, .reselect = reselect, .done = rule.done});
+  return true;
+}
+
+MoveDestRequest GetMoveRequestCommon(IFieldChar& npc, const NavigationPoint& resultPos, double reselectRandomPos_Radius) {
+  MoveDestRequest request;
+  request.Speed = npc.Get(ServiceCommon::IESNames::PropNames::MoveSpeed);
+  request.Dest = resultPos;
+  request.DestinationReselectionCondition = [](IMobility& m) { return HasStoppedShort(NpcOf(m)); };
+  request.DestinationReselector = [last = std::make_shared<NavigationPoint>(resultPos), reselectRandomPos_Radius](IMobility& m) {
+    static const WalkAround rule{"BehaviorLibrary_Reboot", "BossAI_RandomPosAwayFromTarget(ReSelector) - Invalid PolyId", {}};
+    return *last = FindAround(NpcOf(m), *last, reselectRandomPos_Radius, rule);
+  };
+  request.OnMove = [](IMobility& m) { m.LookWhereYouAreGoing(&m); };
+  request.CompleteCondition = [](IMobility& m, const MoveDestRequest& req) {
+    IFieldChar& fc = NpcOf(m);
+    return !fc.CurrentMap() || HasStopped(fc) || m.Position().SqrDistanceTo(req.Dest.Point2D()) < 0.001;
+  };
+  return request;
+}
+
+bool TryGetNavPointAwayFromTarget(IFieldChar& target, IFieldChar& npc, double rangeMin, double rangeMax, NavigationPoint& resultPos) {
+  const auto map = npc.CurrentMap();
+  const Vec2 center = target.Position(), side = npc.Position() - center;
+  // Placed on the ground once, not for each try.
+  NavigationPoint ground;
+  if (map->CalcNearNavPoint({center, 0}, ground)) {
+    for (int i = 0; i < 100; ++i) {
+      if (!map->FindRandomPointAroundCircle(ground, Util::RAND::Range(rangeMin, rangeMax), resultPos)) continue;
+      const Vec2 way = resultPos.Point2D() - center;
+      if (way.sqrMagnitude() > rangeMin * rangeMin && side * way > 0) return true;
+    }
+  }
+  resultPos = {npc.Position(), 0};
+  return false;
+}
+
+}  // namespace BehaviorLib::BehaviorLibrary

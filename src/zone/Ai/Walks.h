@@ -1,0 +1,49 @@
+// How NPCs walk: a task asks for a walk and then says Running; the NPC's move state carries it
+// out, and the functions of the request steer it between the passes of the tree.
+#pragma once
+
+#include "base/Func.h"
+#include "zone/Ai/BehaviorLibrary.h"
+#include "zone/Contracts/MoveDestRequest.h"
+
+namespace BehaviorLib::BehaviorLibrary {
+
+using ZoneServerLib::Contracts::IMobility;
+using ZoneServerLib::Contracts::MoveDestRequest;
+
+// Whose movement it is.
+IFieldChar& NpcOf(IMobility& mobility);
+// Whether its agent stands still or is missing; whether it does so short of its destination.
+bool HasStopped(IFieldChar& npc);
+bool HasStoppedShort(IFieldChar& npc);
+// Whether the agent is that near to the place.
+bool IsArrived(IFieldObject& obj, Vec2 destination, double range);
+double GetSqrDistanceToDestination(IFieldChar& npc);
+
+struct Walk {
+  NavigationPoint dest;
+  // Where to go on if the way has ended short of the destination. Without it, there again.
+  Func<NavigationPoint(IFieldChar& npc)> reselect = {};
+  // A property that is 0 until the NPC has arrived, then 1.
+  Sym done = {};
+  Func<void(IFieldChar& npc)> onComplete = {};
+  // Not, or no longer, while that holds.
+  Func<bool(IFieldChar& npc)> unless = {};
+};
+void StartWalk(IFieldChar& npc, const Walk& walk);
+bool IsDone(IFieldChar& npc, Sym done);
+
+// Walks to places that are drawn around a centre. What the log says of a centre without ground: {0} is the map, {1} the centre.
+struct WalkAround {
+  const char *logger, *message;
+  Sym done;
+};
+// False if there is no ground.
+bool StartWalkAround(IFieldChar& npc, const NavigationPoint& center, double radius, const WalkAround& rule);
+
+// The request of the bosses' walks: it draws each new destination around the last one.
+MoveDestRequest GetMoveRequestCommon(IFieldChar& npc, const NavigationPoint& resultPos, double reselectRandomPos_Radius);
+// A place that far from the target, on the NPC's side of it. False, with the NPC's own place, if there is none.
+bool TryGetNavPointAwayFromTarget(IFieldChar& target, IFieldChar& npc, double rangeMin, double rangeMax, NavigationPoint& resultPos);
+
+}  // namespace BehaviorLib::BehaviorLibrary
