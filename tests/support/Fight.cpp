@@ -3,6 +3,8 @@
 #include "zone/Combat/DependencyGraphs.h"
 #include "zone/Combat/FieldCharBase.h"
 #include "zone/Combat/FieldCharCp.h"
+#include "zone/Ai/FocAICombat.h"
+#include "zone/Ai/FocBTHost.h"
 #include "zone/Combat/FocAbilityInventory.h"
 #include "zone/Combat/FocAggro.h"
 #include "zone/Combat/FocBuffInventory.h"
@@ -69,6 +71,9 @@ static void AddCharacterComponents(FieldObject& fo) {
     fo.AddComp<FocJobInventory>();
     fo.AddComp<FocAbilityInventory>();
     fo.AddComp<FocStanceManager>();
+  } else {
+    fo.AddComp<FocAICombat>();
+    fo.AddComp<FocBTHost>();
   }
   SetStats(fo);
 }
