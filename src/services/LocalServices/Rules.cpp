@@ -1,9 +1,9 @@
 // What the stand-in for the web game service answers and remembers, request by
 // request: just enough to log in, enter the world, and find it again as it was left.
+#include "services/LocalServices/Rules.h"
+
 #include "base/Errors.h"
 #include "base/Format.h"
-#include "services/LocalServices/WebGameServer.h"
-#include "services/WebGameService/AllRecords.h"
 
 namespace LocalServices {
 
@@ -51,25 +51,6 @@ FamilyLoginResponse Login(const Account& account) {
 }
 
 int64_t Now() { return DateTime::UtcNow().Ticks(); }
-
-template <class List, class Id>
-auto* Find(List& list, Id id, auto member) {
-  for (auto& item : list.Edit())
-    if (item.*member == id) return &item;
-  return static_cast<decltype(&*list.Edit().begin())>(nullptr);
-}
-
-// An answer that grants everything: lists that would be absent are empty.
-template <class Answer>
-Answer Granted() {
-  Answer answer;
-  answer.Success = true;
-  for (const Field& field : RecordOf<Answer>().Fields) {
-    void* value = reinterpret_cast<char*>(&answer) + field.Offset;
-    if ((field.Kind == Kind::List || field.Kind == Kind::Map) && field.Of->Get(value).IsNull) field.Of->Resize(value, 0);
-  }
-  return answer;
-}
 
 }  // namespace
 
@@ -205,10 +186,10 @@ void WebGameServer::AddCommandRules() {
     return answer;
   });
   On<QueryUpdateFamilyGameMoney>([](Account& account, const QueryUpdateFamilyGameMoney& command) {
-    account.Family.CurrentGameMoney = command.ResultMoney;
+    account.Family.CurrentGameMoney += command.AddMoney;
     auto answer = Granted<QueryUpdateFamilyGameMoney::Response>();
     answer.AddedMoney = command.AddMoney;
-    answer.CurMoney = command.ResultMoney;
+    answer.CurMoney = account.Family.CurrentGameMoney;
     return answer;
   });
   On<QueryUpdateCharacterExp>([](Account& account, const QueryUpdateCharacterExp& command) {
@@ -264,58 +245,6 @@ void WebGameServer::AddCommandRules() {
     const DbJobObject* job = Find(player.Jobs, command.NextJob, &DbJobObject::ClassId);
     player.JobExp = job ? job->JobExp() : 0;
     return Granted<QueryUpdateCharacterJobChange::Response>();
-  });
-
-  // Items.
-  On<QueryCreateCharacterItem>([this](Account& account, const QueryCreateCharacterItem& command) {
-    DbItemObject& item = account.Player().Items.Add({});
-    static_cast<DbIESObject&>(item) = *command.Item;
-    item.Guid = NextGuid();
-    auto answer = Granted<QueryCreateCharacterItem::Response>();
-    answer.Guid = item.Guid;
-    answer.ItemProps = item.Props;
-    return answer;
-  });
-  const auto remove = [](Account& account, uint64_t guid) {
-    auto& items = account.Player().Items;
-    for (size_t i = items.size(); i-- > 0;)
-      if (items[i].Guid == guid) items.RemoveAt(i);
-  };
-  On<QueryAddCharacterItemCount>([remove](Account& account, const QueryAddCharacterItemCount& command) {
-    DbItemObject* item = Find(account.Player().Items, command.ItemGuid, &DbItemObject::Guid);
-    if (item) item->StackCount(item->StackCount() + command.AddCount);
-    if (item && item->StackCount() <= 0) remove(account, command.ItemGuid);
-    return Granted<QueryAddCharacterItemCount::Response>();
-  });
-  On<QueryDeleteCharacterItem>([remove](Account& account, const QueryDeleteCharacterItem& command) {
-    remove(account, command.ItemGuid);
-    return Granted<QueryDeleteCharacterItem::Response>();
-  });
-  On<QueryMergetCharacterItem>([remove](Account& account, const QueryMergetCharacterItem& command) {
-    auto answer = Granted<QueryMergetCharacterItem::Response>();
-    auto& items = account.Player().Items;
-    const DbItemObject* from = Find(items, command.SrcItem, &DbItemObject::Guid);
-    DbItemObject* to = Find(items, command.DestItem, &DbItemObject::Guid);
-    if (!from || !to || from == to) return answer;
-    to->StackCount(to->StackCount() + from->StackCount());
-    answer.Result = QueryMergetCharacterItem::Response::ErrorCode::Ok;
-    answer.UpdateItems.Set(to->Guid, to->StackCount());
-    answer.RemoveItem = command.SrcItem;
-    remove(account, command.SrcItem);
-    return answer;
-  });
-  On<QueryEquipCharacterItem>([](Account& account, const QueryEquipCharacterItem& command) {
-    auto answer = Granted<QueryEquipCharacterItem::Response>();
-    if (DbItemObject* item = Find(account.Player().Items, command.ItemGuid, &DbItemObject::Guid)) {
-      item->IsEquipped = true;
-      item->Slot = command.SlotIndex;
-      answer.Props = item->Props;
-    }
-    return answer;
-  });
-  On<QueryUnEquipCharacterItem>([](Account& account, const QueryUnEquipCharacterItem& command) {
-    if (DbItemObject* item = Find(account.Player().Items, command.ItemGuid, &DbItemObject::Guid)) item->IsEquipped = false;
-    return Granted<QueryUnEquipCharacterItem::Response>();
   });
 
   // What still runs when the player leaves.

@@ -40,6 +40,7 @@ class WebGameServer {
     std::string ChattingUrl = "127.0.0.1:1";  // nobody listens there
     // What new characters have at the start: a JSON array of PcLoadInfo, found by ClassId.
     std::string Characters = "[]";
+    int32_t MaxStack = 99;  // what a stack of items holds
   };
 
   WebGameServer() : WebGameServer(Options()) {}
@@ -84,6 +85,7 @@ class WebGameServer {
   void Save() const;
   void AddLoginRules();
   void AddCommandRules();
+  void AddItemRules();
 
   const Options options_;
   Seq<Account::PcLoadInfo> newCharacters_;

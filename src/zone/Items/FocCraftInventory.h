@@ -11,6 +11,10 @@ class FocCraftInventory : public FOComponent, public IFocCraftInventory {
   // Whether one of the items teaches something new.
   bool NeedLearnFromItem(const Seq<Str>& classNames) { return {}; }
   void AddRecipeFromItem(const Seq<Str>& classNames) {}
+  // Whether crafting it will bring the first reward.
+  void UpdateRecipe(int32_t craftClassId, bool first) {}
+  // By operators.
+  void ClearRecipe() {}
   // What tells the client of the recipes.
   Seq<Ref<PKS_ZC_IESOBJECT>> GetRecord() { return {}; }
 };

@@ -1,15 +1,44 @@
-// The family's buffs.
+// The family's buffs: effects for a time, counted down here and stored by the service.
 #pragma once
 
+#include <memory>
+
+#include "base/OrderedMap.h"
+#include "services/WebGameService/Fwd.h"
 #include "zone/Contracts/IFamilyBuffInventory.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
 
+class FamilyBuffInstance;
+
 class FocFamilyBuffInventory : public FOComponent, public IFamilyBuffInventory {
  public:
+  using FamilyBuffData = WebGameService::Contracts::Models::Persistency::FamilyBuffData;
+
+  FocFamilyBuffInventory();
+  ~FocFamilyBuffInventory();
+
+  // In place of all that are there, if there are any.
+  void LoadBuffs(const Seq<FamilyBuffData>& buffs);
+  // One that is there already gets the new time.
+  void AddBuff(const FamilyBuffData& buff);
+  void AddBuffs(const Seq<FamilyBuffData>& buffs);
+  // Each ends at its next tick.
+  void Clear();
+
   // What the family paid for; null without it.
-  Ptr<IFamilyBuffInstance> Token() { return {}; }
+  Ptr<IFamilyBuffInstance> Token();
+  int32_t TokenMulLocalRewardValue() override;
+  Seq<Ptr<IFamilyBuffInstance>> GetEnumerator() override;
+
+  void OnUpdate(double elapsedTime) override;
+
+ private:
+  bool Apply(const FamilyBuffData& buff);
+  void Recalc();
+
+  OrderedMap<int32_t, std::shared_ptr<FamilyBuffInstance>> buffs_;  // by class id
 };
 
 }  // namespace ZoneServerLib::Components::Basic

@@ -1,17 +1,43 @@
-// The family's money.
+// The family's money. Cash changes only with the service's answers; game money that is earned
+// in the zone counts at once and is stored every half minute.
 #pragma once
 
+#include "foundation/Util/Clock.h"
 #include "rules/ServiceCommon/Fwd.h"
 #include "zone/Contracts/IFocFamilyCash.h"
+#include "zone/Contracts/ILeaveWorldProcess.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Family {
 
-class FocFamilyCash : public FOComponent, public IFocFamilyCash {
+class FocFamilyCash : public FOComponent, public IFocFamilyCash, public ILeaveWorldProcess {
  public:
-  void SetCash(const ServiceCommon::CashSimpleInfo& info) {}
+  void LoadCash(const ServiceCommon::CashSimpleInfo& info);
+  void SetCash(const ServiceCommon::CashSimpleInfo& info);
+  void LoadGameMoney(int32_t money);
+
+  int32_t CurrentCash() override { return currentTp_ + currentBonusTp_; }
+  int32_t GameMoney() override;
+  void SetGameMoneyByWeb(int32_t gameMoney) override;
+  void AddGameMoneyByZone(int32_t addGameMoney) override;
+  int32_t GetAddGameMoney() override { return gameMoneyByZone_; }
   // Counts what is gained or spent on the way to the new sum.
-  void SendgameMoneyMessageToFocComponent(int32_t gameMoney, bool get, bool spend) {}
+  void SendgameMoneyMessageToFocComponent(int32_t gameMoney, bool getMonenyMessage, bool spendMonenyMessage);
+
+  // Stores what was earned.
+  Promise<> SaveGameMoney();
+  Promise<> SaveData() override { return SaveGameMoney(); }
+  // Settles when the service can take that much: it knows nothing of money that isn't stored yet.
+  Promise<> StoreFor(int64_t price);
+
+  void OnUpdate(double elapsedTime) override;
+
+ private:
+  int32_t currentTp_ = 0, currentBonusTp_ = 0, nextTp_ = 0, nextBonusTp_ = 0;
+  int32_t gameMoneyByDb_ = 0, gameMoneyByZone_ = 0;
+  int32_t prev_ = 0;  // what the client was told last
+  Util::Clock updateTimer_{30};
+  Promise<> saving_ = Promise<>::Resolved();
 };
 
 }  // namespace ZoneServerLib::Components::Family

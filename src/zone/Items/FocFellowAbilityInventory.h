@@ -4,6 +4,8 @@
 #include <memory>
 #include <vector>
 
+#include "base/Seq.h"
+#include "base/Str.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib {
@@ -14,6 +16,7 @@ namespace ZoneServerLib::Components::Basic {
 
 class FocFellowAbilityInventory : public FOComponent {
  public:
+  void LoadAbility(const Seq<Str>& abilityNames) {}
   void Refresh() {}
   const std::vector<std::shared_ptr<AbilityInstance>>& Abilities() const { return abilities_; }
 

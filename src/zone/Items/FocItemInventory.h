@@ -1,26 +1,209 @@
-// A character's items.
+// A character's items: what it carries, wears, uses, sells and makes better. What is won or
+// used up changes here at once and reaches the web game service within a second or so; all
+// else the service confirms first.
 #pragma once
 
-#include "base/Promise.h"
+#include <memory>
+#include <vector>
+
+#include "base/Dict.h"
+#include "base/OrderedMap.h"
+#include "base/Sym.h"
+#include "foundation/Util/Clock.h"
 #include "rules/GameCommon/Enums.h"
 #include "services/WebGameService/Items.h"
+#include "wire/Packet/Fwd.h"
+#include "zone/Contracts/ILeaveWorldProcess.h"
 #include "zone/Contracts/Items.h"
-#include "zone/Objects/FOComponent.h"
+#include "zone/Items/Confirming.h"
+#include "zone/Items/ItemInstance.h"
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocItemInventory : public FOComponent, public Contracts::Items {
+class FocItemInventory : public Confirming<FocItemInventory>, public Contracts::Items, public ILeaveWorldProcess {
  public:
-  // By slot number; an item may be null.
-  Seq<std::pair<int32_t, Ptr<IItemInstance>>> GetEquippedSlots() { return {}; }
-  GameCommon::ItemUseResponse UseItem(int32_t handle) { return {}; }
-  GameCommon::ItemUseResponse UseItemAll(int32_t handle) { return {}; }
-  Promise<WebGameService::Contracts::CharItemUse::Response> UseItemBox(int32_t handle, const Seq<int32_t>& choices) { return nullptr; }
-  Promise<WebGameService::Contracts::CharItemUseAll::Response> UseItemBoxAll(int32_t handle) { return nullptr; }
-  // A battle event, one of ApplyMsg, for everything that is worn.
-  void Apply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {}
-  // What the service confirmed.
-  void ReflectionItems(const Seq<DbItemObject>& created, const Seq<DbItemObject>& updated, bool sendOnAddedMessageToFoc) {}
+  using CardPtr = ItemInstance::CardPtr;
+  static constexpr std::string_view kLogger = "FocItemInventory";
+
+  // How an item comes in. By default the service confirms it and the client is told.
+  struct Adding {
+    bool Save = true, Sync = true;
+    Vec2 Position;  // where it was won
+    bool SendOnAddedMessageToFoc = false;
+    bool NoEffect = false;
+  };
+  struct GroupItemCooldownToken {
+    double LastUsageTime = 0, Duration = 0;  // seconds of the engine's clock
+    int32_t ClassId = 0;                     // the item that was used last
+  };
+
+  FocItemInventory();
+  ~FocItemInventory();
+
+  // Lookups. Null if there is none.
+  ItemPtr Get(int32_t handle) const;
+  ItemPtr GetByGuid(uint64_t guid) const;
+  ItemPtr FindItemByClassName(std::string_view className) const;
+  std::vector<ItemPtr> FindItemsByClassName(std::string_view className, const Func<bool(ItemInstance&)>& predicate = {}) const;
+  const OrderedMap<int32_t, ItemPtr>& GetItems() const { return m_items; }
+  // Slots in use.
+  int32_t GetInventoryCount() const;
+  // Of a kind of local rewards.
+  int32_t LR_GetItemStackCount(std::string_view itemType) const;
+  Ptr<IItemInstance> GetEquipItem(int32_t slotid) override;
+  Seq<Ptr<IItemInstance>> EnumerateItems() override;
+  Seq<Ptr<IItemInstance>> EnumerateEquippedItems() override;
+  Seq<GameCommon::EquippedItemInfo> CustomizeEquippedItems() override;
+  int32_t GetItemStackCount(std::string_view className, const Func<bool(IItemInstance&)>& predicate = {}) override;
+
+  // Items come and go.
+  void LoadItem(const ItemPtr& item);
+  void AddItem(const ItemPtr& item, const Adding& how);
+  void AddItems(const Seq<DbItemObject>& items, bool save, bool sendOnAddedMessageToFoc);
+  void RemoveItem(const ItemPtr& item, bool save, bool sync);
+  ItemPtr RemoveItemByHandle(int32_t handle);
+  // Those that the service has removed.
+  void RemoveItems(const Seq<uint64_t>& items);
+  void SetStackCount(const ItemPtr& item, int32_t stackCount);
+  void AddStackCount(const ItemPtr& item, int32_t addCount, bool byHuntOrCollect);
+
+  // What the service answered. It counts a stack without what it hasn't been told yet.
+  void SetStackCountByWeb(const ItemPtr& item, int32_t stackCount);
+  void SetPropsByWeb(const ItemPtr& item, const Dict<Str, int32_t>& props);
+  void ReflectionUpdateItem(const Ref<DbIESObject>& updateItem);
+  void ReflectionDeleteItem(const Ref<DbIESObject>& deleteItem);
+  void ReflectionItems(const Seq<DbItemObject>& created, const Seq<DbItemObject>& updated, bool sendOnAddedMessageToFoc);
+
+  // Won and used counts on their way to the service (ItemCounts.cpp).
+  Promise<> UpdateItemAdd(const ItemPtr& item, bool consumed);
+  // Settles when the service knows all that was won and used of the items. Whatever is asked about a stack waits for it.
+  Promise<> StoreCounts(const std::vector<ItemPtr>& items);
+  Promise<> SaveData() override;
+  bool CreateItemByHuntAndCollect(std::string_view className, Vec2 dropPos = {}, bool overstack = true, int32_t stackCount = 1) override;
+
+  // Equipment (ItemEquipment.cpp). `save` tells the service, `sync` the clients.
+  GameCommon::EquipResponse EquipItem(int32_t itemHandle, int32_t slotIndex, bool save, bool sync);
+  GameCommon::EquipResponse Equip(int32_t slotId, const ItemPtr& item, bool save);
+  bool UnEquipItem(int32_t slotIndex);
+  // False if it is empty, or its item may not leave it now.
+  bool Unequip(int32_t slotId, bool save);
+  ItemPtr GetEquipSlot(int32_t slotId) const;
+  const OrderedMap<int32_t, ItemPtr>& GetEquippedSlots() const { return m_equipSlots; }
+  // The first free one that it fits, else -1.
+  int32_t FindEquipableSlotIndex(const ItemPtr& item) const;
+  void AddEquipItemBuff(int32_t slot, Ptr<IESTable> itemOptionTable = {}) override;
+  void RemoveAllEquipItemBuff() override;
+  // Sums up the options of what is worn.
+  void ReCalc();
+
+  // Cards in equipment (ItemCards.cpp).
+  void CardEquipped(const ItemPtr& item, uint64_t guid, int32_t classId, int32_t level);
+  void CardUnequipped(const ItemPtr& item, uint64_t cardGuid);
+  void EquipCardByWeb(const Packet::Message::PKS_CZ_CARD_ITEM_EQUIP& request);
+  void UnequipCardByWeb(const Packet::Message::PKS_CZ_CARD_ITEM_UNEQUIP& request);
+  // A battle event, one of ApplyMsg, for every card that works.
+  void Apply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
+
+  // Use and cooldowns (ItemUse.cpp).
+  GameCommon::ItemUseResponse UseItem(int32_t handle);
+  GameCommon::ItemUseResponse UseItemAll(int32_t handle);
+  void SetItemCooldown(const Seq<WebGameService::Contracts::Models::Persistency::CooldownData>& itemCooldowns);
+  bool IsItemCooldownPassed(ItemInstance& item);
+  // Seconds left, below 0 if it has passed.
+  double GetGroupItemCooldown(ItemInstance& item);
+  void ResetGroupItemCooldown(ItemInstance& item);
+
+  // Boxes (ItemBoxes.cpp).
+  Promise<WebGameService::Contracts::CharItemUse::Response> UseItemBox(int32_t handle, const Seq<int32_t>& choices);
+  Promise<WebGameService::Contracts::CharItemUseAll::Response> UseItemBoxAll(int32_t handle);
+  void LootBoxOpenRequest(int32_t lootboxId);
+
+  // Trade and looks (ItemTrade.cpp, ItemCustomize.cpp). These and all that follow answer the client themselves.
+  void ItemSellByWeb(const Packet::Message::PKS_CZ_ITEM_SELL& request);
+  void ItemsSellByWeb(const Packet::Message::PKS_CZ_ITEMS_SELL& request);
+  void Recycle(const Dict<int32_t, int32_t>& itemHandles);
+  void ChangedCustomize(const Packet::Message::PKS_CZ_CHANGE_CUSTOMIZE& request);
+  void BindUnlock(int32_t unlockItemHandle, int32_t targetItemHandle);
+  void ExtendInventorySlotsByWeb(int32_t maxInvSlotId, int32_t increase);
+
+  // Upgrades (ItemUpgrades.cpp, ItemFusion.cpp) and crafting (ItemCrafting.cpp).
+  void EnchantItemByWeb(const Packet::Message::PKS_CZ_ITEM_ENCHANT& request);
+  void ItemTranscendenceByWeb(const Packet::Message::PKS_CZ_ITEM_TRANSCENDENCE& request);
+  void LevelUpItemByWeb(const Packet::Message::PKS_CZ_ITEM_LEVEL_UP& request);
+  void ItemReinforceByWeb(const Packet::Message::PKS_CZ_ITEM_REINFORCE& request);
+  void FusionItemByWeb(int32_t mainItemHandle, int32_t targetItemHandle);
+  void FusionCardItemByWeb(const Packet::Message::PKS_CZ_CARD_ITEM_FUSION& request);
+  void CraftItemByWeb(int32_t craftId, int32_t count);
+  // An item was made better: what is computed from it, and what clients see of it, becomes current.
+  void ItemUpdated(const ItemPtr& item);
+  void OnItemInfoUpdated(const ItemPtr& item);
+
+  // By an item that has something to do in the next frame.
+  void Wake(int32_t handle) { awake_.push_back(handle); }
+
+  void OnAdded() override;
+  void OnUpdate(double elapsedTime) override;
+  void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
+  void OnDispose() override;
+
+ private:
+  // Requests of which one at a time may be under way.
+  enum class Kind {
+    Fusion,
+    CardFusion,
+    Transcendence,
+    Enchant,
+    LevelUp,
+    Reinforce,
+    Craft,
+    CardEquip,
+    CardUnequip,
+    Sell,
+    SellItems,
+    Recycle,
+    UseBox,
+    LootBox,
+    Customize,
+    BindUnlock,
+    ExtendSlots,
+  };
+
+  bool Insert(const ItemPtr& item);
+  void CreateByWeb(const ItemPtr& item);
+  void DeleteByWeb(const ItemPtr& item);
+  void NotifyItem(std::string_view msgId, ItemInstance& item, int32_t count);
+  int32_t DungeonId() const;
+  bool NeedLearnFromItem(ItemInstance& item) const;
+  // What an answer about an item says of local rewards and of recipes.
+  void OnItemStored(ItemInstance& item, const Ref<WebGameService::Contracts::LocalRewardsInfo>& localRewards, int32_t itemCount,
+                    bool needLearn);
+
+  void UpdatePostStackCount();
+  void MergeItemStackCount(const std::vector<ItemPtr>& instances);
+  bool OnReceiveCreateStackableItem(IESClass& itemClass, int32_t createdItemStackCount, Vec2 dropPosition, bool isOverstack);
+  bool OnReceiveCreateItem(IESClass& itemClass, Vec2 dropPosition, bool isOverstack);
+
+  // Whatever the item is waiting for.
+  void TakeOff(int32_t slotId, bool save);
+  void ItemEquippedChange(ItemInstance& item, bool equip);
+  std::vector<CardPtr> WorkingCards() const;
+  void EquipCard(const CardPtr& card);
+  void UnequipCard(int32_t classId, uint64_t guid);
+
+  OrderedMap<int32_t, ItemPtr> m_items;                     // by handle
+  OrderedMap<int32_t, std::vector<ItemPtr>> itemsOfClass_;  // the same by class id
+  OrderedMap<int32_t, ItemPtr> m_equipSlots;
+  OrderedMap<int32_t, CardPtr> m_equipCards;  // those that work, by class id
+  OrderedMap<Str, GroupItemCooldownToken> m_tokens;
+  std::vector<int32_t> awake_, updated_;  // items to update in the next frame, and in this one
+  Seq<Promise<>> deletions_{empty};       // that the service has yet to confirm
+
+  const Ref<IESObject> itemOption_;  // what the options of all equipment add up to, a child of the character's object
+  OrderedMap<Sym, int32_t> optionSums_;
+
+  // Stacks have changed since the last attempt to merge some.
+  bool m_changedInventory = false, isMerging_ = false;
+  Util::Clock m_mergeItemUpdateTick{1};
 };
 
 }  // namespace ZoneServerLib::Components::Basic

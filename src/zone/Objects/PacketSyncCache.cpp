@@ -50,7 +50,9 @@ void PacketSyncCache::PostInit(IESObject& ies) {
     } else if (to.Type() == from.Type() && std::abs(value - previous) < 1e-5) {
       Logger::Log::Error(kLogger, "same prop value assigned. {0} : {1} -> {2}, packet sync skipped.", name, previous, value);
     } else {
+      const bool isFirst = buffer_.empty();
       buffer_[*id] = value;
+      if (isFirst && Changed) Changed();
     }
   });
 }

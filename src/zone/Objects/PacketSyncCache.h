@@ -17,6 +17,9 @@ namespace ZoneServerLib {
 
 class PacketSyncCache {
  public:
+  // Called when there is a change again after none.
+  Func<void()> Changed;
+
   // The key is that of the properties to send, see LookupModule.
   PacketSyncCache(const Modules::LookupModule& lookUp, std::string_view searchKey);
   ~PacketSyncCache();

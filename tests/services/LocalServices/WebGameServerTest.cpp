@@ -81,14 +81,14 @@ TEST(WebGameServer, KeepsWhatAPlayerDidForTheNextLogin) {
     EXPECT_GT(loaded->LocalRewards->StartTime, 0);
 
     EXPECT_EQ(player.Run(QueryUpdateCharacterExp{1, 2, 30, 130}).CurExp, 130);
-    EXPECT_EQ(player.Run(QueryUpdateFamilyGameMoney{50, 20}).AddedMoney, 20);
+    EXPECT_EQ(player.Run(QueryUpdateFamilyGameMoney{20, 20}).AddedMoney, 20);
     const auto item = Ref<Models::Persistency::DbIESObject>::New();
     item->ClassId = 44;
     sword = player.Run(QueryCreateCharacterItem{false, item}).Guid;
     player.Run(QueryAddCharacterItemCount{.ItemGuid = sword, .AddCount = 2});
     player.Run(QueryEquipCharacterItem{.ItemGuid = sword, .SlotIndex = 6});
     EXPECT_FALSE(player.Run(QueryFindDistrictObj()).FamilyItems.IsNull());
-    EXPECT_EQ(server.With("me", [](Account& account) { return account.Family.CurrentGameMoney; }), 50);
+    EXPECT_EQ(server.With("me", [](Account& account) { return account.Family.CurrentGameMoney; }), 20);
   }
   WebGameServer server(options);
   Player player(server);
@@ -97,7 +97,7 @@ TEST(WebGameServer, KeepsWhatAPlayerDidForTheNextLogin) {
   ASSERT_EQ(family.Info->Characters.size(), 1u);
   EXPECT_EQ(family.Info->Characters[0].EquippedItemInventory[0].EquipPos, 6);
   const auto zone = player.Ask(FamilyLoadToZone()).Info;
-  EXPECT_EQ(zone->CurrentGameMoney, 50);
+  EXPECT_EQ(zone->CurrentGameMoney, 20);
   EXPECT_EQ(zone->Player->Exp, 130);
   EXPECT_EQ(zone->Player->Items[0].Guid, sword);
   EXPECT_EQ(zone->Player->Items[0].StackCount(), 3);

@@ -38,11 +38,9 @@ TEST(FieldObjectStates, InsideTheClientMoneyGrowsUpToTheDaysShare) {
     void AddGameMoneyByZone(int32_t added) override { money += added; }
   };
   struct Rewards : FocLocalRewards {
-    int32_t GameMoney() override { return 480; }
+    int32_t GameMoney() override { return 980; }
   };
   Stage stage;
-  stage.Data.Add(
-      R"(<idspace id="LocalRewards"><category id="a"><class ClassId="1" ClassName="1" Level="1" GameMoney="500"/></category></idspace>)");
   FieldObject& player = stage.AddPlayer().Player();
   player.Set("Level", 1);
   auto& cash = player.AddComp<FocFamilyCash, Cash>();

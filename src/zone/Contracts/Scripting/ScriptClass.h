@@ -23,11 +23,13 @@ namespace ZoneServerLib::Scripting {
 struct ScriptClass {
   const std::string_view Category, Name;
   const std::type_info& Type;
+  // Whether the class has one of its own: what does nothing needs no call in each frame.
+  const bool HasOnUpdate;
   const ScriptClass* const Next;  // the class made known before this one
 
   template <class Class>
   ScriptClass(std::string_view name, Class*)
-      : Category(Class::Category), Name(name), Type(typeid(Class)), Next(First()), create_([]() -> void* {
+      : Category(Class::Category), Name(name), Type(typeid(Class)), HasOnUpdate(Updates<Class>()), Next(First()), create_([]() -> void* {
           auto* script = new Class;
           // Some bases want to know what the script is.
           if constexpr (requires { script->template OnMade<Class>(); }) script->template OnMade<Class>();
@@ -49,6 +51,13 @@ struct ScriptClass {
   static const ScriptClass*& First() noexcept;
 
  private:
+  template <class Class>
+  static constexpr bool Updates() {
+    if constexpr (requires { &Class::OnUpdate, &Class::Interface::OnUpdate; })
+      return !std::is_same_v<decltype(&Class::OnUpdate), decltype(&Class::Interface::OnUpdate)>;
+    return true;
+  }
+
   void* (*const create_)();
 };
 

@@ -1,0 +1,46 @@
+// What the rules of the stand-in have in common.
+#pragma once
+
+#include "services/LocalServices/WebGameServer.h"
+#include "services/WebGameService/AllRecords.h"
+
+namespace LocalServices {
+
+// The item of a list whose member has that value, to change in place; null if there is none.
+template <class List, class Id>
+auto* Find(List& list, Id id, auto member) {
+  for (auto& item : list.Edit())
+    if (item.*member == id) return &item;
+  return static_cast<decltype(&*list.Edit().begin())>(nullptr);
+}
+
+// An answer that grants everything: lists that would be absent are empty.
+template <class Answer>
+Answer Granted() {
+  Answer answer;
+  answer.Success = true;
+  for (const Field& field : RecordOf<Answer>().Fields) {
+    void* value = reinterpret_cast<char*>(&answer) + field.Offset;
+    if ((field.Kind == Kind::List || field.Kind == Kind::Map) && field.Of->Get(value).IsNull) field.Of->Resize(value, 0);
+  }
+  return answer;
+}
+
+template <class Answer>
+Answer Refused(std::string_view why) {
+  auto answer = Granted<Answer>();
+  answer.Success = false;
+  answer.Error = why;
+  return answer;
+}
+
+using WebGameService::Contracts::Models::Persistency::DbItemObject;
+
+// Of the player's items. Null if there is none.
+DbItemObject* FindItem(Account& account, uint64_t guid);
+// Takes that many off a stack, or the whole item. False, and nothing taken, if there are fewer.
+bool TakeItem(Account& account, uint64_t guid, int32_t count);
+// The whole of it, however many there are.
+void RemoveItem(Account& account, uint64_t guid);
+
+}  // namespace LocalServices

@@ -1,0 +1,29 @@
+// What a request to the web game service can be about, such as an item. While one is under
+// way nothing else may happen to it.
+#pragma once
+
+#include "base/Promise.h"
+
+namespace ZoneServerLib {
+
+class AwaitsWeb {
+ public:
+  bool IsAwaitWebResponse() const noexcept { return requests_ > 0; }
+  // Several may be under way: the first ones store what was won or used, the last one does what the player wants.
+  void BeginRequest() noexcept { ++requests_; }
+  void EndRequest() {
+    if (--requests_ == 0 && !answered_.IsNull()) std::exchange(answered_, nullptr).Resolve();
+  }
+  // Settles when none is under way.
+  Promise<> WhenAnswered() {
+    if (!IsAwaitWebResponse()) return Promise<>::Resolved();
+    if (answered_.IsNull()) answered_ = Promise<>();
+    return answered_;
+  }
+
+ private:
+  int32_t requests_ = 0;
+  Promise<> answered_ = nullptr;
+};
+
+}  // namespace ZoneServerLib

@@ -1,0 +1,69 @@
+// The one way of all changes that the web game service confirms. An operation checks what
+// the player asks for, and then:
+//
+//   Confirm(Kind::BindUnlock, {key, target}, StoreCounts({key}), "BindUnlock error - {1}", Reply(EStatusCode::Fail),
+//           [=](IPersistencyClient& to) { return to.BindUnlockItem(keyGuid, targetGuid); },
+//           [](FocItemInventory& self, const Web::CharItemBindUnlock::Response& answer) { ...; return Reply(...); });
+//
+// - Until the answer is in, the kind is busy and the things that the request names are held.
+// - The request waits for the promise: what the service must know before.
+// - A request that fails is logged, with the family's name and the error, and answered with the given reply.
+// - Once the player has gone, nothing is applied and nobody is told.
+//
+// What the functions need later they look up again by handle. For .cpp files only.
+#pragma once
+
+#include "foundation/Logger/Log.h"
+#include "zone/Contracts/IPersistencyClient.h"
+#include "zone/Engine/Client.h"
+#include "zone/Items/Confirming.h"
+#include "zone/Objects/FieldObject.h"
+
+namespace ZoneServerLib::Components {
+
+// Holds the kind and the things for as long as a request is under way.
+class WebHold {
+ public:
+  using Things = std::vector<std::shared_ptr<AwaitsWeb>>;
+
+  WebHold(FOComponent& component, uint32_t& busy, uint32_t kind, Things things);
+  WebHold(const WebHold&) = delete;
+  ~WebHold() { End(); }
+
+  // Throws if the player has gone.
+  IPersistencyClient& Service() const;
+  Str FamilyName() const;
+  // Lets go of everything, the first time. Null if the player has gone.
+  std::shared_ptr<FieldObject> End();
+
+ private:
+  const std::weak_ptr<FieldObject> player_;
+  uint32_t& busy_;  // lives as long as the player
+  const uint32_t kind_;
+  Things things_;
+  bool ended_ = false;
+};
+
+template <class Self>
+std::shared_ptr<WebHold> Confirming<Self>::Hold(Things things) {
+  return std::make_shared<WebHold>(*this, busy_, 0, std::move(things));
+}
+
+template <class Self>
+template <class Kind, class Reply, class Send, class Apply>
+void Confirming<Self>::Confirm(Kind kind, Things things, const Promise<>& first, const char* logText, const Reply& failed, Send send,
+                               Apply apply) {
+  const auto hold = std::make_shared<WebHold>(*this, busy_, 1u << static_cast<uint32_t>(kind), std::move(things));
+  first.Then([hold, send] { return send(hold->Service()); })
+      .Then([hold, apply](const auto& answer) {
+        const auto player = hold->End();
+        if (!player) return Logger::Log::Error(Self::kLogger, "Client Disposed");
+        player->SendPacket(apply(*player->template GetComp<Self>(), answer));
+      })
+      .Catch([hold, logText, failed](const std::exception& error) {
+        Logger::Log::Error(Self::kLogger, logText, hold->FamilyName(), error.what());
+        if (const auto player = hold->End()) player->SendPacket(failed);
+      });
+}
+
+}  // namespace ZoneServerLib::Components

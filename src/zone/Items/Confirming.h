@@ -1,0 +1,34 @@
+// The base of components whose changes the web game service confirms: see Confirm.h.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "zone/Items/AwaitsWeb.h"
+#include "zone/Objects/FOComponent.h"
+
+namespace ZoneServerLib::Components {
+
+class WebHold;
+
+template <class Self>
+class Confirming : public FOComponent {
+ protected:
+  // What a request names.
+  using Things = std::vector<std::shared_ptr<AwaitsWeb>>;
+
+  // Whether a request of that kind is under way. There is one at a time.
+  template <class Kind>
+  bool IsBusy(Kind kind) const noexcept {
+    return busy_ >> static_cast<uint32_t>(kind) & 1;
+  }
+  // For what has no kind and no reply: holds the things until it is ended, or forgotten.
+  std::shared_ptr<WebHold> Hold(Things things);
+  template <class Kind, class Reply, class Send, class Apply>
+  void Confirm(Kind kind, Things things, const Promise<>& first, const char* logText, const Reply& failed, Send send, Apply apply);
+
+ private:
+  uint32_t busy_ = 0;
+};
+
+}  // namespace ZoneServerLib::Components

@@ -1,0 +1,174 @@
+// An item: a live object over a row of "Item", in somebody's hands or on the ground. The
+// zone knows it by its handle, which it keeps for life, the web game service by an id.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "foundation/Util/Clock.h"
+#include "foundation/Util/Vec2.h"
+#include "zone/Contracts/ICard.h"
+#include "zone/Contracts/IItemInstance.h"
+#include "zone/Items/AwaitsWeb.h"
+#include "zone/Items/HandleLease.h"
+#include "zone/Objects/Fwd.h"
+#include "zone/Objects/PacketSyncCache.h"
+
+namespace ZoneServerLib {
+
+class ItemInstance final : public IItemInstance, public AwaitsWeb, public std::enable_shared_from_this<ItemInstance> {
+ public:
+  class Card;
+  using CardPtr = std::shared_ptr<Card>;
+
+  // The service has yet to give the item its final id.
+  bool HasTemporaryGuid = true;
+
+  ItemInstance(GameEngine& engine, IESClass& row);
+  ~ItemInstance();
+  // Gives its handle back. The rest stays readable.
+  void Dispose();
+
+  // What it is.
+  ItemTypes ItemType() override { return itemType_; }
+  Str Category();
+  Str ExtendType();
+  bool IsStackable() override { return MaxStackCount() > 1; }
+  int32_t MaxStackCount();
+  Util::Range<int32_t> EquipSlotRange() override { return equipSlotRange_; }
+  bool CanEquip() const { return equipSlotRange_.min != -1; }
+  bool IsEquipped() override { return isEquipped_; }
+  void IsEquipped(bool value) { isEquipped_ = value; }
+  // Who last used, carried or got it; only of items with a script.
+  Ptr<IFieldChar> User() override { return user_; }
+
+  // The id by which the service knows it; 0 if it doesn't.
+  uint64_t Guid() const;
+  HandleLease& Lease() { return lease_; }
+  void Lease(HandleLease lease);
+
+  // Stored values.
+  int32_t StackCount() override;
+  // Also tells achievements of an increase.
+  void StackCount(int32_t value);
+  void SetLevel(int32_t level, int32_t exp);
+  void SetTranscendence(int32_t transcendence);
+  void SetReinforce(int32_t reinforce);
+  void SetExpireDateTime(DateTime expire);
+  std::optional<DateTime> GetExpireDateTime() override;
+  bool IsExpired() override;
+  DbItemObject ToDbItemObject();
+
+  // What was won by hunting, and below 0 what was used up, that the service hasn't been told yet.
+  int32_t ChangedCountByHunt() const { return changedCountByHunt_; }
+  int32_t ChangedCountByConsumed() const { return changedCountByConsumed_; }
+  bool HasChangedCount() const { return changedCountByHunt_ != 0 || changedCountByConsumed_ != 0; }
+  void ChangeStackCountByHunt(int32_t addCount);
+  void ChangeStackCountByConsumed(int32_t addCount);
+  // One of the two counts is on its way to the service, and later answered.
+  int32_t TakeChangedCount(bool consumed);
+  void ChangedCountAnswered(int32_t count) { sentCount_ -= count; }
+  // By how much the stack is ahead of the service's.
+  int32_t UnconfirmedCount() const { return changedCountByHunt_ + changedCountByConsumed_ + sentCount_; }
+
+  // Cards, in the order in which they came. Null if there is none.
+  const std::vector<CardPtr>& Cards() const { return cards_; }
+  CardPtr AddCardSlot(uint64_t guid, int32_t classId, int32_t level);
+  CardPtr RemoveCardSlot(uint64_t guid);
+  CardPtr GetCard(uint64_t guid) const;
+  bool ContainCardSlot(uint64_t guid) const { return bool(GetCard(guid)); }
+  // Whether no card, or that one, is cooling down.
+  bool CanUnequipCard() const;
+  bool CanUnequipCard(uint64_t guid) const;
+
+  // For the script. Without one nothing happens, and nobody becomes the user.
+  void OnCreate();
+  void OnPostInit();
+  GameCommon::ItemUseResponse OnUsed(Ptr<IFieldChar> user);
+  void OnTaken(Ptr<IFieldChar> taker);
+  void OnAdded(Ptr<IFieldChar> owner, bool sendOnAddedMessageToFoc);
+  void OnLoaded(Ptr<IFieldChar> owner);
+  void OnEnteredMap(Ptr<IFieldChar> owner);
+  void OnRecalcCp();
+  void OnRemove();
+  bool IsUsableWebItem(const Seq<int32_t>& choices);
+  // And looks whether its time is over.
+  void OnUpdate(Ptr<IFieldObject> owner, double dt);
+
+  // The inventory that updates it, in the frames in which there is something to do.
+  void Inventory(FocItemInventory* value);
+  void Update(FieldObject& owner, double dt);
+
+  // What tells the client of it. The next update also says, once, where it was won or that stacks were merged.
+  Ref<PKS_ZC_IESOBJECT> GetAddPacket() override;
+  Ref<PKS_ZC_IESOBJECT> GetUpdatePacket() override;
+  std::optional<Vec2> DropPosition;
+  bool StackItemMerge = false;
+
+ private:
+  void SendItemAddMessages(int32_t count);
+  void Wake();
+  void UpdateCard(FieldObject& owner);
+
+  GameEngine& engine_;
+  FocItemInventory* inventory_ = nullptr;
+  const ItemTypes itemType_;
+  Util::Range<int32_t> equipSlotRange_;
+  bool isEquipped_ = false, isCardSlotChanged_ = false, expireTimeCheck_ = false, updatesScript_ = false, isAwake_ = false;
+  int32_t changedCountByHunt_ = 0, changedCountByConsumed_ = 0, sentCount_ = 0;
+  Util::Clock autoSyncDbClock_{1};
+  Ptr<IFieldChar> user_;
+  HandleLease lease_;
+  std::vector<uint64_t> prevAddedGuids_;  // of the characters that have had it
+  std::vector<CardPtr> cards_;
+  PacketSyncCache packetCache_;
+  std::unique_ptr<Scripting::IItemScript> script_;
+};
+
+using ItemPtr = std::shared_ptr<ItemInstance>;
+
+// A card in a piece of equipment.
+class ItemInstance::Card final : public ICard {
+ public:
+  Card(GameEngine& engine, ItemInstance& item, IESClass& row, uint64_t guid, int32_t level);
+  ~Card();
+
+  Ptr<IESObject> IESObj() override { return iesObject_; }
+  int32_t ClassId() override;
+  int32_t Level() override { return level_; }
+  uint64_t Guid() override { return guid_; }
+  Str CoolDownTime() override { return "CoolDownTime"; }
+
+  bool IsCoolingDown() const;
+  // As far as the other one still cools down.
+  void SetCoolTime(const Card& other);
+  void SetCoolTime(double seconds);
+  void ResetCoolTime() { SetCoolTime(0); }
+
+  void OnEquip();
+  void OnUnequip();
+  void OnUpdate(double dt);
+  void OnEnteredMap();
+  void Apply(Ptr<IFieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody);
+
+ private:
+  const Ref<IESObject> iesObject_;
+  const uint64_t guid_;
+  const int32_t level_;
+  std::unique_ptr<Scripting::ICardScript> script_;
+};
+
+// Null, with a line in the log, if there is no such row.
+namespace ItemFactory {
+
+// With a new id, which is good until the service gives another one.
+ItemPtr CreateInstance(GameEngine& engine, int32_t classId);
+ItemPtr CreateInstance(GameEngine& engine, std::string_view className);
+// On the ground, without an id.
+ItemPtr CreateFieldItemInstance(GameEngine& engine, std::string_view className);
+// As the service stored it.
+ItemPtr LoadInstance(GameEngine& engine, const DbItemObject& dbInfo);
+
+}  // namespace ItemFactory
+
+}  // namespace ZoneServerLib
