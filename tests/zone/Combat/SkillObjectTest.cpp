@@ -106,7 +106,7 @@ TEST(SkillObject, HitsItsTargetOnce) {
 
   // Neither friends nor those who ran away.
   t.Shoot("Hit", t.At(t.Player));
-  t.Wolf.Position({6, 0});
+  t.Wolf.SetPosition({6, 0});
   t.Shoot("Hit", t.At(t.Wolf));
   t.Run(0.3);
   EXPECT_EQ(t.Wolf.HP(), 92);
@@ -114,12 +114,12 @@ TEST(SkillObject, HitsItsTargetOnce) {
 
 TEST(SkillObject, FollowsItsTargetAndArrivesOnce) {
   Shots t;
-  t.Wolf.Position({10.1, 0});
+  t.Wolf.SetPosition({10.1, 0});
   auto& arrow = t.Shoot("Arrow", t.At(t.Wolf));
   EXPECT_DOUBLE_EQ(arrow.LifeTime(), 1);
   t.Run(0.5);
   EXPECT_NEAR(arrow.Self()->Position().X, 5.1, 1e-9);
-  t.Wolf.Position({5.1, 0.3});
+  t.Wolf.SetPosition({5.1, 0.3});
   t.Run(0.1);
   EXPECT_EQ(arrow.Self()->Position(), t.Wolf.Position());  // and no farther
   EXPECT_EQ(told, "");
@@ -165,10 +165,10 @@ TEST(SkillObject, TellsWhoComesStaysAndGoes) {
   EXPECT_EQ(told, "enter ");
   t.Run(0.5);
   EXPECT_EQ(told, "enter stay1 ");
-  t.Wolf.Position({9, 0});
+  t.Wolf.SetPosition({9, 0});
   t.Run(0.5);
   EXPECT_EQ(told, "enter stay1 leave ");
-  t.Wolf.Position({2, 0});
+  t.Wolf.SetPosition({2, 0});
   t.Run(1);
   EXPECT_EQ(told, "enter stay1 leave enter leave gone ");
 }
