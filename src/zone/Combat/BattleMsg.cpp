@@ -233,7 +233,7 @@ void StackDebuffs(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, const 
   }
 }
 
-// What an attacker can pass on from its target to others near it.
+// What an attacker can pass on from its target to its other enemies near by.
 void SpreadDebuffs(IFieldObject& attacker, IFieldChar& defender) {
   static const Sym lastTime{"LastDebuffSpreadTime"};
   if (attacker.Time_Total() <= attacker.GetIntOrDefault(lastTime) + 10) return;
@@ -245,7 +245,7 @@ void SpreadDebuffs(IFieldObject& attacker, IFieldChar& defender) {
     if (chance < 1 || !defender.HasBuffGroup(buff)) continue;
     if (Util::RAND::RangeInt(0, 100) >= chance) return;
     int32_t given = 0;
-    for (const auto fc : defender.EnumerateFieldCharByRelation(3, "Enemy")) {
+    for (const auto fc : attacker.AsFieldChar()->EnumerateFieldCharByRelation(defender.Position(), 3, "Enemy")) {
       if (fc->HasBuff(buff)) continue;
       BuffHelper::AddWithApply(&defender, fc, buff, {.casterLevel = attacker.Level(), .casterHandle = attacker.Handle()});
       if (++given == 3) break;

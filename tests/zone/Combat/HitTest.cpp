@@ -9,6 +9,8 @@
 #include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/FocAggro.h"
 #include "zone/Combat/HitHelper.h"
+#include "zone/Contracts/IBuff.h"
+#include "zone/Contracts/IBuffInventory.h"
 #include "zone/Contracts/IFieldSkill.h"
 #include "zone/Contracts/ISkillData.h"
 #include "zone/Contracts/Messages/HitMessage.h"
@@ -252,6 +254,51 @@ TEST(Hit, ElementsStackUpToAilments) {
   EXPECT_EQ(fight.Wolf.Get("BurningResistLevel"), 1);
   stack();
   EXPECT_DOUBLE_EQ(fight.Wolf.Get("BurningStack"), 5);
+}
+
+// Rolls of 50: a chance that is not below them wins.
+TEST(Hit, BringsBuffs) {
+  Fight fight;
+  const Tables tables{
+      "<idspace id='Buff'><class ClassId='201' ClassName='Stun' BuffType='Debuff' BuffRank='1' LifeTime='9' BuffTag='{Helpless}'/>"
+      "<class ClassId='202' ClassName='Slow' Extend='Stun' BuffGroup='Slow'/><class ClassId='203' ClassName='Stumble' Extend='Stun'/>"
+      "<class ClassId='204' ClassName='Fear' Extend='Stun'/></idspace>",
+      "<idspace id='Skill'><class ClassId='201' ClassName='Scare' BuffOverrideProps='{LifeTime:3}' "
+      "AddBuffByBuffTag_Enemy='{Helpless:Slow}' "
+      "BoostByBuffTag='{Self:Helpless,Enemy:Helpless}' BoostValue='{AddCriticalRate:1,AddDamageRatio:50}'/></idspace>"};
+  FieldObject &player = fight.Player, &wolf = fight.Wolf;
+  fight.Wolf.Set("FixedMaxHP", 1000);
+  wolf.HP(1000);
+  HitMessage msg = Plain();
+  msg.StunAttack = 49;
+  msg.KbMsg = Ref<KnockbackMessage_Direction>::New();
+  msg.IsBlocking = true;
+  HitHelper::Hit(&player, &wolf, msg);
+  EXPECT_FALSE(wolf.HasDebuff() || msg.KbMsg);
+
+  msg = Plain();
+  msg.StunAttack = 50;
+  HitHelper::Hit(&player, &wolf, msg);
+  EXPECT_TRUE(wolf.HasBuff("Stun"));
+
+  msg = Plain();
+  msg.SkillName = "Scare";
+  msg.buffName = "Fear";
+  msg.buffType = "Force";
+  msg.buffRate = 100;
+  msg.buffActivate = true;
+  HitHelper::Hit(&player, &wolf, msg);
+  ASSERT_TRUE(wolf.HasBuff("Fear") && wolf.HasBuff("Slow"));
+  EXPECT_EQ(wolf.Buffs()->FindBuffClassName("Fear")->LifeTime(), 3);
+  EXPECT_EQ(msg.AddCriticalRate, 0);
+  EXPECT_EQ(msg.DamageBoost_Condition, 1.5);
+  EXPECT_EQ(msg.damage, 150);
+
+  player.IES()->AddChild(Object("ItemOption PerfectlyDodge=50"));
+  msg = Plain();
+  msg.IsDodge = true;
+  HitHelper::Hit(&wolf, &player, msg);
+  EXPECT_TRUE(wolf.HasBuff("Stumble"));
 }
 
 }  // namespace
