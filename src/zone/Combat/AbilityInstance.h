@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "zone/Contracts/IAbilityInstance.h"
+#include "zone/Contracts/Scripting/BattleEvent.h"
 #include "zone/Objects/Fwd.h"
 #include "zone/Objects/PacketSyncCache.h"
 
@@ -16,7 +17,8 @@ class AbilityInstance final : public IAbilityInstance {
   ~AbilityInstance();
 
   int32_t Level() override;
-  bool IsActivated() override;
+  bool IsActivated() override { return isActivated_; }
+  // How many of the row's thresholds the character has reached.
   int32_t Reinforce() override;
   Ref<PKS_ZC_IESOBJECT> GetAddPacket() override;
   Ref<PKS_ZC_IESOBJECT> GetUpdatePacket() override;
@@ -30,14 +32,26 @@ class AbilityInstance final : public IAbilityInstance {
   // Finds out anew whether it works, and tells the script of a change.
   void RefreshActivate();
   void OnChangedLevel();
+  // Those that the script answers.
+  Scripting::BattleEvents Events() const { return events_; }
   // A battle event, one of ApplyMsg, for the script, which may change the body.
   void Apply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
 
  private:
+  bool FitsJob() const;
+  bool FitsEquipment() const;
+  bool FitsStats() const;
+  bool FitsStatSum() const;
+  int32_t CountReached(bool ofJobs) const;
+  // Of a percentage, as "lt:30".
+  bool FitsRatio(Sym column, double value, double max) const;
+
   FieldObject& owner_;
+  bool isActivated_ = false;  // the property "Activated"
   double timeElapsed_ = 0, nextUpdateTime_ = 0;
   const double updateInterval_;  // none at 0
   std::unique_ptr<Scripting::IAbilityScript> script_;
+  Scripting::BattleEvents events_ = 0;
   PacketSyncCache packetSync_;
 };
 

@@ -8,7 +8,7 @@
 #include "base/Dict.h"
 #include "base/Event.h"
 #include "zone/Combat/Fwd.h"
-#include "zone/Objects/FOComponent.h"
+#include "zone/Items/Confirming.h"
 
 namespace WebGameService::Contracts::Models::Persistency {
 struct DbAbility;
@@ -16,9 +16,10 @@ struct DbAbility;
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocAbilityInventory : public FOComponent {
+class FocAbilityInventory : public Confirming<FocAbilityInventory> {
  public:
   using DbAbility = WebGameService::Contracts::Models::Persistency::DbAbility;
+  static constexpr std::string_view kLogger = "FocAbilityInventory";
 
   FocAbilityInventory();
   ~FocAbilityInventory();
@@ -42,9 +43,13 @@ class FocAbilityInventory : public FOComponent {
   void OnDispose() override;
 
  private:
+  enum class Kind { Learn };
+
+  Ptr<AbilityInstance> Find(int32_t classId) const;
+
   std::vector<std::shared_ptr<AbilityInstance>> _abilities;
   Subscription propertyChanges_;
-  bool isRunningLearnAbility_ = false, needRefresh_ = false;
+  bool needRefresh_ = false;
 };
 
 }  // namespace ZoneServerLib::Components::Basic

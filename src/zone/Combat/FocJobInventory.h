@@ -12,12 +12,9 @@
 #include "zone/Contracts/ILeaveWorldProcess.h"
 #include "zone/Objects/FOComponent.h"
 
-namespace WebGameService::Contracts {
-struct AcquireJob;
-namespace Models::Persistency {
+namespace WebGameService::Contracts::Models::Persistency {
 struct DbJobObject;
 }
-}  // namespace WebGameService::Contracts
 
 namespace ZoneServerLib::Components::Basic {
 
@@ -39,7 +36,8 @@ class FocJobInventory : public FOComponent, public IJobInventory, public IExpByH
   void AddExpByHunt(int64_t from, int64_t to, int32_t added) override;
   void AddJobExpByZone(int64_t from, int64_t to);
 
-  // Asks the service for a new job, which then becomes the current one. The player's client is told.
+  // Asks the service for a new job, which then becomes the current one. The player's client is told. Rejected with the
+  // reason if it isn't even asked for.
   Promise<> AcquireJobByWeb(int32_t classId);
   Promise<> AcquireJobByWeb(std::string_view className);
   // False if the job is current, a change is under way, or the service refuses.
@@ -54,6 +52,10 @@ class FocJobInventory : public FOComponent, public IJobInventory, public IExpByH
   void OnDispose() override;
 
  private:
+  Promise<> Refuse(int32_t result, const Str& reason);
+  // What the service gave with the job.
+  template <class Response>
+  void OnAcquired(IESClass& jobClass, const Response& response);
   void OnChangeJob(Ptr<JobInstance> prevJob, Ptr<JobInstance> nextJob, bool load);
 
   std::vector<std::shared_ptr<JobInstance>> m_jobInstances;

@@ -40,6 +40,10 @@ class FocStanceManager : public FOComponent {
   void OnUpdate(double deltaTime) override;
 
  private:
+  // Of the current set; none without one.
+  const std::vector<StanceInstance*>& CurrentStances() const;
+  // The first one for what the player holds; null if there is none.
+  IESClass* FindSet(bool isRide) const;
   void InitStanceSet();
   bool UpdateStanceSet();
   bool OnChangedStance(Ptr<StanceInstance> prevStance, Ptr<StanceInstance> nextStance);

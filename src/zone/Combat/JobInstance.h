@@ -15,7 +15,7 @@ namespace ZoneServerLib {
 
 namespace NonFieldObject {
 
-class JobInstance final : public IJobInstance {
+class JobInstance final : public IJobInstance, public std::enable_shared_from_this<JobInstance> {
  public:
   int32_t OrgJobExp = 0;
   const int32_t JobTier, JobMaxLevel;
@@ -39,12 +39,15 @@ class JobInstance final : public IJobInstance {
   void Leave(FieldObject& owner);
   // Saves from time to time.
   void Update(FieldObject& owner, double timeElapsed);
-  // Null if nobody is there to save it.
+  // What changed since the last time.
   Promise<> SaveData(Ptr<FieldObject> parent);
   Ref<PKS_ZC_IESOBJECT> GetAddPacket();
   Ref<PKS_ZC_IESOBJECT> GetUpdatePacket();
 
  private:
+  void UpdateJobExp(FieldObject& owner);
+  void LevelUp(FieldObject& owner);
+
   int32_t addedJobExp_ = 0, level_ = 0, prevLevel_ = 0;
   bool recalcLevel_ = true, isChangedJobExp_ = false, isChangedJobLastStance_ = false;
   Util::Clock dbSyncClock_{30};

@@ -191,10 +191,11 @@ void FieldObject::ApplyBuffs(Ptr<IFieldObject> target, std::string_view msgId, P
 }
 
 void FieldObject::ApplyAbilities(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
+  const Scripting::BattleEvents event = Bit(Scripting::FindBattleEvent(msgId));
   // Scripts may learn and forget abilities.
   const auto apply = [&](const std::vector<std::shared_ptr<AbilityInstance>>& abilities) {
     for (size_t i = 0; i < abilities.size(); ++i)
-      if (const auto ability = abilities[i]; ability->IsActivated()) ability->Apply(target, msgId, msgBody);
+      if (abilities[i]->IsActivated() && abilities[i]->Events() & event) std::shared_ptr(abilities[i])->Apply(target, msgId, msgBody);
   };
   if (auto* abilities = AbilityInventoryComponent()) apply(abilities->Abilities());
   if (auto* abilities = FellowAbilityInventoryComponent()) apply(abilities->Abilities());

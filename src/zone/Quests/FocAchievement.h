@@ -9,6 +9,9 @@ namespace ZoneServerLib::Components::Basic {
 class FocAchievement : public FOComponent, public IAchievement {
  public:
   void UpdateDungeonAchievement(std::string_view category, int32_t type) {}
+  void UpdateAbilityAchievement() {}
+  // Of the current job.
+  void UpdateJobPropertyAchievement(std::string_view propName) {}
   void UpdateAchievement(std::string_view sourceType, std::string_view sourceValue, int32_t amount) {}
   // An NPC's class, grade or race.
   void UpdateKillOfNpcAchievement(std::string_view source, int32_t amount) {}

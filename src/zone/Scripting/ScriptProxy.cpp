@@ -111,6 +111,7 @@ struct AbilityScriptProxy final : ScriptProxy<IAbilityScript> {
   GUARD(void, OnUpdate, (double timeElapsed), (timeElapsed))
   GUARD(void, OnChangedLevel, (), ())
   GUARD(void, OnChangedActivate, (), ())
+  GUARD(void, OnRemove, (), ())
   MESSAGE(OnApply, (Ptr<IFieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody), (relation, msgId, msgBody))
 };
 

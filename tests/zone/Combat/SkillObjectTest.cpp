@@ -22,14 +22,13 @@ using namespace Tests;
 namespace ZoneServerLib::Scripting::SkillObject {
 
 static std::string told;
-SKILL_OBJECT(Telltale){void OnRecv_arrived() override{told += "arrived ";
-}  // namespace ZoneServerLib::Scripting::SkillObject
-void OnRecv_despawned() override { told += "gone "; }
-void OnCollisionEnter(Ptr<IFieldChar>) override { told += "enter "; }
-void OnCollisionStay(const Seq<Ptr<IFieldChar>>& who) override { told += Format("stay{0} ", who.size()); }
-void OnCollisionLeave(Ptr<IFieldChar>) override { told += "leave "; }
-}
-;
+SKILL_OBJECT(Telltale) {
+  void OnRecv_arrived() override { told += "arrived "; }
+  void OnRecv_despawned() override { told += "gone "; }
+  void OnCollisionEnter(Ptr<IFieldChar>) override { told += "enter "; }
+  void OnCollisionStay(const Seq<Ptr<IFieldChar>>& who) override { told += Format("stay{0} ", who.size()); }
+  void OnCollisionLeave(Ptr<IFieldChar>) override { told += "leave "; }
+};
 
 }  // namespace ZoneServerLib::Scripting::SkillObject
 

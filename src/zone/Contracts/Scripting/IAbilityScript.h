@@ -16,6 +16,8 @@ class IAbilityScript : public ScriptOf<IAbilityInstance> {
   virtual void OnChangedLevel() {}
   // It was turned on or off.
   virtual void OnChangedActivate() {}
+  // Its owner loses it.
+  virtual void OnRemove() {}
   // The battle events that it answers; others needn't reach it.
   virtual BattleEvents Events() const { return ~BattleEvents(); }
   // A battle event, one of ApplyMsg, with the other party. The script may change the body.

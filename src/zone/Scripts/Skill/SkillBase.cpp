@@ -86,49 +86,53 @@ void SkillBase::AddBuff(std::string_view buffName, int32_t buffLevel) {
 }
 
 // Names for rows whose skills have nothing of their own.
-SKILL(ActiveBuff){};
-SKILL(ActiveHeal){};
-SKILL(ActiveSkill){};
-SKILL(RemoveBuff){};
-SKILL(SummonMinion){};
+SKILL(ActiveBuff) {};
+SKILL(ActiveHeal) {};
+SKILL(ActiveSkill) {};
+SKILL(RemoveBuff) {};
+SKILL(SummonMinion) {};
 
-SKILL(Annihilation){void UseSkillMsg(Ptr<SkillUseMessage> msgBody) override{SkillBase::UseSkillMsg(msgBody);
-AddBuff("Annihilation_Buff");
-}  // namespace ZoneServerLib::Scripting::Skill
-void OnEnd() override {
-  if (User()->GetBoolOrDefault("Annihilation_TimeOfMassacre")) AddBuff("Annihilation_TimeOfMassacre_Buff");
-}
-}
-;
+SKILL(Annihilation) {
+  void UseSkillMsg(Ptr<SkillUseMessage> msgBody) override {
+    SkillBase::UseSkillMsg(msgBody);
+    AddBuff("Annihilation_Buff");
+  }
+  void OnEnd() override {
+    if (User()->GetBoolOrDefault("Annihilation_TimeOfMassacre")) AddBuff("Annihilation_TimeOfMassacre_Buff");
+  }
+};
 
-SKILL(ArrowRain){void OnStart() override{SkillBase::OnStart();
-AddBuff("ArrowRain_StumbleBuff");
-}
-void OnEnd() override {
-  if (User()->HasBuff("ArrowRain_StumbleBuff")) BuffHelper::TryRemove(User(), "ArrowRain_StumbleBuff");
-}
-}
-;
+SKILL(ArrowRain) {
+  void OnStart() override {
+    SkillBase::OnStart();
+    AddBuff("ArrowRain_StumbleBuff");
+  }
+  void OnEnd() override {
+    if (User()->HasBuff("ArrowRain_StumbleBuff")) BuffHelper::TryRemove(User(), "ArrowRain_StumbleBuff");
+  }
+};
 
 // An ability gives the user another skill object in place of the row's.
-SKILL(ChangeSkillObject){Ref<CreateSkillObjects> CreateCustomSkillObjects() override{const ISkill& skill = *Self();
-const Str name = User()->GetStringOrDefault(Format("ChangeSkillObj_{0}", skill.ClassName()));
-if (name.empty()) return nullptr;
-const auto objects = Ref<CreateSkillObjects>::New();
-objects->Names = {name};
-objects->Dirs = {0};
-if (skill.ContainsKey("CreateSkillObjectAngle")) objects->Angles = GetIntArray(skill, "CreateSkillObjectAngle");
-if (skill.ContainsKey("CreateSkillObjectDist")) objects->Dists = GetDoubleArray(skill, "CreateSkillObjectDist");
-return objects;
-}
-}
-;
+SKILL(ChangeSkillObject) {
+  Ref<CreateSkillObjects> CreateCustomSkillObjects() override {
+    const ISkill& skill = *Self();
+    const Str name = User()->GetStringOrDefault(Format("ChangeSkillObj_{0}", skill.ClassName()));
+    if (name.empty()) return nullptr;
+    const auto objects = Ref<CreateSkillObjects>::New();
+    objects->Names = {name};
+    objects->Dirs = {0};
+    if (skill.ContainsKey("CreateSkillObjectAngle")) objects->Angles = GetIntArray(skill, "CreateSkillObjectAngle");
+    if (skill.ContainsKey("CreateSkillObjectDist")) objects->Dists = GetDoubleArray(skill, "CreateSkillObjectDist");
+    return objects;
+  }
+};
 
-SKILL(PeltastaNormalAttack){void UseSkillMsg(Ptr<SkillUseMessage> msgBody) override{SkillBase::UseSkillMsg(msgBody);
-AddBuff("PeltastaNormalAttack_Defense", 20);
-}
-}
-;
+SKILL(PeltastaNormalAttack) {
+  void UseSkillMsg(Ptr<SkillUseMessage> msgBody) override {
+    SkillBase::UseSkillMsg(msgBody);
+    AddBuff("PeltastaNormalAttack_Defense", 20);
+  }
+};
 
 // Shoots while it walks, and walks slower for it.
 template <int32_t slower>
@@ -149,20 +153,20 @@ struct WalkingSkill : SkillBase {
 
   int32_t taken_ = 0;
 };
-SKILL(WalkAttack, WalkingSkill<70>){};
-SKILL(RangerWalkAttack, WalkingSkill<30>){};
+SKILL(WalkAttack, WalkingSkill<70>) {};
+SKILL(RangerWalkAttack, WalkingSkill<30>) {};
 
-SKILL(SnowRolling){void OnCastingComplete() override{BuffHelper::Add(User(), "SnowRollingAttach_Buff", {.applyType = "Force"});
-}
-void OnEnd() override {
-  if (User()->HasBuff("SnowRollingAttach_Buff")) BuffHelper::TryRemove(User(), "SnowRollingAttach_Buff");
-}
-}
-;
+SKILL(SnowRolling) {
+  void OnCastingComplete() override { BuffHelper::Add(User(), "SnowRollingAttach_Buff", {.applyType = "Force"}); }
+  void OnEnd() override {
+    if (User()->HasBuff("SnowRollingAttach_Buff")) BuffHelper::TryRemove(User(), "SnowRollingAttach_Buff");
+  }
+};
 
-SKILL(Zenith){void OnEnd() override{if (User()->GetBoolOrDefault("Zenith_Cloaking")) AddBuff("Zenith_Cloaking_Buff");
-}
-}
-;
+SKILL(Zenith) {
+  void OnEnd() override {
+    if (User()->GetBoolOrDefault("Zenith_Cloaking")) AddBuff("Zenith_Cloaking_Buff");
+  }
+};
 
 }  // namespace ZoneServerLib::Scripting::Skill

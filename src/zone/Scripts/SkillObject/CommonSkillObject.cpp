@@ -153,10 +153,7 @@ void CommonSkillObject::SetSkillAddBuffMsgBody(IFieldChar& owner, IFieldChar& ta
   msg.IsDebuff = buff.GetBoolOrDefault("IsDebuff");
   msg.IsOverRide = buff.GetBoolOrDefault("IsOverRide");
   msg.Save = buff.GetBoolOrDefault("Save");
-  BattleMsg::ApplyAttackBuffAndAbility(&owner, &target, ApplyMsg::AddBuff, &msg);
-  BattleMsg::ApplyAttackEquipment(&owner, &target, ApplyMsg::AddBuff, &msg);
-  BattleMsg::ApplyDefenseBuffAndAbility(&owner, &target, ApplyMsg::ReceiveBuff, &msg);
-  BattleMsg::ApplyDefenseEquipment(&owner, &target, ApplyMsg::ReceiveBuff, &msg);
+  BattleMsg::ApplyBuffMessage(&owner, &target, ApplyMsg::AddBuff, ApplyMsg::ReceiveBuff, msg);
 }
 
 }  // namespace ZoneServerLib::Scripting::SkillObject

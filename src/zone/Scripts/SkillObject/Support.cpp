@@ -12,35 +12,36 @@
 namespace ZoneServerLib::Scripting::SkillObject {
 
 // Names for rows whose objects have nothing of their own.
-SKILL_OBJECT(ActiveTaunt){};
-SKILL_OBJECT(Annihilation){};
-SKILL_OBJECT(Conviction){};
-SKILL_OBJECT(Crosscut){};
-SKILL_OBJECT(Demolition){};
-SKILL_OBJECT(DownFallHit){};
-SKILL_OBJECT(EarthQuake_LavaExtraction){};
+SKILL_OBJECT(ActiveTaunt) {};
+SKILL_OBJECT(Annihilation) {};
+SKILL_OBJECT(Conviction) {};
+SKILL_OBJECT(Crosscut) {};
+SKILL_OBJECT(Demolition) {};
+SKILL_OBJECT(DownFallHit) {};
+SKILL_OBJECT(EarthQuake_LavaExtraction) {};
 
-SKILL_OBJECT(ActiveBuff){bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>& msg)
-                             override{const auto buff = Ref<AddBuffMessage>::New();
-SetSkillAddBuffMsgBody(*User(), *target, *buff);
-if (target == User() && !Self->GetBoolOrDefault("IsApplyBuffAtCaster", true)) return false;
-msg = buff;
-return true;
-}  // namespace ZoneServerLib::Scripting::SkillObject
-}
-;
+SKILL_OBJECT(ActiveBuff) {
+  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>& msg) override {
+    const auto buff = Ref<AddBuffMessage>::New();
+    SetSkillAddBuffMsgBody(*User(), *target, *buff);
+    if (target == User() && !Self->GetBoolOrDefault("IsApplyBuffAtCaster", true)) return false;
+    msg = buff;
+    return true;
+  }
+};
 
-SKILL_OBJECT(ActiveHeal){bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>& msg) override{ISkillData& skill = SkillInfo();
-double power = skill.HealPower();
-if (power == 0) power = User()->GetInt(ServiceCommon::IESNames::PropNames::HealPower) * skill.MulHealPower();
-// The more it heals, the less each gets.
-const int32_t count = FieldSkill()->HitFieldObjectCount();
-if (skill.SkillClassName() == "Heal" && count > 3) power *= std::max(1 - (count * 10 - 30) * 0.01, 0.5);
-FieldBattleMessage::HpHeal(target, power, skill.SkillClassName());
-return true;
-}
-}
-;
+SKILL_OBJECT(ActiveHeal) {
+  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>& msg) override {
+    ISkillData& skill = SkillInfo();
+    double power = skill.HealPower();
+    if (power == 0) power = User()->GetInt(ServiceCommon::IESNames::PropNames::HealPower) * skill.MulHealPower();
+    // The more it heals, the less each gets.
+    const int32_t count = FieldSkill()->HitFieldObjectCount();
+    if (skill.SkillClassName() == "Heal" && count > 3) power *= std::max(1 - (count * 10 - 30) * 0.01, 0.5);
+    FieldBattleMessage::HpHeal(target, power, skill.SkillClassName());
+    return true;
+  }
+};
 
 // Heals who stays in it by a part of its user's HP.
 template <int32_t percent>
@@ -50,49 +51,51 @@ struct GroundHeal : CommonSkillObject {
     for (const auto target : targetObjs) FieldBattleMessage::HpHeal(Self, target, User()->MaxHP() * percent * 0.01, "");
   }
 };
-SKILL_OBJECT(Austeja_GroundHeal, GroundHeal<3>){};
-SKILL_OBJECT(Austeja_GroundHealSR, GroundHeal<2>){};
+SKILL_OBJECT(Austeja_GroundHeal, GroundHeal<3>) {};
+SKILL_OBJECT(Austeja_GroundHealSR, GroundHeal<2>) {};
 
-SKILL_OBJECT(Aspergillum){void OnRecv_apply_ability(const ApplyAbilityMessages& msg)
-                              override{if (msg.AbilityName != "Aspergillum_Healed") return;
-const auto numbers = OwnNumbers();
-numbers->MulHealPower = (msg.AbilityLevel * 2 + 10) * 0.01;
-Spawn("Aspergillum_Healed", {.StartPos = Self->Position() + User()->LookDirection() * 3, .CreateIndex = 1}, "Aspergillum_Healed", numbers);
-}
-}
-;
+SKILL_OBJECT(Aspergillum) {
+  void OnRecv_apply_ability(const ApplyAbilityMessages& msg) override {
+    if (msg.AbilityName != "Aspergillum_Healed") return;
+    const auto numbers = OwnNumbers();
+    numbers->MulHealPower = (msg.AbilityLevel * 2 + 10) * 0.01;
+    Spawn("Aspergillum_Healed", {.StartPos = Self->Position() + User()->LookDirection() * 3, .CreateIndex = 1}, "Aspergillum_Healed",
+          numbers);
+  }
+};
 
-SKILL_OBJECT(BunshinNoJutsu){void OnInitialize() override{AddBuffToUser("BunshinNoJutsu_Buff");
-}
-}
-;
+SKILL_OBJECT(BunshinNoJutsu) {
+  void OnInitialize() override { AddBuffToUser("BunshinNoJutsu_Buff"); }
+};
 
 // The more there are around its user, the stronger the user's buff.
-SKILL_OBJECT(Crusade){void OnInitialize() override{CommonSkillObject::OnInitialize();
-const int32_t count =
-    User()->EnumerateFieldCharByRelationCount(Self->GetIntOrDefault("AreaMax"), Self->GetStringOrDefault("EffectiveRelation"));
-CrusadeBuffSet(std::min(count, 5));
-}
-void CrusadeBuffSet(int32_t buffLevel) {
-  if (const auto buff = User()->Buffs()->FindBuffClassName("Crusade")) {
-    buff->Level(buffLevel);
-  } else {
-    AddBuffToUser("Crusade", buffLevel);
+SKILL_OBJECT(Crusade) {
+  void OnInitialize() override {
+    CommonSkillObject::OnInitialize();
+    const int32_t count =
+        User()->EnumerateFieldCharByRelationCount(Self->GetIntOrDefault("AreaMax"), Self->GetStringOrDefault("EffectiveRelation"));
+    CrusadeBuffSet(std::min(count, 5));
   }
-}
-}
-;
+  void CrusadeBuffSet(int32_t buffLevel) {
+    if (const auto buff = User()->Buffs()->FindBuffClassName("Crusade")) {
+      buff->Level(buffLevel);
+    } else {
+      AddBuffToUser("Crusade", buffLevel);
+    }
+  }
+};
 
-SKILL_OBJECT(DaggerFinish){void OnApply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody)
-                               override{if (msgId == ApplyMsg::Attack_BeforeKill && User()) AddBuffToUser("DaggerFinish_Buff");
-}
-}
-;
+SKILL_OBJECT(DaggerFinish) {
+  void OnApply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) override {
+    if (msgId == ApplyMsg::Attack_BeforeKill && User()) AddBuffToUser("DaggerFinish_Buff");
+  }
+};
 
-SKILL_OBJECT(Bagworm_SuicideBomb){void OnRecv_despawned() override{CommonSkillObject::OnRecv_despawned();
-if (const auto user = User()) user->Suicide();
-}
-}
-;
+SKILL_OBJECT(Bagworm_SuicideBomb) {
+  void OnRecv_despawned() override {
+    CommonSkillObject::OnRecv_despawned();
+    if (const auto user = User()) user->Suicide();
+  }
+};
 
 }  // namespace ZoneServerLib::Scripting::SkillObject
