@@ -2,6 +2,8 @@
 // way nothing else may happen to it.
 #pragma once
 
+#include <utility>
+
 #include "base/Promise.h"
 
 namespace ZoneServerLib {
