@@ -26,9 +26,5 @@ struct Client::RewardRankingInfo {
 // One for each row of the tables; records that are there stay.
 inline void InitAchievementData(Client& client) {}
 inline void InitFieldAchievementData(Client& client) {}
-// Makes the view model of the local rewards.
-inline void LocalRewardsInit(Client& client) {}
-// A buff of the family has changed what local play may grant.
-inline void RecalcLocalRewards(Client& client) {}
 
 }  // namespace ClientLib

@@ -49,6 +49,11 @@ class FamilyBuffInventory {
   Ref<FamilyBuffInstance> Find(int32_t classId) const { return {}; }
   // The buff that the game's token gives, or null.
   Ref<FamilyBuffInstance> GetToken() const { return {}; }
+  // How many times the usual local play may grant.
+  int32_t TokenMulLocalRewardValue() const {
+    const auto token = GetToken();
+    return token ? token->GetIntOrDefault("MulLocalRewardValue", 1) : 1;
+  }
   void Clear() {}
 };
 

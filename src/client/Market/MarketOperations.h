@@ -58,6 +58,6 @@ inline void ReqZoneMarketCalculate(Client& client, const Seq<uint64_t>& calcIds)
 inline void ReqZoneMarketRegister(Client& client, int32_t handle, int32_t price, int32_t amount) {}
 inline void ReqZoneMarketAction(Client& client, ServiceCommon::EMarketServiceAction action, uint64_t marketIdx, int32_t amount) {}
 inline void ReqZoneMarketExpire(Client& client, const Seq<uint64_t>& marketIds) {}
-inline void ReqZoneRecvMarketMails(Client& client, uint64_t playerGuid, const Seq<uint64_t>& mailGuids) {}
+void ReqZoneRecvMarketMails(Client& client, uint64_t playerGuid, const Seq<uint64_t>& mailGuids);
 
 }  // namespace ClientLib

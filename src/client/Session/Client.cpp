@@ -26,6 +26,8 @@
 #include "client/Quests/ProgressCheckers.h"
 #include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Quests/QuestRecord.h"
+#include "client/Session/Globals.h"
+#include "client/ViewModels/ViewModel.h"
 #include "client/Web/WaitQueue.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
@@ -73,7 +75,7 @@ Client::Client()
       TaskManager(Ref<ClientLib::TaskManager>::New()),
       CraftInventory(Ref<ClientLib::CraftInventory>::New()),
       PlayWikiMgr(Ref<ClientLib::ClientPlayWikiMgr>::New()),
-      DungeonData(Ref<DungeonModel>::New()),
+      DungeonData(Make<DungeonModel>(*this)),
       FamilyData(Ref<Family::FamilyInfo>::New()),
       MailBox(Ref<Family::MailInventory>::New()),
       Friend(Ref<FriendSession>::New()),
@@ -105,7 +107,7 @@ void Client::Init() {
         [this](Matching::MatchingMessage type, const Matching::IMatchMessage* message) { OnMatchingMessage(*this, type, message); });
   }
   PlayWikiMgr->InitTables();
-  LocalRewardsInit(*this);
+  Globals::ViewModel().InitLocalRewards();
   InitAchievementData(*this);
   InitFieldAchievementData(*this);
 }

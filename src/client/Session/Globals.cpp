@@ -21,7 +21,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Never freed: what ends with the program may still use it. The view models ask for the client while they are made.
+// Never freed: what ends with the program may still use it.
 struct Instances {
   Stowlet::Kv7InternalStorage* stowlet = nullptr;
   Client* client = nullptr;
@@ -34,7 +34,7 @@ const Instances& All() {
   if (instances.stowlet) return instances;
   instances.stowlet = new Stowlet::Kv7InternalStorage;
   instances.client = new Client;
-  instances.viewModel = new ViewModels::ViewModel;
+  instances.viewModel = new ViewModels::ViewModel(*instances.client);
   return instances;
 }
 

@@ -39,6 +39,11 @@ void ReqDialogEnd(Client& client, int32_t handle) { SendRequest<PKS_CZ_DIALOG_EN
 void ReqMovieEnd(Client& client, int32_t handle) { SendRequest<PKS_CZ_MOVIE_END>(client, handle); }
 void ReqVideoEnd(Client& client, int32_t handle) { SendRequest<PKS_CZ_VIDEO_END>(client, handle); }
 
+void ReqZoneRecvMails(Client& client, const Seq<uint64_t>& mailGuids) { SendRequest<PKS_CZ_RECEIVE_CHAR_MAILS>(client, mailGuids); }
+void ReqZoneRecvFamilyMails(Client& client, uint64_t playerGuid, const Seq<uint64_t>& mailGuids, bool anyCharacterScope) {
+  SendRequest<PKS_CZ_RECEIVE_FAMILY_MAILS>(client, mailGuids, playerGuid, anyCharacterScope);
+}
+
 void ReqZoneGuildReload(Client& client, PKS_CZ_GUILD_RELOAD::EReloadType reloadType) {
   SendRequest<PKS_CZ_GUILD_RELOAD>(client, reloadType);
 }

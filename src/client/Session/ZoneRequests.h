@@ -30,6 +30,11 @@ void ReqDialogEnd(Client& client, int32_t handle);
 void ReqMovieEnd(Client& client, int32_t handle);
 void ReqVideoEnd(Client& client, int32_t handle);
 
+// Mail.
+void ReqZoneRecvMails(Client& client, const Seq<uint64_t>& mailGuids);
+// For that character, if the mails carry something for one.
+void ReqZoneRecvFamilyMails(Client& client, uint64_t playerGuid, const Seq<uint64_t>& mailGuids, bool anyCharacterScope);
+
 // Guild.
 void ReqZoneGuildReload(Client& client, PKS_CZ_GUILD_RELOAD::EReloadType reloadType);
 

@@ -14,7 +14,9 @@
 #include "client/Quests/AutoProgressManager.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
+#include "client/Session/Globals.h"
 #include "client/Session/PlaySeqLog.h"
+#include "client/ViewModels/ViewModel.h"
 #include "client/World/FieldObject.h"
 #include "client/World/FieldObject_Client.h"
 #include "data/IES/IESTableManager.h"
@@ -149,6 +151,10 @@ bool UpdateVidaru(Client& client, const PKS_ZC_IESOBJECT& object) {
 
 // Family buffs.
 
+// They change what local play may grant.
+void RecalcLocalRewards() {
+  if (const auto& rewards = Globals::ViewModel().LocalRewards) rewards->RecalcMaxProperty();
+}
 void FamilyBuffChanged(Client& client, int32_t classId) {
   if (classId == kTokenBuff) client.ItemInventory->MaxSlotChangeDetection = true;
 }
@@ -159,7 +165,7 @@ void AddFamilyBuff(Client& client, const PKS_ZC_IESOBJECT& object) {
     client.FamilyData->BuffInventory->Add(buff);
     FamilyBuffChanged(client, object.classid);
   }
-  RecalcLocalRewards(client);
+  RecalcLocalRewards();
 }
 
 // Quests.
@@ -345,7 +351,7 @@ void IESObjectRemove(Client& client, EIdspace idspace, int32_t ownerHandle, int3
     case EIdspace::FamilyBuff:
       if (const auto buff = client.FamilyData->BuffInventory->Find(objClassId)) {
         client.FamilyData->BuffInventory->Remove(buff);
-        RecalcLocalRewards(client);
+        RecalcLocalRewards();
         FamilyBuffChanged(client, objClassId);
       }
       break;

@@ -1,8 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "client/World/FieldMap.h"
 #include "client/World/MapFogInventory.h"
+#include "data/IES/IESTableManager.h"
 #include "tests/client/Meadow.h"
+#include "wire/Packet/Message/Family.h"
 #include "wire/Packet/Message/Movement.h"
+#include "wire/Packet/Message/Reward.h"
 
 namespace ClientLib {
 namespace {
@@ -97,6 +101,40 @@ TEST_F(MapFogTest, TheZoneIsAskedOncePerAnswer) {
   fog.InitCurMapFog(6, false, {});  // without fog
   EXPECT_EQ(fog.CurrentZoneId, 6);
   EXPECT_FALSE(fog.IsLoadedMapFog(6));
+}
+
+TEST_F(MapFogTest, WhatTheZoneSays) {
+  using namespace Packet::Message;
+  using STATE = PKS_ZC_MAPFOG_UPDATE::STATE;
+  const auto say = [&](const auto& packet) {
+    field.zone.Say(packet);
+    client.Update(0.01);
+  };
+  PKS_ZC_FAMILY_MAPFOG_LIST list;
+  list.zoneId = 5;
+  list.groupState = {{1, false}, {2, true}};
+  for (const int32_t current : {6, 5}) {
+    fog.Clear();
+    client.CurrentFieldMap = Ref<FieldMap>::New(IES::IESTableManager::GetClass("Zone", current), client);
+    say(list);
+    EXPECT_TRUE(fog.IsLoadedMapFog(5));
+    EXPECT_EQ(fog.CurrentZoneId == 5, current == 5);
+  }
+  PKS_ZC_MAPFOG_UPDATE update;
+  update.mapZoneId = 5;
+  update.updateGroupId = 1;
+  say(update);
+  EXPECT_TRUE(fog.IsZoneGroupState(5, 1));
+  field.log.Take();
+  update.state = STATE::INVALID_GROUPID;
+  say(update);
+  EXPECT_EQ(field.log.Take(), "W ClientPacketDispatcher: MapFog UpdateFailed. state:INVALID_GROUPID, mapZoneId:5, mapFogGroupId:1\n");
+  update.state = STATE::COMPLETE;
+  say(update);
+  EXPECT_FALSE(fog.IsCompletedMapFog(5));
+  update.isComplete = true;
+  say(update);
+  EXPECT_TRUE(fog.IsCompletedMapFog(5));
 }
 
 }  // namespace
