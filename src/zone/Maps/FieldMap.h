@@ -187,9 +187,9 @@ class FieldMap : public IDungeonMap, public IInoutProcess {
   Ptr<IFieldObject> GetOccupyingObjectAt(Vec2 pos) override;
 
   // Collisions.
-  const std::vector<ICollider*>& ColliderList() const { return colliders_; }
-  void RegisterCollider(ICollider& collider) { colliders_.push_back(&collider); }
-  bool UnregisterCollider(ICollider& collider);
+  const std::vector<FocCollider*>& ColliderList() const { return colliders_; }
+  void RegisterCollider(FocCollider& collider);
+  bool UnregisterCollider(FocCollider& collider);
   void UpdateCollision(double elapsedTime);
   Vec2 IsInCollisionArea(Ptr<IFieldChar> user, Ptr<IFieldObject> skill) override;
   Vec2 IsInCollisionArea(Vec2 startPos, double maxRange);
@@ -256,6 +256,13 @@ class FieldMap : public IDungeonMap, public IInoutProcess {
     bool returnPool;
   };
 
+  // A collider in a collision pass.
+  struct Body {
+    FocCollider* collider;
+    FieldObject* owner;
+    Sym faction;
+  };
+  static void DoCollisionTestAndResponse(Body a, Body b);
   void InitSector();
   bool CheckUpdateCondition(double elapsedTime);
   void Update_ClientAroundSectors();
@@ -309,7 +316,8 @@ class FieldMap : public IDungeonMap, public IInoutProcess {
   bool isPacketUpdated_ = false;
   Subscription propertyChanges_;
 
-  std::vector<ICollider*> colliders_, passiveColliders_, activeColliders_;
+  std::vector<FocCollider*> colliders_;
+  std::vector<Body> passiveColliders_, activeColliders_;  // as of the last pass
   std::vector<SkillArea> skillAreas_;
 };
 

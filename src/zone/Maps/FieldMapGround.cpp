@@ -1,28 +1,37 @@
+// Questions about the ground, which the map's mesh answers.
 #include "foundation/Util/Vec3.h"
 #include "navigation/PathFinder/NavInfo.h"
 #include "zone/Maps/FieldMap.h"
 
 namespace ZoneServerLib {
 
-bool FieldMap::UnregisterCollider(ICollider& collider) { return std::erase(colliders_, &collider) > 0; }
-void FieldMap::UpdateCollision(double elapsedTime) {}
-Vec2 FieldMap::IsInCollisionArea(Ptr<IFieldChar> user, Ptr<IFieldObject> skill) { return {}; }
-Vec2 FieldMap::IsInCollisionArea(Vec2 startPos, double maxRange) { return {}; }
-Vec2 FieldMap::RecalcPosition(FieldObject& owner, Vec2 start, Vec2 movement) { return {}; }
+using PathFinder::NavigationPoint;
+
 bool FieldMap::IsWalkableAt(Vec3 pos) { return navInfo_->IsWalkableAt(pos); }
 bool FieldMap::IsWalkableAt(Vec2 pos) { return navInfo_->IsWalkableAt(pos); }
-bool FieldMap::CalcNearNavPoint(const PathFinder::NavigationPoint& centerPos, PathFinder::NavigationPoint& nearest, bool suppressWarning) {
+bool FieldMap::CalcNearNavPoint(const NavigationPoint& centerPos, NavigationPoint& nearest, bool suppressWarning) {
   return navInfo_->CalcNearNavPoint(centerPos, nearest, suppressWarning);
 }
-bool FieldMap::CalcNearNavPointUnsafe(const PathFinder::NavigationPoint& centerPos, PathFinder::NavigationPoint& nearest,
-                                      bool suppressWarning) {
+bool FieldMap::CalcNearNavPointUnsafe(const NavigationPoint& centerPos, NavigationPoint& nearest, bool suppressWarning) {
   return navInfo_->CalcNearNavPointUnsafe(centerPos, nearest, suppressWarning);
 }
-bool FieldMap::FindRandomPointAroundCircle(const PathFinder::NavigationPoint& centerPos, double radius,
-                                           PathFinder::NavigationPoint& resultPos, bool suppressWarning) {
+bool FieldMap::FindRandomPointAroundCircle(const NavigationPoint& centerPos, double radius, NavigationPoint& resultPos,
+                                           bool suppressWarning) {
   return navInfo_->FindRandomPointAroundCircle(centerPos, radius, resultPos, suppressWarning);
 }
-Vec2 FieldMap::GetRandomPointAroundCircle(Vec2 centerPos, double min, double max) { return {}; }
-PathFinder::NavigationPoint FieldMap::GetRandPos(Vec2 centerPos, double min, double max) { return {}; }
+
+Vec2 FieldMap::GetRandomPointAroundCircle(Vec2 centerPos, double min, double max) {
+  NavigationPoint point;
+  navInfo_->FindRandomPointAroundCircle({centerPos, 0}, min >= max ? 1 : max - min, point, true);
+  const Vec2 within = point.Point2D() - centerPos;
+  const Vec2 offset = within + within.Normalize() * min;
+  return centerPos + offset * navInfo_->SafetyDirectMove(centerPos, centerPos + offset);
+}
+
+NavigationPoint FieldMap::GetRandPos(Vec2 centerPos, double min, double max) {
+  NavigationPoint point;
+  navInfo_->FindRandomPointAroundCircle({centerPos, 0}, max, point);
+  return point;
+}
 
 }  // namespace ZoneServerLib

@@ -8,21 +8,18 @@
 namespace ZoneServerLib {
 
 void Sector::Add(FieldObject& fo) {
-  ++changes_;
   objects_.push_back(&fo);
   if (fo.Client()) players_.push_back(&fo);
   fo.GridSector(this);
 }
 
 bool Sector::Remove(FieldObject& fo) {
-  ++changes_;
   std::erase(players_, &fo);
   fo.GridSector(nullptr);
   return std::erase(objects_, &fo) > 0;
 }
 
 void Sector::Clear() {
-  ++changes_;
   objects_.clear();
   players_.clear();
 }

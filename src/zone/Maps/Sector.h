@@ -22,10 +22,9 @@ class Sector final : public ISector {
   void Add(FieldObject& fo);
   bool Remove(FieldObject& fo);
   void Clear();
-  // In order of arrival. Changes() counts up whenever the list of objects changes.
+  // In order of arrival.
   const std::vector<FieldObject*>& Objects() const { return objects_; }
   const std::vector<FieldObject*>& Players() const { return players_; }
-  uint32_t Changes() const { return changes_; }
   // Up to eight, by column and row.
   const std::vector<Sector*>& Around() const { return neighbors_; }
   void SetNeighbor(std::vector<Sector*> neighbors) { neighbors_ = std::move(neighbors); }
@@ -44,7 +43,6 @@ class Sector final : public ISector {
 
  private:
   int32_t x_, y_;
-  uint32_t changes_ = 0;
   std::vector<FieldObject*> objects_, players_;  // players: those with a client
   std::vector<Sector*> neighbors_;
 };
