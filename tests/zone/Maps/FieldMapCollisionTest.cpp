@@ -44,6 +44,7 @@ TEST_F(Collision, EnemiesArePushedOutOfObstacles) {
     const auto fo = fight.Make("Npc", "Wolf", place);
     fo->AddComp<FocCollider>();
     fo->Set("Faction", "Law");
+    fo->Set("Radius", 0.5);
     map.SendMsg(fo.get(), "_entering_map");
     map.Add(*fo, nullptr);
     fo->FieldCharMoveComponent()->MoveDirection({1, 0});
