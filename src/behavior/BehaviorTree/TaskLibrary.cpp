@@ -23,7 +23,8 @@ Ptr<const TaskFunction> TaskLibrary::Find(std::string_view name) const {
       function = &at->Task;
     }
   }
-  if (function || !taskClass) return function;
+  if (function) return function;
+  if (!taskClass) return base_ ? base_->Find(name) : nullptr;
   if (taskClass->Obsolete) Logger::Log::Warn("", "{0}", taskClass->Obsolete);
   try {
     taskClass->Instance();

@@ -70,7 +70,8 @@ class TaskLibrary {
  public:
   const char* const Name;
 
-  explicit constexpr TaskLibrary(const char* name) noexcept : Name(name) {}
+  // Also has the tasks of `base`, unless it has its own of that name.
+  explicit constexpr TaskLibrary(const char* name, const TaskLibrary* base = nullptr) noexcept : Name(name), base_(base) {}
   TaskLibrary(const TaskLibrary&) = delete;
 
   // The task of exactly that name, or null. A function goes before a task class; a name
@@ -81,6 +82,7 @@ class TaskLibrary {
   friend TaskRegistration;
   Ptr<const TaskFunction> Find(std::string_view name) const;
 
+  const TaskLibrary* const base_;
   TaskRegistration* tasks_ = nullptr;
 };
 

@@ -8,26 +8,15 @@ namespace ClientLib {
 
 using BehaviorTree::ReturnCode;
 
-// The skill is chosen once it is needed. An end goes through the matching callback if there is one.
-inline ReturnCode DoActionWithTarget(Client& client, int32_t targetHandle, const Func<int32_t()>& skillSelector,
-                                     const Func<ReturnCode()>& onSucceed, const Func<ReturnCode()>& onFailed, double deltaTime) {
-  return {};
-}
-inline ReturnCode ArriveToTarget(Client& client, Ptr<FieldObject> target, const Func<bool(FieldObject&)>& arrived,
-                                 const Func<std::optional<PathFinder::NavigationPoint>(FieldObject&)>& calcArrivePos, double deltaTime) {
-  return {};
-}
-inline ReturnCode KillTarget(Client& client, int32_t targetHandle, SkillInstance& skill, double deltaTime) { return {}; }
-inline ReturnCode KillTarget_MoveDuringAttack(Client& client, int32_t targetHandle, SkillInstance& skill, double deltaTime) { return {}; }
-inline ReturnCode KillTarget_AdditionalInputDuringAttack(Client& client, int32_t targetHandle, SkillInstance& skill, double deltaTime) {
-  return {};
-}
+// Enemies are fought with the player's running skill, else with the given one; 0 for none.
+ReturnCode DoActionWithTarget(Client& client, int32_t targetHandle, int32_t skillClassId, double deltaTime);
 
-// The action button.
-inline void ActionWithNearestObject(Client& client) {}
-// If the target lives.
-inline void KillTargetByActionBtn(Client& client, int32_t targetHandle, int32_t skillClassId) {}
-inline void UpdateActionBtn(Client& client, double elapsedTime) {}
-inline void CancelActionBtnSkillCharging(Client& client) {}
+// The action button: ends the dialogue that is shown, else acts on whom or what it best fits nearby.
+void ActionWithNearestObject(Client& client);
+// If the target lives. Out of reach, the player walks there first, and the zone's answer calls it again.
+void KillTargetByActionBtn(Client& client, int32_t targetHandle, int32_t skillClassId);
+// In each frame: a charge that the action button holds ends when the player does something else.
+void UpdateActionBtn(Client& client, double elapsedTime);
+void CancelActionBtnSkillCharging(Client& client);
 
 }  // namespace ClientLib

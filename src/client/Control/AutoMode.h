@@ -1,4 +1,4 @@
-// Automatic play: fights on its own, or follows a quest.
+// Automatic play: fights on its own, or follows a quest or a dungeon's steps.
 #pragma once
 
 #include "client/Session/Client.h"
@@ -6,19 +6,21 @@
 namespace ClientLib {
 
 inline Client::PlayerAutoMode AutoMode(const Client& client) { return client.autoMode; }
-inline void AutoMode(Client& client, Client::PlayerAutoMode value) { client.autoMode = value; }
+// Leaving a quest or a dungeon ends its step.
+void AutoMode(Client& client, Client::PlayerAutoMode value);
 inline void StopAutoMode(Client& client) { AutoMode(client, Client::PlayerAutoMode::None); }
-// Around the player, or a place.
-inline void SetAutoCombatMode(Client& client) {}
-inline void SetAutoCombatMode(Client& client, Util::Vec2 autoCombatCenterPos) {}
+// Around the player, or around a place, which holds only if automatic play was on.
+void SetAutoCombatMode(Client& client);
+void SetAutoCombatMode(Client& client, Util::Vec2 autoCombatCenterPos);
 inline bool IsInAutoMode(const Client& client) { return client.autoMode != Client::PlayerAutoMode::None; }
 inline bool IsInAutoCombatMode(const Client& client) { return client.autoMode == Client::PlayerAutoMode::AutoCombat; }
 inline bool IsInAutoProgressMode(const Client& client) { return client.autoMode == Client::PlayerAutoMode::AutoProgress; }
-// The step that it follows, or null.
-inline Ptr<AutoProgressStatus> AutoStatus(const Client& client) { return {}; }
-inline bool NeedToContinueAuto(Client& client) { return {}; }
-// Asks to equip a better item; whether there was one.
-inline bool AutoItemEquip(Client& client) { return {}; }
-inline void ClearAIInfo(Client& client) {}
+
+// There is still somebody to fight or something to pick up.
+bool NeedToContinueAuto(const Client& client);
+// Asks to equip the first item that is better than what its slot holds; whether there was one.
+bool AutoItemEquip(Client& client);
+// The player goes; remembers the step that automatic play followed.
+void ClearAIInfo(Client& client);
 
 }  // namespace ClientLib

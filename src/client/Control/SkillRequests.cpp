@@ -124,6 +124,13 @@ namespace {
 
 bool HasChargeLevels(const SkillInstance& skill) { return skill.ChargeData && !skill.ChargeData->StartTimesByLevelOfCharge.empty(); }
 
+// What the player's job has for automatic combat.
+Seq<GameCommon::SkillCond> SkillSetOf(const Client& client) {
+  const auto job = client.Player ? client.Player->JobClass : nullptr;
+  const Str name = job ? job->GetStringOrDefault("BT_SkillSet") : Str();
+  return name.empty() ? Seq<GameCommon::SkillCond>() : GameCommon::SkillCondUtil::GetSkillSet(name);
+}
+
 // The skill that the player is using, unless its end was asked for.
 Ptr<SkillInstance> RunningSkill(const Client& client) {
   if (!client.Player || !client.Player->IsAlive() || !client.Player->IsInAttack()) return nullptr;
@@ -133,12 +140,11 @@ Ptr<SkillInstance> RunningSkill(const Client& client) {
 
 }  // namespace
 
-bool BindBtnAndUseSkill(Client& client, FieldObject& player, SkillInstance& skill, bool forceToUse) {
-  if (player.CurrentAttackInstance && !forceToUse) return true;
+void BindBtnAndUseSkill(Client& client, FieldObject& player, SkillInstance& skill, bool forceToUse) {
   const auto slot = client.SkillManager->FindSkillSlotActivateInfo(skill.ClassId());
-  if (!slot) return true;
+  if (!slot || (player.CurrentAttackInstance && !forceToUse)) return;
   const ButtonType button = client.BindingBtn = slot->KeyBinding;
-  if (button == ButtonType::None || (button == ButtonType::Attack && !player.IsAbleToToAttack())) return false;
+  if (button == ButtonType::None || (button == ButtonType::Attack && !player.IsAbleToToAttack())) return;
   client._chasePos.reset();
   client.VirtualPlayerInput->SetButtonPressed(button, true, InputMode::AIMode);
   if (!HasChargeLevels(skill) && !skill.ChannelingData) {
@@ -147,16 +153,26 @@ bool BindBtnAndUseSkill(Client& client, FieldObject& player, SkillInstance& skil
     skill.Position = target->Position();
     RequestSkillUse(client, &skill, (skill.Position - player.Position()).Normalize(), target->Handle);
   }
-  return true;
 }
 
-ButtonType GetChargeSkillBindingButton(const Client& client, Ptr<const SkillInstance> skill) {
+ButtonType GetChargeSkillBindingButton(const Client& client, Ptr<SkillInstance> skill) {
   if (!skill || !HasChargeLevels(*skill)) return ButtonType::None;
   const auto slot = client.SkillManager->FindSkillSlotActivateInfo(skill->ClassId());
   return slot ? slot->KeyBinding : ButtonType::None;
 }
 
-bool CheckAvailableSkill(const Client& client, Ptr<const SkillInstance> skill) {
+Ptr<SkillInstance> FindAvailableSkillBySkillSet(const Client& client) {
+  const SkillManager& skills = *client.SkillManager;
+  if (skills.ReservedSkill)
+    if (const auto reserved = skills.FindSkillByClassName(skills.ReservedSkill->ClassName())) return reserved;
+  for (const auto& cond : SkillSetOf(client)) {
+    const auto skill = skills.FindSkillByClassName(cond.SkillName);
+    if (CheckAvailableSkill(client, skill) && SkillCondChecker::SkillUseCondition(client, cond)) return skill;
+  }
+  return nullptr;
+}
+
+bool CheckAvailableSkill(const Client& client, Ptr<SkillInstance> skill) {
   if (!client.Player || !skill) return false;
   const FieldObject& player = *client.Player;
   const CasterState state = player.CasterState();
@@ -187,9 +203,9 @@ void AutoCancelChannelingSkill(Client& client) {
     return;
   }
   const FieldObject& player = *client.Player;
-  const Str skillSet = player.JobClass ? player.JobClass->GetStringOrDefault("BT_SkillSet") : Str();
-  if (skillSet.empty()) return;
-  for (const auto& cond : GameCommon::SkillCondUtil::GetSkillSet(skillSet))
+  const auto skillSet = SkillSetOf(client);
+  if (skillSet.IsNull()) return;
+  for (const auto& cond : skillSet)
     if (cond.SkillName == skill->ClassName() && SkillCondChecker::ChannelingCancel(client, cond)) return letGo(InputMode::AIMode);
   const auto enemy = NearestHostileFo(client);
   if (!enemy || player.Position().DistanceTo(enemy->Position()) >= skill->MaxTargetRange() + enemy->Radius()) letGo(InputMode::AIMode);

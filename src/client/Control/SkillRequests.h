@@ -10,13 +10,14 @@ bool OnChangeSkillKv7(Client& client, Ptr<SkillInstance> skill);
 // The player doesn't walk to a skill's target any more.
 void EndSkillChase(Client& client);
 
-// Presses the skill's button for the automation. False if that has to wait; true also if there is nothing to press. While another
-// skill runs it does nothing, unless it is forced to.
-bool BindBtnAndUseSkill(Client& client, FieldObject& player, SkillInstance& skill, bool forceToUse);
+// Presses the skill's button for the automation. While another skill runs it does nothing, unless it is forced to.
+void BindBtnAndUseSkill(Client& client, FieldObject& player, SkillInstance& skill, bool forceToUse);
 // A charge skill's button; None for all others.
-GameCommon::ButtonType GetChargeSkillBindingButton(const Client& client, Ptr<const SkillInstance> skill);
+GameCommon::ButtonType GetChargeSkillBindingButton(const Client& client, Ptr<SkillInstance> skill);
+// What the automation uses next: the reserved skill, else the first one of the job's "BT_SkillSet" that fits. Null if there is none.
+Ptr<SkillInstance> FindAvailableSkillBySkillSet(const Client& client);
 // Whether the automation may choose the skill.
-bool CheckAvailableSkill(const Client& client, Ptr<const SkillInstance> skill);
+bool CheckAvailableSkill(const Client& client, Ptr<SkillInstance> skill);
 
 // In each frame: let go of charged and channelled skills when it is time.
 void AutoCancelChargeSkill(Client& client);

@@ -12,6 +12,8 @@ namespace ClientLib::Shared {
 
 // The kinds are in ProgressTypes.h. Whoever makes one fills it in and then leaves it as it is.
 struct AutoProgressData : Counted {
+  virtual ~AutoProgressData() = default;
+
   ENUM(AutoProgressType, int32_t, TriggerNpc, KillAny, KillNpc, KillGroup, KillZone, GatherStack, GatherItem, CollectStack, DungeonClear,
        EnterZone, Craft, CraftGroup, LevelUp, JobChange, EnterRegion, EscortNpc, QuestClear, WarpRegion, Annihilation, ActiveNpc, MoveDest);
 
@@ -19,6 +21,7 @@ struct AutoProgressData : Counted {
   std::optional<int32_t> TargetZoneId;     // none: any zone
   std::pair<Str, int32_t> ProgressInfo;    // idspace and class id of the checker: the step's identity
   std::vector<Util::Vec2> EventPositions;  // to be visited first, in this order
+  std::optional<int32_t> Goal;             // how many it takes, or the level to reach
 
   // Where the step's objects are found. The list is made once.
   const std::vector<Util::Vec2>& GetCheckPoints() const {
@@ -27,9 +30,6 @@ struct AutoProgressData : Counted {
   }
   // The object to act on now, or null.
   virtual Ptr<FieldObject> GetNearestProgressTarget(Client& client) const { return {}; }
-
- protected:
-  ~AutoProgressData() = default;
 
  private:
   virtual std::vector<Util::Vec2> FindCheckPoints() const { return {}; }

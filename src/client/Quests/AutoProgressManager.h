@@ -1,7 +1,8 @@
-// How far automatic play is with each objective.
+// How far automatic play is with each objective, and where it goes next.
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "base/OrderedMap.h"
 #include "client/Quests/AutoProgressData.h"
@@ -9,47 +10,80 @@
 
 namespace ClientLib {
 
-class AutoProgressStatus {
+class AutoProgressStatus : public Counted {
  public:
   ENUM(AutoProgressResult, int32_t, Error, UnableToCrossZone, NotSupported, Success);
 
-  AutoProgressStatus(Client& client, Ref<Shared::AutoProgressData> data) : ProgressData(data), client_(client) {}
+  // ArgumentNullError without a step.
+  AutoProgressStatus(Client& client, const Ref<Shared::AutoProgressData>& data);
 
   const Ref<Shared::AutoProgressData> ProgressData;
   std::optional<std::pair<int32_t, PathFinder::NavigationPoint>> CurrentPoint;  // zone class id and place to go to now
   int32_t CurrentProgressValue = 0;
   bool IsDone = false;
 
-  bool IsCurrentPointValid() const { return false; }
-  bool NeedToCrossZone(int32_t currentZoneId) const { return false; }
-  Ptr<FieldObject> GetNearestLinkedWarp() { return {}; }
-  bool MovingToCurrentPoint() { return false; }
-  bool ArrivedAtCurrentPoint() { return false; }
-  void UpdateCurrentPoint() {}
-  void SyncProgress(const ProgressChecker& progressChecker) {}
+  // In this zone, and on its mesh.
+  bool IsCurrentPointValid() const;
+  bool MovingToCurrentPoint() const;
+  bool ArrivedAtCurrentPoint() const;
+  // Chooses the next point if the last one is reached: the event positions in their order, then the nearest check point that
+  // wasn't visited yet. In another zone it is the warp on the way.
+  void UpdateCurrentPoint();
+  // Begins with the first event position again.
+  void ClearCurrentPoint();
+
+  bool NeedToCrossZone(int32_t currentZoneId) const;
+  // The warp on the way to the step's zone, null while it isn't in view; absent if no way is known.
+  std::optional<Ptr<FieldObject>> GetNearestLinkedWarp() const;
+
+  // The zone has changed the objective.
+  void SyncProgress(const ProgressChecker& progressChecker);
 
  private:
+  struct Link {
+    int32_t fromZoneId;
+    std::optional<std::pair<int32_t, Util::Vec2>> warp;  // class id and place
+  };
+  bool IsAt(Util::Vec2 place) const;
+  bool GoTo(Util::Vec2 place);
+  bool GoToEvent();
+  void GoToCheckPoint();
+  void GoToWarp();
+
   Client& client_;
+  std::optional<Link> linkToNextZone_;
+  size_t eventPosIdx_ = 0;
+  OrderedSet<int32_t> visitedCheckPointIdxs_;
 };
 
 class AutoProgressManager {
  public:
   explicit AutoProgressManager(Client& client) : client_(client) {}
 
-  // Null if there is none.
-  Ptr<AutoProgressStatus> GetAutoProgressStatus(const Str& idspace, int32_t classId) { return {}; }
-  Ptr<AutoProgressStatus> CurrentAutoProgressStatus() { return {}; }
-  // The first one throws InvalidOperationError if the objective has a status, the second replaces it.
-  void AddAutoProgressStatus(const Ref<Shared::AutoProgressData>& data) {}
-  void SetAutoProgressStatus(const Ref<Shared::AutoProgressData>& data) {}
-  bool SwitchCurrentAutoProgress(const Str& idspace, int32_t classId, bool needToChangeMode) { return false; }
-  void FinishAutoProgress(const Str& idspace, int32_t classId) {}
-  void ClearCurrentAutoProgress() {}
-  void Clear() {}
-  void Update(double elapsedTime) {}
+  // Null if there is no such objective. For one of the player's that has no status yet, it is made.
+  Ptr<AutoProgressStatus> GetAutoProgressStatus(const Str& idspace, int32_t classId);
+  Ptr<AutoProgressStatus> CurrentAutoProgressStatus() { return GetAutoProgressStatus(current_.first, current_.second); }
+  // The first one throws InvalidOperationError if the objective has a status, the second replaces it. Null does nothing.
+  void AddAutoProgressStatus(const Ref<Shared::AutoProgressData>& data);
+  void SetAutoProgressStatus(const Ref<Shared::AutoProgressData>& data);
+  // Follows the objective; with automatic play, or if that is wanted. False if there is none.
+  bool SwitchCurrentAutoProgress(const Str& idspace, int32_t classId, bool needToChangeMode);
+  // Ends automatic play if it follows the objective.
+  void FinishAutoProgress(const Str& idspace, int32_t classId);
+  void ClearCurrentAutoProgress();
+  void Clear();
+  // Goes on with what was followed in the last zone.
+  void Update(double elapsedTime);
+
+  const std::vector<Ref<AutoProgressStatus>>& AutoProgresses() const { return statuses_; }
 
  private:
+  using Key = std::pair<Str, int32_t>;
+  Ref<AutoProgressStatus> Find(const Key& key) const;
+
   Client& client_;
+  std::vector<Ref<AutoProgressStatus>> statuses_;
+  Key current_;
 };
 
 }  // namespace ClientLib

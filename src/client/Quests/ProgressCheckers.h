@@ -5,6 +5,8 @@
 
 namespace ClientLib {
 
+// Exactly that one, or null.
+inline Ptr<ProgressChecker> FindProgressChecker(const Client& client, const Str& idspace, int32_t classId) { return {}; }
 // Null if there is none. A class id below 0 is a step of the client's own.
 inline Ptr<ProgressChecker> GetProgressChecker(const Client& client, const Str& idspace, int32_t classId) { return {}; }
 // The one that goes on with that quest.

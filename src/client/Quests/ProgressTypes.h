@@ -23,7 +23,6 @@ struct TriggerNpc final : AutoProgressData {
 
 struct KillAny : AutoProgressData {
   std::vector<Util::Vec2> AllNpcAnchors;
-  std::optional<int32_t> Goal;
 
   Ptr<FieldObject> GetNearestProgressTarget(Client& client) const override;
 
@@ -37,7 +36,6 @@ struct KillZone final : KillAny {
 
 struct KillNpc final : AutoProgressData {
   std::pair<Str, std::vector<Util::Vec2>> TargetInfo;  // class name and places
-  std::optional<int32_t> Goal;
 
   Ptr<FieldObject> GetNearestProgressTarget(Client& client) const override;
 
@@ -47,7 +45,6 @@ struct KillNpc final : AutoProgressData {
 
 struct KillGroup final : AutoProgressData {
   Places TargetInfos;
-  std::optional<int32_t> Goal;
 
   Ptr<FieldObject> GetNearestProgressTarget(Client& client) const override;
 
@@ -58,7 +55,6 @@ struct KillGroup final : AutoProgressData {
 // Kinds of monsters are hunted one after the other.
 struct GatherStack : AutoProgressData {
   Places KillTargetInfos;
-  std::optional<int32_t> Goal;
 
   Ptr<FieldObject> GetNearestProgressTarget(Client& client) const override;
 
@@ -74,7 +70,6 @@ struct GatherItem final : GatherStack {
 
 struct CollectStack final : AutoProgressData {
   Places CollectTargetInfos;
-  std::optional<int32_t> Goal;
 
   Ptr<FieldObject> GetNearestProgressTarget(Client& client) const override;
 
@@ -96,20 +91,15 @@ struct CraftGroup final : AutoProgressData {
   std::vector<Str> CraftItems;
 };
 
-struct ItemLevel final : AutoProgressData {
-  std::optional<int32_t> Goal;  // the level to reach
-};
+struct ItemLevel final : AutoProgressData {};
 
 struct JobChange final : AutoProgressData {
   int32_t JobToChange = 0;  // class id
 };
 
-struct EnterRegion final : AutoProgressData {
-  std::optional<int32_t> Goal;
-};
+struct EnterRegion final : AutoProgressData {};
 
 struct EscortNpc final : AutoProgressData {
-  std::optional<int32_t> Goal;
   Str NpcName;
   std::vector<double> Range;  // the first one counts
 };

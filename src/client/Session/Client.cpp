@@ -171,6 +171,7 @@ Promise<> Client::WaitWhile(Func<bool(const TimeData&)> predicate) { return time
 // The session's life.
 
 void Client::Reset() {
+  LastProgressInfo.reset();  // ClearPlayerInfo remembers the present one
   m_syncInfo.clear();
   PlayerHandle = 0;
   DestToRequest(*this, std::nullopt);
@@ -195,7 +196,6 @@ void Client::Reset() {
   IsItemInventoryChanged = IsEquipInventoryChanged = IsSkillInventoryChanged = IsJobInventoryChanged = false;
   LastSyncZoneIdOfPlayer = -1;
   OnCurrentMainTargetHandle.Clear();
-  LastProgressInfo.reset();
   TriggerUserInfo = IsRunningLeave = false;
   IsRunningLeave_Debug = "Reset";
   QuestPlayTime = DateTime::MinValue;

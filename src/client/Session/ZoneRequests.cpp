@@ -1,9 +1,11 @@
 #include "client/Session/ZoneRequests.h"
 
 #include "client/Session/Request.h"
+#include "client/World/TaskManager.h"
 #include "foundation/Util/Ping.h"
 #include "services/WebGameService/Dungeon.h"
 #include "wire/Packet/Message/Dungeon.h"
+#include "wire/Packet/Message/Item.h"
 #include "wire/Packet/Message/Quest.h"
 
 namespace ClientLib {
@@ -35,6 +37,11 @@ void ReqZoneEnterDungeon(Client& client, const Str& channelCode, bool sameDaemon
   SendRequest<PKS_CZ_ENTER_DUNGEON>(client, channelCode, client.AccessToken(), sameDaemon);
 }
 
+void ReqZoneDialogChoice(Client& client, const Str& id, int32_t handle) {
+  SendRequest<PKS_CZ_DIALOG_CHOICE>(client, id, handle);
+  client.TaskManager->ExitDialog(handle, "ExitByChoice");
+}
+void ReqZoneDialogCancel(Client& client, int32_t handle) { SendRequest<PKS_CZ_DIALOG_CANCEL>(client, handle); }
 void ReqDialogEnd(Client& client, int32_t handle) { SendRequest<PKS_CZ_DIALOG_END>(client, handle); }
 void ReqMovieEnd(Client& client, int32_t handle) { SendRequest<PKS_CZ_MOVIE_END>(client, handle); }
 void ReqVideoEnd(Client& client, int32_t handle) { SendRequest<PKS_CZ_VIDEO_END>(client, handle); }
@@ -42,6 +49,10 @@ void ReqVideoEnd(Client& client, int32_t handle) { SendRequest<PKS_CZ_VIDEO_END>
 void ReqZoneRecvMails(Client& client, const Seq<uint64_t>& mailGuids) { SendRequest<PKS_CZ_RECEIVE_CHAR_MAILS>(client, mailGuids); }
 void ReqZoneRecvFamilyMails(Client& client, uint64_t playerGuid, const Seq<uint64_t>& mailGuids, bool anyCharacterScope) {
   SendRequest<PKS_CZ_RECEIVE_FAMILY_MAILS>(client, mailGuids, playerGuid, anyCharacterScope);
+}
+
+void ReqZoneItemEquip(Client& client, int32_t itemHandle, int32_t equipSlotId) {
+  SendRequest<PKS_CZ_ITEM_EQUIP>(client, itemHandle, equipSlotId);
 }
 
 void ReqZoneGuildReload(Client& client, PKS_CZ_GUILD_RELOAD::EReloadType reloadType) {

@@ -26,6 +26,8 @@ void ReqZoneNotifyMoveDungeon(Client& client, int32_t dungeonId, bool isHost, co
 void ReqZoneEnterDungeon(Client& client, const Str& channelCode, bool sameDaemon);
 
 // Dialogues, movies and videos.
+void ReqZoneDialogChoice(Client& client, const Str& id, int32_t handle);
+void ReqZoneDialogCancel(Client& client, int32_t handle);
 void ReqDialogEnd(Client& client, int32_t handle);
 void ReqMovieEnd(Client& client, int32_t handle);
 void ReqVideoEnd(Client& client, int32_t handle);
@@ -34,6 +36,9 @@ void ReqVideoEnd(Client& client, int32_t handle);
 void ReqZoneRecvMails(Client& client, const Seq<uint64_t>& mailGuids);
 // For that character, if the mails carry something for one.
 void ReqZoneRecvFamilyMails(Client& client, uint64_t playerGuid, const Seq<uint64_t>& mailGuids, bool anyCharacterScope);
+
+// Items.
+void ReqZoneItemEquip(Client& client, int32_t itemHandle, int32_t equipSlotId);
 
 // Guild.
 void ReqZoneGuildReload(Client& client, PKS_CZ_GUILD_RELOAD::EReloadType reloadType);

@@ -181,7 +181,7 @@ void AddChecker(Client& client, const PKS_ZC_IESOBJECT& object) {
   if (!checker) return;
   client.AttachedProgressCheckers.push_back(checker);
   OnAddProgressChecker(client, idspace.Text(), object.classid);
-  client.AutoProgressManager->AddAutoProgressStatus(checker->GenerateAutoProgressData());
+  client.AutoProgressManager->SetAutoProgressStatus(checker->GenerateAutoProgressData());
   if (object.idspace == EIdspace::CraftQuest) CheckCraftQuestStart_LocalProgressChecker(client, *checker);
 }
 

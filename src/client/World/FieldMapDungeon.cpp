@@ -113,13 +113,14 @@ void FieldMap::UpdateAutoDungeon() {
   if (!FindDungeonSequence()) return;
   const Ref<Sequence> sequence = currentSequence_;
   const int32_t key = GetIntOrDefault(sequence->SequenceName);
+  const bool isAutomatic = IsInAutoMode(client_);  // the end of a sequence ends it
   if (key == 0) {
     EndSequence();
-    if (IsInAutoMode(client_) && !sequences_.empty()) AutoMode(client_, Client::PlayerAutoMode::AutoDungeon);
+    if (isAutomatic && !sequences_.empty()) AutoMode(client_, Client::PlayerAutoMode::AutoDungeon);
     return;
   }
   const ActionData* action = sequence->ActionDatas.Find(key);
-  if (!IsInAutoMode(client_) || !action || (key == sequence->CurrentActionKey && !restart_)) return;
+  if (!isAutomatic || !action || (key == sequence->CurrentActionKey && !restart_)) return;
   sequence->CurrentActionKey = key;
   restart_ = false;
   sequence->AutoProgressData = GenerateAutoProgressData(*action);

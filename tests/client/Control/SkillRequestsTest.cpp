@@ -135,17 +135,17 @@ TEST(SkillRequests, TheAutomationPressesAndLetsGo) {
   field.client.autoMode = Client::PlayerAutoMode::AutoCombat;
   VirtualInput& input = *field.client.VirtualPlayerInput;
   const auto press = [&](int32_t classId) {
-    return BindBtnAndUseSkill(field.client, field.Player(), *field.skills.FindSkillByClassID(classId), false);
+    BindBtnAndUseSkill(field.client, field.Player(), *field.skills.FindSkillByClassID(classId), false);
   };
-  EXPECT_TRUE(press(1));
+  press(1);
   EXPECT_EQ(field.Requests(), "ATTACKSTART_NOTIFY ");
   EXPECT_FALSE(input.AnyButtonPressed());
   field.client.WaitResponseUseSkill.clear();
 
-  EXPECT_TRUE(press(3));
+  press(3);
   EXPECT_TRUE(input.IsButtonPressed(ButtonType::Skill2));
   field.Attack(3, CasterState::Charge);
-  EXPECT_TRUE(press(1));
+  press(1);
   EXPECT_FALSE(input.IsButtonPressed(ButtonType::Attack));  // one after the other
   const auto runFor = [&](double seconds) {
     field.Player().ActionFSM->Update(seconds);

@@ -1,0 +1,120 @@
+#include <gtest/gtest.h>
+
+#include "behavior/BehaviorTree/BTLoader.h"
+#include "behavior/BehaviorTree/BTObject.h"
+#include "client/Control/AutoMode.h"
+#include "client/Control/ClientBehaviorLib.h"
+#include "client/Control/VirtualInput.h"
+#include "client/World/FieldObject_Client.h"
+#include "data/IES/IESObject.h"
+#include "rules/GameCommon/Idspace.h"
+#include "tests/client/Meadow.h"
+
+namespace ClientLib {
+namespace {
+
+using BehaviorTree::ReturnCode;
+using enum BehaviorTree::ReturnCode;
+using GameCommon::ACTIONFSMSTATE;
+using GameCommon::EIdspace;
+using Util::Vec2;
+
+struct Tasks : Tests::Meadow {
+  IES::IESObject table;
+
+  Tasks()
+      : Meadow{R"(<idspace id="Companion"><class ClassId="1" ClassName="Dog" ActorPreset="Small"/></idspace>)",
+               R"(<idspace id="ActorPresetList"><class ClassId="1" ClassName="Small" Animator="S"/></idspace>)"} {
+    client.AddFieldObject_Client({EIdspace::Companion, IES::IESTableManager::GetClass("Companion", 1), 20, 1, {2, 0}, {}});
+  }
+  FieldObject_Client& Pet() { return *client.GetFieldObject_Client(20); }
+  // A tree of one task, and its results in a row.
+  Ref<BehaviorTree::BTObject> Tree(const char* task, const char* args = "") {
+    const auto tree = BehaviorTree::BTLoader{&BehaviorLib::ClientBehaviorLib}.ParseBTObject(
+        Format("<BTObject><Task func='{0}' arg='{1}'/></BTObject>", task, args));
+    tree->DataTable(&table);
+    return tree;
+  }
+  template <class Owner>
+  static ReturnCode Pass(BehaviorTree::BTObject& tree, Owner& owner) {
+    tree.ResetState();
+    tree.Behave(&owner, 0.1);
+    return tree.LastResult;
+  }
+  template <class Owner>
+  ReturnCode Do(Owner& owner, const char* task, const char* args = "") {
+    return Pass(*Tree(task, args), owner);
+  }
+};
+
+TEST(Tasks, OfAnyTree) {
+  Tasks field;
+  FieldObject& player = field.Player();
+  EXPECT_EQ(field.Do(player, "GetPropertyBool", "X"), Failure);
+  EXPECT_EQ(field.Do(player, "GetPropertyBool", "X, false"), Success);
+  EXPECT_EQ(field.Do(player, "SetProperty", "X, true"), Failure);
+  EXPECT_EQ(field.Do(player, "SetProperty", "X, true, 0"), Success);
+  EXPECT_EQ(field.Do(player, "GetPropertyBool", "X"), Success);
+  EXPECT_EQ(field.Do(player, "SetStringNull", "$X"), Failure);
+  EXPECT_EQ(field.Do(player, "SetStringNull", "$X, 0"), Success);
+  EXPECT_EQ(field.table.GetString("X"), "");
+  EXPECT_EQ(field.Do(player, "IsLowerThan", "1, 2"), Success);
+  EXPECT_EQ(field.Do(player, "OwnerTracking"), Failure);  // the player is no pet
+
+  const auto wait = field.Tree("WaitForSeconds", "2");
+  EXPECT_EQ(field.Pass(*wait, player), Running);
+  field.client.Timestamp += 2;
+  EXPECT_EQ(field.Pass(*wait, player), Running);
+  field.client.Timestamp += 0.1;
+  EXPECT_EQ(field.Pass(*wait, player), Success);
+}
+
+TEST(Tasks, APetFollowsItsOwner) {
+  Tasks field;
+  FieldObject_Client& pet = field.Pet();
+  field.Player().LookDir({1, 0});
+  EXPECT_EQ(field.Do(pet, "CheckDistanceAsOwner", "1"), Success);
+  EXPECT_EQ(field.Do(pet, "CheckDistanceAsOwner", "2"), Failure);
+  EXPECT_EQ(field.Do(pet, "OwnerTracking", "3"), Success);
+  EXPECT_LT(pet.MoveDestination().DistanceTo({-3, 0}), 0.01);
+  EXPECT_EQ(field.Do(pet, "IsOwnerMoveAndOwnerTracking"), Success);
+  field.Player().Position({1, 0});
+  EXPECT_EQ(field.Do(pet, "OwnerTracking", "3"), Success);  // not so soon again
+  EXPECT_LT(pet.MoveDestination().DistanceTo({-3, 0}), 0.01);
+  field.Player().Position({20, 0});
+  EXPECT_EQ(field.Do(pet, "OwnerTracking"), Failure);
+  EXPECT_LT(pet.Position().DistanceTo({20, 0}), 0.01);
+
+  // It waits for the end of its stroll, and one second more.
+  EXPECT_EQ(field.Do(pet, "SetRandomMoveDest", "5"), Success);
+  EXPECT_LT(pet.MoveDestination().DistanceTo({20, 0}), 5.01);
+  field.table.Set("WaitForSeconds", 3);
+  const auto wait = field.Tree("WaitForSeconds_Pet", "1");
+  EXPECT_EQ(field.Pass(*wait, pet), Running);
+  field.client.Timestamp += 3.9;
+  EXPECT_EQ(field.Pass(*wait, pet), Running);
+  field.Do(pet, "CancelWaitForSeconds_Pet");
+  EXPECT_EQ(field.Pass(*wait, pet), Failure);
+
+  EXPECT_EQ(field.Do(pet, "IsPetOwnerDead"), Failure);
+  field.Player().ActionFSM->ChangeState(ACTIONFSMSTATE::DEAD);
+  EXPECT_EQ(field.Do(pet, "IsPetOwnerDead"), Success);
+}
+
+TEST(Tasks, ThePlayersInputKeepsTheAutomationOut) {
+  Tasks field;
+  FieldObject& player = field.Player();
+  EXPECT_EQ(field.Do(player, "CheckPlayerInput"), Success);
+  AutoMode(field.client, Client::PlayerAutoMode::AutoCombat);
+  EXPECT_EQ(field.Do(player, "CheckPlayerInput"), Failure);
+  field.client.VirtualPlayerInput->SetPlayerInputTimestamp(field.client.Timestamp);
+  player.Position({3, 0});
+  EXPECT_EQ(field.Do(player, "CheckPlayerInput"), Success);
+  EXPECT_EQ(field.client.AutoCombatCenterPos, Vec2(3, 0));
+  field.client.m_destToRequest.emplace(PathFinder::NavigationPoint(Vec2(5, 5), 0), false);
+  EXPECT_EQ(field.Do(player, "CheckPlayerInput"), Success);
+  EXPECT_EQ(field.client.AutoCombatCenterPos, Vec2(5, 5));
+}
+
+}  // namespace
+}  // namespace ClientLib
