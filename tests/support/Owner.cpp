@@ -7,7 +7,6 @@
 #include "base/Text.h"
 #include "data/IES/IESTableManager.h"
 #include "services/WebGameService/AllRecords.h"
-#include "zone/Items/FocFamilyCash.h"
 
 using namespace ZoneServerLib;
 
@@ -29,8 +28,12 @@ static std::string Describe(std::string_view className, int32_t count, int32_t s
   return text;
 }
 
-Owner::Owner() : Items(Player.AddComp<FocItemInventory>()) {
-  Player.AddComp<FocFamilyCash>();
+Owner::Owner()
+    : Items(Player.AddComp<FocItemInventory>()),
+      Rewards(Player.AddComp<FocLocalRewards>()),
+      Cash(Player.AddComp<FocFamilyCash>()),
+      Buffs(Player.AddComp<FocFamilyBuffInventory>()),
+      Family(Player.AddComp<FamilyProperty>()) {
   Service.With(kAccount, [](LocalServices::Account& account) {
     account.Family.Uid = 1;
     account.Characters.Add({}).Guid = 2;
@@ -51,7 +54,7 @@ void Owner::Settle() {
   const auto isWaiting = [&] {
     for (const auto& [handle, item] : Items.GetItems())
       if (item->IsAwaitWebResponse() || item->HasChangedCount()) return true;
-    return !Persistency.IsIdle() || Player.FamilyCashComponent()->GetAddGameMoney() != 0;
+    return !Persistency.IsIdle() || Cash.GetAddGameMoney() != 0;
   };
   // Merges begin up to a second after a change.
   for (double quiet = 0; quiet < 1.5; quiet = isWaiting() ? 0 : quiet + 0.1) {

@@ -9,7 +9,11 @@
 
 #include "services/LocalServices/WebGameServer.h"
 #include "tests/support/Fight.h"
+#include "zone/Items/FamilyProperty.h"
+#include "zone/Items/FocFamilyBuffInventory.h"
+#include "zone/Items/FocFamilyCash.h"
 #include "zone/Items/FocItemInventory.h"
+#include "zone/Items/FocLocalRewards.h"
 #include "zone/Persistency/LocalPersistencyClient.h"
 
 namespace Tests {
@@ -18,6 +22,10 @@ struct Owner : Fight {
   LocalServices::WebGameServer Service;
   ZoneServerLib::Persistency::Local::LocalPersistencyClient Persistency;
   ZoneServerLib::FocItemInventory& Items;
+  ZoneServerLib::FocLocalRewards& Rewards;
+  ZoneServerLib::FocFamilyCash& Cash;
+  ZoneServerLib::FocFamilyBuffInventory& Buffs;
+  ZoneServerLib::FamilyProperty& Family;
 
   Owner();
 

@@ -44,14 +44,27 @@ class WebHold {
   bool ended_ = false;
 };
 
+// The service's codes and those of the replies differ in names and values: a pair for each that has a counterpart.
+template <class From, class To>
+To Translate(std::initializer_list<std::pair<From, To>> codes, From code, To otherwise) {
+  for (const auto& [from, to] : codes)
+    if (from == code) return to;
+  return otherwise;
+}
+
+template <class Self>
+void Confirming<Self>::Reply(const Packet::PKS_BASE& reply) {
+  Parent()->SendPacket(reply);
+}
+
 template <class Self>
 std::shared_ptr<WebHold> Confirming<Self>::Hold(Things things) {
   return std::make_shared<WebHold>(*this, busy_, 0, std::move(things));
 }
 
 template <class Self>
-template <class Kind, class Reply, class Send, class Apply>
-void Confirming<Self>::Confirm(Kind kind, Things things, const Promise<>& first, const char* logText, const Reply& failed, Send send,
+template <class Kind, class Out, class Send, class Apply>
+void Confirming<Self>::Confirm(Kind kind, Things things, const Promise<>& first, const char* logText, const Out& failed, Send send,
                                Apply apply) {
   const auto hold = std::make_shared<WebHold>(*this, busy_, 1u << static_cast<uint32_t>(kind), std::move(things));
   first.Then([hold, send] { return send(hold->Service()); })

@@ -7,6 +7,10 @@
 #include "zone/Items/AwaitsWeb.h"
 #include "zone/Objects/FOComponent.h"
 
+namespace Packet {
+struct PKS_BASE;
+}
+
 namespace ZoneServerLib::Components {
 
 class WebHold;
@@ -22,10 +26,11 @@ class Confirming : public FOComponent {
   bool IsBusy(Kind kind) const noexcept {
     return busy_ >> static_cast<uint32_t>(kind) & 1;
   }
+  void Reply(const Packet::PKS_BASE& reply);
   // For what has no kind and no reply: holds the things until it is ended, or forgotten.
   std::shared_ptr<WebHold> Hold(Things things);
-  template <class Kind, class Reply, class Send, class Apply>
-  void Confirm(Kind kind, Things things, const Promise<>& first, const char* logText, const Reply& failed, Send send, Apply apply);
+  template <class Kind, class Out, class Send, class Apply>
+  void Confirm(Kind kind, Things things, const Promise<>& first, const char* logText, const Out& failed, Send send, Apply apply);
 
  private:
   uint32_t busy_ = 0;

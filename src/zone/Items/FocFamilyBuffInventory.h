@@ -2,8 +2,8 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
-#include "base/OrderedMap.h"
 #include "services/WebGameService/Fwd.h"
 #include "zone/Contracts/IFamilyBuffInventory.h"
 #include "zone/Objects/FOComponent.h"
@@ -36,9 +36,10 @@ class FocFamilyBuffInventory : public FOComponent, public IFamilyBuffInventory {
 
  private:
   bool Apply(const FamilyBuffData& buff);
+  FamilyBuffInstance* Find(int32_t classId) const;
   void Recalc();
 
-  OrderedMap<int32_t, std::shared_ptr<FamilyBuffInstance>> buffs_;  // by class id
+  std::vector<std::shared_ptr<FamilyBuffInstance>> buffs_;  // one of each class
 };
 
 }  // namespace ZoneServerLib::Components::Basic

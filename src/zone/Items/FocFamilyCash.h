@@ -16,7 +16,7 @@ class FocFamilyCash : public FOComponent, public IFocFamilyCash, public ILeaveWo
   void SetCash(const ServiceCommon::CashSimpleInfo& info);
   void LoadGameMoney(int32_t money);
 
-  int32_t CurrentCash() override { return currentTp_ + currentBonusTp_; }
+  int32_t CurrentCash() override;
   int32_t GameMoney() override;
   void SetGameMoneyByWeb(int32_t gameMoney) override;
   void AddGameMoneyByZone(int32_t addGameMoney) override;
@@ -26,13 +26,15 @@ class FocFamilyCash : public FOComponent, public IFocFamilyCash, public ILeaveWo
 
   // Stores what was earned.
   Promise<> SaveGameMoney();
-  Promise<> SaveData() override { return SaveGameMoney(); }
+  Promise<> SaveData() override;
   // Settles when the service can take that much: it knows nothing of money that isn't stored yet.
   Promise<> StoreFor(int64_t price);
 
   void OnUpdate(double elapsedTime) override;
 
  private:
+  void SendGameMoney();
+
   int32_t currentTp_ = 0, currentBonusTp_ = 0, nextTp_ = 0, nextBonusTp_ = 0;
   int32_t gameMoneyByDb_ = 0, gameMoneyByZone_ = 0;
   int32_t prev_ = 0;  // what the client was told last

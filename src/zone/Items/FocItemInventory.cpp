@@ -167,29 +167,30 @@ void FocItemInventory::CreateByWeb(const ItemPtr& item) {
   const bool needLearn = NeedLearnFromItem(*item);
   const IES::GUID guid{item->Guid()};
   const auto hold = Hold({item});
-  client->PersistencyClient()
-      ->CreateCharacterItem(guid.Value, item->ClassId(), "Item", {{PropNames::StackCount.Text(), item->StackCount()}}, needLearn)
-      .Then([hold, item, guid, needLearn](const Web::QueryCreateCharacterItem::Response& answer) {
-        // Also for a player who has gone: the item's deletion may be waiting for the id.
-        item->HasTemporaryGuid = !IES::GUIDGroup::UpdateGuid(guid, IES::GUID{answer.Guid});
-        const auto player = hold->End();
-        if (!player) return Logger::Log::Error(kLogger, "CreateCharacterItem - ClientDisposed");
-        auto& self = *player->ItemInventoryComponent();
-        if (item->HasTemporaryGuid) {
-          Logger::Log::Fatal(kLogger, "CreateCharacterItem - UpdateGuid fail, old:{0}, new:{1}", guid.Value, answer.Guid);
-          self.RemoveItemByHandle(item->Handle());
-        } else {
-          self.SetPropsByWeb(item, answer.ItemProps);
-        }
-        const Str kind = PureFormula::LocalRewardsLimitation::GetItemType(*item->IES()->GetBaseClass());
-        self.OnItemStored(*item, answer.LocalRewards, self.LR_GetItemStackCount(kind), needLearn);
-      })
-      .Catch([hold, item](const std::exception& error) {
-        Logger::Log::Error(kLogger, "CreateCharacterItem error - {0}", error.what());
-        const auto player = hold->End();
-        if (player && player->ItemInventoryComponent()->Get(item->Handle()) == item)
-          player->ItemInventoryComponent()->RemoveItem(item, false, true);
-      });
+  item->Stored =
+      client->PersistencyClient()
+          ->CreateCharacterItem(guid.Value, item->ClassId(), "Item", {{PropNames::StackCount.Text(), item->StackCount()}}, needLearn)
+          .Then([hold, item, guid, needLearn](const Web::QueryCreateCharacterItem::Response& answer) {
+            // Also for a player who has gone: the item's deletion may be waiting for the id.
+            item->HasTemporaryGuid = !IES::GUIDGroup::UpdateGuid(guid, IES::GUID{answer.Guid});
+            const auto player = hold->End();
+            if (!player) return Logger::Log::Error(kLogger, "CreateCharacterItem - ClientDisposed");
+            auto& self = *player->ItemInventoryComponent();
+            if (item->HasTemporaryGuid) {
+              Logger::Log::Fatal(kLogger, "CreateCharacterItem - UpdateGuid fail, old:{0}, new:{1}", guid.Value, answer.Guid);
+              self.RemoveItemByHandle(item->Handle());
+            } else {
+              self.SetPropsByWeb(item, answer.ItemProps);
+            }
+            const Str kind = PureFormula::LocalRewardsLimitation::GetItemType(*item->IES()->GetBaseClass());
+            self.OnItemStored(*item, answer.LocalRewards, self.LR_GetItemStackCount(kind), needLearn);
+          })
+          .Catch([hold, item](const std::exception& error) {
+            Logger::Log::Error(kLogger, "CreateCharacterItem error - {0}", error.what());
+            const auto player = hold->End();
+            if (player && player->ItemInventoryComponent()->Get(item->Handle()) == item)
+              player->ItemInventoryComponent()->RemoveItem(item, false, true);
+          });
 }
 
 void FocItemInventory::OnItemStored(ItemInstance& item, const Ref<Web::LocalRewardsInfo>& localRewards, int32_t itemCount, bool needLearn) {
@@ -262,7 +263,6 @@ void FocItemInventory::RemoveItems(const Seq<uint64_t>& items) {
 void FocItemInventory::DeleteByWeb(const ItemPtr& item) {
   const auto client = Parent()->Client();
   if (!client) return item->Dispose();
-  if (item->IsAwaitWebResponse()) Logger::Log::Warn(kLogger, "논리적으로 이 로직으로 들어오면 안된다");
   const auto ask = [item, client = client->shared_from_this(), dungeonId = DungeonId()] {
     const uint64_t guid = item->Guid();
     item->Dispose();

@@ -169,6 +169,7 @@ class FocItemInventory : public Confirming<FocItemInventory>, public Contracts::
   };
 
   bool Insert(const ItemPtr& item);
+  GameCommon::ItemUseResponse UseOne(const ItemPtr& item);
   void CreateByWeb(const ItemPtr& item);
   void DeleteByWeb(const ItemPtr& item);
   void NotifyItem(std::string_view msgId, ItemInstance& item, int32_t count);
@@ -179,13 +180,14 @@ class FocItemInventory : public Confirming<FocItemInventory>, public Contracts::
                     bool needLearn);
 
   void UpdatePostStackCount();
-  void MergeItemStackCount(const std::vector<ItemPtr>& instances);
+  void MergeItemStackCount(const ItemPtr& srcItem, const ItemPtr& dstItem);
   bool OnReceiveCreateStackableItem(IESClass& itemClass, int32_t createdItemStackCount, Vec2 dropPosition, bool isOverstack);
-  bool OnReceiveCreateItem(IESClass& itemClass, Vec2 dropPosition, bool isOverstack);
+  bool OnReceiveCreateItem(IESClass& itemClass, int32_t stackCount, Vec2 dropPosition, bool isOverstack);
 
   // Whatever the item is waiting for.
   void TakeOff(int32_t slotId, bool save);
   void ItemEquippedChange(ItemInstance& item, bool equip);
+  void AddEquipItemBuff(ItemInstance& item, Ptr<IESTable> itemOptionTable);
   std::vector<CardPtr> WorkingCards() const;
   void EquipCard(const CardPtr& card);
   void UnequipCard(int32_t classId, uint64_t guid);

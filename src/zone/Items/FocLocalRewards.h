@@ -1,10 +1,13 @@
-// What a player has earned inside the client in the present half hour. The service has the
-// totals; what was gained since its last answer is added here.
+// What a player has earned inside the client in the present half hour. The web game service
+// has the totals; what was gained since it last named one is added here.
 #pragma once
 
-#include <memory>
+#include <array>
 
-#include "services/WebGameService/Progress.h"
+#include "base/DateTime.h"
+#include "base/Promise.h"
+#include "base/Ref.h"
+#include "services/WebGameService/Fwd.h"
 #include "zone/Contracts/ILocalRewards.h"
 #include "zone/Objects/FOComponent.h"
 
@@ -16,23 +19,24 @@ class FocLocalRewards : public FOComponent, public ILocalRewards {
 
   void Load(const LocalRewardsInfo& loadInfo);
   int64_t StartTime() const { return startTime_; }
-  int32_t Exp() const;
-  int32_t JobExp() const;
-  int32_t GameMoney() override;
-  int32_t Equip_Item() const;
-  int32_t Material_Normal() const;
-  int32_t Material_Rare() const;
+  int32_t Exp() const { return values_[kExp].Total(); }
+  int32_t JobExp() const { return values_[kJobExp].Total(); }
+  int32_t GameMoney() override { return values_[kGameMoney].Total(); }
+  int32_t Equip_Item() const { return values_[kEquip_Item].Total(); }
+  int32_t Material_Normal() const { return values_[kMaterial_Normal].Total(); }
+  int32_t Material_Rare() const { return values_[kMaterial_Rare].Total(); }
   int32_t GetLeftValue(std::string_view type) override;
 
-  // Gains, cut to what the caps allow before.
-  void AddExp(int32_t exp);
-  void AddJobExp(int32_t job_exp);
-  void AddGameMoney(int32_t gamemoney);
-  void AddEquipmentItem();
-  void AddMaterial_Normal(int32_t count);
-  void AddMaterial_Rare(int32_t count);
+  // Gains, which whoever grants them has cut to what the caps allow.
+  void AddExp(int32_t exp) { Add(kExp, exp); }
+  void AddJobExp(int32_t job_exp) { Add(kJobExp, job_exp); }
+  void AddGameMoney(int32_t gamemoney) { Add(kGameMoney, gamemoney); }
+  void AddEquipmentItem() { Add(kEquip_Item, 1); }
+  void AddMaterial_Normal(int32_t count) { Add(kMaterial_Normal, count); }
+  void AddMaterial_Rare(int32_t count) { Add(kMaterial_Rare, count); }
 
-  // The service's totals, with the answer to a save of the named one. The origin is what the character had of it then.
+  // The service's totals, which come with the answer to a save of the named value. The origin is what the character had
+  // of it then. Without a name they only count if they begin a new period.
   void SyncByWeb(std::string_view propName, const LocalRewardsInfo& webInfo, int32_t originValue);
   void Sync(std::string_view propName, const LocalRewardsInfo& info, int32_t originValue) { SyncByWeb(propName, info, originValue); }
 
@@ -40,7 +44,28 @@ class FocLocalRewards : public FOComponent, public ILocalRewards {
   void OnUpdate(double elapsedTime) override;
 
  private:
-  int64_t startTime_ = 0;
+  enum Counter : uint8_t { kExp, kJobExp, kGameMoney, kEquip_Item, kMaterial_Normal, kMaterial_Rare, kCount };
+  struct Value {
+    int32_t synced = 0;  // the service's total
+    int32_t added = 0;   // since then
+    int32_t origin = 0;  // what the character had then
+    int32_t Total() const { return synced + added; }
+  };
+
+  void Add(Counter counter, int32_t amount);
+  // What the character has of it now.
+  int32_t Current(Counter counter) const;
+  void SyncOriginValues();
+  bool IsOver() const;
+  Promise<> Reload();
+  // Chooses the caps, and tells the client of all values.
+  void BeginPeriod();
+
+  std::array<Value, kCount> values_{};
+  int64_t startTime_ = 0;  // UTC, in ticks
+  Ref<IESClass> caps_;     // of the character's level when the period began
+  DateTime nextReload_;
+  bool isLoaded_ = false, isReloading_ = false;
 };
 
 }  // namespace ZoneServerLib::Components::Basic

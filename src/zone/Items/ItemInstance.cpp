@@ -169,6 +169,7 @@ ItemInstance::Card::Card(GameEngine& engine, ItemInstance& item, IESClass& row, 
   if (!script_) return;
   script_->Self(this);
   script_->Parent(&item);
+  events_ = script_->Events();
 }
 ItemInstance::Card::~Card() = default;
 
@@ -191,7 +192,7 @@ void ItemInstance::Card::OnEnteredMap() {
   if (script_) script_->OnEnteredMap();
 }
 void ItemInstance::Card::Apply(Ptr<IFieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) {
-  if (script_) script_->OnApply(relation, msgId, msgBody);
+  script_->OnApply(relation, msgId, msgBody);
 }
 
 // The script.

@@ -9,7 +9,9 @@
 #include "foundation/Util/Vec2.h"
 #include "zone/Contracts/ICard.h"
 #include "zone/Contracts/IItemInstance.h"
+#include "zone/Contracts/Scripting/BattleEvent.h"
 #include "zone/Items/AwaitsWeb.h"
+#include "zone/Items/ChildLink.h"
 #include "zone/Items/HandleLease.h"
 #include "zone/Objects/Fwd.h"
 #include "zone/Objects/PacketSyncCache.h"
@@ -23,6 +25,10 @@ class ItemInstance final : public IItemInstance, public AwaitsWeb, public std::e
 
   // The service has yet to give the item its final id.
   bool HasTemporaryGuid = true;
+  // Settles when the service has heard of the item, and of its counts that were sent so far.
+  Promise<> Stored = Promise<>::Resolved();
+  // What the owner has of it while wearing it.
+  ChildLink Worn;
 
   ItemInstance(GameEngine& engine, IESClass& row);
   ~ItemInstance();
@@ -133,6 +139,7 @@ class ItemInstance::Card final : public ICard {
   Card(GameEngine& engine, ItemInstance& item, IESClass& row, uint64_t guid, int32_t level);
   ~Card();
 
+  ChildLink Worn;
   Ptr<IESObject> IESObj() override { return iesObject_; }
   int32_t ClassId() override;
   int32_t Level() override { return level_; }
@@ -149,12 +156,15 @@ class ItemInstance::Card final : public ICard {
   void OnUnequip();
   void OnUpdate(double dt);
   void OnEnteredMap();
+  // The battle events that the script answers.
+  Scripting::BattleEvents Events() const { return events_; }
   void Apply(Ptr<IFieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody);
 
  private:
   const Ref<IESObject> iesObject_;
   const uint64_t guid_;
   const int32_t level_;
+  Scripting::BattleEvents events_ = 0;
   std::unique_ptr<Scripting::ICardScript> script_;
 };
 
