@@ -8,6 +8,7 @@
 #include "rules/GameCommon/Enums.h"
 #include "tests/support/Fight.h"
 #include "tests/support/Objects.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/HitHelper.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 
@@ -56,5 +57,19 @@ void Hit(benchmark::State& state) {
   }
 }
 BENCHMARK(Hit);
+
+// One frame of 10 buffs on each of 500 characters.
+void UpdateBuffs(benchmark::State& state) {
+  Fight fight;
+  std::vector<FocBuffInventory*> inventories;
+  for (int i = 0; i < 500; ++i) {
+    auto& buffs = *fight.Add("Npc", "Wolf", {i % 25 * 3.0 - 36, i / 25 * 3.0 - 30}).BuffInventoryComponent();
+    for (int k = 0; k < 10; ++k) buffs.LoadBuff("AttackUp", 1, 1 << 30);
+    inventories.push_back(&buffs);
+  }
+  for (auto _ : state)
+    for (auto* buffs : inventories) buffs->OnUpdate(0.016);
+}
+BENCHMARK(UpdateBuffs);
 
 }  // namespace

@@ -1,11 +1,15 @@
 #include "zone/Combat/BuffInstance.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "data/IES/GUID.h"
 #include "data/IES/IESObject.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "wire/Packet/Message/DataObject.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/SkillData.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/IBuffScript.h"
@@ -52,7 +56,7 @@ void RecalcOwner(FieldObject& owner) {
 }  // namespace
 
 BuffInstance::BuffInstance(GameEngine& engine, IESClass& row, int32_t level)
-    : updateClock_(row.GetBoolOrDefault("Update") ? row.GetOrDefault("UpdateInterval") : 0),
+    : updateInterval_(row.GetBoolOrDefault("Update") ? row.GetOrDefault("UpdateInterval") : 0),
       engine_(engine),
       packetSync_(engine.LookupModule(), LookUpKey::Buff) {
   IES(Ref<IESObject>::New(&row));
@@ -91,7 +95,11 @@ void BuffInstance::Init(FieldObject& owner, const Dict<Str, IESProperty>& overri
   save_ = save;
   Set(kActiveCount, 0);
   Set(kInfinite, isInfinite_ ? 1 : 0);
+  nextUpdate_ = engine_.Timestamp() + updateInterval_;
   packetSync_.PostInit(*IES());
+  changes_ = IES()->PropertyValueChanged().Subscribe([this](Sym, const IESProperty&, const IESProperty&) {
+    if (owner_) owner_->BuffInventoryComponent()->Wake();
+  });
 }
 
 void BuffInstance::OnLoaded(FieldObject& owner, double duration, bool isInfinite, bool isNotSaved) {
@@ -106,9 +114,13 @@ void BuffInstance::AddedBuff() {
   if (owner_) RecalcOwner(*owner_);
 }
 
-bool BuffInstance::Update(double deltaTime) {
+bool BuffInstance::Update() {
   if (!owner_) return false;
-  if (updateClock_.TickTime() > 0 && updateClock_.Update(deltaTime) && script_ && !script_->OnUpdate(ElapsedTime())) return false;
+  const double now = engine_.Timestamp();
+  if (script_ && updateInterval_ > 0 && now > nextUpdate_) {
+    nextUpdate_ = now + updateInterval_;
+    if (!script_->OnUpdate(ElapsedTime())) return false;
+  }
   // The script may have ended it by other means.
   if (!owner_) return false;
   if (isInfinite_) return true;
@@ -120,8 +132,15 @@ bool BuffInstance::Update(double deltaTime) {
   return true;
 }
 
+double BuffInstance::IdleUntil() const {
+  if (IsDetecting() || (!isInfinite_ && targetState_ != ACTIONFSMSTATE::NONE)) return 0;
+  const double update = script_ && updateInterval_ > 0 ? nextUpdate_ : INFINITY;
+  return isInfinite_ ? update : std::min(update, CreatedTime() + GetOrDefault(PropNames::LifeTime));
+}
+
 void BuffInstance::Remove() {
   if (!owner_) return;
+  changes_.End();
   owner_->IES()->RemoveChild(IES());
   if (script_) script_->OnRemove();
   if (owner_) RecalcOwner(*owner_);
@@ -147,7 +166,10 @@ void BuffInstance::LevelUp(int32_t level) {
 }
 
 bool BuffInstance::IsInfinite() { return isInfinite_; }
-void BuffInstance::IsInfinite(bool value) { isInfinite_ = value; }
+void BuffInstance::IsInfinite(bool value) {
+  isInfinite_ = value;
+  if (owner_) owner_->BuffInventoryComponent()->Wake();
+}
 double BuffInstance::CreatedTime() const { return Get(kCreatedTime); }
 void BuffInstance::CreatedTime(double value) { Set(kCreatedTime, value); }
 double BuffInstance::LifeTime() { return GetOrDefault(PropNames::LifeTime); }
@@ -157,7 +179,7 @@ void BuffInstance::ElapsedTime(double value) { CreatedTime(owner_ ? engine_.Time
 double BuffInstance::DurationTime() { return LifeTime() - ElapsedTime(); }
 void BuffInstance::ResetTime() {
   CreatedTime(0);
-  updateClock_.Reset();
+  nextUpdate_ = engine_.Timestamp() + updateInterval_;
 }
 
 int32_t BuffInstance::StackCount() { return GetIntOrDefault(PropNames::StackCount); }

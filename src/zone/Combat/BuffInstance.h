@@ -6,7 +6,7 @@
 #include <memory>
 
 #include "base/Dict.h"
-#include "foundation/Util/Clock.h"
+#include "base/Event.h"
 #include "rules/GameCommon/Enums.h"
 #include "zone/Contracts/IBuff.h"
 #include "zone/Contracts/Scripting/BattleEvent.h"
@@ -37,7 +37,9 @@ class BuffInstance final : public IBuff {
   // Once it is in the owner's list.
   void AddedBuff();
   // False once it has ended.
-  bool Update(double deltaTime);
+  bool Update();
+  // The time until which an update would find nothing to do, unless a property changes.
+  double IdleUntil() const;
   // Takes it off its owner.
   void Remove();
 
@@ -98,12 +100,15 @@ class BuffInstance final : public IBuff {
   double detectingRange_ = 0;
   Str immuneDeBuffGroup_, buffGroup_, hidingType_, visibility_;
   Seq<Str> buffTags_, ignoreUnusableActiveSkill_;
-  Util::Clock updateClock_;  // of the script; without a period it has no updates
+  // Of the script's updates; without an interval it has none.
+  const double updateInterval_;
+  double nextUpdate_ = 0;
   GameEngine& engine_;
   std::unique_ptr<Scripting::IBuffScript> script_;
   Scripting::BattleEvents events_ = 0;
   FieldObject* owner_ = nullptr;
   PacketSyncCache packetSync_;
+  Subscription changes_;
 };
 
 namespace BuffFactory {

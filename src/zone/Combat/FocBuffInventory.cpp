@@ -1,6 +1,7 @@
 #include "zone/Combat/FocBuffInventory.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "data/IES/IESObject.h"
 #include "data/IES/IESTableManager.h"
@@ -67,6 +68,7 @@ void FocBuffInventory::AddBuff(Ptr<AddBuffMessage> msg) {
       added.obj = buff->GetAddPacket();
       Send(*buff, added);
       OnBuffAdded(*m_buffs.emplace_back(std::move(buff)));
+      Wake();
     }
   }
   // Some stacks are used up by a skill.
@@ -143,21 +145,26 @@ void FocBuffInventory::ApplyBuffs(Ptr<IFieldObject> target, std::string_view msg
 
 void FocBuffInventory::OnUpdate(double elapsedTime) {
   removed_.clear();
-  if (m_buffs.empty()) return;
   FieldObject& fo = *Parent();
+  if (m_buffs.empty() || (fo.GetEngine()->Timestamp() <= idleUntil_ && fo.IsAlive())) return;
+  idleUntil_ = INFINITY;
   PKS_ZC_IESOBJECT_UPDATE_LIST forSelf, forAll;
   forSelf.ownerHandle = forAll.ownerHandle = fo.Handle();
   double detectingRange = 0;
   {
     struct Walk {
-      bool& isOn;
-      explicit Walk(bool& flag) : isOn(flag) { isOn = true; }
-      ~Walk() { isOn = false; }
-    } walk(m_updateProgress);
+      FocBuffInventory& buffs;
+      bool isOver = false;
+      ~Walk() {
+        buffs.m_updateProgress = false;
+        if (!isOver) buffs.Wake();  // an error has ended it
+      }
+    } walk{*this};
+    m_updateProgress = true;
     // Scripts may add and remove buffs meanwhile.
     for (size_t i = 0; i < m_buffs.size();) {
       BuffInstance& buff = *m_buffs[i];
-      if (!buff.Update(elapsedTime)) {
+      if (!buff.Update()) {
         Remove(buff);
         continue;
       }
@@ -166,8 +173,10 @@ void FocBuffInventory::OnUpdate(double elapsedTime) {
         if (buff.Visibility() == kGlobal) forAll.objects.Add(*packet);
       }
       detectingRange = std::max(detectingRange, buff.DetectingRange());
+      idleUntil_ = std::min(idleUntil_, buff.IdleUntil());
       if (i < m_buffs.size() && m_buffs[i].get() == &buff) ++i;
     }
+    walk.isOver = true;
   }
   if (!forSelf.objects.empty()) fo.SendPacket(forSelf);
   if (!forAll.objects.empty()) fo.BroadcastPacket_InRange(forAll);
@@ -314,6 +323,7 @@ void FocBuffInventory::Load(std::string_view className, int32_t level, int32_t d
   buff->OnLoaded(*Parent(), duration, isInfinite, isNotSaved);
   m_buffs.push_back(std::move(buff));
   m_buffs.back()->AddedBuff();
+  Wake();
 }
 
 void FocBuffInventory::LoadBuffs(const Seq<BuffData>& buffs) {

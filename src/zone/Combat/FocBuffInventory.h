@@ -86,6 +86,8 @@ class FocBuffInventory : public FOComponent, public IBuffInventory, public ILeav
   bool HasDebuff() const { return DebuffCount() > 0; }
   int32_t DebuffCount() const;
 
+  // Something has changed that the next update must see.
+  void Wake() { idleUntil_ = 0; }
   void OnUpdate(double elapsedTime) override;
   void OnDispose() override;
 
@@ -109,6 +111,7 @@ class FocBuffInventory : public FOComponent, public IBuffInventory, public ILeav
   // Removals that were asked for while the buffs were updated.
   std::vector<BuffInstance*> m_removeList;
   bool m_updateProgress = false;
+  double idleUntil_ = 0;  // of all buffs, in the engine's seconds
   // Those that are gone stay until the next update: their scripts may still be at work.
   std::vector<std::unique_ptr<BuffInstance>> removed_;
 };

@@ -82,7 +82,7 @@ TEST_F(Hosts, TakeTreesByName) {
   EXPECT_EQ(mind.Wolf.GetString("BTFileName"), "Mind_Test.xml");
 
   // The row of a set goes before the NPC's own.
-  Tables tables{"<idspace id='BehaviorTreeSet'><class ClassId='1' ClassName='Phase1' BTFileName='mind_test' Rage='7'/></idspace>"};
+  mind.Data.Add("<idspace id='BehaviorTreeSet'><class ClassId='1' ClassName='Phase1' BTFileName='mind_test' Rage='7'/></idspace>");
   mind.Wolf.Set("BehaviorTreeSet", "Phase1");
   mind.Wolf.Set("BTFileName", "unknown");
   mind.Host.FOInitialized();

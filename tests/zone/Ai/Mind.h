@@ -7,6 +7,7 @@
 //   EXPECT_EQ(walk(), Running);
 #pragma once
 
+#include "base/Format.h"
 #include "behavior/BehaviorTree/BTObject.h"
 #include "behavior/BehaviorTree/BTObjectManager.h"
 #include "behavior/BehaviorTree/Task.h"

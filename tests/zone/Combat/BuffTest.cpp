@@ -57,11 +57,11 @@ constexpr std::string_view kBuffs = R"(<idspace id='Buff'>
 
 struct Buffs : testing::Test {
   Fight fight;
-  Tables tables{kBuffs};
   FieldObject &player = fight.Player, &wolf = fight.Wolf;
   FocBuffInventory& buffs = *player.BuffInventoryComponent();
 
   Buffs() {
+    fight.Data.Add(kBuffs);
     diary.clear();
     onTick = {};
     fight.Run(0.2);
@@ -235,6 +235,15 @@ TEST_F(Buffs, AreSavedAndLoaded) {
   EXPECT_EQ(buffs.GetBuffListPacket("self")->objects.size(), 1);
   EXPECT_EQ(buffs.GetBuffListPacket("global")->objects.size(), 2);
   fight.Client.Zone->PersistencyClient(nullptr);
+}
+
+TEST_F(Buffs, ShowWhoHides) {
+  Add("Hidden");
+  Add("Plain");
+  EXPECT_TRUE(player.IgnoreTargeting());
+  BuffHelper::Add(&wolf, "Eyes", {.applyType = "Force"});
+  fight.Frame();
+  EXPECT_EQ(Names(), "Plain ");
 }
 
 TEST_F(Buffs, HoldTheirOwner) {

@@ -49,10 +49,10 @@ constexpr std::string_view kBuffs = R"(<idspace id='Buff'>
 
 struct BuffScripts : testing::Test {
   Fight fight;
-  Tables tables{kBuffs};
   FieldObject &player = fight.Player, &wolf = fight.Wolf;
 
   BuffScripts() {
+    fight.Data.Add(kBuffs);
     diary.clear();
     fight.Run(0.2);
   }

@@ -1,0 +1,121 @@
+#include <gtest/gtest.h>
+
+#include "tests/support/LogLines.h"
+#include "tests/zone/Ai/Mind.h"
+#include "zone/Combat/BuffHelper.h"
+#include "zone/Combat/FocAggro.h"
+#include "zone/Combat/FocFieldCharMove.h"
+#include "zone/Combat/FocSkillCaster.h"
+#include "zone/Combat/FocSkillInventory.h"
+#include "zone/Contracts/IBuff.h"
+#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Contracts/ISkill.h"
+
+using namespace ZoneServerLib;
+using namespace Tests;
+
+namespace {
+
+struct Fights : testing::Test {
+  Mind mind;
+  FieldObject &wolf = mind.Wolf, &player = mind.Player;
+  FocAICombat& combat = *wolf.GetComp<FocAICombat>();
+
+  Fights() {
+    wolf.SkillCasterComponent()->InitAnimControllerInfo();
+    wolf.SkillInventoryComponent()->DefaultActiveSkill(true);
+  }
+  void Place(FieldObject& fo, Vec2 position) { fo.FieldCharMoveComponent()->WarpToDest(position, {1, 0}); }
+  // Passes of a tree that does nothing else.
+  template <class Step>
+  ReturnCode Fight(double seconds, Step step) {
+    ReturnCode result = Running;
+    for (double time = 0; time < seconds && result == Running; time += 0.3) {
+      mind.Run(0.3);
+      result = step();
+    }
+    return result;
+  }
+  ReturnCode AroundPos(double seconds, double radius = 20) {
+    return Fight(seconds, [&] { return combat.FightWithChaseTargetAroundPos(0.3, 2, 0, radius); });
+  }
+  ReturnCode UntilDead(double seconds) {
+    return Fight(seconds, [&] { return combat.FightWithChaseTargetUntilDead(0.3, 2, 0, 20); });
+  }
+};
+
+TEST_F(Fights, TheWolfRunsUpAndBites) {
+  for (const bool aroundPos : {true, false}) {
+    Place(player, {-8, 3});
+    Place(wolf, {2, 0});
+    wolf.ChaseTarget(&player);
+    player.HP(140);
+    wolf.SkillInventoryComponent()->Reset();
+    EXPECT_EQ(aroundPos ? AroundPos(4) : UntilDead(4), Running);
+    EXPECT_LT(wolf.Position().DistanceTo(player.Position()), 4.1);
+    ASSERT_TRUE(wolf.IsInAttack());
+    EXPECT_EQ(wolf.CurrentSkillInstance()->ClassName(), "Bite");
+    player.HP(0);
+    EXPECT_EQ(aroundPos ? AroundPos(1) : UntilDead(1), Success);
+    EXPECT_FALSE(wolf.ChaseTarget());
+    player.HP(140);
+    mind.Run(5);
+  }
+}
+
+TEST_F(Fights, TheLeashHolds) {
+  Place(player, {15, 0});
+  wolf.ChaseTarget(&player);
+  wolf.AggroTableComponent()->AddAggro(player.Handle(), 5);
+  EXPECT_EQ(AroundPos(10, 5), Failure);
+  EXPECT_NEAR(wolf.Position().X, 8, 1);
+  EXPECT_FALSE(wolf.ChaseTarget());
+  EXPECT_EQ(wolf.AggroTableComponent()->GetHighestAggroTarget(), nullptr);
+}
+
+TEST_F(Fights, ReachBeginsAtTheEdgeOfTheTarget) {
+  const struct {
+    double distance;
+    FocAICombat::Reach reach;
+    bool attacks;
+  } cases[] = {{4, {0.5, 3}, true}, {4.01, {0.5, 3}, false}, {1.5, {0.5, 3}, true}, {1.4, {0.5, 3}, false}, {0.2, {0, 3}, true}};
+  for (const auto& each : cases) EXPECT_EQ(FocAICombat::NeedToAttack({}, {each.distance, 0}, 1, each.reach), each.attacks) << each.distance;
+}
+
+// Each row has one condition, and is asked before and after what makes it true.
+TEST_F(Fights, ConditionsOfSkillSets) {
+  const struct {
+    const char* column;
+    Func<void()> change;
+    bool before = false;
+  } cases[] = {
+      {"SkillName='Bite'", {}, true},
+      {"ActivateCondition_HP='{a:lt:30}'", [&] { player.HP(20); }},
+      {"RelationsAndNumbersNearbyChecklist='{Enemy:2}'", [&] { player.HP(0); }},
+      {"TargetPropertyChecklist='{Mood:bad}'", [&] { player.Set("Mood", "bad"); }},
+      {"ActivateCondition_IsTargetInRange='5'",
+       [&] {
+         Place(player, {6, 0});
+       }},
+      {"ActivateCondition_HasStackBuff='AttackUp:2'", [&] { wolf.Buffs()->FindBuffClassName("AttackUp")->StackCount(2); }},
+      {"CombinationSkillList='{Smash}' SkillName='Bite'", [&] { wolf.MP(1000); }, true},
+      {"UnusedFirstAttack='true'", [&] { AroundPos(4); }},
+  };
+  Scripting::BuffHelper::Add(&wolf, "AttackUp", {.applyType = "Force"});
+  std::string rows;
+  for (const auto& each : cases) rows += Format("<class ClassId='{0}' ClassName='Row{0}' {1}/>", &each - cases, each.column);
+  mind.Data.Add("<idspace id='BT_SkillSet'>" + rows + "</idspace>");
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.column);
+    player.HP(140);
+    Place(player, {9, 0});
+    Place(wolf, {2, 0});
+    wolf.ChaseTarget(&player);
+    const GameCommon::SkillCond cond(*IES::IESTableManager::GetClass("BT_SkillSet", Format("Row{0}", &each - cases)));
+    EXPECT_EQ(combat.SkillUseCondition(cond), each.before);
+    if (each.change) each.change();
+    EXPECT_TRUE(combat.SkillUseCondition(cond));
+  }
+}
+
+}  // namespace
