@@ -160,9 +160,7 @@ void State_FieldCharAttack::MarkAreas(const Use& use) {
 bool State_FieldCharAttack::PlanFixedMove(const Use& use, const MovementData& data) {
   FieldObject& owner = use.owner;
   FixedMoveInfo& move = fixedMoveInfo_;
-  move.IsWaiting = use.skill.ActiveType() == CasterState::Charge;
-  move.MovementType = MovementData::MovementType::Start;
-  move.StartPos = owner.Position();
+  move = {.IsWaiting = use.skill.ActiveType() == CasterState::Charge, .StartPos = owner.Position()};
 
   const Vec3 way = data.MoveDistVector;
   const auto along = [&](Vec2 ahead) { return owner.Right() * way.X + ahead * way.Z; };
@@ -184,6 +182,7 @@ bool State_FieldCharAttack::PlanFixedMove(const Use& use, const MovementData& da
       use.skill.Position(owner.Position());
     }
   }
+  move.MovementType = MovementData::MovementType::Start;
   move.DistPos = owner.CurrentMap()->RecalcPosition(owner, move.StartPos, move.DistPos);
   if (auto* sync = owner.SynchronizeComponent())
     sync->UpdateFixedMoveInfo({move.DistPos.X, way.Y, move.DistPos.Y}, static_cast<float>(data.MoveDistDuration), data.EasingType,
@@ -417,7 +416,7 @@ void State_FieldCharAttack::Attack(const Use& use, double hitTime) {
   FieldObject& owner = use.owner;
   ISkill& skill = use.skill;
   const auto movement = skill.MovementData();
-  const Vec2 from = movement ? FixedMovePoint(owner, *movement, hitTime - movement->MoveAfterDelay) : skill.Position();
+  const Vec2 from = movement ? FixedMovePoint(owner, *movement, std::max(0.0, hitTime - movement->MoveAfterDelay)) : skill.Position();
   const auto target = ChaseTarget(owner);
   const auto sui = Ref<SkillUseInfo>::New();
   sui->StartPos = from + Offset(skillObjects_, index, skillObjDirVec_);

@@ -3,6 +3,7 @@
 #include "data/IES/IESObject.h"
 #include "tests/support/Fight.h"
 #include "tests/support/LogLines.h"
+#include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Combat/FocResource.h"
 #include "zone/Contracts/FieldObjectExtensions.h"
 #include "zone/Contracts/Messages/MessageIds.h"
@@ -87,6 +88,32 @@ TEST_F(ActionStates, WhoIsKilledInAJumpDiesOnLanding) {
   EXPECT_EQ(player.CurrentAction(), JUMP);
   fight.Run(0.4);
   EXPECT_EQ(player.CurrentAction(), DEAD);
+}
+
+TEST_F(ActionStates, KnockBacksEndAtTheBorderOfTheGround) {
+  auto& battle = *player.FieldCharBattleComponent();
+  for (const bool isCutShort : {false, true}) {
+    player.SetPosition({41, 0});
+    battle.KnockbackVel = {{0.5, {20, 0, 0}}, {-1, {0, 0, 99}}};
+    EXPECT_EQ(Ask(player, KNOCKBACK), KNOCKBACK);
+    fight.Run(isCutShort ? 0.1 : 0.9);
+    EXPECT_EQ(Ask(player, IDLE), IDLE);
+    EXPECT_NEAR(player.Position().X, 44, 0.1);
+    EXPECT_NEAR(player.Position().Y, 0, 0.1);
+    EXPECT_TRUE(battle.KnockbackVel.empty());
+  }
+}
+
+TEST_F(ActionStates, WhoIsHeldGoesWhereItsHolderGoes) {
+  player.FieldCharBattleComponent()->AttachedInfo.AttachCasterHandle = wolf.Handle();
+  EXPECT_EQ(Ask(player, ATTACHED), ATTACHED);
+  wolf.LookDirection({0, 1});
+  wolf.SetPosition({7, 5});
+  fight.Frame();
+  EXPECT_NEAR(player.Position().DistanceTo({7, 6}), 0, 0.01);
+  wolf.Suicide();
+  fight.Run(0.3);
+  EXPECT_EQ(player.CurrentAction(), IDLE);
 }
 
 TEST_F(ActionStates, AKillIsReportedAndTheBodyLeaves) {
