@@ -80,3 +80,45 @@ static void MoveBroadcast(benchmark::State& state) {
   for (auto _ : state) fo.BroadcastPacket_InRange(move);
 }
 BENCHMARK(MoveBroadcast)->Unit(benchmark::kMicrosecond);
+
+// Everybody sees everybody, and a tenth of them is hit in each frame.
+static void MapFrameInOnePlace(benchmark::State& state) {
+  Crowd crowd(50);
+  const auto& objects = crowd.stage.Map->Objects();
+  for (const auto& fo : objects) {
+    if (auto* walker = fo->GetComp<FocFind>()) static_cast<Walker*>(walker)->speed = 0;
+    fo->Position({fo->Position().X / 4, fo->Position().Y / 4});
+  }
+  crowd.stage.Run(1, 0.5);
+  crowd.stage.KeepPackets(false);
+  double hp = 1000;
+  for (auto _ : state) {
+    for (size_t i = 0; i < objects.size(); i += 10) objects[i]->Set("HP", hp);
+    --hp;
+    crowd.stage.Map->Update(0.05);
+  }
+}
+BENCHMARK(MapFrameInOnePlace)->Unit(benchmark::kMicrosecond);
+
+// A player goes where three hundred objects are, and back.
+static void PlayerMeetsMany(benchmark::State& state) {
+  Tests::Stage stage;
+  FieldObject& player = stage.AddPlayer({-40, -40}).Player();
+  for (int i = 0; i < 300; ++i) stage.Add("Npc", "test_boar", {40, 40});
+  stage.KeepPackets(false);
+  for (auto _ : state) {
+    player.Position({40, 40});
+    player.PostUpdate();
+    player.Position({-40, -40});
+    player.PostUpdate();
+  }
+}
+BENCHMARK(PlayerMeetsMany)->Unit(benchmark::kMicrosecond);
+
+static void SearchByRelation(benchmark::State& state) {
+  Tests::Stage stage;
+  FieldObject& player = stage.AddPlayer().Player();
+  for (int i = 0; i < 100; ++i) stage.Add("Npc", "test_boar", {i % 10 * 0.5, i / 10 * 0.5});
+  for (auto _ : state) benchmark::DoNotOptimize(player.EnumerateFieldCharByRelation(10, "Enemy"));
+}
+BENCHMARK(SearchByRelation)->Unit(benchmark::kMicrosecond);

@@ -11,6 +11,7 @@
 #include "zone/Combat/FocFind.h"
 #include "zone/Console/FieldObjectDebugMsg.h"
 #include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Contracts/Scripting/IFieldObjectCollision.h"
 #include "zone/Contracts/Scripting/IPlayerScript.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Objects/FocSynchronize.h"
@@ -231,4 +232,29 @@ TEST_F(FieldObjectTest, DeathThatEndsAJumpIsNotForgotten) {
   EXPECT_EQ(Current(), ACTIONFSMSTATE::IDLE);
   fo->Update(0.1, true);
   EXPECT_EQ(Current(), ACTIONFSMSTATE::DEAD);
+}
+
+TEST_F(FieldObjectTest, ScriptsHearWhoComesNearAndGoes) {
+  struct Guard : Scripting::IFieldObjectScript, Scripting::IFieldObjectCollision {
+    std::string trace;
+    void OnEnterInRange(Ptr<IFieldChar> who) override { trace += Format("+{0} ", who->ClassName()); }
+    void OnLeaveInRange(Ptr<IFieldChar> who) override { trace += Format("-{0} ", who->ClassName()); }
+  };
+  const auto guard = std::make_shared<Guard>();
+  FieldObject& boar = stage.Add("Npc", "test_boar");
+  boar.Set("CheckRange", 5);
+  boar.Set("CollisionRelation", "Enemy");
+  boar.ScriptClass(guard);
+  stage.Add("Npc", "test_slime", {1, 0});
+  FieldObject& player = stage.AddPlayer({2, 0}).Player();
+  stage.Run(1.2);
+  EXPECT_EQ(guard->trace, "+Warrior ");
+  player.Position({20, 0});
+  stage.Run(0.5);
+  player.Position({2, 0});
+  stage.Run(1);
+  EXPECT_EQ(guard->trace, "+Warrior ") << "between two looks";
+  player.Position({20, 0});
+  stage.Run(1.2);
+  EXPECT_EQ(guard->trace, "+Warrior -Warrior ");
 }
