@@ -35,7 +35,7 @@ class FamilyInfo {
   uint64_t Guid = 0;
   Str AccountName, FamilyName;
   uint64_t FamilyPoint = 0;
-  int32_t PrevFamilyLevel = 0, FamilyLevel = 0;
+  int32_t PrevFamilyLevel = 0, FamilyLevel = 0;  // PrevFamilyLevel: before the points last changed
   Ref<WebGameService::Contracts::Models::FamilyAsset> Asset;
   int32_t Tp = 0, BonusTp = 0, GameMoney = 0, MaxCharSlot = 0;
   Ref<WebGameService::Contracts::Models::FamilyRepresentChar> RepresentCharacter;
@@ -45,6 +45,7 @@ class FamilyInfo {
   std::vector<Ref<CompanionInstance>> FamilyCompanions;
   OrderedSet<int32_t> Titles;  // class ids
   std::vector<WebGameService::Contracts::Models::BattlePass> BattlePassList;
+  OrderedMap<Str, Ref<WebGameService::Contracts::Models::MasterAchievementModel>> MasterAchievementModels;  // by name
 
   const Ref<CharacterInventory> Chars;
   const Ref<FamilyInventory> FamilyItems;
@@ -68,14 +69,31 @@ class FamilyInfo {
   }
   bool GetBool(std::string_view key) const { return GetOrDefault(key, 0); }
   void Set(std::string_view key, int32_t value) { props_[Str(key)] = value; }
-  void Set(GameCommon::EPropId key, int32_t value) {}
+  void Set(GameCommon::EPropId key, int32_t value);
   const OrderedMap<Str, int32_t>& Props() const { return props_; }
+  int32_t MaxBarrackSlot() const { return GetOrDefault("MaxBarrackSlot", 1); }
+  void MaxBarrackSlot(int32_t value) { Set("MaxBarrackSlot", value); }
 
-  void Init(Client& client, const WebGameService::Contracts::FamilyLoadResponse& familyData) {}
-  void Update(Client& client, const WebGameService::Contracts::FamilyLoadByReturnBarrack::Response& familyData) {}
-  void Reset() {}
+  int64_t GuildSymbol() const { return Asset ? Asset->GuildSymbol : 0; }
+  // What is absent changes nothing.
+  void SetCash(const Ref<ServiceCommon::CashSimpleInfo>& cash);
+  void AddTitle(const Seq<int32_t>& titles);
+  // Whether a pass counts for that character.
+  bool ApplyBattlePass(uint64_t charGuid) const;
+
+  // All that the login tells.
+  void Init(Client& client, const WebGameService::Contracts::FamilyLoadResponse& familyData);
+  // What may have changed while a character was in the world.
+  void Update(Client& client, const WebGameService::Contracts::FamilyLoadByReturnBarrack::Response& familyData);
+  // The lists are empty; who the family is stays known until the next login.
+  void Reset();
 
  private:
+  // What both answers carry.
+  template <class Answer>
+  void Load(Client& client, const Answer& answer);
+  void LoadStorage(const Seq<WebGameService::Contracts::Models::Persistency::DbItemObject>& items);
+
   OrderedMap<Str, int32_t> props_;
 };
 

@@ -1,15 +1,19 @@
-// The furniture of the family's house, and the partners that live there.
+// The furniture of the family's house.
 #pragma once
 
-#include "base/Event.h"
+#include "client/Fwd.h"
+#include "services/WebGameService/Furniture.h"
 
 namespace ClientLib::Family {
 
-class FurnitureInventory {};
-
-class BarrackPartnerContainer {
+class FurnitureInventory {
  public:
-  base::Event<> OnChanged;
+  void Load(Client& parent, const Seq<WebGameService::Contracts::BarrackFurniture>& furnitures) {}
+  void Clear() {}
+  void SetPackagePurchaseCount(int32_t furnitureShopId, int32_t userPurchaseCount) {}
+  void ClearPackagePurchaseCounts() {}
+  // Unlocks the tasks whose conditions hold by now.
+  void RefreshTask(Client& parent) {}
 };
 
 }  // namespace ClientLib::Family

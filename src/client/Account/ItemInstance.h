@@ -19,19 +19,24 @@ class ItemInstance final : public IESProxy {
   };
 
   const ItemTypes Itemtype;
-  Util::Range<int32_t> EquipSlotRange{-1, -1};  // the slots that it fits into
-  std::vector<Card> Cards;                      // in its sockets
+  const Util::Range<int32_t> EquipSlotRange;  // the slots that it fits into; [-1, -1] for none
+  std::vector<Card> Cards;                    // in its sockets
   int32_t PrevStackCount = 0;
 
-  ItemInstance(Ptr<IESClass> row, int32_t handle, ItemTypes type) : IESProxy(row, handle), Itemtype(type) {}
+  ItemInstance(Ptr<IESClass> row, int32_t handle, ItemTypes type);
 
   int32_t StackCount() const { return GetIntOrDefault("StackCount", 1); }
   int32_t MaxStackCount() const { return GetIntOrDefault("MaxStackPerSlot"); }
   bool IsStackable() const { return MaxStackCount() > 1; }
   Str CooldownGroup() const { return GetStringOrDefault("CooldownGroup"); }
   int32_t Level() const { return GetIntOrDefault("Level"); }
+  std::optional<DateTime> ExpireTime() const;
+  bool IsBindOn() const;
   bool CanEquip() const { return EquipSlotRange.min != -1; }
-  void ChangedCardSlot(const Packet::Message::PKS_ZC_CARD_SLOT& packet) {}
+  bool ExistsCard(int32_t classId) const;
+  void ChangedCardSlot(const Packet::Message::PKS_ZC_CARD_SLOT& packet);
+  // With what the zone has told of it, and without its id.
+  WebGameService::Contracts::Models::Persistency::DbItemObject ToDbItemObject() const;
 };
 
 namespace ItemFactory {

@@ -4,6 +4,7 @@
 #include "client/World/TaskManager.h"
 #include "foundation/Util/Ping.h"
 #include "services/WebGameService/Dungeon.h"
+#include "wire/Packet/Message/Crafting.h"
 #include "wire/Packet/Message/Dungeon.h"
 #include "wire/Packet/Message/Item.h"
 #include "wire/Packet/Message/Quest.h"
@@ -11,6 +12,18 @@
 namespace ClientLib {
 
 using namespace Packet::Message;
+
+namespace {
+
+// Unless one of its kind went out a moment ago.
+template <class Packet, class... Values>
+bool SendThrottled(Client& client, const Values&... values) {
+  if (!client.QueryAbleToSendPacket<Packet>(0.5)) return false;
+  SendRequest<Packet>(client, values...);
+  return true;
+}
+
+}  // namespace
 
 void ReqZonePing(Client& client) {
   client.Ping->Generate();
@@ -36,6 +49,13 @@ void ReqZoneEnterDungeon(Client& client, const Str& channelCode, bool sameDaemon
   client.Mode(ServerMode::ZONE_ENTERING);
   SendRequest<PKS_CZ_ENTER_DUNGEON>(client, channelCode, client.AccessToken(), sameDaemon);
 }
+
+bool ReqZoneItemUse(Client& client, int32_t itemHandle) { return SendThrottled<PKS_CZ_ITEM_USE>(client, itemHandle); }
+bool ReqZoneItemUseAll(Client& client, int32_t itemHandle) { return SendThrottled<PKS_CZ_ITEM_USE_ALL>(client, itemHandle); }
+void ReqZoneItemBoxUse(Client& client, int32_t itemHandle, const Seq<int32_t>& choices) {
+  SendRequest<PKS_CZ_ITEMBOX_USE>(client, itemHandle, choices);
+}
+void ReqZoneItemBoxUseAll(Client& client, int32_t itemHandle) { SendRequest<PKS_CZ_ITEMBOX_USE_ALL>(client, itemHandle); }
 
 void ReqZoneDialogChoice(Client& client, const Str& id, int32_t handle) {
   SendRequest<PKS_CZ_DIALOG_CHOICE>(client, id, handle);

@@ -25,6 +25,12 @@ void ReqZoneLeaveChannel(Client& client, PKS_CZ_LEAVE_CHANNEL::EMoveType moveTyp
 void ReqZoneNotifyMoveDungeon(Client& client, int32_t dungeonId, bool isHost, const Seq<WebGameService::Contracts::UserChoice>& choices);
 void ReqZoneEnterDungeon(Client& client, const Str& channelCode, bool sameDaemon);
 
+// Items. Those that use all of them use up the whole stack.
+bool ReqZoneItemUse(Client& client, int32_t itemHandle);
+bool ReqZoneItemUseAll(Client& client, int32_t itemHandle);
+void ReqZoneItemBoxUse(Client& client, int32_t itemHandle, const Seq<int32_t>& choices);
+void ReqZoneItemBoxUseAll(Client& client, int32_t itemHandle);
+
 // Dialogues, movies and videos.
 void ReqZoneDialogChoice(Client& client, const Str& id, int32_t handle);
 void ReqZoneDialogCancel(Client& client, int32_t handle);

@@ -17,40 +17,28 @@ namespace Contracts = WebGameService::Contracts;
 
 // A successful login makes the client authorised. The token is that of the wait queue, for a re-login the access token
 // of the session before.
-inline Promise<Contracts::AccountLoginResponse> WebReqAccountLogin(Client& client, const Str& worldName, const Str& accountName,
-                                                                   const Str& waitQueueToken, const Str& language, const Str& osVersion,
-                                                                   const Str& osType) {
-  return {};
-}
-inline Promise<Contracts::AccountLoginResponse> WebReqAccountReLogin(Client& client, const Str& worldName, const Str& accountName,
-                                                                     const Str& accessToken, const Str& language, const Str& osVersion,
-                                                                     const Str& osType) {
-  return {};
-}
-inline Promise<Contracts::AccountLoginResponse> WebReqAccountLogin(Client& client, const Contracts::AccountLoginLumo& request) {
-  return {};
-}
-inline Promise<Contracts::AccountLoginResponse> WebReqAccountReLogin(Client& client, const Contracts::AccountReLoginLumo& request) {
-  return {};
-}
+Promise<Contracts::AccountLoginResponse> WebReqAccountLogin(Client& client, const Str& worldName, const Str& accountName,
+                                                            const Str& waitQueueToken, const Str& language, const Str& osVersion,
+                                                            const Str& osType);
+Promise<Contracts::AccountLoginResponse> WebReqAccountReLogin(Client& client, const Str& worldName, const Str& accountName,
+                                                              const Str& accessToken, const Str& language, const Str& osVersion,
+                                                              const Str& osType);
+Promise<Contracts::AccountLoginResponse> WebReqAccountLogin(Client& client, const Contracts::AccountLoginLumo& request);
+Promise<Contracts::AccountLoginResponse> WebReqAccountReLogin(Client& client, const Contracts::AccountReLoginLumo& request);
 
+// Takes over the family that a login or a creation answers with.
+void LoginResponse(Client& client, const Contracts::FamilyLoginResponse& answer);
 // Whether the account has a family.
-inline Promise<bool> WebReqFamilyLogin(Client& client) { return {}; }
-inline Promise<Contracts::FamilyCreateResponse> WebReqFamilyCreate(Client& client, const Str& familyName, uint64_t memberSerial) {
-  return {};
-}
+Promise<bool> WebReqFamilyLogin(Client& client);
+Promise<Contracts::FamilyCreateResponse> WebReqFamilyCreate(Client& client, const Str& familyName, uint64_t memberSerial);
 // On the return to the barrack.
-inline Promise<> WebReqFamilyInfo(Client& client) { return Promise<>::Resolved(); }
-inline Promise<Contracts::GetOtherFamilyResponse> WebReqOtherFamilyLoad(Client& client, const Str& familyName) { return {}; }
-inline Promise<Contracts::FamilyRepresentCharRequest::Response> WebReqFamilyRepresentChar(Client& client, uint64_t prevCharGuid,
-                                                                                          uint64_t charGuid) {
-  return {};
-}
-inline Promise<Contracts::CharacterCreate::Response> WebReqCharCreate(Client& client, const Contracts::CharacterCreate& request) {
-  return {};
-}
-inline Promise<Contracts::CustomizeShopList::Response> WebReqStyleShop(Client& client, int32_t shopType) { return {}; }
-inline Promise<Contracts::AccountSessionPooling::Response> WebReqPooling(Client& client, const Str& noticeKey) { return {}; }
+Promise<> WebReqFamilyInfo(Client& client);
+Promise<Contracts::GetOtherFamilyResponse> WebReqOtherFamilyLoad(Client& client, const Str& familyName);
+Promise<Contracts::FamilyRepresentCharRequest::Response> WebReqFamilyRepresentChar(Client& client, uint64_t prevCharGuid,
+                                                                                   uint64_t charGuid);
+Promise<Contracts::CharacterCreate::Response> WebReqCharCreate(Client& client, const Contracts::CharacterCreate& request);
+Promise<Contracts::CustomizeShopList::Response> WebReqStyleShop(Client& client, const Str& shopType);
+Promise<Contracts::AccountSessionPooling::Response> WebReqPooling(Client& client, const Str& noticeKey);
 
 }  // namespace FamilyRequests
 }  // namespace Extensions
