@@ -56,6 +56,9 @@ void ReqZoneItemBoxUse(Client& client, int32_t itemHandle, const Seq<int32_t>& c
   SendRequest<PKS_CZ_ITEMBOX_USE>(client, itemHandle, choices);
 }
 void ReqZoneItemBoxUseAll(Client& client, int32_t itemHandle) { SendRequest<PKS_CZ_ITEMBOX_USE_ALL>(client, itemHandle); }
+void ReqZoneItemEquip(Client& client, int32_t itemHandle, int32_t equipSlotId) {
+  SendRequest<PKS_CZ_ITEM_EQUIP>(client, itemHandle, equipSlotId);
+}
 
 void ReqZoneDialogChoice(Client& client, const Str& id, int32_t handle) {
   SendRequest<PKS_CZ_DIALOG_CHOICE>(client, id, handle);
@@ -69,10 +72,6 @@ void ReqVideoEnd(Client& client, int32_t handle) { SendRequest<PKS_CZ_VIDEO_END>
 void ReqZoneRecvMails(Client& client, const Seq<uint64_t>& mailGuids) { SendRequest<PKS_CZ_RECEIVE_CHAR_MAILS>(client, mailGuids); }
 void ReqZoneRecvFamilyMails(Client& client, uint64_t playerGuid, const Seq<uint64_t>& mailGuids, bool anyCharacterScope) {
   SendRequest<PKS_CZ_RECEIVE_FAMILY_MAILS>(client, mailGuids, playerGuid, anyCharacterScope);
-}
-
-void ReqZoneItemEquip(Client& client, int32_t itemHandle, int32_t equipSlotId) {
-  SendRequest<PKS_CZ_ITEM_EQUIP>(client, itemHandle, equipSlotId);
 }
 
 void ReqZoneGuildReload(Client& client, PKS_CZ_GUILD_RELOAD::EReloadType reloadType) {

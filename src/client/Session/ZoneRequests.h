@@ -30,6 +30,7 @@ bool ReqZoneItemUse(Client& client, int32_t itemHandle);
 bool ReqZoneItemUseAll(Client& client, int32_t itemHandle);
 void ReqZoneItemBoxUse(Client& client, int32_t itemHandle, const Seq<int32_t>& choices);
 void ReqZoneItemBoxUseAll(Client& client, int32_t itemHandle);
+void ReqZoneItemEquip(Client& client, int32_t itemHandle, int32_t equipSlotId);
 
 // Dialogues, movies and videos.
 void ReqZoneDialogChoice(Client& client, const Str& id, int32_t handle);
@@ -42,9 +43,6 @@ void ReqVideoEnd(Client& client, int32_t handle);
 void ReqZoneRecvMails(Client& client, const Seq<uint64_t>& mailGuids);
 // For that character, if the mails carry something for one.
 void ReqZoneRecvFamilyMails(Client& client, uint64_t playerGuid, const Seq<uint64_t>& mailGuids, bool anyCharacterScope);
-
-// Items.
-void ReqZoneItemEquip(Client& client, int32_t itemHandle, int32_t equipSlotId);
 
 // Guild.
 void ReqZoneGuildReload(Client& client, PKS_CZ_GUILD_RELOAD::EReloadType reloadType);
