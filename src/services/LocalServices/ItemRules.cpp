@@ -28,6 +28,28 @@ bool TakeItem(Account& account, uint64_t guid, int32_t count) {
   return true;
 }
 
+bool Pay(Account& account, int32_t price) {
+  if (account.Family.CurrentGameMoney < price) return false;
+  account.Family.CurrentGameMoney -= price;
+  return true;
+}
+
+// Takes money and all materials, or nothing. Lists what is left of the stacks, and which are gone.
+static bool PayWith(Account& account, const Dict<uint64_t, int32_t>& materials, Dict<uint64_t, int32_t>& updated, Seq<uint64_t>& removed) {
+  for (const auto& [guid, count] : materials)
+    if (const DbItemObject* item = FindItem(account, guid); !item || item->StackCount() < count) return false;
+  if (!Pay(account)) return false;
+  for (const auto& [guid, count] : materials) {
+    TakeItem(account, guid, count);
+    if (const DbItemObject* item = FindItem(account, guid)) {
+      updated.Set(guid, item->StackCount());
+    } else {
+      removed.Add(guid);
+    }
+  }
+  return true;
+}
+
 void WebGameServer::AddItemRules() {
   On<QueryCreateCharacterItem>([this](Account& account, const QueryCreateCharacterItem& command) {
     DbItemObject& item = account.Player().Items.Add({});
@@ -78,6 +100,121 @@ void WebGameServer::AddItemRules() {
   On<QueryUnEquipCharacterItem>([](Account& account, const QueryUnEquipCharacterItem& command) {
     if (DbItemObject* item = FindItem(account, command.ItemGuid)) item->IsEquipped = false;
     return Granted<QueryUnEquipCharacterItem::Response>();
+  });
+  AddUpgradeRules();
+}
+
+void WebGameServer::AddUpgradeRules() {
+  On<CharItemEnchant>([](Account& account, const CharItemEnchant& request) {
+    CharItemEnchant::Response answer;
+    answer.Error = CharItemEnchant::Response::ResultCode::FailedNotEnoughMaterial;
+    DbItemObject* item = FindItem(account, request.MainItemGuid);
+    if (item && PayWith(account, request.Materials, answer.UpdatedMaterialItems, answer.DeletedMaterialItems)) {
+      answer.Error = CharItemEnchant::Response::ResultCode::Success;
+      item = FindItem(account, request.MainItemGuid);
+      for (const auto& [name, value] : {std::pair("OptionSlot0", 1), std::pair("OptionSlotValue0", 5)}) {
+        item->Props.Set(name, value);
+        answer.ResultEnchantItemProps.Set(name, value);
+      }
+    }
+    answer.CurrentGameMoney = account.Family.CurrentGameMoney;
+    return answer;
+  });
+  On<UserItemTranscendence>([](Account& account, const UserItemTranscendence& request) {
+    UserItemTranscendence::Response answer;
+    answer.Result = UserItemTranscendence::Response::ResultCode::FailedNotEnoughMaterials;
+    if (FindItem(account, request.MainItemGuid) && FindItem(account, request.TargetGuid) &&
+        PayWith(account, request.Materials, answer.UpdatedItems, answer.RemovedItems)) {
+      answer.Result = UserItemTranscendence::Response::ResultCode::Success;
+      RemoveItem(account, request.TargetGuid);
+      answer.TranscendenceValue = ++FindItem(account, request.MainItemGuid)->Transcendence;
+    }
+    answer.GameMoney = account.Family.CurrentGameMoney;
+    return answer;
+  });
+  On<CharEquipItemLevelUp>([](Account& account, const CharEquipItemLevelUp& request) {
+    CharEquipItemLevelUp::Response answer;
+    answer.Error = CharEquipItemLevelUp::Response::ResultCode::FailedBadMaterial;
+    answer.ItemGuid = request.ItemGuid;
+    if (FindItem(account, request.ItemGuid) && PayWith(account, request.MatGuids, answer.UpdatedItems, answer.RemoveItems)) {
+      answer.Error = CharEquipItemLevelUp::Response::ResultCode::Success;
+      DbItemObject& item = *FindItem(account, request.ItemGuid);
+      answer.ItemLevel = ++item.Level;
+      answer.ItemExp = item.Exp += 100;
+    }
+    answer.CurrentGameMoney = account.Family.CurrentGameMoney;
+    return answer;
+  });
+  On<CharEquipItemReinforce>([](Account& account, const CharEquipItemReinforce& request) {
+    CharEquipItemReinforce::Response answer;
+    answer.Error = CharEquipItemReinforce::Response::ErrorCode::NotEnoughMaterial;
+    if (FindItem(account, request.ItemGuid) && PayWith(account, request.Materials, answer.UpdatedItems, answer.RemoveItems)) {
+      answer.Error = CharEquipItemReinforce::Response::ErrorCode::Ok;
+      DbItemObject& item = *FindItem(account, request.ItemGuid);
+      answer.MainItem = Ref<CharEquipItemReinforce::Response::MainItemResult>::New(++item.Reinforce, item.GetOrDefault("Durability", 10));
+    }
+    answer.CurrentGameMoney = account.Family.CurrentGameMoney;
+    return answer;
+  });
+  On<CharItemFusion>([this](Account& account, const CharItemFusion& request) {
+    CharItemFusion::Response answer;
+    answer.Result = CharItemFusion::Response::ErrorCode::NullMainItem;
+    if (FindItem(account, request.MainItemGuid) && FindItem(account, request.TargetItemGuid) && Pay(account)) {
+      answer.Result = CharItemFusion::Response::ErrorCode::Success;
+      DbItemObject created;
+      created.ClassId = FindItem(account, request.MainItemGuid)->ClassId;
+      created.Guid = NextGuid();
+      created.Idspace = "Item";
+      RemoveItem(account, request.MainItemGuid);
+      RemoveItem(account, request.TargetItemGuid);
+      answer.ResultItem = Ref<DbItemObject>::New(account.Player().Items.Add(created));
+    }
+    answer.CurrentGameMoney = account.Family.CurrentGameMoney;
+    return answer;
+  });
+  On<CharCardItemFusion>([](Account& account, const CharCardItemFusion& request) {
+    CharCardItemFusion::Response answer;
+    answer.Error = CharCardItemFusion::Response::ErrorCode::NullTargetItem;
+    if (FindItem(account, request.MainItemGuid) && Pay(account)) {
+      answer.Error = CharCardItemFusion::Response::ErrorCode::Success;
+      for (const uint64_t guid : request.MaterialItemGuids) {
+        RemoveItem(account, guid);
+        answer.RemoveCards.Add(guid);
+      }
+      DbItemObject& card = *FindItem(account, request.MainItemGuid);
+      ++card.Level;
+      answer.UpdatedCard = Ref<DbItemObject>::New(card);
+    }
+    answer.CurrentGameMoney = account.Family.CurrentGameMoney;
+    return answer;
+  });
+  On<CharCardItemEquip>([this](Account& account, const CharCardItemEquip& request) {
+    CharCardItemEquip::Response answer;
+    const DbItemObject* card = FindItem(account, request.CardGuid);
+    DbItemObject* item = FindItem(account, request.ItemGuid);
+    if (!card || !item) return answer;
+    answer.Error = CharCardItemEquip::Response::ErrorCode::Ok;
+    answer.CreatedCardGuid = NextGuid();
+    item->Cards.Add({answer.CreatedCardGuid, card->ClassId, card->Level});
+    answer.DeleteCard = Ref<DbItemObject>::New(*card);
+    RemoveItem(account, request.CardGuid);
+    return answer;
+  });
+  On<CharCardItemUnequip>([this](Account& account, const CharCardItemUnequip& request) {
+    CharCardItemUnequip::Response answer;
+    DbItemObject* item = FindItem(account, request.ItemGuid);
+    const DbItemObject::Card* card = item ? Find(item->Cards, request.CardGuid, &DbItemObject::Card::CardGuid) : nullptr;
+    if (!card) return answer;
+    answer.Error = CharCardItemUnequip::Response::ErrorCode::Ok;
+    DbItemObject returned;
+    returned.Guid = NextGuid();
+    returned.ClassId = card->CardClassId;
+    returned.Level = card->CardLevel;
+    returned.Idspace = "Item";
+    for (size_t i = item->Cards.size(); i-- > 0;)
+      if (item->Cards[i].CardGuid == request.CardGuid) item->Cards.RemoveAt(i);
+    answer.CreatedItem = Ref<DbItemObject>::New(account.Player().Items.Add(returned));
+    return answer;
   });
 }
 

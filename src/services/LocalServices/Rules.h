@@ -43,4 +43,8 @@ bool TakeItem(Account& account, uint64_t guid, int32_t count);
 // The whole of it, however many there are.
 void RemoveItem(Account& account, uint64_t guid);
 
+// What the stand-in asks for everything that has a price. False if there isn't enough.
+inline constexpr int32_t Price = 10;
+bool Pay(Account& account, int32_t price = Price);
+
 }  // namespace LocalServices

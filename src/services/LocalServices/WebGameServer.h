@@ -86,6 +86,7 @@ class WebGameServer {
   void AddLoginRules();
   void AddCommandRules();
   void AddItemRules();
+  void AddUpgradeRules();
 
   const Options options_;
   Seq<Account::PcLoadInfo> newCharacters_;

@@ -11,6 +11,7 @@
 #include "base/Sym.h"
 #include "foundation/Util/Clock.h"
 #include "rules/GameCommon/Enums.h"
+#include "services/WebGameService/Equipment.h"
 #include "services/WebGameService/Items.h"
 #include "wire/Packet/Fwd.h"
 #include "zone/Contracts/ILeaveWorldProcess.h"
@@ -69,6 +70,7 @@ class FocItemInventory : public Confirming<FocItemInventory>, public Contracts::
 
   // What the service answered. It counts a stack without what it hasn't been told yet.
   void SetStackCountByWeb(const ItemPtr& item, int32_t stackCount);
+  void SetStackCountsByWeb(const Dict<uint64_t, int32_t>& counts);
   void SetPropsByWeb(const ItemPtr& item, const Dict<Str, int32_t>& props);
   void ReflectionUpdateItem(const Ref<DbIESObject>& updateItem);
   void ReflectionDeleteItem(const Ref<DbIESObject>& deleteItem);
@@ -168,16 +170,26 @@ class FocItemInventory : public Confirming<FocItemInventory>, public Contracts::
     ExtendSlots,
   };
 
+  // Logs it, too.
+  bool IsRunning(Kind kind, std::string_view operation) const;
+  // Settles when the service knows of everything that is to be given.
+  Promise<> StorePayment(const std::vector<ItemPtr>& items, int64_t price);
+
   bool Insert(const ItemPtr& item);
   GameCommon::ItemUseResponse UseOne(const ItemPtr& item);
   void CreateByWeb(const ItemPtr& item);
   void DeleteByWeb(const ItemPtr& item);
+  // For quests.
   void NotifyItem(std::string_view msgId, ItemInstance& item, int32_t count);
+  void NotifyProgress(std::string_view msgId, ItemInstance& item);
   int32_t DungeonId() const;
   bool NeedLearnFromItem(ItemInstance& item) const;
   // What an answer about an item says of local rewards and of recipes.
   void OnItemStored(ItemInstance& item, const Ref<WebGameService::Contracts::LocalRewardsInfo>& localRewards, int32_t itemCount,
                     bool needLearn);
+
+  void Improved(const ItemPtr& item);
+  void ResponseReinforce(const WebGameService::Contracts::CharEquipItemReinforce::Response& answer, const ItemPtr& item);
 
   void UpdatePostStackCount();
   void MergeItemStackCount(const ItemPtr& srcItem, const ItemPtr& dstItem);

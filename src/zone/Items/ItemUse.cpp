@@ -3,7 +3,6 @@
 #include "rules/PureFormula/ItemUtil.h"
 #include "services/WebGameService/StoredCharacter.h"
 #include "zone/Contracts/Messages/MessageIds.h"
-#include "zone/Contracts/Messages/QuestMessages.h"
 #include "zone/Engine/GameEngine.h"
 #include "zone/Items/Confirm.h"
 #include "zone/Items/FocItemInventory.h"
@@ -72,9 +71,7 @@ ItemUseResponse FocItemInventory::UseOne(const ItemPtr& item) {
   } else {
     RemoveItem(item, true, true);
   }
-  NotifyProgressMessage message;
-  message.ClassNameOfTarget = item->ClassName();
-  Parent()->OnReceiveQuestMsg(Parent(), QuestMsg::NotifyItemUsed, &message);
+  NotifyProgress(QuestMsg::NotifyItemUsed, *item);
   return result;
 }
 

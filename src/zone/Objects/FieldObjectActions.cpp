@@ -69,7 +69,8 @@ void FieldObject::SendDungeonRewardMessage(const DungeonRewardMessage& msgBody) 
 void FieldObject::SetGameMoney(int32_t gameMoney, bool sendGetMonenyMessageToFoc, bool sendSpendMonenyMessageToFoc) {
   auto* cash = FamilyCashComponent();
   if (!cash) return;
-  cash->SendgameMoneyMessageToFocComponent(gameMoney, sendGetMonenyMessageToFoc, sendSpendMonenyMessageToFoc);
+  // The service doesn't count what it hasn't been told yet.
+  cash->SendgameMoneyMessageToFocComponent(gameMoney + cash->GetAddGameMoney(), sendGetMonenyMessageToFoc, sendSpendMonenyMessageToFoc);
   cash->SetGameMoneyByWeb(gameMoney);
 }
 
