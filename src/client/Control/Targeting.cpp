@@ -17,6 +17,7 @@
 #include "foundation/Util/Time.h"
 #include "navigation/PathFinder/NavInfo.h"
 #include "rules/GameCommon/FactionTable.h"
+#include "rules/ServiceCommon/GameNames.h"
 
 namespace ClientLib {
 
@@ -154,13 +155,16 @@ double CombatRange(const Client& client) { return client.PlayerAutoCombatSetting
 double AliveRange(const Client& client) { return IsInAutoProgressMode(client) ? 20 : CombatRange(client); }
 
 bool IsNoBoss(const Client& client, const FieldObject& fo) {
-  if (client.IsDungeon()) return true;
-  const Str grade = fo.GetStringOrDefault("MonsterGrade");
-  return grade == "Common" || grade == "Elite";
+  return client.IsDungeon() || ServiceCommon::IESNames::NpcGrade::IsEliteOrCommon(fo.GetStringOrDefault("MonsterGrade"));
 }
 
 }  // namespace
 
+Ptr<FieldObject> GetNearestTargetInList(const Client& client, const std::vector<Ptr<FieldObject>>& targets) {
+  return NearestOnFoot(client, CombatRange(client), [&](const FieldObject& fo) {
+    return std::ranges::any_of(targets, [&](const auto target) { return target.get() == &fo; });
+  });
+}
 Ptr<FieldObject> NearestHostileFo(const Client& client) {
   return NearestOnFoot(client, CombatRange(client), [&](const FieldObject& fo) { return IsEnemy(client, fo) && fo.IsAlive(); });
 }

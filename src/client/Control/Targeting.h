@@ -23,6 +23,7 @@ Ptr<FieldObject> MostThreatenTarget(const Client& client);
 
 // The nearest of a kind on foot, never the player. Unless it is given, the range is that of automatic combat.
 
+Ptr<FieldObject> GetNearestTargetInList(const Client& client, const std::vector<Ptr<FieldObject>>& targets);
 Ptr<FieldObject> NearestHostileFo(const Client& client);
 // Outside dungeons no boss.
 Ptr<FieldObject> NearestCommonEliteHostileNpc(const Client& client);

@@ -29,7 +29,7 @@ struct AutoProgressData : Counted {
     return *checkPoints_;
   }
   // The object to act on now, or null.
-  virtual Ptr<FieldObject> GetNearestProgressTarget(Client& client) const { return {}; }
+  virtual Ptr<FieldObject> GetNearestProgressTarget(const Client& client) const { return {}; }
 
  private:
   virtual std::vector<Util::Vec2> FindCheckPoints() const { return {}; }

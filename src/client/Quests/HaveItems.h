@@ -1,4 +1,4 @@
-// Quests that wait until the player has certain items.
+// Crafts for quests: the steps that wait until the player has the materials, and the craft quests that bring them.
 #pragma once
 
 #include <vector>
@@ -8,12 +8,18 @@
 namespace ClientLib {
 
 struct Client::HaveItemInfo {
-  int32_t classId = 0;  // of the checker
-  Str questName, idspace;
+  int32_t classId = 0;  // of the local step
+  Str idspace;
   std::vector<std::pair<Str, int32_t>> ItemArr;  // class name and count
 };
 
-// An item of that class came, went or changed.
-inline void OnItemUpdate(Client& client, const Str& className) {}
+// The local steps have changed.
+void OnHaveItemInit(Client& client);
+// An item of that class came or changed.
+void OnItemUpdate(Client& client, const Str& itemName);
+
+// The zone has begun or ended to follow the gathering of a craft's materials.
+void CheckCraftQuestStart_LocalProgressChecker(Client& client, const ProgressChecker& craftQuest);
+void CheckRemoveCraftQuest_LocalProgressChecker(Client& client, const ProgressChecker& craftQuest);
 
 }  // namespace ClientLib

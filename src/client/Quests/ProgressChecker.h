@@ -19,19 +19,28 @@ class ProgressChecker final : public IESProxy {
   WebGameService::Contracts::Models::Quest::ProgressCheckerState State() const {
     return WebGameService::Contracts::Models::Quest::ProgressCheckerState{GetIntOrDefault("Status")};
   }
-  std::optional<int32_t> GetTargetZoneId() const { return {}; }
-  std::optional<Shared::AutoProgressData::AutoProgressType> GetTriggerType() const { return {}; }
-  // What the player has to do for it, or null.
-  Ref<Shared::AutoProgressData> GenerateAutoProgressData() { return {}; }
+  // Whom or what it is about: the name of an NPC, an item, a dungeon ...
+  Str Trigger() const;
+  std::optional<int32_t> GetTargetZoneId() const;
+  // None for objectives that automatic play can't help with. InvalidOperationError for rows that are no quests.
+  std::optional<Shared::AutoProgressData::AutoProgressType> GetTriggerType() const;
+  // What the player has to do for it. Null, with a line in the log, if the tables don't say enough.
+  Ref<Shared::AutoProgressData> GenerateAutoProgressData() const;
 
  private:
   Client& client_;
 };
 
 namespace ProgressCheckerFactory {
-// Null if the row is missing.
+
+// Of "Quest" or "CraftQuest". Null, with a line in the log, if the row is missing.
 Ref<ProgressChecker> CreateInstance(const Str& idspace, int32_t classId, int32_t handle, const Seq<Packet::Message::PKS_ZC_PROPERTY>& props,
                                     Client& client);
+// The step that the client makes for a quest: to gather and craft, or to go to a dungeon. Null if there is nothing to do.
+Ref<ProgressChecker> CreateLocalInstance(const Str& rootIdspace, int32_t rootClassId, Client& client);
+// Whether quests of that kind have such steps.
+bool IsLocalInstAddable(const ProgressChecker& rootQuest);
+
 }  // namespace ProgressCheckerFactory
 
 }  // namespace ClientLib

@@ -28,7 +28,7 @@ std::vector<Util::Vec2> TriggerNpc::FindCheckPoints() const {
   return {*TriggerNpcInfo.second};
 }
 
-Ptr<FieldObject> TriggerNpc::GetNearestProgressTarget(Client& client) const {
+Ptr<FieldObject> TriggerNpc::GetNearestProgressTarget(const Client& client) const {
   if (!TargetZoneId) {
     Logger::Log::Error("TriggerNpc", "Invalid Data: Target Zone Not Specified");
     return {};
@@ -42,35 +42,35 @@ Ptr<FieldObject> TriggerNpc::GetNearestProgressTarget(Client& client) const {
   return GetNearestTarget(client, TriggerNpcInfo.first);
 }
 
-Ptr<FieldObject> KillAny::GetNearestProgressTarget(Client& client) const { return NearestCommonEliteHostileTarget(client); }
+Ptr<FieldObject> KillAny::GetNearestProgressTarget(const Client& client) const { return NearestCommonEliteHostileTarget(client); }
 
-Ptr<FieldObject> KillZone::GetNearestProgressTarget(Client& client) const {
+Ptr<FieldObject> KillZone::GetNearestProgressTarget(const Client& client) const {
   const bool isThere = client.CurrentFieldMap && TargetZoneId == client.CurrentFieldMap->ClassId();
   return isThere ? KillAny::GetNearestProgressTarget(client) : Ptr<FieldObject>();
 }
 
-Ptr<FieldObject> KillNpc::GetNearestProgressTarget(Client& client) const { return GetNearestAliveTarget(client, TargetInfo.first); }
+Ptr<FieldObject> KillNpc::GetNearestProgressTarget(const Client& client) const { return GetNearestAliveTarget(client, TargetInfo.first); }
 
 std::vector<Util::Vec2> KillGroup::FindCheckPoints() const { return AllOf(TargetInfos); }
-Ptr<FieldObject> KillGroup::GetNearestProgressTarget(Client& client) const { return NearestOfAny(client, TargetInfos); }
+Ptr<FieldObject> KillGroup::GetNearestProgressTarget(const Client& client) const { return NearestOfAny(client, TargetInfos); }
 
 std::vector<Util::Vec2> GatherStack::FindCheckPoints() const { return AllOf(KillTargetInfos); }
-Ptr<FieldObject> GatherStack::GetNearestProgressTarget(Client& client) const {
+Ptr<FieldObject> GatherStack::GetNearestProgressTarget(const Client& client) const {
   for (const auto& [className, positions] : KillTargetInfos) {
     if (const auto target = GetNearestAliveTarget(client, className)) return target;
   }
   return {};
 }
 
-Ptr<FieldObject> GatherItem::GetNearestProgressTarget(Client& client) const {
+Ptr<FieldObject> GatherItem::GetNearestProgressTarget(const Client& client) const {
   const auto item = GetNearestAliveTarget(client, ItemClassName);
   return item ? item : GatherStack::GetNearestProgressTarget(client);
 }
 
 std::vector<Util::Vec2> CollectStack::FindCheckPoints() const { return AllOf(CollectTargetInfos); }
-Ptr<FieldObject> CollectStack::GetNearestProgressTarget(Client& client) const { return NearestOfAny(client, CollectTargetInfos); }
+Ptr<FieldObject> CollectStack::GetNearestProgressTarget(const Client& client) const { return NearestOfAny(client, CollectTargetInfos); }
 
-Ptr<FieldObject> Annihilation::GetNearestProgressTarget(Client& client) const {
+Ptr<FieldObject> Annihilation::GetNearestProgressTarget(const Client& client) const {
   if (EventPositions.empty()) return {};
   Ptr<FieldObject> best;
   double bestDistance = 0;
@@ -85,6 +85,6 @@ Ptr<FieldObject> Annihilation::GetNearestProgressTarget(Client& client) const {
   return best;
 }
 
-Ptr<FieldObject> ActiveNpc::GetNearestProgressTarget(Client& client) const { return GetNearestAliveTarget(client, TargetName); }
+Ptr<FieldObject> ActiveNpc::GetNearestProgressTarget(const Client& client) const { return GetNearestAliveTarget(client, TargetName); }
 
 }  // namespace ClientLib::Shared::ProgressTypes

@@ -15,7 +15,7 @@ struct TriggerNpc final : AutoProgressData {
   std::vector<Str> FollowApcZone;                            // class names of the zones where it does
   Str DialogExtend;                                          // if given, whoever has it will do
 
-  Ptr<FieldObject> GetNearestProgressTarget(Client& client) const override;
+  Ptr<FieldObject> GetNearestProgressTarget(const Client& client) const override;
 
  private:
   std::vector<Util::Vec2> FindCheckPoints() const override;
@@ -24,20 +24,20 @@ struct TriggerNpc final : AutoProgressData {
 struct KillAny : AutoProgressData {
   std::vector<Util::Vec2> AllNpcAnchors;
 
-  Ptr<FieldObject> GetNearestProgressTarget(Client& client) const override;
+  Ptr<FieldObject> GetNearestProgressTarget(const Client& client) const override;
 
  private:
   std::vector<Util::Vec2> FindCheckPoints() const final { return AllNpcAnchors; }
 };
 
 struct KillZone final : KillAny {
-  Ptr<FieldObject> GetNearestProgressTarget(Client& client) const override;
+  Ptr<FieldObject> GetNearestProgressTarget(const Client& client) const override;
 };
 
 struct KillNpc final : AutoProgressData {
   std::pair<Str, std::vector<Util::Vec2>> TargetInfo;  // class name and places
 
-  Ptr<FieldObject> GetNearestProgressTarget(Client& client) const override;
+  Ptr<FieldObject> GetNearestProgressTarget(const Client& client) const override;
 
  private:
   std::vector<Util::Vec2> FindCheckPoints() const override { return TargetInfo.second; }
@@ -46,7 +46,7 @@ struct KillNpc final : AutoProgressData {
 struct KillGroup final : AutoProgressData {
   Places TargetInfos;
 
-  Ptr<FieldObject> GetNearestProgressTarget(Client& client) const override;
+  Ptr<FieldObject> GetNearestProgressTarget(const Client& client) const override;
 
  private:
   std::vector<Util::Vec2> FindCheckPoints() const override;
@@ -56,7 +56,7 @@ struct KillGroup final : AutoProgressData {
 struct GatherStack : AutoProgressData {
   Places KillTargetInfos;
 
-  Ptr<FieldObject> GetNearestProgressTarget(Client& client) const override;
+  Ptr<FieldObject> GetNearestProgressTarget(const Client& client) const override;
 
  private:
   std::vector<Util::Vec2> FindCheckPoints() const final;
@@ -65,13 +65,13 @@ struct GatherStack : AutoProgressData {
 struct GatherItem final : GatherStack {
   Str ItemClassName;  // picked up before the hunt goes on
 
-  Ptr<FieldObject> GetNearestProgressTarget(Client& client) const override;
+  Ptr<FieldObject> GetNearestProgressTarget(const Client& client) const override;
 };
 
 struct CollectStack final : AutoProgressData {
   Places CollectTargetInfos;
 
-  Ptr<FieldObject> GetNearestProgressTarget(Client& client) const override;
+  Ptr<FieldObject> GetNearestProgressTarget(const Client& client) const override;
 
  private:
   std::vector<Util::Vec2> FindCheckPoints() const override;
@@ -110,13 +110,13 @@ struct Annihilation final : AutoProgressData {
   double Range = 0;
   std::vector<Str> TargetNames;  // class names; "_" for none
 
-  Ptr<FieldObject> GetNearestProgressTarget(Client& client) const override;
+  Ptr<FieldObject> GetNearestProgressTarget(const Client& client) const override;
 };
 
 struct ActiveNpc final : AutoProgressData {
   Str TargetName;
 
-  Ptr<FieldObject> GetNearestProgressTarget(Client& client) const override;
+  Ptr<FieldObject> GetNearestProgressTarget(const Client& client) const override;
 };
 
 struct MoveDest final : AutoProgressData {};

@@ -9,16 +9,36 @@
 
 namespace ClientLib::Quest {
 
-// One for all maps: touch effects outlive a map.
+// One for all maps: the effects of a quest keep their handles for as long as the player has it.
 class Common_QuestEffect {
  public:
-  void Init(const Str& zoneName) {}
-  void QuestProcess(double deltaTime, const std::vector<Ref<ProgressChecker>>& checkers, Util::Vec2 playerPosition, Client& client) {}
-  void OnFieldMapRemoved(Client& client) {}
-  void StartQuest(Client& client, const Str& idspace, int32_t classId) {}
-  void EndQuest(Client& client, const Str& idspace, int32_t classId) {}
-  void CancelQuest(const Str& idspace, int32_t classId) {}
-  void TouchObject(Client& client, FieldObject& fo) {}
+  void Init(const Str& zoneName) { zoneName_ = zoneName; }
+  void QuestProcess(double deltaTime, const std::vector<Ref<ProgressChecker>>& checkers, Util::Vec2 playerPosition, Client& client);
+  void OnFieldMapRemoved(Client& client);
+  // In the quest's own zone. A quest that the player had before has begun already.
+  void StartQuest(Client& client, const Str& idspace, int32_t classId);
+  void EndQuest(Client& client, const Str& idspace, int32_t classId);
+  void TouchObject(Client& client, const FieldObject& fo);
+
+ private:
+  struct LoopEffect {
+    int32_t handle;
+    Str name;
+    Util::Vec2 pos;
+    double height;
+    bool isShown = false;
+  };
+  struct QuestLoops {
+    Ref<ProgressChecker> checker;
+    std::vector<LoopEffect> effects;
+  };
+
+  static void Hide(Client& client, LoopEffect& effect);
+  void PlayOnce(Client& client, const Str& idspace, int32_t classId, const char* property, const char* msgId, const char* caller) const;
+
+  Str zoneName_;
+  double updateDelay_ = 0;
+  std::vector<QuestLoops> loops_;
 };
 
 }  // namespace ClientLib::Quest

@@ -1,4 +1,4 @@
-// What the zone remembers of a quest.
+// What the zone remembers of the quests that the player has had.
 #pragma once
 
 #include "base/OrderedMap.h"
@@ -19,5 +19,10 @@ struct QuestRecord {
   }
   void Set(std::string_view key, double value) { props[Str(key)] = value; }
 };
+
+// Of a record that is there already, only the status changes.
+void UpdateQuestRecord(Client& client, int32_t questId, const Seq<Packet::Message::PKS_ZC_PROPERTY>& props);
+void RemoveQuestRecord(Client& client, int32_t questId);
+bool QuestCompleted(const Client& client, std::string_view questName);
 
 }  // namespace ClientLib

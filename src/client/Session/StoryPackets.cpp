@@ -108,17 +108,15 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_PLAYER_QUEST_END& pks) {
   const auto trace = [&](const char* format, const char* category) {
     PlaySeqLog::Debug(Format(format, row->GetStringOrDefault("caption"), idspace, pks.ClassId), category);
   };
-  const Ref<FieldMap> map = client_.CurrentFieldMap;
   if (pks.Result == RESULT::COMPLETE) {
     trace("[QUEST] '{0}' 퀘스트 성공. ({1}.{2})", "퀘스트 완료");
     PlaySeqLog::SetGlobalContent("Player_LastClearQuest", row->ClassName());
-    if (map) map->CompleteQuest(row->Idspace(), row->ClassId());
+    if (const Ref<FieldMap> map = client_.CurrentFieldMap) map->CompleteQuest(row->Idspace(), row->ClassId());
   } else if (pks.Result == RESULT::SKIPPED) {
     trace("[QUEST] '{0}' 퀘스트 스킵. ({1}.{2})", "퀘스트 스킵");
     PlaySeqLog::SetGlobalContent("Player_SkippedQuest", row->ClassName());
   } else {
     trace("[QUEST] '{0}' 퀘스트 실패. ({1}.{2})", "");
-    if (map) map->CancelQuest(row->Idspace(), row->ClassId());
   }
 }
 

@@ -12,8 +12,10 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Control/SkillManager.h"
 #include "client/Quests/AutoProgressManager.h"
+#include "client/Quests/HaveItems.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
+#include "client/Quests/QuestRecord.h"
 #include "client/Session/Globals.h"
 #include "client/Session/PlaySeqLog.h"
 #include "client/ViewModels/ViewModel.h"
@@ -43,12 +45,6 @@ template <class T>
 Ref<T> FindByHandle(const std::vector<Ref<T>>& list, int32_t handle) {
   const auto found = std::ranges::find(list, handle, [](const auto& each) { return each->Handle; });
   return found == list.end() ? nullptr : *found;
-}
-
-Ref<ProgressChecker> FindChecker(const Client& client, Sym idspace, int32_t classId) {
-  for (const auto& checker : client.AttachedProgressCheckers)
-    if (checker->ClassId() == classId && checker->IdSpace() == idspace) return checker;
-  return nullptr;
 }
 
 OrderedMap<int32_t, Ref<AbilityInstance>>* AbilitiesOf(Client& client, int32_t ownerHandle) {
@@ -172,7 +168,7 @@ void AddFamilyBuff(Client& client, const PKS_ZC_IESOBJECT& object) {
 
 void AddChecker(Client& client, const PKS_ZC_IESOBJECT& object) {
   const Sym idspace = NameOf(object.idspace);
-  if (const auto attached = FindChecker(client, idspace, object.classid)) {
+  if (const auto attached = FindProgressChecker(client, idspace.Text(), object.classid)) {
     Error("ClientLib", "already attached - idspace:{0}, classId:{1}, status: {2}", attached->IdSpace(), attached->ClassId(),
           attached->GetIntOrDefault("Status"));
     return;
@@ -187,7 +183,7 @@ void AddChecker(Client& client, const PKS_ZC_IESOBJECT& object) {
 
 void UpdateChecker(Client& client, const PKS_ZC_IESOBJECT& object) {
   const Str idspace = NameOf(object.idspace).Text();
-  if (const auto checker = FindChecker(client, NameOf(object.idspace), object.classid)) {
+  if (const auto checker = FindProgressChecker(client, idspace, object.classid)) {
     checker->LoadProperties(object.properties);
     if (const auto status = client.AutoProgressManager->GetAutoProgressStatus(idspace, object.classid)) status->SyncProgress(*checker);
   }
@@ -195,7 +191,7 @@ void UpdateChecker(Client& client, const PKS_ZC_IESOBJECT& object) {
 }
 
 void RemoveChecker(Client& client, EIdspace idspace, int32_t classId) {
-  const auto checker = FindChecker(client, NameOf(idspace), classId);
+  const Ref<ProgressChecker> checker = FindProgressChecker(client, NameOf(idspace).Text(), classId);
   if (!checker) {
     Error("ClientLib", "ProgressChecker already removed({0}:{1})", NameOf(idspace), classId);
     return;

@@ -60,7 +60,6 @@ void FieldMap::UpdateQuest(double deltaTime) {
 
 void FieldMap::AddQuest(const Str& idspace, int32_t classId) { questEffect.StartQuest(client_, idspace, classId); }
 void FieldMap::CompleteQuest(const Str& idspace, int32_t classId) { questEffect.EndQuest(client_, idspace, classId); }
-void FieldMap::CancelQuest(const Str& idspace, int32_t classId) { questEffect.CancelQuest(idspace, classId); }
 void FieldMap::TouchObject(FieldObject& fieldObject) { questEffect.TouchObject(client_, fieldObject); }
 
 // Some objects want to know who is near, again and again.

@@ -66,7 +66,6 @@ class FieldMap final : public IESProxy {
   // The effects of quests.
   void AddQuest(const Str& idspace, int32_t classId);
   void CompleteQuest(const Str& idspace, int32_t classId);
-  void CancelQuest(const Str& idspace, int32_t classId);
   void TouchObject(FieldObject& fieldObject);
 
  private:

@@ -94,8 +94,8 @@ TEST_F(DataObjectsTest, PartnersAndQuests) {
   EXPECT_FALSE(client.GetFieldObject_Client(30));
   EXPECT_EQ(client.GetFieldObject(1)->EquipVidaruId, 0);
 
-  log.Take();
   IESObjectAdd(client, 1, Object(EIdspace::Quest, 40), true);
+  log.Take();
   IESObjectAdd(client, 1, Object(EIdspace::Quest, 40), true);
   EXPECT_EQ(log.Take(), "E ClientLib: already attached - idspace:Quest, classId:1, status: 0\n");
   EXPECT_EQ(client.AttachedProgressCheckers.size(), 1u);

@@ -1,0 +1,210 @@
+#include "client/Quests/CurrentQuest.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "client/Control/AutoMode.h"
+#include "client/Control/Targeting.h"
+#include "client/Quests/HaveItems.h"
+#include "client/Quests/ProgressChecker.h"
+#include "client/Quests/ProgressCheckers.h"
+#include "client/Quests/QuestRecord.h"
+#include "client/Quests/QuestRequests.h"
+#include "client/World/FieldMap.h"
+#include "client/World/FieldObject.h"
+#include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "foundation/Logger/Log.h"
+
+namespace ClientLib {
+
+using IES::IESTableManager::GetClass;
+using AutoProgressResult = AutoProgressStatus::AutoProgressResult;
+using Checkers = std::vector<Ref<ProgressChecker>>;
+
+namespace {
+
+bool Contains(std::string_view text, std::string_view part) { return text.find(part) != std::string_view::npos; }
+
+}  // namespace
+
+// The quest.
+
+QuestInfo QuestInfo::CreateQuestInfo(const Str& idspace, int32_t classId) {
+  QuestInfo info{.classId = classId, .idspace = idspace};
+  if (const auto root = classId < 0 ? GetClass("Quest", -classId) : nullptr) {
+    info.isMain = root->GetBoolOrDefault("MainQuest");
+    info.parentQuest = root->ClassName();
+  }
+  return info;
+}
+
+void CurrQuest(Client& client, const QuestInfo& value) {
+  if (value == client._currQuest) return;
+  const QuestInfo next = value;
+  client.OnChangeCurrQuest({client._currQuest, next});
+  client._currQuest = next;
+  client.QuestPlayTime = next.HasValue() ? DateTime::UtcNow() : DateTime::MinValue;
+}
+
+int32_t CurrQuestId(const Client& client) { return std::abs(client._currQuest.classId); }
+
+Str CurrQuestIdspace(const Client& client) {
+  const QuestInfo& quest = client._currQuest;
+  if (quest.classId < 0)
+    for (const auto& checker : client.AttachedProgressCheckers)
+      if (checker->ClassName() == quest.parentQuest) return checker->IdSpace();
+  return quest.idspace;
+}
+
+Str CurrQuestName(const Client& client) {
+  const auto row = GetClass("Quest", CurrQuestId(client));
+  return row ? row->ClassName() : Str();
+}
+
+void SetCurrQuest(Client& client, int32_t classId, const Str& idspace) {
+  const QuestInfo quest = QuestInfo::CreateQuestInfo(idspace, classId);
+  if (client._currQuest.HasValue() && quest == client._currQuest) return;
+  AllowSkipQuestId(client, 0);
+  CurrQuest(client, quest);
+  ChangeCurrentMainTarget(client, 0);
+}
+
+void InitCurrQuest(Client& client) {
+  if (client._currQuest.HasValue()) return;
+  CurrQuest(client, {});
+  RefreshProgressCheckers(client);
+}
+
+void RefreshProgressCheckers(Client& client) {
+  OnHaveItemInit(client);
+  const bool isAnyAlone =
+      std::ranges::any_of(client.AttachedProgressCheckers, [](const auto& checker) { return !checker->ContainsKey("QuestExtend"); });
+  const bool isSubQuest = client._currQuest.HasValue() && !client._currQuest.isMain;
+  if (isAnyAlone || (client.CurrentFieldMap && !client.CurrentFieldMap->ClassName().empty() && !isSubQuest)) ResetCurrQuest(client);
+}
+
+// Which one is the most important.
+
+namespace {
+
+// The quests whose end a main quest rewards, by name.
+const OrderedSet<Str>& PartsOfMainQuests() {
+  static const IES::IESTable* table = nullptr;
+  static int32_t count = 0;
+  static OrderedSet<Str> names;
+  const auto quests = IES::IESTableManager::GetTable("Quest");
+  if (!quests || (quests == table && quests->Count() == count)) return names;
+  table = quests.get();
+  count = quests->Count();
+  names.clear();
+  for (const auto quest : quests->Rows())
+    if (quest->GetBoolOrDefault("MainQuest"))
+      for (const Str& name : IES::GetStringArray(*quest, "RewardQuestClear")) names.Add(name);
+  return names;
+}
+
+bool IsZoneOpen(const Client& client, const ProgressChecker& checker) {
+  const auto zone = checker.ContainsKey("Zone") ? GetClass("Zone", checker.GetStringOrDefault("Zone")) : nullptr;
+  return !zone ||
+         std::ranges::all_of(IES::GetStringArray(*zone, "PrecedeQuest"), [&](const Str& name) { return QuestCompleted(client, name); });
+}
+
+template <class Fits>
+Ptr<ProgressChecker> First(const Checkers& checkers, Fits fits) {
+  const auto found = std::ranges::find_if(checkers, [&](const auto& checker) { return fits(*checker); });
+  return found == checkers.end() ? nullptr : Ptr<ProgressChecker>(*found);
+}
+
+Ptr<ProgressChecker> GetQuestByPriority(const Client& client, const Checkers& checkers) {
+  const auto ofGroup = [&](const Str& group) {
+    return First(checkers, [&](const ProgressChecker& each) { return each.Group() == group; });
+  };
+  // What goes on with a quest, or with the line that was followed last.
+  if (const auto extended = First(checkers, [](const ProgressChecker& each) { return each.ContainsKey("QuestExtend"); }))
+    if (const auto checker = ofGroup(extended->GetStringOrDefault("QuestExtend"))) return checker;
+  if (client.LastAutoQuestId != 0 && !client.LastAutoQuestIdspace.empty())
+    if (const auto last = GetClass(client.LastAutoQuestIdspace, client.LastAutoQuestId); last && !last->Group().empty())
+      if (const auto checker = ofGroup(last->Group())) return checker;
+
+  // Then sub quests, best of all those that a main quest needs.
+  const int32_t level = client.Player ? client.Player->Level() : 0;
+  const auto isSubQuest = [&](const ProgressChecker& each) {
+    const Str& kind = each.BaseClass->SubCategory();
+    return Contains(each.Category(), "Sub") && each.GetIntOrDefault("RecommendLevel") <= level && !Contains(kind, "Job") &&
+           !Contains(kind, "Tuto") && IsZoneOpen(client, each);
+  };
+  const auto& parts = PartsOfMainQuests();
+  if (const auto checker =
+          First(checkers, [&](const ProgressChecker& each) { return parts.contains(each.ClassName()) && isSubQuest(each); }))
+    return checker;
+  if (const auto checker = First(checkers, isSubQuest)) return checker;
+
+  if (const auto checker = First(checkers, [](const ProgressChecker& each) { return each.BaseClass->GetBoolOrDefault("MainQuest"); }))
+    return checker;
+  if (const auto checker = First(checkers, [](const ProgressChecker& each) { return each.IdSpace() == "CraftQuest"; })) return checker;
+  return First(checkers, [](const ProgressChecker& each) {
+    const Str& kind = each.BaseClass->SubCategory();
+    return Contains(each.Category(), "Sub") && (Contains(kind, "Job") || Contains(kind, "Tuto"));
+  });
+}
+
+}  // namespace
+
+void ResetCurrQuest(Client& client) {
+  if (IsInAutoProgressMode(client)) return;
+  const Str map = client.CurrentFieldMap ? client.CurrentFieldMap->ClassName() : Str();
+  Checkers ofMap;
+  for (const auto& checker : client.AttachedProgressCheckers)
+    if (const Str zone = checker->GetStringOrDefault("Zone"); zone.empty() || zone == map) ofMap.push_back(checker);
+  const Checkers& all = client.AttachedProgressCheckers;
+  auto next = GetQuestByPriority(client, ofMap);
+  if (!next) next = GetQuestByPriority(client, all);
+  if (!next && !all.empty()) next = all.front();
+  if (next) {
+    SetCurrQuest(client, next->ClassId(), next->IdSpace());
+  } else {
+    CurrQuest(client, {});
+  }
+}
+
+// Automatic play.
+
+AutoProgressResult OnClickProgressChecker(Client& client, const Str& idspace, int32_t classId, bool needToChangeMode) {
+  if (!client.Player || !client.Player->IsAlive()) return AutoProgressResult::Error;
+  const Ref<ProgressChecker> checker = FindProgressChecker(client, idspace, classId);
+  if (!checker) {
+    Logger::Log::Error("OnClickProgressChecker", "Can't find ActivatedProgressChecker");
+    return AutoProgressResult::Error;
+  }
+  if (checker->QuestType == "DialogShow") {
+    ReqQuestDialog(client, checker->ClassId());
+    return AutoProgressResult::Success;
+  }
+  if (!checker->GetTriggerType()) return AutoProgressResult::NotSupported;
+  const auto current = client.AutoProgressManager->CurrentAutoProgressStatus();
+  if (current && current->ProgressData->ProgressInfo == std::pair(idspace, classId)) {
+    needToChangeMode = true;
+  } else if (!client.AutoProgressManager->SwitchCurrentAutoProgress(idspace, classId, needToChangeMode)) {
+    return AutoProgressResult::NotSupported;
+  }
+  SetCurrQuest(client, classId, idspace);
+  if (needToChangeMode || IsInAutoMode(client)) AutoMode(client, Client::PlayerAutoMode::AutoProgress);
+  client.LastAutoQuestId = classId;
+  client.LastAutoQuestIdspace = idspace;
+  return AutoProgressResult::Success;
+}
+
+Ptr<FieldObject> NearestQuestNpc(const Client& client) {
+  if (!client.Player) return nullptr;
+  std::vector<Ptr<FieldObject>> targets;
+  for (const auto& status : std::vector(client.AutoProgressManager->AutoProgresses())) {
+    const auto target = status->ProgressData->GetNearestProgressTarget(client);
+    if (target && !target->IsMyPlayer() && target->IsAlive() && target->IdSpace() == "Npc" &&
+        client.Player->IsEffectiveByRelation(*target, "Enemy"))
+      targets.push_back(target);
+  }
+  return GetNearestTargetInList(client, targets);
+}
+
+}  // namespace ClientLib
