@@ -58,6 +58,9 @@ class FocAICombat : public FOComponent, public IFocAICombat, public GameCommon::
   Ptr<ISkill> ChooseBySkillSet();
   void EndFight();
   void Use(ISkill& skill, IFieldChar& target, bool isForSelf);
+  // The walk of an earlier pass follows its target by itself.
+  bool IsWalkingTo(IFieldChar& target) const;
+  BehaviorTree::ReturnCode WalkTo(IFieldChar& target, MoveDestRequest& request);
   bool NeedToMove(IFieldChar& target, Reach reach);
   PathFinder::NavigationPoint ChasePos(IFieldChar& target, Reach reach, Vec2 center, double radius);
   std::optional<PathFinder::NavigationPoint> CalcProperPos(IFieldChar& target, Reach reach, Vec2 center, double radius);
@@ -68,6 +71,7 @@ class FocAICombat : public FOComponent, public IFocAICombat, public GameCommon::
   // From where to attack whom.
   std::optional<PathFinder::NavigationPoint> chasePos_;
   int32_t chaseTargetHandle_ = 0;
+  int32_t walkTargetHandle_ = 0;
   // The slot of the skill that a fellow has chosen and not used yet.
   GameCommon::ButtonType chosenSkillSlotType_ = GameCommon::ButtonType::None;
 };

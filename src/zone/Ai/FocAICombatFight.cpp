@@ -8,6 +8,7 @@
 #include "zone/Ai/FocAICombat.h"
 #include "zone/Ai/Walks.h"
 #include "zone/Combat/FocAggro.h"
+#include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Contracts/IMobility.h"
 #include "zone/Contracts/ISkill.h"
@@ -71,6 +72,20 @@ void FocAICombat::Use(ISkill& skill, IFieldChar& target, bool isForSelf) {
   Parent()->SkillInventoryComponent()->UseSkillByHandle(skill.Handle());
 }
 
+bool FocAICombat::IsWalkingTo(IFieldChar& target) const {
+  return walkTargetHandle_ == target.Handle() && Parent()->IsInMove() &&
+         Parent()->FieldCharMoveComponent()->LastMoveDestRequest()->UserData == this;
+}
+
+ReturnCode FocAICombat::WalkTo(IFieldChar& target, MoveDestRequest& request) {
+  walkTargetHandle_ = target.Handle();
+  request.Speed = Parent()->Get(PropNames::MoveSpeed);
+  request.OnMove = [](IMobility& m) { m.LookWhereYouAreGoing(&m); };
+  request.UserData = this;
+  Parent()->FieldCharMoveComponent()->MoveViaDest(request);
+  return ReturnCode::Running;
+}
+
 // Until dead.
 
 std::optional<NavigationPoint> FocAICombat::CalcProperPos(IFieldChar& target, Reach reach, Vec2 center, double radius) {
@@ -124,6 +139,8 @@ ReturnCode FocAICombat::FightWithChaseTargetUntilDead(double dt, double centerX,
     if (skill->ActiveType() != GameCommon::CasterState::Walkshot) return ReturnCode::Running;
   }
 
+  if (IsWalkingTo(*target)) return ReturnCode::Running;
+
   const Vec2 center(centerX, centerY);
   const int32_t handle = target->Handle();
   // Who has left the map counts as dead.
@@ -132,7 +149,6 @@ ReturnCode FocAICombat::FightWithChaseTargetUntilDead(double dt, double centerX,
     return fc && fc->IsAlive() ? fc : nullptr;
   };
   MoveDestRequest request;
-  request.Speed = npc.Get(PropNames::MoveSpeed);
   request.Dest = ChasePos(*target, reach, center, radius);
   request.DestinationReselectionCondition = [find, reach, dt, clock = std::make_shared<Util::Clock>(2)](IMobility& m) {
     if (Walks::NpcOf(m).IsInMove() || !clock->Update(dt)) return false;
@@ -147,15 +163,13 @@ ReturnCode FocAICombat::FightWithChaseTargetUntilDead(double dt, double centerX,
     return fc ? MindOf(m).ChasePos(*fc, reach, center, radius) : NavigationPoint(m.Position(), 0);
   };
   request.NoNeedToMoveCondition = [find](IMobility& m, const auto&) { return !find(m); };
-  request.OnMove = [](IMobility& m) { m.LookWhereYouAreGoing(&m); };
   request.CompleteCondition = [find](IMobility& m, const MoveDestRequest& req) {
     IFieldChar& fc = Walks::NpcOf(m);
     return !fc.CurrentMap() || Walks::HasStopped(fc) || !find(m) || m.Position().SqrDistanceTo(req.Dest.Point2D()) <= 0.1;
   };
   // Also of a place that it couldn't reach.
   request.OnComplete = [](IMobility& m) { MindOf(m).chasePos_.reset(); };
-  npc.Mobility()->MoveViaDest(request);
-  return ReturnCode::Running;
+  return WalkTo(*target, request);
 }
 
 // Around a place.
@@ -186,6 +200,7 @@ ReturnCode FocAICombat::FightWithChaseTargetAroundPos(double dt, double centerX,
     chosenSkillSlotType_ = ButtonType::None;
     return ReturnCode::Running;
   }
+  if (IsWalkingTo(*target)) return ReturnCode::Running;
 
   const int32_t handle = target->Handle();
   const auto find = [handle](IMobility& m) -> Ptr<IFieldChar> {
@@ -206,10 +221,8 @@ ReturnCode FocAICombat::FightWithChaseTargetAroundPos(double dt, double centerX,
     }
     return here;
   };
-  IMobility& mobility = *npc.Mobility();
   MoveDestRequest request;
-  request.Speed = npc.Get(PropNames::MoveSpeed);
-  request.Dest = select(mobility);
+  request.Dest = select(*npc.FieldCharMoveComponent());
   request.DestinationReselectionCondition = [find, range, dt, clock = std::make_shared<Util::Clock>(2)](IMobility& m) {
     IFieldChar& fc = Walks::NpcOf(m);
     if (clock->Update(dt)) {
@@ -221,13 +234,11 @@ ReturnCode FocAICombat::FightWithChaseTargetAroundPos(double dt, double centerX,
   };
   request.DestinationReselector = select;
   request.NoNeedToMoveCondition = [find](IMobility& m, const auto&) { return !find(m); };
-  request.OnMove = [](IMobility& m) { m.LookWhereYouAreGoing(&m); };
   request.CompleteCondition = [find](IMobility& m, const MoveDestRequest& req) {
     IFieldChar& fc = Walks::NpcOf(m);
     return !fc.CurrentMap() || Walks::HasStopped(fc) || !find(m) || m.Position().SqrDistanceTo(req.Dest.Point2D()) < 0.001;
   };
-  mobility.MoveViaDest(request);
-  return ReturnCode::Running;
+  return WalkTo(*target, request);
 }
 
 }  // namespace ZoneServerLib::AI::Component

@@ -313,8 +313,8 @@ Promise<> FocBuffInventory::SaveData() {
     if (buff->Save() && !buff->IsInfinite()) saved.Add(buff.get());
   if (saved.empty()) return Promise<>::Resolved();
   const auto client = Parent()->Client();
-  if (!client) return nullptr;
-  return client->PersistencyClient()->SaveBuff(saved).Then([](const auto&) {});
+  const auto service = client ? client->PersistencyClient() : nullptr;
+  return service ? service->SaveBuff(saved).Then([](const auto&) {}) : nullptr;
 }
 
 void FocBuffInventory::Load(std::string_view className, int32_t level, int32_t duration, bool isInfinite, bool isNotSaved) {

@@ -153,7 +153,8 @@ void FocFieldCharMove::StartMoveDest(double speed, std::string_view debugMsg) {
 }
 
 void FocFieldCharMove::UpdateMove() {
-  if (auto* navigator = Parent()->NavigatorComponent()) Parent()->Position(navigator->AgentPos().XZ());
+  auto* navigator = Parent()->NavigatorComponent();
+  if (navigator && navigator->PathAgent()) Parent()->Position(navigator->AgentPos().XZ());
 }
 
 // The end of a move.
