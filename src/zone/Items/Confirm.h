@@ -1,16 +1,17 @@
 // The one way of all changes that the web game service confirms. An operation checks what
 // the player asks for, and then:
 //
-//   Confirm(Kind::BindUnlock, {key, target}, StoreCounts({key}), "BindUnlock error - {1}", Reply(EStatusCode::Fail),
-//           [=](IPersistencyClient& to) { return to.BindUnlockItem(keyGuid, targetGuid); },
-//           [](FocItemInventory& self, const Web::CharItemBindUnlock::Response& answer) { ...; return Reply(...); });
+//   Confirm(
+//       Kind::Fusion, {item, target}, StorePayment({}, cost), "{0} FusionItemByWeb Error {1}", result(Code::FAILED_CREATE_ITEM),
+//       [=](IPersistencyClient& to) { return to.FusionItem(item->Guid(), target->Guid()); },
+//       [=](FocItemInventory& self, const Response& answer) { ...; return result(Code::SUCCESS); });
 //
 // - Until the answer is in, the kind is busy and the things that the request names are held.
 // - The request waits for the promise: what the service must know before.
 // - A request that fails is logged, with the family's name and the error, and answered with the given reply.
 // - Once the player has gone, nothing is applied and nobody is told.
 //
-// What the functions need later they look up again by handle. For .cpp files only.
+// For .cpp files only.
 #pragma once
 
 #include "foundation/Logger/Log.h"

@@ -15,6 +15,7 @@
 #include "zone/Engine/GameEngine.h"
 #include "zone/Items/Confirm.h"
 #include "zone/Items/FocCraftInventory.h"
+#include "zone/Items/FocFamilyCash.h"
 #include "zone/Items/FocLocalRewards.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Quests/FocPlayWikiChecker.h"
@@ -291,6 +292,12 @@ void FocItemInventory::NotifyItem(std::string_view msgId, ItemInstance& item, in
   Parent()->OnReceiveQuestMsg(Parent(), msgId, &message);
 }
 
+void FocItemInventory::NotifyProgress(std::string_view msgId, ItemInstance& item) {
+  NotifyProgressMessage message;
+  message.ClassNameOfTarget = item.ClassName();
+  Parent()->OnReceiveQuestMsg(Parent(), msgId, &message);
+}
+
 void FocItemInventory::SetStackCount(const ItemPtr& item, int32_t stackCount) {
   const int32_t added = stackCount - item->StackCount();
   if (added == 0) return;
@@ -308,14 +315,34 @@ void FocItemInventory::SetStackCountByWeb(const ItemPtr& item, int32_t stackCoun
   SetStackCount(item, stackCount + item->UnconfirmedCount());
 }
 
+void FocItemInventory::SetStackCountsByWeb(const Dict<uint64_t, int32_t>& counts) {
+  for (const auto& [guid, count] : counts)
+    if (const ItemPtr item = GetByGuid(guid)) SetStackCountByWeb(item, count);
+}
+
 void FocItemInventory::SetPropsByWeb(const ItemPtr& item, const Dict<Str, int32_t>& props) {
   for (const auto& [name, value] : props) {
     if (name == PropNames::StackCount.Text()) {
       SetStackCountByWeb(item, value);
     } else {
-      item->Set(name, value);
+      item->SetProp(name, value);
     }
   }
+}
+
+// Requests of the player.
+
+bool FocItemInventory::IsRunning(Kind kind, std::string_view operation) const {
+  if (!IsBusy(kind)) return false;
+  const auto client = Parent()->Client();
+  Logger::Log::Warn("ItemInventory", "{0} Function is Running. Over Request {1}:{2} player", operation,
+                    client ? client->FamilyName() : Str(), client ? client->FamilyGuid : 0);
+  return true;
+}
+
+Promise<> FocItemInventory::StorePayment(const std::vector<ItemPtr>& items, int64_t price) {
+  auto* cash = Parent()->FamilyCashComponent();
+  return cash ? Promise<>::All({StoreCounts(items), cash->StoreFor(price)}) : StoreCounts(items);
 }
 
 // What the service changed on its own.

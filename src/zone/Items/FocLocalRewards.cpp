@@ -96,8 +96,11 @@ Promise<> FocLocalRewards::Reload() {
   isReloading_ = true;
   nextReload_ = DateTime::UtcNow() + kReloadInterval;
   const auto owner = Parent()->weak_from_this();
-  return client->PersistencyClient()
-      ->ReloadLocalRewards(Parent()->Level())
+  // A request that can't be made is a failure like any other.
+  return Promise<>::Resolved()
+      .Then([client = client->shared_from_this(), level = Parent()->Level()] {
+        return client->PersistencyClient()->ReloadLocalRewards(level);
+      })
       .Then([owner](const Web::LocalRewardsReload::Response& answer) {
         if (const auto player = owner.lock()) player->LocalRewardsComponent()->SyncByWeb("", answer, 0);
       })

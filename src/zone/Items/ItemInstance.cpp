@@ -79,6 +79,10 @@ void ItemInstance::SetLevel(int32_t level, int32_t exp) {
 void ItemInstance::SetTranscendence(int32_t transcendence) { Set(PropNames::TranscendenceValue, transcendence); }
 void ItemInstance::SetReinforce(int32_t reinforce) { Set(PropNames::Reinforce, reinforce); }
 
+void ItemInstance::SetProp(std::string_view name, int32_t value) {
+  if (!IES()->IsCP(name)) Set(name, value);
+}
+
 void ItemInstance::SetExpireDateTime(DateTime expire) {
   Set(PropNames::ExpireTime, expire);
   expireTimeCheck_ = true;
@@ -358,7 +362,7 @@ ItemPtr LoadInstance(GameEngine& engine, const DbItemObject& dbInfo) {
   const auto item = Construct(engine, *row);
   item->Lease(HandleLease(IES::GUIDGroup::ConvertHandle({dbInfo.Guid})));
   item->HasTemporaryGuid = false;
-  for (const auto& [name, value] : dbInfo.Props) item->Set(name, value);
+  for (const auto& [name, value] : dbInfo.Props) item->SetProp(name, value);
   item->SetLevel(dbInfo.Level, dbInfo.Exp);
   if (dbInfo.Transcendence > 0) item->SetTranscendence(dbInfo.Transcendence);
   if (dbInfo.Reinforce > 0) item->SetReinforce(dbInfo.Reinforce);

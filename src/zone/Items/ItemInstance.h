@@ -61,6 +61,8 @@ class ItemInstance final : public IItemInstance, public AwaitsWeb, public std::e
   void SetTranscendence(int32_t transcendence);
   void SetReinforce(int32_t reinforce);
   void SetExpireDateTime(DateTime expire);
+  // As the service stored it. What is computed here stays as it is.
+  void SetProp(std::string_view name, int32_t value);
   std::optional<DateTime> GetExpireDateTime() override;
   bool IsExpired() override;
   DbItemObject ToDbItemObject();

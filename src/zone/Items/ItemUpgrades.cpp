@@ -15,7 +15,6 @@
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
 #include "zone/Items/Confirm.h"
-#include "zone/Items/FocFamilyCash.h"
 #include "zone/Items/FocItemInventory.h"
 #include "zone/Items/NumberedNames.h"
 #include "zone/Objects/FocSynchronize.h"
@@ -81,30 +80,6 @@ void CountMasterAchievement(FieldObject& player, std::string_view name) {
 }
 
 }  // namespace
-
-bool FocItemInventory::IsRunning(Kind kind, std::string_view operation) const {
-  if (!IsBusy(kind)) return false;
-  const auto client = Parent()->Client();
-  Logger::Log::Warn("ItemInventory", "{0} Function is Running. Over Request {1}:{2} player", operation,
-                    client ? client->FamilyName() : Str(), client ? client->FamilyGuid : 0);
-  return true;
-}
-
-Promise<> FocItemInventory::StorePayment(const std::vector<ItemPtr>& items, int64_t price) {
-  auto* cash = Parent()->FamilyCashComponent();
-  return cash ? Promise<>::All({StoreCounts(items), cash->StoreFor(price)}) : StoreCounts(items);
-}
-
-void FocItemInventory::SetStackCountsByWeb(const Dict<uint64_t, int32_t>& counts) {
-  for (const auto& [guid, count] : counts)
-    if (const ItemPtr item = GetByGuid(guid)) SetStackCountByWeb(item, count);
-}
-
-void FocItemInventory::NotifyProgress(std::string_view msgId, ItemInstance& item) {
-  NotifyProgressMessage message;
-  message.ClassNameOfTarget = item.ClassName();
-  Parent()->OnReceiveQuestMsg(Parent(), msgId, &message);
-}
 
 void FocItemInventory::ItemUpdated(const ItemPtr& item) {
   if (!item->IsEquipped()) return;

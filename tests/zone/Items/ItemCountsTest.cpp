@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "services/WebGameService/AllRecords.h"
+#include "services/LocalServices/Rules.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Owner.h"
 
@@ -123,6 +123,56 @@ TEST_F(ItemCountsTest, SomeItemsAreNotUsed) {
   };
   for (const auto& [name, expected] : cases) EXPECT_EQ(items.UseItem(owner.Give(name)->Handle()), expected) << name;
   EXPECT_EQ(items.UseItemAll(owner.Give("Potion")->Handle()), ItemUseResponse::FAILED_INVALID_USEALL);
+}
+
+// Whatever happens in whatever order, and is refused now and then.
+TEST_F(ItemCountsTest, ZoneAndServiceAgreeInTheEnd) {
+  LogLines log;
+  int32_t asked = 0;
+  owner.Service.On<Web::QueryAddCharacterItemCount>([&](LocalServices::Account& account, const Web::QueryAddCharacterItemCount& command) {
+    DbItemObject* item = LocalServices::FindItem(account, command.ItemGuid);
+    Web::QueryAddCharacterItemCount::Response answer;
+    answer.Success = item && item->StackCount() + command.AddCount > 0 && ++asked % 4 != 0;
+    if (answer.Success) item->StackCount(item->StackCount() + command.AddCount);
+    return answer;
+  });
+  owner.Player.Set("BaseMaxHP", 1e6);
+  Util::Random random(1);
+  const auto pick = [&] {
+    std::vector<ItemPtr> all;
+    for (const auto& [handle, item] : items.GetItems()) all.push_back(item);
+    return all.empty() ? nullptr : all[random.Next(0, static_cast<int32_t>(all.size()))];
+  };
+  constexpr const char* kNames[] = {"Ore", "Potion", "Sword", "Shield", "Greatsword"};
+  for (int32_t step = 0; step < 1500; ++step) {
+    const ItemPtr item = pick();
+    switch (random.Next(0, 7)) {
+      case 0:
+      case 1:
+      case 2:
+        Win(kNames[random.Next(0, 5)], random.Next(1, 30));
+        break;
+      case 3:
+        owner.Player.HP(1);
+        if (item) items.UseItem(item->Handle());
+        break;
+      case 4:
+        if (item) items.EquipItem(item->Handle(), random.Next(0, 2), true, true);
+        break;
+      case 5:
+        if (item && step % 3 == 0) items.RemoveItem(item, true, true);
+        break;
+      default:
+        items.UnEquipItem(random.Next(0, 2));
+    }
+    owner.Frame(0.1);
+    do {
+      owner.Persistency.Update();
+    } while (step % 4 == 0 && !owner.Persistency.IsIdle());
+  }
+  owner.Settle();
+  EXPECT_GT(asked, 50);
+  EXPECT_EQ(owner.Held(), owner.Stored());
 }
 
 TEST_F(ItemCountsTest, LeavingStoresEverything) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/DateTime.h"
 #include "rules/GameCommon/Idspace.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Owner.h"
@@ -82,6 +83,28 @@ TEST_F(ItemInventoryTest, RecordsOfTheServiceBecomeItemsOrCounts) {
   items.RemoveItems({13, 99, 15});
   EXPECT_EQ(owner.Client.Take<PKS_ZC_IESOBJECT_REMOVE_LIST>()[0].RemoveList[GameCommon::EIdspace::Item].size(), 2u);
   EXPECT_EQ(owner.Held(), "Ore:2 Potion Sword 0$");
+}
+
+TEST_F(ItemInventoryTest, AStoredItemComesBackAsItWas) {
+  DbItemObject stored = Record(3, 31);
+  stored.Level = 0;
+  stored.Reinforce = 4;
+  stored.Props.Set("Durability", 3);
+  stored.Props.Set("Strength", 99);  // computed here
+  stored.Cards.Add({5, 20, 2});
+  stored.Cards.Add({6, 999, 2});
+  stored.ExpireDateTime = DateTime::UtcNow() + TimeSpan::FromMinutes(1);
+  LogLines log;
+  const ItemPtr sword = ItemFactory::LoadInstance(owner.Engine, stored);
+  EXPECT_EQ(log.Take(), "E ItemInstance: AddCardSlot error - not found BossCard in ItemTable : 999\n");
+  EXPECT_EQ(sword->GetIntOrDefault("Strength"), 0);
+  EXPECT_FALSE(sword->IsExpired());
+  const DbItemObject again = sword->ToDbItemObject();
+  EXPECT_EQ(again.Guid, 31u);
+  EXPECT_EQ(again.Level, 1);
+  EXPECT_EQ(again.Reinforce, 4);
+  EXPECT_EQ(again.Props["Durability"], 3);
+  EXPECT_EQ(again.Cards.size(), 1u);
 }
 
 TEST_F(ItemInventoryTest, ASecondInstanceLeavesTheFirstOneItsHandle) {
