@@ -177,6 +177,7 @@ class FocItemInventory : public Confirming<FocItemInventory>, public Contracts::
 
   bool Insert(const ItemPtr& item);
   GameCommon::ItemUseResponse UseOne(const ItemPtr& item);
+  void OnItemConsumed(const ItemPtr& item);
   void CreateByWeb(const ItemPtr& item);
   void DeleteByWeb(const ItemPtr& item);
   // For quests.

@@ -65,14 +65,15 @@ ItemUseResponse FocItemInventory::UseItemAll(int32_t handle) {
 ItemUseResponse FocItemInventory::UseOne(const ItemPtr& item) {
   const auto result = item->OnUsed(Parent());
   if (result != ItemUseResponse::SUCCESS) return result;
-  if (item->IsStackable() && item->StackCount() > 1) {
-    item->ChangeStackCountByConsumed(-1);
-    AddStackCount(item, -1, false);
-  } else {
-    RemoveItem(item, true, true);
-  }
+  OnItemConsumed(item);
   NotifyProgress(QuestMsg::NotifyItemUsed, *item);
   return result;
+}
+
+void FocItemInventory::OnItemConsumed(const ItemPtr& item) {
+  if (!item->IsStackable() || item->StackCount() <= 1) return RemoveItem(item, true, true);
+  item->ChangeStackCountByConsumed(-1);
+  AddStackCount(item, -1, false);
 }
 
 // Cooldowns.
