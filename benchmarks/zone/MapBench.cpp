@@ -2,17 +2,7 @@
 
 #include "tests/support/Stage.h"
 #include "wire/Packet/Message/Movement.h"
-#include "zone/Ai/FocAICombat.h"
-#include "zone/Ai/FocBTHost.h"
-#include "zone/Combat/FocAggro.h"
-#include "zone/Combat/FocBuffInventory.h"
-#include "zone/Combat/FocCollider.h"
-#include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Combat/FocFind.h"
-#include "zone/Combat/FocNavigator.h"
-#include "zone/Combat/FocSkillCaster.h"
-#include "zone/Combat/FocSkillInventory.h"
-#include "zone/Combat/FocTaskScheduler.h"
 
 using namespace ZoneServerLib;
 
@@ -33,20 +23,7 @@ struct Crowd {
   Tests::Stage stage;
 
   explicit Crowd(int players) {
-    for (int i = 0; i < 1000; ++i) {
-      FieldObject& fo = stage.Add("Npc", "test_boar", Place(i, 1000));
-      fo.AddComp<FocSkillCaster>();
-      fo.AddComp<FocBuffInventory>();
-      fo.AddComp<FocSkillInventory>();
-      fo.AddComp<FocNavigator>();
-      fo.AddComp<FocBTHost>();
-      fo.AddComp<FocFieldCharBattle>();
-      fo.AddComp<FocTaskScheduler>();
-      fo.AddComp<FocAICombat>();
-      fo.AddComp<FocAggro>();
-      fo.AddComp<FocCollider>();
-      fo.AddComp<FocFind, Walker>();
-    }
+    for (int i = 0; i < 1000; ++i) Tests::Replace<FocFind, Walker>(stage.Add("Npc", "test_boar", Place(i, 1000)));
     for (int i = 0; i < players; ++i) stage.AddPlayer(Place(i, players));
   }
   static Vec2 Place(int i, int count) { return {i * 37 % 80 - 40.0, 80.0 * i / count - 40}; }

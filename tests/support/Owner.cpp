@@ -29,11 +29,11 @@ static std::string Describe(std::string_view className, int32_t count, int32_t s
 }
 
 Owner::Owner()
-    : Items(Player.AddComp<FocItemInventory>()),
-      Rewards(Player.AddComp<FocLocalRewards>()),
-      Cash(Player.AddComp<FocFamilyCash>()),
-      Buffs(Player.AddComp<FocFamilyBuffInventory>()),
-      Family(Player.AddComp<FamilyProperty>()) {
+    : Items(*Player.ItemInventoryComponent()),
+      Rewards(*Player.LocalRewardsComponent()),
+      Cash(*Player.FamilyCashComponent()),
+      Buffs(*Player.FamilyBuffInventoryComponent()),
+      Family(*Player.FamilyPropComponent()) {
   Service.With(kAccount, [](LocalServices::Account& account) {
     account.Family.Uid = 1;
     account.Characters.Add({}).Guid = 2;

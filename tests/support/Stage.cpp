@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "base/Format.h"
 #include "base/ProjectDir.h"
 #include "base/Text.h"
 #include "data/IES/GUID.h"
@@ -12,10 +13,9 @@
 #include "wire/Packet/PacketClass.h"
 #include "wire/Packet/PacketList.h"
 #include "wire/Packet/Serializer.h"
-#include "zone/Combat/FocActionAgent.h"
 #include "zone/Contracts/IPersistencyProvider.h"
 #include "zone/Engine/ClientSeqLog.h"
-#include "zone/Objects/FocSynchronize.h"
+#include "zone/Objects/FieldObjectFactory.h"
 
 using namespace ZoneServerLib;
 
@@ -82,23 +82,17 @@ std::shared_ptr<FieldMap> Stage::MakeMap(std::string_view zone, int32_t channel,
 }
 
 std::shared_ptr<FieldObject> Stage::Make(std::string_view type, std::string_view className, Vec2 position) {
-  auto fo = FieldObject::NewInstance(Engine);
-  fo->Handle(IES::GUIDGroup::CreateHandleTemporary());
-  fo->IES()->SetBaseClass(IES::IESTableManager::GetClass(type, className));
-  fo->AddComp<FocSynchronize>();
-  if (type == "PC" || type == "Npc") {
-    auto& agent = fo->AddComp<FocActionAgent>();
-    type == "PC" ? agent.SetState_PC() : agent.SetState_NPC();
-    fo->AddTag(EFOTag::FieldChar);
-  } else if (type == "CollectingResource") {
-    fo->AddComp<FocActionAgent>().SetState_Resource();
-  }
-  EFOTag tag = EFOTag::Resource;
-  TryParseEnum(type, tag);
-  fo->AddTag(tag);
-  if (AddComponents) AddComponents(*fo);
-  fo->FOCreated();
+  const auto made =
+      Engine.FieldObjectFactory()->Create(type, IES::GUIDGroup::CreateHandleTemporary(), IES::IESTableManager::GetClass(type, className));
+  auto fo = std::static_pointer_cast<FieldObject>(made);
   fo->SetPacketPropertyCategory(type);
+  if (type == "PC") {
+    // What its job would give it.
+    fo->Set("JobMoveSpeed", 5000);
+    fo->Set("JobAttackSpeed", 1000);
+    fo->Set("JobMaxTargetRange", 10);
+  }
+  if (OnMade) OnMade(*fo);
   fo->Position(position);
   return fo;
 }

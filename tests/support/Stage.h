@@ -60,13 +60,20 @@ struct FakeClient : ZoneServerLib::Contracts::IConnectionInstance {
   Str ConnectionId() override { return "Fake"; }
 };
 
+// Gives an object that component in place of its own.
+template <class T, class Actual, class... Args>
+Actual& Replace(ZoneServerLib::FieldObject& fo, Args&&... args) {
+  fo.RemoveComp<T>();
+  return fo.AddComp<T, Actual>(std::forward<Args>(args)...);
+}
+
 class Stage {
  public:
   ContentTables Data;
   ZoneServerLib::GameEngine Engine;
   std::shared_ptr<ZoneServerLib::FieldMap> Map;
-  // What else the objects to come are made of.
-  Func<void(ZoneServerLib::FieldObject&)> AddComponents;
+  // Gets each object that is made.
+  Func<void(ZoneServerLib::FieldObject&)> OnMade;
 
   // An open map of the zone, empty even if the zone has monsters.
   explicit Stage(std::string_view zone = "test_field", std::vector<std::shared_ptr<ZoneServerLib::IServerModule>> modules = {});
@@ -75,7 +82,7 @@ class Stage {
   // Another map of the zone, on its ground or on that one, with room for so many agents.
   std::shared_ptr<ZoneServerLib::FieldMap> MakeMap(std::string_view zone, int32_t channel = 0,
                                                    std::shared_ptr<const Meshwalk::TiledNavMesh> ground = {}, int32_t agents = 512);
-  // An object with the row's kind, tags and the components that show it; on no map.
+  // As the zone makes them; on no map.
   std::shared_ptr<ZoneServerLib::FieldObject> Make(std::string_view type, std::string_view className, Util::Vec2 position = {});
   // The same, on the map at once.
   ZoneServerLib::FieldObject& Add(std::string_view type, std::string_view className, Util::Vec2 position = {});

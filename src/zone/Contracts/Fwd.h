@@ -53,7 +53,10 @@ using Packet::Message::PKS_ZC_IESOBJECT_ADD;
 using Packet::Message::PKS_ZC_IESOBJECT_REMOVE;
 using Util::Vec2;
 using Util::Vec3;
+using WebGameService::Contracts::Models::AchievementModel;
+using WebGameService::Contracts::Models::DailyQuestModel;
 using WebGameService::Contracts::Models::Dungeon::DungeonEndType;
+using WebGameService::Contracts::Models::FieldAchievementRewardInfo;
 using WebGameService::Contracts::Models::Item::ItemTypes;
 using WebGameService::Contracts::Models::Persistency::DbCraftInfo;
 using WebGameService::Contracts::Models::Persistency::DbFamilyItem;
@@ -62,6 +65,7 @@ using WebGameService::Contracts::Models::Persistency::DbItemObject;
 using WebGameService::Contracts::Models::Persistency::DbSkillInventory;
 using WebGameService::Contracts::Models::Persistency::FamilyLoadInfo;
 using WebGameService::Contracts::Models::Persistency::PcLoadInfo;
+using WebGameService::Contracts::Models::Persistency::PlayWikiData;
 using WebGameService::Contracts::Models::Quest::ProgressCheckerState;
 
 struct CharLoadInfo;

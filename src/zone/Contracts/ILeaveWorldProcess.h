@@ -9,7 +9,7 @@ namespace ZoneServerLib::Contracts {
 class ILeaveWorldProcess {
  public:
   // Null if there is nothing to wait for.
-  virtual Promise<> SaveData() { return {}; }
+  virtual Promise<> SaveData() { return nullptr; }
 
  protected:
   ~ILeaveWorldProcess() = default;

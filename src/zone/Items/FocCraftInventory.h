@@ -8,6 +8,7 @@ namespace ZoneServerLib::Components::Basic {
 
 class FocCraftInventory : public FOComponent, public IFocCraftInventory {
  public:
+  void LoadRecipe(const Seq<DbCraftInfo>& categories) {}
   // Whether one of the items teaches something new.
   bool NeedLearnFromItem(const Seq<Str>& classNames) { return {}; }
   void AddRecipeFromItem(const Seq<Str>& classNames) {}

@@ -207,6 +207,7 @@ class FieldMap : public IDungeonMap, public IInoutProcess {
   bool FindRandomPointAroundCircle(const PathFinder::NavigationPoint& centerPos, double radius, PathFinder::NavigationPoint& resultPos,
                                    bool suppressWarning = false) override;
   Vec2 GetRandomPointAroundCircle(Vec2 centerPos, double min, double max) override;
+  // On the mesh, at most `max` away. The center, with polygon 0, if there is no such place.
   PathFinder::NavigationPoint GetRandPos(Vec2 centerPos, double min, double max);
 
   // Skill areas.

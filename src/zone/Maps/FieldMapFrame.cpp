@@ -226,8 +226,11 @@ void FieldMap::AddFieldObject(Ptr<IFieldObject> fo, Ptr<EnteredMapMessage> msg) 
 }
 
 void FieldMap::AddFieldObject(const std::shared_ptr<FieldObject>& fo, Ptr<EnteredMapMessage> msg) {
-  if (Status == ChannelStatus::Close_NoClient || Status == ChannelStatus::Close_EndScript)
+  if (Status == ChannelStatus::Close_NoClient || Status == ChannelStatus::Close_EndScript) {
+    // Whoever made it may go on with it.
+    left_.push_back(fo);
     throw AddFieldObjectException(ClassId(), fo->ClassId(), Status);
+  }
   if (fo->Handle() == InvalidHandle) return;
   if (fo->Client())
     ClientSeqLog::Error(fo->Client(), "[BADREQUEST][MAP] 맵 입장 요청 - 플레이어는 필드맵 내부에서 Add가 호출 될 필요가 없다");
@@ -259,6 +262,7 @@ void FieldMap::RemoveFieldObject(FieldObject& fo, bool returnPool) {
     if (!queued || queued->fo.get() != &fo) return;
     left_.push_back(queued->fo);
     additions_.Remove(fo.Handle());
+    if (const auto generator = fo.Generator.lock()) Step([&] { generator->OnRemove(); });
     if (returnPool) fo.Dispose();
     return;
   }

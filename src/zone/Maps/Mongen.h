@@ -1,12 +1,17 @@
 // What brings monsters, NPCs and resources onto a map, and brings them again after they
-// are gone: the rows of the map's generation table.
+// are gone. Each row of the map's generation table is a group of them with its own limits
+// and pace, and spawns at the anchors that it names, which are rows of the same table.
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
+#include "base/Ref.h"
 #include "base/Seq.h"
 #include "base/Str.h"
+#include "foundation/Util/Range.h"
+#include "navigation/PathFinder/NavigationPoint.h"
 #include "zone/Objects/Fwd.h"
 
 namespace ZoneServerLib {
@@ -20,6 +25,41 @@ class IMongen {
   virtual bool OnUpdate(double deltaTime) = 0;
   // One of its objects has left the map.
   virtual void OnRemove() = 0;
+};
+
+// Times are in seconds of the map.
+class Mongen final : public IMongen, public std::enable_shared_from_this<Mongen> {
+ public:
+  explicit Mongen(FieldMap& map) : map_(map) {}
+
+  void Init(IESClass& baseClass, IESClass& genClass, const Seq<Ptr<IESClass>>& anchorInfoList) override;
+  bool OnUpdate(double deltaTime) override;
+  void OnRemove() override { --concurrentCount_; }
+
+ private:
+  void InitAnchorPositions();
+  bool IsValidCondition() const;
+  double GetRandomRespawnTime() const;
+  size_t SelectAnchor() const;
+  Ptr<IFieldObject> GenerateNpcOrStaticNpc(const PathFinder::NavigationPoint& posToSpawn, double dirToSpawn);
+
+  FieldMap& map_;
+  Str spawnIdspace_, spawnClassName_;
+  int32_t concurrentCount_ = 0, concurrentLimit_ = 0;
+  int32_t totalSpawnCount_ = 0;
+  std::optional<int32_t> totalSpawnLimit_;
+  double nextSpawnTime_ = 0, respawnTimer_ = 0;
+  Util::Range<double> respawnInterval_{1, 1};
+  double spawnRange_ = 0;
+  Seq<Ptr<IESClass>> anchors_;
+  // Unset for an anchor off the mesh. Found at the first spawn.
+  std::vector<std::optional<PathFinder::NavigationPoint>> anchorPositions_;
+  std::optional<size_t> lastAnchor_;
+  Contracts::AnchorSelection anchorSelection_{};
+  // It spawns only while a property of the map compares so to the value.
+  Str propertyName_, propertyValue_, predicate_;
+  // What its objects have in place of their row's values.
+  Ref<IESObject> overridingProperties_;
 };
 
 namespace World {

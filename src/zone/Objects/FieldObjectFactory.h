@@ -24,11 +24,13 @@ class IFOCreator {
 
 class FieldObjectFactory final : public IFieldObjectFactory {
  public:
+  // Knows the zone's own kinds: see ObjectCreators.cpp.
   explicit FieldObjectFactory(GameEngine& engine);
 
   // The table is also the category of the scripts. A creator of the same name is replaced, with a warning.
   void Register(const Str& name, const Str& tableName, std::unique_ptr<IFOCreator> creator);
   bool Unregister(std::string_view name);
+  // A type without a creator, or one that fails, gives an object without components.
   std::shared_ptr<IFieldObject> Create(std::string_view typeName, int32_t handle, Ptr<IESClass> baseClass,
                                        Ptr<FOCreationSettings> settings = {}) override;
 
@@ -37,6 +39,9 @@ class FieldObjectFactory final : public IFieldObjectFactory {
     Str category;
     std::unique_ptr<IFOCreator> creator;
   };
+
+  void RegisterCreators();
+  void BindScript(FieldObject& fo, std::string_view category);
 
   GameEngine& engine_;
   OrderedMap<Str, CreatorInfo> registry_;

@@ -242,6 +242,7 @@ void FieldObject::OnReceiveScriptMsg(Ptr<IMessageTarget> sender, std::string_vie
 }
 
 void FieldObject::ScriptClass(std::shared_ptr<Scripting::IFieldObjectScript> value) {
+  ClearMsg();  // the old one may have been the handler
   script_ = std::move(value);
   if (script_) OnChangedParentScript();
 }

@@ -1,5 +1,6 @@
 // Fills new characters: players with what the service stored, NPCs with the skills, the
-// items and the look that their data gives them.
+// items and the look that their data gives them. What a character has no component for is
+// passed over.
 #pragma once
 
 #include "zone/Objects/Fwd.h"

@@ -1,13 +1,32 @@
 #include "zone/Objects/FocFieldItem.h"
 
+#include "data/IES/IESClass.h"
+#include "zone/Engine/GameEngine.h"
+#include "zone/Items/ItemInstance.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
+
 namespace ZoneServerLib {
 
-FocFieldItem::FocFieldItem() {}
-FocFieldItem::~FocFieldItem() {}
-void FocFieldItem::Init(Ptr<IESClass> baseClass) {}
-Ptr<ItemInstance> FocFieldItem::ItemInst() const { return {}; }
-void FocFieldItem::Click(FieldObject& taker) {}
-void FocFieldItem::OnUpdate(double elapsedTime) {}
-void FocFieldItem::OnDispose() {}
+void FocFieldItem::Init(Ptr<IESClass> baseClass) { item_ = ItemFactory::CreateFieldItemInstance(*GetEngine(), baseClass->ClassName()); }
+Ptr<ItemInstance> FocFieldItem::ItemInst() const { return item_.get(); }
+
+void FocFieldItem::Click(FieldObject& taker) {
+  // A second click in the same frame finds nothing.
+  if (const auto item = std::exchange(item_, nullptr)) {
+    item->OnTaken(&taker);
+    item->Dispose();
+  }
+  if (const auto map = Parent() ? Parent()->CurrentMap() : nullptr) map->RemoveFieldObject(*Parent(), true);
+}
+
+void FocFieldItem::OnUpdate(double elapsedTime) {
+  // Its script may take it away.
+  if (const auto item = item_) item->OnUpdate(Parent(), elapsedTime);
+}
+
+void FocFieldItem::OnDispose() {
+  if (const auto item = std::exchange(item_, nullptr)) item->Dispose();
+}
 
 }  // namespace ZoneServerLib

@@ -12,17 +12,18 @@ class ItemInstance;
 
 class FocFieldItem : public FOComponent, public Contracts::Component::IFieldItem {
  public:
-  FocFieldItem();
-  ~FocFieldItem();
-
   // The item's row.
   void Init(Ptr<IESClass> baseClass) override;
   // Null once it is taken.
   Ptr<ItemInstance> ItemInst() const;
+  // Its script says what the taker gains. Then it is gone.
   void Click(FieldObject& taker);
 
   void OnUpdate(double elapsedTime) override;
   void OnDispose() override;
+
+ private:
+  std::shared_ptr<ItemInstance> item_;
 };
 
 }  // namespace ZoneServerLib

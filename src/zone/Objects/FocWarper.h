@@ -1,4 +1,4 @@
-// A warp point: who clicks it goes to the place that its row names.
+// A warp gate: a player who clicks it goes to the place that its row names.
 #pragma once
 
 #include "foundation/Util/Vec2.h"

@@ -8,6 +8,7 @@ namespace ZoneServerLib::Components::Basic {
 
 class FocAchievement : public FOComponent, public IAchievement {
  public:
+  void Load(const Seq<AchievementModel>& achievements) {}
   void UpdateDungeonAchievement(std::string_view category, int32_t type) {}
   void UpdateAbilityAchievement() {}
   // Of the current job.

@@ -8,6 +8,7 @@ namespace ZoneServerLib::Components::Basic {
 
 class FocDailyQuest : public FOComponent {
  public:
+  void Load(const Seq<DailyQuestModel>& quests) {}
   void UpdateDailyQuestCount(std::string_view type, int32_t count) {}
   void UpdateGetItemDailyQuest(std::string_view group, std::string_view subCategory, int32_t count) {}
 };

@@ -5,6 +5,10 @@
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocFieldAchievement : public FOComponent {};
+class FocFieldAchievement : public FOComponent {
+ public:
+  // Both lists may be absent. The second one has the zones without fog.
+  void Load(const Seq<FieldAchievementRewardInfo>& achievements, const Seq<int32_t>& mapfogCompleteList) {}
+};
 
 }  // namespace ZoneServerLib::Components::Basic

@@ -8,6 +8,7 @@ namespace ZoneServerLib::Components {
 
 class FocPlayWikiChecker : public FOComponent {
  public:
+  void Load(const Seq<PlayWikiData>& wiki) {}
   bool FindDistrictObj(std::string_view name) { return {}; }
   void OnReceiveWikiMsg(std::string_view kind, std::string_view name) {}
 };

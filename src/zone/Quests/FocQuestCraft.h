@@ -7,6 +7,7 @@ namespace ZoneServerLib::Components {
 
 class FocQuestCraft : public FOComponent {
  public:
+  void LoadProgressChecker(const Seq<DbIESObject>& checkers) {}
   int32_t CurrentCraftClassId() { return {}; }
 };
 

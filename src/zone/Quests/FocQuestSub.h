@@ -10,6 +10,7 @@ namespace ZoneServerLib::Components {
 
 class FocQuestSub : public FOComponent, public IFocQuestSub {
  public:
+  void LoadProgressChecker(const Seq<DbIESObject>& checkers) {}
   // Which NPCs of the zone the quests under way show or hide.
   virtual Seq<std::pair<Str, bool>> GetNpcVisibleData(std::string_view zoneName) { return {}; }
   // What tells the client of the quests.

@@ -203,6 +203,7 @@ TEST(Battle, MonstersForgetWhoIsFar) {
 TEST(Battle, Regeneration) {
   Fight fight;
   FieldObject &player = fight.Player, &wolf = fight.Wolf;
+  player.Set("UpdateInterval", 0);  // else its script regenerates it
   player.RegenHpInterval(2);
   fight.Run(1.9);
   FieldCharBase::HPUpdate(player);

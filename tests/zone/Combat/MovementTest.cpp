@@ -244,7 +244,7 @@ TEST(Colliders, Touch) {
     fo.Set("ColliderRadius", body.radius);
     fo.Set("ColliderWidth", body.width);
     fo.Set("ColliderHeight", body.height);
-    return &fo.AddComp<FocCollider>();
+    return fo.ColliderComponent();
   };
   for (const Case& each : cases) {
     const auto result = make(each.a)->Test(make(each.b), each.reversal);

@@ -13,7 +13,6 @@
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/IPlayerScript.h"
 #include "zone/Scripting/ResurrectionWaits.h"
-#include "zone/Scripting/ScriptProxy.h"
 
 using namespace ZoneServerLib;
 using namespace Packet::Message;
@@ -22,14 +21,8 @@ using namespace Tests;
 namespace {
 
 struct Life : Fight {
-  Ptr<Scripting::IPlayerScript> script;
+  Ptr<Scripting::IPlayerScript> script = dynamic_cast<Scripting::IPlayerScript*>(Player.ScriptClass().get());
 
-  Life() {
-    Player.ScriptClass(Scripting::NewScript(Engine, "pc", "Player"));
-    script = dynamic_cast<Scripting::IPlayerScript*>(Player.ScriptClass().get());
-    script->Owner(&Player);
-    script->OnEnteredMap();
-  }
   void Die() {
     Player.HP(0);
     Player.OnReceiveScriptMsg(ScriptMsg::player_dead);

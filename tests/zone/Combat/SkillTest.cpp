@@ -262,6 +262,7 @@ TEST(Skill, SetsOfMonstersFormCombos) {
   Skills t;
   auto& inventory = *t.Wolf.SkillInventoryComponent();
   t.Wolf.Set("Level", 3);
+  inventory.Clear();
   t.Wolf.Set("SkillSet", "{Bite:1,Smash:5,Bash:3}");
   inventory.DefaultActiveSkill(true);
   EXPECT_EQ(inventory.GetHighestTransitionKey(), 1);

@@ -22,7 +22,7 @@ namespace {
 TEST(Resource, IsUsedUpWithoutARest) {
   Fight fight;
   FieldObject& herb = fight.Add("CollectingResource", "test_herb", {1, 0});
-  auto& resource = herb.AddComp<FocResource>();
+  auto& resource = *herb.GetComp<FocResource>();
   herb.Set("MaxHP", 10);
   herb.HP(3.5);
   resource.ReceiveCollect(12345, 10);  // somebody who has left
@@ -37,7 +37,7 @@ TEST(Resource, IsUsedUpWithoutARest) {
 
 TEST(Partner, IsOneselfOrTheTeam) {
   Fight fight;
-  auto& partner = fight.Player.AddComp<FocPartner>();
+  auto& partner = *fight.Player.GetComp<FocPartner>();
   partner.OnReceiveMsg(nullptr, ServerMsg::enteredMap, nullptr);
   EXPECT_TRUE(partner.Compare(fight.Player.Handle()));
 
@@ -51,7 +51,7 @@ TEST(Partner, IsOneselfOrTheTeam) {
 
 TEST(References, DieOrVanishByKind) {
   Fight fight;
-  auto& references = fight.Player.AddComp<FocReferenceFieldObjects>();
+  auto& references = *fight.Player.GetComp<FocReferenceFieldObjects>();
   FieldObject& other = fight.Add("Npc", "Wolf", {3, 0});
   references.Add(fight.Wolf.Handle(), ReferenceFieldObjectType::SummonFieldObject);
   references.Add(other.Handle(), ReferenceFieldObjectType::Skill);
@@ -72,10 +72,9 @@ struct Clicked : Scripting::INpcScript {
 
 TEST(Find, OnlyPlayersClick) {
   Fight fight;
-  auto& find = fight.Wolf.AddComp<FocFind>();
+  auto& find = *fight.Wolf.GetComp<FocFind>();
   const auto script = std::make_shared<Clicked>();
   fight.Wolf.ScriptClass(script);
-  fight.Player.AddComp<FocPlayWikiChecker>();
   find.Click(fight.Wolf, 0);
   EXPECT_EQ(script->times, 0);
   find.Click(fight.Player, 0);

@@ -114,7 +114,7 @@ TEST_F(ClientMovesTest, WarpsWithinItsZone) {
     Vec2 place;
     void WarpToDest(Vec2 dest, Vec2) override { place = dest; }
   };
-  auto& feet = player.AddComp<FocFieldCharMove, Feet>();
+  auto& feet = Tests::Replace<FocFieldCharMove, Feet>(player);
   zone.WarpZone(kField, {5, 5}, {1, 0});
   EXPECT_EQ(client.Take<PKS_ZC_FIELDOBJECT_WARP>()[0].result, PKS_ZC_FIELDOBJECT_WARP::RESULT::SUCCESS_STOP_AUTO);
   EXPECT_EQ(feet.place, Vec2(5, 5));

@@ -102,7 +102,7 @@ TEST_F(FamilyTest, FunctionsAreUnlockedOnce) {
     void OnReceiveMsg(Ptr<IMessageTarget>, std::string_view msgId, Ptr<MessageBase>) override { heard += msgId == "unlock"; }
   };
   LogLines log;
-  auto& quests = owner.Player.AddComp<FocQuestMain, Quests>();
+  auto& quests = Tests::Replace<FocQuestMain, Quests>(owner.Player);
   owner.Family.LoadProperty({{"Unlock_Map", 1}}, true);
   owner.Family.LoadUnlock({3, 99});
   EXPECT_EQ(log.Take(), "E FamilyProperty: [] - Init - not found unlock : 99\n");

@@ -28,7 +28,7 @@ struct Collision : testing::Test {
     fo->Set(type == "Obb" ? "ColliderWidth" : "ColliderRadius", size);
     fo->Set("ColliderHeight", size);
     fo->Set("Reversal", isReversal);
-    auto& collider = fo->AddComp<FocCollider>();
+    auto& collider = *fo->ColliderComponent();
     collider.Passive(false);
     collider.CollideHostileOnly(true);
     collider.ResponseEnabled(false);
@@ -42,7 +42,6 @@ struct Collision : testing::Test {
 TEST_F(Collision, EnemiesArePushedOutOfObstacles) {
   const auto walk = [&](Vec2 place) -> FieldObject& {
     const auto fo = fight.Make("Npc", "Wolf", place);
-    fo->AddComp<FocCollider>();
     fo->Set("Faction", "Law");
     fo->Set("Radius", 0.5);
     map.SendMsg(fo.get(), "_entering_map");

@@ -8,6 +8,7 @@
 #include "tests/support/Stage.h"
 #include "zone/Engine/FileSystemProvider.h"
 #include "zone/Maps/FieldMap.h"
+#include "zone/Maps/Mongen.h"
 
 using namespace ZoneServerLib;
 using Tests::Stage;
@@ -72,6 +73,7 @@ TEST_F(FieldMapManagerTest, APlaceIsKeptAsLongAsTheMapIsHeld) {
 TEST_F(FieldMapManagerTest, PlayersMoveBetweenMapsAtTheEndOfTheFrame) {
   const auto from = maps.GetOrInitFieldMapForTest(kField), to = maps.CreateFieldMap(*IES::IESTableManager::GetClass("Zone", kField));
   maps.InitFieldMap(*to);
+  for (const auto& map : {from, to}) map->MongenManager().ClearMongens();
   engine.OnFieldObjectListChanged.SubscribeForever([&](int32_t, int32_t channel, const Seq<int32_t>& left, const Seq<int32_t>& came) {
     changes += Format("{0}:-{1}+{2} ", channel, left.size(), came.size());
   });

@@ -61,7 +61,7 @@ struct FieldMapTest : testing::Test {
   Stage stage;
   FieldMap& map = *stage.Map;
 
-  Diary& Watch(FieldObject& fo) { return fo.AddComp<FocFind, Diary>(text); }
+  Diary& Watch(FieldObject& fo) { return Tests::Replace<FocFind, Diary>(fo, text); }
   std::string Take() { return std::exchange(text, ""); }
   std::shared_ptr<FieldObject> Make(Vec2 position = {}) { return stage.Make("Npc", "test_boar", position); }
 };
@@ -169,7 +169,7 @@ TEST_F(FieldMapTest, BrokenObjectsStopOnlyThemselves) {
   };
   LogLines log;
   stage.AddPlayer();
-  stage.Add("Npc", "test_boar").AddComp<FocFind, Broken>();
+  Tests::Replace<FocFind, Broken>(stage.Add("Npc", "test_boar"));
   FieldObject& other = stage.Add("Npc", "test_boar");
   Watch(other);
   const auto fo = Make();

@@ -119,9 +119,9 @@ TEST_F(ActionStates, WhoIsHeldGoesWhereItsHolderGoes) {
 TEST_F(ActionStates, AKillIsReportedAndTheBodyLeaves) {
   const auto script = std::make_shared<NpcScript>();
   wolf.ScriptClass(script);
-  auto& quests = player.AddComp<FocQuestMain, Quests>();
+  auto& quests = Tests::Replace<FocQuestMain, Quests>(player);
   FieldObject& other = fight.AddPlayer().Player();
-  auto& otherQuests = other.AddComp<FocQuestMain, Quests>();
+  auto& otherQuests = Tests::Replace<FocQuestMain, Quests>(other);
   FieldObjectExtensions::AddContribution(&wolf, &player, 5);
   FieldObjectExtensions::AddContribution(&wolf, &other, 20);
   wolf.AddDeadMsgLookUpObject(player.Handle());
@@ -163,7 +163,7 @@ TEST_F(ActionStates, ResourcesPayTheirCollector) {
   herb.Set("HP", 1);
   const auto script = std::make_shared<Herb>();
   herb.ScriptClass(script);
-  herb.AddComp<FocResource>().CollectorHandle = player.Handle();
+  herb.GetComp<FocResource>()->CollectorHandle = player.Handle();
   EXPECT_EQ(Ask(herb, ATTACK), IDLE);
   EXPECT_EQ(Ask(herb, FLINCH), FLINCH);
   EXPECT_EQ(script->collector, &player);

@@ -36,7 +36,6 @@ struct ChatTest : testing::Test {
     ServiceCommon::TextChecker::Init(stage.Data.Add(R"(<idspace id="TextFilter"><class ClassId="1" Text="darn"/></idspace>)"));
     speaker.Zone->FamilyName("Family");
     speaker.Zone->PersistencyClient(&rights);
-    speaker.Player().AddComp<CheatHandler>();
   }
   void Say(std::string_view text, PKS_CZ_CHAT::GROUP group = PKS_CZ_CHAT::GROUP::AROUND) {
     PKS_CZ_CHAT chat;

@@ -43,8 +43,8 @@ TEST(FieldObjectStates, InsideTheClientMoneyGrowsUpToTheDaysShare) {
   Stage stage;
   FieldObject& player = stage.AddPlayer().Player();
   player.Set("Level", 1);
-  auto& cash = player.AddComp<FocFamilyCash, Cash>();
-  player.AddComp<FocLocalRewards, Rewards>();
+  auto& cash = Tests::Replace<FocFamilyCash, Cash>(player);
+  Tests::Replace<FocLocalRewards, Rewards>(player);
   player.SetGameMoneyByZone(300);
   EXPECT_EQ(cash.money, 300);
   stage.Engine.IsLocal(true);

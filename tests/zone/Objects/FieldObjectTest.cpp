@@ -77,7 +77,7 @@ struct FieldObjectTest : testing::Test {
 
 TEST_F(FieldObjectTest, ComponentsLiveWithTheirObject) {
   std::string trace;
-  Probe& probe = fo->AddComp<FocFind, Probe>(trace);
+  Probe& probe = Tests::Replace<FocFind, Probe>(*fo, trace);
   EXPECT_EQ(fo->GetComp<FocFind>(), &probe);
   EXPECT_EQ(fo->GetComp("FocFind"), &probe);
   EXPECT_THROW(fo->AddComp<FocFind>(), ArgumentError);
@@ -92,7 +92,7 @@ TEST_F(FieldObjectTest, ComponentsStayWhileTheyAreAllCalled) {
   struct Changes : FocFind {
     void OnUpdate(double) override { Parent()->AddComp<FieldObjectDebugMsg>(); }
   };
-  fo->AddComp<FocFind, Changes>();
+  Tests::Replace<FocFind, Changes>(*fo);
   EXPECT_THROW(fo->Update(0.1, true), InvalidOperationError);
   EXPECT_FALSE(fo->HasComp<FieldObjectDebugMsg>());
 }
@@ -146,12 +146,12 @@ TEST_F(FieldObjectTest, TitleAddsItsValues) {
 
 TEST_F(FieldObjectTest, DisposedObjectsAreNobody) {
   std::string trace;
-  fo->AddComp<FocFind, Probe>(trace);
+  Tests::Replace<FocFind, Probe>(*fo, trace);
   fo->AddTag("Boss");
   int told = 0;
   fo->Disposed.SubscribeForever([&] { ++told; });
   const int32_t handle = fo->Handle();
-  EXPECT_EQ(fo->ToString(), Format("Boar({0})(Boss)", handle).c_str());
+  EXPECT_EQ(fo->ToString(), Format("Boar({0})(Beast,Boss)", handle).c_str());
   fo->Dispose();
   fo->Dispose();
   EXPECT_EQ(told, 1);
@@ -164,7 +164,7 @@ TEST_F(FieldObjectTest, DisposedObjectsAreNobody) {
 
 TEST_F(FieldObjectTest, RunsOnForTwoSecondsAfterItWasNeeded) {
   std::string trace;
-  fo->AddComp<FocFind, Probe>(trace);
+  Tests::Replace<FocFind, Probe>(*fo, trace);
   const auto updates = [&](bool needed, int frames) {
     trace.clear();
     for (int i = 0; i < frames; ++i) fo->Update(0.5, needed);

@@ -40,7 +40,7 @@ struct Sync : testing::Test {
   Tests::Tables quests{R"(<idspace id="Quest"><category name="Quest_Main">
                             <class ClassId="1" ClassName="A"/><class ClassId="2" ClassName="B"/><class ClassId="3" ClassName="C"/>
                           </category></idspace>)",
-                       R"(<idspace id="Npc"><category name="Quest_Object"><class ClassId="50" ClassName="ghost" Faction="Neutral"
+                       R"(<idspace id="Npc"><category name="Quest_Object"><class ClassId="50" ClassName="ghost" Faction="Neutral" Race="Ghost"
                             DefaultVisibleState="{test_field:true,elsewhere:false}"
                             EndQuestVisibleState="{elsewhere:B:true,test_field:A:false,test_field:B:true,test_field:C:true}"/>
                           </category></idspace>)"};
@@ -93,17 +93,17 @@ TEST_F(Sync, PlayersSeeWhatIsAroundThem) {
   EXPECT_EQ(Sight(other), "+Warrior ");
   EXPECT_EQ(Sight(), "");
 
-  player.Position({14, 14});
+  player.SetPosition({14, 14});
   stage.Frame();
   EXPECT_EQ(Sight(), "") << "the same sectors";
-  player.Position({25, 25});
+  player.SetPosition({25, 25});
   stage.Frame();
   EXPECT_EQ(Sight(), "+Warrior ") << "the other one, but not itself";
   EXPECT_EQ(Sight(other), "+Warrior ");
-  player.Position({40, 40});
+  player.SetPosition({40, 40});
   stage.Frame();
   EXPECT_EQ(Sight(), "-test_boar ");
-  boar.Position({40, 40});
+  boar.SetPosition({40, 40});
   stage.Frame();
   EXPECT_EQ(Sight(), "+test_boar ");
   boar.Suicide();
@@ -114,7 +114,7 @@ TEST_F(Sync, PlayersSeeWhatIsAroundThem) {
 TEST_F(Sync, ManyObjectsComeInParts) {
   for (int i = 0; i < 60; ++i) stage.Add("Npc", "test_boar", {40, 40});
   client.Received.clear();
-  player.Position({40, 40});
+  player.SetPosition({40, 40});
   stage.Frame();
   const auto refreshes = client.Take<PKS_ZC_VIEW_REFRESH>();
   ASSERT_EQ(refreshes.size(), 2u);
@@ -123,8 +123,8 @@ TEST_F(Sync, ManyObjectsComeInParts) {
 }
 
 struct QuestSight : Sync {
-  MainQuests& main = player.AddComp<FocQuestMain, MainQuests>();
-  SubQuests& sub = player.AddComp<FocQuestSub, SubQuests>();
+  MainQuests& main = Tests::Replace<FocQuestMain, MainQuests>(player);
+  SubQuests& sub = Tests::Replace<FocQuestSub, SubQuests>(player);
 
   QuestSight() { client.Received.clear(); }
   void Refresh() {
@@ -156,10 +156,10 @@ TEST_F(QuestSight, EachNpcOfAQuestComesAndGoesForItself) {
   FieldObject& first = stage.Add("Npc", "test_slime", {3, 0});
   FieldObject& second = stage.Add("Npc", "test_slime", {40, 40});
   EXPECT_EQ(Sight(), "+test_slime ");
-  first.Position({40, 40});
+  first.SetPosition({40, 40});
   stage.Frame();
   EXPECT_EQ(Sight(), "-test_slime ");
-  player.Position({40, 40});
+  player.SetPosition({40, 40});
   stage.Frame();
   EXPECT_EQ(Sight(), "+test_slime +test_slime ");
   main.underWay = {{"test_slime", false}};
@@ -210,7 +210,7 @@ TEST_F(Sync, APlayersInfoSaysWhoItIs) {
   EXPECT_EQ(info->idspace, GameCommon::EIdspace::PC);
   EXPECT_EQ(info->playerInfo->FamilyName, "Ash");
   EXPECT_EQ(info->playerInfo->GuildName, "Other");
-  EXPECT_FALSE(info->playerInfo->equipments);
+  EXPECT_TRUE(info->playerInfo->equipments);
   FieldObject& boar = stage.Add("Npc", "test_boar");
   EXPECT_FALSE(boar.SynchronizeComponent()->PacketInfo()->playerInfo);
   EXPECT_TRUE(boar.SynchronizeComponent()->Name().IsNull());
@@ -270,7 +270,7 @@ TEST_F(Sync, PositionsAreSentNowAndThen) {
   const auto count = [&](FieldObject& mover) {
     int sent = 0;
     for (int i = 0; i < 25; ++i) {
-      mover.Position(mover.Position() + Vec2(0.1, 0));
+      mover.SetPosition(mover.Position() + Vec2(0.1, 0));
       stage.Frame(0.04);
       for (const auto& move : client.Take<PKS_ZC_FIELDOBJECT_MOVE_INFO>()) sent += move.handle == mover.Handle();
     }
@@ -279,7 +279,7 @@ TEST_F(Sync, PositionsAreSentNowAndThen) {
   EXPECT_EQ(count(boar), 2);
   EXPECT_EQ(count(player), 9);
   player.SynchronizeComponent()->IsStateInSync = false;
-  player.Position({3, 3});
+  player.SetPosition({3, 3});
   stage.Frame(0.01);
   EXPECT_EQ(client.Take<PKS_ZC_FIELDOBJECT_MOVE_INFO>().size(), 1u);
 
@@ -307,9 +307,7 @@ TEST_F(Sync, AThrownObjectSendsItsWholeWay) {
 
 TEST_F(Sync, ActionsTellWhatBelongsToThem) {
   using enum GameCommon::ACTIONFSMSTATE;
-  auto& battle = player.AddComp<FocFieldCharBattle>();
-  player.AddComp<FocSkillCaster>();
-  player.AddComp<FocSkillInventory>();
+  auto& battle = *player.FieldCharBattleComponent();
   FieldObject& boar = stage.Add("Npc", "test_boar");
   client.Received.clear();
   auto& sync = *player.SynchronizeComponent();
