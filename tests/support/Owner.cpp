@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "data/IES/IESTableManager.h"
 #include "services/WebGameService/AllRecords.h"
+#include "zone/Combat/FocJobInventory.h"
 
 using namespace ZoneServerLib;
 
@@ -34,6 +35,10 @@ Owner::Owner()
       Cash(*Player.FamilyCashComponent()),
       Buffs(*Player.FamilyBuffInventoryComponent()),
       Family(*Player.FamilyPropComponent()) {
+  // Without a job it can wear nothing.
+  WebGameService::Contracts::Models::Persistency::DbJobObject job;
+  job.ClassId = 1;
+  Player.JobInventoryComponent()->Load({job}, 1);
   Service.With(kAccount, [](LocalServices::Account& account) {
     account.Family.Uid = 1;
     account.Characters.Add({}).Guid = 2;

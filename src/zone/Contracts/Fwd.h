@@ -33,7 +33,7 @@ namespace Message {
 struct PKS_ZC_IESOBJECT;
 struct PKS_ZC_IESOBJECT_ADD;
 struct PKS_ZC_IESOBJECT_REMOVE;
-}
+}  // namespace Message
 }  // namespace Packet
 namespace SocketLib::StreamSocket {
 class IStreamSocket;
@@ -55,8 +55,8 @@ using Util::Vec2;
 using Util::Vec3;
 using WebGameService::Contracts::Models::AchievementModel;
 using WebGameService::Contracts::Models::DailyQuestModel;
-using WebGameService::Contracts::Models::Dungeon::DungeonEndType;
 using WebGameService::Contracts::Models::FieldAchievementRewardInfo;
+using WebGameService::Contracts::Models::Dungeon::DungeonEndType;
 using WebGameService::Contracts::Models::Item::ItemTypes;
 using WebGameService::Contracts::Models::Persistency::DbCraftInfo;
 using WebGameService::Contracts::Models::Persistency::DbFamilyItem;

@@ -209,17 +209,16 @@ Seq<Ptr<FieldObject>> FieldMap::CreateWaveByAnchor(IESClass& wave, const Seq<Str
   for (const auto anchor : anchors) places.push_back(GetVec3(*anchor, "AnchorPos").XZ());
   if (anchors.IsNull()) places.push_back(position);
   if (places.empty()) return Seq<Ptr<FieldObject>>(empty);
-  return CreateWave(*this, wave, additionalTags, preOverrideProps, overrideProps, [&] {
-    return GetRandPos(places[Util::RAND::RangeInt(0, static_cast<int32_t>(places.size()))], rangeMin, rangeMax);
-  });
+  return CreateWave(*this, wave, additionalTags, preOverrideProps, overrideProps,
+                    [&] { return GetRandPos(places[Util::RAND::RangeInt(0, static_cast<int32_t>(places.size()))], rangeMin, rangeMax); });
 }
 
 void FieldMap::CreateWaveAroundTarget(int32_t senderHandle, std::string_view waveName, const Seq<Str>& additionalTags, Vec2 wavePoint) {
   const auto wave = FindWave(waveName);
   if (!wave) return;
   const Str targetName = wave->GetStringOrDefault("TargetName");
-  const auto target = targetName.empty() ? GetFieldObject(senderHandle)
-                                         : GetFieldObject([&](IFieldObject& fo) { return fo.ClassName() == targetName; });
+  const auto target =
+      targetName.empty() ? GetFieldObject(senderHandle) : GetFieldObject([&](IFieldObject& fo) { return fo.ClassName() == targetName; });
   if (!target) return;
   const auto range = GetIntRange(*wave, "GenRange");
   const Str type = wave->GetStringOrDefault("GenPositionType");

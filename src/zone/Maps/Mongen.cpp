@@ -29,8 +29,9 @@ const Sym kNpc{"Npc"}, kStaticNpc{"StaticNpc"}, kCollectingResource{"CollectingR
 
 // What a group's row says of the group, not of its objects.
 bool IsOfGroup(Sym name) {
-  static const Sym names[] = {Sym("SpawnClassName"), Sym("AnchorList"), Sym("RespawnIntervalRange"), Sym("ConcurrentLimit"),
-                              Sym("RandomAngle"),    Sym("SpawnRange"), Sym("Script"),               Sym("Name")};
+  static const Sym names[] = {Sym("SpawnClassName"),  Sym("AnchorList"),  Sym("RespawnIntervalRange"),
+                              Sym("ConcurrentLimit"), Sym("RandomAngle"), Sym("SpawnRange"),
+                              Sym("Script"),          Sym("Name")};
   return std::find(std::begin(names), std::end(names), name) != std::end(names);
 }
 
@@ -178,8 +179,7 @@ void MongenManager::LoadMongen(IESTable& genTable, IESClass& genCls) {
     return Error(kLogger, "{0} - Invalid Table Name - {1} at {2}", genCls.ClassName(), idspace, genTable.FileName);
   const Str name = genCls.GetString("SpawnClassName");
   const auto base = IES::IESTableManager::GetClass(idspace, name);
-  if (!base)
-    return Error(kLogger, "{0} - Invalidate Monster Spawn - {1}.{2} at {3}", genCls.ClassName(), idspace, name, genTable.FileName);
+  if (!base) return Error(kLogger, "{0} - Invalidate Monster Spawn - {1}.{2} at {3}", genCls.ClassName(), idspace, name, genTable.FileName);
   if (map_.GetEngine()->IsLocal() && !base->GetBoolOrDefault("IsLocalGen", true)) return;
 
   Seq<Ptr<IESClass>> anchors{empty};

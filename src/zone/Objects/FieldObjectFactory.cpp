@@ -66,8 +66,7 @@ std::shared_ptr<IFieldObject> FieldObjectFactory::Create(std::string_view typeNa
 }
 
 void FieldObjectFactory::BindScript(FieldObject& fo, std::string_view category) {
-  const std::shared_ptr<Scripting::IFieldObjectScript> script =
-      Scripting::NewScript(engine_, category, fo.GetStringOrDefault("Script"));
+  const std::shared_ptr<Scripting::IFieldObjectScript> script = Scripting::NewScript(engine_, category, fo.GetStringOrDefault("Script"));
   if (!script) return;
   fo.ScriptClass(script);
   script->Owner(&fo);

@@ -12,8 +12,7 @@ Vec2 FocWarper::DestDir() const { return Vec2(1, 0).RotateAngle(Parent()->GetOrD
 
 void FocWarper::Click(FieldObject& sender) {
   // A gate has the class id of the zone that it leads to.
-  if (const auto client = sender.Client())
-    client->MoveZone(Parent()->ClassId(), DestPos(), DestDir(), true, {}, EnterZoneType::Move);
+  if (const auto client = sender.Client()) client->MoveZone(Parent()->ClassId(), DestPos(), DestDir(), true, {}, EnterZoneType::Move);
 }
 
 }  // namespace ZoneServerLib

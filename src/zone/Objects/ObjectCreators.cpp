@@ -110,9 +110,9 @@ struct PCCreator final : IFOCreator {
                   CheatHandler, FocFieldCharBattle, FocFieldCharMove, FocDialogManager, FocTaskScheduler, FocPersist, FocFollowNpcManager,
                   FocAggro, FocAbilityInventory, FocQuestMain, FocQuestCraft, FocQuestSub, FamilyProperty, FocActionAgent, FocJobInventory,
                   FocCollider, FocMapFog, FocFamilyCash, FocFamilyItems, FocFamilyVidarus, FocPartner, FocFamilyFellowInventory,
-                  FocFamilyCompanions, FocFamilyStorage, FocFamilyFurnitures, FocFamilyBuffInventory, FocPlayWikiChecker,
-                  FocCraftInventory, FocReferenceFieldObjects, FocStanceManager, FocSynchronize, FocAchievement, FocDailyQuest,
-                  FocMasterAchievement, FocRanking, FocFieldAchievement>(*fo);
+                  FocFamilyCompanions, FocFamilyStorage, FocFamilyFurnitures, FocFamilyBuffInventory, FocPlayWikiChecker, FocCraftInventory,
+                  FocReferenceFieldObjects, FocStanceManager, FocSynchronize, FocAchievement, FocDailyQuest, FocMasterAchievement,
+                  FocRanking, FocFieldAchievement>(*fo);
     fo->ActionAgentComponent()->SetState_PC();
     return fo;
   }
@@ -126,8 +126,8 @@ struct NpcCreator final : IFOCreator {
   std::shared_ptr<FieldObject> Create(GameEngine& engine, const FOCreationSettings&) override {
     auto fo = NewObject<FocSkillCaster, FocBuffInventory, FocStanceManager, FocSkillInventory, FocNavigator, FocBTHost, FocFieldCharBattle,
                         FocFieldCharMove, FocTaskScheduler, FocSynchronize, FocAICombat, FocAggro, FocCollider, FocFind, FocFellow,
-                        FocFellowAbilityInventory, FocPartner, FocReferenceFieldObjects, FocActionAgent>(
-        engine, {EFOTag::FieldChar, EFOTag::Npc});
+                        FocFellowAbilityInventory, FocPartner, FocReferenceFieldObjects, FocActionAgent>(engine,
+                                                                                                         {EFOTag::FieldChar, EFOTag::Npc});
     fo->ActionAgentComponent()->SetState_NPC();
     return fo;
   }

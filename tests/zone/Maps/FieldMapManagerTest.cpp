@@ -1,5 +1,3 @@
-#include "zone/Maps/FieldMapManager.h"
-
 #include <gtest/gtest.h>
 
 #include "base/ProjectDir.h"
@@ -8,6 +6,7 @@
 #include "tests/support/Stage.h"
 #include "zone/Engine/FileSystemProvider.h"
 #include "zone/Maps/FieldMap.h"
+#include "zone/Maps/FieldMapManager.h"
 #include "zone/Maps/Mongen.h"
 
 using namespace ZoneServerLib;

@@ -249,12 +249,12 @@ TEST_F(FieldObjectTest, ScriptsHearWhoComesNearAndGoes) {
   FieldObject& player = stage.AddPlayer({2, 0}).Player();
   stage.Run(1.2);
   EXPECT_EQ(guard->trace, "+Warrior ");
-  player.Position({20, 0});
+  player.SetPosition({20, 0});
   stage.Run(0.5);
-  player.Position({2, 0});
+  player.SetPosition({2, 0});
   stage.Run(1);
   EXPECT_EQ(guard->trace, "+Warrior ") << "between two looks";
-  player.Position({20, 0});
+  player.SetPosition({20, 0});
   stage.Run(1.2);
   EXPECT_EQ(guard->trace, "+Warrior -Warrior ");
 }

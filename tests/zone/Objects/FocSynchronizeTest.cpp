@@ -37,10 +37,11 @@ struct SubQuests : FocQuestSub {
 };
 
 struct Sync : testing::Test {
-  Tests::Tables quests{R"(<idspace id="Quest"><category name="Quest_Main">
+  Tests::Tables quests{
+      R"(<idspace id="Quest"><category name="Quest_Main">
                             <class ClassId="1" ClassName="A"/><class ClassId="2" ClassName="B"/><class ClassId="3" ClassName="C"/>
                           </category></idspace>)",
-                       R"(<idspace id="Npc"><category name="Quest_Object"><class ClassId="50" ClassName="ghost" Faction="Neutral" Race="Ghost"
+      R"(<idspace id="Npc"><category name="Quest_Object"><class ClassId="50" ClassName="ghost" Faction="Neutral" Race="Ghost"
                             DefaultVisibleState="{test_field:true,elsewhere:false}"
                             EndQuestVisibleState="{elsewhere:B:true,test_field:A:false,test_field:B:true,test_field:C:true}"/>
                           </category></idspace>)"};
