@@ -61,7 +61,8 @@ void ForgetPrecision(HitMessage& msg) {
 }  // namespace
 
 bool CheckDodge(IFieldObject& attacker, IFieldObject& defender, HitMessage& msg) {
-  if (msg.IsIgnoreDodge) return false;
+  // Else a script's mark would spare the hit its calculation.
+  if (msg.IsIgnoreDodge) return msg.IsDodge = false;
   if (msg.IsDodge) return true;
   if (msg.IsDOT) return false;
   if (EscapesBy("Meta_Evasion", defender, msg)) return true;

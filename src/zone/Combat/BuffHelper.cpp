@@ -61,6 +61,11 @@ void AddCasterPower(const IESClass& buff, const IMessageTarget& caster, Dict<Str
     overrideProps.Add("CasterAttackPower", caster.GetOrDefault(PropNames::AttackPower));
 }
 
+bool IsTagged(std::string_view buffName, std::string_view tag) {
+  const auto row = buffName.empty() ? nullptr : IES::IESTableManager::GetClass("Buff", buffName);
+  return row && GetStringArray(*row, "BuffTag").Contains(tag);
+}
+
 void Add(Ptr<IMessageTarget> sender, Ptr<IFieldObject> receiver, AddBuffMessage& message) {
   if (!sender || !receiver || !BattleMsg::Presequence_BUFF(sender, receiver, message)) return;
   if (const auto buffs = receiver->Buffs()) buffs->AddBuff(&message);

@@ -28,6 +28,9 @@ AddBuffMessage MakeMessage(IMessageTarget& sender, const IESClass& buff, const B
 // What the ticks of a DOT are reckoned from, unless the properties say it.
 void AddCasterPower(const IESClass& buff, const IMessageTarget& caster, Dict<Str, IESProperty>& overrideProps);
 
+// Whether the row of that buff has the tag.
+bool IsTagged(std::string_view buffName, std::string_view tag);
+
 // If the chances and the buffs that are there allow it.
 void Add(Ptr<IMessageTarget> sender, Ptr<IFieldObject> receiver, AddBuffMessage& message);
 void Add(Ptr<IMessageTarget> sender, Ptr<IFieldObject> target, std::string_view buffName, const BuffOptions& options = {});

@@ -137,8 +137,12 @@ void FocBuffInventory::SendBuffBySelf(Ptr<AddBuffMessage> message) { SendBuff(Pa
 void FocBuffInventory::ApplyBuffs(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
   if (m_buffs.empty()) return;
   const Scripting::BattleEvents event = Bit(Scripting::FindBattleEvent(msgId));
-  for (size_t i = 0; i < m_buffs.size(); ++i)
-    if (m_buffs[i]->Events() & event) m_buffs[i]->Apply(target, msgId, msgBody);
+  // One that removes itself must not hide the event from the next.
+  for (size_t i = 0; i < m_buffs.size();) {
+    BuffInstance& buff = *m_buffs[i];
+    if (buff.Events() & event) buff.Apply(target, msgId, msgBody);
+    if (i < m_buffs.size() && m_buffs[i].get() == &buff) ++i;
+  }
 }
 
 // From frame to frame.

@@ -38,6 +38,8 @@ class FocBuffInventory : public FOComponent, public IBuffInventory, public ILeav
   bool UnusableActiveSkill() override;
   void AddBuff(Ptr<AddBuffMessage> msg) override;
   void RemoveBuff(std::string_view buffName, GameCommon::ACTIONFSMSTATE removeTargetState = GameCommon::ACTIONFSMSTATE::NONE) override;
+  // Also tells the clients.
+  void RemoveBuff(int32_t buffHandle) override;
   void RemoveBuffGroup(std::string_view buffGroupName) override;
   void RemoveBuffTag(std::string_view buffTagName) override;
   void RemoveBuffDebuffRank(int32_t debuffRank) override;
@@ -48,8 +50,6 @@ class FocBuffInventory : public FOComponent, public IBuffInventory, public ILeav
   void SendBuff(Ptr<IFieldObject> target, Ptr<AddBuffMessage> message) override;
   void SendBuffBySelf(std::string_view buffName, int32_t buffLevel) override;
   void SendBuffBySelf(Ptr<AddBuffMessage> message) override;
-  // Also tells the clients.
-  void RemoveBuff(int32_t buffHandle);
   void RemoveBuffs(const Seq<Str>& classNames);
 
   // Saved buffs.

@@ -128,8 +128,25 @@ void SetAttachSkillBuffName(IFieldSkill& fieldSkill, HitMessage& msg) {
   msg.TargetAttachedBuffName = orNone(fieldSkill.SkillInfo()->TargetAttachedBuffName());
 }
 
+HitMessage ScriptHit(double damage, EDamageType damageType, ESkillAttribute attribute) {
+  HitMessage hit;
+  hit.damage = damage;
+  hit.damageType = damageType;
+  hit.SkillAttribute = attribute;
+  hit.mulAtkPower = hit.installSkillBoostDamage = 1;
+  hit.IsDOT = true;
+  return hit;
+}
+
 void Hit(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, HitMessage& message) {
-  if (!sender || !target || !BattleMsg::Presequence_HIT(sender, target, message)) return;
+  if (!sender || !target) return;
+  static thread_local int32_t depth = 0;
+  const struct Nesting {
+    Nesting() { ++depth; }
+    ~Nesting() { --depth; }
+  } nesting;
+  if (depth > 8) return Logger::Log::Error("HitHelper", "Hits without end: {0} on {1}", sender->ToString(), target->ToString());
+  if (!BattleMsg::Presequence_HIT(sender, target, message)) return;
   target->OnReceiveBattleMsg(sender, FieldBattleMsg::hit, &message);
   if (const auto script = target->ScriptClass()) script->OnRecv(sender, FieldBattleMsg::hit, &message);
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "base/Ref.h"
+#include "rules/GameCommon/Fwd.h"
 #include "zone/Combat/Fwd.h"
 
 namespace ZoneServerLib::Scripting::HitHelper {
@@ -14,7 +15,10 @@ bool CheckUsableSkillEquipmentsCondition(IFieldChar& fc, ISkillData& skillData);
 void SetAttackAddBuffMsgBody(IFieldSkill& fieldSkill, HitMessage& msgBody);
 void SetAttachSkillBuffName(IFieldSkill& fieldSkill, HitMessage& msgBody);
 
-// Without a sender or a target nothing happens.
+// A hit that a script makes without a skill. It can't be dodged, blocked or critical.
+HitMessage ScriptHit(double damage, GameCommon::EDamageType damageType, GameCommon::ESkillAttribute attribute = {});
+
+// Without a sender or a target nothing happens. Hits that answer hits that answer hits ... end after a few.
 void Hit(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, HitMessage& message);
 inline void Hit(Ptr<IFieldObject> self, HitMessage& message) { Hit(self, self, message); }
 

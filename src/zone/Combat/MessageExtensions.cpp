@@ -56,6 +56,13 @@ HitType ConvertSkillAttributeToHitType(DamageMessage& message) {
   return message.hitType | HitTypeOf(message.SkillAttribute);
 }
 
+void ChangeAttribute(DamageMessage& message, ESkillAttribute attribute) {
+  using enum HitType;
+  HitMaskUtil::RemoveFlag(message.hitType, FIRE | ICE | ELECTRO | EARTH | POISON | HOLY | DARK);
+  message.SkillAttribute = attribute;
+  message.hitType = ConvertSkillAttributeToHitType(message);
+}
+
 }  // namespace DamageMessageExtensions
 
 void HitMessageExtensions::OverrideSkillMessage(HitMessage& hit, int32_t handle, int32_t hitIndex, double delay, IFieldSkill& fieldSkill) {

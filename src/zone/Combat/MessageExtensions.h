@@ -25,6 +25,8 @@ int32_t SumOfExtraDamages(const DamageMessage& message);
 GameCommon::HitType ConvertDamageTypeToHitType(const DamageMessage& message);
 GameCommon::HitType ConvertWeaponAttributeToHitType(const DamageMessage& message);
 GameCommon::HitType ConvertSkillAttributeToHitType(DamageMessage& message);
+// On its way: in place of all attributes that the hit had.
+void ChangeAttribute(DamageMessage& message, GameCommon::ESkillAttribute attribute);
 
 }  // namespace DamageMessageExtensions
 

@@ -21,6 +21,8 @@ class IBuffInventory {
   virtual void AddBuff(Ptr<AddBuffMessage> msg) {}
   // By name; without one the buff that is bound to the state.
   virtual void RemoveBuff(std::string_view buffName, GameCommon::ACTIONFSMSTATE removeTargetState = GameCommon::ACTIONFSMSTATE::NONE) {}
+  // This one, even if there are others of its name.
+  virtual void RemoveBuff(int32_t buffHandle) {}
   virtual void RemoveBuffGroup(std::string_view buffGroupName) {}
   virtual void RemoveBuffTag(std::string_view buffTagName) {}
   virtual void RemoveBuffDebuffRank(int32_t debuffRank) {}

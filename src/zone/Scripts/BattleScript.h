@@ -22,6 +22,9 @@
 
 namespace ZoneServerLib::Scripting {
 
+// The factor that takes off so many percent; never below 0.
+constexpr double Less(double percent) { return percent < 100 ? 1 - percent * 0.01 : 0; }
+
 class BattleScript;
 
 // What a class of scripts answers, and how.

@@ -101,8 +101,7 @@ ABILITY(Threat) {
 
 ABILITY(StunResistance) {
   ON(ReceiveBuff_AfterException)(AddBuffMessage& m) {
-    const auto buff = m.buffName.empty() ? nullptr : IES::IESTableManager::GetClass("Buff", m.buffName);
-    if (buff && GetStringArray(*buff, "BuffTag").Contains("Stun")) m.applyResist *= 0.7;
+    if (BuffHelper::IsTagged(m.buffName, "Stun")) m.applyResist *= 0.7;
   }
 };
 ABILITY(Restrain) {

@@ -2,10 +2,17 @@
 
 #include "rules/GameCommon/Enums.h"
 #include "zone/Combat/BattleFunc.h"
+#include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/DOTHelper.h"
+#include "zone/Combat/Kv7ScriptHelper.h"
+#include "zone/Contracts/IBuffInventory.h"
 #include "zone/Contracts/IFieldMap.h"
+#include "zone/Contracts/IJobInstance.h"
+#include "zone/Contracts/IJobInventory.h"
 
 namespace ZoneServerLib::Scripting::Buff {
+
+using namespace ScriptLib;
 
 void BuffCommon::OnInitialize(double level) {
   if (!keepsLifeTime_) SetBuffDurationTime();
@@ -19,10 +26,34 @@ void BuffCommon::SetBuffDurationTime() {
   buff.LifeTime((buff.GetOrDefault("MulLifeTime") * 0.01 + 1) * buff.LifeTime() + buff.GetOrDefault("AddDurationTime"));
 }
 
+void HoldsHP::OnInitialize(double level) {
+  BuffCommon::OnInitialize(level);
+  Kv7ScriptHelper::HoldBackHP(*Owner(), 1);
+}
+void HoldsHP::OnRemove() { Kv7ScriptHelper::HoldBackHP(*Owner(), -1); }
+void HoldsMP::OnInitialize(double level) {
+  BuffCommon::OnInitialize(level);
+  Kv7ScriptHelper::HoldBackMP(*Owner(), 1);
+}
+void HoldsMP::OnRemove() { Kv7ScriptHelper::HoldBackMP(*Owner(), -1); }
+
 Ptr<IFieldObject> BuffCommon::Caster() const {
   const auto owner = Owner();
   const auto map = owner ? owner->CurrentMap() : nullptr;
   return map ? map->GetFieldObject(Self()->CasterHandle()) : nullptr;
+}
+
+int32_t BuffCommon::JobLevel(std::string_view job) const {
+  const auto jobs = Owner()->JobInventory();
+  const auto found = jobs ? jobs->Find(job) : nullptr;
+  return found ? found->JobLevel() : 0;
+}
+
+void BuffCommon::AddBuff(std::string_view buffName, int32_t level) const {
+  BuffHelper::AddWithApply(Owner(), buffName, {.buffLevel = level, .applyType = "Force"});
+}
+void BuffCommon::RemoveSelf() const {
+  if (const auto owner = Owner()) owner->Buffs()->RemoveBuff(Self()->Handle());
 }
 
 void BuffCommon::DamageOverTime(double DOTDamage, double mulDotPower, double mulDotPowerFix, bool isTrueDamage) {

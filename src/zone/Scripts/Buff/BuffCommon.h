@@ -43,6 +43,19 @@ class BuffCommon : public IBuffScript, public BattleScript {
   // Null if it has left the map.
   Ptr<IFieldObject> Caster() const;
   int32_t lvl() const { return Self()->Level(); }
+  // Properties of the buff; 0 or false without one.
+  double Num(IES::Key name) const { return Self()->GetOrDefault(name); }
+  int32_t Int(IES::Key name) const { return Self()->GetIntOrDefault(name); }
+  bool Is(IES::Key name) const { return Self()->GetBoolOrDefault(name); }
+  void Set(IES::Key name, const IESProperty& value) const { Self()->Set(name, value); }
+  // What the row says for the level.
+  double PropertyValue() const { return Num("BasePropertyValue") + Num("PropertyValuePerLevel") * lvl(); }
+  // Of the owner's job of that name; 0 without it.
+  int32_t JobLevel(std::string_view job) const;
+  // To the owner, whatever it resists.
+  void AddBuff(std::string_view buffName, int32_t level = 1) const;
+  // Ends this buff, not another one of its name. It has no owner afterwards.
+  void RemoveSelf() const;
 
   void SetBuffDurationTime();
   // One tick, from the caster; nothing if the buff's type isn't "DOT". Without a damage of its own it is the attack power that the
@@ -52,6 +65,18 @@ class BuffCommon : public IBuffScript, public BattleScript {
  private:
   std::span<const Stat> stats_;
   bool keepsLifeTime_ = false;
+};
+
+// As long as these last, their owner's HP or MP doesn't come back by itself.
+class HoldsHP : public BuffCommon {
+ public:
+  void OnInitialize(double level) override;
+  void OnRemove() override;
+};
+class HoldsMP : public BuffCommon {
+ public:
+  void OnInitialize(double level) override;
+  void OnRemove() override;
 };
 
 #define BUFF(Name, ...) SCRIPT_CLASS(BuffCommon, Name __VA_OPT__(, ) __VA_ARGS__)

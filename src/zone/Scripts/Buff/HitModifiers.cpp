@@ -1,0 +1,314 @@
+// Buffs that change the hits of their owner, and others that change those that it takes:
+// resistances, parries and their rewards.
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "base/EnumInfo.h"
+#include "base/Format.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "foundation/Util/RAND.h"
+#include "rules/GameCommon/Enums.h"
+#include "zone/Combat/BattleFunc.h"
+#include "zone/Combat/BuffHelper.h"
+#include "zone/Combat/Kv7ScriptHelper.h"
+#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Contracts/IItemInstance.h"
+#include "zone/Contracts/Items.h"
+#include "zone/Scripts/Buff/BuffCommon.h"
+
+namespace ZoneServerLib::Scripting::Buff {
+
+using namespace GameCommon;
+using namespace ScriptLib;
+
+namespace {
+
+// A hundredth as rows with two values have always counted it.
+constexpr double kPercent = 0.009999999776482582;
+
+bool IsNormal(const HitMessage& m) { return m.SkillType == ESkillType::NormalAttack; }
+bool IsActive(const HitMessage& m) { return m.SkillType == ESkillType::ActiveSkillAttack; }
+bool IsUnhurt(const IFieldObject& fo) { return BattleFunc::GetHPRatio(fo) >= 0.99; }
+
+}  // namespace
+
+// For a hundred hits of some elements by, or at, who isn't above the buff's level.
+class AttributeMatch : public BuffCommon {
+ public:
+  bool OnUpdate(double) override { return attackCount < MAX_COUNT; }
+
+ protected:
+  static constexpr int32_t MAX_COUNT = 100;
+  int32_t attackCount = 0;
+
+  // FormatError at an element that there isn't; those before it count.
+  void Read(const char* column) {
+    for (const Str& name : GetStringArray(*Self(), column)) {
+      const auto* member = EnumInfoOf<EWeaponAttribute>().Find(name, false);
+      if (!member) throw FormatError(Format("{0}: {1} names no attribute", column, name));
+      attributes_.push_back(static_cast<int32_t>(member->Value));
+    }
+  }
+  // Skills and weapons number their elements alike.
+  bool Matches(const HitMessage& m, IFieldObject& other) {
+    if (other.Level() > lvl()) return false;
+    const auto is = [&](int32_t each) {
+      return each == static_cast<int32_t>(m.WeaponAttribute) || each == static_cast<int32_t>(m.SkillAttribute);
+    };
+    const bool matches = std::any_of(attributes_.begin(), attributes_.end(), is);
+    attackCount += matches;
+    return matches;
+  }
+
+ private:
+  std::vector<int32_t> attributes_;
+};
+
+// Hits of the owner.
+
+BUFF(DamageType) {
+  ON(Attack)(HitMessage& m) {
+    if (IsNormal(m)) m.damageType = BattleFunc::GetDamageTypeToString(Self()->GetStringOrDefault("DamageTypeOnAttack"));
+  }
+};
+BUFF(AddBuff_Debuff) {
+  ON(Attack)(HitMessage& m) {
+    if (!IsNormal(m) || !Self()->ContainsKey("DebuffOnAttack")) return;
+    m.buffName = Self()->GetString("DebuffOnAttack");
+    m.buffLevel = 1;
+    m.buffRate = 100;
+    m.buffType = "Force";
+    m.buffActivate = true;
+  }
+};
+BUFF(IncAtkPowerByDamageType, AttributeMatch) {
+  void OnInitialize(double level) override {
+    BuffCommon::OnInitialize(level);
+    Read("IncreaseAttributeType");
+  }
+  ON(Attack)(HitMessage& m, IFieldObject& target) {
+    if (Matches(m, target)) m.DamageBoost_Buff += 0.15;
+  }
+};
+BUFF(AttributeCritical) {
+  ON(Attack)(HitMessage& m) {
+    if (static_cast<int32_t>(m.WeaponAttribute) == static_cast<int32_t>(m.SkillAttribute)) m.CriticalTrueDamageRatio += lvl() * 0.01;
+  }
+};
+BUFF(CriticalTrueDamageNormalAttack) {
+  ON(Attack)(HitMessage& m) {
+    if (IsNormal(m)) m.CriticalTrueDamageRatio += lvl() * 0.01;
+  }
+};
+BUFF(MaxHPBoostDamage) {
+  ON(Attack)(HitMessage& m, IFieldObject& target) {
+    if (IsUnhurt(target)) m.DamageBoost_Item += lvl() * 0.01;
+  }
+};
+BUFF(MaxHPCriticalHit) {
+  ON(Attack)(HitMessage& m, IFieldObject& target) {
+    if (IsUnhurt(target)) m.CriticalHit += lvl();
+  }
+};
+BUFF(NextSkillDamageBoost) {
+  bool activated = false;
+  ON(Attack)(HitMessage& m) {
+    if (!IsActive(m)) return;
+    m.DamageBoost_Item += lvl() * 0.01;
+    activated = true;
+  }
+  bool OnUpdate(double) override { return !activated; }
+};
+BUFF(SkillDamageBoost2) {
+  ON(Attack)(HitMessage& m) {
+    if (!IsActive(m)) return;
+    m.damage += Int("BasePropValue");
+    m.DamageBoost_Buff += Num("BasePropValue2") * kPercent;
+  }
+};
+BUFF(SkillPenetrate) {
+  ON(Attack)(HitMessage& m) {
+    if (!IsActive(m)) return;
+    m.BlockingIgnoreRatio += lvl();
+    m.AccuracyRatio += lvl();
+  }
+};
+BUFF(IsDebuffCountBoost) {
+  ON(Attack)(HitMessage& m, IFieldChar& target) {
+    const int32_t count = std::min(target.DebuffCount(), 5);
+    if (count < 1) return;
+    m.damage += Int("BasePropValue");
+    m.DamageBoost_Buff += Num("BasePropValue2") * kPercent * count;
+  }
+};
+BUFF(CriticalStrike) {
+  // The rate is a part of 1, the roll is not: few strikes get it.
+  ON(Attack_IsCritical)(HitMessage& m) {
+    if (m.CriticalRate * (1 + lvl() * 0.01) >= Util::RAND::RangeInt(0, 100)) m.DamageBoost_Item *= 2;
+  }
+};
+BUFF(CriticalTrueDamageBoost) {
+  KEEPS_LIFETIME
+  STATS({"MulCriticalTrueDamage", 0, 1})
+  ON(Attack_AfterHitCheck)(HitMessage& m) {
+    m.DamageBoost_Item += (m.IsCritical ? Int("BasePropValue") : Num("BasePropValue2")) * 0.01;
+  }
+};
+BUFF(CriticalAttackSpeed) {
+  ON(Attack_AfterCalc)(HitMessage& m) {
+    if (m.IsCritical && IsNormal(m) && !Owner()->HasBuff("EnhanceAttackSpeedLevel")) AddBuff("EnhanceAttackSpeedLevel", lvl());
+  }
+};
+
+// Against debuffs.
+
+BUFF(DebuffImmune) {
+  ON(ReceiveBuff_AfterException)(AddBuffMessage& m) {
+    if (m.IsDebuff && Int("DebuffRank") >= m.deBuffRank) m.applyResist = 0;
+  }
+};
+// Also ends what holds the owner already.
+BUFF(DebuffImmune_Jurate) {
+  Seq<Str> removeList{empty};
+  void OnInitialize(double level) override {
+    BuffCommon::OnInitialize(level);
+    for (const auto buff : Owner()->Buffs()->GetEnumerator())
+      if (buff->BuffGroup() == "CrowdControl") removeList.Add(buff->ClassName());
+  }
+  bool OnUpdate(double) override {
+    for (const Str& name : std::exchange(removeList, {})) BuffHelper::TryRemove(Owner(), name);
+    return true;
+  }
+  ON(ReceiveBuff_AfterException)(AddBuffMessage& m) {
+    if (m.buffGroup == "CrowdControl") m.applyResist = 0;
+  }
+};
+BUFF(DebuffResist) {
+  KEEPS_LIFETIME
+  void OnInitialize(double level) override {
+    BuffCommon::OnInitialize(level);
+    const double value = std::floor(Owner()->Get("Defense") * 0.01) * level;
+    for (const char* name : {"MulBurningResist", "MulFreezeResist", "MulShockResist", "MulSclerosisResist"}) Set(name, value);
+  }
+};
+BUFF(DebuffParring) {
+  ON(TakeDamage)(HitMessage& m) {
+    for (const char* ailment : {"Burning", "FreezeSlow", "Shock", "Sclerosis"})
+      if (Owner()->HasBuff(ailment)) m.DodgeRatio = m.BlockingRatio = lvl();
+  }
+};
+// As long as the owner has a tag.
+BUFF(DebuffActiveBoostDefense) {
+  bool OnUpdate(double) override {
+    const auto owner = Owner();
+    const bool activated = owner->HasTag(Self()->GetStringOrDefault("CheckDebuffTag"));
+    if (activated == owner->HasBuff("DefensePerLevel")) return true;
+    if (activated) {
+      AddBuff("DefensePerLevel", lvl());
+    } else {
+      BuffHelper::TryRemove(owner, "DefensePerLevel");
+    }
+    return true;
+  }
+};
+
+// Against hits.
+
+BUFF(OverWhelming) {
+  ON(TakeDamage)(HitMessage& m) { m.IsDodge |= m.AttackerDistance > 3; }
+};
+BUFF(DamageReduceAttribute) {
+  // Of players, by the element of their weapon.
+  ON(TakeDamage)(DamageMessage& m, IFieldObject& attacker) {
+    if (!attacker.ContainsKey("DefenderAttribute") || !Kv7ScriptHelper::IsPC(*Owner())) return;
+    const auto items = Owner()->Items();
+    const auto weapon = items ? items->GetEquipItem(0) : nullptr;
+    if (weapon && BattleFunc::GetSkillAttributeToString(weapon->GetStringOrDefault("WeaponAttribute")) ==
+                      BattleFunc::GetSkillAttributeToString(attacker.GetString("DefenderAttribute")))
+      m.DamageReduce_Item *= Less(lvl());
+  }
+};
+BUFF(ReduceDamageByDamageType, AttributeMatch) {
+  void OnInitialize(double level) override {
+    BuffCommon::OnInitialize(level);
+    Read("ResistAttributeType");
+  }
+  ON(TakeDamage)(HitMessage& m, IFieldObject& attacker) {
+    if (Matches(m, attacker)) m.DamageReduce_Buff *= 0.8;
+  }
+};
+BUFF(SkillParring) {
+  ON(TakeDamage)(HitMessage& m) {
+    if (!IsActive(m)) return;
+    m.BlockingRatio += lvl();
+    m.DodgeRatio += lvl();
+  }
+};
+
+// For hits that were dodged or blocked.
+
+struct Parry : BuffCommon {
+  // As the row wants it.
+  bool IsParried(const HitMessage& m) const { return (m.IsDodge && Is("IsDodgeCheck")) || (m.IsBlocking && Is("IsBlockingCheck")); }
+};
+BUFF(ParringSkillBoostDamage, Parry) {
+  ON(TakeDamage_AfterCalc)(HitMessage& m) {
+    if (IsParried(m)) AddBuff("NextSkillDamageBoost", lvl());
+  }
+};
+BUFF(TargetParringSkillBoostDamage, Parry) {
+  ON(Attack_AfterCalc)(HitMessage& m) {
+    if (IsParried(m)) AddBuff("NextSkillDamageBoost", lvl());
+  }
+};
+// Within so many ticks of the last time.
+BUFF(ParringSkillCriticalHit, Parry) {
+  static constexpr double MAX_DURATION = 10;
+  double activateDuration = 0;
+  bool OnUpdate(double) override {
+    ++activateDuration;
+    return true;
+  }
+  ON(TakeDamage_AfterCalc)(HitMessage& m) {
+    if (activateDuration >= MAX_DURATION || !IsParried(m)) return;
+    activateDuration = 0;
+    AddBuff("CriticalHitPerLevel", lvl());
+  }
+};
+
+// The next skill hits harder.
+struct ParryThenSkill : BuffCommon {
+  bool boostDamage = false;
+  void Note(const HitMessage& m) { boostDamage |= m.IsBlocking || m.IsDodge; }
+  bool Boost(HitMessage& m) {
+    if (!boostDamage || !IsActive(m)) return false;
+    m.DamageBoost_Item += lvl() * 0.01;
+    boostDamage = false;
+    return true;
+  }
+};
+BUFF(ParringSkillCritical, ParryThenSkill) {
+  ON(TakeDamage_AfterCalc)(HitMessage& m) { Note(m); }
+  ON(Attack)(HitMessage& m) {
+    if (Boost(m)) m.IsIgnoreDodge = m.IsIgnoreBlocking = true;
+  }
+};
+BUFF(ParringDamage, ParryThenSkill) {
+  ON(Attack_AfterCalc)(HitMessage& m) {
+    if (IsNormal(m)) Note(m);
+  }
+  ON(Attack)(HitMessage& m) { Boost(m); }
+};
+
+BUFF(AddBuffOnKiller) {
+  ON(TakeDamage_Death)(IFieldObject& killer) {
+    const IBuff& row = *Self();
+    if (!row.ContainsKey("AddBuffName") || !row.ContainsKey("AddBuffType") || !row.ContainsKey("AddBuffRate")) return;
+    const Str name = row.GetString("AddBuffName"), type = row.GetString("AddBuffType");
+    BuffHelper::AddWithApply(Owner(), &killer, name,
+                             {.buffLevel = lvl(), .applyType = type, .applyChance = static_cast<double>(row.GetInt("AddBuffRate"))});
+  }
+};
+
+}  // namespace ZoneServerLib::Scripting::Buff

@@ -1,0 +1,361 @@
+#include <gtest/gtest.h>
+
+#include "base/Format.h"
+#include "data/IES/IESObject.h"
+#include "rules/GameCommon/HitMaskUtil.h"
+#include "tests/support/Fight.h"
+#include "tests/support/LogLines.h"
+#include "zone/Combat/BuffHelper.h"
+#include "zone/Combat/DOTHelper.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/HitHelper.h"
+#include "zone/Contracts/IBuff.h"
+#include "zone/Contracts/Messages/BattleMessages.h"
+#include "zone/Contracts/Messages/HitMessage.h"
+
+using namespace ZoneServerLib;
+using namespace Tests;
+using namespace GameCommon;
+namespace BuffHelper = Scripting::BuffHelper;
+namespace HitHelper = Scripting::HitHelper;
+
+namespace {
+
+struct BuffsOfSkills : testing::Test {
+  Fight fight;
+  FieldObject &player = fight.Player, &wolf = fight.Wolf;
+  int32_t id = 1000;
+
+  BuffsOfSkills() { fight.Run(0.2); }
+  // Of a new row named like its script.
+  Ptr<IBuff> Add(FieldObject& to, std::string_view script, int32_t level = 1, std::string_view columns = "", FieldObject* from = nullptr) {
+    if (!IES::IESTableManager::GetClass("Buff", script))
+      fight.Data.Add(Format("<idspace id='Buff' partial='true'><class ClassId='{0}' ClassName='{1}' Script='{1}' {2}/></idspace>", ++id,
+                            script, columns));
+    BuffHelper::AddWithApply(from ? from : &to, &to, script, {.buffLevel = level, .applyType = "Force"});
+    return to.Buffs()->FindBuffClassName(script);
+  }
+  // The same for a player who carries nothing else and a row that was never seen.
+  Ptr<IBuff> Only(std::string_view script, int32_t level, std::string_view columns) {
+    for (const auto buff : player.Buffs()->GetEnumerator()) BuffHelper::TryRemove(&player, buff->ClassName());
+    const auto name = Format("Row{0}", ++id);
+    fight.Data.Add(Format("<idspace id='Buff' partial='true'><class ClassId='{0}' ClassName='{1}' Script='{2}' {3}/></idspace>", id, name,
+                          script, columns));
+    return Add(player, name, level);
+  }
+};
+
+TEST_F(BuffsOfSkills, HaveNumbers) {
+  const struct {
+    const char* script;
+    int32_t level;
+    const char *columns, *property;
+    double value;
+  } cases[] = {
+      {"Slow", 4, "", "MulAttackSpeed", -20},
+      {"FreezeSlow", 2, "", "MulAttackSpeed", -60},
+      {"Daunt", 5, "", "MulAttackPower", -20},
+      {"Dune", 3, "BasePropertyValue='-10' PropertyValuePerLevel='-2'", "MulAccuracy", -16},
+      {"ActionHold", 1, "LifeTime='10' MulLifeTime='50'", "LifeTime", 10},
+      {"Plague", 1, "LifeTime='10' PlagueDoctor_DiseaseResearch='50' PlagueVapor_Duration='3'", "LifeTime", 18},
+      {"PearofAnguish_AfterEffect", 1, "LifeTime='9' MulLifeTime='50' DurationTime='4'", "LifeTime", 4},
+      {"Bleeding", 2, "BasePropertyValue='10' PropertyValuePerLevel='5'", "MulMoveSpeed", -20},
+      {"Annihilation_LegCutting_Debuff", 3, "", "MulMoveSpeed", -30},
+      {"Warcry_Debuff", 1, "", "MulAttackPower", -10},
+      {"FlameIncarnation_BurningOnion_Buff", 1, "AbilityLevel='3'", "MulMaxHP", 40},
+      {"Sanctuary", 1, "Sanctuary_Reinforce='5'", "MulDefense", 30},
+      {"Endurance", 1, "Endurance_Reinforce='40' AutoEndurance='0.5'", "MulDefense", 120},
+      {"Provoke", 1, "Provoke_Rage='5' ProficientProvocation='7'", "MulCriticalHit", -7},
+      {"CrossGuard", 1, "LifeTime='5' CrossGuard_Reinforce='2'", "LifeTime", 7},
+      {"Hiding_Buff", 1, "Hiding_TunnelBurrowing='4'", "MulMoveSpeed", -80},
+      {"Crusade", 3, "Crusade_CriticalHit='2'", "AddCriticalHit", 6},
+      {"SearchNDestroy_Ability", 3, "", "MulMoveSpeed", 11},
+      {"AllStat", 3, "", "AddAgility", 3},
+      {"BattleContinuing", 4, "", "AddBlocking", 6},
+      {"ContinueCombat", 4, "", "AddBlocking", 8},
+      {"ChangeStatus", 3, "PropertyName='MulMoveSpeed' BasePropValue='5' PropValuePerLevel='2'", "MulMoveSpeed", 11},
+      {"StatusPerCriticalDamage", 2, "StatusName='Level'", "AddCriticalTrueDamage", 0},
+      {"ArditiNormalAttack_Buff", 4, "", "MulAttackSpeed", 20},
+      {"Seism_CriticalResist", 3, "", "AddCriticalResist", -6},
+  };
+  for (const auto& c : cases) EXPECT_DOUBLE_EQ(Only(c.script, c.level, c.columns)->GetOrDefault(c.property), c.value) << c.script;
+
+  const double dodge = player.Get("Dodge");
+  Only("TestDodge", 50, "");
+  fight.Run(0.2);
+  EXPECT_NE(dodge, 50);
+  EXPECT_EQ(player.Get("Dodge"), 50);
+}
+
+TEST_F(BuffsOfSkills, ChangeHits) {
+  using Field = double HitMessage::*;
+  const auto asIs = [](HitMessage&) {};
+  const auto normal = [](HitMessage& m) { m.SkillType = ESkillType::NormalAttack; };
+  const auto active = [](HitMessage& m) { m.SkillType = ESkillType::ActiveSkillAttack; };
+  const auto electro = [](HitMessage& m) { m.hitType = HitType::ELECTRO; };
+  const auto fire = [](HitMessage& m) { m.SkillAttribute = ESkillAttribute::Fire; };
+  const auto critical = [](HitMessage& m) { m.IsCritical = true; };
+  const auto bash = [](HitMessage& m) { m.SkillName = "Bash"; };
+  const auto melee = [](HitMessage& m) { m.damageType = EDamageType::Melee; };
+  const Field boost = &HitMessage::DamageBoost_Buff, reduce = &HitMessage::DamageReduce_Buff, item = &HitMessage::DamageBoost_Item,
+              ability = &HitMessage::DamageReduce_Ability;
+  const struct {
+    const char* script;
+    int32_t level;
+    const char *columns, *event;
+    void (*hit)(HitMessage&);
+    Field field;
+    double value;
+  } cases[] = {
+      {"Fear", 1, "BasePropertyValue='-30'", "Attack", asIs, reduce, 0.7},
+      {"Fear", 1, "BasePropertyValue='-130'", "Attack", asIs, reduce, 0},
+      {"Shock", 2, "CasterAttackPower='1' BasePropertyValue='100' PropertyValuePerLevel='50'", "TakeDamage", asIs, &HitMessage::addDamage,
+       30},
+      {"WeaknessExposure", 1, "", "TakeDamage", asIs, boost, 1.2},
+      {"HeadButtAttached_Debuff", 1, "HeadButt_Attach='20'", "TakeDamage", asIs, &HitMessage::DamageBoost_Ability, 1.2},
+      // Nobody is not the attacker.
+      {"Inquisitor_Burning", 1, "", "TakeDamage", asIs, boost, 1},
+      {"StormCalling_Debuff", 1, "", "TakeDamage", electro, boost, 1.5},
+      {"StormCalling_Debuff", 1, "", "TakeDamage", asIs, boost, 1},
+      {"Endurance", 1, "Endurance_Courage='50' AutoEndurance='0.2'", "TakeDamage", asIs, reduce, 0.9},
+      {"MagicShield", 1, "ReflectShield_Reinforce='10'", "TakeDamage", asIs, reduce, 0.6},
+      {"Martyrium_StoneSkin", 2, "", "TakeDamage", asIs, ability, 0.8},
+      {"Martyrium_StoneSkin", 12, "", "TakeDamage", asIs, ability, 0},
+      {"BeakMask", 1, "BeakMask_Reinforce='10'", "TakeDamage", [](HitMessage& m) { m.SkillAttribute = ESkillAttribute::Poison; }, reduce,
+       0.7},
+      {"HighGuard_Wall", 1, "", "TakeDamage", melee, &HitMessage::BlockingRatio, 10},
+      {"Fury", 5, "", "TakeDamage", asIs, boost, 1.25},
+      {"Frenzy", 1, "Frenzy_Reinforce='5'", "Attack", normal, boost, 1.1},
+      {"SpecialArrow", 1, "SpecialArrow_BodkinPoint='20'", "Attack", normal, &HitMessage::ReduceDefenseRatio, 0.8},
+      {"SwordsmanComboStackBuff", 1, "LifeTime='10' MulLifeTime='50'", "Attack", bash, boost, 14},
+      {"SwordsmanComboStackBuff", 1, "", "Attack", bash, boost, 10},
+      {"SearchNDestroy", 1, "", "Attack", asIs, boost, 1.5},
+      {"IncAtkPowerByDamageType", 30, "IncreaseAttributeType='{Ice, Fire}'", "Attack", fire, boost, 1.15},
+      {"IncAtkPowerByDamageType", 30, "IncreaseAttributeType='{Ice}'", "Attack", fire, boost, 1},
+      {"ReduceDamageByDamageType", 30, "ResistAttributeType='{Fire, Fusion}'", "TakeDamage", fire, reduce, 0.8},
+      {"AttributeCritical", 10, "", "Attack", fire, &HitMessage::CriticalTrueDamageRatio, 0},
+      {"MaxHPBoostDamage", 10, "", "Attack", asIs, item, 1.1},
+      {"SkillPenetrate", 10, "", "Attack", active, &HitMessage::AccuracyRatio, 10},
+      {"SkillPenetrate", 10, "", "Attack", normal, &HitMessage::AccuracyRatio, 0},
+      {"CriticalTrueDamageBoost", 1, "BasePropValue='30' BasePropValue2='10'", "Attack_AfterHitCheck", critical, item, 1.3},
+      {"CriticalTrueDamageBoost", 1, "BasePropValue='30' BasePropValue2='10'", "Attack_AfterHitCheck", asIs, item, 1.1},
+  };
+  wolf.Set("Level", 20);
+  for (const auto& c : cases) {
+    Only(c.script, c.level, c.columns);
+    HitMessage hit;
+    c.hit(hit);
+    player.ApplyBuffs(&wolf, c.event, &hit);
+    EXPECT_DOUBLE_EQ(hit.*c.field, c.value) << c.script << ' ' << c.columns;
+  }
+}
+
+TEST_F(BuffsOfSkills, RefuseDebuffs) {
+  const struct {
+    const char *script, *columns;
+    double resist;
+  } cases[] = {
+      {"DebuffImmune", "DebuffRank='2'", 0},
+      {"DebuffImmune", "DebuffRank='1'", 100},
+      {"DebuffImmune_Jurate", "", 0},
+      {"DivineProtect", "DivineProtect_Will='1'", 0},
+      {"DivineProtect", "", 100},
+      {"BeakMask", "BeakMask_ShutOut='1'", 100},
+      {"CassisCrista", "CassisCrista_Will='30'", 70},
+  };
+  fight.Data.Add("<idspace id='Buff' partial='true'><class ClassId='900' ClassName='Dizzy' BuffTag='{Stun}'/></idspace>");
+  for (const auto& c : cases) {
+    Only(c.script, 1, c.columns);
+    AddBuffMessage buff;
+    buff.buffName = "Dizzy";
+    buff.buffGroup = "CrowdControl";
+    buff.crowdControlGroup = "Mind";
+    buff.IsDebuff = true;
+    buff.deBuffRank = 2;
+    player.ApplyBuffs(&wolf, "ReceiveBuff_AfterException", &buff);
+    EXPECT_DOUBLE_EQ(buff.applyResist, c.resist) << c.script << c.columns;
+  }
+}
+
+// Ticks.
+
+TEST_F(BuffsOfSkills, PoisonTakesItsTime) {
+  fight.Data.Add(
+      "<idspace id='Buff' partial='true'><class ClassId='900' ClassName='Poison' Script='Poison' BuffType='DOT' LifeTime='5' Update='true' "
+      "UpdateInterval='1' DOTAttribute='Poison' DOTDamageType='Melee' DOTMulAtkPower='0.5'/></idspace>");
+  BuffHelper::AddWithApply(&player, &wolf, "Poison", {.applyType = "Force", .overrideProps = {{"CasterAttackPower", 17}}});
+  std::string lost;
+  double hp = wolf.HP();
+  for (int i = 1; i <= 21; ++i) {
+    EXPECT_TRUE(wolf.HasBuff("Poison")) << i;
+    fight.Frame(0.25);
+    if (wolf.HP() != hp) lost += Format("{0}:{1} ", i * 0.25, hp - wolf.HP());
+    hp = wolf.HP();
+  }
+  EXPECT_EQ(lost, "1.25:5 2.5:5 3.75:5 5:5 ");
+  EXPECT_FALSE(wolf.HasBuff("Poison"));
+}
+
+TEST_F(BuffsOfSkills, RegenerationWaitsForTheLastWound) {
+  Add(player, "Bleeding");
+  Add(player, "BroadHeadBleeding");
+  Add(player, "Curse");
+  BuffHelper::TryRemove(&player, "Bleeding");
+  EXPECT_EQ(player.GetString("IsRegenerateHP"), "False");
+  BuffHelper::TryRemove(&player, "BroadHeadBleeding");
+  EXPECT_EQ(player.GetString("IsRegenerateHP"), "True");
+  EXPECT_EQ(player.GetString("IsRegenerateMP"), "False");
+}
+
+TEST_F(BuffsOfSkills, CursedHitsAreDark) {
+  Add(player, "Curse");
+  HitMessage hit;
+  hit.SkillAttribute = ESkillAttribute::Fire;
+  hit.hitType = HitType::FIRE | HitType::MELEE;
+  player.ApplyBuffs(&wolf, "Attack", &hit);
+  EXPECT_EQ(hit.hitType, HitType::DARK | HitType::MELEE);
+  EXPECT_EQ(hit.DarkAttributeLevel, 1);
+}
+
+TEST_F(BuffsOfSkills, EndWhenTheirTimeHasCome) {
+  // From the event on, at the next tick.
+  const struct {
+    const char *script, *event;
+    bool ends;
+  } cases[] = {{"Sleep", "TakeDamage_AfterCalc", true},
+               {"Sleep", "TakeDamage", false},
+               {"Stumble", "TakeDamage", true},
+               {"Conviction_ReduceDefense", "TakeDamage_AfterCalc", true},
+               {"NextSkillDamageBoost", "Attack", true},
+               {"Hiding_UnableToMove", "Attack", true},
+               {"ParringSkillCriticalHit", "Attack", false}};
+  for (const auto& c : cases) {
+    const auto name = Only(c.script, 1, "Update='true' UpdateInterval='0.1'")->ClassName();
+    fight.Run(0.3);
+    HitMessage hit;
+    hit.SkillType = ESkillType::ActiveSkillAttack;
+    player.ApplyBuffs(&wolf, c.event, &hit);
+    fight.Run(0.3);
+    EXPECT_EQ(player.HasBuff(name), !c.ends) << c.script << c.event;
+  }
+}
+
+// Answers to hits.
+
+TEST_F(BuffsOfSkills, NobodyAnswersAnAnswer) {
+  LogLines log;
+  // Its own magic attack hurts the wolf, once, though all its hits count as magic.
+  wolf.Set("DamageType", "Magic");
+  Add(wolf, "PearofAnguish", 1, "CasterAttackPower='5'");
+  double hp = wolf.HP();
+  HitMessage hit = HitHelper::ScriptHit(10, EDamageType::Magic);
+  HitHelper::Hit(&wolf, &player, hit);
+  EXPECT_LT(wolf.HP(), hp);
+  BuffHelper::TryRemove(&wolf, "PearofAnguish");
+
+  // Each shield loses one of its hits.
+  for (FieldObject* fo : {&player, &wolf}) Add(*fo, "DivineProtect", 1, "DivineProtect_Exorcismus='100'");
+  hp = wolf.HP();
+  hit = HitHelper::ScriptHit(10, EDamageType::Melee);
+  hit.IsDOT = false;
+  hit.IsIgnoreDodge = hit.IsIgnoreBlocking = true;
+  HitHelper::Hit(&wolf, &player, hit);
+  EXPECT_LT(wolf.HP(), hp);
+  EXPECT_EQ(log.Take(), "");
+}
+
+TEST_F(BuffsOfSkills, BarriersHoldHitsAndTicks) {
+  const auto hurt = [&](double damage, bool isTick) {
+    const double hp = player.HP();
+    if (isTick) {
+      DOTMessage tick;
+      tick.AttackerHandle = wolf.Handle();
+      tick.damage = damage;
+      tick.mulAtkPower = 1;
+      Scripting::DOTHelper::SendMessage(&wolf, &player, tick);
+    } else {
+      HitMessage hit = HitHelper::ScriptHit(damage, EDamageType::Melee);
+      HitHelper::Hit(&wolf, &player, hit);
+    }
+    return hp - player.HP();
+  };
+  const double durability = player.MaxHP() * 0.55;
+  Add(player, "Demolition_Barrier");
+  EXPECT_EQ(hurt(durability * 0.4, false), 0);
+  EXPECT_EQ(hurt(durability * 0.4, true), 0);
+  EXPECT_GT(hurt(durability * 0.4, true), 0);
+
+  // A dodge that isn't one spares nothing of the calculation.
+  Only("OverWhelming", 1, "");
+  HitMessage hit = HitHelper::ScriptHit(1000, EDamageType::Melee);
+  hit.IsIgnoreDodge = true;
+  hit.DamageReduce_Item = 0;
+  wolf.Position({6, 0});
+  HitHelper::Hit(&wolf, &player, hit);
+  EXPECT_FALSE(hit.IsDodge);
+  EXPECT_EQ(hit.damage, 0);
+}
+
+TEST_F(BuffsOfSkills, ReleaseWhatTheyStored) {
+  Add(player, "MagicShield", 1, "ReflectShield_Condensation='50'");
+  player.Set("MP", player.Get("MaxMP"));
+  const auto released = [&](double damage) {
+    HitMessage hit;
+    hit.SkillType = ESkillType::ActiveSkillAttack;
+    hit.damage = damage;
+    player.ApplyBuffs(&wolf, "Attack", &hit);
+    return hit.addDamage;
+  };
+  for (int i = 0; i < 3; ++i) {
+    HitMessage hit;
+    hit.damage = 100;
+    player.ApplyBuffs(&wolf, "TakeDamage_AfterCalc", &hit);
+  }
+  EXPECT_LT(player.Get("MP"), player.Get("MaxMP"));
+  EXPECT_EQ(released(120), 120);
+  EXPECT_EQ(released(120), 0);
+}
+
+TEST_F(BuffsOfSkills, OneThatEndsItselfHidesNoEvent) {
+  Add(player, "InvincibleResurrection_Buff");
+  Add(player, "Assassin_Cruelty_Buff", 5);
+  DOTMessage tick;
+  player.ApplyBuffs(&wolf, "Attack", &tick);
+  EXPECT_TRUE(player.HasBuff("InvincibleResurrection_Buff"));
+  HitMessage hit;
+  player.ApplyBuffs(&wolf, "Attack", &hit);
+  EXPECT_FALSE(player.HasBuff("InvincibleResurrection_Buff"));
+  EXPECT_DOUBLE_EQ(hit.DamageBoost_Buff, 1.1);
+}
+
+// Healing and MP.
+
+TEST_F(BuffsOfSkills, HealingFactorGoesOnAfterFullHealth) {
+  Add(player, "HealingFactor", 1, "Update='true' UpdateInterval='0.5' CasterHealPower='10' MulHealPower='1'", &wolf);
+  fight.Run(1.2);
+  player.HP(player.MaxHP() - 50);
+  player.Set("IsRegenerateHP", "False");
+  const double hp = player.HP();
+  fight.Run(0.6);
+  EXPECT_EQ(player.HP(), hp + 10);
+}
+
+TEST_F(BuffsOfSkills, RampageEndsWithoutMP) {
+  const auto name = Only("Frenzy", 1, "Rampage='true' Update='true' UpdateInterval='0.1'")->ClassName();
+  player.Set("IsRegenerateMP", "False");
+  player.Set("MP", player.Get("MaxMP") * 0.03);
+  fight.Run(0.15, 0.05);
+  EXPECT_TRUE(player.HasBuff(name));
+  fight.Run(0.3, 0.05);
+  EXPECT_FALSE(player.HasBuff(name));
+  EXPECT_EQ(player.Get("MP"), 0);
+}
+
+TEST_F(BuffsOfSkills, OnlyTheSecondSwashBucklingIsWorse) {
+  for (const double defense : {-15, -25, -15}) {
+    EXPECT_EQ(Add(player, "SwashBuckling", 1, "SwashBucking_Berserk='10'")->Get("MulDefense"), defense);
+    BuffHelper::TryRemove(&player, "SwashBuckling");
+  }
+}
+
+}  // namespace
