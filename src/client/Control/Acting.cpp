@@ -48,7 +48,7 @@ bool WalkUpTo(Client& client, FieldObject& target, Util::Clock& clock, bool isTh
   const bool isTick = clock.Update(deltaTime);
   if (isThere) {
     clock.Reset();
-    RequestStop(client);
+    if (client.m_destToRequest || client.InputDir != Vec2::zero) RequestStop(client);
   } else if (isTick && !client.Player->IsInMove()) {
     clock.Reset();
     const std::optional<NavigationPoint> place = placeToStand();

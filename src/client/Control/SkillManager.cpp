@@ -101,10 +101,11 @@ void SkillManager::Update(double timeStamp, Ptr<FieldObject> player, Ptr<JobInst
   const CasterState state = player->CasterState();
   SkillInven.UpdateTimer(*player, timeStamp, state == CasterState::Shot || state == CasterState::Walkshot || state == CasterState::None);
 
+  if (!jobInst) return;  // it comes later
   const bool isRefreshed = areSlotsOutdated_ && player->JobClass;
   if (isRefreshed) RefreshSkillSets(player->JobClass->ClassName());
   const bool isChanged =
-      jobInst && slots_.Update(jobInst->JobLevel(), [&](const SkillActivateInfo& slot) { return CheckSlotActivate(slot, *player); });
+      slots_.Update(jobInst->JobLevel(), [&](const SkillActivateInfo& slot) { return CheckSlotActivate(slot, *player); });
   if (isRefreshed || isChanged) OnChangedSlotActivate();
 }
 

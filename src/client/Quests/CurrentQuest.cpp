@@ -110,12 +110,6 @@ bool IsZoneOpen(const Client& client, const ProgressChecker& checker) {
          std::ranges::all_of(IES::GetStringArray(*zone, "PrecedeQuest"), [&](const Str& name) { return QuestCompleted(client, name); });
 }
 
-template <class Fits>
-Ptr<ProgressChecker> First(const Checkers& checkers, Fits fits) {
-  const auto found = std::ranges::find_if(checkers, [&](const auto& checker) { return fits(*checker); });
-  return found == checkers.end() ? nullptr : Ptr<ProgressChecker>(*found);
-}
-
 Ptr<ProgressChecker> GetQuestByPriority(const Client& client, const Checkers& checkers) {
   const auto ofGroup = [&](const Str& group) {
     return First(checkers, [&](const ProgressChecker& each) { return each.Group() == group; });

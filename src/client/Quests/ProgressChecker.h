@@ -31,6 +31,14 @@ class ProgressChecker final : public IESProxy {
   Client& client_;
 };
 
+// The first one that fits, or null.
+template <class Fits>
+Ptr<ProgressChecker> First(const std::vector<Ref<ProgressChecker>>& checkers, Fits fits) {
+  for (const auto& checker : checkers)
+    if (fits(*checker)) return checker;
+  return nullptr;
+}
+
 namespace ProgressCheckerFactory {
 
 // Of "Quest" or "CraftQuest". Null, with a line in the log, if the row is missing.

@@ -1,7 +1,5 @@
 #include "client/Quests/ProgressCheckers.h"
 
-#include <algorithm>
-
 #include "client/Quests/AutoProgressManager.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/HaveItems.h"
@@ -15,15 +13,8 @@
 namespace ClientLib {
 
 using WebGameService::Contracts::Models::Quest::ProgressCheckerState;
-using Checkers = std::vector<Ref<ProgressChecker>>;
 
 namespace {
-
-template <class Fits>
-Ptr<ProgressChecker> First(const Checkers& checkers, Fits fits) {
-  const auto found = std::ranges::find_if(checkers, [&](const auto& checker) { return fits(*checker); });
-  return found == checkers.end() ? nullptr : Ptr<ProgressChecker>(*found);
-}
 
 Ptr<ProgressChecker> Attached(const Client& client, const Str& idspace, int32_t classId) {
   return First(client.AttachedProgressCheckers,

@@ -91,9 +91,6 @@ void AddSkill(Client& client, const PKS_ZC_IESOBJECT& object) {
   LoadSkill(*skill, object.properties, "IESObjectAdd");
   client.SkillManager->Add(skill);
   ResumeCooldown(client, skill, object.properties);
-  if (!client.Player || client.Player->JobName().empty()) return;
-  client.SkillManager->RefreshSkillSets(client.Player->JobName());
-  client.SkillManager->OnChangedSlotActivate();
 }
 
 bool UpdateSkill(Client& client, const PKS_ZC_IESOBJECT& object) {
