@@ -250,9 +250,12 @@ bool Presequence_HIT(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, Hit
   }
   if (CheckCriticalHit(*defender, msg)) {
     SetFlag(msg, &HitMessage::IsCritical, HitType::CRITICAL, true);
-    msg.CriticalTrueDamage = msg.CriticalTrueDamage * (msg.CriticalTrueDamageRatio + 1) + msg.AddCriticalTrueDamage;
+    const double trueDamage = msg.CriticalTrueDamage, ratio = msg.CriticalTrueDamageRatio;
+    msg.CriticalTrueDamage = trueDamage * (ratio + 1) + msg.AddCriticalTrueDamage;
     ApplyAttack(attacker, defender, ApplyMsg::Attack_IsCritical, &msg);
     ApplyDefense(attacker, defender, ApplyMsg::TakeDamage_IsCritical, &msg);
+    // The share of those who raise the ratio only now.
+    msg.CriticalTrueDamage += trueDamage * (msg.CriticalTrueDamageRatio - ratio);
   }
 
   if (!msg.IsDodge) {

@@ -22,6 +22,13 @@ int32_t SumOfExtraDamages(const DamageMessage& message) {
   return sum;
 }
 
+bool Survive(DamageMessage& message, double hp) {
+  if (message.damage + SumOfExtraDamages(message) < hp) return false;
+  message.damage = hp - 1;
+  message.ExtraDamages.Clear();
+  return true;
+}
+
 HitType ConvertDamageTypeToHitType(const DamageMessage& message) { return message.hitType | HitTypeOf(message.damageType); }
 
 HitType ConvertWeaponAttributeToHitType(const DamageMessage& message) {

@@ -20,6 +20,8 @@ namespace DamageMessageExtensions {
 // Shown on its own.
 void AddExtraDamage(DamageMessage& message, int32_t extraDamage);
 int32_t SumOfExtraDamages(const DamageMessage& message);
+// Leaves 1 of the defender's HP. False if the damage doesn't kill anyway.
+bool Survive(DamageMessage& message, double hp);
 // The message's hit type with the flag of its damage type, of its weapon's and of its skill's attribute. A skill's
 // attribute also gets the level 1 in the message.
 GameCommon::HitType ConvertDamageTypeToHitType(const DamageMessage& message);

@@ -30,6 +30,6 @@ struct RowScripts<Class, kRows, std::index_sequence<i...>> {
 
 }  // namespace ZoneServerLib::Scripting
 
-#define SCRIPT_ROWS(Class, ...)                           \
+#define SCRIPT_ROWS(Class, ...)                            \
   static constexpr Class::Row Class##_rows[]{__VA_ARGS__}; \
   static const ::ZoneServerLib::Scripting::RowScripts<Class, Class##_rows> Class##_scripts

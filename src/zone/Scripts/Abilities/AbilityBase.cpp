@@ -9,10 +9,16 @@
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Contracts/IBuff.h"
 #include "zone/Contracts/IBuffInventory.h"
+#include "zone/Contracts/IEquipFellow.h"
 #include "zone/Contracts/IFieldMap.h"
+#include "zone/Contracts/IJobInstance.h"
+#include "zone/Contracts/IJobInventory.h"
 #include "zone/Contracts/ISkillInventory.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/ScriptMessages.h"
+#include "zone/Contracts/SkillPropertyInfo.h"
+#include "zone/Contracts/SkillUseInfo.h"
+#include "zone/Scripts/UseSkill.h"
 
 namespace ZoneServerLib::Scripting::Abilities {
 
@@ -32,7 +38,7 @@ void AbilityBase::OnChanged() {
   const auto owner = Owner();
   if (const Str buff = Self()->GetStringOrDefault("ActivationAddBuffName"); !buff.empty() && owner->HasBuff(buff) != IsActivated()) {
     if (IsActivated()) {
-      BuffHelper::AddWithApply(owner, buff, {.buffLevel = 1, .applyType = "Force"});
+      BuffOwner(buff);
     } else {
       BuffHelper::TryRemove(owner, buff);
     }
@@ -43,6 +49,61 @@ void AbilityBase::OnChanged() {
 }
 
 void AbilityBase::Recalc(std::string_view msgId) const { Owner()->RecalcByQueue({msgId}); }
+
+// What scripts ask for.
+
+bool AbilityBase::Every(double seconds) {
+  const double now = Now();
+  if (now <= last_ + seconds) return false;
+  last_ = now;
+  return true;
+}
+
+double AbilityBase::AtLevel(std::string_view name) const {
+  const IAbilityInstance& row = *Self();
+  return row.GetOrDefault(Format("Base{0}", name)) + row.GetOrDefault(Format("{0}PerLevel", name)) * lvl();
+}
+
+Ptr<IJobInstance> AbilityBase::FindPlayerJob(std::string_view jobName) const {
+  const auto owner = Owner();
+  const auto jobs = owner->HasTag(EFOTag::PC) ? owner->JobInventory() : nullptr;
+  return jobs ? jobs->Find(jobName) : nullptr;
+}
+
+Ptr<IFieldObject> AbilityBase::Fellow() const {
+  const auto fellows = Owner()->FellowInventory();
+  const int32_t handle = fellows ? fellows->EquipFellowHandle() : 0;
+  const auto map = Owner()->CurrentMap();
+  return handle && map ? map->GetFieldObject(handle) : nullptr;
+}
+
+Str AbilityBase::SetStatus(std::string_view kind) const {
+  IAbilityInstance& row = *Self();
+  const Str stat = row.GetString(Format("{0}StatusName", kind));
+  row.Set(Format("{0}{1}", kind, stat),
+          IsActivated() ? row.GetIntOrDefault("BaseStatusValue") + lvl() * row.GetInt(Format("{0}StatusValuePerLevel", kind)) : 0);
+  return stat;
+}
+
+void AbilityBase::SetStatus(std::string_view name, double value) const {
+  Self()->Set(name, IsActivated() ? value : 0);
+  Recalc(ScriptMsg::recalcStat);
+}
+
+void AbilityBase::BuffOwner(std::string_view buffName, int32_t level, const Dict<Str, IESProperty>& overrideProps) const {
+  BuffHelper::AddWithApply(Owner(), buffName, {.buffLevel = level, .applyType = "Force", .overrideProps = overrideProps});
+}
+void AbilityBase::TryBuff(IFieldObject& target, std::string_view buffName, double chance, int32_t level,
+                          const Dict<Str, IESProperty>& overrideProps) const {
+  BuffHelper::AddWithApply(Owner(), &target, buffName, {.buffLevel = level, .applyChance = chance, .overrideProps = overrideProps});
+}
+Ptr<IBuff> AbilityBase::FindOrAddBuff(Ptr<IFieldObject> bearer, std::string_view buffName) const {
+  const auto buffs = bearer->Buffs();
+  if (!buffs) return {};
+  if (const auto buff = buffs->FindBuffClassName(buffName)) return buff;
+  BuffHelper::AddWithApply(Owner(), bearer, buffName, {.applyType = "Force"});
+  return buffs->FindBuffClassName(buffName);
+}
 
 // The owner's skills.
 
@@ -59,18 +120,25 @@ Ptr<ISkill> AbilityBase::FindOwnerSkill(std::string_view skillName) const {
   return skills ? skills->FindSkillByClassName(skillName) : nullptr;
 }
 
-void AbilityBase::SetOwnerSkillProp(std::string_view skillName, std::string_view propName, double setValue) {
-  const IAbilityInstance& row = *Self();
-  if (setValue == 0) setValue = row.GetOrDefault(Format("Base{0}", propName)) + row.GetOrDefault(Format("{0}PerLevel", propName)) * lvl();
-  if (!IsActivated()) setValue = 0;
+void AbilityBase::CutCooldown(std::string_view skillName, double seconds, double least) const {
+  const auto skill = FindOwnerSkill(skillName);
+  const double now = Now(), rest = skill ? skill->GetRestCooldown(now) : 0;
+  if (rest > 0) skill->SetCooldownStamp(now, std::max(rest - seconds, least));
+}
 
+void AbilityBase::SetOwnerSkillProp(std::string_view skillName, std::string_view propName, double setValue) {
+  if (setValue == 0) setValue = AtLevel(propName);
+  ShareOwnerSkillProp(skillName, propName, IsActivated() ? setValue : 0);
+}
+
+void AbilityBase::ShareOwnerSkillProp(std::string_view skillName, std::string_view propName, double value) {
   const Sym name{Format("{0}_{1}", skillName, propName)};
   auto share = std::find_if(shares_.begin(), shares_.end(), [&](const Share& each) { return each.name == name; });
   if (share == shares_.end()) share = shares_.insert(share, {name, 0});
-  if (share->value == setValue) return;
+  if (share->value == value) return;
   const auto owner = Owner();
-  owner->Set(name, owner->GetOrDefault(name) - share->value + setValue);
-  share->value = setValue;
+  owner->Set(name, owner->GetOrDefault(name) - share->value + value);
+  share->value = value;
 }
 
 void AbilityBase::OnRemove() {
@@ -78,6 +146,47 @@ void AbilityBase::OnRemove() {
   const auto owner = Owner();
   for (const Share& share : shares_) owner->Set(share.name, owner->GetOrDefault(share.name) - share.value);
   Recalc(ScriptMsg::recalcSkillBase);
+}
+
+// Further skill objects.
+
+namespace {
+
+struct AsChanges {
+  SkillPropertyInfo numbers;
+  SkillUseInfo use;
+
+  explicit AsChanges(const Special& special) {
+    numbers.MulAttackPower = special.MulAttackPower;
+    numbers.MulHealPower = special.MulHealPower;
+    numbers.MaxTargetRange = special.MaxTargetRange;
+    numbers.AddAreaMax = special.AddAreaMax;
+    numbers.SplashCount = special.SplashCount;
+    use.CreateIndex = special.CreateIndex;
+    if (special.StartDir) use.StartDir = *special.StartDir;
+    use.HitExclusionList = special.HitExclusionList;
+  }
+  operator Changes() const { return {&numbers, &use}; }
+};
+
+}  // namespace
+
+void AbilityBase::UseAt(Vec2 position, std::string_view skillName, std::string_view skillObjectName, const Special& special) const {
+  UseSkillGroundPos(Owner(), position, skillName, skillObjectName, AsChanges(special));
+}
+void AbilityBase::UseOn(IFieldObject& target, std::string_view skillName, std::string_view skillObjectName, const Special& special) const {
+  UseSkillExistTarget(Owner(), &target, skillName, skillObjectName, AsChanges(special));
+}
+void AbilityBase::Shoot(IFieldObject& from, IFieldObject& to, std::string_view skillName, std::string_view skillObjectName,
+                        const Special& special) const {
+  UseProjectileSkillOnTarget(Owner(), &from, &to, skillName, skillObjectName, AsChanges(special));
+}
+
+bool AbilityBase::UseEvent(HitMessage& msg, std::string_view category) {
+  const auto events = category.empty() ? IES::RowList() : IES::IESTableManager::GetByCategory("SkillObjectEvent", category);
+  if (events.empty()) return false;
+  msg.SkillObjectEventClassId = events.front()->ClassId();
+  return true;
 }
 
 // What skills do.
@@ -90,7 +199,7 @@ void AbilityBase::SendApplyAbilitySendMsgBody(const ActiveSkillPropertyMessage& 
   ApplyAbilityMessages news;
   news.AbilityName = self.ClassName();
   news.AbilityLevel = lvl();
-  news.AbilityActivateValue = self.GetOrDefault("BaseAbilitySkillValue") + self.GetOrDefault("AbilitySkillValuePerLevel") * lvl();
+  news.AbilityActivateValue = AtLevel("AbilitySkillValue");
   news.AbilityActivate = IsActivate;
   news.AbilityReinforce = self.Reinforce();
   skillObject->OnReceiveScriptMsg(&self, ScriptMsg::applyAbility, &news);

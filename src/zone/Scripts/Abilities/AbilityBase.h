@@ -6,17 +6,29 @@
 //   };
 #pragma once
 
+#include <optional>
 #include <vector>
 
+#include "foundation/Util/Vec2.h"
 #include "zone/Contracts/IAbilityInstance.h"
 #include "zone/Contracts/ISkill.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Scripting/IAbilityScript.h"
 #include "zone/Scripts/BattleScript.h"
-#include "zone/Scripts/UseSkill.h"
+#include "zone/Scripts/Draws.h"
 
 namespace ZoneServerLib::Scripting::Abilities {
+
+// What a further skill object has in place of its rows' numbers.
+struct Special {
+  std::optional<double> MulAttackPower = {}, MulHealPower = {}, MaxTargetRange = {}, AddAreaMax = {};
+  std::optional<int32_t> SplashCount = {};
+  // Which of the use's objects it is: by this abilities know their own again.
+  int32_t CreateIndex = 0;
+  std::optional<Vec2> StartDir = {};
+  Seq<int32_t> HitExclusionList = {};
+};
 
 class AbilityBase : public IAbilityScript, public BattleScript {
  public:
@@ -37,16 +49,48 @@ class AbilityBase : public IAbilityScript, public BattleScript {
   bool IsActivated() const { return Self()->IsActivated(); }
   // The owner's clock, in seconds.
   double Now() const { return Owner()->Time_Total(); }
+  // True at most once in so many seconds, and not in the owner's first ones. Ask it last: a true answer begins the next wait.
+  bool Every(double seconds);
+  // The row's "Base" + name, with name + "PerLevel" for each level.
+  double AtLevel(std::string_view name) const;
+  // Null unless the owner is a player who has the job.
+  Ptr<IJobInstance> FindPlayerJob(std::string_view jobName) const;
+  // The one that goes with the owner, if it is on the map.
+  Ptr<IFieldObject> Fellow() const;
+
+  // The ability's own share of a stat: what the row says for the level, 0 while it isn't active. The kind is "Add" or "Mul".
+  // Gives the stat's name.
+  Str SetStatus(std::string_view kind) const;
+  void SetStatus(std::string_view name, double value) const;
+
+  // A buff for the owner whatever it resists, or for another one who may resist.
+  void BuffOwner(std::string_view buffName, int32_t level = 1, const Dict<Str, IESProperty>& overrideProps = {}) const;
+  void TryBuff(IFieldObject& target, std::string_view buffName, double chance = 100, int32_t level = 1,
+               const Dict<Str, IESProperty>& overrideProps = {}) const;
+  // The buff that counts something for its bearer, who gets it if need be. Null if that failed.
+  Ptr<IBuff> FindOrAddBuff(Ptr<IFieldObject> bearer, std::string_view buffName) const;
 
   // The row's skills.
   const Seq<Str>& SkillNames();
   bool Serves(const Str& skillName) { return SkillNames().Contains(skillName); }
   // Null if the owner has no such skill.
   Ptr<ISkill> FindOwnerSkill(std::string_view skillName) const;
+  // Brings the end of a running cooldown nearer, but leaves so many seconds.
+  void CutCooldown(std::string_view skillName, double seconds, double least = 0) const;
   // What an active ability adds to a number of one of its owner's skills; for 0 it is what the row says for the level. The skill has it
   // after the next "recalcSkillBase".
   void SetOwnerSkillProp(std::string_view skillName, std::string_view propName, double setValue = 0);
+  // The same for an ability that doesn't ask whether it is active.
+  void ShareOwnerSkillProp(std::string_view skillName, std::string_view propName, double value);
   void Recalc(std::string_view msgId) const;
+
+  // Further skill objects of the owner's: at a place, on a target, from one object to another.
+  void UseAt(Vec2 position, std::string_view skillName, std::string_view skillObjectName, const Special& special = {}) const;
+  void UseOn(IFieldObject& target, std::string_view skillName, std::string_view skillObjectName, const Special& special = {}) const;
+  void Shoot(IFieldObject& from, IFieldObject& to, std::string_view skillName, std::string_view skillObjectName,
+             const Special& special = {}) const;
+  // The hit shows and does what the first event row of the category says. False, and unchanged, if there is none.
+  static bool UseEvent(HitMessage& msg, std::string_view category);
 
   // On CreateSkillObj: tells the new skill object of the ability.
   void SendApplyAbilitySendMsgBody(const ActiveSkillPropertyMessage& msg, bool IsActivate = true) const;
@@ -61,6 +105,7 @@ class AbilityBase : public IAbilityScript, public BattleScript {
 
   Seq<Str> _skillNames;
   std::vector<Share> shares_;  // in its owner's properties, which other abilities change too
+  double last_ = 0;            // when Every was true
 };
 
 #define ABILITY(Name, ...) SCRIPT_CLASS(AbilityBase, Name __VA_OPT__(, ) __VA_ARGS__)

@@ -12,13 +12,10 @@
 #include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Contracts/IBuff.h"
 #include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IEquipFellow.h"
-#include "zone/Contracts/IFieldMap.h"
 #include "zone/Contracts/IJobInstance.h"
-#include "zone/Contracts/IJobInventory.h"
 #include "zone/Contracts/Messages/MessageIds.h"
-#include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Scripts/Abilities/AbilityBase.h"
+#include "zone/Scripts/ScriptRows.h"
 
 namespace ZoneServerLib::Scripting::Abilities {
 
@@ -32,35 +29,40 @@ ABILITY(Dummy) {};
 ABILITY(MulStatus) {
   void OnChanged() override {
     AbilityBase::OnChanged();
-    IAbilityInstance& row = *Self();
-    const Str stat = row.GetString("MulStatusName");
-    row.Set(Format("Mul{0}", stat),
-            IsActivated() ? row.GetIntOrDefault("BaseStatusValue") + lvl() * row.GetInt("MulStatusValuePerLevel") : 0);
-    Owner()->IES()->RecalcCP(stat);
+    Owner()->IES()->RecalcCP(SetStatus("Mul"));
+  }
+};
+ABILITY(AddStatus) {
+  void OnChanged() override {
+    AbilityBase::OnChanged();
+    SetStatus("Add");
+    Recalc(ScriptMsg::recalcStat);
   }
 };
 
 // For players who have the job.
-ABILITY(MulStatusByJobLevel) {
+struct StatusByJobLevel : AbilityBase {
+  struct Row {
+    std::string_view Name, Kind;
+  };
+  const Row* row = nullptr;
+
   void OnChanged() override {
     AbilityBase::OnChanged();
-    IAbilityInstance& row = *Self();
-    const auto jobs = Owner()->IES()->IdSpace() == "PC" ? Owner()->JobInventory() : nullptr;
-    const auto job = jobs ? jobs->Find(row.GetStringOrDefault("BaseStatusByJobName")) : nullptr;
+    const IAbilityInstance& self = *Self();
+    const auto job = FindPlayerJob(self.GetStringOrDefault("BaseStatusByJobName"));
     if (!job) return;
-    row.Set(Format("Mul{0}", row.GetString("MulStatusName")),
-            IsActivated() ? row.GetOrDefault("BaseStatusValue") + row.GetOrDefault("MulStatusValuePerLevel") * job->JobLevel() : 0);
-    Recalc(ScriptMsg::recalcStat);
+    SetStatus(Format("{0}{1}", row->Kind, self.GetString(Format("{0}StatusName", row->Kind))),
+              self.GetOrDefault("BaseStatusValue") + self.GetOrDefault(Format("{0}StatusValuePerLevel", row->Kind)) * job->JobLevel());
   }
 };
+SCRIPT_ROWS(StatusByJobLevel, {"MulStatusByJobLevel", "Mul"}, {"AddStatusByJobLevel", "Add"});
 
 ABILITY(MulSkillCooldownTime) {
   void OnChanged() override {
     AbilityBase::OnChanged();
-    IAbilityInstance& row = *Self();
-    row.Set("MulSkillCooldownTime",
-            IsActivated() ? -(row.GetIntOrDefault("BaseStatusValue") + lvl() * row.GetInt("MulStatusValuePerLevel")) : 0);
-    Recalc(ScriptMsg::recalcStat);
+    SetStatus("MulSkillCooldownTime",
+              -Self()->GetIntOrDefault("BaseStatusValue") - lvl() * Self()->GetIntOrDefault("MulStatusValuePerLevel"));
   }
 };
 
@@ -109,7 +111,7 @@ ABILITY(Restrain) {
     if (m.buffName == "Stun") {
       m.buffRate = std::min(m.buffRate + 4 * lvl(), 100);
     } else {
-      BuffHelper::AddWithApply(Owner(), &target, "Stun", {.applyChance = 4.0 * lvl()});
+      TryBuff(target, "Stun", 4 * lvl());
     }
   }
 };
@@ -155,9 +157,7 @@ ABILITY(SteamExplosion) {
   ON(Attack_AfterCalc)(DamageMessage& m, IFieldChar& target) {
     if (!IsFrozenBy(HitType::FIRE, m, target)) return;
     BuffHelper::TryRemoveBuffTag(&target, "Freeze");
-    SkillPropertyInfo numbers;
-    numbers.MulAttackPower = (100 * lvl() + 24) * 0.01;
-    UseSkillGroundPos(Owner(), target.Position(), "SteamExplosion", "SteamExplosion", {.Numbers = &numbers});
+    UseAt(target.Position(), "SteamExplosion", "SteamExplosion", {.MulAttackPower = (100 * lvl() + 24) * 0.01});
   }
 };
 
@@ -175,31 +175,57 @@ ABILITY(Guts) {
   }
 };
 ABILITY(SearchNDestroy) {
-  double last = 0;
   ON(Attack_Kill)() {
-    if (Now() <= last + 30) return;
-    BuffHelper::AddWithApply(Owner(), "SearchNDestroy_Ability", {.buffLevel = lvl()});
-    last = Now();
+    if (Every(30)) BuffHelper::AddWithApply(Owner(), "SearchNDestroy_Ability", {.buffLevel = lvl()});
   }
 };
 // Shots hurt less; each block makes the owner's fellow stronger.
 ABILITY(Guardian) {
-  double last = 0;
   ON(TakeDamage)(HitMessage& m) {
     if (m.damageType == EDamageType::Shoot) m.DamageReduce_Ability *= 1 - 0.05 * lvl();
   }
   ON(TakeDamage_AfterCalc)(HitMessage& m) {
     constexpr std::string_view kBuff = "Guardian_FellowAttackBuff";
-    if (!m.IsBlocking || Now() <= last + 1) return;
-    const auto fellows = Owner()->FellowInventory();
-    const auto map = Owner()->CurrentMap();
-    const auto fellow = fellows && map ? map->GetFieldObject(fellows->EquipFellowHandle()) : nullptr;
-    if (!fellow) return;
+    const auto fellow = m.IsBlocking ? Fellow() : nullptr;
+    if (!fellow || !Every(1)) return;
     const auto buff = fellow->Buffs()->FindBuffClassName(kBuff);
-    last = Now();
     BuffHelper::AddWithApply(Owner(), fellow, kBuff,
                              {.buffLevel = buff ? std::min(buff->Level() + 1, 3 * lvl() + 1) : 1, .applyType = "Force"});
   }
 };
+
+// A stat for who keeps at something for some updates. It goes as soon as the owner does something else.
+struct Steadiness : AbilityBase {
+  struct Row {
+    std::string_view Name, Stat;
+    double Value, PerLevel;
+    int32_t Updates;
+    bool (*Holds)(IFieldChar& owner);
+  };
+  const Row* row = nullptr;
+  int32_t applyCount = 0;
+
+  void OnChanged() override {
+    AbilityBase::OnChanged();
+    applyCount = 0;
+    SetStatus(row->Stat, 0);
+  }
+  void OnUpdate(double) override {
+    if (!IsActivated()) return;
+    if (row->Holds(*Owner())) {
+      if (++applyCount == row->Updates) SetStatus(row->Stat, row->Value + row->PerLevel * lvl());
+    } else if (std::exchange(applyCount, 0) >= row->Updates) {
+      SetStatus(row->Stat, 0);
+    }
+  }
+};
+SCRIPT_ROWS(Steadiness,  //
+            {"Archer_SteadyAim", "AddCriticalHit", 10, 0, 3,
+             [](IFieldChar& owner) {
+               const ACTIONFSMSTATE action = owner.CurrentAction();
+               return action == ACTIONFSMSTATE::IDLE || (action == ACTIONFSMSTATE::ATTACK && owner.CasterState() != CasterState::Walkshot);
+             }},
+            {"Scout_SecureEscapeRoute", "MulMoveSpeed", 0, 1, 1, [](IFieldChar& owner) { return !owner.IsInCombat(); }},
+            {"Shinobi_SoJutsu", "MulMoveSpeed", 20, 0, 3, [](IFieldChar& owner) { return owner.CurrentAction() == ACTIONFSMSTATE::MOVE; }});
 
 }  // namespace ZoneServerLib::Scripting::Abilities

@@ -1,0 +1,96 @@
+// Bases that several abilities share. Those that a row can name as they are, too, are known by their own names.
+#pragma once
+
+#include "zone/Scripts/Abilities/AbilityBase.h"
+
+namespace ZoneServerLib::Scripting::Abilities {
+
+// An NPC that is a demon or a mutant.
+bool IsUnholy(IFieldObject& target);
+// Takes one of them out of the list at random. Null from an empty one.
+Ptr<IFieldChar> TakeAny(Seq<Ptr<IFieldChar>>& from);
+
+// The row's skills create "ChangeSkillObjName" in place of their own objects.
+struct SkillAbility_ChangeSkillObject : AbilityBase {
+  void OnChanged() override;
+  void OnRemove() override;
+
+ private:
+  void Change(const Str& skillObject);
+};
+
+// The listed skills' hits bring the row's debuff instead of their own.
+struct SkillAbility_Debuff : AbilityBase {
+  ON(Attack)(HitMessage& m);
+};
+
+// The listed buffs that the owner gives get a property named after the ability.
+struct SkillAbility_AddBuffOverrideProps : AbilityBase {
+  ON(AddBuff)(AddBuffMessage& m);
+
+ protected:
+  double OverridePropValue() const;
+};
+
+// The listed skills' new objects hear of the ability.
+struct SkillAbility_ApplyAbilityOnSkillObj : AbilityBase {
+  ON(CreateSkillObj)(ActiveSkillPropertyMessage& m) {
+    if (Serves(m.SkillName)) SendApplyAbilitySendMsgBody(m);
+  }
+};
+// The listed skills hit more targets, one and another one for each reinforcement.
+struct ReinforcedSplash : AbilityBase {
+  void OnChanged() override;
+};
+
+// A buff of the owner's counts uses, hits, critical hits or kills of the listed skills. Every such event brings the buff back,
+// whatever the skill.
+struct StackBuffAbility : AbilityBase {
+  ON(UseActiveSkill)(MessageBase& m) { Count("Use", m); }
+  ON(Attack_AfterHitCheck)(MessageBase& m) { Count("Attack", m); }
+  ON(Attack_IsCritical)(MessageBase& m) { Count("IsCritical", m); }
+  ON(Attack_BeforeKill)(MessageBase& m) { Count("Kill", m); }
+
+ private:
+  void Count(std::string_view addStackType, MessageBase& m);
+};
+
+// A hit of a listed skill is followed by another skill object.
+struct AdditionalSkillObjectAbility : AbilityBase {
+  ON(Attack_AfterCalc)(HitMessage& m, IFieldChar& target) {
+    if (Serves(m.SkillName) && AdditionalSkillObjectCondition(target, m)) CreateCustomAdditionalSkillObject(target, m);
+  }
+  virtual bool AdditionalSkillObjectCondition(IFieldChar& target, const HitMessage& m) { return true; }
+  virtual void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage& m) {}
+};
+
+// Hits do what a row of events says that the level chooses.
+struct ChangeSkillObjectEventAbility : AbilityBase {
+  ON(Attack)(HitMessage& m) {
+    if (ValidateSkillObjectEventChangeCondition(m) && ChangeCustomSkillObjectEvent(m, GetSkillObjectEventIndex()))
+      SetSkillObjectProperties(m);
+  }
+  virtual bool ValidateSkillObjectEventChangeCondition(const HitMessage& m) { return true; }
+  virtual int32_t GetSkillObjectEventIndex() { return lvl() - 1; }
+  virtual void SetSkillObjectProperties(HitMessage& m) {}
+  // Of "ChangeEventNameList". False, with a warning, if the list has no such entry.
+  bool ChangeCustomSkillObjectEvent(HitMessage& m, int32_t index) const;
+};
+
+// Who attacks the same target again and again hits it critically.
+struct TargetFixation : AbilityBase {
+  void OnChanged() override;
+  ON(Attack)(IFieldChar& target);
+
+ private:
+  int32_t targetHandle = 0;
+  bool isApply = false;
+};
+
+// Strikes back at who hits it in melee, with a part of its defence.
+struct GodPunishment : AbilityBase {
+ protected:
+  void StrikeBack(IFieldObject& attacker, double defenseRatio) const;
+};
+
+}  // namespace ZoneServerLib::Scripting::Abilities

@@ -1,0 +1,241 @@
+// Abilities whose hits are followed by another skill object: an explosion, a trap, more shots.
+//
+// The objects of a use are numbered from 0. Further ones get a number, or a skill, that the ability doesn't answer: else they
+// would make others without end.
+#include <algorithm>
+
+#include "base/Format.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "zone/Combat/BuffHelper.h"
+#include "zone/Contracts/IBuff.h"
+#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Contracts/SkillUseInfo.h"
+#include "zone/Scripts/Abilities/CommonAbilities.h"
+#include "zone/Scripts/UseSkill.h"
+
+namespace ZoneServerLib::Scripting::Abilities {
+
+using namespace GameCommon;
+
+static Seq<Ptr<IFieldChar>> EnemiesAround(IFieldChar& owner, IFieldObject& target, double range) {
+  return owner.EnumerateFieldCharByRelation(target.Position(), range, "Enemy",
+                                            [handle = target.Handle()](IFieldChar& fc) { return fc.Handle() != handle; });
+}
+
+// Always the same object, at the target or on it.
+
+ABILITY(KazetonNoJutsu_Deadly, AdditionalSkillObjectAbility) {
+  void CreateCustomAdditionalSkillObject(IFieldChar&, const HitMessage& m) override {
+    UseAt(Owner()->Position(), "CommonGroundSkill", "KazetonNoJutsu_Deadly", {.MulAttackPower = m.mulAtkPower, .SplashCount = 3});
+  }
+};
+ABILITY(MultipleShot_LightningRod, AdditionalSkillObjectAbility) {
+  void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage& m) override {
+    UseOn(target, "CommonTargetSkill", "MultipleShot_LightningRod", {.MulAttackPower = m.mulAtkPower});
+  }
+};
+ABILITY(SpiralArrow_Shockwave, AdditionalSkillObjectAbility) {
+  void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage& m) override {
+    UseAt(target.Position(), "CommonGroundSkill", "SpiralArrow_Shockwave", {.MulAttackPower = m.mulAtkPower, .SplashCount = 3});
+  }
+};
+ABILITY(Backstab_BloodBurst, AdditionalSkillObjectAbility) {
+  void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage& m) override {
+    if (target.HasBuffTag("Bleeding")) {
+      UseAt(target.Position(), "CommonGroundSkill", "Backstab_BloodBurst_Explosion",
+            {.MulAttackPower = m.mulAtkPower * 1.5, .SplashCount = 3});
+    } else {
+      UseOn(target, "CommonTargetSkill", "Backstab_BloodBurst", {.MulAttackPower = m.mulAtkPower});
+    }
+  }
+};
+// The level chooses what the arrow does.
+ABILITY(HighAnchoring_ElectricArrow, AdditionalSkillObjectAbility) {
+  void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage& m) override {
+    UseOn(target, "CommonTargetSkill", "HighAnchoring_ElectricArrow", {.MulAttackPower = m.mulAtkPower * 0.5 * lvl()});
+  }
+  ON(Attack)(HitMessage& m) {
+    if (m.SkillObjectName != "HighAnchoring_ElectricArrow") return;
+    const auto events = GetStringArray(*Self(), "ChangeEventNameList");
+    const auto i = static_cast<size_t>(lvl() - 1);
+    if (i < events.size()) UseEvent(m, events[i]);
+  }
+};
+
+// After one of the use's objects.
+
+ABILITY(ElementalStrife_Earthquake, AdditionalSkillObjectAbility) {
+  bool AdditionalSkillObjectCondition(IFieldChar&, const HitMessage& m) override { return m.CreateIndex == 15; }
+  void CreateCustomAdditionalSkillObject(IFieldChar&, const HitMessage&) override {
+    UseAt(Owner()->Position(), "ElementalistNormalAttack", "ElementalStrife_Earthquake", {.MulAttackPower = 8, .SplashCount = 5});
+  }
+};
+ABILITY(SurpriseAttack_BladeTrap, AdditionalSkillObjectAbility) {
+  bool AdditionalSkillObjectCondition(IFieldChar&, const HitMessage& m) override { return m.CreateIndex == 1; }
+  void CreateCustomAdditionalSkillObject(IFieldChar&, const HitMessage&) override {
+    UseAt(Owner()->Position(), "CommonGroundSkill", "SurpriseAttack_BladeTrap", {.MulAttackPower = 2, .SplashCount = 5});
+  }
+};
+ABILITY(Thrust_SwordAura, AdditionalSkillObjectAbility) {
+  bool AdditionalSkillObjectCondition(IFieldChar&, const HitMessage& m) override { return m.CreateIndex == 0; }
+  void CreateCustomAdditionalSkillObject(IFieldChar&, const HitMessage& m) override {
+    UseAt(Owner()->Position(), m.SkillName, "Thrust_SwordAura",
+          {.MulAttackPower = m.mulAtkPower * 0.7, .SplashCount = 5, .CreateIndex = 1});
+  }
+};
+// At most once a second, as updates count it.
+ABILITY(ShieldTrain_Lightning, AdditionalSkillObjectAbility) {
+  bool skillUsedRecently = false;
+  double lastUsedTime = 0;
+
+  bool AdditionalSkillObjectCondition(IFieldChar&, const HitMessage& m) override { return m.CreateIndex == 0 && !skillUsedRecently; }
+  void CreateCustomAdditionalSkillObject(IFieldChar&, const HitMessage& m) override {
+    skillUsedRecently = true;
+    UseAt(Owner()->Position(), m.SkillName, "ShieldTrain_Lightning", {.SplashCount = 3, .CreateIndex = 1});
+  }
+  void OnUpdate(double) override {
+    if (skillUsedRecently) lastUsedTime += Self()->Get("UpdateInterval");
+    if (lastUsedTime < 1) return;
+    lastUsedTime = 0;
+    skillUsedRecently = false;
+  }
+};
+
+// Certain targets.
+
+ABILITY(SwashBucking_NoiseBomb, AdditionalSkillObjectAbility) {
+  bool AdditionalSkillObjectCondition(IFieldChar& target, const HitMessage&) override { return target.HasBuffTag("Stun"); }
+  void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage&) override {
+    UseOn(target, "SwordAttack", "SwashBucking_NoiseBomb", {.MulAttackPower = 5});
+  }
+};
+// The one that the owner is after.
+struct OnChaseTarget : AdditionalSkillObjectAbility {
+  bool AdditionalSkillObjectCondition(IFieldChar& target, const HitMessage&) override {
+    const auto chased = Owner()->ChaseTarget();
+    return chased && chased->Handle() == target.Handle();
+  }
+};
+ABILITY(Incineration_FlameThrower, OnChaseTarget) {
+  void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage&) override {
+    if (lvl() < 1) return;
+    const Vec2 from = Owner()->Position(), ahead = (target.Position() - from).Normalize();
+    UseAt(from + ahead * 0.1, "CommonGroundSkill", Format("Incineration_FlameThrower{0}", lvl()),
+          {.MulAttackPower = 3, .SplashCount = 5, .StartDir = ahead});
+  }
+};
+ABILITY(PlagueVapor_PollutedArea, OnChaseTarget) {
+  void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage&) override {
+    UseAt(target.Position(), "CommonGroundSkill", "PlagueVapor_PollutedArea", {.MulAttackPower = 0.5, .SplashCount = 3});
+  }
+};
+
+// To others around the target.
+
+ABILITY(DoubleSlash_WindCutter, AdditionalSkillObjectAbility) {
+  bool AdditionalSkillObjectCondition(IFieldChar&, const HitMessage& m) override { return m.CreateIndex == 0; }
+  void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage& m) override {
+    auto enemies = EnemiesAround(*Owner(), target, 7);
+    for (int32_t i = 0; i < lvl() && !enemies.empty(); ++i)
+      Shoot(target, *TakeAny(enemies), "CommonTargetSkill", "DoubleSlash_WindCutter",
+            {.MulAttackPower = m.mulAtkPower, .MaxTargetRange = 7});
+  }
+  ON(Attack)(HitMessage& m) {
+    if (m.SkillObjectName == "DoubleSlash_WindCutter" && Owner()->HasBuff("Endurance_Spirit_Buff"))
+      m.AddCriticalTrueDamage = m.CriticalTrueDamage;
+  }
+};
+ABILITY(BounceShot_Bounce, AdditionalSkillObjectAbility) {
+  bool AdditionalSkillObjectCondition(IFieldChar&, const HitMessage& m) override {
+    return m.SkillName == "BounceShot" && m.SkillObjectName == "BounceShotArrow" && m.CreateIndex != 99;
+  }
+  void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage& m) override {
+    auto enemies = EnemiesAround(*Owner(), target, 5);
+    if (const auto next = TakeAny(enemies)) Shoot(target, *next, m.SkillName, "BounceShotArrow", {.CreateIndex = 99});
+  }
+};
+
+// What was counted before.
+
+struct StackedFollowUp : AdditionalSkillObjectAbility {
+  // All at once, if there are that many.
+  bool Spend(std::string_view buffName, int32_t wanted = 0) const {
+    const auto buff = Owner()->Buffs()->FindBuffClassName(buffName);
+    if (!buff || buff->StackCount() < (wanted ? wanted : buff->MaxStackCount())) return false;
+    buff->StackCount(0);
+    return true;
+  }
+  void AddStack(std::string_view buffName) const {
+    const auto buff = FindOrAddBuff(Owner(), buffName);
+    if (buff && buff->StackCount() < buff->MaxStackCount()) buff->StackCount(buff->StackCount() + 1);
+  }
+};
+ABILITY(Demolition_PhysicalExorcism, StackedFollowUp) {
+  static constexpr std::string_view kStacks = "Demolition_PhysicalExorcismStack";
+
+  bool AdditionalSkillObjectCondition(IFieldChar&, const HitMessage& m) override { return m.CreateIndex == 2 && Spend(kStacks); }
+  void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage&) override {
+    UseAt(target.Position(), "CommonGroundSkill", "Demolition_PhysicalExorcism", {.MulAttackPower = 3, .SplashCount = 5});
+  }
+  ON(UseActiveSkill)(ActiveSkillPropertyMessage& m) {
+    if (m.SkillName == "Smite") AddStack(kStacks);
+  }
+};
+ABILITY(Zenith_SandStorm, StackedFollowUp) {
+  static constexpr std::string_view kStacks = "Zenith_SandStormStack";
+
+  bool AdditionalSkillObjectCondition(IFieldChar&, const HitMessage&) override { return Spend(kStacks, 10); }
+  void CreateCustomAdditionalSkillObject(IFieldChar&, const HitMessage&) override {
+    UseAt(Owner()->Position(), "CommonGroundSkill", "Zenith_SandStorm", {.SplashCount = lvl() + 2});
+  }
+  ON(Attack_AfterCalc)(HitMessage& m, IFieldChar& target) {
+    StackedFollowUp::Attack_AfterCalc(m, target);
+    if (m.SkillType == ESkillType::NormalAttack && m.CreateIndex == 1) AddStack(kStacks);
+  }
+};
+// The buff gathers the stacks.
+ABILITY(Mutilate_Cruelty, AdditionalSkillObjectAbility) {
+  static constexpr std::string_view kStacks = "Mutilate_CrueltyStack";
+
+  void OnChanged() override {
+    AdditionalSkillObjectAbility::OnChanged();
+    BuffHelper::TryRemove(Owner(), kStacks);
+    if (IsActivated()) TryBuff(*Owner(), kStacks, 100, lvl(), {{"Mutilate_Cruelty_Level", lvl()}});
+  }
+  bool AdditionalSkillObjectCondition(IFieldChar&, const HitMessage& m) override { return m.CreateIndex == 7; }
+  void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage&) override {
+    const auto buff = Owner()->Buffs()->FindBuffClassName(kStacks);
+    if (!buff) return;
+    UseOn(target, "CommonTargetSkill", "Mutilate_Cruelty", {.MulAttackPower = buff->StackCount() * 0.1});
+    buff->StackCount(0);
+  }
+};
+
+// The shield flies on to the owner's fellow and from there back. Where it turns it explodes along its new way, but spares who was
+// just hit.
+ABILITY(ShieldLob_Receive) {
+  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) { Receive(m, target); }
+  ON(Attack_NoDamage)(HitMessage& m, IFieldObject& target) { Receive(m, target); }
+
+  void Receive(const HitMessage& m, IFieldObject& target) {
+    const auto owner = Owner();
+    const auto fellow = Serves(m.SkillName) && m.CreateIndex <= 1 ? Fellow() : nullptr;
+    if (!fellow) return;
+    const bool isBack = m.CreateIndex == 1;
+    IFieldObject &from = isBack ? *fellow : target, &to = isBack ? static_cast<IFieldObject&>(*owner) : *fellow;
+    SkillUseInfo use;
+    use.CreateIndex = m.CreateIndex + 1;
+    // The second flight is the fellow's own.
+    UseProjectileSkillOnTarget(isBack ? fellow->AsFieldChar() : owner, &from, &to, "ShieldLob", "ShieldLob_Receive", {.Use = &use});
+    const Vec2 way = to.Position() - from.Position();
+    UseAt(from.Position(), "ShieldLob", "ShieldLob_Receive_Attack",
+          {.MulAttackPower = m.mulAtkPower * lvl() * 0.5,
+           .AddAreaMax = way.magnitude(),
+           .SplashCount = 0,
+           .CreateIndex = 99,
+           .StartDir = way.Normalize(),
+           .HitExclusionList = {target.Handle()}});
+  }
+};
+
+}  // namespace ZoneServerLib::Scripting::Abilities
