@@ -1,14 +1,6 @@
-#include <gtest/gtest.h>
-
-#include "base/Format.h"
 #include "data/IES/IESObject.h"
-#include "tests/support/Fight.h"
-#include "zone/Combat/AbilityInstance.h"
-#include "zone/Combat/BuffHelper.h"
-#include "zone/Combat/FocAbilityInventory.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/Messages/MessageIds.h"
+#include "data/IES/IESTableManager.h"
+#include "tests/zone/Scripts/AbilityScripts.h"
 #include "zone/Scripts/Abilities/AbilityBase.h"
 
 using namespace ZoneServerLib;
@@ -18,15 +10,14 @@ using namespace GameCommon;
 namespace ZoneServerLib::Scripting::Abilities {
 namespace {
 
-ABILITY(TestSplash) {
-  void OnChanged() override {
-    AbilityBase::OnChanged();
-    for (const Str& skill : SkillNames()) SetOwnerSkillProp(skill, "AddSkillSplashCount");
-  }
-};
-ABILITY(TestStacks) {
-  ON(Attack)(MessageBase& m) { AddStackBySkills(&m, "Stacks"); }
-};
+ABILITY(TestSplash){void OnChanged() override{AbilityBase::OnChanged();
+for (const Str& skill : SkillNames()) SetOwnerSkillProp(skill, "AddSkillSplashCount");
+}  // namespace
+};  // namespace ZoneServerLib::Scripting::Abilities
+ABILITY(TestStacks){ON(Attack)(MessageBase & m){AddStackBySkills(&m, "Stacks");
+}
+}
+;
 
 constexpr std::string_view kAbilities = R"(<idspace id='Ability' partial='true'>
   <class ClassId='201' ClassName='Splash' Script='TestSplash' SkillName='{Smash, Cry}' ActivateHPCondition='gt:50' ActivationAddBuffName='Awake'
@@ -41,26 +32,14 @@ constexpr std::string_view kBuffs = R"(<idspace id='Buff' partial='true'>
   <class ClassId='205' ClassName='Stun' BuffType='Debuff' BuffTag='{Stun}'/>
 </idspace>)";
 
-struct AbilityScripts : testing::Test {
-  Fight fight;
-  Tables tables{kAbilities, kBuffs};
-  FieldObject &player = fight.Player, &wolf = fight.Wolf;
-  FocAbilityInventory& abilities = *player.AbilityInventoryComponent();
-
-  AbilityScripts() { fight.Run(0.2); }
-  // Of a new row; the last one is forgotten.
-  AbilityInstance& Learn(std::string_view script, int32_t level, std::string_view columns = "") {
-    abilities.RemoveAbility(id);
-    ++id;
-    tables.Add(Format("<idspace id='Ability' partial='true'><class ClassId='{0}' ClassName='New{0}' Script='{1}' {2}/></idspace>", id,
-                      script, columns));
-    abilities.UpdateAbility(id, level);
-    return *abilities.Abilities().back();
+struct CommonAbilityScripts : AbilityScripts {
+  CommonAbilityScripts() {
+    fight.Data.Add(kAbilities);
+    fight.Data.Add(kBuffs);
   }
-  int32_t id = 300;
 };
 
-TEST_F(AbilityScripts, ShareTheNumbersOfSkills) {
+TEST_F(CommonAbilityScripts, ShareTheNumbersOfSkills) {
   const auto splash = [&] { return player.GetOrDefault("Smash_AddSkillSplashCount"); };
   abilities.UpdateAbility(201, 1);
   abilities.UpdateAbility(202, 2);
@@ -79,7 +58,7 @@ TEST_F(AbilityScripts, ShareTheNumbersOfSkills) {
   EXPECT_FALSE(player.HasBuff("Awake"));
 }
 
-TEST_F(AbilityScripts, CountStacksBySkill) {
+TEST_F(CommonAbilityScripts, CountStacksBySkill) {
   BuffHelper::AddWithApply(&player, "Stacks", {.applyType = "Force"});
   const auto buff = player.Buffs()->FindBuffClassName("Stacks");
   ASSERT_TRUE(buff);
@@ -113,7 +92,7 @@ TEST_F(AbilityScripts, CountStacksBySkill) {
   EXPECT_EQ(buff->StackCount(), 0);
 }
 
-TEST_F(AbilityScripts, ChangeStats) {
+TEST_F(CommonAbilityScripts, ChangeStats) {
   const double power = player.Get("AttackPower");
   abilities.UpdateAbility(IES::IESTableManager::GetClass("Ability", "Training")->ClassId(), 1);
   EXPECT_EQ(power, 15);
@@ -121,11 +100,11 @@ TEST_F(AbilityScripts, ChangeStats) {
 
   EXPECT_EQ(Learn("MulSkillCooldownTime", 3, "BaseStatusValue='10' MulStatusValuePerLevel='2'").GetInt("MulSkillCooldownTime"), -16);
   EXPECT_EQ(Learn("MulSkillCooldownTime", 3, "BaseStatusValue='10' ActivateHPCondition='lt:50'").GetInt("MulSkillCooldownTime"), 0);
-  Learn("ElementalDropDown", 4);
+  Learn("ElementalDropDown", 4, "");
   EXPECT_EQ(player.GetInt("ElementalDropDown"), 4);
 }
 
-TEST_F(AbilityScripts, ChangeHits) {
+TEST_F(CommonAbilityScripts, ChangeHits) {
   const struct {
     const char* script;
     int32_t level;
@@ -160,7 +139,7 @@ TEST_F(AbilityScripts, ChangeHits) {
   }
 
   // Only who has stumbled, is weak and no boss dies at once.
-  Learn("Fatality", 5);
+  Learn("Fatality", 5, "");
   const auto kills = [&] {
     HitMessage hit;
     player.ApplyAbilities(&wolf, ApplyMsg::Attack, &hit);
@@ -177,21 +156,21 @@ TEST_F(AbilityScripts, ChangeHits) {
   EXPECT_FALSE(kills());
 }
 
-TEST_F(AbilityScripts, ChangeBuffs) {
-  Learn("Restrain", 2);
+TEST_F(CommonAbilityScripts, ChangeBuffs) {
+  Learn("Restrain", 2, "");
   HitMessage hit;
   hit.buffName = "Stun";
   hit.buffRate = 98;
   player.ApplyAbilities(&wolf, ApplyMsg::Attack, &hit);
   EXPECT_EQ(hit.buffRate, 100);
   EXPECT_FALSE(wolf.HasBuff("Stun"));
-  Learn("Restrain", 25);
+  Learn("Restrain", 25, "");
   hit.buffName = "";
   player.ApplyAbilities(&wolf, ApplyMsg::Attack, &hit);
   EXPECT_TRUE(wolf.HasBuff("Stun"));
 
   // Resists the stuns that it gets, not those that it gives.
-  Learn("StunResistance", 1);
+  Learn("StunResistance", 1, "");
   for (const auto& [event, name, resist] : {std::tuple{ApplyMsg::ReceiveBuff_AfterException, "Stun", 70.0},
                                             {ApplyMsg::ReceiveBuff_AfterException, "Freeze", 100.0},
                                             {ApplyMsg::AddBuff_AfterException, "Stun", 100.0}}) {

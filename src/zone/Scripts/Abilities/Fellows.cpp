@@ -3,9 +3,8 @@
 
 #include "base/Numbers.h"
 #include "data/IES/IESObject.h"
-#include "data/IES/IESTableManager.h"
-#include "data/IES/IPropertyViewExtensions.h"
 #include "zone/Combat/BattleFunc.h"
+#include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/MessageExtensions.h"
 #include "zone/Contracts/IFieldMap.h"
 #include "zone/Scripts/Abilities/CommonAbilities.h"
@@ -182,8 +181,7 @@ ABILITY(Fellow_GodPunishment, GodPunishment) {
 // Only what ignores all resistance gets through, or an attacker who is good at it.
 ABILITY(Fellow_StunResistance) {
   ON(ReceiveBuff_AfterException)(AddBuffMessage& m) {
-    const auto buff = m.buffName.empty() ? nullptr : IES::IESTableManager::GetClass("Buff", m.buffName);
-    if (buff && GetStringArray(*buff, "BuffTag").Contains("Stun")) m.applyResist = 0;
+    if (BuffHelper::IsTagged(m.buffName, "Stun")) m.applyResist = 0;
   }
 };
 ABILITY(Fellow_HolyShieldAddDuration) {

@@ -1,0 +1,70 @@
+// A player who learns one ability after the other, and a wolf:
+//
+//   Learn("Smite_ReduceDefence", 2);
+//   EXPECT_EQ(Tell(ApplyMsg::Attack).ReduceDefenseRatio, 0.8);
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "base/Format.h"
+#include "tests/support/Fight.h"
+#include "zone/Combat/AbilityInstance.h"
+#include "zone/Combat/BuffHelper.h"
+#include "zone/Combat/FocAbilityInventory.h"
+#include "zone/Contracts/IBuff.h"
+#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Contracts/Messages/BattleMessages.h"
+#include "zone/Contracts/Messages/HitMessage.h"
+#include "zone/Contracts/Messages/MessageIds.h"
+
+namespace Tests {
+
+struct AbilityScripts : testing::Test {
+  Fight fight;
+  ZoneServerLib::FieldObject &player = fight.Player, &wolf = fight.Wolf;
+  ZoneServerLib::FocAbilityInventory& abilities = *player.AbilityInventoryComponent();
+
+  AbilityScripts() { fight.Run(0.2); }
+
+  // Of a new row; the last one is forgotten.
+  ZoneServerLib::AbilityInstance& Learn(std::string_view script, int32_t level, std::string_view columns = "SkillName='{Smash}'") {
+    abilities.RemoveAbility(id_);
+    ++id_;
+    fight.Data.Add(Format("<idspace id='Ability' partial='true'><class ClassId='{0}' ClassName='New{0}' Script='{1}' {2}/></idspace>", id_,
+                          script, columns));
+    abilities.UpdateAbility(id_, level);
+    return *abilities.Abilities().back();
+  }
+  // Rows of buffs that hold 10 stacks and are tagged with their own names.
+  void AddBuffs(std::initializer_list<std::string_view> names) {
+    for (const std::string_view name : names)
+      fight.Data.Add(Format(
+          "<idspace id='Buff' partial='true'><class ClassId='{0}' ClassName='{1}' BuffType='Buff' BuffTag='{{{1}}}' IsOverRide='true' "
+          "MaxStackCount='10'/></idspace>",
+          ++id_, name));
+  }
+  Ptr<ZoneServerLib::Contracts::IBuff> Give(ZoneServerLib::FieldObject& to, std::string_view buff, int32_t level = 1) {
+    ZoneServerLib::Scripting::BuffHelper::AddWithApply(&to, buff, {.buffLevel = level, .applyType = "Force"});
+    return to.Buffs()->FindBuffClassName(buff);
+  }
+
+  // A battle event with the wolf, and what becomes of its body.
+  template <class Message>
+  requires std::is_base_of_v<IES::MessageBase, Message> Message Tell(std::string_view event, Message message) {
+    player.ApplyAbilities(&wolf, event, &message);
+    return message;
+  }
+  // Of a hit of the skill "Smash".
+  ZoneServerLib::Messages::HitMessage Tell(
+      std::string_view event, void (*change)(ZoneServerLib::Messages::HitMessage&) = [](auto&) {}) {
+    ZoneServerLib::Messages::HitMessage hit;
+    hit.SkillName = hit.SkillObjectName = "Smash";
+    change(hit);
+    return Tell(event, hit);
+  }
+
+ private:
+  int32_t id_ = 300;
+};
+
+}  // namespace Tests
