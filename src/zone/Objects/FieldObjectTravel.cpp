@@ -322,6 +322,13 @@ Promise<> FieldObjectTravel::SaveDest(FieldObject& player, int32_t zoneId, Vec2 
   return persist ? persist->SaveDest() : Promise<>::Resolved();
 }
 
+void FieldObjectTravel::ForgetDest(FieldObject& player) {
+  const auto client = player.Client();
+  if (!client) return;
+  client->LocationCached = false;
+  if (auto* persist = player.PersistComponent()) persist->SaveCharacterPosition();
+}
+
 Promise<Web::CharacterCheckMoveChannel::Response> FieldObjectTravel::CheckLeaveChannel(FieldObject& player) {
   const auto client = player.Client();
   const auto persistency = client ? client->PersistencyClient() : nullptr;

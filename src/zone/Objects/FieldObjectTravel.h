@@ -22,6 +22,8 @@ void MoveToZone(FieldObject& player, Packet::Message::PKS_CZ_LEAVE_CHANNEL::EMov
 void MoveToDungeon(FieldObject& player, int32_t dungeonId, bool isHost, bool isAdditionalReward,
                    const Seq<WebGameService::Contracts::UserChoice>& userChoices);
 Promise<> SaveDest(FieldObject& player, int32_t zoneId, Vec2 position, Vec2 lookDir);
+// The player stays, so its own place is saved again.
+void ForgetDest(FieldObject& player);
 Promise<WebGameService::Contracts::CharacterCheckMoveChannel::Response> CheckLeaveChannel(FieldObject& player);
 
 }  // namespace ZoneServerLib::FieldObjectTravel

@@ -82,7 +82,7 @@ TEST_F(ClientMovesTest, GoesToAnotherZoneOnceItIsLoaded) {
   EXPECT_EQ(ZoneOfPlayer(), kPublic);
   EXPECT_EQ(client.State, ClientState::Completed);
   EXPECT_EQ(map->ReserveClientCount(), 0);
-  EXPECT_EQ(service->Take(), "entered 0-1003-0 Undefine False 0 ");
+  EXPECT_EQ(service->Take(), "entered 0-1003-0 Undefine False 0 place 1003 ");
 }
 
 TEST_F(ClientMovesTest, AFailedMoveLeavesTheWayOpen) {
@@ -135,6 +135,7 @@ TEST_F(ClientMovesTest, LeavesThePlayersProgramThroughTheGatewayAlone) {
   zone.MoveZone(kPublic, {1, 2}, {0, 1}, false);
   EXPECT_EQ(Orders(), "");
   EXPECT_EQ(log.Take(), "E MoveZone: MoveZoneLocalToPublic - PlayerIsNullOrDelete\n");
+  EXPECT_FALSE(zone.LocationCached) << "it stays where it is";
 
   service->LastZone = Promise<Answer>::Rejected(Error("no service"));
   zone.MoveZone(kPublic, {1, 2}, {0, 1}, false);

@@ -1,0 +1,140 @@
+#include <gtest/gtest.h>
+
+#include "data/IES/IESObject.h"
+#include "rules/PureFormula/IESCache.h"
+#include "services/WebGameService/Commands.h"
+#include "services/WebGameService/Logging.h"
+#include "tests/support/Fight.h"
+#include "tests/support/LogLines.h"
+#include "tests/zone/FakeService.h"
+#include "zone/Combat/FocFieldCharBattle.h"
+#include "zone/Items/FocLocalRewards.h"
+#include "zone/Persistency/FocPersist.h"
+
+using namespace ZoneServerLib;
+
+namespace {
+
+struct Service : FakeService {
+  using ExpAnswer = Web::QueryUpdateCharacterExp::Response;
+  using HpMpAnswer = Web::QueryUpdateCharacterHpMp::Response;
+  Promise<ExpAnswer> Exp;
+  Promise<HpMpAnswer> HpMp;
+
+  Promise<ExpAnswer> UpdateCharacterExp(int32_t addLevel, int32_t level, int64_t addExp, int64_t exp,
+                                        const Func<Ptr<IFieldObject>()>&) override {
+    Calls += Format("exp {0}+{1} level {2}+{3} ", exp - addExp, addExp, level - addLevel, addLevel);
+    return Exp = {};
+  }
+  Promise<HpMpAnswer> UpdateCharacterHpMp(int32_t hp, int32_t mp) override {
+    Calls += Format("hp {0} mp {1} ", hp, mp);
+    return HpMp = {};
+  }
+  Promise<> PlayerDeadLogging(const Web::PlayerDeadLogging& log) override {
+    Calls += Format("dead by {0} at {1} ", log.Killer, log.X);
+    return Promise<>::Resolved();
+  }
+  void AnswerExp(int64_t added, int64_t current) const {
+    ExpAnswer answer;
+    answer.Success = true;
+    answer.AddedExp = added;
+    answer.CurExp = current;
+    Exp.Resolve(answer);
+  }
+};
+
+struct FocPersistTest : testing::Test {
+  Service service;
+  Tests::Fight fight;
+  FieldObject& player = fight.Player;
+  FocPersist& persist = *player.PersistComponent();
+  LogLines log;
+
+  FocPersistTest() {
+    fight.Client.Zone->PersistencyClient(&service);
+    persist.SyncExpByWeb(90);
+    persist.SaveCharacterExp();
+    service.Take();
+  }
+};
+
+}  // namespace
+
+TEST_F(FocPersistTest, WhatIsGainedDuringASaveIsSavedAfterIt) {
+  persist.AddExpByHunt(90, 140, 50);
+  fight.Run(31, 1);
+  EXPECT_TRUE(service.Take().starts_with("exp 90+50 level 1+1 hp "));
+  persist.AddExpByHunt(140, 160, 20);
+  fight.Run(31, 1);
+  EXPECT_EQ(service.Take(), "") << "one at a time";
+
+  const auto saved = persist.SaveData();
+  service.HpMp.Resolve({});
+  service.AnswerExp(50, 140);
+  EXPECT_EQ(player.Get("Exp"), 160);
+  EXPECT_NE(service.Take().find("exp 140+20 level 2+0 "), std::string::npos);
+  EXPECT_TRUE(saved.IsPending());
+  service.AnswerExp(20, 160);
+  service.HpMp.Resolve({});
+  EXPECT_TRUE(saved.IsResolved());
+  EXPECT_EQ(persist.OrgExp, 160);
+  EXPECT_EQ(persist.AddedExp(), 0);
+}
+
+TEST_F(FocPersistTest, FailedSavesAreTriedAgain) {
+  persist.AddExpByHunt(90, 95, 5);
+  for (const bool isAnswered : {false, true}) {
+    const auto saved = persist.SaveCharacterExp();
+    EXPECT_EQ(service.Take(), "exp 90+5 level 1+0 ");
+    isAnswered ? service.Exp.Resolve({}) : service.Exp.Reject(Error("no service"));
+    EXPECT_TRUE(saved.IsResolved());
+    EXPECT_EQ(persist.Exp(), 95);
+  }
+  persist.SaveCharacterExp();
+  service.AnswerExp(5, 95);
+  persist.SaveCharacterExp();
+  EXPECT_EQ(service.Take(), "exp 90+5 level 1+0 ");
+}
+
+TEST_F(FocPersistTest, TheHighestLevelEndsAllGains) {
+  const int32_t max = PureFormula::IESCache::Player().MaxExp;
+  ASSERT_GT(max, 100);
+  persist.AddExpByZone(max, true);
+  EXPECT_EQ(player.Get("Exp"), max);
+  EXPECT_EQ(persist.AddedExp(), max - 90);
+  persist.SyncExpByWeb(max, max - 90);
+  persist.AddExpByZone(5, true);
+  EXPECT_EQ(persist.AddedExp(), 0);
+  persist.SaveCharacterExp();
+  EXPECT_EQ(service.Take(), "");
+}
+
+TEST_F(FocPersistTest, InTheClientKillsCountForTheLimits) {
+  fight.Engine.IsLocal(true);
+  persist.AddExpByHunt(90, 95, 5);
+  persist.AddExpByHunt(90, 94, 4);  // from a total that is out of date
+  EXPECT_EQ(persist.Exp(), 95);
+  EXPECT_EQ(log.Take(), "W FocPersist: Invalid FromExp\n");
+  EXPECT_EQ(player.LocalRewardsComponent()->Exp(), 9);
+}
+
+TEST_F(FocPersistTest, ADeathIsReportedOnce) {
+  player.Position({3, 0});
+  player.FieldCharBattleComponent()->Killer(&fight.Wolf);
+  player.HP(0.5);
+  player.Set("HP", 0);
+  player.Set("HP", -3);
+  EXPECT_EQ(service.Take(), "dead by Npc at 3 ");
+}
+
+TEST_F(FocPersistTest, PlacesAreSavedWhenTheyChange) {
+  fight.Client.Zone->LocationCached = false;
+  player.Position({5, 0});
+  persist.SaveCharacterPosition();
+  player.Position({5.0005, 0});
+  persist.SaveCharacterPosition();
+  EXPECT_EQ(service.Take(), "place 1001 ");
+  fight.Client.Zone->CacheDest(77, {1, 2}, {1, 0});
+  persist.SaveCharacterPosition();
+  EXPECT_EQ(service.Take(), "place 77 ");
+}
