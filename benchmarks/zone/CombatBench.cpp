@@ -8,6 +8,7 @@
 #include "rules/GameCommon/Enums.h"
 #include "tests/support/Fight.h"
 #include "tests/support/Objects.h"
+#include "zone/Combat/FocAbilityInventory.h"
 #include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/HitHelper.h"
 #include "zone/Contracts/Messages/HitMessage.h"
@@ -41,22 +42,39 @@ void RecalculatePlayer(benchmark::State& state) {
 }
 BENCHMARK(RecalculatePlayer);
 
-void Hit(benchmark::State& state) {
-  Fight fight;
-  Dress(fight.Player);
-  Dress(fight.Wolf);
+void Hit(benchmark::State& state, FieldObject& attacker, FieldObject& defender) {
   for (auto _ : state) {
-    fight.Wolf.HP(100);
+    defender.HP(100);
     HitMessage msg;
-    msg.AttackerHandle = fight.Player.Handle();
+    msg.AttackerHandle = attacker.Handle();
     msg.damage = 20;
     msg.damageType = GameCommon::EDamageType::Melee;
     msg.SkillType = GameCommon::ESkillType::NormalAttack;
     msg.mulAtkPower = msg.installSkillBoostDamage = msg.BoostDamageNormalAttack = 1;
-    Scripting::HitHelper::Hit(&fight.Player, &fight.Wolf, msg);
+    Scripting::HitHelper::Hit(&attacker, &defender, msg);
   }
 }
+void Hit(benchmark::State& state) {
+  Fight fight;
+  Dress(fight.Player);
+  Dress(fight.Wolf);
+  Hit(state, fight.Player, fight.Wolf);
+}
 BENCHMARK(Hit);
+
+// Between two players with that many abilities each, of which three have to do with it.
+void HitWithAbilities(benchmark::State& state) {
+  Fight fight;
+  FieldObject& other = fight.AddPlayer({1, 1}).Player();
+  for (int i = 0; i < state.range(0); ++i) {
+    const char* script = i == 0 ? "Threat" : i == 1 ? "Guts" : i == 2 ? "Guardian" : i % 2 ? "SearchNDestroy" : "ElementAssimilate";
+    fight.Data.Add(Format("<idspace id='Ability' partial='true'><class ClassId='{0}' ClassName='Ability{0}' Script='{1}'/></idspace>",
+                          300 + i, script));
+    for (FieldObject* fo : {&fight.Player, &other}) fo->AbilityInventoryComponent()->UpdateAbility(300 + i, 1);
+  }
+  Hit(state, fight.Player, other);
+}
+BENCHMARK(HitWithAbilities)->Arg(0)->Arg(20);
 
 // One frame of 10 buffs on each of 500 characters.
 void UpdateBuffs(benchmark::State& state) {

@@ -1,14 +1,18 @@
 #include <cmath>
+#include <map>
 
 #include "data/IES/IESObject.h"
 #include "data/IES/IESTableManager.h"
 #include "rules/GameCommon/Enums.h"
+#include "services/WebGameService/StoredItem.h"
 #include "tests/zone/Scripts/AbilityScripts.h"
+#include "zone/Combat/FocJobInventory.h"
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/HitHelper.h"
 #include "zone/Combat/SkillInstance.h"
 #include "zone/Contracts/IFieldSkill.h"
 #include "zone/Contracts/ISkillData.h"
+#include "zone/Items/FocFamilyFellowInventory.h"
 #include "zone/Scripts/SkillObject/CommonSkillObject.h"
 #include "zone/Scripts/UseSkill.h"
 
@@ -55,8 +59,8 @@ TEST_F(AbilityScripts, SharpenTheHitsOfTheirSkills) {
   for (const auto& c : cases) {
     Learn(c.script, c.level, "SkillName='{Smash}' BattlePropName='Accuracy' BaseBattlePropValue='3' BattlePropValuePerLevel='2'");
     if (!c.buff.empty()) Give(wolf, c.buff), Give(player, c.buff);
-    EXPECT_DOUBLE_EQ(Tell(ApplyMsg::Attack).*c.field, c.value) << c.script << c.buff;
-    EXPECT_EQ(Tell(ApplyMsg::Attack, [](HitMessage& m) { m.SkillName = "Hit"; }).*c.field, HitMessage().*c.field) << c.script;
+    EXPECT_DOUBLE_EQ(Hit(ApplyMsg::Attack).*c.field, c.value) << c.script << c.buff;
+    EXPECT_EQ(Hit(ApplyMsg::Attack, [](HitMessage& m) { m.SkillName = "Hit"; }).*c.field, HitMessage().*c.field) << c.script;
     Scripting::BuffHelper::TryRemove(&wolf, c.buff);
   }
 }
@@ -75,12 +79,12 @@ TEST_F(AbilityScripts, SharpenHitsOfAnElement) {
 
   // The number 50 is drawn.
   const auto boost = [&] {
-    return Tell(ApplyMsg::Attack_AfterCalc,
-                [](HitMessage& m) {
-                  m.SkillType = ESkillType::ActiveSkillAttack;
-                  m.hitType = HitType::FIRE;
-                  m.damage = 7;
-                })
+    return Hit(ApplyMsg::Attack_AfterCalc,
+               [](HitMessage& m) {
+                 m.SkillType = ESkillType::ActiveSkillAttack;
+                 m.hitType = HitType::FIRE;
+                 m.damage = 7;
+               })
         .ExtraDamages;
   };
   Learn("Sorcery_FireBoost", 25);
@@ -91,7 +95,7 @@ TEST_F(AbilityScripts, SharpenHitsOfAnElement) {
 
 TEST_F(AbilityScripts, ChainsBreak) {
   auto& ability = Learn("HelmButt_Broken", 1, "SkillName='{Smash}' UpdateInterval='0.1'");
-  const auto boost = [&] { return Tell(ApplyMsg::Attack).DamageBoost_Ability; };
+  const auto boost = [&] { return Hit(ApplyMsg::Attack).DamageBoost_Ability; };
   for (int i = 0; i <= 15; ++i) EXPECT_DOUBLE_EQ(boost(), 1 + std::min(i * 0.07, 1.0));
   for (int i = 0; i < 3; ++i) ability.Update(1);
   EXPECT_EQ(boost(), 2);
@@ -113,7 +117,7 @@ TEST_F(AbilityScripts, RaiseCriticalDamageOnceItIsCritical) {
 TEST_F(AbilityScripts, BringDebuffs) {
   AddBuffs({"Stun", "Slow", "Silence", "Smite_DivineMight"});
   const auto brings = [&](std::string_view event, std::string_view buff, void (*change)(HitMessage&)) {
-    Tell(event, change);
+    Hit(event, change);
     const bool has = wolf.HasBuff(buff);
     Scripting::BuffHelper::TryRemove(&wolf, buff);
     return has;
@@ -138,8 +142,8 @@ TEST_F(AbilityScripts, BringDebuffs) {
   EXPECT_FALSE(brings(ApplyMsg::Attack_AfterCalc, "Smite_DivineMight", hit));
 
   Learn("Crosscut_ArmorBreak", 2, "SkillName='{Smash}' DebuffName='Slow' BaseDebuffRate='10' DebuffRatePerLevel='5'");
-  EXPECT_EQ(Tell(ApplyMsg::Attack).buffRate, 20);
-  EXPECT_EQ(Tell(ApplyMsg::Attack, [](HitMessage& m) { m.HitIndex = 1; }).buffName, "");
+  EXPECT_EQ(Hit(ApplyMsg::Attack).buffRate, 20);
+  EXPECT_EQ(Hit(ApplyMsg::Attack, [](HitMessage& m) { m.HitIndex = 1; }).buffName, "");
 }
 
 // Buffs.
@@ -182,17 +186,18 @@ TEST_F(AbilityScripts, ChangeBuffsThatTheirOwnerGives) {
 }
 
 TEST_F(AbilityScripts, CountInABuff) {
-  AddBuffs({"Stacks", "CassisCrista"});
+  AddBuffs({"CassisCrista"});
+  AddBuffs({"Stacks"}, "MaxStackCount='10'");
   const auto stacks = [&] {
     const auto buff = player.Buffs()->FindBuffClassName("Stacks");
     return buff ? buff->StackCount() : -1;
   };
   Learn("FaithStack", 1, "StackBuffName='Stacks' AddStackType='Attack' AddStackSkills='{Smash:2}'");
-  Tell(ApplyMsg::Attack_IsCritical);
+  Hit(ApplyMsg::Attack_IsCritical);
   EXPECT_EQ(stacks(), -1);
-  Tell(ApplyMsg::Attack_AfterHitCheck, [](HitMessage& m) { m.IsDodge = true; });
+  Hit(ApplyMsg::Attack_AfterHitCheck, [](HitMessage& m) { m.IsDodge = true; });
   EXPECT_EQ(stacks(), 0);
-  Tell(ApplyMsg::Attack_AfterHitCheck);
+  Hit(ApplyMsg::Attack_AfterHitCheck);
   EXPECT_EQ(stacks(), 2);
 
   Learn("FullScaleFight", 1, "StackBuffName='Stacks'");
@@ -287,6 +292,113 @@ TEST_F(AbilityScripts, SurviveDeadlyHits) {
   EXPECT_EQ(hit(ApplyMsg::TakeDamage_BeforeDeath), -5);
 }
 
+TEST_F(AbilityScripts, AnswerWhatTheirOwnerTakes) {
+  AddBuffs({"Stun", "Bleeding", "ShadowAssassination_Buff"});
+  const auto melee = [](HitMessage& m) { m.damageType = EDamageType::Melee; };
+  const auto dodge = [](HitMessage& m) { m.IsDodge = true; };
+
+  const double hp = wolf.HP();
+  Learn("Inquisitor_GodPunishment", 10);
+  Hit(ApplyMsg::TakeDamage, melee);
+  EXPECT_EQ(hp - wolf.HP(), std::min(hp, std::floor(player.Get("Defense"))));
+
+  Learn("Shinobi_ShadowAssassination", 1);
+  const auto normal = [](HitMessage& m) { m.SkillType = ESkillType::NormalAttack, m.mulAtkPower = 1; };
+  for (int i = 1; i < 20; ++i) Hit(ApplyMsg::TakeDamage_AfterCalc, dodge);
+  EXPECT_EQ(Hit(ApplyMsg::Attack, normal).mulAtkPower, 1);
+  for (int i = 1; i < 3; ++i) Hit(ApplyMsg::TakeDamage_AfterCalc, dodge);
+  EXPECT_EQ(Hit(ApplyMsg::Attack, normal).mulAtkPower, 5);
+  EXPECT_EQ(Hit(ApplyMsg::Attack, normal).mulAtkPower, 1);
+
+  // The fifth attack, unless something hurts in between; a dodged hit doesn't.
+  Learn("Fellow_EvasiveFiring", 1);
+  const auto attacks = [&](int count) {
+    double boost = 0;
+    while (count--) boost = Hit(ApplyMsg::Attack, normal).DamageBoost_Ability;
+    return boost;
+  };
+  EXPECT_EQ(attacks(4), 1);
+  Hit(ApplyMsg::TakeDamage_AfterCalc, [](HitMessage& m) { m.damage = 5, m.IsDodge = true; });
+  EXPECT_EQ(attacks(1), 3);
+  EXPECT_EQ(attacks(4), 1);
+  Hit(ApplyMsg::TakeDamage_AfterCalc, [](HitMessage& m) { m.damage = 5; });
+  EXPECT_EQ(attacks(4), 1);
+  EXPECT_EQ(attacks(1), 3);
+
+  Learn("Heal_Reinforce", 3);
+  HealMessage heal;
+  heal.SkillName = "Smash";
+  heal.healpower = 100;
+  EXPECT_DOUBLE_EQ(Tell(ApplyMsg::ReceiveHeal, heal).healpower, 130);
+}
+
+TEST_F(AbilityScripts, ShortenCooldowns) {
+  const std::string_view names[] = {"BunshinNoJutsu", "CriticalShot", "Mutilate", "SpreadShot", "Zenith"};
+  std::map<std::string_view, std::shared_ptr<SkillInstance>> skills;
+  for (const std::string_view name : names) {
+    fight.Data.Add(Format("<idspace id='Skill' partial='true'><class ClassId='{0}' ClassName='{1}' Extend='Smash'/></idspace>",
+                          200 + skills.size(), name));
+    player.SkillInventoryComponent()->AddSkill(skills[name] = SkillFactory::CreateInstance(fight.Engine, name), false);
+    player.SkillInventoryComponent()->CooldownGroupManager.Add(*skills[name]);
+  }
+  const struct {
+    const char* script;
+    int32_t level;
+    std::string_view event, skill;
+    double before, after;
+  } cases[] = {
+      {"Mutilate_BladeFocus", 5, ApplyMsg::TakeDamage_AfterCalc, "Mutilate", 3, 2.5},
+      {"Mutilate_BladeFocus", 5, ApplyMsg::TakeDamage_AfterCalc, "Mutilate", 0, 0},
+      {"CriticalShot_QuickLoading", 1, ApplyMsg::Attack_Kill, "CriticalShot", 4, 4},
+      {"CriticalShot_QuickLoading", 1, ApplyMsg::Attack_Kill, "CriticalShot", 12, 7},
+      {"BunshinNoJutsu_QuickReturn", 5, ApplyMsg::TakeDamage_AfterCalc, "BunshinNoJutsu", 0.4, 0.1},
+      {"Mergen_ShortDistanceArchery", 2, ApplyMsg::TakeDamage_AfterCalc, "Zenith", 5, 4.6},
+      {"Mergen_ShortDistanceArchery", 2, ApplyMsg::TakeDamage_AfterCalc, "SpreadShot", 0.7, 0.1},
+  };
+  for (const auto& c : cases) {
+    const double now = player.Time_Total();
+    skills[c.skill]->SetCooldownStamp(now, c.before);
+    Learn(c.script, c.level);
+    Hit(c.event, [](HitMessage& m) { m.IsDodge = true; });
+    EXPECT_NEAR(skills[c.skill]->GetRestCooldown(now), c.after, 1e-9) << c.script << c.before;
+  }
+}
+
+TEST_F(AbilityScripts, GrowWithTheJob) {
+  using WebGameService::Contracts::Models::Persistency::DbJobObject;
+  Seq<DbJobObject> records;
+  for (const char* job : {"Shinobi", "Rogue", "Swordsman"}) {
+    DbJobObject record;
+    record.ClassId = static_cast<int32_t>(501 + records.size());
+    fight.Data.Add(
+        Format("<idspace id='Job' partial='true'><category name='Fighter'><class ClassId='{0}' ClassName='{1}' Extend='Recruit'/>"
+               "</category></idspace>",
+               record.ClassId, job));
+    records.Add(record);
+  }
+  player.JobInventoryComponent()->Load(records, 0);
+
+  // At level 1 of the job, whatever the ability's own.
+  Learn("ShinobiDefaultAbility2", 9);
+  EXPECT_EQ(Hit(ApplyMsg::Attack).CriticalTrueDamageRatio, 0.42);
+  wolf.HP(wolf.MaxHP() - 1);
+  EXPECT_FALSE(Hit(ApplyMsg::Attack).IsCritical);
+
+  Learn("RogueDefaultAbility2", 9);
+  player.MP(0);
+  Hit(ApplyMsg::TakeDamage_AfterHitCheck, [](HitMessage& m) { m.IsDodge = true; });
+  EXPECT_EQ(player.MP(), std::floor(player.MaxMP() * 0.105));
+  player.MP(0);
+  Learn("ArcherDefaultAbility2", 9);  // no archer
+  Hit(ApplyMsg::Attack_AfterHitCheck, [](HitMessage& m) { m.IsAccuracy = true; });
+  EXPECT_EQ(player.MP(), 0);
+
+  EXPECT_EQ(Learn("AddStatusByJobLevel", 9,
+                  "AddStatusName='MaxMP' BaseStatusValue='1.5' AddStatusValuePerLevel='0.5' BaseStatusByJobName='Rogue'")
+                .Get("AddMaxMP"),
+            2);
+}
+
 // Skill objects.
 
 struct AbilitySkillObjects : AbilityScripts {
@@ -294,9 +406,12 @@ struct AbilitySkillObjects : AbilityScripts {
     fight.Data.Add(R"(<idspace id='Skill' partial='true'>
       <class ClassId='101' ClassName='CommonGroundSkill' Extend='Hit'/>
       <class ClassId='102' ClassName='CommonTargetSkill' Extend='Hit'/>
+      <class ClassId='103' ClassName='MagicMissile_SubMissile' Extend='Hit'/>
+      <class ClassId='104' ClassName='ShieldLob' Extend='Hit'/>
     </idspace>)");
     int32_t id = 100;
-    for (const char* name : {"Thrust_SwordAura", "ShieldTrain_Lightning", "DoubleSlash_WindCutter", "Zenith_SandStorm", "Bolt"})
+    for (const char* name : {"MagicMissile_SubMissile1", "MagicMissile_SubMissile2", "ShieldLob_Receive", "ShieldLob_Receive_Attack",
+                             "Thrust_SwordAura", "ShieldTrain_Lightning", "DoubleSlash_WindCutter", "Zenith_SandStorm", "Bolt"})
       fight.Data.Add(
           Format("<idspace id='SkillObject' partial='true'><class ClassId='{0}' ClassName='{1}' Extend='Hit' LifeTime='9' "
                  "Script='TestListener'/></idspace>",
@@ -319,31 +434,31 @@ struct AbilitySkillObjects : AbilityScripts {
 
 TEST_F(AbilitySkillObjects, FollowHits) {
   Learn("Thrust_SwordAura", 1);
-  Tell(ApplyMsg::Attack_AfterCalc, [](HitMessage& m) { m.mulAtkPower = 2; });
+  Hit(ApplyMsg::Attack_AfterCalc, [](HitMessage& m) { m.mulAtkPower = 2; });
   EXPECT_EQ(Take("Thrust_SwordAura"), (Objects{{1.4, 5}}));
-  Tell(ApplyMsg::Attack_AfterCalc, [](HitMessage& m) { m.CreateIndex = 1; });
+  Hit(ApplyMsg::Attack_AfterCalc, [](HitMessage& m) { m.CreateIndex = 1; });
   EXPECT_EQ(Take("Thrust_SwordAura"), Objects{});
 
   auto& lightning = Learn("ShieldTrain_Lightning", 1, "SkillName='{Smash}' UpdateInterval='0.5'");
   for (const size_t made : {1u, 0u}) {
-    Tell(ApplyMsg::Attack_AfterCalc);
+    Hit(ApplyMsg::Attack_AfterCalc);
     EXPECT_EQ(Take("ShieldTrain_Lightning").size(), made);
   }
   for (int i = 0; i < 2; ++i) lightning.Update(1);
-  Tell(ApplyMsg::Attack_AfterCalc);
+  Hit(ApplyMsg::Attack_AfterCalc);
   EXPECT_EQ(Take("ShieldTrain_Lightning").size(), 1u);
 
   // One for each other enemy nearby, up to the level.
   Learn("DoubleSlash_WindCutter", 3);
-  Tell(ApplyMsg::Attack_AfterCalc);
+  Hit(ApplyMsg::Attack_AfterCalc);
   EXPECT_EQ(Take("DoubleSlash_WindCutter").size(), 0u);
   fight.Add("Npc", "Wolf", {4, 0});
-  Tell(ApplyMsg::Attack_AfterCalc);
+  Hit(ApplyMsg::Attack_AfterCalc);
   EXPECT_EQ(Take("DoubleSlash_WindCutter").size(), 1u);
 }
 
 TEST_F(AbilitySkillObjects, FollowStacks) {
-  AddBuffs({"Zenith_SandStormStack"});
+  AddBuffs({"Zenith_SandStormStack"}, "MaxStackCount='10'");
   Learn("Zenith_SandStorm", 2);
   const auto hit = [&](std::string_view skill) {
     HitMessage hit;
@@ -360,6 +475,62 @@ TEST_F(AbilitySkillObjects, FollowStacks) {
   const auto storms = Take("Zenith_SandStorm");
   ASSERT_EQ(storms.size(), 1u);
   EXPECT_EQ(storms[0].second, 4);
+}
+
+TEST_F(AbilitySkillObjects, FollowKills) {
+  AddBuffs({"MagicMissile_SubMissile_Buff1", "MagicMissile_SubMissile_Buff2", "MagicMissile_SubMissile_Buff3"});
+  Learn("MagicMissile_SubMissile", 2);
+  for (int i = 0; i < 3; ++i) player.ApplyAbilities(&wolf, ApplyMsg::Attack_Kill, nullptr);
+  EXPECT_FALSE(player.HasBuff("MagicMissile_SubMissile_Buff1"));
+  EXPECT_TRUE(player.HasBuff("MagicMissile_SubMissile_Buff2"));
+  EXPECT_FALSE(player.HasBuff("MagicMissile_SubMissile_Buff3"));
+  for (const size_t made : {1u, 0u}) {
+    Hit(ApplyMsg::Attack_AfterCalc, [](HitMessage& m) { m.CreateIndex = 2; });
+    EXPECT_EQ(Take("MagicMissile_SubMissile1").size(), made);
+  }
+  EXPECT_FALSE(player.HasBuff("MagicMissile_SubMissile_Buff2"));
+}
+
+struct EquippedFellow : FocFamilyFellowInventory {
+  int32_t EquipFellowHandle() override { return handle; }
+  int32_t handle = 0;
+};
+
+TEST_F(AbilitySkillObjects, GoToTheFellowAndBack) {
+  AddBuffs({"Endurance_Spirit_Buff"});
+  FieldObject& fellow = fight.Add("Npc", "Wolf", {0, 3});
+  player.RemoveComp<FocFamilyFellowInventory>();
+  auto& fellows = player.AddComp<FocFamilyFellowInventory, EquippedFellow>();
+  const auto lob = [&](int32_t createIndex) {
+    HitMessage hit;
+    hit.SkillName = "Smash";
+    hit.CreateIndex = createIndex;
+    hit.mulAtkPower = 1;
+    Tell(ApplyMsg::Attack_NoDamage, hit);
+    fight.Frame();
+    const auto shield = fight.Map->GetFieldObject([](Contracts::IFieldObject& each) { return each.ClassName() == "ShieldLob_Receive"; });
+    const auto owner = shield ? shield->FieldSkill()->Owner()->Handle() : 0;
+    const auto explosions = Take("ShieldLob_Receive_Attack");
+    Take("ShieldLob_Receive");
+    return std::pair(owner, explosions);
+  };
+  Learn("ShieldLob_Receive", 2);
+  EXPECT_EQ(lob(0), std::pair(0, Objects{}));
+  fellows.handle = fellow.Handle();
+  EXPECT_EQ(lob(0), std::pair(player.Handle(), Objects({{1, 0}})));
+  EXPECT_EQ(lob(1), std::pair(fellow.Handle(), Objects({{1, 0}})));
+  EXPECT_EQ(lob(2), std::pair(0, Objects{}));
+
+  // Every third use, with the event of the level or the last one.
+  Learn("Endurance_Spirit", 3, "SkillName='{Smash}' ChangeEventNameList='{One, Two}'");
+  ActiveSkillPropertyMessage use;
+  use.SkillName = "Smash";
+  for (const bool has : {false, false, true}) {
+    Tell(ApplyMsg::UseActiveSkill, use);
+    EXPECT_EQ(player.HasBuff("Endurance_Spirit_Buff"), has);
+    EXPECT_EQ(fellow.HasBuff("Endurance_Spirit_Buff"), has);
+  }
+  EXPECT_EQ(player.Buffs()->FindBuffClassName("Endurance_Spirit_Buff")->GetString("SkillObjectEventName"), "Two");
 }
 
 TEST_F(AbilitySkillObjects, HearOfAbilities) {

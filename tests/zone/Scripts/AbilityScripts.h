@@ -1,7 +1,7 @@
 // A player who learns one ability after the other, and a wolf:
 //
 //   Learn("Smite_ReduceDefence", 2);
-//   EXPECT_EQ(Tell(ApplyMsg::Attack).ReduceDefenseRatio, 0.8);
+//   EXPECT_EQ(Hit(ApplyMsg::Attack).ReduceDefenseRatio, 0.8);
 #pragma once
 
 #include <gtest/gtest.h>
@@ -35,13 +35,12 @@ struct AbilityScripts : testing::Test {
     abilities.UpdateAbility(id_, level);
     return *abilities.Abilities().back();
   }
-  // Rows of buffs that hold 10 stacks and are tagged with their own names.
-  void AddBuffs(std::initializer_list<std::string_view> names) {
+  // Rows of buffs that are tagged with their own names.
+  void AddBuffs(std::initializer_list<std::string_view> names, std::string_view columns = "") {
     for (const std::string_view name : names)
-      fight.Data.Add(Format(
-          "<idspace id='Buff' partial='true'><class ClassId='{0}' ClassName='{1}' BuffType='Buff' BuffTag='{{{1}}}' IsOverRide='true' "
-          "MaxStackCount='10'/></idspace>",
-          ++id_, name));
+      fight.Data.Add(Format("<idspace id='Buff' partial='true'><class ClassId='{0}' ClassName='{1}' BuffType='Buff' BuffTag='{{{1}}}' "
+                            "BuffGroup='{1}' BuffRank='1' IsOverRide='true' {2}/></idspace>",
+                            ++id_, name, columns));
   }
   Ptr<ZoneServerLib::Contracts::IBuff> Give(ZoneServerLib::FieldObject& to, std::string_view buff, int32_t level = 1) {
     ZoneServerLib::Scripting::BuffHelper::AddWithApply(&to, buff, {.buffLevel = level, .applyType = "Force"});
@@ -50,13 +49,12 @@ struct AbilityScripts : testing::Test {
 
   // A battle event with the wolf, and what becomes of its body.
   template <class Message>
-  requires std::is_base_of_v<IES::MessageBase, Message> Message Tell(std::string_view event, Message message) {
+  Message Tell(std::string_view event, Message message) {
     player.ApplyAbilities(&wolf, event, &message);
     return message;
   }
-  // Of a hit of the skill "Smash".
-  ZoneServerLib::Messages::HitMessage Tell(
-      std::string_view event, void (*change)(ZoneServerLib::Messages::HitMessage&) = [](auto&) {}) {
+  // The same for a hit of the skill "Smash".
+  ZoneServerLib::Messages::HitMessage Hit(std::string_view event, void (*change)(ZoneServerLib::Messages::HitMessage&) = [](auto&) {}) {
     ZoneServerLib::Messages::HitMessage hit;
     hit.SkillName = hit.SkillObjectName = "Smash";
     change(hit);
