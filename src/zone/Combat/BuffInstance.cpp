@@ -95,7 +95,9 @@ void BuffInstance::Init(FieldObject& owner, const Dict<Str, IESProperty>& overri
   save_ = save;
   Set(kActiveCount, 0);
   Set(kInfinite, isInfinite_ ? 1 : 0);
-  nextUpdate_ = engine_.Timestamp() + updateInterval_;
+  // Monsters that came together don't search their surroundings together.
+  const double part = script_ && script_->SearchesAround() ? (Handle() % 16 + 1) / 16.0 : 1;
+  nextUpdate_ = engine_.Timestamp() + updateInterval_ * part;
   packetSync_.PostInit(*IES());
   changes_ = IES()->PropertyValueChanged().Subscribe([this](Sym, const IESProperty&, const IESProperty&) {
     if (owner_) owner_->BuffInventoryComponent()->Wake();

@@ -119,6 +119,7 @@ struct BuffScriptProxy final : ScriptProxy<IBuffScript> {
   PROXY(BuffScriptProxy)
   PROPERTY(IBuff, Self)
   EVENTS
+  bool SearchesAround() const override { return _script->SearchesAround(); }
   GUARD(void, OnInitialize, (double level), (level))
   GUARD(void, OnAdded, (), ())
   GUARD(bool, OnUpdate, (double timeElapsed), (timeElapsed))

@@ -77,6 +77,24 @@ TEST_F(BuffsOfSkills, HaveNumbers) {
       {"StatusPerCriticalDamage", 2, "StatusName='Level'", "AddCriticalTrueDamage", 0},
       {"ArditiNormalAttack_Buff", 4, "", "MulAttackSpeed", 20},
       {"Seism_CriticalResist", 3, "", "AddCriticalResist", -6},
+      {"FieldMapBuff", 1, "PropertyName1='MulDodge' BasePropValue1='12.7'", "MulDodge", 12},
+      {"FieldMapSample2", 3, "", "AddMaxHP", 600},
+      {"RankDungeon_ChangeStatus", 2, "PropertyName1='MulDodge' PropertyValue1='0.5' PropValuePerLevel1='2'", "MulDodge", 4.5},
+      {"CooperationDungeonBuff_Accuracy", 2, "", "MulAttackPower", 50},
+      {"MonsterAddProperty", 3, "PropertyName2='MulDodge' BasePropValue2='4'", "MulDodge", 12},
+      {"Monster_Range_Link", 1, "StatusName='{Accuracy:20, Dodge}'", "MulAccuracy", 20},
+      {"Monster_Range_Link_Dodge", 1, "StatusName='{Accuracy:20, Dodge}'", "MulDodge", 1},
+      {"Companion", 3, "BaseAddStatus='5' AddStatusPerLevel='2'", "AddWillpower", 11},
+      {"Companion_Piggy_MoveSpeed", 3, "BaseBoostMoveSpeed='5' BoostMoveSpeedPerLevel='2'", "MulMoveSpeed", 11},
+      {"Companion_Hoglan", 2, "BaseMulDefense='5' MulDefensePerLevel='2'", "MulDefense", 9},
+      {"FamilyBuff_AddStat", 2, "PropertyNames='{AddDodge, AddBlocking}' BaseValues='{1, 2}' ValuePerLevels='{3, 4}'", "AddBlocking", 10},
+      {"ExpBoost", 2, "", "MulExpBoost", 20},
+      {"MaterialDropBoost", 1, "", "MulMaterialDropBoost", 30},
+      {"BossCard_HelgasercleFury", 1, "", "MulDefense", -4.5},
+      {"BossCard_HasBuff_ChangeStatus", 9, "OwnerHasBuff='A' PropertyName='MulDodge' BasePropertyValue='5' PropertyValuePerLevel='2'",
+       "MulDodge", 10},
+      {"Saule_Equip", 2, "BasePropValue='5' PropValuePerLevel='3'", "AddRegenHP", 11},
+      {"Dorayaki", 2, "", "AddMaxHP", 500},
   };
   for (const auto& c : cases) EXPECT_DOUBLE_EQ(Only(c.script, c.level, c.columns)->GetOrDefault(c.property), c.value) << c.script;
 
@@ -139,6 +157,25 @@ TEST_F(BuffsOfSkills, ChangeHits) {
       {"SkillPenetrate", 10, "", "Attack", normal, &HitMessage::AccuracyRatio, 0},
       {"CriticalTrueDamageBoost", 1, "BasePropValue='30' BasePropValue2='10'", "Attack_AfterHitCheck", critical, item, 1.3},
       {"CriticalTrueDamageBoost", 1, "BasePropValue='30' BasePropValue2='10'", "Attack_AfterHitCheck", asIs, item, 1.1},
+      // Level 1 against level 20, and the other way round.
+      {"FieldMapBuff", 1, "Attribute='Fire' AttributeBoostDamage='20' DamageType='Melee'", "Attack", fire, boost, 1.2},
+      {"Meta_BrokenArmor", 1, "", "TakeDamage", asIs, reduce, 0.3},
+      {"Meta_WillofFight", 1, "", "Attack", asIs, boost, 1},
+      {"Meta_Resist_DamageType", 2, "ResistDamageType='{Magic, Melee}' DamageReduceRatioPerLevel='25'", "TakeDamage_AfterCalc",
+       [](HitMessage& m) { m.hitType = HitType::MELEE, m.damage = 10; }, &HitMessage::damage, 5},
+      {"Meta_CriticalDefense", 1, "", "TakeDamage_AfterHitCheck", critical, boost, 2},
+      {"Meta_CriticalDefense", 1, "", "TakeDamage_AfterHitCheck", asIs, boost, 0},
+      {"MonsterAddPropertyUnique", 1, "BasePropValue2='40'", "TakeDamage", [](HitMessage& m) { m.SkillObjectName = "lithorex_shot6"; },
+       reduce, 0.6},
+      {"Shock_JobDungeon", 2, "AddDamage='5' BasePropertyValue='3' PropertyValuePerLevel='2'", "TakeDamage", asIs, &HitMessage::addDamage,
+       12},
+      {"Fellow_Aspersion_Buff", 1, "", "TakeDamage", asIs, boost, 0.8},
+      {"BossCard_Tutu_FieldBoss", 5, "", "TakeDamage_AfterCalc", [](HitMessage& m) { m.damage = 10; }, &HitMessage::damage, 5},
+      {"BossCard_Tutu_FieldBoss", 20, "", "TakeDamage_AfterCalc", [](HitMessage& m) { m.damage = 10; }, &HitMessage::damage, 0},
+      {"GabijaBuff", 2, "", "Attack_AfterHitCheck", asIs, boost, 1.15},
+      {"EventAttributeBoost", 1, "BoostAttribute='Fire' BoostAttributeDamage='30'", "Attack", fire, boost, 1.3},
+      {"EventAttributeBoost", 1, "BoostAttribute='Ice' BoostAttributeDamage='30'", "Attack", fire, boost, 1},
+      {"CartoonMeat", 1, "", "Attack", asIs, &HitMessage::BoostShockStackValue, 20},
   };
   wolf.Set("Level", 20);
   for (const auto& c : cases) {
@@ -162,6 +199,7 @@ TEST_F(BuffsOfSkills, RefuseDebuffs) {
       {"DivineProtect", "", 100},
       {"BeakMask", "BeakMask_ShutOut='1'", 100},
       {"CassisCrista", "CassisCrista_Will='30'", 70},
+      {"CornSalad", "", 70},
   };
   fight.Data.Add("<idspace id='Buff' partial='true'><class ClassId='900' ClassName='Dizzy' BuffTag='{Stun}'/></idspace>");
   for (const auto& c : cases) {
@@ -328,7 +366,166 @@ TEST_F(BuffsOfSkills, OneThatEndsItselfHidesNoEvent) {
   EXPECT_DOUBLE_EQ(hit.DamageBoost_Buff, 1.1);
 }
 
+TEST_F(BuffsOfSkills, LosePlatesAndGetThemBack) {
+  Add(player, "Meta_BrokenArmor", 1, "Update='true' UpdateInterval='0.1'");
+  const auto factor = [&] {
+    HitMessage hit;
+    player.ApplyBuffs(&wolf, "TakeDamage", &hit);
+    return hit.DamageReduce_Buff;
+  };
+  for (const double expected : {0.3, 0.4, 0.5, 0.6, 0.7, 0.8, 0.9, 1.0}) EXPECT_DOUBLE_EQ(factor(), expected);
+  fight.Run(11.5 * 0.11, 0.11);
+  EXPECT_DOUBLE_EQ(factor(), 0.9);
+}
+
+// Steps and stacks.
+
+TEST_F(BuffsOfSkills, GrowStepByStep) {
+  const auto buff = Only("UniqueRaid_Madnessbuff", 7,
+                         "PropertyName1='MulDodge' BasePropValue1='3' PropertyName2='MulBlocking' BasePropValue2='4' "
+                         "Update='true' UpdateInterval='0.1'");
+  EXPECT_EQ(buff->Get("MulDodge"), 3);
+  std::string last;
+  for (int i = 0; i < 25; ++i) {
+    fight.Frame(0.11);
+    const auto now = Format("{0}:{1}/{2}", buff->StackCount(), buff->Get("MulDodge"), buff->Get("MulBlocking"));
+    if (buff->StackCount() == 19) last = now + ' ';
+    if (i == 24) last += now;
+  }
+  EXPECT_EQ(last, "19:57/76 20:300/100");
+}
+
+TEST_F(BuffsOfSkills, FullStacksBecomeAnotherBuff) {
+  Add(player, "Dummy");
+  BuffHelper::TryRemove(&player, "Dummy");
+  const auto buff =
+      Only("SearchStack", 1,
+           "Update='true' UpdateInterval='0.1' MaxStackCount='3' RemoveAndAddBuffAtMaxStack='Dummy' RemoveAfterUseSkill='{Smash}'");
+  const Str name = buff->ClassName();
+  buff->StackCount(2);
+  HitMessage hit;
+  hit.SkillName = "Hit";
+  player.ApplyBuffs(&wolf, "Attack_End", &hit);
+  fight.Run(0.3);
+  EXPECT_TRUE(player.HasBuff(name));
+  buff->StackCount(3);
+  fight.Run(0.3);
+  EXPECT_FALSE(player.HasBuff(name));
+  EXPECT_TRUE(player.HasBuff("Dummy"));
+}
+
+TEST_F(BuffsOfSkills, EveryThirdAttackGivesABuff) {
+  Add(player, "Dummy");
+  BuffHelper::TryRemove(&player, "Dummy");
+  // How many attacks, whether the last one hits before its end or after it, and who has the buff then.
+  const struct {
+    const char* target;
+    int attacks;
+    bool isSlow;
+    const char* has;
+  } cases[] = {{"", 2, false, ""},           {"", 3, false, "player"}, {"", 3, true, "player"},
+               {"Target", 3, false, "wolf"}, {"Target", 2, true, ""},  {"Target", 3, true, "wolf"}};
+  for (const auto& c : cases) {
+    Only("BaseAttackBuff", 1, Format("ActiveConditionAttackCount='3' ActiveBuffName='Dummy' ActiveConditionTarget='{0}'", c.target));
+    FSMAttackMessage attack;
+    attack.SkillType = ESkillType::NormalAttack;
+    HitMessage hit;
+    hit.SkillType = ESkillType::NormalAttack;
+    for (int i = 1; i <= c.attacks; ++i) {
+      player.ApplyBuffs(&player, "FSMAttack_StartSkill", &attack);
+      if (!c.isSlow) player.ApplyBuffs(&wolf, "Attack", &hit);
+      player.ApplyBuffs(&player, "FSMAttack_EndSkill", &attack);
+      if (c.isSlow) player.ApplyBuffs(&wolf, "Attack", &hit);
+    }
+    EXPECT_EQ(player.HasBuff("Dummy") ? "player" : wolf.HasBuff("Dummy") ? "wolf" : "", Str(c.has)) << c.target << c.attacks << c.isSlow;
+    BuffHelper::TryRemove(&wolf, "Dummy");
+  }
+}
+
+// Surroundings.
+
+TEST_F(BuffsOfSkills, AurasLinkAllies) {
+  FieldObject& other = fight.Add("Npc", "Wolf", {4, 0});
+  Add(player, "Monster_Range_Link_Accuracy", 1, "Update='true' UpdateInterval='0.1'");
+  Add(wolf, "Monster_Range_Accuracy", 1, "Range='5' StatusName='{Accuracy:20}' Update='true' UpdateInterval='0.1'");
+  fight.Run(0.3);
+  const auto link = other.Buffs()->FindBuffClassName("Monster_Range_Link_Accuracy");
+  ASSERT_TRUE(link);
+  EXPECT_EQ(link->Get("MulAccuracy"), 20);
+  EXPECT_FALSE(wolf.HasBuff("Monster_Range_Link_Accuracy"));
+  other.Position({20, 0});
+  fight.Run(0.3);
+  EXPECT_FALSE(other.HasBuff("Monster_Range_Link_Accuracy"));
+}
+
+TEST_F(BuffsOfSkills, SpreadDebuffsByChance) {
+  Add(player, "Dummy");
+  BuffHelper::TryRemove(&player, "Dummy");
+  const auto spreads = [&](const char* rate) {
+    const auto name =
+        Only("Meta_DiffuseDebuff_Player", 1, Format("DiffuseDebuffName='Dummy' Update='true' UpdateInterval='0.1' {0}", rate))->ClassName();
+    fight.Run(0.3);
+    BuffHelper::TryRemove(&player, name);
+    return wolf.HasBuff("Dummy");
+  };
+  EXPECT_FALSE(spreads("DebuffRatePerLevel='0'"));
+  EXPECT_TRUE(spreads("DebuffRatePerLevel='100'"));
+}
+
+TEST_F(BuffsOfSkills, WeakPointsOpenAgain) {
+  Add(player, "Dummy");
+  Add(player, "Meta_RD_AttributeType", 1,
+      "WeakAttributeType='Fire' AccumulateAttributeDamage='1000' AccumulateImmuneTime='0.3' AccumulateDebuffList='{Dummy}' Update='true' "
+      "UpdateInterval='0.1'");
+  std::string broken;
+  for (int i = 1; i <= 8; ++i) {
+    BuffHelper::TryRemove(&player, "Dummy");
+    HitMessage hit;
+    hit.damage = 400;
+    hit.SkillAttribute = ESkillAttribute::Fire;
+    player.ApplyBuffs(&wolf, "TakeDamage_AfterCalc", &hit);
+    if (player.HasBuff("Dummy")) broken += Format("{0} ", i);
+    // The fourth hit comes in the pause.
+    if (i == 4) fight.Run(0.8);
+  }
+  EXPECT_EQ(broken, "3 7 ");
+}
+
+TEST_F(BuffsOfSkills, PayPlayersOnly) {
+  for (FieldObject* fo : {&player, &wolf}) Add(*fo, "ExtortMoney", 1, "ApplyCount='1' Update='true' UpdateInterval='0.1'");
+  const int32_t money = player.GameMoney();
+  HitMessage hit;
+  for (int i = 0; i < 2; ++i) {
+    player.ApplyBuffs(&wolf, "Attack", &hit);
+    wolf.ApplyBuffs(&player, "Attack", &hit);
+  }
+  EXPECT_EQ(player.GameMoney(), money + 4 * player.Level());
+  fight.Run(0.3);
+  EXPECT_FALSE(player.HasBuff("ExtortMoney"));
+  EXPECT_TRUE(wolf.HasBuff("ExtortMoney"));
+}
+
+TEST_F(BuffsOfSkills, EventsTakeTheirMonstersWithThem) {
+  const auto wolves = [&] { return fight.Map->GetFieldObjectsCount([](IFieldObject& fo) { return fo.ClassName() == "Wolf"; }); };
+  const auto name = Only("RankDungeon_Neop_Event", 1, "SpawnNpc='{Wolf, Wolf}' Update='true' UpdateInterval='0.1'")->ClassName();
+  fight.Run(0.5);
+  EXPECT_EQ(wolves(), 3);
+  BuffHelper::TryRemove(&player, name);
+  fight.Run(0.5);
+  EXPECT_EQ(wolves(), 1);
+}
+
 // Healing and MP.
+
+TEST_F(BuffsOfSkills, WeakBlessingsRestoreMPToo) {
+  Add(player, "StatueBuff_Bless", 1, "Update='true' UpdateInterval='0.5'");
+  player.Set("IsRegenerateMP", "False");
+  player.Set("MP", 5);
+  fight.Run(4);
+  EXPECT_EQ(player.Get("MP"), 5);
+  fight.Run(3.5);
+  EXPECT_EQ(player.Get("MP"), 6);
+}
 
 TEST_F(BuffsOfSkills, HealingFactorGoesOnAfterFullHealth) {
   Add(player, "HealingFactor", 1, "Update='true' UpdateInterval='0.5' CasterHealPower='10' MulHealPower='1'", &wolf);

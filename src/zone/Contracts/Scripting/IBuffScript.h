@@ -18,6 +18,8 @@ class IBuffScript : public ScriptOf<IBuff> {
   virtual bool OnUpdate(double timeElapsed) { return {}; }
   virtual void OnRemove() {}
   virtual void OnLevelUp() {}
+  // Whether its updates look for others around the owner. Those of many owners then don't all fall into one frame.
+  virtual bool SearchesAround() const { return {}; }
   // The battle events that it answers; others needn't reach it.
   virtual BattleEvents Events() const { return ~BattleEvents(); }
   // A battle event, one of ApplyMsg, with the other party. The script may change the body.

@@ -43,6 +43,11 @@ Ptr<IFieldObject> BuffCommon::Caster() const {
   return map ? map->GetFieldObject(Self()->CasterHandle()) : nullptr;
 }
 
+void BuffCommon::SetNamed(IES::Key nameColumn, IES::Key valueColumn, int32_t factor) const {
+  const Str name = Self()->GetStringOrDefault(nameColumn);
+  if (!name.empty() && Self()->ContainsKey(valueColumn)) Set(name, Int(valueColumn) * factor);
+}
+
 int32_t BuffCommon::JobLevel(std::string_view job) const {
   const auto jobs = Owner()->JobInventory();
   const auto found = jobs ? jobs->Find(job) : nullptr;
@@ -51,6 +56,11 @@ int32_t BuffCommon::JobLevel(std::string_view job) const {
 
 void BuffCommon::AddBuff(std::string_view buffName, int32_t level) const {
   BuffHelper::AddWithApply(Owner(), buffName, {.buffLevel = level, .applyType = "Force"});
+}
+void BuffCommon::BoostAilments(DamageMessage& m) {
+  for (const auto stack : {&DamageMessage::BoostBurningStackValue, &DamageMessage::BoostFreezeStackValue,
+                           &DamageMessage::BoostShockStackValue, &DamageMessage::BoostSclerosisStackValue})
+    m.*stack += 20;
 }
 void BuffCommon::RemoveSelf() const {
   if (const auto owner = Owner()) owner->Buffs()->RemoveBuff(Self()->Handle());

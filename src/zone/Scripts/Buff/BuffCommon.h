@@ -48,12 +48,15 @@ class BuffCommon : public IBuffScript, public BattleScript {
   int32_t Int(IES::Key name) const { return Self()->GetIntOrDefault(name); }
   bool Is(IES::Key name) const { return Self()->GetBoolOrDefault(name); }
   void Set(IES::Key name, const IESProperty& value) const { Self()->Set(name, value); }
-  // What the row says for the level.
+  // What the row says for the level, or for the properties that it names; these are whole numbers.
   double PropertyValue() const { return Num("BasePropertyValue") + Num("PropertyValuePerLevel") * lvl(); }
+  void SetNamed(IES::Key nameColumn, IES::Key valueColumn, int32_t factor = 1) const;
   // Of the owner's job of that name; 0 without it.
   int32_t JobLevel(std::string_view job) const;
   // To the owner, whatever it resists.
   void AddBuff(std::string_view buffName, int32_t level = 1) const;
+  // Elemental hits bring on the target's ailments a fifth faster.
+  static void BoostAilments(DamageMessage& m);
   // Ends this buff, not another one of its name. It has no owner afterwards.
   void RemoveSelf() const;
 

@@ -1,0 +1,157 @@
+// Buffs that fill up, by abilities or by the attacks of their owner, and then give something.
+#include <algorithm>
+
+#include "base/Format.h"
+#include "base/Text.h"
+#include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "rules/GameCommon/Enums.h"
+#include "zone/Combat/BattleFunc.h"
+#include "zone/Combat/BuffHelper.h"
+#include "zone/Contracts/ISkill.h"
+#include "zone/Contracts/ISkillInventory.h"
+#include "zone/Contracts/SkillPropertyInfo.h"
+#include "zone/Contracts/SkillUseInfo.h"
+#include "zone/Scripts/Buff/BuffCommon.h"
+#include "zone/Scripts/Draws.h"
+
+namespace ZoneServerLib::Scripting::Buff {
+
+using namespace GameCommon;
+
+static bool IsNormal(ESkillType type) { return type == ESkillType::NormalAttack; }
+
+// A full one becomes another buff; the listed skills use it up.
+BUFF(StackBuffCommon) {
+  bool OnUpdate(double) override {
+    const Str next = Self()->GetStringOrDefault("RemoveAndAddBuffAtMaxStack");
+    const int32_t most = Self()->MaxStackCount();
+    if (next.empty() || most == 0 || Self()->StackCount() < most) return true;
+    AddBuff(next);
+    return false;
+  }
+  ON(Attack_End)(HitMessage& m) {
+    if (!m.SkillName.empty() && GetStringArray(*Self(), "RemoveAfterUseSkill").Contains(m.SkillName)) RemoveSelf();
+  }
+};
+BUFF(AssassinationStack, StackBuffCommon) {};
+BUFF(FullScaleFightStack, StackBuffCommon) {};
+BUFF(JutsuStack, StackBuffCommon) {};
+BUFF(ManaOfFlameStack, StackBuffCommon) {};
+BUFF(SearchStack, StackBuffCommon) {};
+BUFF(SpecialArrowStack, StackBuffCommon) {};
+BUFF(SwordsmanComboStack, StackBuffCommon) {};
+
+BUFF(FaithStack, StackBuffCommon) {
+  ON(Heal)(HealMessage& m, IFieldObject& healed) {
+    if (m.HealSuccess && m.SkillName == "Heal")
+      Self()->StackCount(std::min(Self()->StackCount() + healed.Level() * 10 + 10, Owner()->Level() * 10 + 100));
+  }
+  ON(Attack)(HitMessage& m) {
+    if (m.SkillName != "HolyLight") return;
+    m.addDamage += Self()->StackCount();
+    RemoveSelf();
+  }
+};
+
+// The same skill twice in a row costs a stack, and its next hit uses up the others.
+BUFF(ElementalCirculationStack, StackBuffCommon) {
+  double dropDown = 0;
+  void OnInitialize(double level) override {
+    BuffCommon::OnInitialize(level);
+    dropDown = Owner()->GetOrDefault("ElementalDropDown");
+  }
+  ON(UseActiveSkill)(ActiveSkillPropertyMessage& m) {
+    IFieldChar& owner = *Owner();
+    const auto skills = m.SkillName.empty() ? nullptr : owner.SkillInventory();
+    const auto skill = skills ? skills->FindSkillByClassName(m.SkillName) : nullptr;
+    if (!skill || skill->SkillType() == ESkillType::Collecting) return;
+    const bool isSame = owner.GetStringOrDefault("LastUseSkillName") == m.SkillName;
+    owner.Set("IdenticalSkillUsed", isSame);
+    owner.Set("LastUseSkillName", m.SkillName);
+    const int32_t stacks = Self()->StackCount();
+    if (isSame && stacks > 0 && stacks != Self()->MaxStackCount()) Self()->StackCount(stacks - 1);
+  }
+  ON(Attack)(HitMessage& m, IFieldObject& target) {
+    if (m.SkillName.empty() || !Owner()->GetBoolOrDefault("IdenticalSkillUsed")) return;
+    if (dropDown > 0 && Self()->StackCount() > 0 && m.SkillAttribute >= ESkillAttribute::Fire &&
+        m.SkillAttribute <= ESkillAttribute::Earth) {
+      SkillPropertyInfo numbers;
+      numbers.MulAttackPower = dropDown * 0.5 + 0.5;
+      SkillUseInfo use;
+      use.CreateIndex = 1;
+      UseSkillExistTarget(Owner(), &target, "ElementalistNormalAttack", Format("ElementalDropDown_{0}", m.SkillAttribute),
+                          {.Numbers = &numbers, .Use = &use});
+    }
+    m.DamageBoost_Buff += Self()->StackCount() * 0.02;
+    RemoveSelf();
+  }
+};
+
+// Every so many attacks the owner, or its target, gets a buff or a skill.
+BUFF(CheckAttackCountCommonLogic) {
+  KEEPS_LIFETIME
+  int32_t AttackCount = 0;
+
+  bool IsForTarget() const { return EqualsIgnoreCase(Self()->GetStringOrDefault("ActiveConditionTarget"), "target"); }
+  bool IsDue() const { return AttackCount >= Int("ActiveConditionAttackCount"); }
+  // These are false as long as the count is too low.
+  bool ApplyBuffWithConditionCheck(IFieldObject& target) {
+    if (!IsDue()) return false;
+    const Str buff = Self()->GetStringOrDefault("ActiveBuffName");
+    IFieldObject& receiver = IsForTarget() ? target : *Owner();
+    if (!buff.empty()) BuffHelper::AddWithApply(Self(), &receiver, buff, {.applyType = "Force", .casterLevel = lvl()});
+    return true;
+  }
+  void Count(IFieldObject& target) {
+    ++AttackCount;
+    if (ApplyBuffWithConditionCheck(target)) AttackCount = 0;
+  }
+  bool ApplySkillWithConditionCheck(IFieldObject& target) {
+    if (!IsDue()) return false;
+    const Str name = Self()->GetStringOrDefault("ActiveSkillName");
+    const auto skill = name.empty() ? nullptr : IES::IESTableManager::GetClass("Skill", name);
+    if (!skill) return true;
+    IFieldChar& user = IsForTarget() ? *target.AsFieldChar() : *Owner();
+    for (const Str& objectName : GetStringArray(*skill, "SkillObject")) {
+      const auto object = IES::IESTableManager::GetClass("SkillObject", objectName);
+      if (!object) continue;
+      const auto use = BattleFunc::SetBaseSkillUseInfo(user);
+      use->MainTargetHandle = IsForTarget() ? target.Handle() : 0;
+      AddFieldSkill(Owner(), name, BattleFunc::SetBaseSkillPropInfo(*skill, *object), objectName, use);
+    }
+    return true;
+  }
+};
+
+struct NormalAttackCount : CheckAttackCountCommonLogic {
+  bool activate = false;
+  virtual bool Act(IFieldObject& target) = 0;
+
+  ON(FSMAttack_StartSkill)(FSMAttackMessage& m) { AttackCount += IsNormal(m.SkillType); }
+  ON(Attack)(HitMessage& m, IFieldObject& target) { activate |= IsNormal(m.SkillType) && Act(target); }
+  // An attack that met nobody. What is for a target waits for the next one, or for an arrow that still flies.
+  ON(FSMAttack_EndSkill)(FSMAttackMessage& m) {
+    if (!IsNormal(m.SkillType) || AttackCount <= 0) return;
+    if (!activate && (IsForTarget() || !Act(*Owner()))) return;
+    AttackCount = 0;
+    activate = false;
+  }
+};
+BUFF(BaseAttackBuff, NormalAttackCount) {
+  bool Act(IFieldObject& target) override { return ApplyBuffWithConditionCheck(target); }
+};
+BUFF(BaseAttackSkill, NormalAttackCount) {
+  bool Act(IFieldObject& target) override { return ApplySkillWithConditionCheck(target); }
+};
+
+BUFF(CriticalBuff, CheckAttackCountCommonLogic) {
+  ON(Attack_IsCritical)(IFieldObject& target) { Count(target); }
+};
+BUFF(IsDebuffAddBuff, CheckAttackCountCommonLogic) {
+  ON(Attack_AfterCalc)(HitMessage&, IFieldChar& target) {
+    if (target.HasDebuff() && UpTo(Self()->GetIntOrDefault("BasePropValue", 1) * lvl())) Count(target);
+  }
+};
+
+}  // namespace ZoneServerLib::Scripting::Buff
