@@ -66,6 +66,15 @@ TEST(FactionTable, TellsFriendFromFoe) {
   EXPECT_EQ(FactionTable::GetFactionNames(), (Seq<Str>{"Orc", "Human", "Troll"}));
 }
 
+TEST(FactionTable, IsReadWhenItIsFirstNeeded) {
+  {
+    LogLines log;
+    FactionTable::Reload();  // there is none
+  }
+  Tables tables{R"(<idspace id="Faction"><class ClassId="4" ClassName="NeverNamedBefore"/></idspace>)"};
+  EXPECT_EQ(FactionTable::GetFactionID("NeverNamedBefore"), 4);
+}
+
 TEST(FactionTable, ReportsAMissingTable) {
   LogLines log;
   EXPECT_FALSE(FactionTable::Reload());

@@ -22,7 +22,11 @@ struct Factions {
   std::vector<uint8_t> views;
   size_t count = 1;
 
-  uint16_t NumberOf(Sym name) const { return name.Index() < numbers.size() ? numbers[name.Index()] : 0; }
+  uint16_t NumberOf(IES::Key faction) const {
+    // The table may have been read, and made the name known, after the key was looked up.
+    const Sym name = faction.Name() ? faction.Name() : Sym::Find(faction.Text());
+    return name.Index() < numbers.size() ? numbers[name.Index()] : 0;
+  }
   uint16_t Add(Sym name) {
     if (name.Index() >= numbers.size()) numbers.resize(name.Index() + 1);
     uint16_t& number = numbers[name.Index()];
@@ -52,13 +56,13 @@ bool Init() {
   factions.views.resize(factions.count * factions.count);
   for (const Listed& listed : all) factions.views[listed.faction * factions.count + listed.target] |= listed.view;
   factions.ids.assign(factions.count, -1);
-  for (const auto row : table->Rows()) factions.ids[factions.NumberOf(Sym(row->ClassName()))] = row->ClassId();
+  for (const auto row : table->Rows()) factions.ids[factions.NumberOf(row->ClassName())] = row->ClassId();
   return true;
 }
 
 uint8_t ViewOf(IES::Key faction, IES::Key target) {
   if (!Init()) return 0;
-  return factions.views[factions.NumberOf(faction.Name()) * factions.count + factions.NumberOf(target.Name())];
+  return factions.views[factions.NumberOf(faction) * factions.count + factions.NumberOf(target)];
 }
 
 }  // namespace
@@ -82,7 +86,7 @@ Str GetFactionName(int32_t faction_id) {
   return row ? row->ClassName() : "None";
 }
 
-int32_t GetFactionID(IES::Key faction_name) { return Init() ? factions.ids[factions.NumberOf(faction_name.Name())] : -1; }
+int32_t GetFactionID(IES::Key faction_name) { return Init() ? factions.ids[factions.NumberOf(faction_name)] : -1; }
 
 Seq<int32_t> GetFactionIDs() {
   Seq<int32_t> ids(base::empty);
