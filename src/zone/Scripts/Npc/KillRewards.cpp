@@ -1,0 +1,340 @@
+#include "zone/Scripts/Npc/KillRewards.h"
+
+#include <algorithm>
+
+#include "base/Format.h"
+#include "base/Numbers.h"
+#include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "foundation/Logger/Log.h"
+#include "foundation/Util/RAND.h"
+#include "rules/PureFormula/IESCache.h"
+#include "rules/PureFormula/LocalRewardsLimitation.h"
+#include "rules/PureFormula/Pure.h"
+#include "zone/Combat/BattleFunc.h"
+#include "zone/Combat/BattleMsg.h"
+#include "zone/Contracts/DropGenerator.h"
+#include "zone/Contracts/FieldMapCheatData.h"
+#include "zone/Contracts/ICharInventory.h"
+#include "zone/Contracts/IFieldMap.h"
+#include "zone/Contracts/IGameEngine.h"
+#include "zone/Contracts/ILocalRewards.h"
+#include "zone/Contracts/IPC.h"
+#include "zone/Contracts/ITransactionFactory.h"
+#include "zone/Contracts/IVidaruInventory.h"
+#include "zone/Contracts/Items.h"
+#include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Scripting/FieldMapExtensions.h"
+#include "zone/Scripts/Npc/NpcBase.h"
+
+namespace ZoneServerLib::Scripting::Npc {
+
+using IES::IESTableManager::GetClass;
+using IES::IESTableManager::GetTable;
+using PureFormula::LocalRewardsLimitation::ClampAddGameMoney;
+using namespace PureFormula;
+
+namespace {
+
+// In 1/10000: what drops has a chance of so many.
+int32_t Draw() { return DropGenerator::RangeInt(0, 10000); }
+
+// One row by the chances in their column "Ratio"; the value of another column, or empty.
+Str DrawRow(std::string_view table, const Str& category, std::string_view column) {
+  const auto rows = GetTable(table) ? GetTable(table)->TryGetByCategory(category) : IES::RowList();
+  if (rows.empty()) return "";
+  const int32_t drawn = Draw();
+  double sum = 0;
+  for (const auto& row : rows)
+    if ((sum += row->GetOrDefault("Ratio")) > drawn) return row->GetStringOrDefault(column);
+  return "";
+}
+
+}  // namespace
+
+KillRewards::KillRewards(NpcBase& npc, Ptr<IFieldChar> killer)
+    : npc_(npc),
+      self_(*npc.Self),
+      map_(self_.CurrentMap()),
+      killer_(killer && killer->HasTag(EFOTag::PC) ? killer->AsPC() : nullptr),
+      isLocal_(self_.GetEngine()->IsLocal()) {}
+
+void KillRewards::Give() {
+  if (!IsRewarded()) return;
+  if (killer_->GetEngine()->IsLocal()) caps_ = killer_->LocaRewards();
+  CreateBoostMessage();
+  Reward_GameMoney();
+  Reward_Exp();
+  Reward_InstanceFieldItem();
+  Reward_EquipItem();
+  Reward_MarterialItem();
+  Reward_DataItem();
+  Reward_TermsDropItem();
+  GiveItems();
+  killer_->SendRewardMessage(self_.Handle(), &message_);
+  const Str grade = self_.GetStringOrDefault("MonsterGrade");
+  if (grade == "Elite" || grade == "StageBoss" || grade == "FieldBoss")
+    if (const auto vidarus = killer_->VidaruInventory()) vidarus->EquipVidaruEmotion(true);
+}
+
+bool KillRewards::IsRewarded() {
+  if (map_->IsInstanceZone()) {
+    SetDungeonPhaseCount();
+    return false;
+  }
+  return killer_ && killer_->IsAlive() && map_->ClassName() != "pvp_mine" && self_.GetStringOrDefault("Type") == "Monster";
+}
+
+void KillRewards::SetDungeonPhaseCount() {
+  if (!self_.ContainsKey("DungeonModuleHandle")) return;
+  if (const auto module = map_->GetFieldObject(self_.GetInt("DungeonModuleHandle")))
+    module->OnReceiveScriptMsg(&self_, ScriptMsg::dungeonPhaseCount);
+}
+
+void KillRewards::CreateBoostMessage() {
+  BoostMessage message;
+  message.BoostGameMoney = message.BoostExp = message.BoostJobExp = message.BoostItemDropRate = message.BoostItemDropCount = 1;
+  BattleMsg::ApplyAttackBuffAndAbility(killer_, &self_, ApplyMsg::RewardValuesKiller, &message);
+  BattleMsg::ApplyDefenseBuffAndAbility(killer_, &self_, ApplyMsg::RewardValuesDead, &message);
+  const FieldMapCheatData& map = *map_->CheatData();
+  boost_ = {.gameMoney = message.BoostGameMoney,
+            .exp = message.BoostExp,
+            .jobExp = message.BoostJobExp,
+            .itemDropCount = message.BoostItemDropCount,
+            .itemDropRate = message.BoostItemDropRate,
+            .addNormalItemDropRate = message.AddNormalItemDropRate,
+            .addRareItemDropRate = message.AddRareItemDropRate,
+            .equipItemDropRate = killer_->GetOrDefault("EquipItemDropRateBoost"),
+            .materialDrop = killer_->GetOrDefault("MaterialDropBoost"),
+            .rareItemDrop = killer_->GetOrDefault("RareItemDropBoost"),
+            .mapMaterialDrop = map.MulFieldMatItemdrop * 0.01,
+            .mapDropsAll = map.FieldMatItemDrop100};
+}
+
+// Money and experience.
+
+void KillRewards::Reward_GameMoney() {
+  double factor = boost_.gameMoney;
+  const double lucky = self_.GetOrDefault("LuckyFinishProbability");
+  if (lucky != 0 && Draw() <= lucky) {
+    message_.LuckyFinish = true;
+    const auto range = IES::GetIntArrayOrDefault(self_, "LuckyFinishMulGameMoney");
+    factor += range.size() >= 2 ? DropGenerator::RangeInt(range[0], range[1]) : 1;
+  }
+  int32_t amount = Pure::GetRewardGameMoney(self_.GetIntOrDefault("RewardGameMoney", -1), killer_->Level(), self_.Level(),
+                                            factor * killer_->GetOrDefault("GameMoneyBoost"));
+  const auto table = GetTable("LocalRewards");
+  if (caps_ && table) amount = ClampAddGameMoney(*table, amount, caps_->GameMoney(), killer_->Level(), killer_->TokenMulLocalRewardValue());
+  if (amount == 0) {
+    message_.LuckyFinish = false;
+    return;
+  }
+  const auto tx = Modules::TransactionFactoryUtil::CreateTx(*killer_);
+  tx->AddGameMoneyByHunt(amount);
+  if (tx->Commit("Drop", "GameMoney")) message_.GameMoney = amount;
+}
+
+void KillRewards::Reward_Exp() {
+  const auto row = GetClass("ExpMon", self_.Level());
+  if (!row) {
+    Logger::Log::Error("NpcBase", "not found ExpMon : {0}", self_.Level());
+    return;
+  }
+  const FieldMapCheatData& map = *map_->CheatData();
+  const double killerBoost = killer_->GetOrDefault("ExpBoost");
+  const int32_t exp = Pure::CalcMonsterExp(self_.GetIntOrDefault("RewardExp", -1), row->GetOrDefault("CharExp"), map.MulExp * 0.01,
+                                           killerBoost * boost_.exp, boost_.phaseExpBonus);
+  const int32_t jobExp = ToInt(Pure::CalcMonsterJobExp(self_.GetOrDefault("RewardJobExp", -1), row->GetOrDefault("JobExp"),
+                                                       map.MulJobExp * 0.01, killerBoost * boost_.jobExp, boost_.phaseExpBonus));
+  // One that fails doesn't cost the other.
+  auto tx = Modules::TransactionFactoryUtil::CreateTx(*killer_);
+  tx->AddExpByHunt(exp);
+  if (tx->Commit("Npc.OnDead", "Exp")) message_.Exp = exp;
+  tx = Modules::TransactionFactoryUtil::CreateTx(*killer_);
+  tx->AddJobExpByHunt(jobExp);
+  if (tx->Commit("Npc.OnDead", "JobExp")) message_.JobExp = jobExp;
+  Reward_FellowExp(*row);
+}
+
+void KillRewards::Reward_FellowExp(const IESClass& monsterExp) {
+  const auto fellow = map_->GetFieldObject(killer_->FellowHandle());
+  const auto table = GetTable("Exp");
+  if (!fellow || !table) return;
+  const auto family = killer_->CharInven();
+  const int32_t highest = family ? family->HighestLevel() : killer_->Level();
+  if (fellow->Level() >= IESCache::Fellow().MaxLevel || fellow->Level() >= highest) return;
+  int32_t exp = ToInt((1 + killer_->GetOrDefault("FellowExpBoost") * 0.01) * monsterExp.GetOrDefault("FellowExp"));
+  if (Pure::CalcLevel(table, fellow->Exp() + exp, "FellowExp") >= highest)
+    exp = static_cast<int32_t>(Pure::CalcExp(table, highest, "FellowExp") - fellow->Exp());
+  const auto tx = Modules::TransactionFactoryUtil::CreateTx(*killer_);
+  tx->AddFellowExpByHunt(exp);
+  if (tx->Commit("Npc.OnDead", "FellowExp")) message_.Exp = exp;
+}
+
+// Items.
+
+Sym KillRewards::Column(std::string_view name) const { return isLocal_ ? Sym(Format("{0}_Local", name)) : Sym(name); }
+
+int32_t KillRewards::LeftOf(std::string_view itemName) const {
+  const auto item = GetClass("Item", itemName);
+  return item ? caps_->GetLeftValue(LocalRewardsLimitation::GetItemType(*item)) : 0;
+}
+
+void KillRewards::Reward_InstanceFieldItem() {
+  constexpr std::pair<const char*, int32_t> kInstanceItems[] = {
+      {"Instant_redcrystal", 50}, {"Instant_fever", 30}, {"Instant_mspd", 20}};
+  if (Util::RAND::RangeInt(0, 10000) > 1000) return;
+  const int32_t drawn = Util::RAND::RangeInt(0, 100);
+  int32_t sum = 0;
+  for (const auto& [name, weight] : kInstanceItems) {
+    if ((sum += weight) < drawn) continue;
+    if (const auto item = GetClass("Item", name))
+      FieldMapExtensions::AddFieldItem(*map_, item->ClassId(), BattleFunc::GetRandomPosition(*map_, self_.Position(), 2));
+    return;
+  }
+}
+
+void KillRewards::Reward_EquipItem() {
+  const Sym rate = Column("DropEquipItemRate");
+  if (!self_.ContainsKey(rate) || (caps_ && caps_->GetLeftValue("Equip_Item") < 1)) return;
+  const FieldMapCheatData& map = *map_->CheatData();
+  const int32_t drawn = Draw();
+  const double chance = map.FieldEquipItemDrop100 ? 10000
+                                                  : (1 + boost_.phaseDropRateBonus * 0.01) * (boost_.equipItemDropRate * self_.Get(rate)) *
+                                                        boost_.itemDropCount * (map.MulFieldEquipItemDrop * 0.01);
+  if (drawn > chance) return;
+  const auto categories = GetTable("DropItemCategory");
+  if (!categories) return;
+  Str category = "";
+  for (const auto& row : categories->TryGetByCategory("DropCategoryLevel")) {
+    if (row->GetIntOrDefault("MonLevel") != self_.Level()) continue;
+    category = row->GetStringOrDefault("DropEquipCategory");
+    break;
+  }
+  const Str group = DrawRow("DropItemCategory", category, "CategoryName");
+  const Str item = group.empty() ? group : DrawRow("DropItemGroup", group, "ItemName");
+  if (!item.empty()) Add(item, boost_.itemDropCount);
+}
+
+void KillRewards::Reward_MarterialItem() {
+  Reward_MaterialItem("DropItemMaterialRate", "stoneflower_material_1");
+  Reward_MaterialItem("DropItemTranscendenceRate", "TranscendenceMaterial_Piece");
+  Reward_MaterialItem("DropItemEnchantRate", "EnchantMaterial_piece");
+  Reward_MaterialItem("DropAbilityLevelUpRate", "AbilityLevelUpCost");
+  Reward_MaterialItem("DropItemReinforceRate", "ReinforceMaterial_anvil");
+}
+
+void KillRewards::Reward_MaterialItem(std::string_view rateName, const char* itemName) {
+  const double rate = self_.GetOrDefault(Column(rateName));
+  if (rate == 0) return;
+  if (caps_) {
+    if (!GetClass("Item", itemName)) {
+      Logger::Log::Fatal("NpcBase", "not found item : {0}", itemName);
+      return;
+    }
+    if (LeftOf(itemName) == 0) return;
+  }
+  const double chance = boost_.mapMaterialDrop * (boost_.itemDropRate * ((1 + boost_.phaseDropRateBonus * 0.01) * rate));
+  if (boost_.mapDropsAll || chance > Draw()) Add(itemName, boost_.itemDropCount);
+}
+
+void KillRewards::Reward_DataItem() {
+  constexpr double kRare = 500;
+  const auto names = IES::GetStringArray(self_, Column("DropItemName"), Seq<Str>(empty));
+  const auto rates = IES::GetIntArrayOrDefault(self_, Column("DropItemNameRate"));
+  if (names.size() != rates.size()) return;
+  for (size_t i = 0; i < names.size(); ++i) {
+    if (caps_ && LeftOf(names[i]) == 0) continue;
+    double chance =
+        boost_.mapMaterialDrop * ((1 + boost_.phaseDropRateBonus * 0.01) * boost_.materialDrop * boost_.itemDropRate) * rates[i];
+    const bool isRare = chance < kRare;
+    if (isRare) chance *= boost_.rareItemDrop;
+    const double extra = isRare ? boost_.addRareItemDropRate : boost_.addNormalItemDropRate;
+    const int32_t more = extra > 0 && Draw() <= extra ? 1 : 0;
+    const int32_t drawn = Draw();
+    if (boost_.mapDropsAll || chance > drawn) Add(names[i], std::max(1, boost_.itemDropCount) + more);
+  }
+}
+
+// Items that only drop on terms: who killed the monster, and how.
+
+void KillRewards::Reward_TermsDropItem() {
+  const auto& hit = npc_.lastHit_;
+  if (!hit) return;
+  const auto terms = IES::GetStringArray(self_, "TermsDropItem", Seq<Str>(empty));
+  if (terms.empty() || !hit->IsTargetKill) {
+    killer_->Set("PingClassId", 0);
+    killer_->Set("PingPongCount", 0);
+    return;
+  }
+  for (const Str& name : terms) {
+    const auto row = GetClass("TermsDropItem", name);
+    if (!row) continue;
+    const auto conditions = IES::GetStringArray(*row, "TermsConditionCategory", Seq<Str>(empty));
+    if (conditions.size() < 2) continue;
+    const auto text = [&](std::string_view column) { return row->GetStringOrDefault(column); };
+    const bool isAttackerRight = conditions[0] == "AttackerBuff"         ? killer_->HasBuff(text("AttackerBuffName"))
+                                 : conditions[0] == "AttackerDamageType" ? hit->DamageType ==
+                                                                               BattleFunc::GetDamageTypeToString(text("AttackerDamageType"))
+                                                                         : conditions[0] == "None";
+    const bool isSubjectRight = conditions[1] == "SubjectBuff"      ? self_.HasBuff(text("SubjectBuffName"))
+                                : conditions[1] == "SubjectCharTag" ? self_.HasTag(text("SubjectCharTag"))
+                                                                    : conditions[1] == "None";
+    if (!isAttackerRight || !isSubjectRight) continue;
+
+    double rate = 0, countRate = 0;
+    const auto add = [&](const IESClass& bonus, double times = 1) {
+      rate += times * bonus.GetOrDefault("AddDropRate");
+      countRate += times * bonus.GetOrDefault("AddDropCountRate");
+    };
+    for (const Str& bonusName : IES::GetStringArray(*row, "AddPointAttackerCase", Seq<Str>(empty)))
+      if (const auto bonus = GetClass("TermsDropItem", bonusName); bonus && SwitchTermDrop(*bonus)) add(*bonus);
+    for (const Str& bonusName : IES::GetStringArray(*row, "AddPointSubjectCase", Seq<Str>(empty))) {
+      const auto bonus = GetClass("TermsDropItem", bonusName);
+      if (!bonus) continue;
+      if (bonusName == "PerLevel") {
+        rate += self_.Level() * bonus->GetOrDefault("AddDropRate");
+      } else if (bonusName == "HitCount") {
+        if (self_.GetIntOrDefault("TotalHitCount") > bonus->GetOrDefault("AccumulateHitCount")) add(*bonus);
+      } else if (bonusName == "CriticalKill") {
+        if (hit->IsCritical) add(*bonus);
+      } else if (bonusName == "PingPong") {
+        // The more of one kind in a row, the better.
+        const bool isSameKind = killer_->GetIntOrDefault("PingClassId") == self_.ClassId();
+        const int32_t count =
+            isSameKind ? std::min(killer_->GetIntOrDefault("PingPongCount") + 1, bonus->GetIntOrDefault("MaxPingPong")) : 0;
+        add(*bonus, count);
+        killer_->Set("PingClassId", self_.ClassId());
+        killer_->Set("PingPongCount", count);
+      }
+    }
+    const double chance = boost_.mapMaterialDrop * rate + row->GetOrDefault("TermsDropItemRate");
+    const int32_t drawn = Draw();
+    if (!boost_.mapDropsAll && chance < drawn) continue;
+    Add(text("TermsDropItem"), 1);
+    if (countRate >= Draw()) Add(text("TermsDropItem"), 1);
+  }
+}
+
+bool KillRewards::SwitchTermDrop(const IESClass& terms) const {
+  const Str name = terms.ClassName();
+  if (name == "MaxHpRatio") return BattleFunc::GetHPRatio(*killer_) <= terms.GetOrDefault("MaxHpLessRatio") * 0.01;
+  if (name == "SoloPlay") return self_.EnumerateFieldCharByRelationCount(10, "PartyMate") == 0;
+  if (name != "BarbaryMan") return false;
+  const auto items = killer_->Items();
+  for (const int32_t slot : {2, 3, 4, 5})
+    if (items && items->GetEquipItem(slot)) return false;
+  return true;
+}
+
+void KillRewards::GiveItems() {
+  Dict<int32_t, int32_t> given{empty};
+  for (const auto& [name, count] : items_) {
+    const auto items = killer_->Items();
+    const auto row = GetClass("Item", name);
+    if (items && row && items->CreateItemByHuntAndCollect(name, self_.Position(), false, count)) given.Set(row->ClassId(), count);
+  }
+  if (!given.empty()) message_.Items = given;
+}
+
+}  // namespace ZoneServerLib::Scripting::Npc

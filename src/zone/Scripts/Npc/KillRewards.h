@@ -1,0 +1,62 @@
+// What the killer of a field monster gets: money, experience for itself and its fellow, items, now and then an item on the
+// ground. Dungeons pay their rewards themselves.
+#pragma once
+
+#include "base/OrderedMap.h"
+#include "base/Sym.h"
+#include "zone/Contracts/Messages/BattleMessages.h"
+
+namespace ZoneServerLib::Scripting::Npc {
+
+class NpcBase;
+
+class KillRewards {
+ public:
+  KillRewards(NpcBase& npc, Ptr<IFieldChar> killer);
+  void Give();
+
+ private:
+  // Rates are in 1/10000, factors begin at 1.
+  struct Boost {
+    double gameMoney = 0, exp = 0, jobExp = 0;
+    int32_t itemDropCount = 0;  // how many pieces one drop gives
+    double itemDropRate = 0;
+    double addNormalItemDropRate = 0, addRareItemDropRate = 0;  // of one piece more
+    double phaseExpBonus = 0, phaseDropRateBonus = 0;           // percent: killing the field boss's special monsters pays more and more
+    double equipItemDropRate = 0, materialDrop = 0, rareItemDrop = 0;  // the killer's
+    double mapMaterialDrop = 0;
+    bool mapDropsAll = false;  // materials, the drop list and what has terms
+  };
+
+  bool IsRewarded();
+  void SetDungeonPhaseCount();
+  void CreateBoostMessage();
+  void Reward_GameMoney();
+  void Reward_Exp();
+  void Reward_FellowExp(const IESClass& monsterExp);
+  void Reward_InstanceFieldItem();
+  void Reward_EquipItem();
+  void Reward_MarterialItem();
+  void Reward_MaterialItem(std::string_view rateName, const char* itemName);
+  void Reward_DataItem();
+  void Reward_TermsDropItem();
+  void GiveItems();
+
+  // Local play has columns and caps of its own.
+  Sym Column(std::string_view name) const;
+  int32_t LeftOf(std::string_view itemName) const;
+  bool SwitchTermDrop(const IESClass& terms) const;
+  void Add(const Str& itemName, int32_t count) { items_[itemName] += count; }
+
+  NpcBase& npc_;
+  IFieldChar& self_;
+  const Ptr<IFieldMap> map_;
+  const Ptr<IPC> killer_;  // null unless it is a player
+  const bool isLocal_;
+  Ptr<ILocalRewards> caps_;  // absent where nothing is capped
+  Boost boost_;
+  SendRewardMessage message_;
+  OrderedMap<Str, int32_t> items_;
+};
+
+}  // namespace ZoneServerLib::Scripting::Npc
