@@ -163,9 +163,17 @@ class ClientPacketDispatcher {
   Ptr<FieldObject> Player() const;
   // The same for answers of the service: without a player a line in the log tells of it.
   Ptr<FieldObject> PlayerOrDisposed() const;
+  // The player's movement once its client shows the zone, else null.
+  FocFieldCharMove* LoadedPlayersMove() const;
+  // Null unless the player can fight here and now.
+  Ptr<FieldObject> FightingPlayer() const;
   GameEngine& m_engine() const;
   Ptr<IPersistencyClient> PersistencyClient() const;
   void SendPacket(const Packet::PKS_BASE& msg);
+
+  // How far off the client's idea of the player's place may be.
+  static constexpr double kMaxPositionDifference = 2;
+  GameCommon::UseSkillResult StartAttack(const Packet::Message::PKS_CZ_FIELDOBJECT_ATTACKSTART_NOTIFY& request, int32_t& skillClassId);
 
   // One for each kind of request of which only one may be on its way to the service.
   using Busy = bool ClientPacketDispatcher::*;

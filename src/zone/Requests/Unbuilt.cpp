@@ -6,24 +6,10 @@ namespace ZoneServerLib::ClientPacketDispatchers {
 using namespace Packet::Message;
 
 // MovementRequests.cpp
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_MOVEDEST&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_STOP_MOVEDEST&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_LOOKDIR&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_MOVEDIR&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_MOVEDIR_START&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_JUMP_REQUEST&) {}
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_WARPDEST&) {}
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_WARP&) {}
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_POINT_WARP&) {}
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_STATUE_WARP&) {}
-
-// CombatRequests.cpp
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_ATTACKSTART_NOTIFY&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_CANCEL_SKILL&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_STANCE_CHNAGE&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_CHASE_TARGET_CHANGED&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_CHEER_REQUEST&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_RESURRECT_CHOICE&) {}
 
 // DialogRequests.cpp
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_DIALOG_CHOICE&) {}
