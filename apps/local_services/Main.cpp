@@ -5,12 +5,15 @@
 
 #include <cstdio>
 
+#include "base/Format.h"
 #include "base/Numbers.h"
+#include "base/ProjectDir.h"
 #include "services/LocalServices/WebGameServer.h"
 
 int main(int argc, char** argv) {
   try {
-    LocalServices::WebGameServer::Options options{.Port = 51754};
+    auto options = LocalServices::WebGameServer::Options::OfData(Format("{0}/content", ProjectDir).c_str());
+    options.Port = 51754;
     if (argc > 1) options.Port = ParseInt32(argv[1]);
     if (argc > 2) options.File = argv[2];
     const LocalServices::WebGameServer server(std::move(options));

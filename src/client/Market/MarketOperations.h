@@ -41,9 +41,10 @@ struct MarketLoadEventArgs {
 
 }  // namespace Events
 
-inline void InitMarketClient(Client& client, const Str& conn) {}
+// The service's address, which the login tells.
+void InitMarketClient(Client& client, const Str& conn);
 // In every frame.
-inline void ProcessMarketRequests(Client& client) {}
+void ProcessMarketRequests(Client& client);
 
 // One search at a time: a second one is rejected.
 inline Promise<Seq<::Market::Interfaces::MarketItemModel>> MarketReqLoad(Client& client, const Str& group, const Str& subCategory,

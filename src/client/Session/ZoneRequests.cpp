@@ -2,8 +2,10 @@
 
 #include "client/Session/Request.h"
 #include "client/World/TaskManager.h"
+#include "foundation/Logger/Log.h"
 #include "foundation/Util/Ping.h"
 #include "services/WebGameService/Dungeon.h"
+#include "wire/Packet/Message/Character.h"
 #include "wire/Packet/Message/Crafting.h"
 #include "wire/Packet/Message/Dungeon.h"
 #include "wire/Packet/Message/Item.h"
@@ -16,9 +18,13 @@ using namespace Packet::Message;
 namespace {
 
 // Unless one of its kind went out a moment ago.
+template <class Packet>
+bool MaySend(const Client& client) {
+  return client.QueryAbleToSendPacket<Packet>(0.5);
+}
 template <class Packet, class... Values>
 bool SendThrottled(Client& client, const Values&... values) {
-  if (!client.QueryAbleToSendPacket<Packet>(0.5)) return false;
+  if (!MaySend<Packet>(client)) return false;
   SendRequest<Packet>(client, values...);
   return true;
 }
@@ -37,6 +43,18 @@ void ReqZoneLoadFinish(Client& client, int32_t zoneClassId) { SendRequest<PKS_CZ
 void ReqZoneLeaveWorld(Client& client, PKS_CZ_LEAVE_WORLD::REASON reason) { SendRequest<PKS_CZ_LEAVE_WORLD>(client, reason); }
 void ReqZoneLeaveChannel(Client& client, PKS_CZ_LEAVE_CHANNEL::EMoveType moveType, const Str& channelCode) {
   SendRequest<PKS_CZ_LEAVE_CHANNEL>(client, moveType, channelCode);
+}
+
+bool ReqZoneResurrectChoice(Client& client, const Str& id, bool isTown) {
+  if (!MaySend<PKS_CZ_RESURRECT_CHOICE>(client)) return false;
+  int32_t handle = 0;
+  if (const auto offer = isTown ? client.TaskManager->GetTask(TaskType::Resurrect) : nullptr) {
+    if (offer->state == TaskState::Process) Logger::Log::Error("ReqZoneResurrectChoice", "dup req, resurrect task already process");
+    offer->Process();
+    handle = offer->handle;
+  }
+  SendRequest<PKS_CZ_RESURRECT_CHOICE>(client, id, handle);
+  return true;
 }
 
 void ReqZoneNotifyMoveDungeon(Client& client, int32_t dungeonId, bool isHost, const Seq<WebGameService::Contracts::UserChoice>& choices) {

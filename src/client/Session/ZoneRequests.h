@@ -21,6 +21,10 @@ void ReqZoneLoadFinish(Client& client, int32_t zoneClassId);
 void ReqZoneLeaveWorld(Client& client, PKS_CZ_LEAVE_WORLD::REASON reason);
 void ReqZoneLeaveChannel(Client& client, PKS_CZ_LEAVE_CHANNEL::EMoveType moveType, const Str& channelCode);
 
+// After a death: "1" here, for a crystal, "2" where the map begins, "3" here, after a while. In a field or town the offer is under way
+// until the zone has answered.
+bool ReqZoneResurrectChoice(Client& client, const Str& id, bool isTown);
+
 // Dungeons.
 void ReqZoneNotifyMoveDungeon(Client& client, int32_t dungeonId, bool isHost, const Seq<WebGameService::Contracts::UserChoice>& choices);
 void ReqZoneEnterDungeon(Client& client, const Str& channelCode, bool sameDaemon);

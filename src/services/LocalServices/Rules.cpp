@@ -127,6 +127,7 @@ void WebGameServer::AddLoginRules() {
       job.Guid = NextGuid();
       job.ClassId = character.JobId;
       job.Idspace = "Job";
+      job.Props.Set("JobExp", character.JobExp);
     }
     answer.IsCharCreated = true;
     answer.Info = Ref<SimplePcLoadInfo>::New(Summary(character));

@@ -30,7 +30,17 @@ std::string DefaultAnswer(const Type* answer) {
   }
 }
 
+std::string ReadFile(const std::string& path) {
+  std::ostringstream text;
+  text << std::ifstream(path).rdbuf();
+  return text.str();
+}
+
 }  // namespace
+
+WebGameServer::Options WebGameServer::Options::OfData(const std::string& dataRoot) {
+  return {.Characters = ReadFile(dataRoot + "/local_services/characters.json")};
+}
 
 Account::PcLoadInfo& Account::Player() {
   for (PcLoadInfo& character : Characters.Edit())
@@ -97,9 +107,7 @@ std::string WebGameServer::RunCommands(Account& account, std::string_view body) 
 
 void WebGameServer::Load() {
   if (options_.File.empty() || !std::filesystem::exists(options_.File)) return;
-  std::ostringstream text;
-  text << std::ifstream(options_.File).rdbuf();
-  Json::Decode(text.str(), state_);
+  Json::Decode(ReadFile(options_.File), state_);
 }
 
 void WebGameServer::Save() const {

@@ -41,6 +41,9 @@ class WebGameServer {
     // What new characters have at the start: a JSON array of PcLoadInfo, found by ClassId.
     std::string Characters = "[]";
     int32_t MaxStack = 99;  // what a stack of items holds
+
+    // With the new characters that the game's data have.
+    static Options OfData(const std::string& dataRoot);
   };
 
   WebGameServer() : WebGameServer(Options()) {}

@@ -102,4 +102,9 @@ int32_t LocalServer::PersistencyRequestQueueCount() const {
   return persistency ? persistency->LocalPersistency.RequestQueueCount() : 0;
 }
 
+bool LocalServer::IsPersistencyIdle() const {
+  const auto persistency = engine_ ? engine_->ProbeForModule<LocalServerPersistencyProvider>() : nullptr;
+  return !persistency || persistency->LocalPersistency.IsIdle();
+}
+
 }  // namespace ZoneServerLib::Hosting::Local

@@ -26,6 +26,8 @@ class LocalServer : public ILocalServer {
   // What still waits to be sent to the web game service.
   int32_t PersistencyCommandQueueCount() const;
   int32_t PersistencyRequestQueueCount() const;
+  // Nothing waits, and the last answer is in.
+  bool IsPersistencyIdle() const;
 
  protected:
   // Null before Init and after Exit.

@@ -1,0 +1,257 @@
+#include "frontend/terminal/Session.h"
+
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+#include "base/Format.h"
+#include "client/Account/CharacterInventory.h"
+#include "client/Account/FamilyInfo.h"
+#include "client/Control/Destination.h"
+#include "client/Control/SkillManager.h"
+#include "client/Session/Globals.h"
+#include "client/Session/PlayerRequests.h"
+#include "client/Session/ZoneConnections.h"
+#include "client/Session/ZoneRequests.h"
+#include "client/Web/FamilyRequests.h"
+#include "client/Web/WebCall.h"
+#include "client/World/FieldMap.h"
+#include "client/World/FieldObject.h"
+#include "client/World/TaskManager.h"
+#include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "foundation/Stowlet/Kv7InternalStorage.h"
+#include "frontend/shell/LocalServer_Zelkor.h"
+#include "frontend/shell/PlayerPrefsStorage.h"
+#include "frontend/terminal/Story.h"
+#include "services/WebGameService/AllRecords.h"
+#include "wire/Packet/Message/Combat.h"
+
+namespace Terminal {
+
+using namespace ClientLib;
+using namespace WebGameService::Contracts;
+using Packet::Message::PKS_CZ_LEAVE_WORLD;
+using Packet::Message::PKS_ZC_FIELDOBJECT_RESPONSE_USE_SKILL;
+using Util::Vec2;
+
+namespace {
+
+constexpr double kFrame = 1. / 60;
+constexpr char kWorld[] = "W1";
+
+// Who talks to the service when the zone doesn't.
+Str PlaceOf(const ClientLib::Client& client) {
+  const auto zone = IES::IESTableManager::GetClass("Zone", client.ZoneId());
+  return zone ? IES::GetName(*zone) : Str("nowhere");
+}
+
+}  // namespace
+
+Session::Session(Options options) : Client(Globals::Client()), options_(std::move(options)) {
+  if (!options_.RealTime) clock_.emplace();
+  Globals::Stowlet().SetStorage(Ref<PlayerPrefsStorage>::New());
+  if (!options_.DataRoot.IsNull()) {
+    Globals::SetDataRootPath(options_.DataRoot);
+    Globals::InitIES();
+  }
+  Globals::InitClient();
+  zone_ = std::make_unique<LocalServer::Kv7::LocalServer_Zelkor>(Client);
+  Client.LocalServer = zone_.get();
+  zone_->Init();
+}
+
+Session::~Session() {
+  Client.Restart();
+  Client.LocalServer = nullptr;
+}
+
+// Frames.
+
+bool Session::IsAwaited() const { return Client.WebRequestQueueCount() > 0 || !zone_->IsPersistencyIdle(); }
+
+void Session::Frame() {
+  using namespace std::chrono;
+  const auto start = steady_clock::now();
+  Globals::Update(kFrame);
+  if (clock_) {
+    clock_->Advance(kFrame);
+    // Services answer in real time: the game shouldn't lose patience with them only because it runs so fast.
+    if (IsAwaited()) std::this_thread::sleep_for(milliseconds(1));
+  } else {
+    std::this_thread::sleep_until(start + duration_cast<steady_clock::duration>(duration<double>(kFrame)));
+  }
+}
+
+void Session::Run(double seconds) {
+  for (double time = 0; time < seconds; time += kFrame) Frame();
+}
+
+void Session::WaitUntil(std::string_view what, Func<bool()> isDone, double seconds) {
+  for (double time = 0; !isDone(); time += kFrame) {
+    if (time > seconds) throw Failure(Format("There was no {0} within {1} seconds.", what, seconds));
+    Frame();
+  }
+}
+
+void Session::Rethrow(std::string_view what, const Promise<>& promise) {
+  Str why;
+  promise.Catch([&why](const std::exception& error) { why = error.what(); });
+  throw Failure(Format("There was no {0}: {1}", what, why));
+}
+
+// Steps.
+
+Str Session::Login(const Str& serviceUrl, const Str& account, const Str& family, const Str& character) {
+  Client.InitWebClient(serviceUrl, kWorld);
+  const auto login = Await("login", WebReqAccountLogin(Client, kWorld, account, "", "en", "", ""));
+  if (login.Error == AccountLoginResponse::ErrorCode::AccountBlocked)
+    throw Failure(Format("The account is blocked for {0} days: {1}", login.BanDays, login.BanReasonText));
+  if (!Await("family", WebReqFamilyLogin(Client))) {
+    const auto created = Await("new family", WebReqFamilyCreate(Client, family, 0));
+    if (created.Error != FamilyCreateResponse::ErrorCode::Ok) throw Failure(Format("There was no new family: {0}", created.Error));
+    Tell(Format("You found the family {0}.", Client.FamilyData->FamilyName));
+  }
+  const auto& characters = Client.FamilyData->Chars->All();
+  if (characters.empty()) {
+    CharacterCreate request;
+    request.Name = character;
+    request.PcId = 1;
+    const auto created = Await("new character", WebReqCharCreate(Client, request));
+    if (!created.IsCharCreated) throw Failure(Format("There was no new character: {0}", created.Error));
+    Tell(Format("{0} joins it.", character));
+  }
+  const auto& info = *characters.begin()->second;
+  Tell(
+      Format("{0} of the family {1} is ready: level {2}, {3} experience.", info.Name, Client.FamilyData->FamilyName, info.Level, info.Exp));
+  return info.Name;
+}
+
+void Session::EnterField(const Str& character) {
+  Await("way into the field", BarrackToLocal(Client, character));
+  // What only the player itself may know follows a moment later.
+  WaitUntil(
+      "player in the field",
+      [this] { return Client.Player && Client.LastSyncZoneIdOfPlayer == Client.ZoneId() && Client.Player->ContainsKey("MaxMP"); }, 60);
+  const auto& player = *Client.Player;
+  Tell(Format("{0} enters {1}: {2} of {3} HP, {4} of {5} MP.", Describe(player), PlaceOf(Client), player.HP(), player.MaxHP(), player.MP(),
+              player.MaxMP()));
+}
+
+int32_t Session::FindMonster() {
+  Ptr<FieldObject> nearest;
+  WaitUntil(
+      "monster",
+      [&] {
+        for (const auto& [handle, fo] : Client.GetFieldObjectList()) {
+          if (fo->IdSpace() == "Npc" && fo->IsAlive() && fo->RelationWithPlayer() == GameCommon::Relation::Enemy &&
+              (!nearest || fo->DistanceWithPlayer() < nearest->DistanceWithPlayer()))
+            nearest = fo;
+        }
+        return static_cast<bool>(nearest);
+      },
+      60);
+  Tell(Format("{0} stands {1:0} steps away.", Describe(*nearest), nearest->DistanceWithPlayer()));
+  return nearest->Handle;
+}
+
+void Session::WalkTo(int32_t handle, const SkillInstance& skill) {
+  const double reach = skill.MaxTargetRange();
+  std::optional<Vec2> asked;
+  WaitUntil(
+      "way to the monster",
+      [&] {
+        const auto target = Client.GetFieldObject(handle);
+        if (!target || !Client.Player || !Client.Player->IsAlive()) return true;
+        const Vec2 place = target->Position(), way = place - Client.Player->Position();
+        if (way.magnitude() <= reach + target->Radius()) {
+          if (asked) RequestStop(Client);
+          return true;
+        }
+        // It may walk as well.
+        if (!asked || (place - *asked).magnitude() > 1) {
+          const Vec2 beside = place - way.Normalize() * (reach / 2);
+          if (RequestMoveDest(Client, PathFinder::NavigationPoint(beside, 0), false)) asked = place;
+        }
+        return false;
+      },
+      60);
+}
+
+bool Session::UseSkill(SkillInstance& skill, int32_t targetHandle) {
+  const auto target = Client.GetFieldObject(targetHandle);
+  if (!target || !Client.Player) return false;
+  const Ref<SkillInstance> used(&skill);  // the zone may take it away
+  using Answer = PKS_ZC_FIELDOBJECT_RESPONSE_USE_SKILL;
+  std::optional<Answer::RESULT> result;
+  const auto listening = Client.OnPacketReceived.Subscribe([&](const Packet::PacketHandler::PacketHandledEventArgs& args) {
+    if (const auto* answer = dynamic_cast<const Answer*>(args.Packet.get()); answer && answer->skillHandle == used->Handle)
+      result = answer->result;
+  });
+  used->Position = target->Position();
+  const Vec2 way = target->Position() - Client.Player->Position();
+  RequestSkillUse(Client, used, way.magnitude() > 0 ? way.Normalize() : Client.Player->LookDir(), targetHandle);
+  WaitUntil("answer to the attack", [&] { return result.has_value() || !Client.Player; });
+  if (result != Answer::RESULT::SUCCESS) return false;
+  // The blow falls while its animation runs.
+  Run(0.1);
+  WaitUntil("end of the attack", [&] { return !Client.Player || !Client.Player->IsInAttack(); });
+  return true;
+}
+
+Ptr<SkillInstance> Session::ChooseSkill() const {
+  using enum GameCommon::ButtonType;
+  for (const auto button : {Skill1, Skill2, Skill3, Skill4, Skill5, Attack}) {
+    const auto skill = Client.SkillManager->FindSkillByInputButton(button);
+    if (!skill || skill->GetRestCooldown(Client.Timestamp) > 0 || !Client.Player->CheckMP(*skill)) continue;
+    const Str buff = skill->GetStringOrDefault("BuffName");
+    if (buff.empty() || !Client.Player->HasBuff(buff)) return skill;
+  }
+  return nullptr;
+}
+
+bool Session::Fight(int32_t handle) {
+  const auto isAlive = [&] {
+    const auto target = Client.GetFieldObject(handle);
+    return target && target->IsAlive();
+  };
+  while (isAlive()) {
+    if (!Client.Player || !Client.Player->IsAlive()) return false;
+    const auto skill = ChooseSkill();
+    if (!skill) {
+      Run(0.1);
+      continue;
+    }
+    WalkTo(handle, *skill);
+    if (!UseSkill(*skill, handle)) Run(0.2);
+  }
+  return Client.Player && Client.Player->IsAlive();
+}
+
+void Session::Resurrect() {
+  constexpr char kWhereTheMapBegins[] = "2";
+  WaitUntil("offer to resurrect", [this] { return Client.PendingDeadDialog && Client.TaskManager->Any(); });
+  ReqZoneResurrectChoice(Client, kWhereTheMapBegins, true);
+  WaitUntil("resurrection", [this] { return Client.Player->IsAlive(); });
+  Tell(Format("{0} is back with {1} HP.", Describe(*Client.Player), Client.Player->HP()));
+}
+
+void Session::LeaveField() {
+  ReqZoneLeaveWorld(Client, PKS_CZ_LEAVE_WORLD::REASON::BARRACK_MOVE);
+  WaitUntil(
+      "way back to the barrack", [this] { return Client.Mode() == ServerMode::BARRACK && !IsAwaited(); }, 60);
+}
+
+void Session::Logout() {
+  Globals::Exit("");
+  Globals::Stowlet().Save();
+}
+
+Session::Gains Session::Stored() {
+  const auto family = Await("stored character", WebCall(Client, FamilyLoadToZone{})).Info;
+  if (!family || !family->Player) throw Failure("The service has no character.");
+  const auto& player = *family->Player;
+  return {player.Level, player.Exp, player.JobExp, family->CurrentGameMoney};
+}
+
+}  // namespace Terminal

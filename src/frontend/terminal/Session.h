@@ -1,0 +1,95 @@
+// A session without a screen: the steps from the login to a fight and back, and the frames that run between them.
+// Programs and tests put them together. A step that doesn't come about throws Failure, which says what was missing.
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "base/Promise.h"
+#include "client/Session/Client.h"
+#include "frontend/terminal/GameClock.h"
+
+namespace LocalServer::Kv7 {
+class LocalServer_Zelkor;
+}
+namespace Logger {
+class ILogger;
+}
+
+namespace Terminal {
+
+struct Failure : Error {
+  using Error::Error;
+};
+
+class Session {
+ public:
+  struct Options {
+    Str DataRoot;                      // the game's data; absent if the tables are loaded
+    bool RealTime = false;             // a frame takes as long as it shows; otherwise as long as it needs
+    Func<void(const Str& line)> Tell;  // what a player would want to read
+  };
+  // What the service keeps of the character that plays.
+  struct Gains {
+    int32_t Level = 0;
+    int64_t Exp = 0;
+    int32_t JobExp = 0, Money = 0;
+  };
+
+  // The client with its zone, ready to log in. One session at a time.
+  explicit Session(Options options);
+  Session(const Session&) = delete;
+  ~Session();
+
+  ClientLib::Client& Client;
+
+  // Frames.
+
+  void Frame();
+  void Run(double seconds);
+  // Until then; for so many seconds of the game at most, unless a service still has to answer. `what` completes "There was no ...".
+  void WaitUntil(std::string_view what, Func<bool()> isDone, double seconds = 20);
+  template <class T>
+  auto Await(std::string_view what, const Promise<T>& promise) {
+    promise.Catch([] {});  // it is told here
+    WaitUntil(
+        what, [&promise] { return !promise.IsPending(); }, 60);
+    if (promise.IsRejected()) Rethrow(what, promise);
+    if constexpr (!std::is_void_v<T>) return T(promise.Value());
+  }
+
+  // Steps.
+
+  // Creates what isn't there yet: the family, and the character if the family has none. Returns the character's name.
+  Str Login(const Str& serviceUrl, const Str& account, const Str& family, const Str& character);
+  // Into the character's private field.
+  void EnterField(const Str& character);
+  // The handle of the nearest enemy that is alive; waits for one to appear.
+  int32_t FindMonster();
+  // Until the object is within reach of the skill.
+  void WalkTo(int32_t handle, const ClientLib::SkillInstance& skill);
+  // False if the zone refused it.
+  bool UseSkill(ClientLib::SkillInstance& skill, int32_t targetHandle);
+  // With whatever skill is ready, until one of the two is dead. Whether the player has won.
+  bool Fight(int32_t handle);
+  // After the player's death, where the map begins.
+  void Resurrect();
+  // Back to the barrack, once all is saved.
+  void LeaveField();
+  void Logout();
+  Gains Stored();
+
+ private:
+  void Tell(const Str& line) const {
+    if (options_.Tell) options_.Tell(line);
+  }
+  bool IsAwaited() const;
+  Ptr<ClientLib::SkillInstance> ChooseSkill() const;
+  [[noreturn]] static void Rethrow(std::string_view what, const Promise<>& promise);
+
+  const Options options_;
+  std::optional<GameClock> clock_;
+  std::unique_ptr<LocalServer::Kv7::LocalServer_Zelkor> zone_;
+};
+
+}  // namespace Terminal
