@@ -332,6 +332,32 @@ TEST_F(AbilityScripts, AnswerWhatTheirOwnerTakes) {
   EXPECT_DOUBLE_EQ(Tell(ApplyMsg::ReceiveHeal, heal).healpower, 130);
 }
 
+TEST_F(AbilityScripts, BringHelpers) {
+  AddBuffs({"Hallucination_Active"});
+  fight.Data.Add(
+      "<idspace id='Npc' partial='true'><class ClassId='901' ClassName='hallucination' Extend='Wolf'/>"
+      "<class ClassId='902' ClassName='onion_red_BurningOnion' Extend='Wolf'/></idspace>");
+  const auto helpers = [&](std::string_view name) {
+    fight.Frame();
+    return fight.Map->GetFieldObjects([&](Contracts::IFieldObject& each) { return each.ClassName() == name; });
+  };
+  Learn("Hallucination", 2);
+  for (int i = 0; i < 2; ++i) Hit(ApplyMsg::TakeDamage_AfterCalc, [](HitMessage& m) { m.damageType = EDamageType::Melee; });
+  const auto decoys = helpers("hallucination");
+  ASSERT_EQ(decoys.size(), 1u);
+  EXPECT_EQ(decoys[0]->GetInt("DurationTime"), 10);
+  EXPECT_EQ(player.Buffs()->GetBuffLevel("Hallucination_Active"), 7);
+
+  Learn("FlameIncarnation_BurningOnion", 3, "ApplyBuffName='{FlameIncarnation}'");
+  AddBuffMessage buff;
+  buff.buffName = "FlameIncarnation";
+  Tell(ApplyMsg::AddBuff, buff);
+  const auto onions = helpers("onion_red_BurningOnion");
+  ASSERT_EQ(onions.size(), 1u);
+  EXPECT_EQ(onions[0]->GetInt("HandleOfEmployer"), player.Handle());
+  EXPECT_EQ(onions[0]->GetInt("AbilityLevel"), 3);
+}
+
 TEST_F(AbilityScripts, ShortenCooldowns) {
   const std::string_view names[] = {"BunshinNoJutsu", "CriticalShot", "Mutilate", "SpreadShot", "Zenith"};
   std::map<std::string_view, std::shared_ptr<SkillInstance>> skills;

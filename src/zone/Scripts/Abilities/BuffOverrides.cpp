@@ -3,7 +3,9 @@
 #include <cmath>
 
 #include "data/IES/IPropertyViewExtensions.h"
+#include "zone/Combat/BattleFunc.h"
 #include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Scripting/ScriptUtil.h"
 #include "zone/Scripts/Abilities/CommonAbilities.h"
 #include "zone/Scripts/ScriptRows.h"
 
@@ -102,6 +104,22 @@ ABILITY(SwashBucking_Decibel) {
   ON(AddBuff)(AddBuffMessage& m, IFieldObject& receiver) {
     if (!m.buffName.empty() && m.buffName == Self()->GetStringOrDefault("ApplyBuffName") && UpTo(30))
       TryBuff(receiver, "SwashBuckling_Decibel");
+  }
+};
+
+// A burning onion comes with the listed buffs and fights for the owner.
+ABILITY(FlameIncarnation_BurningOnion) {
+  ON(AddBuff)(AddBuffMessage& m) {
+    const auto owner = Owner();
+    const auto map = GetStringArray(*Self(), "ApplyBuffName").Contains(m.buffName) ? owner->CurrentMap() : nullptr;
+    if (!map) return;
+    ScriptLib::Util::CreateNPC(*owner, *map, "onion_red_BurningOnion", BattleFunc::GetRandomPosition(*map, owner->Position(), 2), 0,
+                               owner->Level(),
+                               {{Sym("FixedAttackPower"), owner->Get("AttackPower")},
+                                {Sym("FixedDefense"), owner->Get("Defense")},
+                                {Sym("HandleOfEmployer"), owner->Handle()},
+                                {Sym("SkillCasterHandle"), owner->Handle()},
+                                {Sym("AbilityLevel"), lvl()}});
   }
 };
 

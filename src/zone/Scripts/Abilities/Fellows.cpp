@@ -7,6 +7,7 @@
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/MessageExtensions.h"
 #include "zone/Contracts/IFieldMap.h"
+#include "zone/Scripting/ScriptUtil.h"
 #include "zone/Scripts/Abilities/CommonAbilities.h"
 
 namespace ZoneServerLib::Scripting::Abilities {
@@ -173,6 +174,20 @@ ABILITY(Fellow_ShieldOfGoddess) {
 ABILITY(Fellow_GodPunishment, GodPunishment) {
   ON(TakeDamage)(HitMessage& m, IFieldObject& attacker) {
     if (m.damageType == EDamageType::Melee) StrikeBack(attacker, 0.3);
+  }
+};
+// Leaves a decoy where it is struck, one at a time.
+ABILITY(Fellow_Hallucination) {
+  ON(TakeDamage_AfterCalc)(HitMessage& m) {
+    const auto owner = Owner();
+    const auto map = owner->CurrentMap();
+    if (m.damageType != EDamageType::Melee || !map || owner->HasBuff("Hallucination_Active")) return;
+    const auto decoy = ScriptLib::Util::CreateNPC(*owner, *map, "hallucination", owner->Position(), 0, owner->Level());
+    if (!decoy) return;
+    decoy->Set("DurationTime", 5);
+    decoy->Set("OwnerHandle", owner->Handle());
+    decoy->Set("HateValue", owner->Get("AttackPower"));
+    BuffOwner("Hallucination_Active", lvl() + 5);
   }
 };
 

@@ -14,6 +14,7 @@
 #include "zone/Contracts/IBuffInventory.h"
 #include "zone/Contracts/IJobInstance.h"
 #include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Scripting/ScriptUtil.h"
 #include "zone/Scripts/Abilities/AbilityBase.h"
 #include "zone/Scripts/ScriptRows.h"
 
@@ -172,6 +173,19 @@ ABILITY(Guts) {
     } else if (percent <= 90) {
       m.DamageReduce_Ability *= 1 - (lvl() + 5) * ToInt((100 - percent) / 10) * 0.01;
     }
+  }
+};
+// Leaves a decoy where it is struck, one at a time.
+ABILITY(Hallucination) {
+  ON(TakeDamage_AfterCalc)(HitMessage& m) {
+    const auto owner = Owner();
+    const auto map = owner->CurrentMap();
+    if (m.damageType != EDamageType::Melee || !map || owner->HasBuff("Hallucination_Active")) return;
+    ScriptLib::Util::CreateNPC(*owner, *map, "hallucination", owner->Position(), 0, owner->Level(),
+                               {{Sym("DurationTime"), 5 * lvl()},
+                                {Sym("HallucinationOwnerHandle"), owner->Handle()},
+                                {Sym("HateValue"), owner->Get("AttackPower")}});
+    BuffOwner("Hallucination_Active", lvl() + 5);
   }
 };
 ABILITY(SearchNDestroy) {
