@@ -6,9 +6,11 @@
 namespace ClientLib {
 
 struct Client::AchievementData {
-  int32_t ClassId = 0, Value = 0, Level = 1;
-  int32_t MaxValue = 1;  // needed for the next level
+  int32_t ClassId, Value = 0, Level = 1;
+  int32_t MaxValue;  // needed for the next level
   bool IsComplete = false;
+
+  explicit AchievementData(int32_t classId);
 };
 
 struct Client::FieldAchievementData {
@@ -22,6 +24,9 @@ struct Client::RewardRankingInfo {
   Str charName;
   bool isRewarded = false;
 };
+
+// What an achievement gives at that level, or null.
+Ptr<IES::IESClass> AchievementReward(const IES::IESClass& achievement, int32_t level);
 
 // One for each row of the tables; records that are there stay.
 inline void InitAchievementData(Client& client) {}

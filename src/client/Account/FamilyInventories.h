@@ -97,3 +97,12 @@ class FamilyBuffInventory {
 };
 
 }  // namespace ClientLib::Family
+
+namespace ClientLib::Events {
+
+// Counts that have changed, by class id.
+struct FamilyItemUpdateArgs {
+  Dict<int32_t, int32_t> FamilyItems;
+};
+
+}  // namespace ClientLib::Events

@@ -1,10 +1,10 @@
 #include "client/World/MapFogInventory.h"
 
-#include "client/Session/Request.h"
+#include "client/Session/Client.h"
+#include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
-#include "wire/Packet/Message/Movement.h"
 
 namespace ClientLib {
 
@@ -85,7 +85,7 @@ void MapFogInventory::UpdateMapFogCollision(int32_t zoneId) {
   const Util::Vec2 position = client_.Player->Position();
   const int32_t groupId = GetMapFogTable(zoneId).IsCollider(position, client_.Player->Radius());
   if (groupId == -1) return;
-  SendRequest<Packet::Message::PKS_CZ_MAPFOG_TRIGGER>(client_, groupId, position.X, position.Y);
+  ReqMapFogUpdateSector(client_, groupId, position);
   updateFlag_ = false;
 }
 
