@@ -6,7 +6,7 @@
 namespace ZoneServerLib::Contracts {
 
 int32_t FieldBossData::GetMaxCount(int32_t phase) const {
-  return phase > static_cast<int32_t>(SPKMaxCountPhase.size()) ? 0 : SPKMaxCountPhase[static_cast<size_t>(phase - 1)];
+  return phase < 1 || phase > static_cast<int32_t>(SPKMaxCountPhase.size()) ? 0 : SPKMaxCountPhase[static_cast<size_t>(phase - 1)];
 }
 
 bool FieldBossData::TryGetSPKBonus(double& spkPhaseExpBonus, double& spkPhaseDropRateBonus) const {

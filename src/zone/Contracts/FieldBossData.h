@@ -17,7 +17,7 @@ struct FieldBossData {
   bool SPKCountCheckReady = false;
   Seq<int32_t> SPKMaxCountPhase;  // needed in each phase
 
-  // Phases count from 1. 0 beyond the last one.
+  // Phases count from 1. 0 for any other.
   int32_t GetMaxCount(int32_t phase) const;
   // The additions to experience and drop rate in this phase. False, and both 0, if the table has none.
   bool TryGetSPKBonus(double& spkPhaseExpBonus, double& spkPhaseDropRateBonus) const;

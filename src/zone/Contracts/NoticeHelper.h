@@ -1,4 +1,4 @@
-// Notices of the table "NoticeMsg" as packets.
+// Notices of the table "NoticeMsg", which players read on their screens.
 #pragma once
 
 #include <optional>
@@ -12,5 +12,13 @@ namespace ZoneServerLib::Contracts::NoticeHelper {
 
 // None, and an error in the log, if there is no such notice or if it takes another number of arguments.
 std::optional<Packet::Message::PKS_ZC_NPC_NOTICE> GetNotice(int32_t handle, std::string_view noticeMsgName, const Seq<Str>& args);
+
+// From an object, to one client, to everybody on its map, to those near it. Nothing happens if one of them is missing.
+void SendNotice_Target(Ptr<IFieldObject> sender, Ptr<IFieldObject> receiver, std::string_view noticeMsgName,
+                       const Seq<Str>& args = Seq<Str>(empty));
+void SendNotice_Me(Ptr<IFieldObject> sender, std::string_view noticeMsgName, const Seq<Str>& args = Seq<Str>(empty));
+void SendNoticeBroadcast(Ptr<IFieldMap> map, std::string_view noticeMsgName, const Seq<Str>& args = Seq<Str>(empty));
+void SendNoticeBroadcast(Ptr<IFieldObject> sender, std::string_view noticeMsgName, const Seq<Str>& args = Seq<Str>(empty));
+void SendNoticeBroadcastRange(Ptr<IFieldObject> sender, std::string_view noticeMsgName, const Seq<Str>& args = Seq<Str>(empty));
 
 }  // namespace ZoneServerLib::Contracts::NoticeHelper

@@ -36,7 +36,7 @@ class ClientPacketDispatcher {
   void OnPacketReceive(const Packet::Message::PKS_CZ_SANCTUM_WAR_SHOP_BUY& request);
   void OnPacketReceive(const Packet::Message::PKS_CZ_TUTORIALCLEAR& request);
 
-  // Movement and warps: MovementRequests.cpp.
+  // Movement and warps: MovementRequests.cpp, WarpRequests.cpp.
   void OnPacketReceive(const Packet::Message::PKS_CZ_FIELDOBJECT_MOVEDEST& request);
   void OnPacketReceive(const Packet::Message::PKS_CZ_FIELDOBJECT_STOP_MOVEDEST& request);
   void OnPacketReceive(const Packet::Message::PKS_CZ_FIELDOBJECT_LOOKDIR& request);

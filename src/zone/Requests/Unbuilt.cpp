@@ -5,12 +5,6 @@ namespace ZoneServerLib::ClientPacketDispatchers {
 
 using namespace Packet::Message;
 
-// MovementRequests.cpp
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_WARPDEST&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_WARP&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_POINT_WARP&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_STATUE_WARP&) {}
-
 // DialogRequests.cpp
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_DIALOG_CHOICE&) {}
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_DIALOG_CANCEL&) {}

@@ -1,16 +1,23 @@
 #include "zone/Scripting/FieldMapExtensions.h"
 
+#include <algorithm>
+
+#include "base/Numbers.h"
 #include "data/IES/GUID.h"
 #include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "rules/GameCommon/ZoneExceptions.h"
 #include "zone/Contracts/FOCreationSettings.h"
+#include "zone/Contracts/FieldBossData.h"
+#include "zone/Contracts/FieldMapCheatData.h"
 #include "zone/Contracts/IFieldItem.h"
 #include "zone/Contracts/IFieldMap.h"
 #include "zone/Contracts/IFieldObject.h"
 #include "zone/Contracts/IFieldObjectFactory.h"
 #include "zone/Contracts/IGameEngine.h"
 #include "zone/Contracts/Messages/MapMessages.h"
+#include "zone/Contracts/NoticeHelper.h"
 #include "zone/Contracts/SkillUseInfo.h"
 
 namespace ZoneServerLib::FieldMapExtensions {
@@ -87,6 +94,75 @@ Ptr<IFieldObject> AddFieldSkill(IFieldMap& map, Ptr<IFieldObject> owner, Ptr<ISk
   const auto fo = Create(map, "FieldSkill", row, &settings);
   fo->Faction("Neutral");
   return Add(map, *fo, "AddFieldSkill");
+}
+
+// Special monsters.
+
+static const Sym kSPKPhase{"SPKPhase"}, kSPKCount{"SPKCount"}, kSPKMaxCount{"SPKMaxCount"}, kLastGenTime{"LastFieldBossGenTime"},
+    kLastKillTime{"LastFieldBossKillTime"};
+
+void AddSPKPacketProperty(IFieldMap& map) {
+  for (const Sym name : {kSPKPhase, kSPKCount, kSPKMaxCount, kLastGenTime, kLastKillTime}) map.AddPacketProperty(name.view());
+}
+
+void SetSPKPhase(IFieldMap& map, int32_t phase, bool notice) {
+  FieldBossData& boss = *map.FieldBossInfo();
+  if (phase == boss.SPKPhase) return;
+  boss.SPKPhase = phase;
+  map.Set(kSPKPhase, phase);
+  SetSPKMaxCount(map, boss.GetMaxCount(phase));
+  if (notice && phase < boss.MaxPhase) NoticeHelper::SendNoticeBroadcast(&map, Format("FieldBoss_Phase{0}", phase));
+}
+
+void ResetSPKPhase(IFieldMap& map) {
+  FieldBossData& boss = *map.FieldBossInfo();
+  boss.SPKCountCheckReady = boss.Kill = false;
+  SetSPKPhase(map, 1, false);
+  SetSPKCount(map, 0);
+  SetSPKLastKillTime(map, 0);
+}
+
+void NextSPKPhase(IFieldMap& map) {
+  const FieldBossData& boss = *map.FieldBossInfo();
+  if (boss.SPKCount < boss.GetMaxCount(boss.SPKPhase)) return;
+  SetSPKPhase(map, boss.SPKPhase + 1, true);
+  SetSPKCount(map, 0);
+}
+
+void SetSPKCount(IFieldMap& map, int32_t count) {
+  map.FieldBossInfo()->SPKCount = count;
+  map.Set(kSPKCount, count);
+}
+void SetSPKMaxCount(IFieldMap& map, int32_t maxCount) {
+  map.FieldBossInfo()->SPKMaxCount = maxCount;
+  map.Set(kSPKMaxCount, maxCount);
+}
+void SetSPKLastGenTime(IFieldMap& map) {
+  const double time = map.GetEngine()->Timestamp();
+  map.FieldBossInfo()->LastGenTime = time;
+  map.Set(kLastGenTime, time);
+}
+void SetSPKLastKillTime(IFieldMap& map, double reduce) {
+  const double time = map.GetEngine()->Timestamp() - reduce;
+  map.FieldBossInfo()->LastKillTime = time;
+  map.Set(kLastKillTime, time);
+}
+
+bool SetSPKCount(IFieldMap& map, IFieldObject& fo) {
+  constexpr int32_t kUncountedPhase = 5;
+  const FieldBossData& boss = *map.FieldBossInfo();
+  if (map.GetEngine()->IsLocal() || !boss.FieldBossEnable || !boss.SPKCountCheckReady) return false;
+  const auto row = IES::IESTableManager::GetClass("FieldBossSPK", map.ClassName());
+  const bool isResource = fo.HasTag(EFOTag::Resource);
+  if (!row || (!isResource && !fo.HasTag(EFOTag::Npc))) return false;
+  const auto lists = [&](const char* column, std::string_view name) {
+    const auto list = GetStringArray(*row, column);
+    return std::find(list.begin(), list.end(), name) != list.end();
+  };
+  if (!lists("SPKType", isResource ? "Collecting" : "MonsterKill")) return false;
+  if (boss.SPKPhase == kUncountedPhase || !lists(isResource ? "CountTarget_Collection" : "CountTarget_Npc", fo.ClassName())) return true;
+  SetSPKCount(map, boss.SPKCount + (isResource ? 1 : ToInt(map.CheatData()->MulSPKCount * 0.01)));
+  return true;
 }
 
 }  // namespace ZoneServerLib::FieldMapExtensions

@@ -1,4 +1,4 @@
-// How objects of every kind come onto maps.
+// How objects of every kind come onto maps, and the phases that lead to a map's field boss.
 #pragma once
 
 #include "base/Ref.h"
@@ -19,5 +19,21 @@ Ptr<IFieldObject> AddFieldItem(IFieldMap& map, int32_t itemClassId, Vec2 positio
 // Null, and an error in the log, if there is no such skill object.
 Ptr<IFieldObject> AddFieldSkill(IFieldMap& map, Ptr<IFieldObject> owner, Ptr<ISkillData> skillData, std::string_view skillObjectClassName,
                                 const Ref<SkillUseInfo>& sui);
+
+// Special monsters (SPK): enough of them killed, or resources collected, begin the next phase. All this stands in the
+// map's FieldBossInfo and, for the clients, in properties of the same names.
+void AddSPKPacketProperty(IFieldMap& map);
+// `notice` tells everybody on the map, unless it is the last phase.
+void SetSPKPhase(IFieldMap& map, int32_t phase, bool notice);
+void ResetSPKPhase(IFieldMap& map);
+// If the count is reached.
+void NextSPKPhase(IFieldMap& map);
+void SetSPKCount(IFieldMap& map, int32_t count);
+void SetSPKMaxCount(IFieldMap& map, int32_t maxCount);
+void SetSPKLastGenTime(IFieldMap& map);
+// So many seconds ago.
+void SetSPKLastKillTime(IFieldMap& map, double reduce);
+// Counts an NPC that was killed or a resource that was collected. Whether the map counts such objects; never in the client.
+bool SetSPKCount(IFieldMap& map, IFieldObject& fo);
 
 }  // namespace ZoneServerLib::FieldMapExtensions

@@ -1,18 +1,58 @@
 #include "zone/Scripting/SanctumWarExtensions.h"
 
-#include "base/Format.h"
+#include "foundation/Logger/Log.h"
+#include "zone/Contracts/IClient.h"
 #include "zone/Contracts/IFieldMap.h"
 #include "zone/Contracts/IPC.h"
 
 namespace ZoneServerLib::Kv7::Script::SanctumWarExtensions {
 
-void SanctumWar_SetResourcePoint(IPC& pc, int32_t point) {
-  pc.Set("SanctumWarResourcePoint", point);
-  const auto map = pc.CurrentMap();
-  if (map && pc.ContainsKey("SanctumWar_PlayerIndex"))
-    map->Set(Format("SanctumPlayer_{0}_ResourcePoint", pc.GetInt("SanctumWar_PlayerIndex")), point);
+static const Sym kResourcePoint{"SanctumWarResourcePoint"}, kKillPoint{"SanctumWarKillPoint"}, kDeathPoint{"SanctumWarDeathPoint"},
+    kPlayerIndex{"SanctumWar_PlayerIndex"};
+
+static void SetPoint(IPC& pc, Sym name, std::string_view nameOnMap, int32_t point) {
+  pc.Set(name, point);
+  if (const auto map = pc.CurrentMap(); map && pc.ContainsKey(kPlayerIndex)) map->Set(Format(nameOnMap, pc.GetInt(kPlayerIndex)), point);
 }
 
-void SanctumWar_Setting(IFieldObject& defender, IFieldObject& attacker) {}
+void SanctumWar_SetResourcePoint(IPC& pc, int32_t point) { SetPoint(pc, kResourcePoint, "SanctumPlayer_{0}_ResourcePoint", point); }
+void SanctumWar_SetKillPoint(IPC& pc, int32_t point) { SetPoint(pc, kKillPoint, "SanctumPlayer_{0}_KillPoint", point); }
+void SanctumWar_SetDeathPoint(IPC& pc, int32_t point) { SetPoint(pc, kDeathPoint, "SanctumPlayer_{0}_DeathPoint", point); }
+
+static void AddTeamPoint(IPC& pc, std::string_view nameOnMap, int32_t add) {
+  const Str faction = pc.Faction();
+  const char* team = faction == "GoddessSanctum" ? "Goddess"
+                     : faction == "DemonSanctum" ? "Demon"
+                     : faction == "HumanSanctum" ? "Human"
+                                                 : nullptr;
+  const auto map = pc.CurrentMap();
+  if (!team || !map) return;
+  const Str name = Format(nameOnMap, team);
+  map->Set(name, map->GetIntOrDefault(name) + add);
+}
+
+void SanctumWar_AddTeamKillPoint(IPC& pc, int32_t add) { AddTeamPoint(pc, "SanctumWar_KillPoint_{0}", add); }
+void SanctumWar_AddTeamDeathPoint(IPC& pc, int32_t add) { AddTeamPoint(pc, "SanctumWar_DeathPoint_{0}", add); }
+
+void SanctumWar_Setting(IFieldObject& defender, IFieldObject& attacker) {
+  const auto map = defender.CurrentMap();
+  if (!map || !map->ContainsKey("SanctumWarZone") || !map->IsInstanceZone() || !defender.HasTag(EFOTag::PC)) return;
+  IPC& dead = *defender.AsPC();
+  const auto client = dead.Client();
+  Logger::Log::Debug("SanctumWar", "SanctumWar PC Death : 가문명:{0}, 팩션:{1}, 팩션ID:{2}", client ? client->FamilyName() : Str(),
+                     dead.Faction(), dead.FactionId());
+  if (attacker.HasTag(EFOTag::PC)) {
+    IPC& killer = *attacker.AsPC();
+    const int32_t half = dead.GetInt(kResourcePoint) / 2;
+    SanctumWar_SetResourcePoint(killer, killer.GetInt(kResourcePoint) + half);
+    SanctumWar_SetResourcePoint(dead, half);
+    SanctumWar_SetKillPoint(killer, killer.GetInt(kKillPoint) + 1);
+    SanctumWar_AddTeamKillPoint(killer, 1);
+  } else if (!attacker.HasTag(EFOTag::Npc)) {
+    return;
+  }
+  SanctumWar_SetDeathPoint(dead, dead.GetInt(kDeathPoint) + 1);
+  SanctumWar_AddTeamDeathPoint(dead, 1);
+}
 
 }  // namespace ZoneServerLib::Kv7::Script::SanctumWarExtensions
