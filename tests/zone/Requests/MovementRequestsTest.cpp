@@ -54,8 +54,10 @@ struct MovementRequestsTest : testing::Test {
 
 TEST_F(MovementRequestsTest, NobodyWalksBeforeTheZoneIsLoaded) {
   PKS_CZ_FIELDOBJECT_MOVEDEST request;
-  request.destX = 1;
+  PathFinder::NavigationPoint dest;
+  fight.Map->CalcNearNavPoint({Vec2(0, 5), 0}, dest);
   request.destZ = 5;
+  request.destPolyId = dest.PolyId;
   request.reqHandle = 7;
   zone.ZoneLoadFinish = false;
   Ask(request);
