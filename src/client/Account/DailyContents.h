@@ -3,11 +3,13 @@
 
 #include "base/Event.h"
 #include "base/Seq.h"
+#include "services/WebGameService/Fwd.h"
 
 namespace ClientLib::Family {
 
 class DailyEvents {
  public:
+  void Init(const Seq<WebGameService::Contracts::FamilyEventStatus>& events) {}
   void UpdateEventInfo(int32_t eventId, int32_t eventValue) {}
   void Clear() {}
 };

@@ -46,19 +46,16 @@ void InitMarketClient(Client& client, const Str& conn);
 // In every frame.
 void ProcessMarketRequests(Client& client);
 
-// One search at a time: a second one is rejected.
-inline Promise<Seq<::Market::Interfaces::MarketItemModel>> MarketReqLoad(Client& client, const Str& group, const Str& subCategory,
-                                                                         int32_t page, const Str& orderby, const Str& grade,
-                                                                         const Str& classId) {
-  return {};
-}
+// One search at a time: a second one is rejected. Empty texts don't narrow it. A failure also raises client.OnMarketClientReject.
+Promise<Seq<::Market::Interfaces::MarketItemModel>> MarketReqLoad(Client& client, const Str& group, const Str& subCategory, int32_t page,
+                                                                  const Str& orderby, const Str& grade, const Str& classId);
 
-inline void ReqZoneMarketMyLoad(Client& client) {}
-inline void ReqZoneMarketCalculateLoad(Client& client) {}
-inline void ReqZoneMarketCalculate(Client& client, const Seq<uint64_t>& calcIds) {}
-inline void ReqZoneMarketRegister(Client& client, int32_t handle, int32_t price, int32_t amount) {}
-inline void ReqZoneMarketAction(Client& client, ServiceCommon::EMarketServiceAction action, uint64_t marketIdx, int32_t amount) {}
-inline void ReqZoneMarketExpire(Client& client, const Seq<uint64_t>& marketIds) {}
+void ReqZoneMarketMyLoad(Client& client);
+void ReqZoneMarketCalculateLoad(Client& client);
+void ReqZoneMarketCalculate(Client& client, const Seq<uint64_t>& calcIds);
+void ReqZoneMarketRegister(Client& client, int32_t handle, int32_t price, int32_t amount);
+void ReqZoneMarketAction(Client& client, ServiceCommon::EMarketServiceAction action, uint64_t marketIdx, int32_t amount);
+void ReqZoneMarketExpire(Client& client, const Seq<uint64_t>& marketIds);
 void ReqZoneRecvMarketMails(Client& client, uint64_t playerGuid, const Seq<uint64_t>& mailGuids);
 
 }  // namespace ClientLib

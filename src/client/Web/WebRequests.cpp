@@ -11,6 +11,7 @@
 #include "client/Session/PlaySeqLog.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/Web/GuildRequests.h"
+#include "client/Web/WebCall.h"
 #include "client/World/FieldObject.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/Time.h"

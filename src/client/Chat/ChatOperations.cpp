@@ -1,0 +1,128 @@
+#include "client/Chat/ChatOperations.h"
+
+#include "base/Numbers.h"
+#include "base/Text.h"
+#include "client/Account/BlockList.h"
+#include "client/Account/FamilyInfo.h"
+#include "client/Session/Request.h"
+#include "client/World/FieldMap.h"
+#include "data/IES/IESTableManager.h"
+#include "foundation/Logger/Log.h"
+#include "services/Chat/Messages.h"
+#include "wire/Packet/Message/Social.h"
+
+namespace ClientLib {
+
+using ChatClient = Chat::Clients::Client;
+
+namespace {
+
+constexpr double kReconnectDelay = 5;  // seconds
+
+Str ZoneName(const Client& client) { return client.CurrentFieldMap ? client.CurrentFieldMap->ClassName() : Str(); }
+
+void End(const Ref<ChatClient>& chat) {
+  if (!chat) return;
+  try {
+    chat->EndNetwork();
+  } catch (const std::exception&) {
+    // It isn't used any more.
+  }
+}
+
+template <class... Values>
+void Ask(Client& client, void (ChatClient::*request)(Values...), std::type_identity_t<Values>... values) {
+  if (client._chatClient) ((*client._chatClient).*request)(values...);
+}
+
+}  // namespace
+
+void InitChatClient(Client& client, const Str& conn) {
+  const auto parts = Split(Trim(conn), ':');
+  int32_t port;
+  if (parts.size() != 2 || !TryParse(parts[1], port)) {
+    Logger::Log::Error("Client", "chat client init error - unknown ip type : {0}", conn);
+    return;
+  }
+  client._chatServerIp = parts[0];
+  client._chatServerPort = port;
+}
+
+void ChatConnect(Client& client) {
+  if (client._chatServerIp.IsNull()) {
+    Logger::Log::Error("Client", "not found chatting server endPoints");
+    return;
+  }
+  End(client._chatClient);
+  const Family::FamilyInfo& family = *client.FamilyData;
+  const auto chat = Ref<ChatClient>::New(family.FamilyName, family.Guild.Name.empty() ? "" : family.Guild.Name, ZoneName(client),
+                                         client._chatServerIp, client._chatServerPort);
+  client._chatClient = chat;
+  chat->ExtraLogging = [](ChatClient::ELogLevel level, const Str& line) {
+    if (level == ChatClient::ELogLevel::Error) {
+      Logger::Log::Error("ChatClient", "{0}", line);
+    } else {
+      Logger::Log::Warn("ChatClient", "{0}", line);
+    }
+  };
+  chat->Block = family.Block.get();
+  static const IESChattingServerMsgParser texts;
+  if (IES::IESTableManager::Contains("ChattingServerMessage")) chat->SetErrorMessageTable(&texts);
+  chat->Reconnect();
+}
+
+void ChatClientUpdate(Client& client, double dt) {
+  const Ref<ChatClient> chat = client._chatClient;  // what it calls may replace it
+  if (!chat) return;
+  chat->PostUpdate();
+  if (!chat->IsConnected()) {
+    if ((client._reconnectWaitTime += dt) <= kReconnectDelay) return;
+    client._reconnectWaitTime = 0;
+    chat->Reconnect();
+    return;
+  }
+  client._reconnectWaitTime = 0;
+  const Str& guild = client.FamilyData->Guild.Name;
+  if (!guild.empty() && guild != chat->GuildName()) chat->GuildName(guild);
+  if (client.CurrentFieldMap && ZoneName(client) != chat->FieldName()) chat->FieldName(ZoneName(client));
+  chat->Update();
+}
+
+void ChatDisconnect(Client& client) { End(std::exchange(client._chatClient, nullptr)); }
+
+const ChatClient& ChatOf(const Client& client) {
+  static const ChatClient none({}, {}, {}, "127.0.0.1", 0);
+  return client._chatClient ? *client._chatClient : none;
+}
+int32_t CurrentChannel(const Client& client) { return client._chatClient ? client._chatClient->CurrentPublicChannel() : -1; }
+Str ChatServiceInfo(const Client& client) { return Format("tcp://{0}:{1}", client._chatServerIp, client._chatServerPort); }
+
+void ReqZoneChat(Client& client, int32_t group, const Str& message) {
+  using Packet::Message::PKS_CZ_CHAT;
+  SendRequest<PKS_CZ_CHAT>(client, static_cast<PKS_CZ_CHAT::GROUP>(group), message);
+}
+
+void ReqChatChat(Client& client, ChatService::Interface::EChannelType channel, const Str& message) {
+  Ask(client, &ChatClient::ReqChat, channel, message, {});
+}
+void ReqChatDirectChat(Client& client, const Str& target, const Str& msg) { Ask(client, &ChatClient::ReqDirectChat, target, msg); }
+void ReqChatChangePublicChannel(Client& client, int32_t handle) { Ask(client, &ChatClient::ReqChangePublicChannel, handle); }
+void ReqChatRoomLoad(Client& client, int32_t order, int32_t page) { Ask(client, &ChatClient::ReqRoomLoad, order, page); }
+void ReqChatRoomSearch(Client& client, int32_t roomHandle) { Ask(client, &ChatClient::ReqRoomSearch, roomHandle); }
+void ReqChatRoomChat(Client& client, const Str& message) { Ask(client, &ChatClient::ReqRoomChat, message); }
+void ReqChatRoomCreate(Client& client, bool isPublic, int32_t maxCount) { Ask(client, &ChatClient::ReqRoomCreate, isPublic, maxCount); }
+void ReqChatRoomEnter(Client& client, int32_t roomHandle, const Str& privateToken) {
+  Ask(client, &ChatClient::ReqRoomEnter, roomHandle, privateToken);
+}
+void ReqChatRoomEnterRequest(Client& client, int32_t roomHandle) { Ask(client, &ChatClient::ReqRoomEnterRequest, roomHandle); }
+void ReqChatRoomEnterAccept(Client& client, bool accept, const Str& name) { Ask(client, &ChatClient::ReqRoomEnterAccept, accept, name); }
+void ReqChatRoomLeave(Client& client) { Ask(client, &ChatClient::ReqRoomLeave); }
+void ReqChatRoomInviteRequest(Client& client, const Str& name) { Ask(client, &ChatClient::ReqRoomInviteRequest, name); }
+void ReqChatRoomInviteResponse(Client& client, bool accept, const Str& name) {
+  Ask(client, &ChatClient::ReqRoomInviteResponse, accept, name);
+}
+void ReqChatRoomMasterChange(Client& client, const Str& name) { Ask(client, &ChatClient::ReqRoomMasterChange, name); }
+void ReqChatRoomMemberKick(Client& client, const Str& name) { Ask(client, &ChatClient::ReqRoomMemberKick, name); }
+void ReqChatCommand(Client& client, const Str& cmd) { Ask(client, &ChatClient::Command, cmd); }
+
+}  // namespace ClientLib
