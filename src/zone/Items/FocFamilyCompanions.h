@@ -16,6 +16,8 @@ class FocFamilyCompanions : public FOComponent {
   void Load(const Seq<DbCompanionInfo>& companions) {}
   // Those that were won.
   void Add(const Seq<DbCompanionInfo>& companions) {}
+  // The service has changed one.
+  void LoadDbInfo(const DbCompanionInfo& info) {}
   // Null if there is none.
   Ptr<ICompanionInstance> EquipCompanion() { return {}; }
   Ptr<ICompanionInstance> Find(int32_t handle) { return {}; }

@@ -1,6 +1,7 @@
 // A player's achievements.
 #pragma once
 
+#include "base/Promise.h"
 #include "zone/Contracts/IAchievement.h"
 #include "zone/Objects/FOComponent.h"
 
@@ -9,6 +10,12 @@ namespace ZoneServerLib::Components::Basic {
 class FocAchievement : public FOComponent, public IAchievement {
  public:
   void Load(const Seq<AchievementModel>& achievements) {}
+  // Those that are asked for, or all that are complete.
+  void Reward(const Seq<int32_t>& achievements, bool all) {}
+  // Sends the service what has been counted here.
+  Promise<> ForcedSyncCachedAchievements() { return Promise<>::Resolved(); }
+  // How many fellows the family has.
+  void SyncFellowTotalCountAchievement(int32_t value) {}
   void UpdateDungeonAchievement(std::string_view category, int32_t type) {}
   void UpdateAbilityAchievement() {}
   // Of the current job.

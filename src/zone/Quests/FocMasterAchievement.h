@@ -8,6 +8,7 @@ namespace ZoneServerLib::Components::Basic {
 
 class FocMasterAchievement : public FOComponent {
  public:
+  void RewardRequest(int32_t targetClassId, int32_t rewardClassId) {}
   void DungeonCountCheck(std::string_view dungeonCategory, int32_t added, bool isCompleteType) {}
   void UpdateRequest(std::string_view className, int32_t added) {}
   void NpcKillCheck(std::string_view grade, std::string_view race, int32_t amount) {}

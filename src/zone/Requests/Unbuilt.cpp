@@ -20,40 +20,6 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_QUEST_EVENT_CHECK&) {}
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_MAPFOG&) {}
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_MAPFOG_TRIGGER&) {}
 
-// ProgressRequests.cpp
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ACHIEVEMENT_REWARD&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDACHIEVEMENT_REWARD&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDACHIEVEMENT_REWARD_ALL&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_DAILY_QUEST_REWARD_REQUEST&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_DAILY_QUEST_TOTAL_CLEAR_REWARD_REQUEST&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_MASTER_ACHIEVEMENT_REWARD_REQUEST&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_MASTER_ACHIEVEMENT_RANKPOINT_REWARD_REQUEST&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_GET_REST_POINT_REWARD&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_SET_CHARACTERTITLE&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_LEARN_ABILITY&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_JOB_ACQUIRE&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_JOB_CHANGE&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_CHAT&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_EMOTION&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_EMOTICON&) {}
-
-// PartnerRequests.cpp
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_COMPANION_STATUS&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_COMPANION_FEEDING&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_SUMMON&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_LEVEL_UP&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_RANK_UP&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_STAMINA_RECOVERY_ITEM&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_STAMINA_RECOVERY_TP&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_LOOTBOX_OPEN&) {}
-
-// VidaruRequests.cpp
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_BOX_OPEN&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_PRESENT_ITEM&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_RANKUP&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_EQUIP&) {}
-void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_UNEQUIP&) {}
-
 // ItemRequests.cpp
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_USE&) {}
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_USE_ALL&) {}

@@ -1,0 +1,151 @@
+// Companions, which are ridden and fed, and fellows, who fight beside their player.
+#include "data/IES/IESTableManager.h"
+#include "foundation/Logger/Log.h"
+#include "services/WebGameService/Partners.h"
+#include "services/WebGameService/StoredFamily.h"
+#include "services/WebGameService/StoredItem.h"
+#include "wire/Packet/Message/Crafting.h"
+#include "wire/Packet/Message/Partner.h"
+#include "zone/Contracts/ICompanionInstance.h"
+#include "zone/Contracts/IFamilyItemInstance.h"
+#include "zone/Contracts/IFamilyItemInventory.h"
+#include "zone/Contracts/IPersistencyClient.h"
+#include "zone/Items/FocFamilyBuffInventory.h"
+#include "zone/Items/FocFamilyCompanions.h"
+#include "zone/Items/FocFamilyFellowInventory.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Quests/FocAchievement.h"
+#include "zone/Requests/Ask.h"
+
+namespace ZoneServerLib::ClientPacketDispatchers {
+
+using namespace Packet::Message;
+using Logger::Log::Error;
+using WebGameService::Contracts::Models::ECompanionStatus;
+
+// Companions.
+
+static FocFamilyCompanions* CompanionsOf(Ptr<FieldObject> player) { return player ? player->GetComp<FocFamilyCompanions>() : nullptr; }
+
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_COMPANION_STATUS& request) {
+  constexpr char kLogger[] = "ClientPacketDispatcher";
+  auto* companions = CompanionsOf(Player());
+  if (!companions)
+    return Error(kLogger, "can not found component '{0}'. '{1}' packet process is skipped", "FocFamilyCompanions",
+                 "PKS_CZ_COMPANION_STATUS");
+  const auto status = static_cast<ECompanionStatus>(request.Status);
+  if (status < ECompanionStatus::None || status > ECompanionStatus::Ride)
+    return Error(kLogger, "컴패니언 스테이터스 변경이 enum값을 초과 했다");
+  companions->ChangeCompanionStatus(request.Handle, status);
+}
+
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_COMPANION_FEEDING& request) {
+  using Answer = Web::CompanionFeeding::Response;
+  using enum PKS_ZC_COMPANION_FEEDING_RESULT::Result;
+  static constexpr char kLogger[] = "Companion";
+  const auto refuse = [](ClientPacketDispatcher& self, PKS_ZC_COMPANION_FEEDING_RESULT::Result result) {
+    PKS_ZC_COMPANION_FEEDING_RESULT reply;
+    reply.result = result;
+    self.SendPacket(reply);
+  };
+  auto* companions = CompanionsOf(Player());
+  if (!companions) return;
+  const auto items = Player()->FamilyItemInventory();
+  if (!items) return refuse(*this, Failed);
+  const auto companion = companions->Find(request.handle);
+  const auto food = items->FindFamilyItem(request.familyItemId);
+  if (!companion || !food) return refuse(*this, Invalid);
+  if (request.useItemCount <= 0 || request.useItemCount > food->StackCount()) return refuse(*this, Invalid_ItemCount);
+  Ask(
+      nullptr, PersistencyClient()->FeedingCompanion(companion->ClassId(), food->ClassId(), request.useItemCount),
+      [refuse](ClientPacketDispatcher& self, const Answer& answer) {
+        if (answer.Result != Answer::ResultCode::Success) {
+          Error(kLogger, "FeedingCompanion is failed. {0}", answer.Result);
+          return refuse(self, answer.Result == Answer::ResultCode::FailedMaxFeedCount ? Failed_MaxFeedCount : Failed);
+        }
+        const auto player = self.Player();
+        if (auto* companions = CompanionsOf(player)) companions->LoadDbInfo(*answer.Info);
+        if (const auto items = player ? player->FamilyItemInventory() : nullptr) items->Update({*answer.ResultItem});
+        PKS_ZC_COMPANION_FEEDING_RESULT reply;
+        reply.result = Success;
+        reply.greatSuccess = answer.GreatSuccess;
+        reply.CompanionResultExp = static_cast<int32_t>(answer.Info->Exp);
+        self.SendPacket(reply);
+      },
+      [refuse](ClientPacketDispatcher& self, const std::exception& error) {
+        Error(kLogger, "FeedingCompanion is rejected. {0}", error.what());
+        refuse(self, Failed);
+      });
+}
+
+// Fellows. Their inventory asks the service and answers.
+
+static FocFamilyFellowInventory* FellowsOf(Ptr<FieldObject> player) { return player ? player->FellowInventoryComponent() : nullptr; }
+
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_SUMMON& request) {
+  if (auto* fellows = FellowsOf(Player())) fellows->SummonFellow(request.fellowId);
+}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_LEVEL_UP& request) {
+  if (auto* fellows = FellowsOf(Player())) fellows->LevelUpByItem(request.FellowId, request.FamilyItemId, request.Count);
+}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_RANK_UP& request) {
+  if (auto* fellows = FellowsOf(Player())) fellows->RankUpByItem(request.fellowId);
+}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_STAMINA_RECOVERY_ITEM& request) {
+  if (auto* fellows = FellowsOf(Player())) fellows->StaminaRecoveryByItem(request.fellowId, request.familyItemId);
+}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_STAMINA_RECOVERY_TP& request) {
+  if (auto* fellows = FellowsOf(Player())) fellows->StaminaRecoveryByTp(request.fellowId);
+}
+
+// Gives the player what was in the box, and lists it in the reply.
+static void OpenLootBox(FieldObject& player, const Web::FellowLootBoxRequest::Response& answer, PKS_ZC_FELLOW_LOOTBOX_RESULT& reply) {
+  if (answer.CurrentCash) player.SetCash(*answer.CurrentCash);
+  if (const auto items = player.FamilyItemInventory(); items && !answer.CurrentFamilyItems.IsNull())
+    items->Update(answer.CurrentFamilyItems);
+  Seq<Web::FellowData> fellows{empty};
+  for (const auto& drawn : answer.GachaResult) {
+    const bool isNew = bool(drawn.Fellow);
+    reply.GachaList.Add({drawn.ClassId, !isNew, isNew ? 0 : drawn.RankUpItem});
+    if (isNew) fellows.Add(*drawn.Fellow);
+  }
+  if (auto* inventory = player.FellowInventoryComponent()) inventory->Add(fellows);
+  if (auto* buffs = player.FamilyBuffInventoryComponent(); buffs && answer.UpdatedBuffData) buffs->AddBuff(*answer.UpdatedBuffData);
+  if (auto* achievements = player.AchievementComponent(); achievements && answer.FellowTotalCount > 0)
+    achievements->SyncFellowTotalCountAchievement(answer.FellowTotalCount);
+}
+
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_LOOTBOX_OPEN& request) {
+  using Answer = Web::FellowLootBoxRequest::Response;
+  using enum PKS_ZC_FELLOW_LOOTBOX_RESULT::Result;
+  const auto refuse = [](ClientPacketDispatcher& self, PKS_ZC_FELLOW_LOOTBOX_RESULT::Result result) {
+    PKS_ZC_FELLOW_LOOTBOX_RESULT reply;
+    reply.result = result;
+    self.SendPacket(reply);
+  };
+  if (!Player() || !Player()->FamilyItemInventory()) return;
+  const auto box = IES::IESTableManager::GetClass("FellowBox", request.lootboxId);
+  if (!box) {
+    Error("OnPacketReceive(PKS_CZ_FELLOW_LOOTBOX_OPEN)", "not found fellowBox : {0}", request.lootboxId);
+    return refuse(*this, INVALID_REQUEST);
+  }
+  Ask(
+      nullptr, PersistencyClient()->FellowLootBoxOpen(box->ClassId()),
+      [](ClientPacketDispatcher& self, const Answer& answer) {
+        const auto player = self.PlayerOrDisposed();
+        if (!player) return;
+        PKS_ZC_FELLOW_LOOTBOX_RESULT reply;
+        reply.result = answer.Result == Answer::ResultCode::Success             ? SUCCESS
+                       : answer.Result == Answer::ResultCode::NotEnoughTp       ? NOT_ENOUGHT_TP
+                       : answer.Result == Answer::ResultCode::NotEnoughCostItem ? NOT_ENOUGHT_ITEM
+                                                                                : FAILED;
+        if (reply.result == SUCCESS) OpenLootBox(*player, answer, reply);
+        self.SendPacket(reply);
+      },
+      [refuse](ClientPacketDispatcher& self, const std::exception& error) {
+        Error("Fellow", "FellowLootBoxOpen is rejected. {0}", error.what());
+        refuse(self, FAILED);
+      });
+}
+
+}  // namespace ZoneServerLib::ClientPacketDispatchers

@@ -1,0 +1,193 @@
+// Rewards of progress, and what players change or show of their characters.
+#include <algorithm>
+
+#include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "foundation/Logger/Log.h"
+#include "services/WebGameService/Progress.h"
+#include "wire/Packet/Message/Achievement.h"
+#include "wire/Packet/Message/Character.h"
+#include "wire/Packet/Message/Reward.h"
+#include "wire/Packet/Message/Social.h"
+#include "zone/Combat/FocAbilityInventory.h"
+#include "zone/Combat/FocJobInventory.h"
+#include "zone/Combat/JobInstance.h"
+#include "zone/Contracts/IFamilyBuffInstance.h"
+#include "zone/Contracts/IFamilyItemInventory.h"
+#include "zone/Contracts/IPersistencyClient.h"
+#include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Items/FamilyProperty.h"
+#include "zone/Items/FocFamilyBuffInventory.h"
+#include "zone/Items/FocItemInventory.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Objects/FieldObject_Extend.h"
+#include "zone/Quests/FocAchievement.h"
+#include "zone/Quests/FocDailyQuest.h"
+#include "zone/Quests/FocFieldAchievement.h"
+#include "zone/Quests/FocMasterAchievement.h"
+#include "zone/Requests/Ask.h"
+
+namespace ZoneServerLib::ClientPacketDispatchers {
+
+using namespace Packet::Message;
+using IES::IESTableManager::GetClass;
+using Logger::Log::Error;
+
+template <class Comp>
+static Comp* CompOf(Ptr<FieldObject> player) {
+  return player ? player->GetComp<Comp>() : nullptr;
+}
+
+// Rewards. The components ask the service and answer.
+
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ACHIEVEMENT_REWARD& request) {
+  auto* achievements = CompOf<FocAchievement>(Player());
+  if (!achievements) return;
+  // The service must know first what has been reached.
+  Ask(achievements->ForcedSyncCachedAchievements(), [request](ClientPacketDispatcher& self) {
+    if (auto* achievements = CompOf<FocAchievement>(self.Player())) achievements->Reward(request.Achievements, request.All);
+  });
+}
+
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDACHIEVEMENT_REWARD& request) {
+  if (auto* achievements = CompOf<FocFieldAchievement>(Player())) achievements->Reward(request.fieldAchieveId);
+}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDACHIEVEMENT_REWARD_ALL&) {
+  if (auto* achievements = CompOf<FocFieldAchievement>(Player())) achievements->RewardAll();
+}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_DAILY_QUEST_REWARD_REQUEST& request) {
+  if (auto* quests = CompOf<FocDailyQuest>(Player())) quests->RewardRequest(request.questClass);
+}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_DAILY_QUEST_TOTAL_CLEAR_REWARD_REQUEST& request) {
+  if (auto* quests = CompOf<FocDailyQuest>(Player())) quests->TotalRewardRequest(request.targetClass);
+}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_MASTER_ACHIEVEMENT_REWARD_REQUEST& request) {
+  if (auto* achievements = CompOf<FocMasterAchievement>(Player()))
+    achievements->RewardRequest(request.targetClassId, request.rewardClassId);
+}
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_MASTER_ACHIEVEMENT_RANKPOINT_REWARD_REQUEST& request) {
+  const auto row = GetClass("MasterAchievement", "RankPoint");
+  if (!row)
+    return Error("ClientPacketDispatcher", "not found MasterAchievementRankPoint class, idSpace:{0}, className:{1}", "MasterAchievement",
+                 "RankPoint");
+  if (auto* achievements = CompOf<FocMasterAchievement>(Player())) achievements->RewardRequest(row->ClassId(), request.rewardClassId);
+}
+
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_GET_REST_POINT_REWARD&) {
+  static constexpr char kLogger[] = "GetRestPointReward";
+  using enum PKS_ZC_GET_REST_POINT_REWARD::RESULT;
+  const auto reply = [](ClientPacketDispatcher& self, PKS_ZC_GET_REST_POINT_REWARD::RESULT result, int32_t point = 0) {
+    PKS_ZC_GET_REST_POINT_REWARD packet;
+    packet.result = result;
+    packet.resultPoint = point;
+    self.SendPacket(packet);
+  };
+  if (!Player()) return Error(kLogger, "client or player is null");
+  if (_isRunningRestPointReward) return reply(*this, FAILED);
+  Ask(
+      &ClientPacketDispatcher::_isRunningRestPointReward, PersistencyClient()->GetRestPointReward(),
+      [reply](ClientPacketDispatcher& self, const Web::GetRestPointReward::Response& answer) {
+        const auto player = self.Player();
+        if (!player) return;
+        if (answer.CurrentGameMoney) player->SetGameMoney(*answer.CurrentGameMoney, false, true);
+        if (const auto items = player->FamilyItemInventory()) items->Update(answer.RewardFamilyItem);
+        if (auto* items = player->ItemInventoryComponent())
+          items->ReflectionItems(answer.RewardCreatedItems, answer.RewardUpdatedItems, true);
+        if (auto* properties = player->FamilyPropComponent()) properties->SetFamilyPropertySync("RestPoint", answer.RestPoint);
+        reply(self, SUCCESS, answer.RestPoint);
+      },
+      [reply](ClientPacketDispatcher& self, const std::exception& error) {
+        Error(kLogger, "{0}", error.what());
+        reply(self, FAILED);
+      });
+}
+
+// The character.
+
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_SET_CHARACTERTITLE& request) {
+  using Answer = Web::SetCharacterTitle::Response;
+  const auto player = Player();
+  if (!player || request.Title == player->Title()) return;
+  Ask(
+      nullptr, PersistencyClient()->SetCharacterTitle(player->Title(), request.Title),
+      [](ClientPacketDispatcher& self, const Answer& answer) {
+        const auto player = self.PlayerOrDisposed();
+        if (!player || answer.Error != Answer::ErrorCode::Ok) return;
+        player->Title(answer.CharTitleId);
+        player->RecalcByQueue({ScriptMsg::recalcStat});
+      },
+      [](ClientPacketDispatcher&, const std::exception& error) {
+        Error("CharacterTitle", "PKS_CZ_SET_CHARACTERTITLE error - {0}", error.what());
+      });
+}
+
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_LEARN_ABILITY& request) {
+  if (auto* abilities = CompOf<FocAbilityInventory>(Player())) abilities->Learn(request.classId, request.materials);
+}
+
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_JOB_ACQUIRE& request) {
+  // The player is told of a failure, which needs no second report.
+  if (auto* jobs = CompOf<FocJobInventory>(Player())) jobs->AcquireJobByWeb(request.jobId).Catch([] {});
+}
+
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_JOB_CHANGE& request) {
+  using enum PKS_ZC_JOB_CHANGE::RESULT;
+  const auto reply = [](ClientPacketDispatcher& self, PKS_ZC_JOB_CHANGE::RESULT result, int32_t handle) {
+    PKS_ZC_JOB_CHANGE packet;
+    packet.result = result;
+    packet.handle = handle;
+    self.SendPacket(packet);
+  };
+  const auto player = Player();
+  auto* jobs = CompOf<FocJobInventory>(player);
+  if (!jobs) return;
+  const auto job = jobs->FindByHandle(request.handle);
+  if (!job) return reply(*this, INVALID_HANDLE, 0);
+  if (player->IsFreeze() || player->IsInQuickMove() || player->IsInKnockback() || player->IsInAttack() || player->IsInCombat())
+    return reply(*this, FAILED_INCOMBAT, 0);
+  Ask(
+      nullptr, jobs->ChangeJob(job),
+      [reply, handle = job->Handle()](ClientPacketDispatcher& self, bool isChanged) {
+        reply(self, isChanged ? SUCCESS : INVALID_HANDLE, handle);
+      },
+      [reply, handle = job->Handle()](ClientPacketDispatcher& self, const std::exception&) { reply(self, INVALID_HANDLE, handle); });
+}
+
+// What others see and hear.
+
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_CHAT& request) {
+  if (Player()) FieldObject_Extend::OnChatMessage(*Player(), request);
+}
+
+// Some are for those with a buff of the family or a piece of equipment.
+static bool MayShow(FieldObject& player, const IESClass& emotion) {
+  const auto buffNames = GetStringArray(emotion, "CheckFamilyBuffNames"), categories = GetStringArray(emotion, "CheckEquipItemCategorys");
+  if (buffNames.empty() && categories.empty()) return true;
+  const auto lists = [](const Seq<Str>& names, const Str& name) { return std::find(names.begin(), names.end(), name) != names.end(); };
+  if (auto* buffs = player.FamilyBuffInventoryComponent())
+    for (const auto buff : buffs->GetEnumerator())
+      if (lists(buffNames, buff->ClassName())) return true;
+  if (auto* items = player.ItemInventoryComponent())
+    for (const auto& [slot, item] : items->GetEquippedSlots())
+      if (item && lists(categories, item->Category())) return true;
+  return false;
+}
+
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_EMOTION& request) {
+  const auto emotion = GetClass("Emotion", request.classId);
+  if (!emotion || !Player() || !MayShow(*Player(), *emotion)) return;
+  PKS_ZC_EMOTION shown;
+  shown.handle = Player()->Handle();
+  shown.classId = request.classId;
+  Player()->BroadcastPacket_InRange(shown);
+}
+
+void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_EMOTICON& request) {
+  if (!Player()) return;
+  PKS_ZC_EMOTICON shown;
+  shown.handle = Player()->Handle();
+  shown.iconName = request.iconName;
+  Player()->BroadcastPacket_InRange(shown);
+}
+
+}  // namespace ZoneServerLib::ClientPacketDispatchers
