@@ -1,15 +1,14 @@
 // Scripts of buffs: the events of a hit on someone with many of them, and monsters that search
 // their surroundings.
 #include <benchmark/benchmark.h>
+#include <time.h>
 
 #include <algorithm>
-#include <chrono>
 
 #include "base/Format.h"
 #include "tests/support/Fight.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Contracts/Messages/HitMessage.h"
-#include "zone/Contracts/Messages/MessageIds.h"
 
 using namespace ZoneServerLib;
 using Tests::Fight;
@@ -35,11 +34,18 @@ void FourteenEvents(benchmark::State& state) {
   HitMessage hit;
   for (auto _ : state)
     for (int i = 0; i < 7; ++i) {
-      fight.Player.ApplyBuffs(&fight.Wolf, ApplyMsg::Attack, &hit);
-      fight.Player.ApplyBuffs(&fight.Wolf, ApplyMsg::TakeDamage, &hit);
+      fight.Player.ApplyBuffs(&fight.Wolf, "Attack", &hit);
+      fight.Player.ApplyBuffs(&fight.Wolf, "TakeDamage", &hit);
     }
 }
 BENCHMARK(FourteenEvents);
+
+// Of this thread, so that other programs don't count.
+double CpuMilliseconds() {
+  timespec now;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+  return static_cast<double>(now.tv_sec) * 1e3 + static_cast<double>(now.tv_nsec) * 1e-6;
+}
 
 // 200 monsters with an aura and a debuff to spread, among 200 others; a second's frames, and the longest of them.
 void Auras(benchmark::State& state) {
@@ -56,9 +62,9 @@ void Auras(benchmark::State& state) {
   double worst = 0;
   for (auto _ : state) {
     for (int i = 0; i < 60; ++i) {
-      const auto begin = std::chrono::steady_clock::now();
+      const double begin = CpuMilliseconds();
       fight.Frame(1.0 / 60);
-      worst = std::max(worst, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
+      worst = std::max(worst, CpuMilliseconds() - begin);
     }
   }
   state.counters["worst_ms"] = worst;

@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "base/Format.h"
+#include "rules/GameCommon/Enums.h"
 #include "tests/support/Fight.h"
+#include "tests/support/LogLines.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/HitHelper.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
 
@@ -17,7 +20,9 @@ namespace {
 std::string diary;
 
 BUFF(TestStats) { STATS({"AddAttackPower", 10, 2}, {"AddDefense", 3}) };
-BUFF(TestStats_Fixed, TestStats) { KEEPS_LIFETIME; };
+BUFF(TestStats_Fixed, TestStats) {
+  KEEPS_LIFETIME;
+};
 
 BUFF(TestEvents) {
   ON(Attack)(HitMessage& hit) { diary += Format("hit{0} ", hit.damage); }
@@ -36,6 +41,13 @@ BUFF(TestPoison) {
   bool OnUpdate(double) override {
     DamageOverTime(0, 1);
     return true;
+  }
+};
+
+BUFF(TestRevenge) {
+  ON(TakeDamage_AfterCalc)(HitMessage&, IFieldObject& attacker) {
+    HitMessage hit = HitHelper::ScriptHit(1, GameCommon::EDamageType::Melee);
+    HitHelper::Hit(Owner(), &attacker, hit);
   }
 };
 
@@ -92,6 +104,17 @@ TEST_F(BuffScripts, AnswerEvents) {
   Add("Events_More");
   EXPECT_EQ(Tell("Attack", &hit), "hit5 of Wolf ");
   EXPECT_EQ(Tell("RideCompanion", nullptr), "rides ");
+}
+
+TEST_F(BuffScripts, EndlessRevengeEnds) {
+  LogLines log;
+  fight.Data.Add("<idspace id='Buff' partial='true'><class ClassId='106' ClassName='Revenge' Script='TestRevenge'/></idspace>");
+  for (FieldObject* fo : {&player, &wolf}) BuffHelper::AddWithApply(fo, "Revenge", {.applyType = "Force"});
+  const double hp = player.HP();
+  HitMessage hit = HitHelper::ScriptHit(1, GameCommon::EDamageType::Melee);
+  HitHelper::Hit(&wolf, &player, hit);
+  EXPECT_EQ(hp - player.HP(), 4);
+  EXPECT_TRUE(log.Take().starts_with("E HitHelper: Hits without end"));
 }
 
 TEST_F(BuffScripts, TicksComeFromTheCaster) {

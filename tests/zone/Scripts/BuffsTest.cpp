@@ -3,13 +3,17 @@
 #include "base/Format.h"
 #include "data/IES/IESObject.h"
 #include "rules/GameCommon/HitMaskUtil.h"
+#include "services/WebGameService/StoredItem.h"
 #include "tests/support/Fight.h"
 #include "tests/support/LogLines.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/DOTHelper.h"
 #include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/FocJobInventory.h"
+#include "zone/Combat/FocStanceManager.h"
 #include "zone/Combat/HitHelper.h"
 #include "zone/Contracts/IBuff.h"
+#include "zone/Contracts/IJobInstance.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 
@@ -376,6 +380,47 @@ TEST_F(BuffsOfSkills, LosePlatesAndGetThemBack) {
   for (const double expected : {0.3, 0.4, 0.5, 0.6, 0.7, 0.8, 0.9, 1.0}) EXPECT_DOUBLE_EQ(factor(), expected);
   fight.Run(11.5 * 0.11, 0.11);
   EXPECT_DOUBLE_EQ(factor(), 0.9);
+}
+
+TEST_F(BuffsOfSkills, ShadowsComeAndGo) {
+  fight.Data.Add("<idspace id='Npc' partial='true'><class ClassId='900' ClassName='ShinobiBunshin' Extend='Wolf'/></idspace>");
+  const auto places = [&] {
+    std::string text;
+    for (const auto fo :
+         fight.Map->GetFieldObjects([](IFieldObject& each) { return each.ClassName() == "ShinobiBunshin" && each.IsAlive(); }))
+      text += Format("{0}/{1} ", fo->GetInt("Horizontal"), fo->GetInt("Vertical"));
+    return text;
+  };
+  player.Set("BunshinNoJutsu_ShadowClone", 2);
+  Add(player, "BunshinNoJutsu_Bunshin_Buff");
+  Add(player, "BunshinNoJutsu_Buff");
+  fight.Run(0.3);
+  EXPECT_EQ(places(), "0/1 1/1 0/2 ");
+  BuffHelper::TryRemove(&player, "BunshinNoJutsu_Buff");
+  fight.Run(0.3);
+  EXPECT_EQ(places(), "");
+}
+
+TEST_F(BuffsOfSkills, GuardsReturnToTheirStance) {
+  fight.Data.Add("<idspace id='Stance' partial='true'><class ClassId='11' ClassName='Guarded' Extend='Bare'/></idspace>");
+  fight.Data.Add(
+      "<idspace id='StanceSet' partial='true'><category name='Guards'><class ClassId='12' ClassName='Empty' Stance0='Bare' "
+      "Stance1='Guarded'/></category></idspace>");
+  WebGameService::Contracts::Models::Persistency::DbJobObject job;
+  job.ClassId = 1;
+  player.JobInventoryComponent()->Load({job}, 0);
+  player.CurrentJob()->Set("StanceCategory", "Guards");
+  player.GetComp<FocStanceManager>()->Load();
+
+  for (const bool isChanged : {false, true}) {
+    EXPECT_EQ(player.CurrentStanceName(), "Bare");
+    Add(player, "HighGuard");
+    EXPECT_EQ(player.CurrentStanceName(), "Guarded");
+    // As another weapon does.
+    if (isChanged) player.ChangeStanceByName("Bare");
+    BuffHelper::TryRemove(&player, "HighGuard");
+    EXPECT_EQ(player.CurrentStanceName(), "Bare");
+  }
 }
 
 // Steps and stacks.
