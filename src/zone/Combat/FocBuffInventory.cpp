@@ -67,7 +67,7 @@ void FocBuffInventory::AddBuff(Ptr<AddBuffMessage> msg) {
       added.ownerHandle = Parent()->Handle();
       added.obj = buff->GetAddPacket();
       Send(*buff, added);
-      OnBuffAdded(*m_buffs.emplace_back(std::move(buff)));
+      OnBuffAdded(Append(std::move(buff)));
       Wake();
     }
   }
@@ -76,6 +76,11 @@ void FocBuffInventory::AddBuff(Ptr<AddBuffMessage> msg) {
     return buff.IES()->Category() == "StackBuff" && GetStringArray(buff, PropNames::RemoveAfterUseSkill).Contains(msg->buffName);
   });
   if (used) RemoveBuff(used->ClassName());
+}
+
+BuffInstance& FocBuffInventory::Append(std::unique_ptr<BuffInstance> buff) {
+  events_.push_back(buff->Events());
+  return *m_buffs.emplace_back(std::move(buff));
 }
 
 std::unique_ptr<BuffInstance> FocBuffInventory::Make(std::string_view buffName, int32_t buffLevel) {
@@ -138,10 +143,13 @@ void FocBuffInventory::ApplyBuffs(Ptr<IFieldObject> target, std::string_view msg
   if (m_buffs.empty()) return;
   const Scripting::BattleEvents event = Bit(Scripting::FindBattleEvent(msgId));
   // One that removes itself must not hide the event from the next.
-  for (size_t i = 0; i < m_buffs.size();) {
-    BuffInstance& buff = *m_buffs[i];
-    if (buff.Events() & event) buff.Apply(target, msgId, msgBody);
-    if (i < m_buffs.size() && m_buffs[i].get() == &buff) ++i;
+  for (size_t i = 0; i < events_.size();) {
+    if (events_[i] & event) {
+      BuffInstance& buff = *m_buffs[i];
+      buff.Apply(target, msgId, msgBody);
+      if (i >= m_buffs.size() || m_buffs[i].get() != &buff) continue;
+    }
+    ++i;
   }
 }
 
@@ -204,6 +212,7 @@ bool FocBuffInventory::Detach(BuffInstance& buff) {
   const auto place = std::find_if(m_buffs.begin(), m_buffs.end(), [&](const auto& each) { return each.get() == &buff; });
   if (place == m_buffs.end()) return false;
   removed_.push_back(std::move(*place));
+  events_.erase(events_.begin() + (place - m_buffs.begin()));
   m_buffs.erase(place);
   buff.Remove();
   OnBuffRemoved(buff);
@@ -303,6 +312,7 @@ void FocBuffInventory::RefreshByJobChange(std::string_view newJobName) {
 void FocBuffInventory::OnDispose() {
   for (auto& buff : m_buffs) removed_.push_back(std::move(buff));
   m_buffs.clear();
+  events_.clear();
 }
 
 // Saved buffs.
@@ -325,8 +335,7 @@ void FocBuffInventory::Load(std::string_view className, int32_t level, int32_t d
   auto buff = BuffFactory::CreateInstance(*GetEngine(), className, level);
   if (!buff) return;
   buff->OnLoaded(*Parent(), duration, isInfinite, isNotSaved);
-  m_buffs.push_back(std::move(buff));
-  m_buffs.back()->AddedBuff();
+  Append(std::move(buff)).AddedBuff();
   Wake();
 }
 

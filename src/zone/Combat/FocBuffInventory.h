@@ -107,7 +107,11 @@ class FocBuffInventory : public FOComponent, public IBuffInventory, public ILeav
   // Takes it off the owner. False if it is gone already.
   bool Detach(BuffInstance& buff);
 
+  BuffInstance& Append(std::unique_ptr<BuffInstance> buff);
+
   std::vector<std::unique_ptr<BuffInstance>> m_buffs;
+  // The events that each of them answers, side by side: a hit asks all of them some twenty times.
+  std::vector<uint64_t> events_;
   // Removals that were asked for while the buffs were updated.
   std::vector<BuffInstance*> m_removeList;
   bool m_updateProgress = false;
