@@ -52,6 +52,7 @@ class FamilyStorage {
   // 0 for none.
   void SetStorageDisplaySlot(int32_t slotIdx, int32_t storageItemHandle);
   Ref<ItemInstance> FindDisplaySlot(int32_t slotIdx) const;
+  const OrderedMap<int32_t, int32_t>& DisplaySlots() const { return displaySlots_; }  // slot to handle
 
  private:
   int32_t CountSlots() const;

@@ -12,6 +12,7 @@
 #include "data/IES/IESTableManager.h"
 #include "rules/PureFormula/Pure.h"
 #include "services/WebGameService/GuildInfo.h"
+#include "services/WebGameService/Partners.h"
 #include "wire/Packet/Message/Achievement.h"
 #include "wire/Packet/Message/Crafting.h"
 #include "wire/Packet/Message/DataObject.h"
@@ -126,8 +127,8 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FAMILY_FELLOWS& pks) {
   bool isAnyEquipped = false;
   for (const auto& fellow : pks.Fellows) {
     if (!GetClass("Fellow", fellow.ClassId)) continue;
-    fellows.Update(fellow.ClassId, fellow.Exp, fellow.Level, fellow.Rank, fellow.Stamina, fellow.Locked, fellow.Equipped, fellow.FOHandle,
-                   false);
+    fellows.Update({fellow.ClassId, fellow.Exp, fellow.Level, fellow.Rank, fellow.Stamina, fellow.Locked, fellow.Equipped},
+                   fellow.FOHandle);
     if (!fellow.Equipped) continue;
     fellows.Equip(fellow.ClassId, fellow.FOHandle);
     isAnyEquipped = true;

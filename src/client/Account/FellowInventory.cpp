@@ -1,0 +1,125 @@
+#include "client/Account/FellowInventory.h"
+
+#include <cmath>
+
+#include "client/Account/FamilyInfo.h"
+#include "client/Account/FamilyInventories.h"
+#include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "foundation/Logger/Log.h"
+#include "rules/PureFormula/Pure.h"
+#include "services/WebGameService/Partners.h"
+
+namespace ClientLib::Family {
+
+using IES::IESTableManager::GetByCategory;
+using IES::IESTableManager::GetClass;
+
+namespace {
+
+// The first row of a category that has this value, or null.
+Ptr<IES::IESClass> FindRow(const char* table, std::string_view category, const char* column, int32_t value) {
+  for (const auto row : GetByCategory(table, category))
+    if (row->GetInt(column) == value) return row;
+  return nullptr;
+}
+
+void SetRankUpCost(FellowItem& fellow) {
+  const auto row = FindRow("FellowRankUp", fellow.BaseClass->GetStringOrDefault("RankUpCategory"), "Rank", fellow.Rank());
+  const auto [item, count] = row ? Util::StringParserNew::ToStringInt(row->GetString("CostItem")) : std::pair<Str, int32_t>();
+  fellow.RankUpCostItem = item;
+  fellow.RankUpCost(count);
+}
+
+void RecalcStatus(FellowItem& fellow) {
+  fellow.Status.clear();
+  const auto base = FindRow("FellowStatus", "Fellow_BaseStatus", "CharLevel", fellow.Level());
+  if (base) {
+    const Str category = fellow.BaseClass->GetStringOrDefault("StatusCategoryName");
+    for (const auto& [name, value] : base->Properties()) {
+      const std::string_view stat = name.Text();
+      if (stat == "ClassId" || stat == "CharLevel") continue;
+      fellow.Status[stat] = PureFormula::Pure::GetFellowStatus(category, fellow.Rank(), fellow.Level(), stat);
+    }
+  }
+  for (const Str& name : fellow.Abilities()) {
+    const auto ability = GetClass("Ability", name);
+    if (!ability || ability->Category() != "Fellow_Common") continue;
+    if (double* stat = fellow.Status.Find(ability->GetStringOrDefault("MulStatusName")))
+      *stat = std::ceil((1 + ability->GetIntOrDefault("BaseStatusValue") * 0.01) * *stat);
+  }
+  fellow.OnPropertyChanged("Status");
+}
+
+}  // namespace
+
+Seq<Str> FellowItem::Abilities() const {
+  Seq<Str> names(empty);
+  for (const auto& [name, rank] : IES::GetStringIntDictionary(*BaseClass, "Abilities")) {
+    if (rank > rank_) break;
+    names.Add(name);
+  }
+  return names;
+}
+
+int32_t RankUpItemCount(const FamilyInfo& family, const FellowItem& fellow) {
+  const auto item = fellow.RankUpCostItem.empty() ? nullptr : GetClass("FamilyItem", fellow.RankUpCostItem);
+  return item ? family.FamilyItems->GetCount(item->ClassId()) : 0;
+}
+
+void FellowInventory::Set(const FellowData& data, int32_t foHandle) try {
+  auto fellow = GetFellowData(data.ClassId);
+  if (!fellow) {
+    const auto row = GetClass("Fellow", data.ClassId);
+    if (!row) {
+      Logger::Log::Error("FellowInventory", "not found fellow in FellowTable : {0}", data.ClassId);
+      return;
+    }
+    fellow = Ref<FellowItem>::New(row);
+  }
+  fellow->Exp(static_cast<int32_t>(data.Exp));
+  fellow->Level(data.Level);
+  fellow->Rank(data.Rank);
+  fellow->Stamina(data.Stamina);
+  fellow->Locked(data.Locked);
+  fellow->Equip(data.Summoned);
+  fellow->FOHandle = foHandle;
+  SetRankUpCost(*fellow);
+  RecalcStatus(*fellow);
+  fellows_[data.ClassId] = fellow;
+} catch (const std::exception& error) {
+  Logger::Log::Error("FellowInventory", "{0} : {1}", data.ClassId, error.what());
+}
+
+void FellowInventory::Load(const Seq<FellowData>& fellowList) {
+  Clear();
+  for (const FellowData& data : fellowList) Set(data, 0);
+  InvenChanged(EChanged::Load, 0);
+}
+
+void FellowInventory::Update(const FellowData& data, int32_t foHandle) {
+  const EChanged change = fellows_.Find(data.ClassId) ? EChanged::Update : EChanged::Add;
+  Set(data, foHandle);
+  InvenChanged(change, data.ClassId);
+}
+
+void FellowInventory::Equip(int32_t fellowId, int32_t foHandle) {
+  equipFellow_ = fellowId;
+  OnPropertyChanged("EquipFellowId");
+  const auto fellow = GetFellowData(fellowId);
+  if (!fellow || foHandle <= 0) return;
+  fellow->Equip(true);
+  fellow->FOHandle = foHandle;
+}
+
+int32_t FellowInventory::EquipFellowHandle() const {
+  const auto fellow = EquipFellow();
+  return fellow ? fellow->FOHandle : 0;
+}
+
+Ref<FellowItem> FellowInventory::GetFellowData(int32_t classId) const {
+  const auto* fellow = fellows_.Find(classId);
+  return fellow ? *fellow : nullptr;
+}
+
+}  // namespace ClientLib::Family
