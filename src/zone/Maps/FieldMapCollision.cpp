@@ -87,7 +87,7 @@ void FieldMap::UpdateCollision(double) {
   activeColliders_.clear();
   for (FocCollider* collider : colliders_) {
     FieldObject& owner = *collider->Parent();
-    (collider->Passive() ? passiveColliders_ : activeColliders_).push_back({collider, &owner, IES::Key(owner.Faction()).Name()});
+    (collider->Passive() ? passiveColliders_ : activeColliders_).push_back({collider, &owner, owner.FactionName()});
   }
   // Scripts hear of collisions, but what they take off the map leaves it later.
   for (size_t i = 0; i < activeColliders_.size(); ++i)

@@ -199,6 +199,7 @@ void FieldObject::PropertyValueChanged(Sym name, const IESProperty& from, const 
     watched_.moveSpeed = to;
   } else if (name == Prop::Faction) {
     watched_.faction = to;
+    watched_.factionName = {};
   } else if (name == kUpdateInterval) {
     watched_.updateInterval = to;
   } else if (name == kCheckRange) {
@@ -256,6 +257,11 @@ void FieldObject::Faction(std::string_view value) {
   if (!HasTag(EFOTag::PC) || !map_) return;
   if (auto* fellows = FellowInventoryComponent())
     if (const auto fellow = fellows->EquipFellowFO()) fellow->Faction(value);
+}
+
+Sym FieldObject::FactionName() {
+  if (!watched_.factionName) watched_.factionName = IES::Key(Faction()).Name();
+  return watched_.factionName;
 }
 
 int32_t FieldObject::FactionId() { return GameCommon::FactionTable::GetFactionID(Faction()); }

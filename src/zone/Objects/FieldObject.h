@@ -215,6 +215,8 @@ class FieldObject final : public IPC,
   Str Faction() override;
   void Faction(std::string_view value) override;
   int32_t FactionId() override;
+  // The same name, to compare.
+  Sym FactionName();
   double MoveSpeed() override;
   double CheckRange();
   int32_t GameMoney() override;
@@ -292,7 +294,7 @@ class FieldObject final : public IPC,
 
   // Relations and targets.
   int32_t GetOwnerHandle();
-  Str GetOwnerFaction();
+  Sym GetOwnerFaction();
   GameCommon::Relation GetRelation(Ptr<IFieldChar> target) override;
   bool IsEffectiveByRelation(Ptr<IFieldChar> target, std::string_view relation) override;
   Seq<Ptr<IFieldChar>> EnumerateFieldCharByRelation(double range, std::string_view relation,
@@ -428,12 +430,14 @@ class FieldObject final : public IPC,
   // The last known values of properties that each frame needs; empty: not read yet.
   struct Watched {
     IESProperty updateInterval, moveSpeed, faction, checkRange;
+    Sym factionName;
   };
 
   void AddComp(ComponentId type, void* place, std::unique_ptr<FOComponent> comp, Components::Hooks hooks);
   void PropertyValueChanged(Sym name, const IESProperty& from, const IESProperty& to);
   const IESProperty& Watch(IESProperty Watched::*value, Sym name);
   double ReadRadius();
+  GameCommon::Relation GetRelation(int32_t owner, Sym ownerFaction, FieldObject& other);
   bool IsAwake(bool needToUpdate) const;
   void FallAsleep();
   void UpdateScript(double dtSec);

@@ -34,7 +34,7 @@ static const Sym kOwnerHandle{"OwnerHandle"}, kFellow{"Fellow"}, kSummon{"Summon
 // Relations.
 
 int32_t FieldObject::GetOwnerHandle() {
-  const Str faction = Faction();
+  const Sym faction = FactionName();
   int32_t owner = Handle();
   if (faction == kSummon) {
     owner = GetIntOrDefault(kOwnerHandle);
@@ -46,20 +46,20 @@ int32_t FieldObject::GetOwnerHandle() {
   return owner;
 }
 
-Str FieldObject::GetOwnerFaction() {
-  const Str faction = Faction();
+Sym FieldObject::GetOwnerFaction() {
+  const Sym faction = FactionName();
   FieldObject* fellow = this;
   if (faction == kSummon) {
-    const Str owners = GetStringOrDefault("OwnerFaction");
+    const Sym owners = IES::Key(GetStringOrDefault("OwnerFaction")).Name();
     if (owners != kFellow) return owners;
     fellow = FindOnMap(*this, GetIntOrDefault(kOwnerHandle)).get();
   } else if (faction != kFellow) {
     return faction;
   }
   auto* comp = fellow ? fellow->FellowComponent() : nullptr;
-  if (const auto owner = comp ? FindOnMap(*this, comp->OwnerHandle()) : nullptr) return owner->Faction();
+  if (const auto owner = comp ? FindOnMap(*this, comp->OwnerHandle()) : nullptr) return owner->FactionName();
   Warn("GetOwnerFaction", "{0}[{1}] - Cannot Find Owner FieldObject", ClassName(), faction);
-  return "Fellow";
+  return kFellow;
 }
 
 Relation FieldObject::GetRelation(Ptr<IFieldChar> target) {
@@ -67,31 +67,40 @@ Relation FieldObject::GetRelation(Ptr<IFieldChar> target) {
     Logger::Log::Debug("GetRelation", "스킬 오브젝트는 맵에 존재하지만, 주인이 없어짐: {0}", ClassName());
     return Relation::Neutral;
   }
-  auto& other = dynamic_cast<FieldObject&>(*target);
-  if (const int32_t owner = GetOwnerHandle(); owner != 0) {
+  return GetRelation(GetOwnerHandle(), GetOwnerFaction(), static_cast<FieldObject&>(*target));
+}
+
+Relation FieldObject::GetRelation(int32_t owner, Sym mine, FieldObject& other) {
+  if (owner != 0) {
     if (owner == other.Handle()) return Relation::Self;
     if (auto* partner = other.GetComp<FocPartner>(); partner && partner->PartnerID() == owner) return Relation::Fellow;
     if (other.GetIntOrDefault(kOwnerHandle) == owner) return Relation::Summon;
   }
-  const Str mine = GetOwnerFaction(), theirs = other.GetOwnerFaction();
+  const Sym theirs = other.GetOwnerFaction();
   if (FactionTable::IsHostile(mine, theirs)) return Relation::Enemy;
   if (!FactionTable::IsFriendly(mine, theirs)) return Relation::Neutral;
-  const Str faction = other.Faction();
+  const Sym faction = other.FactionName();
   return faction == kSummon ? Relation::FriendSummon : faction == kFellow ? Relation::FriendFellow : Relation::Friend;
 }
 
-bool FieldObject::IsEffectiveByRelation(Ptr<IFieldChar> target, std::string_view relation) {
+// Which relations a row of RelationGroup names, as bits; none, and a log line, if there is no such row.
+static uint32_t RelationsOf(std::string_view group) {
   static const std::vector<Sym> columns = [] {
     std::vector<Sym> names;
     for (const auto& member : EnumInfoOf<Relation>().Members()) names.emplace_back(member.Name);
     return names;
   }();
+  const auto row = IES::IESTableManager::GetClass(ServiceCommon::IESNames::TableNames::RelationGroup, group);
+  if (!row) Logger::Log::Error("IsEffectiveByRelation", "Invalid Data - Relation:{0}", group);
+  uint32_t relations = 0;
+  for (size_t i = 0; row && i < columns.size(); ++i) relations |= row->GetBoolOrDefault(columns[i]) << i;
+  return relations;
+}
+static bool Holds(uint32_t relations, Relation relation) { return relations >> static_cast<uint32_t>(relation) & 1; }
+
+bool FieldObject::IsEffectiveByRelation(Ptr<IFieldChar> target, std::string_view relation) {
   if (target->HasTag(EFOTag::Resource) && relation == "Resource") return true;
-  if (!target->HasTag(EFOTag::FieldChar)) return false;
-  const auto row = IES::IESTableManager::GetClass(ServiceCommon::IESNames::TableNames::RelationGroup, relation);
-  if (row) return row->GetBoolOrDefault(columns[static_cast<size_t>(GetRelation(target))]);
-  Logger::Log::Error("IsEffectiveByRelation", "Invalid Data - Relation:{0}", relation);
-  return false;
+  return target->HasTag(EFOTag::FieldChar) && Holds(RelationsOf(relation), GetRelation(target));
 }
 
 bool FieldObject::ComparePartnerID(Ptr<IFieldObject> fo) {
@@ -105,10 +114,15 @@ Seq<Ptr<IFieldChar>> FieldObject::EnumerateFieldCharByRelation(Vec2 position, do
                                                                const Func<bool(IFieldChar&)>& predicate) {
   Seq<Ptr<IFieldChar>> found{empty};
   if (!CurrentMap()) return found;
-  for (const auto object : CurrentMap()->EnumerateObjectsInRange(position, range)) {
-    if (!object->HasTag(EFOTag::FieldChar) || !object->IsAbleToTargeting()) continue;
-    const auto fc = object->AsFieldChar();
-    if (IsEffectiveByRelation(fc, relation) && (!predicate || predicate(*fc))) found.Add(fc);
+  const auto near = CurrentMap()->EnumerateFC(position, range);
+  if (near.empty()) return found;
+  // What is the same for all of them.
+  const uint32_t relations = RelationsOf(relation);
+  const int32_t owner = GetOwnerHandle();
+  const Sym faction = GetOwnerFaction();
+  for (const auto fc : near) {
+    auto& other = static_cast<FieldObject&>(*fc);
+    if (Holds(relations, GetRelation(owner, faction, other)) && other.IsAbleToTargeting() && (!predicate || predicate(*fc))) found.Add(fc);
   }
   return found;
 }

@@ -174,6 +174,7 @@ TEST_F(ActionStates, ResourcesPayTheirCollector) {
   EXPECT_EQ(Ask(herb, FLINCH), FLINCH);
   fight.Frame();
   EXPECT_EQ(herb.CurrentAction(), DEAD);
+  const int32_t handle = herb.Handle();
   fight.Run(2.2);
-  EXPECT_FALSE(herb.CurrentMap());
+  EXPECT_FALSE(fight.Map->FindFieldObject(handle));
 }
