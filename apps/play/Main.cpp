@@ -1,8 +1,10 @@
 // Plays the game in the terminal, from the login to a won fight:
 //   play [--fast] [--steps]
 // --fast leaves out the waiting, --steps adds the requests and replies. What was won is kept for the next time.
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
+#include <mutex>
 #include <string_view>
 
 #include "base/Format.h"
@@ -25,19 +27,26 @@ void Print(const Str& line) {
   std::fflush(stdout);
 }
 
-// The names of the packets in both directions. Those that come again and again are named once in a row.
-struct Steps {
-  std::string last;
-  Subscription sent, received;
-
-  explicit Steps(ClientLib::Client& client)
-      : sent(client.OnPacketSent.Subscribe([this](const auto& args) { Show("  > ", args); })),
-        received(client.OnPacketReceived.Subscribe([this](const auto& args) { Show("  < ", args); })) {}
-  void Show(const char* direction, const Packet::PacketHandler::PacketHandledEventArgs& args) {
-    const auto* type = Packet::PacketList::Get(args.Id);
-    const std::string line = direction + std::string(type ? type->Name : "?");
-    if (std::exchange(last, line) != line) Print(line);
+// The names of what client, zone and service say to each other, without the news of all that moves.
+class Steps {
+ public:
+  void Ask(std::string_view name) { Show("  > ", name); }
+  void Answer(std::string_view name) { Show("  < ", name); }
+  void Ask(const Packet::PKS_BASE& request) { Ask(Packet::PacketList::Find(typeid(request))->Name); }
+  void Answer(const Packet::PacketHandler::PacketHandledEventArgs& args) {
+    const std::string_view name = Packet::PacketList::Get(args.Id)->Name;
+    constexpr std::string_view kNews[] = {"_PING", "_INFO", "_LOOK", "_IES", "_ACTIONFSM", "_LEAVE", "_ATTACK_HIT", "SPAWNED"};
+    if (std::ranges::none_of(kNews, [&](std::string_view news) { return name.ends_with(news); })) Answer(name);
   }
+
+ private:
+  void Show(const char* direction, std::string_view name) {
+    if (name.ends_with("_PING")) return;
+    const std::lock_guard guard(lock_);  // the service has a thread of its own
+    Print(direction + std::string(name));
+  }
+
+  std::mutex lock_;
 };
 
 // Whether the fight was won and its gains are stored.
@@ -47,12 +56,17 @@ bool Play(bool isFast, bool showsSteps) {
   engine::PlayerPrefs::Open(saved + "/settings.json");
   auto service = LocalServices::WebGameServer::Options::OfData(data);
   service.File = saved + "/accounts.json";
+  Terminal::Session::Options options{.DataRoot = data, .RealTime = !isFast, .Tell = Print};
+  Steps steps;
+  if (showsSteps) {
+    service.Listener = [&steps](std::string_view name, bool isAnswered) { isAnswered ? steps.Answer(name) : steps.Ask(name); };
+    options.OnRequest = [&steps](const Packet::PKS_BASE& request) { steps.Ask(request); };
+  }
   const LocalServices::WebGameServer server(std::move(service));
-
-  Terminal::Session session({.DataRoot = data, .RealTime = !isFast, .Tell = Print});
+  Terminal::Session session(std::move(options));
   const Terminal::Story story(session.Client, Print);
-  std::optional<Steps> steps;
-  if (showsSteps) steps.emplace(session.Client);
+  Subscription replies;
+  if (showsSteps) replies = session.Client.OnPacketReceived.Subscribe([&steps](const auto& args) { steps.Answer(args); });
 
   const Str hero = session.Login(server.Url(), "player", "Fam", "Hero");
   const auto before = session.Stored();
@@ -64,12 +78,13 @@ bool Play(bool isFast, bool showsSteps) {
     Print(isWon ? "The fight is won." : "The fight is lost.");
     if (!isWon) session.Resurrect();
   }
+  const int32_t exp = session.Client.Player->GetIntOrDefault("Exp");
   session.LeaveField();
   const auto after = session.Stored();
   session.Logout();
   Print(Format("Stored: level {0}, {1} experience (+{2}), {3} job experience (+{4}), {5} gold (+{6}).", after.Level, after.Exp,
                after.Exp - before.Exp, after.JobExp, after.JobExp - before.JobExp, after.Money, after.Money - before.Money));
-  if (isWon && after.Exp <= before.Exp) throw Terminal::Failure("The fight's gains are not stored.");
+  if (after.Exp != exp) throw Terminal::Failure(Format("The fight's gains are not stored: it ended with {0} experience.", exp));
   return isWon;
 }
 
@@ -88,6 +103,7 @@ int main(int argc, char** argv) {
   }
   Logger::ZelkorLogger logger;
   logger.IsDebugEnabled = logger.IsInfoEnabled = false;
+  logger.LoggerSettings("ChatClient", false);  // there is no service for it
   Logger::Log::logger(&logger);
   int code = 1;
   try {

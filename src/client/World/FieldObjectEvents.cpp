@@ -37,8 +37,9 @@ void ChangeRelations(const Client& client) {
   for (const auto fo : GetAvailableFieldObjects(client)) fo->OnChangeRelation();
 }
 
-void ReportUnknown(const char* operation, int32_t handle) {
-  Error("ClientLib", "{0}.{1} - FieldObject of handle {2} was not found.", "Client", operation, handle);
+// What comes late from a zone that the player has left is no error.
+void ReportUnknown(const Client& client, const char* operation, int32_t handle) {
+  if (client.PlayerHandle) Error("ClientLib", "{0}.{1} - FieldObject of handle {2} was not found.", "Client", operation, handle);
 }
 
 // Puts it where the zone says, and ends what it was about to do.
@@ -128,7 +129,7 @@ void FieldObjectAction(Client& client, PKS_ZC_FIELDOBJECT_ACTIONFSM& pks) {
   if (const auto fo = client.GetFieldObject(pks.handle)) {
     fo->ActionRequest.push_back(Ref<PKS_ZC_FIELDOBJECT_ACTIONFSM>::New(pks));
   } else {
-    ReportUnknown("FieldObjectAction", pks.handle);
+    ReportUnknown(client, "FieldObjectAction", pks.handle);
   }
 }
 
@@ -139,7 +140,7 @@ void FieldObjectMoveFsmReset(Client& client, const PKS_ZC_FIELDOBJECT_MOVEFSM_RE
     ResetMove(*fo, *pks.MoveInfo);
     client.AutoCombatCenterPos = fo->Position();
   } else {
-    ReportUnknown("FieldObjectMoveFsmReset", pks.MoveInfo->handle);
+    ReportUnknown(client, "FieldObjectMoveFsmReset", pks.MoveInfo->handle);
   }
 }
 

@@ -6,7 +6,7 @@
 
 namespace LocalServer::Kv7 {
 
-class LocalServer_Zelkor final : public ZoneServerLib::Hosting::Local::LocalServer {
+class LocalServer_Zelkor : public ZoneServerLib::Hosting::Local::LocalServer {
  public:
   using LocalServer::LocalServer;
   // Once the data tables are loaded. The argument doesn't matter.

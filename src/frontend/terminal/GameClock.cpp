@@ -1,5 +1,6 @@
 #include "frontend/terminal/GameClock.h"
 
+#include <algorithm>
 #include <atomic>
 #include <utility>
 
@@ -15,14 +16,17 @@ std::atomic<double> elapsed;  // seconds; servers in this process read it on the
 int64_t startTicks;
 double startApp, startBoot;
 
+int64_t Now() { return startTicks + TimeSpan::FromSeconds(elapsed).Ticks(); }
+
 }  // namespace
 
 GameClock::GameClock() {
+  // Never before the end of the last one: what remembers a time would wait for it.
+  startTicks = std::max(DateTime::UtcNow().Ticks(), Now());
+  startApp = std::max(Time::GetAppTime(), startApp + elapsed);
+  startBoot = std::max(Time::GetBootTime(), startBoot + elapsed);
   elapsed = 0;
-  startTicks = DateTime::UtcNow().Ticks();
-  startApp = Time::GetAppTime();
-  startBoot = Time::GetBootTime();
-  dateBefore_ = Clock::Replace([] { return startTicks + TimeSpan::FromSeconds(elapsed).Ticks(); });
+  dateBefore_ = Clock::Replace(Now);
   appBefore_ = std::exchange(Time::AppTimeSource, [] { return startApp + elapsed; });
   bootBefore_ = std::exchange(Time::BootTimeSource, [] { return startBoot + elapsed; });
 }

@@ -26,6 +26,8 @@
 #include "frontend/terminal/Story.h"
 #include "services/WebGameService/AllRecords.h"
 #include "wire/Packet/Message/Combat.h"
+#include "wire/Packet/Message/World.h"
+#include "zone/Contracts/IConnectionInstance.h"
 
 namespace Terminal {
 
@@ -33,6 +35,7 @@ using namespace ClientLib;
 using namespace WebGameService::Contracts;
 using Packet::Message::PKS_CZ_LEAVE_WORLD;
 using Packet::Message::PKS_ZC_FIELDOBJECT_RESPONSE_USE_SKILL;
+using Packet::Message::PKS_ZC_SERVER_EXIT;
 using Util::Vec2;
 
 namespace {
@@ -40,7 +43,33 @@ namespace {
 constexpr double kFrame = 1. / 60;
 constexpr char kWorld[] = "W1";
 
-// Who talks to the service when the zone doesn't.
+// The zone in this process, with an ear on what it is asked.
+struct HeardZone final : LocalServer::Kv7::LocalServer_Zelkor {
+  using Connection = ZoneServerLib::Contracts::IConnectionInstance;
+  using Listener = Func<void(const Packet::PKS_BASE&)>;
+
+  struct HeardConnection final : Connection {
+    const std::shared_ptr<Connection> Heard;
+    const Listener OnRequest;
+
+    HeardConnection(std::shared_ptr<Connection> heard, Listener listener) : Heard(std::move(heard)), OnRequest(std::move(listener)) {}
+    void ClientSendPacket(const Ref<Packet::PKS_BASE>& msg) override {
+      OnRequest(*msg);
+      Heard->ClientSendPacket(msg);
+    }
+    void ClientDispatchHandler(const Func<void(const SocketLib::SocketData&)>& handler) override { Heard->ClientDispatchHandler(handler); }
+    void ClientDisconnect() override { Heard->ClientDisconnect(); }
+  };
+
+  const Listener OnRequest;
+
+  HeardZone(ClientLib::Client& client, Listener listener) : LocalServer_Zelkor(client), OnRequest(std::move(listener)) {}
+  std::shared_ptr<Connection> CreateConnection() override {
+    auto connection = LocalServer_Zelkor::CreateConnection();
+    return OnRequest ? std::make_shared<HeardConnection>(std::move(connection), OnRequest) : connection;
+  }
+};
+
 Str PlaceOf(const ClientLib::Client& client) {
   const auto zone = IES::IESTableManager::GetClass("Zone", client.ZoneId());
   return zone ? IES::GetName(*zone) : Str("nowhere");
@@ -56,13 +85,16 @@ Session::Session(Options options) : Client(Globals::Client()), options_(std::mov
     Globals::InitIES();
   }
   Globals::InitClient();
-  zone_ = std::make_unique<LocalServer::Kv7::LocalServer_Zelkor>(Client);
+  zone_ = std::make_unique<HeardZone>(Client, options_.OnRequest);
   Client.LocalServer = zone_.get();
   zone_->Init();
+  farewells_ = Client.OnPacketReceived.Subscribe([this](const Packet::PacketHandler::PacketHandledEventArgs& args) {
+    if (const auto* farewell = dynamic_cast<const PKS_ZC_SERVER_EXIT*>(args.Packet.get())) zonesFarewell_ = farewell->reason;
+  });
 }
 
 Session::~Session() {
-  Client.Restart();
+  Restart();
   Client.LocalServer = nullptr;
 }
 
@@ -91,6 +123,7 @@ void Session::WaitUntil(std::string_view what, Func<bool()> isDone, double secon
   for (double time = 0; !isDone(); time += kFrame) {
     if (time > seconds) throw Failure(Format("There was no {0} within {1} seconds.", what, seconds));
     Frame();
+    if (!zonesFarewell_.IsNull()) throw Disconnected(Format("The zone has ended the connection: {0}", zonesFarewell_));
   }
 }
 
@@ -110,7 +143,7 @@ Str Session::Login(const Str& serviceUrl, const Str& account, const Str& family,
   if (!Await("family", WebReqFamilyLogin(Client))) {
     const auto created = Await("new family", WebReqFamilyCreate(Client, family, 0));
     if (created.Error != FamilyCreateResponse::ErrorCode::Ok) throw Failure(Format("There was no new family: {0}", created.Error));
-    Tell(Format("You found the family {0}.", Client.FamilyData->FamilyName));
+    Tell(Format("The family {0} is founded.", Client.FamilyData->FamilyName));
   }
   const auto& characters = Client.FamilyData->Chars->All();
   if (characters.empty()) {
@@ -223,15 +256,17 @@ bool Session::Fight(int32_t handle) {
       continue;
     }
     WalkTo(handle, *skill);
+    if (skill->SkillType != GameCommon::ESkillType::NormalAttack) Tell(Format("{0} uses {1}.", Client.Player->Name, skill->Name()));
     if (!UseSkill(*skill, handle)) Run(0.2);
   }
   return Client.Player && Client.Player->IsAlive();
 }
 
 void Session::Resurrect() {
-  constexpr char kWhereTheMapBegins[] = "2";
-  WaitUntil("offer to resurrect", [this] { return Client.PendingDeadDialog && Client.TaskManager->Any(); });
-  ReqZoneResurrectChoice(Client, kWhereTheMapBegins, true);
+  static constexpr char kWhereTheMapBegins[] = "2";
+  WaitUntil("offer to resurrect", [this] {
+    return Client.PendingDeadDialog && Client.TaskManager->Any() && ReqZoneResurrectChoice(Client, kWhereTheMapBegins, true);
+  });
   WaitUntil("resurrection", [this] { return Client.Player->IsAlive(); });
   Tell(Format("{0} is back with {1} HP.", Describe(*Client.Player), Client.Player->HP()));
 }
@@ -245,6 +280,11 @@ void Session::LeaveField() {
 void Session::Logout() {
   Globals::Exit("");
   Globals::Stowlet().Save();
+}
+
+void Session::Restart() {
+  zonesFarewell_ = nullptr;
+  Client.Restart();
 }
 
 Session::Gains Session::Stored() {

@@ -21,13 +21,18 @@ namespace Terminal {
 struct Failure : Error {
   using Error::Error;
 };
+// The zone has thrown the player out. What comes next is Restart and another login.
+struct Disconnected : Failure {
+  using Failure::Failure;
+};
 
 class Session {
  public:
   struct Options {
-    Str DataRoot;                      // the game's data; absent if the tables are loaded
-    bool RealTime = false;             // a frame takes as long as it shows; otherwise as long as it needs
-    Func<void(const Str& line)> Tell;  // what a player would want to read
+    Str DataRoot;                                           // the game's data; absent if the tables are loaded
+    bool RealTime = false;                                  // a frame takes as long as it shows; otherwise as long as it needs
+    Func<void(const Str& line)> Tell;                       // what a player would want to read
+    Func<void(const Packet::PKS_BASE& request)> OnRequest;  // whatever the client asks of the zone
   };
   // What the service keeps of the character that plays.
   struct Gains {
@@ -77,6 +82,7 @@ class Session {
   // Back to the barrack, once all is saved.
   void LeaveField();
   void Logout();
+  void Restart();
   Gains Stored();
 
  private:
@@ -89,6 +95,8 @@ class Session {
 
   const Options options_;
   std::optional<GameClock> clock_;
+  Str zonesFarewell_;
+  Subscription farewells_;
   std::unique_ptr<LocalServer::Kv7::LocalServer_Zelkor> zone_;
 };
 

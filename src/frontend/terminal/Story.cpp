@@ -1,5 +1,7 @@
 #include "frontend/terminal/Story.h"
 
+#include <algorithm>
+
 #include "base/Format.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
@@ -40,8 +42,11 @@ void Story::OnPacketReceive(const PKS_ZC_FIELDOBJECT_DAMAGE& pks) {
     tell_(Format("{0} misses {1}.", attacker, target));
     return;
   }
-  tell_(Format("{0} {1} {2} for {3}{4}.", attacker, is(HitType::CRITICAL) ? "hits hard: strikes" : "strikes", target, damage,
-               is(HitType::BLOCK) ? ", part of it blocked" : ""));
+  // The target's HP follow in a packet of their own.
+  const auto victim = client_.GetFieldObject(pks.mainTargetHandle);
+  const float left = victim ? std::max(victim->HP() - static_cast<float>(damage), 0.f) : 0;
+  tell_(Format("{0} {1} {2} for {3}{4}: {5} HP left.", attacker, is(HitType::CRITICAL) ? "hits hard, and strikes" : "strikes", target,
+               damage, is(HitType::BLOCK) ? " through the guard" : "", left));
 }
 
 void Story::OnPacketReceive(const PKS_ZC_REWARD& pks) {

@@ -74,6 +74,8 @@ HttpServer::Answer WebGameServer::Handle(const HttpServer::Request& request) {
   if (account.Family.UserName.IsNull()) account.Family.UserName = name;
   HttpServer::Answer answer;
   const auto found = routes_.find(request.Method + request.Path);
+  const bool isHeard = options_.Listener && found != routes_.end();
+  if (isHeard) options_.Listener(found->second->Request->Name, false);
   if (request.Path == "/persistency/commands") {
     answer.Body = RunCommands(account, request.Body);
   } else if (found == routes_.end()) {
@@ -87,6 +89,7 @@ HttpServer::Answer WebGameServer::Handle(const HttpServer::Request& request) {
     });
   }
   if (request.Method != "GET") Save();
+  if (isHeard) options_.Listener(found->second->Request->Name, true);
   return answer;
 }
 
@@ -99,7 +102,9 @@ std::string WebGameServer::RunCommands(Account& account, std::string_view body) 
       const auto command = field.Of->Get(reinterpret_cast<char*>(&wrapper) + field.Offset);
       if (command.IsNull) continue;
       if (answers.size() > 1) answers += ',';
+      if (options_.Listener) options_.Listener(field.Of->Item->Name, false);
       answers += rules_.at(field.Of->Item)(account, const_cast<void*>(command.First), [](const Type&, void*) {});
+      if (options_.Listener) options_.Listener(field.Of->Item->Name, true);
     }
   }
   return answers + "]";

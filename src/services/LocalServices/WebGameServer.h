@@ -41,6 +41,8 @@ class WebGameServer {
     // What new characters have at the start: a JSON array of PcLoadInfo, found by ClassId.
     std::string Characters = "[]";
     int32_t MaxStack = 99;  // what a stack of items holds
+    // Hears the name of each request and each command, when it comes and when it is answered. On the server's thread.
+    Func<void(std::string_view name, bool isAnswered)> Listener{};
 
     // With the new characters that the game's data have.
     static Options OfData(const std::string& dataRoot);
@@ -51,6 +53,7 @@ class WebGameServer {
   ~WebGameServer();
 
   std::string Url() const { return server_->Url(); }
+  int32_t Port() const { return server_->Port(); }
 
   // How to answer a request record or a persistency command from now on. The rule
   // runs on the server's thread: no text or list of the ground may be shared with it.

@@ -14,6 +14,7 @@
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/BattleMsg.h"
 #include "zone/Contracts/DropGenerator.h"
+#include "zone/Contracts/FieldBossData.h"
 #include "zone/Contracts/FieldMapCheatData.h"
 #include "zone/Contracts/ICharInventory.h"
 #include "zone/Contracts/IFieldMap.h"
@@ -109,6 +110,8 @@ void KillRewards::CreateBoostMessage() {
             .rareItemDrop = killer_->GetOrDefault("RareItemDropBoost"),
             .mapMaterialDrop = map.MulFieldMatItemdrop * 0.01,
             .mapDropsAll = map.FieldMatItemDrop100};
+  if (FieldMapExtensions::SetSPKCount(*map_, self_))
+    map_->FieldBossInfo()->TryGetSPKBonus(boost_.phaseExpBonus, boost_.phaseDropRateBonus);
 }
 
 // Money and experience.

@@ -1,0 +1,131 @@
+// Whole sessions against the stand-in of the web game service.
+#include <gtest/gtest.h>
+#include <malloc.h>
+
+#include <sstream>
+
+#include "client/Control/SkillManager.h"
+#include "client/World/FieldObject.h"
+#include "frontend/terminal/Session.h"
+#include "rules/GameCommon/Enums.h"
+#include "tests/support/LogLines.h"
+#include "tests/support/Play.h"
+#include "wire/Packet/Message/Combat.h"
+
+namespace {
+
+using Packet::Message::PKS_ZC_FIELDOBJECT_DAMAGE;
+
+struct SessionTest : testing::Test {
+  LogLines log;
+  Tests::Play play;
+
+  ClientLib::FieldObject& Player() { return *play->Client.Player; }
+  // But for those of the chat: there is no service for it.
+  std::string Errors() {
+    std::string errors;
+    std::istringstream lines(log.Take());
+    for (std::string line; std::getline(lines, line);)
+      if (line.starts_with("F ") || (line.starts_with("E ") && !line.starts_with("E ChatClient"))) errors += line + '\n';
+    return errors;
+  }
+};
+
+TEST_F(SessionTest, FromTheLoginToAWonFightAndTheNextLogin) {
+  play.Enter();
+  EXPECT_EQ(Player().HP(), 140);
+  EXPECT_EQ(Player().MP(), 100);
+
+  const int32_t wolf = play->FindMonster();
+  std::vector<PKS_ZC_FIELDOBJECT_DAMAGE> blows;
+  const auto listening = play->Client.OnPacketReceived.Subscribe([&](const auto& args) {
+    const auto* blow = dynamic_cast<const PKS_ZC_FIELDOBJECT_DAMAGE*>(args.Packet.get());
+    if (blow && blow->mainTargetHandle == wolf) blows.push_back(*blow);
+  });
+  auto& hit = *play->Client.SkillManager->FindSkillByClassName("Hit");
+  play->WalkTo(wolf, hit);
+  ASSERT_TRUE(play->UseSkill(hit, wolf));
+  play->WaitUntil("blow", [&] { return !blows.empty(); });
+  EXPECT_EQ(blows[0].damage, 10) << "strength 10 and training against a defence of 5";
+  EXPECT_EQ(blows[0].hitType, static_cast<int32_t>(GameCommon::HitType::MELEE));
+  play->Run(0.1);
+  EXPECT_EQ(play->Client.GetFieldObject(wolf)->HP(), 90);
+
+  ASSERT_TRUE(play->Fight(wolf));
+  const float hp = Player().HP();
+  EXPECT_LT(hp, 140);
+  play->LeaveField();
+  const auto gains = play->Stored();
+  EXPECT_EQ(gains.Exp, 20);
+  EXPECT_EQ(gains.JobExp, 20);
+  play->Logout();
+  EXPECT_FALSE(play->Client.IsAuthorized());
+
+  play.Story.clear();
+  play.Enter();
+  EXPECT_EQ(play.Story.substr(0, play.Story.find('\n')), "Hero of the family Fam is ready: level 1, 20 experience.");
+  EXPECT_NEAR(Player().HP(), hp, 1) << "it heals slowly";
+  EXPECT_EQ(play->Client.JobInventory.size(), 1u);
+  play->LeaveField();
+  const auto again = play->Stored();
+  EXPECT_EQ(again.Exp, gains.Exp);
+  EXPECT_EQ(again.Money, gains.Money);
+  EXPECT_EQ(Errors(), "");
+}
+
+TEST_F(SessionTest, TheServiceDiesInTheMiddleOfAFight) {
+  constexpr double kUntilSaved = 35;  // progress is stored twice a minute
+  play.Enter();
+  ASSERT_TRUE(play->Fight(play->FindMonster()));
+  play->Run(kUntilSaved);
+  EXPECT_EQ(play->Stored().Exp, 20);
+
+  const int32_t wolf = play->FindMonster();
+  const int32_t port = play.Service->Port();
+  play.Service.reset();
+  try {
+    play->Fight(wolf);
+    play->WaitUntil(
+        "end", [] { return false; }, kUntilSaved);
+    FAIL();
+  } catch (const Terminal::Disconnected& error) {
+    EXPECT_STREQ(error.what(), "The zone has ended the connection: ZoneServer PersistencyClient Close");
+  }
+  play->Restart();
+
+  play.StartService(port);
+  play.Enter();
+  play->LeaveField();
+  EXPECT_EQ(play->Stored().Exp, 20);
+}
+
+TEST_F(SessionTest, DeathIsNotTheEnd) {
+  play.Enter();
+  const int32_t wolf = play->FindMonster();
+  play->WalkTo(wolf, *play->Client.SkillManager->FindSkillByClassName("Hit"));
+  play->WaitUntil(
+      "death", [this] { return !Player().IsAlive(); }, 120);
+  EXPECT_FALSE(play->Fight(wolf));
+  play->Resurrect();
+  EXPECT_EQ(Player().HP(), Player().MaxHP());
+  play->Run(2);
+  EXPECT_LT(Player().Position().magnitude(), 3) << "where the map begins";
+  EXPECT_TRUE(play->Fight(play->FindMonster()));
+  EXPECT_EQ(Errors(), "");
+}
+
+// The hero fights whoever is near, and dies now and then.
+TEST_F(SessionTest, TenMinutesAmongManyMonsters) {
+  Tests::Play::Populate(200, true);
+  play.Enter();
+  const double begin = play->Client.Timestamp;
+  size_t memory = 0;
+  while (play->Client.Timestamp < begin + 600) {
+    if (!play->Fight(play->FindMonster())) play->Resurrect();
+    if (!memory && play->Client.Timestamp > begin + 120) memory = mallinfo2().uordblks;
+  }
+  EXPECT_EQ(Errors(), "");
+  EXPECT_LT(mallinfo2().uordblks, memory * 1.05);
+}
+
+}  // namespace

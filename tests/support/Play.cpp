@@ -1,0 +1,57 @@
+#include "tests/support/Play.h"
+
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "base/Format.h"
+#include "base/ProjectDir.h"
+#include "data/IES/IESTableManager.h"
+#include "engine/PlayerPrefs.h"
+#include "frontend/terminal/Session.h"
+
+namespace Tests {
+
+static std::string DataRoot() { return Format("{0}/content", ProjectDir).c_str(); }
+
+Play::Play() : file_(std::filesystem::temp_directory_path() / Format("play{0}.json", getpid()).c_str()) {
+  engine::PlayerPrefs::Open("");
+  std::filesystem::remove(file_);
+  StartService();
+  session_ = std::make_unique<Terminal::Session>(
+      Terminal::Session::Options{.DataRoot = DataRoot(), .Tell = [this](const Str& line) { Story += std::string(line) + '\n'; }});
+}
+
+Play::~Play() {
+  session_.reset();
+  IES::IESTableManager::Clear();
+  std::filesystem::remove(file_);
+}
+
+void Play::StartService(int32_t port) {
+  auto options = LocalServices::WebGameServer::Options::OfData(DataRoot());
+  options.File = file_;
+  options.Port = port;
+  Service = std::make_unique<LocalServices::WebGameServer>(std::move(options));
+}
+
+void Play::Enter() { session_->EnterField(session_->Login(Service->Url(), "me", "Fam", "Hero")); }
+
+void Play::Populate(int32_t monsters, bool withWolves) {
+  using enum IES::IESParseOptions::ResolveAction;
+  const int32_t wolves = withWolves ? monsters / 10 : 0, boars = (monsters - wolves) / 2;
+  const Str groups = Format(R"x(<idspace id="test_field">
+    <category name="Npc">
+      <class ClassId="1" SpawnClassName="test_slime" AnchorList="{{a,b,g,h}}" ConcurrentLimit="{0}" SpawnRange="18"/>
+      <class ClassId="2" SpawnClassName="test_boar" AnchorList="{{a,b,g,h}}" ConcurrentLimit="{1}" SpawnRange="18"/>
+      <class ClassId="6" SpawnClassName="Wolf" AnchorList="{{f}}" ConcurrentLimit="{2}" SpawnRange="15"/>
+    </category>
+    <category name="Anchor">
+      <class ClassId="17" class_group="g" AnchorPos="(25,0,-25)" AnchorDir="0"/>
+      <class ClassId="18" class_group="h" AnchorPos="(-25,0,-25)" AnchorDir="0"/>
+    </category></idspace>)x",
+                            monsters - wolves - boars, boars, wolves);
+  IES::IESTableManager::ParseFromString(groups, {Merge, Merge, Replace});
+}
+
+}  // namespace Tests

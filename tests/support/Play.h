@@ -1,0 +1,37 @@
+// A session with the service that it needs, as fast as the machine can, in the sample world:
+//
+//   Play play;
+//   play.Enter();
+//   play->Fight(play->FindMonster());
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "frontend/terminal/Session.h"
+#include "services/LocalServices/WebGameServer.h"
+
+namespace Tests {
+
+class Play {
+ public:
+  std::unique_ptr<LocalServices::WebGameServer> Service;
+  std::string Story;  // what the player was told
+
+  Play();
+  ~Play();
+  Terminal::Session* operator->() const { return session_.get(); }
+
+  // With all that it had stored.
+  void StartService(int32_t port = 0);
+  // Logs in, creating what is missing, and goes into the field.
+  void Enter();
+  // Of fields to come: so many monsters, all over the place. Every tenth is a wolf, if there are to be any.
+  static void Populate(int32_t monsters, bool withWolves);
+
+ private:
+  const std::string file_;
+  std::unique_ptr<Terminal::Session> session_;
+};
+
+}  // namespace Tests
