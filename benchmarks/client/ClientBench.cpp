@@ -49,7 +49,7 @@ static void RefreshView(benchmark::State& state) {
   PKS_ZC_VIEW_REFRESH come, go;
   for (int i = 0; i < 51; ++i) {
     auto info = Tests::Info(EIdspace::Npc, i + 2);
-    for (int property = 1; property <= 20; ++property) Tests::AddProperty(info, GameCommon::EPropId{property}, property);
+    for (int property = 1; property <= 20; ++property) Tests::AddProperty(info, GameCommon::EPropId(property), property);
     come.addList.Add(info);
     go.removedObjectHandleList.Add(i + 2);
   }
