@@ -1,0 +1,96 @@
+#include <gtest/gtest.h>
+
+#include "tests/support/Fight.h"
+#include "zone/Combat/BuffHelper.h"
+#include "zone/Combat/FocSkillInventory.h"
+#include "zone/Combat/SkillInstance.h"
+#include "zone/Contracts/Messages/BattleMessages.h"
+#include "zone/Contracts/SkillUseInfo.h"
+#include "zone/Scripts/Buff/BuffCommon.h"
+
+using namespace ZoneServerLib;
+using namespace Tests;
+
+namespace ZoneServerLib::Scripting::Buff {
+
+static double price;
+BUFF(TestPrice) {
+  ON(UseActiveSkill)(ActiveSkillPropertyMessage& m) {
+    m.ConsumeMP = price;
+    m.RegenSPUseSkill = 3;
+  }
+};
+
+namespace {
+
+constexpr std::string_view kSkills = R"(<idspace id='Skill' partial='true'>
+  <class ClassId='201' ClassName='Volley' Extend='Smash' Script='WalkAttack'/>
+  <class ClassId='202' ClassName='Arrow' Extend='Smash' Script='ChangeSkillObject' CreateSkillObjectAngle='{10, 20}'/>
+</idspace>)";
+constexpr std::string_view kBuffs = R"(<idspace id='Buff' partial='true'>
+  <class ClassId='201' ClassName='Price' Script='TestPrice' BuffType='Buff'/>
+</idspace>)";
+
+struct SkillScripts : testing::Test {
+  Fight fight;
+  Tables tables{kSkills, kBuffs};
+  FieldObject& player = fight.Player;
+
+  SkillInstance& Add(std::string_view name) {
+    const auto skill = SkillFactory::CreateInstance(fight.Engine, name);
+    player.SkillInventoryComponent()->AddSkill(skill, false);
+    return *skill;
+  }
+  // What a use leaves of 20 MP.
+  double Use(SkillInstance& skill) {
+    player.MP(20);
+    SkillUseMessage use;
+    skill.UseSkillMessage(&use);
+    return player.MP();
+  }
+};
+
+TEST_F(SkillScripts, CostMP) {
+  SkillInstance &smash = Add("Smash"), &hit = Add("Hit");
+  player.MP(10);
+  EXPECT_TRUE(smash.CheckUseSkill());
+  player.MP(9);
+  EXPECT_FALSE(smash.CheckUseSkill());
+  EXPECT_TRUE(hit.CheckUseSkill());
+  EXPECT_EQ(Use(hit), 20);
+  EXPECT_EQ(player.LastSPRegenTime(), 0);
+  EXPECT_EQ(Use(smash), 10);
+  EXPECT_EQ(player.LastSPRegenTime(), player.Time_Total() + 4);
+
+  // What the user has may change the price. Nobody pays what he hasn't got.
+  BuffHelper::AddWithApply(&player, "Price", {.applyType = "Force"});
+  price = 5.9;
+  EXPECT_EQ(Use(smash), 20 - 5 + 3);
+  price = 21;
+  EXPECT_EQ(Use(smash), 20 + 3);
+}
+
+TEST_F(SkillScripts, GiveBackTheSpeedThatTheyTook) {
+  SkillInstance& volley = Add("Volley");
+  volley.Set("MulMoveSpeed", 20);
+  volley.OnEnd();
+  EXPECT_EQ(volley.Get("MulMoveSpeed"), 20);
+  Use(volley);
+  EXPECT_EQ(volley.Get("MulMoveSpeed"), -50);
+  volley.OnEnd();
+  EXPECT_EQ(volley.Get("MulMoveSpeed"), 20);
+}
+
+TEST_F(SkillScripts, MayCreateOtherObjects) {
+  SkillInstance& arrow = Add("Arrow");
+  EXPECT_FALSE(arrow.CreateCustomSkillObjects());
+  player.Set("ChangeSkillObj_Arrow", "Cry");
+  const auto objects = arrow.CreateCustomSkillObjects();
+  ASSERT_TRUE(objects);
+  EXPECT_EQ(objects->Names, Seq<Str>({"Cry"}));
+  EXPECT_EQ(objects->Angles, Seq<int32_t>({10, 20}));
+  EXPECT_TRUE(objects->Dists.IsNull());
+}
+
+}  // namespace
+}  // namespace ZoneServerLib::Scripting::Buff
