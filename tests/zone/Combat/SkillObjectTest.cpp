@@ -60,26 +60,14 @@ struct Shots : Fight {
     Player.SkillInventoryComponent()->AddSkill(skill, false);
     told.clear();
   }
-  // As a map creates it.
   FocFieldSkill& Shoot(const char* name, SkillUseInfo use = {}, int32_t splashCount = 0) {
-    const auto row = IES::IESTableManager::GetClass("SkillObject", name);
-    const auto fo = FieldObject::NewInstance(Engine);
-    fo->Handle(IES::GUIDGroup::CreateHandleTemporary());
-    fo->IES()->SetBaseClass(row);
-    fo->AddComp<FocSynchronize>();
-    fo->AddTag(EFOTag::FieldSkill);
-    auto& shot = fo->AddComp<FocFieldSkill>();
     if (use.StartPos.Value() == Vec2::zero) use.StartPos = Vec2(0.1, 0);
     use.StartDir = Vec2(1, 0);
     SkillData data = skill->GetSkillData();
     data.Info->SplashCount = splashCount;
-    shot.Init(&Player, &data, Ref<SkillUseInfo>::New(use));
-    const std::shared_ptr<Scripting::IFieldObjectScript> script = Scripting::NewScript(Engine, "skillobject", row->GetString("Script"));
-    fo->ScriptClass(script);
-    script->Owner(fo.get());
-    script->OnInitialize();
-    Map->Add(*fo, nullptr);
-    return shot;
+    const auto fo = Map->AddFieldSkill(&Player, &data, name, Ref<SkillUseInfo>::New(use));
+    Frame(0);
+    return *static_cast<FieldObject&>(*fo).FieldSkillComponent();
   }
   SkillUseInfo At(FieldObject& target) {
     SkillUseInfo use;
