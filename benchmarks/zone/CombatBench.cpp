@@ -8,10 +8,14 @@
 #include "rules/GameCommon/Enums.h"
 #include "tests/support/Fight.h"
 #include "tests/support/Objects.h"
+#include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/FocAbilityInventory.h"
 #include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/FocFieldSkill.h"
 #include "zone/Combat/HitHelper.h"
 #include "zone/Contracts/Messages/HitMessage.h"
+#include "zone/Contracts/SkillPropertyInfo.h"
+#include "zone/Contracts/SkillUseInfo.h"
 
 using namespace ZoneServerLib;
 using Tests::Fight;
@@ -89,5 +93,32 @@ void UpdateBuffs(benchmark::State& state) {
     for (auto* buffs : inventories) buffs->OnUpdate(0.016);
 }
 BENCHMARK(UpdateBuffs);
+
+// One blow on everybody in a circle of 3, of 200 characters around.
+void HitArea(benchmark::State& state) {
+  Fight fight;
+  fight.Data.Add(R"(<idspace id="SkillObject" partial="true">
+    <class ClassId="101" ClassName="Blast" Extend="Hit" AreaShape="circle" AreaMax="3" EventName="" LifeTime="100"/></idspace>)");
+  std::vector<FieldObject*> crowd;
+  for (int i = 0; i < 200; ++i) crowd.push_back(&fight.Add("Npc", "Wolf", {i % 20 * 2.0 - 20, i / 20 * 2.0 - 10}));
+  const auto row = IES::IESTableManager::GetClass("Skill", "Hit");
+  const auto numbers = Scripting::BattleFunc::SetBaseSkillPropInfo(*row, *IES::IESTableManager::GetClass("SkillObject", "Blast"));
+  numbers->SplashCount = 100;
+  const auto blast =
+      fight.Map->AddFieldSkill(&fight.Player, row, numbers, "Blast", Scripting::BattleFunc::SetBaseSkillUseInfo(fight.Player));
+  fight.KeepPackets(false);
+  fight.Frame(0);
+  int64_t hits = 0;
+  for (auto _ : state) {
+    static_cast<FieldObject&>(*blast).FieldSkillComponent()->ProcessHit();
+    for (FieldObject* wolf : crowd) {
+      if (wolf->HP() == 100) continue;
+      ++hits;
+      wolf->HP(100);
+    }
+  }
+  state.counters["hits"] = static_cast<double>(hits) / static_cast<double>(state.iterations());
+}
+BENCHMARK(HitArea)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
