@@ -57,6 +57,7 @@ constexpr std::pair<MsgId, std::string_view> kTriggerTypes[] = {
     {QuestMsg::NotifyDialogEnd, "Dialog_Show"},
     {QuestMsg::NotifyWarpRegion, "Warp_Region"},
     {QuestMsg::NotifyOpenUI, "Open_UI"},
+    {QuestMsg::NotifyQuestUnlocked, "Quest_Unlock"},
 };
 
 // Idspaces and categories of objects that quests can hide.

@@ -98,6 +98,7 @@ inline constexpr MsgId NotifyItemFusion = "NotifyItemFusion";
 inline constexpr MsgId NotifyItemTranscendence = "NotifyItemTranscendence";
 inline constexpr MsgId NotifyItemEnchanted = "NotifyItemEnchanted";
 inline constexpr MsgId NotifyVidaruEquiped = "NotifyVidaruEquiped";
+inline constexpr MsgId NotifyDialogEnd = "NotifyDialogEnd";
 
 inline constexpr MsgId NotifyHaveItemClearVerification = "NotifyHaveItemClearVerification";
 inline constexpr MsgId NotifyHaveItemCheck = "NotifyHaveItemCheck";
@@ -115,7 +116,6 @@ inline constexpr MsgId NotifyEnteredRegion = "NotifyEnteredRegion";        // No
 inline constexpr MsgId NotifyEscortNpc = "NotifyEscorNpct";                // NotifyEscortNpcMessage
 inline constexpr MsgId NotifyNpcDead = "NotifyNpcDead";                    // NotifyProgressMessage
 inline constexpr MsgId NotifyNpcKill = "NotifyNpcKill";                    // NotifyNpcKillMessage
-inline constexpr MsgId NotifyDialogEnd = "NotifyDialogEnd";                // NotifyTriggerNpcMessage
 inline constexpr MsgId NotifyTriggerNpc = "NotifyTriggerNpc";              // NotifyTriggerNpcMessage
 inline constexpr MsgId NotifyClick = "NotifyClick";                        // NotifyClickMessage
 inline constexpr MsgId NotifyQuestUnlocked = "NotifyQuestUnlocked";        // NotifyUnlockQuestMessage

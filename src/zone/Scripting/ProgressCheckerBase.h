@@ -1,0 +1,29 @@
+// The condition of a quest's step, by the quest's "QuestType": what the player has done
+// already when the step starts, and which events count for it.
+#pragma once
+
+#include "base/Seq.h"
+#include "foundation/Util/RAND.h"
+#include "zone/Contracts/Scripting/IProgressCheckerScript.h"
+
+namespace ZoneServerLib::Scripting {
+
+class ProgressCheckerBase final : public IProgressCheckerScript {
+ public:
+  // Sends the player the events that have happened before. "WaitTime" and "ProtectTime" of the step become the UTC ticks
+  // of the moment that it waits for.
+  bool OnStart(Ptr<IPC> pc, Ptr<IProgressChecker> progressChecker) override;
+  bool OnNext(Ptr<IPC> pc, Ptr<IESClass> questClass, std::string_view triggerType, Ptr<MessageBase> msgBody) override;
+  // Those who are killed may drop what the quest asks for.
+  void OnReceiveMsg(Ptr<IPC> pc, Ptr<IESClass> questClass, std::string_view triggerType, Ptr<MessageBase> msgBody) override;
+
+ private:
+  Util::RANDInstance generator;
+};
+
+namespace BoardQuestStart_Check {
+// The quests that a board offers, by name.
+Seq<Str> GetQuestBoardQuests(const Str& questBoardName);
+}  // namespace BoardQuestStart_Check
+
+}  // namespace ZoneServerLib::Scripting

@@ -1,0 +1,108 @@
+// How scripts talk to a player: dialogues, movies and videos, and the tasks that wait
+// for the player's answers.
+//
+//   static Routine<Ref<ts::ITask>> Talk(int32_t npcHandle, Ptr<IPC> pc) {
+//     ScriptLib::DialogScope dialog;
+//     const int32_t handle = dialog.DialogSelect(pc, npcHandle, "Smith_hello");
+//     auto choice = ScriptDialog::WaitForChoice(handle);
+//     co_yield choice;
+//     if (choice->Result == "1") ...
+//   }
+//
+// The routines run in the player's own task scheduler, which ends before the player does.
+// Whoever else takes part may leave meanwhile: look it up again by its handle.
+#pragma once
+
+#include "base/Dict.h"
+#include "base/Event.h"
+#include "base/Routine.h"
+#include "foundation/TaskSchedulerLib/ITask.h"
+#include "zone/Contracts/Fwd.h"
+
+namespace ScriptLib {
+
+using ZoneServerLib::Contracts::IFieldObject;
+using ZoneServerLib::Contracts::IPC;
+
+// Whom a scope talks to; null once the player has left the world.
+class Listener {
+ public:
+  Listener() = default;
+  Listener(const Listener&) = delete;
+  void Set(Ptr<IFieldObject> pc);
+  Ptr<IFieldObject> Get() const { return pc_; }
+
+ private:
+  Ptr<IFieldObject> pc_;
+  Subscription disposed_;
+};
+
+// The dialogue that a routine has open. Opening another one closes it, and so does the end of the scope.
+class DialogScope {
+ public:
+  ~DialogScope();
+
+  // Its handle, which comes back with the answer. NullError if there is no such dialogue.
+  int32_t DialogSelect(Ptr<IFieldObject> pc, int32_t npcHandle, std::string_view dialogClassName, const Str& questName = {},
+                       const Dict<Str, Str>& args = {});
+  void ExitPrevDialog(Ptr<IFieldObject> pc);
+
+ private:
+  Listener m_pc;
+  int32_t m_dialogHandle = 0, m_dialogClassId = 0;
+};
+
+// The movie that a routine shows; ends with the scope at the latest.
+class MovieScope {
+ public:
+  ~MovieScope();
+
+  int32_t MovieStart(Ptr<IFieldObject> pc, const Str& movieClassName, bool doNotSyncPos = false);
+  void ExitMovie(Ptr<IFieldObject> pc);
+
+ private:
+  Listener m_pc;
+  int32_t m_movieHandle = 0;
+  Str m_movieClassName;
+  bool isShown_ = false;
+};
+
+namespace ScriptDialog {
+
+int32_t DialogSelect(IFieldObject& pc, int32_t dialogHandle, int32_t npcHandle, const Str& dialogName, const Str& questName,
+                     const Dict<Str, Str>& args = {});
+void ExitDialog(IFieldObject& pc, int32_t dialogHandle, int32_t dialogClassId);
+
+// Any answer will do; the task has no Result.
+Ref<ts::ITask> WaitForClick(int32_t dialogHandle);
+// The first answer is the Result: a choice of the dialogue's row, "cancel" or "dialog_end".
+Ref<ts::ITask> WaitForChoice(int32_t dialogHandle);
+
+// One dialogue, with what the player's choice does to the quest. The last task has "cancel" or "none" as its Result;
+// without such a dialogue there is no task at all.
+Routine<Ref<ts::ITask>> DialogTask(int32_t senderHandle, Ptr<IPC> pc, Str dialogName, Str questName);
+
+// What an NPC says when there is nothing special, by the quests that the player has completed, and the movie that it shows.
+// Empty if there is none, null for a row that "DialogExtend" lacks. ArgumentError without a name.
+Str GetBasicDialog(Ptr<IPC> pc, const Str& dialogExName);
+Str GetClickMovie(Ptr<IPC> pc, const Str& dialogExName);
+
+}  // namespace ScriptDialog
+
+namespace ScriptMovie {
+
+// Nobody attacks who watches a movie.
+void MovieByName(IFieldObject& pc, const Str& movieName, int32_t movieHandle, bool doNotSyncPos);
+void ExitMovie(IFieldObject& pc, int32_t movieHandle, const Str& movieClassName);
+Ref<ts::ITask> WaitForEndMovie(int32_t movieHandle);
+Routine<Ref<ts::ITask>> MovieTask(Ptr<IPC> pc, Str movieName, bool doNotSyncMoviePos);
+
+}  // namespace ScriptMovie
+
+namespace ScriptVideo {
+
+// Shows it at once; the task waits for its end.
+Ref<ts::ITask> VideoTask(IPC& pc, const Str& video);
+
+}  // namespace ScriptVideo
+}  // namespace ScriptLib
