@@ -23,6 +23,7 @@ struct Crowd {
   Tests::Stage stage;
 
   explicit Crowd(int players) {
+    stage.Map = stage.MakeMap("test_field", 1, {}, 1000 + players);
     for (int i = 0; i < 1000; ++i) Tests::Replace<FocFind, Walker>(stage.Add("Npc", "test_boar", Place(i, 1000)));
     for (int i = 0; i < players; ++i) stage.AddPlayer(Place(i, players));
   }
@@ -34,6 +35,7 @@ struct Crowd {
 static void MapFrame(benchmark::State& state) {
   Crowd crowd(50);
   crowd.stage.Run(10, 1);
+  crowd.stage.KeepPackets(false);
   for (auto _ : state) crowd.stage.Map->Update(0.05);
 }
 BENCHMARK(MapFrame)->Unit(benchmark::kMicrosecond);

@@ -242,7 +242,12 @@ void FieldObject::StatusPoint(int32_t value) { Set(Prop::StatusPoint, value); }
 int64_t FieldObject::Exp() { return GetIntOrDefault(Prop::Exp); }
 Str FieldObject::CollisionRelation() { return GetStringOrDefault("CollisionRelation"); }
 double FieldObject::MoveSpeed() { return Watch(&Watched::moveSpeed, Prop::MoveSpeed).Get(); }
-double FieldObject::CheckRange() { return Watch(&Watched::checkRange, kCheckRange).Get(); }
+double FieldObject::CheckRange() {
+  // Most have none, and each frame asks.
+  IESProperty& range = watched_.checkRange;
+  if (IESProperty::IsEmpty(range)) range = GetOrDefault(kCheckRange);
+  return range.Get();
+}
 
 bool FieldObject::HasFaction() { return ContainsKey(Prop::Faction); }
 
