@@ -20,6 +20,7 @@ struct Client::FieldAchievementData {
 };
 
 struct Client::RewardRankingInfo {
+  WebGameService::Contracts::Models::RankingEventType type{};
   int32_t contentsId = 0, seasonIdx = 0, rank = 0, jobId = 0, point = 0;
   Str charName;
   bool isRewarded = false;
@@ -28,8 +29,11 @@ struct Client::RewardRankingInfo {
 // What an achievement gives at that level, or null.
 Ptr<IES::IESClass> AchievementReward(const IES::IESClass& achievement, int32_t level);
 
-// One for each row of the tables; records that are there stay.
-inline void InitAchievementData(Client& client) {}
-inline void InitFieldAchievementData(Client& client) {}
+// One for each row of "Achievement"; those that are there stay.
+void InitAchievementData(Client& client);
+// Anew, one for each row of "FieldAchievement" that can be counted.
+void InitFieldAchievementData(Client& client);
+// Asks the web game service for the rewards that weren't taken yet, and adds what is new.
+void InitRankingRewards(Client& client);
 
 }  // namespace ClientLib

@@ -34,7 +34,7 @@ FamilyInfo::FamilyInfo()
       BarrackPartner(Ref<BarrackPartnerContainer>::New()),
       Fellows(Ref<FellowInventory>::New()),
       DailyQuestList(Ref<DailyQuests>::New()),
-      DailyEventList(Ref<DailyEvents>::New()),
+      DailyEventList(Ref<DailyEvents>::New(*this)),
       DungeonFeeInven(Ref<DungeonFeeInventory>::New()),
       BuffInventory(Ref<FamilyBuffInventory>::New()),
       Storage(Ref<FamilyStorage>::New(*this)),
@@ -107,6 +107,7 @@ void FamilyInfo::Init(Client& client, const FamilyLoadResponse& familyData) {
   Tp = BonusTp = 0;
   SetCash(familyData.CurrentCash);
   MaxCharSlot = familyData.MaxCharSlot;
+  DungeonFeeInven->Clear();
   DungeonFeeInven->Init();  // the answer lists only what was spent
   Load(client, familyData);
 

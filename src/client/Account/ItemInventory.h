@@ -5,6 +5,7 @@
 #include <array>
 #include <vector>
 
+#include "base/Dict.h"
 #include "base/OrderedMap.h"
 #include "client/Account/ItemInstance.h"
 
@@ -71,6 +72,14 @@ class ItemInventory {
   bool UseConsumeItemAll(Ptr<ItemInstance> item);
   bool UseItemBox(Ptr<ItemInstance> item, const Seq<int32_t>& choices);
   bool UseItemBoxAll(Ptr<ItemInstance> item);
+
+  // Which items pay for an upgrade, and how many of each stack, by handle (UpgradeMaterials.cpp). False if they don't suffice; the maps
+  // are absent where the tables name no cost, and those of an enchantment wherever its items don't suffice.
+  bool FindReinforceMaterials(Ptr<const ItemInstance> mainItem, Dict<int32_t, int32_t>& handleCountDic) const;
+  bool FindEnchantMaterials(Ptr<const ItemInstance> mainItem, int32_t fixedOptionCount, Dict<int32_t, int32_t>& enchantMaterials,
+                            Dict<int32_t, int32_t>& fixedOptionMaterials) const;
+  bool FindTranscendenceMaterials(Ptr<const ItemInstance> mainItem, Dict<int32_t, int32_t>& handleCountDic) const;
+  bool FindAbilityLevelUpMaterials(Ptr<const IESClass> abilityClass, int32_t nextLevel, Dict<int32_t, int32_t>& handleCountDic) const;
 
   const std::array<Ref<ItemInstance>, 2>& GetPotionSlots() const { return potionSlots_; }
   Ref<ItemInstance> GetPotionSlot(PotionSlots slot) const;

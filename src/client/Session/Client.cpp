@@ -226,6 +226,7 @@ void Client::Exit(const Str& caller) {
   ChatDisconnect(*this);
   FamilyData->Reset();
   MailBox->Clear();
+  LastRankingInfos.clear();
   PlayWikiMgr->Clear();
   PlayWikiMgr->InitTables();
   AutoProgressManager->Clear();

@@ -269,7 +269,7 @@ TEST_F(BelongingsPacketsTest, Achievements) {
   EXPECT_EQ(client.AchievementDataCollection[1]->Value, 4);
   EXPECT_EQ(client.AchievementDataCollection[1]->Level, 2);
   EXPECT_EQ(client.AchievementDataCollection[1]->MaxValue, 50);
-  EXPECT_FALSE(client.AchievementDataCollection.Find(2));
+  EXPECT_EQ(client.AchievementDataCollection[2]->Level, 1);
   EXPECT_EQ(field.log.Take(),
             "W ClientPacketDispatcher: Not Found AchievementClass. 9\n"
             "W ClientPacketDispatcher: Not Found AchievementRewardClass. Swimmer, 2\n");
