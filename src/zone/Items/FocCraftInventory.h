@@ -12,6 +12,8 @@ class FocCraftInventory : public FOComponent, public IFocCraftInventory {
   // Whether one of the items teaches something new.
   bool NeedLearnFromItem(const Seq<Str>& classNames) { return {}; }
   void AddRecipeFromItem(const Seq<Str>& classNames) {}
+  // Rows of "CraftCategory".
+  void AddRecipe(const Seq<int32_t>& craftIds) {}
   // Whether crafting it will bring the first reward.
   void UpdateRecipe(int32_t craftClassId, bool first) {}
   // By operators.

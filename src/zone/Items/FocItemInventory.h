@@ -116,8 +116,8 @@ class FocItemInventory : public Confirming<FocItemInventory>, public Contracts::
   void ResetGroupItemCooldown(ItemInstance& item);
 
   // Boxes (ItemBoxes.cpp).
-  Promise<WebGameService::Contracts::CharItemUse::Response> UseItemBox(int32_t handle, const Seq<int32_t>& choices);
-  Promise<WebGameService::Contracts::CharItemUseAll::Response> UseItemBoxAll(int32_t handle);
+  virtual Promise<WebGameService::Contracts::CharItemUse::Response> UseItemBox(int32_t handle, const Seq<int32_t>& choices);
+  virtual Promise<WebGameService::Contracts::CharItemUseAll::Response> UseItemBoxAll(int32_t handle);
   void LootBoxOpenRequest(int32_t lootboxId);
 
   // Trade and looks (ItemTrade.cpp, ItemCustomize.cpp). These and all that follow answer the client themselves.

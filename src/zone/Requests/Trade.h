@@ -1,0 +1,32 @@
+// What requests that cost or bring something have in common.
+//
+// For .cpp files only.
+#pragma once
+
+#include "services/WebGameService/StoredItem.h"
+#include "zone/Contracts/IPersistencyClient.h"
+#include "zone/Engine/Client.h"
+#include "zone/Items/FocFamilyCash.h"
+#include "zone/Objects/FieldObject.h"
+
+namespace ZoneServerLib::ClientPacketDispatchers {
+
+// What send(service) promises, once the service knows of all the money that was earned, else it might refuse what the
+// player can pay, and once `first` has resolved.
+template <class Send>
+auto Spend(Client& client, Send send, const Promise<>& first = Promise<>::Resolved()) {
+  const auto player = client.Player();
+  auto* cash = player ? player->FamilyCashComponent() : nullptr;
+  return Promise<>::All({first, cash ? cash->SaveData() : Promise<>::Resolved()}).Then([client = client.weak_from_this(), send] {
+    const auto held = client.lock();
+    if (!held) throw PromiseCancelledError();
+    return send(*held->PersistencyClient());
+  });
+}
+
+// Adds up the items by class.
+inline void AddCounts(Dict<int32_t, int32_t>& counts, const Seq<DbItemObject>& items) {
+  for (const DbItemObject& item : items) counts.Edit()[item.ClassId] += item.StackCount();
+}
+
+}  // namespace ZoneServerLib::ClientPacketDispatchers
