@@ -6,6 +6,7 @@
 #include "zone/Combat/SkillInstance.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/SkillUseInfo.h"
+#include "zone/Scripting/ScriptUtil.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
 
 using namespace ZoneServerLib;
@@ -26,6 +27,7 @@ namespace {
 constexpr std::string_view kSkills = R"(<idspace id='Skill' partial='true'>
   <class ClassId='201' ClassName='Volley' Extend='Smash' Script='WalkAttack'/>
   <class ClassId='202' ClassName='Arrow' Extend='Smash' Script='ChangeSkillObject' CreateSkillObjectAngle='{10, 20}'/>
+  <class ClassId='203' ClassName='Gate' Extend='Hit' Script='Warp' BonusTpToSpend='5'/>
 </idspace>)";
 constexpr std::string_view kBuffs = R"(<idspace id='Buff' partial='true'>
   <class ClassId='201' ClassName='Price' Script='TestPrice' BuffType='Buff'/>
@@ -79,6 +81,31 @@ TEST_F(SkillScripts, GiveBackTheSpeedThatTheyTook) {
   EXPECT_EQ(volley.Get("MulMoveSpeed"), -50);
   volley.OnEnd();
   EXPECT_EQ(volley.Get("MulMoveSpeed"), 20);
+}
+
+TEST_F(SkillScripts, WarpTheirUser) {
+  using Warped = Packet::Message::PKS_ZC_FIELDOBJECT_WARP;
+  SkillInstance& warp = Add("Gate");
+  EXPECT_FALSE(warp.CheckUseSkill());
+  auto answers = fight.Client.Take<Warped>();
+  ASSERT_EQ(answers.size(), 1u);
+  EXPECT_EQ(answers[0].result, Warped::RESULT::FAIL_NOT_ENOUGH_BONUS_TP);
+  warp.Set("BonusTpToSpend", 0);
+  EXPECT_TRUE(warp.CheckUseSkill());
+
+  EXPECT_EQ(Use(warp), 20);
+  EXPECT_TRUE(fight.Client.Take<Warped>().empty());  // nowhere to go
+
+  Add("Warp_Start");
+  Add("Warp_End");
+  ScriptLib::Util::WarpDestPlayAni(player, {5, -3}, {0, 1}, true, false, false, "test_field");
+  fight.Run(3);
+  EXPECT_EQ(player.Position(), Vec2(5, -3));
+  EXPECT_EQ(player.LookDirection(), Vec2(0, 1));
+  answers = fight.Client.Take<Warped>();
+  ASSERT_EQ(answers.size(), 1u);
+  EXPECT_EQ(answers[0].result, Warped::RESULT::SUCCESS_STOP_AUTO);
+  EXPECT_EQ(player.CurrentAction(), GameCommon::ACTIONFSMSTATE::IDLE);
 }
 
 TEST_F(SkillScripts, MayCreateOtherObjects) {

@@ -4,6 +4,7 @@
 
 #include "base/Format.h"
 #include "data/IES/IESObject.h"
+#include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "rules/GameCommon/Enums.h"
 #include "rules/ServiceCommon/PropNames.h"
@@ -17,6 +18,7 @@
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/SkillUseInfo.h"
+#include "zone/Scripting/ScriptUtil.h"
 
 namespace ZoneServerLib::Scripting::Skill {
 
@@ -160,6 +162,29 @@ SKILL(SnowRolling) {
   void OnCastingComplete() override { BuffHelper::Add(User(), "SnowRollingAttach_Buff", {.applyType = "Force"}); }
   void OnEnd() override {
     if (User()->HasBuff("SnowRollingAttach_Buff")) BuffHelper::TryRemove(User(), "SnowRollingAttach_Buff");
+  }
+};
+
+// Takes its user to the place that the skill was given. A use costs no MP and nobody hears of it.
+SKILL(Warp) {
+  bool CheckUseSkill() override {
+    const auto pc = User()->AsPC();
+    if (!pc) return false;
+    if (pc->Cash() >= Self()->GetIntOrDefault("BonusTpToSpend")) return true;
+    ScriptLib::Util::WarpMessage(pc, Packet::Message::PKS_ZC_FIELDOBJECT_WARP::RESULT::FAIL_NOT_ENOUGH_BONUS_TP, true, 0);
+    return false;
+  }
+  void UseSkillMsg(Ptr<SkillUseMessage>) override {
+    const ISkill& skill = *Self();
+    const auto pc = User()->AsPC();
+    const auto zone = IES::IESTableManager::GetClass("Zone", skill.GetStringOrDefault("DestZone"));
+    if (!pc || !zone || !skill.ContainsKey("DestPos")) return;
+    const Vec2 place = GetVec2(skill, "DestPos"), look = GetVec2(skill, "LookDirVec2");
+    if (skill.GetBoolOrDefault("CostGameMoney")) {
+      ScriptLib::Util::WarpStatueByWeb(pc, zone->ClassId(), place, look, true);
+    } else {
+      ScriptLib::Util::Warp(*pc, zone->ClassName(), place, look, true, true);
+    }
   }
 };
 
