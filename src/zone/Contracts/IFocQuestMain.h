@@ -5,6 +5,6 @@
 
 namespace ZoneServerLib::Contracts {
 
-class IFocQuestMain : public IFocQuestCommon {};
+class IFocQuestMain : public virtual IFocQuestCommon {};
 
 }  // namespace ZoneServerLib::Contracts

@@ -5,7 +5,7 @@
 
 namespace ZoneServerLib::Contracts {
 
-class IFocQuestSub : public IFocQuestCommon {
+class IFocQuestSub : public virtual IFocQuestCommon {
  public:
   virtual bool IsUnlockedQuest(int32_t classId) { return {}; }
 };

@@ -108,6 +108,8 @@ void LookupModule::InitSubQuestList_FocQuestSub() {
       {Sym("TempState_NpcKill"), TempStateCheck_NpcKill, {QuestMsg::NotifyNpcKill}},
       {Sym("TempState_NpcKillGroup"), TempStateCheck_NpcKillGroup, {QuestMsg::NotifyNpcKill}},
       {Sym("TempState_NpcTrigger"), TempStateCheck_TriggerNpc, {QuestMsg::NotifyClick}},
+      {Sym("TempState_ItemUse"), TempStateCheck_ItemUse, {QuestMsg::NotifyItemUsed}},
+      {Sym("TempState_ItemGet"), TempStateCheck_ItemGet, {QuestMsg::NotifyItemAdded}},
       {Sym("State_ItemHave"),
        StateCheck_ItemHave,
        {QuestMsg::NotifyItemAdded, QuestMsg::NotifyItemCountUpdated, QuestMsg::NotifyHaveItemCheck}},
@@ -141,6 +143,7 @@ void LookupModule::TryGetStartableSubQuests(Components::Quest::SubQuestEventChec
   if (!candidates) return;
   const auto table = IES::IESTableManager::GetTable("Quest");
   for (const StartableQuest& quest : *candidates) {
+    if (checker.IsKnown(quest.classId)) continue;
     IESClass& row = *table->Get(quest.classId);
     const auto isMet = [&](const Condition* condition) { return condition->isMet(checker, msgId, msgBody, row); };
     if (std::all_of(quest.conditions.begin(), quest.conditions.end(), isMet) && JobCheck_AtLeastOne(checker, row))

@@ -109,7 +109,7 @@ Promise<> Self::UpdateQuestTriggerCount(int32_t progressClassId, int32_t addCoun
   return Query(Ref<Web::QueryUpdateProgressCount>::New(progressClassId, addCount));
 }
 Promise<Web::QueryCompleteProgress::Response> Self::CompleteQuest(int32_t classId) {
-  return Query(Ref<Web::QueryCompleteProgress>::New(classId));
+  return Query(Ref<Web::QueryCompleteProgress>::New(classId), {}, false);  // a refusal is an answer, too
 }
 Promise<Web::QueryOnEndDungeonClearQuest::Response> Self::OnEndDungeonClearQuest(int32_t dungeonId) {
   return Query(Ref<Web::QueryOnEndDungeonClearQuest>::New(dungeonId));

@@ -10,6 +10,7 @@ class FocFollowNpcManager : public FOComponent {
  public:
   void StartedQuestAction(std::string_view questName) {}
   void CompletedQuestAction(std::string_view questName) {}
+  void CanceledQuestAction(int32_t classId) {}
   void Warp(bool offmesh, Vec2 dest, Vec2 look, const WarpDestMessage& message) {}
 };
 

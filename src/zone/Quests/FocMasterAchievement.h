@@ -12,6 +12,8 @@ class FocMasterAchievement : public FOComponent {
   void DungeonCountCheck(std::string_view dungeonCategory, int32_t added, bool isCompleteType) {}
   void UpdateRequest(std::string_view className, int32_t added) {}
   void NpcKillCheck(std::string_view grade, std::string_view race, int32_t amount) {}
+  // A quest is complete.
+  void QuestCheck(bool isRepeat) {}
   void ItemGetCheck(std::string_view group, int32_t count) {}
 };
 

@@ -1,25 +1,103 @@
-// What the components of main and sub-quests have in common beyond IFocQuestCommon.
+// What the components of a player's main and sub-quests have in common: the steps that are
+// under way, and the records of all quests that the player ever took.
 #pragma once
 
-#include "base/Ref.h"
-#include "base/Seq.h"
-#include "base/Str.h"
+#include "base/OrderedMap.h"
+#include "base/Promise.h"
+#include "foundation/Util/Clock.h"
+#include "zone/Contracts/IFocQuestCommon.h"
+#include "zone/Contracts/ILeaveWorldProcess.h"
 #include "zone/Objects/FOComponent.h"
+#include "zone/Quests/ProgressChecker.h"
+#include "zone/Quests/ProgressCheckerRecord.h"
 
 namespace ZoneServerLib::Components {
 
-class FocQuestCommon : public FOComponent {
+class FocQuestCommon : public FOComponent, public virtual IFocQuestCommon, public ILeaveWorldProcess {
  public:
-  void LoadProgressChecker(const Seq<DbIESObject>& checkers) {}
+  using ProgressChecker = NonFieldObjects::ProgressChecker;
+  using CheckerPtr = std::shared_ptr<ProgressChecker>;
+
+  FocQuestCommon();
+  ~FocQuestCommon();
+
   // Which NPCs of the zone the quests under way show or hide.
-  virtual Seq<std::pair<Str, bool>> GetNpcVisibleData(std::string_view zoneName) { return {}; }
+  virtual Seq<std::pair<Str, bool>> GetNpcVisibleData(std::string_view zoneName);
   // What tells the client of the quests.
-  Seq<Ref<PKS_ZC_IESOBJECT>> GetRecord() { return {}; }
+  Seq<Ref<PKS_ZC_IESOBJECT>> GetRecord() { return _record.GetRecord(); }
   // Null if the quest isn't under way.
-  Ptr<IProgressChecker> GetProgressChecker(std::string_view className) { return {}; }
+  Ptr<ProgressChecker> GetProgressChecker(int32_t classId) const;
+  Ptr<IProgressChecker> GetProgressChecker(std::string_view className) const;
+  // Whether it is that very step that is under way.
+  bool Holds(const ProgressChecker& checker) const { return GetProgressChecker(checker.ClassId()) == &checker; }
+  bool TryGetStateFromRecord(int32_t classId, ProgressCheckerState& status) const { return _record.TryGetStateFromRecord(classId, status); }
+
   // The client believes that the player is where the quest's step wants it, or that it is time for the dialogue.
-  virtual void RegionQuestCheck(int32_t questId) {}
-  virtual void QuestDialogShow(int32_t questId, const Str& dialogName) {}
+  virtual void RegionQuestCheck(int32_t questId);
+  virtual void QuestDialogShow(int32_t questId, const Str& dialogName);
+
+  bool OnUpdateProgressComplete(int32_t classId) override;
+  bool HasProgressChecker(int32_t classId) override;
+  bool HasRemoveItem(int32_t classId) override;
+  bool IsCompletedQuest(int32_t classId) override;
+  bool TryGetQuestStatus(std::string_view className, ProgressCheckerState& status) override;
+  Ptr<IESClass> GetCompletableTriggerQuest(std::string_view npcName, std::string_view dialogEx, int32_t questId) override;
+
+  // Sends the service what it hasn't been told yet of the counts.
+  Promise<> SaveCounts();
+  Promise<> SaveData() override { return SaveCounts(); }
+  void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
+  void OnDispose() override;
+
+  // By operators.
+  void Cheat_SyncValue(const DbIESObject& dbObj);
+
+ protected:
+  // What the service knows of a step's count, and the change that is on its way there.
+  struct Synced {
+    int32_t value = 0;
+    Promise<> sending = Promise<>::Resolved();
+  };
+
+  // Over the steps as they stand now, without those that end meanwhile.
+  template <class F>
+  void ForEachChecker(const F& call) {
+    std::vector<int32_t> ids;
+    ids.reserve(ProgressCheckers.size());
+    for (const auto& [id, checker] : ProgressCheckers) ids.push_back(id);
+    for (const int32_t id : ids)
+      if (const CheckerPtr checker = Find(id)) call(checker);
+  }
+  CheckerPtr Find(int32_t classId) const;
+
+  void OnReceiveMsgEx(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody);
+  // Null if the zone has no scripts.
+  ProgressChecker::Script MakeScript() const;
+  void ProgressChecker_Init(ProgressChecker& checker, int32_t value, ProgressCheckerState state, bool isLoad, bool isNew);
+  void ProgressChecker_Start(const CheckerPtr& checker);
+  // The minute's upload, then the steps.
+  void UpdateCheckers(double elapsedTime);
+  Promise<> UpdateDb_Value(const CheckerPtr& checker);
+  void SendEndDialogMsg(const IESClass& quest, int32_t npcHandle, const Seq<int32_t>& skipQuests);
+  void AddDialog(int32_t npcHandle, const Str& dialog, const Str& movie, const Str& video, const Str& questName,
+                 const Seq<int32_t>& skipQuests = {});
+
+  // Has the service complete what is done, but not the same quest again within 10 seconds of a failure.
+  void CompleteListProcess();
+  virtual void OnCompleted(const Seq<int32_t>& startedQuests) {}
+  virtual void OnCompletionFailed() {}
+  // Ends all steps and forgets all records.
+  void TruncateCommon();
+
+  OrderedMap<int32_t, CheckerPtr> ProgressCheckers;
+  OrderedMap<int32_t, Synced> ProgressPropSyncedInfos;
+  Quest::ProgressCheckerRecord _record;
+
+ private:
+  void CompleteProgressChecker(const CheckerPtr& checker);
+
+  Util::Clock m_dbUpdateClock{60};
+  OrderedMap<int32_t, double> retryTimes_;  // of the engine's clock, for quests whose completion failed
 };
 
 }  // namespace ZoneServerLib::Components

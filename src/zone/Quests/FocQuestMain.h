@@ -1,4 +1,4 @@
-// A player's main quests.
+// A player's main quests, which form one line: the web game service says which comes next.
 #pragma once
 
 #include "zone/Contracts/IFocQuestMain.h"
@@ -6,6 +6,43 @@
 
 namespace ZoneServerLib::Components {
 
-class FocQuestMain : public FocQuestCommon, public IFocQuestMain {};
+class FocQuestMain : public FocQuestCommon, public IFocQuestMain {
+ public:
+  void LoadProgressChecker(const Seq<DbIESObject>& checkers);
+  void StartQuestByWeb(std::string_view questName);
+  void OnRemoveProgressChecker(int32_t classId) override { removeList.push_back(classId); }
+  void OnUpdate(double elapsedTime) override;
+  void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
+
+  // By operators.
+  void Cheat_ResetQuest(const Seq<DbIESObject>& dbObjs);
+
+ protected:
+  void OnCompleted(const Seq<int32_t>& startedQuests) override;
+  void OnCompletionFailed() override { RefreshMainQuest(); }
+
+ private:
+  // A step that the next update makes.
+  struct AddQuest {
+    Ptr<IESClass> baseClass;
+    int32_t value;
+    ProgressCheckerState state;  // as stored
+    bool isLoad;
+  };
+
+  void RemoveListProcess();
+  void AddListProcess();
+  bool GetOnGoingQuest();
+  // Who hasn't finished the line must have a quest of it.
+  void GuaranteeMainQuest();
+  // Has the service give all quests anew. Until it does, all stays as it is.
+  void RefreshMainQuest();
+  void Restore(const Seq<DbIESObject>& quests);
+  void QuestTruncate();
+
+  std::vector<int32_t> removeList;
+  std::vector<AddQuest> addQuestList;
+  bool isRestoring_ = false;
+};
 
 }  // namespace ZoneServerLib::Components

@@ -1,20 +1,97 @@
-// A player's sub-quests.
+// A player's sub-quests. What the player does unlocks them; the web game service is told of
+// each one that is unlocked, started, cancelled or completed. Starts and cancellations go
+// through one queue, so that they reach the service one after the other.
 #pragma once
 
+#include "base/Enum.h"
 #include "zone/Contracts/IFocQuestSub.h"
 #include "zone/Quests/FocQuestCommon.h"
+#include "zone/Quests/SubQuestEventChecker.h"
 
 namespace ZoneServerLib::Components {
 
 class FocQuestSub : public FocQuestCommon, public IFocQuestSub {
  public:
-  void StartTempQuest(IESClass& quest) {}
-  virtual bool IsUnlockedButNotStartQuest(int32_t classId) { return {}; }
+  // An entry of the queue.
+  struct QuestProcess {
+    // PreCancel_2 is the player's own wish. CheatStart does without the service's start.
+    ENUM(State, int32_t, Loaded, PreCancel, PreCancel_2, PreStart, CheatStart, Canceling, Starting, Finished, Error, Remove);
+
+    int32_t classId;
+    State state;
+    CheckerPtr checker;  // of a loaded quest
+    bool saveDb;
+    Promise<> answer = Promise<>::Resolved();  // of the service
+
+    bool IsOver() const { return state == State::Finished || state == State::Error; }
+  };
+
+  FocQuestSub();
+  ~FocQuestSub();
+
+  void LoadProgressChecker(const Seq<DbIESObject>& checkers);
+  // Ends all steps and forgets all records.
+  void QuestTruncate();
+
+  // A dungeon's quest, for as long as the player is there.
+  void StartTempQuest(IESClass& quest);
   // Those that aren't stored.
-  void RemoveTempQuests() {}
+  void RemoveTempQuests();
+  // What the reward of that quest completed.
+  void SetQuestClearedBySkip(std::string_view questName, const Seq<DbIESObject>& dbObjs);
+
+  bool IsUnlockedQuest(int32_t classId) override { return _record.Contains(classId); }
+  virtual bool IsUnlockedButNotStartQuest(int32_t classId);
+  // Also when it is about to be.
+  bool HasProgressChecker(int32_t classId) override;
+  void OnRemoveProgressChecker(int32_t classId) override;
+
   // At the player's wish. A quest that is only unlocked is offered first.
-  virtual void CancelQuest(int32_t classId) {}
-  virtual void OnStartQuestReceive(int32_t classId) {}
+  virtual void CancelQuest(int32_t classId);
+  virtual void OnStartQuestReceive(int32_t classId);
+
+  Promise<> SaveData() override;
+  void OnAdded() override;
+  void OnUpdate(double elapsedTime) override;
+  void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
+
+  // By operators.
+  void Cheat_QuestStart(std::string_view questName);
+
+ private:
+  using Process = std::shared_ptr<QuestProcess>;
+
+  // The queue (FocQuestSub.cpp).
+  Promise<> ProcessList(const Process& process);
+  Promise<> PreStartProcess(const Process& process);
+  Promise<> CheatStartProcess(const Process& process);
+  Promise<> CancelProgressChecker(const Process& process, bool interaction);
+  void LoadedProcess(QuestProcess& process);
+  // Starts the step when the service has answered.
+  Promise<> StartWhen(const Promise<>& answer, const Process& process, const CheckerPtr& checker, std::string_view failure);
+  void Enqueue(int32_t classId, QuestProcess::State state, bool saveDb = true, const CheckerPtr& checker = {});
+  bool IsAddedToProcessList(int32_t classId) const;
+  bool IsInProcessList(int32_t classId) const;
+  bool ContainsCheckerByGroupName(const Str& groupName) const;
+  CheckerPtr CreateProgressChecker(Ptr<IESClass> quest, Dict<Str, int32_t> props);
+  void AddSubProgressChecker(const CheckerPtr& checker);
+  void OnCheckerInPlace(const Str& className);
+
+  // What gets into it (FocQuestSubUnlocking.cpp).
+  void UnlockQuest(int32_t classId);
+  void UnlockProcess();
+  void OnUnlocked(const Seq<int32_t>& quests);
+  void ProcessByStartType(const IESClass& quest, std::string_view startType, bool saveDb);
+  void StartQuest(std::string_view questName, bool saveDb);
+  void StartByDialog(std::string_view questName);
+  void CancelGroupQuest(const Str& parentName, const Str& groupName, bool dispose);
+
+  std::vector<Process> processList;
+  std::unique_ptr<Quest::SubQuestEventChecker> _eventChecker;
+  std::vector<Str> _initQuestList;  // loaded quests whose steps aren't in place yet
+  // To be unlocked, and what the service is being asked to unlock.
+  Seq<int32_t> _unlockQuests{empty}, unlocking_{empty};
+  double unlockTime_ = 0;  // of the engine's clock; not before it
 };
 
 }  // namespace ZoneServerLib::Components

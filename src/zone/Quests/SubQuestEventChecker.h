@@ -1,21 +1,38 @@
-// Watches what a player does for sub-quests that may begin: the counts since the last
-// start, and a check for each kind of condition that a quest's row can have.
+// Watches what a player does for sub-quests that may begin: the counts since the player
+// came onto the map, and a check for each kind of condition that a quest's row can have.
 #pragma once
 
 #include <string_view>
 
+#include "base/OrderedMap.h"
+#include "base/Str.h"
 #include "zone/Objects/Fwd.h"
 
 namespace ZoneServerLib::Components::Quest {
 
 class SubQuestEventChecker {
  public:
+  // By class name.
+  using Counts = OrderedMap<Str, int32_t>;
+
   explicit SubQuestEventChecker(FieldObject& player) : player_(player) {}
 
   FieldObject& Player() const { return player_; }
+  // Whether the player has the quest, or had it.
+  bool IsKnown(int32_t questId) const;
+
+  void OnReceiveMsg(std::string_view msgId, Ptr<MessageBase> msgBody);
+  void Clear();
+
+  const Counts& CollectCount() const { return _collectCount; }
+  const Counts& ItemUseCount() const { return _itemUseCount; }
+  const Counts& ItemGetCount() const { return _itemGetCount; }
+  const Counts& MonKillCount() const { return _monKillCount; }
+  const Counts& NpcTriggerCount() const { return _npcTriggerCount; }
 
  private:
   FieldObject& player_;
+  Counts _collectCount, _itemUseCount, _itemGetCount, _monKillCount, _npcTriggerCount;
 };
 
 // Whether the row's condition of that name is met now. The message is the one that led to the question.

@@ -1,0 +1,68 @@
+// What the steps of all quests have in common: a state, a count that grows, and what the
+// client sees of both.
+#pragma once
+
+#include <memory>
+
+#include "base/Event.h"
+#include "base/Ref.h"
+#include "base/Sym.h"
+#include "rules/GameCommon/Fwd.h"
+#include "zone/Contracts/IProgressChecker.h"
+#include "zone/Contracts/Scripting/IProgressCheckerScript.h"
+#include "zone/Objects/Fwd.h"
+
+namespace ZoneServerLib::NonFieldObjects {
+
+// What a step knows of its player besides its row.
+namespace StepProps {
+inline const Sym Status("Status"), Value("Value"), IsNew("IsNew"), IsLoad("IsLoad");
+}  // namespace StepProps
+
+class ProgressCheckerCommon : public IProgressChecker {
+ public:
+  using Script = std::shared_ptr<Scripting::IProgressCheckerScript>;
+
+  // The count at which the step is done.
+  const int32_t CompleteValue;
+
+  ~ProgressCheckerCommon();
+
+  ProgressCheckerState State() override;
+  void State(ProgressCheckerState value);
+  bool IsCancel();
+  int32_t Value() const;
+  void Value(int32_t value);
+  Ptr<IESClass> Row() const;
+
+  // The client learns of the step, and from now on of its changes.
+  void ProgressChecker_InitRx();
+  Ref<PKS_ZC_IESOBJECT> Packet();
+
+ protected:
+  ProgressCheckerCommon(const Ref<IESClass>& row, FieldObject& owner, const Script& script, GameCommon::EIdspace idspace);
+
+  // Whether the client may see it.
+  virtual bool IsConditionFulfilled(GameCommon::EPropId propId, double value) const { return true; }
+  // The client forgets the step; `result` is one of PKS_ZC_PLAYER_QUEST_END.
+  template <class Result>
+  void SendEnd(Result result) {
+    SendEnd(static_cast<int32_t>(result));
+  }
+  void SendEnd(int32_t result);
+  // The player's item that the row asks for.
+  int32_t CountTriggerItem() const;
+  // True if the row's quest doesn't count here, which the client is told.
+  bool IsRefusedHere() const;
+
+  FieldObject& m_ownerPC;
+  const Script m_script;
+
+ private:
+  void PropertyValueChanged(Sym name);
+
+  const GameCommon::EIdspace idspace_;
+  Subscription changes_;
+};
+
+}  // namespace ZoneServerLib::NonFieldObjects

@@ -1,0 +1,53 @@
+// What the web game service has stored of a player's quests: the last state of each one
+// that the player ever took, also of those that ended long ago.
+#pragma once
+
+#include <vector>
+
+#include "base/OrderedMap.h"
+#include "base/Ref.h"
+#include "services/WebGameService/StoredItem.h"
+#include "zone/Objects/Fwd.h"
+
+namespace ZoneServerLib::Components::Quest {
+
+class ProgressCheckerRecord {
+ public:
+  ProgressCheckerRecord();
+  ~ProgressCheckerRecord();
+
+  // In place of all others. Of a repeated quest the first record stays.
+  void InitRecord(const Seq<DbIESObject>& records, FieldObject& owner);
+  // Of a known quest only the state changes. The client hears of it at once, or with the next Update if the quest was
+  // skipped.
+  void InsertOrUpdateRecord(const DbIESObject& record, bool bySkip);
+  void CompleteRecord(int32_t classId);
+  void CancelRecord(int32_t classId);
+  // The client forgets them, too.
+  void Clear();
+
+  // Null if there is none.
+  Ptr<const DbIESObject> Get(int32_t classId) const { return m_record.Find(classId); }
+  bool Contains(int32_t classId) const { return m_record.contains(classId); }
+  bool IsCompletedCheckFromRecord(int32_t classId) const;
+  bool TryGetStateFromRecord(int32_t classId, ProgressCheckerState& status) const;
+  // For the client.
+  Seq<Ref<PKS_ZC_IESOBJECT>> GetRecord() const;
+  // How far the player has come in the line of the main quests. Null without records.
+  Ptr<const DbIESObject> LastMainQuestOrDefault() const;
+
+  void Update();
+
+ private:
+  void SetState(int32_t classId, ProgressCheckerState state);
+  template <class Packet>
+  void Send(const DbIESObject& record) const;
+  template <class Packet>
+  void SendList(std::vector<int32_t>& classIds) const;
+
+  OrderedMap<int32_t, DbIESObject> m_record;
+  FieldObject* m_owner = nullptr;
+  std::vector<int32_t> m_updatePks, m_addPks;  // what the client is yet to hear of
+};
+
+}  // namespace ZoneServerLib::Components::Quest

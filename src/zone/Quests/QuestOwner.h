@@ -1,0 +1,24 @@
+// What the components of a player's quests ask about their player.
+#pragma once
+
+#include <memory>
+
+#include "base/Str.h"
+#include "zone/Objects/Fwd.h"
+
+namespace ZoneServerLib::Components::Quest {
+
+// Null while there is no client.
+Ptr<IPersistencyClient> PersistencyOf(Ptr<FieldObject> player);
+// For reports: "[family]character" and ", f_name:family, c_name:character".
+Str NamesOf(Ptr<FieldObject> player);
+Str OwnerOf(Ptr<FieldObject> player);
+
+// For what waits for the service: components live as long as their player's object.
+std::shared_ptr<FieldObject> Hold(Ptr<FieldObject> player);
+template <class T>
+std::weak_ptr<T> Later(T& comp) {
+  return std::shared_ptr<T>(Hold(comp.Parent()), &comp);
+}
+
+}  // namespace ZoneServerLib::Components::Quest
