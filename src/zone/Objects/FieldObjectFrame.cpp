@@ -90,11 +90,10 @@ void FieldObject::Update(double dtSec, bool needToUpdate) {
 
 void FieldObject::LateUpdate(double dtSec, bool needToUpdate) {
   if (!IsAwake(needToUpdate)) return;
-  // What is asked for meanwhile waits for the next frame.
-  const uint32_t recalculations = recalculations_;
+  // What is asked for meanwhile is done, too: abilities that grow with their owner ask at each recalculation.
+  for (size_t i = 0; recalculations_ >> i; ++i)
+    if (recalculations_ >> i & 1) OnReceiveScriptMsg(kRecalculations[i]);
   recalculations_ = 0;
-  for (size_t i = 0; recalculations >> i; ++i)
-    if (recalculations >> i & 1) OnReceiveScriptMsg(kRecalculations[i]);
   ForEachComp(lateUpdated_, [&](FOComponent& comp) { comp.OnLateUpdate(dtSec); });
 }
 

@@ -10,14 +10,22 @@ using namespace GameCommon;
 namespace ZoneServerLib::Scripting::Abilities {
 namespace {
 
-ABILITY(TestSplash){void OnChanged() override{AbilityBase::OnChanged();
-for (const Str& skill : SkillNames()) SetOwnerSkillProp(skill, "AddSkillSplashCount");
-}  // namespace
-};  // namespace ZoneServerLib::Scripting::Abilities
-ABILITY(TestStacks){ON(Attack)(MessageBase & m){AddStackBySkills(&m, "Stacks");
-}
-}
-;
+ABILITY(TestSplash) {
+  void OnChanged() override {
+    AbilityBase::OnChanged();
+    for (const Str& skill : SkillNames()) SetOwnerSkillProp(skill, "AddSkillSplashCount");
+  }
+};
+ABILITY(TestStacks) {
+  ON(Attack)(MessageBase& m) { AddStackBySkills(&m, "Stacks"); }
+};
+int changes;
+ABILITY(TestGrowing) {
+  void OnChanged() override {
+    ++changes;
+    Recalc(ScriptMsg::recalcStat);
+  }
+};
 
 constexpr std::string_view kAbilities = R"(<idspace id='Ability' partial='true'>
   <class ClassId='201' ClassName='Splash' Script='TestSplash' SkillName='{Smash, Cry}' ActivateHPCondition='gt:50' ActivationAddBuffName='Awake'
@@ -56,6 +64,16 @@ TEST_F(CommonAbilityScripts, ShareTheNumbersOfSkills) {
   EXPECT_EQ(splash(), 0);
   EXPECT_EQ(player.Get("Cry_MulSkillConsumeMP"), 0);
   EXPECT_FALSE(player.HasBuff("Awake"));
+}
+
+TEST_F(CommonAbilityScripts, ThatGrowWithTheirOwnerRestWhileItDoesNot) {
+  Learn("TestGrowing", 1, "ActivateStatConditionType='ReinforceByStat' ActivateStatReinforceCondition='{Strength:5}'");
+  player.MP(player.MaxMP());
+  fight.Run(0.5);
+  EXPECT_GT(changes, 0);
+  changes = 0;
+  fight.Run(1);
+  EXPECT_EQ(changes, 0);
 }
 
 TEST_F(CommonAbilityScripts, CountStacksBySkill) {
