@@ -5,18 +5,20 @@
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "rules/GameCommon/Enums.h"
+#include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/BattleMsg.h"
 #include "zone/Combat/BuffHelper.h"
+#include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/HitHelper.h"
 #include "zone/Combat/Kv7ScriptHelper.h"
 #include "zone/Contracts/IFieldMap.h"
+#include "zone/Contracts/ISkill.h"
+#include "zone/Contracts/ISkillInventory.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 
 namespace ZoneServerLib::Scripting::SkillObject {
 
 SCRIPT(CommonSkillObject);
-
-static const Sym kIsRegenerateMPOnAttach{"IsRegenerateMPOnAttach"};
 
 void CommonSkillObject::Owner(Ptr<IMessageTarget> value) {
   IFieldSkillScript::Owner(value);
@@ -24,16 +26,14 @@ void CommonSkillObject::Owner(Ptr<IMessageTarget> value) {
 }
 
 // While it is there, the user's MP may stay as it is.
-
-static bool HoldsMPBack(const IFieldObject& self) {
-  return self.ContainsKey(kIsRegenerateMPOnAttach) && !self.GetBool(kIsRegenerateMPOnAttach);
-}
 void CommonSkillObject::OnInitialize() {
-  if (HoldsMPBack(*Self)) ScriptLib::Kv7ScriptHelper::HoldBackMP(*User(), 1);
+  static const Sym regenerates{"IsRegenerateMPOnAttach"};
+  holdsMPBack_ = Self->ContainsKey(regenerates) && !Self->GetBool(regenerates);
+  if (holdsMPBack_) ScriptLib::Kv7ScriptHelper::HoldBackMP(*User(), 1);
 }
 void CommonSkillObject::OnRecv_despawned() {
   const auto user = User();
-  if (user && HoldsMPBack(*Self)) ScriptLib::Kv7ScriptHelper::HoldBackMP(*user, -1);
+  if (user && holdsMPBack_) ScriptLib::Kv7ScriptHelper::HoldBackMP(*user, -1);
 }
 
 void CommonSkillObject::OnEnteredMap() {
@@ -48,18 +48,41 @@ void CommonSkillObject::OnEnteredMap() {
 
 bool CommonSkillObject::CreateCustomMessage(Ptr<IFieldChar> targetObj, Ref<MessageBase>& msg) {
   const auto user = User();
-  msg = user ? HitHelper::CreateCommonSkillMessage(*user, *FieldSkill(), *targetObj) : nullptr;
-  return user != nullptr;
+  if (!user) return false;
+  const auto hit = HitHelper::CreateCommonSkillMessage(*user, *FieldSkill(), *targetObj);
+  ChangeHit(*hit, *targetObj);
+  msg = hit;
+  return true;
 }
 
 void CommonSkillObject::OnReceiveScriptMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<ScriptMsgBase> msgBody) {
+  if (!User()) return;
   if (const auto ability = msgId == ScriptMsg::applyAbility ? As<ApplyAbilityMessages>(msgBody) : nullptr) {
-    for (FromAbility* each : fromAbilities_)
-      if (ability->AbilityName == each->name_)
-        each->value_ = each->kind_ == FromAbility::Level ? ability->AbilityLevel : ability->AbilityActivateValue;
+    for (FromAbility* each : fromAbilities_) each->Take(*ability);
     OnRecv_apply_ability(*ability);
   } else if (const auto hit = msgId == ScriptMsg::HitMessageResult ? As<HitMessageResult>(msgBody) : nullptr) {
     OnRecv_HitMessageResult(*hit);
+  }
+}
+
+void FromAbility::Take(const ApplyAbilityMessages& msg) {
+  if (msg.AbilityName != name_) return;
+  switch (kind_) {
+    case Level:
+      value_ = msg.AbilityLevel;
+      break;
+    case ActivateValue:
+      value_ = msg.AbilityActivateValue;
+      break;
+    case Active:
+      value_ = msg.AbilityActivate;
+      break;
+    case Heard:
+      value_ = 1;
+      break;
+    case Additional:
+      value_ = msg.AbilityReinforce + 1;
+      break;
   }
 }
 
@@ -81,6 +104,7 @@ static Ref<SkillUseInfo> MakeUse(const NewUse& use) {
     if (use.StartDir == Vec2::zero) info->StartDir = (use.At->Position() - use.StartPos).Normalize();
   }
   info->CreateIndex = use.CreateIndex;
+  info->LevelOfCharge = use.LevelOfCharge;
   info->HitExclusionList = use.HitExclusionList;
   return info;
 }
@@ -94,6 +118,32 @@ Ptr<IFieldObject> CommonSkillObject::Spawn(std::string_view skillObjectName, con
 Ptr<IFieldObject> CommonSkillObject::Spawn(std::string_view skillObjectName, const NewUse& use, std::string_view skillName,
                                            const Ref<SkillPropertyInfo>& numbers) const {
   return AddFieldSkill(User(), skillName, numbers, skillObjectName, MakeUse(use));
+}
+
+Ref<SkillPropertyInfo> CommonSkillObject::NewNumbers(double mulAttackPower) const {
+  const auto numbers = Ref<SkillPropertyInfo>::New();
+  numbers->Level = 1;
+  numbers->MulAttackPower = mulAttackPower;
+  numbers->MaxTargetRange = SkillInfo().MaxTargetRange();
+  return numbers;
+}
+
+Ptr<IFieldObject> CommonSkillObject::SpawnAlike(std::string_view skillObjectName) const {
+  const auto user = User();
+  const auto map = user ? user->CurrentMap() : nullptr;
+  return map ? map->AddFieldSkill(user, &SkillInfo(), skillObjectName, FieldSkill()->SkillUseInfo()) : nullptr;
+}
+
+Ptr<IFieldObject> CommonSkillObject::SpawnAlike(std::string_view skillObjectName, std::string_view skillName,
+                                                const Ref<SkillPropertyInfo>& numbers) const {
+  return AddFieldSkill(User(), skillName, numbers, skillObjectName, FieldSkill()->SkillUseInfo());
+}
+
+NewUse CommonSkillObject::Onward(IFieldObject& from, IFieldObject& to) const {
+  return {.StartPos = from.Position(),
+          .At = &to,
+          .CreateIndex = CreateIndex() + 1,
+          .HitExclusionList = FieldSkill()->GetHitTargetExclusionList()};
 }
 
 void CommonSkillObject::SpawnFromOwnUse(std::string_view skillName, std::string_view skillObjectName, const Changes& changes) const {
@@ -126,6 +176,64 @@ void CommonSkillObject::UseSkillGroundPos(Vec2 position, std::string_view skillN
   UseInfo().StartPos = position;
   UseInfo().GroundPos = position;
   SpawnFromOwnUse(skillName, skillObjectName, changes);
+}
+
+// Others.
+
+bool CommonSkillObject::Is(std::string_view relation, IFieldChar& target) const {
+  const auto user = User();
+  return user && user->IsEffectiveByRelation(&target, relation);
+}
+
+Seq<Ptr<IFieldChar>> CommonSkillObject::EnemiesAround(Vec2 center, double range, Ptr<IFieldObject> except) const {
+  Seq<Ptr<IFieldChar>> enemies{empty};
+  const auto user = User();
+  const auto map = user ? user->CurrentMap() : nullptr;
+  if (!map) return enemies;
+  for (const auto fo : map->GetAliveFieldObjects(center, range))
+    if (fo != except && IsEnemy(*fo->AsFieldChar())) enemies.Add(fo->AsFieldChar());
+  return enemies;
+}
+
+Seq<Ptr<IFieldChar>> CommonSkillObject::NotHitAround(IFieldObject& target, double range) const {
+  const auto user = User();
+  if (!user) return Seq<Ptr<IFieldChar>>(empty);
+  return BattleFunc::GetHostileListOnTargetNotInExclusion(*FieldSkill(), target, range, user->Faction());
+}
+
+void CommonSkillObject::Pull(IFieldObject& target, Vec2 to, double seconds, double buffSeconds) const {
+  const auto user = User();
+  if (!user) return;
+  KnockbackMessage_Location message;
+  message.CasterHandle = user->Handle();
+  message.EasingType = Util::EasingType::Expo;
+  message.EasingFlag = Util::EasingFlag::Out;
+  message.StartPos = target.Position();
+  message.EndPos = to.XOY();
+  message.KbDuration = seconds;
+  message.KbBuffTime = buffSeconds;
+  FieldBattleMessage::KnockbackLocation(user, &target, message);
+}
+
+bool CommonSkillObject::ShortenCooldown(std::string_view skillName, double seconds) const {
+  const auto user = User();
+  const auto skill = user ? user->SkillInventory()->FindSkillByClassName(skillName) : nullptr;
+  if (!skill) return false;
+  const double now = user->Time_Total(), rest = skill->GetRestCooldown(now);
+  if (rest <= 0) return false;
+  skill->SetCooldownStamp(now, std::max(0.1, rest - seconds));
+  return true;
+}
+
+void CommonSkillObject::AddLifeTime(double seconds) {
+  static const Sym lifeTime{"LifeTime"};
+  Self->Set(lifeTime, Self->GetOrDefault(lifeTime) + seconds);
+}
+
+double CommonSkillObject::SetUpdateInterval(double seconds) {
+  const double interval = std::max(0.1, seconds);
+  Self->Set("UpdateInterval", interval);
+  return interval;
 }
 
 // Buffs.

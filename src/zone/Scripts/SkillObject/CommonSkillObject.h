@@ -6,12 +6,18 @@
 //     void OnRecv_HitMessageResult(const HitMessageResult& hit) override {
 //       if (bouncingArrow > 0) Spawn("BarrageSplit", {.StartPos = Self->Position(), .At = MainTarget()});
 //     }
+//     ON(Attack)(HitMessage& m) { m.AddCriticalRate += 50; }
 //   };
+//
+// Of the events of BattleScript.h an object hears Attack, Attack_NoDamage, Attack_AfterCalc and Attack_BeforeKill,
+// each for its own hits.
 #pragma once
 
+#include <limits>
 #include <optional>
 #include <vector>
 
+#include "zone/Combat/BuffHelper.h"
 #include "zone/Contracts/IFieldChar.h"
 #include "zone/Contracts/IFieldSkill.h"
 #include "zone/Contracts/ISkillData.h"
@@ -22,6 +28,7 @@
 #include "zone/Contracts/Scripting/ScriptClass.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
+#include "zone/Scripts/BattleScript.h"
 #include "zone/Scripts/UseSkill.h"
 
 namespace ZoneServerLib::Scripting::SkillObject {
@@ -35,10 +42,11 @@ struct NewUse {
   std::optional<Vec2> GroundPos{};
   Vec2 StartDir{};
   int32_t CreateIndex = 0;
+  int32_t LevelOfCharge = 0;
   Seq<int32_t> HitExclusionList{};
 };
 
-class CommonSkillObject : public IFieldSkillScript {
+class CommonSkillObject : public IFieldSkillScript, public BattleScript {
  public:
   using IFieldObjectScript::Owner;
   void Owner(Ptr<IMessageTarget> value) final;
@@ -46,11 +54,16 @@ class CommonSkillObject : public IFieldSkillScript {
   void OnInitialize() override;
   void OnEnteredMap() override;
   void OnRecv_despawned() override;
-  // The common hit; nothing once the user has gone.
+  // The common hit, as ChangeHit wants it; nothing once the user has gone.
   bool CreateCustomMessage(Ptr<IFieldChar> targetObj, Ref<MessageBase>& msg) override;
+  virtual void ChangeHit(HitMessage& hit, IFieldChar& target) {}
+  void OnApply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) final {
+    if (User()) Answer(target, msgId, msgBody);
+  }
   void OnReceiveScriptMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<ScriptMsgBase> msgBody) final;
 
-  // An ability of the user answers the announcement; what became of a hit.
+  // An ability of the user answers the announcement; what became of a hit. Like the battle events and the characters
+  // in the area, they come while there is a user; updates and the end may come without.
   virtual void OnRecv_apply_ability(const ApplyAbilityMessages& msg) {}
   virtual void OnRecv_HitMessageResult(const HitMessageResult& hit) {}
 
@@ -70,6 +83,13 @@ class CommonSkillObject : public IFieldSkillScript {
   Ptr<IFieldObject> Spawn(std::string_view skillObjectName, const NewUse& use, std::string_view skillName,
                           const Ref<SkillPropertyInfo>& numbers) const;
   Ref<SkillPropertyInfo> OwnNumbers() const { return Ref<SkillPropertyInfo>::New(SkillInfo()); }
+  // Nothing but the power, at level 1 and with this object's reach.
+  Ref<SkillPropertyInfo> NewNumbers(double mulAttackPower) const;
+  // Used as this object is.
+  Ptr<IFieldObject> SpawnAlike(std::string_view skillObjectName) const;
+  Ptr<IFieldObject> SpawnAlike(std::string_view skillObjectName, std::string_view skillName, const Ref<SkillPropertyInfo>& numbers) const;
+  // From one target to the next, sparing who was hit.
+  NewUse Onward(IFieldObject& from, IFieldObject& to) const;
   // The same from this object's own use, which changes with it: towards a target, on one, at a place.
   void UseProjectileSkillOnTarget(Ptr<IFieldObject> startObject, Ptr<IFieldObject> target, std::string_view skillName,
                                   std::string_view skillObjectName, const Changes& changes = {}) const;
@@ -80,6 +100,27 @@ class CommonSkillObject : public IFieldSkillScript {
   void SetSkillAddBuffMsgBody(IFieldChar& owner, IFieldChar& target, AddBuffMessage& msg) const;
   // On the user, whatever it resists.
   void AddBuffToUser(std::string_view buffName, int32_t buffLevel = 1) const;
+  // From the user.
+  void AddBuff(IFieldObject& target, std::string_view buffName, const BuffHelper::BuffOptions& options = {}) const {
+    BuffHelper::AddWithApply(User(), &target, buffName, options);
+  }
+
+  // What the target is to the user. False without a user.
+  bool Is(std::string_view relation, IFieldChar& target) const;
+  bool IsEnemy(IFieldChar& target) const { return Is("Enemy", target); }
+  // The user's living enemies around a place, but for one.
+  Seq<Ptr<IFieldChar>> EnemiesAround(Vec2 center, double range, Ptr<IFieldObject> except = {}) const;
+  // Those whom the object has not hit yet.
+  Seq<Ptr<IFieldChar>> NotHitAround(IFieldObject& target, double range) const;
+  // Moves the target on the ground within that time. It can't act for the second one.
+  void Pull(IFieldObject& target, Vec2 to, double seconds, double buffSeconds = 0) const;
+
+  static constexpr double kAll = std::numeric_limits<double>::infinity();
+  // If the user's skill cools down, takes off so many seconds but for the last 0.1. False if it doesn't.
+  bool ShortenCooldown(std::string_view skillName, double seconds = kAll) const;
+  void AddLifeTime(double seconds);
+  // Below 0.1 s the object would hit in every frame, or never be updated.
+  double SetUpdateInterval(double seconds);
 
  private:
   friend FromAbility;
@@ -87,17 +128,25 @@ class CommonSkillObject : public IFieldSkillScript {
   void SpawnFromOwnUse(std::string_view skillName, std::string_view skillObjectName, const Changes& changes) const;
 
   std::vector<FromAbility*> fromAbilities_;
+  bool holdsMPBack_ = false;
 };
 
 // What an ability of the user says to the skill object; 0 until it does.
 class FromAbility {
  public:
-  enum Kind { Level, ActivateValue };
+  enum Kind {
+    Level,
+    ActivateValue,
+    Active,      // 1 if it is
+    Heard,       // 1, whatever it says
+    Additional,  // one more than it is reinforced
+  };
 
   FromAbility(CommonSkillObject* script, std::string_view abilityName, Kind kind = Level) : name_(abilityName), kind_(kind) {
     script->fromAbilities_.push_back(this);
   }
   FromAbility(const FromAbility&) = delete;
+  void Take(const ApplyAbilityMessages& msg);
   operator double() const { return value_; }
 
  private:
@@ -106,6 +155,15 @@ class FromAbility {
   const std::string_view name_;
   const Kind kind_;
   double value_ = 0;
+};
+
+// Does something else to whom it strikes.
+struct NoHit : CommonSkillObject {
+  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>&) final {
+    if (User()) InsteadOfHit(*target);
+    return false;
+  }
+  virtual void InsteadOfHit(IFieldChar& target) {}
 };
 
 #define SKILL_OBJECT(Name, ...) SCRIPT_CLASS(CommonSkillObject, Name __VA_OPT__(, ) __VA_ARGS__)

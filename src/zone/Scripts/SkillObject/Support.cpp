@@ -86,9 +86,7 @@ SKILL_OBJECT(Crusade) {
 };
 
 SKILL_OBJECT(DaggerFinish) {
-  void OnApply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) override {
-    if (msgId == ApplyMsg::Attack_BeforeKill && User()) AddBuffToUser("DaggerFinish_Buff");
-  }
+  ON(Attack_BeforeKill)() { AddBuffToUser("DaggerFinish_Buff"); }
 };
 
 SKILL_OBJECT(Bagworm_SuicideBomb) {

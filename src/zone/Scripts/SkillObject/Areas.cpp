@@ -1,0 +1,349 @@
+// Holy ground, goddesses, smoke and plagues: what heals, helps and harms those who stand in it.
+#include <algorithm>
+
+#include "zone/Combat/FieldBattleMessage.h"
+#include "zone/Combat/Kv7ScriptHelper.h"
+#include "zone/Contracts/IAggroTable.h"
+#include "zone/Contracts/IBuff.h"
+#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Scripts/SkillObject/CommonSkillObject.h"
+
+namespace ZoneServerLib::Scripting::SkillObject {
+
+// Names for rows whose objects have nothing of their own.
+SKILL_OBJECT(PlagueVapor) {};
+
+SKILL_OBJECT(Heal) {
+  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>&) override {
+    ISkillData& skill = SkillInfo();
+    const Str name = skill.SkillClassName();
+    double power = skill.HealPower();
+    if (const auto user = User()) {
+      if (power == 0) power = user->GetIntOrDefault("HealPower") * skill.MulHealPower();
+      // The more it heals, the less each gets, but its user twice as much.
+      const int32_t count = FieldSkill()->HitFieldObjectCount();
+      if (name == "Heal") power *= Is("Self", *target) ? 2 : count <= 3 ? 1 : std::max(0.5, 1 - 0.01 * (10 * count - 30));
+    }
+    FieldBattleMessage::HpHeal(target, power, name);
+    return true;
+  }
+};
+
+// Gives the skill's buff to whom it is for.
+struct BuffArea : CommonSkillObject {
+  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>& msg) final {
+    if (!User() || !IsFor(*target)) return false;
+    const auto buff = Ref<AddBuffMessage>::New();
+    AddProperties(buff->overrideProps);
+    SetSkillAddBuffMsgBody(*User(), *target, *buff);
+    msg = buff;
+    return true;
+  }
+  virtual bool IsFor(IFieldChar& target) { return true; }
+  virtual void AddProperties(Dict<Str, IESProperty>& properties) {}
+};
+SKILL_OBJECT(HealingFactor, BuffArea) {
+  void AddProperties(Dict<Str, IESProperty>& properties) override {
+    properties.Set("CasterHealPower", User()->GetOrDefault("HealPower"));
+    properties.Set("MulHealPower", SkillInfo().MulHealPower());
+  }
+};
+SKILL_OBJECT(Harpeia, BuffArea) {
+  bool IsFor(IFieldChar& target) override { return Is("PartyMate", target); }
+};
+SKILL_OBJECT(VidaruActiveBuff, BuffArea) {
+  bool IsFor(IFieldChar& target) override { return target.Handle() == User()->Handle(); }
+  void AddProperties(Dict<Str, IESProperty>& properties) override {
+    properties.Set(Self->GetString("OverridePropName"), Self->GetOrDefault("BaseOverridePropValue"));
+  }
+};
+
+// Goddesses bless the party and curse its enemies.
+
+SKILL_OBJECT(Gabija, NoHit) {
+  void OnCollisionEnter(Ptr<IFieldChar> target) override {
+    const int32_t level = Self->ClassName() == "Gabija_UR" ? 2 : 1;
+    if (IsEnemy(*target)) {
+      AddBuff(*target, "GabijaDebuff",
+              {.buffLevel = level, .applyType = "Force", .overrideProps = {{"CasterAttackPower", User()->GetIntOrDefault("AttackPower")}}});
+    } else if (Is("PartyMate", *target)) {
+      AddBuff(*target, "GabijaBuff", {.buffLevel = level, .applyType = "Force"});
+    }
+  }
+  void OnCollisionLeave(Ptr<IFieldChar> target) override {
+    if (IsEnemy(*target)) {
+      BuffHelper::TryRemove(target, "GabijaDebuff");
+    } else if (Is("PartyMate", *target)) {
+      BuffHelper::TryRemove(target, "GabijaBuff");
+    }
+  }
+};
+SKILL_OBJECT(Vakarine, NoHit) {
+  void OnCollisionEnter(Ptr<IFieldChar> target) override {
+    if (Is("PartyMate", *target))
+      AddBuff(*target, "VakarineBuff", {.buffLevel = Self->ClassName() == "Vakarine_UR" ? 2 : 1, .applyType = "Force"});
+  }
+  void OnCollisionLeave(Ptr<IFieldChar> target) override {
+    if (Is("PartyMate", *target)) BuffHelper::TryRemove(target, "VakarineBuff");
+  }
+};
+// Spares her own wheels.
+SKILL_OBJECT(Laima) {
+  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>& msg) override {
+    const Str name = target->ClassName();
+    return name != "LaimaWheelUR" && name != "LaimaWheelSR" && CommonSkillObject::CreateCustomMessage(target, msg);
+  }
+};
+SKILL_OBJECT(Lecifer) {
+  void ChangeHit(HitMessage&, IFieldChar& target) override {
+    AddBuff(target, "DarkLightningCurse", {.overrideProps = {{"CasterAttackPower", User()->GetIntOrDefault("AttackPower")}}});
+  }
+};
+
+// Holy ground hits so many enemies, and protects the party.
+struct HolyGround : CommonSkillObject {
+  int32_t attackCount = 0;
+
+  bool Strike(Ptr<IFieldChar> target, Ref<MessageBase>& msg, int32_t limit, std::string_view partyBuff = {}) {
+    if (IsEnemy(*target)) return attackCount < limit && ++attackCount && CommonSkillObject::CreateCustomMessage(target, msg);
+    if (partyBuff.empty() || !Is("PartyMate", *target)) return false;
+    if (!target->HasBuff(partyBuff)) AddBuff(*target, partyBuff, {.applyType = "Force"});
+    msg = Ref<AddBuffMessage>::New();
+    return true;
+  }
+};
+SKILL_OBJECT(Martyrium, HolyGround) {
+  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>& msg) override {
+    return Strike(target, msg, 7, "Martyrium_Invulnerable");
+  }
+};
+SKILL_OBJECT(Sanctuary, HolyGround) {
+  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>& msg) override { return Strike(target, msg, 5, "Sanctuary"); }
+  void OnUpdate(double) override { attackCount = 0; }
+};
+SKILL_OBJECT(Fellow_Sanctuary, HolyGround) {
+  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>& msg) override { return Strike(target, msg, 5); }
+  void OnUpdate(double) override { attackCount = 0; }
+};
+
+// Each whom it touches calls a strike on the main target.
+SKILL_OBJECT(HolyLight, NoHit) {
+  void InsteadOfHit(IFieldChar&) override {
+    if (const auto target = MainTarget())
+      Spawn("HolyLightHit", {.StartPos = target->Position(),
+                             .At = target,
+                             .StartDir = (target->Position() - User()->Position()).Normalize(),
+                             .CreateIndex = CreateIndex()});
+  }
+};
+SKILL_OBJECT(HolyLightHit) {
+  FromAbility holyLightStigmata{this, "HolyLight_Stigmata"}, holyLightLightburn{this, "HolyLight_Lightburn"};
+
+  ON(Attack)(IFieldChar& victim) {
+    if (holyLightStigmata > 0 && (victim.HasTag("Demon") || victim.HasTag("Mutant")))
+      AddBuff(victim, "HolyLight_Stigmata", {.buffLevel = static_cast<int32_t>(holyLightStigmata)});
+    if (holyLightLightburn >= 1) AddBuff(victim, "Burning", {.applyChance = 30 * holyLightLightburn + 10});
+  }
+};
+
+// Its user pays with MP for as long as it stands.
+SKILL_OBJECT(PatronSaint) {
+  FromAbility consumeMPFix{this, "PatronSaint_Pray"}, patronSaintReinforce{this, "PatronSaint_Reinforce"};
+
+  void OnInitialize() override {
+    CommonSkillObject::OnInitialize();
+    ScriptLib::Kv7ScriptHelper::HoldBackMP(*User(), 1);
+  }
+  void OnRecv_despawned() override {
+    CommonSkillObject::OnRecv_despawned();
+    if (const auto user = User()) ScriptLib::Kv7ScriptHelper::HoldBackMP(*user, -1);
+  }
+  void OnUpdate(double) override {
+    const auto user = User();
+    if (!user) return;
+    const double cost = 13 - consumeMPFix, mp = user->GetInt("MP");
+    if (mp < cost) FieldSkill()->Remove();
+    FieldBattleMessage::MPReduce(user, user, std::min(mp, cost), false);
+  }
+  void OnCollisionEnter(Ptr<IFieldChar> target) override {
+    if (target->HasBuff("PatronSaint")) return;
+    const double healPower = User()->GetOrDefault("HealPower") * (1 + (patronSaintReinforce + 20) * 0.01);
+    AddBuff(*target, "PatronSaint",
+            {.applyType = "Force", .overrideProps = {{"PatronSaint_Reinforce", double(patronSaintReinforce)}, {"HealPower", healPower}}});
+  }
+  void OnCollisionLeave(Ptr<IFieldChar> target) override {
+    if (target->HasBuff("PatronSaint")) BuffHelper::TryRemove(target, "PatronSaint");
+  }
+};
+
+// Each stage of a hit spreads what the user's enemies suffer from to three others, for the time that it has left.
+SKILL_OBJECT(Pandemic) {
+  FromAbility pandemicReinforce{this, "Pandemic_Reinforce", FromAbility::ActivateValue}, pandemicHell{this, "Pandemic_Hell"};
+
+  ON(Attack)() { Spread(); }
+  ON(Attack_NoDamage)() { Spread(); }
+  ON(Attack_AfterCalc)() { Spread(); }
+  ON(Attack_BeforeKill)() { Spread(); }
+  void Spread() {
+    const auto enemies = User()->EnumerateFieldCharByRelation(Self->GetOrDefault("AreaMax"), "Enemy");
+    // What is found before anything spreads.
+    const std::optional<double> plague = FindDuration(enemies, "Plague"), incineration = FindDuration(enemies, "Incineration");
+    if (plague) Infect(enemies, "Plague", *plague);
+    if (incineration) Infect(enemies, "Incineration", *incineration);
+  }
+  // Of the last who has it.
+  static std::optional<double> FindDuration(const Seq<Ptr<IFieldChar>>& enemies, std::string_view group) {
+    std::optional<double> duration;
+    for (const auto enemy : enemies) {
+      if (!enemy->HasBuffGroup(group)) continue;
+      for (const auto buff : enemy->Buffs()->GetEnumerator()) {
+        if (buff->BuffGroup() != group) continue;
+        duration = buff->DurationTime();
+        break;
+      }
+    }
+    return duration;
+  }
+  void Infect(const Seq<Ptr<IFieldChar>>& enemies, std::string_view group, double duration) const {
+    int32_t count = 0;
+    for (const auto enemy : enemies) {
+      if (count == 3) return;
+      if (enemy->HasBuffGroup(group)) continue;
+      AddBuff(*enemy, group,
+              {.applyType = "Force", .overrideProps = {{"LifeTime", duration}, {"Pandemic_Reinforce", double(pandemicReinforce)}}});
+      ++count;
+    }
+  }
+
+  void OnUpdate(double) override {
+    if (!User() || pandemicHell <= 0 || CreateIndex() != 0) return;
+    SkillUseInfo use;
+    use.CreateIndex = 1;  // of this object, too: it casts itself once
+    UseSkillGroundPos(Self->Position(), "Pandemic", "Pandemic", {.Use = &use});
+  }
+};
+
+// Smoke hides its user and blinds enemies.
+
+struct Smoke : CommonSkillObject {
+  FromAbility smokeBombPoisonousGas{this, "SmokeBomb_PoisonousGas"}, smokeBombDisappear{this, "SmokeBomb_Disappear"};
+
+  void OnInitialize() override { Self->Set("ElapsedTime", 0); }
+  void OnRecv_apply_ability(const ApplyAbilityMessages& msg) override {
+    if (msg.AbilityName == "SmokeBomb_Maintenance") AddLifeTime(msg.AbilityLevel);
+  }
+  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>&) final {
+    const auto user = User();
+    const auto aggro = user && smokeBombDisappear > 0 ? target->AggroTable() : nullptr;
+    if (const double value = aggro ? aggro->GetAggro(user->Handle()) : 0; value > 0)
+      aggro->SetAggro(user->Handle(), value * (1 - (0.1 + 0.03 * smokeBombDisappear)));
+    return false;
+  }
+  void SmokeBombAddBuff(IFieldChar& target) const {
+    if (!target.IsAlive()) return;
+    const bool isUser = target.Handle() == User()->Handle(), isEnemy = IsEnemy(target);
+    if (isUser && !target.HasBuff("SmokeBomb_Buff")) {
+      AddBuffToUser("SmokeBomb_Buff");
+    } else if (isEnemy && !target.HasBuff("SmokeBomb_Debuff")) {
+      AddBuff(target, "SmokeBomb_Debuff", {.applyType = "Force"});
+    }
+    if (smokeBombPoisonousGas > 0 && isEnemy && !target.HasBuffTag("Stumble"))
+      AddBuff(target, "Stumble", {.applyChance = 10 + 5 * smokeBombPoisonousGas});
+  }
+  void OnCollisionEnter(Ptr<IFieldChar> target) override { SmokeBombAddBuff(*target); }
+  void OnCollisionStay(const Seq<Ptr<IFieldChar>>& targets) override {
+    for (const auto target : targets) SmokeBombAddBuff(*target);
+  }
+};
+
+SKILL_OBJECT(SmokeBomb, Smoke) {
+  int32_t smokeBomb_Poison = 0;
+  double smokeBomb_PoisonDuration = 0;
+
+  void OnInitialize() override {
+    CommonSkillObject::OnInitialize();
+    Smoke::OnInitialize();
+  }
+  void OnRecv_apply_ability(const ApplyAbilityMessages& msg) override {
+    Smoke::OnRecv_apply_ability(msg);
+    if (msg.AbilityName == "SmokeBomb_Poison") smokeBomb_Poison = 4 - msg.AbilityLevel;
+  }
+  void OnCollisionLeave(Ptr<IFieldChar> target) override { SmokeBombRemoveBuff(*target); }
+  void SmokeBombRemoveBuff(IFieldChar& target) const {
+    if (!target.IsAlive()) return;
+    if (target.HasBuff("SmokeBomb_Buff")) {
+      BuffHelper::TryRemove(&target, "SmokeBomb_Buff");
+    } else if (target.HasBuff("SmokeBomb_Debuff")) {
+      BuffHelper::TryRemove(&target, "SmokeBomb_Debuff");
+    }
+  }
+  void OnUpdate(double) override {
+    if (smokeBomb_Poison <= 0 || !User()) return;
+    smokeBomb_PoisonDuration += 0.5;
+    if (smokeBomb_Poison > smokeBomb_PoisonDuration) return;
+    SkillPropertyInfo numbers;
+    numbers.MulAttackPower = 1;
+    numbers.SplashCount = 5;
+    UseSkillGroundPos(Self->Position(), "CommonGroundSkill", "SmokeBomb_Poison_Attack", {.Numbers = &numbers});
+    smokeBomb_PoisonDuration = 0;
+  }
+};
+
+SKILL_OBJECT(SmokeBomb_JobDungeon, Smoke) {
+  void OnCollisionStay(const Seq<Ptr<IFieldChar>>& targets) override {
+    Smoke::OnCollisionStay(targets);
+    for (const auto target : targets)
+      if (IsEnemy(*target) && !target->HasBuffTag("Bleeding")) AddBuff(*target, "Bleeding", {.applyType = "Force"});
+  }
+  void OnCollisionLeave(Ptr<IFieldChar> target) override { SmokeBombRemoveBuff(*target); }
+  void SmokeBombRemoveBuff(IFieldChar& target) const {
+    if (!target.IsAlive()) return;
+    if (target.Handle() == User()->Handle()) {
+      if (target.HasBuff("SmokeBomb_Buff")) BuffHelper::TryRemove(&target, "SmokeBomb_Buff");
+    } else if (IsEnemy(target) && target.HasBuff("SmokeBomb_Debuff")) {
+      BuffHelper::TryRemove(&target, "SmokeBomb_Debuff");
+    }
+  }
+};
+
+SKILL_OBJECT(StormCalling, NoHit) {
+  void OnInitialize() override { Self->Set("ElapsedTime", 0); }
+  void OnCollisionEnter(Ptr<IFieldChar> target) override { StormCallingAddBuff(*target); }
+  void OnCollisionStay(const Seq<Ptr<IFieldChar>>& targets) override {
+    for (const auto target : targets) StormCallingAddBuff(*target);
+  }
+  void OnCollisionLeave(Ptr<IFieldChar> target) override { StormCallingRemoveBuff(*target); }
+  void StormCallingAddBuff(IFieldChar& target) const {
+    if (target.IsAlive() && IsEnemy(target) && !target.HasBuff("StormCalling_Debuff"))
+      AddBuff(target, "StormCalling_Debuff", {.applyType = "Force"});
+  }
+  void StormCallingRemoveBuff(IFieldChar& target) const {
+    if (target.IsAlive() && IsEnemy(target)) BuffHelper::TryRemove(&target, "StormCalling_Debuff");
+  }
+};
+
+// Hits harder the longer it stands.
+SKILL_OBJECT(Zesty) {
+  int32_t updateCount = 0;
+
+  void OnUpdate(double) override { ++updateCount; }
+  ON(Attack)(HitMessage& m) {
+    if (std::string_view(m.SkillName).find("Zesty") != std::string_view::npos) m.DamageBoost_Skill += 0.05 * updateCount;
+  }
+};
+
+// Take buffs off.
+
+SKILL_OBJECT(RemoveBuff) {
+  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>&) override {
+    if (Self->ContainsKey("RemoveBuffName")) BuffHelper::TryRemove(target, Self->GetString("RemoveBuffName"));
+    return true;
+  }
+};
+SKILL_OBJECT(SurpriseAttackUnhide) {
+  void OnInitialize() override {
+    if (User()->HasBuff("Hiding_Buff")) BuffHelper::TryRemove(User(), "Hiding_Buff");
+  }
+};
+
+}  // namespace ZoneServerLib::Scripting::SkillObject
