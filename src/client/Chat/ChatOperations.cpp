@@ -102,6 +102,8 @@ void ReqZoneChat(Client& client, int32_t group, const Str& message) {
   SendRequest<PKS_CZ_CHAT>(client, static_cast<PKS_CZ_CHAT::GROUP>(group), message);
 }
 
+void ReqCheatMoveZone(Client& client, int32_t zoneId) { ReqZoneChat(client, 0, Format("@@{0} {1}", "move_zone", zoneId)); }
+
 void ReqChatChat(Client& client, ChatService::Interface::EChannelType channel, const Str& message) {
   Ask(client, &ChatClient::ReqChat, channel, message, {});
 }

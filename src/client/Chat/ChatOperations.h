@@ -22,6 +22,8 @@ Str ChatServiceInfo(const Client& client);     // "tcp://host:port"
 
 // Over the zone's connection, not the chat service's.
 void ReqZoneChat(Client& client, int32_t group, const Str& message);
+// To another zone at once, which only game masters may.
+void ReqCheatMoveZone(Client& client, int32_t zoneId);
 
 void ReqChatChat(Client& client, ChatService::Interface::EChannelType channel, const Str& message);
 void ReqChatDirectChat(Client& client, const Str& target, const Str& msg);
