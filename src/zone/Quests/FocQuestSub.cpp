@@ -112,7 +112,8 @@ void FocQuestSub::Enqueue(int32_t classId, QuestProcess::State state, bool saveD
 }
 
 bool FocQuestSub::IsInProcessList(int32_t classId) const {
-  return std::any_of(processList.begin(), processList.end(), [&](const Process& process) { return process->classId == classId; });
+  return std::any_of(processList.begin(), processList.end(),
+                     [&](const Process& process) { return process->classId == classId && !process->IsOver(); });
 }
 bool FocQuestSub::IsAddedToProcessList(int32_t classId) const {
   return std::any_of(processList.begin(), processList.end(), [&](const Process& process) {

@@ -162,7 +162,7 @@ void FocQuestSub::OnStartQuestReceive(int32_t classId) {
   ProgressCheckerState state;
   _record.TryGetStateFromRecord(classId, state);
   if (state != Started && (state == Completed || quest->GetBoolOrDefault(PropNames::RepeatableCountLimit)))
-    StartQuest(quest->ClassName(), quest->GetBoolOrDefault(PropNames::SaveDB));
+    StartQuest(quest->ClassName(), IsStored(*quest));
 }
 
 void FocQuestSub::StartTempQuest(IESClass& quest) {

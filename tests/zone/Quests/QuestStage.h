@@ -62,14 +62,19 @@ struct QuestService : ZoneServerLib::IPersistencyClient {
   std::string calls_;
 };
 
-struct QuestStage : Fight {
+// The zone reads which messages start which quests when it begins.
+struct QuestTables {
+  Tables Quests;
+  explicit QuestTables(std::string_view quests) { Quests.Add(Format("<idspace id='Quest'>{0}</idspace>", quests)); }
+};
+
+struct QuestStage : QuestTables, Fight {
   QuestService Service;
   LogLines Log;
   ZoneServerLib::FocQuestMain& Main = *Player.QuestMainComponent();
   ZoneServerLib::FocQuestSub& Sub = *Player.QuestSubComponent();
 
-  explicit QuestStage(std::string_view quests) {
-    Data.Add(Format("<idspace id='Quest'>{0}</idspace>", quests));
+  explicit QuestStage(std::string_view quests) : QuestTables(quests) {
     Client.Zone->PersistencyClient(&Service);
   }
   ~QuestStage() { Client.Zone->PersistencyClient(nullptr); }
