@@ -12,8 +12,12 @@ class FocCharInventory : public FOComponent, public ICharInventory {
  public:
   using BasicCharInfo = WebGameService::Contracts::Models::Persistency::BasicCharInfo;
 
-  // The level is the player's own.
-  void Load(int32_t parentLevel, const Seq<BasicCharInfo>& characters) {}
+  // The player itself may be among them; its level, which grows, is read when it is asked for.
+  void Load(const Seq<BasicCharInfo>& characters);
+  int32_t HighestLevel() override;
+
+ private:
+  int32_t highestOfOthers_ = 0;
 };
 
 }  // namespace ZoneServerLib::Components::Basic

@@ -1,10 +1,17 @@
-// The family's companions.
+// The family's companions, of which one may be with the player.
 #pragma once
+
+#include <memory>
+#include <vector>
 
 #include "base/Seq.h"
 #include "base/Str.h"
 #include "services/WebGameService/Fwd.h"
 #include "zone/Objects/FOComponent.h"
+
+namespace ZoneServerLib::NonFieldObject {
+class CompanionInstance;
+}
 
 namespace ZoneServerLib::Components::Family {
 
@@ -13,19 +20,40 @@ class FocFamilyCompanions : public FOComponent {
   using DbCompanionInfo = WebGameService::Contracts::Models::Persistency::DbCompanionInfo;
   using ECompanionStatus = WebGameService::Contracts::Models::ECompanionStatus;
 
-  void Load(const Seq<DbCompanionInfo>& companions) {}
+  FocFamilyCompanions();
+  ~FocFamilyCompanions();
+
+  // Those that follow another character rest.
+  void Load(const Seq<DbCompanionInfo>& companions);
   // Those that were won.
-  void Add(const Seq<DbCompanionInfo>& companions) {}
+  void Add(const Seq<DbCompanionInfo>& companions);
   // The service has changed one.
-  void LoadDbInfo(const DbCompanionInfo& info) {}
+  void LoadDbInfo(const DbCompanionInfo& info);
   // Null if there is none.
-  Ptr<ICompanionInstance> EquipCompanion() { return {}; }
-  Ptr<ICompanionInstance> Find(int32_t handle) { return {}; }
-  Ptr<ICompanionInstance> Find(std::string_view companionName) { return {}; }
-  // A player's request, or that of a stance without a mount.
-  void ChangeCompanionStatus(int32_t handle, ECompanionStatus nextStatus) {}
+  Ptr<ICompanionInstance> EquipCompanion() { return Find(equipCompanionHandle_); }
+  Ptr<ICompanionInstance> Find(int32_t handle);
+  Ptr<ICompanionInstance> Find(std::string_view companionName);
+  // A player's request, or that of a stance without a mount. Holds at once; the service is told.
+  void ChangeCompanionStatus(int32_t handle, ECompanionStatus nextStatus);
   // By operators, when the service has deleted them.
-  void CleanUpCompanions() {}
+  bool Remove(int32_t handle);
+  void CleanUpCompanions();
+
+  void OnUpdate(double elapsedTime) override;
+  void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
+  void OnEnterWorld() override;
+  void OnDispose() override;
+
+ private:
+  using CompanionPtr = std::shared_ptr<NonFieldObject::CompanionInstance>;
+
+  CompanionPtr FindBy(auto has) const;
+  CompanionPtr Get(int32_t handle) const;
+  CompanionPtr Make(const DbCompanionInfo& info);
+  void Remove(const std::vector<CompanionPtr>& companions);
+
+  std::vector<CompanionPtr> companions_;
+  int32_t equipCompanionHandle_ = 0;
 };
 
 }  // namespace ZoneServerLib::Components::Family

@@ -1,12 +1,21 @@
 // The family's kupoles, of which one goes with the player.
 #pragma once
 
+#include <memory>
+#include <vector>
+
 #include "base/Seq.h"
 #include "base/Str.h"
 #include "services/WebGameService/Fwd.h"
 #include "wire/Packet/Message/Crafting.h"
+#include "wire/Packet/Message/Partner.h"
 #include "zone/Contracts/IVidaruInventory.h"
+#include "zone/Items/PossessionBonus.h"
 #include "zone/Objects/FOComponent.h"
+
+namespace ZoneServerLib {
+class VidaruInstance;
+}
 
 namespace ZoneServerLib::Components::Family {
 
@@ -15,18 +24,59 @@ class FocFamilyVidarus : public FOComponent, public IVidaruInventory {
   using DbFamilyVidaru = WebGameService::Contracts::Models::Persistency::DbFamilyVidaru;
   using EquipResult = decltype(Packet::Message::PKS_ZC_VIDARU_EQUIP_RESULT::result);
 
-  void Load(const Seq<DbFamilyVidaru>& vidarus, int32_t equipVidaruId) {}
+  FocFamilyVidarus();
+  ~FocFamilyVidarus();
+
+  void Load(const Seq<DbFamilyVidaru>& vidarus, int32_t equipVidaruId);
   // New ones, and those that the service changed.
-  void Update(const Seq<DbFamilyVidaru>& changedVidarus) {}
+  void Update(const Seq<DbFamilyVidaru>& changedVidarus);
   // Null if there is none.
-  Ptr<IVidaruInstance> Find(int32_t classId) { return {}; }
-  Ptr<IVidaruInstance> Find(std::string_view className) { return {}; }
-  // The player is told of a success when the service has confirmed it.
-  EquipResult Equip(int32_t vidaruId) { return {}; }
-  bool UnEquip() { return {}; }
-  void MapChanged() {}
+  Ptr<IVidaruInstance> Find(int32_t classId);
+  Ptr<IVidaruInstance> Find(std::string_view className);
+  // Both hold at once. The player is told of a success when the service has confirmed it;
+  // if it refuses, the kupole from before comes back.
+  EquipResult Equip(int32_t vidaruId);
+  bool UnEquip();
+  // The client needs the whole list again.
+  void MapChanged() { mapChanged_ = true; }
   // A battle event, one of ApplyMsg, for the equipped one.
-  void Apply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {}
+  void Apply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
+  int32_t EquipVidaruId() override;
+  Ptr<IVidaruInstance> EquipVidaru() override;
+  void EquipVidaruEmotion(bool celebrate) override;
+  // By operators.
+  void Cheat_CleanUpVidaru();
+  void Cheat_SyncVidaruAction(int32_t classId);
+
+  void OnAdded() override;
+  void OnUpdate(double elapsedTime) override;
+  void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
+  void OnDispose() override;
+
+ private:
+  using VidaruPtr = std::shared_ptr<VidaruInstance>;
+  enum UnequipType { Unequip, Other };
+
+  VidaruPtr Get(int32_t classId) const;
+  VidaruPtr Make(const DbFamilyVidaru& record);
+  void ReCalc();
+  void Change(const VidaruPtr& next, UnequipType type);
+  void ConfirmEquip();
+  void Refused(int32_t request);
+  void SendEquipped();
+  void SendAll();
+
+  std::vector<VidaruPtr> vidarus_;
+  VidaruPtr equipped_;
+  PossessionBonus possession_;
+  // What the client has yet to hear of, and whether it is the whole list.
+  Seq<Packet::Message::PKS_ZC_FAMILY_VIDARUS::VidaruInfo> news_{empty};
+  bool loaded_ = false, mapChanged_ = false;
+  // The equipped one has changed, and the service hasn't been told.
+  bool equipmentChanged_ = false;
+  int32_t lastVidaruId_ = 0;
+  UnequipType lastUnequipType_ = Unequip;
+  int32_t confirmedVidaruId_ = 0, requests_ = 0;
 };
 
 }  // namespace ZoneServerLib::Components::Family

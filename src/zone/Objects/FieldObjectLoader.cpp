@@ -133,7 +133,7 @@ void LoadPc(FieldObject& character, const FamilyLoadInfo& family, const PcLoadIn
   SetProgressCheckers(character, charInfo.QuestProgressCheckers, charInfo.CraftProgressCheckers);
   Load(character.AbilityInventoryComponent(), charInfo.Abilities, [](auto& to, auto& from) { to.LoadAbilities(from); });
   SetFamilyInfo(character, family, charInfo);
-  Load(character.CharInvenComponent(), family.PlayerInfos, [&](auto& to, auto& from) { to.Load(charInfo.Level, from); });
+  Load(character.CharInvenComponent(), family.PlayerInfos);
 
   Ptr<IJobInstance> job;
   if (auto* jobs = character.JobInventoryComponent()) {

@@ -1,0 +1,54 @@
+// A companion of the family: it rests, is equipped, goes beside its player or is ridden.
+#pragma once
+
+#include <memory>
+
+#include "services/WebGameService/Fwd.h"
+#include "services/WebGameService/Partners.h"
+#include "zone/Contracts/ICompanionInstance.h"
+#include "zone/Objects/Fwd.h"
+#include "zone/Objects/PacketSyncCache.h"
+
+namespace ZoneServerLib::NonFieldObject {
+
+class CompanionInstance final : public ICompanionInstance {
+ public:
+  using DbCompanionInfo = WebGameService::Contracts::Models::Persistency::DbCompanionInfo;
+  using ECompanionStatus = WebGameService::Contracts::Models::ECompanionStatus;
+
+  CompanionInstance(FieldObject& owner, IESClass& row, const DbCompanionInfo& info);
+  ~CompanionInstance();
+
+  Ptr<IPC> Owner() override;
+  int32_t Status() override;
+  int32_t Exp() override;
+  int32_t Grade() override;
+  int32_t Level() override { return level_; }
+  Ref<PKS_ZC_IESOBJECT> GetAddPacket(bool clear) override;
+  Ref<PKS_ZC_IESOBJECT_REMOVE> GetRemovePacket() override;
+
+  // What the service has changed. The status is the zone's own.
+  void LoadDbInfo(const DbCompanionInfo& info);
+  // Also tells the service. `equipped`: because another one takes its place.
+  void ChangeStatus(const Str& actionId, ECompanionStatus nextStatus, bool equipped);
+  void OnChangeStatus(ECompanionStatus nextStatus);
+  void EnterMap();
+  void LeftMap();
+  // Tells the player's client what has changed.
+  void OnUpdate();
+
+ private:
+  void SetExp(int64_t exp);
+  void Spawn();
+  void Despawn();
+  void Ride();
+  void RideOff();
+  void CheckStance();
+
+  FieldObject& owner_;
+  int32_t level_;
+  PacketSyncCache packetSync_;
+  std::unique_ptr<Scripting::ICompanionScript> script_;
+};
+
+}  // namespace ZoneServerLib::NonFieldObject

@@ -1,0 +1,43 @@
+// What a family's partners do for the player just for being there: the sums of their options,
+// which count for the player like those of what it wears.
+#pragma once
+
+#include "base/OrderedMap.h"
+#include "base/Sym.h"
+#include "data/IES/IESObject.h"
+#include "zone/Objects/Fwd.h"
+
+namespace ZoneServerLib {
+
+class PossessionBonus {
+ public:
+  // By the name of the property that they add to.
+  using Options = OrderedMap<Sym, double>;
+
+  explicit PossessionBonus(const char* tableId);
+
+  // For as long as the player lives.
+  void Attach(FieldObject& player);
+  // Of all partners that count. An option that none of them has any more keeps its last sum.
+  template <class Partners>
+  void Sum(const Partners& partners) {
+    sums_.clear();
+    for (const auto& partner : partners) {
+      if (!partner->ApplyPossesss()) continue;
+      for (const auto& [name, value] : partner->PossessOptions()) sums_[name] += value;
+    }
+    Apply();
+  }
+  void Clear();
+
+  // Whether partners of that row's grade count, which the table says.
+  static bool Counts(const IESClass& partner, std::string_view tableName);
+
+ private:
+  void Apply();
+
+  const Ref<IESObject> object_;
+  Options sums_;
+};
+
+}  // namespace ZoneServerLib

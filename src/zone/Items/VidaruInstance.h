@@ -1,0 +1,58 @@
+// A kupole of the family. Having it gives the player its possession options; the equipped one
+// is there for all to see, and its script works.
+#pragma once
+
+#include <memory>
+
+#include "services/WebGameService/Fwd.h"
+#include "zone/Contracts/IVidaruInstance.h"
+#include "zone/Items/ChildLink.h"
+#include "zone/Items/PossessionBonus.h"
+#include "zone/Objects/PacketSyncCache.h"
+
+namespace ZoneServerLib {
+
+class VidaruInstance final : public IVidaruInstance {
+ public:
+  using DbFamilyVidaru = WebGameService::Contracts::Models::Persistency::DbFamilyVidaru;
+
+  VidaruInstance(FieldObject& owner, IESClass& row, const DbFamilyVidaru& record);
+  ~VidaruInstance();
+
+  Ptr<IPC> Owner() override;
+  int32_t Exp() override { return exp_; }
+  int32_t Level() override { return level_; }
+  int32_t Grade() override;
+  int32_t Rank() override { return rank_; }
+  bool ApplyPossesss() override { return applyPossesss_; }
+  void Add(std::string_view optionName, double value) override { possessOptions_[Sym(optionName)] = value; }
+  const PossessionBonus::Options& PossessOptions() const { return possessOptions_; }
+  Ref<PKS_ZC_IESOBJECT_ADD> GetAddPacket() override;
+  Ref<PKS_ZC_IESOBJECT_REMOVE> GetRemovePacket() override;
+  // Null without a script.
+  Ptr<Scripting::IVidaruScript> Script() const { return script_.get(); }
+
+  // What the service has changed.
+  void Update(const DbFamilyVidaru& record);
+  void Equip();
+  // False if it can't be unequipped yet.
+  bool UnEquip();
+  // The service has refused it.
+  void TakeBack();
+  // Of the equipped one; tells the player's client what has changed.
+  void OnUpdate(double elapsedTime);
+
+ private:
+  int32_t LevelOf(int32_t exp);
+  void Leave();
+
+  FieldObject& owner_;
+  int32_t exp_, level_, rank_;
+  const bool applyPossesss_;
+  PossessionBonus::Options possessOptions_;
+  ChildLink worn_;
+  PacketSyncCache packetSync_;
+  std::unique_ptr<Scripting::IVidaruScript> script_;
+};
+
+}  // namespace ZoneServerLib

@@ -1,0 +1,281 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "data/IES/GUID.h"
+#include "data/IES/IESObject.h"
+#include "services/WebGameService/AllRecords.h"
+#include "tests/support/LogLines.h"
+#include "tests/support/Owner.h"
+#include "wire/Packet/Message/DataObject.h"
+#include "zone/Contracts/ICompanionInstance.h"
+#include "zone/Contracts/IFieldObjectFactory.h"
+#include "zone/Contracts/IVidaruInstance.h"
+#include "zone/Contracts/Scripting/ICompanionScript.h"
+#include "zone/Contracts/Scripting/IVidaruScript.h"
+#include "zone/Contracts/Scripting/ScriptClass.h"
+#include "zone/Items/CompanionInstance.h"
+#include "zone/Items/FocCharInventory.h"
+#include "zone/Items/FocFamilyCompanions.h"
+#include "zone/Items/FocFamilyVidarus.h"
+
+using namespace ZoneServerLib;
+using namespace Packet::Message;
+using WebGameService::Contracts::Models::Persistency::DbCompanionInfo;
+using enum WebGameService::Contracts::Models::ECompanionStatus;
+
+namespace {
+
+std::string heard;  // by the scripts
+
+struct TestPony : Scripting::ICompanionScript {
+  void Hear(std::string_view what) { heard += std::string(Self()->ClassName()) + std::string(what) + ' '; }
+  void OnEnterMap() override { Hear("+map"); }
+  void OnLeftMap() override { Hear("-map"); }
+  void OnSpawn() override { Hear("+spawn"); }
+  void OnDespawn() override { Hear("-spawn"); }
+  void OnRide() override { Hear("+ride"); }
+  void OnRideOff() override { Hear("-ride"); }
+  void OnLevelUp() override { Hear("+level"); }
+};
+SCRIPT(TestPony);
+
+// Gives its level for being there, and ten times its rank for being equipped.
+struct TestMuse : Scripting::IVidaruScript {
+  void OnPossess() override { Self()->Add("AddAttackPower", Self()->Level()); }
+  void OnEquip() override { Self()->Set("AddAttackPower", 10 * Self()->Rank()); }
+  bool OnUnEquip() override { return true; }
+};
+SCRIPT(TestMuse);
+
+struct Partners : testing::Test {
+  Tests::Owner owner;
+  FieldObject& player = owner.Player;
+
+  Partners() {
+    owner.Data.Add(R"(<idspace id="Companion">
+      <class ClassId="1" ClassName="A" Script="TestPony" Grade="1"/>
+      <class ClassId="2" ClassName="B" Script="TestPony" Grade="1"/>
+    </idspace>)");
+    owner.Data.Add(R"(<idspace id="Vidaru">
+      <class ClassId="1" ClassName="Muse" Script="TestMuse" Grade="2"/>
+      <class ClassId="2" ClassName="Bard" Script="TestMuse" Grade="2"/>
+      <class ClassId="3" ClassName="Imp" Script="TestMuse"/>
+    </idspace>)");
+    owner.Data.Add(R"(<idspace id="VidaruExp">
+      <class ClassId="1" ClassName="1" Grade1="10" Grade2="10"/>
+      <class ClassId="2" ClassName="2" Grade1="2147483647" Grade2="2147483647"/>
+    </idspace>)");
+    heard.clear();
+  }
+  // A character that the service knows, on no map.
+  std::shared_ptr<FieldObject> Stored(uint64_t guid) {
+    const auto made = owner.Engine.FieldObjectFactory()->Create("PC", IES::GUIDGroup::ConvertHandle({guid}),
+                                                                IES::IESTableManager::GetClass("PC", "Warrior"));
+    return std::static_pointer_cast<FieldObject>(made);
+  }
+};
+
+TEST_F(Partners, TheFamilysHighestLevelIsAlive) {
+  const auto character = Stored(77);
+  auto& family = *character->CharInvenComponent();
+  family.Load({{.Guid = 77, .Level = 60}, {.Guid = 78, .Level = 2}, {.Guid = 79, .Level = 1}});
+  EXPECT_EQ(family.HighestLevel(), 2);
+  character->Set("Exp", 350);
+  EXPECT_EQ(family.HighestLevel(), 3);
+}
+
+// Companions.
+
+DbCompanionInfo Companion(int32_t classId, int16_t status = 0, uint64_t follows = 0, int64_t exp = 0) {
+  DbCompanionInfo info;
+  info.ClassId = classId;
+  info.Status = status;
+  info.FollowCharIdx = follows;
+  info.Exp = exp;
+  return info;
+}
+
+struct Companions : Partners {
+  FocFamilyCompanions& companions = *player.GetComp<FocFamilyCompanions>();
+  std::string told;  // to the service
+  std::set<std::string> actions;
+
+  Companions() {
+    owner.Service.On<Web::UpdateCompanionStatus>([this](LocalServices::Account&, const Web::UpdateCompanionStatus& change) {
+      told += std::to_string(change.CompanionId) + ':' + std::to_string(int(change.Prev)) + '>' + std::to_string(int(change.Status)) +
+              (change.Equipped ? "! " : " ");
+      actions.insert(std::string(change.ActionId));
+      return Web::UpdateCompanionStatus::Response{true};
+    });
+    companions.Add({Companion(1), Companion(2)});
+  }
+  int32_t Handle(std::string_view name) { return companions.Find(name)->Handle(); }
+  std::string Heard() { return std::exchange(heard, ""); }
+};
+
+TEST_F(Companions, FollowTheirCharacterOnly) {
+  LogLines log;
+  const auto character = Stored(77);
+  auto& loaded = *character->GetComp<FocFamilyCompanions>();
+  loaded.Load({Companion(1, 2, 77), Companion(2, 2, 78), Companion(9)});
+  ASSERT_TRUE(loaded.EquipCompanion());
+  EXPECT_EQ(loaded.EquipCompanion()->ClassName(), "A");
+  EXPECT_EQ(loaded.EquipCompanion()->Status(), 2);
+  EXPECT_EQ(loaded.Find("B")->Status(), 0);
+  EXPECT_EQ(log.Take(), "E CompanionFactory: [] - LoadInstance - Not Found Companion Class : 9\n");
+  EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(Companions, TakeTurns) {
+  companions.ChangeCompanionStatus(Handle("A"), Spawn);
+  owner.Settle();
+  EXPECT_EQ(std::exchange(told, ""), "1:0>2 ");
+  companions.ChangeCompanionStatus(12345, Equip);       // nobody's
+  companions.ChangeCompanionStatus(Handle("A"), Ride);  // in no stance
+  EXPECT_EQ(companions.EquipCompanion()->Status(), 2);
+  EXPECT_EQ(Heard(), "A+spawn ");
+
+  actions.clear();
+  companions.ChangeCompanionStatus(Handle("B"), Spawn);
+  owner.Settle();
+  EXPECT_EQ(std::exchange(told, ""), "1:2>0! 2:0>2 ");
+  EXPECT_EQ(actions.size(), 1u);
+  EXPECT_EQ(Heard(), "A-spawn B+spawn ");
+  EXPECT_EQ(player.EquippedCompanion()->ClassName(), "B");
+
+  companions.ChangeCompanionStatus(Handle("B"), None);
+  EXPECT_FALSE(companions.EquipCompanion());
+}
+
+TEST_F(Companions, ChangeStatusInOrder) {
+  const auto pony = static_cast<NonFieldObject::CompanionInstance*>(companions.Find("A").get());
+  const std::pair<WebGameService::Contracts::Models::ECompanionStatus, const char*> steps[] = {
+      {Ride, "A+ride "}, {Spawn, "A-ride A+spawn "}, {Ride, "A+ride A-spawn "}, {Ride, ""}, {Equip, "A-ride "}, {None, ""}};
+  for (const auto& [next, expected] : steps) {
+    pony->OnChangeStatus(next);
+    EXPECT_EQ(Heard(), expected) << int(next);
+  }
+}
+
+TEST_F(Companions, GrowAndLeave) {
+  companions.ChangeCompanionStatus(Handle("A"), Spawn);
+  owner.Frame();
+  owner.Client.Received.clear();
+  Heard();
+  // The service answers with the status from before.
+  companions.LoadDbInfo(Companion(1, 0, 0, 150));
+  EXPECT_EQ(companions.Find("A")->Level(), 2);
+  EXPECT_EQ(companions.Find("A")->Status(), 2);
+  owner.Frame();
+  EXPECT_EQ(owner.Client.Take<PKS_ZC_IESOBJECT_UPDATE>().size(), 1u);
+
+  const int32_t handle = Handle("A");
+  EXPECT_TRUE(companions.Remove(handle));
+  EXPECT_FALSE(companions.Remove(handle));
+  EXPECT_EQ(Heard(), "A+level A-spawn ");
+  const auto left = owner.Client.Take<PKS_ZC_FAMILY_COMPANION_REMOVE_LIST>();
+  ASSERT_EQ(left.size(), 1u);
+  EXPECT_EQ(left[0].Handles, Seq<int32_t>{handle});
+  EXPECT_FALSE(companions.EquipCompanion());
+}
+
+// Kupoles.
+
+struct Vidarus : Partners {
+  using Command = Web::QueryVidaruEquip;
+  FocFamilyVidarus& vidarus = *player.VidaruInventoryComponent();
+  Command::Response::ResultCode result{};
+  std::vector<Command> asked;
+
+  Vidarus() {
+    owner.Service.On<Command>([this](LocalServices::Account&, const Command& command) {
+      asked.push_back(command);
+      Command::Response answer;
+      answer.Success = true;
+      answer.Result = result;
+      return answer;
+    });
+    vidarus.Load({{1, 5, 1}, {2, 10, 2}, {3, 5, 1}}, 1);
+    vidarus.OnReceiveMsg(nullptr, "_entered_map", nullptr);
+    owner.Settle();
+    owner.Client.Received.clear();
+  }
+  double Bonus() { return player.IES()->GetInChildrenSum("AddAttackPower"); }
+  // What the client believes, and how its requests ended.
+  std::string Told() {
+    std::string told;
+    for (const auto& packet : owner.Client.Take<PKS_ZC_VIDARU_EQUIP_RESULT>()) told += Format("{0} ", packet.result);
+    for (const auto& packet : owner.Client.Take<PKS_ZC_FAMILY_VIDARUS>()) told += Format("{0} ", packet.equipVidaruId);
+    return told;
+  }
+};
+
+TEST_F(Vidarus, CountForBeingThereAndForBeingEquipped) {
+  EXPECT_EQ(Bonus(), 1 + 2 + 10);  // the imp's grade is too low
+  LogLines log;
+  vidarus.Update({{1, 12, 1}, {2, -1, 5}, {9, 1, 1}});
+  EXPECT_EQ(log.Take(), "F FocFamilyVidarus: vidaru stack value negative\nE FocFamilyVidarus: not found kupole class : 9\n");
+  EXPECT_EQ(Bonus(), 2 + 2 + 10);
+  owner.Frame();
+  const auto news = owner.Client.Take<PKS_ZC_FAMILY_VIDARUS>();
+  ASSERT_EQ(news.size(), 1u);
+  EXPECT_FALSE(news[0].loaded);
+  EXPECT_EQ(news[0].kupoles.size(), 1u);
+
+  // Another map; entering one twice doesn't count twice.
+  vidarus.OnReceiveMsg(nullptr, "_leavingmap_map", nullptr);
+  EXPECT_EQ(Bonus(), 2 + 2);
+  for (int i = 0; i < 2; ++i) vidarus.OnReceiveMsg(nullptr, "_entered_map", nullptr);
+  EXPECT_EQ(Bonus(), 2 + 2 + 10);
+  vidarus.MapChanged();
+  owner.Frame();
+  EXPECT_EQ(owner.Client.Take<PKS_ZC_FAMILY_VIDARUS>()[0].kupoles.size(), 3u);
+}
+
+TEST_F(Vidarus, AreExchanged) {
+  using enum PKS_ZC_VIDARU_EQUIP_RESULT::Result;
+  EXPECT_EQ(vidarus.Equip(9), NotExist);
+  EXPECT_EQ(vidarus.Equip(1), AlreadyEquiped);
+  vidarus.EquipVidaru()->Set("CoolDownTime_Equip", 1);
+  EXPECT_EQ(vidarus.Equip(2), UnequipFail);
+  EXPECT_EQ(vidarus.EquipVidaruId(), 1);
+  vidarus.EquipVidaru()->Set("CoolDownTime_Equip", 0);
+
+  EXPECT_EQ(vidarus.Equip(2), Success);
+  EXPECT_EQ(Bonus(), 1 + 2 + 20);
+  owner.Settle();
+  EXPECT_EQ(Told(), "Success 2 ");
+  EXPECT_TRUE(vidarus.UnEquip());
+  owner.Settle();
+  EXPECT_EQ(Told(), "Success 0 ");
+  ASSERT_EQ(asked.size(), 2u);
+  EXPECT_EQ(asked[0].VidaruId * 10 + asked[0].PrevVidaruId, 21);
+  EXPECT_EQ(asked[0].VidaruRank * 10 + asked[0].PrevVidaruRank, 21);
+  EXPECT_EQ(asked[0].UnequipType, 1);
+  EXPECT_EQ(asked[1].VidaruId * 10 + asked[1].PrevVidaruId, 2);
+  EXPECT_EQ(asked[1].UnequipType, 0);
+}
+
+TEST_F(Vidarus, ARefusedOneGoesBack) {
+  LogLines log;
+  result = Command::Response::ResultCode::NotFoundVidaru;
+  vidarus.Equip(2);
+  owner.Settle();
+  EXPECT_EQ(log.Take(), "E FocFamilyVidarus: Vidaru Equip fail. NotFoundVidaru\n");
+  EXPECT_EQ(Told(), "NotExist 2 1 ");
+  EXPECT_EQ(vidarus.EquipVidaruId(), 1);
+  EXPECT_EQ(Bonus(), 1 + 2 + 10);
+
+  // Unless the player has changed its mind meanwhile.
+  vidarus.Equip(2);
+  owner.Frame();
+  vidarus.UnEquip();
+  owner.Frame();
+  result = Command::Response::ResultCode::Success;
+  owner.Settle();
+  EXPECT_EQ(vidarus.EquipVidaruId(), 0);
+  EXPECT_EQ(Bonus(), 1 + 2);
+}
+
+}  // namespace
