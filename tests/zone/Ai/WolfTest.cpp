@@ -1,0 +1,63 @@
+// The wolf of the sample world with its own tree.
+#include <gtest/gtest.h>
+
+#include "base/ProjectDir.h"
+#include "tests/support/LogLines.h"
+#include "tests/zone/Ai/Mind.h"
+#include "zone/Combat/FocAggro.h"
+#include "zone/Combat/FocFieldCharMove.h"
+
+using namespace ZoneServerLib;
+using namespace Tests;
+
+namespace {
+
+struct WolfTest : testing::Test {
+  LogLines log;
+  Mind mind;
+  FieldObject &wolf = mind.Wolf, &player = mind.Player;
+
+  WolfTest() {
+    const auto file = Format("{0}/content/shared_client_zone/load_when_boot/server_bt/npc_wolf.xml", ProjectDir);
+    BehaviorTree::BTObjectManager::Parse(file, BehaviorLib::BehaviorLibrary::Library);
+    Place({30, 0});
+    mind.Host.SetBehavior("npc_wolf");
+    log.Take();
+  }
+  void Place(Vec2 position) { player.FieldCharMoveComponent()->WarpToDest(position, {1, 0}); }
+};
+
+TEST_F(WolfTest, NoticesWhoComesNearAndBites) {
+  Place({13, 0});
+  mind.Run(5);
+  EXPECT_FALSE(wolf.ChaseTarget());
+  Place(wolf.Position() + Vec2(9, 0));
+  mind.Run(1.3);
+  EXPECT_EQ(wolf.ChaseTarget(), Ptr<IFieldObject>(&player));
+  const float hp = player.HP();
+  for (double time = 0; player.HP() == hp && time < 5; time += 0.1) mind.Run(0.1);
+  EXPECT_EQ(player.HP(), hp - 6);
+  EXPECT_EQ(log.Take(), "");
+}
+
+TEST_F(WolfTest, RunsHomeWhenItIsLuredAway) {
+  Place({8, 0});
+  mind.Run(1.5);
+  wolf.HP(50);
+  // Always a little ahead.
+  for (int i = 0; i < 100 && wolf.ChaseTarget(); ++i) {
+    Place(wolf.Position() + Vec2(6, 0));
+    mind.Run(0.3);
+  }
+  EXPECT_GT(wolf.Position().DistanceTo({2, 0}), 15);
+  EXPECT_EQ(wolf.AggroTableComponent()->GetHighestAggroTarget(), nullptr);
+  mind.Run(0.7);
+  EXPECT_TRUE(wolf.HasBuff("ReturnToMonGenPos_Buff"));
+  EXPECT_EQ(wolf.HP(), wolf.MaxHP());
+  for (double time = 0; wolf.Position().DistanceTo({2, 0}) > 0.1 && time < 10; time += 0.1) mind.Run(0.1);
+  mind.Run(0.3);
+  EXPECT_NEAR(wolf.LookDirection().Y, -1, 1e-9) << "as it was born";
+  EXPECT_EQ(log.Take(), "");
+}
+
+}  // namespace
