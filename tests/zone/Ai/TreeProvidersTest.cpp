@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "base/Format.h"
 #include "behavior/BehaviorTree/BTObject.h"
 #include "tests/support/Tables.h"
 #include "zone/Ai/BehaviorLibrary.h"
@@ -25,14 +26,15 @@ struct TreeProviders : testing::Test {
   static std::string Tree(const char* name, const char* task) {
     return Format("<BTObject Name='{0}'><Task func='{1}'/></BTObject>", name, task).c_str();
   }
-  // What the tree's only task answers.
-  static BehaviorTree::ReturnCode Run(IBTProvider& provider, std::string_view name) {
+  // Its name, or "none".
+  static std::string TaskOf(IBTProvider& provider, std::string_view name) {
     const auto tree = provider.InstantiateBTObject(name);
-    return tree ? tree->Behave({}) : BehaviorTree::ReturnCode::Running;
+    if (!tree) return "none";
+    const std::string text(BehaviorTree::BTLoader::SaveBTObject(dynamic_cast<BehaviorTree::BTObject&>(*tree)));
+    const size_t start = text.find("func=\"") + 6;
+    return text.substr(start, text.find('"', start) - start);
   }
 };
-
-using enum BehaviorTree::ReturnCode;
 
 TEST_F(TreeProviders, TextsAndTheFilesThatChangeThem) {
   const auto trees = std::make_shared<Modular::ZelkorBTProvider>(
@@ -42,12 +44,12 @@ TEST_F(TreeProviders, TextsAndTheFilesThatChangeThem) {
       folder.string());
   GameEngine engine(0, {trees});
   engine.Init(0);
-  EXPECT_EQ(Run(*trees, "Text_A"), Success);
-  EXPECT_EQ(Run(*trees, "text_b.xml"), Failure);
-  EXPECT_EQ(Run(*trees, "text_c"), Running);
+  EXPECT_EQ(TaskOf(*trees, "Text_A"), "SuccessNode");
+  EXPECT_EQ(TaskOf(*trees, "text_b.xml"), "FailureNode");
+  EXPECT_EQ(TaskOf(*trees, "text_c"), "none");
   std::ofstream(folder / "text_b.xml") << Tree("text_b", "SuccessNode");
   for (int i = 0; i < 3; ++i) engine.UpdateFrame(1);
-  EXPECT_EQ(Run(*trees, "text_b"), Success);
+  EXPECT_EQ(TaskOf(*trees, "text_b"), "SuccessNode");
 }
 
 TEST_F(TreeProviders, FilesOfAServer) {
@@ -59,8 +61,8 @@ TEST_F(TreeProviders, FilesOfAServer) {
   const auto trees = std::make_shared<FileSystemBTProvider>(std::vector<FileSystemBTProvider::LoadToken>{{"bt", "*.xml", false, loader}});
   GameEngine engine(0, {std::make_shared<Modules::Basic::FileSystemProvider>(folder.string()), trees});
   engine.Init(0);
-  EXPECT_EQ(Run(*trees, "file_a"), Success);
-  EXPECT_EQ(Run(*trees, "file_b"), Running) << "it is in a folder below";
+  EXPECT_EQ(TaskOf(*trees, "file_a"), "SuccessNode");
+  EXPECT_EQ(TaskOf(*trees, "file_b"), "none") << "it is in a folder below";
 }
 
 }  // namespace
