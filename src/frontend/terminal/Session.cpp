@@ -120,7 +120,7 @@ void Session::Run(double seconds) {
 }
 
 void Session::WaitUntil(std::string_view what, Func<bool()> isDone, double seconds) {
-  for (double time = 0; !isDone(); time += kFrame) {
+  for (double time = 0; !isDone(); time += IsAwaited() ? 0 : kFrame) {
     if (time > seconds) throw Failure(Format("There was no {0} within {1} seconds.", what, seconds));
     Frame();
     if (!zonesFarewell_.IsNull()) throw Disconnected(Format("The zone has ended the connection: {0}", zonesFarewell_));

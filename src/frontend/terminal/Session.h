@@ -52,7 +52,8 @@ class Session {
 
   void Frame();
   void Run(double seconds);
-  // Until then; for so many seconds of the game at most, unless a service still has to answer. `what` completes "There was no ...".
+  // Until then; for so many seconds of the game at most, without those in which a service has yet to answer. `what`
+  // completes "There was no ...".
   void WaitUntil(std::string_view what, Func<bool()> isDone, double seconds = 20);
   template <class T>
   auto Await(std::string_view what, const Promise<T>& promise) {

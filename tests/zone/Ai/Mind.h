@@ -43,6 +43,7 @@ struct Mind : Fight {
 
   // The wolf has found its feet, and knows where it was born.
   explicit Mind(double roll = 0.5) : Fight(roll) {
+    Run(0.3);
     PathFinder::NavigationPoint place;
     Map->CalcNearNavPoint({Wolf.Position(), 0}, place);
     Wolf.Set("GenPos3dX", place.Point.X);
@@ -50,7 +51,6 @@ struct Mind : Fight {
     Wolf.Set("GenPos3dZ", place.Point.Z);
     Wolf.Set("GenPosPolyId", place.PolyId);
     Wolf.Set("GenAngle", 90);
-    Run(0.3);
   }
 
   static void Register(std::string_view name, std::string_view nodes) {

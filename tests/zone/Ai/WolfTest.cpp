@@ -1,6 +1,8 @@
 // The wolf of the sample world with its own tree.
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "base/ProjectDir.h"
 #include "tests/support/LogLines.h"
 #include "tests/zone/Ai/Mind.h"
@@ -18,10 +20,12 @@ struct WolfTest : testing::Test {
   FieldObject &wolf = mind.Wolf, &player = mind.Player;
 
   WolfTest() {
-    const auto file = Format("{0}/content/shared_client_zone/load_when_boot/server_bt/npc_wolf.xml", ProjectDir);
-    BehaviorTree::BTObjectManager::Parse(file, BehaviorLib::BehaviorLibrary::Library);
+    // Under a name of its own: the wolves of other tests should go on without one.
+    std::ifstream file(Format("{0}/content/shared_client_zone/load_when_boot/server_bt/npc_wolf.xml", ProjectDir).c_str());
+    const std::string text(std::istreambuf_iterator<char>(file), {});
+    BehaviorTree::BTObjectManager::ParseFromString(text, "test_wolf", BehaviorLib::BehaviorLibrary::Library);
     Place({30, 0});
-    mind.Host.SetBehavior("npc_wolf");
+    mind.Host.SetBehavior("test_wolf");
     log.Take();
   }
   void Place(Vec2 position) { player.FieldCharMoveComponent()->WarpToDest(position, {1, 0}); }
