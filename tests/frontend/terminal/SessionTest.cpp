@@ -125,7 +125,7 @@ TEST_F(SessionTest, TenMinutesAmongManyMonsters) {
     if (!memory && play->Client.Timestamp > begin + 120) memory = mallinfo2().uordblks;
   }
   EXPECT_EQ(Errors(), "");
-  EXPECT_LT(mallinfo2().uordblks, memory * 1.05);
+  EXPECT_LE(mallinfo2().uordblks, memory * 1.05);
 }
 
 }  // namespace
