@@ -58,7 +58,11 @@ struct UpgradeMaterialsTest : testing::Test {
          <class ClassId="1" ClassName="e0" FixedOptionCount="0" CostItemSet="A,B" CostItemCount="2"/>
          <class ClassId="2" ClassName="e1" FixedOptionCount="1" CostItemSet="A" CostItemCount="3" FixedCostItemSet="A,B" FixedCostItemCount="3"/>
          </category></idspace>)",
-      R"(<idspace id="TranscendenceCost"/>)",
+      R"(<idspace id="ItemReinforceCost"><class ClassId="1" ClassName="W_N_R00" CostItemSet="A,A,B" CostItemCount="5"/>
+         <class ClassId="2" ClassName="W_N_R01" CostItemSet="A"/></idspace>)",
+      R"(<idspace id="TranscendenceCost"><category name="Grade1">
+         <class ClassId="1" ClassName="t2" Transcendence="2" CostItemSet="A" CostItemCount="9"/>
+         <class ClassId="2" ClassName="t3" Transcendence="3" CostItemSet="B" CostItemCount="0"/></category></idspace>)",
       R"(<idspace id="AbilityLevelUp"><category name="up"><class ClassId="1" ClassName="l1" Level="1"/>
          <class ClassId="2" ClassName="l2" Level="2" CostItemSet="B,A" CostItemCount="5"/></category></idspace>)"};
   Client client;
@@ -89,9 +93,32 @@ TEST_F(UpgradeMaterialsTest, StacksInTheOrderOfTheCostAndOfArrival) {
   items.Remove(items.FindByHandle(13));
   EXPECT_FALSE(items.FindAbilityLevelUpMaterials(&ability, 2, taken));
   EXPECT_EQ(ToText(taken), "11:1 12:3 ");
-  EXPECT_FALSE(items.FindTranscendenceMaterials(axe.get(), taken));
-  EXPECT_EQ(ToText(taken), "absent");
   EXPECT_THROW(items.FindReinforceMaterials({}, taken), ArgumentNullError);
+}
+
+TEST_F(UpgradeMaterialsTest, TheNextStepOfTheItemIsPaid) {
+  Hold(2, 12, 3);
+  Hold(2, 13, 4);
+  EXPECT_TRUE(items.FindReinforceMaterials(axe.get(), taken));
+  EXPECT_EQ(ToText(taken), "12:3 13:2 ");
+  axe->Set("Reinforce", 1);  // costs nothing
+  EXPECT_TRUE(items.FindReinforceMaterials(axe.get(), taken));
+  EXPECT_EQ(ToText(taken), "");
+  axe->Set("Reinforce", 2);
+  EXPECT_FALSE(items.FindReinforceMaterials(axe.get(), taken));
+  EXPECT_EQ(ToText(taken), "absent");
+
+  axe->Set("TranscendenceCount", 3);
+  axe->Set("TranscendenceValue", 1);
+  EXPECT_FALSE(items.FindTranscendenceMaterials(axe.get(), taken));
+  EXPECT_EQ(ToText(taken), "12:3 13:4 ");
+  for (const int32_t step : {2, 3}) {
+    axe->Set("TranscendenceValue", step);
+    EXPECT_FALSE(items.FindTranscendenceMaterials(axe.get(), taken)) << "at no cost, but without the material";
+  }
+  Hold(3, 14, 1);
+  EXPECT_TRUE(items.FindTranscendenceMaterials(axe.get(), taken));
+  EXPECT_EQ(ToText(taken), "14:0 ");
 }
 
 TEST_F(UpgradeMaterialsTest, AnEnchantmentPromisesNoItemTwice) {

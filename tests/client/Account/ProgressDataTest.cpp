@@ -1,11 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "client/Account/AchievementData.h"
+#include "client/Account/BlockList.h"
 #include "client/Account/ClientPlayWikiMgr.h"
 #include "client/Account/DailyContents.h"
+#include "client/Account/DungeonFeeInventory.h"
 #include "client/Account/GuildMembers.h"
-#include "services/WebGameService/Achievements.h"
-#include "services/WebGameService/Ranking.h"
+#include "services/WebGameService/AllRecords.h"
 #include "tests/client/Web/Online.h"
 #include "tests/support/Tables.h"
 
@@ -97,6 +98,36 @@ TEST(ClientPlayWikiMgrTest, BitsAndNames) {
   wiki.LoadData("MoonWiki", {{1, 6}});
   EXPECT_EQ(wiki.GetData("MoonWiki", 1), 6);
   EXPECT_FALSE(wiki.GetChangeList("MoonWiki"));
+}
+
+TEST(BlockListTest, AFullListSaysSo) {
+  Family::BlockList blocked;
+  for (int32_t i = 0; i < 50; ++i) {
+    EXPECT_FALSE(blocked.Max());
+    EXPECT_TRUE(blocked.Add(Format("{0}", i), {}));
+  }
+  EXPECT_TRUE(blocked.Max());
+  EXPECT_FALSE(blocked.Add("7", {}));
+  EXPECT_TRUE(blocked.Remove("7"));
+  EXPECT_FALSE(blocked.Remove("7") || blocked.Contain("7"));
+  blocked.Load({});
+  EXPECT_TRUE(blocked.All().empty());
+}
+
+TEST(FamilyInfoTest, TheNextAccountOwesNoFees) {
+  LogLines log;
+  Tables tables{
+      R"(<idspace id="DungeonCategory"><class ClassId="1" ClassName="a" MaxFee="3"/><class ClassId="2" ClassName="b" MaxFee="3"/></idspace>)",
+      R"(<idspace id="Exp"><class ClassId="1" ClassName="1" FamilyExp="0"/></idspace>)"};
+  Client client;
+  WebGameService::Contracts::FamilyLoadResponse answer;
+  answer.DungeonFees = {{1, 2, 0}};
+  client.FamilyData->Init(client, answer);
+  EXPECT_EQ(client.FamilyData->DungeonFeeInven->GetDungeonFee(1)->CurFee(), 1);
+  answer.DungeonFees = {{2, 1, 0}};
+  client.FamilyData->Init(client, answer);
+  EXPECT_EQ(client.FamilyData->DungeonFeeInven->GetDungeonFee(1)->CurFee(), 3);
+  EXPECT_EQ(client.FamilyData->DungeonFeeInven->GetDungeonFee(2)->CurFee(), 2);
 }
 
 TEST(GuildMembersTest, Order) {

@@ -24,6 +24,7 @@
 #include "wire/Packet/Message/Crafting.h"
 #include "wire/Packet/Message/Family.h"
 #include "wire/Packet/Message/Item.h"
+#include "wire/Packet/Message/Partner.h"
 #include "wire/Packet/Message/Quest.h"
 #include "wire/Packet/Message/Social.h"
 
@@ -78,7 +79,8 @@ struct QuestAutoPlayTest : testing::Test, Tests::Meadow {
                <class ClassId="5" ClassName="vidaru" TriggerType="5" MainQuest="true" RewardQuestClear="{job}"/>
                <class ClassId="6" ClassName="job" QuestType="JobChange" trigger="Fighter"/>
                <class ClassId="7" ClassName="odd" QuestType="Odd" MainQuest="true"/>
-               <class ClassId="8" ClassName="far" QuestType="Kill" Zone="Forest" MainQuest="true"/></idspace>)"} {
+               <class ClassId="8" ClassName="far" QuestType="Kill" Zone="Forest" MainQuest="true"/>
+               <class ClassId="9" ClassName="alone" QuestType="Kill" PrivateChannelOnly="true"/></idspace>)"} {
     now = 1000;
     Util::RAND::Inst() = Util::Random(1);
     Util::Time::BootTimeSource = [] { return now; };
@@ -106,9 +108,9 @@ struct QuestAutoPlayTest : testing::Test, Tests::Meadow {
     script.Update(seconds);
     std::string text;
     for (const auto& request : zone.Last->Requests)
-      text +=
-          Describe<PKS_CZ_CHAT, PKS_CZ_CREATE_CRAFT_QUEST, PKS_CZ_ITEM_CRAFT, PKS_CZ_ITEM_LEVEL_UP, PKS_CZ_JOB_CHANGE, PKS_CZ_VIDARU_EQUIP,
-                   PKS_CZ_DIALOG_CHOICE, PKS_CZ_RESURRECT_CHOICE, PKS_CZ_ITEM_EQUIP, PKS_CZ_ITEMS_SELL, PKS_CZ_ITEMBOX_USE>(*request);
+      text += Describe<PKS_CZ_CHAT, PKS_CZ_CREATE_CRAFT_QUEST, PKS_CZ_ITEM_CRAFT, PKS_CZ_ITEM_LEVEL_UP, PKS_CZ_JOB_CHANGE,
+                       PKS_CZ_VIDARU_EQUIP, PKS_CZ_DIALOG_CHOICE, PKS_CZ_RESURRECT_CHOICE, PKS_CZ_ITEM_EQUIP, PKS_CZ_ITEMS_SELL,
+                       PKS_CZ_ITEMBOX_USE, PKS_CZ_FELLOW_SUMMON>(*request);
     return text;
   }
   void Have(std::initializer_list<int32_t> quests) {
@@ -298,6 +300,44 @@ TEST_F(QuestAutoPlayTest, AsksTheWebGameService) {
   EXPECT_EQ(After(2), "CHAT{group:0,message:@@addgamemoney 30} ");
   family.GameMoney = 31;
   EXPECT_EQ(After(2), "SHOP_TRADE ");
+
+  // To the zone in this process for an objective that needs it, and back.
+  server.On<GetChannelListOfZone>([](auto&, const auto&) {
+    using enum ServiceCommon::ChannelStatus;
+    return Seq<ServiceCommon::SimpleChannelInfo>{{"shut", Max_ClientCount}, {"open", Open}};
+  });
+  Follow(9);
+  client.Connection = ConnectType::ZoneServer;
+  EXPECT_EQ(After(2), "LEAVE_CHANNEL ");
+  client.Connection = ConnectType::LocalServer;
+  client.IsRunningLeave = false;
+  client.Player->Name = "Ada";
+  EXPECT_EQ(After(4), "");
+  Follow(4);
+  EXPECT_EQ(After(2), "");
+  // The road back begins with a look at the server's version, which nobody tells here.
+  bool isOnTheRoad = false;
+  const auto version = client.OnFailedPacketVersion.Subscribe([&](bool) { isOnTheRoad = true; });
+  answered();
+  EXPECT_TRUE(isOnTheRoad);
+  EXPECT_EQ(After(6), "SHOP_TRADE ");
+}
+
+TEST_F(QuestAutoPlayTest, SendsTheFittestFellow) {
+  tables.Add(R"(<idspace id="Fellow"><class ClassId="1" ClassName="cat"/><class ClassId="2" ClassName="dog"/></idspace>)");
+  tables.Add(R"(<idspace id="FamilyItem"><class ClassId="1" ClassName="hat"/>
+                <category name="Fellow_Stamina"><class ClassId="2" ClassName="milk"/></category></idspace>)");
+  family.FamilyItems->Load({{1, 5}, {2, 1}});
+  WebGameService::Contracts::FellowData cat, dog;
+  cat.ClassId = 1;
+  cat.Stamina = 20;
+  dog.ClassId = 2;
+  dog.Stamina = 49;
+  family.Fellows->Load({cat, dog});
+  script.SetContentEnabled("FellowSummon", true, 0.5);
+  EXPECT_EQ(After(1), "FELLOW_SUMMON{fellowId:2} FELLOW_STAMINA_RECOVERY_ITEM ");
+  family.Fellows->GetFellowData(2)->Stamina(50);
+  EXPECT_EQ(After(1), "FELLOW_SUMMON{fellowId:2} ");
 }
 
 }  // namespace
