@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "behavior/BehaviorTree/TableTasks.h"
 #include "data/IES/IESObject.h"
 #include "foundation/Util/MATH.h"
 #include "rules/ServiceCommon/PropNames.h"
@@ -17,7 +18,7 @@ namespace BehaviorLib::BehaviorLibrary {
 using namespace ServiceCommon::IESNames;
 using ZoneServerLib::Contracts::EFOTag;
 
-constinit BehaviorTree::TaskLibrary Library{"BehaviorLibrary"};
+constinit BehaviorTree::TaskLibrary Library{"BehaviorLibrary", &BehaviorTree::TableTasks};
 
 static const Sym kGenPos3dX{"GenPos3dX"}, kGenPos3dY{"GenPos3dY"}, kGenPos3dZ{"GenPos3dZ"}, kGenPosPolyId{"GenPosPolyId"},
     kOverrideMoveSpeed{"OverrideMoveSpeed"}, kReservedSkill{"ReservedSkill"};

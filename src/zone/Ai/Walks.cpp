@@ -42,7 +42,9 @@ void StartWalk(IFieldChar& npc, const Walk& walk) {
   MoveDestRequest request = mobility.MakeDefaultMoveDestRequest(walk.dest);
   request.Speed = npc.Get(ServiceCommon::IESNames::PropNames::MoveSpeed);
   request.DestinationReselectionCondition = [](IMobility& m) { return HasStoppedShort(NpcOf(m)); };
-  if (walk.reselect) {
+  if (walk.mayEndShort) {
+    request.DestinationReselector = nullptr;
+  } else if (walk.reselect) {
     request.DestinationReselector = [reselect = walk.reselect](IMobility& m) { return reselect(NpcOf(m)); };
   } else {
     request.DestinationReselector = [dest = walk.dest](IMobility&) { return dest; };
@@ -61,6 +63,15 @@ void StartWalk(IFieldChar& npc, const Walk& walk) {
 }
 
 bool IsDone(IFieldChar& npc, Sym done) { return npc.GetIntOrDefault(done) == 1; }
+
+NavigationPoint FindGround(IFieldChar& npc, const NavigationPoint& center, double radius, const char* logger) {
+  const auto map = npc.CurrentMap();
+  NavigationPoint found;
+  const bool isFound = (radius > 0 && map->FindRandomPointAroundCircle(center, radius, found)) || map->CalcNearNavPoint(center, found);
+  if (isFound && !found.HasInvalidPolyId()) return found;
+  Logger::Log::Error(logger, "Not found near position. Invalid PolyId - {0}({1})", map->ClassName(), center.Point2D());
+  return {center.Point, 0};
+}
 
 // Without ground the result has no polygon.
 static NavigationPoint FindAround(IFieldChar& npc, const NavigationPoint& center, double radius, const WalkAround& rule) {

@@ -29,9 +29,13 @@ struct Walk {
   Func<void(IFieldChar& npc)> onComplete = {};
   // Not, or no longer, while that holds.
   Func<bool(IFieldChar& npc)> unless = {};
+  // It also ends where the way ends short of the destination.
+  bool mayEndShort = false;
 };
 void StartWalk(IFieldChar& npc, const Walk& walk);
 bool IsDone(IFieldChar& npc, Sym done);
+// The ground within the radius, else the nearest. If there is none, the logger says so, and the result has no polygon.
+NavigationPoint FindGround(IFieldChar& npc, const NavigationPoint& center, double radius, const char* logger);
 
 // Walks to places that are drawn around a centre. What the log says of a centre without ground: {0} is the map, {1} the centre.
 struct WalkAround {

@@ -1,0 +1,208 @@
+// Walks along lists of places: patrols, marches to an attack, and escorts.
+#include "data/IES/IPropertyViewExtensions.h"
+#include "foundation/Logger/Log.h"
+#include "foundation/Util/Vec3.h"
+#include "rules/GameCommon/Enums.h"
+#include "zone/Ai/Walks.h"
+#include "zone/Contracts/IFieldMap.h"
+#include "zone/Contracts/IMobility.h"
+#include "zone/Contracts/IPC.h"
+#include "zone/Contracts/IProgressChecker.h"
+#include "zone/Contracts/IProgressCheckerExtender.h"
+#include "zone/Contracts/IRallyRunner.h"
+#include "zone/Contracts/Messages/MessageIds.h"
+
+namespace BehaviorLib::BehaviorLibrary {
+
+using ZoneServerLib::Contracts::IProgressCheckerExtender;
+using ZoneServerLib::Contracts::MovementRequestType;
+namespace ScriptMsg = ZoneServerLib::ScriptMsg;
+
+namespace {
+
+const Sym kPatrolPoint{"PatrolPoint"}, kPatrolDone{"WalkToPatrolPointDone"}, kPatrolIndex{"WalkToPatrolPointIndex"},
+    kMarchDone{"WalkToAttackGroundPosDone"}, kMarchIndex{"WalkToAttackGroundPosIndex"}, kMarchRunning{"WalkToAttackGroundPosRunning"},
+    kQuestIndex{"IndexOfQuestPos"}, kQuestDone{"WalkToGivenPosDone"}, kRallyIndex{"EscortRallyIndex"}, kRallyStopped{"IsStoppedMoving"};
+
+void SetGenPos(IFieldChar& npc, const NavigationPoint& place) {
+  npc.Set("GenPos3dX", place.Point.X);
+  npc.Set("GenPos3dY", place.Point.Y);
+  npc.Set("GenPos3dZ", place.Point.Z);
+  npc.Set("GenPosPolyId", place.PolyId);
+}
+
+// An escorted NPC stands still as long as it is in danger.
+bool StopsInDanger(IFieldChar& npc) {
+  if (!npc.GetBoolOrDefault("IsInDanger")) return false;
+  npc.StopMove();
+  npc.SetStateTrigger(GameCommon::ACTIONFSMSTATE::IDLE);
+  return true;
+}
+
+// The player who escorts the NPC, and the places of his quest.
+struct Escort {
+  Ptr<IFieldChar> player;
+  Ptr<IProgressCheckerExtender> places;
+
+  explicit Escort(IFieldChar& npc) : player(FindChar(npc, npc.GetIntOrDefault("PcHandle"))) {
+    const auto checker = player ? player->GetProgressChecker(npc.GetStringOrDefault("ParentQuest")) : nullptr;
+    if (checker) places = checker->Extender();
+  }
+};
+
+}  // namespace
+
+// Back and forth. The counter goes there and back again before it returns to 0.
+NPC_TASK(WalkToPatrolPoint, ACTION("움직임")) {
+  if (resuming && IsDone(npc, kPatrolDone)) return Success;
+  if (resuming && npc.IsInMove()) return Running;
+  if (!npc.ContainsKey(kPatrolPoint)) return Failure;
+  const auto points = GetVec2Array(npc, kPatrolPoint);
+  const int32_t count = static_cast<int32_t>(points.size()), last = count - 1, counter = npc.GetIntOrDefault(kPatrolIndex);
+  if (count < 2) {
+    Logger::Log::Error("WalkToPatrolPoint", "{0} has not enough PatrolPoint. Len : {1}", npc.ClassName(), count);
+    return Failure;
+  }
+  npc.Set("WalkToPatrolPointLength", count);
+  if (counter < 0) return Failure;
+  const Vec2 point = points[static_cast<size_t>(counter < count ? counter : last - counter % last)];
+  const NavigationPoint dest = FindGround(npc, {point, 0}, 0, "WalkToPatrolPoint");
+  if (dest.HasInvalidPolyId()) return Failure;
+  const auto next = [counter, last](IFieldChar& fc) { fc.Set(kPatrolIndex, (counter + 1) % (2 * last)); };
+  StartWalk(npc, {.dest = dest, .done = kPatrolDone, .onComplete = next, .mayEndShort = true});
+  return Running;
+}
+
+NPC_TASK(InitWalkToAttackGroundPos, ACTION("움직임")) {
+  npc.Set(kMarchDone, 0);
+  npc.Set(kMarchIndex, 0);
+  if (!npc.ContainsKey(kPatrolPoint)) return Failure;
+  npc.Set("WalkToAttackGroundPosLength", static_cast<int32_t>(GetVec2Array(npc, kPatrolPoint).size()));
+  npc.Set("WalkToAttackGroundPosInit", 1);
+  return Success;
+}
+
+// Where it ends, the NPC is at home from then on.
+NPC_TASK(WalkToAttackGroundPos, ACTION("움직임")) {
+  if (npc.Mobility()->CurrentMovementType() != MovementRequestType::None) return npc.GetIntOrDefault(kMarchRunning) ? Running : Success;
+  npc.Set(kMarchRunning, 1);
+  if (!npc.ContainsKey(kPatrolPoint)) return Failure;
+  const auto points = GetVec2Array(npc, kPatrolPoint);
+  const int32_t count = static_cast<int32_t>(points.size()), index = npc.GetIntOrDefault(kMarchIndex);
+  if (index == count) return Success;
+  if (index < 0 || index > count) return Failure;
+  const NavigationPoint dest = FindGround(npc, {points[static_cast<size_t>(index)], 0}, 0, "WalkToAttackGroundPos");
+  if (dest.HasInvalidPolyId()) return Failure;
+  const auto next = [index, count](IFieldChar& fc) {
+    fc.Set(kMarchRunning, 0);
+    fc.Set(kMarchIndex, index + 1);
+    NavigationPoint place;
+    if (index + 1 == count && fc.CurrentMap()->CalcNearNavPoint({fc.Position(), 0}, place)) SetGenPos(fc, place);
+  };
+  StartWalk(npc, {.dest = dest, .onComplete = next, .mayEndShort = true});
+  return Running;
+}
+
+NPC_TASK(WalkToQuestPos, ACTION("움직임")) {
+  if (StopsInDanger(npc)) return Failure;
+  const Escort escort(npc);
+  if (!escort.places) return Failure;
+  if (resuming && IsDone(npc, kQuestDone)) return Success;
+  if (resuming && npc.IsInMove()) return Running;
+  const int32_t index = npc.GetIntOrDefault(kQuestIndex);
+  const auto place = escort.places->GetQuestPosition(npc.GetStringOrDefault("QuestName"), index);
+  if (!place) return Failure;
+  const Vec2 point(place->X, place->Y);
+  const auto arrive = [point, radius = place->Z, index](IFieldChar& fc) {
+    const bool isThere = IsArrived(fc, point, radius);
+    if (isThere) fc.Set(kQuestIndex, index + 1);
+    return isThere;
+  };
+  if (arrive(npc)) return Success;
+  npc.OnReceiveScriptMsg(ScriptMsg::letsMove);
+  const NavigationPoint dest = FindGround(npc, {point, 0}, 0, "WalkToQuestPos");
+  if (dest.HasInvalidPolyId()) return Failure;
+  StartWalk(npc, {.dest = dest,
+                  .reselect =
+                      [point](IFieldChar& fc) {
+                        return FindGround(fc, {point, 0}, 0, "WalkToQuestPos");
+                      },
+                  .done = kQuestDone,
+                  .onComplete =
+                      [arrive](IFieldChar& fc) {
+                        arrive(fc);
+                        fc.StopMove();
+                      }});
+  return Running;
+}
+
+NPC_TASK(IsThereEscortPCNearBy, .IsConditional = true) {
+  const Escort escort(npc);
+  if (!escort.places || !npc.CurrentMap()) return Failure;
+  const double range = escort.places->GetEscortRange(npc.GetStringOrDefault("QuestName"), npc.GetIntOrDefault(kQuestIndex));
+  if (range < 0) return Failure;
+  const double reach = range + escort.player->Radius();
+  for (const auto player : npc.CurrentMap()->GetFieldPlayer())
+    if (player->Position().SqrDistanceTo(npc.Position()) < reach * reach) return Success;
+  return Failure;
+}
+
+NPC_TASK(EscortNpcInDungeon, ACTION("움직임")) {
+  constexpr double kNear = 1;
+  if (args.empty() || StopsInDanger(npc)) return Failure;
+  const Sym key{args[0].GetString()};
+  const bool isStopped = npc.GetBoolOrDefault(kRallyStopped);
+  if (!npc.ContainsKey(key) || !npc.CurrentMap() || (resuming && (isStopped || npc.IsInMove()))) return isStopped ? Success : Running;
+  const int32_t index = npc.GetIntOrDefault(kRallyIndex);
+  npc.Set(kRallyStopped, false);
+  const auto points = GetVec2Array(npc, key);
+  if (points.empty() || index < 0) return Failure;
+  if (index >= static_cast<int32_t>(points.size())) return Success;
+  const Vec2 point = points[static_cast<size_t>(index)];
+  const auto arrive = [point](IFieldChar& fc) {
+    const bool isThere = IsArrived(fc, point, kNear);
+    if (isThere) fc.Set(kRallyIndex, fc.GetIntOrDefault(kRallyIndex) + 1);
+    return isThere;
+  };
+  if (arrive(npc)) return Success;
+  npc.OnReceiveScriptMsg(ScriptMsg::letsMove);
+  const NavigationPoint dest = FindGround(npc, {point, 0}, kNear, "EscortNpcInDungeon");
+  if (dest.HasInvalidPolyId()) return Failure;
+  StartWalk(npc, {.dest = dest,
+                  .reselect =
+                      [point](IFieldChar& fc) {
+                        return FindGround(fc, {point, 0}, kNear, "EscortNpcInDungeon");
+                      },
+                  .onComplete =
+                      [arrive](IFieldChar& fc) {
+                        arrive(fc);
+                        fc.OnReceiveScriptMsg(ScriptMsg::playerFaraway);
+                        fc.Set(kRallyStopped, true);
+                      }});
+  return Running;
+}
+
+// Rallies.
+
+NPC_TASK(SetRally, ACTION("움직임"), .Arguments = {{kText, "rallyName"}}) {
+  if (const auto runner = npc.RallyRunner()) runner->SetRally(args[0].GetString());
+  return Success;
+}
+NPC_TASK(GetCurrentRallyPoint, ACTION("움직임"), .Arguments = {{kPlace, "destination"}}) {
+  const auto runner = npc.RallyRunner();
+  Vec2 point;
+  if (!runner || !runner->GetCurrentRallyPoint(point)) return Failure;
+  args[0].Set(point);
+  return Success;
+}
+NPC_TASK(MoveRallyIndex, ACTION("움직임"), .Arguments = {{kInt, "distance"}}) {
+  if (const auto runner = npc.RallyRunner()) runner->MoveRallyIndex(args[0].GetInt());
+  return Success;
+}
+NPC_TASK(HasRally, CONDITION("움직임")) { return When(npc.RallyRunner() && npc.RallyRunner()->HasRally()); }
+NPC_TASK(ForgetRally, ACTION("움직임")) {
+  if (const auto runner = npc.RallyRunner()) runner->ForgetRally();
+  return Success;
+}
+
+}  // namespace BehaviorLib::BehaviorLibrary
