@@ -1,13 +1,37 @@
-// The trick of an NPC that has one.
+// The tricks of an NPC whose row names some: they run beside its tree.
 #pragma once
+
+#include <memory>
+#include <vector>
 
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components {
 
+namespace NpcGimmick::Logic {
+class Gimmick;
+}
+
 class FocNpcGimmick : public FOComponent {
  public:
-  void FOCreated() {}
+  FocNpcGimmick();
+  ~FocNpcGimmick();
+
+  // Makes the gimmicks. One whose row is missing or makes no sense is left out, as the log says.
+  void FOCreated() { Init(); }
+  void Init();
+  // Null for an unknown type.
+  static std::unique_ptr<NpcGimmick::Logic::Gimmick> CreateGimmick(std::string_view gimmickType);
+  // Whether one of them wants to hear who comes to the map and leaves it.
+  bool IsTargetEvent() const { return isTargetEvent_; }
+
+  void OnUpdate(double elapsedTime) override;
+  void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
+
+ private:
+  std::vector<std::unique_ptr<NpcGimmick::Logic::Gimmick>> m_npcGimmickList;
+  bool isTargetEvent_ = false;
+  Subscription entered_, left_;
 };
 
 }  // namespace ZoneServerLib::Components

@@ -1,0 +1,112 @@
+// The three kinds of gimmicks. Each reads its row once, in Init, which throws if the row makes no sense.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/Seq.h"
+#include "foundation/Util/Vec2.h"
+#include "zone/Contracts/Enums.h"
+#include "zone/Contracts/INpcGimmick.h"
+
+namespace ZoneServerLib::Components::NpcGimmick::Logic {
+
+using Contracts::ConditionSign;
+using Contracts::IFieldObject;
+
+// Of HP or MP, as a part of its maximum: "lt:50" is less than half.
+struct PartCondition {
+  ConditionSign sign = ConditionSign::none;
+  double ratio = 0;
+
+  static PartCondition Parse(std::string_view text);
+  bool Holds(double value, double max) const;
+};
+
+class Gimmick : public Contracts::INpcGimmick {
+ public:
+  virtual ~Gimmick() = default;
+  Str ClassName() final { return className_; }
+  void ClassName(const Str& value) { className_ = value; }
+  bool IsTargetEvent() final { return isTargetEvent_; }
+  void IsTargetEvent(bool value) { isTargetEvent_ = value; }
+
+ private:
+  Str className_;
+  bool isTargetEvent_ = false;
+};
+
+// Gives the NPC a buff while its HP and MP are as the row wants them.
+class BuffGimmick final : public Gimmick {
+ public:
+  Str BuffName, ApplyType;
+  int32_t BuffLevel = 1;
+  PartCondition SignHP, SignMP;
+  int32_t GimmickActivationCount = 0;  // no limit at 0
+  int32_t UseCount = 0;
+
+  bool Init(Ptr<IFieldObject> owner, Ptr<IESClass> info) override;
+  void Update(Ptr<IFieldObject> owner) override;
+
+ private:
+  bool Check(IFieldObject& owner) const;
+  void Activate(IFieldObject& owner);
+};
+
+// Summons other NPCs, and changes the NPC's HP when one of them is gone.
+class SummonGimmick final : public Gimmick {
+ public:
+  // For one kind of summon.
+  class SummonChecker {
+   public:
+    using Place = std::pair<Str, Vec2>;  // "l": from the NPC, else on the map
+
+    Str SummonNpcName, SummonNoticeMsg;
+    int32_t SummonLevel = 1;
+    Place SummonAnchorPos{"l", {}}, AttackToPos;
+    int32_t ActivateCondition_SummonDelay = 0;  // seconds
+    bool IgnoreFirstDelay = false;
+    PartCondition ActivateCondition_HP;
+    // Blocks while an object of that name is on the map, or, if the flag is set, one of another name that is listed here.
+    Seq<std::pair<bool, Str>> ActivateCondition_TargetName{empty};
+    int32_t MaxGimmickActivationCount = 0;  // no limit at 0
+    int32_t GimmickActivationCount = 0;
+    std::pair<Str, double> SummonDeadEvent_HP;  // "plus" or "sub", and the part of the maximum
+
+    bool Check(IFieldObject& owner, double timestamp);
+    void Activate(IFieldObject& owner, const Str& gimmick);
+    void Destroy(IFieldObject& owner);
+    void TargetEnteredMap(IFieldObject& target);
+    void TargetLeaveMap(IFieldObject& owner, IFieldObject& target);
+
+   private:
+    Ptr<IFieldObject> Summon(IFieldObject& owner, IESClass& row, Vec2 position) const;
+
+    std::vector<Str> m_targetNames;
+    std::vector<int32_t> m_summons;  // handles
+  };
+
+  int32_t ConditionSuccessCount = -1;
+  double Timestemp = 0;
+
+  bool Init(Ptr<IFieldObject> owner, Ptr<IESClass> info) override;
+  void Update(Ptr<IFieldObject> owner) override;
+  void Destroy(Ptr<IFieldObject> owner) override;
+  void TargetEnteredMap(Ptr<IFieldObject> owner, Ptr<IFieldObject> target) override;
+  void TargetLeaveMap(Ptr<IFieldObject> owner, Ptr<IFieldObject> target) override;
+
+ private:
+  std::vector<SummonChecker> m_summonCheckerList;
+};
+
+// Ends the NPC's life some time after it has come to the map.
+class TimerGimmick final : public Gimmick {
+ public:
+  bool RemoveFieldObject = false;
+  double ActiveTime = 0;  // seconds
+
+  bool Init(Ptr<IFieldObject> owner, Ptr<IESClass> info) override;
+  void Update(Ptr<IFieldObject> owner) override;
+};
+
+}  // namespace ZoneServerLib::Components::NpcGimmick::Logic
