@@ -93,6 +93,7 @@ class WebGameServer {
   void AddCommandRules();
   void AddItemRules();
   void AddUpgradeRules();
+  void AddPartnerRules();
 
   const Options options_;
   Seq<Account::PcLoadInfo> newCharacters_;

@@ -1,48 +1,100 @@
-// The family's fellows, of which one fights beside the player.
+// The family's fellows, of which one fights beside the player. The service confirms whatever
+// costs something, and whether a fellow is summoned.
 #pragma once
 
+#include <memory>
 #include <vector>
 
+#include "base/Promise.h"
 #include "base/Seq.h"
+#include "base/Str.h"
 #include "services/WebGameService/Fwd.h"
+#include "wire/Packet/Message/Partner.h"
 #include "zone/Contracts/IEquipFellow.h"
 #include "zone/Contracts/IExpByHunt.h"
 #include "zone/Contracts/ILeaveWorldProcess.h"
-#include "zone/Items/Confirming.h"
+#include "zone/Items/PossessionBonus.h"
+#include "zone/Objects/FOComponent.h"
+
+namespace ZoneServerLib::NonFieldObject {
+class FellowInstance;
+}
 
 namespace ZoneServerLib::Components::Family {
 
-class FocFamilyFellowInventory : public Confirming<FocFamilyFellowInventory>,
-                                 public IEquipFellow,
-                                 public IExpByHunt,
-                                 public ILeaveWorldProcess {
+class FocFamilyFellowInventory : public FOComponent, public IEquipFellow, public IExpByHunt, public ILeaveWorldProcess {
  public:
+  using FellowInstance = NonFieldObject::FellowInstance;
   using FellowData = WebGameService::Contracts::FellowData;
-  static constexpr std::string_view kLogger = "FocFamilyFellowInventory";
+  using UnsummonType = WebGameService::Contracts::UnsummonType;
 
-  void Load(int32_t equipFellow, const Seq<FellowData>& fellows) {}
-  void Add(const Seq<FellowData>& fellows) {}
-  void Clear() {}
-  bool Contains(int32_t classId) { return {}; }
+  FocFamilyFellowInventory();
+  ~FocFamilyFellowInventory();
+
+  // The summoned one comes with the player's first map.
+  void Load(int32_t equipFellow, const Seq<FellowData>& fellows);
+  // Those that aren't there yet.
+  void Add(const Seq<FellowData>& fellows);
+  void Clear();
+  bool Contains(int32_t classId) { return bool(Get(classId)); }
 
   // Players' requests.
-  void SummonFellow(int32_t fellowId) {}
-  void UnsummonFellow() {}
-  void StaminaRecoveryByItem(int32_t fellowId, int32_t familyItemId) {}
-  void StaminaRecoveryByTp(int32_t fellowId) {}
-  void LevelUpByItem(int32_t fellowId, int32_t familyItemId, int32_t count) {}
-  void RankUpByItem(int32_t fellowId) {}
+  void SummonFellow(int32_t fellowId);
+  void UnsummonFellow();
+  void StaminaRecoveryByItem(int32_t fellowId, int32_t familyItemId);
+  void StaminaRecoveryByTp(int32_t fellowId);
+  void LevelUpByItem(int32_t fellowId, int32_t familyItemId, int32_t count);
+  void RankUpByItem(int32_t fellowId);
+  // Settles when the summoned one has gone, or stays because the service didn't agree. Without an action id it gets one.
+  Promise<> Unsummon(UnsummonType type, Str actionId = nullptr);
+
+  // The summoned one; null if there is none.
+  Ptr<FellowInstance> EquipFellow();
+  int32_t EquipFellowHandle() override;
+  bool Equipped() override { return bool(EquipFellow()); }
+  Ptr<IFellowInstance> EquipFellowInst() override;
 
   // On the player's map.
-  Ptr<FieldObject> EquipFellowFO() { return {}; }
-  void Resurrect() {}
-  void AddExpByHunt(int64_t from, int64_t to, int32_t added) override {}
+  Ptr<FieldObject> EquipFellowFO();
+  void Resurrect();
+  // Puts another character beside the player.
+  void SummonNpc(FieldObject& npc);
+  void AddExpByHunt(int64_t from, int64_t to, int32_t added) override;
+  Promise<> SaveData() override;
   // Those that a script lent the player.
   const std::vector<int32_t>& TmpFellowHandles() const { return tmpFellowHandles_; }
-  void AddTempFellow(int32_t handle) { tmpFellowHandles_.push_back(handle); }
+  void AddTempFellow(int32_t handle);
   void ClearTempFellow() { tmpFellowHandles_.clear(); }
 
+  // For the fellows.
+  Ptr<FieldObject> CharacterOf(const FellowInstance& fellow);
+  void FellowChanged() { hasChanges_ = true; }
+
+  void OnAdded() override;
+  void OnUpdate(double elapsedTime) override;
+  void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
+  void OnEnterWorld() override;
+  void OnDispose() override;
+
  private:
+  using FellowPtr = std::shared_ptr<FellowInstance>;
+  using SummonError = Packet::Message::PKS_ZC_FELLOW_SUMMON::EErrorCode;
+
+  FellowPtr Get(int32_t classId) const;
+  bool Make(const FellowData& data);
+  void SendFellows(bool loaded);
+  bool IsUsable() const;
+  bool CreateFellow();
+  void Save(const FellowPtr& fellow);
+  void RefuseSummon(int32_t fellowId, SummonError error);
+  void Announce(FellowInstance& fellow);
+
+  std::vector<FellowPtr> fellows_;
+  PossessionBonus possession_;
+  bool hasChanges_ = false;
+  int32_t summonedId_ = 0;  // as the service has it; 0 for none
+  int32_t summoningId_ = 0;
+  Promise<> dismissal_ = Promise<>::Resolved();
   std::vector<int32_t> tmpFellowHandles_;
 };
 

@@ -1,4 +1,4 @@
-// What makes an NPC a player's fellow.
+// What makes an NPC a player's fellow. An ordinary one has it too, without an owner.
 #pragma once
 
 #include "zone/Contracts/IFellowComponent.h"
@@ -9,11 +9,24 @@ namespace ZoneServerLib::Components::Basic {
 class FocFellow : public FOComponent, public IFellowComponent {
  public:
   // 0 on an ordinary NPC.
-  int32_t FellowId() const { return {}; }
-  // The player has won it, or it got better.
-  void Recruited(int32_t ownerHandle, int32_t fellowId, int32_t rank) {}
-  void RankUp(int32_t rank) {}
-  void LevelUp(int32_t level) {}
+  int32_t FellowId() const { return fellowId_; }
+  int32_t OwnerHandle() override { return ownerHandle_; }
+  void SetOwner(int32_t handle) override { ownerHandle_ = handle; }
+  // The player has summoned it, or it got better. Its rank gives it abilities.
+  void Recruited(int32_t ownerHandle, int32_t fellowId, int32_t rank);
+  void RankUp(int32_t rank);
+  void LevelUp(int32_t level);
+  // With its owner: not before it.
+  void Resurrect() override;
+
+  void OnUpdate(double elapsedTime) override;
+
+ private:
+  void InitAbility(int32_t rank);
+  void Revive();
+
+  int32_t fellowId_ = 0, ownerHandle_ = 0;
+  bool waitsForOwner_ = false;
 };
 
 }  // namespace ZoneServerLib::Components::Basic

@@ -1,4 +1,4 @@
-// A fellow's abilities.
+// A fellow's abilities. Its owner's client hears of them.
 #pragma once
 
 #include <memory>
@@ -6,6 +6,7 @@
 
 #include "base/Seq.h"
 #include "base/Str.h"
+#include "wire/Packet/Message/DataObject.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib {
@@ -16,12 +17,27 @@ namespace ZoneServerLib::Components::Basic {
 
 class FocFellowAbilityInventory : public FOComponent {
  public:
-  void LoadAbility(const Seq<Str>& abilityNames) {}
-  void Refresh() {}
+  FocFellowAbilityInventory();
+  ~FocFellowAbilityInventory();
+
+  // Those that it doesn't have yet.
+  void LoadAbility(const Seq<Str>& abilityNames);
+  // Finds out anew which of them work.
+  void Refresh();
   const std::vector<std::shared_ptr<AbilityInstance>>& Abilities() const { return abilities_; }
+  // For trials: an ability that works for anybody, and no client hears of it.
+  void ForceToAddAbility(FieldObject& owner, std::string_view className);
+  void ForceToClearAbilities();
+
+  void OnUpdate(double deltaTime) override;
+  void OnDispose() override { abilities_.clear(); }
 
  private:
+  // Null if there is no such ability, or it is there already.
+  std::shared_ptr<AbilityInstance> Make(FieldObject& owner, std::string_view className);
+
   std::vector<std::shared_ptr<AbilityInstance>> abilities_;
+  Seq<Packet::Message::PKS_ZC_IESOBJECT> added_{empty};  // that the owner has yet to hear of
 };
 
 }  // namespace ZoneServerLib::Components::Basic

@@ -16,6 +16,7 @@ class FocAchievement : public FOComponent, public IAchievement {
   Promise<> ForcedSyncCachedAchievements() { return Promise<>::Resolved(); }
   // How many fellows the family has.
   void SyncFellowTotalCountAchievement(int32_t value) {}
+  void SyncFellowRankUpAchievement() {}
   void UpdateDungeonAchievement(std::string_view category, int32_t type) {}
   void UpdateAbilityAchievement() {}
   // Of the current job.

@@ -1,0 +1,95 @@
+// A fellow of the family. One at a time is summoned: then a character on the player's map
+// stands for it, it gains experience and loses stamina.
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "base/Promise.h"
+#include "foundation/Util/Clock.h"
+#include "services/WebGameService/Fwd.h"
+#include "wire/Packet/Message/Partner.h"
+#include "zone/Contracts/IFellowInstance.h"
+#include "zone/Items/AwaitsWeb.h"
+#include "zone/Items/PossessionBonus.h"
+
+namespace ZoneServerLib::NonFieldObject {
+
+class FellowInstance final : public IFellowInstance, public AwaitsWeb {
+ public:
+  using FellowData = WebGameService::Contracts::FellowData;
+  using FellowInfo = Packet::Message::PKS_ZC_FAMILY_FELLOWS::FellowInfo;
+
+  // The kinds of requests about it that are under way, one bit for each.
+  uint32_t Requests = 0;
+
+  FellowInstance(FocFamilyFellowInventory& inventory, IESClass& row, const FellowData& data);
+  ~FellowInstance();
+
+  // What the service has confirmed and what has been gained since.
+  int32_t Exp() override { return orgExp_ + addedExp_; }
+  int32_t AddedExp() const { return addedExp_; }
+  int32_t PrevExp() const { return prevExp_; }
+  int32_t Level() override { return level_; }
+  int32_t Rank() override { return rank_; }
+  int32_t Stamina() const { return stamina_; }
+  bool Equipped() const { return equipped_; }
+  // Of its character; 0 if it isn't summoned.
+  int32_t FOHandle() const { return foHandle_; }
+
+  bool ApplyPossesss() override { return applyPossesss_; }
+  void AddOption(std::string_view optionName, double value) override { possessOptions_[Sym(optionName)] = value; }
+  const PossessionBonus::Options& PossessOptions() const { return possessOptions_; }
+
+  // For the client, which then knows all of it.
+  FellowInfo PacketInfo();
+  bool PacketUpdate() const { return packetUpdate_; }
+
+  // The service's total. Of what was gained here, `saved` is in it.
+  void SyncExpByWeb(int32_t exp, int32_t saved = 0);
+  void OnAddExp(int32_t addExp, std::string_view caller);
+  void RankUp(int32_t rank);
+  // The service's number, which lacks what was spent here since.
+  void SyncStaminaByWeb(int32_t stamina) { Stamina(stamina - spentStamina_); }
+  int32_t SpentStamina() const { return spentStamina_; }
+  void StaminaSaved(int32_t spent) { spentStamina_ -= spent; }
+
+  // Its character has come. Without the clock it keeps the one that it has.
+  void Equip(int32_t foHandle, bool startStaminaClock, int32_t mulConsumeFellowStamina);
+  void Unequip();
+  // Of the summoned one.
+  bool IsSaveDue(double elapsedTime) { return saveClock_.Update(elapsedTime); }
+  // Whether it has lost a point.
+  bool LoseStamina(double elapsedTime);
+
+  bool IsAsking() const { return last_.IsPending(); }
+  // Requests carry totals, so each waits for the answers to those before. The function returns a promise.
+  template <class Request>
+  Promise<> InTurn(Request request) {
+    const Promise<> done = last_.Then(request);
+    last_ = done.Catch([](const std::exception&) {});
+    return done;
+  }
+
+ private:
+  void Changed();
+  template <class T>
+  void Assign(T& member, T value) {
+    if (std::exchange(member, value) != value) Changed();
+  }
+  void Stamina(int32_t value);
+  void LevelUp();
+
+  FocFamilyFellowInventory& inventory_;
+  int32_t level_ = 0, rank_, stamina_ = 0, foHandle_ = 0;
+  int32_t orgExp_ = 0, addedExp_ = 0, prevExp_ = 0, spentStamina_ = 0;
+  bool equipped_ = false, packetUpdate_ = false;
+  const bool locked_, applyPossesss_;
+  PossessionBonus::Options possessOptions_;
+  Util::Clock saveClock_{5};
+  std::optional<Util::Clock> staminaClock_;
+  std::unique_ptr<Contracts::Script::IFellowScript> script_;
+  Promise<> last_ = Promise<>::Resolved();
+};
+
+}  // namespace ZoneServerLib::NonFieldObject
