@@ -19,7 +19,6 @@ ENUM(MoveFormationType, int32_t, line = 0, triangle = 1);
 namespace {
 
 const Sym kDone{"WalkToOwnerDone"}, kOwnerHandle{"OwnerHandle"}, kIsMoveForAttack{"IsMoveForAttack"}, kMoveForAttack{"MoveForAttack"};
-constexpr char kNoGround[] = "Not found near position. Invalid PolyId - {0}({1})";
 
 // Null if it isn't here; then there is no way to it either.
 Ptr<IFieldChar> FindOwner(IFieldChar& npc) {

@@ -98,7 +98,7 @@ NPC_TASK(BTSet_BuffAdd, ACTION("Reboot")) {
 
 // Makes somebody else the most hated one.
 NPC_TASK(BTSet_ChangeHighestAggroTarget, ACTION("Reboot")) {
-  constexpr double kFactor = 1.65, kMaxAggro = 1e12;
+  constexpr double kFactor = 1.65, kMaxAggro = 1e9;
   const auto table = npc.AggroTable();
   if (!table->AnyAggroBiggerThan(0)) return Success;
   const Str phase = PhaseOf(npc);

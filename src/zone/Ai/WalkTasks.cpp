@@ -11,8 +11,7 @@ namespace {
 
 const Sym kAroundDone{"WalkAroundGenPosDone"}, kGenPosDone{"WalkToGenPosDone"}, kGivenPosDone{"WalkToGivenPosDone"},
     kWalkToPosDest{"WalkToPosDest"}, kSeparateDest{"SeparateDest"};
-const WalkAround kAroundGenPos{"WalkAroundGenPos", "Invalid PolyId", kAroundDone},
-    kToGivenPos{"WalkToGivenPos", "Not found near position. Invalid PolyId - {0}({1})", kGivenPosDone};
+const WalkAround kAroundGenPos{"WalkAroundGenPos", "Invalid PolyId", kAroundDone}, kToGivenPos{"WalkToGivenPos", kNoGround, kGivenPosDone};
 
 // A walk that something has broken off is neither under way nor done.
 bool IsWalking(IFieldChar& npc, Sym done) { return !IsDone(npc, done) && npc.IsInMove(); }

@@ -69,7 +69,7 @@ NavigationPoint FindGround(IFieldChar& npc, const NavigationPoint& center, doubl
   NavigationPoint found;
   const bool isFound = (radius > 0 && map->FindRandomPointAroundCircle(center, radius, found)) || map->CalcNearNavPoint(center, found);
   if (isFound && !found.HasInvalidPolyId()) return found;
-  Logger::Log::Error(logger, "Not found near position. Invalid PolyId - {0}({1})", map->ClassName(), center.Point2D());
+  Logger::Log::Error(logger, kNoGround, map->ClassName(), center.Point2D());
   return {center.Point, 0};
 }
 

@@ -34,6 +34,8 @@ struct Walk {
 };
 void StartWalk(IFieldChar& npc, const Walk& walk);
 bool IsDone(IFieldChar& npc, Sym done);
+// What the log says of a place without ground: {0} is the map, {1} the place.
+inline constexpr char kNoGround[] = "Not found near position. Invalid PolyId - {0}({1})";
 // The ground within the radius, else the nearest. If there is none, the logger says so, and the result has no polygon.
 NavigationPoint FindGround(IFieldChar& npc, const NavigationPoint& center, double radius, const char* logger);
 

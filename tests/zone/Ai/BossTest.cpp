@@ -188,6 +188,20 @@ TEST_F(Bosses, TurnOnSomebodyElse) {
   EXPECT_TRUE(std::isfinite(hate.GetMaxAggro()));
 }
 
+TEST_F(Bosses, CallMinionsAndCareForThem) {
+  mind.Data.Add(R"xml(<idspace id="Waves">
+    <class ClassId="1" ClassName="pack" NpcNames="{test_slime:2}" GenPositionType="AroundTarget" GenRange="[1,3]" Level="4"/></idspace>)xml");
+  Set("SummonWave=pack SummonRange=[2,4] AddBuffSet={AttackUp:1} AddBuffTarget=minions");
+  EXPECT_EQ(Call("BTSet_MinionWave"), Success);
+  mind.Run(0.3);
+  const auto minions = BehaviorLib::BehaviorLibrary::GetMinions(wolf);
+  ASSERT_EQ(minions.size(), 2u);
+  EXPECT_EQ(minions[0]->Level(), wolf.Level());
+  EXPECT_EQ(Call("BTSet_BuffAdd"), Success);
+  EXPECT_TRUE(minions[1]->AsFieldChar()->HasBuff("AttackUp"));
+  EXPECT_FALSE(wolf.HasBuff("AttackUp"));
+}
+
 TEST_F(Bosses, ReserveASkillAndUseIt) {
   Set("SkillSetBT={Bite} EncounterSkill=Roar");
   EXPECT_EQ(Call("BTSet_EncounterSkill"), Success);
@@ -218,6 +232,40 @@ TEST_F(Bosses, ReserveASkillAndUseIt) {
   EXPECT_EQ(use(), Running);
   mind.Run(5);
   EXPECT_EQ(use(), Success);
+}
+
+// Casts a skill until it is told not to.
+struct CastingSkill final : Contracts::ISkill {
+  bool MayMove = true;
+  GameCommon::CasterState ActiveType() override { return GameCommon::CasterState::Casting; }
+  bool AllowMoveOnCast() override { return MayMove; }
+};
+struct CastingInventory final : FocSkillInventory {
+  CastingSkill Skill;
+  int32_t Cancelled = 0;
+  Ptr<Contracts::ISkill> CurrentSkillInstance() override { return &Skill; }
+  bool RequestCurrentSkillCancellation() override { return ++Cancelled; }
+};
+
+TEST_F(Bosses, BreakACastOffWhenTheyAreThrownBack) {
+  auto& skills = Replace<FocSkillInventory, CastingInventory>(wolf);
+  const auto hit = [&](bool hasKB) {
+    mind.Run(0.1);
+    wolf.FieldCharBattleComponent()->RecentHitData({wolf.Time_Total() + 0.01, "Melee", "", hasKB});
+    return Call("BossAI_PSeqSub_CancelSkillWhenHit");
+  };
+  EXPECT_EQ(hit(true), Success);
+  wolf.Set("CastCancel", true);
+  EXPECT_EQ(hit(true), Failure);
+  EXPECT_EQ(skills.Cancelled, 1);
+  EXPECT_EQ(Call("BossAI_HasSkillCanceled"), Success);
+  EXPECT_EQ(Call("BossAI_HasSkillCanceled"), Failure);
+  mind.Run(0.1);
+  wolf.Set("BossAI_PSeqSub_CancelSkillWhenHit_HitCheck", wolf.Time_Total());
+  EXPECT_EQ(hit(false), Success);
+  skills.Skill.MayMove = false;
+  EXPECT_EQ(hit(true), Success);
+  EXPECT_EQ(skills.Cancelled, 1);
 }
 
 TEST_F(Bosses, FleeAtTheSameSpeedEachTime) {

@@ -89,6 +89,16 @@ TEST_F(Gimmicks, SummonOthers) {
   EXPECT_NEAR(wolf.HP(), 40, 1);
 }
 
+TEST_F(Gimmicks, TakeTheirSummonsWithThem) {
+  Give("{pack}");
+  mind.Run(4);
+  FieldObject* boar = Find("test_boar");
+  ASSERT_TRUE(boar);
+  mind.Map->RemoveFieldObject(&wolf);
+  mind.Run(0.3);
+  EXPECT_FALSE(boar->IsAlive());
+}
+
 TEST_F(Gimmicks, KillTheNpcInTime) {
   Give("{bomb}");
   mind.Run(1.8);

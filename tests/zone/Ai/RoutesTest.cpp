@@ -4,6 +4,8 @@
 #include "tests/support/LogLines.h"
 #include "tests/zone/Ai/Mind.h"
 #include "zone/Combat/FocFieldCharMove.h"
+#include "zone/Contracts/IProgressCheckerExtender.h"
+#include "zone/Quests/FocQuestMain.h"
 
 using namespace ZoneServerLib;
 using namespace Tests;
@@ -80,6 +82,54 @@ TEST_F(NpcRoutes, EscortedNpcsWalkFromRallyToRally) {
   EXPECT_FALSE(wolf.IsInMove());
   EXPECT_EQ(mind.Task("WalkToQuestPos")(), Failure);
   EXPECT_EQ(mind.Task("HasRally")(), Failure);
+}
+
+// A step with two places: the way to the first is free, the second lies at the NPC's feet.
+struct EscortStep final : NonFieldObjects::ProgressChecker, Contracts::IProgressCheckerExtender {
+  explicit EscortStep(FieldObject& owner) : ProgressChecker(*IES::IESTableManager::GetClass("Quest", "guard"), owner, {}) {}
+  Ptr<IProgressCheckerExtender> Extender() override { return this; }
+  std::optional<Vec3> GetQuestPosition(std::string_view quest, int32_t index) override {
+    if (quest != "escort" || index > 1) return {};
+    return index ? Vec3(8, 1, 3) : Vec3(8, 0, 0.5);
+  }
+  double GetEscortRange(std::string_view quest, int32_t index) override {
+    const auto place = GetQuestPosition(quest, index);
+    return place ? place->Z : -1;
+  }
+};
+struct EscortQuests final : FocQuestMain {
+  void Take(FieldObject& player) {
+    const auto step = std::make_shared<EscortStep>(player);
+    ProgressCheckers.Add(step->ClassId(), step);
+  }
+};
+// The zone reads the quests when it begins.
+struct QuestRow {
+  Tables Quests{"<idspace id='Quest'><class ClassId='7' ClassName='guard'/></idspace>"};
+};
+struct NpcEscorts : QuestRow, NpcRoutes {};
+
+TEST_F(NpcEscorts, WalkToThePlacesOfTheQuest) {
+  auto walk = mind.Task("WalkToQuestPos");
+  EXPECT_EQ(walk(), Failure);
+  Replace<FocQuestMain, EscortQuests>(player).Take(player);
+  wolf.Set("PcHandle", player.Handle());
+  wolf.Set("ParentQuest", "guard");
+  wolf.Set("QuestName", "escort");
+  EXPECT_EQ(mind.Task("IsThereEscortPCNearBy")(), Failure);
+  Place(player, {1.6, 0});
+  EXPECT_EQ(mind.Task("IsThereEscortPCNearBy")(), Success);
+
+  EXPECT_EQ(walk(), Running);
+  mind.Run(0.2);
+  wolf.StopMove();  // it goes on by itself
+  EXPECT_EQ(Finish(walk), Success);
+  EXPECT_LT(wolf.Position().DistanceTo({8, 0}), 0.5);
+  EXPECT_EQ(wolf.GetInt("IndexOfQuestPos"), 1);
+  EXPECT_EQ(walk(), Success);
+  EXPECT_FALSE(wolf.IsInMove());
+  EXPECT_EQ(wolf.GetInt("IndexOfQuestPos"), 2);
+  EXPECT_EQ(walk(), Failure);
 }
 
 TEST_F(NpcRoutes, FollowersKeepTheirPlaceInTheFormation) {
