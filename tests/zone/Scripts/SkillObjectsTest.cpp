@@ -8,8 +8,13 @@
 #include "wire/Packet/Message/Combat.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FocAbilityInventory.h"
+#include "zone/Combat/FocSkillInventory.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Contracts/IBuff.h"
 #include "zone/Contracts/IBuffInventory.h"
+#include "zone/Contracts/IFieldSkill.h"
+#include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Contracts/Messages/ScriptMessages.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Scripts/Abilities/AbilityBase.h"
 #include "zone/Scripts/UseSkill.h"
@@ -33,9 +38,8 @@ ABILITY(TestTells) {
 namespace {
 
 // Rows of those names, all alike; % stands for the name.
-std::string Rows(std::string_view idspace, const std::string& names, std::string_view attributes) {
+std::string Rows(std::string_view idspace, const std::string& names, std::string_view attributes, int32_t id = 300) {
   std::string xml = "<idspace id='" + std::string(idspace) + "' partial='true'>";
-  int id = 300;
   std::istringstream stream(names);
   for (std::string name; stream >> name;) {
     xml += "<class ClassId='" + std::to_string(id++) + "' ClassName='" + name + "' ";
@@ -52,6 +56,7 @@ struct Case {
   const char* expected;
   double roll = 0;
   const char* wolfBuff = nullptr;  // that it has before
+  double seconds = 1.4;
 
   friend void PrintTo(const Case& c, std::ostream* out) { *out << c.script << " " << c.attributes << " " << c.ability << " " << c.roll; }
 };
@@ -89,7 +94,7 @@ std::string Play(const Case& c) {
   if (c.wolfBuff) BuffHelper::AddWithApply(&fight.Wolf, c.wolfBuff, {.applyType = "Force"});
 
   UseSkillExistTarget(&fight.Player, &fight.Wolf, "Hit", "Tested");
-  fight.Run(1.4);
+  fight.Run(c.seconds);
   std::string result;
   for (const auto& packet : fight.Client.Take<Packet::Message::PKS_ZC_SKILLOBJECT_SPAWNED>())
     if (packet.classId != 299)
@@ -114,6 +119,10 @@ INSTANTIATE_TEST_SUITE_P(Shots, SkillObjects,
                                          Case{"MultipleShotLast", "EventName='' LifeTime='10' CreateSkillObjectName='Arrow'", "", "Arrow"},
                                          Case{"MultipleShotLast", "EventName='' LifeTime='10' CreateSkillObjectName='Arrow'",
                                               "MultipleShot_AdditionalArrow", "Arrow Arrow"},
+                                         Case{"DownFall", "EventName='' LifeTime='10' CreateSkillObjectName='Arrow'", "", ""},
+                                         Case{"DownFall", "EventName='' LifeTime='10' CreateSkillObjectName='Arrow'", "DownFall_RapidFire",
+                                              "Arrow Arrow Arrow Arrow Arrow Arrow Arrow", 0, nullptr, 5},
+                                         Case{"CannonRock", "AreaShape='circle' AreaMax='5' CreateSkillObjectName='Arrow'", "", "Arrow"},
                                          Case{"MergenNormalAttack", "AreaShape='circle' AreaMax='5'", "", "BowAttack"},
                                          Case{"Barrage", "", "", "BarrageSplit"}, Case{"Barrage", "", "", "", 0.31},
                                          Case{"Barrage", "", "Barrage_BouncingArrow", "BarrageSplit", 0.31}, Case{"Granata", "", "", ""},
@@ -129,6 +138,7 @@ INSTANTIATE_TEST_SUITE_P(
                          "Arrow"},
                     Case{"ShieldLob", "", "", "-Stun ~Stun"}, Case{"ShieldLob", "", "", "", 0.335},
                     Case{"ShieldLob", "", "ShieldLob_Bounce", "ShieldLob_Bounce", 0.5}, Case{"lithorex_shot5", "", "", "lithorex_shot6"},
+                    Case{"PearofAnguish", "UseSkillName='Hit' CreateSkillObjectName='Arrow'", "", "Arrow"},
                     Case{"ImpaleDagger", "", "ImpaleDagger_Stabbing", "ImpaleDaggerAddAttack"}, Case{"ImpaleDagger", "", "", ""},
                     Case{"KazetonNoJutsuSecond", "", "DaggerSlash_ReverseGrip", "DaggerSlashReverseGrip"}),
     NameOf);
@@ -221,6 +231,119 @@ TEST(SkillObjectHits, Change) {
     fight.Run(0.3);
     EXPECT_NEAR(c.value(Abilities::lastHit), c.expected, 1e-9) << c.script << " " << c.attributes;
   }
+}
+
+// An object that stays, as if its hits had turned out so.
+struct Results {
+  Fight fight{0};
+  FieldObject &player = fight.Player, &wolf = fight.Wolf;
+
+  void Tell(const char* script, const char* ability, std::initializer_list<HitMessageResult> results) {
+    const Tables tables{Rows("SkillObject", "Tested", "Extend='Hit' EventName='' LifeTime='9' Script='" + std::string(script) + "'"),
+                        Rows("Ability", *ability ? ability : "None", "Script='TestTells' BaseAbilitySkillValue='100'")};
+    if (*ability) player.AbilityInventoryComponent()->UpdateAbility(300, 3);
+    UseSkillExistTarget(&player, &wolf, "Hit", "Tested");
+    fight.Frame();
+    const auto object = fight.Map->GetFieldObject([](IFieldObject& fo) { return fo.ClassName() == "Tested"; });
+    ASSERT_TRUE(object) << script;
+    for (HitMessageResult result : results) {
+      result.targetHandle = wolf.Handle();
+      object->OnReceiveScriptMsg(&wolf, ScriptMsg::HitMessageResult, &result);
+    }
+    object->FieldSkill()->Remove();
+    fight.Run(0.2);
+  }
+};
+
+static HitMessageResult Result(GameCommon::HitType type, int32_t damage = 0) {
+  HitMessageResult result;
+  result.HitType = type;
+  result.Damage = damage;
+  return result;
+}
+
+TEST(SkillObjectResults, ChangeCooldowns) {
+  using enum GameCommon::HitType;
+  const struct {
+    const char *script, *ability;
+    GameCommon::HitType type;
+    const char* skill;
+    double before, after;
+    double lastRevenge = 0;
+  } cases[] = {
+      {"CriticalShot", "CriticalShot_OneMoreTime", CRITICAL, "CriticalShot", 10, 0.1},
+      {"CriticalShot", "CriticalShot_OneMoreTime", NONE, "CriticalShot", 10, 10},
+      {"CriticalShot", "", CRITICAL, "CriticalShot", 10, 10},
+      {"FrenziedSlash", "FrenziedSlash_Repeat", NONE, "FrenziedSlash", 10, 0.1},
+      {"FrenziedSlash", "FrenziedSlash_Repeat", NONE, "FrenziedSlash", 0, 0},
+      {"FatalRouletteKnife", "", NONE, "FatalRoulette", 10, 12},
+      {"FatalRouletteKnife", "", DODGE, "FatalRoulette", 10, 10},
+      {"Skyliner", "", NONE, "Skyliner", 10, 5},
+      {"Skyliner", "", BLOCK, "Skyliner", 10, 10},
+      {"Skyliner", "SkyLiner_NoCooldown", BLOCK, "Skyliner", 10, 0.1},
+      {"PiercingHeart", "PiercingHeart_Revenge", DODGE, "PiercingHeart", 10, 0.1, -41},
+      {"PiercingHeart", "PiercingHeart_Revenge", DODGE, "PiercingHeart", 10, 10, -30},
+      {"PiercingHeart", "PiercingHeart_Revenge", NONE, "PiercingHeart", 10, 10, -41},
+      {"PiercingHeart", "PiercingHeart_MissionCompleted", DEAD, "Hiding", 10, 7},
+      {"PiercingHeart", "PiercingHeart_MissionCompleted", DEAD, "Hiding", 2, 0.1},
+      {"PiercingHeart", "PiercingHeart_MissionCompleted", DEAD, "Hiding", 0, 0},
+  };
+  for (const auto& c : cases) {
+    Results results;
+    FieldObject& player = results.player;
+    const Tables tables{Rows("Skill", c.skill, "Extend='Hit'")};
+    const auto skill = SkillFactory::CreateInstance(results.fight.Engine, c.skill);
+    player.SkillInventoryComponent()->AddSkill(skill, false);
+    player.SkillInventoryComponent()->CooldownGroupManager.Add(*skill);
+    const double now = player.Time_Total();
+    player.Set("PiercingHeart_Revenge_CoolTime", now + c.lastRevenge);
+    skill->SetCooldownStamp(now, c.before);
+    results.Tell(c.script, c.ability, {Result(c.type, 1)});
+    EXPECT_NEAR(skill->GetRestCooldown(now), c.after, 0.15) << c.script << " " << c.ability << " " << c.before;
+  }
+}
+
+TEST(SkillObjectResults, Count) {
+  const auto hit = Result(GameCommon::HitType::NONE, 1), dodged = Result(GameCommon::HitType::DODGE);
+  const struct {
+    const char* script;
+    std::initializer_list<HitMessageResult> results;
+    const char* buff;
+    int32_t level;
+  } cases[] = {{"Granata", {dodged, hit, hit, dodged}, "AvailableTreGranata_Buff", 0},
+               {"Granata", {dodged, hit, hit, hit}, "AvailableTreGranata_Buff", 1},
+               {"ArditiNormalAttack", {hit, dodged, hit}, "ArditiNormalAttack_Buff", 2}};
+  for (const auto& c : cases) {
+    Results results;
+    const Tables buffs{Rows("Buff", c.buff, "LifeTime='30' BuffType='Buff' BuffGroup='%' IsOverRide='true'")};
+    results.Tell(c.script, "", c.results);
+    EXPECT_EQ(results.player.Buffs()->GetBuffLevel(c.buff), c.level) << c.script;
+  }
+}
+
+// Each hit at who was butted before gives two seconds, five times at most.
+TEST(SkillObjectHits, LengthenTheMask) {
+  Fight fight;
+  const Tables tables{
+      Rows("SkillObject", "Tested", "Extend='Hit' Script='HelmButt'"),
+      Rows("Buff", "HeadButtAttached_Debuff CassisCrista", "LifeTime='30' BuffType='Buff' BuffGroup='%' IsOverRide='true'")};
+  const auto lifeTime = [&] { return fight.Player.Buffs()->FindBuffClassName("CassisCrista")->LifeTime(); };
+  const auto hit = [&](int32_t count) {
+    for (; count > 0; --count) UseSkillExistTarget(&fight.Player, &fight.Wolf, "Hit", "Tested");
+    fight.Run(0.3);
+  };
+  BuffHelper::AddWithApply(&fight.Player, "CassisCrista", {.applyType = "Force"});
+  hit(1);
+  EXPECT_EQ(lifeTime(), 30);
+  BuffHelper::AddWithApply(&fight.Wolf, "HeadButtAttached_Debuff", {.applyType = "Force"});
+  hit(2);
+  EXPECT_EQ(lifeTime(), 34);
+  hit(4);
+  EXPECT_EQ(lifeTime(), 40);
+  BuffHelper::TryRemove(&fight.Player, "CassisCrista");
+  BuffHelper::AddWithApply(&fight.Player, "CassisCrista", {.applyType = "Force"});
+  hit(1);
+  EXPECT_EQ(lifeTime(), 32);
 }
 
 TEST(SkillObjectEnds, GiveBackTheRegenerationOfMP) {

@@ -141,11 +141,12 @@ SKILL_OBJECT(ShieldLob_Receive) {
 SKILL_OBJECT(PearofAnguish, NoHit) {
   void InsteadOfHit(IFieldChar& target) override {
     const Str skill = Self->GetString("UseSkillName"), skillObject = Self->GetString("CreateSkillObjectName");
-    const auto numbers = BattleFunc::SetBaseSkillPropInfo(*IES::IESTableManager::GetClass("Skill", skill),
-                                                          *IES::IESTableManager::GetClass("SkillObject", skillObject));
+    // A copy, whose values count as changes.
+    const SkillPropertyInfo numbers = *BattleFunc::SetBaseSkillPropInfo(*IES::IESTableManager::GetClass("Skill", skill),
+                                                                        *IES::IESTableManager::GetClass("SkillObject", skillObject));
     SkillUseInfo use;
     use.CreateIndex = 1;
-    UseProjectileSkillOnTarget(User(), &target, skill, skillObject, {.Numbers = numbers.get(), .Use = &use});
+    UseProjectileSkillOnTarget(User(), &target, skill, skillObject, {.Numbers = &numbers, .Use = &use});
   }
 };
 
