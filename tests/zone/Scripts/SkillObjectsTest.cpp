@@ -16,6 +16,7 @@
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/ScriptMessages.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
+#include "zone/Contracts/SkillUseInfo.h"
 #include "zone/Scripts/Abilities/AbilityBase.h"
 #include "zone/Scripts/UseSkill.h"
 
@@ -344,6 +345,69 @@ TEST(SkillObjectHits, LengthenTheMask) {
   BuffHelper::AddWithApply(&fight.Player, "CassisCrista", {.applyType = "Force"});
   hit(1);
   EXPECT_EQ(lifeTime(), 32);
+}
+
+TEST(SkillObjectHits, HealLessTheMoreTheyFind) {
+  for (const auto& [wolves, healed] : {std::pair(2, 10), {3, 9}, {4, 8}, {9, 5}}) {
+    Fight fight;
+    const Tables tables{Rows("SkillObject", "Tested", "Extend='Hit' Script='Heal' EffectiveRelation='All' AreaShape='circle' AreaMax='5'"),
+                        Rows("Skill", "Heal", "Extend='Hit' BaseSplashCount='0'")};
+    for (int i = 1; i < wolves; ++i) fight.Add("Npc", "Wolf", {2, 0.1 * i});
+    fight.Wolf.HP(50);
+    fight.Player.HP(50);
+    SkillPropertyInfo numbers;
+    numbers.HealPower = 10;
+    UseSkillExistTarget(&fight.Player, &fight.Wolf, "Heal", "Tested", {.Numbers = &numbers});
+    fight.Run(0.3);
+    EXPECT_EQ(fight.Wolf.HP(), 50 + healed) << wolves;
+    EXPECT_EQ(fight.Player.HP(), 70) << wolves;
+  }
+}
+
+TEST(SkillObjectHits, TakeTheirUserBehindTheTarget) {
+  Fight fight;
+  const Tables tables{Rows("SkillObject", "Tested", "Extend='Hit' Script='BackstabSetPos'")};
+  fight.Wolf.LookDirection({0, 1});
+  UseSkillExistTarget(&fight.Player, &fight.Wolf, "Hit", "Tested");
+  fight.Frame();
+  EXPECT_LT(fight.Player.Position().DistanceTo({2, -1}), 0.1);
+  EXPECT_GT(fight.Player.LookDirection().Y, 0.9);
+}
+
+TEST(SkillObjectEnds, LeaveIcyRoads) {
+  for (const int32_t index : {0, 1, 2, 99}) {
+    Fight fight;
+    const Tables tables{Rows("SkillObject", "Tested SpreadShot_IcyRoad1 SpreadShot_IcyRoad2", "Extend='Hit' Script='SpreadShot'"),
+                        Rows("Skill", "SpreadShot", "Extend='Hit' CreateSkillObjectDirection='{0,30}'"),
+                        Rows("Ability", "SpreadShot_IcyRoad", "Script='TestTells'")};
+    fight.Player.AbilityInventoryComponent()->UpdateAbility(300, 1);
+    SkillUseInfo use;
+    use.CreateIndex = index;
+    UseSkillExistTarget(&fight.Player, &fight.Wolf, "SpreadShot", "Tested", {.Use = &use});
+    fight.Run(1);
+    const auto spawned = fight.Client.Take<Packet::Message::PKS_ZC_SKILLOBJECT_SPAWNED>();
+    ASSERT_EQ(spawned.size(), index < 2 ? 2u : 1u) << index;
+    if (index < 2) {
+      EXPECT_EQ(spawned[1].classId, 301 + index);
+      EXPECT_NEAR(spawned[1].firedAngle, index * -30 * Util::Constants::RadianPerDegree, 1e-5);
+    }
+  }
+}
+
+TEST(SkillObjectHits, CallAsManyMinionsAsMayBeThere) {
+  Fight fight;
+  const Tables tables{
+      Rows("SkillObject", "Tested",
+           "Extend='Hit' Script='SummonMinion' MinionName='Wolf' MinionCount='2' MaxMinionCount='3' MaxRangeOnSummoner='2'"),
+      Rows("RelationGroup", "Summon", "Summon='true'")};
+  const auto minions = [&] {
+    return fight.Map->GetFieldObjectsCount([&](IFieldObject& fo) { return &fo != &fight.Wolf && fo.ClassName() == "Wolf"; });
+  };
+  for (const int32_t expected : {2, 3, 3}) {
+    UseSkillExistTarget(&fight.Player, &fight.Wolf, "Hit", "Tested");
+    fight.Run(0.3);
+    EXPECT_EQ(minions(), expected);
+  }
 }
 
 TEST(SkillObjectEnds, GiveBackTheRegenerationOfMP) {

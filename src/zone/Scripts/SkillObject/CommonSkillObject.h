@@ -85,12 +85,12 @@ class CommonSkillObject : public IFieldSkillScript, public BattleScript {
   Ref<SkillPropertyInfo> OwnNumbers() const { return Ref<SkillPropertyInfo>::New(SkillInfo()); }
   // Nothing but the power, at level 1 and with this object's reach.
   Ref<SkillPropertyInfo> NewNumbers(double mulAttackPower) const;
-  // Used as this object is.
+  // Used like this object.
   Ptr<IFieldObject> SpawnAlike(std::string_view skillObjectName) const;
   Ptr<IFieldObject> SpawnAlike(std::string_view skillObjectName, std::string_view skillName, const Ref<SkillPropertyInfo>& numbers) const;
   // From one target to the next, sparing who was hit.
   NewUse Onward(IFieldObject& from, IFieldObject& to) const;
-  // The same from this object's own use, which changes with it: towards a target, on one, at a place.
+  // With this object's numbers and use, which changes with it: towards a target, on one, at a place.
   void UseProjectileSkillOnTarget(Ptr<IFieldObject> startObject, Ptr<IFieldObject> target, std::string_view skillName,
                                   std::string_view skillObjectName, const Changes& changes = {}) const;
   void UseSkillExistTarget(Ptr<IFieldObject> mainTarget, std::string_view skillObjectName, const Changes& changes = {}) const;
@@ -150,8 +150,6 @@ class FromAbility {
   operator double() const { return value_; }
 
  private:
-  friend CommonSkillObject;
-
   const std::string_view name_;
   const Kind kind_;
   double value_ = 0;
