@@ -18,6 +18,17 @@ static DbFamilyItem* TakeFamilyItem(Account& account, int32_t id, int32_t count)
 
 void WebGameServer::AddPartnerRules() {
   static constexpr int32_t kMaxStamina = 100, kExpOfItem = 100;
+  // Each brings its price when it is sold.
+  On<FamilyItemContents>([](Account& account, const FamilyItemContents& request) {
+    FamilyItemContents::Response answer;
+    const DbFamilyItem* item = TakeFamilyItem(account, request.FamilyItemId, request.Count);
+    answer.Error = FamilyItemContents::Response::ErrorCode::NotEnoughCount;
+    if (!item) return answer;
+    answer.Error = FamilyItemContents::Response::ErrorCode::Ok;
+    answer.FamilyItems.Add(*item);
+    if (request.Type == EFamilyItemContents::Sell) answer.CurrentGameMoney = account.Family.CurrentGameMoney += Price * request.Count;
+    return answer;
+  });
   On<SummonFellow>([](Account& account, const SummonFellow& request) {
     using Code = SummonFellow::Response::ErrorCode;
     const FellowData* fellow = FindFellow(account, request.FellowId);

@@ -9,7 +9,7 @@ namespace ZoneServerLib::Contracts {
 
 class IFamilyItemInventory {
  public:
-  // In place of all that were there.
+  // New counts of some of them; one of 0 is gone.
   virtual void Update(const Seq<DbFamilyItem>& familyItems) {}
   // Null if there is none.
   virtual Ptr<IFamilyItemInstance> FindFamilyItem(int32_t classId) { return {}; }

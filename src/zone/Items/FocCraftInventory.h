@@ -1,25 +1,50 @@
-// The recipes that a player knows.
+// The recipes that a player knows. They come by categories, which the family learns.
 #pragma once
 
+#include <memory>
+#include <vector>
+
+#include "base/OrderedMap.h"
 #include "zone/Contracts/IFocCraftInventory.h"
 #include "zone/Objects/FOComponent.h"
+
+namespace ZoneServerLib::NonFieldObjects {
+class CraftRecipeInfo;
+}
 
 namespace ZoneServerLib::Components::Basic {
 
 class FocCraftInventory : public FOComponent, public IFocCraftInventory {
  public:
-  void LoadRecipe(const Seq<DbCraftInfo>& categories) {}
+  FocCraftInventory();
+  ~FocCraftInventory();
+
+  void LoadRecipe(const Seq<DbCraftInfo>& categories) override;
   // Whether one of the items teaches something new.
-  bool NeedLearnFromItem(const Seq<Str>& classNames) { return {}; }
-  void AddRecipeFromItem(const Seq<Str>& classNames) {}
+  bool NeedLearnFromItem(const Seq<Str>& classNames) const;
+  void AddRecipeFromItem(const Seq<Str>& classNames);
   // Rows of "CraftCategory".
-  void AddRecipe(const Seq<int32_t>& craftIds) {}
+  void AddRecipe(const Seq<int32_t>& categoryIds) override;
+  void AddRecipe(const Seq<Str>& categoryNames) override;
   // Whether crafting it will bring the first reward.
-  void UpdateRecipe(int32_t craftClassId, bool first) {}
+  void UpdateRecipe(int32_t craftClassId, bool first);
   // By operators.
-  void ClearRecipe() {}
+  void ClearRecipe();
   // What tells the client of the recipes.
-  Seq<Ref<PKS_ZC_IESOBJECT>> GetRecord() { return {}; }
+  Seq<Ref<PKS_ZC_IESOBJECT>> GetRecord();
+
+  void OnUpdate(double elapsedTime) override;
+  void OnDispose() override;
+
+ private:
+  using CraftRecipeInfo = NonFieldObjects::CraftRecipeInfo;
+
+  // Those named in `rewarded` have brought their first reward. Gives what tells the client of the new ones.
+  Seq<PKS_ZC_IESOBJECT> Learn(int32_t categoryId, const Seq<Str>& rewarded);
+
+  OrderedSet<int32_t> categories_;
+  OrderedMap<int32_t, std::unique_ptr<CraftRecipeInfo>> recipes_;  // by class id
+  std::vector<int32_t> changed_;                                   // recipes that the client hasn't been told of
 };
 
 }  // namespace ZoneServerLib::Components::Basic

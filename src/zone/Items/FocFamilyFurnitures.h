@@ -3,6 +3,7 @@
 
 #include "base/Seq.h"
 #include "services/WebGameService/Fwd.h"
+#include "zone/Items/PossessionBonus.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Family {
@@ -11,9 +12,15 @@ class FocFamilyFurnitures : public FOComponent {
  public:
   using PremiumFurniture = WebGameService::Contracts::PremiumFurniture;
 
-  void Load(const Seq<PremiumFurniture>& furnitures) {}
-  void Add(const Seq<PremiumFurniture>& furnitures) {}
-  void Clear() {}
+  // In place of all that was there.
+  void Load(const Seq<PremiumFurniture>& furnitures);
+  void Add(const Seq<PremiumFurniture>& furnitures);
+  void Clear() { bonus_.Clear(); }
+
+  void OnAdded() override;
+
+ private:
+  PossessionBonus bonus_{"FellowInventory"};
 };
 
 }  // namespace ZoneServerLib::Components::Family

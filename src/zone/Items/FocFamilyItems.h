@@ -1,9 +1,17 @@
 // What a family has of things that belong to all its characters.
 #pragma once
 
+#include <memory>
+
+#include "base/Dict.h"
+#include "base/OrderedMap.h"
 #include "services/WebGameService/Fwd.h"
 #include "zone/Contracts/IFamilyItemInventory.h"
 #include "zone/Items/Confirming.h"
+
+namespace ZoneServerLib {
+class FamilyItem;
+}
 
 namespace ZoneServerLib::Components::Family {
 
@@ -11,9 +19,29 @@ class FocFamilyItems : public Confirming<FocFamilyItems>, public IFamilyItemInve
  public:
   static constexpr std::string_view kLogger = "FocFamilyItems";
 
-  void Load(const Seq<DbFamilyItem>& familyItems) {}
-  // Sells, recycles or uses them; answers the client itself.
-  void Use(WebGameService::Contracts::EFamilyItemContents type, int32_t classId, int32_t count) {}
+  FocFamilyItems();
+  ~FocFamilyItems();
+
+  // In place of all that were there.
+  void Load(const Seq<DbFamilyItem>& familyItems);
+  void Update(const Seq<DbFamilyItem>& familyItems) override;
+  Ptr<IFamilyItemInstance> FindFamilyItem(int32_t classId) override;
+  Ptr<IFamilyItemInstance> FindFamilyItem(std::string_view className) override;
+  // Sells, recycles or uses them; answers the client itself, but not if it isn't possible.
+  void Use(WebGameService::Contracts::EFamilyItemContents type, int32_t classId, int32_t count);
+
+  void OnUpdate(double elapsedTime) override;
+
+ private:
+  enum class Kind { Contents };
+
+  // Null if there is no such row.
+  std::shared_ptr<FamilyItem> Make(const DbFamilyItem& info);
+
+  OrderedMap<int32_t, std::shared_ptr<FamilyItem>> items_;  // by class id
+  // Counts that the client hasn't been told yet.
+  Dict<int32_t, int32_t> changed_{empty};
+  bool loaded_ = false;
 };
 
 }  // namespace ZoneServerLib::Components::Family

@@ -19,6 +19,14 @@ void PossessionBonus::Attach(FieldObject& player) { player.IES()->AddChild(objec
 void PossessionBonus::Apply() {
   for (const auto& [name, sum] : sums_) object_->Set(name, sum);
 }
+void PossessionBonus::Set(Options sums) {
+  sums_ = std::move(sums);
+  Apply();
+}
+void PossessionBonus::Add(const Options& more) {
+  for (const auto& [name, value] : more) sums_[name] += value;
+  Apply();
+}
 void PossessionBonus::Clear() {
   for (auto& [name, sum] : sums_) sum = 0;
   Apply();

@@ -2,6 +2,8 @@
 // which count for the player like those of what it wears.
 #pragma once
 
+#include <utility>
+
 #include "base/OrderedMap.h"
 #include "base/Sym.h"
 #include "data/IES/IESObject.h"
@@ -18,16 +20,19 @@ class PossessionBonus {
 
   // For as long as the player lives.
   void Attach(FieldObject& player);
-  // Of all partners that count. An option that none of them has any more keeps its last sum.
+  // Of all partners that count.
   template <class Partners>
   void Sum(const Partners& partners) {
-    sums_.clear();
+    Options sums;
     for (const auto& partner : partners) {
       if (!partner->ApplyPossesss()) continue;
-      for (const auto& [name, value] : partner->PossessOptions()) sums_[name] += value;
+      for (const auto& [name, value] : partner->PossessOptions()) sums[name] += value;
     }
-    Apply();
+    Set(std::move(sums));
   }
+  // An option that isn't among the new sums keeps its last one.
+  void Set(Options sums);
+  void Add(const Options& more);
   void Clear();
 
   // Whether partners of that row's grade count, which the table says.

@@ -24,6 +24,8 @@ class FocAchievement : public FOComponent, public IAchievement {
   void UpdateAchievement(std::string_view sourceType, std::string_view sourceValue, int32_t amount) {}
   // An NPC's class, grade or race.
   void UpdateKillOfNpcAchievement(std::string_view source, int32_t amount) {}
+  // What the crafted item extends.
+  void UpdateCraftAchievement(std::string_view itemExtendName) {}
   void UpdateGetItemAchievement(std::string_view itemType, std::string_view group, int32_t count) {}
 };
 
