@@ -217,6 +217,7 @@ void FieldMap_Dungeon::StartDungeon() {
   if (!script_) return;
   if (const Str quest = dungeon_.GetStringOrDefault("QuestName"); quest.view().find('-') == std::string_view::npos) AddTempQuest(quest);
   script_->OnStart(this);
+  if (state_ == DungeonState::Failed) return;  // its row doesn't suit the script
   if (const auto log = GetEngine()->ReportLogProvider()) log->Log("DungeonStart", dungeon_.ClassName(), "");
   if (dungeon_.ContainsKey("GenTable")) AddActionSequences();
   if (IsCategory("RankingDungeon"))

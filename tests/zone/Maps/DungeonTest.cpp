@@ -7,6 +7,7 @@
 #include "tests/zone/FakeService.h"
 #include "wire/Packet/Message/Dungeon.h"
 #include "wire/Packet/Message/Result.h"
+#include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/IDungeonMapScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
@@ -15,6 +16,7 @@
 #include "zone/Maps/FieldMap_Dungeon.h"
 #include "zone/Objects/FocSynchronize.h"
 #include "zone/Scripting/InterfacedScriptProvider.h"
+#include "zone/Scripting/ScriptUtil.h"
 
 using namespace ZoneServerLib;
 using namespace Packet::Message;
@@ -251,4 +253,98 @@ TEST_F(DungeonTest, ASanctumWarRanksItsWarriors) {
   std::string ranking;
   for (const auto& [name, points] : packets[0].Demon->members) ranking += Format("{0}{1} ", name, points);
   EXPECT_EQ(ranking, "b9 a5 c5 ");
+}
+
+// The kinds of dungeons: what ends them, and what that is worth.
+TEST_F(DungeonTest, KindsEndAsTheirRowsSay) {
+  int32_t id = 100;
+  using Act = Func<void(FieldMap_Dungeon&)>;
+  const auto count = [](int32_t counted) { return Act([=](FieldMap_Dungeon& self) { self.Set("CountPerPhase", counted); }); };
+  const auto hurt = [](double part) {
+    return Act([=](FieldMap_Dungeon& self) {
+      const auto boar = self.GetFieldObject([](IFieldObject& fo) { return fo.ClassName() == "test_boar"; });
+      boar->HP(boar->MaxHP() * part);
+      self.Set("CountPerPhase", 1);
+    });
+  };
+  const Act nothing = [](FieldMap_Dungeon&) {};
+  const Act removeBoss = [](FieldMap_Dungeon& self) {
+    self.GetFieldObject([](IFieldObject& fo) { return fo.ClassName() == "test_boar"; })->Suicide();
+  };
+  const Act hitBoss = [](FieldMap_Dungeon& self) {
+    DamageMessage hit;
+    hit.damage = 10.9;
+    self.HandleMsg(FieldMapMsg::bossPoint, &hit);
+    self.HandleMsg(FieldMapMsg::allUserAnnihilated);
+  };
+  for (
+      const auto& [attributes, act, expected] : std::initializer_list<std::tuple<const char*, Act, const char*>>{
+          // Its row doesn't suit the script: nobody plays.
+          {R"x(Script="ClearTime_Single" ClearType="ClearTime" MaxPlayer="2")x", nothing, "fail Unknown rank 0 phase 0"},
+          {R"x(Script="ClearTime_Multiple" ClearType="ClearTime" MaxPlayer="1")x", nothing, "fail Unknown rank 0 phase 0"},
+          {R"x(Script="ClearTime_Single" ClearType="NoCondition" MaxPlayer="1")x", nothing, "fail Unknown rank 0 phase 0"},
+          {R"x(Script="ClearTime_Single" ClearType="ClearTime" MaxPlayer="1" PhaseCountArray="{2}" DungeonRank3Condition="100")x", count(5),
+           "end rank 3 phase 2"},
+          {R"x(Script="ClearTime_Single" ClearType="ClearTime" MaxPlayer="1" PhaseCountArray="{2}" DungeonRank2Condition="100")x", count(5),
+           "end rank 2 phase 2"},
+          {R"x(Script="ClearTime_Single" ClearType="ClearTime" MaxPlayer="1" PhaseCountArray="{2}")x", count(1), "rank 0 phase 1"},
+          {R"x(Script="NoCondition_Single" ClearType="NoCondition" MaxPlayer="1")x", nothing, "end rank 3 phase 1"},
+          {R"x(Script="Defense_Single" ClearType="DefenseObject" MaxPlayer="1")x", nothing, "fail DefenseTargetDead rank 0 phase 1"},
+          {R"x(Script="Defense_Single" ClearType="DefenseObject" MaxPlayer="1" PhaseCountArray="{1}" DefenseTarget="test_boar" DungeonRank3Condition="50")x",
+           hurt(0.5), "end rank 3 phase 2"},
+          {R"x(Script="Defense_Single" ClearType="DefenseObject" MaxPlayer="1" PhaseCountArray="{1}" DefenseTarget="test_boar" DungeonRank3Condition="50")x",
+           hurt(0), "fail DefenseTargetDead rank 0 phase 2"},
+          {R"x(Script="Dungeon_quest_boss" ClearType="ClearTime" MaxPlayer="1" BossName="test_boar" BossGenPos="(10,0,10)")x", nothing,
+           "rank 0 phase 1"},
+          {R"x(Script="Dungeon_quest_boss" ClearType="ClearTime" MaxPlayer="1" BossName="test_boar" BossGenPos="(10,0,10)")x", removeBoss,
+           "end rank 0 phase 1"},
+          {R"x(Script="Raid_Single" ClearType="Raid" MaxPlayer="1" BossName="test_boar" BossGenPos="(10,0,10)" DungeonRank3Condition="10" DungeonRank2Condition="9")x",
+           hitBoss, "end rank 2 phase 0"}}) {
+    stage.Data.Add(Format(R"xml(<idspace id="Dungeon" partial="true"><category name="TestDungeon">
+        <class ClassId="{0}" ClassName="case{0}" UpdateInterval="1" ZoneName="test_cave_zone" PlayTime="600" DungeonReward="test_reward" {1}/>
+      </category></idspace>)xml",
+                          ++id, attributes));
+    stage.Data.Add(
+        Format(R"xml(<idspace id="DungeonEntranceInfo" partial="true"><class ClassId="{0}" ClassName="case{0}"/></idspace>)xml", id));
+    LogLines log;
+    auto& dungeon = Open(Format("case{0}", id));
+    auto& client = Enter();
+    dungeon.Set("RewardRank", 0);
+    if (dungeon.DungeonClass()->ContainsKey("DefenseTarget")) ScriptLib::Util::CreateNPC(dungeon, "test_boar", {5, 5}, 0, 1);
+    Run(6);
+    if (dungeon.State() == DungeonState::Running) act(dungeon);
+    Run(5);
+    const std::string calls = service->Take();
+    const size_t failure = calls.find("fail ");
+    const std::string result = failure != std::string::npos ? calls.substr(failure) : calls.find("end ") != std::string::npos ? "end " : "";
+    const Str properties = Format("rank {0} phase {1}", dungeon.GetIntOrDefault("RewardRank"), dungeon.GetIntOrDefault("DungeonPhase"));
+    EXPECT_EQ(result + std::string(properties.view()), expected) << attributes << "\n" << log.Take();
+    map->Remove(client.Player(), false);
+    service->Take();
+    stage.Frame();
+  }
+}
+
+// The fellow of the event joins the map later than the dungeon first looks for him.
+TEST_F(DungeonTest, AJobQuestBringsAFellow) {
+  stage.Data.Add(R"xml(<idspace id="Dungeon" partial="true"><category name="TestDungeon">
+      <class ClassId="99" ClassName="job" Script="JobQuestDungeon_Common" ClearType="ClearTime" MaxPlayer="1" UpdateInterval="1" ZoneName="test_cave_zone"
+        PlayTime="600" PhaseCountByQuestClear="first" EventStartByQuestClear="second" EventCoolTime="1" PhaseCountArray="{3}" FadePhase="2"
+        EventSuppertFellow="test_boar"/></category></idspace>)xml");
+  stage.Data.Add(R"xml(<idspace id="DungeonEntranceInfo" partial="true"><class ClassId="99" ClassName="job"/></idspace>)xml");
+  auto& dungeon = Open("job");
+  auto& client = Enter();
+  Run(6);
+  const auto fellows = [&] { return dungeon.GetFieldObjectsCount([](IFieldObject& fo) { return fo.ClassName() == "test_boar"; }); };
+  for (const auto quest : {"second", "first"}) {
+    Run(3);
+    EXPECT_EQ(fellows(), 0);
+    dungeon.m_dungeonScript()->CompleteQuest(&dungeon, &client.Player(), quest);
+  }
+  Run(5);
+  EXPECT_EQ(fellows(), 1);
+  EXPECT_EQ(dungeon.State(), DungeonState::Running);
+  dungeon.GetFieldObject([](IFieldObject& fo) { return fo.ClassName() == "test_boar"; })->Suicide();
+  Run(2);
+  EXPECT_EQ(service->Take(), "fail SupporterFellowDead ");
 }

@@ -1,0 +1,56 @@
+// What all dungeons share: their phases, the fellow who helps a lonely player, how they end and send the players out.
+#pragma once
+
+#include <limits>
+
+#include "base/Seq.h"
+#include "base/Str.h"
+#include "zone/Contracts/Scripting/IDungeonMapScript.h"
+
+namespace ZoneServerLib::Scripting::Maps {
+
+class DungeonCommon : public IDungeonMapScript {
+ public:
+  double Dungeon_age() final { return dungeonAge_; }
+  void Dungeon_age(double value) final { dungeonAge_ = value; }
+
+  void OnCreate(Ptr<IFieldMap> self) override;
+  void OnEnter(Ptr<IFieldMap> self, Ptr<IFieldObject> player) override;
+  // Fails the dungeon if its row doesn't suit the script.
+  void OnStart(Ptr<IDungeonMap> self) override;
+  void OnAfterEndUpdate(Ptr<IDungeonMap> self, double elapsedTime) override;
+
+ protected:
+  // Whether it has begun; the first calls count down to that.
+  bool SetDungeonStart(IFieldMap& map);
+  // True once all phases are done. Else goes on to the next one if enough was counted, and looks after the fellow.
+  bool SetDungeonPhaseCount(IDungeonMap& map);
+  // Clears it, once, after the countdown.
+  void SetDungeonEnd(IDungeonMap& map);
+  // Whether the countdown to the clear is over, for the first time.
+  bool IsEndReached();
+
+  void CreateDungeonFellow(IDungeonMap& map, IPC& pc);
+  // One of several; gives its index.
+  int32_t CreateEventFellow(IDungeonMap& map, IPC& pc);
+  // The boss of the dungeon's row. Null if there is no such NPC: `missing` then says so in the log.
+  Ptr<IFieldObject> CreateBoss(IDungeonMap& map, std::string_view logger, std::string_view missing);
+  // 3 is the best.
+  static void SetRewardRank(IDungeonMap& map, int32_t rank);
+
+  bool IsMutipleDungeon = false;
+  Str ClearType = "";  // that the row must have; any if it is empty
+  int32_t StartCount = 1, EndCount = 1, AfterEndCount = 60;
+  bool IsStart = false, IsEnd = false, IsAfterEnd = false;
+  Seq<int32_t> PhaseCountArray{empty};
+  int32_t DungeonFellowHandle = 0;
+
+ private:
+  void SetDungeonPhaseFellow(IDungeonMap& map);
+  void Adopt(IPC& pc, IFieldObject& fellow);
+
+  double dungeonAge_ = 0;
+  bool isFellowNew_ = false;  // it joins the map at the end of the frame
+};
+
+}  // namespace ZoneServerLib::Scripting::Maps
