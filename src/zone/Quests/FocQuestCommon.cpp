@@ -151,11 +151,12 @@ void FocQuestCommon::ProgressChecker_Start(const CheckerPtr& checker) {
   if (checker->SaveDB()) _record.InsertOrUpdateRecord(checker->GetDbIESObject(), false);
 }
 
-void FocQuestCommon::UpdateCheckers(double elapsedTime) {
-  if (m_dbUpdateClock.Update(elapsedTime)) {
-    SaveCounts().Catch([] {}).Done();  // what failed is sent with the next ones
-    m_dbUpdateClock.Reset();
-  }
+void FocQuestCommon::UpdateDb(double elapsedTime) {
+  if (!m_dbUpdateClock.Update(elapsedTime)) return;
+  SaveCounts().Catch([] {}).Done();  // what failed is sent with the next ones
+  m_dbUpdateClock.Reset();
+}
+void FocQuestCommon::ProgressChecker_Update(double elapsedTime) {
   ForEachChecker([&](const CheckerPtr& checker) { checker->Update(elapsedTime); });
 }
 
@@ -230,7 +231,7 @@ void FocQuestCommon::CompleteProgressChecker(const CheckerPtr& checker) {
             if (auto* achievements = quests->Parent()->MasterAchievementComponent())
               achievements->QuestCheck(row.GetBoolOrDefault(PropNames::RepeatableCountLimit));
             quests->SendEndDialogMsg(row, checker->TriggerSenderHandle, result ? result->skippedQuests : Seq<int32_t>());
-            quests->OnCompleted(result ? result->startedQuests : Seq<int32_t>());
+            quests->SetNextQuest(result ? result->startedQuests : Seq<int32_t>());
           },
           [=](const std::exception& error) {
             const std::string_view text = error.what();

@@ -75,8 +75,9 @@ class FocQuestCommon : public FOComponent, public virtual IFocQuestCommon, publi
   ProgressChecker::Script MakeScript() const;
   void ProgressChecker_Init(ProgressChecker& checker, int32_t value, ProgressCheckerState state, bool isLoad, bool isNew);
   void ProgressChecker_Start(const CheckerPtr& checker);
-  // The minute's upload, then the steps.
-  void UpdateCheckers(double elapsedTime);
+  // Sends the counts once a minute.
+  void UpdateDb(double elapsedTime);
+  void ProgressChecker_Update(double elapsedTime);
   Promise<> UpdateDb_Value(const CheckerPtr& checker);
   void SendEndDialogMsg(const IESClass& quest, int32_t npcHandle, const Seq<int32_t>& skipQuests);
   void AddDialog(int32_t npcHandle, const Str& dialog, const Str& movie, const Str& video, const Str& questName,
@@ -84,7 +85,8 @@ class FocQuestCommon : public FOComponent, public virtual IFocQuestCommon, publi
 
   // Has the service complete what is done, but not the same quest again within 10 seconds of a failure.
   void CompleteListProcess();
-  virtual void OnCompleted(const Seq<int32_t>& startedQuests) {}
+  // What the service started with a completion.
+  virtual void SetNextQuest(const Seq<int32_t>& startedQuests) {}
   virtual void OnCompletionFailed() {}
   // Ends all steps and forgets all records.
   void TruncateCommon();

@@ -49,7 +49,8 @@ void FocQuestMain::OnUpdate(double elapsedTime) {
   RemoveListProcess();
   AddListProcess();
   CompleteListProcess();
-  UpdateCheckers(elapsedTime);
+  UpdateDb(elapsedTime);
+  ProgressChecker_Update(elapsedTime);
   ForEachChecker([](const CheckerPtr& checker) {
     if (checker->State() == LoadedWaitLeaveDungeon && checker->ChangeStateToWaitingForCompletion1()) checker->ProgressChecker_InitRx();
   });
@@ -91,7 +92,7 @@ void FocQuestMain::StartQuestByWeb(std::string_view questName) {
   addQuestList.push_back({quest, 0, NeverStarted, false});
 }
 
-void FocQuestMain::OnCompleted(const Seq<int32_t>& startedQuests) {
+void FocQuestMain::SetNextQuest(const Seq<int32_t>& startedQuests) {
   for (const int32_t classId : startedQuests)
     if (const auto quest = GetClass(TableNames::Quest, classId)) StartQuestByWeb(quest->ClassName());
 }

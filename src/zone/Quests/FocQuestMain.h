@@ -18,7 +18,7 @@ class FocQuestMain : public FocQuestCommon, public IFocQuestMain {
   void Cheat_ResetQuest(const Seq<DbIESObject>& dbObjs);
 
  protected:
-  void OnCompleted(const Seq<int32_t>& startedQuests) override;
+  void SetNextQuest(const Seq<int32_t>& startedQuests) override;
   void OnCompletionFailed() override { RefreshMainQuest(); }
 
  private:

@@ -62,7 +62,8 @@ void FocQuestSub::OnUpdate(double elapsedTime) {
   if (!processList.empty()) ProcessList(Process(processList.front()));
   CompleteListProcess();
   UnlockProcess();
-  UpdateCheckers(elapsedTime);
+  UpdateDb(elapsedTime);
+  ProgressChecker_Update(elapsedTime);
   ForEachChecker([](const CheckerPtr& checker) {
     if (checker->State() == WaitLeaveDungeonForComplete) checker->ChangeStateToWaitingForCompletion1();
   });

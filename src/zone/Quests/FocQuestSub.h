@@ -84,6 +84,8 @@ class FocQuestSub : public FocQuestCommon, public IFocQuestSub {
   void ProcessByStartType(const IESClass& quest, std::string_view startType, bool saveDb);
   void StartQuest(std::string_view questName, bool saveDb);
   void StartByDialog(std::string_view questName);
+  void AcceptByDialog(std::string_view questName);
+  bool IsUnlockedAndStartable(const IESClass& quest) const;
   void CancelGroupQuest(const Str& parentName, const Str& groupName, bool dispose);
 
   std::vector<Process> processList;

@@ -40,8 +40,7 @@ void FocQuestSub::OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgI
   if (const auto start = As<StartQuestMessage>(msgBody)) {
     if (msgId == QuestMsg::startQuestByQuestGroupMgr) StartQuest(start->questName, start->saveDb);
     if (msgId == QuestMsg::startQuestByScript || msgId == QuestMsg::startQuestByDialog) StartByDialog(start->questName);
-    if (msgId == QuestMsg::acceptQuestByDialog)
-      if (const auto quest = GetClass(TableNames::Quest, start->questName)) ProcessByStartType(*quest, "Forced", IsStored(*quest));
+    if (msgId == QuestMsg::acceptQuestByDialog) AcceptByDialog(start->questName);
   }
   if (const auto cancel = As<CancelGroupQuestMessage>(msgBody); cancel && msgId == QuestMsg::cancelQuestByGroupMgr)
     CancelGroupQuest(cancel->ParentQuest, cancel->groupName, cancel->Dispose);
@@ -151,18 +150,26 @@ void FocQuestSub::StartByDialog(std::string_view questName) {
   }
 }
 
+void FocQuestSub::AcceptByDialog(std::string_view questName) {
+  if (const auto quest = GetClass(TableNames::Quest, questName)) ProcessByStartType(*quest, "Forced", IsStored(*quest));
+}
+
+bool FocQuestSub::IsUnlockedAndStartable(const IESClass& quest) const {
+  ProgressCheckerState state;
+  _record.TryGetStateFromRecord(quest.ClassId(), state);
+  return _record.Contains(quest.ClassId()) && state != Started &&
+         (state == Completed || quest.GetBoolOrDefault(PropNames::RepeatableCountLimit));
+}
+
 void FocQuestSub::OnStartQuestReceive(int32_t classId) {
   const auto quest = GetClass(TableNames::Quest, classId);
-  if (!quest || !_record.Contains(classId)) return;
+  if (!quest) return;
   if (IsUnlockedButNotStartQuest(classId)) {
     if (auto* dialogs = Parent()->DialogManagerComponent())
       dialogs->AddAskStartQuestDialog(UnlockDialogOf(*quest), "start_quest_dialog_common", quest->ClassName());
-    return;
-  }
-  ProgressCheckerState state;
-  _record.TryGetStateFromRecord(classId, state);
-  if (state != Started && (state == Completed || quest->GetBoolOrDefault(PropNames::RepeatableCountLimit)))
+  } else if (IsUnlockedAndStartable(*quest)) {
     StartQuest(quest->ClassName(), IsStored(*quest));
+  }
 }
 
 void FocQuestSub::StartTempQuest(IESClass& quest) {

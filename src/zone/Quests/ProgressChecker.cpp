@@ -142,7 +142,7 @@ void ProgressChecker::Cancel(Ptr<Components::FocQuestCommon> caller) {
   State(Canceled);
   if (caller) caller->OnRemoveProgressChecker(ClassId());
   if (auto* followers = m_ownerPC.GetComp<FocFollowNpcManager>()) followers->CanceledQuestAction(ClassId());
-  SendEnd(PKS_ZC_PLAYER_QUEST_END::RESULT::INCOMPLETE);
+  SendDbIESObjectRemovePacket(PKS_ZC_PLAYER_QUEST_END::RESULT::INCOMPLETE);
   if (QuestType() == "EscortNpc" || QuestType() == "ProtectNpc")
     m_ownerPC.OnReceiveQuestMsg(&m_ownerPC, QuestMsg::groupQuestRestart, nullptr);
   Dispose();

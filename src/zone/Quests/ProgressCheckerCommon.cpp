@@ -76,7 +76,7 @@ void ProgressCheckerCommon::PropertyValueChanged(Sym name) {
   m_ownerPC.SendPacket(packet);
 }
 
-void ProgressCheckerCommon::SendEnd(int32_t result) {
+void ProgressCheckerCommon::SendDbIESObjectRemovePacket(int32_t result) {
   PKS_ZC_IESOBJECT_REMOVE removal;
   removal.ownerHandle = m_ownerPC.Handle();
   removal.objHandle = Handle();

@@ -46,10 +46,10 @@ class ProgressCheckerCommon : public IProgressChecker {
   virtual bool IsConditionFulfilled(GameCommon::EPropId propId, double value) const { return true; }
   // The client forgets the step; `result` is one of PKS_ZC_PLAYER_QUEST_END.
   template <class Result>
-  void SendEnd(Result result) {
-    SendEnd(static_cast<int32_t>(result));
+  void SendDbIESObjectRemovePacket(Result result) {
+    SendDbIESObjectRemovePacket(static_cast<int32_t>(result));
   }
-  void SendEnd(int32_t result);
+  void SendDbIESObjectRemovePacket(int32_t result);
   // The player's item that the row asks for.
   int32_t CountTriggerItem() const;
   // True if the row's quest doesn't count here, which the client is told.

@@ -185,7 +185,7 @@ void ProgressChecker::EndHeld() {
 void ProgressChecker::Complete(bool complete, bool skip) {
   using Result = PKS_ZC_PLAYER_QUEST_END::RESULT;
   State(Completed);
-  if (complete) SendEnd(skip ? Result::SKIPPED : Result::COMPLETE);
+  if (complete) SendDbIESObjectRemovePacket(skip ? Result::SKIPPED : Result::COMPLETE);
   if (SaveDB()) Dispose();
 }
 

@@ -59,11 +59,11 @@ void ProgressCheckerCraft::OnRecvMessage(std::string_view triggerType, Ptr<Messa
 
 void ProgressCheckerCraft::Complete() {
   State(Completed);
-  SendEnd(Ending::COMPLETE);
+  SendDbIESObjectRemovePacket(Ending::COMPLETE);
 }
 void ProgressCheckerCraft::Cancel() {
   State(Canceled);
-  SendEnd(Ending::INCOMPLETE);
+  SendDbIESObjectRemovePacket(Ending::INCOMPLETE);
 }
 
 }  // namespace ZoneServerLib::NonFieldObjects

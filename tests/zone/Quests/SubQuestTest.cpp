@@ -128,6 +128,26 @@ TEST_F(SubQuestTest, ARewardCompletesOtherQuests) {
   EXPECT_EQ(stage.Step(11) + stage.Step(14), "");
 }
 
+TEST_F(SubQuestTest, TheClientAsksForAQuest) {
+  stage.Sub.LoadProgressChecker({stage.Record(11, 7, 2), stage.Record(12, 4, 0), stage.Record(14, 2, 0)});
+  stage.Run(0.3);
+  stage.Sub.OnStartQuestReceive(14);  // under way
+  stage.Sub.OnStartQuestReceive(15);  // not unlocked
+  stage.Run(0.3);
+  EXPECT_EQ(service.Take(), "");
+  stage.Sub.OnStartQuestReceive(11);  // done: the service decides
+  stage.Run(0.3);
+  EXPECT_EQ(service.Take(), "start:11 ");
+  service.Started.Reject(Error("done"));
+  stage.Data.Add("<idspace id='DIALOG'><class ClassId='901' ClassName='offer' SelectDialog1='yes'/></idspace>");
+  stage.Sub.OnStartQuestReceive(12);  // cancelled once: the player is asked
+  stage.Run(0.3);
+  EXPECT_EQ(service.Take(), "");
+  const auto offers = stage.Client.Take<PKS_ZC_DIALOGByName>();
+  ASSERT_EQ(offers.size(), 1u);
+  EXPECT_EQ(offers[0].questName, "asked");
+}
+
 // What a quest's row can ask for.
 
 TEST_F(SubQuestTest, ConditionsOfQuests) {
