@@ -1,8 +1,10 @@
 // A player with many items: frames in which nothing happens, gains, and loading.
 #include <benchmark/benchmark.h>
 
-#include "services/WebGameService/StoredItem.h"
+#include "services/WebGameService/AllRecords.h"
 #include "tests/support/Owner.h"
+#include "zone/Items/FocFamilyFellowInventory.h"
+#include "zone/Items/FocFamilyVidarus.h"
 
 using namespace ZoneServerLib;
 
@@ -29,6 +31,34 @@ static void IdleInventory(benchmark::State& state) {
   for (auto _ : state) rich.Items.OnUpdate(1 / 60.0);
 }
 BENCHMARK(IdleInventory);
+
+// Each partner is of a class of its own.
+static std::string Table(std::string_view name, int32_t count) {
+  std::string xml = Format("<idspace id='{0}'>", name);
+  for (int32_t id = 1; id <= count; ++id) xml += Format("<class ClassId='{0}' ClassName='{1}{0}' Grade='2'/>", id, name);
+  return xml + "</idspace>";
+}
+
+static void IdleFamily(benchmark::State& state) {
+  Rich rich(300);
+  rich.Data.Add(Table("Fellow", 200));
+  rich.Data.Add(Table("Vidaru", 50));
+  auto& fellows = *rich.Player.FellowInventoryComponent();
+  auto& vidarus = *rich.Player.VidaruInventoryComponent();
+  Seq<WebGameService::Contracts::FellowData> fellowRecords{empty};
+  for (int32_t id = 1; id <= 200; ++id) fellowRecords.Add({.ClassId = id});
+  Seq<WebGameService::Contracts::Models::Persistency::DbFamilyVidaru> vidaruRecords{empty};
+  for (int32_t id = 1; id <= 50; ++id) vidaruRecords.Add({.ClassId = id});
+  fellows.Load(0, fellowRecords);
+  vidarus.Load(vidaruRecords, 1);
+  rich.Run(1);
+  for (auto _ : state) {
+    rich.Items.OnUpdate(1 / 60.0);
+    fellows.OnUpdate(1 / 60.0);
+    vidarus.OnUpdate(1 / 60.0);
+  }
+}
+BENCHMARK(IdleFamily);
 
 static void StackableGain(benchmark::State& state) {
   Rich rich(300);

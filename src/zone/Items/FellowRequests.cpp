@@ -49,7 +49,8 @@ Promise<> SaveExp(const Owner& owner, const FellowPtr& fellow, const Str& action
   if (added == 0) return Promise<>::Resolved();
   if (exp < 0) Logger::Log::Fatal(LoggerOf(*fellow), "SaveExp fatal - exp always expected positive : {0}", exp);
   return ServiceOf(owner).UpdateFellowExp(actionId, id, fellow->PrevExp(), exp).Then([=](const Answer& answer) {
-    if (answer.Result != Answer::ResultCode::Success) return;
+    const auto player = owner.lock();
+    if (answer.Result != Answer::ResultCode::Success || !player || !player->FellowInventoryComponent()) return;
     if (answer.FellowId != id) return Error(LoggerOf(*fellow), "Not Matched FellowId. {0} : {1}", id, answer.FellowId);
     fellow->SyncExpByWeb(exp, added);
   });

@@ -42,21 +42,22 @@ FocFamilyFellowInventory::FellowPtr FocFamilyFellowInventory::Get(int32_t classI
   return found == fellows_.end() ? nullptr : *found;
 }
 
-bool FocFamilyFellowInventory::Make(const FellowData& data) {
+void FocFamilyFellowInventory::Make(const FellowData& data) {
   if (const auto row = GetClass("Fellow", data.ClassId)) {
     fellows_.push_back(std::make_shared<FellowInstance>(*this, *row, data));
-    return true;
+    return;
   }
   const auto client = Parent()->Client();
   Logger::Log::Error(kLogger, "[{0}]{1} - not found fellow class in FellowTable : {2}", client ? client->FamilyName() : Str(),
                      client ? client->CharacterName : Str(), data.ClassId);
-  return false;
 }
 
 void FocFamilyFellowInventory::Load(int32_t equipFellow, const Seq<FellowData>& fellows) {
   fellows_.clear();
-  for (const FellowData& data : fellows)
-    if (!Contains(data.ClassId)) Make(data);
+  for (const FellowData& data : fellows) {
+    std::erase(fellows_, Get(data.ClassId));
+    Make(data);
+  }
   summonedId_ = Contains(equipFellow) ? equipFellow : 0;
   possession_.Sum(fellows_);
 }
@@ -127,7 +128,8 @@ void FocFamilyFellowInventory::AddTempFellow(int32_t handle) {
 bool FocFamilyFellowInventory::IsUsable() const {
   const auto map = Parent()->CurrentMap();
   const auto dungeon = map ? map->AsDungeonMap() : nullptr;
-  return map && (!dungeon || dungeon->DungeonClass()->GetBoolOrDefault("UseFellow"));
+  const auto row = dungeon ? dungeon->DungeonClass() : nullptr;
+  return map && (!dungeon || (row && row->GetBoolOrDefault("UseFellow")));
 }
 
 // False if there is no place for it, or the map allows no fellows: then it comes with the next map.

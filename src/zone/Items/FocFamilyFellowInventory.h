@@ -81,7 +81,7 @@ class FocFamilyFellowInventory : public FOComponent, public IEquipFellow, public
   using SummonError = Packet::Message::PKS_ZC_FELLOW_SUMMON::EErrorCode;
 
   FellowPtr Get(int32_t classId) const;
-  bool Make(const FellowData& data);
+  void Make(const FellowData& data);
   void SendFellows(bool loaded);
   bool IsUsable() const;
   bool CreateFellow();

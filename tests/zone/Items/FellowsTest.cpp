@@ -65,8 +65,10 @@ struct Fellows : testing::Test {
                      {.ClassId = kGhost, .Rank = 1, .Stamina = 50}});
     owner.Client.Received.clear();
   }
+  bool hasLeft = false;
   // Whatever has happened.
   ~Fellows() {
+    if (hasLeft) return;
     owner.Run(6);
     owner.Settle();
     EXPECT_EQ(Held(), Stored());
@@ -243,6 +245,22 @@ TEST_F(Fellows, LiveAndDieWithTheirOwner) {
   owner.Frame();
   EXPECT_EQ(squire.HP(), squire.MaxHP());
   EXPECT_NE(squire.CurrentAction(), ACTIONFSMSTATE::DEAD);
+}
+
+TEST_F(Fellows, MayBeAnsweredTooLate) {
+  LogLines log;
+  fellows.SummonFellow(kSquire);
+  Told();
+  fellows.AddExpByHunt(0, 0, 40);
+  owner.Run(6);  // the save is under way
+  fellows.StaminaRecoveryByItem(kSquire, kMeal);
+  fellows.UnsummonFellow();
+  hasLeft = true;
+  owner.Map->RemoveFieldObject(player, true);
+  owner.Client.Zone->Dispose();
+  owner.Frame();
+  while (!owner.Persistency.IsIdle()) owner.Persistency.Update();
+  EXPECT_EQ(Stored().substr(0, 30), "1: 40 exp, rank 1, 50 stamina,");
 }
 
 }  // namespace
