@@ -17,11 +17,11 @@ namespace {
 
 std::string told;
 
-struct Biteregina : Scripting::ICardScript {
+struct CardProbe : Scripting::ICardScript {
   void OnEquip() override { told += Format("+{0} ", Self()->Level()); }
   void OnUnequip() override { told += Format("-{0} ", Self()->Level()); }
 };
-SCRIPT(Biteregina);
+SCRIPT(CardProbe);
 
 struct EquipmentTest : testing::Test {
   Tests::Owner owner;
@@ -108,10 +108,11 @@ TEST_F(EquipmentTest, OptionsAddUpAndGiveBuffs) {
 
 TEST_F(EquipmentTest, TheBestCardOfAClassWorks) {
   owner.Data.Add(R"(<idspace id="Item"><class ClassId="101" ClassName="Coat" ItemType="Equip" Group="Costume_Body" EquipSlot="[20]"/>
-    <class ClassId="102" ClassName="Hat" ItemType="Equip" Group="Costume_Head" EquipSlot="[21]"/></idspace>)");
+    <class ClassId="102" ClassName="Hat" ItemType="Equip" Group="Costume_Head" EquipSlot="[21]"/>
+    <class ClassId="103" ClassName="ProbeCard" ItemType="Card" Group="BossCard" SubScript="CardProbe"/></idspace>)");
   const ItemPtr coat = owner.Give("Coat"), hat = owner.Give("Hat");
-  coat->AddCardSlot(1, 20, 3);
-  const auto best = hat->AddCardSlot(2, 20, 5);
+  coat->AddCardSlot(1, 103, 3);
+  const auto best = hat->AddCardSlot(2, 103, 5);
   Equip(coat, 20);
   coat->GetCard(1)->SetCoolTime(7);
   Equip(hat, 21);

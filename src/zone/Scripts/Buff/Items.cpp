@@ -14,6 +14,7 @@
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
 #include "zone/Scripts/Draws.h"
+#include "zone/Scripts/TrueDamage.h"
 
 namespace ZoneServerLib::Scripting::Buff {
 
@@ -22,18 +23,6 @@ using FieldBattleMessage::HpHeal;
 using FieldBattleMessage::MpHeal;
 
 namespace {
-
-// Whole damage that no defence lowers.
-void SendTrueDamage(IFieldObject& owner, IFieldObject& target, double damage, EDamageType damageType, HitType hitType = HitType::NONE,
-                    ESkillAttribute attribute = ESkillAttribute::None) {
-  DOTMessage message;
-  message.TrueDamage = std::trunc(damage);
-  message.AttackerHandle = owner.Handle();
-  message.damageType = damageType;
-  message.hitType = hitType;
-  message.SkillAttribute = attribute;
-  DOTHelper::SendMessage(&owner, &target, message);
-}
 
 // A part of the owner's maximum, but no more than it lacks.
 void HealPart(IFieldObject& owner, double part) { HpHeal(&owner, std::min(owner.MaxHP() * part, owner.MaxHP() - owner.HP()), ""); }

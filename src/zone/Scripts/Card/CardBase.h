@@ -1,0 +1,78 @@
+// The base of all cards' scripts. A card in a character's equipment changes stats as its row
+// says, and answers battle events (see BattleScript.h):
+//
+//   CARD(Cyclops) {
+//     ON(Attack_IsCritical)(HitMessage& hit) { if (UpTo(GetValue())) hit.CriticalTrueDamage *= 2; }
+//   };
+#pragma once
+
+#include <limits>
+#include <vector>
+
+#include "base/Seq.h"
+#include "base/Sym.h"
+#include "data/IES/IESObject.h"
+#include "rules/GameCommon/Enums.h"
+#include "zone/Contracts/ICard.h"
+#include "zone/Contracts/IItemInstance.h"
+#include "zone/Contracts/Messages/BattleMessages.h"
+#include "zone/Contracts/Messages/HitMessage.h"
+#include "zone/Contracts/Scripting/ICardScript.h"
+#include "zone/Scripts/BattleScript.h"
+#include "zone/Scripts/Draws.h"
+
+namespace ZoneServerLib::Scripting::Cards {
+
+class CardBase : public ICardScript, public BattleScript {
+ public:
+  void OnEquip() override;
+  void OnUnequip() override;
+  // The rest of a cooldown stands in the buff that marks it.
+  void OnEnteredMap() final;
+  BattleEvents Events() const override { return AnsweredEvents(); }
+  void OnApply(Ptr<IFieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) override {
+    if (User()) Answer(relation, msgId, msgBody);
+  }
+
+ protected:
+  // The buff that marks the card's cooldown, if it has one.
+  virtual Str BuffName() const { return ""; }
+
+  IESObject& IES() const { return *Self()->IESObj(); }
+  // Null while nobody wears it.
+  Ptr<IFieldChar> User() const { return Parent() ? Parent()->User() : nullptr; }
+  int32_t lvl() const { return Self()->Level(); }
+  // What the row says for the card's level.
+  double GetValue(int32_t index = 0) const;
+
+  // To the wearer, whatever it resists.
+  void BuffUser(std::string_view buffName, int32_t level = 1) const;
+  // Another one may resist, unless it is forced.
+  void TryBuff(IFieldObject& target, std::string_view buffName) const;
+  void ForceBuff(IFieldObject& target, std::string_view buffName, int32_t level = 1,
+                 const Dict<Str, IESProperty>& overrideProps = {}) const;
+  // Those around the wearer, so many at most.
+  Seq<Ptr<IFieldChar>> EnemiesAround(double range, int32_t count, Ptr<IFieldObject> except = {}) const;
+
+  Seq<double> BasePropValues{empty}, PropValuePerLevels{empty};
+
+ private:
+  std::vector<std::pair<Sym, double>> added_;
+};
+
+// Works once, and then only after the time that its row says.
+class CooldownCard : public CardBase {
+ public:
+  void OnUpdate(double dt) override { SetCoolDownCount(dt); }
+
+ protected:
+  Str BuffName() const final;
+  bool IsReady() const;
+  void SetCoolDownCount(double dt);
+  void StartCooldown(int32_t level);
+  void StartCooldown() { StartCooldown(lvl()); }
+};
+
+#define CARD(Name, ...) SCRIPT_CLASS(CardBase, Name __VA_OPT__(, ) __VA_ARGS__)
+
+}  // namespace ZoneServerLib::Scripting::Cards
