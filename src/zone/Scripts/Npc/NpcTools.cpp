@@ -1,0 +1,20 @@
+#include "zone/Scripts/Npc/NpcTools.h"
+
+#include "zone/Combat/BattleFunc.h"
+#include "zone/Contracts/SkillPropertyInfo.h"
+#include "zone/Contracts/SkillUseInfo.h"
+#include "zone/Scripts/UseSkill.h"
+
+namespace ZoneServerLib::Scripting {
+
+void AddHarmlessSkill(IFieldChar& npc, std::string_view name) {
+  const auto numbers = Ref<SkillPropertyInfo>::New();
+  numbers->Level = 1;
+  numbers->MulAttackPower = 0.0;
+  const auto use = BattleFunc::SetBaseSkillUseInfo(npc);
+  use->StartPos = npc.Position();
+  use->CreateIndex = 1;
+  AddFieldSkill(&npc, name, numbers, name, use);
+}
+
+}  // namespace ZoneServerLib::Scripting
