@@ -86,7 +86,9 @@ void SetFamilyInfo(FieldObject& player, const FamilyLoadInfo& family, const PcLo
     if (family.CurrentCash) cash->LoadCash(*family.CurrentCash);
     cash->LoadGameMoney(family.CurrentGameMoney);
   }
-  Load(player.PlayWikiComponent(), family.WikiList);
+  // These record nothing before they are loaded, and a new family has no lists yet.
+  if (auto* wiki = player.PlayWikiComponent()) wiki->Load(family.WikiList);
+  if (auto* quests = player.DailyQuestComponent()) quests->Load(family.DailyQuestList);
   Load(player.GetComp<FocFamilyItems>(), family.FamilyItems);
   Load(player.VidaruInventoryComponent(), family.FamilyVidarus, [&](auto& to, auto& from) { to.Load(from, charInfo.EquipVidaruId); });
   Load(player.FellowInventoryComponent(), family.FamilyFellows, [&](auto& to, auto& from) { to.Load(charInfo.SummonedFellowId, from); });
@@ -94,7 +96,6 @@ void SetFamilyInfo(FieldObject& player, const FamilyLoadInfo& family, const PcLo
   Load(player.GetComp<FocFamilyStorage>(), family.FamilyStorage,
        [&](auto& to, auto& from) { to.Load(from, family.FamilyStorageDisplaySlots); });
   Load(player.GetComp<FocFamilyFurnitures>(), family.FamilyFurnitures);
-  Load(player.DailyQuestComponent(), family.DailyQuestList);
   Load(player.AchievementComponent(), family.Achievements);
   if (auto* achievements = player.GetComp<FocFieldAchievement>()) achievements->Load(family.FieldAchievements, family.MapfogCompleteList);
 }

@@ -1,32 +1,85 @@
-// A player's achievements.
+// A player's achievements: what counts for which, and what the service hasn't been told yet.
 #pragma once
 
-#include "base/Promise.h"
+#include <vector>
+
+#include "foundation/Util/Clock.h"
 #include "zone/Contracts/IAchievement.h"
+#include "zone/Contracts/ILeaveWorldProcess.h"
 #include "zone/Objects/FOComponent.h"
+#include "zone/Quests/Batch.h"
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocAchievement : public FOComponent, public IAchievement {
+struct AchievementInstance {
+  int32_t ClassId = 0, CurrentLevel = 0, RewardLevel = 0;
+  int32_t Value = 0;  // as the service has it
+
+  bool Completed() const { return CurrentLevel == RewardLevel; }
+};
+
+class FocAchievement : public FOComponent, public IAchievement, public ILeaveWorldProcess {
  public:
-  void Load(const Seq<AchievementModel>& achievements) {}
+  void Load(const Seq<AchievementModel>& achievements);
+  const OrderedMap<int32_t, AchievementInstance>& Achievements() const { return _achievements; }
   // Those that are asked for, or all that are complete.
-  void Reward(const Seq<int32_t>& achievements, bool all) {}
+  void Reward(const Seq<int32_t>& achievements, bool all);
   // Sends the service what has been counted here.
-  Promise<> ForcedSyncCachedAchievements() { return Promise<>::Resolved(); }
-  // How many fellows the family has.
-  void SyncFellowTotalCountAchievement(int32_t value) {}
-  void SyncFellowRankUpAchievement() {}
-  void UpdateDungeonAchievement(std::string_view category, int32_t type) {}
-  void UpdateAbilityAchievement() {}
+  Promise<> UpdateChangedAchievement();
+  Promise<> ForcedSyncCachedAchievements() { return UpdateChangedAchievement(); }
+  Promise<> SaveData() override { return UpdateChangedAchievement(); }
+
+  // Events. Each finds the rows of the table "Achievement" that count it.
+  void UpdateAchievement(std::string_view sourceType, std::string_view sourceValue, int32_t amount);
+  void UpdateCharPropertyAchievement(std::string_view propName) override;
   // Of the current job.
-  void UpdateJobPropertyAchievement(std::string_view propName) {}
-  void UpdateAchievement(std::string_view sourceType, std::string_view sourceValue, int32_t amount) {}
-  // An NPC's class, grade or race.
-  void UpdateKillOfNpcAchievement(std::string_view source, int32_t amount) {}
-  // What the crafted item extends.
-  void UpdateCraftAchievement(std::string_view itemExtendName) {}
-  void UpdateGetItemAchievement(std::string_view itemType, std::string_view group, int32_t count) {}
+  void UpdateJobPropertyAchievement(std::string_view propName);
+  void UpdateAbilityAchievement();
+  // An NPC's grade or race.
+  void UpdateKillOfNpcAchievement(std::string_view source, int32_t amount);
+  void UpdateDungeonAchievement(std::string_view category, int32_t type);
+  void UpdateGetItemAchievement(std::string_view itemType, std::string_view group, int32_t count);
+  // "Extend" of the row of what was made.
+  void UpdateCraftAchievement(std::string_view itemExtendName);
+  void UpdateFurnitureAchievement(int32_t count);
+  // How many fellows the family has.
+  void SyncFellowTotalCountAchievement(int32_t value);
+  void SyncFellowRankUpAchievement();
+
+  void OnAdded() override;
+  void OnRemoved() override;
+  void OnUpdate(double elapsedTime) override;
+
+ private:
+  // A row, and the parts of its "SourceValue" around the first ':'.
+  struct Source {
+    int32_t classId;
+    Str value, kind, word;
+    bool hasWord, isMax, isSum;
+  };
+  struct Amounts {
+    Quest::Counts sums, maxima;
+
+    bool empty() const { return sums.empty() && maxima.empty(); }
+    void PutBack(const Amounts& sent);
+  };
+
+  const std::vector<Source>& SourcesOf(std::string_view sourceType);
+  const Source* Find(std::string_view sourceType, std::string_view sourceValue);
+  void AddCachedMaxValue(int32_t id, int32_t value);
+  void AddCachedSumValue(int32_t id, int32_t amount);
+  // With what the service doesn't know yet.
+  int32_t Shown(int32_t id) const;
+  void SendValues(const std::vector<int32_t>& ids);
+  void AddStored(int32_t id, int32_t amount);
+  void Set(const AchievementModel& achievement);
+
+  OrderedMap<int32_t, AchievementInstance> _achievements;
+  OrderedMap<Str, std::vector<Source>> sources_;  // by "SourceType", in the table's order
+  Quest::Batch<FocAchievement, Amounts> batch_;
+  Util::Clock _updateTimer{30};
+  bool _runningReward = false;
+  Subscription propertyChanges_;
 };
 
 }  // namespace ZoneServerLib::Components::Basic

@@ -1,7 +1,9 @@
 // A player's points in the rankings.
 #pragma once
 
+#include "base/Event.h"
 #include "base/Str.h"
+#include "base/Sym.h"
 #include "zone/Contracts/IRanking.h"
 #include "zone/Objects/FOComponent.h"
 
@@ -9,7 +11,20 @@ namespace ZoneServerLib::Components::Basic {
 
 class FocRanking : public FOComponent, public IRanking {
  public:
-  void UpdateRankingPointRepeatQuest(std::string_view questName) {}
+  void UpdateRankingPointRepeatQuest(std::string_view questName);
+  void UpdateRankingPointFieldBossKill(int32_t point) override;
+
+  void OnAdded() override;
+  void OnRemoved() override;
+
+ private:
+  void PropertyValueChanged(Sym name, const IESProperty& from, const IESProperty& to);
+  // To each ranking that the row of "RankingCategory" names.
+  void UpdatePoint(std::string_view category, int32_t point);
+  // 0 without a job.
+  int32_t JobId() const;
+
+  Subscription propertyChanges_;
 };
 
 }  // namespace ZoneServerLib::Components::Basic

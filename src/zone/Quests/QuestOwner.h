@@ -20,5 +20,11 @@ template <class T>
 std::weak_ptr<T> Later(T& comp) {
   return std::shared_ptr<T>(Hold(comp.Parent()), &comp);
 }
+// Null once the player has left the zone.
+template <class T>
+std::shared_ptr<T> Living(const std::weak_ptr<T>& later) {
+  auto comp = later.lock();
+  return comp && comp->Parent() ? comp : nullptr;
+}
 
 }  // namespace ZoneServerLib::Components::Quest

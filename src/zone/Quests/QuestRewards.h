@@ -1,0 +1,20 @@
+// What the service gave a player as a reward, on its way into the inventories.
+#pragma once
+
+#include <utility>
+#include <vector>
+
+#include "base/Dict.h"
+#include "zone/Objects/Fwd.h"
+
+namespace ZoneServerLib::Components::Quest {
+
+// Class ids and how many more there are now, in the order of the answer.
+using Gains = std::vector<std::pair<int32_t, int32_t>>;
+
+// `updated` has items' guids and their new counts.
+Gains TakeItems(FieldObject& player, const Seq<DbItemObject>& created, const Dict<uint64_t, int32_t>& updated);
+Gains TakeFamilyItems(FieldObject& player, const Seq<DbFamilyItem>& items);
+Dict<int32_t, int32_t> SumOf(const Gains& gains);
+
+}  // namespace ZoneServerLib::Components::Quest
