@@ -5,6 +5,7 @@
 #include "zone/Engine/GameEngine.h"
 #include "zone/Maps/MapFog.h"
 #include "zone/Objects/LookupModule.h"
+#include "zone/Quests/PlayWikiLookupModule.h"
 #include "zone/Requests/IncomingPacketValidator.h"
 
 namespace ZoneServerLib::Modules {
@@ -40,10 +41,9 @@ std::shared_ptr<IServerModule> Create() {
 
 // Their handlers of the engine's events run in this order.
 constexpr AutoModule kAutoModules[] = {
-    {"EnumHelperInitializer", Create<EnumHelperInitializer>},
-    {"FieldMapFogManager", Create<FieldMapFogManager>},
-    {"IncomingPacketValidator", Create<IncomingPacketValidator>},
-    {"LookupModule", Create<LookupModule>},
+    {"EnumHelperInitializer", Create<EnumHelperInitializer>},     {"FieldMapFogManager", Create<FieldMapFogManager>},
+    {"IncomingPacketValidator", Create<IncomingPacketValidator>}, {"LookupModule", Create<LookupModule>},
+    {"PlayWikiLookupModule", Create<PlayWikiLookupModule>},
 };
 
 }  // namespace

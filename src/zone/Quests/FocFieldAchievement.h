@@ -1,16 +1,41 @@
-// A player's achievements on the maps.
+// A player's achievements on the maps. Progress isn't kept here: it follows from what the
+// player has discovered and uncovered.
 #pragma once
 
+#include "base/Enum.h"
+#include "base/OrderedMap.h"
+#include "base/Str.h"
+#include "services/WebGameService/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
 
 class FocFieldAchievement : public FOComponent {
  public:
+  // As the column "Type" names them.
+  ENUM(TypeName, int32_t, FindWarpStatue, FindNpc, FindMonster, FindCollectingResource, FindDistrictObj, MapFog, MainQuest, SubQuest,
+       RepeatableQuest);
+
   // Both lists may be absent. The second one has the zones without fog.
-  void Load(const Seq<FieldAchievementRewardInfo>& achievements, const Seq<int32_t>& mapfogCompleteList) {}
-  void Reward(int32_t fieldAchieveId) {}
-  void RewardAll() {}
+  void Load(const Seq<FieldAchievementRewardInfo>& achievements, const Seq<int32_t>& mapfogCompleteList);
+  void Reward(int32_t fieldAchieveId);
+  void RewardAll();
+
+  // A discovery on the current map; without a name the achievement is only counted anew.
+  void ProcessFieldAchieve(TypeName typeName, std::string_view value);
+  void ProcessFieldAchieveQuest(std::string_view questClassName);
+  // So many parts of the zone are uncovered, or all.
+  void ProcessFieldAchieveMapFog(int32_t zoneId, int32_t curCount, bool isComplete);
+
+ private:
+  int32_t GetFieldAchieveCount(const IESClass& row, std::string_view wikiCategory);
+  void Report(int32_t id, int32_t count);
+  // `log` gets the name of an unwelcome answer.
+  template <class Log>
+  void Complete(int32_t id, std::string_view kind, Log log);
+  void Claim(bool all, int32_t id, std::string_view logText);
+
+  OrderedSet<int32_t> _rewardedList;
 };
 
 }  // namespace ZoneServerLib::Components::Basic

@@ -1,18 +1,56 @@
-// What a player has discovered.
+// What a player has discovered: a mask for each row of the categories' tables.
 #pragma once
 
+#include <vector>
+
 #include "base/Str.h"
+#include "rules/ServiceCommon/PlayWiki.h"
+#include "zone/Contracts/ILeaveWorldProcess.h"
 #include "zone/Objects/FOComponent.h"
+#include "zone/Quests/Batch.h"
+
+namespace ZoneServerLib::Modules {
+class IPlayWikiLookupModule;
+}
 
 namespace ZoneServerLib::Components {
 
-class FocPlayWikiChecker : public FOComponent {
+class FocPlayWikiChecker : public FOComponent, public ILeaveWorldProcess {
  public:
-  void Load(const Seq<PlayWikiData>& wiki) {}
-  bool FindDistrictObj(std::string_view name) { return {}; }
+  // Nothing is recorded before. The list may be absent.
+  void Load(const Seq<PlayWikiData>& wiki);
+  // Has the service reward the discovery of an object of the district. False if there is nothing to discover.
+  bool FindDistrictObj(std::string_view name);
   // Whether the player has discovered it; the category is one of PlayWikiMsg.
-  bool IsFind(std::string_view category, std::string_view name) { return {}; }
-  void OnReceiveWikiMsg(std::string_view kind, std::string_view name) {}
+  bool IsFind(std::string_view category, std::string_view name);
+  // Counts from the next update on.
+  void OnReceiveWikiMsg(std::string_view kind, std::string_view name);
+
+  Promise<> SaveData() override;
+  void OnUpdate(double elapsedTime) override;
+
+  // By operators: the client and the service forget everything.
+  void ResetCheat();
+
+ private:
+  using Category = ServiceCommon::EPlayWikiCategory;
+  // By category and row; -1 for a complete one.
+  struct Pages : OrderedMap<Category, OrderedMap<int32_t, int32_t>> {
+    // Newer masks hold what older ones do.
+    void PutBack(const Pages& sent);
+  };
+
+  void Record(Category category, std::string_view name);
+  // Records what was reported, and tells the client.
+  void ApplyReports();
+  Promise<> Save();
+
+  Pages _categories, _changeList;
+  Quest::Batch<FocPlayWikiChecker, Pages> batch_;
+  Ptr<Modules::IPlayWikiLookupModule> _lookupModule;
+  std::vector<std::pair<Category, Str>> _pendingMsgQueue;
+  bool _loadCompleted = false;
+  double retryDelay_ = 0;  // after a failed save
 };
 
 }  // namespace ZoneServerLib::Components

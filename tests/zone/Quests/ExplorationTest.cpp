@@ -1,0 +1,192 @@
+#include <gtest/gtest.h>
+
+#include "data/IES/IESObject.h"
+#include "services/WebGameService/AllRecords.h"
+#include "tests/support/LogLines.h"
+#include "tests/support/Stage.h"
+#include "wire/Packet/Message/Achievement.h"
+#include "wire/Packet/Message/Family.h"
+#include "wire/Packet/Message/Reward.h"
+#include "zone/Contracts/IPersistencyClient.h"
+#include "zone/Contracts/IServerModule.h"
+#include "zone/Quests/FocFieldAchievement.h"
+#include "zone/Quests/FocMapFog.h"
+#include "zone/Quests/FocPlayWikiChecker.h"
+
+using namespace ZoneServerLib;
+using namespace Packet::Message;
+using FogState = PKS_ZC_MAPFOG_UPDATE::STATE;
+
+namespace {
+
+struct Explorers : IPersistencyClient {
+  std::string Calls;
+  Promise<Web::QueryUpdatePlayWiki::Response> Wiki;
+  Promise<Web::QueryUpdateMapfog::Response> Fog;
+  Promise<Web::CompleteFieldAchievement::Response> Complete;
+  Promise<Web::RewardFieldAchievement::Response> Reward;
+
+  std::string Take() { return std::exchange(Calls, ""); }
+
+  Promise<Web::QueryUpdatePlayWiki::Response> UpdatePlayWiki(const Dict<uint8_t, Dict<int32_t, int32_t>>& wiki) override {
+    for (const auto& [category, pages] : wiki)
+      for (const auto& [row, mask] : pages) Calls += Format("wiki {0}:{1}:{2} ", int32_t(category), row, mask);
+    return Wiki = {};
+  }
+  Promise<Web::GetFamilyMapFog::Response> GetFamilyMapFog(int32_t) override {
+    return Promise<Web::GetFamilyMapFog::Response>::Resolved({.IdList = {5, 99}});
+  }
+  Promise<Web::QueryUpdateMapfog::Response> UpdateMapFog(int32_t, const Seq<int32_t>& groups, bool toBeCompleted) override {
+    Calls += "fog";
+    for (const int32_t id : groups) Calls += Format(" {0}", id);
+    Calls += toBeCompleted ? " all " : " ";
+    return Fog = {};
+  }
+  Promise<Web::CompleteFieldAchievement::Response> CompleteFieldAchievement(int32_t id) override {
+    Calls += Format("complete {0} ", id);
+    return Complete = {};
+  }
+  Promise<Web::RewardFieldAchievement::Response> RewardFieldAchievement(bool, int32_t id) override {
+    Calls += Format("reward {0} ", id);
+    return Reward = {};
+  }
+};
+
+// Hides the sample zone's map before the map is made.
+struct FogMaker : IServerModule {
+  void OnAdded(IGameEngine&) override { IES::IESTableManager::GetClass("Zone", "test_field")->Set("UseMapFog", true); }
+};
+
+struct WikiTables {
+  Tests::Tables Tables{R"(<idspace id='MonsterWiki'>
+      <class ClassId='7' ClassName='forest' SelectName1='boar' SelectName2='wolf' SelectName5='slime'/>
+      <class ClassId='8' ClassName='cave' SelectName32='bat' SelectName1='boar' SelectName3='rat'/>
+    </idspace>)",
+                       R"(<idspace id='FieldAchievement'><category name='test_field'>
+      <class ClassId='1' ClassName='monsters' Type='FindMonster' Value='{boar, wolf}'/>
+      <class ClassId='2' ClassName='fog' Type='MapFog'/>
+    </category></idspace>)",
+                       R"(<idspace id='test_field_mapfog'><category name='MapFogData'>
+      <class ClassId='1' ClassName='a' GroupID='1' CenterPos='(0,0)' Rect='{3, 4, 6, 8}'/>
+      <class ClassId='2' ClassName='b' GroupID='1' CenterPos='(10,0)' Rect='{13, 4, 6, 8}'/>
+      <class ClassId='3' ClassName='c' GroupID='2' CenterPos='(0,0)' Rect='{3, 4, 6, 8}'/>
+      <class ClassId='4' ClassName='d' GroupID='5' CenterPos='(20,0)' Rect='{23, 4, 6, 8}'/>
+      <class ClassId='5' ClassName='e' GroupID='6' CenterPos='(20,0)' Rect='{23, 4, 6, 8}'/>
+    </category></idspace>)"};
+};
+
+struct ExplorationTest : testing::Test, WikiTables {
+  LogLines log;
+  Tests::Stage stage{"test_field", {std::make_shared<FogMaker>()}};
+  Tests::FakeClient& client = stage.AddPlayer();
+  FieldObject& player = client.Player();
+  Explorers service;
+  FocPlayWikiChecker& wiki = *player.PlayWikiComponent();
+  FocMapFog& fog = *player.GetComp<FocMapFog>();
+
+  ExplorationTest() {
+    client.Zone->PersistencyClient(&service);
+    log.Take();
+    client.Received.clear();
+  }
+  ~ExplorationTest() override { client.Zone->PersistencyClient(nullptr); }
+
+  // "achievement:count" of each report since the last call.
+  std::string Progress() {
+    std::string text;
+    for (const auto& packet : client.Take<PKS_ZC_FIELDACHIEVEMENT_UPDATE>())
+      for (const auto& [id, each] : packet.faList) text += Format("{0}:{1} ", id, each.Count);
+    return text;
+  }
+  template <class Answer>
+  static Answer Ok() {
+    Answer answer;
+    answer.Success = true;
+    return answer;
+  }
+};
+
+}  // namespace
+
+TEST_F(ExplorationTest, DiscoveriesFillTheirRowsAndAreSavedEvenAfterAFailure) {
+  wiki.OnReceiveWikiMsg("MonsterWiki", "boar");
+  stage.Frame();
+  EXPECT_EQ(service.Take(), "");  // not loaded yet
+  wiki.Load(nullptr);
+  for (const char* name : {"boar", "boar", "dragon"}) wiki.OnReceiveWikiMsg("MonsterWiki", name);
+  stage.Frame();
+  EXPECT_EQ(service.Take(), "wiki 2:7:1 ");
+  EXPECT_EQ(Progress(), "1:1 ");
+  EXPECT_EQ(client.Take<PKS_ZC_PLAY_WIKI_UPDATE>()[0].typePageValues[PKS_ZC_PLAY_WIKI_UPDATE::CATEGORY::MONSTER][7], 1);
+
+  wiki.OnReceiveWikiMsg("MonsterWiki", "bat");
+  wiki.OnReceiveWikiMsg("MonsterWiki", "wolf");
+  stage.Frame();
+  EXPECT_EQ(service.Take(), "complete 1 ");
+  service.Wiki.Reject(Error("no answer"));
+  stage.Run(5);
+  EXPECT_EQ(service.Take(), "");
+  wiki.OnReceiveWikiMsg("MonsterWiki", "slime");
+  const Promise<> saved = wiki.SaveData();
+  EXPECT_EQ(service.Take(), "wiki 2:8:-2147483648 wiki 2:7:-1 ");
+  service.Wiki.Resolve(Ok<Web::QueryUpdatePlayWiki::Response>());
+  EXPECT_TRUE(saved.IsResolved());
+  EXPECT_TRUE(wiki.IsFind("MonsterWiki", "bat"));
+  EXPECT_FALSE(wiki.IsFind("MonsterWiki", "rat"));
+}
+
+TEST_F(ExplorationTest, StoredRowsThatAreFullCountAsComplete) {
+  wiki.Load({{.CategoryId = ServiceCommon::EPlayWikiCategory::MonsterWiki, .PagePerBits = {{7, 19}}}});
+  player.GetComp<FocFieldAchievement>()->Load({{1, true}}, {stage.Map->ClassId()});
+  EXPECT_EQ(Progress(), "1:2 2:4 ");
+  EXPECT_TRUE(wiki.IsFind("MonsterWiki", "slime"));
+}
+
+TEST_F(ExplorationTest, FogOpensWhereThePlayerStandsAndStaysOpenOnceSaved) {
+  const int32_t zone = stage.Map->ClassId();
+  const auto check = [&](int32_t group) {
+    fog.RequestMapFogCheck(zone, group);
+    return client.Take<PKS_ZC_MAPFOG_UPDATE>().back().state;
+  };
+  fog.LoadMapFog(zone);
+  const auto list = client.Take<PKS_ZC_FAMILY_MAPFOG_LIST>()[0];
+  EXPECT_EQ(list.groupState, (Dict<int32_t, bool>{{1, false}, {2, false}, {5, true}, {6, false}}));
+  EXPECT_EQ(check(1), FogState::UPDATE_GROUPID);
+  EXPECT_EQ(check(1), FogState::DUPLICATE_GROUPID);
+  EXPECT_EQ(check(5), FogState::DUPLICATE_GROUPID);
+  EXPECT_EQ(check(6), FogState::FAILED_NOT_COLLISION);
+  EXPECT_EQ(check(9), FogState::INVALID_GROUPID);
+
+  stage.Run(31);
+  EXPECT_EQ(service.Take(), "fog 1 ");
+  EXPECT_EQ(check(1), FogState::DUPLICATE_GROUPID);
+  EXPECT_EQ(check(2), FogState::UPDATE_GROUPID);
+  const Promise<> saved = fog.SaveData();
+  service.Fog.Reject(Error("no answer"));
+  EXPECT_EQ(service.Take(), "fog 2 1 ");
+  auto answer = Ok<Web::QueryUpdateMapfog::Response>();
+  answer.UpdatedData = {1, 2};
+  service.Fog.Resolve(answer);
+  EXPECT_TRUE(saved.IsResolved());
+  EXPECT_EQ(Progress(), "2:3 ");
+
+  player.Position({20, 0});
+  EXPECT_EQ(check(6), FogState::UPDATE_GROUPID);
+  fog.SaveData().Done();
+  EXPECT_EQ(service.Take(), "fog 6 all ");
+  answer.UpdatedData = {6};
+  service.Fog.Resolve(answer);
+  EXPECT_EQ(client.Take<PKS_ZC_MAPFOG_UPDATE>().back().state, FogState::COMPLETE);
+  EXPECT_EQ(Progress(), "2:4 ");
+  EXPECT_EQ(service.Take(), "complete 2 ");
+}
+
+TEST_F(ExplorationTest, ARefusedRewardIsAnsweredEmpty) {
+  player.GetComp<FocFieldAchievement>()->Reward(1);
+  Web::RewardFieldAchievement::Response answer;
+  answer.Result = Web::RewardFieldAchievement::Response::ErrorCode::CannotReward;
+  answer.RewardBonusTp = 5;
+  service.Reward.Resolve(answer);
+  EXPECT_EQ(client.Take<PKS_ZC_FIELDACHIEVEMENT_REWARD>()[0].TP, 0);
+  EXPECT_EQ(log.Take(), "E FocFieldAchievement: RewardFieldAchievement - CannotReward\n");
+}
