@@ -1,6 +1,7 @@
 // A player with many items: frames in which nothing happens, gains, and loading.
 #include <benchmark/benchmark.h>
 
+#include "base/Format.h"
 #include "services/WebGameService/AllRecords.h"
 #include "tests/support/Owner.h"
 #include "zone/Items/FocFamilyFellowInventory.h"
