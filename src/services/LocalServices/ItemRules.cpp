@@ -102,6 +102,7 @@ void WebGameServer::AddItemRules() {
     return Granted<QueryUnEquipCharacterItem::Response>();
   });
   AddUpgradeRules();
+  AddTradeRules();
 }
 
 void WebGameServer::AddUpgradeRules() {

@@ -9,6 +9,7 @@
 // - Until the answer is in, the kind is busy and the things that the request names are held.
 // - The request waits for the promise: what the service must know before.
 // - A request that fails is logged, with the family's name and the error, and answered with the given reply.
+// - What the last function returns is the reply; if it returns nothing, it has told the client itself.
 // - Once the player has gone, nothing is applied and nobody is told.
 //
 // For .cpp files only.
@@ -72,7 +73,12 @@ void Confirming<Self>::Confirm(Kind kind, Things things, const Promise<>& first,
       .Then([hold, apply](const auto& answer) {
         const auto player = hold->End();
         if (!player) return Logger::Log::Error(Self::kLogger, "Client Disposed");
-        player->SendPacket(apply(*player->template GetComp<Self>(), answer));
+        auto& self = *player->template GetComp<Self>();
+        if constexpr (std::is_void_v<decltype(apply(self, answer))>) {
+          apply(self, answer);
+        } else {
+          player->SendPacket(apply(self, answer));
+        }
       })
       .Catch([hold, logText, failed](const std::exception& error) {
         Logger::Log::Error(Self::kLogger, logText, hold->FamilyName(), error.what());

@@ -163,7 +163,6 @@ class FocItemInventory : public Confirming<FocItemInventory>, public Contracts::
     Sell,
     SellItems,
     Recycle,
-    UseBox,
     LootBox,
     Customize,
     BindUnlock,
@@ -188,6 +187,13 @@ class FocItemInventory : public Confirming<FocItemInventory>, public Contracts::
   // What an answer about an item says of local rewards and of recipes.
   void OnItemStored(ItemInstance& item, const Ref<WebGameService::Contracts::LocalRewardsInfo>& localRewards, int32_t itemCount,
                     bool needLearn);
+
+  // Asks the service to open one box or a whole stack, unless it is being opened.
+  template <class Response>
+  Promise<Response> OpenBox(int32_t handle, const char* logText, const Func<bool(ItemInstance&)>& accepts,
+                            const Func<Promise<Response>(IPersistencyClient&, uint64_t guid)>& send);
+  template <class Response>
+  void ApplyBox(ItemInstance& box, const Response& answer);
 
   void Improved(const ItemPtr& item);
   void ResponseReinforce(const WebGameService::Contracts::CharEquipItemReinforce::Response& answer, const ItemPtr& item);

@@ -1,0 +1,86 @@
+// What the player sells, and what it puts into the family's storage and takes out again, as
+// the stand-in keeps it.
+#include "services/LocalServices/Rules.h"
+
+namespace LocalServices {
+
+using namespace WebGameService::Contracts;
+using namespace WebGameService::Contracts::Models::Persistency;
+
+// Each brings its price.
+static CharItemSellModel Sell(Account& account, uint64_t guid, int32_t count) {
+  CharItemSellModel sale;
+  sale.Result =
+      FindItem(account, guid) ? CharItemSellModel::ResultCode::FailedOverStackCount : CharItemSellModel::ResultCode::FailedNullItem;
+  if (count < 1 || !TakeItem(account, guid, count)) return sale;
+  sale.Result = CharItemSellModel::ResultCode::Success;
+  sale.SellMoney = Price * count;
+  account.Family.CurrentGameMoney += sale.SellMoney;
+  const DbItemObject* left = FindItem(account, guid);
+  sale.Removed = !left;
+  sale.CurrentStackCount = left ? left->StackCount() : 0;
+  return sale;
+}
+
+// Moves them from one list to the other. Part of a stack becomes a new one; null, and nothing moved, if there are fewer.
+static DbItemObject* Move(Seq<DbItemObject>& from, Seq<DbItemObject>& to, uint64_t guid, int32_t count, uint64_t newGuid) {
+  for (size_t i = 0; i < from.size(); ++i) {
+    if (from[i].Guid != guid) continue;
+    DbItemObject moved = from[i];
+    const int32_t left = moved.StackCount() - count;
+    if (count < 1 || left < 0) return nullptr;
+    if (left == 0) {
+      from.RemoveAt(i);
+    } else {
+      from.Edit().begin()[i].StackCount(left);
+      moved.StackCount(count);
+      moved.Guid = newGuid;
+    }
+    return &to.Add(moved);
+  }
+  return nullptr;
+}
+
+void WebGameServer::AddTradeRules() {
+  On<CharItemSell>([](Account& account, const CharItemSell& request) {
+    const CharItemSellModel sale = Sell(account, request.ItemGuid, request.Count);
+    CharItemSell::Response answer;
+    answer.Result = static_cast<CharItemSell::Response::ResultCode>(sale.Result);
+    answer.GameMoney = account.Family.CurrentGameMoney;
+    answer.Removed = sale.Removed;
+    answer.UpdateStackCount = sale.CurrentStackCount;
+    return answer;
+  });
+  On<CharItemsSell>([](Account& account, const CharItemsSell& request) {
+    CharItemsSell::Response answer;
+    answer.Error = CharItemsSell::Response::ErrorCode::Ok;
+    for (const CharItemModel& item : request.Items) answer.ItemResults.Set(item.Guid, Sell(account, item.Guid, item.Count));
+    answer.GameMoney = account.Family.CurrentGameMoney;
+    return answer;
+  });
+  On<FamilyStorageStore>([this](Account& account, const FamilyStorageStore& request) {
+    FamilyStorageStore::Response answer;
+    answer.Error = FamilyStorageStore::Response::ErrorCode::NotEnoughStackCount;
+    const auto* moved = Move(account.Player().Items, account.Family.FamilyStorage, request.ItemGuid, request.StackCount, NextGuid());
+    if (!moved) return answer;
+    answer.Error = FamilyStorageStore::Response::ErrorCode::Ok;
+    if (moved->Guid != request.ItemGuid) answer.NewStorageItem = Ref<DbItemObject>::New(*moved);
+    return answer;
+  });
+  On<FamilyStorageTake>([this](Account& account, const FamilyStorageTake& request) {
+    FamilyStorageTake::Response answer;
+    answer.Error = FamilyStorageTake::Response::ErrorCode::NotEnoughStackCount;
+    const auto* moved = Move(account.Family.FamilyStorage, account.Player().Items, request.StorageGuid, request.StackCount, NextGuid());
+    if (!moved) return answer;
+    answer.Error = FamilyStorageTake::Response::ErrorCode::Ok;
+    answer.AddedItem = Ref<DbItemObject>::New(*moved);
+    return answer;
+  });
+  On<FamilyStorageItemDisplay>([](Account& account, const FamilyStorageItemDisplay& request) {
+    account.Family.FamilyStorageDisplaySlots.Set(request.SlotIdx, request.StorageItemGuid);
+    return FamilyStorageItemDisplay::Response{FamilyStorageItemDisplay::Response::ErrorCode::Success, request.SlotIdx,
+                                              request.StorageItemGuid};
+  });
+}
+
+}  // namespace LocalServices
