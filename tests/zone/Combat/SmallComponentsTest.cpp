@@ -23,7 +23,7 @@ TEST(Resource, IsUsedUpWithoutARest) {
   Fight fight;
   FieldObject& herb = fight.Add("CollectingResource", "test_herb", {1, 0});
   auto& resource = *herb.GetComp<FocResource>();
-  herb.Set("MaxHP", 10);
+  herb.Set("BaseMaxHP", 10);
   herb.HP(3.5);
   resource.ReceiveCollect(12345, 10);  // somebody who has left
   EXPECT_EQ(resource.CollectorHandle, 0);

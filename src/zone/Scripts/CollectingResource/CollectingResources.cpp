@@ -1,0 +1,82 @@
+// Plants and ores to collect from: what a collector gets.
+#include "base/Errors.h"
+#include "base/OrderedMap.h"
+#include "data/IES/IESObject.h"
+#include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "rules/PureFormula/LocalRewardsLimitation.h"
+#include "zone/Combat/DependencyGraphs.h"
+#include "zone/Combat/FieldCharCp.h"
+#include "zone/Contracts/DropGenerator.h"
+#include "zone/Contracts/ICollectingResource.h"
+#include "zone/Contracts/IFieldChar.h"
+#include "zone/Contracts/IFieldMap.h"
+#include "zone/Contracts/IGameEngine.h"
+#include "zone/Contracts/ILocalRewards.h"
+#include "zone/Contracts/Items.h"
+#include "zone/Contracts/Messages/BattleMessages.h"
+#include "zone/Contracts/Scripting/ICollectingResourceScript.h"
+#include "zone/Contracts/Scripting/ScriptClass.h"
+#include "zone/Scripting/FieldMapExtensions.h"
+
+namespace ZoneServerLib::Scripting::CollectingResource {
+
+using IES::IESTableManager::GetClass;
+
+struct CollectingResourceBase : ICollectingResourceScript {
+  using ICollectingResourceScript::Owner;
+  void Owner(Ptr<IMessageTarget> value) override {
+    auto* object = dynamic_cast<IFieldObject*>(value.get());
+    if (value && !dynamic_cast<ICollectingResource*>(value.get())) throw InvalidCastError();
+    ICollectingResourceScript::Owner(value);
+    Self = object ? object->AsFieldChar() : nullptr;
+  }
+
+  void OnInitialize() override {
+    Self->Set("HP", 1);
+    Self->IES()->AddCP("MaxHP", FieldCharCp::Find("MaxHP"));
+    using namespace Kv7::CP::DependencyGraphs;
+    Install(*Self->IES(), CollectingResource_inner(), CollectingResource_child());
+    Self->SetPacketPropertyCategory("CollectingResource");
+  }
+
+  void OnReward(Ptr<IFieldChar> killer) override {
+    const char* column = Self->GetEngine()->IsLocal() ? "DropItem_Local" : "DropItem";
+    if (!Self->ContainsKey(column)) return;
+    FieldMapExtensions::SetSPKCount(*Self->CurrentMap(), *Self);
+    Give(*killer, DrawItems(column, killer->GetEngine()->IsLocal() ? killer->LocaRewards() : nullptr));
+    killer->SendCollectionResourceKillMessage();
+  }
+
+ protected:
+  Ptr<IFieldChar> Self;
+
+ private:
+  // Chances are in 1/10000. What local play has no allowance left for isn't drawn.
+  Seq<Str> DrawItems(const char* column, Ptr<ILocalRewards> caps) {
+    Seq<Str> drawn{empty};
+    for (const auto& [name, chance] : IES::GetStringIntDictionary(*Self, column)) {
+      if (caps) {
+        const auto item = GetClass("Item", name);
+        if (!item || caps->GetLeftValue(PureFormula::LocalRewardsLimitation::GetItemType(*item)) == 0) continue;
+      }
+      if (DropGenerator::RangeInt(0, 10000) < chance) drawn.Add(name);
+    }
+    return drawn;
+  }
+  void Give(IFieldChar& collector, const Seq<Str>& drawn) {
+    const auto items = collector.Items();
+    if (!items) return;
+    SendRewardMessage message;
+    message.Items = Dict<int32_t, int32_t>(empty);
+    for (const Str& name : drawn)
+      if (items->CreateItemByHuntAndCollect(name, Self->Position(), false, 1)) message.Items.Set(GetClass("Item", name)->ClassId(), 1);
+    if (!message.Items.empty()) collector.SendRewardMessage(Self->Handle(), &message);
+  }
+};
+
+SCRIPT(CollectingResourceBase);
+SCRIPT_CLASS(CollectingResourceBase, Resource_Herb) {};
+SCRIPT_CLASS(CollectingResourceBase, Resource_Mine) {};
+
+}  // namespace ZoneServerLib::Scripting::CollectingResource

@@ -1,0 +1,66 @@
+// The base of all scripts of NPCs that don't fight: villagers, boards, warps, and objects that control what happens around them.
+// A click shows the dialogue of the quest that it completes, else what the script answers:
+//
+//   STATIC_NPC(Guide) {
+//     void OnRecv_click_dialog(IPC& pc) override { Ask(pc, "Guide_question"); }
+//     Str OnAnswer(IPC& pc, const Str& question, const Str& answer) override {
+//       return answer == "1" ? "Guide_more" : "";
+//     }
+//   };
+#pragma once
+
+#include <memory>
+
+#include "base/Dict.h"
+#include "base/Seq.h"
+#include "base/Str.h"
+#include "zone/Contracts/IFieldMap.h"
+#include "zone/Contracts/IPC.h"
+#include "zone/Contracts/Messages/ScriptMessages.h"
+#include "zone/Contracts/Scripting/IStaticNpcScript.h"
+#include "zone/Contracts/Scripting/ScriptClass.h"
+
+namespace ZoneServerLib::Scripting::StaticNpc {
+
+class StaticNpcBase : public IStaticNpcScript {
+ public:
+  using IStaticNpcScript::Owner;
+  // Only static NPCs can have such a script.
+  void Owner(Ptr<IMessageTarget> value) override;
+  void OnReceiveScriptMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<ScriptMsgBase> msgBody = {}) override;
+
+  // What a player chose in a dialogue that Ask has opened: "1", "2" ... Gives the dialogue that takes its place, or "".
+  virtual Str OnAnswer(IPC& pc, const Str& question, const Str& answer) { return ""; }
+  // What the text of the question names in braces.
+  virtual Dict<Str, Str> Arguments() { return {}; }
+
+  Ptr<IFieldChar> Self;
+
+ protected:
+  // On a click that is for no quest.
+  virtual void OnRecv_click_dialog(IPC& pc) {}
+  // After every click.
+  virtual void OnRecv_click_action(IPC& pc) {}
+  // On a click that completes a step of the quest.
+  virtual void OnTriggerQuest_click(IPC& pc, const IESClass& quest);
+
+  // Once the player has seen what waits for it already: one of the NPC's usual dialogues with its movie, or those named.
+  void ShowDialogAndMovieWithoutTrigger(IPC& pc);
+  void ShowDialogAndMovieWithoutTrigger(IPC& pc, std::string_view text, std::string_view movie = {});
+  void Ask(IPC& pc, const Str& question);
+  // Without waiting for anything else.
+  void AskNow(IPC& pc, const Str& question);
+
+  // The dialogues of the row.
+  Seq<Str> ClickDialog() const;
+
+ private:
+  void ProcessClickMsg(IPC& pc, const InteractionMessage& message);
+
+  // Expires with the script, which dialogues may outlive.
+  const std::shared_ptr<StaticNpcBase> here_{this, [](StaticNpcBase*) {}};
+};
+
+#define STATIC_NPC(Name, ...) SCRIPT_CLASS(::ZoneServerLib::Scripting::StaticNpc::StaticNpcBase, Name __VA_OPT__(, ) __VA_ARGS__)
+
+}  // namespace ZoneServerLib::Scripting::StaticNpc
