@@ -1,6 +1,11 @@
-// NPCs that follow a player for a quest.
+// NPCs that follow a player for as long as a quest runs. Only that player sees them.
 #pragma once
 
+#include <memory>
+#include <vector>
+
+#include "base/Seq.h"
+#include "base/Str.h"
 #include "foundation/Util/Vec2.h"
 #include "zone/Objects/FOComponent.h"
 
@@ -8,10 +13,41 @@ namespace ZoneServerLib::Components::Basic {
 
 class FocFollowNpcManager : public FOComponent {
  public:
-  void StartedQuestAction(std::string_view questName) {}
-  void CompletedQuestAction(std::string_view questName) {}
-  void CanceledQuestAction(int32_t classId) {}
-  void Warp(bool offmesh, Vec2 dest, Vec2 look, const WarpDestMessage& message) {}
+  void StartedQuestAction(std::string_view questName);
+  // Those that the next quest needs, too, stay.
+  void CompletedQuestAction(std::string_view questName);
+  void CanceledQuestAction(int32_t classId);
+  // The player has warped.
+  void Warp(bool offmesh, Vec2 dest, Vec2 look, const WarpDestMessage& message);
+
+  void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
+  void OnUpdate(double elapsedTime) override;
+
+ private:
+  struct NpcData {
+    Str npcName;
+    std::weak_ptr<FieldObject> iNpc;
+  };
+  struct FollowNpcQuestData {
+    Str questName;
+    Seq<Str> zoneArr;  // where they appear; everywhere if it is empty
+    std::vector<NpcData> npcDataArr;
+  };
+  using Quests = std::vector<FollowNpcQuestData>;
+
+  static FollowNpcQuestData DataOf(const IESClass& quest);
+  static Quests::iterator Find(Quests& quests, std::string_view questName);
+  bool IsForThisMap(const FollowNpcQuestData& data) const;
+  // Makes those who are missing.
+  void TakeOver(FollowNpcQuestData& data);
+  std::shared_ptr<FieldObject> CreateFollowNpc(const Str& questName, const Str& npcName);
+  void Dismiss(FollowNpcQuestData& data);
+  template <class F>
+  void ForEachNpc(const F& call);
+
+  Quests m_questList;
+  Quests m_prepareList;  // of quests that are about to start, with the NPCs handed on to them
+  double _disapearCheckTime = 0;
 };
 
 }  // namespace ZoneServerLib::Components::Basic

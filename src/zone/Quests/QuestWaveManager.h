@@ -1,18 +1,48 @@
-// Sends the waves of monsters of a group's quests.
+// Sends the waves of monsters of a group's quests: by time, or at each checkpoint of an escort.
 #pragma once
 
+#include "base/OrderedMap.h"
+#include "base/Seq.h"
 #include "base/Str.h"
+#include "foundation/Util/Vec3.h"
 #include "zone/Objects/Fwd.h"
 
 namespace ZoneServerLib::NonFieldObjects::Quest {
 
 class QuestWaveManager {
  public:
-  QuestWaveManager(FieldObject& player, const Str& groupName, const IES::RowList& childQuests) {}
+  QuestWaveManager(FieldObject& player, const Str& groupName, const IES::RowList& childQuests);
 
-  void OnUpdate(double elapsedTime) {}
-  void OnReceiveMsg(std::string_view msgId, Ptr<MessageBase> msgBody) {}
-  void OnDispose() {}
+  void OnUpdate(double elapsedTime);
+  void OnReceiveMsg(std::string_view msgId, Ptr<MessageBase> msgBody);
+  void OnDispose();
+
+ private:
+  struct QuestWaveData {
+    Seq<Str> Waves;
+    Seq<Vec3> WavePoints;
+    double WaveStartTime = 0, WaveTerm = 0;  // seconds
+    Str WaveTag;
+    bool isEscort = false;
+  };
+
+  // Where the waves are.
+  Ptr<FieldMap> Zone() const;
+  void Reset();
+  void CurrQuest(const Str& quest);
+  void OnCheckpoint(int32_t index);
+  void SendWave(const Str& wave, const Str& tag, Vec3 point);
+  void RemoveWaves(const Seq<Str>& tags);
+
+  FieldObject& m_parent;
+  FieldMap* m_zone = nullptr;  // for the moment after the player has left it; OnDispose ends it
+  const Str GroupName;
+  OrderedMap<Str, Seq<Str>> m_removeWaveTags;
+  OrderedMap<Str, QuestWaveData> m_waveDic;
+  double m_passedTime = 0;
+  size_t m_waveIndex = 0;
+  Str currQuestName;
+  int32_t m_waveTriggerIndex = 0;
 };
 
 }  // namespace ZoneServerLib::NonFieldObjects::Quest
