@@ -3,6 +3,7 @@
 
 #include "tests/support/LogLines.h"
 #include "tests/support/Owner.h"
+#include "wire/Packet/Message/Reward.h"
 #include "wire/Packet/Message/Social.h"
 #include "zone/Combat/DOTHelper.h"
 #include "zone/Combat/HitHelper.h"
@@ -11,8 +12,10 @@
 #include "zone/Contracts/IBuffInventory.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Contracts/Messages/ScriptMessages.h"
 #include "zone/Contracts/Scripting/INpcScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
+#include "zone/Quests/FocDialogManager.h"
 #include "zone/Scripts/Npc/NpcBase.h"
 
 using namespace ZoneServerLib;
@@ -229,6 +232,87 @@ TEST_F(MonstersTest, FieldBossesRewardTheirHunters) {
   ScriptOf(boss).OnDead(nullptr);
   stage.Settle();
   EXPECT_EQ(stage.Held(), "Ore:6 0$") << log.Take();
+}
+
+TEST_F(MonstersTest, RankingDungeonsPayForTheirBossesThemselves) {
+  FieldObject& boss = Add("BossNpc");
+  const auto rewards = [&] {
+    stage.Client.Received.clear();
+    ScriptOf(boss).OnDead(&player);
+    return stage.Client.Take<Packet::Message::PKS_ZC_REWARD>().size();
+  };
+  EXPECT_EQ(rewards(), 1u);
+  stage.Data.Add(R"(<idspace id="Npc" partial="true"><category name="Monster_rankingDungeon">
+      <class ClassId="901" ClassName="RankBoss" Extend="Wolf" Script="BossNpc" BTFileName=""/></category></idspace>)");
+  FieldObject& ranked = stage.Add("Npc", "RankBoss", {5, 1});
+  stage.Client.Received.clear();
+  EXPECT_EQ(ScriptOf(ranked).OnDead(&player), 2);
+  EXPECT_EQ(stage.Client.Take<Packet::Message::PKS_ZC_REWARD>().size(), 0u);
+}
+
+struct FakeDialogs : FocDialogManager {
+  std::string Shown;
+  void AddDialogMovie(int32_t, std::string_view dialogs, std::string_view movie, std::string_view, bool, std::string_view questName,
+                      bool triggered, const Seq<int32_t>&, const Str&) override {
+    Shown += Format("{0}/{1}/{2}/{3} ", dialogs, movie, questName, triggered);
+  }
+};
+
+TEST_F(MonstersTest, TalkersAnswerPlayersOnly) {
+  stage.Data.Add(
+      R"(<idspace id="DialogExtend"><class ClassId="1" ClassName="Chat" PreQuestDialog="{Hello}" ClickMovie="Wave"/></idspace>)");
+  auto& dialogs = Tests::Replace<FocDialogManager, FakeDialogs>(player);
+  FieldObject& npc = Add("TalkableNpc");
+  InteractionMessage click;
+  const auto answerTo = [&](FieldObject& clicker, Ptr<Messages::ScriptMsgBase> body) {
+    npc.OnReceiveScriptMsg(&clicker, ScriptMsg::click, body);
+    return std::exchange(dialogs.Shown, "");
+  };
+  EXPECT_EQ(answerTo(player, &click), "");  // it has nothing to say
+  npc.Set("DialogExtend", "Chat");
+  EXPECT_EQ(answerTo(player, &click).substr(0, 5), "Hello");
+  EXPECT_EQ(answerTo(player, nullptr), "");
+  EXPECT_EQ(answerTo(stage.Wolf, &click), "");
+}
+
+TEST_F(MonstersTest, EscortsDontChatter) {
+  AddRows("NoticeMsg", {"EscortMsg_1", "EscortMsg_2"});
+  FieldObject& npc = Add("EscortNpc");
+  stage.Run(0.2);
+  Notices();
+  const auto hear = [&](std::string_view id) {
+    npc.OnReceiveScriptMsg(&player, id);
+    return Notices();
+  };
+  EXPECT_EQ(hear(ScriptMsg::letsMove), 0u);
+  npc.Set("IsInQuest", true);
+  EXPECT_EQ(hear(ScriptMsg::letsMove), 1u);
+  EXPECT_EQ(hear(ScriptMsg::monsterNearBy), 0u);
+  stage.Run(2.1);
+  Notices();
+  EXPECT_EQ(hear(ScriptMsg::monsterNearBy), 1u);
+}
+
+TEST_F(MonstersTest, FellowsKnowTheirPlace) {
+  std::string found;
+  for (const char* attribute : {"Poison", "Holy", "None", "Sugar"}) {
+    AddRows("Fellow", {attribute}, Format("Attribute=\"{0}\"", attribute));
+    const std::string name = Format("{0}Fellow", attribute);
+    stage.Data.Add(Format(R"(<idspace id="Npc" partial="true"><category name="Monster"><class ClassId="{0}" ClassName="{1}" Extend="Wolf" )"
+                          R"(Script="Fellow_Common" BTFileName="" FellowId="{0}"/></category></idspace>)",
+                          lastId, name));
+    FieldObject& fellow = stage.Add("Npc", name, {5, 0});
+    found += Format("{0}-{1}-{2} ", fellow.GetStringOrDefault("FellowAttribute"),
+                    fellow.GetIntOrDefault(Format("{0}AttributeLevel", attribute)), fellow.GetStringOrDefault("DefenderAttribute"));
+  }
+  EXPECT_EQ(found, "Poison-1- Holy-1-Holy -0- -0- ");
+
+  FieldObject& fellow = Add("Fellow_Base");
+  EXPECT_EQ(fellow.GetInt("SummonerChaseRangeWhenCombat"), 10);
+  EXPECT_EQ(fellow.GetInt("TargetOffset"), 1);
+  fellow.Set("BaseResurrectionCoolDown", 30);
+  EXPECT_EQ(ScriptOf(fellow).OnDead(&player), 30);
+  EXPECT_FALSE(ScriptOf(fellow).OnPostDead());
 }
 
 }  // namespace
