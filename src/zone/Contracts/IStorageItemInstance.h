@@ -3,12 +3,12 @@
 
 #include "base/Seq.h"
 #include "base/Str.h"
-#include "data/IES/IPropertyView.h"
+#include "data/IES/MessageTarget.h"
 #include "zone/Contracts/Fwd.h"
 
 namespace ZoneServerLib::Contracts {
 
-class IStorageItemInstance : public IPropertyView, public IES::IIESEntity {
+class IStorageItemInstance : public IMessageTarget {
  public:
   // The names of the properties that are shown.
   virtual Seq<Str> DisplayItemPropNames() { return {}; }

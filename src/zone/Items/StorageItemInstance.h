@@ -1,0 +1,53 @@
+// An item in the family's storage: its values and cards, without what it does for whoever has it.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "zone/Contracts/IStorageItemInstance.h"
+#include "zone/Items/ItemInstance.h"
+
+namespace Packet::Message {
+struct PKS_ZC_ITEM_OBJECT;
+struct PKS_ZC_PROPERTY;
+}  // namespace Packet::Message
+
+namespace ZoneServerLib::Components::Family {
+
+class StorageItemInstance final : public IStorageItemInstance, public AwaitsWeb {
+ public:
+  explicit StorageItemInstance(IESClass& row);
+
+  // As the service stored it. Null, with a line in the log, if there is no such row.
+  static std::shared_ptr<StorageItemInstance> LoadInstance(const DbItemObject& stored);
+  // An item's way into the storage and back. It keeps its handle, which the old one loses.
+  static std::shared_ptr<StorageItemInstance> Store(ItemInstance& item);
+  ItemPtr Take(GameEngine& engine);
+
+  int32_t StackCount() const;
+  void StackCount(int32_t value);
+  int32_t MaxStackCount() const;
+  // The id by which the service knows it.
+  uint64_t Guid() const;
+
+  Seq<Str> DisplayItemPropNames() override;
+  double GetDisplayItemProperty(std::string_view propName, double def = 0.0) override;
+
+  // What tells the client of it, with all that it shows or only the count.
+  Packet::Message::PKS_ZC_ITEM_OBJECT GetPacket(bool onlyCount = false) const;
+
+ private:
+  struct Card {
+    uint64_t Guid;
+    int32_t ClassId, Level;
+  };
+
+  Seq<Packet::Message::PKS_ZC_PROPERTY> GetSyncProps() const;
+
+  std::vector<Card> cards_;
+  HandleLease lease_;
+};
+
+using StorageItemPtr = std::shared_ptr<StorageItemInstance>;
+
+}  // namespace ZoneServerLib::Components::Family
