@@ -329,7 +329,7 @@ void FieldMap::ExecuteAddition(const std::shared_ptr<FieldObject>& fo, Ptr<Enter
 
   if (!IsInstanceZone() && fo->HasTag(EFOTag::PC)) {
     if (auto* quests = fo->QuestSubComponent()) quests->RemoveTempQuests();
-    if (auto* fog = fo->GetComp<FocMapFog>()) fog->LoadMapFog(ClassId());
+    if (auto* fog = fo->GetComp<FocMapFog>()) Step([&] { fog->LoadMapFog(ClassId()); });
   }
   if (client) {
     ClientSeqLog::Info(client, Format("[MAP] 입장 완료 - {0}", ClassName()));

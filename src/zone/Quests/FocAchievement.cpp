@@ -39,11 +39,10 @@ void FocAchievement::Amounts::PutBack(const Amounts& sent) {
 }
 
 void FocAchievement::OnAdded() {
+  for (const Str& name : GetEngine()->LookupModule().GetCharProperties_FocAchievement()) watched_.push_back(Sym(name));
+  if (watched_.empty()) return;
   propertyChanges_ = Parent()->IES()->PropertyValueChanged().Subscribe([this](Sym name, const IESProperty&, const IESProperty&) {
-    const auto engine = GetEngine();
-    if (!engine) return;
-    for (const Str& watched : engine->LookupModule().GetCharProperties_FocAchievement())
-      if (watched == name.view()) return UpdateCharPropertyAchievement(watched);
+    if (std::find(watched_.begin(), watched_.end(), name) != watched_.end()) UpdateCharPropertyAchievement(name.view());
   });
 }
 void FocAchievement::OnRemoved() { propertyChanges_.End(); }

@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "base/Sym.h"
 #include "foundation/Util/Clock.h"
 #include "zone/Contracts/IAchievement.h"
 #include "zone/Contracts/ILeaveWorldProcess.h"
@@ -79,6 +80,7 @@ class FocAchievement : public FOComponent, public IAchievement, public ILeaveWor
   Quest::Batch<FocAchievement, Amounts> batch_;
   Util::Clock _updateTimer{30};
   bool _runningReward = false;
+  std::vector<Sym> watched_;  // properties of the character that count
   Subscription propertyChanges_;
 };
 

@@ -183,13 +183,9 @@ Promise<> FocMasterAchievement::MasterAchievementCountUpdate() {
     if (!sent.empty()) self.UpdateMasterAchievement(answer.SuccessList, answer.FailedList);
   };
   return Quest::Batch<FocMasterAchievement, Quest::Counts>::Send(*this, &FocMasterAchievement::batch_, ask, apply)
-      .Catch([](const std::exception_ptr& error) {
-        try {
-          std::rethrow_exception(error);
-        } catch (const std::exception& failure) {
-          Error(kLogger, "MasterAchievementSet error - {0}", failure.what());
-          throw;
-        }
+      .Catch([](const std::exception& error) {
+        Error(kLogger, "MasterAchievementSet error - {0}", error.what());
+        throw;
       });
 }
 

@@ -161,17 +161,22 @@ Promise<> FocPlayWikiChecker::Save() {
   const auto ask = [](FocPlayWikiChecker& self, const Pages& sent) {
     Dict<uint8_t, Dict<int32_t, int32_t>> wiki{empty};
     for (const auto& [category, pages] : sent) wiki.Set(static_cast<uint8_t>(category), Dict<int32_t, int32_t>(pages));
+    using Answer = Web::QueryUpdatePlayWiki::Response;
     return Quest::PersistencyOf(self.Parent())
         ->UpdatePlayWiki(wiki)
-        .Catch([](const std::exception& error) -> Web::QueryUpdatePlayWiki::Response {
-          Error(kLogger, "UpdatePlayWiki raise exception. {0}", error.what());
-          throw;
-        });
+        .Then(
+            [](const Answer& answer) {
+              if (!answer.Success) Error(kLogger, "UpdatePlayWiki is failed. {0}", answer.Error);
+              return answer;
+            },
+            [](const std::exception& error) -> Answer {
+              Error(kLogger, "UpdatePlayWiki raise exception. {0}", error.what());
+              throw;
+            });
   };
   const auto apply = [](FocPlayWikiChecker&, const Web::QueryUpdatePlayWiki::Response&, const Pages&) {};
   return Quest::Batch<FocPlayWikiChecker, Pages>::Send(*this, &FocPlayWikiChecker::batch_, ask, apply)
-      .Catch([later = Quest::Later(*this)](const std::exception& error) {
-        Error(kLogger, "UpdatePlayWiki is failed. {0}", error.what());
+      .Catch([later = Quest::Later(*this)](const std::exception&) {
         if (const auto self = later.lock()) self->retryDelay_ = kRetryDelay;
         throw;
       });
