@@ -112,6 +112,7 @@ TEST_F(DungeonPhasesTest, AnEventIsWonOnceAllItsMonstersAreDead) {
 TEST_F(DungeonPhasesTest, EventsWithMisfitDataDoNotCome) {
   for (const auto& [kind, columns] : std::initializer_list<std::pair<const char*, const char*>>{
            {"AllKill", R"(EventType="AllKill" EventTime="30")"},
+           {"AllKill", R"(EventType="AllKill" EventTime="0" EventNpcName="{test_boar}")"},
            {"AllKill", R"(EventType="Kill" EventTime="30" EventNpcName="{test_boar}")"},
            {"TargetKill", R"(EventType="TargetKill" EventTime="30" EventNpcName="{test_boar}" EventObjBaseCount="5")"},
            {"SameTargetKill",

@@ -16,6 +16,7 @@
 #include "zone/Contracts/Scripting/INpcScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
 #include "zone/Quests/FocDialogManager.h"
+#include "zone/Scripting/ScriptUtil.h"
 #include "zone/Scripts/Npc/NpcBase.h"
 
 using namespace ZoneServerLib;
@@ -313,6 +314,19 @@ TEST_F(MonstersTest, FellowsKnowTheirPlace) {
   fellow.Set("BaseResurrectionCoolDown", 30);
   EXPECT_EQ(ScriptOf(fellow).OnDead(&player), 30);
   EXPECT_FALSE(ScriptOf(fellow).OnPostDead());
+}
+
+// Nobody has broken it: its caster does when its time is over, and is blessed for that.
+TEST_F(MonstersTest, WheelsOfLaimaBlessTheirCaster) {
+  AddRows("Buff", {"LaimaHpRegen", "LaimaMpRegen", "LaimaBoostGameMoney", "LaimaSpeedBuff"});
+  Add("LaimaWheel").Suicide();
+  const auto wheel = ScriptLib::Util::CreateNPC(*stage.Map, "LaimaWheel", {5, 0}, 0, 1, {{Sym("SkillCasterHandle"), player.Handle()}});
+  ASSERT_TRUE(wheel);
+  stage.Frame();
+  ScriptOf(static_cast<FieldObject&>(*wheel)).OnUpdate(1);
+  EXPECT_FALSE(wheel->IsAlive());
+  stage.Run(0.5);
+  EXPECT_TRUE(player.HasBuff("LaimaMpRegen"));  // the draw is 50
 }
 
 }  // namespace

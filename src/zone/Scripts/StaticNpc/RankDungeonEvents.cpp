@@ -104,6 +104,8 @@ class RankDungeonEventController : public StaticNpcBase {
   bool Initialize() {
     if (!Self->ContainsKey("EventTime")) return Fail("OnInitialize Not Found EventTime");
     EventTime = Self->GetInt("EventTime");
+    // It would be over before its monsters are on the map, and they would stay.
+    if (EventTime < 1) return Fail("OnInitialize Not Correct EventTime");
     EventCoolTime = _generator.RangeInt(40, 51);
     if (Self->GetStringOrDefault("EventType") != type_) return Fail("OnInitialize Not Correct EventType");
     BaseCount = Self->GetIntOrDefault("EventObjBaseCount", 1);
