@@ -181,4 +181,34 @@ TEST_F(DungeonPhasesTest, StepsWaitForPlayers) {
   }
 }
 
+TEST_F(DungeonPhasesTest, TimedModulesKeepTheirLimitAndTakeTheirMonstersAlong) {
+  FieldObject& module = Add("StaticNpc", "MongenDungeonPhase_TimeLimit",
+                            R"(MonsterName="{Wolf,test_boar}" ActivePhase="1" PhaseGenTimeLimit="3" PhaseClearCheck="True" GenRange="2")");
+  Update(module, 3);
+  EXPECT_EQ(Monsters().size() + Monsters("test_boar").size(), 3u) << log.Take();
+  Update(module, 2);
+  EXPECT_EQ(Monsters().size() + Monsters("test_boar").size(), 0u);
+  EXPECT_EQ(GetDungeonCountPerPhase(*dungeon), 2);
+}
+
+TEST_F(DungeonPhasesTest, TargetsBearTheMarkOfTheBoss) {
+  stage.Data.Add(R"(<idspace id="Buff"><class ClassId="950" ClassName="Weak"/><class ClassId="951" ClassName="Sun"/>
+      <class ClassId="952" ClassName="Moon"/></idspace>)");
+  FieldObject& boss = Add("Npc", "NpcBase", R"(Extend="Wolf")");
+  boss.Set("IsRankDungeonBoss", true);
+  FieldObject& controller = Add("StaticNpc", "RankDungeonEventController_SameTargetKill",
+                                R"(EventType="SameTargetKill" EventTime="30" EventNpcName="{test_boar}" EventObjBaseCount="5"
+                                   EventBossBuff="Weak" EventBuffName="{Sun,Moon}")");
+  Update(controller, 51);
+  const char* mark = boss.HasBuff("Sun") ? "Sun" : "Moon";
+  EXPECT_TRUE(boss.HasBuff(mark));
+  int32_t targets = 0;
+  for (const auto& fo : Monsters("test_boar")) targets += fo->GetString("SelfEventBuff") == mark;
+  EXPECT_TRUE(targets == 2 || targets == 3) << targets << log.Take();
+  RankDungeon_SetEndCount(*dungeon, targets);
+  Update(controller);
+  EXPECT_TRUE(boss.HasBuff("Weak"));
+  EXPECT_FALSE(boss.HasBuff(mark));
+}
+
 }  // namespace

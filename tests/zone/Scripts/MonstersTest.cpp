@@ -329,4 +329,27 @@ TEST_F(MonstersTest, WheelsOfLaimaBlessTheirCaster) {
   EXPECT_TRUE(player.HasBuff("LaimaMpRegen"));  // the draw is 50
 }
 
+TEST_F(MonstersTest, WantedTargetsAreHatedFromTheStart) {
+  LogLines log;
+  FieldObject& hunter = Add("DungeonCommon_WantedTarget", {5, 0}, R"(WantedTargetClassName="Wolf" WantedHateValue="50")");
+  const double before = hunter.AggroTable()->GetAggro(stage.Wolf.Handle());
+  EXPECT_GE(before, 50);
+  Update(hunter, 3);
+  EXPECT_EQ(hunter.AggroTable()->GetAggro(stage.Wolf.Handle()), before + 3);
+  log.Take();
+  Add("DungeonBoss_WantedTarget", {5, 1}, R"(WantedTargetClassName="Nobody")");
+  EXPECT_NE(log.Take().find("W DungeonCommon_WantedTarget: Wanted Target is Missing or Killed"), std::string::npos);
+}
+
+TEST_F(MonstersTest, PlayersAreStrongerOnceTheGuardsAreDead) {
+  AddRows("Buff", {"Freed"});
+  FieldObject& watcher = Add("DungeonMonsterCheck", {5, 0}, R"(CheckMonsters="{Wolf}" CheckMonsterAllKillBuff="{Freed:2}")");
+  Update(watcher);
+  EXPECT_EQ(LevelOf(player, "Freed"), 0);
+  stage.Wolf.Suicide();
+  stage.Frame();
+  Update(watcher, 2);
+  EXPECT_EQ(LevelOf(player, "Freed"), 2);
+}
+
 }  // namespace
