@@ -10,6 +10,14 @@ namespace ZoneServerLib::Kv7::Script::SanctumWarExtensions {
 static const Sym kResourcePoint{"SanctumWarResourcePoint"}, kKillPoint{"SanctumWarKillPoint"}, kDeathPoint{"SanctumWarDeathPoint"},
     kPlayerIndex{"SanctumWar_PlayerIndex"};
 
+int32_t FindTeam(std::string_view faction, std::string_view suffix) {
+  for (int32_t team = 0; team < 3; ++team) {
+    const std::string_view name = kTeams[team];
+    if (faction.size() == name.size() + suffix.size() && faction.starts_with(name) && faction.ends_with(suffix)) return team;
+  }
+  return -1;
+}
+
 static void SetPoint(IPC& pc, Sym name, std::string_view nameOnMap, int32_t point) {
   pc.Set(name, point);
   if (const auto map = pc.CurrentMap(); map && pc.ContainsKey(kPlayerIndex)) map->Set(Format(nameOnMap, pc.GetInt(kPlayerIndex)), point);
@@ -20,14 +28,10 @@ void SanctumWar_SetKillPoint(IPC& pc, int32_t point) { SetPoint(pc, kKillPoint, 
 void SanctumWar_SetDeathPoint(IPC& pc, int32_t point) { SetPoint(pc, kDeathPoint, "SanctumPlayer_{0}_DeathPoint", point); }
 
 static void AddTeamPoint(IPC& pc, std::string_view nameOnMap, int32_t add) {
-  const Str faction = pc.Faction();
-  const char* team = faction == "GoddessSanctum" ? "Goddess"
-                     : faction == "DemonSanctum" ? "Demon"
-                     : faction == "HumanSanctum" ? "Human"
-                                                 : nullptr;
+  const int32_t team = FindTeam(pc.Faction());
   const auto map = pc.CurrentMap();
-  if (!team || !map) return;
-  const Str name = Format(nameOnMap, team);
+  if (team < 0 || !map) return;
+  const Str name = Format(nameOnMap, kTeams[team]);
   map->Set(name, map->GetIntOrDefault(name) + add);
 }
 

@@ -2,9 +2,15 @@
 // properties repeat for the clients, and so has each team.
 #pragma once
 
+#include <string_view>
+
 #include "zone/Contracts/Fwd.h"
 
 namespace ZoneServerLib::Kv7::Script::SanctumWarExtensions {
+
+inline constexpr const char* kTeams[] = {"Goddess", "Demon", "Human"};
+// The index of the team whose players have that faction, or with "StructureSanctum" its sanctums. -1 if there is none.
+int32_t FindTeam(std::string_view faction, std::string_view suffix = "Sanctum");
 
 // Counts the death of a player there. Another player who killed it takes half its resources.
 void SanctumWar_Setting(IFieldObject& defender, IFieldObject& attacker);

@@ -6,7 +6,9 @@
 
 #include "zone/Contracts/Scripting/IAbilityScript.h"
 #include "zone/Contracts/Scripting/IBuffScript.h"
+#include "zone/Contracts/Scripting/ICollectingResourceScript.h"
 #include "zone/Contracts/Scripting/IFamilyBuffScript.h"
+#include "zone/Contracts/Scripting/IStaticNpcScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
 
 namespace {
@@ -151,6 +153,14 @@ UseGroundSkillOnDeath VakarineBuff Warcry_Buff Warcry_Debuff WatchingMovie Weakn
 Zenith_Prediction
 )";
 
+constexpr const char* kStaticNpcs = R"(
+BossCardObj_BubeTotem DistrictObj EventObject_RankDungeon_Helgasercle JobQeustTest1_1 MongenTrigger_LocalField RandomAddBuffBoard
+RareMonsterEventTrigger SanctumWar_ControlUnit_Trigger SanctumWar_MongenManager SanctumWar_SanctumWaitWall SanctumWar_TeamCamp
+StaticNpcBase TestNpc TestTrigger common_speech d_cmine01_2 d_cmine_com dadidura_fortune dialogtest dungeon_rule_board f_gele_57_basic
+f_zarododu_basic gstar_npc no_react npc_5vs5_pvp_test npc_pve_test offmesh_move siaul_est_npc1 siaul_out_npc1 siaul_west_swapbox
+statue_zemina_normal system_skip warp_ban warp_zone
+)";
+
 std::string Missing(std::string_view category, const char* names) {
   std::string missing, name;
   for (std::istringstream all(names); all >> name;) {
@@ -166,6 +176,8 @@ TEST(ScriptNames, AreKnown) {
   EXPECT_EQ(Missing(IAbilityScript::Category, kAbilities), "");
   EXPECT_EQ(Missing(IBuffScript::Category, kBuffs), "");
   EXPECT_EQ(Missing(IFamilyBuffScript::Category, "TokenBuff"), "");
+  EXPECT_EQ(Missing(IStaticNpcScript::Category, kStaticNpcs), "");
+  EXPECT_EQ(Missing(ICollectingResourceScript::Category, "CollectingResourceBase Resource_Herb Resource_Mine"), "");
 }
 
 }  // namespace

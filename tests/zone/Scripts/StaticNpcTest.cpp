@@ -6,6 +6,7 @@
 #include "tests/support/LogLines.h"
 #include "tests/zone/FakeQuests.h"
 #include "wire/Packet/Message/FieldObject.h"
+#include "wire/Packet/Message/World.h"
 #include "wire/Packet/Message/Quest.h"
 #include "wire/Packet/Message/Social.h"
 #include "zone/Combat/FocTaskScheduler.h"
@@ -108,6 +109,54 @@ TEST_F(StaticNpcTest, OnlyPlayersClick) {
   EXPECT_EQ(player.Position(), Vec2(0, 0));
   Talk(gate);
   EXPECT_NE(player.Position(), Vec2(0, 0));
+}
+
+TEST_F(StaticNpcTest, SomeGatesWantAQuestDone) {
+  stage.Data.Add(R"(<idspace id="Zone" partial="true"><class ClassId="901" ClassName="beyond" PrecedeQuest="{me02_30}"/></idspace>)");
+  LogLines log;
+  FieldObject& nowhere = Add("nowhere", "warp_ban", R"(DestPosX="5" DestPosZ="5")");
+  EXPECT_EQ(Talk(nowhere), "");
+  EXPECT_EQ(log.Take(), "E : warp_ban - warp npc has no dest zone\n");
+  FieldObject& gate = Add("gate", "warp_ban", R"(DestZone="beyond" DestPosX="5" DestPosZ="5" ClickDialog="{ask}")");
+  EXPECT_EQ(Talk(gate), "ask ");
+  quests.Completed = {901};
+  EXPECT_EQ(Talk(gate), "");
+}
+
+TEST_F(StaticNpcTest, ALinkThrowsOncePerVisit) {
+  stage.Data.Add(R"x(<idspace id="test_field" partial="true"><category name="Link">
+      <class ClassId="901" ClassName="far_end" class_group="across" DestPosition="(15,0,15)"/></category></idspace>)x");
+  Add("link", "offmesh_move", R"(Range="3" DestOffMeshLink="{across}" LookDir="0" UpdateInterval="0.1")");
+  const auto isThrown = [&](Vec2 place) {
+    player.SetPosition(place);
+    stage.Run(0.5);
+    return !stage.Client.Take<PKS_ZC_FADE_IN_OUT>().empty();
+  };
+  EXPECT_TRUE(isThrown({0, 0}));
+  EXPECT_FALSE(isThrown({-10, 0}));
+  EXPECT_TRUE(isThrown({0, 0}));
+}
+
+TEST_F(StaticNpcTest, RareMonstersComeBetweenTwoDates) {
+  const auto wolves = [&] { return stage.Map->GetFieldObjectsCount([](IFieldObject& fo) { return fo.ClassName() == "Wolf"; }); };
+  const struct {
+    const char *start, *close;
+    int32_t wolves;
+  } cases[] = {
+      {"2023-12-01 00:00:00", "2023-12-31 00:00:00", 1},  // over
+      {"2024-02-01 00:00:00", "2024-03-01 00:00:00", 1},
+      {"", "2024-03-01 00:00:00", 1},
+      {"2023-12-01 00:00:00", "2024-03-01 00:00:00", 3},  // one is there already
+  };
+  for (const auto& each : cases) {
+    FieldObject& trigger = Add(Format("trigger{0}", rows), "RareMonsterEventTrigger",
+                               Format(R"(StartDateTime="{0}" CloseDateTime="{1}" MonsterName="Wolf" GenRange="3" MongenCount="3"
+                                 MongenInterval="5" MaxGenCount="1" UpdateInterval="0.2")",
+                                      each.start, each.close));
+    stage.Run(2);
+    EXPECT_EQ(wolves(), each.wolves) << each.start;
+    EXPECT_EQ(trigger.GetInt("TotalGenCount"), each.wolves > 1) << each.start;
+  }
 }
 
 TEST_F(StaticNpcTest, GreetsOnceUntilAllHaveLeft) {

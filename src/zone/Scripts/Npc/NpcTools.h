@@ -28,6 +28,9 @@ inline Ptr<IFieldObject> ObjectOf(Ptr<IMessageTarget> sender) { return dynamic_c
 // Null for all but players.
 inline Ptr<IPC> PlayerOf(Ptr<IFieldObject> fo) { return fo && fo->HasTag(EFOTag::PC) ? fo->AsPC() : nullptr; }
 
+// Of the player's account; empty without a client.
+Str FamilyNameOf(IPC& pc);
+
 // The skill's object at the NPC's feet, at level 1 and without any power: what it does, its own script says.
 void AddHarmlessSkill(IFieldChar& npc, std::string_view name);
 

@@ -7,9 +7,9 @@
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/RAND.h"
-#include "zone/Contracts/IClient.h"
 #include "zone/Contracts/NoticeHelper.h"
 #include "zone/Scripting/ScriptUtil.h"
+#include "zone/Scripts/Npc/NpcTools.h"
 #include "zone/Scripts/StaticNpc/StaticNpcBase.h"
 
 namespace ZoneServerLib::Scripting::StaticNpc {
@@ -44,7 +44,7 @@ struct BattleMenu : StaticNpcBase {
     }
     return names;
   }
-  void Announce(std::string_view notice, IPC& pc) { Announce(notice, Seq<Str>{pc.Client() ? pc.Client()->FamilyName() : Str("")}); }
+  void Announce(std::string_view notice, IPC& pc) { Announce(notice, Seq<Str>{FamilyNameOf(pc)}); }
   void Announce(std::string_view notice, const Seq<Str>& args = Seq<Str>(empty)) {
     NoticeHelper::SendNoticeBroadcast(Ptr<IFieldObject>(Self), notice, args);
   }
