@@ -26,8 +26,8 @@ void ClearFactors(DamageMessage& msgBody);
 // What the defence leaves of an attack.
 double CalcDamageReduce(double attackPower, IMessageTarget& target, const DamageMessage& msgBody);
 
-// The killer's and the victim's things hear of a death.
-void NotifyDead(Ptr<IFieldChar> killer, Ptr<IFieldChar> victim);
+// The killer's and the victim's things hear of a death, the killer's also of the blow.
+void NotifyDead(Ptr<IFieldChar> killer, Ptr<IFieldChar> victim, Ptr<DamageMessage> blow = {});
 
 // An event of ApplyMsg for what belongs to one side.
 void ApplyAttackBuffAndAbility(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);

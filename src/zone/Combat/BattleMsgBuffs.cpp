@@ -124,10 +124,10 @@ bool Presequence_BUFF(Ptr<IMessageTarget> attacker, Ptr<IFieldObject> defender, 
   return message.buffSuccess;
 }
 
-void NotifyDead(Ptr<IFieldChar> killer, Ptr<IFieldChar> victim) {
+void NotifyDead(Ptr<IFieldChar> killer, Ptr<IFieldChar> victim, Ptr<DamageMessage> blow) {
   if (!killer || killer->HasTag(EFOTag::Npc) || victim->HasTag(EFOTag::Resource)) return;
-  ApplyAttackBuffAndAbility(killer, victim, ApplyMsg::Attack_Kill, nullptr);
-  ApplyAttackEquipment(killer, victim, ApplyMsg::Attack_Kill, nullptr);
+  ApplyAttackBuffAndAbility(killer, victim, ApplyMsg::Attack_Kill, blow);
+  ApplyAttackEquipment(killer, victim, ApplyMsg::Attack_Kill, blow);
   ApplyDefenseBuffAndAbility(killer, victim, ApplyMsg::TakeDamage_Death, nullptr);
 }
 

@@ -168,7 +168,7 @@ void FocFieldCharBattle::ReceiveDamage(HitMessage& hit) {
       DoKnockBack(*location);
     }
   }
-  LoseHP(total, attacker);
+  if (LoseHP(total, attacker)) killingBlow_ = std::make_shared<HitMessage>(hit);
 
   const auto skillObject = FindOnMap(fo, hit.FieldSkillHandle);
   if (skillObject) {
@@ -194,18 +194,25 @@ void FocFieldCharBattle::ReceiveDamage(DOTMessage& dot) {
   report.Send();
   if (!fo.IsAlive()) return;
   ResetCombatTime();
-  LoseHP(ToInt(dot.damage) + DamageMessageExtensions::SumOfExtraDamages(dot), attacker);
+  if (LoseHP(ToInt(dot.damage) + DamageMessageExtensions::SumOfExtraDamages(dot), attacker))
+    killingBlow_ = std::make_shared<DOTMessage>(dot);
 }
 
-void FocFieldCharBattle::LoseHP(int32_t damage, Ptr<FieldObject> attacker) {
+bool FocFieldCharBattle::LoseHP(int32_t damage, Ptr<FieldObject> attacker) {
   FieldObject& fo = *Parent();
   const double rest = fo.HP() - damage;
-  if (rest > 0) return fo.HP(rest);
+  if (rest > 0) {
+    fo.HP(rest);
+    return false;
+  }
   Killer(attacker);
   fo.HP(0);
   if (auto* sync = fo.SynchronizeComponent()) sync->UpdateKillerInfo(killer_);
   fo.SetStateTrigger(ACTIONFSMSTATE::DEAD);
+  return true;
 }
+
+Ptr<DamageMessage> FocFieldCharBattle::KillingBlow() const { return killingBlow_.get(); }
 
 void FocFieldCharBattle::RecordTakenDamage(int32_t attackerHandle, double damage, double aggroValue) {
   if (!Parent() || attackerHandle == Parent()->Handle()) return;

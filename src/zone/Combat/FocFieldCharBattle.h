@@ -2,6 +2,7 @@
 // begins a skill. Battle messages are the only way in which combat changes HP and MP.
 #pragma once
 
+#include <memory>
 #include <utility>
 #include <vector>
 
@@ -42,6 +43,8 @@ class FocFieldCharBattle : public FOComponent, public IFieldCharBattle, public I
   // Who brought the HP to 0; null if there was nobody, or if the killer has left the map.
   Ptr<FieldObject> Killer() const;
   void Killer(Ptr<FieldObject> value);
+  // Null if the character died of something else.
+  Ptr<DamageMessage> KillingBlow() const;
   double RecentHitTimestamp() override;
   // The oldest first, 30 at most.
   Seq<HitData> RecentHitEnum() override { return recentHits_; }
@@ -89,10 +92,12 @@ class FocFieldCharBattle : public FOComponent, public IFieldCharBattle, public I
 
  private:
   void ReceiveKnockback(Vec3 velocity, const KnockbackMessage& kb);
-  void LoseHP(int32_t damage, Ptr<FieldObject> attacker);
+  // Whether it dies of that.
+  bool LoseHP(int32_t damage, Ptr<FieldObject> attacker);
 
   Seq<HitData> recentHits_{empty};
   int32_t killer_ = 0;
+  std::shared_ptr<DamageMessage> killingBlow_;
   bool isInCombat_ = false;
   Util::Clock combatTimeOut_{CombatTimeOutDuration};
   std::vector<int32_t> attachedHandles_;

@@ -274,7 +274,7 @@ void State_NonPlayerCharDead::OnStart(FieldObject& fo, const State& previous) {
                          error.what());
     }
   }
-  Scripting::BattleMsg::NotifyDead(killer, &fo);
+  Scripting::BattleMsg::NotifyDead(killer, &fo, battle ? battle->KillingBlow() : nullptr);
 
   const auto map = fo.CurrentMap();
   if (!map) return;

@@ -8,16 +8,22 @@
 #include "tests/support/LogLines.h"
 #include "tests/support/Owner.h"
 #include "wire/Packet/Message/DataObject.h"
+#include "zone/Combat/BuffHelper.h"
+#include "zone/Combat/MessageExtensions.h"
 #include "zone/Contracts/ICompanionInstance.h"
+#include "zone/Contracts/IFellowInstance.h"
 #include "zone/Contracts/IFieldObjectFactory.h"
 #include "zone/Contracts/IVidaruInstance.h"
 #include "zone/Contracts/Scripting/ICompanionScript.h"
+#include "zone/Contracts/Scripting/IFellowScript.h"
 #include "zone/Contracts/Scripting/IVidaruScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
 #include "zone/Items/CompanionInstance.h"
 #include "zone/Items/FocCharInventory.h"
 #include "zone/Items/FocFamilyCompanions.h"
 #include "zone/Items/FocFamilyVidarus.h"
+#include "zone/Items/VidaruInstance.h"
+#include "zone/Scripting/ScriptProxy.h"
 
 using namespace ZoneServerLib;
 using namespace Packet::Message;
@@ -276,6 +282,88 @@ TEST_F(Vidarus, ARefusedOneGoesBack) {
   owner.Settle();
   EXPECT_EQ(vidarus.EquipVidaruId(), 0);
   EXPECT_EQ(Bonus(), 1 + 2);
+}
+
+// With the scripts of the game.
+
+struct PartnerScripts : Partners {
+  PartnerScripts() {
+    owner.Data.Add(R"(<idspace id="Buff" partial="true">
+      <class ClassId="901" ClassName="Rest" BuffType="Buff" LifeTime="5"/><class ClassId="902" ClassName="DebuffImmune_Jurate" BuffType="Buff" LifeTime="2"/>
+      <category name="CrowdControl"><class ClassId="903" ClassName="Chain" BuffType="Debuff" LifeTime="900"/></category></idspace>)");
+    owner.Data.Add(R"(<idspace id="Vidaru" partial="true">
+      <class ClassId="11" ClassName="Luta" Script="Luta" Grade="6" SkillCoolDownName="Rest"/>
+      <class ClassId="12" ClassName="Jurate" Script="Jurate" Grade="6" SkillCoolDownName="Rest" SkillCoolDown="20" ReduceSkillCoolDownPerRank="5"
+        EquipOptionList="{AddAttackPower}" EquipOptionBaseValue="{1}" EquipOptionValuePerRank="{2}"/></idspace>)");
+  }
+  void Wear(int32_t id) {
+    auto& vidarus = *player.VidaruInventoryComponent();
+    vidarus.Load({{id, 5, 3}}, id);
+    vidarus.OnReceiveMsg(nullptr, "_entered_map", nullptr);
+  }
+};
+
+TEST_F(PartnerScripts, AKupoleSavesItsOwnersLifeOnce) {
+  Wear(11);
+  const double hp = player.HP();
+  for (const auto& [damage, extra, left] :
+       std::initializer_list<std::tuple<double, int32_t, double>>{{hp - 10, 9, hp - 10}, {hp - 10, 10, hp - 1}, {hp, 0, hp}}) {
+    DOTMessage blow;
+    blow.damage = damage;
+    DamageMessageExtensions::AddExtraDamage(blow, extra);
+    player.ApplyVidaruEquipment(&owner.Wolf, "TakeDamage_Last", &blow);
+    EXPECT_EQ(blow.damage, left);
+  }
+}
+
+TEST_F(PartnerScripts, AKupoleRestsAfterItsSkill) {
+  Wear(12);
+  EXPECT_EQ(player.IES()->GetInChildrenSum("AddAttackPower"), 7);
+  auto& kupole = static_cast<VidaruInstance&>(*player.VidaruInventoryComponent()->EquipVidaru());
+  const auto helps = [&] {
+    Scripting::BuffHelper::TryRemove(&player, "DebuffImmune_Jurate");
+    kupole.OnUpdate(0.1);
+    return player.HasBuff("DebuffImmune_Jurate");
+  };
+  EXPECT_FALSE(helps());
+  Scripting::BuffHelper::AddWithApply(&player, "Chain", {.applyType = "Force"});
+  EXPECT_TRUE(helps());
+  // For 5 s, and 20 less 2 * 5.
+  kupole.OnUpdate(14);
+  EXPECT_FALSE(helps());
+  kupole.OnUpdate(1);
+  EXPECT_TRUE(helps());
+}
+
+TEST_F(PartnerScripts, ACompanionGivesItsBuffWhileItIsThere) {
+  owner.Data.Add(R"(<idspace id="Companion" partial="true">
+    <class ClassId="5" ClassName="Pony" Script="CompanionBase" Grade="1" AddBuffName="AttackUp"/></idspace>)");
+  auto& companions = *player.GetComp<FocFamilyCompanions>();
+  companions.Add({Companion(5)});
+  std::string has;
+  for (const auto status : {Spawn, Ride, Spawn, Equip, Ride, Equip}) {
+    static_cast<NonFieldObject::CompanionInstance&>(*companions.Find("Pony")).OnChangeStatus(status);
+    has += player.HasBuff("AttackUp") ? '+' : '-';
+  }
+  EXPECT_EQ(has, "+++-+-");
+}
+
+TEST_F(PartnerScripts, AFellowsOptionsGrowWithItsRank) {
+  struct Squire : Contracts::IFellowInstance {
+    std::string Options;
+    int32_t Rank() override { return 3; }
+    bool ApplyPossesss() override { return true; }
+    void AddOption(std::string_view name, double value) override { Options += Format("{0} {1} ", name, value); }
+  } squire;
+  owner.Data.Add(R"(<idspace id="Fellow">
+    <class ClassId="1" ClassName="Squire" PossessOption="{A:5,B:7}" PossessOptionPerRank="{2,x}"/></idspace>)");
+  squire.IES(Ref<IESObject>::New(IES::IESTableManager::GetClass("Fellow", 1)));
+  const auto script = Scripting::NewScript<Contracts::Script::IFellowScript>(owner.Engine, "FellowBaseScript");
+  script->Self(&squire);
+  LogLines log;
+  script->OnPossess();
+  EXPECT_EQ(squire.Options, "A 11 B 7 ");
+  EXPECT_EQ(log.Take(), "E FellowBaseScript: PossessOptionPerRank must be always number - fellow:1, value:x\n");
 }
 
 }  // namespace
