@@ -7,6 +7,8 @@
 #include "tests/zone/FakeService.h"
 #include "wire/Packet/Message/Dungeon.h"
 #include "wire/Packet/Message/Result.h"
+#include "wire/Packet/Message/Shop.h"
+#include "wire/Packet/Message/Social.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/IDungeonMapScript.h"
@@ -16,6 +18,7 @@
 #include "zone/Maps/FieldMap_Dungeon.h"
 #include "zone/Objects/FocSynchronize.h"
 #include "zone/Scripting/InterfacedScriptProvider.h"
+#include "zone/Scripting/ScriptProxy.h"
 #include "zone/Scripting/ScriptUtil.h"
 
 using namespace ZoneServerLib;
@@ -347,4 +350,86 @@ TEST_F(DungeonTest, AJobQuestBringsAFellow) {
   dungeon.GetFieldObject([](IFieldObject& fo) { return fo.ClassName() == "test_boar"; })->Suicide();
   Run(2);
   EXPECT_EQ(service->Take(), "fail SupporterFellowDead ");
+}
+
+struct BattlegroundTest : DungeonTest {
+  BattlegroundTest() {
+    std::string notices;
+    int32_t id = 0;
+    const auto add = [&](std::string_view name, int32_t args) {
+      notices += Format("<class ClassId='{0}' ClassName='SanctumWar_{1}' ArgsCount='{2}'/>", ++id, name, args);
+    };
+    for (const auto team : {"Goddess", "Demon", "Human"})
+      for (int32_t way = 1; way <= 4; ++way) add(Format("{0}Won_{1}", team, way), way < 4);
+    add("Defeat", 0);
+    add("StartCount_2", 0);
+    add("StartCount_3", 1);
+    for (const auto name : {"Shop_SelfMsg", "Shop_AllyMsg", "Shop_EnemyMsg"}) add(name, 1 + (name[5] != 'S'));
+    stage.Data.Add(Format("<idspace id='NoticeMsg'>{0}</idspace>", notices));
+    stage.Data.Add(R"xml(<idspace id="Dungeon" partial="true"><category name="TestDungeon">
+        <class ClassId="98" ClassName="war" Script="SanctumWar" ClearType="SanctumWar" MaxPlayer="12" UpdateInterval="1" ZoneName="test_cave_zone"
+          PlayTime="600" GoddessTeamStartPos="(1,1)" DemonTeamStartPos="(2,2)" HumanTeamStartPos="(3,3)"/></category></idspace>)xml");
+  }
+};
+
+TEST_F(BattlegroundTest, DraftsPlayersAndFindsTheWinner) {
+  auto& dungeon = Open("war");
+  std::vector<FakeClient*> clients;
+  for (int32_t i = 0; i < 7; ++i) clients.push_back(&Enter(Format("P{0}", i)));
+  Run(22);
+  EXPECT_EQ(Format("{0} {1} {2}", dungeon.GetInt("GoddessTeamCount"), dungeon.GetInt("DemonTeamCount"), dungeon.GetInt("HumanTeamCount")),
+            "3 2 2");
+  FakeClient& client = *clients[0];
+
+  struct Case {
+    int32_t scores[3];
+    const char* first;
+    int32_t kills[3], deaths[3];
+    const char* notice;
+  };
+  for (const Case& each :
+       {Case{{300, 200, 100}, "HumanSanctum", {}, {}, "SanctumWar_GoddessWon_1"},
+        Case{{100, 200, 300}, "", {}, {}, "SanctumWar_HumanWon_1"}, Case{{200, 200, 100}, "HumanSanctum", {}, {}, "SanctumWar_HumanWon_4"},
+        Case{{200, 200, 0}, "HumanSanctum", {1, 5, 2}, {}, "SanctumWar_DemonWon_2"},
+        Case{{200, 200, 0}, "", {1, 2, 5}, {3, 4, 5}, "SanctumWar_GoddessWon_3"},
+        Case{{}, "", {1, 1, 1}, {2, 2, 2}, "SanctumWar_Defeat"}}) {
+    int32_t i = 0;
+    for (const std::string_view team : {"Goddess", "Demon", "Human"}) {
+      dungeon.Set(Format("{0}TeamScore", team), each.scores[i]);
+      dungeon.Set(Format("SanctumWar_KillPoint_{0}", team), each.kills[i]);
+      dungeon.Set(Format("SanctumWar_DeathPoint_{0}", team), each.deaths[i++]);
+    }
+    dungeon.Set("FirstAcquireTeam", each.first);
+    client.Received.clear();
+    const auto script = Scripting::NewScript<Scripting::IDungeonMapScript>(stage.Engine, "SanctumWar");
+    for (int32_t time = 0; time < 2; ++time) script->OnEnd(&dungeon, DungeonClearReason::TimeOver);
+    const auto notices = client.Take<PKS_ZC_NPC_NOTICE>();
+    ASSERT_EQ(notices.size(), 1u) << each.notice;
+    EXPECT_EQ(IES::IESTableManager::GetClass("NoticeMsg", notices[0].noticeMsgId)->ClassName(), each.notice);
+  }
+}
+
+TEST_F(BattlegroundTest, SellsBuffs) {
+  stage.Data.Add(R"xml(<idspace id="SanctumWarShop">
+      <class ClassId="1" ClassName="Own" ResourcePoint="10" CoolDown="5" CoolDownType="Self" ShopBuffName="AttackUp" ShopBuffLevel="1" ShopBuffTarget="{Self}"/>
+      <class ClassId="2" ClassName="Late" AvailableTime="60"/>
+      <class ClassId="3" ClassName="Wrong" CoolDown="5" CoolDownType="Nobody"/>
+      <class ClassId="4" ClassName="Free" ShopBuffGroup="{AttackUp}"/></idspace>)xml");
+  auto& dungeon = Open("war");
+  auto& client = Enter();
+  FieldObject& player = client.Player();
+  Run(22);
+  player.Set("SanctumWarResourcePoint", 15);
+  client.Received.clear();
+  std::string answers;
+  for (const int32_t item : {1, 1, 2, 3, 4, 9}) {
+    dungeon.m_dungeonScript()->SanctumWar_ShopBuy(&dungeon, &player, item);
+    for (const auto& answer : client.Take<PKS_ZC_SANCTUM_WAR_SHOP_BUY>()) answers += Format("{0} ", answer.result);
+  }
+  EXPECT_EQ(answers, "SUCCESS FAILED_COOLDOWN FAILED_AVAILABLETIME INVALID_COOLDOWN_TYPE FAILED_BUFFGROUP INVALID_CLASSID ");
+  EXPECT_TRUE(player.HasBuff("AttackUp"));
+  EXPECT_EQ(player.GetInt("SanctumWarResourcePoint"), 5);
+  Run(6);
+  dungeon.m_dungeonScript()->SanctumWar_ShopBuy(&dungeon, &player, 1);
+  EXPECT_EQ(client.Take<PKS_ZC_SANCTUM_WAR_SHOP_BUY>()[0].result, PKS_ZC_SANCTUM_WAR_SHOP_BUY::RESULT::FAILED_RESOURCE);
 }

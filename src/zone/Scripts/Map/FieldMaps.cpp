@@ -152,5 +152,94 @@ FIELD_MAP(FieldBossEnableMap) {
   }
 };
 
+// Two arenas for five players a side: each other, and a boss. An NPC enrols the players for each and holds their handles.
+FIELD_MAP(pvp_test_5vs5) {
+  using Places = Vec2[5];
+  static constexpr Places bluePos = {{-13.487, 11.748}, {-11.271, 14.128}, {-8.827, 16.793}, {-6.525, 19.049}, {-4.449, 21.275}},
+                          redPos = {{-30.483, 27.443}, {-28.231, 29.783}, {-25.778, 32.235}, {-23.175, 34.63}, {-20.937, 36.612}},
+                          pcSetPos = {{-26.198, 31.968}, {-24.593, 33.771}, {-24.89, 30.208}, {-22.38, 32.605}, {-22.451, 30.271}};
+  static constexpr Vec2 kExit{35.681, 33.87};
+  static constexpr const char *kStartTime = "StartTime", *kTeamSequence = "PVPSequence", *kBossSequence = "PVESequence";
+
+  void OnUpdate(Ptr<IFieldMap> self, double) override {
+    const auto find = [&](std::string_view name) { return self->GetFieldObject([&](IFieldObject& fo) { return fo.ClassName() == name; }); };
+    if (const auto npc = find("npc_5vs5_pvp_test")) TeamBattle(*self, *npc);
+    if (const auto npc = find("npc_pve_test")) BossBattle(*self, *npc);
+  }
+
+ private:
+  static void TeamBattle(IFieldMap & map, IFieldObject & npc) {
+    const int32_t sequence = map.GetIntOrDefault(kTeamSequence);
+    if (sequence == 1 && CountDown(map, npc, "TeamBattle_4", "TeamBattle_5")) {
+      map.Set(kTeamSequence, 2);
+      Place(map, npc, "BlueTeam", bluePos, "BlueTeam");
+      Place(map, npc, "RedTeam", redPos, "RedTeam");
+    } else if (sequence == 2) {
+      const bool isBlueDown = SumOfHP(map, npc, "BlueTeam") <= 0;
+      if (!isBlueDown && SumOfHP(map, npc, "RedTeam") > 0) return;
+      NoticeHelper::SendNoticeBroadcastRange(&npc, isBlueDown ? "TeamBattle_7" : "TeamBattle_6");
+      map.Set(kTeamSequence, 3);
+    } else if (sequence == 3 && CountDown(map, npc, "TeamBattle_8", "TeamBattle_9")) {
+      map.Set(kTeamSequence, 0);
+      for (const auto team : {"BlueTeam", "RedTeam"}) Dismiss(map, npc, team, "Law");
+    }
+  }
+
+  static void BossBattle(IFieldMap & map, IFieldObject & npc) {
+    const int32_t sequence = map.GetIntOrDefault(kBossSequence);
+    if (sequence == 1 && CountDown(map, npc, "BossBattle_3", "BossBattle_4")) {
+      map.Set(kBossSequence, 2);
+      Place(map, npc, "Team", pcSetPos);
+    } else if (sequence == 2) {
+      const auto boss = map.GetFieldObject(npc.GetIntOrDefault("MonHandle"));
+      const bool isBossDown = !boss || boss->HP() <= 0;
+      if (!isBossDown && SumOfHP(map, npc, "Team") > 0) return;
+      NoticeHelper::SendNoticeBroadcastRange(&npc, isBossDown ? "BossBattle_5" : "BossBattle_6");
+      map.Set(kBossSequence, 3);
+    } else if (sequence == 3 && CountDown(map, npc, "BossBattle_7", "BossBattle_10")) {
+      map.Set(kBossSequence, 0);
+      Dismiss(map, npc, "Team");
+    }
+  }
+
+  // True at its end. Both arenas share the count.
+  static bool CountDown(IFieldMap & map, IFieldObject & npc, std::string_view notice, std::string_view lastNotice) {
+    const int32_t left = map.GetIntOrDefault(kStartTime);
+    if (left != 0) {
+      NoticeHelper::SendNoticeBroadcastRange(&npc, notice, {Format("{0}", left)});
+      map.Set(kStartTime, left - 1);
+      return false;
+    }
+    NoticeHelper::SendNoticeBroadcastRange(&npc, lastNotice);
+    map.Set(kStartTime, 5);
+    return true;
+  }
+
+  // With the player's number, from 1 on.
+  template <class Visit>
+  static void ForEach(IFieldMap & map, IFieldObject & npc, std::string_view team, Visit visit) {
+    for (int32_t number = 1; number <= 5; ++number) {
+      const int32_t handle = npc.GetIntOrDefault(Format("{0}{1}", team, number));
+      if (const auto player = handle ? map.GetFieldObject(handle) : nullptr) visit(*player, number);
+    }
+  }
+  static double SumOfHP(IFieldMap & map, IFieldObject & npc, std::string_view team) {
+    double sum = 0;
+    ForEach(map, npc, team, [&](IFieldObject& player, int32_t) { sum += player.HP(); });
+    return sum;
+  }
+  static void Place(IFieldMap & map, IFieldObject & npc, std::string_view team, const Places& places, std::string_view faction = {}) {
+    ForEach(map, npc, team, [&](IFieldObject& player, int32_t number) {
+      if (!faction.empty()) player.Faction(faction);
+      ScriptLib::Util::WarpDest(&player, places[number - 1], player.LookDirection());
+    });
+  }
+  static void Dismiss(IFieldMap & map, IFieldObject & npc, std::string_view team, std::string_view faction = {}) {
+    constexpr Places kExits = {kExit, kExit, kExit, kExit, kExit};
+    Place(map, npc, team, kExits, faction);
+    for (int32_t number = 1; number <= 5; ++number) npc.Set(Format("{0}{1}", team, number), 0);
+  }
+};
+
 }  // namespace
 }  // namespace ZoneServerLib::Scripting::Maps
