@@ -6,8 +6,10 @@
 #include "tests/support/Owner.h"
 #include "wire/Packet/Message/Crafting.h"
 #include "wire/Packet/Message/Item.h"
+#include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Scripting/ICardScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
+#include "zone/Scripts/TrueDamage.h"
 
 using namespace ZoneServerLib;
 using namespace Packet::Message;
@@ -20,6 +22,9 @@ std::string told;
 struct CardProbe : Scripting::ICardScript {
   void OnEquip() override { told += Format("+{0} ", Self()->Level()); }
   void OnUnequip() override { told += Format("-{0} ", Self()->Level()); }
+  void OnApply(Ptr<IFieldObject>, std::string_view msgId, Ptr<MessageBase> msgBody) override {
+    if (msgId == "Attack_Kill") told += IES::As<DamageMessage>(msgBody) ? "killed " : "killed by nothing ";
+  }
 };
 SCRIPT(CardProbe);
 
@@ -117,6 +122,9 @@ TEST_F(EquipmentTest, TheBestCardOfAClassWorks) {
   coat->GetCard(1)->SetCoolTime(7);
   Equip(hat, 21);
   EXPECT_EQ(std::exchange(told, ""), "+3 +5 -3 ");
+  Scripting::SendTrueDamage(owner.Player, owner.Wolf, 1e6, GameCommon::EDamageType::Magic);
+  owner.Run(0.5);
+  EXPECT_EQ(std::exchange(told, ""), "killed ");
   EXPECT_TRUE(coat->CanUnequipCard());  // the better one has taken the cooldown over
   EXPECT_FALSE(hat->CanUnequipCard());
   owner.Settle();

@@ -331,7 +331,7 @@ TEST_F(PartnerScripts, AKupoleRestsAfterItsSkill) {
   // For 5 s, and 20 less 2 * 5.
   kupole.OnUpdate(14);
   EXPECT_FALSE(helps());
-  kupole.OnUpdate(1);
+  kupole.OnUpdate(0.85);
   EXPECT_TRUE(helps());
 }
 

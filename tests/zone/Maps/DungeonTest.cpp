@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/ProjectDir.h"
+#include "rules/GameCommon/FactionTable.h"
 #include "rules/ServiceCommon/Channel.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Stage.h"
@@ -365,6 +366,9 @@ struct BattlegroundTest : DungeonTest {
     add("StartCount_2", 0);
     add("StartCount_3", 1);
     for (const auto name : {"Shop_SelfMsg", "Shop_AllyMsg", "Shop_EnemyMsg"}) add(name, 1 + (name[5] != 'S'));
+    stage.Data.Add(R"xml(<idspace id="Faction" partial="true"><class ClassId="31" ClassName="GoddessSanctum"/>
+      <class ClassId="32" ClassName="DemonSanctum"/><class ClassId="33" ClassName="HumanSanctum"/></idspace>)xml");
+    GameCommon::FactionTable::Reload();
     stage.Data.Add(Format("<idspace id='NoticeMsg'>{0}</idspace>", notices));
     stage.Data.Add(R"xml(<idspace id="Dungeon" partial="true"><category name="TestDungeon">
         <class ClassId="98" ClassName="war" Script="SanctumWar" ClearType="SanctumWar" MaxPlayer="12" UpdateInterval="1" ZoneName="test_cave_zone"
@@ -373,12 +377,14 @@ struct BattlegroundTest : DungeonTest {
 };
 
 TEST_F(BattlegroundTest, DraftsPlayersAndFindsTheWinner) {
+  LogLines log;
   auto& dungeon = Open("war");
   std::vector<FakeClient*> clients;
   for (int32_t i = 0; i < 7; ++i) clients.push_back(&Enter(Format("P{0}", i)));
-  Run(22);
+  Run(30);
   EXPECT_EQ(Format("{0} {1} {2}", dungeon.GetInt("GoddessTeamCount"), dungeon.GetInt("DemonTeamCount"), dungeon.GetInt("HumanTeamCount")),
-            "3 2 2");
+            "3 2 2")
+      << log.Take();
   FakeClient& client = *clients[0];
 
   struct Case {
@@ -418,7 +424,7 @@ TEST_F(BattlegroundTest, SellsBuffs) {
   auto& dungeon = Open("war");
   auto& client = Enter();
   FieldObject& player = client.Player();
-  Run(22);
+  Run(30);
   player.Set("SanctumWarResourcePoint", 15);
   client.Received.clear();
   std::string answers;
