@@ -52,8 +52,9 @@ struct StaticNpcTest : testing::Test {
     return stage.Add("StaticNpc", name, place);
   }
   // What the player is shown after a click if it gives those answers in turn: "ask tell ".
-  std::string Talk(FieldObject& npc, std::initializer_list<const char*> answers = {}) {
+  std::string Talk(FieldObject& npc, std::initializer_list<const char*> answers = {}, int32_t quest = 0) {
     InteractionMessage click;
+    click.TargetCurrQuestId = quest;
     npc.OnReceiveScriptMsg(&player, ScriptMsg::click, &click);
     std::string shown;
     auto answer = answers.begin();
@@ -156,6 +157,65 @@ TEST_F(StaticNpcTest, RareMonstersComeBetweenTwoDates) {
     stage.Run(2);
     EXPECT_EQ(wolves(), each.wolves) << each.start;
     EXPECT_EQ(trigger.GetInt("TotalGenCount"), each.wolves > 1) << each.start;
+  }
+}
+
+TEST_F(StaticNpcTest, AClickMayCompleteAQuest) {
+  struct Triggered : FakeMainQuests {
+    Ptr<IESClass> GetCompletableTriggerQuest(std::string_view, std::string_view, int32_t id) override {
+      return IES::IESTableManager::GetClass("Quest", id);
+    }
+  };
+  auto& triggered = Tests::Replace<FocQuestMain, Triggered>(player);
+  stage.Data.Add(R"(<idspace id="Quest" partial="true">
+      <class ClassId="910" ClassName="errand" MainQuest="true" StartDialog="tell"/>
+      <class ClassId="911" ClassName="for_warriors" MainQuest="true" StartDialog_Job="{Warrior:last}"/></idspace>)");
+  FieldObject& npc = Add("villager", "no_react");
+  const struct {
+    int32_t quest;
+    bool hasItems;
+    const char* shown;
+    bool isDone;
+  } cases[] = {{910, true, "tell ", true}, {911, true, "last ", true}, {910, false, "QuestComplete_Error_1 ", false}, {0, true, "hello ", false}};
+  for (const auto& each : cases) {
+    triggered.Held.clear();
+    if (each.hasItems) triggered.Held = {910, 911};
+    triggered.Take();
+    EXPECT_EQ(Talk(npc, {}, each.quest), each.shown);
+    EXPECT_EQ(triggered.Take().find("NotifyTriggerNpc") != std::string::npos, each.isDone) << each.shown;
+  }
+}
+
+TEST_F(StaticNpcTest, PlayersWakeMonstersOutsideTheClient) {
+  FieldObject& trigger = Add("lair", "MongenTrigger_LocalField",
+                             R"(MonsterName="Wolf" ActiveRange="5" MonsterLevel="3" MonsterGenCount="2" UpdateInterval="0.2")");
+  trigger.Faction("Law");
+  player.Faction("Law");
+  const auto wolves = [&] { return stage.Map->GetFieldObjectsCount([](IFieldObject& fo) { return fo.ClassName() == "Wolf"; }); };
+  stage.Engine.IsLocal(true);
+  stage.Run(1);
+  EXPECT_EQ(wolves(), 1);
+  stage.Engine.IsLocal(false);
+  stage.Run(5);
+  EXPECT_EQ(wolves(), 3);
+}
+
+TEST_F(StaticNpcTest, SomeObjectsDoNotLast) {
+  stage.Data.Add(R"(<idspace id="Buff" partial="true"><class ClassId="901" ClassName="RankDungeon_Helgasercle_Buff" Extend="AttackUp"/></idspace>)");
+  const auto isThere = [&](const char* name) {
+    return stage.Map->GetFieldObjectsCount([&](IFieldObject& fo) { return fo.ClassName() == name; }) > 0;
+  };
+  Add("totem", "BossCardObj_BubeTotem", R"(LifeTime="3" UpdateInterval="1")");
+  stage.Run(2.5);
+  EXPECT_TRUE(isThere("totem"));
+  stage.Run(2.5);
+  EXPECT_FALSE(isThere("totem"));
+  for (const int32_t level : {1, 2}) {
+    const Str name = Format("gift{0}", level);
+    Add(name, "EventObject_RankDungeon_Helgasercle", R"(UpdateInterval="0.1")");
+    stage.Run(0.5);
+    EXPECT_FALSE(isThere(name.c_str()));
+    EXPECT_EQ(player.Buffs()->FindBuffClassName("RankDungeon_Helgasercle_Buff")->Level(), level);
   }
 }
 

@@ -15,6 +15,7 @@
 #include "zone/Contracts/NoticeHelper.h"
 #include "zone/Scripting/DungeonMapExtensions.h"
 #include "zone/Scripting/ScriptUtil.h"
+#include "zone/Scripts/Npc/NpcTools.h"
 #include "zone/Scripts/ScriptRows.h"
 #include "zone/Scripts/StaticNpc/StaticNpcBase.h"
 
@@ -54,6 +55,7 @@ STATIC_NPC(RandomAddBuffBoard) {
     if (!dialogs.empty()) Ask(pc, dialogs[0]);
   }
   Str OnAnswer(IPC& pc, const Str&, const Str& answer) override {
+    if (alreadyHaveBuffHandles.Contains(pc.Handle())) return "";  // it had asked twice
     const auto dialogs = ClickDialog();
     int32_t index = -1;
     if (TryParse(answer, index) && index >= 0 && index < static_cast<int32_t>(dialogs.size()) && AddBuff(pc, dialogs[index]))
@@ -179,7 +181,7 @@ STATIC_NPC(EventObject_RankDungeon_Helgasercle) {
     for (const auto& pc : players) {
       const auto buffs = pc->Buffs();
       const auto held = buffs ? buffs->FindBuffClassName(kBuff) : nullptr;
-      BuffHelper::AddWithApply(Self, pc, kBuff, {.buffLevel = held ? held->Level() + 1 : 1, .applyType = "Force"});
+      GiveBuff(Self, pc, kBuff, held ? held->Level() + 1 : 1);
     }
     if (!players.empty()) Self->Suicide();
   }

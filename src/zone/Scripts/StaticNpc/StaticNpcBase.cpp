@@ -10,11 +10,12 @@
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Scripting/QuestUtil.h"
 #include "zone/Scripting/ScriptDialog.h"
+#include "zone/Scripts/Npc/NpcTools.h"
 
 namespace ZoneServerLib::Scripting::StaticNpc {
 
 void StaticNpcBase::Owner(Ptr<IMessageTarget> value) {
-  auto* object = dynamic_cast<IFieldObject*>(value.get());
+  const auto object = ObjectOf(value);
   if (value && !dynamic_cast<IStaticNpc*>(value.get())) throw InvalidCastError();
   IStaticNpcScript::Owner(value);
   Self = object ? object->AsFieldChar() : nullptr;
@@ -22,9 +23,9 @@ void StaticNpcBase::Owner(Ptr<IMessageTarget> value) {
 
 void StaticNpcBase::OnReceiveScriptMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<ScriptMsgBase> msgBody) {
   if (msgId != ScriptMsg::click) return;
-  auto* clicker = dynamic_cast<IFieldObject*>(sender.get());
+  const auto pc = PlayerOf(ObjectOf(sender));
   const auto message = IES::As<InteractionMessage>(msgBody);
-  if (clicker && clicker->HasTag(EFOTag::PC) && message) ProcessClickMsg(*clicker->AsPC(), *message);
+  if (pc && message) ProcessClickMsg(*pc, *message);
 }
 
 void StaticNpcBase::ProcessClickMsg(IPC& pc, const InteractionMessage& message) {

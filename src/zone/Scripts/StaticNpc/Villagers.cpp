@@ -9,11 +9,11 @@
 #include "foundation/Util/RAND.h"
 #include "services/WebGameService/QuestNames.h"
 #include "zone/Combat/BattleFunc.h"
-#include "zone/Combat/BuffHelper.h"
 #include "zone/Contracts/IDialogManager.h"
 #include "zone/Contracts/NoticeHelper.h"
 #include "zone/Scripting/QuestUtil.h"
 #include "zone/Scripting/ScriptUtil.h"
+#include "zone/Scripts/Npc/NpcTools.h"
 #include "zone/Scripts/ScriptRows.h"
 #include "zone/Scripts/StaticNpc/StaticNpcBase.h"
 
@@ -81,7 +81,7 @@ STATIC_NPC(statue_zemina_normal) {
   void OnEnterInRange(Ptr<IFieldChar> target) override {
     if (!target->HasTag(EFOTag::PC)) return;
     if (target->HasBuff(kBless)) BuffHelper::TryRemove(target, kBless);
-    if (!target->HasBuff(kProtection)) BuffHelper::AddWithApply(target, kProtection, {.applyType = "Force"});
+    if (!target->HasBuff(kProtection)) GiveBuff(target, target, kProtection);
   }
   void OnLeaveInRange(Ptr<IFieldChar> target) override {
     if (target->HasBuff(kProtection)) BuffHelper::TryRemove(target, kProtection);
