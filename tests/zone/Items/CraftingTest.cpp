@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
-#include "services/LocalServices/Rules.h"
+#include "base/Json.h"
+#include "services/WebGameService/AllRecords.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Owner.h"
 #include "wire/Packet/Message/Crafting.h"
 #include "wire/Packet/Message/DataObject.h"
+#include "wire/Packet/Message/Item.h"
 #include "zone/Items/FocCraftInventory.h"
+#include "zone/Objects/FieldObjectLoader.h"
 
 using namespace ZoneServerLib;
 using namespace Packet::Message;
@@ -18,33 +21,7 @@ struct Crafting : testing::Test {
   ItemPtr ore = owner.Give("Ore", 5);
 
   // Two ores and five coins make a potion.
-  Crafting() {
-    owner.Cash.AddGameMoneyByZone(20);
-    owner.Service.On<Web::CharItemCraft>([this](LocalServices::Account& account, const Web::CharItemCraft& request) {
-      Web::CharItemCraft::Response answer;
-      answer.Result = Web::CharItemCraft::Response::ResultCode::FailedNotEnoughMaterial;
-      const auto stackOf = [&](int32_t classId) { return LocalServices::Find(account.Player().Items, classId, &DbItemObject::ClassId); };
-      const uint64_t material = stackOf(40) ? stackOf(40)->Guid : 0;
-      if (!LocalServices::TakeItem(account, material, 2 * request.CraftCount)) return answer;
-      LocalServices::Pay(account, 5 * request.CraftCount);
-      answer.Result = Web::CharItemCraft::Response::ResultCode::Success;
-      const auto* left = LocalServices::FindItem(account, material);
-      answer.ResultMatCounts = {{material, left ? left->StackCount() : 0}};
-      if (auto* potions = stackOf(50)) {
-        potions->StackCount(potions->StackCount() + request.CraftCount);
-        answer.UpdatedResultItems = {{potions->Guid, potions->StackCount()}};
-      } else {
-        DbItemObject potion;
-        potion.Guid = owner.Service.NextGuid();
-        potion.ClassId = 50;
-        potion.Idspace = "Item";
-        potion.StackCount(request.CraftCount);
-        answer.CreatedResultItems = {account.Player().Items.Add(potion)};
-      }
-      answer.GameMoney = account.Family.CurrentGameMoney;
-      return answer;
-    });
-  }
+  Crafting() { owner.Cash.AddGameMoneyByZone(20); }
 
   // The codes, each with how many were crafted.
   std::string Answers() {
@@ -108,6 +85,46 @@ TEST_F(Crafting, RecipesAreLearntOnceAndTellOfTheirFirstReward) {
   EXPECT_TRUE(recipes.GetRecord().empty());
   recipes.LoadRecipe({{1, {"Potion"}}});
   EXPECT_TRUE(recipes.GetRecord()[0]->properties.empty());
+}
+
+// Through everything that a player does with its things, to the next login.
+TEST(Belongings, WhatWasWonMadeUsedAndSoldIsThereAtTheNextLogin) {
+  const auto settled = [](Tests::Owner& owner) {
+    owner.Settle();
+    EXPECT_EQ(owner.Held(), owner.Stored());
+    return owner.Held();
+  };
+  std::string stored;
+  {
+    Tests::Owner owner;
+    FocItemInventory& items = owner.Items;
+    const ItemPtr sword = owner.Give("Sword");
+    items.EquipItem(sword->Handle(), 0, true, true);
+    owner.Rewards.Load({.StartTime = DateTime::UtcNow().Ticks()});
+    owner.Cash.AddGameMoneyByZone(20);
+    EXPECT_TRUE(items.CreateItemByHuntAndCollect("Ore", {}, true, 9));
+    EXPECT_EQ(settled(owner), "Ore:9 Sword@0 20$");
+
+    items.CraftItemByWeb(101, 3);
+    EXPECT_EQ(settled(owner), "Ore:3 Potion:3 Sword@0 5$");
+
+    // The sale comes while the service hasn't heard of the drunk potion yet, nor of the new ore.
+    owner.Player.HP(10);
+    EXPECT_EQ(items.UseItem(items.FindItemsByClassName("Potion").at(0)->Handle()), GameCommon::ItemUseResponse::SUCCESS);
+    EXPECT_TRUE(items.CreateItemByHuntAndCollect("Ore"));
+    PKS_CZ_ITEM_SELL sale;
+    sale.itemHandle = sword->Handle();
+    sale.count = 1;
+    items.ItemSellByWeb(sale);
+    EXPECT_EQ(settled(owner), "Ore:4 Potion:2 15$");
+    stored = owner.Service.With("me", [](LocalServices::Account& account) { return Json::Encode(account); });
+  }
+  Tests::Owner owner;
+  owner.Service.With("me", [&](LocalServices::Account& account) { Json::Decode(stored, account); });
+  LocalServices::Account account;
+  Json::Decode(stored, account);
+  Extensions::FieldObjectLoader::LoadPc(owner.Player, account.Family, account.Player());
+  EXPECT_EQ(settled(owner), "Ore:4 Potion:2 15$");
 }
 
 }  // namespace
