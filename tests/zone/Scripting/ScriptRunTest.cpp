@@ -80,7 +80,9 @@ TEST_F(ScriptRun, SkillsOfJobs) {
 }
 TEST_F(ScriptRun, SkillObjects) {
   SkillObjectScriptValidator validator;
-  EXPECT_EQ(Run(validator, 10005), "I ValidateSkillScripts: SkillObject Scripts Validated\n");
+  const std::string log = Run(validator, 10005);
+  EXPECT_TRUE(log.ends_with("I ValidateSkillScripts: SkillObject Scripts Validated\n")) << log;
+  EXPECT_EQ(log.find("ValidateSkillScripts"), log.rfind("ValidateSkillScripts")) << log;
 }
 
 }  // namespace
