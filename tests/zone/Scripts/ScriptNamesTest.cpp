@@ -6,9 +6,12 @@
 
 #include "zone/Contracts/Scripting/IAbilityScript.h"
 #include "zone/Contracts/Scripting/IBuffScript.h"
+#include "zone/Contracts/Scripting/ICardScript.h"
 #include "zone/Contracts/Scripting/ICollectingResourceScript.h"
 #include "zone/Contracts/Scripting/IFamilyBuffScript.h"
+#include "zone/Contracts/Scripting/IFieldMapScript.h"
 #include "zone/Contracts/Scripting/IStaticNpcScript.h"
+#include "zone/Contracts/Scripting/IVidaruScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
 
 namespace {
@@ -161,6 +164,19 @@ f_zarododu_basic gstar_npc no_react npc_5vs5_pvp_test npc_pve_test offmesh_move 
 statue_zemina_normal system_skip warp_ban warp_zone
 )";
 
+constexpr const char* kCards = R"(
+Archon_FieldBoss Bearkaras Bearkaras_FieldBoss Biteregina BossCardSample BossCardSample_Debuff Bramble Bramble_RankDungeon
+BubeWarrior_FieldBoss BubeWarrior_Red Capria CardBase CardBoostAccuracy CardBoostBlockingIgnore CardBoostDamageOnDebuff
+CardBoostDodge CardDubuffImmune Chafer Chafer_FieldBoss Clymen Clymen_FieldBoss Cyclops Deathweaver Golem Gremlin Grinender
+Grinender_FieldBoss Helgasercle_RankDungeon Honeypin Hydra Hydra_FieldBoss Lecifer Lecifer_RankDungeon Lithorex
+Lithorex_InfiniteDungeon Lithorex_UniqueRaidDungeon MalletWyvern_FieldBoss Manticen Manticen_FieldBoss Merge Merge_InfiniteDungeon
+Merregina Mothtem MummyGhast MummyGhast_FieldBoss Neop_RankDungeon Nepenthers Nepenthers_FieldBoss Poata Rambandgad
+Rambandgad_FieldBoss Reaverpede Reaverpede_FieldBoss Rexcipher_Ranking Sparnas_UniqueRaidDungeon Sparnasmen SpectorLord
+SpectorLord_FieldBoss StrongHolder_FieldBoss SwordBallista SwordBallista_FieldBoss Taumas Taumas_FieldBoss Taumas_RankDungeon
+Taumas_Ranking ThroneWeaver TombLord_FieldBoss Tutu Tutu_FieldBoss Velnewt Velniamonkey Velniamonkey_FieldBoss
+WereWolf_InfiniteDungeon WoodSpirit WoodSpirit_FieldBoss Zawra_Ranking
+)";
+
 std::string Missing(std::string_view category, const char* names) {
   std::string missing, name;
   for (std::istringstream all(names); all >> name;) {
@@ -175,6 +191,12 @@ TEST(ScriptNames, AreKnown) {
   using namespace ZoneServerLib::Scripting;
   EXPECT_EQ(Missing(IAbilityScript::Category, kAbilities), "");
   EXPECT_EQ(Missing(IBuffScript::Category, kBuffs), "");
+  EXPECT_EQ(Missing(ICardScript::Category, kCards), "");
+  EXPECT_EQ(Missing(IVidaruScript::Category, "Austeja Gabija Jurate Laima Lecifer Luta MaidLuta Saule Vakarine VidaruCommon Zesty"), "");
+  EXPECT_EQ(Missing(IFieldMapScript::Category,
+                    "ClearTime_Multiple ClearTime_Single Defense_Multiple Defense_Single Dungeon_quest_boss FieldBossEnableMap FieldMap "
+                    "JobQuestDungeon_Common JobQuestDungeon_QuestClear NoCondition_Single PvpZone Raid_Single SanctumWar pvp_test_5vs5"),
+            "");
   EXPECT_EQ(Missing(IFamilyBuffScript::Category, "TokenBuff"), "");
   EXPECT_EQ(Missing(IStaticNpcScript::Category, kStaticNpcs), "");
   EXPECT_EQ(Missing(ICollectingResourceScript::Category, "CollectingResourceBase Resource_Herb Resource_Mine"), "");
