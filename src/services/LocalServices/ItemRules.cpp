@@ -34,6 +34,13 @@ bool Pay(Account& account, int32_t price) {
   return true;
 }
 
+bool PayCash(Account& account, int32_t price) {
+  const auto& cash = account.Family.CurrentCash;
+  if (!cash || cash->TP < price) return false;
+  cash->TP -= price;
+  return true;
+}
+
 // Takes money and all materials, or nothing. Lists what is left of the stacks, and which are gone.
 static bool PayWith(Account& account, const Dict<uint64_t, int32_t>& materials, Dict<uint64_t, int32_t>& updated, Seq<uint64_t>& removed) {
   for (const auto& [guid, count] : materials)
@@ -103,6 +110,7 @@ void WebGameServer::AddItemRules() {
   });
   AddUpgradeRules();
   AddTradeRules();
+  AddCraftRules();
 }
 
 void WebGameServer::AddUpgradeRules() {

@@ -66,12 +66,10 @@ void WebGameServer::AddPartnerRules() {
   On<FellowStaminaRecoveryTp>([](Account& account, const FellowStaminaRecoveryTp& request) {
     FellowStaminaRecoveryTp::Response answer{FellowStaminaRecoveryTp::Response::ResultCode::Error, request.FellowId};
     FellowData* fellow = FindFellow(account, request.FellowId);
-    const auto& cash = account.Family.CurrentCash;
-    if (!fellow || !cash || cash->TP < Price) return answer;
-    cash->TP -= Price;
+    if (!fellow || !PayCash(account)) return answer;
     answer.Result = FellowStaminaRecoveryTp::Response::ResultCode::Success;
     answer.Stamina = fellow->Stamina = kMaxStamina;
-    answer.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(*cash);
+    answer.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(*account.Family.CurrentCash);
     return answer;
   });
   On<FellowLevelUp>([](Account& account, const FellowLevelUp& request) {

@@ -46,5 +46,6 @@ void RemoveItem(Account& account, uint64_t guid);
 // What the stand-in asks for everything that has a price. False if there isn't enough.
 inline constexpr int32_t Price = 10;
 bool Pay(Account& account, int32_t price = Price);
+bool PayCash(Account& account, int32_t price = Price);
 
 }  // namespace LocalServices

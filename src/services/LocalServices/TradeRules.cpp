@@ -1,20 +1,11 @@
-// What the player sells and makes, and what it puts into the family's storage and takes out
-// again, as the stand-in keeps it.
-#include <algorithm>
-
+// What the player sells, what it puts into the family's storage and takes out again, and the
+// room that it buys, as the stand-in keeps it.
 #include "services/LocalServices/Rules.h"
 
 namespace LocalServices {
 
 using namespace WebGameService::Contracts;
 using namespace WebGameService::Contracts::Models::Persistency;
-
-// What can be made, from the game's own tables: the ids are those of items.
-struct Recipe {
-  std::string_view Name;
-  int32_t MaterialId, MaterialCount, Money, ResultId;
-};
-static constexpr Recipe kRecipes[] = {{"Potion", 40, 2, 5, 50}};
 
 // Each brings its price.
 static CharItemSellModel Sell(Account& account, uint64_t guid, int32_t count) {
@@ -51,56 +42,6 @@ static DbItemObject* Move(Seq<DbItemObject>& from, Seq<DbItemObject>& to, uint64
 }
 
 void WebGameServer::AddTradeRules() {
-  // Fills the stacks that have room, then makes new ones.
-  const auto gain = [this](Account& account, int32_t classId, int32_t count, Seq<DbItemObject>& created, Seq<DbItemObject>& updated) {
-    auto& items = account.Player().Items;
-    for (DbItemObject& item : items.Edit()) {
-      const int32_t added = item.ClassId == classId ? std::clamp(options_.MaxStack - item.StackCount(), 0, count) : 0;
-      if (added == 0) continue;
-      item.StackCount(item.StackCount() + added);
-      updated.Add(item);
-      count -= added;
-    }
-    while (count > 0) {
-      DbItemObject item;
-      item.Guid = NextGuid();
-      item.ClassId = classId;
-      item.Idspace = "Item";
-      item.StackCount(std::min(count, options_.MaxStack));
-      count -= item.StackCount();
-      created.Add(items.Add(item));
-    }
-  };
-  On<CharItemCraft>([gain](Account& account, const CharItemCraft& request) {
-    using enum CharItemCraft::Response::ResultCode;
-    CharItemCraft::Response answer;
-    answer.Result = Failed;
-    answer.GameMoney = account.Family.CurrentGameMoney;
-    const auto* recipe = std::ranges::find(kRecipes, request.CraftName.view(), &Recipe::Name);
-    if (recipe == std::end(kRecipes) || request.CraftCount < 1) return answer;
-
-    const int64_t price = int64_t{recipe->Money} * request.CraftCount;
-    int64_t missing = int64_t{recipe->MaterialCount} * request.CraftCount;
-    Dict<uint64_t, int32_t> taken{empty};
-    for (const DbItemObject& item : account.Player().Items) {
-      if (item.ClassId != recipe->MaterialId || missing == 0) continue;
-      missing -= taken.Set(item.Guid, static_cast<int32_t>(std::min<int64_t>(item.StackCount(), missing)));
-    }
-    answer.Result = missing > 0 ? FailedNotEnoughMaterial : answer.GameMoney < price ? FailedNotEnoughGold : Success;
-    if (answer.Result != Success) return answer;
-
-    Pay(account, static_cast<int32_t>(price));
-    answer.GameMoney = account.Family.CurrentGameMoney;
-    for (const auto& [guid, count] : taken) {
-      TakeItem(account, guid, count);
-      const DbItemObject* left = FindItem(account, guid);
-      answer.ResultMatCounts.Set(guid, left ? left->StackCount() : 0);
-    }
-    Seq<DbItemObject> updated(empty);
-    gain(account, recipe->ResultId, request.CraftCount, answer.CreatedResultItems, updated);
-    for (const DbItemObject& item : updated) answer.UpdatedResultItems.Set(item.Guid, item.StackCount());
-    return answer;
-  });
   On<CharItemSell>([](Account& account, const CharItemSell& request) {
     const CharItemSellModel sale = Sell(account, request.ItemGuid, request.Count);
     CharItemSell::Response answer;
@@ -139,6 +80,38 @@ void WebGameServer::AddTradeRules() {
     account.Family.FamilyStorageDisplaySlots.Set(request.SlotIdx, request.StorageItemGuid);
     return FamilyStorageItemDisplay::Response{FamilyStorageItemDisplay::Response::ErrorCode::Success, request.SlotIdx,
                                               request.StorageItemGuid};
+  });
+  On<FamilyStorageExtend>([](Account& account, const FamilyStorageExtend& request) {
+    static constexpr int32_t kMaxExtend = 10;
+    using enum FamilyStorageExtend::Response::ErrorCode;
+    FamilyStorageExtend::Response answer;
+    const int32_t* extend = account.Family.Props.Find("StorageExtend");
+    answer.CurrentExtend = extend ? *extend : 0;
+    if (request.Increase < 1) return answer;
+    answer.Result = request.Increase > kMaxExtend - answer.CurrentExtend ? AlreadyMax
+                    : PayCash(account, Price * request.Increase)         ? Ok
+                                                                         : NotEnoughTP;
+    if (answer.Result != Ok) return answer;
+    account.Family.Props.Set("StorageExtend", answer.CurrentExtend += request.Increase);
+    answer.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(*account.Family.CurrentCash);
+    return answer;
+  });
+  On<ExtendInventorySlots>([](Account& account, const ExtendInventorySlots& request) {
+    static constexpr int32_t kLastId = 10;
+    using enum ExtendInventorySlots::Response::ResultCode;
+    ExtendInventorySlots::Response answer;
+    auto& props = account.Player().Props;
+    const int32_t* current = props.Find("MaxInventorySlot");
+    answer.MaxInventorySlotId = current ? *current : 1;
+    answer.Result = request.MaxInvSlotId != answer.MaxInventorySlotId        ? FailInvalidId
+                    : request.Increase < 1                                   ? FailInvalidRequest
+                    : request.Increase > kLastId - answer.MaxInventorySlotId ? FailLastId
+                    : PayCash(account, Price * request.Increase)             ? Success
+                                                                             : FailNotEnoughTp;
+    if (answer.Result != Success) return answer;
+    props.Set("MaxInventorySlot", answer.MaxInventorySlotId += request.Increase);
+    answer.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(*account.Family.CurrentCash);
+    return answer;
   });
 }
 

@@ -5,7 +5,9 @@
 #include "tests/support/Owner.h"
 #include "wire/Packet/Message/Character.h"
 #include "wire/Packet/Message/Crafting.h"
+#include "wire/Packet/Message/Family.h"
 #include "wire/Packet/Message/Item.h"
+#include "zone/Items/FocFamilyStorage.h"
 
 using namespace ZoneServerLib;
 using namespace Packet::Message;
@@ -102,47 +104,22 @@ TEST_F(Trade, RecyclesAllOrNothing) {
   items.Recycle({{999, 1}});
   EXPECT_EQ(answers(), "InvalidItem NotEnoughCount NotFoundItem ");
 
-  owner.Service.On<Web::CharItemRecycle>([](LocalServices::Account& account, const Web::CharItemRecycle& request) {
-    Web::CharItemRecycle::Response answer;
-    answer.Error = Web::CharItemRecycle::Response::ErrorCode::Ok;
-    const uint64_t guid = request.Items[0].Guid;
-    LocalServices::TakeItem(account, guid, request.Items[0].Count);
-    answer.DeleteItems = {guid};
-    auto* ore = LocalServices::Find(account.Player().Items, 40, &DbItemObject::ClassId);
-    ore->StackCount(ore->StackCount() + 1);
-    answer.UpdateItems = {*ore};
-    return answer;
-  });
-  items.Recycle({{scrap->Handle(), 3}});
+  items.Recycle({{scrap->Handle(), 1}});
   EXPECT_EQ(answers(), "Ok ");
-  EXPECT_EQ(owner.Held(), "Ore:6 Sword 0$");
+  EXPECT_EQ(owner.Held(), "Ore:6 Scrap:2 Sword 0$");
+  items.Recycle({{scrap->Handle(), 2}});
+  EXPECT_EQ(answers(), "Ok ");
+  EXPECT_EQ(owner.Held(), "Ore:8 Sword 0$");
 }
 
 // Boxes.
 
+// Each holds three coins and an ore.
 struct Boxes : Trade {
   using Response = Web::CharItemUse::Response;
   ItemPtr box = owner.Give("Box", 2);
   std::string codes;
 
-  // Each box holds three coins and an ore.
-  Boxes() {
-    owner.Service.On<Web::CharItemUse>([](LocalServices::Account& account, const Web::CharItemUse& request) {
-      Response answer;
-      LocalServices::TakeItem(account, request.ItemGuid, 1);
-      if (const auto* left = LocalServices::FindItem(account, request.ItemGuid)) {
-        answer.UpdatedItem = Ref<DbIESObject>::New(*left);
-      } else {
-        answer.DeletedItem = Ref<DbIESObject>::New();
-        answer.DeletedItem->Guid = request.ItemGuid;
-      }
-      auto* ore = LocalServices::Find(account.Player().Items, 40, &DbItemObject::ClassId);
-      ore->StackCount(ore->StackCount() + 1);
-      answer.UpdatedDropItem = {*ore};
-      answer.CurrentGameMoney = account.Family.CurrentGameMoney += 3;
-      return answer;
-    });
-  }
   void Open(int32_t handle) {
     items.UseItemBox(handle, {})
         .Then([this](const Response& answer) { codes += Format("{0} ", answer.Error); })
@@ -164,6 +141,10 @@ TEST_F(Boxes, OpenOneAfterTheOther) {
   Open(999);
   EXPECT_EQ(Opened(), "FailedUsable FailedNotFoundItem Success ");
   EXPECT_EQ(owner.Held(), "Ore:7 Sword 6$");
+
+  items.UseItemBoxAll(owner.Give("Box", 3)->Handle());
+  owner.Settle();
+  EXPECT_EQ(owner.Held(), "Ore:10 Sword 15$");
 }
 
 TEST_F(Boxes, LootBoxesCostMoney) {
@@ -172,13 +153,6 @@ TEST_F(Boxes, LootBoxesCostMoney) {
     <class ClassId="2" ClassName="Dear" CostType="TP" CostTP="10"/>
     <class ClassId="3" ClassName="Free"/>
   </idspace>)");
-  owner.Service.On<Web::LootBoxRequest>([](LocalServices::Account& account, const Web::LootBoxRequest&) {
-    Web::LootBoxRequest::Response answer;
-    answer.Result = LocalServices::Pay(account) ? Web::LootBoxRequest::Response::ResultCode::Success
-                                                : Web::LootBoxRequest::Response::ResultCode::NotEnoughGamemoney;
-    answer.CurrentGameMoney = account.Family.CurrentGameMoney;
-    return answer;
-  });
   for (const int32_t id : {1, 2, 3, 9}) items.LootBoxOpenRequest(id);
   owner.Cash.AddGameMoneyByZone(25);  // not stored yet
   items.LootBoxOpenRequest(1);
@@ -219,35 +193,43 @@ TEST_F(Trade, ACouponPaysForANewLook) {
 
 TEST_F(Trade, AnItemIsFreedFromItsOwner) {
   const auto answers = [&] { return Answers<PKS_ZC_ITEM_BIND_UNLOCK_RESPONSE>(&PKS_ZC_ITEM_BIND_UNLOCK_RESPONSE::StatusCode); };
-  owner.Service.On<Web::CharItemBindUnlock>([](LocalServices::Account& account, const Web::CharItemBindUnlock& request) {
-    Web::CharItemBindUnlock::Response answer;
-    answer.Error = Web::CharItemBindUnlock::Response::ErrorCode::Ok;
-    answer.DeletedItemGuid = request.UnlockItemGuid;
-    answer.UpdatedItemGuid = request.TargetItemGuid;
-    answer.UpdatedKey = "BindOnChar";
-    LocalServices::RemoveItem(account, request.UnlockItemGuid);
-    return answer;
-  });
+  const ItemPtr key = owner.Give("Potion");
   items.BindUnlock(ore->Handle(), 999);
   items.BindUnlock(ore->Handle(), sword->Handle());
   sword->Set("BindOnChar", 1);
   items.BindUnlock(ore->Handle(), sword->Handle());
-  EXPECT_EQ(answers(), "NotFoundItem AlreadyBindUnlock Ok ");
+  EXPECT_EQ(answers(), "NotFoundItem AlreadyBindUnlock NotMatchItem ");
+  items.BindUnlock(key->Handle(), sword->Handle());
+  EXPECT_EQ(answers(), "Ok ");
   EXPECT_FALSE(sword->GetBoolOrDefault("BindOnChar"));
-  EXPECT_EQ(owner.Held(), "Sword 0$");
+  EXPECT_EQ(owner.Held(), "Ore:5 Sword 0$");
 }
 
 TEST_F(Trade, MoreRoomCostsCash) {
-  const int32_t step = owner.Player.GetIntOrDefault("MaxInventorySlot");
-  owner.Service.On<Web::ExtendInventorySlots>([](LocalServices::Account&, const Web::ExtendInventorySlots& request) {
-    Web::ExtendInventorySlots::Response answer;
-    answer.MaxInventorySlotId = request.MaxInvSlotId + request.Increase;
-    return answer;
-  });
-  items.ExtendInventorySlotsByWeb(step + 1, 1);
-  items.ExtendInventorySlotsByWeb(step, 1000);
-  items.ExtendInventorySlotsByWeb(step, 0);
-  EXPECT_EQ(Answers<PKS_ZC_EXTEND_INVEN_SLOTS>(&PKS_ZC_EXTEND_INVEN_SLOTS::result), "FAIL_INVALID_REQUEST FAIL_LAST_ID SUCCESS ");
+  owner.Data.Add(R"(<idspace id="MaxInventorySlot" partial="true">
+    <class ClassId="2" ClassName="Slots60" MaxSlotCount="60" CostTP="10"/>
+    <class ClassId="3" ClassName="Slots70" MaxSlotCount="70" CostTP="10"/></idspace>)");
+  owner.Service.With("me", [](auto& account) { account.Family.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(15); });
+  owner.Cash.LoadCash({.TP = 15});
+  owner.Player.Set("MaxInventorySlot", 1);
+  items.ExtendInventorySlotsByWeb(2, 1);
+  items.ExtendInventorySlotsByWeb(1, 1000);
+  items.ExtendInventorySlotsByWeb(1, 2);
+  items.ExtendInventorySlotsByWeb(1, 1);
+  EXPECT_EQ(Answers<PKS_ZC_EXTEND_INVEN_SLOTS>(&PKS_ZC_EXTEND_INVEN_SLOTS::result),
+            "FAIL_INVALID_REQUEST FAIL_LAST_ID FAIL_NOT_ENOUGH_TP SUCCESS ");
+  EXPECT_EQ(owner.Player.GetInt("MaxInventorySlot"), 2);
+  EXPECT_EQ(owner.Player.Cash(), 5);
+
+  // The family's storage has no price in the zone's tables: the service knows it.
+  auto& storage = *owner.Player.GetComp<FocFamilyStorage>();
+  storage.Extend(1);
+  EXPECT_EQ(Answers<PKS_ZC_FAMILY_STORAGE_STATUS_CODE>(&PKS_ZC_FAMILY_STORAGE_STATUS_CODE::StatusCode), "Fail ");
+  owner.Service.With("me", [](auto& account) { account.Family.CurrentCash->TP = 25; });
+  storage.Extend(2);
+  EXPECT_EQ(Answers<PKS_ZC_FAMILY_STORAGE_STATUS_CODE>(&PKS_ZC_FAMILY_STORAGE_STATUS_CODE::StatusCode), "");
+  EXPECT_EQ(owner.Family.IES()->GetIntOrDefault("StorageExtend"), 2);
+  EXPECT_EQ(owner.Player.Cash(), 5);
 }
 
 }  // namespace
