@@ -21,6 +21,7 @@
 #include "zone/Scripting/InterfacedScriptProvider.h"
 #include "zone/Scripting/ScriptProxy.h"
 #include "zone/Scripting/ScriptUtil.h"
+#include "zone/Scripts/UseSkill.h"
 
 using namespace ZoneServerLib;
 using namespace Packet::Message;
@@ -438,4 +439,46 @@ TEST_F(BattlegroundTest, SellsBuffs) {
   Run(6);
   dungeon.m_dungeonScript()->SanctumWar_ShopBuy(&dungeon, &player, 1);
   EXPECT_EQ(client.Take<PKS_ZC_SANCTUM_WAR_SHOP_BUY>()[0].result, PKS_ZC_SANCTUM_WAR_SHOP_BUY::RESULT::FAILED_RESOURCE);
+}
+
+// From the first wolf to the won dungeon, with arrows that split and lightning that leaps.
+TEST_F(DungeonTest, APhaseClearsOnceSkillsHaveKilledItsMonsters) {
+  stage.Data.Add(R"xml(<idspace id="Dungeon" partial="true"><category name="TestDungeon">
+      <class ClassId="91" ClassName="wolves" Script="ClearTime_Single" ClearType="ClearTime" MaxPlayer="1" PhaseCountArray="{1}"
+             UpdateInterval="1" ZoneName="test_cave_zone" PlayTime="600" DungeonLevel="1" DungeonReward="test_reward"/></category></idspace>)xml");
+  stage.Data.Add(R"(<idspace id="DungeonEntranceInfo" partial="true"><class ClassId="91" ClassName="wolves"/></idspace>)");
+  stage.Data.Add(R"(<idspace id="StaticNpc" partial="true"><category name="Any"><class ClassId="91" ClassName="wolf_phase"
+      Script="MongenDungeonPhase" UpdateInterval="1" MonsterName="{Wolf}" PhaseGenCount="3" ActivePhase="1" GenRange="2"
+      PhaseClearCheck="True"/></category></idspace>)");
+  stage.Data.Add(R"(<idspace id="Skill" partial="true"><class ClassId="91" ClassName="Barrage" Extend="Hit"/>
+      <class ClassId="92" ClassName="Electrocute" Extend="Hit"/></idspace>)");
+  stage.Data.Add(R"(<idspace id="SkillObject" partial="true"><class ClassId="91" ClassName="Barrage" Extend="Hit" Script="Barrage"/>
+      <class ClassId="92" ClassName="BarrageSplit" Extend="Hit" Script="BarrageSplit"/>
+      <class ClassId="93" ClassName="Electrocute" Extend="Hit" Script="Electrocute" IsTargetExclusionOnHitTarget="true"/></idspace>)");
+  stage.OnMade = [](FieldObject& fo) {
+    if (fo.HasTag(EFOTag::FieldChar)) fo.HP(fo.MaxHP());
+  };
+  LogLines log;
+  auto& dungeon = Open("wolves");
+  FieldObject& player = Enter().Player();
+  map->Add(*stage.Make("StaticNpc", "wolf_phase"), nullptr);
+  Run(8);
+  const auto wolves = [&] { return map->GetFieldObjects([](IFieldObject& fo) { return fo.ClassName() == "Wolf" && fo.IsAlive(); }); };
+  ASSERT_EQ(wolves().size(), 3u) << log.Take();
+  EXPECT_EQ(dungeon.GetInt("DungeonPhase"), 1);
+
+  // Nobody is out of reach of the lightning.
+  Scripting::UseSkillExistTarget(&player, wolves()[0], "Electrocute", "Electrocute");
+  Run(2);
+  for (const auto& wolf : wolves()) EXPECT_LT(wolf->AsFieldChar()->HP(), wolf->AsFieldChar()->MaxHP()) << log.Take();
+  for (int32_t use = 0; use < 100 && !wolves().empty(); ++use) {
+    EXPECT_EQ(dungeon.GetInt("DungeonPhase"), 1);
+    const char* skill = use % 2 ? "Electrocute" : "Barrage";
+    Scripting::UseSkillExistTarget(&player, wolves()[0], skill, skill);
+    Run(1);
+  }
+  EXPECT_TRUE(wolves().empty()) << log.Take();
+  Run(6);
+  EXPECT_EQ(dungeon.GetInt("DungeonPhase"), 2) << log.Take();
+  EXPECT_EQ(dungeon.State(), DungeonState::End);
 }
