@@ -2,14 +2,24 @@
 // tables may name stand here.
 #include <gtest/gtest.h>
 
+#include <memory>
 #include <sstream>
 
+#include "base/Format.h"
+#include "tests/support/Stage.h"
 #include "zone/Contracts/Scripting/IAbilityScript.h"
 #include "zone/Contracts/Scripting/IBuffScript.h"
 #include "zone/Contracts/Scripting/ICardScript.h"
 #include "zone/Contracts/Scripting/ICollectingResourceScript.h"
 #include "zone/Contracts/Scripting/IFamilyBuffScript.h"
 #include "zone/Contracts/Scripting/IFieldMapScript.h"
+#include "zone/Contracts/Scripting/IFieldSkillScript.h"
+#include "zone/Contracts/Scripting/IItemScript.h"
+#include "zone/Contracts/Scripting/IJobScript.h"
+#include "zone/Contracts/Scripting/INpcScript.h"
+#include "zone/Contracts/Scripting/IPlayerScript.h"
+#include "zone/Contracts/Scripting/ISkillScript.h"
+#include "zone/Contracts/Scripting/IStanceScript.h"
 #include "zone/Contracts/Scripting/IStaticNpcScript.h"
 #include "zone/Contracts/Scripting/IVidaruScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
@@ -200,6 +210,35 @@ TEST(ScriptNames, AreKnown) {
   EXPECT_EQ(Missing(IFamilyBuffScript::Category, "TokenBuff"), "");
   EXPECT_EQ(Missing(IStaticNpcScript::Category, kStaticNpcs), "");
   EXPECT_EQ(Missing(ICollectingResourceScript::Category, "CollectingResourceBase Resource_Herb Resource_Mine"), "");
+}
+
+// Creates each script that the column of a table names. What there isn't, or can't be made, is in the result.
+template <class Interface>
+std::string Unmade(const char* table, const char* column = "Script") {
+  std::string unmade;
+  int32_t made = 0;
+  for (const auto& row : IES::IESTableManager::GetTable(table)->Rows()) {
+    const Str name = row->GetStringOrDefault(column);
+    if (name.empty()) continue;
+    const ScriptClass* each = ScriptClass::First();
+    while (each && (each->Category != Interface::Category || each->Name != name)) each = each->Next;
+    if (each && std::unique_ptr<Interface>(each->New<Interface>())) {
+      ++made;
+    } else {
+      unmade += Format("{0}.{1}: {2} ", table, row->ClassName(), name);
+    }
+  }
+  return made != 0 ? unmade : unmade + Format("{0}: none ", table);
+}
+
+TEST(ScriptNames, OfTheGamesDataCanBeMade) {
+  using namespace ZoneServerLib::Scripting;
+  const Tests::ContentTables content;
+  EXPECT_EQ(Unmade<IAbilityScript>("Ability") + Unmade<IBuffScript>("Buff") + Unmade<ICollectingResourceScript>("CollectingResource") +
+                Unmade<IFieldMapScript>("Dungeon") + Unmade<IItemScript>("Item") + Unmade<ICardScript>("Item", "SubScript") +
+                Unmade<IJobScript>("Job") + Unmade<INpcScript>("Npc") + Unmade<IPlayerScript>("PC") + Unmade<ISkillScript>("Skill") +
+                Unmade<IFieldSkillScript>("SkillObject") + Unmade<IStanceScript>("Stance") + Unmade<IStaticNpcScript>("StaticNpc"),
+            "");
 }
 
 }  // namespace
