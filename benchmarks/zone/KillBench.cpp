@@ -46,6 +46,9 @@ struct Hunt : Tests::Owner {
         <category name="low"><class ClassId="2" ClassName="a" CategoryName="swords" Ratio="10000"/></category></idspace>)");
     Data.Add(R"(<idspace id="DropItemGroup"><category name="swords"><class ClassId="1" ClassName="s" ItemName="Sword" Ratio="10000"/>
         </category></idspace>)");
+    // Too little for a new level.
+    Wolf.Set("RewardExp", 1);
+    Wolf.Set("RewardJobExp", 1);
     Wolf.Set("DropEquipItemRate_Local", 10000);
     Wolf.Set("DropItemName_Local", "{Ore}");
     Wolf.Set("DropItemNameRate_Local", "{10000}");
