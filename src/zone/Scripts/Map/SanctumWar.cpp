@@ -23,32 +23,29 @@
 namespace ZoneServerLib::Scripting::Maps {
 namespace {
 
-constexpr int32_t kTeams = 3, kSlots = 12;
-constexpr std::string_view kTeamNames[kTeams] = {"Goddess", "Demon", "Human"};
+namespace SanctumWarExtensions = Kv7::Script::SanctumWarExtensions;
+
+constexpr int32_t kTeamCount = std::size(SanctumWarExtensions::kTeams), kSlots = 12;
 // From the strongest player on: the teams take turns, back and forth.
 constexpr int32_t kTeamOfRank[kSlots] = {0, 1, 2, 2, 1, 0, 0, 1, 2, 2, 1, 0};
 constexpr std::string_view kAddResource = "SanctumWar_AddResource", kPlayerIndex = "SanctumWar_PlayerIndex",
                            kSequence = "SanctumWarSequence", kStartTimestamp = "SanctumWarSequence_StartTimestamp";
 
 // Of the map, for a team: "{0}TeamScore".
-Str Of(int32_t team, std::string_view format) { return Format(format, kTeamNames[team]); }
+Str Of(int32_t team, std::string_view format) { return Format(format, SanctumWarExtensions::kTeams[team]); }
 Str SlotName(int32_t slot, std::string_view what) { return Format("SanctumPlayer_{0}_{1}", slot, what); }
 constexpr std::string_view kCount = "{0}TeamCount", kSanctums = "{0}SanctumCount", kScore = "{0}TeamScore",
                            kKills = "SanctumWar_KillPoint_{0}", kDeaths = "SanctumWar_DeathPoint_{0}", kBuffFlag = "IsTeamBuff_{0}",
                            kFaction = "{0}Sanctum", kStartPos = "{0}TeamStartPos";
 
 // -1 if the player is in none.
-int32_t TeamOf(IFieldObject& player) {
-  for (int32_t team = 0; team < kTeams; ++team)
-    if (player.Faction() == Of(team, kFaction)) return team;
-  return -1;
-}
+int32_t TeamOf(IFieldObject& player) { return SanctumWarExtensions::FindTeam(player.Faction()); }
 
 // The team whose value is better than that of both others, or -1.
 template <class Better>
-int32_t Best(const int32_t (&values)[kTeams], Better better) {
-  for (int32_t i = 0; i < kTeams; ++i)
-    if (better(values[i], values[(i + 1) % kTeams]) && better(values[i], values[(i + 2) % kTeams])) return i;
+int32_t Best(const int32_t (&values)[kTeamCount], Better better) {
+  for (int32_t i = 0; i < kTeamCount; ++i)
+    if (better(values[i], values[(i + 1) % kTeamCount]) && better(values[i], values[(i + 2) % kTeamCount])) return i;
   return -1;
 }
 
@@ -66,7 +63,7 @@ struct SanctumWar : DungeonCommon {
     AfterEndCount = 1;
     for (const auto name : {"SanctumWarZone", "SanctumWarSequence", "GenSequence", "GenSequenceCount"}) self->Set(name, 0);
     self->Set("FirstAcquireTeam", "");
-    for (int32_t team = 0; team < kTeams; ++team) {
+    for (int32_t team = 0; team < kTeamCount; ++team) {
       self->Set(Of(team, kBuffFlag), false);
       for (const auto name : {kCount, kSanctums, kScore, kKills, kDeaths}) self->Set(Of(team, name), 0);
     }
@@ -77,7 +74,7 @@ struct SanctumWar : DungeonCommon {
     self->AddPacketProperty(kSequence);
     self->AddPacketProperty(kStartTimestamp);
     for (const auto name : {kCount, kScore, kKills, kDeaths})
-      for (int32_t team = 0; team < kTeams; ++team) self->AddPacketProperty(Of(team, name));
+      for (int32_t team = 0; team < kTeamCount; ++team) self->AddPacketProperty(Of(team, name));
     for (const std::string_view unit : {"Center", "OuterA", "OuterB", "OuterC"}) {
       const Str name = Format("SanctumUnit_{0}", unit);
       self->Set(name, 0);
@@ -103,7 +100,7 @@ struct SanctumWar : DungeonCommon {
         CheckPlayerPositionTimer = 0;
         for (const auto pc : map->GetFieldPlayer()) ShowPlayer(*map, *pc);
       }
-      for (int32_t team = 0; team < kTeams; ++team) UpdateBuffs(*map, team);
+      for (int32_t team = 0; team < kTeamCount; ++team) UpdateBuffs(*map, team);
       if (map->GetIntOrDefault("GenSequenceCount") >= 3) map->Set("GenSequence", 1);
     }
   }
@@ -132,7 +129,7 @@ struct SanctumWar : DungeonCommon {
   }
 
   void OnLeave(Ptr<IFieldMap> self, Ptr<IFieldObject> player) override {
-    using namespace Kv7::Script::SanctumWarExtensions;
+    using namespace SanctumWarExtensions;
     BuffHelper::TryRemoveBuffGroup(player, kAddResource);
     for (const auto name : {"SanctumWarKillPoint", "SanctumWarDeathPoint", "SanctumWarResourcePoint"}) player->Set(name, 0);
     if (player->ContainsKey(kPlayerIndex))
@@ -207,8 +204,8 @@ struct SanctumWar : DungeonCommon {
 
   // By score; if the best are level, by the first capture, by kills and by deaths. -1 if nobody wins.
   static int32_t FindWinner(IDungeonMap& map) {
-    int32_t scores[kTeams], kills[kTeams], deaths[kTeams];
-    for (int32_t i = 0; i < kTeams; ++i) {
+    int32_t scores[kTeamCount], kills[kTeamCount], deaths[kTeamCount];
+    for (int32_t i = 0; i < kTeamCount; ++i) {
       scores[i] = map.GetIntOrDefault(Of(i, kScore));
       kills[i] = map.GetIntOrDefault(Of(i, kKills));
       deaths[i] = map.GetIntOrDefault(Of(i, kDeaths));
@@ -222,12 +219,12 @@ struct SanctumWar : DungeonCommon {
         NoticeHelper::SendNoticeBroadcast(&map, name, args);
       return true;
     };
-    const auto text = [](const int32_t(&values)[kTeams], int32_t team) { return Seq<Str>{Format("{0}", team < 0 ? 0 : values[team])}; };
+    const auto text = [](const int32_t(&values)[kTeamCount], int32_t team) { return Seq<Str>{Format("{0}", team < 0 ? 0 : values[team])}; };
 
     int32_t team = Best(scores, std::greater());
     if (wins(team, "SanctumWar_{0}Won_1", text(scores, team))) return team;
     const Str first = map.GetStringOrDefault("FirstAcquireTeam");
-    for (team = kTeams - 1; team >= 0 && first != Of(team, kFaction);) --team;
+    team = SanctumWarExtensions::FindTeam(first);
     if (wins(team, "SanctumWar_{0}Won_4", Seq<Str>(empty))) return team;
     team = Best(kills, std::greater());
     if (wins(team, "SanctumWar_{0}Won_2", text(kills, team))) return team;
@@ -240,7 +237,7 @@ struct SanctumWar : DungeonCommon {
   void Report(IDungeonMap& map) const {
     SetRewardRank(map, 3);
     SanctumWarResultMessage result;
-    for (int32_t i = 0; i < kTeams; ++i) {
+    for (int32_t i = 0; i < kTeamCount; ++i) {
       const auto team = result.teams[i] = Ref<SanctumWarTeam>::New();
       team->team = static_cast<SanctumWarTeam::Team>(i);
       team->won = Of(i, kFaction) == TeamWon;

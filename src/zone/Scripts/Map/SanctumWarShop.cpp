@@ -27,7 +27,7 @@ SanctumWarShop::Uses* SanctumWarShop::UsesOf(IPC& pc, const IESClass& item, Str&
     return nullptr;
   }
   const Str faction = pc.Faction();
-  if (faction == "GoddessSanctum" || faction == "DemonSanctum" || faction == "HumanSanctum") return &teams_[faction];
+  if (Kv7::Script::SanctumWarExtensions::FindTeam(faction) >= 0) return &teams_[faction];
   Debug(kLogger, "invalid faction. {0} ", faction);
   error = "invalid_faction";
   return nullptr;
