@@ -8,6 +8,7 @@
 #include "rules/GameCommon/Enums.h"
 #include "tests/support/Fight.h"
 #include "tests/support/Objects.h"
+#include "tests/support/Owner.h"
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/FocAbilityInventory.h"
 #include "zone/Combat/FocBuffInventory.h"
@@ -79,6 +80,24 @@ void HitWithAbilities(benchmark::State& state) {
   Hit(state, fight.Player, other);
 }
 BENCHMARK(HitWithAbilities)->Arg(0)->Arg(20);
+
+// By a player with that many working cards, of which three have to do with it.
+void HitWithCards(benchmark::State& state) {
+  Tests::Owner owner;
+  owner.Data.Add(
+      "<idspace id='Item'><class ClassId='2000' ClassName='Coat' ItemType='Equip' Group='Costume_Body' EquipSlot='[20]'/></idspace>");
+  const ItemPtr coat = owner.Give("Coat");
+  for (int i = 1; i <= state.range(0); ++i) {
+    owner.Data.Add(
+        Format("<idspace id='Item' partial='true'><class ClassId='{0}' ClassName='Card{0}' ItemType='Card' Group='BossCard' "
+               "SubScript='{1}'/></idspace>",
+               2000 + i, i <= 3 ? "MummyGhast_FieldBoss" : "Bramble"));
+    coat->AddCardSlot(i, 2000 + i, 1);
+  }
+  owner.Items.EquipItem(coat->Handle(), 20, true, true);
+  Hit(state, owner.Player, owner.Wolf);
+}
+BENCHMARK(HitWithCards)->Arg(0)->Arg(20);
 
 // One frame of 10 buffs on each of 500 characters.
 void UpdateBuffs(benchmark::State& state) {

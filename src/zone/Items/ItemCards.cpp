@@ -25,8 +25,10 @@ static PKS_ZC_CARD_ITEM_EQUIP_RESULT Result(EError error) {
 void FocItemInventory::Apply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
   if (m_equipCards.empty()) return;
   const Scripting::BattleEvents event = Bit(Scripting::FindBattleEvent(msgId));
-  for (const CardPtr& card : WorkingCards())
-    if (card->Events() & event) card->Apply(target, msgId, msgBody);
+  std::vector<CardPtr> listening;  // a card may change what is worn
+  for (const auto& [classId, card] : m_equipCards)
+    if (card->Events() & event) listening.push_back(card);
+  for (const CardPtr& card : listening) card->Apply(target, msgId, msgBody);
 }
 
 void FocItemInventory::EquipCard(const CardPtr& card) {
