@@ -1,6 +1,7 @@
 // Plays the game in the terminal, from the login to a won fight:
-//   play [--fast] [--steps]
-// --fast leaves out the waiting, --steps adds the requests and replies. What was won is kept for the next time.
+//   play [--evening] [--fast] [--steps]
+// --evening plays on, through all that the game has; --fast leaves out the waiting, --steps adds the requests and replies.
+// What was won is kept for the next time.
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
@@ -14,6 +15,7 @@
 #include "engine/PlayerPrefs.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/shell/ZelkorLogger.h"
+#include "frontend/terminal/Evening.h"
 #include "frontend/terminal/Session.h"
 #include "frontend/terminal/Story.h"
 #include "services/LocalServices/WebGameServer.h"
@@ -49,8 +51,7 @@ class Steps {
   std::mutex lock_;
 };
 
-// Whether the fight was won and its gains are stored.
-bool Play(bool isFast, bool showsSteps) {
+void Play(bool isEvening, bool isFast, bool showsSteps) {
   const std::string data = Format("{0}/content", ProjectDir).c_str(), saved = Format("{0}/saved", ProjectDir).c_str();
   std::filesystem::create_directories(saved);
   engine::PlayerPrefs::Open(saved + "/settings.json");
@@ -71,12 +72,13 @@ bool Play(bool isFast, bool showsSteps) {
   const Str hero = session.Login(server.Url(), "player", "Fam", "Hero");
   const auto before = session.Stored();
   session.EnterField(hero);
-  if (!session.Client.Player->IsAlive()) session.Resurrect();
-  bool isWon = false;
-  for (int32_t tries = 3; !isWon && tries > 0; --tries) {
-    isWon = session.Fight(session.FindMonster());
-    Print(isWon ? "The fight is won." : "The fight is lost.");
-    if (!isWon) session.Resurrect();
+  Terminal::WinFight(session);
+  if (isEvening) {
+    for (const auto& step : Terminal::Evening()) {
+      Print(Format("\n{0}", step.Name));
+      step.Play(session);
+    }
+    Print("");
   }
   const int32_t exp = session.Client.Player->GetIntOrDefault("Exp");
   session.LeaveField();
@@ -85,19 +87,19 @@ bool Play(bool isFast, bool showsSteps) {
   Print(Format("Stored: level {0}, {1} experience (+{2}), {3} job experience (+{4}), {5} gold (+{6}).", after.Level, after.Exp,
                after.Exp - before.Exp, after.JobExp, after.JobExp - before.JobExp, after.Money, after.Money - before.Money));
   if (after.Exp != exp) throw Terminal::Failure(Format("The fight's gains are not stored: it ended with {0} experience.", exp));
-  return isWon;
 }
 
 }  // namespace
 
 int main(int argc, char** argv) {
-  bool isFast = false, showsSteps = false;
+  bool isEvening = false, isFast = false, showsSteps = false;
   for (int i = 1; i < argc; ++i) {
     const std::string_view option = argv[i];
+    isEvening |= option == "--evening";
     isFast |= option == "--fast";
     showsSteps |= option == "--steps";
-    if (option != "--fast" && option != "--steps") {
-      std::fprintf(stderr, "usage: play [--fast] [--steps]\n");
+    if (option != "--evening" && option != "--fast" && option != "--steps") {
+      std::fprintf(stderr, "usage: play [--evening] [--fast] [--steps]\n");
       return 2;
     }
   }
@@ -107,7 +109,8 @@ int main(int argc, char** argv) {
   Logger::Log::logger(&logger);
   int code = 1;
   try {
-    if (Play(isFast, showsSteps)) code = 0;
+    Play(isEvening, isFast, showsSteps);
+    code = 0;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
   }

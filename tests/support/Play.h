@@ -21,6 +21,7 @@ class Play {
   Play();
   ~Play();
   Terminal::Session* operator->() const { return session_.get(); }
+  Terminal::Session& operator*() const { return *session_; }
 
   // With all that it had stored.
   void StartService(int32_t port = 0);

@@ -136,6 +136,7 @@ void Session::Rethrow(std::string_view what, const Promise<>& promise) {
 // Steps.
 
 Str Session::Login(const Str& serviceUrl, const Str& account, const Str& family, const Str& character) {
+  login_ = {serviceUrl, account, family, character};
   Client.InitWebClient(serviceUrl, kWorld);
   const auto login = Await("login", WebReqAccountLogin(Client, kWorld, account, "", "en", "", ""));
   if (login.Error == AccountLoginResponse::ErrorCode::AccountBlocked)
@@ -171,13 +172,14 @@ void Session::EnterField(const Str& character) {
               player.MaxMP()));
 }
 
-int32_t Session::FindMonster() {
+int32_t Session::FindMonster(std::string_view className) {
   Ptr<FieldObject> nearest;
   WaitUntil(
       "monster",
       [&] {
         for (const auto& [handle, fo] : Client.GetFieldObjectList()) {
-          if (fo->IdSpace() == "Npc" && fo->IsAlive() && fo->RelationWithPlayer() == GameCommon::Relation::Enemy &&
+          if (fo->IdSpace() == "Npc" && (className.empty() || fo->ClassName() == className) && fo->IsAlive() &&
+              fo->RelationWithPlayer() == GameCommon::Relation::Enemy &&
               (!nearest || fo->DistanceWithPlayer() < nearest->DistanceWithPlayer()))
             nearest = fo;
         }

@@ -5,6 +5,7 @@
 #include <memory>
 #include <optional>
 
+#include "base/Format.h"
 #include "base/Promise.h"
 #include "client/Session/Client.h"
 #include "frontend/terminal/GameClock.h"
@@ -64,14 +65,26 @@ class Session {
     if constexpr (!std::is_void_v<T>) return T(promise.Value());
   }
 
+  // What has come about, and Failure if something else was to be expected.
+  template <class T>
+  void Expect(std::string_view what, const std::type_identity_t<T>& expected, const T& seen) {
+    if (!(seen == expected)) throw Failure(Format("{0}: {1}, where {2} was to be expected.", what, seen, expected));
+    Tell(Format("{0}: {1}, as expected.", what, seen));
+  }
+  void Tell(const Str& line) const {
+    if (options_.Tell) options_.Tell(line);
+  }
+
   // Steps.
 
   // Creates what isn't there yet: the family, and the character if the family has none. Returns the character's name.
   Str Login(const Str& serviceUrl, const Str& account, const Str& family, const Str& character);
+  // As the last time.
+  Str LoginAgain() { return Login(login_.ServiceUrl, login_.Account, login_.Family, login_.Character); }
   // Into the character's private field.
   void EnterField(const Str& character);
-  // The handle of the nearest enemy that is alive; waits for one to appear.
-  int32_t FindMonster();
+  // The handle of the nearest enemy that is alive, of that class if one is named; waits for one to appear.
+  int32_t FindMonster(std::string_view className = {});
   // Until the object is within reach of the skill.
   void WalkTo(int32_t handle, const ClientLib::SkillInstance& skill);
   // False if the zone refused it.
@@ -87,14 +100,14 @@ class Session {
   Gains Stored();
 
  private:
-  void Tell(const Str& line) const {
-    if (options_.Tell) options_.Tell(line);
-  }
   bool IsAwaited() const;
   Ptr<ClientLib::SkillInstance> ChooseSkill() const;
   [[noreturn]] static void Rethrow(std::string_view what, const Promise<>& promise);
 
   const Options options_;
+  struct {
+    Str ServiceUrl, Account, Family, Character;
+  } login_;
   std::optional<GameClock> clock_;
   Str zonesFarewell_;
   Subscription farewells_;

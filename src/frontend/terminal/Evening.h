@@ -1,0 +1,29 @@
+// An evening of play, step by step. Each step does what a player would, from wherever the hero stands in the field, tells
+// what has come of it, and throws Failure if that isn't what was to be expected. A step may be played alone, after a
+// failure once more, and by a hero who has played it on another evening: it goes on from what it finds.
+#pragma once
+
+#include <span>
+#include <string_view>
+
+namespace Terminal {
+
+class Session;
+
+struct Step {
+  std::string_view Name;
+  void (*Play)(Session& session);
+};
+// All of them, in their order, for a hero in the field. In the end it is there again.
+std::span<const Step> Evening();
+
+// Fights.
+
+void WinFight(Session& session);
+void DieAndResurrect(Session& session);
+
+// The way home.
+
+void LeaveAndComeBack(Session& session);
+
+}  // namespace Terminal
