@@ -19,25 +19,8 @@ static constexpr int32_t kMoneyInBox = 3;  // beside an ore
 static constexpr int32_t kLootBox = 1;     // has an ore, for money
 
 void WebGameServer::AddCraftRules() {
-  // Fills the stacks that have room, then makes new ones.
   const auto gain = [this](Account& account, int32_t classId, int32_t count, Seq<DbItemObject>& created, Seq<DbItemObject>& updated) {
-    auto& items = account.Player().Items;
-    for (DbItemObject& item : items.Edit()) {
-      const int32_t added = item.ClassId == classId ? std::clamp(options_.MaxStack - item.StackCount(), 0, count) : 0;
-      if (added == 0) continue;
-      item.StackCount(item.StackCount() + added);
-      updated.Add(item);
-      count -= added;
-    }
-    while (count > 0) {
-      DbItemObject item;
-      item.Guid = NextGuid();
-      item.ClassId = classId;
-      item.Idspace = "Item";
-      item.StackCount(std::min(count, options_.MaxStack));
-      count -= item.StackCount();
-      created.Add(items.Add(item));
-    }
+    Gain(account, classId, count, created, updated);
   };
   On<CharItemCraft>([gain](Account& account, const CharItemCraft& request) {
     using enum CharItemCraft::Response::ResultCode;

@@ -57,6 +57,28 @@ static bool PayWith(Account& account, const Dict<uint64_t, int32_t>& materials, 
   return true;
 }
 
+void WebGameServer::Gain(Account& account, int32_t classId, int32_t count, Seq<DbItemObject>& created, Seq<DbItemObject>& updated) {
+  const auto* row = options_.Data.Find("Item", classId);
+  const int32_t maxStack = row ? row->Int("MaxStackPerSlot", options_.MaxStack) : options_.MaxStack;
+  auto& items = account.Player().Items;
+  for (DbItemObject& item : items.Edit()) {
+    const int32_t added = item.ClassId == classId ? std::clamp(maxStack - item.StackCount(), 0, count) : 0;
+    if (added == 0) continue;
+    item.StackCount(item.StackCount() + added);
+    updated.Add(item);
+    count -= added;
+  }
+  while (count > 0) {
+    DbItemObject item;
+    item.Guid = NextGuid();
+    item.ClassId = classId;
+    item.Idspace = "Item";
+    item.StackCount(std::min(count, maxStack));
+    count -= item.StackCount();
+    created.Add(items.Add(item));
+  }
+}
+
 void WebGameServer::AddItemRules() {
   On<QueryCreateCharacterItem>([this](Account& account, const QueryCreateCharacterItem& command) {
     DbItemObject& item = account.Player().Items.Add({});

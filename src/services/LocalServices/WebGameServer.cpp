@@ -39,7 +39,7 @@ std::string ReadFile(const std::string& path) {
 }  // namespace
 
 WebGameServer::Options WebGameServer::Options::OfData(const std::string& dataRoot) {
-  return {.Characters = ReadFile(dataRoot + "/local_services/characters.json")};
+  return {.Characters = ReadFile(dataRoot + "/local_services/characters.json"), .Data = GameData(dataRoot)};
 }
 
 Account::PcLoadInfo& Account::Player() {

@@ -7,6 +7,7 @@
 #include <unordered_map>
 
 #include "base/Json.h"
+#include "services/LocalServices/GameData.h"
 #include "services/LocalServices/HttpServer.h"
 #include "services/WebGameService/StoredCharacter.h"
 #include "services/WebGameService/StoredFamily.h"
@@ -33,6 +34,8 @@ struct Account {
 };
 
 class WebGameServer {
+  using DbItemObject = WebGameService::Contracts::Models::Persistency::DbItemObject;
+
  public:
   struct Options {
     int32_t Port = 0;                         // 0: a free one
@@ -41,10 +44,11 @@ class WebGameServer {
     // What new characters have at the start: a JSON array of PcLoadInfo, found by ClassId.
     std::string Characters = "[]";
     int32_t MaxStack = 99;  // what a stack of items holds
+    GameData Data{};        // rewards, limits and whatever else the rules look up
     // Hears the name of each request and each command, when it comes and when it is answered. On the server's thread.
     Func<void(std::string_view name, bool isAnswered)> Listener{};
 
-    // With the new characters that the game's data have.
+    // With what the game's data say. On the client's thread.
     static Options OfData(const std::string& dataRoot);
   };
 
@@ -84,6 +88,9 @@ class WebGameServer {
     Dict<Str, Account> Accounts{empty};
     FIELDS(LastGuid, Accounts)
   };
+
+  // Gives the player so many: fills the stacks that have room, then makes new ones. Adds both to the lists.
+  void Gain(Account& account, int32_t classId, int32_t count, Seq<DbItemObject>& created, Seq<DbItemObject>& updated);
 
   HttpServer::Answer Handle(const HttpServer::Request& request);
   std::string RunCommands(Account& account, std::string_view body);

@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "base/Format.h"
+#include "base/ProjectDir.h"
 #include "services/LocalServices/WebGameServer.h"
 #include "services/WebGameService/AllRecords.h"
 #include "services/WebGameService/Routes.h"
@@ -123,6 +124,18 @@ TEST(WebGameServer, AnswersEveryRouteSoThatItsReaderUnderstands) {
     const bool isPlain = route.Answer->Kind != Kind::Record && route.Answer->Kind != Kind::List;
     EXPECT_EQ(answer.Content.find_first_of("{[") == 0, !isPlain) << answer.Content;
   }
+}
+
+TEST(GameData, HasTheRowsOfTheTables) {
+  const LocalServices::GameData data(Format("{0}/content", ProjectDir).c_str());
+  const auto* sword = data.Find("Item", "Sword");
+  ASSERT_TRUE(sword);
+  EXPECT_EQ(data.Find("Item", sword->ClassId), sword);
+  EXPECT_EQ(sword->Int("BaseAttackPower"), 10);
+  EXPECT_EQ(sword->Text("ItemType"), "Equip") << "from the row that it extends";
+  EXPECT_EQ(sword->Int("BaseDefense", 7), 7);
+  EXPECT_FALSE(data.OfCategory("Zone", "Dungeon").empty());
+  EXPECT_FALSE(data.Find("Item", "Nothing"));
 }
 
 TEST(WebGameServer, TakesRulesOfItsUser) {
