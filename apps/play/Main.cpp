@@ -105,7 +105,6 @@ int main(int argc, char** argv) {
   }
   Logger::ZelkorLogger logger;
   logger.IsDebugEnabled = logger.IsInfoEnabled = false;
-  logger.LoggerSettings("ChatClient", false);  // there is no service for it
   Logger::Log::logger(&logger);
   int code = 1;
   try {

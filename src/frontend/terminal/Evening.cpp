@@ -10,9 +10,8 @@ namespace Terminal {
 
 std::span<const Step> Evening() {
   static constexpr Step steps[] = {
-      {"A fight", WinFight},
-      {"Death and resurrection", DieAndResurrect},
-      {"Home, and back", LeaveAndComeBack},
+      {"A fight", WinFight}, {"Death and resurrection", DieAndResurrect}, {"The mailbox", TakeMails},
+      {"A chat", Chat},      {"Home, and back", LeaveAndComeBack},
   };
   return steps;
 }

@@ -22,6 +22,12 @@ std::span<const Step> Evening();
 void WinFight(Session& session);
 void DieAndResurrect(Session& session);
 
+// Mails and chat.
+
+// What the family's mails carry is the hero's.
+void TakeMails(Session& session);
+void Chat(Session& session);
+
 // The way home.
 
 void LeaveAndComeBack(Session& session);

@@ -57,26 +57,33 @@ static bool PayWith(Account& account, const Dict<uint64_t, int32_t>& materials, 
   return true;
 }
 
-void WebGameServer::Gain(Account& account, int32_t classId, int32_t count, Seq<DbItemObject>& created, Seq<DbItemObject>& updated) {
-  const auto* row = options_.Data.Find("Item", classId);
-  const int32_t maxStack = row ? row->Int("MaxStackPerSlot", options_.MaxStack) : options_.MaxStack;
-  auto& items = account.Player().Items;
-  for (DbItemObject& item : items.Edit()) {
-    const int32_t added = item.ClassId == classId ? std::clamp(maxStack - item.StackCount(), 0, count) : 0;
-    if (added == 0) continue;
-    item.StackCount(item.StackCount() + added);
-    updated.Add(item);
-    count -= added;
-  }
+int32_t WebGameServer::MaxStackOf(int32_t itemClassId) const {
+  const auto* row = options_.Data.Find("Item", itemClassId);
+  return row ? row->Int("MaxStackPerSlot", options_.MaxStack) : options_.MaxStack;
+}
+
+void WebGameServer::AddStacks(Seq<DbItemObject>& items, int32_t classId, int32_t count, Seq<DbItemObject>& created) {
   while (count > 0) {
     DbItemObject item;
     item.Guid = NextGuid();
     item.ClassId = classId;
     item.Idspace = "Item";
-    item.StackCount(std::min(count, maxStack));
+    item.StackCount(std::min(count, MaxStackOf(classId)));
     count -= item.StackCount();
     created.Add(items.Add(item));
   }
+}
+
+void WebGameServer::Gain(Account& account, int32_t classId, int32_t count, Seq<DbItemObject>& created, Seq<DbItemObject>& updated) {
+  auto& items = account.Player().Items;
+  for (DbItemObject& item : items.Edit()) {
+    const int32_t added = item.ClassId == classId ? std::clamp(MaxStackOf(classId) - item.StackCount(), 0, count) : 0;
+    if (added == 0) continue;
+    item.StackCount(item.StackCount() + added);
+    updated.Add(item);
+    count -= added;
+  }
+  AddStacks(items, classId, count, created);
 }
 
 void WebGameServer::AddItemRules() {

@@ -59,7 +59,7 @@ void WebGameServer::AddLoginRules() {
     AccountLoginResponse answer;
     answer.AccessToken = Format("{0}{1}", TokenPrefix, name);
     answer.MarketUrl = Url();
-    answer.ChattingUrl = options_.ChattingUrl;
+    answer.ChattingUrl = chat_.Address();
     return answer;
   };
   const auto lumo = [login](Account&, const AccountRequestLumo& request) {
@@ -83,6 +83,7 @@ void WebGameServer::AddLoginRules() {
     family.FamilyName = request.FamilyName;
     family.MaxCharSlot = 4;
     family.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New();
+    for (const StoredMail& mail : newMails_) SendMail(account, mail);
     answer.LoginResponse = Ref<FamilyLoginResponse>::New(Login(account));
     return answer;
   });

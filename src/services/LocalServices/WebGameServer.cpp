@@ -39,7 +39,8 @@ std::string ReadFile(const std::string& path) {
 }  // namespace
 
 WebGameServer::Options WebGameServer::Options::OfData(const std::string& dataRoot) {
-  return {.Characters = ReadFile(dataRoot + "/local_services/characters.json"), .Data = GameData(dataRoot)};
+  const std::string folder = dataRoot + "/local_services/";
+  return {.Characters = ReadFile(folder + "characters.json"), .Mails = ReadFile(folder + "mails.json"), .Data = GameData(dataRoot)};
 }
 
 Account::PcLoadInfo& Account::Player() {
@@ -51,6 +52,7 @@ Account::PcLoadInfo& Account::Player() {
 
 WebGameServer::WebGameServer(Options options) : options_(std::move(options)) {
   Json::Decode(options_.Characters, newCharacters_);
+  Json::Decode(options_.Mails, newMails_);
   for (const RouteInfo& route : Routes()) {
     const std::string_view url = route.Route->Url;
     routes_[std::string(route.Route->Method) + (url.starts_with('/') ? "" : "/") + std::string(url)] = &route;
@@ -60,6 +62,7 @@ WebGameServer::WebGameServer(Options options) : options_(std::move(options)) {
   AddCommandRules();
   AddItemRules();
   AddPartnerRules();
+  AddMailRules();
   std::lock_guard lock(mutex_);  // the first request may come before we have the server
   server_ = std::make_unique<HttpServer>([this](const HttpServer::Request& request) { return Handle(request); }, options_.Port);
 }

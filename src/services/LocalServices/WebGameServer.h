@@ -1,12 +1,14 @@
-// A stand-in for the web game service. It keeps families and characters in memory,
-// and in a file if it is given one, so that the next login finds them. What it has
-// no rule for, it answers with the record's defaults.
+// A stand-in for the web game service, with the chat service that it sends players to.
+// It keeps families and characters in memory, and in a file if it is given one, so that
+// the next login finds them. What it has no rule for, it answers with the record's defaults.
 #pragma once
 
 #include <mutex>
 #include <unordered_map>
 
 #include "base/Json.h"
+#include "rules/ServiceCommon/Mail.h"
+#include "services/LocalServices/ChatServer.h"
 #include "services/LocalServices/GameData.h"
 #include "services/LocalServices/HttpServer.h"
 #include "services/WebGameService/StoredCharacter.h"
@@ -19,6 +21,12 @@ struct RouteInfo;
 
 namespace LocalServices {
 
+struct StoredMail : ServiceCommon::Util::DbMailInfo {
+  uint64_t CharGuid{};  // whose it is, if not the family's
+  Seq<uint64_t> Taken;  // the items that came out of it; absent until then
+  FIELDS_OF(DbMailInfo, CharGuid, Taken)
+};
+
 // All that is kept of one account.
 struct Account {
   using FamilyLoadInfo = WebGameService::Contracts::Models::Persistency::FamilyLoadInfo;
@@ -27,7 +35,8 @@ struct Account {
   FamilyLoadInfo Family;  // without a Uid until it is created, and without its characters
   Seq<PcLoadInfo> Characters{empty};
   uint64_t Selected{};  // the character in the world
-  FIELDS(Family, Characters, Selected)
+  Seq<StoredMail> Mails{empty};
+  FIELDS(Family, Characters, Selected, Mails)
 
   // The selected character, else the first one. Throws Error when there is none.
   PcLoadInfo& Player();
@@ -38,11 +47,12 @@ class WebGameServer {
 
  public:
   struct Options {
-    int32_t Port = 0;                         // 0: a free one
-    std::string File{};                       // where the accounts are kept
-    std::string ChattingUrl = "127.0.0.1:1";  // nobody listens there
+    int32_t Port = 0;    // 0: a free one
+    std::string File{};  // where the accounts are kept
     // What new characters have at the start: a JSON array of PcLoadInfo, found by ClassId.
     std::string Characters = "[]";
+    // The mails that await a new family: a JSON array of StoredMail.
+    std::string Mails = "[]";
     int32_t MaxStack = 99;  // what a stack of items holds
     GameData Data{};        // rewards, limits and whatever else the rules look up
     // Hears the name of each request and each command, when it comes and when it is answered. On the server's thread.
@@ -79,6 +89,8 @@ class WebGameServer {
   }
   // For rules: a new id.
   uint64_t NextGuid() { return ++state_.LastGuid; }
+  // For rules: to the family, or to the character that it names.
+  void SendMail(Account& account, const StoredMail& mail);
 
  private:
   static constexpr std::string_view TokenPrefix = "local-";  // and the account's name
@@ -89,11 +101,17 @@ class WebGameServer {
     FIELDS(LastGuid, Accounts)
   };
 
+  int32_t MaxStackOf(int32_t itemClassId) const;
+  // Puts so many into new stacks. Adds them to the second list as well.
+  void AddStacks(Seq<DbItemObject>& items, int32_t classId, int32_t count, Seq<DbItemObject>& created);
   // Gives the player so many: fills the stacks that have room, then makes new ones. Adds both to the lists.
   void Gain(Account& account, int32_t classId, int32_t count, Seq<DbItemObject>& created, Seq<DbItemObject>& updated);
 
   HttpServer::Answer Handle(const HttpServer::Request& request);
   std::string RunCommands(Account& account, std::string_view body);
+  // What it carries goes to the receiver, and money, which only the family's mails may bring, to the family: once. Who asks
+  // again, since no answer came, is told the same. False, and nothing taken, if there is no such mail.
+  bool TakeMail(Account& account, uint64_t guid, Account::PcLoadInfo& receiver, Seq<DbItemObject>& items, int32_t* money);
   void Load();
   void Save() const;
   void AddLoginRules();
@@ -103,9 +121,12 @@ class WebGameServer {
   void AddTradeRules();
   void AddCraftRules();
   void AddPartnerRules();
+  void AddMailRules();
 
   const Options options_;
   Seq<Account::PcLoadInfo> newCharacters_;
+  Seq<StoredMail> newMails_;
+  ChatServer chat_;
   std::mutex mutex_;
   State state_;
   std::unordered_map<std::string, const WebGameService::Contracts::RouteInfo*> routes_;  // by method and path

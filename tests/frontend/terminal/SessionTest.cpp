@@ -21,12 +21,11 @@ struct SessionTest : testing::Test {
   Tests::Play play;
 
   ClientLib::FieldObject& Player() { return *play->Client.Player; }
-  // But for those of the chat: there is no service for it.
   std::string Errors() {
     std::string errors;
     std::istringstream lines(log.Take());
     for (std::string line; std::getline(lines, line);)
-      if (line.starts_with("F ") || (line.starts_with("E ") && !line.starts_with("E ChatClient"))) errors += line + '\n';
+      if (line.starts_with("F ") || line.starts_with("E ")) errors += line + '\n';
     return errors;
   }
 };

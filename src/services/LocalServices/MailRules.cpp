@@ -1,0 +1,87 @@
+// The mails of the family and of its characters, as the stand-in keeps them. They carry items, and the family's also money.
+#include <algorithm>
+
+#include "rules/ServiceCommon/MailUtil.h"
+#include "services/LocalServices/Rules.h"
+
+namespace LocalServices {
+
+using namespace WebGameService::Contracts;
+using namespace WebGameService::Contracts::Models::Persistency;
+using namespace ServiceCommon::Util;
+
+static constexpr double kDuration = 720;  // hours
+
+static bool IsExpired(const StoredMail& mail) { return mail.expireTime <= DateTime::Now(); }
+
+// Those that haven't been taken.
+static Seq<MailInfo> MailsOf(const Account& account, uint64_t character) {
+  Seq<MailInfo> mails(empty);
+  for (const StoredMail& mail : account.Mails)
+    if (mail.CharGuid == character && mail.Taken.IsNull() && !IsExpired(mail)) mails.Add(MailUtil::ConvertDbInfoToLoadBase(mail));
+  return mails;
+}
+
+void WebGameServer::SendMail(Account& account, const StoredMail& mail) {
+  StoredMail& sent = account.Mails.Add(mail);
+  sent.MailGuid = NextGuid();
+  sent.createTime = DateTime::Now();
+  sent.expireTime = sent.createTime.AddHours(kDuration);
+}
+
+bool WebGameServer::TakeMail(Account& account, uint64_t guid, PcLoadInfo& receiver, Seq<DbItemObject>& items, int32_t* money) {
+  StoredMail* mail = Find(account.Mails, guid, &StoredMail::MailGuid);
+  if (!mail || mail->CharGuid != (money ? 0 : receiver.Guid) || IsExpired(*mail)) return false;
+  const auto attached = MailUtil::ConvertToAttach(mail->attach).second;
+  const auto isKnown = [money](const MailAttached& each) {
+    return each.Type == AttachMailType::Item || (money && each.Type == AttachMailType::GameMoney);
+  };
+  if (!std::ranges::all_of(attached, isKnown)) return false;
+
+  const bool isFirst = mail->Taken.IsNull();
+  if (isFirst) mail->Taken = Seq<uint64_t>(empty);
+  for (const MailAttached& each : attached) {
+    if (each.Type == AttachMailType::GameMoney) {
+      *money += each.Value;
+      if (isFirst) account.Family.CurrentGameMoney += each.Value;
+    } else if (isFirst) {
+      Seq<DbItemObject> created(empty);
+      AddStacks(receiver.Items, each.Value, each.Value2, created);
+      for (const DbItemObject& item : created) mail->Taken.Add(item.Guid);
+    }
+  }
+  for (const uint64_t item : mail->Taken)
+    if (const DbItemObject* held = Find(receiver.Items, item, &DbItemObject::Guid)) items.Add(*held);
+  return true;
+}
+
+void WebGameServer::AddMailRules() {
+  On<LoadMail>([](Account& account, const LoadMail&) {
+    return LoadMail::Response{.FamilyMailList = MailsOf(account, 0), .CharacterMailList = MailsOf(account, account.Player().Guid)};
+  });
+  On<FamilyMailGet>([](Account& account, const FamilyMailGet&) { return Models::Response::LoadMailResponse{MailsOf(account, 0)}; });
+  On<CharacterMailGet>([](Account& account, const CharacterMailGet& request) {
+    return Models::Response::LoadMailResponse{MailsOf(account, request.CharGuid ? request.CharGuid : account.Player().Guid)};
+  });
+
+  On<FamilyMailRecv>([this](Account& account, const FamilyMailRecv& request) {
+    using enum FamilyMailRecv::Response::ResultCode;
+    FamilyMailRecv::Response answer;
+    PcLoadInfo* other = Find(account.Characters, request.RecvOtherCharGuid, &PcLoadInfo::Guid);
+    PcLoadInfo* receiver = request.RecvOtherCharGuid ? other : &account.Player();
+    for (const uint64_t mail : request.MailGuidList)
+      answer.MailGuidList.Set(mail,
+                              receiver && TakeMail(account, mail, *receiver, answer.RecvItems, &answer.AddedGameMoney) ? Ok : FailRecvMail);
+    answer.CurrentGameMoney = account.Family.CurrentGameMoney;
+    return answer;
+  });
+  On<CharacterMailRecv>([this](Account& account, const CharacterMailRecv& request) {
+    using enum CharacterMailRecv::Response::ResultCode;
+    CharacterMailRecv::Response answer;
+    for (const uint64_t mail : request.MailGuidList)
+      answer.MailGuid.Set(mail, TakeMail(account, mail, account.Player(), answer.RecvItems, nullptr) ? Ok : FailRecvMail);
+    return answer;
+  });
+}
+
+}  // namespace LocalServices
