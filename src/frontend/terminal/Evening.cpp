@@ -4,6 +4,7 @@
 #include "client/Control/SkillManager.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
+#include "frontend/terminal/Holdings.h"
 #include "frontend/terminal/Session.h"
 
 namespace Terminal {
@@ -37,12 +38,13 @@ void DieAndResurrect(Session& session) {
 
 void LeaveAndComeBack(Session& session) {
   const Str name = session.Client.Player->Name;
+  const std::string before = ListHoldings(HoldingsOf(session.Client));
   session.LeaveField();
-  const auto before = session.Stored();
   session.Logout();
   session.LoginAgain();
   session.EnterField(name);
-  session.Expect("Experience", before.Exp, session.Stored().Exp);
+  session.Expect("What has changed", "", CompareHoldings(before, ListHoldings(HoldingsOf(session.Client))));
+  session.Tell(before);
 }
 
 }  // namespace Terminal

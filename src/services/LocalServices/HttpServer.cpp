@@ -35,7 +35,10 @@ HttpServer::HttpServer(Func<Answer(const Request&)> handler, int32_t port) : lis
                                    from.body,
                                    {from.headers.begin(), from.headers.end()}});
     to.status = answer.Status;
-    to.set_content(answer.Body, "application/json");
+    if (answer.IsLost)
+      to.set_content_provider(1, "application/json", [](size_t, size_t, httplib::DataSink&) { return false; });
+    else
+      to.set_content(answer.Body, "application/json");
   };
   server.Get(".*", handle).Post(".*", handle).Put(".*", handle).Delete(".*", handle).Patch(".*", handle).Options(".*", handle);
   constexpr char kHost[] = "127.0.0.1";

@@ -22,6 +22,7 @@ class HttpServer {
   struct Answer {
     int32_t Status = 200;
     std::string Body;
+    bool IsLost = false;  // the connection breaks off instead
   };
 
   // Port 0 takes a free one. The handler runs on the server's one thread. Text and

@@ -1,8 +1,10 @@
 #include "services/LocalServices/WebGameServer.h"
 
+#include <chrono>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
+#include <thread>
 
 #include "base/Errors.h"
 #include "base/Format.h"
@@ -30,6 +32,24 @@ std::string DefaultAnswer(const Type* answer) {
   }
 }
 
+constexpr double kLate = 1;  // seconds; nobody has given up by then
+
+// By the clock of the game, which may run faster than the world's. While it stands still, the game itself waits for the
+// answer.
+void Delay(double seconds) {
+  using namespace std::chrono;
+  const DateTime end = DateTime::UtcNow().AddSeconds(seconds);
+  DateTime last;
+  auto moved = steady_clock::now();
+  while (last < end && steady_clock::now() < moved + milliseconds(100)) {
+    if (const DateTime now = DateTime::UtcNow(); now != last) {
+      last = now;
+      moved = steady_clock::now();
+    }
+    std::this_thread::sleep_for(milliseconds(1));
+  }
+}
+
 std::string ReadFile(const std::string& path) {
   std::ostringstream text;
   text << std::ifstream(path).rdbuf();
@@ -37,6 +57,17 @@ std::string ReadFile(const std::string& path) {
 }
 
 }  // namespace
+
+std::vector<WebGameServer::Command> WebGameServer::CommandsIn(Seq<CommandWrapper>& batch) {
+  std::vector<Command> commands;
+  for (CommandWrapper& wrapper : batch.Edit()) {
+    for (const Field& field : RecordOf<CommandWrapper>().Fields) {
+      const auto command = field.Of->Get(reinterpret_cast<char*>(&wrapper) + field.Offset);
+      if (!command.IsNull) commands.push_back({field.Of->Item, const_cast<void*>(command.First)});
+    }
+  }
+  return commands;
+}
 
 WebGameServer::Options WebGameServer::Options::OfData(const std::string& dataRoot) {
   const std::string folder = dataRoot + "/local_services/";
@@ -70,46 +101,64 @@ WebGameServer::WebGameServer(Options options) : options_(std::move(options)) {
 WebGameServer::~WebGameServer() = default;
 
 HttpServer::Answer WebGameServer::Handle(const HttpServer::Request& request) {
+  HttpServer::Answer answer;
+  const Fault fault = Serve(request, answer);
+  answer.IsLost = fault == Fault::RequestLost || fault == Fault::AnswerLost;
+  if (fault == Fault::Late) Delay(kLate);
+  return answer;
+}
+
+Fault WebGameServer::Serve(const HttpServer::Request& request, HttpServer::Answer& answer) {
   std::lock_guard lock(mutex_);
+  const auto found = routes_.find(request.Method + request.Path);
+  const Type* record = found == routes_.end() ? nullptr : found->second->Request;
+  Seq<CommandWrapper> batch;
+  std::vector<Command> commands;
+  if (request.Path == "/persistency/commands") {
+    Json::Decode(request.Body, batch);
+    commands = CommandsIn(batch);
+  }
+
+  Fault fault = Fault::None;
+  const auto befall = [&](const Type& type) {
+    const Fault next = faults_ ? faults_(type.Name) : Fault::None;
+    if (fault == Fault::None) fault = next;
+  };
+  if (record) befall(*record);
+  for (const Command& command : commands) befall(*command.Record);
+  if (fault == Fault::Refused) answer.Status = 500;
+  if (fault == Fault::Refused || fault == Fault::RequestLost) return fault;
+
   std::string_view name = request.Header("Authorization");
   if (name.starts_with(TokenPrefix)) name.remove_prefix(TokenPrefix.size());
   Account nobody;  // before the login
   Account& account = name.empty() ? nobody : state_.Accounts.Edit()[name];
   if (account.Family.UserName.IsNull()) account.Family.UserName = name;
-  HttpServer::Answer answer;
-  const auto found = routes_.find(request.Method + request.Path);
-  const bool isHeard = options_.Listener && found != routes_.end();
-  if (isHeard) options_.Listener(found->second->Request->Name, false);
-  if (request.Path == "/persistency/commands") {
-    answer.Body = RunCommands(account, request.Body);
-  } else if (found == routes_.end()) {
+  if (record && options_.Listener) options_.Listener(record->Name, false);
+  if (!batch.IsNull()) {
+    answer.Body = RunCommands(account, commands);
+  } else if (!record) {
     answer.Body = "{}";
-  } else if (const auto rule = rules_.find(found->second->Request); rule == rules_.end()) {
+  } else if (const auto rule = rules_.find(record); rule == rules_.end()) {
     answer.Body = DefaultAnswer(found->second->Answer);
   } else {
-    answer.Body = rule->second(account, nullptr, [&](const Type& type, void* record) {
-      Json::DecodeQuery(request.Query, type, record);
-      if (!request.Body.empty()) Json::Decode(request.Body, type, record);
+    answer.Body = rule->second(account, nullptr, [&](const Type& type, void* value) {
+      Json::DecodeQuery(request.Query, type, value);
+      if (!request.Body.empty()) Json::Decode(request.Body, type, value);
     });
   }
   if (request.Method != "GET") Save();
-  if (isHeard) options_.Listener(found->second->Request->Name, true);
-  return answer;
+  if (record && options_.Listener) options_.Listener(record->Name, true);
+  return fault;
 }
 
-std::string WebGameServer::RunCommands(Account& account, std::string_view body) {
-  Seq<CommandWrapper> commands;
-  Json::Decode(body, commands);
+std::string WebGameServer::RunCommands(Account& account, const std::vector<Command>& commands) {
   std::string answers = "[";
-  for (CommandWrapper& wrapper : commands.Edit()) {
-    for (const Field& field : RecordOf<CommandWrapper>().Fields) {
-      const auto command = field.Of->Get(reinterpret_cast<char*>(&wrapper) + field.Offset);
-      if (command.IsNull) continue;
-      if (answers.size() > 1) answers += ',';
-      if (options_.Listener) options_.Listener(field.Of->Item->Name, false);
-      answers += rules_.at(field.Of->Item)(account, const_cast<void*>(command.First), [](const Type&, void*) {});
-      if (options_.Listener) options_.Listener(field.Of->Item->Name, true);
-    }
+  for (const auto& [record, value] : commands) {
+    if (answers.size() > 1) answers += ',';
+    if (options_.Listener) options_.Listener(record->Name, false);
+    answers += rules_.at(record)(account, value, [](const Type&, void*) {});
+    if (options_.Listener) options_.Listener(record->Name, true);
   }
   return answers + "]";
 }

@@ -42,6 +42,15 @@ struct Account {
   PcLoadInfo& Player();
 };
 
+// What can befall a request.
+enum class Fault {
+  None,
+  Refused,      // nothing is done, and the answer is an error
+  RequestLost,  // nothing is done, and there is no answer
+  AnswerLost,   // all is done, but there is no answer
+  Late,         // all is done, but answered seconds later
+};
+
 class WebGameServer {
   using DbItemObject = WebGameService::Contracts::Models::Persistency::DbItemObject;
 
@@ -87,6 +96,12 @@ class WebGameServer {
     std::lock_guard lock(mutex_);
     return use(state_.Accounts.Edit()[accountName]);
   }
+  // What befalls requests from now on. The rule hears the name of each request and of each command, on the server's thread.
+  // Commands that come together share the first fault of one of them.
+  void SetFaults(Func<Fault(std::string_view name)> rule) {
+    std::lock_guard lock(mutex_);
+    faults_ = std::move(rule);
+  }
   // For rules: a new id.
   uint64_t NextGuid() { return ++state_.LastGuid; }
   // For rules: to the family, or to the character that it names.
@@ -101,14 +116,23 @@ class WebGameServer {
     FIELDS(LastGuid, Accounts)
   };
 
+  struct Command {
+    const Type* Record;
+    void* Value;
+  };
+
+  HttpServer::Answer Handle(const HttpServer::Request& request);
+  // Also says what befell it.
+  Fault Serve(const HttpServer::Request& request, HttpServer::Answer& answer);
+  static std::vector<Command> CommandsIn(Seq<WebGameService::Contracts::CommandWrapper>& batch);
+  std::string RunCommands(Account& account, const std::vector<Command>& commands);
+
   int32_t MaxStackOf(int32_t itemClassId) const;
   // Puts so many into new stacks. Adds them to the second list as well.
   void AddStacks(Seq<DbItemObject>& items, int32_t classId, int32_t count, Seq<DbItemObject>& created);
   // Gives the player so many: fills the stacks that have room, then makes new ones. Adds both to the lists.
   void Gain(Account& account, int32_t classId, int32_t count, Seq<DbItemObject>& created, Seq<DbItemObject>& updated);
 
-  HttpServer::Answer Handle(const HttpServer::Request& request);
-  std::string RunCommands(Account& account, std::string_view body);
   // What it carries goes to the receiver, and money, which only the family's mails may bring, to the family: once. Who asks
   // again, since no answer came, is told the same. False, and nothing taken, if there is no such mail.
   bool TakeMail(Account& account, uint64_t guid, Account::PcLoadInfo& receiver, Seq<DbItemObject>& items, int32_t* money);
@@ -131,6 +155,7 @@ class WebGameServer {
   State state_;
   std::unordered_map<std::string, const WebGameService::Contracts::RouteInfo*> routes_;  // by method and path
   std::unordered_map<const Type*, Func<std::string(Account&, void* command, const ValueCall& read)>> rules_;
+  Func<Fault(std::string_view name)> faults_;
   std::unique_ptr<HttpServer> server_;  // last: its thread uses the rest
 };
 

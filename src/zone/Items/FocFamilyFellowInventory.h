@@ -37,6 +37,7 @@ class FocFamilyFellowInventory : public FOComponent, public IEquipFellow, public
   void Add(const Seq<FellowData>& fellows);
   void Clear();
   bool Contains(int32_t classId) { return bool(Get(classId)); }
+  const std::vector<std::shared_ptr<FellowInstance>>& Fellows() const { return fellows_; }
 
   // Players' requests.
   void SummonFellow(int32_t fellowId);

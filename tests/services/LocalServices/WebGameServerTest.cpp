@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <filesystem>
+#include <thread>
 
 #include "base/Format.h"
 #include "base/ProjectDir.h"
@@ -145,6 +147,49 @@ TEST(WebGameServer, TakesRulesOfItsUser) {
   server.On<BarrackVisit>([](Account&, const BarrackVisit& request) { return BarrackVisit::Response{.FamilyName = request.FamilyName}; });
   EXPECT_EQ(player.Ask(BarrackExpand()).CurrentBarrackSlot, 9);
   EXPECT_EQ(player.Ask(BarrackVisit{"한 & x"}).FamilyName, "한 & x");
+}
+
+TEST(WebGameServer, FailsAsItIsTold) {
+  const HeldClock clock(DateTime(2026, 1, 1));  // who stands still doesn't wait for what is late
+  WebGameServer server;
+  Player player(server);
+  player.Login("me");
+  // A batch shares the fault of one of its commands.
+  auto earn = GetRequest(AccountLogout());
+  earn.Resource = "persistency/commands";
+  earn.Body =
+      Json::Encode(Seq<CommandWrapper>{CommandWrapper(Ref<QueryAFK>::New()),
+                                       CommandWrapper(Ref<QueryUpdateFamilyGameMoney>::New(QueryUpdateFamilyGameMoney{.AddMoney = 1}))});
+  using LocalServices::Fault;
+  using enum WebRequestHelper::HttpStatusCode;
+  constexpr struct {
+    Fault fault;
+    WebRequestHelper::HttpStatusCode status;
+    int32_t money;  // of what was earned so far, what is there
+  } kCases[] = {{Fault::Refused, InternalServerError, 0},
+                {Fault::RequestLost, {}, 0},
+                {Fault::AnswerLost, {}, 1},
+                {Fault::Late, OK, 2},
+                {Fault::None, OK, 3}};
+  for (const auto& [fault, status, money] : kCases) {
+    server.SetFaults([fault](std::string_view name) { return name == "QueryUpdateFamilyGameMoney" ? fault : Fault::None; });
+    EXPECT_EQ(player.http.Execute(earn).StatusCode, status);
+    EXPECT_EQ(server.With("me", [](Account& account) { return account.Family.CurrentGameMoney; }), money);
+  }
+}
+
+TEST(WebGameServer, IsLateByTheClockOfTheGame) {
+  HeldClock clock(DateTime(2026, 1, 1));
+  WebGameServer server;
+  server.SetFaults([](std::string_view) { return LocalServices::Fault::Late; });
+  const WebRequestHelper::HttpClient http(server.Url());
+  const auto exchange = http.Send(GetRequest(FamilyLogin()));
+  for (int32_t frames = 0; !exchange.Done(); ++frames) {
+    ASSERT_LT(frames, 10'000);
+    clock.Advance(TimeSpan::FromSeconds(0.01));
+    std::this_thread::sleep_for(std::chrono::microseconds(100));
+  }
+  EXPECT_GE(DateTime::UtcNow(), DateTime(2026, 1, 1).AddSeconds(1));
 }
 
 }  // namespace
