@@ -107,6 +107,51 @@ TEST(WebGameServer, KeepsWhatAPlayerDidForTheNextLogin) {
   std::filesystem::remove(file);
 }
 
+TEST(WebGameServer, AMailIsTakenOnceHoweverOftenItIsAskedFor) {
+  WebGameServer server({.Mails = R"([{"Title":"Hello","attach":"1:50:100,2:70"}, {"Title":"Wax","attach":"8:1"}])"});
+  Player player(server);
+  player.Login("me");
+  player.Ask(FamilyCreate{"Wolf"});
+  player.Ask(CharacterCreate{.Name = "Hero"});
+  player.Ask(CharacterCreate{.Name = "Other", .Slot = 1});
+  const auto mails = player.Ask(LoadMail()).FamilyMailList;
+  ASSERT_EQ(mails.size(), 2u);
+  EXPECT_EQ(mails[0].AttachList[0].Value2, 100);
+  EXPECT_TRUE(mails[0].AnyCharacterScope);
+  EXPECT_GT(mails[0].RemainTimeSec, 3600);
+
+  const uint64_t mail = mails[0].MailGuid, furniture = mails[1].MailGuid;
+  const uint64_t other = server.With("me", [](Account& account) { return account.Characters[1].Guid; });
+  for (const char* answer : {"first", "repeated"}) {
+    SCOPED_TRACE(answer);
+    const auto taken = player.Ask(FamilyMailRecv{other, {mail, furniture, 1}});
+    using enum FamilyMailRecv::Response::ResultCode;
+    EXPECT_EQ(taken.MailGuidList,
+              (Dict<uint64_t, FamilyMailRecv::Response::ResultCode>{{mail, Ok}, {furniture, FailRecvMail}, {1, FailRecvMail}}));
+    EXPECT_EQ(taken.RecvItems.size(), 2u) << "a stack holds 99";
+    EXPECT_EQ(taken.AddedGameMoney, 70);
+    EXPECT_EQ(taken.CurrentGameMoney, 70);
+    server.With("me", [](Account& account) {
+      EXPECT_EQ(account.Characters[0].Items.size(), 0u);
+      EXPECT_EQ(account.Characters[1].Items.size(), 2u);
+    });
+    EXPECT_EQ(player.Ask(FamilyMailGet()).MailList.size(), 1u);
+  }
+  server.With("me", [](Account& account) { account.Mails.Edit().begin()[1].expireTime = DateTime::Now(); });
+  EXPECT_TRUE(player.Ask(FamilyMailGet()).MailList.empty());
+
+  server.With("me", [&server](Account& account) {
+    LocalServices::StoredMail own;
+    own.CharGuid = account.Characters[0].Guid;
+    own.attach = "1:50";
+    server.SendMail(account, own);
+  });
+  const auto ofHero = player.Ask(CharacterMailGet()).MailList;
+  ASSERT_EQ(ofHero.size(), 1u);
+  EXPECT_EQ(player.Ask(CharacterMailRecv{{ofHero[0].MailGuid}}).RecvItems[0].ClassId, 50);
+  EXPECT_TRUE(player.Ask(LoadMail()).CharacterMailList.empty());
+}
+
 TEST(WebGameServer, AnswersEveryRouteSoThatItsReaderUnderstands) {
   WebGameServer server;
   Player player(server);
