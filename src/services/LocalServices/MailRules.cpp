@@ -14,11 +14,10 @@ static constexpr double kDuration = 720;  // hours
 
 static bool IsExpired(const StoredMail& mail) { return mail.expireTime <= DateTime::Now(); }
 
-// Those that haven't been taken.
 static Seq<MailInfo> MailsOf(const Account& account, uint64_t character) {
   Seq<MailInfo> mails(empty);
   for (const StoredMail& mail : account.Mails)
-    if (mail.CharGuid == character && mail.Taken.IsNull() && !IsExpired(mail)) mails.Add(MailUtil::ConvertDbInfoToLoadBase(mail));
+    if (mail.CharGuid == character && !IsExpired(mail)) mails.Add(MailUtil::ConvertDbInfoToLoadBase(mail));
   return mails;
 }
 
@@ -30,28 +29,22 @@ void WebGameServer::SendMail(Account& account, const StoredMail& mail) {
 }
 
 bool WebGameServer::TakeMail(Account& account, uint64_t guid, PcLoadInfo& receiver, Seq<DbItemObject>& items, int32_t* money) {
-  StoredMail* mail = Find(account.Mails, guid, &StoredMail::MailGuid);
+  const auto* mail = Find(account.Mails, guid, &StoredMail::MailGuid);
   if (!mail || mail->CharGuid != (money ? 0 : receiver.Guid) || IsExpired(*mail)) return false;
   const auto attached = MailUtil::ConvertToAttach(mail->attach).second;
   const auto isKnown = [money](const MailAttached& each) {
     return each.Type == AttachMailType::Item || (money && each.Type == AttachMailType::GameMoney);
   };
   if (!std::ranges::all_of(attached, isKnown)) return false;
-
-  const bool isFirst = mail->Taken.IsNull();
-  if (isFirst) mail->Taken = Seq<uint64_t>(empty);
   for (const MailAttached& each : attached) {
-    if (each.Type == AttachMailType::GameMoney) {
+    if (each.Type == AttachMailType::Item) {
+      AddStacks(receiver.Items, each.Value, each.Value2, items);
+    } else {
       *money += each.Value;
-      if (isFirst) account.Family.CurrentGameMoney += each.Value;
-    } else if (isFirst) {
-      Seq<DbItemObject> created(empty);
-      AddStacks(receiver.Items, each.Value, each.Value2, created);
-      for (const DbItemObject& item : created) mail->Taken.Add(item.Guid);
+      account.Family.CurrentGameMoney += each.Value;
     }
   }
-  for (const uint64_t item : mail->Taken)
-    if (const DbItemObject* held = Find(receiver.Items, item, &DbItemObject::Guid)) items.Add(*held);
+  account.Mails.RemoveAt(mail - account.Mails.begin());
   return true;
 }
 

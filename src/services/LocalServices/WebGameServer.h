@@ -23,8 +23,7 @@ namespace LocalServices {
 
 struct StoredMail : ServiceCommon::Util::DbMailInfo {
   uint64_t CharGuid{};  // whose it is, if not the family's
-  Seq<uint64_t> Taken;  // the items that came out of it; absent until then
-  FIELDS_OF(DbMailInfo, CharGuid, Taken)
+  FIELDS_OF(DbMailInfo, CharGuid)
 };
 
 // All that is kept of one account.
@@ -133,8 +132,8 @@ class WebGameServer {
   // Gives the player so many: fills the stacks that have room, then makes new ones. Adds both to the lists.
   void Gain(Account& account, int32_t classId, int32_t count, Seq<DbItemObject>& created, Seq<DbItemObject>& updated);
 
-  // What it carries goes to the receiver, and money, which only the family's mails may bring, to the family: once. Who asks
-  // again, since no answer came, is told the same. False, and nothing taken, if there is no such mail.
+  // What it carries goes to the receiver, and money, which only the family's mails may bring, to the family. False, and
+  // nothing taken, if there is no such mail.
   bool TakeMail(Account& account, uint64_t guid, Account::PcLoadInfo& receiver, Seq<DbItemObject>& items, int32_t* money);
   void Load();
   void Save() const;

@@ -1,17 +1,47 @@
 #include <gtest/gtest.h>
 
-#include "client/Account/FamilyInfo.h"
-#include "client/Account/ItemInventory.h"
 #include "frontend/terminal/Evening.h"
+#include "tests/support/Holdings.h"
 #include "tests/support/LogLines.h"
-#include "tests/support/Play.h"
 
 namespace {
+
+using LocalServices::Fault;
 
 struct MessageStepsTest : testing::Test {
   LogLines log;
   Tests::Play play;
 };
+
+TEST_F(MessageStepsTest, WhatAMailBringsIsEverywhereOnce) {
+  play.Enter();
+  Terminal::TakeMails(*play);
+  std::string before = Tests::HoldingsInClient(play);
+  EXPECT_NE(before.find("Potion: count 3"), std::string::npos) << "from the mail that awaits new families";
+  for (const Fault fault : {Fault::None, Fault::RequestLost, Fault::AnswerLost}) {
+    play.Service->With("me", [&](LocalServices::Account& account) {
+      LocalServices::StoredMail mail;
+      mail.attach = "1:40:2";
+      play.Service->SendMail(account, mail);
+    });
+    play.Service->SetFaults([fault, isFirst = true](std::string_view name) mutable {
+      return name == "FamilyMailRecv" && std::exchange(isFirst, false) ? fault : Fault::None;
+    });
+    if (fault == Fault::None) {
+      Terminal::TakeMails(*play);
+    } else {
+      EXPECT_THROW(Terminal::TakeMails(*play), Terminal::Disconnected);
+      play->Restart();
+      play.Enter();
+      Terminal::TakeMails(*play);
+    }
+    const std::string after = Tests::HoldingsInClient(play);
+    EXPECT_EQ(Terminal::CompareHoldings(before, after), "+ Item Ore: count 2");
+    EXPECT_EQ(Terminal::CompareHoldings(after, Tests::HoldingsInZone(play)), "");
+    EXPECT_EQ(Terminal::CompareHoldings(after, Tests::HoldingsInService(play)), "");
+    before = after;
+  }
+}
 
 TEST_F(MessageStepsTest, TheHeroIsBackInTheChatAfterTheNextLogin) {
   play.Enter();

@@ -107,7 +107,7 @@ TEST(WebGameServer, KeepsWhatAPlayerDidForTheNextLogin) {
   std::filesystem::remove(file);
 }
 
-TEST(WebGameServer, AMailIsTakenOnceHoweverOftenItIsAskedFor) {
+TEST(WebGameServer, AMailIsTakenOnce) {
   WebGameServer server({.Mails = R"([{"Title":"Hello","attach":"1:50:100,2:70"}, {"Title":"Wax","attach":"8:1"}])"});
   Player player(server);
   player.Login("me");
@@ -122,22 +122,24 @@ TEST(WebGameServer, AMailIsTakenOnceHoweverOftenItIsAskedFor) {
 
   const uint64_t mail = mails[0].MailGuid, furniture = mails[1].MailGuid;
   const uint64_t other = server.With("me", [](Account& account) { return account.Characters[1].Guid; });
-  for (const char* answer : {"first", "repeated"}) {
-    SCOPED_TRACE(answer);
-    const auto taken = player.Ask(FamilyMailRecv{other, {mail, furniture, 1}});
-    using enum FamilyMailRecv::Response::ResultCode;
-    EXPECT_EQ(taken.MailGuidList,
-              (Dict<uint64_t, FamilyMailRecv::Response::ResultCode>{{mail, Ok}, {furniture, FailRecvMail}, {1, FailRecvMail}}));
-    EXPECT_EQ(taken.RecvItems.size(), 2u) << "a stack holds 99";
-    EXPECT_EQ(taken.AddedGameMoney, 70);
-    EXPECT_EQ(taken.CurrentGameMoney, 70);
-    server.With("me", [](Account& account) {
-      EXPECT_EQ(account.Characters[0].Items.size(), 0u);
-      EXPECT_EQ(account.Characters[1].Items.size(), 2u);
-    });
-    EXPECT_EQ(player.Ask(FamilyMailGet()).MailList.size(), 1u);
-  }
-  server.With("me", [](Account& account) { account.Mails.Edit().begin()[1].expireTime = DateTime::Now(); });
+  const FamilyMailRecv request{other, {mail, furniture, 1}};
+  using Codes = Dict<uint64_t, FamilyMailRecv::Response::ResultCode>;
+  using enum FamilyMailRecv::Response::ResultCode;
+  const auto taken = player.Ask(request);
+  EXPECT_EQ(taken.MailGuidList, (Codes{{mail, Ok}, {furniture, FailRecvMail}, {1, FailRecvMail}}));
+  EXPECT_EQ(taken.RecvItems.size(), 2u) << "a stack holds 99";
+  EXPECT_EQ(taken.AddedGameMoney, 70);
+  EXPECT_EQ(taken.CurrentGameMoney, 70);
+  const auto again = player.Ask(request);
+  EXPECT_EQ(again.MailGuidList[mail], FailRecvMail);
+  EXPECT_EQ(again.CurrentGameMoney, 70);
+  server.With("me", [](Account& account) {
+    EXPECT_EQ(account.Characters[0].Items.size(), 0u);
+    EXPECT_EQ(account.Characters[1].Items.size(), 2u);
+  });
+
+  EXPECT_EQ(player.Ask(FamilyMailGet()).MailList.size(), 1u);
+  server.With("me", [](Account& account) { account.Mails.Edit().begin()->expireTime = DateTime::Now(); });
   EXPECT_TRUE(player.Ask(FamilyMailGet()).MailList.empty());
 
   server.With("me", [&server](Account& account) {
