@@ -11,6 +11,7 @@
 #include "base/Format.h"
 #include "services/Chat/Messages.h"
 #include "services/Chat/Packets.h"
+#include "services/LocalServices/ChatRooms.h"
 #include "services/Sockets/CustomSocket.h"
 #include "services/Sockets/Lines.h"
 
@@ -31,9 +32,10 @@ struct ChatServer::Service {
   asio::io_context context;
   tcp::acceptor acceptor;
   std::vector<std::shared_ptr<Family>> families;  // that have entered
+  ChatRooms rooms;
   std::thread thread;
 
-  explicit Service(int32_t port) : acceptor(context, {asio::ip::address_v4::loopback(), static_cast<uint16_t>(port)}) { Accept(); }
+  explicit Service(int32_t port);
   void Accept();
   Family* Find(const Str& name) const;
 };
@@ -53,14 +55,18 @@ class ChatServer::Family : public std::enable_shared_from_this<Family> {
     asio::async_read_until(socket_, asio::dynamic_buffer(received_, ClientLib::Sockets::CustomSocket::DefaultSendBufferSize), '\n', heard);
   }
   void Leave() {
-    std::erase(service_.families, shared_from_this());
+    if (std::erase(service_.families, shared_from_this()) > 0) service_.rooms.Leave(Name());
     Close();
+  }
+  void Write(std::string_view line) {
+    unsent_ += line;
+    unsent_ += '\n';
+    if (unsent_.size() > kMostUnsent) return Close();
+    if (sending_.empty()) Flush();
   }
   template <class Packet>
   void Send(const Packet& packet) {
-    unsent_ += ClientLib::Sockets::WriteLine(packet, kSeparator) + '\n';
-    if (unsent_.size() > kMostUnsent) return Close();
-    if (sending_.empty()) Flush();
+    Write(ClientLib::Sockets::WriteLine(packet, kSeparator));
   }
 
   // What it says. Nothing counts before its name.
@@ -72,6 +78,7 @@ class ChatServer::Family : public std::enable_shared_from_this<Family> {
     service_.families.push_back(shared_from_this());
     OnPacketReceive(PACKET_CS_CHANNEL_LOAD());
     Send(PACKET_SC_CHANNEL_CHANGE{channel_});
+    service_.rooms.Leave(Name());  // it may still believe to be in one
   }
   void OnPacketReceive(const PACKET_CS_PING&) { Send(PACKET_SC_PING()); }
   void OnPacketReceive(const PACKET_CS_CHANNEL_LOAD&) {
@@ -101,7 +108,7 @@ class ChatServer::Family : public std::enable_shared_from_this<Family> {
     Send(message);
     if (target != this) target->Send(message);
   }
-  void OnPacketReceive(const auto&) { Send(PACKET_SC_STATUS_CODE{PACKET_SC_STATUS_CODE::EStatusCode::InvalidRequest}); }
+  void OnPacketReceive(const auto& ofRooms) { service_.rooms.OnPacketReceive(Name(), ofRooms); }
 
  private:
   // False if it makes no sense.
@@ -153,6 +160,16 @@ class ChatServer::Family : public std::enable_shared_from_this<Family> {
   int32_t channel_ = kPublicChannels[0];
   std::string received_, unsent_, sending_;
 };
+
+ChatServer::Service::Service(int32_t port)
+    : acceptor(context, {asio::ip::address_v4::loopback(), static_cast<uint16_t>(port)}),
+      rooms([this](const Str& name, std::string_view line) {
+        Family* family = Find(name);
+        if (family) family->Write(line);
+        return family != nullptr;
+      }) {
+  Accept();
+}
 
 void ChatServer::Service::Accept() {
   acceptor.async_accept([this](const asio::error_code& error, tcp::socket socket) {

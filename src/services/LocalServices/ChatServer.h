@@ -1,5 +1,5 @@
 // A stand-in for the chat service, on the loopback interface: the families that are connected hear each other in their
-// public channel, zone and guild, and whisper to each other. It has no rooms.
+// public channel, zone and guild, whisper to each other, and meet in rooms.
 #pragma once
 
 #include <cstdint>

@@ -80,6 +80,61 @@ TEST_F(ChatServerTest, WhispersReachOneFamilyOrFail) {
   EXPECT_EQ(Format("{0}: {1} {2}: {3}", talk[0].Name, talk[0].Message, talk[1].Name, talk[1].Message), "Me: ? You: ho");
 }
 
+TEST_F(ChatServerTest, RoomsAreEnteredAsTheirMasterLikes) {
+  std::string told;
+  const auto listen = [&told](Client& client, bool accepts) {
+    client.PopUpAction = [&told, &client](const Str& text) { told += Format("{0}: {1}\n", client.FamilyName(), text); };
+    client.YesOrNoAction = [&client, accepts](const auto& question) {
+      const bool isInvited = question.Type == ClientLib::Chat::Clients::EYesOrNo::Invite;
+      (client.*(isInvited ? &Client::ReqRoomInviteResponse : &Client::ReqRoomEnterAccept))(accepts, question.RequesterName);
+    };
+  };
+  const auto await = [this](Client& client, bool isInRoom) { UpdateUntil([&] { return client.OnRoomEntered == isInRoom; }); };
+  const auto awaitText = [&, this](std::string_view text) {
+    UpdateUntil([&] { return told.ends_with(text); });
+    told.clear();
+  };
+  listen(me, true);
+  listen(you, true);
+
+  me.ReqRoomCreate(false, 2);
+  await(me, true);
+  you.ReqRoomLoad(12, 1);
+  UpdateUntil([this] { return you.Rooms.size() == 1; });
+  const int32_t handle = you.Rooms.begin()->first;
+  EXPECT_EQ(you.Rooms.at(handle).MasterName, "Me");
+
+  you.ReqRoomEnter(handle, "");
+  awaitText("잘못 된 요청입니다\n");
+  you.ReqRoomEnterRequest(handle);  // the master accepts
+  await(you, true);
+  EXPECT_EQ(you.GetRoom().MemberNames, (Seq<Str>{"Me", "You"}));
+  you.ReqRoomChat("hi");
+  UpdateUntil([this] { return me.RoomChatList.back().Message == "hi"; });
+  EXPECT_EQ(me.GetRoom().MemberNames, you.GetRoom().MemberNames);
+
+  me.ReqRoomLeave();
+  await(me, false);
+  UpdateUntil([this] { return you.GetRoom().MasterName == "You"; });
+  you.ReqRoomInviteRequest("Me");  // I accept
+  await(me, true);
+  me.ReqRoomMemberKick("You");
+  awaitText("방장만 할 수 있습니다\n");
+  you.ReqRoomMemberKick("Me");
+  await(me, false);
+  awaitText("추방당했습니다\n");
+  you.ReqRoomInviteRequest("Me");
+  awaitText("추방 당한 방에 들어 갈 수 없습니다\n");
+
+  // Whoever is cut off is in no room any more.
+  server.reset();
+  UpdateUntil([this] { return !me.IsConnected() && !you.IsConnected(); });
+  server.emplace(port);
+  await(you, false);
+  me.ReqRoomLoad(12, 1);
+  UpdateUntil([this] { return std::exchange(me.OnRoomUpdated, false) && me.Rooms.empty(); });
+}
+
 TEST_F(ChatServerTest, NonsenseHarmsOnlyItsSender) {
   const std::string nonsense[] = {"\n",
                                   "\xff\xfe{}\n",
