@@ -79,10 +79,11 @@ void WebGameServer::AddLoginRules() {
       if (answer.Error == Ok && other.Family.Uid && other.Family.FamilyName == request.FamilyName) answer.Error = DuplicateName;
     if (answer.Error != Ok) return answer;
     FamilyLoadInfo& family = account.Family;
-    family.Uid = NextGuid();
-    family.FamilyName = request.FamilyName;
     family.MaxCharSlot = 4;
     family.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New();
+    Json::Decode(options_.Family, family);
+    family.Uid = NextGuid();
+    family.FamilyName = request.FamilyName;
     for (const StoredMail& mail : newMails_) SendMail(account, mail);
     answer.LoginResponse = Ref<FamilyLoginResponse>::New(Login(account));
     return answer;

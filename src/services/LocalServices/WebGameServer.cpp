@@ -71,7 +71,10 @@ std::vector<WebGameServer::Command> WebGameServer::CommandsIn(Seq<CommandWrapper
 
 WebGameServer::Options WebGameServer::Options::OfData(const std::string& dataRoot) {
   const std::string folder = dataRoot + "/local_services/";
-  return {.Characters = ReadFile(folder + "characters.json"), .Mails = ReadFile(folder + "mails.json"), .Data = GameData(dataRoot)};
+  return {.Characters = ReadFile(folder + "characters.json"),
+          .Family = ReadFile(folder + "family.json"),
+          .Mails = ReadFile(folder + "mails.json"),
+          .Data = GameData(dataRoot)};
 }
 
 Account::PcLoadInfo& Account::Player() {

@@ -59,6 +59,7 @@ class WebGameServer {
     std::string File{};  // where the accounts are kept
     // What new characters have at the start: a JSON array of PcLoadInfo, found by ClassId.
     std::string Characters = "[]";
+    std::string Family = "{}";  // what new families have: a FamilyLoadInfo in JSON
     // The mails that await a new family: a JSON array of StoredMail.
     std::string Mails = "[]";
     int32_t MaxStack = 99;  // what a stack of items holds

@@ -68,10 +68,7 @@ struct Partners : testing::Test {
       <class ClassId="2" ClassName="Bard" Script="TestMuse" Grade="2"/>
       <class ClassId="3" ClassName="Imp" Script="TestMuse"/>
     </idspace>)");
-    owner.Data.Add(R"(<idspace id="VidaruExp">
-      <class ClassId="1" ClassName="1" Grade1="10" Grade2="10"/>
-      <class ClassId="2" ClassName="2" Grade1="2147483647" Grade2="2147483647"/>
-    </idspace>)");
+
     heard.clear();
   }
   // A character that the service knows, on no map.

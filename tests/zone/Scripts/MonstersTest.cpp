@@ -82,7 +82,6 @@ TEST_F(MonstersTest, HateSpreadsOnceThroughAPack) {
 }
 
 TEST_F(MonstersTest, BossesShareTheirHateWithTheirOwnMinions) {
-  IES::IESTableManager::GetClass("RelationGroup", "PartyMate")->Set("Summon", true);
   FieldObject &boss = Add("BossNpc"), &own = Add("DungeonCommon", {6, 0}), &other = Add("NpcBase", {6, 1});
   for (FieldObject* minion : {&own, &other}) minion->AddTag("Minion");
   own.Set("OwnerHandle", boss.Handle());
