@@ -1,5 +1,6 @@
 #include "services/LocalServices/WebGameServer.h"
 
+#include <algorithm>
 #include <chrono>
 #include <filesystem>
 #include <fstream>
@@ -10,6 +11,7 @@
 #include "base/Format.h"
 #include "services/WebGameService/AllRecords.h"
 #include "services/WebGameService/Routes.h"
+#include "services/WebRequestHelper/RequestHelper.h"
 
 namespace LocalServices {
 
@@ -32,7 +34,8 @@ std::string DefaultAnswer(const Type* answer) {
   }
 }
 
-constexpr double kLate = 1;  // seconds; nobody has given up by then
+constexpr size_t kAnswersKept = 32;  // who asks again does so within seconds
+constexpr double kLate = 1;          // seconds; nobody has given up by then
 
 // By the clock of the game, which may run faster than the world's. While it stands still, the game itself waits for the
 // answer.
@@ -132,6 +135,13 @@ Fault WebGameServer::Serve(const HttpServer::Request& request, HttpServer::Answe
   if (fault == Fault::Refused) answer.Status = 500;
   if (fault == Fault::Refused || fault == Fault::RequestLost) return fault;
 
+  const std::string key(request.Header(WebRequestHelper::RequestHelper::kKeyHeader));
+  const auto known = std::ranges::find(answered_, key, &Answered::first);
+  if (!key.empty() && known != answered_.end()) {
+    answer.Body = known->second;
+    return fault;
+  }
+
   std::string_view name = request.Header("Authorization");
   if (name.starts_with(TokenPrefix)) name.remove_prefix(TokenPrefix.size());
   Account nobody;  // before the login
@@ -151,6 +161,8 @@ Fault WebGameServer::Serve(const HttpServer::Request& request, HttpServer::Answe
     });
   }
   if (request.Method != "GET") Save();
+  if (!key.empty()) answered_.emplace_back(key, answer.Body);
+  if (answered_.size() > kAnswersKept) answered_.pop_front();
   if (record && options_.Listener) options_.Listener(record->Name, true);
   return fault;
 }

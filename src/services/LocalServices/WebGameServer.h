@@ -3,6 +3,7 @@
 // the next login finds them. What it has no rule for, it answers with the record's defaults.
 #pragma once
 
+#include <deque>
 #include <mutex>
 #include <unordered_map>
 
@@ -153,6 +154,8 @@ class WebGameServer {
   ChatServer chat_;
   std::mutex mutex_;
   State state_;
+  using Answered = std::pair<std::string, std::string>;
+  std::deque<Answered> answered_;  // the latest requests' keys and answers, for those that are sent again
   std::unordered_map<std::string, const WebGameService::Contracts::RouteInfo*> routes_;  // by method and path
   std::unordered_map<const Type*, Func<std::string(Account&, void* command, const ValueCall& read)>> rules_;
   Func<Fault(std::string_view name)> faults_;

@@ -7,6 +7,10 @@
 
 namespace WebRequestHelper::RequestHelper {
 
+// Of requests that may change something. It stays the same when one is sent again because no answer came, so that the
+// service can tell that it has done it.
+inline constexpr char kKeyHeader[] = "Idempotency-Key";
+
 // False for GET, DELETE, HEAD and OPTIONS, which carry a record in the query.
 bool HasRequestBody(Method method);
 

@@ -58,6 +58,13 @@ TEST_F(FamilyRequestsTest, LoginsAndWhatTheyMean) {
   EXPECT_EQ(client._chatServerPort, 7);
 }
 
+TEST_F(FamilyRequestsTest, WhatIsAskedAgainIsDoneOnce) {
+  server.SetFaults([isFirst = true](std::string_view name) mutable {
+    return name == "FamilyCreate" && std::exchange(isFirst, false) ? LocalServices::Fault::AnswerLost : LocalServices::Fault::None;
+  });
+  EXPECT_EQ(Wait(WebReqFamilyCreate(client, "Wolf", 0)).Error, FamilyCreateResponse::ErrorCode::Ok);
+}
+
 TEST_F(FamilyRequestsTest, TheFirstCharacterStandsForTheFamily) {
   server.On<CharacterCreate>([](Account&, const CharacterCreate& request) {
     CharacterCreate::Response answer;

@@ -20,6 +20,7 @@ struct FaultsTest : testing::TestWithParam<std::vector<LocalServices::Fault>> {
   FaultsTest() {
     play.Service->SetFaults([this](std::string_view name) {
       const size_t before = requests[std::string(name)]++;
+      if (getenv("SHOW") && before < GetParam().size()) printf("   %s\n", std::string(name).c_str());
       return before < GetParam().size() ? GetParam()[before] : None;
     });
   }
@@ -33,6 +34,7 @@ struct FaultsTest : testing::TestWithParam<std::vector<LocalServices::Fault>> {
         return step.Play(*play);
       } catch (const std::exception& failure) {
         failures += std::string("\n") + failure.what();
+        if (getenv("SHOW")) printf("%s: %s\n", step.Name.data(), failure.what());
         if (!IsInField() || dynamic_cast<const Terminal::Disconnected*>(&failure)) play->Restart();
       }
     }
@@ -44,6 +46,7 @@ TEST_P(FaultsTest, NothingIsLostAndNothingCountsTwice) {
   for (const auto& step : Terminal::Evening()) Insist(step);
   Insist({"The end", [](Terminal::Session&) {}});
   Tests::SaveAll(play);
+  if (getenv("SHOW")) printf("%s\n", Tests::HoldingsInClient(play).c_str());
   const std::string seen = Tests::HoldingsInClient(play);
   EXPECT_EQ(Terminal::CompareHoldings(seen, Tests::HoldingsInZone(play)), "") << "in the zone";
   EXPECT_EQ(Terminal::CompareHoldings(seen, Tests::HoldingsInService(play)), "") << "in the service";
