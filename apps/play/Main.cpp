@@ -60,10 +60,11 @@ void Play(bool isEvening, bool isFast, bool showsSteps) {
   Terminal::Session::Options options{.DataRoot = data, .RealTime = !isFast, .Tell = Print};
   Steps steps;
   if (showsSteps) {
-    service.Listener = [&steps](std::string_view name, bool isAnswered) { isAnswered ? steps.Answer(name) : steps.Ask(name); };
     options.OnRequest = [&steps](const Packet::PKS_BASE& request) { steps.Ask(request); };
   }
-  const LocalServices::WebGameServer server(std::move(service));
+  LocalServices::WebGameServer server(std::move(service));
+  if (showsSteps)
+    server.Listen([&steps](std::string_view name, bool isDone, const auto&) { isDone ? steps.Answer(name) : steps.Ask(name); });
   Terminal::Session session(std::move(options));
   const Terminal::Story story(session.Client, Print);
   Subscription replies;

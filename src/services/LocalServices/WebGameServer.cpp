@@ -147,7 +147,7 @@ Fault WebGameServer::Serve(const HttpServer::Request& request, HttpServer::Answe
   Account nobody;  // before the login
   Account& account = name.empty() ? nobody : state_.Accounts.Edit()[name];
   if (account.Family.UserName.IsNull()) account.Family.UserName = name;
-  if (record && options_.Listener) options_.Listener(record->Name, false);
+  if (record && listener_) listener_(record->Name, false, account);
   if (!batch.IsNull()) {
     answer.Body = RunCommands(account, commands);
   } else if (!record) {
@@ -163,7 +163,7 @@ Fault WebGameServer::Serve(const HttpServer::Request& request, HttpServer::Answe
   if (request.Method != "GET") Save();
   if (!key.empty()) answered_.emplace_back(key, answer.Body);
   if (answered_.size() > kAnswersKept) answered_.pop_front();
-  if (record && options_.Listener) options_.Listener(record->Name, true);
+  if (record && listener_) listener_(record->Name, true, account);
   return fault;
 }
 
@@ -171,9 +171,9 @@ std::string WebGameServer::RunCommands(Account& account, const std::vector<Comma
   std::string answers = "[";
   for (const auto& [record, value] : commands) {
     if (answers.size() > 1) answers += ',';
-    if (options_.Listener) options_.Listener(record->Name, false);
+    if (listener_) listener_(record->Name, false, account);
     answers += rules_.at(record)(account, value, [](const Type&, void*) {});
-    if (options_.Listener) options_.Listener(record->Name, true);
+    if (listener_) listener_(record->Name, true, account);
   }
   return answers + "]";
 }

@@ -65,8 +65,6 @@ class WebGameServer {
     std::string Mails = "[]";
     int32_t MaxStack = 99;  // what a stack of items holds
     GameData Data{};        // rewards, limits and whatever else the rules look up
-    // Hears the name of each request and each command, when it comes and when it is answered. On the server's thread.
-    Func<void(std::string_view name, bool isAnswered)> Listener{};
 
     // With what the game's data say. On the client's thread.
     static Options OfData(const std::string& dataRoot);
@@ -96,6 +94,12 @@ class WebGameServer {
   auto With(std::string_view accountName, Use use) {
     std::lock_guard lock(mutex_);
     return use(state_.Accounts.Edit()[accountName]);
+  }
+  // Hears the name of each request and each command, when it comes and when it is done, with the account as it is then. On
+  // the server's thread.
+  void Listen(Func<void(std::string_view name, bool isDone, const Account& account)> listener) {
+    std::lock_guard lock(mutex_);
+    listener_ = std::move(listener);
   }
   // What befalls requests from now on. The rule hears the name of each request and of each command, on the server's thread.
   // Commands that come together share the first fault of one of them.
@@ -158,6 +162,7 @@ class WebGameServer {
   std::deque<Answered> answered_;  // the latest requests' keys and answers, for those that are sent again
   std::unordered_map<std::string, const WebGameService::Contracts::RouteInfo*> routes_;  // by method and path
   std::unordered_map<const Type*, Func<std::string(Account&, void* command, const ValueCall& read)>> rules_;
+  Func<void(std::string_view name, bool isDone, const Account& account)> listener_;
   Func<Fault(std::string_view name)> faults_;
   std::unique_ptr<HttpServer> server_;  // last: its thread uses the rest
 };

@@ -202,11 +202,14 @@ TEST(WebGameServer, FailsAsItIsTold) {
   Player player(server);
   player.Login("me");
   // A batch shares the fault of one of its commands.
-  auto earn = GetRequest(AccountLogout());
-  earn.Resource = "persistency/commands";
-  earn.Body =
-      Json::Encode(Seq<CommandWrapper>{CommandWrapper(Ref<QueryAFK>::New()),
-                                       CommandWrapper(Ref<QueryUpdateFamilyGameMoney>::New(QueryUpdateFamilyGameMoney{.AddMoney = 1}))});
+  const auto earn = [&player] {
+    auto request = GetRequest(AccountLogout());
+    request.Resource = "persistency/commands";
+    request.Body =
+        Json::Encode(Seq<CommandWrapper>{CommandWrapper(Ref<QueryAFK>::New()),
+                                         CommandWrapper(Ref<QueryUpdateFamilyGameMoney>::New(QueryUpdateFamilyGameMoney{.AddMoney = 1}))});
+    return player.http.Execute(request).StatusCode;
+  };
   using LocalServices::Fault;
   using enum WebRequestHelper::HttpStatusCode;
   constexpr struct {
@@ -220,7 +223,7 @@ TEST(WebGameServer, FailsAsItIsTold) {
                 {Fault::None, OK, 3}};
   for (const auto& [fault, status, money] : kCases) {
     server.SetFaults([fault](std::string_view name) { return name == "QueryUpdateFamilyGameMoney" ? fault : Fault::None; });
-    EXPECT_EQ(player.http.Execute(earn).StatusCode, status);
+    EXPECT_EQ(earn(), status);
     EXPECT_EQ(server.With("me", [](Account& account) { return account.Family.CurrentGameMoney; }), money);
   }
 }
