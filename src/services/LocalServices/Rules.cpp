@@ -195,12 +195,12 @@ void WebGameServer::AddCommandRules() {
     answer.CurMoney = account.Family.CurrentGameMoney;
     return answer;
   });
+  // The zone's own sum may lack what was given here meanwhile.
   On<QueryUpdateCharacterExp>([](Account& account, const QueryUpdateCharacterExp& command) {
     account.Player().Level = command.Level;
-    account.Player().Exp = command.Exp;
     auto answer = Granted<QueryUpdateCharacterExp::Response>();
     answer.AddedExp = command.AddExp;
-    answer.CurExp = command.Exp;
+    answer.CurExp = account.Player().Exp += command.AddExp;
     return answer;
   });
   On<QueryUpdateCharacterLocation>([](Account& account, const QueryUpdateCharacterLocation& command) {
@@ -225,15 +225,15 @@ void WebGameServer::AddCommandRules() {
       job->ClassId = command.ClassId;
       job->Idspace = "Job";
     }
-    job->Props.Set("JobExp", command.JobExp);
-    job->Props.Set("JobLastStanceClassId", command.JobLastStanceClassId);
-    if (player.JobId == command.ClassId) {
-      player.JobExp = command.JobExp;
-      player.JobLevel = command.JobLevel;
-    }
     auto answer = Granted<QueryUpdateCharacterJobProps::Response>();
     answer.AddedExp = command.AddExp;
-    answer.CurExp = command.JobExp;
+    answer.CurExp = job->JobExp() + command.AddExp;
+    job->Props.Set("JobExp", answer.CurExp);
+    job->Props.Set("JobLastStanceClassId", command.JobLastStanceClassId);
+    if (player.JobId == command.ClassId) {
+      player.JobExp = answer.CurExp;
+      player.JobLevel = command.JobLevel;
+    }
     return answer;
   });
   On<QueryUpdateCharacterJobStance>([](Account& account, const QueryUpdateCharacterJobStance& command) {

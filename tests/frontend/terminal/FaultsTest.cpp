@@ -1,29 +1,39 @@
-// Evenings of play with a service that fails: the first requests of each name meet these faults, one after the other. The
-// hero tries again, after a new login if need be. In the end client, zone and service agree, and the service's book shows
-// that nothing was lost on the way.
+// Evenings of play with a service that fails: the first requests of each name meet some faults, one after the other. The hero
+// tries again, after a new login if need be. In the end client, zone and service agree, and the service's book shows that
+// nothing was lost on the way and nothing counted twice.
 #include <gtest/gtest.h>
 
 #include <map>
+#include <set>
 
 #include "frontend/terminal/Evening.h"
+#include "rules/GameCommon/Idspace.h"
 #include "services/WebGameService/AllRecords.h"
 #include "tests/support/Holdings.h"
 #include "tests/support/LogLines.h"
+#include "wire/Packet/Message/Reward.h"
 
 namespace {
 
 using LocalServices::Account;
 using enum LocalServices::Fault;
+using Faults = std::vector<LocalServices::Fault>;
+using Amounts = std::map<std::string, int64_t>;
 
-// What an account has, by name: in numbers, since texts belong to the service's thread.
-std::map<std::string, int64_t> Sums(const Account& account) {
-  std::map<std::string, int64_t> sums;
-  const auto add = [&](std::string_view what, int64_t id, int64_t count) { sums[std::string(what) + ' ' + std::to_string(id)] += count; };
-  sums["gold"] = account.Family.CurrentGameMoney;
-  if (account.Family.CurrentCash) sums["cash"] = account.Family.CurrentCash->TP + account.Family.CurrentCash->BonusTP;
+// In numbers, since texts belong to the service's thread.
+Amounts Holdings(const Account& account) {
+  Amounts amounts;
+  const auto add = [&](std::string_view what, int64_t id, int64_t count) {
+    amounts[std::string(what) + ' ' + std::to_string(id)] += count;
+  };
+  amounts["GameMoney"] = account.Family.CurrentGameMoney;
+  if (account.Family.CurrentCash) amounts["Cash"] = account.Family.CurrentCash->TP + account.Family.CurrentCash->BonusTP;
   for (const auto& hero : account.Characters) {
-    sums["experience"] += hero.Exp;
-    for (const auto& job : hero.Jobs) add("job", job.ClassId, 1 + job.JobExp());
+    amounts["Exp"] += hero.Exp;
+    for (const auto& job : hero.Jobs) {
+      add("job", job.ClassId, 1);
+      amounts["JobExp"] += job.JobExp();
+    }
     for (const auto& [classId, ability] : hero.Abilities) add("ability", classId, ability.Level);
     for (const auto& item : hero.Items) add("item", item.ClassId, item.StackCount());
     for (const auto& quest : hero.QuestProgressCheckers) add("quest", quest.ClassId, quest.GetOrDefault("Status", 0));
@@ -34,61 +44,101 @@ std::map<std::string, int64_t> Sums(const Account& account) {
   for (const auto& companion : account.Family.FamilyCompanions) add("companion", companion.ClassId, 1 + companion.Exp);
   for (const auto& vidaru : account.Family.FamilyVidarus) add("vidaru", vidaru.ClassId, 1 + vidaru.Exp + vidaru.Rank);
   for (const auto& achievement : account.Family.Achievements) add("achievement", achievement.ClassId, achievement.Value);
-  return sums;
+  return amounts;
 }
 
-struct FaultsTest : testing::TestWithParam<std::vector<LocalServices::Fault>> {
-  LogLines log;
-  // Those of the service, until it ends.
-  std::map<std::string, size_t, std::less<>> requests;  // so many of each name
-  std::map<std::string, int64_t> sums;
-  std::string book;
-  Tests::Play play;
+// What requests have given and taken, as "FamilyMailRecv: item 50".
+struct Book {
+  Amounts Gains, Costs;
+  // What was won in the field, as the zone told the player, and as it had the service store it.
+  Amounts Won, Stored;
+};
 
-  FaultsTest() {
-    play.Service->SetFaults([this](std::string_view name) {
-      const size_t before = requests[std::string(name)]++;
-      if (getenv("SHOW") && before < GetParam().size()) printf("   %s\n", std::string(name).c_str());
-      return before < GetParam().size() ? GetParam()[before] : None;
+class Evening {
+ public:
+  explicit Evening(Faults faults) : faults_(std::move(faults)) {
+    play_.Service->SetFaults([this](std::string_view name) {
+      const size_t before = requests_[std::string(name)]++;
+      return before < faults_.size() ? faults_[before] : None;
     });
-    play.Service->Listen([this](std::string_view name, bool isDone, const Account& account) {
-      if (!isDone) return void(sums = Sums(account));
-      for (const auto& [what, count] : Sums(account))
-        if (const int64_t change = count - std::exchange(sums[what], count))
-          book += std::string(name) + ": " + what + (change > 0 ? " +" : " ") + std::to_string(change) + '\n';
+    play_.Service->Listen([this](std::string_view name, bool isDone, const Account& account) {
+      if (!isDone) return void(before_ = Holdings(account));
+      static const std::set<std::string_view> kWinnings = {"QueryUpdateCharacterExp", "QueryUpdateCharacterJobProps",
+                                                           "QueryUpdateFamilyGameMoney", "QueryCreateCharacterItem",
+                                                           "QueryAddCharacterItemCount"};
+      for (const auto& [what, amount] : Holdings(account)) {
+        const int64_t change = amount - before_[what];
+        if (change > 0 && kWinnings.contains(name)) {
+          book_.Stored[what] += change;
+        } else if (change != 0) {
+          (change > 0 ? book_.Gains : book_.Costs)[std::string(name) + ": " + what] += change;
+        }
+      }
+    });
+    rewards_ = play_->Client.OnPacketReceived.Subscribe([this](const auto& args) {
+      const auto* reward = dynamic_cast<const Packet::Message::PKS_ZC_REWARD*>(args.Packet.get());
+      if (!reward || reward->targetHandle == play_->Client.PlayerHandle) return;
+      for (const auto& [id, value] : reward->rewardProperties) won_[GameCommon::NameOf(id).Text().c_str()] += static_cast<int64_t>(value);
+      for (const auto& [classId, count] : reward->rewardItems) won_["item " + std::to_string(classId)] += count;
     });
   }
 
-  bool IsInField() const { return play->Client.IsAuthorized() && play->Client.Player; }
+  Book Play() {
+    for (const auto& step : Terminal::Evening()) Insist(step);
+    Insist({"The end", [](Terminal::Session&) {}});
+    Tests::SaveAll(play_);
+    const std::string seen = Tests::HoldingsInClient(play_);
+    EXPECT_EQ(Terminal::CompareHoldings(seen, Tests::HoldingsInZone(play_)), "") << "in the zone";
+    EXPECT_EQ(Terminal::CompareHoldings(seen, Tests::HoldingsInService(play_)), "") << "in the service";
+    Book book = play_.Service->With("me", [this](Account&) { return book_; });
+    book.Won = won_;
+    return book;
+  }
+
+ private:
+  bool IsInField() const { return play_->Client.IsAuthorized() && play_->Client.Player; }
   void Insist(const Terminal::Step& step) {
     std::string failures;
     for (int32_t tries = 0; tries < 30; ++tries) {
       try {
-        if (!IsInField()) play.Enter();
-        return step.Play(*play);
+        if (!IsInField()) play_.Enter();
+        return step.Play(*play_);
       } catch (const std::exception& failure) {
         failures += std::string("\n") + failure.what();
-        if (getenv("SHOW")) printf("%s: %s\n", step.Name.data(), failure.what());
-        if (!IsInField() || dynamic_cast<const Terminal::Disconnected*>(&failure)) play->Restart();
+        if (!IsInField() || dynamic_cast<const Terminal::Disconnected*>(&failure)) play_->Restart();
       }
     }
     FAIL() << step.Name << failures;
   }
+
+  LogLines log_;
+  const Faults faults_;
+  // The service's, until it ends.
+  std::map<std::string, size_t> requests_;  // so many of each name
+  Amounts before_;
+  Book book_;
+  Tests::Play play_;
+  Amounts won_;
+  Subscription rewards_;
+};
+
+struct FaultsTest : testing::TestWithParam<Faults> {
+  static inline Book usual;  // of an evening without faults
+  static void SetUpTestSuite() {
+    usual = Evening({}).Play();
+    EXPECT_EQ(usual.Stored, usual.Won);
+  }
 };
 
 TEST_P(FaultsTest, NothingIsLostAndNothingCountsTwice) {
-  for (const auto& step : Terminal::Evening()) Insist(step);
-  Insist({"The end", [](Terminal::Session&) {}});
-  Tests::SaveAll(play);
-  const std::string seen = Tests::HoldingsInClient(play);
-  if (getenv("SHOW")) printf("%s\n%s", seen.c_str(), play.Service->With("me", [&](auto&) { return book; }).c_str());
-  EXPECT_EQ(Terminal::CompareHoldings(seen, Tests::HoldingsInZone(play)), "") << "in the zone";
-  EXPECT_EQ(Terminal::CompareHoldings(seen, Tests::HoldingsInService(play)), "") << "in the service";
+  const Book book = Evening(GetParam()).Play();
+  EXPECT_EQ(book.Gains, usual.Gains);
+  for (const auto& [what, amount] : book.Costs) EXPECT_TRUE(usual.Costs.contains(what)) << what << ' ' << amount;
+  for (const auto& [what, amount] : book.Stored) EXPECT_LE(amount, book.Won.contains(what) ? book.Won.at(what) : 0) << what;
 }
 
-using Faults = std::vector<LocalServices::Fault>;
 INSTANTIATE_TEST_SUITE_P(Each, FaultsTest,
-                         testing::Values(Faults{}, Faults{Refused}, Faults{RequestLost}, Faults{AnswerLost}, Faults{Late},
+                         testing::Values(Faults{Refused}, Faults{RequestLost}, Faults{AnswerLost}, Faults{Late},
                                          Faults{Refused, RequestLost, AnswerLost, Late}));
 
 }  // namespace

@@ -83,7 +83,7 @@ TEST(WebGameServer, KeepsWhatAPlayerDidForTheNextLogin) {
     EXPECT_GT(loaded->HpMp->Hp, 0);
     EXPECT_GT(loaded->LocalRewards->StartTime, 0);
 
-    EXPECT_EQ(player.Run(QueryUpdateCharacterExp{1, 2, 30, 130}).CurExp, 130);
+    EXPECT_EQ(player.Run(QueryUpdateCharacterExp{1, 2, 130, 130}).CurExp, 130);
     EXPECT_EQ(player.Run(QueryUpdateFamilyGameMoney{20, 20}).AddedMoney, 20);
     const auto item = Ref<Models::Persistency::DbIESObject>::New();
     item->ClassId = 44;
