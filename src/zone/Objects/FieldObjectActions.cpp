@@ -56,12 +56,13 @@ void FieldObject::SendDungeonRewardMessage(const DungeonRewardMessage& msgBody) 
   if (!HasTag(EFOTag::PC)) return;
   if (auto* items = ItemInventoryComponent()) items->ReflectionItems(msgBody.createdItemList, msgBody.updatedItemList, true);
 
+  // Sums as the service has them, also where they equal the zone's: that one counts what isn't stored yet.
   const int32_t money = msgBody.CurrentGameMoney.value_or(0);
-  if (money > 0 && money != GameMoney()) SetGameMoney(money, false, true);
+  if (money > 0) SetGameMoney(money, false, true);
   const int64_t exp = msgBody.CurrentCharExp.value_or(0);
-  if (auto* persist = PersistComponent(); persist && exp > 0 && exp != Exp()) persist->SyncExpByWeb(exp);
+  if (auto* persist = PersistComponent(); persist && exp > 0) persist->SyncExpByWeb(exp);
   const int32_t jobExp = msgBody.CurrentJobExp.value_or(0);
-  if (const auto job = CurrentJob(); job && jobExp > 0 && jobExp != job->JobExp()) JobInventoryComponent()->SyncJobExpByWeb(jobExp);
+  if (CurrentJob() && jobExp > 0) JobInventoryComponent()->SyncJobExpByWeb(jobExp);
 
   if (auto* items = GetComp<FocFamilyItems>(); items && !msgBody.familyItems.empty()) items->Update(msgBody.familyItems);
 }

@@ -128,14 +128,12 @@ void ProgressChecker::Completion::CompleteReward() {
   apply("GameMoney", [&] {
     if (answer.CurrentGameMoney) pc.SetGameMoney(*answer.CurrentGameMoney, false, true);
   });
+  // Sums as the service has them, also where they equal the zone's: that one counts what isn't stored yet.
   apply("Exp", [&] {
-    auto* persist = pc.PersistComponent();
-    if (persist && answer.CurrentCharExp && *answer.CurrentCharExp != pc.Exp()) persist->SyncExpByWeb(*answer.CurrentCharExp);
+    if (auto* persist = pc.PersistComponent(); persist && answer.CurrentCharExp) persist->SyncExpByWeb(*answer.CurrentCharExp);
   });
   apply("JobExp", [&] {
-    const auto job = pc.CurrentJob();
-    if (job && answer.CurrentJobExp && *answer.CurrentJobExp != job->JobExp())
-      pc.JobInventoryComponent()->SyncJobExpByWeb(*answer.CurrentJobExp);
+    if (pc.CurrentJob() && answer.CurrentJobExp) pc.JobInventoryComponent()->SyncJobExpByWeb(*answer.CurrentJobExp);
   });
   if (auto* items = pc.ItemInventoryComponent()) {
     apply("CreatedItems", [&] { items->AddItems(answer.CreatedItems, false, true); });

@@ -6,6 +6,7 @@
 #include "wire/Packet/Message/Quest.h"
 #include "wire/Packet/Message/Reward.h"
 #include "zone/Items/FocItemInventory.h"
+#include "zone/Persistency/FocPersist.h"
 
 using namespace ZoneServerLib;
 using namespace Packet::Message;
@@ -76,7 +77,11 @@ TEST_F(MainQuestTest, TheLineGoesOnUntilItsEnd) {
   ores.ClassId = ore;
   ores.Props.Set("StackCount", 2);
   answer.CreatedItems = {ores};
+  // The player has won as much as the quest gives, and the service doesn't know of it yet.
+  stage.Player.PersistComponent()->AddExpByZone(7, true);
+  answer.CurrentCharExp = 7;
   service.Completed.Resolve(answer);
+  EXPECT_EQ(stage.Player.Exp(), 14);
   const auto rewards = stage.Client.Take<PKS_ZC_REWARD>();
   ASSERT_EQ(rewards.size(), 1u);
   EXPECT_EQ(rewards[0].rewardItems, (Dict<int32_t, int32_t>{{ore, 2}}));
