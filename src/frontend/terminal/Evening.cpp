@@ -1,6 +1,7 @@
 #include "frontend/terminal/Evening.h"
 
 #include "base/Format.h"
+#include "client/Control/AutoMode.h"
 #include "client/Control/SkillManager.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
@@ -11,29 +12,58 @@ namespace Terminal {
 
 std::span<const Step> Evening() {
   static constexpr Step steps[] = {
-      {"A fight", WinFight}, {"Death and resurrection", DieAndResurrect}, {"The mailbox", TakeMails},
-      {"A chat", Chat},      {"Home, and back", LeaveAndComeBack},
+      {"A fight", WinFight},
+      {"A fellow", SummonFellow},
+      {"A companion", SummonCompanion},
+      {"Auto-combat", FightWithAutoCombat},
+      {"Death and resurrection", DieAndResurrect},
+      {"The mailbox", TakeMails},
+      {"A chat", Chat},
+      {"Home, and back", LeaveAndComeBack},
   };
   return steps;
 }
 
-void WinFight(Session& session) {
+// Not every fight ends well. `fight` answers whether it was won.
+static void Win(Session& session, Func<bool(int32_t monster)> fight) {
   bool isWon = false;
   for (int32_t tries = 3; !isWon && tries > 0; --tries) {
     if (!session.Client.Player->IsAlive()) session.Resurrect();
-    isWon = session.Fight(session.FindMonster());
+    isWon = fight(session.FindMonster());
     session.Tell(isWon ? "The fight is won." : "The fight is lost.");
   }
   if (!isWon) throw Failure("No fight was won.");
 }
 
+void WinFight(Session& session) {
+  Win(session, [&](int32_t monster) { return session.Fight(monster); });
+}
+
+void FightWithAutoCombat(Session& session) {
+  ClientLib::Client& client = session.Client;
+  Win(session, [&](int32_t monster) {
+    session.WalkTo(monster, *client.SkillManager->FindSkillByInputButton(GameCommon::ButtonType::Attack));
+    SetAutoCombatMode(client);
+    const auto isOver = [&] {
+      const auto target = client.GetFieldObject(monster);
+      return !client.Player->IsAlive() || !target || !target->IsAlive();
+    };
+    session.WaitUntil("end of the fight", isOver, 120);
+    StopAutoMode(client);
+    return client.Player->IsAlive();
+  });
+  session.Expect("Automatic fights", false, IsInAutoMode(client));
+}
+
 void DieAndResurrect(Session& session) {
+  const bool hasFellow = DismissFellow(session);  // it would fight for the hero
   const int32_t monster = session.FindMonster("Wolf");  // others are peaceful
   session.WalkTo(monster, *session.Client.SkillManager->FindSkillByInputButton(GameCommon::ButtonType::Attack));
   session.WaitUntil(
       "death", [&] { return !session.Client.Player->IsAlive(); }, 300);
   session.Resurrect();
   session.Expect("HP after the resurrection", session.Client.Player->MaxHP(), session.Client.Player->HP());
+  if (hasFellow) SummonFellow(session);
 }
 
 void LeaveAndComeBack(Session& session) {

@@ -20,7 +20,15 @@ std::span<const Step> Evening();
 // Fights.
 
 void WinFight(Session& session);
+void FightWithAutoCombat(Session& session);
 void DieAndResurrect(Session& session);
+
+// Partners.
+
+void SummonFellow(Session& session);
+// False if there was none.
+bool DismissFellow(Session& session);
+void SummonCompanion(Session& session);
 
 // Mails and chat.
 

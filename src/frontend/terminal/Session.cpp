@@ -173,6 +173,8 @@ void Session::EnterField(const Str& character) {
 }
 
 int32_t Session::FindMonster(std::string_view className) {
+  const auto zone = IES::IESTableManager::GetClass("Zone", Client.ZoneId());
+  const Vec2 middle = zone ? IES::GetVec3(*zone, "DefaultPos").XZ() : Vec2();
   Ptr<FieldObject> nearest;
   WaitUntil(
       "monster",
@@ -183,6 +185,7 @@ int32_t Session::FindMonster(std::string_view className) {
               (!nearest || fo->DistanceWithPlayer() < nearest->DistanceWithPlayer()))
             nearest = fo;
         }
+        if (!nearest && Client.Player && !Client.Player->IsInMove()) RequestMoveDest(Client, PathFinder::NavigationPoint(middle, 0), false);
         return static_cast<bool>(nearest);
       },
       60);

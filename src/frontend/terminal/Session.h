@@ -83,7 +83,8 @@ class Session {
   Str LoginAgain() { return Login(login_.ServiceUrl, login_.Account, login_.Family, login_.Character); }
   // Into the character's private field.
   void EnterField(const Str& character);
-  // The handle of the nearest enemy that is alive, of that class if one is named; waits for one to appear.
+  // The handle of the nearest enemy that is alive, of that class if one is named. While none is in sight, the player looks
+  // around in the middle of the map.
   int32_t FindMonster(std::string_view className = {});
   // Until the object is within reach of the skill.
   void WalkTo(int32_t handle, const ClientLib::SkillInstance& skill);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "tests/support/Fight.h"
+#include "tests/support/LogLines.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/SkillInstance.h"
@@ -70,6 +71,15 @@ TEST_F(SkillScripts, CostMP) {
   EXPECT_EQ(Use(smash), 20 - 5 + 3);
   price = 21;
   EXPECT_EQ(Use(smash), 20 + 3);
+}
+
+TEST_F(SkillScripts, MonstersAndFellowsHaveNoKindOfMP) {
+  const auto smash = SkillFactory::CreateInstance(fight.Engine, "Smash");
+  fight.Wolf.SkillInventoryComponent()->AddSkill(smash, false);
+  LogLines log;
+  SkillUseMessage use;
+  smash->UseSkillMessage(&use);
+  EXPECT_EQ(log.Take(), "");
 }
 
 TEST_F(SkillScripts, GiveBackTheSpeedThatTheyTook) {

@@ -80,7 +80,7 @@ void SkillBase::UseSkillMsg(Ptr<SkillUseMessage> msgBody) {
   if (const double mp = user.MP(); use.ConsumeMP <= mp) user.MP(mp - std::floor(use.ConsumeMP));
   if (use.RegenSPUseSkill > 0) FieldBattleMessage::MpHeal(&user, use.RegenSPUseSkill, false);
   constexpr double kPause = 4;
-  if (user.GetString("MPType") == "Mana") user.LastSPRegenTime(user.Time_Total() + kPause);
+  if (user.GetStringOrDefault("MPType") == "Mana") user.LastSPRegenTime(user.Time_Total() + kPause);
 }
 
 void SkillBase::AddBuff(std::string_view buffName, int32_t buffLevel) {

@@ -1,0 +1,46 @@
+// Those who go with the hero.
+#include "client/Account/CharacterInstances.h"
+#include "client/Account/FamilyInfo.h"
+#include "client/Account/FellowInventory.h"
+#include "client/Session/ZoneRequests.h"
+#include "client/World/FieldObject.h"
+#include "client/World/FieldObject_Client.h"
+#include "frontend/terminal/Evening.h"
+#include "frontend/terminal/Session.h"
+#include "frontend/terminal/Story.h"
+
+namespace Terminal {
+
+void SummonFellow(Session& session) {
+  ClientLib::Client& client = session.Client;
+  const auto& fellows = *client.FamilyData->Fellows;
+  if (fellows.All().empty()) throw Failure("The family has no fellow.");
+  const auto fellow = fellows.All().begin()->second;
+  const auto character = [&] { return client.GetFieldObject(fellows.EquipFellowHandle()); };
+  if (!character()) {
+    session.WaitUntil("summons", [&] { return ReqFellowSummon(client, fellow->ClassId()); });
+    session.WaitUntil("fellow", [&] { return static_cast<bool>(character()); });
+  }
+  session.Tell(Format("{0} stands by {1}: level {2}, {3} of {4} HP.", Describe(*character()), client.Player->Name, fellow->Level(),
+                      character()->HP(), character()->MaxHP()));
+}
+
+bool DismissFellow(Session& session) {
+  ClientLib::Client& client = session.Client;
+  const auto& fellows = *client.FamilyData->Fellows;
+  if (fellows.EquipFellowId() == 0) return false;
+  session.WaitUntil("dismissal", [&] { return ReqFellowUnSummon(client); });
+  session.WaitUntil("end of the fellow's service", [&] { return fellows.EquipFellowId() == 0; });
+  return true;
+}
+
+void SummonCompanion(Session& session) {
+  ClientLib::Client& client = session.Client;
+  if (client.FamilyData->FamilyCompanions.empty()) throw Failure("The family has no companion.");
+  const auto companion = client.FamilyData->FamilyCompanions.front();
+  if (companion->EStatus() != ClientLib::CompanionInstance::ECompanionStatus::Spawn) ReqCompanionSpawn(client, companion->Handle);
+  session.WaitUntil("companion", [&] { return client.GetFieldObject_Client(companion->Handle) != nullptr; });
+  session.Tell(Format("{0} follows {1}.", companion->Name(), client.Player->Name));
+}
+
+}  // namespace Terminal

@@ -1,0 +1,77 @@
+// Partners and automatic fights, seen from the zone's reports and from what the service keeps.
+#include <gtest/gtest.h>
+
+#include "client/Account/CharacterInstances.h"
+#include "client/Account/FamilyInfo.h"
+#include "client/Account/FellowInventory.h"
+#include "client/Control/AutoMode.h"
+#include "client/World/FieldObject.h"
+#include "client/World/FieldObject_Client.h"
+#include "frontend/terminal/Evening.h"
+#include "services/WebGameService/AllRecords.h"
+#include "tests/support/Play.h"
+#include "wire/Packet/Message/Combat.h"
+
+namespace {
+
+using LocalServices::Account;
+using Packet::Message::PKS_ZC_FIELDOBJECT_DAMAGE;
+
+struct PartnerStepsTest : testing::Test {
+  Tests::Play play;
+
+  ClientLib::Client& Client() { return play->Client; }
+  PartnerStepsTest() { play.Enter(); }
+};
+
+TEST_F(PartnerStepsTest, TheFellowFightsAndLearns) {
+  Terminal::SummonFellow(*play);
+  const auto fellow = [&] { return Client().FamilyData->Fellows->EquipFellow(); };
+  int32_t damage = 0;
+  const auto listening = Client().OnPacketReceived.Subscribe([&](const auto& args) {
+    const auto* blow = dynamic_cast<const PKS_ZC_FIELDOBJECT_DAMAGE*>(args.Packet.get());
+    if (blow && blow->attackerHandle == fellow()->FOHandle) damage += blow->damage;
+  });
+  Terminal::WinFight(*play);
+  EXPECT_GT(damage, 0);
+  // It learns from those who know more.
+  EXPECT_EQ(fellow()->Exp(), 0);
+  while (fellow()->Exp() == 0) Terminal::WinFight(*play);
+  EXPECT_EQ(Client().Player->Level(), 2);
+
+  const int32_t exp = fellow()->Exp();
+  Terminal::LeaveAndComeBack(*play);
+  EXPECT_EQ(play.Service->With("me", [](Account& account) { return account.Family.FamilyFellows[0].Exp; }), exp);
+  play->WaitUntil("fellow", [&] { return fellow() && Client().GetFieldObject(fellow()->FOHandle); });
+  EXPECT_EQ(fellow()->Exp(), exp);
+}
+
+TEST_F(PartnerStepsTest, TheCompanionFollowsAlsoAfterTheNextLogin) {
+  Terminal::SummonCompanion(*play);
+  for (const char* login : {"first", "second"}) {
+    SCOPED_TRACE(login);
+    const auto& companion = *Client().FamilyData->FamilyCompanions.at(0);
+    EXPECT_EQ(companion.Status(), 2);
+    const auto distance = [&] {
+      const auto pet = Client().GetFieldObject_Client(companion.Handle);
+      return pet ? pet->Position().DistanceTo(Client().Player->Position()) : 99;
+    };
+    Terminal::WinFight(*play);
+    play->WaitUntil("companion", [&] { return distance() < 3; });
+    Terminal::LeaveAndComeBack(*play);
+  }
+}
+
+TEST_F(PartnerStepsTest, AutoCombatFightsUntilItIsToldToStop) {
+  Terminal::FightWithAutoCombat(*play);
+  EXPECT_GT(Client().Player->GetInt("Exp"), 0);
+  int32_t attacks = 0;
+  const auto listening = Client().OnPacketReceived.Subscribe([&](const auto& args) {
+    const auto* blow = dynamic_cast<const PKS_ZC_FIELDOBJECT_DAMAGE*>(args.Packet.get());
+    attacks += blow && blow->attackerHandle == Client().PlayerHandle && blow->mainTargetHandle != Client().PlayerHandle;
+  });
+  play->Run(20);
+  EXPECT_EQ(attacks, 0);
+}
+
+}  // namespace
