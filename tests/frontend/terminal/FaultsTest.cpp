@@ -11,6 +11,7 @@
 #include "services/WebGameService/AllRecords.h"
 #include "tests/support/Holdings.h"
 #include "tests/support/LogLines.h"
+#include "wire/Packet/Message/Partner.h"
 #include "wire/Packet/Message/Reward.h"
 
 namespace {
@@ -40,7 +41,10 @@ Amounts Holdings(const Account& account) {
   }
   for (const auto& item : account.Family.FamilyStorage) add("item", item.ClassId, item.StackCount());
   for (const auto& item : account.Family.FamilyItems) add("family item", item.ClassId, item.StackCount);
-  for (const auto& fellow : account.Family.FamilyFellows) add("fellow", fellow.ClassId, 1 + fellow.Exp + fellow.Rank);
+  for (const auto& fellow : account.Family.FamilyFellows) {
+    add("fellow", fellow.ClassId, 1 + fellow.Rank);
+    add("fellow's experience", fellow.ClassId, fellow.Exp);
+  }
   for (const auto& companion : account.Family.FamilyCompanions) add("companion", companion.ClassId, 1 + companion.Exp);
   for (const auto& vidaru : account.Family.FamilyVidarus) add("vidaru", vidaru.ClassId, 1 + vidaru.Exp + vidaru.Rank);
   for (const auto& achievement : account.Family.Achievements) add("achievement", achievement.ClassId, achievement.Value);
@@ -63,9 +67,9 @@ class Evening {
     });
     play_.Service->Listen([this](std::string_view name, bool isDone, const Account& account) {
       if (!isDone) return void(before_ = Holdings(account));
-      static const std::set<std::string_view> kWinnings = {"QueryUpdateCharacterExp", "QueryUpdateCharacterJobProps",
+      static const std::set<std::string_view> kWinnings = {"QueryUpdateCharacterExp",    "QueryUpdateCharacterJobProps",
                                                            "QueryUpdateFamilyGameMoney", "QueryCreateCharacterItem",
-                                                           "QueryAddCharacterItemCount"};
+                                                           "QueryAddCharacterItemCount", "UpdateFellowExp"};
       for (const auto& [what, amount] : Holdings(account)) {
         const int64_t change = amount - before_[what];
         if (change > 0 && kWinnings.contains(name)) {
@@ -76,6 +80,10 @@ class Evening {
       }
     });
     rewards_ = play_->Client.OnPacketReceived.Subscribe([this](const auto& args) {
+      // It had none in the beginning.
+      if (const auto* changed = dynamic_cast<const Packet::Message::PKS_ZC_FAMILY_FELLOWS*>(args.Packet.get()))
+        for (const auto& fellow : changed->Fellows)
+          if (fellow.Exp > 0) won_["fellow's experience " + std::to_string(fellow.ClassId)] = fellow.Exp;
       const auto* reward = dynamic_cast<const Packet::Message::PKS_ZC_REWARD*>(args.Packet.get());
       if (!reward || reward->targetHandle == play_->Client.PlayerHandle) return;
       for (const auto& [id, value] : reward->rewardProperties) won_[GameCommon::NameOf(id).Text().c_str()] += static_cast<int64_t>(value);

@@ -3,6 +3,7 @@
 
 #include "data/IES/IESObject.h"
 #include "rules/GameCommon/Idspace.h"
+#include "services/WebGameService/AllRecords.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Owner.h"
 #include "wire/Packet/Message/Reward.h"
@@ -11,6 +12,8 @@
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/INpcScript.h"
+#include "zone/Items/FellowInstance.h"
+#include "zone/Items/FocFamilyFellowInventory.h"
 
 using namespace ZoneServerLib;
 
@@ -55,6 +58,21 @@ TEST_F(KillRewardsTest, WhoIsPaid) {
   wolf.Set("Type", "Monster");
   player.HP(0);
   EXPECT_EQ(Kill(), "none");
+}
+
+TEST_F(KillRewardsTest, TheFellowLearnsFromItsOwnerWhoHearsOnlyOfHisOwnGains) {
+  constexpr int32_t kFellow = 10101;
+  owner.Service.With("me", [](LocalServices::Account& account) { account.Family.FamilyFellows.Add({.ClassId = kFellow, .Stamina = 50}); });
+  auto& fellows = *player.FellowInventoryComponent();
+  fellows.Load(0, {{.ClassId = kFellow, .Rank = 1, .Stamina = 50}});
+  fellows.SummonFellow(kFellow);
+  owner.Settle();
+  ASSERT_TRUE(fellows.EquipFellow());
+  EXPECT_EQ(Kill(), "Exp:20 JobExp:20 ");
+  EXPECT_EQ(fellows.EquipFellow()->Exp(), 0) << "no higher than its owner";
+  player.Set("Exp", 150);
+  EXPECT_EQ(Kill(), "Exp:20 JobExp:20 ");
+  EXPECT_GT(fellows.EquipFellow()->Exp(), 0);
 }
 
 // Each case adds to those before it. All draws give the middle.

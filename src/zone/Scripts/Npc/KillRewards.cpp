@@ -171,7 +171,7 @@ void KillRewards::Reward_FellowExp(const IESClass& monsterExp) {
     exp = static_cast<int32_t>(Pure::CalcExp(table, highest, "FellowExp") - fellow->Exp());
   const auto tx = Modules::TransactionFactoryUtil::CreateTx(*killer_);
   tx->AddFellowExpByHunt(exp);
-  if (tx->Commit("Npc.OnDead", "FellowExp")) message_.Exp = exp;
+  tx->Commit("Npc.OnDead", "FellowExp");
 }
 
 // Items.
