@@ -56,7 +56,7 @@ void FightWithAutoCombat(Session& session) {
 }
 
 void DieAndResurrect(Session& session) {
-  const bool hasFellow = DismissFellow(session);  // it would fight for the hero
+  const bool hasFellow = DismissFellow(session);        // it would fight for the hero
   const int32_t monster = session.FindMonster("Wolf");  // others are peaceful
   session.WalkTo(monster, *session.Client.SkillManager->FindSkillByInputButton(GameCommon::ButtonType::Attack));
   session.WaitUntil(

@@ -5,6 +5,8 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FellowInventory.h"
 #include "client/Control/AutoMode.h"
+#include "client/Control/SkillManager.h"
+#include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
 #include "client/World/FieldObject_Client.h"
 #include "frontend/terminal/Evening.h"
@@ -60,6 +62,33 @@ TEST_F(PartnerStepsTest, TheCompanionFollowsAlsoAfterTheNextLogin) {
     play->WaitUntil("companion", [&] { return distance() < 3; });
     Terminal::LeaveAndComeBack(*play);
   }
+}
+
+TEST_F(PartnerStepsTest, TheCompanionCarriesTheHero) {
+  Terminal::SummonCompanion(*play);
+  const int32_t companion = Client().FamilyData->FamilyCompanions.at(0)->Handle;
+  const double speed = Client().Player->GetOrDefault("MoveSpeed");
+  ReqCompanionRide(Client(), companion);
+  play->WaitUntil("ride", [&] { return Client().Player->GetOrDefault("MoveSpeed") > speed; });
+  EXPECT_FALSE(Client().GetFieldObject_Client(companion));
+  ReqCompanionRideOff(Client(), companion);
+  play->WaitUntil("end of the ride", [&] { return Client().GetFieldObject_Client(companion) != nullptr; });
+  play->WaitUntil("usual speed", [&] { return Client().Player->GetOrDefault("MoveSpeed") == speed; });
+}
+
+TEST_F(PartnerStepsTest, TheKupoleFightsOnAndOn) {
+  int32_t skills = 0;
+  const int32_t kupole = Client().FamilyData->FamilyVidarus.at(0).ClassId;
+  ReqVidaruEquip(Client(), kupole);
+  play->WaitUntil("kupole", [&] { return Client().Player->EquipVidaruId == kupole; });
+  const auto listening = Client().OnPacketReceived.Subscribe([&](const auto& args) {
+    const auto* blow = dynamic_cast<const PKS_ZC_FIELDOBJECT_DAMAGE*>(args.Packet.get());
+    skills += blow && blow->attackerHandle == Client().PlayerHandle && blow->mainTargetHandle != Client().PlayerHandle;
+  });
+  // The hero himself only looks on.
+  play->WalkTo(play->FindMonster("Wolf"), *Client().SkillManager->FindSkillByClassName("Hit"));
+  play->WaitUntil(
+      "blows", [&] { return skills >= 2; }, 40);
 }
 
 TEST_F(PartnerStepsTest, AutoCombatFightsUntilItIsToldToStop) {

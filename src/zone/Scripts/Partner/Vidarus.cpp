@@ -20,76 +20,77 @@ struct CombatKupole : VidaruCommon {
   bool IsAbleToUseSkill() override { return Owner()->IsInCombat(); }
 };
 
-KUPOLE(Austeja){bool IsAbleToUseSkill() override{return BattleFunc::GetHPRatio(*Owner()) <= 0.8;
-}  // namespace
-bool UseSkill() override {
-  if (Grade() == 6)
-    Heal("Austeja_UR", IsFullRank() ? "Austeja_GroundHeal_FullRank" : "Austeja_GroundHeal", "vidaru_austeja_skillobj");
-  else if (Grade() == 4)
-    Heal("Austeja_SR", "Austeja_GroundHealSR", "vidaru_austeja_skillobj_SR");
-  return true;
-}
-void Heal(std::string_view skill, std::string_view skillObject, std::string_view item) {
-  UseSkillGroundPos(Owner()->Position(), skill, skillObject, Power::None);
-  ScriptLib::Util::CreateFieldItem(Owner()->CurrentMap(), item, Owner()->Position());
-}
-};  // namespace ZoneServerLib::Scripting::Partners
+KUPOLE(Austeja) {
+  bool IsAbleToUseSkill() override { return BattleFunc::GetHPRatio(*Owner()) <= 0.8; }
+  bool UseSkill() override {
+    if (Grade() == 6)
+      Heal("Austeja_UR", IsFullRank() ? "Austeja_GroundHeal_FullRank" : "Austeja_GroundHeal", "vidaru_austeja_skillobj");
+    else if (Grade() == 4)
+      Heal("Austeja_SR", "Austeja_GroundHealSR", "vidaru_austeja_skillobj_SR");
+    return true;
+  }
+  void Heal(std::string_view skill, std::string_view skillObject, std::string_view item) {
+    UseSkillGroundPos(Owner()->Position(), skill, skillObject, Power::None);
+    ScriptLib::Util::CreateFieldItem(Owner()->CurrentMap(), item, Owner()->Position());
+  }
+};
 
-KUPOLE(Gabija){bool IsAbleToUseSkill()
-                   override{return Owner()->IsInCombat() && Owner()->EnumerateFieldCharByRelationCount(15, "Enemy") >= 3;
-}
-bool UseSkill() override {
-  UseSkillGroundPos(Owner()->Position(), SkillName(), SkillObjectName());
-  return true;
-}
-}
-;
+KUPOLE(Gabija) {
+  bool IsAbleToUseSkill() override { return Owner()->IsInCombat() && Owner()->EnumerateFieldCharByRelationCount(15, "Enemy") >= 3; }
+  bool UseSkill() override {
+    UseSkillGroundPos(Owner()->Position(), SkillName(), SkillObjectName());
+    return true;
+  }
+};
 
-KUPOLE(Vakarine, CombatKupole){bool UseSkill() override{UseSkillGroundPos(Owner()->Position(), SkillName(), SkillObjectName());
-return true;
-}
-}
-;
+KUPOLE(Vakarine, CombatKupole) {
+  bool UseSkill() override {
+    UseSkillGroundPos(Owner()->Position(), SkillName(), SkillObjectName());
+    return true;
+  }
+};
 
-KUPOLE(Jurate){bool IsAbleToUseSkill() override{const auto buffs = Owner()->Buffs();
-if (!buffs) return false;
-for (const auto buff : buffs->GetEnumerator()) {
-  const auto row = IES::IESTableManager::GetClass("Buff", buff->ClassName());
-  if (row && row->Category() == "CrowdControl") return true;
-}
-return false;
-}
-bool UseSkill() override {
-  if (Grade() != 4 && Grade() != 6) return false;
-  BuffOwner(Grade() == 4 ? "DebuffImmune_JurateSR" : IsFullRank() ? "DebuffImmune_Jurate_FullRank" : "DebuffImmune_Jurate");
-  return true;
-}
-}
-;
+KUPOLE(Jurate) {
+  bool IsAbleToUseSkill() override {
+    const auto buffs = Owner()->Buffs();
+    if (!buffs) return false;
+    for (const auto buff : buffs->GetEnumerator()) {
+      const auto row = IES::IESTableManager::GetClass("Buff", buff->ClassName());
+      if (row && row->Category() == "CrowdControl") return true;
+    }
+    return false;
+  }
+  bool UseSkill() override {
+    if (Grade() != 4 && Grade() != 6) return false;
+    BuffOwner(Grade() == 4 ? "DebuffImmune_JurateSR" : IsFullRank() ? "DebuffImmune_Jurate_FullRank" : "DebuffImmune_Jurate");
+    return true;
+  }
+};
 
-KUPOLE(Laima, CombatKupole){bool UseSkill() override{const auto map = Owner()->CurrentMap();
-if (!map || (Grade() != 4 && Grade() != 6)) return false;
-const std::string_view wheel = Grade() == 4 ? "LaimaWheelSR" : IsFullRank() ? "LaimaWheelUR_FullRank" : "LaimaWheelUR";
-for (int32_t count = ::Util::RAND::RangeInt(1, Grade() == 4 ? 2 : 4); count > 0; --count)
-  ScriptLib::Util::CreateNPC(*map, wheel, BattleFunc::GetRandomPosition(*map, Owner()->Position(), 5),
-                             ::Util::MATH::VecToDegree(Owner()->LookDirection()), Owner()->Level(),
-                             {{Sym("SkillCasterHandle"), Owner()->Handle()}, {Sym("DurationTime"), 10}});
-return true;
-}
-}
-;
+KUPOLE(Laima, CombatKupole) {
+  bool UseSkill() override {
+    const auto map = Owner()->CurrentMap();
+    if (!map || (Grade() != 4 && Grade() != 6)) return false;
+    const std::string_view wheel = Grade() == 4 ? "LaimaWheelSR" : IsFullRank() ? "LaimaWheelUR_FullRank" : "LaimaWheelUR";
+    for (int32_t count = ::Util::RAND::RangeInt(1, Grade() == 4 ? 2 : 4); count > 0; --count)
+      ScriptLib::Util::CreateNPC(*map, wheel, BattleFunc::GetRandomPosition(*map, Owner()->Position(), 5),
+                                 ::Util::MATH::VecToDegree(Owner()->LookDirection()), Owner()->Level(),
+                                 {{Sym("SkillCasterHandle"), Owner()->Handle()}, {Sym("DurationTime"), 10}});
+    return true;
+  }
+};
 
-KUPOLE(Lecifer, CombatKupole){
-    bool UseSkill() override{const Str skillObject = Grade() == 6 && IsFullRank() ? Str("Lecifer_UR_FullRank") : SkillObjectName();
-int32_t left = Grade() == 6 ? 5 : 3;
-for (const auto enemy : Owner()->EnumerateFieldCharByRelation(8, "Enemy")) {
-  if (left-- == 0) break;
-  UseSkillExistTarget(*enemy, SkillName(), skillObject, Power::Ranked);
-}
-return true;
-}
-}
-;
+KUPOLE(Lecifer, CombatKupole) {
+  bool UseSkill() override {
+    const Str skillObject = Grade() == 6 && IsFullRank() ? Str("Lecifer_UR_FullRank") : SkillObjectName();
+    int32_t left = Grade() == 6 ? 5 : 3;
+    for (const auto enemy : Owner()->EnumerateFieldCharByRelation(8, "Enemy")) {
+      if (left-- == 0) break;
+      UseSkillExistTarget(*enemy, SkillName(), skillObject, Power::Ranked);
+    }
+    return true;
+  }
+};
 
 // Where the owner's worst enemy stands.
 struct EnemyKupole : CombatKupole {
@@ -103,14 +104,12 @@ struct EnemyKupole : CombatKupole {
   }
   virtual std::string_view FullRank() const = 0;
 };
-KUPOLE(Saule, EnemyKupole){std::string_view FullRank() const override{return "Saule_UR_FullRank";
-}
-}
-;
-KUPOLE(Zesty, EnemyKupole){std::string_view FullRank() const override{return "Zesty_UR_FullRank";
-}
-}
-;
+KUPOLE(Saule, EnemyKupole) {
+  std::string_view FullRank() const override { return "Saule_UR_FullRank"; }
+};
+KUPOLE(Zesty, EnemyKupole) {
+  std::string_view FullRank() const override { return "Zesty_UR_FullRank"; }
+};
 
 // Saves its owner's life.
 struct GuardianKupole : VidaruCommon {
@@ -131,16 +130,16 @@ struct GuardianKupole : VidaruCommon {
     return true;
   }
 };
-KUPOLE(Luta, GuardianKupole){void OnApply(Ptr<IFieldObject>, std::string_view msgId, Ptr<MessageBase> msgBody)
-                                 override{Save(msgId, IES::As<DamageMessage>(msgBody), 0.1, "VidaruBuff_Luta_Effect");
-}
-}
-;
-KUPOLE(MaidLuta, GuardianKupole){void OnApply(Ptr<IFieldObject>, std::string_view msgId, Ptr<MessageBase> msgBody) override{
+KUPOLE(Luta, GuardianKupole) {
+  void OnApply(Ptr<IFieldObject>, std::string_view msgId, Ptr<MessageBase> msgBody) override {
+    Save(msgId, IES::As<DamageMessage>(msgBody), 0.1, "VidaruBuff_Luta_Effect");
+  }
+};
+KUPOLE(MaidLuta, GuardianKupole) {
+  void OnApply(Ptr<IFieldObject>, std::string_view msgId, Ptr<MessageBase> msgBody) override {
     if (Save(msgId, IES::As<HitMessage>(msgBody), 0.3, "VidaruBuff_MaidLuta_Effect")) BuffOwner("MaidLutaPainBarrier");
-}
-}
-;
+  }
+};
 
 }  // namespace
 }  // namespace ZoneServerLib::Scripting::Partners
