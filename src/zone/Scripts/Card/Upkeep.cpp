@@ -16,42 +16,44 @@ using GameCommon::EDamageType, GameCommon::ESkillAttribute, GameCommon::ESkillTy
 
 // Cooldowns.
 
-COOLDOWN_CARD(Archon_FieldBoss){ON(Attack)(IFieldChar & target){if (!IsReady()) return;
-Seq<std::string_view> groups{empty};
-for (const std::string_view group : {"Bleeding", "Slow"})
-  if (target.HasBuffGroup(group)) groups.Add(group);
-if (groups.empty() || !UpTo(4 * lvl() + 30) || !User()->CurrentMap()) return;
-const std::string_view buff = groups[Util::RAND::RangeInt(0, static_cast<int32_t>(groups.size()))];
-for (const auto enemy : EnemiesAround(4, 3)) ForceBuff(*enemy, buff);
-StartCooldown();
-}  // namespace
-};  // namespace ZoneServerLib::Scripting::Cards
-COOLDOWN_CARD(Bramble_RankDungeon){ON(UseActiveSkill)(ActiveSkillPropertyMessage & skill){
+COOLDOWN_CARD(Archon_FieldBoss) {
+  ON(Attack)(IFieldChar& target) {
+    if (!IsReady()) return;
+    Seq<std::string_view> groups{empty};
+    for (const std::string_view group : {"Bleeding", "Slow"})
+      if (target.HasBuffGroup(group)) groups.Add(group);
+    if (groups.empty() || !UpTo(4 * lvl() + 30) || !User()->CurrentMap()) return;
+    const std::string_view buff = groups[Util::RAND::RangeInt(0, static_cast<int32_t>(groups.size()))];
+    for (const auto enemy : EnemiesAround(4, 3)) ForceBuff(*enemy, buff);
+    StartCooldown();
+  }
+};
+COOLDOWN_CARD(Bramble_RankDungeon) {
+  ON(UseActiveSkill)(ActiveSkillPropertyMessage& skill) {
     if (!IsReady() || !User()->IsAlive() || !User()->IsInCombat() || skill.SkillType != "ActiveBuff") return;
-BuffUser("SpikeArmor", lvl());
-StartCooldown();
-}
-}
-;
-COOLDOWN_CARD(Helgasercle_RankDungeon){
-    ON(Attack)(HitMessage & hit){if (!IsReady() || !User()->IsAlive() || hit.SkillType != ESkillType::ActiveSkillAttack) return;
-BuffUser("HelgasercleFury", lvl());
-StartCooldown();
-}
-}
-;
-COOLDOWN_CARD(Neop_RankDungeon){
-    ON(TakeDamage_AfterCalc)(){if (!IsReady() || !User()->IsInCombat() || User()->HP() > User()->MaxHP() * 0.05) return;
-BuffUser("NaturalHealing", lvl());
-StartCooldown();
-}
-}
-;
+    BuffUser("SpikeArmor", lvl());
+    StartCooldown();
+  }
+};
+COOLDOWN_CARD(Helgasercle_RankDungeon) {
+  ON(Attack)(HitMessage& hit) {
+    if (!IsReady() || !User()->IsAlive() || hit.SkillType != ESkillType::ActiveSkillAttack) return;
+    BuffUser("HelgasercleFury", lvl());
+    StartCooldown();
+  }
+};
+COOLDOWN_CARD(Neop_RankDungeon) {
+  ON(TakeDamage_AfterCalc)() {
+    if (!IsReady() || !User()->IsInCombat() || User()->HP() > User()->MaxHP() * 0.05) return;
+    BuffUser("NaturalHealing", lvl());
+    StartCooldown();
+  }
+};
 // Every fourth hit on the same target.
 COOLDOWN_CARD(Sparnas_UniqueRaidDungeon) {
   int32_t HitCount = 0, TargetHandle = 0;
 
-  ON(Attack_AfterCalc)(HitMessage & hit, IFieldObject & target) {
+  ON(Attack_AfterCalc)(HitMessage& hit, IFieldObject& target) {
     if (!IsReady()) return;
     if (target.Handle() != TargetHandle) {
       TargetHandle = target.Handle();
@@ -69,13 +71,13 @@ COOLDOWN_CARD(Sparnas_UniqueRaidDungeon) {
     StartCooldown();
   }
 };
-COOLDOWN_CARD(Taumas_FieldBoss){
-    ON(ReceiveBuff_AfterSuccess)(AddBuffMessage & buff){if (!IsReady() || !buff.IsDebuff || !buff.buffSuccess) return;
-BuffUser("Card_Taumas_FieldBoss");
-StartCooldown();
-}
-}
-;
+COOLDOWN_CARD(Taumas_FieldBoss) {
+  ON(ReceiveBuff_AfterSuccess)(AddBuffMessage& buff) {
+    if (!IsReady() || !buff.IsDebuff || !buff.buffSuccess) return;
+    BuffUser("Card_Taumas_FieldBoss");
+    StartCooldown();
+  }
+};
 // After ten seconds of combat without a break.
 COOLDOWN_CARD(Taumas_RankDungeon) {
   double ActiveCount = 10;
@@ -94,13 +96,13 @@ COOLDOWN_CARD(Taumas_RankDungeon) {
     }
   }
 };
-COOLDOWN_CARD(WoodSpirit){ON(ReceiveBuff_AfterSuccess)(AddBuffMessage & buff){
+COOLDOWN_CARD(WoodSpirit) {
+  ON(ReceiveBuff_AfterSuccess)(AddBuffMessage& buff) {
     if (!IsReady() || buff.buffGroup != "Fear" || !buff.buffSuccess || !UpTo(4 * lvl() + 40) || User()->HasBuff("Card_WoodSpirit")) return;
-BuffUser("Card_WoodSpirit", lvl());
-StartCooldown(1);
-}
-}
-;
+    BuffUser("Card_WoodSpirit", lvl());
+    StartCooldown(1);
+  }
+};
 
 // Each kill makes the next buff stronger, as long as it lasts.
 CARD(SwordBallista_FieldBoss) {

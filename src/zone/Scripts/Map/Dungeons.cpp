@@ -61,22 +61,22 @@ struct Multiple : Base {
   void OnLeave(Ptr<IFieldMap>, Ptr<IFieldObject> player) override { player->Faction("Law"); }
 };
 
-DUNGEON(ClearTime_Multiple, Multiple<ClearTimeCommon>){};
+DUNGEON(ClearTime_Multiple, Multiple<ClearTimeCommon>) {};
 
-DUNGEON(ClearTime_Single,
-        ClearTimeCommon){void OnEnter(Ptr<IFieldMap> self, Ptr<IFieldObject> player) override{ClearTimeCommon::OnEnter(self, player);
-const auto map = self->AsDungeonMap();
-const auto pc = player->AsPC();
-if (map && pc) CreateDungeonFellow(*map, *pc);
-}  // namespace
-void OnLeave(Ptr<IFieldMap>, Ptr<IFieldObject> player) override { DismissFellows(player); }
-};  // namespace ZoneServerLib::Scripting::Maps
+DUNGEON(ClearTime_Single, ClearTimeCommon) {
+  void OnEnter(Ptr<IFieldMap> self, Ptr<IFieldObject> player) override {
+    ClearTimeCommon::OnEnter(self, player);
+    const auto map = self->AsDungeonMap();
+    const auto pc = player->AsPC();
+    if (map && pc) CreateDungeonFellow(*map, *pc);
+  }
+  void OnLeave(Ptr<IFieldMap>, Ptr<IFieldObject> player) override { DismissFellows(player); }
+};
 
-DUNGEON(NoCondition_Single, ClearTime_Single){NoCondition_Single(){ClearType = "NoCondition";
-}
-int32_t Rank(IDungeonMap&) override { return 3; }
-}
-;
+DUNGEON(NoCondition_Single, ClearTime_Single) {
+  NoCondition_Single() { ClearType = "NoCondition"; }
+  int32_t Rank(IDungeonMap&) override { return 3; }
+};
 
 // All phases while somebody or something stays alive, the healthier the better.
 
@@ -115,8 +115,8 @@ struct DefenseCommon : DungeonCommon {
   }
 };
 
-DUNGEON(Defense_Multiple, Multiple<DefenseCommon>){};
-DUNGEON(Defense_Single, DefenseCommon){};
+DUNGEON(Defense_Multiple, Multiple<DefenseCommon>) {};
+DUNGEON(Defense_Single, DefenseCommon) {};
 
 // Quests.
 
@@ -281,11 +281,11 @@ DUNGEON(Raid_Single) {
   }
 
  private:
-  void Clear(IDungeonMap & map, DungeonClearReason reason) {
+  void Clear(IDungeonMap& map, DungeonClearReason reason) {
     SetRewardRank(map, Grade(map, [&](int32_t points) { return _bossPoint > points; }));
     map.ClearDungeon(reason, ToInt(_bossPoint), true);
   }
-  void CountEvent(IFieldMap & map, RankDungeonEventMessage::BossName boss) {
+  void CountEvent(IFieldMap& map, RankDungeonEventMessage::BossName boss) {
     if (++_eventCheckCount < _eventActiveCount) return;
     _eventCheckCount = 0;
     const auto players = map.GetFieldPlayer();

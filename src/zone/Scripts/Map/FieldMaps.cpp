@@ -42,16 +42,18 @@ struct FieldMapCommon : IFieldMapScript {
   }
 };
 
-FIELD_MAP(FieldMap){};
+FIELD_MAP(FieldMap) {};
 
-FIELD_MAP(PvpZone){void OnEnter(Ptr<IFieldMap> self, Ptr<IFieldObject> player) override{FieldMapCommon::OnEnter(self, player);
-player->Faction("PVP");
-}  // namespace
-void OnLeave(Ptr<IFieldMap> self, Ptr<IFieldObject> player) override {
-  FieldMapCommon::OnLeave(self, player);
-  player->Faction("Law");
-}
-};  // namespace ZoneServerLib::Scripting::Maps
+FIELD_MAP(PvpZone) {
+  void OnEnter(Ptr<IFieldMap> self, Ptr<IFieldObject> player) override {
+    FieldMapCommon::OnEnter(self, player);
+    player->Faction("PVP");
+  }
+  void OnLeave(Ptr<IFieldMap> self, Ptr<IFieldObject> player) override {
+    FieldMapCommon::OnLeave(self, player);
+    player->Faction("Law");
+  }
+};
 
 // Enough special monsters killed bring the boss, who leaves again if nobody kills him in time.
 FIELD_MAP(FieldBossEnableMap) {
@@ -117,15 +119,15 @@ FIELD_MAP(FieldBossEnableMap) {
 
  private:
   // The boss is an affair of the zone servers.
-  static bool IsActive(IFieldMap & self) { return !self.GetEngine()->IsLocal() && self.FieldBossInfo()->FieldBossEnable; }
+  static bool IsActive(IFieldMap& self) { return !self.GetEngine()->IsLocal() && self.FieldBossInfo()->FieldBossEnable; }
 
-  void Reset(IFieldMap & self) {
+  void Reset(IFieldMap& self) {
     _bossGenerated = false;
     _bossHandle = 0;
     FieldMapExtensions::ResetSPKPhase(self);
   }
 
-  void CreateBoss(IFieldMap & self) {
+  void CreateBoss(IFieldMap& self) {
     const auto boss = ScriptLib::Util::CreateNPC(self, _fieldBossName, _fieldBossPosition, 0, _fieldBossLevel);
     if (!boss) return;  // the next update tries again
     _fieldBossClassId = boss->ClassId();
@@ -136,7 +138,7 @@ FIELD_MAP(FieldBossEnableMap) {
     NoticeHelper::SendNoticeBroadcast(&self, "FieldBoss_5", {_noticeMessage});
   }
 
-  void EndTime(IFieldMap & self) {
+  void EndTime(IFieldMap& self) {
     const auto boss = self.GetFieldObject(_bossHandle);
     if (!boss) return;
     FieldBossTimeOverMessage message;
@@ -168,7 +170,7 @@ FIELD_MAP(pvp_test_5vs5) {
   }
 
  private:
-  static void TeamBattle(IFieldMap & map, IFieldObject & npc) {
+  static void TeamBattle(IFieldMap& map, IFieldObject& npc) {
     const int32_t sequence = map.GetIntOrDefault(kTeamSequence);
     if (sequence == 1 && CountDown(map, npc, "TeamBattle_4", "TeamBattle_5")) {
       map.Set(kTeamSequence, 2);
@@ -185,7 +187,7 @@ FIELD_MAP(pvp_test_5vs5) {
     }
   }
 
-  static void BossBattle(IFieldMap & map, IFieldObject & npc) {
+  static void BossBattle(IFieldMap& map, IFieldObject& npc) {
     const int32_t sequence = map.GetIntOrDefault(kBossSequence);
     if (sequence == 1 && CountDown(map, npc, "BossBattle_3", "BossBattle_4")) {
       map.Set(kBossSequence, 2);
@@ -203,7 +205,7 @@ FIELD_MAP(pvp_test_5vs5) {
   }
 
   // True at its end. Both arenas share the count.
-  static bool CountDown(IFieldMap & map, IFieldObject & npc, std::string_view notice, std::string_view lastNotice) {
+  static bool CountDown(IFieldMap& map, IFieldObject& npc, std::string_view notice, std::string_view lastNotice) {
     const int32_t left = map.GetIntOrDefault(kStartTime);
     if (left != 0) {
       NoticeHelper::SendNoticeBroadcastRange(&npc, notice, {Format("{0}", left)});
@@ -217,24 +219,24 @@ FIELD_MAP(pvp_test_5vs5) {
 
   // With the player's number, from 1 on.
   template <class Visit>
-  static void ForEach(IFieldMap & map, IFieldObject & npc, std::string_view team, Visit visit) {
+  static void ForEach(IFieldMap& map, IFieldObject& npc, std::string_view team, Visit visit) {
     for (int32_t number = 1; number <= 5; ++number) {
       const int32_t handle = npc.GetIntOrDefault(Format("{0}{1}", team, number));
       if (const auto player = handle ? map.GetFieldObject(handle) : nullptr) visit(*player, number);
     }
   }
-  static double SumOfHP(IFieldMap & map, IFieldObject & npc, std::string_view team) {
+  static double SumOfHP(IFieldMap& map, IFieldObject& npc, std::string_view team) {
     double sum = 0;
     ForEach(map, npc, team, [&](IFieldObject& player, int32_t) { sum += player.HP(); });
     return sum;
   }
-  static void Place(IFieldMap & map, IFieldObject & npc, std::string_view team, const Places& places, std::string_view faction = {}) {
+  static void Place(IFieldMap& map, IFieldObject& npc, std::string_view team, const Places& places, std::string_view faction = {}) {
     ForEach(map, npc, team, [&](IFieldObject& player, int32_t number) {
       if (!faction.empty()) player.Faction(faction);
       ScriptLib::Util::WarpDest(&player, places[number - 1], player.LookDirection());
     });
   }
-  static void Dismiss(IFieldMap & map, IFieldObject & npc, std::string_view team, std::string_view faction = {}) {
+  static void Dismiss(IFieldMap& map, IFieldObject& npc, std::string_view team, std::string_view faction = {}) {
     constexpr Places kExits = {kExit, kExit, kExit, kExit, kExit};
     Place(map, npc, team, kExits, faction);
     for (int32_t number = 1; number <= 5; ++number) npc.Set(Format("{0}{1}", team, number), 0);

@@ -171,55 +171,56 @@ STATIC_NPC(MongenDungeonPhase, MongenDungeonBase) {
  protected:
   bool waitsForPlayers = false, countsInPhaseOnly = false;
 };
-STATIC_NPC(MongenDungeonPhase_ActivePhaseCheck, MongenDungeonPhase){MongenDungeonPhase_ActivePhaseCheck(){countsInPhaseOnly = true;
-}  // namespace ZoneServerLib::Scripting::StaticNpc
-}
-;
-STATIC_NPC(MongenDungeonPhase_Trigger, MongenDungeonPhase){MongenDungeonPhase_Trigger(){waitsForPlayers = true;
-}
-}
-;
+STATIC_NPC(MongenDungeonPhase_ActivePhaseCheck, MongenDungeonPhase) {
+  MongenDungeonPhase_ActivePhaseCheck() { countsInPhaseOnly = true; }  // namespace ZoneServerLib::Scripting::StaticNpc
+};
+STATIC_NPC(MongenDungeonPhase_Trigger, MongenDungeonPhase) {
+  MongenDungeonPhase_Trigger() { waitsForPlayers = true; }
+};
 
 // Done when the time is over, and again in each update until the phase ends.
-STATIC_NPC(MongenDungeonPhase_TimeLimit, MongenDungeonBase){void OnUpdate(double) override{auto& info = _phaseInfo;
-const auto map = ActiveDungeon();
-if (!map || !Begins()) return;
-if (info.GenTime >= Self->GetIntOrDefault("PhaseGenTimeLimit")) {
-  for (const auto& fo : map->EnumerateNPC(Self->Position(), 30))
-    if (fo->GetIntOrDefault("DungeonModuleHandle") == Self->Handle()) fo->Suicide();
-  RemoveMarker();
-  return Clear(*map);
-}
-const int32_t limit = Self->GetIntOrDefault("PhaseGenCountLimit");
-if (limit != 0 && info.NpcGenCount >= limit) return;
-if (!IsGenTime()) {
-  ++info.IntervalCheckTime;
-} else if (HasRoom(*map) && SetDungeonModuleMogen(*map)) {
-  ++info.NpcGenCount;
-  info.IntervalCheckTime = 0;
-}
-++info.GenTime;
-}
+STATIC_NPC(MongenDungeonPhase_TimeLimit, MongenDungeonBase) {
+  void OnUpdate(double) override {
+    auto& info = _phaseInfo;
+    const auto map = ActiveDungeon();
+    if (!map || !Begins()) return;
+    if (info.GenTime >= Self->GetIntOrDefault("PhaseGenTimeLimit")) {
+      for (const auto& fo : map->EnumerateNPC(Self->Position(), 30))
+        if (fo->GetIntOrDefault("DungeonModuleHandle") == Self->Handle()) fo->Suicide();
+      RemoveMarker();
+      return Clear(*map);
+    }
+    const int32_t limit = Self->GetIntOrDefault("PhaseGenCountLimit");
+    if (limit != 0 && info.NpcGenCount >= limit) return;
+    if (!IsGenTime()) {
+      ++info.IntervalCheckTime;
+    } else if (HasRoom(*map) && SetDungeonModuleMogen(*map)) {
+      ++info.NpcGenCount;
+      info.IntervalCheckTime = 0;
+    }
+    ++info.GenTime;
+  }
 
-protected:
-virtual bool Begins() {
-  SetTriggerCheckAndNotice();
-  return true;
-}
-virtual bool HasRoom(IFieldMap&) { return true; }
-}
-;
-STATIC_NPC(MongenDungeonPhase_Trigger_TimeLimit, MongenDungeonPhase_TimeLimit){protected : bool Begins() override{AddMarker();
-return SetTriggerCheckAndNotice();
-}
-bool HasRoom(IFieldMap& map) override {
-  const int32_t limit = Self->GetIntOrDefault("LimitMaxCount"), range = Self->GetIntOrDefault("GenRange");
-  return limit == 0 || map.GetFieldObjectsCount([&](IFieldObject& fo) {
-    return fo.Position().SqrDistanceTo(Self->Position()) <= range * range && _phaseInfo.NpcCls.Contains(fo.ClassName());
-  }) < limit;
-}
-}
-;
+ protected:
+  virtual bool Begins() {
+    SetTriggerCheckAndNotice();
+    return true;
+  }
+  virtual bool HasRoom(IFieldMap&) { return true; }
+};
+STATIC_NPC(MongenDungeonPhase_Trigger_TimeLimit, MongenDungeonPhase_TimeLimit) {
+ protected:
+  bool Begins() override {
+    AddMarker();
+    return SetTriggerCheckAndNotice();
+  }
+  bool HasRoom(IFieldMap& map) override {
+    const int32_t limit = Self->GetIntOrDefault("LimitMaxCount"), range = Self->GetIntOrDefault("GenRange");
+    return limit == 0 || map.GetFieldObjectsCount([&](IFieldObject& fo) {
+      return fo.Position().SqrDistanceTo(Self->Position()) <= range * range && _phaseInfo.NpcCls.Contains(fo.ClassName());
+    }) < limit;
+  }
+};
 
 // Other steps.
 
@@ -353,6 +354,6 @@ STATIC_NPC(Wall_Phase) {
  private:
   bool collisionEnable = true;
 };
-STATIC_NPC(Wall){};
+STATIC_NPC(Wall) {};
 
 }  // namespace ZoneServerLib::Scripting::StaticNpc

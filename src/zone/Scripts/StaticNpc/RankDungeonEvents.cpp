@@ -172,23 +172,24 @@ class RankDungeonEventController : public StaticNpcBase {
   bool IsCreateNpc = false, isReady_ = false;
 };
 
-STATIC_NPC(RankDungeonEventController_AllKill,
-           RankDungeonEventController){RankDungeonEventController_AllKill() : RankDungeonEventController("AllKill"){}};
+STATIC_NPC(RankDungeonEventController_AllKill, RankDungeonEventController) {
+  RankDungeonEventController_AllKill() : RankDungeonEventController("AllKill") {}
+};
 
 // The first class are the targets, the others only look like them.
-STATIC_NPC(RankDungeonEventController_TargetKill, RankDungeonEventController){
-  RankDungeonEventController_TargetKill() : RankDungeonEventController("TargetKill"){}
+STATIC_NPC(RankDungeonEventController_TargetKill, RankDungeonEventController) {
+  RankDungeonEventController_TargetKill() : RankDungeonEventController("TargetKill") {}
 
-  protected : bool ReadOwnData()
-      override{return CreateNpcNames.size() > 1 || MaxCount() <= 2 || Fail("OnInitialize Not Enough EventNpcName");
-}  // namespace ZoneServerLib::Scripting::StaticNpc
-int32_t DrawGoal(int32_t) override { return _generator.RangeInt(2, 4); }
-Str DrawClass(bool isTarget) override { return isTarget ? CreateNpcNames[0] : Draw(CreateNpcNames, 1); }
-void Mark(IFieldObject& fo, bool isTarget) override {
-  if (isTarget) fo.Set("IsEventTarget", true);
-}
-}
-;
+ protected:
+  bool ReadOwnData() override {
+    return CreateNpcNames.size() > 1 || MaxCount() <= 2 || Fail("OnInitialize Not Enough EventNpcName");
+  }
+  int32_t DrawGoal(int32_t) override { return _generator.RangeInt(2, 4); }
+  Str DrawClass(bool isTarget) override { return isTarget ? CreateNpcNames[0] : Draw(CreateNpcNames, 1); }
+  void Mark(IFieldObject& fo, bool isTarget) override {
+    if (isTarget) fo.Set("IsEventTarget", true);
+  }
+};
 
 // The targets bear the same mark as the boss.
 STATIC_NPC(RankDungeonEventController_SameTargetKill, RankDungeonEventController) {
@@ -200,7 +201,7 @@ STATIC_NPC(RankDungeonEventController_SameTargetKill, RankDungeonEventController
     InitEventBuffList = IES::GetStringArray(*Self, "EventBuffName");
     return true;
   }
-  bool Prepare(IFieldMap & map) override {
+  bool Prepare(IFieldMap& map) override {
     if (IsBossEventSet) return true;
     const auto bosses = Bosses(map);
     if (InitEventBuffList.size() < bosses.size() + (MaxCount() > 2)) return Fail("OnUpdate Not Enough EventBuffName");
@@ -214,12 +215,12 @@ STATIC_NPC(RankDungeonEventController_SameTargetKill, RankDungeonEventController
     return IsBossEventSet = true;
   }
   int32_t DrawGoal(int32_t) override { return _generator.RangeInt(2, 4); }
-  void Mark(IFieldObject & fo, bool isTarget) override {
+  void Mark(IFieldObject& fo, bool isTarget) override {
     fo.Set("BossEventBuff", BossApplyBuff);
     fo.Set("BossHandle", BossHandle);
     fo.Set("SelfEventBuff", isTarget ? BossApplyBuff : Draw(EventBuffList));
   }
-  void OnWon(IFieldMap & map) override {
+  void OnWon(IFieldMap& map) override {
     const auto boss = map.GetFieldObject(BossHandle);
     if (!boss) return;
     Reward(boss);
@@ -235,18 +236,17 @@ STATIC_NPC(RankDungeonEventController_SameTargetKill, RankDungeonEventController
 };
 
 // Uses up its fixed places, and random ones after them.
-STATIC_NPC(RankDungeonEventController_CreateObject, RankDungeonEventController){
-  RankDungeonEventController_CreateObject() : RankDungeonEventController("CreateObject"){}
+STATIC_NPC(RankDungeonEventController_CreateObject, RankDungeonEventController) {
+  RankDungeonEventController_CreateObject() : RankDungeonEventController("CreateObject") {}
 
-  protected : Seq<Vec2>
-      TakePlaces(IFieldMap & map, int32_t count)
-          override{if (static_cast<int32_t>(CreatePosList.size()) != count) for (const Vec2 place
-                                                                                 : RandomPlaces(map, count, 6)) CreatePosList.Add(place);
-return CreatePosList;
-}
-void KeepPlaces(const Seq<Vec2>& left) override { CreatePosList = left; }
-void OnWon(IFieldMap&) override {}
-}
-;
+ protected:
+  Seq<Vec2> TakePlaces(IFieldMap& map, int32_t count) override {
+    if (static_cast<int32_t>(CreatePosList.size()) != count)
+      for (const Vec2 place : RandomPlaces(map, count, 6)) CreatePosList.Add(place);
+    return CreatePosList;
+  }
+  void KeepPlaces(const Seq<Vec2>& left) override { CreatePosList = left; }
+  void OnWon(IFieldMap&) override {}
+};
 
 }  // namespace ZoneServerLib::Scripting::StaticNpc
