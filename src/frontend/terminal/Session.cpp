@@ -288,8 +288,9 @@ void Session::Logout() {
 }
 
 void Session::Restart() {
-  zonesFarewell_ = nullptr;
   Client.Restart();
+  Frame();  // what the zone has said before its end comes only now
+  zonesFarewell_ = nullptr;
 }
 
 Session::Gains Session::Stored() {

@@ -79,6 +79,7 @@ TEST_F(SessionTest, TheServiceDiesInTheMiddleOfAFight) {
   play->Run(kUntilSaved);
   EXPECT_EQ(play->Stored().Exp, 20);
 
+  if (!Player().IsAlive()) play->Resurrect();  // another wolf has come
   const int32_t wolf = play->FindMonster();
   const int32_t port = play.Service->Port();
   play.Service.reset();
