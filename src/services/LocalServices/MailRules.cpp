@@ -10,7 +10,8 @@ using namespace WebGameService::Contracts;
 using namespace WebGameService::Contracts::Models::Persistency;
 using namespace ServiceCommon::Util;
 
-static constexpr double kDuration = 720;  // hours
+// In hours. An evening may begin earlier than the last one did.
+static constexpr double kDuration = 720, kDay = 20;
 
 static bool IsExpired(const StoredMail& mail) { return mail.expireTime <= DateTime::Now(); }
 
@@ -26,6 +27,13 @@ void WebGameServer::SendMail(Account& account, const StoredMail& mail) {
   sent.MailGuid = NextGuid();
   sent.createTime = DateTime::Now();
   sent.expireTime = sent.createTime.AddHours(kDuration);
+}
+
+void WebGameServer::SendDailyMails(Account& account) {
+  const DateTime now = DateTime::Now();
+  if (now < account.MailedAt.AddHours(kDay)) return;
+  account.MailedAt = now;
+  for (const StoredMail& mail : dailyMails_) SendMail(account, mail);
 }
 
 bool WebGameServer::TakeMail(Account& account, uint64_t guid, PcLoadInfo& receiver, Seq<DbItemObject>& items, int32_t* money) {

@@ -70,7 +70,10 @@ void WebGameServer::AddLoginRules() {
   On<AccountLoginLumo>(lumo);
   On<AccountReLoginLumo>(lumo);
 
-  On<FamilyLogin>([](Account& account, const FamilyLogin&) { return Login(account); });
+  On<FamilyLogin>([this](Account& account, const FamilyLogin&) {
+    if (account.Family.Uid) SendDailyMails(account);
+    return Login(account);
+  });
   On<FamilyCreate>([this](Account& account, const FamilyCreate& request) {
     using enum FamilyCreateResponse::ErrorCode;
     FamilyCreateResponse answer;
@@ -84,7 +87,7 @@ void WebGameServer::AddLoginRules() {
     Json::Decode(options_.Family, family);
     family.Uid = NextGuid();
     family.FamilyName = request.FamilyName;
-    for (const StoredMail& mail : newMails_) SendMail(account, mail);
+    SendDailyMails(account);
     answer.LoginResponse = Ref<FamilyLoginResponse>::New(Login(account));
     return answer;
   });

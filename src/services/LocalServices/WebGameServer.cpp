@@ -89,7 +89,7 @@ Account::PcLoadInfo& Account::Player() {
 
 WebGameServer::WebGameServer(Options options) : options_(std::move(options)) {
   Json::Decode(options_.Characters, newCharacters_);
-  Json::Decode(options_.Mails, newMails_);
+  Json::Decode(options_.Mails, dailyMails_);
   for (const RouteInfo& route : Routes()) {
     const std::string_view url = route.Route->Url;
     routes_[std::string(route.Route->Method) + (url.starts_with('/') ? "" : "/") + std::string(url)] = &route;

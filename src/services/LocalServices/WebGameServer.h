@@ -36,7 +36,8 @@ struct Account {
   Seq<PcLoadInfo> Characters{empty};
   uint64_t Selected{};  // the character in the world
   Seq<StoredMail> Mails{empty};
-  FIELDS(Family, Characters, Selected, Mails)
+  DateTime MailedAt;  // when the daily mails came
+  FIELDS(Family, Characters, Selected, Mails, MailedAt)
 
   // The selected character, else the first one. Throws Error when there is none.
   PcLoadInfo& Player();
@@ -61,7 +62,7 @@ class WebGameServer {
     // What new characters have at the start: a JSON array of PcLoadInfo, found by ClassId.
     std::string Characters = "[]";
     std::string Family = "{}";  // what new families have: a FamilyLoadInfo in JSON
-    // The mails that await a new family: a JSON array of StoredMail.
+    // The mails that await each family once a day: a JSON array of StoredMail.
     std::string Mails = "[]";
     int32_t MaxStack = 99;  // what a stack of items holds
     GameData Data{};        // rewards, limits and whatever else the rules look up
@@ -138,6 +139,7 @@ class WebGameServer {
   // Gives the player so many: fills the stacks that have room, then makes new ones. Adds both to the lists.
   void Gain(Account& account, int32_t classId, int32_t count, Seq<DbItemObject>& created, Seq<DbItemObject>& updated);
 
+  void SendDailyMails(Account& account);
   // What it carries goes to the receiver, and money, which only the family's mails may bring, to the family. False, and
   // nothing taken, if there is no such mail.
   bool TakeMail(Account& account, uint64_t guid, Account::PcLoadInfo& receiver, Seq<DbItemObject>& items, int32_t* money);
@@ -154,7 +156,7 @@ class WebGameServer {
 
   const Options options_;
   Seq<Account::PcLoadInfo> newCharacters_;
-  Seq<StoredMail> newMails_;
+  Seq<StoredMail> dailyMails_;
   ChatServer chat_;
   std::mutex mutex_;
   State state_;

@@ -17,7 +17,7 @@ TEST_F(MessageStepsTest, WhatAMailBringsIsEverywhereOnce) {
   play.Enter();
   Terminal::TakeMails(*play);
   std::string before = Tests::HoldingsInClient(play);
-  EXPECT_NE(before.find("Potion: count 3"), std::string::npos) << "from the mail that awaits new families";
+  EXPECT_NE(before.find("Potion: count 3"), std::string::npos) << "from the mail of the day";
   for (const Fault fault : {Fault::None, Fault::RequestLost, Fault::AnswerLost}) {
     play.Service->With("me", [&](LocalServices::Account& account) {
       LocalServices::StoredMail mail;

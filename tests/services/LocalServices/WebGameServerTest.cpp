@@ -142,6 +142,12 @@ TEST(WebGameServer, AMailIsTakenOnce) {
   server.With("me", [](Account& account) { account.Mails.Edit().begin()->expireTime = DateTime::Now(); });
   EXPECT_TRUE(player.Ask(FamilyMailGet()).MailList.empty());
 
+  player.Ask(FamilyLogin());
+  EXPECT_TRUE(player.Ask(FamilyMailGet()).MailList.empty());
+  server.With("me", [](Account& account) { account.MailedAt = account.MailedAt.AddDays(-1); });
+  player.Ask(FamilyLogin());
+  EXPECT_EQ(player.Ask(FamilyMailGet()).MailList.size(), 2u) << "those of the next day";
+
   server.With("me", [&server](Account& account) {
     LocalServices::StoredMail own;
     own.CharGuid = account.Characters[0].Guid;
