@@ -52,7 +52,7 @@ void FightWithAutoCombat(Session& session) {
     StopAutoMode(client);
     return client.Player->IsAlive();
   });
-  session.Expect("Automatic fights", false, IsInAutoMode(client));
+  session.Expect("Automatic play", ClientLib::Client::PlayerAutoMode::None, AutoMode(client));
 }
 
 void DieAndResurrect(Session& session) {

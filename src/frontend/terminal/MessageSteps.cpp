@@ -48,7 +48,8 @@ void TakeMail(Session& session, MailBoxViewModel& box, ClientLib::ViewModels::Ma
   session.Expect("Gold with the mail's", money, client.FamilyData->GameMoney);
   for (const auto& [id, count] : items) {
     const auto item = client.ItemInventory->FindByClassId(id);
-    session.Expect(Format("{0} with the mail's", item ? item->ClassName() : Str("Items")), count, client.ItemInventory->GetStackCountByClassId(id));
+    session.Expect(Format("{0} with the mail's", item ? item->ClassName() : Str("Items")), count,
+                   client.ItemInventory->GetStackCountByClassId(id));
   }
 }
 

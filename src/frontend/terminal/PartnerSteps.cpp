@@ -1,15 +1,30 @@
 // Those who go with the hero.
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/FamilyInfo.h"
+#include "client/Account/FamilyInventories.h"
 #include "client/Account/FellowInventory.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
 #include "client/World/FieldObject_Client.h"
+#include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/terminal/Evening.h"
 #include "frontend/terminal/Session.h"
 #include "frontend/terminal/Story.h"
 
 namespace Terminal {
+
+// An exhausted fellow stays at home.
+static void Feed(Session& session, const ClientLib::Family::FellowItem& fellow) {
+  const auto& items = *session.Client.FamilyData->FamilyItems;
+  for (const auto row : IES::IESTableManager::GetByCategory("FamilyItem", "Fellow_Stamina")) {
+    if (items.GetCount(row->ClassId()) == 0) continue;
+    session.WaitUntil("meal", [&] { return ReqFellowStaminaRecoveryByItem(session.Client, fellow.ClassId(), row->ClassId()); });
+    session.WaitUntil("new strength", [&] { return fellow.Stamina() > 1; });
+    return session.Tell(Format("{0} has eaten a {1} and is fit again.", fellow.BaseClass->ClassName(), IES::GetName(*row)));
+  }
+  throw Failure("The fellow is exhausted, and there is nothing to eat.");
+}
 
 void SummonFellow(Session& session) {
   ClientLib::Client& client = session.Client;
@@ -18,6 +33,7 @@ void SummonFellow(Session& session) {
   const auto fellow = fellows.All().begin()->second;
   const auto character = [&] { return client.GetFieldObject(fellows.EquipFellowHandle()); };
   if (!character()) {
+    if (fellow->Stamina() <= 1) Feed(session, *fellow);
     session.WaitUntil("summons", [&] { return ReqFellowSummon(client, fellow->ClassId()); });
     session.WaitUntil("fellow", [&] { return static_cast<bool>(character()); });
   }

@@ -30,6 +30,7 @@ GameData::GameData(const std::string& dataRoot) {
                                             "DungeonCategory",
                                             "DungeonRewards",
                                             "DungeonRewardsCategory",
+                                            "Exp",
                                             "FamilyItem",
                                             "Item",
                                             "MasterAchievement",

@@ -16,6 +16,13 @@ static DbFamilyItem* TakeFamilyItem(Account& account, int32_t id, int32_t count)
   return item;
 }
 
+// As client and zone compute it: the last level but one is the highest.
+static int32_t LevelOf(int64_t exp, const GameData& data) {
+  int32_t level = 1;
+  while (data.Find("Exp", level + 2) && data.Find("Exp", level)->Int("FellowExp") <= exp) ++level;
+  return level;
+}
+
 void WebGameServer::AddPartnerRules() {
   static constexpr int32_t kMaxStamina = 100, kExpOfItem = 100;
   // Each brings its price when it is sold.
@@ -41,10 +48,13 @@ void WebGameServer::AddPartnerRules() {
     account.Player().SummonedFellowId = 0;
     return UnSummonFellow::Response{UnSummonFellow::Response::ResultCode::Success};
   });
-  On<UpdateFellowExp>([](Account& account, const UpdateFellowExp& request) {
+  On<UpdateFellowExp>([this](Account& account, const UpdateFellowExp& request) {
     using Code = UpdateFellowExp::Response::ResultCode;
     FellowData* fellow = FindFellow(account, request.FellowId);
-    if (fellow) fellow->Exp = request.Exp;
+    if (fellow) {
+      fellow->Exp = request.Exp;
+      fellow->Level = LevelOf(fellow->Exp, options_.Data);
+    }
     return UpdateFellowExp::Response{fellow ? Code::Success : Code::NotFoundFellow, request.FellowId};
   });
   On<UpdateFellowStamina>([](Account& account, const UpdateFellowStamina& request) {
@@ -72,13 +82,14 @@ void WebGameServer::AddPartnerRules() {
     answer.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(*account.Family.CurrentCash);
     return answer;
   });
-  On<FellowLevelUp>([](Account& account, const FellowLevelUp& request) {
+  On<FellowLevelUp>([this](Account& account, const FellowLevelUp& request) {
     FellowLevelUp::Response answer{FellowLevelUp::Response::ErrorCode::ShortageFamilyItem};
     FellowData* fellow = FindFellow(account, request.FellowId);
     const DbFamilyItem* item = fellow ? TakeFamilyItem(account, request.FamilyItemId, request.Count) : nullptr;
     if (!item) return answer;
     answer.Error = FellowLevelUp::Response::ErrorCode::Ok;
     fellow->Exp += kExpOfItem * request.Count;
+    fellow->Level = LevelOf(fellow->Exp, options_.Data);
     answer.CurrentExp = static_cast<int32_t>(fellow->Exp);
     answer.CurrentFamilyItems = {*item};
     return answer;

@@ -48,6 +48,17 @@ TEST_F(PartnerStepsTest, TheFellowFightsAndLearns) {
   EXPECT_EQ(fellow()->Exp(), exp);
 }
 
+TEST_F(PartnerStepsTest, AnExhaustedFellowEatsFirst) {
+  play->LeaveField();
+  const auto family = [&](auto use) { return play.Service->With("me", [&](Account& account) { return use(account.Family); }); };
+  family([](auto& has) { return has.FamilyFellows.At(0).Stamina = 1; });
+  const int32_t meals = family([](auto& has) { return has.FamilyItems[0].StackCount; });
+  play.Enter();
+  Terminal::SummonFellow(*play);
+  EXPECT_EQ(Client().FamilyData->Fellows->EquipFellow()->Stamina(), 100);
+  EXPECT_EQ(family([](auto& has) { return has.FamilyItems[0].StackCount; }), meals - 1);
+}
+
 TEST_F(PartnerStepsTest, TheCompanionFollowsAlsoAfterTheNextLogin) {
   Terminal::SummonCompanion(*play);
   for (const char* login : {"first", "second"}) {

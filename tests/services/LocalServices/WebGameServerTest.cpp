@@ -193,6 +193,18 @@ TEST(GameData, HasTheRowsOfTheTables) {
   EXPECT_FALSE(data.Find("Item", "Nothing"));
 }
 
+TEST(WebGameServer, AFellowsLevelFollowsItsExperience) {
+  WebGameServer server(WebGameServer::Options::OfData(Format("{0}/content", ProjectDir).c_str()));
+  Player player(server);
+  player.Login("me");
+  player.Ask(FamilyCreate{"Wolf"});
+  const int32_t fellow = player.Ask(FamilyLogin()).Info->Fellows[0].ClassId;
+  for (const auto& [exp, level] : {std::pair{99, 1}, {100, 2}, {300, 3}, {5000, 3}}) {
+    player.Ask(UpdateFellowExp{.FellowId = fellow, .Exp = exp});
+    EXPECT_EQ(player.Ask(FamilyLogin()).Info->Fellows[0].Level, level) << exp;
+  }
+}
+
 TEST(WebGameServer, TakesRulesOfItsUser) {
   WebGameServer server;
   Player player(server);
