@@ -8,6 +8,7 @@
 
 #include "frontend/terminal/Evening.h"
 #include "rules/GameCommon/Idspace.h"
+#include "rules/PureFormula/IESCache.h"
 #include "services/WebGameService/AllRecords.h"
 #include "tests/support/Holdings.h"
 #include "tests/support/LogLines.h"
@@ -100,6 +101,9 @@ class Evening {
     EXPECT_EQ(Terminal::CompareHoldings(seen, Tests::HoldingsInService(play_)), "") << "in the service";
     Book book = play_.Service->With("me", [this](Account&) { return book_; });
     book.Won = won_;
+    // At the highest level, which the sample world has for jobs as well, nothing is added any more.
+    for (const char* experience : {"Exp", "JobExp"})
+      book.Won[experience] = std::min<int64_t>(won_[experience], PureFormula::IESCache::Player().MaxExp);
     return book;
   }
 
