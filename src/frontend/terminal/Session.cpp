@@ -122,14 +122,19 @@ void Session::Run(double seconds) {
 void Session::WaitUntil(std::string_view what, Func<bool()> isDone, double seconds) {
   for (double time = 0; !isDone(); time += IsAwaited() ? 0 : kFrame) {
     if (time > seconds) throw Failure(Format("There was no {0} within {1} seconds.", what, seconds));
-    Frame();
-    if (!zonesFarewell_.IsNull()) throw Disconnected(Format("The zone has ended the connection: {0}", zonesFarewell_));
+    FrameInZone();
   }
+}
+
+void Session::FrameInZone() {
+  Frame();
+  if (!zonesFarewell_.IsNull()) throw Disconnected(Format("The zone has ended the connection: {0}", zonesFarewell_));
 }
 
 void Session::Rethrow(std::string_view what, const Promise<>& promise) {
   Str why;
   promise.Catch([&why](const std::exception& error) { why = error.what(); });
+  FrameInZone();  // if the zone has ended the connection, it says so now
   throw Failure(Format("There was no {0}: {1}", what, why));
 }
 

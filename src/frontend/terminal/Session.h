@@ -103,7 +103,9 @@ class Session {
  private:
   bool IsAwaited() const;
   Ptr<ClientLib::SkillInstance> ChooseSkill() const;
-  [[noreturn]] static void Rethrow(std::string_view what, const Promise<>& promise);
+  // Throws Disconnected if that was the last one.
+  void FrameInZone();
+  [[noreturn]] void Rethrow(std::string_view what, const Promise<>& promise);
 
   const Options options_;
   struct {

@@ -3,6 +3,7 @@
 // nothing was lost on the way and nothing counted twice.
 #include <gtest/gtest.h>
 
+#include <array>
 #include <map>
 #include <set>
 
@@ -93,9 +94,8 @@ class Evening {
   }
 
   Book Play() {
-    for (const auto& step : Terminal::Evening()) Insist(step);
-    Insist({"The end", [](Terminal::Session&) {}});
-    Tests::SaveAll(play_);
+    for (const auto& step : Terminal::Evening()) Insist(step.Name, [&] { step.Play(*play_); });
+    Insist("The end", [this] { Tests::SaveAll(play_); });
     const std::string seen = Tests::HoldingsInClient(play_);
     EXPECT_EQ(Terminal::CompareHoldings(seen, Tests::HoldingsInZone(play_)), "") << "in the zone";
     EXPECT_EQ(Terminal::CompareHoldings(seen, Tests::HoldingsInService(play_)), "") << "in the service";
@@ -109,18 +109,18 @@ class Evening {
 
  private:
   bool IsInField() const { return play_->Client.IsAuthorized() && play_->Client.Player; }
-  void Insist(const Terminal::Step& step) {
+  void Insist(std::string_view what, Func<void()> tryIt) {
     std::string failures;
     for (int32_t tries = 0; tries < 30; ++tries) {
       try {
         if (!IsInField()) play_.Enter();
-        return step.Play(*play_);
+        return tryIt();
       } catch (const std::exception& failure) {
         failures += std::string("\n") + failure.what();
         if (!IsInField() || dynamic_cast<const Terminal::Disconnected*>(&failure)) play_->Restart();
       }
     }
-    FAIL() << step.Name << failures;
+    FAIL() << what << failures;
   }
 
   LogLines log_;
@@ -151,6 +151,9 @@ TEST_P(FaultsTest, NothingIsLostAndNothingCountsTwice) {
 
 INSTANTIATE_TEST_SUITE_P(Each, FaultsTest,
                          testing::Values(Faults{Refused}, Faults{RequestLost}, Faults{AnswerLost}, Faults{Late},
-                                         Faults{Refused, RequestLost, AnswerLost, Late}));
+                                         Faults{Refused, RequestLost, AnswerLost, Late}),
+                         [](const auto& each) {
+                           return std::array{"Refused", "RequestLost", "AnswerLost", "Late", "InTurn"}[each.index];
+                         });
 
 }  // namespace
