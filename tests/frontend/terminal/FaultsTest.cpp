@@ -3,7 +3,6 @@
 // nothing was lost on the way and nothing counted twice.
 #include <gtest/gtest.h>
 
-#include <array>
 #include <map>
 #include <set>
 
@@ -149,11 +148,10 @@ TEST_P(FaultsTest, NothingIsLostAndNothingCountsTwice) {
   for (const auto& [what, amount] : book.Stored) EXPECT_LE(amount, book.Won.contains(what) ? book.Won.at(what) : 0) << what;
 }
 
+constexpr const char* kNames[] = {"Refused", "RequestLost", "AnswerLost", "Late", "InTurn"};
 INSTANTIATE_TEST_SUITE_P(Each, FaultsTest,
                          testing::Values(Faults{Refused}, Faults{RequestLost}, Faults{AnswerLost}, Faults{Late},
                                          Faults{Refused, RequestLost, AnswerLost, Late}),
-                         [](const auto& each) {
-                           return std::array{"Refused", "RequestLost", "AnswerLost", "Late", "InTurn"}[each.index];
-                         });
+                         [](const auto& each) { return kNames[each.index]; });
 
 }  // namespace
