@@ -7,6 +7,7 @@
 //   EXPECT_EQ(owner.Stored(), "Ore:5");
 #pragma once
 
+#include "base/ProjectDir.h"
 #include "services/LocalServices/WebGameServer.h"
 #include "tests/support/Fight.h"
 #include "zone/Items/FamilyProperty.h"
@@ -19,7 +20,7 @@
 namespace Tests {
 
 struct Owner : Fight {
-  LocalServices::WebGameServer Service;
+  LocalServices::WebGameServer Service{LocalServices::WebGameServer::Options::OfData(std::string(ProjectDir) + "/content")};
   ZoneServerLib::Persistency::Local::LocalPersistencyClient Persistency;
   ZoneServerLib::FocItemInventory& Items;
   ZoneServerLib::FocLocalRewards& Rewards;

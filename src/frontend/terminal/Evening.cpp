@@ -11,7 +11,12 @@
 namespace Terminal {
 
 std::span<const Step> Evening() {
+  // clang-format off
   static constexpr Step steps[] = {
+      {"Ore", WinOre},
+      {"A potion", BrewPotion},
+      {"A drink", DrinkPotion},
+      {"A sale", SellItem},
       {"A fight", WinFight},
       {"A fellow", SummonFellow},
       {"A companion", SummonCompanion},
@@ -21,6 +26,7 @@ std::span<const Step> Evening() {
       {"A chat", Chat},
       {"Home, and back", LeaveAndComeBack},
   };
+  // clang-format on
   return steps;
 }
 

@@ -17,6 +17,16 @@ struct Step {
 // All of them, in their order, for a hero in the field. In the end it is there again.
 std::span<const Step> Evening();
 
+// Goods.
+
+// From veins and from kills, until there is enough of it for what follows.
+void WinOre(Session& session);
+void BrewPotion(Session& session);
+// Once something has hurt the hero.
+void DrinkPotion(Session& session);
+void ReinforceSword(Session& session);
+void SellItem(Session& session);
+
 // Fights.
 
 void WinFight(Session& session);

@@ -33,6 +33,7 @@ namespace Terminal {
 
 using namespace ClientLib;
 using namespace WebGameService::Contracts;
+using IES::IESTableManager::GetClass;
 using Packet::Message::PKS_CZ_LEAVE_WORLD;
 using Packet::Message::PKS_ZC_FIELDOBJECT_RESPONSE_USE_SKILL;
 using Packet::Message::PKS_ZC_SERVER_EXIT;
@@ -71,7 +72,7 @@ struct HeardZone final : LocalServer::Kv7::LocalServer_Zelkor {
 };
 
 Str PlaceOf(const ClientLib::Client& client) {
-  const auto zone = IES::IESTableManager::GetClass("Zone", client.ZoneId());
+  const auto zone = GetClass("Zone", client.ZoneId());
   return zone ? IES::GetName(*zone) : Str("nowhere");
 }
 
@@ -177,25 +178,30 @@ void Session::EnterField(const Str& character) {
               player.MaxMP()));
 }
 
-int32_t Session::FindMonster(std::string_view className) {
-  const auto zone = IES::IESTableManager::GetClass("Zone", Client.ZoneId());
+Ptr<FieldObject> Session::FindNearest(std::string_view what, Func<bool(const FieldObject&)> fits) {
+  const auto zone = GetClass("Zone", Client.ZoneId());
   const Vec2 middle = zone ? IES::GetVec3(*zone, "DefaultPos").XZ() : Vec2();
   Ptr<FieldObject> nearest;
   WaitUntil(
-      "monster",
+      what,
       [&] {
-        for (const auto& [handle, fo] : Client.GetFieldObjectList()) {
-          if (fo->IdSpace() == "Npc" && (className.empty() || fo->ClassName() == className) && fo->IsAlive() &&
-              fo->RelationWithPlayer() == GameCommon::Relation::Enemy &&
-              (!nearest || fo->DistanceWithPlayer() < nearest->DistanceWithPlayer()))
-            nearest = fo;
-        }
-        if (!nearest && Client.Player && !Client.Player->IsInMove()) RequestMoveDest(Client, PathFinder::NavigationPoint(middle, 0), false);
+        for (const auto& [handle, fo] : Client.GetFieldObjectList())
+          if (fo->IsAlive() && fits(*fo) && (!nearest || fo->DistanceWithPlayer() < nearest->DistanceWithPlayer())) nearest = fo;
+        if (!nearest && !Client.Player->IsInMove()) RequestMoveDest(Client, PathFinder::NavigationPoint(middle, 0), false);
         return static_cast<bool>(nearest);
       },
       60);
   Tell(Format("{0} stands {1:0} steps away.", Describe(*nearest), nearest->DistanceWithPlayer()));
-  return nearest->Handle;
+  return nearest;
+}
+
+int32_t Session::FindMonster(std::string_view className) {
+  return FindNearest("monster",
+                     [&](const FieldObject& fo) {
+                       return fo.IdSpace() == "Npc" && (className.empty() || fo.ClassName() == className) &&
+                              fo.RelationWithPlayer() == GameCommon::Relation::Enemy;
+                     })
+      ->Handle;
 }
 
 void Session::WalkTo(int32_t handle, const SkillInstance& skill) {

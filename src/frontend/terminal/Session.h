@@ -64,6 +64,18 @@ class Session {
     if (promise.IsRejected()) Rethrow(what, promise);
     if constexpr (!std::is_void_v<T>) return T(promise.Value());
   }
+  // What the zone says to a request.
+  template <class Answer>
+  Answer Ask(std::string_view what, auto request) {
+    std::optional<Answer> answer;
+    const auto listening = Client.OnPacketReceived.Subscribe([&](const Packet::PacketHandler::PacketHandledEventArgs& args) {
+      if (const auto* packet = dynamic_cast<const Answer*>(args.Packet.get())) answer = *packet;
+    });
+    request();
+    WaitUntil(what, [&] { return answer.has_value(); });
+    Run(0.1);  // word of some changes follows
+    return *answer;
+  }
 
   // What has come about, and Failure if something else was to be expected.
   template <class T>
@@ -83,8 +95,9 @@ class Session {
   Str LoginAgain() { return Login(login_.ServiceUrl, login_.Account, login_.Family, login_.Character); }
   // Into the character's private field.
   void EnterField(const Str& character);
-  // The handle of the nearest enemy that is alive, of that class if one is named. While none is in sight, the player looks
-  // around in the middle of the map.
+  // The nearest object that fits and is alive. While none is in sight, the player looks around in the middle of the map.
+  Ptr<ClientLib::FieldObject> FindNearest(std::string_view what, Func<bool(const ClientLib::FieldObject&)> fits);
+  // The handle of the nearest enemy, of that class if one is named.
   int32_t FindMonster(std::string_view className = {});
   // Until the object is within reach of the skill.
   void WalkTo(int32_t handle, const ClientLib::SkillInstance& skill);

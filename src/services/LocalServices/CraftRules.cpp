@@ -1,7 +1,9 @@
-// What becomes other items: materials, what is recycled, and boxes. The tables here are the
-// stand-in's own; their ids are those of the game's items.
+// What becomes other items: materials, what is recycled, and boxes. What boxes hold is the
+// stand-in's own; the ids are those of the game's items.
 #include <algorithm>
 
+#include "foundation/Util/RAND.h"
+#include "foundation/Util/StringParserNew.h"
 #include "services/LocalServices/Rules.h"
 
 namespace LocalServices {
@@ -9,37 +11,71 @@ namespace LocalServices {
 using namespace WebGameService::Contracts;
 using namespace WebGameService::Contracts::Models::Persistency;
 
-struct Recipe {
-  std::string_view Name;
-  int32_t MaterialId, MaterialCount, Money, ResultId;
-};
-static constexpr int32_t kOre = 40, kPotion = 50, kBox = 60;
-static constexpr Recipe kRecipes[] = {{"Potion", kOre, 2, 5, kPotion}};
+static constexpr int32_t kOre = 40, kBox = 60;
 static constexpr int32_t kMoneyInBox = 3;  // beside an ore
 static constexpr int32_t kLootBox = 1;     // has an ore, for money
+
+// One of the recipe's items, by their chances in 1/10000; the last one if they don't add up, and 0 if it has none.
+static int32_t DrawResult(const GameData& data, const GameData::Row& recipe) {
+  const GameData::Row* result = nullptr;
+  int32_t drawn = Util::RAND::RangeInt(0, 10000);
+  for (const auto* row : data.OfCategory("CraftResult", recipe.Text("CraftResult"))) {
+    result = data.Find("Item", row->Text("RewardClassName"));
+    if ((drawn -= row->Int("Probability")) < 0) break;
+  }
+  return result ? result->ClassId : 0;
+}
 
 void WebGameServer::AddCraftRules() {
   const auto gain = [this](Account& account, int32_t classId, int32_t count, Seq<DbItemObject>& created, Seq<DbItemObject>& updated) {
     Gain(account, classId, count, created, updated);
   };
-  On<CharItemCraft>([gain](Account& account, const CharItemCraft& request) {
+  // Once for each recipe of a category that the family knows.
+  const auto rewardFirst = [this](Account& account, const GameData::Row& recipe, CharItemCraft::Response& answer) {
+    const auto* category = options_.Data.Find("CraftCategory", recipe.Category);
+    auto* known = category ? Find(account.Family.CraftCategories, category->ClassId, &DbCraftInfo::CraftCategory) : nullptr;
+    if (!known || known->FirstRewardCraft.Contains(recipe.ClassName)) return;
+    known->FirstRewardCraft.Add(recipe.ClassName);
+    answer.FirstReward = true;
+
+    const auto [name, count] = Util::StringParserNew::ToStringInt(recipe.Text("RewardItem"));
+    if (const auto* item = options_.Data.Find("Item", name)) {
+      Gain(account, item->ClassId, count, answer.CreatedRewardItems, answer.UpdatedRewardItems);
+      answer.FirstRewardItems = {item->ClassId};
+    }
+    PcLoadInfo& player = account.Player();
+    answer.FirstRewardJobExp = recipe.Int("RewardJobExp");
+    answer.CurrentJobExp = player.JobExp += answer.FirstRewardJobExp;
+    if (DbJobObject* job = Find(player.Jobs, player.JobId, &DbJobObject::ClassId)) job->Props.Set("JobExp", player.JobExp);
+  };
+  On<CharItemCraft>([this, rewardFirst](Account& account, const CharItemCraft& request) {
     using enum CharItemCraft::Response::ResultCode;
     CharItemCraft::Response answer;
     answer.Result = Failed;
     answer.GameMoney = account.Family.CurrentGameMoney;
-    const auto* recipe = std::ranges::find(kRecipes, request.CraftName.view(), &Recipe::Name);
-    if (recipe == std::end(kRecipes) || request.CraftCount < 1) return answer;
+    const auto* recipe = options_.Data.Find("Craft", request.CraftName);
+    if (!recipe || !DrawResult(options_.Data, *recipe) || request.CraftCount < 1) return answer;
 
-    const int64_t price = int64_t{recipe->Money} * request.CraftCount;
-    int64_t missing = int64_t{recipe->MaterialCount} * request.CraftCount;
+    std::map<int32_t, int64_t> needs;
+    for (int n = 1;; ++n) {
+      const std::string column = "Material" + std::to_string(n);
+      const auto* material = options_.Data.Find("Item", recipe->Text(column));
+      if (!material) break;
+      needs[material->ClassId] += int64_t{recipe->Int(column + "Count")} * request.CraftCount;
+    }
     Dict<uint64_t, int32_t> taken{empty};
     for (const DbItemObject& item : account.Player().Items) {
-      if (item.ClassId != recipe->MaterialId || missing == 0) continue;
-      missing -= taken.Set(item.Guid, static_cast<int32_t>(std::min<int64_t>(item.StackCount(), missing)));
+      const auto need = needs.find(item.ClassId);
+      if (need == needs.end() || need->second == 0) continue;
+      need->second -= taken.Set(item.Guid, static_cast<int32_t>(std::min<int64_t>(item.StackCount(), need->second)));
     }
-    answer.Result = missing > 0 ? FailedNotEnoughMaterial : answer.GameMoney < price ? FailedNotEnoughGold : Success;
+    const int64_t price = int64_t{recipe->Int("CostGameMoney")} * request.CraftCount;
+    const bool isMissing = std::ranges::any_of(needs, [](const auto& need) { return need.second > 0; });
+    answer.Result = isMissing ? FailedNotEnoughMaterial : answer.GameMoney < price ? FailedNotEnoughGold : Success;
     if (answer.Result != Success) return answer;
 
+    std::map<int32_t, int32_t> results;
+    for (int32_t i = 0; i < request.CraftCount; ++i) ++results[DrawResult(options_.Data, *recipe)];
     Pay(account, static_cast<int32_t>(price));
     answer.GameMoney = account.Family.CurrentGameMoney;
     for (const auto& [guid, count] : taken) {
@@ -48,8 +84,9 @@ void WebGameServer::AddCraftRules() {
       answer.ResultMatCounts.Set(guid, left ? left->StackCount() : 0);
     }
     Seq<DbItemObject> updated(empty);
-    gain(account, recipe->ResultId, request.CraftCount, answer.CreatedResultItems, updated);
+    for (const auto& [item, count] : results) Gain(account, item, count, answer.CreatedResultItems, updated);
     for (const DbItemObject& item : updated) answer.UpdatedResultItems.Set(item.Guid, item.StackCount());
+    rewardFirst(account, *recipe, answer);
     return answer;
   });
   // Each becomes an ore. All or nothing.

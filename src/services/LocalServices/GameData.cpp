@@ -24,6 +24,9 @@ GameData::GameData(const std::string& dataRoot) {
   static constexpr const char* kTables[] = {"Achievement",
                                             "AchievementReward",
                                             "CharacterTitle",
+                                            "Craft",
+                                            "CraftCategory",
+                                            "CraftResult",
                                             "DailyQuest",
                                             "DailyQuestReward",
                                             "Dungeon",
@@ -33,6 +36,7 @@ GameData::GameData(const std::string& dataRoot) {
                                             "Exp",
                                             "FamilyItem",
                                             "Item",
+                                            "ItemReinforceCost",
                                             "MasterAchievement",
                                             "MasterAchievementReward",
                                             "Zone"};

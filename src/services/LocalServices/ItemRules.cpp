@@ -1,7 +1,9 @@
-// The player's items, as the stand-in keeps them. What the data tables would say of prices
-// and chances is simple here: a test that needs another outcome sets a rule of its own.
+// The player's items, as the stand-in keeps them. Every upgrade comes about, and most have one price: a test that needs
+// another outcome sets a rule of its own.
 #include <algorithm>
 
+#include "foundation/Util/StringParserNew.h"
+#include "rules/PureFormula/ItemUpgrade.h"
 #include "services/LocalServices/Rules.h"
 
 namespace LocalServices {
@@ -41,11 +43,11 @@ bool PayCash(Account& account, int32_t price) {
   return true;
 }
 
-// Takes money and all materials, or nothing. Lists what is left of the stacks, and which are gone.
-static bool PayWith(Account& account, const Dict<uint64_t, int32_t>& materials, Dict<uint64_t, int32_t>& updated, Seq<uint64_t>& removed) {
+bool PayWith(Account& account, const Dict<uint64_t, int32_t>& materials, Dict<uint64_t, int32_t>& updated, Seq<uint64_t>& removed,
+             int32_t price) {
   for (const auto& [guid, count] : materials)
     if (const DbItemObject* item = FindItem(account, guid); !item || item->StackCount() < count) return false;
-  if (!Pay(account)) return false;
+  if (!Pay(account, price)) return false;
   for (const auto& [guid, count] : materials) {
     TakeItem(account, guid, count);
     if (const DbItemObject* item = FindItem(account, guid)) {
@@ -142,6 +144,25 @@ void WebGameServer::AddItemRules() {
   AddCraftRules();
 }
 
+// Of the next step; null if there is none.
+static const GameData::Row* ReinforceCost(const GameData& data, const GameData::Row& item, int32_t reinforce) {
+  namespace ItemUtil = PureFormula::ItemUtil;
+  const auto category = ItemUtil::ConvertToCategory(item.Text("Group"));
+  return data.Find("ItemReinforceCost", ItemUtil::GetItemReinforceCostClassName(category, item.Int("Grade", 1), reinforce));
+}
+
+// How many of the items in the set there are among the materials.
+static int64_t CountOf(const GameData& data, Account& account, const Dict<uint64_t, int32_t>& materials, std::string_view set) {
+  const Seq<Str> names = Util::StringParserNew::ToStringArraySafe(set);
+  int64_t sum = 0;
+  for (const auto& [guid, count] : materials) {
+    const DbItemObject* item = FindItem(account, guid);
+    const auto* row = item ? data.Find("Item", item->ClassId) : nullptr;
+    if (row && names.Contains(row->ClassName)) sum += count;
+  }
+  return sum;
+}
+
 void WebGameServer::AddUpgradeRules() {
   On<CharItemEnchant>([](Account& account, const CharItemEnchant& request) {
     CharItemEnchant::Response answer;
@@ -183,13 +204,25 @@ void WebGameServer::AddUpgradeRules() {
     answer.CurrentGameMoney = account.Family.CurrentGameMoney;
     return answer;
   });
-  On<CharEquipItemReinforce>([](Account& account, const CharEquipItemReinforce& request) {
+  On<CharEquipItemReinforce>([this](Account& account, const CharEquipItemReinforce& request) {
+    using enum CharEquipItemReinforce::Response::ErrorCode;
     CharEquipItemReinforce::Response answer;
-    answer.Error = CharEquipItemReinforce::Response::ErrorCode::NotEnoughMaterial;
-    if (FindItem(account, request.ItemGuid) && PayWith(account, request.Materials, answer.UpdatedItems, answer.RemoveItems)) {
-      answer.Error = CharEquipItemReinforce::Response::ErrorCode::Ok;
-      DbItemObject& item = *FindItem(account, request.ItemGuid);
-      answer.MainItem = Ref<CharEquipItemReinforce::Response::MainItemResult>::New(++item.Reinforce, item.GetOrDefault("Durability", 10));
+    const DbItemObject* item = FindItem(account, request.ItemGuid);
+    const auto* row = item ? options_.Data.Find("Item", item->ClassId) : nullptr;
+    const auto* cost = row ? ReinforceCost(options_.Data, *row, item->Reinforce) : nullptr;
+    answer.Error = !row ? DataNull : cost ? Ok : CannotReinforce;
+    if (answer.Error == Ok) {
+      const int32_t durability = item->GetOrDefault("Durability", row->Int("Durability", -1));
+      const int32_t price = cost->Int("CostGameMoney") * (durability == 0 ? 2 : 1);
+      if (account.Family.CurrentGameMoney < price) {
+        answer.Error = NotEnoughGameMoney;
+      } else if (CountOf(options_.Data, account, request.Materials, cost->Text("CostItemSet")) < cost->Int("CostItemCount") ||
+                 !PayWith(account, request.Materials, answer.UpdatedItems, answer.RemoveItems, price)) {
+        answer.Error = NotEnoughMaterial;
+      } else {
+        answer.MainItem =
+            Ref<CharEquipItemReinforce::Response::MainItemResult>::New(++FindItem(account, request.ItemGuid)->Reinforce, durability);
+      }
     }
     answer.CurrentGameMoney = account.Family.CurrentGameMoney;
     return answer;

@@ -47,5 +47,8 @@ void RemoveItem(Account& account, uint64_t guid);
 inline constexpr int32_t Price = 10;
 bool Pay(Account& account, int32_t price = Price);
 bool PayCash(Account& account, int32_t price = Price);
+// Takes money and all materials, or nothing. Lists what is left of the stacks, and which are gone.
+bool PayWith(Account& account, const Dict<uint64_t, int32_t>& materials, Dict<uint64_t, int32_t>& updated, Seq<uint64_t>& removed,
+             int32_t price = Price);
 
 }  // namespace LocalServices

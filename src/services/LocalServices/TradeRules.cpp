@@ -8,13 +8,14 @@ using namespace WebGameService::Contracts;
 using namespace WebGameService::Contracts::Models::Persistency;
 
 // Each brings its price.
-static CharItemSellModel Sell(Account& account, uint64_t guid, int32_t count) {
+static CharItemSellModel Sell(const GameData& data, Account& account, uint64_t guid, int32_t count) {
   CharItemSellModel sale;
-  sale.Result =
-      FindItem(account, guid) ? CharItemSellModel::ResultCode::FailedOverStackCount : CharItemSellModel::ResultCode::FailedNullItem;
+  const DbItemObject* item = FindItem(account, guid);
+  const auto* row = item ? data.Find("Item", item->ClassId) : nullptr;
+  sale.Result = item ? CharItemSellModel::ResultCode::FailedOverStackCount : CharItemSellModel::ResultCode::FailedNullItem;
   if (count < 1 || !TakeItem(account, guid, count)) return sale;
   sale.Result = CharItemSellModel::ResultCode::Success;
-  sale.SellMoney = Price * count;
+  sale.SellMoney = row ? row->Int("SellPrice") * count : 0;
   account.Family.CurrentGameMoney += sale.SellMoney;
   const DbItemObject* left = FindItem(account, guid);
   sale.Removed = !left;
@@ -42,8 +43,8 @@ static DbItemObject* Move(Seq<DbItemObject>& from, Seq<DbItemObject>& to, uint64
 }
 
 void WebGameServer::AddTradeRules() {
-  On<CharItemSell>([](Account& account, const CharItemSell& request) {
-    const CharItemSellModel sale = Sell(account, request.ItemGuid, request.Count);
+  On<CharItemSell>([this](Account& account, const CharItemSell& request) {
+    const CharItemSellModel sale = Sell(options_.Data, account, request.ItemGuid, request.Count);
     CharItemSell::Response answer;
     answer.Result = static_cast<CharItemSell::Response::ResultCode>(sale.Result);
     answer.GameMoney = account.Family.CurrentGameMoney;
@@ -51,10 +52,10 @@ void WebGameServer::AddTradeRules() {
     answer.UpdateStackCount = sale.CurrentStackCount;
     return answer;
   });
-  On<CharItemsSell>([](Account& account, const CharItemsSell& request) {
+  On<CharItemsSell>([this](Account& account, const CharItemsSell& request) {
     CharItemsSell::Response answer;
     answer.Error = CharItemsSell::Response::ErrorCode::Ok;
-    for (const CharItemModel& item : request.Items) answer.ItemResults.Set(item.Guid, Sell(account, item.Guid, item.Count));
+    for (const CharItemModel& item : request.Items) answer.ItemResults.Set(item.Guid, Sell(options_.Data, account, item.Guid, item.Count));
     answer.GameMoney = account.Family.CurrentGameMoney;
     return answer;
   });

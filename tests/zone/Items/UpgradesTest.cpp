@@ -107,6 +107,7 @@ TEST_F(UpgradesTest, ReinforcingRaisesAndMayDestroy) {
   EXPECT_EQ(Answers<PKS_ZC_ITEM_REINFORCE_RESULT>(), "SUCCESS ");
   EXPECT_EQ(sword->GetIntOrDefault("Reinforce"), 1);
   EXPECT_EQ(owner.Held(), "Sword 15$");
+  sword->SetReinforce(99);  // there is no further step
   items.ItemReinforceByWeb(Reinforce(2));
   EXPECT_EQ(Answers<PKS_ZC_ITEM_REINFORCE_RESULT>(), "FAILED_NULL_ITEM ");
 

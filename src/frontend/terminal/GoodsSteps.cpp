@@ -1,0 +1,121 @@
+// What the hero wins, makes, uses up and sells.
+#include <algorithm>
+
+#include "client/Account/CraftInventory.h"
+#include "client/Account/FamilyInfo.h"
+#include "client/Account/ItemInventory.h"
+#include "client/Control/Targeting.h"
+#include "client/Session/ZoneRequests.h"
+#include "client/World/FieldObject.h"
+#include "frontend/terminal/Evening.h"
+#include "frontend/terminal/Session.h"
+#include "wire/Packet/Message/Crafting.h"
+#include "wire/Packet/Message/Item.h"
+
+namespace Terminal {
+
+using namespace ClientLib;
+using namespace Packet::Message;
+
+namespace {
+
+int32_t Count(const Session& session, std::string_view item) { return session.Client.ItemInventory->GetStackCountByClassName(item); }
+int32_t Money(const Session& session) { return session.Client.FamilyData->GameMoney; }
+
+// Until nothing is left of it.
+void MineVein(Session& session) {
+  const auto vein = session.FindNearest("ore vein", [](const FieldObject& fo) { return fo.Category() == "Mine"; });
+  const int32_t handle = vein->Handle;
+  ClickOnTarget(session.Client, vein);
+  session.WaitUntil(
+      "end of the vein",
+      [&] {
+        const auto left = session.Client.GetFieldObject(handle);
+        return !left || !left->IsAlive();
+      },
+      60);
+  session.Run(0.1);  // the last ore comes a moment later
+  session.Tell(Format("There are {0} ores now.", Count(session, "Ore")));
+}
+
+void HaveOre(Session& session, int32_t count) {
+  while (Count(session, "Ore") < count) MineVein(session);
+}
+
+// By one that doesn't win.
+void GetHurt(Session& session) {
+  const FieldObject& player = *session.Client.Player;
+  while (player.HP() == player.MaxHP())
+    if (!session.Fight(session.FindMonster("Wolf"))) session.Resurrect();
+}
+
+}  // namespace
+
+void WinOre(Session& session) {
+  const int32_t before = Count(session, "Ore");
+  while (!session.Fight(session.FindMonster("test_slime"))) session.Resurrect();
+  session.WaitUntil("ore from the slime", [&] { return Count(session, "Ore") > before; });
+  MineVein(session);
+  HaveOre(session, 6);
+}
+
+void BrewPotion(Session& session) {
+  const auto recipe = session.Client.CraftInventory->GetCraftByResultItemName("Potion");
+  if (!recipe) throw Failure("The hero doesn't know how to brew a potion.");
+  HaveOre(session, recipe->GetIntOrDefault("Material1Count"));
+
+  const int32_t potions = Count(session, "Potion"), money = Money(session);
+  using Answer = PKS_ZC_ITEM_CRAFT_RESULT;
+  const auto answer = session.Ask<Answer>("potion", [&] { ReqZoneItemCraft(session.Client, recipe->ClassId(), 1); });
+  session.Expect("Brewing", Answer::RESULT::SUCCESS, answer.result);
+  session.Expect("Potions", potions + 1, Count(session, "Potion"));
+  session.Expect("Money", money - recipe->GetIntOrDefault("CostGameMoney"), Money(session));
+}
+
+void DrinkPotion(Session& session) {
+  ItemInventory& items = *session.Client.ItemInventory;
+  if (!items.FindByClassName("Potion")) BrewPotion(session);
+  GetHurt(session);
+  const auto potion = items.FindByClassName("Potion");
+  session.WaitUntil("thirst", [&] { return items.CheckItemCooldown(potion->CooldownGroup()); });
+
+  const int32_t potions = Count(session, "Potion");
+  const float hp = session.Client.Player->HP();
+  using Answer = PKS_ZC_ITEM_USE_RESULT;
+  const auto answer = session.Ask<Answer>("drink", [&] { items.UseConsumeItem(potion); });
+  session.Expect("Drinking", Answer::RESULT::SUCCESS, answer.result);
+  session.Expect("Potions", potions - 1, Count(session, "Potion"));
+  session.WaitUntil("relief", [&] { return session.Client.Player->HP() > hp; });
+  session.Tell(Format("{0} HP have become {1}.", hp, session.Client.Player->HP()));
+}
+
+void ReinforceSword(Session& session) {
+  const ItemInventory& items = *session.Client.ItemInventory;
+  const auto sword = std::ranges::find_if(items, [](const auto& item) { return item->GetStringOrDefault("SubCategory") == "Sword"; });
+  if (sword == items.end()) throw Failure("The hero has no sword.");
+  const Ref<ItemInstance> item = *sword;
+  Dict<int32_t, int32_t> materials;
+  while (!items.FindReinforceMaterials(item.get(), materials)) {
+    if (materials.IsNull()) return session.Tell("The sword can't get any better.");
+    MineVein(session);
+  }
+
+  const int32_t level = item->GetIntOrDefault("Reinforce");
+  using Answer = PKS_ZC_ITEM_REINFORCE_RESULT;
+  const auto answer = session.Ask<Answer>("better sword", [&] { ReqZoneItemReinforce(session.Client, item->Handle, materials); });
+  session.Expect("Reinforcing", Answer::EError::SUCCESS, answer.Error);
+  session.Expect("The sword's level", level + 1, item->GetIntOrDefault("Reinforce"));
+}
+
+void SellItem(Session& session) {
+  HaveOre(session, 1);
+  const auto ore = session.Client.ItemInventory->FindByClassName("Ore");
+  const int32_t ores = Count(session, "Ore"), money = Money(session);
+  using Answer = PKS_ZC_ITEM_SELL_RESULT;
+  const auto answer = session.Ask<Answer>("sale", [&] { ReqZoneItemSell(session.Client, ore->Handle, 1); });
+  session.Expect("Selling", Answer::RESULT::SUCCESS, answer.result);
+  session.Expect("Ores", ores - 1, Count(session, "Ore"));
+  session.Expect("Money", money + ore->GetIntOrDefault("SellPrice"), Money(session));
+}
+
+}  // namespace Terminal
