@@ -49,6 +49,17 @@ void GetHurt(Session& session) {
     if (!session.Fight(session.FindMonster("Wolf"))) session.Resurrect();
 }
 
+// What is just being stored can't be used: the hero tries once more a moment later.
+template <class Answer, class Code>
+void Do(Session& session, std::string_view what, Code Answer::*code, Code success, auto request) {
+  Answer answer = session.Ask<Answer>(what, request);
+  for (int32_t tries = 5; answer.*code != success && tries > 0; --tries) {
+    session.Run(1);
+    answer = session.Ask<Answer>(what, request);
+  }
+  session.Expect(what, success, answer.*code);
+}
+
 }  // namespace
 
 void WinOre(Session& session) {
@@ -65,9 +76,8 @@ void BrewPotion(Session& session) {
   HaveOre(session, recipe->GetIntOrDefault("Material1Count"));
 
   const int32_t potions = Count(session, "Potion"), money = Money(session);
-  using Answer = PKS_ZC_ITEM_CRAFT_RESULT;
-  const auto answer = session.Ask<Answer>("potion", [&] { ReqZoneItemCraft(session.Client, recipe->ClassId(), 1); });
-  session.Expect("Brewing", Answer::RESULT::SUCCESS, answer.result);
+  Do(session, "Brewing", &PKS_ZC_ITEM_CRAFT_RESULT::result, PKS_ZC_ITEM_CRAFT_RESULT::RESULT::SUCCESS,
+     [&] { ReqZoneItemCraft(session.Client, recipe->ClassId(), 1); });
   session.Expect("Potions", potions + 1, Count(session, "Potion"));
   session.Expect("Money", money - recipe->GetIntOrDefault("CostGameMoney"), Money(session));
 }
@@ -76,14 +86,13 @@ void DrinkPotion(Session& session) {
   ItemInventory& items = *session.Client.ItemInventory;
   if (!items.FindByClassName("Potion")) BrewPotion(session);
   GetHurt(session);
-  const auto potion = items.FindByClassName("Potion");
-  session.WaitUntil("thirst", [&] { return items.CheckItemCooldown(potion->CooldownGroup()); });
+  const auto potion = [&] { return items.FindByClassName("Potion"); };
+  session.WaitUntil("thirst", [&] { return items.CheckItemCooldown(potion()->CooldownGroup()); });
 
   const int32_t potions = Count(session, "Potion");
   const float hp = session.Client.Player->HP();
-  using Answer = PKS_ZC_ITEM_USE_RESULT;
-  const auto answer = session.Ask<Answer>("drink", [&] { items.UseConsumeItem(potion); });
-  session.Expect("Drinking", Answer::RESULT::SUCCESS, answer.result);
+  Do(session, "Drinking", &PKS_ZC_ITEM_USE_RESULT::result, PKS_ZC_ITEM_USE_RESULT::RESULT::SUCCESS,
+     [&] { items.UseConsumeItem(potion()); });
   session.Expect("Potions", potions - 1, Count(session, "Potion"));
   session.WaitUntil("relief", [&] { return session.Client.Player->HP() > hp; });
   session.Tell(Format("{0} HP have become {1}.", hp, session.Client.Player->HP()));
@@ -101,21 +110,22 @@ void ReinforceSword(Session& session) {
   }
 
   const int32_t level = item->GetIntOrDefault("Reinforce");
-  using Answer = PKS_ZC_ITEM_REINFORCE_RESULT;
-  const auto answer = session.Ask<Answer>("better sword", [&] { ReqZoneItemReinforce(session.Client, item->Handle, materials); });
-  session.Expect("Reinforcing", Answer::EError::SUCCESS, answer.Error);
+  Do(session, "Reinforcing", &PKS_ZC_ITEM_REINFORCE_RESULT::Error, PKS_ZC_ITEM_REINFORCE_RESULT::EError::SUCCESS, [&] {
+    items.FindReinforceMaterials(item.get(), materials);
+    ReqZoneItemReinforce(session.Client, item->Handle, materials);
+  });
   session.Expect("The sword's level", level + 1, item->GetIntOrDefault("Reinforce"));
 }
 
 void SellItem(Session& session) {
   HaveOre(session, 1);
-  const auto ore = session.Client.ItemInventory->FindByClassName("Ore");
+  const auto ore = [&] { return session.Client.ItemInventory->FindByClassName("Ore"); };
+  const int32_t price = ore()->GetIntOrDefault("SellPrice");
   const int32_t ores = Count(session, "Ore"), money = Money(session);
-  using Answer = PKS_ZC_ITEM_SELL_RESULT;
-  const auto answer = session.Ask<Answer>("sale", [&] { ReqZoneItemSell(session.Client, ore->Handle, 1); });
-  session.Expect("Selling", Answer::RESULT::SUCCESS, answer.result);
+  Do(session, "Selling", &PKS_ZC_ITEM_SELL_RESULT::result, PKS_ZC_ITEM_SELL_RESULT::RESULT::SUCCESS,
+     [&] { ReqZoneItemSell(session.Client, ore()->Handle, 1); });
   session.Expect("Ores", ores - 1, Count(session, "Ore"));
-  session.Expect("Money", money + ore->GetIntOrDefault("SellPrice"), Money(session));
+  session.Expect("Money", money + price, Money(session));
 }
 
 }  // namespace Terminal

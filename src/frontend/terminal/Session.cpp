@@ -187,7 +187,7 @@ Ptr<FieldObject> Session::FindNearest(std::string_view what, Func<bool(const Fie
       [&] {
         for (const auto& [handle, fo] : Client.GetFieldObjectList())
           if (fo->IsAlive() && fits(*fo) && (!nearest || fo->DistanceWithPlayer() < nearest->DistanceWithPlayer())) nearest = fo;
-        if (!nearest && !Client.Player->IsInMove()) RequestMoveDest(Client, PathFinder::NavigationPoint(middle, 0), false);
+        if (!nearest && Client.Player && !Client.Player->IsInMove()) RequestMoveDest(Client, PathFinder::NavigationPoint(middle, 0), false);
         return static_cast<bool>(nearest);
       },
       60);
@@ -260,12 +260,15 @@ Ptr<SkillInstance> Session::ChooseSkill() const {
 }
 
 bool Session::Fight(int32_t handle) {
-  const auto isAlive = [&] {
+  Str kind;
+  while (Client.Player && Client.Player->IsAlive()) {
     const auto target = Client.GetFieldObject(handle);
-    return target && target->IsAlive();
-  };
-  while (isAlive()) {
-    if (!Client.Player || !Client.Player->IsAlive()) return false;
+    if (!target) {
+      handle = FindMonster(kind);
+      continue;
+    }
+    if (!target->IsAlive()) return true;
+    kind = target->ClassName();
     const auto skill = ChooseSkill();
     if (!skill) {
       Run(0.1);
@@ -275,7 +278,7 @@ bool Session::Fight(int32_t handle) {
     if (skill->SkillType != GameCommon::ESkillType::NormalAttack) Tell(Format("{0} uses {1}.", Client.Player->Name, skill->Name()));
     if (!UseSkill(*skill, handle)) Run(0.2);
   }
-  return Client.Player && Client.Player->IsAlive();
+  return false;
 }
 
 void Session::Resurrect() {

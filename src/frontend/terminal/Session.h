@@ -103,7 +103,8 @@ class Session {
   void WalkTo(int32_t handle, const ClientLib::SkillInstance& skill);
   // False if the zone refused it.
   bool UseSkill(ClientLib::SkillInstance& skill, int32_t targetHandle);
-  // With whatever skill is ready, until one of the two is dead. Whether the player has won.
+  // With whatever skill is ready, until one of the two is dead. Whether the player has won. A monster that has got out of
+  // sight stands for the next of its kind.
   bool Fight(int32_t handle);
   // After the player's death, where the map begins.
   void Resurrect();

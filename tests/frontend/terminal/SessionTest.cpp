@@ -72,6 +72,13 @@ TEST_F(SessionTest, FromTheLoginToAWonFightAndTheNextLogin) {
   EXPECT_EQ(Errors(), "");
 }
 
+TEST_F(SessionTest, AMonsterOutOfSightIsNoVictory) {
+  play.Enter();
+  constexpr int32_t kGone = 999'999;
+  EXPECT_TRUE(play->Fight(kGone));
+  EXPECT_EQ(Player().GetIntOrDefault("Exp"), 20);
+}
+
 TEST_F(SessionTest, TheServiceDiesInTheMiddleOfAFight) {
   constexpr double kUntilSaved = 35;  // progress is stored twice a minute
   play.Enter();
