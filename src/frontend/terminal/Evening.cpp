@@ -22,6 +22,8 @@ std::span<const Step> Evening() {
       {"A companion", SummonCompanion},
       {"Auto-combat", FightWithAutoCombat},
       {"Death and resurrection", DieAndResurrect},
+      {"A dungeon", ClearDungeon},
+      {"An achievement", CollectAchievement},
       {"The mailbox", TakeMails},
       {"A chat", Chat},
       {"Home, and back", LeaveAndComeBack},

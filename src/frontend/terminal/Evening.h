@@ -40,6 +40,15 @@ void SummonFellow(Session& session);
 bool DismissFellow(Session& session);
 void SummonCompanion(Session& session);
 
+// Dungeons and achievements.
+
+void ClearDungeon(Session& session);
+void EnterDungeon(Session& session, std::string_view className);
+// Whether it is cleared. False if it has failed.
+bool FightThroughDungeon(Session& session);
+void LeaveDungeon(Session& session);
+void CollectAchievement(Session& session);
+
 // Mails and chat.
 
 // What the family's mails carry is the hero's.

@@ -14,6 +14,7 @@
 #include "client/Session/ZoneConnections.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/Web/FamilyRequests.h"
+#include "client/Web/WaitQueue.h"
 #include "client/Web/WebCall.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
@@ -144,6 +145,7 @@ void Session::Rethrow(std::string_view what, const Promise<>& promise) {
 Str Session::Login(const Str& serviceUrl, const Str& account, const Str& family, const Str& character) {
   login_ = {serviceUrl, account, family, character};
   Client.InitWebClient(serviceUrl, kWorld);
+  Client.WaitQueue->InitWaitQueue(serviceUrl, kWorld);
   const auto login = Await("login", WebReqAccountLogin(Client, kWorld, account, "", "en", "", ""));
   if (login.Error == AccountLoginResponse::ErrorCode::AccountBlocked)
     throw Failure(Format("The account is blocked for {0} days: {1}", login.BanDays, login.BanReasonText));
@@ -169,13 +171,23 @@ Str Session::Login(const Str& serviceUrl, const Str& account, const Str& family,
 
 void Session::EnterField(const Str& character) {
   Await("way into the field", BarrackToLocal(Client, character));
-  // What only the player itself may know follows a moment later.
   WaitUntil(
-      "player in the field",
-      [this] { return Client.Player && Client.LastSyncZoneIdOfPlayer == Client.ZoneId() && Client.Player->ContainsKey("MaxMP"); }, 60);
+      "player in the field", [this] { return IsPlayerReady(); }, 60);
   const auto& player = *Client.Player;
   Tell(Format("{0} enters {1}: {2} of {3} HP, {4} of {5} MP.", Describe(player), PlaceOf(Client), player.HP(), player.MaxHP(), player.MP(),
               player.MaxMP()));
+}
+
+bool Session::IsPlayerReady() const {
+  // What only the player itself may know comes last.
+  return Client.Player && Client.LastSyncZoneIdOfPlayer == Client.ZoneId() && Client.Player->ContainsKey("MaxMP");
+}
+
+Ptr<FieldObject> Session::Nearest(Func<bool(const FieldObject&)> fits) const {
+  Ptr<FieldObject> nearest;
+  for (const auto& [handle, fo] : Client.GetFieldObjectList())
+    if (fo->IsAlive() && fits(*fo) && (!nearest || fo->DistanceWithPlayer() < nearest->DistanceWithPlayer())) nearest = fo;
+  return nearest;
 }
 
 Ptr<FieldObject> Session::FindNearest(std::string_view what, Func<bool(const FieldObject&)> fits) {
@@ -185,8 +197,7 @@ Ptr<FieldObject> Session::FindNearest(std::string_view what, Func<bool(const Fie
   WaitUntil(
       what,
       [&] {
-        for (const auto& [handle, fo] : Client.GetFieldObjectList())
-          if (fo->IsAlive() && fits(*fo) && (!nearest || fo->DistanceWithPlayer() < nearest->DistanceWithPlayer())) nearest = fo;
+        nearest = Nearest(fits);
         if (!nearest && Client.Player && !Client.Player->IsInMove()) RequestMoveDest(Client, PathFinder::NavigationPoint(middle, 0), false);
         return static_cast<bool>(nearest);
       },
@@ -195,12 +206,10 @@ Ptr<FieldObject> Session::FindNearest(std::string_view what, Func<bool(const Fie
   return nearest;
 }
 
+bool Session::IsMonster(const FieldObject& fo) { return fo.IdSpace() == "Npc" && fo.RelationWithPlayer() == GameCommon::Relation::Enemy; }
+
 int32_t Session::FindMonster(std::string_view className) {
-  return FindNearest("monster",
-                     [&](const FieldObject& fo) {
-                       return fo.IdSpace() == "Npc" && (className.empty() || fo.ClassName() == className) &&
-                              fo.RelationWithPlayer() == GameCommon::Relation::Enemy;
-                     })
+  return FindNearest("monster", [&](const FieldObject& fo) { return IsMonster(fo) && (className.empty() || fo.ClassName() == className); })
       ->Handle;
 }
 
@@ -217,8 +226,8 @@ void Session::WalkTo(int32_t handle, const SkillInstance& skill) {
           if (asked) RequestStop(Client);
           return true;
         }
-        // It may walk as well.
-        if (!asked || (place - *asked).magnitude() > 1) {
+        // It may walk as well, and who can't move for a moment, as in an attack, forgets where to go.
+        if (!asked || !DestPos(Client) || (place - *asked).magnitude() > 1) {
           const Vec2 beside = place - way.Normalize() * (reach / 2);
           if (RequestMoveDest(Client, PathFinder::NavigationPoint(beside, 0), false)) asked = place;
         }

@@ -95,9 +95,15 @@ class Session {
   Str LoginAgain() { return Login(login_.ServiceUrl, login_.Account, login_.Family, login_.Character); }
   // Into the character's private field.
   void EnterField(const Str& character);
-  // The nearest object that fits and is alive. While none is in sight, the player looks around in the middle of the map.
+  // Whether the zone is entered and all is known of the player.
+  bool IsPlayerReady() const;
+  // The nearest object in sight that fits and is alive; null if there is none.
+  Ptr<ClientLib::FieldObject> Nearest(Func<bool(const ClientLib::FieldObject&)> fits) const;
+  // While none is in sight, the player looks around in the middle of the map.
   Ptr<ClientLib::FieldObject> FindNearest(std::string_view what, Func<bool(const ClientLib::FieldObject&)> fits);
-  // The handle of the nearest enemy, of that class if one is named.
+  // An enemy, that is.
+  static bool IsMonster(const ClientLib::FieldObject& fo);
+  // The handle of the nearest one, of that class if one is named.
   int32_t FindMonster(std::string_view className = {});
   // Until the object is within reach of the skill.
   void WalkTo(int32_t handle, const ClientLib::SkillInstance& skill);

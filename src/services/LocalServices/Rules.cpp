@@ -42,6 +42,8 @@ FamilyLoginResponse Login(const Account& account) {
   info.Props = family.Props;
   info.Characters = Summaries(account);
   info.Fellows = family.FamilyFellows;
+  info.DungeonFees = account.Progress.DungeonFees;
+  info.Titles = account.Progress.Titles;
   info.Vidarus = family.FamilyVidarus;
   info.Unlocks = family.Unlocks;
   info.FamilyStorage = family.FamilyStorage;
@@ -98,6 +100,7 @@ void WebGameServer::AddLoginRules() {
     answer.Props = family.Props;
     answer.Characters = Summaries(account);
     answer.Fellows = family.FamilyFellows;
+    answer.DungeonFees = account.Progress.DungeonFees;
     answer.Unlocks = family.Unlocks;
     answer.FamilyStorage = family.FamilyStorage;
     answer.FamilyStorageDisplaySlots = family.FamilyStorageDisplaySlots;
@@ -269,35 +272,6 @@ void WebGameServer::AddCommandRules() {
     cooldowns.Clear();
     for (auto& [group, cooldown] : command.CoolDownList) cooldowns.Add({group, cooldown});
     return Granted<QuerySaveGroupItemCooldown::Response>();
-  });
-
-  // Counters that the zone keeps: taken as they come.
-  On<QueryUpdateAchievementCount>([](Account& account, const QueryUpdateAchievementCount& command) {
-    auto answer = Granted<QueryUpdateAchievementCount::Response>();
-    answer.Result = QueryUpdateAchievementCount::Response::ErrorCode::None;
-    answer.SuccessList = command.UpdateList;
-    for (auto& [id, count] : command.UpdateList) {
-      Models::AchievementModel* known = Find(account.Family.Achievements, id, &Models::AchievementModel::ClassId);
-      if (!known) known = &account.Family.Achievements.Add({.ClassId = id});
-      known->Value = count;
-    }
-    return answer;
-  });
-  On<QueryUpdateDailyQuest>([](Account&, const QueryUpdateDailyQuest& command) {
-    auto answer = Granted<QueryUpdateDailyQuest::Response>();
-    answer.SuccessList = command.UpdateList;
-    return answer;
-  });
-  On<QueryUpdateMasterAchievement>([](Account&, const QueryUpdateMasterAchievement& command) {
-    auto answer = Granted<QueryUpdateMasterAchievement::Response>();
-    answer.SuccessList = command.UpdateList;
-    return answer;
-  });
-  On<QueryUpdateMapfog>([](Account&, const QueryUpdateMapfog& command) {
-    auto answer = Granted<QueryUpdateMapfog::Response>();
-    answer.ZoneId = command.ZoneId;
-    answer.UpdatedData = command.UpdateData;
-    return answer;
   });
 }
 

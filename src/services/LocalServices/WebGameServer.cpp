@@ -12,6 +12,7 @@
 #include "services/WebGameService/AllRecords.h"
 #include "services/WebGameService/Routes.h"
 #include "services/WebRequestHelper/RequestHelper.h"
+#include "wire/Packet/PacketList.h"
 
 namespace LocalServices {
 
@@ -100,6 +101,8 @@ WebGameServer::WebGameServer(Options options) : options_(std::move(options)) {
   AddItemRules();
   AddPartnerRules();
   AddMailRules();
+  AddDungeonRules();
+  AddProgressRules();
   std::lock_guard lock(mutex_);  // the first request may come before we have the server
   server_ = std::make_unique<HttpServer>([this](const HttpServer::Request& request) { return Handle(request); }, options_.Port);
 }
@@ -147,9 +150,12 @@ Fault WebGameServer::Serve(const HttpServer::Request& request, HttpServer::Answe
   Account nobody;  // before the login
   Account& account = name.empty() ? nobody : state_.Accounts.Edit()[name];
   if (account.Family.UserName.IsNull()) account.Family.UserName = name;
+  BeginDay(account);
   if (record && listener_) listener_(record->Name, false, account);
   if (!batch.IsNull()) {
     answer.Body = RunCommands(account, commands);
+  } else if (request.Path == "/packet/version") {  // a question to the service of the wait queue
+    answer.Body = Format(R"({{"PacketVersion":{0}}})", Packet::PacketList::PacketHashCode);
   } else if (!record) {
     answer.Body = "{}";
   } else if (const auto rule = rules_.find(record); rule == rules_.end()) {

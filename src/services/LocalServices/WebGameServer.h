@@ -12,6 +12,9 @@
 #include "services/LocalServices/ChatServer.h"
 #include "services/LocalServices/GameData.h"
 #include "services/LocalServices/HttpServer.h"
+#include "services/WebGameService/Achievements.h"
+#include "services/WebGameService/Dungeon.h"
+#include "services/WebGameService/Progress.h"
 #include "services/WebGameService/StoredCharacter.h"
 #include "services/WebGameService/StoredFamily.h"
 #include "services/WebGameService/StoredItem.h"
@@ -27,6 +30,19 @@ struct StoredMail : ServiceCommon::Util::DbMailInfo {
   FIELDS_OF(DbMailInfo, CharGuid)
 };
 
+// What a family has done, beside what a zone loads with it.
+struct Progress {
+  DateTime Day;  // whose dungeon fees and daily quests are counted
+  Seq<WebGameService::Contracts::Models::Persistency::DbFamilyDungeonFee> DungeonFees{empty};
+  Seq<WebGameService::Contracts::DungeonHistoryInfo> DungeonRecords{empty};  // the fastest clear of each
+  int32_t Dungeon{};                                                         // entered and not over; 0 for none
+  bool IsDungeonHost{};
+  Seq<int32_t> Titles{empty};
+  Seq<WebGameService::Contracts::Models::MasterAchievementModel> MasterAchievements{empty};
+  Dict<int32_t, WebGameService::Contracts::GetFamilyMapFog::Response> MapFog{empty};  // by zone
+  FIELDS(Day, DungeonFees, DungeonRecords, Dungeon, IsDungeonHost, Titles, MasterAchievements, MapFog)
+};
+
 // All that is kept of one account.
 struct Account {
   using FamilyLoadInfo = WebGameService::Contracts::Models::Persistency::FamilyLoadInfo;
@@ -37,7 +53,8 @@ struct Account {
   uint64_t Selected{};  // the character in the world
   Seq<StoredMail> Mails{empty};
   DateTime MailedAt;  // when the daily mails came
-  FIELDS(Family, Characters, Selected, Mails, MailedAt)
+  LocalServices::Progress Progress;
+  FIELDS(Family, Characters, Selected, Mails, MailedAt, Progress)
 
   // The selected character, else the first one. Throws Error when there is none.
   PcLoadInfo& Player();
@@ -143,6 +160,9 @@ class WebGameServer {
   // What it carries goes to the receiver, and money, which only the family's mails may bring, to the family. False, and
   // nothing taken, if there is no such mail.
   bool TakeMail(Account& account, uint64_t guid, Account::PcLoadInfo& receiver, Seq<DbItemObject>& items, int32_t* money);
+  // What counts by the day begins anew with each.
+  static void BeginDay(Account& account);
+
   void Load();
   void Save() const;
   void AddLoginRules();
@@ -153,6 +173,8 @@ class WebGameServer {
   void AddCraftRules();
   void AddPartnerRules();
   void AddMailRules();
+  void AddDungeonRules();
+  void AddProgressRules();
 
   const Options options_;
   Seq<Account::PcLoadInfo> newCharacters_;

@@ -265,7 +265,7 @@ void FieldMap_Dungeon::OnPlayerLeave(FieldObject& fo) {
       state_ = DungeonState::Failed;
       ReportFailure(DungeonEndType::EscapeHost, fo.Handle());
     }
-  } else if (!guests_.Remove(fo.Handle())) {
+  } else if (!guests_.Remove(fo.Handle()) && !userChoices_.empty()) {  // a private dungeon knows nobody's choice
     const auto client = fo.Client();
     Logger::Log::Error(kLogger, "Unknown FO Left. : {0}", client ? client->FamilyName() : Str());
   }

@@ -53,9 +53,15 @@ void FocPersist::AddedExp(int64_t value) {
   if (Exp() < 0) Debug(kLogger, "AddedExp + OrgExp is negative. {0}, {1}", value, OrgExp);
 }
 
+void FocPersist::ShowExp() {
+  Parent()->Set(Prop::Exp, Exp());
+  // A new level changes much, so it must not come about only when a formula reads it.
+  Parent()->Level();
+}
+
 void FocPersist::SyncExpByWeb(int64_t value) {
   OrgExp = value;
-  Parent()->Set(Prop::Exp, Exp());
+  ShowExp();
 }
 
 void FocPersist::SyncExpByWeb(int64_t org, int64_t added) {
@@ -71,7 +77,7 @@ void FocPersist::AddExpByZone(int64_t addValue, bool sync) {
     AddedExp(OrgExp < max ? max - OrgExp : 0);
     if (OrgExp >= max) return;
   }
-  Parent()->Set(Prop::Exp, Exp());
+  ShowExp();
 }
 
 void FocPersist::AddExpByHunt(int64_t from, int64_t to, int32_t) {

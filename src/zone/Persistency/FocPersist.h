@@ -47,6 +47,7 @@ class FocPersist : public FOComponent, public IExpByHunt, public IPersist, publi
  private:
   // Null once the player is gone.
   auto Later();
+  void ShowExp();
   // The service; null if it can't be asked.
   Ptr<IPersistencyClient> Service() const;
   Promise<> SavePosition(int32_t mapId, Vec2 position, const char* caller);

@@ -5,6 +5,7 @@
 #include "rules/PureFormula/ItemTypes.h"
 #include "services/WebGameService/StoredItem.h"
 #include "tests/support/Fight.h"
+#include "tests/support/LogLines.h"
 #include "tests/support/Objects.h"
 #include "wire/Packet/Message/Character.h"
 #include "zone/Combat/FocJobInventory.h"
@@ -12,6 +13,7 @@
 #include "zone/Contracts/IItemInstance.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/IPlayerScript.h"
+#include "zone/Persistency/FocPersist.h"
 #include "zone/Scripting/ResurrectionWaits.h"
 
 using namespace ZoneServerLib;
@@ -74,6 +76,16 @@ TEST(PlayerDeath, RefusedChoicesDoNotCountLater) {
   EXPECT_EQ(t.Client.Take<PKS_ZC_PLAYER_RESURRECTION_RESULT>().at(0).result, Answer::FAILED_TIMEOUT);
   EXPECT_TRUE(dungeon->IsFinished());
   EXPECT_TRUE(dungeon->Result.empty());
+}
+
+TEST(PlayerScript, ANewLevelHeals) {
+  Life t;
+  LogLines log;
+  t.Player.HP(1);
+  t.Player.PersistComponent()->SyncExpByWeb(150);
+  EXPECT_EQ(t.Player.HP(), t.Player.MaxHP());
+  EXPECT_EQ(t.Player.Level(), 2);
+  EXPECT_EQ(log.Take(), "");
 }
 
 TEST(PlayerScript, ChecksWhatIsPutOn) {

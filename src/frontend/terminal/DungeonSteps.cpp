@@ -1,0 +1,122 @@
+#include <algorithm>
+
+#include "base/Format.h"
+#include "client/Account/AchievementData.h"
+#include "client/Account/DungeonFeeInventory.h"
+#include "client/Account/FamilyInfo.h"
+#include "client/Control/Destination.h"
+#include "client/Session/Client.h"
+#include "client/Session/Globals.h"
+#include "client/Session/PlayerRequests.h"
+#include "client/Session/ZoneConnections.h"
+#include "client/Session/ZoneRequests.h"
+#include "client/ViewModels/ViewModel.h"
+#include "client/Web/DungeonRequests.h"
+#include "client/World/FieldMap.h"
+#include "client/World/FieldObject.h"
+#include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "frontend/terminal/Evening.h"
+#include "frontend/terminal/Session.h"
+
+namespace Terminal {
+
+using namespace ClientLib;
+using ClientLib::Models::DungeonPopUpType;
+
+namespace {
+
+// How the dungeon has ended; None while it goes on.
+DungeonPopUpType EndOf(const ClientLib::Client& client) {
+  const auto type = client.DungeonPopUpSequence->type;
+  return type == DungeonPopUpType::EndInfo || type == DungeonPopUpType::Failed ? type : DungeonPopUpType::None;
+}
+
+}  // namespace
+
+void EnterDungeon(Session& session, std::string_view className) {
+  auto& client = session.Client;
+  auto& model = Globals::ViewModel();
+  model.InitDungeonModel();
+  session.Await("news of the dungeons", model.InitDungeonData());
+  model.SelectDirectDungeon(className);
+  const auto dungeon = model.dungeonUI.CurDungeon();
+  if (!dungeon || !dungeon->IsUnLock()) throw Failure(Format("The dungeon {0} isn't open.", className));
+  session.Tell(Format("{0}: {1} entries are left today.", dungeon->Name, model.dungeonUI.CurCategory()->CurFee()));
+  const bool isAsked =
+      session.Await("way into the dungeon",
+                    ZoneConnections::EnterDungeon(
+                        client, {.CharName = client.Player->Name, .DungeonId = dungeon->ClassId, .IsHost = true, .Reason = "gateway"}));
+  if (!isAsked) throw Failure("The dungeon can't be entered.");
+  session.WaitUntil(
+      "dungeon", [&] { return client.IsDungeon() && session.IsPlayerReady(); }, 60);
+  session.WaitUntil("start of the dungeon", [&] { return client.CurrentFieldMap->DungeonClassId == dungeon->ClassId; });
+}
+
+bool FightThroughDungeon(Session& session) {
+  auto& client = session.Client;
+  const auto row = IES::IESTableManager::GetClass("Dungeon", client.CurrentFieldMap->DungeonClassId);
+  const auto places = IES::IESTableManager::GetByCategory(row->GetString("GenTable"), "Anchor");
+  size_t place = 0;
+  // If nothing else, its time limit ends it.
+  while (EndOf(client) == DungeonPopUpType::None) {
+    if (const auto monster = session.NearestMonster()) {
+      session.Fight(monster->Handle);
+    } else if (!DestPos(client)) {  // nobody in sight: on to where somebody may be
+      const auto next = IES::GetVec3(*places[place++ % places.size()], "AnchorPos");
+      RequestMoveDest(client, {Util::Vec2(next.X, next.Z), 0}, true);
+    }
+    session.Run(0.1);
+  }
+  return EndOf(client) == DungeonPopUpType::EndInfo;
+}
+
+void LeaveDungeon(Session& session) {
+  ReqLeaveDungeon(session.Client);
+  session.WaitUntil(
+      "way back to the field", [&] { return !session.Client.IsDungeon() && session.IsPlayerReady(); }, 60);
+}
+
+void ClearDungeon(Session& session) {
+  auto& client = session.Client;
+  bool isCleared = false;
+  for (int32_t tries = 3; !isCleared && tries > 0; --tries) {
+    const auto before = session.Stored();
+    EnterDungeon(session, "WolfDen");
+    isCleared = FightThroughDungeon(session);
+    if (isCleared) {
+      const auto& result = Globals::ViewModel().dungeonInGameView.Result;
+      session.WaitUntil("reward", [&] { return result.has_value(); });
+      session.Tell(Format("The dungeon is cleared in {0} seconds: rank {1}, {2} gold.", result->elapsedTimeSeconds, result->rank,
+                          result->reward.GameMoney));
+      session.Expect("Money", before.Money + result->reward.GameMoney, session.Stored().Money);
+    } else {
+      session.Tell("The dungeon is lost.");
+    }
+    LeaveDungeon(session);
+  }
+  if (!isCleared) throw Failure("No dungeon was cleared.");
+}
+
+void CollectAchievement(Session& session) {
+  auto& client = session.Client;
+  const auto findDue = [&client]() -> Ref<ClientLib::Client::AchievementData> {
+    for (const auto& [id, achievement] : client.AchievementDataCollection)
+      if (!achievement->IsComplete && achievement->Value >= achievement->MaxValue) return achievement;
+    return nullptr;
+  };
+  if (!findDue()) WinFight(session);  // the first steps are small
+  const auto due = findDue();
+  if (!due) return session.Tell("No achievement is due.");
+  const auto row = IES::IESTableManager::GetClass("Achievement", due->ClassId);
+  const int32_t level = due->Level, before = client.FamilyData->BonusTp;
+  const auto steps = IES::IESTableManager::GetByCategory("AchievementReward", row->ClassName());
+  const auto step = std::ranges::find_if(steps, [&](const auto& each) { return each->GetIntOrDefault("Level") == level; });
+  session.Tell(Format("{0}, step {1}: {2} of {3}.", IES::GetName(*row), level, due->Value, due->MaxValue));
+  ReqAchievementReward(client, {due->ClassId}, false);
+  session.WaitUntil("reward of the achievement", [&] { return due->Level > level || due->IsComplete; });
+  session.Run(0.1);  // the money follows
+  session.Expect("Bonus TP", before + (*step)->GetIntOrDefault("RewardBonusTP"), client.FamilyData->BonusTp);
+}
+
+}  // namespace Terminal

@@ -1,0 +1,139 @@
+// What the zone counts, as the stand-in keeps it: achievements, daily quests and the fog on the maps.
+#include <algorithm>
+
+#include "foundation/Util/StringParserNew.h"
+#include "services/LocalServices/Rules.h"
+
+namespace LocalServices {
+
+using namespace WebGameService::Contracts;
+using namespace WebGameService::Contracts::Models;
+using namespace WebGameService::Contracts::Models::Persistency;
+
+namespace {
+
+template <class List, class Id>
+auto& FindOrAdd(List& list, Id id, auto member) {
+  if (auto* found = Find(list, id, member)) return *found;
+  auto& added = list.Add({});
+  added.*member = id;
+  return added;
+}
+
+}  // namespace
+
+void WebGameServer::BeginDay(Account& account) {
+  const DateTime today = DateTime::Now().Date();
+  if (account.Progress.Day == today) return;
+  account.Progress.Day = today;
+  account.Progress.DungeonFees = empty;
+  account.Family.DailyQuestList = empty;
+}
+
+void WebGameServer::AddProgressRules() {
+  // The row says whether the zone sends totals or what has come to them.
+  On<QueryUpdateAchievementCount>([this](Account& account, const QueryUpdateAchievementCount& command) {
+    auto answer = Granted<QueryUpdateAchievementCount::Response>();
+    answer.Result = QueryUpdateAchievementCount::Response::ErrorCode::None;
+    answer.SuccessList = command.UpdateList;
+    for (const auto& [id, count] : command.UpdateList) {
+      const auto* row = options_.Data.Find("Achievement", id);
+      AchievementModel& known = FindOrAdd(account.Family.Achievements, id, &AchievementModel::ClassId);
+      known.Value = row && row->Text("CheckType") == "Sum" ? known.Value + count : std::max(known.Value, count);
+    }
+    return answer;
+  });
+  // The next step of each, or all that are due.
+  On<AchievementReward>([this](Account& account, const AchievementReward& request) {
+    AchievementReward::Response answer;
+    answer.UpdateAchievements = empty;
+    answer.RewardFamilyItems = empty;
+    answer.RewardCharacterTitles = answer.AddUnlocks = empty;
+    FamilyLoadInfo& family = account.Family;
+    const auto give = [&](const GameData::Row& step) {
+      answer.RewardFamilyExp += step.Int("FamilyPoint");
+      answer.RewardBonusTp += step.Int("RewardBonusTP");
+      for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(step.Text("RewardFamilyItems")))
+        if (const auto* item = options_.Data.Find("FamilyItem", name)) {
+          auto& owned = FindOrAdd(family.FamilyItems, item->ClassId, &DbFamilyItem::ClassId);
+          owned.StackCount += count;
+          FindOrAdd(answer.RewardFamilyItems, item->ClassId, &DbFamilyItem::ClassId) = owned;
+        }
+      if (const auto* title = options_.Data.Find("CharacterTitle", step.Text("CharacterTitle"))) {
+        account.Progress.Titles.Add(title->ClassId);
+        answer.RewardCharacterTitles.Add(title->ClassId);
+      }
+    };
+    for (const int32_t id : request.Achievements) {
+      const auto* row = options_.Data.Find("Achievement", id);
+      AchievementModel* known = row ? Find(family.Achievements, id, &AchievementModel::ClassId) : nullptr;
+      if (!known) continue;
+      bool isGiven = false;
+      for (const auto* step : options_.Data.OfCategory("AchievementReward", row->ClassName)) {
+        const int32_t level = step->Int("Level");
+        if (level <= known->RewardLevel) continue;
+        known->CurrentLevel = level;  // the last one stays once it is rewarded
+        if (known->Value < step->Int("Value") || (isGiven && !request.All)) break;
+        give(*step);
+        known->RewardLevel = level;
+        isGiven = true;
+      }
+      if (isGiven) answer.UpdateAchievements.Set(id, *known);
+    }
+    if (answer.RewardFamilyExp) answer.CurrentFamilyExp = family.Exp += answer.RewardFamilyExp;
+    if (answer.RewardBonusTp) {
+      family.CurrentCash->BonusTP += answer.RewardBonusTp;
+      answer.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(*family.CurrentCash);
+    }
+    return answer;
+  });
+
+  On<MasterAchievementGetListRequest>([](Account& account, const MasterAchievementGetListRequest& request) {
+    MasterAchievementGetListRequest::Response answer{empty};
+    for (const MasterAchievementModel& known : account.Progress.MasterAchievements)
+      if (known.SeasonIdx == request.SeasonIdx) answer.Models.Add(known);
+    return answer;
+  });
+  On<QueryUpdateMasterAchievement>([](Account& account, const QueryUpdateMasterAchievement& command) {
+    auto answer = Granted<QueryUpdateMasterAchievement::Response>();
+    answer.SuccessList = command.UpdateList;
+    for (const auto& [id, count] : command.UpdateList) {
+      MasterAchievementModel& known = FindOrAdd(account.Progress.MasterAchievements, id, &MasterAchievementModel::ClassId);
+      if (known.SeasonIdx != command.SeasonIdx) known = {.SeasonIdx = command.SeasonIdx, .ClassId = id};
+      known.Count = count;
+    }
+    return answer;
+  });
+
+  // In the first answer of a day the zone hears that another one has begun.
+  On<QueryUpdateDailyQuest>([](Account& account, const QueryUpdateDailyQuest& command) {
+    auto answer = Granted<QueryUpdateDailyQuest::Response>();
+    for (const auto& [id, count] : command.UpdateList) {
+      const bool isFirst = !Find(account.Family.DailyQuestList, id, &DailyQuestModel::DailyQuestClassId);
+      DailyQuestModel& known = FindOrAdd(account.Family.DailyQuestList, id, &DailyQuestModel::DailyQuestClassId);
+      known.Count += count;
+      (isFirst ? answer.SuccessRefreshList : answer.SuccessList).Set(id, known.Count);
+    }
+    return answer;
+  });
+
+  On<GetFamilyMapFog>([](Account& account, const GetFamilyMapFog& request) {
+    const auto* known = account.Progress.MapFog.Find(request.ZoneId);
+    return known ? *known : GetFamilyMapFog::Response();
+  });
+  On<QueryUpdateMapfog>([](Account& account, const QueryUpdateMapfog& command) {
+    auto answer = Granted<QueryUpdateMapfog::Response>();
+    answer.ZoneId = command.ZoneId;
+    answer.UpdatedData = command.UpdateData;
+    auto& known = account.Progress.MapFog.Edit()[command.ZoneId];
+    for (const int32_t group : command.UpdateData)
+      if (!known.IdList.Contains(group)) known.IdList.Add(group);
+    if (command.ToBeCompleted && !known.IsComplete) {
+      known.IsComplete = true;
+      account.Family.MapfogCompleteList.Add(command.ZoneId);
+    }
+    return answer;
+  });
+}
+
+}  // namespace LocalServices
