@@ -81,7 +81,7 @@ void ClearDungeon(Session& session) {
   auto& client = session.Client;
   bool isCleared = false;
   for (int32_t tries = 3; !isCleared && tries > 0; --tries) {
-    const auto before = session.Stored();
+    const int32_t before = client.FamilyData->GameMoney;
     EnterDungeon(session, "WolfDen");
     isCleared = FightThroughDungeon(session);
     if (isCleared) {
@@ -89,7 +89,8 @@ void ClearDungeon(Session& session) {
       session.WaitUntil("reward", [&] { return result.has_value(); });
       session.Tell(Format("The dungeon is cleared in {0} seconds: rank {1}, {2} gold.", result->elapsedTimeSeconds, result->rank,
                           result->reward.GameMoney));
-      session.Expect("Money", before.Money + result->reward.GameMoney, session.Stored().Money);
+      session.Run(0.1);  // the money follows
+      session.Expect("Money", before + result->reward.GameMoney, client.FamilyData->GameMoney);
     } else {
       session.Tell("The dungeon is lost.");
     }

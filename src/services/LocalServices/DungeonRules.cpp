@@ -98,11 +98,9 @@ void WebGameServer::AddDungeonRules() {
       for (const auto& [name, count] : *items)
         if (const auto* item = options_.Data.Find("Item", name))
           Gain(account, item->ClassId, count, answer.CreatedItemList, answer.UpdatedItemList);
-    PcLoadInfo& player = account.Player();
     answer.CurrentGameMoney = account.Family.CurrentGameMoney += answer.RewardGameMoney;
-    answer.CurrentCharExp = player.Exp += answer.RewardCharExp;
-    answer.CurrentJobExp = player.JobExp += answer.RewardJobExp;
-    if (auto* job = Find(player.Jobs, player.JobId, &DbJobObject::ClassId)) job->Props.Set("JobExp", player.JobExp);
+    answer.CurrentCharExp = GainExp(account, options_.Data, answer.RewardCharExp);
+    answer.CurrentJobExp = GainJobExp(account, answer.RewardJobExp);
     return answer;
   });
   On<RegularlyDungeonFail>([](Account& account, const RegularlyDungeonFail&) {

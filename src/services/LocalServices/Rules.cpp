@@ -56,6 +56,23 @@ int64_t Now() { return DateTime::UtcNow().Ticks(); }
 
 }  // namespace
 
+int64_t GainExp(Account& account, const GameData& data, int32_t exp) {
+  PcLoadInfo& player = account.Player();
+  player.Exp += exp;
+  // The last row ends no level.
+  const size_t levels = data.OfCategory("Exp", "").size();
+  const auto end = [&](int32_t level) { return data.Find("Exp", level)->Int("CharExp"); };
+  while (static_cast<size_t>(player.Level) + 1 < levels && end(player.Level) <= player.Exp) ++player.Level;
+  return player.Exp;
+}
+
+int32_t GainJobExp(Account& account, int32_t exp) {
+  PcLoadInfo& player = account.Player();
+  player.JobExp += exp;
+  if (auto* job = Find(player.Jobs, player.JobId, &DbJobObject::ClassId)) job->Props.Set("JobExp", player.JobExp);
+  return player.JobExp;
+}
+
 void WebGameServer::AddLoginRules() {
   const auto login = [this](std::string_view name) {
     AccountLoginResponse answer;

@@ -43,6 +43,11 @@ bool TakeItem(Account& account, uint64_t guid, int32_t count);
 // The whole of it, however many there are.
 void RemoveItem(Account& account, uint64_t guid);
 
+// The character's experience from then on; its level rises with it.
+int64_t GainExp(Account& account, const GameData& data, int32_t exp);
+// The same of its job, whose level the zone knows.
+int32_t GainJobExp(Account& account, int32_t exp);
+
 // What the stand-in asks for everything that has a price. False if there isn't enough.
 inline constexpr int32_t Price = 10;
 bool Pay(Account& account, int32_t price = Price);
