@@ -34,7 +34,7 @@ DungeonPopUpType EndOf(const ClientLib::Client& client) {
 
 }  // namespace
 
-void EnterDungeon(Session& session, std::string_view className) {
+bool EnterDungeon(Session& session, std::string_view className) {
   auto& client = session.Client;
   auto& model = Globals::ViewModel();
   model.InitDungeonModel();
@@ -42,7 +42,9 @@ void EnterDungeon(Session& session, std::string_view className) {
   model.SelectDirectDungeon(className);
   const auto dungeon = model.dungeonUI.CurDungeon();
   if (!dungeon || !dungeon->IsUnLock()) throw Failure(Format("The dungeon {0} isn't open.", className));
-  session.Tell(Format("{0}: {1} entries are left today.", dungeon->Name, model.dungeonUI.CurCategory()->CurFee()));
+  const int32_t entries = model.dungeonUI.CurCategory()->CurFee();
+  session.Tell(Format("{0}: {1} entries are left today.", dungeon->Name, entries));
+  if (entries == 0) return false;
   const bool isAsked =
       session.Await("way into the dungeon",
                     ZoneConnections::EnterDungeon(
@@ -51,6 +53,7 @@ void EnterDungeon(Session& session, std::string_view className) {
   session.WaitUntil(
       "dungeon", [&] { return client.IsDungeon() && session.IsPlayerReady(); }, 60);
   session.WaitUntil("start of the dungeon", [&] { return client.CurrentFieldMap->DungeonClassId == dungeon->ClassId; });
+  return true;
 }
 
 bool FightThroughDungeon(Session& session) {
@@ -58,15 +61,21 @@ bool FightThroughDungeon(Session& session) {
   const auto row = IES::IESTableManager::GetClass("Dungeon", client.CurrentFieldMap->DungeonClassId);
   const auto places = IES::IESTableManager::GetByCategory(row->GetString("GenTable"), "Anchor");
   size_t place = 0;
-  // If nothing else, its time limit ends it.
-  while (EndOf(client) == DungeonPopUpType::None) {
-    if (const auto monster = session.NearestMonster()) {
-      session.Fight(monster->Handle);
-    } else if (!DestPos(client)) {  // nobody in sight: on to where somebody may be
-      const auto next = IES::GetVec3(*places[place++ % places.size()], "AnchorPos");
-      RequestMoveDest(client, {Util::Vec2(next.X, next.Z), 0}, true);
-    }
-    session.Run(0.1);
+  const auto isOver = [&client] { return EndOf(client) != DungeonPopUpType::None; };
+  while (!isOver()) {
+    Ptr<FieldObject> monster;
+    session.WaitUntil(
+        "monster in the dungeon",
+        [&] {
+          if (isOver() || (monster = session.Nearest(Session::IsMonster))) return true;
+          if (!DestPos(client)) {  // on to where somebody may be
+            const auto next = IES::GetVec3(*places[place++ % places.size()], "AnchorPos").XZ();
+            RequestMoveDest(client, {next, 0}, true);
+          }
+          return false;
+        },
+        60);
+    if (monster && !session.Fight(monster->Handle)) session.WaitUntil("end of the dungeon", isOver);
   }
   return EndOf(client) == DungeonPopUpType::EndInfo;
 }
@@ -82,7 +91,7 @@ void ClearDungeon(Session& session) {
   bool isCleared = false;
   for (int32_t tries = 3; !isCleared && tries > 0; --tries) {
     const int32_t before = client.FamilyData->GameMoney;
-    EnterDungeon(session, "WolfDen");
+    if (!EnterDungeon(session, "WolfDen")) return;
     isCleared = FightThroughDungeon(session);
     if (isCleared) {
       const auto& result = Globals::ViewModel().dungeonInGameView.Result;

@@ -43,7 +43,8 @@ void SummonCompanion(Session& session);
 // Dungeons and achievements.
 
 void ClearDungeon(Session& session);
-void EnterDungeon(Session& session, std::string_view className);
+// False if no entries are left for today.
+bool EnterDungeon(Session& session, std::string_view className);
 // Whether it is cleared. False if it has failed.
 bool FightThroughDungeon(Session& session);
 void LeaveDungeon(Session& session);

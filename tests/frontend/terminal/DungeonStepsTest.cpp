@@ -43,16 +43,16 @@ TEST_F(DungeonStepsTest, AClearedDungeonPaysOnceAndTheHeroIsBackInTheField) {
   Terminal::ClearDungeon(*play);
   EXPECT_EQ(play->Client.ZoneId(), field);
   EXPECT_EQ(ChangesSince(before),
-            "- Hero: level 1\n- Job Recruit: current 1\n- Money\n"
+            "- Hero: level 1\n- Job Recruit: current 1\n- Money: gold 1000\n"
             "+ Achievement BeastHunter: value 4\n+ Achievement BossHunter: value 1\n+ Hero: level 1, experience 50\n"
-            "+ Item Ore: count 3\n+ Item Potion: count 2\n+ Job Recruit: experience 50, current 1\n+ Money: gold 100");
-  EXPECT_EQ(EntriesLeft(), 2);
+            "+ Item Ore: count 3\n+ Item Potion: count 2\n+ Job Recruit: experience 50, current 1\n+ Money: gold 1100");
+  EXPECT_EQ(EntriesLeft(), 19);
   Terminal::LeaveAndComeBack(*play);
-  EXPECT_EQ(EntriesLeft(), 2);
+  EXPECT_EQ(EntriesLeft(), 19);
 
   Terminal::ClearDungeon(*play);
   const std::string changes = ChangesSince(before);
-  for (const char* line : {"+ Hero: level 2, experience 100\n", "+ Item Ore: count 6\n", "+ Item Potion: count 2\n", "+ Money: gold 200"})
+  for (const char* line : {"+ Hero: level 2, experience 100\n", "+ Item Ore: count 6\n", "+ Item Potion: count 2\n", "+ Money: gold 1200"})
     EXPECT_NE(changes.find(line), std::string::npos) << line << "in\n" << changes;
   EXPECT_TRUE(play->Fight(play->FindMonster()));
   EXPECT_EQ(Errors(), "");
@@ -62,7 +62,7 @@ TEST_F(DungeonStepsTest, ALostDungeonPaysNothingAndTheHeroGoesOn) {
   play.Enter();
   const std::string before = Tests::HoldingsInClient(play);
   for (const bool dies : {false, true}) {
-    Terminal::EnterDungeon(*play, "WolfDen");
+    ASSERT_TRUE(Terminal::EnterDungeon(*play, "WolfDen"));
     if (dies) {
       play->WalkTo(play->FindMonster(), *play->Client.SkillManager->FindSkillByClassName("Hit"));
       play->WaitUntil(
@@ -71,7 +71,7 @@ TEST_F(DungeonStepsTest, ALostDungeonPaysNothingAndTheHeroGoesOn) {
     }
     Terminal::LeaveDungeon(*play);
     EXPECT_EQ(ChangesSince(before), "");
-    EXPECT_EQ(EntriesLeft(), 3);
+    EXPECT_EQ(EntriesLeft(), 20);
     EXPECT_TRUE(play->Client.Player->IsAlive());
   }
   Terminal::ClearDungeon(*play);
@@ -81,7 +81,7 @@ TEST_F(DungeonStepsTest, ALostDungeonPaysNothingAndTheHeroGoesOn) {
 TEST_F(DungeonStepsTest, AnAchievementsStepIsRewardedOnceAndRemembered) {
   // Value, level and bonus of the hunter.
   const auto hunter = [&] {
-    const auto& beasts = *play->Client.AchievementDataCollection[1];
+    const auto& beasts = *play->Client.AchievementDataCollection[101];
     return Format("{0} {1} {2}", beasts.Value, beasts.Level, play->Client.FamilyData->BonusTp);
   };
   play.Enter();

@@ -71,6 +71,9 @@ class Evening {
       static const std::set<std::string_view> kWinnings = {"QueryUpdateCharacterExp",    "QueryUpdateCharacterJobProps",
                                                            "QueryUpdateFamilyGameMoney", "QueryCreateCharacterItem",
                                                            "QueryAddCharacterItemCount", "UpdateFellowExp"};
+      // After a failure the hero clears another dungeon and takes the next reward.
+      static const std::set<std::string_view> kEarnedAnew = {"AchievementReward", "QueryUpdateAchievementCount", "RegularlyDungeonEnd"};
+      if (kEarnedAnew.contains(name)) return;
       for (const auto& [what, amount] : Holdings(account)) {
         const int64_t change = amount - before_[what];
         if (change > 0 && kWinnings.contains(name)) {

@@ -35,6 +35,7 @@ TEST_F(MessageStepsTest, WhatAMailBringsIsEverywhereOnce) {
       play.Enter();
       Terminal::TakeMails(*play);
     }
+    Tests::SaveAll(play);
     const std::string after = Tests::HoldingsInClient(play);
     EXPECT_EQ(Terminal::CompareHoldings(before, after), "+ Item Ore: count 2");
     EXPECT_EQ(Terminal::CompareHoldings(after, Tests::HoldingsInZone(play)), "");

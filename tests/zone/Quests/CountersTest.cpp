@@ -80,10 +80,10 @@ Answer Taken(const Updates& success, const Updates& failed = {}) {
 struct CounterTables {
   Tests::Tables Tables{R"(<idspace id='Achievement'>
       <class ClassId='1' ClassName='level' SourceType='CharProperty' SourceValue='Fame' CheckType='Max'/>
-      <class ClassId='2' ClassName='boss' SourceType='KillCountOfNpc' SourceValue='Grade:Boss' CheckType='Sum'/>
-      <class ClassId='3' ClassName='beast' SourceType='KillCountOfNpc' SourceValue=' Grade:Beast ' CheckType='Sum'/>
-      <class ClassId='4' ClassName='beast2' SourceType='KillCountOfNpc' SourceValue='Grade:Beast' CheckType='Sum'/>
-      <class ClassId='5' ClassName='bad' SourceType='KillCountOfNpc' SourceValue='Beast' CheckType='Sum'/>
+      <class ClassId='2' ClassName='elite' SourceType='KillCountOfNpc' SourceValue='Grade:Elite' CheckType='Sum'/>
+      <class ClassId='3' ClassName='plant' SourceType='KillCountOfNpc' SourceValue=' Grade:Plant ' CheckType='Sum'/>
+      <class ClassId='4' ClassName='plant2' SourceType='KillCountOfNpc' SourceValue='Grade:Plant' CheckType='Sum'/>
+      <class ClassId='5' ClassName='bad' SourceType='KillCountOfNpc' SourceValue='Plant' CheckType='Sum'/>
       <class ClassId='6' ClassName='equip' SourceType='GetItem' SourceValue='Equip' CheckType='Sum'/>
       <class ClassId='7' ClassName='wing' SourceType='GetItem' SourceValue='Equip:Wing' CheckType='Sum'/>
       <class ClassId='8' ClassName='ore' SourceType='GetItem' SourceValue='None:Ore' CheckType='Sum'/>
@@ -127,6 +127,10 @@ struct CountersTest : testing::Test, CounterTables {
 
   CountersTest() {
     stage.Client.Zone->PersistencyClient(&service);
+    // Its first level counts already.
+    achievements.SaveData().Done();
+    service.Achievements.Resolve(Taken<Web::QueryUpdateAchievementCount::Response>({}));
+    service.Take();
     stage.Client.Received.clear();
   }
   ~CountersTest() override { stage.Client.Zone->PersistencyClient(nullptr); }
@@ -152,8 +156,8 @@ TEST_F(CountersTest, EventsCountForTheirRows) {
     std::function<void(FocAchievement&)> event;
     const char* values;
   } cases[] = {
-      {"every row of a race", [](auto& to) { to.UpdateKillOfNpcAchievement("Beast", 1); }, "3:1 4:1 "},
-      {"a grade", [](auto& to) { to.UpdateKillOfNpcAchievement("Boss", 1); }, "2:1 "},
+      {"every row of a race", [](auto& to) { to.UpdateKillOfNpcAchievement("Plant", 1); }, "3:1 4:1 "},
+      {"a grade", [](auto& to) { to.UpdateKillOfNpcAchievement("Elite", 1); }, "2:1 "},
       {"equipment of the plain kind", [](auto& to) { to.UpdateGetItemAchievement("Equip", "Weapon", 2); }, "6:2 "},
       {"wings", [](auto& to) { to.UpdateGetItemAchievement("Equip", "Wing", 2); }, "7:2 "},
       {"a thing by its group", [](auto& to) { to.UpdateGetItemAchievement("None", "Ore", 5); }, "8:5 "},
