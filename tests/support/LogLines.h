@@ -2,7 +2,9 @@
 #pragma once
 
 #include <mutex>
+#include <sstream>
 #include <string>
+#include <utility>
 
 #include "foundation/Logger/Log.h"
 
@@ -20,6 +22,14 @@ class LogLines : public Logger::DefaultLogger {
   std::string Take() {
     std::lock_guard guard(lock_);
     return std::exchange(text_, "");
+  }
+  // Only what has gone wrong since then.
+  std::string TakeErrors() {
+    std::string errors;
+    std::istringstream lines(Take());
+    for (std::string line; std::getline(lines, line);)
+      if (line.starts_with("F ") || line.starts_with("E ")) errors += line + '\n';
+    return errors;
   }
 
  private:

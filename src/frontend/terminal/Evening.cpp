@@ -13,6 +13,10 @@ namespace Terminal {
 std::span<const Step> Evening() {
   // clang-format off
   static constexpr Step steps[] = {
+      {"An ability", LearnAbility},
+      {"Another job", ChangeJob},
+      {"A sword", EquipSword},
+      {"A card", SocketCard},
       {"Ore", WinOre},
       {"A potion", BrewPotion},
       {"A drink", DrinkPotion},

@@ -17,6 +17,18 @@ struct Step {
 // All of them, in their order, for a hero in the field. In the end it is there again.
 std::span<const Step> Evening();
 
+// What the hero learns and wears.
+
+// As well as befits the hero's level.
+void LearnAbility(Session& session);
+// To a second one; from then on from one to the other.
+void ChangeJob(Session& session);
+void EquipSword(Session& session);
+// Into the cloak: weapons have no sockets.
+void SocketCard(Session& session);
+// False if there was none.
+bool TakeCardOut(Session& session);
+
 // Goods.
 
 // From veins and from kills, until there is enough of it for what follows.

@@ -133,6 +133,10 @@ void Session::FrameInZone() {
   if (!zonesFarewell_.IsNull()) throw Disconnected(Format("The zone has ended the connection: {0}", zonesFarewell_));
 }
 
+void Session::AwaitServices() {
+  WaitUntil("answer of the services", [this] { return !IsAwaited(); });
+}
+
 void Session::Rethrow(std::string_view what, const Promise<>& promise) {
   Str why;
   promise.Catch([&why](const std::exception& error) { why = error.what(); });

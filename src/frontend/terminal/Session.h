@@ -64,6 +64,8 @@ class Session {
     if (promise.IsRejected()) Rethrow(what, promise);
     if constexpr (!std::is_void_v<T>) return T(promise.Value());
   }
+  // Until the services have answered whatever they were asked.
+  void AwaitServices();
   // What the zone says to a request.
   template <class Answer>
   Answer Ask(std::string_view what, auto request) {

@@ -20,6 +20,14 @@ int32_t GameData::Row::Int(std::string_view column, int32_t defaultValue) const 
   return TryParse(Text(column), value) ? value : defaultValue;
 }
 
+// Its own columns, and those of all rows that it inherits from.
+static void Collect(const IES::IESClass& from, GameData::Row& row) {
+  for (const auto& parent : from.ExtendParents()) Collect(*parent, row);
+  from.Foreach([&](Sym column, const IES::IESProperty& value) {
+    row.Columns.insert_or_assign(std::string(column.view()), std::string(value.ToString()));
+  });
+}
+
 GameData::GameData(const std::string& dataRoot) {
   static constexpr const char* kTables[] = {"Achievement",
                                             "AchievementReward",
@@ -46,9 +54,7 @@ GameData::GameData(const std::string& dataRoot) {
     if (!table) continue;
     for (const auto& from : table->Rows()) {
       Row& row = tables_[name].emplace_back(from->ClassId(), std::string(from->ClassName()), std::string(from->Category()));
-      from->ForeachWithExtends([&](Sym column, const IES::IESProperty& value) {
-        row.Columns.insert_or_assign(std::string(column.view()), std::string(value.ToString()));
-      });
+      Collect(*from, row);
     }
   }
 }

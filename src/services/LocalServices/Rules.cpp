@@ -147,13 +147,8 @@ void WebGameServer::AddLoginRules() {
     character.CreateTime = character.LastLoginTime = DateTime::UtcNow();
     if (!character.HpMp) character.HpMp = Ref<CharacterHpMpInfo>::New(CharacterHpMpInfo{100, 100});
     if (!character.Skills) character.Skills = Ref<DbSkillInventory>::New();
-    if (character.Jobs.empty()) {
-      DbJobObject& job = character.Jobs.Add({});
-      job.Guid = NextGuid();
-      job.ClassId = character.JobId;
-      job.Idspace = "Job";
-      job.Props.Set("JobExp", character.JobExp);
-    }
+    for (DbItemObject& item : character.Items.Edit()) item.Guid = NextGuid();
+    if (character.Jobs.empty()) AddJob(character, NextGuid(), character.JobId).Props.Set("JobExp", character.JobExp);
     answer.IsCharCreated = true;
     answer.Info = Ref<SimplePcLoadInfo>::New(Summary(character));
     return answer;
@@ -236,41 +231,6 @@ void WebGameServer::AddCommandRules() {
   On<QueryUpdateCharacterHpMp>([](Account& account, const QueryUpdateCharacterHpMp& command) {
     account.Player().HpMp = Ref<CharacterHpMpInfo>::New(CharacterHpMpInfo{command.Hp, command.Mp});
     return Granted<QueryUpdateCharacterHpMp::Response>();
-  });
-
-  // Jobs.
-  On<QueryUpdateCharacterJobProps>([this](Account& account, const QueryUpdateCharacterJobProps& command) {
-    PcLoadInfo& player = account.Player();
-    DbJobObject* job = Find(player.Jobs, command.ClassId, &DbJobObject::ClassId);
-    if (!job) {
-      job = &player.Jobs.Add({});
-      job->Guid = NextGuid();
-      job->ClassId = command.ClassId;
-      job->Idspace = "Job";
-    }
-    auto answer = Granted<QueryUpdateCharacterJobProps::Response>();
-    answer.AddedExp = command.AddExp;
-    answer.CurExp = job->JobExp() + command.AddExp;
-    job->Props.Set("JobExp", answer.CurExp);
-    job->Props.Set("JobLastStanceClassId", command.JobLastStanceClassId);
-    if (player.JobId == command.ClassId) {
-      player.JobExp = answer.CurExp;
-      player.JobLevel = command.JobLevel;
-    }
-    return answer;
-  });
-  On<QueryUpdateCharacterJobStance>([](Account& account, const QueryUpdateCharacterJobStance& command) {
-    if (DbJobObject* job = Find(account.Player().Jobs, command.JobId, &DbJobObject::ClassId))
-      job->Props.Set("JobLastStanceClassId", command.JobLastStanceClassId);
-    return Granted<QueryUpdateCharacterJobStance::Response>();
-  });
-  On<QueryUpdateCharacterJobChange>([](Account& account, const QueryUpdateCharacterJobChange& command) {
-    PcLoadInfo& player = account.Player();
-    player.JobId = command.NextJob;
-    player.JobLevel = command.NextJobLevel;
-    const DbJobObject* job = Find(player.Jobs, command.NextJob, &DbJobObject::ClassId);
-    player.JobExp = job ? job->JobExp() : 0;
-    return Granted<QueryUpdateCharacterJobChange::Response>();
   });
 
   // What still runs when the player leaves.

@@ -47,6 +47,8 @@ void RemoveItem(Account& account, uint64_t guid);
 int64_t GainExp(Account& account, const GameData& data, int32_t exp);
 // The same of its job, whose level the zone knows.
 int32_t GainJobExp(Account& account, int32_t exp);
+// Without experience so far.
+WebGameService::Contracts::Models::Persistency::DbJobObject& AddJob(Account::PcLoadInfo& player, uint64_t guid, int32_t classId);
 
 // What the stand-in asks for everything that has a price. False if there isn't enough.
 inline constexpr int32_t Price = 10;

@@ -175,6 +175,7 @@ class WebGameServer {
   void AddMailRules();
   void AddDungeonRules();
   void AddProgressRules();
+  void AddGrowthRules();
 
   const Options options_;
   Seq<Account::PcLoadInfo> newCharacters_;

@@ -10,20 +10,10 @@
 
 namespace {
 
-using LocalServices::Account;
-
 TEST(GoodsStepsTest, WhatTheHeroMakesOfOreIsKept) {
   LogLines log;
   Tests::Play play;
-  const Str name = play->Login(play.Service->Url(), "me", "Fam", "Hero");
-  play.Service->With("me", [](Account& account) {
-    auto& sword = account.Player().Items.Add({});
-    sword.Guid = 1;
-    sword.ClassId = 3;
-    sword.Idspace = "Item";
-  });
-  play->EnterField(name);
-
+  play.Enter();
   for (const auto step : {Terminal::WinOre, Terminal::BrewPotion, Terminal::DrinkPotion, Terminal::ReinforceSword, Terminal::BrewPotion,
                           Terminal::SellItem}) {
     step(*play);
@@ -34,7 +24,7 @@ TEST(GoodsStepsTest, WhatTheHeroMakesOfOreIsKept) {
   }
   Terminal::LeaveAndComeBack(*play);
   const auto& items = *play->Client.ItemInventory;
-  EXPECT_EQ(items.FindByClassName("Sword")->GetIntOrDefault("Reinforce"), 1);
+  EXPECT_EQ(items.FindByClassName("ShortSword")->GetIntOrDefault("Reinforce"), 1);
   EXPECT_EQ(items.GetStackCountByClassName("Potion"), 1);
 }
 

@@ -2,8 +2,6 @@
 #include <gtest/gtest.h>
 #include <malloc.h>
 
-#include <sstream>
-
 #include "client/Control/SkillManager.h"
 #include "client/World/FieldObject.h"
 #include "frontend/terminal/Session.h"
@@ -21,13 +19,6 @@ struct SessionTest : testing::Test {
   Tests::Play play;
 
   ClientLib::FieldObject& Player() { return *play->Client.Player; }
-  std::string Errors() {
-    std::string errors;
-    std::istringstream lines(log.Take());
-    for (std::string line; std::getline(lines, line);)
-      if (line.starts_with("F ") || line.starts_with("E ")) errors += line + '\n';
-    return errors;
-  }
 };
 
 TEST_F(SessionTest, FromTheLoginToAWonFightAndTheNextLogin) {
@@ -69,7 +60,7 @@ TEST_F(SessionTest, FromTheLoginToAWonFightAndTheNextLogin) {
   const auto again = play->Stored();
   EXPECT_EQ(again.Exp, gains.Exp);
   EXPECT_EQ(again.Money, gains.Money);
-  EXPECT_EQ(Errors(), "");
+  EXPECT_EQ(log.TakeErrors(), "");
 }
 
 TEST_F(SessionTest, AMonsterOutOfSightIsNoVictory) {
@@ -118,7 +109,7 @@ TEST_F(SessionTest, DeathIsNotTheEnd) {
   play->Run(2);
   EXPECT_LT(Player().Position().magnitude(), 3) << "where the map begins";
   EXPECT_TRUE(play->Fight(play->FindMonster()));
-  EXPECT_EQ(Errors(), "");
+  EXPECT_EQ(log.TakeErrors(), "");
 }
 
 // The hero fights whoever is near, and dies now and then.
@@ -131,7 +122,7 @@ TEST_F(SessionTest, TenMinutesAmongManyMonsters) {
     if (!play->Fight(play->FindMonster())) play->Resurrect();
     if (!memory && play->Client.Timestamp > begin + 120) memory = mallinfo2().uordblks;
   }
-  EXPECT_EQ(Errors(), "");
+  EXPECT_EQ(log.TakeErrors(), "");
   EXPECT_LE(mallinfo2().uordblks, memory * 1.05);
 }
 

@@ -183,6 +183,7 @@ TEST(WebGameServer, AnswersEveryRouteSoThatItsReaderUnderstands) {
 
 TEST(GameData, HasTheRowsOfTheTables) {
   const LocalServices::GameData data(Format("{0}/content", ProjectDir).c_str());
+  EXPECT_EQ(data.Find("Item", "ShortSword")->Text("Group"), "Weapon") << "which a Sword has from its own parent";
   const auto* sword = data.Find("Item", "Sword");
   ASSERT_TRUE(sword);
   EXPECT_EQ(data.Find("Item", sword->ClassId), sword);

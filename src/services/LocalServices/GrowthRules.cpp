@@ -1,0 +1,73 @@
+// What the player's character learns, as the stand-in keeps it: jobs with their experience, and abilities.
+#include "services/LocalServices/Rules.h"
+
+namespace LocalServices {
+
+using namespace WebGameService::Contracts;
+using namespace WebGameService::Contracts::Models::Persistency;
+
+DbJobObject& AddJob(PcLoadInfo& player, uint64_t guid, int32_t classId) {
+  DbJobObject& job = player.Jobs.Add({});
+  job.Guid = guid;
+  job.ClassId = classId;
+  job.Idspace = "Job";
+  job.Props.Set("JobExp", 0);
+  return job;
+}
+
+void WebGameServer::AddGrowthRules() {
+  On<QueryUpdateCharacterJobProps>([this](Account& account, const QueryUpdateCharacterJobProps& command) {
+    PcLoadInfo& player = account.Player();
+    DbJobObject* job = Find(player.Jobs, command.ClassId, &DbJobObject::ClassId);
+    if (!job) job = &AddJob(player, NextGuid(), command.ClassId);
+    auto answer = Granted<QueryUpdateCharacterJobProps::Response>();
+    answer.AddedExp = command.AddExp;
+    answer.CurExp = job->JobExp() + command.AddExp;
+    job->Props.Set("JobExp", answer.CurExp);
+    job->Props.Set("JobLastStanceClassId", command.JobLastStanceClassId);
+    if (player.JobId == command.ClassId) {
+      player.JobExp = answer.CurExp;
+      player.JobLevel = command.JobLevel;
+    }
+    return answer;
+  });
+  On<QueryUpdateCharacterJobStance>([](Account& account, const QueryUpdateCharacterJobStance& command) {
+    if (DbJobObject* job = Find(account.Player().Jobs, command.JobId, &DbJobObject::ClassId))
+      job->Props.Set("JobLastStanceClassId", command.JobLastStanceClassId);
+    return Granted<QueryUpdateCharacterJobStance::Response>();
+  });
+  On<QueryUpdateCharacterJobChange>([](Account& account, const QueryUpdateCharacterJobChange& command) {
+    PcLoadInfo& player = account.Player();
+    player.JobId = command.NextJob;
+    player.JobLevel = command.NextJobLevel;
+    const DbJobObject* job = Find(player.Jobs, command.NextJob, &DbJobObject::ClassId);
+    player.JobExp = job ? job->JobExp() : 0;
+    return Granted<QueryUpdateCharacterJobChange::Response>();
+  });
+  On<AcquireJob>([this](Account& account, const AcquireJob& request) {
+    AcquireJob::Response answer;
+    PcLoadInfo& player = account.Player();
+    answer.Result = AcquireJob::Response::ResultCode::Failed;
+    if (Find(player.Jobs, request.ClassId, &DbJobObject::ClassId)) return answer;
+    answer.Result = AcquireJob::Response::ResultCode::Success;
+    answer.JobIESObject = Ref<DbIESObject>::New(AddJob(player, NextGuid(), request.ClassId));
+    return answer;
+  });
+  On<LearnAbility>([](Account& account, const LearnAbility& request) {
+    LearnAbility::Response answer;
+    answer.Result = LearnAbility::Response::ResultCode::FailedLowMoney;
+    answer.ClassId = request.ClassId;
+    auto& abilities = account.Player().Abilities;
+    const DbAbility* known = abilities.Find(request.ClassId);
+    answer.NextLevel = (known ? known->Level : 0) + 1;
+    if (PayWith(account, request.Materials, answer.UpdatedItems, answer.RemovedItems)) {
+      answer.Result = LearnAbility::Response::ResultCode::Success;
+      answer.LevelUpSuccess = true;
+      abilities.Set(request.ClassId, {request.ClassId, answer.NextLevel});
+    }
+    answer.CurrentGameMoney = account.Family.CurrentGameMoney;
+    return answer;
+  });
+}
+
+}  // namespace LocalServices
