@@ -79,7 +79,9 @@ class Evening {
         if (change > 0 && kWinnings.contains(name)) {
           book_.Stored[what] += change;
         } else if (change != 0) {
-          (change > 0 ? book_.Gains : book_.Costs)[std::string(name) + ": " + what] += change;
+          // What is used up with the last piece of a stack goes with it.
+          const std::string_view by = name == "QueryDeleteCharacterItem" ? "QueryAddCharacterItemCount" : name;
+          (change > 0 ? book_.Gains : book_.Costs)[std::string(by) + ": " + what] += change;
         }
       }
     });
