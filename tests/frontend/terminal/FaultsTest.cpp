@@ -22,41 +22,82 @@ using enum LocalServices::Fault;
 using Faults = std::vector<LocalServices::Fault>;
 using Amounts = std::map<std::string, int64_t>;
 
-// In numbers, since texts belong to the service's thread.
-Amounts Holdings(const Account& account) {
-  Amounts amounts;
-  const auto add = [&](std::string_view what, int64_t id, int64_t count) {
-    amounts[std::string(what) + ' ' + std::to_string(id)] += count;
-  };
-  amounts["GameMoney"] = account.Family.CurrentGameMoney;
-  if (account.Family.CurrentCash) amounts["Cash"] = account.Family.CurrentCash->TP + account.Family.CurrentCash->BonusTP;
-  for (const auto& hero : account.Characters) {
-    amounts["Exp"] += hero.Exp;
-    for (const auto& job : hero.Jobs) {
-      add("job", job.ClassId, 1);
-      amounts["JobExp"] += job.JobExp();
-    }
-    for (const auto& [classId, ability] : hero.Abilities) add("ability", classId, ability.Level);
-    for (const auto& item : hero.Items) add("item", item.ClassId, item.StackCount());
-    for (const auto& quest : hero.QuestProgressCheckers) add("quest", quest.ClassId, quest.GetOrDefault("Status", 0));
-  }
-  for (const auto& item : account.Family.FamilyStorage) add("item", item.ClassId, item.StackCount());
-  for (const auto& item : account.Family.FamilyItems) add("family item", item.ClassId, item.StackCount);
-  for (const auto& fellow : account.Family.FamilyFellows) {
-    add("fellow", fellow.ClassId, 1 + fellow.Rank);
-    add("fellow's experience", fellow.ClassId, fellow.Exp);
-  }
-  for (const auto& companion : account.Family.FamilyCompanions) add("companion", companion.ClassId, 1 + companion.Exp);
-  for (const auto& vidaru : account.Family.FamilyVidarus) add("vidaru", vidaru.ClassId, 1 + vidaru.Exp + vidaru.Rank);
-  for (const auto& achievement : account.Family.Achievements) add("achievement", achievement.ClassId, achievement.Value);
-  return amounts;
-}
+// What an account has, in numbers, since texts belong to the service's thread.
+struct Holdings {
+  Amounts Goods;
+  Amounts Deeds;  // what is done or had once
 
-// What requests have given and taken, as "FamilyMailRecv: item 50".
+  Holdings() = default;
+  explicit Holdings(const Account& account) {
+    const auto name = [](std::string_view what, int64_t id) { return std::string(what) + ' ' + std::to_string(id); };
+    const auto& family = account.Family;
+    Goods["GameMoney"] = family.CurrentGameMoney;
+    if (family.CurrentCash) Goods["Cash"] = family.CurrentCash->TP + family.CurrentCash->BonusTP;
+    Deeds["family"] = family.Uid != 0;
+    Deeds["heroes"] = account.Characters.size();
+    for (const auto& hero : account.Characters) {
+      Goods["Exp"] += hero.Exp;
+      for (const auto& job : hero.Jobs) {
+        ++Deeds[name("job", job.ClassId)];
+        Goods["JobExp"] += job.JobExp();
+      }
+      for (const auto& [classId, ability] : hero.Abilities) Deeds[name("ability", classId)] += ability.Level;
+      for (const auto& item : hero.Items) {
+        Goods[name("item", item.ClassId)] += item.StackCount();
+        Deeds["upgrades"] += item.Level - 1 + item.Reinforce + item.Transcendence + item.Cards.size();
+      }
+      for (const auto& quest : hero.QuestProgressCheckers) Deeds[name("quest", quest.ClassId)] += quest.GetOrDefault("Status", 0);
+    }
+    for (const auto& item : family.FamilyStorage) Goods[name("item", item.ClassId)] += item.StackCount();
+    for (const auto& item : family.FamilyItems) Goods[name("family item", item.ClassId)] = item.StackCount;
+    for (const auto& fellow : family.FamilyFellows) {
+      Deeds[name("fellow", fellow.ClassId)] = fellow.Rank;
+      Goods[name("fellow's experience", fellow.ClassId)] = fellow.Exp;
+    }
+    for (const auto& companion : family.FamilyCompanions) Goods[name("companion", companion.ClassId)] = 1 + companion.Exp;
+    for (const auto& vidaru : family.FamilyVidarus) Goods[name("vidaru", vidaru.ClassId)] = 1 + vidaru.Exp + vidaru.Rank;
+    for (const auto& achievement : family.Achievements) {
+      Deeds[name("achievement", achievement.ClassId)] = achievement.Value;
+      Deeds[name("reward of achievement", achievement.ClassId)] = achievement.RewardLevel;
+    }
+    for (const auto& mail : account.Mails) Deeds[name("mail", mail.MailGuid)] = 1;
+    // Each day anew.
+    Deeds["dungeons"] = account.Progress.Day.Ticks();
+    for (const auto& fee : account.Progress.DungeonFees) Deeds["dungeons"] += fee.UsedFee;
+  }
+};
+
+struct Change {
+  Amounts Of;
+  bool IsGain = false, IsLoss = false;
+
+  Change(const Amounts& before, const Amounts& after) : Of(after) {
+    for (const auto& [what, amount] : before) Of[what] -= amount;
+    std::erase_if(Of, [](const auto& each) { return each.second == 0; });
+    for (const auto& [what, amount] : Of) (amount > 0 ? IsGain : IsLoss) = true;
+  }
+};
+
+// What the service's changes tell of an evening.
 struct Book {
-  Amounts Gains, Costs;
+  // What it has given without a reason, which is something paid or done, and what it has taken for nothing.
+  std::string Wrong;
   // What was won in the field, as the zone told the player, and as it had the service store it.
   Amounts Won, Stored;
+
+  void Note(std::string_view request, const Holdings& before, const Holdings& after) {
+    static const std::set<std::string_view> kWinnings = {"QueryUpdateCharacterExp",    "QueryUpdateCharacterJobProps",
+                                                         "QueryUpdateFamilyGameMoney", "QueryCreateCharacterItem",
+                                                         "QueryAddCharacterItemCount", "UpdateFellowExp"};
+    static const std::set<std::string_view> kUses = {"QueryAddCharacterItemCount", "QueryDeleteCharacterItem", "FellowStaminaRecoveryItem"};
+    const Change goods(before.Goods, after.Goods), deeds(before.Deeds, after.Deeds);
+    const bool isGain = goods.IsGain || deeds.IsGain, isLoss = goods.IsLoss || deeds.IsLoss;
+    if (kWinnings.contains(request) && !isLoss) {
+      for (const auto& [what, amount] : goods.Of) Stored[what] += amount;
+    } else if ((goods.IsGain && !isLoss && !deeds.IsGain) || (isLoss && !isGain && !kUses.contains(request))) {
+      Wrong += std::string(request) + ": " + testing::PrintToString(goods.Of) + ' ' + testing::PrintToString(deeds.Of) + '\n';
+    }
+  }
 };
 
 class Evening {
@@ -67,23 +108,9 @@ class Evening {
       return before < faults_.size() ? faults_[before] : None;
     });
     play_.Service->Listen([this](std::string_view name, bool isDone, const Account& account) {
-      if (!isDone) return void(before_ = Holdings(account));
-      static const std::set<std::string_view> kWinnings = {"QueryUpdateCharacterExp",    "QueryUpdateCharacterJobProps",
-                                                           "QueryUpdateFamilyGameMoney", "QueryCreateCharacterItem",
-                                                           "QueryAddCharacterItemCount", "UpdateFellowExp"};
-      // After a failure the hero clears another dungeon and takes the next reward.
-      static const std::set<std::string_view> kEarnedAnew = {"AchievementReward", "QueryUpdateAchievementCount", "RegularlyDungeonEnd"};
-      if (kEarnedAnew.contains(name)) return;
-      for (const auto& [what, amount] : Holdings(account)) {
-        const int64_t change = amount - before_[what];
-        if (change > 0 && kWinnings.contains(name)) {
-          book_.Stored[what] += change;
-        } else if (change != 0) {
-          // What is used up with the last piece of a stack goes with it.
-          const std::string_view by = name == "QueryDeleteCharacterItem" ? "QueryAddCharacterItemCount" : name;
-          (change > 0 ? book_.Gains : book_.Costs)[std::string(by) + ": " + what] += change;
-        }
-      }
+      Holdings now(account);
+      if (isDone) book_.Note(name, before_, now);
+      before_ = std::move(now);
     });
     rewards_ = play_->Client.OnPacketReceived.Subscribe([this](const auto& args) {
       // It had none in the beginning.
@@ -131,37 +158,27 @@ class Evening {
   const Faults faults_;
   // The service's, until it ends.
   std::map<std::string, size_t> requests_;  // so many of each name
-  Amounts before_;
+  Holdings before_;
   Book book_;
   Tests::Play play_;
   Amounts won_;
   Subscription rewards_;
 };
 
-struct FaultsTest : testing::TestWithParam<Faults> {
-  static inline Book usual;  // of an evening without faults
-  static void SetUpTestSuite() {
-    usual = Evening({}).Play();
-    EXPECT_EQ(usual.Stored, usual.Won);
-  }
-};
+struct FaultsTest : testing::TestWithParam<Faults> {};
 
 TEST_P(FaultsTest, NothingIsLostAndNothingCountsTwice) {
-  Book book = Evening(GetParam()).Play();
-  // A hero that tries again makes and sells one more, at the same price.
-  for (const auto& [gain, cost] :
-       {std::pair("CharItemCraft: item 50", "CharItemCraft: GameMoney"), std::pair("CharItemSell: GameMoney", "CharItemSell: item 40")}) {
-    EXPECT_EQ(book.Gains[gain] * usual.Costs[cost], usual.Gains[gain] * book.Costs[cost]) << gain;
-    book.Gains[gain] = usual.Gains[gain];
-  }
-  EXPECT_EQ(book.Gains, usual.Gains);
-  for (const auto& [what, amount] : book.Costs) EXPECT_TRUE(usual.Costs.contains(what)) << what << ' ' << amount;
+  const Book book = Evening(GetParam()).Play();
+  EXPECT_EQ(book.Wrong, "");
   for (const auto& [what, amount] : book.Stored) EXPECT_LE(amount, book.Won.contains(what) ? book.Won.at(what) : 0) << what;
+  if (GetParam().empty()) {
+    EXPECT_EQ(book.Stored, book.Won);
+  }
 }
 
-constexpr const char* kNames[] = {"Refused", "RequestLost", "AnswerLost", "Late", "InTurn"};
+constexpr const char* kNames[] = {"Faultless", "Refused", "RequestLost", "AnswerLost", "Late", "InTurn"};
 INSTANTIATE_TEST_SUITE_P(Each, FaultsTest,
-                         testing::Values(Faults{Refused}, Faults{RequestLost}, Faults{AnswerLost}, Faults{Late},
+                         testing::Values(Faults{}, Faults{Refused}, Faults{RequestLost}, Faults{AnswerLost}, Faults{Late},
                                          Faults{Refused, RequestLost, AnswerLost, Late}),
                          [](const auto& each) { return kNames[each.index]; });
 
