@@ -87,7 +87,7 @@ void ChangeJob(Session& session) {
     session.Expect("The change of jobs", PKS_ZC_JOB_CHANGE::RESULT::SUCCESS, answer.result);
   } else {
     const auto answer = session.Ask<PKS_ZC_JOB_ACQUIRE>("answer to the wish for a job",
-                                                        [&] { ReqZoneJobAcquire(client, GetClass("Job", "Swordsman")->ClassId()); });
+                                                        [&] { ReqZoneJobAcquire(client, GetClass("Job", "Duelist")->ClassId()); });
     session.Expect("The new job", PKS_ZC_JOB_ACQUIRE::RESULT::SUCCESS, answer.result);
   }
   session.WaitUntil("other job", [&] { return CurrentJob(client) && client.Player->JobName() != before; });

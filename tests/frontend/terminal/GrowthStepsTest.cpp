@@ -15,7 +15,7 @@ namespace {
 
 using LocalServices::Account;
 
-constexpr int32_t kEndurance = 2, kWolfCard = 21;
+constexpr int32_t kEndurance = 10201, kWolfCard = 10203;
 
 struct GrowthStepsTest : testing::Test {
   LogLines log;
@@ -61,7 +61,7 @@ TEST_F(GrowthStepsTest, EachJobHasItsSkillsAndItsExperience) {
   Terminal::WinFight(*play);
   Terminal::ChangeJob(*play);
   const auto jobExp = [&] { return ClientLib::CurrentJob(Client())->JobExp(); };
-  EXPECT_EQ(Client().Player->JobName(), "Swordsman");
+  EXPECT_EQ(Client().Player->JobName(), "Duelist");
   EXPECT_EQ(jobExp(), 0);
   play->Run(0.1);
   EXPECT_EQ(SkillOn(Skill1), "Cry");
@@ -69,7 +69,7 @@ TEST_F(GrowthStepsTest, EachJobHasItsSkillsAndItsExperience) {
   EXPECT_EQ(jobExp(), 20);
 
   Terminal::LeaveAndComeBack(*play);
-  EXPECT_EQ(Client().Player->JobName(), "Swordsman");
+  EXPECT_EQ(Client().Player->JobName(), "Duelist");
   EXPECT_EQ(jobExp(), 20);
   EXPECT_EQ(SkillOn(Skill1), "Cry");
   Terminal::WinFight(*play);
