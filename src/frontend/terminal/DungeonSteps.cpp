@@ -94,11 +94,11 @@ void ClearDungeon(Session& session) {
     if (!EnterDungeon(session, "WolfDen")) return;
     isCleared = FightThroughDungeon(session);
     if (isCleared) {
+      session.Run(0.1);  // the reward follows
       const auto& result = Globals::ViewModel().dungeonInGameView.Result;
-      session.WaitUntil("reward", [&] { return result.has_value(); });
+      if (!result) throw Failure("There was no reward.");
       session.Tell(Format("The dungeon is cleared in {0} seconds: rank {1}, {2} gold.", result->elapsedTimeSeconds, result->rank,
                           result->reward.GameMoney));
-      session.Run(0.1);  // the money follows
       session.Expect("Money", before + result->reward.GameMoney, client.FamilyData->GameMoney);
     } else {
       session.Tell("The dungeon is lost.");

@@ -43,10 +43,8 @@ void WebGameServer::AddCraftRules() {
       Gain(account, item->ClassId, count, answer.CreatedRewardItems, answer.UpdatedRewardItems);
       answer.FirstRewardItems = {item->ClassId};
     }
-    PcLoadInfo& player = account.Player();
     answer.FirstRewardJobExp = recipe.Int("RewardJobExp");
-    answer.CurrentJobExp = player.JobExp += answer.FirstRewardJobExp;
-    if (DbJobObject* job = Find(player.Jobs, player.JobId, &DbJobObject::ClassId)) job->Props.Set("JobExp", player.JobExp);
+    answer.CurrentJobExp = GainJobExp(account, answer.FirstRewardJobExp);
   };
   On<CharItemCraft>([this, rewardFirst](Account& account, const CharItemCraft& request) {
     using enum CharItemCraft::Response::ResultCode;

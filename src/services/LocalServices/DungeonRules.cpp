@@ -29,6 +29,35 @@ void Add(Dict<Str, int32_t>& items, std::string_view list) {
   for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(list)) Add(items, name, count);
 }
 
+// Keeps the fastest clear. Whether it is the first one.
+bool Record(Account& account, const RegularlyDungeonEnd& clear) {
+  const DungeonHistoryInfo run{.DungeonClass = clear.DungeonClassId,
+                               .Achieve = static_cast<int8_t>(clear.RewardRank),
+                               .DStartTime = clear.StartTime.Ticks(),
+                               .DEndTime = DateTime::Now().Ticks(),
+                               .PlayTime = static_cast<int32_t>(clear.PlayTime)};
+  auto* best = Find(account.Progress.DungeonRecords, clear.DungeonClassId, &DungeonHistoryInfo::DungeonClass);
+  if (!best) {
+    account.Progress.DungeonRecords.Add(run);
+  } else if (run.PlayTime < best->PlayTime) {
+    *best = run;
+  }
+  return !best;
+}
+
+void SetRewards(const GameData& data, const GameData::Row& rewards, int32_t rank, bool isHost, RegularlyDungeonEnd::Response& answer) {
+  answer.RewardItemNameCount = answer.HostItemNameCount = empty;
+  for (const auto* row : data.OfCategory("DungeonRewardsCategory", rewards.Text("RewardItemCategory")))
+    if (row->Text("RewardType") == "Item" && row->Int("Rank") == rank)
+      for (const Str& name : Util::StringParserNew::ToStringArray(row->Text("RewardClassName")))
+        Add(answer.RewardItemNameCount, name, row->Int("RewardCount"));
+  if (answer.FirstClear) Add(answer.RewardItemNameCount, rewards.Text("FirstClearRewardItem"));
+  if (isHost) Add(answer.HostItemNameCount, rewards.Text("HostItem"));
+  answer.RewardGameMoney = rewards.Int("RewardGameMoney");
+  answer.RewardCharExp = rewards.Int("RewardExp");
+  answer.RewardJobExp = rewards.Int("RewardJobExp");
+}
+
 }  // namespace
 
 void WebGameServer::AddDungeonRules() {
@@ -67,33 +96,11 @@ void WebGameServer::AddDungeonRules() {
     account.Progress.Dungeon = 0;
     answer.UsedFee = ++FeeOf(account, category->ClassId).UsedFee;
 
-    DungeonHistoryInfo run{.DungeonClass = request.DungeonClassId,
-                           .Achieve = static_cast<int8_t>(request.RewardRank),
-                           .DStartTime = request.StartTime.Ticks(),
-                           .DEndTime = DateTime::Now().Ticks(),
-                           .PlayTime = static_cast<int32_t>(request.PlayTime)};
-    auto* best = Find(account.Progress.DungeonRecords, request.DungeonClassId, &DungeonHistoryInfo::DungeonClass);
-    answer.FirstClear = !best;
-    if (!best) {
-      account.Progress.DungeonRecords.Add(run);
-    } else if (run.PlayTime < best->PlayTime) {
-      *best = run;
-    }
-
-    answer.RewardItemNameCount = answer.HostItemNameCount = empty;
+    answer.FirstClear = Record(account, request);
+    const auto* dungeon = options_.Data.Find("Dungeon", request.DungeonClassId);
+    if (const auto* rewards = options_.Data.Find("DungeonRewards", dungeon->Text("DungeonReward")))
+      SetRewards(options_.Data, *rewards, request.RewardRank, account.Progress.IsDungeonHost, answer);
     answer.CreatedItemList = answer.UpdatedItemList = empty;
-    if (const auto* rewards =
-            options_.Data.Find("DungeonRewards", options_.Data.Find("Dungeon", request.DungeonClassId)->Text("DungeonReward"))) {
-      for (const auto* row : options_.Data.OfCategory("DungeonRewardsCategory", rewards->Text("RewardItemCategory")))
-        if (row->Text("RewardType") == "Item" && row->Int("Rank") == request.RewardRank)
-          for (const Str& name : Util::StringParserNew::ToStringArray(row->Text("RewardClassName")))
-            Add(answer.RewardItemNameCount, name, row->Int("RewardCount"));
-      if (answer.FirstClear) Add(answer.RewardItemNameCount, rewards->Text("FirstClearRewardItem"));
-      if (account.Progress.IsDungeonHost) Add(answer.HostItemNameCount, rewards->Text("HostItem"));
-      answer.RewardGameMoney = rewards->Int("RewardGameMoney");
-      answer.RewardCharExp = rewards->Int("RewardExp");
-      answer.RewardJobExp = rewards->Int("RewardJobExp");
-    }
     for (const auto* items : {&answer.RewardItemNameCount, &answer.HostItemNameCount})
       for (const auto& [name, count] : *items)
         if (const auto* item = options_.Data.Find("Item", name))

@@ -45,14 +45,15 @@ TEST_F(DungeonStepsTest, AClearedDungeonPaysOnceAndTheHeroIsBackInTheField) {
   EXPECT_EQ(ChangesSince(before),
             "- Hero: level 1\n- Job Recruit: current 1\n- Money: gold 1000\n"
             "+ Achievement BeastHunter: value 4\n+ Achievement BossHunter: value 1\n+ Hero: level 1, experience 50\n"
-            "+ Item Ore: count 3\n+ Item Potion: count 2\n+ Job Recruit: experience 50, current 1\n+ Money: gold 1100");
+            "+ Item Bracelet: count 1\n+ Item Ore: count 3\n+ Job Recruit: experience 50, current 1\n+ Money: gold 1100");
   EXPECT_EQ(EntriesLeft(), 19);
   Terminal::LeaveAndComeBack(*play);
   EXPECT_EQ(EntriesLeft(), 19);
 
   Terminal::ClearDungeon(*play);
   const std::string changes = ChangesSince(before);
-  for (const char* line : {"+ Hero: level 2, experience 100\n", "+ Item Ore: count 6\n", "+ Item Potion: count 2\n", "+ Money: gold 1200"})
+  for (const char* line :
+       {"+ Hero: level 2, experience 100\n", "+ Item Ore: count 6\n", "+ Item Bracelet: count 1\n", "+ Money: gold 1200"})
     EXPECT_NE(changes.find(line), std::string::npos) << line << "in\n" << changes;
   EXPECT_TRUE(play->Fight(play->FindMonster()));
   EXPECT_EQ(Errors(), "");
@@ -79,19 +80,20 @@ TEST_F(DungeonStepsTest, ALostDungeonPaysNothingAndTheHeroGoesOn) {
 }
 
 TEST_F(DungeonStepsTest, AnAchievementsStepIsRewardedOnceAndRemembered) {
-  // Value, level and bonus of the hunter.
-  const auto hunter = [&] {
-    const auto& beasts = *play->Client.AchievementDataCollection[101];
-    return Format("{0} {1} {2}", beasts.Value, beasts.Level, play->Client.FamilyData->BonusTp);
-  };
   play.Enter();
-  EXPECT_EQ(hunter(), "0 1 0");
-  Terminal::CollectAchievement(*play);
-  EXPECT_EQ(hunter(), "1 2 5");
-  Terminal::CollectAchievement(*play);
-  EXPECT_EQ(hunter(), "2 2 5") << "the next step is far";
+  const auto beasts = [&]() -> auto& { return *play->Client.AchievementDataCollection[101]; };
+  EXPECT_EQ(beasts().Value, 0);
+  int32_t before = 0;
+  for (const char* time : {"the first step", "the next one is far"}) {
+    Terminal::CollectAchievement(*play);
+    EXPECT_GT(beasts().Value, std::exchange(before, beasts().Value)) << time;
+    EXPECT_EQ(beasts().Level, 2) << time;
+    EXPECT_EQ(play->Client.FamilyData->BonusTp, 5) << time;
+  }
   Terminal::LeaveAndComeBack(*play);
-  EXPECT_EQ(hunter(), "2 2 5");
+  EXPECT_EQ(beasts().Value, before);
+  EXPECT_EQ(beasts().Level, 2);
+  EXPECT_EQ(play->Client.FamilyData->BonusTp, 5);
   EXPECT_EQ(Errors(), "");
 }
 

@@ -206,6 +206,58 @@ TEST(WebGameServer, AFellowsLevelFollowsItsExperience) {
   }
 }
 
+TEST(WebGameServer, ADungeonPaysWhoEnteredItWhileTheDayHasEntries) {
+  constexpr int32_t kDen = 2, kAdventures = 2;
+  WebGameServer server(WebGameServer::Options::OfData(Format("{0}/content", ProjectDir).c_str()));
+  Player player(server);
+  player.Login("me");
+  player.Ask(FamilyCreate{"Wolf"});
+  player.Ask(CharacterCreate{.Name = "Hero", .PcId = 1});
+  using enum RegularlyDungeonEnd::Response::ResultCode;
+  const RegularlyDungeonEnd end{.DungeonClassId = kDen, .RewardRank = 3};
+  EXPECT_EQ(player.Ask(end).Result, NotFoundDungeon);
+  int32_t clears = 0;
+  while (player.Ask(DungeonEntranceCheck{kDen}).Error == DungeonEntranceCheck::Response::ErrorCode::Ok) {
+    EXPECT_EQ(player.Ask(DungeonCreateStart{kDen}).ChannelCode, "0-2002-0");
+    const auto answer = player.Ask(end);
+    EXPECT_EQ(answer.FirstClear, clears == 0);
+    ASSERT_EQ(answer.UsedFee, ++clears);
+    EXPECT_EQ(player.Ask(end).Result, NotFoundDungeon) << "it was paid for";
+  }
+  EXPECT_EQ(clears, 20);
+  EXPECT_EQ(player.Ask(DungeonCreateStart{kDen}).Error, DungeonCreateStart::Response::ErrorCode::NotEnoughFee);
+
+  server.With("me", [](Account& account) { account.Family.CurrentCash->TP = 100; });
+  EXPECT_EQ(player.Ask(DungeonFeeReset{kAdventures}).Result, DungeonFeeReset::Response::ResultCode::Ok);
+  EXPECT_EQ(player.Ask(DungeonFeeReset{kAdventures}).Result, DungeonFeeReset::Response::ResultCode::OverResetCount);
+  EXPECT_EQ(player.Ask(DungeonCreateStart{kDen}).Error, DungeonCreateStart::Response::ErrorCode::Ok);
+}
+
+TEST(WebGameServer, KeepsWhatTheZoneCounts) {
+  WebGameServer server;
+  Player player(server);
+  player.Login("me");
+  player.Ask(FamilyCreate{"Wolf"});
+  player.Ask(CharacterCreate{.Name = "Hero"});
+  player.Run(QueryUpdateMasterAchievement{4, {{1, 8}}});
+  ASSERT_EQ(player.Ask(MasterAchievementGetListRequest{4}).Models.size(), 1u);
+  EXPECT_EQ(player.Ask(MasterAchievementGetListRequest{4}).Models[0].Count, 8);
+  EXPECT_TRUE(player.Ask(MasterAchievementGetListRequest{5}).Models.empty()) << "another season";
+
+  EXPECT_EQ(player.Run(QueryUpdateDailyQuest{{{1, 2}}}).SuccessRefreshList[1], 2) << "a new day";
+  EXPECT_TRUE(player.Run(QueryUpdateDailyQuest{{{1, 3}}}).SuccessRefreshList.empty());
+  EXPECT_EQ(player.Ask(FamilyLoadToZone()).Info->DailyQuestList[0].Count, 5);
+  server.With("me", [](Account& account) { account.Progress.Day = account.Progress.Day.AddDays(-1); });
+  EXPECT_TRUE(player.Ask(FamilyLoadToZone()).Info->DailyQuestList.empty());
+
+  player.Run(QueryUpdateMapfog{.ZoneId = 7, .UpdateData = {1, 2}});
+  player.Run(QueryUpdateMapfog{.ZoneId = 7, .UpdateData = {2, 3}, .ToBeCompleted = true});
+  const auto fog = player.Ask(GetFamilyMapFog{7});
+  EXPECT_EQ(fog.IdList.size(), 3u);
+  EXPECT_TRUE(fog.IsComplete);
+  EXPECT_TRUE(player.Ask(GetFamilyMapFog{8}).IdList.empty());
+}
+
 TEST(WebGameServer, TakesRulesOfItsUser) {
   WebGameServer server;
   Player player(server);
