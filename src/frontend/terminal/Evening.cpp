@@ -13,6 +13,7 @@ namespace Terminal {
 std::span<const Step> Evening() {
   // clang-format off
   static constexpr Step steps[] = {
+      {"The main quest", FollowMainQuest},
       {"An ability", LearnAbility},
       {"Another job", ChangeJob},
       {"A sword", EquipSword},
@@ -80,6 +81,7 @@ void DieAndResurrect(Session& session) {
 
 void LeaveAndComeBack(Session& session) {
   const Str name = session.Client.Player->Name;
+  session.Run(1);  // stacks of the same items become one
   const std::string before = ListHoldings(HoldingsOf(session.Client));
   session.LeaveField();
   session.Logout();

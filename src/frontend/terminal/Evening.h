@@ -17,6 +17,13 @@ struct Step {
 // All of them, in their order, for a hero in the field. In the end it is there again.
 std::span<const Step> Evening();
 
+// Quests.
+
+// Plays the main quest that is under way, the way that automatic play leads. False if the last one is done.
+bool FollowQuest(Session& session);
+// All that are left.
+void FollowMainQuest(Session& session);
+
 // What the hero learns and wears.
 
 // As well as befits the hero's level.

@@ -118,7 +118,7 @@ void Session::Frame() {
 }
 
 void Session::Run(double seconds) {
-  for (double time = 0; time < seconds; time += kFrame) Frame();
+  for (double time = 0; time < seconds; time += kFrame) FrameInZone();
 }
 
 void Session::WaitUntil(std::string_view what, Func<bool()> isDone, double seconds) {
@@ -177,6 +177,9 @@ void Session::EnterField(const Str& character) {
   Await("way into the field", BarrackToLocal(Client, character));
   WaitUntil(
       "player in the field", [this] { return IsPlayerReady(); }, 60);
+  // The first quests come a moment later.
+  WaitUntil("answer of the services", [this] { return !IsAwaited(); });
+  Run(0.1);
   const auto& player = *Client.Player;
   Tell(Format("{0} enters {1}: {2} of {3} HP, {4} of {5} MP.", Describe(player), PlaceOf(Client), player.HP(), player.MaxHP(), player.MP(),
               player.MaxMP()));

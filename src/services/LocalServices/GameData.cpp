@@ -47,6 +47,8 @@ GameData::GameData(const std::string& dataRoot) {
                                             "ItemReinforceCost",
                                             "MasterAchievement",
                                             "MasterAchievementReward",
+                                            "PC",
+                                            "Quest",
                                             "Zone"};
   for (const char* name : kTables) {
     const std::string file = dataRoot + "/shared_client_zone/load_when_boot/ies/" + name + ".xml";

@@ -104,6 +104,7 @@ WebGameServer::WebGameServer(Options options) : options_(std::move(options)) {
   AddDungeonRules();
   AddProgressRules();
   AddGrowthRules();
+  AddQuestRules();
   std::lock_guard lock(mutex_);  // the first request may come before we have the server
   server_ = std::make_unique<HttpServer>([this](const HttpServer::Request& request) { return Handle(request); }, options_.Port);
 }

@@ -176,6 +176,7 @@ class WebGameServer {
   void AddDungeonRules();
   void AddProgressRules();
   void AddGrowthRules();
+  void AddQuestRules();
 
   const Options options_;
   Seq<Account::PcLoadInfo> newCharacters_;

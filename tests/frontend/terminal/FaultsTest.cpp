@@ -6,6 +6,7 @@
 #include <map>
 #include <set>
 
+#include "data/IES/IESTableManager.h"
 #include "frontend/terminal/Evening.h"
 #include "rules/GameCommon/Idspace.h"
 #include "rules/PureFormula/IESCache.h"
@@ -135,6 +136,8 @@ class Evening {
     // At the highest level, which the sample world has for jobs as well, nothing is added any more.
     for (const char* experience : {"Exp", "JobExp"})
       book.Won[experience] = std::min<int64_t>(won_[experience], PureFormula::IESCache::Player().MaxExp);
+    // No reward tells of what is gathered for a quest.
+    book.Stored.erase("item " + std::to_string(IES::IESTableManager::GetClass("Item", "Jelly")->ClassId()));
     return book;
   }
 

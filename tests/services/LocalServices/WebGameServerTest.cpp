@@ -181,6 +181,61 @@ TEST(WebGameServer, AnswersEveryRouteSoThatItsReaderUnderstands) {
   }
 }
 
+TEST(WebGameServer, KeepsQuests) {
+  using Complete = QueryCompleteProgress::Response;
+  using Models::Persistency::DbIESObject;
+  WebGameServer server(WebGameServer::Options::OfData(Format("{0}/content", ProjectDir).c_str()));
+  Player player(server);
+  player.Login("me");
+  player.Ask(FamilyCreate{"Wolf"});
+  player.Ask(CharacterCreate{.Name = "Hero", .PcId = 1});
+  const auto quests = [&] {
+    const auto loaded = player.Ask(FamilyLoadToZone());
+    std::string text;
+    for (const auto& quest : loaded.Info->Player->QuestProgressCheckers)
+      text += Format("{0}:{1}:{2} ", quest.ClassId, quest.GetOrDefault("Status", -1), quest.GetOrDefault("Value", -1));
+    return text;
+  };
+
+  constexpr int32_t kGreeting = 10001, kSlimes = 10002, kJelly = 10003, kCure = 10004, kSide = 70;
+  // A new quest is shown as one only once.
+  EXPECT_EQ(player.Run(QueryRestoreMainQuest()).Quests[0].GetOrDefault("Status", -1), 0);
+  EXPECT_EQ(player.Run(QueryRestoreMainQuest()).Quests[0].GetOrDefault("Status", -1), 2);
+  EXPECT_EQ(player.Run(QueryCompleteProgress{kSlimes}).Result, Complete::ResultCode::Failed);
+  const auto greeting = player.Run(QueryCompleteProgress{kGreeting});
+  EXPECT_EQ(greeting.StartedQuests, Seq<int32_t>{kSlimes});
+  EXPECT_EQ(player.Run(QueryCompleteProgress{kGreeting}).Result, Complete::ResultCode::Failed);
+  EXPECT_TRUE(player.Run(QueryUpdateProgressCount{kSlimes, 3}).Success);
+  EXPECT_EQ(quests(), "10001:7:0 10002:2:3 ");
+
+  // What the zone has counted before it heard of the reward doesn't undo that.
+  const auto slimes = player.Run(QueryCompleteProgress{kSlimes});
+  EXPECT_EQ(slimes.CurrentCharExp, 30);
+  EXPECT_EQ(*slimes.CurrentGameMoney, *greeting.CurrentGameMoney + 50);
+  EXPECT_EQ(slimes.CreatedItems.size(), 1u);
+  EXPECT_EQ(player.Run(QueryUpdateCharacterExp{0, 1, 20, 30}).CurExp, 50);
+
+  // Items are taken or the quest isn't done.
+  DbIESObject jelly{.ClassId = 10041, .Idspace = "Item", .Props = {{"StackCount", 1}}};
+  const uint64_t first = player.Run(QueryCreateCharacterItem{.Item = Ref<DbIESObject>::New(jelly)}).Guid;
+  EXPECT_EQ(player.Run(QueryCompleteProgress{kJelly}).Result, Complete::ResultCode::FailedRemove);
+  jelly.Props.Set("StackCount", 5);
+  const uint64_t second = player.Run(QueryCreateCharacterItem{.Item = Ref<DbIESObject>::New(jelly)}).Guid;
+  const auto taken = player.Run(QueryCompleteProgress{kJelly});
+  EXPECT_EQ(taken.RemovedItems, Seq<uint64_t>{first});
+  EXPECT_EQ(taken.UpdatedItems, (Dict<uint64_t, int32_t>{{second, 4}}));
+  EXPECT_TRUE(player.Run(QueryCompleteProgress{kCure}).StartedQuests.empty());
+  EXPECT_EQ(quests(), "10001:7:0 10002:7:0 10003:7:0 10004:7:0 ");
+
+  EXPECT_EQ(player.Run(QuerySubQuestAdd{{kCure, kSide}}).FailQuests, Seq<int32_t>{kCure});
+  EXPECT_FALSE(player.Run(QueryUpdateProgressCount{kSide, 1}).Success);
+  player.Run(QuerySubQuestStart{kSide});
+  EXPECT_TRUE(player.Run(QueryUpdateProgressCount{kSide, 1}).Success);
+  EXPECT_TRUE(quests().ends_with(" 70:2:1 "));
+  player.Run(QueryCancelProgress{kSide});
+  EXPECT_TRUE(quests().ends_with(" 70:4:0 "));
+}
+
 TEST(GameData, HasTheRowsOfTheTables) {
   const LocalServices::GameData data(Format("{0}/content", ProjectDir).c_str());
   EXPECT_EQ(data.Find("Item", "ShortSword")->Text("Group"), "Weapon") << "which a Sword has from its own parent";

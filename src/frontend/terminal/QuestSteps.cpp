@@ -1,0 +1,85 @@
+// What quests ask of the hero.
+#include <algorithm>
+
+#include "client/Account/ItemInventory.h"
+#include "client/Control/AutoMode.h"
+#include "client/Quests/CurrentQuest.h"
+#include "client/Quests/ProgressChecker.h"
+#include "client/Quests/QuestRecord.h"
+#include "client/Session/ZoneRequests.h"
+#include "client/World/FieldObject.h"
+#include "client/World/TaskManager.h"
+#include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "frontend/terminal/Evening.h"
+#include "frontend/terminal/Session.h"
+
+namespace Terminal {
+
+using namespace ClientLib;
+using IES::IESTableManager::GetClass;
+
+namespace {
+
+// Hears somebody out, and says yes. False if nobody speaks.
+bool Listen(Session& session) {
+  const Ref<ITaskData> task = session.Client.TaskManager->First();
+  if (!task || task->type != TaskType::Dialog) return false;
+  task->Process();
+  const auto dialog = GetClass("DIALOG", task->name);
+  session.Tell(Format("{0}: \"{1}\"", dialog->GetStringOrDefault("Caption"), dialog->GetStringOrDefault("Text1")));
+  if (dialog->ContainsKey("SelectDialog1")) {
+    ReqZoneDialogChoice(session.Client, "1", task->handle);
+  } else {
+    session.Client.TaskManager->ExitDialog(task->handle, task->name);
+  }
+  return true;
+}
+
+bool IsMain(const IES::IESClass& quest) { return quest.GetBoolOrDefault("MainQuest"); }
+
+bool IsLineOver(const Client& client) {
+  return std::ranges::any_of(client.QuestRecordList, [&](const QuestRecord& record) {
+    const IES::IESClass& quest = *record.questClass;
+    return IsMain(quest) && !quest.ContainsKey("NextProgressChecker") && QuestCompleted(client, quest.ClassName());
+  });
+}
+
+}  // namespace
+
+bool FollowQuest(Session& session) {
+  constexpr double kPatience = 300;
+  Client& client = session.Client;
+  Ref<ProgressChecker> quest;
+  const auto find = [&] {
+    quest = First(client.AttachedProgressCheckers, [](const auto& each) { return IsMain(*each.BaseClass); });
+    return quest || IsLineOver(client);
+  };
+  session.WaitUntil("main quest", find);
+  if (!quest) return false;
+
+  const Str name = IES::GetName(*quest->BaseClass);
+  const auto rewards = IES::GetStringIntDictionary(*quest->BaseClass, "RewardItem", 1);
+  session.Tell(Format("The quest now: {0}.", name));
+  const double end = client.Timestamp + kPatience;
+  while (!QuestCompleted(client, quest->ClassName())) {
+    if (client.Timestamp > end) throw Failure(Format("The quest came to no end: {0}.", name));
+    if (!client.Player->IsAlive()) {
+      session.Resurrect();
+    } else if (!Listen(session) && !IsInAutoProgressMode(client)) {
+      OnClickProgressChecker(client, quest->IdSpace(), quest->ClassId(), true);
+    }
+    session.Run(1);
+  }
+  session.Tell(Format("It is done: {0}.", name));
+  for (const auto& [item, count] : rewards) session.Expect(item, true, client.ItemInventory->GetStackCountByClassName(item) >= count);
+  while (Listen(session)) session.Run(1);
+  return true;
+}
+
+void FollowMainQuest(Session& session) {
+  while (FollowQuest(session)) {
+  }
+}
+
+}  // namespace Terminal

@@ -1,0 +1,166 @@
+// The player's quests, as the stand-in keeps them. The main quests form a line, in which each names the next.
+#include <algorithm>
+
+#include "base/OrderedMap.h"
+#include "foundation/Util/StringParserNew.h"
+#include "services/LocalServices/Rules.h"
+#include "services/WebGameService/QuestNames.h"
+
+namespace LocalServices {
+
+using namespace WebGameService::Contracts;
+using namespace WebGameService::Contracts::Models::Persistency;
+using Models::Quest::ProgressCheckerState;
+using enum ProgressCheckerState;
+using Row = GameData::Row;
+using Complete = QueryCompleteProgress::Response;
+
+namespace {
+
+Seq<Str> NextOf(const Row& quest) { return Util::StringParserNew::ToStringArraySafe(quest.Text("NextProgressChecker")); }
+Dict<Str, int32_t> Counts(const Row& quest, std::string_view column) {
+  return Util::StringParserNew::ToStringIntDictionary(quest.Text(column));
+}
+
+DbIESObject* FindQuest(Account& account, int32_t id) { return Find(account.Player().QuestProgressCheckers, id, &DbIESObject::ClassId); }
+ProgressCheckerState StateOf(const DbIESObject& quest) { return static_cast<ProgressCheckerState>(quest.GetOrDefault("Status", 0)); }
+
+// Begins its count anew.
+DbIESObject& Set(Account& account, int32_t id, ProgressCheckerState state) {
+  DbIESObject* quest = FindQuest(account, id);
+  if (!quest) quest = &account.Player().QuestProgressCheckers.Add({.ClassId = id, .Idspace = "Quest"});
+  quest->Props.Set("Status", static_cast<int32_t>(state));
+  quest->Props.Set("Value", 0);
+  return *quest;
+}
+
+// Where the line begins, or goes on after the last one that is completed; null at its end, and while one is under way.
+const Row* NextOfLine(Account& account, const GameData& data) {
+  const auto line = data.OfCategory("Quest", "Quest_Main");
+  OrderedSet<Str> following;
+  for (const Row* quest : line)
+    for (const Str& next : NextOf(*quest)) following.Add(next);
+  const auto first = std::ranges::find_if(line, [&](const Row* quest) { return !following.contains(quest->ClassName); });
+  const Row* next = first == line.end() ? nullptr : *first;
+  while (const DbIESObject* known = next ? FindQuest(account, next->ClassId) : nullptr) {
+    if (StateOf(*known) != Completed) return nullptr;
+    const auto names = NextOf(*next);
+    next = names.empty() ? nullptr : data.Find("Quest", names[0]);
+  }
+  return next;
+}
+
+// Takes them all or none.
+bool Take(Account& account, const GameData& data, const Dict<Str, int32_t>& wanted, Complete& answer) {
+  const auto before = account.Player().Items;
+  for (const auto& [name, count] : wanted) {
+    const Row* row = data.Find("Item", name);
+    int32_t missing = count;
+    for (const DbItemObject& item : before) {
+      if (!row || item.ClassId != row->ClassId || missing == 0) continue;
+      const int32_t taken = std::min(missing, item.StackCount());
+      TakeItem(account, item.Guid, taken);
+      missing -= taken;
+      if (taken == item.StackCount()) {
+        answer.RemovedItems.Add(item.Guid);
+      } else {
+        answer.UpdatedItems.Set(item.Guid, item.StackCount() - taken);
+      }
+    }
+    if (missing == 0) continue;
+    account.Player().Items = before;
+    return false;
+  }
+  return true;
+}
+
+Complete Fail(Complete::ResultCode why) {
+  auto answer = Refused<Complete>(EnumName(why));
+  answer.Result = why;
+  return answer;
+}
+
+}  // namespace
+
+void WebGameServer::AddQuestRules() {
+  On<QueryRestoreMainQuest>([this](Account& account, const QueryRestoreMainQuest&) {
+    const auto* next = NextOfLine(account, options_.Data);
+    if (next) Set(account, next->ClassId, NeverStarted);
+    auto answer = Granted<QueryRestoreMainQuest::Response>();
+    answer.Quests = account.Player().QuestProgressCheckers;
+    if (next) Set(account, next->ClassId, Started);
+    return answer;
+  });
+  On<QueryUpdateProgressCount>([](Account& account, const QueryUpdateProgressCount& command) {
+    using Answer = QueryUpdateProgressCount::Response;
+    DbIESObject* quest = FindQuest(account, command.ClassId);
+    if (!quest || StateOf(*quest) != Started) return Refused<Answer>("no such quest");
+    quest->Props.Set("Value", quest->GetOrDefault("Value", 0) + command.AddCount);
+    return Granted<Answer>();
+  });
+  On<QueryCompleteProgress>([this](Account& account, const QueryCompleteProgress& command) {
+    using enum Complete::ResultCode;
+    const auto* row = options_.Data.Find("Quest", command.ClassId);
+    DbIESObject* quest = FindQuest(account, command.ClassId);
+    if (!row || !quest || StateOf(*quest) != Started) return Fail(Failed);
+    auto answer = Granted<Complete>();
+    if (!Take(account, options_.Data, Counts(*row, "RemoveItem"), answer)) return Fail(FailedRemove);
+    Set(account, command.ClassId, Completed);
+
+    answer.CurrentCharExp = GainExp(account, options_.Data, row->Int("RewardExp"));
+    answer.CurrentJobExp = GainJobExp(account, row->Int("RewardJobExp"));
+    answer.CurrentGameMoney = account.Family.CurrentGameMoney += row->Int("RewardGameMoney");
+    const auto* pc = options_.Data.Find("PC", account.Player().ClassId);
+    Seq<DbItemObject> updated(empty);
+    for (const std::string& column : {std::string("RewardItem"), "RewardItem_" + (pc ? pc->ClassName : "")})
+      for (const auto& [name, count] : Counts(*row, column))
+        if (const auto* item = options_.Data.Find("Item", name)) Gain(account, item->ClassId, count, answer.CreatedItems, updated);
+    for (const DbItemObject& item : updated) answer.UpdatedItems.Set(item.Guid, item.StackCount());
+
+    for (const Str& name : Util::StringParserNew::ToStringArraySafe(row->Text("RewardQuestClear")))
+      if (const auto* cleared = options_.Data.Find("Quest", name)) answer.ClearedQuest.Add(Set(account, cleared->ClassId, Completed));
+    for (const Str& name : NextOf(*row)) {
+      const auto* next = options_.Data.Find("Quest", name);
+      if (!next || FindQuest(account, next->ClassId)) continue;
+      Set(account, next->ClassId, Started);
+      answer.StartedQuests.Add(next->ClassId);
+    }
+    return answer;
+  });
+  On<QueryCancelProgress>([](Account& account, const QueryCancelProgress& command) {
+    if (FindQuest(account, command.ClassId)) Set(account, command.ClassId, Canceled);
+    return Granted<QueryCancelProgress::Response>();
+  });
+
+  // Sub-quests are there before they begin.
+  On<QuerySubQuestAdd>([](Account& account, const QuerySubQuestAdd& command) {
+    auto answer = Granted<QuerySubQuestAdd::Response>();
+    for (const int32_t id : command.Quests) {
+      if (FindQuest(account, id)) {
+        answer.FailQuests.Add(id);
+      } else {
+        Set(account, id, NeverStarted);
+      }
+    }
+    return answer;
+  });
+  On<QuerySubQuestStart>([](Account& account, const QuerySubQuestStart& command) {
+    Set(account, command.QuestId, Started);
+    return Granted<QuerySubQuestStart::Response>();
+  });
+
+  On<QueryUpdateCraftProgress>([](Account& account, const QueryUpdateCraftProgress& command) {
+    auto& quests = account.Player().CraftProgressCheckers;
+    DbIESObject* known = Find(quests, command.QuestProgress->ClassId, &DbIESObject::ClassId);
+    (known ? *known : quests.Add({})) = *command.QuestProgress;
+    return Granted<QueryUpdateCraftProgress::Response>();
+  });
+  On<QueryCancelCraftProgress>([](Account& account, const QueryCancelCraftProgress& command) {
+    auto& quests = account.Player().CraftProgressCheckers;
+    for (size_t i = quests.size(); i-- > 0;)
+      if (quests[i].ClassId == command.ClassId) quests.RemoveAt(i);
+    return Granted<QueryCancelCraftProgress::Response>();
+  });
+}
+
+}  // namespace LocalServices

@@ -1,0 +1,75 @@
+#include <gtest/gtest.h>
+
+#include "client/Account/FamilyInfo.h"
+#include "client/Account/ItemInventory.h"
+#include "client/Quests/CurrentQuest.h"
+#include "client/Quests/ProgressChecker.h"
+#include "data/IES/IESTableManager.h"
+#include "frontend/terminal/Evening.h"
+#include "services/WebGameService/QuestNames.h"
+#include "tests/support/LogLines.h"
+#include "tests/support/Play.h"
+
+namespace {
+
+struct QuestStepsTest : testing::Test {
+  LogLines log;
+  Tests::Play play;
+
+  // "10001:Completed 10002:Started " as the service has them.
+  std::string Quests() {
+    return play.Service->With("me", [](auto& account) {
+      std::string text;
+      for (const auto& quest : account.Player().QuestProgressCheckers)
+        text += Format("{0}:{1} ", quest.ClassId,
+                       WebGameService::Contracts::Models::Quest::ProgressCheckerState{quest.GetOrDefault("Status", -1)});
+      return text;
+    });
+  }
+  // In the bag, as service and client have it.
+  void ExpectItems(const char* name, int32_t count) {
+    SCOPED_TRACE(name);
+    const int32_t classId = IES::IESTableManager::GetClass("Item", name)->ClassId();
+    EXPECT_EQ(play.Service->With("me",
+                                 [&](auto& account) {
+                                   int32_t sum = 0;
+                                   for (const auto& item : account.Player().Items)
+                                     if (item.ClassId == classId) sum += item.StackCount();
+                                   return sum;
+                                 }),
+              count);
+    EXPECT_EQ(play->Client.ItemInventory->GetStackCountByClassName(name), count);
+  }
+  void ComeBack() {
+    play->LeaveField();
+    play->Logout();
+    play->EnterField(play->LoginAgain());
+  }
+};
+
+TEST_F(QuestStepsTest, TheMainQuestIsPlayedToItsEndAfterALogoutInItsMiddle) {
+  play.Enter();
+  EXPECT_TRUE(Terminal::FollowQuest(*play));
+  ClientLib::Client& client = play->Client;
+  const auto hunted = [&] {
+    return client.AttachedProgressCheckers.empty() ? -1 : client.AttachedProgressCheckers[0]->GetIntOrDefault("Value");
+  };
+  play->WaitUntil("hunt", [&] { return hunted() == 0; });
+  OnClickProgressChecker(client, "Quest", 10002, true);
+  play->WaitUntil(
+      "kill", [&] { return hunted() == 1; }, 60);
+  ComeBack();
+  EXPECT_EQ(hunted(), 1);
+  EXPECT_EQ(Quests(), "10001:Completed 10002:Started ");
+
+  Terminal::FollowMainQuest(*play);
+  EXPECT_EQ(Quests(), "10001:Completed 10002:Completed 10003:Completed 10004:Completed ");
+  for (int visit = 0; visit < 2; ++visit) {
+    ExpectItems("Sword", 1);
+    ExpectItems("Card", 1);
+    EXPECT_FALSE(Terminal::FollowQuest(*play));
+    ComeBack();
+  }
+}
+
+}  // namespace
