@@ -120,6 +120,10 @@ std::string HoldingsInService(const Play& play) {
   });
 }
 
-void SaveAll(Play& play) { play->Await("save", FieldObjectTravel::SaveAll(ZonePlayer(play))); }
+void SaveAll(Play& play) {
+  play->Run(1.5);  // stacks are merged up to a second after a change
+  play->Await("save", FieldObjectTravel::SaveAll(ZonePlayer(play)));
+  play->Run(0.1);  // the client hears of it
+}
 
 }  // namespace Tests

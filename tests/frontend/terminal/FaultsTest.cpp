@@ -133,11 +133,11 @@ class Evening {
     EXPECT_EQ(Terminal::CompareHoldings(seen, Tests::HoldingsInService(play_)), "") << "in the service";
     Book book = play_.Service->With("me", [this](Account&) { return book_; });
     book.Won = won_;
-    // At the highest level, which the sample world has for jobs as well, nothing is added any more.
-    for (const char* experience : {"Exp", "JobExp"})
-      book.Won[experience] = std::min<int64_t>(won_[experience], PureFormula::IESCache::Player().MaxExp);
     // No reward tells of what is gathered for a quest.
     book.Stored.erase("item " + std::to_string(IES::IESTableManager::GetClass("Item", "Jelly")->ClassId()));
+    // At the highest level no experience is added any more.
+    if (won_["Exp"] >= PureFormula::IESCache::Player().MaxExp)
+      for (const char* experience : {"Exp", "JobExp"}) book.Won.erase(experience), book.Stored.erase(experience);
     return book;
   }
 
