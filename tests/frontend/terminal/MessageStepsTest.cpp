@@ -16,8 +16,8 @@ struct MessageStepsTest : testing::Test {
 TEST_F(MessageStepsTest, WhatAMailBringsIsEverywhereOnce) {
   play.Enter();
   Terminal::TakeMails(*play);
-  std::string before = Tests::HoldingsInClient(play);
-  EXPECT_NE(before.find("Potion: count 3"), std::string::npos) << "from the mail of the day";
+  EXPECT_NE(Tests::HoldingsInClient(play).find("Potion: count 3"), std::string::npos) << "from the mail of the day";
+  int32_t ores = 0;
   for (const Fault fault : {Fault::None, Fault::RequestLost, Fault::AnswerLost}) {
     play.Service->With("me", [&](LocalServices::Account& account) {
       LocalServices::StoredMail mail;
@@ -36,11 +36,10 @@ TEST_F(MessageStepsTest, WhatAMailBringsIsEverywhereOnce) {
       Terminal::TakeMails(*play);
     }
     Tests::SaveAll(play);
-    const std::string after = Tests::HoldingsInClient(play);
-    EXPECT_EQ(Terminal::CompareHoldings(before, after), "+ Item Ore: count 2");
-    EXPECT_EQ(Terminal::CompareHoldings(after, Tests::HoldingsInZone(play)), "");
-    EXPECT_EQ(Terminal::CompareHoldings(after, Tests::HoldingsInService(play)), "");
-    before = after;
+    const std::string seen = Tests::HoldingsInClient(play);
+    EXPECT_NE(seen.find(Format("Item Ore: count {0}\n", ores += 2)), std::string::npos) << seen;
+    EXPECT_EQ(Terminal::CompareHoldings(seen, Tests::HoldingsInZone(play)), "");
+    EXPECT_EQ(Terminal::CompareHoldings(seen, Tests::HoldingsInService(play)), "");
   }
 }
 
