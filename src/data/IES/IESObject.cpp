@@ -92,17 +92,15 @@ class IESObject::Formulas {
       : before_(before), name_(name), formula_(formula), size_(before ? before->size_ + 1 : 0) {}
 
   // The index is made when something is looked up: not for the lines that only lead to longer ones.
-  const PropertyLayout& Names() const {
-    if (!names_) {
-      std::vector<Sym> names(size_);
-      formulas_.resize(size_);
-      for (const Formulas* each = this; each->size_; each = each->before_) {
-        names[each->size_ - 1] = each->name_;
-        formulas_[each->size_ - 1] = each->formula_;
-      }
-      names_ = PropertyLayout::Of(names.data(), size_);
+  const PropertyLayout& Names() const { return names_ ? *names_ : MakeNames(); }
+  const PropertyLayout& MakeNames() const {
+    std::vector<Sym> names(size_);
+    formulas_.resize(size_);
+    for (const Formulas* each = this; each->size_; each = each->before_) {
+      names[each->size_ - 1] = each->name_;
+      formulas_[each->size_ - 1] = each->formula_;
     }
-    return *names_;
+    return *(names_ = PropertyLayout::Of(names.data(), size_));
   }
 
   const Formulas* before_;

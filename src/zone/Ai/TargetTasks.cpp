@@ -296,8 +296,9 @@ NPC_TASK(KillChaseTargetAroundGenPos, ACTION("Reboot")) {
   if (args.empty() || !npc.CurrentMap() || !npc.AICombat()) return Failure;
   const auto target = npc.ChaseTarget();
   if (!target || !target->IsAbleToTargeting()) return When(resuming);
-  if (!npc.ContainsKey("GenPos3dX") || !npc.ContainsKey("GenPos3dZ")) return Failure;
-  return npc.AICombat()->FightWithChaseTargetAroundPos(ctx.DeltaTime, npc.Get("GenPos3dX"), npc.Get("GenPos3dZ"), args[0].Get());
+  static const Sym x{"GenPos3dX"}, z{"GenPos3dZ"};
+  if (!npc.ContainsKey(x) || !npc.ContainsKey(z)) return Failure;
+  return npc.AICombat()->FightWithChaseTargetAroundPos(ctx.DeltaTime, npc.Get(x), npc.Get(z), args[0].Get());
 }
 
 // Flight.

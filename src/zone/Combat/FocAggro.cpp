@@ -161,27 +161,27 @@ Seq<Ptr<IFieldChar>> FocAggro::GetWhoAreTargetingMe() {
   return found;
 }
 
-bool FocAggro::IsInvalid(TargetInfo& info) {
+bool FocAggro::IsInvalid(TargetInfo& info, Limits limits) {
   FieldObject& owner = *Parent();
   const auto fo = FindOnMap(owner, info.handle);
   if (!fo) return true;
-  const int32_t ignored = owner.GetIntOrDefault(kIgnoreDistance);
-  info.isAbleTargeting = ignored == 0 || !(fo->IgnoreTargeting() || IsBeyond(owner, *fo, ignored));
+  info.isAbleTargeting = limits.ignore == 0 || !(fo->IgnoreTargeting() || IsBeyond(owner, *fo, limits.ignore));
   if (info.aggro == 0 || fo->IsWatchingMovie()) return true;
   // A fellow stays as long as its player does.
   if (auto* fellow = fo->FellowComponent(); fellow && fellow->OwnerHandle() != fo->Handle()) {
     const auto player = FindOnMap(owner, fellow->OwnerHandle());
     return player && player->IsWatchingMovie();
   }
-  return IsBeyond(owner, *fo, owner.GetIntOrDefault(kResetDistance));
+  return IsBeyond(owner, *fo, limits.reset);
 }
 
 void FocAggro::RemoveTargetInvalid() {
   if (isCheckInvalid_ || m_targetInfos.empty()) return;
   isCheckInvalid_ = true;
+  const Limits limits{Parent()->GetIntOrDefault(kResetDistance), Parent()->GetIntOrDefault(kIgnoreDistance)};
   std::vector<int32_t> invalid;
   for (const auto& [handle, info] : m_targetInfos)
-    if (IsInvalid(*info)) invalid.push_back(handle);
+    if (IsInvalid(*info, limits)) invalid.push_back(handle);
   for (int32_t handle : invalid) RemoveAggro(handle);
 }
 

@@ -48,7 +48,11 @@ class FocAggro : public FOComponent, public IAggroTable {
  private:
   // Those on the owner's map that can be hated; null for others.
   Ptr<FieldObject> FindHated(int32_t handle);
-  bool IsInvalid(AI::Component::TargetInfo& info);
+  // The distances beyond which the owner forgets somebody and doesn't look for him; 0: there is none.
+  struct Limits {
+    int32_t reset, ignore;
+  };
+  bool IsInvalid(AI::Component::TargetInfo& info, Limits limits);
   void RemoveTargetInvalid();
   void Rebalance();
   void SendDebugTables();

@@ -27,7 +27,11 @@ namespace ZoneServerLib::Components::Basic {
 using namespace GameCommon;
 using namespace ServiceCommon::IESNames;
 
-static const Sym kLifeTime{"LifeTime"}, kUpdateInterval{"UpdateInterval"};
+static const Sym kLifeTime{"LifeTime"}, kUpdateInterval{"UpdateInterval"}, kIsTargetExclusionOnHitTarget{"IsTargetExclusionOnHitTarget"},
+    kMoveType{"MoveType"}, kSpeed{"Speed"}, kAreaMin{"AreaMin"}, kAreaMax{"AreaMax"}, kAreaOffset{"AreaOffset"}, kAreaAngle{"AreaAngle"},
+    kAreaWidth{"AreaWidth"}, kEventName{"EventName"}, kEventType{"EventType"}, kHitCheckCondition{"HitCheckCondition"},
+    kEffectiveRelation{"EffectiveRelation"}, kSelf{"Self"}, kAreaShape{"AreaShape"}, kXt{"Xt"}, kYt{"Yt"}, kXAmp{"XAmp"}, kYAmp{"YAmp"},
+    kSplashCount{"SplashCount"};
 
 FocFieldSkill::FocFieldSkill() {}
 FocFieldSkill::~FocFieldSkill() = default;
@@ -79,8 +83,12 @@ Vec2 FocFieldSkill::ArrivalPosition() {
 void FocFieldSkill::Init(Ptr<IFieldObject> owner, Ptr<ISkillData> skill, const Ref<Contracts::SkillUseInfo>& sui) {
   auto* user = dynamic_cast<FieldObject*>(owner.get());
   owner_ = user ? user->weak_from_this() : std::weak_ptr<FieldObject>();
-  const auto* data = dynamic_cast<SkillData*>(skill.get());
-  skillInfo_.emplace(*skill, data ? data->Info : Ref<SkillPropertyInfo>::New(*skill, true));
+  if (auto* live = dynamic_cast<SkillInstance*>(skill.get())) {
+    skillInfo_ = live->GetUse();
+  } else {
+    const auto* data = dynamic_cast<SkillData*>(skill.get());
+    skillInfo_.emplace(*skill, data ? data->Info : Ref<SkillPropertyInfo>::New(*skill, true));
+  }
   skillUseInfo_ = Ref<Contracts::SkillUseInfo>::New(*sui);
 }
 
@@ -92,15 +100,15 @@ void FocFieldSkill::OnChangedParentScript() {
 
 void FocFieldSkill::Begin(FieldObject& owner) {
   FieldObject& self = *Parent();
-  const auto number = [&](const char* name) { return self.GetOrDefault(name); };
+  const auto number = [&](Sym name) { return self.GetOrDefault(name); };
 
-  excludesHitTargets_ = self.GetBoolOrDefault("IsTargetExclusionOnHitTarget");
+  excludesHitTargets_ = self.GetBoolOrDefault(kIsTargetExclusionOnHitTarget);
   hitExclusionList_ = skillUseInfo_->HitExclusionList;
   if (hitExclusionList_.IsNull()) hitExclusionList_ = Seq<int32_t>(empty);
   ownerHandle_ = owner.Handle();
   ownerFaction_ = owner.Faction();
   targetHandle_ = skillUseInfo_->MainTargetHandle.Value().value_or(0);
-  moveType_ = self.GetEnumOrDefault("MoveType", MoveType::none);
+  moveType_ = self.GetEnumOrDefault(kMoveType, MoveType::none);
   startPos_ = StartPosition(owner);
   self.Position(startPos_);
   self.LookDirection(skillUseInfo_->StartDir);
@@ -108,12 +116,12 @@ void FocFieldSkill::Begin(FieldObject& owner) {
   firedAngle_ = std::atan2(look.Y, look.X);
   if (skillInfo_->SkillSubCategory() == "InstallSkill") LifeTime(LifeTime() * owner.GetOrDefault("BoostInstallSkillDuration", 1));
 
-  speed_ = number("Speed");
-  areaMin_ = number("AreaMin") + skillInfo_->AddAreaMin();
-  areaMax_ = number("AreaMax") + skillInfo_->AddAreaMax();
-  offset_ = number("AreaOffset") + skillInfo_->AddAreaOffset();
-  angle_ = number("AreaAngle");
-  width_ = number("AreaWidth");
+  speed_ = number(kSpeed);
+  areaMin_ = number(kAreaMin) + skillInfo_->AddAreaMin();
+  areaMax_ = number(kAreaMax) + skillInfo_->AddAreaMax();
+  offset_ = number(kAreaOffset) + skillInfo_->AddAreaOffset();
+  angle_ = number(kAreaAngle);
+  width_ = number(kAreaWidth);
 
   elapsedTime_ = arrivalTime_ = 0;
   hitIndex_ = 0;
@@ -121,24 +129,24 @@ void FocFieldSkill::Begin(FieldObject& owner) {
   nextCollisionCheck_ = self.Get(kUpdateInterval);
   hitTimes_.clear();
   hitDelays_.clear();
-  const auto events = IES::IESTableManager::GetByCategory(TableNames::SkillObjectEvent, self.GetString("EventName"));
+  const auto events = IES::IESTableManager::GetByCategory(TableNames::SkillObjectEvent, self.GetString(kEventName));
   skillObjectEventClassId_ = events.empty() ? 0 : events.front()->ClassId();
   for (const auto row : events) {
-    if (row->GetStringOrDefault("EventType") != "HitTime") continue;
+    if (row->GetStringOrDefault(kEventType) != "HitTime") continue;
     hitTimes_.push_back(row->GetOrDefault("EventTime"));
     hitDelays_.push_back(row->GetOrDefault("TargetHitDelay"));
   }
-  hitCheckCondition_ = self.GetEnumOrDefault("HitCheckCondition", HitCheckCondition::immediate);
+  hitCheckCondition_ = self.GetEnumOrDefault(kHitCheckCondition, HitCheckCondition::immediate);
 
-  effectiveRelation_ = self.GetString("EffectiveRelation");
+  effectiveRelation_ = self.GetString(kEffectiveRelation);
   const auto relation = IES::IESTableManager::GetClass(TableNames::RelationGroup, effectiveRelation_);
   if (!relation) {
     Logger::Log::Error("FocFieldSkill", "Invalid Data - Skill:{0} Relation:{1}", self.ClassName(), effectiveRelation_);
     moveType_ = MoveType::none;
     return;
   }
-  if (relation->GetBoolOrDefault("Self")) targetHandle_ = ownerHandle_;
-  areaShape_ = self.GetEnumOrDefault("AreaShape", AreaShape::none);
+  if (relation->GetBoolOrDefault(kSelf)) targetHandle_ = ownerHandle_;
+  areaShape_ = self.GetEnumOrDefault(kAreaShape, AreaShape::none);
 
   if (moveType_ == MoveType::fire) {
     targetHandle_ = 0;
@@ -148,14 +156,14 @@ void FocFieldSkill::Begin(FieldObject& owner) {
     arrivalTime_ = speed_ > 0 ? startPos_.DistanceTo(ArrivalPosition()) / speed_ : 0;
     LifeTime(arrivalTime_);
   } else if (moveType_ == MoveType::move) {
-    xt_ = self.GetStringOrDefault("Xt");
-    yt_ = self.GetStringOrDefault("Yt");
-    xAmp_ = number("XAmp");
-    yAmp_ = number("YAmp");
+    xt_ = self.GetStringOrDefault(kXt);
+    yt_ = self.GetStringOrDefault(kYt);
+    xAmp_ = number(kXAmp);
+    yAmp_ = number(kYAmp);
   }
   usesLifeTime_ = LifeTime() > 0;
 
-  if (const int32_t splashCount = self.GetIntOrDefault("SplashCount"); splashCount > 0) {
+  if (const int32_t splashCount = self.GetIntOrDefault(kSplashCount); splashCount > 0) {
     const auto numbers = Ref<SkillPropertyInfo>::New(*skillInfo_->Info);
     numbers->SplashCount = splashCount;
     skillInfo_->Info = numbers;

@@ -51,6 +51,7 @@ SkillData::Columns::Columns(ISkillData& skill)
 }
 
 SkillData::SkillData(const IESClass& row, const Ref<SkillPropertyInfo>& info) : Info(info), columns_(Ref<Columns>::New(row)) {}
+SkillData::SkillData(const Ref<Columns>& columns, const Ref<SkillPropertyInfo>& info) : Info(info), columns_(columns) {}
 SkillData::SkillData(ISkillData& source, const Ref<SkillPropertyInfo>& info) : Info(info) {
   const auto* data = dynamic_cast<SkillData*>(&source);
   columns_ = data ? data->columns_ : Ref<Columns>::New(source);

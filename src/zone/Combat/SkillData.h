@@ -17,6 +17,7 @@ class SkillData final : public ISkillData {
   Ref<SkillPropertyInfo> Info;
 
   SkillData(const IESClass& row, const Ref<SkillPropertyInfo>& info);
+  SkillData(const Ref<Columns>& columns, const Ref<SkillPropertyInfo>& info);
   // The same skill with other numbers.
   SkillData(ISkillData& source, const Ref<SkillPropertyInfo>& info);
   SkillData(const SkillData&);

@@ -29,7 +29,11 @@ using GameCommon::CasterState;
 namespace {
 
 const Sym kCooldown{"Cooldown"}, kCooldownTime{"CooldownTime"}, kSkillUseCount{"SkillUseCount"}, kPriority{"Priority"},
-    kBoostSkillSpeed{"BoostSkillSpeed"}, kBaseAttackSpeed{"BaseAttackSpeed"};
+    kBoostSkillSpeed{"BoostSkillSpeed"}, kBaseAttackSpeed{"BaseAttackSpeed"}, kSkillTargetRelation{"SkillTargetRelation"};
+
+#define X(Type, Name) const Sym k##Name{#Name};
+SKILL_PROPERTIES(X)
+#undef X
 
 EAnimEventType AnimEventOf(CasterState state) {
   switch (state) {
@@ -65,6 +69,11 @@ SkillInstance::SkillInstance(GameEngine& engine, IESClass& row, int32_t cooldown
   }
 
   IES(Ref<IESObject>::New(&row));
+  propertyChanges_ = IES()->PropertyValueChanged().Subscribe([this](Sym name, const IESProperty&, const IESProperty&) {
+#define X(Type, Name) || name == k##Name
+    if (name == kSkillTargetRelation SKILL_PROPERTIES(X)) columns_ = nullptr;
+#undef X
+  });
   Handle(IES::GUIDGroup::CreateHandleTemporary());
   if (cooldown >= 1) RemainCoolTime(cooldown);
   ResetSkillUseCount();
@@ -79,6 +88,15 @@ SkillInstance::~SkillInstance() {
 }
 
 SkillData SkillInstance::GetSkillData() { return SkillData(row_, Ref<SkillPropertyInfo>::New(*this, true)); }
+
+SkillData SkillInstance::GetUse() {
+  // These are calculated: reading them tells of a change.
+  GroundShapeMax();
+  RegenSPPerHit();
+  RegenSPUseSkill();
+  if (!columns_) columns_ = Ref<SkillData::Columns>::New(*this);
+  return SkillData(columns_, Ref<SkillPropertyInfo>::New(*this, true));
+}
 
 void SkillInstance::OnInitialize() {
   if (script_) script_->OnInitialize();
@@ -131,7 +149,7 @@ X(double, AddAreaOffset)
 #undef X
 
 Str SkillInstance::SkillClassName() { return ClassName(); }
-Str SkillInstance::SkillTargetRelation() { return GetString("SkillTargetRelation"); }
+Str SkillInstance::SkillTargetRelation() { return GetString(kSkillTargetRelation); }
 double SkillInstance::MaxTargetRange() { return Get(PropNames::MaxTargetRange); }
 Util::Range<double> SkillInstance::AutoUseTargetRange() { return autoUseTargetRange_; }
 double SkillInstance::MulAttackPower() { return GetOrDefault("SkillMulAttackPower"); }

@@ -26,8 +26,10 @@ class SkillInstance final : public ISkill, public std::enable_shared_from_this<S
   double RemainCoolTime() const;
   void RemainCoolTime(double value);
   void LastUsageTime(double value) { lastUsageTime_ = value; }
-  // As it is now.
+  // The row's columns with its numbers as they are now.
   SkillData GetSkillData();
+  // All as it is now, for one use.
+  SkillData GetUse();
   // Once its character has it.
   void OnInitialize();
   void OnRecalcCp();
@@ -165,6 +167,8 @@ class SkillInstance final : public ISkill, public std::enable_shared_from_this<S
   std::vector<std::weak_ptr<FieldObject>> referencedFieldSkills_;
   std::unique_ptr<Scripting::ISkillScript> script_;
   PacketSyncCache packetSync_;
+  Ref<SkillData::Columns> columns_;  // as they are now; null: not read since the last change
+  Subscription propertyChanges_;
 };
 
 namespace SkillFactory {

@@ -72,6 +72,7 @@ void FieldObject::Dispose() {
   map_ = nullptr;
   propertyChanges_.End();
   IES()->ClearAll();
+  watched_ = {};
   client_ = nullptr;
   ClearMsg();
   disposedScript_ = std::move(script_);
@@ -195,7 +196,9 @@ FOComponent* FieldObject::GetComp(std::string_view name) const {
 // Properties.
 
 void FieldObject::PropertyValueChanged(Sym name, const IESProperty& from, const IESProperty& to) {
-  if (name == Prop::MoveSpeed) {
+  if (name == Prop::HP) {
+    watched_.hp = to;
+  } else if (name == Prop::MoveSpeed) {
     watched_.moveSpeed = to;
   } else if (name == Prop::Faction) {
     watched_.faction = to;
@@ -216,10 +219,10 @@ const IESProperty& FieldObject::Watch(IESProperty Watched::*value, Sym name) {
   return watched;
 }
 
-bool FieldObject::HasHP() { return ContainsKey(Prop::HP); }
+bool FieldObject::HasHP() { return !IESProperty::IsEmpty(Watch(&Watched::hp, Prop::HP)); }
 
 double FieldObject::HP() {
-  const double hp = GetOrDefault(Prop::HP), max = MaxHP();
+  const double hp = Watch(&Watched::hp, Prop::HP).Get(), max = MaxHP();
   if (hp <= max) return hp;
   Set(Prop::HP, max);
   return max;

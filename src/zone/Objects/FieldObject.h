@@ -429,7 +429,7 @@ class FieldObject final : public IPC,
   };
   // The last known values of properties that each frame needs; empty: not read yet.
   struct Watched {
-    IESProperty updateInterval, moveSpeed, faction, checkRange;
+    IESProperty hp, updateInterval, moveSpeed, faction, checkRange;
     Sym factionName;
   };
 
