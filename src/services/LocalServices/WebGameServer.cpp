@@ -175,6 +175,18 @@ Fault WebGameServer::Serve(const HttpServer::Request& request, HttpServer::Answe
   return fault;
 }
 
+WebRequestHelper::HttpResponse WebGameServer::Answer(const WebRequestHelper::HttpRequest& request) {
+  const std::string_view path = request.Resource;
+  const HttpServer::Answer answer = Handle({.Method = std::string(EnumName(request.Method)),
+                                            .Path = Format("{0}{1}", path.starts_with('/') ? "" : "/", path).c_str(),
+                                            .Query = request.Query,
+                                            .Body = request.Body,
+                                            .Headers = {request.Headers.begin(), request.Headers.end()}});
+  return {.Status = WebRequestHelper::ResponseStatus::Completed,
+          .StatusCode = static_cast<WebRequestHelper::HttpStatusCode>(answer.Status),
+          .Content = answer.Body};
+}
+
 std::string WebGameServer::RunCommands(Account& account, const std::vector<Command>& commands) {
   std::string answers = "[";
   for (const auto& [record, value] : commands) {

@@ -26,7 +26,7 @@ struct HttpTransfer {
   std::atomic<bool> done{false};
   HttpRequest request;
   HttpResponse response;
-  CURL* curl = curl_easy_init();
+  CURL* curl = nullptr;
   curl_slist* headers = nullptr;
   char error[CURL_ERROR_SIZE] = {};
 
@@ -154,10 +154,21 @@ bool HttpExchange::Done() const noexcept { return transfer_ && transfer_->done.l
 HttpResponse& HttpExchange::Response() const noexcept { return transfer_->response; }
 void HttpExchange::Wait() const { transfer_->done.wait(false, std::memory_order_acquire); }
 
+Func<HttpResponse(const HttpRequest&)> HttpClient::Network;
+
 HttpExchange HttpClient::Send(HttpRequest request) const {
-  HttpLoop& loop = HttpLoop::Instance();
   for (auto& [name, value] : DefaultHeaders) request.Headers.Add(name, value);
   if (!Authenticator.AccessToken.empty()) Authenticator.Authenticate(request);
+  auto* transfer = new HttpTransfer;
+  HttpExchange exchange(transfer);
+  if (Network) {
+    transfer->response = Network(request);
+    transfer->done = true;
+    transfer->Release();
+    return exchange;
+  }
+  HttpLoop& loop = HttpLoop::Instance();
+  transfer->curl = curl_easy_init();
 
   std::string url = BaseUrl;
   if (std::string_view path = request.Resource; !path.empty()) {
@@ -167,9 +178,7 @@ HttpExchange HttpClient::Send(HttpRequest request) const {
   }
   if (!request.Query.empty()) url += "?" + request.Query;
 
-  auto* transfer = new HttpTransfer;
   transfer->request = std::move(request);
-  HttpExchange exchange(transfer);
   HttpRequest& own = transfer->request;
   const auto header = [&](const std::string& line) { transfer->headers = curl_slist_append(transfer->headers, line.c_str()); };
   // A header without a value is written with a semicolon, else it would be left out.

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "base/Enum.h"
+#include "base/Func.h"
 
 namespace WebRequestHelper {
 
@@ -94,6 +95,9 @@ class HttpClient {
   HttpHeaders DefaultHeaders;
   SimpleAuthenticator Authenticator;  // used while it has a token
   int32_t TimeoutMilliseconds = 5000;
+
+  // Stands in for the network while it is set, and answers at once; for tests.
+  static Func<HttpResponse(const HttpRequest&)> Network;
 
   HttpExchange Send(HttpRequest request) const;
   HttpResponse Execute(HttpRequest request) const;
