@@ -18,7 +18,8 @@ class Play {
   std::unique_ptr<LocalServices::WebGameServer> Service;
   std::string Story;  // what the player was told
 
-  Play();
+  // Somebody may hear when a frame begins and when it is over.
+  explicit Play(Func<void(bool isOver)> onFrame = {});
   ~Play();
   Terminal::Session* operator->() const { return session_.get(); }
   Terminal::Session& operator*() const { return *session_; }

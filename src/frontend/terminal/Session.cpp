@@ -107,7 +107,9 @@ bool Session::IsAwaited() const { return Client.WebRequestQueueCount() > 0 || !z
 void Session::Frame() {
   using namespace std::chrono;
   const auto start = steady_clock::now();
+  if (options_.OnFrame) options_.OnFrame(false);
   Globals::Update(kFrame);
+  if (options_.OnFrame) options_.OnFrame(true);
   if (clock_) {
     clock_->Advance(kFrame);
     // Services answer in real time: the game shouldn't lose patience with them only because it runs so fast.

@@ -34,6 +34,7 @@ class Session {
     bool RealTime = false;                                  // a frame takes as long as it shows; otherwise as long as it needs
     Func<void(const Str& line)> Tell;                       // what a player would want to read
     Func<void(const Packet::PKS_BASE& request)> OnRequest;  // whatever the client asks of the zone
+    Func<void(bool isOver)> OnFrame;                        // hears the beginning and the end of each frame
   };
   // What the service keeps of the character that plays.
   struct Gains {
