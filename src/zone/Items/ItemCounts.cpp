@@ -167,6 +167,7 @@ void FocItemInventory::MergeItemStackCount(const ItemPtr& srcItem, const ItemPtr
           if (const ItemPtr item = self->GetByGuid(guid)) {
             self->SetStackCountByWeb(item, count);
             item->StackItemMerge = true;
+            self->OnItemInfoUpdated(item);  // together with the removal, so that the client never counts too few
           }
         if (answer.RemoveItem != 0) self->RemoveItemByHandle(IES::GUIDGroup::GetHandle(answer.RemoveItem));
       })

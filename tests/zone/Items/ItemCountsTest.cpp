@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "rules/GameCommon/Idspace.h"
 #include "services/LocalServices/Rules.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Owner.h"
+#include "wire/Packet/Message/DataObject.h"
 
+using namespace Packet::Message;
 using namespace ZoneServerLib;
 using GameCommon::ItemUseResponse;
 
@@ -63,6 +66,19 @@ TEST_F(ItemCountsTest, StacksMergeWithAllThatIsInThem) {
   EXPECT_EQ(items.GetItemStackCount("Ore"), 116);
   EXPECT_EQ(owner.Held(), "Ore:17 Ore:99 0$");
   EXPECT_EQ(owner.Stored(), owner.Held());
+}
+
+TEST_F(ItemCountsTest, TheClientHearsOfTheLargerStackBeforeTheOtherOneGoes) {
+  owner.Give("Ore", 2);
+  owner.Client.Received.clear();
+  owner.Give("Ore", 3);
+  std::string heard;
+  for (const auto& packet : owner.Client.Received) {
+    const auto* update = dynamic_cast<const PKS_ZC_IESOBJECT_UPDATE*>(packet.get());
+    if (dynamic_cast<const PKS_ZC_IESOBJECT_REMOVE*>(packet.get())) heard += "removed ";
+    if (update && update->obj->idspace == GameCommon::EIdspace::Item) heard += "changed ";
+  }
+  EXPECT_EQ(heard, "changed removed ");
 }
 
 TEST_F(ItemCountsTest, AFullBagTakesOnlyWhatFitsAStack) {
