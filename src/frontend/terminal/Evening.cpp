@@ -21,6 +21,7 @@ std::span<const Step> Evening() {
       {"Ore", WinOre},
       {"A potion", BrewPotion},
       {"A drink", DrinkPotion},
+      {"A better sword", ReinforceSword},
       {"A sale", SellItem},
       {"A fight", WinFight},
       {"A fellow", SummonFellow},
