@@ -2,7 +2,6 @@
 // a running zone.
 #include <gtest/gtest.h>
 
-#include <cstring>
 #include <limits>
 #include <map>
 #include <random>
@@ -108,26 +107,14 @@ class Forger {
       case Kind::Computed:
       case Kind::Reserved:
         break;
-      default: {
-        const int64_t number = Number(type);
-        std::memcpy(value, &number, type.Kind == Kind::Bool ? 0 : SizeOf(type.Kind));
-        if (type.Kind == Kind::Bool) *static_cast<bool*>(value) = Below(2) > 0;
-      }
-    }
-  }
-  static size_t SizeOf(Kind kind) {
-    switch (kind) {
-      case Kind::Int8:
-      case Kind::UInt8:
-        return 1;
-      case Kind::Int16:
-      case Kind::UInt16:
-        return 2;
-      case Kind::Int32:
-      case Kind::UInt32:
-        return 4;
+      case Kind::Bool:
+        *static_cast<bool*>(value) = Below(2) > 0;
+        break;
       default:
-        return 8;
+        for (bool fits = false; !fits;) {
+          const int64_t number = Number(type);
+          fits = SetInteger(type.Kind, value, {static_cast<uint64_t>(number), number < 0});
+        }
     }
   }
 
