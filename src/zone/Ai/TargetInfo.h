@@ -13,7 +13,7 @@ struct TargetInfo final : ITargetInfo {
   const int32_t handle;
   Exchange damage, damageTaken;  // by the table's owner, from the target; times in the owner's seconds
   double aggro = 0;
-  bool isAbleTargeting = false;
+  bool isAbleTargeting = false, isAlive = false;  // when the table last looked
 
   explicit TargetInfo(int32_t targetHandle) : handle(targetHandle) {}
 

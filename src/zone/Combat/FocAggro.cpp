@@ -165,6 +165,7 @@ bool FocAggro::IsInvalid(TargetInfo& info, Limits limits) {
   FieldObject& owner = *Parent();
   const auto fo = FindOnMap(owner, info.handle);
   if (!fo) return true;
+  info.isAlive = fo->IsAlive();
   info.isAbleTargeting = limits.ignore == 0 || !(fo->IgnoreTargeting() || IsBeyond(owner, *fo, limits.ignore));
   if (info.aggro == 0 || fo->IsWatchingMovie()) return true;
   // A fellow stays as long as its player does.
@@ -190,9 +191,7 @@ void FocAggro::Rebalance() {
   double most = 0;
   std::vector<TargetInfo*> dead;
   for (const auto& [handle, info] : m_targetInfos) {
-    const auto fo = FindOnMap(*Parent(), handle);
-    if (!fo) continue;
-    if (fo->IsAlive()) {
+    if (info->isAlive) {
       most = std::max(most, info->aggro);
     } else {
       dead.push_back(info.get());

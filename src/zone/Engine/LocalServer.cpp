@@ -20,6 +20,11 @@ namespace ZoneServerLib::Hosting::Local {
 
 using Persistency::Local::LocalServerPersistencyProvider;
 
+// Null if another module stores what players do. Each frame asks.
+static Ptr<LocalServerPersistencyProvider> PersistencyOf(GameEngine& engine) {
+  return dynamic_cast<LocalServerPersistencyProvider*>(engine.PersistencyProvider().get());
+}
+
 LocalServer::LocalServer(ILocalServerClient& client) : client_(client) {}
 
 LocalServer::~LocalServer() {
@@ -57,7 +62,7 @@ void LocalServer::Reset() {
   if (const auto persistency = engine_->PersistencyProvider()) persistency->Exit();
   engine_->ClientMng().Clear();
   engine_->FieldMapManager().Clear();
-  if (const auto persistency = engine_->ProbeForModule<LocalServerPersistencyProvider>())
+  if (const auto persistency = PersistencyOf(*engine_))
     persistency->SetLocalPersistencyClient(client_.AccessToken(), client_.WebServiceUrl(), client_.MarketServiceUrl(), engine_->WorldName);
 }
 
@@ -93,17 +98,17 @@ void LocalServer::SendMessage(std::string_view key, std::string_view message) { 
 Ptr<IReportLogProvider> LocalServer::ReportLogger() { return engine_->ReportLogProvider(); }
 
 int32_t LocalServer::PersistencyCommandQueueCount() const {
-  const auto persistency = engine_->ProbeForModule<LocalServerPersistencyProvider>();
+  const auto persistency = PersistencyOf(*engine_);
   return persistency ? persistency->LocalPersistency.CommandQueueCount() : 0;
 }
 
 int32_t LocalServer::PersistencyRequestQueueCount() const {
-  const auto persistency = engine_->ProbeForModule<LocalServerPersistencyProvider>();
+  const auto persistency = PersistencyOf(*engine_);
   return persistency ? persistency->LocalPersistency.RequestQueueCount() : 0;
 }
 
 bool LocalServer::IsPersistencyIdle() const {
-  const auto persistency = engine_ ? engine_->ProbeForModule<LocalServerPersistencyProvider>() : nullptr;
+  const auto persistency = engine_ ? PersistencyOf(*engine_) : nullptr;
   return !persistency || persistency->LocalPersistency.IsIdle();
 }
 
