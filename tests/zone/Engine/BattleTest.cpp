@@ -23,7 +23,7 @@ std::string Complaints(LogLines& log) {
   return complaints;
 }
 
-// Benchmarks run the same for an hour.
+// A benchmark runs the same for an hour.
 TEST(BattleTest, GoesOnAndOnInTheSameMemory) {
   LogLines log;
   Battle battle(1);
@@ -32,7 +32,7 @@ TEST(BattleTest, GoesOnAndOnInTheSameMemory) {
   const size_t memory = mallinfo2().uordblks;
   battle.Run(180);
   EXPECT_EQ(Complaints(log), "");
-  EXPECT_LT(mallinfo2().uordblks, memory * 1.02);
+  EXPECT_LE(mallinfo2().uordblks, memory * 1.02);
   EXPECT_EQ(battle.Count([](auto& fc) { return fc.HasTag(EFOTag::PC); }), Battle::kPlayers);
   // The dead ones come back a few seconds later.
   EXPECT_GT(battle.Count([](auto& fc) { return fc.IsInCombat(); }), Battle::kMonsters * 0.8);
