@@ -49,6 +49,11 @@ static void Win(Session& session, Func<bool(int32_t monster)> fight) {
   if (!isWon) throw Failure("No fight was won.");
 }
 
+void Step::Play(Session& session) const {
+  if (!session.Client.Player->IsAlive()) session.Resurrect();
+  Act(session);
+}
+
 void WinFight(Session& session) {
   Win(session, [&](int32_t monster) { return session.Fight(monster); });
 }

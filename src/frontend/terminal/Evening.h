@@ -12,7 +12,10 @@ class Session;
 
 struct Step {
   std::string_view Name;
-  void (*Play)(Session& session);
+  void (*Act)(Session& session);
+
+  // A hero that has died gets up first.
+  void Play(Session& session) const;
 };
 // All of them, in their order, for a hero in the field. In the end it is there again.
 std::span<const Step> Evening();
