@@ -304,6 +304,7 @@ void Session::Resurrect() {
   WaitUntil("offer to resurrect", [this] {
     return Client.PendingDeadDialog && Client.TaskManager->Any() && ReqZoneResurrectChoice(Client, kWhereTheMapBegins, true);
   });
+  Run(2 * Client.BufferingTime);  // the death itself is shown that late
   WaitUntil("resurrection", [this] { return Client.Player->IsAlive(); });
   Tell(Format("{0} is back with {1} HP.", Describe(*Client.Player), Client.Player->HP()));
 }
