@@ -36,6 +36,7 @@ struct Program {
       connection->ClientSendPacket(loaded);
     });
   }
+  ~Program() { connection->ClientDispatchHandler(nullptr); }  // the zone ends later
 };
 
 struct Creator : IFOCreator {
