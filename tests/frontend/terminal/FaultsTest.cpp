@@ -7,6 +7,7 @@
 #include <set>
 
 #include "data/IES/IESTableManager.h"
+#include "client/World/FieldObject.h"
 #include "frontend/terminal/Evening.h"
 #include "rules/GameCommon/Idspace.h"
 #include "rules/PureFormula/IESCache.h"
@@ -136,7 +137,7 @@ class Evening {
     // No reward tells of what is gathered for a quest.
     book.Stored.erase("item " + std::to_string(IES::IESTableManager::GetClass("Item", "Jelly")->ClassId()));
     // At the highest level no experience is added any more.
-    if (won_["Exp"] >= PureFormula::IESCache::Player().MaxExp)
+    if (play_->Client.Player->GetIntOrDefault("Exp") >= PureFormula::IESCache::Player().MaxExp)
       for (const char* experience : {"Exp", "JobExp"}) book.Won.erase(experience), book.Stored.erase(experience);
     return book;
   }
