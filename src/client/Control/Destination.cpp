@@ -1,5 +1,7 @@
 #include "client/Control/Destination.h"
 
+#include <algorithm>
+
 #include "client/Control/Acting.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/PlayerInput.h"
@@ -127,7 +129,8 @@ std::optional<NavigationPoint> PlaceAround(Client& client, const FieldObject& ta
 
 std::optional<NavigationPoint> CalcArrivePos(Client& client, FieldObject& target) {
   const FieldObject& player = *client.Player;
-  const double reach = player.Radius() + target.Radius() / 2;
+  constexpr double kShort = 0.25;  // a walk may end so far before its goal, and has to count as an arrival all the same
+  const double reach = std::min(player.Radius() + target.Radius() / 2, std::max(player.Radius() + target.Radius() - kShort, 0.));
   if (target.IdSpace() != "StaticNpc") return PlaceAround(client, target, reach);
   NavigationPoint place;
   const Vec2 center = target.Position();

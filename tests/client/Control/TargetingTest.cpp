@@ -209,7 +209,7 @@ TEST(Destination, WhereToStand) {
   EXPECT_FALSE(Arrived(field.client, bush));
   const auto beside = CalcArrivePos(field.client, bush);
   ASSERT_TRUE(beside);
-  EXPECT_LT(beside->Point2D().DistanceTo({4.5, 0}), 0.01);
+  EXPECT_LT(beside->Point2D().DistanceTo({4.75, 0}), 0.01) << "who stops a quarter before it has arrived";
   FieldObject& wolf = field.Enter(Info(EIdspace::Npc, 3, 2, {0, 5}));
   const auto around = CalcArrivePos(field.client, wolf);
   ASSERT_TRUE(around);
