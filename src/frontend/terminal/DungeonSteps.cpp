@@ -58,24 +58,11 @@ bool EnterDungeon(Session& session, std::string_view className) {
 
 bool FightThroughDungeon(Session& session) {
   auto& client = session.Client;
-  const auto row = IES::IESTableManager::GetClass("Dungeon", client.CurrentFieldMap->DungeonClassId);
-  const auto places = IES::IESTableManager::GetByCategory(row->GetString("GenTable"), "Anchor");
-  size_t place = 0;
   const auto isOver = [&client] { return EndOf(client) != DungeonPopUpType::None; };
   while (!isOver()) {
-    Ptr<FieldObject> monster;
-    session.WaitUntil(
-        "monster in the dungeon",
-        [&] {
-          if (isOver() || (monster = session.Nearest(Session::IsMonster))) return true;
-          if (!DestPos(client)) {  // on to where somebody may be
-            const auto next = IES::GetVec3(*places[place++ % places.size()], "AnchorPos").XZ();
-            RequestMoveDest(client, {next, 0}, true);
-          }
-          return false;
-        },
-        60);
-    if (monster && !session.Fight(monster->Handle)) session.WaitUntil("end of the dungeon", isOver);
+    const auto monster =
+        session.FindNearest("monster in the dungeon", Session::IsMonster, [&] { return !client.Player->IsAlive() || isOver(); });
+    if (!monster || !session.Fight(monster->Handle)) session.WaitUntil("end of the dungeon", isOver);
   }
   return EndOf(client) == DungeonPopUpType::EndInfo;
 }

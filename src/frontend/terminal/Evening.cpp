@@ -75,13 +75,18 @@ void FightWithAutoCombat(Session& session) {
 }
 
 void DieAndResurrect(Session& session) {
-  const bool hasFellow = DismissFellow(session);        // it would fight for the hero
-  const int32_t monster = session.FindMonster("Wolf");  // others are peaceful
-  session.WalkTo(monster, *session.Client.SkillManager->FindSkillByInputButton(GameCommon::ButtonType::Attack));
-  session.WaitUntil(
-      "death", [&] { return !session.Client.Player->IsAlive(); }, 300);
+  ClientLib::Client& client = session.Client;
+  const bool hasFellow = DismissFellow(session);  // it would fight for the hero
+  int32_t wolf = 0;
+  const double end = client.Timestamp + 300;
+  while (client.Player->IsAlive()) {
+    if (client.Timestamp > end) throw Failure("The hero lives on and on.");
+    if (!client.GetFieldObject(wolf)) wolf = session.FindMonster("Wolf");                                // others are peaceful
+    session.WalkTo(wolf, *client.SkillManager->FindSkillByInputButton(GameCommon::ButtonType::Attack));  // it may go its own way
+    session.Run(1);
+  }
   session.Resurrect();
-  session.Expect("HP after the resurrection", session.Client.Player->MaxHP(), session.Client.Player->HP());
+  session.Expect("HP after the resurrection", client.Player->MaxHP(), client.Player->HP());
   if (hasFellow) SummonFellow(session);
 }
 

@@ -34,6 +34,7 @@ namespace Terminal {
 
 using namespace ClientLib;
 using namespace WebGameService::Contracts;
+using IES::IESTableManager::GetByCategory;
 using IES::IESTableManager::GetClass;
 using Packet::Message::PKS_CZ_LEAVE_WORLD;
 using Packet::Message::PKS_ZC_FIELDOBJECT_RESPONSE_USE_SKILL;
@@ -199,18 +200,25 @@ Ptr<FieldObject> Session::Nearest(Func<bool(const FieldObject&)> fits) const {
   return nearest;
 }
 
-Ptr<FieldObject> Session::FindNearest(std::string_view what, Func<bool(const FieldObject&)> fits) {
+Ptr<FieldObject> Session::FindNearest(std::string_view what, Func<bool(const FieldObject&)> fits, Func<bool()> isOver) {
   const auto zone = GetClass("Zone", Client.ZoneId());
-  const Vec2 middle = zone ? IES::GetVec3(*zone, "DefaultPos").XZ() : Vec2();
+  std::vector<Vec2> places{IES::GetVec3(*zone, "DefaultPos").XZ()};
+  for (const auto& row : GetByCategory(zone->ClassName(), "Anchor")) places.push_back(IES::GetVec3(*row, "AnchorPos").XZ());
+  size_t place = 0;
+  double onTheWay = 0;  // until it moves, or at least should
   Ptr<FieldObject> nearest;
-  WaitUntil(
-      what,
-      [&] {
-        nearest = Nearest(fits);
-        if (!nearest && Client.Player && !Client.Player->IsInMove()) RequestMoveDest(Client, PathFinder::NavigationPoint(middle, 0), false);
-        return static_cast<bool>(nearest);
-      },
-      60);
+  const auto look = [&] {
+    nearest = Nearest(fits);
+    if (nearest || !Client.Player->IsAlive() || isOver()) return true;
+    if (!Client.Player->IsInMove() && Client.Timestamp > onTheWay && RequestMoveDest(Client, {places[place++ % places.size()], 0}, false))
+      onTheWay = Client.Timestamp + 1;
+    return false;
+  };
+  while (!nearest) {
+    WaitUntil(what, look, 120);
+    if (isOver()) return nullptr;
+    if (!nearest) Resurrect();  // the way was dangerous
+  }
   Tell(Format("{0} stands {1:0} steps away.", Describe(*nearest), nearest->DistanceWithPlayer()));
   return nearest;
 }
@@ -302,7 +310,9 @@ bool Session::Fight(int32_t handle) {
 void Session::Resurrect() {
   static constexpr char kWhereTheMapBegins[] = "2";
   WaitUntil("offer to resurrect", [this] {
-    return Client.PendingDeadDialog && Client.TaskManager->Any() && ReqZoneResurrectChoice(Client, kWhereTheMapBegins, true);
+    // The player has to lie down first, or it would do so after its resurrection.
+    return Client.Player->CurrentAction() == GameCommon::ACTIONFSMSTATE::DEAD && Client.PendingDeadDialog && Client.TaskManager->Any() &&
+           ReqZoneResurrectChoice(Client, kWhereTheMapBegins, true);
   });
   Run(2 * Client.BufferingTime);  // the death itself is shown that late
   WaitUntil("resurrection", [this] { return Client.Player->IsAlive(); });

@@ -102,8 +102,9 @@ class Session {
   bool IsPlayerReady() const;
   // The nearest object in sight that fits and is alive; null if there is none.
   Ptr<ClientLib::FieldObject> Nearest(Func<bool(const ClientLib::FieldObject&)> fits) const;
-  // While none is in sight, the player looks around in the middle of the map.
-  Ptr<ClientLib::FieldObject> FindNearest(std::string_view what, Func<bool(const ClientLib::FieldObject&)> fits);
+  // While none is in sight, the player looks around, all over the map, until `isOver`: then it is null.
+  Ptr<ClientLib::FieldObject> FindNearest(
+      std::string_view what, Func<bool(const ClientLib::FieldObject&)> fits, Func<bool()> isOver = [] { return false; });
   // An enemy, that is.
   static bool IsMonster(const ClientLib::FieldObject& fo);
   // The handle of the nearest one, of that class if one is named.
