@@ -121,7 +121,6 @@ std::string HoldingsInService(const Play& play) {
 }
 
 void SaveAll(Play& play) {
-  play->Run(1.5);  // stacks are merged up to a second after a change
   play->Await("save", FieldObjectTravel::SaveAll(ZonePlayer(play)));
   play->Run(0.1);  // the client hears of it
 }

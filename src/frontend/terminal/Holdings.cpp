@@ -112,6 +112,22 @@ static std::string Line(const char* place, const DbItemObject& item) {
   return line;
 }
 
+// Stacks of the same things count as one: the zone merges them a moment after they have come about.
+static std::vector<DbItemObject> Merged(const Seq<DbItemObject>& items) {
+  std::vector<DbItemObject> merged;
+  for (const DbItemObject& item : items) {
+    const auto row = IES::IESTableManager::GetClass("Item", item.ClassId);
+    const bool isStackable = row && row->GetIntOrDefault("MaxStackPerSlot") > 1;
+    const auto same = std::ranges::find(merged, item.ClassId, &DbItemObject::ClassId);
+    if (isStackable && same != merged.end()) {
+      same->StackCount(same->StackCount() + item.StackCount());
+    } else {
+      merged.push_back(item);
+    }
+  }
+  return merged;
+}
+
 std::string ListHoldings(const FamilyLoadInfo& family) {
   const PcLoadInfo& hero = *family.Player;
   const auto& cash = family.CurrentCash;
@@ -120,10 +136,10 @@ std::string ListHoldings(const FamilyLoadInfo& family) {
   for (const DbJobObject& job : hero.Jobs)
     lines.push_back(Line("Job", job.ClassId, {{"experience", job.JobExp()}, {"current", job.ClassId == hero.JobId}}));
   for (const auto& [classId, ability] : hero.Abilities) lines.push_back(Line("Ability", classId, {{"level", ability.Level}}));
-  for (const DbItemObject& item : hero.Items) lines.push_back(Line("Item", item));
+  for (const DbItemObject& item : Merged(hero.Items)) lines.push_back(Line("Item", item));
   for (const DbIESObject& quest : hero.QuestProgressCheckers)
     lines.push_back(Line("Quest", quest.ClassId, {{"status", quest.GetOrDefault("Status", 0)}, {"value", quest.GetOrDefault("Value", 0)}}));
-  for (const DbItemObject& item : family.FamilyStorage) lines.push_back(Line("Stored item", item));
+  for (const DbItemObject& item : Merged(family.FamilyStorage)) lines.push_back(Line("Stored item", item));
   for (const auto& [classId, count] : family.FamilyItems)
     if (count != 0) lines.push_back(Line("FamilyItem", classId, {{"count", count}}));
   for (const auto& [classId, exp, rank] : family.FamilyVidarus)

@@ -40,7 +40,8 @@ DbCompanionInfo CompanionRecord(Companion& companion) {
   return record;
 }
 
-// A line for each thing, sorted: "Item ShortSword: count 1, slot 2, reinforce 3". What is 0 goes without saying.
+// A line for each thing, sorted: "Item ShortSword: count 1, reinforce 3, worn in slot 0". What is 0 goes without saying, and
+// stacks of the same things count as one.
 std::string ListHoldings(const FamilyLoadInfo& family);
 
 // The lines of which the other list has fewer, behind "-" and "+". Empty if the lists are the same.
