@@ -1,10 +1,12 @@
 // Plays the game in the terminal, from the login to a won fight:
 //   play [--evening] [--fast] [--steps]
 // --evening plays on, through all that the game has; --fast leaves out the waiting, --steps adds the requests and replies.
-// What was won is kept for the next time.
+// What was won is kept in saved/ for the next time, and so is the program's log.
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
+#include <memory>
 #include <mutex>
 #include <string_view>
 
@@ -54,6 +56,9 @@ class Steps {
 void Play(bool isEvening, bool isFast, bool showsSteps) {
   const std::string data = Format("{0}/content", ProjectDir).c_str(), saved = Format("{0}/saved", ProjectDir).c_str();
   std::filesystem::create_directories(saved);
+  engine::Log::Sink([log = std::make_shared<std::ofstream>(saved + "/log.txt")](engine::Log::Severity, std::string_view line) {
+    *log << line << std::endl;
+  });
   engine::PlayerPrefs::Open(saved + "/settings.json");
   auto service = LocalServices::WebGameServer::Options::OfData(data);
   service.File = saved + "/accounts.json";

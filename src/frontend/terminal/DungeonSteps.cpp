@@ -86,7 +86,7 @@ void ClearDungeon(Session& session) {
       if (!result) throw Failure("There was no reward.");
       session.Tell(Format("The dungeon is cleared in {0} seconds: rank {1}, {2} gold.", result->elapsedTimeSeconds, result->rank,
                           result->reward.GameMoney));
-      session.Expect("Money", before + result->reward.GameMoney, client.FamilyData->GameMoney);
+      session.Expect("Gold", before + result->reward.GameMoney, client.FamilyData->GameMoney);
     } else {
       session.Tell("The dungeon is lost.");
     }
@@ -109,7 +109,7 @@ void CollectAchievement(Session& session) {
   const int32_t level = due->Level, before = client.FamilyData->BonusTp;
   const auto steps = IES::IESTableManager::GetByCategory("AchievementReward", row->ClassName());
   const auto step = std::ranges::find_if(steps, [&](const auto& each) { return each->GetIntOrDefault("Level") == level; });
-  session.Tell(Format("{0}, step {1}: {2} of {3}.", IES::GetName(*row), level, due->Value, due->MaxValue));
+  session.Tell(Format("{0}, step {1}, is done: {2} where {3} was asked for.", IES::GetName(*row), level, due->Value, due->MaxValue));
   ReqAchievementReward(client, {due->ClassId}, false);
   session.WaitUntil("reward of the achievement", [&] { return due->Level > level || due->IsComplete; });
   session.Run(0.1);  // the money follows

@@ -1,6 +1,8 @@
 #include "frontend/terminal/Evening.h"
 
 #include "base/Format.h"
+#include "client/Account/FamilyInfo.h"
+#include "client/Account/ItemInventory.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/SkillManager.h"
 #include "client/Session/Client.h"
@@ -71,7 +73,7 @@ void FightWithAutoCombat(Session& session) {
     StopAutoMode(client);
     return client.Player->IsAlive();
   });
-  session.Expect("Automatic play", ClientLib::Client::PlayerAutoMode::None, AutoMode(client));
+  if (IsInAutoMode(client)) throw Failure("Automatic play goes on.");
 }
 
 void DieAndResurrect(Session& session) {
@@ -90,16 +92,24 @@ void DieAndResurrect(Session& session) {
   if (hasFellow) SummonFellow(session);
 }
 
+// "level 2, 1374 gold, Short Sword, 3 Potion".
+static std::string Belongings(const ClientLib::Client& client) {
+  std::string text = Format("level {0}, {1} gold", client.Player->Level(), client.FamilyData->GameMoney).c_str();
+  for (const auto& item : *client.ItemInventory)
+    text += Format(item->StackCount() > 1 ? ", {1} {0}" : ", {0}", item->Name(), item->StackCount());
+  return text;
+}
+
 void LeaveAndComeBack(Session& session) {
   const Str name = session.Client.Player->Name;
-  session.Run(1);  // stacks of the same items become one
   const std::string before = ListHoldings(HoldingsOf(session.Client));
   session.LeaveField();
   session.Logout();
   session.LoginAgain();
   session.EnterField(name);
-  session.Expect("What has changed", "", CompareHoldings(before, ListHoldings(HoldingsOf(session.Client))));
-  session.Tell(before);
+  const std::string changes = CompareHoldings(before, ListHoldings(HoldingsOf(session.Client)));
+  if (!changes.empty()) throw Failure(Format("Not all is as it was left:\n{0}", changes));
+  session.Tell(Format("All is as it was left: {0}.", Belongings(session.Client)));
 }
 
 }  // namespace Terminal

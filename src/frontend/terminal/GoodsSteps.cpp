@@ -49,17 +49,6 @@ void GetHurt(Session& session) {
     if (!session.Fight(session.FindMonster("Wolf"))) session.Resurrect();
 }
 
-// What is just being stored can't be used: the hero tries once more a moment later.
-template <class Answer, class Code>
-void Do(Session& session, std::string_view what, Code Answer::*code, Code success, auto request) {
-  Answer answer = session.Ask<Answer>(what, request);
-  for (int32_t tries = 5; answer.*code != success && tries > 0; --tries) {
-    session.Run(1);
-    answer = session.Ask<Answer>(what, request);
-  }
-  session.Expect(what, success, answer.*code);
-}
-
 }  // namespace
 
 void WinOre(Session& session) {
@@ -76,10 +65,9 @@ void BrewPotion(Session& session) {
   HaveOre(session, recipe->GetIntOrDefault("Material1Count"));
 
   const int32_t potions = Count(session, "Potion"), money = Money(session);
-  Do(session, "Brewing", &PKS_ZC_ITEM_CRAFT_RESULT::result, PKS_ZC_ITEM_CRAFT_RESULT::RESULT::SUCCESS,
-     [&] { ReqZoneItemCraft(session.Client, recipe->ClassId(), 1); });
+  session.Obtain("potion", &PKS_ZC_ITEM_CRAFT_RESULT::result, [&] { ReqZoneItemCraft(session.Client, recipe->ClassId(), 1); });
   session.Expect("Potions", potions + 1, Count(session, "Potion"));
-  session.Expect("Money", money - recipe->GetIntOrDefault("CostGameMoney"), Money(session));
+  session.Expect("Gold", money - recipe->GetIntOrDefault("CostGameMoney"), Money(session));
 }
 
 void DrinkPotion(Session& session) {
@@ -91,11 +79,10 @@ void DrinkPotion(Session& session) {
 
   const int32_t potions = Count(session, "Potion");
   const float hp = session.Client.Player->HP();
-  Do(session, "Drinking", &PKS_ZC_ITEM_USE_RESULT::result, PKS_ZC_ITEM_USE_RESULT::RESULT::SUCCESS,
-     [&] { items.UseConsumeItem(potion()); });
+  session.Obtain("drink", &PKS_ZC_ITEM_USE_RESULT::result, [&] { items.UseConsumeItem(potion()); });
   session.Expect("Potions", potions - 1, Count(session, "Potion"));
   session.WaitUntil("relief", [&] { return session.Client.Player->HP() > hp; });
-  session.Tell(Format("{0} HP have become {1}.", hp, session.Client.Player->HP()));
+  session.Tell(Format("The potion helps: {0} HP have become {1}.", hp, session.Client.Player->HP()));
 }
 
 void ReinforceSword(Session& session) {
@@ -110,11 +97,11 @@ void ReinforceSword(Session& session) {
   }
 
   const int32_t level = item->GetIntOrDefault("Reinforce");
-  Do(session, "Reinforcing", &PKS_ZC_ITEM_REINFORCE_RESULT::Error, PKS_ZC_ITEM_REINFORCE_RESULT::EError::SUCCESS, [&] {
+  session.Obtain("reinforcement", &PKS_ZC_ITEM_REINFORCE_RESULT::Error, [&] {
     items.FindReinforceMaterials(item.get(), materials);
     ReqZoneItemReinforce(session.Client, item->Handle, materials);
   });
-  session.Expect("The sword's level", level + 1, item->GetIntOrDefault("Reinforce"));
+  session.Expect(Format("Reinforcements of the {0}", item->Name()), level + 1, item->GetIntOrDefault("Reinforce"));
 }
 
 void SellItem(Session& session) {
@@ -122,10 +109,9 @@ void SellItem(Session& session) {
   const auto ore = [&] { return session.Client.ItemInventory->FindByClassName("Ore"); };
   const int32_t price = ore()->GetIntOrDefault("SellPrice");
   const int32_t ores = Count(session, "Ore"), money = Money(session);
-  Do(session, "Selling", &PKS_ZC_ITEM_SELL_RESULT::result, PKS_ZC_ITEM_SELL_RESULT::RESULT::SUCCESS,
-     [&] { ReqZoneItemSell(session.Client, ore()->Handle, 1); });
+  session.Obtain("sale", &PKS_ZC_ITEM_SELL_RESULT::result, [&] { ReqZoneItemSell(session.Client, ore()->Handle, 1); });
   session.Expect("Ores", ores - 1, Count(session, "Ore"));
-  session.Expect("Money", money + price, Money(session));
+  session.Expect("Gold", money + price, Money(session));
 }
 
 }  // namespace Terminal

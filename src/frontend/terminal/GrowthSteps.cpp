@@ -8,6 +8,7 @@
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/terminal/Evening.h"
 #include "frontend/terminal/Session.h"
 #include "wire/Packet/Message/Character.h"
@@ -22,7 +23,6 @@ using IES::IESTableManager::GetClass;
 
 namespace {
 
-using CardAnswer = PKS_ZC_CARD_ITEM_EQUIP_RESULT;
 constexpr char kCloak[] = "Cloak";
 
 int32_t AttackPower(const Session& session) { return session.Client.Player->GetIntOrDefault("AttackPower"); }
@@ -36,21 +36,18 @@ Ref<ItemInstance> FindItem(Session& session, const char* className) {
 bool IsWorn(const Session& session, ItemInstance& item) { return FindEquipSlot(session.Client, &item) >= 0; }
 
 void PutOn(Session& session, ItemInstance& item) {
-  using Answer = PKS_ZC_ITEM_EQUIP;
-  session.AwaitServices();  // items can't be moved while a change is being stored
-  const auto answer = session.Ask<Answer>("answer to the change of clothes",
-                                          [&] { ReqZoneItemEquip(session.Client, item.Handle, item.EquipSlotRange.min); });
-  session.Expect(Format("Putting on the {0}", item.Name()), Answer::RESULT::SUCCESS, answer.result);
+  session.Obtain(Format("change into the {0}", item.Name()), &PKS_ZC_ITEM_EQUIP::result,
+                 [&] { ReqZoneItemEquip(session.Client, item.Handle, item.EquipSlotRange.min); });
 }
 
-// Does it, and waits for the attack power to grow by it.
-void Strengthen(Session& session, auto change) {
+// Waits for the attack power to grow by the change.
+void Strengthen(Session& session, const Str& what, auto change) {
   const auto isRoused = [&] { return session.Client.Player->HasBuff("AttackUp"); };  // by a cry, which wears off
   const bool wasRoused = isRoused();
   const int32_t before = AttackPower(session);
   change();
   session.WaitUntil("greater attack power", [&] { return AttackPower(session) > before || isRoused() != wasRoused; });
-  session.Tell(Format("The attack power was {0} and is {1}.", before, AttackPower(session)));
+  session.Tell(Format("{0}: an attack power of {1} becomes {2}.", what, before, AttackPower(session)));
 }
 
 }  // namespace
@@ -59,20 +56,20 @@ void LearnAbility(Session& session) {
   static constexpr char kAbility[] = "Endurance";
   auto& client = session.Client;
   const auto row = GetClass("Ability", kAbility);
+  const Str name = IES::GetName(*row);
   const auto level = [&] {
     const auto ability = GetAbility(client, kAbility);
     return ability ? ability->Level() : 0;
   };
   const int32_t next = level() + 1;
   if (next > std::min(row->GetIntOrDefault("MaxLevel"), client.Player->Level()))
-    return session.Tell(Format("{0} of level {1} will do for a hero of level {2}.", kAbility, level(), client.Player->Level()));
+    return session.Tell(Format("{0} of level {1} will do for a hero of level {2}.", name, level(), client.Player->Level()));
   Dict<int32_t, int32_t> materials;
   if (!client.ItemInventory->FindAbilityLevelUpMaterials(row, next, materials)) throw Failure("The materials for the lesson are missing.");
   const float hp = client.Player->MaxHP();
-  const auto answer = session.Ask<PKS_ZC_LEARN_ABILITY>("lesson", [&] { ReqLearnAbility(client, row->ClassId(), materials); });
-  session.Expect("The lesson", PKS_ZC_LEARN_ABILITY::RESULT::SUCCESS, answer.result);
+  session.Obtain("lesson", &PKS_ZC_LEARN_ABILITY::result, [&] { ReqLearnAbility(client, row->ClassId(), materials); });
   session.WaitUntil("effect of the lesson", [&] { return level() == next && client.Player->MaxHP() > hp; });
-  session.Tell(Format("{0} of level {1} makes {2} HP out of {3}.", kAbility, next, client.Player->MaxHP(), hp));
+  session.Tell(Format("The hero learns {0}, level {1}: at most {2} HP become {3}.", name, next, hp, client.Player->MaxHP()));
 }
 
 void ChangeJob(Session& session) {
@@ -83,39 +80,35 @@ void ChangeJob(Session& session) {
   if (other != jobs.end()) {
     session.WaitUntil(
         "peace", [&] { return !client.IsBattle; }, 60);
-    const auto answer = session.Ask<PKS_ZC_JOB_CHANGE>("answer to the change of jobs", [&] { ReqZoneJobChange(client, (*other)->Handle); });
-    session.Expect("The change of jobs", PKS_ZC_JOB_CHANGE::RESULT::SUCCESS, answer.result);
+    session.Obtain("change of jobs", &PKS_ZC_JOB_CHANGE::result, [&] { ReqZoneJobChange(client, (*other)->Handle); });
   } else {
-    const auto answer = session.Ask<PKS_ZC_JOB_ACQUIRE>("answer to the wish for a job",
-                                                        [&] { ReqZoneJobAcquire(client, GetClass("Job", "Duelist")->ClassId()); });
-    session.Expect("The new job", PKS_ZC_JOB_ACQUIRE::RESULT::SUCCESS, answer.result);
+    session.Obtain("new job", &PKS_ZC_JOB_ACQUIRE::result, [&] { ReqZoneJobAcquire(client, GetClass("Job", "Duelist")->ClassId()); });
   }
   session.WaitUntil("other job", [&] { return CurrentJob(client) && client.Player->JobName() != before; });
   const auto& job = *CurrentJob(client);
-  session.Tell(Format("{0} is a {1} now: level {2}, {3} experience.", client.Player->Name, job.ClassName(), job.JobLevel(), job.JobExp()));
+  session.Tell(Format("{0} is a {1} now: level {2}, {3} experience.", client.Player->Name, job.Name(), job.JobLevel(), job.JobExp()));
 }
 
 void EquipSword(Session& session) {
   const auto sword = FindItem(session, "ShortSword");
   if (const int32_t slot = FindEquipSlot(session.Client, sword); slot >= 0) {
-    session.AwaitServices();
+    session.AwaitServices();  // items can't be moved while a change is being stored
     const int32_t armed = AttackPower(session);
     ReqZoneItemUnEquip(session.Client, slot);
     session.WaitUntil("free hand", [&] { return !IsWorn(session, *sword) && AttackPower(session) < armed; });
   }
-  Strengthen(session, [&] { PutOn(session, *sword); });
+  Strengthen(session, Format("The hero draws the {0}", sword->Name()), [&] { PutOn(session, *sword); });
 }
 
 void SocketCard(Session& session) {
   auto& client = session.Client;
   const auto cloak = FindItem(session, kCloak);
   if (!IsWorn(session, *cloak)) PutOn(session, *cloak);
-  if (!cloak->Cards.empty()) return session.Tell("The cloak has its card.");
-  session.AwaitServices();
-  Strengthen(session, [&] {
-    const auto card = FindItem(session, "WolfCard");
-    const auto answer = session.Ask<CardAnswer>("card in the cloak", [&] { ReqZoneCardEquip(client, cloak->Handle, card->Handle); });
-    session.Expect("The card's way in", CardAnswer::EError::SUCCESS, answer.Error);
+  if (!cloak->Cards.empty()) return session.Tell(Format("The {0} has its card.", cloak->Name()));
+  const auto card = FindItem(session, "WolfCard");
+  Strengthen(session, Format("The {0} goes into the {1}", card->Name(), cloak->Name()), [&] {
+    session.Obtain("card in the cloak", &PKS_ZC_CARD_ITEM_EQUIP_RESULT::Error,
+                   [&] { ReqZoneCardEquip(client, cloak->Handle, card->Handle); });
     session.WaitUntil("card in the socket", [&] { return cloak->ExistsCard(card->ClassId()); });
   });
 }
@@ -124,10 +117,8 @@ bool TakeCardOut(Session& session) {
   auto& client = session.Client;
   const auto cloak = FindItem(session, kCloak);
   if (cloak->Cards.empty()) return false;
-  session.AwaitServices();
-  const auto answer =
-      session.Ask<CardAnswer>("card in return", [&] { ReqZoneCardUnequip(client, cloak->Handle, cloak->Cards.front().Guid); });
-  session.Expect("The card's way out", CardAnswer::EError::SUCCESS, answer.Error);
+  session.Obtain("card in return", &PKS_ZC_CARD_ITEM_EQUIP_RESULT::Error,
+                 [&] { ReqZoneCardUnequip(client, cloak->Handle, cloak->Cards.front().Guid); });
   session.WaitUntil("empty socket", [&] { return cloak->Cards.empty(); });
   return true;
 }

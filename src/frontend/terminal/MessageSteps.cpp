@@ -8,6 +8,8 @@
 #include "client/ViewModels/MailBox.h"
 #include "client/Web/MailRequests.h"
 #include "client/World/FieldObject.h"
+#include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/terminal/Evening.h"
 #include "frontend/terminal/Session.h"
 #include "services/WebGameService/AllRecords.h"
@@ -45,12 +47,9 @@ void TakeMail(Session& session, MailBoxViewModel& box, ClientLib::ViewModels::Ma
   box.Receive(mail);
   session.WaitUntil("receipt of the mail", [&] { return !client.MailBox->FamilyMails().Find(mail.Mail.Guid); });
   session.Run(0.1);  // word of the money follows
-  session.Expect("Gold with the mail's", money, client.FamilyData->GameMoney);
-  for (const auto& [id, count] : items) {
-    const auto item = client.ItemInventory->FindByClassId(id);
-    session.Expect(Format("{0} with the mail's", item ? item->ClassName() : Str("Items")), count,
-                   client.ItemInventory->GetStackCountByClassId(id));
-  }
+  session.Expect("Gold", money, client.FamilyData->GameMoney);
+  for (const auto& [id, count] : items)
+    session.Expect(IES::GetName(*IES::IESTableManager::GetClass("Item", id)), count, client.ItemInventory->GetStackCountByClassId(id));
 }
 
 }  // namespace
@@ -74,10 +73,10 @@ void Chat(Session& session) {
       return messages ? messages->back() : Message();
     };
     const Message before = last();
-    const Str greeting = Format("{0} greets the {1}!", client.Player->Name, channel);
+    const Str greeting = Format("{0} says good evening", client.Player->Name);
     ReqChatChat(session.Client, channel, greeting);
     WaitForChat(session, "answer of the chat", [&] { return last() != before; });
-    session.Expect(Format("{0} in the chat", last().Name), greeting, last().Message);
+    session.Expect(Format("{0} in the {1} chat", last().Name, channel), greeting, last().Message);
   }
 }
 

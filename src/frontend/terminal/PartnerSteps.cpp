@@ -21,7 +21,7 @@ static void Feed(Session& session, const ClientLib::Family::FellowItem& fellow) 
     if (items.GetCount(row->ClassId()) == 0) continue;
     session.WaitUntil("meal", [&] { return ReqFellowStaminaRecoveryByItem(session.Client, fellow.ClassId(), row->ClassId()); });
     session.WaitUntil("new strength", [&] { return fellow.Stamina() > 1; });
-    return session.Tell(Format("{0} has eaten a {1} and is fit again.", fellow.BaseClass->ClassName(), IES::GetName(*row)));
+    return session.Tell(Format("{0} has eaten a {1} and is fit again.", IES::GetName(*fellow.BaseClass), IES::GetName(*row)));
   }
   throw Failure("The fellow is exhausted, and there is nothing to eat.");
 }
@@ -37,8 +37,8 @@ void SummonFellow(Session& session) {
     session.WaitUntil("summons", [&] { return ReqFellowSummon(client, fellow->ClassId()); });
     session.WaitUntil("fellow", [&] { return static_cast<bool>(character()); });
   }
-  session.Tell(Format("{0} stands by {1}: level {2}, {3} of {4} HP.", Describe(*character()), client.Player->Name, fellow->Level(),
-                      character()->HP(), character()->MaxHP()));
+  session.Tell(Format("{0} stands by {1}, with {2} of {3} HP.", Describe(*character()), client.Player->Name, character()->HP(),
+                      character()->MaxHP()));
 }
 
 bool DismissFellow(Session& session) {

@@ -72,7 +72,11 @@ bool FollowQuest(Session& session) {
     session.Run(1);
   }
   session.Tell(Format("It is done: {0}.", name));
-  for (const auto& [item, count] : rewards) session.Expect(item, true, client.ItemInventory->GetStackCountByClassName(item) >= count);
+  for (const auto& [item, count] : rewards) {
+    const Str reward = IES::GetName(*GetClass("Item", item));
+    if (client.ItemInventory->GetStackCountByClassName(item) < count) throw Failure(Format("The reward is missing: {0}.", reward));
+    session.Tell(Format("The reward is in the bag: {0}.", reward));
+  }
   while (Listen(session)) session.Run(1);
   return true;
 }

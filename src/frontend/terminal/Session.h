@@ -67,17 +67,22 @@ class Session {
   }
   // Until the services have answered whatever they were asked.
   void AwaitServices();
-  // What the zone says to a request.
-  template <class Answer>
-  Answer Ask(std::string_view what, auto request) {
-    std::optional<Answer> answer;
+  // Makes the request until the zone grants it: what is just being stored can't be changed until a moment later. `result` is
+  // the answer's.
+  template <class Answer, class Code>
+  void Obtain(std::string_view what, Code Answer::*result, auto request) {
+    std::optional<Code> code;
     const auto listening = Client.OnPacketReceived.Subscribe([&](const Packet::PacketHandler::PacketHandledEventArgs& args) {
-      if (const auto* packet = dynamic_cast<const Answer*>(args.Packet.get())) answer = *packet;
+      if (const auto* answer = dynamic_cast<const Answer*>(args.Packet.get())) code = answer->*result;
     });
-    request();
-    WaitUntil(what, [&] { return answer.has_value(); });
+    for (int32_t tries = 5; code != Code::SUCCESS; --tries) {
+      if (tries == 0) throw Failure(Format("There was no {0}: {1}", what, *code));
+      if (code) Run(1);
+      code.reset();
+      request();
+      WaitUntil(what, [&] { return code.has_value(); });
+    }
     Run(0.1);  // word of some changes follows
-    return *answer;
   }
 
   // What has come about, and Failure if something else was to be expected.

@@ -1,6 +1,7 @@
 #include "frontend/terminal/Story.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Format.h"
 #include "client/World/FieldObject.h"
@@ -8,6 +9,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "rules/GameCommon/Idspace.h"
 #include "wire/Packet/Message/Combat.h"
+#include "wire/Packet/Message/FieldObject.h"
 #include "wire/Packet/Message/Reward.h"
 #include "wire/Packet/SetHandler.h"
 
@@ -30,23 +32,34 @@ Str Story::NameOf(int32_t handle) const {
 
 void Story::OnPacketReceive(const PKS_ZC_FIELDOBJECT_DAMAGE& pks) {
   const auto is = [&](HitType type) { return (pks.hitType & static_cast<int32_t>(type)) != 0; };
+  const auto victim = client_.GetFieldObject(pks.mainTargetHandle);
+  if (!victim || is(HitType::MPHEAL)) return;
   int32_t damage = pks.damage;
   for (const int32_t extra : pks.ExtraDamages) damage += extra;
-  const Str attacker = NameOf(pks.attackerHandle), target = NameOf(pks.mainTargetHandle);
+  // The object's HP follow in a packet of their own.
+  const float hp = victim->HP(), all = victim->MaxHP();
   if (is(HitType::HEAL)) {
-    if (damage > 0) tell_(Format("{0} recovers {1} HP.", target, damage));
+    constexpr float kByItself = 0.05f;  // wounds heal slowly, which goes without saying
+    if (static_cast<float>(damage) > all * kByItself) tell_(Format("{0} recovers {1} HP.", victim->Name, damage));
     return;
   }
-  if (is(HitType::MPHEAL)) return;
-  if (is(HitType::MISS) || is(HitType::DODGE)) {
-    tell_(Format("{0} misses {1}.", attacker, target));
-    return;
+  const Str attacker = NameOf(pks.attackerHandle);
+  if (is(HitType::MISS) || is(HitType::DODGE)) return tell_(Format("{0} misses {1}.", attacker, victim->Name));
+
+  const auto [place, isFirst] = blows_.try_emplace({pks.attackerHandle, pks.mainTargetHandle});
+  Blows& blows = place->second;
+  ++blows.Count;
+  blows.Damage += damage;
+  const float left = std::max(hp - static_cast<float>(damage), 0.f);
+  if (!isFirst && left > 0 && static_cast<float>(blows.Damage) < all / 4) return;
+  if (blows.Count > 1) {
+    tell_(Format("{0} strikes {1} {2} times for {3}: {4} HP left.", attacker, victim->Name, blows.Count, blows.Damage, left));
+  } else {
+    tell_(Format("{0} {1} {2} for {3}{4}: {5} HP left.", attacker, is(HitType::CRITICAL) ? "hits hard, and strikes" : "strikes",
+                 victim->Name, damage, is(HitType::BLOCK) ? " through the guard" : "", left));
   }
-  // The target's HP follow in a packet of their own.
-  const auto victim = client_.GetFieldObject(pks.mainTargetHandle);
-  const float left = victim ? std::max(victim->HP() - static_cast<float>(damage), 0.f) : 0;
-  tell_(Format("{0} {1} {2} for {3}{4}: {5} HP left.", attacker, is(HitType::CRITICAL) ? "hits hard, and strikes" : "strikes", target,
-               damage, is(HitType::BLOCK) ? " through the guard" : "", left));
+  blows = {};
+  if (left == 0) std::erase_if(blows_, [&](const auto& each) { return each.first.second == pks.mainTargetHandle; });
 }
 
 void Story::OnPacketReceive(const PKS_ZC_REWARD& pks) {
@@ -59,9 +72,15 @@ void Story::OnPacketReceive(const PKS_ZC_REWARD& pks) {
   }
   for (const auto& [classId, count] : pks.rewardItems) {
     const auto item = IES::IESTableManager::GetClass("Item", classId);
-    add(Format("{0} x {1}", count, item ? IES::GetName(*item) : Format("item {0}", classId)));
+    add(Format("{0} {1}", count, item ? IES::GetName(*item) : Format("item {0}", classId)));
   }
-  if (!gains.empty()) tell_(Format("You gain {0}.", gains));
+  if (!gains.empty()) tell_(Format("{0} gains {1}.", client_.Player->Name, gains));
+}
+
+void Story::OnPacketReceive(const PKS_ZC_FIELDOBJECT_IES&) {
+  if (!client_.Player) return;
+  const int32_t level = client_.Player->Level(), before = std::exchange(level_, level);
+  if (before > 0 && level > before) tell_(Format("{0} reaches level {1}.", client_.Player->Name, level));
 }
 
 }  // namespace Terminal

@@ -1,5 +1,9 @@
-// Tells what happens around the player as the zone reports it: blows, heals, rewards.
+// Tells what happens around the player as the zone reports it: blows, heals, rewards, levels. In long fights it tells of several
+// blows at once.
 #pragma once
+
+#include <map>
+#include <utility>
 
 #include "base/Func.h"
 #include "client/Session/Client.h"
@@ -18,12 +22,20 @@ class Story {
   // They come once the client's model has changed.
   void OnPacketReceive(const Packet::Message::PKS_ZC_FIELDOBJECT_DAMAGE& pks);
   void OnPacketReceive(const Packet::Message::PKS_ZC_REWARD& pks);
+  void OnPacketReceive(const Packet::Message::PKS_ZC_FIELDOBJECT_IES& pks);
 
  private:
+  // Those that aren't told yet.
+  struct Blows {
+    int32_t Count = 0, Damage = 0;
+  };
+
   Str NameOf(int32_t handle) const;
 
   ClientLib::Client& client_;
   const Func<void(const Str& line)> tell_;
+  std::map<std::pair<int32_t, int32_t>, Blows> blows_;  // by attacker and target
+  int32_t level_ = 0;                                   // the player's
 };
 
 }  // namespace Terminal
