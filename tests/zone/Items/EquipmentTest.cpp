@@ -58,7 +58,7 @@ TEST_F(EquipmentTest, SlotsTakeWhatFits) {
   LogLines log;
   const ItemPtr sword = owner.Give("Sword"), shield = owner.Give("Shield"), ore = owner.Give("Ore");
   const ItemPtr big = owner.Give("Greatsword");
-  EXPECT_EQ(items.EquipItem(99, 0, true, true), EquipResponse::ITEM_NULL);
+  EXPECT_EQ(items.EquipItem(999'999, 0, true, true), EquipResponse::ITEM_NULL);
   EXPECT_EQ(Equip(sword, 1), EquipResponse::INVALID_SLOT);
   EXPECT_EQ(Equip(ore, 0), EquipResponse::INVALID_SLOT);
   EXPECT_EQ(items.Equip(0, ore, true), EquipResponse::ITEM_IS_STACK);
