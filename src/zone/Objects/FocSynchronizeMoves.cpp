@@ -35,7 +35,7 @@ void FocSynchronize::OnLateUpdate(double) {
 
   const auto action = fo.CurrentAction();
   const auto skill = action == ATTACK ? fo.CurrentSkillInstance() : nullptr;
-  if (action == KNOCKBACK || (skill && skill->MovementData())) {
+  if (action == KNOCKBACK || action == QUICKMOVE || (skill && skill->MovementData())) {
     if (const auto move = std::exchange(fixedMoveInfo_, nullptr)) Broadcast(*move);
     return;
   }

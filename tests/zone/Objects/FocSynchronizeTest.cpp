@@ -291,19 +291,25 @@ TEST_F(Sync, PositionsAreSentNowAndThen) {
 }
 
 TEST_F(Sync, AThrownObjectSendsItsWholeWay) {
-  player.SynchronizeComponent()->UpdateFixedMoveInfo({3, 1, 4}, 0.5f, Util::EasingType::Quad, Util::EasingFlag::Out);
-  stage.Frame();
-  EXPECT_TRUE(client.Take<PKS_ZC_FIELDOBJECT_FIXEDMOVE_INFO>().empty());
-  client.Received.clear();
-  player.SetStateTrigger(GameCommon::ACTIONFSMSTATE::KNOCKBACK);
-  for (int i = 0; i < 5; ++i) {
-    player.Position(player.Position() + Vec2(0.1, 0));
+  using enum GameCommon::ACTIONFSMSTATE;
+  for (const auto thrown : {KNOCKBACK, QUICKMOVE}) {
+    player.SynchronizeComponent()->UpdateFixedMoveInfo({3, 1, 4}, 0.5f, Util::EasingType::Quad, Util::EasingFlag::Out);
+    if (thrown == QUICKMOVE) player.SetStateTrigger(ATTACHED);  // only from there
+    stage.Frame();
+    EXPECT_TRUE(client.Take<PKS_ZC_FIELDOBJECT_FIXEDMOVE_INFO>().empty());
+    client.Received.clear();
+    player.SetStateTrigger(thrown);
+    for (int i = 0; i < 5; ++i) {
+      player.Position(player.Position() + Vec2(0.1, 0));
+      stage.Frame();
+    }
+    const auto moves = client.Take<PKS_ZC_FIELDOBJECT_FIXEDMOVE_INFO>();
+    ASSERT_EQ(moves.size(), 1u);
+    EXPECT_EQ(moves[0].DistZ, 4);
+    EXPECT_TRUE(client.Take<PKS_ZC_FIELDOBJECT_MOVE_INFO>().empty());
+    player.SetStateTrigger(IDLE);
     stage.Frame();
   }
-  const auto moves = client.Take<PKS_ZC_FIELDOBJECT_FIXEDMOVE_INFO>();
-  ASSERT_EQ(moves.size(), 1u);
-  EXPECT_EQ(moves[0].DistZ, 4);
-  EXPECT_TRUE(client.Take<PKS_ZC_FIELDOBJECT_MOVE_INFO>().empty());
 }
 
 TEST_F(Sync, ActionsTellWhatBelongsToThem) {
