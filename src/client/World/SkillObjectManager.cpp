@@ -9,6 +9,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/Collision.h"
+#include "foundation/Util/MATH.h"
 #include "wire/Packet/Message/Combat.h"
 
 namespace ClientLib {
@@ -30,7 +31,8 @@ bool Contains(const SkillAreaDrawEventArgs& area, Vec2 lookDir, Vec2 targetPos, 
   if (area.AreaShape == "fan")
     return Collision::IsInFan(center, lookDir, targetPos, targetRadius, area.AreaMin, area.AreaMax, area.AreaAngle);
   return area.AreaShape == "rectangle" &&
-         Collision::IsInSquare(center, targetPos, targetRadius, area.AreaMin, area.AreaMax, area.AreaWidth, area.AreaAngle);
+         Collision::IsInSquare(center, targetPos, targetRadius, area.AreaMin, area.AreaMax, area.AreaWidth,
+                               Util::MATH::AngleToRadian(Util::MATH::VecToDegree(lookDir) + area.AreaAngle));
 }
 
 }  // namespace

@@ -56,7 +56,7 @@ struct SkillAreaDrawEventArgs {
   int32_t OwnerHandle = 0;
   Str AreaShape;                                                  // "fan", "rectangle" or "circle"
   float AreaMin = 0, AreaMax = 0, AreaOffset = 0, AreaWidth = 0;  // the offset lies along the owner's facing
-  float AreaAngle = 0;   // how wide a fan opens in degrees, or how a rectangle is turned from the X axis in radians
+  float AreaAngle = 0;   // degrees: how wide a fan opens, or how far a rectangle is turned from the owner's facing
   double StartTime = 0;  // of the client's clock
   float HitTime = 0;     // seconds from then on
   Util::Vec2 AreaPos;

@@ -4,6 +4,7 @@
 #include "data/IES/PropertyDictionaryView.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/Collision.h"
+#include "foundation/Util/MATH.h"
 #include "foundation/Util/RAND.h"
 #include "foundation/Util/Vec3.h"
 #include "rules/GameCommon/Battle.h"
@@ -75,7 +76,8 @@ bool FieldMap::CheckSkillArea(const SkillArea& area, Vec2 skillOwnerLookDir, Vec
     case AreaShape::circle:
       return Util::Collision::IsInCircle(center, area.areaMin, area.areaMax, targetPos, targetRadius);
     case AreaShape::rectangle:
-      return Util::Collision::IsInSquare(center, targetPos, targetRadius, area.areaMin, area.areaMax, area.width, area.angle);
+      return Util::Collision::IsInSquare(center, targetPos, targetRadius, area.areaMin, area.areaMax, area.width,
+                                         Util::MATH::AngleToRadian(Util::MATH::VecToDegree(skillOwnerLookDir) + area.angle));
     case AreaShape::fan:
       return Util::Collision::IsInFan(center, skillOwnerLookDir, targetPos, targetRadius, area.areaMin, area.areaMax, area.angle);
     default:

@@ -296,5 +296,22 @@ TEST_F(ActionsTest, TheAreasOfAnAttackAreKnownUntilItHits) {
   EXPECT_TRUE(areas.SkillAreaList.empty());
 }
 
+TEST_F(ActionsTest, ARectangleLiesWhereItsOwnerLooks) {
+  SkillObjectManager& areas = *client.SkillObjectManager;
+  Packet::Message::PKS_CC_SKILL_AREA_SHOW area;
+  area.AreaShape = "rectangle";
+  area.AreaMax = 6;
+  area.AreaWidth = 1;
+  for (const float turned : {0.0f, 90.0f}) {
+    area.OwnerHandle += 1;
+    area.AreaAngle = turned;
+    area.SkillObjKey = Format("{0}", turned);
+    areas.AddSkillAreaDrawEvent(area);
+  }
+  EXPECT_TRUE(areas.IsTargetOnTheSkillArea(1, {0, 1}, {0, 5}, 0.5));
+  EXPECT_FALSE(areas.IsTargetOnTheSkillArea(1, {1, 0}, {0, 5}, 0.5));
+  EXPECT_TRUE(areas.IsTargetOnTheSkillArea(2, {1, 0}, {0, 5}, 0.5));
+}
+
 }  // namespace
 }  // namespace ClientLib

@@ -131,9 +131,10 @@ TEST_F(WavesTest, SkillAreasHaveShapes) {
   } cases[] = {
       {AreaShape::circle, 3, 5, 0, 0, 0, {1.5, 0}, false},  {AreaShape::circle, 3, 5, 0, 0, 0, {2.5, 0}, true},
       {AreaShape::circle, 3, 5, 0, 0, 0, {6, 0}, true},     {AreaShape::circle, 3, 5, 0, 0, 0, {6.5, 0}, false},
-      {AreaShape::circle, 0, 1, 0, 0, 4, {0, 5}, true},     {AreaShape::rectangle, 0, 6, 1, 0, 0, {6.5, 0}, true},
-      {AreaShape::rectangle, 0, 6, 1, 0, 0, {0, 6}, false}, {AreaShape::fan, 0, 6, 0, 90, 0, {3, 4}, true},
-      {AreaShape::fan, 0, 6, 0, 90, 0, {4, 3}, false},      {AreaShape::none, 0, 6, 0, 0, 0, {0, 0}, false},
+      {AreaShape::circle, 0, 1, 0, 0, 4, {0, 5}, true},     {AreaShape::rectangle, 0, 6, 1, 0, 0, {0, 6.5}, true},
+      {AreaShape::rectangle, 0, 6, 1, 0, 0, {6, 0}, false}, {AreaShape::rectangle, 0, 6, 1, -90, 0, {6, 0}, true},
+      {AreaShape::fan, 0, 6, 0, 90, 0, {3, 4}, true},       {AreaShape::fan, 0, 6, 0, 90, 0, {4, 3}, false},
+      {AreaShape::none, 0, 6, 0, 0, 0, {0, 0}, false},
   };
   for (const auto& c : cases) {
     SkillArea area;
