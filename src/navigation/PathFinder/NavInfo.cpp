@@ -152,11 +152,10 @@ double NavInfo::GetPathDistance(const NavPoint& start, const NavPoint& dest) con
 }
 
 double NavInfo::SafetyDirectMove(Util::Vec2 startPos, Util::Vec2 endPos) const {
-  NavigationPoint start, end;
+  NavigationPoint start;
   CalcNearNavPoint({startPos, 0}, start);
-  CalcNearNavPoint({endPos, 0}, end);
   Meshwalk::RaycastHit hit;
-  if (!navMeshQuery || !navMeshQuery->Raycast({PolyId(start.PolyId), ToVector3(start.Point)}, ToVector3(end.Point), {}, hit)) return 0;
+  if (!navMeshQuery || !navMeshQuery->Raycast({PolyId(start.PolyId), ToVector3(start.Point)}, ToVector3(endPos), {}, hit)) return 0;
   return hit.t > 1 ? 1 : hit.t;
 }
 

@@ -106,6 +106,7 @@ TEST_F(Ground, MeasuresWays) {
   EXPECT_EQ(info->SafetyDirectMove({5, 0}, {15, 5}), 1);
   EXPECT_EQ(info->SafetyDirectMove({5, 5}, {-3, 5}), 0.5);
   EXPECT_EQ(info->SafetyDirectMove({1, 5}, {1, 9}), 1) << "along a wall";
+  EXPECT_EQ(info->SafetyDirectMove({10, 5}, {22.5, 5}), 0.8) << "a little beyond the border";
   EXPECT_EQ(info->SafetyDirectMove({99, 5}, {1, 9}), 0);
 }
 
