@@ -6,6 +6,7 @@
 #include <unordered_map>
 #include <unordered_set>
 
+#include "base/Errors.h"
 #include "base/Reflect.h"
 #include "data/IES/GUID.h"
 #include "data/IES/IESTableManager.h"
@@ -245,8 +246,12 @@ void IncomingPacketValidator::EngineOnAfterInit() {
   if (!items) return;
   for (const auto& row : items->Rows()) {
     if (!row->ContainsKey("EquipSlot")) continue;
-    const auto slots = GetIntRange(*row, "EquipSlot");
-    for (int64_t slot = slots.min; slot <= slots.max; ++slot) equipSlotSet.insert(static_cast<int32_t>(slot));
+    try {
+      const auto slots = GetIntRange(*row, "EquipSlot");
+      for (int64_t slot = slots.min; slot <= slots.max; ++slot) equipSlotSet.insert(static_cast<int32_t>(slot));
+    } catch (const std::exception& error) {
+      throw FormatError(Format("The EquipSlot of the item {0}: {1}", row->ClassName(), error.what()));
+    }
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "base/Errors.h"
 #include "data/IES/GUID.h"
 #include "rules/GameCommon/Idspace.h"
 #include "tests/support/LogLines.h"
@@ -117,6 +118,16 @@ TEST_F(IncomingPacketValidatorTest, WantsRowsAndNamedValues) {
                               {Quest{.TriggerIdspace = EIdspace::Item, .TriggerId = 5, .QuestTypeId = 9}, false},
                               {Quest{.TriggerIdspace = EIdspace::Item, .TriggerId = 5, .QuestTypeId = 9, .ZoneId = 1}, true}})
     EXPECT_EQ(Passes<PKS_CZ_CREATE_CRAFT_QUEST>([&](auto& p) { p.craftClassId = 1, p.craftQuestList = {quest}; }), valid);
+}
+
+TEST_F(IncomingPacketValidatorTest, NamesTheItemWhoseSlotsCantBeRead) {
+  tables.Add("<idspace id='Item' partial='true'><class ClassId='8' ClassName='Gloves' EquipSlot='[4,x]'/></idspace>");
+  try {
+    engine.AfterInit();
+    ADD_FAILURE();
+  } catch (const FormatError& error) {
+    EXPECT_STREQ(error.what(), "The EquipSlot of the item Gloves: fail to parse max value as integer:x");
+  }
 }
 
 TEST_F(IncomingPacketValidatorTest, WantsFiniteNumbersWhateverTheRequest) {
