@@ -95,7 +95,7 @@ bool Have_Item(const Occasion& now, const ItemCountUpdateMessage& change) {
 }
 bool Gather_Item(const Occasion& now, const ItemCountUpdateMessage& change) { return change.AddCount > 0 && Have_Item(now, change); }
 bool Gather_EquipItem(const Occasion&, const ItemCountUpdateMessage& change) {
-  const auto item = GetClass(TableNames::Item, change.ClassNameOfTarget);
+  const auto item = change.AddCount > 0 ? GetClass(TableNames::Item, change.ClassNameOfTarget) : nullptr;
   if (!item) return false;
   const auto& parents = item->ExtendParents();
   return std::any_of(parents.begin(), parents.end(), [](const auto& parent) { return parent->Category() == "Category_Equip"; });

@@ -120,11 +120,12 @@ TEST_F(ProgressCheckerTest, KillsCount) {
 }
 
 TEST_F(ProgressCheckerTest, ItemsCount) {
-  ItemCountUpdateMessage won("Ore", 2), lost("Ore", -1), dagger("dagger", 1);
+  ItemCountUpdateMessage won("Ore", 2), lost("Ore", -1), dagger("dagger", 1), soldDagger("dagger", -1);
   EXPECT_TRUE(Counts("GatherItem", "", "Gather_Item", won));
   EXPECT_FALSE(Counts("GatherItem", "", "Gather_Item", lost));
   EXPECT_FALSE(Counts("GatherItem", "trigger='Gem'", "Gather_Item", won));
   EXPECT_TRUE(Counts("GatherEquipItem", "", "Gather_Item", dagger));
+  EXPECT_FALSE(Counts("GatherEquipItem", "", "Gather_Item", soldDagger));
   EXPECT_FALSE(Counts("GatherEquipItem", "", "Gather_Item", won));
 
   auto check = About("");
