@@ -32,6 +32,13 @@ bool RoughlySame(double a, double b) { return std::abs(a - b) < 0.001f; }
 // As clients get it.
 double ValueOf(FieldObject& fo, Sym name) { return static_cast<float>(fo.GetOrDefault(name)); }
 
+// What no client could use is reported instead of sent.
+bool IsFit(Sym name, double value) {
+  if (std::isfinite(value)) return true;
+  Logger::Log::Error(kLogger, "PlayerPacket is invalid. {0} = {1}", name, value);
+  return false;
+}
+
 }  // namespace
 
 void FocSynchronize::SetPacketPropertyCategory(std::string_view category) {
@@ -87,7 +94,7 @@ void FocSynchronize::OnPropertyChanged(Sym name, const IESProperty& from, const 
   for (size_t i = 0; i < properties.size(); ++i) {
     if (properties[i].propId != *id) continue;
     const double value = ValueOf(*Parent(), name);
-    if (RoughlySame(value, properties[i].value)) return;
+    if (!IsFit(name, value) || RoughlySame(value, properties[i].value)) return;
     properties.At(i).value = value;
     broadcastBuffer_.push_back(static_cast<uint16_t>(i));
     return;
@@ -98,7 +105,10 @@ void FocSynchronize::ForceUpdateIESPacketInfo() {
   if (!packetInfo_ || !broadcastProperties_ || !packetInfo_->ies->properties.empty()) return;
   try {
     Seq<PKS_ZC_PROPERTY> properties{empty};
-    for (const auto& [name, id] : *broadcastProperties_) properties.Add({id, ValueOf(*Parent(), name)});
+    for (const auto& [name, id] : *broadcastProperties_) {
+      const double value = ValueOf(*Parent(), name);
+      properties.Add({id, IsFit(name, value) ? value : 0});
+    }
     packetInfo_->ies->properties = properties;
   } catch (const std::exception& error) {
     Logger::Log::Error(kLogger, "Exception occured. Message : {0}", error.what());
@@ -125,12 +135,11 @@ void FocSynchronize::SendChangedProperties() {
   packet.properties = empty;
   for (const auto& [name, value] : clientBuffer_) {
     const auto* id = clientProperties_->Find(name);
-    if (!std::isfinite(value)) {
-      Logger::Log::Error(kLogger, "PlayerPacket is invalid. {0} = {1}", name, value);
-    } else if (!id) {
-      Logger::Log::Error(kLogger, "PlayerPacket is invalid prop Id. {0} = {1}", name, "None");
-    } else {
+    if (!IsFit(name, value)) continue;
+    if (id) {
       packet.properties.Add({*id, value});
+    } else {
+      Logger::Log::Error(kLogger, "PlayerPacket is invalid prop Id. {0} = {1}", name, "None");
     }
   }
   clientBuffer_.clear();

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "data/IES/IESObject.h"
 #include "foundation/Util/Vec3.h"
 #include "rules/GameCommon/Idspace.h"
@@ -237,6 +239,12 @@ TEST_F(Sync, PropertiesReachThoseWhomTheyConcern) {
   boar.Set("HP", 97.9995);
   stage.Frame();
   EXPECT_EQ(Properties(client), "");
+
+  LogLines log;
+  boar.Set("Peaceful", NAN);
+  stage.Frame();
+  EXPECT_EQ(Properties(client), "");
+  EXPECT_EQ(log.Take(), "E FocSynchronize: PlayerPacket is invalid. Peaceful = NaN\n");
 }
 
 TEST_F(Sync, LevelsSetOffWhatDependsOnThem) {
