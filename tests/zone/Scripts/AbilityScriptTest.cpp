@@ -120,6 +120,11 @@ TEST_F(CommonAbilityScripts, ChangeStats) {
   EXPECT_EQ(Learn("MulSkillCooldownTime", 3, "BaseStatusValue='10' ActivateHPCondition='lt:50'").GetInt("MulSkillCooldownTime"), 0);
   Learn("ElementalDropDown", 4, "");
   EXPECT_EQ(player.GetInt("ElementalDropDown"), 4);
+  for (const auto& [condition, mp] : {std::pair("gt:50", 11), {"lt:50", 1}}) {
+    player.MP(1);
+    Learn("ElementAbsorption", 9, Format("UpdateInterval='1' ActivateHPCondition='{0}'", condition)).Update(1);
+    EXPECT_EQ(player.MP(), mp) << condition;
+  }
 }
 
 TEST_F(CommonAbilityScripts, ChangeHits) {

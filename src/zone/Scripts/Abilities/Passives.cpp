@@ -77,7 +77,7 @@ ABILITY(ElementalDropDown) {
 ABILITY(ElementAbsorption) {
   int32_t ticks = 0;
   void OnUpdate(double) override {
-    if (++ticks < 10 - lvl()) return;
+    if (!IsActivated() || ++ticks < 10 - lvl()) return;
     ticks = 0;
     FieldBattleMessage::MpHeal(Owner(), 10, false);
   }
