@@ -53,11 +53,17 @@ FieldObject::FieldObject(Ptr<IESClass> row, int32_t handle, ClientLib::Client& c
 
 FieldObject::~FieldObject() = default;
 
+Ref<BehaviorTree::BTObject> CreateBehavior(const Str& fileName) {
+  if (fileName.empty()) return nullptr;
+  if (BehaviorTree::BTObjectManager::HasPrototype(fileName)) return BehaviorTree::BTObjectManager::Instantiate(fileName);
+  Logger::Log::Warn("FieldObject", "There is no behavior tree {0}.", fileName);
+  return nullptr;
+}
+
 void FieldObject::InitBehavior() {
   if (!IsPlayer()) return;
-  const Str file = BaseClass->GetStringOrDefault("BTFileName");
-  if (file.empty() || !BehaviorTree::BTObjectManager::HasPrototype(file)) return;
-  BT = BehaviorTree::BTObjectManager::Instantiate(file);
+  BT = CreateBehavior(BaseClass->GetStringOrDefault("BTFileName"));
+  if (!BT) return;
   blackboard_ = Ref<IES::IESObject>::New(BaseClass);
   BT->DataTable(blackboard_);
 }

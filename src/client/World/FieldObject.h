@@ -325,4 +325,7 @@ class FieldObject final : public IESProxy {
   std::vector<Events::FieldObjectBuffEventArgs> unusedBuffs_;  // added before there was anything to show them
 };
 
+// A copy of the tree that a row names. Null if it names none, or one that isn't there, which the log tells.
+Ref<BehaviorTree::BTObject> CreateBehavior(const Str& fileName);
+
 }  // namespace ClientLib

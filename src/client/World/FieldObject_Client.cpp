@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "behavior/BehaviorTree/BTObject.h"
-#include "behavior/BehaviorTree/BTObjectManager.h"
 #include "client/Session/Client.h"
+#include "client/World/FieldObject.h"
 #include "data/IES/IESObject.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
@@ -198,9 +198,8 @@ FieldObject_Client::FieldObject_Client(ClientLib::Client& client, const FieldObj
 FieldObject_Client::~FieldObject_Client() = default;
 
 void FieldObject_Client::InitBehavior() {
-  const Str file = GetStringOrDefault("BTFileName");
-  if (file.empty() || !BehaviorTree::BTObjectManager::HasPrototype(file)) return;
-  BT = BehaviorTree::BTObjectManager::Instantiate(file);
+  BT = CreateBehavior(GetStringOrDefault("BTFileName"));
+  if (!BT) return;
   blackboard_ = Ref<IES::IESObject>::New(BaseClass);
   BT->DataTable(blackboard_);
 }

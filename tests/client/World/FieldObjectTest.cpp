@@ -120,6 +120,14 @@ TEST_F(FieldObjectTest, OneBadObjectSparesTheOthers) {
   EXPECT_EQ(client.ActiveColliderList.size(), 1u);
 }
 
+TEST_F(FieldObjectTest, AMissingBehaviorIsReported) {
+  log.Take();
+  EXPECT_FALSE(CreateBehavior(""));
+  EXPECT_EQ(log.Take(), "");
+  EXPECT_FALSE(CreateBehavior("nobody"));
+  EXPECT_EQ(log.Take(), "W FieldObject: There is no behavior tree nobody.\n");
+}
+
 TEST_F(FieldObjectTest, Relations) {
   FieldObject& player = Enter(Info(EIdspace::PC, 1, 1));
   FieldObject& wolf = Enter(Info(EIdspace::Npc, 2, 2));
