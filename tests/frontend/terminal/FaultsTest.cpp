@@ -6,8 +6,8 @@
 #include <map>
 #include <set>
 
-#include "data/IES/IESTableManager.h"
 #include "client/World/FieldObject.h"
+#include "data/IES/IESTableManager.h"
 #include "frontend/terminal/Evening.h"
 #include "rules/GameCommon/Idspace.h"
 #include "rules/PureFormula/IESCache.h"
@@ -146,7 +146,7 @@ class Evening {
   bool IsInField() const { return play_->Client.IsAuthorized() && play_->Client.Player; }
   void Insist(std::string_view what, Func<void()> tryIt) {
     std::string failures;
-    for (int32_t tries = 0; tries < 30; ++tries) {
+    for (int32_t tries = 0; tries < 100; ++tries) {  // a new fault may await each
       try {
         if (!IsInField()) play_.Enter();
         return tryIt();
