@@ -31,9 +31,10 @@ void MineVein(Session& session) {
       "end of the vein",
       [&] {
         const auto left = session.Client.GetFieldObject(handle);
-        return !left || !left->IsAlive();
+        return !left || !left->IsAlive() || !session.Client.Player->IsAlive();
       },
       60);
+  if (!session.Client.Player->IsAlive()) return session.Resurrect();
   session.Run(0.1);  // the last ore comes a moment later
   session.Tell(Format("There are {0} ores now.", Count(session, "Ore")));
 }
@@ -52,7 +53,9 @@ void GetHurt(Session& session) {
 }  // namespace
 
 void WinOre(Session& session) {
+  constexpr int32_t kPlenty = 50;  // each day has only so much
   const int32_t before = Count(session, "Ore");
+  if (before >= kPlenty) return session.Tell(Format("{0} ores are enough for tonight.", before));
   while (!session.Fight(session.FindMonster("test_slime"))) session.Resurrect();
   session.WaitUntil("ore from the slime", [&] { return Count(session, "Ore") > before; });
   MineVein(session);

@@ -84,6 +84,7 @@ bool FollowQuest(Session& session) {
 void FollowMainQuest(Session& session) {
   while (FollowQuest(session)) {
   }
+  session.Tell("Nobody asks for more.");
 }
 
 }  // namespace Terminal

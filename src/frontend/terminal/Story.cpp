@@ -46,19 +46,19 @@ void Story::OnPacketReceive(const PKS_ZC_FIELDOBJECT_DAMAGE& pks) {
   const Str attacker = NameOf(pks.attackerHandle);
   if (is(HitType::MISS) || is(HitType::DODGE)) return tell_(Format("{0} misses {1}.", attacker, victim->Name));
 
-  const auto [place, isFirst] = blows_.try_emplace({pks.attackerHandle, pks.mainTargetHandle});
-  Blows& blows = place->second;
+  constexpr double kPause = 8;
+  Blows& blows = blows_[{pks.attackerHandle, pks.mainTargetHandle}];
   ++blows.Count;
   blows.Damage += damage;
   const float left = std::max(hp - static_cast<float>(damage), 0.f);
-  if (!isFirst && left > 0 && static_cast<float>(blows.Damage) < all / 4) return;
+  if (left > 0 && blows.ToldAt >= 0 && client_.Timestamp < blows.ToldAt + kPause) return;
   if (blows.Count > 1) {
     tell_(Format("{0} strikes {1} {2} times for {3}: {4} HP left.", attacker, victim->Name, blows.Count, blows.Damage, left));
   } else {
     tell_(Format("{0} {1} {2} for {3}{4}: {5} HP left.", attacker, is(HitType::CRITICAL) ? "hits hard, and strikes" : "strikes",
                  victim->Name, damage, is(HitType::BLOCK) ? " through the guard" : "", left));
   }
-  blows = {};
+  blows = {.ToldAt = client_.Timestamp};
   if (left == 0) std::erase_if(blows_, [&](const auto& each) { return each.first.second == pks.mainTargetHandle; });
 }
 

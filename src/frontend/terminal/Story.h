@@ -25,9 +25,10 @@ class Story {
   void OnPacketReceive(const Packet::Message::PKS_ZC_FIELDOBJECT_IES& pks);
 
  private:
-  // Those that aren't told yet.
+  // Those since the last that were told.
   struct Blows {
     int32_t Count = 0, Damage = 0;
+    double ToldAt = -1;
   };
 
   Str NameOf(int32_t handle) const;
