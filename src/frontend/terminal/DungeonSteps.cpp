@@ -1,13 +1,12 @@
+// Dungeons and achievements.
 #include <algorithm>
 
 #include "base/Format.h"
 #include "client/Account/AchievementData.h"
 #include "client/Account/DungeonFeeInventory.h"
 #include "client/Account/FamilyInfo.h"
-#include "client/Control/Destination.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
-#include "client/Session/PlayerRequests.h"
 #include "client/Session/ZoneConnections.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/ViewModels/ViewModel.h"

@@ -1,3 +1,4 @@
+// Fights and the way home, and the list of all steps.
 #include "frontend/terminal/Evening.h"
 
 #include "base/Format.h"
@@ -56,14 +57,19 @@ void Step::Play(Session& session) const {
   Act(session);
 }
 
+// Within reach of a plain attack.
+static void GoTo(Session& session, int32_t monster) {
+  session.WalkTo(monster, *session.Client.SkillManager->FindSkillByInputButton(GameCommon::ButtonType::Attack));
+}
+
 void WinFight(Session& session) {
   Win(session, [&](int32_t monster) { return session.Fight(monster); });
 }
 
 void FightWithAutoCombat(Session& session) {
-  ClientLib::Client& client = session.Client;
+  auto& client = session.Client;
   Win(session, [&](int32_t monster) {
-    session.WalkTo(monster, *client.SkillManager->FindSkillByInputButton(GameCommon::ButtonType::Attack));
+    GoTo(session, monster);
     SetAutoCombatMode(client);
     const auto isOver = [&] {
       const auto target = client.GetFieldObject(monster);
@@ -77,14 +83,15 @@ void FightWithAutoCombat(Session& session) {
 }
 
 void DieAndResurrect(Session& session) {
-  ClientLib::Client& client = session.Client;
+  auto& client = session.Client;
   const bool hasFellow = DismissFellow(session);  // it would fight for the hero
   int32_t wolf = 0;
   const double end = client.Timestamp + 300;
+  // Others are peaceful, and a wolf may lose interest and go.
   while (client.Player->IsAlive()) {
     if (client.Timestamp > end) throw Failure("The hero lives on and on.");
-    if (!client.GetFieldObject(wolf)) wolf = session.FindMonster("Wolf");                                // others are peaceful
-    session.WalkTo(wolf, *client.SkillManager->FindSkillByInputButton(GameCommon::ButtonType::Attack));  // it may go its own way
+    if (!client.GetFieldObject(wolf)) wolf = session.FindMonster("Wolf");
+    GoTo(session, wolf);
     session.Run(1);
   }
   session.Resurrect();

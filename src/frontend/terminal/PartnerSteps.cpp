@@ -27,7 +27,7 @@ static void Feed(Session& session, const ClientLib::Family::FellowItem& fellow) 
 }
 
 void SummonFellow(Session& session) {
-  ClientLib::Client& client = session.Client;
+  auto& client = session.Client;
   const auto& fellows = *client.FamilyData->Fellows;
   if (fellows.All().empty()) throw Failure("The family has no fellow.");
   const auto fellow = fellows.All().begin()->second;
@@ -42,7 +42,7 @@ void SummonFellow(Session& session) {
 }
 
 bool DismissFellow(Session& session) {
-  ClientLib::Client& client = session.Client;
+  auto& client = session.Client;
   const auto& fellows = *client.FamilyData->Fellows;
   if (fellows.EquipFellowId() == 0) return false;
   session.WaitUntil("dismissal", [&] { return ReqFellowUnSummon(client); });
@@ -51,7 +51,7 @@ bool DismissFellow(Session& session) {
 }
 
 void SummonCompanion(Session& session) {
-  ClientLib::Client& client = session.Client;
+  auto& client = session.Client;
   if (client.FamilyData->FamilyCompanions.empty()) throw Failure("The family has no companion.");
   const auto companion = client.FamilyData->FamilyCompanions.front();
   if (companion->EStatus() != ClientLib::CompanionInstance::ECompanionStatus::Spawn) ReqCompanionSpawn(client, companion->Handle);

@@ -49,7 +49,7 @@ bool IsLineOver(const Client& client) {
 
 bool FollowQuest(Session& session) {
   constexpr double kPatience = 300;
-  Client& client = session.Client;
+  auto& client = session.Client;
   Ref<ProgressChecker> quest;
   const auto find = [&] {
     quest = First(client.AttachedProgressCheckers, [](const auto& each) { return IsMain(*each.BaseClass); });

@@ -14,7 +14,7 @@ TEST(EveningTest, EachStepComesAboutAndOnTheNextEveningAgain) {
   for (const char* evening : {"first", "second"}) {
     for (const auto& step : Terminal::Evening()) {
       SCOPED_TRACE(Format("{0}, {1} evening", step.Name, evening));
-      ASSERT_NO_THROW(step.Play(*play));
+      ASSERT_NO_THROW(step.Play(*play)) << play.Story;
     }
   }
 }
