@@ -23,14 +23,15 @@ std::string Complaints(LogLines& log) {
   return complaints;
 }
 
-// A benchmark runs the same for an hour.
+// For five minutes, or for an hour if there is time for it: ./test --long.
 TEST(BattleTest, GoesOnAndOnInTheSameMemory) {
+  const double minutes = std::getenv("LONG_TESTS") ? 60 : 5;
   LogLines log;
   Battle battle(1);
   battle.Run(120);
   EXPECT_EQ(Complaints(log), "");
   const size_t memory = mallinfo2().uordblks;
-  battle.Run(180);
+  battle.Run((minutes - 2) * 60);
   EXPECT_EQ(Complaints(log), "");
   EXPECT_LE(mallinfo2().uordblks, memory * 1.02);
   EXPECT_EQ(battle.Count([](auto& fc) { return fc.HasTag(EFOTag::PC); }), Battle::kPlayers);
