@@ -90,7 +90,7 @@ void Play(bool isEvening, bool isFast, bool showsSteps) {
   session.LeaveField();
   const auto after = session.Stored();
   session.Logout();
-  Print(Format("Stored: level {0}, {1} experience (+{2}), {3} job experience (+{4}), {5} gold (+{6}).", after.Level, after.Exp,
+  Print(Format("Stored: level {0}, {1} experience ({2:+0;-0}), {3} job experience ({4:+0;-0}), {5} gold ({6:+0;-0}).", after.Level, after.Exp,
                after.Exp - before.Exp, after.JobExp, after.JobExp - before.JobExp, after.Money, after.Money - before.Money));
   if (after.Exp != exp) throw Terminal::Failure(Format("The fight's gains are not stored: it ended with {0} experience.", exp));
 }

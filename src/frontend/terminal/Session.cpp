@@ -340,7 +340,9 @@ Session::Gains Session::Stored() {
   const auto family = Await("stored character", WebCall(Client, FamilyLoadToZone{})).Info;
   if (!family || !family->Player) throw Failure("The service has no character.");
   const auto& player = *family->Player;
-  return {player.Level, player.Exp, player.JobExp, family->CurrentGameMoney};
+  Gains gains{.Level = player.Level, .Exp = player.Exp, .Money = family->CurrentGameMoney};
+  for (const auto& job : player.Jobs) gains.JobExp += job.JobExp();
+  return gains;
 }
 
 }  // namespace Terminal

@@ -40,7 +40,8 @@ class Session {
   struct Gains {
     int32_t Level = 0;
     int64_t Exp = 0;
-    int32_t JobExp = 0, Money = 0;
+    int32_t JobExp = 0;  // of all jobs
+    int32_t Money = 0;
   };
 
   // The client with its zone, ready to log in. One session at a time.
