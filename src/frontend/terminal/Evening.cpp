@@ -109,8 +109,8 @@ static std::string Belongings(const ClientLib::Client& client) {
 
 void LeaveAndComeBack(Session& session) {
   const Str name = session.Client.Player->Name;
-  const std::string before = ListHoldings(HoldingsOf(session.Client));
-  session.LeaveField();
+  std::string before;
+  session.LeaveField([&] { before = ListHoldings(HoldingsOf(session.Client)); });
   session.Logout();
   session.LoginAgain();
   session.EnterField(name);

@@ -56,8 +56,11 @@ void WinOre(Session& session) {
   constexpr int32_t kPlenty = 50;  // each day has only so much
   const int32_t before = Count(session, "Ore");
   if (before >= kPlenty) return session.Tell(Format("{0} ores are enough for tonight.", before));
-  while (!session.Fight(session.FindMonster("test_slime"))) session.Resurrect();
-  session.WaitUntil("ore from the slime", [&] { return Count(session, "Ore") > before; });
+  for (int32_t tries = 10; Count(session, "Ore") == before; --tries) {
+    if (tries == 0) throw Failure("No slime had ore.");
+    if (!session.Fight(session.FindMonster("test_slime"))) session.Resurrect();
+    session.Run(1);
+  }
   MineVein(session);
   HaveOre(session, 6);
 }

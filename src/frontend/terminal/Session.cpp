@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <set>
 #include <thread>
 
 #include "base/Format.h"
@@ -37,6 +38,7 @@ using namespace WebGameService::Contracts;
 using IES::IESTableManager::GetByCategory;
 using IES::IESTableManager::GetClass;
 using Packet::Message::PKS_CZ_LEAVE_WORLD;
+using Packet::Message::PKS_ZC_FIELDOBJECT_DAMAGE;
 using Packet::Message::PKS_ZC_FIELDOBJECT_RESPONSE_USE_SKILL;
 using Packet::Message::PKS_ZC_SERVER_EXIT;
 using Util::Vec2;
@@ -287,13 +289,19 @@ Ptr<SkillInstance> Session::ChooseSkill() const {
 
 bool Session::Fight(int32_t handle) {
   Str kind;
+  std::set<int32_t> attackers;
+  const auto listening = Client.OnPacketReceived.Subscribe([&](const Packet::PacketHandler::PacketHandledEventArgs& args) {
+    const auto* blow = dynamic_cast<const PKS_ZC_FIELDOBJECT_DAMAGE*>(args.Packet.get());
+    if (blow && blow->mainTargetHandle == Client.PlayerHandle) attackers.insert(blow->attackerHandle);
+  });
   while (Client.Player && Client.Player->IsAlive()) {
     const auto target = Client.GetFieldObject(handle);
-    if (!target) {
-      handle = FindMonster(kind);
+    if (target && !target->IsAlive()) return true;
+    const auto attacker = Nearest([&](const FieldObject& fo) { return IsMonster(fo) && attackers.contains(fo.Handle); });
+    if (!target || (attacker && !attackers.contains(handle))) {
+      handle = attacker ? attacker->Handle : FindMonster(kind);
       continue;
     }
-    if (!target->IsAlive()) return true;
     kind = target->ClassName();
     const auto skill = ChooseSkill();
     if (!skill) {
@@ -319,10 +327,13 @@ void Session::Resurrect() {
   Tell(Format("{0} is back with {1} HP.", Describe(*Client.Player), Client.Player->HP()));
 }
 
-void Session::LeaveField() {
+void Session::LeaveField(Func<void()> look) {
   ReqZoneLeaveWorld(Client, PKS_CZ_LEAVE_WORLD::REASON::BARRACK_MOVE);
-  WaitUntil(
-      "way back to the barrack", [this] { return Client.Mode() == ServerMode::BARRACK && !IsAwaited(); }, 60);
+  const auto isBack = [&] {
+    if (IsPlayerReady()) look();
+    return Client.Mode() == ServerMode::BARRACK && !IsAwaited();
+  };
+  WaitUntil("way back to the barrack", isBack, 60);
 }
 
 void Session::Logout() {

@@ -120,12 +120,12 @@ class Session {
   // False if the zone refused it.
   bool UseSkill(ClientLib::SkillInstance& skill, int32_t targetHandle);
   // With whatever skill is ready, until one of the two is dead. Whether the player has won. A monster that has got out of
-  // sight stands for the next of its kind.
+  // sight stands for the next of its kind, and a peaceful one for another that attacks.
   bool Fight(int32_t handle);
   // After the player's death, where the map begins.
   void Resurrect();
-  // Back to the barrack, once all is saved.
-  void LeaveField();
+  // Back to the barrack, once all is saved. As long as the player is still there, things may be won: `look` sees them.
+  void LeaveField(Func<void()> look = [] {});
   void Logout();
   void Restart();
   Gains Stored();
