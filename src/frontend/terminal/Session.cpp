@@ -183,7 +183,7 @@ void Session::EnterField(const Str& character) {
   WaitUntil(
       "player in the field", [this] { return IsPlayerReady(); }, 60);
   // The first quests come a moment later.
-  WaitUntil("answer of the services", [this] { return !IsAwaited(); });
+  AwaitServices();
   Run(0.1);
   const auto& player = *Client.Player;
   Tell(Format("{0} enters {1}: {2} of {3} HP, {4} of {5} MP.", Describe(player), PlaceOf(Client), player.HP(), player.MaxHP(), player.MP(),
