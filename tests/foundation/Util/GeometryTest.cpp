@@ -147,7 +147,9 @@ TEST(Collision, CollidersPushOutOrHoldIn) {
       const Circle circle(at.X + 10, at.Y, 0.5);
       Vec2 depth;
       EXPECT_EQ(CircleConvexAABBTest(circle, box, depth), c.hit) << at.ToString().view();
-      if (angle == 0 || c.circle != Vec2::zero) EXPECT_LT(depth.DistanceTo(turn(c.out)), 1e-5) << at.ToString().view();
+      if (angle == 0 || c.circle != Vec2::zero) {
+        EXPECT_LT(depth.DistanceTo(turn(c.out)), 1e-5) << at.ToString().view();
+      }
       EXPECT_EQ(ReversalCircleConvexAABBTest(circle, box, depth), c.leaves) << at.ToString().view();
       EXPECT_LT(depth.DistanceTo(turn(c.back)), 1e-5) << at.ToString().view();
     }
