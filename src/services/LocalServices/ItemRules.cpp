@@ -114,7 +114,7 @@ void WebGameServer::AddItemRules() {
     auto answer = Granted<QueryMergetCharacterItem::Response>();
     DbItemObject *from = FindItem(account, command.SrcItem), *to = FindItem(account, command.DestItem);
     if (!from || !to || from == to || from->ClassId != to->ClassId) return answer;
-    const int32_t moved = std::clamp(options_.MaxStack - to->StackCount(), 0, from->StackCount());
+    const int32_t moved = std::clamp(MaxStackOf(to->ClassId) - to->StackCount(), 0, from->StackCount());
     to->StackCount(to->StackCount() + moved);
     answer.Result = QueryMergetCharacterItem::Response::ErrorCode::Ok;
     answer.UpdateItems.Set(to->Guid, to->StackCount());
