@@ -27,9 +27,6 @@ static int32_t DrawResult(const GameData& data, const GameData::Row& recipe) {
 }
 
 void WebGameServer::AddCraftRules() {
-  const auto gain = [this](Account& account, int32_t classId, int32_t count, Seq<DbItemObject>& created, Seq<DbItemObject>& updated) {
-    Gain(account, classId, count, created, updated);
-  };
   // Once for each recipe of a category that the family knows.
   const auto rewardFirst = [this](Account& account, const GameData::Row& recipe, CharItemCraft::Response& answer) {
     const auto* category = options_.Data.Find("CraftCategory", recipe.Category);
@@ -88,7 +85,7 @@ void WebGameServer::AddCraftRules() {
     return answer;
   });
   // Each becomes an ore. All or nothing.
-  On<CharItemRecycle>([gain](Account& account, const CharItemRecycle& request) {
+  On<CharItemRecycle>([this](Account& account, const CharItemRecycle& request) {
     using enum CharItemRecycle::Response::ErrorCode;
     CharItemRecycle::Response answer;
     const Seq<DbItemObject> before = account.Player().Items.Copy();
@@ -110,11 +107,11 @@ void WebGameServer::AddCraftRules() {
         answer.DeleteItems.Add(each.Guid);
       }
     }
-    gain(account, kOre, count, answer.CreateItems, answer.UpdateItems);
+    Gain(account, kOre, count, answer.CreateItems, answer.UpdateItems);
     return answer;
   });
 
-  const auto open = [gain]<class Answer>(Account& account, uint64_t guid, bool all, Answer answer) {
+  const auto open = [this]<class Answer>(Account& account, uint64_t guid, bool all, Answer answer) {
     using Code = typename Answer::ErrorCode;
     const DbItemObject* box = FindItem(account, guid);
     answer.Error = !box ? Code::FailedNotFoundItem : box->ClassId != kBox ? Code::FailedUsable : Code::Success;
@@ -125,7 +122,7 @@ void WebGameServer::AddCraftRules() {
     auto& changed = left ? answer.UpdatedItem : answer.DeletedItem;
     changed = left ? Ref<DbIESObject>::New(*left) : Ref<DbIESObject>::New();
     changed->Guid = guid;
-    gain(account, kOre, count, answer.CreatedDropItem, answer.UpdatedDropItem);
+    Gain(account, kOre, count, answer.CreatedDropItem, answer.UpdatedDropItem);
     answer.RewardItemDic.Set("Ore", count);
     answer.RewardGameMoney = kMoneyInBox * count;
     answer.CurrentGameMoney = account.Family.CurrentGameMoney += answer.RewardGameMoney;
@@ -136,13 +133,13 @@ void WebGameServer::AddCraftRules() {
   On<CharItemUseAll>([open](Account& account, const CharItemUseAll& request) {
     return open(account, request.ItemGuid, true, CharItemUseAll::Response());
   });
-  On<LootBoxRequest>([gain](Account& account, const LootBoxRequest& request) {
+  On<LootBoxRequest>([this](Account& account, const LootBoxRequest& request) {
     using enum LootBoxRequest::Response::ResultCode;
     LootBoxRequest::Response answer;
     answer.Result = request.LootBoxId != kLootBox ? InvalidRequest : Pay(account) ? Success : NotEnoughGamemoney;
     answer.CurrentGameMoney = account.Family.CurrentGameMoney;
     if (answer.Result != Success) return answer;
-    gain(account, kOre, 1, answer.Created, answer.Updated);
+    Gain(account, kOre, 1, answer.Created, answer.Updated);
     answer.Rewarded = {kOre};
     return answer;
   });

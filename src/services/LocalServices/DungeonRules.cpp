@@ -13,9 +13,7 @@ using namespace WebGameService::Contracts::Models::Persistency;
 namespace {
 
 DbFamilyDungeonFee& FeeOf(Account& account, int32_t categoryId) {
-  auto& fees = account.Progress.DungeonFees;
-  if (auto* fee = Find(fees, categoryId, &DbFamilyDungeonFee::CategoryId)) return *fee;
-  return fees.Add({.CategoryId = categoryId});
+  return FindOrAdd(account.Progress.DungeonFees, categoryId, &DbFamilyDungeonFee::CategoryId);
 }
 
 // A category without a limit is always open.

@@ -16,13 +16,6 @@ static DbFamilyItem* TakeFamilyItem(Account& account, int32_t id, int32_t count)
   return item;
 }
 
-// As client and zone compute it: the last level but one is the highest.
-static int32_t LevelOf(int64_t exp, const GameData& data) {
-  int32_t level = 1;
-  while (data.Find("Exp", level + 2) && data.Find("Exp", level)->Int("FellowExp") <= exp) ++level;
-  return level;
-}
-
 void WebGameServer::AddPartnerRules() {
   static constexpr int32_t kMaxStamina = 100, kExpOfItem = 100;
   // Each brings its price when it is sold.
@@ -53,7 +46,7 @@ void WebGameServer::AddPartnerRules() {
     FellowData* fellow = FindFellow(account, request.FellowId);
     if (fellow) {
       fellow->Exp = request.Exp;
-      fellow->Level = LevelOf(fellow->Exp, options_.Data);
+      fellow->Level = LevelOf(options_.Data, "FellowExp", fellow->Exp);
     }
     return UpdateFellowExp::Response{fellow ? Code::Success : Code::NotFoundFellow, request.FellowId};
   });
@@ -89,7 +82,7 @@ void WebGameServer::AddPartnerRules() {
     if (!item) return answer;
     answer.Error = FellowLevelUp::Response::ErrorCode::Ok;
     fellow->Exp += kExpOfItem * request.Count;
-    fellow->Level = LevelOf(fellow->Exp, options_.Data);
+    fellow->Level = LevelOf(options_.Data, "FellowExp", fellow->Exp);
     answer.CurrentExp = static_cast<int32_t>(fellow->Exp);
     answer.CurrentFamilyItems = {*item};
     return answer;

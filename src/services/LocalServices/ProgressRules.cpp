@@ -10,18 +10,6 @@ using namespace WebGameService::Contracts;
 using namespace WebGameService::Contracts::Models;
 using namespace WebGameService::Contracts::Models::Persistency;
 
-namespace {
-
-template <class List, class Id>
-auto& FindOrAdd(List& list, Id id, auto member) {
-  if (auto* found = Find(list, id, member)) return *found;
-  auto& added = list.Add({});
-  added.*member = id;
-  return added;
-}
-
-}  // namespace
-
 void WebGameServer::BeginDay(Account& account) {
   const DateTime today = DateTime::Now().Date();
   if (account.Progress.Day == today) return;

@@ -56,13 +56,16 @@ int64_t Now() { return DateTime::UtcNow().Ticks(); }
 
 }  // namespace
 
+int32_t LevelOf(const GameData& data, std::string_view column, int64_t exp) {
+  int32_t level = 1;
+  while (data.Find("Exp", level + 2) && data.Find("Exp", level)->Int(column) <= exp) ++level;
+  return level;
+}
+
 int64_t GainExp(Account& account, const GameData& data, int32_t exp) {
   PcLoadInfo& player = account.Player();
   player.Exp += exp;
-  // The last row ends no level.
-  const size_t levels = data.OfCategory("Exp", "").size();
-  const auto end = [&](int32_t level) { return data.Find("Exp", level)->Int("CharExp"); };
-  while (static_cast<size_t>(player.Level) + 1 < levels && end(player.Level) <= player.Exp) ++player.Level;
+  player.Level = std::max(player.Level, LevelOf(data, "CharExp", player.Exp));
   return player.Exp;
 }
 

@@ -14,6 +14,15 @@ auto* Find(List& list, Id id, auto member) {
   return static_cast<decltype(&*list.Edit().begin())>(nullptr);
 }
 
+// The same, or else a new one with that value.
+template <class List, class Id>
+auto& FindOrAdd(List& list, Id id, auto member) {
+  if (auto* found = Find(list, id, member)) return *found;
+  auto& added = list.Add({});
+  added.*member = id;
+  return added;
+}
+
 // An answer that grants everything: lists that would be absent are empty.
 template <class Answer>
 Answer Granted() {
@@ -43,6 +52,8 @@ bool TakeItem(Account& account, uint64_t guid, int32_t count);
 // The whole of it, however many there are.
 void RemoveItem(Account& account, uint64_t guid);
 
+// As client and zone compute it, by that column of the table "Exp": the last level but one is the highest.
+int32_t LevelOf(const GameData& data, std::string_view column, int64_t exp);
 // The character's experience from then on; its level rises with it.
 int64_t GainExp(Account& account, const GameData& data, int32_t exp);
 // The same of its job, whose level the zone knows.
