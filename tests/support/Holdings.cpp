@@ -31,13 +31,14 @@ using namespace WebGameService::Contracts::Models::Persistency;
 
 namespace Tests {
 
-static FieldObject& ZonePlayer(const Play& play) {
+Ptr<ZoneServerLib::Client> ZoneClient(const Play& play) {
   const auto& engine = static_cast<GameEngine&>(*play->Client.LocalServer->GetEngine());
   // Those of earlier logins may still be there.
-  const auto client = engine.ClientMng().Find(
+  return engine.ClientMng().Find(
       [&](ZoneServerLib::Client& each) { return each.Player() && each.Player()->Handle() == play->Client.PlayerHandle; });
-  return *client->Player();
 }
+
+static FieldObject& ZonePlayer(const Play& play) { return *ZoneClient(play)->Player(); }
 
 // `use` gets each row's class id and name.
 static void ForEachRow(std::string_view table, const auto& use) {

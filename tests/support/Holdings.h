@@ -3,8 +3,12 @@
 
 #include "frontend/terminal/Holdings.h"
 #include "tests/support/Play.h"
+#include "zone/Objects/Fwd.h"
 
 namespace Tests {
+
+// The zone's side of the player's connection; null if it is gone.
+Ptr<ZoneServerLib::Client> ZoneClient(const Play& play);
 
 std::string HoldingsInClient(const Play& play);
 // The zone's engine runs in the field only.

@@ -23,12 +23,12 @@ class LogLines : public Logger::DefaultLogger {
     std::lock_guard guard(lock_);
     return std::exchange(text_, "");
   }
-  // Only what has gone wrong since then.
-  std::string TakeErrors() {
+  // Only what has gone wrong since then, but for a line that is to be expected.
+  std::string TakeErrors(std::string_view expected = {}) {
     std::string errors;
     std::istringstream lines(Take());
     for (std::string line; std::getline(lines, line);)
-      if (line.starts_with("F ") || line.starts_with("E ")) errors += line + '\n';
+      if ((line.starts_with("F ") || line.starts_with("E ")) && line != expected) errors += line + '\n';
     return errors;
   }
 

@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <sstream>
-
 #include "client/Account/AchievementData.h"
 #include "client/Account/DungeonFeeInventory.h"
 #include "client/Account/FamilyInfo.h"
@@ -27,13 +25,7 @@ struct DungeonStepsTest : testing::Test {
   }
   int32_t EntriesLeft() { return play->Client.FamilyData->DungeonFeeInven->GetDungeonFee(2)->CurFee(); }
   // But for those of connections that end when the hero goes into a dungeon and comes back.
-  std::string Errors() {
-    std::string errors;
-    std::istringstream lines(log.Take());
-    for (std::string line; std::getline(lines, line);)
-      if (line.starts_with("F ") || (line.starts_with("E ") && line != "E Client: Disconnect: ClientManager")) errors += line + '\n';
-    return errors;
-  }
+  std::string Errors() { return log.TakeErrors("E Client: Disconnect: ClientManager"); }
 };
 
 TEST_F(DungeonStepsTest, AClearedDungeonPaysOnceAndTheHeroIsBackInTheField) {

@@ -17,11 +17,9 @@
 #include "tests/support/LogLines.h"
 #include "wire/Packet/PacketClass.h"
 #include "wire/Packet/PacketList.h"
+#include "zone/Contracts/IGameEngine.h"
 #include "zone/Contracts/ILocalServer.h"
 #include "zone/Engine/Client.h"
-#include "zone/Engine/ClientManager.h"
-#include "zone/Engine/GameEngine.h"
-#include "zone/Objects/FieldObject.h"
 #include "zone/Requests/IncomingPacketValidator.h"
 
 namespace {
@@ -127,7 +125,6 @@ struct HostileRequestsTest : testing::Test {
   Forger forger{1};
   std::map<const Packet::PacketClass*, std::vector<Ref<PKS_BASE>>> honest;
 
-  ZoneServerLib::GameEngine& Zone() { return static_cast<ZoneServerLib::GameEngine&>(*play->Client.LocalServer->GetEngine()); }
   // Whatever the client asks from now on, until it leaves the field.
   void Listen() {
     play->Client.CustomSendPacketAction = [this, send = play->Client.CustomSendPacketAction](const Ref<PKS_BASE>& request) {
@@ -147,13 +144,13 @@ struct HostileRequestsTest : testing::Test {
     }
   }
   bool IsServed() {
-    return play->Client.Player && Zone().ClientMng().Find([&](ZoneServerLib::Client& each) {
-      return each.Player() && each.Player()->Handle() == play->Client.PlayerHandle && !each.ProgressedEnd();
-    });
+    const auto client = Tests::ZoneClient(play);
+    return play->Client.Player && client && !client->ProgressedEnd();
   }
   // What the zone's first look refuses costs the player the connection, and is of no use here.
   bool Send(const Ref<PKS_BASE>& request) {
-    if (!Zone().ProbeForModule<ZoneServerLib::Modules::IncomingPacketValidator>()->IsValidatePacket(*request)) return false;
+    const auto validator = play->Client.LocalServer->GetEngine()->ProbeForModule<ZoneServerLib::Modules::IncomingPacketValidator>();
+    if (!validator->IsValidatePacket(*request)) return false;
     play->Client.CustomSendPacketAction(request);
     try {
       play->Run(0.05);

@@ -24,6 +24,13 @@ struct PartnerStepsTest : testing::Test {
 
   ClientLib::Client& Client() { return play->Client; }
   PartnerStepsTest() { play.Enter(); }
+  // Those that the player deals to others, as long as the result lives.
+  Subscription CountBlows(int32_t& count) {
+    return Client().OnPacketReceived.Subscribe([&](const auto& args) {
+      const auto* blow = dynamic_cast<const PKS_ZC_FIELDOBJECT_DAMAGE*>(args.Packet.get());
+      count += blow && blow->attackerHandle == Client().PlayerHandle && blow->mainTargetHandle != Client().PlayerHandle;
+    });
+  }
 };
 
 TEST_F(PartnerStepsTest, TheFellowFightsAndLearns) {
@@ -92,10 +99,7 @@ TEST_F(PartnerStepsTest, TheKupoleFightsOnAndOn) {
   const int32_t kupole = Client().FamilyData->FamilyVidarus.at(0).ClassId;
   ReqVidaruEquip(Client(), kupole);
   play->WaitUntil("kupole", [&] { return Client().Player->EquipVidaruId == kupole; });
-  const auto listening = Client().OnPacketReceived.Subscribe([&](const auto& args) {
-    const auto* blow = dynamic_cast<const PKS_ZC_FIELDOBJECT_DAMAGE*>(args.Packet.get());
-    skills += blow && blow->attackerHandle == Client().PlayerHandle && blow->mainTargetHandle != Client().PlayerHandle;
-  });
+  const auto listening = CountBlows(skills);
   // The hero himself only looks on.
   play->WalkTo(play->FindMonster("Wolf"), *Client().SkillManager->FindSkillByClassName("Hit"));
   play->WaitUntil(
@@ -106,10 +110,7 @@ TEST_F(PartnerStepsTest, AutoCombatFightsUntilItIsToldToStop) {
   Terminal::FightWithAutoCombat(*play);
   EXPECT_GT(Client().Player->GetInt("Exp"), 0);
   int32_t attacks = 0;
-  const auto listening = Client().OnPacketReceived.Subscribe([&](const auto& args) {
-    const auto* blow = dynamic_cast<const PKS_ZC_FIELDOBJECT_DAMAGE*>(args.Packet.get());
-    attacks += blow && blow->attackerHandle == Client().PlayerHandle && blow->mainTargetHandle != Client().PlayerHandle;
-  });
+  const auto listening = CountBlows(attacks);
   play->Run(20);
   EXPECT_EQ(attacks, 0);
 }
