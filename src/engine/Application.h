@@ -28,15 +28,6 @@ bool IsInternetReachable();
 
 }  // namespace Application
 
-// In seconds.
-namespace Time {
-extern float timeScale;
-float deltaTime();          // of the frame, scaled
-float unscaledDeltaTime();  // the same in real time
-double time();              // the sum of the frames, scaled
-double realtime();
-}  // namespace Time
-
 // The texts that are built into the program, by their paths below DataPath + "/resources".
 namespace Resources {
 // Absent if there is no such file.

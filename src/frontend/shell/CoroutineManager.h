@@ -4,7 +4,7 @@
 
 #include "base/Format.h"
 #include "engine/Log.h"
-#include "engine/Scene.h"
+#include "engine/Wait.h"
 
 // A component of which there is one, made when it is first asked for. It survives all scenes.
 template <class T>

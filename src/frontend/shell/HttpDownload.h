@@ -3,7 +3,7 @@
 
 #include "base/Routine.h"
 #include "base/Str.h"
-#include "engine/Scene.h"
+#include "engine/Wait.h"
 
 struct DownloadTextRequest : Counted {
   const Str baseUrl, resource;  // the address is both together, as they are

@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "engine/Application.h"
+#include "engine/Scene.h"
 
 namespace TimeScaleSetter {
 namespace {
