@@ -13,29 +13,29 @@
 namespace engine {
 
 // A picture that can be drawn into: a texture's number, and 0 for the window.
-using Picture = uint32_t;
+using TextureNumber = uint32_t;
 
 // What a material has: "tint", "glow"; for ground "detail", "detailSize", "under". That of one object stands over its material's.
 struct Property {
   enum Kinds { Number, Paint, Texture };
   Property(Str of, float number) : Name(of), What(Number), Value{number} {}
   Property(Str of, const Color& color) : Name(of), What(Paint), Value(color) {}
-  Property(Str of, Picture picture) : Name(of), What(Texture), Image(picture) {}
+  Property(Str of, TextureNumber picture) : Name(of), What(Texture), Image(picture) {}
 
   Str Name;
   Kinds What;
   Color Value;
-  Picture Image = 0;
+  TextureNumber Image = 0;
 };
 using Properties = std::vector<Property>;
 
-struct Camera {
+struct View {
   Vector3 Eye;
   Quaternion Turn;
   float Degrees = 30, Near = 1, Far = 150;
-  uint32_t Layers = 1;  // draws the objects that are in one of them
-  Picture Target = 0;   // into this one
-  bool Clears = true;   // before it draws; else it draws over what earlier cameras left, with a new depth
+  uint32_t Layers = 1;       // draws the objects that are in one of them
+  TextureNumber Target = 0;  // into this one
+  bool Clears = true;        // before it draws; else it draws over what earlier cameras left, with a new depth
   Color Background;
   bool Shadows = true;
 };
@@ -46,14 +46,14 @@ struct Filter {
   Color Fade{0, 0, 0, 0};
 };
 
-class Renderer {
+class Graphics {
  public:
   // In a window if there is a display, else in memory.
-  Renderer(const char* title, int width, int height, int samples);
+  Graphics(const char* title, int width, int height, int samples);
 
   uint32_t Load(const MeshData& mesh);
-  Picture Load(int width, int height, const uint32_t* pixels);  // repeats, with smaller copies
-  Picture MakePicture(int width, int height);
+  TextureNumber Load(int width, int height, const uint32_t* pixels);  // repeats, with smaller copies
+  TextureNumber MakePicture(int width, int height);
 
   // For the next frame.
   void Draw(uint32_t mesh, uint32_t layer, const Matrix4& place, const Properties& material = {}, const Properties& own = {});
@@ -61,13 +61,13 @@ class Renderer {
   uint32_t Place(std::span<const Color> palette, std::span<const Matrix4> bones);
   void Draw(uint32_t mesh, uint32_t layer, uint32_t figure);
 
-  void Render(const Camera& camera, const Canvas* inWorld = nullptr);
+  void Render(const View& camera, const Canvas* inWorld = nullptr);
   void Show(const Filter& filter = {});  // what was rendered, in the window
   void Draw(const Canvas& canvas);       // over it, in pixels
   void EndFrame();
 
-  Vector3 ToWindow(const Camera& camera, Vector3 point) const;  // z is the distance
-  std::vector<uint32_t> ReadWindow() const;                     // from the lowest row up
+  Vector3 ToWindow(const View& camera, Vector3 point) const;  // z is the distance
+  std::vector<uint32_t> ReadWindow() const;                   // from the lowest row up
 
  private:
   struct Impl;

@@ -1,0 +1,78 @@
+// How things look: values by name. Those of one renderer stand over those of its materials, and these over the ones for all.
+//
+//   renderer.Own.Set(Looks::Multiply, Color{1, .5f, .5f});
+//   renderer.Materials[0]->Values.Set(Looks::Texture, picture);
+//   ForAll().Set(Looks::Shine, glow.Target);
+#pragma once
+
+#include <vector>
+
+#include "base/Sym.h"
+#include "engine/Drawing/Picture.h"
+#include "engine/Matrix.h"
+
+namespace engine {
+
+class Values {
+ public:
+  void Set(Sym name, float number) { Put(name, {number}); }
+  void Set(Sym name, Vector4 vector) { Put(name, vector); }
+  void Set(Sym name, const Color& color) { Put(name, {color.r, color.g, color.b, color.a}); }
+  void Set(Sym name, const Matrix4& matrix);
+  void Set(Sym name, Ref<Picture> picture);
+  void Remove(Sym name);
+  void Clear() { all_.clear(); }
+
+  bool Has(Sym name) const { return Find(name); }
+  float Number(Sym name, float otherwise = 0) const { return Find(name) ? Find(name)->Rows[0].x : otherwise; }
+  Vector4 Vector(Sym name, Vector4 otherwise = {}) const { return Find(name) ? Find(name)->Rows[0] : otherwise; }
+  engine::Color Color(Sym name, const engine::Color& otherwise = {1, 1, 1, 1}) const;
+  Matrix4 Matrix(Sym name) const;
+  Ref<engine::Picture> Picture(Sym name) const;
+
+  struct Value {
+    Sym Name;
+    Vector4 Rows[4];
+    Ref<engine::Picture> Image;
+  };
+  const std::vector<Value>& All() const { return all_; }
+
+ private:
+  const Value* Find(Sym name) const;
+  Value& Add(Sym name);
+  void Put(Sym name, Vector4 vector) { Add(name).Rows[0] = vector; }
+  std::vector<Value> all_;
+};
+
+class Material : public Counted {
+ public:
+  Str Name, Shader;
+  engine::Values Values;
+  int32_t Queue = 2000;  // lower ones are drawn first; from 3000 on they let shine through what is behind them
+
+  bool Keyword(Sym name) const;
+  void Keyword(Sym name, bool isOn);
+  Ref<Material> Copy() const { return Ref<Material>::New(*this); }
+
+ private:
+  std::vector<Sym> keywords_;
+};
+
+// For whatever has no own value of that name.
+Values& ForAll();
+
+// The names that the renderer knows. Others are kept and read by nobody.
+namespace Looks {
+inline const Sym Tint{"_Color"}, Multiply{"_MultiplyColor"}, Add{"_AdditiveColor"}, Light{"_LightColor"};  // colours
+inline const Sym Fresnel{"_FresnelColor"};                                      // of its edges; alpha: how narrow
+inline const Sym Selected{"_SelectedColor"};                                    // laid over it by its alpha
+inline const Sym Grey{"_Grayscale"}, Cutoff{"_Cutoff"};                         // 0 to 1
+inline const Sym OutlineColor{"_OutlineColor"}, OutlineScale{"_OutlineScale"};  // none with alpha 0
+inline const Sym Silhouette{"_StencilComp"};                                    // 5: what hides it lets a flat shade of it through
+inline const Sym Flat{"final2DMat"}, IsFlat{"USE2DSHADER"};                     // where its points are drawn, if the keyword is on
+inline const Sym Texture{"_MainTex"};
+inline const Sym Shine{"_WeaponEffectBuffer"};  // for all: laid softly over the pictures of main cameras, as light
+inline const Sym Unlit{"UNLIT"};                // a keyword: it needs no light
+}  // namespace Looks
+
+}  // namespace engine
