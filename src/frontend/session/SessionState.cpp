@@ -1,0 +1,22 @@
+#include "frontend/session/SessionState.h"
+
+#include "client/Session/Client.h"
+#include "client/Session/Globals.h"
+#include "frontend/session/UiEvents.h"
+
+namespace UI {
+
+SessionState& session() {
+  static SessionState state;
+  return state;
+}
+
+void ResetSession() {
+  SessionEnds();
+  const LastingState lasting = session();
+  session() = SessionState{lasting};
+  ClientLib::Globals::Client().TriggerUserInfo = true;
+  PlayerQuestListChanged();
+}
+
+}  // namespace UI
