@@ -106,8 +106,10 @@ std::string HoldingsInZone(const Play& play) {
   });
   for (const auto& fellow : player.FellowInventoryComponent()->Fellows())
     family.FamilyFellows.Add({.ClassId = fellow->ClassId(), .Exp = fellow->Exp(), .Rank = fellow->Rank(), .Stamina = fellow->Stamina()});
-  for (const auto& [handle, item] : player.GetComp<Components::Family::FocFamilyStorage>()->GetItems())
-    family.FamilyStorage.Add(Terminal::ItemRecord(*item));
+  for (const auto& [handle, item] : player.GetComp<Components::Family::FocFamilyStorage>()->GetItems()) {
+    DbItemObject& record = family.FamilyStorage.Add(Terminal::ItemRecord(*item));
+    for (const auto& [guid, classId, level] : item->Cards()) record.Cards.Add({guid, classId, level});
+  }
   for (const auto& [classId, achievement] : player.AchievementComponent()->Achievements())
     family.Achievements.Add({.ClassId = classId, .Value = achievement.Value});
   return Terminal::ListHoldings(family);

@@ -16,6 +16,11 @@ namespace ZoneServerLib::Components::Family {
 
 class StorageItemInstance final : public IStorageItemInstance, public AwaitsWeb {
  public:
+  struct Card {
+    uint64_t Guid;
+    int32_t ClassId, Level;
+  };
+
   explicit StorageItemInstance(IESClass& row);
 
   // As the service stored it. Null, with a line in the log, if there is no such row.
@@ -29,6 +34,7 @@ class StorageItemInstance final : public IStorageItemInstance, public AwaitsWeb 
   int32_t MaxStackCount() const;
   // The id by which the service knows it.
   uint64_t Guid() const;
+  const std::vector<Card>& Cards() const { return cards_; }
 
   Seq<Str> DisplayItemPropNames() override;
   double GetDisplayItemProperty(std::string_view propName, double def = 0.0) override;
@@ -37,11 +43,6 @@ class StorageItemInstance final : public IStorageItemInstance, public AwaitsWeb 
   Packet::Message::PKS_ZC_ITEM_OBJECT GetPacket(bool onlyCount = false) const;
 
  private:
-  struct Card {
-    uint64_t Guid;
-    int32_t ClassId, Level;
-  };
-
   Seq<Packet::Message::PKS_ZC_PROPERTY> GetSyncProps() const;
 
   std::vector<Card> cards_;
