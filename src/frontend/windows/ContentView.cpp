@@ -1,0 +1,3 @@
+#include "frontend/kit/Screen.h"
+
+HOST_WINDOW(UIWindow_ContentView, Normal);

@@ -1,0 +1,62 @@
+// All windows, which of them are open, and in which order they close. A window is known by the name of its class.
+//
+// While a focus window is open, the others wait out of sight, and come back when it closes.
+#pragma once
+
+#include "frontend/windows/Window.h"
+
+namespace UIGlobal {
+
+// Null if nobody has asked for it yet.
+Ptr<UIWindow> FindWindow(std::string_view name);
+template <class T>
+Ptr<T> FindWindow() {
+  return static_cast<T*>(FindWindow(engine::ClassName<T>()).get());
+}
+Ptr<UIWindow> FindOrCreateWindow(std::string_view name);
+bool IsOpen(std::string_view window);
+
+Ptr<UIWindow> OpenWindow(std::string_view name, bool backToMain = false);
+template <class T>
+Ptr<T> OpenWindow(bool backToMain = false) {
+  return static_cast<T*>(OpenWindow(engine::ClassName<T>(), backToMain).get());
+}
+// All windows of the category as one, which also close together.
+void OpenWindowByCategory(WindowCategory category);
+
+struct Closing {
+  bool WithScreens = true;  // else they are still there when it opens again
+  bool WithHooks = true;    // OnHideWindow and the screens' OnClose
+  bool IsForced = false;    // without asking anybody
+  bool FindsAll = false;    // also behind a focus window
+};
+// False if it stays or wasn't open. The field's and the lobby's main windows ask the player whether to leave instead.
+bool CloseWindow(std::string_view name, Closing how = {});
+void CloseAllUI(bool doNotCloseFocusWindow = false);
+void CloseAllElementExceptMainUI(bool ignoreSysPopupClose = false);
+
+void CloseElement(UIElement& screen);
+void CloseElement(std::string_view window, std::string_view screen);
+
+// With a screen of that window, or on its own. Null if that can't be done.
+Ptr<UIWindow> OpenFocusWindow(std::string_view name, std::string_view screen = {});
+void CloseFocusWindow();
+bool FocusWindowIsOpened();
+
+// The back key.
+void CloseTopUI();
+
+// Between two zones.
+void OnZoneChange();
+void ZoneUIInit();
+bool IsZoneUIInit();
+
+}  // namespace UIGlobal
+
+namespace kit {
+
+// To all windows and their screens; to one window and its screens. Hidden ones hear it too.
+void Broadcast(const AnyEvent& event);
+void SendTo(std::string_view window, const AnyEvent& event);
+
+}  // namespace kit
