@@ -20,7 +20,8 @@ class Picture : public Counted {
   static Ref<Picture> Read(std::string_view bytes);
   static Ref<Picture> Load(const Str& file);
 
-  Str Name;  // the asset's, if it is one
+  Str Name;               // the asset's, if it is one
+  bool IsByName = false;  // nobody has its pixels: the UI draws a sprite of that name
 
   int Width() const { return width_; }
   int Height() const { return height_; }

@@ -22,18 +22,19 @@ void Texture::Load(const Str& bundle, const Str& name) {
     Request(*this, bundle, name);
   } else {
     SetAssetBundleKey(bundle, name);
-    auto known = Ref<Image>::New();
+    auto known = Ref<engine::Picture>::New(32, 32);
     known->Name = name;
+    known->IsByName = true;
     Picture(known);
   }
 }
 void Texture::Reload() {
   if (mainTexturePath.empty()) return;
-  const auto image = Image::Load(Format("{0}/resources/{1}", Application::DataPath, mainTexturePath));
+  const auto image = engine::Picture::Load(Format("{0}/resources/{1}", Application::DataPath, mainTexturePath));
   if (image) image->Name = mainTexturePath;
   Picture(image);
 }
-void Texture::Picture(Ref<Image> picture) {
+void Texture::Picture(Ref<engine::Picture> picture) {
   picture_ = picture;
   Name = picture ? picture->Name : Str();
 }
@@ -73,6 +74,22 @@ void Texture::Update() {
   if (fadeLeft_ <= 0) return;
   fadeLeft_ -= Time::deltaTime();
   Alpha = fadeLeft_ > 0 ? fadeTo_ + (fadeFrom_ - fadeTo_) * fadeLeft_ / fadeSeconds_ : fadeTo_;
+}
+
+bool Sprite::Looks(Appearance& now) const {
+  now.Text = Name;
+  now.Top = Top, now.Bottom = Bottom;
+  now.Numbers[0] = Fill;
+  now.Choices = static_cast<uint32_t>(FillWay) | FlipX << 4 | FlipY << 5 | Grey << 6 | Bright << 7;
+  return Widget::Looks(now);
+}
+// What is made of pixels, or rendered, is cheap to draw and may change at any time.
+bool Texture::Looks(Appearance& now) const { return (!picture_ || picture_->IsByName) && Sprite::Looks(now); }
+bool Label::Looks(Appearance& now) const {
+  now.Text = Text;
+  now.Numbers[0] = FontSize, now.Numbers[1] = Written;
+  now.Choices = static_cast<uint32_t>(Fits) | static_cast<uint32_t>(Align) << 2 | IsOutlined << 4 | IsFromTop << 5;
+  return Widget::Looks(now);
 }
 
 Box Label::Get() const {
