@@ -1,0 +1,133 @@
+#include <gtest/gtest.h>
+
+#include <cstring>
+
+#include "engine/Drawing/UiPicture.h"
+#include "engine/Ui/Pictures.h"
+#include "engine/Ui/Text.h"
+
+namespace engine {
+namespace {
+
+struct UiPictureTest : testing::Test {
+  GameObject& window = GameObject::Create("window");
+  Atlas atlas;
+  Glyphs glyphs{atlas};
+  Canvas canvas{atlas, glyphs};
+  const UiPictures pictures{glyphs.Solid()};
+
+  UiPictureTest() { window.AddComponent<Root>(); }
+  ~UiPictureTest() override {
+    Scene::Clear();
+    Scene::RunFrame(0);
+  }
+  template <class T>
+  T& Add(GameObject& parent, Vector2 at, Vector2 size) {
+    GameObject& object = GameObject::Create("widget", &parent);
+    object.LocalPosition = {at.x, at.y, 0};
+    T& widget = object.AddComponent<T>();
+    widget.Size(size);
+    return widget;
+  }
+  std::vector<CanvasVertex> Draw(Canvas& on) {
+    on.Clear();
+    DrawUi(on, pictures);
+    return on.Vertices;
+  }
+  // Whether what was kept from earlier pictures is what a new one would have.
+  bool IsRight() {
+    const auto kept = Draw(canvas);
+    Canvas another(atlas, glyphs);
+    const auto drawn = Draw(another);
+    Draw(canvas);  // so that it has something to keep again
+    return kept.size() == drawn.size() && !std::memcmp(kept.data(), drawn.data(), kept.size() * sizeof(CanvasVertex));
+  }
+};
+
+TEST_F(UiPictureTest, KeepsOnlyWhatHasNotChanged) {
+  GameObject& list = GameObject::Create("list", &window);
+  Panel& panel = list.AddComponent<Panel>();
+  panel.Size({300, 200});
+  std::vector<Label*> labels;
+  for (int i = 0; i < 5; ++i) {
+    Add<Sprite>(list, {0, 40.f * i}, {100, 30});
+    labels.push_back(&Add<Label>(list, {0, 40.f * i}, {100, 30}));
+    labels.back()->Text = "12 [b]of[/b] 300";
+  }
+  EXPECT_TRUE(IsRight());
+  const Live<GameObject> third = &labels[3]->Object();
+  const std::pair<const char*, Func<void()>> changes[]{
+      {"text", [&] { labels[1]->Text = "1 of 300"; }},
+      {"colour",
+       [&] {
+         labels[2]->Tint = {1, 0, 0, 1};
+       }},
+      {"order", [&] { labels[0]->Depth = 5; }},
+      {"place", [&] { list.LocalPosition.x = 7; }},
+      {"clip",
+       [&] {
+         panel.Size({300, 50});
+       }},
+      {"soft edges",
+       [&] {
+         panel.Softness = {10, 10};
+       }},
+      {"alpha", [&] { panel.Alpha = 0.5f; }},
+      {"hidden", [&] { labels[1]->Object().Active(false); }},
+      {"shown", [&] { labels[1]->Object().Active(true); }},
+      {"gone", [&] { third->Destroy(); }},
+      {"new",
+       [&] {
+         Add<Sprite>(list, {3, 3}, {10, 10});
+       }},
+  };
+  for (const auto& [what, change] : changes) {
+    change();
+    EXPECT_TRUE(IsRight()) << what;
+  }
+}
+
+TEST_F(UiPictureTest, SoftEdgesFadeOut) {
+  Panel& panel = GameObject::Create("panel", &window).AddComponent<Panel>();
+  panel.Size({200, 200});
+  panel.Clips = Panel::Clip::Cuts;
+  panel.Softness = {20, 0};
+  Add<Sprite>(panel.Object(), {}, {400, 100}).Name = "white";
+  const auto alphaAt = [&](float x) {
+    uint32_t alpha = 0;
+    for (const CanvasVertex& corner : Draw(canvas))
+      if (std::abs(corner.x - (640 + x)) < 0.1f) alpha = std::max(alpha, corner.Color >> 24);
+    return alpha;
+  };
+  EXPECT_EQ(alphaAt(-100), 0);
+  EXPECT_EQ(alphaAt(-80), 255);
+  EXPECT_EQ(alphaAt(80), 255);
+  EXPECT_EQ(alphaAt(100), 0);
+}
+
+// Counted in letters, with all marks; a letter is one rectangle, a bold one two, a line another one.
+TEST_F(UiPictureTest, TextsHaveSeveralStylesAtOnce) {
+  const auto count = [&](const char* text, float written = 1) {
+    Label& label = Add<Label>(window, {}, {400, 60});
+    label.Text = text;
+    label.Written = written;
+    const size_t rectangles = Draw(canvas).size() / 4;
+    label.Object().Destroy();
+    return rectangles;
+  };
+  EXPECT_EQ(count("abcd"), 4);
+  EXPECT_EQ(count("a[b]b[s]c[/b]d[/s]"), 8);
+  EXPECT_EQ(count("[u]ab\ncd[/u]"), 8);  // goes on in the next line
+  EXPECT_EQ(count("[ff0000]치유[-]ab", 0.5f), 2);
+  EXPECT_EQ(count("[no]"), 4);
+
+  Label& label = Add<Label>(window, {}, {400, 60});
+  label.Text = "[ff0000]a\nb[0000ff]c[-]d[-]e";
+  std::vector<uint32_t> colors;
+  for (const CanvasVertex& corner : Draw(canvas))
+    if (colors.empty() || colors.back() != corner.Color) colors.push_back(corner.Color);
+  EXPECT_EQ(colors, (std::vector<uint32_t>{0xff0000ff, 0xffff0000, 0xff0000ff, 0xffffffff}));
+}
+
+}  // namespace
+}  // namespace engine
