@@ -1,0 +1,26 @@
+// The colours of words in labels, a row of "LabelColorTable" each:
+//   SetLabelText(label, GetColorTag(LabelColorType::Mint) + ...);
+//   AppendColor(name, LabelColorType::Orange)  // "[FFA348]Sword[-]"
+#pragma once
+
+#include "base/Enum.h"
+#include "base/Str.h"
+#include "engine/Math.h"
+
+namespace kit {
+
+// The last five are those of items' grades.
+ENUM(LabelColorType, int32_t, White, LightGray, Gray, DarksLategray, LightRed, Tuscan, DesertSand, Khaki, DarkBraun, SkyBlue, Mint, Orange,
+     Dark1, Yellow, Scalet, Blue, R, S, SR, SSR, UR);
+
+// "[FF4545]". White without a row.
+Str GetColorTag(LabelColorType color);
+// Of an item's grade, 1 to 6; white for others.
+Str GetColorTagByGrade(int32_t grade);
+// The text in that colour; nothing without a row.
+Str AppendColor(std::string_view text, LabelColorType color);
+engine::Color GetRGBColor(LabelColorType color);
+
+}  // namespace kit
+
+using namespace kit;
