@@ -1,8 +1,5 @@
 #include "engine/PlayerPrefs.h"
 
-#include <fcntl.h>
-#include <unistd.h>
-
 #include <cstdio>
 #include <fstream>
 #include <iterator>
@@ -13,6 +10,7 @@
 #include "base/Format.h"
 #include "base/Json.h"
 #include "base/OrderedMap.h"
+#include "engine/Device/Files.h"
 #include "engine/Log.h"
 
 namespace engine::PlayerPrefs {
@@ -76,21 +74,6 @@ void DeleteKey(std::string_view key) {
 
 void DeleteAll() { values = {}; }
 
-bool Save() {
-  if (file.empty()) return true;
-  const std::string text = Json::Encode(values), fresh = file + ".new";
-  const int out = open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
-  bool ok = out >= 0;
-  for (size_t done = 0; ok && done < text.size();) {
-    const ssize_t count = write(out, text.data() + done, text.size() - done);
-    ok = count > 0;
-    done += ok ? count : 0;
-  }
-  ok = ok && fsync(out) == 0;
-  if (out >= 0) ok = close(out) == 0 && ok;
-  ok = ok && std::rename(fresh.c_str(), file.c_str()) == 0;
-  if (!ok) Log::Error(Format("{0} can't be written", file));
-  return ok;
-}
+bool Save() { return file.empty() || Files::Write(file, Json::Encode(values)); }
 
 }  // namespace engine::PlayerPrefs

@@ -4,6 +4,7 @@
 #include <string>
 #include <utility>
 
+#include "engine/Device/Input.h"
 #include "engine/Log.h"
 #include "engine/Ui/Layout.h"
 #include "engine/Ui/Touch.h"
@@ -431,6 +432,7 @@ struct Frames {
 
     Leave();
     Touches::EndFrame();
+    Keys::EndFrame();
     std::exchange(ended, {});
   }
 };

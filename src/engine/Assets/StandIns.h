@@ -1,0 +1,27 @@
+// What takes the place of art that isn't there, by its name. Who can make such things says so beside the function:
+//
+//   void MakeEffect(GameObject& object, std::string_view bundle, std::string_view name) { ... }
+//   const StandIns::Maker kEffects{AssetKind::Object, "effect", MakeEffect};
+#pragma once
+
+#include "engine/Assets/Bundles.h"
+
+namespace engine::StandIns {
+
+// Tests of what is missing switch them off.
+extern bool AreOn;
+
+struct Maker {
+  using MakeAsset = Ref<Asset> (*)(std::string_view bundle, std::string_view name);
+  using MakeObject = void (*)(GameObject& object, std::string_view bundle, std::string_view name);
+
+  // For bundles in that folder, "effect" or "effect/fire": the longest one that fits is asked, and "" for all others. Null: it has none.
+  Maker(AssetKind kind, std::string_view folder, MakeAsset make);
+  // The same for objects and scenes, which are made anew for each who wants one.
+  Maker(AssetKind kind, std::string_view folder, MakeObject make);
+};
+
+// Null if nobody makes such a thing: there are none of texts and tables.
+Ref<Asset> Make(AssetKind kind, std::string_view bundle, std::string_view name);
+
+}  // namespace engine::StandIns

@@ -1,0 +1,49 @@
+// What the program asks its device. What nobody knows reads as none.
+#pragma once
+
+#include <cstdint>
+
+#include "base/DateTime.h"
+#include "base/Enum.h"
+#include "base/Str.h"
+
+namespace engine::Device {
+
+ENUM(PowerState, uint8_t, Unknown, Charging, Discharging, NotCharging, Full);
+ENUM(NetworkKind, uint8_t, None, Mobile, Local);
+
+float Battery();  // 0 to 1; -1: there is none
+PowerState Power();
+NetworkKind Network();
+
+Str Clipboard();
+void Clipboard(const Str& text);
+
+// The screen stays on, or sleeps as the device wants to.
+bool StaysAwake();
+void StaysAwake(bool value);
+// 0: the least that one can look at, up to 2.
+int32_t Quality();
+void Quality(int32_t value);
+// How many frames a second are drawn at most.
+int32_t FrameRate();
+void FrameRate(int32_t value);
+
+int64_t MemoryMegabytes();      // that the device has; 0: unknown
+int64_t UsedMemoryMegabytes();  // by this program
+
+// "en", and the region "US". Until the program's start asks the system for them, they are these.
+Str Language();
+Str Region();
+void ReadLanguage();
+// Below 0 if `a` comes first, as readers of the language expect it.
+int32_t CompareTexts(std::string_view a, std::string_view b);
+Str ShortTime(DateTime time);    // "3:05 PM"
+Str DateAndTime(DateTime time);  // "3/1/2024 3:05:00 PM"
+
+// The album in the player's folder of pictures; it may not be there yet.
+Str PictureFolder(std::string_view album);
+// In the browser. False for anything but http and https, or without a browser.
+bool OpenAddress(const Str& address);
+
+}  // namespace engine::Device

@@ -1,0 +1,23 @@
+// Files on the device. What fails is told by the result; paths are UTF-8.
+#pragma once
+
+#include <vector>
+
+#include "base/Str.h"
+
+namespace engine::Files {
+
+// All files below the folder, as paths from there on ("effect/fire"), in the order of the alphabet.
+std::vector<Str> Walk(const Str& folder);
+bool Exists(const Str& path);
+// The bytes; absent if there is no such file.
+Str Read(const Str& path);
+// Makes its folders, and replaces the file in one step: whoever is killed in between leaves the old one. False, with a line in the log, if
+// the disk refuses; then too the old one stays.
+bool Write(const Str& path, std::string_view bytes);
+// A file, or a folder with all in it. False: it is still there.
+bool Delete(const Str& path);
+// As zlib counts it.
+uint32_t Crc32(std::string_view bytes);
+
+}  // namespace engine::Files
