@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/Assets/StandIns.h"
+#include "engine/Figures/Controllers.h"
 #include "engine/Figures/Figure.h"
 
 namespace engine {
@@ -86,6 +88,41 @@ TEST_F(FigureTest, ACopyMovesAndLooksForItself) {
   Scene::RunFrame(1);
   EXPECT_EQ(hero.Bone("HoldR")->Position(), hand);
   EXPECT_GT((twin->Bone("HoldR")->Position() - hand).Length(), .1f);
+}
+
+// As actors are put together: a root, parts that hang on it, things on its bones.
+TEST_F(FigureTest, WhatNoBundleHasFitsTogether) {
+  const auto make = [&](const char* bundle, const char* name) -> GameObject& {
+    return StandIns::Make(AssetKind::Object, bundle, name)->MakeIn(root);
+  };
+  const auto figure = make("actor/root/pc", "pc_root_m").GetComponent<Figure>();
+  ASSERT_TRUE(figure);
+  for (const char* bone : {"Bip01", "Bip01 Head", "Point01 Head", "Bone_Head01"}) EXPECT_TRUE(figure->Bone(bone)) << bone;
+  const auto body = make("actor/part/pc", "knight_body").GetComponent<FigurePart>();
+  EXPECT_FALSE(body->Shape);  // it can only be seen on somebody
+  body->HangOn(figure);
+  EXPECT_TRUE(body->Shape && body->Hangs);
+  GameObject& face = make("actor/attachment/pc/face/face", "face_m");
+  face.Parent(figure->Bone("Bip01 Head"), false);
+  Scene::RunFrame(0), Scene::RunFrame(0);
+  EXPECT_TRUE(face.GetComponent<FigurePart>()->Hangs == body->Hangs);
+
+  const auto asset = StandIns::Make(AssetKind::Controller, "actor/controller", "Any");
+  figure->Moves().Controls(static_cast<ControllerAsset&>(*asset).Controls);
+  Animator& moves = figure->Moves();
+  EXPECT_TRUE(moves.Play(Sym("shot")));
+  moves.Step(0);
+  moves.Set(Sym("Idle"), true);
+  moves.Step(0);
+  EXPECT_TRUE(moves.IsPlaying(Sym("astd")));
+  moves.Set(Sym("IsInTown"), true), moves.Set(Sym("Idle"), true);
+  moves.Step(0);
+  EXPECT_TRUE(moves.IsPlaying(Sym("std")));
+  // An emotion: another clip for this one alone.
+  EXPECT_TRUE(moves.Replace(Sym("emotion"), "pc_m_emotion_greet", 2, false));
+  EXPECT_TRUE(moves.Play(Sym("emotion")));
+  moves.Step(0);
+  EXPECT_EQ(moves.State()->Length, 2);
 }
 
 }  // namespace

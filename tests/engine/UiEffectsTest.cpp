@@ -155,9 +155,9 @@ TEST_F(UiEffectsTest, FilmsEndAfterTheirLastPicture) {
   ASSERT_TRUE(video.Shown);
   EXPECT_NEAR(video.Shown->Seconds(), .2f, 1e-4f);
   video.Play();
-  EXPECT_EQ(texture.Picture()->Pixels[0], 0xff0000ff);
+  EXPECT_EQ(texture.Picture()->Pixels()[0], 0xff0000ff);
   Scene::RunFrame(.15f);
-  EXPECT_EQ(texture.Picture()->Pixels[0], 0xffff0000);
+  EXPECT_EQ(texture.Picture()->Pixels()[0], 0xffff0000);
   EXPECT_EQ(ended, 0);
   Scene::RunFrame(.1f);
   EXPECT_EQ(ended, 1);

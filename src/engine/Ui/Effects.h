@@ -37,6 +37,7 @@ class UiParticles : public Widget, public PlaysEffect {
   void PlayEffect() override { Play(); }
   void StopEffect() override { Clear(); }
   void Paint(Canvas& canvas, const UiPictures& pictures, float alpha) override;
+  bool Looks(Appearance&) const override { return false; }
 
   template <class V>
   void fields(V& v) {
@@ -111,6 +112,7 @@ struct UiLine : Widget {
   Str Picture;
 
   void Paint(Canvas& canvas, const UiPictures& pictures, float alpha) override;
+  bool Looks(Appearance&) const override { return false; }
 
   template <class V>
   void fields(V& v) {

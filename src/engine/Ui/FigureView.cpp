@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/Device/Screen.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Figures/Figure.h"
 #include "engine/Ui/Layout.h"
@@ -127,6 +128,19 @@ bool FigureView::Dragged(Vector2 step) {
   return true;
 }
 
-void FigureView::LateUpdate() { Choose(); }
+void FigureView::LateUpdate() {
+  Choose();
+  Texture& texture = Attach<Texture>(Object());
+  if (!shown_) {
+    if (Eye()->Target && texture.Picture() == Eye()->Target) texture.Picture(nullptr);
+    return;
+  }
+  // As many pixels as the widget has in the window.
+  const Vector2 size = texture.Size() * (Screen::Size().y / Root::kHeight);
+  const int width = std::clamp(static_cast<int>(size.x), 16, 2048), height = std::clamp(static_cast<int>(size.y), 16, 2048);
+  Ref<Picture>& target = Eye()->Target;
+  if (!target || target->Width() != width || target->Height() != height) target = Ref<Picture>::New(width, height);
+  if (!(texture.Picture() == target)) texture.Picture(target);
+}
 
 }  // namespace engine

@@ -24,7 +24,7 @@ Ref<Film> Film::Read(std::string_view bytes) {
     SDL_PremultiplyAlpha(drawn->w, drawn->h, drawn->format->format, drawn->pixels, drawn->pitch, drawn->format->format, drawn->pixels,
                          drawn->pitch);
     until += static_cast<float>(std::max(read->delays[i], 10)) / 1000;
-    Picture& picture = film->Pictures.emplace_back();
+    Moment& picture = film->Pictures.emplace_back();
     picture.Until = until;
     for (int y = 0; y < drawn->h; ++y) {
       const auto* row = reinterpret_cast<const uint32_t*>(static_cast<const char*>(drawn->pixels) + y * drawn->pitch);
@@ -68,13 +68,10 @@ void Video::Update() {
 void Video::Show() {
   const auto texture = Object().GetComponent<Texture>();
   if (!texture || !Shown) return;
-  if (!image_ || image_->Width != Shown->Width || image_->Height != Shown->Height) {
-    image_ = Ref<Image>::New();
-    image_->Name = Shown->Name, image_->Width = Shown->Width, image_->Height = Shown->Height;
-  }
-  image_->Pixels = Shown->Pictures[at_].Pixels;
-  ++image_->Version;
-  if (!(texture->Picture() == image_)) texture->Picture(image_);
+  if (!picture_ || picture_->Width() != Shown->Width || picture_->Height() != Shown->Height)
+    picture_ = Ref<Picture>::New(Shown->Width, Shown->Height);
+  picture_->Put(0, 0, Shown->Width, Shown->Height, Shown->Pictures[at_].Pixels.data());
+  if (!(texture->Picture() == picture_)) texture->Picture(picture_);
 }
 
 }  // namespace engine

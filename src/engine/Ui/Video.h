@@ -6,16 +6,16 @@
 
 namespace engine {
 
-struct Image;
+class Picture;
 
 struct Film : Counted {
   Str Name;
   int32_t Width = 0, Height = 0;
-  struct Picture {
+  struct Moment {
     std::vector<uint32_t> Pixels;  // premultiplied, red first, from the upper row down
     float Until = 0;               // seconds
   };
-  std::vector<Picture> Pictures;
+  std::vector<Moment> Pictures;
 
   float Seconds() const { return Pictures.empty() ? 0 : Pictures.back().Until; }
   // Of a GIF or WebP file. Null if it can't be read.
@@ -40,7 +40,7 @@ class Video : public Component {
   void Update() override;
   void Show();
 
-  Ref<Image> image_;
+  Ref<Picture> picture_;
   float seconds_ = 0;
   size_t at_ = 0;
   bool isPlaying_ = false;
