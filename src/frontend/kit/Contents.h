@@ -12,6 +12,10 @@ ENUM(UIContentName, int32_t, None, Ignore, Achievement, Inventory, CharacterEqui
      Revelation, Ranking, Guild, Friend, SkillAbility);
 ENUM(UIGroupName, int32_t, None, Guild, Popup);
 
+// Which goods the bar above a screen counts.
+ENUM(TopBarType, int32_t, Zone, Job, ZoneGuild, Barrack, BarrackShop, Dungeon, EventShop, Reinforce, Enchant, Transcendence, FamilyItem,
+     RemovalEventShop, GachaShop);
+
 }  // namespace ViewModel
 
 namespace kit {

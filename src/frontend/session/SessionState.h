@@ -54,6 +54,8 @@ struct SessionState : LastingState {
   bool MapFogLoaded = false, MapFogUpdateFlag = false, hasToUpdateFieldAchievement = false;
   std::vector<int32_t> mapfogUpdateSectorList;
 
+  bool IsEventShown = false;  // what is on at present: once in each visit
+
   // To be shown over the field
   std::vector<UI_DamageInfo> damageList;
   std::vector<UI_Balloon> chatBalloonList;
@@ -70,6 +72,7 @@ struct SessionState : LastingState {
   // Dialogues
   int32_t selectDialogIndex = -1;
   bool OpenDialogText = false;
+  bool isUiOpened = false;  // somebody talks
 
   // Items
   bool IsSucceedUsedItem = false;

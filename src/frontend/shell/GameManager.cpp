@@ -6,6 +6,12 @@ void AskLogout() {}
 void AskToDungeonEnd() {}
 void AskToReturnBarrack() {}
 
+namespace {
+UIState state{};
+}
+UIState uiState() { return state; }
+void uiState(UIState value) { state = value; }
+
 void UiPromotionBanner(const Str&) {}
 void ToDoChannelInfoUpdate() {}
 

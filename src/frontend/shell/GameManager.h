@@ -10,6 +10,11 @@ void AskLogout();
 void AskToDungeonEnd();
 void AskToReturnBarrack();
 
+// What lies in front: the field, screens over it, or a loot box. Each has its cameras.
+enum class UIState : uint8_t { Main, Menu, Gacha };
+UIState uiState();
+void uiState(UIState state);
+
 // Shows what the publisher advertises under that key.
 void UiPromotionBanner(const Str& key);
 // Fetches the list of channels again.

@@ -1,3 +1,101 @@
-#include "frontend/kit/Screen.h"
+#include "frontend/windows/ContentView.h"
 
-HOST_WINDOW(UIWindow_ContentView, Normal);
+#include <algorithm>
+
+#include "frontend/shell/GameManager.h"
+#include "frontend/windows/ContentTabs.h"
+#include "frontend/windows/UIGlobal.h"
+
+WINDOW(UIWindow_ContentView, Normal);
+
+using ViewModel::UIContentName;
+
+namespace {
+
+// Above the screens that the window holds.
+constexpr int32_t kBarDepth = 500;
+
+}  // namespace
+
+void UIWindow_ContentView::OnShowWindow() {
+  for (const char* name : {"UIWindow_Menu", "UIWindow_FieldEvent", "UIWindow_DailyQuest", "UIWindow_GameEvent"})
+    UIGlobal::CloseWindow(name, {.WithScreens = false, .WithHooks = false});
+  Topbar->SetDepth(kBarDepth);
+  Topbar->SetTitle(Text(1685));
+  Topbar->SetRightAction(IfAlive([this] { Exit(); }));
+  GameManager::uiState(GameManager::UIState::Menu);
+}
+void UIWindow_ContentView::OnHidden() { GameManager::uiState(GameManager::UIState::Main); }
+
+void UIWindow_ContentView::Exit() {
+  opensMenu_ = false;
+  UIGlobal::CloseWindow("UIWindow_ContentView", {.IsForced = true});
+}
+
+void UIWindow_ContentView::OnOpenChildElement(UIElement& screen) {
+  if (screen.UIContentName != UIContentName::Ignore) ChangeTab(screen.UIContentName);
+  if (screen.UIGroupName != ViewModel::UIGroupName::Popup) {
+    const bool isGuild = screen.UIGroupName == ViewModel::UIGroupName::Guild;
+    Topbar->ChangeState(isGuild ? ViewModel::TopBarType::ZoneGuild : screen.TopBar);
+  }
+}
+
+void UIWindow_ContentView::OnHideChildElement(UIElement&) {
+  const auto top = Peek();
+  if (top && top->UIContentName != UIContentName::Inventory) return;
+  const bool opensMenu = opensMenu_;
+  UIGlobal::CloseWindow("UIWindow_ContentView", {.IsForced = true});
+  if (opensMenu) UIGlobal::OpenWindow("UIWindow_Menu");
+}
+
+// Tabs.
+
+void UIWindow_ContentView::ChangeTab(UIContentName content) {
+  using enum UIContentName;
+  const auto tabs = ViewModel::TabsOf(content);
+  SetActive(TabParent, !!tabs);
+  if (!tabs) return;
+  Topbar->SetTitle(tabs->Title);
+  Show(content, tabs->Tabs);
+  // The others leave it to the player.
+  for (const UIContentName choosing : {Achievement, Inventory, Craft, QuestList, Dungeon, Revelation, Guild, Friend})
+    if (content == choosing && tabs->First >= 0) SelectTab(tabs->First);
+}
+
+void UIWindow_ContentView::OpenTab(UIContentName content, const Str& tab) {
+  const auto tabs = ViewModel::TabsOf(content);
+  if (!tabs) return;
+  SetActive(TabParent, true);
+  Show(content, tabs->Tabs);
+  Grid_Tab.Choose(tab);
+}
+
+void UIWindow_ContentView::ChangeTab(UIElement& screen, const std::vector<TabInfo>& tabs, size_t chosen) {
+  SetActive(TabParent, !tabs.empty());
+  Show(screen.UIContentName, tabs);
+  SelectTab(chosen);
+}
+
+void UIWindow_ContentView::SelectTab(size_t index) {
+  const auto& tabs = Grid_Tab.All();
+  if (!tabs.empty()) Grid_Tab.Choose(Str(tabs[index < tabs.size() ? index : 0].Key));
+}
+
+void UIWindow_ContentView::Show(UIContentName content, const std::vector<TabInfo>& tabs) {
+  content_ = content;
+  Grid_Tab.Fill(tabs, IfAlive([this](const Str& tab) { Tell(tab); }));
+  for (const TabInfo& tab : tabs) {
+    SendTo("UIWindow_Menu", UIEvent_RegisterTabRedDotHandler{EnumName(content), tab.Key});
+    SendTo("UIWindow_Menu", UIEvent_RegisterTabNewDotHandler{EnumName(content), tab.Key});
+  }
+}
+
+// The screen of the tabs' content hears which one was chosen.
+void UIWindow_ContentView::Tell(const Str& key) {
+  const UIContentName content = content_ == UIContentName::CardReinforce ? UIContentName::Inventory : content_;
+  for (UIElement* screen : ChildElements()) {
+    if (screen->UIContentName != content) continue;
+    for (const TabInfo& tab : Grid_Tab.All())
+      if (tab.Key == key) return tab.IsSlot ? screen->OnChangedCurrentSlot(key) : screen->OnChangedCurrentTab(key);
+  }
+}

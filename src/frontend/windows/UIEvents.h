@@ -37,6 +37,12 @@ struct UIEvent_ActiveBackground {
 struct UIEvent_ActiveTopBar {
   bool Active = false;
 };
+struct UIEvent_InitTopbar {
+  ViewModel::TopBarType TopBarType{};
+  int32_t Depth = 0;
+  Str Title;
+  Func<void()> LeftAction, RightAction;
+};
 struct UIEvent_SetTopbarTitle {
   Str Title;
 };

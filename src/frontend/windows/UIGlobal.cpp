@@ -9,7 +9,10 @@
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "engine/Log.h"
+#include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/shell/GameManager.h"
+#include "frontend/windows/OpenUI.h"
+#include "frontend/windows/PanelManager.h"
 
 namespace UIGlobal {
 
@@ -45,7 +48,7 @@ struct OpenInfo {
   }
 };
 
-constexpr std::string_view kDungeonPopups = "UIWindow_DungeonPopUp";
+constexpr std::string_view kDungeonPopups = "UIWindow_DungeonPopUp", kLoading = "UIWindow_ZoneLoading";
 
 std::vector<OpenInfo> openWindows;  // the oldest first
 Live<UIWindow> focusWindow;
@@ -238,6 +241,11 @@ void CloseAllUI(bool doNotCloseFocusWindow) {
         if (window) CloseWindow(window->Object().Name, {.WithHooks = false, .IsForced = true});
 }
 
+void CloseAllBut(std::initializer_list<std::string_view> kept) {
+  for (const auto& [name, known] : Known<KnownWindow>())
+    if (std::find(kept.begin(), kept.end(), std::string_view(name)) == kept.end()) CloseWindow(name, {.IsForced = true});
+}
+
 void CloseAllElementExceptMainUI(bool ignoreSysPopupClose) {
   for (const std::string_view name : {"UIWindow_WorldMap", "UIWindow_ItemLog", "UIWindow_ContentView", "UIWindow_Menu", "UIWindow_Event"})
     if (IsOpen(name)) CloseWindow(name, {.WithScreens = name != "UIWindow_Menu", .WithHooks = name != "UIWindow_Menu"});
@@ -291,6 +299,13 @@ void CloseFocusWindow() {
 
 // The back key.
 
+bool IsSomethingOpen() {
+  ForgetClosed();
+  return std::any_of(openWindows.begin(), openWindows.end(), [](const OpenInfo& each) {
+    return each.Category == WindowCategory::Normal || each.Category == WindowCategory::MenuUI;
+  });
+}
+
 void CloseTopUI() {
   const auto player = ClientLib::Globals::Client().Player;
   if (player && !player->IsAlive()) return;
@@ -315,12 +330,20 @@ void CloseTopUI() {
 
 bool IsZoneUIInit() { return isZoneUIInit; }
 void OnZoneChange() {
+  if (!IsOpen(kLoading)) OpenWindow(kLoading);
   isZoneUIInit = false;
   CloseAllUI();
 }
 void ZoneUIInit() {
-  CloseAllUI();
-  OpenWindowByCategory(WindowCategory::MainUI);
+  const bool hasMovie = TimeLinePlayer::IsPlay();
+  if (!hasMovie) CloseAllUI();
+  CloseWindow(kLoading, {.WithScreens = false});
+  GameManager::ToDoChannelInfoUpdate();
+  UIPanelManager::Begin();
+  if (!hasMovie) {
+    OpenWindowByCategory(WindowCategory::MainUI);
+    OpenUI::OpenEventViewOnlyFromZoneInit();
+  }
   isZoneUIInit = true;
 }
 

@@ -3,6 +3,8 @@
 // While a focus window is open, the others wait out of sight, and come back when it closes.
 #pragma once
 
+#include <initializer_list>
+
 #include "frontend/windows/Window.h"
 
 namespace UIGlobal {
@@ -33,6 +35,7 @@ struct Closing {
 // False if it stays or wasn't open. The field's and the lobby's main windows ask the player whether to leave instead.
 bool CloseWindow(std::string_view name, Closing how = {});
 void CloseAllUI(bool doNotCloseFocusWindow = false);
+void CloseAllBut(std::initializer_list<std::string_view> kept);
 void CloseAllElementExceptMainUI(bool ignoreSysPopupClose = false);
 
 void CloseElement(UIElement& screen);
@@ -45,6 +48,8 @@ bool FocusWindowIsOpened();
 
 // The back key.
 void CloseTopUI();
+// It would close more than the field's own windows.
+bool IsSomethingOpen();
 
 // Between two zones.
 void OnZoneChange();

@@ -1,0 +1,13 @@
+// How far the zone's scene is built.
+#pragma once
+
+#include "base/Str.h"
+
+namespace ZoneBuilder {
+
+bool IsReady();
+// What is being done, for the player who waits, and how much of the scene is there: from 0 to 1.
+Str State();
+float Progress();
+
+}  // namespace ZoneBuilder

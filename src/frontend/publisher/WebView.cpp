@@ -1,0 +1,3 @@
+#include "frontend/publisher/WebView.h"
+
+void WebViewPopup(const Str&) {}

@@ -1,0 +1,5 @@
+#include "frontend/tutorials/Tutorials.h"
+
+void TutorialPopup(const Str&, int32_t, bool) {}
+void OpenTutorialTips(int32_t) {}
+void CloseTutorialTips(int32_t) {}

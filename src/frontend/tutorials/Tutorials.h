@@ -1,0 +1,10 @@
+// Explanations that lie over the screens.
+#pragma once
+
+#include "base/Str.h"
+
+// The pages of a tutorial, from that one on.
+void TutorialPopup(const Str& tutorial, int32_t page, bool isReplay);
+// Tips for what is on the screen of that content.
+void OpenTutorialTips(int32_t contentFilter);
+void CloseTutorialTips(int32_t contentFilter);

@@ -1,0 +1,41 @@
+// What screens are opened with, where a name alone doesn't tell it.
+#pragma once
+
+#include "data/IES/IESClass.h"
+#include "frontend/kit/Contents.h"
+
+namespace UISystem {
+
+struct UIOpenMessage {
+  ViewModel::UIContentName ContentName{};
+  Str Text;
+};
+struct RankingViewOpenMessage {
+  ViewModel::UIContentName ContentName{};  // who opens it
+  int32_t ContentsId = 0;
+};
+// What is still needed for a recipe.
+struct CraftMaterialObtainInfoOpenMessage {
+  Ptr<IES::IESClass> ItemIes, CraftIes;
+  int32_t StackCount = 0, RequiredMaterialCountount = 0;
+};
+
+// For "Inventory": what opens beside the list, and the item that is chosen there.
+struct InventoryOpenMessage {
+  Str Panel;  // "LevelUp", "Reinforce", "Enchant", "Transcendence", "CharacterEquipInfo", "CardReinforce", "FamilyStorage" ...
+  int32_t ItemHandle = -1;
+};
+// For "Craft": what its list is to show.
+struct CraftOpenMessage {
+  Str Recipe;
+  bool IsOfList = false;  // only if the list shows it as it is
+};
+// For "Dungeon": how far the way there is known.
+struct DungeonQuestInfo {
+  Str DungeonCategoryName, DungeonInfoName, DungeonEpisodeName, DungeonName;
+  int32_t DungeonClassId = 0;
+};
+
+}  // namespace UISystem
+
+using namespace UISystem;

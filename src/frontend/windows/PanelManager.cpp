@@ -1,0 +1,65 @@
+#include "frontend/windows/PanelManager.h"
+
+#include "client/Session/Client.h"
+#include "client/Web/FriendRequests.h"
+#include "engine/Wait.h"
+#include "frontend/movies/TimeLinePlayer.h"
+#include "frontend/quests/DialogWindow.h"
+#include "frontend/session/SessionState.h"
+#include "frontend/shell/GameManager.h"
+#include "frontend/windows/UIGlobal.h"
+
+namespace {
+
+using engine::Live, engine::Wait;
+
+struct PanelManager final : engine::Component {
+  static base::Routine<Wait> AskForFriends() {
+    while (true) {
+      auto frame = Wait::Frame();
+      co_yield frame;
+      ClientLib::Client& client = ClientLib::Globals::Client();
+      if (client.IsValidPlayer()) {
+        try {
+          WebReqGetGameFriendRequestsMe(client).Catch([] {});
+        } catch (const std::exception&) {
+        }  // not logged in any more
+      }
+      auto pause = Wait::Seconds(300);
+      co_yield pause;
+    }
+  }
+  void OnEnable() override { StartRoutine(AskForFriends()); }
+  void Update() override {
+    TimeLinePlayer::Update();
+    UIWindow_Dialog::Step();
+  }
+};
+Live<PanelManager> current;
+
+}  // namespace
+
+namespace UIPanelManager {
+
+void Begin() {
+  if (!current) current = &GameObject::Create("FieldUi").AddComponent<PanelManager>();
+}
+void End() {
+  if (current) current->Object().Destroy();
+}
+bool Exists() { return !!current; }
+
+void ShowPanel() {
+  GameManager::uiState(GameManager::UIState::Menu);
+  UIGlobal::OpenWindowByCategory(WindowCategory::MainUI);
+  session().MainUIActived = true;
+}
+
+void HidePanel() {
+  GameManager::uiState(GameManager::UIState::Main);
+  if (UIGlobal::IsOpen("UIWindow_CameraMode")) UIGlobal::CloseFocusWindow();
+  UIGlobal::CloseAllBut({"UIWindow_Hud", "UIWindow_Dialog", "UIWindow_LetterBox", "UIWindow_HPWarningForMovie", "UIWindow_HPWarning"});
+  session().MainUIActived = false;
+}
+
+}  // namespace UIPanelManager

@@ -1,0 +1,87 @@
+#include "frontend/windows/ZoneLoading.h"
+
+#include <algorithm>
+
+#include "client/Account/FamilyInfo.h"
+#include "client/Session/Client.h"
+#include "data/IES/IESTable.h"
+#include "data/IES/IESTableManager.h"
+#include "foundation/Util/Collections.h"
+#include "frontend/field/ZoneBuilder.h"
+#include "frontend/session/SessionState.h"
+#include "frontend/windows/UIGlobal.h"
+
+namespace {
+
+using IES::IESTableManager::GetClass;
+
+// Later quests have greater ones.
+int32_t PlaceInStory(const Str& quest) {
+  const auto row = quest.empty() ? nullptr : GetClass("Quest", quest);
+  return row ? row->GetIntOrDefault("Episode") * 1000 + row->GetIntOrDefault("Chapter") : 0;
+}
+
+// Any that the player knows enough for.
+Ptr<IES::IESClass> ChooseTip() {
+  const int32_t place = PlaceInStory(std::exchange(session().LastMainQuestName, ""));
+  const auto& family = *ClientLib::Globals::Client().FamilyData;
+  std::vector<Ptr<IES::IESClass>> tips;
+  const auto table = IES::IESTableManager::GetTable("Loading_Tip");
+  for (const auto& row : table ? table->Rows() : IES::RowList()) {
+    const Str quest = row->GetStringOrDefault("UnlockQuest"), tutorial = row->GetStringOrDefault("UnlockTutorial");
+    const bool isKnown = !quest.empty()      ? GetClass("Quest", quest) && place >= PlaceInStory(quest)
+                         : !tutorial.empty() ? family.GetBool(Format("Tuto_{0}", tutorial))
+                                             : true;
+    if (isKnown && row->Category() != "legacy") tips.push_back(row);
+  }
+  return tips.empty() ? nullptr : Util::RandomSelect(tips);
+}
+
+}  // namespace
+
+struct UIWindow_ZoneLoading final : UIWindow {
+  Use<Label> labelState, labelTip, labelTipTitle, labelProgress;
+  Use<engine::Texture> bgTexture, loadingTexture;
+  Use<engine::Bar> slider;
+  Use<GameObject> Obj_LayoutStory;
+  FIELDS(labelState, labelTip, labelTipTitle, labelProgress, bgTexture, loadingTexture, slider, Obj_LayoutStory)
+
+ private:
+  void OnShowWindow() override {
+    const auto tip = ChooseTip();
+    const auto text = [&](const char* column) { return tip ? tip->GetStringOrDefault(column) : Str(""); };
+    if (!text("AssetName1").empty()) bgTexture->Load(text("AssetBundleName"), text("AssetName1"));
+    if (!text("AssetName2").empty()) loadingTexture->Load(text("AssetBundleName"), text("AssetName2"));
+    SetActive(loadingTexture, !text("AssetName2").empty());
+    const bool isStory = text("Type") == "Story";
+    SetActive(Obj_LayoutStory, isStory);
+    SetLabelText(labelTipTitle, isStory ? text("Title") : "");
+    SetLabelText(labelTip, isStory ? text("Text") : "");
+    done_ = 0;
+    Draw();
+  }
+
+  // Where nothing tells how far it is, the bar goes on by itself.
+  void Update() override {
+    const float done = ZoneBuilder::Progress();
+    done_ = std::min(done < 1 ? done : done_ + 0.03f, 1.f);
+    Draw();
+  }
+
+  void Draw() {
+    SetLabelText(labelState, ZoneBuilder::State());
+    SetLabelText(labelProgress, Format("{0}%", static_cast<int32_t>(done_ * 100)));
+    slider->Fill = done_;
+  }
+
+  float done_ = 0;
+};
+WINDOW(UIWindow_ZoneLoading, LoadingUI);
+
+void SetActiveWhileDownLoading(bool isShown) {
+  const auto window = UIGlobal::FindWindow<UIWindow_ZoneLoading>();
+  if (!window) return;
+  SetActive(window->labelState, isShown);
+  SetActive(window->labelProgress, isShown);
+  SetActive(window->slider, isShown);
+}
