@@ -311,4 +311,30 @@ void Canvas::Text(std::string_view line, Vector2 at, float size, const Color& co
   }
 }
 
+void Canvas::ToPlace(size_t first) {
+  for (size_t i = first; i + 3 < Vertices.size(); i += 4) {
+    CanvasVertex* corners = &Vertices[i];
+    Vector2 middle;
+    for (int k = 0; k < 4; ++k) {
+      const Vector2 p = place_ + x_ * corners[k].x + y_ * corners[k].y;
+      corners[k].x = p.x, corners[k].y = p.y, corners[k].z = 0;
+      middle = middle + p * .25f;
+    }
+    if (clip_.Holds(middle)) continue;
+    for (int k = 1; k < 4; ++k) corners[k].x = corners[0].x, corners[k].y = corners[0].y;
+  }
+}
+
+void Canvas::Letters(std::string_view line, Vector3 at, Vector3 right, Vector3 up, const Color& color, bool isOutlined) {
+  constexpr float kFine = 48;  // pixels of a letter's height
+  const size_t first = Vertices.size();
+  Place({}, {kFine, 0}, {0, kFine}, {-1e9f, -1e9f, 1e9f, 1e9f});
+  Text(line, {}, 1, color, isOutlined);
+  for (size_t i = first; i < Vertices.size(); ++i) {
+    CanvasVertex& v = Vertices[i];
+    const Vector3 p = at + right * (v.x / kFine) + up * (v.y / kFine);
+    v.x = p.x, v.y = p.y, v.z = p.z;
+  }
+}
+
 }  // namespace engine

@@ -18,5 +18,11 @@ void Renderer::OnEnable() {}
 void Renderer::OnDisable() {}
 
 void MeshRenderer::Bounds(Vector3& low, Vector3& high) const {}
+Ref<Component> MeshRenderer::Copy() const {
+  const auto copy = Ref<MeshRenderer>::New();
+  copy->Shape = Shape, copy->CastsShadow = CastsShadow;
+  for (const auto& material : Materials) copy->Materials.push_back(material ? material->Copy() : nullptr);
+  return copy;
+}
 
 }  // namespace engine

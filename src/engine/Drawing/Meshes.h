@@ -68,6 +68,8 @@ class MeshRenderer : public Renderer {
   Ref<Skin> Hangs;  // null: it stands where its object does
 
   void Bounds(Vector3& low, Vector3& high) const override;
+  // With materials of its own, and no values of this one's.
+  Ref<Component> Copy() const override;
 };
 
 }  // namespace engine

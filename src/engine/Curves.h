@@ -1,0 +1,41 @@
+// Values that change over time, and what follows a target smoothly. A frame of 0 seconds changes nothing.
+#pragma once
+
+#include <vector>
+
+#include "engine/Math.h"
+
+namespace engine {
+
+// A value for each time, smooth from key to key. Before the first and after the last one it stays.
+struct Curve {
+  struct Key {
+    float Time = 0, Value = 0;
+    float In = 0, Out = 0;  // how steep it comes and goes, per second
+  };
+  std::vector<Key> Keys;
+
+  float At(float time) const;
+  static Curve Line(float from, float to, float seconds = 1);
+  static Curve Ease(float from, float to, float seconds = 1);
+};
+
+// On the way to the target, which takes about so many seconds, without going past it. `speed` is kept by the caller, from 0 on.
+float Follow(float now, float target, float& speed, float seconds, float frame, float fastest = 1e9f);
+Vector3 Follow(Vector3 now, Vector3 target, Vector3& speed, float seconds, float frame, float fastest = 1e9f);
+// By so much at most.
+float Approach(float now, float target, float step);
+Vector3 Approach(Vector3 now, Vector3 target, float step);
+
+// The turn that looks that way; as it was before, or {}, if there is none to look.
+Quaternion LookAlong(Vector3 ahead, Vector3 up = {0, 1, 0});
+// From one to the other by the shorter way; of places, their direction turns and their length changes evenly. `share`: 0 to 1.
+Quaternion Between(Quaternion from, Quaternion to, float share);
+Vector3 Between(Vector3 from, Vector3 to, float share);
+Color Between(const Color& from, const Color& to, float share);
+// As Euler takes them, from 0 to 360.
+Vector3 AnglesOf(Quaternion turn);
+// The shorter way between two angles, -180 to 180.
+float AngleBetween(float from, float to);
+
+}  // namespace engine

@@ -1,0 +1,345 @@
+#include "engine/Figures/Figure.h"
+
+#include <algorithm>
+#include <cmath>
+#include <pugixml.hpp>
+
+#include "base/Format.h"
+#include "base/OrderedMap.h"
+#include "engine/Assets/Library.h"
+#include "engine/Curves.h"
+#include "engine/Drawing/Grain.h"
+#include "engine/Figures/Model.h"
+#include "engine/Figures/Moves.h"
+#include "engine/Wait.h"
+
+namespace engine {
+namespace {
+
+constexpr float kMixing = .12f;  // seconds from one move to the next
+
+// What stands before the separator; `text` keeps the rest.
+std::string_view Cut(std::string_view& text, char separator) {
+  const size_t end = std::min(text.find(separator), text.size());
+  const std::string_view first = text.substr(0, end);
+  text.remove_prefix(std::min(end + 1, text.size()));
+  return first;
+}
+
+int32_t NumberOf(std::string_view name) {
+  uint32_t sum = 7;
+  for (const char c : name) sum = sum * 31 + static_cast<uint8_t>(c);
+  return static_cast<int32_t>(sum >> 4) + 1;
+}
+
+// Every state exists in it, as long as the art finds best; what goes on does so until another one is played.
+const Ref<Controller>& AnyState() {
+  static const Ref<Controller> controller = [] {
+    const auto made = Ref<Controller>::New();
+    made->Name = "any";
+    made->Missing = [all = Ref<OrderedMap<Sym, Ref<AnimatorState>>>::New()](Sym name) -> Ptr<const AnimatorState> {
+      Ref<AnimatorState>& state = (*all)[name];
+      if (!state) {
+        const art::Move* move = art::Moves::OfTheGame().Find(art::Library::OfTheGame().GetSkeleton("person"), name.view());
+        state = Ref<AnimatorState>::New(AnimatorState{name, move ? move->Seconds : 1, !move || move->Loops, {}});
+      }
+      return state.get();
+    };
+    return made;
+  }();
+  return controller;
+}
+
+}  // namespace
+
+struct Figure::Posed final : Counted, Animator::Listener {
+  Figure* Owner = nullptr;
+  float Size = 1;
+  const art::Move* Move = nullptr;
+  art::Pose Now{0}, Before{0};
+  float Mixed = 1;  // how much of the new move is to be seen
+  std::vector<Matrix4> Own;
+  std::vector<art::Loose> Loose;
+  std::vector<Str> Dyed;  // by somebody, not by what it wears
+  std::vector<Live<GameObject>> Worn;
+
+  struct Socket {
+    art::Point Place;
+    Live<GameObject> Object;
+  };
+  std::vector<Socket> Sockets;
+
+  void Enter(Animator&, const AnimatorState& state) override {
+    if (!Owner->skeleton_) return;
+    if (Move) Before = Now, Mixed = 0;
+    const art::Moves& moves = art::Moves::OfTheGame();
+    Move = state.Clip.empty() ? nullptr : moves.FindInName(*Owner->skeleton_, state.Clip, Owner->Weapon);
+    if (!Move) Move = moves.Find(*Owner->skeleton_, state.Name.view(), Owner->Weapon);
+    Owner->Pose();
+  }
+  void Update(Animator&, const AnimatorState&) override { Owner->Pose(); }
+};
+
+Figure::Figure() : skin_(Ref<Skin>::New()), posed_(Ref<Posed>::New()) {
+  StepOrder = 1000;  // after all that moves it, and the cameras that look at it
+  posed_->Owner = this;
+}
+
+Figure& Figure::Make(GameObject& parent, const Str& look) {
+  GameObject& object = GameObject::Create(look, &parent);
+  object.Layer = parent.Layer;
+  Figure& figure = object.AddComponent<Figure>();
+  figure.Moves().Controls(AnyState());
+  figure.Look(look);
+  figure.Moves().Play(Sym("std"));
+  figure.Moves().Step(0);
+  return figure;
+}
+
+Str Figure::LookOf(std::string_view name) {
+  art::Library& art = art::Library::OfTheGame();
+  const std::string_view first = name.substr(0, name.find_first_of("+@"));
+  if (art.Has(first)) return name;
+  std::string lower(name);
+  std::ranges::transform(lower, lower.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
+  const auto has = [&](std::string_view word) { return lower.find(word) != lower.npos; };
+  if (!has("npc") && !has("pc_")) return art.Choose("monsters", name);
+  static constexpr const char *kMen[] = {"hair_short", "hair_spiky", "hair_curly", "hat_straw"},
+                              *kWomen[] = {"hair_bob", "hair_bun", "hair_long", "hair_ponytail", "hair_twintails"};
+  const int32_t number = NumberOf(name);
+  const bool isWoman = has("_f") || (!has("_m") && number % 2);
+  return Format("{0}_{1}+face+{2}", art.Choose("people", name), isWoman ? "f" : "m", isWoman ? kWomen[number % 5] : kMen[number % 4]);
+}
+
+void Figure::Awake() {
+  animator_ = Object().GetComponent<Animator>();
+  if (!animator_) animator_ = &Object().AddComponent<Animator>();
+  animator_->Listeners.push_back(posed_.get());
+  // Those of the figure that it is a copy of.
+  if (skeleton_)
+    for (const auto& child : Object().Children())
+      if (skeleton_->FindPoint(child->Name) || skeleton_->Find(child->Name) >= 0) Bone(child->Name);
+}
+void Figure::OnEnable() {
+  if (!isBuilt_ && !building_.IsRunning()) building_ = StartRoutine(Build(this));
+}
+void Figure::OnDestroy() {
+  if (animator_) std::erase(animator_->Listeners, posed_.get());
+}
+
+Routine<Wait> Figure::Build(Live<Figure> figure) {
+  auto next = Wait::Frame();
+  co_yield next;
+  if (!figure) co_return;
+  figure->isBuilt_ = true;
+  figure->OnBuilt();
+}
+
+void Figure::Skeleton(std::string_view name) {
+  art::Library& art = art::Library::OfTheGame();
+  bones_ = name;
+  const Str look = LookOf(name);
+  const std::string_view first = look.view().substr(0, look.view().find('+'));
+  const art::Model* model = art.Read(first).name() == std::string_view("Skeleton") ? nullptr : &art.Get(first);
+  skeleton_ = model ? model->Skeleton : &art.GetSkeleton(first);
+  Posed& posed = *posed_;
+  posed.Size = model ? model->Size : 1;
+  if (model && Weapon.empty()) Weapon = model->Moves;
+  const size_t count = skeleton_ ? skeleton_->Bones.size() : 0;
+  posed.Now = posed.Before = art::Pose(count);
+  posed.Own.assign(count, {}), posed.Loose.assign(count, {});
+  posed.Move = skeleton_ ? art::Moves::OfTheGame().Find(*skeleton_, "std", Weapon) : nullptr;
+  skin_->Bones.assign(count, {});
+  skin_->Palette = {{1, 1, 1, 1}};
+  posed.Dyed.clear();
+  if (model)
+    for (const art::Dye& dye : model->Dyes) skin_->Palette.push_back(dye.Color);
+  if (const auto state = animator_ ? animator_->State() : nullptr) posed.Enter(*animator_, *state);
+  posed.Mixed = 1;
+  Pose();
+  isBuilt_ = false;
+  building_.Stop();
+  if (IsActive()) building_ = StartRoutine(Build(this));
+}
+
+void Figure::Look(const Str& look) {
+  for (const auto& worn : std::exchange(posed_->Worn, {}))
+    if (worn) worn->Destroy();
+  look_ = LookOf(look);
+  Weapon = {};
+  Skeleton(look_);
+  art::Library& art = art::Library::OfTheGame();
+  std::string_view models = look_;
+  while (!models.empty()) {
+    std::string_view where = Cut(models, '+');
+    const std::string_view name = Cut(where, '@');
+    const Ptr<GameObject> parent = where.empty() ? Ptr<GameObject>(&Object()) : Bone(where);
+    if (!parent) throw Error(Format("{0}: nothing can be held at \"{1}\"", look_, where));
+    GameObject& object = GameObject::Create(name, parent);
+    object.Layer = Object().Layer;
+    posed_->Worn.push_back(&object);
+    if (where.empty() && art.Get(name).Skeleton) {
+      FigurePart& part = object.AddComponent<FigurePart>();
+      part.Model(name);
+      part.HangOn(this);
+    } else {
+      object.AddComponent<MeshRenderer>().Shape = MeshOf(name);
+      if (!where.empty()) Weapon = name;
+    }
+  }
+}
+
+Ptr<GameObject> Figure::Bone(std::string_view name) {
+  if (!skeleton_) return nullptr;
+  std::erase_if(posed_->Sockets, [](const auto& socket) { return !socket.Object; });
+  for (const auto& socket : posed_->Sockets)
+    if (socket.Place.Name == name) return socket.Object.get();
+  art::Point place;
+  if (const art::Point* point = skeleton_->FindPoint(name)) {
+    place = *point;
+  } else {
+    place = {name, skeleton_->Find(name), {}};
+    if (place.Bone < 0) return nullptr;
+  }
+  const auto& children = Object().Children();
+  const auto known = std::ranges::find_if(children, [&](const auto& child) { return child->Name == name; });
+  GameObject& object = known != children.end() ? **known : GameObject::Create(name, &Object());
+  if (known == children.end()) object.Layer = Object().Layer;
+  posed_->Sockets.push_back({place, &object});
+  Pose();
+  return &object;
+}
+
+std::vector<Str> Figure::BoneNames() const {
+  std::vector<Str> names;
+  if (!skeleton_) return names;
+  for (const art::Point& point : skeleton_->Points) names.push_back(point.Name);
+  for (const art::Bone& bone : skeleton_->Bones) names.push_back(bone.Name);
+  return names;
+}
+
+void Figure::Pose() {
+  if (!skeleton_) return;
+  Posed& posed = *posed_;
+  const auto state = animator_ ? animator_->State() : nullptr;
+  if (posed.Move) {
+    const float seconds = state ? animator_->Seconds() : 0;
+    posed.Move->Apply(state && !state->Loops ? posed.Move->At(seconds, state->Length, state->Blow) : seconds / posed.Move->Seconds,
+                      posed.Now);
+  }
+  // The move itself goes on without what was before.
+  art::Pose mixed{0};
+  if (posed.Mixed < 1) mixed = posed.Before, Mix(mixed, posed.Now, posed.Mixed);
+  art::Stand(*skeleton_, posed.Mixed < 1 ? mixed : posed.Now, posed.Own);
+  for (const Posed::Socket& socket : posed.Sockets) {
+    if (!socket.Object) continue;
+    const Matrix4 place = art::Hold(*skeleton_, posed.Own, socket.Place);
+    const float* m = place.m;
+    socket.Object->LocalPosition = Vector3{m[12], m[13], m[14]} * posed.Size;
+    socket.Object->LocalRotation = LookAlong({m[8], m[9], m[10]}, {m[4], m[5], m[6]});
+    socket.Object->LocalScale = {posed.Size, posed.Size, posed.Size};
+  }
+}
+
+void Figure::LateUpdate() {
+  if (!skeleton_) return;
+  if (posed_->Mixed < 1) {
+    posed_->Mixed = std::min(1.f, posed_->Mixed + Time::deltaTime() / kMixing);
+    Pose();
+  }
+  if (!Scene::Draw) return;
+  const Matrix4 place = Matrix4::Place(Object().Position(), Object().Rotation(), Object().Scale().x * posed_->Size);
+  art::Place(*skeleton_, posed_->Own, place, skin_->Bones, posed_->Loose, Time::deltaTime());
+}
+
+bool Figure::Bounds(Vector3& low, Vector3& high) const {
+  low = {1e9f, 1e9f, 1e9f}, high = low * -1;
+  for (const FigurePart* part : Object().GetComponentsBelow<FigurePart>()) {
+    if (!part->Shape) continue;
+    const Vector3 from = part->Shape->Low * posed_->Size, to = part->Shape->High * posed_->Size;
+    low = {std::min(low.x, from.x), std::min(low.y, from.y), std::min(low.z, from.z)};
+    high = {std::max(high.x, to.x), std::max(high.y, to.y), std::max(high.z, to.z)};
+  }
+  return low.x <= high.x;
+}
+
+// What a model's file says differs from its skeleton's colours, which all its parts have in common.
+void Figure::Color(const art::Model& model) {
+  for (size_t i = 0; i < model.Dyes.size() && i + 1 < skin_->Palette.size(); ++i) {
+    const art::Dye& dye = model.Dyes[i];
+    const bool isOwn = i >= skeleton_->Dyes.size() || !(skeleton_->Dyes[i].Color == dye.Color);
+    if (isOwn && std::ranges::find(posed_->Dyed, dye.Name) == posed_->Dyed.end()) skin_->Palette[i + 1] = dye.Color;
+  }
+}
+void Figure::Dye(std::string_view name, const engine::Color& color) {
+  if (!skeleton_) return;
+  for (size_t i = 0; i < skeleton_->Dyes.size() && i + 1 < skin_->Palette.size(); ++i)
+    if (skeleton_->Dyes[i].Name == name) skin_->Palette[i + 1] = color, posed_->Dyed.push_back(name);
+}
+void Figure::DyeByChance(int32_t number) {
+  if (!skeleton_) return;
+  for (size_t i = 0; i < skeleton_->Dyes.size(); ++i) {
+    const std::vector<engine::Color>& choice = art::Library::OfTheGame().Palette(skeleton_->Dyes[i].Name);
+    const float chance = art::Chance(number, static_cast<int>(i), 6);
+    if (!choice.empty()) Dye(skeleton_->Dyes[i].Name, choice[static_cast<size_t>(chance * static_cast<float>(choice.size()))]);
+  }
+}
+
+Ref<Component> Figure::Copy() const {
+  const auto copy = Ref<Figure>::New();
+  copy->look_ = look_, copy->Weapon = Weapon;
+  if (skeleton_) copy->Skeleton(bones_);
+  return copy;
+}
+
+void FigurePart::Model(const Str& name) {
+  model_ = name;
+  if (Materials.empty()) {
+    Materials.push_back(Ref<Material>::New());
+    Materials[0]->Name = name, Materials[0]->Shader = "Kv7CharacterShader";
+  }
+  HangOn(wearer_.get());
+}
+
+void FigurePart::HangOn(Ptr<Figure> figure) {
+  wearer_ = figure;
+  Shape = {}, Hangs = {};
+  if (!figure || !figure->skeleton_ || model_.empty()) return;
+  const Str look = Figure::LookOf(model_);
+  const std::string_view name = look.view().substr(0, look.view().find('+'));
+  const art::Model& model = art::Library::OfTheGame().Get(name);
+  if (!model.Skeleton || model.Skeleton->Kind != figure->skeleton_->Kind) return;
+  Shape = MeshOf(name), Hangs = figure->skin_;
+  figure->Color(model);
+}
+
+// In a copied figure, its parts hang on that one.
+void FigurePart::Awake() {
+  if (wasWorn_) HangOn(Object().GetComponentAbove<Figure>());
+}
+void FigurePart::LateUpdate() {
+  if (!HangsAbove) return Component::LateUpdate();
+  const GameObject* parent = Object().Parent().get();
+  if (parent == parent_) return;
+  parent_ = parent;
+  HangOn(Object().GetComponentAbove<Figure>());
+}
+Ref<Component> FigurePart::Copy() const {
+  const auto copy = Ref<FigurePart>::New();
+  copy->model_ = model_, copy->wasWorn_ = wearer_ || wasWorn_, copy->HangsAbove = HangsAbove;
+  copy->CastsShadow = CastsShadow;
+  for (const auto& material : Materials) copy->Materials.push_back(material ? material->Copy() : nullptr);
+  return copy;
+}
+
+Ref<Mesh> MeshOf(std::string_view name) {
+  static OrderedMap<Str, Ref<Mesh>> made;
+  Ref<Mesh>& mesh = made[name];
+  if (!mesh) {
+    const art::Model& model = art::Library::OfTheGame().Get(name);
+    mesh = Ref<Mesh>::New(model.Skeleton ? model.Mesh : model.Dyed());
+  }
+  return mesh;
+}
+
+}  // namespace engine

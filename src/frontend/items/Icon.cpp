@@ -1,0 +1,77 @@
+#include "frontend/items/Icon.h"
+
+#include "data/IES/IPropertyViewExtensions.h"
+#include "rules/PureFormula/ItemStats.h"
+
+namespace ViewModel {
+
+int32_t IconViewModel::ClassId() const { return IconIES ? IconIES->ClassId() : -1; }
+bool IconViewModel::IsMaxLevel() const {
+  return ItemInstance && ItemInstance->Level() == PureFormula::ItemUtil::GetMaxLevel(*ItemInstance);
+}
+
+void IconViewModel::IconName(const Str& value) {
+  if (value.empty()) return;
+  iconName_ = value;
+  if (Empty()) Empty(false);
+  OnPropertyChanged("IconName");
+}
+void IconViewModel::Count(int32_t count, Counts shown, int32_t max) {
+  count_ = count;
+  shownCount_ = shown;
+  maxCount_ = max;
+  OnPropertyChanged("StackCount");
+}
+void IconViewModel::EnableCraft(bool value) {
+  enableCraft_ = value;
+  NotEnoughMaterial(!value);
+  OnPropertyChanged("EnableCraft");
+}
+
+void IconViewModel::Click(bool value) {
+  if (const auto command = ClickCommand) {
+    // A command that refuses may have selected the icon itself; then the click would end that.
+    if (!isSelected_ && command->Select(*this)) {
+    } else if (!isSelected_ || !command->DeSelect(*this)) {
+      return;
+    }
+  }
+  isSelected_ = value;
+  if (SelectAble) isMarked_ = value;
+  OnPropertyChanged("Click");
+}
+void IconViewModel::OnlySelected(bool value) {
+  isSelected_ = isMarked_ = value;
+  OnPropertyChanged("Click");
+}
+
+void IconViewModel::SetEmpty() {
+  SelectAble = isMarked_ = false;
+  CoolDownKey("");
+  NotEnoughMaterial(false);
+  Empty(true);
+}
+
+Ref<IconViewModel> IconOf(Ptr<IES::IESClass> row, int32_t count) {
+  const auto icon = Ref<IconViewModel>::New(row);
+  if (row) icon->SetIconByIES({.Count = count});
+  return icon;
+}
+Ref<IconViewModel> IconOf(const Ref<ClientLib::ItemInstance>& item) {
+  const auto icon = Ref<IconViewModel>::New(item);
+  icon->SetByItemInstance();
+  return icon;
+}
+Ref<IconViewModel> IconOf(const RewardInfo& reward) {
+  if (reward.Row) return IconOf(reward.Row, static_cast<int32_t>(reward.Count));
+  const auto icon = Ref<IconViewModel>::New();
+  icon->SetGoods(reward.Type, static_cast<int32_t>(reward.Count));
+  return icon;
+}
+Seq<Ref<IconViewModel>> IconsOf(const Rewards& rewards) {
+  Seq<Ref<IconViewModel>> icons{empty};
+  for (const RewardInfo& reward : rewards) icons.Add(IconOf(reward));
+  return icons;
+}
+
+}  // namespace ViewModel

@@ -1,0 +1,220 @@
+#include "frontend/items/ItemView.h"
+
+#include <charconv>
+
+#include "base/Text.h"
+#include "client/Account/ItemInventory.h"
+#include "client/Session/Client.h"
+#include "data/IES/IESTableManager.h"
+#include "engine/Wait.h"
+#include "foundation/Logger/Log.h"
+#include "frontend/kit/LabelColor.h"
+#include "frontend/kit/SharedPopups.h"
+#include "frontend/rules/Grades.h"
+
+namespace {
+
+constexpr int32_t kFemale = 2;
+constexpr engine::Color kTranscended{1, 0.23f, 0.89f, 1}, kUsual{0.5f, 1, 0, 1};
+
+// Pictures that are always the same.
+struct Fixed {
+  std::string_view Kind, Name;
+};
+constexpr Fixed kGoods[] = {{"GameMoney", "ic_mo_silver"},
+                            {"BonusTP", "ic_mo_TP"},
+                            {"Exp", "icp_exp"},
+                            {"JobExp", "icp_jexp"},
+                            {"FamilyPoint", "icpp_fame"},
+                            {"MasterAchievementPoint", "icpp_masterpoint"},
+                            {"GuildSymbol", "icpp_guild"},
+                            {"CharacterTitle", "icon_item_scroll_characterunlock"},
+                            {"CraftIcon", "icon_item_scroll_familyunlock"},
+                            {"GuildMoney", "icon_money_guildcoin"}};
+
+// With "{job}" and "{gender}" filled in; what else stands in braces goes.
+Str FillPicture(std::string_view name, std::string_view job, int32_t gender) {
+  std::string filled;
+  while (!name.empty()) {
+    const size_t open = name.find('{'), close = name.find('}', std::min(open, name.size()));
+    filled += name.substr(0, close == name.npos ? name.npos : open);
+    if (close == name.npos) break;
+    const std::string_view key = name.substr(open + 1, close - open - 1);
+    if (key == "gender") filled += gender == kFemale ? "f" : "m";
+    if (key == "job") {
+      const auto row = IES::IESTableManager::GetClass("Job", job);
+      if (row) filled += ToLower(row->Category());
+    }
+    name.remove_prefix(close + 1);
+  }
+  return filled;
+}
+
+struct Picture {
+  Str Bundle, Name;
+};
+// Nothing for a key that can't be read.
+Picture PictureOf(std::string_view key) {
+  const size_t at = key.find('@');
+  if (at == key.npos || key.find('@', at + 1) != key.npos) return {};
+  const std::string_view kind = key.substr(0, at), rest = key.substr(at + 1);
+  for (const Fixed& fixed : kGoods)
+    if (fixed.Kind == kind) return {"ui/icon/goods/", fixed.Name};
+  if (kind == "BossCard") return {"ui/icon/bosscard/", rest};
+  if (kind == "DefaultIconName" || kind == "MonsterIcon") return {rest, rest.substr(rest.rfind('/') + 1)};
+  if (kind != "ItemIcon") return {};
+  const auto fields = Split(rest, '^');
+  int32_t gender = 0;
+  if (fields.size() != 4 || std::from_chars(fields[1].data(), fields[1].data() + fields[1].size(), gender).ec != std::errc()) return {};
+  return {fields[3], FillPicture(fields[2], fields[0], gender)};
+}
+
+// Nothing for a number that isn't above the limit.
+Str Number(const char* before, int32_t number, int32_t limit) { return number > limit ? Format("{0}{1:n0}", before, number) : Str(""); }
+
+}  // namespace
+
+Str GradeFrame(int32_t grade) { return grade > 0 ? GetGradeSlotIcon(grade) : Str("area"); }
+
+bool ShowIcon(engine::Texture& picture, std::string_view iconName) {
+  const Picture found = PictureOf(iconName);
+  if (!found.Name.empty()) picture.Load(found.Bundle, found.Name);
+  return !found.Name.empty();
+}
+
+void UISlot_ItemView::Awake() {
+  if (Btn_Select) pressed_ = Btn_Select->OnPress.Subscribe([this](bool isDown) { Hold(isDown); });
+}
+
+void UISlot_ItemView::Changed(const Change& change) {
+  if (change.Tells("Empty")) return Changed(Change());  // it hides what the others show
+  const bool isThere = !vm->Empty();
+  DRAW(IconName) DrawPicture();
+  DRAW(Grade) { Sprite_Bg->Name = GradeFrame(isThere ? vm->Grade() : 0); }
+  DRAW(Reinforce) SetLabelText(Label_Reinforce, isThere ? Number("+", vm->Reinforce(), 0) : Str(""));
+  DRAW(Level) {
+    SetLabelText(Label_LevelnStackCount, isThere ? Number("Lv.", vm->Level(), 0) : Str(""));
+    Label_LevelnStackCount->Tint = vm->TranscendenceValue() > 0 ? kTranscended : kUsual;
+  }
+  DRAW(StackCount) SetLabelText(Label_StackCount, isThere ? CountText() : Str(""));
+  DRAW(OverAllPoint) {
+    const int32_t point = isThere ? vm->OverAllPoint() : 0;
+    SetLabelText(Label_OverAlllPoint, point ? Str(Format("{0:n0}", point)) : Str(""));
+    SetActive(OverAll_Plus, point > 0);
+    SetActive(OverAll_Minus, point < 0);
+  }
+  DRAW(ItemAttribute) {
+    const bool hasOne = isThere && !vm->ItemAttribute().empty();
+    if (hasOne) Sprite_Attribute->Name = GetAttributeIcon(vm->ItemAttribute());
+    SetActive(Sprite_Attribute, hasOne);
+  }
+  DRAW(CardSlotCount) {
+    for (size_t i = 0; i < cardSlots.size(); ++i) {
+      const int32_t slot = static_cast<int32_t>(i);
+      SetActive(cardSlots[i], isThere && slot < vm->CardSlotCount());
+      SetActive(Sprites_CardOn[i], isThere && slot < vm->CardSlotCount() && slot < vm->CardCount);
+    }
+  }
+  TEXT(TopLabel, Label_TopLabel);
+  DRAW(IsEquip) SetActive(Sprite_RightTop, isThere && vm->IsEquip());
+  SHOW(HasItem, Obj_hasItem);
+  DRAW(BindLock) SetActive(Obj_bindLock, isThere && vm->BindLock());
+  DRAW(Click) SetActive(Sprite_Selected, isThere && vm->IsMarked());
+  SHOW(EnableCraft, Sprite_RightTopForCraft);
+  DRAW(NoCraftRecipe) SetActive(Sprite_Lock1, isThere && vm->NoCraftRecipe());
+  if (change.Draws("NotEnoughMaterial") || change.Draws("Warning") || change.Draws("IsWarning1")) {
+    SetActive(Sprite_NotEnoughMaterial, vm->NotEnoughMaterial() && !vm->Warning());
+    SetActive(Sprite_Warning1, isThere && (vm->Warning() || vm->IsWarning1()));
+  }
+  SHOW(NoneClickState, Sprite_NoneClickState);
+  SHOW(ProceedingState, Sprite_ProceedingState);
+  DRAW(CoolDownKey) {
+    if (vm->CoolDownKey().empty()) {
+      SetActive(Sprite_CoolDown, false);
+      SetLabelText(Label_CoolDown, "");
+    } else if (!cooling_.IsRunning()) {
+      cooling_ = StartRoutine(ShowCoolDown(this));
+    }
+  }
+  if (change.Draws("Empty")) {
+    engine::Color color;
+    const bool hasColor = engine::ReadValue(color, Has.EmptyColor);
+    if (hasColor) Sprite_EmptyBg->Tint = color;
+    SetActive(Sprite_EmptyBg, !isThere && hasColor);
+  }
+}
+
+Str UISlot_ItemView::CountText() const {
+  using enum ViewModel::IconViewModel::Counts;
+  const int32_t count = vm->StackCount(), most = vm->MaxStackCount();
+  switch (vm->ShownCount()) {
+    case StackCount:
+      return Number("", count, (vm->IconIES && vm->ShowsLastMaterials && vm->IconIES->Category() == "Material_LevelUp") ? -1 : 1);
+    case Value:
+      return Number("", count, 1);
+    case OnlyMaxStackCount:
+      return Number("", most, 1);
+    case MaxStackCount:
+      break;
+  }
+  if (most == 0) return Number("", count, 1);
+  return count < most ? Format("{0}/{1}", AppendColor(Format("{0}", count), LabelColorType::LightRed), most)
+                      : Format("{0}/{1}", count, most);
+}
+
+void UISlot_ItemView::DrawPicture() {
+  const Str& key = vm->IconName();
+  const bool isCard = key.view().starts_with("BossCard@"), isThere = !vm->Empty() && !key.empty();
+  const bool isShown = isThere && ShowIcon(isCard ? *Texture_CardIcon : *Texture_ItemIcon, key);
+  if (isThere && !isShown) Logger::Log::Info("UISlot_ItemView", "Invalid IconName [ClassId : {0} _ IconName : {1}]", vm->ClassId(), key);
+  SetActive(Texture_ItemIcon, isShown && !isCard);
+  SetActive(Texture_CardIcon, isShown && isCard);
+}
+
+Routine<engine::Wait> UISlot_ItemView::ShowCoolDown(engine::Live<UISlot_ItemView> icon) {
+  while (icon && icon->vm && !icon->vm->CoolDownKey().empty()) {
+    if (const auto group = icon->client().ItemInventory->FindGroupItemCooldownToken(icon->vm->CoolDownKey())) {
+      SetActive(icon->Sprite_CoolDown, group->fillAmount > 0);
+      icon->Sprite_CoolDown->Fill = group->fillAmount;
+      SetLabelText(icon->Label_CoolDown, group->fillAmount > 0 ? group->cooldownLabel : Str(""));
+    }
+    auto wait = engine::Wait::Frame();
+    co_yield wait;
+  }
+}
+
+void UISlot_ItemView::Hold(bool isDown) {
+  holding_.Stop();
+  if (!vm || !vm->HoldingCommand) return;
+  if (isDown) {
+    holding_ = StartRoutine(BeginToHold(this));
+  } else {
+    vm->HoldingCommand->WhenHoldingFinshed();
+  }
+}
+Routine<engine::Wait> UISlot_ItemView::BeginToHold(engine::Live<UISlot_ItemView> icon) {
+  auto wait = engine::Wait::Seconds(icon->Has.HoldingTime);
+  co_yield wait;
+  if (!icon || !icon->vm || !icon->vm->HoldingCommand) co_return;
+  const engine::Vector3 place = engine::Root::Window().ToLocal(icon->Object().Position());
+  icon->vm->HoldingCommand->WhenHoldingStart(place.x, place.y, icon->Sprite_Bg->Size().x / 2);
+}
+
+void UISlot_ItemView::OnClick_Select() {
+  if (!vm) return;
+  if (Has.IsClickable && !(Has.StaysSelected && vm->Click())) vm->Click(!vm->Click());
+  if (vm) Tooltip();
+}
+void UISlot_ItemView::Tooltip() {
+  const engine::Vector3 place = Object().Position();
+  if (vm->UseInstanceToolTip && vm->ItemInstance && vm->ItemInstance->Handle != 0 && vm->ItemInstance->CanEquip())
+    return ItemInfoPopup(vm->ItemInstance);
+  if (!Has.HasTooltip || vm->HoldingCommand) return;
+  if (vm->IconIES) {
+    ItemInfoPopup(vm->IconIES, place);
+  } else if (!vm->ItemName().empty()) {
+    ItemInfoPopup(vm->ItemName(), vm->ItemTip, place);
+  } else if (!Has.ToolTipName.empty()) {
+    ItemInfoPopupPropertyType(Has.ToolTipName, Has.ToolTipValue, place);
+  }
+}

@@ -1,0 +1,42 @@
+#include "frontend/kit/SharedPopups.h"
+
+#include "engine/Log.h"
+#include "frontend/kit/Popups.h"
+#include "frontend/kit/Screen.h"
+
+namespace kit {
+
+void SystemMsgPopup(const Str& text, float seconds) {
+  if (!text.empty()) Popups::Current().Show(Notice{Notice::Kind::System, text, seconds});
+}
+void RareItemDropMsgPopup(const Str& text, float seconds) {
+  if (!text.empty()) Popups::Current().Show(Notice{Notice::Kind::RareItem, text, seconds});
+}
+void SystemNoticePopup(const Str& text, float seconds) {
+  if (!text.empty()) Popups::Current().Show(Notice{Notice::Kind::Banner, text, seconds});
+}
+void SystemNamedPopup(const Str& text, float seconds, const Str& picture) {
+  if (!text.empty()) Popups::Current().Show(Notice{Notice::Kind::Named, text, seconds, false, picture});
+}
+void HintPopup(const Str&, const Str&, const Str&, bool, float, int32_t) { engine::Log::Message("HintPopup"); }
+void UnlockPopup(const Str&) { engine::Log::Message("UnlockPopup"); }
+void EnterZonePopup() { engine::Log::Message("EnterZonePopup"); }
+void PartnerRewardPopupInfo(const Str&, int32_t) { engine::Log::Message("PartnerRewardPopupInfo"); }
+void EpisodePopup(const Str&) { engine::Log::Message("EpisodePopup"); }
+void NotEnoughTP(Func<void()> callback) {
+  Ask(Format("{0} {1}", Text(26), Text(1796)), Text(311), [callback] {
+    if (callback) callback();
+    Open("Shop");
+  });
+}
+void ItemInfoPopup(Ptr<IES::IESClass>, engine::Vector3) { engine::Log::Message("ItemInfoPopup"); }
+void ItemInfoPopup(const Ref<ClientLib::ItemInstance>&) { engine::Log::Message("ItemInfoPopup"); }
+void ItemInfoPopup(const Str&, const Str&, engine::Vector3, const Str&, const Str&) { engine::Log::Message("ItemInfoPopup"); }
+void ItemInfoPopupPropertyType(const Str&, const Str&, engine::Vector3) { engine::Log::Message("ItemInfoPopupPropertyType"); }
+void FamilyPopup(const Str&) { engine::Log::Message("FamilyPopup"); }
+void CharInfoPopup(const WebGameService::Contracts::Models::Persistency::OtherCharacterLoadInfo&) { engine::Log::Message("CharInfoPopup"); }
+void CharInfoPopup(const WebGameService::Contracts::Models::Persistency::SimplePcLoadInfo&) { engine::Log::Message("CharInfoPopup"); }
+void StorageDisPlayPopup() { engine::Log::Message("StorageDisPlayPopup"); }
+void ChangeLocalChannel(bool) { engine::Log::Message("ChangeLocalChannel"); }
+
+}  // namespace kit

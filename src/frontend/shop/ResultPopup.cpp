@@ -1,0 +1,134 @@
+// Tells what the player has now, one thing after the other. It goes 5 seconds after the last one came.
+#include <deque>
+
+#include "client/Account/CharacterInstances.h"
+#include "client/Account/FamilyInfo.h"
+#include "client/Session/Client.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "engine/Tween.h"
+#include "foundation/Logger/Log.h"
+#include "frontend/items/ItemView.h"
+#include "frontend/kit/Screen.h"
+#include "frontend/kit/SharedPopups.h"
+#include "frontend/kit/Tables.h"
+#include "frontend/rules/Grades.h"
+#include "frontend/session/SessionState.h"
+#include "frontend/shop/RewardPopup.h"
+#include "frontend/system/ShownPopups.h"
+#include "frontend/windows/UIGlobal.h"
+
+namespace {
+
+struct {
+  int32_t Item, Count;
+} lastInShop{};
+
+struct UIElement_ShopResultPopup final : SystemPopup {
+  static constexpr Place kPlace{.Name = "ShopResultPopup", .Depth = 2311};
+  static constexpr float kSeconds = 5;
+  Use<engine::Tween> tweenAlpha;
+  Use<Label> label_itemName, label_itemDesc;
+  Use<engine::Texture> texture_icon;
+  Use<Sprite> Sprite_IconBack;
+  FIELDS(tweenAlpha, label_itemName, label_itemDesc, texture_icon, Sprite_IconBack)
+
+  void Add(const Gain& gain) {
+    waiting_.push_back(gain);
+    seconds_ = kSeconds;
+    if (Object().Active()) return;
+    Show();
+    Next();
+  }
+  void OnClick_Close() {
+    if (waiting_.empty()) return Close();
+    Next();
+  }
+  ACTIONS(OnClick_Close)
+
+ private:
+  void Next() {
+    // What a loot box holds is told after its film.
+    if (session().isWatchingGachaMovie) return;
+    const Gain gain = waiting_.front();
+    waiting_.pop_front();
+    SetLabelText(label_itemName, gain.Name);
+    SetLabelText(label_itemDesc, gain.Text);
+    const auto icon = IconOf(gain.Row);
+    ShowIcon(*texture_icon, icon->IconName());
+    Sprite_IconBack->Name = GradeFrame(icon->Grade());
+    if (!tweenAlpha) return;
+    tweenAlpha->Play();
+    tweenAlpha->Reset();
+  }
+  void Update() override {
+    seconds_ -= engine::Time::deltaTime();
+    if (seconds_ < 0) Close();
+  }
+  void OnHidden() override {
+    waiting_.clear();
+    lastInShop = {};
+  }
+
+  std::deque<Gain> waiting_;
+  float seconds_ = 0;
+};
+
+bool IsInSight(std::string_view window, std::string_view screen) {
+  const auto found = UIGlobal::IsOpen(window) ? UIGlobal::FindWindow(window) : nullptr;
+  if (!found) return false;
+  for (const UIElement* element : found->ChildElements())
+    if (element->Object().Name == screen) return element->Object().IsActiveInTree();
+  return false;
+}
+
+// A purchase is told by its answer and by the change of the inventory.
+bool WasTold(const IES::IESClass& item, int32_t count) {
+  static struct { int32_t item, count; } last{};
+  if (!UIGlobal::IsOpen("UIWindow_ContentView")) return UIGlobal::IsOpen("UIWindow_Event") && HasToldOfReward(item.ClassName());
+  if (item.GetIntOrDefault("Grade") <= 2 || !IsInSight("UIWindow_ContentView", "Shop")) return false;
+  const bool isSame = lastInShop.Item == item.ClassId() && lastInShop.Count == count;
+  lastInShop = {};
+  if (!isSame) lastInShop = {item.ClassId(), count};
+  return isSame;
+}
+
+Str WithCount(const Str& name, int32_t count) { return count ? Str(Format("{0} x{1}", name, count)) : name; }
+void Tell(Ptr<IES::IESClass> row, const Str& name, const Str& text) { Popups::Current().Show(Gain{row, name, text}); }
+
+void TellOfFurniture(std::string_view table, const Str& name, int32_t count) {
+  const auto row = IES::IESTableManager::GetClass(table, name);
+  if (!row) return Logger::Log::Warn("ShopResultPopup", "Furniture IesClass Not Found! ::{0}", name);
+  Tell(row, WithCount(IES::GetName(*row), std::max(count, 1)), Text(538));
+}
+
+}  // namespace
+
+void ShownPopups::Show(const Gain& gain) { Popup<UIElement_ShopResultPopup>().Add(gain); }
+
+namespace kit {
+
+void ItemPopup(Ptr<IES::IESClass> item, const Str& text, int32_t count) {
+  if (!session().EnableItemPopup || WasTold(*item, count)) return;
+  Tell(item, WithCount(IES::GetName(*item), count), text.empty() ? Text(538) : text);
+}
+void ItemPopup(const IES::RowList& items, const Str& text) {
+  if (!session().EnableItemPopup) return;
+  for (const auto& item : items) Tell(item, IES::GetName(*item), text.empty() ? Text(538) : text);
+}
+void FurnitureItemShopResultPopup(const Str& furniture, int32_t count) { TellOfFurniture("Furniture", furniture, count); }
+void FurniturePackageResultPopup(const Str& package, int32_t count) { TellOfFurniture("Furniture_Shop", package, count); }
+void CompanionPopup(const Seq<int32_t>& handles, const Str& text) {
+  for (const int32_t handle : handles)
+    for (const auto& companion : ClientLib::Globals::Client().FamilyData->FamilyCompanions)
+      if (companion->Handle == handle)
+        Tell(companion->BaseClass, Format("{0} ({1})", companion->Name(), GetGradeName(companion->Grade())), text);
+}
+void VidaruPopup(const Dict<int32_t, int32_t>& counts, const Str& text) {
+  for (const auto& [id, count] : counts)
+    if (const auto row = FindRow("Vidaru", id)) Tell(row, Format("{0} ({1})", IES::GetName(*row), count), text);
+}
+void NewJobPopup(int32_t job) {
+  if (const auto row = FindRow("Job", job)) Tell(row, IES::GetName(*row), Text(1860));
+}
+
+}  // namespace kit

@@ -1,0 +1,7 @@
+// What the player gets, as icons on a band over the window: one batch after the other.
+#pragma once
+
+#include "base/Str.h"
+
+// Whether it has told of that item since it opened.
+bool HasToldOfReward(const Str& item);

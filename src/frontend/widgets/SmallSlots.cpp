@@ -1,0 +1,60 @@
+#include "frontend/widgets/SmallSlots.h"
+
+#include "data/IES/IPropertyViewExtensions.h"
+#include "frontend/items/ItemView.h"
+#include "frontend/kit/SharedPopups.h"
+#include "frontend/kit/Tables.h"
+
+void Slot_Alarm::UpdateInfo(const Str& text, const Str& content) {
+  SetLabelText(label_text, text);
+  sprite_Icon->Name = TextIn("ContentManager", content, "Icon");
+}
+
+void Slot_CameraMode::UpdateSlot(Ptr<IES::IESClass> row) {
+  const Str icon = row->GetStringOrDefault("Icon"), path = row->GetStringOrDefault("TexturePath");
+  SetActive(sprite_select, false);
+  SetActive(sprite, path.empty());
+  SetActive(texture, !path.empty());
+  if (path.empty()) {
+    sprite->Name = icon;
+  } else {
+    texture->Load(path, icon);
+  }
+}
+void Slot_CameraMode::OnClick() {
+  if (Choose) Choose();
+}
+
+void Slot_Req::UpdateSlot(const Str& text, bool isCheck, LabelColorType color) {
+  SetLabelText(label_req, Format("{0}{1}", GetColorTag(isCheck ? color : LabelColorType::LightRed), text));
+}
+
+void UISlot_SpriteLabel::SetLabel(const Str& text, const Str& icon) {
+  SetLabelText(Label_Text, text);
+  Sprite_Icon->Name = icon;
+  SetActive(Sprite_Icon, !icon.empty());
+}
+void UISlot_SpriteLabel::SetEnchantOptionLabel(const Str& text, const Str& optionType) {
+  if (optionType == "Legend") return SetLabel(AppendColor(text, LabelColorType::SSR), "icon_item_OptionSlot_2");
+  if (optionType == "Normal") return SetLabel(AppendColor(text, LabelColorType::Khaki), "icon_item_OptionSlot_1");
+  SetLabel(AppendColor(text, LabelColorType::LightGray), "");
+}
+
+void Slot_Event::SetSlot(int32_t index, Ptr<IES::IESClass> item, int32_t count, Status status) {
+  item_ = item;
+  status_ = status;
+  SetLabelText(label_index, index + 1);
+  if (item) {
+    const auto icon = IconOf(item);
+    ShowIcon(*texture_icon, icon->IconName());
+    srpite_bg->Name = GradeFrame(icon->Grade());
+    SetLabelText(label_itemName, icon->ItemName());
+    SetLabelText(label_itemCount, Format("x{0}", count));
+  }
+  SetActive(sprite_block, status == Status::Receviced);
+  SetActive(receiveComplete, status == Status::Receviced);
+  SetActive(sprite_receiveWait, status == Status::Receivable);
+}
+void Slot_Event::OnClick_Slot() {
+  if (item_ && status_ != Status::Receivable) ItemInfoPopup(item_, Object().Position());
+}

@@ -1,0 +1,64 @@
+// Lines and pictures with a word beside them, for lists of several subjects.
+#pragma once
+
+#include "data/IES/IESClass.h"
+#include "frontend/kit/LabelColor.h"
+#include "frontend/kit/Rows.h"
+
+// What the player should look at, with the sign of the content that it is about.
+struct Slot_Alarm final : Slot {
+  Use<Label> label_text;
+  Use<Sprite> sprite_Icon;
+  FIELDS(label_text, sprite_Icon)
+
+  // By the content's row of "ContentManager".
+  void UpdateInfo(const Str& text, const Str& content);
+};
+
+// What photos can be decorated with.
+struct Slot_CameraMode final : Slot {
+  Use<engine::Texture> texture;
+  Use<Sprite> sprite, sprite_select;
+  FIELDS(texture, sprite, sprite_select)
+
+  Func<void()> Choose;
+  void UpdateSlot(Ptr<IES::IESClass> row);
+  void OnClick();
+  ACTIONS(OnClick)
+};
+
+// What something asks for, red as long as it isn't there.
+struct Slot_Req final : Slot {
+  Use<Label> label_req;
+  FIELDS(label_req)
+
+  void UpdateSlot(const Str& text, bool isCheck, LabelColorType color = LabelColorType::White);
+};
+
+struct UISlot_SpriteLabel final : Slot {
+  Use<Sprite> Sprite_Icon;
+  Use<Label> Label_Text;
+  FIELDS(Sprite_Icon, Label_Text)
+
+  void SetLabel(const Str& text, const Str& icon);
+  // Of an item, "Legend", "Normal" or "None".
+  void SetEnchantOptionLabel(const Str& text, const Str& optionType);
+};
+
+// A day of an event: what it brings, and whether that was taken.
+struct Slot_Event final : Slot {
+  ENUM(Status, int32_t, Receviced, Receivable, CanNotReceive);
+  Use<engine::Texture> texture_icon;
+  Use<Sprite> srpite_bg;
+  Use<Label> label_index, label_itemCount, label_itemName;
+  Use<GameObject> sprite_block, sprite_receiveWait, receiveComplete, Reddot;
+  FIELDS(texture_icon, srpite_bg, label_index, label_itemCount, label_itemName, sprite_block, sprite_receiveWait, receiveComplete, Reddot)
+
+  void SetSlot(int32_t index, Ptr<IES::IESClass> item, int32_t count, Status status);
+  void OnClick_Slot();
+  ACTIONS(OnClick_Slot)
+
+ private:
+  Ptr<IES::IESClass> item_;
+  Status status_{};
+};

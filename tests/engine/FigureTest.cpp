@@ -1,0 +1,129 @@
+#include <gtest/gtest.h>
+
+#include "engine/Assets/StandIns.h"
+#include "engine/Figures/Controllers.h"
+#include "engine/Figures/Figure.h"
+
+namespace engine {
+namespace {
+
+struct FigureTest : testing::Test {
+  GameObject& root = GameObject::Create("root");
+  ~FigureTest() override {
+    Scene::Clear();
+    Scene::RunFrame(0);
+  }
+};
+
+TEST_F(FigureTest, BonesGoWhereTheAnimatorMovesThem) {
+  root.LocalPosition = {10, 2, 0};
+  Figure& hero = Figure::Make(root, "warrior_m+face+hair_short+sword@HoldR");
+  GameObject& head = *hero.Bone("Bip01 Head");
+  GameObject& hand = *hero.Bone("HoldR");
+  EXPECT_NEAR(head.Position().x, 10, .1f);
+  EXPECT_GT(head.Position().y, 2.7f);
+  EXPECT_EQ(hand.Children().size(), 1u);  // its sword
+  EXPECT_EQ(&*hero.Bone("HoldR"), &hand);
+  EXPECT_FALSE(hero.Bone("Bip01 Wheel"));
+
+  const Vector3 before = hand.Position();
+  hero.Moves().Play(Sym("run"));
+  hero.Moves().Step(0);
+  for (int i = 0; i < 10; ++i) hero.Moves().Step(.02f), Scene::RunFrame(.02f);
+  EXPECT_GT((hand.Position() - before).Length(), .05f);
+  const Vector3 now = hand.Position();
+  Scene::RunFrame(.02f);  // nobody steps it
+  EXPECT_LT((hand.Position() - now).Length(), 1e-4f);
+  // He lies down at full length.
+  hero.Moves().Play(Sym("dead"));
+  hero.Moves().Step(0);
+  hero.Moves().Step(5);
+  Scene::RunFrame(1);
+  EXPECT_LT(head.Position().y, 2.5f);
+
+  const Live<GameObject> held = &hand;
+  hero.Object().Destroy();
+  EXPECT_FALSE(held);
+}
+
+TEST_F(FigureTest, BuiltIsToldInTheNextFrameForTheNewestLookOnly) {
+  Figure& figure = Figure::Make(root, "wolf");
+  int told = 0;
+  figure.OnBuilt.SubscribeForever([&] { ++told; });
+  figure.Look("slime");
+  EXPECT_FALSE(figure.IsBuilt());
+  EXPECT_EQ(told, 0);
+  for (int i = 0; i < 3; ++i) Scene::RunFrame(0);
+  EXPECT_EQ(told, 1);
+  EXPECT_TRUE(figure.IsBuilt());
+  EXPECT_EQ(figure.Object().GetComponentsBelow<FigurePart>().size(), 1u);
+}
+
+TEST_F(FigureTest, NamesOfTheGameGetALook) {
+  EXPECT_EQ(Figure::LookOf("Mon_GreyWolf_01"), "wolf");
+  EXPECT_EQ(Figure::LookOf("wolf"), "wolf");
+  const Str priest = Figure::LookOf("Npc_OldPriest");
+  EXPECT_TRUE(priest.view().starts_with("cleric_") && priest.view().find("+face+") != std::string_view::npos) << priest.c_str();
+}
+
+TEST_F(FigureTest, ACopyMovesAndLooksForItself) {
+  Figure& hero = Figure::Make(root, "warrior_m+face+sword@HoldR");
+  hero.Dye("cloth", {0, 0, 1, 1});
+  Renderer& part = *hero.Renderers()[0];
+  part.Own.Set(Looks::Tint, Color{1, 0, 0, 1});
+  GameObject& copy = hero.Object().CopyTo(root);
+  const auto twin = copy.GetComponent<Figure>();
+  ASSERT_TRUE(twin);
+  EXPECT_EQ(copy.Children().size(), hero.Object().Children().size());
+  EXPECT_EQ(twin->Renderers().size(), hero.Renderers().size());
+  EXPECT_FALSE(twin->Renderers()[0]->Own.Has(Looks::Tint));
+  for (const FigurePart* each : copy.GetComponentsBelow<FigurePart>()) {
+    EXPECT_EQ(&*each->Wearer(), &*twin);
+    EXPECT_FALSE(each->Hangs == hero.Object().GetComponentsBelow<FigurePart>()[0]->Hangs);
+  }
+  const Vector3 hand = hero.Bone("HoldR")->Position();
+  twin->Moves().Play(Sym("dead"));
+  twin->Moves().Step(0);
+  twin->Moves().Step(5);
+  Scene::RunFrame(1);
+  EXPECT_EQ(hero.Bone("HoldR")->Position(), hand);
+  EXPECT_GT((twin->Bone("HoldR")->Position() - hand).Length(), .1f);
+}
+
+// As actors are put together: a root, parts that hang on it, things on its bones.
+TEST_F(FigureTest, WhatNoBundleHasFitsTogether) {
+  const auto make = [&](const char* bundle, const char* name) -> GameObject& {
+    return StandIns::Make(AssetKind::Object, bundle, name)->MakeIn(root);
+  };
+  const auto figure = make("actor/root/pc", "pc_root_m").GetComponent<Figure>();
+  ASSERT_TRUE(figure);
+  for (const char* bone : {"Bip01", "Bip01 Head", "Point01 Head", "Bone_Head01"}) EXPECT_TRUE(figure->Bone(bone)) << bone;
+  const auto body = make("actor/part/pc", "knight_body").GetComponent<FigurePart>();
+  EXPECT_FALSE(body->Shape);  // it can only be seen on somebody
+  body->HangOn(figure);
+  EXPECT_TRUE(body->Shape && body->Hangs);
+  GameObject& face = make("actor/attachment/pc/face/face", "face_m");
+  face.Parent(figure->Bone("Bip01 Head"), false);
+  Scene::RunFrame(0), Scene::RunFrame(0);
+  EXPECT_TRUE(face.GetComponent<FigurePart>()->Hangs == body->Hangs);
+
+  const auto asset = StandIns::Make(AssetKind::Controller, "actor/controller", "Any");
+  figure->Moves().Controls(static_cast<ControllerAsset&>(*asset).Controls);
+  Animator& moves = figure->Moves();
+  EXPECT_TRUE(moves.Play(Sym("shot")));
+  moves.Step(0);
+  moves.Set(Sym("Idle"), true);
+  moves.Step(0);
+  EXPECT_TRUE(moves.IsPlaying(Sym("astd")));
+  moves.Set(Sym("IsInTown"), true), moves.Set(Sym("Idle"), true);
+  moves.Step(0);
+  EXPECT_TRUE(moves.IsPlaying(Sym("std")));
+  // An emotion: another clip for this one alone.
+  EXPECT_TRUE(moves.Replace(Sym("emotion"), "pc_m_emotion_greet", 2, false));
+  EXPECT_TRUE(moves.Play(Sym("emotion")));
+  moves.Step(0);
+  EXPECT_EQ(moves.State()->Length, 2);
+}
+
+}  // namespace
+}  // namespace engine
