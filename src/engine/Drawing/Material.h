@@ -63,16 +63,20 @@ Values& ForAll();
 
 // The names that the renderer knows. Others are kept and read by nobody.
 namespace Looks {
-inline const Sym Tint{"_Color"}, Multiply{"_MultiplyColor"}, Add{"_AdditiveColor"}, Light{"_LightColor"};  // colours
-inline const Sym Fresnel{"_FresnelColor"};                                      // of its edges; alpha: how narrow
+// Colours, which are multiplied, and one that is added.
+inline const Sym Tint{"_Color"}, Multiply{"_MultiplyColor"}, Light{"_LightColor"}, Add{"_AdditiveColor"};
+inline const Sym Fresnel{"_FresnelColor"};                                      // of its edges; alpha: the greater, the narrower
 inline const Sym Selected{"_SelectedColor"};                                    // laid over it by its alpha
-inline const Sym Grey{"_Grayscale"}, Cutoff{"_Cutoff"};                         // 0 to 1
+inline const Sym Grey{"_Grayscale"};                                            // 0 to 1
+inline const Sym Texture{"_MainTex"}, Cutoff{"_Cutoff"};                        // its picture; what is less opaque isn't drawn
 inline const Sym OutlineColor{"_OutlineColor"}, OutlineScale{"_OutlineScale"};  // none with alpha 0
-inline const Sym Silhouette{"_StencilComp"};                                    // 5: what hides it lets a flat shade of it through
+inline const Sym Silhouette{"_StencilComp"};                                    // 5: through what hides it one sees a flat shade of it
 inline const Sym Flat{"final2DMat"}, IsFlat{"USE2DSHADER"};                     // where its points are drawn, if the keyword is on
-inline const Sym Texture{"_MainTex"};
-inline const Sym Shine{"_WeaponEffectBuffer"};  // for all: laid softly over the pictures of main cameras, as light
+inline const Sym GlowColor{"_GlowColor"}, GlowPower{"_GlowPower"};              // for cameras that draw all with one material
+inline const Sym Shine{"_WeaponEffectBuffer"};  // for all: a picture that is laid softly over those of main cameras, as light
 inline const Sym Unlit{"UNLIT"};                // a keyword: it needs no light
+// A keyword: its picture is the grain, in metres, and `Under` what shows between.
+inline const Sym Ground{"GROUND"}, GrainSize{"_GrainSize"}, Under{"_Under"};
 }  // namespace Looks
 
 }  // namespace engine

@@ -51,14 +51,17 @@ class Renderer : public Component {
   Values Own;                            // they stand over those of its materials, and reach no other renderer
   bool CastsShadow = true;
 
-  // A box around it in the world.
+  // A box around it in the world. What leaves them alone may be anywhere, and is never passed over.
   virtual void Bounds(Vector3& low, Vector3& high) const {}
+  static const std::vector<Renderer*>& All();  // active ones
+  const bool IsMesh = false;
   // For what is no mesh (particles, lines, texts): adds its rectangles to the picture of a camera, once for each. Those of objects that are
   // further away are drawn first.
   virtual void Draw(Canvas& canvas, const Camera& camera) {}
 
  protected:
-  void OnEnable() override;
+  explicit Renderer(bool isMesh = false) : IsMesh(isMesh) {}
+  void OnEnable() override;  // whoever overrides these calls them
   void OnDisable() override;
 };
 
@@ -66,10 +69,11 @@ class MeshRenderer : public Renderer {
  public:
   Ref<Mesh> Shape;
   Ref<Skin> Hangs;  // null: it stands where its object does
-
+  MeshRenderer() : Renderer(true) {}
   void Bounds(Vector3& low, Vector3& high) const override;
   // With materials of its own, and no values of this one's.
   Ref<Component> Copy() const override;
+  Matrix4 Place() const;  // of its mesh, or of the first bone
 };
 
 }  // namespace engine

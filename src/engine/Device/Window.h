@@ -1,0 +1,30 @@
+// The program's window. While there is one, each frame of the scene ends with its picture: what the cameras see, and the UI over it.
+// Without a display it is drawn in memory.
+#pragma once
+
+#include "base/Ref.h"
+#include "engine/Math.h"
+
+namespace engine {
+
+class Picture;
+
+class Window {
+ public:
+  // `samples` for each pixel make edges smooth.
+  explicit Window(const char* title, Vector2 size = {1280, 720}, int samples = 4);
+  ~Window();
+  Window(const Window&) = delete;
+
+  // Hands on what the player did since the last frame. False once the window is closed.
+  bool Read();
+  // What it shows.
+  Ref<engine::Picture> Picture() const;
+  void Size(Vector2 pixels);  // Screen::Size() tells it
+
+ private:
+  struct Impl;
+  Ref<Impl> impl_;
+};
+
+}  // namespace engine
