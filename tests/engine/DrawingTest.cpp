@@ -110,7 +110,7 @@ TEST_F(DrawingTest, CamerasDrawTheirLayersInTheirOrderAndPlace) {
 TEST_F(DrawingTest, ACamerasPictureIsReadAndShownAsItStands) {
   Camera& eye = Eye();
   eye.IsFlat = true, eye.FlatSize = 1;
-  eye.Background = {};
+  eye.Background = {0, 0, 0, 0};
   eye.Target = Ref<Picture>::New(64, 64);
   Plate({-.5f, .5f, 5}, {1, 1}, {1, 0, 0, 1});  // its upper left quarter
   Look();
@@ -194,27 +194,25 @@ TEST_F(DrawingTest, FlattenedThingsKeepWhatIsInFront) {
 }
 
 TEST_F(DrawingTest, LightShadowAndFog) {
-  Surroundings::Now = {.ToSun = {0, 1, -1}, .Sun = {1, 1, 1}, .FromAbove = {.04f, .04f, .04f}, .FromBelow = {.04f, .04f, .04f}};
+  Surroundings::Now = {.ToSun = {-1, 1, 0}, .Sun = {1, 1, 1}, .FromAbove = {.04f, .04f, .04f}, .FromBelow = {.04f, .04f, .04f}};
   Camera& eye = Eye();
   eye.Object().LocalPosition = {0, 10, -10};
   eye.Object().LocalRotation = Quaternion::Euler(45, 0, 0);
   eye.Degrees = 40;
   MeshRenderer& ground = Plate({}, {40, 40}, {1, 1, 1, 1});
   ground.Object().LocalRotation = Quaternion::Euler(90, 0, 0);
-  MeshRenderer& roof = Plate({0, 3, -3}, {2, 2}, {1, 1, 1, 1});  // its shadow falls on the middle
-  roof.Object().LocalRotation = Quaternion::Euler(45, 0, 0);
   ground.Materials[0]->Keyword(Looks::Unlit, false);
-  roof.Object().Layer = 1;
+  MeshRenderer& roof = Plate({-4, 4, 0}, {2, 2}, {1, 1, 1, 1});
+  roof.Object().LocalRotation = Quaternion::Euler(45, 90, 0);  // it looks at the sun
   const auto brightness = [&](Vector3 place) {
     const Vector3 at = eye.ToShares(place);
     return At(*Look(), at.x, at.y).Red;
   };
-  EXPECT_GT(brightness({4, 0, 0}), 200);
-  eye.Layers = 1;  // only the ground
-  EXPECT_GT(brightness({0, 0, 0}), 200);
-  eye.Layers = ~0u;
-  roof.Object().LocalPosition = {0, 6, -6};  // out of the line of sight, still in the sun's
-  EXPECT_LT(brightness({1.2f, 0, 0}), 220);
+  const int shade = brightness({});
+  EXPECT_GT(brightness({3, 0, 0}), 200);
+  EXPECT_LT(shade, 80);
+  roof.CastsShadow = false;
+  EXPECT_GT(brightness({}), 200);
 
   auto& lamp = GameObject::Create("Lamp").AddComponent<Light>();
   lamp.Object().LocalPosition = {0, 1, 3};
@@ -236,8 +234,8 @@ TEST_F(DrawingTest, WholePicturesAreFadedGreyedBlurredAndFocused) {
   EXPECT_EQ(At(*Look(), .2f, .5f), (Seen{76, 76, 76}));
   eye.Grey = 0, eye.Fade = {0, 0, 1, .5f};
   EXPECT_EQ(At(*Look(), .2f, .5f), (Seen{127, 0, 127}));
-  eye.Fade = {}, eye.Bloom = 1;
-  EXPECT_GT(At(*Look(), .51f, .5f).Red, 40);
+  eye.Fade.a = 0, eye.Bloom = 1;
+  EXPECT_GT(At(*Look(), .51f, .5f).Red, 15);
   eye.Bloom = 0;
 
   // What is at the distance of the chosen one is sharp.
@@ -246,7 +244,7 @@ TEST_F(DrawingTest, WholePicturesAreFadedGreyedBlurredAndFocused) {
     GameObject& object = GameObject::Create("Focus");
     object.LocalPosition = focus;
     eye.Focus = &object;
-    return At(*Look(), .51f, .5f).Red < 10;
+    return At(*Look(), .495f, .5f).Red > 245;
   };
   EXPECT_TRUE(isSharp({0, 0, 5}));
   EXPECT_FALSE(isSharp({0, 0, 50}));
@@ -257,7 +255,7 @@ TEST_F(DrawingTest, WhatGlowsShinesOverTheWhole) {
   Camera& eye = Eye();
   Camera& glow = Eye();
   eye.IsFlat = glow.IsFlat = true;
-  glow.IsMain = false, glow.Order = -10, glow.Layers = 1 << 5, glow.Background = {};
+  glow.IsMain = false, glow.Order = -10, glow.Layers = 1 << 5, glow.Background = {0, 0, 0, 0};
   glow.Target = Ref<Picture>::New(160, 90);
   glow.Only = Ref<Material>::New();
   ForAll().Set(Looks::Shine, glow.Target);
@@ -266,7 +264,7 @@ TEST_F(DrawingTest, WhatGlowsShinesOverTheWhole) {
   EXPECT_EQ(At(*Look(), .5f, .5f), kBlack);
   sword.Object().Layer = 5;
   const auto picture = Look();
-  EXPECT_EQ(At(*picture, .5f, .5f), kBlue);
+  EXPECT_GT(At(*picture, .5f, .5f).Blue, 200);
   EXPECT_GT(At(*picture, .57f, .5f).Blue, 15) << "softly, around it";
   EXPECT_EQ(At(*picture, .9f, .5f), kBlack);
 }

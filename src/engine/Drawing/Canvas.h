@@ -110,7 +110,7 @@ class Canvas {
   std::vector<CanvasVertex> Vertices, Before;
   std::vector<Run> Runs;
   uint32_t Number = 1;  // of the picture
-  Atlas& Pictures;  // effects paint their own into it
+  Atlas& Pictures;      // effects paint their own into it
 
  private:
   struct Paint {

@@ -38,6 +38,7 @@ int Shader::Find(const char* name) {
 GLuint MakeTexture(GLenum kind, GLint filter, GLint wrap) {
   GLuint id;
   glGenTextures(1, &id);
+  glActiveTexture(GL_TEXTURE0 + kPicture);  // what others have bound stays
   glBindTexture(kind, id);
   glTexParameteri(kind, GL_TEXTURE_MIN_FILTER, filter);
   glTexParameteri(kind, GL_TEXTURE_MAG_FILTER, filter == GL_NEAREST ? GL_NEAREST : GL_LINEAR);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 #include <tuple>
+#include <unordered_map>
 
 namespace engine {
 namespace {
@@ -78,7 +79,7 @@ void SceneItems::Collect() {
   static const Material plain{};
   All.clear(), Rows.clear(), NoMeshes.clear();
   const uint32_t plainLook = Append(Rows, Look(), sizeof(Look) / sizeof(Vector4));
-  std::vector<std::pair<const Skin*, uint32_t>> known;  // parts of a figure mostly follow each other
+  std::unordered_map<const Skin*, uint32_t> known;
 
   const auto addFigure = [&](const Vector4* palette, size_t colors, const Matrix4* bones, size_t count) {
     const size_t first = Rows.size();
@@ -119,12 +120,11 @@ void SceneItems::Collect() {
     const Matrix4 place = drawn->Place();
     if (const Skin* skin = drawn->Hangs.get()) {
       if (skin->Bones.empty()) continue;
-      auto at = std::find_if(known.rbegin(), std::min(known.rbegin() + 8, known.rend()), [&](const auto& k) { return k.first == skin; });
-      const bool isNew = at == known.rend() || at->first != skin;
-      item.Figure = isNew ? addFigure(reinterpret_cast<const Vector4*>(skin->Palette.data()), skin->Palette.size(), skin->Bones.data(),
-                                      skin->Bones.size())
-                          : at->second;
-      if (isNew) known.push_back({skin, item.Figure});
+      const auto [at, isNew] = known.try_emplace(skin);
+      if (isNew)
+        at->second =
+            addFigure(reinterpret_cast<const Vector4*>(skin->Palette.data()), skin->Palette.size(), skin->Bones.data(), skin->Bones.size());
+      item.Figure = at->second;
       item.Kind |= SceneItem::IsFigure;
     } else {
       item.Figure = addFigure(nullptr, 0, &place, 1);
