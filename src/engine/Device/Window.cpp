@@ -41,6 +41,7 @@ Window::Window(const char* title, Vector2 size, int samples) : impl_(Ref<Impl>::
 Window::~Window() {
   Scene::Draw = nullptr;
   Impl::shown = nullptr;
+  Screen::Size({1280, 720});
 }
 
 Ref<Picture> Window::Picture() const { return impl_->Card.Read(); }
