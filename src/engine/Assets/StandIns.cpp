@@ -30,7 +30,6 @@ std::vector<Entry>& Entries() {
 // A picture is drawn from its name, and what has no looks of its own is an empty object.
 const StandIns::Maker kPicture{AssetKind::Picture, "", [](std::string_view, std::string_view) { return Ref<Asset>::New(); }};
 const StandIns::Maker kObject{AssetKind::Object, "", [](GameObject&, std::string_view, std::string_view) {}};
-const StandIns::Maker kScene{AssetKind::Scene, "", [](GameObject&, std::string_view, std::string_view) {}};
 
 }  // namespace
 

@@ -32,21 +32,20 @@ int32_t NumberOf(std::string_view name) {
   return static_cast<int32_t>(sum >> 4) + 1;
 }
 
-// Every state exists in it, as long as the art finds best; what goes on does so until another one is played.
-const Ref<Controller>& AnyState() {
-  static const Ref<Controller> controller = [] {
-    const auto made = Ref<Controller>::New();
-    made->Name = "any";
-    made->Missing = [all = Ref<OrderedMap<Sym, Ref<AnimatorState>>>::New()](Sym name) -> Ptr<const AnimatorState> {
-      Ref<AnimatorState>& state = (*all)[name];
-      if (!state) {
-        const art::Move* move = art::Moves::OfTheGame().Find(art::Library::OfTheGame().GetSkeleton("person"), name.view());
-        state = Ref<AnimatorState>::New(AnimatorState{name, move ? move->Seconds : 1, !move || move->Loops, {}});
-      }
-      return state.get();
-    };
-    return made;
-  }();
+// Every state exists in it, as long as the art finds best.
+Ref<Controller> AnyState(const art::Skeleton* skeleton) {
+  static OrderedMap<const art::Skeleton*, Ref<Controller>> made;
+  Ref<Controller>& controller = made[skeleton];
+  if (controller) return controller;
+  controller = Ref<Controller>::New();
+  controller->Missing = [skeleton, states = Ref<OrderedMap<Sym, Ref<AnimatorState>>>::New()](Sym name) -> Ptr<const AnimatorState> {
+    Ref<AnimatorState>& state = (*states)[name];
+    if (!state) {
+      const art::Move* move = skeleton ? art::Moves::OfTheGame().Find(*skeleton, name.view()) : nullptr;
+      state = Ref<AnimatorState>::New(AnimatorState{name, move ? move->Seconds : 1, !move || move->Loops, {}});
+    }
+    return state.get();
+  };
   return controller;
 }
 
@@ -89,8 +88,8 @@ Figure& Figure::Make(GameObject& parent, const Str& look) {
   GameObject& object = GameObject::Create(look, &parent);
   object.Layer = parent.Layer;
   Figure& figure = object.AddComponent<Figure>();
-  figure.Moves().Controls(AnyState());
   figure.Look(look);
+  figure.Moves().Controls(AnyState(figure.skeleton_));
   figure.Moves().Play(Sym("std"));
   figure.Moves().Step(0);
   return figure;
@@ -252,13 +251,21 @@ void Figure::LateUpdate() {
   art::Place(*skeleton_, posed_->Own, place, skin_->Bones, posed_->Loose, Time::deltaTime());
 }
 
+std::vector<Vector3> Figure::Points() const {
+  std::vector<Vector3> points;
+  for (const auto& child : Object().Children()) {
+    const auto part = child->GetComponent<MeshRenderer>();
+    if (!part || !part->Shape) continue;
+    for (const Vertex& vertex : part->Shape->Data.Vertices)
+      points.push_back((part->Hangs ? posed_->Own[vertex.Bone].Point(vertex.Position) : vertex.Position) * posed_->Size);
+  }
+  return points;
+}
 bool Figure::Bounds(Vector3& low, Vector3& high) const {
   low = {1e9f, 1e9f, 1e9f}, high = low * -1;
-  for (const FigurePart* part : Object().GetComponentsBelow<FigurePart>()) {
-    if (!part->Shape) continue;
-    const Vector3 from = part->Shape->Low * posed_->Size, to = part->Shape->High * posed_->Size;
-    low = {std::min(low.x, from.x), std::min(low.y, from.y), std::min(low.z, from.z)};
-    high = {std::max(high.x, to.x), std::max(high.y, to.y), std::max(high.z, to.z)};
+  for (const Vector3 p : Points()) {
+    low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
+    high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
   }
   return low.x <= high.x;
 }
@@ -280,7 +287,7 @@ void Figure::DyeByChance(int32_t number) {
   if (!skeleton_) return;
   for (size_t i = 0; i < skeleton_->Dyes.size(); ++i) {
     const std::vector<engine::Color>& choice = art::Library::OfTheGame().Palette(skeleton_->Dyes[i].Name);
-    const float chance = art::Chance(number, static_cast<int>(i), 6);
+    const float chance = art::Chance(number, static_cast<int>(i) + 1, 6);
     if (!choice.empty()) Dye(skeleton_->Dyes[i].Name, choice[static_cast<size_t>(chance * static_cast<float>(choice.size()))]);
   }
 }

@@ -48,7 +48,8 @@ class Figure : public Component {
 
   // Of all that hangs on it or is held, whoever put it there.
   std::vector<Renderer*> Renderers() const { return Object().GetComponentsBelow<Renderer>(); }
-  // The box around its parts, standing still, in its object's space. False if it has none.
+  // All corners of its parts as they are now, in its object's space, and the box around them. False if there are none.
+  std::vector<Vector3> Points() const;
   bool Bounds(Vector3& low, Vector3& high) const;
   // "skin", "hair", "cloth"... of all its parts. It stays, whatever is put on later.
   void Dye(std::string_view name, const Color& color);

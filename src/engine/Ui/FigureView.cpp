@@ -93,18 +93,15 @@ void FigureView::Fit(float nearest) {
   const Quaternion view = Eye()->Object().Rotation().Inverse();
   const Vector3 feet = shown_->Stage->Position();
   Box seen{1e9f, 1e9f, -1e9f, -1e9f};
-  const auto add = [&](const GameObject& object, Vector3 low, Vector3 high) {
-    for (int i = 0; i < 8; ++i) {
-      const Vector3 corner = object.ToWorld({i & 1 ? low.x : high.x, i & 2 ? low.y : high.y, i & 4 ? low.z : high.z});
-      const Vector3 p = view * (corner - feet);
-      seen = seen | Box{p.x, p.y, p.x, p.y};
-    }
+  const auto add = [&](const GameObject& object, Vector3 point) {
+    const Vector3 p = view * (object.ToWorld(point) - feet);
+    seen = seen | Box{p.x, p.y, p.x, p.y};
   };
-  Vector3 low, high;
   for (const Figure* figure : shown_->Stage->GetComponentsBelow<Figure>())
-    if (figure->Bounds(low, high)) add(figure->Object(), low, high);
+    for (const Vector3 point : figure->Points()) add(figure->Object(), point);
   for (const MeshRenderer* mesh : shown_->Stage->GetComponentsBelow<MeshRenderer>())
-    if (mesh->Shape && !mesh->Hangs) add(mesh->Object(), mesh->Shape->Low, mesh->Shape->High);
+    if (mesh->Shape && !mesh->Hangs)
+      for (const Vertex& vertex : mesh->Shape->Data.Vertices) add(mesh->Object(), vertex.Position);
   if (seen.left > seen.right) return;
 
   Shot shot = shown_->Aimed;

@@ -21,7 +21,7 @@ class FigureView : public Component, public Touchable {
   struct Shot {
     float Size = 1;           // half the height that is seen, in metres
     Vector3 Place{0, -1, 0};  // of the figure's feet, from the picture's middle
-    float Steepness = 38;     // from how far above one looks, in degrees
+    float Steepness = 20;     // from how far above one looks, in degrees
     bool IsFlat = true;       // what is far isn't smaller
   };
   static constexpr int32_t kLayer = 20;  // "UIActor": only this camera draws it

@@ -55,7 +55,7 @@ Board::Row& Put(const Str& text, Vector2 area, float size, bool isButton) {
     row.Text->IsOutlined = true, row.Text->Fits = engine::Label::Fit::Free;
     if (isButton) {
       Sprite& back = GameObject::Create("Back", &object).AddComponent<Sprite>();
-      back.Name = "button", back.Depth = -1;
+      back.Name = "btn_Plain", back.Depth = -1;
       object.AddComponent<Collider>();
       row.Button = &object.AddComponent<engine::Button>();
       row.Button->OnClick.SubscribeForever([index = board.Used - 1] { TheBoard().Rows[index].IsPressed = true; });

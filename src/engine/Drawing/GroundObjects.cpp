@@ -1,0 +1,55 @@
+#include <algorithm>
+#include <string>
+
+#include "engine/Assets/StandIns.h"
+#include "engine/Drawing/Casts.h"
+#include "engine/Drawing/Grain.h"
+#include "engine/Drawing/Grounds.h"
+
+namespace engine {
+
+Func<std::vector<Vector3>(std::string_view scene)> WalkableIn;
+
+namespace {
+
+Str GroundOf(std::string_view name) {
+  art::Library& art = art::Library::OfTheGame();
+  const std::vector<Str> all = art.Names("grounds");
+  const auto known = std::ranges::find_if(all, [&](const Str& ground) { return name.find(ground.view()) != name.npos; });
+  return known == all.end() ? Str("meadow") : *known;
+}
+
+void MakeScene(GameObject& object, std::string_view, std::string_view name) {
+  if (const auto walkable = WalkableIn ? WalkableIn(name) : std::vector<Vector3>(); walkable.size() >= 3) PutGround(object, name, walkable);
+}
+const StandIns::Maker kScene{AssetKind::Scene, "", MakeScene};
+
+}  // namespace
+
+Color PutGround(GameObject& object, std::string_view name, std::span<const Vector3> walkable, float view) {
+  GameObject& met = GameObject::Create("Ground", &object);
+  met.Layer = kGroundLayer;
+  met.AddComponent<MeshCollider>().Set(walkable);
+  if (!Scene::Draw) return {};  // what nobody sees isn't made: it takes a while
+
+  const art::Ground ground = art::MakeGround(art::Library::OfTheGame(), GroundOf(name), walkable, view);
+  const auto grain = Ref<Picture>::New(art::kGrain, art::kGrain);
+  grain->Put(0, 0, art::kGrain, art::kGrain, art::MakeGrain(ground.Grain).data());
+  grain->Repeats = grain->IsTinyToo = true;
+  const auto material = Ref<Material>::New();
+  material->Keyword(Looks::Ground, true);
+  material->Values.Set(Looks::Texture, grain);
+  material->Values.Set(Looks::GrainSize, ground.GrainSize);
+  material->Values.Set(Looks::Under, ground.Under);
+  for (const auto* pieces : {&ground.Surface, &ground.Scenery})
+    for (const art::Ground::Piece& piece : *pieces) {
+      GameObject& seen = GameObject::Create(pieces == &ground.Surface ? "Surface" : "Scenery", &met);
+      seen.Layer = kGroundLayer;
+      MeshRenderer& renderer = seen.AddComponent<MeshRenderer>();
+      renderer.Shape = Ref<Mesh>::New(piece.Mesh);
+      if (pieces == &ground.Surface) renderer.Materials = {material};
+    }
+  return ground.Sky;
+}
+
+}  // namespace engine
