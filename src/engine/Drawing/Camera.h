@@ -18,6 +18,7 @@ class Camera : public Component {
   // The one that others mean if they name none: of the active ones that are marked, the one that was switched on last.
   static Ptr<Camera> Main();
   static Ptr<Camera> Find(std::string_view name);  // an active one, by its object's name
+  static Ptr<Camera> OfLayer(int32_t layer);       // the first active one that draws it
   static const std::vector<Camera*>& All();        // active ones, as they draw
   bool IsMain = false;
 
