@@ -2,7 +2,7 @@
 //
 //   Rows<UISlot_ItemView> Grid_Rewards;                        // items/ItemView.h
 //   Grid_Rewards.Fill(IconsOf(rewards));
-//   Use<UISlot_ItemView> Slot_Item;
+//   One<UISlot_ItemView> Slot_Item;
 //   Slot_Item->Bind(IconOf(FindRow("Item", "ShortSword"), 3));
 #pragma once
 

@@ -82,7 +82,7 @@ struct UIRewardItemInfo final : SystemPopup {
   static constexpr Place kPlace{.Name = "RewardItemInfo", .Depth = 2300};
   Use<GameObject> Obj_Window, Obj_LevelLayout, Obj_Callback, Obj_ItemLevelUpSuccess, Obj_ItemLevelUpFail, Obj_ItemDestroy;
   Use<Label> Label_ItemName, Label_PrevLevel, Label_ResultLevel, label_ResultTitle, Label_ResultMsg;
-  Use<UISlot_ItemView> Tranform_MainSlot;
+  One<UISlot_ItemView> Tranform_MainSlot;
   Rows<UISlot_ResultInfo> Grid_ResultStat;
   Rows<UISlot_ItemView> Grid_DisassembleItemList;
   engine::Color Color_Success, Color_Faild;
