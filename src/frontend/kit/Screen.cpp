@@ -44,5 +44,14 @@ UIElement& PopupAt(const SystemPopup::Place& place, engine::AnyLive& popup, Scre
   return *static_cast<UIElement*>(popup.get());
 }
 void SystemPopup::Show() { Object().Active(true); }
+bool SystemPopup::CloseTop() {
+  Ptr<SystemPopup> top;
+  for (const auto& object : engine::Root::Window().Children()) {
+    const auto popup = object->GetComponent<SystemPopup>();
+    if (popup && object->Active() && popup->OnBack != Back::Ignore && (!top || popup->GetDepth() >= top->GetDepth())) top = popup;
+  }
+  if (top && top->OnBack == Back::CloseAble) top->Close();
+  return static_cast<bool>(top);
+}
 
 }  // namespace kit

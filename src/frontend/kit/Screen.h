@@ -98,6 +98,9 @@ class SystemPopup : public UIElement {
   // A popup may change it for the time that it is shown.
   Back OnBack{};
 
+  // The back key comes first to the popups, from the top down. False if none of them takes it.
+  static bool CloseTop();
+
  protected:
   void Show();
 

@@ -30,6 +30,7 @@ Stowlet::Kv7InternalStorage& Settings() { return ClientLib::Globals::Stowlet(); 
 struct UIElement_YesOrNo final : SystemPopup {
   static constexpr Place kPlace{.Name = "SelectPopup", .Depth = 2310, .OnBack = Back::CloseAble};
   static constexpr float kButton = 200, kBeside = 150;  // widths
+  static constexpr float kLine = 26;                    // so much lower stands a message that is alone
 
   Use<Sprite> sprite_bg;
   Use<Label> _mainMsgLabel, label_price, label_warnning;
@@ -47,6 +48,9 @@ struct UIElement_YesOrNo final : SystemPopup {
       if (button.PressesItselfAfter > 0) seconds_ = button.PressesItselfAfter;
     }
     SetLabelText(_mainMsgLabel, question_.Message);
+    if (messageHeight_ == 0) messageHeight_ = _mainMsgLabel->Object().LocalPosition.y;
+    const bool isAlone = question_.Warning.empty() && question_.Cost.Amount == 0 && !question_.Item;
+    _mainMsgLabel->Object().LocalPosition.y = messageHeight_ - (isAlone ? kLine : 0);
     SetLabelText(label_warnning, question_.Warning);
     SetActive(obj_warnning, !question_.Warning.empty());
     SetActive(Btn_Cross, question_.HasCross);
@@ -111,6 +115,7 @@ struct UIElement_YesOrNo final : SystemPopup {
   }
 
   Question question_;
+  float messageHeight_ = 0;
   float seconds_ = 0;  // until a button presses itself; 0: none does
 };
 

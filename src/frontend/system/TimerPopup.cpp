@@ -9,7 +9,8 @@
 
 namespace {
 
-struct UIElement_TimerPopup final : UIElement {
+struct UIElement_TimerPopup final : SystemPopup {
+  static constexpr Place kPlace{.Name = "TimerPopup", .OnBack = Back::Ignore};
   Use<Label> UILabel_Time;
   Use<engine::Tween> TweenScale_Bounce;
   engine::Color Color_Default{1, 1, 1, 1}, Color_Warning{1, 0.48f, 0.42f, 1};
@@ -19,6 +20,7 @@ struct UIElement_TimerPopup final : UIElement {
     left_ = static_cast<float>(seconds);
     shown_ = seconds;
     warning_ = warning;
+    Show();
     Tick();
   }
 
@@ -43,20 +45,10 @@ struct UIElement_TimerPopup final : UIElement {
   float left_ = 0;
   int32_t shown_ = 0, warning_ = 0;
 };
-SCREEN(UIElement_TimerPopup, "TimerPopup");
-
-Ptr<UIElement_TimerPopup> FindTimer() {
-  const auto timers = engine::Scene::FindAll<UIElement_TimerPopup>();
-  return timers.empty() ? nullptr : timers.front();
-}
-
 }  // namespace
 
-void StartTimer(int32_t seconds, int32_t warning) {
-  Open("TimerPopup");
-  if (const auto timer = FindTimer()) timer->Start(seconds, warning);
-}
+void StartTimer(int32_t seconds, int32_t warning) { Popup<UIElement_TimerPopup>().Start(seconds, warning); }
 void StopTimer(const Str& message) {
   Toast(message);
-  if (const auto timer = FindTimer()) timer->Close();
+  Popup<UIElement_TimerPopup>().Close();
 }

@@ -308,7 +308,7 @@ bool IsSomethingOpen() {
 
 void CloseTopUI() {
   const auto player = ClientLib::Globals::Client().Player;
-  if (player && !player->IsAlive()) return;
+  if ((player && !player->IsAlive()) || SystemPopup::CloseTop()) return;
   ForgetClosed();
   const OpenInfo* top = nullptr;
   for (const OpenInfo& info : openWindows)

@@ -98,6 +98,20 @@ TEST_F(PopupsTest, TheCoverGivesUp) {
   EXPECT_FALSE(IsBusy());
 }
 
+TEST_F(PopupsTest, TheBackKeyClosesFromTheTopDown) {
+  Toast("Passed over.");
+  EXPECT_FALSE(SystemPopup::CloseTop());
+  DropBoxPopup({{"a", "Ann"}}, {}, {260, 200}, {});
+  Ask({.Message = "Leave?", .Buttons = {{}}});
+  EXPECT_TRUE(SystemPopup::CloseTop());
+  EXPECT_EQ(Look("SelectPopup"), "");
+  EXPECT_NE(Look("DropBoxPopup"), "");
+  Ask({.Message = "Accept?", .Buttons = {{}}, .IsBlocking = true});
+  EXPECT_TRUE(SystemPopup::CloseTop());
+  EXPECT_NE(Look("SelectPopup"), "");
+  EXPECT_EQ(Look("SimplePopup"), "Passed over.");
+}
+
 TEST_F(PopupsTest, AListDropsDown) {
   Str chosen;
   DropBoxPopup({{"a", "Ann"}, {"b", "Bob"}}, {}, {260, 200}, [&](const Str& key) { chosen = key; });
