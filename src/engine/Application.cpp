@@ -9,7 +9,7 @@
 
 namespace engine {
 
-Str Application::Version = "", Application::DataPath = "";
+Str Application::Version = "", Application::DataPath = "", Application::SavedPath = "";
 Application::PlatformKind Application::Platform{};
 base::Event<bool> Application::OnPause;
 base::Event<> Application::OnQuit;

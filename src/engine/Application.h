@@ -12,7 +12,9 @@ namespace Application {
 ENUM(PlatformKind, int32_t, Desktop, Phone, Editor);
 
 // Set by the program's start.
-extern Str Version, DataPath;  // the data path is the folder with the game's files
+extern Str Version;
+extern Str DataPath;   // the folder with the game's files
+extern Str SavedPath;  // the folder for what the program stores on the device
 extern PlatformKind Platform;
 
 // These come between frames: true when the program goes to the background, false when it is back; and the end.

@@ -13,6 +13,7 @@
 #include "base/MsgPack.h"
 #include "engine/Assets/StandIns.h"
 #include "engine/Device/Files.h"
+#include "engine/Drawing/Picture.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
 
@@ -25,6 +26,16 @@ GameObject& Asset::MakeIn(GameObject& parent) const {
   const Building building(object);
   if (Furnish) Furnish(object);
   return object;
+}
+
+Ref<Picture> Asset::ToPicture() const {
+  Ref<Picture> picture = Bytes.empty() ? nullptr : Picture::Read(Bytes);
+  if (!picture) {
+    picture = Ref<Picture>::New(32, 32);
+    picture->IsByName = true;
+  }
+  picture->Name = Name;
+  return picture;
 }
 
 // Of one file, the system reads only what is asked for.

@@ -12,6 +12,7 @@
 namespace engine {
 
 class GameObject;
+class Picture;
 
 ENUM(AssetKind, uint8_t, Text, Picture, Object, Scene, Controller, Material, Mesh, Film);
 
@@ -24,6 +25,8 @@ struct Asset : Counted {
   bool IsStandIn = false;
 
   virtual ~Asset() = default;
+  // What its bytes say; without any, a picture that is drawn by its name.
+  Ref<Picture> ToPicture() const;
   // A new object each time; its name is the asset's.
   GameObject& MakeIn(GameObject& parent) const;
 };

@@ -64,8 +64,8 @@ Vector3 PlaceOf(int32_t listener);
 void Step(float seconds);
 void StopAll();
 
-// Opens the device. False, with a line in the log, if there is none: then all goes on in silence. `art` is the folder of sounds and tunes.
-bool Open(const Str& art);
+// Opens the device. False, with a line in the log, if there is none: then all goes on in silence.
+bool Open();
 void Close();
 void Pause(bool isPaused);  // while the program is in the background
 

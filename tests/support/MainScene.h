@@ -1,0 +1,17 @@
+// The scene "Main" as the program's start brings it: bundles, pictures and sounds work, and all that sounds is noted.
+#pragma once
+
+#include <string>
+
+namespace Tests {
+
+struct MainScene {
+  MainScene();
+  ~MainScene();
+  // Frames of a tenth of a second, each with the sounds' own step.
+  void Run(float seconds);
+  // The names of what was played since the last call, one after another.
+  std::string Played();
+};
+
+}  // namespace Tests
