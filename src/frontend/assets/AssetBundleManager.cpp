@@ -148,6 +148,14 @@ void ReadBundle(const Str& name) {
   if (count < 1) Drop(name);
 }
 
+// Whether it, or one that it needs, is still read. Else it was let go before anybody got it.
+bool IsComing(const Str& bundle) {
+  const auto needed = state.dependencies.find(bundle);
+  return state.pending.contains(bundle) ||
+         (needed != state.dependencies.end() &&
+          std::any_of(needed->second.begin(), needed->second.end(), [](const Str& each) { return state.pending.contains(each); }));
+}
+
 Ref<Manifest> ReadManifest(const engine::Asset* text) {
   const auto manifest = Ref<Manifest>::New();
   try {
@@ -169,7 +177,7 @@ bool Step(const Operation& operation) {
   Str error;
   const auto bundle = AssetBundleManager::GetLoadedAssetBundle(operation.Bundle, error);
   if (!error.empty()) LogError(error);
-  if (!bundle && error.empty()) return false;
+  if (!bundle && error.empty() && IsComing(operation.Bundle)) return false;
   std::vector<Ref<Asset>>& assets = operation.Result->Assets;
   if (bundle && operation.What == Operation::Is::Everything) {
     assets = bundle->m_AssetBundle->All(operation.Kind);

@@ -34,6 +34,7 @@ struct Work {
   std::vector<SceneData> scenes;
   std::vector<AssetData> assets;
   std::vector<Str> oldScenes, oldBundles;
+  bool isRestart = false;  // all scenes go that are there by then
 };
 
 // Runs one change at a time.
@@ -41,14 +42,19 @@ struct SceneQueue final : SingletonScript<SceneQueue> {
   static constexpr char Name[] = "SceneQueue";
 
   void Begin(Work work) {
+    // What the change before was still to unload goes with this one, unless it is wanted again.
+    for (const Str& scene : running.IsRunning() ? leaving : std::vector<Str>())
+      if (std::none_of(current.begin(), current.end(), [&](const SceneData& each) { return each.Name == scene; }))
+        work.oldScenes.push_back(scene);
+    leaving = work.oldScenes;
     running.Stop();
-    total = static_cast<int32_t>(work.scenes.size() + work.assets.size() + work.oldScenes.size());
-    done = 0;
+    total = done = 0;
     running = StartRoutine(Run(this, std::move(work)));
   }
 
   Ref<Load> operation;
   int32_t done = 0, total = 0;
+  std::vector<Str> leaving;
   engine::RoutineHandle running;
 
  private:
@@ -64,6 +70,10 @@ struct SceneQueue final : SingletonScript<SceneQueue> {
       auto untilThere = self->Until(self->operation);
       co_yield untilThere;
     }
+    if (work.isRestart)
+      for (const Str& scene : engine::Scenes::Loaded())
+        if (scene != kMain) work.oldScenes.push_back(scene);
+    self->total = static_cast<int32_t>(work.scenes.size() + work.assets.size() + work.oldScenes.size());
     OnLoading(true);
     for (const Str& scene : work.oldScenes) {
       if (const auto load = UnloadScene(scene)) {
@@ -178,12 +188,7 @@ void LoadSceneOfMovieTool(const SceneData* zone, const std::vector<AssetData>& a
   }
   SceneQueue::instance().Begin(std::move(work));
 }
-void RestartGame_LoginScene() {
-  Work work{scenes[static_cast<int32_t>(ServerMode::NONE)], {}, {}, {}};
-  for (const Str& scene : engine::Scenes::Loaded())
-    if (scene != kMain) work.oldScenes.push_back(scene);
-  SceneQueue::instance().Begin(std::move(work));
-}
+void RestartGame_LoginScene() { SceneQueue::instance().Begin({scenes[static_cast<int32_t>(ServerMode::NONE)], {}, {}, {}, true}); }
 
 float Progress() {
   const SceneQueue& queue = SceneQueue::instance();

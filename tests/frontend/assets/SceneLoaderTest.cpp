@@ -33,6 +33,9 @@ TEST(SceneLoader, KeepsWhatBothModesNeed) {
   GenerateSceneList();
   LoadSceneByServerMode(ServerMode::NONE);
   change();
+  LoadSceneByServerMode(ServerMode::ZONE);
+  LoadSceneByServerMode(ServerMode::NONE);  // on second thoughts
+  change();
   EXPECT_EQ(loaded(), "Main X Y Z");
 
   const SceneData cave{"Cave", "scenes/cave"}, sea{"Sea", "scenes/sea"};

@@ -155,10 +155,10 @@ TEST_F(SoundTest, ShuffledGroupsPlayEachTrackOnce) {
 }
 
 TEST_F(SoundTest, AmbientSoundsLastAsLongAsTheMap) {
-  tables.Add(R"x(<idspace id="mapsound_test"><class ClassId="1" ClassName="a" SoundName="stream" Position="(3,0,4)" Volume="0.8"/>
+  tables.Add(R"x(<idspace id="mapsound_hill"><class ClassId="1" ClassName="a" SoundName="stream" Position="(3,0,4)" Volume="0.8"/>
                   <class ClassId="2" ClassName="b" SoundName="stream"/></idspace>)x");
   auto& sounds = EnvironmentSoundManager::instance();
-  sounds.Load("mapsound_test");
+  sounds.Load("mapsound_hill");
   ASSERT_EQ(engine::Mixer::History().size(), 2u);
   EXPECT_EQ(engine::Mixer::History()[0].Place, (engine::Vector3{3, 0, 4}));
   EXPECT_EQ(engine::Mixer::History()[1].Volume, 0);
@@ -170,7 +170,7 @@ TEST_F(SoundTest, AmbientSoundsLastAsLongAsTheMap) {
   stream.Active(false);
   stream.Active(true);
   EXPECT_EQ(main.Played(), "stream");
-  sounds.Load("mapsound_test");
+  sounds.Load("mapsound_hill");
   EXPECT_NE(sounds.Object().Children()[0]->Name, name);  // numbers go on
   sounds.Clear();
   EXPECT_TRUE(sounds.Object().Children().empty());
