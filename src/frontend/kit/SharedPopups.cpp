@@ -3,6 +3,7 @@
 #include "engine/Log.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/Screen.h"
+#include "frontend/rules/Items.h"
 
 namespace kit {
 
@@ -32,7 +33,9 @@ void NotEnoughTP(Func<void()> callback) {
 void ItemInfoPopup(Ptr<IES::IESClass>, engine::Vector3) { engine::Log::Message("ItemInfoPopup"); }
 void ItemInfoPopup(const Ref<ClientLib::ItemInstance>&) { engine::Log::Message("ItemInfoPopup"); }
 void ItemInfoPopup(const Str&, const Str&, engine::Vector3, const Str&, const Str&) { engine::Log::Message("ItemInfoPopup"); }
-void ItemInfoPopupPropertyType(const Str&, const Str&, engine::Vector3) { engine::Log::Message("ItemInfoPopupPropertyType"); }
+void ItemInfoPopupPropertyType(const Str& property, const Str& value, engine::Vector3 place) {
+  ItemInfoPopup(Format("{0} : {1}", GetPropertyTypeItemName(property), value), GetPropertyTypeItemDesc(property), place);
+}
 void FamilyPopup(const Str&) { engine::Log::Message("FamilyPopup"); }
 void CharInfoPopup(const WebGameService::Contracts::Models::Persistency::OtherCharacterLoadInfo&) { engine::Log::Message("CharInfoPopup"); }
 void CharInfoPopup(const WebGameService::Contracts::Models::Persistency::SimplePcLoadInfo&) { engine::Log::Message("CharInfoPopup"); }

@@ -6,6 +6,7 @@
 #include "client/Session/Client.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Tween.h"
+#include "engine/Ui/Effects.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Screen.h"
@@ -14,6 +15,7 @@
 #include "frontend/rules/Grades.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/shop/RewardPopup.h"
+#include "frontend/sound/SoundManager.h"
 #include "frontend/system/ShownPopups.h"
 #include "frontend/windows/UIGlobal.h"
 
@@ -30,7 +32,8 @@ struct UIElement_ShopResultPopup final : SystemPopup {
   Use<Label> label_itemName, label_itemDesc;
   Use<engine::Texture> texture_icon;
   Use<Sprite> Sprite_IconBack;
-  FIELDS(tweenAlpha, label_itemName, label_itemDesc, texture_icon, Sprite_IconBack)
+  Use<engine::UiParticles> Effect;
+  FIELDS(tweenAlpha, label_itemName, label_itemDesc, texture_icon, Sprite_IconBack, Effect)
 
   void Add(const Gain& gain) {
     waiting_.push_back(gain);
@@ -56,9 +59,10 @@ struct UIElement_ShopResultPopup final : SystemPopup {
     const auto icon = IconOf(gain.Row);
     ShowIcon(*texture_icon, icon->IconName());
     Sprite_IconBack->Name = GradeFrame(icon->Grade());
-    if (!tweenAlpha) return;
     tweenAlpha->Play();
     tweenAlpha->Reset();
+    Effect->Play();
+    SOUND::PlayPelbrinSound("eff_ui_rewardpopup");
   }
   void Update() override {
     seconds_ -= engine::Time::deltaTime();

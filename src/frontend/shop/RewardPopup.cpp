@@ -4,8 +4,10 @@
 
 #include "base/OrderedMap.h"
 #include "engine/Tween.h"
+#include "engine/Ui/Effects.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Screen.h"
+#include "frontend/sound/SoundManager.h"
 #include "frontend/system/ShownPopups.h"
 
 namespace {
@@ -15,7 +17,8 @@ struct UIElement_RewardItem final : View {
   Use<Label> label_complete;
   Use<engine::ScrollView> ScrollView;
   Rows<UISlot_ItemView> Grid;
-  FIELDS(tweenAlpha, tweenScale, label_complete, ScrollView, Grid)
+  Use<engine::UiParticles> Effect;
+  FIELDS(tweenAlpha, tweenScale, label_complete, ScrollView, Grid, Effect)
 
   void Init(const Rewards& rewards, const Str& text) {
     SetLabelText(label_complete, text);
@@ -24,6 +27,8 @@ struct UIElement_RewardItem final : View {
       if (reward.Type != RewardType::TP && reward.Type != RewardType::Exp) shown.push_back(reward);
     Grid.Fill(IconsOf(shown));
     ScrollView->ToStart();
+    Effect->Play();
+    SOUND::PlayPelbrinSound("eff_ui_rewardpopup");
     for (const auto* tween : {&tweenAlpha, &tweenScale}) {
       if (!*tween) continue;
       (*tween)->Play();

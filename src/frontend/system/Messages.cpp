@@ -93,7 +93,6 @@ struct UIElement_SystemNoticePopup final : TimedMessages {
 // Somebody says it: his picture stands beside the text, which is written letter by letter.
 struct UIElement_SystemNamedPopup final : TimedMessages {
   static constexpr Place kPlace{.Name = "SystemNamedPopup", .Depth = 2400, .OnBack = Back::CloseAble};
-  static constexpr float kLettersPerSecond = 40, kHeight = 112;
   UIElement_SystemNamedPopup() : TimedMessages(true) {}
   Use<engine::Tween> tweenAlpha, tweenScale;
   Use<engine::Texture> texture;
@@ -102,7 +101,7 @@ struct UIElement_SystemNamedPopup final : TimedMessages {
  private:
   void Draw(const Notice& notice) override {
     TimedMessages::Draw(notice);
-    Label_Message->Written = 0;
+    if (const auto writer = Label_Message->Object().GetComponent<engine::Typewriter>()) writer->Restart();
     SetActive(texture, !notice.Picture.empty());
     if (!notice.Picture.empty()) texture->Load("ui/illust/", notice.Picture);
     Restart(tweenAlpha);
@@ -110,7 +109,6 @@ struct UIElement_SystemNamedPopup final : TimedMessages {
     isGoing_ = false;
   }
   void Goes(float left) override {
-    Label_Message->Written += kLettersPerSecond * engine::Time::deltaTime() / static_cast<float>(Label_Message->Text.size() + 1);
     if (left > 1 || isGoing_) return;
     isGoing_ = true;
     for (const auto* tween : {&tweenAlpha, &tweenScale})
