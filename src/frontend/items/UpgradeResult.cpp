@@ -82,14 +82,14 @@ std::vector<Stat> FindStats(const ItemInstance& item, Upgrade upgrade, int32_t b
 
 struct UIRewardItemInfo final : SystemPopup {
   static constexpr Place kPlace{.Name = "RewardItemInfo", .Depth = 2300};
-  Use<GameObject> Obj_Window, Obj_LevelLayout, Obj_Callback, Obj_ItemLevelUpSuccess, Obj_ItemLevelUpFail, Obj_ItemDestroy;
+  Use<GameObject> Obj_Window, Obj_LevelLayout, Btn_Callback, Obj_ItemLevelUpSuccess, Obj_ItemLevelUpFail, Obj_ItemDestroy;
   Use<Label> Label_ItemName, Label_PrevLevel, Label_ResultLevel, label_ResultTitle, Label_ResultMsg;
   One<UISlot_ItemView> Tranform_MainSlot;
   Rows<UISlot_ResultInfo> Grid_ResultStat;
   Rows<UISlot_ItemView> Grid_DisassembleItemList;
   Use<engine::UiParticles> ItemLevelUpEffect, ItemReinforceEffect, ItemReinforceFailEffect;
   engine::Color Color_Success, Color_Faild;
-  FIELDS(ItemLevelUpEffect, ItemReinforceEffect, ItemReinforceFailEffect, Obj_Window, Obj_LevelLayout, Obj_Callback, Obj_ItemLevelUpSuccess,
+  FIELDS(ItemLevelUpEffect, ItemReinforceEffect, ItemReinforceFailEffect, Obj_Window, Obj_LevelLayout, Btn_Callback, Obj_ItemLevelUpSuccess,
          Obj_ItemLevelUpFail, Obj_ItemDestroy, Label_ItemName, Label_PrevLevel, Label_ResultLevel, label_ResultTitle, Label_ResultMsg,
          Tranform_MainSlot, Grid_ResultStat, Grid_DisassembleItemList, Color_Success, Color_Faild)
 
@@ -110,15 +110,15 @@ struct UIRewardItemInfo final : SystemPopup {
     Listen(FusionUpdate, [this](int32_t handle) { fused_ = handle; });
   }
 
-  void OnButtonClose() {
+  void OnClick_Close() {
     if (shown_ > kBeforeClosing) Close();
   }
-  void OnButtonCallBack() {
+  void OnClick_Callback() {
     const auto again = again_;
-    SetActive(Obj_Callback, false);
+    SetActive(Btn_Callback, false);
     if (again) again();
   }
-  ACTIONS(OnButtonClose, OnButtonCallBack)
+  ACTIONS(OnClick_Close, OnClick_Callback)
 
  private:
   // Nothing is seen until then but the cover.
@@ -182,7 +182,7 @@ struct UIRewardItemInfo final : SystemPopup {
     const bool isGood = verdict == RewardPopUpUI::SUCCESS, isGone = verdict == RewardPopUpUI::DISASSEMBLE;
     const bool isDone =
         (target_ > 0 && after == target_) || (item_->ContainsKey("Durability") && item_->GetIntOrDefault("Durability") == 0);
-    SetActive(Obj_Callback, again_ && !isGone && !isDone);
+    SetActive(Btn_Callback, again_ && !isGone && !isDone);
     SetActive(Obj_LevelLayout, !isGone);
     SetLabelText(Label_PrevLevel, Level(before_));
     SetLabelText(Label_ResultLevel, Level(after));
@@ -230,7 +230,7 @@ struct UIRewardItemInfo final : SystemPopup {
     ShowItem(item);
     Tell(1640, Text(627), true);
     ItemReinforceEffect->Play();
-    for (const auto* part : {&Obj_LevelLayout, &Obj_Callback, &Obj_ItemLevelUpSuccess, &Obj_ItemLevelUpFail, &Obj_ItemDestroy})
+    for (const auto* part : {&Obj_LevelLayout, &Btn_Callback, &Obj_ItemLevelUpSuccess, &Obj_ItemLevelUpFail, &Obj_ItemDestroy})
       SetActive(*part, false);
   }
 

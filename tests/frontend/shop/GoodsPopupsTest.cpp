@@ -12,11 +12,12 @@ struct GoodsPopupsTest : Tests::Screens {
   ShownPopups shown;
 
   GoodsPopupsTest() {
-    for (const char* table : {R"(<idspace id="TextDictionary"><class ClassId="26" Text="Too few TP."/><class ClassId="538" Text="A find!"/>
+    for (const char* table :
+         {R"(<idspace id="TextDictionary"><class ClassId="26" Text="Too few TP."/><class ClassId="538" Text="A find!"/>
                <class ClassId="1909" Text="Sure?"/><class ClassId="2045" Text="{0} TP for {1}?"/>
                <class ClassId="2085" Text="{0} paid TP for {1}?"/><class ClassId="2142" Text="Too few paid TP."/></idspace>)",
-                              R"(<idspace id="LabelColorTable"><class ClassId="1" ClassName="LightRed" Name="[red]"/></idspace>)",
-                              R"(<idspace id="Item"><class ClassId="1" ClassName="Ore" Name="Ore" Icon="ore" Grade="1"/></idspace>)"})
+          R"(<idspace id="LabelColorTable"><class ClassId="1" ClassName="LightRed" Name="[red]"/></idspace>)",
+          R"(<idspace id="Item"><class ClassId="1" ClassName="Ore" Name="Ore" Icon="ore" TexturePath="ui/" Grade="1"/></idspace>)"})
       tables.Add(table);
   }
   static void Run(float seconds) {
