@@ -102,6 +102,9 @@ TEST_F(FigureTest, WhatNoBundleHasFitsTogether) {
   EXPECT_FALSE(body->Shape);  // it can only be seen on somebody
   body->HangOn(figure);
   EXPECT_TRUE(body->Shape && body->Hangs);
+  const auto fur = make("actor/part/monster", "wolf_body").GetComponent<FigurePart>();
+  fur->HangOn(figure);
+  EXPECT_TRUE(fur->Shape);  // nobody is invisible because names don't fit together
   GameObject& face = make("actor/attachment/pc/face/face", "face_m");
   face.Parent(figure->Bone("Bip01 Head"), false);
   Scene::RunFrame(0), Scene::RunFrame(0);

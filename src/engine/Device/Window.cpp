@@ -58,7 +58,7 @@ struct Window::Impl {
   DrawnSprites Sprites{Tiles, Letters};
   UiPictures Pictures{*Sprites.Find("white"), [this](std::string_view name) { return Sprites.Find(name); }};
 
-  Impl(const char* title, Vector2 size, int samples) : Card(title, size, samples) {}
+  Impl(const char* title, Vector2 size, int samples) : Card(title, size, samples) { InScene.Sprites = &Pictures; }
 
   void Draw() {
     Card.DrawScene(InScene);

@@ -325,16 +325,19 @@ void Canvas::ToPlace(size_t first) {
   }
 }
 
+void Canvas::Stand(size_t first, Vector3 at, Vector3 right, Vector3 up) {
+  for (size_t i = first; i < Vertices.size(); ++i) {
+    CanvasVertex& v = Vertices[i];
+    const Vector3 p = at + right * v.x + up * v.y;
+    v.x = p.x, v.y = p.y, v.z = p.z;
+  }
+}
 void Canvas::Letters(std::string_view line, Vector3 at, Vector3 right, Vector3 up, const Color& color, bool isOutlined) {
   constexpr float kFine = 48;  // pixels of a letter's height
   const size_t first = Vertices.size();
   Place({}, {kFine, 0}, {0, kFine}, {-1e9f, -1e9f, 1e9f, 1e9f});
   Text(line, {}, 1, color, isOutlined);
-  for (size_t i = first; i < Vertices.size(); ++i) {
-    CanvasVertex& v = Vertices[i];
-    const Vector3 p = at + right * (v.x / kFine) + up * (v.y / kFine);
-    v.x = p.x, v.y = p.y, v.z = p.z;
-  }
+  Stand(first, at, right * (1 / kFine), up * (1 / kFine));
 }
 
 }  // namespace engine

@@ -96,6 +96,8 @@ class Canvas {
 
   // Moves such points, from that vertex on, to where rectangles would stand. What has its middle outside the clip isn't seen.
   void ToPlace(size_t first);
+  // Moves what was drawn flat, from that vertex on, into the scene: where (0, 0) is, and how far its pixels reach.
+  void Stand(size_t first, Vector3 at, Vector3 right, Vector3 up);
   // In the scene, from the left end of the upper edge. A letter is as high as `up` is long, and as wide as `right` then says.
   void Letters(std::string_view line, Vector3 at, Vector3 right, Vector3 up, const Color& color, bool isOutlined);
 
@@ -109,8 +111,9 @@ class Canvas {
   };
   std::vector<CanvasVertex> Vertices, Before;
   std::vector<Run> Runs;
-  uint32_t Number = 1;  // of the picture
-  Atlas& Pictures;      // effects paint their own into it
+  uint32_t Number = 1;                         // of the picture
+  Atlas& Pictures;                             // effects paint their own into it
+  const struct UiPictures* Sprites = nullptr;  // by their names, for widgets that stand in the scene
 
  private:
   struct Paint {

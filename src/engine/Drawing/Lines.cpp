@@ -5,7 +5,9 @@
 #include "engine/Curves.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Drawing/Stamps.h"
+#include "engine/Drawing/UiPicture.h"
 #include "engine/Ui/Text.h"
+#include "engine/Ui/Widget.h"
 
 namespace engine {
 namespace {
@@ -76,6 +78,58 @@ void SceneText::Draw(Canvas& canvas, const Camera& camera) {
 Ref<Component> SceneText::Copy() const {
   const auto copy = Ref<SceneText>::New();
   copy->Text = Text, copy->Size = Size, copy->Color = Color, copy->IsOutlined = IsOutlined;
+  return copy;
+}
+
+namespace {
+
+struct Standing {
+  Widget* What;
+  Vector2 Place, X, Y;
+  float Alpha;
+};
+void Collect(const GameObject& object, Standing above, std::vector<Standing>& found) {
+  for (const auto& component : object.Components())
+    if (component->UiPart() == Component::Part::Widget && component->IsActive()) {
+      above.What = static_cast<Widget*>(component.get());
+      above.Alpha *= above.What->Alpha;
+      found.push_back(above);
+    }
+  for (const auto& child : object.Children()) {
+    if (!child->Active()) continue;
+    Standing own = above;
+    own.Place = above.Place + above.X * child->LocalPosition.x + above.Y * child->LocalPosition.y;
+    const Vector3 x = child->LocalRotation * Vector3{child->LocalScale.x, 0, 0},
+                  y = child->LocalRotation * Vector3{0, child->LocalScale.y, 0};
+    own.X = above.X * x.x + above.Y * x.y, own.Y = above.X * y.x + above.Y * y.y;
+    Collect(*child, own, found);
+  }
+}
+
+}  // namespace
+
+void SceneWidgets::Bounds(Vector3& low, Vector3& high) const {
+  low = {1e9f, 1e9f, 1e9f}, high = low * -1;
+  Around(low, high, Object().Position(), 1);
+}
+void SceneWidgets::Draw(Canvas& canvas, const Camera& camera) {
+  if (!canvas.Sprites || Alpha <= 0) return;
+  constexpr float kFine = 2;  // pixels of a unit
+  std::vector<Standing> all;
+  Collect(Object(), {nullptr, {}, {kFine, 0}, {0, kFine}, Alpha}, all);
+  std::ranges::stable_sort(all, {}, [](const Standing& each) { return each.What->Depth; });
+  const size_t first = canvas.Vertices.size();
+  for (const Standing& each : all) {
+    canvas.Place(each.Place, each.X, each.Y, {-1e9f, -1e9f, 1e9f, 1e9f});
+    each.What->Paint(canvas, *canvas.Sprites, each.Alpha);
+  }
+  const Quaternion eye = camera.Object().Rotation();
+  const float unit = Unit * Object().Scale().x / kFine;
+  canvas.Stand(first, Object().Position(), eye * Vector3{unit, 0, 0}, eye * Vector3{0, unit, 0});
+}
+Ref<Component> SceneWidgets::Copy() const {
+  const auto copy = Ref<SceneWidgets>::New();
+  copy->Unit = Unit, copy->Alpha = Alpha;
   return copy;
 }
 

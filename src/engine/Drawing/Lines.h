@@ -1,4 +1,4 @@
-// Lines and texts that stand in the scene.
+// Lines, texts and widgets that stand in the scene.
 #pragma once
 
 #include <span>
@@ -41,6 +41,19 @@ class SceneText : public Renderer {
   float Size = .3f;  // metres
   engine::Color Color{1, 1, 1, 1};
   bool IsOutlined = true;
+
+  void Bounds(Vector3& low, Vector3& high) const override;
+  void Draw(Canvas& canvas, const Camera& camera) override;
+
+ private:
+  Ref<Component> Copy() const override;
+};
+
+// Shows the widgets on its object and below it, where they face the camera: icons, plates, speech. They need no root.
+class SceneWidgets : public Renderer {
+ public:
+  float Unit = .01f;  // metres
+  float Alpha = 1;
 
   void Bounds(Vector3& low, Vector3& high) const override;
   void Draw(Canvas& canvas, const Camera& camera) override;

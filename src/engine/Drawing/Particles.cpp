@@ -78,12 +78,17 @@ void Particles::Bounds(Vector3& low, Vector3& high) const {
 }
 void Particles::Draw(Canvas& canvas, const Camera& camera) {
   if (!IsPlaying()) return;
+  std::vector<Vector3> surface;
+  if (From && From->Shape && !From->Hangs)
+    for (size_t i = 0; i < From->Shape->Data.Vertices.size(); i += 7)
+      surface.push_back(From->Object().ToWorld(From->Shape->Data.Vertices[i].Position));
   art::Stamps stamps(canvas.Pictures);
   const art::EffectPlace place{.Position = Object().Position(),
                                .Heading = AnglesOf(Object().Rotation()).y,
                                .Size = Size * Object().Scale().x,
                                .Target = Target,
                                .Path = path_,
+                               .From = surface,
                                .Seed = seed_,
                                .Stops = playing_.StopsAt(),
                                .Tint = Color};

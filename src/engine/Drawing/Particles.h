@@ -46,7 +46,8 @@ class Particles : public Renderer {
   bool PlaysItself = true;     // whenever it is switched on
   bool RemovesObject = false;  // once it has ended
   bool IsRealTime = false;
-  Vector3 Target;  // in the world: where beams end
+  Vector3 Target;           // in the world: where beams end
+  Live<MeshRenderer> From;  // its pieces begin on that one's surface, such as a blade's
   Event<> OnEnd;
 
   const Str& Name() const { return name_; }

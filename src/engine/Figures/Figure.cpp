@@ -312,12 +312,16 @@ void FigurePart::HangOn(Ptr<Figure> figure) {
   wearer_ = figure;
   Shape = {}, Hangs = {};
   if (!figure || !figure->skeleton_ || model_.empty()) return;
-  const Str look = Figure::LookOf(model_);
-  const std::string_view name = look.view().substr(0, look.view().find('+'));
-  const art::Model& model = art::Library::OfTheGame().Get(name);
-  if (!model.Skeleton || model.Skeleton->Kind != figure->skeleton_->Kind) return;
-  Shape = MeshOf(name), Hangs = figure->skin_;
-  figure->Color(model);
+  // What was made for other bones can't be worn: it then is what such a figure looks like by itself, or somebody's clothes.
+  art::Library& art = art::Library::OfTheGame();
+  for (const Str& look : {Figure::LookOf(model_), Figure::LookOf(figure->bones_), Figure::LookOf(Format("npc_{0}", model_))}) {
+    const std::string_view name = look.view().substr(0, look.view().find('+'));
+    if (art.Read(name).name() != std::string_view("Model")) continue;
+    const art::Model& model = art.Get(name);
+    if (!model.Skeleton || model.Skeleton->Kind != figure->skeleton_->Kind) continue;
+    Shape = MeshOf(name), Hangs = figure->skin_;
+    return figure->Color(model);
+  }
 }
 
 // In a copied figure, its parts hang on that one.

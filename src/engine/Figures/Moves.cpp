@@ -44,14 +44,13 @@ using Four = float __attribute__((vector_size(16), aligned(4)));
 Four* Columns(Matrix4& matrix) { return reinterpret_cast<Four*>(matrix.m); }
 const Four* Columns(const Matrix4& matrix) { return reinterpret_cast<const Four*>(matrix.m); }
 
-// First b, then a.
+// First b, then a; neither has a perspective.
 void Join(const Matrix4& a, const Matrix4& b, Matrix4& to) {
   const Four* from = Columns(a);
   const Four x = from[0], y = from[1], z = from[2], w = from[3];
-  for (int i = 0; i < 4; ++i) {
-    const float* part = b.m + i * 4;
-    Columns(to)[i] = x * part[0] + y * part[1] + z * part[2] + w * part[3];
-  }
+  const auto column = [&](const float* part) { return x * part[0] + y * part[1] + z * part[2]; };
+  const Four own[] = {column(b.m), column(b.m + 4), column(b.m + 8), column(b.m + 12) + w};
+  std::copy(own, own + 4, Columns(to));
 }
 
 // Of four angles in degrees at once, to a thousandth.
@@ -190,13 +189,13 @@ void Place(const Skeleton& skeleton, std::span<const Matrix4> own, const Matrix4
     const Matrix4* above = nullptr;
     for (size_t k = count; k-- > 0 && !above;)
       if (static_cast<size_t>(bone.Parent) == swung[k].Bone) above = &swung[k].Turn;
-    if (above) Join(*above, Matrix4(bones[i]), bones[i]);
+    if (above) Join(*above, bones[i], bones[i]);
     if (count == kMost || (bone.Sway <= 0 && !above)) continue;
     swung[count].Bone = i;
     if (bone.Sway > 0) {
       const Matrix4 turn = Follow(bone, bones[i], loose[i], seconds);
-      Join(turn, Matrix4(bones[i]), bones[i]);
-      above ? Join(turn, Matrix4(*above), swung[count].Turn) : void(swung[count].Turn = turn);
+      Join(turn, bones[i], bones[i]);
+      above ? Join(turn, *above, swung[count].Turn) : void(swung[count].Turn = turn);
     } else {
       swung[count].Turn = *above;
     }
