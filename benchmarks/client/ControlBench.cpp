@@ -129,6 +129,6 @@ static void ChooseQuest(benchmark::State& state) {
                            "SubQuests")};
   for (int32_t classId = 1; classId <= 30; ++classId) IESObjectAdd(field.client, 1, Object(EIdspace::Quest, classId * 100), false);
   for (auto _ : state) RefreshProgressCheckers(field.client);
-  state.counters["quest"] = field.client._currQuest.classId;
+  state.counters["quest"] = CurrQuest(field.client).classId;
 }
 BENCHMARK(ChooseQuest)->Unit(benchmark::kMicrosecond);

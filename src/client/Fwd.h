@@ -7,11 +7,13 @@
 #include "navigation/PathFinder/Fwd.h"
 #include "rules/GameCommon/Fwd.h"
 #include "services/WebGameService/Fwd.h"
-#include "wire/Packet/Fwd.h"
 
 namespace base {
 template <class T>
 class Promise;
+}
+namespace Packet {
+struct PKS_BASE;
 }
 namespace SocketLib {
 class SocketData;

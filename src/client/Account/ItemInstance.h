@@ -8,6 +8,10 @@
 #include "foundation/Util/Range.h"
 #include "rules/PureFormula/ItemTypes.h"
 
+namespace Packet::Message {
+struct PKS_ZC_CARD_SLOT;
+}  // namespace Packet::Message
+
 namespace ClientLib {
 
 class ItemInstance final : public IESProxy {

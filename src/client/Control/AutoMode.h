@@ -12,9 +12,9 @@ inline void StopAutoMode(Client& client) { AutoMode(client, Client::PlayerAutoMo
 // Around the player, or around a place, which holds only if automatic play was on.
 void SetAutoCombatMode(Client& client);
 void SetAutoCombatMode(Client& client, Util::Vec2 autoCombatCenterPos);
-inline bool IsInAutoMode(const Client& client) { return client.autoMode != Client::PlayerAutoMode::None; }
-inline bool IsInAutoCombatMode(const Client& client) { return client.autoMode == Client::PlayerAutoMode::AutoCombat; }
-inline bool IsInAutoProgressMode(const Client& client) { return client.autoMode == Client::PlayerAutoMode::AutoProgress; }
+inline bool IsInAutoMode(const Client& client) { return AutoMode(client) != Client::PlayerAutoMode::None; }
+inline bool IsInAutoCombatMode(const Client& client) { return AutoMode(client) == Client::PlayerAutoMode::AutoCombat; }
+inline bool IsInAutoProgressMode(const Client& client) { return AutoMode(client) == Client::PlayerAutoMode::AutoProgress; }
 
 // There is still somebody to fight or something to pick up.
 bool NeedToContinueAuto(const Client& client);

@@ -47,10 +47,10 @@ void CurrQuest(Client& client, const QuestInfo& value) {
   client.QuestPlayTime = next.HasValue() ? DateTime::UtcNow() : DateTime::MinValue;
 }
 
-int32_t CurrQuestId(const Client& client) { return std::abs(client._currQuest.classId); }
+int32_t CurrQuestId(const Client& client) { return std::abs(CurrQuest(client).classId); }
 
 Str CurrQuestIdspace(const Client& client) {
-  const QuestInfo& quest = client._currQuest;
+  const QuestInfo& quest = CurrQuest(client);
   if (quest.classId < 0)
     for (const auto& checker : client.AttachedProgressCheckers)
       if (checker->ClassName() == quest.parentQuest) return checker->IdSpace();
@@ -64,14 +64,14 @@ Str CurrQuestName(const Client& client) {
 
 void SetCurrQuest(Client& client, int32_t classId, const Str& idspace) {
   const QuestInfo quest = QuestInfo::CreateQuestInfo(idspace, classId);
-  if (client._currQuest.HasValue() && quest == client._currQuest) return;
+  if (CurrQuest(client).HasValue() && quest == CurrQuest(client)) return;
   AllowSkipQuestId(client, 0);
   CurrQuest(client, quest);
   ChangeCurrentMainTarget(client, 0);
 }
 
 void InitCurrQuest(Client& client) {
-  if (client._currQuest.HasValue()) return;
+  if (CurrQuest(client).HasValue()) return;
   CurrQuest(client, {});
   RefreshProgressCheckers(client);
 }
@@ -80,7 +80,7 @@ void RefreshProgressCheckers(Client& client) {
   OnHaveItemInit(client);
   const bool isAnyAlone =
       std::ranges::any_of(client.AttachedProgressCheckers, [](const auto& checker) { return !checker->ContainsKey("QuestExtend"); });
-  const bool isSubQuest = client._currQuest.HasValue() && !client._currQuest.isMain;
+  const bool isSubQuest = CurrQuest(client).HasValue() && !CurrQuest(client).isMain;
   if (isAnyAlone || (client.CurrentFieldMap && !client.CurrentFieldMap->ClassName().empty() && !isSubQuest)) ResetCurrQuest(client);
 }
 

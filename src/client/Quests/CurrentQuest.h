@@ -6,6 +6,8 @@
 
 namespace ClientLib {
 
+// May be a step that the client made for a quest: see CurrQuestId.
+inline const QuestInfo& CurrQuest(const Client& client) { return client._currQuest; }
 // Tells who listens, unless it is the same quest.
 void CurrQuest(Client& client, const QuestInfo& value);
 // The quest itself, also where one of the client's own steps for it is followed.

@@ -24,6 +24,9 @@ namespace base {
 class PromiseTimer;
 struct TimeData;
 }  // namespace base
+namespace Packet::Message {
+struct PKS_ZC_PLAYER_DEAD;
+}
 namespace Util {
 class PostUpdateActionHelper;
 }
@@ -246,7 +249,6 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
 
   // Control (Control/).
 
-  PlayerAutoMode autoMode{};
   double AutoBattleAreaRange = 15;
   Util::Vec2 AutoCombatCenterPos, TargetSelectedCenterPos;
   double AutoModeWaitTime = 0.5;  // how long the player's input keeps the automation out, in seconds
@@ -307,7 +309,6 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   std::vector<Ref<ProgressChecker>> AttachedProgressCheckers, LocalProgressCheckers;
   std::vector<QuestRecord> QuestRecordList;
   std::vector<HaveItemInfo> haveItemQuestList;
-  QuestInfo _currQuest;
   CraftInfo SelectedCraftQuest;
   bool MainQuest = false, ProgressAllSubQuests = false;
   int32_t _allowSkipQuestId = 0, LastAutoQuestId = 0, AutoCombatByQuest = 0;
@@ -351,6 +352,14 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   const Ref<ClientLib::WaitQueue> WaitQueue;
 
  private:
+  // Those who change these tell others of it.
+  friend PlayerAutoMode AutoMode(const Client& client);  // Control/AutoMode.h
+  friend void AutoMode(Client& client, PlayerAutoMode value);
+  friend const QuestInfo& CurrQuest(const Client& client);  // Quests/CurrentQuest.h
+  friend void CurrQuest(Client& client, const QuestInfo& value);
+  PlayerAutoMode autoMode{};
+  QuestInfo _currQuest;
+
   // What only one source file needs to know, and how that file makes it.
   struct Pump;  // Connection.cpp
   static Ref<Pump> NewPump();

@@ -4,6 +4,7 @@
 #include "base/OrderedMap.h"
 #include "client/Fwd.h"
 #include "rules/GameCommon/Idspace.h"
+#include "wire/Packet/Fwd.h"
 
 namespace Packet {
 class PacketHandler;

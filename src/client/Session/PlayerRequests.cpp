@@ -7,6 +7,7 @@
 #include "client/Control/SkillInstance.h"
 #include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
+#include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
 #include "client/Session/Request.h"
@@ -113,8 +114,8 @@ void ReqZoneFieldObjectChaseTargetChanged(Client& client, int32_t targetHandle) 
 
 void ReqZoneFieldObjectTrigger(Client& client, int32_t targetHandle) {
   if (targetHandle == client.PlayerHandle) return;
-  const auto step = GetChildProgressChecker(client, client._currQuest.idspace, client._currQuest.classId);
-  SendRequest<PKS_CZ_FIELDOBJECT_TRIGGER>(client, Seq<int32_t>{targetHandle}, step ? step->ClassId() : client._currQuest.classId);
+  const auto step = GetChildProgressChecker(client, CurrQuestIdspace(client), CurrQuestId(client));
+  SendRequest<PKS_CZ_FIELDOBJECT_TRIGGER>(client, Seq<int32_t>{targetHandle}, step ? step->ClassId() : CurrQuestId(client));
 }
 
 void ReqZoneCharacterJump(Client& client) { SendRequest<PKS_CZ_FIELDOBJECT_JUMP_REQUEST>(client); }

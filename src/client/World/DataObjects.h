@@ -5,6 +5,14 @@
 
 #include "client/Session/Client.h"
 
+namespace Packet::Message {
+struct PKS_ZC_CARD_SLOT;
+struct PKS_ZC_IESOBJECT;
+struct PKS_ZC_ITEM_EQUIP;
+struct PKS_ZC_ITEM_UNEQUIP;
+struct PKS_ZC_PROPERTY;
+}  // namespace Packet::Message
+
 namespace ClientLib {
 
 // `invoke` tells whoever watches that kind of object; lists do it once at their end.

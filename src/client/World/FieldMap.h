@@ -7,6 +7,10 @@
 #include "foundation/Util/Clock.h"
 #include "foundation/Util/Vec2.h"
 
+namespace Packet::Message {
+struct PKS_ZC_FIELDMAP_IES_PROPERTY;
+}  // namespace Packet::Message
+
 namespace ClientLib {
 
 namespace ViewModels {

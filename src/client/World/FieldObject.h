@@ -16,6 +16,14 @@
 namespace BehaviorTree {
 class BTObject;
 }
+namespace Packet::Message {
+struct PKS_ZC_FIELDOBJECT_ACTIONFSM;
+struct PKS_ZC_FIELDOBJECT_FIXEDMOVE_INFO;
+struct PKS_ZC_FIELDOBJECT_MOVE_INFO;
+struct PKS_ZC_FIELDOBJECT_STATE_INFO_ATTACK;
+struct PKS_ZC_IESOBJECT;
+}  // namespace Packet::Message
+
 namespace ClientLib {
 
 ENUM(JumpState, int32_t, None, Start, Fall, End);

@@ -3,6 +3,20 @@
 
 #include "client/Session/Client.h"
 
+namespace Packet::Message {
+struct PKS_ZC_FIELDOBJECT_ACTIONFSM;
+struct PKS_ZC_FIELDOBJECT_ATTACK_HIT;
+struct PKS_ZC_FIELDOBJECT_EQUIPMENTS;
+struct PKS_ZC_FIELDOBJECT_EQUIPMENTS_COMPANION;
+struct PKS_ZC_FIELDOBJECT_FACTION;
+struct PKS_ZC_FIELDOBJECT_IES;
+struct PKS_ZC_FIELDOBJECT_INFO;
+struct PKS_ZC_FIELDOBJECT_LOOK;
+struct PKS_ZC_FIELDOBJECT_MOVEFSM_RESET;
+struct PKS_ZC_FIELDOBJECT_STANCE_INFO;
+struct PKS_ZC_VIEW_REFRESH;
+}  // namespace Packet::Message
+
 namespace ClientLib {
 
 // A new object, or one that is there already, which is brought up to date.

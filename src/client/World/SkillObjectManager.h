@@ -11,6 +11,11 @@
 #include "foundation/Util/Easing.h"
 #include "foundation/Util/Vec3.h"
 
+namespace Packet::Message {
+struct PKS_CC_SKILL_AREA_SHOW;
+struct PKS_ZC_SKILLOBJECT_SPAWNED;
+}  // namespace Packet::Message
+
 namespace ClientLib {
 
 // How the zone has announced it, with what its row of "SkillObject" says.

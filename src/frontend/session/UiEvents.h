@@ -10,8 +10,16 @@
 #include "base/Dict.h"
 #include "base/Event.h"
 #include "base/Seq.h"
+#include "base/Str.h"
 #include "rules/GameCommon/Fwd.h"
-#include "wire/Packet/Fwd.h"
+
+namespace Packet::Message {
+struct PKS_ZC_FAMILY_LEVEL_UP;
+struct PKS_ZC_FIELDOBJECT_IES;
+struct PKS_ZC_IESOBJECT;
+struct PKS_ZC_JOB_ACQUIRE;
+struct PKS_ZC_JOB_CHANGE;
+}  // namespace Packet::Message
 
 namespace UI {
 

@@ -8,6 +8,12 @@
 #include "base/Func.h"
 #include "client/Session/Client.h"
 
+namespace Packet::Message {
+struct PKS_ZC_FIELDOBJECT_DAMAGE;
+struct PKS_ZC_FIELDOBJECT_IES;
+struct PKS_ZC_REWARD;
+}  // namespace Packet::Message
+
 namespace Terminal {
 
 // By name and level, as a player would speak of it.

@@ -9,10 +9,13 @@
 #include "base/Promise.h"
 #include "foundation/Util/PostUpdateActionHelper.h"
 #include "foundation/Util/Vec2.h"
-#include "wire/Packet/Fwd.h"
 #include "zone/Contracts/IClient.h"
 #include "zone/Objects/Fwd.h"
 
+namespace Packet::Message {
+struct PKS_CZ_LEAVE_WORLD;
+struct PKS_ZC_LEAVE_CHANNEL;
+}  // namespace Packet::Message
 namespace SocketLib {
 class SocketData;
 enum class SocketError : int32_t;

@@ -13,11 +13,23 @@
 #include "rules/GameCommon/Enums.h"
 #include "services/WebGameService/Equipment.h"
 #include "services/WebGameService/Items.h"
-#include "wire/Packet/Fwd.h"
 #include "zone/Contracts/ILeaveWorldProcess.h"
 #include "zone/Contracts/Items.h"
 #include "zone/Items/Confirming.h"
 #include "zone/Items/ItemInstance.h"
+
+namespace Packet::Message {
+struct PKS_CZ_CARD_ITEM_EQUIP;
+struct PKS_CZ_CARD_ITEM_FUSION;
+struct PKS_CZ_CARD_ITEM_UNEQUIP;
+struct PKS_CZ_CHANGE_CUSTOMIZE;
+struct PKS_CZ_ITEMS_SELL;
+struct PKS_CZ_ITEM_ENCHANT;
+struct PKS_CZ_ITEM_LEVEL_UP;
+struct PKS_CZ_ITEM_REINFORCE;
+struct PKS_CZ_ITEM_SELL;
+struct PKS_CZ_ITEM_TRANSCENDENCE;
+}  // namespace Packet::Message
 
 namespace ZoneServerLib::Components::Basic {
 

@@ -168,8 +168,8 @@ TEST(AutoPlay, TheActionButtonDoesWhatFitsBest) {
 TEST(AutoPlay, StepsAsideFromABlow) {
   AutoPlay field;
   field.Enter(Info(EIdspace::Npc, 2, 2, {2, 0})).LookDir({-1, 0});
+  AutoMode(field.client, Mode::AutoCombat);
   field.client.CurrentMainTargetHandle = 2;
-  field.client.autoMode = Mode::AutoCombat;
   Packet::Message::PKS_CC_SKILL_AREA_SHOW area;
   area.OwnerHandle = 2;
   area.AreaShape = "circle";

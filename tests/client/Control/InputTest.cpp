@@ -3,6 +3,7 @@
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/DungeonModel.h"
 #include "client/Control/AutoCombatSetting.h"
+#include "client/Control/AutoMode.h"
 #include "client/Control/PlayerInput.h"
 #include "client/Control/SkillManager.h"
 #include "client/Control/VirtualInput.h"
@@ -139,7 +140,7 @@ TEST(PlayerInput, AButtonUsesItsSkill) {
   EXPECT_FALSE(IsInputPressed(field.client, 1));
 
   // The automation plays, but the player has just touched something.
-  field.client.autoMode = Client::PlayerAutoMode::AutoCombat;
+  AutoMode(field.client, Client::PlayerAutoMode::AutoCombat);
   field.client.WaitResponseUseSkill.clear();
   field.client.Timestamp += 1;
   field.input.SetPlayerInputTimestamp(field.client.Timestamp);

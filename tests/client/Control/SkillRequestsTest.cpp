@@ -2,6 +2,7 @@
 
 #include "client/Account/CharacterInstances.h"
 #include "client/Control/AutoCombatSetting.h"
+#include "client/Control/AutoMode.h"
 #include "client/Control/Destination.h"
 #include "client/Control/SkillManager.h"
 #include "client/Control/SkillRequests.h"
@@ -132,7 +133,7 @@ TEST(SkillRequests, WhatTheAutomationMayChoose) {
 
 TEST(SkillRequests, TheAutomationPressesAndLetsGo) {
   Fighting field;
-  field.client.autoMode = Client::PlayerAutoMode::AutoCombat;
+  AutoMode(field.client, Client::PlayerAutoMode::AutoCombat);
   VirtualInput& input = *field.client.VirtualPlayerInput;
   const auto press = [&](int32_t classId) {
     BindBtnAndUseSkill(field.client, field.Player(), *field.skills.FindSkillByClassID(classId), false);

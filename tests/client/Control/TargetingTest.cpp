@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "client/Control/AutoCombatSetting.h"
+#include "client/Control/AutoMode.h"
 #include "client/Control/Destination.h"
 #include "client/Control/SkillManager.h"
 #include "client/Control/Targeting.h"
@@ -106,7 +107,7 @@ TEST(Targeting, TheNearestOfEachKind) {
   // Quests look farther.
   for (int32_t handle = 2; handle <= 5; ++handle) field.client.RemoveFieldObject(handle);
   EXPECT_EQ(HandleOf(GetNearestAliveTarget(client, std::vector<Str>{"Bear", "Wolf"})), 0);
-  field.client.autoMode = Client::PlayerAutoMode::AutoProgress;
+  AutoMode(field.client, Client::PlayerAutoMode::AutoProgress);
   EXPECT_EQ(HandleOf(GetNearestAliveTarget(client, std::vector<Str>{"Bear", "Wolf"})), 7);
   EXPECT_THROW(GetNearestTarget(client, "Wolf", 0), InvalidOperationError);
 }

@@ -11,6 +11,7 @@
 #include "client/Account/FamilyInventories.h"
 #include "client/Account/FellowInventory.h"
 #include "client/Account/ItemInventory.h"
+#include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestAutoPlayScript.h"
 #include "client/World/FieldMap.h"
@@ -121,7 +122,7 @@ struct QuestAutoPlayTest : testing::Test, Tests::Meadow {
   // Makes it the quest that the player follows.
   void Follow(int32_t quest) {
     Have({quest});
-    client._currQuest = QuestInfo::CreateQuestInfo("Quest", quest);
+    CurrQuest(client, QuestInfo::CreateQuestInfo("Quest", quest));
   }
   void Hold(int32_t classId, int32_t handle, int32_t count = 1) {
     const auto item = ItemFactory::CreateInstance(classId, handle);

@@ -64,7 +64,7 @@ struct Questing : Tests::Meadow {
   }
   void Lose(int32_t classId, EIdspace idspace = EIdspace::Quest) { IESObjectRemove(client, idspace, 1, 1000 + classId, classId, true); }
   // The current quest, and how it has changed.
-  std::string Current() { return Format("{0}:{1}", client._currQuest.idspace, client._currQuest.classId); }
+  std::string Current() { return Format("{0}:{1}", CurrQuest(client).idspace, CurrQuest(client).classId); }
   // The local steps' names and kinds.
   std::string Steps() {
     std::string text;
@@ -157,10 +157,10 @@ TEST(Quests, TheMostImportantOne) {
   EXPECT_EQ(GetChildProgressChecker(field.client, "Quest", 5)->ClassId(), 1);
   EXPECT_EQ(GetRootProgressChecker(field.client, "Quest", 1)->ClassId(), 5);
 
-  field.client.autoMode = Client::PlayerAutoMode::AutoProgress;
+  AutoMode(field.client, Client::PlayerAutoMode::AutoProgress);
   field.Lose(5);
   EXPECT_EQ(field.Current(), "Quest:1");
-  field.client.autoMode = Client::PlayerAutoMode::None;
+  AutoMode(field.client, Client::PlayerAutoMode::None);
   field.Lose(1);
   EXPECT_EQ(field.Current(), "Quest:3");
   SetCurrQuest(field.client, 3, "Quest");

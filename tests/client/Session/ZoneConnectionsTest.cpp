@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "client/Control/AutoMode.h"
 #include "client/Session/Globals.h"
 #include "client/Session/ZoneConnections.h"
 #include "client/Session/ZoneRequests.h"
@@ -135,7 +136,7 @@ TEST_F(ZoneConnectionsTest, TheBarrackHearsWhatIsWrong) {
 
 TEST_F(ZoneConnectionsTest, TheZoneDecidesHowToLeave) {
   EnterLocal();
-  client.autoMode = Client::PlayerAutoMode::AutoProgress;
+  AutoMode(client, Client::PlayerAutoMode::AutoProgress);
   InstanceToZone(client);
   InstanceToZone(client);  // the first one is under way
   EXPECT_EQ(zone.Take(), "PKS_CZ_LEAVE_CHANNEL ");

@@ -121,7 +121,7 @@ TEST_F(FieldMapTest, AutomaticPlayFollowsTheSteps) {
   EXPECT_EQ(monsters.TargetNames, std::vector<Str>{"Wolf"});
   Say("Action_A", 0);
   field.Run(0.01);
-  EXPECT_EQ(client.autoMode, Client::PlayerAutoMode::AutoDungeon);
+  EXPECT_EQ(AutoMode(client), Client::PlayerAutoMode::AutoDungeon);
 }
 
 TEST_F(FieldMapTest, WhatIsNearIsToldOnceASecond) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "client/Control/AutoMode.h"
 #include "client/Session/PlayerRequests.h"
 #include "client/World/ActionStates.h"
 #include "client/World/ObjectUpdate.h"
@@ -225,17 +226,17 @@ TEST_F(SyncTest, TheZonesAnswers) {
   EXPECT_TRUE(field.Player().PathAgent->IsStop());
   EXPECT_AT(field.Player().PathAgent->AgentPos(), 2, 0);
 
-  client.autoMode = Client::PlayerAutoMode::AutoCombat;
+  AutoMode(client, Client::PlayerAutoMode::AutoCombat);
   PKS_ZC_FIELDOBJECT_WARP warp;
   warp.result = PKS_ZC_FIELDOBJECT_WARP::RESULT::FAIL_INTERRUPTED;
   field.zone.Say(warp);
   field.Run(0.01);
   EXPECT_FALSE(client.m_destToRequest);
-  EXPECT_EQ(client.autoMode, Client::PlayerAutoMode::AutoCombat);
+  EXPECT_EQ(AutoMode(client), Client::PlayerAutoMode::AutoCombat);
   warp.result = PKS_ZC_FIELDOBJECT_WARP::RESULT::SUCCESS_STOP_AUTO;
   field.zone.Say(warp);
   field.Run(0.01);
-  EXPECT_EQ(client.autoMode, Client::PlayerAutoMode::None);
+  EXPECT_EQ(AutoMode(client), Client::PlayerAutoMode::None);
 }
 
 }  // namespace
