@@ -59,6 +59,20 @@ TEST_F(FigureTest, BuiltIsToldInTheNextFrameForTheNewestLookOnly) {
   EXPECT_EQ(figure.Object().GetComponentsBelow<FigurePart>().size(), 1u);
 }
 
+TEST_F(FigureTest, WhatHangsOnABoneStaysWhenTheSkeletonChanges) {
+  Figure& figure = Figure::Make(root, "warrior_m");
+  GameObject &head = *figure.Bone("Bip01 Head"), &cape = *figure.Bone("Cape");
+  const float high = head.Position().y;
+  figure.Look("wolf");
+  EXPECT_LT(head.Position().y, high - .2f);
+  EXPECT_EQ(&*figure.Bone("Bip01 Head"), &head);
+  EXPECT_FALSE(figure.Bone("Cape"));  // wolves have none, but what hung there is still kept
+  EXPECT_FALSE(cape.IsDestroyed);
+  figure.Look("warrior_m");
+  EXPECT_EQ(&*figure.Bone("Cape"), &cape);
+  EXPECT_FLOAT_EQ(head.Position().y, high);
+}
+
 TEST_F(FigureTest, NamesOfTheGameGetALook) {
   EXPECT_EQ(Figure::LookOf("Mon_GreyWolf_01"), "wolf");
   EXPECT_EQ(Figure::LookOf("wolf"), "wolf");

@@ -67,7 +67,7 @@ Ref<Component> Line::Copy() const {
 void SceneText::Bounds(Vector3& low, Vector3& high) const {
   const Vector2 size = MeasureText(Text, {Size});
   low = {1e9f, 1e9f, 1e9f}, high = low * -1;
-  Around(low, high, Object().Position(), std::max(size.x, size.y) / 2);
+  Around(low, high, Object().Position(), (size.x + size.y) / 2);
 }
 void SceneText::Draw(Canvas& canvas, const Camera& camera) {
   const Vector2 size = MeasureText(Text, {Size});

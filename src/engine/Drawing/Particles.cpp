@@ -73,8 +73,15 @@ void Particles::Update() {
 }
 
 void Particles::Bounds(Vector3& low, Vector3& high) const {
-  const float reach = 2 * Size;
-  low = Object().Position() - Vector3{reach, reach, reach}, high = Object().Position() + Vector3{reach, reach, reach};
+  const float reach = playing_.Effect() ? playing_.Effect()->Reach * Size * Object().Scale().x : 0;
+  low = high = Object().Position();
+  const auto add = [&](Vector3 p, float far) {
+    low = {std::min(low.x, p.x - far), std::min(low.y, p.y - far), std::min(low.z, p.z - far)};
+    high = {std::max(high.x, p.x + far), std::max(high.y, p.y + far), std::max(high.z, p.z + far)};
+  };
+  add(low, reach);
+  if (!(Target == Vector3{})) add(Target, reach);
+  for (const Vector3 place : path_) add(place, Size);
 }
 void Particles::Draw(Canvas& canvas, const Camera& camera) {
   if (!IsPlaying()) return;

@@ -68,15 +68,26 @@ struct Figure::Posed final : Counted, Animator::Listener {
   };
   std::vector<Socket> Sockets;
 
+  void Choose(Ptr<const AnimatorState> state) {
+    const art::Skeleton& skeleton = *Owner->skeleton_;
+    const art::Moves& moves = art::Moves::OfTheGame();
+    Move = state && !state->Clip.empty() ? moves.FindInName(skeleton, state->Clip, Owner->Weapon) : nullptr;
+    if (!Move) Move = moves.Find(skeleton, state ? state->Name.view() : "std", Owner->Weapon);
+    Now = art::Pose(skeleton.Bones.size());
+  }
   void Enter(Animator&, const AnimatorState& state) override {
     if (!Owner->skeleton_) return;
-    if (Move) Before = Now, Mixed = 0;
-    const art::Moves& moves = art::Moves::OfTheGame();
-    Move = state.Clip.empty() ? nullptr : moves.FindInName(*Owner->skeleton_, state.Clip, Owner->Weapon);
-    if (!Move) Move = moves.Find(*Owner->skeleton_, state.Name.view(), Owner->Weapon);
+    Before = Now, Mixed = 0;
+    Choose(&state);
     Owner->Pose();
   }
   void Update(Animator&, const AnimatorState&) override { Owner->Pose(); }
+
+  // Of -1: that skeleton has no such bone.
+  art::Point Find(std::string_view name) const {
+    const art::Point* point = Owner->skeleton_->FindPoint(name);
+    return point ? *point : art::Point{name, Owner->skeleton_->Find(name), {}};
+  }
 };
 
 Figure::Figure() : skin_(Ref<Skin>::New()), posed_(Ref<Posed>::New()) {
@@ -110,14 +121,21 @@ Str Figure::LookOf(std::string_view name) {
   return Format("{0}_{1}+face+{2}", art.Choose("people", name), isWoman ? "f" : "m", isWoman ? kWomen[number % 5] : kMen[number % 4]);
 }
 
+Animator& Figure::Moves() {
+  if (!animator_) {
+    animator_ = Object().GetComponent<Animator>();
+    if (!animator_) animator_ = &Object().AddComponent<Animator>();
+    animator_->Listeners.push_back(posed_.get());
+  }
+  return *animator_;
+}
+
 void Figure::Awake() {
-  animator_ = Object().GetComponent<Animator>();
-  if (!animator_) animator_ = &Object().AddComponent<Animator>();
-  animator_->Listeners.push_back(posed_.get());
+  Moves();
   // Those of the figure that it is a copy of.
   if (skeleton_)
     for (const auto& child : Object().Children())
-      if (skeleton_->FindPoint(child->Name) || skeleton_->Find(child->Name) >= 0) Bone(child->Name);
+      if (posed_->Find(child->Name).Bone >= 0) Bone(child->Name);
 }
 void Figure::OnEnable() {
   if (!isBuilt_ && !building_.IsRunning()) building_ = StartRoutine(Build(this));
@@ -145,20 +163,26 @@ void Figure::Skeleton(std::string_view name) {
   posed.Size = model ? model->Size : 1;
   if (model && Weapon.empty()) Weapon = model->Moves;
   const size_t count = skeleton_ ? skeleton_->Bones.size() : 0;
-  posed.Now = posed.Before = art::Pose(count);
   posed.Own.assign(count, {}), posed.Loose.assign(count, {});
-  posed.Move = skeleton_ ? art::Moves::OfTheGame().Find(*skeleton_, "std", Weapon) : nullptr;
   skin_->Bones.assign(count, {});
   skin_->Palette = {{1, 1, 1, 1}};
   posed.Dyed.clear();
   if (model)
     for (const art::Dye& dye : model->Dyes) skin_->Palette.push_back(dye.Color);
-  if (const auto state = animator_ ? animator_->State() : nullptr) posed.Enter(*animator_, *state);
-  posed.Mixed = 1;
-  Pose();
+  for (Posed::Socket& socket : posed.Sockets)
+    if (skeleton_) socket.Place = posed.Find(socket.Place.Name);
+  Stand();
   isBuilt_ = false;
   building_.Stop();
   if (IsActive()) building_ = StartRoutine(Build(this));
+}
+
+// At once as its state says, with nothing of what was before.
+void Figure::Stand() {
+  if (!skeleton_) return;
+  posed_->Choose(animator_ ? animator_->State() : nullptr);
+  posed_->Mixed = 1;
+  Pose();
 }
 
 void Figure::Look(const Str& look) {
@@ -186,20 +210,17 @@ void Figure::Look(const Str& look) {
       if (!where.empty()) Weapon = name;
     }
   }
+  if (!(look_ == look)) DyeByChance(NumberOf(look));  // not all priests are alike
+  Stand();
 }
 
 Ptr<GameObject> Figure::Bone(std::string_view name) {
   if (!skeleton_) return nullptr;
+  const art::Point place = posed_->Find(name);
+  if (place.Bone < 0) return nullptr;
   std::erase_if(posed_->Sockets, [](const auto& socket) { return !socket.Object; });
   for (const auto& socket : posed_->Sockets)
     if (socket.Place.Name == name) return socket.Object.get();
-  art::Point place;
-  if (const art::Point* point = skeleton_->FindPoint(name)) {
-    place = *point;
-  } else {
-    place = {name, skeleton_->Find(name), {}};
-    if (place.Bone < 0) return nullptr;
-  }
   const auto& children = Object().Children();
   const auto known = std::ranges::find_if(children, [&](const auto& child) { return child->Name == name; });
   GameObject& object = known != children.end() ? **known : GameObject::Create(name, &Object());
@@ -223,15 +244,14 @@ void Figure::Pose() {
   const auto state = animator_ ? animator_->State() : nullptr;
   if (posed.Move) {
     const float seconds = state ? animator_->Seconds() : 0;
-    posed.Move->Apply(state && !state->Loops ? posed.Move->At(seconds, state->Length, state->Blow) : seconds / posed.Move->Seconds,
-                      posed.Now);
+    posed.Move->Apply(state && !state->Loops ? posed.Move->At(seconds, state->Length, Blow) : seconds / posed.Move->Seconds, posed.Now);
   }
   // The move itself goes on without what was before.
   art::Pose mixed{0};
   if (posed.Mixed < 1) mixed = posed.Before, Mix(mixed, posed.Now, posed.Mixed);
   art::Stand(*skeleton_, posed.Mixed < 1 ? mixed : posed.Now, posed.Own);
   for (const Posed::Socket& socket : posed.Sockets) {
-    if (!socket.Object) continue;
+    if (!socket.Object || socket.Place.Bone < 0) continue;
     const Matrix4 place = art::Hold(*skeleton_, posed.Own, socket.Place);
     const float* m = place.m;
     socket.Object->LocalPosition = Vector3{m[12], m[13], m[14]} * posed.Size;

@@ -39,8 +39,9 @@ class Figure : public Component {
   bool IsBuilt() const { return isBuilt_; }
 
   // On its object.
-  Animator& Moves() const { return *animator_; }
-  Str Weapon;  // a model: with it, it stands and strikes in another way
+  Animator& Moves();
+  Str Weapon;       // a model: with it, it stands and strikes in another way, from the next state on
+  float Blow = -1;  // when the blow of what it does has to land, in seconds from its start; -1: as it looks best
 
   // An object that goes along with a bone, by the game's name or that of the art: "Bip01 Head", "HoldR". Null if there is none.
   Ptr<GameObject> Bone(std::string_view name);
@@ -68,6 +69,7 @@ class Figure : public Component {
   void Wear(std::string_view models);
   void Color(const art::Model& model);
   void Pose();
+  void Stand();
 
   struct Posed;
   Str look_, bones_;

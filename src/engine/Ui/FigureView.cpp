@@ -28,7 +28,16 @@ void FigureView::Awake() {
 }
 void FigureView::OnEnable() { Choose(); }
 void FigureView::OnDisable() {
-  if (rig_) rig_->Active(false);
+  if (!rig_) return;
+  rig_->Active(false);
+  Picture(nullptr);
+}
+// Of what it shows; null: none, and nothing of it stays in memory.
+void FigureView::Picture(const Ref<engine::Picture>& picture) {
+  Texture& texture = Attach<Texture>(Object());
+  Ref<engine::Picture>& target = Eye()->Target;
+  if (!(texture.Picture() == picture) && (picture || texture.Picture() == target)) texture.Picture(picture);
+  target = picture;
 }
 void FigureView::OnDestroy() {
   if (rig_) rig_->Destroy();
@@ -127,17 +136,12 @@ bool FigureView::Dragged(Vector2 step) {
 
 void FigureView::LateUpdate() {
   Choose();
-  Texture& texture = Attach<Texture>(Object());
-  if (!shown_) {
-    if (Eye()->Target && texture.Picture() == Eye()->Target) texture.Picture(nullptr);
-    return;
-  }
+  if (!shown_) return Picture(nullptr);
   // As many pixels as the widget has in the window.
-  const Vector2 size = texture.Size() * (Screen::Size().y / Root::kHeight);
+  const Vector2 size = Attach<Texture>(Object()).Size() * (Screen::Size().y / Root::kHeight);
   const int width = std::clamp(static_cast<int>(size.x), 16, 2048), height = std::clamp(static_cast<int>(size.y), 16, 2048);
-  Ref<Picture>& target = Eye()->Target;
-  if (!target || target->Width() != width || target->Height() != height) target = Ref<Picture>::New(width, height);
-  if (!(texture.Picture() == target)) texture.Picture(target);
+  const Ref<engine::Picture> now = Eye()->Target;
+  Picture(now && now->Width() == width && now->Height() == height ? now : Ref<engine::Picture>::New(width, height));
 }
 
 }  // namespace engine

@@ -15,6 +15,7 @@ namespace engine {
 
 class Camera;
 class Figure;
+class Picture;
 
 class FigureView : public Component, public Touchable {
  public:
@@ -57,6 +58,7 @@ class FigureView : public Component, public Touchable {
   void LateUpdate() override;
   bool Dragged(Vector2 step) override;
   void Choose();
+  void Picture(const Ref<engine::Picture>& picture);
 
   struct Place {
     Live<Component> User;
