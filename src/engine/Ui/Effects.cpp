@@ -40,7 +40,14 @@ void UiParticles::Paint(Canvas& canvas, const UiPictures&, float alpha) {
   const size_t first = canvas.Vertices.size();
   Color tint = Tint;
   tint.a *= alpha;
-  art::Draw(canvas, stamps, *playing_.Effect(), {.Size = Scale, .Stops = playing_.StopsAt(), .Tint = tint}, playing_.Age(), {});
+  // Seen a little from above: rings on the ground would be lines.
+  const Quaternion eye = Quaternion::Euler(30, 0, 0);
+  art::Draw(canvas, stamps, *playing_.Effect(), {.Size = Scale, .Stops = playing_.StopsAt(), .Tint = tint}, playing_.Age(), eye);
+  for (size_t i = first; i < canvas.Vertices.size(); ++i) {
+    CanvasVertex& v = canvas.Vertices[i];
+    const Vector3 seen = eye.Inverse() * Vector3{v.x, v.y, v.z};
+    v.x = seen.x, v.y = seen.y;
+  }
   canvas.ToPlace(first);
 }
 
@@ -72,7 +79,8 @@ void EffectContainer::Play() {
   sequence_ = StartRoutine(Run(this));
 }
 void EffectContainer::PlayNow() {
-  for (PlaysEffect* effect : Object().GetComponentsBelow<PlaysEffect>()) effect->PlayEffect();
+  for (Component* each : Object().GetComponentsBelow<Component>())
+    if (auto* effect = dynamic_cast<PlaysEffect*>(each); effect && each->IsActive()) effect->PlayEffect();
 }
 void EffectContainer::Stop() {
   StopSequence();

@@ -42,7 +42,7 @@ class UiParticles : public Widget, public PlaysEffect {
   template <class V>
   void fields(V& v) {
     Widget::fields(v);
-    v("effect, scaleOf, playsItself, realTime, removesObject", name_, Scale, PlaysItself, IsRealTime, RemovesObject);
+    v("effect, metre, playsItself, realTime, removesObject", name_, Scale, PlaysItself, IsRealTime, RemovesObject);
   }
 
  private:
