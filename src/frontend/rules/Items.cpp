@@ -46,7 +46,7 @@ ECategory GetCraftTabCategory(std::string_view craftName) {
   const auto craft = GetClass("Craft", craftName);
   const auto item = craft ? GetClass("Item", PureFormula::CraftUtil::GetCraftFirstResultItem(*craft)) : nullptr;
   if (!item) return Weapon;
-  const Str group = item->Group();
+  const Str group = item->GetStringOrDefault("Group");
   for (const ECategory category : {Weapon, SubWeapon, Armor, Accessory, Manufactured, Consume, BossCard})
     if (std::ranges::count(PureFormula::CraftUtil::GetCategories(category), group.view())) return category;
   if (IsCostume(group)) return Costume;

@@ -33,7 +33,7 @@ Str ParseToLastLoginTime(double minutes) {
 }
 
 Str ParseToTime(int32_t seconds) {
-  for (const auto& [size, text] : {Unit{86400, 1424}, {3600, 1425}, {60, 731}})
+  for (const auto& [size, text] : {Unit{86400, TextId(1424)}, {3600, TextId(1425)}, {60, TextId(731)}})
     if (seconds >= size) return Format("{0}{1}", seconds / size, Text(text));
   return Format("{0}{1}", seconds, Text(474));
 }
@@ -48,11 +48,11 @@ Str ParseToLeftTime(TimeSpan left) { return ParseToLeftTime(left.Days(), left.Ho
 
 Str ParseToTimeLongString(int32_t seconds) {
   const TimeSpan time(0, 0, seconds);
-  return Join({{time.Seconds(), 474}, {time.Minutes(), 731}, {time.Hours(), 1425}, {time.Days(), 1424}});
+  return Join({{time.Seconds(), TextId(474)}, {time.Minutes(), TextId(731)}, {time.Hours(), TextId(1425)}, {time.Days(), TextId(1424)}});
 }
 Str ParseToTimeLongString(ETime unit, int32_t amount) {
   const TimeSpan time = unit == ETime::Minute ? TimeSpan(0, amount, 0) : TimeSpan(0, 0, amount);
-  return Join({{time.Seconds(), 474}, {time.Minutes(), 731}, {time.Days() * 24 + time.Hours(), 1425}});
+  return Join({{time.Seconds(), TextId(474)}, {time.Minutes(), TextId(731)}, {time.Days() * 24 + time.Hours(), TextId(1425)}});
 }
 
 Str GetTime(TimeSpan time) {

@@ -6,7 +6,7 @@
 #include "client/Quests/ProgressCheckers.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
-#include "frontend/session/UiEvents.h"
+#include "frontend/session/Events.h"
 
 namespace UI {
 

@@ -2,7 +2,7 @@
 
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
-#include "frontend/session/UiEvents.h"
+#include "frontend/session/Events.h"
 
 namespace UI {
 
