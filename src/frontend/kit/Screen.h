@@ -33,11 +33,12 @@ class UIElement : public View {
   bool Hide = true;               // it goes out of sight when another one opens above it
   bool autoStartTutorial = true;  // its tutorial comes when it opens,
   bool checkProperty = true;      // unless the family has seen it
-  Tutorial tutorialType{};
+  Tutorial tutorialType{};        // which the bar above it offers again
   NotchOpenType UINotchOpenType{};
   ViewModel::UIGroupName UIGroupName{};
   ViewModel::UIContentName UIContentName{};
   ViewModel::TopBarType TopBar{};     // what the bar above it counts
+  Str ContentManager;                 // the row with its title and help; empty: the one that is named as the screen
   Str OpenBannerKey, CloseBannerKey;  // banners that are shown as it opens and goes
 
   // Null for one that belongs to a layout.
@@ -48,6 +49,9 @@ class UIElement : public View {
   void SetDepth(int32_t depth);
   // To all screens of its window.
   void SendEvent(const AnyEvent& event);
+
+  // Unless the family has seen it. In the house there is no player to go by, so its screens ask for it themselves.
+  void PlayTutorial(bool isInHouse = false);
 
   // Beside those of each view, OnShown and OnHidden:
   // The player closed it, or opened another one above it. Not told when all go at once, as on the way to another zone.
@@ -100,6 +104,9 @@ class SystemPopup : public UIElement {
 
   // The back key comes first to the popups, from the top down. False if none of them takes it.
   static bool CloseTop();
+  // Those that the back key could close.
+  static void CloseAll();
+  static void ShowAll(bool areShown);
 
  protected:
   void Show();

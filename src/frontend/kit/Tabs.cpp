@@ -35,6 +35,11 @@ void Tabs::SetDot(const Str& key, bool isShown, bool isRed) {
   Draw();
 }
 
+void Tabs::Mark(const Str& key) {
+  for (TabInfo& tab : tabs_) tab.IsMarked = tab.Key == key;
+  Draw();
+}
+
 void Tabs::Draw() {
   Rows::Fill(tabs_, [this](UISlot_ContentTabView& slot, const TabInfo& tab) {
     const bool isChosen = tab.Key == chosen_;
@@ -46,6 +51,7 @@ void Tabs::Draw() {
     SetActive(slot.DeActiveObj, !isChosen && tab.IsUnlock);
     SetActive(slot.LockObj, !tab.IsUnlock);
     SetActive(slot.Btn_Tab, !isChosen && tab.IsUnlock);
+    SetActive(slot.ActiveState, tab.IsMarked);
     SetActive(slot.RedDot, tab.HasRedDot);
     SetActive(slot.NewDot, tab.HasNewDot && !tab.HasRedDot);
     slot.Choose = [this, key = tab.Key] { Choose(key); };

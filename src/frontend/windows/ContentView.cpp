@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/ContentTabs.h"
 #include "frontend/windows/UIGlobal.h"
@@ -13,9 +15,30 @@ using ViewModel::UIContentName;
 namespace {
 
 // Above the screens that the window holds.
-constexpr int32_t kBarDepth = 500;
+constexpr int32_t kBarDepth = 500, kPopupDepth = 600;
 
 }  // namespace
+
+void UIElement_SubTabView::Show(const std::vector<TabInfo>& tabs, const Str& first) {
+  Object().Active(true);
+  Grid.Fill(tabs, [](const Str& tab) { Broadcast(UIEvent_ClickSubTab{tab}); });
+  if (!tabs.empty()) Grid.Choose(first.empty() ? tabs.front().Key : first);
+}
+void UIElement_SubTabView::On(const UIEvent_SubTabSet& event) {
+  std::vector<TabInfo> tabs;
+  for (const auto& row : IES::IESTableManager::GetByCategory("UISubTab", event.Category))
+    tabs.push_back({row->GetStringOrDefault("FilterValue"), IES::GetName(*row)});
+  Show(tabs, event.FirstInitFilterValue);
+}
+void UIElement_SubTabView::On(const UIEvent_SubTabSetToList& event) {
+  std::vector<TabInfo> tabs;
+  for (const auto& row : event.TasList) tabs.push_back({row->ClassName(), IES::GetName(*row)});
+  Show(tabs, event.FirstInitFilterValue);
+}
+// Also one that is chosen already.
+void UIElement_SubTabView::On(const UIEvent_RefreshSubTab& event) {
+  if (Object().Active() && !event.FilterValue.empty()) Show(std::vector(Grid.All()), event.FilterValue);
+}
 
 void UIWindow_ContentView::OnShowWindow() {
   for (const char* name : {"UIWindow_Menu", "UIWindow_FieldEvent", "UIWindow_DailyQuest", "UIWindow_GameEvent"})
@@ -33,8 +56,19 @@ void UIWindow_ContentView::Exit() {
 }
 
 void UIWindow_ContentView::OnOpenChildElement(UIElement& screen) {
-  if (screen.UIContentName != UIContentName::Ignore) ChangeTab(screen.UIContentName);
-  if (screen.UIGroupName != ViewModel::UIGroupName::Popup) {
+  const Str& name = screen.ContentManager.empty() ? screen.Object().Name : screen.ContentManager;
+  if (const auto row = IES::IESTableManager::GetClass("ContentManager", name)) {
+    Topbar->SetTitle(IES::GetName(*row));
+    Topbar->SetUrlClass(row->GetStringOrDefault("HelpIconUrl"));
+  }
+  Topbar->On(UIEvent_TutorialReplay{screen.tutorialType});
+  if (screen.UIContentName != UIContentName::Ignore) {
+    SubTabs->On(UIEvent_SubTabClear{});
+    ChangeTab(screen.UIContentName);
+  }
+  if (screen.UIGroupName == ViewModel::UIGroupName::Popup) {
+    screen.SetDepth(kPopupDepth);
+  } else {
     const bool isGuild = screen.UIGroupName == ViewModel::UIGroupName::Guild;
     Topbar->ChangeState(isGuild ? ViewModel::TopBarType::ZoneGuild : screen.TopBar);
   }
@@ -92,6 +126,7 @@ void UIWindow_ContentView::Show(UIContentName content, const std::vector<TabInfo
 
 // The screen of the tabs' content hears which one was chosen.
 void UIWindow_ContentView::Tell(const Str& key) {
+  Broadcast(UIEvent_OnClickedTab{key});
   const UIContentName content = content_ == UIContentName::CardReinforce ? UIContentName::Inventory : content_;
   for (UIElement* screen : ChildElements()) {
     if (screen->UIContentName != content) continue;

@@ -4,7 +4,31 @@
 #include "frontend/kit/Tabs.h"
 #include "frontend/windows/TopBar.h"
 
-class UIWindow_ContentView final : public UIWindow, public Hears<UIEvent_ContentViewTab> {
+// The second row, for screens that ask for it. Whoever is chosen there is told to all by a UIEvent_ClickSubTab.
+class UIElement_SubTabView final : public UIElement,
+                                   public Hears<UIEvent_SubTabSet>,
+                                   public Hears<UIEvent_SubTabSetToList>,
+                                   public Hears<UIEvent_SubTabClear>,
+                                   public Hears<UIEvent_RefreshSubTab> {
+ public:
+  void On(const UIEvent_SubTabSet& event) override;
+  void On(const UIEvent_SubTabSetToList& event) override;
+  void On(const UIEvent_SubTabClear&) override { Object().Active(false); }
+  void On(const UIEvent_RefreshSubTab& event) override;
+
+  Tabs Grid;
+  FIELDS(Grid)
+
+ private:
+  void Show(const std::vector<TabInfo>& tabs, const Str& first);
+};
+
+class UIWindow_ContentView final : public UIWindow,
+                                   public Hears<UIEvent_ContentViewTab>,
+                                   public Hears<UIEvent_InitTabByTable>,
+                                   public Hears<UIEvent_ClickTabByKey>,
+                                   public Hears<UIEvent_ClickTabByIndexer>,
+                                   public Hears<UIEvent_SetTabState> {
  public:
   // The tabs of that content, the named one of which is chosen.
   void OpenTab(ViewModel::UIContentName content, const Str& tab);
@@ -19,11 +43,16 @@ class UIWindow_ContentView final : public UIWindow, public Hears<UIEvent_Content
   void SetOpenMenuWhenCloseWindow(bool isOpened) { opensMenu_ = isOpened; }
 
   void On(const UIEvent_ContentViewTab& event) override { ChangeTab(event.ContentsName); }
+  void On(const UIEvent_InitTabByTable& event) override { ChangeTab(event.ContentName); }
+  void On(const UIEvent_ClickTabByKey& event) override { Grid_Tab.Choose(event.Key); }
+  void On(const UIEvent_ClickTabByIndexer& event) override { SelectTab(event.Index); }
+  void On(const UIEvent_SetTabState& event) override { Grid_Tab.Mark(event.Key); }
 
   Use<GameObject> TabParent;
   Tabs Grid_Tab;
+  Use<UIElement_SubTabView> SubTabs;
   Use<UIElement_TopBarView> Topbar;
-  FIELDS(TabParent, Grid_Tab, Topbar)
+  FIELDS(TabParent, Grid_Tab, SubTabs, Topbar)
 
  private:
   void ChangeTab(ViewModel::UIContentName content);

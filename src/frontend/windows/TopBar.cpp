@@ -1,10 +1,12 @@
 #include "frontend/windows/TopBar.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
+#include "frontend/kit/SharedPopups.h"
 #include "frontend/publisher/WebView.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
@@ -17,6 +19,7 @@ void UIElement_TpInfo::Update() {
 void UISlot_TopbarGoodsView::Bind(const ViewModel::GoodsCounter& count) {
   count_ = count;
   target_ = -1;
+  SetActive(TpInfo, false);
   Update();
 }
 
@@ -37,7 +40,7 @@ void UISlot_TopbarGoodsView::Update() {
   }
   const double left = static_cast<double>(target_) - shown_, step = step_ * engine::Time::deltaTime();
   shown_ += step > 0 ? std::min(step, left) : std::max(step, left);
-  if (Label_Amount) Label_Amount->Text = Format("{0:n0}", static_cast<int64_t>(shown_));
+  if (Label_Amount) Label_Amount->Text = Format("{0:n0}", std::llround(shown_));
 }
 
 void UISlot_TopbarGoodsView::OnHidden() {
@@ -49,6 +52,8 @@ void UISlot_TopbarGoodsView::OnClick_Goods() {
   const ViewModel::Goods now = count_();
   if (now.IsTp) {
     SetActive(TpInfo, !TpInfo->Object().Active());
+  } else if (now.ItemIes) {
+    ItemInfoPopup(now.ItemIes, Object().Position());
   }
 }
 

@@ -64,6 +64,10 @@ struct UIEvent_ClickTabByIndexer {
 struct UIEvent_SetTabState {
   Str Key;
 };
+// The second row of tabs: those of "UISubTab", or any. Empty: the first one is chosen.
+struct UIEvent_SubTabSet {
+  Str Category, FirstInitFilterValue;
+};
 struct UIEvent_SubTabSetToList {
   IES::RowList TasList;
   Str FirstInitFilterValue;

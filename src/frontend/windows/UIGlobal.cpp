@@ -74,9 +74,9 @@ void RemoveOpenWindow(const OpenInfo& info) {
 }
 
 // The newest of its kind covers the others.
-int32_t DepthOf(WindowCategory category) {
+int32_t DepthOf(const UIWindow& opened) {
   using enum WindowCategory;
-  switch (category) {
+  switch (opened.windowCategory) {
     case MainUI:
     case BarrackUI:
       return 0;
@@ -93,7 +93,7 @@ int32_t DepthOf(WindowCategory category) {
   int32_t depth = 0;
   for (const OpenInfo& info : openWindows)
     for (const auto& window : info.Windows)
-      if (window && (info.Category == Normal || info.Category == MenuUI))
+      if (window && window.get() != &opened && (info.Category == Normal || info.Category == MenuUI))
         depth = std::max(depth, window->Object().GetComponent<engine::Panel>()->Depth);
   return depth + 1000;
 }
@@ -108,6 +108,7 @@ void Show(UIWindow& window, bool backToMain) {
         others.push_back(info.Windows.front()->Object().Name);
     for (const Str& other : others) CloseWindow(other, {.WithScreens = false, .WithHooks = false, .IsForced = true});
   }
+  if (!window.IsOpen()) window.Object().GetComponent<engine::Panel>()->Depth = window.Depth != 0 ? window.Depth : DepthOf(window);
   window.Active();
 }
 
@@ -234,6 +235,7 @@ void CloseElement(UIElement& screen) {
 }
 
 void CloseAllUI(bool doNotCloseFocusWindow) {
+  SystemPopup::CloseAll();
   if (!doNotCloseFocusWindow) CloseFocusWindow();
   for (const OpenInfo& info : std::vector(openWindows))
     if (!info.IsFocus && info.Category != WindowCategory::BarrackUI && info.Category != WindowCategory::LoadingUI)
@@ -250,7 +252,7 @@ void CloseAllElementExceptMainUI(bool ignoreSysPopupClose) {
   for (const std::string_view name : {"UIWindow_WorldMap", "UIWindow_ItemLog", "UIWindow_ContentView", "UIWindow_Menu", "UIWindow_Event"})
     if (IsOpen(name)) CloseWindow(name, {.WithScreens = name != "UIWindow_Menu", .WithHooks = name != "UIWindow_Menu"});
   CloseElement("UIWindow_Map", "ZoneMap");
-  if (!ignoreSysPopupClose) CloseWindow("UIWindow_SysPopup");
+  if (!ignoreSysPopupClose) SystemPopup::CloseAll();
 }
 
 // Focus windows.
@@ -273,6 +275,7 @@ Ptr<UIWindow> OpenFocusWindow(std::string_view name, std::string_view screen) {
   }
   focusWindow = focus;
   if (screen.empty() ? !OpenWindow(name) : !OpenElement(screen, nullptr, {})) return CloseFocusWindow(), nullptr;
+  SystemPopup::ShowAll(!screen.empty());
   for (const OpenInfo& info : openWindows) {
     if (info.IsFocus || (!screen.empty() && (info.Category == SystemPopupUI || info.Category == HibernateUI))) continue;
     for (const auto& window : info.Windows)
@@ -282,6 +285,7 @@ Ptr<UIWindow> OpenFocusWindow(std::string_view name, std::string_view screen) {
 }
 
 void CloseFocusWindow() {
+  SystemPopup::ShowAll(true);
   const Live<UIWindow> focus = std::exchange(focusWindow, nullptr);
   for (const OpenInfo& info : std::vector(openWindows))
     for (const auto& window : info.Windows) {

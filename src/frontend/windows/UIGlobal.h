@@ -16,6 +16,7 @@ Ptr<T> FindWindow() {
   return static_cast<T*>(FindWindow(engine::ClassName<T>()).get());
 }
 Ptr<UIWindow> FindOrCreateWindow(std::string_view name);
+Ptr<UIElement> FindElement(std::string_view screen);
 bool IsOpen(std::string_view window);
 
 Ptr<UIWindow> OpenWindow(std::string_view name, bool backToMain = false);

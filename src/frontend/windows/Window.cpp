@@ -91,6 +91,7 @@ void UIWindow::Open(UIElement& screen, Ptr<const AnyEvent> message, Opening how)
   screen.Object().Active(false);  // one that is open opens anew
   if (message) Guard(screen.Object(), [&] { message->TellTo(screen); });
   Show(screen);
+  if (screen.autoStartTutorial) screen.PlayTutorial();
   if (!screen.OpenBannerKey.empty()) GameManager::UiPromotionBanner(screen.OpenBannerKey);
   Push(screen, how);
   OnOpenChildElement(screen);
@@ -107,6 +108,7 @@ void UIWindow::Push(UIElement& screen, Opening how) {
     Hide(*top, false, true);
   }
   Screens().push_back(&screen);
+  screen.SetDepth(static_cast<int32_t>(Screens().size()) * 10);
 }
 
 void UIWindow::Show(UIElement& screen) { screen.Object().Active(true); }

@@ -24,6 +24,7 @@ class UIWindow : public View {
   // What a class sets in its constructor.
   AnimationType WindowAnimationType{}, WindowAnimationTypeByFocus{};  // as it opens and closes; as it comes back after a focus window
   float fadeDuration = 0.5f;
+  int32_t Depth = 0;  // among all windows; 0: above those that were there before
   NotchOpenType UINotchOpenType{};
   Str OpenBannerKey, CloseBannerKey;
 
@@ -35,8 +36,6 @@ class UIWindow : public View {
   // The screen on top, or null.
   Ptr<UIElement> Peek() const;
   size_t ElementStackCount() const;
-  // Made if the window has a screen of that name which hasn't been asked for yet.
-  Ptr<UIElement> FindChildUIElement(std::string_view name);
   std::vector<UIElement*> ChildElements() const { return Object().GetComponentsBelow<UIElement>(); }
 
   // What a window may do beside its screens. `OnShowWindow` also comes when it is opened once more.

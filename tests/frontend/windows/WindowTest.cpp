@@ -46,6 +46,12 @@ struct TestFading final : UIWindow {
 };
 WINDOW(TestFading, Normal);
 
+template <int32_t kDepth, SystemPopup::Back kOnBack>
+struct TestPopup final : SystemPopup {
+  static constexpr Place kPlace{.Name = "TestPopup", .Depth = kDepth, .OnBack = kOnBack};
+  void Open() { Show(); }
+};
+
 struct WindowTest : Tests::Screens {
   WindowTest() { told = ""; }
   ~WindowTest() override { UIGlobal::CloseAllUI(); }
@@ -55,7 +61,7 @@ struct WindowTest : Tests::Screens {
   static std::string Seen() {
     std::string names;
     for (const auto& window : engine::Root::Window().Children()) {
-      if (!window->Active()) continue;
+      if (!window->Active() || window->Name == "SysPopup") continue;
       names += Format("{0}(", window->Name);
       for (const auto& screen : window->Children())
         if (screen->Active()) names += Format("{0} ", screen->Name);
@@ -110,6 +116,25 @@ TEST_F(WindowTest, TheBackKeyClosesWhatItMay) {
   EXPECT_EQ(Seen(), "TestField() TestWindow(One ) TestLoading() ");
   UIGlobal::CloseAllUI();
   EXPECT_EQ(Seen(), "TestLoading() ");
+}
+
+TEST_F(WindowTest, TheBackKeyAsksPopupsFirst) {
+  using enum SystemPopup::Back;
+  auto& toast = Popup<TestPopup<3, Ignore>>();
+  auto& question = Popup<TestPopup<2, CloseAble>>();
+  auto& error = Popup<TestPopup<1, Blocked>>();
+  Open("One");
+  toast.Open();
+  question.Open();
+  error.Open();
+  UIGlobal::CloseTopUI();
+  EXPECT_FALSE(question.Object().Active());
+  UIGlobal::CloseTopUI();
+  EXPECT_TRUE(error.Object().Active() && toast.Object().Active());
+  error.Close();
+  EXPECT_EQ(Seen(), "TestWindow(One ) ");
+  UIGlobal::CloseTopUI();
+  EXPECT_EQ(Seen(), "");
 }
 
 TEST_F(WindowTest, BackToMainClosesOtherWindows) {

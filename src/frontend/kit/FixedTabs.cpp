@@ -1,0 +1,21 @@
+#include "frontend/kit/FixedTabs.h"
+
+namespace kit {
+
+void Slot_Tab::SetActive(bool isChosen) {
+  isChosen_ = isChosen;
+  kit::SetActive(ActiveObj, isChosen);
+  kit::SetActive(DeActiveObj, !isChosen);
+  if (label_name) label_name->Tint = isChosen ? engine::Color{1, 0.86f, 0.55f, 1} : engine::Color{0.71f, 0.73f, 0.81f, 1};
+}
+void Slot_Tab::SetLock(bool isLocked) {
+  isLocked_ = isLocked;
+  SetActive(!isLocked && isChosen_);
+  kit::SetActive(sprite_lock, isLocked);
+}
+void Slot_Tab::OnClick_Tab() {
+  if (isLocked_) return;
+  if (const auto click = onClick) click();
+}
+
+}  // namespace kit
