@@ -61,7 +61,7 @@ GameObject& PopupHolder() {
 
 UIElement& PopupAt(const SystemPopup::Place& place, engine::AnyLive& popup, ScreenClass::Make make) {
   if (!popup.get()) {
-    GameObject& object = GameObject::Create(place.Name, &PopupHolder());
+    GameObject& object = GameObject::Create(place.Name, place.IsBelowWindows ? &engine::Root::Window() : &PopupHolder());
     object.Active(false);
     auto& made = static_cast<SystemPopup&>(make(object));
     made.SetDepth(place.Depth);

@@ -10,7 +10,7 @@
 namespace {
 
 struct UIElement_TimerPopup final : SystemPopup {
-  static constexpr Place kPlace{.Name = "TimerPopup", .OnBack = Back::Ignore};
+  static constexpr Place kPlace{.Name = "TimerPopup", .OnBack = Back::Ignore, .IsBelowWindows = true};
   Use<Label> UILabel_Time;
   Use<engine::Tween> TweenScale_Bounce;
   engine::Color Color_Default{1, 1, 1, 1}, Color_Warning{1, 0.48f, 0.42f, 1};
