@@ -67,6 +67,7 @@ struct Window::Impl {
     Card.Draw(Ui);
     Card.Show();
   }
+  static void DrawShown() { shown->Draw(); }
   static Impl* shown;
 };
 Window::Impl* Window::Impl::shown = nullptr;
@@ -75,7 +76,7 @@ Window::Window(const char* title, Vector2 size, int samples) : impl_(Ref<Impl>::
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   Impl::shown = impl_.get();
   Screen::Size(impl_->Card.Size());
-  Scene::Draw = [] { Impl::shown->Draw(); };
+  Scene::Draw = Impl::DrawShown;
 }
 Window::~Window() {
   Scene::Draw = nullptr;
@@ -83,7 +84,15 @@ Window::~Window() {
   Screen::Size({1280, 720});
 }
 
-Ref<Picture> Window::Picture() const { return impl_->Card.Read(); }
+Ref<Picture> Window::Picture() const {
+  if (!Scene::Draw) {
+    Scene::Draw = Impl::DrawShown;
+    Scene::RunFrame(0);
+    Scene::Draw = nullptr;
+  }
+  return impl_->Card.Read();
+}
+void Window::Rest() { Scene::Draw = nullptr; }
 void Window::Size(Vector2 pixels) {
   impl_->Card.Size(pixels);
   Screen::Size(impl_->Card.Size());

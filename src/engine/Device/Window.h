@@ -18,8 +18,9 @@ class Window {
 
   // Hands on what the player did since the last frame. False once the window is closed.
   bool Read();
-  // What it shows.
+  // What it shows. While it rests, frames aren't drawn, and it runs one that takes no time for each picture: between frames, that is.
   Ref<engine::Picture> Picture() const;
+  void Rest();
   void Size(Vector2 pixels);  // Screen::Size() tells it
 
  private:

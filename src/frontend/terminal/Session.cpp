@@ -110,8 +110,10 @@ bool Session::IsAwaited() const { return Client.WebRequestQueueCount() > 0 || !z
 void Session::Frame() {
   using namespace std::chrono;
   const auto start = steady_clock::now();
+  // Drawing may take longer than it should: what has passed counts, or the client falls behind its zone.
+  if (!clock_) frameSeconds_ = std::clamp(duration<double>(start - std::exchange(lastFrame_, start)).count(), kFrame, 0.25);
   if (options_.OnFrame) options_.OnFrame(false);
-  Globals::Update(kFrame);
+  Globals::Update(frameSeconds_);
   if (options_.OnFrame) options_.OnFrame(true);
   if (clock_) {
     clock_->Advance(kFrame);
@@ -123,11 +125,11 @@ void Session::Frame() {
 }
 
 void Session::Run(double seconds) {
-  for (double time = 0; time < seconds; time += kFrame) FrameInZone();
+  for (double time = 0; time < seconds; time += frameSeconds_) FrameInZone();
 }
 
 void Session::WaitUntil(std::string_view what, Func<bool()> isDone, double seconds) {
-  for (double time = 0; !isDone(); time += IsAwaited() ? 0 : kFrame) {
+  for (double time = 0; !isDone(); time += IsAwaited() ? 0 : frameSeconds_) {
     if (time > seconds) throw Failure(Format("There was no {0} within {1} seconds.", what, seconds));
     FrameInZone();
   }

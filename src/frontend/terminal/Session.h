@@ -2,6 +2,7 @@
 // Programs and tests put them together. A step that doesn't come about throws Failure, which says what was missing.
 #pragma once
 
+#include <chrono>
 #include <memory>
 #include <optional>
 
@@ -54,6 +55,7 @@ class Session {
   // Frames.
 
   void Frame();
+  double FrameSeconds() const { return frameSeconds_; }  // of the game, that the last one took
   void Run(double seconds);
   // Until then; for so many seconds of the game at most, without those in which a service has yet to answer. `what`
   // completes "There was no ...".
@@ -142,6 +144,8 @@ class Session {
     Str ServiceUrl, Account, Family, Character;
   } login_;
   std::optional<GameClock> clock_;
+  double frameSeconds_ = 1 / 60.;
+  std::chrono::steady_clock::time_point lastFrame_;
   Str zonesFarewell_;
   Subscription farewells_;
   std::unique_ptr<LocalServer::Kv7::LocalServer_Zelkor> zone_;
