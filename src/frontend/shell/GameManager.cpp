@@ -13,6 +13,7 @@ UIState uiState() { return state; }
 void uiState(UIState value) { state = value; }
 
 void UiPromotionBanner(const Str&) {}
+void PlayerActionRequest() {}
 void ToDoChannelInfoUpdate() {}
 
 }  // namespace GameManager

@@ -17,6 +17,9 @@ void uiState(UIState state);
 
 // Shows what the publisher advertises under that key.
 void UiPromotionBanner(const Str& key);
+// Acts on what is nearest to the hero; whether the action button is held.
+void PlayerActionRequest();
+inline bool ActButtonPressed = false;
 // Fetches the list of channels again.
 void ToDoChannelInfoUpdate();
 

@@ -1,0 +1,4 @@
+#include "frontend/effects/SkillAreaIndicator.h"
+
+void SkillAreaIndicator::SetGroundSkillUIPressed(GameCommon::ButtonType, int32_t) {}
+void SkillAreaIndicator::UseGroundSkill() {}
