@@ -1,5 +1,7 @@
 #include "frontend/windows/SpaceRatio.h"
 
+#include <cmath>
+
 #include "engine/Device/Screen.h"
 
 using namespace engine;

@@ -1,5 +1,7 @@
 #include "frontend/windows/UIClickFocus.h"
 
+#include <utility>
+
 #include "frontend/windows/UIGlobal.h"
 
 using namespace engine;

@@ -6,6 +6,7 @@
 #include "engine/Log.h"
 #include "engine/Tween.h"
 #include "frontend/shell/GameManager.h"
+#include "frontend/windows/SpaceRatio.h"
 
 namespace kit {
 
@@ -30,6 +31,10 @@ void Guard(const GameObject& object, F hook) {
   }
 }
 
+void CoverNotch(NotchOpenType type, bool isOpen) {
+  if (type != NotchOpenType::None) UISpaceRatio::Inst().SetActiveNotchBackground(type, isOpen);
+}
+
 }  // namespace
 
 bool UIWindow::IsOpen() const { return isOpen_ && Object().IsActiveInTree(); }
@@ -49,6 +54,7 @@ void UIWindow::Active() {
   Object().Active(true);
   OnShowWindow();
   Fade(WindowAnimationType, true);
+  CoverNotch(UINotchOpenType, true);
   if (!OpenBannerKey.empty()) GameManager::UiPromotionBanner(OpenBannerKey);
 }
 
@@ -57,6 +63,7 @@ bool UIWindow::InActive(bool doHideAction, bool hideForce) {
   if (doHideAction) OnHideWindow();
   isOpen_ = false;
   Fade(WindowAnimationType, false);
+  CoverNotch(UINotchOpenType, false);
   if (!CloseBannerKey.empty()) GameManager::UiPromotionBanner(CloseBannerKey);
   return true;
 }
@@ -111,7 +118,10 @@ void UIWindow::Push(UIElement& screen, Opening how) {
   screen.SetDepth(static_cast<int32_t>(Screens().size()) * 10);
 }
 
-void UIWindow::Show(UIElement& screen) { screen.Object().Active(true); }
+void UIWindow::Show(UIElement& screen) {
+  screen.Object().Active(true);
+  CoverNotch(screen.UINotchOpenType, true);
+}
 
 void UIWindow::Hide(UIElement& screen, bool isLast, bool doHideAction) {
   if (doHideAction) {
@@ -119,6 +129,7 @@ void UIWindow::Hide(UIElement& screen, bool isLast, bool doHideAction) {
     if (isLast) OnChildElementAllClosed();
   }
   screen.Object().Active(false);
+  CoverNotch(screen.UINotchOpenType, false);
   if (!screen.CloseBannerKey.empty()) GameManager::UiPromotionBanner(screen.CloseBannerKey);
 }
 
