@@ -1,72 +1,40 @@
 #include "frontend/items/ItemView.h"
 
+#include <algorithm>
 #include <charconv>
 
 #include "base/Text.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
-#include "data/IES/IESTableManager.h"
 #include "engine/Wait.h"
 #include "foundation/Logger/Log.h"
+#include "frontend/assets/Icons.h"
 #include "frontend/kit/LabelColor.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/rules/Grades.h"
 
 namespace {
 
-constexpr int32_t kFemale = 2;
 constexpr engine::Color kTranscended{1, 0.23f, 0.89f, 1}, kUsual{0.5f, 1, 0, 1};
 
-// Pictures that are always the same.
-struct Fixed {
-  std::string_view Kind, Name;
-};
-constexpr Fixed kGoods[] = {{"GameMoney", "ic_mo_silver"},
-                            {"BonusTP", "ic_mo_TP"},
-                            {"Exp", "icp_exp"},
-                            {"JobExp", "icp_jexp"},
-                            {"FamilyPoint", "icpp_fame"},
-                            {"MasterAchievementPoint", "icpp_masterpoint"},
-                            {"GuildSymbol", "icpp_guild"},
-                            {"CharacterTitle", "icon_item_scroll_characterunlock"},
-                            {"CraftIcon", "icon_item_scroll_familyunlock"},
-                            {"GuildMoney", "icon_money_guildcoin"}};
+using engine::Texture;
 
-// With "{job}" and "{gender}" filled in; what else stands in braces goes.
-Str FillPicture(std::string_view name, std::string_view job, int32_t gender) {
-  std::string filled;
-  while (!name.empty()) {
-    const size_t open = name.find('{'), close = name.find('}', std::min(open, name.size()));
-    filled += name.substr(0, close == name.npos ? name.npos : open);
-    if (close == name.npos) break;
-    const std::string_view key = name.substr(open + 1, close - open - 1);
-    if (key == "gender") filled += gender == kFemale ? "f" : "m";
-    if (key == "job") {
-      const auto row = IES::IESTableManager::GetClass("Job", job);
-      if (row) filled += ToLower(row->Category());
-    }
-    name.remove_prefix(close + 1);
-  }
-  return filled;
-}
+// By the key's first part; the rest doesn't count.
+constexpr struct {
+  std::string_view Kind;
+  FixedIcon Show;
+} kGoods[] = {
+    {"GameMoney", {"ic_mo_silver"}},     {"BonusTP", {"ic_mo_TP"}},           {"Exp", SetExpIcon},
+    {"JobExp", SetGameJobExpIcon},       {"FamilyPoint", SetFamilyPointIcon}, {"MasterAchievementPoint", SetMasterAchievementPointIcon},
+    {"GuildSymbol", SetGuildSymbolIcon}, {"GuildMoney", SetGuildMoneyIcon},   {"CharacterTitle", SetCharTitleIcon},
+    {"CraftIcon", SetRecipeIcon}};
 
-struct Picture {
-  Str Bundle, Name;
-};
-// Nothing for a key that can't be read.
-Picture PictureOf(std::string_view key) {
-  const size_t at = key.find('@');
-  if (at == key.npos || key.find('@', at + 1) != key.npos) return {};
-  const std::string_view kind = key.substr(0, at), rest = key.substr(at + 1);
-  for (const Fixed& fixed : kGoods)
-    if (fixed.Kind == kind) return {"ui/icon/goods/", fixed.Name};
-  if (kind == "BossCard") return {"ui/icon/bosscard/", rest};
-  if (kind == "DefaultIconName" || kind == "MonsterIcon") return {rest, rest.substr(rest.rfind('/') + 1)};
-  if (kind != "ItemIcon") return {};
-  const auto fields = Split(rest, '^');
+bool ShowItem(Texture& texture, std::string_view key) {
+  const auto fields = Split(key, '^');
   int32_t gender = 0;
-  if (fields.size() != 4 || std::from_chars(fields[1].data(), fields[1].data() + fields[1].size(), gender).ec != std::errc()) return {};
-  return {fields[3], FillPicture(fields[2], fields[0], gender)};
+  if (fields.size() != 4 || std::from_chars(fields[1].data(), fields[1].data() + fields[1].size(), gender).ec != std::errc()) return false;
+  SetItemIconByJob(fields[0], gender, fields[2], fields[3], &texture);
+  return true;
 }
 
 // Nothing for a number that isn't above the limit.
@@ -76,10 +44,17 @@ Str Number(const char* before, int32_t number, int32_t limit) { return number > 
 
 Str GradeFrame(int32_t grade) { return grade > 0 ? GetGradeSlotIcon(grade) : Str("area"); }
 
-bool ShowIcon(engine::Texture& picture, std::string_view iconName) {
-  const Picture found = PictureOf(iconName);
-  if (!found.Name.empty()) picture.Load(found.Bundle, found.Name);
-  return !found.Name.empty();
+bool ShowIcon(Texture& texture, std::string_view iconName) {
+  const auto parts = Split(iconName, '@');
+  if (parts.size() != 2) return false;
+  const auto [kind, rest] = std::pair(parts[0], parts[1]);
+  if (kind == "ItemIcon") return ShowItem(texture, rest);
+  if (kind == "DefaultIconName" || kind == "MonsterIcon") return SetIcon(&texture, rest), true;
+  if (kind == "BossCard") return SetBossCard(&texture, rest), true;
+  const auto* goods = std::ranges::find(kGoods, kind, [](const auto& each) { return each.Kind; });
+  if (goods == std::end(kGoods)) return false;
+  goods->Show(&texture);
+  return true;
 }
 
 void UISlot_ItemView::Awake() {

@@ -7,7 +7,7 @@
 #include "frontend/widgets/DotComponent.h"
 
 // The picture alone, by the key that icons have: see IconFilling.cpp. False if it can't be read.
-bool ShowIcon(engine::Texture& picture, std::string_view iconName);
+bool ShowIcon(engine::Texture& texture, std::string_view iconName);
 
 // The sprite that lies behind it.
 Str GradeFrame(int32_t grade);

@@ -2,6 +2,7 @@
 #include <deque>
 
 #include "engine/Tween.h"
+#include "frontend/assets/Icons.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/system/ShownPopups.h"
 
@@ -103,7 +104,7 @@ struct UIElement_SystemNamedPopup final : TimedMessages {
     TimedMessages::Draw(notice);
     if (const auto writer = Label_Message->Object().GetComponent<engine::Typewriter>()) writer->Restart();
     SetActive(texture, !notice.Picture.empty());
-    if (!notice.Picture.empty()) texture->Load("ui/illust/", notice.Picture);
+    if (!notice.Picture.empty()) RequestTexture("ui/illust/", notice.Picture, texture);
     Restart(tweenAlpha);
     Restart(tweenScale);
     isGoing_ = false;

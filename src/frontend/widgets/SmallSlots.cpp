@@ -1,6 +1,7 @@
 #include "frontend/widgets/SmallSlots.h"
 
 #include "data/IES/IPropertyViewExtensions.h"
+#include "frontend/assets/Icons.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
@@ -18,7 +19,7 @@ void Slot_CameraMode::UpdateSlot(Ptr<IES::IESClass> row) {
   if (path.empty()) {
     sprite->Name = icon;
   } else {
-    texture->Load(path, icon);
+    RequestTexture(*row, texture);
   }
 }
 void Slot_CameraMode::OnClick() {
