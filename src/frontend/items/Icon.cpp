@@ -45,6 +45,27 @@ void IconViewModel::OnlySelected(bool value) {
   OnPropertyChanged("Click");
 }
 
+Ref<IconViewModel> IconViewModel::Clone() const {
+  const auto copy = Ref<IconViewModel>::New(IconIES, Handle);
+  copy->ItemInstance = ItemInstance;
+  copy->iconName_ = iconName_;
+  copy->Count(count_, shownCount_, maxCount_);
+  copy->Grade(Grade());
+  copy->Reinforce(Reinforce());
+  copy->Level(Level());
+  copy->OverAllPoint(OverAllPoint());
+  copy->IsEquip(IsEquip());
+  copy->BindLock(BindLock());
+  copy->IsEnableEquip = IsEnableEquip;
+  copy->SelectAble = SelectAble;
+  copy->isSelected_ = isSelected_;
+  copy->isMarked_ = isMarked_;
+  copy->enableCraft_ = enableCraft_;
+  copy->Warning(Warning());
+  copy->NoCraftRecipe(NoCraftRecipe());
+  return copy;
+}
+
 void IconViewModel::SetEmpty() {
   SelectAble = isMarked_ = false;
   CoolDownKey("");

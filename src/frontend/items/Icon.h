@@ -110,6 +110,7 @@ class IconViewModel : public ViewModelBase {
   PROP(Str, CoolDownKey, IfChanged)
   bool UseInstanceToolTip = false;
 
+  // The same to look at. Clicks on it ask nobody.
   Ref<IconViewModel> Clone() const;
 
   // Fill it from its item or its row.
