@@ -10,6 +10,7 @@
 #include "client/Session/Globals.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/kit/View.h"
 #include "rules/PureFormula/IESCache.h"
 #include "rules/PureFormula/Pure.h"
@@ -69,4 +70,11 @@ int32_t GetTotalVidaruExp(int32_t grade, int32_t level) {
 }
 bool IsVidaruMaxLevel(int32_t exp, int32_t grade) {
   return GetVidaruLevel(exp, grade) >= PureFormula::IESCache::VidaruCache(GetTable("MaxLevelLimit")).MaxLevel;
+}
+
+Dict<Str, int32_t> GetNextAcquisitionItem() {
+  const auto next = static_cast<int32_t>(ClientLib::Globals::Client().JobInventory.size()) + 1;
+  for (const auto& row : IES::IESTableManager::GetByCategory("JobAcquire", "default"))
+    if (row->GetIntOrDefault("NextJobCount") == next) return IES::GetStringIntDictionary(*row, "ReqItems");
+  return Dict<Str, int32_t>{empty};
 }

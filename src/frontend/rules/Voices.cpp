@@ -1,5 +1,6 @@
 #include "frontend/rules/Voices.h"
 
+#include "base/Format.h"
 #include "base/Text.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FellowInventory.h"
