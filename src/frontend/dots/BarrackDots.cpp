@@ -14,8 +14,7 @@ BarrackNewDotTree* current = nullptr;
 
 Ptr<BarrackNewDotTree> BarrackDots() { return current; }
 
-BarrackNewDotTree::BarrackNewDotTree()
-    : invalidate_(BarrackNewDotTreeInvalidateEventHandler.Subscribe([this] { Invalidate(); })) {
+BarrackNewDotTree::BarrackNewDotTree() : invalidate_(BarrackNewDotTreeInvalidateEventHandler.Subscribe([this] { Invalidate(); })) {
   current = this;
 }
 BarrackNewDotTree::~BarrackNewDotTree() {

@@ -4,11 +4,15 @@
 
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "frontend/dots/Dot.h"
+#include "frontend/dots/MenuTrees.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/ContentTabs.h"
 #include "frontend/windows/UIGlobal.h"
 
 WINDOW(UIWindow_ContentView, Normal);
+DOT(CategoryRedDotHandler, UIWindow_ContentView, Exists, SetRedDotNotify(name, on, true))
+DOT(CategoryNewDotHandler, UIWindow_ContentView, Exists, SetRedDotNotify(name, on, false))
 
 using ViewModel::UIContentName;
 
@@ -116,11 +120,21 @@ void UIWindow_ContentView::SelectTab(size_t index) {
 }
 
 void UIWindow_ContentView::Show(UIContentName content, const std::vector<TabInfo>& tabs) {
+  BindDots(false);
   content_ = content;
   Grid_Tab.Fill(tabs, IfAlive([this](const Str& tab) { Tell(tab); }));
-  for (const TabInfo& tab : tabs) {
-    SendTo("UIWindow_Menu", UIEvent_RegisterTabRedDotHandler{EnumName(content), tab.Key});
-    SendTo("UIWindow_Menu", UIEvent_RegisterTabNewDotHandler{EnumName(content), tab.Key});
+  BindDots(true);
+}
+
+void UIWindow_ContentView::BindDots(bool isBound) {
+  const auto bind = [&]<class Handler>(Ptr<Dots::Tree> dots, const Str& tab, std::type_identity<Handler>) {
+    if (!dots) return;
+    const auto node = dots->Find("Menu", EnumName(content_), tab);
+    isBound ? dots->Bind(node, Ref<Handler>::New(this)) : dots->Unbind(node);
+  };
+  for (const TabInfo& tab : std::vector(Grid_Tab.All())) {
+    bind(RedDots(), tab.Key, std::type_identity<CategoryRedDotHandler>());
+    bind(NewDots(), tab.Key, std::type_identity<CategoryNewDotHandler>());
   }
 }
 

@@ -57,6 +57,7 @@ class UIWindow_ContentView final : public UIWindow,
  private:
   void ChangeTab(ViewModel::UIContentName content);
   void Show(ViewModel::UIContentName content, const std::vector<TabInfo>& tabs);
+  void BindDots(bool isBound);  // to the tabs
   void Tell(const Str& tab);
   void Exit();
   void OnShowWindow() override;

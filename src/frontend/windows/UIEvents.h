@@ -80,23 +80,6 @@ struct UIEvent_RefreshSubTab {
   Str FilterValue;
 };
 
-// Marks of what is new and what waits to be taken.
-struct UIEvent_RegisterRedDotHandler {
-  UIElement& Element;
-};
-struct UIEvent_UnRegisterRedDotHandler {
-  Str NodeName;
-};
-struct UIEvent_RefreshRedDotHandler {
-  Str NodeName;
-};
-struct UIEvent_RegisterTabRedDotHandler {
-  Str ContentName, TabKey;
-};
-struct UIEvent_RegisterTabNewDotHandler {
-  Str ContentName, TabKey;
-};
-
 // The family's house and its heroes.
 struct UIEvent_BarrackVisit {
   Str FamilyName;
