@@ -47,7 +47,7 @@ Color PutGround(GameObject& object, std::string_view name, std::span<const Vecto
       seen.Layer = kGroundLayer;
       MeshRenderer& renderer = seen.AddComponent<MeshRenderer>();
       renderer.Shape = Ref<Mesh>::New(piece.Mesh);
-      if (pieces == &ground.Surface) renderer.Materials = {material};
+      if (pieces == &ground.Surface) renderer.Materials = {material}, renderer.CastsShadow = false;
     }
   return ground.Sky;
 }

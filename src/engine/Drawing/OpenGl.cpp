@@ -1,9 +1,13 @@
 #include "engine/Drawing/OpenGl.h"
 
+#include <algorithm>
 #include <cstddef>
+#include <optional>
+#include <unordered_map>
 
 #include "base/Errors.h"
 #include "base/Format.h"
+#include "engine/Drawing/Shaders.h"
 
 namespace engine::gl {
 
@@ -61,18 +65,25 @@ Surface::Surface(int width, int height, int samples, bool hasDepth, GLenum forma
   if (samples) {
     glGenFramebuffers(1, &sampled_);
     glBindFramebuffer(GL_FRAMEBUFFER, sampled_);
+  }
+  if (samples == kSoftened) {
+    hard_ = MakeTexture(GL_TEXTURE_2D, GL_LINEAR, GL_CLAMP_TO_EDGE);
+    glTexImage2D(GL_TEXTURE_2D, 0, static_cast<GLint>(format), width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, hard_, 0);
+  } else if (samples) {
     glBindRenderbuffer(GL_RENDERBUFFER, buffers_[0]);
     glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, buffers_[0]);
   }
   glBindRenderbuffer(GL_RENDERBUFFER, buffers_[1]);
-  glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH24_STENCIL8, width, height);
+  glRenderbufferStorageMultisample(GL_RENDERBUFFER, std::max(samples, 0), GL_DEPTH24_STENCIL8, width, height);
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, buffers_[1]);
 }
 Surface::~Surface() {
   if (window_ != window) return;
   if (ownsTexture_) glDeleteTextures(1, &Texture);
   glDeleteTextures(1, &Depth);
+  glDeleteTextures(1, &hard_);
   glDeleteFramebuffers(1, &frame_);
   glDeleteFramebuffers(1, &sampled_);
   glDeleteFramebuffers(1, &depthFrame_);
@@ -100,8 +111,25 @@ void Surface::Resolve(bool withDepth) {
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
     glBlitFramebuffer(0, 0, Width, Height, 0, 0, Width, Height, what, GL_NEAREST);
   };
-  if (sampled_) copy(frame_, GL_COLOR_BUFFER_BIT);
+  if (sampled_) hard_ ? Soften() : copy(frame_, GL_COLOR_BUFFER_BIT);
   if (withDepth) copy(depthFrame_, GL_DEPTH_BUFFER_BIT);
+}
+
+void Surface::Soften() const {
+  static uint32_t opened = 0;
+  static std::optional<Shader> shader;
+  static GLuint empty;
+  if (opened != window) {
+    shader.emplace("", shaders::kCopyVertex, shaders::kEdgesFragment);
+    glGenVertexArrays(1, &empty);
+    opened = window;
+  }
+  BindPicture();
+  for (const GLenum state : {GL_DEPTH_TEST, GL_CULL_FACE, GL_BLEND, GL_SCISSOR_TEST}) glDisable(state);
+  glBindVertexArray(empty);
+  shader->Use();
+  shader->Set("picture", kPicture, GL_TEXTURE_2D, hard_);
+  glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
 Loaded::Loaded(const Picture& picture) {
@@ -148,31 +176,72 @@ void Attribute(GLuint place, GLint count, GLenum type, size_t stride, size_t off
   glEnableVertexAttribArray(place);
   glVertexAttribPointer(place, count, type, type == GL_UNSIGNED_BYTE, static_cast<GLsizei>(stride), reinterpret_cast<void*>(offset));
 }
+static void Fill(LoadedMesh& mesh, const void* vertices, size_t size, const std::vector<uint32_t>& indices) {
+  mesh.Count = static_cast<GLsizei>(indices.size());
+  glBindVertexArray(mesh.Array);
+  glBindBuffer(GL_ARRAY_BUFFER, mesh.Buffers[0]);
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(size), vertices, GL_STATIC_DRAW);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.Buffers[1]);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, indices.size() * 4, indices.data(), GL_STATIC_DRAW);
+  glEnableVertexAttribArray(3);
+  glEnableVertexAttribArray(4);
+  glVertexAttribDivisor(4, 1);
+}
+static Ref<LoadedMesh> MakeMesh() {
+  const auto made = Ref<LoadedMesh>::New();
+  glGenVertexArrays(1, &made->Array);
+  glGenBuffers(2, made->Buffers);
+  return made;
+}
+
 const LoadedMesh& Load(Mesh& mesh) {
-  if (!mesh.Copy || static_cast<LoadedMesh&>(*mesh.Copy).Window != window) {
-    const auto made = Ref<LoadedMesh>::New();
-    glGenVertexArrays(1, &made->Array);
-    glGenBuffers(2, made->Buffers);
-    mesh.Copy = made;
-  }
+  if (!mesh.Copy || static_cast<LoadedMesh&>(*mesh.Copy).Window != window) mesh.Copy = MakeMesh();
   auto& copy = static_cast<LoadedMesh&>(*mesh.Copy);
   if (copy.Count && copy.Version == mesh.Version) return copy;
   copy.Version = mesh.Version;
-  copy.Count = static_cast<GLsizei>(mesh.Data.Indices.size());
-  glBindVertexArray(copy.Array);
-  glBindBuffer(GL_ARRAY_BUFFER, copy.Buffers[0]);
-  glBufferData(GL_ARRAY_BUFFER, mesh.Data.Vertices.size() * sizeof(Vertex), mesh.Data.Vertices.data(), GL_STATIC_DRAW);
-  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, copy.Buffers[1]);
-  glBufferData(GL_ELEMENT_ARRAY_BUFFER, mesh.Data.Indices.size() * 4, mesh.Data.Indices.data(), GL_STATIC_DRAW);
+  copy.Shade = nullptr;
+  const std::vector<Vertex>& vertices = mesh.Data.Vertices;
+  copy.Bends = std::ranges::any_of(vertices, [](const Vertex& vertex) { return vertex.Share > 0; });
+  Fill(copy, vertices.data(), vertices.size() * sizeof(Vertex), mesh.Data.Indices);
   Attribute(0, 3, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, Position));
   Attribute(1, 3, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, Normal));
   Attribute(2, 4, GL_UNSIGNED_BYTE, sizeof(Vertex), offsetof(Vertex, Color));
-  glEnableVertexAttribArray(3);
   glVertexAttribIPointer(3, 4, GL_UNSIGNED_BYTE, sizeof(Vertex), reinterpret_cast<void*>(offsetof(Vertex, Bone)));
   Attribute(5, 2, GL_FLOAT, sizeof(Vertex), offsetof(Vertex, Place));
-  glEnableVertexAttribArray(4);
-  glVertexAttribDivisor(4, 1);
   return copy;
+}
+
+const LoadedMesh& LoadShade(Mesh& mesh) {
+  auto& whole = const_cast<LoadedMesh&>(Load(mesh));
+  if (whole.Shade) return *whole.Shade;
+  whole.Shade = MakeMesh();
+  struct Corner {
+    Vector3 Position;
+    uint8_t Part[4];
+  };
+  std::vector<Corner> corners;
+  std::unordered_map<uint64_t, uint32_t> known;
+  const float step = std::max(.025f, (mesh.High - mesh.Low).Length() / 4000);  // metres
+  const auto cornerOf = [&](uint32_t index) {
+    const Vertex& vertex = mesh.Data.Vertices[index];
+    const Vector3 place = (vertex.Position - mesh.Low) * (1 / step);
+    uint64_t key = 0;
+    for (const float axis : {place.x, place.y, place.z}) key = key << 12 | static_cast<uint64_t>(axis + .5f);
+    for (const uint8_t part : {vertex.Bone, vertex.Second, vertex.Share}) key = key << 8 | part;
+    const auto [at, isNew] = known.try_emplace(key, static_cast<uint32_t>(corners.size()));
+    if (isNew) corners.push_back({vertex.Position, {vertex.Bone, 0, vertex.Second, vertex.Share}});
+    return at->second;
+  };
+  std::vector<uint32_t> indices;
+  for (size_t i = 0; i + 2 < mesh.Data.Indices.size(); i += 3) {
+    const uint32_t a = cornerOf(mesh.Data.Indices[i]), b = cornerOf(mesh.Data.Indices[i + 1]), c = cornerOf(mesh.Data.Indices[i + 2]);
+    if (a != b && b != c && c != a) indices.insert(indices.end(), {a, b, c});
+  }
+  whole.Shade->Bends = whole.Bends;
+  Fill(*whole.Shade, corners.data(), corners.size() * sizeof(Corner), indices);
+  Attribute(0, 3, GL_FLOAT, sizeof(Corner), offsetof(Corner, Position));
+  glVertexAttribIPointer(3, 4, GL_UNSIGNED_BYTE, sizeof(Corner), reinterpret_cast<void*>(offsetof(Corner, Part)));
+  return *whole.Shade;
 }
 
 }  // namespace engine::gl

@@ -38,9 +38,12 @@ class Shader {
 
 GLuint MakeTexture(GLenum kind, GLint filter, GLint wrap);
 
-// Colours with their depth, and perhaps several samples for each pixel, which Resolve brings into its texture.
+// Colours with their depth. Edges are smooth because each pixel has several samples or, where that takes too long, because they are found
+// and softened afterwards: Resolve brings the picture into the texture.
 class Surface {
  public:
+  static constexpr int kSoftened = -1;  // in place of samples
+
   // Without a texture of its own it has that one.
   Surface(int width, int height, int samples, bool hasDepth, GLenum format = GL_RGBA8, GLuint texture = 0);
   Surface(const Surface&) = delete;
@@ -54,7 +57,8 @@ class Surface {
 
  private:
   const uint32_t window_ = window;
-  GLuint frame_ = 0, sampled_ = 0, depthFrame_ = 0, buffers_[2] = {};
+  void Soften() const;
+  GLuint frame_ = 0, sampled_ = 0, depthFrame_ = 0, hard_ = 0, buffers_[2] = {};
   bool ownsTexture_;
 };
 
@@ -78,8 +82,12 @@ struct LoadedMesh final : Counted {
   GLuint Array = 0, Buffers[2] = {};
   GLsizei Count = 0;
   uint32_t Version = 0;
+  bool Bends = false;  // some vertices follow two bones
+  Ref<LoadedMesh> Shade;
 };
 const LoadedMesh& Load(Mesh& mesh);
+// Only its places, and what lies close together is one: enough for a shadow.
+const LoadedMesh& LoadShade(Mesh& mesh);
 
 void Attribute(GLuint place, GLint count, GLenum type, size_t stride, size_t offset);
 
