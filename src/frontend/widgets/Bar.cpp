@@ -48,3 +48,7 @@ void UIMenuBlur::OnHidden() {
   std::erase(blurring, this);
   if (blurring.empty()) SetMenuBlur(false);
 }
+
+// Layouts name them.
+LAYOUT_CLASS(UIBar);
+LAYOUT_CLASS(UIMenuBlur);

@@ -156,3 +156,10 @@ void UIStateButton::OnClick_ShowWarningMsg() { Warn(warningMsg_); }
 void UIWebViewButton::OnClick_Button() {
   if (!WebViewClass.empty()) WebViewPopup(WebViewClass);
 }
+
+// Layouts name them.
+LAYOUT_CLASS(UI_Button);
+LAYOUT_CLASS(UI_Sound);
+LAYOUT_CLASS(UI_Tooltip);
+LAYOUT_CLASS(UI_SkillTouchArea);
+LAYOUT_CLASS(UIWebViewButton);

@@ -92,3 +92,8 @@ void UICharacterCamera::LateUpdate() {
   size += (ZoomSize[zoom] - size) * ease;
   if (zoom < zoomOffset.size()) offset = {0, offset.y + (zoomOffset[zoom] - offset.y) * ease, 0};
 }
+
+// Layouts name them.
+LAYOUT_CLASS(UITouchDragAndZoom);
+LAYOUT_CLASS(UITouchRotate);
+LAYOUT_CLASS(UIDragEvent);

@@ -157,3 +157,9 @@ int32_t ScrollViewOptimization::GetCreateCount(int32_t current, int32_t max) {
   IsSlotMaxCountOver = false;
   return max - current;
 }
+
+// Layouts name them.
+LAYOUT_CLASS(UIAutoSlideGrid);
+LAYOUT_CLASS(UILayoutFixer);
+LAYOUT_CLASS(UIScrollArrow);
+LAYOUT_CLASS(UIScrollBarArrow);

@@ -17,6 +17,25 @@ struct UIListViewItem final : Slot {
   Func<void(int32_t)> onClick_;
 };
 
+// A text that tells who listed it when it is clicked.
+struct ListView final : Slot {
+  Use<Label> label;
+  FIELDS(label)
+  void UpdateData(const Str& text, Func<void(const Str&)> callback) {
+    SetLabelText(label, text);
+    text_ = text;
+    callback_ = callback;
+  }
+  void OnClick() {
+    if (!text_.empty() && callback_) callback_(text_);
+  }
+  ACTIONS(OnClick)
+
+ private:
+  Str text_;
+  Func<void(const Str&)> callback_;
+};
+
 // Shows what is chosen; a click shows what else there is.
 struct UIListView final : View {
   Use<GameObject> obj_SelectedItem, obj_ItemList;

@@ -13,9 +13,12 @@ using namespace engine;
 
 // Weather
 
-Ptr<UIWeather> UIWeather::Inst() {
-  const auto all = Scene::FindAll<UIWeather>();
-  return all.empty() ? nullptr : all.front();
+UIWeather& UIWeather::Inst() {
+  static Live<UIWeather> known;
+  if (known) return *known;
+  GameObject& object = GameObject::Create("Weather", &Root::Window());
+  object.AddComponent<Panel>().Depth = -100;  // behind all windows
+  return *(known = &object.AddComponent<UIWeather>());
 }
 void UIWeather::WeatherEffect(Ptr<GameObject> effect) {
   for (const auto& old : std::vector(Object().Children()))
@@ -111,3 +114,7 @@ void UIStatusUpdate::UpdateStaus(const Str& text, bool refresh) {
   StopRoutines();
   StartRoutine(SetPoint(labelValue.get(), target, now, 1));
 }
+
+// Layouts name them.
+LAYOUT_CLASS(UIWeather);
+LAYOUT_CLASS(UIRotateEventBg);

@@ -6,7 +6,7 @@
 
 // The zone's weather, as large as the window.
 struct UIWeather final : View {
-  static Ptr<UIWeather> Inst();
+  static UIWeather& Inst();  // made when it is first asked for
   // What it had before goes. Null: none.
   void WeatherEffect(Ptr<GameObject> effect);
 

@@ -103,3 +103,9 @@ void DependedPanel::Awake() {
   else
     Object().AddComponent<Panel>();
 }
+
+// Layouts name them.
+LAYOUT_CLASS(Kv7UIPrefabLoad);
+LAYOUT_CLASS(Kv7TextureLoad);
+LAYOUT_CLASS(WidgetMover);
+LAYOUT_CLASS(DependedPanel);

@@ -85,3 +85,9 @@ void UIInputLengthChecker::OnCheckInputValueLength() {
   const bool isPlain = GetStringByteCount(text) == static_cast<int32_t>(text.size());
   input->Change(Utf16Substring(text, 0, static_cast<size_t>(isPlain ? maxLength_ : maxLength_ / 2)));
 }
+
+// Layouts name them.
+LAYOUT_CLASS(UILabelString);
+LAYOUT_CLASS(UILabelBuildInString);
+LAYOUT_CLASS(UILabel_InputCount);
+LAYOUT_CLASS(UIInputLengthChecker);

@@ -41,3 +41,7 @@ void UI_ToggleGroup::Pick(int32_t index) {
 void UI_ToggleGroup::OnHidden() {
   if (NotUsedStartToggle) ChangeCurrentToggle(nullptr);
 }
+
+// Layouts name them.
+LAYOUT_CLASS(UI_Toggle);
+LAYOUT_CLASS(UI_ToggleGroup);

@@ -47,3 +47,7 @@ void UITweenControl::OnHidden() {
   isPlaying_ = false;
   time_ = 0;
 }
+
+// Layouts name them.
+LAYOUT_CLASS(UITweenAutoPop);
+LAYOUT_CLASS(UITweenControl);

@@ -2,6 +2,7 @@
 #include "engine/Tween.h"
 #include "frontend/widgets/Gestures.h"
 #include "frontend/widgets/Notices.h"
+#include "frontend/widgets/RecyclingList.h"
 #include "frontend/widgets/Templates.h"
 #include "tests/support/Screens.h"
 
@@ -120,6 +121,39 @@ TEST_F(PartsOfLayouts, AToolSwitchesBetweenForms) {
   EXPECT_EQ(grid.Children().size(), 0);
   EXPECT_FALSE(dot.Active());
   EXPECT_TRUE(sample.Active());
+}
+
+TEST_F(PartsOfLayouts, ALongListHasAsManySlotsAsAreSeen) {
+  GameObject& view = GameObject::Create("view", &window);
+  auto& panel = view.AddComponent<engine::Panel>();
+  panel.Size({100, 100});
+  panel.Clips = engine::Panel::Clip::Cuts;
+  auto& list = GameObject::Create("list", &view).AddComponent<CUIListView>();
+  list.Object().LocalPosition = {0, 40, 0};
+  GameObject& item = engine::Make<Sprite>(list.Object()).Object();
+  item.GetComponent<Sprite>()->Size({100, 20});
+  item.Active(false);
+  list.Item.Set(&item);
+  int32_t count = 500, updates = 0;
+  list.OnGetItemCount = [&] { return count; };
+  list.OnUpdateItem = [&](int32_t index, GameObject& slot) { slot.Name = Format("{0}", index), ++updates; };
+  list.Init();
+  auto& scroll = view.AddComponent<engine::ScrollView>();
+  EXPECT_EQ(updates, 6);
+  const auto isSeen = [&](const char* name) {
+    const auto slot = list.Object().Find(name);
+    return slot && slot->Active() && panel.Bounds().Holds(BoundsIn(*slot, &view).Center());
+  };
+  EXPECT_TRUE(isSeen("0") && isSeen("4") && !isSeen("5"));
+  scroll.Move({0, 20});
+  Frames(1 / 64.f);
+  EXPECT_EQ(updates, 7);
+  scroll.Share(1);
+  Frames(1 / 64.f);
+  EXPECT_TRUE(isSeen("495") && isSeen("499"));
+  count = 2;
+  list.Refresh();
+  EXPECT_FALSE(list.Object().Find("499") && list.Object().Find("499")->Active());
 }
 
 }  // namespace
