@@ -42,6 +42,7 @@ TEST_F(MixerTest, SoundsEndInTheTimeOfTheFrames) {
 
 // What comes out of the art's own samples, without a device.
 TEST(Output, MixesWhatIsToBeHeard) {
+  using sound::Role;
   sound::Output output(sound::Sounds::OfGame());
   const auto play = [&](std::vector<sound::Heard> all, float seconds) {
     output.Play(all);
@@ -53,18 +54,19 @@ TEST(Output, MixesWhatIsToBeHeard) {
       left = std::max(left, std::abs(samples[i])), right = std::max(right, std::abs(samples[i + 1]));
     return std::pair(left, right);
   };
-  const sound::Heard coins{1, "coins", false, false, 1, 0.5f, 0, 0}, town{2, "town", true, true, 0.5f, 0.5f, 0, 0},
-      unknown{3, "no such file xyz", false, false, 1, 1, 0, 0};
+  const sound::Heard coins{1, "coins", Role::Effect, false, 1, 0.5f, 0, 0}, town{2, "town", Role::Music, true, 0.5f, 0.5f, 0, 0},
+      unknown{3, "no such file xyz", Role::Effect, false, 1, 1, 0, 0};
   const auto [left, right] = play({coins}, 0.2f);
   EXPECT_GT(left, 0.05f);
   EXPECT_NEAR(right, left / 2, 0.001f);
   EXPECT_GT(play({unknown}, 0.2f).first, 0.01f);
   EXPECT_GT(play({town}, 1).first, 0.01f);
+  EXPECT_GT(play({{4, "ann_hello", Role::Voice, false, 1, 1, 0, 0}}, 0.2f).first, 0.01f);
   play({}, 0.05f);  // fades within one round
   EXPECT_EQ(play({}, 0.1f).first, 0);
   // However many there are, nothing is cut off.
   std::vector<sound::Heard> many;
-  for (int32_t i = 10; i < 60; ++i) many.push_back({i, "coins", false, false, 1, 1, 0, 0});
+  for (int32_t i = 10; i < 60; ++i) many.push_back({i, "coins", Role::Effect, false, 1, 1, 0, 0});
   EXPECT_LE(play(many, 0.3f).first, 1);
 }
 

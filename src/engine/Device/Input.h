@@ -6,8 +6,6 @@
 #include "base/Enum.h"
 #include "engine/Math.h"
 
-union SDL_Event;
-
 namespace engine {
 
 ENUM(Key, uint8_t, Unknown, Escape, Return, Space, Tab, Backspace, Delete, Insert, Home, End, PageUp, PageDown, Left, Right, Up, Down,
@@ -34,8 +32,5 @@ Vector2 Axes();
 extern bool AreLetters;
 
 }  // namespace Keys
-
-// What of a window's events is one of these.
-void TakeInput(const SDL_Event& event);
 
 }  // namespace engine

@@ -29,7 +29,8 @@ struct Voice {
   std::map<std::string, float, std::less<>> parameters;
 
   std::string_view Name() const { return event.Path.view().substr(event.Path.view().rfind('/') + 1); }
-  float FadeSeconds() const { return event.IsMusic ? kMusicFade : kFade; }
+  bool IsMusic() const { return event.What == sound::Role::Music; }
+  float FadeSeconds() const { return IsMusic() ? kMusicFade : kFade; }
 };
 struct Snapshot {
   int32_t number;
@@ -102,9 +103,9 @@ void Hear() {
     const auto [left, right] = Spread(voice);
     const bool isEndless = voice.event.Seconds <= 0;
     // A short one out of earshot has passed before anybody comes near.
-    if (loudness * (left + right) < 0.0005f && !isEndless && !voice.event.IsMusic) continue;
+    if (loudness * (left + right) < 0.0005f && !isEndless && !voice.IsMusic()) continue;
     all.push_back(
-        {voice.number, voice.Name(), voice.event.IsMusic, isEndless, loudness * left, loudness * right, voice.jumpedTo, voice.jumps});
+        {voice.number, voice.Name(), voice.event.What, isEndless, loudness * left, loudness * right, voice.jumpedTo, voice.jumps});
   }
   output->Play(all);
 }

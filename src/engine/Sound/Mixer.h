@@ -7,6 +7,7 @@
 #include "base/Ref.h"
 #include "base/Str.h"
 #include "engine/Scene.h"
+#include "engine/Sound/Sounds.h"
 
 namespace engine {
 
@@ -16,7 +17,7 @@ struct SoundEvent {
   Str Bus = "bus:/se";      // below "bus:/", which all pass
   float Seconds = 1;        // 0: until it is stopped
   float Near = 0, Far = 0;  // heard fully up to here, and not at all from there on; 0: everywhere alike
-  bool IsMusic = false;
+  sound::Role What = sound::Role::Effect;
 };
 
 // While it lasts, buses are so much louder or softer.

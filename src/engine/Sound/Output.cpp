@@ -129,11 +129,11 @@ struct Output::Work {
   void Begin(const Heard& heard) {
     auto source = std::make_unique<Source>(Source{heard.Number, heard.Jumps});
     source->isEndless = heard.IsEndless;
-    const Tune* tune = heard.IsMusic ? sounds.FindTune(heard.Name) : nullptr;
+    const Tune* tune = heard.What == Role::Music ? sounds.FindTune(heard.Name) : nullptr;
     if (tune) {
       source->tune = std::make_unique<TunePlayer>(*tune);
     } else {
-      const Sound* sound = sounds.FindSound(heard.Name);
+      const Sound* sound = heard.What == Role::Voice ? sounds.FindVoice(heard.Name) : sounds.FindSound(heard.Name);
       if (!sound) {
         Ref<Sound>& tone = tones[std::string(heard.Name)];
         if (!tone) tone = MakeTone(heard.Name);

@@ -13,7 +13,8 @@ namespace engine::sound {
 struct Heard {
   int32_t Number;
   std::string_view Name;
-  bool IsMusic, IsEndless;
+  Role What;
+  bool IsEndless;
   float Left, Right;  // loudness
   float Seconds;      // from where on, when it begins and whenever the next number changes
   int32_t Jumps;

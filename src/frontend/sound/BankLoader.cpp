@@ -130,7 +130,9 @@ struct BankText {
   void Add(std::string_view event, std::string_view bus, float near = 0, float far = 0) {
     const std::string_view name = event.substr(event.rfind('/') + 1);
     if (name.empty() || !names.insert(name).second) return;
-    const float seconds = sound::Sounds::OfGame().SecondsOf(name, bus == "bgm");
+    const float seconds = sound::Sounds::OfGame().SecondsOf(name, bus == "bgm"         ? sound::Role::Music
+                                                                  : bus == "skilvoice" ? sound::Role::Voice
+                                                                                       : sound::Role::Effect);
     text += Format(Contains(event, "event:/") ? "{0} bus:/{1} {2} {3} {4}\n" : "event:/{1}/{0} bus:/{1} {2} {3} {4}\n", event, bus, seconds,
                    near, far);
   }

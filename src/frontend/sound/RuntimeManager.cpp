@@ -51,7 +51,8 @@ void ReadLine(std::string_view line, const Str& bank) {
   if (words[0].starts_with(kEvent) && words.size() >= 3) {
     SoundEvent sound{words[0], words[1], Read<float>(words[2])};
     if (words.size() >= 5) sound.Near = Read<float>(words[3]), sound.Far = Read<float>(words[4]);
-    sound.IsMusic = EqualsIgnoreCase(words[1], kBuses[static_cast<int>(SoundType::Music)]);
+    const auto is = [&](SoundType type) { return EqualsIgnoreCase(words[1], kBuses[static_cast<int>(type)]); };
+    sound.What = is(SoundType::Music) ? sound::Role::Music : is(SoundType::Voice) ? sound::Role::Voice : sound::Role::Effect;
     // What several banks hold, the first one describes.
     auto& event = allEvents[ShortName(words[0])];
     if (event.path.empty()) event = {words[0], bank, sound};

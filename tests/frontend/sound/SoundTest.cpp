@@ -2,8 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <filesystem>
+#include <fstream>
+#include <regex>
 
-#include "base/Format.h"
+#include "base/ProjectDir.h"
 #include "engine/Assets/Bundles.h"
 #include "engine/Log.h"
 #include "engine/Sound/Mixer.h"
@@ -49,6 +52,22 @@ TEST_F(SoundTest, PlaysByTheTablesNames) {
   main.Run(2);
   EXPECT_FALSE(RuntimeManager::IsPlaying(click));
   EXPECT_EQ(main.Played(), "button_click_big");
+}
+
+// A name that no row has is never heard, and nobody notices.
+TEST(SoundNames, OfTheSourcesStandInTheTable) {
+  const auto read = [](const std::filesystem::path& path) {
+    std::ifstream in(path);
+    return std::string(std::istreambuf_iterator<char>(in), {});
+  };
+  const std::filesystem::path root = ProjectDir;
+  const std::string rows = read(root / "content/clientlib/load_when_boot/ies/Sound.xml");
+  const std::regex call(R"re(PlayPelbrinSound\("([^"]+)")re");
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(root / "src/frontend")) {
+    const std::string text = entry.path().extension() == ".cpp" ? read(entry.path()) : "";
+    for (std::sregex_iterator it(text.begin(), text.end(), call), end; it != end; ++it)
+      EXPECT_NE(rows.find("ClassName=\"" + (*it)[1].str() + "\""), std::string::npos) << (*it)[1] << " in " << entry.path();
+  }
 }
 
 TEST_F(SoundTest, BusesFollowTheOptions) {
