@@ -30,10 +30,7 @@ MainScene::~MainScene() {
   AssetBundleManager::Clear();
 }
 void MainScene::Run(float seconds) {
-  for (; seconds > 0.001f; seconds -= 0.1f) {
-    engine::Scene::RunFrame(0.1f);
-    SOUND::Update(0.1f);
-  }
+  for (; seconds > 0.001f; seconds -= 0.1f) engine::Scene::RunFrame(0.1f);
 }
 std::string MainScene::Played() {
   std::string names;

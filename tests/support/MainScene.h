@@ -8,7 +8,7 @@ namespace Tests {
 struct MainScene {
   MainScene();
   ~MainScene();
-  // Frames of a tenth of a second, each with the sounds' own step.
+  // Frames of a tenth of a second.
   void Run(float seconds);
   // The names of what was played since the last call, one after another.
   std::string Played();

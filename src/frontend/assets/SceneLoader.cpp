@@ -120,6 +120,7 @@ void LeaveZone(Work& work) {
 }  // namespace
 
 void GenerateSceneList() {
+  scenes.clear();
   const auto table = IES::IESTableManager::GetTable("SceneData");
   if (!table) return;
   for (const Ptr<IES::IESClass> row : table->Rows()) {

@@ -1,7 +1,9 @@
-// What the sound manager needs of the music; others find all of it in SoundManager.h.
+// The sound manager's own steps; others find all of it in SoundManager.h.
 #pragma once
 
 namespace SOUND {
+
+void Update(float seconds);
 
 void ReadMusicPlayList();
 void UpdateMusic(float seconds);

@@ -12,6 +12,7 @@
 #include "engine/Assets/Bundles.h"
 #include "engine/Log.h"
 #include "engine/Ui/Layout.h"
+#include "frontend/sound/Music.h"
 
 namespace PELBRINZelkor {
 namespace {
@@ -214,6 +215,7 @@ struct RuntimeManager final : engine::Component {
   }
   void LateUpdate() override {
     PELBRINZelkor::ApplyBuses();
+    SOUND::Update(engine::Time::deltaTime());
     engine::Mixer::Step(engine::Time::unscaledDeltaTime());
   }
 

@@ -4,7 +4,8 @@
 //   SOUND::PlaySystemVoice("kupole_hello");
 //   SOUND::PlayPelbrinMusicGroup(0, "town");
 //
-// A sound's number is -1 if there is none, and -2 for a voice whose banks are still on their way.
+// It goes on by itself, with the scene "Main". A sound's number is -1 if there is none, and -2 for a voice whose banks are still on their
+// way.
 #pragma once
 
 #include "base/Dict.h"
@@ -19,7 +20,6 @@ using engine::Vector3;
 // Reads options and tables; again after these have changed.
 void Init();
 void ReloadIES();
-void Update(float seconds);
 bool ShowLog();
 void ShowLog(bool value);
 void Log(std::string_view text);
