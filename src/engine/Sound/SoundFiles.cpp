@@ -433,8 +433,7 @@ float Sounds::SecondsOf(std::string_view name, Role role) const {
     return tune->Once ? tune->Seconds : tune->Seconds * std::ceil(kFewest / tune->Seconds);
   }
   const Sound* sound = role == Role::Voice ? FindVoice(name) : FindSound(name);
-  if (!sound) return kTone;
-  return sound->Loop > 0 ? 0 : Length(*sound);
+  return sound ? Length(*sound) : kTone;
 }
 
 }  // namespace engine::sound

@@ -1,6 +1,7 @@
 #include "frontend/assets/AssetBundleManager.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <map>
 #include <utility>
 
@@ -51,6 +52,7 @@ struct Operation {
 
 struct State {
   Str folder = "";
+  bool hasFolder = true;  // else no bundle has to be looked for
   Seq<Str> variants;
   AssetBundleManager::LogMode log = AssetBundleManager::LogMode::All;
   Ref<Manifest> manifest;
@@ -136,7 +138,7 @@ void Release(const Str& bundle, bool isForced) {
 
 void ReadBundle(const Str& name) {
   const Str path = PathOf(name);
-  Ref<engine::Bundle> bundle = engine::Bundle::Open(path, name);
+  Ref<engine::Bundle> bundle = state.hasFolder ? engine::Bundle::Open(path, name) : nullptr;
   if (!bundle && (engine::StandIns::AreOn || name == kPlatform)) bundle = engine::Bundle::OfStandIns(name);
   if (!bundle) {
     state.errors[name] = Format("Failed downloading bundle {0} from {1}: {0} is not a valid asset bundle.", name, path);
@@ -237,6 +239,8 @@ const Str& AssetBundleManager::BaseDownloadingURL() { return state.folder; }
 void AssetBundleManager::ActiveVariants(const Seq<Str>& variants) { state.variants = variants; }
 
 Ref<Load> AssetBundleManager::Initialize(const Str& manifest) {
+  std::error_code error;
+  state.hasFolder = std::filesystem::is_directory(state.folder.view(), error);
   return Start(Operation::Is::Manifest, manifest.empty() ? Str(kPlatform) : manifest, "AssetBundleManifest", AssetKind::Text);
 }
 bool AssetBundleManager::IsReady() { return static_cast<bool>(state.manifest); }

@@ -127,14 +127,12 @@ struct BankText {
   std::string text;
   std::set<Str> names;
 
-  void Add(std::string_view event, std::string_view bus, float near = 0, float far = 0) {
+  // An endless one sounds until it is stopped; all others end, also those that could go on.
+  void Add(std::string_view event, std::string_view bus, sound::Role role, float near = 0, float far = 0, bool isEndless = false) {
     const std::string_view name = event.substr(event.rfind('/') + 1);
     if (name.empty() || !names.insert(name).second) return;
-    const float seconds = sound::Sounds::OfGame().SecondsOf(name, bus == "bgm"         ? sound::Role::Music
-                                                                  : bus == "skilvoice" ? sound::Role::Voice
-                                                                                       : sound::Role::Effect);
-    text += Format(Contains(event, "event:/") ? "{0} bus:/{1} {2} {3} {4}\n" : "event:/{1}/{0} bus:/{1} {2} {3} {4}\n", event, bus, seconds,
-                   near, far);
+    const Str path = Contains(event, "event:/") ? Str(event) : Str(Format("event:/{0}/{1}", bus, event));
+    text += Format("{0} bus:/{1} {2} {3} {4}\n", path, bus, isEndless ? 0 : sound::Sounds::OfGame().SecondsOf(name, role), near, far);
   }
 };
 
@@ -148,14 +146,14 @@ Ref<Asset> MakeBank(std::string_view, std::string_view name) {
   BankText text;
   if (name == "master") {
     for (const Ptr<IES::IESClass> row : Rows("Sound"))
-      text.Add(row->GetStringOrDefault("SoundName"), row->GetStringOrDefault("Bus", "se"), static_cast<float>(row->GetOrDefault("Near")),
-               static_cast<float>(row->GetOrDefault("Far")));
+      text.Add(row->GetStringOrDefault("SoundName"), row->GetStringOrDefault("Bus", "se"), sound::Role::Effect,
+               static_cast<float>(row->GetOrDefault("Near")), static_cast<float>(row->GetOrDefault("Far")), row->Category() == "Ambient");
   } else if (name.starts_with("bgm_")) {
-    text.Add(bank->Name.view().substr(4), "bgm");
+    text.Add(bank->Name.view().substr(4), "bgm", sound::Role::Music);
   } else {
     for (const Ptr<IES::IESClass> row : Rows("SoundBank"))
       for (const Str& each : IES::GetStringArray(*row, "BankNames"))
-        if (EqualsIgnoreCase(each, name)) text.Add(row->ClassName(), "skilvoice");
+        if (EqualsIgnoreCase(each, name)) text.Add(row->ClassName(), "skilvoice", sound::Role::Voice);
     if (text.text.empty() && !name.ends_with(".strings")) return {};
   }
   bank->Bytes = text.text;

@@ -26,7 +26,7 @@ namespace RuntimeManager = PELBRINZelkor::RuntimeManager;
 struct SoundTest : testing::Test {
   Tests::Tables tables{R"(<idspace id="Sound"><class ClassId="1" ClassName="click" SoundName="button_click_big" Volume="0.5" Bus="ui"/>
                             <class ClassId="2" ClassName="broken"/>
-                            <class ClassId="3" ClassName="river" SoundName="stream" Near="2" Far="20"/></idspace>)",
+                            <category name="Ambient"><class ClassId="3" ClassName="river" SoundName="stream" Near="2" Far="20"/></category></idspace>)",
                        R"(<idspace id="Voice">
                             <category name="Title"><class ClassId="1" ClassName="call" Prefix="v_" RandomVoices="{ann,bob}"/></category>
                             <category name="Talk"><class ClassId="2" ClassName="hello" Voice="v_{0}"/>
