@@ -13,6 +13,8 @@
 namespace Tests {
 
 MainScene::MainScene() {
+  engine::Mixer::StopAll();
+  engine::Mixer::ForgetHistory();
   AssetBundleManager::BaseDownloadingURL(Format("{0}/content/bundles", ProjectDir));
   AssetBundleManager::Initialize();
   engine::Scenes::Load("Main");
