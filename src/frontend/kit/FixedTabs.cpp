@@ -2,16 +2,24 @@
 
 namespace kit {
 
+LAYOUT_CLASS(Slot_Tab);
+
+// Layouts leave out what a tab doesn't need.
+void Slot_Tab::Show(const Use<GameObject>& part, bool isShown) {
+  if (part) part->Active(isShown);
+}
+
 void Slot_Tab::SetActive(bool isChosen) {
   isChosen_ = isChosen;
-  kit::SetActive(ActiveObj, isChosen);
-  kit::SetActive(DeActiveObj, !isChosen);
+  Show(sprite_active, isChosen);
+  Show(ActiveObj, isChosen);
+  Show(DeActiveObj, !isChosen);
   if (label_name) label_name->Tint = isChosen ? engine::Color{1, 0.86f, 0.55f, 1} : engine::Color{0.71f, 0.73f, 0.81f, 1};
 }
 void Slot_Tab::SetLock(bool isLocked) {
   isLocked_ = isLocked;
   SetActive(!isLocked && isChosen_);
-  kit::SetActive(sprite_lock, isLocked);
+  Show(sprite_lock, isLocked);
 }
 void Slot_Tab::OnClick_Tab() {
   if (isLocked_) return;

@@ -10,19 +10,20 @@ namespace kit {
 
 struct Slot_Tab final : Slot {
   Use<Label> label_name;
-  Use<GameObject> ActiveObj, DeActiveObj, sprite_lock, Reddot;
-  FIELDS(label_name, ActiveObj, DeActiveObj, sprite_lock, Reddot)
+  Use<GameObject> ActiveObj, DeActiveObj, sprite_active, sprite_lock, Reddot;
+  FIELDS(label_name, ActiveObj, DeActiveObj, sprite_active, sprite_lock, Reddot)
 
   Func<void()> onClick;
   void SetName(const Str& name) { SetLabelText(label_name, name); }
   void SetActive(bool isChosen);
   void SetLock(bool isLocked);  // then it can't be chosen
-  void SetReddotActive(bool isShown) { kit::SetActive(Reddot, isShown); }
+  void SetReddotActive(bool isShown) { Show(Reddot, isShown); }
 
   void OnClick_Tab();
   ACTIONS(OnClick_Tab)
 
  private:
+  static void Show(const Use<GameObject>& part, bool isShown);
   bool isChosen_ = false, isLocked_ = false;
 };
 

@@ -38,6 +38,10 @@ void NewJobPopup(int32_t job);
 void PartnerRewardPopupInfo(const Str& rewardType, int32_t partner);
 void EpisodePopup(const Str& category);
 
+// Over the field: what has just come into the bag, or to the family.
+void NewItemPopup(const Ref<ClientLib::ItemInstance>& item, int32_t count);
+void NewItemPopup(Ptr<IES::IESClass> familyItem, int32_t count);
+
 // Whether to buy TP, as there aren't enough. "Yes" calls the function first.
 void NotEnoughTP(Func<void()> callback = {});
 
@@ -54,6 +58,7 @@ void CharInfoPopup(const WebGameService::Contracts::Models::Persistency::SimpleP
 
 void StorageDisPlayPopup();
 void ChangeLocalChannel(bool isLocal);
+void HibernatePopup();  // saves power, until it is touched
 // Nothing can be touched for so many seconds.
 void NonTouchPopup(float seconds);
 

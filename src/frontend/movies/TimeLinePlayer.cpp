@@ -8,6 +8,8 @@ namespace TimeLinePlayer {
 
 bool IsPlay() { return false; }
 void Stop() {}
+void Pause() {}
+void UnPause() {}
 
 // None can be shown yet. The zone goes on once it hears of the end, and so does what waits behind it.
 void Update() {

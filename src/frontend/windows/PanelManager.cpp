@@ -1,13 +1,18 @@
 #include "frontend/windows/PanelManager.h"
 
+#include "client/Account/ItemInstance.h"
+#include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
 #include "client/Web/FriendRequests.h"
+#include "data/IES/IESTableManager.h"
 #include "engine/Wait.h"
+#include "frontend/kit/SharedPopups.h"
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/quests/DialogWindow.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/UIGlobal.h"
+#include "rules/PureFormula/ItemUtil.h"
 
 namespace {
 
@@ -33,11 +38,32 @@ struct PanelManager final : engine::Component {
   void Update() override {
     TimeLinePlayer::Update();
     UIWindow_Dialog::Step();
+    ShowNewItem();
   }
+
+  // One after the other; what can be worn is seen longer. What is gone again is passed over.
+  void ShowNewItem() {
+    untilNextItem_ -= engine::Time::deltaTime();
+    auto& items = session().NewItemList;
+    while (untilNextItem_ <= 0 && !items.empty() && UIGlobal::IsOpen("UIWindow_Notice")) {
+      const NewItemInstance next = items.front();
+      items.erase(items.begin());
+      if (next.IdSpace == "FamilyItem") {
+        NewItemPopup(IES::IESTableManager::GetClass("FamilyItem", next.classId), next.Count);
+        untilNextItem_ = 1;
+      } else if (const auto item = ClientLib::Globals::Client().ItemInventory->FindByHandle(next.Handle)) {
+        NewItemPopup(item, next.Count);
+        untilNextItem_ = PureFormula::ItemUtil::IsEquipment(*item) ? 3 : 1;
+      }
+    }
+  }
+  float untilNextItem_ = 0;
 };
 Live<PanelManager> current;
 
 }  // namespace
+
+HOST_WINDOW(UIWindow_Notice, MainUI);
 
 namespace UIPanelManager {
 

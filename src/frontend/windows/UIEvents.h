@@ -188,10 +188,6 @@ struct UIEvent_SelectSkill {
   int32_t Index = 0;
   Str preViewString;
 };
-struct UIEvent_PlayVideo {
-  Str VideoName;
-  Func<void()> OnStart, OnEnd;
-};
 struct UIEvent_OnEndOpeningMovie {};
 struct UIEvent_RecommendQuestChanged {};
 struct UIEvent_TouchGuide {

@@ -10,9 +10,10 @@ namespace {
 
 std::string told;
 
-struct TestList final : UIElement, Hears<Str> {
+struct TestList final : UIElement, Hears<Str>, Hears<UIEvent_Shortcut> {
   TestList() { UIContentName = ViewModel::UIContentName::QuestList; }
   void On(const Str& rule) override { told += Format("opened with \"{0}\" ", rule); }
+  void On(const UIEvent_Shortcut& event) override { told += Format("way of {0} ", event.Shortcut.size()); }
   void OnChangedCurrentTab(const Str& tab) override { told += Format("tab {0} ", tab); }
   void OnChangedCurrentSlot(const Str& slot) override { told += Format("slot {0} ", slot); }
 };
@@ -50,7 +51,7 @@ struct ContentViewTest : Tests::Screens {
 
 TEST_F(ContentViewTest, TabsTellTheirScreen) {
   OpenUI::OpenUIAtContentView("TestList", "Dig");
-  EXPECT_EQ(Told(), "opened with \"Dig\" tab Main ");
+  EXPECT_EQ(Told(), "opened with \"Dig\" tab Main way of 1 ");
   EXPECT_EQ(Strip().Look(), "Story\nOthers [Tab]\n");
   EXPECT_EQ(Tests::Seen(Window().Topbar->UILabel_Name->Object()).Look(), "My quests");
   Strip().Row("Others").Click("Tab");
@@ -60,6 +61,22 @@ TEST_F(ContentViewTest, TabsTellTheirScreen) {
   Window().Grid_Tab.Choose("Cave");  // locked
   Strip().Row("Easy").Click("Tab");
   EXPECT_EQ(Told(), "tab Forest slot Easy ");
+}
+
+TEST_F(ContentViewTest, TablesNameWaysToContents) {
+  tables.Add(R"(<idspace id="Dungeon"><category name="Weekdays"><class ClassId="1" ClassName="Cave"/></category>
+      <category name="Lost"><class ClassId="2" ClassName="Pit"/></category></idspace>)");
+  tables.Add(R"(<idspace id="DungeonCategory"><category name="Adventure"><class ClassId="1" ClassName="Weekdays"/></category></idspace>)");
+  OpenUI::OpenUIStr("{UIWindow_ContentView,TestList,Dig>Deep}");
+  EXPECT_EQ(Told(), "opened with \"Dig>Deep\" tab Main way of 2 ");
+  OpenUI::OpenUIStr("{UIWindow_ContentView,TestList}");
+  EXPECT_EQ(Told(), "opened with \"\" tab Main ");
+  for (const char* nowhere : {"", "{UIWindow_ContentView}", "{UIWindow_Map,ZoneMap,town}"}) OpenUI::OpenUIStr(nowhere);
+  EXPECT_EQ(Told(), "");
+
+  EXPECT_EQ(OpenUI::FindDungeonOpenArgByDungeonId("Cave"), "Adventure>Weekdays>Cave");
+  EXPECT_EQ(OpenUI::FindDungeonOpenArgByDungeonId("Pit"), "");
+  EXPECT_FALSE(OpenUI::IsCheckUnlockDungeon("Cave"));
 }
 
 TEST_F(ContentViewTest, TheMenuOpensAfterTheLastScreen) {

@@ -61,7 +61,7 @@ struct WindowTest : Tests::Screens {
   static std::string Seen() {
     std::string names;
     for (const auto& window : engine::Root::Window().Children()) {
-      if (!window->Active() || window->Name == "SysPopup") continue;
+      if (!window->Active() || !std::string_view(window->Name).starts_with("Test")) continue;
       names += Format("{0}(", window->Name);
       for (const auto& screen : window->Children())
         if (screen->Active()) names += Format("{0} ", screen->Name);

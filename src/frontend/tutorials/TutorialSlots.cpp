@@ -1,0 +1,87 @@
+#include "frontend/tutorials/TutorialSlots.h"
+
+#include "base/Text.h"
+#include "engine/Device/Screen.h"
+#include "engine/Log.h"
+#include "engine/Tween.h"
+#include "frontend/session/SessionState.h"
+#include "frontend/windows/UIEvents.h"
+#include "frontend/windows/UIGlobal.h"
+
+using engine::Tween;
+
+void UISlot_TutorialTip::SetSlot(const IES::IESClass& row, bool isOfMainUI, Func<void()> onClick) {
+  GatheringNumber = row.GetIntOrDefault("GatheringNumber");
+  target_ = row.GetStringOrDefault("TargetRoot");
+  isFocus_ = row.Category() == "FocusTip";
+  isOfMainUI_ = isOfMainUI;
+  onClick_ = onClick;
+  SetLabelText(UILabel_TipText, row.GetStringOrDefault("Text"));
+  SetActive(Obj_FocusBackSprite, isFocus_);
+  SetActiveSlotPoint(true);
+  ShowHideSlot(false);
+  if (target_.empty()) return;
+
+  const std::string_view way = row.GetStringOrDefault("FocusDir");
+  const float side = way.ends_with("Right") ? 1 : -1, height = way.starts_with("Bottom") ? -1 : 1;
+  const engine::Vector2 size = Widget_Dialog->Size();
+  Widget_Dialog->Object().LocalPosition = {side * (50 + size.x / 2), height * (50 + size.y / 2), 0};
+  if (!Texture_Icon) return;
+  // He stands on the far side, and looks here.
+  engine::Vector3& icon = Texture_Icon->Object().LocalPosition;
+  icon.x = side * std::abs(icon.x);
+  Texture_Icon->FlipX = side < 0;
+}
+
+void UISlot_TutorialTip::Update() {
+  if (isOfMainUI_) Widget_Base->Alpha = session().MainUIActived && session().MainUIAlpha > 0.85f ? 1 : 0;
+  if (target_.empty()) return;
+  // By then what it points at has been made.
+  Ptr<GameObject> target;
+  for (std::string_view name : Split(std::string_view(target_), '/')) target = target ? target->At(name) : engine::Scene::Find(name);
+  if (target) {
+    Obj_SlotRoot->Position(target->Position());
+    ShowHideSlot(true);
+  } else {
+    engine::Log::Error(Format("There is no \"{0}\" for a tip to point at.", target_));
+    SetActiveSlotPoint(false);
+  }
+  target_ = "";
+}
+
+void UISlot_TutorialTip::OnClick_FocusClick() {
+  if (const auto click = std::exchange(onClick_, {})) click();
+}
+
+void UISlot_TouchGuide::SetTouchGuide(const Str& slotType, engine::Vector2 place, const Str& eventKey, Func<void()> onTouched) {
+  eventKey_ = eventKey;
+  onTouched_ = onTouched;
+  // Places are given for a window 1280 wide, and keep their distance from the nearer side.
+  const float wider = (engine::Root::Main()->Bounds().Width() - 1280) / 2;
+  Object().LocalPosition = {place.x + (place.x < 0 ? -wider : wider), place.y, 0};
+
+  const std::string_view type = slotType;
+  SetActive(Sprite_Target, type.ends_with("Target"));
+  Tween::StopAll(*Sprite_Touch);
+  const std::pair<const char*, const Use<GameObject>*> ways[] = {
+      {"Up", &Transform_Up}, {"Down", &Transform_Down}, {"Left", &Transform_Left}, {"Right", &Transform_Right}};
+  for (const auto& [name, end] : ways) {
+    if (!type.starts_with(name) || !*end) continue;
+    const engine::Vector3 to = (*end)->LocalPosition;
+    Tween::Begin(*Sprite_Touch, Tween::What::Place, {to.x, to.y, to.z}, 1).Repeats = Tween::Repeat::Loop;
+  }
+}
+
+void UISlot_TouchGuide::Update() {
+  for (const engine::Touch& touch : engine::Touches::All()) {
+    if (!touch.IsMoved || touch.Began.get() != Widget_Slot.get() || isDragged_) continue;
+    isDragged_ = true;
+    Touched();
+  }
+}
+
+void UISlot_TouchGuide::Touched() {
+  using enum UIEvent_TouchGuide::TouchGuideType;
+  if (eventKey_ == "DragJoyStick") SendTo("UIWindow_Joystick", UIEvent_TouchGuide{DragJoyStick});
+  if (const auto touched = onTouched_) touched();
+}
