@@ -11,7 +11,6 @@
 #include "Showcase.h"
 #include "base/ProjectDir.h"
 #include "engine/Assets/Scenes.h"
-#include "engine/Device/Input.h"
 #include "engine/Device/Window.h"
 #include "engine/Drawing/Picture.h"
 #include "engine/Sound/Mixer.h"
@@ -24,7 +23,6 @@
 #include "frontend/shell/ZelkorLogger.h"
 #include "frontend/sound/SoundManager.h"
 #include "frontend/terminal/Session.h"
-#include "frontend/windows/UIGlobal.h"
 #include "services/LocalServices/WebGameServer.h"
 #include "services/WebGameService/AllRecords.h"
 
@@ -73,10 +71,10 @@ void Play(Window& window, const Wanted& wanted) {
   else
     Mixer::Open();
   showFrame = [&, frames = 0]() mutable {
-    if (Keys::WentDown(Key::Escape)) UIGlobal::CloseTopUI();
     Scene::RunFrame(static_cast<float>(session.FrameSeconds()));
     // A screen is complete once the services have answered; a fight is worth a picture when the first blow lands.
-    const bool isReady = wanted.Screen ? ++frames > 60 && session.Client.WebRequestQueueCount() == 0 : !Mixer::History().empty() && Mixer::History().back().Name == "hit";
+    const bool isReady = wanted.Screen ? ++frames > 60 && session.Client.WebRequestQueueCount() == 0
+                                       : !Mixer::History().empty() && Mixer::History().back().Name == "hit";
     if (!(wanted.Picture && isReady) && window.Read()) return;
     const Func<void()> self = std::exchange(showFrame, {});
     if (wanted.Picture && isReady) TakePicture(window, wanted.Picture);
