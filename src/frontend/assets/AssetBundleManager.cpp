@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <map>
 #include <utility>
 
 #include "base/Dict.h"
@@ -10,6 +9,7 @@
 #include "base/Fields.h"
 #include "base/Format.h"
 #include "base/Json.h"
+#include "base/OrderedMap.h"
 #include "engine/Assets/Scenes.h"
 #include "engine/Assets/StandIns.h"
 #include "engine/Log.h"
@@ -39,7 +39,7 @@ struct Manifest {
 };
 
 template <class T>
-using ByName = std::map<Str, T>;
+using ByName = OrderedMap<Str, T>;
 
 // Under way, in the order in which they began. What waits for a bundle stands behind the one that reads it.
 struct Operation {
@@ -47,7 +47,8 @@ struct Operation {
   Str Bundle, Name;
   AssetKind Kind{};
   bool IsBeside = true;
-  Ref<Load> Result = Ref<Load>::New();
+  Ref<Load> Result;  // null: only the bundle is read
+  bool IsOver = false;
 };
 
 struct State {
@@ -61,6 +62,7 @@ struct State {
   ByName<int32_t> pending;  // how many wait for it
   ByName<std::vector<Str>> dependencies;
   std::vector<Operation> operations;
+  int32_t clears = 0;
 } state;
 
 void LogError(std::string_view text) { engine::Log::Error(Format("[AssetBundleManager] {0}", text)); }
@@ -107,7 +109,7 @@ void BeginDependencies(const Str& bundle) {
   state.manifest->Collect(bundle, all);
   if (all.empty()) return;
   for (Str& each : all) each = RemapVariantName(each);
-  state.dependencies.emplace(bundle, all);
+  if (!state.dependencies.contains(bundle)) state.dependencies[bundle] = all;
   for (const Str& each : all)
     if (!Begin(each)) BeginDependencies(each);
 }
@@ -116,8 +118,8 @@ void Release(const Str& bundle, bool isForced = false);
 void ReleaseDependencies(const Str& bundle) {
   const auto found = state.dependencies.find(bundle);
   if (found == state.dependencies.end()) return;
-  const auto all = std::move(found->second);
-  state.dependencies.erase(found);
+  const std::vector<Str> all = found->second;
+  state.dependencies.erase(bundle);
   for (const Str& each : all) Release(each);
 }
 void Drop(const Str& bundle) {
@@ -199,13 +201,12 @@ struct Manager final : engine::Component {
   Manager() { StepOrder = INT16_MIN; }
   // Who hears of a result may begin the next load.
   void Update() override {
-    for (size_t i = 0; i < state.operations.size();) {
+    const int32_t clears = state.clears;
+    for (size_t i = 0; i < state.operations.size() && clears == state.clears; ++i) {
       const Operation operation = state.operations[i];
-      if (!Step(operation))
-        ++i;
-      else if (i < state.operations.size())
-        state.operations.erase(state.operations.begin() + static_cast<ptrdiff_t>(i));
+      if (Step(operation) && clears == state.clears) state.operations[i].IsOver = true;
     }
+    std::erase_if(state.operations, [](const Operation& operation) { return operation.IsOver; });
   }
 };
 void Awaken() {
@@ -220,7 +221,7 @@ Ref<Load> Start(Operation::Is what, const Str& name, const Str& asset, AssetKind
   Awaken();
   const bool isManifest = what == Operation::Is::Manifest;
   LogInfo(isManifest ? "Loading Asset Bundle Manifest: {0}" : "Loading Asset Bundle : {0}", name);
-  Operation operation{what, isManifest ? name : RemapVariantName(name), asset, kind, isBeside};
+  Operation operation{what, isManifest ? name : RemapVariantName(name), asset, kind, isBeside, Ref<Load>::New()};
   if (!isManifest && !state.manifest) {
     LogError("Please initialize AssetBundleManifest by calling AssetBundleManager.Initialize()");
     operation.Result->Done.Resolve();
@@ -284,6 +285,8 @@ bool AssetBundleManager::IsFailedLoadAssetBundle(const Str& bundle) { return sta
 Seq<Str> AssetBundleManager::LoadedAssetBundles() {
   Seq<Str> names{empty};
   for (const auto& [name, bundle] : state.loaded) names.Add(name);
+  const auto all = names.Edit();
+  std::sort(all.begin(), all.end());
   return names;
 }
 void AssetBundleManager::UnloadAssetBundle(const Str& bundle, bool isForced) {
@@ -296,7 +299,9 @@ void AssetBundleManager::Clear() {
   state.errors.clear();
   state.dependencies.clear();
   state.pending.clear();
-  for (const Operation& operation : std::exchange(state.operations, {})) operation.Result->Done.Resolve();
+  ++state.clears;
+  for (const Operation& operation : std::exchange(state.operations, {}))
+    if (operation.Result) operation.Result->Done.Resolve();
 }
 
 }  // namespace AssetBundles

@@ -58,7 +58,7 @@ Ref<engine::Bundle> LoadAssetBundleFromFile(const Str& bundle);
 Ptr<LoadedAssetBundle> GetLoadedAssetBundle(const Str& bundle, Str& error);
 bool IsAssetBundleDownloaded(const Str& bundle);
 bool IsFailedLoadAssetBundle(const Str& bundle);
-Seq<Str> LoadedAssetBundles();
+Seq<Str> LoadedAssetBundles();  // in the order of the alphabet
 void UnloadAssetBundle(const Str& bundle, bool isForced = false);
 // Back to the beginning. Loads under way end without a result.
 void Clear();
