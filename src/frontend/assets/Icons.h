@@ -23,7 +23,7 @@ namespace UI {
 using TextureWidget = Ptr<engine::Texture>;
 using TextureCallback = Func<void(const Ref<engine::Picture>&)>;
 
-// `size`: what the longer side of the widget's picture becomes; -1 leaves the widget as it is. The picture lies in a bundle of its own, or,
+// A `size` above 0 scales the widget by it, divided by the picture's longer side. The picture lies in a bundle of its own, or,
 // with the numbers, in one with others; a whole path ends in its name.
 void RequestTexture(const Str& folder, const Str& name, TextureWidget texture, const TextureCallback& onComplete = {}, float size = -1);
 void RequestTexture(const IES::IESClass& row, TextureWidget texture, const TextureCallback& onComplete = {}, float size = -1);

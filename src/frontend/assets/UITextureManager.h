@@ -21,7 +21,7 @@ class UITextureManager final : public engine::Component {
   using OnComplete = Func<void(const Ref<engine::Picture>&)>;
   static Ptr<UITextureManager> Ins();
 
-  // The picture has a bundle of its own, folder/name. A size above 0 is what the widget's longer side becomes of.
+  // The picture has a bundle of its own, folder/name. A size above 0 scales the widget by it, divided by the picture's longer side.
   void ReqTexture(const Str& folder, const Str& name, Widget widget, const OnComplete& onComplete = {}, float size = -1);
   // A bundle with several: its name in any case, as it is, or for a callback alone, which gives the picture back by its name.
   void ReqTexture2(const Str& bundle, const Str& name, Widget widget, float size = -1);

@@ -22,6 +22,7 @@
 #include "client/World/TaskManager.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "engine/Device/Device.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/shell/LocalServer_Zelkor.h"
 #include "frontend/shell/PlayerPrefsStorage.h"
@@ -120,7 +121,7 @@ void Session::Frame() {
     // Services answer in real time: the game shouldn't lose patience with them only because it runs so fast.
     if (IsAwaited()) std::this_thread::sleep_for(milliseconds(1));
   } else {
-    std::this_thread::sleep_until(start + duration_cast<steady_clock::duration>(duration<double>(kFrame)));
+    std::this_thread::sleep_until(start + duration_cast<steady_clock::duration>(duration<double>(1.0 / engine::Device::FrameRate())));
   }
 }
 
