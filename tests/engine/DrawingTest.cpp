@@ -178,6 +178,15 @@ TEST_F(DrawingTest, WhoIsHiddenShowsThroughAndTheChosenHaveAnEdge) {
   EXPECT_GT(shade.Blue, shade.Red + 30);
   hidden.Own.Set(Looks::Silhouette, 1);
   EXPECT_EQ(At(*Look(), .5f, .5f), kBlack);
+
+  hidden.Shape = Ref<Mesh>::New(hidden.Shape->Data);
+  for (Vertex& corner : hidden.Shape->Data.Vertices) corner.Normal = {0, corner.Position.y, 0};
+  hidden.Own.Set(Looks::OutlineColor, Color{0, 1, 0, 1});
+  hidden.Own.Set(Looks::OutlineScale, 4);
+  picture = Look();
+  EXPECT_EQ(At(*picture, .3f, .5f), kRed);
+  EXPECT_GT(At(*picture, .3f, .615f).Green, 100);
+  EXPECT_EQ(At(*picture, .3f, .65f), kBlack);
 }
 
 // Seen from the side, a flattened thing still shows its face, and what stood in front still does.
@@ -259,14 +268,14 @@ TEST_F(DrawingTest, WhatGlowsShinesOverTheWhole) {
   glow.Target = Ref<Picture>::New(160, 90);
   glow.Only = Ref<Material>::New();
   ForAll().Set(Looks::Shine, glow.Target);
-  MeshRenderer& sword = Plate({0, 0, 5}, {2, 2}, {0, 0, 0, 1});
+  MeshRenderer& sword = Plate({0, 2.5f, 5}, {2, 2}, {0, 0, 0, 1});
   sword.Own.Set(Looks::GlowColor, Color{0, 0, 1, 1});
-  EXPECT_EQ(At(*Look(), .5f, .5f), kBlack);
+  EXPECT_EQ(At(*Look(), .5f, .75f), kBlack);
   sword.Object().Layer = 5;
   const auto picture = Look();
-  EXPECT_GT(At(*picture, .5f, .5f).Blue, 200);
-  EXPECT_GT(At(*picture, .57f, .5f).Blue, 15) << "softly, around it";
-  EXPECT_EQ(At(*picture, .9f, .5f), kBlack);
+  EXPECT_GT(At(*picture, .5f, .75f).Blue, 200);
+  EXPECT_GT(At(*picture, .57f, .75f).Blue, 15) << "softly, around it";
+  EXPECT_EQ(At(*picture, .5f, .25f), kBlack);
 }
 
 TEST_F(DrawingTest, TheWindowChangesItsSizeAndComesAgain) {
