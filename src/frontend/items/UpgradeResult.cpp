@@ -188,7 +188,6 @@ struct UIRewardItemInfo final : SystemPopup {
     SetLabelText(Label_ResultLevel, Level(after));
     Label_ResultLevel->Tint = after > before_ ? Color_Success : after < before_ ? Color_Faild : engine::Color{1, 1, 1, 1};
     SetActive(Obj_ItemDestroy, isGone);
-    SetActive(Obj_ItemLevelUpSuccess, !isGone);
     SetActive(Obj_ItemLevelUpFail, false);
 
     const bool isBetter = isGood && after != before_;
@@ -196,20 +195,21 @@ struct UIRewardItemInfo final : SystemPopup {
     (!isGood ? ItemReinforceFailEffect : upgrade_ == Upgrade::Level ? ItemLevelUpEffect : ItemReinforceEffect)->Play();
     std::vector<Stat> stats;
     if (isGone) {
-      Tell(2031, Format("{0}\n{1}", Text(631), Text(2027)), false);
+      Tell(TextId(2031), Format("{0}\n{1}", Text(631), Text(2027)), false);
       ShowWhatIsLeft();
     } else if (!isGood) {
-      Tell(2031, Text(631), false);
+      Tell(TextId(2031), Text(631), false);
       const int32_t durability = item_->GetIntOrDefault("Durability");
       stats.push_back({Text(1625), durability + 1, durability});
     } else if (after == before_) {
-      Tell(2032, Text(1288), true);
+      Tell(TextId(2032), Text(1288), true);
     } else {
-      constexpr int32_t kTexts[][2]{{1230, 629}, {1285, 1286}, {1283, 1284}};
+      constexpr int32_t kTexts[][2]{{TextId(1230), TextId(629)}, {TextId(1285), TextId(1286)}, {TextId(1283), TextId(1284)}};
       const auto& [title, message] = kTexts[static_cast<size_t>(upgrade_)];
       Tell(title, Text(message), true);
       stats = FindStats(*item_, upgrade_, before_, after);
     }
+    SetActive(Obj_ItemLevelUpSuccess, !stats.empty());
     Grid_ResultStat.Fill(stats, [this](UISlot_ResultInfo& line, const Stat& stat) {
       line.SetResult(stat.Name, stat.Before, stat.After,
                      stat.After > stat.Before   ? Color_Success
@@ -228,7 +228,7 @@ struct UIRewardItemInfo final : SystemPopup {
     const auto item = client().ItemInventory->FindByHandle(fused_);
     if (!item) return Close();
     ShowItem(item);
-    Tell(1640, Text(627), true);
+    Tell(TextId(1640), Text(627), true);
     ItemReinforceEffect->Play();
     for (const auto* part : {&Obj_LevelLayout, &Btn_Callback, &Obj_ItemLevelUpSuccess, &Obj_ItemLevelUpFail, &Obj_ItemDestroy})
       SetActive(*part, false);

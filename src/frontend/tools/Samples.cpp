@@ -67,11 +67,8 @@ struct UIElement_Samples final : Follows<UIElement, SamplesViewModel> {
   }
   // A conversation takes the whole window for itself.
   void OnClick_Talk() {
-    UIGlobal::OpenFocusWindow("UIWindow_Dialog");
-    WaitFor(2).Then([] {
-      UIGlobal::CloseFocusWindow();
-      Open("Samples");
-    });
+    UIGlobal::OpenFocusWindow("UIWindow_Dialog", "SampleTalk");
+    WaitUntil([] { return !UIGlobal::FocusWindowIsOpened(); }, 600).Then([] { Open("Samples"); });
   }
   ACTIONS(OnClick_Sell, OnClick_Buy, OnClick_Sort, OnClick_Talk)
 };

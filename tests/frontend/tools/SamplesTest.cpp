@@ -15,7 +15,9 @@ struct SamplesTest : Tests::Screens {
                <class ClassId="1909" Text="Sure?"/><class ClassId="2045" Text="{0} TP for {1}?"/></idspace>)",
           R"(<idspace id="LabelColorTable"><class ClassId="1" ClassName="LightRed" Name="[red]"/></idspace>)",
           R"(<idspace id="Item"><class ClassId="1" ClassName="Sword" Name="Sword" Group="Weapon" Icon="sword" TexturePath="ui/"/>
-               <class ClassId="2" ClassName="Ore" Name="Ore" Group="Material" Icon="ore" TexturePath="ui/" SellPrice="10"/></idspace>)"})
+               <class ClassId="2" ClassName="Ore" Name="Ore" Group="Material" Icon="ore" TexturePath="ui/" SellPrice="10"/></idspace>)",
+          R"(<idspace id="DIALOG"><class ClassId="1" ClassName="Meadow_Greeting" Caption="Ann" Text1="Hello."/>
+               <class ClassId="2" ClassName="Meadow_Slimes" Caption="Ann" Text1="Mind the slimes."/></idspace>)"})
       tables.Add(table);
     for (const int32_t id : {1, 2}) client.ItemInventory->Add(ClientLib::ItemFactory::CreateInstance(id, id));
     client.ItemInventory->FindByHandle(2)->Set("StackCount", 5);
@@ -62,7 +64,9 @@ TEST_F(SamplesTest, AWalk) {
 
   screen.Click("Talk");
   EXPECT_EQ(window.Look(), "");
-  Run(2.2f);
+  Find("SampleTalk").Click("Skip");
+  Find("SampleTalk").Click("Close");
+  Run(0.1f);
   EXPECT_NE(window.Look(), "");
 
   // The back key closes one after the other.
