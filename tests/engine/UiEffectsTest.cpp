@@ -110,7 +110,7 @@ TEST_F(UiEffectsTest, TheNewestScreenInSightHasTheFigure) {
   EXPECT_TRUE(wolf->Object().IsActiveInTree());
 
   const Vector3 nose = wolf->Bone("Bip01 Head")->Position();
-  view.Turn(90);
+  EXPECT_EQ(Touches::Drag(view.Object(), {40, 0}), "");
   EXPECT_GT((wolf->Bone("Bip01 Head")->Position() - nose).Length(), .1f);
   view.TurnBack();
   EXPECT_LT((wolf->Bone("Bip01 Head")->Position() - nose).Length(), 1e-3f);

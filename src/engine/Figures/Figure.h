@@ -66,7 +66,6 @@ class Figure : public Component {
   Ref<Component> Copy() const override;
 
   static base::Routine<Wait> Build(Live<Figure> figure);
-  void Wear(std::string_view models);
   void Color(const art::Model& model);
   void Pose();
   void Stand();

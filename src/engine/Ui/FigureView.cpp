@@ -13,6 +13,8 @@ namespace engine {
 
 LAYOUT_CLASS(FigureView);
 
+constexpr Quaternion kAhead{0, 1, 0, 0};  // the figure looks at who looks at it
+
 void FigureView::Awake() {
   // Each stands alone: no light or shadow of one falls on another.
   static int count = 0;
@@ -25,6 +27,7 @@ void FigureView::Awake() {
   eye.Order = -100;
   eye.Near = .1f, eye.Far = 50;
   rig.Active(false);
+  if (TurnsBy && !Object().GetComponent<Collider>()) Object().AddComponent<Collider>();
 }
 void FigureView::OnEnable() { Choose(); }
 void FigureView::OnDisable() {
@@ -47,8 +50,8 @@ GameObject& FigureView::Take(Component& user, const Shot& shot) {
   Release(user);
   GameObject& stage = GameObject::Create("Stage", rig_.get());
   stage.Layer = kLayer;
+  stage.LocalRotation = kAhead;
   places_.push_back({&user, &stage, shot});
-  TurnBack();
   Choose();
   return stage;
 }
@@ -125,8 +128,7 @@ void FigureView::Turn(float degrees) {
   if (const auto stage = Stage()) stage->LocalRotation = stage->LocalRotation * Quaternion::Euler(0, degrees, 0);
 }
 void FigureView::TurnBack() {
-  for (const Place& place : places_)
-    if (place.Stage) place.Stage->LocalRotation = Quaternion::Euler(0, 180, 0);  // it looks at who looks at it
+  if (const auto stage = Stage()) stage->LocalRotation = kAhead;
 }
 bool FigureView::Dragged(Vector2 step) {
   if (!TurnsBy) return false;
