@@ -22,9 +22,7 @@ Sprite& Tint() {
   return *tint;
 }
 // Laid over a picture, it comes close to a tint.
-Color Cover(Color tint) {
-  return {tint.r, tint.g, tint.b, (1 - std::min({tint.r, tint.g, tint.b})) / 2};
-}
+Color Cover(Color tint) { return {tint.r, tint.g, tint.b, (1 - std::min({tint.r, tint.g, tint.b})) / 2}; }
 
 }  // namespace
 

@@ -114,6 +114,8 @@ void Show(UIWindow& window, bool backToMain) {
 
 }  // namespace
 
+bool IsWindow(std::string_view name) { return Known<KnownWindow>().contains(name); }
+
 Ptr<UIWindow> FindWindow(std::string_view name) {
   const KnownWindow* known = Known<KnownWindow>().Find(name);
   return known ? known->Made.get() : nullptr;

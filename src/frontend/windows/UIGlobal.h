@@ -9,6 +9,7 @@
 
 namespace UIGlobal {
 
+bool IsWindow(std::string_view name);
 // Null if nobody has asked for it yet.
 Ptr<UIWindow> FindWindow(std::string_view name);
 template <class T>

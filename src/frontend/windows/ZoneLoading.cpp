@@ -51,6 +51,7 @@ struct UIWindow_ZoneLoading final : UIWindow {
     const auto tip = ChooseTip();
     const auto text = [&](const char* column) { return tip ? tip->GetStringOrDefault(column) : Str(""); };
     if (!text("AssetName1").empty()) bgTexture->Load(text("AssetBundleName"), text("AssetName1"));
+    SetActive(bgTexture, !text("AssetName1").empty());  // else the layout's own picture
     if (!text("AssetName2").empty()) loadingTexture->Load(text("AssetBundleName"), text("AssetName2"));
     SetActive(loadingTexture, !text("AssetName2").empty());
     const bool isStory = text("Type") == "Story";
