@@ -124,6 +124,15 @@ TEST_F(FigureTest, WhatNoBundleHasFitsTogether) {
   Scene::RunFrame(0), Scene::RunFrame(0);
   EXPECT_TRUE(face.GetComponent<FigurePart>()->Hangs == body->Hangs);
 
+  // A keyword of one sword changes no other.
+  for (const char* sword : {"sword", "sword"}) {
+    GameObject& held = make("actor/attachment/weapon", sword);
+    held.Parent(figure->Bone("HoldR"), false);
+    Material& material = *held.GetComponent<MeshRenderer>()->Materials.at(0);
+    EXPECT_FALSE(material.Keyword(Looks::IsFlat));
+    material.Keyword(Looks::IsFlat, true);
+  }
+
   const auto asset = StandIns::Make(AssetKind::Controller, "actor/controller", "Any");
   figure->Moves().Controls(static_cast<ControllerAsset&>(*asset).Controls);
   Animator& moves = figure->Moves();

@@ -49,6 +49,13 @@ Ref<Controller> AnyState(const art::Skeleton* skeleton) {
   return controller;
 }
 
+// Of one thing alone: whoever changes it changes no other.
+Ref<Material> MakeMaterial(std::string_view name) {
+  const auto material = Ref<Material>::New();
+  material->Name = name, material->Shader = "Kv7CharacterShader";
+  return material;
+}
+
 }  // namespace
 
 struct Figure::Posed final : Counted, Animator::Listener {
@@ -206,7 +213,7 @@ void Figure::Look(const Str& look) {
       part.Model(name);
       part.HangOn(this);
     } else {
-      object.AddComponent<MeshRenderer>().Shape = MeshOf(name);
+      PutModel(object, name);
       if (!where.empty()) Weapon = name;
     }
   }
@@ -321,10 +328,7 @@ Ref<Component> Figure::Copy() const {
 
 void FigurePart::Model(const Str& name) {
   model_ = name;
-  if (Materials.empty()) {
-    Materials.push_back(Ref<Material>::New());
-    Materials[0]->Name = name, Materials[0]->Shader = "Kv7CharacterShader";
-  }
+  if (Materials.empty()) Materials = {MakeMaterial(name)};
   HangOn(wearer_.get());
 }
 
@@ -371,6 +375,13 @@ Ref<Mesh> MeshOf(std::string_view name) {
     mesh = Ref<Mesh>::New(model.Skeleton ? model.Mesh : model.Dyed());
   }
   return mesh;
+}
+
+MeshRenderer& PutModel(GameObject& object, std::string_view model) {
+  MeshRenderer& renderer = object.AddComponent<MeshRenderer>();
+  renderer.Shape = MeshOf(model);
+  renderer.Materials = {MakeMaterial(model)};
+  return renderer;
 }
 
 }  // namespace engine

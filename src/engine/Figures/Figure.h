@@ -103,5 +103,7 @@ class FigurePart : public MeshRenderer {
 
 // What a model's file shows, once for all who show it.
 Ref<Mesh> MeshOf(std::string_view model);
+// On the object, with a material of its own.
+MeshRenderer& PutModel(GameObject& object, std::string_view model);
 
 }  // namespace engine

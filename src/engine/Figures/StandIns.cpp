@@ -73,7 +73,7 @@ void MakeAttachment(GameObject& object, std::string_view bundle, std::string_vie
     part.HangsAbove = true;
     part.Model(model);
   } else {
-    object.AddComponent<MeshRenderer>().Shape = MeshOf(model);
+    PutModel(object, model);
   }
 }
 
@@ -81,7 +81,7 @@ void MakeEffect(GameObject& object, std::string_view, std::string_view name) { o
 
 void MakeFurniture(GameObject& object, std::string_view, std::string_view name) {
   art::Library& art = art::Library::OfTheGame();
-  object.AddComponent<MeshRenderer>().Shape = MeshOf(art.Has(name) ? Str(name) : art.Choose("furniture", name));
+  PutModel(object, art.Has(name) ? Str(name) : art.Choose("furniture", name));
   object.AddComponent<BoxCollider>().Fit();
   object.AddComponent<Animator>().Controls(MakeController(name));
 }
