@@ -59,7 +59,7 @@ TEST_F(ControlsOfLayouts, AnActionButtonTellsLongPressesFromShortOnes) {
     Frames(kFrame);
     button.Pressed(false);
   };
-  hold(0.35);
+  hold(0.34);  // the clock began somewhere: at the border it would be left to rounding
   EXPECT_EQ(Take(), "");
   hold(0.36);
   EXPECT_EQ(Take(), "long released ");
