@@ -17,6 +17,7 @@
 #include "frontend/shop/RewardPopup.h"
 #include "frontend/sound/SoundManager.h"
 #include "frontend/system/ShownPopups.h"
+#include "frontend/widgets/ActorView.h"
 #include "frontend/windows/UIGlobal.h"
 
 namespace {
@@ -33,7 +34,8 @@ struct UIElement_ShopResultPopup final : SystemPopup {
   Use<engine::Texture> texture_icon;
   Use<Sprite> Sprite_IconBack;
   Use<engine::UiParticles> Effect;
-  FIELDS(tweenAlpha, label_itemName, label_itemDesc, texture_icon, Sprite_IconBack, Effect)
+  Use<engine::FigureView> ModelView;
+  FIELDS(tweenAlpha, label_itemName, label_itemDesc, texture_icon, Sprite_IconBack, Effect, ModelView)
 
   void Add(const Gain& gain) {
     waiting_.push_back(gain);
@@ -56,9 +58,17 @@ struct UIElement_ShopResultPopup final : SystemPopup {
     waiting_.pop_front();
     SetLabelText(label_itemName, gain.Name);
     SetLabelText(label_itemDesc, gain.Text);
-    const auto icon = IconOf(gain.Row);
-    ShowIcon(*texture_icon, icon->IconName());
-    Sprite_IconBack->Name = GradeFrame(icon->Grade());
+    const bool isPartner = gain.Row->Idspace() == "Vidaru" || gain.Row->Idspace() == "Companion";
+    SetActive(ModelView, isPartner);
+    SetActive(texture_icon, !isPartner);
+    SetActive(Sprite_IconBack, !isPartner);
+    if (isPartner) {
+      ShowActor(ModelView, *this, *gain.Row);
+    } else {
+      const auto icon = IconOf(gain.Row);
+      ShowIcon(*texture_icon, icon->IconName());
+      Sprite_IconBack->Name = GradeFrame(icon->Grade());
+    }
     tweenAlpha->Play();
     tweenAlpha->Reset();
     Effect->Play();

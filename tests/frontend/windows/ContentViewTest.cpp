@@ -104,6 +104,7 @@ TEST_F(ContentViewTest, TheSecondRowTellsAll) {
 
 TEST_F(ContentViewTest, TheGuildsTabsDependOnTheMember) {
   using enum WebGameService::Contracts::Models::GuildMemberInfo::Grade;
+  client.FamilyData->Guild = {};
   Open("TestList");
   Window().OpenTab(ViewModel::UIContentName::Guild, "");
   EXPECT_EQ(Strip().Look(), "Search [Tab]\n");

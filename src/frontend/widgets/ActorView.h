@@ -1,0 +1,16 @@
+// Figures in screens. The layout's part "ModelView" shows one of them, which the player can turn:
+//
+//   Use<engine::FigureView> ModelView;
+//   ShowActor(ModelView, *this, *partner->Row);
+//
+// It stands there until the screen hides or shows another one.
+#pragma once
+
+#include "client/Fwd.h"
+#include "data/IES/Fwd.h"
+#include "engine/Ui/FigureView.h"
+#include "engine/Ui/Layout.h"
+
+// A partner, a monster, somebody of a zone: whoever the row means.
+engine::Figure& ShowActor(const engine::Use<engine::FigureView>& view, engine::Component& user, const IES::IESClass& row);
+engine::Figure& ShowActor(const engine::Use<engine::FigureView>& view, engine::Component& user, const ClientLib::FieldObject& player);
