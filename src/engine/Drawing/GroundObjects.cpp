@@ -8,7 +8,7 @@
 
 namespace engine {
 
-Func<std::vector<Vector3>(std::string_view scene)> WalkableIn;
+std::vector<Vector3> (*WalkableIn)(std::string_view scene) = nullptr;
 
 namespace {
 

@@ -11,7 +11,7 @@ struct ControllerAsset : Asset {
 };
 
 // How long a state of a controller lasts, in seconds, by the game's tables; 0 if they don't say. Set by who knows them.
-extern Func<float(std::string_view controller, std::string_view state)> LengthOfState;
+extern float (*LengthOfState)(std::string_view controller, std::string_view state);
 
 // "std", "astd", "run", "arun", "walk", "idle" and "..._loop" go on and on. "Idle" leads to "std" in a town, else to "astd"; "interact"
 // ends in "idle", unless "Loop" is set.

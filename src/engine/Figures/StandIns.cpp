@@ -14,7 +14,7 @@
 
 namespace engine {
 
-Func<float(std::string_view controller, std::string_view state)> LengthOfState;
+float (*LengthOfState)(std::string_view controller, std::string_view state) = nullptr;
 
 Ref<Controller> MakeController(const Str& name) {
   const auto controller = Ref<Controller>::New();
