@@ -13,8 +13,7 @@
 #include "engine/Sound/Mixer.h"
 #include "engine/Ui/Pictures.h"
 #include "engine/Ui/Touch.h"
-#include "navigation/Meshwalk/NavMeshQuery.h"
-#include "navigation/Meshwalk/TiledNavMesh.h"
+#include "frontend/assets/ZoneGround.h"
 #include "navigation/PathFinder/NavInfo.h"
 #include "rules/GameCommon/Enums.h"
 #include "wire/Packet/SetHandler.h"
@@ -47,19 +46,6 @@ namespace {
 
 constexpr Vector3 kView{38, 135, 0};
 constexpr float kNearest = -8, kFurthest = -22, kLift = .5f;
-
-std::vector<Vector3> TrianglesOf(const ClientLib::Client& client) {
-  std::vector<Vector3> triangles;
-  if (!client.NavInfo || !client.NavInfo->navMeshQuery) return triangles;
-  for (const Meshwalk::Face& face : client.NavInfo->navMeshQuery->NavMesh->Faces()) {
-    const auto corner = [&](int i) {
-      const auto& p = face.Corners[i];
-      return Vector3{static_cast<float>(p.X), static_cast<float>(p.Y), static_cast<float>(p.Z)};
-    };
-    for (int i = 2; i < face.CornerCount; ++i) triangles.insert(triangles.end(), {corner(0), corner(i - 1), corner(i)});
-  }
-  return triangles;
-}
 
 Str LookOf(const ClientLib::FieldObject& fo) {
   if (!fo.IsPlayer()) return fo.GetStringOrDefault("Type") == "Monster" ? fo.ClassName() : Format("npc_{0}", fo.ClassName());
@@ -100,7 +86,7 @@ FieldFigures& FieldFigures::Make(ClientLib::Client& client) {
   Camera& camera = GameObject::Create("MainCam", &field).AddComponent<Camera>();
   camera.IsMain = true;
   camera.Degrees = 30, camera.Near = 1, camera.Far = 150;
-  camera.Background = PutGround(field, "meadow", TrianglesOf(client), kView.y);
+  camera.Background = PutGround(field, "meadow", TrianglesOf(*client.NavInfo), kView.y);
   return field.AddComponent<FieldFigures>(client);
 }
 FieldFigures::FieldFigures(ClientLib::Client& client) : client_(client) {
