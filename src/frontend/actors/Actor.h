@@ -1,7 +1,229 @@
-// The figures of the field's objects.
+// Shows one person, beast or thing of the scene: a skeleton, what hangs on its bones, how it moves, looks and sounds. What it wears is lent
+// from ActorResourceManager and comes in its own time; until the last of it is there, the actor isn't to be seen.
+//
+//   Actor& wolf = ReusableActorQueue::GetActor();
+//   wolf.buildCallbacks.onBuildFinish.SubscribeForever([](Actor& wolf) { ... });
+//   wolf.BuildActorViaPresetName("Mon_GreyWolf");
 #pragma once
 
-#include <cstdint>
+#include <vector>
+
+#include "base/Event.h"
+#include "base/OrderedMap.h"
+#include "client/Fwd.h"
+#include "engine/Figures/Animator.h"
+#include "frontend/effects/Colorize.h"
+
+class AnimationEventBehaviour;
+class EffectEvent;
+struct AttachmentInfo;
+namespace engine {
+class Camera;
+class Figure;
+class Renderer;
+}  // namespace engine
+
+// Parameters of all controllers.
+namespace Kv7AnimatorParameters {
+inline const Sym ISINTOWN{"IsInTown"}, ISMONSTER{"IsMonster"}, IDLE{"Idle"}, JUMP{"Jump"}, RUN{"Run"}, TALK{"Talk"}, ACTIVE{"Active"},
+    ACTIVATED{"Activated"}, LOOP{"Loop"}, IGNORETRANSITION{"IgnoreTransition"};
+}
+
+class Actor final : public engine::Component {
+ public:
+  ENUM(QualityMode, int32_t, Low, Medium, High);
+  ENUM(WeaponType, int32_t, Attachment, Part, None);  // how a weapon is worn
+  ENUM(BuffAnimState, int32_t, AnimNameAtStart, AnimNameAtDuration, AnimNameAtEnd);
+  struct Item {
+    int32_t ItemId = 0, Reinforce = 0;
+  };
+  using Equipment = OrderedMap<int32_t, Item>;  // by slot id
+
+  Actor();
+  ~Actor();
+
+  // Whose it is, and where it is seen. To be set before it's built.
+  int32_t priority = 0;  // own player 100, own fellow 90, dropped item 50, NPC 40, other player 30, other fellow 20
+  bool isInBarrack = false, isInCreate = false, isInTown = false, isInGacha = false, isMovieActor = false;
+  bool IsUI = false, IsPopupUI = false;
+
+  // Building.
+
+  struct BuildCallbacks {
+    base::Event<Actor&> onRootBuildFinish, onControllerBuildFinish;
+    base::Event<Actor&> onBuildFinish;                        // each time when nothing is left to load
+    std::vector<Func<void(Actor&)>> onDisposableBuildFinish;  // the next time only
+  } buildCallbacks;
+
+  // From a row of "ActorPresetList". An item without one is a model's key itself. With `reset`, it goes on being seen as it was until all
+  // is there.
+  void BuildActorViaPresetName(const Str& preset, bool isItem = false, bool reset = false);
+  void ApplyScaleViaPresetName(const Str& preset);
+  static void ReservePreset(const Str& preset);
+  // A hero: 1 is a man. With `isVirtual`, he holds his job's weapons.
+  void BuildActorViaCustomize(const Str& customize, const Str& job, int32_t gender, bool nobody = false, bool isVirtual = false,
+                              const Str& hitDummy = "Bip01", const Str& soundDummy = "Bip01");
+  void BuildActorViaEquipItem(const Equipment& equipment, const Str& job, const Str& stance, int32_t gender);
+  template <class Worn>  // any map of things with these members
+  void BuildActorViaEquipItem(const Worn& worn, const Str& job, const Str& stance, int32_t gender) {
+    Equipment equipment;
+    for (const auto& [slot, item] : worn) equipment[slot] = {item.ItemId, item.Reinforce};
+    BuildActorViaEquipItem(equipment, job, stance, gender);
+  }
+  static Str GetControllerName(const Str& job, int32_t gender, bool isInTown);
+
+  bool IsInRootLoadingOperation() const;
+  bool IsInControllerLoadingOperation() const;
+  bool IsInLoadingOperation() const;  // of anything but effects
+
+  // Nothing of it is left.
+  void Clear();
+  // As at the beginning, for its next user.
+  void Reset();
+
+  // What it wears. An empty name takes it off.
+
+  void ChangeRoot(const Str& key, float scale, const Str& hitDummy, const Str& soundDummy);
+  void ChangeController(const Str& name, bool reload = false);
+  void ChangePart(int32_t slot, const Str& key);
+  void ChangeAttachment(int32_t slot, const AttachmentInfo& info);
+  void ChangeEffect(int32_t slot, const AttachmentInfo& info);
+  void ChangeWeaponEffect(int32_t slot, const Str& effect);
+  void ChangeHead(const Str& key);
+  void AttachModel(const Str& key, const Str& bone, engine::Vector3 rotation);
+  void DetachModel();
+  // By slots of the equipment; null if nothing is there.
+  Ptr<engine::GameObject> FindAttachment(int32_t equipSlot) const;
+  Ptr<engine::GameObject> FindPart(int32_t equipSlot) const;
+  void DetachAttachment(int32_t equipSlot);
+
+  // Hair, face and skin.
+
+  void ChangeCustomize(const Str& customize);
+  void ChangeHair(const Str& value);
+  void ChangeHairColor(const Str& name);
+  void ChangeEyebrow(const Str& name);
+  void ChangeFaceTatoo(const Str& name);
+  void ChangeSkinColor(float tone);  // 0 to 1
+  void ChangeSkinColor(engine::Vector3 offset);
+  static engine::Vector3 CalcSkinColorize(float tone);
+  void ChangeFace3D(const Str& face, int32_t eyebrow, int32_t eyeRight, int32_t eyeLeft, int32_t mouth);
+  void EnableBlink(bool enable);
+  void Freeze(bool isFrozen);  // the face
+  void ResetFaceLook();
+
+  // Its bones. Null while it has no such one.
+
+  Ptr<engine::GameObject> ModelTransform(std::string_view bone) const;
+  Ptr<engine::GameObject> ModelRoot() const;
+  Ptr<engine::GameObject> FocusTransform() const;  // what cameras look at
+  Ptr<engine::GameObject> HitDummyTr() const;      // where blows are seen
+  Ptr<engine::GameObject> SoundDummyTr() const;
+  // Of others that it is to reach, such as the one that it rides on.
+  void SetAttachedDummyModelTransforms(Ptr<engine::Figure> figure);
+
+  // Movement. It moves when its owner steps it.
+
+  Ptr<engine::Animator> ModelController() const;  // null until its controller is there
+  Ptr<AnimationEventBehaviour> ModelControllerBehavior() const;
+  float animationSpeed = 1;
+  void Update_Animation(float seconds);
+  void Update_AnimationTargetTime(float time);
+  void Update_AnimationTargetFrame(int32_t frame);
+  void SkipToLastFrame();
+  void PlayAnimation(const Str& state, bool reset = true, float eventSkipTime = 0);
+  bool IsFinishedAnimation(const Str& state) const;
+  bool ChangeAnimationClip(const Str& state, const Str& clip, float length, bool loops);
+  void ChangeAnimationParameter(Sym parameter, bool value);
+  void SetAnimationTrigger(Sym trigger);
+  void ResetAnimationTrigger(Sym trigger);
+  void ChangeWeaponTarget(bool isBattle);  // into the hands, or to where they are carried
+  void PlayEmotion(Ptr<IES::IESClass> row);
+  void PlayEmotion(const Str& name);
+  void StopEmotion();
+  void PlayBuffAnimation(const ClientLib::BuffInstance& buff, BuffAnimState state);
+  void Dead(engine::Vector3 direction);
+  // For the events of its animations.
+  void PlayFootstep(const Str& state);
+  void PlayStampEffect();
+  void PlayDeadParts();
+  void ClearAnimationEffects(bool immediate);
+
+  // Place, size, and how it is turned to who looks at it.
+
+  static void OnChangeCamera(Ptr<engine::Camera> camera);
+  void UICamera(Ptr<engine::Camera> camera);
+  bool Is2D() const { return is2D_; }  // drawn flat
+  void Is2D(bool value);
+  engine::Vector3 Get2DPosition(engine::Vector3 point) const;  // where a point of it is drawn
+  float DefaultScale = 1;
+  void ChangeScale(float scale);
+  void ChangeLocalPosition(engine::Vector3 position);
+  void SetOffset(engine::Vector3 position, engine::Vector3 scale);
+  void ResetOffset();
+  bool GetBounds(engine::Vector3& low, engine::Vector3& high) const;  // false if it shows nothing
+  float hitDuration = 0;                                              // seconds that it shakes
+
+  // What of it is shown. Players may do without other people's.
+
+  static inline std::vector<int32_t> ShowExceptions, CustomizeExceptions, EffectExceptions, SoundExceptions;  // priorities
+  bool IsShowActor() const { return IsShown(ShowExceptions); }
+  bool IsShowCustomize() const { return IsShown(CustomizeExceptions); }
+  bool IsShowEffect() const { return IsShown(EffectExceptions); }
+  bool IsPlaySound() const { return IsShown(SoundExceptions); }
+  bool IsVisible() const { return isVisible_; }
+  void ShowActor();
+  void HideActor();
+  void ShowWeapon(bool main, bool sub);
+  void HideWeapon(bool main, bool sub);
+  void ActiveDummyNodeEffect(bool active);
+
+  // How it looks.
+
+  bool applyLightMap = true;
+  bool EnableSilhouette() const { return hasSilhouette_; }  // seen through what hides it
+  void EnableSilhouette(bool value);
+  void ColorizeBody(Colorize::Type type, int32_t handle, const engine::Color& color, float duration, float fadeTime, bool overwrite);
+  void DecolorizeBody(Colorize::Type type, int32_t handle);
+  void ColorizeWeapon(int32_t slot);
+  void ClearColoring(bool body, bool mainWeapon, bool subWeapon, bool immediate);
+  void MakeTranslucent(bool enable);
+  void ColorizeTargetIndicator();
+  void DecolorizeTargetIndicator();
+  // An effect or a thing that belongs to it looks as it does.
+  void ApplyShaderKeyword(const std::vector<engine::Renderer*>& renderers) const;
+  void ApplyShaderProperties(const std::vector<engine::Renderer*>& renderers) const;
+
+  // Its shadow: a soft spot that lies below it, and what it throws in the sun.
+  engine::Live<engine::GameObject> shadow;  // a GroundMark
+  float shadowSize = .5f;
+  void CastShadow(bool enable);
+  void EnableShadow(bool enable);
+
+  // Sound and voice.
+
+  int32_t PlaySound(const Str& sound, engine::Vector3 place, float volume = 1, bool checkPriority = false);
+  void PlaySound(const IES::IESClass& event);
+  int32_t PlayAttachSound(const Str& sound);
+  void PlayVoice(const IES::IESClass& event);
+  void CancelSound();
+  void StopVoice();
+  void ChangeVoice(const Str& voice);
+  const Str& Voice() const { return voice_; }
+  void Listener(int32_t index);
+  void SyncListener(bool value);
+
+  // Of the tables of events and frames that its controller's states have.
+  Str frameListName, emotionEventName, emotionPrefix;
+  bool ignoreAniEffect = false;  // of a cutscene's actor: the next state's effects are seen outside of it
+  Ptr<EffectEvent> effectEvent() const;
+
+ private:
+  bool IsShown(const std::vector<int32_t>& exceptions) const;
+
+  bool is2D_ = false, isVisible_ = false, hasSilhouette_ = false;
+  Str voice_;
+};
 
 namespace Actors {
 

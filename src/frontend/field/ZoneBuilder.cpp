@@ -2,10 +2,21 @@
 
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
+#include "client/World/FieldMap.h"
 
 namespace ZoneBuilder {
 
 bool IsReady() { return ClientLib::Globals::Client().ZoneId() > 0; }
+int32_t ZoneId() { return IsReady() ? ClientLib::Globals::Client().ZoneId() : -1; }
+Str ZoneClassName() {
+  const auto& map = ClientLib::Globals::Client().CurrentFieldMap;
+  return map ? map->ClassName() : Str("");
+}
+bool IsTown() {
+  const auto& map = ClientLib::Globals::Client().CurrentFieldMap;
+  return map && map->GetBoolOrDefault("IsTown");
+}
+bool IsInstanceZone() { return IsReady() && ClientLib::Globals::Client().CurrentMapType != GameCommon::FieldMapType::Zone; }
 Str State() { return ""; }
 float Progress() { return 1; }
 

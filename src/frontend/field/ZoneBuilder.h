@@ -6,6 +6,10 @@
 namespace ZoneBuilder {
 
 bool IsReady();
+int32_t ZoneId();  // -1 without a zone
+Str ZoneClassName();
+bool IsTown();
+bool IsInstanceZone();  // a dungeon
 // What is being done, for the player who waits, and how much of the scene is there: from 0 to 1.
 Str State();
 float Progress();

@@ -1,0 +1,15 @@
+// Marks on the ground: where the player goes, and whom he has chosen.
+#pragma once
+
+#include "engine/Math.h"
+
+class Agent;
+
+namespace IndicatorManager {
+
+void UpdateGroundIndicator(engine::Vector3 place);
+void UpdateGroundIndicatorOnMovie(engine::Vector3 place);
+void UpdateTargetIndicator(Agent& target);
+void TurnOff(bool immediate);
+
+}  // namespace IndicatorManager

@@ -1,0 +1,4 @@
+#include "frontend/hud/SkillCutIn.h"
+
+void SkillCutIn::Play(const Str&, const Str&, float) {}
+void SkillCutIn::Stop() {}
