@@ -10,6 +10,7 @@
 
 #include "engine/Drawing/Picture.h"
 #include "frontend/field/FieldFigures.h"
+#include "frontend/session/ZelkorNetworkHandler.h"
 #include "tests/support/Play.h"
 #include "tests/support/Screens.h"
 
@@ -26,6 +27,7 @@ struct Game : testing::Test {
   engine::Live<FieldFigures> field;
   Play play;
   ClientLib::Client& client = play->Client;
+  const ZelkorNetworkHandler reactions{client};
 
   explicit Game(bool isSeen = false);
   ~Game() override;

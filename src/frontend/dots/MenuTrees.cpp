@@ -8,7 +8,7 @@ void MenuTree::Init(Func<void(Dots::Tree&)> bind) {
 }
 
 void MenuTree::OnShown() {
-  current_ = this;
+  if (!current_) current_ = this;
   Build();
   if (bind_) bind_(Tree);
   Tree.Invalidate();
@@ -16,7 +16,7 @@ void MenuTree::OnShown() {
   watch_.emplace([this](Sym property) { return DependsOn(property.Text()); }, [this] { Tree.Invalidate(); });
 }
 void MenuTree::OnHidden() {
-  current_ = {};
+  if (current_.get() == this) current_ = {};
   watch_.reset();
   Tree.Clear();
 }

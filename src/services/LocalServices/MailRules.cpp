@@ -74,6 +74,15 @@ void WebGameServer::AddMailRules() {
       answer.MailGuidList.Set(mail,
                               receiver && TakeMail(account, mail, *receiver, answer.RecvItems, &answer.AddedGameMoney) ? Ok : FailRecvMail);
     answer.CurrentGameMoney = account.Family.CurrentGameMoney;
+    // Some items teach recipes.
+    for (const auto* category : options_.Data.OfCategory("CraftCategory", "")) {
+      const auto* teacher = options_.Data.Find("Item", category->Text("Value"));
+      if (!teacher || !Find(answer.RecvItems, teacher->ClassId, &DbItemObject::ClassId) ||
+          Find(account.Family.CraftCategories, category->ClassId, &DbCraftInfo::CraftCategory))
+        continue;
+      account.Family.CraftCategories.Add({category->ClassId});
+      answer.ReceivedRecipeId.Add(category->ClassId);
+    }
     return answer;
   });
   On<CharacterMailRecv>([this](Account& account, const CharacterMailRecv& request) {

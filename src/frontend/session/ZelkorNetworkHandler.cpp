@@ -1,0 +1,11 @@
+#include "frontend/session/ZelkorNetworkHandler.h"
+
+#include "client/Session/Client.h"
+#include "wire/Packet/Message/DataObject.h"
+#include "wire/Packet/Message/Family.h"
+#include "wire/Packet/Message/Item.h"
+#include "wire/Packet/Message/Shop.h"
+#include "wire/Packet/SetHandler.h"
+
+ZelkorNetworkHandler::ZelkorNetworkHandler(ClientLib::Client& client) : client_(client) { client_.AddPacketHandler(*this); }
+ZelkorNetworkHandler::~ZelkorNetworkHandler() { client_.RemovePacketHandler(*this); }
