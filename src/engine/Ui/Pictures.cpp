@@ -40,6 +40,11 @@ void Texture::Picture(Ref<engine::Picture> picture) {
   Name = picture ? picture->Name : Str();
 }
 
+Vector2 Texture::OwnSize() const {
+  if (!picture_) return Sprite::OwnSize();
+  return {static_cast<float>(picture_->Width()), static_cast<float>(picture_->Height())};
+}
+
 void Texture::SetAssetBundleKey(const Str& bundle, const Str& name) {
   if (bundle != AssetBundleName || name != AssetName) GiveBack();
   AssetBundleName = bundle;
