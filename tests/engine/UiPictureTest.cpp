@@ -129,5 +129,19 @@ TEST_F(UiPictureTest, TextsHaveSeveralStylesAtOnce) {
   EXPECT_EQ(colors, (std::vector<uint32_t>{0xff0000ff, 0xffff0000, 0xff0000ff, 0xffffffff}));
 }
 
+TEST_F(UiPictureTest, LettersThatWereDrawnOnceDoNotPileUp) {
+  Label& label = Add<Label>(window, {}, {400, 400});
+  label.FontSize = 200;  // 25 to a layer
+  Add<Label>(window, {0, 200}, {400, 60}).Text = "12 of 300";
+  for (uint32_t letter = 0xac00; letter < 0xac00 + 500; ++letter) {
+    std::string text;
+    for (const uint32_t byte : {0xe0 | letter >> 12, 0x80 | (letter >> 6 & 63), 0x80 | (letter & 63)}) text += static_cast<char>(byte);
+    label.Text = text;
+    Draw(canvas);
+  }
+  EXPECT_LE(atlas.Layers.size(), 9);
+  EXPECT_TRUE(IsRight());
+}
+
 }  // namespace
 }  // namespace engine
