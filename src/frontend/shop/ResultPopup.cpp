@@ -33,9 +33,9 @@ struct UIElement_ShopResultPopup final : SystemPopup {
   Use<Label> label_itemName, label_itemDesc;
   Use<engine::Texture> texture_icon;
   Use<Sprite> Sprite_IconBack;
-  Use<engine::UiParticles> Effect;
+  Use<engine::UiParticles> Effect, Effect_Rare;
   Use<engine::FigureView> ModelView;
-  FIELDS(tweenAlpha, label_itemName, label_itemDesc, texture_icon, Sprite_IconBack, Effect, ModelView)
+  FIELDS(tweenAlpha, label_itemName, label_itemDesc, texture_icon, Sprite_IconBack, Effect, Effect_Rare, ModelView)
 
   void Add(const Gain& gain) {
     waiting_.push_back(gain);
@@ -71,7 +71,10 @@ struct UIElement_ShopResultPopup final : SystemPopup {
     }
     tweenAlpha->Play();
     tweenAlpha->Reset();
-    Effect->Play();
+    const Str rare = TextIn("RareDropEffect", gain.Row->GetStringOrDefault("RareDropEffect"), "RewardEffectName");
+    Effect_Rare->Clear();
+    if (!rare.empty()) Effect_Rare->Name(rare);
+    (rare.empty() ? Effect : Effect_Rare)->Play();
     SOUND::PlayPelbrinSound("eff_ui_rewardpopup");
   }
   void Update() override {

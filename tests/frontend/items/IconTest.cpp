@@ -94,6 +94,22 @@ TEST_F(IconTest, TheCommandDecidesOnClicks) {
   EXPECT_EQ(seen.Look(), "*(icon_ore)");
 }
 
+TEST_F(IconTest, APressThatLastsIsTold) {
+  struct Told final : ViewModel::IHoldingCommand {
+    std::string text;
+    void WhenHoldingStart(float, float, float) override { text += "held "; }
+    void WhenHoldingFinshed() override { text += "released "; }
+  };
+  const auto told = Ref<Told>::New();
+  Show(IconOf(FindRow("Item", "Ore")))->HoldingCommand = told;
+  for (const int32_t frames : {2, 8}) {
+    icon.Btn_Select->Pressed(true);
+    for (int32_t i = 0; i < frames; ++i) engine::Scene::RunFrame(0.1f);
+    icon.Btn_Select->Pressed(false);
+  }
+  EXPECT_EQ(told->text, "released held released ");
+}
+
 TEST_F(IconTest, RewardsAreIcons) {
   Rewards rewards;
   rewards.Add(RewardType::GameMoney, 50);

@@ -53,7 +53,6 @@ TEST_F(ControlsOfLayouts, AnActionButtonTellsLongPressesFromShortOnes) {
   button.onPress.SubscribeForever([&] { heard += "long "; });
   button.onRelease.SubscribeForever([&] { heard += "released "; });
   session().UseActionButton = true;
-  client.Timestamp = 0;  // so that sums are exact
   const auto hold = [&](double seconds) {
     button.Pressed(true);
     client.Timestamp += seconds;
