@@ -10,6 +10,7 @@
 #include <mutex>
 #include <string_view>
 
+#include "base/Files.h"
 #include "base/Format.h"
 #include "base/ProjectDir.h"
 #include "client/World/FieldObject.h"
@@ -56,6 +57,7 @@ class Steps {
 void Play(bool isEvening, bool isFast, bool showsSteps) {
   const std::string data = Format("{0}/content", ProjectDir).c_str(), saved = Format("{0}/saved", ProjectDir).c_str();
   std::filesystem::create_directories(saved);
+  const FileLock lock(saved + "/lock");  // two games would lose each other's progress
   engine::Log::Sink([log = std::make_shared<std::ofstream>(saved + "/log.txt")](engine::Log::Severity, std::string_view line) {
     *log << line << std::endl;
   });
@@ -90,8 +92,8 @@ void Play(bool isEvening, bool isFast, bool showsSteps) {
   session.LeaveField();
   const auto after = session.Stored();
   session.Logout();
-  Print(Format("Stored: level {0}, {1} experience ({2:+0;-0}), {3} job experience ({4:+0;-0}), {5} gold ({6:+0;-0}).", after.Level, after.Exp,
-               after.Exp - before.Exp, after.JobExp, after.JobExp - before.JobExp, after.Money, after.Money - before.Money));
+  Print(Format("Stored: level {0}, {1} experience ({2:+0;-0}), {3} job experience ({4:+0;-0}), {5} gold ({6:+0;-0}).", after.Level,
+               after.Exp, after.Exp - before.Exp, after.JobExp, after.JobExp - before.JobExp, after.Money, after.Money - before.Money));
   if (after.Exp != exp) throw Terminal::Failure(Format("The fight's gains are not stored: it ended with {0} experience.", exp));
 }
 

@@ -1,5 +1,8 @@
 #include "base/Hash.h"
 
+#include <unistd.h>
+
+#include <cstdlib>
 #include <cstring>
 
 namespace base {
@@ -17,12 +20,21 @@ uint64_t Read(const unsigned char* p) noexcept {
   return value;
 }
 
-constexpr uint64_t k0 = 0xA0761D6478BD642Full, k1 = 0xE7037ED1A0B428DBull;
+// Secret, and new with each start: who could know them could send texts that all hash alike, and tables of them would take
+// for ever. Made before all else that may hash.
+struct Seeds {
+  uint64_t first, second;
+  Seeds() {
+    if (getentropy(this, sizeof *this) != 0) std::abort();
+  }
+};
+[[gnu::init_priority(101)]] const Seeds seeds;
 
 }  // namespace
 
 uint64_t HashBytes(const void* data, size_t size) noexcept {
   auto p = static_cast<const unsigned char*>(data);
+  const auto [k0, k1] = seeds;
   uint64_t hash = k0 ^ size;
   size_t left = size;
   for (; left > 16; left -= 16, p += 16) hash = Mix(Read<uint64_t>(p) ^ k1, Read<uint64_t>(p + 8) ^ hash);

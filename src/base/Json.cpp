@@ -376,7 +376,8 @@ void DecodeQuery(std::string_view query, const Type& type, void* record) {
     std::string out;
     for (size_t i = 0; i < text.size(); ++i) {
       unsigned byte = 0;
-      if (text[i] == '%' && i + 2 < text.size() && std::from_chars(&text[i + 1], &text[i + 3], byte, 16).ptr == &text[i + 3]) {
+      if (text[i] == '%' && i + 2 < text.size() &&
+          std::from_chars(text.data() + i + 1, text.data() + i + 3, byte, 16).ptr == text.data() + i + 3) {
         out += static_cast<char>(byte);
         i += 2;
       } else {

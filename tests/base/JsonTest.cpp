@@ -167,6 +167,7 @@ TEST(Json, QueryStringsHoldPlainValuesByName) {
   EXPECT_EQ(query, "ZoneId=-3&All=True&Type=On&Name=a%20b%26%E3%83%86&Nothing=");
   Query read;
   Json::DecodeQuery("all=False&Other=1&Name=+%41%&Maybe=7", read);
+  for (const std::string part : {"%41", "Other=%41", "%4", "%"}) Json::DecodeQuery(std::string_view(std::string(part)), read);
   EXPECT_TRUE(!read.All && read.Maybe == 7);
   EXPECT_EQ(read.Name, " A%");
 }

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <random>
+#include <set>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -191,3 +192,13 @@ TEST(OrderedSet, KeepsOrderAndRefusesRepeats) {
 }
 
 }  // namespace
+
+// These meet in any hash that multiplies by a known number: whoever sends them would keep the reader busy.
+TEST(OrderedMap, TextsMadeToMeetDont) {
+  std::set<uint64_t> hashes;
+  for (int i = 0; i < 1000; ++i) {
+    const uint64_t halves[] = {0xE7037ED1A0B428DBull, static_cast<uint64_t>(i)};
+    hashes.insert(base::HashBytes(halves, sizeof halves));
+  }
+  EXPECT_EQ(hashes.size(), 1000u);
+}

@@ -57,6 +57,13 @@ TEST(BTLoader, IsLenientWhereTheFormatAllows) {
   EXPECT_THROW(BTLoader::SaveBTObject(*BTLoader().ParseBTObject("<BTObject><Link/></BTObject>")), ArgumentNullError);
 }
 
+TEST(BTLoader, RefusesWhatNoStackHolds) {
+  std::string tree = "<BTObject>";
+  for (int i = 0; i < 100'000; ++i) tree += "<Selector>";
+  for (int i = 0; i < 100'000; ++i) tree += "</Selector>";
+  EXPECT_THROW(BTLoader().ParseBTObject(tree + "</BTObject>"), FormatError);
+}
+
 TEST(BTLoader, ReportsTasksThatNoLibraryHas) {
   LogLines log;
   const char trees[] = "<BTObject Name='a'><BTObject Name='b'><Task func='Jump'/></BTObject></BTObject>";

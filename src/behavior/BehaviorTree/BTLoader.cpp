@@ -36,8 +36,12 @@ pugi::xml_node NextElement(pugi::xml_node node) {
   return node;
 }
 
+// Trees run by recursion.
+constexpr int32_t kMaxDepth = 1000;
+
 // Null for an unknown element.
-Ref<BTNode> ToBTNode(pugi::xml_node element) {
+Ref<BTNode> ToBTNode(pugi::xml_node element, int32_t depth = 0) {
+  if (depth > kMaxDepth) throw FormatError(Format("The nodes are nested more than {0} deep.", kMaxDepth));
   NodeKind kind;
   if (!TryParseEnum(element.name(), kind) || kind == NodeKind::Prefab) return nullptr;
   Ref<BTNode> node = BTNode::New(kind);
@@ -65,7 +69,7 @@ Ref<BTNode> ToBTNode(pugi::xml_node element) {
   }
   const bool isDecorator = dynamic_cast<const Decorator*>(node.get());
   for (auto child = NextElement(element.first_child()); child; child = NextElement(child.next_sibling())) {
-    Ref<BTNode> below = ToBTNode(child);
+    Ref<BTNode> below = ToBTNode(child, depth + 1);
     if (below || !isDecorator) node->AddChild(below);
     if (isDecorator) break;
   }

@@ -14,6 +14,7 @@
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
+#include "rules/PureFormula/ItemUtil.h"
 #include "rules/ServiceCommon/GameNames.h"
 
 namespace ClientLib {
@@ -67,10 +68,8 @@ bool AutoItemEquip(Client& client) {
   const auto job = client.Player ? client.Player->JobClass : nullptr;
   std::vector<Ref<ItemInstance>> best(groups.size());
   for (const auto& item : *client.ItemInventory) {
-    const auto group = std::ranges::find(groups, item->Group().view());
-    if (!job || group == groups.end() || !item->ContainsKey("EquipSlot")) continue;
-    const Str wearable = Format("Equip{0}{1}", *group, item->Category());
-    if (!IES::GetStringArray(*job, wearable).Contains(item->BaseClass->SubCategory())) continue;
+    const auto group = std::ranges::find(groups, item->GetStringOrDefault("Group").view());
+    if (!job || group == groups.end() || !PureFormula::ItemUtil::IsEquipOfJob(*job, *item->BaseClass)) continue;
     auto& bestOfGroup = best[static_cast<size_t>(group - groups.begin())];
     if (points(*item) > (bestOfGroup ? points(*bestOfGroup) : 0)) bestOfGroup = item;
   }

@@ -14,6 +14,7 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/StringParserNew.h"
 #include "rules/PureFormula/CraftUtil.h"
+#include "rules/PureFormula/ItemUtil.h"
 
 namespace ClientLib {
 
@@ -168,9 +169,7 @@ struct Generator {
     for (const auto craft : crafts->GetByGroup(trigger)) {
       if (!client.CraftInventory->GetCraftByClassId(craft->ClassId())) continue;
       const auto item = GetClass("Item", PureFormula::CraftUtil::GetCraftFirstResultItem(*craft));
-      if (!item || !item->ContainsKey("EquipSlot")) continue;
-      const auto wearable = IES::GetStringArray(*job, Format("Equip{0}{1}", item->Group(), item->Category()));
-      if (wearable.Contains(item->SubCategory())) step->CraftItems.push_back(craft->ClassName());
+      if (item && PureFormula::ItemUtil::IsEquipOfJob(*job, *item)) step->CraftItems.push_back(craft->ClassName());
     }
     return step;
   }

@@ -102,7 +102,8 @@ void OnUpdateProgressChecker(Client& client, const Str& idspace, int32_t classId
 
 void OnRemoveQuest(Client& client, const Str& idspace, int32_t classId) {
   RemoveLocal(client, LocalOf(client, idspace, classId));
-  if (CurrQuestId(client) != classId || CurrQuestIdspace(client) != idspace) return;
+  // It may be a step of the client's own for that quest, whose idspace begins with the quest's.
+  if (CurrQuestId(client) != classId || !CurrQuest(client).idspace.view().starts_with(idspace)) return;
   CurrQuest(client, {});
   ResetCurrQuest(client);
 }

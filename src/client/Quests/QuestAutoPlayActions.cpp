@@ -231,7 +231,14 @@ void QuestAutoPlayScript::EquipVidaru() {
 // All that ends in following the objective.
 
 void QuestAutoPlayScript::OnTriggerType(const ProgressChecker& nextProgress, std::string_view questType) {
-  if (const Str trigger = nextProgress.Trigger(); trigger == kPotion) return BuyPotion(nextProgress, trigger);
+  // Another one may stand for it.
+  const ProgressChecker* step = &nextProgress;
+  const auto quest = GetClass("Quest", nextProgress.ClassId());
+  if (const Str group = quest ? quest->GetStringOrDefault("QuestExtend") : ""; !group.empty())
+    if (const auto other = First(client_.AttachedProgressCheckers, [&](const auto& each) { return each.Group() == group; }))
+      step = other.get();
+
+  if (const Str trigger = nextProgress.Trigger(); trigger == kPotion) return BuyPotion(*step, trigger);
   const int32_t dungeonId = questType == "GatherItem" || questType == "HaveItem" ? nextProgress.GetIntOrDefault("dungeonId") : 0;
   if (dungeonId && !client_.IsDungeon()) {
     if (!GetClass("Dungeon", dungeonId)) return;
@@ -239,12 +246,6 @@ void QuestAutoPlayScript::OnTriggerType(const ProgressChecker& nextProgress, std
     return EnterDungeon(client_.Player->Name, dungeonId, "OnTriggerType");
   }
 
-  // Another one may stand for it.
-  const ProgressChecker* step = &nextProgress;
-  const auto quest = GetClass("Quest", nextProgress.ClassId());
-  if (const Str group = quest ? quest->GetStringOrDefault("QuestExtend") : ""; !group.empty())
-    if (const auto other = First(client_.AttachedProgressCheckers, [&](const auto& each) { return each.Group() == group; }))
-      step = other.get();
   if (!dungeonId && !client_.IsDungeon() && IsQuestAutoPlayUseWarp) {
     const Str zone = step->GetStringOrDefault("Zone");
     const auto row = zone.empty() ? GetClass("Zone", step->GetIntOrDefault("ZoneId")) : GetClass("Zone", zone);

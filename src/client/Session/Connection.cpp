@@ -36,25 +36,39 @@ using Util::Time;
 namespace {
 
 constexpr double kUpdateCool = 0.1, kConnectTimeout = 30, kPingDelay = 1, kPingDelayLimit = 30;  // seconds
+// In a zone the client pings at least every 30 seconds, and the zone answers.
+constexpr double kSilenceLimit = 90;
+// Of packets that wait for the next frame, each with what it takes besides its bytes.
+constexpr size_t kWaitingLimit = 64 << 20, kPacketCost = 64;
 
 // What comes from other threads. They hold it themselves, so that nothing they do needs a living client.
 struct Inbox {
   std::mutex lock;
   std::vector<SocketData> packets;
+  size_t waiting = 0;  // the packets' size
   std::vector<Func<void(Client&)>> notices;
 
   void Add(const SocketData& data) {
     const std::lock_guard guard(lock);
     packets.push_back(data);
+    waiting += data.size() + kPacketCost;
+  }
+  bool IsFull() {
+    const std::lock_guard guard(lock);
+    return waiting > kWaitingLimit;
   }
   void Add(Func<void(Client&)> notice) {
     const std::lock_guard guard(lock);
     notices.push_back(std::move(notice));
   }
-  template <class T>
-  std::vector<T> Take(std::vector<T>& list) {
+  std::vector<SocketData> TakePackets() {
     const std::lock_guard guard(lock);
-    return std::exchange(list, {});
+    waiting = 0;
+    return std::exchange(packets, {});
+  }
+  std::vector<Func<void(Client&)>> TakeNotices() {
+    const std::lock_guard guard(lock);
+    return std::exchange(notices, {});
   }
 };
 
@@ -83,6 +97,7 @@ struct Client::Pump {
   int32_t connectingPort = 0;
   int32_t attempt = 0;                    // the number of the last connect: notices of earlier ones come too late
   std::vector<std::optional<Sent>> sent;  // by packet id
+  double silence = 0;                     // seconds since the last packet of a remote zone
   double pingCooltime = kPingDelay, forcePingCooltime = kPingDelayLimit;
   int32_t lastRequestAttackId = 0;
   double lastRequestAttackTime = 0;
@@ -168,7 +183,14 @@ void Client::Pump::OnConnect(Client& client, int32_t number, const std::shared_p
   if (number != attempt) return;  // nobody waits for this stream any more, and so it closes
   Debug("Socket", "OnConnect : {0}-{1}", client.State, SocketLib::NameOf(client.SocketError));
   stream = newStream;
-  stream->OnReceive([inbox = inbox](SocketData data) { inbox->Add(data); });
+  stream->OnReceive([inbox = inbox, number, isOver = false](SocketData data) mutable {
+    if (isOver) return;
+    inbox->Add(data);
+    if (!inbox->IsFull()) return;
+    isOver = true;
+    Error("Socket", "The zone sends more than can be handled: the connection ends.");
+    inbox->Add([number](Client& receiver) { receiver.pump_->OnDisconnect(receiver, number, SocketLib::SocketError{ENOBUFS}); });
+  });
   stream->OnDisconnect([inbox = inbox, number](SocketLib::SocketError error) {
     inbox->Add([number, error](Client& receiver) { receiver.pump_->OnDisconnect(receiver, number, error); });
   });
@@ -245,7 +267,10 @@ void Client::DispatchPacket(const SocketData& data) { pump_->inbox->Add(data); }
 void Client::UpdateSocket(double deltaTime) {
   Timestamp += deltaTime;
   Pump& pump = *pump_;
-  for (SocketData& data : pump.inbox->Take(pump.inbox->packets)) pump.toDispatch.push_back(std::move(data));
+  for (SocketData& data : pump.inbox->TakePackets()) pump.toDispatch.push_back(std::move(data));
+  // A frame that takes long, as after the machine has slept, says nothing about the zone.
+  const bool isHeard = !pump.toDispatch.empty() || !pump.stream || Mode() != ServerMode::ZONE;
+  pump.silence = isHeard ? 0 : pump.silence + std::min(deltaTime, 1.);
   // A handler may end this connection and begin another: what has come is handled all the same.
   while (!pump.toDispatch.empty()) {
     SocketData data = std::move(pump.toDispatch.front());
@@ -262,21 +287,26 @@ void Client::UpdateSocket(double deltaTime) {
     OnPacketReceived({data.Msg(), packet, static_cast<int64_t>(data.size()), elapsed});
     if (pump.stream) pump.stream->SocketDataPush(std::move(data));
   }
+  if (pump.silence > kSilenceLimit) {
+    Error("Socket", "The zone has been silent for {0} seconds: the connection ends.", kSilenceLimit);
+    pump.OnDisconnect(*this, pump.attempt, SocketLib::SocketError{ETIMEDOUT});
+  }
   if (State == NetState::CONNECTED && Mode() == ServerMode::ZONE) UpdatePing(deltaTime);
 }
 
 void Client::UpdateNotices() {
-  for (const auto& notice : pump_->inbox->Take(pump_->inbox->notices)) notice(*this);
+  for (const auto& notice : pump_->inbox->TakeNotices()) notice(*this);
 }
 
 void Client::Send(const Ref<Packet::PKS_BASE>& msg) {
   Pump& pump = *pump_;
   const std::type_info& type = typeid(*msg);
-  const uint16_t id = Packet::PacketList::Get(type);
+  const auto* known = Packet::PacketList::Find(type);
+  const uint16_t id = known ? known->Id : 0;
   if (CustomSendPacketAction) CustomSendPacketAction(msg);
   if (pump.stream) {
     const SocketData data = Packet::Serializer::Serialize(dynamic_cast<const void*>(msg.get()), type);
-    pump.stream->Send(data, msg->ToString());
+    pump.stream->Send(data, known ? known->Name : "");
     OnPacketSent({id, msg, static_cast<int64_t>(data.size()), pump.ElapsedTime()});
   }
   if (!IsDebugMode) pump.pingCooltime = kPingDelay;

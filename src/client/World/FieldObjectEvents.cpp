@@ -126,7 +126,9 @@ void RefreshFieldObject(Client& client, const PKS_ZC_VIEW_REFRESH& pks) {
 }
 
 void FieldObjectAction(Client& client, PKS_ZC_FIELDOBJECT_ACTIONFSM& pks) {
-  if (const auto fo = client.GetFieldObject(pks.handle)) {
+  if (pks.action < 0 || pks.action >= static_cast<int32_t>(GameCommon::ACTIONFSMSTATE::NONE)) {
+    Error("FieldObjectAction", "FIELDOBJECT_ACTIONFSM has no action {0}", pks.action);
+  } else if (const auto fo = client.GetFieldObject(pks.handle)) {
     fo->ActionRequest.push_back(Ref<PKS_ZC_FIELDOBJECT_ACTIONFSM>::New(pks));
   } else {
     ReportUnknown(client, "FieldObjectAction", pks.handle);

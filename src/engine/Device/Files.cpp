@@ -1,7 +1,5 @@
 #include "engine/Device/Files.h"
 
-#include <fcntl.h>
-#include <unistd.h>
 #include <zlib.h>
 
 #include <algorithm>
@@ -9,7 +7,8 @@
 #include <fstream>
 #include <iterator>
 
-#include "base/Format.h"
+#include "base/Errors.h"
+#include "base/Files.h"
 #include "engine/Log.h"
 
 namespace engine {
@@ -40,23 +39,16 @@ Str Files::Read(const Str& path) {
 }
 
 bool Files::Write(const Str& path, std::string_view bytes) {
-  const std::string file(path), fresh = file + ".new";
-  std::error_code error;
-  if (const fs::path folder = fs::path(file).parent_path(); !folder.empty()) fs::create_directories(folder, error);
-  const int out = open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
-  bool isDone = out >= 0;
-  for (size_t done = 0; isDone && done < bytes.size();) {
-    const ssize_t count = write(out, bytes.data() + done, bytes.size() - done);
-    isDone = count > 0;
-    done += isDone ? static_cast<size_t>(count) : 0;
+  const std::string file(path);
+  std::error_code ignored;
+  if (const fs::path folder = fs::path(file).parent_path(); !folder.empty()) fs::create_directories(folder, ignored);
+  try {
+    base::WriteFile(file, bytes);
+    return true;
+  } catch (const Error& error) {
+    Log::Error(error.Message());
+    return false;
   }
-  isDone = isDone && fsync(out) == 0;
-  if (out >= 0) isDone = close(out) == 0 && isDone;
-  isDone = isDone && std::rename(fresh.c_str(), file.c_str()) == 0;
-  if (isDone) return true;
-  unlink(fresh.c_str());
-  Log::Error(Format("{0} can't be written", file));
-  return false;
 }
 
 bool Files::Delete(const Str& path) {

@@ -3,6 +3,7 @@
 #include "base/Dict.h"
 #include "base/Format.h"
 #include "base/Json.h"
+#include "base/Text.h"
 #include "client/Session/Globals.h"
 #include "data/IES/IESTableManager.h"
 #include "engine/Application.h"
@@ -101,7 +102,7 @@ void ReadServerList(std::string_view json) {
     } else {
       const Property* property = kProperties;
       while (!key.view().ends_with(property->suffix)) ++property;
-      auto& world = worlds[key.view().substr(0, key.size() - property->suffix.size())];
+      auto& world = worlds[Replace(key, property->suffix, "")];
       if (!value.empty()) world[property->name] = value;
     }
   }

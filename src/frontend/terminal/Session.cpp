@@ -306,12 +306,13 @@ bool Session::Fight(int32_t handle) {
       continue;
     }
     kind = target->ClassName();
-    const auto skill = ChooseSkill();
+    const Ref<SkillInstance> skill = ChooseSkill();  // the zone may take it away on the walk
     if (!skill) {
       Run(0.1);
       continue;
     }
     WalkTo(handle, *skill);
+    if (!Client.Player) break;
     if (skill->SkillType != GameCommon::ESkillType::NormalAttack) Tell(Format("{0} uses {1}.", Client.Player->Name, skill->Name()));
     if (!UseSkill(*skill, handle)) Run(0.2);
   }

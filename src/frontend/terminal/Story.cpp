@@ -18,6 +18,9 @@ namespace Terminal {
 using namespace Packet::Message;
 using GameCommon::HitType;
 
+// In seconds: in a long fight blows are told together, and after so long without one it is over.
+static constexpr double kPause = 8;
+
 Str Describe(const ClientLib::FieldObject& fo) { return Format("{0} (level {1})", fo.Name, fo.Level()); }
 
 Story::Story(ClientLib::Client& client, Func<void(const Str&)> tell) : client_(client), tell_(std::move(tell)) {
@@ -46,20 +49,38 @@ void Story::OnPacketReceive(const PKS_ZC_FIELDOBJECT_DAMAGE& pks) {
   const Str attacker = NameOf(pks.attackerHandle);
   if (is(HitType::MISS) || is(HitType::DODGE)) return tell_(Format("{0} misses {1}.", attacker, victim->Name));
 
-  constexpr double kPause = 8;
-  Blows& blows = blows_[{pks.attackerHandle, pks.mainTargetHandle}];
+  const Fighters fighters{pks.attackerHandle, pks.mainTargetHandle};
+  Blows& blows = blows_[fighters];
   ++blows.Count;
   blows.Damage += damage;
-  const float left = std::max(hp - static_cast<float>(damage), 0.f);
-  if (left > 0 && blows.ToldAt >= 0 && client_.Timestamp < blows.ToldAt + kPause) return;
+  blows.Left = std::max(hp - static_cast<float>(damage), 0.f);
+  blows.At = client_.Timestamp;
+  if (blows.Left > 0 && blows.ToldAt >= 0 && client_.Timestamp < blows.ToldAt + kPause) return;
+  if (blows.Left == 0)
+    TellRest([&](const Fighters& others, const Blows&) {
+      return others != fighters && (others.first == fighters.second || others.second == fighters.second);
+    });
   if (blows.Count > 1) {
-    tell_(Format("{0} strikes {1} {2} times for {3}: {4} HP left.", attacker, victim->Name, blows.Count, blows.Damage, left));
+    Tell(fighters, blows);
   } else {
     tell_(Format("{0} {1} {2} for {3}{4}: {5} HP left.", attacker, is(HitType::CRITICAL) ? "hits hard, and strikes" : "strikes",
-                 victim->Name, damage, is(HitType::BLOCK) ? " through the guard" : "", left));
+                 victim->Name, damage, is(HitType::BLOCK) ? " through the guard" : "", blows.Left));
   }
   blows = {.ToldAt = client_.Timestamp};
-  if (left == 0) std::erase_if(blows_, [&](const auto& each) { return each.first.second == pks.mainTargetHandle; });
+}
+
+void Story::Tell(const Fighters& fighters, const Blows& blows) const {
+  tell_(Format(blows.Count > 1 ? "{0} strikes {1} {2} times for {3}: {4} HP left." : "{0} strikes {1} for {3}: {4} HP left.",
+               NameOf(fighters.first), NameOf(fighters.second), blows.Count, blows.Damage, blows.Left));
+}
+
+void Story::TellRest(const Func<bool(const Fighters&, const Blows&)>& isOver) {
+  std::erase_if(blows_, [&](auto& each) {
+    auto& [fighters, blows] = each;
+    if (!isOver(fighters, blows)) return false;
+    if (blows.Count > 0) Tell(fighters, blows);
+    return true;
+  });
 }
 
 void Story::OnPacketReceive(const PKS_ZC_REWARD& pks) {
@@ -79,6 +100,7 @@ void Story::OnPacketReceive(const PKS_ZC_REWARD& pks) {
 
 void Story::OnPacketReceive(const PKS_ZC_FIELDOBJECT_IES&) {
   if (!client_.Player) return;
+  TellRest([&](const Fighters&, const Blows& blows) { return client_.Timestamp > std::max(blows.At, blows.ToldAt) + kPause; });
   const int32_t level = client_.Player->Level(), before = std::exchange(level_, level);
   if (before > 0 && level > before) tell_(Format("{0} reaches level {1}.", client_.Player->Name, level));
 }

@@ -34,15 +34,20 @@ class Story {
   // Those since the last that were told.
   struct Blows {
     int32_t Count = 0, Damage = 0;
-    double ToldAt = -1;
+    float Left = 0;  // of the target's HP
+    double At = 0, ToldAt = -1;
   };
+  using Fighters = std::pair<int32_t, int32_t>;  // attacker and target
 
   Str NameOf(int32_t handle) const;
+  void Tell(const Fighters& fighters, const Blows& blows) const;
+  // What was held back and is over now.
+  void TellRest(const Func<bool(const Fighters&, const Blows&)>& isOver);
 
   ClientLib::Client& client_;
   const Func<void(const Str& line)> tell_;
-  std::map<std::pair<int32_t, int32_t>, Blows> blows_;  // by attacker and target
-  int32_t level_ = 0;                                   // the player's
+  std::map<Fighters, Blows> blows_;
+  int32_t level_ = 0;  // the player's
 };
 
 }  // namespace Terminal

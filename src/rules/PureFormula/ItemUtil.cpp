@@ -125,10 +125,16 @@ bool IsAbleToRecycle(Ptr<const IES::IPropertyView> prop) {
          (!prop->GetStringOrDefault(PropNames::RecycleItem).empty() || !prop->GetStringOrDefault(PropNames::RecycleFamilyItem).empty());
 }
 
+static Str EquipColumn(const IES::IESClass& item) { return Format("Equip{0}Category", item.GetStringOrDefault(PropNames::Group)); }
+
 bool IsAbleToEquipItem(Ptr<const IES::IESClass> job, Ptr<const IES::IESClass> item) {
   if (!job || !item || item->Idspace() != "Item" || !item->ContainsKey(PropNames::EquipSlot)) return false;
-  const std::string column = Format("Equip{0}Category", item->GetStringOrDefault(PropNames::Group));
+  const Str column = EquipColumn(*item);
   return !job->ContainsKey(column) || GetStringArray(*job, column).Contains(item->GetStringOrDefault("SubCategory"));
+}
+
+bool IsEquipOfJob(const IES::IESClass& job, const IES::IESClass& item) {
+  return job.ContainsKey(EquipColumn(item)) && IsAbleToEquipItem(&job, &item);
 }
 
 Str BindOn(std::string_view bindType) { return bindType == "family" ? "BindOnFamily" : "BindOnChar"; }

@@ -67,6 +67,8 @@ bool IsAbleToMarket(const IES::IPropertyView& prop);
 bool IsAbleToRecycle(Ptr<const IES::IPropertyView> prop);
 // Whether the job's list for that group, if it has one, names the item's sub-category.
 bool IsAbleToEquipItem(Ptr<const IES::IESClass> job, Ptr<const IES::IESClass> item);
+// The same, for a job that has such a list: what is put on unasked.
+bool IsEquipOfJob(const IES::IESClass& job, const IES::IESClass& item);
 
 // The property that marks an item as bound: "BindOnFamily" or "BindOnChar". Empty if it is never bound, or not in that way.
 Str BindOn(std::string_view bindType);

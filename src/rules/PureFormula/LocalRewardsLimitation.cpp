@@ -13,8 +13,11 @@ namespace {
 
 // Null, and logged, if the table doesn't know the level.
 Ptr<const IES::IESClass> RowOf(const IES::IESTable& table, int32_t level, std::string_view report) {
+  static const Sym kLevel{"Level"};
+  // Mostly the rows are numbered by their levels.
+  if (const auto row = table.TryGet(level); row && row->GetIntOrDefault(kLevel) == level) return row;
   for (const auto row : table.Rows()) {
-    if (row->GetIntOrDefault("Level") == level) return row;
+    if (row->GetIntOrDefault(kLevel) == level) return row;
   }
   if (!report.empty()) Logger::Log::Error("", report);
   return nullptr;

@@ -17,6 +17,9 @@ std::string_view HttpServer::Request::Header(std::string_view name) const {
   return {};
 }
 
+constexpr time_t kLongestSilence = 2;      // seconds
+constexpr size_t kLongestBody = 16 << 20;  // bytes
+
 struct HttpServer::Listener {
   httplib::Server server;
   std::thread thread;
@@ -27,6 +30,15 @@ HttpServer::HttpServer(Func<Answer(const Request&)> handler, int32_t port) : lis
   server.new_task_queue = [] { return new httplib::ThreadPool(1); };
   server.set_keep_alive_max_count(1);
   server.set_tcp_nodelay(true);
+  // Who sends half a request, or far too much, holds up the others. Clients wait for 5 seconds.
+  server.set_keep_alive_timeout(kLongestSilence);
+  server.set_read_timeout(kLongestSilence);
+  server.set_payload_max_length(kLongestBody);
+  // Of the port itself there is only one: by default the library would share it with another program.
+  server.set_socket_options([](socket_t socket) {
+    const int yes = 1;
+    setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+  });
   const auto handle = [handler](const httplib::Request& from, httplib::Response& to) {
     const size_t query = from.target.find('?');
     const Answer answer = handler({from.method,

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <chrono>
 #include <filesystem>
-#include <fstream>
-#include <sstream>
 #include <thread>
 
 #include "base/Errors.h"
+#include "base/Files.h"
 #include "base/Format.h"
+#include "foundation/Logger/Log.h"
 #include "services/WebGameService/AllRecords.h"
 #include "services/WebGameService/Routes.h"
 #include "services/WebRequestHelper/RequestHelper.h"
@@ -54,12 +54,6 @@ void Delay(double seconds) {
   }
 }
 
-std::string ReadFile(const std::string& path) {
-  std::ostringstream text;
-  text << std::ifstream(path).rdbuf();
-  return text.str();
-}
-
 }  // namespace
 
 std::vector<WebGameServer::Command> WebGameServer::CommandsIn(Seq<CommandWrapper>& batch) {
@@ -96,6 +90,7 @@ WebGameServer::WebGameServer(Options options) : options_(std::move(options)) {
     routes_[std::string(route.Route->Method) + (url.starts_with('/') ? "" : "/") + std::string(url)] = &route;
   }
   Load();
+  Save();  // a file that can't be written is better known now
   AddLoginRules();
   AddCommandRules();
   AddItemRules();
@@ -200,18 +195,19 @@ std::string WebGameServer::RunCommands(Account& account, const std::vector<Comma
 
 void WebGameServer::Load() {
   if (options_.File.empty() || !std::filesystem::exists(options_.File)) return;
-  Json::Decode(ReadFile(options_.File), state_);
+  try {
+    Json::Decode(ReadFile(options_.File), state_);
+  } catch (const FormatError& error) {
+    state_ = {};
+    SetAside(options_.File);
+    Logger::Log::Error("WebGameServer", "{0} can't be read and is kept as {0}.bad; all begins anew. {1}", options_.File, error.what());
+  }
 }
 
 void WebGameServer::Save() const {
   if (options_.File.empty()) return;
-  // By way of a second file, so that a crash leaves the old state.
-  const std::string fresh = options_.File + ".new";
-  std::ofstream file(fresh);
-  file << Json::Encode(state_);
-  file.close();
-  if (!file) throw Error(Format("{0} can't be written.", fresh));
-  std::filesystem::rename(fresh, options_.File);
+  constexpr bool kWaitsForDisk = false;  // with each request it would take too long
+  WriteFile(options_.File, Json::Encode(state_), kWaitsForDisk);
 }
 
 }  // namespace LocalServices

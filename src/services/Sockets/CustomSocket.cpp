@@ -87,6 +87,7 @@ void CustomSocket::TakeLines(std::string_view received, const Func<void(std::str
     partOfLine_.clear();
   }
   partOfLine_ += received;
+  if (partOfLine_.size() > MaxLineSize) End(Format("A line is longer than {0} bytes.", MaxLineSize), "ProcessReceive");
 }
 
 void CustomSocket::Send(std::string_view line) {

@@ -18,6 +18,8 @@ Str ResolveAddress(std::string_view host);
 class CustomSocket {
  public:
   static constexpr size_t DefaultSendBufferSize = 8196, DefaultReceiveBufferSize = 65540;
+  // A longer line ends the connection.
+  static constexpr size_t MaxLineSize = 1 << 20;
   enum class State : uint8_t { Connecting, Connected, Disconnected };
 
   // Starts to connect to a numeric address; throws Error if that isn't possible.

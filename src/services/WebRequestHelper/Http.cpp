@@ -20,6 +20,9 @@ void HttpHeaders::Set(std::string name, std::string value) {
   Add(std::move(name), std::move(value));
 }
 
+// Far more than any answer has.
+constexpr size_t kAnswerLimit = 64 << 20;
+
 // Held by its exchange and by the thread that works on it.
 struct HttpTransfer {
   std::atomic<int> holders{2};
@@ -47,7 +50,10 @@ struct HttpTransfer {
       response.Status = result == CURLE_OPERATION_TIMEDOUT    ? ResponseStatus::TimedOut
                         : result == CURLE_ABORTED_BY_CALLBACK ? ResponseStatus::Aborted
                                                               : ResponseStatus::Error;
-      response.ErrorMessage = *error ? error : curl_easy_strerror(result);
+      // Only AppendContent stops a transfer in this way.
+      response.ErrorMessage = result == CURLE_WRITE_ERROR ? "The answer is longer than 64 MB."
+                              : *error                    ? error
+                                                          : curl_easy_strerror(result);
     }
     curl_easy_cleanup(curl);
     curl_slist_free_all(headers);
@@ -127,7 +133,9 @@ class HttpLoop {
 };
 
 size_t AppendContent(char* data, size_t, size_t size, void* response) {
-  static_cast<HttpResponse*>(response)->Content.append(data, size);
+  std::string& content = static_cast<HttpResponse*>(response)->Content;
+  if (content.size() + size > kAnswerLimit) return 0;  // ends the transfer
+  content.append(data, size);
   return size;
 }
 

@@ -1,5 +1,6 @@
 #include "wire/Packet/PacketList.h"
 
+#include <algorithm>
 #include <unordered_map>
 
 #include "foundation/Logger/Log.h"
@@ -25,7 +26,11 @@ const List& FilledList() {
   return TheList();
 }
 
-constexpr uint16_t kCatalogueSize = 296;
+#define PACKET(id, subject, name) id,
+constexpr uint16_t kCatalogueSize = std::max({
+#include "wire/Packet/Packets.def"
+});
+#undef PACKET
 
 }  // namespace
 

@@ -1,6 +1,4 @@
 // How a character is thrown, and how it jumps.
-#include <cmath>
-
 #include "base/Errors.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
@@ -39,13 +37,15 @@ void FocFieldCharBattle::DoKnockBack(const KnockbackMessage_Location& kb) {
   const Vec2 ground = (kb.EndPos.XZ() - kb.StartPos) / kb.KbDuration;
   Vec3 velocity;
   if (Parent()->GetIntOrDefault("Mass") != 0) velocity = {ground.X, kb.EndPos.Y, ground.Y};
-  if (!std::isfinite(velocity.X) || !std::isfinite(velocity.Y) || !std::isfinite(velocity.Z))
-    Logger::Log::Error("KnockBack_LocationInversion", "KnockBack Force is invalid. {0}", velocity);
   ReceiveKnockback(velocity, kb);
 }
 
 void FocFieldCharBattle::ReceiveKnockback(Vec3 velocity, const KnockbackMessage& kb) {
   if (kb.KbDuration <= 0) return;
+  if (!velocity.IsValid()) {
+    Logger::Log::Error("KnockBack_LocationInversion", "KnockBack Force is invalid. {0}", velocity);
+    velocity = Vec3::zero;
+  }
   FieldObject& fo = *Parent();
   KnockbackVel = {{kb.KbDuration, velocity}};
   const CasterState phase = fo.CasterState();

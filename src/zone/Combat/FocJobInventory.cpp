@@ -260,9 +260,10 @@ Promise<bool> FocJobInventory::ChangeJob(Ptr<JobInstance> job) {
       ->UpdateCharacterJobChange(job->ClassId(), job->JobLevel())
       .Then([inventoryOf, handle = job->Handle()](const auto& response) {
         auto* self = inventoryOf();
-        const auto next = self ? self->FindByHandle(handle) : nullptr;
-        if (!next) return false;
+        if (!self) return false;
         self->isRunningChangeJob_ = false;
+        const auto next = self->FindByHandle(handle);
+        if (!next) return false;
         const Ptr<JobInstance> previous = std::exchange(self->m_currentJobInstance, next.get());
         self->OnChangeJob(previous, next, false);
         if (auto* skills = self->Parent()->SkillInventoryComponent()) skills->OnChangeJob(previous, next);

@@ -28,12 +28,6 @@
 
 namespace ZoneServerLib {
 
-// The events' handlers, or the timer's waits.
-template <class... Holders>
-static void Empty(Holders&... holders) {
-  ((std::destroy_at(&holders), std::construct_at(&holders)), ...);
-}
-
 GameEngine::GameEngine(int32_t daemonId, const std::vector<std::shared_ptr<IServerModule>>& modules)
     : daemonId_(daemonId), modules_(*this), factory_(std::make_unique<ZoneServerLib::FieldObjectFactory>(*this)) {
   Modules::PushAutoModules(modules_);
@@ -52,7 +46,8 @@ GameEngine::GameEngine(int32_t daemonId, const std::vector<std::shared_ptr<IServ
 
 GameEngine::~GameEngine() {
   // What waits holds objects and clients, and these need the modules to the end.
-  Empty(PromiseTimer);
+  std::destroy_at(&PromiseTimer);
+  std::construct_at(&PromiseTimer);
 }
 
 void GameEngine::Init(uint16_t machineId) {
@@ -108,8 +103,9 @@ void GameEngine::Exit() {
   connections_->Exit();
   AfterExit();
   // Closed keeps its handlers for Dispose.
-  Empty(BeforeInit, AfterInit, BeforeUpdate, AfterUpdate, OnZoneChannelListChanged, OnFieldObjectListChanged, OnPlayerEnter, BeforeExit,
-        AfterExit);
+  for (EventBase* event : std::initializer_list<EventBase*>{&BeforeInit, &AfterInit, &BeforeUpdate, &AfterUpdate, &OnZoneChannelListChanged,
+                                                            &OnFieldObjectListChanged, &OnPlayerEnter, &BeforeExit, &AfterExit})
+    event->Clear();
 }
 
 Ptr<IFieldObjectFactory> GameEngine::FieldObjectFactory() { return factory_.get(); }
@@ -146,11 +142,8 @@ void GameEngine::InvokeOnZoneChannelChanged() {
   OnZoneChannelListChanged(channels);
 }
 
-void GameEngine::InvokeOnFieldObjectListChanged(int32_t classId, int32_t channel, std::optional<int32_t> removed,
-                                                std::optional<int32_t> added) {
-  if (!OnFieldObjectListChanged.IsUsed()) return;
-  const auto list = [](std::optional<int32_t> handle) { return handle ? Seq<int32_t>{*handle} : Seq<int32_t>(); };
-  OnFieldObjectListChanged(classId, channel, list(removed), list(added));
+void GameEngine::InvokeOnFieldObjectListChanged(int32_t classId, int32_t channel, const Seq<int32_t>& removed, const Seq<int32_t>& added) {
+  OnFieldObjectListChanged(classId, channel, removed, added);
 }
 
 }  // namespace ZoneServerLib

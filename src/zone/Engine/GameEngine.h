@@ -79,7 +79,7 @@ class GameEngine final : public IGameEngine {
   // Null if it doesn't run and isn't to be made.
   std::shared_ptr<FieldMap> GetFieldMap(int32_t zoneId, int32_t channelNo, bool createIfNeed) const;
   void InvokeOnZoneChannelChanged();
-  void InvokeOnFieldObjectListChanged(int32_t classId, int32_t channel, std::optional<int32_t> removed, std::optional<int32_t> added);
+  void InvokeOnFieldObjectListChanged(int32_t classId, int32_t channel, const Seq<int32_t>& removed, const Seq<int32_t>& added);
 
  private:
   void RunFrame(double elapsedTime);

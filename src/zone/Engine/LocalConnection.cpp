@@ -4,6 +4,7 @@
 
 #include "base/Errors.h"
 #include "foundation/Logger/Log.h"
+#include "wire/Packet/Message/World.h"
 #include "wire/Packet/PacketList.h"
 #include "wire/Packet/Serializer.h"
 #include "zone/Engine/Client.h"
@@ -62,7 +63,18 @@ void LocalConnectionInstance::SendPacket(const Packet::PKS_BASE& msg) {
 }
 
 void LocalConnectionInstance::SendPacket(const SocketLib::SocketData& data) {
+  static const uint16_t kExit = Packet::PacketList::Get(typeid(Packet::Message::PKS_ZC_SERVER_EXIT));
+  if (data.Msg() == kExit && std::exchange(isEndTold_, true)) return;
   if (receive_) receive_(data);
+}
+
+void LocalConnectionInstance::Disconnect(std::string_view caller, SocketLib::SocketError) {
+  if (state_ < ClientState::NotifyLeave) {
+    Packet::Message::PKS_ZC_SERVER_EXIT exit;
+    exit.reason = caller;
+    SendPacket(exit);
+  }
+  ConnectState(ClientState::NotifyLeave);
 }
 
 void LocalConnectionInstance::ClientSendPacket(const Ref<Packet::PKS_BASE>& msg) {

@@ -41,7 +41,8 @@ class LocalConnectionInstance final : public IConnectionInstance {
       : client_(client), handler_(handler), provider_(provider) {}
 
   bool IsConnected() override { return true; }
-  void Disconnect(std::string_view caller, SocketLib::SocketError error) override { ConnectState(ClientState::NotifyLeave); }
+  // Nobody sees a connection within the process close, so the client is told.
+  void Disconnect(std::string_view caller, SocketLib::SocketError error) override;
   void ProcessPacketMsgQueue() override;
   void SendPacket(const Packet::PKS_BASE& msg) override;
   void SendPacket(const SocketLib::SocketData& data) override;
@@ -58,6 +59,7 @@ class LocalConnectionInstance final : public IConnectionInstance {
   Packet::PacketHandler& handler_;
   IConnectionProvider& provider_;
   ClientState state_{}, previousState_{};
+  bool isEndTold_ = false;
   std::deque<Ref<Packet::PKS_BASE>> requests_;
   Func<void(const SocketLib::SocketData&)> receive_;
 };

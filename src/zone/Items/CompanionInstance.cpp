@@ -53,7 +53,9 @@ int32_t CompanionInstance::Grade() { return GetIntOrDefault(PropNames::Grade); }
 
 void CompanionInstance::SetExp(int64_t exp) {
   Set(PropNames::Exp, exp);
-  if (std::exchange(level_, LevelOf(exp)) != level_ && script_) script_->OnLevelUp();
+  const int32_t before = level_;
+  level_ = LevelOf(exp);
+  if (level_ != before && script_) script_->OnLevelUp();
 }
 
 void CompanionInstance::LoadDbInfo(const DbCompanionInfo& info) {

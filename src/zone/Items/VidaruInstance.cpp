@@ -47,7 +47,9 @@ int32_t VidaruInstance::LevelOf(int32_t exp) {
 
 void VidaruInstance::Update(const DbFamilyVidaru& record) {
   exp_ = record.Exp;
-  if (std::exchange(level_, LevelOf(exp_)) != level_ && script_) script_->OnPossess();
+  const int32_t before = level_;
+  level_ = LevelOf(exp_);
+  if (level_ != before && script_) script_->OnPossess();
   if (std::exchange(rank_, record.Rank) != rank_ && script_) script_->OnRankUp();
 }
 

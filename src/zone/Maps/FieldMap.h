@@ -245,7 +245,7 @@ class FieldMap : public IDungeonMap, public IInoutProcess {
   Func<void(double)> sequenceUpdates_;
   double mapAge_ = 0;
   // When the clients that are still in the dungeon are disconnected.
-  std::optional<DateTime> dungeonUserOutTime_;
+  std::optional<double> dungeonUserOutTime_;  // by the boot clock
 
  private:
   struct Addition {

@@ -5,6 +5,7 @@
 
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
+#include "foundation/Util/Time.h"
 #include "foundation/Util/Vec3.h"
 #include "navigation/PathFinder/NavInfo.h"
 #include "rules/GameCommon/Enums.h"
@@ -70,7 +71,7 @@ void FieldMap::Update(double elapsedTime) {
   perf_.BeginFrame(perfName_);
 
   NoClientTime = AnyClient() ? 0 : NoClientTime + elapsedTime;
-  if (IsInstanceZone() && dungeonUserOutTime_ && *dungeonUserOutTime_ < DateTime::UtcNow()) {
+  if (IsInstanceZone() && dungeonUserOutTime_ && *dungeonUserOutTime_ < Util::Time::GetBootTime()) {
     dungeonUserOutTime_.reset();
     Step([this] { DisconnectAll(); });
   }
@@ -282,13 +283,14 @@ void FieldMap::Remove(FieldObject& fo, bool returnPool) {
 void FieldMap::MoveToOtherMapRequest(FieldObject& fo) { fo.MovesToOtherMap(true); }
 
 void FieldMap::ExecuteRemoval() {
+  Seq<int32_t> handles{empty};
   // What is asked for meanwhile waits for the next frame.
   for (const auto& [fo, returnPool] : std::exchange(removals_, {})) {
     if (!fo->RemovalQueued()) continue;
-    const int32_t handle = fo->Handle();
+    handles.Add(fo->Handle());
     Step([&] { ExecuteRemoval(*fo, returnPool); });
-    Step([&] { engine_.InvokeOnFieldObjectListChanged(ClassId(), channelId_, handle, {}); });
   }
+  if (!handles.empty()) Step([&] { engine_.InvokeOnFieldObjectListChanged(ClassId(), channelId_, handles, {}); });
 }
 
 void FieldMap::ExecuteAddition() {
@@ -298,12 +300,14 @@ void FieldMap::ExecuteAddition() {
     const auto* queued = additions_.Find(handle);
     return queued && queued->fo == addition.fo;
   };
+  Seq<int32_t> handles{empty};
   for (const auto& [handle, addition] : batch) {
     if (!isQueued(handle, addition)) continue;
+    handles.Add(handle);
     auto msg = addition.msg;
     Step([&] { ExecuteAddition(addition.fo, msg ? &*msg : nullptr); });
-    Step([&] { engine_.InvokeOnFieldObjectListChanged(ClassId(), channelId_, {}, handle); });
   }
+  if (!handles.empty()) Step([&] { engine_.InvokeOnFieldObjectListChanged(ClassId(), channelId_, {}, handles); });
   for (const auto& [handle, addition] : batch)
     if (isQueued(handle, addition)) additions_.Remove(handle);
 }

@@ -124,10 +124,19 @@ FieldMapManager::MapPtr FieldMapManager::GetOrInit(int32_t zoneId, int32_t chann
   return CreateAndInit(zoneId);
 }
 
+namespace {
+
+struct ReservedPlace {
+  const FieldMapManager::MapPtr Map;
+  explicit ReservedPlace(const FieldMapManager::MapPtr& map) : Map(map) { Map->AddReserveClient(); }
+  ~ReservedPlace() { Map->RemoveReserveClient(); }
+};
+
+}  // namespace
+
 FieldMapManager::MapPtr FieldMapManager::GetOrInitFieldMap(int32_t zoneId) {
   const MapPtr map = GetOrInitFieldMapForTest(zoneId);
-  map->AddReserveClient();
-  return MapPtr(map.get(), [map](FieldMap*) { map->RemoveReserveClient(); });
+  return MapPtr(std::make_shared<ReservedPlace>(map), map.get());
 }
 
 FieldMapManager::MapPtr FieldMapManager::GetOrInitFieldMapForTest(int32_t zoneId) {
@@ -283,8 +292,8 @@ void FieldMapManager::UpdateInOut() {
     try {
       if (const auto map = TryGetByChannel(token.zoneId, token.channelId)) act(*map);
       constexpr bool isLeaving = std::is_same_v<std::decay_t<decltype(token)>, RemoveToken>;
-      engine_.InvokeOnFieldObjectListChanged(token.zoneId, token.channelId, isLeaving ? std::optional(handle) : std::nullopt,
-                                             isLeaving ? std::nullopt : std::optional(handle));
+      engine_.InvokeOnFieldObjectListChanged(token.zoneId, token.channelId, isLeaving ? Seq<int32_t>{handle} : Seq<int32_t>(),
+                                             isLeaving ? Seq<int32_t>() : Seq<int32_t>{handle});
     } catch (const std::exception& error) {
       Logger::Log::Error(kLogger, "{0}", error.what());
     }

@@ -32,6 +32,7 @@ using WebGameService::Contracts::Models::Dungeon::DungeonPlayType;
 namespace Prop = ServiceCommon::IESNames::PropNames;
 
 static constexpr std::string_view kLogger = "FieldMap_Dungeon";
+static constexpr double kTimeAfterEnd = 300;  // seconds that players may stay
 
 static void SendDungeonSequence(FieldMap_Dungeon& map, Sequence sequence, double dungeonAge) {
   PKS_ZC_SEQUENCE_DUNGEON packet;
@@ -173,7 +174,7 @@ void FieldMap_Dungeon::UpdateEnd(double elapsed) {
   }
   if (isExitSet_) return;
   isExitSet_ = true;
-  dungeonUserOutTime_ = DateTime::UtcNow() + TimeSpan::FromMinutes(5);
+  dungeonUserOutTime_ = Util::Time::GetBootTime() + kTimeAfterEnd;
 }
 
 void FieldMap_Dungeon::ClearDungeon(DungeonClearReason reason, int32_t raidPoint, bool sendMsg) {

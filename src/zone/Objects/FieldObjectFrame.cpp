@@ -91,8 +91,14 @@ void FieldObject::Update(double dtSec, bool needToUpdate) {
 void FieldObject::LateUpdate(double dtSec, bool needToUpdate) {
   if (!IsAwake(needToUpdate)) return;
   // What is asked for meanwhile is done, too: abilities that grow with their owner ask at each recalculation.
-  for (size_t i = 0; recalculations_ >> i; ++i)
-    if (recalculations_ >> i & 1) OnReceiveScriptMsg(kRecalculations[i]);
+  for (size_t i = 0; recalculations_ >> i; ++i) {
+    if (!(recalculations_ >> i & 1)) continue;
+    try {
+      OnReceiveScriptMsg(kRecalculations[i]);
+    } catch (const std::exception& error) {
+      Logger::Log::Error(kLogger, "{0}: {1} - {2}", ClassName(), kRecalculations[i], error.what());
+    }
+  }
   recalculations_ = 0;
   ForEachComp(lateUpdated_, [&](FOComponent& comp) { comp.OnLateUpdate(dtSec); });
 }

@@ -26,6 +26,7 @@
 #include "zone/Contracts/Scripting/IStaticNpcScript.h"
 #include "zone/Contracts/Scripting/IVidaruScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
+#include "zone/Scripting/ScriptReferenceValidator.h"
 
 namespace ZoneServerLib::Scripting {
 
@@ -49,6 +50,7 @@ void InterfacedScriptProvider::Init() {
     category.classes.Add(each);
     category.byName.emplace(each->Name, each);
   }
+  Modules::WarnOfMissingScripts(*this);
   Logger::Log::Info("InterfacedScriptProvider", "ScriptProvider Initialize Completed. {0}", (DateTime::UtcNow() - start).TotalSeconds());
 }
 

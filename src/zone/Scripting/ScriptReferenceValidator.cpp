@@ -40,12 +40,12 @@ constexpr Reference kReferences[] = {
 
 // Each row that names a script.
 template <class Visit>
-void ForEachRow(const Reference& reference, Visit visit) {
+void ForEachRow(const Reference& reference, Visit visit, bool needsTable = true) {
   for (const char* name : {reference.Table, reference.OtherTable}) {
     if (!name) continue;
     const auto table = IES::IESTableManager::Contains(name) ? IES::IESTableManager::GetTable(name) : nullptr;
     if (!table) {
-      Logger::Log::Error(kLogger, "테이블을 찾을수 없습니다. {0}", name);
+      if (needsTable) Logger::Log::Error(kLogger, "테이블을 찾을수 없습니다. {0}", name);
       continue;
     }
     for (const auto& row : table->Rows()) {
@@ -63,10 +63,14 @@ void AddBases(const std::type_info& type, std::set<std::type_index>& bases) {
   }
 }
 
+bool IsMissing(IScriptProvider& scripts, const Reference& reference, const IESClass& row, const Str& script) {
+  return ToLower(row.Category()).find("_keep") == std::string::npos && !scripts.GetScriptFunc(reference.Category, script);
+}
+
 void ReportMissing(IScriptProvider& scripts, const Reference& reference) {
   ForEachRow(reference, [&](const IESClass& row, const Str& script) {
-    if (ToLower(row.Category()).find("_keep") != std::string::npos || scripts.GetScriptFunc(reference.Category, script)) return;
-    Logger::Log::Error(kLogger, "'{0}' 스크립트 함수를 찾을수 없습니다. {1}.{2}", script, reference.Table, row.ClassName());
+    if (IsMissing(scripts, reference, row, script))
+      Logger::Log::Error(kLogger, "'{0}' 스크립트 함수를 찾을수 없습니다. {1}.{2}", script, reference.Table, row.ClassName());
   });
 }
 
@@ -84,6 +88,21 @@ void ReportUnused(IScriptProvider& scripts, const Reference& reference) {
 }
 
 }  // namespace
+
+void WarnOfMissingScripts(IScriptProvider& scripts) {
+  constexpr bool kNeedsTable = false;
+  for (const Reference& reference : kReferences) {
+    if (!std::set<std::string_view>{"buff", "ability", "skill", "item", "npc"}.contains(reference.Category)) continue;
+    std::set<Str> told;
+    ForEachRow(
+        reference,
+        [&](const IESClass& row, const Str& script) {
+          if (IsMissing(scripts, reference, row, script) && told.insert(script).second)
+            Logger::Log::Warn(kLogger, "{0}.{1} does nothing: there is no script '{2}'.", reference.Table, row.ClassName(), script);
+        },
+        kNeedsTable);
+  }
+}
 
 void ScriptReferenceValidator::OnAdded(IGameEngine& engine) {
   _engine = &engine;

@@ -1,12 +1,16 @@
-// Compares the scripts that data rows name with those that there are, and logs what has no
-// match. For an engine that checks its data: the game's own runs without this module.
+// Compares the scripts that data rows name with those that there are, and logs what has no match.
 #pragma once
 
 #include "base/Event.h"
+#include "zone/Contracts/Fwd.h"
 #include "zone/Contracts/IServerModule.h"
 
 namespace ZoneServerLib::Modules {
 
+// Once for each script that a buff, an ability, a skill, an item or an NPC names in vain.
+void WarnOfMissingScripts(IScriptProvider& scripts);
+
+// Looks at all references, in both directions. For an engine that checks its data: the game's own runs without this module.
 class ScriptReferenceValidator final : public IServerModule {
  public:
   void OnAdded(IGameEngine& engine) override;

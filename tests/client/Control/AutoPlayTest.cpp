@@ -2,6 +2,7 @@
 
 #include "behavior/BehaviorTree/BTObjectManager.h"
 #include "client/Account/CharacterInstances.h"
+#include "client/Account/ItemInventory.h"
 #include "client/Control/Acting.h"
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
@@ -14,6 +15,7 @@
 #include "client/World/SkillObjectManager.h"
 #include "client/World/TaskManager.h"
 #include "tests/client/Meadow.h"
+#include "wire/Packet/Message/Item.h"
 
 namespace ClientLib {
 namespace {
@@ -42,7 +44,8 @@ struct AutoPlay : Tests::Meadow {
                  KeyBinding="Attack"/></category></idspace>)",
             R"(<idspace id="BT_SkillSet"><category name="Hitting"><class ClassId="1" ClassName="a" SkillName="Hit"/></category></idspace>)",
             R"(<idspace id="StaticNpc"><class ClassId="1" ClassName="Well" Radius="0.5" UseClick="true"/></idspace>)",
-            R"(<idspace id="Item"><class ClassId="1" ClassName="Ore"/></idspace>)",
+            R"(<idspace id="Item"><class ClassId="1" ClassName="Ore"/><class ClassId="2" ClassName="Blade" Group="Weapon" SubCategory="Sword"
+                 ItemType="Equip" EquipSlot="[0]" OverAllPoint="5"/></idspace>)",
             R"(<idspace id="CollectingResource"><category name="Herb"><class ClassId="1" ClassName="Mint" HP="1"/></category></idspace>)",
             R"(<idspace id="Zone"><class ClassId="7" ClassName="Field"/><class ClassId="8" ClassName="Forest"/></idspace>)"} {
     BehaviorTree::BTObjectManager::ParseFromString(kTree, "player", BehaviorLib::ClientBehaviorLib);
@@ -163,6 +166,15 @@ TEST(AutoPlay, TheActionButtonDoesWhatFitsBest) {
   field.zone.Take();
   ActionWithNearestObject(field.client);
   EXPECT_TRUE(field.zone.Take().starts_with("PKS_CZ_DIALOG_CANCEL"));
+}
+
+TEST(AutoPlay, PutsOnWhatTheJobWears) {
+  AutoPlay field;
+  field.client.ItemInventory->Add(ItemFactory::CreateInstance(2, 50));
+  EXPECT_FALSE(AutoItemEquip(field.client)) << "the job doesn't say what it wears";
+  field.Player().JobClass->ReplaceProperty("EquipWeaponCategory", "{Bow,Sword}");
+  EXPECT_TRUE(AutoItemEquip(field.client));
+  EXPECT_EQ(field.zone.LastRequest<Packet::Message::PKS_CZ_ITEM_EQUIP>().itemHandle, 50);
 }
 
 TEST(AutoPlay, StepsAsideFromABlow) {

@@ -81,7 +81,9 @@ struct QuestAutoPlayTest : testing::Test, Tests::Meadow {
                <class ClassId="6" ClassName="job" QuestType="JobChange" trigger="Fighter"/>
                <class ClassId="7" ClassName="odd" QuestType="Odd" MainQuest="true"/>
                <class ClassId="8" ClassName="far" QuestType="Kill" Zone="Forest" MainQuest="true"/>
-               <class ClassId="9" ClassName="alone" QuestType="Kill" PrivateChannelOnly="true"/></idspace>)"} {
+               <class ClassId="9" ClassName="alone" QuestType="Kill" PrivateChannelOnly="true"/>
+               <class ClassId="10" ClassName="potions" QuestType="HaveItem" trigger="Potion_Healing_01_1" trigger_count="3" QuestExtend="more"/>
+               <class ClassId="11" ClassName="more" class_group="more" QuestType="HaveItem" trigger_count="8"/></idspace>)"} {
     now = 1000;
     Util::RAND::Inst() = Util::Random(1);
     Util::Time::BootTimeSource = [] { return now; };
@@ -301,6 +303,10 @@ TEST_F(QuestAutoPlayTest, AsksTheWebGameService) {
   EXPECT_EQ(After(2), "CHAT{group:0,message:@@addgamemoney 30} ");
   family.GameMoney = 31;
   EXPECT_EQ(After(2), "SHOP_TRADE ");
+  // Another quest may stand for it, and say how many.
+  Have({10, 11});
+  CurrQuest(client, QuestInfo::CreateQuestInfo("Quest", 10));
+  EXPECT_EQ(After(2), "CHAT{group:0,message:@@addgamemoney 80} ");
 
   // To the zone in this process for an objective that needs it, and back.
   server.On<GetChannelListOfZone>([](auto&, const auto&) {

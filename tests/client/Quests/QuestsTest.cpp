@@ -9,12 +9,14 @@
 #include "client/Quests/ProgressCheckers.h"
 #include "client/Quests/ProgressTypes.h"
 #include "client/Quests/QuestRecord.h"
+#include "client/Session/PlayerRequests.h"
 #include "client/World/DataObjects.h"
 #include "client/World/FieldMap.h"
 #include "rules/GameCommon/Idspace.h"
 #include "services/WebGameService/QuestNames.h"
 #include "tests/client/Meadow.h"
 #include "wire/Packet/Message/DataObject.h"
+#include "wire/Packet/Message/Movement.h"
 #include "wire/Packet/Message/Quest.h"
 #include "wire/Packet/SetHandler.h"
 
@@ -255,6 +257,41 @@ TEST(Quests, TheWayToADungeonsEntrance) {
   field.Run(0.2);
   EXPECT_EQ(field.Steps(), "");
   EXPECT_EQ(AutoMode(client), Client::PlayerAutoMode::None);
+}
+
+TEST(Quests, AStepStandsForItsQuest) {
+  Questing field{
+      R"(<idspace id="Quest"><class ClassId="12" ClassName="Arm" QuestType="Craft" trigger="Sword"/><class ClassId="13" ClassName="Next" QuestType="Kill"/></idspace>)",
+      R"(<idspace id="Item"><class ClassId="1" ClassName="Sword" Name="Sword"/></idspace>)",
+      R"(<idspace id="QuestType"><class ClassId="2" ClassName="CraftQuestStart"/></idspace>)"};
+  Client& client = field.client;
+  field.Get(12);
+  field.Get(13);
+  ASSERT_EQ(client.LocalProgressCheckers.size(), 1u);
+  SetCurrQuest(client, -12, client.LocalProgressCheckers[0]->IdSpace());
+  ReqZoneFieldObjectTrigger(client, 5);
+  EXPECT_EQ(field.zone.LastRequest<PKS_CZ_FIELDOBJECT_TRIGGER>().targetCurrQuestId, 12);
+  field.Lose(12);
+  EXPECT_EQ(field.Current(), "Quest:13");
+}
+
+TEST(Quests, WhatAJobWearsIsCraftedForAGroup) {
+  Questing field{R"(<idspace id="Quest"><class ClassId="1" ClassName="arms" QuestType="CraftGroup" trigger="Arms"/></idspace>)",
+                 R"(<idspace id="Item"><class ClassId="1" ClassName="Sword" Group="Weapon" SubCategory="Sword" EquipSlot="[0]"/>
+                      <class ClassId="2" ClassName="Bow" Extend="Sword" SubCategory="Bow"/></idspace>)",
+                 R"(<idspace id="CraftResult"><category name="Swords"><class ClassId="1" ClassName="a" RewardClassName="Sword"/></category>
+                      <category name="Bows"><class ClassId="2" ClassName="b" RewardClassName="Bow"/></category></idspace>)",
+                 R"(<idspace id="Craft"><class ClassId="5" ClassName="Craft_Sword" CraftResult="Swords" class_group="Arms"/>
+                      <class ClassId="6" ClassName="Craft_Bow" CraftResult="Bows" class_group="Arms"/></idspace>)"};
+  Client& client = field.client;
+  for (const int32_t recipe : {5, 6}) client.CraftInventory->Add(RecipeInfoFactory::CreateInstance(recipe));
+  const auto crafts = [&] {
+    const auto step = ProgressCheckerFactory::CreateInstance("Quest", 1, 0, {}, client)->GenerateAutoProgressData();
+    return dynamic_cast<const Types::CraftGroup&>(*step).CraftItems;
+  };
+  EXPECT_TRUE(crafts().empty()) << "the job doesn't say what it wears";
+  field.Player().JobClass->ReplaceProperty("EquipWeaponCategory", "{Sword}");
+  EXPECT_EQ(crafts(), (std::vector<Str>{"Craft_Sword"}));
 }
 
 TEST(Quests, CraftsForQuests) {

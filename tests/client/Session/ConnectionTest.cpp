@@ -196,6 +196,39 @@ TEST_F(RemoteTest, ADropDuringPlayIsReported) {
   EXPECT_EQ(client.Connection, ConnectType::None);
 }
 
+TEST_F(RemoteTest, ASilentZoneIsLeft) {
+  int forced = 0;
+  client.OnForcedDisconnected.SubscribeForever([&] { ++forced; });
+  const Promise<> connected = client.ConnectToPublic("127.0.0.1", server.Port());
+  ASSERT_TRUE(RunUntil([&] { return connected.IsResolved() && Peer(); }));
+  client.Mode(ServerMode::ZONE);
+  client.Update(1000);  // the machine has slept
+  for (int i = 0; i < 88; ++i) client.Update(1);
+  EXPECT_EQ(client.State, NetState::CONNECTED);
+  PKS_ZC_PING ping;
+  ping.timestamp = 1e6;
+  Peer()->Send(Packet::Serializer::Serialize(ping), "ping");
+  ASSERT_TRUE(RunUntil([&] { return client.Timestamp >= 1e6; }));
+  for (int i = 0; i < 89; ++i) client.Update(1);
+  EXPECT_EQ(forced, 0);
+  for (int i = 0; i < 2; ++i) client.Update(1);
+  EXPECT_EQ(forced, 1);
+  EXPECT_EQ(client.State, NetState::DISCONNECTED);
+}
+
+TEST_F(RemoteTest, AFloodEndsTheConnection) {
+  const Promise<> connected = client.ConnectToPublic("127.0.0.1", server.Port());
+  ASSERT_TRUE(RunUntil([&] { return connected.IsResolved() && Peer(); }));
+  client.Mode(ServerMode::ZONE);
+  SocketLib::SocketData frame = Packet::Serializer::Serialize(PKS_ZC_PING());
+  frame.Resize(900'000);
+  for (int i = 0; i < 80; ++i) Peer()->Send(frame, "flood");
+  const auto isRefused = [&] { return log.Take().find("The zone sends more than can be handled") != std::string::npos; };
+  for (int i = 0; i < 5000 && !isRefused(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  client.Update(0.01);
+  EXPECT_EQ(client.State, NetState::DISCONNECTED);
+}
+
 TEST_F(RemoteTest, AConnectionThatComesTooLateIsClosed) {
   const Promise<> late = client.ConnectToPublic("127.0.0.1", server.Port());
   for (int i = 0; i < 500 && !Peer(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));

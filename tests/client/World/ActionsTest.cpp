@@ -90,6 +90,16 @@ TEST_F(ActionsTest, ABadReportSparesTheOtherObjects) {
   EXPECT_NE(log.find("invalid packet values. not found 'attached_info'"), std::string::npos);
 }
 
+TEST_F(ActionsTest, WhatIsNoActionIsRefused) {
+  const FieldObject& wolf = field.Enter(Info(EIdspace::Npc, 2));
+  field.log.Take();
+  for (int32_t action = static_cast<int32_t>(ACTIONFSMSTATE::NONE); action < 100; ++action) field.SayAction(2, ACTIONFSMSTATE{action});
+  field.SayAction(2, ACTIONFSMSTATE{-1});
+  field.Run(0.01);
+  EXPECT_TRUE(wolf.ActionRequest.empty());
+  EXPECT_NE(field.log.Take().find("FIELDOBJECT_ACTIONFSM has no action 99\n"), std::string::npos);
+}
+
 TEST_F(ActionsTest, TheTimesOfAnAttacksAnimation) {
   FieldObject& wolf = field.Enter(Info(EIdspace::Npc, 2));
   FieldObject& player = field.Player();

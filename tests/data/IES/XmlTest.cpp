@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 
@@ -75,6 +76,17 @@ TEST(XmlParser_2, KeepsTheRowsBeforeAnError) {
   Tests::TableErrors errors;
   EXPECT_EQ(Text(XmlParser_2().ParseFromString("")), "none");
   EXPECT_EQ(Text(XmlParser_2().ParseFromFile("/no/such/file")), "none");
+  EXPECT_EQ(errors.Texts.size(), 2u);
+}
+
+TEST(XmlParser_2, ABrokenFileTakesNoLongerThanASoundOne) {
+  std::string nested = "<idspace id='Item'>", rest;
+  for (int i = 0; i < 20'000; ++i) (nested += "<x>", rest += "</ y");
+  const auto start = std::clock();  // of this process, however busy the machine is
+  Tests::TableErrors errors;
+  XmlParser_2().ParseFromString(nested + "<!--" + rest + "-->");
+  XmlParser_2().ParseFromString(nested + "<" + rest);
+  EXPECT_LT(std::clock() - start, 2 * CLOCKS_PER_SEC);
   EXPECT_EQ(errors.Texts.size(), 2u);
 }
 

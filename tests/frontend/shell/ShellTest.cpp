@@ -143,7 +143,7 @@ TEST_F(ShellTest, TheListOfWorldsOfThisVersion) {
     return Log();
   };
   web.files[0] = R"({"1.2.0":")" + web.server.Url() + R"(/list","1.3.0":")" + web.server.Url() + R"(/gone"})";
-  web.files[1] = R"({"A_Name_ko":"x","B":"y","A":"z","C_Name_jp":"c","RandomOrder":true,"RegionBlockList":"Xand,Yland;Zia"})";
+  web.files[1] = R"({"A_Name_ko":"x","B":"y","A":"z","C_Name_Name_jp_Name_jp":"c","RandomOrder":true,"RegionBlockList":"Xand,Yland;Zia"})";
   EXPECT_EQ(fetch("0.0.9"), "M GetServerList - fail to appVersion : 0.0.9\n");
   EXPECT_EQ(fetch("1.1.0"), "E Not found serverlist for current version  [curVersion : 1.1.0, CDN Version : ]\n");
   EXPECT_EQ(fetch("1.3.0"), "E Server list CDN request error : NotFound\n");
@@ -155,14 +155,14 @@ TEST_F(ShellTest, TheListOfWorldsOfThisVersion) {
   const auto a = table->TryGet("A");
   EXPECT_EQ(a->ClassId(), 1);
   EXPECT_EQ(Format("{0}{1}{2}", a->GetString("Name"), a->GetString("Name_ko"), a->GetString("WaitQueueService")), "xxz");
-  EXPECT_EQ(table->TryGet("C")->ClassId(), 3);
+  EXPECT_EQ(table->TryGet("C_Name")->ClassId(), 3);
   EXPECT_EQ(engine::PlayerPrefs::GetInt("ServerListRandomOrder"), 1);
   EXPECT_TRUE(ProjectEnvironments::IsRegionBlock("Yland"));
   EXPECT_FALSE(ProjectEnvironments::IsRegionBlock("Yla"));
 
-  ServerList::SelectedServerClassName("C");
+  ServerList::SelectedServerClassName("C_Name");
   EXPECT_TRUE(ServerList::IsSelectedServerClassIdSet());
-  EXPECT_EQ(ClientLib::Globals::Stowlet().GetStringByGlobal("Device_LastSelectServer", ""), "C");
+  EXPECT_EQ(ClientLib::Globals::Stowlet().GetStringByGlobal("Device_LastSelectServer", ""), "C_Name");
   EXPECT_THROW(ServerList::SelectedServerClassName("D"), NullError);
 
   web.files[1] = R"(<?xml version="1.0"?><idspace id="ServerList"><class ClassId="7" ClassName="New"/></idspace>)";

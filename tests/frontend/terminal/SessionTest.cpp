@@ -6,13 +6,16 @@
 #include "client/World/FieldObject.h"
 #include "frontend/terminal/Session.h"
 #include "rules/GameCommon/Enums.h"
+#include "services/WebGameService/AllRecords.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Play.h"
 #include "wire/Packet/Message/Combat.h"
+#include "wire/Packet/Message/World.h"
 
 namespace {
 
 using Packet::Message::PKS_ZC_FIELDOBJECT_DAMAGE;
+using WebGameService::Contracts::FamilyLoadToZone;
 
 struct SessionTest : testing::Test {
   LogLines log;
@@ -95,6 +98,28 @@ TEST_F(SessionTest, TheServiceDiesInTheMiddleOfAFight) {
   play.Enter();
   play->LeaveField();
   EXPECT_EQ(play->Stored().Exp, 20);
+}
+
+TEST_F(SessionTest, WhoCantBeLoadedIsToldAndComesAgain) {
+  play.Enter();
+  play->LeaveField();
+  const int32_t port = play.Service->Port();
+  play.Service->On<FamilyLoadToZone>([](auto&, const FamilyLoadToZone&) { return FamilyLoadToZone::Response(); });
+  EXPECT_THROW(play->EnterField("Hero"), Terminal::Disconnected);
+  play->Restart();
+  play.Service.reset();
+  play.StartService(port);
+  play.Enter();
+  EXPECT_TRUE(Player().IsAlive());
+}
+
+TEST_F(SessionTest, TheWorldMayEndOnTheWayToAFight) {
+  play.Enter();
+  const int32_t wolf = play->FindMonster();
+  Packet::Message::PKS_ZC_LEAVE_WORLD end;
+  end.result = decltype(end.result)::BARRACK_MOVE;
+  play->Client.ReceiveVirtualPacket(end);
+  EXPECT_FALSE(play->Fight(wolf));
 }
 
 TEST_F(SessionTest, DeathIsNotTheEnd) {

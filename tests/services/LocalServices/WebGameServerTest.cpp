@@ -1,15 +1,21 @@
 #include <gtest/gtest.h>
 
+#include <asio/io_context.hpp>
+#include <asio/ip/tcp.hpp>
+#include <asio/write.hpp>
 #include <chrono>
 #include <filesystem>
+#include <fstream>
 #include <thread>
 
+#include "base/Errors.h"
 #include "base/Format.h"
 #include "base/ProjectDir.h"
 #include "services/LocalServices/WebGameServer.h"
 #include "services/WebGameService/AllRecords.h"
 #include "services/WebGameService/Routes.h"
 #include "services/WebRequestHelper/RequestHelper.h"
+#include "tests/support/LogLines.h"
 
 namespace {
 
@@ -366,6 +372,40 @@ TEST(WebGameServer, IsLateByTheClockOfTheGame) {
     std::this_thread::sleep_for(std::chrono::microseconds(100));
   }
   EXPECT_GE(DateTime::UtcNow(), DateTime(2026, 1, 1).AddSeconds(1));
+}
+
+TEST(WebGameServer, NamesAFileThatItCantUse) {
+  LogLines log;
+  const std::string folder = testing::TempDir() + Format("accounts{0}", getpid()).c_str(), file = folder + "/accounts.json";
+  try {
+    WebGameServer server({.File = file});
+    FAIL();
+  } catch (const Error& error) {
+    EXPECT_NE(std::string_view(error.what()).find(file), std::string_view::npos) << error.what();
+  }
+  std::filesystem::create_directories(folder);
+  std::ofstream(file) << "{\"LastGuid\":";
+  const WebGameServer server({.File = file});
+  EXPECT_NE(log.Take().find(file), std::string::npos);
+  EXPECT_TRUE(std::filesystem::exists(file + ".bad"));
+  std::filesystem::remove_all(folder);
+}
+
+TEST(WebGameServer, ServesTheNextOneWhateverOneSends) {
+  const WebGameServer server;
+  EXPECT_THROW(WebGameServer({.Port = server.Port()}), Error) << "the port is taken";
+
+  asio::io_context context;
+  asio::ip::tcp::socket half(context);
+  half.connect({asio::ip::address_v4::loopback(), static_cast<uint16_t>(server.Port())});
+  asio::write(half, asio::buffer(std::string_view("GET /mailbox HTTP/1.1\r\nHo")));
+  Player player(server);
+  player.Login("me");  // who waits for 5 seconds gives up
+
+  WebRequestHelper::HttpRequest request{WebRequestHelper::Method::GET, "/mailbox", "%41"};
+  EXPECT_NE(player.http.Execute(request).StatusCode, WebRequestHelper::HttpStatusCode{}) << "no answer";
+  request = {WebRequestHelper::Method::POST, "/account", {}, {}, std::string(17 << 20, ' '), "application/json"};
+  EXPECT_EQ(player.http.Execute(request).StatusCode, WebRequestHelper::HttpStatusCode::RequestEntityTooLarge);
 }
 
 }  // namespace

@@ -42,6 +42,19 @@ TEST_F(CustomSocketTest, CutsWhatArrivesIntoLines) {
   EXPECT_FALSE(socket.Error().empty());
 }
 
+TEST_F(CustomSocketTest, AnEndlessLineEndsTheConnection) {
+  std::thread writer([&] {
+    const std::string part(100'000, 'x');
+    try {
+      for (int i = 0; i < 1000; ++i) server.Write(part);
+    } catch (const std::exception&) {  // the client has gone
+    }
+  });
+  Until([this] { Update(); }, [this] { return state == State::Disconnected; });
+  writer.join();
+  EXPECT_EQ(socket.Error(), "A line is longer than 1048576 bytes.");
+}
+
 // The peer's buffers fill up, so most lines wait and go out in pieces.
 TEST_F(CustomSocketTest, LinesKeepTheirOrderHoweverSlowThePeer) {
   constexpr int kCount = 4000;

@@ -46,6 +46,14 @@ TEST(Http, SendsMethodPathHeadersAndBodyAsGiven) {
   EXPECT_EQ(seen[1].Query, "Name=a%20b&Empty=");
 }
 
+TEST(Http, AnEndlessAnswerIsNoAnswer) {
+  HttpServer server([](const HttpServer::Request&) { return HttpServer::Answer{200, std::string(65 << 20, ' ')}; });
+  const HttpResponse response = HttpClient(server.Url()).Execute({Method::GET, "/"});
+  EXPECT_EQ(response.Status, ResponseStatus::Error);
+  EXPECT_EQ(response.ErrorMessage, "The answer is longer than 64 MB.");
+  EXPECT_EQ(response.Content, "");
+}
+
 TEST(Http, EveryExchangeEndsAlsoWithoutAnAnswer) {
   HttpServer slow([](const HttpServer::Request&) {
     std::this_thread::sleep_for(std::chrono::milliseconds(300));

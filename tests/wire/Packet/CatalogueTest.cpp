@@ -354,4 +354,20 @@ TEST(Catalogue, FieldsInTheirOrder) {
   }
 }
 
+// A number that changes with the catalogue. Zones know the first one as 258150345, which the summand makes of it.
+int32_t HashOfCatalogue() {
+  uint32_t hash = 2166136261;
+  for (const Packet::PacketClass* packet : Packet::PacketList::PacketTypes()) {
+    const Ref<Packet::PKS_BASE> value = packet->Make();
+    const std::string fields = Fields(packet->Fields->Record(), dynamic_cast<void*>(value.get()));
+    for (const char c : std::to_string(packet->Id) + ' ' + std::string(packet->Name) + ' ' + fields + '\n')
+      hash = (hash ^ static_cast<uint8_t>(c)) * 16777619;
+  }
+  return static_cast<int32_t>(hash + 677963686u);
+}
+
+TEST(Catalogue, HasItsOwnNumber) {
+  EXPECT_EQ(Packet::PacketList::PacketHashCode, HashOfCatalogue()) << "The catalogue has changed: give PacketHashCode the new number.";
+}
+
 }  // namespace

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <limits>
 
 #include "rules/GameCommon/HitMaskUtil.h"
 #include "tests/support/Fight.h"
@@ -135,6 +136,13 @@ TEST(Battle, KnockBacks) {
   to.KbDuration = 0.5;
   battle.DoKnockBack(to);
   EXPECT_EQ(battle.KnockbackVel[0].velocity, Util::Vec3(6, 1, 8));
+
+  // What is no force throws nobody, in either way.
+  to.EndPos = {3, std::numeric_limits<double>::infinity(), 4};
+  battle.DoKnockBack(to);
+  EXPECT_EQ(battle.KnockbackVel[0].velocity, Util::Vec3());
+  kb.KbForce = {0, std::numeric_limits<double>::quiet_NaN(), 10};
+  EXPECT_EQ(thrown(), Util::Vec3());
 }
 
 TEST(Battle, CombatEndsWhenNothingHappens) {

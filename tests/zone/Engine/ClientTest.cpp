@@ -134,7 +134,7 @@ TEST_F(ClientTest, AnswersHowThePlayerLeaves) {
   EXPECT_FALSE(client.ProgressedEnd());
   request.reason = static_cast<PKS_CZ_LEAVE_WORLD::REASON>(7);
   client.OnLeaveWorld(request);
-  EXPECT_EQ(player.received, "");
+  EXPECT_EQ(player.received, "PKS_ZC_SERVER_EXIT ");
   EXPECT_TRUE(client.ProgressedEnd());
 }
 

@@ -125,7 +125,7 @@ TEST(GameEngine, TellsWhatLeftAndCame) {
     left = removed;
     came = added;
   });
-  engine.InvokeOnFieldObjectListChanged(1001, 0, {}, 7);
+  engine.InvokeOnFieldObjectListChanged(1001, 0, {}, {7});
   EXPECT_TRUE(left.IsNull());
   EXPECT_EQ(came, Seq<int32_t>{7});
 }

@@ -199,7 +199,10 @@ TEST_F(DungeonTest, FailsWithoutItsHostOrWhenTimeIsOver) {
   Run(70);
   EXPECT_EQ(service->Take(), "fail TimeOver ");
   EXPECT_NE(Shown(late).find("FAILED"), std::string::npos);
-  Run(310);
+  HeldClock(DateTime::UtcNow().AddSeconds(3600));  // somebody sets the clock
+  Run(200);
+  EXPECT_TRUE(late.Connected);
+  Run(110);
   EXPECT_FALSE(late.Connected) << "whoever stays is sent away";
 }
 

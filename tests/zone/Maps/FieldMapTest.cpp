@@ -143,6 +143,20 @@ TEST_F(FieldMapTest, ObjectsComeAndGoAtTheEndOfTheFrame) {
   EXPECT_TRUE(memory.expired());
 }
 
+TEST_F(FieldMapTest, OthersHearOnceOfAllThatCameOrWent) {
+  std::string heard;
+  const auto listening =
+      stage.Engine.OnFieldObjectListChanged.Subscribe([&](int32_t, int32_t, const Seq<int32_t>& left, const Seq<int32_t>& came) {
+        heard += Format("-{0} +{1} ", left.size(), came.size());
+      });
+  std::vector<std::shared_ptr<FieldObject>> boars{Make(), Make(), Make()};
+  for (const auto& boar : boars) map.AddFieldObject(boar);
+  stage.Frame();
+  for (const auto& boar : boars) map.RemoveFieldObject(*boar, true);
+  stage.Frame();
+  EXPECT_EQ(heard, "-0 +3 -3 +0 ");
+}
+
 TEST_F(FieldMapTest, RequestsThatCrossAreSettled) {
   LogLines log;
   const auto first = Make(), twin = Make(), cancelled = Make();

@@ -42,7 +42,10 @@ struct Script : Scripting::IPlayerScript {
     if (isBroken) throw InvalidOperationError("broken");
   }
   void AfterResurrection() override { trace += "resurrected "; }
-  void OnReceiveScriptMsg(Ptr<IMessageTarget>, std::string_view msgId, Ptr<ScriptMsgBase>) override { (trace += msgId) += ' '; }
+  void OnReceiveScriptMsg(Ptr<IMessageTarget>, std::string_view msgId, Ptr<ScriptMsgBase>) override {
+    (trace += msgId) += ' ';
+    if (isBroken && msgId == ScriptMsg::recalcStat) throw InvalidOperationError("broken");
+  }
   std::string Take() { return std::exchange(trace, ""); }
 };
 
@@ -204,6 +207,22 @@ TEST_F(FieldObjectTest, RecalculatesOnceAFrame) {
   fo->LateUpdate(0.1, true);
   EXPECT_EQ(script->Take(), "recalcStat recalcSkillBase ");
   EXPECT_EQ(log.Take(), "E CollectRecalcMessageQueue: Recalc MsgId is Invalid - Current MsgId:recalcAll\n");
+}
+
+TEST_F(FieldObjectTest, ABrokenRecalculationStopsNothingElse) {
+  struct Late : FocFind {
+    int32_t updates = 0;
+    void OnLateUpdate(double) override { ++updates; }
+  };
+  LogLines log;
+  Late& late = Tests::Replace<FocFind, Late>(*fo);
+  const auto script = GiveScript(0);
+  script->isBroken = true;
+  fo->RecalcByQueue({"recalcStat", "recalcSkillBase"});
+  for (int i = 0; i < 2; ++i) fo->LateUpdate(0.1, true);
+  EXPECT_EQ(script->Take(), "recalcStat recalcSkillBase ");
+  EXPECT_EQ(late.updates, 2);
+  EXPECT_EQ(log.Take(), "E FieldObject: test_boar: recalcStat - broken\n");
 }
 
 TEST_F(FieldObjectTest, TakesTheMostUrgentState) {

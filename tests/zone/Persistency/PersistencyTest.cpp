@@ -136,7 +136,9 @@ TEST_F(PersistencyTest, ResultsThatFitNoCommandFailThem) {
     Watch("a", client.CompleteQuest(1));
     Watch("b", client.CompleteQuest(2));
     Run();
-    EXPECT_EQ(Settled(), "a:(miss match value of command and responses) b:(miss match value of command and responses) ") << answer.Body;
+    // Nobody knows what is stored, so the player has to come again.
+    EXPECT_EQ(Settled(), "a:(miss match value of command and responses) b:(miss match value of command and responses) disconnected(token) ")
+        << answer.Body;
   }
   // When all attempts are used up, those that the service has stored still count.
   const HttpServer::Answer none{200, "[]"};
@@ -145,7 +147,7 @@ TEST_F(PersistencyTest, ResultsThatFitNoCommandFailThem) {
   Watch("a", client.CompleteQuest(1));
   Watch("b", client.CompleteQuest(2));
   Run();
-  EXPECT_EQ(Settled(), "a b:(miss match value of command and responses) ");
+  EXPECT_EQ(Settled(), "a b:(miss match value of command and responses) disconnected(token) ");
 }
 
 TEST_F(PersistencyTest, RequestsAreSentOneByOneBeforeCommands) {

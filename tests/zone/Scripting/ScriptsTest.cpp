@@ -182,6 +182,17 @@ TEST_F(ScriptsTest, AreComparedWithTheData) {
   EXPECT_FALSE(has("'CommonNpc'"));
 }
 
+TEST_F(ScriptsTest, AreMissedOnceByNameAtTheStart) {
+  const Tests::Tables tables{
+      R"(<idspace id="Buff"><class ClassId="1" ClassName="Burn" Script="Gone"/><class ClassId="2" ClassName="Sting" Script="Gone"/>
+                                  <class ClassId="3" ClassName="Ill" Script="Failing"/></idspace>)"};
+  engine.Initializing();
+  const std::string lines = log.Take();
+  const std::string warning = "W ScriptReferenceValidator: Buff.Burn does nothing: there is no script 'Gone'.\n";
+  EXPECT_EQ(lines.substr(0, warning.size()), warning) << lines;
+  EXPECT_EQ(lines.find("W ", 1), lines.npos) << lines;
+}
+
 // To fail once the game's scripts are all there.
 TEST_F(ScriptsTest, ThatTheGamesDataLacks) {
   const Tests::ContentTables tables;

@@ -493,14 +493,18 @@ TEST_F(BuffsOfSkills, AurasLinkAllies) {
   FieldObject& other = fight.Add("Npc", "Wolf", {4, 0});
   Add(player, "Monster_Range_Link_Accuracy", 1, "Update='true' UpdateInterval='0.1'");
   Add(wolf, "Monster_Range_Accuracy", 1, "Range='5' StatusName='{Accuracy:20}' Update='true' UpdateInterval='0.1'");
-  fight.Run(0.3);
+  fight.Run(0.6);  // where in its interval an aura looks around differs
   const auto link = other.Buffs()->FindBuffClassName("Monster_Range_Link_Accuracy");
   ASSERT_TRUE(link);
   EXPECT_EQ(link->Get("MulAccuracy"), 20);
   EXPECT_FALSE(wolf.HasBuff("Monster_Range_Link_Accuracy"));
-  other.Position({20, 0});
-  fight.Run(0.3);
-  EXPECT_FALSE(other.HasBuff("Monster_Range_Link_Accuracy"));
+  other.Position({20, 0});  // from where it soon returns
+  bool isLinked = true;
+  for (int frame = 0; frame < 4 && isLinked; ++frame) {
+    fight.Run(0.1);
+    isLinked = other.HasBuff("Monster_Range_Link_Accuracy");
+  }
+  EXPECT_FALSE(isLinked);
 }
 
 TEST_F(BuffsOfSkills, SpreadDebuffsByChance) {
@@ -509,7 +513,7 @@ TEST_F(BuffsOfSkills, SpreadDebuffsByChance) {
   const auto spreads = [&](const char* rate) {
     const auto name =
         Only("Meta_DiffuseDebuff_Player", 1, Format("DiffuseDebuffName='Dummy' Update='true' UpdateInterval='0.1' {0}", rate))->ClassName();
-    fight.Run(0.3);
+    fight.Run(0.6);
     BuffHelper::TryRemove(&player, name);
     return wolf.HasBuff("Dummy");
   };

@@ -71,25 +71,28 @@ size_t Document::TagEnd(pugi::xml_node element) const {
   return at;
 }
 
-// Whether the element's end stands in the sound part of the text; `from` is behind all
-// that it holds. A self-closing one has no end.
-bool Document::IsClosed(pugi::xml_node element, size_t from) const {
-  if (!element.first_child() && source_[TagEnd(element) - 1] == '/') return false;
-  return error_.IsNull() || source_.find(std::string("</") + element.name(), from) < errorAt_;
-}
-
 void Document::Walk(const Func<void(pugi::xml_node)>& start, const Func<void(pugi::xml_node)>& end) const {
+  size_t at = 0;  // the end of the last tag
   for (pugi::xml_node node = document_.first_child(); node;) {
     const bool isElement = node.type() == pugi::node_element;
-    const size_t tagEnd = isElement ? TagEnd(node) : 0;
+    if (isElement) at = TagEnd(node);
     // An element with the error inside its start tag hasn't begun.
-    if (isElement && tagEnd < errorAt_) start(node);
+    if (isElement && at < errorAt_) start(node);
     if (node.first_child()) {
       node = node.first_child();
       continue;
     }
     while (node) {
-      if (node.type() == pugi::node_element && IsClosed(node, tagEnd)) end(node);
+      const bool isSelfClosing = !node.first_child() && at > 0 && source_[at - 1] == '/';
+      if (node.type() == pugi::node_element && !isSelfClosing) {
+        if (!error_.IsNull()) {
+          at = source_.find(std::string("</") + node.name(), at);
+          // Where one isn't closed, nor are those around it.
+          if (at >= errorAt_) throw FormatError(error_);
+          ++at;
+        }
+        end(node);
+      }
       if (node.next_sibling()) {
         node = node.next_sibling();
         break;

@@ -27,7 +27,6 @@ class Document {
  private:
   // Where the start tag ends; beyond the text if it doesn't.
   size_t TagEnd(pugi::xml_node element) const;
-  bool IsClosed(pugi::xml_node element, size_t from) const;
 
   std::string source_;
   pugi::xml_document document_;

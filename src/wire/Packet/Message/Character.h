@@ -56,7 +56,7 @@ struct PKS_ZC_PLAYER_DEAD : PKS_BASE {
   FIELDS(soulCrystalCount, respawnWaitTime, dialogHandle)
 };
 
-// respawnWaitTime: seconds since a free resurrection became possible, negative before.
+// respawnWaitTime: seconds until a free resurrection.
 struct PKS_ZC_PLAYER_RESURRECTION_RESULT : PKS_BASE {
   ENUM(RESULT, int32_t, SUCCESS, FAILED, FAILED_RESPAWN_TIME, FAILED_SOUL_CRYSTAL, FAILED_TIMEOUT);
   RESULT result{};

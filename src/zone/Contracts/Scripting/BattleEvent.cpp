@@ -1,6 +1,7 @@
 #include "zone/Contracts/Scripting/BattleEvent.h"
 
 #include <array>
+#include <utility>
 
 namespace ZoneServerLib::Scripting {
 
@@ -10,18 +11,26 @@ namespace {
 constexpr std::string_view kNames[] = {BATTLE_EVENTS(BATTLE_EVENT)};
 #undef BATTLE_EVENT
 
-// Each name has a slot of its own. For more events, look for other factors.
-constexpr size_t SlotOf(std::string_view name) {
-  return (name.size() * 226 + static_cast<uint8_t>(name[0]) * 211u + static_cast<uint8_t>(name[name.size() - 2]) * 34u) % 128;
+// Its factors are chosen so that each name has a slot of its own.
+constexpr size_t SlotOf(std::string_view name, uint32_t factors) {
+  const auto letter = [&](size_t at) { return static_cast<uint8_t>(name[at]); };
+  return (name.size() * (factors & 127) + letter(0) * (factors >> 7 & 127) + letter(name.size() - 2) * (factors >> 14 & 127)) % 128;
 }
+constexpr bool AreApart(uint32_t factors) {
+  bool taken[128] = {};
+  for (const std::string_view name : kNames)
+    if (std::exchange(taken[SlotOf(name, factors)], true)) return false;
+  return true;
+}
+constexpr uint32_t kFactors = [] {
+  uint32_t factors = 1;
+  while (!AreApart(factors)) factors = factors * 1664525 + 1013904223;
+  return factors;
+}();
 constexpr auto kSlots = [] {
   std::array<BattleEvent, 128> slots;
   slots.fill(BattleEvent::None);
-  for (size_t i = 0; i < std::size(kNames); ++i) {
-    BattleEvent& slot = slots[SlotOf(kNames[i])];
-    if (slot != BattleEvent::None) throw "two names in a slot";
-    slot = static_cast<BattleEvent>(i);
-  }
+  for (size_t i = 0; i < std::size(kNames); ++i) slots[SlotOf(kNames[i], kFactors)] = static_cast<BattleEvent>(i);
   return slots;
 }();
 
@@ -29,7 +38,7 @@ constexpr auto kSlots = [] {
 
 BattleEvent FindBattleEvent(std::string_view msgId) noexcept {
   if (msgId.size() < 2) return BattleEvent::None;
-  const BattleEvent event = kSlots[SlotOf(msgId)];
+  const BattleEvent event = kSlots[SlotOf(msgId, kFactors)];
   return event != BattleEvent::None && kNames[static_cast<size_t>(event)] == msgId ? event : BattleEvent::None;
 }
 

@@ -132,12 +132,11 @@ void AbilityBase::SetOwnerSkillProp(std::string_view skillName, std::string_view
 }
 
 void AbilityBase::ShareOwnerSkillProp(std::string_view skillName, std::string_view propName, double value) {
-  const Sym name{Format("{0}_{1}", skillName, propName)};
-  auto share = std::find_if(shares_.begin(), shares_.end(), [&](const Share& each) { return each.name == name; });
-  if (share == shares_.end()) share = shares_.insert(share, {name, 0});
+  auto share = std::find_if(shares_.begin(), shares_.end(), [&](const Share& each) { return each.skill == skillName && each.prop == propName; });
+  if (share == shares_.end()) share = shares_.insert(share, {skillName, propName, Sym(Format("{0}_{1}", skillName, propName)), 0});
   if (share->value == value) return;
   const auto owner = Owner();
-  owner->Set(name, owner->GetOrDefault(name) - share->value + value);
+  owner->Set(share->name, owner->GetOrDefault(share->name) - share->value + value);
   share->value = value;
 }
 

@@ -99,7 +99,8 @@ class AbilityBase : public IAbilityScript, public BattleScript {
 
  private:
   struct Share {
-    Sym name;
+    Str skill, prop;
+    Sym name;  // of both
     double value;
   };
 

@@ -53,6 +53,20 @@ Str DrawRow(std::string_view table, const Str& category, std::string_view column
 
 }  // namespace
 
+// Local play has columns of its own.
+struct DropColumn {
+  const Sym Public, Local;
+  explicit DropColumn(std::string_view name) : Public(name), Local(Format("{0}_Local", name)) {}
+};
+static const DropColumn kDropEquipItemRate("DropEquipItemRate"),
+    kDropItemMaterialRate("DropItemMaterialRate"),
+    kDropItemTranscendenceRate("DropItemTranscendenceRate"),
+    kDropItemEnchantRate("DropItemEnchantRate"),
+    kDropAbilityLevelUpRate("DropAbilityLevelUpRate"),
+    kDropItemReinforceRate("DropItemReinforceRate"),
+    kDropItemName("DropItemName"),
+    kDropItemNameRate("DropItemNameRate");
+
 KillRewards::KillRewards(NpcBase& npc, Ptr<IFieldChar> killer)
     : npc_(npc),
       self_(*npc.Self),
@@ -176,7 +190,7 @@ void KillRewards::Reward_FellowExp(const IESClass& monsterExp) {
 
 // Items.
 
-Sym KillRewards::Column(std::string_view name) const { return isLocal_ ? Sym(Format("{0}_Local", name)) : Sym(name); }
+const Sym& KillRewards::Of(const DropColumn& column) const { return isLocal_ ? column.Local : column.Public; }
 
 int32_t KillRewards::LeftOf(std::string_view itemName) const {
   const auto item = GetClass("Item", itemName);
@@ -198,7 +212,7 @@ void KillRewards::Reward_InstanceFieldItem() {
 }
 
 void KillRewards::Reward_EquipItem() {
-  const Sym rate = Column("DropEquipItemRate");
+  const Sym& rate = Of(kDropEquipItemRate);
   if (!self_.ContainsKey(rate) || (caps_ && caps_->GetLeftValue("Equip_Item") < 1)) return;
   const FieldMapCheatData& map = *map_->CheatData();
   const int32_t drawn = Draw();
@@ -220,15 +234,15 @@ void KillRewards::Reward_EquipItem() {
 }
 
 void KillRewards::Reward_MarterialItem() {
-  Reward_MaterialItem("DropItemMaterialRate", "stoneflower_material_1");
-  Reward_MaterialItem("DropItemTranscendenceRate", "TranscendenceMaterial_Piece");
-  Reward_MaterialItem("DropItemEnchantRate", "EnchantMaterial_piece");
-  Reward_MaterialItem("DropAbilityLevelUpRate", "AbilityLevelUpCost");
-  Reward_MaterialItem("DropItemReinforceRate", "ReinforceMaterial_anvil");
+  Reward_MaterialItem(kDropItemMaterialRate, "stoneflower_material_1");
+  Reward_MaterialItem(kDropItemTranscendenceRate, "TranscendenceMaterial_Piece");
+  Reward_MaterialItem(kDropItemEnchantRate, "EnchantMaterial_piece");
+  Reward_MaterialItem(kDropAbilityLevelUpRate, "AbilityLevelUpCost");
+  Reward_MaterialItem(kDropItemReinforceRate, "ReinforceMaterial_anvil");
 }
 
-void KillRewards::Reward_MaterialItem(std::string_view rateName, const char* itemName) {
-  const double rate = self_.GetOrDefault(Column(rateName));
+void KillRewards::Reward_MaterialItem(const DropColumn& column, const char* itemName) {
+  const double rate = self_.GetOrDefault(Of(column));
   if (rate == 0) return;
   if (caps_) {
     if (!GetClass("Item", itemName)) {
@@ -243,8 +257,8 @@ void KillRewards::Reward_MaterialItem(std::string_view rateName, const char* ite
 
 void KillRewards::Reward_DataItem() {
   constexpr double kRare = 500;
-  const auto names = IES::GetStringArray(self_, Column("DropItemName"), Seq<Str>(empty));
-  const auto rates = IES::GetIntArrayOrDefault(self_, Column("DropItemNameRate"));
+  const auto names = IES::GetStringArray(self_, Of(kDropItemName), Seq<Str>(empty));
+  const auto rates = IES::GetIntArrayOrDefault(self_, Of(kDropItemNameRate));
   if (names.size() != rates.size()) return;
   for (size_t i = 0; i < names.size(); ++i) {
     if (caps_ && LeftOf(names[i]) == 0) continue;

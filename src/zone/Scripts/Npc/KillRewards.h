@@ -9,6 +9,7 @@
 namespace ZoneServerLib::Scripting::Npc {
 
 class NpcBase;
+struct DropColumn;
 
 class KillRewards {
  public:
@@ -37,13 +38,12 @@ class KillRewards {
   void Reward_InstanceFieldItem();
   void Reward_EquipItem();
   void Reward_MarterialItem();
-  void Reward_MaterialItem(std::string_view rateName, const char* itemName);
+  void Reward_MaterialItem(const DropColumn& column, const char* itemName);
   void Reward_DataItem();
   void Reward_TermsDropItem();
   void GiveItems();
 
-  // Local play has columns and caps of its own.
-  Sym Column(std::string_view name) const;
+  const Sym& Of(const DropColumn& column) const;
   int32_t LeftOf(std::string_view itemName) const;
   bool SwitchTermDrop(const IESClass& terms) const;
   void Add(const Str& itemName, int32_t count) { items_[itemName] += count; }
