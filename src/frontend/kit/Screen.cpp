@@ -10,14 +10,27 @@
 
 namespace kit {
 
-Ptr<UIWindow> UIElement::ParentWindow() const { return static_cast<UIWindow*>(window_.get()); }
+namespace {
+
+// Those that live, the oldest first.
+std::vector<UIElement*>& AllElements() {
+  static auto& all = *new std::vector<UIElement*>;
+  return all;
+}
+
+}  // namespace
+
+UIElement::UIElement() { AllElements().push_back(this); }
+UIElement::~UIElement() { std::erase(AllElements(), this); }
+
+// One that belongs to a layout is in the window that the layout is in.
+Ptr<UIWindow> UIElement::ParentWindow() const {
+  if (!window_.get()) window_ = Object().GetComponentAbove<UIWindow>().get();
+  return static_cast<UIWindow*>(window_.get());
+}
 
 void UIElement::Close() {
-  if (ParentWindow()) {
-    UIGlobal::CloseElement(*this);
-  } else {
-    Object().Active(false);
-  }
+  if (!UIGlobal::CloseElement(*this)) Object().Active(false);
 }
 
 int32_t UIElement::GetDepth() const {
@@ -30,10 +43,11 @@ void UIElement::SetDepth(int32_t depth) {
   Object().GetComponent<engine::Panel>()->Depth = depth;
 }
 
-void UIElement::SendEvent(const AnyEvent& event) {
-  const auto window = ParentWindow();
-  if (!window) return;
-  for (UIElement* screen : window->ChildElements()) event.TellTo(*screen);
+// Whoever hears it may make or end others.
+void UIElement::Tell(Ptr<const UIWindow> window, const AnyEvent& event) {
+  const std::vector<Ref<UIElement>> all(AllElements().begin(), AllElements().end());
+  for (const auto& element : all)
+    if (!element->IsDestroyed && (!window || element->ParentWindow() == window)) event.TellTo(*element);
 }
 
 void UIElement::PlayTutorial(bool isInHouse) {

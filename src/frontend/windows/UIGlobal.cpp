@@ -228,12 +228,15 @@ bool CloseWindow(std::string_view name, Closing how) {
   return true;
 }
 
-void CloseElement(std::string_view window, std::string_view screen) {
+bool CloseElement(std::string_view window, std::string_view screen) {
   const auto found = FindWindow(window);
-  if (found && found->CloseTargetElement(screen) && found->IsWarpEnd()) CloseWindow(window);
+  if (!found || !found->CloseTargetElement(screen)) return false;
+  if (found->IsWarpEnd()) CloseWindow(window);
+  return true;
 }
-void CloseElement(UIElement& screen) {
-  if (const auto window = screen.ParentWindow()) CloseElement(window->Object().Name, screen.Object().Name);
+bool CloseElement(UIElement& screen) {
+  const auto window = screen.ParentWindow();
+  return window && CloseElement(window->Object().Name, screen.Object().Name);
 }
 
 void CloseAllUI(bool doNotCloseFocusWindow) {
@@ -369,10 +372,12 @@ void SendTo(std::string_view name, const AnyEvent& event) {
   const auto window = UIGlobal::FindWindow(name);
   if (!window) return;
   event.TellTo(*window);
-  for (UIElement* screen : window->ChildElements()) event.TellTo(*screen);
+  UIElement::Tell(window, event);
 }
 void Broadcast(const AnyEvent& event) {
-  for (const auto& [name, window] : Known<KnownWindow>()) SendTo(name, event);
+  for (const auto& [name, window] : Known<KnownWindow>())
+    if (window.Made) event.TellTo(*window.Made);
+  UIElement::Tell(nullptr, event);
 }
 
 }  // namespace kit

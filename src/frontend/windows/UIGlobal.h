@@ -40,8 +40,9 @@ void CloseAllUI(bool doNotCloseFocusWindow = false);
 void CloseAllBut(std::initializer_list<std::string_view> kept);
 void CloseAllElementExceptMainUI(bool ignoreSysPopupClose = false);
 
-void CloseElement(UIElement& screen);
-void CloseElement(std::string_view window, std::string_view screen);
+// False if it isn't one of its window's open screens.
+bool CloseElement(UIElement& screen);
+bool CloseElement(std::string_view window, std::string_view screen);
 
 // With a screen of that window, or on its own. Null if that can't be done.
 Ptr<UIWindow> OpenFocusWindow(std::string_view name, std::string_view screen = {});
