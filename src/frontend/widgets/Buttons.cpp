@@ -9,6 +9,7 @@
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "engine/Tween.h"
+#include "engine/Ui/Effects.h"
 #include "frontend/effects/SkillAreaIndicator.h"
 #include "frontend/kit/Text.h"
 #include "frontend/publisher/WebView.h"
@@ -53,6 +54,7 @@ bool UI_Button::Accept() {
     return false;
   }
   if (useSound) SOUND::PlayPelbrinSound(soundClassName);
+  if (auto* effect = dynamic_cast<PlaysEffect*>(uiParticleEffectPlay.get())) effect->PlayEffect();
   cooling_ = cooldownTime;
   if (IsCooling()) SetActive(sprite_cool, true);
   return true;

@@ -15,7 +15,8 @@ struct UI_Button final : View {
   FIELDS(sprite_base, sprite_deactive, sprite_lock, sprite_cool, sprite_press, label_name, label_cost, texture, ActiveObj, DeActiveObj,
          useSound, soundClassName, cooldownTime)
 
-  Button& Pressable();  // hears the clicks and presses
+  engine::Live<engine::Component> uiParticleEffectPlay;  // an effect for each click
+  Button& Pressable();                                   // hears the clicks and presses
   void Active() { SetOn(true); }
   void DeActive() { SetOn(false); }
   bool IsCooling() const { return cooling_ > 0; }
