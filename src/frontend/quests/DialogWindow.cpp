@@ -8,6 +8,7 @@
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/session/SessionState.h"
+#include "frontend/tutorials/Tutorials.h"
 #include "frontend/windows/UIGlobal.h"
 
 using ClientLib::DialogTaskData, ClientLib::TaskState, ClientLib::TaskType;
@@ -42,7 +43,9 @@ void UIWindow_Dialog::Hide() {
   if (targetHandle_ != -1) Actors::Talk(std::exchange(targetHandle_, -1), false);
 }
 void UIWindow_Dialog::OnShowWindow() {
-  if (!movieDialogPlay_) Show();
+  if (movieDialogPlay_) return;
+  Show();
+  CloseTutorialPopup();
 }
 
 void UIWindow_Dialog::Update() {

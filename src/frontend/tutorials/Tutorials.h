@@ -5,6 +5,7 @@
 
 // The pages of a tutorial, from that one on.
 void TutorialPopup(const Str& tutorial, int32_t page, bool isReplay);
+void CloseTutorialPopup();
 // Tips for what is on the screen of that content.
 void OpenTutorialTips(int32_t contentFilter);
 void CloseTutorialTips(int32_t contentFilter);

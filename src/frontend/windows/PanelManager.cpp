@@ -11,6 +11,8 @@
 #include "frontend/quests/DialogWindow.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/shell/GameManager.h"
+#include "frontend/tutorials/Tutorials.h"
+#include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
 #include "rules/PureFormula/ItemUtil.h"
 
@@ -78,6 +80,7 @@ bool Exists() { return !!current; }
 void ShowPanel() {
   GameManager::uiState(GameManager::UIState::Menu);
   UIGlobal::OpenWindowByCategory(WindowCategory::MainUI);
+  SendTo("UIWindow_Hud", UIEvent_MovieMode{false});
   session().MainUIActived = true;
 }
 
@@ -85,6 +88,8 @@ void HidePanel() {
   GameManager::uiState(GameManager::UIState::Main);
   if (UIGlobal::IsOpen("UIWindow_CameraMode")) UIGlobal::CloseFocusWindow();
   UIGlobal::CloseAllBut({"UIWindow_Hud", "UIWindow_Dialog", "UIWindow_LetterBox", "UIWindow_HPWarningForMovie", "UIWindow_HPWarning"});
+  SendTo("UIWindow_Hud", UIEvent_MovieMode{true});
+  CloseTutorialPopup();
   session().MainUIActived = false;
 }
 

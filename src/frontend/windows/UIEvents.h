@@ -172,6 +172,11 @@ struct UIEvent_PlayMusic {
   float Volume = 1;
 };
 
+// A cutscene begins or is over: what stands over the figures changes.
+struct UIEvent_MovieMode {
+  bool IsMovie = false;
+};
+
 // What is done, and how to do it.
 struct UIEvent_FirstCraft {
   int32_t Target = 0;

@@ -52,6 +52,7 @@ constexpr std::string_view kDungeonPopups = "UIWindow_DungeonPopUp", kLoading = 
 
 std::vector<OpenInfo> openWindows;  // the oldest first
 Live<UIWindow> focusWindow;
+bool hasFocus;  // the others are out of sight, even if it was destroyed
 uint32_t opened;
 bool isZoneUIInit;
 
@@ -279,6 +280,7 @@ Ptr<UIWindow> OpenFocusWindow(std::string_view name, std::string_view screen) {
     }
   }
   focusWindow = focus;
+  hasFocus = true;
   if (screen.empty() ? !OpenWindow(name) : !OpenElement(screen, nullptr, {})) return CloseFocusWindow(), nullptr;
   SystemPopup::ShowAll(!screen.empty());
   for (const OpenInfo& info : openWindows) {
@@ -290,6 +292,7 @@ Ptr<UIWindow> OpenFocusWindow(std::string_view name, std::string_view screen) {
 }
 
 void CloseFocusWindow() {
+  if (!std::exchange(hasFocus, false)) return;
   SystemPopup::ShowAll(true);
   const Live<UIWindow> focus = std::exchange(focusWindow, nullptr);
   for (const OpenInfo& info : std::vector(openWindows))

@@ -50,7 +50,6 @@ size_t UIWindow::ElementStackCount() const { return stackForWarpDepth_.empty() ?
 void UIWindow::Active() {
   if (IsOpen()) return OnShowWindow();
   isOpen_ = true;
-  isBehindFocus_ = false;
   Object().Active(true);
   OnShowWindow();
   Fade(WindowAnimationType, true);
@@ -81,12 +80,10 @@ void UIWindow::Fade(AnimationType type, bool isIn) {
 }
 
 void UIWindow::SetActiveWindow(bool isActive) {
-  isBehindFocus_ = !isActive;
   Object().Active(isActive && isOpen_);
-  if (isActive && isOpen_) {
-    Object().GetComponent<engine::Panel>()->Alpha = 0;
-    Fade(WindowAnimationTypeByFocus, true);
-  }
+  if (!Object().Active()) return;
+  Object().GetComponent<engine::Panel>()->Alpha = 0;
+  Fade(WindowAnimationTypeByFocus, true);
 }
 
 // Screens.

@@ -71,7 +71,7 @@ class UIWindow : public View {
   Stack& Screens() { return IsWarp ? stackForWarpDepth_ : stack_; }
 
   Stack stack_, stackForWarpDepth_;
-  bool isOpen_ = false, isBehindFocus_ = false;
+  bool isOpen_ = false;
 };
 
 }  // namespace kit
