@@ -94,6 +94,7 @@ void UICharacterCamera::LateUpdate() {
 }
 
 // Layouts name them.
+LAYOUT_CLASS(Cover);
 LAYOUT_CLASS(UITouchDragAndZoom);
 LAYOUT_CLASS(UITouchRotate);
 LAYOUT_CLASS(UIDragEvent);

@@ -3,6 +3,9 @@
 
 #include "frontend/kit/View.h"
 
+// Takes all touches, so that none reaches what lies below.
+struct Cover final : engine::Component, engine::Touchable {};
+
 // One finger that begins on the object moves what "Moved" names; two enlarge "Zoomed".
 struct UITouchDragAndZoom final : View, engine::Touchable {
   Use<GameObject> targetDragTs, targetZoomTs;
