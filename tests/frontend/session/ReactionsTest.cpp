@@ -16,6 +16,7 @@ struct ReactionsTest : Tests::Screens {
   const ZelkorNetworkHandler handler{client};
 
   ReactionsTest() {
+    client.Init();  // it takes in what packets bring, too
     Settle();
     log.Take();
   }
