@@ -46,6 +46,7 @@ void UITutorial::ShowPage(size_t page) {
   const Str& key = steps_[step_].textList[page];
   const auto row = IES::IESTableManager::GetClass("UITutorial", key);
   SetLabelText(label_text, row ? row->GetStringOrDefault("Text") : key);
+  if (const auto writer = label_text->Object().GetComponent<engine::Typewriter>()) writer->Restart();
   if (!row || !texture_portrait) return;
   const Str figure = row->GetStringOrDefault("DialogQuorra"), picture = figure.empty() ? row->GetStringOrDefault("DialogIMG") : figure;
   SetActive(texture_portrait, !picture.empty());

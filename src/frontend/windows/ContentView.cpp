@@ -88,12 +88,19 @@ void UIWindow_ContentView::OnHideChildElement(UIElement&) {
 
 // Tabs.
 
+// Below the screen, which may have something beside them in their line; above it if the table wants that.
+void UIWindow_ContentView::SetTabDepth(int32_t depth) {
+  if (!TabParent->GetComponent<engine::Panel>()) TabParent->AddComponent<engine::Panel>();
+  TabParent->GetComponent<engine::Panel>()->Depth = depth;
+}
+
 void UIWindow_ContentView::ChangeTab(UIContentName content) {
   using enum UIContentName;
   const auto tabs = ViewModel::TabsOf(content);
   SetActive(TabParent, !!tabs);
   if (!tabs) return;
   Topbar->SetTitle(tabs->Title);
+  SetTabDepth(tabs->Depth);
   Show(content, tabs->Tabs);
   // The others leave it to the player.
   for (const UIContentName choosing : {Achievement, Inventory, Craft, QuestList, Dungeon, Revelation, Guild, Friend})

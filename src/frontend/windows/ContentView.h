@@ -59,6 +59,7 @@ class UIWindow_ContentView final : public UIWindow,
   void Show(ViewModel::UIContentName content, const std::vector<TabInfo>& tabs);
   void BindDots(bool isBound);  // to the tabs
   void Tell(const Str& tab);
+  void SetTabDepth(int32_t depth);
   void Exit();
   void OnShowWindow() override;
   void OnShown() override { opensMenu_ = true; }
