@@ -104,12 +104,9 @@ void UISlot_ItemView::Changed(const Change& change) {
   SHOW(NoneClickState, Sprite_NoneClickState);
   SHOW(ProceedingState, Sprite_ProceedingState);
   DRAW(CoolDownKey) {
-    if (vm->CoolDownKey().empty()) {
-      SetActive(Sprite_CoolDown, false);
-      SetLabelText(Label_CoolDown, "");
-    } else if (!cooling_.IsRunning()) {
-      cooling_ = StartRoutine(ShowCoolDown(this));
-    }
+    SetActive(Sprite_CoolDown, false);
+    SetLabelText(Label_CoolDown, "");
+    if (!vm->CoolDownKey().empty() && !cooling_.IsRunning()) cooling_ = StartRoutine(ShowCoolDown(this));
   }
   if (change.Draws("Empty")) {
     engine::Color color;
@@ -124,7 +121,7 @@ Str UISlot_ItemView::CountText() const {
   const int32_t count = vm->StackCount(), most = vm->MaxStackCount();
   switch (vm->ShownCount()) {
     case StackCount:
-      return Number("", count, (vm->IconIES && vm->ShowsLastMaterials && vm->IconIES->Category() == "Material_LevelUp") ? -1 : 1);
+      return Number("", count, vm->ShowsLastMaterials && vm->IconIES && vm->IconIES->Category() == "Material_LevelUp" ? -1 : 1);
     case Value:
       return Number("", count, 1);
     case OnlyMaxStackCount:
@@ -176,9 +173,10 @@ Routine<engine::Wait> UISlot_ItemView::BeginToHold(engine::Live<UISlot_ItemView>
 }
 
 void UISlot_ItemView::OnClick_Select() {
-  if (!vm) return;
-  if (Has.IsClickable && !(Has.StaysSelected && vm->Click())) vm->Click(!vm->Click());
-  if (vm) Tooltip();
+  const auto model = vm;  // the click may give this icon another one
+  if (!model) return;
+  if (Has.IsClickable && !(Has.StaysSelected && model->Click())) model->Click(!model->Click());
+  if (vm == model) Tooltip();
 }
 void UISlot_ItemView::Tooltip() {
   const engine::Vector3 place = Object().Position();
