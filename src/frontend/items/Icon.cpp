@@ -75,13 +75,34 @@ void IconViewModel::SetEmpty() {
 
 Ref<IconViewModel> IconOf(Ptr<IES::IESClass> row, int32_t count) {
   const auto icon = Ref<IconViewModel>::New(row);
-  if (row) icon->SetIconByIES({.Count = count});
+  if (!row) return icon;
+  const Str table = row->Idspace();
+  if (table == "FamilyItem") {
+    icon->SetFamilyItemIconByIES(count);
+  } else if (table == "Furniture" || table == "Furniture_Shop") {
+    icon->ItemName(IES::GetName(*row));
+    icon->Grade(row->GetIntOrDefault("Grade", 1));
+    icon->SetDefaultIcon(count);
+  } else if (table == "CharacterTitle") {
+    icon->SetCharacterTitle(IES::GetName(*row), row->GetStringOrDefault("Description"));
+  } else if (table == "CraftCategory") {
+    icon->SetCraftRecipeIcon();
+  } else if (table == "Npc") {
+    icon->SetMonsterIconByIES();
+  } else {
+    icon->SetIconByIES({.Count = count});
+  }
   return icon;
 }
 Ref<IconViewModel> IconOf(const Ref<ClientLib::ItemInstance>& item) {
   const auto icon = Ref<IconViewModel>::New(item);
   icon->SetByItemInstance();
   return icon;
+}
+Ref<IconViewModel> IconOf(Ptr<IES::IESClass> row, const IES::IPropertyView& values) {
+  const auto item = Ref<ClientLib::ItemInstance>::New(row, -1, ClientLib::ItemInstance::ItemTypes::NONE);
+  for (const auto& [name, value] : values.GetEnumerator()) item->Set(name, value);
+  return IconOf(item);
 }
 Ref<IconViewModel> IconOf(const RewardInfo& reward) {
   if (reward.Row) return IconOf(reward.Row, static_cast<int32_t>(reward.Count));

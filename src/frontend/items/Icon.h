@@ -148,9 +148,11 @@ class IconViewModel : public ViewModelBase {
   bool enableCraft_ = false, isSelected_ = false, isMarked_ = false;
 };
 
-// Whatever the row's table: items, family items, furniture and its packages, partners, titles, recipes.
+// Whatever the row's table: items, family items, furniture and its packages, partners, monsters, titles, recipes.
 Ref<IconViewModel> IconOf(Ptr<IES::IESClass> row, int32_t count = 0);
 Ref<IconViewModel> IconOf(const Ref<ClientLib::ItemInstance>& item);
+// One that isn't in the bag, such as what others wear or sell: its row, and the values that are its own.
+Ref<IconViewModel> IconOf(Ptr<IES::IESClass> row, const IES::IPropertyView& values);
 Ref<IconViewModel> IconOf(const RewardInfo& reward);
 Seq<Ref<IconViewModel>> IconsOf(const Rewards& rewards);
 

@@ -110,6 +110,31 @@ TEST_F(IconTest, APressThatLastsIsTold) {
   EXPECT_EQ(told->text, "released held released ");
 }
 
+TEST_F(IconTest, EachTableHasItsPicture) {
+  tables.Add(R"(<idspace id="TextDictionary"><class ClassId="1280" Text="Title"/></idspace>)");
+  const struct {
+    const char *table, *look;
+  } kCases[] = {{"Furniture", "(icon_x 3)"},
+                {"CharacterTitle", "(icon_item_scroll_characterunlock)"},
+                {"CraftCategory", "(icon_item_scroll_familyunlock)"},
+                {"Npc", "(icon_x)"},
+                {"Fellow", "(icon_x 3)"}};
+  for (const auto& [table, look] : kCases) {
+    tables.Add(Format(R"(<idspace id="{0}"><class ClassId="1" ClassName="X" Name="X" Icon="icon_x" TexturePath="ui/"/></idspace>)", table));
+    Show(IconOf(FindRow(table, "X"), 3));
+    EXPECT_EQ(seen.Look(), look) << table;
+  }
+}
+
+TEST_F(IconTest, WhatOthersHaveShowsItsOwnValues) {
+  const auto ore = FindRow("Item", "Ore");
+  ClientLib::ItemInstance sold(ore, 0, ClientLib::ItemInstance::ItemTypes::NONE);
+  sold.Set("Reinforce", 4);
+  sold.Set("StackCount", 2);
+  Show(IconOf(ore, sold));
+  EXPECT_EQ(seen.Look(), "(icon_ore +4 2)");
+}
+
 TEST_F(IconTest, RewardsAreIcons) {
   Rewards rewards;
   rewards.Add(RewardType::GameMoney, 50);
