@@ -10,6 +10,7 @@
 #include "Meadow.h"
 #include "Showcase.h"
 #include "base/ProjectDir.h"
+#include "client/Control/AutoMode.h"
 #include "engine/Assets/Scenes.h"
 #include "engine/Device/Window.h"
 #include "engine/Drawing/Picture.h"
@@ -99,6 +100,7 @@ void Play(Window& window, const Wanted& wanted) {
     Open(wanted.Screen);
   else
     session.Fight(session.FindMonster("Wolf"));
+  if (!wanted.Screen) SetAutoCombatMode(session.Client);  // others come, and the hero minds them itself
   for (;;) session.Frame();
 }
 

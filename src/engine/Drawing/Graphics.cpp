@@ -168,7 +168,7 @@ Vector2 Graphics::Size() const {
   if (!impl_->isSeen) return impl_->size;
   int width = 0, height = 0;
   SDL_GL_GetDrawableSize(impl_->window, &width, &height);
-  return {static_cast<float>(width), static_cast<float>(height)};
+  return {static_cast<float>(std::max(width, 1)), static_cast<float>(std::max(height, 1))};  // a hidden window may have none
 }
 
 // Figures and things.
