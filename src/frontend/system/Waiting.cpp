@@ -1,6 +1,7 @@
 // The cover under which the player waits for an answer, and one that keeps touches away for a moment.
 #include <algorithm>
 
+#include "engine/Tween.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/system/ShownPopups.h"
@@ -11,8 +12,9 @@ struct UIElement_LoadingPopup final : SystemPopup {
   static constexpr Place kPlace{.Name = "LoadingPopup", .Depth = 2020, .OnBack = Back::Blocked};
   Use<Label> Label_BigText, Label_SimpleText;
   Use<Sprite> Sprite_Background;
+  Use<engine::Tween> Seen;  // touches are kept away at once, but what is answered soon shows nothing
   engine::Color Color_DefaultBackground, Color_InvisibleBackground;
-  FIELDS(Label_BigText, Label_SimpleText, Sprite_Background, Color_DefaultBackground, Color_InvisibleBackground)
+  FIELDS(Label_BigText, Label_SimpleText, Sprite_Background, Seen, Color_DefaultBackground, Color_InvisibleBackground)
 
   void Open(const Waiting& how) {
     seconds_ = how.Seconds;
@@ -23,6 +25,10 @@ struct UIElement_LoadingPopup final : SystemPopup {
   }
 
  private:
+  void OnShown() override {
+    Seen->Play();
+    Seen->Reset();
+  }
   void Update() override {
     seconds_ -= engine::Time::deltaTime();
     if (seconds_ >= 0) return;
