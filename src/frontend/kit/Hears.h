@@ -32,7 +32,8 @@ class AnyEvent {
   requires(!std::is_convertible_v<const Event&, std::string_view>) AnyEvent(const Event& event) : event_(&event), tell_(&Tell<Event>) {}
   AnyEvent(const Str& text) : event_(&text), tell_(&Tell<Str>) {}
 
-  void TellTo(engine::Component& component) const { tell_(event_, component); }
+  // An error there is logged, and the others hear it all the same.
+  void TellTo(engine::Component& component) const;
 
  private:
   template <class Event>

@@ -43,6 +43,14 @@ void UIElement::SetDepth(int32_t depth) {
   Object().GetComponent<engine::Panel>()->Depth = depth;
 }
 
+void AnyEvent::TellTo(engine::Component& component) const {
+  try {
+    tell_(event_, component);
+  } catch (const std::exception& error) {
+    engine::Log::Error(Format("{0}: {1}", component.Object().Name, error.what()));
+  }
+}
+
 // Whoever hears it may make or end others.
 void UIElement::Tell(Ptr<const UIWindow> window, const AnyEvent& event) {
   const std::vector<Ref<UIElement>> all(AllElements().begin(), AllElements().end());

@@ -21,16 +21,6 @@ void ForAll(std::vector<Live<UIElement>> stack, F f) {
     if (stack[i]) f(*stack[i], i + 1 == stack.size());
 }
 
-// What fails there stops nobody else.
-template <class F>
-void Guard(const GameObject& object, F hook) {
-  try {
-    hook();
-  } catch (const std::exception& error) {
-    engine::Log::Error(Format("{0}: {1}", object.Name, error.what()));
-  }
-}
-
 void CoverNotch(NotchOpenType type, bool isOpen) {
   if (type != NotchOpenType::None) UISpaceRatio::Inst().SetActiveNotchBackground(type, isOpen);
 }
@@ -93,7 +83,7 @@ void UIWindow::Open(UIElement& screen, Ptr<const AnyEvent> message, Opening how)
   OnBeforeOpenChildElement(screen);
   screen.window_ = this;
   screen.Object().Active(false);  // one that is open opens anew
-  if (message) Guard(screen.Object(), [&] { message->TellTo(screen); });
+  if (message) message->TellTo(screen);
   Show(screen);
   if (screen.autoStartTutorial) screen.PlayTutorial();
   if (!screen.OpenBannerKey.empty()) GameManager::UiPromotionBanner(screen.OpenBannerKey);
@@ -122,7 +112,11 @@ void UIWindow::Show(UIElement& screen) {
 
 void UIWindow::Hide(UIElement& screen, bool isLast, bool doHideAction) {
   if (doHideAction) {
-    Guard(screen.Object(), [&] { screen.OnClose(); });
+    try {
+      screen.OnClose();
+    } catch (const std::exception& error) {  // it goes all the same
+      engine::Log::Error(Format("{0}: {1}", screen.Object().Name, error.what()));
+    }
     if (isLast) OnChildElementAllClosed();
   }
   screen.Object().Active(false);

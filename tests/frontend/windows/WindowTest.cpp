@@ -15,7 +15,10 @@ template <int32_t kNumber>
 struct TestScreen final : UIElement, Hears<Str>, Hears<Greeting> {
   TestScreen() { Hide = kNumber != 3; }
   void On(const Str& message) override { Tell(message); }
-  void On(const Greeting& greeting) override { Tell(Format("greeted{0}", greeting.Number)); }
+  void On(const Greeting& greeting) override {
+    Tell(Format("greeted{0}", greeting.Number));
+    if (greeting.Number == 1 && kNumber == 1) throw Error("It minds the greeting.");
+  }
   void OnShown() override { Tell("shown"); }
   void OnHidden() override { Tell("hidden"); }
   void OnClose() override {
