@@ -57,6 +57,22 @@ Str GetMinimapIcon(std::string_view objectAttribute) {
   return row ? row->GetStringOrDefault("Icon") : Str("");
 }
 
+namespace {
+
+bool IsOneOf(const Str& word, std::initializer_list<std::string_view> words) { return std::ranges::count(words, word.view()) > 0; }
+bool IsNpc(const IES::IESClass& object) { return IsOneOf(object.Idspace(), {"Npc", "StaticNpc"}); }
+
+}  // namespace
+
+bool GetShowMiniMap(const IES::IESClass& object) {
+  if (!IsNpc(object)) return IsOneOf(object.Idspace(), {"PC", "CollectingResource", "Warp"});
+  return IsOneOf(object.GetStringOrDefault("ObjectAttribute"),
+                 {"statue", "warp_statue", "human", "mon_common", "mon_elite", "mon_boss", "mon_object", "vidaru", "colleague", "warp"});
+}
+bool GetShowMap(const IES::IESClass& object) {
+  return IsNpc(object) && IsOneOf(object.GetStringOrDefault("ObjectAttribute"), {"human", "warp_statue", "warp", "object"});
+}
+
 int32_t GetWarpCost(const Str& currentMap, const Str& nextZone) {
   const auto graph = ClientLib::Globals::ZoneLinkGraph();
   const auto statues = GetTable("StaticNpc"), warps = GetTable("Warp");

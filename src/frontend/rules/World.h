@@ -14,6 +14,9 @@ Str GetMonsterRaceIcon(std::string_view race);
 // By the object's "ObjectAttribute"; the first one if there is none for it.
 Str GetMinimapIcon(const IES::IESClass& object);
 Str GetMinimapIcon(std::string_view objectAttribute);
+// Whether the maps show such an object.
+bool GetShowMiniMap(const IES::IESClass& object);
+bool GetShowMap(const IES::IESClass& object);
 // The game money for travelling by statues. 0 if there is no way.
 int32_t GetWarpCost(const Str& currentMap, const Str& nextZone);
 

@@ -2,9 +2,13 @@
 
 #include "client/Session/Client.h"
 #include "wire/Packet/Message/DataObject.h"
+#include "wire/Packet/Message/Dungeon.h"
 #include "wire/Packet/Message/Family.h"
 #include "wire/Packet/Message/Item.h"
+#include "wire/Packet/Message/Quest.h"
+#include "wire/Packet/Message/Reward.h"
 #include "wire/Packet/Message/Shop.h"
+#include "wire/Packet/Message/World.h"
 #include "wire/Packet/SetHandler.h"
 
 ZelkorNetworkHandler::ZelkorNetworkHandler(ClientLib::Client& client) : client_(client) { client_.AddPacketHandler(*this); }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "base/Str.h"
+#include "rules/GameCommon/Fwd.h"
 
 namespace GameManager {
 
@@ -9,6 +10,13 @@ namespace GameManager {
 void AskLogout();
 void AskToDungeonEnd();
 void AskToReturnBarrack();
+
+// The zone that the player has entered is shown.
+void ChangeZone(int32_t zoneId, GameCommon::FieldMapType mapType);
+// Back to the login, as if the program had just begun.
+void RestartGame();
+// The player is on his way out of the zone: no dialogue begins any more.
+inline bool IsZoneLeaving = false;
 
 // What lies in front: the field, screens over it, or a loot box. Each has its cameras.
 enum class UIState : uint8_t { Main, Menu, Gacha };
