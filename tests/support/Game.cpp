@@ -2,12 +2,14 @@
 
 #include "engine/Device/Window.h"
 #include "engine/Sound/Mixer.h"
+#include "frontend/assets/AssetBundleManager.h"
 
 namespace Tests {
 
 Game::Game(bool isSeen)
     : window(isSeen ? std::make_unique<engine::Window>("Test") : nullptr), play([this](bool isOver) { Frame(isOver); }) {
   engine::Layouts::Forget();
+  AssetBundleManager::Initialize();
   play.Enter();
   field = &FieldFigures::Make(client);
   if (window) window->Rest();
@@ -16,6 +18,7 @@ Game::Game(bool isSeen)
 Game::~Game() {
   engine::Scene::Clear();
   engine::Scene::RunFrame(0);
+  AssetBundleManager::Clear();
 }
 
 void Game::Frame(bool isOver) {

@@ -310,6 +310,19 @@ void Figure::Dye(std::string_view name, const engine::Color& color) {
   for (size_t i = 0; i < skeleton_->Dyes.size() && i + 1 < skin_->Palette.size(); ++i)
     if (skeleton_->Dyes[i].Name == name) skin_->Palette[i + 1] = color, posed_->Dyed.push_back(name);
 }
+void Figure::Undye(std::string_view name) {
+  if (!skeleton_) return;
+  for (size_t i = 0; i < skeleton_->Dyes.size() && i + 1 < skin_->Palette.size(); ++i)
+    if (name.empty() || skeleton_->Dyes[i].Name == name) skin_->Palette[i + 1] = skeleton_->Dyes[i].Color;
+  std::erase_if(posed_->Dyed, [name](const Str& dyed) { return name.empty() || dyed == name; });
+}
+void Figure::Tan(float share) {
+  const std::vector<engine::Color>& tones = art::Library::OfTheGame().Palette("skin");
+  if (tones.empty()) return;
+  const float at = std::clamp(share, 0.f, 1.f) * static_cast<float>(tones.size() - 1);
+  const size_t first = std::min(static_cast<size_t>(at), tones.size() - 1), second = std::min(first + 1, tones.size() - 1);
+  Dye("skin", Between(tones[first], tones[second], at - static_cast<float>(first)));
+}
 void Figure::DyeByChance(int32_t number) {
   if (!skeleton_) return;
   for (size_t i = 0; i < skeleton_->Dyes.size(); ++i) {

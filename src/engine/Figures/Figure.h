@@ -54,6 +54,9 @@ class Figure : public Component {
   bool Bounds(Vector3& low, Vector3& high) const;
   // "skin", "hair", "cloth"... of all its parts. It stays, whatever is put on later.
   void Dye(std::string_view name, const Color& color);
+  // Again as it was made; all of it, if no dye is named.
+  void Undye(std::string_view name = {});
+  void Tan(float share);  // the skin: 0 is the fairest, 1 the darkest
   // People are dyed by chance; the same number gives the same colours.
   void DyeByChance(int32_t number);
 

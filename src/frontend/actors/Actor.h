@@ -12,10 +12,11 @@
 #include "base/OrderedMap.h"
 #include "client/Fwd.h"
 #include "engine/Figures/Animator.h"
+#include "engine/Matrix.h"
 #include "frontend/effects/Colorize.h"
+#include "frontend/effects/EffectEvent.h"
 
 class AnimationEventBehaviour;
-class EffectEvent;
 struct AttachmentInfo;
 namespace engine {
 class Camera;
@@ -29,7 +30,19 @@ inline const Sym ISINTOWN{"IsInTown"}, ISMONSTER{"IsMonster"}, IDLE{"Idle"}, JUM
     ACTIVATED{"Activated"}, LOOP{"Loop"}, IGNORETRANSITION{"IgnoreTransition"};
 }
 
-class Actor final : public engine::Component {
+// Reset makes it anew.
+struct ActorBuild {
+  bool isInBarrack = false, isInCreate = false, isInTown = false, isMovieActor = false;  // where it is seen; set before it's built
+  float animationSpeed = 1;
+  float DefaultScale = 1;
+  float shadowSize = .5f;
+  float hitDuration = 0;  // seconds that it shakes
+  bool applyLightMap = true;
+  Str frameListName = "", emotionEventName = "", emotionPrefix = "";  // of the tables that its controller's states have
+  bool ignoreAniEffect = false;  // of a cutscene's actor: the next state's effects are seen outside of it
+};
+
+class Actor final : public engine::Component, public ActorBuild {
  public:
   ENUM(QualityMode, int32_t, Low, Medium, High);
   ENUM(WeaponType, int32_t, Attachment, Part, None);  // how a weapon is worn
@@ -44,8 +57,7 @@ class Actor final : public engine::Component {
 
   // Whose it is, and where it is seen. To be set before it's built.
   int32_t priority = 0;  // own player 100, own fellow 90, dropped item 50, NPC 40, other player 30, other fellow 20
-  bool isInBarrack = false, isInCreate = false, isInTown = false, isInGacha = false, isMovieActor = false;
-  bool IsUI = false, IsPopupUI = false;
+  bool IsUI = false, IsPopupUI = false, isInGacha = false;
 
   // Building.
 
@@ -119,14 +131,13 @@ class Actor final : public engine::Component {
   Ptr<engine::GameObject> FocusTransform() const;  // what cameras look at
   Ptr<engine::GameObject> HitDummyTr() const;      // where blows are seen
   Ptr<engine::GameObject> SoundDummyTr() const;
-  // Of others that it is to reach, such as the one that it rides on.
-  void SetAttachedDummyModelTransforms(Ptr<engine::Figure> figure);
+  // What is below that object counts as bones of its own, too.
+  void SetAttachedDummyModelTransforms(Ptr<engine::GameObject> dummies) { dummies_ = dummies; }
 
   // Movement. It moves when its owner steps it.
 
-  Ptr<engine::Animator> ModelController() const;  // null until its controller is there
+  Ptr<engine::Animator> ModelController() const;  // without Controls() until its controller is there
   Ptr<AnimationEventBehaviour> ModelControllerBehavior() const;
-  float animationSpeed = 1;
   void Update_Animation(float seconds);
   void Update_AnimationTargetTime(float time);
   void Update_AnimationTargetFrame(int32_t frame);
@@ -156,13 +167,11 @@ class Actor final : public engine::Component {
   bool Is2D() const { return is2D_; }  // drawn flat
   void Is2D(bool value);
   engine::Vector3 Get2DPosition(engine::Vector3 point) const;  // where a point of it is drawn
-  float DefaultScale = 1;
   void ChangeScale(float scale);
   void ChangeLocalPosition(engine::Vector3 position);
   void SetOffset(engine::Vector3 position, engine::Vector3 scale);
   void ResetOffset();
   bool GetBounds(engine::Vector3& low, engine::Vector3& high) const;  // false if it shows nothing
-  float hitDuration = 0;                                              // seconds that it shakes
 
   // What of it is shown. Players may do without other people's.
 
@@ -180,7 +189,6 @@ class Actor final : public engine::Component {
 
   // How it looks.
 
-  bool applyLightMap = true;
   bool EnableSilhouette() const { return hasSilhouette_; }  // seen through what hides it
   void EnableSilhouette(bool value);
   void ColorizeBody(Colorize::Type type, int32_t handle, const engine::Color& color, float duration, float fadeTime, bool overwrite);
@@ -196,7 +204,6 @@ class Actor final : public engine::Component {
 
   // Its shadow: a soft spot that lies below it, and what it throws in the sun.
   engine::Live<engine::GameObject> shadow;  // a GroundMark
-  float shadowSize = .5f;
   void CastShadow(bool enable);
   void EnableShadow(bool enable);
 
@@ -213,16 +220,80 @@ class Actor final : public engine::Component {
   void Listener(int32_t index);
   void SyncListener(bool value);
 
-  // Of the tables of events and frames that its controller's states have.
-  Str frameListName, emotionEventName, emotionPrefix;
-  bool ignoreAniEffect = false;  // of a cutscene's actor: the next state's effects are seen outside of it
-  Ptr<EffectEvent> effectEvent() const;
+  Ptr<EffectEvent> effectEvent() const { return effectEvent_.get(); }  // the effects of its animations
 
  private:
+  struct Wears;
+  struct Weapon {
+    WeaponType Type = WeaponType::None;
+    Str Attribute = "";
+    int32_t Grade = 0, Reinforce = 0;
+  };
+  // What a build says of it, and what is still to be done for that.
+  struct Look {
+    engine::Color Hair{1, 1, 1, 1}, OtherHair{0, 0, 0, 1};
+    Str HairTexture = "";
+    engine::Vector3 Skin;
+    Str Eye = "", Eyebrow = "", Mouth = "", FaceDecal = "", FaceCover = "";
+    bool UpdatesHair = true, UpdatesSkin = true, UpdatesLooks = true, UpdatesFace = false, UpdatesDecals = false;
+    bool HidesFace = false, HasOwnHair = false;
+    Weapon Weapons[2];
+    Str Stance = "", Body = "", HitDummy = "", SoundDummy = "";
+    Str DeadParts = "", StampEffect = "";
+    float DeadPartsScale = 1;
+    engine::Vector3 Place;
+    bool IsTarget = false;
+  };
+
+  void OnEnable() override;
+  void OnDestroy() override;
+  void Update() override;
+  void LateUpdate() override;
+  void Show(bool isShown);
   bool IsShown(const std::vector<int32_t>& exceptions) const;
 
+  // ActorModels.cpp
+  void Wear(struct Worn& worn, const AttachmentInfo& wish, bool again = false);
+  void Dress();
+  bool IsThere(Worn& worn);
+  void PutOn(Worn& worn);
+  void PutOnRoot();
+  void Hang(Worn& worn);
+  void ShineFrom(Worn& effect);
+  void TakeOff(Worn& worn, int32_t itsPriority = 0);
+  void LeaveRoot(engine::GameObject& root);
+  void ResetController();
+  void CheckHead();
+  EffectSystem::Placed EffectPlace(const Worn& worn) const;
+  Ptr<engine::GameObject> FindBone(std::string_view name) const;
+  Ptr<engine::GameObject> WeaponObject(int32_t slot) const;
+  static int32_t SlotOf(int32_t equipSlot);
+  static Str ControllerKey(const Str& name);
+
+  // ActorBuilding.cpp, ActorCustomize.cpp
+  void WearPreset(const IES::IESClass& row, bool reset);
+  void ColorizeByRow(const IES::IESClass& row);
+  void ApplyScaleOf(const IES::IESClass& row);
+  void HoldWeaponsOf(const IES::IESClass& job);
+  void UpdateColors();
+
+  // ActorFlat.cpp
+  bool Update2DMatrix();  // whether it has changed
+  void Turn();
+
+  // ActorLook.cpp
+  void UpdateLooks();
+  void ColorizeIfWeapon(const Worn& worn);
+  void ApplyLooks(const std::vector<engine::Renderer*>& renderers) const;
+
+  const Ref<Wears> wears_;
+  Look look_;
+  engine::Live<engine::GameObject> dummies_;
+  engine::Live<Colorize> colorizeBody_;
+  engine::Live<EffectEvent> effectEvent_;
+  engine::Matrix4 flat_;  // where its points are drawn, if it's flat
   bool is2D_ = false, isVisible_ = false, hasSilhouette_ = false;
-  Str voice_;
+  Str voice_ = "";
 };
 
 namespace Actors {

@@ -26,6 +26,7 @@ class Loads {
   // The same, ahead of need: IsReserveLoading tells until all of these are there, or not found.
   void Reserve(const Str& key, int32_t priority = 0);
   bool IsReserveLoading();
+  void ForgetReserved() { reserved_.clear(); }
 
   // In each frame.
   void Step();

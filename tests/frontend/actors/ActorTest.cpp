@@ -1,0 +1,150 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "base/Format.h"
+#include "base/Text.h"
+#include "engine/Drawing/Meshes.h"
+#include "engine/Figures/Figure.h"
+#include "engine/Log.h"
+#include "frontend/actors/Actor.h"
+#include "frontend/actors/ActorResourceManager.h"
+#include "frontend/actors/AttachmentInfo.h"
+#include "frontend/actors/ReusableActorQueue.h"
+#include "tests/support/Game.h"
+#include "tests/support/Tables.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* kPresets = R"(<idspace id="ActorPresetList">
+  <class ClassId="1" ClassName="Wolf" Root="actor/root/mon|wolf" Part2="actor/part/mon|wolf" Animator="A" ShadowSize="0.6" Scale="2" DeadParts="burst"/>
+  <class ClassId="2" ClassName="Guard" Root="actor/root/npc|warrior_m" Part2="actor/part/npc|warrior_m" Part3="None" Animator="A"
+         Hair="actor/part/pc/hair|hair_short" Face="actor/attachment/pc/face/face|face_m" Attach0="actor/attachment/weapon|sword" Attach0Parent="HoldR"/>
+  <class ClassId="3" ClassName="Broken" Root="actor/root/mon|wolf" Part2="no bundle" Part3="actor/part/mon|wolf"/>
+</idspace>)";
+
+struct ActorTest : testing::Test {
+  Tests::Tables tables{
+      kPresets,
+      R"(<idspace id="AssetList_Controller"><category name="actor/controller"><class ClassId="1" ClassName="A"/></category></idspace>)"};
+
+  ActorTest() {
+    AssetBundleManager::ShowLog(AssetBundleManager::LogMode::JustErrors);
+    AssetBundleManager::Initialize();
+    Scene::RunFrame(0);
+  }
+  ~ActorTest() override {
+    ReusableActorQueue::Clear();
+    ActorResourceManager::Clear(INT32_MAX);
+    Scene::Clear();
+    Scene::RunFrame(0);
+    AssetBundleManager::Clear();
+  }
+  static void Run(float seconds) {
+    for (; seconds > 0; seconds -= .1f) Scene::RunFrame(.1f);
+  }
+  // Everything of it that is to be seen, by the alphabet: "wolf" or, on a bone, "sword@HoldR".
+  static std::string Seen(const Actor& actor) {
+    std::set<std::string> seen;
+    for (const Renderer* renderer : actor.Object().GetComponentsBelow<Renderer>()) {
+      if (!renderer->IsMesh || !renderer->IsActive()) continue;
+      const GameObject& object = renderer->Object();
+      seen.insert(object.Parent() == &actor.Object() ? std::string(object.Name) : Format("{0}@{1}", object.Name, object.Parent()->Name));
+    }
+    return Join(" ", seen);
+  }
+};
+
+TEST_F(ActorTest, IsSeenOnceAllOfItIsThere) {
+  Actor& guard = ReusableActorQueue::GetActor();
+  int finished = 0, controllers = 0;
+  guard.buildCallbacks.onControllerBuildFinish.SubscribeForever([&](Actor& actor) {
+    ++controllers;
+    actor.PlayAnimation("run");
+  });
+  guard.buildCallbacks.onBuildFinish.SubscribeForever([&](Actor& actor) {
+    ++finished;
+    EXPECT_EQ(Seen(actor), "face_m@Bip01 Head hair_short sword@HoldR warrior_m");
+  });
+  guard.BuildActorViaPresetName("Guard");
+  for (int frames = 0; frames < 50 && guard.IsInLoadingOperation(); ++frames) {
+    EXPECT_EQ(Seen(guard), "");
+    Scene::RunFrame(.1f);
+  }
+  EXPECT_EQ(finished, 1);
+  EXPECT_TRUE(guard.ModelController()->IsPlaying(Sym("run")));
+
+  // The sword goes along with its new hand, and the wolf moves as the guard did.
+  guard.ChangeRoot("actor/root/npc|villager_f", 1, "", "");
+  Run(1);
+  EXPECT_EQ(Seen(guard), "face_m@Bip01 Head hair_short sword@HoldR warrior_m");
+  EXPECT_EQ(controllers, 2);
+  EXPECT_TRUE(guard.ModelController()->IsPlaying(Sym("run")));
+}
+
+TEST_F(ActorTest, WhatCantBeHadLeavesItsPlaceEmpty) {
+  std::string log;
+  Log::Sink([&](Log::Severity, std::string_view text) { log += std::string(text) + "\n"; });
+  Actor& actor = ReusableActorQueue::GetActor();
+  actor.BuildActorViaPresetName("");
+  actor.BuildActorViaPresetName("Nobody");
+  EXPECT_FALSE(actor.IsInLoadingOperation());
+  actor.BuildActorViaPresetName("Broken");
+  Run(1);
+  EXPECT_EQ(Seen(actor), "wolf");
+  actor.BuildActorViaPresetName("actor/attachment/loot|loot_gem", true);
+  Run(1);
+  EXPECT_EQ(Seen(actor), "loot_gem wolf");
+  Log::Sink({});
+  EXPECT_EQ(log, "[ActorPreset] presetName is empty\n[ActorPreset][NotFound] Nobody\n");
+}
+
+TEST_F(ActorTest, TurnsIntoAnotherWhileItIsSeen) {
+  Actor& actor = ReusableActorQueue::GetActor();
+  actor.BuildActorViaPresetName("Guard");
+  Run(1);
+  actor.BuildActorViaPresetName("Wolf", false, true);
+  for (int frames = 0; frames < 50 && actor.IsInLoadingOperation(); ++frames) {
+    EXPECT_TRUE(actor.IsVisible());
+    Scene::RunFrame(.1f);
+  }
+  EXPECT_EQ(Seen(actor), "wolf");
+  EXPECT_FLOAT_EQ(actor.shadowSize, 1.2f);
+}
+
+TEST_F(ActorTest, ServesItsNextUserAsNew) {
+  Actor& actor = ReusableActorQueue::GetActor();
+  actor.buildCallbacks.onBuildFinish.SubscribeForever([](Actor&) { ADD_FAILURE() << "its last user is called"; });
+  actor.BuildActorViaPresetName("Wolf");
+  actor.ChangeLocalPosition({0, 2, 0});
+  ReusableActorQueue::GetShadow(actor);
+  ReusableActorQueue::ReturnActor(&actor);
+  ReusableActorQueue::ReturnActor(&actor);
+
+  Actor& next = ReusableActorQueue::GetActor();
+  EXPECT_EQ(&next, &actor);
+  EXPECT_NE(&ReusableActorQueue::GetActor(), &actor) << "what came back twice serves two";
+  next.BuildActorViaPresetName("Guard");
+  Run(1);
+  next.ResetOffset();
+  EXPECT_EQ(Seen(next), "face_m@Bip01 Head hair_short sword@HoldR warrior_m");
+  EXPECT_EQ(next.Object().LocalPosition, Vector3());
+  EXPECT_FALSE(next.shadow);
+}
+
+// Of what the game has, each can be built.
+struct PresetsTest : Tests::Game {};
+
+TEST_F(PresetsTest, AllCanBeSeen) {
+  for (const auto& row : IES::IESTableManager::GetTable("ActorPresetList")->Rows()) {
+    Actor& actor = ReusableActorQueue::GetActor();
+    actor.Object().Parent(&field->Object());
+    actor.BuildActorViaPresetName(row->ClassName());
+    for (int frames = 0; frames < 50 && actor.IsInLoadingOperation(); ++frames) Scene::RunFrame(.05f);
+    EXPECT_TRUE(actor.IsVisible() && !ActorTest::Seen(actor).empty()) << row->ClassName().c_str();
+  }
+}
+
+}  // namespace
