@@ -9,6 +9,10 @@ int32_t IconViewModel::ClassId() const { return IconIES ? IconIES->ClassId() : -
 bool IconViewModel::IsMaxLevel() const {
   return ItemInstance && ItemInstance->Level() == PureFormula::ItemUtil::GetMaxLevel(*ItemInstance);
 }
+bool IconViewModel::IsOfSameItem(const IconViewModel& other) const {
+  return ItemInstance && other.ItemInstance && ItemInstance->Handle == other.ItemInstance->Handle &&
+         ItemInstance->IdSpace() == other.ItemInstance->IdSpace();
+}
 
 void IconViewModel::IconName(const Str& value) {
   if (value.empty()) return;
@@ -30,9 +34,10 @@ void IconViewModel::EnableCraft(bool value) {
 
 void IconViewModel::Click(bool value) {
   if (const auto command = ClickCommand) {
+    const auto accepts = [this](const auto& ask) { return ask && ask(*this); };
     // A command that refuses may have selected the icon itself; then the click would end that.
-    if (!isSelected_ && command->Select(*this)) {
-    } else if (!isSelected_ || !command->DeSelect(*this)) {
+    if (!isSelected_ && accepts(command->Select)) {
+    } else if (!isSelected_ || !accepts(command->DeSelect)) {
       return;
     }
   }

@@ -14,15 +14,9 @@ namespace ViewModel {
 
 class IconViewModel;
 
-// Decides whether a click may select an icon, or end that. What else happens then, it does itself.
-struct IClickCommand : Counted {
-  virtual bool Select(IconViewModel& target) = 0;
-  virtual bool DeSelect(IconViewModel& target) = 0;
-};
-// An icon that is only looked at.
-struct IgnorClickCommand final : IClickCommand {
-  bool Select(IconViewModel&) override { return false; }
-  bool DeSelect(IconViewModel&) override { return false; }
+// What a click on an icon does, and whether it selects the icon, or ends that. A function that is missing refuses.
+struct ClickCommand {
+  Func<bool(IconViewModel&clicked)> Select, DeSelect;
 };
 // What is shown beside an icon while it is pressed.
 struct IHoldingCommand : Counted {
@@ -42,6 +36,8 @@ class IconViewModel : public ViewModelBase {
   Ref<ClientLib::ItemInstance> ItemInstance;
   int32_t Handle = 0;
   int32_t ItemInstanceHandle() const { return ItemInstance ? ItemInstance->Handle : -1; }
+  // Lists make new icons for the same items. The family's items have handles of their own, so the number alone doesn't tell.
+  bool IsOfSameItem(const IconViewModel& other) const;
   int32_t ClassId() const;  // -1 without a row
   int32_t TranscendenceValue() const { return ItemInstance ? ItemInstance->GetIntOrDefault("TranscendenceValue") : -1; }
   bool IsMaxLevel() const;
@@ -93,9 +89,9 @@ class IconViewModel : public ViewModelBase {
   PROP(int32_t, CardSlotCount, Always)
   int32_t CardCount = 0;
 
-  // Selected. A click asks the command first; the mark follows only icons that may be selected.
+  // Selected. A click asks the command first, if there is one; the mark follows only icons that may be selected.
   bool SelectAble = true;
-  Ref<IClickCommand> ClickCommand;
+  std::optional<ViewModel::ClickCommand> ClickCommand;
   Ref<IHoldingCommand> HoldingCommand;
   bool Click() const { return isSelected_; }
   void Click(bool value);

@@ -76,23 +76,17 @@ struct UIElement_Samples final : Follows<UIElement, SamplesViewModel> {
 };
 SCREEN(UIElement_Samples, "Samples");
 
-// Chooses the icon that is clicked, in place of the one before.
-struct Choose final : ViewModel::IClickCommand {
-  explicit Choose(SamplesViewModel& samples) : samples(samples) {}
-  bool Select(ViewModel::IconViewModel& icon) override {
-    if (const auto before = samples.Chosen()) before->OnlySelected(false);
-    samples.Chosen(&icon);
-    return true;
-  }
-  bool DeSelect(ViewModel::IconViewModel&) override { return false; }
-  SamplesViewModel& samples;  // holds the icons, and they hold this
-};
-
 void SamplesViewModel::ShowItems(std::string_view tab) {
+  // Chooses the icon that is clicked, in place of the one before.
+  const ViewModel::ClickCommand choose{[this](ViewModel::IconViewModel& icon) {
+    if (const auto before = Chosen()) before->OnlySelected(false);
+    Chosen(&icon);
+    return true;
+  }};
   Seq<Ref<ViewModel::IconViewModel>> icons{empty};
   for (const auto& item : *client().ItemInventory) {
     if (tab != "All" && (tab == "Equip") != PureFormula::ItemUtil::IsEquipment(*item)) continue;
-    icons.Add(IconOf(item))->ClickCommand = Ref<Choose>::New(*this);
+    icons.Add(IconOf(item))->ClickCommand = choose;
   }
   Chosen(nullptr);
   Icons(icons);

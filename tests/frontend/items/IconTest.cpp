@@ -74,19 +74,14 @@ TEST_F(IconTest, AnEmptyOneIsFilledAnew) {
 }
 
 TEST_F(IconTest, TheCommandDecidesOnClicks) {
-  struct OnlyOnce final : ViewModel::IClickCommand {
-    int32_t asked = 0;
-    bool Select(IconViewModel&) override { return ++asked == 1; }
-    bool DeSelect(IconViewModel&) override { return true; }
-  };
+  int32_t asked = 0;
   const auto model = Show(IconOf(FindRow("Item", "Ore")));
-  const auto command = Ref<OnlyOnce>::New();
-  model->ClickCommand = command;
+  model->ClickCommand = ViewModel::ClickCommand{[&](IconViewModel&) { return ++asked == 1; }, [](IconViewModel&) { return true; }};
   for (const char* look : {"*(icon_ore)", "(icon_ore)", "(icon_ore)"}) {
     seen.Row("icon_ore").Click("Select");
     EXPECT_EQ(seen.Look(), look);
   }
-  EXPECT_EQ(command->asked, 2);
+  EXPECT_EQ(asked, 2);
   model->OnlySelected(true);
   EXPECT_EQ(seen.Look(), "*(icon_ore)");
   icon.Has.StaysSelected = true;

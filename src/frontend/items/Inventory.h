@@ -1,0 +1,98 @@
+// The bag: a list of what the hero and his family carry, one tab of it at a time, and beside it a panel that does something with what is
+// chosen there. What each panel makes of the list stands in SidePanels.h.
+#pragma once
+
+#include "frontend/items/Icon.h"
+
+namespace ViewModel {
+
+class CardEquipViewModel;
+class CardReinforceViewModel;
+class CardSlotViewModel;
+class CharacterEquipViewModel;
+class EnchantViewModel;
+class FamilyStorageViewModel;
+class FusionViewModel;
+class InventorySortViewModel;
+class ItemBundleSellViewModel;
+class LevelUpViewModel;
+class ReinforceViewModel;
+class TranscendenceViewModel;
+
+ENUM(InvenTabCategory, int32_t, ALL, Equip, Consume, ETC, Costume, Family, Card, InvenCard);
+ENUM(InventoryElement, int32_t, None, LevelUp, Reinforce, Enchant, Transcendence, Fusion, CharacterEquipInfo, ItemInfo, CardReinforce,
+     FamilyStorage, ItemBundleSell);
+
+class InventoryViewModel final : public ViewModelBase {
+ public:
+  InventoryViewModel();
+  ~InventoryViewModel();
+
+  // The panels' models. What they work on is chosen in the list, so they refer to this one.
+  const Ref<CharacterEquipViewModel> CharacterEquipVM;
+  const Ref<EnchantViewModel> EnchantVM;
+  const Ref<FusionViewModel> FusionVm;
+  const Ref<LevelUpViewModel> LevelUpVm;
+  const Ref<ReinforceViewModel> ReinforceVm;
+  const Ref<TranscendenceViewModel> TranscendenceVm;
+  const Ref<CardEquipViewModel> CardEquipVm;
+  const Ref<CardReinforceViewModel> CardReinforceVm;
+  const Ref<FamilyStorageViewModel> FamilyStorageVm;
+  const Ref<ItemBundleSellViewModel> ItemBundleSellVM;
+  const Ref<InventorySortViewModel> SortVm;
+
+  // What the list shows. Changes are told once a frame, by Update.
+  PROP(Seq<Ref<IconViewModel>>, ItemInfos, Always)
+  PROP(Seq<Ref<CardSlotViewModel>>, CardInfos, Always)  // of the card panel
+  PROP(int32_t, CurItemCount, IfChanged)
+  PROP(int32_t, MaxCount, IfChanged)
+  PROP(InvenTabCategory, CurInvenTabCategory, IfChanged)
+  PROP(InventoryElement, CurInventoryLeftElement, Always)  // the panel beside it
+  void RefreshInventory() { isStale_ = true; }             // with the next frame
+  void Update();
+
+  // Shows the panel of that name; a name that none has does nothing.
+  PROP(InventoryElement, OpenElement, Always)
+  void OnChangedInventoryTab(std::string_view panel);
+  void OpenPanel(InventoryElement panel);
+
+  // The one item that a panel works on, or whose information is shown.
+  Ref<IconViewModel> SelectedItem;
+  void SelectItem(IconViewModel& icon) { SelectedItem = &icon; }
+  void SelectItem(IconViewModel& icon, InventoryElement panel);  // as the target of that panel
+  void SelectItem(int32_t handle);                               // clicks on it
+  void DeSelectItem();
+  void DropTarget(bool refresh);  // the panel lets go of it, and of all materials; whether the list has to be made anew
+  void OpenItemInfo(bool isOpen);
+
+  // Several: materials, or what is to be sold. They are icons of the list while it shows them.
+  Seq<Ref<IconViewModel>> SelectedItems{empty};
+  void SelectMaterialItem(IconViewModel& icon);
+  void RemoveMaterial(const IconViewModel& icon);
+  void ClearSelectedItems();
+  bool IsMaterial(const IconViewModel& icon) const;
+
+  // Of the card panels.
+  Ref<IconViewModel> MainCard, TargetItem;
+  Seq<Ref<IconViewModel>> SelectedCards{empty};
+
+  // What the client tells of.
+  void AddItem(int32_t handle);
+  void RemoveItem(int32_t handle);
+  void UpdateHandle(int32_t handle);
+  void Equiped(int32_t handle, bool isEquipped);
+  void RefreshFamilyItem(const Dict<int32_t, int32_t>& counts);
+
+ private:
+  bool IsVisibleState(const ClientLib::ItemInstance& item) const;
+
+  bool isStale_ = true, isChanged_ = false;
+};
+
+// What a panel shows and does. The inventory's model owns it.
+struct PanelViewModel : ViewModelBase {
+  explicit PanelViewModel(InventoryViewModel& inventory) : Inventory(inventory) {}
+  InventoryViewModel& Inventory;
+};
+
+}  // namespace ViewModel

@@ -1,0 +1,40 @@
+// What an item is, what it can do, and what can be done with it.
+#pragma once
+
+#include "frontend/items/Icon.h"
+#include "frontend/items/Inventory.h"
+
+namespace ViewModel {
+
+class ItemInfoViewModel final : public ViewModelBase {
+ public:
+  ENUM(ViewType, int32_t, UnEquipable, Equipable, Costume);
+  ENUM(TradeState, int32_t, None, TradeAble, TradeUnable_BindLock, TradeUnable_BindAble, TradeAble_BeforeEquip, TradeAble_Once,
+       TradeAble_BeforeEquipBindLock);
+  ENUM(TeamStorageState, int32_t, StorageUnable, StoraeAble, StorageAbleOnce);
+
+  // The item, of the hero or of the family. Null for none.
+  const Ref<IconViewModel> TargetItemVm = Ref<IconViewModel>::New();
+  const Ref<ClientLib::ItemInstance>& TargetItemInstance() const { return TargetItemVm->ItemInstance; }
+
+  void SetItemInfo(const Ref<ClientLib::ItemInstance>& item);
+  void SetFamilyItemInfo(const Ref<ClientLib::ItemInstance>& item);
+  void UpdateByClientInventory();
+
+  // What whoever shows the information does about it.
+  Func<void()> OnTargetItemDisappear;                                               // the item is gone
+  Func<void(const Ref<IconViewModel>& item, InventoryElement panel)> SelectAction;  // the player wants to work on it in that panel
+};
+
+// A row of the upgrade panels: a value before and after.
+struct ItemPropertyViewModel final : ViewModelBase {
+  PROP(Str, Discription, Always)
+  PROP(Str, CurPoint, Always)
+  PROP(Str, NextPoint, Always)
+  PROP(bool, Active, Always)
+};
+
+// Opens the information of what is clicked in the inventory: the hero's own items, or the family's.
+ClickCommand ItemInfoCommand(InventoryViewModel& inventory, bool isCharacterItem);
+
+}  // namespace ViewModel

@@ -1,0 +1,61 @@
+// What stands beside the inventory's list. Beside the class of each panel's screen stands a row, which tells what the list does meanwhile:
+//
+//   struct UIElement_EnchantView final : PanelView<&InventoryViewModel::EnchantVM> { ... };
+//   SCREEN(UIElement_EnchantView, "Enchant");
+//   static const SidePanel kEnchant{{.Element = InventoryElement::Enchant, .Command = EnchantCommand, .Hides = ...}};
+//
+// The screen is named as the element.
+#pragma once
+
+#include "frontend/items/Inventory.h"
+#include "frontend/kit/Screen.h"
+
+namespace ViewModel {
+
+struct PanelRow {
+  InventoryElement Element{};
+  // What a click on an icon of the list does.
+  ClickCommand (*Command)(InventoryViewModel&) = nullptr;
+  // Which items the list leaves out; without it, none.
+  bool (*Hides)(const InventoryViewModel&, const ClientLib::ItemInstance&) = nullptr;
+  // The item's information, or whoever opens the inventory, chose the item that the panel is to work on.
+  void (*SetTarget)(InventoryViewModel&, IconViewModel& chosen) = nullptr;
+  // The list has been made anew: puts back the icon's mark, and what is left of its stack.
+  void (*Mark)(InventoryViewModel&, IconViewModel& listed) = nullptr;
+
+  // Buttons below the list, and tabs above it.
+  struct Parts {
+    bool Sorting = true, Recommend = false, BundleSell = false, SellFilter = false, MaterialSell = false, Extension = false;
+    bool CostumeTab = true, FamilyTab = true;
+  } Shown;
+};
+
+class SidePanel {
+ public:
+  explicit SidePanel(const PanelRow& row);
+
+ private:
+  const PanelRow row_;
+};
+// Null for a panel that isn't there.
+Ptr<const PanelRow> FindPanel(InventoryElement element);
+
+}  // namespace ViewModel
+
+// With this, a panel's screen is opened.
+struct InventoryPanelMessage {
+  Ref<ViewModel::InventoryViewModel> Inventory;
+};
+
+// The screen of a panel, bound to the inventory's own model of it before it is shown.
+struct PanelScreen : UIElement, Hears<InventoryPanelMessage> {
+  static constexpr bool kMakesItsModel = false;
+  Ref<ViewModel::InventoryViewModel> Inventory;
+};
+template <auto Member, class Model = std::remove_reference_t<decltype(*(std::declval<ViewModel::InventoryViewModel&>().*Member))>>
+struct PanelView : Follows<PanelScreen, Model> {
+  void On(const InventoryPanelMessage& message) override {
+    this->Bind((*message.Inventory).*Member);
+    this->Inventory = message.Inventory;  // which owns it
+  }
+};

@@ -1,0 +1,7 @@
+#include "frontend/items/Storage.h"
+
+namespace ViewModel {
+
+void FamilyStorageViewModel::Init() {}
+
+}  // namespace ViewModel
