@@ -17,8 +17,7 @@ class CharacterEquipViewModel final : public PanelViewModel {
   explicit CharacterEquipViewModel(InventoryViewModel& inventory);
   ~CharacterEquipViewModel();
 
-  // Ten places; those of costumes are other slots of the hero's.
-  static constexpr int32_t CostumeSlotIndices[] = {100, 101, 102, 105, 106, 107, 108, 111, 112, 115};
+  // By place: see EquipPlaces.h.
   Seq<Ref<IconViewModel>> EquipSlots{empty};
   PROP(ViewModel::EquipType, EquipType, Always)
 

@@ -21,7 +21,10 @@ class ItemInfoViewModel final : public ViewModelBase {
   void SetFamilyItemInfo(const Ref<ClientLib::ItemInstance>& item);
   void UpdateByClientInventory();
 
-  // What whoever shows the information does about it.
+  // What the buttons do, where whoever shows the information can do it.
+  struct {
+    Func<void()> Equip, UnEquip, Sell, Disassemble, Use, UseAll, UseBundle;
+  } Actions;
   Func<void()> OnTargetItemDisappear;                                               // the item is gone
   Func<void(const Ref<IconViewModel>& item, InventoryElement panel)> SelectAction;  // the player wants to work on it in that panel
 };

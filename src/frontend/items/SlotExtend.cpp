@@ -1,0 +1,3 @@
+#include "frontend/items/SlotExtend.h"
+
+void ExtendPopup(ExtendType) {}
