@@ -1,6 +1,6 @@
 // The base of screens, and how they are found by name:
 //
-//   HOST_WINDOW(UIWindow_Event, Normal);                 // a window that only holds screens
+//   HOST_WINDOW(UIWindow_Event, Normal);                 // a window that only holds screens, those of its layout too
 //   SCREEN(UIElement_Event, "Event", "UIWindow_Event");  // Open("Event") opens both
 //
 // Windows with code of their own stand in windows/Window.h, what else can be done with windows in windows/UIGlobal.h.

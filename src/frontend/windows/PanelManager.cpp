@@ -70,7 +70,10 @@ HOST_WINDOW(UIWindow_Notice, MainUI);
 namespace UIPanelManager {
 
 void Begin() {
-  if (!current) current = &GameObject::Create("FieldUi").AddComponent<PanelManager>();
+  if (current) return;
+  current = &GameObject::Create("FieldUi").AddComponent<PanelManager>();
+  UIGlobal::FindOrCreateWindow("UIWindow_Menu");  // it listens while it is closed
+  UIGlobal::OpenWindow("UIWindow_Hud");
 }
 void End() {
   if (current) current->Object().Destroy();

@@ -129,7 +129,7 @@ Ptr<UIWindow> FindOrCreateWindow(std::string_view name) {
     GameObject& object = GameObject::Create(name, &engine::Root::Window());
     object.Active(false);
     object.AddComponent<engine::Panel>();
-    UIWindow& window = known->Make ? known->Make(object) : object.AddComponent<UIWindow>();
+    UIWindow& window = known->Make ? known->Make(object) : engine::Attach<UIWindow>(object, name);
     window.windowCategory = known->Category;
     known->Made = &window;
   }

@@ -26,7 +26,6 @@ struct TestDetails final : UIElement, Hears<UIEvent_ClickSubTab> {
 };
 SCREEN(TestList, "TestList");
 SCREEN(TestDetails, "TestDetails");
-HOST_WINDOW(UIWindow_Menu, MenuUI);
 
 struct ContentViewTest : Tests::Screens {
   ContentViewTest() {
