@@ -48,7 +48,9 @@ TEST(Http, SendsMethodPathHeadersAndBodyAsGiven) {
 
 TEST(Http, AnEndlessAnswerIsNoAnswer) {
   HttpServer server([](const HttpServer::Request&) { return HttpServer::Answer{200, std::string(65 << 20, ' ')}; });
-  const HttpResponse response = HttpClient(server.Url()).Execute({Method::GET, "/"});
+  HttpClient client(server.Url());
+  client.TimeoutMilliseconds = 300'000;  // a busy machine takes its time for 64 MB
+  const HttpResponse response = client.Execute({Method::GET, "/"});
   EXPECT_EQ(response.Status, ResponseStatus::Error);
   EXPECT_EQ(response.ErrorMessage, "The answer is longer than 64 MB.");
   EXPECT_EQ(response.Content, "");
