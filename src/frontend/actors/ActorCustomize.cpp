@@ -161,14 +161,15 @@ void Actor::ChangeCustomize(const Str& customize) {
   using WebGameService::Contracts::Models::CustomizeInfo;
   // What others send may be anything.
   CustomizeInfo info;
+  CustomizeInfo::CustomizeTempInfo more;
   Vector3 skin;
   try {
     info = CustomizeInfo(customize);
-    skin = ZelkorUtil::ToVector3ZelkorFormat(CustomizeInfo::ToTempInfo(info.TempVariable).SkinXYZ);
+    if (!info.TempVariable.empty()) more = CustomizeInfo::ToTempInfo(info.TempVariable);
+    if (!more.SkinXYZ.empty()) skin = ZelkorUtil::ToVector3ZelkorFormat(more.SkinXYZ);
   } catch (const FormatError& error) {
     Log::Warning(Format("Customize \"{0}\": {1}", customize, error.what()));
   }
-  const auto more = CustomizeInfo::ToTempInfo(info.TempVariable);
   ChangeHair(info.CustomizeHairValue);
   ChangeSkinColor(skin);
   ChangeEyebrow(more.Eyebrow);

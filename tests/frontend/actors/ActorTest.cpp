@@ -1,20 +1,12 @@
-#include <gtest/gtest.h>
-
-#include <set>
-
-#include "base/Format.h"
-#include "base/Text.h"
-#include "engine/Drawing/Meshes.h"
-#include "engine/Figures/Figure.h"
+#include "engine/Figures/Animator.h"
 #include "engine/Log.h"
 #include "frontend/actors/Actor.h"
-#include "frontend/actors/ActorResourceManager.h"
-#include "frontend/actors/AttachmentInfo.h"
-#include "frontend/actors/ReusableActorQueue.h"
+#include "tests/support/ActorScene.h"
 #include "tests/support/Game.h"
 #include "tests/support/Tables.h"
 
 using namespace engine;
+using Tests::MeshesOf;
 
 namespace {
 
@@ -25,36 +17,10 @@ constexpr const char* kPresets = R"(<idspace id="ActorPresetList">
   <class ClassId="3" ClassName="Broken" Root="actor/root/mon|wolf" Part2="no bundle" Part3="actor/part/mon|wolf"/>
 </idspace>)";
 
-struct ActorTest : testing::Test {
+struct ActorTest : Tests::ActorScene {
   Tests::Tables tables{
       kPresets,
       R"(<idspace id="AssetList_Controller"><category name="actor/controller"><class ClassId="1" ClassName="A"/></category></idspace>)"};
-
-  ActorTest() {
-    AssetBundleManager::ShowLog(AssetBundleManager::LogMode::JustErrors);
-    AssetBundleManager::Initialize();
-    Scene::RunFrame(0);
-  }
-  ~ActorTest() override {
-    ReusableActorQueue::Clear();
-    ActorResourceManager::Clear(INT32_MAX);
-    Scene::Clear();
-    Scene::RunFrame(0);
-    AssetBundleManager::Clear();
-  }
-  static void Run(float seconds) {
-    for (; seconds > 0; seconds -= .1f) Scene::RunFrame(.1f);
-  }
-  // Everything of it that is to be seen, by the alphabet: "wolf" or, on a bone, "sword@HoldR".
-  static std::string Seen(const Actor& actor) {
-    std::set<std::string> seen;
-    for (const Renderer* renderer : actor.Object().GetComponentsBelow<Renderer>()) {
-      if (!renderer->IsMesh || !renderer->IsActive()) continue;
-      const GameObject& object = renderer->Object();
-      seen.insert(object.Parent() == &actor.Object() ? std::string(object.Name) : Format("{0}@{1}", object.Name, object.Parent()->Name));
-    }
-    return Join(" ", seen);
-  }
 };
 
 TEST_F(ActorTest, IsSeenOnceAllOfItIsThere) {
@@ -66,11 +32,11 @@ TEST_F(ActorTest, IsSeenOnceAllOfItIsThere) {
   });
   guard.buildCallbacks.onBuildFinish.SubscribeForever([&](Actor& actor) {
     ++finished;
-    EXPECT_EQ(Seen(actor), "face_m@Bip01 Head hair_short sword@HoldR warrior_m");
+    EXPECT_EQ(MeshesOf(actor), "face_m@Bip01 Head hair_short sword@HoldR warrior_m");
   });
   guard.BuildActorViaPresetName("Guard");
   for (int frames = 0; frames < 50 && guard.IsInLoadingOperation(); ++frames) {
-    EXPECT_EQ(Seen(guard), "");
+    EXPECT_EQ(MeshesOf(guard), "");
     Scene::RunFrame(.1f);
   }
   EXPECT_EQ(finished, 1);
@@ -79,7 +45,7 @@ TEST_F(ActorTest, IsSeenOnceAllOfItIsThere) {
   // The sword goes along with its new hand, and the wolf moves as the guard did.
   guard.ChangeRoot("actor/root/npc|villager_f", 1, "", "");
   Run(1);
-  EXPECT_EQ(Seen(guard), "face_m@Bip01 Head hair_short sword@HoldR warrior_m");
+  EXPECT_EQ(MeshesOf(guard), "face_m@Bip01 Head hair_short sword@HoldR warrior_m");
   EXPECT_EQ(controllers, 2);
   EXPECT_TRUE(guard.ModelController()->IsPlaying(Sym("run")));
 }
@@ -93,10 +59,10 @@ TEST_F(ActorTest, WhatCantBeHadLeavesItsPlaceEmpty) {
   EXPECT_FALSE(actor.IsInLoadingOperation());
   actor.BuildActorViaPresetName("Broken");
   Run(1);
-  EXPECT_EQ(Seen(actor), "wolf");
+  EXPECT_EQ(MeshesOf(actor), "wolf");
   actor.BuildActorViaPresetName("actor/attachment/loot|loot_gem", true);
   Run(1);
-  EXPECT_EQ(Seen(actor), "loot_gem wolf");
+  EXPECT_EQ(MeshesOf(actor), "loot_gem wolf");
   Log::Sink({});
   EXPECT_EQ(log, "[ActorPreset] presetName is empty\n[ActorPreset][NotFound] Nobody\n");
 }
@@ -110,7 +76,7 @@ TEST_F(ActorTest, TurnsIntoAnotherWhileItIsSeen) {
     EXPECT_TRUE(actor.IsVisible());
     Scene::RunFrame(.1f);
   }
-  EXPECT_EQ(Seen(actor), "wolf");
+  EXPECT_EQ(MeshesOf(actor), "wolf");
   EXPECT_FLOAT_EQ(actor.shadowSize, 1.2f);
 }
 
@@ -129,7 +95,7 @@ TEST_F(ActorTest, ServesItsNextUserAsNew) {
   next.BuildActorViaPresetName("Guard");
   Run(1);
   next.ResetOffset();
-  EXPECT_EQ(Seen(next), "face_m@Bip01 Head hair_short sword@HoldR warrior_m");
+  EXPECT_EQ(MeshesOf(next), "face_m@Bip01 Head hair_short sword@HoldR warrior_m");
   EXPECT_EQ(next.Object().LocalPosition, Vector3());
   EXPECT_FALSE(next.shadow);
 }
@@ -143,7 +109,7 @@ TEST_F(PresetsTest, AllCanBeSeen) {
     actor.Object().Parent(&field->Object());
     actor.BuildActorViaPresetName(row->ClassName());
     for (int frames = 0; frames < 50 && actor.IsInLoadingOperation(); ++frames) Scene::RunFrame(.05f);
-    EXPECT_TRUE(actor.IsVisible() && !ActorTest::Seen(actor).empty()) << row->ClassName().c_str();
+    EXPECT_TRUE(actor.IsVisible() && !MeshesOf(actor).empty()) << row->ClassName().c_str();
   }
 }
 

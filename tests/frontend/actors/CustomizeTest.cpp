@@ -1,0 +1,86 @@
+#include <map>
+
+#include "tests/support/ActorScene.h"
+#include "tests/support/Tables.h"
+
+using namespace engine;
+using Tests::MeshesOf;
+
+namespace {
+
+constexpr std::string_view kItems = R"(<idspace id="Item">
+  <class ClassId="1" ClassName="Sword" ModelPreset="actor/attachment/weapon|sword" ModelScale="1"/>
+  <class ClassId="2" ClassName="Bow" SubCategory="Bow" ModelPreset="actor/part/weapon|bow" ModelPresetTown="actor/attachment/weapon|bow" ModelScale="1"/>
+  <class ClassId="3" ClassName="Plate" ModelPreset="actor/part/pc|warrior_{gender}"/>
+  <class ClassId="4" ClassName="Robe" ModelPreset_F_7="actor/part/pc|wizard_f" ModelPreset_M_7="actor/part/pc|wizard_m"/>
+  <class ClassId="5" ClassName="Hood" ModelPreset="actor/attachment/hat|hat_hood" Dummy="Bip01 Head" ModelScale="1" HideFace="true"/>
+  <class ClassId="6" ClassName="Ears" ModelPreset="actor/attachment/hat|hat_ears" Dummy="Bip01 Head" ModelScale="1"/>
+</idspace>)";
+
+struct CustomizeTest : Tests::ActorScene {
+  Tests::Tables tables{
+      kItems,
+      R"(<idspace id="Job"><class ClassId="1" ClassName="Recruit" CostumeIndex="7"/></idspace>)",
+      R"(<idspace id="Stance"><class ClassId="1" ClassName="Guard" Dummy_B_Main="HoldR" Dummy_N_Main="HoldHip"/></idspace>)",
+      R"(<idspace id="CustomizeJob"><category name="Fighter"><class ClassId="1" ClassName="Recruit" Root_M="actor/root/pc|warrior_m" Root_F="actor/root/pc|warrior_f"
+           Costume_M="actor/part/pc|villager_m" Costume_F="actor/part/pc|villager_f" CostumeLow_M="actor/part/pc|scout_m" CostumeLow_F="actor/part/pc|scout_f"/></category></idspace>)",
+      R"(<idspace id="CustomizeHair"><class ClassId="1" ClassName="hair_m_messy" Part="actor/part/pc/hair|hair_short"/>
+           <class ClassId="2" ClassName="hair_f_shorthair" Part="actor/part/pc/hair|hair_bob"/>
+           <class ClassId="3" ClassName="hair_f_bun" Part="actor/part/pc/hair|hair_bun"/></idspace>)",
+      R"(<idspace id="CustomizeHairColor"><class ClassId="1" ClassName="dye_default1" Color1="#6b4128" Color2="#8a5a38"/></idspace>)",
+      "<idspace id='CustomizeFace'/>"};
+};
+
+TEST_F(CustomizeTest, HeroesWearWhatTheyHave) {
+  using Worn = std::map<int32_t, int32_t>;  // items by their places
+  constexpr int32_t kMan = 1, kWoman = 2, kOthers = 30;
+  const struct {
+    const char* what;
+    int32_t gender;
+    Worn worn;
+    bool isInTown, isPlain;
+    std::string seen;
+  } cases[] = {
+      {"nothing", kWoman, {}, false, false, "face_f@Bip01 Head hair_bun villager_f"},
+      {"a sword in the hand", kMan, {{0, 1}}, false, false, "face_m@Bip01 Head hair_bun sword@HoldR villager_m"},
+      {"a sword put away", kMan, {{0, 1}}, true, false, "face_m@Bip01 Head hair_bun sword@HoldHip villager_m"},
+      {"a bow hangs on the bones", kMan, {{0, 2}}, false, false, "bow face_m@Bip01 Head hair_bun villager_m"},
+      {"a bow in town", kMan, {{0, 2}}, true, false, "bow@HoldHip face_m@Bip01 Head hair_bun villager_m"},
+      {"armour is below the clothes", kMan, {{2, 3}}, false, false, "face_m@Bip01 Head hair_bun villager_m"},
+      {"a costume for women", kWoman, {{2, 3}, {100, 4}}, false, false, "face_f@Bip01 Head hair_bun wizard_f"},
+      {"ears on the hair", kWoman, {{106, 6}}, false, false, "face_f@Bip01 Head hair_bun hat_ears@Bip01 Head villager_f"},
+      {"a hood over all", kWoman, {{105, 5}, {106, 6}}, false, false, "hat_hood@Bip01 Head villager_f"},
+      {"others, plainly shown", kWoman, {{100, 4}, {106, 6}}, false, true, "face_f@Bip01 Head hair_bob scout_f"},
+  };
+  for (const auto& each : cases) {
+    Actor::CustomizeExceptions.clear();
+    if (each.isPlain) Actor::CustomizeExceptions.push_back(kOthers);
+    Actor& hero = ReusableActorQueue::GetActor();
+    hero.priority = kOthers;
+    hero.isInTown = each.isInTown;
+    hero.BuildActorViaCustomize("1;hair_f_bun:dye_default1;Skin:0 -0.2 -0.2;Eyebrow:;Voice:;FaceTatoo:", "Recruit", each.gender);
+    Actor::Equipment worn;
+    for (const auto& [place, item] : each.worn) worn[place] = {item, 0};
+    hero.BuildActorViaEquipItem(worn, "Recruit", "Guard", each.gender);
+    Run(1);
+    EXPECT_EQ(MeshesOf(hero), each.seen) << each.what;
+    ReusableActorQueue::ReturnActor(&hero);
+  }
+  Actor::CustomizeExceptions.clear();
+}
+
+TEST_F(CustomizeTest, TonesOfTheSkin) {
+  EXPECT_LT((Actor::CalcSkinColorize(.125f) - Vector3{0, -.25f, -.65f}).Length(), 1e-6f);
+  EXPECT_EQ(Actor::CalcSkinColorize(-1), (Vector3{0, -.3f, -.7f}));
+  EXPECT_EQ(Actor::CalcSkinColorize(2), Vector3());
+}
+
+TEST_F(CustomizeTest, BrokenLooksOfOthersDoNoHarm) {
+  Actor& hero = ReusableActorQueue::GetActor();
+  for (const char* look : {"", "x;y", "1;hair_f_bun;Skin:a b c;Eyebrow:;Voice:;FaceTatoo:"})
+    hero.BuildActorViaCustomize(look, "Recruit", 1);
+  Run(1);
+  EXPECT_EQ(MeshesOf(hero), "face_m@Bip01 Head hair_bun villager_m");
+}
+
+}  // namespace
