@@ -256,7 +256,14 @@ void Figure::Pose() {
   // The move itself goes on without what was before.
   art::Pose mixed{0};
   if (posed.Mixed < 1) mixed = posed.Before, Mix(mixed, posed.Now, posed.Mixed);
-  art::Stand(*skeleton_, posed.Mixed < 1 ? mixed : posed.Now, posed.Own);
+  if (Eyes != 1 || Mouth != 1) {
+    if (posed.Mixed >= 1) mixed = posed.Now;
+    const auto open = [&](const char* bone, float share) {
+      if (const int i = skeleton_->Find(bone); i >= 0) mixed.Joints[static_cast<size_t>(i)].Stretch.y *= std::max(share, .08f);
+    };
+    open("Eyes", Eyes), open("Mouth", Mouth);
+  }
+  art::Stand(*skeleton_, mixed.Joints.empty() ? posed.Now : mixed, posed.Own);
   for (const Posed::Socket& socket : posed.Sockets) {
     if (!socket.Object || socket.Place.Bone < 0) continue;
     const Matrix4 place = art::Hold(*skeleton_, posed.Own, socket.Place);

@@ -43,6 +43,8 @@ class Figure : public Component {
   Str Weapon;       // a model: with it, it stands and strikes in another way, from the next state on
   float Blow = -1;  // when the blow of what it does has to land, in seconds from its start; -1: as it looks best
 
+  float Eyes = 1, Mouth = 1;  // how far they are open, beside what its moves do: 0 is shut, above 1 is wide
+
   // An object that goes along with a bone, by the game's name or that of the art: "Bip01 Head", "HoldR". Null if there is none.
   Ptr<GameObject> Bone(std::string_view name);
   std::vector<Str> BoneNames() const;

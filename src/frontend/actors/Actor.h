@@ -13,6 +13,7 @@
 #include "client/Fwd.h"
 #include "engine/Figures/Animator.h"
 #include "engine/Matrix.h"
+#include "frontend/actors/ActorFace.h"
 #include "frontend/effects/Colorize.h"
 #include "frontend/effects/EffectEvent.h"
 
@@ -38,7 +39,9 @@ struct ActorBuild {
   float shadowSize = .5f;
   float hitDuration = 0;  // seconds that it shakes
   bool applyLightMap = true;
-  Str frameListName = "", emotionEventName = "", emotionPrefix = "";  // of the tables that its controller's states have
+  Str frameListName = "", emotionEventName = "", emotionPrefix = "";   // of the tables that its controller's states have
+  int32_t faceEyeIndex = 1, faceEyebrowIndex = 1, faceMouthIndex = 1;  // its expression
+  ActorFace::FaceState faceState{};
   bool ignoreAniEffect = false;  // of a cutscene's actor: the next state's effects are seen outside of it
 };
 
@@ -285,6 +288,7 @@ class Actor final : public engine::Component, public ActorBuild {
   void UpdateLooks();
   void ColorizeIfWeapon(const Worn& worn);
   void ApplyLooks(const std::vector<engine::Renderer*>& renderers) const;
+  Ptr<ActorFace> Face() const;
 
   const Ref<Wears> wears_;
   Look look_;

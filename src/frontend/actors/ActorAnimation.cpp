@@ -1,8 +1,6 @@
 #include "frontend/actors/Actor.h"
 #include "frontend/effects/AnimationEventBehaviour.h"
 
-void Actor::EnableBlink(bool) {}
-void Actor::ResetFaceLook() {}
 void Actor::Update_Animation(float seconds) {
   if (const auto animator = ModelController()) animator->Step(seconds * animationSpeed);
 }

@@ -233,4 +233,14 @@ void Actor::UpdateColors() {
   bones->Dye("hair", look_.Hair), bones->Dye("dye", look_.OtherHair);
 }
 
-void Actor::ChangeFace3D(const Str&, int32_t, int32_t, int32_t, int32_t) {}
+// What is 0 is taken from the face's row.
+void Actor::ChangeFace3D(const Str& name, int32_t eyebrow, int32_t eyeRight, int32_t eyeLeft, int32_t mouth) {
+  const auto face = Face();
+  if (!face) return;
+  const auto row = name.empty() ? nullptr : IESTableManager::GetClass("VidaruFace", name);
+  const auto cell = [&row](int32_t given, const char* column) {
+    return std::clamp(given || !row ? given : row->GetIntOrDefault(column), 1, ActorFace::kCells);
+  };
+  face->ChangeCells(cell(eyeRight, "EyeRight"), cell(eyeLeft, "EyeLeft"), cell(mouth, "Mouth"));
+  faceEyebrowIndex = cell(eyebrow, "Eyebrow");
+}

@@ -172,7 +172,7 @@ void Actor::PutOn(Worn& worn) {
   Hang(worn);
   ApplyLooks(object.GetComponentsBelow<Renderer>());
   ColorizeIfWeapon(worn);
-  if (worn.Slot == Wears::kFace && worn.Kind == Worn::Is::Attachment) look_.UpdatesFace = true;
+  if (worn.Slot == Wears::kFace && worn.Kind == Worn::Is::Attachment && !Face()) object.AddComponent<ActorFace>();
   if (worn.Slot == Wears::kOtherHead) look_.HidesFace = true;
   if (worn.Slot >= Wears::kHead) CheckHead();
 }
@@ -358,4 +358,21 @@ Ptr<AnimationEventBehaviour> Actor::ModelControllerBehavior() const {
 void Actor::ActiveDummyNodeEffect(bool active) {
   for (Particles* each : Object().GetComponentsBelow<Particles>())
     if (each->IsActive()) each->Object().Layer = active ? kMovieLayer : kHiddenLayer;
+}
+
+// The face.
+
+Ptr<ActorFace> Actor::Face() const {
+  const auto head = wears_->Attachments[Wears::kFace].Object();
+  return head ? head->GetComponent<ActorFace>() : nullptr;
+}
+void Actor::EnableBlink(bool enable) {
+  if (const auto face = Face()) face->enableBlink = enable;
+}
+void Actor::Freeze(bool isFrozen) {
+  if (const auto face = Face()) face->pauseBlink = isFrozen;
+}
+void Actor::ResetFaceLook() {
+  faceEyeIndex = faceEyebrowIndex = faceMouthIndex = 1;
+  EnableBlink(true);
 }

@@ -1,4 +1,4 @@
-#include "engine/Figures/Animator.h"
+#include "engine/Figures/Figure.h"
 #include "engine/Log.h"
 #include "frontend/actors/Actor.h"
 #include "tests/support/ActorScene.h"
@@ -98,6 +98,28 @@ TEST_F(ActorTest, ServesItsNextUserAsNew) {
   EXPECT_EQ(MeshesOf(next), "face_m@Bip01 Head hair_short sword@HoldR warrior_m");
   EXPECT_EQ(next.Object().LocalPosition, Vector3());
   EXPECT_FALSE(next.shadow);
+}
+
+TEST_F(ActorTest, EyesBlinkUnlessTheyExpressSomething) {
+  Actor& guard = ReusableActorQueue::GetActor();
+  guard.BuildActorViaPresetName("Guard");
+  Run(1);
+  const ActorFace& face = *guard.Object().GetComponentsBelow<ActorFace>().front();
+  const auto eyesIn = [&](float seconds) {
+    std::string eyes;
+    for (int frames = 0; frames < static_cast<int>(seconds * 100); ++frames) {
+      Scene::RunFrame(.01f);
+      if (const char now = static_cast<char>('0' + face.EyeIndex()); eyes.empty() || eyes.back() != now) eyes += now;
+    }
+    return eyes;
+  };
+  EXPECT_EQ(eyesIn(5), "12321");
+  guard.faceEyeIndex = 4;
+  EXPECT_EQ(eyesIn(5), "4");
+  guard.ResetFaceLook();
+  guard.faceState = ActorFace::FaceState::DEAD;
+  EXPECT_EQ(eyesIn(5), "3");
+  EXPECT_EQ(guard.ModelRoot()->GetComponent<Figure>()->Eyes, 0);
 }
 
 // Of what the game has, each can be built.
