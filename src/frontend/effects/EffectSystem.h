@@ -9,11 +9,14 @@
 #include "engine/Scene.h"
 #include "frontend/assets/Loads.h"
 
+class EffectLifeManager;
+
 namespace EffectSystem {
 
 // What somebody has taken. Once the effect serves another, `go` is null, and nothing that is done with this changes it.
 struct EffectInstance : Counted {
   engine::Live<engine::GameObject> go;
+  engine::Live<EffectLifeManager> lifeManager;
   bool reusable = true;  // false: it stays his also while it doesn't play
   bool immediateStop = true;
   Str handle;  // of the event that has made it
@@ -40,6 +43,7 @@ void Return(const Ref<EffectInstance>& effect, bool immediate = false);
 // Loads the preset, so that it is there when it's wanted.
 void Reserve(const Str& name, int32_t priority = 0);
 bool IsReserveLoading();
+// Whether it's worth asking again. What nobody has asked for is Nothing.
 LoadState StateOf(const Str& name);
 void Clear(int32_t priority = 0);
 

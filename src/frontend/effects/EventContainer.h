@@ -5,11 +5,12 @@
 
 namespace EventContainer {
 
-// Null if there is no such kind.
+// "Effect", "ForceEvent", "Delete", "CameraShake_Movie". Null if there is no such kind.
 Ptr<EventPlayer> AddComponent(const Str& kind);
 // An effect of cutscenes and tools, which steps itself.
 Ptr<EventPlayer> CreateEffect(const Str& name, Ptr<engine::GameObject> parent, bool attach, const Str& handle, Ptr<Actor> actor,
                               engine::Vector3 position, engine::Vector3 rotation, engine::Vector3 scale);
-void RemoveEvent(const Str& handle);
+// All with that handle, whoever's they are, but for one.
+void RemoveEvent(const Str& handle, Ptr<const EventPlayer> except = nullptr);
 
 }  // namespace EventContainer
