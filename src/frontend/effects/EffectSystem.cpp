@@ -6,7 +6,7 @@
 #include "frontend/shell/Shared.h"
 #include "frontend/sound/EffectSound.h"
 
-using engine::Animator, engine::GameObject, engine::Live, engine::Quaternion, engine::Renderer, engine::Vector3;
+using engine::Animator, engine::GameObject, engine::Live, engine::Quaternion, engine::Renderer, engine::Vector3, OVK::Shared::IsNone;
 
 namespace EffectSystem {
 namespace {
@@ -75,17 +75,18 @@ class Effects final : public engine::Component {
   }
 };
 
+void AddAll(std::vector<Live<GameObject>>& all, GameObject& object) {
+  all.push_back(&object);
+  for (const auto& child : object.Children()) AddAll(all, *child);
+}
+
 Ref<Pooled> Make(Effects& effects, const engine::Asset& preset, bool is2D) {
   const auto made = Ref<Pooled>::New();
   GameObject& go = preset.MakeIn(effects.Object());
   made->Go = &go, made->Is2D = is2D;
   go.AddComponent<EffectLifeManager>();
   made->Sound = &go.AddComponent<ovkEffect::EffectSound>();
-  const auto gather = [&](this auto gather, GameObject& object) -> void {
-    made->Parts.push_back(&object);
-    for (const auto& child : object.Children()) gather(*child);
-  };
-  gather(go);
+  AddAll(made->Parts, go);
   for (Animator* animator : go.GetComponentsBelow<Animator>()) made->Animators.push_back(animator);
   for (Renderer* renderer : go.GetComponentsBelow<Renderer>()) made->Renderers.push_back(renderer);
   return made;
@@ -149,12 +150,12 @@ void AttachToTarget(EffectInstance& effect, const Placed& place) {
 void Return(const Ref<EffectInstance>& effect, bool immediate) {
   if (!effect || !effect->go) return;
   GameObject& go = *effect->go;
-  effect->reusable = true;
   for (const auto& animator : static_cast<Taken&>(*effect).From->Animators)
     if (animator) animator->Controls(animator->Controls());
   if (!go.IsActiveInTree()) go.Active(false);
   go.Parent(&Effects::Get().Object());
   if (effect->lifeManager) effect->lifeManager->Stop(immediate);
+  effect->reusable = true, effect->go = {}, effect->lifeManager = {};
 }
 
 void Reserve(const Str& name, int32_t priority) {

@@ -13,7 +13,7 @@ class EffectLifeManager;
 
 namespace EffectSystem {
 
-// What somebody has taken. Once the effect serves another, `go` is null, and nothing that is done with this changes it.
+// What somebody has taken. Once he gave it back, or it serves another, `go` is null, and nothing that is done with this changes it.
 struct EffectInstance : Counted {
   engine::Live<engine::GameObject> go;
   engine::Live<EffectLifeManager> lifeManager;

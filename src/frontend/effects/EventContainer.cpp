@@ -138,7 +138,7 @@ constexpr PlayerKind KindOf(const char* name) {
   return {name, [](GameObject& object) -> EventPlayer& { return object.AddComponent<T>(); }};
 }
 constexpr PlayerKind kKinds[] = {KindOf<Effect>("Effect"), KindOf<ForceEvent>("ForceEvent"), KindOf<Delete>("Delete"),
-                           KindOf<CameraShake_Movie>("CameraShake_Movie")};
+                                 KindOf<CameraShake_Movie>("CameraShake_Movie")};
 
 Live<GameObject> container;
 
