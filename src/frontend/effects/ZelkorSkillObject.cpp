@@ -13,7 +13,7 @@
 #include "frontend/shell/Shared.h"
 #include "frontend/tools/ActorStudio.h"
 
-using ovkSkillObject::EffectInfo;
+using SkillEffect = ovkSkillObject::EffectInfo;
 using namespace engine;
 
 namespace {
@@ -71,7 +71,7 @@ void ZelkorSkillObject::BeginFlight(Vector3 start, Vector3 ground) {
   const float speed = static_cast<float>(info_->Speed);
   start_ = {start.x, caster.Position().y, start.z};
   if (!events_->effects.empty()) {
-    const EffectInfo& first = events_->effects.front();
+    const SkillEffect& first = events_->effects.front();
     if (const auto hand = caster_->ModelTransform(first.dummyName)) start_ = hand->Position();
     start_ = start_ + caster.Rotation() * first.position;
   }
@@ -105,7 +105,7 @@ void ZelkorSkillObject::BeginFlight(Vector3 start, Vector3 ground) {
   };
   arc_ = off(info_->ParabolaRatio.X, {1, 0, 0}) + off(info_->ParabolaRatio.Y, {0, 1, 0}) + off(info_->ParabolaRatio.Z, {0, 0, 1});
   phase_ = Phase::Flies, elapsed_ = 0;
-  for (const EffectInfo& effect : events_->effects) Play(Start_, effect, &Object(), {});
+  for (const SkillEffect& effect : events_->effects) Play(Start_, effect, &Object(), {});
 }
 
 void ZelkorSkillObject::Fly(float seconds) {
@@ -140,7 +140,7 @@ void ZelkorSkillObject::Arrive() {
     target_->ColorizeBody(Colorize::Type::Additive, 0, {.5f, .5f, .5f, 1}, .1f, .1f, true);
   }
   const bool isHit = isMet || targetType_ == "ground";
-  for (const EffectInfo& hit : events_->hits)
+  for (const SkillEffect& hit : events_->hits)
     if (hit.effectType == (isHit ? "HitTime" : "HitFail")) Play(Hit, hit, nullptr, place);
 }
 
@@ -152,7 +152,7 @@ void ZelkorSkillObject::BeginChain(Vector3 start) {
   start_ = ClientUtil::GetGroundPosition(start), end_ = ClientUtil::GetGroundPosition(target_->Object().Position());
   Object().Position(start_);
   Face(end_);
-  for (const EffectInfo& effect : events_->effects) {
+  for (const SkillEffect& effect : events_->effects) {
     const bool isAtEnd = effect.effectType == "ChainEnd";
     if (isAtEnd || effect.effectType == "ChainStart" || effect.effectType == "Chain")
       Play(Chain, effect, isAtEnd ? &target_->Object() : &Object(), effect.position);
@@ -167,18 +167,18 @@ void ZelkorSkillObject::Lie(Vector3 start, Vector3 ground) {
   Object().Position(end_);
   const Vector3 ahead{end_.x - start_.x, 0, end_.z - start_.z};
   Object().Rotation(info_->MoveType == "none" ? caster_->Object().Rotation() : ahead == Vector3{} ? Quaternion() : LookAlong(ahead));
-  for (const EffectInfo& effect : events_->effects) Play(Hit, effect, &Object(), effect.position);
-  for (const EffectInfo& effect : events_->endEffects) Play(End, effect, &Object(), effect.position);
+  for (const SkillEffect& effect : events_->effects) Play(Hit, effect, &Object(), effect.position);
+  for (const SkillEffect& effect : events_->endEffects) Play(End, effect, &Object(), effect.position);
 }
 
 // Effects.
 
-void ZelkorSkillObject::Play(Kind kind, const EffectInfo& effect, Ptr<GameObject> parent, Vector3 position) {
+void ZelkorSkillObject::Play(Kind kind, const SkillEffect& effect, Ptr<GameObject> parent, Vector3 position) {
   if (!OVK::Shared::IsNone(effect.effectName))
     groups_[kind].Routines.push_back(StartRoutine(Playing(this, kind, effect, parent, position)));
 }
 
-base::Routine<Wait> ZelkorSkillObject::Playing(Live<ZelkorSkillObject> object, Kind kind, EffectInfo effect, Live<GameObject> parent,
+base::Routine<Wait> ZelkorSkillObject::Playing(Live<ZelkorSkillObject> object, Kind kind, SkillEffect effect, Live<GameObject> parent,
                                                Vector3 position) {
   Ref<EffectSystem::EffectInstance> shown;
   float waited = 0;
