@@ -144,6 +144,10 @@ void Actor::Dress() {
 }
 
 void Actor::PutOn(Worn& worn) {
+  if (IsEffect(worn) && !worn.Effect) {
+    worn.Wish = {};  // there is none of that name
+    return;
+  }
   if (!IsEffect(worn)) {
     TakeOff(worn, worn.Kind == Worn::Is::Root ? priority : 0);
     worn.Thing = ActorResourceManager::Take(KindOf(worn.Kind), worn.Wish.modelName);

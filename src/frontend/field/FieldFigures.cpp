@@ -13,6 +13,7 @@
 #include "engine/Sound/Mixer.h"
 #include "engine/Ui/Pictures.h"
 #include "engine/Ui/Touch.h"
+#include "frontend/actors/GlowImageEffectBuffer.h"
 #include "frontend/assets/ZoneGround.h"
 #include "navigation/PathFinder/NavInfo.h"
 #include "rules/GameCommon/Enums.h"
@@ -87,6 +88,7 @@ FieldFigures& FieldFigures::Make(ClientLib::Client& client) {
   camera.IsMain = true;
   camera.Degrees = 30, camera.Near = 1, camera.Far = 150;
   camera.Background = PutGround(field, "meadow", TrianglesOf(*client.NavInfo), kView.y);
+  GameObject::Create("Glow", &camera.Object()).AddComponent<GlowImageEffectBuffer>();
   return field.AddComponent<FieldFigures>(client);
 }
 FieldFigures::FieldFigures(ClientLib::Client& client) : client_(client) {

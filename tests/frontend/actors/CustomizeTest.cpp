@@ -1,5 +1,6 @@
 #include <map>
 
+#include "frontend/actors/GlowImageEffectBuffer.h"
 #include "tests/support/ActorScene.h"
 #include "tests/support/Tables.h"
 
@@ -9,7 +10,7 @@ using Tests::MeshesOf;
 namespace {
 
 constexpr std::string_view kItems = R"(<idspace id="Item">
-  <class ClassId="1" ClassName="Sword" ModelPreset="actor/attachment/weapon|sword" ModelScale="1"/>
+  <class ClassId="1" ClassName="Sword" WeaponAttribute="Fire" ModelPreset="actor/attachment/weapon|sword" ModelScale="1"/>
   <class ClassId="2" ClassName="Bow" SubCategory="Bow" ModelPreset="actor/part/weapon|bow" ModelPresetTown="actor/attachment/weapon|bow" ModelScale="1"/>
   <class ClassId="3" ClassName="Plate" ModelPreset="actor/part/pc|warrior_{gender}"/>
   <class ClassId="4" ClassName="Robe" ModelPreset_F_7="actor/part/pc|wizard_f" ModelPreset_M_7="actor/part/pc|wizard_m"/>
@@ -67,6 +68,26 @@ TEST_F(CustomizeTest, HeroesWearWhatTheyHave) {
     ReusableActorQueue::ReturnActor(&hero);
   }
   Actor::CustomizeExceptions.clear();
+}
+
+TEST_F(CustomizeTest, ReinforcedWeaponsShine) {
+  tables.Add(
+      "<idspace id='WeaponReinforceEffect'><class ClassId='1' ClassName='Fire_7' GlowColor='(1,0.5,0)' GlowPower='1' "
+      "GlowOffset='1'/></idspace>");
+  GameObject& eye = GameObject::Create("Eye");
+  eye.AddComponent<Camera>().Degrees = 42;
+  const auto& glow = GameObject::Create("Glow", &eye).AddComponent<GlowImageEffectBuffer>();
+  Actor& hero = ReusableActorQueue::GetActor();
+  hero.BuildActorViaCustomize("", "Recruit", 1);
+  const auto shinesWith = [&](int32_t item, int32_t reinforce) {
+    hero.BuildActorViaEquipItem(Actor::Equipment{{0, {item, reinforce}}}, "Recruit", "Guard", 1);
+    Run(1);
+    return glow.Object().GetComponent<Camera>()->Enabled() && ForAll().Has(Looks::Shine);
+  };
+  EXPECT_FALSE(shinesWith(1, 6));
+  EXPECT_TRUE(shinesWith(1, 7));
+  EXPECT_EQ(glow.Object().GetComponent<Camera>()->Degrees, 42);
+  EXPECT_FALSE(shinesWith(2, 7)) << "it has no attribute";
 }
 
 TEST_F(CustomizeTest, TonesOfTheSkin) {
