@@ -13,6 +13,10 @@ namespace kit {
 ENUM(LabelColorType, int32_t, White, LightGray, Gray, DarksLategray, LightRed, Tuscan, DesertSand, Khaki, DarkBraun, SkyBlue, Mint, Orange,
      Dark1, Yellow, Scalet, Blue, R, S, SR, SSR, UR);
 
+// Of names in the texts of quests.
+inline constexpr char QuestTagColor[] = "[ffef81]", ItemTagColor[] = "[8ee8ff]", NpcTagColor[] = "[fb96ff]", MonTagColor[] = "[ffb33c]",
+                      ZoneTagColor[] = "[7fff4c]";
+
 // "[FF4545]". White without a row.
 Str GetColorTag(LabelColorType color);
 // Of an item's grade, 1 to 6; white for others.

@@ -8,11 +8,10 @@
 #include "client/Fwd.h"
 #include "data/IES/IESClass.h"
 #include "foundation/Util/Vec2.h"
+#include "frontend/kit/LabelColor.h"
 #include "rules/GameCommon/Fwd.h"
 
 namespace UI {
-
-constexpr char QuestTagColor[] = "[ffef81]";
 
 // A line of the HUD's list of quests.
 struct QuestInfo {

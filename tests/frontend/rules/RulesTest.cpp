@@ -10,9 +10,11 @@
 #include "frontend/rules/Levels.h"
 #include "frontend/rules/Names.h"
 #include "frontend/rules/Times.h"
+#include "frontend/rules/Voices.h"
 #include "frontend/rules/World.h"
 #include "services/WebGameService/StoredCharacter.h"
 #include "tests/support/LogLines.h"
+#include "tests/support/MainScene.h"
 #include "tests/support/Screens.h"
 
 namespace {
@@ -229,6 +231,24 @@ TEST_F(RulesTest, WhatDungeonsAskFor) {
       ClearType="DefenseObject" DefenseTarget="Tree"/></category></idspace>)")
                          ->Rows()[0];
   EXPECT_EQ(GetDungeonRankConditionText(*guard, 50), "Holy Old Tree at 50 %");
+}
+
+TEST_F(RulesTest, PartnersSpeakWithTheirOwnVoices) {
+  tables.Add(R"(<idspace id="Voice"><class ClassId="1" ClassName="hello" Voice="v_{0}_{1}_hello"/></idspace>)");
+  tables.Add(R"(<idspace id="SoundBank"><class ClassId="1" ClassName="v_fairy_small_hello" BankNames="{Voice_A}"/>
+      <class ClassId="2" ClassName="v_fighter_default_hello" BankNames="{Voice_A}"/></idspace>)");
+  tables.Add(R"(<idspace id="Vidaru"><class ClassId="4" ClassName="Moth"/></idspace>)");
+  tables.Add(R"(<idspace id="VidaruVoice"><class ClassId="1" ClassName="Moth" VidaruType="fairy" VidaruSize="small"/></idspace>)");
+  Tests::MainScene main;
+  std::string played;
+  for (const auto& speak : {+[] { return PlayVidaruVoice(4, "hello"); }, +[] { return PlayPCVoice("hello", "Fighter", "Duelist", 1); }}) {
+    speak();
+    main.Run(0.5f);
+    played += main.Played() + ' ';
+  }
+  EXPECT_EQ(played, "v_fairy_small_hello v_fighter_default_hello ");
+  EXPECT_EQ(PlayVidaruVoice(5, "hello"), -1);
+  EXPECT_EQ(PlayMyVidaruVoice("hello"), -1);
 }
 
 }  // namespace
