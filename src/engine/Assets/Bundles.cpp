@@ -75,7 +75,7 @@ struct Bundle::Files : Counted {
   static AssetKind KindOf(std::string_view name) {
     const std::string_view ending = name.substr(std::min(name.rfind('.'), name.size()));
     if (ending == ".png" || ending == ".jpg") return AssetKind::Picture;
-    return ending == ".mp4" || ending == ".webm" ? AssetKind::Film : AssetKind::Text;
+    return ending == ".gif" || ending == ".webp" ? AssetKind::Film : AssetKind::Text;
   }
 };
 

@@ -19,7 +19,7 @@ namespace {
 
 std::string language = "en", region = "US", clipboard;
 bool staysAwake = false;
-int32_t quality = 2, frameRate = 60;
+int32_t sceneWidth = 0, frameRate = 60;
 std::unique_ptr<icu::Collator> order;
 
 // What the system says of the first battery that it has.
@@ -68,8 +68,8 @@ void Device::StaysAwake(bool value) {
   staysAwake = value;
   if (SDL_WasInit(SDL_INIT_VIDEO)) value ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 }
-int32_t Device::Quality() { return quality; }
-void Device::Quality(int32_t value) { quality = std::clamp(value, 0, 2); }
+int32_t Device::SceneWidth() { return sceneWidth; }
+void Device::SceneWidth(int32_t pixels) { sceneWidth = std::max(pixels, 0); }
 int32_t Device::FrameRate() { return frameRate; }
 void Device::FrameRate(int32_t value) { frameRate = std::max(value, 1); }
 

@@ -22,9 +22,9 @@ void Clipboard(const Str& text);
 // The screen stays on, or sleeps as the device wants to.
 bool StaysAwake();
 void StaysAwake(bool value);
-// 0: the least that one can look at, up to 2.
-int32_t Quality();
-void Quality(int32_t value);
+// How many pixels wide the scene is drawn at most, then stretched to the window's size; 0: as the window.
+int32_t SceneWidth();
+void SceneWidth(int32_t pixels);
 // How many frames a second are drawn at most.
 int32_t FrameRate();
 void FrameRate(int32_t value);

@@ -11,6 +11,7 @@ namespace {
 using Set = std::bitset<256>;
 Set down, wentDown, wentUp;
 float wheel = 0;
+Vector2 stick;
 
 bool Has(const Set& set, Key key) { return set[static_cast<size_t>(key)] && (!Keys::AreLetters || key == Key::Escape); }
 
@@ -29,8 +30,11 @@ void Keys::Release(Key key) {
 void Keys::ReleaseAll() {
   wentUp |= down;
   down.reset();
+  stick = {};
 }
 void Keys::Turn(float notches) { wheel += notches; }
+void Keys::Tilt(Vector2 value) { stick = value; }
+Vector2 Keys::Stick() { return stick; }
 void Keys::EndFrame() {
   wentDown.reset();
   wentUp.reset();

@@ -36,6 +36,27 @@ Key KeyOf(SDL_Keycode code) {
   return Key::Unknown;
 }
 
+Key KeyOf(uint8_t padButton) {
+  switch (padButton) {
+    case SDL_CONTROLLER_BUTTON_A:
+      return Key::PadA;
+    case SDL_CONTROLLER_BUTTON_B:
+      return Key::PadB;
+    case SDL_CONTROLLER_BUTTON_X:
+      return Key::PadX;
+    case SDL_CONTROLLER_BUTTON_Y:
+      return Key::PadY;
+    case SDL_CONTROLLER_BUTTON_LEFTSHOULDER:
+      return Key::PadLeft;
+    case SDL_CONTROLLER_BUTTON_RIGHTSHOULDER:
+      return Key::PadRight;
+    case SDL_CONTROLLER_BUTTON_BACK:
+      return Key::PadBack;
+    default:
+      return Key::Unknown;
+  }
+}
+
 // While a text is written, these work on it.
 void Edit(SDL_Keycode code) {
   if (code == SDLK_BACKSPACE) Input::Erase();
@@ -74,6 +95,7 @@ Window::Impl* Window::Impl::shown = nullptr;
 
 Window::Window(const char* title, Vector2 size, int samples) : impl_(Ref<Impl>::New(title, size, samples)) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
   Impl::shown = impl_.get();
   Screen::Size(impl_->Card.Size());
   Scene::Draw = Impl::DrawShown;
@@ -140,6 +162,22 @@ bool Window::Read() {
       case SDL_KEYUP:
         Keys::Release(KeyOf(event.key.keysym.sym));
         break;
+      case SDL_CONTROLLERDEVICEADDED:
+        SDL_GameControllerOpen(event.cdevice.which);
+        break;
+      case SDL_CONTROLLERBUTTONDOWN:
+        Keys::Press(KeyOf(event.cbutton.button));
+        break;
+      case SDL_CONTROLLERBUTTONUP:
+        Keys::Release(KeyOf(event.cbutton.button));
+        break;
+      case SDL_CONTROLLERAXISMOTION: {
+        Vector2 stick = Keys::Stick();
+        if (event.caxis.axis == SDL_CONTROLLER_AXIS_LEFTX) stick.x = static_cast<float>(event.caxis.value) / 32767;
+        if (event.caxis.axis == SDL_CONTROLLER_AXIS_LEFTY) stick.y = static_cast<float>(event.caxis.value) / -32767;
+        Keys::Tilt(stick);
+        break;
+      }
       case SDL_TEXTINPUT:
         Input::Write(event.text.text);
         break;

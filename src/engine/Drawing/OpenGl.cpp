@@ -115,6 +115,11 @@ void Surface::Resolve(bool withDepth) {
   if (withDepth) copy(depthFrame_, GL_DEPTH_BUFFER_BIT);
 }
 
+void Surface::StretchTo(const Surface& other) const {
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, frame_);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other.frame_);
+  glBlitFramebuffer(0, 0, Width, Height, 0, 0, other.Width, other.Height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+}
 void Surface::Soften() const {
   static uint32_t opened = 0;
   static std::optional<Shader> shader;

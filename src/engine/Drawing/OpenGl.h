@@ -51,6 +51,7 @@ class Surface {
   void Bind() const;
   void BindPicture() const;  // what Resolve has left
   void Resolve(bool withDepth = false);
+  void StretchTo(const Surface& other) const;  // what Resolve has left, as its picture
 
   const int Width, Height, Samples;
   GLuint Texture, Depth = 0;  // the depth as a texture, once it was resolved

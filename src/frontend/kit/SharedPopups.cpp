@@ -43,6 +43,5 @@ void StorageDisPlayPopup() { engine::Log::Message("StorageDisPlayPopup"); }
 void ChangeLocalChannel(bool) { engine::Log::Message("ChangeLocalChannel"); }
 void NewItemPopup(const Ref<ClientLib::ItemInstance>&, int32_t) { engine::Log::Message("NewItemPopup"); }
 void NewItemPopup(Ptr<IES::IESClass>, int32_t) { engine::Log::Message("NewItemPopup"); }
-void HibernatePopup() { engine::Log::Message("HibernatePopup"); }
 
 }  // namespace kit

@@ -18,14 +18,7 @@ void RestartGame() {
   ResetSession();
 }
 
-namespace {
-UIState state{};
-}
-UIState uiState() { return state; }
-void uiState(UIState value) { state = value; }
-
 void UiPromotionBanner(const Str&) {}
-void PlayerActionRequest() {}
 void ToDoChannelInfoUpdate() {}
 
 }  // namespace GameManager

@@ -24,11 +24,13 @@ struct KnownWindow {
   WindowCategory Category{};
   WindowClass::Make Make = nullptr;
   Live<UIWindow> Made;
+  float Closed = 0;  // seconds
 };
 struct KnownScreen {
   ScreenClass::Make Make = nullptr;
   const char* Window = nullptr;
   Live<UIElement> Made;
+  float Closed = 0;
 };
 template <class T>
 OrderedMap<Str, T>& Known() {
@@ -259,6 +261,26 @@ void CloseAllElementExceptMainUI(bool ignoreSysPopupClose) {
     if (IsOpen(name)) CloseWindow(name, {.WithScreens = name != "UIWindow_Menu", .WithHooks = name != "UIWindow_Menu"});
   CloseElement("UIWindow_Map", "ZoneMap");
   if (!ignoreSysPopupClose) SystemPopup::CloseAll();
+}
+
+void CloseUnused(float seconds) {
+  constexpr float kLifeTime = 10;
+  const auto grow = [seconds](auto& known, bool isUsed) {
+    if (isUsed || known.Closed < kLifeTime) {
+      known.Closed = isUsed ? 0 : known.Closed + seconds;
+    } else {
+      known.Closed = 0;
+      known.Made->Object().Destroy();
+    }
+  };
+  // The others are made with the field or the lobby, and live with them.
+  for (auto& [name, known] : Known<KnownWindow>())
+    if (known.Made && known.Category == WindowCategory::Normal) grow(known, known.Made->IsWanted());
+  for (auto& [name, known] : Known<KnownScreen>())
+    if (known.Made) {
+      const auto window = known.Made->ParentWindow();
+      grow(known, known.Made->Object().Active() || (window && window->Holds(*known.Made)));
+    }
 }
 
 // Focus windows.

@@ -54,6 +54,9 @@ void CloseTopUI();
 // It would close more than the field's own windows.
 bool IsSomethingOpen();
 
+// Windows and screens that nobody has opened for ten seconds go; they are made anew when somebody does. In each frame.
+void CloseUnused(float seconds);
+
 // Between two zones.
 void OnZoneChange();
 void ZoneUIInit();

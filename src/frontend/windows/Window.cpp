@@ -33,6 +33,12 @@ Ptr<UIElement> UIWindow::Peek() const {
   const Stack& screens = IsWarp ? stackForWarpDepth_ : stack_;
   return screens.empty() ? nullptr : screens.back().get();
 }
+bool UIWindow::Holds(const UIElement& screen) const {
+  const auto isIn = [&](const Stack& stack) {
+    return std::any_of(stack.begin(), stack.end(), [&](const auto& each) { return each.get() == &screen; });
+  };
+  return isIn(stack_) || isIn(stackForWarpDepth_);
+}
 size_t UIWindow::ElementStackCount() const { return stackForWarpDepth_.empty() ? stack_.size() : stackForWarpDepth_.size(); }
 
 // Opening and closing.

@@ -36,6 +36,7 @@ class UIWindow : public View {
   // The screen on top, or null.
   Ptr<UIElement> Peek() const;
   size_t ElementStackCount() const;
+  bool Holds(const UIElement& screen) const;  // shown, or below another one
   std::vector<UIElement*> ChildElements() const { return Object().GetComponentsBelow<UIElement>(); }
 
   // What a window may do beside its screens. `OnShowWindow` also comes when it is opened once more.

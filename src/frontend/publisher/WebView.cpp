@@ -1,3 +1,0 @@
-#include "frontend/publisher/WebView.h"
-
-void WebViewPopup(const Str&) {}
