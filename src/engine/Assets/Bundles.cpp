@@ -29,6 +29,7 @@ GameObject& Asset::MakeIn(GameObject& parent) const {
 }
 
 Ref<Picture> Asset::ToPicture() const {
+  if (Image) return Image;
   Ref<Picture> picture = Bytes.empty() ? nullptr : Picture::Read(Bytes);
   if (!picture) {
     picture = Ref<Picture>::New(32, 32);

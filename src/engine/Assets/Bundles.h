@@ -21,6 +21,7 @@ struct Asset : Counted {
   AssetKind Kind = AssetKind::Text;
   Str Name;                         // of its file, without folders and ending
   Str Bytes;                        // of texts, pictures and films; a picture without any is drawn from its name
+  Ref<engine::Picture> Image;       // of pictures that somebody has made already
   Func<void(GameObject&)> Furnish;  // of objects and scenes: gives an object its components and what stands below it
   bool IsStandIn = false;
 

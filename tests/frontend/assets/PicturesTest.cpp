@@ -82,7 +82,7 @@ TEST_F(PicturesTest, FiguresAreKeptForTenSeconds) {
   main.Run(0.1f);
   EXPECT_EQ(figures.GetQuorraFromAssetBundle("npc/ann", parent, first), State::Completed);
   EXPECT_EQ(figures.GetQuorraFromAssetBundle("npc/ann", parent, second), State::Completed);
-  EXPECT_EQ(first->GetComponent<Texture>()->Name, "ann");
+  EXPECT_EQ(first->GetComponent<Texture>()->Picture()->Name, "ann");
   figures.ReturnQuorraFromAssetBundle("npc/ann", first);
   EXPECT_FALSE(first);
   main.Run(11);

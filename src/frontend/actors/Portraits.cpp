@@ -1,0 +1,157 @@
+// Still pictures of persons and beasts that no bundle has: each is taken once, of the figure that its name means, from the head to the
+// chest.
+#include <algorithm>
+#include <cmath>
+
+#include "base/Format.h"
+#include "data/IES/IESTableManager.h"
+#include "engine/Assets/StandIns.h"
+#include "engine/Drawing/Camera.h"
+#include "engine/Drawing/DrawnSprites.h"
+#include "engine/Drawing/Meshes.h"
+#include "engine/Figures/Figure.h"
+#include "engine/Figures/Skeleton.h"
+#include "engine/Wait.h"
+#include "frontend/actors/Actor.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int32_t kLayer = 21;  // only the cameras of this studio draw it
+
+// A row of "ActorPresetList", or one that names such a row. Null: its name has to do.
+Ptr<IES::IESClass> PresetOf(std::string_view name) {
+  for (const char* table : {"ActorPresetList", "Npc", "StaticNpc", "Vidaru", "Companion"}) {
+    if (!IES::IESTableManager::Contains(table)) continue;
+    const auto row = IES::IESTableManager::GetClass(table, name);
+    if (!row) continue;
+    return row->ContainsKey("ActorPreset") ? IES::IESTableManager::GetClass("ActorPresetList", row->GetStringOrDefault("ActorPreset"))
+                                           : row;
+  }
+  return nullptr;
+}
+
+// Light in the middle, darker towards the edges, in a soft colour of its own for each name.
+void PutGround(GameObject& studio, std::string_view name) {
+  constexpr Color colors[] = {{.62f, .78f, .62f}, {.58f, .74f, .86f}, {.9f, .74f, .56f},
+                              {.76f, .68f, .86f}, {.88f, .68f, .68f}, {.55f, .76f, .74f}};
+  uint32_t sum = 0;
+  for (const char c : name) sum = sum * 31 + static_cast<uint8_t>(c);
+  const Color color = colors[sum % std::size(colors)];
+  const auto shade = [&color](float share) {
+    Vertex vertex;
+    const float parts[] = {color.r, color.g, color.b};
+    for (int i = 0; i < 3; ++i) vertex.Color[i] = static_cast<uint8_t>(std::clamp(parts[i] * share, 0.f, 1.f) * 255);
+    vertex.Normal = {0, 0, -1};
+    return vertex;
+  };
+  constexpr uint32_t kCorners = 24;
+  MeshData disc;
+  disc.Vertices.push_back(shade(1.22f));
+  for (uint32_t i = 0; i < kCorners; ++i) {
+    const float angle = static_cast<float>(i) * 6.2831853f / kCorners;
+    disc.Vertices.push_back(shade(.72f));
+    disc.Vertices.back().Position = {std::sin(angle), std::cos(angle), 0};
+    disc.Indices.insert(disc.Indices.end(), {0, 1 + i, 1 + (i + 1) % kCorners});
+  }
+  GameObject& ground = GameObject::Create("Ground", &studio);
+  ground.Layer = kLayer;
+  ground.LocalPosition = {0, 0, 8}, ground.LocalScale = {1, 1, 1};
+  auto& renderer = ground.AddComponent<MeshRenderer>();
+  renderer.Shape = Ref<Mesh>::New(disc);
+  renderer.Materials = {Ref<Material>::New()};
+  renderer.Materials[0]->Keyword(Looks::Unlit, true);
+  renderer.CastsShadow = false;
+}
+
+class Studio final : public Component {
+ public:
+  Studio(Str name, Ref<Picture> picture) : name_(name), picture_(picture) {}
+
+ private:
+  void Awake() override { StartRoutine(Take(this)); }
+
+  static Routine<Wait> Take(Live<Studio> studio) {
+    Actor& actor = GameObject::Create("Actor", &studio->Object()).AddComponent<Actor>();
+    actor.Object().Layer = kLayer;
+    actor.IsUI = true;
+    const auto row = PresetOf(studio->name_);
+    Figure* figure = nullptr;
+    if (row) {
+      actor.BuildActorViaPresetName(row->ClassName());
+      auto built = Wait::While([made = Live<Actor>(&actor)] { return made && made->IsInLoadingOperation(); });
+      co_yield built;
+    } else {
+      figure = &Figure::Make(actor.Object(), Figure::LookOf(studio->name_));
+    }
+    if (!studio) co_return;
+    if (!figure && actor.ModelRoot()) figure = actor.ModelRoot()->GetComponent<Figure>().get();
+    auto posed = Wait::Frame();
+    co_yield posed;
+    if (!studio) co_return;
+    studio->Aim(figure);
+    auto taken = Wait::While([picture = studio->picture_] { return !picture->IsDrawn; });  // for ever without a window
+    co_yield taken;
+    if (studio) studio->Object().DestroyLater();
+  }
+
+  // Persons from the head to the chest; of others, all of the front.
+  void Aim(Ptr<Figure> figure) {
+    GameObject& model = *Object().Children().back();
+    model.LocalRotation = Quaternion::Euler(0, 205, 0);
+    const bool hasNeck = figure && figure->Skeleton()->Kind != "blob";
+    const auto head = hasNeck ? figure->Bone("Bip01 Head") : nullptr;
+    Vector3 middle;
+    float size = .8f;
+    if (!head) {
+      Vector3 low{1e9f, 1e9f, 1e9f}, high = low * -1;
+      for (const MeshRenderer* mesh : model.GetComponentsBelow<MeshRenderer>()) {
+        Vector3 from, to;
+        mesh->Bounds(from, to);
+        low = {std::min(low.x, from.x), std::min(low.y, from.y), 0}, high = {std::max(high.x, to.x), std::max(high.y, to.y), 0};
+      }
+      size = std::max({.3f, (high.y - low.y) * .55f, (high.x - low.x) * .5f});
+      middle = {0, Object().ToLocal((low + high) * .5f).y, 0};
+    } else {
+      const bool isPerson = figure->Skeleton()->Kind == "person";
+      const float scale = head->Scale().y;
+      size = (isPerson ? .5f : .52f) * scale;
+      middle = Object().ToLocal(head->Position()) + Vector3{0, (isPerson ? .1f : -.02f) * scale, 0};
+    }
+    const float aspect = static_cast<float>(picture_->Width()) / static_cast<float>(picture_->Height());
+    Camera& eye = GameObject::Create("Eye", &Object()).AddComponent<Camera>();
+    eye.Object().LocalPosition = middle + Vector3{0, 0, -6};
+    eye.Layers = 1u << kLayer, eye.Order = -100, eye.IsFlat = true;
+    eye.FlatSize = aspect < 1 ? size / std::max(aspect, .8f) : size;
+    eye.Near = .1f, eye.Far = 30;
+    eye.Target = picture_;
+    PutGround(eye.Object(), name_);
+    const float reach = eye.FlatSize * 1.5f;
+    eye.Object().Children().back()->LocalScale = {reach, reach, reach};
+  }
+
+  const Str name_;
+  const Ref<Picture> picture_;
+};
+
+Ref<Asset> MakePortrait(std::string_view bundle, std::string_view name) {
+  const auto asset = Ref<Asset>::New();
+  // What has a sign is drawn as that.
+  if (DrawnSprites::Has(name)) return asset;
+  const bool isTall = bundle.starts_with("quorra");
+  asset->Image = isTall ? Ref<Picture>::New(420, 640) : Ref<Picture>::New(256, 256);
+  static int count = 0;  // each stands alone
+  asset->Image->Name = name;
+  GameObject& studio = GameObject::Create(Format("Portrait {0}", name));
+  studio.SurvivesSceneChange = true;
+  studio.LocalPosition = {static_cast<float>(count++ % 100) * 50, -2000, 0};
+  studio.AddComponent<Studio>(name, asset->Image);
+  return asset;
+}
+
+const StandIns::Maker kSpeakers{AssetKind::Picture, "quorra", MakePortrait}, kCards{AssetKind::Picture, "ui/icon/bosscard", MakePortrait},
+    kMonsters{AssetKind::Picture, "ui/icon/mon", MakePortrait}, kFellows{AssetKind::Picture, "ui/icon/fellow", MakePortrait},
+    kPartners{AssetKind::Picture, "ui/icon/vidaru", MakePortrait}, kCompanions{AssetKind::Picture, "ui/icon/companion", MakePortrait};
+
+}  // namespace

@@ -1,0 +1,28 @@
+#include "engine/Assets/StandIns.h"
+#include "engine/Device/Window.h"
+#include "engine/Drawing/Picture.h"
+#include "tests/support/ActorScene.h"
+#include "tests/support/Tables.h"
+
+using namespace engine;
+
+struct PortraitsTest : Tests::ActorScene {
+  Window window{"Test", {64, 36}};
+  Tests::Tables tables{
+      R"(<idspace id="ActorPresetList"><class ClassId="1" ClassName="Mine" Root="actor/root/mon|slime" Part0="actor/part/mon|slime"/></idspace>)",
+      R"(<idspace id="Npc"><class ClassId="1" ClassName="Jelly" ActorPreset="Mine"/></idspace>)"};
+};
+
+TEST_F(PortraitsTest, ShowWhoeverTheRowMeans) {
+  const auto asset = StandIns::Make(AssetKind::Picture, "ui/icon/mon", "Jelly");
+  const Ref<Picture> picture = asset->ToPicture();
+  for (int frames = 0; frames < 20 && !picture->IsDrawn; ++frames) Run(.1f);
+  const auto at = [&](int x, int y) { return picture->Pixels()[static_cast<size_t>(y * picture->Width() + x)]; };
+  const auto green = [](uint32_t pixel) { return static_cast<int>(pixel >> 8 & 255) - static_cast<int>(pixel & 255); };
+  EXPECT_EQ(at(2, 2) >> 24, 255u);
+  EXPECT_GT(green(at(190, 140)), 60) << "a green slime";
+  EXPECT_LT(green(at(128, 4)), 40) << "before its ground";
+
+  // What has a sign of its own keeps it.
+  EXPECT_TRUE(StandIns::Make(AssetKind::Picture, "ui/icon/mon", "icon_beast")->ToPicture()->IsByName);
+}
