@@ -65,6 +65,7 @@ void Actor::Clear() {
     worn.Wish = {};
     if (&worn == wears_->Effects.data()) ClearAnimationEffects(true);
   }
+  ActorResourceManager::Return(wears_->HairTexture, priority);
   wears_->HasEnded = false;
   look_.HidesFace = false;
 }

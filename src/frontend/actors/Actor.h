@@ -261,6 +261,7 @@ class Actor final : public engine::Component, public ActorBuild {
   bool IsThere(Worn& worn);
   void PutOn(Worn& worn);
   void PutOnRoot();
+  void GrowHairBones();
   void Hang(Worn& worn);
   void ShineFrom(Worn& effect);
   void TakeOff(Worn& worn, int32_t itsPriority = 0);
@@ -279,6 +280,7 @@ class Actor final : public engine::Component, public ActorBuild {
   void ApplyScaleOf(const IES::IESClass& row);
   void HoldWeaponsOf(const IES::IESClass& job);
   void UpdateColors();
+  bool HasHairTexture();
 
   // ActorFlat.cpp
   bool Update2DMatrix();  // whether it has changed

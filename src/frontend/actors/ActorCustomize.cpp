@@ -20,6 +20,7 @@ namespace IESTableManager = IES::IESTableManager;
 
 namespace {
 
+const Sym kHairTexture{"_HairTex"};
 constexpr int32_t kMan = 1, kWoman = 2;
 constexpr AttachmentInfo (*kFaceOf)(int32_t) = [](int32_t gender) {
   return AttachmentInfo{.modelName = gender == kMan ? "actor/attachment/pc/face/face|face_m" : "actor/attachment/pc/face/face|face_f",
@@ -221,12 +222,29 @@ Vector3 Actor::CalcSkinColorize(float tone) {
   return tones[first] + (tones[first + 1] - tones[first]) * (at - static_cast<float>(first));
 }
 
+// False while it is on its way. Where nobody has it, the hair stays as it was.
+bool Actor::HasHairTexture() {
+  using namespace ActorResourceManager;
+  const Str key = look_.HairTexture.empty() ? Str("") : Format("texture_hair|{0}", look_.HairTexture);
+  if (!key.empty() && StateOf(Kind::Texture, key) < LoadState::Completed) return false;
+  Return(wears_->HairTexture, priority);
+  wears_->HairTexture = Take(Kind::Texture, key);
+  const Ref<Picture> texture = wears_->HairTexture ? wears_->HairTexture.Asset->ToPicture() : nullptr;
+  for (Renderer* renderer : wears_->Renderers(wears_->Parts.subspan(Wears::kHairPart, 1))) renderer->Own.Set(kHairTexture, texture);
+  if (!texture || texture->IsByName) return true;
+  // Drawn simply, in the colour of its middle.
+  const uint32_t pixel = texture->Pixels()[static_cast<size_t>(texture->Height() / 2 * texture->Width() + texture->Width() / 2)];
+  const auto part = [pixel](int shift) { return static_cast<float>(pixel >> shift & 255) / 255; };
+  look_.Hair = {part(0), part(8), part(16), 1};
+  return true;
+}
+
 // Once its bones are there.
 void Actor::UpdateColors() {
   const auto bones = wears_->Bones();
   if (!bones) return;
   if (std::exchange(look_.UpdatesSkin, false) && is2D_) bones->Tan(std::clamp(-look_.Skin.z / .7f, 0.f, 1.f));
-  if (!look_.UpdatesHair) return;
+  if (!look_.UpdatesHair || !HasHairTexture()) return;
   look_.UpdatesHair = false;
   // White and black together: its natural colour.
   if (look_.Hair == Color{1, 1, 1, 1} && look_.OtherHair == Color{0, 0, 0, 1}) return bones->Undye("hair"), bones->Undye("dye");

@@ -18,6 +18,7 @@ namespace {
 
 // The game's own skeletons call the head's bone "Bip01 Head", some of them "Bip001 Head".
 constexpr const char* kHeadBone = "Bip01 Head";
+constexpr const char* kHairRoot = "actor/root/pc/hair|hair_f_set_centerpivot";
 constexpr int32_t kMovieLayer = 30, kHiddenLayer = 16;
 
 Kind KindOf(Worn::Is kind) {
@@ -118,6 +119,8 @@ void Actor::DetachModel() { ChangeAttachment(Wears::kHeld, {}); }
 // Whether it is there, or never will be.
 bool Actor::IsThere(Worn& worn) {
   const Str& name = worn.Wish.modelName;
+  if (worn.Kind == Worn::Is::Root && look_.HasOwnHair && ActorResourceManager::StateOf(Kind::Root, kHairRoot) < LoadState::Completed)
+    return false;
   if (!IsEffect(worn)) return ActorResourceManager::StateOf(KindOf(worn.Kind), name) >= LoadState::Completed;
   const Ref<EffectSystem::EffectInstance> effect = EffectSystem::Create(name, EffectPlace(worn));
   if (!effect) return EffectSystem::StateOf(name) == LoadState::NotFound;
@@ -185,12 +188,23 @@ void Actor::PutOnRoot() {
   GameObject& root = *wears_->Root.Object();
   root.Name = "Dummy_Kv7ROOT";
   PutAt(root, Object());
+  if (look_.HasOwnHair && !FindBone("Bone_Head01")) GrowHairBones();
   SetLayer(root, Object().Layer);
   for (Worn& worn : wears_->All)
     if (worn.Object() && &worn != &wears_->Root) Hang(worn);
   if (wears_->Controller.Thing) wears_->Controller.IsLoading = true;  // for the new animator
   look_.UpdatesSkin = look_.UpdatesHair = true;
   buildCallbacks.onRootBuildFinish(*this);
+}
+
+// So that hair can hang on heads that were made without: those of people, head on head.
+void Actor::GrowHairBones() {
+  const auto head = FindBone(kHeadBone);
+  if (!head) return;
+  wears_->HairBones = ActorResourceManager::Take(Kind::Root, kHairRoot);
+  const auto bones = wears_->HairBones.Object ? wears_->HairBones.Object->GetComponent<Figure>() : nullptr;
+  const auto itsHead = bones ? bones->Bone(kHeadBone) : nullptr;
+  if (itsHead) PutAt(bones->Object(), *head, itsHead->LocalPosition * -1);
 }
 
 // On its bone, or, without such a one, on the actor itself.
@@ -201,7 +215,9 @@ void Actor::Hang(Worn& worn) {
   if (worn.Kind == Worn::Is::WeaponEffect) return;  // it goes along with its weapon
   if (worn.Kind == Worn::Is::Part) {
     PutAt(object, Object());
-    for (FigurePart* part : object.GetComponentsBelow<FigurePart>()) part->HangOn(wears_->Bones());
+    const auto& ownBones = wears_->HairBones.Object;
+    const auto bones = ownBones && worn.Slot == Wears::kHairPart ? ownBones->GetComponent<Figure>() : wears_->Bones();
+    for (FigurePart* part : object.GetComponentsBelow<FigurePart>()) part->HangOn(bones);
     return;
   }
   const auto bone = info.parentName.empty() ? nullptr : FindBone(info.parentName);
@@ -257,6 +273,7 @@ void Actor::TakeOff(Worn& worn, int32_t itsPriority) {
 
 // What hangs on its bones stays with the actor; its animator forgets it.
 void Actor::LeaveRoot(GameObject& root) {
+  ActorResourceManager::Return(wears_->HairBones, priority);
   for (const auto& bone : root.Children())
     for (const auto& guest : std::vector(bone->Children())) guest->Parent(&Object(), false);
   if (const auto events = root.GetComponent<AnimationEventBehaviour>()) events->actor = nullptr;

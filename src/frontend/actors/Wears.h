@@ -30,7 +30,9 @@ struct Actor::Wears final : Counted {
   Worn All[31];  // in the order in which they are put on
   Worn &Root = All[0], &Controller = All[1];
   const std::span<Worn> Parts{All + 2, 11}, Attachments{All + 13, 13}, Effects{All + 26, 3}, WeaponEffects{All + 29, 2};
-  bool HasEnded = false;  // a load, since others heard of it
+  ActorResourceManager::Lent HairBones;    // of those whose skeleton has none
+  ActorResourceManager::Lent HairTexture;  // with which it is dyed
+  bool HasEnded = false;                   // a load, since others heard of it
 
   Wears() {
     Controller.Kind = Worn::Is::Controller;

@@ -14,6 +14,7 @@ constexpr const char* kPresets = R"(<idspace id="ActorPresetList">
   <class ClassId="1" ClassName="Wolf" Root="actor/root/mon|wolf" Part2="actor/part/mon|wolf" Animator="A" ShadowSize="0.6" Scale="2" DeadParts="burst"/>
   <class ClassId="2" ClassName="Guard" Root="actor/root/npc|warrior_m" Part2="actor/part/npc|warrior_m" Part3="None" Animator="A"
          Hair="actor/part/pc/hair|hair_short" Face="actor/attachment/pc/face/face|face_m" Attach0="actor/attachment/weapon|sword" Attach0Parent="HoldR"/>
+  <class ClassId="4" ClassName="HairyWolf" Root="actor/root/mon|wolf" Part0="actor/part/mon|wolf" Hair="actor/part/pc/hair|hair_long"/>
   <class ClassId="3" ClassName="Broken" Root="actor/root/mon|wolf" Part2="no bundle" Part3="actor/part/mon|wolf"/>
 </idspace>)";
 
@@ -78,6 +79,18 @@ TEST_F(ActorTest, TurnsIntoAnotherWhileItIsSeen) {
   }
   EXPECT_EQ(MeshesOf(actor), "wolf");
   EXPECT_FLOAT_EQ(actor.shadowSize, 1.2f);
+}
+
+TEST_F(ActorTest, HairGrowsOnHeadsThatWereMadeWithout) {
+  Actor& wolf = ReusableActorQueue::GetActor();
+  wolf.BuildActorViaPresetName("HairyWolf");
+  Run(1);
+  EXPECT_EQ(MeshesOf(wolf), "hair_long wolf");
+  const auto heads = wolf.Object().GetComponentsBelow<Figure>();
+  ASSERT_EQ(heads.size(), 2u);
+  EXPECT_LT((heads[0]->Bone("Bip01 Head")->Position() - heads[1]->Bone("Bip01 Head")->Position()).Length(), .05f);
+  wolf.Clear();
+  EXPECT_TRUE(wolf.Object().GetComponentsBelow<Figure>().empty());
 }
 
 TEST_F(ActorTest, ServesItsNextUserAsNew) {
