@@ -7,6 +7,7 @@
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/assets/Icons.h"
+#include "frontend/kit/Text.h"
 #include "frontend/rules/Descriptions.h"
 
 using ClientLib::BuffInstance;
@@ -16,6 +17,15 @@ int32_t BuffTime::Left() const { return IsInfinite ? -1 : static_cast<int32_t>(B
 float BuffTime::Spent() const {
   const double passed = ClientLib::Globals::Client().Timestamp - Begin;
   return IsInfinite || passed < 0 ? 0 : Share(passed, Life);
+}
+
+Str BuffTime::Text() const {
+  const int32_t left = Left();
+  if (left < 0) return "";
+  const Str time = left >= 3600 ? kit::Text(468, left / 3600, left % 3600 / 60)
+                   : left >= 60 ? kit::Text(570, left / 60, left % 60)
+                                : kit::Text(577, left);
+  return Format("{0} {1}", kit::Text(1764), time);
 }
 
 bool IsShownOnHud(const BuffInstance& buff) { return buff.GetBoolOrDefault("HUDVisibility") && buff.Category() != "VidaruBuff_CoolDown"; }

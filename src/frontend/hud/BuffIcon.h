@@ -14,6 +14,7 @@ struct BuffTime {
   static BuffTime Of(const ClientLib::BuffInstance& buff);
   int32_t Left() const;  // in whole seconds, cut; below 0 once it is over, and for one without end
   float Spent() const;   // the share that is over
+  Str Text() const;      // "Ends in 5 min 3 s"; empty once it is over, and without end
 };
 
 // Some say something to the zone alone.

@@ -16,5 +16,10 @@ PlayerWatch::PlayerWatch(Func<bool(Sym property)> counts, Func<void()> changed)
         });
         changed();
       })) {}
+PlayerWatch::PlayerWatch(Change changed)
+    : player_(ClientLib::Globals::Client().OnChangePlayer([this, changed](const Ref<ClientLib::FieldObject>& player) {
+        watch_.Dispose();
+        if (player) watch_ = IES::IESWatch(*player, changed);
+      })) {}
 
 }  // namespace kit

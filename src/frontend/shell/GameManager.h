@@ -28,6 +28,8 @@ void UiPromotionBanner(const Str& key);
 // Acts on what is nearest to the hero; whether the action button is held.
 void PlayerActionRequest();
 inline bool ActButtonPressed = false;
+// The stick or a skill's button is held.
+inline bool IsDirJoystickActivated = false, IsSkillBtnActivated = false;
 // Fetches the list of channels again.
 void ToDoChannelInfoUpdate();
 
