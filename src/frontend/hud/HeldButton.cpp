@@ -20,7 +20,7 @@ void HeldButton::Awake() {
   pauses_ = engine::Application::OnPause.Subscribe([this](bool isPaused) {
     if (isPaused) Release();
   });
-  SetActive(HeldSign ? Ptr<GameObject>(&HeldSign->Object()) : nullptr, false);
+  if (HeldSign) HeldSign->Object().Active(false);
 }
 
 // The client's own handler was there first, so that it has acted by now.

@@ -152,18 +152,16 @@ void UIElement_Skill::Triggered() {
   ClientLib::SkillManager& skills = *client().SkillManager;
   const auto [lack, text] = skills.IsSkillEnable(button_);
   const bool isByItself = client().VirtualPlayerInput->CurrentInputMode() == ClientLib::VirtualInput::InputMode::AIMode;
-  if (lack == Success) {
-    if (!isByItself) SystemMsgPopup(text, 3);
-  } else {
-    SystemMsgPopup(Format(TextOf(lack, {{Unavaliable, 427},
-                                        {UnableToAttackByBuff, 1894},
-                                        {MP, 527},
-                                        {Cooldown, 1890},
-                                        {HasBuff, 1891},
-                                        {HasStackBuff, 1892},
-                                        {TargetHasBuff, 1893}}),
-                          text));
-  }
+  if (lack == Success && !isByItself) SystemMsgPopup(text, 3);
+  constexpr std::pair<GameCommon::SkillUsageMessageType, int32_t> kTexts[] = {{Unavaliable, TextId(427)},
+                                                                              {UnableToAttackByBuff, TextId(1894)},
+                                                                              {MP, TextId(527)},
+                                                                              {Cooldown, TextId(1890)},
+                                                                              {HasBuff, TextId(1891)},
+                                                                              {HasStackBuff, TextId(1892)},
+                                                                              {TargetHasBuff, TextId(1893)}};
+  for (const auto& [listed, id] : kTexts)
+    if (listed == lack) SystemMsgPopup(Text(id, text));
   // While another one runs by itself, it comes next; or no more, if it was to.
   const Ref<SkillInstance> skill = skills.FindSkillByInputButton(button_);
   const auto& current = skills.SkillInven.CurrentSkillInstance;

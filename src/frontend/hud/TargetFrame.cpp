@@ -22,8 +22,8 @@ struct Slot_buffDesc final : Slot {
   Use<Label> label_desc;
   FIELDS(label_desc)
 
-  void Init(const UIElement_HudBuffIcon& icon) {
-    icon_ = const_cast<UIElement_HudBuffIcon*>(&icon);
+  void Init(UIElement_HudBuffIcon& icon) {
+    icon_ = &icon;
     left_ = 5;
     Object().Active(true);
     Update();
@@ -41,38 +41,47 @@ struct Slot_buffDesc final : Slot {
   float left_ = 0;
 };
 
-// There is one for each kind of target; they may lack parts.
-struct TargetInfo final : View {
-  Use<Label> targetName, targetLevel, targetHpLabel, Slash, targetMaxHpLabel;
+// Of people there is no more to tell than who they are.
+struct TargetPanel : View {
+  Use<Label> targetName;
+  Use<Sprite> targetRace;
+  FIELDS(targetName, targetRace)
+
+  virtual void SetUIInfo(const FieldObject& target) {
+    const Str title = target.GetStringOrDefault("TitleName");
+    SetLabelText(targetName, title.empty() ? target.Name : Str(Format("{0}\n{1}", title, target.Name)));
+    const bool isNpc = target.IdSpace() == "Npc";
+    targetRace->Name = isNpc && target.Category() == "FollowApc" ? target.GetStringOrDefault("Icon")
+                       : isNpc                                   ? GetMonsterRaceIcon(target.GetStringOrDefault("Race"))
+                       : target.BaseClass                        ? GetMinimapIcon(*target.BaseClass)
+                                                                 : Str("");
+  }
+  // For a new target the bars jump.
+  virtual void SetHp(double hp, double maxHp, bool isNew) {}
+};
+
+struct TargetInfo final : TargetPanel {
+  Use<Label> targetLevel, targetHpLabel, Slash, targetMaxHpLabel;
   Use<UIBar> targetHpGauge, targetHpDelayGauge;
-  Use<Sprite> targetRace, targetSymbol, targetWeeak;
+  Use<Sprite> targetSymbol, targetWeeak;
   FIELDS(targetName, targetLevel, targetHpLabel, Slash, targetMaxHpLabel, targetHpGauge, targetHpDelayGauge, targetRace, targetSymbol,
          targetWeeak)
 
-  void SetUIInfo(const FieldObject& target) {
-    const Str &kind = target.IdSpace(), title = target.GetStringOrDefault("TitleName");
-    SetLabelText(targetName, title.empty() ? target.Name : Str(Format("{0}\n{1}", title, target.Name)));
-    const bool hasLevel = kind == "Npc" || kind == "CollectingResource";
-    if (targetLevel) SetLabelText(targetLevel, hasLevel ? Str(Format("{0}", target.Level())) : Str("?"));
-    if (!targetRace) return;
-    const bool hasElement = kind == "Npc" && target.Category() != "FollowApc";
-    targetRace->Name = hasElement         ? GetMonsterRaceIcon(target.GetStringOrDefault("Race"))
-                       : kind == "Npc"    ? target.GetStringOrDefault("Icon")
-                       : target.BaseClass ? GetMinimapIcon(*target.BaseClass)
-                                          : Str("");
-    if (targetSymbol) SetActive(targetSymbol, hasElement);
-    if (targetWeeak) SetActive(targetWeeak, hasElement);
-    if (!hasElement) return;
-    Str element = target.GetStringOrDefault("DefenderAttribute");
-    if (element.empty()) element = "None";
-    if (targetSymbol) targetSymbol->Name = GetAttributeIcon(element);
-    if (targetWeeak) targetWeeak->Name = GetAttributeIcon(GetAttributeWaek(element));
+  void SetUIInfo(const FieldObject& target) override {
+    TargetPanel::SetUIInfo(target);
+    const bool isNpc = target.IdSpace() == "Npc", hasElement = isNpc && target.Category() != "FollowApc";
+    SetLabelText(targetLevel, isNpc || target.IdSpace() == "CollectingResource" ? Str(Format("{0}", target.Level())) : Str("?"));
+    const Str element = hasElement ? target.GetStringOrDefault("DefenderAttribute") : Str("");
+    const auto draw = [&](const Use<Sprite>& sign, const Str& name) {
+      SetActive(sign, !name.empty());
+      sign->Name = name;
+    };
+    draw(targetSymbol, element.empty() ? Str("") : GetAttributeIcon(element));
+    draw(targetWeeak, element.empty() ? Str("") : GetAttributeIcon(GetAttributeWaek(element)));
   }
 
-  // For a new target the bars jump.
-  void SetHp(double hp, double maxHp, bool isNew) {
-    for (const auto* gauge : {&targetHpGauge, &targetHpDelayGauge})
-      if (*gauge) (*gauge)->SetValue(Share(hp, maxHp), isNew);
+  void SetHp(double hp, double maxHp, bool isNew) override {
+    for (const auto* gauge : {&targetHpGauge, &targetHpDelayGauge}) (*gauge)->SetValue(Share(hp, maxHp), isNew);
     Write(targetHpLabel, hp_, maxHp > 0 ? hp : 0);
     Write(targetMaxHpLabel, maxHp_, maxHp);
   }
@@ -80,7 +89,7 @@ struct TargetInfo final : View {
  private:
   static void Write(const Use<Label>& label, int64_t& shown, double number) {
     const auto now = static_cast<int64_t>(number);
-    if (!label || std::exchange(shown, now) == now) return;
+    if (std::exchange(shown, now) == now) return;
     label->Text = Format("{0:#,#}", now);
   }
   int64_t hp_ = -1, maxHp_ = -1;
@@ -88,7 +97,8 @@ struct TargetInfo final : View {
 
 struct UIElement_TargetHud final : UIElement {
   Use<engine::Widget> widget;
-  Use<TargetInfo> normalInfo, eliteInfo, bossInfo, npcInfo, userInfo;
+  Use<TargetInfo> normalInfo, eliteInfo, bossInfo, userInfo;
+  Use<TargetPanel> npcInfo;
   Use<Grid> gridBuff;
   Use<Slot_buffDesc> buff_desc;
   FIELDS(widget, normalInfo, eliteInfo, bossInfo, npcInfo, userInfo, gridBuff, buff_desc)
@@ -119,18 +129,18 @@ struct UIElement_TargetHud final : UIElement {
     const auto target = ClientLib::CurrentMainTarget(client());
     return target && target->IdSpace() != "Warp" && target->IdSpace() != "Item" ? target : nullptr;
   }
-  const Use<TargetInfo>& PanelOf(const FieldObject& target) const {
+  TargetPanel* PanelOf(const FieldObject& target) const {
     const Str& kind = target.IdSpace();
-    if (kind == "PC") return userInfo;
+    if (kind == "PC") return userInfo.get();
     if (kind == "CollectingResource" || (kind == "StaticNpc" && target.GetBoolOrDefault("UseClick")) ||
         (kind == "Npc" && target.GetStringOrDefault("Type") == "Npc"))
-      return npcInfo;
+      return npcInfo.get();
     const Str attribute = target.GetStringOrDefault("ObjectAttribute");
-    return attribute == "mon_elite" ? eliteInfo : attribute == "mon_boss" ? bossInfo : normalInfo;
+    return (attribute == "mon_elite" ? eliteInfo : attribute == "mon_boss" ? bossInfo : normalInfo).get();
   }
 
   void Update() override {
-    if (client().CurrentFieldMap && client().CurrentFieldMap->ClassName() == "pvp_sanctumWar") return ShowPanel(npcInfo);
+    if (client().CurrentFieldMap && client().CurrentFieldMap->ClassName() == "pvp_sanctumWar") return ShowPanel(npcInfo.get());
     const Ref<FieldObject> target = Target();
     const bool isNew = target != buffs_.Owner();
     if (isNew) {
@@ -138,20 +148,21 @@ struct UIElement_TargetHud final : UIElement {
       engine::Tween::Begin(widget->Object(), engine::Tween::What::Alpha, {target ? 1.f : 0.f}, 0.2f);
     }
     if (!target) return;
-    const auto& panel = PanelOf(*target);
+    TargetPanel* panel = PanelOf(*target);
     ShowPanel(panel);
-    if (!panel) return;
     if (isNew) {
       panel->SetUIInfo(*target);
-      SetActive(gridBuff, &panel != &userInfo);
-      if (&panel == &bossInfo) ShowBossLife();
+      SetActive(gridBuff, panel != userInfo.get());
+      if (panel == bossInfo.get()) ShowBossLife();
     }
     const double hp = target->HP(), maxHp = target->ContainsKey("MaxHP") ? target->MaxHP() : hp;
     panel->SetHp(hp, maxHp, isNew);
   }
 
-  void ShowPanel(const Use<TargetInfo>& panel) const {
-    for (const auto* each : {&normalInfo, &eliteInfo, &bossInfo, &npcInfo, &userInfo}) SetActive(*each, each == &panel);
+  void ShowPanel(const TargetPanel* panel) const {
+    for (TargetPanel* each :
+         std::initializer_list<TargetPanel*>{normalInfo.get(), eliteInfo.get(), bossInfo.get(), npcInfo.get(), userInfo.get()})
+      each->Object().Active(each == panel);
   }
   // Where players compete for the quickest kill, nobody sees how much is left.
   void ShowBossLife() const {

@@ -30,6 +30,7 @@ void NotEnoughTP(Func<void()> callback) {
     Open("Shop");
   });
 }
+void ShopPopup(const Str&) { engine::Log::Message("ShopPopup"); }
 void ItemInfoPopup(Ptr<IES::IESClass>, engine::Vector3) { engine::Log::Message("ItemInfoPopup"); }
 void ItemInfoPopup(const Ref<ClientLib::ItemInstance>&) { engine::Log::Message("ItemInfoPopup"); }
 void ItemInfoPopup(const Str&, const Str&, engine::Vector3, const Str&, const Str&) { engine::Log::Message("ItemInfoPopup"); }

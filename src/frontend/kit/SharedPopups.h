@@ -45,6 +45,9 @@ void NewItemPopup(Ptr<IES::IESClass> familyItem, int32_t count);
 // Whether to buy TP, as there aren't enough. "Yes" calls the function first.
 void NotEnoughTP(Func<void()> callback = {});
 
+// That the item is missing, and where to buy it.
+void ShopPopup(const Str& item);
+
 // What something is, beside a place in the window.
 void ItemInfoPopup(Ptr<IES::IESClass> item, engine::Vector3 place);
 void ItemInfoPopup(const Ref<ClientLib::ItemInstance>& item);  // all of it, in the middle

@@ -9,3 +9,5 @@ void CloseTutorialPopup();
 // Tips for what is on the screen of that content.
 void OpenTutorialTips(int32_t contentFilter);
 void CloseTutorialTips(int32_t contentFilter);
+// One of them, while that content shows.
+void TutorialTipPopup(const Str& tip, int32_t contentFilter);
