@@ -287,9 +287,9 @@ void Figure::LateUpdate() {
 
 std::vector<Vector3> Figure::Points() const {
   std::vector<Vector3> points;
-  for (const auto& child : Object().Children()) {
-    const auto part = child->GetComponent<MeshRenderer>();
-    if (!part || !part->Shape) continue;
+  for (const MeshRenderer* part : Object().GetComponentsBelow<MeshRenderer>()) {
+    const bool isWorn = part->Hangs.get() == skin_.get(), isOwn = part->Object().Parent() == &Object();
+    if (!part->Shape || !(isWorn || isOwn)) continue;
     for (const Vertex& vertex : part->Shape->Data.Vertices)
       points.push_back((part->Hangs ? posed_->Own[vertex.Bone].Point(vertex.Position) : vertex.Position) * posed_->Size);
   }

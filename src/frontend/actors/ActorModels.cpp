@@ -214,7 +214,7 @@ void Actor::Hang(Worn& worn) {
   if (worn.Kind == Worn::Is::Effect) return EffectSystem::AttachToTarget(*worn.Effect, EffectPlace(worn));
   if (worn.Kind == Worn::Is::WeaponEffect) return;  // it goes along with its weapon
   if (worn.Kind == Worn::Is::Part) {
-    PutAt(object, Object());
+    PutAt(object, wears_->Root.Object() ? *wears_->Root.Object() : Object());
     const auto& ownBones = wears_->HairBones.Object;
     const auto bones = ownBones && worn.Slot == Wears::kHairPart ? ownBones->GetComponent<Figure>() : wears_->Bones();
     for (FigurePart* part : object.GetComponentsBelow<FigurePart>()) part->HangOn(bones);
@@ -223,6 +223,7 @@ void Actor::Hang(Worn& worn) {
   const auto bone = info.parentName.empty() ? nullptr : FindBone(info.parentName);
   const bool isTurned = !info.parentName.empty() || info.modelName == "Arrow" || Contains(info.modelName, "|Arrow");
   PutAt(object, bone ? *bone : Object(), info.pos, isTurned ? info.rot : Vector3{}, info.scl);
+  for (FigurePart* part : object.GetComponentsBelow<FigurePart>()) part->HangOn(wears_->Bones());
 }
 
 EffectSystem::Placed Actor::EffectPlace(const Worn& worn) const {
@@ -274,6 +275,8 @@ void Actor::TakeOff(Worn& worn, int32_t itsPriority) {
 // What hangs on its bones stays with the actor; its animator forgets it.
 void Actor::LeaveRoot(GameObject& root) {
   ActorResourceManager::Return(wears_->HairBones, priority);
+  for (const Worn& part : wears_->Parts)
+    if (part.Object()) part.Object()->Parent(&Object(), false);
   for (const auto& bone : root.Children())
     for (const auto& guest : std::vector(bone->Children())) guest->Parent(&Object(), false);
   if (const auto events = root.GetComponent<AnimationEventBehaviour>()) events->actor = nullptr;

@@ -2,8 +2,10 @@
 
 #include "base/Format.h"
 #include "client/World/FieldObject.h"
+#include "data/IES/IESTableManager.h"
 #include "engine/Assets/Library.h"
 #include "engine/Figures/Figure.h"
+#include "frontend/actors/Actor.h"
 
 using engine::Component, engine::Figure, engine::FigureView, engine::Use;
 
@@ -18,9 +20,37 @@ Str LookOf(const IES::IESClass& row) {
   return Figure::LookOf(row.GetStringOrDefault("Type") == "Monster" ? name : Str(Format("npc_{0}", name)));
 }
 
+// It is as large as fits in, once all of it is there.
+Actor& Take(const Use<FigureView>& view, Component& user) {
+  engine::GameObject& stage = view->Take(user);
+  engine::GameObject& object = engine::GameObject::Create("Actor", &stage);
+  object.Layer = stage.Layer;
+  Actor& actor = object.AddComponent<Actor>();
+  actor.IsUI = true;
+  actor.buildCallbacks.onBuildFinish.SubscribeForever([view = engine::Live<FigureView>(&*view)](Actor&) {
+    if (view) view->Fit();
+  });
+  return actor;
+}
+
 }  // namespace
 
-Figure& ShowActor(const Use<FigureView>& view, Component& user, const IES::IESClass& row) { return view->Show(user, LookOf(row)); }
-Figure& ShowActor(const Use<FigureView>& view, Component& user, const ClientLib::FieldObject& player) {
-  return view->Show(user, Figure::LookOf(Format("pc_{0}_{1}", player.JobCategory(), player.Gender == 2 ? "f" : "m")));
+Actor& ShowActor(const Use<FigureView>& view, Component& user, const IES::IESClass& row) {
+  Actor& actor = Take(view, user);
+  const Str preset = row.GetStringOrDefault("ActorPreset", row.ClassName());
+  if (IES::IESTableManager::Contains("ActorPresetList") && IES::IESTableManager::GetClass("ActorPresetList", preset)) {
+    actor.BuildActorViaPresetName(preset);
+  } else {
+    Figure::Make(actor.Object(), LookOf(row)).Moves().StepsItself = true;
+    view->Fit();
+  }
+  return actor;
+}
+Actor& ShowActor(const Use<FigureView>& view, Component& user, const ClientLib::FieldObject& player) {
+  Actor& actor = Take(view, user);
+  const Str job = player.JobName();
+  const int32_t gender = player.Gender ? player.Gender : 1;
+  actor.BuildActorViaCustomize(player.Customize, job, gender);
+  actor.BuildActorViaEquipItem(player.Equipments, job, player.StanceName(), gender);
+  return actor;
 }

@@ -11,6 +11,9 @@
 #include "engine/Ui/FigureView.h"
 #include "engine/Ui/Layout.h"
 
+class Actor;
+
 // A partner, a monster, somebody of a zone: whoever the row means.
-engine::Figure& ShowActor(const engine::Use<engine::FigureView>& view, engine::Component& user, const IES::IESClass& row);
-engine::Figure& ShowActor(const engine::Use<engine::FigureView>& view, engine::Component& user, const ClientLib::FieldObject& player);
+Actor& ShowActor(const engine::Use<engine::FigureView>& view, engine::Component& user, const IES::IESClass& row);
+// With what he wears.
+Actor& ShowActor(const engine::Use<engine::FigureView>& view, engine::Component& user, const ClientLib::FieldObject& player);
