@@ -148,6 +148,7 @@ Ref<Asset> MakeBank(std::string_view, std::string_view name) {
     for (const Ptr<IES::IESClass> row : Rows("Sound"))
       text.Add(row->GetStringOrDefault("SoundName"), row->GetStringOrDefault("Bus", "se"), sound::Role::Effect,
                static_cast<float>(row->GetOrDefault("Near")), static_cast<float>(row->GetOrDefault("Far")), row->Category() == "Ambient");
+    for (const Ptr<IES::IESClass> row : Rows("EffectSound")) text.Add(row->GetStringOrDefault("Sound"), "se", sound::Role::Effect, 6, 30);
   } else if (name.starts_with("bgm_")) {
     text.Add(bank->Name.view().substr(4), "bgm", sound::Role::Music);
   } else {
