@@ -1,5 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include "engine/Device/Window.h"
+#include "engine/Drawing/Camera.h"
 #include "frontend/actors/Actor.h"
 #include "frontend/actors/ActorResourceManager.h"
 #include "frontend/actors/ReusableActorQueue.h"
@@ -51,3 +53,25 @@ static void StepActors(benchmark::State& state) {
   for (Actor* actor : actors) ReusableActorQueue::ReturnActor(actor);
 }
 BENCHMARK(StepActors)->Arg(200)->Unit(benchmark::kMicrosecond);
+
+// In a window of 1280 x 720, all in sight.
+static void DrawActors(benchmark::State& state) {
+  const Tests::Tables tables{kPresets};
+  engine::Window window("Bench");
+  PrepareActors();
+  engine::Camera& eye = engine::GameObject::Create("Eye").AddComponent<engine::Camera>();
+  eye.IsMain = true, eye.Degrees = 30;
+  eye.Object().Position({0, 20, -30}), eye.Object().Rotation(engine::Quaternion::Euler(34, 0, 0));
+  const auto actors = TakeActors(state.range(0));
+  for (size_t i = 0; i < actors.size(); ++i)
+    actors[i]->Object().LocalPosition = {static_cast<float>(i % 20) - 10, 0, static_cast<float>(i / 20) - 7};
+  for (int frames = 0; frames < 20; ++frames) engine::Scene::RunFrame(0);
+  for (Actor* actor : actors) actor->PlayAnimation("run");
+  for (auto _ : state) {
+    for (Actor* actor : actors) actor->Update_Animation(.016f);
+    engine::Scene::RunFrame(.016f);
+  }
+  for (Actor* actor : actors) ReusableActorQueue::ReturnActor(actor);
+  eye.Object().Destroy();
+}
+BENCHMARK(DrawActors)->Arg(0)->Arg(300)->Unit(benchmark::kMillisecond);

@@ -35,4 +35,7 @@ void Actor::PlayBuffAnimation(const ClientLib::BuffInstance&, BuffAnimState) {}
 void Actor::Dead(engine::Vector3) {}
 void Actor::PlayFootstep(const Str&) {}
 void Actor::PlayStampEffect() {}
-void Actor::PlayDeadParts() {}
+void Actor::PlayDeadParts() {
+  const float scale = look_.DeadPartsScale;
+  EffectSystem::Create(look_.DeadParts, {.Position = Object().Position(), .Scale = {scale, scale, scale}, .Layer = isMovieActor ? 30 : 8});
+}
