@@ -124,9 +124,11 @@ Ref<EffectInstance> Create(const Str& name, const Placed& place) {
   taken->lifeManager->duration = 0;
   for (const auto& animator : effect->Animators)
     if (animator) animator->Enabled(true), animator->StepsItself = true;
-  for (const auto& renderer : effect->Renderers)
-    if (renderer)
-      for (const auto& material : renderer->Materials) material->Keyword(engine::Looks::IsFlat, place.Is2D);
+  for (const auto& renderer : effect->Renderers) {
+    if (!renderer) continue;
+    renderer->Own.Remove(engine::Looks::Flat);  // of the last one's figure
+    for (const auto& material : renderer->Materials) material->Keyword(engine::Looks::IsFlat, place.Is2D);
+  }
   return taken;
 }
 
