@@ -1,8 +1,6 @@
 #include "client/Session/Globals.h"
 
-#include <algorithm>
 #include <filesystem>
-#include <vector>
 
 #include "base/Errors.h"
 #include "behavior/BehaviorTree/BTObjectManager.h"
@@ -10,6 +8,7 @@
 #include "client/Session/Client.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/ViewModels/ViewModel.h"
+#include "data/IES/DataFolder.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
@@ -39,26 +38,6 @@ const Instances& All() {
 }
 
 Str dataRootPath = "";
-
-// By name, so that tables come in the same order on every machine. Empty if there is no such folder.
-std::vector<fs::path> Sorted(auto&& entries, auto isWanted) {
-  std::vector<fs::path> paths;
-  for (const auto& entry : entries)
-    if (isWanted(entry)) paths.push_back(entry.path());
-  std::ranges::sort(paths);
-  return paths;
-}
-std::vector<fs::path> FoldersIn(const fs::path& folder) {
-  return Sorted(fs::directory_iterator(folder), [](const auto& entry) { return entry.is_directory(); });
-}
-std::vector<fs::path> XmlFilesBelow(const fs::path& folder) {
-  if (!fs::is_directory(folder)) return {};
-  return Sorted(fs::recursive_directory_iterator(folder),
-                [](const auto& entry) { return entry.is_regular_file() && entry.path().extension() == ".xml"; });
-}
-void ParseTables(const std::vector<fs::path>& files) {
-  for (const fs::path& file : files) IES::IESTableManager::Parse(file.string());
-}
 
 }  // namespace
 
@@ -101,23 +80,23 @@ const Str& Globals::GetDataRootPath() { return dataRootPath; }
 Str Globals::GetDataPath(const Str& relative) { return (fs::path(std::string(dataRootPath)) / std::string(relative)).string(); }
 
 void Globals::InitIES() {
-  const fs::path root = std::string(dataRootPath);
-  for (const fs::path& folder : FoldersIn(root)) ParseTables(XmlFilesBelow(folder / "load_when_boot" / "ies"));
-  const fs::path trees = root / "clientlib" / "load_when_boot" / "client_bt";
+  IES::ParseDataFolder(dataRootPath);
+  IES::ParseTablesBelow(GetDataPath("resources/ies").c_str());
+  const fs::path trees = fs::path(std::string(dataRootPath)) / "clientlib" / "load_when_boot" / "client_bt";
   if (!fs::is_directory(trees)) {
     const Str message = Format("DirNotFound: {0}", trees.string());
     Logger::Log::Error("InitIES", "{0}", message);
     throw FileNotFoundError(message);
   }
-  for (const fs::path& file : XmlFilesBelow(trees)) BehaviorTree::BTObjectManager::Parse(file.string(), BehaviorLib::ClientBehaviorLib);
+  for (const fs::path& file : IES::XmlFilesBelow(trees)) BehaviorTree::BTObjectManager::Parse(file.string(), BehaviorLib::ClientBehaviorLib);
 }
 
 void Globals::InitTestIES(const Str& tcDataPath) {
-  for (const fs::path& folder : FoldersIn(std::string(tcDataPath))) {
-    ParseTables(XmlFilesBelow(folder / "load_when_boot" / "unittest"));
-    ParseTables(XmlFilesBelow(folder / "load_when_boot" / "ies"));
+  for (const fs::path& folder : IES::FoldersIn(std::string(tcDataPath))) {
+    IES::ParseTablesBelow(folder / "load_when_boot" / "unittest");
+    IES::ParseTablesBelow(folder / "load_when_boot" / "ies");
     const fs::path servers = folder / "resources" / "ies" / "ServerList.xml";
-    if (fs::is_regular_file(servers)) ParseTables({servers});
+    if (fs::is_regular_file(servers)) IES::IESTableManager::Parse(servers.string());
   }
 }
 

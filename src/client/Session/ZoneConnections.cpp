@@ -163,7 +163,6 @@ void EnterDungeonServer(Client& client, const Str& ip, int32_t port, const Str& 
 // Between barrack and zones.
 
 Promise<bool> ZoneConnections::CheckPacketVersion(Client& client, bool isLocal) {
-  client.UnAuthorizedIfThrow();
   if (isLocal) return Promise<bool>::Resolved(true);
   return client.WaitQueue->WebReqPacketVersion().Then(
       [&client](int32_t version) {

@@ -61,7 +61,7 @@ void DisconnectProcess(Client& client, const PKS_ZC_LEAVE_CHANNEL& answer);
 Promise<> FailoverZoneServer(Client& client);
 void FailedToPublic(Client& client);
 
-// Whether client and servers speak the same protocol; the zone in this process always does.
+// Whether client and servers speak the same protocol; the zone in this process always does. The login asks before it has a token.
 Promise<bool> CheckPacketVersion(Client& client, bool isLocal);
 
 }  // namespace ZoneConnections

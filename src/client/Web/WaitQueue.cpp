@@ -52,18 +52,20 @@ Promise<typename Request::Answer> WaitQueue::Ask(const Request& request, const S
 
 template <class Request>
 Promise<WaitQueueResp> WaitQueue::AskForPlace(const Request& request, const Str& worldName) {
-  return Ask(request, worldName, [worldName](const std::exception_ptr& error) {
-    try {
-      std::rethrow_exception(error);
-    } catch (const WebRequestException& answer) {
-      if (answer.StatusCode == HttpStatusCode::NotAcceptable)
-        return WaitQRequestFailException(Format("NotFoundWorld:{0}", worldName), EWaitQueueState::InvalidWorldError);
-      if (answer.StatusCode == HttpStatusCode::Forbidden)
-        return WaitQRequestFailException("NotServiceTime", EWaitQueueState::NotServiceTime);
-    } catch (...) {
-    }
-    return WaitQRequestFailException("Fail", EWaitQueueState::InternalError);
-  });
+  return Ask(request, worldName,
+             [worldName](const std::exception_ptr& error) {
+               try {
+                 std::rethrow_exception(error);
+               } catch (const WebRequestException& answer) {
+                 if (answer.StatusCode == HttpStatusCode::NotAcceptable)
+                   return WaitQRequestFailException(Format("NotFoundWorld:{0}", worldName), EWaitQueueState::InvalidWorldError);
+                 if (answer.StatusCode == HttpStatusCode::Forbidden)
+                   return WaitQRequestFailException("NotServiceTime", EWaitQueueState::NotServiceTime);
+               } catch (...) {
+               }
+               return WaitQRequestFailException("Fail", EWaitQueueState::InternalError);
+             })
+      .Then([](const auto& status) { return WaitQueueResp{status}; });
 }
 
 Promise<int32_t> WaitQueue::WebReqPacketVersion() {

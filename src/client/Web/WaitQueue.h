@@ -5,54 +5,14 @@
 
 #include "base/Promise.h"
 #include "client/Session/Client.h"
-#include "rules/ServiceCommon/Services.h"
-#include "rules/ServiceCommon/StringNames.h"
-#include "services/WebGameService/Route.h"
+#include "services/WebGameService/WaitQueue.h"
 
 namespace ClientLib {
 
-// The answer to enrolment and polls.
-struct WaitQueueResp {
-  Str GameServiceUrl;
-  int32_t WaitQueueLength{};
-  ServiceCommon::StringNames::EWaitQueueState State{};
-  Str Token;
-  FIELDS(GameServiceUrl, WaitQueueLength, State, Token)
-};
-struct WaitQueueEnroll {
-  NO_FIELDS
-  WEB_ROUTE(POST, "/waitqueue/user", WaitQueueResp)
-};
-struct WaitQueueUpdate {
-  Str Token;
-  FIELDS(Token)
-  WEB_ROUTE(POST, "/waitqueue/status", WaitQueueResp)
-};
+using WebGameService::Contracts::GetPacketVersion, WebGameService::Contracts::WaitQueueEnroll, WebGameService::Contracts::WaitQueueUpdate,
+    WebGameService::Contracts::WYQAValidation;
 
-struct GetPacketVersion {
-  struct Response {
-    int32_t PacketVersion{};
-    FIELDS(PacketVersion)
-  };
-  Str WorldName;
-  FIELDS(WorldName)
-  WEB_ROUTE(GET, "/packet/version", Response)
-};
-
-// Whether the publisher's account may log in.
-struct WYQAValidation {
-  struct Response {
-    ENUM(ErrorCode, int32_t, None, AppVersionError, WyqTokenError, WyqTokenRequestFail, WyqTokenResponseException, WyqTokenRequestTimout);
-    ErrorCode Error{};
-    int32_t PacketVersion{};
-    FIELDS(Error, PacketVersion)
-  };
-  Str WorldName;
-  Ref<ServiceCommon::WYQAccountInfo> Wyqa;
-  Str OsType;
-  FIELDS(WorldName, Wyqa, OsType)
-  WEB_ROUTE(POST, "/account/validate", Response)
-};
+struct WaitQueueResp : WebGameService::Contracts::WaitQueueStatus {};
 
 // What lets the player in.
 struct WaitQResult {

@@ -57,6 +57,15 @@ bool Files::Delete(const Str& path) {
   return !error;
 }
 
+void Files::DeleteEmptyFolders(const Str& folder) {
+  std::error_code error;
+  for (const auto& entry : fs::directory_iterator(folder.view(), error)) {
+    if (!entry.is_directory(error) || entry.is_symlink(error)) continue;
+    DeleteEmptyFolders(entry.path().string());
+    if (fs::is_empty(entry.path(), error)) fs::remove(entry.path(), error);
+  }
+}
+
 uint32_t Files::Crc32(std::string_view bytes) {
   return static_cast<uint32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
 }

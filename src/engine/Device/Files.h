@@ -17,6 +17,8 @@ Str Read(const Str& path);
 bool Write(const Str& path, std::string_view bytes);
 // A file, or a folder with all in it. False: it is still there.
 bool Delete(const Str& path);
+// Those below it in which no file lies.
+void DeleteEmptyFolders(const Str& folder);
 // As zlib counts it.
 uint32_t Crc32(std::string_view bytes);
 

@@ -2,9 +2,13 @@
 #pragma once
 
 #include "base/Str.h"
+#include "rules/GameCommon/Fwd.h"
 
 namespace ZoneBuilder {
 
+// Builds the scene of the zone that the player has entered, and tells the zone once all is there.
+void ZoneIDChanged(int32_t zoneId, GameCommon::FieldMapType mapType);
+void Clear();
 bool IsReady();
 int32_t ZoneId();  // -1 without a zone
 Str ZoneClassName();

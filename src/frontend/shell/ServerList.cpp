@@ -125,6 +125,16 @@ void ReadServerList(std::string_view json) {
   Message(Format("GetServerList - regionBlock: {0}", blocked));
 }
 
+void AddLocalServices() {
+  const auto table = Local.WaitQueue.empty() ? nullptr : IES::IESTableManager::GetTable(kTable);
+  if (!table || table->Rows().empty()) return;
+  const IESClass& first = *table->Rows().front();
+  IES::IESTableManager::ParseFromString(
+      Format(R"(<idspace id="{0}"><class ClassId="{1}" ClassName="{2}" WaitQueueService="{3}" AssetBundleServer="{4}"/></idspace>)", kTable,
+             first.ClassId(), first.ClassName(), Local.WaitQueue, Local.Bundles),
+      {Action::Merge, Action::Merge, Action::Replace});
+}
+
 const Str& SelectedServerClassName() { return selected; }
 
 void SelectedServerClassName(const Str& className) {

@@ -13,6 +13,13 @@ Routine<engine::Wait> GetServerList();
 // The list in its JSON form.
 void ReadServerList(std::string_view json);
 
+// Where this machine's own services answer, if the program has started any: the first world is theirs, and needs no network.
+struct LocalServices {
+  Str WaitQueue = "", Bundles = "";
+};
+inline LocalServices Local;
+void AddLocalServices();  // to the table
+
 // The world's class name, empty for none. The table must have it.
 const Str& SelectedServerClassName();
 void SelectedServerClassName(const Str& className);

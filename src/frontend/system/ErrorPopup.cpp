@@ -34,3 +34,4 @@ void ReportError(const ErrorMessage& error) {
   const auto& popup = Popup<UIElement_ErrorPopup>();
   if (!popup.IsActive() || (error.Press && popup.OffersNothing())) ShowError(error);
 }
+void CloseError() { Popup<UIElement_ErrorPopup>().Close(); }

@@ -125,3 +125,4 @@ void ShownPopups::Show(const Question& question) {
   if (!question.NotAgainToday.empty() && Settings().GetInt(Stowlet::EKeyType::Global, question.NotAgainToday) == Today()) return;
   Popup<UIElement_YesOrNo>().Init(question);
 }
+void CloseQuestion() { Popup<UIElement_YesOrNo>().Close(); }

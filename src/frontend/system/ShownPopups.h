@@ -14,3 +14,6 @@ struct ShownPopups final : Popups {
   void ShowCover(bool isShown) override;  // Waiting.cpp
   void ShowWaiting(const Waiting& how) override;
 };
+
+// The one that is asked now needs no answer any more.
+void CloseQuestion();

@@ -5,7 +5,7 @@
 
 #include "engine/Log.h"
 #include "engine/Tween.h"
-#include "frontend/shell/GameManager.h"
+#include "frontend/publisher/Publisher.h"
 #include "frontend/windows/SpaceRatio.h"
 
 namespace kit {
@@ -50,7 +50,7 @@ void UIWindow::Active() {
   OnShowWindow();
   Fade(WindowAnimationType, true);
   CoverNotch(UINotchOpenType, true);
-  if (!OpenBannerKey.empty()) GameManager::UiPromotionBanner(OpenBannerKey);
+  if (!OpenBannerKey.empty()) UiPromotionBanner(OpenBannerKey);
 }
 
 bool UIWindow::InActive(bool doHideAction, bool hideForce) {
@@ -59,7 +59,7 @@ bool UIWindow::InActive(bool doHideAction, bool hideForce) {
   isOpen_ = false;
   Fade(WindowAnimationType, false);
   CoverNotch(UINotchOpenType, false);
-  if (!CloseBannerKey.empty()) GameManager::UiPromotionBanner(CloseBannerKey);
+  if (!CloseBannerKey.empty()) UiPromotionBanner(CloseBannerKey);
   return true;
 }
 
@@ -92,7 +92,7 @@ void UIWindow::Open(UIElement& screen, Ptr<const AnyEvent> message, Opening how)
   if (message) message->TellTo(screen);
   Show(screen);
   if (screen.autoStartTutorial) screen.PlayTutorial();
-  if (!screen.OpenBannerKey.empty()) GameManager::UiPromotionBanner(screen.OpenBannerKey);
+  if (!screen.OpenBannerKey.empty()) UiPromotionBanner(screen.OpenBannerKey);
   Push(screen, how);
   OnOpenChildElement(screen);
 }
@@ -127,7 +127,7 @@ void UIWindow::Hide(UIElement& screen, bool isLast, bool doHideAction) {
   }
   screen.Object().Active(false);
   CoverNotch(screen.UINotchOpenType, false);
-  if (!screen.CloseBannerKey.empty()) GameManager::UiPromotionBanner(screen.CloseBannerKey);
+  if (!screen.CloseBannerKey.empty()) UiPromotionBanner(screen.CloseBannerKey);
 }
 
 void UIWindow::Pop() {

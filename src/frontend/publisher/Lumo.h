@@ -1,0 +1,39 @@
+// The player's account at the publisher, with which phones log in. Elsewhere he has none, and writes a name.
+#pragma once
+
+#include "base/Enum.h"
+#include "base/Event.h"
+#include "base/Func.h"
+#include "base/Ref.h"
+#include "base/Str.h"
+
+ENUM(LumoServerStatus, int32_t, Waiting, Success, Maintenance, RegionBlock, AuthCrash, NetworkError);
+ENUM(LumoLoginConnectState, int32_t, Disconnect, Connecting, Connected);
+
+struct LumoUserInfo : Counted {
+  int64_t wyqsn = 0, CorvaneSN = 0;  // of the account, of the member
+  Str wyqToken, wyqaCode;
+  int32_t memType = 0;
+  Str name, pictureUrl, subID;
+};
+
+struct LumoState {
+  LumoServerStatus Status{};
+  LumoLoginConnectState Login{};
+  Ref<LumoUserInfo> User;  // none before the login
+  int32_t LoginType = -1;  // none yet
+  Str LoginTypeText, CountryCode, LanguageCode, ServiceId, AdvertisingId;
+  bool IsGuest = false;
+  base::Event<> OnLoginType;
+};
+LumoState& Lumo();
+
+// What goes wrong is told by its code and text.
+using LumoMessage = Func<void(int32_t code, const Str& text)>;
+void EnterLumo(Func<void()> onSuccess = {});
+void InitLumoInfo();
+void LumoSelectLogin(LumoMessage message = {});
+void LumoConnectAccount(const Str& type, LumoMessage message);
+void LumoLogout(Func<void()> finish = {});
+void LumoUnregister(LumoMessage message);
+void RecoverUser(LumoMessage message);

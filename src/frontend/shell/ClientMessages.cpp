@@ -1,0 +1,138 @@
+// What the client's quests and the zone want shown, in each frame.
+#include "client/Account/ClientPlayWikiMgr.h"
+#include "client/Account/FamilyInfo.h"
+#include "client/Account/FellowInventory.h"
+#include "client/Quests/CurrentQuest.h"
+#include "client/Quests/ProgressChecker.h"
+#include "client/World/FieldObject.h"
+#include "client/World/FieldObject_Client.h"
+#include "client/World/TaskManager.h"
+#include "data/IES/IESTableManager.h"
+#include "frontend/field/Agent.h"
+#include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/field/ZoneBuilder.h"
+#include "frontend/kit/SharedPopups.h"
+#include "frontend/movies/MovieWindows.h"
+#include "frontend/movies/TimeLinePlayer.h"
+#include "frontend/partners/DialogMessageManager.h"
+#include "frontend/quests/DialogText.h"
+#include "frontend/session/SessionState.h"
+#include "frontend/shell/FrameSteps.h"
+#include "frontend/shell/GameManager.h"
+#include "frontend/sound/SoundManager.h"
+#include "frontend/windows/UIGlobal.h"
+#include "wire/Packet/Message/Character.h"
+
+using namespace ClientLib;
+using IES::IESTableManager::GetClass;
+
+namespace GameManager {
+namespace {
+
+Client& client() { return Globals::Client(); }
+
+}  // namespace
+
+void AppendQuestHint(const Str& dialogName, float time) {
+  const auto row = GetClass("DIALOG", dialogName);
+  if (!row) return;
+  const Str moving = row->GetStringOrDefault("DialogQuorra");
+  for (const auto& page : ViewModel::ReadDialog(*row))
+    HintPopup(page.Text, row->GetStringOrDefault("Caption"), moving.empty() ? row->GetStringOrDefault("DialogIMG") : moving,
+              !moving.empty(), time);
+}
+
+// Some time after their quest began.
+void CheckHintTiming() {
+  static constexpr float kPause = 0.3f;
+  static float waited = 0;
+  waited += engine::Time::deltaTime();
+  if (waited < kPause || UIGlobal::FocusWindowIsOpened()) return;
+  waited = 0;
+  QuestHintData& hints = session().QuestHint;
+  if (hints.hintList.empty()) return;
+  const auto quest = First(client().AttachedProgressCheckers, [](const ProgressChecker& each) {
+    return each.BaseClass && each.BaseClass->ClassId() == CurrQuestId(client()) && each.IdSpace() == CurrQuestIdspace(client());
+  });
+  if (!quest || quest->BaseClass->ClassName() != hints.currQuest) return;
+  const QuestHintData::DialogTime next = hints.hintList.front();
+  if ((DateTime::UtcNow() - client().QuestPlayTime).TotalSeconds() <= next.time) return;
+  hints.hintList.erase(hints.hintList.begin());
+  AppendQuestHint(next.dialogName, 5);
+  if (hints.hintList.empty()) hints.currQuest = "";
+}
+
+// Videos that the zone has sent, each once.
+void UpdateVideoTask() {
+  static int32_t shown = 0;
+  static Str name;
+  if (!ZoneBuilder::IsReady() || TimeLinePlayer::IsPlay()) return;
+  const Ref<ITaskData> task = client().TaskManager->First();
+  if (!task || task->type != TaskType::video || task->state != TaskState::None || task->handle == shown) return;
+  if (shown) client().TaskManager->ExitVideo(shown, name);
+  shown = task->handle;
+  name = task->name;
+  PlayVideo(
+      name,
+      [task] {
+        task->Process();
+        SOUND::PausePelbrinMusicGroup(0, true);
+      },
+      [] {
+        if (shown) client().TaskManager->ExitVideo(shown, name);
+        shown = 0;
+        name = "";
+        SOUND::PausePelbrinMusicGroup(0, false);
+      });
+}
+
+void PlayerDeadCheck() {
+  constexpr char kWindow[] = "UIWindow_Dead";
+  if (!client().Player || !client().CurrentFieldMap || !ZoneBuilder::IsReady() || client().IsDungeon()) return;
+  if (client().Player->IsAlive()) {
+    if (UIGlobal::IsOpen(kWindow)) UIGlobal::CloseWindow(kWindow);
+    return;
+  }
+  const auto death = client().PendingDeadDialog;
+  if (!death || death->respawnWaitTime <= 0 || uiState() == UIState::Gacha || UIGlobal::IsOpen(kWindow) || !UIGlobal::IsWindow(kWindow))
+    return;
+  UIGlobal::OpenFocusWindow(kWindow, "OnDead");
+  death->soulCrystalCount = death->respawnWaitTime = 0;  // once
+}
+
+// Statues and places that were found look different from now on.
+void UpdateDiscoveries() {
+  for (const char* category : {"DistrictObjWiki", "WarpStatueWiki"}) {
+    const auto* changes = client().PlayWikiMgr->GetChangeList(category);
+    for (const Str& name : changes ? *changes : std::vector<Str>()) {
+      const auto row = GetClass("StaticNpc", name);
+      if (const auto agent = row ? FieldObjectGenerator::GetSpecialObject(row->ClassId()) : nullptr) agent->OnChangeStaticNpcState(true);
+    }
+  }
+  for (const char* category :
+       {"CollectingResourceWiki", "DistrictObjWiki", "MonsterWiki", "NpcWiki", "ItemWiki", "QuestWiki", "WarpStatueWiki", "ZoneWiki"})
+    if (auto* changes = client().PlayWikiMgr->GetChangeList(category)) changes->clear();
+}
+
+// The fellow and the kupole at the player's side.
+void UpdatePartnerTalk(float seconds) {
+  using namespace DialogSystem;
+  static DialogMessageManager fellow, vidaru;
+  const auto talk = [seconds](DialogMessageManager& manager, DialogManagerType type, const Str& category) {
+    if (category.empty()) return manager.Shutdown();
+    if (manager.Category() != category) manager.Initialize(type, category);
+    manager.OnUpdate(seconds);
+  };
+  Str ofFellow = "", ofVidaru = "";
+  if (client().Player) {
+    if (const auto equipped = client().FamilyData->Fellows->EquipFellow())
+      ofFellow = equipped->BaseClass->GetStringOrDefault("DialogCategory");
+    const int32_t id = client().Player->EquipVidaruId;
+    for (const auto& [handle, object] : client().GetClientFieldObjects())
+      if (id != 0 && object->IdSpace() == "Vidaru" && object->ClassId() == id) ofVidaru = object->GetStringOrDefault("DialogCategory");
+  }
+  talk(fellow, DialogManagerType::Fellow, ofFellow);
+  talk(vidaru, DialogManagerType::Vidaru, ofVidaru);
+}
+
+}  // namespace GameManager

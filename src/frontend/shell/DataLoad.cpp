@@ -1,0 +1,159 @@
+#include "frontend/shell/DataLoad.h"
+
+#include "base/Format.h"
+#include "behavior/BehaviorTree/BTObjectManager.h"
+#include "client/Control/ClientBehaviorLib.h"
+#include "client/Session/Globals.h"
+#include "data/IES/IESTableManager.h"
+#include "data/IES/Serialization/MessagePackSerializer.h"
+#include "engine/Application.h"
+#include "engine/Device/Files.h"
+#include "engine/Log.h"
+#include "engine/Wait.h"
+#include "foundation/Stowlet/DefinitionWord.h"
+#include "foundation/Stowlet/Kv7InternalStorage.h"
+#include "frontend/assets/AssetBundleManager.h"
+#include "frontend/assets/SceneLoader.h"
+#include "frontend/shell/Display.h"
+#include "frontend/shell/GameLoop.h"
+#include "frontend/shell/GameManager.h"
+#include "frontend/shell/PlayerInput.h"
+#include "frontend/shell/ProjectEnvironments.h"
+#include "frontend/shell/ServerList.h"
+#include "frontend/sound/SoundManager.h"
+
+namespace GameManager {
+
+using engine::Wait, engine::Log::Error, engine::Log::Message;
+using IES::IESTableManager::AddTables;
+using Stowlet::DefinitionWord::Device::Language;
+using Action = IES::IESParseOptions::ResolveAction;
+
+namespace {
+
+constexpr char kTables[] = "data/load_when_boot_pack", kTrees[] = "data/clientlib/load_when_boot/client_bt_pack";
+constexpr char kWritten[] = "ko";  // the language in which the tables are written
+// Of texts in another language, which add nothing.
+constexpr IES::IESParseOptions kTranslate{Action::Merge, Action::MergeIfExist, Action::Replace};
+
+engine::RoutineHandle loading, translating;
+bool isLoaded = false;
+
+Ref<Load> TakeTexts(const Str& bundle) { return AssetBundleManager::LoadAssetBundleAsync(bundle, engine::AssetKind::Text); }
+Wait Until(const Ref<Load>& load) {
+  return Wait::While([load] { return !load->IsDone(); });
+}
+
+// Each text of the bundle; one that can't be read leaves the others.
+void Read(const Str& bundle, const Load& load, Func<void(const engine::Asset&)> read) {
+  if (load.Assets.empty()) return Error(Format("not found assetbundle '{0}'", bundle));
+  for (const auto& text : load.Assets) {
+    try {
+      read(*text);
+    } catch (const std::exception& error) {
+      Error(Format("{0}, {1}: {2}", bundle, text->Name, error.what()));
+    }
+  }
+  AssetBundleManager::UnloadAssetBundle(bundle);
+}
+
+Routine<Wait> Translate(Str language) {
+  const Str bundle = Format("data/language/{0}_pack", language);
+  const auto texts = TakeTexts(bundle);
+  auto untilThere = Until(texts);
+  co_yield untilThere;
+  // Without them the game goes on in the language that it was written in.
+  Read(bundle, *texts,
+       [](const engine::Asset& text) { AddTables(IES::Serialization::MessagePackSerializer::Deserialize(text.Bytes), kTranslate); });
+}
+
+// Out of the language of now: first what was written comes back.
+Routine<Wait> ChangeLanguage(Str language, Promise<> done) {
+  const auto tables = TakeTexts(kTables);
+  auto untilThere = Until(tables);
+  co_yield untilThere;
+  Read(kTables, *tables,
+       [](const engine::Asset& text) { AddTables(IES::Serialization::MessagePackSerializer::Deserialize(text.Bytes), kTranslate); });
+  if (language != kWritten) {
+    for (auto texts = Translate(language); texts.Next();) {
+      auto wait = texts.Current();
+      co_yield wait;
+    }
+  }
+  done.Resolve();
+}
+
+void Init() {
+  const double start = engine::Time::realtime();
+  Message("GameManager.Init");
+  WrappedSceneManager::GenerateSceneList();
+  SOUND::Init();
+  LoadGameOption();
+  InitClient();
+  HookInput();
+  ClientLib::Globals::InitZoneLinkGraph();
+  ClientLib::Globals::InitDropInfo(false);
+  Message(Format("GameManager.Init Completed. elapsed: {0}", engine::Time::realtime() - start));
+}
+
+Routine<Wait> LoadDataAndInit() {
+  isLoaded = false;
+  auto frame = Wait::Frame();
+  co_yield frame;
+  const double start = engine::Time::realtime();
+
+  const auto tables = TakeTexts(kTables);
+  auto untilThere = Until(tables);
+  co_yield untilThere;
+  Read(kTables, *tables, [](const engine::Asset& text) { AddTables(IES::Serialization::MessagePackSerializer::Deserialize(text.Bytes)); });
+
+  const auto trees = TakeTexts(kTrees);
+  untilThere = Until(trees);
+  co_yield untilThere;
+  Read(kTrees, *trees, [](const engine::Asset& tree) {
+    BehaviorTree::BTObjectManager::ParseFromString(tree.Bytes, Format("{0}.xml", tree.Name), BehaviorLib::ClientBehaviorLib);
+  });
+
+  for (auto servers = ServerList::GetServerList(); servers.Next();) {
+    auto wait = servers.Current();
+    co_yield wait;
+  }
+  const Str language = ClientLib::Globals::Stowlet().GetStringByGlobal(Language, ProjectEnvironments::DefaultLanguage);
+  if (language != kWritten) {
+    for (auto texts = Translate(language); texts.Next();) {
+      auto wait = texts.Current();
+      co_yield wait;
+    }
+  }
+  Message(
+      Format("IES load completed. elapsed : {0}, tables: {1}", engine::Time::realtime() - start, IES::IESTableManager::Tables().size()));
+  Init();
+  isLoaded = true;
+}
+
+}  // namespace
+
+void LoadDataInResources() {
+  IES::IESTableManager::Clear();
+  const Str folder = Format("{0}/resources/ies/", engine::Application::DataPath);
+  for (const Str& file : engine::Files::Walk(folder))
+    if (!IES::IESTableManager::ParseFromString(engine::Files::Read(Format("{0}{1}", folder, file))))
+      Error(Format("IES Parsing failed. : {0}", file));
+  ServerList::AddLocalServices();
+}
+
+void ReloadXML() {
+  loading.Stop();
+  loading = Loop()->StartRoutine(LoadDataAndInit());
+}
+bool CompletedDataLoad() { return isLoaded; }
+
+Promise<> ChangeLanguagePack(const Str& language) {
+  ClientLib::Globals::Stowlet().Set(Language, language);
+  translating.Stop();
+  const Promise<> done;
+  translating = Loop()->StartRoutine(ChangeLanguage(language, done));
+  return done;
+}
+
+}  // namespace GameManager

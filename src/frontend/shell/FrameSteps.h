@@ -1,0 +1,13 @@
+// What the program does in each frame beside the client: see GameLoop.cpp. Each step stands in the file of its subject.
+#pragma once
+
+namespace GameManager {
+
+// ClientMessages.cpp: what the zone has sent to be shown, and what is said of quests after a time.
+void CheckHintTiming();
+void UpdateVideoTask();
+void PlayerDeadCheck();
+void UpdateDiscoveries();
+void UpdatePartnerTalk(float seconds);
+
+}  // namespace GameManager

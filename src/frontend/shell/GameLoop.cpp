@@ -1,0 +1,121 @@
+#include "frontend/shell/GameLoop.h"
+
+#include <memory>
+#include <optional>
+
+#include "client/Session/Client.h"
+#include "client/Session/Globals.h"
+#include "client/Session/PlaySeqLog.h"
+#include "engine/Application.h"
+#include "engine/Log.h"
+#include "foundation/Util/Time.h"
+#include "frontend/effects/ClientLibEffectManager.h"
+#include "frontend/field/ZoneBuilder.h"
+#include "frontend/publisher/Publisher.h"
+#include "frontend/session/ServiceErrors.h"
+#include "frontend/session/ZelkorNetworkHandler.h"
+#include "frontend/shell/ChannelList.h"
+#include "frontend/shell/ClientEvents.h"
+#include "frontend/shell/DataLoad.h"
+#include "frontend/shell/Display.h"
+#include "frontend/shell/FrameSteps.h"
+#include "frontend/shell/GameManager.h"
+#include "frontend/shell/LocalServer_Zelkor.h"
+#include "frontend/shell/PlayerInput.h"
+#include "frontend/sound/BankLoader.h"
+#include "frontend/system/DownloadScreen.h"
+#include "frontend/windows/UIEvents.h"
+#include "frontend/windows/UIGlobal.h"
+
+namespace GameManager {
+
+using ClientLib::Globals::Client;
+using Util::Time;
+
+namespace {
+
+struct GameLoop final : engine::Component {
+  GameLoop() { StepOrder = -100; }  // before all that shows the client's model
+
+  std::optional<ClientEvents> Events;
+  std::optional<ZelkorNetworkHandler> Reactions;
+  std::unique_ptr<LocalServer::Kv7::LocalServer_Zelkor> Zone;
+  bool NeedsZone = false;
+  const Ref<ChannelList> Channels = Ref<ChannelList>::New(Client());
+
+ private:
+  void Awake() override;
+  void Update() override;
+  void OnDestroy() override;
+
+  Subscription pausing_ = engine::Application::OnPause.Subscribe(OnPause), quitting_ = engine::Application::OnQuit.Subscribe(OnQuit);
+  Subscription channel_, channels_;
+  double lastFrame_ = Time::GetBootTime();
+  bool hasBegun_ = false;
+};
+engine::Live<GameLoop> loop;
+
+void GameLoop::Awake() {
+  ClientLib::PlaySeqLog::Enable = true;
+  ClientLib::Globals::OnEnterZoneHandler = {};  // the zone's loader says when all is there
+  Events.emplace(Client());
+  LoadDataInResources();
+  FunnelLog("AppLaunch");
+  DrubekEventTracking("01_AppLaunch");
+  if (const auto banks = PELBRINStudioBankAssetBundleLoader::instance()) banks->pauseFullLoading = true;
+  channel_ = Channels->OnChannelIndex.Subscribe([](int32_t index) { Broadcast(UIEvent_SetChannelIndex{index}); });
+  channels_ = Channels->OnChannelList.Subscribe([](const auto& list) { Broadcast(UIEvent_ChannelEvent{list}); });
+}
+
+void GameLoop::OnDestroy() {
+  Client().Restart();
+  Client().LocalServer = nullptr;
+  Reactions.reset();
+  Events.reset();
+  Zone.reset();
+  pausing_ = {}, quitting_ = {};
+  ClientLib::Globals::OnEnterZoneHandler = ClientLib::Globals::OnEnterZoneHandlerDefault;
+}
+
+void GameLoop::Update() {
+  const double now = Time::GetBootTime();
+  ClientLib::Globals::Update(now - std::exchange(lastFrame_, now));
+  if (!std::exchange(hasBegun_, true)) StartDownloadSequence();
+
+  const float seconds = engine::Time::deltaTime();
+  if (Client().Mode() == ClientLib::ServerMode::ZONE && Client().State == ClientLib::NetState::CONNECTED) UpdatePlayerCharacterInput();
+  ClientLibEffectManager::Update();
+  if (std::exchange(NeedsZone, false) && !Client().LocalServer) Zone = LocalServer::Kv7::LocalServerInit(Client());
+  UIGlobal::CloseUnused(seconds);
+  CheckHintTiming();
+  PlayerDeadCheck();
+  Channels->UpdateServerState();
+  UpdateDiscoveries();
+  if (ZoneBuilder::IsReady() && Events->IsForcedDisconnected)
+    OnForcedZoneServerDisconnect([] { loop->Events->IsForcedDisconnected = false; });
+  CheckMemory();
+  if (UIGlobal::IsZoneUIInit()) UpdatePartnerTalk(seconds);
+  UpdateVideoTask();
+  CheckPromotionBanner();
+}
+
+}  // namespace
+
+void Begin() {
+  GameObject& object = GameObject::Create("GameManager");
+  object.SurvivesSceneChange = true;
+  loop = &object.AddComponent<GameLoop>();
+}
+Ptr<engine::Component> Loop() { return loop.get(); }
+void ToDoChannelInfoUpdate() {
+  if (loop) loop->Channels->ToDoChannelInfoUpdate();
+}
+
+void InitClient() {
+  ClientLib::Globals::InitClient();
+  loop->Reactions.reset();
+  loop->Reactions.emplace(Client());
+  loop->NeedsZone = true;
+}
+
+}  // namespace GameManager

@@ -1,0 +1,197 @@
+// From one zone to the next, back to the login, and how the program pauses and ends.
+#include "client/Control/SkillManager.h"
+#include "client/Session/Client.h"
+#include "client/Session/Globals.h"
+#include "client/Session/ZoneRequests.h"
+#include "client/Web/DungeonRequests.h"
+#include "client/World/FieldObject.h"
+#include "engine/Log.h"
+#include "engine/Wait.h"
+#include "foundation/Stowlet/Kv7InternalStorage.h"
+#include "foundation/Util/Time.h"
+#include "frontend/actors/ActorResourceManager.h"
+#include "frontend/actors/ReusableActorQueue.h"
+#include "frontend/assets/SceneLoader.h"
+#include "frontend/effects/EffectSystem.h"
+#include "frontend/effects/SkillAreaIndicator.h"
+#include "frontend/effects/ZelkorSkillObjectManager.h"
+#include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/field/ZoneBuilder.h"
+#include "frontend/kit/Popups.h"
+#include "frontend/kit/Text.h"
+#include "frontend/movies/TimeLinePlayer.h"
+#include "frontend/publisher/Lumo.h"
+#include "frontend/publisher/Publisher.h"
+#include "frontend/session/Events.h"
+#include "frontend/session/Options.h"
+#include "frontend/session/SessionState.h"
+#include "frontend/shell/AutoCombatSettingLoader.h"
+#include "frontend/shell/Display.h"
+#include "frontend/shell/GameLoop.h"
+#include "frontend/shell/GameManager.h"
+#include "frontend/sound/EnvironmentSounds.h"
+#include "frontend/sound/SoundManager.h"
+#include "frontend/system/ErrorPopup.h"
+#include "frontend/windows/Fade.h"
+#include "frontend/windows/UIGlobal.h"
+#include "rules/ServiceCommon/ExpireTime.h"
+#include "zone/Contracts/ILocalServer.h"
+#include "zone/Engine/Client.h"
+#include "zone/Engine/ClientManager.h"
+#include "zone/Engine/GameEngine.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
+
+namespace GameManager {
+
+using ClientLib::Globals::Client;
+using engine::Wait;
+
+namespace {
+
+engine::RoutineHandle zoneChange;
+
+void ClearField() {
+  FieldObjectGenerator::DestroyAllFieldObject();
+  ZelkorSkillObjectManager::DisableSkillObjects();
+}
+
+Routine<Wait> BuildZone(int32_t zoneId, GameCommon::FieldMapType mapType) {
+  ClearField();
+  auto frame = Wait::Frame();
+  co_yield frame;
+  ReusableActorQueue::Clear();
+  ActorResourceManager::Clear();
+  ZoneBuilder::ZoneIDChanged(zoneId, mapType);
+  auto untilReady = Wait::While([] { return !ZoneBuilder::IsReady(); });
+  co_yield untilReady;
+  UIGlobal::CloseWindow("UIWindow_ZoneLoading");
+  FadeIn(0, 0.3f);
+  auto pause = Wait::Seconds(0.3f);
+  co_yield pause;
+}
+
+}  // namespace
+
+bool IsZoneChanging() { return IsZoneLeaving || zoneChange.IsRunning(); }
+
+void ChangeZone(int32_t zoneId, GameCommon::FieldMapType mapType) {
+  // Without the program's frame, as in tests of packets, nobody builds zones.
+  if (!Loop()) return FadeIn(0, 0.3f);
+  IsZoneLeaving = false;
+  zoneChange.Stop();
+  UIGlobal::OnZoneChange();
+  zoneChange = Loop()->StartRoutine(BuildZone(zoneId, mapType));
+  EffectSystem::Clear();
+}
+
+void ClearZone() {
+  FieldObjectGenerator::DestroyAllFieldObject();
+  session().PlayerQuestList.clear();
+  PlayerQuestListChanged();
+  session().IsUpdateQuestMsgList = {.reason = "ClearZone", .updateRequested = true};
+  session().selectedQuest = nullptr;
+  if (SkillAreaIndicator::TouchArea) SkillAreaIndicator::TouchArea->Object().Active(false);
+  Client().IsInWarp = false;
+  ZoneBuilder::Clear();
+  ReusableActorQueue::Clear();
+  EffectSystem::Clear();
+  EnvironmentSoundManager::instance().Clear();
+  ActorResourceManager::Clear();
+}
+
+void RestartGame() {
+  CloseError();
+  AutoCombatSettingLoader::CurrentPlayerName = "";  // those of the next character are read anew
+  zoneChange.Stop();
+  Client().Restart();
+  ClearZone();
+  ResetSession();
+  WrappedSceneManager::RestartGame_LoginScene();
+  TimeLinePlayer::Stop();
+  UIGlobal::CloseAllUI();
+  InitLumoInfo();
+  LoadGameOption();
+  SOUND::PlayPelbrinMusicGroup(0, "barrack_login", "fade", 0);
+  uiState(UIState::Main);
+  ApplyCamera();
+}
+
+// What the player confirms.
+
+namespace {
+
+void ReturnBarrack() {
+  ReqZoneLeaveWorld(Client(), Packet::Message::PKS_CZ_LEAVE_WORLD::REASON::BARRACK_MOVE);
+  AutoCombatSettingLoader::CurrentPlayerName = "";
+  UIGlobal::OpenWindow("UIWindow_ZoneLoading");
+  UIGlobal::CloseAllUI();
+}
+void EndDungeon() {
+  TimeLinePlayer::Stop();
+  ReqLeaveDungeon(Client());
+}
+
+}  // namespace
+
+void AskLogout() { Ask(Question{.Message = Text(1165), .Buttons = {{Text(828)}, {Text(1058), RestartGame}}, .IsBlocking = true}); }
+void AskToReturnBarrack() { Ask(Text(1294), Text(1295), ReturnBarrack); }
+void AskToDungeonEnd() { Ask(Format("[00fa41]{0}[-]", Text(1240)), Text(1172), EndDungeon); }
+
+// Pause and end.
+
+namespace {
+
+// The player in the zone of this process, unless he is in a dungeon, which isn't saved. What fails is logged.
+void SavePlayer(bool isLeaving) {
+  const auto server = Client().LocalServer;
+  auto* zone = server ? dynamic_cast<ZoneServerLib::GameEngine*>(server->GetEngine().get()) : nullptr;
+  if (!zone || !Client().Player) return;
+  const auto player = zone->ClientMng().Find(
+      [](ZoneServerLib::Client& each) { return each.Player() && each.Player()->Handle() == Client().Player->Handle; });
+  if (player && !player->Player()->CurrentMap()->IsInstanceZone()) server->SavePlayerInfo(player->Player(), isLeaving);
+}
+
+template <class F>
+void Guard(F step) {
+  try {
+    step();
+  } catch (const std::exception& error) {
+    engine::Log::Error(error.what());
+  }
+}
+
+double pausedAt = 0;
+
+}  // namespace
+
+void OnPause(bool isPaused) {
+  engine::Log::Message(Format("OnApplicationPause({0})", isPaused));
+  if (isPaused) {
+    OptionAlarmGame() == 1 ? AddAllLocalPush() : RemoveAllLocalPush();
+    pausedAt = Util::Time::GetBootTime();
+    return;
+  }
+  // A first download goes on.
+  if (!CompletedDataLoad() || Util::Time::GetBootTime() - pausedAt <= ServiceCommon::ExpireTime::ApplicationPausedTimeout.TotalSeconds())
+    return;
+  Guard([] { SavePlayer(false); });
+  RestartGame();
+}
+
+void OnQuit() {
+  engine::Log::Message("OnApplicationQuit");
+  FunnelLog("Abnormal_Termination");
+  if (Client().IsConnectLocalServer()) {
+    Guard([] { SavePlayer(true); });
+    Guard([] {
+      if (Client().LocalServer) Client().LocalServer->Reset();
+    });
+  } else {
+    Guard([] { ReqZoneLeaveWorld(Client(), Packet::Message::PKS_CZ_LEAVE_WORLD::REASON::END_GAME); });
+  }
+  Guard([] { ClientLib::Globals::Exit(""); });
+  ClientLib::Globals::Stowlet().Save();
+}
+
+}  // namespace GameManager

@@ -1,0 +1,184 @@
+#include "frontend/system/Vista.h"
+
+#include <cmath>
+#include <vector>
+
+#include "base/Fields.h"
+#include "engine/Device/Screen.h"
+#include "engine/Drawing/Camera.h"
+#include "engine/Drawing/Casts.h"
+#include "engine/Drawing/Grounds.h"
+#include "engine/Drawing/Light.h"
+#include "engine/Drawing/Particles.h"
+#include "engine/Drawing/Picture.h"
+#include "engine/Figures/Figure.h"
+#include "engine/Ui/Layout.h"
+#include "engine/Ui/Pictures.h"
+#include "engine/Wait.h"
+
+using namespace engine;
+using base::Routine;
+
+namespace {
+
+// Somebody or something, so far to the right and ahead of what the camera looks at.
+struct Standing {
+  const char *Look, *Does = "";
+  float Right = 0, Ahead = 0, Turn = 0;  // degrees; 0: away from the camera
+  const char* Effect = "";
+};
+struct Place {
+  std::string_view Name;
+  const char* Ground;
+  float Hill;                    // how high its middle lies
+  float Far, Steep, Turn, Wide;  // the camera: metres, and degrees
+  Vector2 Beside;                // what it looks at is off the picture's middle: right and up, in metres
+  Surroundings Light;
+  std::vector<Standing> All;
+};
+
+const Surroundings kEvening{.ToSun = {-.75f, .32f, .58f},
+                            .Sun = {1.5f, .85f, .45f},
+                            .FromAbove = {.42f, .36f, .55f},
+                            .FromBelow = {.34f, .24f, .26f},
+                            .Fog = {.93f, .6f, .42f, .9f},
+                            .FogBegins = 14,
+                            .FogEnds = 75};
+const Surroundings kNight{.ToSun = {.3f, .8f, -.5f},
+                          .Sun = {.28f, .34f, .55f},
+                          .FromAbove = {.16f, .2f, .36f},
+                          .FromBelow = {.1f, .1f, .16f},
+                          .Fog = {.07f, .09f, .17f, 1},
+                          .FogBegins = 10,
+                          .FogEnds = 45};
+const Surroundings kMist{.ToSun = {-.5f, .6f, .3f},
+                         .Sun = {.7f, .8f, .7f},
+                         .FromAbove = {.38f, .5f, .5f},
+                         .FromBelow = {.2f, .26f, .24f},
+                         .Fog = {.52f, .64f, .62f, .95f},
+                         .FogBegins = 8,
+                         .FogEnds = 40};
+
+const Place kPlaces[] = {
+    {"hill",
+     "meadow",
+     5,
+     9,
+     12,
+     20,
+     32,
+     {-2.2f, 1.9f},
+     kEvening,
+     {{"warrior_m+face+hair_short+sword@HoldR+shield_round@HoldL", "std", 0, 0, 12}, {"wolf", "std", 3, 7, 200}}},
+    {"wood",
+     "wood",
+     0,
+     8,
+     9,
+     60,
+     34,
+     {0, 1.4f},
+     kMist,
+     {{"wolf", "astd", 0, 0, 165}, {"wolf", "std", -3, 4, 150}, {"wolf", "std", 3.2f, 5, 200}}},
+    {"fire",
+     "meadow",
+     0,
+     8.5f,
+     16,
+     -30,
+     34,
+     {0, 1.1f},
+     kNight,
+     {{"camp_fire", "", 0, 0, 0, "fire"},
+      {"warrior_m+face+hair_short", "sit", -1.7f, .5f, 100},
+      {"archer_f+face+hair_ponytail", "sit", 1.7f, .6f, 260},
+      {"wizard_f+face+hat_wizard", "std", -.6f, 1.9f, 170},
+      {"cleric_m+face+hair_curly", "greet", .9f, 1.8f, 190}}},
+};
+
+// A round ground, higher in its middle.
+std::vector<Vector3> MakeHill(float height) {
+  constexpr int kCorners = 36;
+  constexpr float kRings[] = {0, 3, 7, 12, 19, 28};
+  const auto point = [&](int i, float far) {
+    const float turn = static_cast<float>(i % kCorners) * 6.2831853f / kCorners;
+    return Vector3{std::sin(turn) * far, height * std::exp(-far * far / 90), std::cos(turn) * far};
+  };
+  std::vector<Vector3> triangles;
+  for (size_t ring = 1; ring < std::size(kRings); ++ring)
+    for (int i = 0; i < kCorners; ++i) {
+      const Vector3 a = point(i, kRings[ring - 1]), b = point(i + 1, kRings[ring - 1]), c = point(i, kRings[ring]),
+                    d = point(i + 1, kRings[ring]);
+      if (ring > 1) triangles.insert(triangles.end(), {a, d, b});
+      triangles.insert(triangles.end(), {a, c, d});
+    }
+  return triangles;
+}
+
+// A still picture in the texture widget of its object, taken when it is first shown.
+struct Vista final : Component {
+  Str vista;
+  FIELDS(vista)
+
+ private:
+  void Start() override {
+    if (Scene::Draw) StartRoutine(Take(this));
+  }
+  void OnDisable() override {
+    if (stage_) stage_->Destroy();
+  }
+  static Routine<Wait> Take(Live<Vista> self) {
+    static int32_t taken = 0;
+    self->stage_ = &GameObject::Create("Vista");
+    self->stage_->LocalPosition = {3000.f + 200 * static_cast<float>(taken++ % 8), 0, 0};
+    const Surroundings before = Surroundings::Now;
+    const Vector2 size = engine::Screen::Size();
+    const auto picture = Ref<Picture>::New(static_cast<int>(size.x), static_cast<int>(size.y));
+    BuildVista(*self->stage_, self->vista)->Target = picture;
+    auto untilDrawn = Wait::Drawn();
+    co_yield untilDrawn;
+    Surroundings::Now = before;
+    self->stage_->Destroy();
+    self->Object().GetComponent<Texture>()->Picture(picture);
+  }
+  Live<GameObject> stage_;
+};
+LAYOUT_CLASS(Vista);
+
+}  // namespace
+
+Ptr<Camera> BuildVista(GameObject& parent, std::string_view name) {
+  if (!Scene::Draw) return nullptr;
+  const Place* place = kPlaces;
+  for (const Place& each : kPlaces)
+    if (each.Name == name) place = &each;
+  Surroundings::Now = place->Light;
+  PutGround(parent, place->Ground, MakeHill(place->Hill), place->Turn);
+  const Vector3 middle = parent.Position();
+  const Quaternion view = Quaternion::Euler(0, place->Turn, 0);
+  const auto at = [&](float right, float ahead) {
+    const Vector3 point = middle + view * Vector3{right, 0, ahead};
+    const Hit ground = CastDown({point.x, 100, point.z}, 200);
+    return ground ? ground.Point : point;
+  };
+  for (const Standing& each : place->All) {
+    Figure& figure = Figure::Make(parent, each.Look);
+    figure.Object().Position(at(each.Right, each.Ahead));
+    figure.Object().Rotation(Quaternion::Euler(0, place->Turn + each.Turn, 0));
+    if (*each.Does) figure.Moves().Play(Sym(each.Does));
+    figure.Moves().StepsItself = true;
+    if (!*each.Effect) continue;
+    Particles& effect = GameObject::Create(each.Effect, &figure.Object()).AddComponent<Particles>();
+    effect.Name(each.Effect);
+    Light& light = GameObject::Create("Light", &figure.Object()).AddComponent<Light>();
+    light.Object().LocalPosition = {0, 1, 0};
+    light.Strength = 2.2f, light.Reach = 9;
+  }
+  Camera& camera = GameObject::Create("VistaCam", &parent).AddComponent<Camera>();
+  camera.Degrees = place->Wide, camera.Near = .5f, camera.Far = 150;
+  camera.Background = {place->Light.Fog.r, place->Light.Fog.g, place->Light.Fog.b, 1};
+  const Quaternion turn = Quaternion::Euler(place->Steep, place->Turn, 0);
+  camera.Object().Rotation(turn);
+  camera.Object().Position(at(0, 0) + turn * Vector3{-place->Beside.x, 0, -place->Far} + Vector3{0, place->Beside.y, 0});
+  return &camera;
+}

@@ -1,0 +1,14 @@
+// Places of the game that its own camera looks at: behind the title, as pages of the story, while one waits.
+#pragma once
+
+#include "base/Ptr.h"
+#include "base/Str.h"
+
+namespace engine {
+class Camera;
+class GameObject;
+}  // namespace engine
+
+// Builds the place of that name below the object, and a camera that sees it in its light: "hill", "wood" or "fire". Nothing is built where
+// nobody looks.
+Ptr<engine::Camera> BuildVista(engine::GameObject& parent, std::string_view name);
