@@ -80,7 +80,7 @@ constexpr struct {
     {"Event", [] { Open("Event", {.BackToMain = true}); }},
     {"DailyQuest", OpenDailyQuest},
     {"ItemLog", [] { Open("ItemLog", {.BackToMain = true}); }},
-    {"GameEvent", [] { UIGlobal::OpenWindow("UIWindow_GameEvent"); }},
+    {"GameEvent", [] { Open("GameEvent"); }},
     {"BuffInfo", [] { UIGlobal::OpenWindow("UIWindow_BuffInfo"); }},
     {"TPShop", [] { Warn(Text(2152)); }},
 };

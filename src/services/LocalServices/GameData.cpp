@@ -35,6 +35,8 @@ GameData::GameData(const std::string& dataRoot) {
                                             "Craft",
                                             "CraftCategory",
                                             "CraftResult",
+                                            "DailyEvents",
+                                            "DailyEventsRewards",
                                             "DailyQuest",
                                             "DailyQuestReward",
                                             "Dungeon",
@@ -49,6 +51,7 @@ GameData::GameData(const std::string& dataRoot) {
                                             "MasterAchievementReward",
                                             "PC",
                                             "Quest",
+                                            "RestPointReward",
                                             "Zone"};
   for (const char* name : kTables) {
     const std::string file = dataRoot + "/shared_client_zone/load_when_boot/ies/" + name + ".xml";
@@ -76,6 +79,12 @@ const GameData::Row* GameData::Find(std::string_view table, std::string_view cla
   return FindIf(table, [&](const Row& row) { return row.ClassName == className; });
 }
 
+std::vector<const GameData::Row*> GameData::All(std::string_view table) const {
+  std::vector<const Row*> rows;
+  if (const auto all = tables_.find(table); all != tables_.end())
+    for (const Row& row : all->second) rows.push_back(&row);
+  return rows;
+}
 std::vector<const GameData::Row*> GameData::OfCategory(std::string_view table, std::string_view category) const {
   std::vector<const Row*> rows;
   const auto all = tables_.find(table);

@@ -29,6 +29,7 @@ class GameData {
   // Null if there is none.
   const Row* Find(std::string_view table, int32_t classId) const;
   const Row* Find(std::string_view table, std::string_view className) const;
+  std::vector<const Row*> All(std::string_view table) const;
   std::vector<const Row*> OfCategory(std::string_view table, std::string_view category) const;
 
  private:

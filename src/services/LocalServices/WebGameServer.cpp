@@ -98,6 +98,7 @@ WebGameServer::WebGameServer(Options options) : options_(std::move(options)) {
   AddMailRules();
   AddDungeonRules();
   AddProgressRules();
+  AddEventRules();
   AddGrowthRules();
   AddQuestRules();
   std::lock_guard lock(mutex_);  // the first request may come before we have the server

@@ -32,6 +32,12 @@ struct StoredMail : ServiceCommon::Util::DbMailInfo {
 };
 
 // What a family has done, beside what a zone loads with it.
+struct EventProgress {
+  int32_t EventId{}, ClearCount{};
+  DateTime ClearedAt;
+  FIELDS(EventId, ClearCount, ClearedAt)
+};
+
 struct Progress {
   DateTime Day;  // whose dungeon fees and daily quests are counted
   Seq<WebGameService::Contracts::Models::Persistency::DbFamilyDungeonFee> DungeonFees{empty};
@@ -41,7 +47,8 @@ struct Progress {
   Seq<int32_t> Titles{empty};
   Seq<WebGameService::Contracts::Models::MasterAchievementModel> MasterAchievements{empty};
   Dict<int32_t, WebGameService::Contracts::GetFamilyMapFog::Response> MapFog{empty};  // by zone
-  FIELDS(Day, DungeonFees, DungeonRecords, Dungeon, IsDungeonHost, Titles, MasterAchievements, MapFog)
+  Seq<EventProgress> Events{empty};
+  FIELDS(Day, DungeonFees, DungeonRecords, Dungeon, IsDungeonHost, Titles, MasterAchievements, MapFog, Events)
 };
 
 // All that is kept of one account.
@@ -178,6 +185,7 @@ class WebGameServer {
   void AddMailRules();
   void AddDungeonRules();
   void AddProgressRules();
+  void AddEventRules();
   void AddGrowthRules();
   void AddQuestRules();
 
