@@ -37,6 +37,7 @@ void HeldButton::Bind(ButtonType button) {
 void HeldButton::Pressed(bool isDown) {
   const auto touch = engine::Touches::Current();
   if (!isDown) {
+    if (IsDown() && touch && touch->Finger != finger_) return;  // another one holds it by now
     if (IsDown()) Hold(kNoFinger);
     Look(false);
   } else if (!Accepts || Accepts()) {
@@ -47,7 +48,7 @@ void HeldButton::Pressed(bool isDown) {
 void HeldButton::Hold(int32_t finger) {
   finger_ = finger;
   hasChanged_ = true;
-  GameManager::IsSkillBtnActivated = IsDown();
+  if (button_ != ButtonType::None) GameManager::IsSkillBtnActivated = IsDown();
   if (HeldSign) HeldSign->Object().Active(IsDown());
 }
 
@@ -63,6 +64,7 @@ void HeldButton::Update() {
   const bool isHeld = IsDown() && Virtual().CurrentInputMode() == VirtualInput::InputMode::TouchMode;
   if (!hasChanged_ && !isHeld) return;
   hasChanged_ = false;
+  if (button_ == ButtonType::None) return;
   if (!TellsChangesOnly || Virtual().IsButtonPressed(button_) != IsDown())
     Virtual().SetButtonPressed(button_, IsDown(), VirtualInput::InputMode::TouchMode);
 }

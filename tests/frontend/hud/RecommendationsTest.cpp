@@ -1,0 +1,35 @@
+#include <gtest/gtest.h>
+
+#include "client/Account/ItemInventory.h"
+#include "frontend/hud/Recommendations.h"
+#include "tests/support/Play.h"
+#include "tests/support/Tables.h"
+
+namespace {
+
+// The hero is a recruit of level 1 with a sword of grade 1.
+TEST(Recommendations, AreTheFirstOfEachGroupThatApply) {
+  Tests::Play play;
+  play.Enter();
+  ClientLib::Client& client = play->Client;
+  client.EquipSlots[0] = client.ItemInventory->FindByClassName("ShortSword")->Handle;
+  const Tests::Tables tables{R"(<idspace id="RecommendLevelSheet">
+      <class ClassId="1" ClassName="Level1" Away="Moon" Better="S:1" Same="N:1" Odd="X:9"/></idspace>)",
+                             R"(<idspace id="RecommendCondition">
+      <class ClassId="1" ClassName="OfOthers" GroupName="Field" StatusChecker="Field" LevelSheet="Away" ValidateJob="Mage"/>
+      <class ClassId="2" ClassName="NotYet" GroupName="Field" StatusChecker="Field" LevelSheet="Nowhere"/>
+      <class ClassId="3" ClassName="Unknown" GroupName="Field" StatusChecker="Sing" LevelSheet="Away"/>
+      <class ClassId="4" ClassName="Field" GroupName="Field" StatusChecker="Field" LevelSheet="Away" RecommendTitle="Go to {0}"/>
+      <class ClassId="5" ClassName="TooLate" GroupName="Field" StatusChecker="Field" LevelSheet="Away"/>
+      <class ClassId="6" ClassName="Bare" GroupName="Items" StatusChecker="EquipBoots" LevelSheet="Better"/>
+      <class ClassId="7" ClassName="Enough" GroupName="Items" StatusChecker="EquipWeapon" LevelSheet="Same"/>
+      <class ClassId="8" ClassName="Odd" GroupName="Items" StatusChecker="EquipWeapon" LevelSheet="Odd"/>
+      <class ClassId="9" ClassName="Weapon" GroupName="Items" StatusChecker="EquipWeapon" LevelSheet="Better" RecommendTitle="A better {0}"/>
+      </idspace>)"};
+  RecommendContents::Validate();
+  std::string titles;
+  for (const auto& each : RecommendContents::Recommended()) titles += Format("{0}: {1}. ", each.Group, each.TitleText);
+  EXPECT_EQ(titles, "Field: Go to Moon. Items: A better Short Sword. ");
+}
+
+}  // namespace
