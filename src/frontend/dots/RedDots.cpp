@@ -11,12 +11,12 @@
 #include "client/Account/FurnitureInventory.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Account/MailInventory.h"
-#include "client/Control/ItemHelper.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/dots/MenuTrees.h"
 #include "frontend/dots/Rows.h"
 #include "frontend/dots/Rules.h"
+#include "frontend/items/Recommended.h"
 #include "frontend/rules/Levels.h"
 #include "frontend/session/Events.h"
 #include "rules/PureFormula/SeasonUtil.h"
@@ -38,32 +38,7 @@ NODE(NewMailBoxNode) {
   return !(Name == "Char" ? mails.CharMails() : Name == "Family" ? mails.FamilyMails() : mails.MarketMails()).empty();
 }
 
-// The bag holds something better than what the player wears, or for a place that is empty.
-NODE(RecommendItemNode) {
-  constexpr std::string_view kGroups[] = {"Weapon", "SubWeapon", "Shirts", "Pants", "Gloves", "Boots"};  // by slot
-  struct {
-    int32_t points = 0;
-    Ref<ClientLib::ItemInstance> item;
-  } best[std::size(kGroups)];
-  for (const auto& item : *Client().ItemInventory) {
-    const auto group = std::ranges::find(kGroups, item->GetStringOrDefault("Group").view()) - kGroups;
-    const int32_t points = item->GetIntOrDefault("OverAllPoint");
-    if (group < std::ssize(kGroups) && points > best[group].points &&
-        ClientLib::Behaviors::ItemHelper::IsAvailableEquip(item.get(), Client()._currentJobInst.get()))
-      best[group] = {points, item};
-  }
-  for (int32_t slot = 0; slot < std::ssize(kGroups); ++slot) {
-    const auto& [points, item] = best[slot];
-    const int32_t* handle = Client().EquipSlots.Find(slot);
-    if (!item || (handle && *handle == item->Handle)) continue;
-    if (!handle || !*handle) {
-      if (item->CanEquip()) return true;
-    } else if (const auto worn = Client().ItemInventory->FindByHandle(*handle); worn && worn->GetIntOrDefault("OverAllPoint") < points) {
-      return true;
-    }
-  }
-  return false;
-}
+NODE(RecommendItemNode) { return !RecommendedItems().empty(); }
 
 NODE(AchievementNode) {
   const auto* data = Client().AchievementDataCollection.Find(Id);

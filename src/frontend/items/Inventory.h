@@ -43,24 +43,26 @@ class InventoryViewModel final : public ViewModelBase {
 
   // What the list shows. Changes are told once a frame, by Update.
   PROP(Seq<Ref<IconViewModel>>, ItemInfos, Always)
-  PROP(Seq<Ref<CardSlotViewModel>>, CardInfos, Always)  // of the card panel
+  PROP(Seq<Ref<CardSlotViewModel>>, CardInfos, Always)  // in their place, while cards are refined
   PROP(int32_t, CurItemCount, IfChanged)
   PROP(int32_t, MaxCount, IfChanged)
-  PROP(InvenTabCategory, CurInvenTabCategory, IfChanged)
-  PROP(InventoryElement, CurInventoryLeftElement, Always)  // the panel beside it
-  void RefreshInventory() { isStale_ = true; }             // with the next frame
+  InvenTabCategory CurInvenTabCategory() const { return tab_; }
+  void CurInvenTabCategory(InvenTabCategory tab);
+  void RefreshInventory() { isStale_ = true; }  // with the next frame
   void Update();
 
-  // Shows the panel of that name; a name that none has does nothing.
-  PROP(InventoryElement, OpenElement, Always)
-  void OnChangedInventoryTab(std::string_view panel);
+  // The panel beside it. Nothing happens for one that there isn't.
+  PROP(InventoryElement, CurInventoryLeftElement, Always)
+  PROP(InventoryElement, OpenElement, Always)  // the screen shows it
   void OpenPanel(InventoryElement panel);
+  void OnChangedInventoryTab(std::string_view panel);
+  void RefreshLeftElement(InventoryElement panel);  // it is in sight now
 
   // The one item that a panel works on, or whose information is shown.
   Ref<IconViewModel> SelectedItem;
   void SelectItem(IconViewModel& icon) { SelectedItem = &icon; }
-  void SelectItem(IconViewModel& icon, InventoryElement panel);  // as the target of that panel
-  void SelectItem(int32_t handle);                               // clicks on it
+  void SelectItem(IconViewModel& icon, InventoryElement panel);  // opens that panel, to work on it
+  void SelectItem(int32_t handle);                               // as a click on it
   void DeSelectItem();
   void DropTarget(bool refresh);  // the panel lets go of it, and of all materials; whether the list has to be made anew
   void OpenItemInfo(bool isOpen);
@@ -70,7 +72,7 @@ class InventoryViewModel final : public ViewModelBase {
   void SelectMaterialItem(IconViewModel& icon);
   void RemoveMaterial(const IconViewModel& icon);
   void ClearSelectedItems();
-  bool IsMaterial(const IconViewModel& icon) const;
+  Ref<IconViewModel> Material(const IconViewModel& icon) const;  // the chosen one of the same item
 
   // Of the card panels.
   Ref<IconViewModel> MainCard, TargetItem;
@@ -84,8 +86,18 @@ class InventoryViewModel final : public ViewModelBase {
   void RefreshFamilyItem(const Dict<int32_t, int32_t>& counts);
 
  private:
+  Ref<IconViewModel> Listed(const IconViewModel& icon) const;
+  Ref<IconViewModel> Listed(int32_t handle) const;
+  void Unmark(IconViewModel& icon);
   bool IsVisibleState(const ClientLib::ItemInstance& item) const;
+  Ref<IconViewModel> CreateIconView(const Ref<ClientLib::ItemInstance>& item);
+  Ref<IconViewModel> AddFamilyItem(int32_t classId, int32_t count);
+  void Rebuild();
+  void RebuildCards();
+  void CheckSelectedSlots();
 
+  Subscription sorting_;
+  InvenTabCategory tab_{};
   bool isStale_ = true, isChanged_ = false;
 };
 

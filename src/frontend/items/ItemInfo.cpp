@@ -10,6 +10,7 @@ void ItemInfoViewModel::UpdateByClientInventory() {}
 
 ClickCommand ItemInfoCommand(InventoryViewModel& inventory, bool isCharacterItem) {
   return {[&inventory, isCharacterItem](IconViewModel& clicked) {
+            if (!clicked.ItemInstance) return false;
             inventory.DeSelectItem();
             inventory.SelectItem(clicked);
             inventory.OpenItemInfo(true);

@@ -23,7 +23,7 @@ class ItemInfoViewModel final : public ViewModelBase {
 
   // What the buttons do, where whoever shows the information can do it.
   struct {
-    Func<void()> Equip, UnEquip, Sell, Disassemble, Use, UseAll, UseBundle;
+    Func<void()> Equip, UnEquip, Sell, Disassemble, Use, UseAll, UseBundle, Close;
   } Actions;
   Func<void()> OnTargetItemDisappear;                                               // the item is gone
   Func<void(const Ref<IconViewModel>& item, InventoryElement panel)> SelectAction;  // the player wants to work on it in that panel

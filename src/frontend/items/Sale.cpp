@@ -2,14 +2,6 @@
 
 namespace ViewModel {
 
-void ItemSellPopupViewModel::SetTarget(const Ref<ClientLib::ItemInstance>& item, Purpose purpose) {
-  IconVm->ItemInstance = item;
-  PopupType(purpose);
-}
-void ItemSellPopupViewModel::Update() {}
-void ItemSellPopupViewModel::Sell() {}
-void ItemSellPopupViewModel::Recycle() {}
-
 void ItemBundleSellViewModel::ApplyByFiltering() {}
 void ItemBundleSellViewModel::AutoSelectMaterial() {}
 void ItemBundleSellViewModel::OpenFilter() {}

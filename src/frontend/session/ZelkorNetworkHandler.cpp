@@ -1,7 +1,9 @@
 #include "frontend/session/ZelkorNetworkHandler.h"
 
 #include "client/Session/Client.h"
+#include "wire/Packet/Message/Character.h"
 #include "wire/Packet/Message/Combat.h"
+#include "wire/Packet/Message/Crafting.h"
 #include "wire/Packet/Message/DataObject.h"
 #include "wire/Packet/Message/Dungeon.h"
 #include "wire/Packet/Message/Family.h"

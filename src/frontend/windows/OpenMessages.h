@@ -1,7 +1,7 @@
 // What screens are opened with, where a name alone doesn't tell it.
 #pragma once
 
-#include "data/IES/IESClass.h"
+#include "client/Account/ItemInstance.h"
 #include "frontend/kit/Contents.h"
 
 namespace UISystem {
@@ -24,6 +24,10 @@ struct CraftMaterialObtainInfoOpenMessage {
 struct InventoryOpenMessage {
   Str Panel;  // "LevelUp", "Reinforce", "Enchant", "Transcendence", "CharacterEquipInfo", "CardReinforce", "FamilyStorage" ...
   int32_t ItemHandle = -1;
+};
+// For "FellowRecruitmentPopup": the box that holds one of several fellows.
+struct FellowRecruitMessage {
+  Ref<ClientLib::ItemInstance> Box;
 };
 // For "Craft": what its list is to show.
 struct CraftOpenMessage {

@@ -1,0 +1,7 @@
+// For each of the hero's six main places, the best that he has, if it is better than what he wears there.
+#pragma once
+
+#include "base/Seq.h"
+#include "client/Account/ItemInstance.h"
+
+Seq<Ref<ClientLib::ItemInstance>> RecommendedItems();

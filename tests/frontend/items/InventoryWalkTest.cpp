@@ -1,0 +1,82 @@
+// The bag, as the player uses it in the field.
+#include "client/Account/ItemInventory.h"
+#include "frontend/items/Equipment.h"
+#include "frontend/items/ItemInfo.h"
+#include "frontend/items/SidePanels.h"
+#include "frontend/windows/UIGlobal.h"
+#include "tests/support/Game.h"
+
+namespace {
+
+struct InventoryWalkTest : Tests::Game {
+  // What is seen is what code writes.
+  const Str layouts = std::exchange(engine::Layouts::Folder, "");
+  const Tests::Seen bag = Show("Inventory");
+  ~InventoryWalkTest() override {
+    UIGlobal::CloseAllUI();
+    engine::Layouts::Folder = layouts;
+  }
+
+  static Tests::Seen Panel() { return Tests::Seen(UIGlobal::FindElement("CharacterEquipInfo")->Object()); }
+  static ViewModel::CharacterEquipViewModel& Equipment() {
+    return *static_cast<PanelView<&ViewModel::InventoryViewModel::CharacterEquipVM>&>(*UIGlobal::FindElement("CharacterEquipInfo")).vm;
+  }
+  // Power, attack, defence, health, mana; name, level, title.
+  std::string Status() {
+    play->Run(0.3);
+    const std::string look = Panel().Look(), last = look.substr(look.rfind('\n') + 1);
+    return last.substr(0, last.find(" ["));
+  }
+  // Without the free places.
+  std::string Items() {
+    play->Run(0.3);
+    std::string look = bag.Look();
+    look = look.substr(look.find_first_of("*("));
+    for (size_t at = 0; (at = look.find(" ()", at)) != look.npos;) look.erase(at, 3);
+    return look.substr(0, look.rfind(')') + 1);
+  }
+  Ref<ClientLib::ItemInstance> Item(std::string_view name) const { return client.ItemInventory->FindByClassName(name); }
+};
+
+TEST_F(InventoryWalkTest, TheHeroPutsOnASword) {
+  EXPECT_EQ(Items(), "(icon_sword Lv.1 10)");
+  EXPECT_EQ(Status(), "498 17 15 140 100 Hero Lv. 1 None");
+
+  // Its information offers it; two frames after the zone's answer the panel shows it.
+  bag.Row("icon_sword").Click("Select");
+  ASSERT_EQ(Equipment().ItemInfoVM->TargetItemInstance(), Item("ShortSword"));
+  EXPECT_EQ(Items(), "*(icon_sword Lv.1 10)");
+  Equipment().ItemInfoVM->Actions.Equip();
+  EXPECT_EQ(Items(), "(icon_sword Lv.1)");
+  EXPECT_EQ(Status(), "509 28 15 140 100 Hero Lv. 1 None");
+  EXPECT_EQ(Equipment().EquipSlots()[0]->ItemInstance, Item("ShortSword"));
+  EXPECT_FALSE(Equipment().OpenItemInfo());
+
+  Panel().Row("Lv.1").Click("Select");
+  Equipment().ItemInfoVM->Actions.UnEquip();
+  EXPECT_EQ(Status(), "498 17 15 140 100 Hero Lv. 1 None");
+  EXPECT_TRUE(Equipment().EquipSlots()[0]->Empty());
+}
+
+TEST_F(InventoryWalkTest, ABetterSwordIsRecommended) {
+  play->Run(0.3);
+  bag.Click("OpenRecommendItem");
+  const Tests::Seen recommended(UIGlobal::FindElement("RecommendItem")->Object());
+  EXPECT_EQ(recommended.Look(), "(icon_sword Lv.1 10) [AutoEquip] [CloseRecommend]");
+  recommended.Click("AutoEquip");
+  play->Run(0.3);
+  EXPECT_EQ(popups.Take(), "You now wear your best gear.\n");
+  bag.Click("OpenRecommendItem");
+  EXPECT_EQ(popups.Take(), "You already wear your best gear.\n");
+}
+
+TEST_F(InventoryWalkTest, EachTabHasItsOwn) {
+  play->Run(0.1);
+  for (const auto& [tab, items] :
+       {std::pair("Costume", "(icon_cloak Lv.1)"), {"InventoryCard", "(Wolf Lv.1)"}, {"Equip", "(icon_sword Lv.1 10)"}}) {
+    bag.Click(tab);
+    EXPECT_EQ(Items(), items) << tab;
+  }
+}
+
+}  // namespace
