@@ -127,17 +127,18 @@ TEST_F(ItemCountsTest, PotionsHealAndAreUsedUp) {
 TEST_F(ItemCountsTest, SomeItemsAreNotUsed) {
   owner.Data.Add(R"(<idspace id="Item">
     <class ClassId="101" ClassName="ForTheYoung" Script="ItemBase" Group="Consume" UsableMaxLevel="2" ExpireTime="1"/>
-    <class ClassId="102" ClassName="Old" Script="ItemBase" Group="Consume" ExpireTime="1"/>
-    <class ClassId="103" ClassName="Soul_Crystal" Script="ItemBase" UsableMaxLevel="2"/></idspace>)");
+    <class ClassId="102" ClassName="Old" Script="ItemBase" Group="Consume" ExpireTime="1"/></idspace>)");
   owner.Player.Set("Exp", 700);  // level 3
   const std::pair<const char*, ItemUseResponse> cases[] = {
       {"Ore", ItemUseResponse::FAILED},
       {"Box", ItemUseResponse::FAILED_USABLE},
       {"ForTheYoung", ItemUseResponse::ABOVE_USAGE_LEVEL},
       {"Old", ItemUseResponse::FAILED_TIME_EXPIRED},
-      {"Soul_Crystal", ItemUseResponse::FAILED_INVALID_STATE},
   };
   for (const auto& [name, expected] : cases) EXPECT_EQ(items.UseItem(owner.Give(name)->Handle()), expected) << name;
+  const ItemPtr crystal = owner.Give("Soul_Crystal");
+  crystal->Set("UsableMaxLevel", 2);
+  EXPECT_EQ(items.UseItem(crystal->Handle()), ItemUseResponse::FAILED_INVALID_STATE);
   EXPECT_EQ(items.UseItemAll(owner.Give("Potion")->Handle()), ItemUseResponse::FAILED_INVALID_USEALL);
 }
 
