@@ -88,17 +88,32 @@ bool DeadPartsEffect::IsPlaying() const {
 
 namespace {
 
+// Colours of the model, of which each covers as much as any other.
+std::vector<Color> ColorsOf(const MeshData& mesh, size_t count) {
+  const auto vertex = [&](size_t corner) -> const Vertex& { return mesh.Vertices[mesh.Indices[corner]]; };
+  std::vector<float> areas;  // up to each triangle
+  for (size_t i = 0; i + 2 < mesh.Indices.size(); i += 3) {
+    const Vector3 a = vertex(i + 1).Position - vertex(i).Position, b = vertex(i + 2).Position - vertex(i).Position;
+    const Vector3 across{a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+    areas.push_back(across.Length() + (areas.empty() ? 0 : areas.back()));
+  }
+  std::vector<Color> colors;
+  for (size_t i = 0; i < count && !areas.empty(); ++i) {
+    const float at = areas.back() * (static_cast<float>(i) + .5f) / static_cast<float>(count);
+    const auto triangle = std::min<size_t>(std::lower_bound(areas.begin(), areas.end(), at) - areas.begin(), areas.size() - 1);
+    const auto& color = vertex(3 * triangle).Color;
+    colors.push_back({static_cast<float>(color[0]) / 255, static_cast<float>(color[1]) / 255, static_cast<float>(color[2]) / 255, 1});
+  }
+  return colors;
+}
+
 void MakePieces(GameObject& object, std::string_view, std::string_view name) {
   art::Library& art = art::Library::OfTheGame();
-  const MeshData mesh = art.Get(art.Has(name) ? Str(name) : art.Choose("monsters", name)).Dyed();
   auto& effect = object.AddComponent<DeadPartsEffect>();
-  constexpr size_t kPieces = 12;
-  for (size_t i = 0; i < kPieces && !mesh.Vertices.empty(); ++i) {
-    GameObject& piece = GameObject::Create("Piece", &object);
-    const auto& color = mesh.Vertices[(2 * i + 1) * mesh.Vertices.size() / (2 * kPieces)].Color;
-    auto& part = piece.AddComponent<DeadPart>();
-    part.Color = {static_cast<float>(color[0]) / 255, static_cast<float>(color[1]) / 255, static_cast<float>(color[2]) / 255, 1};
-    part.Size = .1f + .035f * static_cast<float>(i % 4);
+  for (const Color& color : ColorsOf(art.Get(art.Has(name) ? Str(name) : art.Choose("monsters", name)).Dyed(), 16)) {
+    auto& part = GameObject::Create("Piece", &object).AddComponent<DeadPart>();
+    part.Color = color;
+    part.Size = .07f + .03f * static_cast<float>(effect.sprites.size() % 4);
     effect.sprites.push_back(&part);
   }
 }
