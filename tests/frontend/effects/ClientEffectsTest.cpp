@@ -3,6 +3,7 @@
 #include "client/Quests/ClientMessages.h"
 #include "client/Session/Client.h"
 #include "engine/Drawing/Casts.h"
+#include "frontend/effects/ClientLibEffectManager.h"
 #include "frontend/effects/EffectLife.h"
 #include "frontend/effects/EffectSystem.h"
 #include "frontend/terminal/Session.h"
@@ -16,7 +17,12 @@ TEST(ClientEffects, AreShownUntilTheClientTakesThemBack) {
   Tests::Play play;
   play.Enter();
   Tests::MainScene main;
-  main.Run(1);
+  const auto run = [&](float seconds) {
+    for (; seconds > 0; seconds -= .1f) {
+      ClientLibEffectManager::Update();
+      main.Run(.1f);
+    }
+  };
   const auto effect = [&](const char* id, int32_t handle) {
     const auto message = Ref<EffectMessage>::New();
     message->msgId = id, message->effectHandle = handle, message->effectName = "region", message->effectPos = {handle, 0},
@@ -38,13 +44,13 @@ TEST(ClientEffects, AreShownUntilTheClientTakesThemBack) {
   effect(EffectMsgID::LoopEffect, 1), effect(EffectMsgID::LoopEffect, 1), effect(EffectMsgID::LoopEffect, 2);
   effect(EffectMsgID::LoopEffectRemove, 2);  // before it was there
   quest(QuestMsgID::ApproachQuestRegion), quest(QuestMsgID::ApproachQuestRegion);
-  main.Run(1);
+  run(1);
   EXPECT_EQ(seen(), (std::vector<Vector3>{{120, 100, -45}, {1, 1, 0}}));  // no ground was made: the ring is above it
   quest(QuestMsgID::ClearQuest);
-  main.Run(5);
+  run(5);
   EXPECT_EQ(seen(), (std::vector<Vector3>{{1, 1, 0}}));
   effect(EffectMsgID::LoopEffectRemove, 1);
-  main.Run(5);
+  run(5);
   EXPECT_EQ(seen(), std::vector<Vector3>());
   EffectSystem::Clear(1000);
   engine::Scene::Clear();
