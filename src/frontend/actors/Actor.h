@@ -33,6 +33,8 @@ inline const Sym ISINTOWN{"IsInTown"}, ISMONSTER{"IsMonster"}, IDLE{"Idle"}, JUM
 
 // Reset makes it anew.
 struct ActorBuild {
+  ENUM(ActorDirection, int32_t, FRONT, FRONT_LEFT, LEFT, BACK_LEFT, BACK, BACK_RIGHT, RIGHT, FRONT_RIGHT, NUM);
+  ActorDirection actorDirection = ActorDirection::NUM;  // where it always looks; NUM: where its owner turns it
   bool isInBarrack = false, isInCreate = false, isInTown = false, isMovieActor = false;  // where it is seen; set before it's built
   float animationSpeed = 1;
   float DefaultScale = 1;
@@ -238,7 +240,7 @@ class Actor final : public engine::Component, public ActorBuild {
     Str HairTexture = "";
     engine::Vector3 Skin;
     Str Eye = "", Eyebrow = "", Mouth = "", FaceDecal = "", FaceCover = "";
-    bool UpdatesHair = true, UpdatesSkin = true, UpdatesLooks = true, UpdatesFace = false, UpdatesDecals = false;
+    bool UpdatesHair = true, UpdatesSkin = true, UpdatesLooks = true;
     bool HidesFace = false, HasOwnHair = false;
     Weapon Weapons[2];
     Str Stance = "", Body = "", HitDummy = "", SoundDummy = "";
@@ -298,6 +300,9 @@ class Actor final : public engine::Component, public ActorBuild {
   engine::Live<Colorize> colorizeBody_;
   engine::Live<EffectEvent> effectEvent_;
   engine::Matrix4 flat_;  // where its points are drawn, if it's flat
+  engine::Live<engine::Component> uiCamera_;
+  engine::Quaternion seenFrom_{0, 0, 0, 0};  // when flat_ was made
+  engine::Vector3 seenAt_;
   bool is2D_ = false, isVisible_ = false, hasSilhouette_ = false;
   Str voice_ = "";
 };

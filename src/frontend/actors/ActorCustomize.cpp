@@ -94,6 +94,7 @@ Str Actor::GetControllerName(const Str& job, int32_t gender, bool isInTown) {
 void Actor::BuildActorViaEquipItem(const Equipment& equipment, const Str& job, const Str& stanceName, int32_t gender) {
   look_.Eye = look_.FaceCover = look_.StampEffect = "";
   look_.Weapons[0] = look_.Weapons[1] = {};
+  look_.Stance = stanceName;
   const auto stance = IESTableManager::GetClass("Stance", stanceName);
   const auto jobRow = IESTableManager::GetClass("Job", job);
   const bool isAtRest = isInTown || isInBarrack || IsUI;
@@ -155,7 +156,7 @@ void Actor::BuildActorViaEquipItem(const Equipment& equipment, const Str& job, c
   }
   look_.HidesFace = hidesFace && !things[Wears::kHead].IsEmpty();
   if (IsInRootLoadingOperation() || IsInControllerLoadingOperation()) HideActor();
-  look_.UpdatesFace = look_.UpdatesDecals = look_.UpdatesHair = true;
+  look_.UpdatesHair = true;
 }
 
 void Actor::ChangeCustomize(const Str& customize) {
@@ -200,13 +201,11 @@ void Actor::ChangeEyebrow(const Str& name) {
   if (IsNone(name) || !IsShowCustomize()) return;
   const auto row = IESTableManager::GetClass("CustomizeFace", name);
   look_.Eyebrow = row ? row->GetStringOrDefault("Name") : Str("");
-  look_.UpdatesFace |= static_cast<bool>(row);
 }
 void Actor::ChangeFaceTatoo(const Str& name) {
   if (!IsShowCustomize()) return;
   const auto row = name.empty() ? nullptr : IESTableManager::GetClass("CustomizeShop", name);
   look_.FaceDecal = row ? row->GetStringOrDefault("DecalName") : Str("");
-  look_.UpdatesDecals = true;
 }
 
 void Actor::ChangeSkinColor(float tone) { ChangeSkinColor(CalcSkinColorize(tone)); }

@@ -27,6 +27,7 @@ Actor& Take(const Use<FigureView>& view, Component& user) {
   object.Layer = stage.Layer;
   Actor& actor = object.AddComponent<Actor>();
   actor.IsUI = true;
+  actor.UICamera(view->Eye());
   actor.buildCallbacks.onBuildFinish.SubscribeForever([view = engine::Live<FigureView>(&*view)](Actor&) {
     if (view) view->Fit();
   });

@@ -1,3 +1,5 @@
+#include "base/Errors.h"
+#include "engine/Drawing/Camera.h"
 #include "engine/Figures/Figure.h"
 #include "engine/Log.h"
 #include "frontend/actors/Actor.h"
@@ -91,6 +93,32 @@ TEST_F(ActorTest, HairGrowsOnHeadsThatWereMadeWithout) {
   EXPECT_LT((heads[0]->Bone("Bip01 Head")->Position() - heads[1]->Bone("Bip01 Head")->Position()).Length(), .05f);
   wolf.Clear();
   EXPECT_TRUE(wolf.Object().GetComponentsBelow<Figure>().empty());
+}
+
+// Whatever stands behind it on a way that goes down by 23 degrees is drawn at the same place, in a plane that faces the camera.
+TEST_F(ActorTest, HeroesAreFlat) {
+  GameObject& eye = GameObject::Create("Eye");
+  eye.AddComponent<Camera>().IsMain = true;
+  Actor& hero = ReusableActorQueue::GetActor();
+  hero.Object().Position({5, 0, 7});
+  const Vector3 head = hero.Object().Position() + Vector3{.2f, 1, 0};
+  EXPECT_EQ(hero.Get2DPosition(head), head);
+  hero.Is2D(true);
+  for (const float turn : {0.f, 70.f}) {
+    const Quaternion view = Quaternion::Euler(38, turn, 0);
+    eye.Rotation(view);
+    Scene::RunFrame(.1f);
+    const Vector3 drawn = hero.Get2DPosition(head), behind = hero.Get2DPosition(head + Quaternion::Euler(23, turn, 0) * Vector3{0, 0, 3});
+    EXPECT_LT((drawn - behind).Length(), 1e-5f);
+    EXPECT_NEAR((view.Inverse() * (drawn - hero.Object().Position())).z, 0, 1e-5f);
+    EXPECT_LT((hero.Get2DPosition(hero.Object().Position()) - hero.Object().Position()).Length(), 1e-5f);
+  }
+  hero.ChangeLocalPosition({0, 2, 0});
+  hero.SetOffset({1, 1, 1}, {2, 2, 2});
+  EXPECT_THROW(hero.SetOffset({}, {0, 0, 0}), ArgumentError);
+  hero.ResetOffset();
+  EXPECT_EQ(hero.Object().LocalPosition, (Vector3{0, 2, 0}));
+  EXPECT_EQ(hero.Object().LocalScale, (Vector3{1, 1, 1}));
 }
 
 TEST_F(ActorTest, ServesItsNextUserAsNew) {
