@@ -65,6 +65,7 @@ Routine<Wait> BuildZone(int32_t zoneId, GameCommon::FieldMapType mapType) {
   ZoneBuilder::ZoneIDChanged(zoneId, mapType);
   auto untilReady = Wait::While([] { return !ZoneBuilder::IsReady(); });
   co_yield untilReady;
+  FadeOut(0, 0);
   UIGlobal::CloseWindow("UIWindow_ZoneLoading");
   FadeIn(0, 0.3f);
   auto pause = Wait::Seconds(0.3f);
@@ -81,6 +82,7 @@ void ChangeZone(int32_t zoneId, GameCommon::FieldMapType mapType) {
   IsZoneLeaving = false;
   zoneChange.Stop();
   UIGlobal::OnZoneChange();
+  FadeIn(0, 0.3f);  // a picture and a tip, while one waits
   zoneChange = Loop()->StartRoutine(BuildZone(zoneId, mapType));
   EffectSystem::Clear();
 }

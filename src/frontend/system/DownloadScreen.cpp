@@ -83,6 +83,7 @@ struct UIElement_DownloadAssetBundles final : UIElement, Hears<UIEvent_OnEndOpen
          label_exit, label_status, label_retry, label_errorTitle, errorPopUpLabel, DownloadProgress, _storyPrologue)
 
   void StartDownloadSequence();
+  bool CloseCheck() override { return false; }  // there is nothing behind it
   void On(const UIEvent_OnEndOpeningMovie&) override;
 
   void OnClick_DownloadBtn() { answer_ = Answer::Yes; }

@@ -175,6 +175,7 @@ struct LoginScene final : engine::Component {
   void Start() override {
     WrappedSceneManager::GetLoadingQueue(ClientLib::ServerMode::NONE);
     if (const auto camera = BuildVista(Object(), "hill")) camera->IsMain = true;
+    FadeIn(0, 0.5f);
   }
   // Once the download's screen has gone.
   void Update() override {

@@ -121,27 +121,39 @@ struct Vista final : Component {
   FIELDS(vista)
 
  private:
-  void Start() override {
-    if (Scene::Draw) StartRoutine(Take(this));
+  void OnEnable() override {
+    if (Scene::Draw && !isTaken_) StartRoutine(Take(this));
   }
-  void OnDisable() override {
-    if (stage_) stage_->Destroy();
+  void OnDisable() override { End(); }
+  void End() {
+    if (!stage_) return;
+    stage_->Destroy();
+    Surroundings::Now = before_;
   }
   static Routine<Wait> Take(Live<Vista> self) {
-    static int32_t taken = 0;
+    // One after the other: there is one light for all.
+    static Live<Vista> taking;
+    auto untilFree = Wait::While([] { return taking && taking->stage_; });
+    co_yield untilFree;
+    taking = self;
+    self->before_ = Surroundings::Now;
     self->stage_ = &GameObject::Create("Vista");
-    self->stage_->LocalPosition = {3000.f + 200 * static_cast<float>(taken++ % 8), 0, 0};
-    const Surroundings before = Surroundings::Now;
+    self->stage_->LocalPosition = {3000, 0, 0};  // far from all else
     const Vector2 size = engine::Screen::Size();
     const auto picture = Ref<Picture>::New(static_cast<int>(size.x), static_cast<int>(size.y));
     BuildVista(*self->stage_, self->vista)->Target = picture;
+    auto untilAllMove = Wait::Seconds(0.1f);
+    co_yield untilAllMove;
     auto untilDrawn = Wait::Drawn();
     co_yield untilDrawn;
-    Surroundings::Now = before;
-    self->stage_->Destroy();
+    self->End();
+    self->isTaken_ = true;
     self->Object().GetComponent<Texture>()->Picture(picture);
   }
+
   Live<GameObject> stage_;
+  Surroundings before_;
+  bool isTaken_ = false;
 };
 LAYOUT_CLASS(Vista);
 
