@@ -7,7 +7,6 @@
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Wait.h"
-#include "frontend/tools/SampleMenu.h"
 #include "frontend/windows/ContentView.h"
 #include "frontend/windows/UIGlobal.h"
 #include "rules/PureFormula/ItemUtil.h"
@@ -34,8 +33,7 @@ struct UIElement_Samples final : Follows<UIElement, SamplesViewModel> {
   Use<Label> Label_Name, Label_Desc, Label_Empty;
   Use<Button> Btn_Sort;
   Use<GameObject> Info;
-  Use<SampleMenu> Menu;
-  FIELDS(Grid_Items, Slot_Item, Label_Name, Label_Desc, Label_Empty, Btn_Sort, Info, Menu)
+  FIELDS(Grid_Items, Slot_Item, Label_Name, Label_Desc, Label_Empty, Btn_Sort, Info)
 
   CHANGES {
     DRAW(Icons) {

@@ -6,8 +6,10 @@
 #include "client/Web/FriendRequests.h"
 #include "data/IES/IESTableManager.h"
 #include "engine/Wait.h"
+#include "frontend/hud/Menu.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/movies/TimeLinePlayer.h"
+#include "frontend/partners/DialogMessages.h"
 #include "frontend/quests/DialogWindow.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/shell/GameManager.h"
@@ -72,7 +74,9 @@ namespace UIPanelManager {
 void Begin() {
   if (current) return;
   current = &GameObject::Create("FieldUi").AddComponent<PanelManager>();
-  UIGlobal::FindOrCreateWindow("UIWindow_Menu");  // it listens while it is closed
+  UIGlobal::FindOrCreateWindow("UIWindow_Menu");  // it shows dots while it is closed
+  Hud::MakeMenuDots(current->Object());
+  DialogSystem::LetPartnersSpeak(current->Object());
   UIGlobal::OpenWindow("UIWindow_Hud");
 }
 void End() {

@@ -172,6 +172,17 @@ struct UIEvent_PlayMusic {
   float Volume = 1;
 };
 
+// A partner asks for one of the family's items, above his head.
+struct PartnerWish {
+  int32_t Handle = 0;
+  float DurationTime = 5;
+  bool IsRankUp = false;
+  Ptr<IES::IESClass> Item;
+};
+struct UIEvent_PartnerHud {
+  PartnerWish Info;
+};
+
 // A cutscene begins or is over: what stands over the figures changes.
 struct UIEvent_MovieMode {
   bool IsMovie = false;
@@ -195,6 +206,8 @@ struct UIEvent_SelectSkill {
 };
 struct UIEvent_OnEndOpeningMovie {};
 struct UIEvent_RecommendQuestChanged {};
+// To the screens of the HUD's quest window: the quests have changed, or their progress.
+struct UIEvent_UpdateQuests {};
 struct UIEvent_TouchGuide {
   enum class TouchGuideType : uint8_t { None, DragJoyStick } GuideType{};
 };

@@ -37,9 +37,9 @@ struct SamplesTest : Tests::Screens {
 TEST_F(SamplesTest, AWalk) {
   const auto screen = Show("Samples");
   const Tests::Seen window(UIGlobal::FindWindow("UIWindow_ContentView")->Object());
-  EXPECT_EQ(screen.Look(), "*(sword) (ore 5) (sword) Sword [Sort] [Menu] [Mail] [Craft] [Sell] [Buy] [Talk]");
+  EXPECT_EQ(screen.Look(), "*(sword) (ore 5) (sword) Sword [Sort] [Sell] [Buy] [Talk]");
   window.Row("Materials").Click("Tab");
-  EXPECT_EQ(screen.Look(), "*(ore 5) (ore 5) Ore [Sort] [Menu] [Mail] [Craft] [Sell] [Buy] [Talk]");
+  EXPECT_EQ(screen.Look(), "*(ore 5) (ore 5) Ore [Sort] [Sell] [Buy] [Talk]");
 
   // Selling asks, covers the screen for a second, and tells of it.
   screen.Click("Sell");

@@ -1,0 +1,23 @@
+// Which quests the player follows beside the current one, in the order in which the HUD lists them.
+#pragma once
+
+#include <vector>
+
+#include "data/IES/IESClass.h"
+
+namespace FollowedQuests {
+
+struct QuestInfo {
+  Ptr<IES::IESClass> baseClass;  // of "Quest" or "CraftQuest"
+  int32_t state = 0;             // a ProgressCheckerState
+};
+// Collects them anew.
+const std::vector<QuestInfo>& UpdateQuestList();
+// As last collected.
+const std::vector<QuestInfo>& UpdateList();
+bool ContainQuest(int32_t classId);
+
+}  // namespace FollowedQuests
+
+// The HUD's list of them comes into sight again.
+void SelectQuestTab();

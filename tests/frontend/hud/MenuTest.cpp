@@ -1,0 +1,75 @@
+// The menu and the bar that leads to it, with the zone and the services behind them.
+#include "client/Account/FamilyInfo.h"
+#include "client/Account/ItemInventory.h"
+#include "client/Session/ZoneRequests.h"
+#include "client/ViewModels/MailBox.h"
+#include "client/World/FieldObject.h"
+#include "frontend/dots/MenuTrees.h"
+#include "frontend/dots/Seen.h"
+#include "frontend/widgets/DotComponent.h"
+#include "frontend/windows/UIGlobal.h"
+#include "services/WebGameService/StoredCharacter.h"
+#include "tests/support/Game.h"
+
+namespace {
+
+struct MenuTest : Tests::Game {
+  MenuTest() {
+    UIGlobal::ZoneUIInit();
+    play->Frame();
+    popups.Take();
+  }
+  static Tests::Seen Window(const char* name) { return Tests::Seen(UIGlobal::FindWindow(name)->Object()); }
+  // What bears a dot, on the bar or in the menu.
+  static std::string Dots(const char* window) {
+    std::string dots;
+    for (const DotComponent* dot : UIGlobal::FindWindow(window)->Object().GetComponentsBelow<DotComponent>()) {
+      const Str& name = dot->Object().Name == "Dots" ? dot->Object().Parent()->Name : dot->Object().Name;
+      if (dot->HasDot()) dots += Format("{0}{1} ", name, dot->RedDot->Active() ? "!" : "");
+    }
+    return dots;
+  }
+};
+
+TEST_F(MenuTest, DotsComeAndGo) {
+  play->WaitUntil("dots", [] { return Dots("UIWindow_Menu") == "CharacterEquipInfo! Craft Mail! "; });
+  EXPECT_EQ(Dots("UIWindow_MainUI"), "Btn_Menu! Btn_CharacterEquipInfo! ");
+
+  // The bag holds a sword, but no hand does.
+  ReqZoneItemEquip(client, client.ItemInventory->FindByClassName("ShortSword")->Handle, 0);
+  play->WaitUntil("the sword", [] { return Dots("UIWindow_Menu") == "Craft Mail! "; });
+  ClientLib::ViewModels::MailBoxViewModel box(client, ClientLib::ViewModels::ETab::Family);
+  box.Refresh();
+  box.AllReceive(client.FamilyData->Chars->GetOrDefault(client.Player->Name)->Guid);
+  play->WaitUntil("the mail", [] { return Dots("UIWindow_Menu") == "Craft "; });
+  EXPECT_EQ(Dots("UIWindow_MainUI"), "Btn_Menu ");
+  for (const auto& tab : NewDots()->Find("Menu", "Craft")->Children())
+    for (const auto& recipe : tab->Children()) Dots::kSeenRecipes.Add(recipe->Id);
+  NewDots()->Invalidate();
+  play->Run(0.1);
+  EXPECT_EQ(Dots("UIWindow_Menu") + Dots("UIWindow_MainUI"), "");
+}
+
+TEST_F(MenuTest, OpensWhatTheFamilyHasEarned) {
+  Window("UIWindow_MainUI").Click("Menu");
+  const auto menu = Window("UIWindow_Menu");
+  menu.Row("Market").Click("Back");
+  EXPECT_EQ(popups.Take(), "You can't do that right now.\n");
+  client.FamilyData->Set("Unlock_Market", 1);
+  menu.Click("Close");
+  EXPECT_FALSE(UIGlobal::IsOpen("UIWindow_Menu"));
+
+  // Back from a screen, the menu is there again, and knows what has been unlocked.
+  Window("UIWindow_MainUI").Click("Menu");
+  menu.Row("Friends").Click("Back");
+  EXPECT_TRUE(UIGlobal::FindElement("Friend")->IsActive());
+  EXPECT_FALSE(UIGlobal::IsOpen("UIWindow_Menu"));
+  UIGlobal::CloseTopUI();
+  EXPECT_TRUE(UIGlobal::IsOpen("UIWindow_Menu"));
+  menu.Row("Market").Click("Back");
+  EXPECT_EQ(popups.Take(), "()");
+  UIGlobal::CloseTopUI();
+  EXPECT_FALSE(UIGlobal::IsSomethingOpen());
+}
+
+}  // namespace
