@@ -5,6 +5,7 @@
 #include "client/Matching/MatchingOperations.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldMap.h"
+#include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Device/Device.h"
 #include "engine/Log.h"
@@ -162,6 +163,7 @@ struct UIWindow_QueueState final : UIWindow {
     if (!session().isQueueing) return;
     const double left = end_ - engine::Time::realtime();
     if (left <= 0) return ::MatchingCancel("timeout");
+    if (client().Player && !client().Player->IsAlive()) return ::MatchingCancel("dead");
     const auto seconds = static_cast<int32_t>(std::ceil(left));
     if (std::exchange(shownSeconds_, seconds) == seconds) return;
     const Str time = kit::Text(577, seconds);

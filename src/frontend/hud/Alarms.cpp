@@ -62,9 +62,13 @@ struct Slot_AlarmLine final : Slot {
   FIELDS(line)
 
   Func<void()> Open, Delete;
-  void OnClick_Slot() { Func<void()>(Open)(); }
-  void OnClick_DeleteSlot() { Func<void()>(Delete)(); }
+  // The list may be filled anew.
+  void OnClick_Slot() { Call(Open); }
+  void OnClick_DeleteSlot() { Call(Delete); }
   ACTIONS(OnClick_Slot, OnClick_DeleteSlot)
+
+ private:
+  static void Call(Func<void()> function) { function(); }
 };
 
 // All of them, collected anew each time it opens.

@@ -1,0 +1,66 @@
+// What the player sees as quests open, end and fail.
+#include "base/Text.h"
+#include "client/Control/AutoMode.h"
+#include "client/Session/Client.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "frontend/kit/Popups.h"
+#include "frontend/kit/Tables.h"
+#include "frontend/kit/Text.h"
+#include "frontend/quests/HudQuests.h"
+#include "frontend/session/Events.h"
+#include "frontend/session/SessionState.h"
+#include "frontend/session/ZelkorNetworkHandler.h"
+#include "rules/GameCommon/Idspace.h"
+#include "wire/Packet/Message/Quest.h"
+
+using namespace Packet::Message;
+
+namespace {
+
+// "Wolf, Sheep"
+template <class Entries, class F>
+std::string NamesOf(const Entries& entries, F name) {
+  std::vector<std::string> names;
+  for (const auto& entry : entries) names.push_back(name(entry));
+  return Join(",", names);
+}
+Str NameIn(const char* table, const Str& className) {
+  const auto row = FindRow(table, className);
+  return row ? IES::GetName(*row) : Str("");
+}
+
+}  // namespace
+
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_UNLOCK& packet) {
+  for (const int32_t id : packet.quests)
+    if (const auto quest = FindRow("Quest", id))
+      Toast(Format("{0}{1}[-] {2}", GetQuestTextColorCode(*quest), GetQuestFormattedCaption(*quest).Caption, Text(1140)));
+}
+
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_END& packet) {
+  using enum PKS_ZC_PLAYER_QUEST_END::RESULT;
+  if (packet.Result == COMPLETE && packet.ClassId == client_.AutoCombatByQuest && !session().AutoStartQuest.HasData())
+    SetAutoCombatMode(client_);
+  RemoveQuest(GameCommon::NameOf(packet.Idspace).Text(), packet.ClassId,
+              packet.Result == INCOMPLETE ? QUEST_END_TYPE::INCOMPLETE
+              : packet.Result == SKIPPED  ? QUEST_END_TYPE::SKIPPED
+                                          : QUEST_END_TYPE::COMPLETE);
+  QuestChangedEventHandler({QuestChangedEventArgs::E_EVT::CLEAR});
+}
+
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_FAILED& packet) {
+  using enum PKS_ZC_PLAYER_QUEST_FAILED::REASON;
+  const auto quest = packet.Idspace == GameCommon::EIdspace::Quest ? FindRow("Quest", packet.ClassId) : nullptr;
+  if (!quest) return;
+  std::string text = Format("'{0}'{1}", GetQuestFormattedCaption(*quest).Caption, Text(1722));
+  if (packet.Result == ESCORT_FAIL)
+    text += Format("\n[{0}] {1}{2}",
+                   NamesOf(IES::GetStringArray(*quest, "EscortNpc"), [](const Str& npc) { return std::string(NameIn("Npc", npc)); }),
+                   Text(1723), Text(1413));
+  if (packet.Result == REMOVE_ITEM_FAIL)
+    text += Format("\n[{0}{1}",
+                   NamesOf(IES::GetStringIntDictionary(*quest, "RemoveItem"),
+                           [](const auto& item) { return Format("{0} {1}{2}", NameIn("Item", item.first), item.second, Text(1948)); }),
+                   Text(525));
+  Toast(text);
+}

@@ -1,0 +1,33 @@
+// The search for others, as the matching service tells of it.
+#include "client/Matching/MatchingOperations.h"
+#include "frontend/session/SessionState.h"
+#include "frontend/windows/UIGlobal.h"
+#include "tests/support/Game.h"
+
+namespace {
+
+using namespace ClientLib::Matching;
+
+struct QueueStateTest : Tests::Game {
+  QueueStateTest() { UIGlobal::ZoneUIInit(); }
+  ~QueueStateTest() override { session() = {}; }
+  std::string Look() { return Tests::Seen(UIGlobal::FindWindow("UIWindow_QueueState")->Object()).Look(); }
+  template <class Message>
+  void Tell(MatchingMessage type, Message message) {
+    client.MClient->OnMatchingMessage(type, &message);
+    play->Frame();
+  }
+};
+
+TEST_F(QueueStateTest, GoesOnUntilItIsFoundOrTooLate) {
+  Tell(MatchingMessage::MATCH_START, MatchStartMessage{{}, true, 1, 7});
+  EXPECT_TRUE(session().isQueueing);
+  EXPECT_NE(Look().find("180 s"), std::string::npos) << Look();
+  Tell(MatchingMessage::MATCH_UPDATE, MatchUpdateMessage{{}, {{true, "Fam", "Ann", 12, 1, 340}}});
+  EXPECT_NE(Look().find("Fam(Ann)"), std::string::npos) << Look();
+  play->Run(181);
+  EXPECT_FALSE(session().isQueueing);
+  EXPECT_EQ(Look(), "");
+}
+
+}  // namespace

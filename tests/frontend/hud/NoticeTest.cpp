@@ -1,0 +1,35 @@
+// The big banners: one after the other, the newest level alone.
+#include "frontend/hud/Notice.h"
+#include "frontend/session/SessionState.h"
+#include "frontend/windows/UIGlobal.h"
+#include "tests/support/Game.h"
+
+namespace {
+
+using enum NoticeInfo::NoticeType;
+
+struct NoticeTest : Tests::Game {
+  NoticeTest() { UIGlobal::ZoneUIInit(); }
+  ~NoticeTest() override { session() = {}; }
+  static std::string Look() { return Tests::Seen(UIGlobal::FindWindow("UIWindow_Notice")->Object()).Look(); }
+  static bool Says(std::string_view text) { return Look().find(text) != std::string::npos; }
+};
+
+TEST_F(NoticeTest, TakeTheirTurns) {
+  for (const char* level : {"5", "6"}) session().NoticeList.push_back({.noticeType = Levelup, .textMsg = level});
+  session().NoticeList.push_back({.noticeType = JobLevelup, .textMsg = "12"});
+  play->WaitUntil("level", [] { return IsLevelUpPopupOpened(); });
+  EXPECT_TRUE(Says("New level 6"));
+  EXPECT_FALSE(IsJobLevelUpPopupOpened());
+  play->WaitUntil("job", [] { return IsJobLevelUpPopupOpened(); });
+  EXPECT_FALSE(IsLevelUpPopupOpened());
+  EXPECT_TRUE(Says("New job level 12"));
+
+  // Its turn comes beside what is shown already.
+  session().QuestStartText = "To the mill!";
+  session().NoticeList.push_back({.noticeType = QuestStart});
+  play->WaitUntil("quest", [] { return Says("To the mill!"); });
+  play->WaitUntil("end", [] { return !Says("To the mill!") && !IsJobLevelUpPopupOpened(); });
+}
+
+}  // namespace

@@ -1,0 +1,63 @@
+// The quests over the field, as they are played.
+#include "client/Quests/CurrentQuest.h"
+#include "client/Quests/ProgressChecker.h"
+#include "client/Quests/QuestRecord.h"
+#include "client/World/FieldMap.h"
+#include "foundation/Stowlet/DefinitionWord.h"
+#include "foundation/Stowlet/Kv7InternalStorage.h"
+#include "frontend/quests/FollowedQuests.h"
+#include "frontend/quests/HudQuests.h"
+#include "frontend/session/SessionState.h"
+#include "frontend/terminal/Evening.h"
+#include "tests/support/Game.h"
+
+namespace {
+
+struct HudQuestsTest : Tests::Game {
+  ~HudQuestsTest() override { session() = {}; }
+  static std::string List() {
+    std::string list;
+    for (const auto& category : session().PlayerQuestList)
+      for (const auto& quest : category->questList)
+        list += Format("{0}: {1} {2}/{3}\n", quest->title, quest->caption, quest->currentValue, quest->MaxValue);
+    return list;
+  }
+};
+
+TEST_F(HudQuestsTest, AreListedWithWhatIsDone) {
+  play->WaitUntil("quest", [] { return !List().empty(); });
+  EXPECT_EQ(List(), "A greeting: Talk to the villager 0/0\n");
+  EXPECT_TRUE(Terminal::FollowQuest(*play));
+  play->WaitUntil("hunt", [] { return List() == "Slimes in the meadow: Drive the slimes out of the meadow 0/3\n"; });
+  popups.Take();
+  OnClickProgressChecker(client, "Quest", 10002, true);
+  play->WaitUntil(
+      "kill", [] { return List() == "Slimes in the meadow: Drive the slimes out of the meadow 1/3\n"; }, 60);
+  EXPECT_NE(popups.Take().find("defeated (1 / 3)"), std::string::npos);
+}
+
+struct FollowedQuestsTest : Tests::Screens {
+  ~FollowedQuestsTest() override {
+    client.QuestRecordList.clear();
+    client.CurrentFieldMap = nullptr;
+  }
+};
+
+TEST_F(FollowedQuestsTest, AreThoseOfThisPlaceTheBegunOnesFirst) {
+  tables.Add(R"(<idspace id="Zone"><class ClassId="1" ClassName="meadow"/></idspace>)");
+  tables.Add(R"(<idspace id="Quest">
+      <class ClassId="1" ClassName="Near" StartZone="meadow"/><class ClassId="2" ClassName="Far" StartZone="town"/>
+      <class ClassId="3" ClassName="Begun" StartZone="town"/><class ClassId="4" ClassName="Done" StartZone="meadow"/>
+      <class ClassId="5" ClassName="Tale1" class_group="Tale" StartZone="meadow"/><class ClassId="6" ClassName="Tale2" class_group="Tale"/>
+      <class ClassId="7" ClassName="Forgotten" StartZone="meadow"/></idspace>)");
+  client.CurrentFieldMap = Ref<ClientLib::FieldMap>::New(IES::IESTableManager::GetClass("Zone", 1), client);
+  for (const auto& [id, state] : std::initializer_list<std::pair<int32_t, int32_t>>{{1, 0}, {2, 0}, {3, 2}, {4, 7}, {5, 0}, {6, 2}, {7, 0}})
+    client.QuestRecordList.push_back({.questId = id, .questClass = IES::IESTableManager::GetClass("Quest", id), .state = state});
+  ClientLib::Globals::Stowlet().Set(Stowlet::EKeyType::Object, Stowlet::DefinitionWord::Quest::BookMark,
+                                    Seq<Str>{"Near", "Far", "Begun", "Done", "Tale1", "Tale2"});
+  std::string names;
+  for (const auto& quest : FollowedQuests::UpdateQuestList()) names += Format("{0} ", quest.baseClass->ClassName());
+  EXPECT_EQ(names, "Begun Tale2 Near ");
+}
+
+}  // namespace
