@@ -23,11 +23,13 @@ namespace {
 
 struct UIElement_Menu final : UIElement, Hears<UIEvent_TutorialTip> {
   Use<engine::Table> table;
+  Use<engine::Grid> Offers;
   Use<Button> btnPlayContent;
   Use<Sprite> sprite_playcontent;
   Use<GameObject> obj_lockSkill, obj_itemLog, btn_package, btn_barrackCondition;
   Use<Label> label_itemLogCount;
-  FIELDS(table, btnPlayContent, sprite_playcontent, obj_lockSkill, obj_itemLog, btn_package, btn_barrackCondition, label_itemLogCount)
+  FIELDS(table, Offers, btnPlayContent, sprite_playcontent, obj_lockSkill, obj_itemLog, btn_package, btn_barrackCondition,
+         label_itemLogCount)
 
   void OnClick_OpenMenu() {
     CloseOpenedQuickContent();
@@ -118,6 +120,7 @@ struct UIElement_Menu final : UIElement, Hears<UIEvent_TutorialTip> {
     const size_t count = session().NewItemLog.ItemList().size();
     SetLabelText(label_itemLogCount, Format("{0:n0}", count));
     SetActive(obj_itemLog, count > 0);
+    if (Offers) Offers->Reposition();
   }
 
   void OpenInventory(bool isFromMenu) {
@@ -138,6 +141,7 @@ struct UIElement_Menu final : UIElement, Hears<UIEvent_TutorialTip> {
   Str opened_ = "";
 };
 LAYOUT_CLASS(UIElement_Menu);
+LAYOUT_CLASS(DotComponent);  // on its buttons
 
 Ptr<UIElement_Menu> Bar() {
   const auto window = UIGlobal::FindWindow("UIWindow_MainUI");

@@ -32,6 +32,7 @@ struct MenuTest : Tests::Game {
 };
 
 TEST_F(MenuTest, DotsComeAndGo) {
+  Window("UIWindow_MainUI").Click("Menu");  // asks for the mail
   play->WaitUntil("dots", [] { return Dots("UIWindow_Menu") == "CharacterEquipInfo! Craft Mail! "; });
   EXPECT_EQ(Dots("UIWindow_MainUI"), "Btn_Menu! Btn_CharacterEquipInfo! ");
 
@@ -54,7 +55,7 @@ TEST_F(MenuTest, OpensWhatTheFamilyHasEarned) {
   Window("UIWindow_MainUI").Click("Menu");
   const auto menu = Window("UIWindow_Menu");
   menu.Row("Market").Click("Back");
-  EXPECT_EQ(popups.Take(), "You can't do that right now.\n");
+  EXPECT_EQ(popups.Take(), "The market opens at level 3.\n");
   client.FamilyData->Set("Unlock_Market", 1);
   menu.Click("Close");
   EXPECT_FALSE(UIGlobal::IsOpen("UIWindow_Menu"));
@@ -67,7 +68,7 @@ TEST_F(MenuTest, OpensWhatTheFamilyHasEarned) {
   UIGlobal::CloseTopUI();
   EXPECT_TRUE(UIGlobal::IsOpen("UIWindow_Menu"));
   menu.Row("Market").Click("Back");
-  EXPECT_EQ(popups.Take(), "()");
+  EXPECT_EQ(popups.Take(), "");
   UIGlobal::CloseTopUI();
   EXPECT_FALSE(UIGlobal::IsSomethingOpen());
 }
