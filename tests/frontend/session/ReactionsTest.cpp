@@ -64,7 +64,9 @@ TEST_F(ReactionsTest, ObjectsAreToldOneByOneThenTheirLists) {
     object.handle = handle;
     object.classid = 1;
   }
-  EXPECT_EQ(After(packet), "E ItemInventory: There is an item with handle 1 already: Ore\nE ZelkorNetworkHandler: Item 2: broken\n");
+  EXPECT_EQ(After(packet),
+            "E ItemInventory: There is an item with handle 1 already: Ore\nE SessionUI-UpdateQuest: player is null\nE "
+            "ZelkorNetworkHandler: Item 2: broken\n");
   EXPECT_EQ(story, "Item1 Quest5 Item2 Item1 items:1 items:2 quests");
   client.ItemInventory->Clear();
 }
