@@ -92,7 +92,9 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
       SetActive(Obj_NothingExist, vm->CurInvenTabCategory() == InvenTabCategory::Card && vm->CardInfos().empty());
     }
     // Another list begins at its start.
-    WHEN(CurInvenTabCategory) ScrollView->ToStart();
+    WHEN(CurInvenTabCategory) {
+      if (ScrollView->Share() > 0) ScrollView->ToStart();
+    }
   }
 
   void OnShown() override {

@@ -42,7 +42,5 @@ void CharInfoPopup(const WebGameService::Contracts::Models::Persistency::OtherCh
 void CharInfoPopup(const WebGameService::Contracts::Models::Persistency::SimplePcLoadInfo&) { engine::Log::Message("CharInfoPopup"); }
 void StorageDisPlayPopup() { engine::Log::Message("StorageDisPlayPopup"); }
 void ChangeLocalChannel(bool) { engine::Log::Message("ChangeLocalChannel"); }
-void NewItemPopup(const Ref<ClientLib::ItemInstance>&, int32_t) { engine::Log::Message("NewItemPopup"); }
-void NewItemPopup(Ptr<IES::IESClass>, int32_t) { engine::Log::Message("NewItemPopup"); }
 
 }  // namespace kit

@@ -22,7 +22,8 @@ class TimedMessages : public SystemPopup {
   }
 
  protected:
-  explicit TimedMessages(bool isInTurn) : isInTurn_(isInTurn) {}
+  // While others wait, each is seen for `shortest` seconds only, if that is given.
+  explicit TimedMessages(bool isInTurn, float shortest = 0) : isInTurn_(isInTurn), shortest_(shortest) {}
 
   virtual void Draw(const Notice& notice) { SetLabelText(Label_Message, notice.Text); }
   // Once so many seconds are left.
@@ -37,19 +38,22 @@ class TimedMessages : public SystemPopup {
     const Notice notice = waiting_.front();
     waiting_.pop_front();
     seconds_ = notice.Seconds;
+    seen_ = 0;
     Draw(notice);
   }
   void Update() override {
     seconds_ -= engine::Time::deltaTime();
+    seen_ += engine::Time::deltaTime();
     Goes(seconds_);
-    if (seconds_ > 0) return;
+    if (seconds_ > 0 && (shortest_ == 0 || seen_ <= shortest_ || waiting_.empty())) return;
     if (waiting_.empty()) return Close();
     Next();
   }
 
   const bool isInTurn_;  // else a new one takes the old one's place
+  const float shortest_;
   std::deque<Notice> waiting_;
-  float seconds_ = 0;  // that are left of the one in sight
+  float seconds_ = 0, seen_ = 0;  // that are left of the one in sight; since it came
 };
 
 void Restart(const Use<engine::Tween>& tween) {
@@ -77,6 +81,11 @@ struct UIElement_WarningMsgPopup final : TimedMessages {
 struct UIElement_SystemMsgPopup final : TimedMessages {
   static constexpr Place kPlace{.Name = "SystemMsgPopup", .Depth = 2403, .OnBack = Back::Ignore};
   UIElement_SystemMsgPopup() : TimedMessages(false) {}
+};
+// What was won in the field comes in quick succession.
+struct UIElement_RareDropItemPopup final : TimedMessages {
+  static constexpr Place kPlace{.Name = "RareDropItemPopup", .Depth = 2405, .OnBack = Back::Ignore};
+  UIElement_RareDropItemPopup() : TimedMessages(true, 0.5f) {}
 };
 struct UIElement_SystemNoticePopup final : TimedMessages {
   static constexpr Place kPlace{.Name = "SystemNoticePopup", .Depth = 2404, .OnBack = Back::Ignore};
@@ -127,8 +136,9 @@ void ShownPopups::Show(const Notice& notice) {
     case Notice::Kind::Warning:
       return Popup<UIElement_WarningMsgPopup>().Add(notice);
     case Notice::Kind::System:
-    case Notice::Kind::RareItem:
       return Popup<UIElement_SystemMsgPopup>().Add(notice);
+    case Notice::Kind::RareItem:
+      return Popup<UIElement_RareDropItemPopup>().Add(notice);
     case Notice::Kind::Banner:
       return Popup<UIElement_SystemNoticePopup>().Add(notice);
     case Notice::Kind::Named:

@@ -1,0 +1,78 @@
+#include "frontend/shop/Packages.h"
+
+#include "client/Account/CharacterInventory.h"
+#include "client/Account/FamilyInfo.h"
+#include "client/Session/Client.h"
+#include "client/Web/ContentsRequests.h"
+#include "client/World/FieldObject.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "foundation/Util/StringParserNew.h"
+#include "frontend/kit/Tables.h"
+#include "frontend/kit/Text.h"
+#include "services/WebGameService/Achievements.h"
+#include "services/WebGameService/Family.h"
+#include "services/WebGameService/StoredCharacter.h"
+
+namespace ViewModel {
+
+namespace {
+
+using WebGameService::Contracts::Models::BattlePass;
+
+Ref<PackageRewardInfoViewModel> StepOf(const IES::IESClass& row) {
+  const auto step = Ref<PackageRewardInfoViewModel>::New();
+  step->RewardTitle(IES::GetName(row));
+  step->RewardDesc(row.GetStringOrDefault("Description"));
+  const auto add = [&](const Ref<IconViewModel>& icon, const Str& tip) {
+    icon->ItemTip = tip;
+    icon->SelectAble = false;
+    step->RewardItemList.Add(icon);
+  };
+  if (const int32_t money = row.GetIntOrDefault("RewardGameMoney"); money > 0) add(IconOf({RewardType::GameMoney, money}), Text(326));
+  if (const int32_t tp = row.GetIntOrDefault("RewardBonusTP"); tp > 0) add(IconOf({RewardType::BonusTP, tp}), "TP");
+  for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(row.GetStringOrDefault("RewardItem")))
+    if (const auto item = FindRow("Item", name)) add(IconOf(item, count), IES::GetName(*item));
+  return step;
+}
+
+// Null if there is no such package. A pass says which steps are done.
+Ref<PackageInfoViewModel> PackageOf(int32_t classId, const BattlePass* pass) {
+  const auto row = FindRow("Package", classId);
+  if (!row) return nullptr;
+  const auto package = Ref<PackageInfoViewModel>::New();
+  package->PackageIES = row;
+  package->ClassId = classId;
+  package->Name = IES::GetName(*row);
+  package->PackageDescription = row->GetStringOrDefault("Description");
+  package->ShopDesc = row->GetStringOrDefault("ShopDescription");
+  if (!IES::IESTableManager::Contains("LevelUpPackage")) return package;
+  for (const auto& step : IES::IESTableManager::GetByCategory("LevelUpPackage", row->GetStringOrDefault("Source")))
+    package->SubInfoList.Add(StepOf(*step))->Completed(pass && pass->CompletedList.Contains(step->ClassId()));
+  return package;
+}
+
+}  // namespace
+
+Promise<> PackagePopupViewModel::InitBattlePassList() {
+  return WebReqLoadBattlePass(client()).Then(IfAlive([this](const auto&) {
+    const auto& family = *client().FamilyData;
+    const auto summary = client().Player ? family.Chars->GetOrDefault(client().Player->Name.view()) : nullptr;
+    const uint64_t hero = summary ? summary->Guid : 0;
+    Packages packages{empty};
+    for (const BattlePass& pass : family.BattlePassList) {
+      if (pass.Scope == BattlePass::EScope::Character && pass.CharacaterGuid != hero) continue;
+      if (const auto package = PackageOf(pass.Id, &pass)) packages.Set(pass.Id, package);
+    }
+    PackageList(packages);
+  }));
+}
+
+void ShopPackagePopupViewModel::RefreshShopPackageInfo(int32_t classId, Cost costType, bool isPurchaseCashTP) {
+  const auto package = PackageOf(classId, nullptr);
+  if (!package) return;
+  package->IsPurchaseCashTP = isPurchaseCashTP;
+  Package(package);
+  CostType(costType);
+}
+
+}  // namespace ViewModel

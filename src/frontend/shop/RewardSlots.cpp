@@ -1,0 +1,42 @@
+#include "frontend/shop/RewardSlots.h"
+
+#include "data/IES/IPropertyViewExtensions.h"
+#include "frontend/assets/Icons.h"
+#include "frontend/kit/Tables.h"
+
+void UISlot_RestRewardView::Changed(const Change& change) {
+  DRAW(RestPointPrice) SetLabelText(Label_RestPointPrice, Format("{0}", vm->RestPointPrice()));
+  SHOW(IsRewarded, Obj_IsRewarded);
+  DRAW(RewardItem) Slot_ItemView->Bind(vm->RewardItem());
+  DRAW(IsRewardAble) Label_RestPointPrice->Tint = Sprite_RewardPointIcon->Tint = vm->IsRewardAble() ? Color_RewardAble : Color_Default;
+}
+
+void Slot_EpisodeReward::Init(const Str& itemName, bool isComplete) {
+  const auto row = FindRow("Item", itemName);
+  const auto icon = IconOf(row);
+  icon->ClickCommand = ViewModel::ClickCommand();
+  icon->OnlySelected(isComplete);
+  slotParent->Bind(icon);
+  SetLabelText(Label_ItemName, row ? IES::GetName(*row) : Str(""));
+}
+
+void UISlot_CraftFirstRewardView::SetLabel(int32_t count) {
+  SetLabelText(UILabel_RewardLabel, count < 0 ? Str("") : Str(Format("{0:n0}", count)));
+}
+void UISlot_CraftFirstRewardView::SetTexture(const Str& itemName, const Str& path) {
+  SetLabelText(UILabel_HoldingLabel, itemName);
+  SetIcon(UITexture_TargetTexture.get(), path);
+}
+void UISlot_CraftFirstRewardView::Awake() {
+  SetActive(ShowObj, false);
+  pressed_ = Btn_Show->OnPress.Subscribe([this](bool isDown) {
+    isPressed_ = isDown;
+    left_ = 0.2f;
+    if (isDown) SetActive(ShowObj, true);
+  });
+}
+void UISlot_CraftFirstRewardView::Update() {
+  if (isPressed_ || left_ <= 0) return;
+  left_ -= engine::Time::deltaTime();
+  if (left_ <= 0) SetActive(ShowObj, false);
+}
