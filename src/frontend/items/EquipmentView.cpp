@@ -11,6 +11,7 @@
 #include "frontend/items/ItemBox.h"
 #include "frontend/items/ItemInfoView.h"
 #include "frontend/items/SidePanels.h"
+#include "frontend/kit/SharedPopups.h"
 #include "frontend/session/Events.h"
 #include "frontend/tutorials/Tutorials.h"
 #include "frontend/widgets/ActorView.h"
@@ -93,7 +94,10 @@ struct UIElement_CharacterEquipInfoView final : PanelView<&InventoryViewModel::C
   void OnClick_CharacterTitle() {
     if (!vm->OpenItemInfo()) Open("CharacterTitle");
   }
-  ACTIONS(OnClick_ShowEquip, OnClick_ShowCostume, OnClick_DetailInfo, OnClick_CloseDetailInfo, OnClick_CharacterTitle)
+  void OnClick_OpenFamilyStorage() { Inventory->OpenPanel(InventoryElement::FamilyStorage); }
+  void OnClick_OpenEquipDisplay() { StorageDisPlayPopup(); }
+  ACTIONS(OnClick_ShowEquip, OnClick_ShowCostume, OnClick_DetailInfo, OnClick_CloseDetailInfo, OnClick_CharacterTitle,
+          OnClick_OpenFamilyStorage, OnClick_OpenEquipDisplay)
 
   void SetTitleRedDotActive(bool isNew) { SetActive(Title_NewDot, isNew); }
 

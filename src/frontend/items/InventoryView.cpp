@@ -190,6 +190,7 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
     while (HasPlaces(vm->CurInvenTabCategory()) && static_cast<int32_t>(icons.size()) < vm->MaxCount()) icons.Add(free_);
     const bool hasTooltip = vm->CurInventoryLeftElement() == InventoryElement::None;
     Grid.Fill(icons, [hasTooltip](UISlot_ItemView& slot, const Ref<ViewModel::IconViewModel>& icon) {
+      if (slot.vm == icon) return;
       slot.Has.HasTooltip = hasTooltip;
       slot.Has.EmptyColor = "3a4058";
       slot.Bind(icon);

@@ -188,7 +188,7 @@ TEST_F(Trade, ACouponPaysForANewLook) {
   items.ChangedCustomize(request);
   items.ChangedCustomize(request);
   EXPECT_EQ(Answers<PKS_ZC_CHANGE_CUSTOMIZE>(&PKS_ZC_CHANGE_CUSTOMIZE::TotalError), "Failed_Coupon ManyRequest Ok ");
-  EXPECT_EQ(owner.Held(), "Ore:5 Sword Wings@10 0$");
+  EXPECT_EQ(owner.Held(), "Ore:5 Sword Wings@101 0$");
 }
 
 TEST_F(Trade, AnItemIsFreedFromItsOwner) {

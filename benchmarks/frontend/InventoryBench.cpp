@@ -1,0 +1,86 @@
+// The bag with 300 items, into which loot falls while it is open.
+#include <benchmark/benchmark.h>
+
+#include "client/Account/ItemInventory.h"
+#include "client/Session/Client.h"
+#include "frontend/items/InventorySort.h"
+#include "frontend/items/SidePanels.h"
+#include "frontend/windows/UIGlobal.h"
+#include "tests/support/Tables.h"
+
+namespace {
+
+using ViewModel::InventoryElement;
+
+struct FullBag {
+  Tests::Tables tables{
+      R"(<idspace id="Item">
+           <class ClassId="1" ClassName="Sword" Name="Sword" Group="Weapon" ItemType="Equip" EquipSlot="[0]" Grade="2" Icon="s" TexturePath="ui/"/>
+           <class ClassId="2" ClassName="Ore" Name="Ore" Group="Material" MaxStackPerSlot="99" Grade="1" Icon="o" TexturePath="ui/"/></idspace>)",
+      R"(<idspace id="InventorySortFilter"><class ClassId="1" ClassName="Grade"/></idspace>)"};
+  ClientLib::Client& client = ClientLib::Globals::Client();
+
+  FullBag() {
+    for (int32_t i = 1; i <= 300; ++i) client.ItemInventory->Add(ClientLib::ItemFactory::CreateInstance(1 + i % 2, i));
+  }
+  ~FullBag() {
+    UIGlobal::CloseAllUI();
+    engine::Scene::Clear();
+    client.ItemInventory->Clear();
+  }
+};
+
+// Made anew and sorted.
+void InventoryRebuilt(benchmark::State& state) {
+  const FullBag items;
+  const auto bag = Ref<ViewModel::InventoryViewModel>::New();
+  bag->SortVm->CreateInventorySortFilter();
+  bag->RefreshLeftElement(InventoryElement::CharacterEquipInfo);
+  for (auto _ : state) {
+    bag->RefreshInventory();
+    bag->Update();
+  }
+}
+BENCHMARK(InventoryRebuilt)->Unit(benchmark::kMicrosecond);
+
+struct OpenBag : FullBag {
+  OpenBag() {
+    Open("Inventory");
+    for (int32_t i = 0; i < 5; ++i) engine::Scene::RunFrame(0.02f);
+  }
+  ViewModel::InventoryViewModel& Model() const {
+    return *static_cast<PanelScreen&>(*UIGlobal::FindElement("CharacterEquipInfo")).Inventory;
+  }
+};
+
+// Made anew while it is seen.
+void InventoryFilled(benchmark::State& state) {
+  const OpenBag bag;
+  for (auto _ : state) {
+    bag.Model().RefreshInventory();
+    bag.Model().Update();
+  }
+}
+BENCHMARK(InventoryFilled)->Unit(benchmark::kMicrosecond);
+
+void InventoryItemComesAndGoes(benchmark::State& state) {
+  const OpenBag bag;
+  bag.client.ItemInventory->Add(ClientLib::ItemFactory::CreateInstance(2, 1000));
+  bag.Model().Update();
+  for (auto _ : state) {
+    bag.Model().RemoveItem(1000);
+    bag.Model().Update();
+    bag.Model().AddItem(1000);
+    bag.Model().Update();
+  }
+}
+BENCHMARK(InventoryItemComesAndGoes)->Unit(benchmark::kMicrosecond);
+
+// Nothing happens.
+void InventoryIdle(benchmark::State& state) {
+  const OpenBag bag;
+  for (auto _ : state) engine::Scene::RunFrame(0.02f);
+}
+BENCHMARK(InventoryIdle)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
