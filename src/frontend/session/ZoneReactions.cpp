@@ -92,6 +92,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_LEAVE_WORLD& packet) {
   if (packet.result == FAIL) return Logger::Log::Error(kLogger, "PKS_ZC_LEAVE_WORLD : FAIL");
   if (packet.result != BARRACK_MOVE) return GameManager::RestartGame();
   GameManager::IsZoneLeaving = true;
+  GameManager::ClearZone();
   ResetSession();
   WrappedSceneManager::LoadSceneByServerMode(ClientLib::ServerMode::BARRACK);
 }
