@@ -1,9 +1,11 @@
 // The bag, as the player uses it in the field.
 #include "client/Account/ItemInventory.h"
+#include "client/World/FieldObject.h"
 #include "frontend/items/Equipment.h"
 #include "frontend/items/ItemInfo.h"
 #include "frontend/items/SidePanels.h"
 #include "frontend/windows/UIGlobal.h"
+#include "services/WebGameService/AllRecords.h"
 #include "tests/support/Game.h"
 
 namespace {
@@ -77,6 +79,39 @@ TEST_F(InventoryWalkTest, EachTabHasItsOwn) {
     bag.Click(tab);
     EXPECT_EQ(Items(), items) << tab;
   }
+}
+
+// After a wolf's bite; before, it would be a waste.
+TEST(InventoryPotionTest, IsDrunkWhenItHelps) {
+  Tests::Play play;
+  play.Enter();
+  play->Restart();
+  play.Service->With("me", [&](LocalServices::Account& account) {
+    WebGameService::Contracts::Models::Persistency::DbItemObject potion;
+    potion.ClassId = 50;
+    potion.Idspace = "Item";
+    potion.Guid = play.Service->NextGuid();
+    potion.StackCount(2);
+    account.Player().Items.Add(potion);
+  });
+  play.Enter();
+  ClientLib::Client& client = play->Client;
+  const ZelkorNetworkHandler reactions{client};
+  Tests::PopupList popups;
+  const auto bag = Ref<ViewModel::InventoryViewModel>::New();
+  ViewModel::ItemInfoViewModel& info = *bag->CharacterEquipVM->ItemInfoVM;
+  const auto potion = [&] { return client.ItemInventory->FindByClassName("Potion"); };
+  info.SetItemInfo(potion());
+  info.Actions.Use();
+  EXPECT_EQ(popups.Take(), "Your health is full. [OK]\n");
+
+  play->Fight(play->FindMonster("Wolf"));
+  popups.Take();
+  ASSERT_LT(client.Player->HP(), client.Player->MaxHP());
+  info.Actions.Use();
+  play->Run(0.5);
+  EXPECT_EQ(popups.Take(), "You used the item.\n");
+  EXPECT_EQ(potion()->StackCount(), 1);
 }
 
 }  // namespace
