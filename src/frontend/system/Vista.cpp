@@ -9,7 +9,6 @@
 #include "engine/Drawing/Casts.h"
 #include "engine/Drawing/Grounds.h"
 #include "engine/Drawing/Light.h"
-#include "engine/Drawing/Particles.h"
 #include "engine/Drawing/Picture.h"
 #include "engine/Figures/Figure.h"
 #include "engine/Ui/Layout.h"
@@ -25,7 +24,7 @@ namespace {
 struct Standing {
   const char *Look, *Does = "";
   float Right = 0, Ahead = 0, Turn = 0;  // degrees; 0: away from the camera
-  const char* Effect = "";
+  bool Shines = false;
 };
 struct Place {
   std::string_view Name;
@@ -59,42 +58,20 @@ const Surroundings kMist{.ToSun = {-.5f, .6f, .3f},
                          .FogBegins = 8,
                          .FogEnds = 40};
 
-const Place kPlaces[] = {
-    {"hill",
-     "meadow",
-     5,
-     9,
-     12,
-     20,
-     32,
-     {-2.2f, 1.9f},
-     kEvening,
-     {{"warrior_m+face+hair_short+sword@HoldR+shield_round@HoldL", "std", 0, 0, 12}, {"wolf", "std", 3, 7, 200}}},
-    {"wood",
-     "wood",
-     0,
-     8,
-     9,
-     60,
-     34,
-     {0, 1.4f},
-     kMist,
-     {{"wolf", "astd", 0, 0, 165}, {"wolf", "std", -3, 4, 150}, {"wolf", "std", 3.2f, 5, 200}}},
-    {"fire",
-     "meadow",
-     0,
-     8.5f,
-     16,
-     -30,
-     34,
-     {0, 1.1f},
-     kNight,
-     {{"camp_fire", "", 0, 0, 0, "fire"},
-      {"warrior_m+face+hair_short", "sit", -1.7f, .5f, 100},
-      {"archer_f+face+hair_ponytail", "sit", 1.7f, .6f, 260},
-      {"wizard_f+face+hat_wizard", "std", -.6f, 1.9f, 170},
-      {"cleric_m+face+hair_curly", "greet", .9f, 1.8f, 190}}},
-};
+const std::vector<Standing> kLookout = {{"warrior_m+face+hair_short+sword@HoldR+shield_round@HoldL", "std", 0, 0, 12},
+                                        {"wolf", "std", 3, 7, 200}};
+const std::vector<Standing> kPack = {{"wolf", "astd", 0, 0, 165},   {"wolf", "std", -3, 4, 150}, {"wolf", "std", 3.2f, 5, 200},
+                                     {"tree_fir", "", -4.6f, 2.5f}, {"tree_fir", "", 4.9f, 2},   {"tree_fir", "", .6f, 7},
+                                     {"tree_fir", "", -7.5f, 7},    {"tree_fir", "", 7.5f, 8},   {"tree_birch", "", -2.4f, 10},
+                                     {"bush", "", 2.4f, 3.2f}};
+const std::vector<Standing> kCamp = {{"camp_fire", "", 0, 0, 0, true},
+                                     {"warrior_m+face+hair_short", "sit", -1.7f, .5f, 100},
+                                     {"archer_f+face+hair_ponytail", "sit", 1.7f, .6f, 260},
+                                     {"wizard_f+face+hat_wizard", "std", -.6f, 1.9f, 170},
+                                     {"cleric_m+face+hair_curly", "greet", .9f, 1.8f, 190}};
+const Place kPlaces[] = {{"hill", "meadow", 5, 9, 12, 20, 32, {-2.2f, 1.9f}, kEvening, kLookout},
+                         {"wood", "wood", 0, 8, 9, 60, 34, {0, 1.4f}, kMist, kPack},
+                         {"fire", "meadow", 0, 8.5f, 16, -30, 34, {0, 1.1f}, kNight, kCamp}};
 
 // A round ground, higher in its middle.
 std::vector<Vector3> MakeHill(float height) {
@@ -179,9 +156,7 @@ Ptr<Camera> BuildVista(GameObject& parent, std::string_view name) {
     figure.Object().Rotation(Quaternion::Euler(0, place->Turn + each.Turn, 0));
     if (*each.Does) figure.Moves().Play(Sym(each.Does));
     figure.Moves().StepsItself = true;
-    if (!*each.Effect) continue;
-    Particles& effect = GameObject::Create(each.Effect, &figure.Object()).AddComponent<Particles>();
-    effect.Name(each.Effect);
+    if (!each.Shines) continue;
     Light& light = GameObject::Create("Light", &figure.Object()).AddComponent<Light>();
     light.Object().LocalPosition = {0, 1, 0};
     light.Strength = 2.2f, light.Reach = 9;
