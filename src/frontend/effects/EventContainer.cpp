@@ -70,16 +70,16 @@ class Effect final : public SteppedEffect {
   }
   void OnUpdate(float seconds) override {
     SteppedEffect::OnUpdate(seconds);
-    if (is2D_ && actor && instanceGo) actor->ApplyShaderProperties(renderers_());
+    if (is2D_ && actor && instanceGo) actor->ApplyShaderProperties(Renderers());
   }
 
  private:
-  std::vector<engine::Renderer*> renderers_() const { return instanceGo->GetComponentsBelow<engine::Renderer>(); }
+  std::vector<engine::Renderer*> Renderers() const { return instanceGo->GetComponentsBelow<engine::Renderer>(); }
   void Begin(GameObject& effect, const Given& given) {
     if (actor) {
       OVK::Shared::SetLayer(effect, actor->Object().Layer);
       is2D_ = given.Is2D && actor->Is2D();
-      if (is2D_) actor->ApplyShaderKeyword(renderers_()), actor->ApplyShaderProperties(renderers_());
+      if (is2D_) actor->ApplyShaderKeyword(Renderers()), actor->ApplyShaderProperties(Renderers());
     }
     StepAnimators();
     if (given.LifeTime != -1) effect.AddComponent<EffectLifeManager>().duration = given.LifeTime;

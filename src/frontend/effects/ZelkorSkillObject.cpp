@@ -105,7 +105,7 @@ void ZelkorSkillObject::BeginFlight(Vector3 start, Vector3 ground) {
   };
   arc_ = off(info_->ParabolaRatio.X, {1, 0, 0}) + off(info_->ParabolaRatio.Y, {0, 1, 0}) + off(info_->ParabolaRatio.Z, {0, 0, 1});
   phase_ = Phase::Flies, elapsed_ = 0;
-  for (const SkillEffect& effect : events_->effects) Play(Start_, effect, &Object(), {});
+  for (const SkillEffect& effect : events_->effects) Play(Flight, effect, &Object(), {});
 }
 
 void ZelkorSkillObject::Fly(float seconds) {
@@ -124,7 +124,7 @@ void ZelkorSkillObject::Fly(float seconds) {
 
 void ZelkorSkillObject::Arrive() {
   Object().Position(end_);
-  groups_[Start_].Return(true);
+  groups_[Flight].Return(true);
   phase_ = Phase::Strikes;
   const bool isMet = IsThere(target_);
   Vector3 place = end_;
@@ -228,7 +228,7 @@ base::Routine<Wait> ZelkorSkillObject::Playing(Live<ZelkorSkillObject> object, K
 void ZelkorSkillObject::Disable() {
   if (!info_ || disable_) return;
   disable_ = true;
-  for (const auto& effect : std::exchange(groups_[Start_].Effects, {})) EffectSystem::Return(effect, true);
+  for (const auto& effect : std::exchange(groups_[Flight].Effects, {})) EffectSystem::Return(effect, true);
 }
 
 void ZelkorSkillObject::Update() {
@@ -238,8 +238,8 @@ void ZelkorSkillObject::Update() {
   } else if (phase_ == Phase::Strikes && !groups_[Hit].IsRunning()) {
     Disable();
   }
-  if (!disable_ || groups_[Start_].IsRunning() || groups_[Chain].IsRunning() || groups_[Hit].IsRunning()) return;
-  groups_[Start_].Return(true), groups_[Chain].Return(false), groups_[Hit].Return(false);
+  if (!disable_ || groups_[Flight].IsRunning() || groups_[Chain].IsRunning() || groups_[Hit].IsRunning()) return;
+  groups_[Flight].Return(true), groups_[Chain].Return(false), groups_[Hit].Return(false);
   if (!groups_[End].IsRunning()) Recycle();
 }
 

@@ -26,8 +26,8 @@ class ZelkorSkillObject final : public engine::Component {
   Str MoveType() const { return info_ ? info_->MoveType : Str(); }
 
  private:
-  // What it has begun to show: at its start, along a chain, where it strikes, at its end.
-  enum Kind : uint8_t { Start_, Chain, Hit, End, Kinds };
+  // What it shows while it flies, along a chain, where it strikes or lies, and at its end.
+  enum Kind : uint8_t { Flight, Chain, Hit, End, Kinds };
   struct Group {
     std::vector<engine::RoutineHandle> Routines;
     std::vector<Ref<EffectSystem::EffectInstance>> Effects;
