@@ -18,9 +18,8 @@ void Slot_LootBox::UpdateInfoByIes(Ptr<IES::IESClass> row, int32_t index, float 
   SetItemIcon(player ? player->JobName() : Str(""), player ? player->Gender : 0, *row, texture_Icon.get());
   texture_Icon->Alpha = 0;
   SetActive(obj_plusOne, index == 10);
-  Object().GetComponent<engine::Panel>() ? void() : void(Object().AddComponent<engine::Panel>());
-  Object().GetComponent<engine::Panel>()->Alpha = 0;
-  Tween::Begin(Object(), Tween::What::Alpha, {1}, seconds);
+  Panel->Alpha = 0;
+  Tween::Begin(Panel->Object(), Tween::What::Alpha, {1}, seconds);
 }
 void Slot_LootBox::ShowIcon() { Tween::Begin(texture_Icon->Object(), Tween::What::Alpha, {1}, 0.2f); }
 

@@ -10,7 +10,8 @@ struct Slot_LootBox final : Slot {
   engine::Uses<GameObject, kGrades> textureList;  // what lies behind it, by how rare it is
   Use<engine::Texture> texture_Icon;
   Use<GameObject> obj_plusOne;
-  FIELDS(textureList, texture_Icon, obj_plusOne)
+  Use<engine::Panel> Panel;
+  FIELDS(textureList, texture_Icon, obj_plusOne, Panel)
 
   Ptr<IES::IESClass> itemIes;
   // Fades in within that time, still without its picture.

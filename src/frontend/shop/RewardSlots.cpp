@@ -4,13 +4,6 @@
 #include "frontend/assets/Icons.h"
 #include "frontend/kit/Tables.h"
 
-void UISlot_RestRewardView::Changed(const Change& change) {
-  DRAW(RestPointPrice) SetLabelText(Label_RestPointPrice, Format("{0}", vm->RestPointPrice()));
-  SHOW(IsRewarded, Obj_IsRewarded);
-  DRAW(RewardItem) Slot_ItemView->Bind(vm->RewardItem());
-  DRAW(IsRewardAble) Label_RestPointPrice->Tint = Sprite_RewardPointIcon->Tint = vm->IsRewardAble() ? Color_RewardAble : Color_Default;
-}
-
 void Slot_EpisodeReward::Init(const Str& itemName, bool isComplete) {
   const auto row = FindRow("Item", itemName);
   const auto icon = IconOf(row);

@@ -1,30 +1,7 @@
-// Small panels that promise something.
+// Small panels that promise something. For having rested: RestPoints.h.
 #pragma once
 
 #include "frontend/items/ItemView.h"
-
-namespace ViewModel {
-
-// What one gets for having rested.
-struct RestRewardSlotViewModel final : ViewModelBase {
-  PROP(int32_t, RestPointPrice, IfChanged)
-  PROP(bool, IsRewarded, Always)
-  PROP(bool, IsRewardAble, Always)
-  PROP(Ref<IconViewModel>, RewardItem, Always)
-};
-
-}  // namespace ViewModel
-
-struct UISlot_RestRewardView final : Follows<Slot, ViewModel::RestRewardSlotViewModel> {
-  Use<UISlot_ItemView> Slot_ItemView;
-  Use<GameObject> Obj_IsRewarded;
-  Use<Sprite> Sprite_RewardPointIcon;
-  Use<Label> Label_RestPointPrice;
-  engine::Color Color_Default{0.71f, 0.73f, 0.81f, 1}, Color_RewardAble{0.62f, 0.94f, 0.82f, 1};
-  FIELDS(Slot_ItemView, Obj_IsRewarded, Sprite_RewardPointIcon, Label_RestPointPrice, Color_Default, Color_RewardAble)
-
-  CHANGES;
-};
 
 // At the end of a chapter of the story.
 struct Slot_EpisodeReward final : Slot {
