@@ -109,10 +109,6 @@ struct UIElement_DownloadAssetBundles final : UIElement, Hears<UIEvent_OnEndOpen
   Promise<> Until(Func<bool()> isSo) {
     return timer_->WaitUntil([isSo](const TimeData&) { return isSo(); });
   }
-  template <class F>
-  auto Then(F f) {  // a step of the run
-    return IfAlive(f);
-  }
 
   Promise<> LoadList();
   Promise<> Bring();
@@ -127,7 +123,7 @@ struct UIElement_DownloadAssetBundles final : UIElement, Hears<UIEvent_OnEndOpen
 
   std::optional<PromiseTimer> timer_;  // of this run; it stands still while the screen is hidden
   Answer answer_{};
-  Str baseUrl_, list_;  // of the bundles for this platform
+  Str baseUrl_, list_;  // where this platform's bundles are, and which there are
   engine::Live<AssetBundleDownloader> downloader_;
   bool isWatchingOpening_ = false;
   int32_t music_ = 0;
@@ -158,16 +154,16 @@ void UIElement_DownloadAssetBundles::StartDownloadSequence() {
   timer_.emplace();  // a run before is over: what it waited for doesn't come
   const auto login = WrappedSceneManager::UnloadScene("Login");
   Until([login] { return !login || login->IsDone(); })
-      .Then(Then([this] { return Bring(); }))
-      .Then(Then([this] { return Until([this] { return !isWatchingOpening_ && !GameManager::IsOpeningSceneLoaded; }); }))
-      .Then(Then([this] {
+      .Then(IfAlive([this] { return Bring(); }))
+      .Then(IfAlive([this] { return Until([this] { return !isWatchingOpening_ && !GameManager::IsOpeningSceneLoaded; }); }))
+      .Then(IfAlive([this] {
         SetActive(backImage, true);
         return OpenBundles();
       }))
-      .Then(Then([this] { return LoadSound(); }))
-      .Then(Then([this] { return LoadTables(); }))
-      .Then(Then([this] { return GoToLogin(); }))
-      .Catch(Then([this](const std::exception& error) { Fail(error); }));
+      .Then(IfAlive([this] { return LoadSound(); }))
+      .Then(IfAlive([this] { return LoadTables(); }))
+      .Then(IfAlive([this] { return GoToLogin(); }))
+      .Catch(IfAlive([this](const std::exception& error) { Fail(error); }));
 }
 
 void UIElement_DownloadAssetBundles::Fail(const std::exception& error) {
@@ -194,7 +190,7 @@ Promise<> UIElement_DownloadAssetBundles::LoadList() {
 
   const auto request = Ref<DownloadTextRequest>::New(baseUrl_, "LoadingData.xml");
   downloader_->Download(request);
-  return Until([request] { return request->isDone; }).Then(Then([this, request, known]() -> Promise<> {
+  return Until([request] { return request->isDone; }).Then(IfAlive([this, request, known]() -> Promise<> {
     list_ = request->bytes;
     if (request->error.empty() && !list_.empty()) return Promise<>::Resolved();
     // The server has moved: the list of worlds knows where to.
@@ -208,14 +204,14 @@ Promise<> UIElement_DownloadAssetBundles::LoadList() {
 
 Promise<> UIElement_DownloadAssetBundles::Bring() {
   return LoadList()
-      .Then(Then([this] {
+      .Then(IfAlive([this] {
         const std::vector<AssetDownloadInfo> server = ReadBundleList(list_);
         if (server.empty()) throw ArgumentNullError(BuiltIn(8));
         BundleVersions held = ReadSavedList();
         const std::vector<AssetDownloadInfo> outdated = FindOutdated(server, held);
         return outdated.empty() ? Promise<>::Resolved() : Download(outdated, held);
       }))
-      .Then(Then([this] {
+      .Then(IfAlive([this] {
         SetLabelText(label_status, BuiltIn(17));
         DeleteUnusedFiles();
         SetLabelText(label_status, BuiltIn(30));
@@ -233,7 +229,7 @@ Promise<> UIElement_DownloadAssetBundles::AskDownload(uint64_t bytes) {
   SetActive(popup, true);
   answer_ = {};
   isWatchingOpening_ = false;
-  return Until([this] { return answer_ != Answer::None; }).Then(Then([this, isOpeningSeen]() -> Promise<> {
+  return Until([this] { return answer_ != Answer::None; }).Then(IfAlive([this, isOpeningSeen]() -> Promise<> {
     SetActive(popup, false);
     if (answer_ == Answer::Yes) {
       StartOpeningMovie(true);
@@ -270,7 +266,7 @@ Promise<> UIElement_DownloadAssetBundles::Download(const std::vector<AssetDownlo
   uint64_t total = 0;
   for (const AssetDownloadInfo& info : list) total += info.ByteLength;
   return AskDownload(total)
-      .Then(Then([this, list, held, total] {
+      .Then(IfAlive([this, list, held, total] {
         SetActive(progressStatus, true);
         downloader_->Download(baseUrl_, list, held, GameManager::IsOpeningSceneLoaded ? 1 : 3);
         FunnelLog("Download_Start");
@@ -281,7 +277,7 @@ Promise<> UIElement_DownloadAssetBundles::Download(const std::vector<AssetDownlo
           return downloader_->Status == DownloaderStatus::Done;
         });
       }))
-      .Then(Then([this] {
+      .Then(IfAlive([this] {
         SetLabelText(label_status, BuiltIn(12));
         SetActive(progressStatus, false);
         FunnelLog("Download_Complete");
@@ -309,14 +305,14 @@ Promise<> UIElement_DownloadAssetBundles::OpenBundles() {
 Promise<> UIElement_DownloadAssetBundles::LoadSound() {
   if (const auto banks = PELBRINStudioBankAssetBundleLoader::instance()) banks->pauseFullLoading = false;
   SetLabelText(label_status, BuiltIn(15));
-  return Until([] { return PELBRINZelkor::RuntimeManager::IsInitialized(); }).Then(Then([this] {
+  return Until([] { return PELBRINZelkor::RuntimeManager::IsInitialized(); }).Then(IfAlive([this] {
     SetLabelText(label_status, BuiltIn(16));
   }));
 }
 Promise<> UIElement_DownloadAssetBundles::LoadTables() {
   SetLabelText(label_status, BuiltIn(13));
   GameManager::ReloadXML();
-  return Until([] { return GameManager::CompletedDataLoad(); }).Then(Then([this] { SetLabelText(label_status, BuiltIn(14)); }));
+  return Until([] { return GameManager::CompletedDataLoad(); }).Then(IfAlive([this] { SetLabelText(label_status, BuiltIn(14)); }));
 }
 
 Promise<> UIElement_DownloadAssetBundles::GoToLogin() {
@@ -326,13 +322,13 @@ Promise<> UIElement_DownloadAssetBundles::GoToLogin() {
   engine::Device::StaysAwake(OptionAutoSleep() != 0);
   const auto login = WrappedSceneManager::LoadSceneAsync("Login");
   return Until([login] { return !login || login->IsDone(); })
-      .Then(Then([this] {
+      .Then(IfAlive([this] {
         const auto banks = PELBRINStudioBankAssetBundleLoader::instance();
         if (banks) banks->LoadSoundBank(kVoices);
         return timer_->WaitUntil(
             [banks](const TimeData& time) { return !banks || !banks->IsLoadingSoundBank(kVoices) || time.ElapsedTime > 5; });
       }))
-      .Then(Then([this] {
+      .Then(IfAlive([this] {
         engine::Scenes::FreeUnused();
         SOUND::PlayPelbrinMusicGroup(0, "barrack_login", "fade", 0);
         SOUND::PlayTitleCall();

@@ -195,6 +195,11 @@ TEST_F(StartTest, DownloadsAreTriedAgain) {
   Download();
 }
 
+TEST_F(StartTest, NobodyPlaysWithoutTheData) {
+  Click("No, quit");
+  Until("farewell", [] { return Sees("Without its data the game can't be played. It ends now."); });
+}
+
 TEST_F(StartTest, WhoIsntLetInTriesAgain) {
   using Manner = LocalServices::WaitQueueServer::Manner;
   using enum ServiceCommon::StringNames::EWaitQueueState;
