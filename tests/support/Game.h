@@ -3,13 +3,15 @@
 //
 //   struct WalkTest : Tests::Game {};  // or WalkTest() : Game(true) {}, to see it
 //
-//   play->Fight(play->FindMonster("Wolf"));
+//   ClickGround({3, -2});
+//   ClickAgent("Wolf");
+//   play->WaitUntil("end of the wolf", [&] { return !client.GetFieldObject(wolf)->IsAlive(); });
 //   Show("GuildJoinWait").Row("Ann").Click("Accept");
 //   TakePicture({1920, 1080})->Save("/tmp/walk.png");
 #pragma once
 
 #include "engine/Drawing/Picture.h"
-#include "frontend/field/FieldFigures.h"
+#include "frontend/field/Agent.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
 #include "tests/support/Play.h"
 #include "tests/support/Screens.h"
@@ -24,7 +26,6 @@ struct Game : testing::Test {
   const std::unique_ptr<engine::Window> window;  // before all else: the ground is only made where somebody sees it
   PopupList popups;
   Func<void()> OnFrame;  // after each one of the scene
-  engine::Live<FieldFigures> field;
   Play play;
   ClientLib::Client& client = play->Client;
   const ZelkorNetworkHandler reactions{client};
@@ -36,8 +37,17 @@ struct Game : testing::Test {
   // What one would see now, in a window of that size. Only then is anything drawn.
   Ref<engine::Picture> TakePicture(engine::Vector2 size);
 
+  // Who stands in the field for that object, or for the nearest one of that name, once all of the figure is there.
+  Agent& AgentOf(int32_t handle);
+  Agent& AgentOf(std::string_view name);
+  // As a finger would, through the camera. It must be within the picture.
+  void ClickAgent(std::string_view name);
+  void ClickGround(Util::Vec2 place);
+  void ClickAt(engine::Vector3 place);
+
  private:
   void Frame(bool isOver);
+  bool isOn_ = false;
 };
 
 }  // namespace Tests

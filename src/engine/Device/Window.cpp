@@ -115,6 +115,7 @@ Ref<Picture> Window::Picture() const {
   return impl_->Card.Read();
 }
 void Window::Rest() { Scene::Draw = nullptr; }
+bool Window::Exists() { return Impl::shown; }
 void Window::Size(Vector2 pixels) {
   impl_->Card.Size(pixels);
   Screen::Size(impl_->Card.Size());

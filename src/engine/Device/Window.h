@@ -21,6 +21,7 @@ class Window {
   // What it shows. While it rests, frames aren't drawn, and it runs one that takes no time for each picture: between frames, that is.
   Ref<engine::Picture> Picture() const;
   void Rest();
+  static bool Exists();  // though it may rest
   void Size(Vector2 pixels);  // Screen::Size() tells it
 
  private:

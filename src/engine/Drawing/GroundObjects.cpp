@@ -2,9 +2,11 @@
 #include <string>
 
 #include "engine/Assets/StandIns.h"
+#include "engine/Device/Window.h"
 #include "engine/Drawing/Casts.h"
 #include "engine/Drawing/Grain.h"
 #include "engine/Drawing/Grounds.h"
+#include "engine/Drawing/Light.h"
 
 namespace engine {
 
@@ -20,7 +22,8 @@ Str GroundOf(std::string_view name) {
 }
 
 void MakeScene(GameObject& object, std::string_view, std::string_view name) {
-  if (const auto walkable = WalkableIn ? WalkableIn(name) : std::vector<Vector3>(); walkable.size() >= 3) PutGround(object, name, walkable);
+  if (const auto walkable = WalkableIn ? WalkableIn(name) : std::vector<Vector3>(); walkable.size() >= 3)
+    Surroundings::Now.Sky = PutGround(object, name, walkable);
 }
 const StandIns::Maker kScene{AssetKind::Scene, "", MakeScene};
 
@@ -30,7 +33,7 @@ Color PutGround(GameObject& object, std::string_view name, std::span<const Vecto
   GameObject& met = GameObject::Create("Ground", &object);
   met.Layer = kGroundLayer;
   met.AddComponent<MeshCollider>().Set(walkable);
-  if (!Scene::Draw) return {};  // what nobody sees isn't made: it takes a while
+  if (!Window::Exists()) return {};  // what nobody sees isn't made: it takes a while
 
   const art::Ground ground = art::MakeGround(art::Library::OfTheGame(), GroundOf(name), walkable, view);
   const auto grain = Ref<Picture>::New(art::kGrain, art::kGrain);

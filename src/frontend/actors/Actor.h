@@ -88,6 +88,7 @@ class Actor final : public engine::Component, public ActorBuild {
     BuildActorViaEquipItem(equipment, job, stance, gender);
   }
   static Str GetControllerName(const Str& job, int32_t gender, bool isInTown);
+  static Str ControllerKey(const Str& name);  // by which it is loaded
 
   bool IsInRootLoadingOperation() const;
   bool IsInControllerLoadingOperation() const;
@@ -274,7 +275,6 @@ class Actor final : public engine::Component, public ActorBuild {
   Ptr<engine::GameObject> FindBone(std::string_view name) const;
   Ptr<engine::GameObject> WeaponObject(int32_t slot) const;
   static int32_t SlotOf(int32_t equipSlot);
-  static Str ControllerKey(const Str& name);
 
   // ActorBuilding.cpp, ActorCustomize.cpp
   void WearPreset(const IES::IESClass& row, bool reset);

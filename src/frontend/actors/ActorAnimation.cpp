@@ -32,7 +32,7 @@ void Actor::PlayEmotion(Ptr<IES::IESClass>) {}
 void Actor::PlayEmotion(const Str&) {}
 void Actor::StopEmotion() {}
 void Actor::PlayBuffAnimation(const ClientLib::BuffInstance&, BuffAnimState) {}
-void Actor::Dead(engine::Vector3) {}
+void Actor::Dead(engine::Vector3) { PlayAnimation("dead"); }
 void Actor::PlayFootstep(const Str&) {}
 void Actor::PlayStampEffect() {}
 void Actor::PlayDeadParts() {

@@ -2,15 +2,15 @@
 
 namespace Hud {
 
-void OnAgentAdded(Agent&) {}
 void OnAgentAdded(Agent_Client&) {}
-void OnAgentRemoved(int32_t) {}
 bool UsedAgentHandle(int32_t) { return false; }
 void HudActive(int32_t, bool) {}
 void ActiveFieldObjectHud() {}
 void OpenMenu(int32_t) {}
 void AgentUseSkill(int32_t, int32_t) {}
-void SwapChaseTargetOfPlayer(int32_t) {}
 void SetActiveDamageTextRoot(bool) {}
+void OpenGreeting(int32_t) {}
+void OnChangeTouchInputMode() {}
+void CancelMatching(const Str&) {}
 
 }  // namespace Hud

@@ -21,4 +21,11 @@ void AgentUseSkill(int32_t handle, int32_t skillClassId);
 void SwapChaseTargetOfPlayer(int32_t handle);
 void SetActiveDamageTextRoot(bool isActive);
 
+// Buttons to greet that person.
+void OpenGreeting(int32_t handle);
+// The stick moves to where that way of steering wants it.
+void OnChangeTouchInputMode();
+// The player isn't waiting for a dungeon any more.
+void CancelMatching(const Str& reason);
+
 }  // namespace Hud

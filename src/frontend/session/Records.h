@@ -116,7 +116,7 @@ struct UI_DamageInfo {
   float damageBoost = 0;
   bool BoostConditionActive = false;
   int32_t SkillobjectEventClassId = 0;
-  float UnscaledTime = 0;        // of the hit, then of its showing
+  double UnscaledTime = 0;       // of the hit, then of its showing
   IES::RowList DamageEventList;  // still to be shown
 };
 struct UI_Balloon {

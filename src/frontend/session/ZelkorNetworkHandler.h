@@ -6,7 +6,10 @@
 
 namespace ClientLib {
 class Client;
+namespace Events {
+struct FieldObjectBuffEventArgs;
 }
+}  // namespace ClientLib
 
 #define REACTS_TO(Name) void OnPacketReceive(const Packet::Message::Name& packet);
 
@@ -82,6 +85,21 @@ class ZelkorNetworkHandler {
   REACTS_TO(PKS_ZC_SKILLOBJECT_DESPAWNED)
   REACTS_TO(PKS_CC_SKILL_AREA_SHOW)
   REACTS_TO(PKS_CC_SKILL_RANGE_SHOW)
+
+  // FieldReactions.cpp
+  REACTS_TO(PKS_ZC_FIELDOBJECT_INFO)
+  REACTS_TO(PKS_ZC_FIELDOBJECT_LEAVE)
+  REACTS_TO(PKS_ZC_VIEW_REFRESH)
+  REACTS_TO(PKS_ZC_FIELDOBJECT_DAMAGE)
+  REACTS_TO(PKS_ZC_FIELDOBJECT_IES)
+  REACTS_TO(PKS_ZC_FIELDOBJECT_TRIGGER)
+  REACTS_TO(PKS_CC_REMOVE_DIALOG_UI)
+  REACTS_TO(PKS_ZC_DIALOGByName)
+  REACTS_TO(PKS_ZC_PLAYER_DEAD)
+  REACTS_TO(PKS_ZC_PLAYER_RESURRECTION_RESULT)
+  // Of objects that have an agent.
+  static void AddBuffEffect(const ClientLib::Events::FieldObjectBuffEventArgs& e);
+  static void RemoveBuffEffect(const ClientLib::Events::FieldObjectBuffEventArgs& e);
 
  private:
   ClientLib::Client& client_;

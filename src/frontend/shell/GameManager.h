@@ -36,6 +36,8 @@ bool IsZoneChanging();
 // What was built for the player's zone goes.
 void ClearZone();
 
+bool IsZoneChanging();
+
 // What lies in front: the field, screens over it, or a loot box. Each has its cameras.
 enum class UIState : uint8_t { Main, Menu, Gacha };
 UIState uiState();

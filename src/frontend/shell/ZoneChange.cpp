@@ -26,6 +26,7 @@
 #include "frontend/session/Options.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/shell/AutoCombatSettingLoader.h"
+#include "frontend/shell/CoroutineManager.h"
 #include "frontend/shell/Display.h"
 #include "frontend/shell/GameLoop.h"
 #include "frontend/shell/GameManager.h"
@@ -57,6 +58,10 @@ void ClearField() {
 }
 
 Routine<Wait> BuildZone(int32_t zoneId, GameCommon::FieldMapType mapType) {
+  if (const auto& player = Client().Player) {
+    if (player->JobClass) ZoneBuilder::myJobID = player->JobClass->ClassId();
+    ZoneBuilder::myGender = player->Gender;
+  }
   ClearField();
   auto frame = Wait::Frame();
   co_yield frame;
@@ -77,13 +82,13 @@ Routine<Wait> BuildZone(int32_t zoneId, GameCommon::FieldMapType mapType) {
 bool IsZoneChanging() { return IsZoneLeaving || zoneChange.IsRunning(); }
 
 void ChangeZone(int32_t zoneId, GameCommon::FieldMapType mapType) {
-  // Without the program's frame, as in tests of packets, nobody builds zones.
-  if (!Loop()) return FadeIn(0, 0.3f);
+  // The zone was told at once that it's shown, as in tests of packets: nobody builds it.
+  if (ClientLib::Globals::OnEnterZoneHandler) return FadeIn(0, 0.3f);
   IsZoneLeaving = false;
   zoneChange.Stop();
   UIGlobal::OnZoneChange();
   FadeIn(0, 0.3f);  // a picture and a tip, while one waits
-  zoneChange = Loop()->StartRoutine(BuildZone(zoneId, mapType));
+  zoneChange = CoroutineManager::instance().StartRoutine(BuildZone(zoneId, mapType));
   EffectSystem::Clear();
 }
 

@@ -169,7 +169,7 @@ struct PresetsTest : Tests::Game {};
 TEST_F(PresetsTest, AllCanBeSeen) {
   for (const auto& row : IES::IESTableManager::GetTable("ActorPresetList")->Rows()) {
     Actor& actor = ReusableActorQueue::GetActor();
-    actor.Object().Parent(&field->Object());
+    actor.Object().Parent(AgentOf(client.PlayerHandle).Object().Parent());
     actor.BuildActorViaPresetName(row->ClassName());
     for (int frames = 0; frames < 50 && actor.IsInLoadingOperation(); ++frames) Scene::RunFrame(.05f);
     EXPECT_TRUE(actor.IsVisible() && !MeshesOf(actor).empty()) << row->ClassName().c_str();

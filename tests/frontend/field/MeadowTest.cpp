@@ -2,8 +2,8 @@
 
 #include "client/World/FieldObject.h"
 #include "engine/Drawing/Camera.h"
-#include "engine/Figures/Figure.h"
 #include "engine/Sound/Mixer.h"
+#include "frontend/field/FieldObjectGenerator.h"
 #include "services/WebGameService/AllRecords.h"
 #include "tests/support/Game.h"
 
@@ -20,6 +20,10 @@ struct MeadowTest : Tests::Game {
   }
   static Vector3 PlaceOf(const ClientLib::FieldObject& fo) {
     return {static_cast<float>(fo.Position().X), 0, static_cast<float>(fo.Position().Y)};
+  }
+  static bool IsPlaying(const Agent& agent, const char* state) {
+    const auto moves = agent.actor ? agent.actor->ModelController() : nullptr;
+    return moves && moves->IsPlaying(Sym(state));
   }
   // How many pixels around a point of the scene have such a colour.
   static int Count(Picture& picture, Vector3 place, float reach, bool (*is)(int red, int green, int blue)) {
@@ -44,18 +48,18 @@ TEST_F(MeadowTest, TheHeroStrikesTheWolfUnderAScreen) {
   // Figures are where the zone has them and do what it says.
   bool hasRun = false, hasStruck = false, wasBitten = false, isPictured = false;
   OnFrame = [&] {
-    const auto seen = field->Find(hero), enemy = field->Find(wolf);
-    if (!seen || !enemy || !client.GetFieldObject(wolf)) return;
-    EXPECT_LT((seen->Object().Position() * Vector3{1, 0, 1} - PlaceOf(*client.Player)).Length(), .01f);
-    hasRun |= seen->Moves().IsPlaying(Sym("run"));
-    hasStruck |= seen->Moves().IsPlaying(Sym("atk"));
-    wasBitten |= enemy->Moves().IsPlaying(Sym("atk"));
+    const auto seen = FieldObjectGenerator::GetAgent(hero), enemy = FieldObjectGenerator::GetAgent(wolf);
+    if (!enemy || !client.GetFieldObject(wolf)) return;
+    EXPECT_LT((seen->Position() * Vector3{1, 0, 1} - PlaceOf(*client.Player)).Length(), .01f);
+    hasRun |= IsPlaying(*seen, "arun");
+    hasStruck |= IsPlaying(*seen, "Hit");
+    wasBitten |= IsPlaying(*enemy, "Bite");
     if (isPictured || Mixer::History().empty()) return;
     isPictured = true;
     for (const Vector2 size : {Vector2{1280, 720}, {1920, 1080}, {2400, 1080}}) {
       const auto picture = TakePicture(size);
       picture->Save(Format("{0}/meadow_{1}x{2}.png", std::filesystem::temp_directory_path().c_str(), size.x, size.y));
-      const Vector3 middle = seen->Object().Position() + Vector3{0, .6f, 0};
+      const Vector3 middle = seen->Position() + Vector3{0, .6f, 0};
       EXPECT_GT(Count(*picture, middle, .06f, [](int red, int green, int blue) { return red > green + 40 && red > blue + 40; }), 50)
           << "The hero's skin and trousers are red";
       EXPECT_GT(Count(*picture, middle, .5f, [](int red, int green, int blue) { return green > red + 30 && green > blue + 60; }),

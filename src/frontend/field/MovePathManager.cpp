@@ -1,0 +1,155 @@
+#include "frontend/field/MovePathManager.h"
+
+#include <optional>
+
+#include "client/Control/AutoMode.h"
+#include "client/Session/Globals.h"
+#include "client/World/FieldMap.h"
+#include "client/World/FieldObject.h"
+#include "engine/Curves.h"
+#include "engine/Figures/Shadows.h"
+#include "engine/Ui/Layout.h"
+#include "frontend/effects/ClientUtil.h"
+#include "frontend/shell/ZelkorUtil.h"
+#include "frontend/sound/SoundManager.h"
+#include "navigation/Meshwalk/NavMeshQuery.h"
+#include "navigation/Meshwalk/TiledNavMesh.h"
+#include "navigation/PathFinder/FindStraightPathParam.h"
+#include "navigation/PathFinder/NavInfo.h"
+
+using namespace engine;
+
+LAYOUT_CLASS(MovePathManager);
+
+namespace {
+
+constexpr float kInterval = 1, kSize = .35f, kReached = .6f, kFurthest = 25;
+constexpr double kSamePlace = .1;
+
+ClientLib::Client& Client() { return ClientLib::Globals::Client(); }
+
+// On the ground.
+float DistanceToPlayer(Vector3 place) { return static_cast<float>(Client().Player->Position().DistanceTo(ZelkorUtil::ToVec2(place))); }
+
+}  // namespace
+
+void MovePathManager::Awake() {
+  if (!Inst) Inst = this;
+}
+
+void MovePathManager::Follow(bool ways, bool music) {
+  const auto& map = Client().CurrentFieldMap;
+  path_ = {}, music_ = {};
+  if (!map) return;
+  if (ways) path_ = map->PathFinderAction.Subscribe([this](Util::Vec2 dest) { DestPathFind(dest); });
+  if (music) music_ = map->PlayBGM.Subscribe([](const Str& group) { SOUND::PlayPelbrinMusicGroup(0, group); });
+}
+
+void MovePathManager::Update() {
+  const ClientLib::Client& client = Client();
+  const auto& request = client.m_destToRequest;
+  if (client.IsDungeon() || IsInAutoProgressMode(client)) return UpdateMovePath();
+  const bool hasWay = client.Player && client.DestPathParam && request && request->UseRoundabout && !request->DestPos.HasInvalidPolyId() &&
+                      !IsInAutoCombatMode(client);
+  if (!hasWay) return Clear();
+  const Util::Vec2 dest = request->DestPos.Point2D();
+  if (dest_ && dest.DistanceTo(*dest_) < kSamePlace) return UpdateMovePath();
+  Clear();
+  CreateMovePath(*client.DestPathParam);
+  dest_ = dest;
+}
+
+void MovePathManager::DestPathFind(Util::Vec2 dest) {
+  Clear();
+  if (FindMovePath(dest)) CreateMovePath(*buffer_);
+}
+
+bool MovePathManager::FindMovePath(Util::Vec2 dest) {
+  const ClientLib::Client& client = Client();
+  const auto query = client.NavInfo ? client.NavInfo->navMeshQuery : nullptr;
+  if (!query || !client.Player) return false;
+  const auto find = [&query](Util::Vec2 place, Meshwalk::Pathfinding::NavPoint& found) {
+    const Meshwalk::Geometry::Vector3 at{place.X, 0, place.Y};
+    if (!query->FindNearestPolyWithOutY(at, {0, 50000, 0}, found)) return false;
+    return place.DistanceTo({found.Position.X, found.Position.Z}) <= kSamePlace;
+  };
+  Meshwalk::Pathfinding::NavPoint from, to;
+  if (!find(dest, to) || !find(client.Player->Position(), from)) return false;
+  if (!buffer_) buffer_ = Ref<PathFinder::FindStraightPathParam>::New();
+  buffer_->Reset();
+  if (!buffer_->Find(*query, from, to) || buffer_->numOfVerts == 0) return false;
+  const auto& polygons = buffer_->pathPolyIds;
+  return !polygons.empty() && polygons.back() == to.Polygon;
+}
+
+void MovePathManager::CreateMovePath(const PathFinder::FindStraightPathParam& path) {
+  const auto corner = [&path](int32_t i) {
+    const auto& p = path.pathVerts[static_cast<size_t>(i)];
+    return Vector3{static_cast<float>(p.X), static_cast<float>(p.Y), static_cast<float>(p.Z)};
+  };
+  float rest = 0;  // of the way since the last arrow
+  for (int32_t i = 1; i < path.numOfVerts; ++i) {
+    const Vector3 way = corner(i) - corner(i - 1);
+    const float length = way.Length();
+    if (length <= 0) continue;
+    const Vector3 dir = way * (1 / length);
+    for (rest += length; rest >= kInterval;) {
+      rest -= kInterval;
+      infos_.push_back({ClientUtil::GetGroundPosition(corner(i) - dir * rest), dir});
+    }
+  }
+  CreateArrows();
+}
+
+// As far as the player can see; the others as he walks on.
+void MovePathManager::CreateArrows() {
+  for (; next_ < infos_.size() && DistanceToPlayer(infos_[next_].pos) < kFurthest; ++next_) {
+    Live<GameObject> arrow;
+    if (!idle_.empty()) arrow = idle_.back(), idle_.pop_back();
+    if (!arrow) {
+      arrow = &GameObject::Create("Arrow", &Object());
+      arrow->Layer = 10;
+      auto& mark = arrow->AddComponent<GroundMark>();
+      mark.Stamp = "way", mark.Size = kSize, mark.Color = {1, .88f, .3f, .9f};
+    }
+    arrow->Position(infos_[next_].pos + Vector3{0, kSize, 0});
+    arrow->Rotation(LookAlong(infos_[next_].dir * Vector3{1, 0, 1}));
+    arrow->Active(true);
+    shown_.push_back(arrow);
+  }
+}
+
+// What the player has reached goes, with all before it.
+void MovePathManager::UpdateMovePath() {
+  if (!Client().Player || infos_.empty()) return;
+  CreateArrows();
+  size_t reached = 0;
+  for (size_t i = 0; i < shown_.size() && reached == 0; ++i)
+    if (shown_[i] && DistanceToPlayer(shown_[i]->Position()) < kReached) reached = i + 1;
+  for (; reached > 0; --reached) {
+    const Live<GameObject> arrow = shown_.front();
+    shown_.pop_front();
+    if (!arrow) continue;
+    onRemoveArrow(arrow->Position());
+    arrow->Active(false);
+    idle_.push_back(arrow);
+  }
+}
+
+void MovePathManager::Clear() {
+  infos_.clear();
+  next_ = 0;
+  dest_.reset();
+  for (const auto& arrow : std::exchange(shown_, {})) {
+    if (!arrow) continue;
+    arrow->Active(false);
+    idle_.push_back(arrow);
+  }
+}
+
+std::vector<Vector3> MovePathManager::Arrows() const {
+  std::vector<Vector3> places;
+  for (const auto& arrow : shown_)
+    if (arrow) places.push_back(arrow->Position());
+  return places;
+}
