@@ -146,12 +146,11 @@ struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
     if (end) end();
   }
 
-  // The hero is up again.
-  void OnClose() override {
+  void OnHidden() override {
     isDungeon_ = false;
     dungeon_ = {};
     const auto& player = client().Player;
-    const auto agent = player ? FieldObjectGenerator::GetAgent(player->Handle) : nullptr;
+    const auto agent = player && player->IsAlive() ? FieldObjectGenerator::GetAgent(player->Handle) : nullptr;
     if (!agent) return;
     ClientLib::ClearTargets(client());
     agent->SetShadowEnable(true);

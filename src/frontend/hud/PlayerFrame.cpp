@@ -1,4 +1,5 @@
 // The hero's own frame: life, mana, what he is worth, and what he is under.
+#include <cmath>
 #include <optional>
 
 #include "client/Account/CharacterInstances.h"
@@ -11,7 +12,7 @@
 #include "frontend/hud/BuffIcon.h"
 #include "frontend/kit/PlayerWatch.h"
 #include "frontend/kit/Screen.h"
-#include "frontend/publisher/Analytics.h"
+#include "frontend/publisher/Publisher.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/windows/OpenUI.h"
@@ -92,7 +93,9 @@ struct UIElement_PlayerHud final : UIElement {
     } else if (IESProperty::IsEmpty(from)) {
       return;  // of a player who has just come
     } else if (property == "Level" && from.Get() < to.Get()) {
-      Analytics::CharacterLevel(static_cast<int32_t>(to.Get()));
+      const Str step = Format("CHA_LV_{0}", to.Get());
+      if (to.Get() <= 50) FunnelLog(step);
+      if (to.Get() <= 50 && std::fmod(to.Get(), 10) == 0) DrubekEventTracking(step);
       session().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::Levelup, .textMsg = to.GetString()});
     } else if (property == "OverAllPoint") {
       const auto before = static_cast<int32_t>(from.Get()), now = static_cast<int32_t>(to.Get());

@@ -90,7 +90,7 @@ void PlayerDeadCheck() {
   constexpr char kWindow[] = "UIWindow_Dead";
   if (!client().Player || !client().CurrentFieldMap || !ZoneBuilder::IsReady() || client().IsDungeon()) return;
   if (client().Player->IsAlive()) {
-    if (UIGlobal::IsOpen(kWindow)) UIGlobal::CloseWindow(kWindow);
+    if (UIGlobal::IsOpen(kWindow)) UIGlobal::CloseFocusWindow();
     return;
   }
   const auto death = client().PendingDeadDialog;

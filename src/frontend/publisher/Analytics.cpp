@@ -1,7 +1,0 @@
-#include "frontend/publisher/Analytics.h"
-
-namespace Analytics {
-
-void CharacterLevel(int32_t) {}
-
-}  // namespace Analytics
