@@ -144,9 +144,9 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_DEAD&) {
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_RESURRECTION_RESULT& packet) {
   using enum PKS_ZC_PLAYER_RESURRECTION_RESULT::RESULT;
   if (packet.result == SUCCESS) {
-    UIGlobal::CloseWindow("UIWindow_Dead", {.WithHooks = false});
+    if (UIGlobal::IsOpen("UIWindow_Dead")) UIGlobal::CloseFocusWindow();
     PlayPCVoice("battle_pc_selfrevive");
-  } else if (packet.result == FAILED) {
+  } else if (packet.result == FAILED || packet.result == FAILED_RESPAWN_TIME || packet.result == FAILED_SOUL_CRYSTAL) {
     DeadScreen::OnFailed(packet.respawnWaitTime);
   }
 }
