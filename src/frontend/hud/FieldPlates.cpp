@@ -7,9 +7,9 @@
 #include "client/Session/Globals.h"
 #include "client/World/FieldObject.h"
 #include "engine/Drawing/Camera.h"
-#include "engine/Drawing/Particles.h"
 #include "engine/Sound/Mixer.h"
 #include "engine/Ui/Pictures.h"
+#include "frontend/effects/EffectSystem.h"
 #include "frontend/effects/IndicatorManager.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
@@ -90,15 +90,14 @@ struct Plates final : Component {
         static_cast<int32_t>(HEAL) | static_cast<int32_t>(MPHEAL) | static_cast<int32_t>(MISS) | static_cast<int32_t>(DODGE);
     const auto victim = FieldObjectGenerator::GetAgent(blow.target_handle);
     if (!victim || static_cast<int32_t>(blow.hitType) & kNoBlow) return;
-    victim->Hit("", "", {.4f, .4f, .4f, 1}, blow.attacker_handle, false);
-    GameObject& burst = GameObject::Create("Hit", victim->Object().Parent());
-    burst.Position(victim->Position() + Vector3{0, .7f, 0});
-    auto& particles = burst.AddComponent<Particles>();
-    particles.Name("hit"), particles.RemovesObject = true;
-    Mixer::Play({.Path = "event:/se/hit", .Near = 5, .Far = 40}, {.Place = burst.Position()});
+    victim->Hit("", "hit", {.4f, .4f, .4f, 1}, blow.attacker_handle, false);
+    Mixer::Play({.Path = "event:/se/hit", .Near = 5, .Far = 40}, {.Place = victim->Position()});
   }
 
-  Plates() { StepOrder = 20; }  // once figures and camera have moved
+  Plates() {
+    StepOrder = 20;  // once figures and camera have moved
+    EffectSystem::Reserve("hit", 200);
+  }
 };
 
 }  // namespace

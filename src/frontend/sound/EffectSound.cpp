@@ -21,6 +21,7 @@ namespace {
 
 constexpr const char* kTable = "EffectSound";
 OrderedMap<Str, Ref<SoundList>> lists;
+Ref<IESTable> source;  // of the lists
 
 Ptr<IESTable> MakeTable() {
   const auto table = Tables::CreateTable(kTable);
@@ -52,6 +53,7 @@ void Read(const IESTable& table, const Str& effect) {
 
 void Load(const Str& effect) {
   const auto table = FindTable();
+  if (table.get() != source.get()) lists.clear(), source = table;
   if (!table) return;
   if (!lists.empty()) return Read(*table, effect);
   for (const Str& each : table->GetCategoryList()) Read(*table, each);
