@@ -13,9 +13,21 @@ class ItemInfoViewModel final : public ViewModelBase {
        TradeAble_BeforeEquipBindLock);
   ENUM(TeamStorageState, int32_t, StorageUnable, StoraeAble, StorageAbleOnce);
 
-  // The item, of the hero or of the family. Null for none.
-  const Ref<IconViewModel> TargetItemVm = Ref<IconViewModel>::New();
-  const Ref<ClientLib::ItemInstance>& TargetItemInstance() const { return TargetItemVm->ItemInstance; }
+  // The item, of the hero or of the family. Its icon is empty for none.
+  PROP(Ref<IconViewModel>, TargetItemVm, Always, Ref<IconViewModel>::New())
+  const Ref<ClientLib::ItemInstance>& TargetItemInstance() const { return TargetItemVm()->ItemInstance; }
+
+  PROP(Str, Name, Always)
+  PROP(Str, ItemType, Always)
+  PROP(Str, Description, Always)
+  PROP(int32_t, OverAll, Always)
+  PROP(bool, AbleToEquip, Always)
+  PROP(bool, AbleToUnEquip, Always)
+  PROP(bool, AbleToSell, Always)
+  PROP(bool, AbleToDisassemble, Always)
+  PROP(bool, AbleToUse, Always)
+  PROP(bool, AbleToUseAll, Always)
+  PROP(bool, AbleToUseBundle, Always)
 
   void SetItemInfo(const Ref<ClientLib::ItemInstance>& item);
   void SetFamilyItemInfo(const Ref<ClientLib::ItemInstance>& item);
@@ -27,6 +39,9 @@ class ItemInfoViewModel final : public ViewModelBase {
   } Actions;
   Func<void()> OnTargetItemDisappear;                                               // the item is gone
   Func<void(const Ref<IconViewModel>& item, InventoryElement panel)> SelectAction;  // the player wants to work on it in that panel
+
+ private:
+  void CheckEquip(const ClientLib::ItemInstance& item);
 };
 
 // A row of the upgrade panels: a value before and after.

@@ -48,14 +48,14 @@ TEST_F(InventoryWalkTest, TheHeroPutsOnASword) {
   bag.Row("icon_sword").Click("Select");
   ASSERT_EQ(Equipment().ItemInfoVM->TargetItemInstance(), Item("ShortSword"));
   EXPECT_EQ(Items(), "*(icon_sword Lv.1 10)");
-  Equipment().ItemInfoVM->Actions.Equip();
+  Panel().Click("EquipItem");
   EXPECT_EQ(Items(), "(icon_sword Lv.1)");
   EXPECT_EQ(Status(), "509 28 15 140 100 Hero Lv. 1 None");
   EXPECT_EQ(Equipment().EquipSlots()[0]->ItemInstance, Item("ShortSword"));
   EXPECT_FALSE(Equipment().OpenItemInfo());
 
   Panel().Row("Lv.1").Click("Select");
-  Equipment().ItemInfoVM->Actions.UnEquip();
+  Panel().Click("UnEquipItem");
   EXPECT_EQ(Status(), "498 17 15 140 100 Hero Lv. 1 None");
   EXPECT_TRUE(Equipment().EquipSlots()[0]->Empty());
 }
