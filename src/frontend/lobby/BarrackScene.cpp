@@ -4,6 +4,7 @@
 #include "client/Session/Client.h"
 #include "client/Session/ZoneConnections.h"
 #include "client/Web/FamilyRequests.h"
+#include "engine/Assets/Scenes.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Drawing/Light.h"
 #include "engine/Ui/Layout.h"
@@ -45,7 +46,11 @@ WINDOW(UIWindow_BarrackStart, Normal);
 
 struct BarrackScene final : engine::Component {
  private:
+  // The field's scene stays for the next time, but nobody is in it.
+  static void ShowField(bool isShown) { SetActive(engine::Scenes::Find("Field"), isShown); }
+
   void Start() override {
+    ShowField(false);
     if (const auto camera = BuildVista(Object(), "fire")) camera->IsMain = true;
     UIGlobal::OpenWindow<UIWindow_BarrackStart>();
     UIGlobal::CloseWindow("UIWindow_ZoneLoading");
@@ -54,6 +59,7 @@ struct BarrackScene final : engine::Component {
   void OnDestroy() override {
     UIGlobal::CloseWindow("UIWindow_BarrackStart", {.IsForced = true});
     engine::Surroundings::Now = {};
+    ShowField(true);
   }
 };
 LAYOUT_CLASS(BarrackScene);
