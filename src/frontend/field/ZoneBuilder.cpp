@@ -239,7 +239,7 @@ bool IsInstanceZone() {
 
 Str State() { return Loader::instance().state; }
 void InitLoadState() { Loader::instance().state = Text(1526); }
-float Progress() { return IsReady() ? 1 : WrappedSceneManager::Progress(); }
+float Progress() { return Loader::instance().loading.IsRunning() ? WrappedSceneManager::Progress() : 1; }
 
 Color GetLightMapColor(Vector3 place) {
   const Loader& loader = Loader::instance();

@@ -10,6 +10,5 @@ void OpenMenu(int32_t) {}
 void AgentUseSkill(int32_t, int32_t) {}
 void SetActiveDamageTextRoot(bool) {}
 void OpenGreeting(int32_t) {}
-void CancelMatching(const Str&) {}
 
 }  // namespace Hud

@@ -25,7 +25,5 @@ void SetActiveDamageTextRoot(bool isActive);
 void OpenGreeting(int32_t handle);
 // The stick moves to where that way of steering wants it.
 void OnChangeTouchInputMode();
-// The player isn't waiting for a dungeon any more.
-void CancelMatching(const Str& reason);
 
 }  // namespace Hud

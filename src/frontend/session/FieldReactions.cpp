@@ -4,6 +4,7 @@
 #include "data/IES/IESTable.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "frontend/dungeons/QueueState.h"
 #include "frontend/effects/SkillAreaIndicator.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
@@ -138,7 +139,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_DIALOGByName& packet) {
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_DEAD&) {
   session().selectedQuest = nullptr;
-  if (session().isQueueing) Hud::CancelMatching("dead");
+  if (session().isQueueing) MatchingCancel("dead");
   SkillAreaIndicator::Hide();
 }
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_RESURRECTION_RESULT& packet) {

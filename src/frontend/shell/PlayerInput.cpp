@@ -71,7 +71,7 @@ bool Press(const Binding (&bindings)[kCount], VirtualInput::InputMode mode) {
 
 bool IsOnGround() {
   const auto agent = FieldObjectGenerator::GetPlayerAgent();
-  return !!agent;
+  return agent && !agent->IsHeightCalculated();
 }
 void PlayerJumpRequest() {
   if (session().UseActionButton || !IsOnGround()) return;
