@@ -63,6 +63,8 @@ struct UIElement_MatchingMinimize final : UIElement {
 LAYOUT_CLASS(UIElement_MatchingMinimize);
 
 struct UIWindow_QueueState final : UIWindow {
+  UIWindow_QueueState() { Depth = 10; }  // over the quests
+
   Use<GameObject> dungeonMatchingObj, go_matchingKeyword, TestEntranceUI;
   Use<Label> label_dungeonName, label_remainTime, label_matchingKeyword;
   engine::Uses<MatchingMember, 5> MatchingMembers;

@@ -27,7 +27,8 @@ using base::Routine, engine::Wait;
 using NoticeType = NoticeInfo::NoticeType;
 
 struct UIElement_Notice final : UIElement {
-  Use<GameObject> Object_Status, levelupUI, levelupJobUI, Quest, GroupALL;
+  Use<UIStatusUpdate> Object_Status;
+  Use<GameObject> levelupUI, levelupJobUI, Quest, GroupALL;
   Use<engine::Tween> tweenAlpha_questStart;
   Use<engine::Typewriter> typewriterTitle{"label_startQuestName"}, typewriterDesc{"label_startQuestDesc"};
   Use<Label> label_startQuestName, label_startQuestDesc, label_questStartMsg;
@@ -55,21 +56,21 @@ struct UIElement_Notice final : UIElement {
   NoticeType currentType_{};
   int32_t shown_ = 0;
 
-  void Awake() override {
-    for (const auto* banner : {&Object_Status, &levelupUI, &levelupJobUI, &Quest}) {
-      if (!*banner) continue;
-      (*banner)->Parent(GroupALL.get(), false);
-      (*banner)->Active(false);
-    }
+  void HideAll() {
+    SetActive(Object_Status, false);
+    for (const auto* banner : {&levelupUI, &levelupJobUI, &Quest}) SetActive(*banner, false);
     SetActive(tweenAlpha_questStart, false);
+  }
+  void Awake() override {
+    for (Ptr<GameObject> banner : {Object_Status ? &Object_Status->Object() : nullptr, levelupUI.get(), levelupJobUI.get(), Quest.get()})
+      if (banner) banner->Parent(GroupALL.get(), false);
+    HideAll();
   }
   void OnShown() override {
     shown_ = 0;
     for (Banner& banner : banners_) StartRoutine(Run(this, &banner));
   }
-  void OnHidden() override {
-    for (const auto* banner : {&Object_Status, &levelupUI, &levelupJobUI, &Quest}) SetActive(*banner, false);
-  }
+  void OnHidden() override { HideAll(); }
 
   void Update() override {
     auto& notices = session().NoticeList;
@@ -122,6 +123,7 @@ struct UIElement_Notice final : UIElement {
       views[0]->UpdateInfo(level);
     } else if (const auto label = banner->Find("label_level")) {
       label->GetComponent<Label>()->Text = level;
+      if (const auto stats = banner->Find("grid_stat")) stats->Active(false);
     }
     SOUND::PlayPelbrinSound(sound);
     PlayLevelupEffect();
@@ -160,10 +162,9 @@ struct UIElement_Notice final : UIElement {
     banner.Active(false);
   }
   static Routine<Wait> ShowStatus(UIElement_Notice* notice, Str change) {
-    const auto view = notice->Object_Status ? notice->Object_Status->GetComponent<UIStatusUpdate>() : nullptr;
-    if (!view) co_return;
-    view->UpdateStaus(change, true);
-    auto shown = WhileActive(*notice->Object_Status);
+    if (!notice->Object_Status) co_return;
+    notice->Object_Status->UpdateStaus(change, true);
+    auto shown = WhileActive(notice->Object_Status->Object());
     co_yield shown;
   }
 
