@@ -13,6 +13,7 @@
 #include "frontend/effects/ClientUtil.h"
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/field/ZoneBuilder.h"
+#include "frontend/session/SessionState.h"
 #include "frontend/shell/GameManager.h"
 
 using engine::Vector3;
@@ -42,6 +43,7 @@ Game::~Game() {
   ZoneBuilder::Clear();
   ReusableActorQueue::Clear();
   ActorResourceManager::Clear(INT32_MAX);
+  session() = {};  // it knows the tables' rows
   engine::Scene::Clear();
   engine::Scene::RunFrame(0);
   AssetBundleManager::Clear();

@@ -10,7 +10,6 @@ using namespace ClientLib::Matching;
 
 struct QueueStateTest : Tests::Game {
   QueueStateTest() { UIGlobal::ZoneUIInit(); }
-  ~QueueStateTest() override { session() = {}; }
   std::string Look() { return Tests::Seen(UIGlobal::FindWindow("UIWindow_QueueState")->Object()).Look(); }
   template <class Message>
   void Tell(MatchingMessage type, Message message) {

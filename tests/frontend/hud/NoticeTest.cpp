@@ -10,7 +10,6 @@ using enum NoticeInfo::NoticeType;
 
 struct NoticeTest : Tests::Game {
   NoticeTest() { UIGlobal::ZoneUIInit(); }
-  ~NoticeTest() override { session() = {}; }
   static std::string Look() { return Tests::Seen(UIGlobal::FindWindow("UIWindow_Notice")->Object()).Look(); }
   static bool Says(std::string_view text) { return Look().find(text) != std::string::npos; }
 };

@@ -9,9 +9,7 @@
 
 namespace {
 
-struct DialogMessagesTest : Tests::Game {
-  ~DialogMessagesTest() override { session() = {}; }
-};
+struct DialogMessagesTest : Tests::Game {};
 
 TEST_F(DialogMessagesTest, TheFellowGreetsThePlace) {
   UIGlobal::ZoneUIInit();

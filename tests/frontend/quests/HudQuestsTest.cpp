@@ -14,7 +14,6 @@
 namespace {
 
 struct HudQuestsTest : Tests::Game {
-  ~HudQuestsTest() override { session() = {}; }
   static std::string List() {
     std::string list;
     for (const auto& category : session().PlayerQuestList)

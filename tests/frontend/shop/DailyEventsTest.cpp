@@ -19,6 +19,7 @@ TEST_F(DailyEventsTest, ADayGivesOneReward) {
   const int32_t before = Potions();
   auto screen = Show("Event");
   play->WaitUntil("the events", [&] { return screen.Look().find("Harvest Feast") != std::string::npos; });
+  popups.Take();
   screen.Row("Healing Potion").Click("Slot");
   play->WaitUntil("the reward", [&] { return Potions() == before + 3; });
   play->Run(0.2);

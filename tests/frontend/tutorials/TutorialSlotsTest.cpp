@@ -1,7 +1,6 @@
-#include "frontend/tutorials/TutorialSlots.h"
-
 #include "frontend/kit/Tables.h"
 #include "frontend/tutorials/TutorialGuide.h"
+#include "frontend/tutorials/TutorialSlots.h"
 #include "tests/support/Screens.h"
 
 namespace {
