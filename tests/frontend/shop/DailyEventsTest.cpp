@@ -23,7 +23,7 @@ TEST_F(DailyEventsTest, ADayGivesOneReward) {
   screen.Row("Healing Potion").Click("Slot");
   play->WaitUntil("the reward", [&] { return Potions() == before + 3; });
   play->Run(0.2);
-  EXPECT_EQ(popups.Take(), "()()What you get Potion:3\n");
+  EXPECT_EQ(popups.Take(), "()What you get Potion:3\n");
   // The same day again only tells what it is.
   screen.Row("Healing Potion").Click("Slot");
   play->Run(0.5);
