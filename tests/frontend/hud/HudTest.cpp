@@ -33,8 +33,7 @@ struct HudTest : Tests::Game {
   static void Press(std::string_view button) { Touches::Begin(BoundsIn(*Part(button).Find("Btn_Hold"), &Root::Window()).Center()); }
   void Tap(std::string_view button) {
     Press(button);
-    play->Frame();
-    Touches::End();
+    Touches::End();  // as quickly as that
     play->Frame();
   }
   bool IsDown(ClientLib::VirtualInput::ButtonType button) { return client.VirtualPlayerInput->IsButtonPressed(button); }
