@@ -11,6 +11,7 @@
 #include "frontend/assets/AssetBundleManager.h"
 #include "frontend/assets/SceneLoader.h"
 #include "frontend/effects/ClientUtil.h"
+#include "frontend/effects/EffectSystem.h"
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/session/SessionState.h"
@@ -44,6 +45,7 @@ Game::~Game() {
   ReusableActorQueue::Clear();
   ActorResourceManager::Clear(INT32_MAX);
   session() = {};  // it knows the tables' rows
+  EffectSystem::Clear(INT32_MAX);
   engine::Scene::Clear();
   engine::Scene::RunFrame(0);
   AssetBundleManager::Clear();

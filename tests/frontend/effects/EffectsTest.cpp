@@ -28,6 +28,7 @@ struct EffectsTest : testing::Test {
     <class Time="0.6" Sound="wind" Volume="1" Loop="0" Interval="1"/></category></idspace>)"};
   Tests::MainScene main;
 
+  EffectsTest() { EffectSystem::Clear(1000); }  // what a whole game has loaded
   ~EffectsTest() override {
     EffectSystem::Clear(1000);
     engine::Scene::Clear();

@@ -41,6 +41,7 @@ struct SkillObjectsTest : testing::Test {
   Actor& target = GameObject::Create("Target").AddComponent<Actor>();
 
   SkillObjectsTest() {
+    EffectSystem::Clear(1000);  // what a whole game has loaded
     target.Object().Position({0, 0, 10});
     ovkSkillObject::EventManager::Load();
     ovkSkillObject::EventManager::Reserve(true);
