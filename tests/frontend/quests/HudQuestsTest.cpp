@@ -9,6 +9,7 @@
 #include "frontend/quests/HudQuests.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/terminal/Evening.h"
+#include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
 
 namespace {
@@ -29,10 +30,14 @@ TEST_F(HudQuestsTest, AreListedWithWhatIsDone) {
   EXPECT_TRUE(Terminal::FollowQuest(*play));
   play->WaitUntil("hunt", [] { return List() == "Slimes in the meadow: Drive the slimes out of the meadow 0/3\n"; });
   popups.Take();
-  OnClickProgressChecker(client, "Quest", 10002, true);
+  UIGlobal::ZoneUIInit();
+  const Tests::Seen window(UIGlobal::FindWindow("UIWindow_Quest")->Object());
+  window.Click("sprite_frame");  // the hero sets off
   play->WaitUntil(
       "kill", [] { return List() == "Slimes in the meadow: Drive the slimes out of the meadow 1/3\n"; }, 60);
   EXPECT_NE(popups.Take().find("defeated (1 / 3)"), std::string::npos);
+  play->Frame();
+  EXPECT_NE(window.Look().find("1/3"), std::string::npos) << window.Look();
 }
 
 struct FollowedQuestsTest : Tests::Screens {
