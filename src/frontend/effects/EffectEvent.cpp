@@ -22,6 +22,9 @@ void EffectEvent::Add(const Ref<EffectInstance>& effect, const EffectInfo& info,
   }
 }
 
+// Once actors and cameras have moved.
+EffectEvent::EffectEvent() { StepOrder = 20; }
+
 void EffectEvent::Create(const EffectInfo& info, float late, int32_t layer) {
   if (!actor_) actor_ = Object().GetComponent<Actor>();
   if (!actor_ || !actor_->IsShowEffect()) return;

@@ -22,7 +22,7 @@ struct EffectInfo {
 
 class EffectEvent final : public engine::Component {
  public:
-  EffectEvent() { StepOrder = 20; }  // once actors and cameras have moved
+  EffectEvent();
 
   // `late`: how many seconds ago it should have begun.
   void Create(const EffectInfo& info, float late, int32_t layer);
