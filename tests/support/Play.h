@@ -26,7 +26,7 @@ class Play {
 
   // With all that it had stored.
   void StartService(int32_t port = 0);
-  // Logs in, creating what is missing, and goes into the field.
+  // Logs in as "me", creating what is missing, and goes into the field.
   void Enter();
   // Of fields to come: so many monsters, all over the place. Every tenth is a wolf, if there are to be any.
   static void Populate(int32_t monsters, bool withWolves);

@@ -31,7 +31,7 @@ NAMES(createmonster, createstaticnpc, createnpccategory, createallnpcincurrentma
       ranking_rewarddungeonperiodpoint, ranking_rewardmasterachievementpoint, ranking_rewardrepeatquestpoint, ranking_rewardfieldbosspoint,
       mapfog_complete, field_achieve_complete, field_achievement_all_complete, field_achievement_reset, achievement_complete,
       achievement_all_complete, achievement_reset, master_achievement_complete, master_achievement_complete_all, master_achievement_reset,
-      move_zone, battlepass_rm, friend_force, daily_event_yesterday);
+      move_zone, battlepass_rm, friend_force, daily_event_yesterday, change_job, createfielditem, jobs, mail_send);
 NAME(removeAccount, "removeaccount");
 NAME(createItem, "createitem");
 NAME(allevelreset, "alllevelreset");

@@ -89,8 +89,9 @@ class WebGameServer {
     std::string Family = "{}";  // what new families have: a FamilyLoadInfo in JSON
     // The mails that await each family once a day: a JSON array of StoredMail.
     std::string Mails = "[]";
-    int32_t MaxStack = 99;  // what a stack of items holds
-    GameData Data{};        // rewards, limits and whatever else the rules look up
+    int32_t MaxStack = 99;         // what a stack of items holds
+    std::string Operators = "[]";  // the names of the accounts that may use the operators' commands: a JSON array
+    GameData Data{};               // rewards, limits and whatever else the rules look up
 
     // With what the game's data say. On the client's thread.
     static Options OfData(const std::string& dataRoot);
@@ -188,10 +189,12 @@ class WebGameServer {
   void AddEventRules();
   void AddGrowthRules();
   void AddQuestRules();
+  void AddCheatRules();
 
   const Options options_;
   Seq<Account::PcLoadInfo> newCharacters_;
   Seq<StoredMail> dailyMails_;
+  Seq<Str> operators_;
   ChatServer chat_;
   std::mutex mutex_;
   State state_;

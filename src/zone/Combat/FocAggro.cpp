@@ -9,6 +9,7 @@
 #include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Contracts/Scripting/INpcScript.h"
 #include "zone/Engine/Client.h"
+#include "zone/Engine/GameEngine.h"
 #include "zone/Items/FocFamilyFellowInventory.h"
 #include "zone/Items/FocFellow.h"
 #include "zone/Maps/FieldMap.h"
@@ -29,6 +30,14 @@ bool IsBeyond(FieldObject& fo, FieldObject& other, int32_t distance) {
 
 }  // namespace
 
+// What players were shown of the owner's table last.
+struct FocAggro::Shown {
+  Packet::Message::PKS_ZC_FIELDOBJECT_AGGRO_TABLE Packet;
+  double CheckedAt = -1;               // the frame in which the packet was made
+  OrderedMap<int32_t, double> SentAt;  // by player, since the table has changed
+};
+
+FocAggro::FocAggro() = default;
 FocAggro::~FocAggro() = default;
 
 TargetInfo& FocAggro::GetTargetInfo(int32_t handle) {
@@ -211,18 +220,33 @@ void FocAggro::OnUpdate(double elapsedTime) {
 }
 
 void FocAggro::SendDebugTables() {
+  constexpr double kRange = 20;
   const auto map = Parent()->CurrentMap();
   if (!map) return;
-  const auto players = map->EnumeratePC(Parent()->Position(), 20);
-  for (const auto fc : map->EnumerateFC(Parent()->Position(), 20)) {
-    const auto* aggro = static_cast<FieldObject*>(fc.get())->AggroTableComponent();
-    if (!aggro) continue;
-    Packet::Message::PKS_ZC_FIELDOBJECT_AGGRO_TABLE packet;
-    packet.Handle = fc->Handle();
-    packet.AggroTable = empty;
-    for (const auto& [handle, info] : aggro->m_targetInfos) packet.AggroTable.Set(handle, info->aggro);
-    for (const auto player : players)
-      if (player->Client()) player->Client()->SendPacket(packet);
+  const auto players = map->EnumeratePC(Parent()->Position(), kRange);
+  if (players.empty()) return;
+  for (const auto fc : map->EnumerateFC(Parent()->Position(), kRange))
+    if (auto* aggro = static_cast<FieldObject*>(fc.get())->AggroTableComponent()) aggro->ShowTable(players);
+}
+
+// Every character nearby asks for it in every frame.
+void FocAggro::ShowTable(const Seq<Ptr<IPC>>& players) {
+  constexpr double kPause = 1;
+  const double now = GetEngine()->Timestamp();
+  if (!shown_) shown_ = std::make_unique<Shown>();
+  if (Util::IsApart(now - std::exchange(shown_->CheckedAt, now))) {
+    Dict<int32_t, double> table{empty};
+    for (const auto& [handle, info] : m_targetInfos) table.Set(handle, info->aggro);
+    if (table != shown_->Packet.AggroTable) shown_->SentAt.clear();
+    shown_->Packet.Handle = Parent()->Handle();
+    shown_->Packet.AggroTable = table;
+  }
+  for (const auto player : players) {
+    if (!player->Client()) continue;
+    const auto [sentAt, isNew] = shown_->SentAt.TryAdd(player->Handle(), now);
+    if (!isNew && now < *sentAt + kPause) continue;
+    *sentAt = now;
+    player->Client()->SendPacket(shown_->Packet);
   }
 }
 

@@ -14,9 +14,10 @@ namespace ZoneServerLib::Components::Basic {
 
 class FocAggro : public FOComponent, public IAggroTable {
  public:
-  // Shows the tables around the owner to the players there, each frame.
+  // Shows the tables around the owner to the players there: each when it has changed, else once a second.
   bool AggroTableDebugMode = false;
 
+  FocAggro();
   ~FocAggro();
 
   // Made if there is none.
@@ -56,8 +57,12 @@ class FocAggro : public FOComponent, public IAggroTable {
   void RemoveTargetInvalid();
   void Rebalance();
   void SendDebugTables();
+  void ShowTable(const Seq<Ptr<IPC>>& players);
+
+  struct Shown;
 
   OrderedMap<int32_t, std::unique_ptr<AI::Component::TargetInfo>> m_targetInfos;
+  std::unique_ptr<Shown> shown_;
   Seq<GameCommon::HandleWithCost> candidates_;
   // Found once a frame at most.
   std::vector<int32_t> whoAreTargetingMe_;

@@ -41,6 +41,9 @@ class FocFieldCharMove : public FOComponent, public IMobility {
   // Follows the navigator.
   void UpdateMove();
   void OnStopMoveDest();
+  // The corners of a way that a client asked for.
+  size_t SubDestCount() const { return subDests_.size(); }
+  void ClearSubDests() { subDests_.clear(); }
   // Tells the client that its request won't be completed.
   void MoveDestCancel(int32_t reqHandle);
 
@@ -87,7 +90,7 @@ class FocFieldCharMove : public FOComponent, public IMobility {
   int32_t destHandle_ = 0;  // of the client's request
   Vec2 targetMoveDir_;
   std::shared_ptr<const MoveDestRequest> lastMoveDestRequest_ = std::make_shared<const MoveDestRequest>();
-  // The corners of a way that a client asked for, and which comes next.
+  // The corners, and which comes next.
   std::vector<NavigationPoint> subDests_;
   size_t subDestIndex_ = 0;
 };

@@ -246,6 +246,7 @@ void FocJobInventory::OnAcquired(IESClass& jobClass, const Response& response) {
     achievements->UpdateAchievement("CharProperty", "JobCount", static_cast<int32_t>(m_jobInstances.size()) - 1);
   ChangeJob(job.get());
 }
+template void FocJobInventory::OnAcquired(IESClass&, const Web::AcquireJob::Response&);
 
 // Another current job.
 

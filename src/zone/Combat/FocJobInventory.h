@@ -40,6 +40,9 @@ class FocJobInventory : public FOComponent, public IJobInventory, public IExpByH
   // reason if it isn't even asked for.
   Promise<> AcquireJobByWeb(int32_t classId);
   Promise<> AcquireJobByWeb(std::string_view className);
+  // What the service gave with a job, an answer to AcquireJob.
+  template <class Response>
+  void OnAcquired(IESClass& jobClass, const Response& response);
   // False if the job is current, a change is under way, or the service refuses.
   Promise<bool> ChangeJob(Ptr<JobInstance> job);
 
@@ -53,9 +56,6 @@ class FocJobInventory : public FOComponent, public IJobInventory, public IExpByH
 
  private:
   Promise<> Refuse(int32_t result, const Str& reason);
-  // What the service gave with the job.
-  template <class Response>
-  void OnAcquired(IESClass& jobClass, const Response& response);
   void OnChangeJob(Ptr<JobInstance> prevJob, Ptr<JobInstance> nextJob, bool load);
 
   std::vector<std::shared_ptr<JobInstance>> m_jobInstances;

@@ -1,12 +1,35 @@
 #include "zone/Console/CheatHandler.h"
 
 #include "base/Text.h"
+#include "foundation/Logger/Log.h"
 #include "foundation/Util/SimpleTokenizer.h"
+#include "zone/Console/CheatHandlerModule.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Engine/Client.h"
+#include "zone/Engine/GameEngine.h"
 #include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Components::Basic {
+
+void CheatHandler::OnCheatCommand(std::string_view text) {
+  Modules::CheatLine line;
+  line.Words = Util::SimpleTokenizer().Tokenize(text);
+  if (line.Words.empty()) return;
+  line.Command = ToLower(line.Words[0]);
+  const auto module = GetEngine()->ProbeForModule<Modules::CheatHandlerModule>();
+  if (!module) return;
+  const auto found = module->GetCheatHandler().find(line.Command);
+  if (found == module->GetCheatHandler().end()) return;
+  // Once the right is known it runs within the chat request, before that within the service's answer: its failure is logged
+  // the same in both cases.
+  WhenAllowed(text, [run = found->second, line](FieldObject& fo) {
+    try {
+      run(fo, line);
+    } catch (const std::exception& error) {
+      Logger::Log::Error("PacketParser", "{0}, {1}", error.what(), "PKS_CZ_CHAT");
+    }
+  });
+}
 
 void CheatHandler::WhenAllowed(std::string_view text, const Func<void(FieldObject&)>& command) {
   const Seq<Str> words = Util::SimpleTokenizer().Tokenize(text);

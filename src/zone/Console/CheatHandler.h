@@ -11,7 +11,8 @@ namespace ZoneServerLib::Components::Basic {
 
 class CheatHandler : public FOComponent {
  public:
-  void OnCheatCommand(std::string_view text) {}
+  // Runs the line if it names a command; all else is ignored, and never reaches the service.
+  void OnCheatCommand(std::string_view text);
 
   // Runs the command that the text's first word names: at once if the player is known to have the right to it, and
   // never if not. Else the service is asked first.

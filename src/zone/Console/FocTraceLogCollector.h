@@ -17,6 +17,8 @@ class FocTraceLogCollector : public FOComponent {
   void Log(std::string_view msg);
   // The oldest first.
   const std::deque<std::string>& EventMessages() const { return eventMessage_; }
+  // Replaces the file. A failure is logged.
+  void DumpToFile(const std::string& filePath) const;
 
  private:
   std::deque<std::string> eventMessage_;

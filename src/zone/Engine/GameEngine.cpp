@@ -12,6 +12,8 @@
 #include "rules/ServiceCommon/TextChecker.h"
 #include "wire/Packet/Message/World.h"
 #include "wire/Packet/PacketList.h"
+#include "zone/Console/CommandHandler.h"
+#include "zone/Console/GameQuery.h"
 #include "zone/Contracts/IConnectionProvider.h"
 #include "zone/Contracts/IPersistencyProvider.h"
 #include "zone/Contracts/IReportLogProvider.h"
@@ -42,6 +44,8 @@ GameEngine::GameEngine(int32_t daemonId, const std::vector<std::shared_ptr<IServ
   clients_ = std::make_unique<ClientManager>(ProbeForModule<Threading::IUpdatePolicy<ClientManager>>());
   maps_ =
       std::make_unique<ZoneServerLib::FieldMapManager>(*this, ProbeForModule<Threading::IUpdatePolicy<ZoneServerLib::FieldMapManager>>());
+  console_ = std::make_unique<ZoneServerLib::CommandHandler>(*this, ProbeForModule<ICommandOutput>());
+  query_ = std::make_unique<Accessibility::GameQuery>(*this);
 }
 
 GameEngine::~GameEngine() {
@@ -54,6 +58,7 @@ void GameEngine::Init(uint16_t machineId) {
   BeforeInit();
   IES::GUIDGen::Init(machineId);
   Initializing();
+  AddCommands(*console_);
   const auto table = IES::IESTableManager::GetTable;
   PureFormula::IESCache::Cache(table("Exp"), table("MaxLevelLimit"), table("Item"), table("CraftCategory"), table("CraftAcquisition"));
   ServiceCommon::TextChecker::Init(table("TextFilter"));
@@ -71,9 +76,11 @@ void GameEngine::UpdateFrame(double elapsedTime) {
 }
 
 void GameEngine::RunFrame(double elapsedTime) {
+  console_->ProcessInput();
   BeforeUpdate(elapsedTime);
   timestamp_ += elapsedTime;
   PromiseTimer.Update(elapsedTime);
+  query_->Update();
   if (persistency_)
     persistency_->PostUpdate();
   else

@@ -16,7 +16,12 @@
 namespace ZoneServerLib {
 
 class ClientManager;
+class CommandHandler;
 class FieldObjectFactory;
+
+namespace Accessibility {
+class GameQuery;
+}
 
 class GameEngine final : public IGameEngine {
  public:
@@ -64,6 +69,9 @@ class GameEngine final : public IGameEngine {
   Ptr<IFieldObjectFactory> FieldObjectFactory() override;
   ZoneServerLib::FieldMapManager& FieldMapManager() const { return *maps_; }
   ClientManager& ClientMng() const { return *clients_; }
+  // The operator's console, and what tools ask.
+  ZoneServerLib::CommandHandler& CommandHandler() const { return *console_; }
+  Accessibility::GameQuery& GameQuery() const { return *query_; }
 
   using IGameEngine::CollectModules, IGameEngine::ProbeForModule;
   Ptr<IServerModule> ProbeForModule(const Func<bool(IServerModule&)>& selector) override { return modules_.ProbeForModule(selector); }
@@ -101,6 +109,8 @@ class GameEngine final : public IGameEngine {
   std::unique_ptr<ZoneServerLib::FieldObjectFactory> factory_;
   std::unique_ptr<ClientManager> clients_;
   std::unique_ptr<ZoneServerLib::FieldMapManager> maps_;
+  std::unique_ptr<ZoneServerLib::CommandHandler> console_;
+  std::unique_ptr<Accessibility::GameQuery> query_;
 };
 
 }  // namespace ZoneServerLib

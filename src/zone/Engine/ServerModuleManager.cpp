@@ -1,6 +1,7 @@
 #include "zone/Engine/ServerModuleManager.h"
 
 #include "foundation/Logger/Log.h"
+#include "zone/Console/CheatHandlerModule.h"
 #include "zone/Engine/EnumHelperInitializer.h"
 #include "zone/Engine/GameEngine.h"
 #include "zone/Maps/MapFog.h"
@@ -41,8 +42,11 @@ std::shared_ptr<IServerModule> Create() {
 
 // Their handlers of the engine's events run in this order.
 constexpr AutoModule kAutoModules[] = {
-    {"EnumHelperInitializer", Create<EnumHelperInitializer>},     {"FieldMapFogManager", Create<FieldMapFogManager>},
-    {"IncomingPacketValidator", Create<IncomingPacketValidator>}, {"LookupModule", Create<LookupModule>},
+    {"CheatHandlerModule", Create<CheatHandlerModule>},
+    {"EnumHelperInitializer", Create<EnumHelperInitializer>},
+    {"FieldMapFogManager", Create<FieldMapFogManager>},
+    {"IncomingPacketValidator", Create<IncomingPacketValidator>},
+    {"LookupModule", Create<LookupModule>},
     {"PlayWikiLookupModule", Create<PlayWikiLookupModule>},
 };
 

@@ -36,6 +36,7 @@ void FocFamilyCash::SetCash(const ServiceCommon::CashSimpleInfo& info) {
   nextBonusTp_ = info.BonusTP;
 }
 
+ServiceCommon::CashSimpleInfo FocFamilyCash::Cash() const { return {nextTp_, nextBonusTp_}; }
 int32_t FocFamilyCash::CurrentCash() { return Sum(currentTp_, currentBonusTp_); }
 int32_t FocFamilyCash::GameMoney() { return Sum(gameMoneyByDb_, gameMoneyByZone_); }
 

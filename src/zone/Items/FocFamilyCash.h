@@ -14,6 +14,7 @@ class FocFamilyCash : public FOComponent, public IFocFamilyCash, public ILeaveWo
  public:
   void LoadCash(const ServiceCommon::CashSimpleInfo& info);
   void SetCash(const ServiceCommon::CashSimpleInfo& info);
+  ServiceCommon::CashSimpleInfo Cash() const;
   void LoadGameMoney(int32_t money);
 
   int32_t CurrentCash() override;

@@ -16,6 +16,7 @@ class FocQuestMain : public FocQuestCommon, public IFocQuestMain {
 
   // By operators.
   void Cheat_ResetQuest(const Seq<DbIESObject>& dbObjs);
+  void QuestTruncate();
 
  protected:
   void SetNextQuest(const Seq<int32_t>& startedQuests) override;
@@ -38,7 +39,6 @@ class FocQuestMain : public FocQuestCommon, public IFocQuestMain {
   // Has the service give all quests anew. Until it does, all stays as it is.
   void RefreshMainQuest();
   void Restore(const Seq<DbIESObject>& quests);
-  void QuestTruncate();
 
   std::vector<int32_t> removeList;
   std::vector<AddQuest> addQuestList;

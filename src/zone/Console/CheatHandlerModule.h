@@ -1,0 +1,48 @@
+// The operators' commands by name. Each is a function in one of this folder's ...Cheats.cpp files, which registers it.
+#pragma once
+
+#include <string_view>
+#include <unordered_map>
+
+#include "base/Seq.h"
+#include "base/Str.h"
+#include "zone/Contracts/IServerModule.h"
+#include "zone/Objects/Fwd.h"
+
+namespace ZoneServerLib::Modules {
+
+// A line that an operator has typed.
+struct CheatLine {
+  Str Command;     // in lower case
+  Seq<Str> Words;  // the first is the command, as it was typed
+
+  // These read leniently: what is missing or can't be read is the given default.
+  Str Text(size_t word) const { return word < Words.size() ? Words[word] : Str(""); }
+  int32_t Int(size_t word, int32_t missing = 0) const;
+  double Real(size_t word, double missing) const;
+  bool Flag(size_t word) const;
+  // These throw, which ends the command.
+  const Str& MustText(size_t word) const;
+  int32_t MustInt(size_t word) const;
+};
+
+using CheatCommand = void (*)(FieldObject& fo, const CheatLine& line);
+
+// Made at the start of the program, and never destroyed.
+struct CheatRegistration {
+  const char* const Name;
+  const CheatCommand Run;
+  const CheatRegistration* const Next;  // the one registered before
+  CheatRegistration(const char* name, CheatCommand run);
+};
+
+class CheatHandlerModule final : public IServerModule {
+ public:
+  void OnAdded(IGameEngine& engine) override;
+  const std::unordered_map<std::string_view, CheatCommand>& GetCheatHandler() const { return m_cheatHandler; }
+
+ private:
+  std::unordered_map<std::string_view, CheatCommand> m_cheatHandler;
+};
+
+}  // namespace ZoneServerLib::Modules

@@ -1,0 +1,115 @@
+// Commands for fights: skills, stances, buffs, cooldowns, and who threatens whom. None of them concerns the service.
+#include "data/IES/IESTableManager.h"
+#include "rules/GameCommon/Idspace.h"
+#include "wire/Packet/Message/DataObject.h"
+#include "zone/Combat/FocAggro.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/FocSkillInventory.h"
+#include "zone/Console/Cheats.h"
+#include "zone/Contracts/IBuff.h"
+#include "zone/Contracts/ISkill.h"
+#include "zone/Contracts/Messages/BattleMessages.h"
+
+namespace ZoneServerLib::Cheats {
+
+using IES::IESTableManager::GetClass;
+
+// Whom the word names; the operator itself without one. Null if there is no such object.
+static Ptr<FieldObject> TargetOf(FieldObject& fo, const CheatLine& line, size_t word) {
+  const int32_t handle = line.Int(word);
+  if (handle <= 0) return &fo;
+  const auto target = fo.CurrentMap()->GetFieldObject(handle);
+  return target ? &static_cast<FieldObject&>(*target) : nullptr;
+}
+
+CHEAT(useskill) {
+  int32_t id;
+  if (!TryParse(line.Text(1), id)) return;
+  auto* skills = fo.SkillInventoryComponent();
+  if (!skills || skills->UseSkillByClassID(id) != GameCommon::UseSkillResult::Success)
+    Logger::Log::Warn("CheatHandlerModule", "Error. Tried to use skill {0} but failed.", id);
+}
+CHEAT(changestance) { fo.ChangeStanceByName(line.MustText(1)); }
+
+// Buffs.
+
+CHEAT(addbuff) {
+  const auto target = TargetOf(fo, line, 3);
+  if (!target) return;
+  const auto row = GetClass("Buff", line.Int(1));
+  if (!row) return Logger::Log::Error("CheatHandlerModule", "addBuff error - not found buffId : {0}", line.Int(1));
+  AddBuffMessage buff;
+  buff.buffName = row->ClassName();
+  buff.buffGroup = row->GetString("BuffGroup");
+  buff.buffRank = row->GetInt("BuffRank");
+  buff.deBuffRank = row->GetIntOrDefault("DebuffRank");
+  buff.applyChance = 100;
+  buff.applyType = "Normal";
+  buff.buffLevel = line.Int(2);
+  buff.casterLevel = target->Level();
+  buff.casterHandle = target->Handle();
+  buff.IsOverRide = row->GetBoolOrDefault("IsOverRide");
+  buff.IsDebuff = row->GetBoolOrDefault("IsDebuff");
+  buff.buffActivate = true;
+  buff.Save = row->GetBoolOrDefault("Save");
+  buff.crowdControlGroup = row->GetStringOrDefault("CrowdControlGroup", "None");
+  if (auto* buffs = target->BuffInventoryComponent()) buffs->SendBuffBySelf(&buff);
+}
+CHEAT(removebuff) {
+  const int32_t handle = line.Int(1);
+  if (auto* buffs = fo.BuffInventoryComponent()) buffs->RemoveBuff(handle);
+  Packet::Message::PKS_ZC_IESOBJECT_REMOVE removed;
+  removed.idspace = GameCommon::EIdspace::Buff;
+  removed.objHandle = handle;
+  fo.SendPacket(removed);
+}
+CHEAT(removebuffname) {
+  if (const auto target = TargetOf(fo, line, 2)) Ptr(target->BuffInventoryComponent())->RemoveBuff(line.Text(1));
+}
+CHEAT(removeallbattlebuff) {
+  Seq<Str> names{empty};
+  for (const auto& row : IES::IESTableManager::GetTable("Buff")->Rows())
+    if (!row->GetBoolOrDefault("IsSystemBuff")) names.Add(row->ClassName());
+  Ptr(fo.BuffInventoryComponent())->RemoveBuffs(names);
+}
+CHEAT(removeallitembuff) {
+  Ptr(fo.BuffInventoryComponent())
+      ->RemoveBuffs({"RoadToMoney", "ExtortMoney", "CoinBank", "AdrenalineFever", "BattleRateBoost", "BossBane", "EquipItemDropBoost",
+                     "MaterialDropBoost", "GameMoneyBoost", "RareItemBoost", "ExpBoost"});
+}
+CHEAT(fullstacktostackbuff) {
+  for (const auto& buff : fo.BuffInventoryComponent()->GetEnumerator())
+    if (buff->GetStringOrDefault("Extend") == "StackBuffCommon") buff->StackCount(buff->MaxStackCount());
+}
+
+// Switches, of which the client reads the replies.
+
+CHEAT(nodie) {
+  const bool isOn = !fo.GetBoolOrDefault("NoDieMode");
+  fo.Set("NoDieMode", isOn);
+  ReplyState(fo, line.Command, isOn);
+}
+CHEAT(skillareaactive) {
+  if (line.Words.size() >= 2) ReplyState(fo, line.Command, line.Flag(1));
+}
+CHEAT(nocool) {
+  auto* skills = fo.SkillInventoryComponent();
+  if (!skills) return;
+  skills->NoCoolMode(line.Words.size() >= 2 ? line.Flag(1) : !skills->NoCoolMode());
+  ReplyState(fo, line.Command, skills->NoCoolMode());
+}
+CHEAT(resetcool) {
+  constexpr double kRest = 0.1;  // seconds
+  if (auto* skills = fo.SkillInventoryComponent())
+    for (const auto& skill : skills->GetEnumerator()) skill->SetCooldownStamp(fo.Time_Total(), kRest);
+}
+CHEAT(aggrotable) {
+  for (const auto& each : fo.CurrentMap()->GetFieldObjects([](IFieldObject& object) { return object.HasTag(EFOTag::FieldChar); })) {
+    auto* aggro = static_cast<FieldObject&>(*each).AggroTableComponent();
+    if (!aggro) return;
+    aggro->AggroTableDebugMode = line.Words.size() >= 2 ? line.Flag(1) : !aggro->AggroTableDebugMode;
+    ReplyState(fo, line.Command, aggro->AggroTableDebugMode);
+  }
+}
+
+}  // namespace ZoneServerLib::Cheats

@@ -1,0 +1,115 @@
+// What runs in the zone, for tools that look into it: maps, objects, the ground, behaviour trees. Questions and the few that
+// change something at once belong to the engine's thread; MediateMsg, Kill and BeginInvoke are for any thread.
+#pragma once
+
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <typeinfo>
+#include <vector>
+
+#include "base/Seq.h"
+#include "data/IES/IESWatch.h"
+#include "data/IES/MessageBase.h"
+#include "zone/Contracts/Fwd.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
+
+namespace ZoneServerLib {
+
+class GameEngine;
+
+namespace Accessibility {
+
+// All 0: nowhere.
+struct FOLocation {
+  int32_t zoneId = 0, channel = 0, fieldObjectHandle = 0;
+  friend bool operator==(const FOLocation&, const FOLocation&) = default;
+};
+
+// Triangles: three numbers a vertex, three indices a polygon, of whose corners the others are left out.
+struct NavMeshVizData {
+  std::vector<float> vb;
+  std::vector<int32_t> ib;
+  Vec2 offset, size;
+};
+
+class GameQuery {
+ public:
+  struct SectorMetrics {
+    double cellSize;
+    int32_t sectorGridWidth, sectorGridHeight;
+  };
+  struct SectorInfo {
+    int32_t foCount, clientCount;
+  };
+
+  explicit GameQuery(GameEngine& engine) : engine_(engine) {}
+
+  // No question makes a map. What isn't there gives an empty answer.
+  Seq<FieldMap::Descriptor> QueryFieldMapDescriptor() const;
+  Seq<std::pair<int32_t, int32_t>> QueryRunningZoneAndChannels() const;
+  Seq<FieldObject::Descriptor> QueryFieldObjects(int32_t zoneId, int32_t channel) const;
+  Seq<std::pair<int32_t, Str>> QueryFieldObjectHandleAndNames(int32_t zoneId, int32_t channel) const;
+  // The map's own values, not those of its row.
+  IES::PropertyList QueryFieldMapProperties(int32_t zoneId, int32_t channel) const;
+  std::optional<NavMeshVizData> QueryNavMeshVizData(int32_t zoneId, int32_t channel) const;
+  std::optional<SectorMetrics> QuerySectorMetrics(int32_t zoneId, int32_t channel) const;
+  std::optional<SectorInfo> QuerySectorInfo(int32_t zoneId, int32_t channel, int32_t ix, int32_t iy) const;
+  double QueryTimestamp() const;
+  Seq<Ptr<IESClass>> GetMongenData() const;
+
+  Ptr<FieldObject> GetFieldObject(const FOLocation& location) const;
+  FOLocation GetFieldObjectLocation(int32_t handle) const;
+  FOLocation GetAnyPCFOLocation() const;
+
+  // "[NULL]" for who isn't there.
+  Str QueryDisplayName(const FOLocation& location) const;
+  // "[UNKNOWN]" for who isn't a player.
+  Str QueryPlayerName(const FOLocation& location) const;
+  // The name and, on a line of its own, what it does.
+  Str QueryFieldObjectDescription(const FOLocation& location) const;
+  Seq<Sym> QueryFieldObjectIESPropertyKeys(const FOLocation& location) const;
+  // A missing property is reported like any other.
+  IESProperty QueryFieldObjectIESProperty(const FOLocation& location, IES::Key key) const;
+  Ref<IESObject> QueryFieldObjectIES(const FOLocation& location) const;
+  Str QueryFieldObjectType(const FOLocation& location) const;
+  const std::type_info* QueryFieldObjectRawType(const FOLocation& location) const;
+  Seq<Str> QueryFieldObjectSkillNames(const FOLocation& location) const;
+  Vec2 QueryFieldObjectPosition(const FOLocation& location) const;
+  bool QueryFieldObjectProperties(const FOLocation& location, IESObject& target) const;
+  Seq<Str> QueryFieldObjectComponents(const FOLocation& location) const;
+  Seq<RepresentData> QueryFieldObjectComponentKeyValues(const FOLocation& location, std::string_view componentName) const;
+  Ptr<BehaviorTree::IBehavior> QueryBehaviorTree(const FOLocation& location) const;
+  Seq<Str> QueryTags(const FOLocation& location) const;
+  int32_t QueryTagBits(const FOLocation& location) const;
+  int32_t QueryFieldObjectLevel(const FOLocation& location) const;
+  bool QueryCurrentAttack(const FOLocation& location, IESObject& target) const;
+  Str QueryFieldObjectPathId(const FOLocation& location) const;
+  std::optional<Vec2> QueryDest(const FOLocation& location) const;
+  Seq<Ptr<ITargetInfo>> QueryTargetInfos(const FOLocation& location) const;
+  Str QueryFieldObjectActionState(const FOLocation& location) const;
+
+  // Hears of each change until the watch ends, which the object must outlive.
+  IES::IESWatch AddIESWatch(const FOLocation& location, const IES::IESWatch::OnSet& onSet) const;
+  // NPCs of a row, on the mesh as near to the place as it gets. False if there is no such map.
+  bool SpawnObject(int32_t zoneId, int32_t channel, std::string_view typeName, std::string_view name, int32_t count, Vec2 where,
+                   const Seq<Ptr<IPropertyView>>& overridingProperties) const;
+
+  // These wait for the next frame, in which they find their objects, or do nothing.
+  // The target hears the message as its own if the sender isn't there.
+  void MediateMsg(const FOLocation& sender, const FOLocation& target, std::string messageId, std::shared_ptr<IES::MessageBase> body);
+  void Kill(const FOLocation& location);
+  void BeginInvoke(Func<void()> action);
+  // Runs what waits; an action that fails doesn't stop the others. What they queue runs in the next frame.
+  void Update();
+
+ private:
+  GameEngine& engine_;
+  std::mutex invocationListLock_;
+  std::vector<Func<void()>> invocationList_;  // under the lock
+};
+
+}  // namespace Accessibility
+}  // namespace ZoneServerLib

@@ -1,0 +1,84 @@
+// What operators type into the chat, from the client's words to what the next login finds.
+#include <gtest/gtest.h>
+
+#include "client/Account/ItemInventory.h"
+#include "client/Chat/ChatOperations.h"
+#include "client/World/FieldObject.h"
+#include "tests/support/LogLines.h"
+#include "tests/support/Play.h"
+#include "zone/Console/CommandHandler.h"
+#include "zone/Contracts/ILocalServer.h"
+#include "zone/Engine/Client.h"
+#include "zone/Engine/ClientManager.h"
+#include "zone/Engine/GameEngine.h"
+#include "zone/Items/FocFamilyCash.h"
+#include "zone/Objects/FieldObject.h"
+
+namespace {
+
+struct Operator : testing::Test {
+  Tests::Play play;
+
+  void Enter(const char* account) { play->EnterField(play->Login(play.Service->Url(), account, account, account)); }
+  void Say(const char* line) {
+    ReqZoneChat(play->Client, 0, line);
+    play->Run(1);
+    play->AwaitServices();
+    play->Run(0.5);
+  }
+  int32_t Slimes() {
+    int32_t count = 0;
+    for (const auto& [handle, fo] : play->Client.GetFieldObjectList()) count += fo->ClassName() == "test_slime";
+    return count;
+  }
+  size_t Swords() { return play->Client.ItemInventory->FindAllByClassId(3).size(); }
+};
+
+TEST_F(Operator, MakesMonstersLevelsAndItems) {
+  Tests::Play::Populate(0, false);
+  Enter("operator");
+  const int32_t slimes = Slimes();
+  const size_t swords = Swords();
+  Say("@@createmonster test_slime 1 3");
+  EXPECT_EQ(Slimes(), slimes + 3);
+  Say("@@levelup");
+  EXPECT_EQ(play->Client.Player->Level(), 2);
+  Say("@@createitem 3");
+  EXPECT_EQ(Swords(), swords + 1);
+  play->LeaveField();
+  play->EnterField("operator");
+  EXPECT_EQ(play->Client.Player->Level(), 2);
+  EXPECT_EQ(Swords(), swords + 1);
+}
+
+TEST_F(Operator, IsNobodyElse) {
+  Tests::Play::Populate(0, false);
+  Enter("me");
+  const int32_t slimes = Slimes();
+  Say("@@createmonster test_slime 1 3");
+  Say("@@levelup");
+  EXPECT_EQ(Slimes(), slimes);
+  EXPECT_EQ(play->Client.Player->Level(), 1);
+}
+
+TEST_F(Operator, ClosesAMapWithoutLossToItsPlayers) {
+  Enter("operator");
+  LogLines log;
+  auto& engine = static_cast<ZoneServerLib::GameEngine&>(*play->Client.LocalServer->GetEngine());
+  const auto console = [&](const char* line) {
+    engine.CommandHandler().ProcessInput(line);
+    play->Run(0.1);
+    return log.Take();
+  };
+  EXPECT_NE(console("map list pc").find("test_field[C:0](Z:1001)"), std::string::npos);
+  const auto stored = [&] { return play.Service->With("operator", [](auto& account) { return account.Family.CurrentGameMoney; }); };
+  const int32_t money = stored();
+  engine.ClientMng().Clients()[0]->Player()->FamilyCashComponent()->AddGameMoneyByZone(70);
+  EXPECT_THROW(console("map rem test_field 0"), Terminal::Disconnected);
+  play->Restart();
+  EXPECT_EQ(stored(), money + 70);
+  play->LoginAgain();
+  play->EnterField("operator");
+}
+
+}  // namespace
