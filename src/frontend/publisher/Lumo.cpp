@@ -1,5 +1,7 @@
 #include "frontend/publisher/Lumo.h"
 
+#include "base/Promise.h"
+
 LumoState& Lumo() {
   static LumoState state;
   return state;
@@ -7,6 +9,10 @@ LumoState& Lumo() {
 
 void EnterLumo(Func<void()>) {}
 void InitLumoInfo() {}
+Promise<> LumoGetUserInfo() {
+  Lumo().RequireGetUserInfo = false;
+  return Promise<>::Resolved();
+}
 void LumoSelectLogin(LumoMessage) {}
 void LumoConnectAccount(const Str&, LumoMessage) {}
 void LumoLogout(Func<void()>) {}

@@ -7,6 +7,11 @@
 #include "base/Ref.h"
 #include "base/Str.h"
 
+namespace base {
+template <class T>
+class Promise;
+}
+
 ENUM(LumoServerStatus, int32_t, Waiting, Success, Maintenance, RegionBlock, AuthCrash, NetworkError);
 ENUM(LumoLoginConnectState, int32_t, Disconnect, Connecting, Connected);
 
@@ -24,6 +29,7 @@ struct LumoState {
   int32_t LoginType = -1;  // none yet
   Str LoginTypeText, CountryCode, LanguageCode, ServiceId, AdvertisingId;
   bool IsGuest = false;
+  bool RequireGetUserInfo = false;  // what is known of the user, his token among it, may be out of date
   base::Event<> OnLoginType;
 };
 LumoState& Lumo();
@@ -32,6 +38,8 @@ LumoState& Lumo();
 using LumoMessage = Func<void(int32_t code, const Str& text)>;
 void EnterLumo(Func<void()> onSuccess = {});
 void InitLumoInfo();
+// Asks for the user anew; settled once the answer is in.
+base::Promise<void> LumoGetUserInfo();
 void LumoSelectLogin(LumoMessage message = {});
 void LumoConnectAccount(const Str& type, LumoMessage message);
 void LumoLogout(Func<void()> finish = {});
