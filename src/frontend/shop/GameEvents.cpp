@@ -4,10 +4,10 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Device/Device.h"
 #include "foundation/Util/StringParserNew.h"
-#include "frontend/assets/Icons.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Tabs.h"
+#include "frontend/system/Vista.h"
 #include "frontend/windows/OpenUI.h"
 
 namespace {
@@ -46,7 +46,7 @@ struct UIElement_GameEvent final : UIElement {
     event_ = FindRow("GameEvent", name);
     SetLabelText(label_title, IES::GetName(*event_));
     SetLabelText(label_time, Format("{0} ~ {1}", Date("OpenDateTime"), Date("CloseDateTime")));
-    SetIcon(texture, event_->GetStringOrDefault("TexturePath"));
+    ShowPage(*texture, event_->GetStringOrDefault("TexturePath"));
     SetActive(btn_EventLock, IsLocked());
   }
   // Empty for one that can't be read.

@@ -14,6 +14,7 @@
 #include "engine/Ui/Layout.h"
 #include "engine/Ui/Pictures.h"
 #include "engine/Wait.h"
+#include "frontend/assets/Icons.h"
 
 using namespace engine;
 using base::Routine;
@@ -97,12 +98,21 @@ struct Vista final : Component {
   Str vista;
   FIELDS(vista)
 
+  void Show(const Str& name) {
+    if (vista == name) return;
+    End();
+    vista = name;
+    isTaken_ = false;
+    if (IsActive()) OnEnable();
+  }
+
  private:
   void OnEnable() override {
-    if (Scene::Draw && !isTaken_) StartRoutine(Take(this));
+    if (Scene::Draw && !isTaken_ && !vista.empty()) StartRoutine(Take(this));
   }
   void OnDisable() override { End(); }
   void End() {
+    StopRoutines();
     if (!stage_) return;
     stage_->Destroy();
     Surroundings::Now = before_;
@@ -123,9 +133,9 @@ struct Vista final : Component {
     co_yield untilAllMove;
     auto untilDrawn = Wait::Drawn();
     co_yield untilDrawn;
-    self->End();
     self->isTaken_ = true;
     self->Object().GetComponent<Texture>()->Picture(picture);
+    self->End();
   }
 
   Live<GameObject> stage_;
@@ -135,6 +145,16 @@ struct Vista final : Component {
 LAYOUT_CLASS(Vista);
 
 }  // namespace
+
+void ShowPage(Texture& texture, const Str& path) {
+  constexpr std::string_view kVistas = "vista/";
+  const auto known = texture.Object().GetComponent<Vista>();
+  if (!path.view().starts_with(kVistas)) {
+    if (known) known->Show("");
+    return UI::RequestTexture2(path, &texture);
+  }
+  (known ? *known : texture.Object().AddComponent<Vista>()).Show(path.view().substr(kVistas.size()));
+}
 
 Ptr<Camera> BuildVista(GameObject& parent, std::string_view name) {
   if (!Scene::Draw) return nullptr;

@@ -7,8 +7,11 @@
 namespace engine {
 class Camera;
 class GameObject;
+struct Texture;
 }  // namespace engine
 
 // Builds the place of that name below the object, and a camera that sees it in its light: "hill", "wood" or "fire". Nothing is built where
 // nobody looks.
 Ptr<engine::Camera> BuildVista(engine::GameObject& parent, std::string_view name);
+// A picture out of a bundle, or such a place: "vista/hill".
+void ShowPage(engine::Texture& texture, const Str& path);

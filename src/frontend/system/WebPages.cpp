@@ -2,11 +2,11 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Device/Device.h"
 #include "engine/Log.h"
-#include "frontend/assets/Icons.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/publisher/WebView.h"
 #include "frontend/shell/ProjectEnvironments.h"
+#include "frontend/system/Vista.h"
 
 namespace {
 
@@ -31,7 +31,7 @@ struct UIElement_WebViewPopup final : SystemPopup {
   void Turn(size_t index) {
     if (index >= pictures_.size()) return;
     index_ = index;
-    RequestTexture2(Format("{0}{1}", folder_, pictures_[index]), texture);
+    ShowPage(*texture, Format("{0}{1}", folder_, pictures_[index]));
     SetActive(leftArrow, index > 0);
     SetActive(rightArrow, index + 1 < pictures_.size());
   }
