@@ -42,6 +42,27 @@ struct UIWindow_ForMovie final : UIWindow {
 };
 WINDOW(UIWindow_ForMovie, Normal);
 
+// The card alone, for cutscenes that go on while its effect plays, and wait once it is over.
+struct UIWindow_Effect final : UIWindow {
+  Use<engine::EffectContainer> Container;
+  Use<GameObject> Obj_LockMask;
+  float TweenerTime = 1;
+  FIELDS(Container, Obj_LockMask, TweenerTime)
+
+ private:
+  void Awake() override {
+    Tween::Begin(*Obj_LockMask, Tween::What::Alpha, {0}, 1 / TweenerTime);
+    Container->OnStart.SubscribeForever([this](engine::EffectContainer&) { Pause(false); });
+    Container->OnEnd.SubscribeForever([this](engine::EffectContainer&) { Pause(true); });
+  }
+  void OnHidden() override { Pause(false); }
+  void Pause(bool isPaused) {
+    if (std::exchange(isPaused_, isPaused) != isPaused) isPaused ? TimeLinePlayer::Pause() : TimeLinePlayer::UnPause();
+  }
+  bool isPaused_ = false;
+};
+WINDOW(UIWindow_Effect, Normal);
+
 struct UIWindow_HPWarningForMovie final : UIWindow {
   Use<engine::Texture> texture;
   FIELDS(texture)
