@@ -8,12 +8,15 @@
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
+#include "frontend/dots/AbilityDots.h"
 #include "frontend/dots/MenuTrees.h"
 #include "frontend/dots/Rows.h"
 #include "frontend/dots/Rules.h"
 #include "frontend/session/Events.h"
+#include "rules/GameCommon/Idspace.h"
 #include "rules/PureFormula/CraftUtil.h"
 #include "rules/PureFormula/ItemUtil.h"
+#include "wire/Packet/Message/DataObject.h"
 
 using Dots::Client, Dots::Family, Dots::IsUnlocked, Dots::Node, Dots::RowOf, Dots::RowsOf;
 
@@ -94,12 +97,25 @@ void NewDotTreeBehaviour::Build() {
   for (const int32_t id : client().FamilyData->Titles)
     if (const auto title = IES::IESTableManager::GetClass("CharacterTitle", id))
       Tree.Add<CharacterTitleNode>(titles, title->ClassName(), id);
+
+  Tree.Add(*Tree.Root, "Job");
+  for (const auto& job : client().JobInventory)
+    if (const auto row = RowOf("Job", job->ClassName())) Dots::SetJobNode(Tree, *row);
 }
 
 void NewDotTreeBehaviour::Hear() {
   InvalidateOn(MainMenuBtnUpdatedEventHandler, NewDotTreeInvalidateEventHandler, PlayerJobChangedEventHandler,
                PlayerJobAcquiredEventHandler);
   Listen(NewDotTreeReactivateEventHandler, [this] { Tree.Reactivate(); });
+  Listen(IESObjectAddedEventHandler, [this](const PKS_ZC_IESOBJECT& object) {
+    if (object.idspace != GameCommon::EIdspace::Job) return;
+    if (const auto job = IES::IESTableManager::GetClass("Job", object.classid)) Dots::SetJobNode(Tree, *job);
+    Tree.Invalidate();
+  });
+  Listen(IESObjectUpdatedEventHandler, [this](const PKS_ZC_IESOBJECT& object) {
+    if (object.idspace == GameCommon::EIdspace::Ability) Tree.CalcNodeActivity(Tree.Find("Job"));
+    if (object.idspace == GameCommon::EIdspace::Job) Tree.Invalidate();
+  });
   Listen(client().CraftInventory->OnAddedCraftRecipe, [this](const ClientLib::CraftInventory::CraftRecipeAddedEventArgs& added) {
     const auto recipe = client().CraftInventory->GetCraftByClassId(added.ResultItemClassId);
     if (!recipe || Tree.Find("Menu", "Craft", recipe->ClassId())) return;
