@@ -76,10 +76,10 @@ struct SkillObjectsTest : testing::Test {
 TEST_F(SkillObjectsTest, ArrowsFlyInAnArcToTheirTarget) {
   Spawn("Arrow", &caster, &target);
   EXPECT_EQ(Seen(), "region 0,1,0");
-  main.Run(.5f);
-  EXPECT_EQ(Seen(), "region 0,3,5");  // a fifth of the way high
+  main.Run(.6f);
+  EXPECT_EQ(Seen(), "region 0,2,6");  // a fifth of the way high
   target.Object().Position({0, 0, 20});
-  main.Run(.5f);
+  main.Run(.4f);
   EXPECT_EQ(Seen(), "stab 0,0,10");  // the target has moved on
   DisableSkillObjects();
   main.Run(1);
