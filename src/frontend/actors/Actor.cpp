@@ -33,6 +33,8 @@ void Actor::Update() {
   Dress();
   if (IsDestroyed) return;
   if (IsUI) Update_Animation(Time::deltaTime());
+  GoOnWithBuff();
+  Slide();
   UpdateColors();
 }
 void Actor::LateUpdate() {
@@ -74,11 +76,12 @@ void Actor::ClearAnimationEffects(bool immediate) {
 }
 
 void Actor::Reset() {
-  StopVoice();
+  StopVoice(), CancelSound();
   shadow = {};
   Clear();
   static_cast<ActorBuild&>(*this) = {};
-  look_ = {};
+  look_ = {}, going_ = {};
+  ChangeVoice("");
   dummies_ = {};
   isVisible_ = false;
   Is2D(false), EnableSilhouette(false);

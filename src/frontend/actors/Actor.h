@@ -16,6 +16,7 @@
 #include "frontend/actors/ActorFace.h"
 #include "frontend/effects/Colorize.h"
 #include "frontend/effects/EffectEvent.h"
+#include "frontend/sound/ObjectSounds.h"
 
 class AnimationEventBehaviour;
 struct AttachmentInfo;
@@ -159,7 +160,8 @@ class Actor final : public engine::Component, public ActorBuild {
   void PlayEmotion(const Str& name);
   void StopEmotion();
   void PlayBuffAnimation(const ClientLib::BuffInstance& buff, BuffAnimState state);
-  void Dead(engine::Vector3 direction);
+  void Dead(engine::Vector3 direction);  // it falls that way
+  void EndSlide();                       // back from where it fell
   // For the events of its animations.
   void PlayFootstep(const Str& state);
   void PlayStampEffect();
@@ -294,8 +296,25 @@ class Actor final : public engine::Component, public ActorBuild {
   void ApplyLooks(const std::vector<engine::Renderer*>& renderers) const;
   Ptr<ActorFace> Face() const;
 
+  // ActorAnimation.cpp
+  void GoOnWithBuff();
+  void Slide();
+
+  // ActorSound.cpp
+  engine::GameObject& SoundPlace() const;
+
+  // What it does beside its animation.
+  struct Going {
+    Str BuffState = "", BuffNext = "";
+    bool HasSlid = false;
+    float SlideTime = 0;
+    engine::Vector3 SlideTo, SlideSpeed;
+    Ref<EffectSystem::EffectInstance> Stamp;
+  };
+
   const Ref<Wears> wears_;
   Look look_;
+  Going going_;
   engine::Live<engine::GameObject> dummies_;
   engine::Live<Colorize> colorizeBody_;
   engine::Live<EffectEvent> effectEvent_;
@@ -305,6 +324,9 @@ class Actor final : public engine::Component, public ActorBuild {
   engine::Vector3 seenAt_;
   bool is2D_ = false, isVisible_ = false, hasSilhouette_ = false;
   Str voice_ = "";
+  PelbrinSoundEvent sounds_;
+  PelbrinVoiceEvent voices_;
+  std::vector<int32_t> cancelSoundHandles_;  // which end with the animation
 };
 
 namespace Actors {

@@ -4,6 +4,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Log.h"
 #include "frontend/actors/Wears.h"
+#include "frontend/effects/AnimationEvents.h"
 #include "frontend/shell/ZelkorUtil.h"
 
 using namespace engine;
@@ -136,6 +137,7 @@ void Actor::ReservePreset(const Str& preset) {
   const auto row = preset.empty() ? nullptr : IESTableManager::GetClass("ActorPresetList", preset);
   if (!row) return;
   ActorResourceManager::Reserve(Kind::Controller, ControllerKey(row->GetStringOrDefault("Animator")));
+  ovkAnimation::EventManager::Reserve(row->GetStringOrDefault("Animator"), true, row->GetStringOrDefault("Voice"));
   ActorResourceManager::Reserve(Kind::Root, row->GetStringOrDefault("Root"));
   for (int32_t slot = 0; slot < 10; ++slot) {
     ActorResourceManager::Reserve(Kind::Part, PartIn(*row, slot));

@@ -63,7 +63,10 @@ void Actor::SetOffset(Vector3 position, Vector3 scale) {
   if (scale == Vector3()) throw ArgumentError("scale length is zero");
   Object().LocalPosition = position, Object().LocalScale = scale;
 }
-void Actor::ResetOffset() { SetOffset(look_.Place, {DefaultScale, DefaultScale, DefaultScale}); }
+void Actor::ResetOffset() {
+  going_.HasSlid = false;
+  SetOffset(look_.Place, {DefaultScale, DefaultScale, DefaultScale});
+}
 bool Actor::GetBounds(Vector3& low, Vector3& high) const {
   const auto bones = wears_->Bones();
   return bones && bones->Bounds(low, high);

@@ -9,6 +9,7 @@
 #include "engine/Figures/Figure.h"
 #include "frontend/actors/Wears.h"
 #include "frontend/effects/AnimationEventBehaviour.h"
+#include "frontend/effects/AnimationEvents.h"
 #include "frontend/tools/ActorStudio.h"
 
 using namespace engine;
@@ -279,7 +280,7 @@ void Actor::LeaveRoot(GameObject& root) {
     if (part.Object()) part.Object()->Parent(&Object(), false);
   for (const auto& bone : root.Children())
     for (const auto& guest : std::vector(bone->Children())) guest->Parent(&Object(), false);
-  if (const auto events = root.GetComponent<AnimationEventBehaviour>()) events->actor = nullptr;
+  if (const auto events = root.GetComponent<AnimationEventBehaviour>()) events->LetGo(), events->actor = nullptr;
   if (const auto animator = root.GetComponent<Animator>()) animator->Controls(nullptr);
   if (const auto figure = root.GetComponent<Figure>()) figure->Undye(), figure->Weapon = "";
 }
@@ -291,6 +292,7 @@ void Actor::ResetController() {
   if (!ModelControllerBehavior()) animator->Listeners.push_back(&animator->Object().AddComponent<AnimationEventBehaviour>());
   ModelControllerBehavior()->actor = this;
   animator->Controls(static_cast<const ControllerAsset&>(*asset).Controls);
+  ovkAnimation::EventManager::Reserve(animator->Controls()->Name, IsShowEffect(), voice_);
   ChangeAnimationParameter(Kv7AnimatorParameters::ISINTOWN, !ActorStudio::Globals::actorEnable && (isInTown || isInBarrack || IsUI));
   if (ActorStudio::Globals::actorEnable) ChangeAnimationParameter(Kv7AnimatorParameters::IGNORETRANSITION, true);
   animator->Step(0);

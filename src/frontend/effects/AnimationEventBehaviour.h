@@ -1,13 +1,24 @@
 // Follows the states of an actor's animator, and lets happen what the table of its controller says for them: effects, sounds, colours.
 #pragma once
 
+#include <vector>
+
+#include "base/OrderedMap.h"
 #include "base/Str.h"
 #include "engine/Figures/Animator.h"
 
 class Actor;
+class EventPlayer;
+namespace ovkAnimation {
+struct EventInfo;
+struct EventList;
+}  // namespace ovkAnimation
 
 class AnimationEventBehaviour : public engine::Component, public engine::Animator::Listener {
  public:
+  AnimationEventBehaviour();
+  ~AnimationEventBehaviour() override;
+
   engine::Live<Actor> actor;
 
   Str currentStateName, currentStateClipName;
@@ -23,8 +34,8 @@ class AnimationEventBehaviour : public engine::Component, public engine::Animato
   int32_t LoopCount = 0;
   bool IsLoop() const { return originalLoop_ > 1 || originalLoop_ == -1; }
 
-  void UpdateEventList(const Str& controller, const Str& state);
-  void Update2DFrameList(const Str& controller);
+  // What has been started goes on by itself, or ends with the animation.
+  void LetGo();
 
   void Enter(engine::Animator& animator, const engine::AnimatorState& state) override;
   void Update(engine::Animator& animator, const engine::AnimatorState& state) override;
@@ -32,5 +43,14 @@ class AnimationEventBehaviour : public engine::Component, public engine::Animato
 
  private:
   using Component::Update;
+  void OnDestroy() override { LetGo(); }
+  bool IsItsRound(const ovkAnimation::EventInfo& event);
+  void Fire(const ovkAnimation::EventInfo& event, float late);
+
   int32_t originalLoop_ = 1;
+  Ref<ovkAnimation::EventList> eventList_;
+  std::vector<engine::Live<EventPlayer>> generatedEvents_;
+  OrderedMap<int32_t, int32_t> lastEventsLoopCount_;  // the round in which an event was last due, by its row's id
+  bool isSeenOutside_ = false;                        // of a cutscene's actor: its effects are, in the first round
+  bool hasChangedModel_ = false;                      // it has hidden the actor, or given it something to hold
 };
