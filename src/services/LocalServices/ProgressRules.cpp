@@ -76,6 +76,14 @@ void WebGameServer::AddProgressRules() {
     return answer;
   });
 
+  On<SetCharacterTitle>([](Account& account, const SetCharacterTitle& request) {
+    using enum SetCharacterTitle::Response::ErrorCode;
+    const int32_t title = request.CharTitleId;
+    if (title && !account.Progress.Titles.Contains(title)) return SetCharacterTitle::Response{NotFoundCharacterTitle};
+    account.Player().CharTitleId = title;
+    return SetCharacterTitle::Response{Ok, title};
+  });
+
   On<MasterAchievementGetListRequest>([](Account& account, const MasterAchievementGetListRequest& request) {
     MasterAchievementGetListRequest::Response answer{empty};
     for (const MasterAchievementModel& known : account.Progress.MasterAchievements)

@@ -109,6 +109,7 @@ void WebGameServer::AddLoginRules() {
     Json::Decode(options_.Family, family);
     family.Uid = NextGuid();
     family.FamilyName = request.FamilyName;
+    if (const auto* title = options_.Data.Find("CharacterTitle", "Newcomer")) account.Progress.Titles.Add(title->ClassId);
     SendDailyMails(account);
     answer.LoginResponse = Ref<FamilyLoginResponse>::New(Login(account));
     return answer;

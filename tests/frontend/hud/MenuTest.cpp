@@ -32,6 +32,7 @@ struct MenuTest : Tests::Game {
 };
 
 TEST_F(MenuTest, DotsComeAndGo) {
+  for (const int32_t title : client.FamilyData->Titles) Dots::kSeenTitles.Add(title);
   Window("UIWindow_MainUI").Click("Menu");  // asks for the mail
   play->WaitUntil("dots", [] { return Dots("UIWindow_Menu") == "CharacterEquipInfo! Craft Mail! "; });
   EXPECT_EQ(Dots("UIWindow_MainUI"), "Btn_Menu! Btn_CharacterEquipInfo! ");
