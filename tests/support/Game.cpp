@@ -36,6 +36,8 @@ Game::Game(bool isSeen)
   play->WaitUntil("zone", [] { return !GameManager::IsZoneChanging(); });
   AgentOf(client.PlayerHandle);
   play->Frame();
+  // The first quest is announced once the service has stored it. Tests shouldn't find that among their own popups.
+  for (int frames = 0; popups.Take().empty() && frames < 100; ++frames) play->Frame();
 }
 Game::~Game() {
   isOn_ = false;

@@ -36,7 +36,7 @@ struct EnterZone : Trigger {
   using Trigger::Trigger;
   void OnReceiveEvent(const Event& event) override {
     Trigger::OnReceiveEvent(event);
-    if (hasHappened_) from_ = Now() + 3;
+    if (event.Type == "EnterZone") from_ = Now() + 3;  // blows in a fight don't put it off
   }
   bool IsValidCondition() override { return Now() > from_ && Trigger::IsValidCondition(); }
 
