@@ -137,14 +137,14 @@ TEST_F(FieldObjectTest, PropertiesThatEachFrameNeedsAreFollowed) {
 }
 
 TEST_F(FieldObjectTest, TitleAddsItsValues) {
-  stage.Data.Add(R"(<idspace id="CharacterTitle"><class ClassId="3" ClassName="Hero" CP="{Strength:5}"/></idspace>)");
+  stage.Data.Add(R"(<idspace id="CharacterTitle"><class ClassId="93" ClassName="Hero" CP="{Strength:5}"/></idspace>)");
   LogLines log;
-  fo->Title(3);
+  fo->Title(93);
   EXPECT_EQ(fo->IES()->GetInChildrenSum("Strength"), 5);
-  fo->Title(4);
+  fo->Title(94);
   EXPECT_EQ(fo->IES()->GetInChildrenSum("Strength"), 0);
-  EXPECT_EQ(fo->Title(), 4);
-  EXPECT_EQ(log.Take(), "E FieldObject: Title - not found characterTitle : 4\n");
+  EXPECT_EQ(fo->Title(), 94);
+  EXPECT_EQ(log.Take(), "E FieldObject: Title - not found characterTitle : 94\n");
 }
 
 TEST_F(FieldObjectTest, DisposedObjectsAreNobody) {

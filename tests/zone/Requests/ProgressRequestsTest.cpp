@@ -77,14 +77,14 @@ TEST_F(ProgressRequestsTest, RestPointsAreRewardedOneRequestAtATime) {
 
 TEST_F(ProgressRequestsTest, TitlesChangeWhenTheServiceAgrees) {
   using Code = Web::SetCharacterTitle::Response::ErrorCode;
-  fight.Data.Add(R"(<idspace id="CharacterTitle"><class ClassId="3" ClassName="Hero"/></idspace>)");
+  fight.Data.Add(R"(<idspace id="CharacterTitle"><class ClassId="93" ClassName="Hero"/></idspace>)");
   PKS_CZ_SET_CHARACTERTITLE request;
   Ask(request);
   EXPECT_EQ(service.Take(), "") << "that is its title";
-  request.Title = 3;
-  for (const auto& [code, title] : {std::pair(Code::NotFoundCharacterTitle, 0), {Code::Ok, 3}}) {
+  request.Title = 93;
+  for (const auto& [code, title] : {std::pair(Code::NotFoundCharacterTitle, 0), {Code::Ok, 93}}) {
     Ask(request);
-    service.Title.Resolve({code, 3});
+    service.Title.Resolve({code, 93});
     EXPECT_EQ(player.Title(), title);
   }
 }
