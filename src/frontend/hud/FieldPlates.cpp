@@ -1,4 +1,4 @@
-// Names and life over the heads of those in the field, the ring under whom the player has chosen, and the sparks of blows.
+// Names and life over the heads of those in the field, the ring under whom the player has chosen.
 #include <algorithm>
 #include <cmath>
 
@@ -7,15 +7,12 @@
 #include "client/Session/Globals.h"
 #include "client/World/FieldObject.h"
 #include "engine/Drawing/Camera.h"
-#include "engine/Sound/Mixer.h"
 #include "engine/Ui/Pictures.h"
-#include "frontend/effects/EffectSystem.h"
 #include "frontend/effects/IndicatorManager.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/hud/Blows.h"
 #include "frontend/hud/UIWindow_Hud.h"
-#include "frontend/session/SessionState.h"
-#include "rules/GameCommon/Enums.h"
 
 using namespace engine;
 
@@ -78,25 +75,15 @@ struct Plates final : Component {
   void LateUpdate() override {
     for (const auto& [handle, plate] : All)
       if (plate && plate->Who) plate->Draw();
-    for (const UI_DamageInfo& blow : std::exchange(session().damageList, {})) Show(blow);
+    ShowBlows();
     const int32_t target = ClientLib::Globals::Client().CurrentMainTargetHandle;
     if (std::exchange(target_, target) != target) Hud::SwapChaseTargetOfPlayer(target);
   }
   int32_t target_ = 0;
 
-  static void Show(const UI_DamageInfo& blow) {
-    using enum GameCommon::HitType;
-    constexpr int32_t kNoBlow =
-        static_cast<int32_t>(HEAL) | static_cast<int32_t>(MPHEAL) | static_cast<int32_t>(MISS) | static_cast<int32_t>(DODGE);
-    const auto victim = FieldObjectGenerator::GetAgent(blow.target_handle);
-    if (!victim || static_cast<int32_t>(blow.hitType) & kNoBlow) return;
-    victim->Hit("", "hit", {.4f, .4f, .4f, 1}, blow.attacker_handle, false);
-    Mixer::Play({.Path = "event:/se/hit", .Near = 5, .Far = 40}, {.Place = victim->Position()});
-  }
-
   Plates() {
     StepOrder = 20;  // once figures and camera have moved
-    EffectSystem::Reserve("hit", 200);
+    ReserveBlowEffects();
   }
 };
 

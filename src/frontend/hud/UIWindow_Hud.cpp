@@ -1,5 +1,7 @@
 #include "frontend/hud/UIWindow_Hud.h"
 
+#include "frontend/effects/DamageText.h"
+
 namespace Hud {
 
 void OnAgentAdded(Agent_Client&) {}
@@ -8,7 +10,7 @@ void HudActive(int32_t, bool) {}
 void ActiveFieldObjectHud() {}
 void OpenMenu(int32_t) {}
 void AgentUseSkill(int32_t, int32_t) {}
-void SetActiveDamageTextRoot(bool) {}
+void SetActiveDamageTextRoot(bool isActive) { ShowNumbers(isActive); }
 void OpenGreeting(int32_t) {}
 
 }  // namespace Hud

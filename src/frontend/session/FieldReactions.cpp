@@ -89,7 +89,6 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_DAMAGE& pack
   if (!row || !client_.GetFieldObject(packet.mainTargetHandle)) return;
   constexpr int32_t kNotOfNothing = static_cast<int32_t>(HitType::BLOCK) | static_cast<int32_t>(HitType::CRITICAL);
   UI_DamageInfo info;
-  info.Buffering = false;
   info.attacker_handle = packet.attackerHandle, info.target_handle = packet.mainTargetHandle;
   info.damage = packet.damage, info.subdamage = packet.subdamage;
   info.hitType = HitType{packet.damage ? packet.hitType : packet.hitType & ~kNotOfNothing};

@@ -118,6 +118,7 @@ struct UI_DamageInfo {
   int32_t SkillobjectEventClassId = 0;
   double UnscaledTime = 0;       // of the hit, then of its showing
   IES::RowList DamageEventList;  // still to be shown
+  int32_t Told = 0;              // of the damage, by those that were
 };
 struct UI_Balloon {
   int32_t sender_handle = 0;

@@ -95,8 +95,7 @@ TEST_F(FieldTest, ArrowsLeadToAPlaceThatCanBeReached) {
 // Blows are told as numbers that fly up one after another.
 TEST_F(FieldTest, EachBlowHasItsNumbers) {
   AddRows(R"(<idspace id="SkillObjectEvent">
-    <category name="Twice"><class ClassId="9001" ClassName="T1" EventType="HitFont"/><class ClassId="9002" ClassName="T2" EventType="HitFont" EventTime="0.3"/></category>
-    <category name="CommonEvent"><class ClassId="9003" ClassName="T3" EventType="HitFont"/></category></idspace>)");
+    <category name="Twice"><class ClassId="9001" ClassName="T1" EventType="HitFont"/><class ClassId="9002" ClassName="T2" EventType="HitFont" EventTime="0.3"/></category></idspace>)");
   using enum GameCommon::HitType;
   Packet::Message::PKS_ZC_FIELDOBJECT_DAMAGE blow;
   blow.mainTargetHandle = hero.Handle, blow.SkillobjectEventClassId = 9001, blow.timestamp = 3e6;
