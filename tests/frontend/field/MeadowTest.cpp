@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <filesystem>
 
 #include "client/World/FieldObject.h"
@@ -6,12 +7,15 @@
 #include "frontend/field/FieldObjectGenerator.h"
 #include "services/WebGameService/AllRecords.h"
 #include "tests/support/Game.h"
+#include "tests/support/MainScene.h"
 
 using namespace engine;
 
 namespace {
 
 struct MeadowTest : Tests::Game {
+  Tests::MainScene main;
+
   MeadowTest() : Game(true) {
     using namespace WebGameService::Contracts;
     play.Service->On<GetGuildJoinMembers>([](auto&, const GetGuildJoinMembers&) {
@@ -24,6 +28,10 @@ struct MeadowTest : Tests::Game {
   static bool IsPlaying(const Agent& agent, const char* state) {
     const auto moves = agent.actor ? agent.actor->ModelController() : nullptr;
     return moves && moves->IsPlaying(Sym(state));
+  }
+  static const Mixer::Played* Blow() {
+    const auto blow = std::ranges::find(Mixer::History(), "hit", &Mixer::Played::Name);
+    return blow == Mixer::History().end() ? nullptr : &*blow;
   }
   // How many pixels around a point of the scene have such a colour.
   static int Count(Picture& picture, Vector3 place, float reach, bool (*is)(int red, int green, int blue)) {
@@ -54,7 +62,7 @@ TEST_F(MeadowTest, TheHeroStrikesTheWolfUnderAScreen) {
     hasRun |= IsPlaying(*seen, "arun");
     hasStruck |= IsPlaying(*seen, "Hit");
     wasBitten |= IsPlaying(*enemy, "Bite");
-    if (isPictured || Mixer::History().empty()) return;
+    if (isPictured || !Blow()) return;
     isPictured = true;
     for (const Vector2 size : {Vector2{1280, 720}, {1920, 1080}, {2400, 1080}}) {
       const auto picture = TakePicture(size);
@@ -69,9 +77,8 @@ TEST_F(MeadowTest, TheHeroStrikesTheWolfUnderAScreen) {
   };
   play->Fight(wolf);
   EXPECT_TRUE(hasRun && hasStruck && wasBitten && isPictured) << hasRun << hasStruck << wasBitten << isPictured;
-  ASSERT_FALSE(Mixer::History().empty());
-  EXPECT_EQ(Mixer::History()[0].Name, "hit");
-  EXPECT_LT((Mixer::History()[0].Place - PlaceOf(*client.Player)).Length(), 5);
+  ASSERT_TRUE(Blow());
+  EXPECT_LT((Blow()->Place - PlaceOf(*client.Player)).Length(), 5);
   OnFrame = {};
 
   const auto screen = Show("GuildJoinWait");
