@@ -136,8 +136,8 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
   }
   void OnClick_OpenItemSellPopup() { vm->OpenPanel(InventoryElement::ItemBundleSell); }
   void OnClick_InvenSlotExtend() { ExtendPopup(ExtendType::Inven); }
-  void OnClick_OpenSellFilter() { vm->ItemBundleSellVM->OpenFilter(); }
-  void OnClick_SelectMaterialSell() { vm->ItemBundleSellVM->AutoSelectMaterial(); }
+  void OnClick_OpenSellFilter() { Open("ItemBundleSellFilter", InventoryPanelMessage{vm}, {.HidesPrevious = false}); }
+  void OnClick_SelectMaterialSell() { vm->ItemBundleSellVM->ApplyByFiltering({.Groups = {"Material"}}); }
   ACTIONS(OnClick_All, OnClick_Equip, OnClick_Consume, OnClick_ETC, OnClick_InventoryCard, OnClick_Costume, OnClick_Family,
           OnClick_SortView, OnClick_OpenRecommendItem, OnClick_OpenItemSellPopup, OnClick_InvenSlotExtend, OnClick_OpenSellFilter,
           OnClick_SelectMaterialSell)

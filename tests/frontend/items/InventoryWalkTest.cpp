@@ -81,6 +81,23 @@ TEST_F(InventoryWalkTest, EachTabHasItsOwn) {
   }
 }
 
+TEST_F(InventoryWalkTest, WhatIsPutTogetherIsSold) {
+  play->Run(0.3);
+  bag.Click("OpenItemSellPopup");
+  play->Run(0.1);
+  bag.Row("icon_sword").Click("Select");
+  const Tests::Seen sale(UIGlobal::FindElement("ItemBundleSell")->Object());
+  EXPECT_EQ(sale.Look(), "10 (icon_sword Lv.1 10) [CleanUp] [SellRequest]");
+  popups.Take();
+  sale.Click("SellRequest");
+  EXPECT_EQ(popups.Take(), "Sell all of this? 10 GameMoney [Cancel] [Sell]\n");
+  const int64_t money = Price{PriceType::GameMoney}.Held();
+  popups.Press("Sell");
+  play->WaitUntil("the money", [&] { return Price{PriceType::GameMoney}.Held() == money + 10; });
+  EXPECT_FALSE(Item("ShortSword"));
+  EXPECT_TRUE(Panel().Look().size()) << "the equipment is back";
+}
+
 // After a wolf's bite; before, it would be a waste.
 TEST(InventoryPotionTest, IsDrunkWhenItHelps) {
   Tests::Play play;
