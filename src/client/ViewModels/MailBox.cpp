@@ -66,7 +66,10 @@ void MailRootViewModel::Enable() {
     OnPropertyChanged(name);
   });
   for (size_t i = 0; i < std::size(Tabs); ++i)
-    tabChanges_[i] = Tabs[i].OnChanged.Subscribe([this](std::string_view name) { OnPropertyChanged(name); });
+    tabChanges_[i] = Tabs[i].OnChanged.Subscribe([this, i](std::string_view name) {
+      if (character_) PassCharacter(Tabs[i]);  // the mails are new ones
+      OnPropertyChanged(name);
+    });
   SelectedTab();
 }
 void MailRootViewModel::Disable() {

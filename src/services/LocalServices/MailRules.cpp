@@ -61,6 +61,7 @@ void WebGameServer::AddMailRules() {
     return LoadMail::Response{.FamilyMailList = MailsOf(account, 0), .CharacterMailList = MailsOf(account, account.Player().Guid)};
   });
   On<FamilyMailGet>([](Account& account, const FamilyMailGet&) { return Models::Response::LoadMailResponse{MailsOf(account, 0)}; });
+  On<MarketMailLoad>([](Account&, const MarketMailLoad&) { return Models::Response::LoadMailResponse{}; });
   On<CharacterMailGet>([](Account& account, const CharacterMailGet& request) {
     return Models::Response::LoadMailResponse{MailsOf(account, request.CharGuid ? request.CharGuid : account.Player().Guid)};
   });
