@@ -22,7 +22,7 @@ namespace Touches = engine::Touches;
 
 namespace Tests {
 
-Game::Game(bool isSeen)
+Game::Game(bool isSeen, bool isPeace)
     : window(isSeen ? std::make_unique<engine::Window>("Test") : nullptr), play([this](bool isOver) { Frame(isOver); }) {
   if (window) window->Rest();
   engine::Layouts::Forget();
@@ -32,6 +32,7 @@ Game::Game(bool isSeen)
   // The zone hears that it is shown from who shows it.
   ClientLib::Globals::OnEnterZoneHandler = {};
   isOn_ = true;
+  if (isPeace) Play::Populate(0, false);
   play.Enter();
   play->WaitUntil("zone", [] { return !GameManager::IsZoneChanging(); });
   AgentOf(client.PlayerHandle);

@@ -30,7 +30,8 @@ struct Game : testing::Test {
   ClientLib::Client& client = play->Client;
   const ZelkorNetworkHandler reactions{client};
 
-  explicit Game(bool isSeen = false);
+  // In peace, no monsters are about: they bite whoever stands still.
+  explicit Game(bool isSeen = false, bool isPeace = false);
   ~Game() override;
   Seen Show(std::string_view screen) { return Screens::Show(screen); }
   Seen Find(std::string_view screen) { return Screens::Find(screen); }

@@ -21,6 +21,8 @@ namespace {
 struct AreasTest : Tests::Game {
   ClientLib::FieldObject& hero = *client.Player;
 
+  explicit AreasTest(bool isPeace = false) : Game(false, isPeace) {}
+
   static std::vector<AreaMark*> Shown() {
     std::vector<AreaMark*> shown;
     for (AreaMark* mark : engine::Scene::FindAll<AreaMark>())
@@ -28,6 +30,10 @@ struct AreasTest : Tests::Game {
     return shown;
   }
   static Vec2 OnMap(Vector3 place) { return {place.x, place.z}; }
+};
+
+struct PeacefulAreasTest : AreasTest {
+  PeacefulAreasTest() : AreasTest(true) {}
 };
 
 TEST_F(AreasTest, ABiteLandsWhenItsAreaIsFull) {
@@ -49,7 +55,7 @@ TEST_F(AreasTest, ABiteLandsWhenItsAreaIsFull) {
   EXPECT_TRUE(Shown().empty());
 }
 
-TEST_F(AreasTest, EachFillsByItself) {
+TEST_F(PeacefulAreasTest, EachFillsByItself) {
   hero.LookDir({1, 0});
   using Area = ClientLib::Events::SkillAreaDrawEventArgs;
   const Area slow{.OwnerHandle = hero.Handle, .AreaShape = "circle", .AreaMax = 3, .HitTime = 2, .AreaPos = hero.Position()};

@@ -77,7 +77,8 @@ TEST_F(SkillObjectsTest, ArrowsFlyInAnArcToTheirTarget) {
   Spawn("Arrow", &caster, &target);
   EXPECT_EQ(Seen(), "region 0,1,0");
   main.Run(.6f);
-  EXPECT_EQ(Seen(), "region 0,2,6");  // a fifth of the way high
+  const std::string arrow = Seen();  // a fifth of the way high, and aimed at some place of the target's body
+  EXPECT_TRUE(arrow == "region 0,2,6" || arrow == "region 0,3,6") << arrow;
   target.Object().Position({0, 0, 20});
   main.Run(.4f);
   EXPECT_EQ(Seen(), "stab 0,0,10");  // the target has moved on

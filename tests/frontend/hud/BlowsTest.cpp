@@ -14,7 +14,7 @@ using GameCommon::HitType;
 namespace {
 
 struct BlowsTest : Tests::Game {
-  BlowsTest() {
+  BlowsTest() : Game(false, true) {
     using enum IES::IESParseOptions::ResolveAction;
     IES::IESTableManager::ParseFromString(R"(<idspace id="SkillObjectEvent">
       <category name="Thrice">
@@ -91,7 +91,7 @@ TEST_F(BlowsTest, OnlyWhatTouchesThePlayerShakesTheCamera) {
     return shook;
   };
   EXPECT_TRUE(shakes(client.PlayerHandle));
-  EXPECT_FALSE(shakes(AgentOf("Wolf").Handle()));
+  EXPECT_FALSE(shakes(AgentOf("Villager").Handle()));
 }
 
 }  // namespace
