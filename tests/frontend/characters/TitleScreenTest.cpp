@@ -25,6 +25,7 @@ struct TitleScreenTest : Tests::Game {
   int32_t Worn() const { return client.Player->GetIntOrDefault("CharacterTitle"); }
   void Answer(std::string_view button) {
     popups.Press(button);
+    play->AwaitServices();
     play->Run(0.5);
   }
 };
@@ -36,7 +37,7 @@ TEST_F(TitleScreenTest, OneIsPutOnAndTakenOff) {
   EXPECT_EQ(popups.Take(), "Wear this title? [Cancel] [Yes]\n");
   Answer("Yes");
   EXPECT_EQ(popups.Take(), "<Wolf Slayer> is your title now.\n");
-  EXPECT_EQ(Worn(), 2);
+  play->WaitUntil("the title", [&] { return Worn() == 2; });
   EXPECT_FALSE(UIGlobal::IsOpen("CharacterTitle"));
 
   // Who leaves without putting on what he chose is asked.
@@ -53,7 +54,7 @@ TEST_F(TitleScreenTest, OneIsPutOnAndTakenOff) {
   EXPECT_EQ(popups.Take(), "Take off your title? [Cancel] [Yes]\n");
   Answer("Yes");
   EXPECT_EQ(popups.Take(), "You wear no title now.\n");
-  EXPECT_EQ(Worn(), 0);
+  play->WaitUntil("no title", [&] { return Worn() == 0; });
 }
 
 TEST_F(TitleScreenTest, AreListedByWhatTheyRaise) {

@@ -25,8 +25,8 @@ TEST(ClientEffects, AreShownUntilTheClientTakesThemBack) {
   };
   const auto effect = [&](const char* id, int32_t handle) {
     const auto message = Ref<EffectMessage>::New();
-    message->msgId = id, message->effectHandle = handle, message->effectName = "region", message->effectPos = {static_cast<double>(handle), 0},
-    message->effectHeight = 1, message->scaleXZ = 2;
+    message->msgId = id, message->effectHandle = handle, message->effectName = "region",
+    message->effectPos = {static_cast<double>(handle), 0}, message->effectHeight = 1, message->scaleXZ = 2;
     play->Client.MsgQueue.push_back(message);
   };
   const auto quest = [&](const char* id) {
