@@ -126,7 +126,8 @@ void Session::Frame() {
 }
 
 void Session::Run(double seconds) {
-  for (double time = 0; time < seconds; time += frameSeconds_) FrameInZone();
+  // Faster than real time, it doesn't count how long services take.
+  for (double time = 0; time < seconds; time += clock_ && IsAwaited() ? 0 : frameSeconds_) FrameInZone();
 }
 
 void Session::WaitUntil(std::string_view what, Func<bool()> isDone, double seconds) {
