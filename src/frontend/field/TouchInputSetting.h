@@ -1,6 +1,8 @@
 // Whether the player goes where he taps, or steers with the stick on the screen.
 #pragma once
 
+#include <cstdint>
+
 #include "base/Enum.h"
 
 namespace TouchInputSetting {
