@@ -3,12 +3,12 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
 #include "client/Session/ZoneConnections.h"
-#include "client/Web/FamilyRequests.h"
 #include "engine/Assets/Scenes.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Drawing/Light.h"
 #include "engine/Ui/Layout.h"
 #include "frontend/kit/Text.h"
+#include "frontend/lobby/CreateCharacter.h"
 #include "frontend/system/Vista.h"
 #include "frontend/windows/Fade.h"
 #include "frontend/windows/UIGlobal.h"
@@ -17,29 +17,22 @@ using namespace ClientLib;
 
 namespace {
 
-struct UIWindow_BarrackStart final : UIWindow {
+struct UIWindow_BarrackStart final : UIWindow, Hears<UIEvent_CreateCharacter> {
   Use<Button> Btn_Start;
   FIELDS(Btn_Start)
 
-  void OnClick_Start() {
-    Busy([this] { return HasHero() ? Promise<>::Resolved() : MakeHero(); })
-        .Then(IfAlive([] {
-          const auto& heroes = client().FamilyData->Chars->All();
-          return BarrackToLocal(client(), heroes.begin()->second->Name);
-        }))
-        .Catch([](const std::exception& error) { Warn(error.what()); });
+  void On(const UIEvent_CreateCharacter& created) override {
+    if (created.StartGame) Enter();
   }
+  void OnClick_Start() { client().FamilyData->Chars->All().empty() ? (void)UIGlobal::OpenWindow("UIWindow_CreateCharacter") : Enter(); }
   ACTIONS(OnClick_Start)
 
  private:
-  static bool HasHero() { return !client().FamilyData->Chars->All().empty(); }
-  static Promise<> MakeHero() {
-    WebGameService::Contracts::CharacterCreate request;
-    request.Name = "Hero";
-    request.PcId = 1;
-    return WebReqCharCreate(client(), request).Then([](const auto& answer) {
-      if (!answer.IsCharCreated) throw Error(Format("There was no new character: {0}", answer.Error));
-    });
+  void Enter() {
+    Busy([] {
+      const auto& heroes = client().FamilyData->Chars->All();
+      return BarrackToLocal(client(), heroes.begin()->second->Name);
+    }).Catch([](const std::exception& error) { Warn(error.what()); });
   }
 };
 WINDOW(UIWindow_BarrackStart, Normal);
@@ -57,6 +50,7 @@ struct BarrackScene final : engine::Component {
     FadeIn(0, 0.5f);
   }
   void OnDestroy() override {
+    UIGlobal::CloseWindow("UIWindow_CreateCharacter", {.IsForced = true});
     UIGlobal::CloseWindow("UIWindow_BarrackStart", {.IsForced = true});
     engine::Surroundings::Now = {};
     ShowField(true);

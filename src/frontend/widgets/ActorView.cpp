@@ -20,8 +20,10 @@ Str LookOf(const IES::IESClass& row) {
   return Figure::LookOf(row.GetStringOrDefault("Type") == "Monster" ? name : Str(Format("npc_{0}", name)));
 }
 
+}  // namespace
+
 // It is as large as fits in, once all of it is there.
-Actor& Take(const Use<FigureView>& view, Component& user) {
+Actor& NewActor(const Use<FigureView>& view, Component& user) {
   engine::GameObject& stage = view->Take(user);
   engine::GameObject& object = engine::GameObject::Create("Actor", &stage);
   object.Layer = stage.Layer;
@@ -34,10 +36,8 @@ Actor& Take(const Use<FigureView>& view, Component& user) {
   return actor;
 }
 
-}  // namespace
-
 Actor& ShowActor(const Use<FigureView>& view, Component& user, const IES::IESClass& row) {
-  Actor& actor = Take(view, user);
+  Actor& actor = NewActor(view, user);
   const Str preset = row.GetStringOrDefault("ActorPreset", row.ClassName());
   if (IES::IESTableManager::Contains("ActorPresetList") && IES::IESTableManager::GetClass("ActorPresetList", preset)) {
     actor.BuildActorViaPresetName(preset);
@@ -48,7 +48,7 @@ Actor& ShowActor(const Use<FigureView>& view, Component& user, const IES::IESCla
   return actor;
 }
 Actor& ShowActor(const Use<FigureView>& view, Component& user, const ClientLib::FieldObject& player) {
-  Actor& actor = Take(view, user);
+  Actor& actor = NewActor(view, user);
   const Str job = player.JobName();
   const int32_t gender = player.Gender ? player.Gender : 1;
   actor.BuildActorViaCustomize(player.Customize, job, gender);

@@ -13,6 +13,8 @@
 
 class Actor;
 
+// One for the user to build.
+Actor& NewActor(const engine::Use<engine::FigureView>& view, engine::Component& user);
 // A partner, a monster, somebody of a zone: whoever the row means.
 Actor& ShowActor(const engine::Use<engine::FigureView>& view, engine::Component& user, const IES::IESClass& row);
 // With what he wears.

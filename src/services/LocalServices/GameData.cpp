@@ -35,6 +35,7 @@ GameData::GameData(const std::string& dataRoot) {
                                             "Craft",
                                             "CraftCategory",
                                             "CraftResult",
+                                            "CustomizeDefault",
                                             "DailyEvents",
                                             "DailyEventsRewards",
                                             "DailyQuest",
@@ -58,7 +59,7 @@ GameData::GameData(const std::string& dataRoot) {
     const auto table = std::filesystem::exists(file) ? IES::Xml::XmlParser_2().ParseFromFile(file.c_str()) : nullptr;
     if (!table) continue;
     for (const auto& from : table->Rows()) {
-      Row& row = tables_[name].emplace_back(from->ClassId(), std::string(from->ClassName()), std::string(from->Category()));
+      Row& row = tables_[name].emplace_back(from->ClassId(), std::string(from->ClassName()), std::string(from->Category()), std::string(from->SubCategory()));
       Collect(*from, row);
     }
   }

@@ -14,7 +14,7 @@ class GameData {
  public:
   struct Row {
     int32_t ClassId = 0;
-    std::string ClassName, Category;
+    std::string ClassName, Category, SubCategory;
     std::map<std::string, std::string, std::less<>> Columns;  // also those that it inherits
 
     // Empty if there is none.

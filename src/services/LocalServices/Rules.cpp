@@ -52,6 +52,22 @@ FamilyLoginResponse Login(const Account& account) {
   return answer;
 }
 
+// What a new hero was asked to look like.
+Str LookOf(const GameData& data, const CharacterCreate& request) {
+  const std::string_view sex = request.Gender == 1 ? "Male" : "Female";
+  const auto chosen = [&](std::string_view category, std::string_view column, int32_t index) {
+    for (const GameData::Row* row : data.OfCategory("CustomizeDefault", category))
+      if ((row->SubCategory.empty() || row->SubCategory == sex) && index-- == 0) return row->Text(column);
+    return std::string_view();
+  };
+  const int32_t skin =
+      static_cast<int32_t>(data.OfCategory("CustomizeDefault", "Skin").size()) - 1 - request.SkinIndex;  // the darkest is 0
+  const Str hair =
+      Format("{0}:{1}", chosen("Hair", "HairName", request.HairIndex), chosen("HairColor", "HairColorName", request.HairColorIndex));
+  return Models::CustomizeInfo::ToRawString(request.Version, hair, "0", chosen("Skin", "Y", skin), chosen("Skin", "Z", skin),
+                                            chosen("Eyebrow", "EyebrowName", request.EyebrowIndex), Format("{0}", request.VoiceIndex), "");
+}
+
 int64_t Now() { return DateTime::UtcNow().Ticks(); }
 
 }  // namespace
@@ -144,6 +160,7 @@ void WebGameServer::AddLoginRules() {
     character.ClassId = request.PcId;
     character.Slot = request.Slot;
     character.Gender = request.Gender;
+    if (request.Version) character.Customize = LookOf(options_.Data, request);  // older clients don't choose
     character.Level = std::max(character.Level, 1);
     character.JobLevel = std::max(character.JobLevel, 1);
     if (!character.JobId) character.JobId = 1;

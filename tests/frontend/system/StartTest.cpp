@@ -10,6 +10,7 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
+#include "client/World/FieldObject.h"
 #include "engine/Application.h"
 #include "engine/Device/Input.h"
 #include "engine/Log.h"
@@ -105,6 +106,18 @@ struct StartTest : testing::Test {
     Click("OK");
     Until("barrack", [] { return !!Shown("UIWindow_BarrackStart"); });
   }
+  // The first hero: he sets out as soon as he has a name.
+  void MakeHero() {
+    Click("Start");
+    Click("Scout");
+    Click("Next");
+    Click("male");
+    Click("Curly");
+    Click("Next");
+    Write("input_Name", "Robin");
+    Click("Begin");
+    Until("field", [this] { return client.Player && !!Shown("MainCam"); });
+  }
 };
 
 // What phones have: it finds a download that was interrupted, and fails once.
@@ -152,8 +165,9 @@ TEST_F(StartTest, LeadsToTheFieldAndRemembersTheWay) {
   Until("place in the queue", [] { return Sees("Players before you: 2"); });
   Found();
   EXPECT_EQ(client.FamilyData->FamilyName, "Wanderers");
-  Click("Start");
-  Until("field", [this] { return client.Player && !!Shown("MainCam"); });
+  MakeHero();
+  EXPECT_EQ(client.Player->JobName(), "Duelist");
+  EXPECT_EQ(client.Player->Customize, "3;hair_m_curly:dye_default1;Skin:0 0 0;Eyebrow:eyebrow_default;Voice:0;FaceTatoo:");
   GameManager::AskToReturnBarrack();
   Click("Go home");
   Until("barrack", [] { return !!Shown("UIWindow_BarrackStart"); });
@@ -172,8 +186,7 @@ TEST_F(StartTest, WhoWasAwayForLongBeginsAtTheTitle) {
   Download();
   Login();
   Found();
-  Click("Start");
-  Until("field", [this] { return client.Player && !!Shown("MainCam"); });
+  MakeHero();
   const auto leave = [this](double seconds) {
     engine::Application::Pause(true);
     clock->Advance(seconds);
