@@ -100,7 +100,6 @@ bool IsInSight(std::string_view window, std::string_view screen) {
 
 // A purchase is told by its answer and by the change of the inventory.
 bool WasTold(const IES::IESClass& item, int32_t count) {
-  static struct { int32_t item, count; } last{};
   if (!UIGlobal::IsOpen("UIWindow_ContentView")) return UIGlobal::IsOpen("UIWindow_Event") && HasToldOfReward(item.ClassName());
   if (item.GetIntOrDefault("Grade") <= 2 || !IsInSight("UIWindow_ContentView", "Shop")) return false;
   const bool isSame = lastInShop.Item == item.ClassId() && lastInShop.Count == count;
