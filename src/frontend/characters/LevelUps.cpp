@@ -1,0 +1,183 @@
+// The banners of a new level, of the hero and of his job: what it raises, and what he can learn now.
+#include <algorithm>
+
+#include "client/Account/CharacterInstances.h"
+#include "client/Session/Client.h"
+#include "client/World/FieldObject.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "engine/Tween.h"
+#include "engine/Ui/Effects.h"
+#include "frontend/assets/Icons.h"
+#include "frontend/dots/Rows.h"
+#include "frontend/hud/Notice.h"
+#include "frontend/kit/Rows.h"
+#include "frontend/kit/Text.h"
+#include "frontend/rules/Descriptions.h"
+#include "frontend/windows/OpenUI.h"
+#include "frontend/windows/UIGlobal.h"
+
+using Dots::RowOf, Dots::RowsOf;
+
+namespace {
+
+struct LevelupUnlock final : Slot {
+  Use<Label> label_key;
+  Use<engine::Texture> texture_icon;
+  FIELDS(label_key, texture_icon)
+
+  void Show(Ptr<IES::IESClass> row) {
+    SetLabelText(label_key, IES::GetName(*row));
+    SetItemIcon(*row, texture_icon);
+  }
+};
+
+struct LevelBanner : View, NoticeBanner {
+  Use<engine::Tween> tweenAlpha;
+  Use<Label> label_level;
+  Use<GameObject> sprite_desc;
+  Rows<LevelupUnlock> grid_unlock;
+  Use<engine::UiParticles> UIEffect;
+  FIELDS(tweenAlpha, label_level, sprite_desc, grid_unlock, UIEffect)
+
+  void UpdateInfo(const Str& level) override {
+    UIEffect->Play();
+    tweenAlpha->Reset();
+    tweenAlpha->Play();
+    SetLabelText(label_level, level);
+  }
+  void EndEffect() override {
+    UIEffect->Clear();
+    tweenAlpha->Play(false);
+  }
+  void OnShown() override { UIGlobal::CloseWindow("UIWindow_Menu"); }
+  void OnHidden() override { UIEffect->Clear(); }
+
+ protected:
+  void ShowUnlocked(const IES::RowList& rows) {
+    grid_unlock.Fill(rows, &LevelupUnlock::Show);
+    SetActive(sprite_desc, !rows.empty());
+  }
+  // Abilities of the row's category that the hero lacks. `fits` gets the row and the job's level that it asks for first.
+  template <class F>
+  static void AddAbilities(IES::RowList& to, const IES::IESClass& owner, F fits) {
+    const Str category = owner.GetStringOrDefault("AbilityCategory");
+    if (category.empty()) return;
+    for (const auto& ability : RowsOf("Ability", category)) {
+      const auto levels = IES::GetStringIntDictionary(*ability, "ReqJobLevel");
+      if (GetAbility(client(), ability->ClassName())) continue;
+      if (fits(*ability, levels.empty() ? 0 : (*levels.begin()).second)) to.Add(ability);
+    }
+  }
+  static int32_t JobLevel() {
+    const auto job = CurrentJob(client());
+    return job ? job->JobLevel() : 0;
+  }
+};
+
+struct LevelupStat final : Slot {
+  Use<Label> label_key, label_value;
+  Use<Sprite> sprite_up;
+  FIELDS(label_key, label_value, sprite_up)
+
+  struct Change {
+    Ptr<IES::IESClass> Stat;
+    int32_t Before, Now;
+  };
+  void Show(const Change& change) {
+    SetLabelText(label_key, IES::GetName(*change.Stat));
+    SetLabelText(label_value, GetStatValue(change.Stat->ClassName(), change.Now));
+    SetActive(sprite_up, change.Now > change.Before);
+  }
+};
+
+struct UIElement_CharacterLevelup final : LevelBanner {
+  Use<Label> label_time;
+  Use<GameObject> btn_quick;
+  Rows<LevelupStat> grid_stat;
+  FIELDS_OF(LevelBanner, label_time, btn_quick, grid_stat)
+
+  void UpdateInfo(const Str& level) override {
+    LevelBanner::UpdateInfo(level);
+    if (!client().Player) return;
+    ShowStats();
+    ShowAbilities();
+    seconds_ = 5;
+  }
+
+  void OnClick_QuickSkill() {
+    Object().Active(false);
+    OpenUI::OpenUIAtContentView("SkillAbility", "");
+  }
+  void OnClick_Hide() { Object().Active(false); }
+  ACTIONS(OnClick_QuickSkill, OnClick_Hide)
+
+ private:
+  static constexpr size_t kMaxStats = 4;
+
+  void ShowStats() {
+    ClientLib::FieldObject& player = *client().Player;
+    const int32_t level = player.Level(), before = level > 2 ? level - 1 : 0;
+    Ptr<IES::IESClass> now, reference;
+    for (const auto& row : RowsOf("StatBonus", player.GetStringOrDefault("JobCategory"))) {
+      const int32_t of = row->GetIntOrDefault("CharLevel");
+      if (of == level) now = row;
+      if (of == before) reference = row;
+    }
+    std::vector<LevelupStat::Change> changes;
+    if (now) {
+      for (const auto& stat : RowsOf("Stat", "Main")) {
+        const Sym column(stat->ClassName().view());
+        if (changes.size() < kMaxStats)
+          changes.push_back({stat, reference ? reference->GetIntOrDefault(column) : 0, now->GetIntOrDefault(column)});
+      }
+    }
+    grid_stat.Fill(changes, &LevelupStat::Show);
+  }
+  void ShowAbilities() {
+    IES::RowList abilities{empty};
+    if (const auto job = client().Player->JobClass) {
+      AddAbilities(abilities, *job, [level = client().Player->Level()](const IES::IESClass& ability, int32_t jobLevel) {
+        return ability.GetIntOrDefault("ReqCharLevel") == level && JobLevel() >= jobLevel;
+      });
+    }
+    ShowUnlocked(abilities);
+    SetActive(btn_quick, !abilities.empty());
+  }
+  void Update() override {
+    if (seconds_ > 0) SetLabelText(label_time, Text(1273, seconds_));
+    seconds_ -= engine::Time::deltaTime();
+  }
+
+  float seconds_ = 0;
+};
+LAYOUT_CLASS(UIElement_CharacterLevelup);
+
+struct UIElement_LevelupJob final : LevelBanner {
+  Use<engine::Texture> texture_jobIcon;
+  FIELDS_OF(LevelBanner, texture_jobIcon)
+
+  void UpdateInfo(const Str& text) override {
+    LevelBanner::UpdateInfo(text);
+    const auto job = client().Player ? client().Player->JobClass : nullptr;
+    if (!job) return;
+    SetJobIcon(texture_jobIcon, job->ClassId());
+    const auto isNow = [level = client().Player->Level()](const IES::IESClass& ability, int32_t jobLevel) {
+      return ability.GetIntOrDefault("ReqCharLevel") <= level && JobLevel() == jobLevel;
+    };
+    IES::RowList unlocked{empty};
+    for (const auto& slot : RowsOf("SkillSlot", job->GetStringOrDefault("SkillSlotCategory"))) {
+      const auto skill = slot->ContainsKey("UI_SHOW") ? RowOf("Skill", slot->GetStringOrDefault("SkillName")) : nullptr;
+      if (!skill) continue;
+      if (Format("{0}", slot->GetIntOrDefault("UnlockJobLv")) == text) unlocked.Add(skill);
+      AddAbilities(unlocked, *skill, isNow);
+    }
+    AddAbilities(unlocked, *job, isNow);
+    ShowUnlocked(unlocked);
+  }
+
+  void OnClick_Close() { Object().Active(false); }
+  ACTIONS(OnClick_Close)
+};
+LAYOUT_CLASS(UIElement_LevelupJob);
+
+}  // namespace
