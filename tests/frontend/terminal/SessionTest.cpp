@@ -40,7 +40,8 @@ TEST_F(SessionTest, FromTheLoginToAWonFightAndTheNextLogin) {
   ASSERT_TRUE(play->UseSkill(hit, wolf));
   play->WaitUntil("blow", [&] { return !blows.empty(); });
   EXPECT_EQ(blows[0].damage, 10) << "strength 10 and training against a defence of 5";
-  EXPECT_EQ(blows[0].hitType, static_cast<int32_t>(GameCommon::HitType::MELEE));
+  // Now and then a blow is an accurate one.
+  EXPECT_EQ(blows[0].hitType & ~static_cast<int32_t>(GameCommon::HitType::ACCURACY), static_cast<int32_t>(GameCommon::HitType::MELEE));
   play->Run(0.1);
   EXPECT_EQ(play->Client.GetFieldObject(wolf)->HP(), 90);
 
