@@ -6,6 +6,7 @@
 #include "base/Format.h"
 #include "base/Text.h"
 #include "engine/Drawing/Particles.h"
+#include "foundation/Util/RAND.h"
 #include "frontend/actors/Actor.h"
 #include "frontend/effects/EffectLife.h"
 #include "frontend/effects/EffectSystem.h"
@@ -74,11 +75,11 @@ struct SkillObjectsTest : testing::Test {
 };
 
 TEST_F(SkillObjectsTest, ArrowsFlyInAnArcToTheirTarget) {
+  Util::RAND::Inst() = Util::Random(7);  // where on the target's body they are aimed
   Spawn("Arrow", &caster, &target);
   EXPECT_EQ(Seen(), "region 0,1,0");
   main.Run(.6f);
-  const std::string arrow = Seen();  // a fifth of the way high, and aimed at some place of the target's body
-  EXPECT_TRUE(arrow == "region 0,2,6" || arrow == "region 0,3,6") << arrow;
+  EXPECT_EQ(Seen(), "region 0,2,6");  // a fifth of the way high
   target.Object().Position({0, 0, 20});
   main.Run(.4f);
   EXPECT_EQ(Seen(), "stab 0,0,10");  // the target has moved on

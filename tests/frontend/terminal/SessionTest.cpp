@@ -4,6 +4,7 @@
 
 #include "client/Control/SkillManager.h"
 #include "client/World/FieldObject.h"
+#include "foundation/Util/RAND.h"
 #include "frontend/terminal/Session.h"
 #include "rules/GameCommon/Enums.h"
 #include "services/WebGameService/AllRecords.h"
@@ -37,11 +38,11 @@ TEST_F(SessionTest, FromTheLoginToAWonFightAndTheNextLogin) {
   });
   auto& hit = *play->Client.SkillManager->FindSkillByClassName("Hit");
   play->WalkTo(wolf, hit);
+  Util::RAND::Inst() = Util::Random(7);  // now and then a blow is an accurate one
   ASSERT_TRUE(play->UseSkill(hit, wolf));
   play->WaitUntil("blow", [&] { return !blows.empty(); });
   EXPECT_EQ(blows[0].damage, 10) << "strength 10 and training against a defence of 5";
-  // Now and then a blow is an accurate one.
-  EXPECT_EQ(blows[0].hitType & ~static_cast<int32_t>(GameCommon::HitType::ACCURACY), static_cast<int32_t>(GameCommon::HitType::MELEE));
+  EXPECT_EQ(blows[0].hitType, static_cast<int32_t>(GameCommon::HitType::MELEE));
   play->Run(0.1);
   EXPECT_EQ(play->Client.GetFieldObject(wolf)->HP(), 90);
 
