@@ -37,7 +37,7 @@ class Dict {
   // Throws KeyNotFoundError.
   const V& operator[](KeyArg key) const {
     const V* value = Find(key);
-    if (!value) ThrowKeyNotFound();
+    if (!value) ThrowNoSuchKey(key);
     return *value;
   }
 

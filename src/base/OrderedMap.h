@@ -16,8 +16,21 @@
 namespace base {
 
 [[noreturn]] void ThrowKeyNotFound();
+[[noreturn]] void ThrowKeyNotFound(std::string_view key);
+[[noreturn]] void ThrowKeyNotFound(int64_t key);
 [[noreturn]] void ThrowDuplicateKey();
 [[noreturn]] void ThrowTableTooLarge();
+
+// Names the key if it is a text or a number.
+template <class K>
+[[noreturn]] void ThrowNoSuchKey(const K& key) {
+  if constexpr (std::is_convertible_v<const K&, std::string_view>)
+    ThrowKeyNotFound(std::string_view(key));
+  else if constexpr (std::is_integral_v<K> || std::is_enum_v<K>)
+    ThrowKeyNotFound(static_cast<int64_t>(key));
+  else
+    ThrowKeyNotFound();
+}
 
 // What both tables share. Items lie in one array in the order of their places;
 // the heads of the chains follow it in the same block.
@@ -316,7 +329,7 @@ class OrderedMap : public OrderedTable<K, std::pair<const K, V>> {
   // Throws KeyNotFoundError.
   V& at(KeyArg key) {
     V* value = Find(key);
-    if (!value) ThrowKeyNotFound();
+    if (!value) ThrowNoSuchKey(key);
     return *value;
   }
   const V& at(KeyArg key) const { return const_cast<OrderedMap*>(this)->at(key); }

@@ -7,6 +7,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "base/Dict.h"
 #include "base/Errors.h"
 #include "base/OrderedMap.h"
 
@@ -102,6 +103,20 @@ TEST(OrderedMap, AgreesWithAPlainModelOverManyRandomSteps) {
     ASSERT_TRUE(it == map.end());
     ASSERT_EQ(map.size(), count);
   }
+}
+
+TEST(OrderedMap, NamesTheKeyThatIsMissing) {
+  const auto missing = [](auto read) -> std::string {
+    try {
+      read();
+    } catch (const KeyNotFoundError& error) {
+      return error.what();
+    }
+    return "";
+  };
+  EXPECT_EQ(missing([] { OrderedMap<Str, int>().at("two"); }), "The given key 'two' was not present in the dictionary.");
+  EXPECT_EQ(missing([] { Dict<int, int>()[-7]; }), "The given key '-7' was not present in the dictionary.");
+  EXPECT_EQ(missing([] { OrderedMap<std::pair<int, int>, int>().at({1, 2}); }), "The given key was not present in the dictionary.");
 }
 
 TEST(OrderedMap, LooksUpTextByAnyText) {

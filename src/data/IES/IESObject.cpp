@@ -600,7 +600,7 @@ void IESObject::Walk(Sym name, bool withSelf) {
     }
     const Sym next = open.back();
     open.pop_back();
-    if (!SetInvalid(next)) ThrowKeyNotFound();
+    if (!SetInvalid(next)) ThrowKeyNotFound(next);
     openDependents(next);
   }
 }

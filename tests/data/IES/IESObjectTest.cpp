@@ -174,7 +174,8 @@ TEST(IESObject, AWalkThatIsTooLongOrMeetsAnUnknownNameFailsHalfway) {
   EXPECT_EQ(fails({{Sym("A"), Names({"X"})}, {Sym("X"), Names({"Y"})}, {Sym("Y"), Names({"X"})}}, {"X", "Y", "Z"}, "Z"),
             "innerDependency loop count exceeded 1000. Test.Row : prop: A");
   // The last one comes first.
-  EXPECT_EQ(fails({{Sym("A"), Names({"X", "No formula", "Y"})}}, {"X", "Y"}, "X"), "The given key was not present in the dictionary.");
+  EXPECT_EQ(fails({{Sym("A"), Names({"X", "No formula", "Y"})}}, {"X", "Y"}, "X"),
+            "The given key 'No formula' was not present in the dictionary.");
 
   // Names that are reached on several ways count each time: 2^10 ways through ten layers.
   OrderedMap<Sym, Seq<Sym>> layers;
