@@ -10,6 +10,7 @@
 #include "foundation/Util/RAND.h"
 #include "frontend/actors/Wears.h"
 #include "frontend/effects/AnimationEventBehaviour.h"
+#include "frontend/effects/FrameTables.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/shell/ZelkorUtil.h"
 
@@ -20,6 +21,7 @@ namespace Parameters = Kv7AnimatorParameters;
 namespace {
 
 constexpr int32_t kLayer = 8, kMovieLayer = 30;
+constexpr float kFrame = .033333f;  // seconds of a clip
 
 // Where it is within its length after a step, if it begins anew at its end.
 float Round(const ActorBuild& actor, AnimationEventBehaviour& events, float now) {
@@ -44,14 +46,29 @@ void Actor::Update_Animation(float seconds) {
   if (step == 0 || !animator || !events || !Object().IsActiveInTree()) return;
   events->IsForward = step > 0;
   events->realTimeElapsedTime_s = Round(*this, *events, events->realTimeElapsedTime_s + step);
-  animator->Step(events->realTimeElapsedTime_s - events->currAnimElapsedTime_s);
-  events->frame = static_cast<int32_t>(events->currAnimElapsedTime_s * 30);
+  const float now = events->realTimeElapsedTime_s;
+  if (!events->frameList) {
+    animator->Step(now - events->currAnimElapsedTime_s);
+    events->frame = static_cast<int32_t>(events->currAnimElapsedTime_s * 30);
+    return;
+  }
+  // The last frame stays, in the clip's own time.
+  const float frame = events->frameList->FrameAt(now);
+  events->frame = static_cast<int32_t>(frame);
+  if (events->frame >= events->maxFrame) return animator->Step(step);
+  const float change = frame * kFrame - events->currAnimElapsedTime_s;
+  const bool mayGoBack = !events->IsForward || events->IsLoopState || (isInBarrack && events->IsLoop());
+  animator->Step(mayGoBack ? change : std::max(change, 0.f));
 }
 void Actor::Update_AnimationTargetTime(float time) {
   if (const auto events = ModelControllerBehavior()) Update_Animation(time - events->realTimeElapsedTime_s);
 }
 void Actor::Update_AnimationTargetFrame(int32_t frame) {
-  if (const auto events = ModelControllerBehavior()) Update_AnimationTargetTime(static_cast<float>(std::min(frame, events->maxFrame)) / 30);
+  const auto events = ModelControllerBehavior();
+  if (!events) return;
+  const auto& list = events->frameList;
+  Update_AnimationTargetTime(list ? list->infoList[static_cast<size_t>(std::clamp(frame, 0, list->maxFrame))].time
+                                  : static_cast<float>(std::min(frame, events->maxFrame)) / 30);
 }
 void Actor::SkipToLastFrame() {
   if (const auto events = ModelControllerBehavior()) Update_AnimationTargetFrame(events->maxFrame);

@@ -7,6 +7,7 @@
 #include "frontend/effects/AnimationEvents.h"
 #include "frontend/effects/CameraShakeManager.h"
 #include "frontend/effects/EventContainer.h"
+#include "frontend/effects/FrameTables.h"
 #include "frontend/hud/SkillCutIn.h"
 #include "frontend/shell/Shared.h"
 #include "frontend/shell/ZelkorUtil.h"
@@ -46,8 +47,10 @@ void AttachModel(Actor& actor, const IES::IESClass& row) {
 }
 void CutIn(const IES::IESClass& row) {
   const Str quorra = row.GetStringOrDefault("QuorraName");
-  const auto skill = quorra.empty() ? nullptr : RowIn("Skill", row.GetStringOrDefault("SkillClassName"));
-  if (const float seconds = Number(row, "LifeTime"); skill && seconds > 0) SkillCutIn::Play(IES::GetName(*skill), quorra, seconds);
+  const float seconds = Number(row, "LifeTime");
+  if (quorra.empty() || seconds <= 0) return;
+  const auto skill = RowIn("Skill", row.GetStringOrDefault("SkillClassName"));
+  PlaySkillCutIn(skill ? IES::GetName(*skill) : Str(""), quorra, seconds);
 }
 
 using Does = void (*)(Actor& actor, const IES::IESClass& row);
@@ -110,6 +113,9 @@ void AnimationEventBehaviour::Enter(Animator& animator, const AnimatorState& sta
   currAnimLength_s = realTimeLength_s = state.Length;
   maxFrame = static_cast<int32_t>(state.Length * 30) - 1;
   IsLoopState = state.Loops;
+  const bool hasOwnFrames = actor && !actor->frameListName.empty();
+  frameList = ovk2DFrame::FrameManager::GetFrameList(hasOwnFrames ? actor->frameListName : animator.Controls()->Name, currentStateClipName);
+  if (frameList) maxFrame = frameList->maxFrame, realTimeLength_s = frameList->realTimeLength;
   if (actor && actor->isInBarrack) {
     originalLoop_ = Loop;
     animator.Set(Kv7AnimatorParameters::LOOP, IsLoop());

@@ -13,6 +13,9 @@ namespace ovkAnimation {
 struct EventInfo;
 struct EventList;
 }  // namespace ovkAnimation
+namespace ovk2DFrame {
+struct FrameList;
+}
 
 class AnimationEventBehaviour : public engine::Component, public engine::Animator::Listener {
  public:
@@ -28,7 +31,8 @@ class AnimationEventBehaviour : public engine::Component, public engine::Animato
   bool IsForward = true;
   float LastEventPlayElapsedTime = 0;  // what is due before is passed over at the beginning of the next state
 
-  int32_t frame = 0, maxFrame = 0;  // 30 a second
+  int32_t frame = 0, maxFrame = 0;       // 30 a second
+  Ref<ovk2DFrame::FrameList> frameList;  // null: at an even pace
   bool IsLoopState = false;
   int32_t Loop = 1;  // rounds that are left, -1 without an end
   int32_t LoopCount = 0;

@@ -11,16 +11,16 @@
 #include "engine/Figures/Figure.h"
 #include "engine/Figures/Model.h"
 #include "foundation/Util/RAND.h"
+#include "frontend/shell/Shared.h"
 
 using namespace engine;
+using OVK::Shared::Chance;
 using Util::RAND::Range, Util::RAND::RangeInt;
 
 namespace {
 
 constexpr float kLively = 4;  // gravity and the leap are so much stronger than the world's
 constexpr float kFade = 4;    // a second
-
-float Chance(double from, double to) { return static_cast<float>(Range(from, to)); }
 
 }  // namespace
 

@@ -13,6 +13,7 @@
 #include "frontend/shell/Shared.h"
 #include "frontend/tools/ActorStudio.h"
 
+using OVK::Shared::Chance;
 using SkillEffect = ovkSkillObject::EffectInfo;
 using namespace engine;
 
@@ -24,7 +25,6 @@ Vector3 Towards(Vector3 way) {
   const float length = way.Length();
   return length > 0 ? way * (1 / length) : Vector3{};
 }
-float Chance(double from, double to) { return static_cast<float>(Util::RAND::Range(from, to)); }
 Vector3 InBall(float radius) {
   const float up = Chance(-1, 1), turn = Chance(0, 6.2831853), flat = std::sqrt(1 - up * up);
   return Vector3{flat * std::cos(turn), up, flat * std::sin(turn)} * (radius * std::cbrt(Chance(0, 1)));

@@ -37,6 +37,7 @@ class TestCamera final : public engine::Component {
   FIELDS(zoomMin, zoomDefault, zoomMax, height)
 
   void SetTarget(Agent& agent);
+  Ptr<engine::GameObject> Target() const { return player_.get(); }
   // At once onto the character, wherever it is by now.
   void SyncPositionViaTarget() { target_.SyncPositionViaTarget(); }
   float Zoom() const { return offset_.z; }

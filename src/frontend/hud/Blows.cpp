@@ -123,9 +123,9 @@ struct Event {
   }
   void Hit(const IES::StringPair& looks, const Str& effect = "") const {
     if (looks.first.empty()) return;
-    // Its actor has no voice of its own for this yet.
-    if (!looks.second.empty()) SOUND::PlayPelbrinSound(looks.second, victim.Position(), Is(DOT) ? .5f : 1);
-    victim.Hit("", effect.empty() ? looks.first : effect, {.5f, .5f, .5f, 1}, blow.attacker_handle, Is(DOT));
+    const auto sound = looks.second.empty() ? nullptr : GetClass("Sound", looks.second);
+    victim.Hit(sound ? sound->GetStringOrDefault("SoundName") : Str(""), effect.empty() ? looks.first : effect, {.5f, .5f, .5f, 1},
+               blow.attacker_handle, Is(DOT));
   }
 
   void ShowWound() const {

@@ -1,11 +1,11 @@
-// The picture of whoever uses a great skill, over the field for a moment.
+// Moments of a skill: the picture of whoever uses a great one, and how far a buff has piled up. Both go by themselves.
 #pragma once
 
-#include "base/Str.h"
+#include "client/Fwd.h"
 #include "engine/Scene.h"
 
-class SkillCutIn final : public engine::Component {
- public:
-  static void Play(const Str& skill, const Str& quorra, float seconds);
-  static void Stop();
-};
+// As the player wants to see it: whole, a still picture, or not at all. An empty name isn't shown.
+void PlaySkillCutIn(const Str& skill, const Str& quorra, float seconds);
+void StopSkillCutIn();
+// Beside that one, which is the hero's plate. Buffs that don't pile up aren't shown.
+void ShowSkillStack(engine::GameObject& parent, const ClientLib::BuffInstance& buff);

@@ -1,16 +1,22 @@
-// The field's objects come, change and go; blows, buffs, death.
+// The field's objects come, change and go; blows, buffs, death, and what it brings.
+#include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTable.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/dungeons/QueueState.h"
+#include "frontend/effects/ClientUtil.h"
+#include "frontend/effects/DropItem.h"
 #include "frontend/effects/SkillAreaIndicator.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/hud/DeadScreen.h"
 #include "frontend/hud/UIWindow_Hud.h"
+#include "frontend/kit/Popups.h"
+#include "frontend/kit/SharedPopups.h"
+#include "frontend/kit/Text.h"
 #include "frontend/rules/Voices.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/SessionState.h"
@@ -25,6 +31,7 @@
 #include "wire/Packet/Message/FieldObject.h"
 #include "wire/Packet/Message/Movement.h"
 #include "wire/Packet/Message/Quest.h"
+#include "wire/Packet/Message/Reward.h"
 
 using namespace Packet::Message;
 using namespace FieldObjectGenerator;
@@ -110,6 +117,29 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_DAMAGE& pack
     info.hitCount = static_cast<int32_t>(info.DamageEventList.size());
     session().damageList.push_back(info);
   }
+}
+
+// Coins that hop out of the ground. The more there are of them, the more figures their number has.
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_REWARD& packet) {
+  const auto from = GetAgent(packet.targetHandle), player = GetAgent(client_.PlayerHandle);
+  for (const auto& reward : packet.rewardProperties) {
+    if (!from || reward.propId != GameCommon::EPropId::GameMoney) continue;
+    const float amount = static_cast<float>(reward.value);
+    size_t coins = std::min<size_t>(Str(Format("{0}", amount)).size(), 10);
+    if (packet.LuckyFinish) {
+      coins = 20;
+      if (player) {
+        EffectSystem::Create("eff_LuckyFinish", {.Target = &player->Object(), .IsAttached = true, .Layer = 8});
+        RareItemDropMsgPopup(Text(1746), 2);
+        session().chatSystemList.push_back({"", Text(1746), DateTime::Now()});
+      }
+    }
+    const engine::Vector3 place = ClientUtil::GetGroundPosition(from->Position());
+    for (size_t i = 0; i < coins; ++i) DropItem::Add("UI/Icon/Goods/", "ic_mo_silverm", place, "", .6f);
+    session().NewItemLog.Add("GameMoney", 0, static_cast<int32_t>(amount));
+  }
+  if (!packet.rewardItems.empty() && client_.ItemInventory->InventoryCount() >= client_.ItemInventory->ItemInventoryMaxSlots())
+    Toast(Text(1531), 2);
 }
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_IES& packet) {

@@ -13,6 +13,8 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
+#include "frontend/effects/ClientUtil.h"
+#include "frontend/effects/DropItem.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/Rewards.h"
 #include "frontend/kit/SharedPopups.h"
@@ -80,8 +82,13 @@ void ShowItem(const ClientLib::ItemInstance& item, int32_t count) {
     ItemPopup(item.BaseClass.get(), "", count);
   }
 }
-// It lay on the ground, from where it is seen to come.
-bool HasDropPlace(const ClientLib::ItemInstance& item) { return item.ContainsKey("dropX") && item.ContainsKey("dropY"); }
+// If it lay on the ground, it is seen to come from there. Only this packet tells: the item remembers where it lay once.
+bool FliesFromGround(const PKS_ZC_IESOBJECT& object, const Ref<ClientLib::ItemInstance>& item) {
+  const double *x = Find(object, EPropId::dropX), *y = Find(object, EPropId::dropY);
+  if (!x || !y) return false;
+  if (const Util::Vec2 place{*x, *y}; place != Util::Vec2()) DropItem::Add(item, ClientUtil::GetGroundPosition(place));
+  return true;
+}
 
 // False if it was opened at once, so that there is nothing to tell of.
 bool AddItem(const PKS_ZC_IESOBJECT& object) {
@@ -93,7 +100,7 @@ bool AddItem(const PKS_ZC_IESOBJECT& object) {
   } else {
     session().NewItemLog.Add("Item", item->ClassId(), item->StackCount());
   }
-  if (HasDropPlace(*item) || item->GetBoolOrDefault("NoEffect")) return true;
+  if (FliesFromGround(object, item) || item->GetBoolOrDefault("NoEffect")) return true;
   if (!isUsed) ShowItem(*item, item->StackCount());
   return !isUsed;
 }
@@ -103,7 +110,7 @@ void UpdateItem(const PKS_ZC_IESOBJECT& object) {
   if (!item || !item->IsStackable() || !Find(object, EPropId::StackCount) || Find(object, EPropId::StackItemMerge)) return;
   const int32_t gain = item->StackCount() - item->PrevStackCount;
   if (gain <= 0) return;
-  if (!HasDropPlace(*item)) ShowItem(*item, gain);
+  if (!FliesFromGround(object, item)) ShowItem(*item, gain);
   if (!item->GetBoolOrDefault("UseOnAcquire")) session().NewItemLog.Add("Item", item->ClassId(), gain);
 }
 

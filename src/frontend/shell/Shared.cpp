@@ -41,6 +41,7 @@ int32_t SetFlag(int32_t preKey, const std::vector<Str>& names, std::string_view 
 
 bool IsLucky(float percent) { return percent > 0 && (percent >= 100 || Range(0, 100) <= percent); }
 Vector3 MakeRandomAngle() { return Quaternion::Euler(0, static_cast<float>(RangeInt(0, 360)), 0) * Vector3{0, 0, 1}; }
+float Chance(double from, double to) { return static_cast<float>(Range(from, to)); }
 Vector3 MakeRandomPosition(float min, float max) { return MakeRandomAngle() * static_cast<float>(Range(min, max)); }
 int32_t RandomIndex(size_t count) { return count == 1 ? 0 : RangeInt(0, static_cast<int32_t>(count)); }
 

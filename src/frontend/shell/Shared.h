@@ -40,6 +40,7 @@ int32_t SetFlag(int32_t preKey, const std::vector<Str>& names, std::string_view 
 // Chances.
 
 bool IsLucky(float percent);
+float Chance(double from, double to);  // any number in between
 // A direction over the ground.
 Vector3 MakeRandomAngle();
 Vector3 MakeRandomPosition(float min, float max);

@@ -7,6 +7,7 @@
 #include "frontend/effects/AnimationEventBehaviour.h"
 #include "frontend/effects/AnimationEvents.h"
 #include "frontend/effects/CameraShakeManager.h"
+#include "frontend/effects/FrameTables.h"
 #include "tests/support/ActorScene.h"
 #include "tests/support/MainScene.h"
 #include "tests/support/Tables.h"
@@ -97,6 +98,25 @@ TEST_F(AnimationEventsTest, ComeAgainInTheirRounds) {
   EXPECT_EQ(After(.2f), "swing");
   EXPECT_EQ(After(.8f), "");
   EXPECT_EQ(After(.2f), "swing hit");
+}
+
+TEST_F(AnimationEventsTest, FramesOfFlatFiguresStayAsLongAsTheirTableSays) {
+  tables.Add(R"(<idspace id="2dframe_A"><category name="skl"><class ClassId="1" ClassName="a" time="0.1"/>
+    <class ClassId="2" ClassName="b" time="0.5" inter="1"/><class ClassId="3" ClassName="c" time="0.6" inter="2"/></category></idspace>)");
+  ovk2DFrame::FrameManager::Clear();
+  actor.PlayAnimation("skl");
+  const auto seen = [&](float time) {
+    actor.Update_AnimationTargetTime(time);
+    return actor.ModelController()->Seconds() * 30;
+  };
+  EXPECT_NEAR(seen(.05f), 0, .001f);
+  EXPECT_NEAR(seen(.2f), 1.25f, .001f) << "on its way to the second one";
+  EXPECT_NEAR(seen(.55f), 2, .001f) << "the third one comes at once";
+  EXPECT_NEAR(seen(.3f), 1.5f, .001f);
+  actor.SkipToLastFrame();
+  EXPECT_EQ(actor.ModelControllerBehavior()->frame, 3);
+  EXPECT_NEAR(actor.ModelControllerBehavior()->realTimeLength_s, .6f, 1e-6f);
+  ovk2DFrame::FrameManager::Clear();
 }
 
 TEST_F(AnimationEventsTest, LeaveNothingBehind) {

@@ -7,6 +7,7 @@
 #include "frontend/windows/UIGlobal.h"
 #include "rules/GameCommon/Enums.h"
 #include "tests/support/Game.h"
+#include "tests/support/MainScene.h"
 
 using namespace engine;
 using GameCommon::HitType;
@@ -78,6 +79,14 @@ TEST_F(BlowsTest, EachKindIsReadAsWhatItIs) {
     EXPECT_EQ(Read(), each.seen);
     play->Run(2);
   }
+}
+
+TEST_F(BlowsTest, EachIsHeardOnce) {
+  Tests::MainScene main;
+  main.Played();
+  Strike(5, static_cast<int32_t>(HitType::CRITICAL));
+  play->Run(0.4);
+  EXPECT_EQ(main.Played(), "hit critical");
 }
 
 TEST_F(BlowsTest, OnlyWhatTouchesThePlayerShakesTheCamera) {

@@ -1,0 +1,19 @@
+#include "frontend/assets/PackedTables.h"
+
+#include "base/Format.h"
+#include "base/OrderedMap.h"
+#include "data/IES/IESTableManager.h"
+#include "data/IES/Serialization/MessagePackSerializer.h"
+#include "engine/Log.h"
+#include "frontend/assets/AssetBundleManager.h"
+
+Ref<IES::IESTable> FindTable(const Str& id, const char* bundle) {
+  if (IES::IESTableManager::Contains(id)) return IES::IESTableManager::GetTable(id).get();
+  static OrderedMap<Str, Ref<engine::Bundle>> bundles;  // null for those that aren't there, of which the log tells once
+  if (!bundles.contains(bundle)) {
+    bundles[bundle] = engine::Bundle::Open(Format("{0}/{1}", AssetBundleManager::BaseDownloadingURL(), bundle), bundle);
+    if (!bundles[bundle]) engine::Log::Message(Format("Unable to find: {0}", bundle));
+  }
+  const auto text = bundles[bundle] ? bundles[bundle]->Get(id, engine::AssetKind::Text) : Ref<engine::Asset>();
+  return text ? IES::Serialization::MessagePackSerializer::DeserializeTable(text->Bytes) : Ref<IES::IESTable>();
+}
