@@ -17,6 +17,7 @@ class ItemCountPopup final : public View {
     const auto shown = icon.Clone();
     shown->OnlySelected(false);
     shown->ClickCommand = ViewModel::ClickCommand();
+    shown->UseInstanceToolTip = true;
     TargetItemView->Bind(shown);
     SetLabelText(UILabel_ItemName, icon.ItemInstance->Name());
     const int64_t price = icon.ItemInstance->GetIntOrDefault("SellPrice");

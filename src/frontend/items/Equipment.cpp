@@ -108,6 +108,7 @@ void CharacterEquipViewModel::OpenSellPopup(Purpose purpose) {
 void CharacterEquipViewModel::ClosePopup() {
   OpenItemInfo(false);
   OpenItemSellPopup(Purpose::None);
+  TargetChoiceItem(nullptr);
 }
 bool CharacterEquipViewModel::CloseTop() {
   if (TargetChoiceItem()) return TargetChoiceItem(nullptr), true;

@@ -42,6 +42,7 @@ struct UIElement_CharacterEquipInfoView final : PanelView<&InventoryViewModel::C
     PanelView::On(message);
     InfoView->Bind(vm->ItemInfoVM);
     SellPopupView->Bind(vm->ItemSellPopupVm);
+    ItemBox->OnBoxClosed = IfAlive([this] { vm->TargetChoiceItem(nullptr); });
   }
 
   CHANGES {
@@ -69,7 +70,7 @@ struct UIElement_CharacterEquipInfoView final : PanelView<&InventoryViewModel::C
     DRAW(OpenItemSellPopup) SetActive(SellPopupView, vm->OpenItemSellPopup() != ViewModel::ItemSellPopupViewModel::Purpose::None);
     DRAW(TargetChoiceItem) {
       SetActive(ItemBox, !!vm->TargetChoiceItem());
-      if (vm->TargetChoiceItem()) ItemBox->SetItemBox(vm->TargetChoiceItem());
+      if (vm->TargetChoiceItem()) ItemBox->vm->Init(vm->TargetChoiceItem());
     }
     WHEN(TargetFellowRecruitItem) Open("FellowRecruitmentPopup", UISystem::FellowRecruitMessage{vm->TargetFellowRecruitItem()});
   }

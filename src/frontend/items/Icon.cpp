@@ -120,5 +120,16 @@ Seq<Ref<IconViewModel>> IconsOf(const Rewards& rewards) {
   for (const RewardInfo& reward : rewards) icons.Add(IconOf(reward));
   return icons;
 }
+Seq<Ref<IconViewModel>> WithFreePlaces(Seq<Ref<IconViewModel>> icons, int32_t places) {
+  // One for all, so that lists know it again.
+  static const Ref<IconViewModel> free = [] {
+    const auto icon = Ref<IconViewModel>::New();
+    icon->SetEmpty();
+    icon->ClickCommand = ClickCommand();
+    return icon;
+  }();
+  while (static_cast<int32_t>(icons.size()) < places) icons.Add(free);
+  return icons;
+}
 
 }  // namespace ViewModel

@@ -151,6 +151,8 @@ Ref<IconViewModel> IconOf(const Ref<ClientLib::ItemInstance>& item);
 Ref<IconViewModel> IconOf(Ptr<IES::IESClass> row, const IES::IPropertyView& values);
 Ref<IconViewModel> IconOf(const RewardInfo& reward);
 Seq<Ref<IconViewModel>> IconsOf(const Rewards& rewards);
+// Of what has so many places: empty ones follow the icons.
+Seq<Ref<IconViewModel>> WithFreePlaces(Seq<Ref<IconViewModel>> icons, int32_t places);
 
 }  // namespace ViewModel
 

@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Assets/Library.h"
 #include "engine/Figures/Figure.h"
 #include "frontend/actors/Actor.h"
@@ -47,11 +48,13 @@ Actor& ShowActor(const Use<FigureView>& view, Component& user, const IES::IESCla
   }
   return actor;
 }
-Actor& ShowActor(const Use<FigureView>& view, Component& user, const ClientLib::FieldObject& player) {
+Actor& ShowActor(const Use<FigureView>& view, Component& user, const ClientLib::FieldObject& player, Ptr<const IES::IESClass> tried) {
   Actor& actor = NewActor(view, user);
   const Str job = player.JobName();
   const int32_t gender = player.Gender ? player.Gender : 1;
   actor.BuildActorViaCustomize(player.Customize, job, gender);
-  actor.BuildActorViaEquipItem(player.Equipments, job, player.StanceName(), gender);
+  auto worn = player.Equipments;
+  if (tried) worn[IES::GetIntRange(*tried, "EquipSlot").min] = {tried->ClassId()};
+  actor.BuildActorViaEquipItem(worn, job, player.StanceName(), gender);
   return actor;
 }

@@ -17,5 +17,6 @@ class Actor;
 Actor& NewActor(const engine::Use<engine::FigureView>& view, engine::Component& user);
 // A partner, a monster, somebody of a zone: whoever the row means.
 Actor& ShowActor(const engine::Use<engine::FigureView>& view, engine::Component& user, const IES::IESClass& row);
-// With what he wears.
-Actor& ShowActor(const engine::Use<engine::FigureView>& view, engine::Component& user, const ClientLib::FieldObject& player);
+// With what he wears, and with an item that he tries on.
+Actor& ShowActor(const engine::Use<engine::FigureView>& view, engine::Component& user, const ClientLib::FieldObject& player,
+                 Ptr<const IES::IESClass> tried = nullptr);

@@ -111,10 +111,15 @@ void WebGameServer::AddCraftRules() {
     return answer;
   });
 
-  const auto open = [this]<class Answer>(Account& account, uint64_t guid, bool all, Answer answer) {
+  // Usual ones have an ore and money, others what the player chooses.
+  const auto open = [this]<class Answer>(Account& account, uint64_t guid, bool all, const Seq<int32_t>& choices, Answer answer) {
     using Code = typename Answer::ErrorCode;
     const DbItemObject* box = FindItem(account, guid);
-    answer.Error = !box ? Code::FailedNotFoundItem : box->ClassId != kBox ? Code::FailedUsable : Code::Success;
+    const auto* row = box ? options_.Data.Find("Item", box->ClassId) : nullptr;
+    const auto offered = options_.Data.OfCategory("ItemBoxGroupChoice", row ? row->Text("ItemBoxGroupChoice") : "-");
+    const bool isOpened =
+        offered.empty() ? box && box->ClassId == kBox : !all && static_cast<int32_t>(choices.size()) == row->Int("ItemBoxGroupChoiceCount");
+    answer.Error = !box ? Code::FailedNotFoundItem : !isOpened ? Code::FailedUsable : Code::Success;
     if (answer.Error != Code::Success) return answer;
     const int32_t count = all ? box->StackCount() : 1;
     TakeItem(account, guid, count);
@@ -122,16 +127,29 @@ void WebGameServer::AddCraftRules() {
     auto& changed = left ? answer.UpdatedItem : answer.DeletedItem;
     changed = left ? Ref<DbIESObject>::New(*left) : Ref<DbIESObject>::New();
     changed->Guid = guid;
-    Gain(account, kOre, count, answer.CreatedDropItem, answer.UpdatedDropItem);
-    answer.RewardItemDic.Set("Ore", count);
-    answer.RewardGameMoney = kMoneyInBox * count;
+    const auto give = [&](int32_t item, std::string_view name, int32_t number) {
+      Gain(account, item, number, answer.CreatedDropItem, answer.UpdatedDropItem);
+      answer.RewardItemDic.Set(name, number);
+    };
+    for (const auto* reward : offered) {
+      if (!choices.Contains(reward->Int("Index"))) continue;
+      const auto* item = options_.Data.Find("Item", reward->Text("RewardClassName"));
+      const int32_t number = reward->Int("RewardCount", 1);
+      if (reward->Text("RewardType") == "GameMoney") answer.RewardGameMoney += number;
+      if (item) give(item->ClassId, item->ClassName, number);
+    }
+    if (offered.empty()) {
+      give(kOre, "Ore", count);
+      answer.RewardGameMoney = kMoneyInBox * count;
+    }
     answer.CurrentGameMoney = account.Family.CurrentGameMoney += answer.RewardGameMoney;
     return answer;
   };
-  On<CharItemUse>(
-      [open](Account& account, const CharItemUse& request) { return open(account, request.ItemGuid, false, CharItemUse::Response()); });
+  On<CharItemUse>([open](Account& account, const CharItemUse& request) {
+    return open(account, request.ItemGuid, false, request.Choices, CharItemUse::Response());
+  });
   On<CharItemUseAll>([open](Account& account, const CharItemUseAll& request) {
-    return open(account, request.ItemGuid, true, CharItemUseAll::Response());
+    return open(account, request.ItemGuid, true, {}, CharItemUseAll::Response());
   });
   On<LootBoxRequest>([this](Account& account, const LootBoxRequest& request) {
     using enum LootBoxRequest::Response::ResultCode;

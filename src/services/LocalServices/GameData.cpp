@@ -47,6 +47,7 @@ GameData::GameData(const std::string& dataRoot) {
                                             "Exp",
                                             "FamilyItem",
                                             "Item",
+                                            "ItemBoxGroupChoice",
                                             "ItemReinforceCost",
                                             "MasterAchievement",
                                             "MasterAchievementReward",

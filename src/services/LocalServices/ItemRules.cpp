@@ -38,8 +38,10 @@ bool Pay(Account& account, int32_t price) {
 
 bool PayCash(Account& account, int32_t price) {
   const auto& cash = account.Family.CurrentCash;
-  if (!cash || cash->TP < price) return false;
-  cash->TP -= price;
+  if (!cash || cash->TP + cash->BonusTP < price) return false;
+  const int32_t gift = std::min(cash->BonusTP, price);
+  cash->BonusTP -= gift;
+  cash->TP -= price - gift;
   return true;
 }
 

@@ -123,6 +123,7 @@ void WebGameServer::AddLoginRules() {
     family.MaxCharSlot = 4;
     family.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New();
     Json::Decode(options_.Family, family);
+    for (DbItemObject& item : family.FamilyStorage.Edit()) item.Guid = NextGuid();
     family.Uid = NextGuid();
     family.FamilyName = request.FamilyName;
     if (const auto* title = options_.Data.Find("CharacterTitle", "Newcomer")) account.Progress.Titles.Add(title->ClassId);

@@ -98,6 +98,34 @@ TEST_F(InventoryWalkTest, WhatIsPutTogetherIsSold) {
   EXPECT_TRUE(Panel().Look().size()) << "the equipment is back";
 }
 
+TEST_F(InventoryWalkTest, TheStorageTakesTheSwordAndGivesABox) {
+  play->Run(0.3);
+  Panel().Click("OpenFamilyStorage");
+  play->Run(0.1);
+  const Tests::Seen storage(UIGlobal::FindElement("FamilyStorage")->Object());
+  bag.Row("icon_sword").Click("Select");
+  storage.Click("Ok");
+  play->WaitUntil("the sword there", [&] { return !Item("ShortSword"); });
+  EXPECT_TRUE(storage.Look().starts_with("3 / 40 (icon_box) (Slime Lv.1) (icon_sword Lv.1")) << storage.Look();
+  storage.Row("icon_box").Click("Select");
+  storage.Click("Ok");
+  play->WaitUntil("the box", [&] { return !!Item("TravellersBox"); });
+  EXPECT_TRUE(storage.Look().starts_with("2 / 40 (Slime Lv.1) (icon_sword Lv.1")) << storage.Look();
+  EXPECT_EQ(popups.Take(), "");
+
+  // It holds a potion, or something else.
+  UIGlobal::FindElement("FamilyStorage")->Close();
+  play->Run(0.3);
+  bag.Row("icon_box").Click("Select");
+  Panel().Click("UseItem");
+  const Tests::Seen box(*engine::Scene::Find("ItemBox"));
+  EXPECT_TRUE(box.Look().starts_with("Traveller's Box Still to choose [0] Healing Potion\n*(icon_potion 3) (icon_ore 5) (icon_wing)"));
+  box.Click("OnClick");
+  play->WaitUntil("the potions", [&] { return !!Item("Potion"); });
+  EXPECT_EQ(popups.Take(), "What you get Potion:3\n");
+  EXPECT_FALSE(Equipment().TargetChoiceItem());
+}
+
 // After a wolf's bite; before, it would be a waste.
 TEST(InventoryPotionTest, IsDrunkWhenItHelps) {
   Tests::Play play;

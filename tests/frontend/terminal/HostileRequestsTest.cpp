@@ -204,6 +204,7 @@ TEST_F(HostileRequestsTest, GainNothing) {
     auto& family = account.Family;
     account.Mails.Clear();
     account.Player().Items.Clear();
+    family.FamilyStorage.Clear();
     family.FamilyItems.Clear();
     family.FamilyFellows.Clear();
     family.FamilyVidarus.Clear();

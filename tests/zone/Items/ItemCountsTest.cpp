@@ -82,6 +82,7 @@ TEST_F(ItemCountsTest, TheClientHearsOfTheLargerStackBeforeTheOtherOneGoes) {
 }
 
 TEST_F(ItemCountsTest, AFullBagTakesOnlyWhatFitsAStack) {
+  IES::IESTableManager::Drop("MaxInventorySlot");
   owner.Data.Add("<idspace id='MaxInventorySlot'><class ClassId='2' ClassName='Two' MaxSlotCount='2'/></idspace>");
   owner.Player.Set("MaxInventorySlot", 2);
   owner.Give("Ore", 98);

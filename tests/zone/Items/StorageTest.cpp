@@ -76,6 +76,7 @@ TEST_F(Storage, RefusesWhatMustStay) {
   storage.Store(sword, 1);
   sword->Set("BindOnChar", 1);
   storage.Store(sword, 1);
+  IES::IESTableManager::Drop("FamilyStorage");
   owner.Data.Add(R"(<idspace id="FamilyStorage"><class ClassId="1" ClassName="DefaultMaxCount" Value="0"/></idspace>)");
   storage.Store(ore, 5);
   EXPECT_EQ(Refusals(), "IsNotStack Equipped IsNotStash ShortageStorage ");

@@ -206,9 +206,6 @@ TEST_F(Trade, AnItemIsFreedFromItsOwner) {
 }
 
 TEST_F(Trade, MoreRoomCostsCash) {
-  owner.Data.Add(R"(<idspace id="MaxInventorySlot" partial="true">
-    <class ClassId="2" ClassName="Slots60" MaxSlotCount="60" CostTP="10"/>
-    <class ClassId="3" ClassName="Slots70" MaxSlotCount="70" CostTP="10"/></idspace>)");
   owner.Service.With("me", [](auto& account) { account.Family.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(15); });
   owner.Cash.LoadCash({.TP = 15});
   owner.Player.Set("MaxInventorySlot", 1);
@@ -221,7 +218,8 @@ TEST_F(Trade, MoreRoomCostsCash) {
   EXPECT_EQ(owner.Player.GetInt("MaxInventorySlot"), 2);
   EXPECT_EQ(owner.Player.Cash(), 5);
 
-  // The family's storage has no price in the zone's tables: the service knows it.
+  // Without a price in the zone's tables, the service knows it.
+  IES::IESTableManager::Drop("FamilyStorage");
   auto& storage = *owner.Player.GetComp<FocFamilyStorage>();
   storage.Extend(1);
   EXPECT_EQ(Answers<PKS_ZC_FAMILY_STORAGE_STATUS_CODE>(&PKS_ZC_FAMILY_STORAGE_STATUS_CODE::StatusCode), "Fail ");
