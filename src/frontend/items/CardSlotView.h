@@ -15,8 +15,8 @@ struct UISlot_CardSlotView final : Follows<Slot, ViewModel::CardSlotViewModel> {
     DRAW(CardItem) Slot_ItemView->Bind(vm->CardItem());
   }
   // A click beside the icon is one on it.
-  void OnClick_Select() { Slot_ItemView->OnClick_Select(); }
-  ACTIONS(OnClick_Select)
+  void OnClick_Card() { Slot_ItemView->OnClick_Select(); }
+  ACTIONS(OnClick_Card)
 
  private:
   void Awake() override { Slot_ItemView->Has.HasTooltip = false; }

@@ -10,13 +10,16 @@ struct CardSlotViewModel final : ViewModelBase {
   PROP(Ref<IconViewModel>, CardItem, IfChanged)
   PROP(Str, CardName, IfChanged)
   PROP(Str, Description, IfChanged)
+  Func<void()> UnEquip;  // takes it out of its costume
 };
+Ref<CardSlotViewModel> CardOf(const Ref<IconViewModel>& icon);
 
 class CardReinforceViewModel final : public PanelViewModel {
  public:
   using PanelViewModel::PanelViewModel;
 };
 
-class CardEquipViewModel final : public ViewModelBase {};
-
 }  // namespace ViewModel
+
+// The popup where cards go into a costume and out of it. For a card: where it goes into one of the costumes.
+void CardEquipPopup(const Ref<ClientLib::ItemInstance>& costumeOrCard);

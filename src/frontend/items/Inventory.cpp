@@ -35,7 +35,6 @@ InventoryViewModel::InventoryViewModel()
       LevelUpVm(LevelUpVm.New(*this)),
       ReinforceVm(ReinforceVm.New(*this)),
       TranscendenceVm(TranscendenceVm.New(*this)),
-      CardEquipVm(CardEquipVm.New()),
       CardReinforceVm(CardReinforceVm.New(*this)),
       FamilyStorageVm(FamilyStorageVm.New()),
       ItemBundleSellVM(ItemBundleSellVM.New(*this)),
@@ -104,10 +103,7 @@ void InventoryViewModel::RebuildCards() {
   Seq<Ref<CardSlotViewModel>> cards{empty};
   for (const auto& item : client().ItemInventory->GetByType(ItemInstance::ItemTypes::CARD)) {
     if (!MainCard && item->GetStringOrDefault("Group") == "BossCard_Consume") continue;
-    const auto& card = cards.Add(Ref<CardSlotViewModel>::New());
-    card->CardItem(CreateIconView(item));
-    card->CardName(card->CardItem()->ItemName());
-    card->Description(card->CardItem()->ItemDesc());
+    cards.Add(CardOf(CreateIconView(item)));
   }
   ItemInfos(Seq<Ref<IconViewModel>>{empty});
   CardInfos(cards);

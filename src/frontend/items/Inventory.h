@@ -6,7 +6,6 @@
 
 namespace ViewModel {
 
-class CardEquipViewModel;
 class CardReinforceViewModel;
 class CardSlotViewModel;
 class CharacterEquipViewModel;
@@ -35,7 +34,6 @@ class InventoryViewModel final : public ViewModelBase {
   const Ref<LevelUpViewModel> LevelUpVm;
   const Ref<ReinforceViewModel> ReinforceVm;
   const Ref<TranscendenceViewModel> TranscendenceVm;
-  const Ref<CardEquipViewModel> CardEquipVm;
   const Ref<CardReinforceViewModel> CardReinforceVm;
   const Ref<FamilyStorageViewModel> FamilyStorageVm;
   const Ref<ItemBundleSellViewModel> ItemBundleSellVM;

@@ -18,3 +18,8 @@ class InventorySortViewModel final : public ViewModelBase {
 };
 
 }  // namespace ViewModel
+
+// Opens "InventorySort", where the player chooses.
+struct InventorySortMessage {
+  Ref<ViewModel::InventorySortViewModel> Sort;
+};

@@ -24,9 +24,6 @@
 
 using ViewModel::InvenTabCategory, ViewModel::InventoryElement;
 
-struct InventorySortMessage {
-  Ref<ViewModel::InventorySortViewModel> Sort;
-};
 struct UIElement_InventorySortView final : Follows<UIElement, ViewModel::InventorySortViewModel>, Hears<InventorySortMessage> {
   Rows<FilterSlotView> Grid;
   FIELDS(Grid)
@@ -186,10 +183,9 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
     SetActive(Tabs[6], shown.FamilyTab);
   }
   void DrawItems() {
-    Seq<Ref<ViewModel::IconViewModel>> icons = vm->ItemInfos();
-    while (HasPlaces(vm->CurInvenTabCategory()) && static_cast<int32_t>(icons.size()) < vm->MaxCount()) icons.Add(free_);
+    const int32_t places = HasPlaces(vm->CurInvenTabCategory()) ? vm->MaxCount() : 0;
     const bool hasTooltip = vm->CurInventoryLeftElement() == InventoryElement::None;
-    Grid.Fill(icons, [hasTooltip](UISlot_ItemView& slot, const Ref<ViewModel::IconViewModel>& icon) {
+    Grid.Fill(WithFreePlaces(vm->ItemInfos(), places), [hasTooltip](UISlot_ItemView& slot, const Ref<ViewModel::IconViewModel>& icon) {
       if (slot.vm == icon) return;
       slot.Has.HasTooltip = hasTooltip;
       slot.Has.EmptyColor = "3a4058";
@@ -227,12 +223,5 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
 
   UISystem::InventoryOpenMessage wanted_;
   bool isNew_ = false;
-  // Of the places without an item.
-  const Ref<ViewModel::IconViewModel> free_ = [] {
-    const auto icon = Ref<ViewModel::IconViewModel>::New();
-    icon->SetEmpty();
-    icon->ClickCommand = ViewModel::ClickCommand();
-    return icon;
-  }();
 };
 SCREEN(UIElement_InventoryView, "Inventory");
