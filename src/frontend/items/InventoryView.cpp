@@ -72,11 +72,12 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
   // The panel can open once this screen stands in its window.
   void On(const UISystem::InventoryOpenMessage& message) override { wanted_ = message; }
   void OnChangedCurrentTab(const Str& tab) override {
-    if (wanted_.Panel.empty()) vm->OnChangedInventoryTab(tab);
+    if (wanted_.Panel.empty() && tab != EnumName(vm->CurInventoryLeftElement())) wanted_.Panel = tab;
   }
 
   CHANGES {
     WHEN(OpenElement) ShowPanel(vm->OpenElement());
+    WHEN(CurInventoryLeftElement) Broadcast(UIEvent_ClickTabByKey{EnumName(vm->CurInventoryLeftElement())});
     if (change.Draws("CurInvenTabCategory") || change.Draws("CurInventoryLeftElement")) DrawParts();
     if (change.Draws("CurItemCount") || change.Draws("MaxCount")) {
       SetLabelText(UILabel_InventoryCount, Format("{0:n0}", vm->CurItemCount()));

@@ -1,13 +1,43 @@
-// Items are refined, which may fail.
+// Items are refined, which may fail and wear them out.
 #pragma once
 
-#include "frontend/items/Inventory.h"
+#include "frontend/items/Upgrades.h"
 
 namespace ViewModel {
 
-class ReinforceViewModel final : public PanelViewModel {
+class ReinforceViewModel final : public UpgradeViewModel {
  public:
-  using PanelViewModel::PanelViewModel;
+  explicit ReinforceViewModel(InventoryViewModel& inventory) : UpgradeViewModel(inventory), MaterialItemVm(ShownIcon()) {}
+
+  // The next step.
+  int32_t CurLevel = 0, Probability = 0, Durability = 0;
+  const Ref<IconViewModel> MaterialItemVm;  // one of the kinds that it takes
+  int32_t RequiredMaterialAmount = 0, CurMaterialCount = 0;
+  std::vector<UpgradedStat> Stats;
+  Str ReinforceWarnMsg;
+
+  // One level after the other, up to this one.
+  PROP(int32_t, TargetLevel, Always)
+  void SetTargetValue(int32_t level);
+  bool IsAutoReinforce = false;
+
+  PROP(bool, IsShowWarring, Always, true)  // the player is asked before a step that may fail
+  Str Question() const;                    // absent if a table lacks what it takes
+  Str Shortage() const;                    // why it can't be done
+  void Reinforce();
+
+  void CleanUp() override;
+
+ private:
+  void ReadStep() override;
+  bool HasMaterials() const override { return CurMaterialCount >= RequiredMaterialAmount && RequiredMaterialAmount >= 0; }
+  bool IsAble(const ClientLib::ItemInstance& item) const override;
+  // From which level on failures wear the item out; 0, and a line in the log, if no table says so.
+  static int32_t ReduceLevel();
+
+  int32_t protectPerLevel_ = 0;
 };
+
+ClickCommand ReinforceCommand(InventoryViewModel& inventory);
 
 }  // namespace ViewModel

@@ -52,8 +52,10 @@ struct PanelScreen : UIElement, Hears<InventoryPanelMessage> {
   static constexpr bool kMakesItsModel = false;
   Ref<ViewModel::InventoryViewModel> Inventory;
 };
-template <auto Member, class Model = std::remove_reference_t<decltype(*(std::declval<ViewModel::InventoryViewModel&>().*Member))>>
-struct PanelView : Follows<PanelScreen, Model> {
+template <auto Member>
+using PanelModel = std::remove_reference_t<decltype(*(std::declval<ViewModel::InventoryViewModel&>().*Member))>;
+template <auto Member, class Base = PanelScreen>
+struct PanelView : Follows<Base, PanelModel<Member>> {
   void On(const InventoryPanelMessage& message) override {
     this->Bind((*message.Inventory).*Member);
     this->Inventory = message.Inventory;  // which owns it

@@ -31,4 +31,7 @@ engine::Color GetRGBColor(LabelColorType color) {
   }
 }
 
+Str RedIf(bool isShort, const Str& text) { return isShort ? Str(Format("{0}{1}[-]", GetColorTag(LabelColorType::LightRed), text)) : text; }
+Str HeldOf(int64_t held, int64_t needed) { return Format("{0}/{1}", RedIf(held < needed, Format("{0}", held)), needed); }
+
 }  // namespace kit

@@ -25,6 +25,10 @@ Str GetColorTagByGrade(int32_t grade);
 Str AppendColor(std::string_view text, LabelColorType color);
 engine::Color GetRGBColor(LabelColorType color);
 
+// What the player lacks is red: a price that he can't pay; "3/5", how many he has of how many it takes.
+Str RedIf(bool isShort, const Str& text);
+Str HeldOf(int64_t held, int64_t needed);
+
 }  // namespace kit
 
 using namespace kit;

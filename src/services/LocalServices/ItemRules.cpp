@@ -1,5 +1,4 @@
-// The player's items, as the stand-in keeps them. Every upgrade comes about, and most have one price: a test that needs
-// another outcome sets a rule of its own.
+// The player's items, as the stand-in keeps them. Cards always grow, at one price: a test that needs another outcome sets a rule of its own.
 #include <algorithm>
 
 #include "foundation/Util/StringParserNew.h"
@@ -142,109 +141,12 @@ void WebGameServer::AddItemRules() {
     return Granted<QueryUnEquipCharacterItem::Response>();
   });
   AddUpgradeRules();
+  AddCardRules();
   AddTradeRules();
   AddCraftRules();
 }
 
-// Of the next step; null if there is none.
-static const GameData::Row* ReinforceCost(const GameData& data, const GameData::Row& item, int32_t reinforce) {
-  namespace ItemUtil = PureFormula::ItemUtil;
-  const auto category = ItemUtil::ConvertToCategory(item.Text("Group"));
-  return data.Find("ItemReinforceCost", ItemUtil::GetItemReinforceCostClassName(category, item.Int("Grade", 1), reinforce));
-}
-
-// How many of the items in the set there are among the materials.
-static int64_t CountOf(const GameData& data, Account& account, const Dict<uint64_t, int32_t>& materials, std::string_view set) {
-  const Seq<Str> names = Util::StringParserNew::ToStringArraySafe(set);
-  int64_t sum = 0;
-  for (const auto& [guid, count] : materials) {
-    const DbItemObject* item = FindItem(account, guid);
-    const auto* row = item ? data.Find("Item", item->ClassId) : nullptr;
-    if (row && names.Contains(row->ClassName)) sum += count;
-  }
-  return sum;
-}
-
-void WebGameServer::AddUpgradeRules() {
-  On<CharItemEnchant>([](Account& account, const CharItemEnchant& request) {
-    CharItemEnchant::Response answer;
-    answer.Error = CharItemEnchant::Response::ResultCode::FailedNotEnoughMaterial;
-    DbItemObject* item = FindItem(account, request.MainItemGuid);
-    if (item && PayWith(account, request.Materials, answer.UpdatedMaterialItems, answer.DeletedMaterialItems)) {
-      answer.Error = CharItemEnchant::Response::ResultCode::Success;
-      item = FindItem(account, request.MainItemGuid);
-      for (const auto& [name, value] : {std::pair("OptionSlot0", 1), std::pair("OptionSlotValue0", 5)}) {
-        item->Props.Set(name, value);
-        answer.ResultEnchantItemProps.Set(name, value);
-      }
-    }
-    answer.CurrentGameMoney = account.Family.CurrentGameMoney;
-    return answer;
-  });
-  On<UserItemTranscendence>([](Account& account, const UserItemTranscendence& request) {
-    UserItemTranscendence::Response answer;
-    answer.Result = UserItemTranscendence::Response::ResultCode::FailedNotEnoughMaterials;
-    if (FindItem(account, request.MainItemGuid) && FindItem(account, request.TargetGuid) &&
-        PayWith(account, request.Materials, answer.UpdatedItems, answer.RemovedItems)) {
-      answer.Result = UserItemTranscendence::Response::ResultCode::Success;
-      RemoveItem(account, request.TargetGuid);
-      answer.TranscendenceValue = ++FindItem(account, request.MainItemGuid)->Transcendence;
-    }
-    answer.GameMoney = account.Family.CurrentGameMoney;
-    return answer;
-  });
-  On<CharEquipItemLevelUp>([](Account& account, const CharEquipItemLevelUp& request) {
-    CharEquipItemLevelUp::Response answer;
-    answer.Error = CharEquipItemLevelUp::Response::ResultCode::FailedBadMaterial;
-    answer.ItemGuid = request.ItemGuid;
-    if (FindItem(account, request.ItemGuid) && PayWith(account, request.MatGuids, answer.UpdatedItems, answer.RemoveItems)) {
-      answer.Error = CharEquipItemLevelUp::Response::ResultCode::Success;
-      DbItemObject& item = *FindItem(account, request.ItemGuid);
-      answer.ItemLevel = ++item.Level;
-      answer.ItemExp = item.Exp += 100;
-    }
-    answer.CurrentGameMoney = account.Family.CurrentGameMoney;
-    return answer;
-  });
-  On<CharEquipItemReinforce>([this](Account& account, const CharEquipItemReinforce& request) {
-    using enum CharEquipItemReinforce::Response::ErrorCode;
-    CharEquipItemReinforce::Response answer;
-    const DbItemObject* item = FindItem(account, request.ItemGuid);
-    const auto* row = item ? options_.Data.Find("Item", item->ClassId) : nullptr;
-    const auto* cost = row ? ReinforceCost(options_.Data, *row, item->Reinforce) : nullptr;
-    answer.Error = !row ? DataNull : cost ? Ok : CannotReinforce;
-    if (answer.Error == Ok) {
-      const int32_t durability = item->GetOrDefault("Durability", row->Int("Durability", -1));
-      const int32_t price = cost->Int("CostGameMoney") * (durability == 0 ? 2 : 1);
-      if (account.Family.CurrentGameMoney < price) {
-        answer.Error = NotEnoughGameMoney;
-      } else if (CountOf(options_.Data, account, request.Materials, cost->Text("CostItemSet")) < cost->Int("CostItemCount") ||
-                 !PayWith(account, request.Materials, answer.UpdatedItems, answer.RemoveItems, price)) {
-        answer.Error = NotEnoughMaterial;
-      } else {
-        answer.MainItem =
-            Ref<CharEquipItemReinforce::Response::MainItemResult>::New(++FindItem(account, request.ItemGuid)->Reinforce, durability);
-      }
-    }
-    answer.CurrentGameMoney = account.Family.CurrentGameMoney;
-    return answer;
-  });
-  On<CharItemFusion>([this](Account& account, const CharItemFusion& request) {
-    CharItemFusion::Response answer;
-    answer.Result = CharItemFusion::Response::ErrorCode::NullMainItem;
-    if (FindItem(account, request.MainItemGuid) && FindItem(account, request.TargetItemGuid) && Pay(account)) {
-      answer.Result = CharItemFusion::Response::ErrorCode::Success;
-      DbItemObject created;
-      created.ClassId = FindItem(account, request.MainItemGuid)->ClassId;
-      created.Guid = NextGuid();
-      created.Idspace = "Item";
-      RemoveItem(account, request.MainItemGuid);
-      RemoveItem(account, request.TargetItemGuid);
-      answer.ResultItem = Ref<DbItemObject>::New(account.Player().Items.Add(created));
-    }
-    answer.CurrentGameMoney = account.Family.CurrentGameMoney;
-    return answer;
-  });
+void WebGameServer::AddCardRules() {
   On<CharCardItemFusion>([](Account& account, const CharCardItemFusion& request) {
     CharCardItemFusion::Response answer;
     answer.Error = CharCardItemFusion::Response::ErrorCode::NullTargetItem;

@@ -1,0 +1,136 @@
+// The panel where an item's options are drawn anew, and the list of all that it can get.
+#include "frontend/items/Enchant.h"
+#include "frontend/items/ItemValidCheck.h"
+#include "frontend/items/ItemView.h"
+#include "frontend/items/UpgradePanel.h"
+#include "frontend/session/Events.h"
+
+using engine::EffectContainer, ViewModel::EnchantOption, ViewModel::InventoryElement, ViewModel::InventoryViewModel;
+
+struct UISlot_EnchantInfo final : Slot {
+  Use<Sprite> SelecteSprite, DeSelecteSprite;
+  Use<Label> UILabel_Str;
+  Use<Button> FixButton;
+  Use<engine::EffectContainer> EffectContainer;
+  FIELDS(SelecteSprite, DeSelecteSprite, UILabel_Str, FixButton, EffectContainer)
+
+  EnchantOption Option;
+  Func<void(const EnchantOption& option)> Fix;
+
+  void Show(const EnchantOption& option) {
+    Option = option;
+    SetLabelText(UILabel_Str, option.Text);
+    SetActive(SelecteSprite, option.IsLocked);
+    SetActive(DeSelecteSprite, !option.IsLocked);
+    SetActive(FixButton, option.Index >= 0);
+  }
+  void OnClick_Fix() {
+    if (Fix) Fix(EnchantOption(Option));
+  }
+  ACTIONS(OnClick_Fix)
+};
+
+struct UISlot_AttachableEnchantInfo final : Slot {
+  Use<Label> UILabel_EnchantInfo;
+  FIELDS(UILabel_EnchantInfo)
+  void SetInfo(const Str& option) { SetLabelText(UILabel_EnchantInfo, option); }
+};
+struct UIElement_AttachableEnchantInfoView final : Slot {
+  Use<engine::ScrollView> ScrollView;
+  Rows<UISlot_AttachableEnchantInfo> Grid;
+  FIELDS(ScrollView, Grid)
+
+  void Show(const std::vector<Str>& options) {
+    Object().Active(true);
+    Grid.Fill(options, &UISlot_AttachableEnchantInfo::SetInfo);
+    ScrollView->ToStart();
+  }
+  void OnClick_ActiveSelf() { Object().Active(false); }
+  ACTIONS(OnClick_ActiveSelf)
+};
+
+struct UIElement_EnchantView final : UpgradePanel<&InventoryViewModel::EnchantVM> {
+  Use<UISlot_ItemView> TargetItemView, MaterialItemView, FixedCostItemView;
+  Use<GameObject> Obj_Target, Obj_FixedCost, GObj_CoolTimeMask;
+  Use<Label> UILabel_TagetName, UILabel_MaterialName, UILabel_MaterialCount, UILabel_FixedCostName, UILabel_FixedMaterialCount,
+      UILabel_RequiredMoney, UILabel_Empty;
+  Rows<UISlot_EnchantInfo> infoList;
+  Use<GameObject> AbleToEnchantButton, UnAbleToEnchantButton, TargetNotSelectedButton;
+  Use<UIElement_AttachableEnchantInfoView> AttachAbleInfoView;
+  Use<EffectContainer> StartEffect;
+  FIELDS_OF(UpgradePanel, TargetItemView, MaterialItemView, FixedCostItemView, Obj_Target, Obj_FixedCost, GObj_CoolTimeMask,
+            UILabel_TagetName, UILabel_MaterialName, UILabel_MaterialCount, UILabel_FixedCostName, UILabel_FixedMaterialCount,
+            UILabel_RequiredMoney, UILabel_Empty, infoList, AbleToEnchantButton, UnAbleToEnchantButton, TargetNotSelectedButton,
+            AttachAbleInfoView, StartEffect)
+
+  UIElement_EnchantView() {
+    tutorialType = Tutorial::Enchant;
+    autoStartTutorial = false;
+  }
+
+  CHANGES {
+    WHEN(HasTarget) PlayTutorial();
+    DRAW(TargetItemInstance) DrawTarget();
+    DRAW(IsReady) DrawRequest(UILabel_RequiredMoney, AbleToEnchantButton, UnAbleToEnchantButton, TargetNotSelectedButton);
+    SHOW(IsRequestRunning, GObj_CoolTimeMask);
+  }
+  void OnShown() override {
+    UpgradePanel::OnShown();
+    SetActive(AttachAbleInfoView, false);
+    Listen(InventoryChangedEventHandler, [this](const InventoryChangedEventArgs&) { vm->Refresh(); });
+    Listen(OnSuccessEnchant, [this](const ItemEnchantResultEventArgs& result) {
+      vm->IsRequestRunning(false);
+      vm->Refresh();
+      if (result.success) PlayChanges();
+    });
+  }
+  void OnHidden() override {
+    UpgradePanel::OnHidden();
+    vm->IsRequestRunning(false);
+  }
+  bool CloseCheck() override {
+    if (!AttachAbleInfoView->Object().Active()) return true;
+    AttachAbleInfoView->OnClick_ActiveSelf();
+    return false;
+  }
+
+  void OnClick_ShowAttachAbleInfo() { AttachAbleInfoView->Show(vm->AttachableOptions()); }
+  void OnClick_Enchant() {
+    if (vm->IsRequestRunning()) return;
+    if (!vm->IsReady()) return Warn(vm->HasTarget() ? vm->Shortage() : Text(280));
+    vm->IsRequestRunning(true);
+    Cast(StartEffect, [this] { vm->ReqEnchant(); });
+  }
+  ACTIONS(OnClick_Reset, OnClick_ShowAttachAbleInfo, OnClick_Enchant)
+
+ private:
+  void DrawTarget() {
+    TargetItemView->Bind(vm->TargetItemVm);
+    MaterialItemView->Bind(vm->MaterialItemVm);
+    FixedCostItemView->Bind(vm->FixedCostItemVm);
+    SetActive(Obj_Target, vm->HasTarget());
+    SetActive(UILabel_Empty, !vm->HasTarget());
+    SetLabelText(UILabel_TagetName, vm->TargetItemVm->ItemName());
+    SetLabelText(UILabel_MaterialName, vm->MaterialItemVm->ItemName());
+    SetLabelText(UILabel_MaterialCount, HeldOf(vm->PossessionMaterialStackCount, vm->RequiredMaterialCount));
+    SetActive(Obj_FixedCost, vm->RequiredFixedCostCount > 0);
+    SetLabelText(UILabel_FixedCostName, vm->FixedCostItemVm->ItemName());
+    SetLabelText(UILabel_FixedMaterialCount, HeldOf(vm->PossessionFixedCostStackCount, vm->RequiredFixedCostCount));
+    infoList.Fill(vm->OptionInfos, [this](UISlot_EnchantInfo& line, const EnchantOption& option) {
+      line.Fix = IfAlive([this](const EnchantOption& clicked) { vm->FixAction(clicked); });
+      line.Show(option);
+    });
+  }
+  void PlayChanges() {
+    for (const auto& line : infoList->Object().GetComponentsBelow<UISlot_EnchantInfo>())
+      if (line->IsActive() && line->Option.Index >= 0 && !line->Option.IsLocked && line->EffectContainer) line->EffectContainer->Play();
+  }
+};
+SCREEN(UIElement_EnchantView, "Enchant");
+
+static const ViewModel::SidePanel kEnchant{
+    {.Element = InventoryElement::Enchant,
+     .Command = ViewModel::EnchantCommand,
+     .Hides = [](const InventoryViewModel& inventory,
+                 const ClientLib::ItemInstance& item) { return inventory.SelectedItem || !ItemValidCheck::AbleToEnchant(item); },
+     .SetTarget = [](InventoryViewModel& inventory, ViewModel::IconViewModel& chosen) { inventory.EnchantVM->Choose(chosen); }}};

@@ -1,0 +1,146 @@
+// The panels that take two items: one makes the first able to reach higher levels, the other makes a new one of both.
+#include "engine/Tween.h"
+#include "frontend/items/Fusion.h"
+#include "frontend/items/ItemValidCheck.h"
+#include "frontend/items/ItemView.h"
+#include "frontend/items/Transcendence.h"
+#include "frontend/items/UpgradePanel.h"
+#include "frontend/session/Events.h"
+
+using engine::EffectContainer, ViewModel::InventoryElement, ViewModel::InventoryViewModel, ViewModel::IconViewModel;
+
+struct UIElement_TranscendenceView final : UpgradePanel<&InventoryViewModel::TranscendenceVm> {
+  Use<UISlot_ItemView> Target, SubTarget, MaterialTarget;
+  Use<GameObject> Obj_Target, Obj_NothingSelected;
+  Use<Label> UILabel_TargetName, UILabel_SubTargetName, UILabel_MaterialTargetName, UILabel_MaterialCount, UILabel_CurTranscendenceLevel,
+      UILabel_NextTranscendenceLevel, UILabel_RquiredMoneny;
+  Use<UISlot_LevelUpInfo> info;
+  Use<GameObject> AbleToTranscendenceButton, UnAbleToTranscendenceButton, TargetNotSelectedButton;
+  Use<EffectContainer> StartEffect;
+  FIELDS_OF(UpgradePanel, Target, SubTarget, MaterialTarget, Obj_Target, Obj_NothingSelected, UILabel_TargetName, UILabel_SubTargetName,
+            UILabel_MaterialTargetName, UILabel_MaterialCount, UILabel_CurTranscendenceLevel, UILabel_NextTranscendenceLevel,
+            UILabel_RquiredMoneny, info, AbleToTranscendenceButton, UnAbleToTranscendenceButton, TargetNotSelectedButton, StartEffect)
+
+  UIElement_TranscendenceView() {
+    tutorialType = Tutorial::Transcendence;
+    autoStartTutorial = false;
+    OpenBannerKey = "19";
+  }
+
+  CHANGES {
+    WHEN(HasTarget) PlayTutorial();
+    DRAW(TargetItemInstance) DrawTarget();
+    DRAW(IsReady)
+    DrawRequest(UILabel_RquiredMoneny, AbleToTranscendenceButton, UnAbleToTranscendenceButton, TargetNotSelectedButton);
+  }
+  void OnShown() override {
+    UpgradePanel::OnShown();
+    // Once it has been done, the item isn't at its highest level any more.
+    Listen(InventoryChangedEventHandler, [this](const InventoryChangedEventArgs&) { vm->Refresh(); });
+    Listen(TranscendenceResultUpdate, [this] { vm->CleanUp(); });
+  }
+
+  void OnClick_RequestTranscendence() {
+    if (!vm->HasTarget()) return Warn(Text(280));
+    if (!vm->IsReady()) return Warn(vm->Shortage());
+    Cast(StartEffect, [this] { vm->RequestTranscendence(); });
+  }
+  ACTIONS(OnClick_Reset, OnClick_RequestTranscendence)
+
+ private:
+  void DrawTarget() {
+    Target->Bind(vm->TargetItemVm);
+    SubTarget->Has.HasTooltip = false;
+    SubTarget->Bind(vm->SubItemVm);
+    MaterialTarget->Bind(vm->MaterialItemVm);
+    SetActive(Obj_Target, vm->HasTarget());
+    SetActive(Obj_NothingSelected, !vm->HasTarget());
+    SetLabelText(UILabel_TargetName, vm->HasTarget() ? vm->TargetItemVm->ItemName() : Str(""));
+    SetLabelText(UILabel_SubTargetName, vm->HasSubItem() ? vm->SubItemVm->ItemName() : Str(""));
+    SetLabelText(UILabel_MaterialTargetName, vm->MaterialItemVm->ItemName());
+    SetLabelText(UILabel_MaterialCount, HeldOf(vm->CurMaterialCount, vm->RequiredMaterialCount));
+    SetLabelText(UILabel_CurTranscendenceLevel, Text(1252, vm->CurTranscendenceLevel));
+    SetLabelText(UILabel_NextTranscendenceLevel, Text(1252, vm->CurTranscendenceLevel + 1));
+    info->Show(vm->Info);
+  }
+};
+SCREEN(UIElement_TranscendenceView, "Transcendence");
+
+static const ViewModel::SidePanel kTranscendence{
+    {.Element = InventoryElement::Transcendence,
+     .Command = ViewModel::TranscendenceCommand,
+     .Hides =
+         [](const InventoryViewModel& inventory, const ClientLib::ItemInstance& item) {
+           const auto target = inventory.SelectedItem ? inventory.SelectedItem->ItemInstance : nullptr;
+           return target ? !ItemValidCheck::AbleToTranscendenceMaterial(*target, item) : !ItemValidCheck::AbleToTranscendence(item);
+         },
+     .SetTarget = [](InventoryViewModel& inventory, IconViewModel& chosen) { inventory.TranscendenceVm->Choose(chosen); }}};
+
+struct UIElement_FusionView final : UpgradePanel<&InventoryViewModel::FusionVm> {
+  Use<UISlot_ItemView> TargetView, MaterialView;
+  Use<GameObject> Gob_WhenThereIsNoTargetItem, FusionButton;
+  Use<Label> UILabel_TargetItemName, UILabel_MaterialItemName, UILabel_RequiredMoneny;
+  Use<EffectContainer> LeftSlotEffect, RightSlotEffect;
+  Use<engine::Tween> LeftSlotMove, RightSlotMove;  // of the two icons towards each other
+  FIELDS_OF(UpgradePanel, TargetView, MaterialView, Gob_WhenThereIsNoTargetItem, FusionButton, UILabel_TargetItemName,
+            UILabel_MaterialItemName, UILabel_RequiredMoneny, LeftSlotEffect, RightSlotEffect, LeftSlotMove, RightSlotMove)
+
+  UIElement_FusionView() {
+    tutorialType = Tutorial::Fusion;
+    autoStartTutorial = false;
+  }
+
+  CHANGES {
+    WHEN(HasTarget) PlayTutorial();
+    DRAW(TargetItemInstance) {
+      TargetView->Bind(vm->TargetItemVm);
+      MaterialView->Has.HasTooltip = false;
+      MaterialView->Bind(vm->SubItemVm);
+      SetActive(Gob_WhenThereIsNoTargetItem, !vm->HasTarget());
+      SetLabelText(UILabel_TargetItemName, vm->HasTarget() ? vm->TargetItemVm->ItemName() : Str(""));
+      SetLabelText(UILabel_MaterialItemName, vm->HasSubItem() ? vm->SubItemVm->ItemName() : Str(""));
+      SetActive(FusionButton, vm->HasSubItem());
+    }
+    DRAW(IsReady) DrawPrice(UILabel_RequiredMoneny);
+  }
+  void OnShown() override {
+    UpgradePanel::OnShown();
+    Listen(InventoryChangedEventHandler, [this](const InventoryChangedEventArgs&) { vm->CleanUp(); });
+  }
+  void OnHidden() override {
+    UpgradePanel::OnHidden();
+    EffectReset();
+  }
+
+  void OnClick_Fusion() {
+    if (IsCasting()) return;
+    if (!vm->IsAffordable) return Warn(Text(51));
+    RightSlotEffect->Play();
+    LeftSlotMove->Play();
+    RightSlotMove->Play();
+    Cast(LeftSlotEffect, [this] {
+      vm->RequestItemFusion();
+      EffectReset();
+    });
+  }
+  ACTIONS(OnClick_Reset, OnClick_Fusion)
+
+ private:
+  void EffectReset() {
+    LeftSlotMove->Reset();
+    RightSlotMove->Reset();
+    LeftSlotEffect->Stop();
+    RightSlotEffect->Stop();
+  }
+};
+SCREEN(UIElement_FusionView, "Fusion");
+
+static const ViewModel::SidePanel kFusion{
+    {.Element = InventoryElement::Fusion,
+     .Command = ViewModel::FusionCommand,
+     .Hides =
+         [](const InventoryViewModel& inventory, const ClientLib::ItemInstance& item) {
+           const auto target = inventory.SelectedItem ? inventory.SelectedItem->ItemInstance : nullptr;
+           return target ? !ItemValidCheck::AbleToFusionMaterial(*target, item) : !ItemValidCheck::AbleToFusion(item);
+         },
+     .SetTarget = [](InventoryViewModel& inventory, IconViewModel& chosen) { inventory.FusionVm->Choose(chosen); }}};

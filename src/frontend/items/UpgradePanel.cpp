@@ -1,0 +1,35 @@
+#include "frontend/items/UpgradePanel.h"
+
+void UISlot_LevelUpInfo::Show(const ViewModel::UpgradedStat& stat) {
+  SetLabelText(UILabel_Discription, stat.Name);
+  SetLabelText(UILabel_CurPoint, Str(Format("{0:n0}", stat.Before)));
+  SetLabelText(UILabel_NexPoint, Str(Format("{0:n0}", stat.After)));
+}
+
+// All of them have the title of one row.
+UpgradeScreen::UpgradeScreen() {
+  ContentManager = "LevelUp";
+  UIContentName = ViewModel::UIContentName::Ignore;
+}
+
+void UpgradeScreen::Cast(const Use<engine::EffectContainer>& effect, Func<void()> request) {
+  if (IsCasting()) return;
+  request_ = request;
+  SetActive(UIObj_UnableTouch, true);
+  const auto send = [this] {
+    const auto request = request_;
+    EndCast();
+    if (request) request();
+  };
+  if (!effect) return send();
+  effect_ = effect.get();
+  end_ = effect->OnEnd.Subscribe([send](engine::EffectContainer&) { send(); });
+  effect->Play();
+}
+void UpgradeScreen::EndCast() {
+  request_ = {};
+  end_ = {};
+  if (effect_) effect_->Stop();
+  effect_ = nullptr;
+  SetActive(UIObj_UnableTouch, false);
+}

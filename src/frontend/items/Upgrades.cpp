@@ -1,0 +1,121 @@
+#include "frontend/items/Upgrades.h"
+
+#include <cmath>
+
+#include "base/Numbers.h"
+#include "client/Account/ItemInventory.h"
+#include "client/Session/Client.h"
+#include "data/IES/IESTableManager.h"
+#include "frontend/kit/Price.h"
+#include "frontend/kit/Text.h"
+#include "rules/PureFormula/ItemStats.h"
+
+namespace ViewModel {
+
+using ClientLib::ItemInstance;
+
+Ref<IconViewModel> ShownIcon() {
+  const auto icon = Ref<IconViewModel>::New();
+  icon->ClickCommand = ClickCommand();
+  icon->SetEmpty();
+  return icon;
+}
+
+bool Refuse(int32_t text) {
+  if (text) Toast(Text(text));
+  return text != 0;
+}
+
+UpgradeViewModel::UpgradeViewModel(InventoryViewModel& inventory) : PanelViewModel(inventory), TargetItemVm(ShownIcon()) {}
+
+void UpgradeViewModel::SetTargetItem(const Ref<ItemInstance>& item) {
+  TargetItemVm->ItemInstance = item;
+  item ? TargetItemVm->SetByItemInstance() : TargetItemVm->SetEmpty();
+  Update();
+}
+void UpgradeViewModel::Choose(IconViewModel& listed) {
+  Inventory.SelectItem(listed);
+  SetTargetItem(listed.ItemInstance);
+  Inventory.RefreshInventory();
+  OnPropertyChanged("HasTarget");
+}
+void UpgradeViewModel::Refresh() {
+  if (!HasTarget()) return;
+  const auto item = client().ItemInventory->FindByHandle(TargetItemInstance()->Handle);
+  item&& IsAble(*item) ? SetTargetItem(item) : CleanUp();
+}
+void UpgradeViewModel::CleanUp() {
+  Inventory.DropTarget(true);
+  SetTargetItem(nullptr);
+}
+
+void UpgradeViewModel::Update() {
+  RequiredMoney = 0;
+  ReadStep();
+  OnPropertyChanged("TargetItemInstance");
+  Check();
+  IsReady(IsReady());
+}
+void UpgradeViewModel::Check() {
+  const bool isAffordable = Price{PriceType::GameMoney}.Held() >= RequiredMoney, isReady = HasTarget() && isAffordable && HasMaterials();
+  if (isAffordable == IsAffordable && isReady == IsReady()) return;
+  IsAffordable = isAffordable;
+  IsReady(isReady);
+}
+
+PairViewModel::PairViewModel(InventoryViewModel& inventory) : UpgradeViewModel(inventory), SubItemVm(ShownIcon()) {
+  SubItemVm->ClickCommand = ClickCommand{[this](IconViewModel&) {
+                                           DeSelectSubItem();
+                                           return false;
+                                         },
+                                         {}};
+}
+void PairViewModel::ChooseSubItem(IconViewModel& listed) {
+  DeSelectSubItem();
+  SubItemVm->ItemInstance = listed.ItemInstance;
+  SubItemVm->SetByItemInstance();
+  Inventory.SelectMaterialItem(listed);
+  Update();
+}
+void PairViewModel::DeSelectSubItem() {
+  if (!HasSubItem()) return;
+  Inventory.ClearSelectedItems();
+  SubItemVm->ItemInstance = nullptr;
+  SubItemVm->SetEmpty();
+  Update();
+}
+void PairViewModel::CleanUp() {
+  DeSelectSubItem();
+  UpgradeViewModel::CleanUp();
+}
+
+// What the stats become.
+
+int32_t OptionOf(const ItemInstance& item, std::string_view stat) {
+  const auto option = IES::IESTableManager::GetClass("ItemOption", Format("Option_{0}", stat));
+  if (!option) return 0;
+  for (int32_t i = 0; i < item.GetIntOrDefault("OptionCount"); ++i)
+    if (item.GetIntOrDefault(Format("OptionSlot{0}", i)) == option->ClassId()) return item.GetIntOrDefault(Format("OptionSlotValue{0}", i));
+  return 0;
+}
+
+std::vector<UpgradedStat> RaisedStats(const ItemInstance& item, Upgrade upgrade, int32_t step) {
+  using namespace PureFormula::ItemUtil;
+  const bool isLevel = upgrade == Upgrade::Level;
+  const auto part = isLevel ? GetItemLevelUpValue : GetItemReinforceValue;
+  const int32_t before = item.GetIntOrDefault(EnumName(upgrade)), grade = item.GetIntOrDefault("Grade");
+  const Seq<Str> raised = item.GetStringArray(isLevel ? "LevelUpProp" : "ReinforceProp");
+  std::vector<UpgradedStat> stats;
+  for (const auto& row : IES::IESTableManager::GetByCategory("Dictionary", "StatList")) {
+    if (stats.size() == (isLevel ? 4 : 5)) break;
+    const Str stat = row->ClassName();
+    const double value = item.GetOrDefault(stat), fix = item.GetOrDefault(Format("{0}Fix", stat));
+    if (!raised.Contains(stat) || (isLevel ? item.GetOrDefault(Format("Base{0}", stat)) : value) == 0) continue;
+    const double gain = step == before ? 0 : part(grade, step, stat, fix) - part(grade, before, stat, fix);
+    const int64_t now = ToInt64(value), next = ToInt64(std::ceil((value + gain) * (1 + OptionOf(item, stat) * 0.01)));
+    if (isLevel || now != next) stats.push_back({row->GetStringOrDefault("Description"), now, next});
+  }
+  return stats;
+}
+
+}  // namespace ViewModel
