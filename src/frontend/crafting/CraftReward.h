@@ -1,7 +1,9 @@
 // What came of crafting.
 #pragma once
 
+#include "client/Fwd.h"
 #include "frontend/kit/Rewards.h"
 
-// With more than one line of rewards the recipe was made for the first time; a hidden result is announced.
-void ShowCraftReward(const Rewards& rewards, bool isFirst, bool isHidden);
+// The first line is what was made, and `item` one of it; the others are for having made it for the first time. A hidden result is
+// celebrated.
+void ShowCraftReward(const Rewards& rewards, const Ref<ClientLib::ItemInstance>& item, bool isHidden);

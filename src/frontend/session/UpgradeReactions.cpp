@@ -151,7 +151,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEM_CRAFT_RESULT& packe
     rewards.Add(RewardType::JobExp, packet.FirstRewardJobExp);
     Broadcast(UIEvent_FirstCraft{packet.CraftId});
   }
-  ShowCraftReward(rewards, rewards.size() > 1, hasHidden);
+  ShowCraftReward(rewards, client_.ItemInventory->FindByHandle(packet.itemList[0].handle), hasHidden);
   NewDotTreeInvalidateEventHandler();
 }
 

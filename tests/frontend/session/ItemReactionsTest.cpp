@@ -104,10 +104,12 @@ TEST_F(ItemReactionsTest, WhatWasCraftedIsSummedUp) {
   PKS_ZC_ITEM_CRAFT_RESULT crafted;
   crafted.CraftId = 9;
   for (const int32_t item : {1, 1, 1}) crafted.itemList.Add({}).classId = item;
-  EXPECT_EQ(After(crafted), "1688 Ore:3\n");
+  EXPECT_EQ(After(crafted), "");
+  EXPECT_EQ(Find("CraftRewardPopup").Look(), "( 3) [Close]");
   crafted.FirstReward = true;
   crafted.FirstRewardJobExp = 10;
-  EXPECT_EQ(After(crafted), "1688 Ore:3 Leaf:2 JobExp:10\n");
+  EXPECT_EQ(After(crafted), "");
+  EXPECT_EQ(Find("CraftRewardPopup").Look(), "( 3) ( 2) (icp_jexp 10) [Close]");
 }
 
 // They may come before their item, and also if that never comes.

@@ -1,0 +1,106 @@
+// What the player makes from ore, and how he looks for it.
+#include "client/Account/ItemInventory.h"
+#include "client/Quests/ProgressChecker.h"
+#include "frontend/shell/GameManager.h"
+#include "frontend/windows/UIGlobal.h"
+#include "services/WebGameService/AllRecords.h"
+#include "tests/support/Game.h"
+
+namespace {
+
+struct CraftWalkTest : Tests::Game {
+  // What is seen is what code writes.
+  const Str layouts = std::exchange(engine::Layouts::Folder, "");
+
+  CraftWalkTest() : Game(false, true) {
+    play->Restart();
+    play.Service->With("me", [&](LocalServices::Account& account) {
+      WebGameService::Contracts::Models::Persistency::DbItemObject ore;
+      ore.ClassId = 40;
+      ore.Idspace = "Item";
+      ore.Guid = play.Service->NextGuid();
+      ore.StackCount(4);
+      account.Player().Items.Add(ore);
+    });
+    play.Enter();
+    play->WaitUntil("zone", [] { return !GameManager::IsZoneChanging(); });
+    ClientLib::Globals::InitDropInfo(false);
+  }
+  ~CraftWalkTest() override {
+    UIGlobal::CloseAllUI();
+    engine::Layouts::Folder = layouts;
+  }
+  int32_t Held(std::string_view item) const { return client.ItemInventory->GetStackCountByClassName(item); }
+  // Without the buttons that are always there.
+  std::string Look(const Tests::Seen& craft) {
+    play->Run(0.3);
+    const std::string look = craft.Look();
+    return look.substr(0, look.find(" [CraftCountPlus]"));
+  }
+  static void ChooseTab(std::string_view name) {
+    Tests::Seen(UIGlobal::FindWindow("UIWindow_ContentView")->Object()).Row(name).Click("Tab");
+  }
+};
+
+// What says where recipes come from is hidden with its part of the layout, which tests have not.
+constexpr char kPotion[] =
+    "*(icon_potion) (icon_potion) Healing Potion You get this. Found in: the meadow You get it from: [FF9300]Exploration[-] (icon_potion) ";
+
+TEST_F(CraftWalkTest, TwoPotionsAreBrewed) {
+  const auto craft = Show("Craft");
+  play->Run(0.1);
+  ChooseTab("Potions");
+  EXPECT_EQ(Look(craft), Format("{0}(icon_ore) 4/2 [Material]\n[Show] 5 Job experience\n[Show] 1 Ore\n1 5", kPotion));
+  craft.Click("CraftCountPlus");
+  EXPECT_EQ(Look(craft), Format("{0}(icon_ore) 4/4 [Material]\n[Show] 5 Job experience\n[Show] 1 Ore\n2 10", kPotion));
+  craft.Click("CraftCountPlus");
+  EXPECT_NE(Look(craft).find("4/4"), std::string::npos) << "There is no ore for a third one";
+
+  popups.Take();
+  const int64_t money = Price{PriceType::GameMoney}.Held();
+  craft.Click("RequestCraft");
+  EXPECT_EQ(popups.Take(), "[ECB223]Healing Potion[-]\nMake this? [Cancel] [Craft]\n");
+  popups.Press("Craft");
+  play->WaitUntil("potions", [&] { return Held("Potion") == 2 && Price{PriceType::GameMoney}.Held() == money - 10; });
+  // An ore is the reward for the first time.
+  EXPECT_EQ(Look(craft), Format("{0}(icon_ore) [FF4545]1[-]/2 [Material]\n[FF4545]0[-]", kPotion));
+  EXPECT_EQ(Find("CraftRewardPopup").Look(), "(icon_potion) (icon_ore) (icp_jexp 5) Healing Potion [Close]");
+}
+
+TEST_F(CraftWalkTest, MaterialsAreLookedFor) {
+  const auto craft = Show("Craft");
+  play->Run(0.1);
+  popups.Take();
+  craft.Click("Material");
+  EXPECT_EQ(popups.Take(), "You don't know this recipe yet.\n");
+
+  ChooseTab("Potions");
+  for (const int32_t ores : {3, 1}) {
+    craft.Click("RequestCraft");
+    popups.Press("Craft");
+    play->WaitUntil("potion", [&] { return Held("Ore") == ores; });
+    play->Run(0.3);
+  }
+  popups.Take();
+  craft.Click("Material");
+  EXPECT_EQ(popups.Take(), "Start to look for the materials? [Cancel] [OK]\n");
+  popups.Press("OK");
+  EXPECT_EQ(popups.Take(), "[ECB223]Healing Potion[-]\nLook for the materials? [Cancel] [Quest: Start]\n");
+  popups.Press("Quest: Start");
+  EXPECT_EQ(popups.Take(), "The quest for Healing Potion has begun.\n");
+  EXPECT_FALSE(UIGlobal::IsOpen("UIWindow_ContentView")) << "He is on his way";
+  play->WaitUntil("quest", [&] { return !client.SelectedCraftQuest.ClassName.empty(); });
+
+  // It opens at what he looks for, and tells where that is.
+  Show("Craft");
+  play->Run(0.3);
+  craft.Click("Material");
+  const auto places = [&] {
+    const std::string look = craft.Look();
+    return look.substr(look.find("(icon_ore) Ore"), look.find("\n\n") - look.find("(icon_ore) Ore"));
+  };
+  EXPECT_EQ(places(),
+            "(icon_ore) Ore [FF4545]1[-]/2 Lv.1 Wolf Den Adventures (icon_skull) [OnClick]\nSlime the meadow (Slime) [OnClick]");
+}
+
+}  // namespace
