@@ -1,6 +1,7 @@
 // What the player makes from ore, and how he looks for it.
 #include "client/Account/ItemInventory.h"
 #include "client/Quests/ProgressChecker.h"
+#include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/UIGlobal.h"
 #include "services/WebGameService/AllRecords.h"
@@ -29,6 +30,7 @@ struct CraftWalkTest : Tests::Game {
   ~CraftWalkTest() override {
     UIGlobal::CloseAllUI();
     engine::Layouts::Folder = layouts;
+    ClientLib::Globals::Stowlet().DeleteAll();  // what was seen of recipes
   }
   int32_t Held(std::string_view item) const { return client.ItemInventory->GetStackCountByClassName(item); }
   // Without the buttons that are always there.
