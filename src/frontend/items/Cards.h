@@ -1,7 +1,7 @@
-// Cards: they gain levels from others, and are set into costumes.
+// Cards, which are set into costumes.
 #pragma once
 
-#include "frontend/items/Inventory.h"
+#include "frontend/items/Icon.h"
 
 namespace ViewModel {
 
@@ -13,11 +13,6 @@ struct CardSlotViewModel final : ViewModelBase {
   Func<void()> UnEquip;  // takes it out of its costume
 };
 Ref<CardSlotViewModel> CardOf(const Ref<IconViewModel>& icon);
-
-class CardReinforceViewModel final : public PanelViewModel {
- public:
-  using PanelViewModel::PanelViewModel;
-};
 
 }  // namespace ViewModel
 

@@ -8,6 +8,7 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
 #include "foundation/Logger/Log.h"
+#include "frontend/items/CardReinforce.h"
 #include "frontend/items/Cards.h"
 #include "frontend/items/Enchant.h"
 #include "frontend/items/Equipment.h"
@@ -84,29 +85,25 @@ bool InventoryViewModel::IsVisibleState(const ItemInstance& item) const {
 
 void InventoryViewModel::Rebuild() {
   isStale_ = isChanged_ = false;
-  if (CurInventoryLeftElement() == InventoryElement::CardReinforce) return RebuildCards();
+  const bool isForCards = CurInventoryLeftElement() == InventoryElement::CardReinforce;
   std::vector<Ref<IconViewModel>> icons;
-  if (tab_ == InvenTabCategory::Family) {
+  if (isForCards) {
+    // Those that are only used up can be chosen once there is one that gains by it.
+    for (const auto& item : client().ItemInventory->GetByType(ItemInstance::ItemTypes::CARD))
+      if (SelectedItem || item->GetStringOrDefault("Group") != "BossCard_Consume") icons.push_back(CreateIconView(item));
+  } else if (tab_ == InvenTabCategory::Family) {
     for (const auto& [classId, item] : client().FamilyData->FamilyItems->All())
       if (const auto icon = item.Count ? AddFamilyItem(classId, item.Count) : nullptr) icons.push_back(icon);
   } else {
     for (const auto& item : *client().ItemInventory)
       if (IsVisibleState(*item)) icons.push_back(CreateIconView(item));
   }
-  SortVm->Sort(icons);
-  ItemInfos(Seq<Ref<IconViewModel>>(icons));
-  CheckSelectedSlots();
-}
-
-// Those that are used up by it can only be chosen once there is one to refine.
-void InventoryViewModel::RebuildCards() {
+  if (!isForCards) SortVm->Sort(icons);
   Seq<Ref<CardSlotViewModel>> cards{empty};
-  for (const auto& item : client().ItemInventory->GetByType(ItemInstance::ItemTypes::CARD)) {
-    if (!MainCard && item->GetStringOrDefault("Group") == "BossCard_Consume") continue;
-    cards.Add(CardOf(CreateIconView(item)));
-  }
-  ItemInfos(Seq<Ref<IconViewModel>>{empty});
-  CardInfos(cards);
+  if (isForCards)
+    for (const auto& icon : icons) cards.Add(CardOf(icon));
+  ItemInfos(Seq<Ref<IconViewModel>>(icons));
+  if (isForCards || !CardInfos().empty()) CardInfos(cards);
   CheckSelectedSlots();
 }
 
@@ -114,7 +111,6 @@ void InventoryViewModel::CheckSelectedSlots() {
   const auto panel = FindPanel(CurInventoryLeftElement());
   if (!panel || !panel->Mark) return;
   for (const auto& icon : ItemInfos()) panel->Mark(*this, *icon);
-  for (const auto& card : CardInfos()) panel->Mark(*this, *card->CardItem());
 }
 
 void InventoryViewModel::Update() {
@@ -149,7 +145,6 @@ void InventoryViewModel::OnChangedInventoryTab(std::string_view name) {
 void InventoryViewModel::RefreshLeftElement(InventoryElement panel) {
   CurInventoryLeftElement(panel);
   CurInvenTabCategory(InvenTabCategory::ALL);
-  if (panel == InventoryElement::CardReinforce) TargetItem = nullptr;
   RefreshInventory();
 }
 

@@ -41,7 +41,7 @@ class InventoryViewModel final : public ViewModelBase {
 
   // What the list shows. Changes are told once a frame, by Update.
   PROP(Seq<Ref<IconViewModel>>, ItemInfos, Always)
-  PROP(Seq<Ref<CardSlotViewModel>>, CardInfos, Always)  // in their place, while cards are refined
+  PROP(Seq<Ref<CardSlotViewModel>>, CardInfos, Always)  // the same with their texts, while cards gain levels
   PROP(int32_t, CurItemCount, IfChanged)
   PROP(int32_t, MaxCount, IfChanged)
   InvenTabCategory CurInvenTabCategory() const { return tab_; }
@@ -72,10 +72,6 @@ class InventoryViewModel final : public ViewModelBase {
   void ClearSelectedItems();
   Ref<IconViewModel> Material(const IconViewModel& icon) const;  // the chosen one of the same item
 
-  // Of the card panels.
-  Ref<IconViewModel> MainCard, TargetItem;
-  Seq<Ref<IconViewModel>> SelectedCards{empty};
-
   // What the client tells of.
   void AddItem(int32_t handle);
   void RemoveItem(int32_t handle);
@@ -91,7 +87,6 @@ class InventoryViewModel final : public ViewModelBase {
   Ref<IconViewModel> CreateIconView(const Ref<ClientLib::ItemInstance>& item);
   Ref<IconViewModel> AddFamilyItem(int32_t classId, int32_t count);
   void Rebuild();
-  void RebuildCards();
   void CheckSelectedSlots();
 
   Subscription sorting_;

@@ -31,6 +31,9 @@ static void Collect(const IES::IESClass& from, GameData::Row& row) {
 GameData::GameData(const std::string& dataRoot) {
   static constexpr const char* kTables[] = {"Achievement",
                                             "AchievementReward",
+                                            "CardExp",
+                                            "CardFusionCost",
+                                            "CardFusionExp",
                                             "CharacterTitle",
                                             "Craft",
                                             "CraftCategory",
@@ -68,7 +71,8 @@ GameData::GameData(const std::string& dataRoot) {
     const auto table = std::filesystem::exists(file) ? IES::Xml::XmlParser_2().ParseFromFile(file.c_str()) : nullptr;
     if (!table) continue;
     for (const auto& from : table->Rows()) {
-      Row& row = tables_[name].emplace_back(from->ClassId(), std::string(from->ClassName()), std::string(from->Category()), std::string(from->SubCategory()));
+      Row& row = tables_[name].emplace_back(from->ClassId(), std::string(from->ClassName()), std::string(from->Category()),
+                                            std::string(from->SubCategory()));
       Collect(*from, row);
     }
   }

@@ -1,4 +1,5 @@
-// The player's items, as the stand-in keeps them. Cards always grow, at one price: a test that needs another outcome sets a rule of its own.
+// The player's items, as the stand-in keeps them. Cards always grow, at one price: a test that needs another outcome sets a rule of its
+// own.
 #include <algorithm>
 
 #include "foundation/Util/StringParserNew.h"
@@ -147,22 +148,6 @@ void WebGameServer::AddItemRules() {
 }
 
 void WebGameServer::AddCardRules() {
-  On<CharCardItemFusion>([](Account& account, const CharCardItemFusion& request) {
-    CharCardItemFusion::Response answer;
-    answer.Error = CharCardItemFusion::Response::ErrorCode::NullTargetItem;
-    if (FindItem(account, request.MainItemGuid) && Pay(account)) {
-      answer.Error = CharCardItemFusion::Response::ErrorCode::Success;
-      for (const uint64_t guid : request.MaterialItemGuids) {
-        RemoveItem(account, guid);
-        answer.RemoveCards.Add(guid);
-      }
-      DbItemObject& card = *FindItem(account, request.MainItemGuid);
-      ++card.Level;
-      answer.UpdatedCard = Ref<DbItemObject>::New(card);
-    }
-    answer.CurrentGameMoney = account.Family.CurrentGameMoney;
-    return answer;
-  });
   On<CharCardItemEquip>([this](Account& account, const CharCardItemEquip& request) {
     CharCardItemEquip::Response answer;
     const DbItemObject* card = FindItem(account, request.CardGuid);

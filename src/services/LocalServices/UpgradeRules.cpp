@@ -210,6 +210,42 @@ void WebGameServer::AddUpgradeRules() {
     answer.CurrentGameMoney = account.Family.CurrentGameMoney;
     return answer;
   });
+  On<CharCardItemFusion>([this](Account& account, const CharCardItemFusion& request) {
+    using enum CharCardItemFusion::Response::ErrorCode;
+    CharCardItemFusion::Response answer;
+    const GameData& data = options_.Data;
+    const DbItemObject* card = FindItem(account, request.MainItemGuid);
+    const Row* row = card ? data.Find("Item", card->ClassId) : nullptr;
+    const Row* next = row ? data.Find("CardFusionExp", card->Level + 1) : nullptr;
+    const Row* cost = row ? data.Find("CardFusionCost", card->Level) : nullptr;
+    int32_t exp = 0;
+    for (const uint64_t guid : request.MaterialItemGuids) {
+      const DbItemObject* material = FindItem(account, guid);
+      const Row* kind = material ? data.Find("Item", material->ClassId) : nullptr;
+      const Row* worth = kind ? data.Find("CardExp", material->Level) : nullptr;
+      if (worth) exp += worth->Int(Grade(*kind)) * (kind == row ? 2 : 1);
+    }
+    static constexpr const char* kPrices[] = {"", "", "", "CostGameMoney_S", "CostGameMoney_SR", "CostGameMoney_SSR", "CostGameMoney_UR"};
+    if (!row || exp == 0) {
+      answer.Error = row ? NullTargetItem : NullMainItem;
+    } else if (!next || !cost) {
+      answer.Error = AlreadyMaxLevel;
+    } else if (!Pay(account, cost->Int(kPrices[std::clamp(row->Int("Grade"), 0, 6)]))) {
+      answer.Error = FailedNotEnoughMoney;
+    } else {
+      for (const uint64_t guid : request.MaterialItemGuids) {
+        RemoveItem(account, guid);
+        answer.RemoveCards.Add(guid);
+      }
+      std::minstd_rand random(static_cast<uint32_t>(NextGuid()));
+      answer.Error = static_cast<int32_t>(random() % 100) * next->Int(Grade(*row)) < exp * 100 ? Success : FailedSuccessRate;
+      DbItemObject& better = *FindItem(account, request.MainItemGuid);
+      if (answer.Error == Success) ++better.Level;
+      answer.UpdatedCard = Ref<DbItemObject>::New(better);
+    }
+    answer.CurrentGameMoney = account.Family.CurrentGameMoney;
+    return answer;
+  });
 }
 
 }  // namespace LocalServices

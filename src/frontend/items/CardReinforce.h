@@ -1,0 +1,39 @@
+// A card gains a level from others, which are used up.
+#pragma once
+
+#include "frontend/items/Upgrades.h"
+
+namespace ViewModel {
+
+class CardReinforceViewModel final : public UpgradeViewModel {
+ public:
+  using UpgradeViewModel::UpgradeViewModel;
+  static constexpr size_t kMaterialMaxCount = 5;
+
+  // The next step.
+  struct Step {
+    Str Name, Picture;
+    int32_t Level = 0, NextLevel = 0;
+    Str Description, NextDescription;
+  };
+  Step Card;
+  double TotalSuccessProbability = 0;               // in percent
+  Seq<Ref<IconViewModel>> CardMaterialList{empty};  // a click takes one out
+  bool IsPrecious() const;                          // one of them is
+
+  void SelectMaterialCard(IconViewModel& listed);
+  void RemoveMaterialCard(const IconViewModel& icon);
+  void ClearCardMaterials();
+
+  Str Shortage() const;  // why it can't be done
+  void RequestReinforce();
+  Step Asked;  // what the zone was asked for last
+
+ private:
+  void ReadStep() override;
+  bool HasMaterials() const override { return !CardMaterialList.empty(); }
+};
+
+ClickCommand CardSelectCommand(InventoryViewModel& inventory);
+
+}  // namespace ViewModel
