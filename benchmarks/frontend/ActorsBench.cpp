@@ -74,4 +74,4 @@ static void DrawActors(benchmark::State& state) {
   for (Actor* actor : actors) ReusableActorQueue::ReturnActor(actor);
   eye.Object().Destroy();
 }
-BENCHMARK(DrawActors)->Arg(0)->Arg(300)->Unit(benchmark::kMillisecond);
+BENCHMARK(DrawActors)->Arg(0)->Arg(300)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);

@@ -251,7 +251,10 @@ void Figure::Pose() {
   const auto state = animator_ ? animator_->State() : nullptr;
   if (posed.Move) {
     const float seconds = state ? animator_->Seconds() : 0;
-    posed.Move->Apply(state && !state->Loops ? posed.Move->At(seconds, state->Length, Blow) : seconds / posed.Move->Seconds, posed.Now);
+    // What goes round and round does so a whole number of times in its state.
+    const float wanted = posed.Move->Seconds, length = state && state->Length > 0 ? state->Length : wanted;
+    const float round = length / std::max(1.f, std::round(length / wanted));
+    posed.Move->Apply(state && !state->Loops ? posed.Move->At(seconds, state->Length, Blow) : seconds / round, posed.Now);
   }
   // The move itself goes on without what was before.
   art::Pose mixed{0};

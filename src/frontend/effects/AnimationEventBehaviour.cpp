@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "engine/Figures/Figure.h"
 #include "frontend/actors/Actor.h"
 #include "frontend/effects/AnimationEvents.h"
 #include "frontend/effects/CameraShakeManager.h"
@@ -135,9 +136,13 @@ void AnimationEventBehaviour::Enter(Animator& animator, const AnimatorState& sta
   const bool hidesSub = hidesBoth || (eventList_ && eventList_->hideSubWeapon);
   actor->ShowWeapon(!hidesMain, !hidesSub);
   actor->HideWeapon(hidesMain, hidesSub);
+  const auto figure = actor->ModelRoot() ? actor->ModelRoot()->GetComponent<engine::Figure>() : nullptr;
+  if (figure) figure->Blow = -1;
   if (!eventList_) return;
-  for (const EventInfo& event : eventList_->infoList)
+  for (const EventInfo& event : eventList_->infoList) {
     if (event.Type == "HideModel" && event.AniTime <= 0) Fire(event, 0);
+    if (event.Type == "HitTime" && figure && figure->Blow < 0) figure->Blow = event.AniTime;
+  }
 }
 
 void AnimationEventBehaviour::Update(Animator& animator, const AnimatorState&) {

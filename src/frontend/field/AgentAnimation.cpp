@@ -113,6 +113,7 @@ Str Agent::AnimationOf(Is state) {
     case Is::DEAD:
       actor->ClearColoring(true, false, false, false);
       actor->EnableShadow(false);
+      actor->CastShadow(true);  // what lies there still throws one
       Hud::HudActive(Handle(), false);
       hasPlayed_ = true;
       Dead();

@@ -100,6 +100,21 @@ TEST_F(AnimationEventsTest, ComeAgainInTheirRounds) {
   EXPECT_EQ(After(.2f), "swing hit");
 }
 
+TEST_F(AnimationEventsTest, WhatGoesRoundDoesNotJumpWhereItBeginsAnew) {
+  for (const float length : {.6f, 1.f}) {
+    ASSERT_TRUE(actor.ChangeAnimationClip("run", "run", length, true));
+    actor.PlayAnimation("run");
+    Scene::RunFrame(1);
+    const auto hand = [&](float time) {
+      actor.Update_AnimationTargetTime(time);
+      return actor.ModelTransform("HoldR")->LocalPosition;
+    };
+    const Vector3 first = hand(length * .01f), last = hand(length * .99f);
+    EXPECT_LT((first - last).Length(), .04f);
+    EXPECT_GT((first - hand(length * .25f)).Length(), .1f) << "it swings";
+  }
+}
+
 TEST_F(AnimationEventsTest, FramesOfFlatFiguresStayAsLongAsTheirTableSays) {
   tables.Add(R"(<idspace id="2dframe_A"><category name="skl"><class ClassId="1" ClassName="a" time="0.1"/>
     <class ClassId="2" ClassName="b" time="0.5" inter="1"/><class ClassId="3" ClassName="c" time="0.6" inter="2"/></category></idspace>)");
