@@ -87,18 +87,19 @@ struct UIRewardItemInfo final : SystemPopup {
          Obj_ItemLevelUpFail, Obj_ItemDestroy, Label_ItemName, Label_PrevLevel, Label_ResultLevel, label_ResultTitle, Label_ResultMsg,
          Tranform_MainSlot, Grid_ResultStat, Grid_DisassembleItemList, Color_Success, Color_Faild)
 
-  void Begin(Upgrade upgrade, const Ref<ItemInstance>& item, Func<void()> again, int32_t target) {
+  void Begin(Upgrade upgrade, const Ref<ItemInstance>& item, Func<void()> stop, int32_t target) {
     upgrade_ = upgrade;
     item_ = item;
     before_ = item->GetIntOrDefault(EnumName(upgrade));
-    again_ = again;
+    stop_ = stop;
     target_ = target;
     session().rewardPopUpUI = RewardPopUpUI::WAIT;
+    session().succesCheck = false;
     SOUND::PlayPelbrinSound("reinforce_loop");
     Wait([] { return session().rewardPopUpUI != RewardPopUpUI::WAIT; }, [this] { ShowVerdict(session().rewardPopUpUI); });
   }
   void BeginFusion() {
-    again_ = {};
+    stop_ = {};
     fused_ = 0;
     Wait([this] { return fused_ != 0 && waited_ >= kShortestFusion; }, [this] { ShowFusion(); });
     Listen(FusionUpdate, [this](int32_t handle) { fused_ = handle; });
@@ -108,9 +109,9 @@ struct UIRewardItemInfo final : SystemPopup {
     if (shown_ > kBeforeClosing) Close();
   }
   void OnClick_Callback() {
-    const auto again = again_;
+    const auto stop = stop_;
     SetActive(Btn_Callback, false);
-    if (again) again();
+    if (stop) stop();
   }
   ACTIONS(OnClick_Close, OnClick_Callback)
 
@@ -142,7 +143,7 @@ struct UIRewardItemInfo final : SystemPopup {
   void OnHidden() override {
     Uncover();
     then_ = {};
-    again_ = {};
+    stop_ = {};
     item_ = nullptr;
   }
 
@@ -176,7 +177,7 @@ struct UIRewardItemInfo final : SystemPopup {
     const bool isGood = verdict == RewardPopUpUI::SUCCESS, isGone = verdict == RewardPopUpUI::DISASSEMBLE;
     const bool isDone =
         (target_ > 0 && after == target_) || (item_->ContainsKey("Durability") && item_->GetIntOrDefault("Durability") == 0);
-    SetActive(Btn_Callback, again_ && !isGone && !isDone);
+    SetActive(Btn_Callback, stop_ && !isGone && !isDone);
     SetActive(Obj_LevelLayout, !isGone);
     SetLabelText(Label_PrevLevel, Level(before_));
     SetLabelText(Label_ResultLevel, Level(after));
@@ -234,13 +235,13 @@ struct UIRewardItemInfo final : SystemPopup {
   int32_t before_ = 0, target_ = 0, fused_ = 0, cover_ = -1;
   float waited_ = 0, shown_ = 0;
   Func<bool()> isThere_;
-  Func<void()> then_, again_;
+  Func<void()> then_, stop_;
 };
 
 }  // namespace
 
-void ShowUpgradeResult(Upgrade upgrade, int32_t itemHandle, Func<void()> again, int32_t target) {
+void ShowUpgradeResult(Upgrade upgrade, int32_t itemHandle, Func<void()> stop, int32_t target) {
   const auto item = ClientLib::Globals::Client().ItemInventory->FindByHandle(itemHandle);
-  if (item) Popup<UIRewardItemInfo>().Begin(upgrade, item, again, target);
+  if (item) Popup<UIRewardItemInfo>().Begin(upgrade, item, stop, target);
 }
 void ShowFusionResult() { Popup<UIRewardItemInfo>().BeginFusion(); }

@@ -8,6 +8,6 @@
 
 ENUM(Upgrade, int32_t, Level, TranscendenceValue, Reinforce);  // named as the item's properties
 
-// `again` is what one more button does, until the item has reached `target`.
-void ShowUpgradeResult(Upgrade upgrade, int32_t itemHandle, Func<void()> again = {}, int32_t target = 0);
+// While one step follows the other, up to `target`, one more button does `stop`.
+void ShowUpgradeResult(Upgrade upgrade, int32_t itemHandle, Func<void()> stop = {}, int32_t target = 0);
 void ShowFusionResult();

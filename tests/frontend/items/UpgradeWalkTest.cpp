@@ -42,6 +42,12 @@ struct UpgradeWalkTest : Tests::Game {
     return item;
   }
 
+  static DbItemObject AtLevel(int32_t level) {
+    DbItemObject item;
+    item.Level = level;
+    return item;
+  }
+
   Tests::Seen Panel(const char* name) {
     OpenUI::OpenItemInventoryUI(name);
     play->Run(0.3);
@@ -51,9 +57,15 @@ struct UpgradeWalkTest : Tests::Game {
     play->Run(0.3);
     return Tests::Seen(UIGlobal::FindElement("Inventory")->Object());
   }
+  // Without the free places.
+  std::string Listed() {
+    const std::string look = Bag().Look();
+    const size_t begin = look.find_first_of("*(");
+    return look.substr(begin, look.find(" ()") - begin);
+  }
 };
 
-constexpr int32_t kOre = 40;
+constexpr int32_t kSword = 10201, kShield = 5, kOre = 40;
 
 TEST_F(UpgradeWalkTest, TheSwordIsRefined) {
   Bring({{kOre, Stack(6)}});
@@ -69,6 +81,107 @@ TEST_F(UpgradeWalkTest, TheSwordIsRefined) {
             "(icon_sword +1 Lv.1 13) (icon_ore) Short Sword [Durability 10] Level 1 Level 2 Ore 4/2 100 - 20 Attack 13 16" + buttons);
   EXPECT_EQ(Find("RewardItemInfo").Look(),
             "Short Sword Refine level 0 Refine level 1 Refined The item is stronger now. (icon_sword +1 Lv.1 13) Attack 10 13\n[Close]");
+}
+
+TEST_F(UpgradeWalkTest, RefiningGoesOnUpToTheChosenLevel) {
+  Bring({{kOre, Stack(20)}});
+  const Tests::Seen panel = Panel("Reinforce");
+  Bag().Row("icon_sword").Click("Select");
+  for (const char* button : {"PlusTargetValue", "PlusTargetValue", "PlusTargetValue", "MinusTargetValue", "Reinforce"}) panel.Click(button);
+  play->WaitUntil("the end", [&] { return popups.Take().find("the item has reached your level") != std::string::npos; });
+  EXPECT_EQ(client.ItemInventory->FindByClassName("ShortSword")->GetIntOrDefault("Reinforce"), 2);
+  play->Run(5);
+  EXPECT_NE(panel.Look().find("Level 2 Level 3 Ore 16/3 100 - 30"), std::string::npos) << panel.Look();
+}
+
+TEST_F(UpgradeWalkTest, RefiningStopsWhenThePlayerWantsIt) {
+  Bring({{kOre, Stack(20)}});
+  const Tests::Seen panel = Panel("Reinforce");
+  Bag().Row("icon_sword").Click("Select");
+  for (const char* button : {"PlusTargetValue", "PlusTargetValue", "PlusTargetValue", "Reinforce"}) panel.Click(button);
+  play->Run(2);
+  Find("RewardItemInfo").Click("Callback");
+  play->Run(8);
+  EXPECT_EQ(client.ItemInventory->FindByClassName("ShortSword")->GetIntOrDefault("Reinforce"), 1);
+}
+
+TEST_F(UpgradeWalkTest, OtherItemsRaiseItsLevel) {
+  Bring({{kShield, {}}, {kSword, AtLevel(3)}});
+  const Tests::Seen panel = Panel("LevelUp");
+  const std::string buttons = " [Reset] [ClearMaterialItem] [IsShowWarring] [LevelUpRequest]";
+  Bag().Row("icon_shield").Click("Select");
+  EXPECT_EQ(Listed(), "(icon_sword Lv.1 10) (icon_sword Lv.3 18)");
+  Bag().Row("Lv.1").Click("Select");
+  Bag().Row("Lv.3").Click("Select");
+  EXPECT_EQ(popups.Take(), "This item has been levelled up. Give it away anyway? [Cancel] [Yes]\n");
+  popups.Press("Yes");
+  EXPECT_EQ(panel.Look(), "(icon_shield Lv.1 5) Shield Lv.1 Lv.3 2 40 Defence 5 9\n(icon_sword Lv.1 10) (icon_sword Lv.3 18)" + buttons);
+  EXPECT_EQ(Listed(), "*(icon_sword Lv.1 10) *(icon_sword Lv.3 18)");
+
+  // From either side.
+  panel.Row("18").Click("Select");
+  Bag().Row("Lv.1").Click("Select");
+  EXPECT_EQ(Listed(), "(icon_sword Lv.1 10) (icon_sword Lv.3 18)");
+  panel.Click("LevelUpRequest");
+  EXPECT_EQ(popups.Take(), "Choose the materials first.\n");
+
+  Bag().Row("Lv.1").Click("Select");
+  panel.Click("LevelUpRequest");
+  play->Run(2);
+  EXPECT_EQ(panel.Look(), "(icon_shield Lv.2 7) Shield Lv.2 Lv.2 0 0 Defence 7 7\n" + buttons.substr(1));
+  EXPECT_EQ(Listed(), "(icon_sword Lv.3 18)");
+}
+
+TEST_F(UpgradeWalkTest, LockedOptionsOutlastAnEnchantment) {
+  Bring({{kOre, Stack(10)}});
+  const Tests::Seen panel = Panel("Enchant");
+  Bag().Row("icon_sword").Click("Select");
+  // What it takes, its price, and the options.
+  const auto look = [&] {
+    const std::string all = panel.Look();
+    return all.substr(all.find("Ore"), all.rfind('\n') - all.find("Ore"));
+  };
+  const auto enchant = [&] {
+    panel.Click("Enchant");
+    play->Run(2.5);
+    return look();
+  };
+  EXPECT_EQ(enchant(), "Ore 7/3 0/0 10 Strength +5.0 [FixButton] [Fix]\n[Fix]");
+  panel.Row("Strength +5.0").Click("Fix");
+  EXPECT_EQ(popups.Take(), "One line must stay unlocked.\n");
+  // Legends come first.
+  EXPECT_EQ(enchant(), "Ore 4/3 0/0 10 [FF8600]Attack +1.0[-] [FixButton] [Fix]\nStrength +5.0 [FixButton] [Fix]");
+  panel.Row("Strength +5.0").Click("Fix");
+  EXPECT_EQ(enchant(), "Ore [FF4545]0[-]/3 Ore [FF4545]0[-]/1 20 Strength +2.0 [FixButton] [Fix]\nStrength +5.0 [FixButton] [Fix]");
+  panel.Click("Enchant");
+  EXPECT_EQ(popups.Take(), "Ore Not enough materials\n");
+  panel.Click("ShowAttachAbleInfo");
+  EXPECT_NE(look().find("[FF8600]Attack +1.0 ~ 5.0[-]\nStrength +1.0 ~ 5.0\n"), std::string::npos) << look();
+}
+
+TEST_F(UpgradeWalkTest, TwoItemsMakeOne) {
+  Bring({{kOre, Stack(2)}, {kSword, AtLevel(10)}, {kSword, AtLevel(10)}, {kSword, AtLevel(10)}});
+  Tests::Seen panel = Panel("Transcendence");
+  Bag().Row("icon_sword").Click("Select");
+  EXPECT_EQ(Listed(), "(icon_sword Lv.1 10) (icon_sword Lv.10 46) (icon_sword Lv.10 46)");
+  panel.Click("RequestTranscendence");
+  EXPECT_EQ(popups.Take(), "Choose a second item first.\n");
+  Bag().Row("Lv.1").Click("Select");
+  EXPECT_EQ(panel.Look(),
+            "(icon_sword Lv.10 46) (icon_sword Lv.1 10) (icon_ore) Short Sword Short Sword Ore 2/2 Level 0 Level 1 10 "
+            "Max. level 10 15\n[Reset] [RequestTranscendence]");
+  panel.Click("RequestTranscendence");
+  play->Run(2.5);
+
+  // What has just been awakened can reach higher levels first.
+  panel = Panel("Fusion");
+  EXPECT_EQ(Listed(), "(icon_sword Lv.10 46) (icon_sword Lv.10 46)");
+  Bag().Row("icon_sword").Click("Select");
+  Bag().Row("icon_sword").Click("Select");
+  EXPECT_EQ(panel.Look(), "(icon_sword Lv.10 46) (icon_sword Lv.10 46) Short Sword Short Sword 10 [Reset] [Fusion]");
+  panel.Click("Fusion");
+  play->Run(4);
+  EXPECT_NE(Find("RewardItemInfo").Look().find("Fusion You got a new item! (icon_sword Lv.1 10)"), std::string::npos);
 }
 
 }  // namespace
