@@ -66,7 +66,7 @@ void CharacterEquipViewModel::UpdateEquipSlots() {
       continue;
     }
     icon->SetByItemInstance(false);
-    icon->ClickCommand = ItemInfoCommand(Inventory, true);
+    icon->ClickCommand = ItemInfoCommand(Inventory);
   }
   EquipSlots(icons);
 }

@@ -131,11 +131,11 @@ struct UIElement_CharacterEquipInfoView final : PanelView<&InventoryViewModel::C
 };
 SCREEN(UIElement_CharacterEquipInfoView, "CharacterEquipInfo");
 
-static const ViewModel::SidePanel kCharacterEquipInfo{
-    {.Element = InventoryElement::CharacterEquipInfo,
-     .Command = [](InventoryViewModel& inventory) { return ViewModel::ItemInfoCommand(inventory, true); },
-     .Mark =
-         [](InventoryViewModel& inventory, ViewModel::IconViewModel& icon) {
-           if (inventory.SelectedItem && icon.IsOfSameItem(*inventory.SelectedItem)) icon.OnlySelected(true);
-         },
-     .Shown = {.Recommend = true, .BundleSell = true, .Extension = true}}};
+static const ViewModel::SidePanel kCharacterEquipInfo{{.Element = InventoryElement::CharacterEquipInfo,
+                                                       .Command = ViewModel::ItemInfoCommand,
+                                                       .Mark =
+                                                           [](InventoryViewModel& inventory, ViewModel::IconViewModel& icon) {
+                                                             if (inventory.SelectedItem && icon.IsOfSameItem(*inventory.SelectedItem))
+                                                               icon.OnlySelected(true);
+                                                           },
+                                                       .Shown = {.Recommend = true, .BundleSell = true, .Extension = true}}};

@@ -66,7 +66,7 @@ Ref<IconViewModel> InventoryViewModel::AddFamilyItem(int32_t classId, int32_t co
   const auto panel = FindPanel(CurInventoryLeftElement());
   if (panel && panel->Hides && panel->Hides(*this, *item)) return nullptr;
   const auto icon = IconOf(item);
-  icon->ClickCommand = icon->Warning() ? ClickCommand() : ItemInfoCommand(*this, false);
+  icon->ClickCommand = icon->Warning() ? ClickCommand() : ItemInfoCommand(*this);
   icon->StackCount(count);
   return icon;
 }

@@ -57,6 +57,12 @@ bool ShowIcon(Texture& texture, std::string_view iconName) {
   return true;
 }
 
+void ShowAttribute(const Str& attribute, const Use<Label>& name, const Use<Sprite>& sign) {
+  SetLabelText(name, GetAttributeName(attribute));
+  SetActive(sign, !attribute.empty());
+  if (sign && !attribute.empty()) sign->Name = GetAttributeIcon(attribute);
+}
+
 void UISlot_ItemView::Awake() {
   if (Btn_Select) pressed_ = Btn_Select->OnPress.Subscribe([this](bool isDown) { Hold(isDown); });
 }

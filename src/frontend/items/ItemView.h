@@ -9,6 +9,9 @@
 // The picture alone, by the key that icons have: see IconFilling.cpp. False if it can't be read.
 bool ShowIcon(engine::Texture& texture, std::string_view iconName);
 
+// An element's name and sign; neither for none.
+void ShowAttribute(const Str& attribute, const Use<Label>& name, const Use<Sprite>& sign);
+
 // The sprite that lies behind it.
 Str GradeFrame(int32_t grade);
 

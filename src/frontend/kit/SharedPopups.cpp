@@ -31,9 +31,6 @@ void NotEnoughTP(Func<void()> callback) {
   });
 }
 void ShopPopup(const Str&) { engine::Log::Message("ShopPopup"); }
-void ItemInfoPopup(Ptr<IES::IESClass>, engine::Vector3) { engine::Log::Message("ItemInfoPopup"); }
-void ItemInfoPopup(const Ref<ClientLib::ItemInstance>&) { engine::Log::Message("ItemInfoPopup"); }
-void ItemInfoPopup(const Str&, const Str&, engine::Vector3, const Str&, const Str&) { engine::Log::Message("ItemInfoPopup"); }
 void ItemInfoPopupPropertyType(const Str& property, const Str& value, engine::Vector3 place) {
   ItemInfoPopup(Format("{0} : {1}", GetPropertyTypeItemName(property), value), GetPropertyTypeItemDesc(property), place);
 }

@@ -76,6 +76,7 @@ TEST_F(IconTest, AnEmptyOneIsFilledAnew) {
 TEST_F(IconTest, TheCommandDecidesOnClicks) {
   int32_t asked = 0;
   const auto model = Show(IconOf(FindRow("Item", "Ore")));
+  icon.Has.HasTooltip = false;
   model->ClickCommand = ViewModel::ClickCommand{[&](IconViewModel&) { return ++asked == 1; }, [](IconViewModel&) { return true; }};
   for (const char* look : {"*(icon_ore)", "(icon_ore)", "(icon_ore)"}) {
     seen.Row("icon_ore").Click("Select");
