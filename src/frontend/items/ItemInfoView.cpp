@@ -140,7 +140,7 @@ void UIElement_ItemInfoView::OpenUpgrade(InventoryElement panel) {
   OpenUI::OpenItemInventoryUI(EnumName(panel));
   if (select) select(item, panel);
 }
-void UIElement_ItemInfoView::OpenCards() {
+void UIElement_ItemInfoView::OnClick_OpenCard() {
   AreCardsUnlocked() ? CardEquipPopup(vm->TargetItemInstance()) : Toast(GetLockText("Unlock_BossCard"));
 }
 

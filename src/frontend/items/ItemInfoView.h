@@ -38,8 +38,7 @@ class UIElement_ItemInfoView final : public Follows<UIElement, ViewModel::ItemIn
   void OnClick_OpenReinforce() { OpenUpgrade(ViewModel::InventoryElement::Reinforce); }
   void OnClick_OpenTranscendence() { OpenUpgrade(ViewModel::InventoryElement::Transcendence); }
   void OnClick_OpenEnchant() { OpenUpgrade(ViewModel::InventoryElement::Enchant); }
-  void OnClick_OpenCard() { OpenCards(); }
-  void OnClick_OpenCardEquip() { OpenCards(); }
+  void OnClick_OpenCard();
   void OnClick_EquipItem() { vm->Actions.Equip(); }
   void OnClick_UnEquipItem() { vm->Actions.UnEquip(); }
   void OnClick_SellItem() { vm->Actions.Sell(); }
@@ -48,9 +47,9 @@ class UIElement_ItemInfoView final : public Follows<UIElement, ViewModel::ItemIn
   void OnClick_UseAllItem() { UseItem(vm->Actions.UseAll, Obj_UseAllBtnCoolTimeMask); }
   void OnClick_UseBundleItem() { vm->Actions.UseBundle(); }
   void OnClick_CloseInfo() { vm->Actions.Close(); }
-  ACTIONS(OnClick_OpenLevelUp, OnClick_OpenReinforce, OnClick_OpenTranscendence, OnClick_OpenEnchant, OnClick_OpenCard,
-          OnClick_OpenCardEquip, OnClick_EquipItem, OnClick_UnEquipItem, OnClick_SellItem, OnClick_DisassembleItem, OnClick_UseItem,
-          OnClick_UseAllItem, OnClick_UseBundleItem, OnClick_CloseInfo)
+  ACTIONS(OnClick_OpenLevelUp, OnClick_OpenReinforce, OnClick_OpenTranscendence, OnClick_OpenEnchant, OnClick_OpenCard, OnClick_EquipItem,
+          OnClick_UnEquipItem, OnClick_SellItem, OnClick_DisassembleItem, OnClick_UseItem, OnClick_UseAllItem, OnClick_UseBundleItem,
+          OnClick_CloseInfo)
 
  private:
   void Awake() override { TargetItemView->Has.IsClickable = false; }
@@ -59,7 +58,6 @@ class UIElement_ItemInfoView final : public Follows<UIElement, ViewModel::ItemIn
   void DrawOptions();
   void DrawButtons();
   void OpenUpgrade(ViewModel::InventoryElement panel);
-  void OpenCards();
   void UseItem(const Func<void()>& use, const engine::Use<GameObject>& mask);
 
   bool isStale_ = false;

@@ -119,7 +119,9 @@ TEST_F(InventoryWalkTest, TheStorageTakesTheSwordAndGivesABox) {
   bag.Row("icon_box").Click("Select");
   Panel().Click("UseItem");
   const Tests::Seen box(*engine::Scene::Find("ItemBox"));
-  EXPECT_TRUE(box.Look().starts_with("Traveller's Box Still to choose [0] Healing Potion\n*(icon_potion 3) (icon_ore 5) (icon_wing)"));
+  EXPECT_TRUE(box.Look().starts_with(
+      "Traveller's Box Still to choose [0] Healing Potion\nHeals, and tastes of it. *(icon_potion 3) (icon_ore 5) (icon_wing)"))
+      << box.Look();
   box.Click("OnClick");
   play->WaitUntil("the potions", [&] { return !!Item("Potion"); });
   EXPECT_EQ(popups.Take(), "What you get Potion:3\n");
