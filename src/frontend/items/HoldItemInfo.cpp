@@ -21,8 +21,8 @@ HoldingItemInfo::HoldingItemInfo(const IES::IESClass& item)
       ItemGroup(GetItemGroupForItemInfo(item.GetStringOrDefault("Group"))) {
   const auto durability = ItemGroup == None || ItemGroup == Accessory ? nullptr : FindRow("ItemReinforceCost", "Durability");
   if (durability) {
-    const int32_t least = durability->GetIntOrDefault("DefaultValue");
-    DurabilityAmount = Format("{0} 〜 {1}", least, least + durability->GetIntOrDefault("AddedMax"));
+    const int32_t least = durability->GetIntOrDefault("DefaultValue"), more = durability->GetIntOrDefault("AddedMax");
+    DurabilityAmount = more > 0 ? Format("{0} 〜 {1}", least, least + more) : Format("{0}", least);
   }
 
   const Seq<Str> fixed = IES::GetStringArray(item, "FixedOption");
