@@ -83,4 +83,13 @@ void InventoryIdle(benchmark::State& state) {
 }
 BENCHMARK(InventoryIdle)->Unit(benchmark::kMicrosecond);
 
+// The same with a panel that follows what the player can pay.
+void UpgradePanelIdle(benchmark::State& state) {
+  const OpenBag bag;
+  bag.Model().SelectItem(*bag.Model().ItemInfos()[0], InventoryElement::Reinforce);
+  for (int32_t i = 0; i < 5; ++i) engine::Scene::RunFrame(0.02f);
+  for (auto _ : state) engine::Scene::RunFrame(0.02f);
+}
+BENCHMARK(UpgradePanelIdle)->Unit(benchmark::kMicrosecond);
+
 }  // namespace

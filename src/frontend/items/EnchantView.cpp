@@ -12,7 +12,8 @@ struct UISlot_EnchantInfo final : Slot {
   Use<Label> UILabel_Str;
   Use<Button> FixButton;
   Use<engine::EffectContainer> EffectContainer;
-  FIELDS(SelecteSprite, DeSelecteSprite, UILabel_Str, FixButton, EffectContainer)
+  Use<engine::UiParticles> Shine;
+  FIELDS(SelecteSprite, DeSelecteSprite, UILabel_Str, FixButton, EffectContainer, Shine)
 
   EnchantOption Option;
   Func<void(const EnchantOption& option)> Fix;
@@ -23,6 +24,7 @@ struct UISlot_EnchantInfo final : Slot {
     SetActive(SelecteSprite, option.IsLocked);
     SetActive(DeSelecteSprite, !option.IsLocked);
     SetActive(FixButton, option.Index >= 0);
+    if (Shine) Shine->Tint = option.IsLegend ? engine::Color{1, 0.92f, 0.02f} : engine::Color{1, 1, 1};
   }
   void OnClick_Fix() {
     if (Fix) Fix(EnchantOption(Option));

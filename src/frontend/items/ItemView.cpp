@@ -136,8 +136,7 @@ Str UISlot_ItemView::CountText() const {
       break;
   }
   if (most == 0) return Number("", count, 1);
-  return count < most ? Format("{0}/{1}", AppendColor(Format("{0}", count), LabelColorType::LightRed), most)
-                      : Format("{0}/{1}", count, most);
+  return HeldOf(count, most);
 }
 
 void UISlot_ItemView::DrawPicture() {

@@ -42,7 +42,7 @@ void TranscendenceViewModel::ReadStep() {
 
 Str TranscendenceViewModel::Shortage() const {
   if (!HasSubItem()) return Text(1695);
-  return IsAffordable ? Text(171) : Text(51);
+  return CurMaterialCount < RequiredMaterialCount || IsAffordable ? Text(171) : Text(51);
 }
 
 void TranscendenceViewModel::RequestTranscendence() {

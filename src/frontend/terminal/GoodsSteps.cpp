@@ -102,8 +102,9 @@ void ReinforceSword(Session& session) {
     MineVein(session);
   }
 
-  const int32_t level = item->GetIntOrDefault("Reinforce");
+  int32_t level = 0;  // a step that fails may take it back
   session.Obtain("reinforcement", &PKS_ZC_ITEM_REINFORCE_RESULT::Error, [&] {
+    level = item->GetIntOrDefault("Reinforce");
     items.FindReinforceMaterials(item.get(), materials);
     ReqZoneItemReinforce(session.Client, item->Handle, materials);
   });

@@ -105,6 +105,45 @@ TEST_F(UpgradeWalkTest, RefiningStopsWhenThePlayerWantsIt) {
   EXPECT_EQ(client.ItemInventory->FindByClassName("ShortSword")->GetIntOrDefault("Reinforce"), 1);
 }
 
+TEST_F(UpgradeWalkTest, FailuresWearItOutUntilItBreaks) {
+  using WebGameService::Contracts::CharEquipItemReinforce;
+  DbItemObject worn;
+  worn.Reinforce = 5;
+  worn.Props.Set("Durability", 1);
+  Bring({{kOre, Stack(50)}, {kSword, worn}});
+  play.Service->On<CharEquipItemReinforce>([](LocalServices::Account& account, const CharEquipItemReinforce& request) {
+    using enum CharEquipItemReinforce::Response::ErrorCode;
+    CharEquipItemReinforce::Response answer;
+    answer.CurrentGameMoney = account.Family.CurrentGameMoney;
+    for (DbItemObject& item : account.Player().Items.Edit()) {
+      if (item.Guid != request.ItemGuid) continue;
+      answer.Error = item.GetOrDefault("Durability", 0) > 0 ? FailedRate : Disassemble;
+      item.Props.Set("Durability", 0);
+      if (answer.Error == FailedRate) answer.MainItem = Ref<CharEquipItemReinforce::Response::MainItemResult>::New(item.Reinforce, 0);
+    }
+    return answer;
+  });
+  const Tests::Seen panel = Panel("Reinforce");
+  Bag().Row("+5").Click("Select");
+  panel.Click("PlusTargetValue");
+  panel.Click("Reinforce");  // to a higher level: he isn't asked
+  play->Run(5);
+  EXPECT_NE(popups.Take().find("Refining has stopped: the durability is used up."), std::string::npos);
+  EXPECT_NE(panel.Look().find("[Durability 0] Level 5 Level 6 Ore 50/4 70 - [FF0000]If this fails, the item breaks.[-] 120"),
+            std::string::npos)
+      << panel.Look();
+
+  panel.Click("PlusTargetValue");
+  panel.Click("Reinforce");
+  EXPECT_EQ(popups.Take(),
+            "With no durability left, you can refine only one level at a time.\n"
+            "The durability is used up. If this fails, the item breaks. Refine anyway? [Cancel] [Refine]\n");
+  popups.Press("Refine");
+  play->Run(3);
+  EXPECT_EQ(panel.Look().substr(0, 5), "() ()");
+  EXPECT_NE(Find("RewardItemInfo").Look().find("The item couldn't be refined.\nThe item broke."), std::string::npos);
+}
+
 TEST_F(UpgradeWalkTest, OtherItemsRaiseItsLevel) {
   Bring({{kShield, {}}, {kSword, AtLevel(3)}});
   const Tests::Seen panel = Panel("LevelUp");
