@@ -4,6 +4,7 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
 #include "frontend/items/InventorySort.h"
+#include "frontend/items/ItemPlaces.h"
 #include "frontend/items/SidePanels.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Tables.h"
@@ -75,6 +76,24 @@ void InventoryItemComesAndGoes(benchmark::State& state) {
   }
 }
 BENCHMARK(InventoryItemComesAndGoes)->Unit(benchmark::kMicrosecond);
+
+// Where an item comes from and what it is good for, among 2,000 recipes.
+void ItemPlacesFound(benchmark::State& state) {
+  std::string recipes = "<idspace id='Craft'>", results = "<idspace id='CraftResult'>";
+  for (int32_t i = 1; i <= 2000; ++i) {
+    recipes +=
+        Format("<class ClassId='{0}' ClassName='r{0}' Material1='{1}' Material2='m{0}' CraftResult='c{0}'/>", i, i % 500 ? "x" : "Ore");
+    results += Format("<category name='c{0}'><class ClassId='{0}' ClassName='c{0}' RewardClassName='Sword'/></category>", i);
+  }
+  const FullBag items;
+  const Tests::Tables tables{recipes + "</idspace>", results + "</idspace>",
+                             "<idspace id='ItemToolTip'><class ClassId='1' ClassName='Craft' NameTag='Craft:'/></idspace>"};
+  const auto ore = IES::IESTableManager::GetClass("Item", "Ore");
+  for (const char* column : {"ObtainPlace", "UsePlace"}) ore->SetProperty(column, "{Craft}");
+  if (PlacesOf(*ore).Use.size() != 4) state.SkipWithError("Not all recipes are found");
+  for (auto _ : state) benchmark::DoNotOptimize(PlacesOf(*ore));
+}
+BENCHMARK(ItemPlacesFound)->Unit(benchmark::kMicrosecond);
 
 // Nothing happens.
 void InventoryIdle(benchmark::State& state) {

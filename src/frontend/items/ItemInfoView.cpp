@@ -135,10 +135,8 @@ void UIElement_ItemInfoView::Update() {
 
 void UIElement_ItemInfoView::OpenUpgrade(InventoryElement panel) {
   if (!vm->IsLevelUpUnlock) return Toast(Text(691));
-  const auto item = vm->TargetItemVm();  // the panel takes the place of this one
-  const auto select = vm->SelectAction;
-  OpenUI::OpenItemInventoryUI(EnumName(panel));
-  if (select) select(item, panel);
+  // In the bag it opens beside the list, with the item in it.
+  vm->SelectAction ? vm->SelectAction(Ref(vm->TargetItemVm()), panel) : OpenUI::OpenItemInventoryUI(EnumName(panel));
 }
 void UIElement_ItemInfoView::OnClick_OpenCard() {
   AreCardsUnlocked() ? CardEquipPopup(vm->TargetItemInstance()) : Toast(GetLockText("Unlock_BossCard"));
