@@ -36,7 +36,7 @@ void CardReinforceViewModel::ReadStep() {
     const auto& icon = CardMaterialList.Add(chosen->Clone());
     icon->OnlySelected(false);
     icon->ClickCommand = ViewModel::ClickCommand{[this](IconViewModel& clicked) {
-                                                   RemoveMaterialCard(clicked);
+                                                   TakeBack(clicked);
                                                    return false;
                                                  },
                                                  {}};
@@ -49,13 +49,20 @@ void CardReinforceViewModel::ReadStep() {
   if (costs) RequiredMoney = CardUtil::GetFusionCostGameMoney(*costs, card.GetIntOrDefault("Grade"), Card.Level);
 }
 
-void CardReinforceViewModel::SelectMaterialCard(IconViewModel& listed) {
+int32_t CardReinforceViewModel::RefusalOfMaterial(const IconViewModel&) const {
+  if (TotalSuccessProbability >= 100) return TextId(1214);
+  if (CardMaterialList.size() >= kMaterialMaxCount) return TextId(540);
+  return TargetItemVm->IsMaxLevel() ? TextId(399) : 0;
+}
+bool CardReinforceViewModel::AddMaterial(IconViewModel& listed) {
   Inventory.SelectMaterialItem(listed);
   Update();
+  return true;
 }
-void CardReinforceViewModel::RemoveMaterialCard(const IconViewModel& icon) {
+bool CardReinforceViewModel::TakeBack(IconViewModel& icon) {
   Inventory.RemoveMaterial(icon);
   Update();
+  return true;
 }
 void CardReinforceViewModel::ClearCardMaterials() {
   Inventory.ClearSelectedItems();
@@ -73,26 +80,6 @@ void CardReinforceViewModel::RequestReinforce() {
   if (!HasTarget() || materials.empty()) return;
   Asked = Card;
   ReqZoneCardItemFusion(client(), TargetItemInstance()->Handle, materials);
-}
-
-ClickCommand CardSelectCommand(InventoryViewModel& inventory) {
-  return {[&inventory](IconViewModel& clicked) {
-            CardReinforceViewModel& panel = *inventory.CardReinforceVm;
-            const bool isMaterial = panel.HasTarget();
-            const int32_t refusal = isMaterial && panel.TotalSuccessProbability >= 100 ? TextId(1214)
-                                    : isMaterial && inventory.SelectedItems.size() >= CardReinforceViewModel::kMaterialMaxCount
-                                        ? TextId(540)
-                                    : (isMaterial ? *panel.TargetItemVm : clicked).IsMaxLevel() ? TextId(399)
-                                                                                                : 0;
-            if (Refuse(refusal)) return false;
-            isMaterial ? panel.SelectMaterialCard(clicked) : panel.Choose(clicked);
-            return true;
-          },
-          [&inventory](IconViewModel& clicked) {
-            CardReinforceViewModel& panel = *inventory.CardReinforceVm;
-            inventory.SelectedItem&& clicked.IsOfSameItem(*inventory.SelectedItem) ? panel.CleanUp() : panel.RemoveMaterialCard(clicked);
-            return true;
-          }};
 }
 
 }  // namespace ViewModel

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "frontend/items/Upgrades.h"
+#include "frontend/kit/Text.h"
 
 namespace ViewModel {
 
@@ -21,8 +22,6 @@ class CardReinforceViewModel final : public UpgradeViewModel {
   Seq<Ref<IconViewModel>> CardMaterialList{empty};  // a click takes one out
   bool IsPrecious() const;                          // one of them is
 
-  void SelectMaterialCard(IconViewModel& listed);
-  void RemoveMaterialCard(const IconViewModel& icon);
   void ClearCardMaterials();
 
   Str Shortage() const;  // why it can't be done
@@ -32,8 +31,12 @@ class CardReinforceViewModel final : public UpgradeViewModel {
  private:
   void ReadStep() override;
   bool HasMaterials() const override { return !CardMaterialList.empty(); }
+  bool IsTarget(const ClientLib::ItemInstance&) const override { return true; }
+  bool IsMaterial(const ClientLib::ItemInstance&) const override { return true; }
+  int32_t RefusalOfTarget(const IconViewModel& clicked) const override { return clicked.IsMaxLevel() ? TextId(399) : 0; }
+  int32_t RefusalOfMaterial(const IconViewModel& clicked) const override;
+  bool AddMaterial(IconViewModel& listed) override;
+  bool TakeBack(IconViewModel& icon) override;
 };
-
-ClickCommand CardSelectCommand(InventoryViewModel& inventory);
 
 }  // namespace ViewModel

@@ -1,9 +1,7 @@
 // The panel where a card gains a level, and the popup that shows it.
 #include "frontend/assets/Icons.h"
 #include "frontend/items/CardReinforce.h"
-#include "frontend/items/ItemView.h"
 #include "frontend/items/UpgradePanel.h"
-#include "frontend/session/Events.h"
 
 using engine::EffectContainer, ViewModel::InventoryElement, ViewModel::InventoryViewModel;
 
@@ -53,7 +51,6 @@ struct UIElement_CardReinforceView final : UpgradePanel<&InventoryViewModel::Car
   }
   void OnShown() override {
     UpgradePanel::OnShown();
-    Listen(InventoryChangedEventHandler, [this](const InventoryChangedEventArgs&) { vm->Refresh(); });
     Listen(CardChangedEventHandler, [this](const CardChangedEventArgs& change) { OnCardReinforcePopupOpen(change); });
   }
 
@@ -70,10 +67,7 @@ struct UIElement_CardReinforceView final : UpgradePanel<&InventoryViewModel::Car
   void DrawCards() {
     const auto& card = vm->Card;
     const bool isThere = vm->HasTarget();
-    selectedIcon->Bind(vm->TargetItemVm);
-    SetActive(Obj_Target, isThere);
-    SetActive(UILabel_IsNull, !isThere);
-    SetLabelText(UILabel_TargetItemName, card.Name);
+    DrawTarget(selectedIcon, UILabel_TargetItemName, Obj_Target, UILabel_IsNull);
     SetLabelText(UILabel_CurLevel, isThere ? Str(Format("Lv.{0}", card.Level)) : Str(""));
     SetLabelText(UILabel_NextLebel, isThere ? Str(Format("Lv.{0}", card.NextLevel)) : Str(""));
     SetLabelText(UILabel_CurrentDescription, card.Description);
@@ -92,11 +86,4 @@ struct UIElement_CardReinforceView final : UpgradePanel<&InventoryViewModel::Car
 SCREEN(UIElement_CardReinforceView, "CardReinforce");
 
 static const ViewModel::SidePanel kCardReinforce{
-    {.Element = InventoryElement::CardReinforce,
-     .Command = ViewModel::CardSelectCommand,
-     .SetTarget = [](InventoryViewModel& inventory, ViewModel::IconViewModel& chosen) { inventory.CardReinforceVm->Choose(chosen); },
-     .Mark =
-         [](InventoryViewModel& inventory, ViewModel::IconViewModel& icon) {
-           icon.OnlySelected((inventory.SelectedItem && icon.IsOfSameItem(*inventory.SelectedItem)) || inventory.Material(icon));
-         },
-     .Shown = {.Sorting = false}}};
+    ViewModel::UpgradeRow<&InventoryViewModel::CardReinforceVm>(InventoryElement::CardReinforce, {.Sorting = false})};

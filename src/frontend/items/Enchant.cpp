@@ -35,7 +35,7 @@ void LegendsFirst(Options begin, Options end) {
 
 }  // namespace
 
-bool EnchantViewModel::IsAble(const ItemInstance& item) const { return ItemValidCheck::AbleToEnchant(item); }
+bool EnchantViewModel::IsTarget(const ItemInstance& item) const { return ItemValidCheck::AbleToEnchant(item); }
 
 void EnchantViewModel::ReadOptions() {
   OptionInfos.clear();
@@ -75,28 +75,15 @@ void EnchantViewModel::FixAction(const EnchantOption& option) {
 
 void EnchantViewModel::ReadStep() {
   ReadOptions();
-  const auto show = [this](const std::optional<ItemUtil::MaterialSet>& set, IconViewModel& icon, int32_t& held, int32_t& needed) {
-    held = needed = 0;
-    icon.IconIES = nullptr;
-    icon.SetEmpty();
-    if (!set || set->items.empty()) return;
-    needed = set->count;
-    for (const auto& material : set->items) held += client().ItemInventory->GetStackCountByClassId(material->ClassId());
-    icon.IconIES = set->items.front();
-    icon.SetIconByIES({});
-  };
-  std::optional<ItemUtil::MaterialSet> materials, fixedCost;
+  Material.Read({});
+  FixedCost.Read({});
   const auto items = GetTable("Item"), costs = GetTable("EnchantCost_Material"), prices = GetTable("EnchantCost_GameMoney");
-  if (HasTarget() && items && costs && prices) {
-    const ItemInstance& item = *TargetItemInstance();
-    const int32_t grade = item.GetIntOrDefault("Grade", 1), locks = static_cast<int32_t>(locked_.size());
-    materials = ItemUtil::GetEnchantMaterialSet(*items, *costs, grade, locks);
-    fixedCost = ItemUtil::GetEnchantFixedOptionMaterialSet(*items, *costs, grade, locks);
-    RequiredMoney = ItemUtil::CalcEnchantCost(*prices, locks, item.GetIntOrDefault("EnchantCount", 1), grade);
-    if (!materials) Log::Debug("ViewModel_InventoryExtension", "Not Found EnchantCost_Material");
-  }
-  show(materials, *MaterialItemVm, PossessionMaterialStackCount, RequiredMaterialCount);
-  show(fixedCost, *FixedCostItemVm, PossessionFixedCostStackCount, RequiredFixedCostCount);
+  if (!HasTarget() || !items || !costs || !prices) return;
+  const ItemInstance& item = *TargetItemInstance();
+  const int32_t grade = item.GetIntOrDefault("Grade", 1), locks = static_cast<int32_t>(locked_.size());
+  Material.Read(ItemUtil::GetEnchantMaterialSet(*items, *costs, grade, locks));
+  FixedCost.Read(ItemUtil::GetEnchantFixedOptionMaterialSet(*items, *costs, grade, locks));
+  RequiredMoney = ItemUtil::CalcEnchantCost(*prices, locks, item.GetIntOrDefault("EnchantCount", 1), grade);
 }
 
 void EnchantViewModel::CleanUp() {
@@ -107,8 +94,7 @@ void EnchantViewModel::CleanUp() {
 
 Str EnchantViewModel::Shortage() const {
   if (!IsAffordable) return Text(51);
-  const auto& missing = PossessionMaterialStackCount < RequiredMaterialCount ? MaterialItemVm : FixedCostItemVm;
-  return Format("{0} {1}", missing->ItemName(), Text(171));
+  return Format("{0} {1}", (Material.Suffices ? FixedCost : Material).Icon->ItemName(), Text(171));
 }
 
 void EnchantViewModel::ReqEnchant() {
@@ -142,20 +128,6 @@ std::vector<Str> EnchantViewModel::AttachableOptions() const {
   std::vector<Str> texts;
   for (const EnchantOption& option : options) texts.push_back(option.Text);
   return texts;
-}
-
-ClickCommand EnchantCommand(InventoryViewModel& inventory) {
-  return {[&inventory](IconViewModel& clicked) {
-            if (!clicked.ItemInstance) return false;
-            if (Refuse(!ItemValidCheck::AbleToEnchant(*clicked.ItemInstance) ? TextId(1644) : inventory.SelectedItem ? TextId(1645) : 0))
-              return false;
-            inventory.EnchantVM->Choose(clicked);
-            return true;
-          },
-          [&inventory](IconViewModel&) {
-            inventory.EnchantVM->CleanUp();
-            return true;
-          }};
 }
 
 }  // namespace ViewModel

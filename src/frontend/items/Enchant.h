@@ -2,6 +2,7 @@
 #pragma once
 
 #include "frontend/items/Upgrades.h"
+#include "frontend/kit/Text.h"
 
 namespace ViewModel {
 
@@ -15,17 +16,13 @@ struct EnchantOption {
 
 class EnchantViewModel final : public UpgradeViewModel {
  public:
-  explicit EnchantViewModel(InventoryViewModel& inventory)
-      : UpgradeViewModel(inventory), MaterialItemVm(ShownIcon()), FixedCostItemVm(ShownIcon()) {}
+  using UpgradeViewModel::UpgradeViewModel;
 
   std::vector<EnchantOption> OptionInfos;  // those that are always there first, then legends
   void FixAction(const EnchantOption& option);
 
-  // What it takes, and what the locks take.
-  const Ref<IconViewModel> MaterialItemVm, FixedCostItemVm;
-  int32_t PossessionMaterialStackCount = 0, RequiredMaterialCount = 0;
-  int32_t PossessionFixedCostStackCount = 0, RequiredFixedCostCount = 0;
-  Str Shortage() const;  // why it can't be done
+  NeededMaterial Material, FixedCost;  // the latter for the locks
+  Str Shortage() const;                // why it can't be done
 
   PROP(bool, IsRequestRunning, IfChanged)  // from the button until the zone's answer
   void ReqEnchant();
@@ -37,16 +34,13 @@ class EnchantViewModel final : public UpgradeViewModel {
 
  private:
   void ReadStep() override;
-  bool HasMaterials() const override {
-    return RequiredMaterialCount > 0 && PossessionMaterialStackCount >= RequiredMaterialCount &&
-           PossessionFixedCostStackCount >= RequiredFixedCostCount;
-  }
-  bool IsAble(const ClientLib::ItemInstance& item) const override;
+  bool HasMaterials() const override { return Material.Suffices && FixedCost.Suffices; }
+  bool IsTarget(const ClientLib::ItemInstance& item) const override;
+  int32_t RefusalOfTarget(const IconViewModel& clicked) const override { return IsTarget(*clicked.ItemInstance) ? 0 : TextId(1644); }
+  int32_t RefusalOfMaterial(const IconViewModel&) const override { return TextId(1645); }
   void ReadOptions();
 
   Seq<int32_t> locked_{empty};
 };
-
-ClickCommand EnchantCommand(InventoryViewModel& inventory);
 
 }  // namespace ViewModel

@@ -1,9 +1,6 @@
 // The panel where an item's options are drawn anew, and the list of all that it can get.
 #include "frontend/items/Enchant.h"
-#include "frontend/items/ItemValidCheck.h"
-#include "frontend/items/ItemView.h"
 #include "frontend/items/UpgradePanel.h"
-#include "frontend/session/Events.h"
 
 using engine::EffectContainer, ViewModel::EnchantOption, ViewModel::InventoryElement, ViewModel::InventoryViewModel;
 
@@ -72,14 +69,13 @@ struct UIElement_EnchantView final : UpgradePanel<&InventoryViewModel::EnchantVM
 
   CHANGES {
     WHEN(HasTarget) PlayTutorial();
-    DRAW(TargetItemInstance) DrawTarget();
+    DRAW(TargetItemInstance) DrawAll();
     DRAW(IsReady) DrawRequest(UILabel_RequiredMoney, AbleToEnchantButton, UnAbleToEnchantButton, TargetNotSelectedButton);
     SHOW(IsRequestRunning, GObj_CoolTimeMask);
   }
   void OnShown() override {
     UpgradePanel::OnShown();
     SetActive(AttachAbleInfoView, false);
-    Listen(InventoryChangedEventHandler, [this](const InventoryChangedEventArgs&) { vm->Refresh(); });
     Listen(OnSuccessEnchant, [this](const ItemEnchantResultEventArgs& result) {
       vm->IsRequestRunning(false);
       vm->Refresh();
@@ -106,18 +102,11 @@ struct UIElement_EnchantView final : UpgradePanel<&InventoryViewModel::EnchantVM
   ACTIONS(OnClick_Reset, OnClick_ShowAttachAbleInfo, OnClick_Enchant)
 
  private:
-  void DrawTarget() {
-    TargetItemView->Bind(vm->TargetItemVm);
-    MaterialItemView->Bind(vm->MaterialItemVm);
-    FixedCostItemView->Bind(vm->FixedCostItemVm);
-    SetActive(Obj_Target, vm->HasTarget());
-    SetActive(UILabel_Empty, !vm->HasTarget());
-    SetLabelText(UILabel_TagetName, vm->TargetItemVm->ItemName());
-    SetLabelText(UILabel_MaterialName, vm->MaterialItemVm->ItemName());
-    SetLabelText(UILabel_MaterialCount, HeldOf(vm->PossessionMaterialStackCount, vm->RequiredMaterialCount));
-    SetActive(Obj_FixedCost, vm->RequiredFixedCostCount > 0);
-    SetLabelText(UILabel_FixedCostName, vm->FixedCostItemVm->ItemName());
-    SetLabelText(UILabel_FixedMaterialCount, HeldOf(vm->PossessionFixedCostStackCount, vm->RequiredFixedCostCount));
+  void DrawAll() {
+    DrawTarget(TargetItemView, UILabel_TagetName, Obj_Target, UILabel_Empty);
+    DrawMaterial(vm->Material, MaterialItemView, UILabel_MaterialName, UILabel_MaterialCount);
+    DrawMaterial(vm->FixedCost, FixedCostItemView, UILabel_FixedCostName, UILabel_FixedMaterialCount);
+    SetActive(Obj_FixedCost, vm->FixedCost.Needed > 0);
     infoList.Fill(vm->OptionInfos, [this](UISlot_EnchantInfo& line, const EnchantOption& option) {
       line.Fix = IfAlive([this](const EnchantOption& clicked) { vm->FixAction(clicked); });
       line.Show(option);
@@ -130,9 +119,4 @@ struct UIElement_EnchantView final : UpgradePanel<&InventoryViewModel::EnchantVM
 };
 SCREEN(UIElement_EnchantView, "Enchant");
 
-static const ViewModel::SidePanel kEnchant{
-    {.Element = InventoryElement::Enchant,
-     .Command = ViewModel::EnchantCommand,
-     .Hides = [](const InventoryViewModel& inventory,
-                 const ClientLib::ItemInstance& item) { return inventory.SelectedItem || !ItemValidCheck::AbleToEnchant(item); },
-     .SetTarget = [](InventoryViewModel& inventory, ViewModel::IconViewModel& chosen) { inventory.EnchantVM->Choose(chosen); }}};
+static const ViewModel::SidePanel kEnchant{ViewModel::UpgradeRow<&InventoryViewModel::EnchantVM>(InventoryElement::Enchant)};

@@ -12,7 +12,14 @@ namespace ViewModel {
 namespace Log = Logger::Log;
 using ClientLib::ItemInstance;
 
-bool FusionViewModel::IsAble(const ItemInstance& item) const { return ItemValidCheck::AbleToFusion(item); }
+bool FusionViewModel::IsTarget(const ItemInstance& item) const { return ItemValidCheck::AbleToFusion(item); }
+bool FusionViewModel::IsMaterial(const ItemInstance& item) const {
+  return ItemValidCheck::AbleToFusionMaterial(*TargetItemInstance(), item);
+}
+int32_t FusionViewModel::RefusalOfMaterial(const IconViewModel& clicked) const {
+  if (clicked.IsOfSameItem(*TargetItemVm)) return TextId(1647);
+  return IsMaterial(*clicked.ItemInstance) ? 0 : TextId(1648);
+}
 
 void FusionViewModel::ReadStep() {
   if (!HasSubItem()) return;
@@ -26,30 +33,6 @@ void FusionViewModel::RequestItemFusion() {
   if (!HasTarget() || !HasSubItem()) return Log::Debug("FusionViewModel", "Invalid Fusion Request");
   ShowFusionResult();
   ClientLib::ReqZoneItemFusion(client(), TargetItemVm->ItemInstanceHandle(), SubItemVm->ItemInstanceHandle());
-}
-
-ClickCommand FusionCommand(InventoryViewModel& inventory) {
-  return {[&inventory](IconViewModel& clicked) {
-            if (!clicked.ItemInstance) return false;
-            const ItemInstance& item = *clicked.ItemInstance;
-            FusionViewModel& fusion = *inventory.FusionVm;
-            if (!inventory.SelectedItem) {
-              if (Refuse(ItemValidCheck::AbleToFusion(item) ? 0 : TextId(1646))) return false;
-              fusion.Choose(clicked);
-              return true;
-            }
-            const ItemInstance& target = *inventory.SelectedItem->ItemInstance;
-            if (Refuse(inventory.SelectedItem->IsOfSameItem(clicked)         ? TextId(1647)
-                       : !ItemValidCheck::AbleToFusionMaterial(target, item) ? TextId(1648)
-                                                                             : 0))
-              return false;
-            fusion.ChooseSubItem(clicked);  // in place of the one before
-            return true;
-          },
-          [&inventory](IconViewModel&) {
-            inventory.FusionVm->DeSelectSubItem();
-            return false;
-          }};
 }
 
 }  // namespace ViewModel

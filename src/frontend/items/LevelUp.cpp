@@ -39,7 +39,7 @@ Ref<IconViewModel> LevelUpViewModel::Find(int32_t handle) const {
   return found == AddedMasterials().end() ? nullptr : *found;
 }
 
-void LevelUpViewModel::AddMaterial(IconViewModel& listed) {
+void LevelUpViewModel::Add(IconViewModel& listed) {
   const bool isStack = IsMaterialStack(listed);
   auto material = Find(listed.ItemInstanceHandle());
   if (material ? !isStack : AddedMasterials().size() >= kMaxMaterials) return;
@@ -69,12 +69,14 @@ void LevelUpViewModel::RemoveMaterial(int32_t handle, int32_t count) {
   }
   OnMaterialsChanged();
 }
-void LevelUpViewModel::CheckMaterial(int32_t handle) {
-  const auto material = Find(handle);
-  if (!material) return;
-  const auto item = client().ItemInventory->FindByHandle(handle);
-  const int32_t missing = material->StackCount() - (item ? item->StackCount() : 0);
-  if (missing > 0) RemoveMaterial(handle, missing);
+// There may be fewer of them now.
+void LevelUpViewModel::Refresh() {
+  for (const auto& material : Seq(AddedMasterials())) {
+    const auto item = client().ItemInventory->FindByHandle(material->ItemInstanceHandle());
+    const int32_t missing = material->StackCount() - (item ? item->StackCount() : 0);
+    if (missing > 0) RemoveMaterial(material->ItemInstanceHandle(), missing);
+  }
+  UpgradeViewModel::Refresh();
 }
 void LevelUpViewModel::ClearMaterials() {
   Inventory.ClearSelectedItems();
@@ -135,68 +137,54 @@ void LevelUpViewModel::RequestLevelUp() {
   ClientLib::ReqZoneItemLevelUp(client(), handle, materials);
 }
 
-namespace {
+// What the player chooses.
 
-int32_t RefusalAsTarget(const IconViewModel& icon) {
-  const ItemInstance& item = *icon.ItemInstance;
+bool LevelUpViewModel::IsTarget(const ItemInstance& item) const { return ItemValidCheck::AbleToLevelUp(item); }
+bool LevelUpViewModel::IsMaterial(const ItemInstance& item) const {
+  return ItemValidCheck::AbleToLevelUpMaterial(*TargetItemInstance(), item);
+}
+int32_t LevelUpViewModel::RefusalOfTarget(const IconViewModel& clicked) const {
+  const ItemInstance& item = *clicked.ItemInstance;
   if (!ItemUtil::IsEquipment(item) || item.Level() > ItemUtil::GetMaxLevel(item)) return TextId(1655);
-  return icon.IsMaxLevel() ? TextId(1656) : 0;
+  return clicked.IsMaxLevel() ? TextId(1656) : 0;
 }
-int32_t RefusalAsMaterial(const InventoryViewModel& inventory, const IconViewModel& icon) {
-  if (icon.IsOfSameItem(*inventory.SelectedItem)) return TextId(1657);
-  if (!ItemUtil::IsLevelUpMaterials(*icon.ItemInstance, icon.ItemInstance->Category())) return TextId(1658);
-  if (icon.IsEquip()) return TextId(1659);
-  if (inventory.SelectedItems.size() >= LevelUpViewModel::kMaxMaterials && !inventory.Material(icon)) return TextId(1660);
-  if (inventory.LevelUpVm->IsMaxLevel) return TextId(1661);
-  return icon.StackCount() == 0 ? TextId(995) : 0;
+int32_t LevelUpViewModel::RefusalOfMaterial(const IconViewModel& clicked) const {
+  if (clicked.IsOfSameItem(*TargetItemVm)) return TextId(1657);
+  if (!ItemUtil::IsLevelUpMaterials(*clicked.ItemInstance, clicked.ItemInstance->Category())) return TextId(1658);
+  if (clicked.IsEquip()) return TextId(1659);
+  if (AddedMasterials().size() >= kMaxMaterials && !Find(clicked.ItemInstanceHandle())) return TextId(1660);
+  if (IsMaxLevel) return TextId(1661);
+  return clicked.StackCount() == 0 ? TextId(995) : 0;
 }
-// What makes it precious; 0: nothing.
-int32_t WorthAsking(const IconViewModel& icon) {
+
+// What makes it precious: the question's text, or 0.
+static int32_t WorthAsking(const IconViewModel& icon) {
   if (icon.Reinforce() > 0) return TextId(1662);
   if (icon.TranscendenceValue() > 0) return TextId(1663);
   if (icon.CardSlotCount() > 0) return TextId(1664);
   if (icon.Level() > 1) return TextId(1736);
   return icon.Grade() > 3 && icon.ItemInstance->MaxStackCount() <= 1 ? TextId(1737) : 0;
 }
-
-bool ChooseForLevelUp(InventoryViewModel& inventory, IconViewModel& clicked) {
-  if (!clicked.ItemInstance) return false;
-  LevelUpViewModel& levelUp = *inventory.LevelUpVm;
-  if (!inventory.SelectedItem) {
-    if (Refuse(RefusalAsTarget(clicked))) return false;
-    levelUp.Choose(clicked);
-    return true;
-  }
-  if (Refuse(RefusalAsMaterial(inventory, clicked))) return false;
-  const int32_t question = levelUp.IsShowWarring() ? WorthAsking(clicked) : 0;
+bool LevelUpViewModel::AddMaterial(IconViewModel& listed) {
+  const int32_t question = IsShowWarring() ? WorthAsking(listed) : 0;
   if (question == 0) {
-    levelUp.AddMaterial(clicked);
+    Add(listed);
     return true;
   }
-  levelUp.AskForMaterial(question, clicked.ItemInstanceHandle());
+  // By the time of the answer, the list may have made its icons anew.
+  Ask(Text(question), Text(1665), [this, handle = listed.ItemInstanceHandle()] {
+    for (const auto& icon : Inventory.ItemInfos())
+      if (icon->ItemInstanceHandle() == handle && HasTarget()) return Add(*icon);
+  });
   return false;
 }
-
-}  // namespace
-
-// By then the list may have made its icons anew.
-void LevelUpViewModel::AskForMaterial(int32_t question, int32_t handle) {
-  Ask(Text(question), Text(1665), [this, handle] {
-    for (const auto& icon : Inventory.ItemInfos())
-      if (icon->ItemInstanceHandle() == handle && HasTarget()) return AddMaterial(*icon);
-  });
-}
-
-ClickCommand LevelUpCommand(InventoryViewModel& inventory) {
-  return {[&inventory](IconViewModel& clicked) { return ChooseForLevelUp(inventory, clicked); },
-          [&inventory](IconViewModel& clicked) {
-            if (IsMaterialStack(clicked)) {
-              ChooseForLevelUp(inventory, clicked);  // one more
-              return false;
-            }
-            inventory.LevelUpVm->RemoveMaterial(clicked.ItemInstanceHandle(), 1);
-            return true;
-          }};
+bool LevelUpViewModel::TakeBack(IconViewModel& listed) {
+  if (!IsMaterialStack(listed)) {
+    RemoveMaterial(listed.ItemInstanceHandle(), 1);
+    return true;
+  }
+  listed.ClickCommand->Select(listed);  // one more
+  return false;
 }
 
 }  // namespace ViewModel

@@ -12,12 +12,8 @@ class LevelUpViewModel final : public UpgradeViewModel {
 
   // Copies of the listed icons, each with the count that is given away. Clicks on them take back.
   PROP(Seq<Ref<IconViewModel>>, AddedMasterials, Always, empty)
-  void AddMaterial(IconViewModel& listed);                // one more of a stack that is made for it, else the whole item
-  void AskForMaterial(int32_t question, int32_t handle);  // the number of its text
   void RemoveMaterial(int32_t handle, int32_t count);
-  void CheckMaterial(int32_t handle);  // there may be fewer now
   void ClearMaterials();
-  void Mark(IconViewModel& listed) const;
 
   // What they make of it.
   int32_t ItemNextLevel = 0;
@@ -28,15 +24,23 @@ class LevelUpViewModel final : public UpgradeViewModel {
   PROP(bool, IsShowWarring, Always, true)  // the player is asked before he gives away what is precious
   void RequestLevelUp();
 
+  void Refresh() override;
   void CleanUp() override;
+  void Mark(IconViewModel& listed) const override;
 
  private:
   void ReadStep() override;
   bool HasMaterials() const override { return !AddedMasterials().empty(); }
+  bool IsTarget(const ClientLib::ItemInstance& item) const override;
+  bool IsMaterial(const ClientLib::ItemInstance& item) const override;
+  bool Keeps(const ClientLib::ItemInstance&) const override { return true; }
+  int32_t RefusalOfTarget(const IconViewModel& clicked) const override;
+  int32_t RefusalOfMaterial(const IconViewModel& clicked) const override;
+  bool AddMaterial(IconViewModel& listed) override;
+  bool TakeBack(IconViewModel& listed) override;
+  void Add(IconViewModel& listed);  // one more of a stack that is made for it, else the whole item
   Ref<IconViewModel> Find(int32_t handle) const;
   void OnMaterialsChanged();
 };
-
-ClickCommand LevelUpCommand(InventoryViewModel& inventory);
 
 }  // namespace ViewModel

@@ -1,11 +1,8 @@
 // The panel where an item gains levels from others.
 #include <algorithm>
 
-#include "frontend/items/ItemValidCheck.h"
-#include "frontend/items/ItemView.h"
 #include "frontend/items/LevelUp.h"
 #include "frontend/items/UpgradePanel.h"
-#include "frontend/session/Events.h"
 
 using ViewModel::InventoryElement, ViewModel::InventoryViewModel, ViewModel::IconViewModel;
 
@@ -26,7 +23,7 @@ struct UIElement_LevelUpView final : UpgradePanel<&InventoryViewModel::LevelUpVm
   UIElement_LevelUpView() { tutorialType = Tutorial::Item_LevelUp; }
 
   CHANGES {
-    DRAW(TargetItemInstance) DrawTarget();
+    DRAW(TargetItemInstance) DrawAll();
     DRAW(IsReady) DrawRequest(UILabel_Cost, AbleToLevelUpButton, UnAbleToLevelUpButton, TargetNotSelectedButton);
     DRAW(IsShowWarring) SetActive(Obj_CheckWarringPopup, !vm->IsShowWarring());
     DRAW(AddedMasterials) {
@@ -41,10 +38,6 @@ struct UIElement_LevelUpView final : UpgradePanel<&InventoryViewModel::LevelUpVm
     IconViewModel::ShowsLastMaterials = true;
     UpgradePanel::OnShown();
     vm->ClearMaterials();
-    Listen(InventoryChangedEventHandler, [this](const InventoryChangedEventArgs& change) {
-      vm->CheckMaterial(change.TargetHandle);
-      vm->Refresh();
-    });
     Listen(ItemChangedEventHandler, [this](const ItemChangedEventArgs& change) {
       if (change.eventAction == ItemChangedEventArgs::E_EVT::LEVELUP) vm->ClearMaterials();
     });
@@ -66,11 +59,8 @@ struct UIElement_LevelUpView final : UpgradePanel<&InventoryViewModel::LevelUpVm
   ACTIONS(OnClick_Reset, OnClick_ClearMaterialItem, OnClick_IsShowWarring, OnClick_LevelUpRequest)
 
  private:
-  void DrawTarget() {
-    selectedIcon->Bind(vm->TargetItemVm);
-    SetActive(Obj_Target, vm->HasTarget());
-    SetActive(UILabel_TargetItemIsNull, !vm->HasTarget());
-    SetLabelText(UILabel_TargetItemName, vm->TargetItemVm->ItemName());
+  void DrawAll() {
+    DrawTarget(selectedIcon, UILabel_TargetItemName, Obj_Target, UILabel_TargetItemIsNull);
     SetLabelText(UILabel_CurLevel, Str(Format("Lv.{0:n0}", vm->TargetItemVm->Level())));
     SetLabelText(UILabel_NextLebel, vm->IsMaxLevel ? Str("") : Str(Format("Lv.{0:n0}", vm->ItemNextLevel)));
     SetLabelText(UILabel_IsMaxLevel, vm->IsMaxLevel ? Str(Format("Lv.{0}(Max)", vm->ItemNextLevel)) : Str(""));
@@ -99,13 +89,4 @@ struct UIElement_LevelUpView final : UpgradePanel<&InventoryViewModel::LevelUpVm
 };
 SCREEN(UIElement_LevelUpView, "LevelUp");
 
-static const ViewModel::SidePanel kLevelUp{
-    {.Element = InventoryElement::LevelUp,
-     .Command = ViewModel::LevelUpCommand,
-     .Hides =
-         [](const InventoryViewModel& inventory, const ClientLib::ItemInstance& item) {
-           const auto target = inventory.SelectedItem ? inventory.SelectedItem->ItemInstance : nullptr;
-           return target ? !ItemValidCheck::AbleToLevelUpMaterial(*target, item) : !ItemValidCheck::AbleToLevelUp(item);
-         },
-     .SetTarget = [](InventoryViewModel& inventory, IconViewModel& chosen) { inventory.LevelUpVm->Choose(chosen); },
-     .Mark = [](InventoryViewModel& inventory, IconViewModel& listed) { inventory.LevelUpVm->Mark(listed); }}};
+static const ViewModel::SidePanel kLevelUp{ViewModel::UpgradeRow<&InventoryViewModel::LevelUpVm>(InventoryElement::LevelUp)};

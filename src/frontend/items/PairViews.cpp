@@ -1,13 +1,10 @@
 // The panels that take two items: one makes the first able to reach higher levels, the other makes a new one of both.
 #include "engine/Tween.h"
 #include "frontend/items/Fusion.h"
-#include "frontend/items/ItemValidCheck.h"
-#include "frontend/items/ItemView.h"
 #include "frontend/items/Transcendence.h"
 #include "frontend/items/UpgradePanel.h"
-#include "frontend/session/Events.h"
 
-using engine::EffectContainer, ViewModel::InventoryElement, ViewModel::InventoryViewModel, ViewModel::IconViewModel;
+using engine::EffectContainer, ViewModel::InventoryElement, ViewModel::InventoryViewModel;
 
 struct UIElement_TranscendenceView final : UpgradePanel<&InventoryViewModel::TranscendenceVm> {
   Use<UISlot_ItemView> Target, SubTarget, MaterialTarget;
@@ -29,14 +26,12 @@ struct UIElement_TranscendenceView final : UpgradePanel<&InventoryViewModel::Tra
 
   CHANGES {
     WHEN(HasTarget) PlayTutorial();
-    DRAW(TargetItemInstance) DrawTarget();
+    DRAW(TargetItemInstance) DrawAll();
     DRAW(IsReady)
     DrawRequest(UILabel_RquiredMoneny, AbleToTranscendenceButton, UnAbleToTranscendenceButton, TargetNotSelectedButton);
   }
   void OnShown() override {
     UpgradePanel::OnShown();
-    // Once it has been done, the item isn't at its highest level any more.
-    Listen(InventoryChangedEventHandler, [this](const InventoryChangedEventArgs&) { vm->Refresh(); });
     Listen(TranscendenceResultUpdate, [this] { vm->CleanUp(); });
   }
 
@@ -48,17 +43,12 @@ struct UIElement_TranscendenceView final : UpgradePanel<&InventoryViewModel::Tra
   ACTIONS(OnClick_Reset, OnClick_RequestTranscendence)
 
  private:
-  void DrawTarget() {
-    Target->Bind(vm->TargetItemVm);
+  void DrawAll() {
+    DrawTarget(Target, UILabel_TargetName, Obj_Target, Obj_NothingSelected);
+    DrawMaterial(vm->Material, MaterialTarget, UILabel_MaterialTargetName, UILabel_MaterialCount);
     SubTarget->Has.HasTooltip = false;
     SubTarget->Bind(vm->SubItemVm);
-    MaterialTarget->Bind(vm->MaterialItemVm);
-    SetActive(Obj_Target, vm->HasTarget());
-    SetActive(Obj_NothingSelected, !vm->HasTarget());
-    SetLabelText(UILabel_TargetName, vm->HasTarget() ? vm->TargetItemVm->ItemName() : Str(""));
     SetLabelText(UILabel_SubTargetName, vm->HasSubItem() ? vm->SubItemVm->ItemName() : Str(""));
-    SetLabelText(UILabel_MaterialTargetName, vm->MaterialItemVm->ItemName());
-    SetLabelText(UILabel_MaterialCount, HeldOf(vm->CurMaterialCount, vm->RequiredMaterialCount));
     SetLabelText(UILabel_CurTranscendenceLevel, Text(1252, vm->CurTranscendenceLevel));
     SetLabelText(UILabel_NextTranscendenceLevel, Text(1252, vm->CurTranscendenceLevel + 1));
     info->Show(vm->Info);
@@ -67,14 +57,7 @@ struct UIElement_TranscendenceView final : UpgradePanel<&InventoryViewModel::Tra
 SCREEN(UIElement_TranscendenceView, "Transcendence");
 
 static const ViewModel::SidePanel kTranscendence{
-    {.Element = InventoryElement::Transcendence,
-     .Command = ViewModel::TranscendenceCommand,
-     .Hides =
-         [](const InventoryViewModel& inventory, const ClientLib::ItemInstance& item) {
-           const auto target = inventory.SelectedItem ? inventory.SelectedItem->ItemInstance : nullptr;
-           return target ? !ItemValidCheck::AbleToTranscendenceMaterial(*target, item) : !ItemValidCheck::AbleToTranscendence(item);
-         },
-     .SetTarget = [](InventoryViewModel& inventory, IconViewModel& chosen) { inventory.TranscendenceVm->Choose(chosen); }}};
+    ViewModel::UpgradeRow<&InventoryViewModel::TranscendenceVm>(InventoryElement::Transcendence)};
 
 struct UIElement_FusionView final : UpgradePanel<&InventoryViewModel::FusionVm> {
   Use<UISlot_ItemView> TargetView, MaterialView;
@@ -102,10 +85,6 @@ struct UIElement_FusionView final : UpgradePanel<&InventoryViewModel::FusionVm> 
       SetActive(FusionButton, vm->HasSubItem());
     }
     DRAW(IsReady) DrawPrice(UILabel_RequiredMoneny);
-  }
-  void OnShown() override {
-    UpgradePanel::OnShown();
-    Listen(InventoryChangedEventHandler, [this](const InventoryChangedEventArgs&) { vm->CleanUp(); });
   }
   void OnHidden() override {
     UpgradePanel::OnHidden();
@@ -135,12 +114,4 @@ struct UIElement_FusionView final : UpgradePanel<&InventoryViewModel::FusionVm> 
 };
 SCREEN(UIElement_FusionView, "Fusion");
 
-static const ViewModel::SidePanel kFusion{
-    {.Element = InventoryElement::Fusion,
-     .Command = ViewModel::FusionCommand,
-     .Hides =
-         [](const InventoryViewModel& inventory, const ClientLib::ItemInstance& item) {
-           const auto target = inventory.SelectedItem ? inventory.SelectedItem->ItemInstance : nullptr;
-           return target ? !ItemValidCheck::AbleToFusionMaterial(*target, item) : !ItemValidCheck::AbleToFusion(item);
-         },
-     .SetTarget = [](InventoryViewModel& inventory, IconViewModel& chosen) { inventory.FusionVm->Choose(chosen); }}};
+static const ViewModel::SidePanel kFusion{ViewModel::UpgradeRow<&InventoryViewModel::FusionVm>(InventoryElement::Fusion)};

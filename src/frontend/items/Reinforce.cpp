@@ -26,7 +26,12 @@ Ptr<IES::IESClass> DurabilityRow() { return GetClass("ItemReinforceCost", "Durab
 
 }  // namespace
 
-bool ReinforceViewModel::IsAble(const ItemInstance& item) const { return ItemValidCheck::AbleToReinforceItem(item); }
+bool ReinforceViewModel::IsTarget(const ItemInstance& item) const { return ItemValidCheck::AbleToReinforceItem(item); }
+int32_t ReinforceViewModel::RefusalOfTarget(const IconViewModel& clicked) const {
+  const ItemInstance& item = *clicked.ItemInstance;
+  if (item.IsStackable() || !ItemUtil::IsAbleToReinforce(item)) return TextId(1653);
+  return ItemValidCheck::IsMaxReinforce(item) ? TextId(1654) : 0;
+}
 
 int32_t ReinforceViewModel::ReduceLevel() {
   const auto row = DurabilityRow();
@@ -40,11 +45,10 @@ int32_t ReinforceViewModel::ReduceLevel() {
 }
 
 void ReinforceViewModel::ReadStep() {
-  CurLevel = Probability = Durability = RequiredMaterialAmount = CurMaterialCount = protectPerLevel_ = 0;
+  CurLevel = Probability = Durability = protectPerLevel_ = 0;
   Stats.clear();
   ReinforceWarnMsg = "";
-  MaterialItemVm->IconIES = nullptr;
-  MaterialItemVm->SetEmpty();
+  Material.Read({});
   if (!HasTarget()) return;
 
   const ItemInstance& item = *TargetItemInstance();
@@ -60,7 +64,6 @@ void ReinforceViewModel::ReadStep() {
     ReinforceWarnMsg = Durability == 0 ? Format("[FF0000]{0}[-]", Text(1821)) : Format("[FFB600]{0}[-]", Text(1820, 1));
   Stats = RaisedStats(item, Upgrade::Reinforce, CurLevel + 1);
 
-  RequiredMaterialAmount = -1;  // it can't be done
   const auto items = GetTable("Item"), costs = GetTable("ItemReinforceCost");
   const auto cost =
       GetClass("ItemReinforceCost", ItemUtil::GetItemReinforceCostClassName(ItemUtil::ConvertToCategory(item), grade, CurLevel));
@@ -68,13 +71,8 @@ void ReinforceViewModel::ReadStep() {
   Probability = cost->GetIntOrDefault("Probability");
   protectPerLevel_ = cost->GetIntOrDefault("ProtectPerLevel", 5);
   RequiredMoney = ItemUtil::CalcReinforceCost(*costs, item, CurLevel, grade, Durability);
-  const auto materials = ItemUtil::GetReinforceMaterialSet(*items, *costs, item, grade, CurLevel);
-  if (!materials || materials->items.empty()) return Log::Debug("ReinforceViewModel", "not found material");
-  RequiredMaterialAmount = materials->count;
-  for (const auto& material : materials->items) CurMaterialCount += client().ItemInventory->GetStackCountByClassId(material->ClassId());
-  MaterialItemVm->IconIES = materials->items.front();
-  MaterialItemVm->SetIconByIES({});
-  MaterialItemVm->IsWarning1(!HasMaterials());
+  Material.Read(ItemUtil::GetReinforceMaterialSet(*items, *costs, item, grade, CurLevel));
+  Material.Icon->IsWarning1(!Material.Suffices);
 }
 
 void ReinforceViewModel::CleanUp() {
@@ -104,26 +102,11 @@ void ReinforceViewModel::Reinforce() {
     return Log::Debug("ReinforceViewModel", "TargetInstance Is Null");
   IsAutoReinforce = CurLevel < TargetLevel();
   // There is something to stop only while there are materials for one more.
-  const bool goesOn = IsAutoReinforce && CurMaterialCount >= 2 * RequiredMaterialAmount;
+  const bool goesOn = IsAutoReinforce && Material.Held >= 2 * Material.Needed;
   const int32_t handle = TargetItemInstance()->Handle;
   ShowUpgradeResult(Upgrade::Reinforce, handle, goesOn ? Func<void()>(IfAlive([this] { IsAutoReinforce = false; })) : Func<void()>(),
                     goesOn ? TargetLevel() : 0);
   ClientLib::ReqZoneItemReinforce(client(), handle, materials);
-}
-
-ClickCommand ReinforceCommand(InventoryViewModel& inventory) {
-  return {[&inventory](IconViewModel& clicked) {
-            if (!clicked.ItemInstance) return false;
-            const ItemInstance& item = *clicked.ItemInstance;
-            const int32_t refusal = inventory.SelectedItem                                     ? TextId(1652)
-                                    : item.IsStackable() || !ItemUtil::IsAbleToReinforce(item) ? TextId(1653)
-                                    : ItemValidCheck::IsMaxReinforce(item)                     ? TextId(1654)
-                                                                                               : 0;
-            if (Refuse(refusal)) return false;
-            inventory.ReinforceVm->Choose(clicked);
-            return true;
-          },
-          {}};
 }
 
 }  // namespace ViewModel

@@ -2,17 +2,17 @@
 #pragma once
 
 #include "frontend/items/Upgrades.h"
+#include "frontend/kit/Text.h"
 
 namespace ViewModel {
 
 class ReinforceViewModel final : public UpgradeViewModel {
  public:
-  explicit ReinforceViewModel(InventoryViewModel& inventory) : UpgradeViewModel(inventory), MaterialItemVm(ShownIcon()) {}
+  using UpgradeViewModel::UpgradeViewModel;
 
   // The next step.
   int32_t CurLevel = 0, Probability = 0, Durability = 0;
-  const Ref<IconViewModel> MaterialItemVm;  // one of the kinds that it takes
-  int32_t RequiredMaterialAmount = 0, CurMaterialCount = 0;
+  NeededMaterial Material;
   std::vector<UpgradedStat> Stats;
   Str ReinforceWarnMsg;
 
@@ -30,14 +30,14 @@ class ReinforceViewModel final : public UpgradeViewModel {
 
  private:
   void ReadStep() override;
-  bool HasMaterials() const override { return CurMaterialCount >= RequiredMaterialAmount && RequiredMaterialAmount >= 0; }
-  bool IsAble(const ClientLib::ItemInstance& item) const override;
+  bool HasMaterials() const override { return Material.Suffices; }
+  bool IsTarget(const ClientLib::ItemInstance& item) const override;
+  int32_t RefusalOfTarget(const IconViewModel& clicked) const override;
+  int32_t RefusalOfMaterial(const IconViewModel&) const override { return TextId(1652); }
   // From which level on failures wear the item out; 0, and a line in the log, if no table says so.
   static int32_t ReduceLevel();
 
   int32_t protectPerLevel_ = 0;
 };
-
-ClickCommand ReinforceCommand(InventoryViewModel& inventory);
 
 }  // namespace ViewModel

@@ -1,10 +1,7 @@
 // The panel where items are refined, one level or several in a row.
-#include "frontend/items/ItemValidCheck.h"
-#include "frontend/items/ItemView.h"
 #include "frontend/items/Reinforce.h"
 #include "frontend/items/UpgradePanel.h"
 #include "frontend/kit/SharedPopups.h"
-#include "frontend/session/Events.h"
 
 using engine::EffectContainer, ViewModel::InventoryElement, ViewModel::InventoryViewModel;
 
@@ -33,7 +30,7 @@ struct UIElement_ReinforceView final : UpgradePanel<&InventoryViewModel::Reinfor
 
   CHANGES {
     WHEN(HasTarget) PlayTutorial();
-    DRAW(TargetItemInstance) DrawTarget();
+    DRAW(TargetItemInstance) DrawAll();
     DRAW(IsReady)
     DrawRequest(UILabel_RequiredMoneny, AbltToReinforceButton, UnAbltToReinforceButton, TargetNotSelectedButton);
     if (change.Draws("TargetItemInstance") || change.Draws("TargetLevel"))
@@ -42,7 +39,6 @@ struct UIElement_ReinforceView final : UpgradePanel<&InventoryViewModel::Reinfor
   }
   void OnShown() override {
     UpgradePanel::OnShown();
-    Listen(InventoryChangedEventHandler, [this](const InventoryChangedEventArgs&) { vm->Refresh(); });
     Listen(ItemChangedEventHandler, [this](const ItemChangedEventArgs& change) { OnItemChangedEvent(change); });
   }
   void OnHidden() override {
@@ -63,22 +59,16 @@ struct UIElement_ReinforceView final : UpgradePanel<&InventoryViewModel::Reinfor
   ACTIONS(OnClick_Reset, OnClick_IsShowWarring, OnClick_PlusTargetValue, OnClick_MinusTargetValue, OnClick_Reinforce)
 
  private:
-  void DrawTarget() {
-    const bool isThere = vm->HasTarget();
-    reinforceTarget->Bind(vm->TargetItemVm);
-    reinforceMaterial->Bind(vm->MaterialItemVm);
-    SetActive(Obj_Target, isThere);
-    SetActive(UILabel_IsNull, !isThere);
-    SetLabelText(UILabel_TargetItemName, vm->TargetItemVm->ItemName());
+  void DrawAll() {
+    DrawTarget(reinforceTarget, UILabel_TargetItemName, Obj_Target, UILabel_IsNull);
+    DrawMaterial(vm->Material, reinforceMaterial, UILabel_MaterialItemName, UILabel_MaterialCount);
     SetLabelText(UILabel_Durability, Str(Format("[{0} {1}]", Text(1625), vm->Durability)));
     SetLabelText(UILabel_CurLevel, Text(1252, vm->CurLevel));
     SetLabelText(UILabel_NextLevel, Text(1252, vm->CurLevel + 1));
     SetLabelText(UILabel_Probability, Str(Format("{0}", vm->Probability)));
-    SetLabelText(UILabel_MaterialItemName, vm->MaterialItemVm->ItemName());
-    SetLabelText(UILabel_MaterialCount, HeldOf(vm->CurMaterialCount, vm->RequiredMaterialAmount));
     SetLabelText(UILabel_ReinforeceWarnMsg, vm->ReinforceWarnMsg);
     Info.Fill(vm->Stats, &UISlot_LevelUpInfo::Show);
-    SetActive(GObj_MaterialTargetArea, vm->RequiredMaterialAmount > 0);
+    SetActive(GObj_MaterialTargetArea, vm->Material.Needed > 0);
     Grid_TargetArea->Reposition();
   }
   void ChangeTarget(int32_t by) {
@@ -123,9 +113,4 @@ struct UIElement_ReinforceView final : UpgradePanel<&InventoryViewModel::Reinfor
 };
 SCREEN(UIElement_ReinforceView, "Reinforce");
 
-static const ViewModel::SidePanel kReinforce{
-    {.Element = InventoryElement::Reinforce,
-     .Command = ViewModel::ReinforceCommand,
-     .Hides = [](const InventoryViewModel& inventory,
-                 const ClientLib::ItemInstance& item) { return inventory.SelectedItem || !ItemValidCheck::AbleToReinforceItem(item); },
-     .SetTarget = [](InventoryViewModel& inventory, ViewModel::IconViewModel& chosen) { inventory.ReinforceVm->Choose(chosen); }}};
+static const ViewModel::SidePanel kReinforce{ViewModel::UpgradeRow<&InventoryViewModel::ReinforceVm>(InventoryElement::Reinforce)};

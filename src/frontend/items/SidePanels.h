@@ -1,8 +1,8 @@
 // What stands beside the inventory's list. Beside the class of each panel's screen stands a row, which tells what the list does meanwhile:
 //
-//   struct UIElement_EnchantView final : PanelView<&InventoryViewModel::EnchantVM> { ... };
-//   SCREEN(UIElement_EnchantView, "Enchant");
-//   static const SidePanel kEnchant{{.Element = InventoryElement::Enchant, .Command = EnchantCommand, .Hides = ...}};
+//   struct UIElement_ItemBundleSellView final : PanelView<&InventoryViewModel::ItemBundleSellVM> { ... };
+//   SCREEN(UIElement_ItemBundleSellView, "ItemBundleSell");
+//   static const SidePanel kSale{{.Element = InventoryElement::ItemBundleSell, .Command = ItemBundleSellCommand, .Hides = ...}};
 //
 // The screen is named as the element.
 #pragma once

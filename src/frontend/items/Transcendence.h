@@ -2,15 +2,15 @@
 #pragma once
 
 #include "frontend/items/Upgrades.h"
+#include "frontend/kit/Text.h"
 
 namespace ViewModel {
 
 class TranscendenceViewModel final : public PairViewModel {
  public:
-  explicit TranscendenceViewModel(InventoryViewModel& inventory) : PairViewModel(inventory), MaterialItemVm(ShownIcon()) {}
+  using PairViewModel::PairViewModel;
 
-  const Ref<IconViewModel> MaterialItemVm;
-  int32_t CurMaterialCount = 0, RequiredMaterialCount = 0;
+  NeededMaterial Material;
   int32_t CurTranscendenceLevel = 0;
   UpgradedStat Info;  // the highest level
 
@@ -19,10 +19,11 @@ class TranscendenceViewModel final : public PairViewModel {
 
  private:
   void ReadStep() override;
-  bool HasMaterials() const override { return HasSubItem() && RequiredMaterialCount > 0 && CurMaterialCount >= RequiredMaterialCount; }
-  bool IsAble(const ClientLib::ItemInstance& item) const override;
+  bool HasMaterials() const override { return HasSubItem() && Material.Suffices; }
+  bool IsTarget(const ClientLib::ItemInstance& item) const override;
+  bool IsMaterial(const ClientLib::ItemInstance& item) const override;
+  int32_t RefusalOfTarget(const IconViewModel& clicked) const override { return IsTarget(*clicked.ItemInstance) ? 0 : TextId(193); }
+  int32_t RefusalOfMaterial(const IconViewModel& clicked) const override;
 };
-
-ClickCommand TranscendenceCommand(InventoryViewModel& inventory);
 
 }  // namespace ViewModel

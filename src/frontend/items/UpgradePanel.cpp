@@ -33,3 +33,10 @@ void UpgradeScreen::EndCast() {
   effect_ = nullptr;
   SetActive(UIObj_UnableTouch, false);
 }
+
+void UpgradeScreen::DrawMaterial(const ViewModel::NeededMaterial& material, const Use<UISlot_ItemView>& icon, const Use<Label>& name,
+                                 const Use<Label>& count) {
+  icon->Bind(material.Icon);
+  SetLabelText(name, material.Icon->ItemName());
+  SetLabelText(count, HeldOf(material.Held, material.Needed));
+}

@@ -8,14 +8,17 @@
 //     UIElement_EnchantView() { tutorialType = Tutorial::Enchant; }
 //     void OnClick_Enchant() { Cast(StartEffect, [this] { vm->ReqEnchant(); }); }
 //   };
+//   SCREEN(UIElement_EnchantView, "Enchant");
+//   static const SidePanel kEnchant{UpgradeRow<&InventoryViewModel::EnchantVM>(InventoryElement::Enchant)};
 //
 // Its model derives from UpgradeViewModel (Upgrades.h).
 #pragma once
 
 #include "engine/Ui/Effects.h"
-#include "frontend/items/SidePanels.h"
+#include "frontend/items/ItemView.h"
 #include "frontend/items/Upgrades.h"
 #include "frontend/kit/LabelColor.h"
+#include "frontend/session/Events.h"
 
 // "Attack 12 ▶ 15"
 struct UISlot_LevelUpInfo final : Slot {
@@ -38,6 +41,9 @@ struct UpgradeScreen : PanelScreen {
   bool IsCasting() const { return !!request_; }
   void EndCast();
 
+  static void DrawMaterial(const ViewModel::NeededMaterial& material, const Use<UISlot_ItemView>& icon, const Use<Label>& name,
+                           const Use<Label>& count);
+
  private:
   Func<void()> request_;
   engine::Live<engine::EffectContainer> effect_;
@@ -46,8 +52,11 @@ struct UpgradeScreen : PanelScreen {
 
 template <auto Member>
 struct UpgradePanel : PanelView<Member, UpgradeScreen> {
-  // What was chosen elsewhere isn't what this panel works on.
-  void OnShown() override { this->vm->HasTarget() ? this->vm->Refresh() : this->vm->CleanUp(); }
+  void OnShown() override {
+    // What was chosen elsewhere isn't what this panel works on.
+    this->vm->HasTarget() ? this->vm->Refresh() : this->vm->CleanUp();
+    this->Listen(InventoryChangedEventHandler, [this](const InventoryChangedEventArgs&) { this->vm->Refresh(); });
+  }
   void OnClose() override {
     if (this->vm->HasTarget()) this->vm->CleanUp();
   }
@@ -56,6 +65,14 @@ struct UpgradePanel : PanelView<Member, UpgradeScreen> {
 
   void OnClick_Reset() { this->vm->CleanUp(); }
 
+  // For DRAW(TargetItemInstance): the chosen item with all that is told of it, or what asks for one.
+  template <class Hint>
+  void DrawTarget(const Use<UISlot_ItemView>& icon, const Use<Label>& name, const Use<GameObject>& facts, const Hint& hint) {
+    icon->Bind(this->vm->TargetItemVm);
+    SetLabelText(name, this->vm->HasTarget() ? this->vm->TargetItemVm->ItemName() : Str(""));
+    SetActive(facts, this->vm->HasTarget());
+    SetActive(hint, !this->vm->HasTarget());
+  }
   // For DRAW(IsReady): the price, and one of three buttons.
   void DrawPrice(const Use<Label>& price) {
     SetLabelText(price, RedIf(!this->vm->IsAffordable, Format("{0:n0}", this->vm->RequiredMoney)));

@@ -14,6 +14,9 @@ namespace ViewModel {
 
 using ClientLib::ItemInstance;
 
+namespace {
+
+// It only shows: clicks on it change nothing.
 Ref<IconViewModel> ShownIcon() {
   const auto icon = Ref<IconViewModel>::New();
   icon->ClickCommand = ClickCommand();
@@ -26,6 +29,22 @@ bool Refuse(int32_t text) {
   return text != 0;
 }
 
+}  // namespace
+
+NeededMaterial::NeededMaterial() : Icon(ShownIcon()) {}
+void NeededMaterial::Read(const std::optional<PureFormula::ItemUtil::MaterialSet>& set) {
+  Held = 0;
+  Needed = set ? set->count : 0;
+  Icon->IconIES = nullptr;
+  Icon->SetEmpty();
+  if (set && !set->items.empty()) {
+    for (const auto& material : set->items) Held += ClientLib::Globals::Client().ItemInventory->GetStackCountByClassId(material->ClassId());
+    Icon->IconIES = set->items.front();
+    Icon->SetIconByIES({});
+  }
+  Suffices = set && Held >= Needed;
+}
+
 UpgradeViewModel::UpgradeViewModel(InventoryViewModel& inventory) : PanelViewModel(inventory), TargetItemVm(ShownIcon()) {}
 
 void UpgradeViewModel::SetTargetItem(const Ref<ItemInstance>& item) {
@@ -34,6 +53,7 @@ void UpgradeViewModel::SetTargetItem(const Ref<ItemInstance>& item) {
   Update();
 }
 void UpgradeViewModel::Choose(IconViewModel& listed) {
+  if (HasTarget()) CleanUp();
   Inventory.SelectItem(listed);
   SetTargetItem(listed.ItemInstance);
   Inventory.RefreshInventory();
@@ -42,7 +62,8 @@ void UpgradeViewModel::Choose(IconViewModel& listed) {
 void UpgradeViewModel::Refresh() {
   if (!HasTarget()) return;
   const auto item = client().ItemInventory->FindByHandle(TargetItemInstance()->Handle);
-  item&& IsAble(*item) ? SetTargetItem(item) : CleanUp();
+  if (!item || !Keeps(*item)) return CleanUp();
+  SetTargetItem(item);
 }
 void UpgradeViewModel::CleanUp() {
   Inventory.DropTarget(true);
@@ -63,6 +84,23 @@ void UpgradeViewModel::Check() {
   IsReady(isReady);
 }
 
+ClickCommand UpgradeViewModel::Command() {
+  return {[this](IconViewModel& clicked) {
+            if (!clicked.ItemInstance || Refuse(HasTarget() ? RefusalOfMaterial(clicked) : RefusalOfTarget(clicked))) return false;
+            if (HasTarget()) return AddMaterial(clicked);
+            Choose(clicked);
+            return true;
+          },
+          [this](IconViewModel& clicked) {
+            if (!clicked.IsOfSameItem(*TargetItemVm)) return TakeBack(clicked);
+            CleanUp();
+            return true;
+          }};
+}
+void UpgradeViewModel::Mark(IconViewModel& listed) const {
+  if (listed.IsOfSameItem(*TargetItemVm) || Inventory.Material(listed)) listed.OnlySelected(true);
+}
+
 PairViewModel::PairViewModel(InventoryViewModel& inventory) : UpgradeViewModel(inventory), SubItemVm(ShownIcon()) {
   SubItemVm->ClickCommand = ClickCommand{[this](IconViewModel&) {
                                            DeSelectSubItem();
@@ -70,12 +108,17 @@ PairViewModel::PairViewModel(InventoryViewModel& inventory) : UpgradeViewModel(i
                                          },
                                          {}};
 }
-void PairViewModel::ChooseSubItem(IconViewModel& listed) {
+bool PairViewModel::AddMaterial(IconViewModel& listed) {
   DeSelectSubItem();
   SubItemVm->ItemInstance = listed.ItemInstance;
   SubItemVm->SetByItemInstance();
   Inventory.SelectMaterialItem(listed);
   Update();
+  return true;
+}
+bool PairViewModel::TakeBack(IconViewModel&) {
+  DeSelectSubItem();
+  return true;
 }
 void PairViewModel::DeSelectSubItem() {
   if (!HasSubItem()) return;
@@ -83,6 +126,10 @@ void PairViewModel::DeSelectSubItem() {
   SubItemVm->ItemInstance = nullptr;
   SubItemVm->SetEmpty();
   Update();
+}
+void PairViewModel::Refresh() {
+  if (HasSubItem() && !client().ItemInventory->FindByHandle(SubItemVm->ItemInstanceHandle())) DeSelectSubItem();
+  UpgradeViewModel::Refresh();
 }
 void PairViewModel::CleanUp() {
   DeSelectSubItem();

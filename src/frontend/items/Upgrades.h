@@ -1,11 +1,12 @@
 // What the models of the upgrade panels have in common; the panels themselves: UpgradePanel.h.
 #pragma once
 
+#include <optional>
 #include <vector>
 
-#include "frontend/items/Icon.h"
-#include "frontend/items/Inventory.h"
+#include "frontend/items/SidePanels.h"
 #include "frontend/items/UpgradeResult.h"
+#include "rules/PureFormula/ItemUpgrade.h"
 
 namespace ViewModel {
 
@@ -19,6 +20,17 @@ std::vector<UpgradedStat> RaisedStats(const ClientLib::ItemInstance& item, Upgra
 // How many percent an option of the item adds to the stat.
 int32_t OptionOf(const ClientLib::ItemInstance& item, std::string_view stat);
 
+// One of the kinds of material that a step takes; also none.
+struct NeededMaterial {
+  const Ref<IconViewModel> Icon;  // of the first item that serves
+  int32_t Held = 0, Needed = 0;
+  bool Suffices = false;
+
+  NeededMaterial();
+  // Without a set the tables don't allow the step.
+  void Read(const std::optional<PureFormula::ItemUtil::MaterialSet>& set);
+};
+
 class UpgradeViewModel : public PanelViewModel {
  public:
   explicit UpgradeViewModel(InventoryViewModel& inventory);
@@ -27,9 +39,9 @@ class UpgradeViewModel : public PanelViewModel {
   const Ref<IconViewModel> TargetItemVm;
   const Ref<ClientLib::ItemInstance>& TargetItemInstance() const { return TargetItemVm->ItemInstance; }  // told: all is to be drawn anew
   bool HasTarget() const { return !!TargetItemInstance(); }                                              // told: one was chosen
-  void Choose(IconViewModel& listed);  // the list then shows what goes with it
-  void Refresh();                      // the client's items have changed
-  virtual void CleanUp();              // lets go of it, and of all materials
+  void Choose(IconViewModel& listed);
+  virtual void Refresh();  // the client's items have changed
+  virtual void CleanUp();  // lets go of it, and of all materials
 
   // What the next step costs, and whether it can be asked for. Told when one of them has changed.
   int64_t RequiredMoney = 0;
@@ -37,11 +49,25 @@ class UpgradeViewModel : public PanelViewModel {
   PROP(bool, IsReady, Always)
   void Check();  // in each frame
 
+  // The list beside it: first it shows what can become better, then what helps.
+  ClickCommand Command();
+  bool Hides(const ClientLib::ItemInstance& item) const { return HasTarget() ? !IsMaterial(item) : !IsTarget(item); }
+  virtual void Mark(IconViewModel& listed) const;  // as chosen
+
  protected:
   void Update();                // after a change of what is chosen
   virtual void ReadStep() = 0;  // fills in what the next step costs and brings; nothing without a target
   virtual bool HasMaterials() const = 0;
-  virtual bool IsAble(const ClientLib::ItemInstance&) const { return true; }  // to become any better
+
+  virtual bool IsTarget(const ClientLib::ItemInstance& item) const = 0;
+  virtual bool IsMaterial(const ClientLib::ItemInstance&) const { return false; }
+  virtual bool Keeps(const ClientLib::ItemInstance& target) const { return IsTarget(target); }  // once a step is done
+  // What the player is told who can't choose it: the number of a text, or 0.
+  virtual int32_t RefusalOfTarget(const IconViewModel& clicked) const = 0;
+  virtual int32_t RefusalOfMaterial(const IconViewModel& clicked) const = 0;
+  // These return whether the icon's mark follows.
+  virtual bool AddMaterial(IconViewModel&) { return false; }
+  virtual bool TakeBack(IconViewModel&) { return false; }
 
  private:
   void SetTargetItem(const Ref<ClientLib::ItemInstance>& item);
@@ -54,15 +80,25 @@ class PairViewModel : public UpgradeViewModel {
 
   const Ref<IconViewModel> SubItemVm;  // a click on it takes the item out
   bool HasSubItem() const { return !!SubItemVm->ItemInstance; }
-  void ChooseSubItem(IconViewModel& listed);
   void DeSelectSubItem();
+  void Refresh() override;
   void CleanUp() override;
+
+ protected:
+  bool AddMaterial(IconViewModel& listed) override;
+  bool TakeBack(IconViewModel&) override;
 };
 
-// Tells why something can't be chosen, by the number of a text; 0: it can.
-bool Refuse(int32_t text);
-
-// An icon that only shows; clicks on it change nothing.
-Ref<IconViewModel> ShownIcon();
+// The row of such a panel beside the inventory.
+template <auto Member>
+PanelRow UpgradeRow(InventoryElement element, PanelRow::Parts shown = {}) {
+  return {
+      .Element = element,
+      .Command = [](InventoryViewModel& inventory) { return (inventory.*Member)->Command(); },
+      .Hides = [](const InventoryViewModel& inventory, const ClientLib::ItemInstance& item) { return (inventory.*Member)->Hides(item); },
+      .SetTarget = [](InventoryViewModel& inventory, IconViewModel& chosen) { (inventory.*Member)->Choose(chosen); },
+      .Mark = [](InventoryViewModel& inventory, IconViewModel& listed) { (inventory.*Member)->Mark(listed); },
+      .Shown = shown};
+}
 
 }  // namespace ViewModel

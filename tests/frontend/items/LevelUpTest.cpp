@@ -75,7 +75,7 @@ TEST_F(LevelUpTest, StacksAreGivenPieceByPiece) {
   stones->Click(true);
   EXPECT_EQ(Look(), "1 0.20 6$ Stone:2/10");
   client.ItemInventory->FindByHandle(2)->Set("StackCount", 1);
-  LevelUp().CheckMaterial(2);
+  LevelUp().Refresh();
   EXPECT_EQ(LevelUp().AddedMasterials()[0]->StackCount(), 1) << "there are no more";
   stones->Click(true);
   EXPECT_EQ(Look(), "1 0.00 0$");
