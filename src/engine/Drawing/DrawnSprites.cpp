@@ -81,6 +81,9 @@ constexpr std::string_view kSigns =
     "potion ⚗ food ♨ herb ☘ grain ⚘ fruit ❦ ore ◆ gem ❖ material ⚙ recipe ✎ card 🃏 key ⚷ box ❒ furniture ♖ dress ♝ tree ♣ "
     // where it is worn, while nothing is
     "1lw ⚔ 2rw ⬟ 3t ♜ 4g ☞ 5b ▥ 6s ▙ 7n ◈ 8br ⚭ armband ⚭ headdress ♕ glasses ◎ lens ◉ stamp ❖ "
+    // over heads: of whom quests are about, and what somebody feels
+    "mainquest_enable ❢ mainquest_enable_orange ❢ mainquest_complete ✔ subquest_enable ❢ subquest_enable_violet ❢ subquest_enable_gray ❢ "
+    "smile 😀 laugh 😂 wink 😉 love 😍 cool 😎 sad 😢 angry 😠 sleepy 😪 smile-1 😀 smile-2 😃 love-1 ♡ love-2 ♥ "
     // what is won and counted
     "silver ⛁ tp ✪ exp ✦ jexp ✧ fame ♕ guild ⚑ rank ★ master ★ scroll ✎ star ★ trophy ♕ quest ❢ "
     // might

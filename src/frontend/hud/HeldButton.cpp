@@ -38,7 +38,7 @@ void HeldButton::Pressed(bool isDown) {
   const auto touch = engine::Touches::Current();
   if (!isDown) {
     if (IsDown() && touch && touch->Finger != finger_) return;  // another one holds it by now
-    if (hasChanged_) Update();  // a tap within one frame is a press, too
+    if (hasChanged_) Update();                                  // a tap within one frame is a press, too
     if (IsDown()) Hold(kNoFinger);
     Look(false);
   } else if (!Accepts || Accepts()) {

@@ -34,10 +34,8 @@ void ShopPopup(const Str&) { engine::Log::Message("ShopPopup"); }
 void ItemInfoPopupPropertyType(const Str& property, const Str& value, engine::Vector3 place) {
   ItemInfoPopup(Format("{0} : {1}", GetPropertyTypeItemName(property), value), GetPropertyTypeItemDesc(property), place);
 }
-void FamilyPopup(const Str&) { engine::Log::Message("FamilyPopup"); }
 void CharInfoPopup(const WebGameService::Contracts::Models::Persistency::OtherCharacterLoadInfo&) { engine::Log::Message("CharInfoPopup"); }
 void CharInfoPopup(const WebGameService::Contracts::Models::Persistency::SimplePcLoadInfo&) { engine::Log::Message("CharInfoPopup"); }
 void StorageDisPlayPopup() { engine::Log::Message("StorageDisPlayPopup"); }
-void ChangeLocalChannel(bool) { engine::Log::Message("ChangeLocalChannel"); }
 
 }  // namespace kit

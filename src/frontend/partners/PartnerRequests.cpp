@@ -48,7 +48,8 @@ struct PartnerRequestComponent final : View {
     std::vector<Wish> wishes;
     for (size_t i = 0; i < partners_.size(); ++i) {
       if (partners_[i] == 0) continue;
-      Wish wish{.Handle = partners_[i], .DurationTime = DurationTime};
+      constexpr const char* kPartners[] = {"Vidaru", "Fellow", "Companion"};
+      Wish wish{.Handle = partners_[i], .Partner = kPartners[i], .DurationTime = DurationTime};
       if (i == 0) wish.Item = VidaruWants(wish.IsRankUp);
       if (i == 1) wish.Item = FellowWants(wish.IsRankUp);
       if (i == 2) wish.Item = OneOf("Companion_Food");

@@ -23,3 +23,6 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_CC_SKILL_AREA_SHOW& packet)
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_CC_SKILL_RANGE_SHOW& packet) {
   if (session().ShowSkillArea) SkillAreaIndicator::RangeAreaShow(packet.SkillClassId);
 }
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_CC_SKILL_RANGE_HIDE&) {
+  if (session().ShowSkillArea) SkillAreaIndicator::Hide();
+}

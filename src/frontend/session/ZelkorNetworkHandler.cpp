@@ -13,6 +13,7 @@
 #include "wire/Packet/Message/Quest.h"
 #include "wire/Packet/Message/Reward.h"
 #include "wire/Packet/Message/Shop.h"
+#include "wire/Packet/Message/Social.h"
 #include "wire/Packet/Message/World.h"
 #include "wire/Packet/SetHandler.h"
 

@@ -1,6 +1,7 @@
 #include "frontend/widgets/Emoticon.h"
 
 #include "data/IES/IESTableManager.h"
+#include "frontend/assets/Icons.h"
 
 Emoticon ParseEmoticon(const Str& text) {
   const std::string_view all = text;
@@ -8,4 +9,13 @@ Emoticon ParseEmoticon(const Str& text) {
   if (colon == all.npos || all.find(':', colon + 1) != all.npos) return {nullptr, text};
   const auto row = IES::IESTableManager::GetClass("Emoticon", all.substr(0, colon));
   return {row, row ? Str(all.substr(colon + 1)) : text};
+}
+
+engine::Vector2 UISlot_Emoticon::Show(Ptr<IES::IESClass> emoticon) {
+  Object().Active(!!emoticon);
+  if (!emoticon || !texture) return {};
+  const auto edge = static_cast<float>(emoticon->GetIntOrDefault("TextureSize"));
+  texture->Size({edge, edge});
+  RequestTexture("ui/emoticon/", emoticon->GetStringOrDefault("TextureName"), texture);
+  return {edge, edge};
 }

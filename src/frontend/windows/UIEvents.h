@@ -175,6 +175,7 @@ struct UIEvent_PlayMusic {
 // A partner asks for one of the family's items, above his head.
 struct PartnerWish {
   int32_t Handle = 0;
+  const char* Partner = "";  // "Vidaru", "Fellow" or "Companion"
   float DurationTime = 5;
   bool IsRankUp = false;
   Ptr<IES::IESClass> Item;

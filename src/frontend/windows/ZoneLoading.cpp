@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/Account/FamilyInfo.h"
+#include "client/Quests/ProgressChecker.h"
 #include "client/Session/Client.h"
 #include "data/IES/IESTable.h"
 #include "data/IES/IESTableManager.h"
@@ -78,6 +79,16 @@ struct UIWindow_ZoneLoading final : UIWindow {
   float done_ = 0;
 };
 WINDOW(UIWindow_ZoneLoading, LoadingUI);
+
+void CaptureLoadingTipInfo() {
+  int32_t last = -1;
+  for (const auto& checker : ClientLib::Globals::Client().AttachedProgressCheckers) {
+    const int32_t place = PlaceInStory(checker->ClassName());
+    if (!checker->GetBoolOrDefault("MainQuest") || place < last) continue;
+    last = place;
+    session().LastMainQuestName = checker->ClassName();
+  }
+}
 
 void SetActiveWhileDownLoading(bool isShown) {
   const auto window = UIGlobal::FindWindow<UIWindow_ZoneLoading>();

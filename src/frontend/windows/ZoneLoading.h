@@ -3,3 +3,6 @@
 
 // A download has a bar of its own.
 void SetActiveWhileDownLoading(bool isShown);
+
+// How far the player is in the story by now, for the tip. Before he goes to another zone.
+void CaptureLoadingTipInfo();

@@ -44,6 +44,7 @@ FamilyLoginResponse Login(const Account& account) {
   info.Fellows = family.FamilyFellows;
   info.DungeonFees = account.Progress.DungeonFees;
   info.Titles = account.Progress.Titles;
+  info.FamilyBlockList = account.Ties.Blocked;
   info.Vidarus = family.FamilyVidarus;
   info.Unlocks = family.Unlocks;
   info.FamilyStorage = family.FamilyStorage;
@@ -118,6 +119,7 @@ void WebGameServer::AddLoginRules() {
     answer.Error = account.Family.Uid ? AlreadyFamily : request.FamilyName.empty() ? InvalidName : Ok;
     for (auto& [name, other] : state_.Accounts)
       if (answer.Error == Ok && other.Family.Uid && other.Family.FamilyName == request.FamilyName) answer.Error = DuplicateName;
+    if (answer.Error == Ok && FindOther(request.FamilyName)) answer.Error = DuplicateName;
     if (answer.Error != Ok) return answer;
     FamilyLoadInfo& family = account.Family;
     family.MaxCharSlot = 4;
@@ -127,6 +129,7 @@ void WebGameServer::AddLoginRules() {
     family.Uid = NextGuid();
     family.FamilyName = request.FamilyName;
     if (const auto* title = options_.Data.Find("CharacterTitle", "Newcomer")) account.Progress.Titles.Add(title->ClassId);
+    MeetOthers(account);
     SendDailyMails(account);
     answer.LoginResponse = Ref<FamilyLoginResponse>::New(Login(account));
     return answer;

@@ -72,6 +72,7 @@ WebGameServer::Options WebGameServer::Options::OfData(const std::string& dataRoo
   return {.Characters = ReadFile(folder + "characters.json"),
           .Family = ReadFile(folder + "family.json"),
           .Mails = ReadFile(folder + "mails.json"),
+          .Others = ReadFile(folder + "families.json"),
           .Operators = ReadFile(folder + "operators.json"),
           .Data = GameData(dataRoot)};
 }
@@ -86,6 +87,7 @@ Account::PcLoadInfo& Account::Player() {
 WebGameServer::WebGameServer(Options options) : options_(std::move(options)) {
   Json::Decode(options_.Characters, newCharacters_);
   Json::Decode(options_.Mails, dailyMails_);
+  Json::Decode(options_.Others, otherFamilies_);
   Json::Decode(options_.Operators, operators_);
   for (const RouteInfo& route : Routes()) {
     const std::string_view url = route.Route->Url;
@@ -104,6 +106,7 @@ WebGameServer::WebGameServer(Options options) : options_(std::move(options)) {
   AddGrowthRules();
   AddQuestRules();
   AddCheatRules();
+  AddSocialRules();
   std::lock_guard lock(mutex_);  // the first request may come before we have the server
   server_ = std::make_unique<HttpServer>([this](const HttpServer::Request& request) { return Handle(request); }, options_.Port);
 }

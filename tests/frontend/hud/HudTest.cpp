@@ -129,7 +129,7 @@ TEST_F(HudTest, OnlyWhatIsWonCountsAsGain) {
 TEST_F(HudTest, ABuffIsSeenAsLongAsItLasts) {
   const auto icons = [] {
     int shown = 0;
-    for (const auto& icon : Part("buffGrid").Children()) shown += icon->Active();
+    for (const auto& icon : Part("PlayerHud").Find("buffGrid")->Children()) shown += icon->Active();
     return shown;
   };
   Tap("Skill2");

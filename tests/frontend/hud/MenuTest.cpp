@@ -1,5 +1,6 @@
 // The menu and the bar that leads to it, with the zone and the services behind them.
 #include "client/Account/FamilyInfo.h"
+#include "client/Account/FriendSession.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/ViewModels/MailBox.h"
@@ -16,7 +17,8 @@ namespace {
 struct MenuTest : Tests::Game {
   MenuTest() {
     UIGlobal::ZoneUIInit();
-    play->Frame();
+    play->AwaitServices();
+    client.Friend->LoadRequestMe({});  // nobody asks to be a friend
     popups.Take();
   }
   static Tests::Seen Window(const char* name) { return Tests::Seen(UIGlobal::FindWindow(name)->Object()); }

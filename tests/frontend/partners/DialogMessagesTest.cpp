@@ -3,6 +3,7 @@
 #include "client/Account/FellowInventory.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
+#include "frontend/hud/AgentFollowHud.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
@@ -17,8 +18,13 @@ TEST_F(DialogMessagesTest, TheFellowGreetsThePlace) {
   EXPECT_TRUE(session().chatBalloonList.empty());  // nobody is there yet
   ASSERT_FALSE(client.FamilyData->Fellows->All().empty());
   ReqFellowSummon(client, client.FamilyData->Fellows->All().begin()->first);
-  play->WaitUntil("words", [] { return !session().chatBalloonList.empty(); });
-  EXPECT_EQ(session().chatBalloonList[0].sender_handle, client.FamilyData->Fellows->EquipFellowHandle());
+  const auto speaker = [] {
+    for (const auto* balloon : engine::Scene::FindAll<UIElement_SpeechBalloon>())
+      if (balloon->IsActive()) return balloon->Object().GetComponentAbove<UIElement_AgentFollowHud>()->Who()->Handle();
+    return 0;
+  };
+  play->WaitUntil("words", [&] { return speaker() != 0; });
+  EXPECT_EQ(speaker(), client.FamilyData->Fellows->EquipFellowHandle());
 }
 
 }  // namespace

@@ -1,0 +1,112 @@
+// What people say, feel and look like, and how the player parts from them.
+#include "base/Text.h"
+#include "client/Account/BlockList.h"
+#include "client/Account/FamilyInfo.h"
+#include "client/Control/AutoMode.h"
+#include "client/Control/SkillManager.h"
+#include "client/Session/Client.h"
+#include "client/Session/NoticeMsgUtil.h"
+#include "client/World/FieldObject.h"
+#include "data/IES/IESTable.h"
+#include "data/IES/IESTableManager.h"
+#include "foundation/Logger/Log.h"
+#include "frontend/field/Agent.h"
+#include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/hud/UIWindow_Hud.h"
+#include "frontend/kit/SharedPopups.h"
+#include "frontend/kit/Text.h"
+#include "frontend/session/Events.h"
+#include "frontend/session/ServiceErrors.h"
+#include "frontend/session/SessionState.h"
+#include "frontend/session/ZelkorNetworkHandler.h"
+#include "frontend/windows/UIGlobal.h"
+#include "wire/Packet/Message/Character.h"
+#include "wire/Packet/Message/Combat.h"
+#include "wire/Packet/Message/FieldObject.h"
+#include "wire/Packet/Message/Social.h"
+#include "wire/Packet/Message/World.h"
+
+using namespace Packet::Message;
+using FieldObjectGenerator::GetAgent, IES::IESTableManager::GetClass;
+
+// Words and moods.
+
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_CHAT& packet) {
+  for (const char* command : {"nocool", "aggrotable"})
+    if (Contains(packet.message, command)) return;
+  if (client_.FamilyData && client_.FamilyData->Block->Contain(packet.senderName)) return;
+  session().chatDaemonList.push_back({packet.handle, packet.senderName, packet.message, DateTime::Now()});
+  session().chatBalloonList.push_back({packet.handle, packet.message});
+}
+
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_EMOTION& packet) {
+  session().emotionList.push_back({packet.handle, "Emotion", Format("{0}", packet.classId)});
+}
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_EMOTICON& packet) {
+  session().emotionList.push_back({packet.handle, "Emoticon", packet.iconName});
+}
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_UISPRITEEMOTION& packet) {
+  if (const auto mood = GetClass("UISpriteEmotion", packet.ClassId))
+    Hud::PlaySpriteEmotion(packet.Handle, mood->GetStringOrDefault("SpriteName"), static_cast<float>(mood->GetOrDefault("Duration")));
+}
+
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_NPC_NOTICE& packet) {
+  const auto row = GetClass("NoticeMsg", packet.noticeMsgId);
+  if (!row) return Logger::Log::Debug("PKS_ZC_NPC_NOTICE", "invalid noticeId : {0}", packet.noticeMsgId);
+  const Str message = ClientLib::Models::NoticeMsgUtil::Parse(row, packet.args);
+  if (message.empty()) return;
+  const auto text = [&](const char* column) { return row->GetStringOrDefault(column); };
+  const Str type = text("MsgType"), quorra = text("DialogQuorra");
+  if (type == "None") session().chatBalloonList.push_back({packet.npc_handle, message});
+  if (type == "Text" || type == "Guide") SystemMsgPopup(message);
+  if (type == "Named") SystemNamedPopup(message, static_cast<float>(row->GetIntOrDefault("MsgTime")), text("DialogIMG"));
+  if (type == "Hint") HintPopup(message, text("SenderName"), quorra.empty() ? text("DialogIMG") : quorra, !quorra.empty());
+  if (type == "Notice") SystemNoticePopup(message);
+}
+
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_CHEER_RESULT& packet) {
+  using enum PKS_ZC_FIELDOBJECT_CHEER_RESULT::ResultCode;
+  Toast(TextOf(packet.Result, {{Success, 1950}, {Invalid_Target, 1951}, {Failed, 1951}}));
+}
+
+// What they look like.
+
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_STANCE_INFO& packet) {
+  if (const auto agent = GetAgent(packet.handle); agent && agent->Info->AnimList) agent->ChangeStance();
+  client_.WaitUntil([&client = client_](const auto&) { return client.SkillManager && client.Player; }).Then([] {
+    session().RefreshSkillSet = session().NeedToUpdateSkillAutoCombatSetting = true;
+  });
+}
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_FACTION& packet) { Hud::RefreshHud(packet.handle); }
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_CUSTOMIZEINFO& packet) {
+  if (const auto agent = GetAgent(packet.handle)) agent->ChangeCustomize(packet.rawString);
+}
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_RESPONSE_USE_SKILL& packet) {
+  if (packet.result == PKS_ZC_FIELDOBJECT_RESPONSE_USE_SKILL::RESULT::SUCCESS && client_.Player)
+    Hud::AgentUseSkill(client_.Player->Handle, packet.SkillClassId);
+}
+
+// Gifts. What they were tell the screens that have asked for them.
+
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_CHECK_EVENT& packet) {
+  if (packet.result != PKS_ZC_CHECK_EVENT::RESULT::SUCCESS)
+    Logger::Log::Error("ZelkorNetworkHandler", "PKS_ZC_CHECK_EVENT - {0}", packet.result);
+  RedDotTreeInvalidateEventHandler();
+}
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_NOTIFY_MAIL_RECV_FINISH& packet) {
+  for (const auto& [mail, result] : packet.FailedMail)
+    if (result == PKS_ZC_NOTIFY_MAIL_RECV_FINISH::MailResultCode::OverCount) Warn(Text(2138));
+}
+
+// Farewells.
+
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_LEAVE_CHANNEL& packet) {
+  using enum PKS_ZC_LEAVE_CHANNEL::EType;
+  ClientLib::StopAutoMode(client_);
+  if (!packet.ReadyToMove) return;
+  UIGlobal::CloseAllUI();
+  const bool isOnTheWay = packet.MoveType == ToZone || packet.MoveType == ToLocal || packet.MoveType == ToSameDaemon;
+  if (!isOnTheWay || !std::exchange(client_.ContinueAutoProgress, false)) return;
+  session().AutoStartQuest = AutoStartQuestData(GetClass(client_.LastAutoQuestIdspace, client_.LastAutoQuestId), 0);
+}
+void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_KICKOUT&) { OnForcedZoneServerDisconnect(); }

@@ -1,0 +1,329 @@
+// Chat: a line of what is new over the field, and all of it once it is opened.
+#include <algorithm>
+
+#include "base/Text.h"
+#include "client/Account/CharacterInstances.h"
+#include "client/Account/FamilyInfo.h"
+#include "client/Account/FamilyInventories.h"
+#include "client/Account/ItemInventory.h"
+#include "client/Chat/ChatOperations.h"
+#include "client/Control/AutoMode.h"
+#include "client/Session/Client.h"
+#include "client/Session/PlayerRequests.h"
+#include "client/Session/ZoneRequests.h"
+#include "client/World/FieldObject.h"
+#include "data/IES/IESTable.h"
+#include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "frontend/assets/Icons.h"
+#include "frontend/kit/FixedTabs.h"
+#include "frontend/publisher/WebView.h"
+#include "frontend/rules/Names.h"
+#include "frontend/session/Events.h"
+#include "frontend/session/SessionState.h"
+#include "frontend/social/ChatBoard.h"
+#include "frontend/social/ChatRooms.h"
+#include "frontend/windows/UIEvents.h"
+#include "frontend/windows/UIGlobal.h"
+#include "wire/Packet/Message/Social.h"
+
+using ChatService::Interface::EChannelType, IES::IESTableManager::GetTable;
+
+namespace {
+
+constexpr char kWindow[] = "UIWindow_Chat";
+
+using engine::TextLines;
+LAYOUT_CLASS(TextLines);
+
+// Always there in the field.
+struct UIElement_Chat final : UIElement {
+  Use<engine::TextLines> TextList_Chat;
+  Use<GameObject> Sprite_Unread;
+  FIELDS(TextList_Chat, Sprite_Unread)
+
+  static void OnClick_ChatOn() {
+    Open("ChatMainDisplay");
+    for (const char* window : {"UIWindow_Menu", "UIWindow_DailyQuest", "UIWindow_GameEvent"})
+      if (UIGlobal::IsOpen(window)) UIGlobal::CloseWindow(window);
+  }
+  ACTIONS(OnClick_ChatOn)
+
+ private:
+  static constexpr float kPoll = 1, kSeen = 12;  // seconds: between two looks at what is new; that lines are seen
+
+  void OnShown() override {
+    Listen(ChatLog::OnNewLine, [this](CHATGROUP group, const ChatMsg& line) { Tell(group, line); });
+  }
+  void Update() override {
+    const float step = engine::Time::deltaTime();
+    seen_ -= step, wait_ -= step;
+    SetActive(Sprite_Unread, ChatLog::newDirectMsgCount > 0);
+    SetActive(TextList_Chat, seen_ > 0 && !UIGlobal::IsSomethingOpen());
+    if (wait_ > 0) return;
+    wait_ = kPoll;
+    // A new one comes with each entry into the world.
+    const auto& chat = client()._chatClient;
+    if (chat && chat.get() != chat_) {
+      chat->SaveLine(10);
+      HearChatRooms(*chat);
+    }
+    chat_ = chat.get();
+    ChatLog::Poll();
+  }
+
+  void Tell(CHATGROUP group, const ChatMsg& line) {
+    if (group == CHATGROUP::DIRECTCHAT && ChatLog::Shown != group) ++ChatLog::newDirectMsgCount;
+    const Str text = ParseEmoticon(line.Msg).Text;
+    if (text.empty()) return;
+    if (group == CHATGROUP::GLOBAL) session().chatDisplayList.push_back(Format("{0}[2aff00] [ {1} ] [-]", text, line.SenderName));
+    const auto prefix = Trim(ParseToChatPrefix(line.ChatType));
+    TextList_Chat->Add(line.SenderName.empty() ? Format("[{0}] {1}", prefix, line.Msg)
+                                               : Format("[{0}] {1} : {2}", prefix, line.SenderName, text));
+    seen_ = kSeen;
+  }
+
+  const void* chat_ = nullptr;
+  float wait_ = 0, seen_ = 0;
+};
+LAYOUT_CLASS(UIElement_Chat);
+
+struct Slot_ChatChoice final : Slot {
+  Use<Label> Label_Name;
+  FIELDS(Label_Name)
+
+  Func<void()> Choose;
+  void OnClick_Choice() { Choose(); }
+  ACTIONS(OnClick_Choice)
+};
+
+// Those that need nothing, and those for which the family has a buff or the hero the right thing on.
+IES::RowList UsablePoses() {
+  const ClientLib::Client& client = ClientLib::Globals::Client();
+  const auto hasBuff = [&](const Seq<Str>& names) {
+    return std::ranges::any_of(client.FamilyData->BuffInventory->All(),
+                               [&](const auto& buff) { return names.Contains(buff.second->ClassName()); });
+  };
+  const auto wears = [&](const Seq<Str>& categories) {
+    return std::ranges::any_of(client.EquipSlots, [&](const auto& slot) {
+      const auto item = client.ItemInventory->FindByHandle(slot.second);
+      return item && categories.Contains(item->Category());
+    });
+  };
+  IES::RowList poses{empty};
+  for (const auto& pose : GetTable("Emotion") ? GetTable("Emotion")->Rows() : IES::RowList()) {
+    const Seq<Str> buffs = GetStringArray(*pose, "CheckFamilyBuffNames"), categories = GetStringArray(*pose, "CheckEquipItemCategorys");
+    if ((buffs.empty() && categories.empty()) || hasBuff(buffs) || wears(categories)) poses.Add(pose);
+  }
+  return poses;
+}
+
+struct Slot_ChatPose final : Slot {
+  Use<Sprite> Sprite_Icon;
+  FIELDS(Sprite_Icon)
+
+  Func<void()> Choose;
+  void OnClick_Choice() { Choose(); }
+  ACTIONS(OnClick_Choice)
+};
+
+// The hero strikes them.
+struct UIElement_Pose final : View {
+  Use<engine::ScrollView> ScrollView_Pose;
+  Rows<Slot_ChatPose> Grid_Pose;
+  FIELDS(ScrollView_Pose, Grid_Pose)
+
+ private:
+  void OnShown() override {
+    Draw();
+    ScrollView_Pose->ToStart();
+    const auto draw = [this](const auto&...) { isOld_ = true; };
+    Listen(client().FamilyData->BuffInventory->OnAddBuff, draw);
+    Listen(client().FamilyData->BuffInventory->OnRemoveBuff, draw);
+    Listen(InventoryChangedEventHandler, draw);
+  }
+  void Update() override {
+    if (std::exchange(isOld_, false)) Draw();
+  }
+  void Draw() {
+    Grid_Pose.Fill(UsablePoses(), [](Slot_ChatPose& slot, const Ptr<IES::IESClass>& pose) {
+      slot.Sprite_Icon->Name = pose->GetStringOrDefault("Icon");
+      slot.Choose = [id = pose->ClassId()] {
+        StopAutoMode(client());
+        RequestStop(client());
+        ReqEmotion(client(), id);
+      };
+    });
+  }
+  bool isOld_ = false;
+};
+LAYOUT_CLASS(UIElement_Pose);
+
+// The tabs, in their order.
+struct Kind {
+  CHATGROUP Group;
+  EChatType Type;
+};
+constexpr Kind kKinds[] = {{CHATGROUP::GLOBAL, EChatType::World},      {CHATGROUP::ZONE, EChatType::Zone},
+                           {CHATGROUP::GUILD, EChatType::Guild},       {CHATGROUP::CHANNEL, EChatType::Channel},
+                           {CHATGROUP::DIRECTCHAT, EChatType::Direct}, {CHATGROUP::SYSTEM, EChatType::System}};
+
+struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent> {
+  static constexpr int32_t kLongest = 100;
+  engine::Uses<Slot_Tab, 6> tabs;
+  Use<UIElement_ChatBoard> Board;
+  Use<GameObject> InputPanel, Panel_Direct, Panel_Channel, Panel_Pose, ChatRoom, Sprite_PoseActive, Btn_Channel, Sprite_Unread;
+  Use<Label> Label_Channel, Label_Category, Label_DirectTarget, Label_Unread;
+  Use<Input> Input_Chat;
+  Use<engine::ScrollView> ScrollView_Channel;
+  Rows<Slot_ChatChoice> Grid_Channel;
+  FIELDS(tabs, Board, InputPanel, Panel_Direct, Panel_Channel, Panel_Pose, ChatRoom, Sprite_PoseActive, Btn_Channel, Sprite_Unread,
+         Label_Channel, Label_Category, Label_DirectTarget, Label_Unread, Input_Chat, ScrollView_Channel, Grid_Channel)
+
+  // A second picture takes the place of the first.
+  void On(const UIEvent_EmoticonEvent& event) override {
+    Input_Chat->Change(Format("{0}:{1}", event.EmoticonStr, ParseEmoticon(Input_Chat->Value).Text));
+  }
+
+  void OnClick_InputChat() {
+    const Str text = MaxTextLength(Input_Chat->Value, kLongest);
+    if (!IsNullOrWhiteSpace(text) && Send(text)) Input_Chat->Change("");
+  }
+  void OnClick_OpenEmoticonPopup() { Open("EmoticonPopup", {.HidesPrevious = false}); }
+  void OnClick_Pose() { ShowBeside(Panel_Pose); }
+  void OnClick_ChatRoom() { ShowBeside(ChatRoom); }
+  void OnClick_ShowChannel() {
+    const auto& channels = ChatOf(client()).CurrentPublicChannels;
+    if (channels.empty()) return Toast(Text(2124));
+    ShowBeside(Panel_Channel);
+    Grid_Channel.Fill(channels, [this](Slot_ChatChoice& slot, int32_t channel) {
+      SetLabelText(slot.Label_Name, Text(1457, channel));
+      slot.Choose = [this, channel] {
+        SetActive(Panel_Channel, false);
+        ReqChatChangePublicChannel(client(), channel);
+      };
+    });
+    ScrollView_Channel->ToStart();
+  }
+  void OnClick_CloseChannel() { SetActive(Panel_Channel, false); }
+  static void OnClick_HelpIcon() { WebViewPopup("Guide_Chatting"); }
+  void OnClick_ChatOff() { Close(); }
+  ACTIONS(OnClick_InputChat, OnClick_OpenEmoticonPopup, OnClick_Pose, OnClick_ChatRoom, OnClick_ShowChannel, OnClick_CloseChannel,
+          OnClick_HelpIcon, OnClick_ChatOff)
+
+ private:
+  void Awake() override {
+    Board->Clicked = IfAlive([this](const Str& sender) { SetLabelText(Label_DirectTarget, sender); });
+    Input_Chat->OnSubmit = IfAlive([this] { OnClick_InputChat(); });
+    WhenChosen(tabs, IfAlive([this](size_t tab) { Choose(tab); }));
+  }
+  void OnShown() override {
+    ShowBeside({});
+    Choose(tab_);
+    Listen(ChatLog::OnNewLine, [this](CHATGROUP group, const ChatMsg& line) {
+      if (group == ChatLog::Shown) Board->Add(line);
+    });
+  }
+  void OnHidden() override { ChatLog::Shown = CHATGROUP::NONE; }
+  void OnClose() override { UIGlobal::CloseElement(kWindow, "EmoticonPopup"); }
+  void Update() override {
+    SetLabelText(Label_Channel, Text(1457, CurrentChannel(client())));
+    SetActive(Sprite_Unread, ChatLog::newDirectMsgCount > 0);
+    SetLabelText(Label_Unread, ChatLog::newDirectMsgCount);
+    SetActive(Sprite_PoseActive, Panel_Pose->Active());
+  }
+
+  // One at a time, and none if it was there.
+  void ShowBeside(const Use<GameObject>& panel) {
+    const bool wasShown = panel && panel->Active();
+    for (const auto* each : {&Panel_Channel, &Panel_Pose, &ChatRoom}) SetActive(*each, each->get() == panel.get() && !wasShown);
+  }
+
+  void Choose(size_t tab) {
+    tab_ = tab;
+    const CHATGROUP group = kKinds[tab].Group;
+    SetLabelText(Label_Category, ParseToChatPrefix(kKinds[tab].Type));
+    SetActive(Btn_Channel, group == CHATGROUP::GLOBAL);
+    SetActive(Panel_Direct, group == CHATGROUP::DIRECTCHAT);
+    SetActive(InputPanel, group != CHATGROUP::SYSTEM);
+    ChatLog::Shown = CHATGROUP::NONE;  // what is new comes with all the others
+    ChatLog::Poll();
+    ChatLog::Shown = group;
+    if (group == CHATGROUP::DIRECTCHAT) ChatLog::newDirectMsgCount = 0;
+    Board->Set(ChatLog::LinesOf(group));
+  }
+
+  // False if the player should still have his text.
+  bool Send(const Str& text) {
+    const Str target = Label_DirectTarget->Text;
+    switch (kKinds[tab_].Group) {
+      case CHATGROUP::GLOBAL:
+        ReqChatChat(client(), EChannelType::World, text);
+        break;
+      case CHATGROUP::ZONE:
+        if (client().IsDungeon())
+          Confirm(Format("{0}\n{1}", Text(1584), Text(1585)));
+        else
+          ReqChatChat(client(), EChannelType::Zone, text);
+        break;
+      case CHATGROUP::GUILD:
+        if (client().FamilyData->Guild.Name.empty())
+          Board->Add({.ChatType = EChatType::Guild, .SenderName = Text(605), .Msg = Text(1355), .ReceiveTime = DateTime::Now()});
+        else
+          ReqChatChat(client(), EChannelType::Guild, text);
+        break;
+      case CHATGROUP::CHANNEL:
+        ReqZoneChat(client(), static_cast<int32_t>(Packet::Message::PKS_CZ_CHAT::GROUP::CHANNEL), text);
+        break;
+      case CHATGROUP::DIRECTCHAT:
+        if (target == client().FamilyData->FamilyName) return Warn(Text(2151)), false;
+        ReqChatDirectChat(client(), target, text);
+        break;
+      default:
+        return false;
+    }
+    return true;
+  }
+
+  size_t tab_ = 0;
+};
+SCREEN(UIElement_ChatMainDisplay, "ChatMainDisplay", "UIWindow_Chat");
+
+// Pictures to say something with.
+
+struct UISlot_EmoticonButton final : Slot {
+  Use<engine::Texture> texture;
+  FIELDS(texture)
+
+  void Init(const Ptr<IES::IESClass>& emoticon) {
+    name_ = emoticon->ClassName();
+    RequestTexture("ui/emoticon/", emoticon->GetStringOrDefault("TextureName"), texture);
+  }
+  void OnClick_Button() {
+    Broadcast(UIEvent_EmoticonEvent{name_});
+    UIGlobal::CloseElement(kWindow, "EmoticonPopup");
+  }
+  ACTIONS(OnClick_Button)
+
+ private:
+  Str name_ = "";
+};
+
+struct UIElement_EmoticonPopup final : UIElement {
+  Use<engine::ScrollView> ScrollView;
+  Rows<UISlot_EmoticonButton> Grid;
+  FIELDS(ScrollView, Grid)
+
+  void OnClick_CloseSelf() { Close(); }
+  ACTIONS(OnClick_CloseSelf)
+
+ private:
+  void OnShown() override {
+    if (IES::IESTableManager::Contains("Emoticon"))
+      Grid.Fill(IES::IESTableManager::GetByCategory("Emoticon", "DefaultEmoticon"), &UISlot_EmoticonButton::Init);
+    ScrollView->ToStart();
+  }
+};
+SCREEN(UIElement_EmoticonPopup, "EmoticonPopup", "UIWindow_Chat");
+
+}  // namespace

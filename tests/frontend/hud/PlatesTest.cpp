@@ -1,0 +1,106 @@
+// What stands over people's heads, as it is read.
+#include "client/Control/SkillManager.h"
+#include "client/Control/Targeting.h"
+#include "client/Quests/CurrentQuest.h"
+#include "client/World/FieldObject.h"
+#include "engine/Ui/Pictures.h"
+#include "engine/Ui/Touch.h"
+#include "frontend/hud/AgentFollowHud.h"
+#include "frontend/hud/UIWindow_Hud.h"
+#include "frontend/session/Events.h"
+#include "frontend/session/Options.h"
+#include "frontend/session/SessionState.h"
+#include "frontend/windows/UIGlobal.h"
+#include "tests/support/Game.h"
+
+using namespace engine;
+
+namespace {
+
+struct PlatesTest : Tests::Game {
+  using Plate = UIElement_AgentFollowHud;
+
+  PlatesTest() {
+    UIGlobal::ZoneUIInit();
+    play->Run(0.2);
+    popups.Take();
+  }
+  ~PlatesTest() override { OptionShowNameMonster(0); }
+
+  static Plate& PlateOf(std::string_view name) {
+    for (Plate* plate : Scene::FindAll<Plate>())
+      if (plate->Object().Name == Format("Plate {0}", name)) return *plate;
+    throw Terminal::Failure(Format("{0} has no plate.", name));
+  }
+  // The texts that are shown; "|" for a life bar.
+  static std::string Read(const Plate& plate) {
+    std::string seen;
+    for (const Label* label : plate.Object().GetComponentsBelow<Label>())
+      if (label->IsActive() && !label->Text.empty()) seen += Format("{0} ", label->Text);
+    return plate.Hp->IsActiveInTree() ? seen + "|" : seen;
+  }
+  std::string Hero() const { return Format("[c][dec69a]{0}[-]  [fff6e7]{1}[-] ", client.Player->FamilyName, client.Player->Name); }
+};
+
+TEST_F(PlatesTest, TellWhoItIsAndHowHeFares) {
+  const int32_t wolf = play->FindMonster("Wolf");
+  AgentOf(wolf);
+  const Plate& plate = PlateOf("Wolf");
+  EXPECT_EQ(Read(PlateOf(client.Player->Name)), Hero());
+  EXPECT_EQ(Read(plate), "");
+  OptionShowNameMonster(1);
+  OptionChangedEventHandler();
+  EXPECT_EQ(Read(plate), "Wolf ");
+
+  play->WalkTo(wolf, *client.SkillManager->FindSkillByClassName("Hit"));
+  const auto& object = *client.GetFieldObject(wolf);
+  ClientLib::ChangeCurrentMainTarget(client, wolf);
+  const float life = object.HP();
+  client.GetFieldObject(wolf)->Set("HP", life / 2);
+  play->Run(2);
+  EXPECT_EQ(Read(plate), "Wolf |");
+  EXPECT_NEAR(plate.hpGauge->GetFillAmount(), object.HP() / object.MaxHP(), 0.01);
+  EXPECT_EQ(Agent::selectAgent->Handle(), wolf);
+}
+
+TEST_F(PlatesTest, SpeakForThoseWhomTheyFollow) {
+  const Plate& hero = PlateOf(client.Player->Name);
+  const int32_t villager = AgentOf("Villager").Handle();
+  session().chatBalloonList = {{villager, "Old words"}, {client.PlayerHandle, "Hello: you: all"}, {999999, "Nobody"}};
+  play->Frame();  // Nobody has no plate
+  play->Frame();
+  EXPECT_EQ(Read(hero), Hero() + "Hello: you: all ");
+  EXPECT_EQ(Read(PlateOf("Villager")), "Villager ") << "one in a frame";
+  play->Frame();
+  EXPECT_EQ(Read(PlateOf("Villager")), "Villager Old words ");
+
+  // Whoever gets the plate next hasn't said that.
+  Plate& plate = PlateOf("Villager");
+  Hud::OnAgentRemoved(villager);
+  EXPECT_FALSE(Hud::UsedAgentHandle(villager));
+  Hud::OnAgentAdded(AgentOf(villager));
+  play->Frame();
+  EXPECT_EQ(Read(plate), "Villager ");
+
+  session().chatBalloonList = {{client.PlayerHandle, "Smile:"}};
+  play->Frame();
+  EXPECT_EQ(Read(hero), Hero());
+  EXPECT_TRUE(hero.Find<UISlot_Emoticon>() || hero.Find<UIElement_SpeechBalloon>()->Emoticon->IsActive());
+  play->Run(5.5);
+  EXPECT_FALSE(hero.Find<UIElement_SpeechBalloon>()->IsActive());
+}
+
+TEST_F(PlatesTest, ShowWhomQuestsAreAbout) {
+  AgentOf("Villager");
+  const Plate& plate = PlateOf("Villager");
+  const auto mark = [&] { return plate.questMark->IsActive() ? plate.questMark->Name : Str(""); };
+  play->WaitUntil("the mark", [&] { return mark() == "icon_mainquest_enable"; });
+  CurrQuest(client, {});
+  play->Frame();
+  EXPECT_EQ(mark(), "icon_subquest_enable_gray");
+  Hud::HudActive(plate.Who()->Handle(), false);
+  play->Frame();
+  EXPECT_EQ(mark(), "");
+}
+
+}  // namespace
