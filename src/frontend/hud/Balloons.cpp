@@ -52,6 +52,13 @@ void UIElement_SpeechBalloon::Set(const Str& message, float seconds) {
   Begin(*tw);
 }
 
+// At the window's upper edge it lies over the head, where it can be read.
+void UIElement_SpeechBalloon::Update() {
+  constexpr float kTail = 22;
+  const float top = Object().Parent()->LocalPosition.y + kTail + sprite->Size().y;
+  tw->Object().LocalPosition.y = kTail - std::max(top - engine::Root::kHeight / 2, 0.f);
+}
+
 // Skills
 
 void UIElement_SkillBalloon::Awake() { GoAfter(tw, Object()); }

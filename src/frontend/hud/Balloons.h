@@ -19,6 +19,7 @@ struct UIElement_SpeechBalloon final : View {
 
  private:
   void Awake() override;
+  void Update() override;
 };
 
 struct UIElement_SkillBalloon final : View {

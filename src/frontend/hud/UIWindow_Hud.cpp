@@ -165,6 +165,7 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
     const auto plate = Find(last.sender_handle);
     if (!plate) return;
     HideBalloon<Slot_PartnerSpeechBalloon>(*plate);
+    HideBalloon<UIElement_PlayEmotion>(*plate);
     plate->Get<UIElement_SpeechBalloon>().Set(last.message);
   }
   void ShowEmotions() {
@@ -172,6 +173,7 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
       const auto plate = Find(each.handle);
       if (!plate) continue;
       if (each.EmoticonType != "Emotion") {
+        HideBalloon<UIElement_SpeechBalloon>(*plate);
         plate->Get<UIElement_PlayEmotion>().Play(each.iconName);
         continue;
       }

@@ -27,7 +27,7 @@ void Slot_Chat::UpdateSlot(const ChatMsg& line) {
 
   // Below each other: the picture, the text.
   constexpr float kTop = 24;
-  constexpr engine::Vector2 kMargin{14, 13};
+  constexpr engine::Vector2 kMargin{18, 13};
   const engine::Vector2 picture = side.Emoticon->Show(row);
   const engine::Vector2 printed = text.empty() ? engine::Vector2() : side.Label_Message->PrintedSize();
   const engine::Vector2 bubble = engine::Vector2{std::max(picture.x, printed.x), picture.y + printed.y} + kMargin;

@@ -59,7 +59,7 @@ struct UIElement_Chat final : UIElement {
     const float step = engine::Time::deltaTime();
     seen_ -= step, wait_ -= step;
     SetActive(Sprite_Unread, ChatLog::newDirectMsgCount > 0);
-    SetActive(TextList_Chat, seen_ > 0 && !UIGlobal::IsSomethingOpen());
+    SetActive(TextList_Chat, seen_ > 0 && ChatLog::Shown == CHATGROUP::NONE && !UIGlobal::IsSomethingOpen());
     if (wait_ > 0) return;
     wait_ = kPoll;
     // A new one comes with each entry into the world.
@@ -77,7 +77,7 @@ struct UIElement_Chat final : UIElement {
     const Str text = ParseEmoticon(line.Msg).Text;
     if (text.empty()) return;
     if (group == CHATGROUP::GLOBAL) session().chatDisplayList.push_back(Format("{0}[2aff00] [ {1} ] [-]", text, line.SenderName));
-    const auto prefix = Trim(ParseToChatPrefix(line.ChatType));
+    const Str prefix = Trim(ParseToChatPrefix(line.ChatType));
     TextList_Chat->Add(line.SenderName.empty() ? Format("[{0}] {1}", prefix, line.Msg)
                                                : Format("[{0}] {1} : {2}", prefix, line.SenderName, text));
     seen_ = kSeen;
