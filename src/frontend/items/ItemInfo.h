@@ -57,14 +57,6 @@ class ItemInfoViewModel final : public ViewModelBase, public ItemFacts {
   Func<void(const Ref<IconViewModel>& item, InventoryElement panel)> SelectAction;  // the player wants to work on it in that panel
 };
 
-// A row of the upgrade panels: a value before and after.
-struct ItemPropertyViewModel final : ViewModelBase {
-  PROP(Str, Discription, Always)
-  PROP(Str, CurPoint, Always)
-  PROP(Str, NextPoint, Always)
-  PROP(bool, Active, Always)
-};
-
 // Opens the information of what is clicked in the inventory.
 ClickCommand ItemInfoCommand(InventoryViewModel& inventory);
 

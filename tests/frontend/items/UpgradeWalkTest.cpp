@@ -48,15 +48,15 @@ struct UpgradeWalkTest : Tests::Game {
     return item;
   }
 
-  Tests::Seen Panel(const char* name) {
-    OpenUI::OpenItemInventoryUI(name);
+  Tests::Seen Screen(const char* name) {
     play->Run(0.3);
     return Tests::Seen(UIGlobal::FindElement(name)->Object());
   }
-  Tests::Seen Bag() {
-    play->Run(0.3);
-    return Tests::Seen(UIGlobal::FindElement("Inventory")->Object());
+  Tests::Seen Panel(const char* name) {
+    OpenUI::OpenItemInventoryUI(name);
+    return Screen(name);
   }
+  Tests::Seen Bag() { return Screen("Inventory"); }
   // Without the free places.
   std::string Listed() {
     const std::string look = Bag().Look();
@@ -67,11 +67,13 @@ struct UpgradeWalkTest : Tests::Game {
 
 constexpr int32_t kSword = 10201, kShield = 5, kOre = 40;
 
-TEST_F(UpgradeWalkTest, TheSwordIsRefined) {
+TEST_F(UpgradeWalkTest, TheSwordGoesFromPanelToPanel) {
   Bring({{kOre, Stack(6)}});
-  const Tests::Seen panel = Panel("Reinforce");
-  const std::string buttons = "\n[Reset] [IsShowWarring] [PlusTargetValue] [MinusTargetValue] [Reinforce]";
+  Show("Inventory");
   Bag().Row("icon_sword").Click("Select");
+  Screen("CharacterEquipInfo").Click("OpenReinforce");
+  const Tests::Seen panel = Screen("Reinforce");
+  const std::string buttons = "\n[Reset] [IsShowWarring] [PlusTargetValue] [MinusTargetValue] [Reinforce]";
   EXPECT_EQ(panel.Look(),
             "(icon_sword Lv.1 10) (icon_ore) Short Sword [Durability 10] Level 0 Level 1 Ore 6/2 100 - 10 Attack 10 13" + buttons);
   panel.Click("Reinforce");
@@ -81,6 +83,18 @@ TEST_F(UpgradeWalkTest, TheSwordIsRefined) {
             "(icon_sword +1 Lv.1 13) (icon_ore) Short Sword [Durability 10] Level 1 Level 2 Ore 4/2 100 - 20 Attack 13 16" + buttons);
   EXPECT_EQ(Find("RewardItemInfo").Look(),
             "Short Sword Refine level 0 Refine level 1 Refined The item is stronger now. (icon_sword +1 Lv.1 13) Attack 10 13\n[Close]");
+  Find("RewardItemInfo").Click("Close");
+
+  const auto tabs = Tests::Seen(UIGlobal::FindWindow("UIWindow_ContentView")->Object());
+  for (const auto& [tab, screen, facts] : {std::tuple("Enchant", "Enchant", "Short Sword Ore 4/3 0/0 10"),
+                                           {"Level up", "LevelUp", "Short Sword Lv.1 Lv.1 0 0 Attack 13 13"}}) {
+    tabs.Row(tab).Click("Tab");
+    EXPECT_EQ(Screen(screen).Look().find("Short Sword"), std::string::npos) << "each begins without an item";
+    Bag().Row("icon_sword").Click("Select");
+    EXPECT_NE(Screen(screen).Look().find(facts), std::string::npos) << Screen(screen).Look();
+  }
+  UIGlobal::CloseTopUI();
+  EXPECT_TRUE(Screen("CharacterEquipInfo").Look().size()) << "behind them is the equipment";
 }
 
 TEST_F(UpgradeWalkTest, RefiningGoesOnUpToTheChosenLevel) {
