@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Numbers.h"
+#include "client/Account/ClientPlayWikiMgr.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
 #include "client/Control/AutoMode.h"
@@ -81,6 +82,13 @@ int32_t GetWarpCost(const Str& currentMap, const Str& nextZone) {
   const int32_t cost = PureFormula::Pure::CalcStatueWarpCostGameMoney(path, *statues, *warps);
   const auto token = Family().BuffInventory->GetToken();
   return token ? ToInt(cost * token->GetOrDefault("MulSpendGameMoneyOnWarp")) : cost;
+}
+
+Ptr<IES::IESClass> FindFoundStatue(std::string_view zoneClassName) {
+  for (const auto& statue : IES::IESTableManager::GetByCategory("StaticNpc", "Warp_statue"))
+    if (statue->GetStringOrDefault("Zone") == zoneClassName)
+      return ClientLib::Globals::Client().PlayWikiMgr->IsFind("WarpStatueWiki", statue->ClassName()) ? statue : nullptr;
+  return nullptr;
 }
 
 bool CheckDungeonMenuUnlock(std::string_view dungeonCategory) {

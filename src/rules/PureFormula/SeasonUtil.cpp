@@ -3,17 +3,17 @@
 #include "data/IES/IESTable.h"
 
 namespace PureFormula::SeasonUtil {
-namespace {
 
-using Season = Util::ExpiryCache<Ptr<IES::IESClass>>::Made;
-
-// "05:00:00", alone or behind a date. Midnight if there is none.
 TimeSpan TimeOfDay(const Str& text) {
   if (text.empty()) return {};
   TimeSpan time;
   if (!TryParse(text, time)) time = DateTime::Parse(text).TimeOfDay();
   return TimeSpan(time.Hours(), time.Minutes(), time.Seconds());
 }
+
+namespace {
+
+using Season = Util::ExpiryCache<Ptr<IES::IESClass>>::Made;
 
 Season Find(const IES::IESClass& category, const IES::IESTable& ranking) {
   const TimeSpan startTime = TimeOfDay(category.GetStringOrDefault("StartTime")),

@@ -1,10 +1,14 @@
 // The season of the master achievements that runs now.
 #pragma once
 
+#include "base/DateTime.h"
 #include "data/IES/Fwd.h"
 #include "foundation/Util/ExpiryCache.h"
 
 namespace PureFormula::SeasonUtil {
+
+// "05:00:00", alone or behind a date. Midnight if there is none.
+TimeSpan TimeOfDay(const Str& text);
 
 // Its row in the table "Ranking", or null between seasons; found anew when a season ends or the next one is to begin.
 // categoryCls gives the time of day at which seasons start and end. Both must stay as long as the cache.
