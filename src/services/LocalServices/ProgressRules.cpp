@@ -101,6 +101,41 @@ void WebGameServer::AddProgressRules() {
     return answer;
   });
 
+  // The next step, if it is reached.
+  On<MasterAchievementRewardRequest>([this](Account& account, const MasterAchievementRewardRequest& request) {
+    MasterAchievementRewardRequest::Response answer{.Result = MasterAchievementRewardRequest::Response::ErrorCode::Fail};
+    answer.CreatedItem = empty;
+    answer.UpdatedItems = empty;
+    answer.UpdateFamilyItems = empty;
+    FamilyLoadInfo& family = account.Family;
+    MasterAchievementModel* known = Find(account.Progress.MasterAchievements, request.ClassId, &MasterAchievementModel::ClassId);
+    const auto* row = options_.Data.Find("MasterAchievement", request.ClassId);
+    Str category = row ? row->ClassName : Str("");
+    for (const auto* each : options_.Data.All("MasterAchievementSeason"))
+      if (row && each->Text("MasterAchievementName") == row->ClassName && !each->Text("RewardCategory").empty())
+        category = each->Text("RewardCategory");
+    const auto steps = options_.Data.OfCategory("MasterAchievementReward", category);
+    for (const auto* step : steps) {
+      if (!known || step->Int("Index") != known->LastRewardedIdx + 1 || known->Count < step->Int("Count")) continue;
+      answer.Result = MasterAchievementRewardRequest::Response::ErrorCode::Success;
+      answer.LastRewardedIdx = ++known->LastRewardedIdx;
+      answer.IsComplete = known->IsComplete = step == steps.back();
+      answer.RankPoint = step->Int("RewardRankPoint");
+      family.CurrentGameMoney += step->Int("RewardGameMoney");
+      if ((answer.RewardBonusTp = step->Int("RewardBonusTP"))) {
+        family.CurrentCash->BonusTP += answer.RewardBonusTp;
+        answer.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(*family.CurrentCash);
+      }
+      Seq<DbItemObject> updated{empty};
+      for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(step->Text("RewardItems")))
+        if (const auto* item = options_.Data.Find("Item", name)) Gain(account, item->ClassId, count, answer.CreatedItem, updated);
+      for (const DbItemObject& item : updated) answer.UpdatedItems.Set(item.Guid, item.StackCount());
+      break;
+    }
+    answer.CurrentGameMoney = family.CurrentGameMoney;
+    return answer;
+  });
+
   // In the first answer of a day the zone hears that another one has begun.
   On<QueryUpdateDailyQuest>([](Account& account, const QueryUpdateDailyQuest& command) {
     auto answer = Granted<QueryUpdateDailyQuest::Response>();
@@ -111,6 +146,49 @@ void WebGameServer::AddProgressRules() {
       (isFirst ? answer.SuccessRefreshList : answer.SuccessList).Set(id, known.Count);
     }
     return answer;
+  });
+
+  // Once for each quest of the day, and at each step of all that were rewarded.
+  const auto give = [this](Account& account, const GameData::Row& reward, int32_t questId, auto answer) {
+    answer.CreatedItems = empty;
+    answer.UpdatedItems = empty;
+    answer.UpdateFamilyItems = empty;
+    DailyQuestModel& quest = FindOrAdd(account.Family.DailyQuestList, questId, &DailyQuestModel::DailyQuestClassId);
+    if (quest.Rewards.IsNull()) quest.Rewards = empty;
+    using Code = typename decltype(answer)::ErrorCode;
+    answer.Result = quest.Rewards.Contains(reward.ClassId) ? Code::DuplicationReward : Code::Success;
+    if (answer.Result != Code::Success) return answer;
+    Seq<DbItemObject> updated{empty};
+    for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(reward.Text("RewardItems")))
+      if (const auto* item = options_.Data.Find("Item", name)) Gain(account, item->ClassId, count, answer.CreatedItems, updated);
+    for (const DbItemObject& item : updated) answer.UpdatedItems.Set(item.Guid, item.StackCount());
+    quest.Rewards.Add(reward.ClassId);
+    answer.RewardList = quest.Rewards;
+    return answer;
+  };
+  On<DailyQuestRewardRequest>([this, give](Account& account, const DailyQuestRewardRequest& request) {
+    const auto *quest = options_.Data.Find("DailyQuest", request.DailyQuestId), *total = options_.Data.Find("DailyQuest", "TotalCount");
+    const auto rewards = options_.Data.OfCategory("DailyQuestReward", quest ? quest->ClassName : "");
+    const auto* known = Find(account.Family.DailyQuestList, request.DailyQuestId, &DailyQuestModel::DailyQuestClassId);
+    using Code = DailyQuestRewardRequest::Response::ErrorCode;
+    DailyQuestRewardRequest::Response answer;
+    if (rewards.empty() || !total) return answer.Result = Code::NotExistDailyQuest, answer;
+    if (!known || known->Count < quest->Int("MaxCount")) return answer.Result = Code::NotEnoughClearCount, answer;
+    answer = give(account, *rewards[0], request.DailyQuestId, answer);
+    if (answer.Result == Code::Success)
+      ++FindOrAdd(account.Family.DailyQuestList, total->ClassId, &DailyQuestModel::DailyQuestClassId).Count;
+    return answer;
+  });
+  On<DailyQuestTotalRewardRequest>([this, give](Account& account, const DailyQuestTotalRewardRequest& request) {
+    const auto *total = options_.Data.Find("DailyQuest", "TotalCount"),
+               *reward = options_.Data.Find("DailyQuestReward", request.TargetClassId);
+    using Code = DailyQuestTotalRewardRequest::Response::ErrorCode;
+    DailyQuestTotalRewardRequest::Response answer;
+    if (!total || !reward) return answer.Result = Code::NotExistDailyQuest, answer;
+    const auto* known = Find(account.Family.DailyQuestList, total->ClassId, &DailyQuestModel::DailyQuestClassId);
+    if (!known || known->Count < Util::StringParserNew::ToIntInt(reward->Text("ClearCount"), 1).second)
+      return answer.Result = Code::NotEnoughClearCount, answer;
+    return give(account, *reward, total->ClassId, answer);
   });
 
   On<GetFamilyMapFog>([](Account& account, const GetFamilyMapFog& request) {
