@@ -1,10 +1,10 @@
 #include "frontend/tutorials/TutorialSlots.h"
 
-#include "base/Text.h"
 #include "engine/Device/Screen.h"
 #include "engine/Log.h"
 #include "engine/Tween.h"
 #include "frontend/session/SessionState.h"
+#include "frontend/tutorials/Targets.h"
 #include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
 
@@ -37,14 +37,12 @@ void UISlot_TutorialTip::Update() {
   if (isOfMainUI_) Widget_Base->Alpha = session().MainUIActived && session().MainUIAlpha > 0.85f ? 1 : 0;
   if (target_.empty()) return;
   // By then what it points at has been made.
-  Ptr<GameObject> target;
-  for (std::string_view name : Split(std::string_view(target_), '/')) target = target ? target->At(name) : engine::Scene::Find(name);
-  if (target) {
+  if (const auto target = FindTarget(target_)) {
     Obj_SlotRoot->Position(target->Position());
     ShowHideSlot(true);
   } else {
     engine::Log::Error(Format("There is no \"{0}\" for a tip to point at.", target_));
-    SetActiveSlotPoint(false);
+    IsLost = true;
   }
   target_ = "";
 }

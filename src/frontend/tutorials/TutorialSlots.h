@@ -8,6 +8,7 @@
 class UISlot_TutorialTip final : public Slot {
  public:
   int32_t GatheringNumber = 0;
+  bool IsLost = false;  // what it is to point at isn't there
 
   // One that belongs to the field's windows comes and goes with them. The click is told once.
   void SetSlot(const IES::IESClass& row, bool isOfMainUI, Func<void()> onClick);

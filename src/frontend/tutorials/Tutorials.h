@@ -6,6 +6,11 @@
 // The pages of a tutorial, from that one on.
 void TutorialPopup(const Str& tutorial, int32_t page, bool isReplay);
 void CloseTutorialPopup();
+// The family has seen it.
+void CompleteTutorial(const Str& familyProperty);
+// To the screens: one is about to point at something, so what lies over that goes.
+struct UIEvent_TutorialPrepares {};
+
 // Tips for what is on the screen of that content.
 void OpenTutorialTips(int32_t contentFilter);
 void CloseTutorialTips(int32_t contentFilter);

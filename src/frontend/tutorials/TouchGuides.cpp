@@ -1,0 +1,50 @@
+#include "frontend/tutorials/TouchGuides.h"
+
+#include "data/IES/IPropertyViewExtensions.h"
+#include "foundation/Logger/Log.h"
+#include "frontend/kit/Screen.h"
+#include "frontend/kit/Tables.h"
+#include "frontend/kit/Wait.h"
+#include "frontend/tutorials/TutorialSlots.h"
+
+namespace {
+
+struct UIElement_TouchGuide final : SystemPopup {
+  static constexpr Place kPlace{.Name = "TouchGuidePopup", .Depth = 2260};
+  Use<GameObject> Root_TouchGuide;
+  FIELDS(Root_TouchGuide)
+
+  void ShowTouchGuide(const IES::IESClass& row) {
+    const Seq<Str> kinds = IES::GetStringArray(row, "TouchGuides"), events = IES::GetStringArray(row, "TouchEvents");
+    const Seq<Util::Vec2> places = IES::GetVec2Array(row, "TargetPositions");
+    if (kinds.size() != places.size() || kinds.size() != events.size())
+      return Logger::Log::Error("TouchGuide", "Show TouchGuide Faild! TouchGuide Doesn't match with Positions");
+    for (const auto& guide : std::vector(Root_TouchGuide->Children())) guide->Destroy();
+    const bool isStepByStep = row.GetStringOrDefault("CloseType") == "StepByStep";
+    for (int32_t i = 0; i < kinds.size(); ++i) {
+      auto& guide = engine::Make<UISlot_TouchGuide>(*Root_TouchGuide);
+      guide.SetTouchGuide(kinds[i], {static_cast<float>(places[i].X), static_cast<float>(places[i].Y)}, events[i],
+                          IfAlive([this, isStepByStep, guide = engine::Live<GameObject>(&guide.Object())] {
+                            isStepByStep&& guide ? guide->Active(false) : Close();
+                          }));
+    }
+    // Whoever just touched the screen isn't to touch them too.
+    SetActive(Root_TouchGuide, false);
+    Show();
+    WaitFor(0.5f).Then(IfAlive([this] { SetActive(Root_TouchGuide, true); }));
+  }
+};
+
+engine::Live<SystemPopup> current;
+
+}  // namespace
+
+void ShowTouchGuide(const Str& name) {
+  const auto row = FindRow("UITouchGuide", name);
+  if (!row) return;
+  current = &Popup<UIElement_TouchGuide>();
+  Popup<UIElement_TouchGuide>().ShowTouchGuide(*row);
+}
+void CloseTouchGuide() {
+  if (current) current->Close();
+}
