@@ -68,6 +68,8 @@ bool EndsStep(Client& client, const Shared::AutoProgressData& step, const FieldO
   return zone && touched.GetStringOrDefault("DestZone") == zone->ClassName();
 }
 
+}  // namespace
+
 void TriggerAfterArrived(Client& client, FieldObject& target) {
   if (const Ref<FieldMap> map = client.CurrentFieldMap) map->TouchObject(target);
   LookAt(*client.Player, target);
@@ -76,6 +78,8 @@ void TriggerAfterArrived(Client& client, FieldObject& target) {
   const auto status = client.AutoProgressManager->CurrentAutoProgressStatus();
   if (status && EndsStep(client, *status->ProgressData, target)) StopAutoMode(client);
 }
+
+namespace {
 
 ReturnCode ArriveToTarget(Client& client, FieldObject& target, double deltaTime) {
   if (!target.IsAlive()) {

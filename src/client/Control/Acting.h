@@ -13,6 +13,8 @@ ReturnCode DoActionWithTarget(Client& client, int32_t targetHandle, int32_t skil
 
 // The action button: ends the dialogue that is shown, else acts on whom or what it best fits nearby.
 void ActionWithNearestObject(Client& client);
+// The player has come to whom he wants to talk to, or to what he wants to use.
+void TriggerAfterArrived(Client& client, FieldObject& target);
 // If the target lives. Out of reach, the player walks there first, and the zone's answer calls it again.
 void KillTargetByActionBtn(Client& client, int32_t targetHandle, int32_t skillClassId);
 // In each frame: a charge that the action button holds ends when the player does something else.

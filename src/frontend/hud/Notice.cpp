@@ -145,21 +145,12 @@ struct UIElement_Notice final : UIElement {
   static Wait WhileActive(GameObject& object) {
     return Wait::While([live = engine::Live<GameObject>(&object)] { return live && live->Active(); });
   }
-  static Routine<Wait> ShowQuestStart(UIElement_Notice* notice, Str) {
+  static Routine<Wait> ShowQuestStart(UIElement_Notice* notice, Str text) {
     if (!notice->Quest) co_return;
-    GameObject& banner = *notice->Quest;
-    banner.Active(true);
-    if (const auto views = banner.GetComponentsBelow<NoticeBanner>(); !views.empty()) {
-      views[0]->UpdateInfo(session().QuestStartText);
-      auto shown = WhileActive(banner);
-      co_yield shown;
-      co_return;
-    }
-    SetActive(banner.Find("obj_startMsg"), true);
-    if (const auto label = banner.Find("label_start")) label->GetComponent<Label>()->Text = session().QuestStartText;
-    auto shown = Wait::Seconds(3);
+    notice->Quest->Active(true);
+    notice->Quest->GetComponent<NoticeBanner>()->UpdateInfo(text);
+    auto shown = WhileActive(*notice->Quest);
     co_yield shown;
-    banner.Active(false);
   }
   static Routine<Wait> ShowStatus(UIElement_Notice* notice, Str change) {
     if (!notice->Object_Status) co_return;

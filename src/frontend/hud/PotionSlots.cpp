@@ -119,7 +119,7 @@ struct PotionSlotInfo final : Slot {
   Ref<ClientLib::BuffInstance> buff_;  // that came of it
 };
 
-struct UIElement_PotionSlot final : UIElement {
+struct UIElement_PotionSlot final : UIElement, Hears<UIEvent_TutorialPrepares> {
   engine::Uses<PotionSlotInfo, 2> slotList;
   engine::Uses<GameObject, 2> btnLocks, quickSlotList;
   engine::Uses<PotionEquipWindow, 2> equipWindows;
@@ -129,6 +129,7 @@ struct UIElement_PotionSlot final : UIElement {
   void OnClick_EquipSlot2() { Toggle(1); }
   ACTIONS(OnClick_EquipSlot1, OnClick_EquipSlot2)
 
+  void On(const UIEvent_TutorialPrepares&) override { ShowPage(0); }
   void ChangeQuickSlot(bool isUp) { ShowPage(std::clamp(page_ + (isUp ? 1 : -1), 0, static_cast<int32_t>(quickSlotList.size()) - 1)); }
 
  private:

@@ -19,7 +19,7 @@
 
 using ViewModel::EquipType, ViewModel::InventoryElement, ViewModel::InventoryViewModel;
 
-struct UIElement_CharacterEquipInfoView final : PanelView<&InventoryViewModel::CharacterEquipVM> {
+struct UIElement_CharacterEquipInfoView final : PanelView<&InventoryViewModel::CharacterEquipVM>, Hears<UIEvent_TutorialPrepares> {
   engine::Uses<UISlot_EquipItemView, std::size(kEquipPlaces)> Slots;
   Use<Label> UILabel_OverAll, UILabel_AttackPower, UILabel_Defense, UILabel_MaxHp, UILabel_MaxMp, UILabel_CharacterName,
       UILabel_CharacterLevel, UILabel_CharacterTitle;
@@ -86,6 +86,7 @@ struct UIElement_CharacterEquipInfoView final : PanelView<&InventoryViewModel::C
     if (is("Tuto_Inventory") && is("Unlock_BossCard") && !is("Tuto_CardEquip")) TutorialPopup("CardEquip", 0, false);
   }
   void OnHidden() override { vm->ClosePopup(); }
+  void On(const UIEvent_TutorialPrepares&) override { vm->ClosePopup(); }
   bool CloseCheck() override { return !vm->CloseTop(); }
 
   void OnClick_ShowEquip() { ShowCategory(EquipType::Character, ViewModel::InvenTabCategory::Equip); }

@@ -19,11 +19,8 @@ void SystemNoticePopup(const Str& text, float seconds) {
 void SystemNamedPopup(const Str& text, float seconds, const Str& picture) {
   if (!text.empty()) Popups::Current().Show(Notice{Notice::Kind::Named, text, seconds, false, picture});
 }
-void HintPopup(const Str&, const Str&, const Str&, bool, float, int32_t) { engine::Log::Message("HintPopup"); }
-void UnlockPopup(const Str&) { engine::Log::Message("UnlockPopup"); }
 void EnterZonePopup() { engine::Log::Message("EnterZonePopup"); }
 void PartnerRewardPopupInfo(const Str&, int32_t) { engine::Log::Message("PartnerRewardPopupInfo"); }
-void EpisodePopup(const Str&) { engine::Log::Message("EpisodePopup"); }
 void NotEnoughTP(Func<void()> callback) {
   Ask(Format("{0} {1}", Text(26), Text(1796)), Text(311), [callback] {
     if (callback) callback();

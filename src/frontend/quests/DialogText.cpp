@@ -10,6 +10,8 @@
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "frontend/effects/CameraShakeManager.h"
+#include "frontend/sound/SoundManager.h"
 
 namespace ViewModel {
 
@@ -84,6 +86,17 @@ std::vector<TextData> ReadDialog(const IES::IESClass& row) {
     for (std::string_view page : Split(text, "{np}")) pages.push_back(ReadDialogPage(page));
   }
   return pages;
+}
+
+void ShowPage(engine::Label& label, const TextData& page, int32_t defaultSize) {
+  label.FontSize = static_cast<float>(page.FontSize > 0 ? page.FontSize : defaultSize);
+  label.Text = page.Text;
+  label.Object().Active(!page.Text.empty());
+  if (const auto writer = label.Object().GetComponent<engine::Typewriter>()) writer->Restart();
+  if (page.IsCameraShake) CameraShakeManager::ShakeDialog();
+  if (page.SoundClassName.empty()) return;
+  SOUND::StopSystemVoice(true);
+  SOUND::PlaySystemVoice(page.SoundClassName);
 }
 
 }  // namespace ViewModel

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "data/IES/IESClass.h"
+#include "engine/Ui/Pictures.h"
 
 namespace ViewModel {
 
@@ -20,5 +21,7 @@ struct TextData {
 // The pages of "Text1", "Text2" and so on, without gaps.
 std::vector<TextData> ReadDialog(const IES::IESClass& row);
 TextData ReadDialogPage(std::string_view text);
+// Says it as it is to be said: with its voice and its shake, and letter by letter if the label does that.
+void ShowPage(engine::Label& label, const TextData& page, int32_t defaultSize);
 
 }  // namespace ViewModel

@@ -21,3 +21,5 @@ bool ContainQuest(int32_t classId);
 
 // The HUD's list of them comes into sight again.
 void SelectQuestTab();
+// Goes on with that one, if the HUD lists it.
+void OnChangeQuestSlot(int32_t classId);

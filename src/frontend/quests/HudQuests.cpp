@@ -45,27 +45,31 @@ constexpr QuestKind kKinds[] = {
     {.Type = "HaveItemCraft", .Target = "Item", .Color = ItemTagColor, .Icon = "icon_box"},
     {.Type = "HaveItemShop", .Target = "Item", .Color = ItemTagColor, .Icon = "icon_box"},
     {.Type = "EquipItem", .Target = "Item", .Color = ItemTagColor},
-    {.Type = "UseItem", .Target = "Item", .Color = ItemTagColor},
-    {.Type = "ItemLevelUp", .Target = "Item", .Progress = "Reinforce_Item_Status"},
-    {.Type = "Enchant", .Target = "Item", .Progress = "Enchant_Item_Status"},
-    {.Type = "Fusion", .Target = "Item"},
-    {.Type = "Transcendence", .Target = "Item"},
-    {.Type = "Craft", .Target = "Item", .Progress = "Craft_Item_Status", .Icon = "icon_hammer"},
-    {.Type = "CraftQuestStart", .Target = "Item", .Progress = "Craft_Item_Status", .Icon = ""},
-    {.Type = "CraftQuestHaveItem", .Target = "Item", .Progress = "Craft_Item_Status", .Icon = ""},
-    {.Type = "CraftGroup", .Progress = "Craft_Item_Status", .Icon = "icon_hammer"},
-    {.Type = "CraftGroupStart", .Progress = "Craft_Item_Status", .Icon = ""},
-    {.Type = "CraftGroupHaveItem", .Progress = "Craft_Item_Status", .Icon = ""},
+    {.Type = "UseItem", .Target = "Item", .Color = ItemTagColor, .Way = QuestWay::Inventory},
+    {.Type = "ItemLevelUp", .Target = "Item", .Progress = "Reinforce_Item_Status", .Way = QuestWay::Upgrade},
+    {.Type = "Enchant", .Target = "Item", .Progress = "Enchant_Item_Status", .Way = QuestWay::Upgrade},
+    {.Type = "Fusion", .Target = "Item", .Way = QuestWay::None},
+    {.Type = "Transcendence", .Target = "Item", .Way = QuestWay::Upgrade},
+    {.Type = "Craft", .Target = "Item", .Progress = "Craft_Item_Status", .Icon = "icon_hammer", .Way = QuestWay::Craft},
+    {.Type = "CraftQuestStart", .Target = "Item", .Progress = "Craft_Item_Status", .Icon = "", .Way = QuestWay::Craft},
+    {.Type = "CraftQuestHaveItem", .Target = "Item", .Progress = "Craft_Item_Status", .Icon = "", .Way = QuestWay::Craft},
+    {.Type = "CraftGroup", .Progress = "Craft_Item_Status", .Icon = "icon_hammer", .Way = QuestWay::CraftGroup},
+    {.Type = "CraftGroupStart", .Progress = "Craft_Item_Status", .Icon = "", .Way = QuestWay::CraftGroup},
+    {.Type = "CraftGroupHaveItem", .Progress = "Craft_Item_Status", .Icon = "", .Way = QuestWay::CraftGroup},
     {.Type = "Trigger", .Target = "Npc", .Color = NpcTagColor, .Icon = "icon_chat"},
     {.Type = "WarpZone", .Icon = "icon_map"},
     {.Type = "EnterZone", .Icon = "icon_map"},
     {.Type = "EnterRegion", .Icon = "icon_map"},
-    {.Type = "DungeonClear", .Icon = "icon_skull"},
+    {.Type = "DungeonClear", .Icon = "icon_skull", .Way = QuestWay::Dungeon},
     {.Type = "LevelChanged"},
-    {.Type = "JobChange"},
+    {.Type = "JobChange", .Way = QuestWay::Job},
     {.Type = "GatherEquipItem"},
-    {.Type = "ItemLevel"},
+    {.Type = "ItemLevel", .Way = QuestWay::LevelUp},
     {.Type = "Quest"},
+    {.Type = "QuestClear", .Icon = "", .Way = QuestWay::Quest},
+    {.Type = "QuestStart", .Icon = "", .Way = QuestWay::Quests},
+    {.Type = "EquipVidaru", .Icon = "", .Way = QuestWay::Partner},
+    {.Type = "OpenUI", .Icon = "", .Way = QuestWay::Told},
 };
 
 ClientLib::Client& Client() { return ClientLib::Globals::Client(); }
@@ -263,8 +267,8 @@ void UpdateCraftQuestByIESPks(int32_t questId, bool isNewQuest) {
     const Str target = material ? IES::GetName(*material) : typeRow ? typeRow->GetStringOrDefault("TargetName") : Str("");
     TellProgress(*quest, type == "HaveItem" ? ItemTagColor : MonTagColor, target, QuestSuffix(type));
   } else if (isNew && isNewQuest && !Client().IsDungeon()) {
-    session().QuestStartText = Format("[fffb8b]{0}] [f2eae5]{1} {2}[-]", result, Text(717), Text(718));
-    session().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::QuestStart});
+    session().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::QuestStart,
+                                    .textMsg = Format("[fffb8b]{0}] [f2eae5]{1} {2}[-]", result, Text(717), Text(718))});
   }
   RefreshHud("UpdateCraftQuestByIESPks");
   MarkNew(*checker, "Craft");
@@ -326,20 +330,25 @@ void RemoveQuest(const Str& idspace, int32_t classId, QUEST_END_TYPE endType) {
 
 // Looking one up.
 
-Ref<QuestInfo> GetQuestInfoFromPlayQuestList(const Str& idspace, int32_t classId) {
+Ref<QuestInfo> FindHudQuest(const Str& idspace, int32_t classId) {
   for (const auto& category : session().PlayerQuestList)
     if (const auto quest = Find(*category, idspace, classId)) return quest;
+  return nullptr;
+}
+Ref<QuestInfo> GetQuestInfoFromPlayQuestList(const Str& idspace, int32_t classId) {
+  if (const auto quest = FindHudQuest(idspace, classId)) return quest;
   Logger::Log::Warn("SessionUI", "Can't find questinfo from PlayerQuestList(1) : {0}:{1}", idspace, classId);
   ResetCurrQuest(Client());
   return nullptr;
 }
 
+Ref<QuestInfo> QuestInfoOf(const Ref<ProgressChecker>& checker) { return QuestEntry(*checker->BaseClass, checker); }
 Ref<QuestInfo> Cast(const ClientLib::QuestRecord& record) {
   if (!record.questClass) return nullptr;
   Seq<Packet::Message::PKS_ZC_PROPERTY> props{empty};
   for (const auto& [name, value] : record.props)
     if (const auto id = GameCommon::PropIdOf(Sym(name)); id != GameCommon::EPropId::None) props.Add({id, value});
-  return QuestEntry(*record.questClass, Ref<ProgressChecker>::New(record.questClass, 0, props, Client()));
+  return QuestInfoOf(Ref<ProgressChecker>::New(record.questClass, 0, props, Client()));
 }
 
 Seq<Util::Vec2> GetQuestCheckPoints(const QuestInfo& quest) {

@@ -19,8 +19,11 @@ void RemoveQuest(const Str& idspace, int32_t classId, QUEST_END_TYPE endType);
 
 // Null if the HUD doesn't list it; then the client follows another one.
 Ref<UI::QuestInfo> GetQuestInfoFromPlayQuestList(const Str& idspace, int32_t classId);
-// As the HUD would list it. Null without a row.
-Ref<UI::QuestInfo> Cast(const ClientLib::QuestRecord& record);
+// Null if the HUD doesn't list it.
+Ref<UI::QuestInfo> FindHudQuest(const Str& idspace, int32_t classId);
+// As the HUD would list it.
+Ref<UI::QuestInfo> QuestInfoOf(const Ref<ClientLib::ProgressChecker>& checker);
+Ref<UI::QuestInfo> Cast(const ClientLib::QuestRecord& record);  // null without a row
 // Where automatic play would go for it.
 Seq<Util::Vec2> GetQuestCheckPoints(const UI::QuestInfo& quest);
 // The step that the client itself has made for the quest, or null.

@@ -95,20 +95,6 @@ QuestTexts GetQuestFormattedCaption(const IESClass& quest, Ptr<const ClientLib::
   return {plain.Title, caption.empty() ? plain.Caption : caption};
 }
 
-Str GetQuestTextColorCode(const IESClass& quest) {
-  const auto rowWith = [](const char* column, const Str& value) -> Ptr<const IESClass> {
-    for (const auto& checker : Client().AttachedProgressCheckers)
-      if (checker->GetStringOrDefault(column) == value) return checker->BaseClass.get();
-    return nullptr;
-  };
-  Ptr<const IESClass> row = &quest;
-  if (const auto root = GetRootProgressChecker(Client(), quest.Idspace(), quest.ClassId())) row = root->BaseClass.get();
-  if (!row->GetBoolOrDefault("MainQuest") && !row->Group().empty())
-    if (const auto parent = rowWith("QuestExtend", row->Group())) row = parent;
-  const bool isMain = row->GetBoolOrDefault("MainQuest") || Contains(row->Category(), "Quest_Dungeon");
-  return GetColorTag(isMain ? LabelColorType::Yellow : LabelColorType::Blue);
-}
-
 Str GetCategoryString(const Str& category) {
   return Contains(category, "Quest_Job") ? Str("JobChangeQuest") : Contains(category, "Dungeon") ? Str("DungeonQuest") : category;
 }

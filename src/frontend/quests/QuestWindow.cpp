@@ -29,7 +29,9 @@ struct UIWindow_Quest final : UIWindow {
     Listen(CraftQuestChangedEventHandler, [this](const QuestChangedEventArgs&) { QuestChanged(); });
   }
   void Update() override {
-    if (std::exchange(session().IsUpdateQuestMsgList, {}).IsUpdated()) SendTo("UIWindow_Quest", UIEvent_UpdateQuests{});
+    const HudQuestUpdateInfo request = std::exchange(session().IsUpdateQuestMsgList, {});
+    if (request.HasQuestChanged() && !client().IsDungeon()) SetCurrQuest(client(), request.classId, request.idspace);
+    if (request.IsUpdated()) SendTo("UIWindow_Quest", UIEvent_UpdateQuests{});
   }
 
   void QuestChanged() {

@@ -37,12 +37,10 @@ struct LastingState {
 struct SessionState : LastingState {
   // Quests
   std::vector<Ref<QuestCategoryInfo>> PlayerQuestList;  // whoever changes it raises PlayerQuestListChanged
-  Ptr<IES::IESClass> selectedQuest;                     // played by itself
+  Ref<IES::IESClass> selectedQuest;                     // played by itself; may be a step of the client's own
   HudQuestUpdateInfo IsUpdateQuestMsgList;
   bool IsUpdateQuestInfoList = false;
   int32_t ReservedAutoPlayId = 0;
-  Str QuestStartText;
-  OrderedMap<Str, Str> TutorialList;  // put off until later
 
   // Dungeons
   bool isDungeonPlaying = false, IsDungeonHost = true, UseDungeonAdditionalReward = false, OpenDungeonResurrectUI = false;
@@ -72,7 +70,6 @@ struct SessionState : LastingState {
   // Dialogues
   int32_t selectDialogIndex = -1;
   bool OpenDialogText = false;
-  bool isUiOpened = false;  // somebody talks
 
   // Items
   bool IsSucceedUsedItem = false;

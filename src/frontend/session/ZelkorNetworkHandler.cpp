@@ -1,6 +1,8 @@
 #include "frontend/session/ZelkorNetworkHandler.h"
 
 #include "client/Session/Client.h"
+#include "frontend/quests/QuestPlay.h"
+#include "wire/Packet/Message/Achievement.h"
 #include "wire/Packet/Message/Character.h"
 #include "wire/Packet/Message/Combat.h"
 #include "wire/Packet/Message/Crafting.h"
@@ -11,11 +13,18 @@
 #include "wire/Packet/Message/Item.h"
 #include "wire/Packet/Message/Movement.h"
 #include "wire/Packet/Message/Quest.h"
+#include "wire/Packet/Message/Result.h"
 #include "wire/Packet/Message/Reward.h"
 #include "wire/Packet/Message/Shop.h"
 #include "wire/Packet/Message/Social.h"
 #include "wire/Packet/Message/World.h"
 #include "wire/Packet/SetHandler.h"
 
-ZelkorNetworkHandler::ZelkorNetworkHandler(ClientLib::Client& client) : client_(client) { client_.AddPacketHandler(*this); }
-ZelkorNetworkHandler::~ZelkorNetworkHandler() { client_.RemovePacketHandler(*this); }
+ZelkorNetworkHandler::ZelkorNetworkHandler(ClientLib::Client& client) : client_(client) {
+  client_.AddPacketHandler(*this);
+  client_.OnCheckTriggerTarget = TriggerTarget_QuestSkipCheck;
+}
+ZelkorNetworkHandler::~ZelkorNetworkHandler() {
+  client_.RemovePacketHandler(*this);
+  client_.OnCheckTriggerTarget = {};
+}

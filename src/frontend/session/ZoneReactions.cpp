@@ -19,6 +19,7 @@
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/Fade.h"
 #include "frontend/windows/UIGlobal.h"
+#include "frontend/windows/ZoneLoading.h"
 #include "rules/GameCommon/Enums.h"
 #include "wire/Packet/Message/Dungeon.h"
 #include "wire/Packet/Message/Family.h"
@@ -48,6 +49,7 @@ GameCommon::FieldMapType MapTypeOf(int32_t zoneId) {
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ENTER_ZONE& packet) {
   FadeOut(0, 1, [zone = packet.zoneID, channel = packet.channelCode] {
+    CaptureLoadingTipInfo();
     GameManager::ChangeZone(zone, MapTypeOf(zone));
     DrawQuests("PKS_ZC_ENTER_ZONE");
     // The channel's code begins with its number, which private ones don't have.

@@ -31,13 +31,6 @@ void OpenMenuWhenClosed(bool isOpened) {
   if (const auto window = ContentView()) window->SetOpenMenuWhenCloseWindow(isOpened);
 }
 
-void OpenPartner() {
-  if (client().CurrentMapType == GameCommon::FieldMapType::Zone) {
-    OpenUIAtContentView("Partner", "");
-  } else {
-    Toast(Text(1114));
-  }
-}
 void OpenDailyQuest() {
   if (client().FamilyData->GetBool("Unlock_DailyQuest")) {
     Open("DailyQuest", {.BackToMain = true});
@@ -76,7 +69,7 @@ constexpr struct {
     {"Craft", [] { Craft(""); }},
     {"Dungeon", OpenDungeons},
     {"Job", [] { OpenUIAtContentView("SkillAbility", "", false); }},
-    {"Partner", OpenPartner},
+    {"Partner", [] { Partner(); }},
     {"Event", [] { Open("Event", {.BackToMain = true}); }},
     {"DailyQuest", OpenDailyQuest},
     {"ItemLog", [] { Open("ItemLog", {.BackToMain = true}); }},
@@ -149,6 +142,11 @@ void ShowCraftItem(const Str& recipeOrGroup) {
   if (!screen) return;
   ContentView()->OpenTab(UIContentName::Craft, EnumName(GetCraftTabCategory(message.Recipe)));
   AnyEvent(message).TellTo(*screen);
+}
+
+void Partner(bool openMenuWhenClose) {
+  if (client().CurrentMapType != GameCommon::FieldMapType::Zone) return Toast(Text(1114));
+  OpenUIAtContentView("Partner", "", openMenuWhenClose);
 }
 
 // Dungeons.

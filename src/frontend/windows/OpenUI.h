@@ -20,6 +20,7 @@ void OpenItemInventoryUI(const Str& panel, int32_t itemHandle = -1, bool openMen
 // With the recipe that makes the item, if there is one.
 void Craft(const Str& itemName);
 void ShowCraftItem(const Str& recipeOrGroup);
+void Partner(bool openMenuWhenClose = true);
 void DungeonUI(const Str& dungeon);
 void ShowDungeonGateway(const Seq<Str>& way);  // category, dungeon, episode, entrance; or only the first ones
 // Empty for one without a category, absent for none.

@@ -25,8 +25,7 @@ TEST_F(NoticeTest, TakeTheirTurns) {
   EXPECT_TRUE(Says("New job level 12"));
 
   // Its turn comes beside what is shown already.
-  session().QuestStartText = "To the mill!";
-  session().NoticeList.push_back({.noticeType = QuestStart});
+  session().NoticeList.push_back({.noticeType = QuestStart, .textMsg = "To the mill!"});
   play->WaitUntil("quest", [] { return Says("To the mill!"); });
   play->WaitUntil("end", [] { return !Says("To the mill!") && !IsJobLevelUpPopupOpened(); });
 }

@@ -29,7 +29,7 @@ struct StaticNpcTest : testing::Test {
   StaticNpcTest() {
     stage.Data.Add(R"(<idspace id="DIALOG"><class ClassId="901" ClassName="ask"/><class ClassId="902" ClassName="tell" ChoiceBuffName="AttackUp"/>
       <class ClassId="903" ClassName="last"/><class ClassId="904" ClassName="siaul_est_npc1_JumpTaskTalk"/>
-      <class ClassId="905" ClassName="hello"/><class ClassId="906" ClassName="d_cooperation_rule_board_2"/>
+      <class ClassId="905" ClassName="hello"/>
       <class ClassId="907" ClassName="siaul_west_swapbox"/><class ClassId="908" ClassName="npc_5vs5_pvp_test"/>
       <class ClassId="909" ClassName="npc_pve_test"/><class ClassId="910" ClassName="npc_pve_test_monchoice"/>
       <class ClassId="911" ClassName="npc_pve_test_episode1"/><class ClassId="912" ClassName="QuestComplete_Error_1"/></idspace>)");

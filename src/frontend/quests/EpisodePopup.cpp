@@ -1,0 +1,92 @@
+// The end of an episode: its chapters light up one after the other, with what each has brought. Rows of "Episode".
+#include <algorithm>
+
+#include "client/Quests/QuestRecord.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "engine/Tween.h"
+#include "engine/Ui/Effects.h"
+#include "frontend/items/ItemView.h"
+#include "frontend/kit/Screen.h"
+#include "frontend/kit/SharedPopups.h"
+#include "frontend/kit/Tables.h"
+
+using engine::Tween;
+
+namespace {
+
+struct Slot_EpisodeReward final : Slot {
+  One<UISlot_ItemView> slotParent;
+  Use<Label> Label_ItemName;
+  FIELDS(slotParent, Label_ItemName)
+
+  void Init(const Ptr<IES::IESClass>& item, bool isCleared) {
+    const auto icon = IconOf(item);
+    icon->OnlySelected(isCleared);
+    slotParent->Bind(icon);
+    SetLabelText(Label_ItemName, IES::GetName(*item));
+  }
+};
+
+struct ChapterSlot final : Slot {
+  Use<Label> Label_Chapter, Label_Title;
+  Use<GameObject> BGLine, ChapterOn;
+  Use<engine::Bar> AchieveLine;
+  Use<engine::Clip> SpriteComplete;
+  Rows<Slot_EpisodeReward> SpriteTable;
+  FIELDS(Label_Chapter, Label_Title, BGLine, ChapterOn, AchieveLine, SpriteComplete, SpriteTable)
+
+  void Init(const IES::IESClass& chapter, int32_t place, bool isLast) {
+    const bool isCleared = QuestCompleted(client(), chapter.GetStringOrDefault("ClearQuest"));
+    SetLabelText(Label_Chapter, Format("{0}{1}", Text(1732), chapter.GetStringOrDefault("Chapter")));
+    SetLabelText(Label_Title, chapter.GetStringOrDefault("ChapterName"));
+    SetActive(ChapterOn, isCleared);
+    SetActive(BGLine, !isLast);
+    SetActive(AchieveLine, place > 0);
+    IES::RowList items{empty};
+    for (const Str& name : IES::GetStringArray(chapter, "RewardItem"))
+      if (const auto item = FindRow("Item", name)) items.Add(item);
+    SpriteTable.Fill(items, [&](Slot_EpisodeReward& slot, const Ptr<IES::IESClass>& item) { slot.Init(item, isCleared); });
+    left_ = kFill * static_cast<float>(place + 1);
+    SetActive(SpriteComplete, place == 0);
+    Update();
+  }
+
+ private:
+  static constexpr float kFill = 0.4f;  // seconds that a line takes
+  void Update() override {
+    AchieveLine->Fill = std::clamp(1 - left_ / kFill, 0.f, 1.f);
+    if (left_ <= 0) return;
+    left_ -= engine::Time::deltaTime();
+    if (left_ > 0 || SpriteComplete->Object().Active()) return;
+    SetActive(SpriteComplete, true);
+    SpriteComplete->Play();
+  }
+  float left_ = 0;
+};
+
+struct UIElement_EpisodePopup final : SystemPopup {
+  static constexpr Place kPlace{.Name = "EpisodePopup", .Depth = 2240};
+  Use<Label> Label_EpisodeName1, Label_EpisodeName2;
+  Rows<ChapterSlot> Grid_Chapter;
+  FIELDS(Label_EpisodeName1, Label_EpisodeName2, Grid_Chapter)
+
+  void Init(const IES::RowList& chapters) {
+    SetLabelText(Label_EpisodeName1, Format("{0} {1}", Text(917), chapters[0]->GetStringOrDefault("Episode")));
+    SetLabelText(Label_EpisodeName2, chapters[0]->GetStringOrDefault("EpisodeName"));
+    Show();
+    int32_t place = 0;
+    Grid_Chapter.Fill(chapters, [&](ChapterSlot& slot, const Ptr<IES::IESClass>& chapter) {
+      slot.Init(*chapter, place, place + 1 == chapters.size());
+      ++place;
+    });
+  }
+  void OnClick_Exit() { Close(); }
+  ACTIONS(OnClick_Exit)
+};
+
+}  // namespace
+
+void kit::EpisodePopup(const Str& episode) {
+  const IES::RowList chapters = IES::IESTableManager::GetByCategory("Episode", episode);
+  if (!chapters.empty()) Popup<UIElement_EpisodePopup>().Init(chapters);
+}

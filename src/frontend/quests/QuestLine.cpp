@@ -1,0 +1,123 @@
+#include "frontend/quests/QuestLine.h"
+
+#include <cmath>
+
+#include "base/Format.h"
+#include "base/Text.h"
+#include "client/Quests/AutoProgressManager.h"
+#include "client/Quests/CurrentQuest.h"
+#include "client/Quests/ProgressChecker.h"
+#include "client/Quests/ProgressCheckers.h"
+#include "client/World/FieldObject.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "frontend/field/ZoneBuilder.h"
+#include "frontend/kit/Tables.h"
+#include "frontend/quests/HudQuests.h"
+#include "frontend/quests/QuestPlay.h"
+#include "navigation/PathFinder/NavInfo.h"
+
+using IES::IESClass, IES::IESTableManager::GetClass;
+
+namespace {
+
+ClientLib::Client& client() { return ClientLib::Globals::Client(); }
+
+// Some quest skips it.
+bool isSkipableQuest(const Str& name) {
+  static Ptr<const IES::IESTable> table;
+  static int32_t count = 0;
+  static OrderedSet<Str> names;
+  const auto quests = IES::IESTableManager::GetTable("Quest");
+  if (!quests) return false;
+  if (quests != table || quests->Count() != count) {
+    table = quests;
+    count = quests->Count();
+    names.clear();
+    for (const auto& quest : quests->Rows())
+      for (const Str& skipped : IES::GetStringArray(*quest, "RewardQuestClear")) names.Add(skipped);
+  }
+  return names.contains(name);
+}
+
+Ptr<const IESClass> RowBefore(const IESClass& quest) {
+  if (const auto root = GetRootProgressChecker(client(), quest.Idspace(), quest.ClassId())) return root->BaseClass.get();
+  return &quest;
+}
+
+}  // namespace
+
+const QuestColor& GetColor(Ptr<const IESClass> quest) {
+  if (!quest || quest->Category().empty()) return SkyblueQuest;
+  if (quest->Category() == "Quest_Sub_Escort")
+    if (const auto led = GetClass("Quest", quest->Group())) return led->GetBoolOrDefault("MainQuest") ? YellowQuest : SkyblueQuest;
+  quest = RowBefore(*quest);
+  if (quest->GetBoolOrDefault("MainQuest")) return quest->ContainsKey("RewardQuestClear") ? OrangeQuest : YellowQuest;
+  if (const Str group = quest->Group(); !group.empty())
+    if (const auto parent = ClientLib::First(client().AttachedProgressCheckers,
+                                             [&](const auto& each) { return each.GetStringOrDefault("QuestExtend") == group; }))
+      quest = parent->BaseClass.get();
+  if (Contains(quest->Category(), "Quest_Dungeon")) return OrangeQuest;
+  if (Contains(quest->Category(), "Job_Dungeon")) return VioletQuest;
+  return isSkipableQuest(quest->ClassName()) ? YellowQuest : SkyblueQuest;
+}
+
+Str GetQuestTextColorCode(const IESClass& quest) {
+  bool isStory = GetColor(&quest).IsStory;
+  // Who is led somewhere belongs to the quest that goes on with it.
+  if (quest.Category() == "Quest_Sub_Escort") {
+    isStory = false;
+    for (const auto& row : quest.Table() ? quest.Table()->Rows() : IES::RowList()) {
+      if (row->GetStringOrDefault("QuestExtend") != quest.Group()) continue;
+      isStory = row->GetBoolOrDefault("MainQuest") || row->GetBoolOrDefault("FieldMainQuest");
+      break;
+    }
+  }
+  return GetColorTag(isStory ? LabelColorType::Yellow : LabelColorType::Blue);
+}
+
+double GetQuestDistance(const IESClass& quest) {
+  const auto status = client().Player ? client().AutoProgressManager->GetAutoProgressStatus(quest.Idspace(), quest.ClassId()) : nullptr;
+  if (!status || !client().NavInfo) return 0;
+  status->UpdateCurrentPoint();
+  if (!status->CurrentPoint) return 0;
+  const double way = client().NavInfo->GetPathDistance(client().Player->Position(), status->CurrentPoint->second.Point2D());
+  return way < 1e6 ? std::trunc(way * 1000) / 1000 : 0;
+}
+
+Str GetQuestTitle(const QuestColor& color, const Str& title, double distance) {
+  if (distance <= 0) return Format("{0}{1}", color.Tag, title);
+  return distance > 10 ? Format("{0}{1}({2:n0}m)", color.Tag, title, distance) : Format("{0}{1}({2:n1}m)", color.Tag, title, distance);
+}
+
+float DistanceClock::NextStart() {
+  static float next = 0;
+  return next = std::fmod(next + 0.37f, 1.f);
+}
+bool DistanceClock::IsDue() {
+  waited_ += engine::Time::deltaTime();
+  if (waited_ <= 1) return false;
+  waited_ = 0;
+  return true;
+}
+
+void CheckLabelAndPlayAuto(AutoStartQuestData data, const Str& caption, bool needToChangeMode) {
+  const Ref<IESClass> quest = data.BaseClass();
+  if (quest && !caption.empty() && !Contains(caption, "???")) {
+    AllowSkipQuestId(client(), data.allowedSkipQuest);
+    PlayAuto(*quest, needToChangeMode);
+  }
+  session().AutoStartQuest = {};
+}
+
+Ref<UI::QuestInfo> GetChildQuest(const Str& group) {
+  if (!group.empty())
+    for (const auto& category : session().PlayerQuestList)
+      for (const auto& quest : category->questList)
+        if (quest->baseClass && quest->baseClass->Group() == group) return quest;
+  return nullptr;
+}
+
+bool LeadsAway(const UI::QuestInfo& quest) {
+  return !quest.targetZone.empty() && session().selectedQuest.get() != quest.baseClass.get() &&
+         quest.targetZone != ZoneBuilder::ZoneClassName();
+}

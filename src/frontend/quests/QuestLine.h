@@ -1,0 +1,40 @@
+// What the lines of quests over the field have in common: their colours, how far it is, and what a tap asks first.
+#pragma once
+
+#include "engine/Math.h"
+#include "frontend/kit/Asking.h"
+#include "frontend/session/Records.h"
+#include "frontend/session/SessionState.h"
+
+struct QuestColor {
+  const char* Tag;     // of the title
+  engine::Color Tint;  // of the sign
+  bool IsStory = false;
+};
+inline constexpr QuestColor OrangeQuest{"[FFC358]", {0.917f, 0.513f, 0.33f}, true}, YellowQuest{"[FFE400]", {1, 0.796f, 0.192f}, true},
+    VioletQuest{"[C800FF]", {0.784f, 0, 1}}, SkyblueQuest{"[74CAFF]", {0.309f, 0.713f, 1}}, GrayQuest{"[8F8F8F]", {0.56f, 0.56f, 0.56f}};
+// The main story, and what leads on with it, stands out.
+const QuestColor& GetColor(Ptr<const IES::IESClass> quest);
+
+// The way that the hero has to go for it: in this zone, or to the gate that leads to its zone. 0 if there is none, or nobody knows.
+double GetQuestDistance(const IES::IESClass& quest);
+// "[FFE400]A greeting(12m)"
+Str GetQuestTitle(const QuestColor& color, const Str& title, double distance);
+
+// Once a second, each line in a frame of its own.
+class DistanceClock {
+ public:
+  bool IsDue();
+
+ private:
+  float waited_ = NextStart();
+  static float NextStart();
+};
+
+// Goes on with the quest, unless its caption says that nobody knows it yet. It isn't to start by itself any more.
+void CheckLabelAndPlayAuto(AutoStartQuestData data, const Str& caption, bool needToChangeMode);
+
+// Of the HUD's list, the one that goes on with that quest.
+Ref<UI::QuestInfo> GetChildQuest(const Str& group);
+// Its zone is another one, and the hero isn't on his way there.
+bool LeadsAway(const UI::QuestInfo& quest);
