@@ -11,6 +11,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Tween.h"
+#include "frontend/hud/SkillCutIn.h"
 #include "frontend/kit/Text.h"
 #include "frontend/shell/ZelkorUtil.h"
 #include "frontend/widgets/FloatingText.h"
@@ -68,14 +69,16 @@ void UIElement_AgentFollowHud::FinishBinding() {
   OnChangedStamina(true);
   if (!object_->IsMyPlayer() && agent_->Object().Tag != "Monster") {
     buffs_.Follow(object_);
-    added_ = object_->OnAddBuff.Subscribe([this](const auto& change) { AddBuff(*change.BuffInstance); });
+    buffsChanged_ = object_->OnAddBuff.Subscribe([this](const auto& change) { AddBuff(*change.BuffInstance); });
   }
+  if (object_->IsMyPlayer())
+    buffsChanged_ = object_->OnUpdateBuff.Subscribe([this](const auto& change) { ShowSkillStack(*hud, *change.BuffInstance); });
   watch_ = IES::IESWatch(*object_, [this](Sym property, const IESProperty& from, const IESProperty& to) { Changed(property, from, to); });
 }
 
 void UIElement_AgentFollowHud::Cleanup() {
   watch_.Dispose();
-  added_.End();
+  buffsChanged_.End();
   buffs_.Follow(nullptr);
   agent_ = nullptr, clientAgent_ = nullptr, figure_ = nullptr, actor_ = nullptr, object_ = nullptr;
   isBound_ = isWanted_ = wasSeen_ = false;

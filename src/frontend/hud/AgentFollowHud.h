@@ -103,6 +103,6 @@ class UIElement_AgentFollowHud final : public View {
 
   BuffIcons buffs_{buffGrid};
   Str effect_ = "";  // over its head, as soon as it is there
-  Subscription added_;
+  Subscription buffsChanged_;
   IES::IESWatch watch_;
 };
