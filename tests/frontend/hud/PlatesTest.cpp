@@ -103,4 +103,20 @@ TEST_F(PlatesTest, ShowWhomQuestsAreAbout) {
   EXPECT_EQ(mark(), "");
 }
 
+TEST_F(PlatesTest, SpeakInCutscenesToo) {
+  GameObject& figure = GameObject::Create("Figure");
+  figure.Position(AgentOf(client.PlayerHandle).Position());
+  Hud::OnMovieAgentAdded(3, figure, nullptr, false);
+  Broadcast(UIEvent_MovieMode{true});
+  Hud::SetMovieSpeechBubble(3, "Once upon a time", 2, 1);
+  play->Frame();
+  const Plate& plate = *Scene::Find("movieRoot_name")->Children()[0]->GetComponent<Plate>();
+  EXPECT_EQ(Read(plate), "Once upon a time ");
+  EXPECT_FALSE(PlateOf("Villager").IsActive()) << "only the scene is seen";
+  play->Run(1.2);
+  EXPECT_EQ(Read(plate), "");
+  Hud::ResetMovieAgentFollowHud();
+  EXPECT_TRUE(Scene::Find("movieRoot_name")->Children().empty());
+}
+
 }  // namespace

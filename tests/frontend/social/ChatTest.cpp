@@ -105,6 +105,9 @@ TEST_F(ChatTest, LinesOfANewConnectionAreNewLines) {
   Await("chat", [this] { return !ChatOf(client).CurrentPublicChannels.empty(); });
   ann->ReqChat(EChannelType::World, "two");  // which has the same number
   Await("two", [&] { return heard == "one two "; });
+}
+
+TEST_F(ChatTest, AnInvitationLeadsIntoARoom) {
   ann->ReqRoomCreate(true, 5);
   Await("room", [this] { return ann->OnRoomEntered; });
   ann->ReqRoomInviteRequest(Me());
@@ -112,6 +115,18 @@ TEST_F(ChatTest, LinesOfANewConnectionAreNewLines) {
   Await("invitation", [&] { return (asked += popups.Take()).find("Ann") != std::string::npos; });
   popups.Press("Accept");
   Await("guest", [this] { return ChatOf(client).OnRoomEntered; });
+
+  const auto chat = Show("ChatMainDisplay");
+  chat.Click("ChatRoom");
+  const auto shows = [&](const char* text) { return [&chat, text] { return chat.Look().find(text) != std::string::npos; }; };
+  const auto panel = UIGlobal::FindElement("ChatMainDisplay")->Object().Find("ChatRoom");
+  panel->Find("Input_Chat")->GetComponent<Input>()->Change("Who is there?");
+  Tests::Seen(*panel).Click("Send");
+  Await("the own line", shows("Who is there?"));
+  Tests::Seen(*panel).Click("UserList");
+  EXPECT_EQ(Tests::Seen(*panel->Find("Grid_User")).Look(), Format("Ann\n{0}\n", Me()));
+  Tests::Seen(*panel).Click("Leave");
+  Await("the list", shows("［1］ Ann"));
 }
 
 }  // namespace
