@@ -72,6 +72,8 @@ class Agent final : public AgentBase {
   float GroundHeight() const { return ground_; }
   float HalfDuration() const { return halfJump_; }
 
+  // All that it wears, on its own or another actor.
+  void Wear(Actor& who);
   // What others see of it has changed.
   void ChangeStance();
   void ChangeCustomize(const Str& customize);
@@ -110,7 +112,6 @@ class Agent final : public AgentBase {
   // Agent.cpp: where it is, and who shows it
   void BuildPlayer();
   void BuildOther();
-  void Wear(Actor& who);
   void ApplyStance();
   Str Preset() const;
   bool UpdateHeight();

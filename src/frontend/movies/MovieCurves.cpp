@@ -1,5 +1,8 @@
 #include "frontend/movies/MovieCurves.h"
 
+#include "base/Format.h"
+#include "engine/Log.h"
+
 using engine::Curve;
 
 const std::vector<Curve>& MovieToolGlobalUtill::AnimationCurve() {
@@ -10,4 +13,10 @@ const std::vector<Curve>& MovieToolGlobalUtill::AnimationCurve() {
       Curve::Ease(0, 1),
   };
   return curves;
+}
+const Curve& MovieToolGlobalUtill::CurveOf(int32_t number) {
+  const auto& curves = AnimationCurve();
+  if (number >= 0 && static_cast<size_t>(number) < curves.size()) return curves[static_cast<size_t>(number)];
+  engine::Log::Error(Format("Invalid Curve Option {0}", number));
+  return curves.front();
 }

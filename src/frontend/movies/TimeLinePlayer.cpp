@@ -1,20 +1,205 @@
 #include "frontend/movies/TimeLinePlayer.h"
 
-#include "client/Session/Client.h"
+#include <algorithm>
+
+#include "base/Text.h"
+#include "client/Control/AutoMode.h"
+#include "client/Quests/CurrentQuest.h"
+#include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Session/Globals.h"
+#include "client/World/FieldMap.h"
 #include "client/World/TaskManager.h"
+#include "engine/Log.h"
+#include "engine/Wait.h"
+#include "frontend/effects/DropItem.h"
+#include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/hud/UIWindow_Hud.h"
+#include "frontend/movies/MovieCameraManager.h"
+#include "frontend/movies/TimeLineTrackManager.h"
+#include "frontend/session/Options.h"
+#include "frontend/session/SessionState.h"
+#include "frontend/windows/Fade.h"
+#include "frontend/windows/PanelManager.h"
+#include "frontend/windows/UIGlobal.h"
+#include "navigation/PathFinder/NavInfo.h"
+
+using ClientLib::Client;
+using engine::Live, engine::Wait, engine::Log::Error;
+
+namespace {
+
+constexpr float kFade = .3f, kLongest = 10;  // seconds; what isn't there by then is left out
+constexpr char kBars[] = "UIWindow_LetterBox";
+
+Client& client() { return ClientLib::Globals::Client(); }
+
+// What the player has left to the game, while he watches.
+struct AutoPlay {
+  Client::PlayerAutoMode Mode{};
+  bool IsQuestOn = false;
+
+  static AutoPlay TakeOver() {
+    AutoPlay saved;
+    if (!client().Player) return saved;
+    saved.Mode = AutoMode(client());
+    const auto& map = client().CurrentFieldMap;
+    if (saved.Mode == Client::PlayerAutoMode::AutoProgress && map && !map->DungeonSequences().empty())
+      saved.Mode = Client::PlayerAutoMode::AutoDungeon;
+    saved.IsQuestOn = client().QuestAutoPlay->IsQuestAutoPlay;
+    client().QuestAutoPlay->IsQuestAutoPlay = false;
+    ClientLib::StopAutoMode(client());
+    return saved;
+  }
+  void GiveBack() const {
+    if (!client().Player) return;
+    if (Mode == Client::PlayerAutoMode::AutoProgress)
+      OnClickProgressChecker(client(), CurrQuest(client()).idspace, CurrQuest(client()).classId, true);
+    AutoMode(client(), Mode);
+    client().QuestAutoPlay->IsQuestAutoPlay = IsQuestOn;
+  }
+};
+
+// Shows one cutscene, and goes with it.
+class Player final : public engine::Component {
+ public:
+  static inline Live<Player> Inst;
+
+  explicit Player(const Ref<TimeLineTrackManager>& movie) : Movie(movie) { Inst = this; }
+  const Ref<TimeLineTrackManager> Movie;
+  bool IsPaused = false;
+  std::vector<Live<Component>> Holders;
+
+  void End() {
+    Inst = nullptr;
+    for (const auto& track : Movie->Tracks) track->End();
+    Leave();
+    Object().Destroy();
+  }
+
+ private:
+  void Awake() override {
+    Movie->Agents = &engine::GameObject::Create("MovieAgentParent", &Object());
+    StartRoutine(Prepare(this));
+  }
+  static Routine<Wait> Prepare(Live<Player> self) {
+    const TimeLineTrackManager& movie = *self->Movie;
+    auto dark = Wait::Seconds(kFade + .1f), frame = Wait::Frame();
+    FadeOut(0, kFade);
+    co_yield dark;
+    for (float waited = 0; waited < kLongest && (FieldObjectGenerator::GetQueueCount() > 0 || !client().Player);
+         waited += engine::Time::deltaTime())
+      co_yield frame;
+    self->Enter();
+    for (const auto& track : movie.Tracks)
+      if (!track->BuildTrackEvents()) co_return TimeLinePlayer::Stop();
+    const auto isBuilt = [&movie] { return std::ranges::all_of(movie.Tracks, [](const auto& track) { return track->IsBuilt(); }); };
+    for (float waited = 0; waited < kLongest && !isBuilt(); waited += engine::Time::deltaTime()) co_yield frame;
+    for (const auto& track : movie.Tracks)
+      if (track->Agent) track->Agent->Active(false);
+    for (const auto& track : movie.Tracks) {
+      track->Update(0, 0);
+      if (!self) co_return;
+    }
+    FadeIn(0, kFade);
+    co_yield dark;
+    if (self) self->isReady_ = true;
+  }
+
+  // Only the cutscene is to be seen.
+  void Enter() {
+    hasEntered_ = true;
+    MovieCameraManager::TurnOn();
+    MovieCameraManager::Put(MovieCameraManager::Piece::Anchor, Movie->Center);
+    UIPanelManager::HidePanel();
+    UIGlobal::OpenWindow(kBars);
+    DropItem::HideDropItemPanel();
+    Hud::SetActiveDamageTextRoot(false);
+  }
+  void Leave() {
+    if (hasEntered_) {
+      UIGlobal::CloseWindow(kBars, {.IsForced = true});
+      UIPanelManager::ShowPanel();
+      DropItem::ShowDropItemPanel();
+      Hud::SetActiveDamageTextRoot(true);
+      MovieCameraManager::TurnOff();
+      FadeOut(0, 0);
+    }
+    FadeIn(0, kFade);
+  }
+
+  bool IsHeld() {
+    std::erase_if(Holders, [](const Live<Component>& holder) { return !holder; });
+    return IsPaused || !Holders.empty();
+  }
+  void FixedUpdate() override {
+    if (!isReady_) return;
+    const float step = engine::Time::deltaTime();
+    if (Movie->Nav) Movie->Nav->Update(step);
+    if (IsHeld()) return;
+    time_ += step;
+    const Live<Player> self(this);
+    for (const auto& track : Movie->Tracks) {
+      track->Update(time_, step);
+      if (!self) return;
+    }
+    if (time_ >= Movie->TotalTime) TimeLinePlayer::Stop();
+  }
+
+  bool isReady_ = false, hasEntered_ = false;
+  float time_ = 0;
+};
+
+AutoPlay saved;
+
+void Report(const Str& movie, int32_t handle) {
+  client().TaskManager->ExitMovie(handle, movie);
+  std::exchange(saved, {}).GiveBack();
+}
+
+}  // namespace
+
+Ptr<TimeLineTrackManager> TimeLineTrackManager::Inst() { return Player::Inst ? Player::Inst->Movie.get() : nullptr; }
 
 namespace TimeLinePlayer {
 
-bool IsPlay() { return false; }
-void Stop() {}
-void Pause() {}
-void UnPause() {}
-
-// None can be shown yet. The zone goes on once it hears of the end, and so does what waits behind it.
 void Update() {
-  const auto task = ClientLib::Globals::Client().TaskManager->First();
-  if (task && task->type == ClientLib::TaskType::Movie) task->Finish();
+  const auto task = client().TaskManager->First();
+  if (!task || task->type != ClientLib::TaskType::Movie || task->state != ClientLib::TaskState::None || session().isWatchingGachaMovie ||
+      IsPlay())
+    return;
+  task->Process();
+  Start(task->name, task->handle, static_cast<const ClientLib::MovieTaskData&>(*task).doNotSyncPos);
+}
+
+void Start(const Str& name, int32_t handle, bool doNotSyncPos) {
+  if (IsPlay()) return;
+  saved = AutoPlay::TakeOver();
+  // The zone sends some without a name, only to hear of their end.
+  const bool isNone = Trim(name).empty() || name == "default" || OptionIgnoreMovie() == 1;
+  const auto movie = isNone ? Ref<TimeLineTrackManager>() : TimeLineTrackManager::Load(name);
+  if (!movie || movie->Tracks.empty() || movie->TotalTime <= 0) return Report(name, handle);
+  movie->MovieHandle = handle, movie->DoNotSyncPositoin = doNotSyncPos;
+  engine::GameObject::Create("TimeLinePlayer").AddComponent<Player>(movie);
+}
+bool IsPlay() { return !!Player::Inst; }
+void Stop() {
+  if (!Player::Inst) return;
+  const Ref<TimeLineTrackManager> movie = Player::Inst->Movie;
+  Player::Inst->End();
+  Report(movie->MovieName, movie->MovieHandle);
+}
+
+void Pause() {
+  if (Player::Inst) Player::Inst->IsPaused = true;
+}
+void UnPause() {
+  if (Player::Inst) Player::Inst->IsPaused = false;
+}
+void Hold(engine::Component& holder) {
+  if (Player::Inst) Player::Inst->Holders.push_back(&holder);
+}
+void LetGo(engine::Component& holder) {
+  if (Player::Inst) std::erase_if(Player::Inst->Holders, [&](const auto& each) { return each.get() == &holder; });
 }
 
 }  // namespace TimeLinePlayer

@@ -1,15 +1,29 @@
-// Cutscenes.
+// Plays cutscenes: those that the zone sends, one after the other, and those of the first start. Whatever ends one, the zone hears of it,
+// and the field is as it was before.
 #pragma once
+
+#include "base/Ptr.h"
+#include "base/Str.h"
+
+namespace engine {
+class Component;
+}
 
 namespace TimeLinePlayer {
 
+// In each frame: begins the cutscene that the zone has sent, once it is its turn.
+void Update();
+// One that can't be shown ends at once. `handle` is the zone's, 0 if it doesn't know of it.
+void Start(const Str& movie, int32_t handle = 0, bool doNotSyncPos = false);
 bool IsPlay();
 // The end of what plays, with all as it was before.
 void Stop();
-// It stands still until all who have asked for it let it go on.
+
+// A dialogue waits for the player.
 void Pause();
 void UnPause();
-// In each frame: begins the cutscene that the zone has sent, once it is its turn.
-void Update();
+// Its clock stands still until each of these lets go, or is gone.
+void Hold(engine::Component& holder);
+void LetGo(engine::Component& holder);
 
 }  // namespace TimeLinePlayer
