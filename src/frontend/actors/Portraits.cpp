@@ -32,6 +32,14 @@ Ptr<IES::IESClass> PresetOf(std::string_view name) {
   return nullptr;
 }
 
+// Of hair, somebody who wears it.
+Str LookOf(std::string_view name) {
+  const auto hair = IES::IESTableManager::Contains("CustomizeHair") ? IES::IESTableManager::GetClass("CustomizeHair", name) : nullptr;
+  if (!hair) return Figure::LookOf(name);
+  const Str part = hair->GetStringOrDefault("Part");
+  return Format("villager_{0}+face+{1}", name.starts_with("hair_m") ? "m" : "f", part.view().substr(part.view().find('|') + 1));
+}
+
 // Light in the middle, darker towards the edges, in a soft colour of its own for each name.
 void PutGround(GameObject& studio, std::string_view name) {
   constexpr Color colors[] = {{.62f, .78f, .62f}, {.58f, .74f, .86f}, {.9f, .74f, .56f},
@@ -83,7 +91,7 @@ class Studio final : public Component {
       auto built = Wait::While([made = Live<Actor>(&actor)] { return made && made->IsInLoadingOperation(); });
       co_yield built;
     } else {
-      figure = &Figure::Make(actor.Object(), Figure::LookOf(studio->name_));
+      figure = &Figure::Make(actor.Object(), LookOf(studio->name_));
     }
     if (!studio) co_return;
     if (!figure && actor.ModelRoot()) figure = actor.ModelRoot()->GetComponent<Figure>().get();
@@ -152,6 +160,7 @@ Ref<Asset> MakePortrait(std::string_view bundle, std::string_view name) {
 
 const StandIns::Maker kSpeakers{AssetKind::Picture, "quorra", MakePortrait}, kCards{AssetKind::Picture, "ui/icon/bosscard", MakePortrait},
     kMonsters{AssetKind::Picture, "ui/icon/mon", MakePortrait}, kFellows{AssetKind::Picture, "ui/icon/fellow", MakePortrait},
-    kPartners{AssetKind::Picture, "ui/icon/vidaru", MakePortrait}, kCompanions{AssetKind::Picture, "ui/icon/companion", MakePortrait};
+    kPartners{AssetKind::Picture, "ui/icon/vidaru", MakePortrait}, kCompanions{AssetKind::Picture, "ui/icon/companion", MakePortrait},
+    kHair{AssetKind::Picture, "ui/icon/hair", MakePortrait};
 
 }  // namespace

@@ -1,5 +1,4 @@
 // A new hero: first what he does, then how he looks, and what he is called.
-#include "frontend/lobby/CreateCharacter.h"
 
 #include <algorithm>
 
@@ -8,6 +7,10 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
 #include "client/Web/FamilyRequests.h"
+#include "data/IES/IPropertyViewExtensions.h"
+#include "engine/Drawing/Camera.h"
+#include "engine/Drawing/Light.h"
+#include "engine/Figures/Figure.h"
 #include "engine/Log.h"
 #include "foundation/Util/Collections.h"
 #include "foundation/Util/StringParserNew.h"
@@ -23,12 +26,14 @@
 #include "frontend/rules/Names.h"
 #include "frontend/rules/Voices.h"
 #include "frontend/sound/SoundManager.h"
+#include "frontend/system/Vista.h"
 #include "frontend/widgets/ActorView.h"
+#include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
 #include "services/WebGameService/Character.h"
 #include "services/WebGameService/Customize.h"
 
-using WebGameService::Contracts::CharacterCreate;
+using WebGameService::Contracts::CharacterCreate, WebGameService::Contracts::Models::CustomizeInfo;
 
 namespace {
 
@@ -73,8 +78,9 @@ struct UIWindow_CreateCharacter final : UIWindow {
   Use<Label> label_charName, label_JobName, label_jobTierInfo, label_info, label_jobInfo, label_skillInfo, label_selectCostume,
       label_table1, label_table2, label_nameTip;
   engine::Uses<Sprite, 2> spritesGender;
-  engine::Uses<Slot_Tab, 2> grid_tab;
+  engine::Uses<Slot_Tab, 3> grid_tab;
   Use<Input> input_Name;
+  Use<engine::DropDown> popupList_Preset;
   Rows<Slot_CreateJob> RootJobBtn;
   Rows<Slot_PreviewJob> Grid_PreviewJob;
   Rows<Slot_CreateSkill> Grid_Skill;
@@ -82,7 +88,8 @@ struct UIWindow_CreateCharacter final : UIWindow {
   float camSpeed = 10;
   FIELDS(ModelView, LoadingSprite, btn_close, obj_jobSelect, obj_customize, obj_input, obj_skillInfo, label_charName, label_JobName,
          label_jobTierInfo, label_info, label_jobInfo, label_skillInfo, label_selectCostume, label_table1, label_table2, label_nameTip,
-         spritesGender, grid_tab, input_Name, RootJobBtn, Grid_PreviewJob, Grid_Skill, table_customizeSlot1, table_customizeSlot2, camSpeed)
+         spritesGender, grid_tab, input_Name, popupList_Preset, RootJobBtn, Grid_PreviewJob, Grid_Skill, table_customizeSlot1,
+         table_customizeSlot2, camSpeed)
 
   void OnClick_Female() { ChooseGender(true); }
   void OnClick_Male() { ChooseGender(false); }
@@ -97,16 +104,24 @@ struct UIWindow_CreateCharacter final : UIWindow {
           OnButtonClose, OnClick_CreateCharacter)
 
  private:
-  enum Look { Hair, HairColor, Eyebrow, Skin, kLooks };
+  enum Look { Hair, HairColor, Eyebrow, Skin, kLooks, Voice = kLooks, kNothing };
   struct LookKind {
     const char *Category, *Column;
   };
   static constexpr LookKind kKinds[kLooks] = {
       {"Hair", "HairName"}, {"HairColor", "HairColorName"}, {"Eyebrow", "EyebrowName"}, {"Skin", "Color1"}};
+  // What each tab lets him choose, under which headings.
+  static constexpr struct {
+    int32_t Texts[2];
+    Look Looks[2];
+  } kTabs[] = {{{TextId(635), TextId(1572)}, {Hair, HairColor}},
+               {{TextId(636), TextId(1573)}, {Eyebrow, Skin}},
+               {{TextId(1571), 0}, {Voice, kNothing}}};
 
   void OnShowWindow() override;
   void OnHideWindow() override;
   void Update() override;
+  void ShowBackdrop();
 
   static bool HasHero() { return !client().FamilyData->Chars->All().empty(); }
   int32_t Gender() const { return isWoman_ ? 2 : 1; }
@@ -116,20 +131,25 @@ struct UIWindow_CreateCharacter final : UIWindow {
   void ShowJob(Ptr<IES::IESClass> job);
   void ShowSkill(int32_t number);
   void DrawSkills();
+  void ListPresets();
   void Play(const Str& move);
 
   Ptr<IES::IESClass> Chosen(Look look) const;
   Str Customize() const;
+  Str PreviewCustomize(const Str& job) const;
+  void PutBoard(const Str& job);
   std::vector<Str> Costumes() const;
-  Actor& Build(const Str& job, const Str& firstMove);
+  Actor& Build(const Str& customize, const Str& job, const Str& firstMove);
   void ShowHero();
   void ChooseGender(bool isWoman);
   void ChangeCostume(int32_t step);
   void WearCostume();
   void DrawLooks();
   void FillLooks(Rows<Slot_Customize>& slots, Look look);
+  void FillVoices(Rows<Slot_Customize>& slots);
 
-  void ShowTip();
+  void ShowTip(const Str& name);
+  int32_t PresetId() const;
   void OnCreated(const CharacterCreate::Response& answer, int32_t slot, bool isFirst);
 
   Ptr<IES::IESClass> class_, job_;  // a row of "PC"; the one of "Job" that is shown
@@ -139,20 +159,25 @@ struct UIWindow_CreateCharacter final : UIWindow {
   int32_t looks_[kLooks] = {};
   int32_t costume_ = 0;
   size_t tab_ = 0;
+  std::vector<Ptr<IES::IESClass>> presets_;  // rows of "PCPreset"
+  Str shownName_;
+  engine::Live<GameObject> backdrop_;
   engine::Live<Actor> actor_;
-  Str move_;  // that it plays
+  Str move_;        // that it plays
   float zoom_ = 1;  // from far to near, or back
   bool isNear_ = false;
 };
 WINDOW(UIWindow_CreateCharacter, Normal);
 
 void UIWindow_CreateCharacter::OnShowWindow() {
-  UIGlobal::CloseWindow("UIWindow_BarrackStart", {.IsForced = true});
+  UIGlobal::CloseWindow("UIWindow_BarrackMain", {.IsForced = true});
   FunnelLog("Character_IntroCustomizing");
   DrubekEventTracking("18_Character_IntroCustomizing");
   isWoman_ = true;
   std::ranges::fill(looks_, 0);
   input_Name->Change("");
+  ShowTip("");
+  ShowBackdrop();
   SetLabelText(label_charName, Text(634));
   WhenChosen(grid_tab, IfAlive([this](size_t tab) {
                tab_ = tab;
@@ -163,14 +188,25 @@ void UIWindow_CreateCharacter::OnShowWindow() {
   ShowJobs();
 }
 
+// A place of its own, far from all else: the room of the other heroes isn't shown meanwhile.
+void UIWindow_CreateCharacter::ShowBackdrop() {
+  if (backdrop_) return;
+  backdrop_ = &GameObject::Create("h_barrack_character");
+  backdrop_->LocalPosition = {3000, 0, 0};
+  const auto camera = BuildVista(*backdrop_, "fire");
+  engine::Surroundings::Now = {};  // by day one sees better what colour a hair has
+  if (camera) camera->IsMain = true, camera->Background = engine::Surroundings::Now.Sky;
+}
+
 void UIWindow_CreateCharacter::OnHideWindow() {
   SOUND::StopSystemVoice(true);
   ModelView->Release(*this);
-  UIGlobal::OpenWindow("UIWindow_BarrackStart");
+  if (backdrop_) backdrop_->Destroy();
+  UIGlobal::OpenWindow("UIWindow_BarrackMain");
 }
 
 void UIWindow_CreateCharacter::Update() {
-  if (obj_input->IsActiveInTree()) ShowTip();
+  if (!(input_Name->Value == shownName_)) ShowTip(input_Name->Value);
   SetActive(LoadingSprite, actor_ && actor_->IsInLoadingOperation());
   if (!actor_) return;
   const float seconds = engine::Time::deltaTime();
@@ -200,6 +236,7 @@ void UIWindow_CreateCharacter::ChooseClass(Ptr<IES::IESClass> row) {
     SetActive(slot.sprite_active, its == class_);
     slot.Choose = [this, its] { ChooseClass(its); };
   });
+  ListPresets();
   job_ = nullptr;
   for (const auto& job : RowsOf("Job"))
     if (!job_ && job->GetBoolOrDefault("Create") && job->Category() == JobCategory()) job_ = &*job;
@@ -231,10 +268,32 @@ void UIWindow_CreateCharacter::ShowJob(Ptr<IES::IESClass> job) {
     for (const auto& each : RowsOf("SkillSlot"))
       if (each->Category() == category && each->ContainsKey("UI_SHOW"))
         if (const auto skill = FindRow("Skill", each->GetStringOrDefault("SkillName"))) skills_.push_back(skill);
-    Build(job->ClassName(), "select");
+    Build(PreviewCustomize(job->ClassName()), job->ClassName(), "select");
+    PutBoard(job->ClassName());
     PlayPCVoice("barrack_create_select", job->Category(), job->ClassName(), Gender());
   }
   DrawSkills();
+}
+
+// What he may bring with him.
+void UIWindow_CreateCharacter::ListPresets() {
+  const auto own = IES::GetStringIntDictionary(*class_, "JobList");
+  presets_.clear();
+  popupList_Preset->Items = {Text(812)};
+  for (const auto& preset : RowsOf("PCPreset")) {
+    const auto jobs = IES::GetStringIntDictionary(*preset, "JobList");
+    const bool fits = std::any_of(jobs.begin(), jobs.end(), [&own](const auto& job) { return own.contains(job.first); });
+    if (!fits || preset->Category() == "Extends") continue;
+    presets_.push_back(preset);
+    popupList_Preset->Items.push_back(preset->GetStringOrDefault("Name"));
+  }
+  popupList_Preset->Value = popupList_Preset->Items[0];
+  SetActive(popupList_Preset, !presets_.empty());
+}
+int32_t UIWindow_CreateCharacter::PresetId() const {
+  const auto& items = popupList_Preset->Items;
+  const auto chosen = static_cast<size_t>(std::ranges::find(items, popupList_Preset->Value) - items.begin());
+  return chosen == 0 || chosen > presets_.size() ? 0 : presets_[chosen - 1]->ClassId();
 }
 
 void UIWindow_CreateCharacter::DrawSkills() {
@@ -277,24 +336,50 @@ Str UIWindow_CreateCharacter::Customize() const {
     const auto row = Chosen(look);
     return row ? row->GetStringOrDefault(column) : Str("");
   };
-  return WebGameService::Contracts::Models::CustomizeInfo::ToRawString(
-      kLookVersion, Format("{0}:{1}", text(Hair, "HairName"), text(HairColor, "HairColorName")), "0", text(Skin, "Y"), text(Skin, "Z"),
-      text(Eyebrow, "EyebrowName"), "0", "");
+  return CustomizeInfo::ToRawString(kLookVersion, Format("{0}:{1}", text(Hair, "HairName"), text(HairColor, "HairColorName")), "0",
+                                    text(Skin, "Y"), text(Skin, "Z"), text(Eyebrow, "EyebrowName"), "0", "");
 }
 
-Actor& UIWindow_CreateCharacter::Build(const Str& job, const Str& firstMove) {
+// As the job's own picture has him, if there is one.
+Str UIWindow_CreateCharacter::PreviewCustomize(const Str& job) const {
+  const Str name = Format("pc;barrackcreate;{0};{1}", ToLower(job), isWoman_ ? "f" : "m");
+  const auto row = IES::IESTableManager::Contains("ActorPresetList") ? IES::IESTableManager::GetClass("ActorPresetList", name) : nullptr;
+  const auto hair = row ? Split(row->GetStringOrDefault("Hair").view(), '|') : std::vector<std::string_view>();
+  if (hair.size() < 2) return Customize();
+  const auto eyebrows = Looks("Eyebrow", isWoman_);
+  return CustomizeInfo::ToRawString(kLookVersion, Format("{0}:{1}", hair[1], row->GetStringOrDefault("HairColor")), "0", "0", "0",
+                                    eyebrows.empty() ? Str("") : eyebrows[0]->GetStringOrDefault("EyebrowName"), "0", "");
+}
+
+Actor& UIWindow_CreateCharacter::Build(const Str& customize, const Str& job, const Str& firstMove) {
   Actor& actor = NewActor(ModelView, *this);
   actor_ = &actor;
   actor.isInCreate = true;
   actor.applyLightMap = false;
   actor.buildCallbacks.onDisposableBuildFinish.push_back([firstMove](Actor& built) { built.PlayAnimation(firstMove); });
   move_ = firstMove;
-  actor.BuildActorViaCustomize(Customize(), job, Gender(), false, true);
+  actor.BuildActorViaCustomize(customize, job, Gender(), false, true);
   return actor;
 }
 
+// The weapons of his kind hang behind him.
+void UIWindow_CreateCharacter::PutBoard(const Str& job) {
+  const auto row = IES::IESTableManager::Contains("CustomizeJob") ? IES::IESTableManager::GetClass("CustomizeJob", job) : nullptr;
+  const auto stage = ModelView->Stage();
+  if (!row || !stage) return;
+  constexpr std::pair<std::string_view, const char*> kBoards[] = {
+      {"Mage", "staff"}, {"Archer", "bow"}, {"Cleric", "hammer"}, {"Scout", "dagger"}};
+  const char* weapon = "sword";
+  for (const auto& [category, own] : kBoards)
+    if (row->Category() == category) weapon = own;
+  GameObject& board = GameObject::Create("Board", stage);
+  board.Layer = stage->Layer;
+  board.LocalPosition = {0, .25f, -1}, board.LocalScale = {.75f, .75f, .75f};
+  engine::PutModel(board, Format("weaponboard_{0}", weapon));
+}
+
 void UIWindow_CreateCharacter::ShowHero() {
-  Build(class_->GetStringOrDefault("DefaultJob"), "stand");
+  Build(Customize(), class_->GetStringOrDefault("DefaultJob"), "stand");
   WearCostume();
   for (size_t i = 0; i < spritesGender.size(); ++i) SetActive(spritesGender[i], (i == 1) == isWoman_);
 }
@@ -347,7 +432,10 @@ void UIWindow_CreateCharacter::FillLooks(Rows<Slot_Customize>& slots, Look look)
   slots.Fill(Looks(category, isWoman_), [&, column](Slot_Customize& slot, Ptr<IES::IESClass> row) {
     const Str name = row->GetStringOrDefault(column);
     const bool isColor = look == HairColor || look == Skin;
-    SetLabelText(slot.label_name, isColor ? Str("") : TextIn("CustomizeShop", name, "Name"));
+    const auto thing = isColor ? nullptr : IES::IESTableManager::GetClass("CustomizeShop", name);
+    SetActive(slot.texture_icon, thing && thing->ContainsKey("Icon"));
+    if (thing && thing->ContainsKey("Icon")) SetItemIcon(*thing, slot.texture_icon);
+    SetLabelText(slot.label_name, thing ? thing->GetStringOrDefault("Name") : Str(""));
     SetActive(slot.sprite_color, isColor);
     if (isColor && slot.sprite_color) {
       const Str color = look == Skin ? name : TextIn("CustomizeHairColor", name, "Color1");
@@ -365,12 +453,31 @@ void UIWindow_CreateCharacter::FillLooks(Rows<Slot_Customize>& slots, Look look)
   });
 }
 
+// There is one voice.
+void UIWindow_CreateCharacter::FillVoices(Rows<Slot_Customize>& slots) {
+  slots.Fill(std::vector{0}, [this](Slot_Customize& slot, int32_t) {
+    SetLabelText(slot.label_name, Text(1571));
+    SetActive(slot.sprite_color, false);
+    SetActive(slot.texture_icon, false);
+    SetActive(slot.sprite_active, true);
+    slot.Choose = [this] { PlayPCVoice("barrack_create_preview", JobCategory(), class_->GetStringOrDefault("DefaultJob"), Gender()); };
+  });
+}
+
 void UIWindow_CreateCharacter::DrawLooks() {
-  const bool isFace = tab_ == 1;
-  SetLabelText(label_table1, Text(isFace ? 636 : 635));
-  SetLabelText(label_table2, Text(isFace ? 1573 : 1572));
-  FillLooks(table_customizeSlot1, isFace ? Eyebrow : Hair);
-  FillLooks(table_customizeSlot2, isFace ? Skin : HairColor);
+  const auto& tab = kTabs[tab_];
+  const Use<Label>* const titles[] = {&label_table1, &label_table2};
+  Rows<Slot_Customize>* const tables[] = {&table_customizeSlot1, &table_customizeSlot2};
+  for (size_t i = 0; i < 2; ++i) {
+    SetLabelText(*titles[i], tab.Texts[i] ? Text(tab.Texts[i]) : Str(""));
+    if (tab.Looks[i] == Voice) {
+      FillVoices(*tables[i]);
+    } else if (tab.Looks[i] == kNothing) {
+      tables[i]->Fill(std::vector<Ref<Counted>>(), [](auto&, auto&) {});
+    } else {
+      FillLooks(*tables[i], tab.Looks[i]);
+    }
+  }
 }
 
 // What he is called.
@@ -398,9 +505,12 @@ void UIWindow_CreateCharacter::OnButtonClose() {
   UIGlobal::CloseWindow("UIWindow_CreateCharacter");
 }
 
-void UIWindow_CreateCharacter::ShowTip() {
-  const Str& name = input_Name->Value;
-  if (GetTextLength(name) > kLongestTip) return;
+// As he writes it.
+void UIWindow_CreateCharacter::ShowTip(const Str& name) {
+  shownName_ = name;
+  const int32_t length = GetTextLength(name);
+  if (length > kLongestName) Warn(Text(1534, kLongestName / 2, kLongestName));
+  if (length > kLongestTip) return;
   SetLabelText(label_nameTip,
                Format("{0} {1}", client().FamilyData->FamilyName, name.empty() ? Text(1729) : AppendColor(name, LabelColorType::Orange)));
 }
@@ -420,6 +530,7 @@ void UIWindow_CreateCharacter::OnClick_CreateCharacter() {
   request.HairColorIndex = looks_[HairColor];
   request.SkinIndex = static_cast<int32_t>(Looks("Skin", isWoman_).size()) - 1 - looks_[Skin];  // the darkest is 0
   request.EyebrowIndex = looks_[Eyebrow];
+  request.PresetId = PresetId();
   const bool isFirst = !HasHero();
   Busy([request] { return ClientLib::WebReqCharCreate(client(), request); },
        [this, slot = request.Slot, isFirst](const CharacterCreate::Response& answer) { OnCreated(answer, slot, isFirst); })
@@ -437,6 +548,7 @@ void UIWindow_CreateCharacter::OnCreated(const CharacterCreate::Response& answer
   FunnelLog("CHA_LV_1");
   DrubekEventTracking("20_Nickname_Creation");
   UIGlobal::CloseWindow("UIWindow_CreateCharacter", {.IsForced = true});
+  if (isFirst) UIGlobal::OpenWindow("UIWindow_ZoneLoading");  // he sets out at once
   Broadcast(UIEvent_CreateCharacter{slot, isFirst});
 }
 

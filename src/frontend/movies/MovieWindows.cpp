@@ -97,6 +97,7 @@ struct UIWindow_Video final : UIWindow {
   Func<void()> OnEnd;
 
  private:
+  void OnChildElementAllClosed() override { UIGlobal::CloseWindow("UIWindow_Video"); }
   void OnHidden() override {
     if (const auto end = std::exchange(OnEnd, {})) end();
   }

@@ -5,6 +5,7 @@
 
 #include "base/Fields.h"
 #include "engine/Device/Screen.h"
+#include "engine/Device/Window.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Drawing/Casts.h"
 #include "engine/Drawing/Grounds.h"
@@ -157,7 +158,7 @@ void ShowPage(Texture& texture, const Str& path) {
 }
 
 Ptr<Camera> BuildVista(GameObject& parent, std::string_view name) {
-  if (!Scene::Draw) return nullptr;
+  if (!Window::Exists()) return nullptr;
   const Place* place = kPlaces;
   for (const Place& each : kPlaces)
     if (each.Name == name) place = &each;

@@ -61,6 +61,7 @@ GameData::GameData(const std::string& dataRoot) {
                                             "ItemReinforceCost",
                                             "MasterAchievement",
                                             "MasterAchievementReward",
+                                            "MaxCharSlot",
                                             "PC",
                                             "Quest",
                                             "RestPointReward",

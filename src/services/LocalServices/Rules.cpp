@@ -20,13 +20,15 @@ SimplePcLoadInfo Summary(const PcLoadInfo& character) {
   return summary;
 }
 
-Seq<SimplePcLoadInfo> Summaries(const Account& account) {
+Seq<SimplePcLoadInfo> Summaries(Account& account) {
+  CountDeletions(account);
   Seq<SimplePcLoadInfo> all(empty);
-  for (const PcLoadInfo& character : account.Characters) all.Add(Summary(character));
+  for (const PcLoadInfo& character : account.Characters)
+    all.Add(Summary(character)).IsRepresent = character.Guid == Representative(account);
   return all;
 }
 
-FamilyLoginResponse Login(const Account& account) {
+FamilyLoginResponse Login(Account& account) {
   FamilyLoginResponse answer;
   const FamilyLoadInfo& family = account.Family;
   answer.IsHad = family.Uid != 0;
@@ -41,6 +43,9 @@ FamilyLoginResponse Login(const Account& account) {
   info.MaxCharSlot = family.MaxCharSlot;
   info.Props = family.Props;
   info.Characters = Summaries(account);
+  for (const SimplePcLoadInfo& hero : info.Characters)
+    if (hero.IsRepresent)
+      info.RepresentChar = Ref<Models::FamilyRepresentChar>::New(Models::FamilyRepresentChar{hero.Name, hero.Level, hero.JobId});
   info.Fellows = family.FamilyFellows;
   info.DungeonFees = account.Progress.DungeonFees;
   info.Titles = account.Progress.Titles;
@@ -178,24 +183,10 @@ void WebGameServer::AddLoginRules() {
     answer.Info = Ref<SimplePcLoadInfo>::New(Summary(character));
     return answer;
   });
-  On<BarrackCharImmediatelyDelete>([](Account& account, const BarrackCharImmediatelyDelete& request) {
-    using enum BarrackCharImmediatelyDelete::Response::ErrorCode;
-    BarrackCharImmediatelyDelete::Response answer;
-    answer.Error = NOT_FOUND;
-    for (size_t i = 0; i < account.Characters.size(); ++i) {
-      if (account.Characters[i].Guid != request.CharGuid) continue;
-      account.Characters.RemoveAt(i);
-      answer.Error = OK;
-      break;
-    }
-    answer.CashInfo = account.Family.CurrentCash;
-    return answer;
-  });
-
   On<EnterZoneServer>([](Account& account, const EnterZoneServer& request) {
     EnterZoneByChannelCode::Response answer;
     const PcLoadInfo* character = Find(account.Characters, request.CharName, &PcLoadInfo::Name);
-    if (!character) {
+    if (!character || character->Deleted) {
       answer.Error = EnterZoneByChannelCode::Response::ErrorCode::PlayerIsNullOrDelete;
       return answer;
     }

@@ -61,6 +61,11 @@ int32_t GainJobExp(Account& account, int32_t exp);
 // Without experience so far.
 WebGameService::Contracts::Models::Persistency::DbJobObject& AddJob(Account::PcLoadInfo& player, uint64_t guid, int32_t classId);
 
+// The hero who stands for the family: the first one, unless it has chosen another. 0 if there is none.
+uint64_t Representative(const Account& account);
+// Heroes whose time is over are gone, the others know how much is left.
+void CountDeletions(Account& account);
+
 // What the stand-in asks for everything that has a price. False if there isn't enough.
 inline constexpr int32_t Price = 10;
 bool Pay(Account& account, int32_t price = Price);

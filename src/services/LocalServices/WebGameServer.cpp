@@ -96,6 +96,7 @@ WebGameServer::WebGameServer(Options options) : options_(std::move(options)) {
   Load();
   Save();  // a file that can't be written is better known now
   AddLoginRules();
+  AddLobbyRules();
   AddCommandRules();
   AddItemRules();
   AddPartnerRules();

@@ -50,7 +50,9 @@ struct Progress {
   Seq<WebGameService::Contracts::Models::MasterAchievementModel> MasterAchievements{empty};
   Dict<int32_t, WebGameService::Contracts::GetFamilyMapFog::Response> MapFog{empty};  // by zone
   Seq<EventProgress> Events{empty};
-  FIELDS(Day, DungeonFees, DungeonRecords, Dungeon, IsDungeonHost, Titles, MasterAchievements, MapFog, Events)
+  uint64_t Representative{};                  // the hero who was chosen for that
+  Dict<uint64_t, DateTime> Deletions{empty};  // when heroes go
+  FIELDS(Day, DungeonFees, DungeonRecords, Dungeon, IsDungeonHost, Titles, MasterAchievements, MapFog, Events, Representative, Deletions)
 };
 
 // A family that belongs to no account, as others see it.
@@ -197,6 +199,7 @@ class WebGameServer {
   void Load();
   void Save() const;
   void AddLoginRules();
+  void AddLobbyRules();
   void AddCommandRules();
   void AddItemRules();
   void AddUpgradeRules();
