@@ -20,7 +20,9 @@ inline std::string MeshesOf(const Actor& actor) {
   for (const engine::Renderer* renderer : actor.Object().GetComponentsBelow<engine::Renderer>()) {
     if (!renderer->IsMesh || !renderer->IsActive()) continue;
     const engine::GameObject& object = renderer->Object();
-    seen.insert(object.Parent() == &actor.Object() || object.Parent() == actor.ModelRoot() ? std::string(object.Name) : Format("{0}@{1}", object.Name, object.Parent()->Name));
+    seen.insert(object.Parent() == &actor.Object() || object.Parent() == actor.ModelRoot()
+                    ? std::string(object.Name)
+                    : Format("{0}@{1}", object.Name, object.Parent()->Name));
   }
   return Join(" ", seen);
 }

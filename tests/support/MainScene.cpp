@@ -22,12 +22,15 @@ MainScene::MainScene() {
   EXPECT_TRUE(PELBRINZelkor::RuntimeManager::IsInitialized());
   SOUND::Init();
 }
-MainScene::~MainScene() {
+void Silence() {
   SOUND::StopSystemVoice(true);
   SOUND::ClearMusicLayers();
   PELBRINZelkor::RuntimeManager::ClearBanks();
   engine::Mixer::StopAll();
   engine::Mixer::ForgetHistory();
+}
+MainScene::~MainScene() {
+  Silence();
   if (const auto main = engine::Scenes::Find("Main")) main->Destroy();
   AssetBundleManager::Clear();
 }

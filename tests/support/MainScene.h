@@ -5,6 +5,9 @@
 
 namespace Tests {
 
+// For the next test: nothing sounds, and no voice is there yet.
+void Silence();
+
 struct MainScene {
   MainScene();
   ~MainScene();

@@ -509,7 +509,7 @@ void UIWindow_CreateCharacter::OnButtonClose() {
 void UIWindow_CreateCharacter::ShowTip(const Str& name) {
   shownName_ = name;
   const int32_t length = GetTextLength(name);
-  if (length > kLongestName) Warn(Text(1534, kLongestName / 2, kLongestName));
+  if (length > kLongestName) Warn(Text(1534));
   if (length > kLongestTip) return;
   SetLabelText(label_nameTip,
                Format("{0} {1}", client().FamilyData->FamilyName, name.empty() ? Text(1729) : AppendColor(name, LabelColorType::Orange)));

@@ -1,4 +1,6 @@
 // The lobby's list of heroes, and how one parts from them; the way out among other players.
+#include <thread>
+
 #include "client/Account/CharacterInventory.h"
 #include "client/Account/FamilyInfo.h"
 #include "frontend/windows/UIEvents.h"
@@ -117,8 +119,13 @@ TEST_F(HeroListTest, WhoCantEnterMayTryAgain) {
   client.FamilyData->Chars->GetOrDefault(0)->ZoneId = 6;
   Broadcast(UIEvent_SelectChar_Room{0});
   lobby.Click("GameStart");
-  Settle();
-  EXPECT_EQ(popups.Take(), "closed\n");
+  std::string said;
+  for (int tries = 0; said.empty() && tries < 5000; ++tries) {
+    client.Update(0.001);
+    std::this_thread::sleep_for(std::chrono::microseconds(500));
+    said = popups.Take();
+  }
+  EXPECT_EQ(said, "closed\n");
 }
 
 }  // namespace
