@@ -1,0 +1,54 @@
+// What a hero can learn: abilities of his jobs, and those that change his skills. All is read from the client when it is asked for.
+#pragma once
+
+#include <vector>
+
+#include "base/Enum.h"
+#include "data/IES/IESClass.h"
+
+namespace ViewModel {
+
+// Something that the hero must have, or be.
+struct Condition {
+  ENUM(Kind, int32_t, Character, Job, Ability, Material, Status);
+  Kind Is{};
+  bool IsMet = true;
+  Str Icon, Text;         // the path of a picture, if it has one
+  Str ShownText() const;  // red as long as it isn't met
+};
+
+class AbilityInfo {
+ public:
+  explicit AbilityInfo(Ptr<IES::IESClass> row);
+
+  Ptr<IES::IESClass> AbilityIes;
+  Str ReqJobClassName;      // empty: it asks for no job
+  int32_t ReqJobLevel = 0;  // of the first level; later ones may ask for more
+
+  int32_t AbilityCurLevel() const;  // 0: not learned
+  int32_t AbilityMaxLevel() const;
+  bool IsMaster() const { return AbilityCurLevel() >= AbilityMaxLevel(); }
+  bool IsActivated() const;  // learned, and switched on by what the hero wears and is
+  Str AbilityName() const;
+  Str TexturePath() const;
+  // With what it adds on certain conditions.
+  Str Description(int32_t level) const;
+
+  // What the next level asks for. Empty at the last one.
+  std::vector<Condition> AcquisitionConditions() const;
+  // Whether the next level can be learned now.
+  bool AbleToAcquisition() const;
+  // When it works: with these jobs, and that much of a status.
+  std::vector<Condition> ActiveConditions() const;
+  // Whether it has nothing more to tell the player, who may learn it now or has done so.
+  bool IsOpen() const;
+
+  // Sends the hero to learn the next level. False if he hasn't got what it costs.
+  bool Request() const;
+
+ private:
+  Ptr<IES::IESClass> NextLevel() const;
+};
+bool AreMet(const std::vector<Condition>& conditions);
+
+}  // namespace ViewModel

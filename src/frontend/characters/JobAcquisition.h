@@ -1,0 +1,7 @@
+// A further job for the hero.
+#pragma once
+
+#include "frontend/characters/Skills.h"
+
+// What it is and what it costs.
+void JobAcquisitionPopup(const ViewModel::JobInfo& job);

@@ -1,0 +1,74 @@
+// What the board of a job is made of: its skills, and abilities with their levels.
+#pragma once
+
+#include "engine/Ui/Lists.h"
+#include "frontend/characters/Skills.h"
+#include "frontend/kit/Rows.h"
+
+// An ability, whose levels are dots: those that the hero has, and the one that he could learn now. A click tells all of it.
+struct UISlot_SkillAbility final : Slot {
+  Use<engine::Texture> AbilitySkillTexture;
+  Use<GameObject> MasterFrame;
+  Use<Sprite> MainFrameSprite;
+  engine::Uses<Sprite, 1> Frame;
+  engine::Uses<GameObject, 5> LevelSlots, LevelActiveSlots, LearnAbleSlots;
+  FIELDS(AbilitySkillTexture, MasterFrame, MainFrameSprite, Frame, LevelSlots, LevelActiveSlots, LearnAbleSlots)
+
+  void UpdateSlot(const ViewModel::AbilityInfo& ability);
+  void OnClick_AbilityInfoPopup();
+  ACTIONS(OnClick_AbilityInfoPopup)
+
+ private:
+  Ptr<IES::IESClass> ability_;
+};
+
+// The abilities that a level of the job opens, a column for each skill.
+struct UISlot_SkillAbilityLoadMapBoard final : Slot {
+  Use<Label> LevelLabel;
+  Use<GameObject> IsLock;
+  engine::Uses<Grid, 6> AbilityGroup;
+  FIELDS(LevelLabel, IsLock, AbilityGroup)
+
+  void UpdateSlot(int32_t level, bool isLocked, const std::vector<std::vector<ViewModel::AbilityInfo>>& columns);
+};
+
+// A skill, or the job itself. What it is told of is its class name.
+using SkillChosen = Func<void(const Str& skill)>;
+struct UISlot_LinkSkill final : Slot {
+  Use<engine::Texture> MainTexture;
+  Use<Sprite> LinkTypeSprite;
+  FIELDS(MainTexture, LinkTypeSprite)
+
+  void UpdateSlot(const ViewModel::SkillInfo& skill, SkillChosen choose);
+  void OnClick_Button() { choose_(skill_); }
+  ACTIONS(OnClick_Button)
+
+ private:
+  Str skill_;
+  SkillChosen choose_;
+};
+struct UISlot_LoadMapSkill final : Slot {
+  Use<engine::Texture> MainTexture;
+  Use<Sprite> FrameSprite, RightBottomSprite;
+  Use<GameObject> RightBottomSkillObj, SelectedSkill;
+  engine::Uses<UISlot_LinkSkill, 2> CombinationSkillSlots;
+  FIELDS(MainTexture, FrameSprite, RightBottomSprite, RightBottomSkillObj, SelectedSkill, CombinationSkillSlots)
+
+  void UpdateSlot(const ViewModel::SkillInfo& skill, const Str& selected, SkillChosen choose);
+  void OnClick_ActiveLinkSkillSlot() { choose_(skill_); }
+  ACTIONS(OnClick_ActiveLinkSkillSlot)
+
+ private:
+  Str skill_;
+  SkillChosen choose_;
+};
+
+// What a job brings along.
+struct UISlot_DefaultAbility final : Slot {
+  Use<engine::Texture> AbilityTexture;
+  Use<Label> Name, Description;
+  Use<Sprite> BgSprite;
+  FIELDS(AbilityTexture, Name, Description, BgSprite)
+
+  void UpdateSlot(const ViewModel::AbilityInfo& ability);
+};
