@@ -53,6 +53,15 @@ void WebGameServer::AddSocialRules() {
     return answer;
   });
 
+  // Where others play.
+  On<GetChannelListOfZone>([](Account&, const GetChannelListOfZone& request) {
+    using enum ServiceCommon::ChannelStatus;
+    Seq<ServiceCommon::SimpleChannelInfo> channels{empty};
+    for (const auto status : {Open, Max_ClientCount, Close_NoClient})
+      channels.Add({ServiceCommon::ChannelCodeParser::Parse(1, request.ZoneIdToReq, static_cast<int32_t>(channels.size()) + 1), status});
+    return channels;
+  });
+
   On<GetGameFriends>([](Account& account, const GetGameFriends&) { return account.Ties.Friends; });
   On<GetGameFriendRequestsMe>([](Account& account, const GetGameFriendRequestsMe&) { return account.Ties.AskedBy; });
   On<GetGameFriendRequestsMy>([](Account& account, const GetGameFriendRequestsMy&) { return account.Ties.Asked; });
