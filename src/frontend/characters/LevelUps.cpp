@@ -7,12 +7,14 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Tween.h"
 #include "engine/Ui/Effects.h"
+#include "foundation/Logger/Log.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/dots/Rows.h"
 #include "frontend/hud/Notice.h"
 #include "frontend/kit/Rows.h"
 #include "frontend/kit/Text.h"
 #include "frontend/rules/Descriptions.h"
+#include "frontend/sound/SoundManager.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
 
@@ -179,5 +181,26 @@ struct UIElement_LevelupJob final : LevelBanner {
   ACTIONS(OnClick_Close)
 };
 LAYOUT_CLASS(UIElement_LevelupJob);
+
+// A job that was added or changed to. Layouts may place it; none does so far.
+struct UIElement_NewClassAdd final : View {
+  Use<engine::Tween> tweenControl;
+  Use<Label> label_name;
+  Use<engine::Texture> texture_icon;
+  FIELDS(tweenControl, label_name, texture_icon)
+
+  void PlayAnimation(int32_t job, bool isNew) {
+    SOUND::PlayPelbrinSound("sys_levelup");
+    if (const auto row = IES::IESTableManager::GetClass("Job", job)) {
+      SetItemIcon(*row, texture_icon);
+      SetLabelText(label_name, Text(isNew ? 494 : 1059, IES::GetName(*row)));
+    } else {
+      Logger::Log::Error("UIElement_NewClassAdd", "JobClass null jobId [{0}]", job);
+    }
+    tweenControl->Reset();
+    tweenControl->Play();
+  }
+};
+LAYOUT_CLASS(UIElement_NewClassAdd);
 
 }  // namespace

@@ -20,7 +20,6 @@ void SystemNamedPopup(const Str& text, float seconds, const Str& picture) {
   if (!text.empty()) Popups::Current().Show(Notice{Notice::Kind::Named, text, seconds, false, picture});
 }
 void EnterZonePopup() { engine::Log::Message("EnterZonePopup"); }
-void PartnerRewardPopupInfo(const Str&, int32_t) { engine::Log::Message("PartnerRewardPopupInfo"); }
 void NotEnoughTP(Func<void()> callback) {
   Ask(Format("{0} {1}", Text(26), Text(1796)), Text(311), [callback] {
     if (callback) callback();
@@ -31,8 +30,6 @@ void ShopPopup(const Str&) { engine::Log::Message("ShopPopup"); }
 void ItemInfoPopupPropertyType(const Str& property, const Str& value, engine::Vector3 place) {
   ItemInfoPopup(Format("{0} : {1}", GetPropertyTypeItemName(property), value), GetPropertyTypeItemDesc(property), place);
 }
-void CharInfoPopup(const WebGameService::Contracts::Models::Persistency::OtherCharacterLoadInfo&) { engine::Log::Message("CharInfoPopup"); }
-void CharInfoPopup(const WebGameService::Contracts::Models::Persistency::SimplePcLoadInfo&) { engine::Log::Message("CharInfoPopup"); }
 void StorageDisPlayPopup() { engine::Log::Message("StorageDisPlayPopup"); }
 
 }  // namespace kit

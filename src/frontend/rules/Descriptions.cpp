@@ -138,11 +138,11 @@ Str GetBuffDescriptionForFamilyItem(const IES::IPropertyView& familyItem) {
   return buff ? GetDescriptionCalcProperty(*buff, "Description1", familyItem.GetIntOrDefault("BuffLevel")) : Str("");
 }
 
-Str GetSkillDesc(const IES::IPropertyView& skill, int32_t level, int32_t rank) {
+Str GetSkillDesc(const IES::IPropertyView& skill, int32_t level, int32_t rank, Ptr<const IES::IPropertyView> target) {
   std::string lines;
   for (const std::string_view column :
        {"DescriptionCooldown", "DescriptionSP", "DescriptionType", "DescriptionTarget", "Description", "DescriptionBoost"}) {
-    const Str text = GetDescriptionCalcPropertyWithTarget(skill, column, level, rank, true);
+    const Str text = GetDescriptionCalcPropertyWithTarget(skill, column, level, rank, true, target);
     if (text.empty()) continue;
     if (!lines.empty()) lines += '\n';
     if (column == "Description") {

@@ -23,8 +23,8 @@ Str GetDescriptionValueFormat(const IES::IPropertyView& row, std::string_view de
                               Ptr<const IES::IPropertyView> target = nullptr);
 // What eating it does.
 Str GetBuffDescriptionForFamilyItem(const IES::IPropertyView& familyItem);
-// All that there is to say of a skill, a line for each subject.
-Str GetSkillDesc(const IES::IPropertyView& skill, int32_t level, int32_t rank);
+// All that there is to say of a skill or an ability, a line for each subject.
+Str GetSkillDesc(const IES::IPropertyView& skill, int32_t level, int32_t rank, Ptr<const IES::IPropertyView> target = nullptr);
 
 // The value as the stat sheet shows it: "1.50", "80%"
 Str GetStatValue(std::string_view statName, double value);

@@ -137,6 +137,9 @@ void WebGameServer::AddCraftRules() {
       const int32_t number = reward->Int("RewardCount", 1);
       if (reward->Text("RewardType") == "GameMoney") answer.RewardGameMoney += number;
       if (item) give(item->ClassId, item->ClassName, number);
+      const auto* fellow = reward->Text("RewardType") == "Fellow" ? options_.Data.Find("Fellow", reward->Text("RewardClassName")) : nullptr;
+      if (fellow && !Find(account.Family.FamilyFellows, fellow->ClassId, &FellowData::ClassId))
+        answer.FellowDataList.Add(account.Family.FamilyFellows.Add({.ClassId = fellow->ClassId, .Level = 1, .Rank = 1, .Stamina = 100}));
     }
     if (offered.empty()) {
       give(kOre, "Ore", count);

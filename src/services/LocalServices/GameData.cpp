@@ -52,6 +52,7 @@ GameData::GameData(const std::string& dataRoot) {
                                             "EquipmentOptionType_Drop",
                                             "Exp",
                                             "FamilyItem",
+                                            "Fellow",
                                             "FusionCost",
                                             "Item",
                                             "ItemBoxGroupChoice",

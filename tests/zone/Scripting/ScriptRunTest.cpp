@@ -71,7 +71,7 @@ TEST_F(ScriptRun, Buffs) {
 TEST_F(ScriptRun, SkillsOfFellows) {
   FellowSkillScriptValidator validator;
   EXPECT_EQ(Run(validator, 40012), "");
-  EXPECT_EQ(Count(HasUsedSkill), 1);
+  EXPECT_EQ(Count(HasUsedSkill), 4);
 }
 TEST_F(ScriptRun, SkillsOfJobs) {
   PcSkillScriptValidator validator;

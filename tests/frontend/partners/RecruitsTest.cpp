@@ -1,0 +1,58 @@
+// Who may join the family, and how the player hears of it.
+#include "client/Account/FamilyInfo.h"
+#include "client/Account/FellowInventory.h"
+#include "client/Account/ItemInventory.h"
+#include "frontend/kit/SharedPopups.h"
+#include "frontend/windows/OpenMessages.h"
+#include "frontend/windows/UIGlobal.h"
+#include "tests/support/Game.h"
+
+namespace {
+
+struct RecruitsTest : Tests::Game {
+  RecruitsTest() : Game(false, true) {}
+  ~RecruitsTest() override { UIGlobal::CloseAllUI(); }
+};
+
+TEST_F(RecruitsTest, OneOfTheLetterJoins) {
+  play.Service->With("me", [&](LocalServices::Account& account) {
+    WebGameService::Contracts::Models::Persistency::DbItemObject letter;
+    letter.ClassId = 64;
+    letter.Idspace = "Item";
+    letter.Guid = play.Service->NextGuid();
+    account.Player().Items.Add(letter);
+  });
+  play->LeaveField();
+  play->EnterField("Hero");
+  const auto letters = client.ItemInventory->FindAllByClassId(64);
+  ASSERT_EQ(letters.size(), 1u);
+
+  // The one who is with the family already stands last.
+  Open("FellowRecruitmentPopup", UISystem::FellowRecruitMessage{letters[0]});
+  const auto screen = Find("FellowRecruitmentPopup");
+  const std::string look = screen.Look();
+  EXPECT_LT(look.find("Bowman"), look.find("Herbalist")) << look;
+  EXPECT_LT(look.find("Herbalist"), look.find("Shieldbearer")) << look;
+  screen.Row("Herbalist").Click("Select");
+  screen.Click("btn_fellowRecruitment");
+  play->WaitUntil("the fellow", [&] { return !!client.FamilyData->Fellows->GetFellowData(10103); });
+  EXPECT_FALSE(client.FamilyData->Fellows->GetFellowData(10102));
+  const std::string told = Find("PartnerRewardPopup").Look();
+  EXPECT_NE(told.find("Has a tea for everything."), told.npos) << told;
+}
+
+TEST_F(RecruitsTest, SeveralAreToldOfOneAfterTheOther) {
+  PartnerRewardPopupInfo("Fellow", 10102);
+  PartnerRewardPopupInfo("Vidaru", 10101);
+  const auto popup = Find("PartnerRewardPopup");
+  EXPECT_NE(popup.Look().find("Bowman"), std::string::npos);
+  popup.Click("Next");
+  EXPECT_NE(popup.Look().find("Vakarine"), std::string::npos);
+  EXPECT_EQ(popup.Look().find("Bowman"), std::string::npos);
+  popup.Click("Prev");
+  EXPECT_NE(popup.Look().find("Bowman"), std::string::npos);
+  popup.Click("Equip");
+  EXPECT_EQ(popups.Take(), "Call this fellow? It takes 60 stamina. [Cancel] [Call]\n");
+}
+
+}  // namespace
