@@ -24,13 +24,12 @@ struct UIWindow_ForMovie final : UIWindow {
     SetActive(RevelationBg, true);
     SetActive(Obj_LockMask, true);
     Tween::Begin(*Obj_LockMask, Tween::What::Alpha, {1}, 0);
-    TimeLinePlayer::Pause();
-    isPaused_ = true;
+    TimeLinePlayer::Hold(*this);
     Tween::Begin(*Obj_LockMask, Tween::What::Alpha, {0}, seconds).OnFinish.SubscribeForever(IfAlive([this] { EndRevelation(); }));
   }
   void EndRevelation() {
     SetActive(RevelationBg, false);
-    if (std::exchange(isPaused_, false)) TimeLinePlayer::UnPause();
+    TimeLinePlayer::LetGo(*this);
   }
 
  private:
@@ -38,7 +37,6 @@ struct UIWindow_ForMovie final : UIWindow {
     EndRevelation();
     Effect->Clear();
   }
-  bool isPaused_ = false;
 };
 WINDOW(UIWindow_ForMovie, Normal);
 
@@ -52,14 +50,10 @@ struct UIWindow_Effect final : UIWindow {
  private:
   void Awake() override {
     Tween::Begin(*Obj_LockMask, Tween::What::Alpha, {0}, 1 / TweenerTime);
-    Container->OnStart.SubscribeForever([this](engine::EffectContainer&) { Pause(false); });
-    Container->OnEnd.SubscribeForever([this](engine::EffectContainer&) { Pause(true); });
+    Container->OnStart.SubscribeForever([this](engine::EffectContainer&) { TimeLinePlayer::LetGo(*this); });
+    Container->OnEnd.SubscribeForever([this](engine::EffectContainer&) { TimeLinePlayer::Hold(*this); });
   }
-  void OnHidden() override { Pause(false); }
-  void Pause(bool isPaused) {
-    if (std::exchange(isPaused_, isPaused) != isPaused) isPaused ? TimeLinePlayer::Pause() : TimeLinePlayer::UnPause();
-  }
-  bool isPaused_ = false;
+  void OnHidden() override { TimeLinePlayer::LetGo(*this); }
 };
 WINDOW(UIWindow_Effect, Normal);
 

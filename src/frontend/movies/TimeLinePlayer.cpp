@@ -79,6 +79,7 @@ class Player final : public engine::Component {
  private:
   void Awake() override {
     Movie->Agents = &engine::GameObject::Create("MovieAgentParent", &Object());
+    Movie->Effects = &Object().AddComponent<EffectEvent>();
     StartRoutine(Prepare(this));
   }
   static Routine<Wait> Prepare(Live<Player> self) {

@@ -5,6 +5,7 @@
 #include "base/Format.h"
 #include "engine/Log.h"
 #include "foundation/Util/StringParserNew.h"
+#include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/movies/TrackEvents.h"
 
@@ -115,5 +116,7 @@ void TimeLineTrack::End() {
   for (const auto& event : std::exchange(events_, {})) event->OnTrackEventEnd();
   for (const KeyFrames& keys : std::exchange(keys_, {})) keys.Revert();
   movements_.clear();
-  if (Agent) Agent->Object().Destroy();
+  if (!Agent) return;
+  Hud::OnMovieAgentRemoved(Handle);
+  Agent->Object().Destroy();
 }

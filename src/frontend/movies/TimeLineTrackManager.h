@@ -16,6 +16,7 @@ struct TimeLineTrackManager : Counted {
   Ref<PathFinder::NavInfo> Nav;  // of its own: everybody in it moves as its clock does. Null without a mesh
   std::vector<Ref<TimeLineTrack>> Tracks;
   engine::Live<engine::GameObject> Agents;  // below which they stand
+  engine::Live<EffectEvent> Effects;        // that belong to nobody
 
   // While one is shown.
   static Ptr<TimeLineTrackManager> Inst();
