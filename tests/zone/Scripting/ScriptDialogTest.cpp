@@ -129,7 +129,6 @@ TEST_F(ScriptDialogTest, ChoicesMoveQuests) {
 }
 
 TEST_F(ScriptDialogTest, NobodyDisturbsWhoWatchesAMovie) {
-  stage.Data.Add(R"(<idspace id="Buff"><class ClassId="901" ClassName="WatchingMovie" IsWatchingMovie="true"/></idspace>)");
   auto& tasks = *player.TaskSchedulerComponent();
   tasks.AddTask([pc = Ptr<IPC>(&player)] { return ScriptMovie::MovieTask(pc, "forge", true); });
   stage.Run(0.3);
