@@ -388,7 +388,7 @@ void Agent::OnClick() {
   const auto& player = client.Player;
   if (!player || !player->IsAlive() || player->IgnoreTargetChange() || client.GetFieldObject(Handle()) != Info.get()) return;
   session().selectedQuest = nullptr;
-  if (Info->IsPlayer() && Info->RelationWithPlayer() != GameCommon::Relation::Enemy) Hud::OpenGreeting(Handle());
+  if (Info->IsPlayer() && Info != player && Info->RelationWithPlayer() != GameCommon::Relation::Enemy) Hud::OpenGreeting(Handle());
   if (Idspace() == "StaticNpc") {
     if (!Info->GetBoolOrDefault("UseShadow")) return;  // nothing that one could touch
     if (const Str sound = Info->GetStringOrDefault("ClickSound"); !sound.empty()) SOUND::PlayPelbrinSound(sound);

@@ -59,6 +59,13 @@ Source sources[] = {
 
 }  // namespace
 
+// The game's own lists have no end.
+template <class Line>
+static void Shorten(std::vector<Line>& lines) {
+  constexpr size_t kMost = 100;
+  if (lines.size() > kMost) lines.erase(lines.begin(), lines.end() - kMost);
+}
+
 void ChatLog::Poll() {
   for (Source& source : sources) {
     const size_t count = source.Count();
@@ -73,6 +80,8 @@ void ChatLog::Poll() {
     for (size_t i = first; i < count; ++i) lines.push_back(source.At(i));
     for (const ChatMsg& line : lines) OnNewLine(source.Group, line);
   }
+  Shorten(session().chatDaemonList);
+  Shorten(session().chatSystemList);
 }
 
 std::vector<ChatMsg> ChatLog::LinesOf(CHATGROUP group) {

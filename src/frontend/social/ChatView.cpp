@@ -62,13 +62,12 @@ struct UIElement_Chat final : UIElement {
     SetActive(TextList_Chat, seen_ > 0 && ChatLog::Shown == CHATGROUP::NONE && !UIGlobal::IsSomethingOpen());
     if (wait_ > 0) return;
     wait_ = kPoll;
-    // A new one comes with each entry into the world.
+    // A new one, without anybody who hears it, comes with each entry into the world.
     const auto& chat = client()._chatClient;
-    if (chat && chat.get() != chat_) {
+    if (chat && !chat->PopUpAction) {
       chat->SaveLine(10);
       HearChatRooms(*chat);
     }
-    chat_ = chat.get();
     ChatLog::Poll();
   }
 
@@ -83,7 +82,6 @@ struct UIElement_Chat final : UIElement {
     seen_ = kSeen;
   }
 
-  const void* chat_ = nullptr;
   float wait_ = 0, seen_ = 0;
 };
 LAYOUT_CLASS(UIElement_Chat);
@@ -276,6 +274,7 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
         ReqZoneChat(client(), static_cast<int32_t>(Packet::Message::PKS_CZ_CHAT::GROUP::CHANNEL), text);
         break;
       case CHATGROUP::DIRECTCHAT:
+        if (target.empty()) return Warn(Text(2161)), false;  // he has chosen nobody yet
         if (target == client().FamilyData->FamilyName) return Warn(Text(2151)), false;
         ReqChatDirectChat(client(), target, text);
         break;

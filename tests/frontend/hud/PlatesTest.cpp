@@ -7,6 +7,7 @@
 #include "engine/Ui/Touch.h"
 #include "frontend/hud/AgentFollowHud.h"
 #include "frontend/hud/UIWindow_Hud.h"
+#include "frontend/kit/Text.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/Options.h"
 #include "frontend/session/SessionState.h"
@@ -117,6 +118,18 @@ TEST_F(PlatesTest, SpeakInCutscenesToo) {
   EXPECT_EQ(Read(plate), "");
   Hud::ResetMovieAgentFollowHud();
   EXPECT_TRUE(Scene::Find("movieRoot_name")->Children().empty());
+}
+
+TEST_F(PlatesTest, GreetingsAreHeardByAllAround) {
+  Hud::OpenGreeting(client.PlayerHandle);  // there is nobody else to greet here
+  play->Run(0.1);
+  const Plate& hero = PlateOf(client.Player->Name);
+  Tests::Seen(hero.Find<UIElement_Community>()->Object()).Click("Touch");
+  play->WaitUntil("the greeting", [&] {
+    const auto balloon = hero.Find<UIElement_SpeechBalloon>();
+    return balloon && balloon->IsActive() && balloon->label_message->Text == Format("[ {0}{1}", client.Player->Name, kit::Text(290));
+  });
+  EXPECT_FALSE(hero.Find<UIElement_Community>()->IsActive());
 }
 
 }  // namespace

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "rules/ServiceCommon/TextChecker.h"
 #include "tests/support/Stage.h"
 #include "zone/Console/CheatHandler.h"
 #include "zone/Console/FieldObjectDebugMsg.h"
@@ -33,7 +32,6 @@ struct ChatTest : testing::Test {
   Rights rights;
 
   ChatTest() {
-    ServiceCommon::TextChecker::Init(stage.Data.Add(R"(<idspace id="TextFilter"><class ClassId="1" Text="darn"/></idspace>)"));
     speaker.Zone->FamilyName("Family");
     speaker.Zone->PersistencyClient(&rights);
   }
