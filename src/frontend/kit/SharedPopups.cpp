@@ -26,7 +26,6 @@ void NotEnoughTP(Func<void()> callback) {
     Open("Shop");
   });
 }
-void ShopPopup(const Str&) { engine::Log::Message("ShopPopup"); }
 void ItemInfoPopupPropertyType(const Str& property, const Str& value, engine::Vector3 place) {
   ItemInfoPopup(Format("{0} : {1}", GetPropertyTypeItemName(property), value), GetPropertyTypeItemDesc(property), place);
 }

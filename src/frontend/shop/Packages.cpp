@@ -1,5 +1,7 @@
 #include "frontend/shop/Packages.h"
 
+#include <algorithm>
+
 #include "client/Account/CharacterInventory.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
@@ -35,7 +37,7 @@ Ref<PackageRewardInfoViewModel> StepOf(const IES::IESClass& row) {
   return step;
 }
 
-// Null if there is no such package. A pass says which steps are done.
+// A pass says which steps are done.
 Ref<PackageInfoViewModel> PackageOf(int32_t classId, const BattlePass* pass) {
   const auto row = FindRow("Package", classId);
   if (!row) return nullptr;
@@ -51,28 +53,31 @@ Ref<PackageInfoViewModel> PackageOf(int32_t classId, const BattlePass* pass) {
   return package;
 }
 
+// Those of other heroes don't count.
+std::vector<const BattlePass*> Passes() {
+  const ClientLib::Client& client = ClientLib::Globals::Client();
+  const auto& family = *client.FamilyData;
+  const auto summary = client.Player ? family.Chars->GetOrDefault(client.Player->Name.view()) : nullptr;
+  std::vector<const BattlePass*> passes;
+  for (const BattlePass& pass : family.BattlePassList)
+    if (pass.Scope == BattlePass::EScope::Family || pass.CharacaterGuid == (summary ? summary->Guid : 0)) passes.push_back(&pass);
+  return passes;
+}
+
 }  // namespace
+
+Ref<PackageInfoViewModel> PackageOf(int32_t classId) { return PackageOf(classId, nullptr); }
+bool HasPackage(int32_t classId) {
+  return std::ranges::any_of(Passes(), [&](const BattlePass* pass) { return pass->Id == classId; });
+}
 
 Promise<> PackagePopupViewModel::InitBattlePassList() {
   return WebReqLoadBattlePass(client()).Then(IfAlive([this](const auto&) {
-    const auto& family = *client().FamilyData;
-    const auto summary = client().Player ? family.Chars->GetOrDefault(client().Player->Name.view()) : nullptr;
-    const uint64_t hero = summary ? summary->Guid : 0;
     Packages packages{empty};
-    for (const BattlePass& pass : family.BattlePassList) {
-      if (pass.Scope == BattlePass::EScope::Character && pass.CharacaterGuid != hero) continue;
-      if (const auto package = PackageOf(pass.Id, &pass)) packages.Set(pass.Id, package);
-    }
+    for (const BattlePass* pass : Passes())
+      if (const auto package = PackageOf(pass->Id, pass)) packages.Set(pass->Id, package);
     PackageList(packages);
   }));
-}
-
-void ShopPackagePopupViewModel::RefreshShopPackageInfo(int32_t classId, Cost costType, bool isPurchaseCashTP) {
-  const auto package = PackageOf(classId, nullptr);
-  if (!package) return;
-  package->IsPurchaseCashTP = isPurchaseCashTP;
-  Package(package);
-  CostType(costType);
 }
 
 }  // namespace ViewModel

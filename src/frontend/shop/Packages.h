@@ -19,29 +19,27 @@ struct PackageInfoViewModel {
   Ptr<IES::IESClass> PackageIES;
   int32_t ClassId = 0;
   Str Name, PackageDescription, ShopDesc;
-  bool IsPurchaseCashTP = false;  // only for paid TP
   Seq<Ref<PackageRewardInfoViewModel>> SubInfoList{empty};
 };
 
 // Those that the hero has a share in.
 struct PackagePopupViewModel final : ViewModelBase {
   using Packages = Dict<int32_t, Ref<PackageInfoViewModel>>;  // by class id
-  PROP(int32_t, SelectedPakcage, IfChanged)
   PROP(Packages, PackageList, Always)
   // Asks the service for them. They stay as they are if it doesn't answer.
   Promise<> InitBattlePassList();
 };
 
-// One that is for sale.
-struct ShopPackagePopupViewModel final : ViewModelBase {
-  using Cost = WebGameService::Contracts::CostType;
-  PROP(Ref<PackageInfoViewModel>, Package, IfChanged)
-  PROP(Cost, CostType, Always)
-  // A package that there isn't leaves the one before.
-  void RefreshShopPackageInfo(int32_t classId, Cost costType, bool isPurchaseCashTP);
-};
+// Null if there is no such package.
+Ref<PackageInfoViewModel> PackageOf(int32_t classId);
+// The family or this hero.
+bool HasPackage(int32_t classId);
+
+class ShopSlot;
 
 }  // namespace ViewModel
+
+void ShowShopPackage(const Ref<ViewModel::ShopSlot>& slot, bool isForSale);
 
 struct UISlot_PackageRewardItemView final : Follows<Slot, ViewModel::PackageRewardInfoViewModel> {
   Use<Label> UILabel_ItemTitle, UILabel_ItemDesc;

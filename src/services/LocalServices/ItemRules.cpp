@@ -36,10 +36,10 @@ bool Pay(Account& account, int32_t price) {
   return true;
 }
 
-bool PayCash(Account& account, int32_t price) {
+bool PayCash(Account& account, int32_t price, bool isOnlyPaid) {
   const auto& cash = account.Family.CurrentCash;
-  if (!cash || cash->TP + cash->BonusTP < price) return false;
-  const int32_t gift = std::min(cash->BonusTP, price);
+  const int32_t gift = cash && !isOnlyPaid ? std::min(cash->BonusTP, price) : 0;
+  if (!cash || cash->TP + gift < price) return false;
   cash->BonusTP -= gift;
   cash->TP -= price - gift;
   return true;

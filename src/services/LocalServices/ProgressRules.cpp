@@ -15,6 +15,7 @@ void WebGameServer::BeginDay(Account& account) {
   if (account.Progress.Day == today) return;
   account.Progress.Day = today;
   account.Progress.DungeonFees = empty;
+  account.Progress.Purchases = empty;
   account.Family.DailyQuestList = empty;
 }
 

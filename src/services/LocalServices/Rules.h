@@ -69,7 +69,7 @@ void CountDeletions(Account& account);
 // What the stand-in asks for everything that has a price. False if there isn't enough.
 inline constexpr int32_t Price = 10;
 bool Pay(Account& account, int32_t price = Price);
-bool PayCash(Account& account, int32_t price = Price);  // first with those TP that were a gift
+bool PayCash(Account& account, int32_t price = Price, bool isOnlyPaid = false);  // first with those TP that were a gift
 // Takes money and all materials, or nothing. Lists what is left of the stacks, and which are gone.
 bool PayWith(Account& account, const Dict<uint64_t, int32_t>& materials, Dict<uint64_t, int32_t>& updated, Seq<uint64_t>& removed,
              int32_t price = Price);

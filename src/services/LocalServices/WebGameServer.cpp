@@ -73,6 +73,7 @@ WebGameServer::Options WebGameServer::Options::OfData(const std::string& dataRoo
           .Family = ReadFile(folder + "family.json"),
           .Mails = ReadFile(folder + "mails.json"),
           .Others = ReadFile(folder + "families.json"),
+          .Shop = ReadFile(folder + "shop.json"),
           .Operators = ReadFile(folder + "operators.json"),
           .Data = GameData(dataRoot)};
 }
@@ -89,6 +90,7 @@ WebGameServer::WebGameServer(Options options) : options_(std::move(options)) {
   Json::Decode(options_.Mails, dailyMails_);
   Json::Decode(options_.Others, otherFamilies_);
   Json::Decode(options_.Operators, operators_);
+  Json::Decode(options_.Shop, offers_);
   for (const RouteInfo& route : Routes()) {
     const std::string_view url = route.Route->Url;
     routes_[std::string(route.Route->Method) + (url.starts_with('/') ? "" : "/") + std::string(url)] = &route;
@@ -108,6 +110,7 @@ WebGameServer::WebGameServer(Options options) : options_(std::move(options)) {
   AddQuestRules();
   AddCheatRules();
   AddSocialRules();
+  AddShopRules();
   std::lock_guard lock(mutex_);  // the first request may come before we have the server
   server_ = std::make_unique<HttpServer>([this](const HttpServer::Request& request) { return Handle(request); }, options_.Port);
 }

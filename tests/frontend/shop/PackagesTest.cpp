@@ -49,11 +49,8 @@ TEST_F(PackagesTest, TheHeroSeesThoseThatHeHasAShareIn) {
 }
 
 TEST_F(PackagesTest, TheShopShowsOneThatThereIs) {
-  const auto shop = Ref<ViewModel::ShopPackagePopupViewModel>::New();
-  shop->RefreshShopPackageInfo(5, WebGameService::Contracts::CostType::TP, true);
-  shop->RefreshShopPackageInfo(404, WebGameService::Contracts::CostType::GameMoney, false);
-  EXPECT_EQ(LookOf(*shop->Package()), "A good start; Level 2: x100 Orex3; Level 9: TPx5");
-  EXPECT_EQ(shop->CostType(), WebGameService::Contracts::CostType::TP);
+  EXPECT_EQ(LookOf(*ViewModel::PackageOf(5)), "A good start; Level 2: x100 Orex3; Level 9: TPx5");
+  EXPECT_FALSE(ViewModel::PackageOf(404));
 }
 
 }  // namespace

@@ -35,9 +35,9 @@ TEST_F(DungeonStepsTest, AClearedDungeonPaysOnceAndTheHeroIsBackInTheField) {
   Terminal::ClearDungeon(*play);
   EXPECT_EQ(play->Client.ZoneId(), field);
   EXPECT_EQ(ChangesSince(before),
-            "- Hero: level 1\n- Job Recruit: current 1\n- Money: gold 1000\n"
+            "- Hero: level 1\n- Job Recruit: current 1\n- Money: gold 1000, cash 100\n"
             "+ Achievement BeastHunter: value 4\n+ Achievement BossHunter: value 1\n+ Hero: level 1, experience 50\n"
-            "+ Item Bracelet: count 1\n+ Item Ore: count 3\n+ Job Recruit: experience 50, current 1\n+ Money: gold 1100");
+            "+ Item Bracelet: count 1\n+ Item Ore: count 3\n+ Job Recruit: experience 50, current 1\n+ Money: gold 1100, cash 100");
   EXPECT_EQ(EntriesLeft(), 19);
   Terminal::LeaveAndComeBack(*play);
   EXPECT_EQ(EntriesLeft(), 19);
@@ -80,12 +80,12 @@ TEST_F(DungeonStepsTest, AnAchievementsStepIsRewardedOnceAndRemembered) {
     Terminal::CollectAchievement(*play);
     EXPECT_GT(beasts().Value, std::exchange(before, beasts().Value)) << time;
     EXPECT_EQ(beasts().Level, 2) << time;
-    EXPECT_EQ(play->Client.FamilyData->BonusTp, 5) << time;
+    EXPECT_EQ(play->Client.FamilyData->BonusTp, 105) << time;
   }
   Terminal::LeaveAndComeBack(*play);
   EXPECT_EQ(beasts().Value, before);
   EXPECT_EQ(beasts().Level, 2);
-  EXPECT_EQ(play->Client.FamilyData->BonusTp, 5);
+  EXPECT_EQ(play->Client.FamilyData->BonusTp, 105);
   EXPECT_EQ(Errors(), "");
 }
 
