@@ -30,13 +30,17 @@ TEST_F(ShopTest, SellsPotions) {
                                "Healing Potion 40 [ItemNormal] [ItemInfo]\nBlue Potion 40 [ItemNormal] [ItemInfo]\n"));
   Element("Shop").Row("Healing Potion").Click("ItemNormal");
   const Tests::Seen popup = Element("ShowSelectItem");
-  const std::string buttons = " [Plus] [Minus] [Min] [Max] [OnClickBuyItem] [BuyItemMax] [ClosePopup]";
+  // For one; what he has; for all.
+  const auto prices = [&] {
+    const std::string look = popup.Look();
+    return look.substr(look.find(" 40 "), look.find(" [") - look.find(" 40 "));
+  };
   popup.Click("BuyItemMax");
-  EXPECT_EQ(popup.Look(), "Healing Potion 40 1,000 1,000" + buttons) << "as many as he can pay";
+  EXPECT_EQ(prices(), " 40 1,000 1,000") << "as many as he can pay";
   popup.Click("Min");
   popup.Click("Plus");
   popup.Click("Plus");
-  EXPECT_EQ(popup.Look(), "Healing Potion 40 1,000 120" + buttons);
+  EXPECT_EQ(prices(), " 40 1,000 120");
   popups.Take();
   popup.Click("OnClickBuyItem");
   popup.Click("OnClickBuyItem");

@@ -210,6 +210,7 @@ TEST_F(HostileRequestsTest, GainNothing) {
     family.FamilyVidarus.Clear();
     family.FamilyCompanions.Clear();
     family.CurrentGameMoney = 0;
+    family.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New();
     // Who comes by gets something each day: it was taken.
     for (const int32_t event : {1, 2}) account.Progress.Events.Add({event, 1, DateTime::Now()});
   });
