@@ -11,6 +11,7 @@
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/kit/FixedTabs.h"
 #include "frontend/kit/SharedPopups.h"
+#include "frontend/publisher/Publisher.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/shell/GameManager.h"
@@ -35,6 +36,7 @@ struct UIWindow_MainUI final : UIWindow {
     session().AutoStartQuest = {};
     const auto& map = client().CurrentFieldMap;
     const bool isOn = IsInAutoMode(client());
+    ZqxLog_Char_GameOptionChange("Auto", "Auto", "Auto", isOn ? "on" : "off", isOn ? "off" : "on");
     if (!client().IsDungeon() || !map) return AutoMode(client(), isOn ? Mode::None : Mode::AutoCombat);
     // In a dungeon the hero is also shown the way, unless he fights by himself.
     const bool canFight = !isOn && IES::IESTableManager::GetClass("Dungeon", map->DungeonClassId);

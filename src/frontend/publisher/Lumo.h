@@ -1,6 +1,9 @@
 // The player's account at the publisher, with which phones log in. Elsewhere he has none, and writes a name.
 #pragma once
 
+#include <optional>
+
+#include "base/DateTime.h"
 #include "base/Enum.h"
 #include "base/Event.h"
 #include "base/Func.h"
@@ -20,6 +23,8 @@ struct LumoUserInfo : Counted {
   Str wyqToken, wyqaCode;
   int32_t memType = 0;
   Str name, pictureUrl, subID;
+  Str platformUser;  // by which the other platform knows him
+  int64_t platformNumber = 0;
 };
 
 struct LumoState {
@@ -30,6 +35,9 @@ struct LumoState {
   Str LoginTypeText, CountryCode, LanguageCode, ServiceId, AdvertisingId;
   bool IsGuest = false;
   bool RequireGetUserInfo = false;  // what is known of the user, his token among it, may be out of date
+  Str Error = "";                   // of the last failure
+  int32_t ErrorCode = 0;
+  std::optional<base::DateTime> LastMaintenanceCheckTime;
   base::Event<> OnLoginType;
 };
 LumoState& Lumo();
@@ -40,6 +48,7 @@ void EnterLumo(Func<void()> onSuccess = {});
 void InitLumoInfo();
 // Asks for the user anew; settled once the answer is in.
 base::Promise<void> LumoGetUserInfo();
+void LumoFastLogin();  // as a guest
 void LumoSelectLogin(LumoMessage message = {});
 void LumoConnectAccount(const Str& type, LumoMessage message);
 void LumoLogout(Func<void()> finish = {});

@@ -5,7 +5,9 @@
 #include <cstdint>
 #include <optional>
 
+#include "base/Dict.h"
 #include "base/Enum.h"
+#include "base/Seq.h"
 #include "base/Str.h"
 
 namespace Patcher {
@@ -24,9 +26,23 @@ struct Report {
   int32_t Verified = 0, ToVerify = 0;
   uint64_t Done = 0, Total = 0;  // bytes of the download
   bool IsOver = false;           // the download
+  Dict<Str, int64_t> Groups;     // their versions
+  Dict<Str, Str> Files;          // what was brought, and where it lies
   std::optional<Failure> Error;  // of what was asked last
 };
 inline Report Reported;
+
+// What it is told at its start. Texts that are empty keep the patcher's own.
+struct Config {
+  Str PackageName = "", FileRoot = "";  // empty: the program's own name, and the folder for what it stores
+  bool DebugMode = false, AutoMoveToMarket = true, AllowsCellular = true;
+  int32_t MaxDownload = 20;  // at a time; 0: as it likes
+  Str Language = "", TextureFormat = "";
+  int32_t QualityLevel = 0;
+  double StorageRate = 1;
+  Str CompletedMessage = "", ProgressMessage = "", FailedMessage = "";  // of the device's notes
+};
+inline Config Settings;
 
 struct IPatcher {
   virtual ~IPatcher() = default;
@@ -39,5 +55,21 @@ struct IPatcher {
 };
 // Null but for phones.
 inline IPatcher* Current = nullptr;
+// Looks for the phone's patcher.
+void Connect();
+
+// What else it can do, once it has begun. Without groups, all of them are meant; with `needVerify` it also looks into the files that are
+// there.
+void CheckResource(const Seq<Str>& groups, bool needVerify);
+void CheckPatchVersion(const Seq<Str>& groups = {});                      // only whether there is a newer one
+void CheckVersion(const Seq<Str>& groups = {}, bool needVerify = false);  // build and files in one, as older patchers do
+void ValidateResource();
+void StopDownload();
+void RemoveAllPatch();
+void MoveToMarket();
+Seq<Str> GetFileList();
+void SetFileList(const Seq<Str>& files);
+// Of a file that it has brought; empty if there is none.
+Str GetFilePath(std::string_view name);
 
 }  // namespace Patcher

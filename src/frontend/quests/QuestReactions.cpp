@@ -6,6 +6,7 @@
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
+#include "frontend/publisher/Publisher.h"
 #include "frontend/quests/HudQuests.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/SessionState.h"
@@ -45,6 +46,10 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_END& packet
               packet.Result == INCOMPLETE ? QUEST_END_TYPE::INCOMPLETE
               : packet.Result == SKIPPED  ? QUEST_END_TYPE::SKIPPED
                                           : QUEST_END_TYPE::COMPLETE);
+  const auto quest = packet.Result == INCOMPLETE || packet.Idspace != GameCommon::EIdspace::Quest
+                         ? nullptr
+                         : IES::IESTableManager::GetClass("Quest", packet.ClassId);
+  if (quest) FunnelLogOfQuest(quest->ClassName());
   QuestChangedEventHandler({QuestChangedEventArgs::E_EVT::CLEAR});
 }
 

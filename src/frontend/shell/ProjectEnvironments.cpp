@@ -11,7 +11,7 @@
 
 namespace ProjectEnvironments {
 
-Str ServerListUrl = "", Drubek_AppToken = "";
+Str ServerListUrl = "", Drubek_AppToken = "", PushSenderId = "", PublisherGameId = "", PublisherHomePage = "";
 
 bool IsRegionBlock(std::string_view country) {
   engine::Log::Message(Format("Check the blocked country - ClassName({0})", BuildSymbol::CurrentBuildSymbol));

@@ -17,6 +17,7 @@ inline constexpr char CurrentBuildSymbol[] = "VORA_Japan_CBT";
 // Settings of the program's start; empty for none.
 extern Str ServerListUrl;    // of the index of server lists
 extern Str Drubek_AppToken;  // tells the attribution service which program it is
+extern Str PushSenderId, PublisherGameId, PublisherHomePage;  // by which the publisher knows the game
 
 // Whether the game doesn't run in the country, by its name in the publisher's list.
 bool IsRegionBlock(std::string_view country);

@@ -93,5 +93,5 @@ void UIElement_RestRewardPopup::OnClick_RequestRestReward() {
 
 void UIElement_RestRewardPopup::SetLocalPush() const {
   const int32_t missing = ViewModel::RestRewardViewModel::kMost - client().FamilyData->GetOrDefault("RestPoint", 0);
-  if (OptionAlarmGame() == 1 && missing > 0) LocalPush("RestPoint", "", missing * 60);
+  if (OptionAlarmGame() == 1 && missing > 0) LocalPush("RestPoint", missing * 60);
 }

@@ -17,6 +17,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/kit/FixedTabs.h"
+#include "frontend/publisher/Publisher.h"
 #include "frontend/publisher/WebView.h"
 #include "frontend/rules/Names.h"
 #include "frontend/session/Events.h"
@@ -257,12 +258,15 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
     switch (kKinds[tab_].Group) {
       case CHATGROUP::GLOBAL:
         ReqChatChat(client(), EChannelType::World, text);
+        ZqxLogUser_Char_Chat("World", text);
         break;
       case CHATGROUP::ZONE:
-        if (client().IsDungeon())
+        if (client().IsDungeon()) {
           Confirm(Format("{0}\n{1}", Text(1584), Text(1585)));
-        else
+        } else {
           ReqChatChat(client(), EChannelType::Zone, text);
+          ZqxLogUser_Char_Chat("Zone", text);
+        }
         break;
       case CHATGROUP::GUILD:
         if (client().FamilyData->Guild.Name.empty())
@@ -272,6 +276,7 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
         break;
       case CHATGROUP::CHANNEL:
         ReqZoneChat(client(), static_cast<int32_t>(Packet::Message::PKS_CZ_CHAT::GROUP::CHANNEL), text);
+        ZqxLogUser_Char_Chat("Channel", text);
         break;
       case CHATGROUP::DIRECTCHAT:
         if (target.empty()) return Warn(Text(2161)), false;  // he has chosen nobody yet

@@ -161,6 +161,7 @@ void UIElement_DownloadAssetBundles::StartDownloadSequence() {
   Init();
   engine::Device::StaysAwake(true);
   timer_.emplace();  // a run before is over: what it waited for doesn't come
+  Patcher::Connect();
   const auto login = WrappedSceneManager::UnloadScene("Login");
   Until([login] { return !login || login->IsDone(); })
       .Then(IfAlive([this] { return Patcher::Current ? Patch() : Bring(); }))
