@@ -78,7 +78,7 @@ std::string LookOf(const UISlot_ItemView& icon) {
   for (const auto* picture : {&icon.Texture_ItemIcon, &icon.Texture_CardIcon})
     if ((*picture)->Object().Active()) look += (*picture)->AssetName;
   for (const engine::Label* label : icon.Object().GetComponentsBelow<engine::Label>())
-    if (label->Object().Active() && !label->Text.empty()) look += Format(" {0}", label->Text);
+    if (label->Object().IsActiveInTree() && !label->Text.empty()) look += Format(" {0}", label->Text);
   return look + ')';
 }
 

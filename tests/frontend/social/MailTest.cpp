@@ -59,8 +59,7 @@ TEST_F(MailTest, TheChosenHeroTakesTheFamilysMails) {
   play->Run(0.5);
   EXPECT_EQ(Dots(), "Family ");
   const std::string look = mail.Row("Ore").Look();
-  EXPECT_TRUE(look.starts_with("Ore Ann Time left: 29 d 23 h (ic_mo_silver 500 ")) << look;
-  EXPECT_NE(look.find(" (icon_ore 5 "), std::string::npos) << look;
+  EXPECT_TRUE(look.starts_with("Ore Ann Time left: 29 d 23 h (ic_mo_silver 500) (icon_ore 5) ")) << look;
 
   // The back key only closes the choice.
   mail.Row("Ore").Click("btn_receive");
