@@ -14,7 +14,6 @@
 #include "wire/Packet/Message/Reward.h"
 
 using namespace Packet::Message;
-using IES::IESTableManager::GetByCategory;
 
 namespace {
 
@@ -33,13 +32,6 @@ void TellDailyReward(const Packet& packet) {
     ShowRewards(rewards, Text(1688));
   }
   RedDotTreeInvalidateEventHandler();
-}
-
-// What the family gets in the ranking for that step.
-int32_t RankPointsOf(const IES::IESClass& achievement, int32_t step) {
-  for (const auto& reward : GetByCategory("MasterAchievementReward", achievement.ClassName()))
-    if (reward->GetIntOrDefault("Index") == step) return reward->GetIntOrDefault("RewardRankPoint");
-  return 0;
 }
 
 }  // namespace
@@ -80,7 +72,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_MASTER_ACHIEVEMENT_REWAR
   const auto row = packet.error == packet.errorType::SUCCESS ? FindRow("MasterAchievement", packet.targetClassId) : nullptr;
   if (!row) return;
   Rewards rewards;
-  rewards.Add(RewardType::MasterAchievementRankPoint, RankPointsOf(*row, packet.rewardedIndex));
+  rewards.Add(RewardType::MasterAchievementRankPoint, packet.rankPoint);
   rewards.Add(RewardType::ItemForJob, packet.rewardedItemList);
   rewards.Add(RewardType::FamilyItem, packet.rewardedFamilyItemList);
   AddMoney(rewards, packet.rewardedGameMoneny);

@@ -38,7 +38,7 @@ std::optional<Achievement> AchievementOf(const Ptr<IESClass>& row) {
   Achievement found{
       .Row = row, .Reward = steps[std::clamp(step, 1, static_cast<int32_t>(steps.size())) - 1], .Value = known ? (*known)->Value : 0};
   found.MaxCount = found.Reward->GetIntOrDefault("Value");
-  found.Is = step > steps.size() ? State::AllRewarded : found.Value >= found.MaxCount ? State::AbleToReward : State::UnAbleToReward;
+  found.Is = step > std::ssize(steps) ? State::AllRewarded : found.Value >= found.MaxCount ? State::AbleToReward : State::UnAbleToReward;
   // A quest is done or it isn't.
   if (row->Category() == "Quest") {
     found.Value = found.Value >= found.MaxCount ? 1 : 0;

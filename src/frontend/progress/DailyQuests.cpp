@@ -86,7 +86,10 @@ struct Slot_DailyQuestTotalRewardRequestButton final : Slot {
         if (canBeTaken) ReqDailyQuestTotalReward(client(), id);
         return false;
       }};
-    ParentGob.Fill(icons);
+    ParentGob.Fill(icons, [&](UISlot_ItemView& view, const Ref<ViewModel::IconViewModel>& icon) {
+      view.Has.HasTooltip = !canBeTaken;
+      view.Bind(icon);
+    });
     ShowOnly(isRewarded ? 0 : canBeTaken ? 1 : 2, RewardedState, AbleState, UnAbleState);
     SetActive(Reddot, canBeTaken);
   }

@@ -178,7 +178,9 @@ struct UIElement_MasterAchievementView final : UIElement {
     }
     std::vector<MasterAchievement> all = Achievements();
     const auto level = std::ranges::find_if(all, [](const auto& each) { return each.Row->ClassId() == kFamilyLevel; });
-    if (level != all.end()) {
+    if (level == all.end()) {
+      for (const auto* button : {&GObj_FamilyRewardBtn, &GObj_FamilyRewardLockBtn}) SetActive(*button, false);
+    } else {
       DrawLevel(*level);
       all.erase(level);
     }

@@ -63,6 +63,7 @@ GameData::GameData(const std::string& dataRoot) {
                                             "ItemReinforceCost",
                                             "MasterAchievement",
                                             "MasterAchievementReward",
+                                            "MasterAchievementSeason",
                                             "MaxCharSlot",
                                             "PC",
                                             "Package",
@@ -71,7 +72,9 @@ GameData::GameData(const std::string& dataRoot) {
                                             "TranscendenceCost",
                                             "Zone"};
   for (const char* name : kTables) {
-    const std::string file = dataRoot + "/shared_client_zone/load_when_boot/ies/" + name + ".xml";
+    // What the family does in a day or a season lies with the client's tables.
+    std::string file = dataRoot + "/shared_client_zone/load_when_boot/ies/" + name + ".xml";
+    if (!std::filesystem::exists(file)) file = dataRoot + "/clientlib/load_when_boot/ies/dots/" + name + ".xml";
     const auto table = std::filesystem::exists(file) ? IES::Xml::XmlParser_2().ParseFromFile(file.c_str()) : nullptr;
     if (!table) continue;
     for (const auto& from : table->Rows()) {
