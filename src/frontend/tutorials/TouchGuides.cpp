@@ -21,7 +21,7 @@ struct UIElement_TouchGuide final : SystemPopup {
       return Logger::Log::Error("TouchGuide", "Show TouchGuide Faild! TouchGuide Doesn't match with Positions");
     for (const auto& guide : std::vector(Root_TouchGuide->Children())) guide->Destroy();
     const bool isStepByStep = row.GetStringOrDefault("CloseType") == "StepByStep";
-    for (int32_t i = 0; i < kinds.size(); ++i) {
+    for (int32_t i = 0; i < std::ssize(kinds); ++i) {
       auto& guide = engine::Make<UISlot_TouchGuide>(*Root_TouchGuide);
       guide.SetTouchGuide(kinds[i], {static_cast<float>(places[i].X), static_cast<float>(places[i].Y)}, events[i],
                           IfAlive([this, isStepByStep, guide = engine::Live<GameObject>(&guide.Object())] {

@@ -73,7 +73,7 @@ struct UIElement_TutorialPopup final : SystemPopup {
 
   void OnClick_Next() {
     RaiseTouchEvent();
-    if (++step_ < steps_.size()) return ShowStep();
+    if (++step_ < std::ssize(steps_)) return ShowStep();
     const Str guide = steps_[steps_.size() - 1]->GetStringOrDefault("Guide");
     Close();
     if (!guide.empty()) WebViewPopup(guide);
