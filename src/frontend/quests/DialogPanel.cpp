@@ -57,7 +57,7 @@ std::vector<int32_t> RandomChoices(const IESClass& dialog, int32_t count) {
   const IES::RowList rows = IES::IESTableManager::GetByCategory("DIALOG", dialog.Category());
   const auto player = ClientLib::Globals::Client().Player;
   std::vector<int32_t> candidates, chosen;
-  for (int32_t i = 1; i < rows.size(); ++i) {
+  for (int32_t i = 1; i < std::ssize(rows); ++i) {
     const Str buff = rows[i]->GetStringOrDefault("ChoiceBuffName");
     const int32_t choice = rows[i]->ClassId() - dialog.ClassId();
     if (!buff.empty() && player && !player->HasBuff(buff) && IsOffered(dialog, choice)) candidates.push_back(choice);
@@ -66,7 +66,7 @@ std::vector<int32_t> RandomChoices(const IESClass& dialog, int32_t count) {
     chosen.push_back(Util::RandomSelect(candidates));
     std::erase(candidates, chosen.back());
   }
-  chosen.push_back(rows.size());
+  chosen.push_back(static_cast<int32_t>(rows.size()));
   return chosen;
 }
 

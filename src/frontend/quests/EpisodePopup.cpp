@@ -1,4 +1,6 @@
 // The end of an episode: its chapters light up one after the other, with what each has brought. Rows of "Episode".
+#include "frontend/quests/EpisodePopup.h"
+
 #include <algorithm>
 
 #include "client/Quests/QuestRecord.h"
@@ -76,7 +78,7 @@ struct UIElement_EpisodePopup final : SystemPopup {
     Show();
     int32_t place = 0;
     Grid_Chapter.Fill(chapters, [&](ChapterSlot& slot, const Ptr<IES::IESClass>& chapter) {
-      slot.Init(*chapter, place, place + 1 == chapters.size());
+      slot.Init(*chapter, place, place + 1 == std::ssize(chapters));
       ++place;
     });
   }
@@ -84,9 +86,14 @@ struct UIElement_EpisodePopup final : SystemPopup {
   ACTIONS(OnClick_Exit)
 };
 
+engine::Live<SystemPopup> current;
+
 }  // namespace
 
 void kit::EpisodePopup(const Str& episode) {
   const IES::RowList chapters = IES::IESTableManager::GetByCategory("Episode", episode);
-  if (!chapters.empty()) Popup<UIElement_EpisodePopup>().Init(chapters);
+  if (chapters.empty()) return;
+  current = &Popup<UIElement_EpisodePopup>();
+  Popup<UIElement_EpisodePopup>().Init(chapters);
 }
+bool IsEpisodePopupOpen() { return current && current->IsActive(); }

@@ -45,7 +45,7 @@ Str StoryOf(const IESClass& row) {
   Seq<Str> words = isOfEpisode ? Seq<Str>{row.GetStringOrDefault("Keyword")} : IES::GetStringArray(row, "Keywords");
   const Seq<Str> quests = isOfEpisode ? Seq<Str>{row.GetStringOrDefault("UnlockKey")} : IES::GetStringArray(row, "UnlockKeys");
   std::string text(story);
-  for (int32_t i = 0; words.size() == quests.size() && i < words.size(); ++i) {
+  for (int32_t i = 0; words.size() == quests.size() && i < std::ssize(words); ++i) {
     const bool isKnown = IsDone(quests[i]);
     const Str word = isKnown ? words[i] : Text(isOfEpisode ? 1768 : 1767);
     text = Replace(text, Format("{{{0}}}", i), Format("{0}{1}{2}", isOfEpisode ? (isKnown ? "" : kFaded) : kKnown, word, kInk));
@@ -60,7 +60,7 @@ LoreSlots Revelations(const Func<void(const Str& revelation)>& show) {
   for (const auto& row : GetByCategory(kTable, "Revelation"))
     if (GetClass("jq4DialogData", row->ClassName())) rows.Add(row);
   const LoreSlots slots = SlotsOf(rows, show);
-  for (int32_t i = 0; i < slots.size(); ++i) {
+  for (int32_t i = 0; i < std::ssize(slots); ++i) {
     const Str quest = rows[i]->GetStringOrDefault("UnlockKey");
     slots[i]->IsLock = !quest.empty() && !IsDone(quest);
     slots[i]->TexturePath = rows[i]->GetStringOrDefault("TexturePath");

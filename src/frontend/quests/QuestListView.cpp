@@ -32,11 +32,11 @@ struct UIElement_QuestListView final : Follows<UIElement, ViewModel::QuestListVi
   Rows<UISlot_QuestListView> questGrid;
   Rows<UISlot_ItemView> rewardGrid;
   Use<engine::ScrollView> questScrollView;
-  Use<GameObject> emptyGridObject, content, emptyQuestObject, QuestStart, AutoPlay, Lock_Cancel;
+  Use<GameObject> emptyGridObject, content, emptyQuestObject, QuestStart, AutoPlay, QuestCancel, Lock_Cancel;
   Use<Sprite> questIcon;
   Use<Label> title, difficulty, zone, recommendLevel, description, tip, bookmarkTip, reward;
-  FIELDS(questGrid, rewardGrid, questScrollView, emptyGridObject, content, emptyQuestObject, QuestStart, AutoPlay, Lock_Cancel, questIcon,
-         title, difficulty, zone, recommendLevel, description, tip, bookmarkTip, reward)
+  FIELDS(questGrid, rewardGrid, questScrollView, emptyGridObject, content, emptyQuestObject, QuestStart, AutoPlay, QuestCancel, Lock_Cancel,
+         questIcon, title, difficulty, zone, recommendLevel, description, tip, bookmarkTip, reward)
 
   UIElement_QuestListView() {
     UIContentName = ViewModel::UIContentName::QuestList;
@@ -122,7 +122,7 @@ struct UIElement_QuestListView final : Follows<UIElement, ViewModel::QuestListVi
     SetLabelText(tip, detail.Tip);
     SetLabelText(reward, Text(detail.rewards.empty() ? 2076 : 1081));
     rewardGrid.Fill(IconsOf(detail.rewards));
-    SetActive(Lock_Cancel, !detail.ShowCancelButton);
+    ShowOnly(detail.ShowCancelButton ? 0 : 1, QuestCancel, Lock_Cancel);
     ShowOnly(quest->Started ? 0 : 1, AutoPlay, QuestStart);
   }
 

@@ -54,7 +54,7 @@ Ref<ClientLib::ItemInstance> Equipment() {
 
 // A quest for its material that is under way already, and the name of what is made.
 bool FindsMaterialQuest(const Func<Str(const IESClass& craft)>& nameIfWanted) {
-  for (const Ref<ProgressChecker> checker : client().AttachedProgressCheckers) {
+  for (const auto& checker : client().AttachedProgressCheckers) {
     const auto craft = checker->IdSpace() == "CraftQuest" ? GetClass("Craft", checker->GetIntOrDefault("CraftId")) : nullptr;
     const Str name = craft ? nameIfWanted(*craft) : Str();
     if (name.IsNull()) continue;

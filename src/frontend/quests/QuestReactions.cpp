@@ -50,6 +50,8 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_END& packet
                          ? nullptr
                          : IES::IESTableManager::GetClass("Quest", packet.ClassId);
   if (quest) FunnelLogOfQuest(quest->ClassName());
+  if (packet.Result == COMPLETE && packet.Idspace == GameCommon::EIdspace::Quest)
+    session().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::QuestStart});
   QuestChangedEventHandler({QuestChangedEventArgs::E_EVT::CLEAR});
 }
 
@@ -58,6 +60,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_QUEST_FAILED& pac
   const auto quest = packet.Idspace == GameCommon::EIdspace::Quest ? FindRow("Quest", packet.ClassId) : nullptr;
   if (!quest) return;
   std::string text = Format("'{0}'{1}", GetQuestFormattedCaption(*quest).Caption, Text(1722));
+  if (packet.Result == TIMEOVER) text += "\n[Timeout]";
   if (packet.Result == ESCORT_FAIL)
     text += Format("\n[{0}] {1}{2}",
                    NamesOf(IES::GetStringArray(*quest, "EscortNpc"), [](const Str& npc) { return std::string(NameIn("Npc", npc)); }),

@@ -1,0 +1,54 @@
+// What people say over the field, and what comes of it.
+#include "client/Account/ItemInventory.h"
+#include "client/Quests/ProgressCheckers.h"
+#include "client/Quests/QuestRecord.h"
+#include "client/World/TaskManager.h"
+#include "frontend/quests/DialogPanel.h"
+#include "frontend/quests/QuestPlay.h"
+#include "frontend/windows/UIGlobal.h"
+#include "tests/support/Game.h"
+
+namespace {
+
+struct ConversationTest : Tests::Game {
+  ConversationTest() : Game(false, true) { UIGlobal::ZoneUIInit(); }
+
+  static Tests::Seen Panel() { return Tests::Seen(UIGlobal::FindWindow("UIWindow_Dialog")->Object()); }
+  static std::string Look() { return UIGlobal::IsOpen("UIWindow_Dialog") ? Panel().Look() : ""; }
+  void Hear(std::string_view text) {
+    play->WaitUntil(
+        text, [text] { return Look().find(text) != std::string::npos; }, 60);
+  }
+  void HearNothing() {
+    play->WaitUntil("silence", [] { return Look().empty(); });
+  }
+  void Say(std::string_view answer) { Panel().Row(answer).Click("Choice"); }
+};
+
+TEST_F(ConversationTest, AreReadToTheirEndThenTheQuestGoesOn) {
+  const auto greeting = IES::IESTableManager::GetClass("Quest", "Meadow_Greeting");
+  play->WaitUntil("quest", [&] { return !!GetProgressChecker(client, "Quest", greeting->ClassId()); });
+  PlayAuto(*greeting, true);
+  Hear("A new face!");
+  play->Run(3);
+  EXPECT_EQ(client.TaskManager->First()->state, ClientLib::TaskState::Process);  // it waits for the reader
+  EXPECT_FALSE(QuestCompleted(client, "Meadow_Greeting"));
+  Panel().Click("Close");
+  play->WaitUntil("end", [&] { return QuestCompleted(client, "Meadow_Greeting"); });
+  Hear("Three slimes less");
+  Panel().Click("Close");
+  HearNothing();
+}
+
+TEST_F(ConversationTest, ABoardAnswersWhatIsAsked) {
+  ClickAgent("Notice board");
+  Hear("Which rule");
+  Panel().Click("Next");
+  EXPECT_EQ(Look(), "[Choice] Whose is the prey?\n[Choice] What if somebody falls?\n[Choice] None.\n");
+  Say("What if somebody falls?");
+  Hear("carried home");
+  Panel().Click("Close");
+  HearNothing();
+}
+
+}  // namespace

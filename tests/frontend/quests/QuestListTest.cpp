@@ -1,0 +1,53 @@
+// All quests of the hero: by kind, pinned, begun and given up.
+#include "client/Quests/ProgressCheckers.h"
+#include "frontend/terminal/Evening.h"
+#include "frontend/windows/ContentView.h"
+#include "frontend/windows/UIGlobal.h"
+#include "tests/support/Game.h"
+
+namespace {
+
+struct QuestListTest : Tests::Game {
+  static void Choose(std::string_view tab) {
+    Tests::Seen(UIGlobal::FindWindow<UIWindow_ContentView>()->Grid_Tab->Object()).Row(tab).Click("Tab");
+  }
+  bool HasBoars() const { return !!GetProgressChecker(client, "Quest", 10000); }
+};
+
+TEST_F(QuestListTest, AQuestIsGivenUpAndBegunAgain) {
+  for (int i = 0; i < 2; ++i) EXPECT_TRUE(Terminal::FollowQuest(*play));
+  play->WaitUntil("boars", [&] { return HasBoars(); });
+  play->Frame();
+  Find("TutorialPopup").Click("Skip");
+
+  const auto list = Show("QuestList");
+  const auto says = [&](std::string_view text) { return list.Look().find(text) != std::string::npos; };
+  play->Frame();
+  EXPECT_TRUE(says("[Select] - A cure for the goat [Bookmark]\n")) << list.Look();
+  popups.Take();
+  list.Click("RemoveLock");
+  EXPECT_EQ(popups.Take(), "You can't give up this quest.\n");
+
+  Choose("Side quests");
+  EXPECT_TRUE(says("Drive the boars out of the corn (0/2)")) << list.Look();
+  EXPECT_TRUE(says("Rewards (ic_mo_silver 80) (icp_exp 20)")) << list.Look();
+  list.Click("QuestCancel");
+  EXPECT_EQ(popups.Take(), "You gave up the quest Boars in the corn.\n");
+  play->WaitUntil("end", [&] { return !HasBoars(); });
+  play->Frame();
+  EXPECT_TRUE(says("[Select] Boars in the corn (not started) [Bookmark]\n")) << list.Look();
+
+  list.Click("QuestStart");
+  EXPECT_FALSE(UIGlobal::IsOpen("UIWindow_ContentView"));
+  play->WaitUntil("question", [] { return UIGlobal::IsOpen("UIWindow_Dialog"); });
+  const Tests::Seen dialog(UIGlobal::FindWindow("UIWindow_Dialog")->Object());
+  dialog.Click("Next");
+  EXPECT_EQ(
+      dialog.Look(),
+      "Boars in the corn Drive the boars out of the corn What you get (ic_mo_silver 80) (icp_exp 20) [QuestNo] Another time [QuestYes] "
+      "I'll do it");
+  dialog.Click("QuestYes");
+  play->WaitUntil("boars", [&] { return HasBoars(); });
+}
+
+}  // namespace
