@@ -75,7 +75,7 @@ void PutGround(GameObject& studio, std::string_view name) {
 
 class Studio final : public Component {
  public:
-  Studio(Str name, Ref<Picture> picture) : name_(name), picture_(picture) {}
+  Studio(Str name, Ref<Picture> picture, bool isCutOut) : name_(name), picture_(picture), isCutOut_(isCutOut) {}
 
  private:
   void Awake() override { StartRoutine(Take(this)); }
@@ -134,6 +134,7 @@ class Studio final : public Component {
     eye.FlatSize = aspect < 1 ? size / std::max(aspect, .8f) : size;
     eye.Near = .1f, eye.Far = 30;
     eye.Target = picture_;
+    if (isCutOut_) return;
     PutGround(eye.Object(), name_);
     const float reach = eye.FlatSize * 1.5f;
     eye.Object().Children().back()->LocalScale = {reach, reach, reach};
@@ -141,12 +142,14 @@ class Studio final : public Component {
 
   const Str name_;
   const Ref<Picture> picture_;
+  const bool isCutOut_;
 };
 
 Ref<Asset> MakePortrait(std::string_view bundle, std::string_view name) {
   const auto asset = Ref<Asset>::New();
   // What has a sign is drawn as that.
   if (DrawnSprites::Has(name)) return asset;
+  // Speakers stand before what is behind them.
   const bool isTall = bundle.starts_with("quorra");
   asset->Image = isTall ? Ref<Picture>::New(420, 640) : Ref<Picture>::New(256, 256);
   static int count = 0;  // each stands alone
@@ -154,7 +157,7 @@ Ref<Asset> MakePortrait(std::string_view bundle, std::string_view name) {
   GameObject& studio = GameObject::Create(Format("Portrait {0}", name));
   studio.SurvivesSceneChange = true;
   studio.LocalPosition = {static_cast<float>(count++ % 100) * 50, -2000, 0};
-  studio.AddComponent<Studio>(name, asset->Image);
+  studio.AddComponent<Studio>(name, asset->Image, isTall);
   return asset;
 }
 

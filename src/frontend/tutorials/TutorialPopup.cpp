@@ -48,7 +48,7 @@ struct UIElement_TutorialPopup final : SystemPopup {
 
   // What covers the screen, but for the part that is explained; a touch anywhere that goes on.
   Use<engine::Collider> Cover;
-  Use<GameObject> Collider_Dialog;
+  Use<GameObject> Collider_Dialog, Hint, FrameHint;
   Use<Sprite> Sprite_focus, Sprite_focusOutLine;
   Use<GameObject> arrowRoot;
   engine::Uses<GameObject, 4> arrows;  // above, right of, below, left of the part
@@ -56,9 +56,9 @@ struct UIElement_TutorialPopup final : SystemPopup {
   Use<GameObject> Transform_DialogRoot, Texture_dialogBg, Obj_DialogFrame, LayoutObj_ExtraInfo;
   Use<engine::Texture> Texture_portrait, texture_dialogPortrait, Texture_ExtraInfo;
   Use<Label> Label_Text, label_DialogLabel, Label_ExtraInfo;
-  FIELDS(Cover, Collider_Dialog, Sprite_focus, Sprite_focusOutLine, arrowRoot, arrows, rootList, Transform_DialogRoot, Texture_dialogBg,
-         Obj_DialogFrame, LayoutObj_ExtraInfo, Texture_portrait, texture_dialogPortrait, Texture_ExtraInfo, Label_Text, label_DialogLabel,
-         Label_ExtraInfo)
+  FIELDS(Cover, Collider_Dialog, Hint, FrameHint, Sprite_focus, Sprite_focusOutLine, arrowRoot, arrows, rootList, Transform_DialogRoot,
+         Texture_dialogBg, Obj_DialogFrame, LayoutObj_ExtraInfo, Texture_portrait, texture_dialogPortrait, Texture_ExtraInfo, Label_Text,
+         label_DialogLabel, Label_ExtraInfo)
 
   void Play(const Str& tutorial, const IES::RowList& steps, int32_t step, bool isReplay) {
     name_ = tutorial;
@@ -141,7 +141,11 @@ struct UIElement_TutorialPopup final : SystemPopup {
     untilSearch_ -= seconds;
     if (untilSearch_ > 0) return;
     untilSearch_ = kPause;
-    target_ = FindTarget(path_);
+    const auto found = FindTarget(path_);
+    if (!found) return;
+    // The part of it that can be touched.
+    const auto areas = found->GetComponentsBelow<engine::Collider>();
+    target_ = areas.empty() ? found : &areas[0]->Object();
   }
 
   // The frame follows what it is around.
@@ -149,7 +153,7 @@ struct UIElement_TutorialPopup final : SystemPopup {
     const bool isLocked = Step().GetBoolOrDefault("LockTouch");
     waitsForTarget_ = target_ && isLocked && (!isReplay_ || Step().GetBoolOrDefault("ReplayLockTouch"));
     Cover->Hole = target_;
-    SetActive(Collider_Dialog, !waitsForTarget_);
+    for (const auto* part : {&Collider_Dialog, &Hint, &FrameHint}) SetActive(*part, !waitsForTarget_);
     SetActive(Sprite_focus, !!target_);
     SetActive(Sprite_focusOutLine, !!target_);
     SetActive(arrowRoot, waitsForTarget_);

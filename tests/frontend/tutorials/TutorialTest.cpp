@@ -46,7 +46,7 @@ TEST_F(TutorialTest, GoesOnWhenItsButtonIsTouched) {
   EXPECT_EQ(Look(), "[Cover] [Collider_Dialog] Welcome! Touch to go on [Skip] Skip");
   Find("TutorialPopup").Click("Collider_Dialog");
   engine::Scene::RunFrame(0.02f);
-  EXPECT_EQ(Look(), "[Cover] Buy something. Touch to go on [Skip] Skip");
+  EXPECT_EQ(Look(), "[Cover] Buy something. [Skip] Skip");
   EXPECT_NE(engine::Touches::Click(leave), "");  // it is covered
   EXPECT_EQ(engine::Touches::Click(buy), "");
   engine::Scene::RunFrame(0.02f);
