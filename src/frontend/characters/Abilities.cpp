@@ -49,7 +49,8 @@ Condition CostCondition(const Seq<Str>& items, int32_t count) {
   int32_t held = 0;
   for (const Str& item : items) held += Client().ItemInventory->GetStackCountByClassName(item);
   const auto row = FindRow("Item", items[0]);
-  return {Material, held >= count, row ? PathOf(*row) : Str(""), Format("{0} ({1}/{2})", row ? GetName(*row) : items[0], held, count)};
+  return {Material, held >= count, row ? PathOf(*row) : Str(""), Format("{0} ({1}/{2})", row ? GetName(*row) : items[0], held, count), row,
+          held,     count};
 }
 
 // Any of them will do.
@@ -72,6 +73,20 @@ Condition JobCondition(const IESClass& ability) {
 }
 
 }  // namespace
+
+std::optional<std::vector<Condition>> ConditionsOfNextJob() {
+  const auto next = static_cast<int32_t>(Client().JobInventory.size()) + 1;
+  for (const auto& row : GetByCategory("JobAcquire", "default")) {
+    if (row->GetIntOrDefault("NextJobCount") != next) continue;
+    std::vector<Condition> conditions;
+    if (const int32_t level = row->GetIntOrDefault("ReqCharLevel"); level > 0)
+      conditions.push_back({Character, Client().Player && Client().Player->Level() >= level, "", Text(1266, level)});
+    for (const auto& [item, count] : IES::GetStringIntDictionary(*row, "ReqItems"))
+      conditions.push_back(CostCondition(Seq<Str>{item}, count));
+    return conditions;
+  }
+  return {};
+}
 
 Str Condition::ShownText() const { return IsMet ? Text : AppendColor(Text, LabelColorType::LightRed); }
 bool AreMet(const std::vector<Condition>& conditions) { return std::ranges::all_of(conditions, &Condition::IsMet); }

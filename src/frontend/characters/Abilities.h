@@ -1,6 +1,7 @@
 // What a hero can learn: abilities of his jobs, and those that change his skills. All is read from the client when it is asked for.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "base/Enum.h"
@@ -13,7 +14,10 @@ struct Condition {
   ENUM(Kind, int32_t, Character, Job, Ability, Material, Status);
   Kind Is{};
   bool IsMet = true;
-  Str Icon, Text;         // the path of a picture, if it has one
+  Str Icon, Text;  // the path of a picture, if it has one
+  // Of materials: the first kind that will do, and how many there are.
+  Ptr<IES::IESClass> Item = nullptr;
+  int32_t Held = 0, Needed = 0;
   Str ShownText() const;  // red as long as it isn't met
 };
 
@@ -50,5 +54,8 @@ class AbilityInfo {
   Ptr<IES::IESClass> NextLevel() const;
 };
 bool AreMet(const std::vector<Condition>& conditions);
+
+// What a further job asks for, whichever it is. None if there can't be any more.
+std::optional<std::vector<Condition>> ConditionsOfNextJob();
 
 }  // namespace ViewModel

@@ -51,10 +51,11 @@ void UISlot_SkillAbilityLoadMapBoard::UpdateSlot(int32_t level, bool isLocked, c
   }
 }
 
-void UISlot_LinkSkill::UpdateSlot(const SkillInfo& skill, SkillChosen choose) {
+void UISlot_LinkSkill::UpdateSlot(const SkillInfo& skill, SkillChosen choose, const Str& selected) {
   skill_ = skill.Row().ClassName();
   choose_ = choose;
   SetItemIcon(skill.Row(), MainTexture);
+  SetActive(SelectedLink, skill_ == selected);
 }
 
 void UISlot_LoadMapSkill::UpdateSlot(const SkillInfo& skill, const Str& selected, SkillChosen choose) {

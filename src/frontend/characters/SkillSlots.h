@@ -34,13 +34,16 @@ struct UISlot_SkillAbilityLoadMapBoard final : Slot {
 
 // A skill, or the job itself. What it is told of is its class name.
 using SkillChosen = Func<void(const Str& skill)>;
+// Whoever hears it may fill the slot anew.
+inline void Tell(const SkillChosen choose, const Str skill) { choose(skill); }
 struct UISlot_LinkSkill final : Slot {
   Use<engine::Texture> MainTexture;
   Use<Sprite> LinkTypeSprite;
-  FIELDS(MainTexture, LinkTypeSprite)
+  Use<GameObject> SelectedLink;
+  FIELDS(MainTexture, LinkTypeSprite, SelectedLink)
 
-  void UpdateSlot(const ViewModel::SkillInfo& skill, SkillChosen choose);
-  void OnClick_Button() { choose_(skill_); }
+  void UpdateSlot(const ViewModel::SkillInfo& skill, SkillChosen choose, const Str& selected = "");
+  void OnClick_Button() { Tell(choose_, skill_); }
   ACTIONS(OnClick_Button)
 
  private:
@@ -55,7 +58,7 @@ struct UISlot_LoadMapSkill final : Slot {
   FIELDS(MainTexture, FrameSprite, RightBottomSprite, RightBottomSkillObj, SelectedSkill, CombinationSkillSlots)
 
   void UpdateSlot(const ViewModel::SkillInfo& skill, const Str& selected, SkillChosen choose);
-  void OnClick_ActiveLinkSkillSlot() { choose_(skill_); }
+  void OnClick_ActiveLinkSkillSlot() { Tell(choose_, skill_); }
   ACTIONS(OnClick_ActiveLinkSkillSlot)
 
  private:

@@ -5,6 +5,8 @@
 #include "engine/Ui/Effects.h"
 #include "frontend/actors/Actor.h"
 #include "frontend/assets/Icons.h"
+#include "frontend/characters/AbilityInfoView.h"
+#include "frontend/characters/HeroPreview.h"
 #include "frontend/characters/JobAcquisition.h"
 #include "frontend/characters/SkillSlots.h"
 #include "frontend/dots/Dot.h"
@@ -24,34 +26,6 @@
 using ViewModel::JobInfo, ViewModel::SkillInfo, ViewModel::SkillViewModel;
 
 namespace {
-
-struct UIElement_SkillAbilityResultPopup final : SystemPopup {
-  static constexpr Place kPlace{.Name = "AbilityResultPopup", .Depth = 2302, .OnBack = Back::Ignore};
-
-  Use<engine::Texture> texture_newAbility;
-  Use<Label> label_newAbility;
-  Use<engine::UiParticles> OnAddedAbilityEffect, OnLevelUpAbilityEffect;
-  FIELDS(texture_newAbility, label_newAbility, OnAddedAbilityEffect, OnLevelUpAbilityEffect)
-
-  void Open(const IES::IESClass& ability, bool isAdd, bool isSuccess) {
-    constexpr int32_t kStays = TextId(1484), kLearned = TextId(1264), kRaised = TextId(1265);
-    Show();
-    left_ = 2;
-    SOUND::PlayPelbrinSound("eff_ui_job_newability");
-    SetItemIcon(ability, texture_newAbility);
-    SetLabelText(label_newAbility, Text(!isSuccess ? kStays : isAdd ? kLearned : kRaised, IES::GetName(ability)));
-    for (const auto& [effect, isPlayed] :
-         {std::pair(&OnAddedAbilityEffect, isAdd && isSuccess), {&OnLevelUpAbilityEffect, !isAdd && isSuccess}})
-      isPlayed ? (*effect)->Play() : (*effect)->Clear();
-  }
-
- private:
-  void Update() override {
-    left_ -= engine::Time::deltaTime();
-    if (left_ <= 0) Close();
-  }
-  float left_ = 0;
-};
 
 struct UIElement_SkillAbilityView final : Follows<UIElement, SkillViewModel> {
   Use<Label> JobLevelLabel, JobNameLabel, DescriptionLabel, ChangeButtonLabel;
@@ -96,9 +70,7 @@ struct UIElement_SkillAbilityView final : Follows<UIElement, SkillViewModel> {
   void OnShown() override {
     ShowTabs();
     Listen(AbilityChangedEventHandler, [this](const AbilityChangedEventArgs& change) {
-      if (const auto row = FindRow("Ability", change.abilityId))
-        Popup<UIElement_SkillAbilityResultPopup>().Open(*row, change.eventAction == AbilityChangedEventArgs::E_EVT::LEARN,
-                                                        change.levelUpSuccess);
+      ShowLesson(change.abilityId, change.eventAction == AbilityChangedEventArgs::E_EVT::LEARN, change.levelUpSuccess);
       vm->Refresh();
     });
     Listen(IESObjectUpdatedEventHandler, [this](const PKS_ZC_IESOBJECT& object) {
@@ -108,7 +80,7 @@ struct UIElement_SkillAbilityView final : Follows<UIElement, SkillViewModel> {
     Listen(PlayerJobAcquiredEventHandler, [this](const PKS_ZC_JOB_ACQUIRE&) { ShowTabs(); });
     if (RedDots()) RedDots()->Bind(RedDots()->Find("Menu", "Job", "JobChangeable"), Ref<JobChangeableHandler>::New(this));
   }
-  void OnHidden() override { shownJob_ = nullptr; }
+  void OnHidden() override { hero_.Forget(); }
   void OnChangedCurrentTab(const Str& tab) override { vm->OnSelectTab(tab); }
 
   void ChangeView() { vm->ChangeView(!vm->IsLoadMap()); }
@@ -175,42 +147,30 @@ struct UIElement_SkillAbilityView final : Follows<UIElement, SkillViewModel> {
     SetActive(SkillInfoObject, info && info->SkillIes);
     if (!info || !info->SkillIes) return;
     const IES::IESClass& skill = *info->SkillIes;
-    const auto describe = [&](const char* column) { return GetDescriptionCalcProperty(skill, column, 1, true); };
+    const ViewModel::SkillTexts texts(skill);
     SetLabelText(SkillNameLabel, IES::GetName(skill));
-    SetLabelText(DescriptionSpLabel, describe("DescriptionSP"));
-    SetLabelText(DescriptionCooldownLabel, describe("DescriptionCooldown"));
-    SetLabelText(DescriptionTypeLabel, describe("DescriptionType"));
-    SetLabelText(DescriptionTargetLabel, describe("DescriptionTarget"));
-    const Str text = describe("Description"), boost = describe("DescriptionBoost");
-    SetLabelText(DescriptionBoostLabel, boost.empty() ? text : Str(Format("{0}\n[FFD100][{1}][-] {2}", text, Text(1782), boost)));
+    SetLabelText(DescriptionSpLabel, texts.Sp);
+    SetLabelText(DescriptionCooldownLabel, texts.Cooldown);
+    SetLabelText(DescriptionTypeLabel, texts.Type);
+    SetLabelText(DescriptionTargetLabel, texts.Target);
+    SetLabelText(DescriptionBoostLabel, texts.Description);
     const Str attribute = skill.GetStringOrDefault("SkillAttribute");
     SetLabelText(AttributeLabel, GetAttributeName(attribute));
     SetActive(AttributeSprite, !attribute.empty());
     if (!attribute.empty()) AttributeSprite->Name = GetAttributeIcon(attribute);
   }
 
-  // The hero as he looks in that job, with its weapons.
   void ShowHero() {
-    const auto& player = client().Player;
-    const auto job = vm->CurJobInfo().JobIes;
-    if (!player || !job || shownJob_ == job) return;
-    shownJob_ = job;
-    Actor& hero = NewActor(ModelView, *this);
-    hero_ = &hero;
-    hero.BuildActorViaCustomize(player->Customize, job->ClassName(), player->Gender ? player->Gender : 1, false, true);
-    hero.buildCallbacks.onDisposableBuildFinish.push_back(IfAlive([this](const Actor&) { Perform(); }));
+    if (vm->CurJobInfo().JobIes) hero_.Show(ModelView, *this, *vm->CurJobInfo().JobIes, IfAlive([this] { Perform(); }));
   }
-  // Shows the chosen skill.
   void Perform() {
     const auto info = vm->SelectedSkillInfo();
-    const Str blow = info ? info->SkillSlotIes->GetStringOrDefault("UI_PreviewName") : Str("");
-    if (hero_ && !hero_->IsInLoadingOperation() && !blow.empty()) hero_->PlayAnimation(blow);
+    hero_.Perform(info ? info->SkillSlotIes->GetStringOrDefault("UI_PreviewName") : Str(""));
   }
 
   DOT(JobChangeableHandler, UIElement_SkillAbilityView, Shown, SetRedDot(on))
   bool canChange_ = false;
-  engine::Live<Actor> hero_;
-  Ptr<IES::IESClass> shownJob_;
+  HeroPreview hero_;
 };
 SCREEN(UIElement_SkillAbilityView, "SkillAbility");
 

@@ -9,6 +9,8 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/kit/Tables.h"
+#include "frontend/kit/Text.h"
+#include "frontend/rules/Descriptions.h"
 
 namespace ViewModel {
 
@@ -71,6 +73,18 @@ JobInfo::JobChangeType JobInfo::RequestJobChange() const {
   if (IsActive()) return JobChangeType::Equal;
   ReqZoneJobChange(client, job->Handle);
   return JobChangeType::ReqSuccess;
+}
+
+// Skills.
+
+SkillTexts::SkillTexts(const IESClass& skill) {
+  const auto describe = [&](const char* column) { return GetDescriptionCalcProperty(skill, column, 1, true); };
+  Sp = describe("DescriptionSP");
+  Cooldown = describe("DescriptionCooldown");
+  Type = describe("DescriptionType");
+  Target = describe("DescriptionTarget");
+  const Str text = describe("Description"), boost = describe("DescriptionBoost");
+  Description = boost.empty() ? text : Str(Format("{0}\n[FFD100][{1}][-] {2}", text, Text(1782), boost));
 }
 
 // The board.

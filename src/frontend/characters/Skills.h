@@ -34,6 +34,12 @@ struct SkillInfo {
   bool IsEnhance() const { return !SkillSlotIes->GetStringOrDefault("EnhancedSkill").empty(); }
 };
 
+// What a skill does, in words.
+struct SkillTexts {
+  Str Sp, Cooldown, Type, Target, Description;
+  explicit SkillTexts(const IES::IESClass& skill);
+};
+
 class SkillViewModel final : public ViewModelBase {
  public:
   // Those of the hero's kind.

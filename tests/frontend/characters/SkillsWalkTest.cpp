@@ -1,7 +1,9 @@
 // What the hero learns: client, zone, service and screens.
 #include "client/Account/CharacterInstances.h"
 #include "client/World/FieldObject.h"
+#include "data/IES/IESTableManager.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
+#include "frontend/characters/SkillCards.h"
 #include "frontend/dots/Seen.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
@@ -74,6 +76,76 @@ TEST_F(SkillsWalkTest, AnotherJobIsTaken) {
   board.Click("ChangeJob");
   play->WaitUntil("the change", [&] { return client.Player->JobName() == "Recruit"; });
   EXPECT_TRUE(popups.Take().ends_with("Your hero has a new job.\n"));
+}
+
+TEST_F(SkillsWalkTest, ThePageOfAJobTeachesToo) {
+  const auto page = Show("Job");
+  const auto panel = [] { return Tests::Seen(*UIGlobal::FindElement("Job")->Object().Find("obj_abilityInfo")); };
+  EXPECT_NE(Look("Job").find("Lv.1 Recruit Stands in front"), std::string::npos) << Look("Job");
+  // It asks for another ability first, and tells so when one tries.
+  page.Row("Vigour").Click("Ability");
+  EXPECT_NE(panel().Look().find("You need Recruit Lv.2, Endurance Lv.2"), std::string::npos) << panel().Look();
+
+  page.Row("Endurance").Click("Ability");
+  panel().Click("LevelupAbility");
+  play->WaitUntil("the lesson", [&] { return Level("Endurance") == 1; });
+  play->Run(0.3);
+  const std::string look = panel().Look();
+  EXPECT_NE(look.find("Lv.1 Thick skin: [ffcb5d]10[-]% more health. Lv.2 Thick skin: [ffcb5d]20[-]% more health."), look.npos) << look;
+}
+
+TEST_F(SkillsWalkTest, ThePageOfAJobShowsItsSkills) {
+  const auto page = Show("Job");
+  page.Row("Skills").Click("Tab");
+  page.Row("icon_hammer").Click("Skill");
+  std::string look = Look("Job");
+  EXPECT_NE(look.find("Both hands, and all of his weight."), look.npos) << look;
+  EXPECT_EQ(look.find("Combined"), look.npos) << look;
+  EXPECT_NE(look.find("Wide Swing"), look.npos) << look;
+  // What it is combined with says so.
+  page.Row("icon_hammer").Click("Button");
+  look = Look("Job");
+  EXPECT_NE(look.find("Combined"), look.npos) << look;
+}
+
+TEST_F(SkillsWalkTest, AJobIsTakenOnItsPage) {
+  const auto page = Show("Job");
+  EXPECT_EQ(Look("Job").find("Take job"), std::string::npos);
+  page.Row("Duelist").Click("Job");
+  EXPECT_NE(Look("Job").find("Take job"), std::string::npos) << Look("Job");
+  page.Click("ChangeJob");
+  play->WaitUntil("the job", [&] { return client.JobInventory.size() == 2; });
+  EXPECT_NE(Look("Job").find("Change job"), std::string::npos) << Look("Job");
+}
+
+// What has been learned, is used, or comes with a higher level of the job.
+TEST_F(SkillsWalkTest, CardsTellHowFarSkillsAre) {
+  const auto row = [](const char* table, const char* name) { return IES::IESTableManager::GetClass(table, name); };
+  const ViewModel::JobInfo recruit{row("Job", "Recruit")}, duelist{row("Job", "Duelist")};
+  const auto look = [&](auto& slot) {
+    slot.Object().Active(true);
+    return Tests::Seen(slot.Object()).Look();
+  };
+  auto& card = engine::Make<Slot_JobSkill>(engine::Root::Window());
+  card.UpdateSlot(*row("SkillSlot", "Recruit_Smash"), recruit, Slot_JobSkill::Type::Basic);
+  EXPECT_EQ(look(card), "Smash Basic [FFFFFF]Recruit Lv.1\n\n");
+  card.UpdateSlot(*row("SkillSlot", "Duelist_Slash"), duelist, Slot_JobSkill::Type::Enhanced);
+  EXPECT_NE(look(card).find("Enhanced [FF4545]Duelist Lv.2"), std::string::npos) << look(card);
+
+  auto& icon = engine::Make<Slot_SkillInfo>(engine::Root::Window());
+  icon.UpdateInfo(*row("Skill", "Smash"), 2, recruit);
+  EXPECT_EQ(look(icon), "[ffd76c]Lv. 2[-]\n");
+  EXPECT_TRUE(icon.sprite_equip->Object().Active()) << "it stands on a button";
+  icon.UpdateInfo(*row("Skill", "Slash"), 0, recruit);
+  EXPECT_EQ(look(icon), "[3dc636]Ready to learn[-]\n");
+  EXPECT_FALSE(icon.sprite_equip->Object().Active());
+
+  auto& place = engine::Make<Slot_EquipSkill>(engine::Root::Window());
+  place.UpdateInfo(row("Skill", "Smash"), true);
+  EXPECT_EQ(look(place), "Smash\n");
+  place.UpdateInfo(nullptr, true);
+  EXPECT_TRUE(place.Obj_Empty->Active());
+  EXPECT_FALSE(place.Obj_Skill->Active());
 }
 
 }  // namespace

@@ -1,0 +1,19 @@
+#include "frontend/characters/HeroPreview.h"
+
+#include "client/Session/Client.h"
+#include "client/Session/Globals.h"
+#include "client/World/FieldObject.h"
+#include "frontend/widgets/ActorView.h"
+
+void HeroPreview::Show(const engine::Use<engine::FigureView>& view, engine::Component& user, const IES::IESClass& job, Func<void()> built) {
+  const auto& player = ClientLib::Globals::Client().Player;
+  if (!player || job_ == &job) return;
+  job_ = &job;
+  Actor& hero = NewActor(view, user);
+  hero_ = &hero;
+  hero.BuildActorViaCustomize(player->Customize, job.ClassName(), player->Gender ? player->Gender : 1, false, true);
+  hero.buildCallbacks.onDisposableBuildFinish.push_back([built](const Actor&) { built(); });
+}
+void HeroPreview::Perform(const Str& blow) {
+  if (hero_ && !hero_->IsInLoadingOperation() && !blow.empty()) hero_->PlayAnimation(blow);
+}
