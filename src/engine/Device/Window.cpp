@@ -114,6 +114,11 @@ Ref<Picture> Window::Picture() const {
   }
   return impl_->Card.Read();
 }
+Ref<Picture> Window::Shown() {
+  if (!Exists()) return nullptr;
+  if (!Scene::Draw) Impl::DrawShown();
+  return Impl::shown->Card.Read();
+}
 void Window::Rest() { Scene::Draw = nullptr; }
 bool Window::Exists() { return Impl::shown; }
 void Window::Size(Vector2 pixels) {

@@ -21,6 +21,8 @@ class Window {
   // What it shows. While it rests, frames aren't drawn, and it runs one that takes no time for each picture: between frames, that is.
   Ref<engine::Picture> Picture() const;
   void Rest();
+  // The same of the program's window, as the last frame drew it. Null without one.
+  static Ref<engine::Picture> Shown();
   static bool Exists();  // though it may rest
   void Size(Vector2 pixels);  // Screen::Size() tells it
 

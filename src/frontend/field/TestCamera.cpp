@@ -98,16 +98,16 @@ void TestCamera::Awake() {
   camera_->IsMain = true;
   camera_->Layers = ~(1u << kMovieLayer);
   camera_->Degrees = 30, camera_->Near = 1, camera_->Far = 150;
-  offset_ = {0, height, zoomDefault};
-  angles_ = kView;
-  Object().Rotation(TurnOf(angles_));
+  Offset = {0, height, zoomDefault};
+  Angles = kView;
+  Object().Rotation(TurnOf(Angles));
 }
 
 void TestCamera::SetTarget(Agent& agent) {
   player_ = &agent.Object();
   target_.Init(agent);
-  offset_ = {0, height, zoomDefault};
-  angles_ = kView;
+  Offset = {0, height, zoomDefault};
+  Angles = kView;
   isMissionClear_ = false;
 }
 
@@ -115,8 +115,8 @@ void TestCamera::Update() {
   Listen();
   if (!isMissionClear_) return;
   const float share = std::min(Time::deltaTime(), 1.f);
-  offset_ = Between(offset_, kClearOffset, share);
-  angles_ = angles_ + (kClearView - angles_) * share;
+  Offset = Between(Offset, kClearOffset, share);
+  Angles = Angles + (kClearView - Angles) * share;
 }
 void TestCamera::LateUpdate() {
   camera_->Background = Surroundings::Now.Sky;
@@ -126,10 +126,10 @@ void TestCamera::LateUpdate() {
   }
   CheckZoom();
   target_.Step();
-  const Quaternion turn = TurnOf(angles_);
+  const Quaternion turn = TurnOf(Angles);
   const Vector3 shake = CameraShakeManager::ShakeOffset();
   Object().Rotation(turn);
-  Object().Position(target_.Place + turn * (offset_ + shake));
+  Object().Position(target_.Place + turn * (Offset + shake));
   if (effects_) effects_->Position(target_.Place);
 }
 
@@ -148,7 +148,7 @@ void TestCamera::CheckZoom() {
   }
   if (way == 0) return;
   const float frame = Time::deltaTime();
-  offset_.z = Approach(offset_.z, std::clamp(offset_.z + way * frame, zoomMin, zoomMax), speed * frame);
+  Offset.z = Approach(Offset.z, std::clamp(Offset.z + way * frame, zoomMin, zoomMax), speed * frame);
 }
 
 // At the character, but turned as the camera is.
@@ -156,13 +156,13 @@ void TestCamera::Listen() {
   if (!player_ || !camera_->Enabled()) return;
   if (!ears_) ears_ = &GameObject::Create("Pelbrin Listener", Object().Parent());
   ears_->Position(player_->Position());
-  ears_->Rotation(Quaternion::Euler(0, angles_.y, 0));
+  ears_->Rotation(Quaternion::Euler(0, Angles.y, 0));
   if (PELBRINZelkor::RuntimeManager::IsInitialized()) PELBRINZelkor::RuntimeManager::SetListenerLocation(kEars, *ears_);
 }
 
 void TestCamera::SetMissionClear() {
   isMissionClear_ = true;
-  angles_ = kClearView;
+  Angles = kClearView;
 }
 
 void TestCamera::FocusDof(bool enable, Ptr<GameObject> focus) {

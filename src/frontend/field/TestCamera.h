@@ -40,7 +40,9 @@ class TestCamera final : public engine::Component {
   Ptr<engine::GameObject> Target() const { return player_.get(); }
   // At once onto the character, wherever it is by now.
   void SyncPositionViaTarget() { target_.SyncPositionViaTarget(); }
-  float Zoom() const { return offset_.z; }
+  float Zoom() const { return Offset.z; }
+  // Where it is as seen from the target, along its own axes, and the angles by which it is turned.
+  engine::Vector3 Offset, Angles;
 
   // Nearer and lower, once a dungeon is cleared.
   void SetMissionClear();
@@ -67,7 +69,6 @@ class TestCamera final : public engine::Component {
   engine::Live<engine::Camera> camera_;
   engine::Live<engine::GameObject> player_, ears_, effects_;
   FollowTarget target_;
-  engine::Vector3 offset_, angles_;
   bool isMissionClear_ = false;
   float aperture_ = .5f;
 };

@@ -18,6 +18,7 @@
 #include "frontend/kit/Screen.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/shell/GameManager.h"
+#include "frontend/widgets/Gestures.h"
 #include "frontend/windows/UIEvents.h"
 
 using ClientLib::VirtualInput, engine::Live, engine::Touch, engine::Touches::All, engine::Tween, engine::Vector2, engine::Vector3;
@@ -97,7 +98,8 @@ struct UIElement_DirJoystick final : UIElement, Hears<UIEvent_TouchGuide> {
       if (touch == All().end() || touch->Phase == Touch::Is::Ended) {
         if (GameManager::IsDirJoystickActivated) ResetJoystick();
       } else {
-        Drag(touch->PlaceOn(Object()));
+        const Vector2 knob = PushStick(position, touch->PlaceOn(Object()), {minRadius, maxRadius, deadZone});
+        target->LocalPosition = {knob.x, knob.y, 0};
       }
     }
     const bool lit[] = {position.y > 0.01f, position.x > 0.01f, position.y < -0.01f, position.x < -0.01f};
@@ -113,18 +115,6 @@ struct UIElement_DirJoystick final : UIElement, Hears<UIEvent_TouchGuide> {
       return false;
     Object().Position(engine::Root::Window().ToWorld({touch.Place.x, touch.Place.y, 0}));
     return true;
-  }
-
-  // Near the middle it keeps the last direction, so that small moves of the finger don't matter.
-  void Drag(Vector2 offset) {
-    const float length = std::hypot(offset.x, offset.y);
-    if (length > minRadius) {
-      offset = offset * (std::min(length, maxRadius) / length);
-      position = offset * (1 / maxRadius);
-    } else if (length < deadZone) {
-      position = offset = {};
-    }
-    target->LocalPosition = {offset.x, offset.y, 0};
   }
 
   // Up is where the camera looks. Once it is let go, the hero is stopped once.

@@ -15,6 +15,7 @@
 #include "data/IES/IESTable.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "frontend/actors/Poses.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/kit/FixedTabs.h"
 #include "frontend/publisher/Publisher.h"
@@ -95,27 +96,6 @@ struct Slot_ChatChoice final : Slot {
   void OnClick_Choice() { Choose(); }
   ACTIONS(OnClick_Choice)
 };
-
-// Those that need nothing, and those for which the family has a buff or the hero the right thing on.
-IES::RowList UsablePoses() {
-  const ClientLib::Client& client = ClientLib::Globals::Client();
-  const auto hasBuff = [&](const Seq<Str>& names) {
-    return std::ranges::any_of(client.FamilyData->BuffInventory->All(),
-                               [&](const auto& buff) { return names.Contains(buff.second->ClassName()); });
-  };
-  const auto wears = [&](const Seq<Str>& categories) {
-    return std::ranges::any_of(client.EquipSlots, [&](const auto& slot) {
-      const auto item = client.ItemInventory->FindByHandle(slot.second);
-      return item && categories.Contains(item->Category());
-    });
-  };
-  IES::RowList poses{empty};
-  for (const auto& pose : GetTable("Emotion") ? GetTable("Emotion")->Rows() : IES::RowList()) {
-    const Seq<Str> buffs = GetStringArray(*pose, "CheckFamilyBuffNames"), categories = GetStringArray(*pose, "CheckEquipItemCategorys");
-    if ((buffs.empty() && categories.empty()) || hasBuff(buffs) || wears(categories)) poses.Add(pose);
-  }
-  return poses;
-}
 
 struct Slot_ChatPose final : Slot {
   Use<Sprite> Sprite_Icon;

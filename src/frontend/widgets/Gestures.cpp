@@ -56,6 +56,15 @@ bool UITouchRotate::Dragged(Vector2) {
   return true;
 }
 
+Vector2 PushStick(Vector2& push, Vector2 offset, const StickReach& reach) {
+  const float length = offset.Length();
+  if (length < reach.Dead) return push = {};
+  if (length <= reach.Least) return offset;
+  offset = offset * (std::min(length, reach.Most) / length);
+  push = offset * (1 / reach.Most);
+  return offset;
+}
+
 namespace {
 Live<UIDragEvent> telling;
 }

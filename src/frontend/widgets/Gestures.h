@@ -34,6 +34,13 @@ struct UITouchRotate final : View, engine::Touchable {
   void Awake() override;
 };
 
+// The knob of a stick, by how far the finger is off its middle: that is how far the knob goes, and `push` how far the player pushes it, up
+// to 1. Near the middle it keeps the last direction, so that small moves of the finger don't matter.
+struct StickReach {
+  float Least = 30, Most = 40, Dead = 1;
+};
+engine::Vector2 PushStick(engine::Vector2& push, engine::Vector2 offset, const StickReach& reach);
+
 // Tells of a quick step to the left or right, once a press.
 struct UIDragEvent final : View, engine::Touchable {
   float minValue = 5;

@@ -1,0 +1,34 @@
+#include "frontend/actors/Poses.h"
+
+#include <algorithm>
+
+#include "client/Account/FamilyInfo.h"
+#include "client/Account/FamilyInventories.h"
+#include "client/Account/ItemInventory.h"
+#include "client/Session/Client.h"
+#include "client/Session/Globals.h"
+#include "data/IES/IESTable.h"
+#include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
+
+using IES::IESTableManager::GetTable;
+
+IES::RowList UsablePoses() {
+  const ClientLib::Client& client = ClientLib::Globals::Client();
+  const auto hasBuff = [&](const Seq<Str>& names) {
+    return std::ranges::any_of(client.FamilyData->BuffInventory->All(),
+                               [&](const auto& buff) { return names.Contains(buff.second->ClassName()); });
+  };
+  const auto wears = [&](const Seq<Str>& categories) {
+    return std::ranges::any_of(client.EquipSlots, [&](const auto& slot) {
+      const auto item = client.ItemInventory->FindByHandle(slot.second);
+      return item && categories.Contains(item->Category());
+    });
+  };
+  IES::RowList poses{empty};
+  for (const auto& pose : GetTable("Emotion") ? GetTable("Emotion")->Rows() : IES::RowList()) {
+    const Seq<Str> buffs = GetStringArray(*pose, "CheckFamilyBuffNames"), categories = GetStringArray(*pose, "CheckEquipItemCategorys");
+    if ((buffs.empty() && categories.empty()) || hasBuff(buffs) || wears(categories)) poses.Add(pose);
+  }
+  return poses;
+}
