@@ -42,7 +42,7 @@ Str PinOf(const IESClass& quest) {
 }
 // "2-3 Wolves at the mill"
 Str TitleOf(const IESClass& quest, const Str& title) {
-  if (!quest.GetBoolOrDefault("MainQuest")) return title;
+  if (!quest.GetBoolOrDefault("MainQuest") || !quest.ContainsKey("Episode")) return title;
   return Trim(Format("{0}-{1} {2}", quest.GetStringOrDefault("Episode"), quest.GetStringOrDefault("Chapter"), title));
 }
 

@@ -3,8 +3,8 @@
 
 #include "base/Str.h"
 
-// The pages of a tutorial, from that one on.
-void TutorialPopup(const Str& tutorial, int32_t page, bool isReplay);
+// The pages of a tutorial, from that one on. False if there is nothing to show.
+bool TutorialPopup(const Str& tutorial, int32_t page, bool isReplay);
 void CloseTutorialPopup();
 // The family has seen it.
 void CompleteTutorial(const Str& familyProperty);

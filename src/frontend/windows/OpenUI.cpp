@@ -202,8 +202,7 @@ bool Tutorial(const Str& tutorial, int32_t page, bool propertyCheck, bool isRepl
   const bool isSeen = client().Player && client().FamilyData->GetBool(Format("Tuto_{0}", tutorial));
   if (isSeen && propertyCheck && !isReplay) return false;
   if (tutorial == "QuestSkip") UIGlobal::CloseAllElementExceptMainUI();
-  TutorialPopup(tutorial, page, isReplay);
-  return true;
+  return TutorialPopup(tutorial, page, isReplay);
 }
 
 void OpenEventViewOnlyFromZoneInit() {

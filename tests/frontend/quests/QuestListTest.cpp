@@ -23,7 +23,7 @@ TEST_F(QuestListTest, AQuestIsGivenUpAndBegunAgain) {
   const auto list = Show("QuestList");
   const auto says = [&](std::string_view text) { return list.Look().find(text) != std::string::npos; };
   play->Frame();
-  EXPECT_TRUE(says("[Select] - A cure for the goat [Bookmark]\n")) << list.Look();
+  EXPECT_TRUE(says("[Select] A cure for the goat [Bookmark]\n")) << list.Look();
   popups.Take();
   list.Click("RemoveLock");
   EXPECT_EQ(popups.Take(), "You can't give up this quest.\n");

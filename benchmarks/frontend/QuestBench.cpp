@@ -1,0 +1,56 @@
+// Lists of quests, which are filled anew after each kill.
+#include <benchmark/benchmark.h>
+
+#include "base/Format.h"
+#include "client/Quests/ProgressChecker.h"
+#include "client/Quests/QuestRecord.h"
+#include "client/Session/Client.h"
+#include "frontend/quests/QuestList.h"
+#include "frontend/tutorials/Targets.h"
+#include "tests/support/Tables.h"
+
+namespace {
+
+constexpr int32_t kRunning = 60, kRecords = 500;
+
+struct Quests {
+  ClientLib::Client& client = ClientLib::Globals::Client();
+  Tests::Tables tables;
+
+  Quests() {
+    std::string rows;
+    for (int32_t i = 1; i <= kRunning + kRecords; ++i)
+      rows += Format(
+          R"(<class ClassId="{0}" ClassName="q{0}" Name="Quest {0}" caption="Slay wolves" QuestType="Kill" Episode="1" trigger_count="5"/>)",
+          i);
+    tables.Add(Format(R"(<idspace id="Quest"><category name="Quest_Sub">{0}</category></idspace>)", rows));
+    for (int32_t i = 1; i <= kRunning; ++i)
+      client.AttachedProgressCheckers.push_back(ClientLib::ProgressCheckerFactory::CreateInstance("Quest", i, i, {}, client));
+    for (int32_t i = kRunning + 1; i <= kRunning + kRecords; ++i)
+      client.QuestRecordList.push_back({.questId = i, .questClass = IES::IESTableManager::GetClass("Quest", i), .state = 7});
+  }
+  ~Quests() {
+    client.AttachedProgressCheckers.clear();
+    client.QuestRecordList.clear();
+    engine::Scene::Clear();
+  }
+};
+
+void QuestListRebuilt(benchmark::State& state) {
+  Quests quests;
+  const auto list = Ref<ViewModel::QuestListViewModel>::New();
+  list->ChangeCategory("Sub");
+  for (auto _ : state) list->UpdateQuests();
+  if (list->QuestSlotVMs().size() != kRunning) state.SkipWithError("Wrong quests");
+}
+BENCHMARK(QuestListRebuilt)->Unit(benchmark::kMicrosecond);
+
+void TutorialTargetFound(benchmark::State& state) {
+  engine::GameObject& window = engine::GameObject::Create("Window", nullptr);
+  for (int32_t i = 0; i < 5000; ++i) engine::GameObject::Create(Format("Part{0}", i), &window);
+  for (auto _ : state) benchmark::DoNotOptimize(FindTarget("Missing/Part4999"));
+  engine::Scene::Clear();
+}
+BENCHMARK(TutorialTargetFound)->Unit(benchmark::kMicrosecond);
+
+}  // namespace

@@ -1,0 +1,69 @@
+// What a tap on a quest leads to.
+#include "client/Control/AutoMode.h"
+#include "client/Quests/ProgressChecker.h"
+#include "client/Quests/ProgressCheckers.h"
+#include "client/Quests/QuestRecord.h"
+#include "frontend/quests/QuestPlay.h"
+#include "frontend/quests/QuestTypes.h"
+#include "frontend/session/SessionState.h"
+#include "frontend/windows/UIGlobal.h"
+#include "tests/support/Game.h"
+
+namespace {
+
+struct QuestPlayTest : Tests::Game {
+  Tests::Tables tables;
+  int32_t id = 900;
+
+  QuestPlayTest() : Game(false, true) {}
+  ~QuestPlayTest() override { Forget(); }
+
+  // A tap on a quest with those columns, which the player has begun.
+  bool Tap(std::string_view columns) {
+    Forget();
+    UIGlobal::CloseAllElementExceptMainUI();
+    popups.Take();
+    ++id;
+    tables.Add(Format(R"(<idspace id="Quest" partial="true"><class ClassId="{0}" ClassName="tap{0}" {1}/></idspace>)", id, columns));
+    const auto checker = ClientLib::ProgressCheckerFactory::CreateInstance("Quest", id, 1000 + id, {}, client);
+    checker->Set("Status", 2.0);
+    client.AttachedProgressCheckers.push_back(checker);
+    return OnAutoLogic(checker->BaseClass.get(), true);
+  }
+  void Forget() {
+    session().selectedQuest = nullptr;
+    std::erase_if(client.AttachedProgressCheckers, [](const auto& each) { return each->ClassId() > 900 && each->ClassId() < 1000; });
+  }
+};
+
+TEST_F(QuestPlayTest, EachKindHasItsWay) {
+  const struct {
+    const char *columns, *screen, *popup;
+  } cases[] = {
+      {R"(QuestType="Craft" trigger="Sword")", "Craft", ""},
+      {R"(QuestType="JobChange" trigger="Warrior")", "SkillAbility", ""},
+      {R"(QuestType="UseItem" trigger="Potion")", "Inventory", ""},
+      {R"(QuestType="QuestClear" trigger="Meadow_Boars")", "", "This quest isn't open to you yet. [OK]\n"},
+      {R"(QuestType="QuestStart" trigger="{Meadow_Boars,Meadow_Cure}")", "", "This quest isn't open to you yet. [OK]\n"},
+      {R"(QuestType="Fusion" trigger="Sword")", "", ""},
+      {"", "", ""},
+  };
+  for (const auto& each : cases) {
+    EXPECT_FALSE(Tap(each.columns)) << each.columns;
+    EXPECT_EQ(popups.Take(), each.popup) << each.columns;
+    if (!*each.screen) continue;
+    const auto screen = UIGlobal::FindElement(each.screen);
+    EXPECT_TRUE(screen && screen->IsActive()) << each.columns;
+  }
+}
+
+TEST_F(QuestPlayTest, WhatSkipsOthersAsksFirst) {
+  constexpr char kQuest[] = R"(QuestType="Trigger" trigger="test_villager" Zone="test_field" RewardQuestClear="{Meadow_Cure}")";
+  EXPECT_TRUE(Tap(kQuest));
+  EXPECT_NE(popups.Take().find("This quest skips a part of the story. Begin it? [Cancel] [Accept]"), std::string::npos);
+  EXPECT_FALSE(IsInAutoProgressMode(client));
+  popups.Press("Accept");
+  EXPECT_TRUE(IsInAutoProgressMode(client));
+}
+
+}  // namespace
