@@ -4,8 +4,10 @@
 
 #include "base/Fields.h"
 #include "base/Format.h"
+#include "engine/Assets/StandIns.h"
 #include "engine/Curves.h"
 #include "engine/Device/Screen.h"
+#include "engine/Figures/Figure.h"
 #include "engine/Layers.h"
 #include "engine/Log.h"
 #include "engine/Ui/Layout.h"
@@ -14,6 +16,13 @@ using engine::GameObject, engine::Quaternion, engine::Vector3, engine::Vector4;
 
 namespace {
 
+// Backgrounds that move, by the game's art.
+void MakeBackground(GameObject& object, std::string_view, std::string_view name) {
+  engine::Figure& figure = engine::Figure::Make(object, name);
+  for (const Str& bone : figure.BoneNames()) figure.Bone(bone);
+}
+const engine::StandIns::Maker kBackgrounds{engine::AssetKind::Object, "gacha", MakeBackground};
+
 struct GachaView final : engine::Component, GachaCamera::View {
   FIELDS(pos, rot, interest, distance, fov)
 };
@@ -21,6 +30,15 @@ struct GachaEffect final : engine::Component {
   Str preset;
   FIELDS(preset)
 };
+// A thing of the game's art.
+struct GachaProp final : engine::Component {
+  Str model;
+  FIELDS(model)
+
+ private:
+  void Awake() override { engine::PutModel(Object(), model).CastsShadow = false; }
+};
+LAYOUT_CLASS(GachaProp);
 LAYOUT_CLASS(GachaView);
 LAYOUT_CLASS(GachaEffect);
 LAYOUT_CLASS(GachaCamera);
@@ -142,16 +160,15 @@ void GachaEffects::Reserve() {
   for (const auto& child : Object().Children())
     if (const auto effect = child->GetComponent<GachaEffect>()) EffectSystem::Reserve(effect->preset, 100);
 }
-Ref<EffectSystem::EffectInstance> GachaEffects::Play(const Str& name, Vector3 place, int32_t number) {
+void GachaEffects::Play(const Str& name, Vector3 place, int32_t number) {
   for (const auto& child : Object().Children()) {
     const auto known = child->Name == name ? child->GetComponent<GachaEffect>() : nullptr;
     if (!known) continue;
     const auto effect =
         EffectSystem::Create(known->preset, {.Position = place + child->LocalPosition, .Scale = child->LocalScale, .Layer = child->Layer});
     if (effect) live_.push_back({name, number, effect});
-    return effect;
+    return;
   }
-  return {};
 }
 void GachaEffects::Return(std::string_view names, int32_t number) {
   std::erase_if(live_, [&](const Live& each) {

@@ -75,8 +75,9 @@ class GachaEffects final : public engine::Component {
   // Loads all of them ahead.
   void Reserve();
   bool IsReserveLoading() const { return EffectSystem::IsReserveLoading(); }
-  // In relation to that place. None without such a child, or if it isn't loaded yet. `number` is whose it is.
-  Ref<EffectSystem::EffectInstance> Play(const Str& name, engine::Vector3 place = {}, int32_t number = -1);
+  // In relation to that place, or the scene's own. None without such a child, or if it isn't loaded yet. `number` is whose it is.
+  void Play(const Str& name, engine::Vector3 place, int32_t number = -1);
+  void Play(const Str& name) { Play(name, Object().Position()); }
   // Those whose names begin so, of all or of one; "" means each.
   void Return(std::string_view names, int32_t number = -1);
   // The newest one of which the name begins so, while it is to be seen.

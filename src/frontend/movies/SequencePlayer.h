@@ -37,8 +37,8 @@ class SequencePlayer final : public engine::Component {
   void Add(const Str& name, std::string_view events);
 
   // The newest one for a type of event counts. With `atEnd` it is called when the event ends.
-  template <class Host, class... Args>
-  void Handler(const Str& type, Host* host, void (Host::*method)(Args...), bool atEnd = false) {
+  template <class Host, class Declares, class... Args>
+  void Handler(const Str& type, Host* host, void (Declares::*method)(Args...), bool atEnd = false) {
     static_assert(sizeof...(Args) <= 4 && (std::is_same_v<Args, float> && ...));
     (atEnd ? ends_ : starts_)[type] = [host, method](const float* values) {
       [&]<size_t... I>(std::index_sequence<I...>) { (host->*method)(values[I]...); }
