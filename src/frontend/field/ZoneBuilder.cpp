@@ -188,7 +188,7 @@ Routine<Wait> LoadZone(Live<Loader> self, Ref<IES::IESClass> zone, bool isMovieT
   if (MovePathManager::Inst) MovePathManager::Inst->Clear();
   self->isReady = true;
   self->state = Text(140);
-  UIGlobal::ZoneUIInit();
+  if (!isMovieTool) UIGlobal::ZoneUIInit();
 }
 
 }  // namespace

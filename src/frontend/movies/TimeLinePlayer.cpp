@@ -13,6 +13,7 @@
 #include "engine/Wait.h"
 #include "frontend/effects/DropItem.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/field/ZoneBuilder.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/movies/MovieCameraManager.h"
 #include "frontend/movies/TimeLineTrackManager.h"
@@ -87,9 +88,11 @@ class Player final : public engine::Component {
     auto dark = Wait::Seconds(kFade + .1f), frame = Wait::Frame();
     FadeOut(0, kFade);
     co_yield dark;
-    for (float waited = 0; waited < kLongest && (FieldObjectGenerator::GetQueueCount() > 0 || !client().Player);
-         waited += engine::Time::deltaTime())
-      co_yield frame;
+    while (TimeLineTrackManager::IsOpening && !ZoneBuilder::IsReady()) co_yield frame;
+    const auto isFieldThere = [] {
+      return TimeLineTrackManager::IsOpening || (FieldObjectGenerator::GetQueueCount() == 0 && client().Player);
+    };
+    for (float waited = 0; waited < kLongest && !isFieldThere(); waited += engine::Time::deltaTime()) co_yield frame;
     self->Enter();
     for (const auto& track : movie.Tracks)
       if (!track->BuildTrackEvents()) co_return TimeLinePlayer::Stop();
@@ -111,7 +114,7 @@ class Player final : public engine::Component {
     hasEntered_ = true;
     MovieCameraManager::TurnOn();
     MovieCameraManager::Put(MovieCameraManager::Piece::Anchor, Movie->Center);
-    UIPanelManager::HidePanel();
+    if (!TimeLineTrackManager::IsOpening) UIPanelManager::HidePanel();  // else there is only what tells how the download goes
     UIGlobal::OpenWindow(kBars);
     DropItem::HideDropItemPanel();
     Hud::SetActiveDamageTextRoot(false);
@@ -119,7 +122,7 @@ class Player final : public engine::Component {
   void Leave() {
     if (hasEntered_) {
       UIGlobal::CloseWindow(kBars, {.IsForced = true});
-      UIPanelManager::ShowPanel();
+      if (!TimeLineTrackManager::IsOpening) UIPanelManager::ShowPanel();
       DropItem::ShowDropItemPanel();
       Hud::SetActiveDamageTextRoot(true);
       MovieCameraManager::TurnOff();

@@ -12,6 +12,7 @@
 #include "frontend/shell/ZelkorUtil.h"
 #include "navigation/Meshwalk/Crowd.h"
 #include "navigation/PathFinder/NavInfo.h"
+#include "rules/GameCommon/Enums.h"
 
 using namespace engine;
 
@@ -28,10 +29,12 @@ Ref<TimeLineTrackManager> TimeLineTrackManager::Load(const Str& name) {
   const auto table = MovieToolGlobalUtill::GetMovieTable(name);
   if (!table) return {};
   const auto zone = MovieToolGlobalUtill::GetZone(name);
-  if (!zone || ZoneBuilder::MovieMapName().empty()) {
+  if (!zone || (!IsOpening && ZoneBuilder::MovieMapName().empty())) {
     engine::Log::Error(Format("{0} has no place in this zone.", name));
     return {};
   }
+  if (IsOpening && ZoneBuilder::ZoneId() != zone->ClassId())
+    ZoneBuilder::ZoneIDChanged(zone->ClassId(), GameCommon::FieldMapType::Zone, true);
   const auto movie = Ref<TimeLineTrackManager>::New();
   movie->MovieName = name;
   movie->Nav = Ref<PathFinder::NavInfo>::New();

@@ -18,6 +18,9 @@ struct TimeLineTrackManager : Counted {
   engine::Live<engine::GameObject> Agents;  // below which they stand
   engine::Live<EffectEvent> Effects;        // that belong to nobody
 
+  // Nobody is in a zone: cutscenes load their own.
+  static inline bool IsOpening = false;
+
   // While one is shown.
   static Ptr<TimeLineTrackManager> Inst();
   // Null, with a line in the log, if it can't be shown here.

@@ -136,7 +136,7 @@ bool IsMovieDiaLog() { return Controller().IsMovieDiaLog; }
 void UIWindow_Dialog::Step() {
   if (!ZoneBuilder::IsReady()) return;
   UIElement_DialogText& text = Controller();
-  if (!UIGlobal::IsZoneUIInit()) return text.ExitDialog_Forced();
+  if (!UIGlobal::IsZoneUIInit() && !TimeLinePlayer::IsPlay()) return text.ExitDialog_Forced();
   if (text.IsMovieDiaLog) return text.DialogUpdate();
   const auto task = NextTask();
   if (!task || task->type != TaskType::Dialog || task->state == TaskState::Finish) {

@@ -27,14 +27,11 @@ namespace GameManager {
 using engine::Wait, engine::Log::Error, engine::Log::Message;
 using IES::IESTableManager::AddTables;
 using Stowlet::DefinitionWord::Device::Language;
-using Action = IES::IESParseOptions::ResolveAction;
 
 namespace {
 
 constexpr char kTables[] = "data/load_when_boot_pack", kTrees[] = "data/clientlib/load_when_boot/client_bt_pack";
 constexpr char kWritten[] = "ko";  // the language in which the tables are written
-// Of texts in another language, which add nothing.
-constexpr IES::IESParseOptions kTranslate{Action::Merge, Action::MergeIfExist, Action::Replace};
 
 engine::RoutineHandle loading, translating;
 bool isLoaded = false;
