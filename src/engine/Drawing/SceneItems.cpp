@@ -118,6 +118,8 @@ void SceneItems::Collect() {
     }
 
     const Matrix4 place = drawn->Place();
+    const Vector3 scale = drawn->Object().Scale();
+    if (!drawn->Hangs && scale.x * scale.y * scale.z < 0) item.Extra |= SceneItem::IsMirrored;
     if (const Skin* skin = drawn->Hangs.get()) {
       if (skin->Bones.empty()) continue;
       const auto [at, isNew] = known.try_emplace(skin);
@@ -138,7 +140,8 @@ void SceneItems::Collect() {
     All.push_back(item);
   }
   std::stable_sort(All.begin(), All.end(), [](const SceneItem& a, const SceneItem& b) {
-    return std::tie(a.Queue, a.Kind, a.Image, a.Shape) < std::tie(b.Queue, b.Kind, b.Image, b.Shape);
+    const int isMirrored = a.Extra & SceneItem::IsMirrored, isOther = b.Extra & SceneItem::IsMirrored;
+    return std::tie(a.Queue, a.Kind, a.Image, a.Shape, isMirrored) < std::tie(b.Queue, b.Kind, b.Image, b.Shape, isOther);
   });
 }
 

@@ -79,21 +79,13 @@ void MakeAttachment(GameObject& object, std::string_view bundle, std::string_vie
 
 void MakeEffect(GameObject& object, std::string_view, std::string_view name) { object.AddComponent<Particles>().Name(name); }
 
-void MakeFurniture(GameObject& object, std::string_view, std::string_view name) {
-  art::Library& art = art::Library::OfTheGame();
-  PutModel(object, art.Has(name) ? Str(name) : art.Choose("furniture", name));
-  object.AddComponent<BoxCollider>().Fit();
-  object.AddComponent<Animator>().Controls(MakeController(name));
-}
-
 const StandIns::Maker kRoot{AssetKind::Object, "actor/root", MakeRoot}, kPart{AssetKind::Object, "actor/part", MakePart},
     kAttachment{AssetKind::Object, "actor/attachment", MakeAttachment}, kEffect{AssetKind::Object, "effect", MakeEffect},
-    kEffects{AssetKind::Object, "effects", MakeEffect}, kFurniture{AssetKind::Object, "room", MakeFurniture},
-    kController{AssetKind::Controller, "", [](std::string_view, std::string_view name) {
-                  const auto asset = Ref<ControllerAsset>::New();
-                  asset->Controls = MakeController(name);
-                  return Ref<Asset>(asset);
-                }};
+    kEffects{AssetKind::Object, "effects", MakeEffect}, kController{AssetKind::Controller, "", [](std::string_view, std::string_view name) {
+                                                                      const auto asset = Ref<ControllerAsset>::New();
+                                                                      asset->Controls = MakeController(name);
+                                                                      return Ref<Asset>(asset);
+                                                                    }};
 
 }  // namespace
 

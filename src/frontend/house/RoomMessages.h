@@ -24,6 +24,8 @@ class Picture;
 
 ENUM(EActorType, int32_t, PC, Fellow, Vidaru);
 
+ENUM(InteractState, int32_t, Enter, Doing, Wait, Exit, End);
+
 // Where a piece of furniture stands, and whether it may stay there.
 struct DeployInfo {
   int32_t handle = -1, x = 0, y = 0, wall = 0, rotation = 0;
@@ -164,9 +166,8 @@ struct FromRoomMessage_InteractActor {
   int32_t Handle = -1, TargetHandle = -1;  // -1: their talk is over
 };
 struct FromRoomMessage_InteractItem {
-  ENUM(EState, int32_t, Enter, Doing, Wait, Exit, End);
   int32_t Handle = -1, TargetHandle = -1;
-  EState State{};
+  InteractState State{};  // of the use
   int32_t Loop = 0;
   Str Animation;
 };

@@ -1,0 +1,39 @@
+#include "frontend/house/RoomResources.h"
+
+#include "engine/Assets/Scenes.h"
+
+void RoomResources::LoadScene(const Str& bundle, const Str& scene) {
+  if (!bundle.empty() && !scene.empty() && !(bundle == wanted_.Bundle) && !(scene == wanted_.Scene)) Change({bundle, scene});
+}
+void RoomResources::Change(const Place& place) {
+  wanted_ = place;
+  Step();
+}
+
+// What is under way is finished first, whatever is wanted by then.
+void RoomResources::Step() {
+  Models.Step();
+  Textures.Step();
+  if (isChanging_) {
+    if (change_.IsPending()) return;
+    isChanging_ = false;
+    shown_ = next_;
+  }
+  if (!IsSceneLoading()) return;
+  isChanging_ = true;
+  if (shown_.Scene.empty()) {
+    next_ = wanted_;
+    change_ = AssetBundleManager::LoadLevelAsync(next_.Bundle, next_.Scene, true)->Done;
+  } else {
+    next_ = {};
+    change_ = engine::Scenes::Unload(shown_.Scene);
+    AssetBundleManager::UnloadAssetBundle(shown_.Bundle);
+  }
+}
+
+void RoomResources::Clear() {
+  Models.Clear(INT32_MAX);
+  Textures.Clear(INT32_MAX);
+  if (!shown_.Scene.empty()) engine::Scenes::Unload(shown_.Scene);
+  shown_ = wanted_ = {};
+}

@@ -1,0 +1,29 @@
+// What a room is made of, by name: models, textures, and the place around it. It comes while the room is shown already.
+#pragma once
+
+#include "frontend/assets/Loads.h"
+
+struct RoomResources {
+  // "oak_bed", or "bundle|oak_bed" for one that isn't in the rooms' own.
+  Loads Models{engine::AssetKind::Object, "[NotFound] Room : {0}", "room"};
+  Loads Textures{engine::AssetKind::Picture, "[NotFound] Room Texture : {0}", "room_texture"};
+
+  // One at a time: it takes the place of the one before. Another one out of the same bundle is passed over.
+  void LoadScene(const Str& bundle, const Str& scene);
+  void UnloadScene() { Change({}); }
+  // Or on its way out.
+  bool IsSceneLoading() const { return !(shown_.Scene == wanted_.Scene); }
+
+  void Step();
+  void Clear();
+
+ private:
+  struct Place {
+    Str Bundle, Scene;
+  };
+  void Change(const Place& place);
+
+  Place shown_, wanted_, next_;
+  Promise<> change_;
+  bool isChanging_ = false;
+};
