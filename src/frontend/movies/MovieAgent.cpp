@@ -22,6 +22,7 @@
 #include "frontend/movies/MovieCurves.h"
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/movies/TimeLineTrack.h"
+#include "frontend/movies/TimeLineTrackManager.h"
 #include "frontend/shell/ZelkorUtil.h"
 #include "frontend/windows/UIGlobal.h"
 #include "navigation/PathFinder/NavInfo.h"
@@ -253,9 +254,12 @@ void MovieAgent::Step(float seconds) {
 }
 
 void MovieAgent::Update() {
+  if (!TimeLineTrackManager::IsMovieTool) Advance(Time::deltaTime());
+}
+void MovieAgent::Advance(float seconds) {
   if (!actor || !actor->ModelController() || !actor->ModelController()->Controls()) return;
   if (isLed_) Lead();
   if (isMoving_) FollowPath();
   Turn();
-  Step(Time::deltaTime());
+  Step(seconds);
 }

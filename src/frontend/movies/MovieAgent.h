@@ -45,6 +45,8 @@ class MovieAgent final : public engine::Component {
   void SetMovementInfo(const MovementInfo& info);
   void UpdateMovementInfo(float frame, float seconds);
   bool IsMove() const { return isMoving_; }
+  // What it does in that time. While cutscenes are made, whoever goes through them says so, else each frame does.
+  void Advance(float seconds);
 
   // Once, or on and on. At its end it does what it did before, unless it stays so.
   struct Playing {

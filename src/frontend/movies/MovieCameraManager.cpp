@@ -12,6 +12,7 @@
 #include "frontend/movies/CameraEvents.h"
 #include "frontend/movies/MovieCurves.h"
 #include "frontend/movies/TimeLinePlayer.h"
+#include "frontend/movies/TimeLineTrackManager.h"
 #include "frontend/sound/RuntimeManager.h"
 
 using namespace engine;
@@ -57,6 +58,20 @@ class Rig final : public Component {
     if (part == Piece::Look) Looks->LocalPosition = place;
     if (part == Piece::Offset) Offset = place;
   }
+  void Advance(float frame) {
+    for (const Piece part : {Piece::Anchor, Piece::Look, Piece::Offset}) {
+      auto& way = Way(part);
+      if (!way) continue;
+      const bool goesOn = way->Step(frame);
+      Put(part, way->Now());
+      if (!goesOn) End(part);
+    }
+    if (Follows && !Way(Piece::Anchor)) Anchor->Position(engine::Follow(Anchor->Position(), Follows->Position(), speed_, .2f, frame));
+    turned_ += frame;
+    if (zooms_ > 0) Nearer = nearest_ * std::min((zoomed_ += frame) / zooms_, 1.f);
+  }
+  // By its own clock.
+  void ZoomBy(float distance, float seconds) { nearest_ = distance, zoomed_ = 0, zooms_ = std::max(seconds, 1e-3f); }
   std::optional<Going>& Way(Piece part) { return ways_[static_cast<size_t>(part)]; }
   void End(Piece part) {
     if (const auto& way = Way(part); way && way->HoldsClock) TimeLinePlayer::LetGo(*this);
@@ -90,16 +105,7 @@ class Rig final : public Component {
     Eye->Object().Rotation(TurnOf(kView));
   }
   void Update() override {
-    const float frame = Time::deltaTime();
-    for (const Piece part : {Piece::Anchor, Piece::Look, Piece::Offset}) {
-      auto& way = Way(part);
-      if (!way) continue;
-      const bool goesOn = way->Step(frame);
-      Put(part, way->Now());
-      if (!goesOn) End(part);
-    }
-    if (Follows && !Way(Piece::Anchor)) Anchor->Position(engine::Follow(Anchor->Position(), Follows->Position(), speed_, .2f, frame));
-    turned_ += frame;
+    if (!TimeLineTrackManager::IsMovieTool) Advance(Time::deltaTime());
   }
   void LateUpdate() override {
     Nearer += Zooms->IncrementValue();
@@ -115,6 +121,7 @@ class Rig final : public Component {
   Vector3 speed_;  // of who follows
   Quaternion turnsFrom_, turnsTo_;
   float turns_ = 0, turned_ = 0;
+  float nearest_ = 0, zooms_ = 0, zoomed_ = 0;
 };
 
 Ptr<Rig> Current() { return Rig::Inst.get(); }
@@ -181,9 +188,13 @@ void TurnBack() { Turn(0, 0, 0); }
 void Zoom(float distance, float seconds) {
   if (!Current()) return;
   Current()->Nearer = 0;
+  if (TimeLineTrackManager::IsMovieTool) return Current()->ZoomBy(distance, seconds);
   Current()->Zooms->StopCameraZoom();
   Current()->Zooms->ZoomSetting(seconds, distance);
   Current()->Zooms->CameraZoomStart();
+}
+void Advance(float seconds) {
+  if (Current()) Current()->Advance(seconds);
 }
 Ptr<GameObject> LookTarget() { return Current() ? Current()->Looks.get() : nullptr; }
 

@@ -45,6 +45,9 @@ void TurnBack();
 // How much nearer it comes than before.
 void Zoom(float distance, float seconds);
 
+// What it does in that time. While cutscenes are made, whoever goes through them says so, else each frame does.
+void Advance(float seconds);
+
 // Where it looks: what is heard there is heard best.
 Ptr<engine::GameObject> LookTarget();
 

@@ -66,6 +66,8 @@ class Player final : public engine::Component {
   static inline Live<Player> Inst;
 
   explicit Player(const Ref<TimeLineTrackManager>& movie) : Movie(movie) { Inst = this; }
+  float Goal = 0;  // where who makes it wants to be
+  float Time() const { return time_; }
   const Ref<TimeLineTrackManager> Movie;
   bool IsPaused = false;
   std::vector<Live<Component>> Holders;
@@ -85,12 +87,13 @@ class Player final : public engine::Component {
   }
   static Routine<Wait> Prepare(Live<Player> self) {
     const TimeLineTrackManager& movie = *self->Movie;
-    auto dark = Wait::Seconds(kFade + .1f), frame = Wait::Frame();
-    FadeOut(0, kFade);
+    const bool fades = !TimeLineTrackManager::IsMovieTool;
+    auto dark = Wait::Seconds(fades ? kFade + .1f : 0), frame = Wait::Frame();
+    if (fades) FadeOut(0, kFade);
     co_yield dark;
-    while (TimeLineTrackManager::IsOpening && !ZoneBuilder::IsReady()) co_yield frame;
+    while (TimeLineTrackManager::HasOwnZone() && !ZoneBuilder::IsReady()) co_yield frame;
     const auto isFieldThere = [] {
-      return TimeLineTrackManager::IsOpening || (FieldObjectGenerator::GetQueueCount() == 0 && client().Player);
+      return TimeLineTrackManager::HasOwnZone() || (FieldObjectGenerator::GetQueueCount() == 0 && client().Player);
     };
     for (float waited = 0; waited < kLongest && !isFieldThere(); waited += engine::Time::deltaTime()) co_yield frame;
     self->Enter();
@@ -99,12 +102,12 @@ class Player final : public engine::Component {
     const auto isBuilt = [&movie] { return std::ranges::all_of(movie.Tracks, [](const auto& track) { return track->IsBuilt(); }); };
     for (float waited = 0; waited < kLongest && !isBuilt(); waited += engine::Time::deltaTime()) co_yield frame;
     for (const auto& track : movie.Tracks)
-      if (track->Agent) track->Agent->Active(false);
+      if (track->Agent) track->Agent->Active(TimeLineTrackManager::IsMovieTool);
     for (const auto& track : movie.Tracks) {
       track->Update(0, 0);
       if (!self) co_return;
     }
-    FadeIn(0, kFade);
+    if (fades) FadeIn(0, kFade);
     co_yield dark;
     if (self) self->isReady_ = true;
   }
@@ -114,7 +117,7 @@ class Player final : public engine::Component {
     hasEntered_ = true;
     MovieCameraManager::TurnOn();
     MovieCameraManager::Put(MovieCameraManager::Piece::Anchor, Movie->Center);
-    if (!TimeLineTrackManager::IsOpening) UIPanelManager::HidePanel();  // else there is only what tells how the download goes
+    if (!TimeLineTrackManager::HasOwnZone()) UIPanelManager::HidePanel();  // else there is only what tells how the download goes
     UIGlobal::OpenWindow(kBars);
     DropItem::HideDropItemPanel();
     Hud::SetActiveDamageTextRoot(false);
@@ -122,11 +125,11 @@ class Player final : public engine::Component {
   void Leave() {
     if (hasEntered_) {
       UIGlobal::CloseWindow(kBars, {.IsForced = true});
-      if (!TimeLineTrackManager::IsOpening) UIPanelManager::ShowPanel();
+      if (!TimeLineTrackManager::HasOwnZone()) UIPanelManager::ShowPanel();
       DropItem::ShowDropItemPanel();
       Hud::SetActiveDamageTextRoot(true);
       MovieCameraManager::TurnOff();
-      FadeOut(0, 0);
+      if (!TimeLineTrackManager::IsMovieTool) FadeOut(0, 0);
     }
     FadeIn(0, kFade);
   }
@@ -136,8 +139,21 @@ class Player final : public engine::Component {
     return IsPaused || !Holders.empty();
   }
   void FixedUpdate() override {
-    if (!isReady_) return;
-    const float step = engine::Time::deltaTime();
+    if (isReady_ && !TimeLineTrackManager::IsMovieTool) Advance(engine::Time::deltaTime());
+  }
+  void Update() override {
+    if (!isReady_ || !TimeLineTrackManager::IsMovieTool) return;
+    constexpr float kStep = .05f;
+    while (time_ < Goal) {
+      const float step = std::min(kStep, Goal - time_);
+      Holders.clear();
+      Advance(step);
+      MovieCameraManager::Advance(step);
+      for (const auto& track : Movie->Tracks)
+        if (track->Agent) track->Agent->Advance(step);
+    }
+  }
+  void Advance(float step) {
     if (Movie->Nav) Movie->Nav->Update(step);
     if (IsHeld()) return;
     time_ += step;
@@ -146,7 +162,7 @@ class Player final : public engine::Component {
       track->Update(time_, step);
       if (!self) return;
     }
-    if (time_ >= Movie->TotalTime) TimeLinePlayer::Stop();
+    if (time_ >= Movie->TotalTime && !TimeLineTrackManager::IsMovieTool) TimeLinePlayer::Stop();
   }
 
   bool isReady_ = false, hasEntered_ = false;
@@ -184,6 +200,17 @@ void Start(const Str& name, int32_t handle, bool doNotSyncPos) {
   if (!movie || movie->Tracks.empty() || movie->TotalTime <= 0) return Report(name, handle);
   movie->MovieHandle = handle, movie->DoNotSyncPositoin = doNotSyncPos;
   engine::GameObject::Create("TimeLinePlayer").AddComponent<Player>(movie);
+}
+void Preview(const Ref<IES::IESTable>& table, float time) {
+  static Ref<IES::IESTable> shown;
+  if (Player::Inst && (shown != table || time < Player::Inst->Time())) Player::Inst->End();
+  if (!Player::Inst) {
+    shown = table;
+    const auto movie = TimeLineTrackManager::Load(table);
+    if (!movie) return;
+    engine::GameObject::Create("TimeLinePlayer").AddComponent<Player>(movie);
+  }
+  Player::Inst->Goal = std::min(time, Player::Inst->Movie->TotalTime);
 }
 bool IsPlay() { return !!Player::Inst; }
 void Stop() {

@@ -4,6 +4,7 @@
 
 #include "base/Ptr.h"
 #include "base/Str.h"
+#include "data/IES/Fwd.h"
 
 namespace engine {
 class Component;
@@ -18,6 +19,9 @@ void Start(const Str& movie, int32_t handle = 0, bool doNotSyncPos = false);
 bool IsPlay();
 // The end of what plays, with all as it was before.
 void Stop();
+
+// While cutscenes are made: what the table says of that time, in seconds. Its clock stands still there. To go back is to begin anew.
+void Preview(const Ref<IES::IESTable>& movie, float time);
 
 // A dialogue waits for the player.
 void Pause();

@@ -7,6 +7,7 @@
 #include "foundation/Util/StringParserNew.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/movies/TimeLinePlayer.h"
+#include "frontend/movies/TimeLineTrackManager.h"
 #include "frontend/movies/TrackEvents.h"
 
 using namespace MovieScene::TimeLine::Event;
@@ -87,6 +88,7 @@ void TimeLineTrack::Update(float time, float step) {
   const int32_t frame = static_cast<int32_t>(static_cast<double>(time) / kFrame);
   while (nextEvent_ < events_.size() && events_[nextEvent_]->Frame <= frame) {
     const Ref<TrackEventBase> event = events_[nextEvent_++];
+    if (TimeLineTrackManager::IsMovieTool && !event->IsForEditors()) continue;
     try {
       event->OnUpdate();
     } catch (const std::exception& error) {

@@ -25,6 +25,7 @@ class TimeLineTrack : public Counted {
   int32_t GetMaxTime() const;  // its last frame
   engine::Vector3 GetLastMovementPosition() const;
   void AddToMovementQueue(engine::Vector3 place);
+  const std::vector<MovementInfo>& Movements() const { return movements_; }
 
   // False, with a line in the log, if the cutscene can't be shown.
   bool BuildTrackEvents();

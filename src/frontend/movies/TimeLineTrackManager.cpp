@@ -27,13 +27,16 @@ TimeLineTrackManager::~TimeLineTrackManager() = default;
 
 Ref<TimeLineTrackManager> TimeLineTrackManager::Load(const Str& name) {
   const auto table = MovieToolGlobalUtill::GetMovieTable(name);
-  if (!table) return {};
+  return table ? Load(table) : Ref<TimeLineTrackManager>();
+}
+Ref<TimeLineTrackManager> TimeLineTrackManager::Load(const Ref<IES::IESTable>& table) {
+  const Str& name = table->Id;
   const auto zone = MovieToolGlobalUtill::GetZone(name);
-  if (!zone || (!IsOpening && ZoneBuilder::MovieMapName().empty())) {
+  if (!zone || (!HasOwnZone() && ZoneBuilder::MovieMapName().empty())) {
     engine::Log::Error(Format("{0} has no place in this zone.", name));
     return {};
   }
-  if (IsOpening && ZoneBuilder::ZoneId() != zone->ClassId())
+  if (HasOwnZone() && ZoneBuilder::ZoneId() != zone->ClassId())
     ZoneBuilder::ZoneIDChanged(zone->ClassId(), GameCommon::FieldMapType::Zone, true);
   const auto movie = Ref<TimeLineTrackManager>::New();
   movie->MovieName = name;

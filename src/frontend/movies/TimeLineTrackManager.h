@@ -18,13 +18,16 @@ struct TimeLineTrackManager : Counted {
   engine::Live<engine::GameObject> Agents;  // below which they stand
   engine::Live<EffectEvent> Effects;        // that belong to nobody
 
+  static inline bool IsOpening = false;    // the first start shows them
+  static inline bool IsMovieTool = false;  // somebody makes them: clocks and actors stand still unless he goes on
   // Nobody is in a zone: cutscenes load their own.
-  static inline bool IsOpening = false;
+  static bool HasOwnZone() { return IsOpening || IsMovieTool; }
 
   // While one is shown.
   static Ptr<TimeLineTrackManager> Inst();
   // Null, with a line in the log, if it can't be shown here.
   static Ref<TimeLineTrackManager> Load(const Str& movie);
+  static Ref<TimeLineTrackManager> Load(const Ref<IES::IESTable>& movie);
   TimeLineTrackManager();
   ~TimeLineTrackManager();
 

@@ -24,6 +24,7 @@ struct TrackEventBase : Counted {
   virtual bool CheckMovieAgentBuild() const { return true; }
   virtual void OnUpdate() = 0;
   virtual void OnTrackEventEnd() {}  // also if its time hasn't come
+  virtual bool IsForEditors() const { return true; }
 
  protected:
   // The columns of its row.
@@ -38,16 +39,14 @@ struct TrackEventBase : Counted {
   MovieAgent& Agent() const;  // an error without one
 };
 
-// How an event is shown to who goes back and forth through a cutscene while it is made: as often as its time is passed, each time anew, or
-// not at all.
+// What lasts, or is gone in a moment. Who goes back and forth through a cutscene while it is made doesn't meet the latter.
 struct Once : TrackEventBase {
   using TrackEventBase::TrackEventBase;
 };
-struct Always : TrackEventBase {
-  using TrackEventBase::TrackEventBase;
-};
+using Always = Once;
 struct PlayOnly : TrackEventBase {
   using TrackEventBase::TrackEventBase;
+  bool IsForEditors() const final { return false; }
 };
 // The camera goes somewhere; how far it is by then can be told for any time.
 struct Glide : TrackEventBase {
