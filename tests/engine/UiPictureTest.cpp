@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <cstring>
+#include <numbers>
 
 #include "engine/Drawing/UiPicture.h"
 #include "engine/Ui/Pictures.h"
@@ -106,6 +108,29 @@ TEST_F(UiPictureTest, SoftEdgesFadeOut) {
 }
 
 // Counted in letters, with all marks; a letter is one rectangle, a bold one two, a line another one.
+TEST_F(UiPictureTest, TurnedPicturesAreCutAtTheEdge) {
+  Panel& panel = Add<Panel>(window, {0, 0}, {100, 100});
+  panel.Clips = Panel::Clip::Cuts;
+  const auto& sprite = Add<Sprite>(panel.Object(), {0, 0}, {200, 200});
+  sprite.Object().LocalRotation = Quaternion::Euler(0, 0, 45);
+  const auto area = [&] {
+    float twice = 0;
+    const auto corners = Draw(canvas);
+    for (size_t first = 0; first + 3 < corners.size(); first += 4)
+      for (size_t i = 0; i < 4; ++i) {
+        const CanvasVertex &a = corners[first + i], &b = corners[first + (i + 1) % 4];
+        twice += a.x * b.y - a.y * b.x;
+      }
+    return std::abs(twice / 2);
+  };
+  EXPECT_NEAR(area(), 100 * 100, 1) << "It is all over the panel";
+  // Its lower corner is in the panel's middle.
+  sprite.Object().LocalPosition = {0, 100 * std::numbers::sqrt2_v<float>, 0};
+  EXPECT_NEAR(area(), 50 * 50, 1);
+  sprite.Object().LocalPosition = {0, 300, 0};
+  EXPECT_EQ(area(), 0);
+}
+
 TEST_F(UiPictureTest, TextsHaveSeveralStylesAtOnce) {
   const auto count = [&](const char* text, float written = 1) {
     Label& label = Add<Label>(window, {}, {400, 60});
