@@ -54,6 +54,7 @@ GameData::GameData(const std::string& dataRoot) {
                                             "FamilyBuff",
                                             "FamilyItem",
                                             "Fellow",
+                                            "FieldAchievement",
                                             "FusionCost",
                                             "Item",
                                             "ItemBoxGroupChoice",
@@ -69,7 +70,9 @@ GameData::GameData(const std::string& dataRoot) {
                                             "Package",
                                             "Quest",
                                             "RestPointReward",
+                                            "StaticNpc",
                                             "TranscendenceCost",
+                                            "Warp",
                                             "Zone"};
   for (const char* name : kTables) {
     // What the family does in a day or a season lies with the client's tables.

@@ -186,6 +186,7 @@ TEST_F(HostileRequestsTest, DontHarmTheZone) {
   Attack();
 
   play->Restart();
+  play.Service->With("me", [](LocalServices::Account& account) { account.Player().ZoneId = 1001; });  // where there are monsters to fight
   play.Enter();
   Tests::SaveAll(play);
   const std::string seen = Tests::HoldingsInClient(play);
@@ -213,6 +214,8 @@ TEST_F(HostileRequestsTest, GainNothing) {
     family.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New();
     // Who comes by gets something each day: it was taken.
     for (const int32_t event : {1, 2}) account.Progress.Events.Add({event, 1, DateTime::Now()});
+    // And so do those who discover something.
+    for (const int32_t goal : {101, 102, 103, 104, 105}) family.FieldAchievements.Add({goal, true});
   });
   Enter();
   Attack();

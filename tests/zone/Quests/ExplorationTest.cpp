@@ -54,7 +54,7 @@ struct Explorers : IPersistencyClient {
 
 // Hides the sample zone's map before the map is made.
 struct FogMaker : IServerModule {
-  void OnAdded(IGameEngine&) override { IES::IESTableManager::GetClass("Zone", "test_field")->Set("UseMapFog", true); }
+  void OnAdded(IGameEngine&) override { IES::IESTableManager::GetClass("Zone", "c_dadidura")->Set("UseMapFog", true); }
 };
 
 struct WikiTables {
@@ -62,11 +62,11 @@ struct WikiTables {
       <class ClassId='7' ClassName='forest' SelectName1='boar' SelectName2='wolf' SelectName5='slime'/>
       <class ClassId='8' ClassName='cave' SelectName32='bat' SelectName1='boar' SelectName3='rat'/>
     </idspace>)",
-                       R"(<idspace id='FieldAchievement'><category name='test_field'>
+                       R"(<idspace id='FieldAchievement'><category name='c_dadidura'>
       <class ClassId='1' ClassName='monsters' Type='FindMonster' Value='{boar, wolf}'/>
       <class ClassId='2' ClassName='fog' Type='MapFog'/>
     </category></idspace>)",
-                       R"(<idspace id='test_field_mapfog'><category name='MapFogData'>
+                       R"(<idspace id='c_dadidura_mapfog'><category name='MapFogData'>
       <class ClassId='1' ClassName='a' GroupID='1' CenterPos='(0,0)' Rect='{3, 4, 6, 8}'/>
       <class ClassId='2' ClassName='b' GroupID='1' CenterPos='(10,0)' Rect='{13, 4, 6, 8}'/>
       <class ClassId='3' ClassName='c' GroupID='2' CenterPos='(0,0)' Rect='{3, 4, 6, 8}'/>
@@ -77,7 +77,7 @@ struct WikiTables {
 
 struct ExplorationTest : testing::Test, WikiTables {
   LogLines log;
-  Tests::Stage stage{"test_field", {std::make_shared<FogMaker>()}};
+  Tests::Stage stage{"c_dadidura", {std::make_shared<FogMaker>()}};
   Tests::FakeClient& client = stage.AddPlayer();
   FieldObject& player = client.Player();
   Explorers service;

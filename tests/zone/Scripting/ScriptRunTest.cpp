@@ -27,7 +27,7 @@ struct ScriptRun : testing::Test {
     for (const int32_t zone : {40010, 40011, 40012, 10005})
       stage.Data.Add(
           Format("<idspace id='Zone' partial='true'><category name='Zone'><class ClassId='{0}' ClassName='zone{0}' "
-                 "Extend='test_field'/></category></idspace>",
+                 "Extend='test_field' UseMapFog='false'/></category></idspace>",
                  zone));
     for (
         const auto rows : {

@@ -1,0 +1,75 @@
+// What a family has discovered, what that brings, and what its statues ask for a journey.
+#include "foundation/Util/StringParserNew.h"
+#include "services/LocalServices/Rules.h"
+
+namespace LocalServices {
+
+using namespace WebGameService::Contracts;
+using namespace WebGameService::Contracts::Models;
+using namespace WebGameService::Contracts::Models::Persistency;
+
+void WebGameServer::AddExplorationRules() {
+  On<QueryUpdatePlayWiki>([](Account& account, const QueryUpdatePlayWiki& command) {
+    for (const auto& [category, pages] : command.WikiList) {
+      PlayWikiData& known = FindOrAdd(account.Family.WikiList, ServiceCommon::EPlayWikiCategory{category}, &PlayWikiData::CategoryId);
+      for (const auto& [page, bits] : pages) known.PagePerBits.Set(page, bits);
+    }
+    return Granted<QueryUpdatePlayWiki::Response>();
+  });
+
+  // Found, and then rewarded.
+  On<CompleteFieldAchievement>([](Account& account, const CompleteFieldAchievement& request) {
+    using enum CompleteFieldAchievement::Response::ErrorCode;
+    auto& known = account.Family.FieldAchievements;
+    if (Find(known, request.FieldAchievementId, &FieldAchievementRewardInfo::FieldAchievementId))
+      return CompleteFieldAchievement::Response{Duplicate};
+    known.Add({request.FieldAchievementId, false});
+    return CompleteFieldAchievement::Response{Success};
+  });
+  On<RewardFieldAchievement>([this](Account& account, const RewardFieldAchievement& request) {
+    using enum RewardFieldAchievement::Response::ErrorCode;
+    RewardFieldAchievement::Response answer;
+    answer.Result = CannotReward;
+    answer.RewardRecipes = answer.RewardFurniture = answer.Recipes = empty;
+    answer.RewardItems = empty;
+    answer.Furnitures = empty;
+    answer.CreateItems = answer.UpdateItems = empty;
+    FamilyLoadInfo& family = account.Family;
+    for (FieldAchievementRewardInfo& goal : family.FieldAchievements.Edit()) {
+      const auto* row = options_.Data.Find("FieldAchievement", goal.FieldAchievementId);
+      const bool isWanted = request.AllReceive || goal.FieldAchievementId == request.FieldAchievementId;
+      if (goal.IsRewarded || !isWanted || !row) continue;
+      goal.IsRewarded = true;
+      answer.Result = None;
+      answer.FieldAchievementIds.Add(goal.FieldAchievementId);
+      answer.RewardGameMoney += row->Int("RewardGameMoney");
+      answer.RewardBonusTp += row->Int("RewardBonusTP");
+      for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(row->Text("RewardItem")))
+        if (const auto* item = options_.Data.Find("Item", name)) {
+          Gain(account, item->ClassId, count, answer.CreateItems, answer.UpdateItems);
+          const int32_t* others = answer.RewardItems.Find(name);
+          answer.RewardItems.Set(name, count + (others ? *others : 0));
+        }
+    }
+    answer.GameMoney = family.CurrentGameMoney += answer.RewardGameMoney;
+    family.CurrentCash->BonusTP += answer.RewardBonusTp;
+    answer.Cash = Ref<ServiceCommon::CashSimpleInfo>::New(*family.CurrentCash);
+    return answer;
+  });
+
+  // What the statue that stands there asks for.
+  On<QueryStatueWarp>([this](Account& account, const QueryStatueWarp& command) {
+    using enum QueryStatueWarp::Response::ResultCode;
+    const auto* zone = options_.Data.Find("Zone", command.DestZone);
+    const GameData::Row* price = nullptr;
+    for (const auto* statue : options_.Data.OfCategory("StaticNpc", "Warp_statue"))
+      if (zone && statue->Text("Zone") == zone->ClassName) price = options_.Data.Find("Warp", statue->ClassName);
+    const bool isPaid = zone && Pay(account, price ? price->Int("CostGameMoney") : 0);
+    auto answer = isPaid ? Granted<QueryStatueWarp::Response>() : Refused<QueryStatueWarp::Response>("The journey isn't paid.");
+    answer.Result = isPaid ? Success : zone ? NotEnoughGameMoney : InvalidRequest;
+    answer.CurrentGameMoney = account.Family.CurrentGameMoney;
+    return answer;
+  });
+}
+
+}  // namespace LocalServices
