@@ -10,6 +10,7 @@
 #include "engine/Figures/Shadows.h"
 #include "engine/Ui/Layout.h"
 #include "frontend/effects/ClientUtil.h"
+#include "frontend/field/PathSteps.h"
 #include "frontend/shell/ZelkorUtil.h"
 #include "frontend/sound/SoundManager.h"
 #include "navigation/Meshwalk/NavMeshQuery.h"
@@ -83,21 +84,7 @@ bool MovePathManager::FindMovePath(Util::Vec2 dest) {
 }
 
 void MovePathManager::CreateMovePath(const PathFinder::FindStraightPathParam& path) {
-  const auto corner = [&path](int32_t i) {
-    const auto& p = path.pathVerts[static_cast<size_t>(i)];
-    return Vector3{static_cast<float>(p.X), static_cast<float>(p.Y), static_cast<float>(p.Z)};
-  };
-  float rest = 0;  // of the way since the last arrow
-  for (int32_t i = 1; i < path.numOfVerts; ++i) {
-    const Vector3 way = corner(i) - corner(i - 1);
-    const float length = way.Length();
-    if (length <= 0) continue;
-    const Vector3 dir = way * (1 / length);
-    for (rest += length; rest >= kInterval;) {
-      rest -= kInterval;
-      infos_.push_back({ClientUtil::GetGroundPosition(corner(i) - dir * rest), dir});
-    }
-  }
+  for (const PathStep& step : StepsAlong(path, kInterval)) infos_.push_back({ClientUtil::GetGroundPosition(step.Place), step.Way});
   CreateArrows();
 }
 

@@ -46,7 +46,8 @@ struct CraftWalkTest : Tests::Game {
 
 // What says where recipes come from is hidden with its part of the layout, which tests have not.
 constexpr char kPotion[] =
-    "*(icon_potion) (icon_potion) Healing Potion You get this. Found in: the meadow You get it from: [FF9300]Exploration[-] (icon_potion) ";
+    "*(icon_potion) (icon_potion) Healing Potion You get this. Found in: the meadow Best from level: 1 You get it from: "
+    "[FF9300]Exploration[-] (icon_potion) ";
 
 TEST_F(CraftWalkTest, TwoPotionsAreBrewed) {
   const auto craft = Show("Craft");
@@ -101,8 +102,7 @@ TEST_F(CraftWalkTest, MaterialsAreLookedFor) {
     const std::string look = craft.Look();
     return look.substr(look.find("(icon_ore) Ore"), look.find("\n\n") - look.find("(icon_ore) Ore"));
   };
-  EXPECT_EQ(places(),
-            "(icon_ore) Ore [FF4545]1[-]/2 Lv.1 Wolf Den Adventures (icon_skull) [OnClick]\nSlime the meadow (Slime) [OnClick]");
+  EXPECT_EQ(places(), "(icon_ore) Ore [FF4545]1[-]/2 Lv.1 Wolf Den Adventures (icon_skull) [OnClick]\nSlime the meadow (Slime) [OnClick]");
 }
 
 }  // namespace

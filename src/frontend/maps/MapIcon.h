@@ -1,0 +1,36 @@
+// A point on a map: somebody, something, or a place that leads elsewhere.
+#pragma once
+
+#include "base/Enum.h"
+#include "engine/Tween.h"
+#include "frontend/kit/View.h"
+
+ENUM(MapIconType, int32_t, Statue, Npc, Monster, Collecting, District, Quest, FieldBoss, Portal);
+
+struct Slot_MapIcon final : Slot {
+  Use<Sprite> Sprite_ActiveIcon;
+  Use<engine::Texture> Texture_Icon;
+  FIELDS(Sprite_ActiveIcon, Texture_Icon)
+
+  MapIconType IconType{};
+  Str ClassName;
+  int32_t ZoneId = 0;
+  int32_t TileIndex = 0;  // of the fog above it
+  Func<void()> Click;
+
+  void ShowSign(const Str& sprite);  // nothing without one
+  void ShowPicture(const Str& path);
+  // What the player hasn't found isn't shown, and some kinds only while they are chosen in the list beside the map.
+  void RefreshMapIcon();
+  void Choose(bool isChosen);
+  bool IsChosen() const { return isChosen_; }
+
+  void OnClick_Icon() {
+    if (Click) Click();
+  }
+  ACTIONS(OnClick_Icon)
+
+ private:
+  bool IsKnown() const;
+  bool isChosen_ = false;
+};

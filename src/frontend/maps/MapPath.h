@@ -1,0 +1,25 @@
+// The hero's way on a map of the zone that he is in: small arrows, and where it ends.
+#pragma once
+
+#include <deque>
+#include <optional>
+#include <vector>
+
+#include "client/Session/Client.h"
+#include "frontend/maps/MapLayer.h"
+
+struct MapPath final : engine::Component {
+  engine::Live<MapLayer> Map;  // none: no way is shown
+  size_t ArrowCount() const { return shown_.size(); }
+
+ private:
+  void Update() override;
+  void OnDisable() override { Clear(); }
+  void Draw();
+  void Clear();
+  GameObject& Take(size_t index, const char* sign, float size);
+
+  std::optional<ClientLib::Client::DestRequest> drawn_;
+  std::vector<engine::Live<GameObject>> arrows_;  // the first one is the way's end
+  std::deque<engine::Live<GameObject>> shown_;    // those that are still ahead
+};

@@ -1,0 +1,13 @@
+// Travelling by the statues that the family has found.
+#pragma once
+
+#include <optional>
+
+#include "base/Str.h"
+#include "foundation/Util/Vec2.h"
+
+// Asks whether to travel to the zone's statue and pay for it, or says why that can't be. Once there, the hero walks on to that place.
+void OfferWarp(const Str& zone, std::optional<Util::Vec2> then = {});
+
+// As a tap on a map: he stops whatever he does by himself.
+void WalkTo(Util::Vec2 place);

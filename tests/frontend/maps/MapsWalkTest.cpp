@@ -1,0 +1,175 @@
+// The hero finds his way by the maps, and statues take him further.
+#include "client/Account/FamilyInfo.h"
+#include "client/Account/ItemInventory.h"
+#include "client/World/FieldObject.h"
+#include "engine/Ui/Touch.h"
+#include "frontend/maps/MapLayer.h"
+#include "frontend/maps/ZoneMapInfo.h"
+#include "frontend/shell/GameManager.h"
+#include "frontend/windows/UIGlobal.h"
+#include "services/WebGameService/AllRecords.h"
+#include "tests/support/Game.h"
+
+namespace {
+
+using engine::Vector2, Tests::Seen, Util::Vec2;
+
+struct MapsWalkTest : Tests::Game {
+  MapsWalkTest() : Game(false, true) {
+    play->Restart();
+    play.Service->With("me", [](LocalServices::Account& account) {
+      using enum ServiceCommon::EPlayWikiCategory;
+      account.Family.WikiList = empty;
+      for (const auto& [kind, found] : {std::pair(MonsterWiki, 0b111), std::pair(NpcWiki, 1), std::pair(WarpStatueWiki, 0b011)}) {
+        WebGameService::Contracts::Models::Persistency::PlayWikiData known{kind};
+        known.PagePerBits.Set(1, found);
+        account.Family.WikiList.Add(known);
+      }
+      account.Family.FieldAchievements = {{101, false}, {102, false}, {103, false}, {111, false}};
+    });
+    play.Enter();
+    WaitForZone(1001);
+    ClientLib::Globals::InitZoneLinkGraph();
+  }
+  ~MapsWalkTest() override { UIGlobal::CloseAllUI(); }
+
+  void WaitForZone(int32_t id) {
+    play->WaitUntil("zone", [&] { return !GameManager::IsZoneChanging() && client.ZoneId() == id && client.Player; });
+    play->Run(0.5);
+  }
+  static MapLayer& LayerIn(std::string_view window) { return *UIGlobal::FindWindow(window)->Object().GetComponentsBelow<MapLayer>()[0]; }
+  // A finger on the zone's map.
+  void Tap(Vec2 ground) {
+    engine::WhatIsShown();  // puts all in its place
+    const engine::GameObject& layer = LayerIn("UIWindow_Map").Object();
+    const auto place = engine::Root::Window().ToLocal(layer.ToWorld({static_cast<float>(ground.X), static_cast<float>(ground.Y), 0}));
+    engine::Touches::Begin({place.x, place.y});
+    play->Run(0.05);
+    engine::Touches::End();
+    play->Run(0.3);
+  }
+  void OpenMap() {
+    Show("ZoneMap");
+    play->Run(0.5);
+  }
+  void CloseMap() {
+    Find("ZoneMap").Click("Close");
+    play->Run(0.5);
+  }
+  // How many there are in that window.
+  static int Signs(std::string_view window, std::string_view sprite) {
+    int shown = 0;
+    for (const engine::Sprite* sign : UIGlobal::FindWindow(window)->Object().GetComponentsBelow<engine::Sprite>())
+      shown += sign->Name == sprite && sign->Object().IsActiveInTree();
+    return shown;
+  }
+  void ChooseTab(size_t index) {
+    UIGlobal::FindWindow("UIWindow_Map")->Object().GetComponentsBelow<UIElement_ZoneMapInfoView>()[0]->TabList[index]->Click();
+    play->Run(0.1);
+  }
+  bool IsAt(Vec2 place) const { return client.Player->Position().DistanceTo(place) < 1.5; }
+};
+
+TEST_F(MapsWalkTest, TapsShowTheWay) {
+  constexpr char kField[] = "UIWindow_MainUI", kMap[] = "UIWindow_Map";
+  const Vec2 start = client.Player->Position();
+  EXPECT_GT(Signs(kField, "icon_hero"), 0) << "People are on the small map";
+  EXPECT_EQ(Signs(kField, "icon_play"), 0) << "The quest begins next to him";
+
+  OpenMap();
+  Tap({-30, 0});
+  EXPECT_TRUE(IsAt(start)) << "It lies in the fog";
+  Tap({23, 0});
+  EXPECT_GT(Signs(kMap, "icon_play"), 5);
+  play->WaitUntil("the fog's edge", [&] { return IsAt({23, 0}); });
+  play->Run(0.1);
+  EXPECT_EQ(Signs(kMap, "icon_play"), 0) << "The arrows vanish behind him";
+  CloseMap();
+  EXPECT_EQ(Signs(kField, "icon_play"), 1) << "The quest is far away";
+
+  ClickGround({27, 0});
+  play->WaitUntil("the fog", [&] { return IsAt({27, 0}); });
+  OpenMap();
+  Tap({34, 4});
+  play->WaitUntil("where the fog was", [&] { return IsAt({34, 4}); });
+}
+
+TEST_F(MapsWalkTest, TheListTellsWhoIsWhere) {
+  OpenMap();
+  Tap({-8, 6});
+  play->WaitUntil("some distance", [&] { return IsAt({-8, 6}); });
+  const Seen map = Find("ZoneMap"), villager = map.Row("Villager");
+  villager.Click("Select");
+  play->Run(0.1);
+  villager.Click("Move");
+  play->WaitUntil("the villager", [&] { return IsAt(AgentOf("Villager").Info->Position()); });
+
+  ChooseTab(1);
+  map.Row("Slime").Click("Select");
+  play->Run(0.1);
+  const std::string look = map.Look();
+  EXPECT_NE(look.find("icon_ore"), look.npos) << "Nothing tells what it drops:\n" << look;
+}
+
+TEST_F(MapsWalkTest, StatuesTakeHimFurther) {
+  const auto choose = [&](std::string_view zone) {
+    const Seen world = Show("WorldMap");
+    play->Run(1);
+    if (world.Look().starts_with("[1]")) world.Click("1");
+    play->Run(1);
+    world.Row(zone).Click("Map");
+    return world;
+  };
+  choose("the quiet hills").Click("Warp");
+  EXPECT_EQ(popups.Take(), "[00fa41]the quiet hills[-] - travel there?\n100 Silver for the journey 100 GameMoney [Cancel] [Go]\n");
+  popups.Press("Go");
+  WaitForZone(17002);
+  EXPECT_EQ(client.FamilyData->GameMoney, 900);
+  EXPECT_LT(client.Player->Position().DistanceTo({-8, 8}), 4) << "He stands beside the statue";
+
+  choose("the meadow").Click("Warp");
+  popups.Press("Go");
+  WaitForZone(1001);
+
+  // The list of a zone far away leads there as well.
+  choose("the quiet hills").Click("MapInfo");
+  play->Run(0.5);
+  const Seen villager = Find("ZoneMap").Row("Villager");
+  villager.Click("Select");
+  play->Run(0.1);
+  villager.Click("Move");
+  popups.Press("Go");
+  WaitForZone(17002);
+  play->WaitUntil("the villager of the hills", [&] { return IsAt({10, 6}); });
+  EXPECT_EQ(client.FamilyData->GameMoney, 750);
+}
+
+TEST_F(MapsWalkTest, DiscoveriesAreRewardedOnce) {
+  const auto look = [&] {
+    const Seen screen = Show("FieldAchievement");
+    play->Run(0.5);
+    return screen;
+  };
+  const auto waiting = [](const std::string& screen) {
+    size_t count = 0;
+    for (size_t at = 0; (at = screen.find("[obj_RewardAble]", at)) != screen.npos; ++at) ++count;
+    return count;
+  };
+  EXPECT_EQ(waiting(look().Look()), 3);
+  look().Row("Find the statue that takes travellers here.").Click("obj_RewardAble");
+  play->WaitUntil("the reward", [&] { return client.FamilyData->GameMoney == 1050; });
+  EXPECT_EQ(waiting(look().Look()), 2);
+  look().Click("btn_rewardAllAble");
+  play->WaitUntil("all rewards, of other zones too", [&] { return client.FamilyData->GameMoney == 1120; });
+  EXPECT_EQ(client.ItemInventory->GetStackCountByClassName("Potion"), 2);
+
+  UIGlobal::CloseAllUI();
+  play->Restart();
+  play.Enter();
+  WaitForZone(1001);
+  const std::string later = look().Look();
+  EXPECT_EQ(waiting(later), 0);
+  EXPECT_NE(later.find("3/3"), later.npos) << "All is still known";
+}
+
+}  // namespace
