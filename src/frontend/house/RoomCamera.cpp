@@ -44,7 +44,8 @@ void RoomCamera::InitTouch() {
 void RoomCamera::Step(float seconds) {
   mainCamera->Background = Surroundings::Now.Sky;
   if (!room_.enableTouch || !room_.Can.enableCameraControl) return InitTouch();
-  Touch(seconds);
+  if (room_.IsTouched()) Touch(seconds);
+  if (const float notches = Touches::Wheel()) Zoom(notches * -.5f);
   if (room_.Can.enableCameraTilt) TiltCamera(seconds);
 
   const auto followed = room_.Can.enableActorFocusing ? room_.Actors.Focus() : nullptr;
@@ -61,7 +62,6 @@ void RoomCamera::Step(float seconds) {
 
 void RoomCamera::Touch(float seconds) {
   const auto& touches = Touches::All();
-  if (const float notches = Touches::Wheel()) Zoom(notches * -.5f);
   if (touches.size() == 2 && !room_.Items.IsDragged()) {
     isCameraZooming_ = true;
     const Vector2 apart = touches[0].Place - touches[1].Place, before = apart - touches[0].Step + touches[1].Step;

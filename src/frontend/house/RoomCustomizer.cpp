@@ -404,12 +404,12 @@ void RoomCustomizer::UpdateTimeslot() {
   timeslot_ = TimeslotAt(now);
   nextTimeslotCheck_ = static_cast<float>(3600 - 60 * now.Minute() - now.Second());
 }
-Routine<engine::Wait> RoomCustomizer::ChangeTimeslot(engine::Live<RoomCustomizer> customizer) {
+Routine<engine::Wait> RoomCustomizer::ChangeTimeslot(engine::Live<RoomCustomizer> room) {
   FromRoomEvent(FromRoomMessage_FadeOut{});
   auto dark = engine::Wait::Seconds(.3f);
   co_yield dark;
-  if (customizer) customizer->ApplySurfaces();
-  auto loading = engine::Wait::While([customizer] { return customizer && customizer->IsLoading(); });
+  room->ApplySurfaces();
+  auto loading = engine::Wait::While([room] { return room->IsLoading(); });
   co_yield loading;
   FromRoomEvent(FromRoomMessage_FadeIn{});
 }

@@ -13,11 +13,6 @@
 ENUM(Timeslot, int32_t, None, Sunrise, Day, Sunset, Night);
 Timeslot TimeslotAt(DateTime local);
 
-template <class... Messages>
-struct HearsAll : Hears<Messages>... {
-  using Hears<Messages>::On...;
-};
-
 class RoomCustomizer final
     : public engine::Component,
       public HearsAll<ToRoomMessage_Init, ToRoomMessage_Visit, ToRoomMessage_EnableTouch, ToRoomMessage_HomeMode, ToRoomMessage_AddActor,
@@ -85,7 +80,7 @@ class RoomCustomizer final
   void SelectItemsAgain();
 
   void UpdateTimeslot();
-  static base::Routine<engine::Wait> ChangeTimeslot(engine::Live<RoomCustomizer> customizer);
+  static base::Routine<engine::Wait> ChangeTimeslot(engine::Live<RoomCustomizer> room);
 
   // What is on its way, and for how long already.
   struct Waiting {

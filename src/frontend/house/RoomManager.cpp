@@ -36,8 +36,11 @@ void RoomManager::Update() {
       RoomProxy::FromRoomEvent(FromRoomMessage_ChangeItemDragMode{Items.CurrentHandle(), false});
     }
   }
+  // One that has closed a popup belongs to nobody by now, but it began there.
+  if (!touches.empty() && touches.front().Phase == Touch::Is::New) isTouched_ = !touches.front().Began && !touches.front().Over();
   Camera.Step(seconds);
-  if (enableTouch && !touches.empty() && !Camera.IsMoved()) CheckPick(touches.front());
+  if (IsTouched() && !touches.empty() && !Camera.IsMoved()) CheckPick(touches.front());
+  if (touches.empty() || touches.front().Phase == Touch::Is::Ended) isTouched_ = false;
   Items.Step(seconds);
   Actors.Step(seconds);
 }

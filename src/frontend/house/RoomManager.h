@@ -33,6 +33,7 @@ class RoomManager final : public engine::Component {
 
   RoomSwitches Can;
   bool enableTouch = true;
+  bool IsTouched() const { return enableTouch && isTouched_; }  // itself, and not a screen over it
 
   void ChangeTileCount(int32_t x, int32_t y, int32_t pillar);
 
@@ -46,5 +47,5 @@ class RoomManager final : public engine::Component {
   void PressItem(RoomItem& item);
   void DragItem(const engine::Touch& touch, const engine::Ray& ray, bool isOnItem);
 
-  bool isPressStarted_ = false;
+  bool isPressStarted_ = false, isTouched_ = false;
 };

@@ -22,6 +22,11 @@ class Camera;
 class Picture;
 }  // namespace engine
 
+template <class... Messages>
+struct HearsAll : Hears<Messages>... {
+  using Hears<Messages>::On...;
+};
+
 ENUM(EActorType, int32_t, PC, Fellow, Vidaru);
 
 ENUM(InteractState, int32_t, Enter, Doing, Wait, Exit, End);

@@ -17,17 +17,23 @@ struct HeroesTest : Tests::Start {
   engine::GameObject& Figure(std::string_view slot) {
     Ptr<engine::GameObject> figure;
     Until("figure", [&] {
-      const auto room = Find("HeroRoom");
+      const auto room = Find("House");
       figure = room ? room->Find(slot) : nullptr;
       return figure && !figure->GetComponent<Actor>()->IsInLoadingOperation();
     });
     return *figure;
   }
   std::string Wears(std::string_view slot) { return Tests::MeshesOf(*Figure(slot).GetComponent<Actor>()); }
-  // As a finger would.
+  // As a finger would, once he has come out from behind the screens.
   void Touch(std::string_view slot) {
-    const engine::Vector3 place = Figure(slot).Position() + engine::Vector3{0, .8f, 0};
-    engine::Touches::Begin(engine::Camera::Find("RoomCamera")->ToUi(place));
+    engine::Vector2 place;
+    Until("free sight", [&] {
+      const engine::Vector3 middle = Figure(slot).Position() + engine::Vector3{0, .8f, 0};
+      const auto camera = engine::Camera::Find("RoomCamera");
+      place = camera->ToUi(middle);
+      return camera->Sees(middle) && !engine::Touches::Under(place);
+    });
+    engine::Touches::Begin(place);
     engine::Scene::RunFrame(.05f);
     engine::Touches::End();
     engine::Scene::RunFrame(.05f);
