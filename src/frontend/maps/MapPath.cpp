@@ -55,7 +55,7 @@ void MapPath::Draw() {
   Map->Put(Take(0, "icon_map", 36), drawn_->DestPos.Point2D());
   size_t count = 0;
   for (const PathStep& step : StepsAlong(*ClientLib::Globals::Client().DestPathParam, kInterval)) {
-    GameObject& arrow = Map->Put(Take(++count, "icon_play", 14), ZelkorUtil::ToVec2(step.Place));
+    GameObject& arrow = Map->Put(Take(++count, "icon_next", 16), ZelkorUtil::ToVec2(step.Place));
     arrow.LocalRotation = engine::Quaternion::Euler(0, 0, std::atan2(step.Way.z, step.Way.x) * 57.29578f);
     shown_.push_back(&arrow);
   }

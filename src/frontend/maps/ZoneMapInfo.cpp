@@ -91,12 +91,17 @@ void UISlot_ZoneMapInfoSlotView::UpdateSlot(const Entry& entry, const Str& zone)
   const Str attribute = row && isMonster ? row->GetStringOrDefault("DefenderAttribute") : Str("");
   SetActive(Sprite_Attribute, !attribute.empty());
   if (!attribute.empty()) Sprite_Attribute->Name = GetAttributeIcon(attribute);
+  // Without a picture of its own it has its sign on the map.
   const Str picture = row ? PictureOf(*row) : Str("");
-  SetActive(Texture_Icon, !picture.empty());
-  if (!picture.empty()) SetIcon(Texture_Icon, picture);
+  const Str sign = picture.empty() && row && isKnown && row->ContainsKey("ObjectAttribute") ? Format("ui/icon/{0}", GetMinimapIcon(*row)) : picture;
+  SetActive(Texture_Icon, !sign.empty());
+  if (!sign.empty()) SetIcon(Texture_Icon, sign);
   SetActive(Obj_Found, isKnown);
   SetActive(Obj_NotFound, !isKnown);
   SetActive(Obj_Complete, isTreasure && isFound);
+  const float down = Label_Title->Text.empty() && Label_Level->Text.empty() ? -11 : 0;  // a single line is in the middle
+  Obj_Found->LocalPosition.y = Obj_NotFound->LocalPosition.y = down;
+  Label_ExtraInfo->Object().LocalPosition.y = 11 + down;
   Choose(false);
 }
 void UISlot_ZoneMapInfoSlotView::Choose(bool isChosen) {

@@ -1,7 +1,10 @@
 // What the player makes from ore, and how he looks for it.
+#include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Quests/ProgressChecker.h"
+#include "client/ViewModels/CraftWindow.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
+#include "frontend/crafting/CraftFilter.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/UIGlobal.h"
 #include "services/WebGameService/AllRecords.h"
@@ -103,6 +106,48 @@ TEST_F(CraftWalkTest, MaterialsAreLookedFor) {
     return look.substr(look.find("(icon_ore) Ore"), look.find("\n\n") - look.find("(icon_ore) Ore"));
   };
   EXPECT_EQ(places(), "(icon_ore) Ore [FF4545]1[-]/2 Lv.1 Wolf Den Adventures (icon_skull) [OnClick]\nSlime the meadow (Slime) [OnClick]");
+}
+
+TEST_F(CraftWalkTest, ListsFollowWhatHeHas) {
+  ClientLib::ViewModels::CraftWindowViewModel window(client);
+  using enum ClientLib::ViewModels::CraftWindowViewModel::ECategory;
+  const auto lists = [&](const ClientLib::ViewModels::CraftWindowViewModel::Shown& shown) {
+    window.Shows(shown);
+    return window.CraftList.size();
+  };
+  EXPECT_EQ(lists({.Category = Weapon}), 0u);
+  EXPECT_EQ(lists({.Category = Consume}), 1u) << "Nobody wears a potion, yet it is there";
+  EXPECT_EQ(window.FilterList, std::vector<Str>{"HealingPotion"});
+  EXPECT_EQ(lists({.Category = Consume, .OnlyCraftable = true}), 1u);
+  const int32_t money = std::exchange(client.FamilyData->GameMoney, 4);
+  window.UpdateCraftList();
+  EXPECT_TRUE(window.CraftList.empty()) << "It costs 5";
+  client.FamilyData->GameMoney = money;
+}
+
+TEST(CraftFilterTest, BeginsWithWhatTheJobWearsAndKeepsWhatIsSwitched) {
+  Tests::Tables tables{R"(<idspace id="Job"><class ClassId="1" ClassName="Warrior" EquipWeaponCategory="{Sword,Hammer}"/></idspace>)"};
+  const IES::IESClass& warrior = *IES::IESTableManager::GetClass("Job", "Warrior");
+  ClientLib::Globals::Stowlet().DeleteAll();
+  const auto weapons = [](const ViewModel::CraftFilter& filter) {
+    std::string on;
+    for (const Str& kind : filter.Filter.at("Weapon"))
+      if (filter.ItemSubCategoryFiltering("Weapon", kind)) on += Format("{0} ", kind);
+    return on + (filter.AbleCraftFiltering() ? "able" : "all");
+  };
+  ViewModel::CraftFilter filter;
+  filter.LoadFilter(warrior);
+  EXPECT_EQ(weapons(filter), "Sword Hammer all");
+  EXPECT_TRUE(filter.ItemSubCategoryFiltering("Armor", "Boots"));
+
+  filter.RemoveFilterValue("Weapon", "Sword");
+  filter.AddFilterValue("Weapon", "Bow");
+  filter.AddFilterValue("AbleCraft", "AbleCraft");
+  filter.SaveFilter();
+  ViewModel::CraftFilter later;
+  later.LoadFilter(warrior);
+  EXPECT_EQ(weapons(later), "Bow Hammer able");
+  ClientLib::Globals::Stowlet().DeleteAll();
 }
 
 }  // namespace

@@ -80,10 +80,10 @@ TEST_F(MapsWalkTest, TapsShowTheWay) {
   Tap({-30, 0});
   EXPECT_TRUE(IsAt(start)) << "It lies in the fog";
   Tap({23, 0});
-  EXPECT_GT(Signs(kMap, "icon_play"), 5);
+  EXPECT_GT(Signs(kMap, "icon_next"), 5);
   play->WaitUntil("the fog's edge", [&] { return IsAt({23, 0}); });
   play->Run(0.1);
-  EXPECT_EQ(Signs(kMap, "icon_play"), 0) << "The arrows vanish behind him";
+  EXPECT_EQ(Signs(kMap, "icon_next"), 0) << "The arrows vanish behind him";
   CloseMap();
   EXPECT_EQ(Signs(kField, "icon_play"), 1) << "The quest is far away";
 
