@@ -12,6 +12,7 @@
 #include "wire/Packet/Message/FieldObject.h"
 #include "wire/Packet/Message/Item.h"
 #include "wire/Packet/Message/Movement.h"
+#include "wire/Packet/Message/Partner.h"
 #include "wire/Packet/Message/Quest.h"
 #include "wire/Packet/Message/Result.h"
 #include "wire/Packet/Message/Reward.h"

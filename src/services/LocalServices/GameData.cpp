@@ -54,6 +54,7 @@ GameData::GameData(const std::string& dataRoot) {
                                             "FamilyBuff",
                                             "FamilyItem",
                                             "Fellow",
+                                            "FellowRankUp",
                                             "FieldAchievement",
                                             "FusionCost",
                                             "Item",
@@ -72,6 +73,8 @@ GameData::GameData(const std::string& dataRoot) {
                                             "RestPointReward",
                                             "StaticNpc",
                                             "TranscendenceCost",
+                                            "Vidaru",
+                                            "VidaruRankUp",
                                             "Warp",
                                             "Zone"};
   for (const char* name : kTables) {

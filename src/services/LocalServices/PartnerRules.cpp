@@ -1,4 +1,8 @@
 // The family's fellows, kupoles and companions, as the stand-in keeps them.
+#include <algorithm>
+
+#include "base/Format.h"
+#include "foundation/Util/StringParserNew.h"
 #include "services/LocalServices/Rules.h"
 
 namespace LocalServices {
@@ -16,8 +20,21 @@ static DbFamilyItem* TakeFamilyItem(Account& account, int32_t id, int32_t count)
   return item;
 }
 
+// Of a row that there may not be.
+static int32_t ColumnOf(const GameData& data, std::string_view table, int32_t id, std::string_view column, int32_t otherwise) {
+  const auto* row = data.Find(table, id);
+  return row ? row->Int(column, otherwise) : otherwise;
+}
+
+// "Badge:2" off the family's items. Null, and nothing taken, if there are fewer.
+static DbFamilyItem* TakeCost(Account& account, const GameData& data, std::string_view cost) {
+  const auto [name, count] = Util::StringParserNew::ToStringInt(cost);
+  const auto* item = data.Find("FamilyItem", name);
+  return item ? TakeFamilyItem(account, item->ClassId, count) : nullptr;
+}
+
 void WebGameServer::AddPartnerRules() {
-  static constexpr int32_t kMaxStamina = 100, kExpOfItem = 100;
+  static constexpr int32_t kMaxStamina = 100, kExpOfItem = 100;  // unless the tables say something else
   // Each brings its price when it is sold.
   On<FamilyItemContents>([](Account& account, const FamilyItemContents& request) {
     FamilyItemContents::Response answer;
@@ -56,13 +73,14 @@ void WebGameServer::AddPartnerRules() {
     if (fellow) fellow->Stamina = request.Stamina;
     return UpdateFellowStamina::Response{fellow ? Code::Success : Code::NotFoundFellow, request.FellowId};
   });
-  On<FellowStaminaRecoveryItem>([](Account& account, const FellowStaminaRecoveryItem& request) {
+  On<FellowStaminaRecoveryItem>([this](Account& account, const FellowStaminaRecoveryItem& request) {
     FellowStaminaRecoveryItem::Response answer{FellowStaminaRecoveryItem::Response::ResultCode::Error, request.FellowId};
     FellowData* fellow = FindFellow(account, request.FellowId);
     const DbFamilyItem* item = fellow ? TakeFamilyItem(account, request.FamilyItemId, 1) : nullptr;
     if (!item) return answer;
     answer.Result = FellowStaminaRecoveryItem::Response::ResultCode::Success;
-    answer.Stamina = fellow->Stamina = kMaxStamina;
+    const int32_t gain = ColumnOf(options_.Data, "FamilyItem", request.FamilyItemId, "ResumeFellowStamina", kMaxStamina);
+    answer.Stamina = fellow->Stamina = std::min(kMaxStamina, fellow->Stamina + gain);
     answer.ResultItemInfo = Ref<DbFamilyItem>::New(*item);
     return answer;
   });
@@ -81,21 +99,88 @@ void WebGameServer::AddPartnerRules() {
     const DbFamilyItem* item = fellow ? TakeFamilyItem(account, request.FamilyItemId, request.Count) : nullptr;
     if (!item) return answer;
     answer.Error = FellowLevelUp::Response::ErrorCode::Ok;
-    fellow->Exp += kExpOfItem * request.Count;
+    fellow->Exp += ColumnOf(options_.Data, "FamilyItem", request.FamilyItemId, "AddFellowExp", kExpOfItem) * request.Count;
     fellow->Level = LevelOf(options_.Data, "FellowExp", fellow->Exp);
     answer.CurrentExp = static_cast<int32_t>(fellow->Exp);
     answer.CurrentFamilyItems = {*item};
     return answer;
   });
-  On<RankUpFellow>([](Account& account, const RankUpFellow& request) {
-    using Code = RankUpFellow::Response::ResultCode;
+  On<RankUpFellow>([this](Account& account, const RankUpFellow& request) {
+    RankUpFellow::Response answer{RankUpFellow::Response::ResultCode::NotFoundFellow, request.FellowId};
     FellowData* fellow = FindFellow(account, request.FellowId);
-    if (!fellow) return RankUpFellow::Response{Code::NotFoundFellow, request.FellowId};
-    return RankUpFellow::Response{Code::Success, request.FellowId, ++fellow->Rank};
+    if (!fellow) return answer;
+    const auto* row = options_.Data.Find("Fellow", request.FellowId);
+    const auto ranks = row ? options_.Data.OfCategory("FellowRankUp", row->Text("RankUpCategory")) : std::vector<const GameData::Row*>();
+    answer.Result = RankUpFellow::Response::ResultCode::AlreadyMax;
+    if (!ranks.empty() && fellow->Rank >= static_cast<int32_t>(ranks.size())) return answer;
+    answer.Result = RankUpFellow::Response::ResultCode::NotEnoughCost;
+    const auto step = std::ranges::find_if(ranks, [&](const auto* each) { return each->Int("Rank") == fellow->Rank; });
+    if (step != ranks.end()) {
+      const DbFamilyItem* cost = TakeCost(account, options_.Data, (*step)->Text("CostItem"));
+      if (!cost) return answer;
+      answer.CurrentFamilyItems = {*cost};
+    }
+    answer.Result = RankUpFellow::Response::ResultCode::Success;
+    answer.Rank = ++fellow->Rank;
+    return answer;
+  });
+  // What she likes counts more, what she doesn't know nothing.
+  On<QueryVidaruPresentItem>([this](Account& account, const QueryVidaruPresentItem& command) {
+    auto answer = Granted<QueryVidaruPresentItem::Response>();
+    using enum QueryVidaruPresentItem::Response::ResultCode;
+    DbFamilyVidaru* vidaru = Find(account.Family.FamilyVidarus, command.VidaruId, &DbFamilyVidaru::ClassId);
+    const auto *row = options_.Data.Find("Vidaru", command.VidaruId), *present = options_.Data.Find("FamilyItem", command.VidaruPresentId);
+    answer.Result = vidaru && row ? InvalidPresent : InvalidVidaru;
+    const DbFamilyItem* item = vidaru && row && present ? TakeFamilyItem(account, command.VidaruPresentId, command.Count) : nullptr;
+    if (!item) return answer;
+    const auto likes = Util::StringParserNew::ToStringDoubleDictionary(row->Text("FavoritePresentCategory"));
+    const double* liking = likes.Find(present->Text("PresentCategory"));
+    const auto each =
+        static_cast<int32_t>(static_cast<float>(present->Int("BaseAddStackCount")) * static_cast<float>(liking ? *liking : 0));
+    vidaru->Exp += each * command.Count;
+    answer.Result = Success;
+    answer.Updated = Ref<DbFamilyVidaru>::New(*vidaru);
+    answer.ResultFamilyItem = Ref<DbFamilyItem>::New(*item);
+    return answer;
+  });
+  On<QueryVidaruRankUp>([this](Account& account, const QueryVidaruRankUp& command) {
+    auto answer = Granted<QueryVidaruRankUp::Response>();
+    using enum QueryVidaruRankUp::Response::ErrorCode;
+    DbFamilyVidaru* vidaru = Find(account.Family.FamilyVidarus, command.VidaruId, &DbFamilyVidaru::ClassId);
+    const auto* row = options_.Data.Find("Vidaru", command.VidaruId);
+    answer.Result = NotFoundVidaru;
+    if (!vidaru || !row) return answer;
+    answer.Result = DataSettingError;
+    for (const auto* step : options_.Data.OfCategory("VidaruRankUp", Format("Grade{0}", row->Int("Grade", 1)))) {
+      if (step->Int("Rank") != vidaru->Rank + 1) continue;
+      const DbFamilyItem* cost = TakeCost(account, options_.Data, step->Text("CostFamilyItem"));
+      answer.Result = ShortageCost;
+      if (!cost) return answer;
+      ++vidaru->Rank;
+      answer.Result = Ok;
+      answer.ChangedVidaru = Ref<DbFamilyVidaru>::New(*vidaru);
+      answer.ChangedFamilyItem = Ref<DbFamilyItem>::New(*cost);
+      break;
+    }
+    return answer;
   });
   On<QueryVidaruEquip>([](Account& account, const QueryVidaruEquip& command) {
     account.Player().EquipVidaruId = command.VidaruId;
     return Granted<QueryVidaruEquip::Response>();
+  });
+  On<CompanionFeeding>([this](Account& account, const CompanionFeeding& request) {
+    CompanionFeeding::Response answer{CompanionFeeding::Response::ResultCode::Invalid};
+    DbCompanionInfo* companion = Find(account.Family.FamilyCompanions, request.CompanionId, &DbCompanionInfo::ClassId);
+    if (!companion) return answer;
+    answer.Result = CompanionFeeding::Response::ResultCode::FailedShortageCount;
+    const DbFamilyItem* food = TakeFamilyItem(account, request.FamilyItemId, request.UseItemCount);
+    if (!food) return answer;
+    answer.Result = CompanionFeeding::Response::ResultCode::Success;
+    companion->Exp += ColumnOf(options_.Data, "FamilyItem", request.FamilyItemId, "AddCompanionExp", 0) * request.UseItemCount;
+    companion->Level = LevelOf(options_.Data, "CompanionExp", companion->Exp);
+    answer.Info = Ref<DbCompanionInfo>::New(*companion);
+    answer.ResultItem = Ref<DbFamilyItem>::New(*food);
+    return answer;
   });
   On<UpdateCompanionStatus>([](Account& account, const UpdateCompanionStatus& request) {
     DbCompanionInfo* companion = Find(account.Family.FamilyCompanions, request.CompanionId, &DbCompanionInfo::ClassId);

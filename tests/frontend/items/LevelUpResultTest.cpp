@@ -28,7 +28,7 @@ TEST_F(LevelUpResultTest, YesIsMeantForTheLastQuestion) {
   EXPECT_TRUE(SystemPopup::CloseTop());
   EXPECT_EQ(popup().Look(), "");
   ask("Fellow", "Ann", 20);
-  EXPECT_EQ(popup().Look(), "Rank 2 Weak Rank 3 Strong Up Rank 3 Ann? 5 / 3 20 Ann\n20 Ann\n[Yes] [Close]");
+  EXPECT_EQ(popup().Look(), "Rank 2 Weak Rank 3 Strong Up Rank 3 Ann? 5 / 3 20 Ann [Item]\n20 Ann [Item]\n[Yes] [Close]");
   popup().Click("Yes");
   EXPECT_EQ(risen, "Ann");
   EXPECT_EQ(popup().Look(), "");

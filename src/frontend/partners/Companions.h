@@ -1,0 +1,23 @@
+// Companions: the player rides them, or they walk beside him.
+#pragma once
+
+#include "client/Fwd.h"
+#include "frontend/partners/PartnerTab.h"
+
+struct CompanionTab final : PartnerTab {
+  Use<Label> label_companionEquipInfo;
+  FIELDS(label_companionEquipInfo)
+
+  CompanionTab();
+  std::vector<PartnerInfo> List() const override;
+  void Draw(const PartnerInfo& partner) override;
+  void Call(const PartnerInfo& partner) override;
+  void SendAway(const PartnerInfo& partner) override;
+  int32_t LevelOf(const PartnerInfo& partner, int64_t exp) const override;
+  int32_t ExpOf(const PartnerInfo& partner, const IES::IESClass& food) const override;
+  void Feed(const PartnerInfo& partner, const IES::IESClass& food, int32_t count) override;
+  Str EffectOf(const PartnerInfo& partner, int32_t level) const override;
+
+  // The family's; null if it has none of that row.
+  static Ref<ClientLib::CompanionInstance> Find(const IES::IESClass& row);
+};

@@ -1,0 +1,24 @@
+#include "frontend/partners/PartnerSkill.h"
+
+#include "client/Session/Client.h"
+#include "client/World/FieldObject.h"
+#include "data/IES/IESClass.h"
+#include "frontend/assets/Icons.h"
+#include "frontend/hud/Cooldown.h"
+
+void Slot_FellowSkill::Show(const IES::IESClass& skill, bool isLocked) {
+  SetItemIcon(skill, texture_icon);
+  texture_icon->Tint = isLocked ? engine::Color{.4f, .4f, .4f, 1} : engine::Color{1, 1, 1, 1};
+  buff_ = "";
+}
+
+void Slot_FellowSkill::Update() {
+  const ClientLib::Client& client = ClientLib::Globals::Client();
+  double left = 0;
+  if (!buff_.empty() && client.Player)
+    for (const auto& buff : client.Player->BuffList)
+      if (buff->Category() == "VidaruBuff_CoolDown" && buff->ClassName() == buff_)
+        left = buff->CreatedTime() + buff->LifeTime() - client.Timestamp;
+  ShowCooldown(sprite_cooldown, label_cooldown, left >= 1 ? left : 0, seconds_, Seconds::Cut);
+  SetActive(sprite_enable, left >= 1);
+}

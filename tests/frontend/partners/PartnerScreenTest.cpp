@@ -1,0 +1,123 @@
+// The family's partners: what they get, what comes of it, and who goes with the hero.
+#include "client/Account/CharacterInstances.h"
+#include "client/Account/FamilyInfo.h"
+#include "client/Account/FellowInventory.h"
+#include "client/World/FieldObject.h"
+#include "frontend/windows/OpenUI.h"
+#include "frontend/windows/UIGlobal.h"
+#include "services/WebGameService/Partners.h"
+#include "tests/support/Game.h"
+
+namespace {
+
+using WebGameService::Contracts::Models::ECompanionStatus;
+
+struct PartnerScreenTest : Tests::Game {
+  PartnerScreenTest() : Game(false, true) {}
+  ~PartnerScreenTest() override { UIGlobal::CloseAllUI(); }
+
+  // The family as the service would have it, in the field.
+  void Begin(std::initializer_list<std::pair<int32_t, int32_t>> items, int32_t heroExp = 0) {
+    play.Service->With("me", [&](LocalServices::Account& account) {
+      account.Family.FamilyItems = {};
+      for (const auto& [id, count] : items) account.Family.FamilyItems.Add({id, count});
+      account.Player().Exp = heroExp;
+    });
+    play->LeaveField();
+    play->EnterField("Hero");
+    play->Run(3);  // until the player sees the field
+    popups.Take();
+  }
+  Tests::Seen Partners(const char* shortcut) {
+    OpenUI::OpenUIAtContentView("Partner", shortcut, false);
+    return Find("Partner");
+  }
+  static testing::AssertionResult Reads(const Tests::Seen& screen, std::initializer_list<const char*> texts) {
+    const std::string look = screen.Look();
+    for (const char* text : texts)
+      if (look.find(text) == look.npos) return testing::AssertionFailure() << "No \"" << text << "\" in: " << look;
+    return testing::AssertionSuccess();
+  }
+};
+
+TEST_F(PartnerScreenTest, AKupoleLikesHerPresent) {
+  Begin({{10131, 6}});
+  const auto screen = Partners("Vidaru");
+  screen.Click("btn_FellowLevelUp");
+  screen.Row("icon_herb").Click("Select");
+  EXPECT_TRUE(Reads(screen, {"3 / 10"}));
+  screen.Click("Levelup");
+  play->WaitUntil("her thanks", [&] { return client.FamilyData->FamilyVidarus[0].Exp == 3; });
+  play->Run(0.1);
+  EXPECT_EQ(popups.Take(), "Vakarine is happy about your gift.\n");
+  EXPECT_TRUE(Reads(screen, {"3 / 10", "icon_herb 5"}));
+
+  // Beforehand one sees what all of them would do.
+  screen.Row("icon_herb").Click("Select");
+  screen.Click("Max");
+  EXPECT_TRUE(Reads(screen, {"Lv.1  →  Lv.2", "Dodge +2  →  [FFD000]Dodge +3[-]"}));
+  screen.Click("Levelup");
+  play->WaitUntil("a friend", [&] { return client.FamilyData->FamilyVidarus[0].Exp == 18; });
+  play->Run(1.5);
+  EXPECT_TRUE(Reads(screen, {"Lv.2", "8 / 20", "Touch to go on"}));
+}
+
+TEST_F(PartnerScreenTest, ACompanionEatsUntilItIsGrown) {
+  Begin({{10121, 100}});
+  const auto screen = Partners("Companion");
+  screen.Click("btn_equip");
+  const auto& donkey = client.FamilyData->FamilyCompanions[0];
+  play->WaitUntil("the donkey", [&] { return donkey->EStatus() == ClientLib::CompanionInstance::ECompanionStatus::Spawn; });
+  play->Run(1);
+  EXPECT_EQ(popups.Take(), "Donkey is at your side now.\n");
+  EXPECT_TRUE(Reads(screen, {"Send away"}));
+
+  // 300 make it as strong as it can be.
+  screen.Click("btn_FellowLevelUp");
+  screen.Row("icon_grain").Click("Select");
+  screen.Click("Max");
+  EXPECT_TRUE(Reads(screen, {"[Minus] 6 [Plus]", "Lv.1  →  Lv.3"}));
+  screen.Click("Plus");
+  EXPECT_EQ(popups.Take(), "This is the highest level.\n");
+  screen.Click("Levelup");
+  play->WaitUntil("its growth", [&] { return donkey->Level() == 3; });
+  play->Run(1.5);
+  EXPECT_TRUE(Reads(screen, {"Lv.Max", "Donkey 3"}));
+}
+
+TEST_F(PartnerScreenTest, AFellowLearnsWhatTheHeroKnows) {
+  Begin({{10111, 3}});
+  auto screen = Partners("Fellow>Shieldbearer");
+  screen.Click("btn_FellowLevelUp");
+  screen.Row("icon_recipe").Click("Select");
+  EXPECT_EQ(popups.Take(), "Your fellow can't take that much now. [OK]\n");
+
+  Begin({{10111, 3}, {10141, 2}}, 350);
+  screen = Partners("Fellow>Shieldbearer");
+  screen.Click("btn_FellowLevelUp");
+  screen.Row("icon_recipe").Click("Select");
+  EXPECT_TRUE(Reads(screen, {"Lv.1  →  Lv.2", "Health   150   →   [FFD000]200[-]"}));
+  screen.Click("Levelup");
+  const auto fellow = client.FamilyData->Fellows->GetFellowData(10101);
+  play->WaitUntil("his level", [&] { return fellow->Level() == 2; });
+  play->Run(1.5);
+  EXPECT_TRUE(Reads(screen, {"[Health] 200 ([FFD000]+50[-])", "Lv.2"}));
+  screen.Click("Cover");
+
+  screen.Click("btn_RankUp");
+  const auto question = Find("LevelUpResultPopup");
+  EXPECT_TRUE(Reads(question, {"Rank.1", "Rank.2", "(New) Years of practice", "2/2"}));
+  question.Click("Yes");
+  play->WaitUntil("his rank", [&] { return fellow->Rank() == 2; });
+  play->Run(0.5);
+  EXPECT_TRUE(Reads(screen, {"Accuracy +3", "[FF4545]0[-]/5"}));
+  screen.Click("Cover");
+
+  screen.Click("btn_equip");
+  EXPECT_EQ(popups.Take(), "Call this fellow? It takes 60 stamina. [Cancel] [Call]\n");
+  popups.Press("Call");
+  play->WaitUntil("the fellow", [&] { return fellow->Equip(); });
+  EXPECT_EQ(popups.Take(), "Shieldbearer is at your side now.\n");
+}
+
+}  // namespace
