@@ -46,6 +46,18 @@ TEST_F(FigureTest, BonesGoWhereTheAnimatorMovesThem) {
   EXPECT_FALSE(held);
 }
 
+TEST_F(FigureTest, WhatWasNeverDyedKeepsTheColoursOfItsModel) {
+  Figure& fairy = Figure::Make(root, "fairy_star");
+  for (int i = 0; i < 3; ++i) Scene::RunFrame(0);
+  ASSERT_TRUE(fairy.IsBuilt());
+  const std::vector<Color>& palette = fairy.Object().GetComponentsBelow<MeshRenderer>().at(0)->Hangs->Palette;
+  const std::vector<Color> own = palette;
+  fairy.Undye("hair");
+  EXPECT_TRUE(palette == own);
+  fairy.Dye("hair", {0, 1, 0, 1});
+  EXPECT_FALSE(palette == own);
+}
+
 TEST_F(FigureTest, BuiltIsToldInTheNextFrameForTheNewestLookOnly) {
   Figure& figure = Figure::Make(root, "wolf");
   int told = 0;

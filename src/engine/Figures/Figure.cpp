@@ -322,8 +322,11 @@ void Figure::Dye(std::string_view name, const engine::Color& color) {
 }
 void Figure::Undye(std::string_view name) {
   if (!skeleton_) return;
+  // What was never dyed has the colours of its models already.
+  const auto isDyed = [this](const Str& dye) { return std::ranges::find(posed_->Dyed, dye) != posed_->Dyed.end(); };
   for (size_t i = 0; i < skeleton_->Dyes.size() && i + 1 < skin_->Palette.size(); ++i)
-    if (name.empty() || skeleton_->Dyes[i].Name == name) skin_->Palette[i + 1] = skeleton_->Dyes[i].Color;
+    if ((name.empty() || skeleton_->Dyes[i].Name == name) && isDyed(skeleton_->Dyes[i].Name))
+      skin_->Palette[i + 1] = skeleton_->Dyes[i].Color;
   std::erase_if(posed_->Dyed, [name](const Str& dyed) { return name.empty() || dyed == name; });
 }
 void Figure::Tan(float share) {

@@ -5,6 +5,7 @@
 #include "engine/Ui/Video.h"
 #include "frontend/assets/AssetBundleManager.h"
 #include "frontend/kit/Screen.h"
+#include "frontend/rules/Items.h"
 
 namespace {
 
@@ -37,7 +38,7 @@ struct UIElement_VideoPlayer final : UIElement, Hears<Str> {
   }
   void ShowName(const Str& name) {
     engine::Log::Message(Format("Not found video assetBundle video / {0}", name));
-    SetLabelText(Label_Name, name);
+    SetLabelText(Label_Name, GetDictionaryName(name));
     left_ = kNameSeconds;
   }
   void StopVideo() {

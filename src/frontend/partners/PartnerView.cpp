@@ -198,6 +198,7 @@ struct UIElement_Partner final : UIElement, Hears<UIEvent_Shortcut> {
   void Awake() override;
   void OnShown() override;
   void OnHidden() override;
+  bool CloseCheck() override;
   void ListenToPartners();
 
   PartnerTab& Tab() const;
@@ -432,6 +433,12 @@ void UIElement_Partner::OnClick_ShowModelView() {
 }
 void UIElement_Partner::OnClick_ShowFellowStoryView() {
   if (selected_ && !selected_->GetStringOrDefault("Story").empty()) OpenStoryBoard(selected_);
+}
+// From there one goes back to the screen first.
+bool UIElement_Partner::CloseCheck() {
+  if (!obj_modelview->Object().Active()) return true;
+  OnClick_ShowModelView();
+  return false;
 }
 void UIElement_Partner::OnClick_FellowInfo() {
   obj_SkillInfo->Object().Active(false);

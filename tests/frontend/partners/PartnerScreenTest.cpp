@@ -118,6 +118,44 @@ TEST_F(PartnerScreenTest, AFellowLearnsWhatTheHeroKnows) {
   popups.Press("Call");
   play->WaitUntil("the fellow", [&] { return fellow->Equip(); });
   EXPECT_EQ(popups.Take(), "Shieldbearer is at your side now.\n");
+
+  // The balloon over his head leads to what he wishes for.
+  UIGlobal::CloseAllUI();
+  AgentOf(fellow->FOHandle);
+  const std::string wish = Format("UISlot_Emoticon>Fellow>ExperienceUp>{0}", fellow->FOHandle);
+  EXPECT_TRUE(Reads(Partners(wish.c_str()), {"Shieldbearer", "Level up", "icon_recipe 2"}));
+}
+
+TEST_F(PartnerScreenTest, ATiredFellowEats) {
+  play.Service->With("me", [&](LocalServices::Account& account) { account.Family.FamilyFellows.At(0).Stamina = 10; });
+  Begin({{10101, 2}});
+  const auto screen = Partners("Fellow");
+  screen.Click("Stamina");
+  EXPECT_TRUE(Reads(screen, {"10/100", "100[-]/100"}));
+  screen.Row("icon_food").Click("Select");
+  EXPECT_TRUE(Reads(screen, {"70[-]/100"}));
+  screen.Click("btn_stamina");
+  EXPECT_EQ(popups.Take(), "+60 stamina\n");
+  play->WaitUntil("his strength", [&] { return client.FamilyData->Fellows->GetFellowData(10101)->Stamina() == 70; });
+  play->Run(0.6);
+  // Only as much as he can take.
+  screen.Row("icon_food").Click("Select");
+  screen.Click("btn_stamina");
+  EXPECT_EQ(popups.Take(), "+30 stamina\n");
+}
+
+TEST_F(PartnerScreenTest, AKindThatTheFamilyDoesntKnowStaysClosed) {
+  Begin({});
+  const auto screen = Partners("Vidaru");
+  client.FamilyData->Set("Unlock_Partner", 0);
+  for (int i = 0; i < 2; ++i) {
+    screen.Row("Fellows").Click("Tab");
+    EXPECT_EQ(popups.Take(), "You can't do that right now.\n");
+  }
+  screen.Click("btn_equip");
+  play->WaitUntil("the kupole", [&] { return client.Player->EquipVidaruId == 10101; });
+  play->Run(1);
+  EXPECT_TRUE(Reads(screen, {"Vakarine", "Send away"}));
 }
 
 }  // namespace
