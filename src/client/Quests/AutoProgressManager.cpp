@@ -120,6 +120,11 @@ void AutoProgressStatus::GoToWarp() {
   if (linkToNextZone_->warp) GoTo(linkToNextZone_->warp->second);
 }
 
+std::optional<Util::Vec2> AutoProgressStatus::WarpAhead() const {
+  if (!linkToNextZone_ || linkToNextZone_->fromZoneId != client_.ZoneId() || !linkToNextZone_->warp) return {};
+  return linkToNextZone_->warp->second;
+}
+
 std::optional<Ptr<FieldObject>> AutoProgressStatus::GetNearestLinkedWarp() const {
   if (!linkToNextZone_ || !linkToNextZone_->warp) return std::nullopt;
   return FindStaticNpc(client_, linkToNextZone_->warp->first);

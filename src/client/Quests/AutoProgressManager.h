@@ -36,6 +36,11 @@ class AutoProgressStatus : public Counted {
   // The warp on the way to the step's zone, null while it isn't in view; absent if no way is known.
   std::optional<Ptr<FieldObject>> GetNearestLinkedWarp() const;
 
+  // For a look at it: the next event position, the check points that were visited, and the warp out of this zone on the way.
+  size_t EventPosIdx() const { return eventPosIdx_; }
+  const OrderedSet<int32_t>& VisitedCheckPointIdxs() const { return visitedCheckPointIdxs_; }
+  std::optional<Util::Vec2> WarpAhead() const;
+
   // The zone has changed the objective.
   void SyncProgress(const ProgressChecker& progressChecker);
 

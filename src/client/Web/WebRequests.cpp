@@ -46,6 +46,11 @@ void Client::HttpRequest::Send(const WebRequestHelper::HttpClient& http) {
   exchange_ = http.Send(Request);
 }
 
+void Client::HttpRequest::Wait() {
+  if (State == CommandState::Waiting) exchange_.Wait();
+  IsAnswered();
+}
+
 bool Client::HttpRequest::IsAnswered() {
   if (State == CommandState::Waiting && exchange_.Done()) {
     Response = std::move(exchange_.Response());
@@ -97,6 +102,16 @@ void Client::InitWebClient(const Str& url, const Str& worldName) {
   http.DefaultHeaders.Add("World", std::string(worldName));
 }
 
+bool Client::HttpRequest::SendAtOnce(Client& client) {
+  if (!client.web_->http) return false;
+  AddTimeStamp(Request);
+  if (client.IsTestMode())
+    State = CommandState::Created;
+  else
+    Send(*client.web_->http);
+  return true;
+}
+
 Str Client::WebServiceUrl() const { return web_->http ? Str(web_->http->BaseUrl) : Str(); }
 Str Client::MarketServiceUrl() const { return _clientToMarketServ->ServiceUrl(); }
 int32_t Client::WebRequestQueueCount() const { return static_cast<int32_t>(web_->queue.size()); }
@@ -128,6 +143,7 @@ void Client::AppendRequest(const Ref<HttpRequest>& request) {
 
 void Client::ProcessWebRequests(double elapsedTime) {
   WebState& web = *web_;
+  if (isTestMode_) return web.queue.clear();  // they count as sent, and nobody answers
   if (web.retry.HasRetryDelay(elapsedTime) || web.queue.empty()) return;
   if (!web.http) {
     LogError("ClientLib.ProcessWebRequests", "ProcessWebRequests: _clientToWebGameServ is null");

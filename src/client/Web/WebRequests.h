@@ -20,6 +20,9 @@ struct Client::HttpRequest {
   WebRequestHelper::HttpResponse Response{};
 
   void Send(const WebRequestHelper::HttpClient& http);
+  // Past the queue, and only once. False without a service. Nobody answers in test mode.
+  bool SendAtOnce(Client& client);
+  void Wait();
   // Whether there is an answer.
   bool IsAnswered();
   Str StatusName() const;

@@ -2,6 +2,7 @@
 
 #include <SDL2/SDL.h>
 #include <sys/sysinfo.h>
+#include <sys/utsname.h>
 #include <unicode/coll.h>
 #include <unistd.h>
 
@@ -81,6 +82,19 @@ int64_t Device::UsedMemoryMegabytes() {
   int64_t whole = 0, here = 0;
   std::ifstream("/proc/self/statm") >> whole >> here;
   return here * sysconf(_SC_PAGESIZE) >> 20;
+}
+
+Str Device::Graphics = "";
+Str Device::Description() {
+  utsname system{};
+  uname(&system);
+  std::string processor;
+  std::ifstream list("/proc/cpuinfo");
+  while (std::getline(list, processor) && !processor.starts_with("model name")) {
+  }
+  const size_t colon = processor.find(": ");
+  return Format("{0} {1}\n{2}\n{3}", system.sysname, system.release,
+                colon == std::string::npos ? std::string(system.machine) : processor.substr(colon + 2), Graphics);
 }
 
 Str Device::Language() { return language; }

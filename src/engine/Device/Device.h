@@ -31,6 +31,8 @@ void FrameRate(int32_t value);
 
 int64_t MemoryMegabytes();      // that the device has; 0: unknown
 int64_t UsedMemoryMegabytes();  // by this program
+extern Str Graphics;            // what draws; empty without a window
+Str Description();              // a line each: the system, its processor, what draws
 
 // "en", and the region "US". Until the program's start asks the system for them, they are these.
 Str Language();

@@ -18,6 +18,7 @@
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/shell/Display.h"
 #include "frontend/sound/SoundManager.h"
+#include "frontend/tools/DebugOverlays.h"
 
 using namespace engine;
 
@@ -77,6 +78,7 @@ void MakeTouchable(Agent& agent) {
 
 void RemoveAgent(int32_t handle) {
   Hud::OnAgentRemoved(handle);
+  GameManager::RemoveDebugOverlays(handle);
   const Live<Agent> agent = Find(agents, handle);
   agents.Remove(handle);
   if (!agent) return;
@@ -114,6 +116,7 @@ void AddAgent(GameObject& parent, int32_t handle) {
     MakeTouchable(agent);
   }
   Hud::OnAgentAdded(agent);
+  GameManager::AddDebugOverlays(handle);
   if (handle == Client().CurrentMainTargetHandle) Hud::SwapChaseTargetOfPlayer(handle);
   fo->LateInit();
 }
@@ -127,9 +130,11 @@ void AddAgent_ClientObject(GameObject& parent, int32_t handle) {
   agent.BuildAgent();
   Enqueue(agent);
   Hud::OnAgentAdded(agent);
+  GameManager::AddDebugOverlays(handle);
 }
 void RemoveAgent_ClientObject(int32_t handle) {
   Hud::OnAgentRemoved(handle);
+  GameManager::RemoveDebugOverlays(handle);
   const Live<Agent_Client> agent = Find(clientAgents, handle);
   clientAgents.Remove(handle);
   if (!agent) return;
@@ -248,6 +253,7 @@ void DestroyAllFieldObject() {
     Hud::OnAgentRemoved(handle);
     if (agent) agent->Object().Destroy();
   }
+  GameManager::ClearDebugOverlays();
   GameManager::OtherUsersCount(0);
 }
 

@@ -21,6 +21,7 @@
 #include "frontend/session/Events.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/system/TimerPopup.h"
+#include "frontend/tools/RecordPlayData.h"
 #include "frontend/tutorials/Tutorials.h"
 #include "frontend/windows/UIGlobal.h"
 #include "rules/GameCommon/Idspace.h"
@@ -299,6 +300,8 @@ void TellUnlocked(const IESClass& quest) {
 }
 
 void TellEnd(const IESClass& quest) {
+  RecordPlayData::SaveCharInfo(GetQuestTitleByJob(quest), quest.GetStringOrDefault("RewardExp"),
+                               quest.GetStringOrDefault("RewardGameMoney"), quest.GetStringOrDefault("RewardBonusTP"));
   SystemMsgPopup(Format("{0}{1}[-] {2}", GetQuestTextColorCode(quest), GetQuestFormattedCaption(quest).Caption, Text(140)));
   TellUnlocked(quest);
   if (const Str window = quest.GetStringOrDefault("OnEnd_CloseUI"); !window.empty()) UIGlobal::CloseWindow(window);

@@ -22,6 +22,7 @@
 #include "frontend/session/SessionState.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
 #include "frontend/shell/ZelkorUtil.h"
+#include "frontend/tools/RecordPlayData.h"
 #include "frontend/windows/UIGlobal.h"
 #include "rules/GameCommon/Enums.h"
 #include "rules/GameCommon/Idspace.h"
@@ -170,6 +171,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_DEAD&) {
   session().selectedQuest = nullptr;
   if (session().isQueueing) MatchingCancel("dead");
   SkillAreaIndicator::Hide();
+  RecordPlayData::SaveCharInfo("== 캐릭터 사망 ==");
 }
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PLAYER_RESURRECTION_RESULT& packet) {
   using enum PKS_ZC_PLAYER_RESURRECTION_RESULT::RESULT;

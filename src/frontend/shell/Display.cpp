@@ -11,6 +11,7 @@
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/session/Options.h"
 #include "frontend/shell/GameManager.h"
+#include "frontend/tools/HUDFPS.h"
 
 namespace GameManager {
 
@@ -96,6 +97,7 @@ void LoadGameOption() {
   AutoLimitOtherUsers(OptionOthersAutoLimit() == 1);
   UpdateCharacterSetting(true);
   SyncIgnoreMovie();
+  HUDFPS::Sync();
   if (engine::Application::Platform == engine::Application::PlatformKind::Phone) engine::Device::StaysAwake(OptionAutoSleep() != 0);
 }
 

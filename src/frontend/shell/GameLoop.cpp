@@ -24,6 +24,8 @@
 #include "frontend/shell/PlayerInput.h"
 #include "frontend/sound/BankLoader.h"
 #include "frontend/system/DownloadScreen.h"
+#include "frontend/tools/DeveloperKeys.h"
+#include "frontend/tools/HUDFPS.h"
 #include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
 
@@ -80,6 +82,7 @@ void GameLoop::OnDestroy() {
 void GameLoop::Update() {
   const double now = Time::GetBootTime();
   ClientLib::Globals::Update(now - std::exchange(lastFrame_, now));
+  HUDFPS::CountClient((Time::GetBootTime() - now) * 1000);
   if (!std::exchange(hasBegun_, true)) StartDownloadSequence();
 
   const float seconds = engine::Time::deltaTime();
@@ -105,6 +108,7 @@ void Begin() {
   GameObject& object = GameObject::Create("GameManager");
   object.SurvivesSceneChange = true;
   loop = &object.AddComponent<GameLoop>();
+  Kv7Command::Listen();
 }
 Ptr<engine::Component> Loop() { return loop.get(); }
 void ToDoChannelInfoUpdate() {

@@ -22,6 +22,7 @@ LocalServices::WebGameServer::Options OptionsOf(const Program::Folders& folders)
   std::filesystem::create_directories(std::string(folders.Saved));
   auto options = LocalServices::WebGameServer::Options::OfData(folders.Data.c_str());
   options.File = Format("{0}/accounts.json", folders.Saved).c_str();
+  if (folders.IsDevelopers) options.Operators = R"(["*"])";
   return options;
 }
 

@@ -12,8 +12,9 @@
 class Program {
  public:
   struct Folders {
-    Str Data;   // the game's files
-    Str Saved;  // what it keeps: settings, data from the server, the accounts of its service
+    Str Data;                   // the game's files
+    Str Saved;                  // what it keeps: settings, data from the server, the accounts of its service
+    bool IsDevelopers = false;  // whoever plays may use the operators' commands
   };
   explicit Program(const Folders& folders);
   Program(const Program&) = delete;

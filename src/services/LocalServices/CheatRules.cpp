@@ -21,7 +21,7 @@ int32_t ExpOf(const GameData& data, std::string_view column, int32_t level) {
 
 void WebGameServer::AddCheatRules() {
   const auto isOperator = [this](const Account& account) {
-    return std::ranges::any_of(operators_, [&](const Str& name) { return name == account.Family.UserName; });
+    return std::ranges::any_of(operators_, [&](const Str& name) { return name == "*" || name == account.Family.UserName; });
   };
   On<CheatAuthCheck>([isOperator](Account& account, const CheatAuthCheck&) { return CheatAuthCheck::Response{isOperator(account)}; });
 

@@ -121,7 +121,7 @@ class WebGameServer {
     std::string Others = "[]";     // the families that players can meet: a JSON array of OtherFamily
     std::string Shop = "[]";       // a JSON array of ShopOffer
     int32_t MaxStack = 99;         // what a stack of items holds
-    std::string Operators = "[]";  // the names of the accounts that may use the operators' commands: a JSON array
+    std::string Operators = "[]";  // the accounts that may use the operators' commands: a JSON array of names; "*" is any
     GameData Data{};               // rewards, limits and whatever else the rules look up
 
     // With what the game's data say. On the client's thread.

@@ -1,0 +1,60 @@
+#include "client/Session/TestMode.h"
+
+#include "client/Account/ItemInventory.h"
+#include "client/Session/Globals.h"
+#include "client/Session/Request.h"
+#include "client/Session/ZoneConnections.h"
+#include "client/World/FieldObject.h"
+#include "data/IES/IESTableManager.h"
+#include "foundation/Logger/Log.h"
+#include "wire/Packet/Message/World.h"
+#include "zone/Contracts/ILocalServer.h"
+#include "zone/Contracts/ILocalTestServer.h"
+
+namespace ClientLib {
+namespace {
+
+constexpr char kToken[] = "TestMode";  // requests want one, nobody looks at it
+
+ZoneServerLib::Contracts::ILocalTestServer& TestServer(const Client& client) {
+  auto* server = dynamic_cast<ZoneServerLib::Contracts::ILocalTestServer*>(client.LocalServer.get());
+  if (!server) throw InvalidCastError("The zone has no test interface.");
+  return *server;
+}
+
+void StartDungeon(Client& client, Ptr<IES::IESClass> preset) {
+  const auto dungeon = IES::IESTableManager::GetClass("Dungeon", preset->GetStringOrDefault("DungeonName"));
+  const auto zone = dungeon ? IES::IESTableManager::GetClass("Zone", dungeon->GetStringOrDefault("ZoneName")) : nullptr;
+  if (!zone) return Logger::Log::Error("TestMode", "{0} names no dungeon with a zone.", preset->ClassName());
+  ZoneConnections::CreatePrivateDungeon(client, dungeon->ClassName(), Format("0-{0}-1", zone->ClassId()), 1);
+}
+
+}  // namespace
+
+void InitWebClient_TestMode(Client& client) {
+  Globals::WaitQueueServiceUrl = "";
+  client.InitWebClient("", "");
+  client.IsTestMode(true);
+  client.SetAccessToken(kToken);
+}
+
+void ReqEnterTestMode(Client& client) { SendRequest<Packet::Message::PKS_CZ_ENTER_TESTMODE>(client); }
+
+void SetTestCharacterPreset(Client& client, Ptr<IES::IESClass> preset) { TestServer(client).SetPcInfoByPreset(preset); }
+void StartDungeonTest(Client& client, Ptr<IES::IESClass> preset) {
+  SetTestCharacterPreset(client, preset);
+  StartDungeon(client, preset);
+}
+void StartTestDungeonByDungeonPreset(Client& client, Ptr<IES::IESClass> preset) {
+  client.SetAccessToken(kToken);
+  StartDungeon(client, preset);
+}
+
+Str FullDump(const Client& client) {
+  return Format(
+      "** Client **\nm_objList : {0}\nItemInventory : {1}\nEquipSlots : {2}\n\n - FieldObject -\n{3}\n\n - IESTableManager - \n{4}\n",
+      client.GetFieldObjectList().size(), client.ItemInventory->Count(), client.EquipSlots.size(),
+      client.Player ? client.Player->FullDump() : Str(""), IES::IESTableManager::FullDump());
+}
+
+}  // namespace ClientLib

@@ -1,0 +1,25 @@
+// The client without the web game service, for developers who start a dungeon at once in the zone of this process.
+#pragma once
+
+#include "base/Str.h"
+#include "client/Fwd.h"
+
+namespace ClientLib {
+
+// From now on requests to the service are taken, and nobody answers.
+void InitWebClient_TestMode(Client& client);
+
+// The connection enters a zone without a character; once more to begin anew.
+void ReqEnterTestMode(Client& client);
+inline void ReqResetTestMode(Client& client) { ReqEnterTestMode(client); }
+
+// Presets are rows that name their dungeon in "DungeonName". These two throw InvalidCastError, and change nothing, if the zone doesn't take
+// characters out of rows.
+void SetTestCharacterPreset(Client& client, Ptr<IES::IESClass> preset);
+void StartDungeonTest(Client& client, Ptr<IES::IESClass> preset);
+void StartTestDungeonByDungeonPreset(Client& client, Ptr<IES::IESClass> preset);
+
+// What the client holds at present, for a look at what grows.
+Str FullDump(const Client& client);
+
+}  // namespace ClientLib

@@ -1,0 +1,125 @@
+// What developers see over the field, and what they make appear there.
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "base/Files.h"
+#include "client/Account/ItemInventory.h"
+#include "client/World/FieldObject.h"
+#include "engine/Application.h"
+#include "engine/Device/Input.h"
+#include "engine/Drawing/Lines.h"
+#include "engine/Ui/Controls.h"
+#include "engine/Ui/Pictures.h"
+#include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/shell/ProjectEnvironments.h"
+#include "frontend/tools/DebugOverlays.h"
+#include "frontend/tools/DeveloperKeys.h"
+#include "frontend/tools/RecordPlayData.h"
+#include "frontend/windows/UIGlobal.h"
+#include "navigation/Meshwalk/NavMeshQuery.h"
+#include "navigation/Meshwalk/TiledNavMesh.h"
+#include "navigation/PathFinder/NavInfo.h"
+#include "tests/support/Game.h"
+
+namespace {
+
+using engine::Key, engine::Keys::Press, engine::Keys::Release;
+using Kind = engine::Application::PlatformKind;
+
+struct DeveloperToolsTest : Tests::Game {
+  DeveloperToolsTest() : Game(false, true) {
+    Kv7Command::Listen();
+    ProjectEnvironments::EnableCheatUI = true;
+    engine::Application::Platform = Kind::Editor;
+  }
+  ~DeveloperToolsTest() override {
+    ProjectEnvironments::EnableCheatUI = false;
+    engine::Application::Platform = Kind::Desktop;
+    CheatOn(false);
+    engine::Scene::Find("Kv7Command")->Destroy();
+  }
+  void Type(Key key) {
+    Press(key);
+    play->Run(.1);
+    Release(key);
+    play->Run(.1);
+  }
+  static std::string TextOf(std::string_view object) {
+    const auto found = engine::Scene::Find(object);
+    const auto label = found ? found->GetComponent<engine::Label>() : nullptr;
+    return label ? std::string(label->Text) : "none";
+  }
+};
+
+TEST_F(DeveloperToolsTest, ItemsComeFromAWindow) {
+  ProjectEnvironments::EnableCheatUI = false;
+  Type(Key::F4);
+  EXPECT_FALSE(CheatOn());
+  ProjectEnvironments::EnableCheatUI = true;
+  Type(Key::F4);
+  ASSERT_TRUE(CheatOn());
+  const Tests::Seen window(UIGlobal::FindWindow("UIWindow_Cheat")->Object());
+  const auto search = engine::Scene::Find("input_Search")->GetComponent<engine::Input>();
+  search->Change("Old Sword");
+  window.Click("Search");
+  engine::Scene::Find("input_Value1")->GetComponent<engine::Input>()->Change("2");
+  const int32_t before = client.ItemInventory->GetStackCountByClassName("Sword");
+  window.Row("Old Sword").Click("Row");
+  play->WaitUntil("two more swords", [&] { return client.ItemInventory->GetStackCountByClassName("Sword") == before + 2; });
+  Type(Key::F4);
+  EXPECT_FALSE(CheatOn());
+}
+
+TEST_F(DeveloperToolsTest, OverlaysFollowAgents) {
+  using namespace GameManager;
+  const int32_t hero = client.PlayerHandle;
+  const Str stat = Format("{0}_stat", hero), marks = Format("{0}_debug", AgentOf("Villager").Handle());
+  OnDebugStatOn(true);
+  OnDebugStatOn(true);
+  OnDebugPositionOn(true);
+  OnDebugDistanceOn(true);
+  play->Run(.5);
+  EXPECT_EQ(TextOf(stat).substr(0, 6), "MaxHP:");
+  EXPECT_EQ(TextOf(Format("{0}_distance", hero)), "Distance: 0");
+  // The zone says where he stands, too.
+  play->WaitUntil("word of the hero's place", [&] { return client.Player->ServerPosForDebug.DistanceTo(client.Player->Position()) < .5; });
+  ASSERT_TRUE(engine::Scene::Find(marks));
+  EXPECT_GT(engine::Scene::Find(marks)->Find("Radius")->GetComponent<engine::Line>()->Points.size(), 20u);
+
+  OnDebugNavMeshOn(true);
+  OnDebugNavMeshOn(true);
+  EXPECT_EQ(engine::Scene::FindAll<engine::SceneText>().size(), client.NavInfo->navMeshQuery->NavMesh->Faces().size());
+  for (const auto off : {OnDebugStatOn, OnDebugPositionOn, OnDebugDistanceOn, OnDebugNavMeshOn}) off(false);
+  EXPECT_EQ(TextOf(stat), "none");
+  EXPECT_FALSE(engine::Scene::Find(marks));
+  EXPECT_FALSE(engine::Scene::Find("debugNavMesh"));
+}
+
+TEST_F(DeveloperToolsTest, HowAHeroGetsOnIsRecorded) {
+  const std::string folder = testing::TempDir() + "record" + std::to_string(getpid());
+  std::filesystem::create_directories(folder + "/content");
+  const Str data = std::exchange(engine::Application::DataPath, Str(folder + "/content"));
+  const Str name = client.Player->Name;
+  RecordPlayData::SaveCharInfo("The first, a quest", "5", "6", "7");
+  engine::Application::Platform = Kind::Desktop;
+  RecordPlayData::SaveCharInfo("Nobody's business");
+  engine::Application::Platform = Kind::Editor;
+  RecordPlayData::SaveCharInfo("The second");
+  client.Player->Name = "../../thief";
+  RecordPlayData::SaveCharInfo("The third");
+  client.Player->Name = name;
+  engine::Application::DataPath = data;
+
+  size_t files = 0;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) files += entry.is_regular_file();
+  EXPECT_EQ(files, 1u);
+  const std::string text = ReadFile(Format("{0}/playdata_{1}.xml", folder, name).c_str());
+  const size_t first = text.find("Quest=\"The first, a quest\" QuestExp=\"5\""), second = text.find("Quest=\"The second\"");
+  EXPECT_LT(first, second);
+  EXPECT_NE(second, std::string::npos);
+  EXPECT_EQ(text.find("business"), std::string::npos);
+  std::filesystem::remove_all(folder);
+}
+
+}  // namespace
