@@ -17,6 +17,26 @@ void WebGameServer::AddExplorationRules() {
     return Granted<QueryUpdatePlayWiki::Response>();
   });
 
+  // A treasure belongs to who finds it first.
+  On<QueryFindDistrictObj>([this](Account& account, const QueryFindDistrictObj& command) {
+    using enum ServiceCommon::EPlayWikiCategory;
+    const auto* treasure = options_.Data.Find("StaticNpc", command.DistrictId);
+    auto& pages = FindOrAdd(account.Family.WikiList, DistrictObjWiki, &PlayWikiData::CategoryId).PagePerBits;
+    const int32_t* page = pages.Find(command.WikiId);
+    const int32_t known = page ? *page : 0,
+                  bit = command.WikiIndex >= 0 && command.WikiIndex < 32 ? static_cast<int32_t>(1u << command.WikiIndex) : 0;
+    if (!treasure || !bit || (known & bit)) return Refused<QueryFindDistrictObj::Response>("Nothing is left there.");
+    pages.Set(command.WikiId, known | bit);
+    auto answer = Granted<QueryFindDistrictObj::Response>();
+    answer.CreatedItems = answer.UpdatedItems = empty;
+    answer.FamilyItems = empty;
+    answer.RewardCrafts = empty;
+    for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(treasure->Text("RewardItem")))
+      if (const auto* item = options_.Data.Find("Item", name))
+        Gain(account, item->ClassId, count, answer.CreatedItems, answer.UpdatedItems);
+    return answer;
+  });
+
   // Found, and then rewarded.
   On<CompleteFieldAchievement>([](Account& account, const CompleteFieldAchievement& request) {
     using enum CompleteFieldAchievement::Response::ErrorCode;

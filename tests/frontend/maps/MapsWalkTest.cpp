@@ -1,9 +1,11 @@
 // The hero finds his way by the maps, and statues take him further.
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
+#include "client/Session/PlayerRequests.h"
 #include "client/World/FieldObject.h"
 #include "engine/Ui/Touch.h"
 #include "frontend/maps/MapLayer.h"
+#include "frontend/maps/Warps.h"
 #include "frontend/maps/ZoneMapInfo.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/UIGlobal.h"
@@ -142,6 +144,17 @@ TEST_F(MapsWalkTest, StatuesTakeHimFurther) {
   WaitForZone(17002);
   play->WaitUntil("the villager of the hills", [&] { return IsAt({10, 6}); });
   EXPECT_EQ(client.FamilyData->GameMoney, 750);
+}
+
+TEST_F(MapsWalkTest, WhoeverFindsATreasureKeepsIt) {
+  ReqStatueWarp(client, false, 10722);
+  WaitForZone(17002);
+  const auto held = [&] { return client.ItemInventory->GetStackCountByClassName("Whetstone"); };
+  const int32_t before = held();
+  WalkTo({-23, -14});
+  play->WaitUntil("the signpost", [&] { return IsAt({-23, -14}); });
+  ClickAgent("Forgotten signpost");
+  play->WaitUntil("what was left there", [&] { return held() == before + 2; });
 }
 
 TEST_F(MapsWalkTest, DiscoveriesAreRewardedOnce) {

@@ -215,7 +215,7 @@ TEST_F(HostileRequestsTest, GainNothing) {
     // Who comes by gets something each day: it was taken.
     for (const int32_t event : {1, 2}) account.Progress.Events.Add({event, 1, DateTime::Now()});
     // And so do those who discover something.
-    for (const int32_t goal : {101, 102, 103, 104, 105}) family.FieldAchievements.Add({goal, true});
+    for (const int32_t goal : {101, 102, 103, 104, 105, 106, 111, 112, 113, 114}) family.FieldAchievements.Add({goal, true});
   });
   Enter();
   Attack();
