@@ -19,7 +19,6 @@ void SystemNoticePopup(const Str& text, float seconds) {
 void SystemNamedPopup(const Str& text, float seconds, const Str& picture) {
   if (!text.empty()) Popups::Current().Show(Notice{Notice::Kind::Named, text, seconds, false, picture});
 }
-void EnterZonePopup() { engine::Log::Message("EnterZonePopup"); }
 void NotEnoughTP(Func<void()> callback) {
   Ask(Format("{0} {1}", Text(26), Text(1796)), Text(311), [callback] {
     if (callback) callback();

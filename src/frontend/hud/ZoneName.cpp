@@ -1,0 +1,36 @@
+// The name of a land, as one comes to it.
+#include "engine/Tween.h"
+#include "frontend/kit/Screen.h"
+#include "frontend/kit/SharedPopups.h"
+#include "frontend/session/SessionState.h"
+
+namespace {
+
+struct UIElement_EnterZone final : SystemPopup {
+  static constexpr Place kPlace{.Name = "EnterZonePopup", .Depth = 330, .OnBack = Back::Ignore, .IsBelowWindows = true};
+  Use<GameObject> _window;
+  Use<Label> labelZoneName, labelZoneName2;
+  float DurTime = 3;
+  FIELDS(_window, labelZoneName, labelZoneName2, DurTime)
+
+  void Popup(const Str& zone) {
+    left_ = DurTime;
+    Show();
+    SetLabelText(labelZoneName, zone);
+    SetLabelText(labelZoneName2, zone);
+    engine::Tween::Begin(*_window, engine::Tween::What::Alpha, {1}, 0.5f).From = {0};
+  }
+
+ private:
+  void Update() override {
+    left_ -= engine::Time::deltaTime();
+    if (left_ <= 0) Close();
+  }
+  float left_ = 0;
+};
+
+}  // namespace
+
+void kit::EnterZonePopup() {
+  if (!session().zoneName.empty()) kit::Popup<UIElement_EnterZone>().Popup(session().zoneName);
+}
