@@ -38,11 +38,11 @@ void Slot_BuffIcon::OnClick() {
 
 void Slot_MonsterIcon::OnClick() {
   if (!row_) return;
-  Open("MonsterInfoPopup", MonsterInfoMessage{.Name = IES::GetName(*row_),
-                                              .Title = row_->GetStringOrDefault("TitleName"),
-                                              .Grade = GetDictionaryName(row_->GetStringOrDefault("MonsterGrade")),
-                                              .Race = row_->GetStringOrDefault("Race"),
-                                              .Attribute = row_->GetStringOrDefault("DefenderAttribute"),
-                                              .Level = level_,
-                                              .Place = Object().Position()});
+  MonsterInfoPopup({.Name = IES::GetName(*row_),
+                    .Title = row_->GetStringOrDefault("TitleName"),
+                    .Grade = GetDictionaryName(row_->GetStringOrDefault("MonsterGrade")),
+                    .Race = row_->GetStringOrDefault("Race"),
+                    .Attribute = row_->GetStringOrDefault("DefenderAttribute"),
+                    .Level = level_,
+                    .Place = Object().Position()});
 }

@@ -33,9 +33,10 @@ struct Slot_MonsterIcon final : InfoIcon {
   void OnClick() override;
 };
 
-// What "MonsterInfoPopup" opens with.
+// Beside an icon.
 struct MonsterInfoMessage {
   Str Name, Title, Grade, Race, Attribute;
   int32_t Level = 0;
   engine::Vector3 Place;
 };
+void MonsterInfoPopup(const MonsterInfoMessage& info);

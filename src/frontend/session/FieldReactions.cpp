@@ -124,8 +124,10 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_DAMAGE& pack
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_REWARD& packet) {
   const auto from = GetAgent(packet.targetHandle), player = GetAgent(client_.PlayerHandle);
   for (const auto& reward : packet.rewardProperties) {
-    if (!from || reward.propId != GameCommon::EPropId::GameMoney) continue;
+    if (reward.propId != GameCommon::EPropId::GameMoney) continue;
     const float amount = static_cast<float>(reward.value);
+    session().NewItemLog.Add("GameMoney", 0, static_cast<int32_t>(amount));
+    if (!from) continue;
     size_t coins = std::min<size_t>(Str(Format("{0}", amount)).size(), 10);
     if (packet.LuckyFinish) {
       coins = 20;
@@ -137,7 +139,6 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_REWARD& packet) {
     }
     const engine::Vector3 place = ClientUtil::GetGroundPosition(from->Position());
     for (size_t i = 0; i < coins; ++i) DropItem::Add("UI/Icon/Goods/", "ic_mo_silverm", place, "", .6f);
-    session().NewItemLog.Add("GameMoney", 0, static_cast<int32_t>(amount));
   }
   if (!packet.rewardItems.empty() && client_.ItemInventory->InventoryCount() >= client_.ItemInventory->ItemInventoryMaxSlots())
     Toast(Text(1531), 2);

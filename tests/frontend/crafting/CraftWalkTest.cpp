@@ -105,7 +105,9 @@ TEST_F(CraftWalkTest, MaterialsAreLookedFor) {
     const std::string look = craft.Look();
     return look.substr(look.find("(icon_ore) Ore"), look.find("\n\n") - look.find("(icon_ore) Ore"));
   };
-  EXPECT_EQ(places(), "(icon_ore) Ore [FF4545]1[-]/2 Lv.1 Wolf Den Adventures (icon_skull) [OnClick]\nSlime the meadow (Slime) [OnClick]");
+  EXPECT_EQ(places(),
+            "(icon_ore) Ore [FF4545]1[-]/2 Lv.1 Wolf Den Adventures (icon_skull) [OnClick]\nLv.4 Wolf Den, by night Adventures "
+            "(icon_skull) [OnClick]\nSlime the meadow (Slime) [OnClick]");
 }
 
 TEST_F(CraftWalkTest, ListsFollowWhatHeHas) {

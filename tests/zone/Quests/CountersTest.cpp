@@ -110,8 +110,6 @@ struct CounterTables {
       <class ClassId='1' ClassName='r1' Count='10' Index='1'/>
       <class ClassId='2' ClassName='r2' Count='20' Index='2'/>
     </category></idspace>)",
-                       "<idspace id='DungeonCategory'><category name='Adventure'>"
-                       "<class ClassId='77' ClassName='InfiniteDungeon'/></category></idspace>",
                        "<idspace id='RankingCategory'><class ClassId='1' ClassName='MasterAchievementPoint' ResetHour='0'/>"
                        "<class ClassId='2' ClassName='OverAllPoint'/>"
                        "<class ClassId='3' ClassName='FieldBossPoint' Events='{Daily, Weekly, Period}'/></idspace>"};

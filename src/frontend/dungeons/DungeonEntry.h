@@ -1,0 +1,21 @@
+// Into a dungeon, from any of the screens that lead there.
+#pragma once
+
+#include "base/Func.h"
+#include "client/ViewModels/DungeonSelection.h"
+
+using ClientLib::ViewModels::DungeonCategory, ClientLib::ViewModels::DungeonData;
+
+bool IsLimited(const DungeonCategory& category);       // so many entries a day
+bool HasExtraReward(const DungeonCategory& category);  // anybody may go in; so many rewards a day
+Str FeeText(const DungeonCategory& category);          // what is left of them: "3/20"
+
+// Offers to buy back today's entries, once none is left; then waits for the zone.
+void ResetFee(const DungeonCategory& category, Func<void()> then);
+// Keys that the family holds for it; -1: it needs none.
+int32_t KeysHeld(const DungeonCategory& category);
+// A box with keys is in the bag: offers to open it. False without one.
+bool OfferTicket(const DungeonCategory& category);
+
+// Or tells why not. Those who come out of it may go straight back in.
+void StartDungeon(int32_t dungeonId, bool reEnter = false);

@@ -1,0 +1,15 @@
+// The dungeon that the player is in, as he sees it from the first word to the last.
+#pragma once
+
+#include "base/Event.h"
+
+// The gates are open.
+void OnDungeonStarted();
+// The player lies there, and comes back from a screen that covered the question whether to go on.
+void AskResurrectionAgain();
+
+// A ranking's points of one run, with all that came before.
+struct RankDungeonResult {
+  int32_t Point = 0, Total = 0, HighScore = 0, Rank = 0;
+};
+inline base::Event<const RankDungeonResult&> OnRankDungeonResult;

@@ -1,0 +1,45 @@
+// What the player could do next.
+#include "frontend/assets/Icons.h"
+#include "frontend/hud/Recommendations.h"
+#include "frontend/kit/Screen.h"
+#include "frontend/rules/World.h"
+#include "frontend/shop/RewardSlots.h"
+
+namespace {
+
+struct UIElement_RecommendPopup final : UIElement {
+  Rows<UISlot_RecommendPopupItem> slotTable;
+  Use<GameObject> Obj_NothingRecommend;
+  FIELDS(slotTable, Obj_NothingRecommend)
+
+  UIElement_RecommendPopup() { UIContentName = ViewModel::UIContentName::Ignore; }
+  void OnClick_Close() { Close(); }
+  ACTIONS(OnClick_Close)
+
+ private:
+  void OnShown() override {
+    constexpr size_t kMost = 4;
+    RecommendContents::Validate();
+    std::vector<RecommendContents::Recommendation> shown = RecommendContents::Recommended();
+    shown.resize(std::min(shown.size(), kMost));
+    SetActive(Obj_NothingRecommend, shown.empty());
+    slotTable.Fill(shown, [this](UISlot_RecommendPopupItem& slot, const RecommendContents::Recommendation& what) {
+      SetLabelText(slot.btnOnAction, what.ActionText);
+      SetLabelText(slot.labelTitle, what.TitleText);
+      SetLabelText(slot.labelDescription, what.DescriptionText);
+      const Str boss = what.Group == "Dungeon" ? GetDungeonBossTexturePath(what.PropValue) : Str("");
+      if (what.Group == "Dungeon") {
+        SetIcon(slot.textureIcon, boss.empty() ? Str("ui/icon/mon/craft_dungeon") : boss);
+      } else if (!what.AssetName.empty()) {
+        RequestTexture3(what.AssetBundleName, what.AssetName, slot.textureIcon);
+      }
+      slot.Action = IfAlive([this, group = what.Group] {
+        Close();
+        RecommendContents::OnClick(group);
+      });
+    });
+  }
+};
+SCREEN(UIElement_RecommendPopup, "RecommendedContentPopup");
+
+}  // namespace

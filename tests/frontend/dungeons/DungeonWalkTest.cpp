@@ -1,0 +1,71 @@
+// Into a dungeon and out again, as the player does it.
+#include "client/Account/FamilyInfo.h"
+#include "client/World/FieldMap.h"
+#include "frontend/dungeons/DungeonTower.h"
+#include "frontend/shell/GameManager.h"
+#include "frontend/terminal/Evening.h"
+#include "frontend/windows/UIGlobal.h"
+#include "tests/support/Game.h"
+
+namespace {
+
+struct DungeonWalkTest : Tests::Game {
+  static Tests::Seen Run() { return Tests::Seen(UIGlobal::FindWindow("UIWindow_DungeonPopUp")->Object()); }
+  void Until(std::string_view text) {
+    play->WaitUntil(text, [text] { return UIGlobal::FindWindow("UIWindow_DungeonPopUp") && Run().Look().find(text) != std::string::npos; });
+  }
+};
+
+TEST_F(DungeonWalkTest, TheWolfDenIsClearedAndLeft) {
+  Open("Dungeon", Str("Adventure"));
+  const auto screen = Find("Dungeon");
+  play->Run(1);
+  popups.Take();
+  screen.Row("The tower").Click("m_button");
+  EXPECT_EQ(popups.Take(), "The tower opens later.\n");
+  const auto card = screen.Row("Adventures");
+  EXPECT_EQ(card.Look(), "[m_button] Adventures Short ways into dark places. [d9bb82]20/[ffffff]20 (ic_mo_silver)\n");
+  card.Click("m_button");
+  play->Run(1);
+  for (const char* text : {"Wolf Mother", "2★ In less than 3 min 20 s", "Rewards (icon_ring)\n(ic_mo_silver 100)"})
+    EXPECT_NE(screen.Look().find(text), std::string::npos) << screen.Look();
+
+  screen.Click("EnterSingleDungeon");
+  play->WaitUntil(
+      "dungeon", [&] { return client.IsDungeon() && play->IsPlayerReady(); }, 60);
+  Until("Drive out the wolf mother.");
+  EXPECT_TRUE(Terminal::FightThroughDungeon(*play));
+  Until("In less than 2 min 0 s");
+  EXPECT_NE(Run().Look().find("(icon_ring) (ic_mo_silver 100) (icp_exp 50) (icp_jexp 50) (icon_ore 3) [Exit]"), std::string::npos)
+      << Run().Look();
+  play->Run(8);  // until nothing new lies over it
+  popups.Take();
+  Run().Click("Exit");
+  popups.Press("End");
+  play->WaitUntil(
+      "field", [&] { return !client.IsDungeon() && play->IsPlayerReady() && !GameManager::IsZoneChanging(); }, 60);
+  play->Run(1);
+  Open("Dungeon", Str("Adventure"));
+  play->Run(1);
+  EXPECT_NE(Find("Dungeon").Look().find("[d9bb82]19/[ffffff]20"), std::string::npos) << Find("Dungeon").Look();
+}
+
+std::string Floors(int32_t open, int32_t count, bool isLastCleared = false) {
+  std::vector<bool> areUnlocked;
+  for (int32_t i = 0; i < count; ++i) areUnlocked.push_back(i < open);
+  std::string text;
+  for (const auto& floor : FloorsOf(areUnlocked, isLastCleared))
+    text += Format("{0}{1} ", floor.Index + 1, std::string_view("o-x?").substr(static_cast<size_t>(floor.Is), 1));
+  return text;
+}
+
+// Open, locked, passed, and not yet built.
+TEST(TowerTest, ShowsTheFloorsAroundTheNextOne) {
+  EXPECT_EQ(Floors(7, 100), "6x 7o 8- 9- 10- ");
+  EXPECT_EQ(Floors(10, 100), "6x 7x 8x 9x 10o ");
+  EXPECT_EQ(Floors(1, 100), "1o 2- 3- 4- 5- ");
+  EXPECT_EQ(Floors(100, 100), "96x 97x 98x 99x 100o ");
+  EXPECT_EQ(Floors(100, 100, true), "97x 98x 99x 100x 101? ");
+}
+
+}  // namespace
