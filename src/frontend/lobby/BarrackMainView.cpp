@@ -6,6 +6,7 @@
 #include "frontend/dots/Dot.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/house/Barrack.h"
+#include "frontend/house/FurnitureStore.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/lobby/BarrackMain.h"
@@ -98,8 +99,9 @@ struct UIElement_BarrackMainView final : Follows<UIElement, ViewModel::BarrackMa
   // The house.
 
   static void OpenPage(const char* screen, bool hidesAll = true) { Open(screen, {.HidesPrevious = hidesAll, .HidesAll = hidesAll}); }
-  void OnClick_OpenBarrackShop() { OpenPage("BarrackShop"); }
-  void OnClick_OpenBarrackInventory() { OpenPage("BarrackFurnitureInventory"); }
+  void Furnish(const char* screen) { Open(screen, RoomToFurnish{RoomId, vm->IsIndoor()}, {.HidesAll = true}); }
+  void OnClick_OpenBarrackShop() { Furnish("BarrackShop"); }
+  void OnClick_OpenBarrackInventory() { Furnish("BarrackFurnitureInventory"); }
   void OnClick_OpenWallboard() { OpenPage("BarrackWallboardMain"); }
   void OnClick_OpenEquipDisplay() { StorageDisPlayPopup(); }
   void OnClick_BarrackPartner() { Open("BarrackMainPartnerPopUp"); }

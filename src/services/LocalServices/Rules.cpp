@@ -54,6 +54,8 @@ FamilyLoginResponse Login(Account& account) {
   info.Unlocks = family.Unlocks;
   info.FamilyStorage = family.FamilyStorage;
   info.FamilyStorageDisplaySlots = family.FamilyStorageDisplaySlots;
+  info.Furniture = FurnitureOf(account);
+  info.FurnitureShopPurchaseCounts = account.Progress.FurniturePackages;
   for (const DbFamilyItem& item : family.FamilyItems) info.Items.Set(item.ClassId, item.StackCount);
   return answer;
 }
@@ -150,6 +152,8 @@ void WebGameServer::AddLoginRules() {
     answer.Unlocks = family.Unlocks;
     answer.FamilyStorage = family.FamilyStorage;
     answer.FamilyStorageDisplaySlots = family.FamilyStorageDisplaySlots;
+    answer.Furniture = FurnitureOf(account);
+    answer.FurnitureShopPurchaseCounts = account.Progress.FurniturePackages;
     return answer;
   });
   On<FamilyPropertyUpdateRequest>([](Account& account, const FamilyPropertyUpdateRequest& request) {

@@ -66,6 +66,9 @@ uint64_t Representative(const Account& account);
 // Heroes whose time is over are gone, the others know how much is left.
 void CountDeletions(Account& account);
 
+// With the time that each still takes to be improved.
+Seq<WebGameService::Contracts::BarrackFurniture> FurnitureOf(const Account& account);
+
 // What the stand-in asks for everything that has a price. False if there isn't enough.
 inline constexpr int32_t Price = 10;
 bool Pay(Account& account, int32_t price = Price);

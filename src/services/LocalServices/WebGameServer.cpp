@@ -112,6 +112,7 @@ WebGameServer::WebGameServer(Options options) : options_(std::move(options)) {
   AddCheatRules();
   AddSocialRules();
   AddShopRules();
+  AddHouseRules();
   std::lock_guard lock(mutex_);  // the first request may come before we have the server
   server_ = std::make_unique<HttpServer>([this](const HttpServer::Request& request) { return Handle(request); }, options_.Port);
 }

@@ -1,0 +1,184 @@
+// The family's house: what its shop sells, what stands where, and how furniture is improved.
+#include <algorithm>
+
+#include "foundation/Util/StringParserNew.h"
+#include "services/LocalServices/Rules.h"
+
+namespace LocalServices {
+
+using namespace WebGameService::Contracts;
+using Row = GameData::Row;
+
+namespace {
+
+constexpr char kInventory[] = "Inven", kHouse[] = "barrack";
+
+BarrackFurniture* FindPiece(Account& account, uint64_t guid) { return Find(account.Progress.Furniture, guid, &BarrackFurniture::Guid); }
+
+// How many more of it the family may have.
+int32_t RoomFor(const Account& account, const Row& furniture) {
+  const int32_t limit = furniture.Int("LimitCount");
+  if (limit < 1) return 99;
+  const auto owned = std::ranges::count(account.Progress.Furniture, furniture.ClassId, &BarrackFurniture::ClassId);
+  return std::max(limit - static_cast<int32_t>(owned), 0);
+}
+
+// What a package would bring the family now: pieces by class id.
+Dict<int32_t, int32_t> GoodsOf(const Account& account, const GameData& data, const Row& package) {
+  Dict<int32_t, int32_t> goods{empty};
+  for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(package.Text("Goods")))
+    if (const Row* furniture = data.Find("Furniture", name)) goods.Set(furniture->ClassId, std::min(count, RoomFor(account, *furniture)));
+  return goods;
+}
+int32_t PriceOf(const GameData& data, const Row& package, const Dict<int32_t, int32_t>& goods) {
+  int32_t sum = 0;
+  for (const auto& [id, count] : goods) sum += count * data.Find("Furniture", id)->Int("CostTP");
+  return static_cast<int32_t>((100 - package.Int("DiscountRate")) * 0.01 * sum);
+}
+
+const Row* LevelOf(const GameData& data, const BarrackFurniture& piece) {
+  const Row* furniture = data.Find("Furniture", piece.ClassId);
+  for (const Row* level : data.OfCategory("Furniture_Level", furniture ? furniture->Text("Level") : ""))
+    if (level->Int("Condition") == piece.Level) return level;
+  return nullptr;
+}
+
+BarrackInteriorUpgradeCompleteResponse::ResultCode Complete(Account& account, const GameData& data, uint64_t guid, bool isPaid) {
+  using enum BarrackInteriorUpgradeCompleteResponse::ResultCode;
+  BarrackFurniture* piece = FindPiece(account, guid);
+  const DateTime* end = account.Progress.FurnitureUpgrades.Find(guid);
+  if (!piece || !end) return NOT_FOUND_OBJECT;
+  const Row* level = LevelOf(data, *piece);
+  if (isPaid && !PayCash(account, level ? level->Int("CostTP") : 0)) return SHORTAGE_TP;
+  if (!isPaid && DateTime::UtcNow() < *end) return NOT_YET_COMPLETE;
+  account.Progress.FurnitureUpgrades.Remove(guid);
+  ++piece->Level;
+  return OK;
+}
+
+}  // namespace
+
+Seq<BarrackFurniture> FurnitureOf(const Account& account) {
+  Seq<BarrackFurniture> all = account.Progress.Furniture;
+  for (BarrackFurniture& piece : all.Edit()) {
+    const DateTime* end = account.Progress.FurnitureUpgrades.Find(piece.Guid);
+    piece.IsUpgrade = end != nullptr;
+    piece.RemainTimeSec = end ? std::max((*end - DateTime::UtcNow()).TotalSeconds(), 0.0) : 0;
+  }
+  return all;
+}
+
+void WebGameServer::AddFurniture(Account& account, int32_t classId, int32_t count, Seq<BarrackFurniture>& created) {
+  for (; count > 0; --count) {
+    BarrackFurniture piece;
+    piece.Guid = NextGuid();
+    piece.ClassId = classId;
+    piece.Location = kInventory;
+    account.Progress.Furniture.Add(piece);
+    created.Add(piece);
+  }
+}
+
+void WebGameServer::AddHouseRules() {
+  // The shop.
+  On<FurnitureShopListGet>([this](Account& account, const FurnitureShopListGet&) {
+    FurnitureShopListGet::Response answer;
+    for (const Row* row : options_.Data.All("Furniture")) answer.furnitures.Add({row->ClassId, RoomFor(account, *row)});
+    for (const Row* row : options_.Data.All("Furniture_Shop")) {
+      const int32_t* bought = account.Progress.FurniturePackages.Find(row->ClassId);
+      answer.PackageItems.Add({.PackageId = row->ClassId, .PurchaseCount = bought ? *bought : 0});
+    }
+    return answer;
+  });
+  On<FurnitureShopBuy>([this](Account& account, const FurnitureShopBuy& request) {
+    using enum FurnitureShopBuy::Response::ErrorCode;
+    FurnitureShopBuy::Response answer;
+    const Row* row = options_.Data.Find("Furniture", request.FurnitureId);
+    answer.Error = !row                                                                                             ? NotFoundObject
+                   : request.Amount < 1 || request.Amount > RoomFor(account, *row)                                  ? CanNotBuy
+                   : PayCash(account, row->Int("CostTP") * request.Amount, row->Text("IsPurchaseCashTP") == "true") ? Ok
+                                                                                                                    : SHORTAGE_TP;
+    answer.CreateFurnitures = empty;
+    if (answer.Error == Ok) AddFurniture(account, row->ClassId, request.Amount, answer.CreateFurnitures);
+    answer.CurrentCash = account.Family.CurrentCash;
+    return answer;
+  });
+  On<FurniturePackageShopBuy>([this](Account& account, const FurniturePackageShopBuy& request) {
+    using enum FurniturePackageShopBuy::Response::ErrorCode;
+    FurniturePackageShopBuy::Response answer;
+    const Row* row = options_.Data.Find("Furniture_Shop", request.PackageId);
+    if (!row) return answer.Error = InvalidPackageId, answer;
+    auto& purchases = account.Progress.FurniturePackages.Edit()[row->ClassId];
+    const auto goods = GoodsOf(account, options_.Data, *row);
+    const int32_t price = PriceOf(options_.Data, *row, goods);
+    answer.Error = purchases >= row->Int("PurchaseLimitCount") ? InvalidPurchaseCount
+                   : price < 1                                 ? InvalidGoods
+                   : PayCash(account, price)                   ? Ok
+                                                               : FailedNotEnoughTP;
+    answer.CreateFurnitures = empty;
+    if (answer.Error == Ok) {
+      ++purchases;
+      for (const auto& [id, count] : goods) AddFurniture(account, id, count, answer.CreateFurnitures);
+    }
+    answer.PackageId = row->ClassId;
+    answer.PurchaseCount = purchases;
+    answer.CurrentCash = account.Family.CurrentCash;
+    return answer;
+  });
+
+  // In the house, and back.
+  On<FurniturePlacement>([](Account& account, const FurniturePlacement& request) {
+    BarrackFurniture* piece = request.Adornment ? FindPiece(account, request.Adornment->Guid) : nullptr;
+    if (!piece) return FurniturePlacement::Response{FurniturePlacement::Response::ErrorCode::NotFoundObject};
+    piece->Location = kHouse;
+    piece->X = request.Adornment->X;
+    piece->Y = request.Adornment->Y;
+    piece->Place = request.Adornment->Place;
+    piece->Direction = request.Adornment->Direction;
+    return FurniturePlacement::Response{FurniturePlacement::Response::ErrorCode::Ok};
+  });
+  On<BarrackInteriorWithdraw>([](Account& account, const BarrackInteriorWithdraw& request) {
+    using enum BarrackInteriorPlacementOrWithdrawResponse::ResultCode;
+    BarrackInteriorPlacementOrWithdrawResponse answer{.result = Ok};
+    for (const auto& asked : request.Furnitures) {
+      BarrackFurniture* piece = FindPiece(account, asked.Guid);
+      const auto result = !piece ? NotFoundObject : account.Progress.FurnitureUpgrades.contains(asked.Guid) ? DoingUpgrade : Ok;
+      if (result == Ok) {
+        piece->Location = kInventory;
+      } else {
+        answer.result = HaveSomeError;
+        answer.Errors.Set(asked.Guid, result);
+      }
+    }
+    return answer;
+  });
+
+  // Improvements.
+  On<BarrackInteriorUpgrade>([this](Account& account, const BarrackInteriorUpgrade& request) {
+    using enum BarrackInteriorUpdateResponse::ResultCode;
+    const BarrackFurniture* piece = FindPiece(account, request.objectGuid);
+    const Row* level = piece ? LevelOf(options_.Data, *piece) : nullptr;
+    if (!level) return BarrackInteriorUpdateResponse{NOT_FOUND_OBJECT};
+    if (account.Progress.FurnitureUpgrades.contains(piece->Guid)) return BarrackInteriorUpdateResponse{BeOnLevelUp};
+    const int32_t minutes = level->Int("Duration");
+    if (!minutes) return BarrackInteriorUpdateResponse{ALREADY_MAX_LEVEL};
+    account.Progress.FurnitureUpgrades.Set(piece->Guid, DateTime::UtcNow().AddMinutes(minutes));
+    return BarrackInteriorUpdateResponse{OK};
+  });
+  On<BarrackInteriorUpgradeComplete>([this](Account& account, const BarrackInteriorUpgradeComplete& request) {
+    const auto result = Complete(account, options_.Data, request.objectGuid, false);
+    return BarrackInteriorUpgradeCompleteResponse{result, account.Family.CurrentCash};
+  });
+  On<BarrackInteriorUpgradeCashComplete>([this](Account& account, const BarrackInteriorUpgradeCashComplete& request) {
+    const auto result = Complete(account, options_.Data, request.objectGuid, true);
+    return BarrackInteriorUpgradeCompleteResponse{result, account.Family.CurrentCash};
+  });
+  On<BarrackInteriorUpgradeCancel>([](Account& account, const BarrackInteriorUpgradeCancel& request) {
+    using enum BarrackInteriorUpgradeCancelResponse::ErrorCode;
+    const bool isUnderWay = account.Progress.FurnitureUpgrades.contains(request.ObjectGuid);
+    account.Progress.FurnitureUpgrades.Remove(request.ObjectGuid);
+    return BarrackInteriorUpgradeCancelResponse{isUnderWay ? Ok : NotFoundObject};
+  });
+}
+
+}  // namespace LocalServices
