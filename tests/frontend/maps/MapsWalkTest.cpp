@@ -117,7 +117,7 @@ TEST_F(MapsWalkTest, StatuesTakeHimFurther) {
   const auto choose = [&](std::string_view zone) {
     const Seen world = Show("WorldMap");
     play->Run(1);
-    if (world.Look().starts_with("[1]")) world.Click("1");
+    if (world.Look().find("[1]") != std::string::npos) world.Click("1");  // into the chapter
     play->Run(1);
     world.Row(zone).Click("Map");
     return world;
