@@ -76,6 +76,7 @@ class Actor final : public engine::Component, public ActorBuild {
   // From a row of "ActorPresetList". An item without one is a model's key itself. With `reset`, it goes on being seen as it was until all
   // is there.
   void BuildActorViaPresetName(const Str& preset, bool isItem = false, bool reset = false);
+  void WearPreset(const IES::IESClass& row, bool reset = false);  // one that may stand in no table
   void ApplyScaleViaPresetName(const Str& preset);
   static void ReservePreset(const Str& preset);
   // A hero: 1 is a man. With `isVirtual`, he holds his job's weapons.
@@ -279,7 +280,6 @@ class Actor final : public engine::Component, public ActorBuild {
   static int32_t SlotOf(int32_t equipSlot);
 
   // ActorBuilding.cpp, ActorCustomize.cpp
-  void WearPreset(const IES::IESClass& row, bool reset);
   void ColorizeByRow(const IES::IESClass& row);
   void ApplyScaleOf(const IES::IESClass& row);
   void HoldWeaponsOf(const IES::IESClass& job);

@@ -9,6 +9,7 @@
 #include "frontend/shell/ZelkorUtil.h"
 #include "frontend/sound/BankLoader.h"
 #include "frontend/sound/ObjectSounds.h"
+#include "frontend/tools/ActorStudio.h"
 
 namespace Tables = IES::IESTableManager;
 
@@ -60,6 +61,7 @@ Ref<EventList> Read(const Ref<IES::IESTable>& table, const Str& state) {
 // Read once, until the tables change. Null if the controller has none.
 Ptr<Group> Find(const Str& controller) {
   const Str name = Format("event_{0}", controller);
+  if (ActorStudio::Globals::actorEnable && !controller.empty() && !Tables::Contains(name)) ActorStudio::OpenEvents(name);
   const auto table = !controller.empty() && Tables::Contains(name) ? Tables::GetTable(name) : nullptr;
   if (!table) {
     groups.Remove(controller);

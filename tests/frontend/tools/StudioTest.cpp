@@ -1,0 +1,171 @@
+// The tools for actors: rows of "ActorPresetList" as they are edited, photographed and checked.
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <filesystem>
+
+#include "base/Format.h"
+#include "base/ProjectDir.h"
+#include "engine/Application.h"
+#include "engine/Assets/Scenes.h"
+#include "engine/Device/Files.h"
+#include "engine/Device/Window.h"
+#include "engine/Log.h"
+#include "engine/Ui/Controls.h"
+#include "engine/Ui/Pictures.h"
+#include "frontend/tools/ActorReference.h"
+#include "frontend/tools/Studio.h"
+#include "tests/support/MainScene.h"
+#include "tests/support/Tables.h"
+
+using namespace engine;
+
+namespace {
+
+struct PresetTest : testing::Test {
+  const Str file = Format("{0}/presets.xml", testing::TempDir());
+  Tests::Tables tables{R"x(<idspace id="ActorPresetList">
+    <class ClassId="1" ClassName="Wolf" Root="wolf" Scale="1.2" Attach0="horn" Attach0Pos="(1,0,0)" Effect1="glow" Effect1Fix="true"/>
+    <class ClassId="2" ClassName="Cub" Extends="{Wolf}" Scale="0.6" Hair="mane"/>
+    <class ClassId="3" ClassName="Boar" Root="boar"/></idspace>)x"};
+  IES::IESTable& table = *IES::IESTableManager::GetTable("ActorPresetList");
+  EditorActorInfo info;
+
+  PresetTest() { table.FileName = file; }
+  ~PresetTest() override { Files::Delete(file); }
+  // The row's own values, as they are saved.
+  Str Saved(const char* name) {
+    EXPECT_TRUE(info.Save());
+    const std::string_view text = Files::Read(file);
+    const std::string saved(text);
+    const size_t at = saved.find(Format("ClassName=\"{0}\"", name));
+    const size_t from = saved.find(' ', at);
+    return Str(saved.substr(from + 1, saved.find("/>", from) - from - 1));
+  }
+};
+
+TEST_F(PresetTest, OnlyWhatDiffersFromTheParentIsSaved) {
+  info.Load(table.TryGet("Cub"));
+  EXPECT_EQ(info.Fields().GetString("Root"), "wolf");
+  info.Set("Attach0Pos", "(2,0,0)");
+  EXPECT_EQ(Saved("Cub"), R"x(Attach0Pos="(2.000,0.000,0.000)" ConvertId="" Extends="{Wolf}" Hair="mane" Scale="0.6")x");
+  info.Set("Scale", 1.2);
+  info.Set("Skin", 0);
+  EXPECT_EQ(Saved("Cub"), R"x(Attach0Pos="(2.000,0.000,0.000)" ConvertId="" Extends="{Wolf}" Hair="mane" Skin="0.0")x");
+  // What an effect had is gone with it, and what stays keeps its way to turn.
+  info.Load(table.TryGet("Wolf"));
+  EXPECT_TRUE(info.Fields().GetBool("Effect1Fix"));
+  info.Set("Effect1", "");
+  EXPECT_EQ(Saved("Wolf").view().find("Effect1"), std::string_view::npos);
+}
+
+TEST_F(PresetTest, ParentsAreChangedAndLeft) {
+  info.Load(table.TryGet("Cub"));
+  info.SetExtends(*table.TryGet("Boar"), false);
+  EXPECT_EQ(Format("{0} {1}", info.Fields().GetString("Root"), info.Fields().GetString("Hair")), "boar mane");
+  info.SetExtends(*table.TryGet("Boar"), true);
+  EXPECT_EQ(info.Fields().GetString("Hair"), "");
+  info.Revert();
+  info.ResetExtends(true);
+  Saved("Cub");
+  EXPECT_FALSE(table.TryGet("Cub")->ContainsKey("Extends"));
+  EXPECT_EQ(table.TryGet("Cub")->GetString("Root"), "wolf");
+  info.ResetExtends(false);
+  info.Load(nullptr);
+  EXPECT_FALSE(info.Save());
+}
+
+// Read anew when it changes, and as before when it is broken.
+TEST(StudioConfig, FollowsItsFile) {
+  auto write = [time = std::filesystem::file_time_type::clock::now()](const char* text) mutable {
+    Files::Write("ActorStudioConfig.xml", text);
+    std::filesystem::last_write_time("ActorStudioConfig.xml", time += std::chrono::seconds(1));
+  };
+  write(R"x(<a><Path AnimEvent="here" Skill="s"/><Camera Position="(1,2,3)" FOV="30" SyncScene="true"/><EventType Type="Sound" Title="1"/>
+    <EventType Type="Sound" Title="2"/></a>)x");
+  const auto& config = ActorStudio::Config::Now();
+  EXPECT_EQ(config.Cameras.at(0).position, (Vector3{1, 2, 3}));
+  EXPECT_EQ(config.EventTypes.Find("Sound")->get()->GetInt("Title"), 1);
+  write("<a><Path");
+  EXPECT_EQ(ActorStudio::Config::Now().Cameras.size(), 1u);
+  write(R"x(<a><Path AnimEvent="there"/></a>)x");
+  EXPECT_EQ(Format("{0} {1}", *ActorStudio::Config::Now().Paths.Find("AnimEvent"), *config.Paths.Find("Skill")), "there s");
+  EXPECT_EQ(config.Cameras.size(), 0u);
+  Files::Delete("ActorStudioConfig.xml");
+}
+
+struct StudioTest : testing::Test {
+  Window window{"Test", {640, 360}};
+  const Str data = std::exchange(Application::DataPath, Format("{0}/content", ProjectDir)),
+            folder = Format("{0}/studio", testing::TempDir());
+  std::string log;
+  Tests::MainScene main;
+  StudioTest() {
+    Application::Platform = Application::PlatformKind::Editor;
+    Log::Sink([this](Log::Severity, std::string_view line) { log += std::string(line) + '\n'; });
+  }
+  ~StudioTest() override {
+    for (const Str& scene : Scenes::Loaded())
+      if (scene != "Main") Scenes::Unload(scene);
+    main.Run(.2f);
+    IES::IESTableManager::Clear();
+    Log::Sink(nullptr);
+    Application::Platform = Application::PlatformKind::Desktop;
+    Application::DataPath = data;
+    Files::Delete(folder);
+  }
+  void Until(std::string_view line) {
+    for (int i = 0; i < 600 && log.find(line) == log.npos; ++i) main.Run(.1f);
+    EXPECT_NE(log.find(line), log.npos) << log;
+  }
+};
+
+TEST_F(StudioTest, TakesAPictureOfEachFellow) {
+  Scenes::Load("ActorStudio");
+  main.Run(.2f);
+  auto& camera = *Scene::FindAll<ActorStudioCaptureScreen>().front();
+  camera.basePath = folder, camera.prefix = "fellow_", camera.width = 160, camera.height = 180;
+  camera.excludeFilters = {"bow"};
+  camera.CaptureTargetActors();
+  for (int i = 0; i < 200 && camera.IsRunning(); ++i) main.Run(.1f);
+  EXPECT_EQ(Files::Walk(folder), (std::vector<Str>{"fellow_Herbalist.png", "fellow_Shieldbearer.png"})) << log;
+  const auto picture = Picture::Load(Format("{0}/fellow_Herbalist.png", folder));
+  ASSERT_TRUE(picture);
+  EXPECT_EQ(Format("{0}x{1}", picture->Width(), picture->Height()), "160x180");
+  EXPECT_EQ(picture->Pixels()[0] >> 24, 0u) << "a corner";
+  EXPECT_EQ(picture->Pixels()[90 * 160 + 80] >> 24, 255u) << "the middle of her";
+}
+
+TEST_F(StudioTest, ChecksWhetherEachActorComes) {
+  window.Rest();
+  Scenes::Load("ActorReference");
+  main.Run(.2f);
+  auto& checks = *Scene::FindAll<ActorReference>().front();
+  const auto press = [](std::string_view text) {
+    for (const Button* button : Scene::FindAll<Button>())
+      for (const Label* label : button->Object().GetComponentsBelow<Label>())
+        if (label->Text == text && button->IsActive()) Touches::Click(button->Object());
+  };
+  const auto sees = [](std::string_view text) {
+    for (const Label* label : Scene::FindAll<Label>())
+      if (label->Text == text && label->IsActive()) return true;
+    return false;
+  };
+  checks.targetCategories = {"Fellow"};
+  press("Build");
+  main.Run(.7f);
+  EXPECT_TRUE(sees("[Fellow] Shieldbearer"));
+  Until("[Build] Completed");
+  main.Run(.1f);
+  EXPECT_FALSE(sees("[Fellow] Herbalist"));
+  press("Animation");
+  main.Run(1);
+  EXPECT_TRUE(sees("run") || sees("dead"));
+  press("Hair");
+  main.Run(1);
+  EXPECT_TRUE(sees("[PC] male_fighter_1") && sees("hair_m_spiky"));
+  press("Attachment");
+  Until("[Attachment] Not Existed");
+}
+
+}  // namespace
