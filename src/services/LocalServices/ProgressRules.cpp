@@ -17,6 +17,8 @@ void WebGameServer::BeginDay(Account& account) {
   account.Progress.DungeonFees = empty;
   account.Progress.Purchases = empty;
   account.Family.DailyQuestList = empty;
+  account.Membership.HasAttended = false;
+  account.Membership.Asset.TodayDonationMoneyAmount = 0;
 }
 
 void WebGameServer::AddProgressRules() {

@@ -118,7 +118,11 @@ void WebGameServer::AddLoginRules() {
 
   On<FamilyLogin>([this](Account& account, const FamilyLogin&) {
     if (account.Family.Uid) SendDailyMails(account);
-    return Login(account);
+    FamilyLoginResponse answer = Login(account);
+    if (!answer.IsHad) return answer;
+    if (const StoredGuild* guild = GuildOf(account.Family.FamilyName)) answer.Info->Guild = *guild;
+    answer.Info->Asset = Ref<Models::FamilyAsset>::New(account.Membership.Asset);
+    return answer;
   });
   On<FamilyCreate>([this](Account& account, const FamilyCreate& request) {
     using enum FamilyCreateResponse::ErrorCode;

@@ -49,7 +49,9 @@ void WebGameServer::AddSocialRules() {
     using enum GetOtherFamilyResponse::ErrorCode;
     const OtherFamily* family = FindOther(request.Name);
     GetOtherFamilyResponse answer{family ? Ok : NotFoundFamily};
-    if (family) answer.LoadInfo = Ref<Models::Persistency::OtherFamilyLoadInfo>::New(*family);
+    if (!family) return answer;
+    answer.LoadInfo = Ref<Models::Persistency::OtherFamilyLoadInfo>::New(*family);
+    if (const StoredGuild* guild = GuildOf(family->Name)) answer.LoadInfo->GuildName = guild->Name;
     return answer;
   });
 

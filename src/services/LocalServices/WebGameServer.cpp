@@ -73,6 +73,8 @@ WebGameServer::Options WebGameServer::Options::OfData(const std::string& dataRoo
           .Family = ReadFile(folder + "family.json"),
           .Mails = ReadFile(folder + "mails.json"),
           .Others = ReadFile(folder + "families.json"),
+          .Guilds = ReadFile(folder + "guilds.json"),
+          .Market = ReadFile(folder + "market.json"),
           .Shop = ReadFile(folder + "shop.json"),
           .Operators = ReadFile(folder + "operators.json"),
           .Data = GameData(dataRoot)};
@@ -96,6 +98,8 @@ WebGameServer::WebGameServer(Options options) : options_(std::move(options)) {
     routes_[std::string(route.Route->Method) + (url.starts_with('/') ? "" : "/") + std::string(url)] = &route;
   }
   Load();
+  FoundGuilds();
+  FillMarket();
   Save();  // a file that can't be written is better known now
   AddLoginRules();
   AddLobbyRules();
@@ -111,6 +115,10 @@ WebGameServer::WebGameServer(Options options) : options_(std::move(options)) {
   AddQuestRules();
   AddCheatRules();
   AddSocialRules();
+  AddGuildRules();
+  AddGuildMemberRules();
+  AddGuildShopRules();
+  AddMarketRules();
   AddShopRules();
   AddHouseRules();
   std::lock_guard lock(mutex_);  // the first request may come before we have the server
@@ -167,7 +175,8 @@ Fault WebGameServer::Serve(const HttpServer::Request& request, HttpServer::Answe
   } else if (request.Path == "/packet/version") {  // a question to the service of the wait queue
     answer.Body = Format(R"({{"PacketVersion":{0}}})", Packet::PacketList::PacketHashCode);
   } else if (!record) {
-    answer.Body = "{}";
+    const Str market = AskMarket(request);
+    answer.Body = market.IsNull() ? "{}" : std::string(market);
   } else if (const auto rule = rules_.find(record); rule == rules_.end()) {
     answer.Body = DefaultAnswer(found->second->Answer);
   } else {

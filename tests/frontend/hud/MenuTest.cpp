@@ -55,6 +55,7 @@ TEST_F(MenuTest, DotsComeAndGo) {
 }
 
 TEST_F(MenuTest, OpensWhatTheFamilyHasEarned) {
+  client.FamilyData->Set("Unlock_Market", 0);
   Window("UIWindow_MainUI").Click("Menu");
   const auto menu = Window("UIWindow_Menu");
   menu.Row("Market").Click("Back");
@@ -71,7 +72,8 @@ TEST_F(MenuTest, OpensWhatTheFamilyHasEarned) {
   UIGlobal::CloseTopUI();
   EXPECT_TRUE(UIGlobal::IsOpen("UIWindow_Menu"));
   menu.Row("Market").Click("Back");
-  EXPECT_EQ(popups.Take(), "");
+  EXPECT_TRUE(UIGlobal::FindElement("Market")->IsActive());
+  UIGlobal::CloseTopUI();
   UIGlobal::CloseTopUI();
   EXPECT_FALSE(UIGlobal::IsSomethingOpen());
 }

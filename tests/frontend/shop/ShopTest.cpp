@@ -36,11 +36,11 @@ TEST_F(ShopTest, SellsPotions) {
     return look.substr(look.find(" 40 "), look.find(" [") - look.find(" 40 "));
   };
   popup.Click("BuyItemMax");
-  EXPECT_EQ(prices(), " 40 1,000 1,000") << "as many as he can pay";
+  EXPECT_EQ(prices(), " 40 2,000 2,000") << "as many as he can pay";
   popup.Click("Min");
   popup.Click("Plus");
   popup.Click("Plus");
-  EXPECT_EQ(prices(), " 40 1,000 120");
+  EXPECT_EQ(prices(), " 40 2,000 120");
   popups.Take();
   popup.Click("OnClickBuyItem");
   popup.Click("OnClickBuyItem");
@@ -49,7 +49,7 @@ TEST_F(ShopTest, SellsPotions) {
   play->Run(0.2);
   EXPECT_EQ(popups.Take(), "New: Healing Potion x3 (What a find!)\n");
   EXPECT_EQ(popup.Look(), "") << "it has closed";
-  EXPECT_EQ(client.FamilyData->GameMoney, 880);
+  EXPECT_EQ(client.FamilyData->GameMoney, 1880);
 }
 
 TEST_F(ShopTest, HasOneBoxADayForEachFamily) {

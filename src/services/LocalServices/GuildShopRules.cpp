@@ -1,0 +1,174 @@
+// What families give to their guild, and what it has for them: levels, symbols, and goods for these.
+#include <algorithm>
+
+#include "base/Format.h"
+#include "services/LocalServices/Rules.h"
+
+namespace LocalServices {
+
+using namespace WebGameService::Contracts;
+using Models::GuildBuff, Models::GuildGoodsType, Models::GuildMemberInfo, Models::GuildShopGoods, Models::UserEvent;
+using Models::Persistency::BuffData, Models::Persistency::DbItemObject;
+
+namespace {
+
+constexpr int32_t kMoneyPerSymbol = 10;
+
+int32_t SecondsLeft(const StoredGuild& guild, int32_t goods) {
+  const DateTime* until = guild.SoldOut.Find(goods);
+  return until ? std::max(0, static_cast<int32_t>((*until - DateTime::Now()).TotalSeconds())) : 0;
+}
+
+// The goods whose category begins with that.
+GuildShopLoadResponse ShopOf(const GameData& data, const StoredGuild* guild, std::string_view category) {
+  GuildShopLoadResponse shop;
+  for (const GameData::Row* row : data.All("GuildShop")) {
+    if (!guild || !row->Category.starts_with(category)) continue;
+    auto& list = row->Int("GuildLevel") > guild->Level ? shop.LockGoodsList : shop.UnlockGoodsList;
+    list.Add(GuildShopGoods{row->Category, row->ClassId, SecondsLeft(*guild, row->ClassId)});
+  }
+  shop.IsEmpty = shop.LockGoodsList.empty() && shop.UnlockGoodsList.empty();
+  return shop;
+}
+
+const GameData::Row* FindGoods(const GameData& data, int32_t classId, std::string_view category) {
+  const auto* row = data.Find("GuildShop", classId);
+  return row && row->Category.starts_with(category) ? row : nullptr;
+}
+
+}  // namespace
+
+void WebGameServer::AddGuildShopRules() {
+  On<GuildLevelUp>([this](Account& account, const GuildLevelUp&) {
+    using enum GuildLevelUpResponse::ErrorCode;
+    GuildLevelUpResponse answer;
+    StoredGuild* guild = GuildOf(account.Family.FamilyName);
+    const auto* level = guild ? options_.Data.Find("Guild", guild->Level) : nullptr;
+    const int32_t price = level ? level->Int("LevelUpPriceGameMoney") : 0;
+    answer.Error = !level                                           ? NOT_FOUND_IES_DATA
+                   : guild->MasterName != account.Family.FamilyName ? NOT_MASTER
+                   : !options_.Data.Find("Guild", guild->Level + 1) ? ALREADY_MAX_LEVEL
+                   : guild->GameMoney < price                       ? NOT_ENOUGH_GAME_MONEY
+                                                                    : OK;
+    if (answer.Error != OK) return answer;
+    guild->GameMoney -= price;
+    answer.CurrentLevel = ++guild->Level;
+    answer.CurrentGuildGameMoney = guild->GameMoney;
+    return answer;
+  });
+  // Whoever founds a guild hasn't joined it.
+  On<GuildAttendance>([this](Account& account, const GuildAttendance&) {
+    using enum GuildAttendanceResponse::ErrorCode;
+    using enum GuildMemberInfo::Grade;
+    GuildAttendanceResponse answer;
+    Membership& membership = account.Membership;
+    StoredGuild* guild = GuildOf(account.Family.FamilyName);
+    const auto* level = guild ? options_.Data.Find("Guild", guild->Level) : nullptr;
+    const auto* self = guild ? Find(guild->GuildMembers, account.Family.FamilyName, &GuildMemberInfo::FamilyName) : nullptr;
+    answer.Error = !level                                                                           ? NOT_FOUND_GUILD
+                   : membership.HasAttended                                                         ? TODAY_ALREADY_ATTENDANCE
+                   : self->MemberGrade != Master && self->JoinDate.Date() == DateTime::Now().Date() ? JOINED_FIRST_DAY_DOES_NOT_ATTENDANCE
+                                                                                                    : OK;
+    if (answer.Error == OK) {
+      membership.HasAttended = true;
+      membership.Asset.GuildSymbol += level->Int("PaidSymbol");
+    }
+    answer.CurrentFamilyGuildSymbol = membership.Asset.GuildSymbol;
+    return answer;
+  });
+  On<GuildMoneyDonation>([this](Account& account, const GuildMoneyDonation& request) {
+    using enum GuildMoneyDonation::Response::ErrorCode;
+    GuildMoneyDonation::Response answer;
+    auto& asset = account.Membership.Asset;
+    const int32_t amount = request.GuildMoneyDonationAmount;
+    StoredGuild* guild = GuildOf(account.Family.FamilyName);
+    const auto* level = guild ? options_.Data.Find("Guild", guild->Level) : nullptr;
+    answer.Error = !level                                                                     ? NOT_FOUND_GUILD
+                   : asset.TodayDonationMoneyAmount + amount > level->Int("MaxDonationPoint") ? MAX_DONATION_OVER
+                   : !Pay(account, amount)                                                    ? NOT_ENOUGH_GAME_MONEY
+                                                                                              : OK;
+    if (answer.Error == OK) {
+      guild->GameMoney += amount;
+      asset.GuildSymbol += amount / kMoneyPerSymbol;
+      asset.TodayDonationMoneyAmount += amount;
+      asset.AccumulateDonationMoney += amount;
+    }
+    answer.CurrentGuildMoney = guild ? guild->GameMoney : 0;
+    answer.CurrentFamilyGuildSymbol = asset.GuildSymbol;
+    answer.CurrentCharacterGameMoney = account.Family.CurrentGameMoney;
+    answer.CurrentTodayDonationMoney = static_cast<int32_t>(asset.TodayDonationMoneyAmount);
+    answer.CurrentAccumulateDonationMoney = static_cast<int32_t>(asset.AccumulateDonationMoney);
+    return answer;
+  });
+
+  On<GuildMemberShopLoad>(
+      [this](Account& account, const GuildMemberShopLoad&) { return ShopOf(options_.Data, GuildOf(account.Family.FamilyName), "Member"); });
+  On<GuildMasterShopLoad>(
+      [this](Account& account, const GuildMasterShopLoad&) { return ShopOf(options_.Data, GuildOf(account.Family.FamilyName), "Master"); });
+  On<GuildMemberShopBuy>([this](Account& account, const GuildMemberShopBuy& request) {
+    using enum GuildMemberShopBuy::Response::ErrorCode;
+    GuildMemberShopBuy::Response answer;
+    int32_t& symbols = account.Membership.Asset.GuildSymbol;
+    const StoredGuild* guild = GuildOf(account.Family.FamilyName);
+    const auto* goods = FindGoods(options_.Data, request.GoodsClassId, "Member");
+    const auto* item = goods ? options_.Data.Find("Item", goods->Text("TradeName")) : nullptr;
+    answer.ResultCode = !guild                                    ? NOT_FOUND_GUILD
+                        : !goods                                  ? NOT_FOUND_IES_CLASS
+                        : guild->Level < goods->Int("GuildLevel") ? SHORTAGE_GUILD_LEVEL
+                        : symbols < goods->Int("CostGuildSymbol") ? SHORTAGE_GUILD_SYMBOL
+                                                                  : OK;
+    if (answer.ResultCode == OK) {
+      symbols -= goods->Int("CostGuildSymbol");
+      if (item) {
+        Seq<DbItemObject> created{empty};
+        AddStacks(account.Player().Items, item->ClassId, 1, created);
+        answer.GoodsType = GuildGoodsType::Item;
+        answer.ItemGoods = Ref<DbItemObject>::New(created[0]);
+      } else {
+        answer.GoodsType = GuildGoodsType::Buff;
+        answer.BuffGoods =
+            Ref<GuildBuff>::New(GuildBuff{goods->Text("TradeName"), "Force", goods->Int("BuffLevel"), goods->Int("LifeTime")});
+      }
+    }
+    answer.CurrentGuildSymbol = symbols;
+    return answer;
+  });
+  // Items come by mail; buffs are for all, and members fetch them.
+  On<GuildMasterShopBuy>([this](Account& account, const GuildMasterShopBuy& request) {
+    using enum GuildMasterShopBuy::Response::ErrorCode;
+    GuildMasterShopBuy::Response answer;
+    StoredGuild* guild = GuildOf(account.Family.FamilyName);
+    const auto* goods = FindGoods(options_.Data, request.GoodsClassId, "Master");
+    const auto* item = goods ? options_.Data.Find("Item", goods->Text("TradeName")) : nullptr;
+    answer.resultCode = !guild                                           ? NOT_FOUND_GUILD
+                        : !goods                                         ? NOT_FOUND_IES_CLASS
+                        : guild->MasterName != account.Family.FamilyName ? NO_PERMISSION
+                        : guild->Level < goods->Int("GuildLevel")        ? SHORTAGE_GUILD_LEVEL
+                        : SecondsLeft(*guild, goods->ClassId) > 0        ? NOT_YET_REPEAT_TIME
+                        : guild->GameMoney < goods->Int("CostGameMoney") ? SHORTAGE_GUILD_MONEY
+                                                                         : OK;
+    if (answer.resultCode == OK) {
+      guild->GameMoney -= goods->Int("CostGameMoney");
+      guild->SoldOut.Set(goods->ClassId, DateTime::Now().AddSeconds(goods->Int("RepeatTime")));
+      if (item) {
+        StoredMail mail;
+        mail.Sender = guild->Name;
+        mail.Title = goods->Text("Name");
+        mail.attach = Format("1:{0}:1", item->ClassId);
+        SendMail(account, mail);
+      } else {
+        guild->Buffs.Add(
+            BuffData{.ClassName = goods->Text("TradeName"), .Level = goods->Int("BuffLevel"), .Duration = goods->Int("LifeTime")});
+        account.Events.Add({UserEvent::GUILD_ADD_BUFF, ""});
+      }
+    }
+    answer.CurrentGuildMoney = guild ? guild->GameMoney : 0;
+    return answer;
+  });
+  On<GuildBuffLoad>([this](Account& account, const GuildBuffLoad&) {
+    StoredGuild* guild = GuildOf(account.Family.FamilyName);
+    return GuildBuffLoad::Response{guild ? std::exchange(guild->Buffs, empty) : Seq<BuffData>(empty)};
+  });
+}
+
+}  // namespace LocalServices
