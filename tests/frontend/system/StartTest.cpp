@@ -63,7 +63,7 @@ TEST_F(StartTest, LeadsToTheFieldAndRemembersTheWay) {
   Found();
   EXPECT_EQ(client.FamilyData->FamilyName, "Wanderers");
   MakeHero();
-  EXPECT_EQ(client.Player->JobName(), "Duelist");
+  EXPECT_EQ(client.Player->JobName(), "Lookout");
   EXPECT_EQ(client.Player->Customize, "3;hair_m_curly:dye_default1;Skin:0 0 0;Eyebrow:eyebrow_default;Voice:0;FaceTatoo:");
   GameManager::AskToReturnBarrack();
   Click("Go home");

@@ -75,7 +75,9 @@ TEST_F(ScriptRun, SkillsOfFellows) {
 }
 TEST_F(ScriptRun, SkillsOfJobs) {
   PcSkillScriptValidator validator;
-  EXPECT_EQ(Run(validator, 40011), "W CreateJobs: Recruit - stance invalid\nW CreateJobs: Duelist - stance invalid\n");
+  EXPECT_EQ(Run(validator, 40011),
+            "W CreateJobs: Recruit - stance invalid\nW CreateJobs: Duelist - stance invalid\n"
+            "W CreateJobs: Lookout - stance invalid\nW CreateJobs: Pathfinder - stance invalid\n");
   EXPECT_EQ(Count(HasUsedSkill), 1);
 }
 TEST_F(ScriptRun, SkillObjects) {
