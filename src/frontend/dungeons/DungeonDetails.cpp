@@ -119,7 +119,9 @@ void DungeonDetails::ShowMonsters(const DungeonData& dungeon, Ptr<const IESClass
     const Str title = boss->GetStringOrDefault("TitleName");
     SetLabelText(Label_MonInfoName, title.empty() ? IES::GetName(*boss) : Str(Format("{0} {1}", title, IES::GetName(*boss))));
     sprite_icon_Race->Name = GetMonsterRaceIcon(boss->GetStringOrDefault("Race"));
-    sprite_icon_Attribute->Name = GetAttributeIcon(boss->GetStringOrDefault("DefenderAttribute"));
+    const Str attribute = boss->GetStringOrDefault("DefenderAttribute");
+    SetActive(sprite_icon_Attribute, !attribute.empty());
+    if (!attribute.empty()) sprite_icon_Attribute->Name = GetAttributeIcon(attribute);
     ShowActor(ModelView, *this, *boss);
   } else {
     ModelView->Release(*this);

@@ -15,11 +15,13 @@ struct LocalRewardBar final : Slot {
 };
 
 struct UIElement_LocalReward final : View {
+  Use<Grid> grid;
   Use<LocalRewardBar> Time, Exp, JobExp, GameMoney, EquipItem, MaterialNormal, MaterialRare;
-  FIELDS(Time, Exp, JobExp, GameMoney, EquipItem, MaterialNormal, MaterialRare)
+  FIELDS(grid, Time, Exp, JobExp, GameMoney, EquipItem, MaterialNormal, MaterialRare)
 
  private:
   void OnShown() override {
+    grid->Reposition();
     auto& models = ClientLib::Globals::ViewModel();
     if (!models.LocalRewards) return;
     Listen(models.LocalRewards->OnChanged, [this](std::string_view name) { Tell(name); });
