@@ -205,10 +205,11 @@ void GachaBoard::OnClickSkip() {
   }
 }
 void GachaBoard::OnBackButton() {
-  if (State() == Intro || State() == IntroShort) SkipIntro();
-  if (State() == OpenActor) ShowNextActor();
-  if (State() == SceneState::PlayUR) OnClickURExit();
-  if (State() == Result) StartDissolve();
+  const SceneState state = State();  // which each of these changes
+  if (state == Intro || state == IntroShort) SkipIntro();
+  if (state == OpenActor) ShowNextActor();
+  if (state == SceneState::PlayUR) OnClickURExit();
+  if (state == Result) StartDissolve();
 }
 void GachaBoard::OnClickNext() {
   if (State() == OpenActor) ShowNextActor();

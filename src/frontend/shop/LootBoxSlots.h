@@ -22,8 +22,8 @@ struct Slot_LootBox final : Slot {
 struct Slot_ShopLootBox final : Slot {
   Use<Label> label_Name, label_Cost, label_FreeText, label_FamilyBuff, label_RemainTime;
   Use<engine::Texture> texture_cost;
-  Use<GameObject> RadDot;
-  FIELDS(label_Name, label_Cost, label_FreeText, label_FamilyBuff, label_RemainTime, texture_cost, RadDot)
+  Use<GameObject> RadDot, Btn_ReqItem;
+  FIELDS(label_Name, label_Cost, label_FreeText, label_FamilyBuff, label_RemainTime, texture_cost, RadDot, Btn_ReqItem)
 
   Ptr<IES::IESClass> reqIes;  // what it is opened with
   bool IsFree = false;
@@ -43,6 +43,12 @@ struct Slot_PickupItem final : Slot {
   Use<engine::Texture> texture_icon;
   Use<GameObject> obj_has, obj_select;
   FIELDS(sprite_gradeBg, sprite_grade, sprite_attribute, texture_icon, obj_has, obj_select)
+
+  Func<void()> Select;
+  void OnClick_Select() {
+    if (Select) Select();
+  }
+  ACTIONS(OnClick_Select)
 
   void UpdateSlot(const IES::IESClass& row, bool isHeld);
 };

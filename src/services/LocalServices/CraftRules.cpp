@@ -13,7 +13,6 @@ using namespace WebGameService::Contracts::Models::Persistency;
 
 static constexpr int32_t kOre = 40, kBox = 60;
 static constexpr int32_t kMoneyInBox = 3;  // beside an ore
-static constexpr int32_t kLootBox = 1;     // has an ore, for money
 
 // One of the recipe's items, by their chances in 1/10000; the last one if they don't add up, and 0 if it has none.
 static int32_t DrawResult(const GameData& data, const GameData::Row& recipe) {
@@ -153,16 +152,6 @@ void WebGameServer::AddCraftRules() {
   });
   On<CharItemUseAll>([open](Account& account, const CharItemUseAll& request) {
     return open(account, request.ItemGuid, true, {}, CharItemUseAll::Response());
-  });
-  On<LootBoxRequest>([this](Account& account, const LootBoxRequest& request) {
-    using enum LootBoxRequest::Response::ResultCode;
-    LootBoxRequest::Response answer;
-    answer.Result = request.LootBoxId != kLootBox ? InvalidRequest : Pay(account) ? Success : NotEnoughGamemoney;
-    answer.CurrentGameMoney = account.Family.CurrentGameMoney;
-    if (answer.Result != Success) return answer;
-    Gain(account, kOre, 1, answer.Created, answer.Updated);
-    answer.Rewarded = {kOre};
-    return answer;
   });
 
   // Whether the target is bound, the game's tables say: the zone has looked. The answer can

@@ -82,7 +82,14 @@ GameData::GameData(const std::string& dataRoot) {
                                             "Vidaru",
                                             "VidaruRankUp",
                                             "Warp",
-                                            "Zone"};
+                                            "Zone",
+                                            "FellowBox",
+                                            "GachaDropTable",
+                                            "GachaScheduling",
+                                            "LootBox",
+                                            "PickUpGroupCategory",
+                                            "VidaruBox",
+                                            "boxes/FamilyItem"};
   for (const char* name : kTables) {
     // What the family does in a day or a season lies with the client's tables.
     std::string file = dataRoot + "/shared_client_zone/load_when_boot/ies/" + name + ".xml";

@@ -3,7 +3,7 @@
 
 #include "base/Format.h"
 #include "foundation/Util/StringParserNew.h"
-#include "services/LocalServices/Rules.h"
+#include "services/LocalServices/BoxRules.h"
 
 namespace LocalServices {
 
@@ -34,6 +34,9 @@ static DbFamilyItem* TakeCost(Account& account, const GameData& data, std::strin
 }
 
 void WebGameServer::AddPartnerRules() {
+  AddBoxRules(*this, options_.Data, [this](Account& account, int32_t item, Seq<DbItemObject>& created, Seq<DbItemObject>& updated) {
+    Gain(account, item, 1, created, updated);
+  });
   static constexpr int32_t kMaxStamina = 100, kExpOfItem = 100;  // unless the tables say something else
   // Each brings its price when it is sold.
   On<FamilyItemContents>([](Account& account, const FamilyItemContents& request) {

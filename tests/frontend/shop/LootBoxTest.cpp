@@ -1,0 +1,159 @@
+// Boxes from the screen that sells them to the one on which they are opened, with the whole game behind them.
+#include "client/Account/FamilyInfo.h"
+#include "client/Account/FamilyInventories.h"
+#include "client/Account/FellowInventory.h"
+#include "client/Control/AutoMode.h"
+#include "foundation/Util/RAND.h"
+#include "frontend/movies/GachaScene.h"
+#include "frontend/session/SessionState.h"
+#include "frontend/windows/UIGlobal.h"
+#include "services/WebGameService/AllRecords.h"
+#include "tests/support/Game.h"
+
+using Gacha::SceneState;
+using Mode = ClientLib::Client::PlayerAutoMode;
+
+namespace {
+
+struct LootBoxTest : Tests::Game {
+  LootBoxTest() : Game(false, true) {
+    Util::RAND::Inst() = Util::Random(7);
+    Show("LootBox");
+    Settle();
+    popups.Take();
+  }
+  ~LootBoxTest() override { UIGlobal::CloseAllUI(); }
+  void Settle() {
+    play->AwaitServices();
+    play->Run(.2);
+  }
+  static Tests::Seen Screen() { return Tests::Seen(UIGlobal::FindElement("LootBox")->Object()); }
+  void Choose(const char* tab, const char* box) {
+    if (Screen().Row(tab).Look().find("[Tab]") != std::string::npos) Screen().Row(tab).Click("Tab");
+    play->Run(.1);
+    Screen().Row(box).Click("SelectLootBox");
+  }
+  // The back key leads through each of them.
+  void OpenAll() {
+    play->WaitUntil("stage", [] { return GachaScene::Inst() && GachaScene::Inst()->State() > SceneState::Init; });
+    play->WaitUntil(
+        "results",
+        [&, next = 0.]() mutable {
+          if (client.Timestamp < next) return false;
+          next = client.Timestamp + .5;
+          if (GachaScene::Inst()->State() == SceneState::Result) return true;
+          UIGlobal::CloseTopUI();
+          return false;
+        },
+        120);
+  }
+  void Leave() {
+    GachaScene::Inst()->OnClickExit();
+    play->WaitUntil("way back", [] { return !GachaScene::Inst() && !session().isWatchingGachaMovie; });
+    Settle();
+  }
+};
+
+TEST_F(LootBoxTest, KupolesComeOutAndMayBeCalledAgain) {
+  AutoMode(client, Mode::AutoCombat);
+  Choose("Kupoles", "Eleven Kupoles");
+  EXPECT_EQ(popups.Take(), "Open Eleven Kupoles? 30 Tp [Cancel] [Buy]\n");
+  popups.Press("Buy");
+  EXPECT_EQ(AutoMode(client), Mode::None);
+  OpenAll();
+  EXPECT_EQ(client.FamilyData->BonusTp, 70);
+  const size_t kupoles = client.FamilyData->FamilyVidarus.size();
+  EXPECT_GT(kupoles, 1u);
+  EXPECT_EQ(popups.Take(), "()") << "nothing is told before it is seen";
+
+  GachaScene::Inst()->OnClickAgain();
+  EXPECT_EQ(popups.Take(), "Open Eleven Kupoles? 30 Tp [Cancel] [Buy]\n");
+  popups.Press("Buy");
+  play->WaitUntil("second draw", [] { return GachaScene::Inst()->State() < SceneState::Result; });
+  OpenAll();
+  EXPECT_EQ(client.FamilyData->BonusTp, 40);
+  Leave();
+  EXPECT_EQ(AutoMode(client), Mode::AutoCombat);
+  EXPECT_NE(Screen().Look().find("Eleven Kupoles 30"), std::string::npos) << Screen().Look();
+}
+
+TEST_F(LootBoxTest, WhoHasTooLittleTpMayLeaveToBuySome) {
+  client.FamilyData->BonusTp = 5;
+  Choose("Kupoles", "Eleven Kupoles");
+  const std::string tooPoor = popups.Take();
+  EXPECT_TRUE(tooPoor.starts_with("You don't have enough TP.")) << tooPoor;
+  Choose("Kupoles", "A Kupole");
+  popups.Press("Buy");
+  OpenAll();
+  client.FamilyData->BonusTp = 0;
+  popups.Take();
+  GachaScene::Inst()->OnClickAgain();
+  EXPECT_EQ(popups.Take(), tooPoor);
+  popups.Press("OK");
+  play->WaitUntil("shop", [] { return !GachaScene::Inst() && !session().isWatchingGachaMovie; });
+  play->Run(.5);
+  EXPECT_FALSE(UIGlobal::FindElement("LootBox")->IsActive());
+  EXPECT_TRUE(UIGlobal::FindElement("Shop")->IsActive());
+}
+
+TEST_F(LootBoxTest, ElevenCapsulesFillTheBag) {
+  const int32_t money = client.FamilyData->GameMoney;
+  Choose("Capsules", "Eleven Capsules");
+  EXPECT_EQ(popups.Take(), "Open Eleven Capsules? [Back] [OK]\n");
+  popups.Press("OK");
+  // Nothing can be paid twice.
+  Screen().Row("Golden Capsules").Click("SelectLootBox");
+  EXPECT_EQ(popups.Take(), "(");
+  OpenAll();
+  EXPECT_EQ(client.FamilyData->GameMoney, money - 100);
+  Leave();
+}
+
+TEST_F(LootBoxTest, AFailureIsToldAndPutsAllBack) {
+  AutoMode(client, Mode::AutoCombat);
+  using Box = WebGameService::Contracts::FellowLootBoxRequest;
+  const struct {
+    Box::Response::ResultCode Code;
+    const char* Told;
+  } kCases[] = {{Box::Response::ResultCode::NotEnoughTp, "You don't have enough TP.\n"},
+                {Box::Response::ResultCode::NotEnoughCostItem, "You don't have what this box costs.\n"},
+                {Box::Response::ResultCode::Unknown, "The box couldn't be opened. Please try again.\n"}};
+  for (const auto& each : kCases) {
+    play.Service->On<Box>([&](auto&, const Box&) { return Box::Response{each.Code}; });
+    Choose("Fellows", "Eleven Fellows");
+    popups.Press("Buy");
+    popups.Take();
+    Settle();
+    EXPECT_EQ(popups.Take(), std::string(")") + each.Told);
+    EXPECT_EQ(AutoMode(client), Mode::AutoCombat);
+    EXPECT_TRUE(session().EnableItemPopup && !session().isWatchingGachaMovie);
+  }
+}
+
+TEST_F(LootBoxTest, ABuffOpensABoxForNothingOnceADay) {
+  const auto buff = ClientLib::Family::FamilyBuffInstance::Create(2001, 1);
+  buff->Set("LifeTime", 3600);
+  client.FamilyData->BuffInventory->Add(buff);
+  Choose("Fellows", "A Fellow");
+  EXPECT_EQ(popups.Take(), "Open A Fellow? [Back] [OK]\n");
+  EXPECT_NE(Screen().Row("A Fellow").Look().find("Free"), std::string::npos) << Screen().Row("A Fellow").Look();
+  const auto set = [&](DateTime opened) {
+    buff->Set("ExtraValue", static_cast<int32_t>((opened - DateTime(1970, 1, 1)).TotalSeconds()));
+    client.OnChangeFamilyItem({});
+    play->Run(.1);
+    return Screen().Row("A Fellow").Look().find("Free") != std::string::npos;
+  };
+  EXPECT_FALSE(set(DateTime::Now()));
+  EXPECT_TRUE(set(DateTime::Now().AddDays(-1)));
+}
+
+TEST_F(LootBoxTest, PickUpsCostWhatBoxesHaveLeft) {
+  Screen().Row("Kupoles").Click("Tab");
+  Screen().Click("Pickup");
+  play->Run(.1);
+  const std::string poor = Screen().Look();
+  EXPECT_NE(poor.find("Liora"), std::string::npos) << poor;
+  EXPECT_NE(poor.find("0[-]/30"), std::string::npos) << poor;
+}
+
+}  // namespace
