@@ -15,6 +15,7 @@
 #include "frontend/rules/Times.h"
 #include "frontend/shop/DropTable.h"
 #include "frontend/shop/LootBoxOpening.h"
+#include "frontend/shop/LootBoxResults.h"
 #include "frontend/shop/LootBoxes.h"
 #include "frontend/shop/PickUp.h"
 #include "frontend/widgets/ActorView.h"
@@ -33,10 +34,11 @@ struct UIElement_LootBox final : Follows<UIElement, LootBoxViewModel> {
   Use<Label> label_Name, label_EndTime, label_PickUpCount, label_DropTitle;
   Use<GameObject> quorraMaidRoot, Icon_Time, Btn_Pickup, obj_PickUpStock, obj_DropInfo, tip_Vidaru, tip_Fellow, tip_Item, tip_Costume;
   Use<UIelement_LootBoxPickUp> PickUp;
+  Use<LootBoxResults> Results;
   Str quorraNameDefault = "";
   FIELDS(grid_Tab, grid_LootBox, table_DropInfo, scrollView_LootBox, scrollView_DropInfo, texture_Banner, texture_PickUpCost, ModelView,
          label_Name, label_EndTime, label_PickUpCount, label_DropTitle, tip_Vidaru, tip_Fellow, tip_Item, tip_Costume, quorraMaidRoot,
-         Icon_Time, Btn_Pickup, obj_PickUpStock, obj_DropInfo, PickUp, quorraNameDefault)
+         Icon_Time, Btn_Pickup, obj_PickUpStock, obj_DropInfo, PickUp, Results, quorraNameDefault)
 
   UIElement_LootBox() {
     tutorialType = Tutorial::LootBox;
@@ -47,6 +49,7 @@ struct UIElement_LootBox final : Follows<UIElement, LootBoxViewModel> {
   void OnShown() override {
     SetActive(obj_DropInfo, false);
     SetActive(PickUp, false);
+    SetActive(Results, false);
     Listen(client().OnChangeFamilyItem, [this](const auto&...) { ShowBoxes(); });
     if (select_) UpdateShopList();
     Busy([this] { return vm->UpdateLootBox(); });

@@ -3,9 +3,11 @@
 #include "client/Account/FamilyInventories.h"
 #include "client/Account/FellowInventory.h"
 #include "client/Control/AutoMode.h"
+#include "data/IES/IESTableManager.h"
 #include "foundation/Util/RAND.h"
 #include "frontend/movies/GachaScene.h"
 #include "frontend/session/SessionState.h"
+#include "frontend/shop/LootBoxResults.h"
 #include "frontend/windows/UIGlobal.h"
 #include "services/WebGameService/AllRecords.h"
 #include "tests/support/Game.h"
@@ -154,6 +156,21 @@ TEST_F(LootBoxTest, PickUpsCostWhatBoxesHaveLeft) {
   const std::string poor = Screen().Look();
   EXPECT_NE(poor.find("Liora"), std::string::npos) << poor;
   EXPECT_NE(poor.find("0[-]/30"), std::string::npos) << poor;
+}
+
+TEST_F(LootBoxTest, APanelShowsEachResult) {
+  auto& results = *UIGlobal::FindElement("LootBox")->Object().GetComponentsBelow<LootBoxResults>().front();
+  bool isOver = false;
+  results.OnEnd = [&] { isOver = true; };
+  results.PlayLootBoxEvent({IES::IESTableManager::GetClass("Item", "Ore"), IES::IESTableManager::GetClass("Item", "Greatsword")}, .2f);
+  Screen().Click("CloseResult");  // it isn't complete yet
+  play->Run(.6);
+  Screen().Click("CloseResult");
+  EXPECT_NE(Screen().Look().find("Ore"), std::string::npos);
+  Screen().Click("ResultConfirm");
+  EXPECT_NE(Screen().Look().find("Greatsword"), std::string::npos);
+  Screen().Click("Skip");
+  EXPECT_TRUE(isOver);
 }
 
 }  // namespace
