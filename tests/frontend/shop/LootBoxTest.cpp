@@ -77,6 +77,15 @@ TEST_F(LootBoxTest, KupolesComeOutAndMayBeCalledAgain) {
   Leave();
   EXPECT_EQ(AutoMode(client), Mode::AutoCombat);
   EXPECT_NE(Screen().Look().find("Eleven Kupoles 30"), std::string::npos) << Screen().Look();
+
+  // What the family had already has left something, which brings somebody for sure.
+  Screen().Click("Pickup");
+  play->Run(.1);
+  popups.Take();
+  Screen().Click("btn_Recruit");
+  EXPECT_EQ(popups.Take(), "Give Star Shard x15 for Brunhild? [Cancel] [Yes]\n");
+  popups.Press("Yes");
+  play->WaitUntil("Brunhild", [&] { return !!client.FamilyData->Fellows->GetFellowData(10303); });
 }
 
 TEST_F(LootBoxTest, WhoHasTooLittleTpMayLeaveToBuySome) {
@@ -154,8 +163,8 @@ TEST_F(LootBoxTest, PickUpsCostWhatBoxesHaveLeft) {
   Screen().Click("Pickup");
   play->Run(.1);
   const std::string poor = Screen().Look();
-  EXPECT_NE(poor.find("Liora"), std::string::npos) << poor;
-  EXPECT_NE(poor.find("0[-]/30"), std::string::npos) << poor;
+  EXPECT_NE(poor.find("Brunhild"), std::string::npos) << poor;
+  EXPECT_NE(poor.find("0[-]/15"), std::string::npos) << poor;
 }
 
 TEST_F(LootBoxTest, APanelShowsEachResult) {
