@@ -4,6 +4,7 @@
 
 #include "base/Format.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "engine/Assets/Values.h"
 #include "engine/Drawing/Light.h"
 #include "engine/Wait.h"
 #include "foundation/Util/RAND.h"
@@ -33,6 +34,12 @@ constexpr RoomSwitches kOwner{.enableItemDeployment = false, .enableItemDragMode
 
 bool IsNone(const Str& name) { return name.empty() || name == "None" || name == "none"; }
 engine::Color ToColor(Vector3 color) { return {color.x, color.y, color.z, 1}; }
+// "(r,g,b)" or "(r,g,b,a)"; white if that can't be read.
+engine::Color ReadColor(const IESClass& row, IES::Key column) {
+  const Seq<double> n = IES::GetDoubleArrayOrDefault(row, column);
+  const auto at = [&](size_t i) { return i < n.size() ? static_cast<float>(n[i]) : 1.f; };
+  return {at(0), at(1), at(2), at(3)};
+}
 SurfaceType SurfaceOf(const Str& category) {
   for (const auto type : {SurfaceType::Wall, SurfaceType::FloorDecoration, SurfaceType::WallDecoration, SurfaceType::Outdoor})
     if (EnumName(type) == category) return type;
@@ -373,7 +380,7 @@ void RoomCustomizer::LoadTiles() {
     tiles.TextureScale = {static_cast<float>(scale.X), static_cast<float>(scale.Y)};
     tiles.TextureColor = ToColor(ReadVector(*done.Row, "TextureColor", {1, 1, 1}));
     tiles.SimpleColor = ToColor(ReadVector(*done.Row, "SimpleColor", {1, 1, 1}));
-    tiles.AddColor = ToColor(ReadVector(*done.Row, "AddTextureColor", {1, 1, 1}));
+    tiles.AddColor = ReadColor(*done.Row, "AddTextureColor");
     return Room().Surfaces.ChangeSurface(done.Row->Category() == "WallTile" ? DeployTarget::Wall : DeployTarget::Floor, tiles);
   }
 }
@@ -389,7 +396,8 @@ void RoomCustomizer::ShowScene(const Str& name) {
   if (row->GetBoolOrDefault("EnableFog")) {
     now.FogBegins = static_cast<float>(row->GetOrDefault("FogStart", 25)),
     now.FogEnds = static_cast<float>(row->GetOrDefault("FogEnd", 100));
-    now.Fog = ToColor(ReadVector(*row, "FogColor", {.5f, .5f, .5f}));
+    const Str color = row->GetStringOrDefault("FogColor", "808080");
+    now.Fog = engine::art::ReadColor(color.view().substr(color.view().starts_with('#')));
   }
   Room().Surfaces.SetLightSetting(RoomSurfaces::LightType::Directional, ReadVector(*row, "LightAngle", kLightIndoor),
                                   static_cast<float>(row->GetOrDefault("ShadowStrength", kShadowIndoor)));

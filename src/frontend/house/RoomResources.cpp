@@ -7,6 +7,7 @@ void RoomResources::LoadScene(const Str& bundle, const Str& scene) {
 }
 void RoomResources::Change(const Place& place) {
   wanted_ = place;
+  seconds_ = 0;
   Step();
 }
 
@@ -14,12 +15,13 @@ void RoomResources::Change(const Place& place) {
 void RoomResources::Step() {
   Models.Step();
   Textures.Step();
+  seconds_ += engine::Time::deltaTime();
   if (isChanging_) {
     if (change_.IsPending()) return;
     isChanging_ = false;
     shown_ = next_;
   }
-  if (!IsSceneLoading()) return;
+  if (!IsSceneAwaited()) return;
   isChanging_ = true;
   if (shown_.Scene.empty()) {
     next_ = wanted_;

@@ -11,8 +11,8 @@ struct RoomResources {
   // One at a time: it takes the place of the one before. Another one out of the same bundle is passed over.
   void LoadScene(const Str& bundle, const Str& scene);
   void UnloadScene() { Change({}); }
-  // Or on its way out.
-  bool IsSceneLoading() const { return !(shown_.Scene == wanted_.Scene); }
+  // Or on its way out. One that takes too long isn't waited for.
+  bool IsSceneLoading() const { return IsSceneAwaited() && seconds_ < kLimit; }
 
   void Step();
   void Clear();
@@ -22,8 +22,11 @@ struct RoomResources {
     Str Bundle, Scene;
   };
   void Change(const Place& place);
+  bool IsSceneAwaited() const { return !(shown_.Scene == wanted_.Scene); }
+  static constexpr float kLimit = 10;
 
   Place shown_, wanted_, next_;
   Promise<> change_;
   bool isChanging_ = false;
+  float seconds_ = 0;  // since it is wanted
 };
