@@ -182,6 +182,10 @@ void UIWindow_BarrackMain::OnShown() {
     AddRoomMessage(ToRoomMessage_RotateActor{figure->Handle, hero->Deleted ? 45.f : 0.f});
   });
   Listen(client().FamilyData->BarrackPartner->OnChanged, [this] { PutPartners(); });
+  // Who comes home from the field is told of his furniture while the room is shown already.
+  Listen(client().FamilyData->FurnitureInven->OnFurnituresChanged, [this](ClientLib::Family::FurnitureInventory::EChange what, uint64_t) {
+    if (what == ClientLib::Family::FurnitureInventory::EChange::Load && room_ != -1) Enter(std::exchange(room_, -1));
+  });
   if (std::exchange(isLoading_, false)) room_ = -1, indoorRoom_ = 0;
   if (room_ == -1) PlayMusic();
   if (Heroes().All().empty()) return FadeIn(0, kFade);  // there is nobody to come home yet

@@ -6,8 +6,7 @@
 
 // Each room has ten codes of places: its floor, and its walls behind that.
 inline bool IsInRoom(const ClientLib::Family::Furniture& piece, int32_t room) {
-  const bool isYard = room == ToRoomMessage_Load::kYard;
-  return piece.IsIndoor() != isYard && (isYard || (piece.Wall >= room * 10 - 1 && piece.Wall <= room * 10 + 1));
+  return piece.Wall >= room * 10 - 1 && piece.Wall <= room * 10 + 1;
 }
 // -1 is the floor, 0 and 1 are the walls.
 inline int32_t WallOf(int32_t place) { return (place + 1) % 10 - 1; }

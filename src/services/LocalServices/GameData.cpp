@@ -59,6 +59,7 @@ GameData::GameData(const std::string& dataRoot) {
                                             "Furniture",
                                             "Furniture_Level",
                                             "Furniture_Shop",
+                                            "LocalFurniture",
                                             "FusionCost",
                                             "Guild",
                                             "GuildShop",

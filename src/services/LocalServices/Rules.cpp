@@ -137,6 +137,14 @@ void WebGameServer::AddLoginRules() {
     family.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New();
     Json::Decode(options_.Family, family);
     for (DbItemObject& item : family.FamilyStorage.Edit()) item.Guid = NextGuid();
+    for (const auto* row : options_.Data.All("LocalFurniture"))
+      if (const auto* furniture = options_.Data.Find("Furniture", row->Text("Furniture"))) {
+        BarrackFurniture& piece = account.Progress.Furniture.Add({});
+        piece.Guid = NextGuid();
+        piece.ClassId = furniture->ClassId;
+        piece.Location = "barrack";
+        piece.X = row->Int("X"), piece.Y = row->Int("Y"), piece.Place = row->Int("Place"), piece.Direction = row->Int("Direction");
+      }
     family.Uid = NextGuid();
     family.FamilyName = request.FamilyName;
     if (const auto* title = options_.Data.Find("CharacterTitle", "Newcomer")) account.Progress.Titles.Add(title->ClassId);
