@@ -114,6 +114,16 @@ struct StudioTest : testing::Test {
     Application::DataPath = data;
     Files::Delete(folder);
   }
+  static void press(std::string_view text) {
+    for (const Button* button : Scene::FindAll<Button>())
+      for (const Label* label : button->Object().GetComponentsBelow<Label>())
+        if (label->Text == text && button->IsActive()) return void(Touches::Click(button->Object()));
+  }
+  static bool sees(std::string_view text) {
+    for (const Label* label : Scene::FindAll<Label>())
+      if (label->Text == text && label->IsActive()) return true;
+    return false;
+  }
   void Until(std::string_view line) {
     for (int i = 0; i < 600 && log.find(line) == log.npos; ++i) main.Run(.1f);
     EXPECT_NE(log.find(line), log.npos) << log;
@@ -141,16 +151,6 @@ TEST_F(StudioTest, ChecksWhetherEachActorComes) {
   Scenes::Load("ActorReference");
   main.Run(.2f);
   auto& checks = *Scene::FindAll<ActorReference>().front();
-  const auto press = [](std::string_view text) {
-    for (const Button* button : Scene::FindAll<Button>())
-      for (const Label* label : button->Object().GetComponentsBelow<Label>())
-        if (label->Text == text && button->IsActive()) Touches::Click(button->Object());
-  };
-  const auto sees = [](std::string_view text) {
-    for (const Label* label : Scene::FindAll<Label>())
-      if (label->Text == text && label->IsActive()) return true;
-    return false;
-  };
   checks.targetCategories = {"Fellow"};
   press("Build");
   main.Run(.7f);
@@ -166,6 +166,32 @@ TEST_F(StudioTest, ChecksWhetherEachActorComes) {
   EXPECT_TRUE(sees("[PC] male_fighter_1") && sees("hair_m_spiky"));
   press("Attachment");
   Until("[Attachment] Not Existed");
+}
+
+// Whom one looks for is seen from near.
+TEST_F(StudioTest, ShowsAllActorsSideBySide) {
+  window.Rest();
+  Scenes::Load("PresetViewer");
+  main.Run(.5f);
+  const Vector3 before = Camera::Main()->Object().Position();
+  Scene::Find("SearchLabel")->GetComponent<Input>()->Change("Herb");
+  main.Run(.1f);
+  EXPECT_FALSE(sees("Wolf"));
+  press("Herbalist");
+  main.Run(.1f);
+  EXPECT_LT(Camera::Main()->Object().Position().z, before.z);
+  Touches::Click(*Scene::Find("Btn_Next"));  // there is no other page
+  EXPECT_TRUE(sees("1 / 1") && Scene::Find("Herbalist"));
+}
+
+TEST_F(StudioTest, TriesOutAScreenWithFigures) {
+  window.Rest();
+  Scenes::Load("TestScreens");
+  main.Run(.5f);
+  EXPECT_TRUE(sees("Choose a hunt"));
+  press("Hunt 2");
+  main.Run(.1f);
+  EXPECT_FALSE(sees("Choose a hunt"));
 }
 
 }  // namespace
