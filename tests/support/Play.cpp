@@ -31,7 +31,7 @@ Play::~Play() {
 void Play::StartService(int32_t port) {
   auto options = LocalServices::WebGameServer::Options::OfData(DataRoot());
   options.File = file_;
-  options.Operators = R"(["operator", "me"])";
+  options.Operators = R"(["operator"])";
   options.Port = port;
   Service = std::make_unique<LocalServices::WebGameServer>(std::move(options));
 }

@@ -43,7 +43,6 @@ void UIElement_CraftRoutInfoPopup::Changed(const Change& change) {
 namespace {
 
 struct UIElement_CraftFilterView final : Follows<UIElement, ViewModel::CraftViewModel>, Hears<CraftFilterOpenMessage> {
-  static constexpr bool kMakesItsModel = false;
   Rows<FilterSlotView> ItemGradeGrid, SubCategoryToggle, EquipAble;
   Use<GameObject> ItemSubCategoryFilterGroup;
   FIELDS(ItemGradeGrid, SubCategoryToggle, EquipAble, ItemSubCategoryFilterGroup)
@@ -63,11 +62,12 @@ struct UIElement_CraftFilterView final : Follows<UIElement, ViewModel::CraftView
     vm->IsFiltering(true);
   }
   void OnHidden() override {
-    vm->CraftFilter->SaveFilter();
+    if (vm->CraftFilter) vm->CraftFilter->SaveFilter();
     vm->IsFiltering(false);
   }
 
   void UpdateFilter() {
+    if (!vm->CraftFilter) return;  // nobody crafts
     const CraftFilter& filter = *vm->CraftFilter;
     Filters grades{empty}, kinds{empty}, able{empty};
     for (const Str& grade : filter.Filter.at(CraftFilter::ItemGrade)) {

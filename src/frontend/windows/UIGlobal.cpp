@@ -11,6 +11,7 @@
 #include "engine/Log.h"
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/shell/GameManager.h"
+#include "frontend/windows/AllScreens.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/PanelManager.h"
 
@@ -379,6 +380,16 @@ void ZoneUIInit() {
     OpenUI::OpenEventViewOnlyFromZoneInit();
   }
   isZoneUIInit = true;
+}
+
+std::vector<Str> AllScreens() {
+  std::vector<Str> names;
+  for (const auto& [name, known] : Known<KnownScreen>()) {
+    const KnownWindow* window = Known<KnownWindow>().Find(known.Window);
+    if (window && window->Category != WindowCategory::BarrackUI) names.push_back(name);
+  }
+  std::ranges::sort(names);
+  return names;
 }
 
 }  // namespace UIGlobal

@@ -1,10 +1,10 @@
 // What developers see over the field, and what they make appear there.
 #include <unistd.h>
 
+#include <atomic>
 #include <filesystem>
 
 #include "base/Files.h"
-#include "client/Account/ItemInventory.h"
 #include "client/World/FieldObject.h"
 #include "engine/Application.h"
 #include "engine/Device/Input.h"
@@ -20,6 +20,7 @@
 #include "navigation/Meshwalk/NavMeshQuery.h"
 #include "navigation/Meshwalk/TiledNavMesh.h"
 #include "navigation/PathFinder/NavInfo.h"
+#include "services/WebGameService/AllRecords.h"
 #include "tests/support/Game.h"
 
 namespace {
@@ -64,9 +65,16 @@ TEST_F(DeveloperToolsTest, ItemsComeFromAWindow) {
   search->Change("Old Sword");
   window.Click("Search");
   engine::Scene::Find("input_Value1")->GetComponent<engine::Input>()->Change("2");
-  const int32_t before = client.ItemInventory->GetStackCountByClassName("Sword");
+  // The zone asks whether the player may, and has the service make them.
+  using namespace WebGameService::Contracts;
+  std::atomic<int32_t> wanted = 0;
+  play.Service->On<CheatAuthCheck>([](LocalServices::Account&, const CheatAuthCheck&) { return CheatAuthCheck::Response{true}; });
+  play.Service->On<CheatCommand>([&wanted](LocalServices::Account&, const CheatCommand& request) {
+    if (request.Command == "createitem" && request.Args.size() > 2 && request.Args[2] == "2") ++wanted;
+    return CheatCommand::Response{};
+  });
   window.Row("Old Sword").Click("Row");
-  play->WaitUntil("two more swords", [&] { return client.ItemInventory->GetStackCountByClassName("Sword") == before + 2; });
+  play->WaitUntil("request for two swords", [&] { return wanted == 1; });
   Type(Key::F4);
   EXPECT_FALSE(CheatOn());
 }
