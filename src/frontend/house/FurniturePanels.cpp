@@ -14,6 +14,7 @@
 #include "frontend/kit/Tables.h"
 #include "frontend/rules/Times.h"
 #include "frontend/windows/UIEvents.h"
+#include "frontend/windows/UIGlobal.h"
 
 using ClientLib::Family::FurnitureLevel;
 using namespace ClientLib::BarrackRequests;
@@ -250,7 +251,7 @@ struct UIElement_BarrackFurnitureWithdrawView final : UIElement, Hears<RoomToCle
            const bool hasFailed = answer.result == BarrackInteriorPlacementOrWithdrawResponse::ResultCode::Fail && answer.Errors.empty();
            for (const uint64_t guid : pieces)
              if (!hasFailed && !answer.Errors.contains(guid)) gone.Add(guid);
-           Tell(ParentWindow(), UIEvent_CollectSelectedItem{gone});
+           SendTo("UIWindow_BarrackMain", UIEvent_CollectSelectedItem{gone});
            Close();
          });
   }

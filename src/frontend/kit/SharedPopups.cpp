@@ -28,6 +28,5 @@ void NotEnoughTP(Func<void()> callback) {
 void ItemInfoPopupPropertyType(const Str& property, const Str& value, engine::Vector3 place) {
   ItemInfoPopup(Format("{0} : {1}", GetPropertyTypeItemName(property), value), GetPropertyTypeItemDesc(property), place);
 }
-void StorageDisPlayPopup() { engine::Log::Message("StorageDisPlayPopup"); }
 
 }  // namespace kit

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "foundation/Util/StringParserNew.h"
+#include "services/LocalServices/HomeRules.h"
 #include "services/LocalServices/Rules.h"
 
 namespace LocalServices {
@@ -36,19 +37,12 @@ int32_t PriceOf(const GameData& data, const Row& package, const Dict<int32_t, in
   return static_cast<int32_t>((100 - package.Int("DiscountRate")) * 0.01 * sum);
 }
 
-const Row* LevelOf(const GameData& data, const BarrackFurniture& piece) {
-  const Row* furniture = data.Find("Furniture", piece.ClassId);
-  for (const Row* level : data.OfCategory("Furniture_Level", furniture ? furniture->Text("Level") : ""))
-    if (level->Int("Condition") == piece.Level) return level;
-  return nullptr;
-}
-
 BarrackInteriorUpgradeCompleteResponse::ResultCode Complete(Account& account, const GameData& data, uint64_t guid, bool isPaid) {
   using enum BarrackInteriorUpgradeCompleteResponse::ResultCode;
   BarrackFurniture* piece = FindPiece(account, guid);
   const DateTime* end = account.Progress.FurnitureUpgrades.Find(guid);
   if (!piece || !end) return NOT_FOUND_OBJECT;
-  const Row* level = LevelOf(data, *piece);
+  const Row* level = FurnitureLevelOf(data, *piece);
   if (isPaid && !PayCash(account, level ? level->Int("CostTP") : 0)) return SHORTAGE_TP;
   if (!isPaid && DateTime::UtcNow() < *end) return NOT_YET_COMPLETE;
   account.Progress.FurnitureUpgrades.Remove(guid);
@@ -58,14 +52,11 @@ BarrackInteriorUpgradeCompleteResponse::ResultCode Complete(Account& account, co
 
 }  // namespace
 
-Seq<BarrackFurniture> FurnitureOf(const Account& account) {
-  Seq<BarrackFurniture> all = account.Progress.Furniture;
-  for (BarrackFurniture& piece : all.Edit()) {
-    const DateTime* end = account.Progress.FurnitureUpgrades.Find(piece.Guid);
-    piece.IsUpgrade = end != nullptr;
-    piece.RemainTimeSec = end ? std::max((*end - DateTime::UtcNow()).TotalSeconds(), 0.0) : 0;
-  }
-  return all;
+const Row* FurnitureLevelOf(const GameData& data, const BarrackFurniture& piece) {
+  const Row* furniture = data.Find("Furniture", piece.ClassId);
+  for (const Row* level : data.OfCategory("Furniture_Level", furniture ? furniture->Text("Level") : ""))
+    if (level->Int("Condition") == piece.Level) return level;
+  return nullptr;
 }
 
 void WebGameServer::AddFurniture(Account& account, int32_t classId, int32_t count, Seq<BarrackFurniture>& created) {
@@ -80,6 +71,7 @@ void WebGameServer::AddFurniture(Account& account, int32_t classId, int32_t coun
 }
 
 void WebGameServer::AddHouseRules() {
+  AddHomeRules(*this, options_.Data);
   // The shop.
   On<FurnitureShopListGet>([this](Account& account, const FurnitureShopListGet&) {
     FurnitureShopListGet::Response answer;
@@ -135,6 +127,7 @@ void WebGameServer::AddHouseRules() {
     piece->Y = request.Adornment->Y;
     piece->Place = request.Adornment->Place;
     piece->Direction = request.Adornment->Direction;
+    piece->ProductFlowTimeSec = SecondsNow();
     return FurniturePlacement::Response{FurniturePlacement::Response::ErrorCode::Ok};
   });
   On<BarrackInteriorWithdraw>([](Account& account, const BarrackInteriorWithdraw& request) {
@@ -157,7 +150,7 @@ void WebGameServer::AddHouseRules() {
   On<BarrackInteriorUpgrade>([this](Account& account, const BarrackInteriorUpgrade& request) {
     using enum BarrackInteriorUpdateResponse::ResultCode;
     const BarrackFurniture* piece = FindPiece(account, request.objectGuid);
-    const Row* level = piece ? LevelOf(options_.Data, *piece) : nullptr;
+    const Row* level = piece ? FurnitureLevelOf(options_.Data, *piece) : nullptr;
     if (!level) return BarrackInteriorUpdateResponse{NOT_FOUND_OBJECT};
     if (account.Progress.FurnitureUpgrades.contains(piece->Guid)) return BarrackInteriorUpdateResponse{BeOnLevelUp};
     const int32_t minutes = level->Int("Duration");

@@ -1,0 +1,71 @@
+#include "frontend/house/Progress.h"
+
+#include <algorithm>
+
+#include "client/Account/FamilyInfo.h"
+#include "client/Account/FurnitureInventory.h"
+#include "client/Session/Client.h"
+#include "client/Web/FurnitureRequests.h"
+#include "frontend/kit/Rewards.h"
+#include "frontend/kit/Text.h"
+
+using WebGameService::Contracts::ProductComplete, WebGameService::Contracts::ProductsComplete;
+
+namespace ViewModel {
+
+void HouseProgress::Init() {
+  const auto& inventory = *client().FamilyData->FurnitureInven;
+  const auto stands = [](const auto& piece) { return piece->IsInBarrack() && !piece->IsLevelUp; };
+  products_.clear(), facilities_.clear();
+  std::ranges::copy_if(inventory.Products(), std::back_inserter(products_), stands);
+  std::ranges::copy_if(inventory.Facilities(), std::back_inserter(facilities_), stands);
+}
+
+ProgressionState HouseProgress::StateOf(std::string_view product) const {
+  bool isAny = false;
+  for (const auto& piece : products_) {
+    if (!(piece->IES->Group() == product)) continue;
+    isAny = true;
+    piece->Update();
+    if (piece->IsReceivedProduct()) return ProgressionState::AbleToReceive;
+  }
+  return isAny ? ProgressionState::Progress : ProgressionState::Empty;
+}
+
+void HouseProgress::Take(std::string_view product) {
+  Seq<uint64_t> guids{empty};
+  for (const auto& piece : products_)
+    if (piece->IES->Group() == product && !piece->IsLevelUp && piece->IsReceivedProduct()) guids.Add(piece->Guid);
+  if (guids.empty()) return;
+  Busy([&] { return WebReqBarrackProductComplete(client(), guids); },
+       [](const ProductsComplete::Response& answer) {
+         Dict<int32_t, int32_t> counts{empty};
+         for (const auto& piece : answer.Responses)
+           if (piece.Error == ProductComplete::Response::ErrorCode::Ok)
+             counts.Edit()[piece.RewardFamilyItem] += piece.RewardFamilyItemCount;
+         Rewards rewards;
+         rewards.Add(RewardType::FamilyItem, counts);
+         ShowRewards(rewards, Text(1688));
+       });
+}
+
+ProgressionState HouseProgress::StateOfTasks(std::string_view facilityType) const {
+  size_t running = 0, places = 0;
+  for (const auto& place : facilities_) {
+    if (!(place->IES->GetStringOrDefault("FacilityType", "Task") == facilityType)) continue;
+    const auto level = place->GetCurrentLevelTable();
+    places += level ? static_cast<size_t>(level->MaxSlotCount) : 0;
+    running += place->ProgressList().size();
+    for (const auto& [guid, task] : place->ProgressList())
+      if (task->ProgressData->Completed()) return ProgressionState::AbleToReceive;
+  }
+  return running == 0 || running < places ? ProgressionState::Empty : ProgressionState::Progress;
+}
+
+Ref<ClientLib::Family::Facility> HouseProgress::FacilityOf(std::string_view type) const {
+  const auto place =
+      std::ranges::find_if(facilities_, [&](const auto& each) { return each->IES->GetStringOrDefault("FacilityType", "Task") == type; });
+  return place == facilities_.end() ? nullptr : *place;
+}
+
+}  // namespace ViewModel

@@ -1,0 +1,32 @@
+// What the house makes, and whether there is something to take.
+#pragma once
+
+#include <vector>
+
+#include "client/Account/Furniture.h"
+#include "frontend/kit/Asking.h"
+
+namespace ViewModel {
+
+ENUM(ProgressionState, int32_t, None, Empty, Progress, AbleToReceive);
+
+class HouseProgress final : public Asking<Counted> {
+ public:
+  virtual ~HouseProgress() = default;
+
+  // What stands there now, and isn't being improved.
+  void Init();
+
+  // "Grain", "Fruit" or "Meat".
+  ProgressionState StateOf(std::string_view product) const;
+  void Take(std::string_view product);
+  // "Cook" or "Task".
+  ProgressionState StateOfTasks(std::string_view facilityType) const;
+  Ref<ClientLib::Family::Facility> FacilityOf(std::string_view type) const;  // null if there is none
+
+ private:
+  std::vector<Ref<ClientLib::Family::Product>> products_;
+  std::vector<Ref<ClientLib::Family::Facility>> facilities_;
+};
+
+}  // namespace ViewModel

@@ -1,0 +1,199 @@
+// Life in the family's house: tasks, what furniture makes, rooms and who lives there, and what visitors write.
+#include "services/LocalServices/HomeRules.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "foundation/Util/StringParserNew.h"
+#include "services/LocalServices/Rules.h"
+
+namespace LocalServices {
+
+using namespace WebGameService::Contracts;
+using namespace WebGameService::Contracts::Models::Persistency;
+using Row = GameData::Row;
+
+namespace {
+
+Dict<Str, int32_t> Counts(const Row& row, std::string_view column) {
+  return Util::StringParserNew::ToStringIntDictionary(row.Text(column));
+}
+
+DbFamilyItem& ItemOf(Account& account, int32_t classId) { return FindOrAdd(account.Family.FamilyItems, classId, &DbFamilyItem::ClassId); }
+
+// Takes or gives that many of each, and lists what there is then. False, and nothing changed, if there aren't enough.
+bool Change(Account& account, const GameData& data, const Dict<Str, int32_t>& counts, int32_t sign, Dict<int32_t, int32_t>& now) {
+  for (const auto& [name, count] : counts) {
+    const Row* item = data.Find("FamilyItem", name);
+    if (!item || ItemOf(account, item->ClassId).StackCount + sign * count < 0) return false;
+  }
+  for (const auto& [name, count] : counts) {
+    const int32_t id = data.Find("FamilyItem", name)->ClassId;
+    now.Set(id, ItemOf(account, id).StackCount += sign * count);
+  }
+  return true;
+}
+
+struct Running {
+  BarrackFurniture* Place = nullptr;
+  const ProgressTask* Task = nullptr;
+};
+Running FindTask(Account& account, uint64_t guid) {
+  for (BarrackFurniture& place : account.Progress.Furniture.Edit())
+    for (const ProgressTask& task : place.ProgressTask)
+      if (task.TaskGuid == guid) return {&place, &task};
+  return {};
+}
+void Forget(Account& account, const Running& running) {
+  const uint64_t guid = running.Task->TaskGuid;
+  Seq<ProgressTask> others{empty};
+  for (const ProgressTask& task : running.Place->ProgressTask)
+    if (task.TaskGuid != guid) others.Add(task);
+  running.Place->ProgressTask = others;
+  account.Progress.FurnitureUpgrades.Remove(guid);
+}
+double SecondsLeft(const Account& account, uint64_t guid) {
+  const DateTime* end = account.Progress.FurnitureUpgrades.Find(guid);
+  return end ? std::max((*end - DateTime::UtcNow()).TotalSeconds(), 0.0) : 0;
+}
+
+// What a piece has made since it was last emptied.
+ProductComplete::Response Harvest(Account& account, const GameData& data, uint64_t guid) {
+  using enum ProductComplete::Response::ErrorCode;
+  ProductComplete::Response answer{.FurnitureGuid = guid};
+  auto* piece = Find(account.Progress.Furniture, guid, &BarrackFurniture::Guid);
+  const Row* level = piece ? FurnitureLevelOf(data, *piece) : nullptr;
+  const int32_t seconds = level ? level->Int("RewardTime") : 0;
+  if (!seconds || !(piece->Location == "barrack")) return answer.Error = NotFoundObject, answer;
+  const int32_t flown = SecondsNow() - piece->ProductFlowTimeSec;
+  const int32_t count = std::min(flown / seconds, level->Int("MaxReward"));
+  if (count < 1) return answer.Error = NotYetTime, answer;
+  answer.Error = Ok;
+  answer.RewardFamilyItem = level->Int("RewardFamilyItem");
+  answer.RewardFamilyItemCount = count;
+  answer.CurrentFamilyItemCount = ItemOf(account, answer.RewardFamilyItem).StackCount += count;
+  answer.RestTimeSec = flown % seconds;
+  piece->ProductFlowTimeSec = SecondsNow() - answer.RestTimeSec;
+  return answer;
+}
+
+}  // namespace
+
+Seq<BarrackFurniture> FurnitureOf(const Account& account) {
+  Seq<BarrackFurniture> all = account.Progress.Furniture;
+  for (BarrackFurniture& piece : all.Edit()) {
+    piece.IsUpgrade = account.Progress.FurnitureUpgrades.contains(piece.Guid);
+    piece.RemainTimeSec = SecondsLeft(account, piece.Guid);
+    for (ProgressTask& task : piece.ProgressTask.Edit()) task.RemainTimeSec = SecondsLeft(account, task.TaskGuid);
+    piece.ProductFlowTimeSec = SecondsNow() - piece.ProductFlowTimeSec;
+  }
+  return all;
+}
+
+int32_t SecondsNow() { return static_cast<int32_t>((DateTime::UtcNow() - DateTime(2020, 1, 1)).TotalSeconds()); }
+
+void AddHomeRules(WebGameServer& server, const GameData& data) {
+  server.On<StartTask>([&server, &data](Account& account, const StartTask& request) {
+    using enum StartTask::Response::EErrorCode;
+    StartTask::Response answer{.CurrentFamilyItems = empty};
+    auto* place = Find(account.Progress.Furniture, request.FurnitureGuid, &BarrackFurniture::Guid);
+    const Row* level = place ? FurnitureLevelOf(data, *place) : nullptr;
+    const Row* task = data.Find("Task", request.ClassId);
+    answer.Error = !level                                                                                 ? NotFoundFacility
+                   : !task                                                                                ? NotFoundTask
+                   : account.Progress.FurnitureUpgrades.contains(place->Guid)                             ? BeOnLevelUp
+                   : static_cast<int32_t>(place->ProgressTask.size()) >= level->Int("MaxSlotCount")       ? MaxSlotCount
+                   : place->Level < task->Int("FurnitureLimitLevel")                                      ? InvalidUnlockLevel
+                   : static_cast<int32_t>(request.FellowIds.size()) < task->Int("NeedCount")              ? NotEnoughCharacter
+                   : Change(account, data, Counts(*task, "ReqFamilyItem"), -1, answer.CurrentFamilyItems) ? OK
+                                                                                                          : InvalidRestrictions;
+    if (answer.Error != OK) return answer;
+    const ProgressTask running{place->Guid, request.ClassId, server.NextGuid(), static_cast<double>(task->Int("Time")), request.FellowIds};
+    if (place->ProgressTask.IsNull()) place->ProgressTask = empty;
+    place->ProgressTask.Add(running);
+    account.Progress.FurnitureUpgrades.Set(running.TaskGuid, DateTime::UtcNow().AddSeconds(running.RemainTimeSec));
+    answer.Task = Ref<ProgressTask>::New(running);
+    return answer;
+  });
+  server.On<CancelTask>([](Account& account, const CancelTask& request) {
+    using enum CancelTask::Response::EError;
+    const Running running = FindTask(account, request.TaskGuid);
+    if (!running.Task) return CancelTask::Response{NotFoundTask};
+    Forget(account, running);
+    return CancelTask::Response{Ok};
+  });
+  server.On<CompleteTask>([&data](Account& account, const CompleteTask& request) {
+    using enum CompleteTask::Response::EErrorCode;
+    CompleteTask::Response answer;
+    const Running running = FindTask(account, request.TaskGuid);
+    const Row* task = running.Task ? data.Find("Task", running.Task->TaskClassId) : nullptr;
+    const auto rewards = data.OfCategory("TaskReward", task ? task->Text("RewardGroup") : "");
+    if (rewards.empty()) return answer.Error = NotFoundTask, answer;
+    const double left = SecondsLeft(account, request.TaskGuid);
+    const bool isPaid = request.Type == CompleteTask::EType::Immediate;
+    if (!isPaid && left > 0) return answer.Error = RemainedTime, answer;
+    if (isPaid && !PayCash(account, static_cast<int32_t>(std::ceil(left / 3600)))) return answer.Error = ShortageCash, answer;
+    Forget(account, running);
+    answer.Error = Ok;
+    answer.CashInfo = account.Family.CurrentCash;
+    answer.TaskRewardCategory = task->Text("RewardGroup");
+    answer.TaskRewardCondition = rewards[0]->Int("Condition");
+    const auto brought = Counts(*rewards[0], "RewardFamilyItems");
+    Change(account, data, brought, 1, answer.CurrentFamilyItems);
+    for (const auto& [name, count] : brought)
+      if (const Row* item = data.Find("FamilyItem", name)) answer.RewardFamilyItems.Set(item->ClassId, count);
+    return answer;
+  });
+
+  server.On<ProductComplete>(
+      [&data](Account& account, const ProductComplete& request) { return Harvest(account, data, request.FurnitureGuid); });
+  server.On<ProductsComplete>([&data](Account& account, const ProductsComplete& request) {
+    ProductsComplete::Response answer;
+    for (const uint64_t guid : request.FurnituresGuid) answer.Responses.Add(Harvest(account, data, guid));
+    return answer;
+  });
+
+  server.On<BarrackExpand>([&data](Account& account, const BarrackExpand&) {
+    using enum BarrackExpand::Response::ErrorCode;
+    const int32_t* owned = account.Family.Props.Find("MaxBarrackSlot");
+    int32_t count = owned ? *owned : 1;
+    const Row* next = data.Find("MaxBarrackSlot", count + 1);
+    const auto error = !next ? SlotOver : PayCash(account, next->Int("CostTP")) ? Ok : ShortageTP;
+    if (error == Ok) account.Family.Props.Set("MaxBarrackSlot", ++count);
+    return BarrackExpand::Response{error, account.Family.CurrentCash, count};
+  });
+  server.On<BarrackPartnerBatchSet>([](Account&, const BarrackPartnerBatchSet& request) {
+    return BarrackPartnerBatchSet::Response{true, request.List};
+  });
+
+  // Until the services end: what everybody has written, by the families that it was for.
+  using Books = std::map<std::string, std::vector<BarrackWallboardMemo>, std::less<>>;
+  const auto books = std::make_shared<Books>();
+  server.On<BarrackWallboardLoad>([books](Account& account, const BarrackWallboardLoad& request) {
+    using enum BarrackWallboardLoad::OrderType;
+    BarrackWallboardLoad::Response answer;
+    for (BarrackWallboardMemo memo : (*books)[std::string(request.OwnerFamilyName)]) {
+      const bool isAsked = request.Type == Standard || (request.Type == New) == (memo.MemoGuid > request.OrderMemoIdx);
+      memo.Mine = memo.WriterName == account.Family.FamilyName;
+      if (isAsked && memo.MemoGuid != request.OrderMemoIdx) answer.Memos.Add(memo);
+    }
+    return answer;
+  });
+  server.On<BarrackWallboardWrite>([books, &server](Account& account, const BarrackWallboardWrite& request) {
+    BarrackWallboardWrite::Response answer{.Error = BarrackWallboardWrite::Response::ErrorCode::OK, .MemoGuid = server.NextGuid()};
+    (*books)[std::string(request.OwnerFamilyName)].push_back(
+        {account.Family.FamilyName, true, answer.MemoGuid, request.Text, DateTime::Now()});
+    return answer;
+  });
+  server.On<BarrackWallboardDelete>([books](Account&, const BarrackWallboardDelete& request) {
+    using enum BarrackWallboardDelete::Response::ErrorCode;
+    size_t gone = 0;
+    for (auto& [owner, memos] : *books) gone += std::erase_if(memos, [&](const auto& memo) { return memo.MemoGuid == request.MemoGuid; });
+    return BarrackWallboardDelete::Response{gone ? OK : AlreadyDeleted};
+  });
+}
+
+}  // namespace LocalServices

@@ -1,0 +1,138 @@
+// Life in the house, as the player sees it: tasks and dishes, who lives where, and what visitors write.
+#include "client/Account/BarrackPartner.h"
+#include "client/Account/FamilyInfo.h"
+#include "client/Account/FamilyInventories.h"
+#include "client/Account/FurnitureInventory.h"
+#include "client/Web/FurnitureRequests.h"
+#include "frontend/house/FurniturePanels.h"
+#include "frontend/windows/UIGlobal.h"
+#include "tests/support/Game.h"
+
+namespace {
+
+constexpr int32_t kWheat = 31001, kPorridge = 31101;
+
+struct HouseLifeTest : Tests::Game {
+  const Str layouts = std::exchange(engine::Layouts::Folder, "");
+  ClientLib::Family::FurnitureInventory& inventory = *client.FamilyData->FurnitureInven;
+
+  HouseLifeTest() : Game(false, true) {
+    UIGlobal::OpenWindow("UIWindow_BarrackMain");
+    play->Run(0.2);
+  }
+  ~HouseLifeTest() override {
+    UIGlobal::CloseAllUI();
+    engine::Layouts::Folder = layouts;
+  }
+  Tests::Seen Element(const char* name) { return Tests::Seen(UIGlobal::FindElement(name)->Object()); }
+  std::string Look(const char* name) {
+    play->AwaitServices();
+    play->Run(0.2);
+    return Element(name).Look();
+  }
+  static bool Has(const std::string& look, const char* part) { return look.find(part) != look.npos; }
+  // Buys a piece and puts it into the first room.
+  uint64_t Place(int32_t furniture) {
+    ClientLib::WebReqFurnitureBuy(client, furniture, 1);
+    play->WaitUntil("piece", [&] { return inventory.GetCount(furniture) == 1; });
+    const uint64_t guid = inventory.GetListByClassId(furniture)[0]->Guid;
+    ClientLib::WebReqFurniturePlacement(client, guid, 3, 3, -1, 0);
+    play->WaitUntil("its place", [&] { return inventory.GetByGuid(guid)->IsInBarrack(); });
+    return guid;
+  }
+};
+
+TEST_F(HouseLifeTest, CooksADish) {
+  play.Service->With("me", [](LocalServices::Account& account) { return account.Family.FamilyItems.Add({kWheat, 20}), 0; });
+  client.FamilyData->FamilyItems->Update(kWheat, 20);
+  const uint64_t kitchen = Place(51);
+  kit::Open("BarrackTask", Str(Format("{0}", kitchen)));
+  EXPECT_TRUE(Has(Look("BarrackTask"), "Hunter's stew 15 min  Improve this to level 2 first."));
+  EXPECT_TRUE(Has(Look("BarrackTask"), "Porridge 00:05:00 You strike harder for half a minute. (icon_grain 20/3) [Request]"));
+  Element("BarrackTask").Click("Request");
+  play->WaitUntil("the fire", [&] { return inventory.Facilities()[0]->ProgressList().size() == 1; });
+  play->Run(0.2);
+  EXPECT_EQ(client.FamilyData->FamilyItems->GetCount(kWheat), 17);
+  Element("BarrackTask").Click("ShowTaskProgressionSlot");
+  popups.Take();
+  Element("BarrackTask").Click("ImmediateComplete");
+  EXPECT_EQ(popups.Take(), "Finish this now? 1 Tp [Cancel] [Finish now]\n");
+  popups.Press("Finish now");
+  play->WaitUntil("porridge", [&] { return client.FamilyData->FamilyItems->GetCount(kPorridge) == 1; });
+  play->Run(0.2);
+  EXPECT_TRUE(Has(popups.Take(), "Porridge"));
+  EXPECT_TRUE(inventory.Facilities()[0]->ProgressList().empty());
+}
+
+TEST_F(HouseLifeTest, ImprovesFurniture) {
+  const uint64_t board = Place(52);
+  ShowNextLevel(inventory.GetByGuid(board));
+  EXPECT_TRUE(Has(Look("BarrackFurnitureLevelUpPopup"), "Task Board Lv.1 Lv.2 Tasks at once +1 Tasks at once +2 30 min"));
+  Element("BarrackFurnitureLevelUpPopup").Click("Ok");
+  popups.Press("Start");
+  play->WaitUntil("work", [&] { return inventory.Facilities()[0]->IsLevelUp; });
+  play->Run(0.2);
+  EXPECT_EQ(Look("BarrackFurnitureLevelUpPopup"), "");
+  ShowImprovement(inventory.GetByGuid(board));
+  EXPECT_TRUE(Has(Look("BarrackFurnitureCompletePopup"), " 29:5"));
+  popups.Take();
+  Element("BarrackFurnitureCompletePopup").Click("CompleteImmediately");
+  EXPECT_EQ(popups.Take(), "Finish this now? 2 Tp [Cancel] [OK]\n");
+  popups.Press("OK");
+  play->WaitUntil("the next level", [&] { return inventory.Facilities()[0]->Level == 2; });
+  EXPECT_TRUE(Has(Look("BarrackFurnitureLevelupResultPopup"), "Task Board Lv.1 Lv.2 Tasks at once +1 Tasks at once +2"));
+}
+
+TEST_F(HouseLifeTest, KnowsWhoLivesWhere) {
+  Show("BarrackMainPartnerPopUp");
+  Look("BarrackMainPartnerPopUp");
+  const Tests::Seen screen = Element("BarrackMainPartnerPopUp");
+  screen.Click("Toggle");
+  screen.Click("FellowList");
+  screen.Click("Toggle");
+  EXPECT_TRUE(Has(Look("BarrackMainPartnerPopUp"), "1. room [Tab]\n1 Vakarine [Item]\n[Select]\n1 Shieldbearer [Item]\n[Select]\n"));
+  screen.Click("Batch");
+  play->WaitUntil("them to move in", [&] { return !!client.FamilyData->BarrackPartner->Get(1); });
+  EXPECT_EQ(client.FamilyData->BarrackPartner->Get(1)->Fellows.size(), 1u);
+  EXPECT_EQ(client.FamilyData->BarrackPartner->Get(1)->Vidarus.size(), 1u);
+}
+
+TEST_F(HouseLifeTest, HasAGuestBook) {
+  Show("BarrackWallboardMain");
+  Look("BarrackWallboardMain");
+  const auto write = [&](const char* text) {
+    engine::Scene::Find("Input_Memo")->GetComponent<engine::Input>()->Change(text);
+    Element("BarrackWallboardMain").Click("WallboardInput");
+    Look("BarrackWallboardMain");
+  };
+  write("First");
+  write("Second");
+  const std::string both = Look("BarrackWallboardMain");
+  EXPECT_LT(both.find("Fam Second"), both.find("Fam First")) << "the newest one is on top";
+  Element("BarrackWallboardMain").Click("RemoveThis");
+  EXPECT_FALSE(Has(Look("BarrackWallboardMain"), "Fam Second"));
+  popups.Take();
+  write("");
+  EXPECT_EQ(popups.Take(), "At least 1 Asian or 1 Latin letters, please. [OK]\n");
+}
+
+TEST_F(HouseLifeTest, SellsRooms) {
+  Show("BarrackRoomListPopUp");
+  EXPECT_TRUE(Look("BarrackRoomListPopUp").starts_with("Outside [OnClick]\n1. room [OnClick]\nNew room [OnClick]\nNew room [OnClick]\n"));
+  popups.Take();
+  Element("BarrackRoomListPopUp").Row("New room").Click("OnClick");
+  EXPECT_EQ(popups.Take(), "Buy a new room for 20 TP? 20 Tp [Cancel] [Buy]\n");
+  popups.Press("Buy");
+  play->WaitUntil("a second room", [&] { return client.FamilyData->MaxBarrackSlot() == 2; });
+  EXPECT_TRUE(Has(Look("BarrackRoomListPopUp"), "2. room [OnClick]"));
+}
+
+TEST_F(HouseLifeTest, PlaysMusicOfPlacesThatOneKnows) {
+  Show("BarrackJukeBox");
+  EXPECT_TRUE(Has(Look("BarrackJukeBox"), "By the fire [BGMPlay]\nWhere it all begins [BGMPlay]\n"));
+  popups.Take();
+  Element("BarrackJukeBox").Row("The Meadow").Click("Tab");
+  EXPECT_EQ(popups.Take(), "This is still locked.\nQuest : Drive the slimes out of the meadow [OK]\n");
+}
+
+}  // namespace
