@@ -5,6 +5,7 @@
 #include "client/Session/ZoneRequests.h"
 #include "client/ViewModels/MailBox.h"
 #include "client/World/FieldObject.h"
+#include "data/IES/IESTableManager.h"
 #include "frontend/dots/MenuTrees.h"
 #include "frontend/dots/Seen.h"
 #include "frontend/widgets/DotComponent.h"
@@ -19,6 +20,9 @@ struct MenuTest : Tests::Game {
     UIGlobal::ZoneUIInit();
     play->AwaitServices();
     client.Friend->LoadRequestMe({});  // nobody asks to be a friend
+    for (const auto& category : IES::IESTableManager::GetTable("DungeonCategory")->Rows())
+      Dots::kSeenDungeonCategories.Add(category->ClassId());
+    NewDots()->Invalidate();
     popups.Take();
   }
   static Tests::Seen Window(const char* name) { return Tests::Seen(UIGlobal::FindWindow(name)->Object()); }

@@ -114,6 +114,7 @@ TEST_F(MapsWalkTest, TheListTellsWhoIsWhere) {
 }
 
 TEST_F(MapsWalkTest, StatuesTakeHimFurther) {
+  const int32_t money = client.FamilyData->GameMoney;
   const auto choose = [&](std::string_view zone) {
     const Seen world = Show("WorldMap");
     play->Run(1);
@@ -126,7 +127,7 @@ TEST_F(MapsWalkTest, StatuesTakeHimFurther) {
   EXPECT_EQ(popups.Take(), "[00fa41]the quiet hills[-] - travel there?\n100 Silver for the journey 100 GameMoney [Cancel] [Go]\n");
   popups.Press("Go");
   WaitForZone(17002);
-  EXPECT_EQ(client.FamilyData->GameMoney, 900);
+  EXPECT_EQ(client.FamilyData->GameMoney, money - 100);
   EXPECT_LT(client.Player->Position().DistanceTo({-8, 8}), 4) << "He stands beside the statue";
 
   choose("the meadow").Click("Warp");
@@ -143,7 +144,7 @@ TEST_F(MapsWalkTest, StatuesTakeHimFurther) {
   popups.Press("Go");
   WaitForZone(17002);
   play->WaitUntil("the villager of the hills", [&] { return IsAt({10, 6}); });
-  EXPECT_EQ(client.FamilyData->GameMoney, 750);
+  EXPECT_EQ(client.FamilyData->GameMoney, money - 250);
 }
 
 TEST_F(MapsWalkTest, WhoeverFindsATreasureKeepsIt) {
@@ -168,12 +169,13 @@ TEST_F(MapsWalkTest, DiscoveriesAreRewardedOnce) {
     for (size_t at = 0; (at = screen.find("[obj_RewardAble]", at)) != screen.npos; ++at) ++count;
     return count;
   };
+  const int32_t money = client.FamilyData->GameMoney;
   EXPECT_EQ(waiting(look().Look()), 3);
   look().Row("Find the statue that takes travellers here.").Click("obj_RewardAble");
-  play->WaitUntil("the reward", [&] { return client.FamilyData->GameMoney == 1050; });
+  play->WaitUntil("the reward", [&] { return client.FamilyData->GameMoney == money + 50; });
   EXPECT_EQ(waiting(look().Look()), 2);
   look().Click("btn_rewardAllAble");
-  play->WaitUntil("all rewards, of other zones too", [&] { return client.FamilyData->GameMoney == 1120; });
+  play->WaitUntil("all rewards, of other zones too", [&] { return client.FamilyData->GameMoney == money + 120; });
   EXPECT_EQ(client.ItemInventory->GetStackCountByClassName("Potion"), 2);
 
   UIGlobal::CloseAllUI();
