@@ -261,7 +261,10 @@ struct UIElement_Market final : Follows<UIElement, ViewModel::MarketSearchViewMo
         return false;
       }};
     }
-    grid_Inventory.Fill(icons);
+    grid_Inventory.Fill(icons, [](UISlot_ItemView& slot, const auto& icon) {
+      slot.Has.HasTooltip = false;  // the popup tells what it is
+      slot.Bind(icon);
+    });
   }
 
   ViewModel::MarketNames names_;
