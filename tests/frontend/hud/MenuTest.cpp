@@ -80,6 +80,8 @@ TEST_F(MenuTest, OpensWhatTheFamilyHasEarned) {
   UIGlobal::CloseTopUI();
   UIGlobal::CloseTopUI();
   EXPECT_FALSE(UIGlobal::IsSomethingOpen());
+  play->AwaitServices();
+  play->Run(1);
 }
 
 }  // namespace
