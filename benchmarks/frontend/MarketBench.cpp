@@ -1,7 +1,8 @@
-// The market: a letter typed while it looks for an item's name, and a page of what is offered.
+// The market: a letter typed while it looks for an item's name, and a page of what is offered, with its icons.
 #include <benchmark/benchmark.h>
 
 #include "base/Format.h"
+#include "frontend/items/ItemView.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/market/Market.h"
 #include "tests/support/Tables.h"
@@ -37,7 +38,14 @@ void PageTaken(benchmark::State& state) {
     offer.amount = 3;
     offer.sellPrice = 100;
   }
-  for (auto _ : state) benchmark::DoNotOptimize(ViewModel::Convert(page));
+  engine::GameObject& grid = engine::GameObject::Create("Market", &engine::Root::Window());
+  std::vector<UISlot_ItemView*> icons;
+  for (size_t i = 0; i < page.size(); ++i) icons.push_back(&engine::Make<UISlot_ItemView>(grid));
+  for (auto _ : state) {
+    size_t i = 0;
+    for (const auto& offer : ViewModel::Convert(page)) icons[i++]->Bind(IconOf(offer->Item));
+  }
+  engine::Scene::Clear();
 }
 BENCHMARK(PageTaken)->Unit(benchmark::kMicrosecond);
 
