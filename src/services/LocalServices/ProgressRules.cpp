@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "foundation/Util/StringParserNew.h"
+#include "services/LocalServices/RankingRules.h"
 #include "services/LocalServices/Rules.h"
 
 namespace LocalServices {
@@ -22,6 +23,7 @@ void WebGameServer::BeginDay(Account& account) {
 }
 
 void WebGameServer::AddProgressRules() {
+  AddRankingRules(*this, options_.Data);
   // The row says whether the zone sends totals or what has come to them.
   On<QueryUpdateAchievementCount>([this](Account& account, const QueryUpdateAchievementCount& command) {
     auto answer = Granted<QueryUpdateAchievementCount::Response>();

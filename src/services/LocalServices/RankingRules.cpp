@@ -1,0 +1,142 @@
+// Rankings. The stand-in counts no points: a family stands where its fame puts it, among others that are made up.
+#include "services/LocalServices/RankingRules.h"
+
+#include <algorithm>
+
+#include "base/Format.h"
+#include "foundation/Util/StringParserNew.h"
+#include "services/LocalServices/Rules.h"
+
+namespace LocalServices {
+
+using namespace WebGameService::Contracts;
+using Models::RankInfo, Models::RankingEventType, Models::RankRewardInfo;
+
+namespace {
+
+constexpr int32_t kOthers = 40, kAround = 10;
+
+// From the first place down. Some lists are only about heroes of one class.
+std::vector<RankInfo> RanksOf(Account& account, const GameData& data, RankingEventType list, std::string_view subKey) {
+  constexpr const char *kStarts[] = {"Ash", "Birch", "Elder", "Fern", "Hazel", "Linden", "Rowan", "Willow"},
+                       *kEnds[] = {"brook", "field", "hill", "ford", "wood"},
+                       *kHeroes[] = {"Ada", "Ben", "Cleo", "Dan", "Eve", "Finn", "Gwen"};
+  constexpr int32_t kScales[] = {1, 12, 3};
+  const int32_t kind = static_cast<int32_t>(list), scale = kScales[kind];
+  const auto isListed = [&](int32_t classId) { return subKey == "Default" || subKey == Format("{0}", classId); };
+  std::vector<RankInfo> ranks;
+  const auto heroes = data.All("PC");
+  for (int32_t i = 0; i < kOthers && !heroes.empty(); ++i) {
+    const auto& hero = *heroes[static_cast<size_t>(i) % heroes.size()];
+    const auto* job = data.Find("Job", hero.Text("DefaultJob"));
+    if (!job || !isListed(hero.ClassId)) continue;
+    const int32_t who = (i * 7 + kind * 11) % kOthers;
+    ranks.push_back({.FamilyName = Format("{0}{1}", kStarts[who % 8], kEnds[(who + who / 8) % 5]),
+                     .Point = (3000 - 70 * i) / scale,
+                     .CharName = kHeroes[who % 7],
+                     .JobId = job->ClassId});
+  }
+  if (const auto& hero = account.Player(); isListed(hero.ClassId))
+    ranks.push_back({.FamilyIdx = account.Family.Uid,
+                     .FamilyName = account.Family.FamilyName,
+                     .Point = (1000 + static_cast<int32_t>(account.Family.Exp)) / scale,
+                     .CharName = hero.Name,
+                     .JobId = hero.JobId});
+  std::ranges::stable_sort(ranks, std::greater(), &RankInfo::Point);
+  for (size_t i = 0; i < ranks.size(); ++i) ranks[i].Rank = static_cast<int32_t>(i) + 1;
+  return ranks;
+}
+
+template <class Ranks>
+const RankInfo* OwnOf(const Ranks& ranks, const Account& account) {
+  const auto own = std::ranges::find(ranks, account.Family.Uid, &RankInfo::FamilyIdx);
+  return own == ranks.end() ? nullptr : &*own;
+}
+
+template <class Mine, class Page>
+void AddList(WebGameServer& server, const GameData& data, RankingEventType list) {
+  server.On<Mine>([&data, list](Account& account, const Mine& request) {
+    Models::Response::RankInfoResponse answer;
+    const auto ranks = RanksOf(account, data, list, request.SubKey);
+    const RankInfo* own = OwnOf(ranks, account);
+    answer.Error =
+        own ? answer.Error = Models::Response::RankInfoResponse::ErrorCode::Ok : Models::Response::RankInfoResponse::ErrorCode::NotFound;
+    if (own) answer.RankingInfo = Ref<RankInfo>::New(*own);
+    return answer;
+  });
+  // Those around the place that is asked for.
+  server.On<Page>([&data, list](Account& account, const Page& request) {
+    Models::Response::RankInfoListResponse answer{Models::Response::RankInfoListResponse::ErrorCode::Ok, empty};
+    const int32_t middle = std::max(request.Rank, 1);
+    for (const RankInfo& rank : RanksOf(account, data, list, request.SubKey))
+      if (std::abs(rank.Rank - middle) <= kAround) answer.RankingData.Add(rank);
+    return answer;
+  });
+}
+
+// In the last season of each ranking that is over.
+std::vector<std::pair<RankRewardInfo, const GameData::Row*>> ResultsOf(Account& account, const GameData& data) {
+  std::vector<std::pair<RankRewardInfo, const GameData::Row*>> results;
+  const auto ranks = RanksOf(account, data, RankingEventType::Period, "Default");
+  const RankInfo* own = OwnOf(ranks, account);
+  for (const auto* ranking : data.All("RankingCategory")) {
+    const GameData::Row* last = nullptr;
+    for (const auto* season : data.OfCategory("Ranking", ranking->ClassName))
+      if (DateTime::Parse(season->Text("StartDate")).AddDays(ranking->Int("Days")) < DateTime::Now()) last = season;
+    if (!last || !own) continue;
+    const int32_t season = last->Int("SeasonIdx");
+    const int32_t* taken = account.Family.Props.Find(Format("RankingReward_{0}", ranking->ClassId));
+    results.push_back({{.ContentsId = ranking->ClassId,
+                        .Type = RankingEventType::Period,
+                        .SeasonIdx = season,
+                        .Rank = own->Rank,
+                        .FamilyIdx = own->FamilyIdx,
+                        .FamilyName = own->FamilyName,
+                        .CharName = own->CharName,
+                        .JobId = own->JobId,
+                        .Point = own->Point,
+                        .IsRewarded = taken && *taken == season},
+                       last});
+  }
+  return results;
+}
+
+}  // namespace
+
+void AddRankingRules(WebGameServer& server, const GameData& data) {
+  AddList<GetMyPeriodRankData, GetPeriodRankDataList>(server, data, RankingEventType::Period);
+  AddList<GetMyDailyRankData, GetDailyRankDataList>(server, data, RankingEventType::Daily);
+  AddList<GetMyHighScoreRankData, GetHighScoreRankDataList>(server, data, RankingEventType::HighScore);
+
+  server.On<GetMyRankingRewardInfos>([&data](Account& account, const GetMyRankingRewardInfos&) {
+    Models::Response::RankRewardInfoListResponse answer{Models::Response::RankRewardInfoListResponse::ErrorCode::Ok, empty};
+    if (!account.Characters.empty())
+      for (const auto& [result, season] : ResultsOf(account, data)) answer.RankingRewardList.Add(result);
+    return answer;
+  });
+  // They come by mail, once.
+  server.On<ReqRankReward>([&server, &data](Account& account, const ReqRankReward& request) {
+    using Code = Models::Response::RankingRewardListResponse::ErrorCode;
+    Models::Response::RankingRewardListResponse answer{Code::NotFound, empty};
+    for (const auto& [result, season] : ResultsOf(account, data)) {
+      if (result.ContentsId != request.ContentsId) continue;
+      answer.Error = result.IsRewarded ? Code::Duplicate : Code::Ok;
+      if (result.IsRewarded) break;
+      answer.RewardedList.Set(result.Type, 0);
+      account.Family.Props.Set(Format("RankingReward_{0}", result.ContentsId), result.SeasonIdx);
+      StoredMail mail;
+      mail.Sender = season->Text("SeasonName");
+      mail.Title = Format("Place {0}", result.Rank);
+      for (const auto* reward : data.OfCategory("RankingRewards", season->Text("PeriodReward"))) {
+        if (reward->SubCategory != "Season" || result.Rank < reward->Int("MinRanking") || result.Rank > reward->Int("MaxRanking")) continue;
+        for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(reward->Text("RewardItem")))
+          if (const auto* item = data.Find("Item", name))
+            mail.attach = Format("{0}{1}1:{2}:{3}", mail.attach, mail.attach.empty() ? "" : ",", item->ClassId, count);
+      }
+      server.SendMail(account, mail);
+    }
+    return answer;
+  });
+}
+
+}  // namespace LocalServices

@@ -1,0 +1,144 @@
+// Who stands where, and what that brings.
+#include "client/Account/AchievementData.h"
+#include "frontend/progress/Rankings.h"
+#include "frontend/windows/OpenMessages.h"
+#include "frontend/windows/UIGlobal.h"
+#include "tests/support/Game.h"
+
+namespace {
+
+using namespace WebGameService::Contracts;
+using Models::Response::RankInfoListResponse, Models::Response::RankInfoResponse, Models::Response::RankingRewardListResponse;
+
+struct RankingsTest : Tests::Game {
+  RankingsTest() : Game(false, true) {}
+
+  void Until(const Tests::Seen& screen, std::string_view text) {
+    play->WaitUntil(text, [&] { return screen.Look().find(text) != std::string::npos; });
+  }
+};
+
+TEST_F(RankingsTest, TheHeroStandsAmongOthers) {
+  Open("Ranking");
+  Find("Ranking").Row("Hunters").Click("Back");
+  const auto board = Find("Ranking_Info");
+  Until(board, "16 Fam Hero Recruit 1,000");
+  EXPECT_NE(popups.Take().find("Here is your place."), std::string::npos);
+  EXPECT_EQ(board.Look().find("3,000"), std::string::npos);
+
+  // A drag beyond the first one brings those above.
+  auto& rows =
+      *UIGlobal::FindElement("Ranking_Info")->Object().Find("Body")->Find("scrollView_RankingInfo")->GetComponent<engine::ScrollView>();
+  rows.ToStart();
+  rows.Dragged({0, -300});
+  rows.Dropped({});
+  Until(board, "3,000");
+  EXPECT_NE(board.Look().find("16 Fam Hero"), std::string::npos);
+
+  board.Row("Today").Click("Tab");
+  Until(board, "16 Fam Hero Recruit 83");
+  play->Run(3);
+  board.Click("TopRank");
+  Until(board, " 250\n");
+  EXPECT_EQ(board.Look().find("Fam Hero"), std::string::npos);
+
+  board.Click("obj_RewardInfoButton");
+  const auto rewards = Find("RankingRewardInfoPopup");
+  EXPECT_NE(rewards.Look().find("For the first beast Potion x3"), std::string::npos) << rewards.Look();
+  EXPECT_NE(rewards.Look().find("2~3. place Whetstone x20, Potion x20"), std::string::npos) << rewards.Look();
+  rewards.Row("The best").Click("Tab");
+  EXPECT_NE(rewards.Look().find("1. place Whetstone x10"), std::string::npos) << rewards.Look();
+}
+
+TEST_F(RankingsTest, WhatTheLastSeasonBroughtIsTakenOnce) {
+  UIGlobal::OpenWindow("UIWindow_Menu");
+  play->AwaitServices();
+  Open("Ranking");
+  const auto rankings = Find("Ranking");
+  rankings.Row("Helpers").Click("Back");
+  const auto reward = Find("RankingRewardPopup");
+  Until(reward, "The harvest");
+  EXPECT_NE(popups.Take().find("The season is over."), std::string::npos);
+  EXPECT_NE(reward.Look().find("30 Points 1000"), std::string::npos) << reward.Look();
+  reward.Click("Process");
+  EXPECT_FALSE(UIGlobal::FindElement("RankingRewardPopup")->IsActive());
+
+  rankings.Row("Helpers").Click("Back");
+  EXPECT_FALSE(UIGlobal::FindElement("RankingRewardPopup")->IsActive());
+  const auto mails = play.Service->With("me", [](const LocalServices::Account& account) {
+    return std::ranges::count(account.Mails, Str("Place 30"), &LocalServices::StoredMail::Title);
+  });
+  EXPECT_EQ(mails, 1);
+}
+
+struct RankingAnswersTest : Tests::Screens {
+  const Ref<ViewModel::RankingInfoViewModel> board = Ref<ViewModel::RankingInfoViewModel>::New();
+
+  std::string Ranks() {
+    Settle();
+    std::string text;
+    for (const auto& [rank, info] : board->RankingSlots()) text += Format("{0} {1} {2}, ", rank, info.FamilyName, info.JobId);
+    return text;
+  }
+};
+
+TEST_F(RankingAnswersTest, OnlyThoseOfTheChosenListCount) {
+  tables.Add(R"(<idspace id="PC"><class ClassId="7" ClassName="Scout"/></idspace>)");
+  tables.Add(R"(<idspace id="Job"><category name="Scout"><class ClassId="3" ClassName="Lookout"/></category></idspace>)");
+  const auto mine = [](auto&, const auto&) { return RankInfoResponse{RankInfoResponse::ErrorCode::NotFound}; };
+  server.On<GetMyPeriodRankData>(mine);
+  server.On<GetMyDailyRankData>(mine);
+  server.On<GetPeriodRankDataList>([](auto&, const GetPeriodRankDataList& request) {
+    RankInfoListResponse answer{RankInfoListResponse::ErrorCode::Ok, empty};
+    if (request.Rank > 1) answer.RankingData = {{.Rank = 2, .FamilyName = "Cid", .JobId = 3}, {.Rank = 3, .FamilyName = "Dee", .JobId = 3}};
+    if (request.Rank <= 1) answer.RankingData = {{.Rank = 2, .FamilyName = "Bob", .JobId = 99}, {.Rank = 1, .JobId = 3}};
+    return answer;
+  });
+  server.On<GetDailyRankDataList>([](auto&, const auto&) { return RankInfoListResponse{RankInfoListResponse::ErrorCode::NotFound}; });
+
+  board->LoadMine();
+  EXPECT_EQ(Ranks(), "1 Unknown 3, ");  // nobody knows Bob's job
+  board->CurSubKey = "7";
+  board->LoadMine();
+  EXPECT_EQ(Ranks(), "1 Unknown 3, 2 Bob 3, ");
+  board->Load(2, false);
+  EXPECT_EQ(Ranks(), "1 Unknown 3, 2 Cid 3, 3 Dee 3, ");
+
+  board->Load(1, true);
+  board->CurEventType = RankingEventType::Daily;
+  board->LoadMine();
+  EXPECT_EQ(Ranks(), "");
+}
+
+// Ranges that overlap add up, and so do the steps of the damage that were reached.
+TEST_F(RankingAnswersTest, RewardsComeOneAfterTheOther) {
+  tables.Add(
+      R"(<idspace id="Item"><class ClassId="1" ClassName="Ore" Icon="icon_ore"/><class ClassId="2" ClassName="Leaf" Icon="icon_herb"/></idspace>)");
+  tables.Add(R"(<idspace id="RankingCategory"><class ClassId="5" ClassName="Boss"/></idspace>)");
+  tables.Add(R"(<idspace id="Ranking"><category name="Boss"><class ClassId="1" ClassName="S" SeasonIdx="4" SeasonName="Spring"
+                PeriodReward="Places" DailyReward="Days" TotalDamageReward="Damage"/></category></idspace>)");
+  tables.Add(R"(<idspace id="RankingRewards">
+    <category name="Places"><subcategory name="Season"><class ClassId="1" ClassName="a" MinRanking="1" MaxRanking="10" RewardItem="{Ore:10}"/>
+      <class ClassId="2" ClassName="b" MinRanking="5" MaxRanking="5" RewardItem="{Ore:10}"/></subcategory></category>
+    <category name="Days"><subcategory name="Season"><class ClassId="3" ClassName="c" MinRanking="1" MaxRanking="9" RewardItem="{Leaf:3}"/></subcategory></category>
+    <category name="Damage"><class ClassId="4" ClassName="d" TargetValue="500000" RewardItem="{Leaf:2}"/>
+      <class ClassId="5" ClassName="e" TargetValue="2000000" RewardItem="{Leaf:50}"/></category></idspace>)");
+  using Result = ClientLib::Client::RewardRankingInfo;
+  for (const auto type : {RankingEventType::Period, RankingEventType::Daily})
+    client.LastRankingInfos[5].push_back(Ref<Result>::New(Result{.type = type, .contentsId = 5, .seasonIdx = 4, .rank = 5, .point = 70}));
+  server.On<ReqRankReward>([](auto&, const auto&) {
+    return RankingRewardListResponse{RankingRewardListResponse::ErrorCode::Ok,
+                                     {{RankingEventType::Period, 1000000}, {RankingEventType::HighScore, 0}, {RankingEventType::Daily, 0}}};
+  });
+  Open("RankingRewardPopup", RankingViewOpenMessage{{}, 5});
+  const auto reward = Find("RankingRewardPopup");
+  Settle();
+  EXPECT_NE(reward.Look().find("(icon_herb 2) (icon_ore 20)"), std::string::npos) << reward.Look();
+  reward.Click("Process");
+  EXPECT_NE(reward.Look().find("(icon_herb 3)"), std::string::npos) << reward.Look();
+  reward.Click("Process");
+  EXPECT_FALSE(UIGlobal::FindElement("RankingRewardPopup")->IsActive());
+  client.LastRankingInfos.clear();
+}
+
+}  // namespace
