@@ -31,7 +31,6 @@ struct RankingPopup : UIElement {
   RankingPopup() {
     UIGroupName = ViewModel::UIGroupName::Popup;
     UIContentName = ViewModel::UIContentName::Ignore;
-    ContentManager = "Rank";
   }
 };
 

@@ -1,4 +1,6 @@
 // Who stands where, and what that brings.
+#include <algorithm>
+
 #include "client/Account/AchievementData.h"
 #include "frontend/progress/Rankings.h"
 #include "frontend/windows/OpenMessages.h"
@@ -44,8 +46,8 @@ TEST_F(RankingsTest, TheHeroStandsAmongOthers) {
 
   board.Click("obj_RewardInfoButton");
   const auto rewards = Find("RankingRewardInfoPopup");
-  EXPECT_NE(rewards.Look().find("For the first beast Potion x3"), std::string::npos) << rewards.Look();
-  EXPECT_NE(rewards.Look().find("2~3. place Whetstone x20, Potion x20"), std::string::npos) << rewards.Look();
+  EXPECT_NE(rewards.Look().find("For the first beast Healing Potion x3"), std::string::npos) << rewards.Look();
+  EXPECT_NE(rewards.Look().find("2~3. place Whetstone x20, Healing Potion x20"), std::string::npos) << rewards.Look();
   rewards.Row("The best").Click("Tab");
   EXPECT_NE(rewards.Look().find("1. place Whetstone x10"), std::string::npos) << rewards.Look();
 }

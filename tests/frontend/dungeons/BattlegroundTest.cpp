@@ -1,0 +1,93 @@
+// The battleground's screens, fed with what its zone would send.
+#include "client/ViewModels/SanctumWar.h"
+#include "client/World/FieldMap.h"
+#include "client/World/FieldObject.h"
+#include "frontend/windows/UIGlobal.h"
+#include "rules/GameCommon/FactionTable.h"
+#include "tests/support/Game.h"
+#include "wire/Packet/Message/Result.h"
+#include "wire/Packet/Message/Shop.h"
+
+namespace {
+
+using namespace Packet::Message;
+
+struct BattlegroundTest : Tests::Game {
+  const Ref<ClientLib::ViewModels::SanctumWarScoreboardViewModel> board = Ref<ClientLib::ViewModels::SanctumWarScoreboardViewModel>::New();
+
+  BattlegroundTest() : Game(false, true) {
+    using enum IES::IESParseOptions::ResolveAction;
+    const auto add = [](const Str& table) { IES::IESTableManager::ParseFromString(table, {Merge, Merge, Replace}); };
+    add(R"(<idspace id="Faction"><class ClassId="31" ClassName="GoddessSanctum" Name="Goddess"/><class ClassId="32" ClassName="DemonSanctum" Name="Demons"/>
+           <class ClassId="33" ClassName="HumanSanctum" Name="Humans"/></idspace>)");
+    add(R"(<idspace id="SanctumWarShop"><class ClassId="1" ClassName="Bread" Name="Bread" Description="Heals." ResourcePoint="10" CoolDown="30"
+           Icon="icon_food" TexturePath="ui/"/><class ClassId="2" ClassName="Late" Name="Late" ResourcePoint="5" AvailableTime="60" Icon="icon_herb" TexturePath="ui/"/></idspace>)");
+    GameCommon::FactionTable::Reload();
+
+    client.Player->Faction("GoddessSanctum");
+    Join(client.Player->GetStringOrDefault("Name"), 31);
+    for (const char* name : {"Ann", "Bob", "Cid", "Dee"}) Join(name, 31);
+    Join("Eve", 32);
+    board->PlayerList[0]->ResourcePoint = 12;
+    board->PlayerList[0]->KillPoint = 3;
+    board->SanctumWarTeamScore_Demon = 1234;
+    board->SanctumUnit_Center = board->SanctumUnit_OuterB = "DemonSanctum";
+    board->InitializeViewModel();
+    client.CurrentFieldMap->SanctumWarScoreboard = board;
+    UIGlobal::OpenWindow("UIWindow_SanctumWar");
+    play->Run(0.5);
+  }
+  void Join(const Str& name, int32_t faction) {
+    const auto player = Ref<ClientLib::ViewModels::SanctumWarPlayerViewModel>::New();
+    player->Handle = -10 - static_cast<int32_t>(board->PlayerList.size());
+    player->Name = name;
+    player->FactionId = faction;
+    player->JobId = 1;
+    board->PlayerList.push_back(player);
+  }
+  static Tests::Seen Screen() { return Tests::Seen(UIGlobal::FindWindow("UIWindow_SanctumWar")->Object()); }
+  static void ExpectSeen(const Tests::Seen& screen, std::string_view text) {
+    EXPECT_NE(screen.Look().find(text), std::string::npos) << text << " isn't in:\n" << screen.Look();
+  }
+};
+
+TEST_F(BattlegroundTest, ShowsWhoLeadsAndSellsHelp) {
+  ExpectSeen(Screen(), "1,234 2\n");  // two shrines
+  ExpectSeen(Screen(), "Ann\nBob\nCid\n");
+  EXPECT_EQ(Screen().Look().find("Dee"), std::string::npos);  // a team has four
+  ExpectSeen(Screen(), "[ScoreBoard] 3/0");
+  Screen().Click("ScoreBoard");
+  ExpectSeen(Screen(), "Eve\n0/0");
+  Screen().Click("CloseBoard");
+
+  // What was bought has to be waited for.
+  Screen().Click("Shop");
+  ExpectSeen(Screen().Row("Bread"), "Bread Heals.");
+  board->ShopItemList[0]->LastUsedTimestamp = client.Timestamp;
+  play->Run(1);
+  ExpectSeen(Screen().Row("Bread"), "29");
+  ExpectSeen(Screen().Row("Late"), "…");
+  popups.Take();
+  PKS_ZC_SANCTUM_WAR_SHOP_BUY refused;
+  refused.result = PKS_ZC_SANCTUM_WAR_SHOP_BUY::RESULT::FAILED_RESOURCE;
+  client.OnPacketReceived({0, &refused});
+  EXPECT_NE(popups.Take().find("You don't have what this costs."), std::string::npos);
+}
+
+TEST_F(BattlegroundTest, EndsWithRanksAndRewards) {
+  PKS_ZC_SANCTUMWAR_RESULT result;
+  using Team = PKS_ZC_SANCTUMWAR_RESULT::SanctumWarTeam;
+  result.Goddess = Ref<Team>::New(Team{.Win = true, .Point = 70, .Kill = 5, .Death = 2, .members = {{"Fam", 40}, {"Oak", 30}}});
+  result.Demon = Ref<Team>::New(Team{.Point = 20, .members = {{"Elm", 20}}});
+  result.gameMoney = 500;
+  result.rewardItem = {{"Potion", 3}};
+  client.OnPacketReceived({0, &result});
+  const auto end = Find("EndSanctumWarPopup");
+  ExpectSeen(end, "1 Fam 40\n2 Oak 30\n");
+  ExpectSeen(end, "1 Elm 20\n");
+  ExpectSeen(end, "(ic_mo_silver 500)");
+  end.Click("Ok");
+  EXPECT_FALSE(UIGlobal::FindElement("EndSanctumWarPopup")->IsActive());
+}
+
+}  // namespace
