@@ -116,6 +116,65 @@ struct Slot_SanctumShop final : Slot {
   Ref<Goods> goods_;
 };
 
+// When it is over.
+
+struct Slot_SanctumWarRank final : Slot {
+  Use<Label> label_rank, label_familyName, label_point;
+  FIELDS(label_rank, label_familyName, label_point)
+};
+
+struct UIElement_SanctumWarResult final : SystemPopup {
+  static constexpr Place kPlace{.Name = "EndSanctumWarPopup", .Depth = 2110};
+  Use<GameObject> obj_Win_Goddess, obj_Win_Demon, obj_Win_Human;
+  Use<Label> label_Point_Goddess, label_Point_Demon, label_Point_Human, label_KillDeath_Goddess, label_KillDeath_Demon,
+      label_KillDeath_Human;
+  Rows<Slot_SanctumWarRank> grid_Ranking_Goddess, grid_Ranking_Demon, grid_Ranking_Human;
+  Rows<UISlot_ItemView> grid_Reward;
+  Use<engine::ScrollView> scrollView_Ranking_Goddess, scrollView_Ranking_Demon, scrollView_Ranking_Human, scrollView_Reward;
+  FIELDS(obj_Win_Goddess, obj_Win_Demon, obj_Win_Human, label_Point_Goddess, label_Point_Demon, label_Point_Human, label_KillDeath_Goddess,
+         label_KillDeath_Demon, label_KillDeath_Human, grid_Ranking_Goddess, grid_Ranking_Demon, grid_Ranking_Human, grid_Reward,
+         scrollView_Ranking_Goddess, scrollView_Ranking_Demon, scrollView_Ranking_Human, scrollView_Reward)
+
+  void Init(const PKS_ZC_SANCTUMWAR_RESULT& result) {
+    Show();
+    ShowTeam(result.Goddess, obj_Win_Goddess, label_Point_Goddess, label_KillDeath_Goddess, grid_Ranking_Goddess,
+             scrollView_Ranking_Goddess);
+    ShowTeam(result.Demon, obj_Win_Demon, label_Point_Demon, label_KillDeath_Demon, grid_Ranking_Demon, scrollView_Ranking_Demon);
+    ShowTeam(result.Human, obj_Win_Human, label_Point_Human, label_KillDeath_Human, grid_Ranking_Human, scrollView_Ranking_Human);
+
+    Rewards rewards;
+    rewards.Add(RewardType::DefaultItem, result.firstClearItemList);
+    rewards.Add(RewardType::Exp, result.exp);
+    rewards.Add(RewardType::JobExp, result.jobExp);
+    rewards.Add(RewardType::GameMoney, result.gameMoney);
+    Dict<Str, int32_t> familyItems{empty};
+    for (const Str& name : ClientLib::ViewModels::DungeonReward(result.dungeonClassId).FamilyItems) ++familyItems.Edit()[name];
+    rewards.Add(RewardType::FamilyItem, familyItems);
+    rewards.Add(RewardType::DefaultItem, result.rewardItem);
+    grid_Reward.Fill(IconsOf(rewards));
+    scrollView_Reward->ToStart();
+  }
+  void OnClick_Close() { Close(); }
+  ACTIONS(OnClick_Close)
+
+ private:
+  static void ShowTeam(const Ref<PKS_ZC_SANCTUMWAR_RESULT::SanctumWarTeam>& team, const Use<GameObject>& win, const Use<Label>& points,
+                       const Use<Label>& fights, Rows<Slot_SanctumWarRank>& ranks, const Use<engine::ScrollView>& scroll) {
+    SetActive(win, team && team->Win);
+    SetLabelText(points, Format("{0}", team ? team->Point : 0));
+    SetLabelText(fights, team ? Format("{0}/{1}", team->Kill, team->Death) : Str(""));
+    int32_t rank = 0;
+    ranks.Fill(team ? team->members : Dict<Str, int32_t>(empty), [&rank](Slot_SanctumWarRank& slot, const auto& member) {
+      SetLabelText(slot.label_rank, Format("{0}", ++rank));
+      SetLabelText(slot.label_familyName, member.first);
+      SetLabelText(slot.label_point, Format("{0:n0}", member.second));
+    });
+    scroll->ToStart();
+  }
+};
+
+// While it goes on.
+
 struct UIElement_SanctumWar final : UIElement {
   Use<MapLayer> map;
   Use<GameObject> playerIcon, obj_board, shop;
@@ -162,7 +221,7 @@ struct UIElement_SanctumWar final : UIElement {
     sinceDrawn_ = 0;
     Listen(client().OnPacketReceived, [](const auto& received) {
       if (const auto* result = dynamic_cast<const PKS_ZC_SANCTUMWAR_RESULT*>(received.Packet.get())) {
-        Open("EndSanctumWarPopup", *result);
+        Popup<UIElement_SanctumWarResult>().Init(*result);
         client().DungeonPopUpSequence->isUsed = false;
       } else if (const auto* purchase = dynamic_cast<const PKS_ZC_SANCTUM_WAR_SHOP_BUY*>(received.Packet.get())) {
         using enum PKS_ZC_SANCTUM_WAR_SHOP_BUY::RESULT;
@@ -197,11 +256,11 @@ struct UIElement_SanctumWar final : UIElement {
       SetLabelText(teamBoards[i]->label_Point, Format("{0:n0}", (*board).*kTeams[i].Score));
       SetLabelText(teamBoards[i]->label_Count, Format("{0}", owned));
     }
-    const Str name = client().Player->GetStringOrDefault("Name"), faction = client().Player->Faction();
+    const Str faction = client().Player->Faction();
     std::vector<Ref<Player>> friends;
     int32_t points = 0;
     for (const auto& player : board->PlayerList) {
-      if (player->Name == name) {
+      if (player->Handle == client().Player->Handle) {
         points = player->ResourcePoint;
         SetLabelText(label_myResourcePoint, Format("{0:n0}", points));
         SetLabelText(label_myKDPoint, Format("{0}/{1}", player->KillPoint, player->DeathPoint));
@@ -315,60 +374,5 @@ struct UIElement_SanctumWar final : UIElement {
   std::array<engine::Live<Slot_SanctumUnit>, std::size(kUnits)> units_;
 };
 LAYOUT_CLASS(UIElement_SanctumWar);
-
-// When it is over.
-
-struct Slot_SanctumWarRank final : Slot {
-  Use<Label> label_rank, label_familyName, label_point;
-  FIELDS(label_rank, label_familyName, label_point)
-};
-
-struct UIElement_SanctumWarResult final : UIElement, Hears<PKS_ZC_SANCTUMWAR_RESULT> {
-  Use<GameObject> obj_Win_Goddess, obj_Win_Demon, obj_Win_Human;
-  Use<Label> label_Point_Goddess, label_Point_Demon, label_Point_Human, label_KillDeath_Goddess, label_KillDeath_Demon,
-      label_KillDeath_Human;
-  Rows<Slot_SanctumWarRank> grid_Ranking_Goddess, grid_Ranking_Demon, grid_Ranking_Human;
-  Rows<UISlot_ItemView> grid_Reward;
-  Use<engine::ScrollView> scrollView_Ranking_Goddess, scrollView_Ranking_Demon, scrollView_Ranking_Human, scrollView_Reward;
-  FIELDS(obj_Win_Goddess, obj_Win_Demon, obj_Win_Human, label_Point_Goddess, label_Point_Demon, label_Point_Human, label_KillDeath_Goddess,
-         label_KillDeath_Demon, label_KillDeath_Human, grid_Ranking_Goddess, grid_Ranking_Demon, grid_Ranking_Human, grid_Reward,
-         scrollView_Ranking_Goddess, scrollView_Ranking_Demon, scrollView_Ranking_Human, scrollView_Reward)
-
-  void On(const PKS_ZC_SANCTUMWAR_RESULT& result) override {
-    Show(result.Goddess, obj_Win_Goddess, label_Point_Goddess, label_KillDeath_Goddess, grid_Ranking_Goddess, scrollView_Ranking_Goddess);
-    Show(result.Demon, obj_Win_Demon, label_Point_Demon, label_KillDeath_Demon, grid_Ranking_Demon, scrollView_Ranking_Demon);
-    Show(result.Human, obj_Win_Human, label_Point_Human, label_KillDeath_Human, grid_Ranking_Human, scrollView_Ranking_Human);
-
-    Rewards rewards;
-    rewards.Add(RewardType::DefaultItem, result.firstClearItemList);
-    rewards.Add(RewardType::Exp, result.exp);
-    rewards.Add(RewardType::JobExp, result.jobExp);
-    rewards.Add(RewardType::GameMoney, result.gameMoney);
-    Dict<Str, int32_t> familyItems{empty};
-    for (const Str& name : ClientLib::ViewModels::DungeonReward(result.dungeonClassId).FamilyItems) ++familyItems.Edit()[name];
-    rewards.Add(RewardType::FamilyItem, familyItems);
-    rewards.Add(RewardType::DefaultItem, result.rewardItem);
-    grid_Reward.Fill(IconsOf(rewards));
-    scrollView_Reward->ToStart();
-  }
-  void OnClick_Close() { Close(); }
-  ACTIONS(OnClick_Close)
-
- private:
-  static void Show(const Ref<PKS_ZC_SANCTUMWAR_RESULT::SanctumWarTeam>& team, const Use<GameObject>& win, const Use<Label>& points,
-                   const Use<Label>& fights, Rows<Slot_SanctumWarRank>& ranks, const Use<engine::ScrollView>& scroll) {
-    SetActive(win, team && team->Win);
-    SetLabelText(points, Format("{0}", team ? team->Point : 0));
-    SetLabelText(fights, team ? Format("{0}/{1}", team->Kill, team->Death) : Str(""));
-    int32_t rank = 0;
-    ranks.Fill(team ? team->members : Dict<Str, int32_t>(empty), [&rank](Slot_SanctumWarRank& slot, const auto& member) {
-      SetLabelText(slot.label_rank, Format("{0}", ++rank));
-      SetLabelText(slot.label_familyName, member.first);
-      SetLabelText(slot.label_point, Format("{0:n0}", member.second));
-    });
-    scroll->ToStart();
-  }
-};
-SCREEN(UIElement_SanctumWarResult, "EndSanctumWarPopup", "UIWindow_DungeonPopUp");
 
 }  // namespace

@@ -25,7 +25,8 @@ struct BattlegroundTest : Tests::Game {
     GameCommon::FactionTable::Reload();
 
     client.Player->Faction("GoddessSanctum");
-    Join(client.Player->GetStringOrDefault("Name"), 31);
+    Join("Hero", 31);
+    board->PlayerList[0]->Handle = client.Player->Handle;
     for (const char* name : {"Ann", "Bob", "Cid", "Dee"}) Join(name, 31);
     Join("Eve", 32);
     board->PlayerList[0]->ResourcePoint = 12;
@@ -57,6 +58,7 @@ TEST_F(BattlegroundTest, ShowsWhoLeadsAndSellsHelp) {
   EXPECT_EQ(Screen().Look().find("Dee"), std::string::npos);  // a team has four
   ExpectSeen(Screen(), "[ScoreBoard] 3/0");
   Screen().Click("ScoreBoard");
+  ExpectSeen(Screen(), "Hero\n3/0");
   ExpectSeen(Screen(), "Eve\n0/0");
   Screen().Click("CloseBoard");
 
@@ -64,7 +66,8 @@ TEST_F(BattlegroundTest, ShowsWhoLeadsAndSellsHelp) {
   Screen().Click("Shop");
   ExpectSeen(Screen().Row("Bread"), "Bread Heals.");
   board->ShopItemList[0]->LastUsedTimestamp = client.Timestamp;
-  play->Run(1);
+  board->UpdateTimestamp(client.Timestamp + 1);
+  play->Run(0.2);
   ExpectSeen(Screen().Row("Bread"), "29");
   ExpectSeen(Screen().Row("Late"), "…");
   popups.Take();
@@ -87,7 +90,30 @@ TEST_F(BattlegroundTest, EndsWithRanksAndRewards) {
   ExpectSeen(end, "1 Elm 20\n");
   ExpectSeen(end, "(ic_mo_silver 500)");
   end.Click("Ok");
-  EXPECT_FALSE(UIGlobal::FindElement("EndSanctumWarPopup")->IsActive());
+  EXPECT_EQ(end.Look(), "");
+}
+
+struct MineBattleTest : Tests::Game {
+  MineBattleTest() : Game(false, true) {}
+};
+
+TEST_F(MineBattleTest, CountsDownAndNamesTheLead) {
+  auto& map = *client.CurrentFieldMap;
+  const auto after = [&](int32_t sequence, int32_t seconds) {
+    map.Set("MineScrambleSequence", sequence);
+    map.Set("PlayTime", seconds);
+    play->Run(0.6);
+    return Find("MineScramble").Look();
+  };
+  Open("MineScramble");
+  map.Set("BlueTeamWinningPoint", 30);
+  map.Set("RedTeamWinningPoint", 10);
+  EXPECT_NE(after(2, 400).find("The battle begins!"), std::string::npos);
+  EXPECT_NE(after(2, 300).find("Minutes left: 5"), std::string::npos);
+  const std::string look = after(2, 5);
+  for (const char* text : {"5 s", "Points between you: 20", "5 seconds left!"}) EXPECT_NE(look.find(text), std::string::npos) << look;
+  map.Set("RedTeamWinningPoint", 30);
+  EXPECT_NE(after(3, 0).find("Nobody wins this time."), std::string::npos);
 }
 
 }  // namespace

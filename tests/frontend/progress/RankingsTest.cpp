@@ -115,7 +115,7 @@ TEST_F(RankingAnswersTest, OnlyThoseOfTheChosenListCount) {
 // Ranges that overlap add up, and so do the steps of the damage that were reached.
 TEST_F(RankingAnswersTest, RewardsComeOneAfterTheOther) {
   tables.Add(
-      R"(<idspace id="Item"><class ClassId="1" ClassName="Ore" Icon="icon_ore"/><class ClassId="2" ClassName="Leaf" Icon="icon_herb"/></idspace>)");
+      R"(<idspace id="Item"><class ClassId="1" ClassName="Ore" TexturePath="ui/" Icon="icon_ore"/><class ClassId="2" ClassName="Leaf" TexturePath="ui/" Icon="icon_herb"/></idspace>)");
   tables.Add(R"(<idspace id="RankingCategory"><class ClassId="5" ClassName="Boss"/></idspace>)");
   tables.Add(R"(<idspace id="Ranking"><category name="Boss"><class ClassId="1" ClassName="S" SeasonIdx="4" SeasonName="Spring"
                 PeriodReward="Places" DailyReward="Days" TotalDamageReward="Damage"/></category></idspace>)");
