@@ -54,7 +54,7 @@ struct UIElement_MineScramble final : UIElement {
     SetLabelText(label_time, minutes < 1 ? Text(577, seconds) : Text(612, minutes, seconds));
     const bool isLast = minutes < 1 && seconds == 5;
     if (!isLast && (minutes < 1 || minutes > 5 || seconds != 0 || shown_ != State::Running)) return;
-    if (std::exchange(calledOut_, left) != left) Tell(isLast ? Text(1171, minutes) : Text(1170, minutes));
+    if (std::exchange(calledOut_, left) != left) Tell(isLast ? Text(1171) : Text(1170, minutes));
   }
 
   void DrawPoints(const ClientLib::FieldMap& map) {
