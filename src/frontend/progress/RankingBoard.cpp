@@ -86,12 +86,13 @@ struct UIElement_RankingInfo final : Follows<UIElement, ViewModel::RankingInfoVi
   }
   // To what the ranking is about.
   void OnClick_DirectUI() {
+    if (!season_) return;
     const Str way = ranking_->GetStringOrDefault("UIconnectType");
     if (way != "MasterAchievement" && way != "Dungeon") return;
     UIGlobal::CloseWindow("UIWindow_ContentView", {.WithHooks = false, .IsForced = true});
     if (way == "MasterAchievement") {
       Open("MasterAchievement");
-    } else if (season_) {
+    } else {
       Seq<Str> parts{"Challenge", "RankingDungeon"};
       if (const Str dungeon = season_->GetStringOrDefault("DungeonName"); !dungeon.empty()) parts.Add(dungeon);
       OpenUI::ShowDungeonGateway(parts);
