@@ -3,7 +3,9 @@
 #include "client/Account/FurnitureInventory.h"
 #include "frontend/dots/Seen.h"
 #include "frontend/house/FurnitureStore.h"
+#include "frontend/house/RoomMessages.h"
 #include "frontend/windows/UIGlobal.h"
+#include "frontend/windows/Window.h"
 #include "tests/support/Game.h"
 
 namespace {
@@ -12,10 +14,15 @@ struct FurnitureShopTest : Tests::Game {
   const Str layouts = std::exchange(engine::Layouts::Folder, "");
   ClientLib::Family::FurnitureInventory& inventory = *client.FamilyData->FurnitureInven;
 
-  FurnitureShopTest() : Game(false, true) {}
+  FurnitureShopTest() : Game(false, true) { engine::Layouts::Forget(); }
   ~FurnitureShopTest() override {
     UIGlobal::CloseAllUI();
+    // The next house has a window of its own, and nothing to hear from this one.
+    if (const auto window = UIGlobal::FindWindow("UIWindow_BarrackMain")) window->Object().Destroy();
+    play->Run(0.1);
+    RoomProxy::Clear();
     engine::Layouts::Folder = layouts;
+    engine::Layouts::Forget();
   }
   Tests::Seen Element(const char* name) { return Tests::Seen(UIGlobal::FindElement(name)->Object()); }
   std::string Look(const char* name) {

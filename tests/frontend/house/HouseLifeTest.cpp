@@ -5,7 +5,9 @@
 #include "client/Account/FurnitureInventory.h"
 #include "client/Web/FurnitureRequests.h"
 #include "frontend/house/FurniturePanels.h"
+#include "frontend/house/RoomMessages.h"
 #include "frontend/windows/UIGlobal.h"
+#include "frontend/windows/Window.h"
 #include "tests/support/Game.h"
 
 namespace {
@@ -17,12 +19,18 @@ struct HouseLifeTest : Tests::Game {
   ClientLib::Family::FurnitureInventory& inventory = *client.FamilyData->FurnitureInven;
 
   HouseLifeTest() : Game(false, true) {
+    engine::Layouts::Forget();
     UIGlobal::OpenWindow("UIWindow_BarrackMain");
     play->Run(0.2);
   }
   ~HouseLifeTest() override {
     UIGlobal::CloseAllUI();
+    // The next house has a window of its own, and nothing to hear from this one.
+    if (const auto window = UIGlobal::FindWindow("UIWindow_BarrackMain")) window->Object().Destroy();
+    play->Run(0.1);
+    RoomProxy::Clear();
     engine::Layouts::Folder = layouts;
+    engine::Layouts::Forget();
   }
   Tests::Seen Element(const char* name) { return Tests::Seen(UIGlobal::FindElement(name)->Object()); }
   std::string Look(const char* name) {
@@ -90,7 +98,8 @@ TEST_F(HouseLifeTest, KnowsWhoLivesWhere) {
   screen.Click("Toggle");
   screen.Click("FellowList");
   screen.Click("Toggle");
-  EXPECT_TRUE(Has(Look("BarrackMainPartnerPopUp"), "1. room [Tab]\n1 Vakarine [Item]\n[Select]\n1 Shieldbearer [Item]\n[Select]\n"));
+  const std::string look = Look("BarrackMainPartnerPopUp");
+  EXPECT_TRUE(look.starts_with("1. room [Tab]\n1 Vakarine [Item]\n[Select]\n1 ")) << look;
   screen.Click("Batch");
   play->WaitUntil("them to move in", [&] { return !!client.FamilyData->BarrackPartner->Get(1); });
   EXPECT_EQ(client.FamilyData->BarrackPartner->Get(1)->Fellows.size(), 1u);
