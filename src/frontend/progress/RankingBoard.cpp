@@ -135,6 +135,10 @@ struct UIElement_RankingInfo final : Follows<UIElement, ViewModel::RankingInfoVi
     if (!lists.empty()) grid_Tab.Choose(lists[0].Key);
   }
 
+  static Str NameOfClass(const IESClass& row) {
+    const Str name = IES::GetName(row);
+    return name.empty() ? row.ClassName() : name;
+  }
   // Some rankings have a list for each class of heroes: the player's own comes first.
   void FillClasses() {
     const bool hasClasses = ranking_->GetBoolOrDefault("JobSortingVisible");
@@ -143,16 +147,16 @@ struct UIElement_RankingInfo final : Follows<UIElement, ViewModel::RankingInfoVi
     if (!hasClasses) return;
     const IES::RowList classes = IES::IESTableManager::GetTable("PC")->Rows();
     listView_SubKey->Items.clear();
-    for (const auto& row : classes) listView_SubKey->Items.push_back(IES::GetName(*row));
+    for (const auto& row : classes) listView_SubKey->Items.push_back(NameOfClass(*row));
     for (const auto& row : classes) {
       const bool isOwn = client().Player && client().Player->ClassId() == row->ClassId();
       if (!isOwn && row != classes[0]) continue;
-      listView_SubKey->Value = IES::GetName(*row);
+      listView_SubKey->Value = NameOfClass(*row);
       vm->CurSubKey = Format("{0}", row->ClassId());
     }
     Listen(listView_SubKey->OnChange, [this, classes] {
       for (const auto& row : classes)
-        if (IES::GetName(*row) == listView_SubKey->Value) vm->CurSubKey = Format("{0}", row->ClassId());
+        if (NameOfClass(*row) == listView_SubKey->Value) vm->CurSubKey = Format("{0}", row->ClassId());
       OnClick_ReqMyRanking();
     });
   }
