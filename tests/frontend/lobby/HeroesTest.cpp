@@ -78,7 +78,7 @@ TEST_F(HeroesTest, AreMadeMetAndChosen) {
 
   // He is to go, and stays.
   Click("CharacterListOpenButton");
-  Touch("1");
+  Click("Robin");
   Click("Delete");
   Click("Delete");
   Until("countdown", [] { return Sees("This hero will be deleted soon."); });

@@ -153,6 +153,13 @@ TEST_F(Boxes, LootBoxesCostMoney) {
     <class ClassId="2" ClassName="Dear" CostType="TP" CostTP="10"/>
     <class ClassId="3" ClassName="Free"/>
   </idspace>)");
+  owner.Service.On<Web::LootBoxRequest>([](LocalServices::Account& account, const Web::LootBoxRequest&) {
+    Web::LootBoxRequest::Response answer{.Created = empty, .Updated = empty};
+    answer.Rewarded = empty;
+    answer.Result = Web::LootBoxRequest::Response::ResultCode::Success;
+    answer.CurrentGameMoney = account.Family.CurrentGameMoney -= 10;
+    return answer;
+  });
   for (const int32_t id : {1, 2, 3, 9}) items.LootBoxOpenRequest(id);
   owner.Cash.AddGameMoneyByZone(25);  // not stored yet
   items.LootBoxOpenRequest(1);
