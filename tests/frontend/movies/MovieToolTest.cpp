@@ -1,5 +1,6 @@
 // Cutscenes as they are made: their tables, and the scene in which they are looked at.
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -26,7 +27,7 @@ using IES::IESClass;
 namespace {
 
 struct MovieEditorTest : testing::Test {
-  const Str folder = Format("{0}/movies", testing::TempDir());
+  const Str folder = Format("{0}/movies{1}", testing::TempDir(), getpid());
   MovieEditor editor{folder};
   MovieEditorTest() { std::filesystem::create_directories(std::string(folder)); }
   ~MovieEditorTest() override { Files::Delete(folder); }

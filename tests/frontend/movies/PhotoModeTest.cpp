@@ -1,4 +1,6 @@
 // Photographs as a player takes them.
+#include <unistd.h>
+
 #include <cstdlib>
 #include <filesystem>
 
@@ -99,7 +101,7 @@ TEST_F(PhotoModeTest, WhatIsChosenGoesWithASecondClick) {
 }
 
 struct PhotoTest : PhotoModeTest {
-  const Str home = std::getenv("HOME"), folder = Format("{0}/photo-test", testing::TempDir());
+  const Str home = std::getenv("HOME"), folder = Format("{0}/photo{1}", testing::TempDir(), getpid());
   PhotoTest() : PhotoModeTest(true) { setenv("HOME", folder.c_str(), 1); }
   ~PhotoTest() override {
     setenv("HOME", home.c_str(), 1);

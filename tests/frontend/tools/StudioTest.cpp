@@ -1,5 +1,6 @@
 // The tools for actors: rows of "ActorPresetList" as they are edited, photographed and checked.
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <filesystem>
@@ -23,7 +24,7 @@ using namespace engine;
 namespace {
 
 struct PresetTest : testing::Test {
-  const Str file = Format("{0}/presets.xml", testing::TempDir());
+  const Str file = Format("{0}/presets{1}.xml", testing::TempDir(), getpid());
   Tests::Tables tables{R"x(<idspace id="ActorPresetList">
     <class ClassId="1" ClassName="Wolf" Root="wolf" Scale="1.2" Attach0="horn" Attach0Pos="(1,0,0)" Effect1="glow" Effect1Fix="true"/>
     <class ClassId="2" ClassName="Cub" Extends="{Wolf}" Scale="0.6" Hair="mane"/>
@@ -77,6 +78,10 @@ TEST_F(PresetTest, ParentsAreChangedAndLeft) {
 
 // Read anew when it changes, and as before when it is broken.
 TEST(StudioConfig, FollowsItsFile) {
+  const std::filesystem::path here = std::filesystem::current_path(),
+                              folder = Format("{0}/config{1}", testing::TempDir(), getpid()).c_str();
+  std::filesystem::create_directories(folder);
+  std::filesystem::current_path(folder);
   auto write = [time = std::filesystem::file_time_type::clock::now()](const char* text) mutable {
     Files::Write("ActorStudioConfig.xml", text);
     std::filesystem::last_write_time("ActorStudioConfig.xml", time += std::chrono::seconds(1));
@@ -92,12 +97,14 @@ TEST(StudioConfig, FollowsItsFile) {
   EXPECT_EQ(Format("{0} {1}", *ActorStudio::Config::Now().Paths.Find("AnimEvent"), *config.Paths.Find("Skill")), "there s");
   EXPECT_EQ(config.Cameras.size(), 0u);
   Files::Delete("ActorStudioConfig.xml");
+  std::filesystem::current_path(here);
+  std::filesystem::remove_all(folder);
 }
 
 struct StudioTest : testing::Test {
   Window window{"Test", {640, 360}};
   const Str data = std::exchange(Application::DataPath, Format("{0}/content", ProjectDir)),
-            folder = Format("{0}/studio", testing::TempDir());
+            folder = Format("{0}/studio{1}", testing::TempDir(), getpid());
   std::string log;
   Tests::MainScene main;
   StudioTest() {

@@ -1,5 +1,7 @@
 // Each screen of the field is opened once by itself, also those that others only open with something to show, and the back key closes it.
 #include <algorithm>
+#include <chrono>
+#include <thread>
 
 #include "frontend/windows/AllScreens.h"
 #include "frontend/windows/UIGlobal.h"
@@ -25,8 +27,15 @@ TEST_F(AllScreensTest, OpenAndClose) {
     play->Run(.1);
     play->AwaitServices();
     play->Run(.1);
-    const std::string said = popups.Take();
-    EXPECT_EQ(std::ranges::count(said, '('), std::ranges::count(said, ')')) << "It stays covered: " << said;
+    // Some services answer in their own time.
+    std::string said = popups.Take();
+    const auto isCovered = [&said] { return std::ranges::count(said, '(') != std::ranges::count(said, ')'); };
+    for (int i = 0; i < 5000 && isCovered(); ++i) {
+      play->Run(.02);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      said += popups.Take();
+    }
+    EXPECT_FALSE(isCovered()) << said;
     UIGlobal::CloseAllUI();
     UIGlobal::ZoneUIInit();
   }
