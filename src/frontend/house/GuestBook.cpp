@@ -197,3 +197,6 @@ struct UIElement_WallBoardMainView final : UIElement, Hears<Str> {
   Str family_;
 };
 SCREEN(UIElement_WallBoardMainView, "BarrackWallboardMain", "UIWindow_BarrackMain");
+// The same one, while one visits another family.
+static const ScreenClass visited([](GameObject& object) -> UIElement& { return engine::Attach<UIElement_WallBoardMainView>(object); },
+                                 "BarrackFriendWallboard", "UIWindow_BarrackVisit");

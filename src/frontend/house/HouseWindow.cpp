@@ -65,7 +65,7 @@ struct UIWindow_BarrackMain final
     : UIWindow,
       HearsAll<UIEvent_RoomChanged, UIEvent_RoomChangedSlot, UIEvent_CreateCharacter, UIEvent_SelectChar_Room, UIEvent_SelectChar_Slot,
                UIEvent_BarrackTiltCamera, UIEvent_EnterZone, UIEvent_ChangeWeaponStand, UIEvent_ChangeArmorStand, UIEvent_DeployFurniture,
-               UIEvent_UpdateFurniturePosition, UIEvent_CollectSelectedItem, UIEvent_PlayMusic, FromRoomMessage_Load,
+               UIEvent_UpdateFurniturePosition, UIEvent_CollectSelectedItem, UIEvent_PlayMusic, UIEvent_BarrackMode, FromRoomMessage_Load,
                FromRoomMessage_ChangeCamera, FromRoomMessage_FadeIn, FromRoomMessage_FadeOut, FromRoomMessage_AddActor,
                FromRoomMessage_SelectActor, FromRoomMessage_MoveActor, FromRoomMessage_StopInteraction, FromRoomMessage_InteractActor,
                FromRoomMessage_InteractItem, FromRoomMessage_PlayVoice, FromRoomMessage_SelectItem, FromRoomMessage_AddItem,
@@ -88,6 +88,7 @@ struct UIWindow_BarrackMain final
   void On(const UIEvent_UpdateFurniturePosition&) override;
   void On(const UIEvent_CollectSelectedItem& event) override;
   void On(const UIEvent_PlayMusic& event) override;
+  void On(const UIEvent_BarrackMode& event) override;
 
   // What the room tells.
   void On(const FromRoomMessage_Load&) override { isLoadingRoom_ = false; }
@@ -315,6 +316,20 @@ void UIWindow_BarrackMain::On(const UIEvent_EnterZone& event) {
     PlayHeroVoice(*hero, "barrack_select_startgame");
   }
   Tell(UIEvent_BarrackActivateUI{.Activate = false, .All = true});
+}
+
+// While one visits others, the room is theirs.
+void UIWindow_BarrackMain::On(const UIEvent_BarrackMode& event) {
+  if (event.Mode == UIEvent_BarrackMode::EMode::Mine) {
+    UIGlobal::OpenWindow("UIWindow_BarrackMain");
+    return;
+  }
+  loading_.Stop();
+  figures_.StopAllActorsVoice();
+  figures_.Clear();
+  ++armours_;
+  room_ = -1;
+  UIGlobal::CloseWindow("UIWindow_BarrackMain", {.WithHooks = false, .IsForced = true});
 }
 
 // Furniture.

@@ -29,16 +29,18 @@ struct BarrackScene final : engine::Component {
     house_ = &GameObject::Create("House", &Object());
     house_->AddComponent<RoomManager>().Grid.heightCount = kWalls;
     house_->AddComponent<RoomCustomizer>();
+    UIGlobal::FindOrCreateWindow("UIWindow_BarrackVisit");  // it is to hear where one wants to go
     UIGlobal::OpenWindow("UIWindow_BarrackMain");
     if (Heroes().All().empty()) PlayOpening();
   }
   static void PlayOpening();
   void Update() override {
     ClientLib::Globals::Client().FamilyData->Chars->DeleteCounting();
-    house_->Active(UIGlobal::IsOpen("UIWindow_BarrackMain"));  // not while a hero is made
+    // Not while a hero is made.
+    house_->Active(UIGlobal::IsOpen("UIWindow_BarrackMain") || UIGlobal::IsOpen("UIWindow_BarrackVisit"));
   }
   void OnDestroy() override {
-    for (const char* name : {"UIWindow_CreateCharacter", "UIWindow_BarrackMain"}) {
+    for (const char* name : {"UIWindow_CreateCharacter", "UIWindow_BarrackVisit", "UIWindow_BarrackMain"}) {
       const auto window = UIGlobal::FindWindow(name);
       if (!window) continue;
       UIGlobal::CloseWindow(name, {.WithHooks = false, .IsForced = true});

@@ -60,6 +60,7 @@ GameData::GameData(const std::string& dataRoot) {
                                             "Furniture_Level",
                                             "Furniture_Shop",
                                             "LocalFurniture",
+                                            "LocalHouse",
                                             "FusionCost",
                                             "Guild",
                                             "GuildShop",

@@ -55,6 +55,35 @@ void WebGameServer::AddSocialRules() {
     return answer;
   });
 
+  On<BarrackVisit>([this](Account&, const BarrackVisit& request) {
+    using enum BarrackVisit::Response::ErrorCode;
+    const OtherFamily* family = FindOther(request.FamilyName);
+    BarrackVisit::Response answer{.Error = family ? Ok : NotFoundFamily, .FamilyName = request.FamilyName};
+    if (!family) return answer;
+    answer.FamilyExp = static_cast<int32_t>(family->FamilyPoint);
+    for (const auto& hero : family->Chars) {
+      auto& shown = answer.Characters.Add(
+          {hero.ClassId, hero.Name, hero.Customize, hero.Gender, hero.JobInfo ? hero.JobInfo->JobId : 0, hero.IsRepresent, hero.Exp});
+      for (const auto& worn : hero.EquipItemsInfo) {
+        auto& item = shown.EquippedItemInventory.Add({worn.EquipPos, Ref<DbItemObject>::New()});
+        item.EquippedItem->ClassId = worn.ClassId;
+      }
+    }
+    const GameData& data = options_.Data;
+    for (const auto* row : data.OfCategory("LocalHouse", request.FamilyName)) {
+      if (const auto* fellow = data.Find("Fellow", row->Text("Fellow")))
+        answer.PartnerBatch.Add({BarrackPartnerBatch::EType::Fellow, 1, fellow->ClassId});
+      const auto* furniture = data.Find("Furniture", row->Text("Furniture"));
+      if (!furniture) continue;
+      BarrackFurniture& piece = answer.PlacementFurnitures.Add({});
+      piece.Guid = static_cast<uint64_t>(row->ClassId);
+      piece.ClassId = furniture->ClassId;
+      piece.Location = "barrack";
+      piece.X = row->Int("X"), piece.Y = row->Int("Y"), piece.Place = row->Int("Place"), piece.Direction = row->Int("Direction");
+    }
+    return answer;
+  });
+
   // Where others play.
   On<GetChannelListOfZone>([](Account&, const GetChannelListOfZone& request) {
     using enum ServiceCommon::ChannelStatus;
