@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/characters/AbilityInfoView.h"
@@ -79,4 +80,10 @@ void UISlot_DefaultAbility::UpdateSlot(const AbilityInfo& ability) {
   SetIcon(AbilityTexture, ability.TexturePath());
   SetLabelText(Name, ability.AbilityName());
   SetLabelText(Description, ability.Description(1));
+}
+
+void UISlot_SkillSlotView::UpdateSlot(const IES::IESClass& skill, Func<void()> select) {
+  select_ = select;
+  SetLabelText(Label_SkillName, IES::GetName(skill));
+  SetItemIcon(skill, Texture_SkillIcon);
 }

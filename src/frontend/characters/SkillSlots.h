@@ -75,3 +75,18 @@ struct UISlot_DefaultAbility final : Slot {
 
   void UpdateSlot(const ViewModel::AbilityInfo& ability);
 };
+
+// One of what a field's boss can do, by its row of "Buff". The name may stand elsewhere.
+struct UISlot_SkillSlotView final : Slot {
+  Use<Label> Label_SkillName;
+  Use<engine::Texture> Texture_SkillIcon;
+  Use<GameObject> Obj_Selected;
+  FIELDS(Label_SkillName, Texture_SkillIcon, Obj_Selected)
+
+  void UpdateSlot(const IES::IESClass& skill, Func<void()> select);
+  void OnClick_SelectSkill() { select_(); }
+  ACTIONS(OnClick_SelectSkill)
+
+ private:
+  Func<void()> select_;
+};

@@ -93,7 +93,8 @@ void UISlot_ZoneMapInfoSlotView::UpdateSlot(const Entry& entry, const Str& zone)
   if (!attribute.empty()) Sprite_Attribute->Name = GetAttributeIcon(attribute);
   // Without a picture of its own it has its sign on the map.
   const Str picture = row ? PictureOf(*row) : Str("");
-  const Str sign = picture.empty() && row && isKnown && row->ContainsKey("ObjectAttribute") ? Format("ui/icon/{0}", GetMinimapIcon(*row)) : picture;
+  const Str sign =
+      picture.empty() && row && isKnown && row->ContainsKey("ObjectAttribute") ? Format("ui/icon/{0}", GetMinimapIcon(*row)) : picture;
   SetActive(Texture_Icon, !sign.empty());
   if (!sign.empty()) SetIcon(Texture_Icon, sign);
   SetActive(Obj_Found, isKnown);
@@ -122,9 +123,8 @@ bool UISlot_ZoneMapFieldBossSlotView::UpdateSlot(const Str& zone) {
 
   const auto skills = SkillsOf(*boss);
   size_t index = 0;
-  Grid_SkillSlot.Fill(skills, [&](UISlot_FieldBossSkill& slot, Ptr<IESClass> skill) {
-    SetIcon(slot.Texture_Icon, PictureOf(*skill));
-    slot.Select = [this, skill, index] { SelectSkill(*skill, index); };
+  Grid_SkillSlot.Fill(skills, [&](UISlot_SkillSlotView& slot, Ptr<IESClass> skill) {
+    slot.UpdateSlot(*skill, [this, skill, index] { SelectSkill(*skill, index); });
     ++index;
   });
   ShowOnly(skills.empty(), Obj_SkillSlotArea, Obj_SkillNotExist);
@@ -140,7 +140,7 @@ bool UISlot_ZoneMapFieldBossSlotView::UpdateSlot(const Str& zone) {
 }
 void UISlot_ZoneMapFieldBossSlotView::SelectSkill(const IESClass& skill, size_t index) {
   const auto& slots = Grid_SkillSlot->Object().Children();
-  for (size_t i = 0; i < slots.size(); ++i) SetActive(slots[i]->GetComponent<UISlot_FieldBossSkill>()->Selected, i == index);
+  for (size_t i = 0; i < slots.size(); ++i) SetActive(slots[i]->GetComponent<UISlot_SkillSlotView>()->Obj_Selected, i == index);
   SetLabelText(Label_SelectedSkillName, IES::GetName(skill));
   SetLabelText(Label_SelectedSkillDesc, GetDescriptionCalcProperty(skill, "Description1", 1));
 }

@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "frontend/characters/SkillSlots.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/maps/Explored.h"
 
@@ -36,20 +37,11 @@ struct UISlot_ZoneMapInfoSlotView final : Slot {
   bool canBeWalkedTo_ = false;
 };
 
-// A skill of the boss.
-struct UISlot_FieldBossSkill final : Slot {
-  Use<engine::Texture> Texture_Icon;
-  Use<GameObject> Selected;
-  FIELDS(Texture_Icon, Selected)
-  Func<void()> Select;
-  void OnClick_Select() { Select(); }
-  ACTIONS(OnClick_Select)
-};
 struct UISlot_ZoneMapFieldBossSlotView final : Slot {
   Use<Label> Label_FieldBossName, Label_FieldBossLevel, Label_FieldBossRace, Label_SelectedSkillName, Label_SelectedSkillDesc;
   Use<engine::Texture> Texture_FieldBossIcon;
   Use<engine::ScrollView> ScrollView;
-  Rows<UISlot_FieldBossSkill> Grid_SkillSlot;
+  Rows<UISlot_SkillSlotView> Grid_SkillSlot;
   Rows<UISlot_ItemView> Grid_DropItem;
   Use<GameObject> Obj_SkillSlotArea, Obj_SkillNotExist;
   FIELDS(Label_FieldBossName, Label_FieldBossLevel, Label_FieldBossRace, Label_SelectedSkillName, Label_SelectedSkillDesc,

@@ -135,10 +135,6 @@ struct UIElement_RankingInfo final : Follows<UIElement, ViewModel::RankingInfoVi
     if (!lists.empty()) grid_Tab.Choose(lists[0].Key);
   }
 
-  static Str NameOfClass(const IESClass& row) {
-    const Str name = IES::GetName(row);
-    return name.empty() ? row.ClassName() : name;
-  }
   // Some rankings have a list for each class of heroes: the player's own comes first.
   void FillClasses() {
     const bool hasClasses = ranking_->GetBoolOrDefault("JobSortingVisible");

@@ -20,6 +20,10 @@ Str NameOfSeason(const IESClass& season) {
   const Str name = IES::GetName(season, "SeasonName"), dungeon = TextIn("Dungeon", season.GetStringOrDefault("DungeonName"), "Name");
   return dungeon.empty() ? name : Format("{0} [c19246]<{1}>[-]", name, dungeon);
 }
+Str NameOfClass(const IESClass& row) {
+  const Str name = IES::GetName(row);
+  return name.empty() ? row.ClassName() : name;
+}
 
 std::vector<TabInfo> ListsOf(const IESClass& ranking) {
   std::vector<TabInfo> lists;

@@ -14,6 +14,8 @@ using WebGameService::Contracts::Models::RankingEventType;
 Ptr<IES::IESClass> FindSeason(const IES::IESClass& ranking, int32_t season);
 // With the dungeon that it is about.
 Str NameOfSeason(const IES::IESClass& season);
+// Of a row of "PC".
+Str NameOfClass(const IES::IESClass& row);
 // The lists that the ranking has: of the season, of the day, of the best. Their keys are the names of RankingEventType.
 std::vector<TabInfo> ListsOf(const IES::IESClass& ranking);
 RankingEventType ListOf(std::string_view tab);
