@@ -84,6 +84,6 @@ void UISlot_DefaultAbility::UpdateSlot(const AbilityInfo& ability) {
 
 void UISlot_SkillSlotView::UpdateSlot(const IES::IESClass& skill, Func<void()> select) {
   select_ = select;
-  SetLabelText(Label_SkillName, IES::GetName(skill));
+  if (Label_SkillName) SetLabelText(Label_SkillName, IES::GetName(skill));
   SetItemIcon(skill, Texture_SkillIcon);
 }
