@@ -375,12 +375,13 @@ void RoomCustomizer::LoadTiles() {
     tiles_.Remove(Str(category));
     if (!tiles.Texture) return;
     if (!done.IsTemporary) surfaceNames_[done.Row->Category()] = done.Row->ClassName();
-    if (done.Row->Category() == "Background") return Room().Surfaces.ChangeBackground(tiles.Texture);
+    if (done.Row->Category() == "Background") return Room().Surfaces.ChangeBackground(tiles.Texture, done.Row->ClassName());
     const Util::Vec2 scale = IES::GetVec2(*done.Row, "TextureScale", {1, 1});
     tiles.TextureScale = {static_cast<float>(scale.X), static_cast<float>(scale.Y)};
     tiles.TextureColor = ToColor(ReadVector(*done.Row, "TextureColor", {1, 1, 1}));
     tiles.SimpleColor = ToColor(ReadVector(*done.Row, "SimpleColor", {1, 1, 1}));
     tiles.AddColor = ReadColor(*done.Row, "AddTextureColor");
+    tiles.Name = done.Row->ClassName();
     return Room().Surfaces.ChangeSurface(done.Row->Category() == "WallTile" ? DeployTarget::Wall : DeployTarget::Floor, tiles);
   }
 }

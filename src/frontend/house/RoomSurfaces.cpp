@@ -170,7 +170,8 @@ void RoomSurfaces::ClearSurfaces() {
   for (size_t i = 0; i < std::size(models_); ++i) ChangeSurfaceMesh(static_cast<SurfaceType>(i), nullptr);
 }
 
-void RoomSurfaces::ChangeBackground(const Ref<Picture>& picture) {
+void RoomSurfaces::ChangeBackground(const Ref<Picture>& picture, const Str& name) {
+  backgroundName_ = name;
   if (background_) background_->Object().Destroy();
   background_ = {};
   if (!picture) return;

@@ -23,11 +23,14 @@ class RoomSurfaces {
     Ref<engine::Picture> Texture, AddTexture;                                      // the second one is laid over it
     engine::Color TextureColor{1, 1, 1}, SimpleColor{1, 1, 1}, AddColor{1, 1, 1};  // the second one is that of the edges
     engine::Vector2 TextureScale{1, 1};
+    Str Name = "";  // in the table
   };
   void ChangeSurface(DeployTarget target, const Tiles& tiles);
+  const Tiles& Shown(DeployTarget target) const { return tiles_[target == DeployTarget::Wall]; }
   // Null: none. Without any, neither the floor nor the walls are seen.
   void ChangeSurfaceMesh(SurfaceType type, const Ref<engine::Asset>& model, engine::Vector3 rotation = {});
-  void ChangeBackground(const Ref<engine::Picture>& picture);
+  void ChangeBackground(const Ref<engine::Picture>& picture, const Str& name = "");
+  const Str& BackgroundName() const { return backgroundName_; }
   void ClearSurfaces();
 
   // The edges of all tiles.
@@ -51,4 +54,5 @@ class RoomSurfaces {
   } surfaces_[3];  // the floor and both walls
   Tiles tiles_[2];
   engine::Live<engine::MeshRenderer> background_;
+  Str backgroundName_ = "";
 };
