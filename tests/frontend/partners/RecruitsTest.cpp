@@ -37,8 +37,10 @@ TEST_F(RecruitsTest, OneOfTheLetterJoins) {
   screen.Click("btn_fellowRecruitment");
   play->WaitUntil("the fellow", [&] { return !!client.FamilyData->Fellows->GetFellowData(10103); });
   EXPECT_FALSE(client.FamilyData->Fellows->GetFellowData(10102));
-  const std::string told = Find("PartnerRewardPopup").Look();
-  EXPECT_NE(told.find("Has a tea for everything."), told.npos) << told;
+  play->WaitUntil("the news", [] {
+    const auto popup = engine::Scene::Find("PartnerRewardPopup");
+    return popup && Tests::Seen(*popup).Look().find("Has a tea for everything.") != std::string::npos;
+  });
 }
 
 TEST_F(RecruitsTest, SeveralAreToldOfOneAfterTheOther) {
