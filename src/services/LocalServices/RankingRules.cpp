@@ -59,8 +59,8 @@ void AddList(WebGameServer& server, const GameData& data, RankingEventType list)
     Models::Response::RankInfoResponse answer;
     const auto ranks = RanksOf(account, data, list, request.SubKey);
     const RankInfo* own = OwnOf(ranks, account);
-    answer.Error =
-        own ? answer.Error = Models::Response::RankInfoResponse::ErrorCode::Ok : Models::Response::RankInfoResponse::ErrorCode::NotFound;
+    using enum Models::Response::RankInfoResponse::ErrorCode;
+    answer.Error = own ? Ok : NotFound;
     if (own) answer.RankingInfo = Ref<RankInfo>::New(*own);
     return answer;
   });
