@@ -4,6 +4,7 @@
 
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
+#include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/Web/ContentsRequests.h"
@@ -77,7 +78,10 @@ double ShopSlot::BuffSeconds() const {
   const auto buff = row ? client().FamilyData->BuffInventory->Find(row->ClassId()) : nullptr;
   return buff ? buff->RemainTime() : 0;
 }
-bool ShopSlot::IsLocked() const { return (IsPurchaseRestrict && RestrictedStockCount < 1) || BuffSeconds() > 0; }
+bool ShopSlot::IsOwned() const {
+  return Pick && IesData->Idspace() == "Item" && client().ItemInventory->FindByClassName(IesData->ClassName());
+}
+bool ShopSlot::IsLocked() const { return (IsPurchaseRestrict && RestrictedStockCount < 1) || BuffSeconds() > 0 || IsOwned(); }
 int32_t ShopSlot::MaxCount() const {
   const int32_t most = std::min(IesData->GetIntOrDefault("MaxStackPerSlot"), IsPurchaseRestrict ? RestrictedStockCount : kMostAtOnce);
   return std::clamp(most, 1, kMostAtOnce);
@@ -115,6 +119,11 @@ void ShopSlot::Buy(int32_t count) {
 
 // All of a tab.
 
+Str NameOfGroup(const Str& group) {
+  const auto row = GetClass("Dictionary", group);
+  return row ? IES::GetName(*row, "Description") : group;
+}
+
 Promise<> CatalogueViewModel::Load(const Str& category) {
   category_ = category;
   all_ = Seq<Ref<ShopSlot>>{empty};
@@ -148,8 +157,7 @@ Str CatalogueViewModel::NameOf(const Str& group) const {
   const auto first = std::ranges::find(all_, group, [](const auto& slot) { return slot->Group; });
   if (group.view().find("Medal_EventRemoval") != group.view().npos && first != all_.end() && (*first)->Price.Item)
     return Format("{0}{1}", Text(2100), IES::GetName(*(*first)->Price.Item));
-  const auto row = GetClass("Dictionary", group);
-  return row ? IES::GetName(*row, "Description") : group;
+  return NameOfGroup(group);
 }
 Seq<Str> CatalogueViewModel::CostItems() const {
   Seq<Str> names{empty};

@@ -20,11 +20,13 @@ class ShopSlot final : public ViewModelBase {
   std::optional<DateTime> EndUtcTime, RestrictedResetUtcTime;
   bool IsPurchaseRestrict = false;  // then so many are left for the family
   int32_t RestrictedStockCount = 0;
+  Func<void()> Pick;  // what is tried on first, and bought with the rest of the look
 
   bool IsBattlePass() const { return IesData->GetStringOrDefault("Type") == "BattlePass"; }
   kit::Price Total(int32_t count) const { return {Price.Type, Price.Amount * count, Price.Item}; }
   int32_t MaxCount() const;  // at once
   bool IsLocked() const;     // sold out, or the family has what it would bring
+  bool IsOwned() const;      // a costume that the hero has
   Str StockText() const;
   Str TimeText() const;  // until there are new ones, it isn't sold any more, or what the family has of it ends
 
@@ -37,6 +39,8 @@ class ShopSlot final : public ViewModelBase {
 Ref<ShopSlot> ShopSlotOf(const Str& category, const WebGameService::Contracts::ShopItem& item);
 // What it consists of.
 Seq<Ref<IconViewModel>> BundleOf(const IES::IESClass& row);
+
+Str NameOfGroup(const Str& group);
 
 class CatalogueViewModel final : public ViewModelBase {
  public:

@@ -39,6 +39,8 @@ GameData::GameData(const std::string& dataRoot) {
                                             "CraftCategory",
                                             "CraftResult",
                                             "CustomizeDefault",
+                                            "CustomizeHairColor",
+                                            "CustomizeShop",
                                             "DailyEvents",
                                             "DailyEventsRewards",
                                             "DailyQuest",
@@ -103,6 +105,7 @@ GameData::GameData(const std::string& dataRoot) {
     // What the family does in a day or a season lies with the client's tables.
     std::string file = dataRoot + "/shared_client_zone/load_when_boot/ies/" + name + ".xml";
     if (!std::filesystem::exists(file)) file = dataRoot + "/clientlib/load_when_boot/ies/dots/" + name + ".xml";
+    if (!std::filesystem::exists(file)) file = dataRoot + "/clientlib/load_when_boot/ies/" + name + ".xml";
     const auto table = std::filesystem::exists(file) ? IES::Xml::XmlParser_2().ParseFromFile(file.c_str()) : nullptr;
     if (!table) continue;
     for (const auto& from : table->Rows()) {

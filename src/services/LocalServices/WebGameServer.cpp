@@ -120,6 +120,7 @@ WebGameServer::WebGameServer(Options options) : options_(std::move(options)) {
   AddGuildShopRules();
   AddMarketRules();
   AddShopRules();
+  AddStyleRules();
   AddHouseRules();
   std::lock_guard lock(mutex_);  // the first request may come before we have the server
   server_ = std::make_unique<HttpServer>([this](const HttpServer::Request& request) { return Handle(request); }, options_.Port);

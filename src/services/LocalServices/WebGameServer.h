@@ -286,6 +286,7 @@ class WebGameServer {
   void SellOffer(Account& account, uint64_t offer);
   void SendGoods(Account& account, const StoredOffer& offer, uint32_t amount);
   void AddShopRules();
+  void AddStyleRules();
   void AddHouseRules();
   // Into the inventory of the house.
   void AddFurniture(Account& account, int32_t classId, int32_t count, Seq<WebGameService::Contracts::BarrackFurniture>& created);
