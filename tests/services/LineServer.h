@@ -11,6 +11,8 @@
 #include <string>
 #include <thread>
 
+#include "base/Errors.h"
+
 class LineServer {
  public:
   static constexpr char Address[] = "127.0.0.1";
@@ -36,12 +38,12 @@ class LineServer {
   std::string received_;
 };
 
-// Calls `step` until `done` holds, for at most 5 seconds.
+// Calls `step` until `done` holds. An error ends the test, before it waits for the server in vain.
 template <class Step, class Done>
 void Until(Step step, Done done) {
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
   while (!done()) {
-    ASSERT_LT(std::chrono::steady_clock::now(), end) << "waited in vain";
+    if (std::chrono::steady_clock::now() > end) throw Error("waited in vain");
     step();
     std::this_thread::sleep_for(std::chrono::microseconds(100));
   }

@@ -240,8 +240,4 @@ void Client::ExitSocket() {
   Disconnect(ServerMode::NONE);
 }
 
-void Client::ExitWeb() {
-  if (IsAuthorized()) WebReqAccountLogout();
-}
-
 }  // namespace ClientLib

@@ -164,13 +164,14 @@ void Client::ProcessWebRequests(double elapsedTime) {
   }
   if (!head->IsAnswered()) return;
 
-  // It keeps its place while its callbacks run, and leaves it however they end.
+  // It keeps its place while its callbacks run, and leaves it however they end. They may end the session, and the queue with it.
   struct Leave {
     std::deque<Ref<HttpRequest>>* queue;
+    const Ref<HttpRequest>& head;
     ~Leave() {
-      if (queue) queue->pop_front();
+      if (queue && !queue->empty() && queue->front() == head) queue->pop_front();
     }
-  } leave{&web.queue};
+  } leave{&web.queue, head};
 
   const WebRequestHelper::HttpResponse& response = head->Response;
   const Str resource = head->Request.Resource, method = EnumName(head->Request.Method);
@@ -211,6 +212,17 @@ void Client::WebReqAccountLogout() {
   }
   SetAccessToken(nullptr);
   OnWebReqResponded(true);
+}
+
+void Client::ExitWeb() {
+  if (IsAuthorized()) WebReqAccountLogout();
+  // What still waits belongs to this login, and whoever asked has to know.
+  const auto left = std::exchange(web_->queue, {});
+  if (left.empty()) return;
+  web_->retry.ResetRetry();
+  for (const Ref<HttpRequest>& request : left)
+    if (request->State != HttpRequest::CommandState::Dispatch)  // else its callbacks are running
+      request->Fail(std::make_exception_ptr(Exceptions::WebRequestException("The session has ended.", HttpStatusCode{})));
 }
 
 // The poll.

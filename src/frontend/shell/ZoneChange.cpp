@@ -108,10 +108,10 @@ void ClearZone() {
 }
 
 void RestartGame() {
-  CloseError();
   AutoCombatSettingLoader::CurrentPlayerName = "";  // those of the next character are read anew
   zoneChange.Stop();
   Client().Restart();
+  CloseError();  // also of what the end has cut short
   ClearZone();
   ResetSession();
   WrappedSceneManager::RestartGame_LoginScene();

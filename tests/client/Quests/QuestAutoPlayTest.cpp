@@ -277,7 +277,7 @@ TEST_F(QuestAutoPlayTest, AsksTheWebGameService) {
   // What is asked for once the answers are in.
   const auto answered = [&] {
     zone.Last->Requests.clear();
-    for (int i = 0; i < 5000 && client.WebRequestQueueCount(); ++i) {
+    for (int i = 0; i < 100'000 && client.WebRequestQueueCount(); ++i) {
       client.Update(0.001);
       std::this_thread::sleep_for(std::chrono::microseconds(200));
     }

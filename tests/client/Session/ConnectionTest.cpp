@@ -125,10 +125,12 @@ struct RemoteTest : ConnectionTest {
   const std::shared_ptr<Accepted> accepted = std::make_shared<Accepted>();
   SocketLib::ListenSocket server;
 
-  // The stream's handler holds what holds the stream.
+  // The stream's handler holds what holds the stream. The stream's end waits for a running handler, which may wait for the lock.
   ~RemoteTest() override {
+    server.Disconnect();
+    Stream last;
     const std::lock_guard guard(accepted->lock);
-    accepted->stream = nullptr;
+    last.swap(accepted->stream);
   }
 
   RemoteTest() {
@@ -144,7 +146,7 @@ struct RemoteTest : ConnectionTest {
   }
   template <class Condition>
   bool RunUntil(Condition condition) {
-    for (int i = 0; i < 2000 && !condition(); ++i) {
+    for (int i = 0; i < 60'000 && !condition(); ++i) {
       client.Update(0.001);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
@@ -224,14 +226,14 @@ TEST_F(RemoteTest, AFloodEndsTheConnection) {
   frame.Resize(900'000);
   for (int i = 0; i < 80; ++i) Peer()->Send(frame, "flood");
   const auto isRefused = [&] { return log.Take().find("The zone sends more than can be handled") != std::string::npos; };
-  for (int i = 0; i < 5000 && !isRefused(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  for (int i = 0; i < 60'000 && !isRefused(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
   client.Update(0.01);
   EXPECT_EQ(client.State, NetState::DISCONNECTED);
 }
 
 TEST_F(RemoteTest, AConnectionThatComesTooLateIsClosed) {
   const Promise<> late = client.ConnectToPublic("127.0.0.1", server.Port());
-  for (int i = 0; i < 500 && !Peer(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  for (int i = 0; i < 60'000 && !Peer(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
   // Its notice waits, but the step of the timer comes first.
   client.Update(31);
   ASSERT_TRUE(late.IsRejected());

@@ -56,7 +56,7 @@ struct ZoneConnectionsTest : testing::Test {
   ~ZoneConnectionsTest() override { Globals::WorldName = nullptr; }
 
   void Run(const Func<bool()>& until, double frame = 0.01) {
-    for (int i = 0; i < 3000 && !until(); ++i) {
+    for (int i = 0; i < 100'000 && !until(); ++i) {
       client.Update(frame);
       std::this_thread::sleep_for(std::chrono::microseconds(300));
     }

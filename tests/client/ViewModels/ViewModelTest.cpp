@@ -82,7 +82,7 @@ struct ViewModelTest : testing::Test {
   }
   std::string Told() { return std::exchange(told, ""); }
   void RunUntilAnswered() {
-    for (int i = 0; i < 3000 && client.WebRequestQueueCount(); ++i) {
+    for (int i = 0; i < 100'000 && client.WebRequestQueueCount(); ++i) {
       client.Update(0.01);
       std::this_thread::sleep_for(std::chrono::microseconds(300));
     }

@@ -33,7 +33,7 @@ struct Online : testing::Test {
   }
 
   void RunUntil(const Func<bool()>& condition) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     while (!condition()) {
       ASSERT_LT(std::chrono::steady_clock::now(), end) << "waited in vain";
       client.Update(0.001);

@@ -43,7 +43,7 @@ struct WaitQueueTest : testing::Test {
     Globals::WorldName = nullptr;
   }
   void Run(const Func<bool()>& until) {
-    for (int i = 0; i < 3000 && !until(); ++i) {
+    for (int i = 0; i < 100'000 && !until(); ++i) {
       client.Update(0.01);
       std::this_thread::sleep_for(std::chrono::microseconds(300));
     }

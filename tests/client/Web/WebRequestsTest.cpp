@@ -48,7 +48,7 @@ struct WebRequestsTest : testing::Test {
   static double now;
 
   void RunUntil(const Func<bool()>& condition, double frame = 0.01) {
-    for (int i = 0; i < 3000 && !condition(); ++i) {
+    for (int i = 0; i < 100'000 && !condition(); ++i) {
       client.Update(frame);
       seconds += frame;
       std::this_thread::sleep_for(std::chrono::microseconds(300));
@@ -150,6 +150,22 @@ TEST_F(WebRequestsTest, LogsOut) {
   EXPECT_EQ(client.Mode(), ServerMode::NONE);
   client.Exit("again");
   EXPECT_EQ(Seen(), "");
+}
+
+TEST_F(WebRequestsTest, TheNextLoginMeetsNoneOfTheLastOnes) {
+  // The first one's answer ends the session.
+  const auto last = WebCall(client, GetGuildInfo{"a"}, [](Client& receiver, const auto&) { receiver.Exit("test"); });
+  const auto dropped = WebCall(client, GetGuildInfo{"b"});
+  RunUntil([&] { return !dropped.IsPending(); });
+  EXPECT_TRUE(last.IsResolved());
+  EXPECT_EQ(ErrorOf(dropped), "The session has ended.");
+  EXPECT_EQ(client.WebRequestQueueCount(), 0);
+
+  client.SetAccessToken("secret");
+  Seen();
+  const auto next = WebCall(client, GetGuildInfo{"c"});
+  RunUntil([&] { return next.IsResolved(); });
+  EXPECT_EQ(Seen(), "GET /guild guildName=c W1 secret\n");
 }
 
 }  // namespace

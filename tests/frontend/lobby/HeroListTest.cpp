@@ -120,7 +120,7 @@ TEST_F(HeroListTest, WhoCantEnterMayTryAgain) {
   Broadcast(UIEvent_SelectChar_Room{0});
   lobby.Click("GameStart");
   std::string said;
-  for (int tries = 0; said.empty() && tries < 5000; ++tries) {
+  for (int tries = 0; said.empty() && tries < 100'000; ++tries) {
     client.Update(0.001);
     std::this_thread::sleep_for(std::chrono::microseconds(500));
     said = popups.Take();

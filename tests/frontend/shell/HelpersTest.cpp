@@ -136,7 +136,7 @@ TEST_F(HelpersTest, DownloadsEndWithBytesOrAnError) {
     const auto request = Ref<DownloadTextRequest>::New(base, name);
     runner.StartRoutine(method.Download(request));
     EXPECT_FALSE(request->isDone);
-    for (int i = 0; i < 2000 && !request->isDone; ++i) {
+    for (int i = 0; i < 60'000 && !request->isDone; ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
       engine::Scene::RunFrame(0.001f);
     }

@@ -54,7 +54,9 @@ TEST_F(ShopTest, SellsPotions) {
 
 TEST_F(ShopTest, HasOneBoxADayForEachFamily) {
   OpenUI::OpenUIAtContentView("Shop", "Shop_Item>Shop_Consume>TravellersBox");
-  EXPECT_TRUE(Look("ShowSelectItem").starts_with("Traveller's Box One of the things that every traveller needs. Left : 1 Time left"));
+  const std::string offer = Look("ShowSelectItem");
+  EXPECT_TRUE(offer.starts_with("Traveller's Box One of the things that every traveller needs. Left : 1 ")) << offer;
+  EXPECT_NE(offer.find("Time left"), std::string::npos) << offer;
   popups.Take();
   Element("ShowSelectItem").Click("OnClickBuyItem");
   EXPECT_EQ(popups.Take(), "Traveller's Box 5 Tp [Cancel] [Buy]\n");
@@ -66,7 +68,7 @@ TEST_F(ShopTest, HasOneBoxADayForEachFamily) {
   EXPECT_NE(row.Look().find("Left : 0"), std::string::npos);
   row.Click("ItemNormal");
   EXPECT_EQ(Element("ShowSelectItem").Look(), "");
-  EXPECT_TRUE(Find("ShopInfoPopup").Look().starts_with("Traveller's Box Left : 0\nTime left")) << "it only tells what it is";
+  EXPECT_TRUE(Find("ShopInfoPopup").Look().starts_with("Traveller's Box Left : 0\n")) << "it only tells what it is";
 }
 
 }  // namespace

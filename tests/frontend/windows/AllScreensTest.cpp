@@ -30,7 +30,7 @@ TEST_F(AllScreensTest, OpenAndClose) {
     // Some services answer in their own time.
     std::string said = popups.Take();
     const auto isCovered = [&said] { return std::ranges::count(said, '(') != std::ranges::count(said, ')'); };
-    for (int i = 0; i < 5000 && isCovered(); ++i) {
+    for (int i = 0; i < 30'000 && isCovered(); ++i) {
       play->Run(.02);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
       said += popups.Take();

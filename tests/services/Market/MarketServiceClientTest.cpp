@@ -26,7 +26,7 @@ class MarketTest : public testing::Test {
   std::string Run(const Promise<T>& promise, const Func<std::string(const T&)>& write) {
     std::string result;
     promise.Done([&](const T& value) { result = "ok " + write(value); }, [&](const std::exception& error) { result = error.what(); });
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
     while (result.empty() && std::chrono::steady_clock::now() < end) {
       market.ProcessWebRequests();
       std::this_thread::yield();

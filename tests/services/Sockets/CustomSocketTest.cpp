@@ -7,6 +7,26 @@ namespace {
 using ClientLib::Sockets::CustomSocket;
 using State = CustomSocket::State;
 
+// What the server does beside the test. It ends with the client's connection, also when the test has failed.
+class Beside {
+ public:
+  Beside(CustomSocket& client, Func<void()> work)
+      : client_(client), thread_([work = std::move(work)] {
+          try {
+            work();
+          } catch (const std::exception&) {  // the client has gone
+          }
+        }) {}
+  ~Beside() {
+    if (thread_.joinable()) client_.Disconnect();
+  }
+  void Wait() { thread_.join(); }
+
+ private:
+  CustomSocket& client_;
+  std::jthread thread_;
+};
+
 class CustomSocketTest : public testing::Test {
  protected:
   void SetUp() override {
@@ -32,9 +52,9 @@ TEST_F(CustomSocketTest, CutsWhatArrivesIntoLines) {
   UntilLines(2);
   server.Write("\x88\r\nbad \xFF\n");
   UntilLines(4);
-  std::thread writer([&] { server.Write(longLine + "\nhalf"); });
+  Beside writer(socket, [&] { server.Write(longLine + "\nhalf"); });
   UntilLines(5);
-  writer.join();
+  writer.Wait();
   EXPECT_EQ(lines, (std::vector<std::string>{"one", "", "안\r", "bad \uFFFD", longLine}));
   server.Close();
   Until([this] { Update(); }, [this] { return state == State::Disconnected; });
@@ -43,15 +63,11 @@ TEST_F(CustomSocketTest, CutsWhatArrivesIntoLines) {
 }
 
 TEST_F(CustomSocketTest, AnEndlessLineEndsTheConnection) {
-  std::thread writer([&] {
+  const Beside writer(socket, [&] {
     const std::string part(100'000, 'x');
-    try {
-      for (int i = 0; i < 1000; ++i) server.Write(part);
-    } catch (const std::exception&) {  // the client has gone
-    }
+    for (int i = 0; i < 1000; ++i) server.Write(part);
   });
   Until([this] { Update(); }, [this] { return state == State::Disconnected; });
-  writer.join();
   EXPECT_EQ(socket.Error(), "A line is longer than 1048576 bytes.");
 }
 
@@ -60,12 +76,11 @@ TEST_F(CustomSocketTest, LinesKeepTheirOrderHoweverSlowThePeer) {
   constexpr int kCount = 4000;
   const std::string filling(4000, '.');
   for (int i = 0; i < kCount; ++i) socket.Send(std::to_string(i) + filling);
-  std::thread reader([&] {
+  const Beside reader(socket, [&] {
     for (int i = 0; i < kCount; ++i) ASSERT_EQ(server.Read(), std::to_string(i) + filling);
     server.Write("all\n");
   });
   UntilLines(1);
-  reader.join();
 }
 
 TEST_F(CustomSocketTest, EndsOnceAndThenDropsWhatIsSent) {
