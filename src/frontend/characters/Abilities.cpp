@@ -72,6 +72,20 @@ Condition JobCondition(const IESClass& ability) {
   return condition;
 }
 
+// Skills and other abilities that the text names stand out.
+Str MarkKeywords(const IESClass& ability, const Str& text) {
+  static constexpr struct {
+    const char *Column, *Table, *Color;
+  } kKinds[] = {{"SkillKeywords", "Skill", "57fd4e"}, {"AbilityKeywords", "Ability", "fc9d2d"}};
+  std::string marked(text.view());
+  for (const auto& kind : kKinds)
+    for (const Str& keyword : IES::GetStringArray(ability, kind.Column)) {
+      const Str name = TextIn(kind.Table, keyword, "Name");
+      marked = Replace(marked, name, Format("[{0}][{1}][-]", kind.Color, name));
+    }
+  return marked;
+}
+
 }  // namespace
 
 std::optional<std::vector<Condition>> ConditionsOfNextJob() {
@@ -109,7 +123,7 @@ Str AbilityInfo::TexturePath() const { return PathOf(*AbilityIes); }
 Str AbilityInfo::Description(int32_t level) const {
   const Str text = GetDescriptionCalcProperty(*AbilityIes, "Description", level, true),
             boost = GetDescriptionCalcProperty(*AbilityIes, "DescriptionBoost", level, true);
-  return boost.empty() ? text : Format("{0}\n[FFD100][{1}][-] {2}", text, Text(1782), boost);
+  return MarkKeywords(*AbilityIes, boost.empty() ? text : Str(Format("{0}\n[FFD100][{1}][-] {2}", text, Text(1782), boost)));
 }
 
 // Null if there is none.

@@ -84,13 +84,6 @@ Str AlwaysAt(const PartnerInfo& partner, int32_t rank) {
   return GetDescriptionCalcPropertyWithTarget(*partner.ies, "Description1", 0, rank, false, &*partner.ies);
 }
 
-// The row with what level he has in battle, for his skills' texts.
-Ptr<const IES::IPropertyView> StatusRow(const PartnerInfo& partner) {
-  for (const auto& row : GetByCategory("FellowStatus", StatusOf(partner)))
-    if (row->GetIntOrDefault("CharLevel") == partner.level) return &*row;
-  return nullptr;
-}
-
 }  // namespace
 
 FellowTab::FellowTab()
@@ -159,7 +152,7 @@ void FellowTab::ListStats(const PartnerInfo& partner, const Rows<Slot_FellowStat
 
 void FellowTab::Draw(const PartnerInfo& partner) {
   ListStats(partner, grid_fellowMainStat, 5);
-  const auto status = StatusRow(partner);
+  const auto status = StatusRowOf(*partner.ies, partner.level);
   int32_t number = 0;
   IES::RowList skills;
   for (const Str& name : IES::GetStringArray(*partner.ies, "ActiveSkills", Seq<Str>{empty}))

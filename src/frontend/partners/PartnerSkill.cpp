@@ -2,9 +2,15 @@
 
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
-#include "data/IES/IESClass.h"
+#include "data/IES/IESTableManager.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/hud/Cooldown.h"
+
+Ptr<const IES::IESClass> StatusRowOf(const IES::IESClass& fellow, int32_t level) {
+  for (const auto& row : IES::IESTableManager::GetByCategory("FellowStatus", fellow.GetStringOrDefault("StatusCategoryName")))
+    if (row->GetIntOrDefault("CharLevel") == level) return row;
+  return nullptr;
+}
 
 void Slot_FellowSkill::Show(const IES::IESClass& skill, bool isLocked) {
   SetItemIcon(skill, texture_icon);

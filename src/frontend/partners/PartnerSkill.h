@@ -4,6 +4,9 @@
 #include "engine/Ui/Pictures.h"
 #include "frontend/kit/View.h"
 
+// What a fellow is worth at that level, for the texts of what he can do. Null if no row says so.
+Ptr<const IES::IESClass> StatusRowOf(const IES::IESClass& fellow, int32_t level = 1);
+
 struct Slot_FellowSkill final : Slot {
   Use<engine::Texture> texture_icon;
   Use<Sprite> sprite_cooldown, sprite_enable;

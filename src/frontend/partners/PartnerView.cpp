@@ -9,6 +9,8 @@
 #include "client/World/FieldObject_Client.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Log.h"
+#include "engine/Tween.h"
+#include "engine/Ui/Effects.h"
 #include "foundation/Util/StringParserNew.h"
 #include "frontend/actors/Actor.h"
 #include "frontend/assets/Icons.h"
@@ -33,6 +35,7 @@
 #include "frontend/partners/Vidarus.h"
 #include "frontend/rules/Grades.h"
 #include "frontend/session/Events.h"
+#include "frontend/session/SessionState.h"
 #include "frontend/sound/SoundManager.h"
 #include "frontend/widgets/ActorView.h"
 #include "frontend/windows/UIEvents.h"
@@ -41,28 +44,49 @@ using IES::IESTableManager::GetClass;
 
 namespace {
 
-// What has become of him: a new level, which counts up before one's eyes, or a new rank.
+// What has become of him, who is happy about it: a new level, which counts up before one's eyes, or a new rank, whose stars fly in.
 struct PartnerResult final : View {
+  Use<engine::FigureView> texture_model;
   Use<Label> label_ResultName, label_ResultLevel, label_ResultValue, label_ResultStatValue;
   Use<engine::ScrollView> scrollView_Result;
   Use<GameObject> obj_ResultRank;
   engine::Uses<Sprite, 10> Stars;
-  FIELDS(label_ResultName, label_ResultLevel, label_ResultValue, label_ResultStatValue, scrollView_Result, obj_ResultRank, Stars)
+  Use<engine::UiParticles> LevelUpEffect, FriendLevelUpEffect, RankUpEffect, effect_result;
+  FIELDS(texture_model, label_ResultName, label_ResultLevel, label_ResultValue, label_ResultStatValue, scrollView_Result, obj_ResultRank,
+         Stars, LevelUpEffect, FriendLevelUpEffect, RankUpEffect, effect_result)
 
-  void Show(const PartnerInfo& partner, int32_t level, int32_t rank, const Str& text, const Str& stats) {
+  void Show(const PartnerInfo& partner, int32_t level, int32_t rank, const Str& text, const Str& stats, const Str& joy) {
     Object().Active(true);
     SetLabelText(label_ResultName, IES::GetName(*partner.ies));
     SetLabelText(label_ResultValue, text);
     SetLabelText(label_ResultStatValue, stats);
     scrollView_Result->ToStart();
+    ShowActor(texture_model, *this, *partner.ies).PlayAnimation(joy);
     const bool isRank = rank > partner.rank;
     SetActive(obj_ResultRank, isRank);
     SetActive(label_ResultLevel, !isRank);
-    if (isRank) return ShowRank(Stars, rank, partner.maxRank);
-    StartRoutine(SetPoint(label_ResultLevel.get(), level, partner.level, 1));
+    (isRank ? RankUpEffect : partner.ies->Idspace() == "Vidaru" ? FriendLevelUpEffect : LevelUpEffect)->Play();
+    effect_result->Play();
+    isRank ? ShowStars(rank, partner.maxRank) : void(StartRoutine(SetPoint(label_ResultLevel.get(), level, partner.level, 1)));
   }
   void OnClick_CloseResult() { Object().Active(false); }
   ACTIONS(OnClick_CloseResult)
+
+ private:
+  void OnHidden() override {
+    texture_model->Release(*this);
+    for (const auto* effect : {&LevelUpEffect, &FriendLevelUpEffect, &RankUpEffect, &effect_result}) (*effect)->Clear();
+  }
+  void ShowStars(int32_t rank, int32_t maxRank) {
+    using engine::Tween;
+    ShowRank(Stars, rank, maxRank);
+    for (size_t i = 0; i < static_cast<size_t>(rank) && i < Stars.size(); ++i) {
+      Stars[i]->Alpha = 0;
+      Stars[i]->Object().LocalScale = {4, 4, 1};
+      Tween::Begin(Stars[i]->Object(), Tween::What::Alpha, {1}, .3f).Delay = .2f * static_cast<float>(i);
+      Tween::Begin(Stars[i]->Object(), Tween::What::Scale, {1, 1, 1}, .3f).Delay = .2f * static_cast<float>(i);
+    }
+  }
 };
 
 struct Slot_Pose final : Slot {
@@ -168,11 +192,12 @@ struct UIElement_Partner final : UIElement, Hears<UIEvent_Shortcut> {
   Use<FeedPanel> obj_levelup;
   Use<PartnerResult> obj_Result;
   Use<PartnerPoses> obj_modelview;
+  Use<engine::UiParticles> effect;  // as he comes or goes
   FIELDS(Grid_Tab, Grid_PartnerList, ScrollView_PartnerList, grid_sort, obj_sort, obj_Equip, btn_equip, btn_unEquip, Obj_EquipLock,
          btn_FellowLevelUp, btn_storyBoard, lock_fellowStoryBtn, Btn_Toggle, btn_modelview, toggle_hasItem, ModelView, texture_portrait,
          label_Name, label_Grade, label_Level, label_stackCount, label_expTagName, slider_stack, sprite_grade, sprite_backgroundGrade,
          sprite_attribute, sprite_toggle, RankList, table_info, obj_vidaruInfo, obj_companionInfo, obj_fellowInfo, Obj_fellowStamina,
-         obj_staminaPopup, obj_fellow_Statinfo, obj_SkillInfo, obj_RankupItem, obj_levelup, obj_Result, obj_modelview)
+         obj_staminaPopup, obj_fellow_Statinfo, obj_SkillInfo, obj_RankupItem, obj_levelup, obj_Result, obj_modelview, effect)
 
   UIElement_Partner() { tutorialType = Tutorial::Partner; }
 
@@ -293,6 +318,7 @@ void UIElement_Partner::OnHidden() {
   asked_.reset();
   ModelView->Release(*this);
   SOUND::StopSystemVoice(true);
+  for (const Alarm alarm : {Alarm::Vidaru, Alarm::Companion, Alarm::Fellow}) std::erase(session().mainNoticeAlarm, alarm);
 }
 
 // A kind that the family doesn't know yet stays closed.
@@ -306,6 +332,8 @@ void UIElement_Partner::ChooseTab(const Str& name) {
   }
   if (name == kind_ && shown_) return;
   kind_ = name;
+  tutorialType = kind_ == "Vidaru" ? Tutorial::Partner : Tutorial::None;
+  SendEvent(UIEvent_TutorialReplay{tutorialType});
   selected_ = shown_ = nullptr;
   SOUND::StopSystemVoice(true);
   for (View* part : std::initializer_list<View*>{obj_levelup.get(), obj_SkillInfo.get(), obj_staminaPopup.get(), obj_fellow_Statinfo.get()})
@@ -346,8 +374,11 @@ void UIElement_Partner::Select(Ptr<IES::IESClass> row) {
   selected_ = row;
   obj_SkillInfo->Object().Active(false);
   const auto& slots = Grid_PartnerList->Object().Children();
-  for (size_t i = 0; i < items_.size() && i < slots.size(); ++i)
-    if (const auto slot = slots[i]->GetComponent<Slot_Partner>()) SetActive(slot->obj_select, items_[i].ies == row);
+  for (size_t i = 0; i < items_.size() && i < slots.size(); ++i) {
+    const bool isSelected = items_[i].ies == row;
+    if (const auto slot = slots[i]->GetComponent<Slot_Partner>()) SetActive(slot->obj_select, isSelected);
+    if (isSelected) ScrollView_PartnerList->Show(*slots[i]);
+  }
   Draw();
 }
 
@@ -411,6 +442,8 @@ void UIElement_Partner::DrawFigure() {
   ShowPortrait(false);
   if (!shown_) return ModelView->Release(*this);
   actor_ = &ShowActor(ModelView, *this, *shown_);
+  engine::Attach<engine::Texture>(ModelView->Object()).Alpha = 0;
+  engine::Tween::Begin(ModelView->Object(), engine::Tween::What::Alpha, {1}, .3f);
   Tab().Say(*Selected(), "select");
 }
 // As he was drawn, in place of his figure.
@@ -460,7 +493,9 @@ void UIElement_Partner::Send(bool isCalled) {
   WaitFor(0.8f).Then(IfAlive([this] { SetActive(Obj_EquipLock, false); }));
 }
 void UIElement_Partner::Tell(bool isCalled) {
-  if (selected_) Toast(Format("{0} {1}", IES::GetName(*selected_), Text(isCalled ? 1500 : 1505)));
+  if (!selected_) return;
+  Toast(Format("{0} {1}", IES::GetName(*selected_), Text(isCalled ? 1500 : 1505)));
+  effect->Play();
 }
 
 void UIElement_Partner::OnClick_ShowLevelup() {
@@ -502,8 +537,7 @@ void UIElement_Partner::OnUpgraded(const PartnerUpgradedEventArgs& upgrade) {
                    step                ? step->Brings
                    : kind_ == "Fellow" ? Str("")
                                        : Tab().EffectOf(partner, level),
-                   Tab().GainsOf(partner, level, rank));
-  if (actor_) actor_->PlayAnimation(Tab().Is.Joy);
+                   Tab().GainsOf(partner, level, rank), Tab().Is.Joy);
   Tab().Say(partner, step ? "rankup" : "levelup");
 }
 

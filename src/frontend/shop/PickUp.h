@@ -13,7 +13,7 @@ struct Slot_PickupSkill final : Slot {
   Use<Label> label_name, label_desc;
   FIELDS(texture_icon, label_name, label_desc)
 
-  void UpdateSlot(const IES::IESClass& skill);
+  void UpdateSlot(const IES::IESClass& partner, const IES::IESClass& skill);
   void UpdateSlot(const Str& caption, const Str& text);
 };
 

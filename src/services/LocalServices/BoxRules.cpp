@@ -50,6 +50,15 @@ static bool PayFor(const GameData& data, Account& account, const Row& box, Seq<D
   if (box.Text("CostType") == "GameMoney") return Pay(account, box.Int("CostGameMoney"));
   return PayItem(data, account, box.Text("CostFamilyItem"), left);
 }
+// A buff may open it for nothing, once a day; here is what becomes of that buff.
+static Ref<FamilyBuffData> OpenedFree(const GameData& data, Account& account, const Row& box) {
+  const Row* row = data.Find("FamilyBuff", box.Text("CheckFamilyBuffName"));
+  FamilyBuffData* buff = row ? Find(account.Family.FamilyBuffList, row->ClassId, &FamilyBuffData::ClassId) : nullptr;
+  const DateTime begin(1970, 1, 1), now = DateTime::Now();
+  if (!buff || begin.AddSeconds(buff->ExtraValue) >= now.Date()) return nullptr;
+  buff->ExtraValue = static_cast<int32_t>((now - begin).TotalSeconds());
+  return Ref<FamilyBuffData>::New(*buff);
+}
 static DbFamilyItem Console(Account& account) {
   DbFamilyItem& item = FindOrAdd(account.Family.FamilyItems, kStarShard, &DbFamilyItem::ClassId);
   ++item.StackCount;
@@ -107,7 +116,8 @@ void AddBoxRules(WebGameServer& server, const GameData& data, const GiveItem& gi
     using enum QueryVidaruBoxOpen::Response::ResultCode;
     auto answer = Granted<QueryVidaruBoxOpen::Response>();
     const Row* box = data.Find("VidaruBox", command.VidaruBoxId);
-    if (!box || !PayFor(data, account, *box, answer.UpdatedFamilyItems)) {
+    answer.UpdatedBuffData = box ? OpenedFree(data, account, *box) : nullptr;
+    if (!box || !(answer.UpdatedBuffData || PayFor(data, account, *box, answer.UpdatedFamilyItems))) {
       answer.Result = !box ? InvalidRequest : box->Text("CostType") == "TP" ? NotEnoughTP : NotEnoughItem;
       return answer;
     }
@@ -127,10 +137,11 @@ void AddBoxRules(WebGameServer& server, const GameData& data, const GiveItem& gi
     using enum FellowLootBoxRequest::Response::ResultCode;
     FellowLootBoxRequest::Response answer{.CurrentFamilyItems = empty, .GachaResult = empty};
     const Row* box = data.Find("FellowBox", request.FellowBoxId);
-    answer.Result = !box                                                     ? NotFoundFellowBox
-                    : PayFor(data, account, *box, answer.CurrentFamilyItems) ? Success
-                    : box->Text("CostType") == "TP"                          ? NotEnoughTp
-                                                                             : NotEnoughCostItem;
+    answer.UpdatedBuffData = box ? OpenedFree(data, account, *box) : nullptr;
+    answer.Result = !box                                                                               ? NotFoundFellowBox
+                    : answer.UpdatedBuffData || PayFor(data, account, *box, answer.CurrentFamilyItems) ? Success
+                    : box->Text("CostType") == "TP"                                                    ? NotEnoughTp
+                                                                                                       : NotEnoughCostItem;
     if (answer.Result != Success) return answer;
     answer.CurrentCash = CashOf(account);
     for (const int32_t id : Draw(data, *box, "Count", "GroupCategory")) {

@@ -8,6 +8,7 @@
 #include "frontend/movies/GachaScene.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/shop/LootBoxResults.h"
+#include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
 #include "services/WebGameService/AllRecords.h"
 #include "tests/support/Game.h"
@@ -156,6 +157,29 @@ TEST_F(LootBoxTest, ABuffOpensABoxForNothingOnceADay) {
   };
   EXPECT_FALSE(set(DateTime::Now()));
   EXPECT_TRUE(set(DateTime::Now().AddDays(-1)));
+}
+
+TEST_F(LootBoxTest, WhoHasBoughtAMonthOfFriendsPaysNoMore) {
+  UIGlobal::CloseAllUI();
+  OpenUI::OpenUIAtContentView("Shop", "Shop_Package>FellowMonth");
+  Settle();
+  Tests::Seen(UIGlobal::FindElement("ShowSelectItem")->Object()).Click("Buy");
+  popups.Press("Buy");
+  play->WaitUntil("the month", [&] { return !!client.FamilyData->BuffInventory->Find(2001); });
+  Settle();
+  UIGlobal::CloseAllUI();
+  Show("LootBox");
+  Settle();
+  popups.Take();
+
+  const auto rations = [&] { return client.FamilyData->FamilyItems->GetCount(10101); };
+  const int32_t before = rations();
+  Choose("Fellows", "A Fellow");
+  popups.Press("OK");
+  OpenAll();
+  Leave();
+  EXPECT_EQ(rations(), before);
+  EXPECT_EQ(Screen().Row("A Fellow").Look().find("Free"), std::string::npos) << "until tomorrow";
 }
 
 TEST_F(LootBoxTest, PickUpsCostWhatBoxesHaveLeft) {

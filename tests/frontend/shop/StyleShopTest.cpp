@@ -4,6 +4,7 @@
 #include "client/World/FieldObject.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
+#include "services/WebGameService/AllRecords.h"
 #include "tests/support/Game.h"
 
 namespace {
@@ -54,6 +55,45 @@ TEST_F(StyleShopTest, SellsCostumesThatTheHeroLacks) {
   play->Run(0.2);
   EXPECT_EQ(client.FamilyData->BonusTp, 40);
   EXPECT_EQ(client.Player->Equipments[101].ItemId, 7) << "he wears them at once";
+}
+
+TEST_F(StyleShopTest, ACouponLowersThePrice) {
+  const Tests::Seen shop = Open("Shop_Exchange");
+  shop.Row("Barber's Coupon").Click("ItemNormal");
+  Tests::Seen(UIGlobal::FindElement("ShowSelectItem")->Object()).Click("OnClickBuyItem");
+  const auto hasCoupon = [&] { return !!client.ItemInventory->FindByClassName("LookCoupon"); };
+  play->WaitUntil("the coupon", hasCoupon);
+  play->Run(0.2);
+  Open("Shop_Look");
+  shop.Row("Curly").Click("ItemNormal");
+  shop.Click("BuyAllItem");
+  EXPECT_EQ(popups.Take(),
+            "Buy this look?\n[[F1F134]Barber's Coupon[-]] is used for this.\nPrice: [s]30[/s]  >  10 10 Tp [Cancel] [Buy]\n");
+  popups.Press("Buy");
+  play->WaitUntil("the coupon's use", [&] { return !hasCoupon(); });
+  play->Run(0.2);
+  EXPECT_EQ(client.FamilyData->BonusTp, 90);
+}
+
+TEST_F(StyleShopTest, SomeThingsTakePaidTp) {
+  const Tests::Seen shop = Open("Shop_Costume");
+  shop.Row("Wing").Click("Tab");
+  shop.Row("Wings").Click("ItemNormal");
+  shop.Row("Hat").Click("Tab");
+  shop.Row("Crown").Click("ItemNormal");
+  shop.Click("BuyAllItem");
+  EXPECT_TRUE(popups.Take().starts_with("You don't have enough TP.")) << "all that he has was a gift";
+
+  play.Service->With("me", [](LocalServices::Account& account) { account.Family.CurrentCash->TP = 90; });
+  client.FamilyData->Tp = 90;
+  shop.Click("BuyAllItem");
+  EXPECT_EQ(popups.Take(), "Buy this look?\n[FF4545]This takes paid TP only.[-] 140 PaidTp [Cancel] [Buy]\n");
+  popups.Press("Buy");
+  play->WaitUntil("a crown", [&] { return !!client.ItemInventory->FindByClassName("Crown"); });
+  play->Run(0.2);
+  EXPECT_EQ(client.FamilyData->Tp, 10);
+  EXPECT_EQ(client.FamilyData->BonusTp, 40);
+  EXPECT_EQ(client.Player->Equipments[105].ItemId, 75);
 }
 
 }  // namespace
