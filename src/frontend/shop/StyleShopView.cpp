@@ -32,8 +32,8 @@ void UIelement_ShopStyle::Changed(const Change& change) {
   DRAW(Groups) {
     std::vector<TabInfo> groups;
     for (const Str& group : vm->Groups()) groups.push_back({group, ViewModel::NameOfGroup(group)});
-    grid_SubTab.Fill(groups, IfAlive([this](const Str& group) { vm->ChooseGroup(group); }));
-    if (!groups.empty()) grid_SubTab.Choose(groups[0].Key);
+    grid_StyleTab.Fill(groups, IfAlive([this](const Str& group) { vm->ChooseGroup(group); }));
+    if (!groups.empty()) grid_StyleTab.Choose(groups[0].Key);
   }
   DRAW(SlotList) {
     grid_Style.Fill(vm->SlotList());
@@ -56,6 +56,7 @@ void UIelement_ShopStyle::OnShown() {
 void UIelement_ShopStyle::ShowPicks() {
   grid_Pick.Fill(vm->Groups(), [this](UISlot_SelectShopItem& slot, const Str& group) {
     slot.UpdateSlot(vm->PickOf(group));
+    slot.sprite_Empty->Name = Format("icon_{0}", group);
     slot.Select = IfAlive([this, group] { vm->Unpick(group); });
   });
   const auto colors = vm->HairColors();

@@ -33,7 +33,7 @@ struct UISlot_SelectShopHairColor final : Slot {
 
 class UIelement_ShopStyle final : public Follows<UIElement, ViewModel::StyleShopViewModel> {
  public:
-  Tabs grid_SubTab;
+  Tabs grid_StyleTab;
   Rows<Slot_ShopNormal> grid_Style;
   Rows<UISlot_SelectShopItem> grid_Pick;
   Rows<UISlot_SelectShopHairColor> grid_HairColor;
@@ -42,7 +42,7 @@ class UIelement_ShopStyle final : public Follows<UIElement, ViewModel::StyleShop
   Use<engine::FigureView> ActorView;
   Use<GameObject> obj_HairColor, obj_Prev, obj_NoPrev, obj_Next, obj_NoNext, obj_BuyLock;
   Use<Label> label_TotalCost;
-  FIELDS(grid_SubTab, grid_Style, grid_Pick, grid_HairColor, obj_Coupon, scrollView_Style, ActorView, obj_HairColor, obj_Prev, obj_NoPrev,
+  FIELDS(grid_StyleTab, grid_Style, grid_Pick, grid_HairColor, obj_Coupon, scrollView_Style, ActorView, obj_HairColor, obj_Prev, obj_NoPrev,
          obj_Next, obj_NoNext, obj_BuyLock, label_TotalCost)
 
   void OnClick_ResetStyleShop() { vm->Reset(); }

@@ -79,7 +79,7 @@ TEST_F(StyleShopTest, SomeThingsTakePaidTp) {
   const Tests::Seen shop = Open("Shop_Costume");
   shop.Row("Wing").Click("Tab");
   shop.Row("Wings").Click("ItemNormal");
-  shop.Row("Hat").Click("Tab");
+  shop.Row("Headdress").Click("Tab");
   shop.Row("Crown").Click("ItemNormal");
   shop.Click("BuyAllItem");
   EXPECT_TRUE(popups.Take().starts_with("You don't have enough TP.")) << "all that he has was a gift";
@@ -89,11 +89,11 @@ TEST_F(StyleShopTest, SomeThingsTakePaidTp) {
   shop.Click("BuyAllItem");
   EXPECT_EQ(popups.Take(), "Buy this look?\n[FF4545]This takes paid TP only.[-] 140 PaidTp [Cancel] [Buy]\n");
   popups.Press("Buy");
-  play->WaitUntil("a crown", [&] { return !!client.ItemInventory->FindByClassName("Crown"); });
+  play->WaitUntil("a crown", [&] { return !!client.ItemInventory->FindByClassName("GoldCrown"); });
   play->Run(0.2);
   EXPECT_EQ(client.FamilyData->Tp, 10);
   EXPECT_EQ(client.FamilyData->BonusTp, 40);
-  EXPECT_EQ(client.Player->Equipments[105].ItemId, 75);
+  EXPECT_EQ(client.Player->Equipments[106].ItemId, 75);
 }
 
 }  // namespace
