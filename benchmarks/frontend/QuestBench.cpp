@@ -5,8 +5,14 @@
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestRecord.h"
 #include "client/Session/Client.h"
+#include "foundation/Stowlet/DefinitionWord.h"
+#include "foundation/Stowlet/Kv7InternalStorage.h"
+#include "frontend/quests/HudQuests.h"
 #include "frontend/quests/QuestList.h"
 #include "frontend/tutorials/Targets.h"
+#include "frontend/windows/UIEvents.h"
+#include "frontend/windows/UIGlobal.h"
+#include "tests/support/Play.h"
 #include "tests/support/Tables.h"
 
 namespace {
@@ -44,6 +50,34 @@ void QuestListRebuilt(benchmark::State& state) {
   if (list->QuestSlotVMs().size() != kRunning) state.SkipWithError("Wrong quests");
 }
 BENCHMARK(QuestListRebuilt)->Unit(benchmark::kMicrosecond);
+
+// The quest over the field, and below it so many that the player follows.
+void TrackerRefilled(benchmark::State& state) {
+  Tests::Play play;
+  play.Enter();
+  UIGlobal::ZoneUIInit();
+  ClientLib::Client& client = play->Client;
+  Seq<Str> followed{empty};
+  for (int32_t i = 0; i < state.range(0); ++i) {
+    const int32_t id = 90000 + i;
+    const auto quest = Ref<IES::IESClass>::New("Quest_Sub", Format("Wolves{0}", i), id);
+    quest->CustomTableId = "Quest";
+    for (const auto& [name, value] : {std::pair("Name", "Wolves at the mill"), {"caption", "Slay wolves"}, {"QuestType", "Kill"}})
+      quest->SetProperty(name, value);
+    quest->SetProperty("trigger_count", 5);
+    client.AttachedProgressCheckers.push_back(
+        Ref<ClientLib::ProgressChecker>::New(quest, id, Seq<Packet::Message::PKS_ZC_PROPERTY>{empty}, client));
+    client.QuestRecordList.push_back({.questId = id, .questClass = quest, .state = 2});
+    followed.Add(quest->ClassName());
+    UpdateQuestByIESPks(id);
+  }
+  ClientLib::Globals::Stowlet().Set(Stowlet::EKeyType::Object, Stowlet::DefinitionWord::Quest::BookMark, followed);
+  for (auto _ : state) SendTo("UIWindow_Quest", UIEvent_UpdateQuests{});
+  const auto list = UIGlobal::FindWindow("UIWindow_Quest")->Object().Find("grid");
+  if (!list || std::ssize(list->Children()) != state.range(0)) state.SkipWithError("Wrong rows");
+  engine::Scene::Clear();
+}
+BENCHMARK(TrackerRefilled)->Arg(30)->Unit(benchmark::kMicrosecond);
 
 void TutorialTargetFound(benchmark::State& state) {
   engine::GameObject& window = engine::GameObject::Create("Window", nullptr);

@@ -78,6 +78,7 @@ void GuildCreateViewModel::Init() {
   if (isFirst && !Tags.empty()) Tags[0]->ClickAction(*Tags[0]);
   PublicRecruit = true;
   AutoJoin = false;
+  Notice = "";
 }
 
 void GuildCreateViewModel::Create(const Str& name) {

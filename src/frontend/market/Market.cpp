@@ -130,9 +130,9 @@ void MarketSearchViewModel::Init() {
     const auto& order = Orders.Add(Ref<Filter>::New());
     order->Key = key;
     order->LabelName = Text(text);
-    order->ClickAction = IfAlive([this](const Filter& clicked) { ChooseFilter(Orders, clicked.Key); });
+    order->ClickAction = IfAlive([this](const Filter& clicked) { ChooseOrder(clicked.Key); });
   }
-  ChooseFilter(Orders, Orders[0]->Key);
+  ChooseOrder(Order());
   if (const auto grades = IES::IESTableManager::GetTable("Grade")) Grades = ToChoose(grades->Rows(), "Name");
   for (size_t i = 0; i < kinds_.size(); ++i) {
     std::vector<Ptr<IES::IESClass>> rows;
@@ -145,6 +145,14 @@ void MarketSearchViewModel::Init() {
 void MarketSearchViewModel::Choose(size_t category) {
   Category(category);
   Search();
+}
+void MarketSearchViewModel::ChooseOrder(const Str& order) {
+  ChooseFilter(Orders, order);
+  Order(order);
+}
+void MarketSearchViewModel::SortBy(const Str& order) {
+  ChooseOrder(order);
+  Load(1);
 }
 void MarketSearchViewModel::Search(int32_t item) {
   if (item < 0) return Confirm(Text(1928));
@@ -166,7 +174,7 @@ static Str Chosen(const Seq<Ref<Filter>>& filters, Str Filter::*what) {
 
 void MarketSearchViewModel::Load(int32_t page) {
   const MarketCategory& category = kMarketCategories[Category()];
-  std::string kinds(Chosen(Kinds(), &Filter::Key));
+  std::string kinds(IsUseAble ? Str("") : Chosen(Kinds(), &Filter::Key));
   if (IsEquipAble) {
     // Armour and jewellery have a column for each kind.
     const auto job = ClientLib::CurrentJob(client());
@@ -181,12 +189,11 @@ void MarketSearchViewModel::Load(int32_t page) {
     if (wearable.empty()) return Offers(empty);
     kinds = kinds.empty() ? wearable : Format("{0},{1}", wearable, kinds);
   }
-  const Str order = IsEquipAble ? Str("equipAble") : Chosen(Orders, &Filter::Key);
   Newest(
       loads_,
       [&] {
         return kit::Busy([&] {
-          return MarketReqLoad(client(), category.Group, kinds, page, order, Chosen(Grades, &Filter::Value), Format("{0}", item_));
+          return MarketReqLoad(client(), category.Group, kinds, page, Order(), Chosen(Grades, &Filter::Value), Format("{0}", item_));
         });
       },
       [this, page](const Seq<MarketItemModel>& found) {

@@ -67,14 +67,17 @@ struct MarketSearchViewModel final : ViewModelBase {
   PROP(MarketList, Offers, Always)
   PROP(int32_t, Page, Always, 1)
   PROP(size_t, Category, Always)
+  PROP(Str, Order, Always, "highPrice")  // or "lowPrice"
 
   // What a search narrows itself to.
   Seq<Ref<Filter>> Orders{empty}, Grades{empty};
   const Seq<Ref<Filter>>& Kinds() const { return kinds_[Category()]; }
   bool IsEquipAble = false;  // only what the hero's job can wear
+  bool IsUseAble = false;    // of all kinds, whichever are chosen
 
   void Init();
   void Choose(size_t category);
+  void SortBy(const Str& order);
   void Search(int32_t item = 0);  // -1 for a name without an item
   void Next();
   void Prev();
@@ -82,6 +85,7 @@ struct MarketSearchViewModel final : ViewModelBase {
   void Bought(uint64_t offer, int32_t count);
 
  private:
+  void ChooseOrder(const Str& order);
   void Load(int32_t page);
 
   std::array<Seq<Ref<Filter>>, kMarketCategories.size()> kinds_;

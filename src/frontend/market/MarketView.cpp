@@ -59,7 +59,7 @@ struct UIElement_Market final : Follows<UIElement, ViewModel::MarketSearchViewMo
   Use<Label> label_Page;
   Use<GameObject> obj_EmptyBuy;
   Rows<FilterSlotView> grid_Etc, grid_Grade, grid_Sub;
-  Use<engine::Toggle> Toggle_EquipAble;
+  Use<engine::Toggle> Toggle_HighCost, Toggle_LowCost, Toggle_EquipAble, Toggle_UseAble;
 
   engine::Uses<Slot_Tab, 2> grid_MyTab;
   Rows<Slot_MarketItem> grid_My;
@@ -75,9 +75,9 @@ struct UIElement_Market final : Follows<UIElement, ViewModel::MarketSearchViewMo
 
   Use<UIElement_MarketItemInfo> popup;
   FIELDS(grid_Tab, Window_Buy, Window_MyList, Window_Calculate, Window_Filter, DropAnchor, input_ItemName, grid_Category, grid_Buy,
-         scrollView_Buy, label_Page, obj_EmptyBuy, grid_Etc, grid_Grade, grid_Sub, Toggle_EquipAble, grid_MyTab, grid_My, obj_emptyMyList,
-         label_MyCount, Btn_ReceiveAllExpireItem, grid_SortTab, grid_Inventory, grid_Calculate, obj_EmptyCalculate, label_CalculateCount,
-         label_CalculateLimit, popup)
+         scrollView_Buy, label_Page, obj_EmptyBuy, grid_Etc, grid_Grade, grid_Sub, Toggle_HighCost, Toggle_LowCost, Toggle_EquipAble,
+         Toggle_UseAble, grid_MyTab, grid_My, obj_emptyMyList, label_MyCount, Btn_ReceiveAllExpireItem, grid_SortTab, grid_Inventory,
+         grid_Calculate, obj_EmptyCalculate, label_CalculateCount, label_CalculateLimit, popup)
 
   UIElement_Market() {
     tutorialType = Tutorial::Market;
@@ -86,6 +86,10 @@ struct UIElement_Market final : Follows<UIElement, ViewModel::MarketSearchViewMo
 
   CHANGES {
     DRAW(Page) SetLabelText(label_Page, vm->Page());
+    DRAW(Order) {
+      Toggle_HighCost->Value = vm->Order() == "highPrice";
+      Toggle_LowCost->Value = !Toggle_HighCost->Value;
+    }
     DRAW(Offers) {
       Draw(grid_Buy, vm->Offers(), true, [this](const Ref<MarketInstance>& offer) {
         if (!offer->Mine) popup->Buy(offer);
@@ -100,9 +104,15 @@ struct UIElement_Market final : Follows<UIElement, ViewModel::MarketSearchViewMo
 
   void OnClick_Filter() {
     SetActive(Window_Filter, !Window_Filter->Active());
-    if (Window_Filter->Active()) return;
-    vm->IsEquipAble = Toggle_EquipAble->Value;
-    vm->Search();
+    if (!Window_Filter->Active()) vm->Search();
+  }
+  void OnToggle_HighCost() { vm->SortBy("highPrice"); }
+  void OnToggle_LowCost() { vm->SortBy("lowPrice"); }
+  // These two count once the filter closes.
+  void OnToggle_EquipAble() { vm->IsEquipAble = Toggle_EquipAble->Value; }
+  void OnToggle_UseAble() {
+    vm->IsUseAble = Toggle_UseAble->Value;
+    SetActive(grid_Sub, !vm->IsUseAble);
   }
   void OnClick_FindITem() { vm->Search(wanted_); }
   void OnClick_Refresh() { vm->Search(); }
@@ -122,8 +132,8 @@ struct UIElement_Market final : Follows<UIElement, ViewModel::MarketSearchViewMo
     for (const auto& sale : sold_) sold.Add(sale->Guid);
     if (!sold.empty()) ReqZoneMarketCalculate(client(), sold);
   }
-  ACTIONS(OnClick_Filter, OnClick_FindITem, OnClick_Refresh, OnClick_PrevPage, OnClick_NextPage, OnClick_ReceiveAllExpireItem,
-          OnClick_ReceieveAllItem)
+  ACTIONS(OnClick_Filter, OnToggle_HighCost, OnToggle_LowCost, OnToggle_EquipAble, OnToggle_UseAble, OnClick_FindITem, OnClick_Refresh,
+          OnClick_PrevPage, OnClick_NextPage, OnClick_ReceiveAllExpireItem, OnClick_ReceieveAllItem)
 
   bool CloseCheck() override {
     for (GameObject* const above : {&popup->Object(), Window_Filter.get()}) {

@@ -9,6 +9,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Device/Device.h"
 #include "frontend/kit/Text.h"
+#include "frontend/tools/DebugOverlays.h"
 
 namespace ViewModel {
 
@@ -19,7 +20,7 @@ namespace {
 constexpr const char* kTable = "Revelation";
 constexpr char kInk[] = "[4a4a4a]", kKnown[] = "[009c2a]", kFaded[] = "[978B7D]", kBrown[] = "[68563D]";
 
-bool IsDone(const Str& quest) { return QuestCompleted(ClientLib::Globals::Client(), quest); }
+bool IsDone(const Str& quest) { return GameManager::DebugModeRevelationCheat || QuestCompleted(ClientLib::Globals::Client(), quest); }
 
 // The first one is chosen at once. What a click chooses stays marked.
 template <class Select>

@@ -12,7 +12,8 @@ struct UIElement_Tutorial final : View {
 
  private:
   void Update() override {
-    SetActive(obj_tuto, client().Player && !client().IsDungeon() && !ClientLib::Globals::Stowlet().GetBool(Stowlet::EKeyType::Account, "tuto_quest"));
+    SetActive(obj_tuto,
+              client().Player && !client().IsDungeon() && !ClientLib::Globals::Stowlet().GetBool(Stowlet::EKeyType::Account, "tuto_quest"));
   }
 };
 LAYOUT_CLASS(UIElement_Tutorial);

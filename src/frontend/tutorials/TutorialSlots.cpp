@@ -1,6 +1,5 @@
 #include "frontend/tutorials/TutorialSlots.h"
 
-#include "engine/Device/Screen.h"
 #include "engine/Log.h"
 #include "engine/Tween.h"
 #include "frontend/session/SessionState.h"
@@ -34,7 +33,7 @@ void UISlot_TutorialTip::SetSlot(const IES::IESClass& row, bool isOfMainUI, Func
 }
 
 void UISlot_TutorialTip::Update() {
-  if (isOfMainUI_) Widget_Base->Alpha = session().MainUIActived && session().MainUIAlpha > 0.85f ? 1 : 0;
+  if (isOfMainUI_) Widget_Base->Alpha = session().MainUIActived && session().MainUIAlpha > 0.85f && !UIGlobal::IsSomethingOpen() ? 1 : 0;
   if (target_.empty()) return;
   // By then what it points at has been made.
   if (const auto target = FindTarget(target_)) {
@@ -54,9 +53,7 @@ void UISlot_TutorialTip::OnClick_FocusClick() {
 void UISlot_TouchGuide::SetTouchGuide(const Str& slotType, engine::Vector2 place, const Str& eventKey, Func<void()> onTouched) {
   eventKey_ = eventKey;
   onTouched_ = onTouched;
-  // Places are given for a window 1280 wide, and keep their distance from the nearer side.
-  const float wider = (engine::Root::Main()->Bounds().Width() - 1280) / 2;
-  Object().LocalPosition = {place.x + (place.x < 0 ? -wider : wider), place.y, 0};
+  Object().LocalPosition = {place.x, place.y, 0};
 
   const std::string_view type = slotType;
   SetActive(Sprite_Target, type.ends_with("Target"));

@@ -3,6 +3,7 @@
 
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Ui/Effects.h"
+#include "frontend/hud/Menu.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
@@ -67,5 +68,7 @@ struct UIElement_UnlockPopup final : SystemPopup {
 }  // namespace
 
 void kit::UnlockPopup(const Str& unlock) {
-  if (!unlock.empty()) Popup<UIElement_UnlockPopup>().Add(unlock);
+  if (unlock.empty()) return;
+  LeftTopQuickButtonUnlockEvent(unlock);
+  Popup<UIElement_UnlockPopup>().Add(unlock);
 }

@@ -48,6 +48,13 @@ TEST_F(SocialWalkTest, AnEveningAmongOthers) {
   create.Click("GuildCreate");
   Answer(353);
   Await("guild", [&] { return engine::Scene::Find("GuildInfo") && !popups.IsCovered(); });
+  const auto info = Find("GuildInfo");
+  info.Click("ShowDonation");
+  UIGlobal::FindElement("GuildInfo")->Object().Find("Slider_Donation")->GetComponent<engine::Slider>()->Change(0.109f);
+  popups.Take();
+  info.Click("Donation");
+  Await("the gift", [&] { return client.FamilyData->Guild.GameMoney == 100 && !popups.IsCovered(); });
+  EXPECT_NE(popups.Take().find("GuildSymbol:10"), std::string::npos);
   Choose("GuildJoinRequest", "GuildJoinWait", "Bob").Row("Bob").Click("Accept");
   Answer(361);
   Choose("GuildMember", "GuildMembers", "Bob");
@@ -62,14 +69,35 @@ TEST_F(SocialWalkTest, AnEveningAmongOthers) {
   market.Click("Action");
   Answer(316);
   WaitFor(market, "x19");
+
+  // What is taken back comes by mail, too.
+  market.Row("My things").Click("Tab");
+  market.Row("icon_sword").Click("Select");
+  UIGlobal::FindElement("Market")->Object().Find("input_SellCost")->GetComponent<engine::Input>()->Change("900");
+  market.Click("Action");
+  Answer(1351);
+  WaitFor(market, "1/10");
+  market.Row("Short Sword").Click("Slot");
+  market.Click("CancelSellingItem");
+  Answer(199);
+  WaitFor(market, "0/10");
   UIGlobal::CloseAllUI();
 
+  const auto held = [&](const char* item) { return client.ItemInventory->GetStackCountByClassName(item); };
   const auto mail = Show("Mail");
+  WaitFor(mail, "The harbour master");
+  mail.Click("btn_receive");
+  popups.Take();
+  mail.Click("btn_Receive");
+  Await("the harbour master's gift", [&] { return held("Potion") == 3; });
+  EXPECT_NE(popups.Take().find("Potion:3"), std::string::npos);
   mail.Row("Market").Click("Tab");
   WaitFor(mail, "icon_potion");
-  mail.Click("btn_receive");
-  mail.Click("btn_Receive");
-  Await("the potion", [&] { return client.ItemInventory->GetStackCountByClassName("Potion") == 1; });
+  for (const auto& [goods, count] : {std::pair("Potion", 4), {"ShortSword", 1}}) {
+    mail.Click("btn_receive");
+    mail.Click("btn_Receive");
+    Await(goods, [&] { return held(goods) == count; });
+  }
 }
 
 }  // namespace
