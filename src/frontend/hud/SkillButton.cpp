@@ -167,7 +167,7 @@ void UIElement_Skill::Triggered() {
   const auto& current = skills.SkillInven.CurrentSkillInstance;
   if (skill && skill == skills.ReservedSkill) {
     skills.ReservedSkill = nullptr;
-  } else if ((lack == Success || lack == MP) && current && skill != current && ClientLib::IsInAutoMode(client())) {
+  } else if (!isByItself && (lack == Success || lack == MP) && current && skill != current && ClientLib::IsInAutoMode(client())) {
     skills.ReservedSkill = skill;
   }
 }

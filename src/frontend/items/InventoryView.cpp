@@ -85,10 +85,9 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
       UILabel_InventoryCount->Tint = vm->CurItemCount() > vm->MaxCount() ? kTooMany : kUsual;
     }
     if (change.Draws("ItemInfos") || change.Tells("MaxCount")) DrawItems();
-    DRAW(CardInfos) {
-      GridForCard.Fill(vm->CardInfos());
+    DRAW(CardInfos) GridForCard.Fill(vm->CardInfos());
+    if (change.Draws("CardInfos") || change.Draws("CurInvenTabCategory"))
       SetActive(Obj_NothingExist, vm->CurInvenTabCategory() == InvenTabCategory::Card && vm->CardInfos().empty());
-    }
     // Another list begins at its start.
     WHEN(CurInvenTabCategory) {
       if (ScrollView->Share() > 0) ScrollView->ToStart();

@@ -254,7 +254,10 @@ void UIElement_Login::Login() {
   if (!NetworkConnectionChecker::Check()) return Toast(Text(447));
   if (!ServerList::IsSelectedServerClassIdSet()) return engine::Log::Error("SelectedServerClassName Not Set");
   const Str id = input_accountID->Value;
-  if (!IsPhone() && id.empty()) return engine::Log::Error("AccountId input value is not setting");
+  if (!IsPhone() && id.empty()) {
+    engine::Log::Error("AccountId input value is not setting");
+    return Toast(Text(456));
+  }
   Settings().Set(Device::LastLoginID, id);
   // A world with other data: it is fetched at the next start.
   const Str bundles = FindRow("ServerList", SelectedServerClassName())->GetStringOrDefault("AssetBundleServer");
