@@ -20,7 +20,7 @@ struct ManyAbilities {
     std::string rows;
     for (int32_t i = 1; i <= 100; ++i)
       rows += Format(
-          R"(<class ClassId="{0}" ClassName="Lesson{0}" Name="Lesson" Description="[:{{Level}}]% more" ReqJobLevel="{{Recruit:{1}}}" Index="{0}" MaxLevel="5" LevelUpCategory="Common"/>)",
+          R"(<class ClassId="{0}" ClassName="Lesson{0}" Name="Lesson" Icon="icon_buff" TexturePath="ui/icon/ability/" Description="[:{{Level}}]% more" ReqJobLevel="{{Recruit:{1}}}" Index="{0}" MaxLevel="5" LevelUpCategory="Common"/>)",
           20000 + i, 1 + i / 10);
     using enum IES::IESParseOptions::ResolveAction;
     IES::IESTableManager::ParseFromString(Format(R"(<idspace id="Ability"><category name="Recruit">{0}</category></idspace>)", rows),

@@ -40,17 +40,24 @@ int32_t AbilityLevel(std::string_view className) {
 int32_t StatusOf(std::string_view stat) { return Client().Player ? Client().Player->GetIntOrDefault(stat) : 0; }
 
 // A level of one that has a name: of a job or an ability.
-Condition LevelCondition(Condition::Kind kind, const char* table, const Str& name, int32_t level, int32_t held) {
+Condition LevelCondition(bool withTexts, Condition::Kind kind, const char* table, const Str& name, int32_t level, int32_t held) {
   const auto row = FindRow(table, name);
-  return {kind, row && held >= level, row ? PathOf(*row) : Str(""), Text(1267, row ? GetName(*row) : name, level)};
+  Condition condition{kind, row && held >= level};
+  if (!withTexts) return condition;
+  condition.Icon = row ? PathOf(*row) : Str("");
+  condition.Text = Text(1267, row ? GetName(*row) : name, level);
+  return condition;
 }
 
-Condition CostCondition(const Seq<Str>& items, int32_t count) {
+Condition CostCondition(bool withTexts, const Seq<Str>& items, int32_t count) {
   int32_t held = 0;
   for (const Str& item : items) held += Client().ItemInventory->GetStackCountByClassName(item);
-  const auto row = FindRow("Item", items[0]);
-  return {Material, held >= count, row ? PathOf(*row) : Str(""), Format("{0} ({1}/{2})", row ? GetName(*row) : items[0], held, count), row,
-          held,     count};
+  Condition condition{.Is = Material, .IsMet = held >= count, .Held = held, .Needed = count};
+  if (!withTexts) return condition;
+  const auto row = condition.Item = FindRow("Item", items[0]);
+  condition.Icon = row ? PathOf(*row) : Str("");
+  condition.Text = Format("{0} ({1}/{2})", row ? GetName(*row) : items[0], held, count);
+  return condition;
 }
 
 // Any of them will do.
@@ -96,7 +103,7 @@ std::optional<std::vector<Condition>> ConditionsOfNextJob() {
     if (const int32_t level = row->GetIntOrDefault("ReqCharLevel"); level > 0)
       conditions.push_back({Character, Client().Player && Client().Player->Level() >= level, "", Text(1266, level)});
     for (const auto& [item, count] : IES::GetStringIntDictionary(*row, "ReqItems"))
-      conditions.push_back(CostCondition(Seq<Str>{item}, count));
+      conditions.push_back(CostCondition(true, Seq<Str>{item}, count));
     return conditions;
   }
   return {};
@@ -135,27 +142,30 @@ Ptr<IESClass> AbilityInfo::NextLevel() const {
   return nullptr;
 }
 
-std::vector<Condition> AbilityInfo::AcquisitionConditions() const {
+std::vector<Condition> AbilityInfo::Conditions(bool withTexts) const {
   std::vector<Condition> conditions;
   if (IsMaster()) return conditions;
   const auto next = NextLevel();
   if (const Seq<Str> items = next ? IES::GetStringArray(*next, "CostItemSet") : Seq<Str>{empty}; !items.empty())
-    conditions.push_back(CostCondition(items, next->GetIntOrDefault("CostItemCount", 1)));
+    conditions.push_back(CostCondition(withTexts, items, next->GetIntOrDefault("CostItemCount", 1)));
   if (const int32_t level = AbilityIes->GetIntOrDefault("ReqCharLevel"); level > 0)
-    conditions.push_back({Character, Client().Player && Client().Player->Level() >= level, "", Text(1252, level)});
+    conditions.push_back({Character, Client().Player && Client().Player->Level() >= level, "", withTexts ? Text(1252, level) : Str("")});
   const int32_t more = next ? next->GetIntOrDefault("AddReqJobLevel") : 0;
   for (const auto& [job, level] : IES::GetStringIntDictionary(*AbilityIes, "ReqJobLevel"))
-    conditions.push_back(LevelCondition(Job, "Job", job, level + more, JobLevel(job)));
+    conditions.push_back(LevelCondition(withTexts, Job, "Job", job, level + more, JobLevel(job)));
   for (const auto& [ability, level] : IES::GetStringIntDictionary(*AbilityIes, "ReqAbility"))
-    conditions.push_back(LevelCondition(Ability, "Ability", ability, level, AbilityLevel(ability)));
+    conditions.push_back(LevelCondition(withTexts, Ability, "Ability", ability, level, AbilityLevel(ability)));
   return conditions;
 }
-bool AbilityInfo::AbleToAcquisition() const { return NextLevel() && AreMet(AcquisitionConditions()); }
-bool AbilityInfo::IsOpen() const {
-  return IsMaster() ||
-         std::ranges::all_of(AcquisitionConditions(), [](const Condition& each) { return each.IsMet || each.Is == Material; });
+AbilityInfo::Step AbilityInfo::NextStep() const {
+  if (IsMaster()) return Step::Last;
+  Step step = NextLevel() ? Step::Ready : Step::Unpaid;
+  for (const Condition& condition : Conditions(false)) {
+    if (!condition.IsMet && condition.Is != Material) return Step::Closed;
+    if (!condition.IsMet) step = Step::Unpaid;
+  }
+  return step;
 }
-
 std::vector<Condition> AbilityInfo::ActiveConditions() const {
   std::vector<Condition> conditions;
   if (const Condition jobs = JobCondition(*AbilityIes); !jobs.Text.empty()) conditions.push_back(jobs);

@@ -39,18 +39,20 @@ class AbilityInfo {
   Str Description(int32_t level) const;
 
   // What the next level asks for. Empty at the last one.
-  std::vector<Condition> AcquisitionConditions() const;
-  // Whether the next level can be learned now.
-  bool AbleToAcquisition() const;
+  std::vector<Condition> AcquisitionConditions() const { return Conditions(true); }
+  // Whether that can be learned: something else comes first, only materials are missing, now; or there is no further one.
+  enum class Step : uint8_t { Closed, Unpaid, Ready, Last };
+  Step NextStep() const;
+  bool AbleToAcquisition() const { return NextStep() == Step::Ready; }
   // When it works: with these jobs, and that much of a status.
   std::vector<Condition> ActiveConditions() const;
-  // Whether it has nothing more to tell the player, who may learn it now or has done so.
-  bool IsOpen() const;
 
   // Sends the hero to learn the next level. False if he hasn't got what it costs.
   bool Request() const;
 
  private:
+  // Boards ask for those of a hundred abilities, only to know whether they are met.
+  std::vector<Condition> Conditions(bool withTexts) const;
   Ptr<IES::IESClass> NextLevel() const;
 };
 bool AreMet(const std::vector<Condition>& conditions);

@@ -79,7 +79,7 @@ void Slot_Ability::UpdateSlot(const AbilityState& state) {
   const AbilityInfo& ability = state.Ability;
   const int32_t id = ability.AbilityIes->ClassId();
   SetActive(RedDot, state.IsOpen && !Dots::kSeenAbilities.Has(id));
-  if (ability.IsOpen()) Dots::kSeenAbilities.Add(id);
+  if (state.IsOpen || state.IsMaster) Dots::kSeenAbilities.Add(id);
 
   const bool isLearned = state.Level > 0;
   SetIcon(texture_icon, ability.TexturePath());

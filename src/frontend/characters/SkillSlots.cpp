@@ -25,17 +25,23 @@ void ShowLink(const SkillInfo& skill, const Use<Sprite>& sign) { sign->Name = sk
 
 void UISlot_SkillAbility::UpdateSlot(const AbilityInfo& ability) {
   ability_ = ability.AbilityIes;
-  if (ability.IsOpen()) Dots::kSeenAbilities.Add(ability_->ClassId());
-  const int32_t level = ability.AbilityCurLevel(), most = ability.AbilityMaxLevel(), first = FirstPlace(most),
-                next = ability.AbleToAcquisition() ? level : -1;
+  SetIcon(AbilitySkillTexture, ability.TexturePath());
+  Refresh();
+}
+void UISlot_SkillAbility::Refresh() {
+  using enum AbilityInfo::Step;
+  const AbilityInfo ability(ability_);
+  const AbilityInfo::Step step = ability.NextStep();
+  // The player may learn it now, or has done so: then it has told him all that is new.
+  if (step != Closed) Dots::kSeenAbilities.Add(ability_->ClassId());
+  const int32_t level = ability.AbilityCurLevel(), most = ability.AbilityMaxLevel(), first = FirstPlace(most);
   for (int32_t i = 0; i < 5; ++i) {
     const int32_t place = i - first;
     SetActive(LevelSlots[i], place >= 0 && place < most);
     SetActive(LevelActiveSlots[i], place >= 0 && place < level);
-    SetActive(LearnAbleSlots[i], place >= 0 && place == next);
+    SetActive(LearnAbleSlots[i], place >= 0 && place == level && step == Ready);
   }
-  SetActive(MasterFrame, ability.IsMaster());
-  SetIcon(AbilitySkillTexture, ability.TexturePath());
+  SetActive(MasterFrame, step == Last);
   const engine::Color tint = level > 0 ? kLearned : kOpen;
   AbilitySkillTexture->Tint = MainFrameSprite->Tint = tint;
   for (const auto& sprite : Frame) sprite->Tint = tint;
@@ -50,6 +56,10 @@ void UISlot_SkillAbilityLoadMapBoard::UpdateSlot(int32_t level, bool isLocked, c
     column.Set(AbilityGroup[i].get());
     column.Fill(i < columns.size() ? columns[i] : std::vector<AbilityInfo>(), &UISlot_SkillAbility::UpdateSlot);
   }
+}
+
+void UISlot_SkillAbilityLoadMapBoard::Refresh() {
+  for (const auto& group : AbilityGroup) RefreshRows<UISlot_SkillAbility>(*group);
 }
 
 void UISlot_LinkSkill::UpdateSlot(const SkillInfo& skill, SkillChosen choose, const Str& selected) {

@@ -5,6 +5,13 @@
 #include "frontend/characters/Skills.h"
 #include "frontend/kit/Rows.h"
 
+// Those slots of a list that are shown.
+template <class SlotType>
+void RefreshRows(const Grid& list) {
+  for (const auto& slot : list.Object().Children())
+    if (slot->Active()) slot->template GetComponent<SlotType>()->Refresh();
+}
+
 // An ability, whose levels are dots: those that the hero has, and the one that he could learn now. A click tells all of it.
 struct UISlot_SkillAbility final : Slot {
   Use<engine::Texture> AbilitySkillTexture;
@@ -15,6 +22,7 @@ struct UISlot_SkillAbility final : Slot {
   FIELDS(AbilitySkillTexture, MasterFrame, MainFrameSprite, Frame, LevelSlots, LevelActiveSlots, LearnAbleSlots)
 
   void UpdateSlot(const ViewModel::AbilityInfo& ability);
+  void Refresh();  // something was learned
   void OnClick_AbilityInfoPopup();
   ACTIONS(OnClick_AbilityInfoPopup)
 
@@ -30,6 +38,7 @@ struct UISlot_SkillAbilityLoadMapBoard final : Slot {
   FIELDS(LevelLabel, IsLock, AbilityGroup)
 
   void UpdateSlot(int32_t level, bool isLocked, const std::vector<std::vector<ViewModel::AbilityInfo>>& columns);
+  void Refresh();
 };
 
 // A skill, or the job itself. What it is told of is its class name.

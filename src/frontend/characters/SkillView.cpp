@@ -71,10 +71,10 @@ struct UIElement_SkillAbilityView final : Follows<UIElement, SkillViewModel> {
     ShowTabs();
     Listen(AbilityChangedEventHandler, [this](const AbilityChangedEventArgs& change) {
       ShowLesson(change.abilityId, change.eventAction == AbilityChangedEventArgs::E_EVT::LEARN, change.levelUpSuccess);
-      vm->Refresh();
+      RefreshAbilities();
     });
     Listen(IESObjectUpdatedEventHandler, [this](const PKS_ZC_IESOBJECT& object) {
-      if (object.idspace == GameCommon::EIdspace::Ability) vm->Refresh();
+      if (object.idspace == GameCommon::EIdspace::Ability) RefreshAbilities();
     });
     Listen(PlayerJobChangedEventHandler, [this](const PKS_ZC_JOB_CHANGE&) { ShowTabs(); });
     Listen(PlayerJobAcquiredEventHandler, [this](const PKS_ZC_JOB_ACQUIRE&) { ShowTabs(); });
@@ -135,6 +135,11 @@ struct UIElement_SkillAbilityView final : Follows<UIElement, SkillViewModel> {
     });
     SkillAbilityLadMapScrollView->ToStart();
     DrawSkill();
+  }
+
+  void RefreshAbilities() {
+    RefreshRows<UISlot_SkillAbilityLoadMapBoard>(*SkillAbilityLoadMapGrid);
+    RefreshRows<UISlot_SkillAbility>(*SelectedAbilityGrid);
   }
 
   void DrawSkill() {
