@@ -10,6 +10,7 @@
 #include "client/Session/ClientPacketDispatcher.h"
 #include "client/Session/Exceptions.h"
 #include "client/Session/Globals.h"
+#include "client/Session/TestMode.h"
 #include "client/Session/ZoneRequests.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/Ping.h"
@@ -53,6 +54,10 @@ struct Inbox {
     packets.push_back(data);
     waiting += data.size() + kPacketCost;
   }
+  size_t Count() {
+    const std::lock_guard guard(lock);
+    return packets.size();
+  }
   bool IsFull() {
     const std::lock_guard guard(lock);
     return waiting > kWaitingLimit;
@@ -83,6 +88,8 @@ struct Sent {
 };
 
 }  // namespace
+
+static PacketCounts Count(const Client& client);
 
 struct Client::Pump {
   const std::shared_ptr<Inbox> inbox = std::make_shared<Inbox>();
@@ -120,7 +127,14 @@ struct Client::Pump {
   void OnConnect(Client& client, int32_t number, const std::shared_ptr<IStreamSocket>& newStream);
   void OnConnectFail(Client& client, int32_t number, SocketLib::SocketError error);
   void OnDisconnect(Client& client, int32_t number, SocketLib::SocketError error);
+
+  static const Pump& Of(const Client& client) { return *client.pump_; }
+  friend PacketCounts Count(const Client& client) {
+    const Pump& pump = Of(client);
+    return {pump.inbox->Count() + pump.toDispatch.size(), pump.extra.size()};
+  }
 };
+PacketCounts CountPackets(const Client& client) { return Count(client); }
 
 Ref<Client::Pump> Client::NewPump() { return Ref<Pump>::New(); }
 

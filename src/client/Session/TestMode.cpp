@@ -51,9 +51,12 @@ void StartTestDungeonByDungeonPreset(Client& client, Ptr<IES::IESClass> preset) 
 }
 
 Str FullDump(const Client& client) {
+  const PacketCounts packets = CountPackets(client);
   return Format(
-      "** Client **\nm_objList : {0}\nItemInventory : {1}\nEquipSlots : {2}\n\n - FieldObject -\n{3}\n\n - IESTableManager - \n{4}\n",
-      client.GetFieldObjectList().size(), client.ItemInventory->Count(), client.EquipSlots.size(),
+      "** Client **\nm_objList : {0}\nm_packets : {1}\nm_packetHandler : {2}\nItemInventory : {3}\nEquipSlots : {4}\n\n - FieldObject "
+      "-\n{5}\n\n"
+      " - IESTableManager - \n{6}\n",
+      client.GetFieldObjectList().size(), packets.Waiting, packets.Handlers, client.ItemInventory->Count(), client.EquipSlots.size(),
       client.Player ? client.Player->FullDump() : Str(""), IES::IESTableManager::FullDump());
 }
 

@@ -19,6 +19,11 @@ void SetTestCharacterPreset(Client& client, Ptr<IES::IESClass> preset);
 void StartDungeonTest(Client& client, Ptr<IES::IESClass> preset);
 void StartTestDungeonByDungeonPreset(Client& client, Ptr<IES::IESClass> preset);
 
+// Packets that wait for the next frame, and who hears of them besides the client itself (Connection.cpp).
+struct PacketCounts {
+  size_t Waiting = 0, Handlers = 0;
+};
+PacketCounts CountPackets(const Client& client);
 // What the client holds at present, for a look at what grows.
 Str FullDump(const Client& client);
 

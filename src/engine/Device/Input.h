@@ -10,7 +10,7 @@ namespace engine {
 
 ENUM(Key, uint8_t, Unknown, Escape, Return, Space, Tab, Backspace, Delete, Insert, Home, End, PageUp, PageDown, Left, Right, Up, Down,
      Shift, Control, Alt, F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12, D0, D1, D2, D3, D4, D5, D6, D7, D8, D9, A, B, C, D, E, F, G, H,
-     I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z, PadA, PadB, PadX, PadY, PadLeft, PadRight, PadBack);
+     I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z, PadA, PadB, PadX, PadY, PadLeft, PadRight, PadBack, MouseRight);
 
 namespace Keys {
 

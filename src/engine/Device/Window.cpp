@@ -148,6 +148,7 @@ bool Window::Read() {
         break;
       case SDL_MOUSEBUTTONDOWN:
         if (event.button.button == SDL_BUTTON_LEFT) Touches::Begin(mouse(event.button.x, event.button.y));
+        if (event.button.button == SDL_BUTTON_RIGHT) Keys::Press(Key::MouseRight);
         break;
       case SDL_MOUSEMOTION: {
         const Vector2 at = mouse(event.motion.x, event.motion.y);
@@ -192,6 +193,7 @@ bool Window::Read() {
         break;
       case SDL_MOUSEBUTTONUP:
         if (event.button.button == SDL_BUTTON_LEFT) Touches::End();
+        if (event.button.button == SDL_BUTTON_RIGHT) Keys::Release(Key::MouseRight);
         break;
       case SDL_FINGERDOWN:
         Touches::Begin(place(event.tfinger.x, event.tfinger.y), finger);

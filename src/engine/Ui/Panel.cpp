@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/Device/Input.h"
 #include "engine/Ui/Controls.h"
 #include "engine/Ui/Pictures.h"
 #include "engine/Ui/Text.h"
+#include "engine/Ui/Touch.h"
 
 namespace engine::DevPanel {
 namespace {
@@ -89,6 +91,12 @@ void Label(const Str& text, float size, const Color& color) { Put(text, SizeOf(t
 bool Button(const Str& text, float size, Vector2 area) {
   const Vector2 own = SizeOf(text, size) + Vector2{16, 8};
   return std::exchange(Put(text, {std::max(own.x, area.x), std::max(own.y, area.y)}, size, true).IsPressed, false);
+}
+int32_t Step(const Str& text, float size, Vector2 area) {
+  if (Button(text, size, area)) return 1;
+  const Board& board = TheBoard();
+  const bool isBack = Keys::WentDown(Key::MouseRight) && Touches::Hovered().get() == &board.Rows[board.Used - 1].Text->Object();
+  return isBack ? -1 : 0;
 }
 
 Vector2 SizeOf(const Str& text, float size) { return MeasureText(text, {size}); }

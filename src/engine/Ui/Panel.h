@@ -19,6 +19,8 @@ void Area(Vector2 corner);
 void Label(const Str& text, float size = 16, const Color& color = {1, 1, 1, 1});
 // True once, in the frame after it was pressed. It is as large as its text, or as `area` if that is larger.
 bool Button(const Str& text, float size = 16, Vector2 area = {});
+// The same for a choice that goes on: 1 after a press, -1 after one with the mouse's right button, else 0.
+int32_t Step(const Str& text, float size = 16, Vector2 area = {});
 Vector2 SizeOf(const Str& text, float size = 16);
 
 }  // namespace engine::DevPanel

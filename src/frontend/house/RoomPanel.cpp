@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "base/Format.h"
+#include "data/IES/IESTableManager.h"
 #include "engine/Application.h"
 #include "engine/Device/Files.h"
 #include "engine/Device/Screen.h"
@@ -26,7 +27,12 @@ constexpr char kBox[] = "None";  // a piece that is in no table
 constexpr float kText = Root::kHeight / 20, kButtonHeight = Root::kHeight / 10;
 
 float Width() { return Root::kHeight * Screen::Size().x / Screen::Size().y; }
-bool Press(const Str& text) { return DevPanel::Button(text, kText, {Width() * .15f, kButtonHeight}); }
+Vector2 ButtonSize() { return {Width() * .15f, kButtonHeight}; }
+bool Press(const Str& text) { return DevPanel::Button(text, kText, ButtonSize()); }
+// From 0 to below `count`, and around.
+void Choose(const Str& text, int32_t& chosen, int32_t count) {
+  if (const int32_t step = DevPanel::Step(text, kText, ButtonSize())) chosen = (chosen + step + count) % count;
+}
 void AreaAtRight(float y) { DevPanel::Area({Width() * .85f, y}); }
 
 bool IsBox(std::string_view preset) { return preset.empty() || preset == "None" || preset == "none"; }
@@ -85,7 +91,7 @@ bool RoomPanel::Load() {
   }
   Clear();
   // What has a name comes by the front door, which knows the tables.
-  const bool hasTables = static_cast<bool>(Room().Object().GetComponent<RoomCustomizer>());
+  const bool hasTables = HasTables();
   const pugi::xml_node root = document.child("CustomizeList");
   const auto cover = [&](const char* name) {
     if (hasTables && *name) RoomProxy::AddRoomMessage(ToRoomMessage_ChangeSurface{name});
@@ -140,19 +146,22 @@ void RoomPanel::Update() {
   DevPanel::Area({0, 0});
   DevPanel::Label(
       Format("{0}x{1}x{2} ({3}, {4})", grid.tileCountX, grid.heightCount, grid.tileCountY, item ? item->x : 0, item ? item->y : 0), kText);
-  if (!item && !Room().Items.IsDeploying()) ShowNewItem();
+  if (!item && !Room().Items.IsDeploying()) deployType_ == DeployType::Box ? ShowNewItem() : ShowTable();
   if (item && !Room().Items.IsDragged()) ShowItem(*item);
   if (!Room().Items.IsDeploying()) ShowRoom();
 }
 
 void RoomPanel::ShowNewItem() {
   const bool hangs = new_.target == DeployTarget::Wall;
+  if (HasTables() && Press("박스")) deployType_ = DeployType::Item;
   if (Press(hangs ? "벽면" : "바닥")) {
     new_.target = hangs ? DeployTarget::Floor : DeployTarget::Wall;
     if (!hangs) new_.height = std::min(new_.height, 6), new_.depth = std::min(new_.depth, 3);
   }
   const auto choose = [](const char* name, int32_t& size, int32_t most) {
-    if (Press(Format("{0} {1}", name, size))) size = size % most + 1;
+    int32_t chosen = size - 1;
+    Choose(Format("{0} {1}", name, size), chosen, most);
+    size = chosen + 1;
   };
   choose("너비", new_.width, 10);
   choose("높이", new_.height, hangs ? 6 : 7);
@@ -162,6 +171,31 @@ void RoomPanel::ShowNewItem() {
   place.x = place.y = -1, place.wall = 1;
   new_ = {.target = new_.target};
   AddBox(place, true);
+}
+
+// What the tables have, some rows at a time.
+void RoomPanel::ShowTable() {
+  constexpr int32_t kRows = 4;
+  const bool isItem = deployType_ == DeployType::Item;
+  if (Press(isItem ? "아이템" : "텍스쳐")) {
+    deployType_ = isItem ? DeployType::Texture : DeployType::Box;
+    tablePage_ = 0;
+    return;
+  }
+  const char* table = isItem ? "CustomizeRoomItem" : "CustomizeRoomSurface";
+  const IES::RowList rows = IES::IESTableManager::Contains(table) ? IES::IESTableManager::GetTable(table)->Rows() : IES::RowList{empty};
+  if (rows.empty()) return;
+  const auto count = static_cast<int32_t>(rows.size()), pages = (count + kRows - 1) / kRows;
+  tablePage_ = std::min(tablePage_, pages - 1);
+  Choose(Format("목록 {0}/{1}", tablePage_ + 1, pages), tablePage_, pages);
+  for (int32_t i = tablePage_ * kRows; i < std::min(count, (tablePage_ + 1) * kRows); ++i) {
+    const Str& name = rows[i]->ClassName();
+    if (!Press(name)) continue;
+    if (isItem)
+      RoomProxy::AddRoomMessage(ToRoomMessage_AddItem{.ItemName = name, .IsTemporary = true});
+    else
+      RoomProxy::AddRoomMessage(ToRoomMessage_ChangeSurface{name});
+  }
 }
 
 void RoomPanel::ShowItem(const RoomItem& item) {
@@ -198,6 +232,7 @@ void RoomPanel::ShowRoom() {
   if (Press("초기화")) Clear();
 }
 
+bool RoomPanel::HasTables() const { return static_cast<bool>(Room().Object().GetComponent<RoomCustomizer>()); }
 void RoomPanel::AddBox(const Placement& place, bool isTemporary) {
   const int32_t handle = Room().Items.AddItem(kBox, place, isTemporary);
   if (const auto item = Room().Items.FindItem(handle)) Room().Items.ChangeItem(*item, nullptr, {});

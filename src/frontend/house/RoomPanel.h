@@ -18,14 +18,18 @@ class RoomPanel final : public engine::Component {
  private:
   void Update() override;
   void ShowNewItem();
+  void ShowTable();
   void ShowItem(const RoomItem& item);
   void ShowRoom();
   void ShowFrame();
   void AddBox(const Placement& place, bool isTemporary);
+  bool HasTables() const;  // else there are only boxes
   RoomManager& Room() const { return *room_; }
 
   engine::Live<RoomManager> room_;
   engine::Live<engine::Line> frame_;  // around the selected piece
   Placement new_;                     // what is added next
+  enum class DeployType : uint8_t { Box, Item, Texture } deployType_{};
+  int32_t tablePage_ = 0;
   int32_t actor_ = -1;
 };

@@ -179,7 +179,8 @@ bool MovieEditor::SaveAs(const Str& movie) {
   copy.id_ = movie;
   copy.global_ = global_;
   for (const auto& track : tracks_.Elements()) {
-    const auto renamed = Ref<EditedTrack>::New(Format("{0}^{1}", movie, ++copy.handles_), copy.handles_);
+    const int32_t number = ++copy.handles_;
+    const auto renamed = Ref<EditedTrack>::New(Format("{0}^{1}", movie, number), number);
     for (const auto& event : track.Editing->Events.Elements()) renamed->AddEvent(event.Editing->Clone());
     copy.tracks_.Add(renamed);
   }

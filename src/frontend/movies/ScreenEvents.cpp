@@ -125,7 +125,7 @@ struct RevelationEvent final : Always {
   }
   void OnTrackEventEnd() override {
     UIGlobal::CloseWindow(kEffects);
-    OpenUI::OpenContentByUIName("Revelation");
+    OpenUI::OpenContentByShortcutRule("Revelation", Text("Str_0"));
   }
 };
 MOVIE_EVENT_CLASS(RevelationEvent, DRT_Revelation);

@@ -8,6 +8,7 @@
 #include "frontend/quests/DialogText.h"
 #include "frontend/quests/LoreBook.h"
 #include "frontend/sound/SoundManager.h"
+#include "frontend/windows/UIEvents.h"
 
 namespace {
 
@@ -40,7 +41,8 @@ struct Slot_GlossaryWord final : LoreSlot {};
 
 struct UIElement_RevelationBookView final : View {
   Rows<Slot_Revelation> Grid_revelation;
-  FIELDS(Grid_revelation)
+  Use<engine::ScrollView> Scroll_revelation;
+  FIELDS(Grid_revelation, Scroll_revelation)
 
   void OnShown() override {
     Grid_revelation.Fill(
@@ -89,7 +91,7 @@ struct UIElement_GlossaryBookView final : Follows<UIElement, ViewModel::Glossary
   void OnShown() override { vm->Init(); }
 };
 
-struct UIElement_RevelationView final : UIElement {
+struct UIElement_RevelationView final : UIElement, Hears<UIEvent_Shortcut> {
   Use<UIElement_RevelationBookView> RevelationBook;
   Use<UIElement_EpisodeBookView> EpisodeBook;
   Use<UIElement_GlossaryBookView> GlossaryBook;
@@ -104,6 +106,12 @@ struct UIElement_RevelationView final : UIElement {
     SetActive(RevelationBook, tab == "RevelationBook");
     SetActive(EpisodeBook, tab == "EpisodeBook");
     SetActive(GlossaryBook, tab == "GlossaryBook");
+  }
+  // To a revelation: how far down the book it is.
+  void On(const UIEvent_Shortcut& event) override {
+    if (event.TargetElementName != Object().Name || event.Shortcut.empty()) return;
+    const auto revelation = FindRow("Revelation", event.Shortcut[0]);
+    if (revelation) RevelationBook->Scroll_revelation->Share(static_cast<float>(revelation->GetOrDefault("UIControl")));
   }
 };
 SCREEN(UIElement_RevelationView, "Revelation");

@@ -46,11 +46,12 @@ void ActorPresetByField::Update() {
 
 void ActorPresetByField::ShowPage(int32_t page) {
   const IES::RowList presets = Presets();
-  if (page < 0 || page * kPage >= presets.size()) return;
+  const auto count = static_cast<int32_t>(presets.size());
+  if (page < 0 || page * kPage >= count) return;
   page_ = page;
   for (const Shown& each : std::exchange(shown_, {}))
     if (each.Who) each.Who->Object().Destroy();
-  for (int32_t i = 0; i < kPage && page * kPage + i < presets.size(); ++i) {
+  for (int32_t i = 0; i < kPage && page * kPage + i < count; ++i) {
     const IES::IESClass& row = *presets[page * kPage + i];
     GameObject& object = GameObject::Create(row.ClassName());
     object.Position({static_cast<float>(i % kRow) * -kApart, static_cast<float>(i / kRow) * kApart, 0});
@@ -61,7 +62,7 @@ void ActorPresetByField::ShowPage(int32_t page) {
     plate.AddComponent<engine::SceneText>().Text = Format("{0} {1}", row.ClassName(), row.ClassId());
     shown_.push_back({row.ClassName(), &actor});
   }
-  SetLabelText(label_page, Format("{0} / {1}", page + 1, (presets.size() + kPage - 1) / kPage));
+  SetLabelText(label_page, Format("{0} / {1}", page + 1, (count + kPage - 1) / kPage));
   Actor::OnChangeCamera(engine::Camera::Main());
   Search();
   SetCameraDefaultPos();

@@ -90,6 +90,10 @@ constexpr Switch kSwitches[] = {
     {120006, [] { Flip(GameManager::Overlay::ChaseTargetHandle); }},
     {120007, [] { Flip(GameManager::Overlay::NavMesh); }},
     {120008, HUDFPS::Toggle},
+    {120009, [] { Flip(GameManager::Overlay::Skill); }},
+    {120010, [] { Flip(GameManager::Overlay::BuffList); }},
+    {120011, [] { Flip(GameManager::Overlay::MoveQueue); }},
+    {120012, [] { Flip(GameManager::Overlay::AutoStatus); }},
     {19998, [] { GameManager::DebugModeRevelationCheat = true; }},
     {19999, [] { GameManager::DebugModeRevelationCheat = false; }},
 };

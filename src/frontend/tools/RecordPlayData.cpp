@@ -8,6 +8,7 @@
 #include "base/DateTime.h"
 #include "base/Files.h"
 #include "base/Format.h"
+#include "base/Text.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
@@ -35,50 +36,102 @@ std::string PathOf(const Str& character) {
   return Format("{0}/../playdata_{1}.xml", engine::Application::DataPath, character).c_str();
 }
 
+// The attributes of a record, in the order in which they stand there.
+constexpr std::pair<const char*, Str CharInfo::*> kTexts[] = {{"ClassName", &CharInfo::ClassName},
+                                                              {"JobName", &CharInfo::JobName},
+                                                              {"Name", &CharInfo::Name},
+                                                              {"OverAllPoint", &CharInfo::OverAllPoint},
+                                                              {"TotalGainEquipItem", &CharInfo::TotalGainEquipItem},
+                                                              {"PlayTime", &CharInfo::PlayTime},
+                                                              {"Time", &CharInfo::Time},
+                                                              {"Quest", &CharInfo::QuestName},
+                                                              {"QuestExp", &CharInfo::QuestExp},
+                                                              {"QuestMoney", &CharInfo::QuestMoney},
+                                                              {"QuestBonusTP", &CharInfo::QuestBonusTp},
+                                                              {"Level", &CharInfo::Level},
+                                                              {"Exp", &CharInfo::Exp},
+                                                              {"JobLevel", &CharInfo::JobLevel},
+                                                              {"JobExp", &CharInfo::JobExp},
+                                                              {"MonsterKillCount", &CharInfo::MonsterKillCount},
+                                                              {"Zone", &CharInfo::CurrentZone},
+                                                              {"TP", &CharInfo::TP},
+                                                              {"BonusTP", &CharInfo::BonusTP},
+                                                              {"GameMoney", &CharInfo::GameMoney},
+                                                              {"TotalGameMoney", &CharInfo::TotalGameMoney}};
+
 // "name,number;" for each.
-std::string Listed(const OrderedMap<Str, int64_t>& numbers) {
+std::string Listed(const OrderedMap<Str, Str>& numbers) {
   std::string text;
   for (const auto& [name, number] : numbers) text += Format("{0},{1};", name, number);
   return text;
 }
+OrderedMap<Str, Str> ReadList(std::string_view text) {
+  OrderedMap<Str, Str> numbers;
+  for (const std::string_view piece : Split(text, ';'))
+    if (const size_t comma = piece.rfind(','); comma != piece.npos) numbers[piece.substr(0, comma)] = piece.substr(comma + 1);
+  return numbers;
+}
 
-void Describe(pugi::xml_node node, const ClientLib::FieldObject& player, const Str& quest, const Str& exp, const Str& money,
-              const Str& tp) {
-  const auto set = [&node](const char* name, const Str& value) { node.append_attribute(name) = value.c_str(); };
-  const auto grouped = [&set](const char* name, double value) { set(name, Format("{0:n0}", value)); };
+CharInfo Now(const ClientLib::FieldObject& player) {
+  const auto grouped = [](double value) -> Str { return Format("{0:n0}", value); };
   const auto counted = [&player](const char* counter) { return engine::PlayerPrefs::GetInt(Format("{0}{1}", player.Name, counter)); };
   const auto job = ClientLib::CurrentJob(Client());
-
-  set("ClassName", player.ClassName());
-  set("JobName", player.JobName());
-  set("Name", player.Name);
-  set("OverAllPoint", player.GetStringOrDefault("OverAllPoint"));
-  set("TotalGainEquipItem", Format("{0}", counted("GainItem")));
-  set("PlayTime", Format("{0} 분", counted("PlayTime")));
-  set("Time", DateTime::Now().ToString("yyyy-MM-dd-HH-mm-ss"));
-  set("Quest", quest), set("QuestExp", exp), set("QuestMoney", money), set("QuestBonusTP", tp);
-  set("Level", Format("{0}", player.Level()));
-  grouped("Exp", player.GetOrDefault("Exp"));
-  grouped("JobLevel", job ? job->GetOrDefault("JobLevel") : 0);
-  grouped("JobExp", job ? job->GetOrDefault("JobExp") : 0);
-  set("MonsterKillCount", Format("{0}", counted("")));
-  set("Zone", ZoneBuilder::ZoneName());
-  grouped("TP", Client().FamilyData->Tp);
-  grouped("BonusTP", Client().FamilyData->BonusTp);
-  grouped("GameMoney", Client().FamilyData->GameMoney);
-  grouped("TotalGameMoney", counted("TotalGameMoney"));
-
-  OrderedMap<Str, int64_t> abilities, items;
-  for (const auto& [id, ability] : Client()._abilities) abilities[ability->ClassName()] = ability->Level();
-  set("Ability", Listed(abilities).c_str());
-  for (size_t slot = 0; slot < std::size(kSlots); ++slot) {
-    const int32_t* handle = Client().EquipSlots.Find(static_cast<int32_t>(slot));
+  const auto& family = *Client().FamilyData;
+  CharInfo info{.ClassName = player.ClassName(),
+                .JobName = player.JobName(),
+                .Name = player.Name,
+                .OverAllPoint = player.GetStringOrDefault("OverAllPoint"),
+                .TotalGainEquipItem = Format("{0}", counted("GainItem")),
+                .PlayTime = Format("{0} 분", counted("PlayTime")),
+                .Time = DateTime::Now().ToString("yyyy-MM-dd-HH-mm-ss"),
+                .Level = Format("{0}", player.Level()),
+                .Exp = grouped(player.GetOrDefault("Exp")),
+                .JobLevel = grouped(job ? job->GetOrDefault("JobLevel") : 0),
+                .JobExp = grouped(job ? job->GetOrDefault("JobExp") : 0),
+                .MonsterKillCount = Format("{0}", counted("")),
+                .CurrentZone = ZoneBuilder::ZoneName(),
+                .TP = grouped(family.Tp),
+                .BonusTP = grouped(family.BonusTp),
+                .GameMoney = grouped(family.GameMoney),
+                .TotalGameMoney = grouped(counted("TotalGameMoney"))};
+  for (const auto& [id, ability] : Client()._abilities) info.AbilityList[ability->ClassName()] = Format("{0}", ability->Level());
+  for (int32_t slot = 0; slot < static_cast<int32_t>(std::size(kSlots)); ++slot) {
+    const int32_t* handle = Client().EquipSlots.Find(slot);
     const auto item = handle ? Client().ItemInventory->FindByHandle(*handle) : nullptr;
-    set(kSlots[slot], item ? item->Name() : Str("-"));
-    set(Format("{0}_Level", kSlots[slot]).c_str(), Format("{0}", item ? item->GetIntOrDefault("Level") : 0));
+    auto& worn = info.itemList.emplace_back();
+    if (item) worn = {item->Name(), Format("{0}", item->GetIntOrDefault("Level"))};
   }
+  OrderedMap<Str, int64_t> items;
   for (const auto& item : *Client().ItemInventory) items[item->Name()] += item->StackCount();
-  set("Inventory", Listed(items).c_str());
+  for (const auto& [name, count] : items) info.invenItemList[name] = Format("{0}", count);
+  return info;
+}
+
+void Write(pugi::xml_node node, const CharInfo& info) {
+  const auto set = [&node](const char* name, const Str& value) { node.append_attribute(name) = value.c_str(); };
+  for (const auto& [name, text] : kTexts) set(name, info.*text);
+  set("Ability", Listed(info.AbilityList));
+  for (size_t slot = 0; slot < std::size(kSlots); ++slot) {
+    set(kSlots[slot], info.itemList[slot].Name);
+    set(Format("{0}_Level", kSlots[slot]).c_str(), info.itemList[slot].Level);
+  }
+  set("Inventory", Listed(info.invenItemList));
+}
+CharInfo Read(const pugi::xml_node& node) {
+  CharInfo info;
+  for (const auto& [name, text] : kTexts) info.*text = node.attribute(name).value();
+  info.AbilityList = ReadList(node.attribute("Ability").value());
+  for (const char* slot : kSlots)
+    info.itemList.push_back({node.attribute(slot).value(), node.attribute(Format("{0}_Level", slot).c_str()).value()});
+  info.invenItemList = ReadList(node.attribute("Inventory").value());
+  return info;
+}
+
+// False if there is no such file yet.
+bool Open(pugi::xml_document& document, const std::string& path) {
+  if (!std::filesystem::exists(path)) return false;
+  if (const auto result = document.load_string(ReadFile(path).c_str(), pugi::parse_full); !result) throw Error(result.description());
+  return true;
 }
 
 }  // namespace
@@ -90,9 +143,7 @@ void SaveCharInfo(const Str& questName, const Str& questExp, const Str& questMon
     // What was recorded before stays as it is.
     const std::string path = PathOf(player->Name);
     pugi::xml_document document;
-    if (std::filesystem::exists(path)) {
-      if (const auto result = document.load_string(ReadFile(path).c_str(), pugi::parse_full); !result) throw Error(result.description());
-    } else {
+    if (!Open(document, path)) {
       pugi::xml_node declaration = document.append_child(pugi::node_declaration);
       declaration.append_attribute("version") = "1.0";
       declaration.append_attribute("encoding") = "utf-8";
@@ -102,13 +153,23 @@ void SaveCharInfo(const Str& questName, const Str& questExp, const Str& questMon
     if (!root) root = document.append_child("idspace");
     if (!root.attribute("id")) root.append_attribute("id");
     root.attribute("id") = Format("{0}_{1}", Client().FamilyData->FamilyName, player->Name).c_str();
-    Describe(root.append_child("class"), *player, questName, questExp, questMoney, questTP);
+    CharInfo info = Now(*player);
+    info.QuestName = questName, info.QuestExp = questExp, info.QuestMoney = questMoney, info.QuestBonusTp = questTP;
+    Write(root.append_child("class"), info);
     std::ostringstream text;
     document.save(text, "  ");
     WriteFile(path, text.str());
   } catch (const std::exception& error) {
     engine::Log::Error(error.what());
   }
+}
+
+std::vector<CharInfo> LoadCharInfo() {
+  std::vector<CharInfo> all;
+  pugi::xml_document document;
+  if (!Client().Player || !Open(document, PathOf(Client().Player->Name))) return all;
+  for (const auto& node : document.child("idspace").children("class")) all.push_back(Read(node));
+  return all;
 }
 
 }  // namespace RecordPlayData

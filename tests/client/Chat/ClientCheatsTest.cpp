@@ -131,5 +131,12 @@ TEST_F(ClientCheatsTest, NobodyAnswersInTestMode) {
   client.IsTestMode(false);
 }
 
+TEST_F(ClientCheatsTest, ADumpTellsWhatWaits) {
+  const std::string before(ClientLib::FullDump(client));
+  EXPECT_NE(before.find("\nm_packets : 0\nm_packetHandler : 0\n"), before.npos) << before;
+  client.ReceiveVirtualPacket(Packet::Message::PKS_ZC_CHAT{});
+  EXPECT_EQ(ClientLib::CountPackets(client).Waiting, 1u);
+}
+
 }  // namespace
 }  // namespace ClientCheatLib

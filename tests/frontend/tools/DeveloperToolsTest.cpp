@@ -117,6 +117,7 @@ TEST_F(DeveloperToolsTest, HowAHeroGetsOnIsRecorded) {
   client.Player->Name = "../../thief";
   RecordPlayData::SaveCharInfo("The third");
   client.Player->Name = name;
+  const auto recorded = RecordPlayData::LoadCharInfo();
   engine::Application::DataPath = data;
 
   size_t files = 0;
@@ -127,6 +128,12 @@ TEST_F(DeveloperToolsTest, HowAHeroGetsOnIsRecorded) {
   EXPECT_LT(first, second);
   EXPECT_NE(second, std::string::npos);
   EXPECT_EQ(text.find("business"), std::string::npos);
+  ASSERT_EQ(recorded.size(), 2u);
+  EXPECT_EQ(recorded[0].QuestName, "The first, a quest");
+  EXPECT_EQ(recorded[0].QuestBonusTp, "7");
+  EXPECT_EQ(recorded[1].Name, name);
+  EXPECT_EQ(recorded[1].itemList.size(), 9u);
+  EXPECT_TRUE(recorded[1].invenItemList.contains("Short Sword"));
   std::filesystem::remove_all(folder);
 }
 
