@@ -17,6 +17,7 @@
 #include "engine/Drawing/Picture.h"
 #include "engine/Scene.h"
 #include "frontend/shell/Program.h"
+#include "frontend/shell/ZelkorLogger.h"
 #include "frontend/terminal/GameClock.h"
 
 namespace engine {
@@ -29,7 +30,8 @@ struct Start : testing::Test {
   const std::unique_ptr<engine::Window> window;
   const std::string saved;  // what the device keeps
   ClientLib::Client& client = ClientLib::Globals::Client();
-  std::string log;
+  std::string log, errors;
+  Logger::ZelkorLogger logger;
   std::unique_ptr<Terminal::GameClock> clock = std::make_unique<Terminal::GameClock>();
   std::unique_ptr<Program> program;
 
@@ -37,12 +39,15 @@ struct Start : testing::Test {
   ~Start() override;
   void Begin();  // anew, on the same device
 
+  double patience = 300;  // seconds of the game
+  void Run(double seconds);
   void Until(std::string_view what, Func<bool()> isSo);
   // Null if it isn't in sight.
   static Ptr<engine::GameObject> Shown(std::string_view name);
   static bool Sees(std::string_view text);
-  // By its name, or by what is written on it.
-  void Click(std::string_view button);
+  static bool Reads(std::string_view text);  // somewhere within a text
+  // By its name, or by what is written on it; the one nearest to another text, picture or part of the window, if there is one.
+  void Click(std::string_view button, std::string_view beside = {});
   void Write(std::string_view input, const Str& text);
   // What one would see now.
   Ref<engine::Picture> TakePicture(engine::Vector2 size = {1280, 720});

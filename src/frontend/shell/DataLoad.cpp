@@ -59,7 +59,10 @@ Routine<Wait> Translate(Str language) {
   const auto texts = TakeTexts(bundle);
   auto untilThere = Until(texts);
   co_yield untilThere;
-  // Without them the game goes on in the language that it was written in.
+  if (texts->Assets.empty()) {
+    Message(Format("Nothing is translated into \"{0}\": the game goes on in the language that it was written in.", language));
+    co_return;
+  }
   Read(bundle, *texts,
        [](const engine::Asset& text) { AddTables(IES::Serialization::MessagePackSerializer::Deserialize(text.Bytes), kTranslate); });
 }

@@ -117,7 +117,7 @@ void UIWindow_ContentView::OpenTab(UIContentName content, const Str& tab) {
 
 void UIWindow_ContentView::ChangeTab(UIElement& screen, const std::vector<TabInfo>& tabs, size_t chosen) {
   SetActive(TabParent, !tabs.empty());
-  Show(screen.UIContentName, tabs);
+  Show(screen.UIContentName, tabs, &screen);
   SelectTab(chosen);
 }
 
@@ -126,9 +126,10 @@ void UIWindow_ContentView::SelectTab(size_t index) {
   if (!tabs.empty()) Grid_Tab.Choose(Str(tabs[index < tabs.size() ? index : 0].Key));
 }
 
-void UIWindow_ContentView::Show(UIContentName content, const std::vector<TabInfo>& tabs) {
+void UIWindow_ContentView::Show(UIContentName content, const std::vector<TabInfo>& tabs, Ptr<UIElement> owner) {
   BindDots(false);
   content_ = content;
+  owner_ = owner;
   Grid_Tab.Fill(tabs, IfAlive([this](const Str& tab) { Tell(tab); }));
   BindDots(true);
 }
@@ -145,12 +146,12 @@ void UIWindow_ContentView::BindDots(bool isBound) {
   }
 }
 
-// The screen of the tabs' content hears which one was chosen.
+// The screen that has brought the tabs hears which one was chosen, else that of their content.
 void UIWindow_ContentView::Tell(const Str& key) {
   Broadcast(UIEvent_OnClickedTab{key});
   const UIContentName content = content_ == UIContentName::CardReinforce ? UIContentName::Inventory : content_;
   for (UIElement* screen : ChildElements()) {
-    if (screen->UIContentName != content) continue;
+    if (owner_ ? screen != owner_.get() : screen->UIContentName != content) continue;
     for (const TabInfo& tab : Grid_Tab.All())
       if (tab.Key == key) return tab.IsSlot ? screen->OnChangedCurrentSlot(key) : screen->OnChangedCurrentTab(key);
   }

@@ -56,7 +56,7 @@ class UIWindow_ContentView final : public UIWindow,
 
  private:
   void ChangeTab(ViewModel::UIContentName content);
-  void Show(ViewModel::UIContentName content, const std::vector<TabInfo>& tabs);
+  void Show(ViewModel::UIContentName content, const std::vector<TabInfo>& tabs, Ptr<UIElement> owner = nullptr);
   void BindDots(bool isBound);  // to the tabs
   void Tell(const Str& tab);
   void SetTabDepth(int32_t depth);
@@ -68,5 +68,6 @@ class UIWindow_ContentView final : public UIWindow,
   void OnHideChildElement(UIElement& screen) override;
 
   ViewModel::UIContentName content_{};  // of the tabs
+  engine::Live<UIElement> owner_;       // whoever has brought them; null: the table
   bool opensMenu_ = true;
 };
