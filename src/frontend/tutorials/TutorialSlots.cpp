@@ -12,6 +12,7 @@ using engine::Tween;
 void UISlot_TutorialTip::SetSlot(const IES::IESClass& row, bool isOfMainUI, Func<void()> onClick) {
   GatheringNumber = row.GetIntOrDefault("GatheringNumber");
   target_ = row.GetStringOrDefault("TargetRoot");
+  pointsAt_ = nullptr;
   isFocus_ = row.Category() == "FocusTip";
   isOfMainUI_ = isOfMainUI;
   onClick_ = onClick;
@@ -34,16 +35,14 @@ void UISlot_TutorialTip::SetSlot(const IES::IESClass& row, bool isOfMainUI, Func
 
 void UISlot_TutorialTip::Update() {
   if (isOfMainUI_) Widget_Base->Alpha = session().MainUIActived && session().MainUIAlpha > 0.85f && !UIGlobal::IsSomethingOpen() ? 1 : 0;
-  if (target_.empty()) return;
   // By then what it points at has been made.
-  if (const auto target = FindTarget(target_)) {
-    Obj_SlotRoot->Position(target->Position());
-    ShowHideSlot(true);
-  } else {
-    engine::Log::Error(Format("There is no \"{0}\" for a tip to point at.", target_));
-    IsLost = true;
+  if (const Str target = std::exchange(target_, ""); !target.empty()) {
+    pointsAt_ = FindTarget(target);
+    ShowHideSlot(!!pointsAt_);
+    IsLost = !pointsAt_;
+    if (IsLost) engine::Log::Error(Format("There is no \"{0}\" for a tip to point at.", target));
   }
-  target_ = "";
+  if (pointsAt_) Obj_SlotRoot->Position(pointsAt_->Position());  // windows move their parts as they open
 }
 
 void UISlot_TutorialTip::OnClick_FocusClick() {

@@ -27,6 +27,7 @@ class UISlot_TutorialTip final : public Slot {
   void Update() override;
 
   Str target_;  // still to be found
+  engine::Live<GameObject> pointsAt_;
   bool isFocus_ = false, isOfMainUI_ = false;
   Func<void()> onClick_;
 };

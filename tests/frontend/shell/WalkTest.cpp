@@ -39,7 +39,7 @@ TEST_F(WalkTest, AnEvening) {
   Click("Farewell", "A new face!");
   Click("Farewell", "Three slimes less");
   Click("sprite_frame", "Slimes in the meadow");
-  Click("Next", "Not a slime in sight!");
+  Click("Next", "Three less!");
   Click("Next", "Here is the sword.");
   Click("Take it");
   Click("Skip");
