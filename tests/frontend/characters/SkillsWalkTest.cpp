@@ -51,7 +51,7 @@ TEST_F(SkillsWalkTest, ASkillTellsWhatItDoes) {
   board.Click("ChangeView");
   board.Row("icon_hammer").Click("ActiveLinkSkillSlot");
   const std::string look = Look("SkillAbility");
-  EXPECT_NE(look.find("Smash 10 5 s Blow 1 Both hands, and all of his weight."), look.npos) << look;
+  EXPECT_NE(look.find("Smash 10 mana Every 5 s Blow One enemy Both hands, and all of his weight."), look.npos) << look;
   // What it can do more costs ore, of which he has none.
   board.Row("icon_swap").Click("AbilityInfoPopup");
   play->Run(0.2);
