@@ -49,7 +49,7 @@ struct CraftWalkTest : Tests::Game {
 
 // What says where recipes come from is hidden with its part of the layout, which tests have not.
 constexpr char kPotion[] =
-    "*(icon_potion) (icon_potion) Healing Potion You get this. Found in: the meadow Best from level: 1 You get it from: "
+    "*(icon_potion) (icon_potion) Healing Potion You get this. Found in: Ashford Meadow Best from level: 1 You get it from: "
     "[FF9300]Exploration[-] (icon_potion) ";
 
 TEST_F(CraftWalkTest, TwoPotionsAreBrewed) {
@@ -107,7 +107,7 @@ TEST_F(CraftWalkTest, MaterialsAreLookedFor) {
   };
   EXPECT_EQ(places(),
             "(icon_ore) Ore [FF4545]1[-]/2 Lv.1 Wolf Den Adventures (icon_skull) [OnClick]\nLv.4 Wolf Den, by night Adventures "
-            "(icon_skull) [OnClick]\nSlime the meadow (Slime) [OnClick]");
+            "(icon_skull) [OnClick]\nSlime Ashford Meadow (Slime) [OnClick]");
 }
 
 TEST_F(CraftWalkTest, ListsFollowWhatHeHas) {

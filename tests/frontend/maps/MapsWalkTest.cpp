@@ -123,19 +123,19 @@ TEST_F(MapsWalkTest, StatuesTakeHimFurther) {
     world.Row(zone).Click("Map");
     return world;
   };
-  choose("the quiet hills").Click("Warp");
-  EXPECT_EQ(popups.Take(), "[00fa41]the quiet hills[-] - travel there?\n100 Silver for the journey 100 GameMoney [Cancel] [Go]\n");
+  choose("Quiet Hills").Click("Warp");
+  EXPECT_EQ(popups.Take(), "[00fa41]Quiet Hills[-] - travel there?\n100 Silver for the journey 100 GameMoney [Cancel] [Go]\n");
   popups.Press("Go");
   WaitForZone(17002);
   EXPECT_EQ(client.FamilyData->GameMoney, money - 100);
   EXPECT_LT(client.Player->Position().DistanceTo({-8, 8}), 4) << "He stands beside the statue";
 
-  choose("the meadow").Click("Warp");
+  choose("Ashford Meadow").Click("Warp");
   popups.Press("Go");
   WaitForZone(1001);
 
   // The list of a zone far away leads there as well.
-  choose("the quiet hills").Click("MapInfo");
+  choose("Quiet Hills").Click("MapInfo");
   play->Run(0.5);
   const Seen villager = Find("ZoneMap").Row("Villager");
   villager.Click("Select");
