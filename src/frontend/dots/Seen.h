@@ -29,9 +29,7 @@ inline constexpr SeenList kSeenCompanions{Stowlet::EKeyType::Account, "NewDot_Co
 inline constexpr SeenList kSeenFellows{Stowlet::EKeyType::Account, "NewDot_Fellows"};
 inline constexpr SeenList kSeenVidarus{Stowlet::EKeyType::Account, "NewDot_Vidarus"};
 inline constexpr SeenList kSeenDungeonCategories{Stowlet::EKeyType::Account, "NewDot_DungeonCategory"};
-inline constexpr SeenList kSeenDungeons{Stowlet::EKeyType::Account, "NewDot_Dungeon"};
 inline constexpr SeenList kSeenRecipes{Stowlet::EKeyType::Account, "NewDot_Craft"};
-inline constexpr SeenList kSeenBossCards{Stowlet::EKeyType::Object, "NewDot_BossCard"};
 inline constexpr SeenList kSeenAbilities{Stowlet::EKeyType::Object, "NewDot_Ability"};
 
 }  // namespace Dots

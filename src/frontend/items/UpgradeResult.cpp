@@ -90,7 +90,7 @@ struct UIRewardItemInfo final : SystemPopup {
   void Begin(Upgrade upgrade, const Ref<ItemInstance>& item, Func<void()> stop, int32_t target) {
     upgrade_ = upgrade;
     item_ = item;
-    before_ = item->GetIntOrDefault(EnumName(upgrade));
+    before_ = after_ = item->GetIntOrDefault(EnumName(upgrade));
     stop_ = stop;
     target_ = target;
     session().rewardPopUpUI = RewardPopUpUI::WAIT;
@@ -128,6 +128,7 @@ struct UIRewardItemInfo final : SystemPopup {
   }
   void Update() override {
     shown_ += engine::Time::deltaTime();
+    if (after_ != before_) ShowLevel();
     if (!then_) return;
     waited_ += engine::Time::deltaTime();
     if (!isThere_() && waited_ < kLongestWait) return;
@@ -158,6 +159,10 @@ struct UIRewardItemInfo final : SystemPopup {
     }
     return Format("Lv. {0}", level);
   }
+  // It counts within a second.
+  void ShowLevel() {
+    SetLabelText(Label_ResultLevel, Level(before_ + static_cast<int32_t>(static_cast<float>(after_ - before_) * std::min(shown_, 1.f))));
+  }
   void ShowItem(const Ref<ItemInstance>& item) {
     Tranform_MainSlot->Has.IsClickable = Tranform_MainSlot->Has.HasTooltip = false;
     Tranform_MainSlot->Bind(IconOf(item));
@@ -173,14 +178,14 @@ struct UIRewardItemInfo final : SystemPopup {
     // Refused, or no answer: the screen that asked has told why.
     if (verdict == RewardPopUpUI::WAIT || verdict == RewardPopUpUI::FAIL) return Close();
     ShowItem(item_);
-    const int32_t after = item_->GetIntOrDefault(EnumName(upgrade_));
+    const int32_t after = after_ = item_->GetIntOrDefault(EnumName(upgrade_));
     const bool isGood = verdict == RewardPopUpUI::SUCCESS, isGone = verdict == RewardPopUpUI::DISASSEMBLE;
     const bool isDone =
         (target_ > 0 && after == target_) || (item_->ContainsKey("Durability") && item_->GetIntOrDefault("Durability") == 0);
     SetActive(Btn_Callback, stop_ && !isGone && !isDone);
     SetActive(Obj_LevelLayout, !isGone);
     SetLabelText(Label_PrevLevel, Level(before_));
-    SetLabelText(Label_ResultLevel, Level(after));
+    ShowLevel();
     Label_ResultLevel->Tint = after > before_ ? Color_Success : after < before_ ? Color_Faild : engine::Color{1, 1, 1, 1};
     SetActive(Obj_ItemDestroy, isGone);
     SetActive(Obj_ItemLevelUpFail, false);
@@ -232,7 +237,7 @@ struct UIRewardItemInfo final : SystemPopup {
 
   Upgrade upgrade_{};
   Ref<ItemInstance> item_;
-  int32_t before_ = 0, target_ = 0, fused_ = 0, cover_ = -1;
+  int32_t before_ = 0, after_ = 0, target_ = 0, fused_ = 0, cover_ = -1;
   float waited_ = 0, shown_ = 0;
   Func<bool()> isThere_;
   Func<void()> then_, stop_;

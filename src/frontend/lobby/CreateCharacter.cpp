@@ -547,6 +547,7 @@ void UIWindow_CreateCharacter::OnCreated(const CharacterCreate::Response& answer
   FunnelLog("Nickname_Creation");
   FunnelLog("CHA_LV_1");
   DrubekEventTracking("20_Nickname_Creation");
+  DrubekRevenueTracking("CHA_Quantitu", static_cast<double>(client().FamilyData->Chars->All().size()), "Count");
   UIGlobal::CloseWindow("UIWindow_CreateCharacter", {.IsForced = true});
   if (isFirst) UIGlobal::OpenWindow("UIWindow_ZoneLoading");  // he sets out at once
   Broadcast(UIEvent_CreateCharacter{slot, isFirst});

@@ -15,7 +15,7 @@
 #include "services/WebGameService/StoredCharacter.h"
 
 namespace Log = Logger::Log;
-using ClientLib::Globals::Client;
+using ClientLib::Globals::Client, engine::PlatformObject;
 
 namespace {
 
@@ -91,15 +91,24 @@ void FunnelLogOfQuest(const Str& quest) {
   DrubekEventTracking(event);
 }
 
-void DrubekEventTracking(const Str& event) {
-  if (!IsPhone()) return Log::Debug("Drubek", "DrubekEventTracking] - {0}", event);
+namespace {
+void Track(const Str& event, const PlatformObject::Values& revenue = {}) {
   const Str token = AttributionToken(event);
   const auto sdk = engine::Platform::Find("drubek.Drubek");
   if (token.empty() || !sdk) return;
   static bool isStarted = false;
   if (!std::exchange(isStarted, true))
     sdk->Call("start", {ProjectEnvironments::Drubek_AppToken, ProjectEnvironments::Drubek_EventBuffering});
-  sdk->Call("trackEvent", {token});
+  PlatformObject::Values values{token};
+  values.insert(values.end(), revenue.begin(), revenue.end());
+  sdk->Call("trackEvent", values);
+}
+}  // namespace
+void DrubekEventTracking(const Str& event) {
+  IsPhone() ? Track(event) : Log::Debug("Drubek", "DrubekEventTracking] - {0}", event);
+}
+void DrubekRevenueTracking(const Str& event, double amount, const Str& currency) {
+  IsPhone() ? Track(event, {amount, currency}) : Log::Debug("Drubek", "DrubekRevenueTracking] - {0}, {1} {2}", event, amount, currency);
 }
 
 void ZqxLogUser_Char_Chat(const char* group, const Str& text) {

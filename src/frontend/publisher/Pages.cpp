@@ -110,6 +110,18 @@ void SnsConnect(int32_t kind) {
 void SnsDisconnect(int32_t kind) {
   if (IsPhone()) WYQA::Show("snsDisconnect", kind, WYQA::Listener(Ignore));
 }
+void GetSnsConnectionStatus() {
+  if (IsPhone()) WYQA::Show("getSnsConnectionStatus", WYQA::Listener(Ignore));
+}
+void GetSnsTokenList() {
+  if (IsPhone()) WYQA::Show("getSnsTokenList", WYQA::Listener(Ignore));
+}
+void GetSnsUserInfo() {
+  if (IsPhone()) WYQA::Show("getSnsUserInfo", static_cast<int32_t>(WYQA::FaceBook), WYQA::Listener(Ignore));
+}
+void GetFriends(int32_t kind) {
+  if (IsPhone()) WYQA::Call("getFriends", kind, 0, "friends", WYQA::Listener(Ignore));
+}
 
 namespace {
 struct AdIdResult : WYQA::ZQXPResult {

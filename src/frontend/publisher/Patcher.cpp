@@ -25,6 +25,7 @@ class Results {
   explicit Results(const PlatformObject::Values& values) {
     for (const PlatformValue& value : values) all_.push_back({value.Whole, std::string(value.Text.view())});
   }
+  size_t Count() const { return all_.size(); }
   int64_t Number(size_t at) const { return at < all_.size() ? all_[at].Number : 0; }
   const std::string& Text(size_t at) const {
     static const std::string none;
@@ -58,8 +59,17 @@ void ReadSizes(const Results& results, size_t at) {
   Reported.Total = static_cast<uint64_t>(results.Number(at)), Reported.Done = static_cast<uint64_t>(results.Number(at + 1));
 }
 template <class Status>
-std::optional<Status> StatusAt(const Results& results) {
-  return results.Number(0) < 0 ? std::nullopt : std::optional(static_cast<Status>(results.Number(0)));
+std::optional<Status> StatusAt(const Results& results, size_t at = 0) {
+  return results.Number(at) < 0 ? std::nullopt : std::optional(static_cast<Status>(results.Number(at)));
+}
+// Older patchers report an object, whose values these are.
+PlatformObject::Values ValuesOf(std::string_view what, PlatformObject& result) {
+  if (what == "onError") return {result.Call("getCode"), result.Call("getMessage")};
+  const auto status = [&](const char* name) {
+    const Ref<PlatformObject> object = result.Call(name).Object;
+    return object ? object->Call("getCode") : PlatformValue(-1);
+  };
+  return {status("getBuildStatus"), status("getPatchStatus"), result.Call("getTotalByte"), result.Call("getDownloadedByte")};
 }
 
 void Report(std::string_view what, const Results& results) {
@@ -69,7 +79,7 @@ void Report(std::string_view what, const Results& results) {
   } else if (what == "onCheckBuild") {
     Reported.Build = StatusAt<BuildStatus>(results);
     Reported.Error = results.Error(1);
-  } else if (what == "onCheckResourceProgress" || what == "onValidateResourceProgress") {
+  } else if (what == "onCheckResourceProgress" || what == "onValidateResourceProgress" || (what == "onProgress" && results.Count() == 2)) {
     Reported.Verified = static_cast<int32_t>(results.Number(0)), Reported.ToVerify = static_cast<int32_t>(results.Number(1));
   } else if (what == "onCheckResource") {
     // The whole download in four numbers, then the part that is under way.
@@ -87,9 +97,17 @@ void Report(std::string_view what, const Results& results) {
   } else if (what == "onCheckPatchVersion") {
     Reported.Error = results.Error(1);
     Reported.Resources = StatusAt<PatchStatus>(results);
-  } else if (what == "onValidateResource") {
+  } else if (what == "onValidateResource" || what == "onError") {
     Reported.Error = results.Error(0);
     Reported.IsOver = true;
+  } else if (what == "onFileDownloaded" || what == "onDownloaded") {
+    for (const auto& [name, path] : results.Map<Str>(0, [](std::string_view path) { return Str(path); })) Reported.Files.Set(name, path);
+  } else if (what == "onResult" || what == "onProgress") {
+    Reported.Build = StatusAt<BuildStatus>(results);
+    Reported.Resources = StatusAt<PatchStatus>(results, 1);
+    ReadSizes(results, 2);
+  } else if (what == "onStop") {
+    Reported.Resources = PatchStatus::Paused;
   }
 }
 
@@ -100,7 +118,9 @@ void Call(const char* operation, PlatformObject::Values values = {}, bool answer
   if (const auto player = engine::Platform::Find("engine.Player")) values.insert(values.begin(), player->Get("currentActivity"));
   if (answers)
     values.push_back(engine::Platform::Listen([](std::string_view what, const PlatformObject::Values& results) {
-      engine::RunOnMainThread([what = std::string(what), results = Results(results)] { Report(what, results); });
+      const Ref<PlatformObject> object = results.empty() ? nullptr : results[0].Object;
+      engine::RunOnMainThread(
+          [what = std::string(what), results = Results(object ? ValuesOf(what, *object) : results)] { Report(what, results); });
     }));
   patcher->Call(operation, values);
 }

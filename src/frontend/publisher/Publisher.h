@@ -9,6 +9,7 @@
 void FunnelLog(const Str& step);
 void FunnelLogOfQuest(const Str& quest);
 void DrubekEventTracking(const Str& event);
+void DrubekRevenueTracking(const Str& event, double amount, const Str& currency);
 
 // What the player does. The chat's group is "World", "Zone" or "Channel".
 void ZqxLogUser_Char_Chat(const char* group, const Str& text);
@@ -55,4 +56,8 @@ void Share();
 void ShowOfferwall();
 void SnsConnect(int32_t kind);
 void SnsDisconnect(int32_t kind);
+void GetSnsConnectionStatus();
+void GetSnsTokenList();
+void GetSnsUserInfo();
+void GetFriends(int32_t kind);
 void GetAdvertisingId();

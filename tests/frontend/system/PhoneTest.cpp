@@ -167,6 +167,27 @@ TEST_F(Phone, APatchArrives) {
   EXPECT_EQ(Patcher::Reported.Files["b"], "/x/b");
 }
 
+// They report objects.
+TEST_F(Phone, AnOlderPatcherIsUnderstood) {
+  struct Info final : PlatformObject {
+    PlatformValue Call(std::string_view operation, const Values&) override {
+      if (operation == "getBuildStatus" || operation == "getPatchStatus") return Ref<PlatformObject>(Ref<Info>::New());
+      return operation == "getTotalByte" ? int64_t{500} : operation == "getDownloadedByte" ? int64_t{100} : int64_t{1};
+    }
+  };
+  Patcher::Connect();
+  answers["checkVersion"] = {{"onProgress", {3, 9}}, {"onResult", {Ref<PlatformObject>(Ref<Info>::New())}}};
+  answers["startDownload"] = {{"onDownloaded", {"a", "/x/a"}}, {"onStop", {}}};
+  Patcher::CheckVersion();
+  Patcher::Current->StartDownload();
+  Frames(1);
+  EXPECT_EQ(Patcher::Reported.ToVerify, 9);
+  EXPECT_EQ(Patcher::Reported.Build, Patcher::BuildStatus::UpdateNeeded);
+  EXPECT_EQ(Patcher::Reported.Total - Patcher::Reported.Done, 400u);
+  EXPECT_EQ(Patcher::Reported.Files["a"], "/x/a");
+  EXPECT_EQ(Patcher::Reported.Resources, Patcher::PatchStatus::Paused);
+}
+
 TEST(FunnelTest, KnowsTheMilestonesOfTheStory) {
   EXPECT_EQ(FunnelOfQuest("me07_14"), "Quest_EP1_Main_Clear_me07_14");
   EXPECT_EQ(FunnelOfQuest("me07_7"), "Quest_EP2_Main_Clear_me07_7");
