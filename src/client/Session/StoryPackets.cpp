@@ -57,11 +57,10 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_PLAYER_RESURRECTION_RESULT& 
     ChangeCurrentMainTarget(client, 0);
     client.WaitResponseUseSkill.clear();
   });
-  if (client_.IsDungeon()) {
-    *client_.DungeonPopUpSequence = {};
-  } else {
-    client_.TaskManager->ExitResurrect();
-  }
+  if (client_.IsDungeon()) *client_.DungeonPopUpSequence = {};
+  // The battleground is a dungeon in which one dies as in the field.
+  const auto& map = client_.CurrentFieldMap;
+  if (!client_.IsDungeon() || (map && map->SanctumWarScoreboard)) client_.TaskManager->ExitResurrect();
   PlaySeqLog::Debug("[PLAYER] 부활 ");
 }
 

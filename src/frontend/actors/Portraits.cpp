@@ -136,7 +136,7 @@ class Studio final : public Component {
     eye.Target = picture_;
     if (isCutOut_) return;
     PutGround(eye.Object(), name_);
-    const float reach = eye.FlatSize * 1.5f;
+    const float reach = eye.FlatSize * std::max(1.5f, aspect * 1.1f);
     eye.Object().Children().back()->LocalScale = {reach, reach, reach};
   }
 
@@ -150,8 +150,8 @@ Ref<Asset> MakePortrait(std::string_view bundle, std::string_view name) {
   // What has a sign is drawn as that.
   if (DrawnSprites::Has(name)) return asset;
   // Speakers stand before what is behind them.
-  const bool isTall = bundle.starts_with("quorra");
-  asset->Image = isTall ? Ref<Picture>::New(420, 640) : Ref<Picture>::New(256, 256);
+  const bool isTall = bundle.starts_with("quorra"), isWide = bundle.starts_with("ui/banner");
+  asset->Image = isTall ? Ref<Picture>::New(420, 640) : Ref<Picture>::New(isWide ? 640 : 256, 256);
   static int count = 0;  // each stands alone
   asset->Image->Name = name;
   GameObject& studio = GameObject::Create(Format("Portrait {0}", name));
@@ -164,6 +164,6 @@ Ref<Asset> MakePortrait(std::string_view bundle, std::string_view name) {
 const StandIns::Maker kSpeakers{AssetKind::Picture, "quorra", MakePortrait}, kCards{AssetKind::Picture, "ui/icon/bosscard", MakePortrait},
     kMonsters{AssetKind::Picture, "ui/icon/mon", MakePortrait}, kFellows{AssetKind::Picture, "ui/icon/fellow", MakePortrait},
     kPartners{AssetKind::Picture, "ui/icon/vidaru", MakePortrait}, kCompanions{AssetKind::Picture, "ui/icon/companion", MakePortrait},
-    kHair{AssetKind::Picture, "ui/icon/hair", MakePortrait};
+    kHair{AssetKind::Picture, "ui/icon/hair", MakePortrait}, kBanners{AssetKind::Picture, "ui/banner", MakePortrait};
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "client/Session/ZoneRequests.h"
 #include "client/ViewModels/DungeonSelection.h"
 #include "client/ViewModels/SanctumWar.h"
+#include "client/ViewModels/ViewModel.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
@@ -143,7 +144,10 @@ struct UIElement_SanctumWarResult final : SystemPopup {
     ShowTeam(result.Human, obj_Win_Human, label_Point_Human, label_KillDeath_Human, grid_Ranking_Human, scrollView_Ranking_Human);
 
     Rewards rewards;
-    rewards.Add(RewardType::DefaultItem, result.firstClearItemList);
+    // What one gets for the first time may be among all that he got.
+    if (!result.firstClearItemList.IsNull())
+      for (const auto& [name, count] : result.firstClearItemList)
+        if (result.rewardItem.IsNull() || !result.rewardItem.contains(name)) rewards.Add(RewardType::DefaultItem, name, count);
     rewards.Add(RewardType::Exp, result.exp);
     rewards.Add(RewardType::JobExp, result.jobExp);
     rewards.Add(RewardType::GameMoney, result.gameMoney);
@@ -185,9 +189,9 @@ struct UIElement_SanctumWar final : UIElement {
   Rows<Slot_SanctumMember> grid_hud;
   Rows<Slot_SanctumShop> grid_shop;
   Use<engine::ScrollView> scrollView_shop;
-  Use<Label> label_myResourcePoint, label_myKDPoint;
+  Use<Label> label_myResourcePoint, label_myKDPoint, label_time;
   FIELDS(map, playerIcon, obj_board, shop, teamBoards, boardUnitList, grid_Point, grid_Member, grid_hud, grid_shop, scrollView_shop,
-         label_myResourcePoint, label_myKDPoint)
+         label_myResourcePoint, label_myKDPoint, label_time)
 
   void OnClick_ScoreBoard() {
     SetActive(obj_board, !obj_board->Active());
@@ -269,6 +273,8 @@ struct UIElement_SanctumWar final : UIElement {
       }
     }
     grid_hud.Fill(friends, &Slot_SanctumMember::Show);
+    const int32_t left = ClientLib::Globals::ViewModel().dungeonInGameView.RemainTimeSeconds();
+    SetLabelText(label_time, Format("{0:D2}:{1:D2}", left / 60, left % 60));
     for (size_t i = 0; i < std::size(kUnits); ++i)
       if (units_[i]) units_[i]->UpdateUnitIcon(TeamOf((*board).*kUnits[i].Owner), Share((*board).*kUnits[i].Hp, (*board).*kUnits[i].MaxHp));
     if (obj_board->Active()) DrawBoard(*board);
@@ -304,7 +310,7 @@ struct UIElement_SanctumWar final : UIElement {
     units_ = {};
     map->Init(ZoneBuilder::ZoneClassName());
     const engine::Vector2 size = map->MapTex->Size();
-    constexpr float kHeight = 128, kTurned = 1.42f;
+    constexpr float kHeight = 180, kTurned = 1.42f;
     if (size.x > 0 && size.y > 0) map->Zoom = kHeight / kTurned / std::max(size.x, size.y);
     map->LookAt({});
 

@@ -50,12 +50,13 @@ struct Slot_DeadRecommendContent final : Slot {
 
 struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
   Use<engine::Tween> tweenAlpha;
-  Use<GameObject> Obj_Normal, Obj_Dungeon, Obj_FreeBtnMask, Obj_RecommendTitle, Obj_BtnResurInDungeon;
+  Use<GameObject> Obj_Normal, Obj_BtnTown, Obj_Dungeon, Obj_FreeBtnMask, Obj_RecommendTitle, Obj_BtnResurInDungeon;
   Use<Label> label_FreeResurrection, Label_SoulCrystalStackCount, Label_TipMsg, Label_DungeonEndTime, Label_DungeonSoulCrystalStackCount;
-  Use<engine::Table> Table_Btn;
+  Use<engine::Table> Table_NormalBtn, Table_Btn;
   Rows<Slot_DeadRecommendContent> Grid_RecommendSlot;
-  FIELDS(tweenAlpha, Obj_Normal, Obj_Dungeon, Obj_FreeBtnMask, Obj_RecommendTitle, Obj_BtnResurInDungeon, label_FreeResurrection,
-         Label_SoulCrystalStackCount, Label_TipMsg, Label_DungeonEndTime, Label_DungeonSoulCrystalStackCount, Table_Btn, Grid_RecommendSlot)
+  FIELDS(tweenAlpha, Obj_Normal, Obj_BtnTown, Obj_Dungeon, Obj_FreeBtnMask, Obj_RecommendTitle, Obj_BtnResurInDungeon,
+         label_FreeResurrection, Label_SoulCrystalStackCount, Label_TipMsg, Label_DungeonEndTime, Label_DungeonSoulCrystalStackCount,
+         Table_NormalBtn, Table_Btn, Grid_RecommendSlot)
 
   void On(const DungeonDeath& death) override {
     isDungeon_ = true;
@@ -94,6 +95,7 @@ struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
     CloseTutorialPopup();
     if (tweenAlpha) tweenAlpha->Reset(), tweenAlpha->Play();
     SetActive(Obj_Normal, !isDungeon_);
+    SetActive(Obj_BtnTown, !client().IsDungeon());  // no way leads out of the battleground
     SetActive(Obj_Dungeon, isDungeon_);
     shownCrystals_ = shownLeft_ = -1;
     if (!isDungeon_ && client().PendingDeadDialog) free_ = client().Timestamp + client().PendingDeadDialog->respawnWaitTime;
@@ -109,7 +111,8 @@ struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
     SetActive(Obj_RecommendTitle, !advice.empty());
     SetLabelText(Label_TipMsg, isDungeon_ ? Text(mayRise ? 1993 : 1994) : advice.empty() ? Text(2130) : Str(""));
     SetActive(Obj_BtnResurInDungeon, mayRise);
-    if (Table_Btn) Table_Btn->Reposition();
+    for (const auto* table : {&Table_NormalBtn, &Table_Btn})
+      if (*table) (*table)->Reposition();
     Update();
   }
 

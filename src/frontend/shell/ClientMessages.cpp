@@ -4,6 +4,7 @@
 #include "client/Account/FellowInventory.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
+#include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "client/World/FieldObject_Client.h"
 #include "client/World/TaskManager.h"
@@ -88,7 +89,9 @@ void UpdateVideoTask() {
 
 void PlayerDeadCheck() {
   constexpr char kWindow[] = "UIWindow_Dead";
-  if (!client().Player || !client().CurrentFieldMap || !ZoneBuilder::IsReady() || client().IsDungeon()) return;
+  if (!client().Player || !client().CurrentFieldMap || !ZoneBuilder::IsReady()) return;
+  // Dungeons ask for themselves, but for the battleground, where one rises again as in the field.
+  if (client().IsDungeon() && !client().CurrentFieldMap->SanctumWarScoreboard) return;
   if (client().Player->IsAlive()) {
     if (UIGlobal::IsOpen(kWindow)) UIGlobal::CloseFocusWindow();
     return;

@@ -191,12 +191,12 @@ void OnEndSanctumWar(FieldObject& player, const Run& run, const Web::RegularlyDu
   packet.Demon = ResultOf(result.teams[1]);
   packet.Human = ResultOf(result.teams[2]);
   packet.firstClearItemList = empty;
-  if (run.rewards) {
-    packet.exp = run.rewards->GetIntOrDefault("RewardExp");
-    packet.jobExp = run.rewards->GetIntOrDefault("JobExp");
-    packet.gameMoney = run.rewards->GetIntOrDefault("GameMoney");
-    for (const Str& name : GetStringArray(*run.rewards, "FirstClearRewardItem", Seq<Str>(empty))) ++packet.firstClearItemList.Edit()[name];
-  }
+  packet.exp = answer.RewardCharExp;
+  packet.jobExp = answer.RewardJobExp;
+  packet.gameMoney = answer.RewardGameMoney;
+  if (run.rewards && answer.FirstClear)
+    for (const auto& [name, count] : GetStringIntDictionary(*run.rewards, "FirstClearRewardItem"))
+      packet.firstClearItemList.Edit()[name] += count;
   packet.rewardItem = answer.RewardItemNameCount;
   packet.usedFee = answer.UsedFee;
   player.SendPacket(packet);

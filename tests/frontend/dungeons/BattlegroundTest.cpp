@@ -18,17 +18,13 @@ struct BattlegroundTest : Tests::Game {
   BattlegroundTest() : Game(false, true) {
     using enum IES::IESParseOptions::ResolveAction;
     const auto add = [](const Str& table) { IES::IESTableManager::ParseFromString(table, {Merge, Merge, Replace}); };
-    add(R"(<idspace id="Faction"><class ClassId="31" ClassName="GoddessSanctum" Name="Goddess"/><class ClassId="32" ClassName="DemonSanctum" Name="Demons"/>
-           <class ClassId="33" ClassName="HumanSanctum" Name="Humans"/></idspace>)");
-    add(R"(<idspace id="SanctumWarShop"><class ClassId="1" ClassName="Bread" Name="Bread" Description="Heals." ResourcePoint="10" CoolDown="30"
-           Icon="icon_food" TexturePath="ui/"/><class ClassId="2" ClassName="Late" Name="Late" ResourcePoint="5" AvailableTime="60" Icon="icon_herb" TexturePath="ui/"/></idspace>)");
-    GameCommon::FactionTable::Reload();
-
+    add(R"(<idspace id="SanctumWarShop"><class ClassId="11" ClassName="Bread" Name="Bread" Description="Heals." ResourcePoint="10" CoolDown="30"
+           Icon="icon_food" TexturePath="ui/"/><class ClassId="12" ClassName="Late" Name="Late" ResourcePoint="5" AvailableTime="60" Icon="icon_herb" TexturePath="ui/"/></idspace>)");
     client.Player->Faction("GoddessSanctum");
-    Join("Hero", 31);
+    Join("Hero", "GoddessSanctum");
     board->PlayerList[0]->Handle = client.Player->Handle;
-    for (const char* name : {"Ann", "Bob", "Cid", "Dee"}) Join(name, 31);
-    Join("Eve", 32);
+    for (const char* name : {"Ann", "Bob", "Cid", "Dee"}) Join(name, "GoddessSanctum");
+    Join("Eve", "DemonSanctum");
     board->PlayerList[0]->ResourcePoint = 12;
     board->PlayerList[0]->KillPoint = 3;
     board->SanctumWarTeamScore_Demon = 1234;
@@ -38,11 +34,11 @@ struct BattlegroundTest : Tests::Game {
     UIGlobal::OpenWindow("UIWindow_SanctumWar");
     play->Run(0.5);
   }
-  void Join(const Str& name, int32_t faction) {
+  void Join(const Str& name, std::string_view faction) {
     const auto player = Ref<ClientLib::ViewModels::SanctumWarPlayerViewModel>::New();
     player->Handle = -10 - static_cast<int32_t>(board->PlayerList.size());
     player->Name = name;
-    player->FactionId = faction;
+    player->FactionId = GameCommon::FactionTable::GetFactionID(faction);
     player->JobId = 1;
     board->PlayerList.push_back(player);
   }
@@ -65,7 +61,7 @@ TEST_F(BattlegroundTest, ShowsWhoLeadsAndSellsHelp) {
   // What was bought has to be waited for.
   Screen().Click("Shop");
   ExpectSeen(Screen().Row("Bread"), "Bread Heals.");
-  board->ShopItemList[0]->LastUsedTimestamp = client.Timestamp;
+  board->ShopItemList.end()[-2]->LastUsedTimestamp = client.Timestamp;
   board->UpdateTimestamp(client.Timestamp + 1);
   play->Run(0.2);
   ExpectSeen(Screen().Row("Bread"), "29");

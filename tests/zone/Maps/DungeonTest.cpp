@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "base/ProjectDir.h"
-#include "rules/GameCommon/FactionTable.h"
 #include "rules/ServiceCommon/Channel.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Stage.h"
@@ -254,9 +253,11 @@ TEST_F(DungeonTest, ASanctumWarRanksItsWarriors) {
   map->SendMsg(map.get(), FieldMapMsg::endSanctumWar, &result);
   Web::RegularlyDungeonEnd::Response answer;
   answer.Result = Web::RegularlyDungeonEnd::Response::ResultCode::Success;
+  answer.RewardGameMoney = 70;
   service->Reward.Resolve(answer);
   const auto packets = client.Take<PKS_ZC_SANCTUMWAR_RESULT>();
   ASSERT_EQ(packets.size(), 1u);
+  EXPECT_EQ(packets[0].gameMoney, 70);
   EXPECT_TRUE(packets[0].Demon->Win);
   std::string ranking;
   for (const auto& [name, points] : packets[0].Demon->members) ranking += Format("{0}{1} ", name, points);
@@ -359,21 +360,6 @@ TEST_F(DungeonTest, AJobQuestBringsAFellow) {
 
 struct BattlegroundTest : DungeonTest {
   BattlegroundTest() {
-    std::string notices;
-    int32_t id = 0;
-    const auto add = [&](std::string_view name, int32_t args) {
-      notices += Format("<class ClassId='{0}' ClassName='SanctumWar_{1}' ArgsCount='{2}'/>", ++id, name, args);
-    };
-    for (const auto team : {"Goddess", "Demon", "Human"})
-      for (int32_t way = 1; way <= 4; ++way) add(Format("{0}Won_{1}", team, way), way < 4);
-    add("Defeat", 0);
-    add("StartCount_2", 0);
-    add("StartCount_3", 1);
-    for (const auto name : {"Shop_SelfMsg", "Shop_AllyMsg", "Shop_EnemyMsg"}) add(name, 1 + (name[5] != 'S'));
-    stage.Data.Add(R"xml(<idspace id="Faction" partial="true"><class ClassId="31" ClassName="GoddessSanctum"/>
-      <class ClassId="32" ClassName="DemonSanctum"/><class ClassId="33" ClassName="HumanSanctum"/></idspace>)xml");
-    GameCommon::FactionTable::Reload();
-    stage.Data.Add(Format("<idspace id='NoticeMsg'>{0}</idspace>", notices));
     stage.Data.Add(R"xml(<idspace id="Dungeon" partial="true"><category name="TestDungeon">
         <class ClassId="98" ClassName="war" Script="SanctumWar" ClearType="SanctumWar" MaxPlayer="12" UpdateInterval="1" ZoneName="test_cave_zone"
           PlayTime="600" GoddessTeamStartPos="(1,1)" DemonTeamStartPos="(2,2)" HumanTeamStartPos="(3,3)"/></category></idspace>)xml");

@@ -2,7 +2,6 @@
 
 #include "data/IES/IESTableManager.h"
 #include "navigation/PathFinder/NavInfo.h"
-#include "rules/GameCommon/FactionTable.h"
 #include "rules/ServiceCommon/Channel.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Stage.h"
@@ -114,9 +113,6 @@ TEST_F(ScriptUtilTest, SpecialMonstersLeadToTheFieldBoss) {
 
 TEST_F(ScriptUtilTest, TheDeadOfTheSanctumWarLoseHalfTheirResources) {
   using namespace Kv7::Script::SanctumWarExtensions;
-  stage.Data.Add(
-      R"(<idspace id="Faction" partial="true"><class ClassId="21" ClassName="GoddessSanctum"/><class ClassId="22" ClassName="DemonSanctum"/></idspace>)");
-  GameCommon::FactionTable::Reload();
   Battleground war(stage.Engine, map.NavInfo(), *IES::IESTableManager::GetClass("Zone", "test_cave_zone"), 3);
   war.Set("SanctumWarZone", 1);
   const auto enter = [&](const char* faction, int32_t index) {

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "base/Format.h"
-#include "rules/GameCommon/FactionTable.h"
 #include "tests/support/Fight.h"
 #include "wire/Packet/Message/Social.h"
 #include "zone/Contracts/Scripting/INpcScript.h"
@@ -15,26 +14,13 @@ struct SanctumWarTest : testing::Test {
   FieldObject &player = stage.Player, &mate = stage.AddPlayer({12, 0}).Player();
 
   SanctumWarTest() {
-    stage.Data.Add(R"(<idspace id="Faction" partial="true">
-      <class ClassId="901" ClassName="GoddessSanctum" FriendFactions="{GoddessSanctum;GoddessStructureSanctum}"/>
-      <class ClassId="902" ClassName="DemonSanctum" FriendFactions="{DemonSanctum;DemonStructureSanctum}"/>
-      <class ClassId="903" ClassName="NeutralSanctum"/><class ClassId="904" ClassName="GoddessStructureSanctum"/>
-      <class ClassId="905" ClassName="DemonStructureSanctum"/></idspace>)");
     stage.Data.Add(R"(<idspace id="Npc" partial="true"><category name="Monster">
       <class ClassId="901" ClassName="sanctum" Extend="Wolf" Script="SanctumWarUnit" Faction="NeutralSanctum" SanctumUnitName="OuterUnit_A"
         SanctumGroup="Outer" UpdateInterval="1"/>
       <class ClassId="902" ClassName="guard" Extend="Wolf" Script="SanctumWarCommon" SanctumWarResourcePoint="7"/></category></idspace>)");
     stage.Data.Add(R"(<idspace id="StaticNpc" partial="true"><category name="War">
-      <class ClassId="901" ClassName="SanctumWar_ControlUnit_Trigger_Outer" Script="SanctumWar_ControlUnit_Trigger" Faction="Neutral"
-        SanctumControlGroup="Outer" UpdateInterval="1"/>
-      <class ClassId="902" ClassName="SanctumWar_ControlUnit_Trigger_Outer_Goddess" Extend="SanctumWar_ControlUnit_Trigger_Outer"/>
-      <class ClassId="903" ClassName="SanctumWar_ControlUnit_Trigger_Outer_Demon" Extend="SanctumWar_ControlUnit_Trigger_Outer"/>
       <class ClassId="904" ClassName="camp" Script="SanctumWar_MongenManager" Faction="Neutral" MonsterNames="{guard}" MonsterType="Common"
         GenMaxCount="2" UpdateInterval="1"/></category></idspace>)");
-    stage.Data.Add(R"(<idspace id="NoticeMsg"><class ClassId="901" ClassName="SanctumWar_SanctumFight"/>
-      <class ClassId="902" ClassName="SanctumWar_SanctumCondition_1" ArgsCount="1"/>
-      <class ClassId="903" ClassName="SanctumWar_SanctumCondition_2" ArgsCount="1"/></idspace>)");
-    GameCommon::FactionTable::Reload();
     stage.Map->FieldMapType = GameCommon::FieldMapType::Dungeon;
     stage.Map->Set("SanctumWarZone", 1);
     player.Faction("GoddessSanctum");
@@ -67,7 +53,7 @@ TEST_F(SanctumWarTest, ASanctumBelongsToWhoStandsThereAlone) {
   stage.Run(2.5);
   EXPECT_EQ(state(), "GoddessStructureSanctum 100 0 1 GoddessSanctum");
   EXPECT_EQ(sanctum.HP(), sanctum.MaxHP());
-  EXPECT_EQ(map.GetInt("SanctumUnit_OuterA"), 901);
+  EXPECT_EQ(map.GetInt("SanctumUnit_OuterA"), player.FactionId());
   EXPECT_EQ(Count("SanctumWar_ControlUnit_Trigger_Outer"), 0);
   EXPECT_EQ(Count("SanctumWar_ControlUnit_Trigger_Outer_Goddess"), 1);
 
