@@ -244,7 +244,7 @@ class Actor final : public engine::Component, public ActorBuild {
     Str HairTexture = "";
     engine::Vector3 Skin;
     Str Eye = "", Eyebrow = "", Mouth = "", FaceDecal = "", FaceCover = "";
-    bool UpdatesHair = true, UpdatesSkin = true, UpdatesLooks = true;
+    bool UpdatesHair = true, UpdatesSkin = true, UpdatesFace = true, UpdatesLooks = true;
     bool HidesFace = false, HasOwnHair = false;
     Weapon Weapons[2];
     Str Stance = "", Body = "", HitDummy = "", SoundDummy = "";
@@ -284,6 +284,7 @@ class Actor final : public engine::Component, public ActorBuild {
   void ApplyScaleOf(const IES::IESClass& row);
   void HoldWeaponsOf(const IES::IESClass& job);
   void UpdateColors();
+  void DrawFace();
   bool HasHairTexture();
 
   // ActorFlat.cpp
@@ -292,6 +293,7 @@ class Actor final : public engine::Component, public ActorBuild {
 
   // ActorLook.cpp
   void UpdateLooks();
+  bool UpdateLight();
   void ColorizeIfWeapon(const Worn& worn);
   void ApplyLooks(const std::vector<engine::Renderer*>& renderers) const;
   Ptr<ActorFace> Face() const;
@@ -322,6 +324,7 @@ class Actor final : public engine::Component, public ActorBuild {
   engine::Live<engine::Component> uiCamera_;
   engine::Quaternion seenFrom_{0, 0, 0, 0};  // when flat_ was made
   engine::Vector3 seenAt_;
+  engine::Color light_{1, 1, 1, 1};  // of its place
   bool is2D_ = false, isVisible_ = false, hasSilhouette_ = false;
   Str voice_ = "";
   PelbrinSoundEvent sounds_;

@@ -98,6 +98,7 @@ void Actor::WearPreset(const IES::IESClass& row, bool reset) {
   ChangeHairColor(text("HairColor"));
   look_.Eye = text("Eye"), look_.Eyebrow = text("Eyebrow"), look_.Mouth = text("Mouth");
   look_.FaceDecal = text("FaceDecalSkin"), look_.FaceCover = text("FaceDecalCover");
+  look_.UpdatesFace = true;
   if (row.ContainsKey("Skin")) ChangeSkinColor(number("Skin", 1));
   if (!reset) return;
   buildCallbacks.onDisposableBuildFinish.push_back([noParts, noThings, noEffects](Actor& actor) {

@@ -156,7 +156,7 @@ void Actor::BuildActorViaEquipItem(const Equipment& equipment, const Str& job, c
   }
   look_.HidesFace = hidesFace && !things[Wears::kHead].IsEmpty();
   if (IsInRootLoadingOperation() || IsInControllerLoadingOperation()) HideActor();
-  look_.UpdatesHair = true;
+  look_.UpdatesHair = look_.UpdatesFace = true;
 }
 
 void Actor::ChangeCustomize(const Str& customize) {
@@ -201,11 +201,13 @@ void Actor::ChangeEyebrow(const Str& name) {
   if (IsNone(name) || !IsShowCustomize()) return;
   const auto row = IESTableManager::GetClass("CustomizeFace", name);
   look_.Eyebrow = row ? row->GetStringOrDefault("Name") : Str("");
+  look_.UpdatesFace = true;
 }
 void Actor::ChangeFaceTatoo(const Str& name) {
   if (!IsShowCustomize()) return;
   const auto row = name.empty() ? nullptr : IESTableManager::GetClass("CustomizeShop", name);
   look_.FaceDecal = row ? row->GetStringOrDefault("DecalName") : Str("");
+  look_.UpdatesFace = true;
 }
 
 void Actor::ChangeSkinColor(float tone) { ChangeSkinColor(CalcSkinColorize(tone)); }
@@ -242,12 +244,22 @@ bool Actor::HasHairTexture() {
 void Actor::UpdateColors() {
   const auto bones = wears_->Bones();
   if (!bones) return;
+  if (look_.UpdatesFace && Face()) DrawFace();
   if (std::exchange(look_.UpdatesSkin, false) && is2D_) bones->Tan(std::clamp(-look_.Skin.z / .7f, 0.f, 1.f));
   if (!look_.UpdatesHair || !HasHairTexture()) return;
   look_.UpdatesHair = false;
   // White and black together: its natural colour.
   if (look_.Hair == Color{1, 1, 1, 1} && look_.OtherHair == Color{0, 0, 0, 1}) return bones->Undye("hair"), bones->Undye("dye");
   bones->Dye("hair", look_.Hair), bones->Dye("dye", look_.OtherHair);
+}
+
+void Actor::DrawFace() {
+  ActorFace& face = *Face();
+  face.ChangeFace(look_.Eyebrow);
+  face.ChangeFaceDecal(0, look_.FaceDecal), face.ChangeFaceDecal(1, look_.FaceCover);
+  for (Renderer* renderer : face.Object().GetComponentsBelow<Renderer>()) renderer->Enabled(isVisible_);
+  colorizeBody_->CheckMaterials();
+  look_.UpdatesFace = false, look_.UpdatesLooks = true;
 }
 
 // What is 0 is taken from the face's row.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Assets/Library.h"
 #include "engine/Figures/Figure.h"
 #include "frontend/actors/Actor.h"
 
@@ -16,6 +17,27 @@ float OpenAsCell(int32_t cell) { return cell == 7 ? 0.f : cell <= 6 && cell % 2 
 float MouthAs(int32_t mouth) { return mouth <= 1 ? 1.f : std::min(1 + .9f * static_cast<float>(mouth), 5.f); }
 
 }  // namespace
+
+ActorFace::ActorFace() = default;
+
+void ActorFace::ChangeFace(const Str& eyebrow) {
+  const auto head = Object().GetComponent<engine::FigurePart>();
+  if (!head || !head->Model().view().starts_with("face")) return;  // of somebody who has no such drawings
+  const Str model = engine::art::Library::OfTheGame().Choose("faces", eyebrow);
+  if (!(model == head->Model())) head->Model(model);
+}
+void ActorFace::ChangeFaceDecal(size_t index, const Str& name) {
+  engine::Live<engine::FigurePart>& decal = decals_[index];
+  if (decal) decal->Object().Active(!name.empty());
+  if (name.empty()) return;
+  if (!decal) {
+    engine::GameObject& object = engine::GameObject::Create("Decal", &Object());
+    object.Layer = Object().Layer;
+    decal = &object.AddComponent<engine::FigurePart>();
+  }
+  decal->Model(engine::art::Library::OfTheGame().Choose("decals", name));
+  decal->HangOn(Object().GetComponentAbove<engine::Figure>());
+}
 
 void ActorFace::ChangeCells(int32_t eyeRight, int32_t eyeLeft, int32_t mouth) {
   cells_[0] = eyeRight, cells_[1] = eyeLeft, cells_[2] = mouth;

@@ -7,12 +7,18 @@
 class Actor;
 namespace engine {
 class Figure;
-}
+class FigurePart;
+}  // namespace engine
 
 class ActorFace final : public engine::Component {
  public:
   ENUM(FaceState, int32_t, STD, HIT, KNOCKDOWN, STUN, DEAD);
   static constexpr int32_t kCells = 16;
+
+  ActorFace();
+  // What is drawn on it, by the names of the drawings; empty: what all have, and no decal.
+  void ChangeFace(const Str& eyebrow);
+  void ChangeFaceDecal(size_t index, const Str& name);  // 0 or 1
 
   bool enableBlink = true, pauseBlink = false;
   // Of partners, whose faces have more expressions; the actor's own indices count no longer.
@@ -31,4 +37,5 @@ class ActorFace final : public engine::Component {
   int32_t cells_[3] = {};  // 0: the actor's indices count
   uint32_t seed_ = 1;
   engine::Live<engine::Figure> figure_;
+  engine::Live<engine::FigurePart> decals_[2];
 };

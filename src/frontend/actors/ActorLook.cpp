@@ -7,6 +7,7 @@
 #include "engine/Figures/Shadows.h"
 #include "engine/Layers.h"
 #include "frontend/actors/Wears.h"
+#include "frontend/field/ZoneBuilder.h"
 #include "frontend/shell/ZelkorUtil.h"
 
 using namespace engine;
@@ -16,7 +17,7 @@ namespace {
 
 constexpr int32_t kTranslucence = 1000000;  // the handle of its layers
 constexpr float kSeenThrough = 5, kHidden = 1;
-constexpr Color kTargetOutline{.75f, 0, 0, 1};
+constexpr Color kFullLight{1, 1, 1, 1}, kTargetOutline{.75f, 0, 0, 1};
 constexpr float kTargetOutlineScale = 2.5f;
 const Sym kGlowOffset{"_GlowOffset"};
 
@@ -43,15 +44,22 @@ void Actor::ApplyShaderProperties(const std::vector<Renderer*>& renderers) const
   const float scale = (DefaultScale > 0 ? 1 / DefaultScale : 1) * (look_.IsTarget ? kTargetOutlineScale : 1);
   for (Renderer* renderer : renderers) {
     if (is2D_) renderer->Own.Set(Looks::Flat, flat_);
+    light_ == kFullLight ? renderer->Own.Remove(Looks::Light) : renderer->Own.Set(Looks::Light, light_);
     renderer->Own.Set(Looks::OutlineScale, scale);
     renderer->Own.Set(Looks::OutlineColor, look_.IsTarget ? kTargetOutline : Color{0, 0, 0, 0});
   }
 }
 // They keep what they were told until something changes.
 void Actor::UpdateLooks() {
-  const bool hasMoved = Update2DMatrix();
-  if (!std::exchange(look_.UpdatesLooks, false) && !hasMoved) return;
+  const bool hasMoved = Update2DMatrix(), isLit = UpdateLight();
+  if (!std::exchange(look_.UpdatesLooks, false) && !hasMoved && !isLit) return;
   ApplyLooks(wears_->Renderers({wears_->Parts.data(), std::end(wears_->All)}));
+}
+
+// That of the place where it stands, by the zone's map of it. Whether that has changed.
+bool Actor::UpdateLight() {
+  const Color light = applyLightMap ? ZoneBuilder::GetLightMapColor(Object().Position()) : kFullLight;
+  return !(std::exchange(light_, light) == light);
 }
 
 void Actor::EnableSilhouette(bool value) {

@@ -180,7 +180,10 @@ void Actor::PutOn(Worn& worn) {
   Hang(worn);
   ApplyLooks(object.GetComponentsBelow<Renderer>());
   ColorizeIfWeapon(worn);
-  if (worn.Slot == Wears::kFace && worn.Kind == Worn::Is::Attachment && !Face()) object.AddComponent<ActorFace>();
+  if (worn.Slot == Wears::kFace && worn.Kind == Worn::Is::Attachment) {
+    if (!Face()) object.AddComponent<ActorFace>();
+    look_.UpdatesFace = true;
+  }
   if (worn.Slot == Wears::kOtherHead) look_.HidesFace = true;
   if (worn.Slot >= Wears::kHead) CheckHead();
 }

@@ -1,5 +1,6 @@
 #include <map>
 
+#include "engine/Figures/Figure.h"
 #include "frontend/actors/GlowImageEffectBuffer.h"
 #include "tests/support/ActorScene.h"
 #include "tests/support/Tables.h"
@@ -68,6 +69,27 @@ TEST_F(CustomizeTest, HeroesWearWhatTheyHave) {
     ReusableActorQueue::ReturnActor(&hero);
   }
   Actor::CustomizeExceptions.clear();
+}
+
+TEST_F(CustomizeTest, BrowsAndTattoosAreDrawnOnTheFace) {
+  tables.Add("<idspace id='CustomizeFace'><class ClassId='1' ClassName='bold' Name='face_eyebrow_bold'/></idspace>");
+  tables.Add("<idspace id='CustomizeShop'><class ClassId='1' ClassName='war' DecalName='decal_warpaint'/></idspace>");
+  Actor& hero = ReusableActorQueue::GetActor();
+  const auto drawn = [&] {
+    Run(1);
+    std::string all;
+    for (const FigurePart* part : hero.ModelTransform("Bip01 Head")->GetComponentsBelow<FigurePart>())
+      if (part->IsActive() && part->Shape) all += std::string(part->Model()) + ' ';
+    return all;
+  };
+  hero.BuildActorViaCustomize("1;hair_f_bun;Skin:0 0 0;Eyebrow:bold;Voice:;FaceTatoo:war", "Recruit", 1);
+  EXPECT_EQ(drawn(), "face_bold warpaint ");
+  hero.ChangeFaceTatoo("");
+  EXPECT_EQ(drawn(), "face_bold ");
+  ReusableActorQueue::ReturnActor(&hero);
+  ASSERT_EQ(&ReusableActorQueue::GetActor(), &hero);
+  hero.BuildActorViaCustomize("", "Recruit", 1);
+  EXPECT_EQ(drawn(), "face ") << "of somebody else";
 }
 
 TEST_F(CustomizeTest, ReinforcedWeaponsShine) {
