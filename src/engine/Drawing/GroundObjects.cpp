@@ -18,7 +18,7 @@ Str GroundOf(std::string_view name) {
   art::Library& art = art::Library::OfTheGame();
   const std::vector<Str> all = art.Names("grounds");
   const auto known = std::ranges::find_if(all, [&](const Str& ground) { return name.find(ground.view()) != name.npos; });
-  return known == all.end() ? Str("meadow") : *known;
+  return known == all.end() ? art.Choose("grounds", name) : *known;
 }
 
 void MakeScene(GameObject& object, std::string_view, std::string_view name) {

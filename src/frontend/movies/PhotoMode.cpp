@@ -276,7 +276,7 @@ struct UIWindow_CameraMode final : UIWindow {
   void OnHidden() override {
     capture_.Stop();
     ShowInterface(true);
-    GameView::SetColor({1, 1, 1, 1}, {1, 1, 1, 1});
+    GameView::SetFilter({1, 1, 1, 1});
     if (const auto hero = Hero(); hero && chosen_[kPoses]) hero->StopEmotion();
     const auto before = std::exchange(before_, std::nullopt);
     const auto eye = TestCamera::Eye();
@@ -338,10 +338,7 @@ struct UIWindow_CameraMode final : UIWindow {
     for (const Slot_CameraMode* each : grid->Object().GetComponentsBelow<Slot_CameraMode>())
       SetActive(each->sprite_select, isOn && each == &slot);
     if (tab_ == kFrames) ShowFrame(isOn ? &row : nullptr);
-    if (tab_ == kFilters) {
-      const engine::Color color = isOn ? ZelkorUtil::ToColor(GetVec3(row, "Color", {1, 1, 1})) : engine::Color{1, 1, 1, 1};
-      GameView::SetColor(color, color);
-    }
+    if (tab_ == kFilters) GameView::SetFilter(isOn ? ZelkorUtil::ToColor(GetVec3(row, "Color", {1, 1, 1})) : engine::Color{1, 1, 1, 1});
   }
   void ShowFrame(Ptr<const IES::IESClass> row) {
     SetActive(obj_frame, !!row);

@@ -9,20 +9,35 @@ using namespace engine;
 
 namespace {
 
+constexpr Color kWhite{1, 1, 1, 1};
+Color above = kWhite, below = kWhite, filter = kWhite;
+
+// Laid over a picture, it does what a tint does to the picture's middle tones.
+Color Cover(Color edge) {
+  constexpr float kMiddle = .45f;
+  const Color tint{edge.r * filter.r, edge.g * filter.g, edge.b * filter.b};
+  const float darkest = std::min({tint.r, tint.g, tint.b}), cover = 1 - darkest;
+  if (cover <= 0) return {0, 0, 0, 0};
+  const auto part = [&](float channel) { return kMiddle * (channel - darkest) / cover; };
+  return {part(tint.r), part(tint.g), part(tint.b), cover};
+}
+
 // Over the field, under all windows.
-Sprite& Tint() {
-  static Live<Sprite> tint;
-  if (!tint) {
+void Show() {
+  static Live<Sprite> cover;
+  const Color top = Cover(above), bottom = Cover(below);
+  const bool isSeen = top.a > 0 || bottom.a > 0;
+  if (!cover && isSeen) {
     GameObject& object = GameObject::Create("GameView", &Root::Window());
     object.AddComponent<Panel>().Depth = -100'000;
-    tint = &object.AddComponent<Sprite>();
-    tint->Name = "line";
-    tint->AnchorTo(Root::Window());
+    cover = &object.AddComponent<Sprite>();
+    cover->Name = "line";
+    cover->AnchorTo(Root::Window());
   }
-  return *tint;
+  if (!cover) return;
+  cover->Top = top, cover->Bottom = bottom;
+  cover->Object().Active(isSeen);
 }
-// Laid over a picture, it comes close to a tint.
-Color Cover(Color tint) { return {tint.r, tint.g, tint.b, (1 - std::min({tint.r, tint.g, tint.b})) / 2}; }
 
 }  // namespace
 
@@ -33,8 +48,12 @@ void SetGrayscale(float value) {
   if (const auto camera = Camera::Main()) camera->Grey = std::clamp(value, 0.f, 1.f);
 }
 void SetColor(Color top, Color bottom) {
-  Tint().Top = Cover(top);
-  Tint().Bottom = Cover(bottom);
+  above = top, below = bottom;
+  Show();
+}
+void SetFilter(Color color) {
+  filter = color;
+  Show();
 }
 
 }  // namespace GameView
