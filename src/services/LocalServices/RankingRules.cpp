@@ -81,10 +81,15 @@ std::vector<std::pair<RankRewardInfo, const GameData::Row*>> ResultsOf(Account& 
   const RankInfo* own = OwnOf(ranks, account);
   for (const auto* ranking : data.All("RankingCategory")) {
     const GameData::Row* last = nullptr;
-    for (const auto* season : data.OfCategory("Ranking", ranking->ClassName))
+    const auto seasons = data.OfCategory("Ranking", ranking->ClassName);
+    for (const auto* season : seasons)
       if (DateTime::Parse(season->Text("StartDate")).AddDays(ranking->Int("Days")) < DateTime::Now()) last = season;
     if (!last || !own) continue;
     const int32_t season = last->Int("SeasonIdx");
+    // Where another season follows, the family takes part from its first day on. What is over for good shows everybody what one gets.
+    const Str joined = Format("RankingJoined_{0}", ranking->ClassId);
+    if (last != seasons.back() && !account.Family.Props.contains(joined)) account.Family.Props.Set(joined, season);
+    if (const int32_t* before = account.Family.Props.Find(joined); before && *before >= season) continue;
     const int32_t* taken = account.Family.Props.Find(Format("RankingReward_{0}", ranking->ClassId));
     results.push_back({{.ContentsId = ranking->ClassId,
                         .Type = RankingEventType::Period,

@@ -107,7 +107,8 @@ TEST_F(CraftWalkTest, MaterialsAreLookedFor) {
   };
   EXPECT_EQ(places(),
             "(icon_ore) Ore [FF4545]1[-]/2 Lv.1 Wolf Den Adventures (icon_skull) [OnClick]\nLv.4 Wolf Den, by night Adventures "
-            "(icon_skull) [OnClick]\nSlime Ashford Meadow (Slime) [OnClick]");
+            "(icon_skull) [OnClick]\nLv.1 Battle for the Shrines The battleground (icon_skull) [OnClick]\nSlime Ashford Meadow (Slime) "
+            "[OnClick]");
 }
 
 TEST_F(CraftWalkTest, ListsFollowWhatHeHas) {

@@ -1,4 +1,5 @@
 // What the family may take for what it has done: the quests of the day, achievements, mastery.
+#include "frontend/rules/Seasons.h"
 #include "frontend/shell/GameManager.h"
 #include "tests/support/Game.h"
 
@@ -53,7 +54,8 @@ TEST_F(RewardScreensTest, AchievementsRaiseTheFamily) {
 }
 
 TEST_F(RewardScreensTest, MasteryGoesStepByStep) {
-  Know([](LocalServices::Account& account) { account.Progress.MasterAchievements = {{.SeasonIdx = 1, .ClassId = 2, .Count = 60}}; });
+  const int32_t season = CalcLastStartedSeason(1)->seasonIdx;
+  Know([&](LocalServices::Account& account) { account.Progress.MasterAchievements = {{.SeasonIdx = season, .ClassId = 2, .Count = 60}}; });
   const auto screen = Show("MasterAchievement");
   EXPECT_EQ(screen.Row("Wolf Hunter").Look(),
             "Wolf Hunter Slay 10 beasts. 60 / 10 (icpp_masterpoint 10) (ic_mo_silver 50) [GObj_RewardBtn] Take\n");

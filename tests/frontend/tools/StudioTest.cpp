@@ -187,8 +187,9 @@ TEST_F(StudioTest, ShowsAllActorsSideBySide) {
   press("Herbalist");
   main.Run(.1f);
   EXPECT_LT(Camera::Main()->Object().Position().z, before.z);
-  Touches::Click(*Scene::Find("Btn_Next"));  // there is no other page
-  EXPECT_TRUE(sees("1 / 1") && Scene::Find("Herbalist"));
+  for (int32_t i = 0; i < 2; ++i) Touches::Click(*Scene::Find("Btn_Next"));  // there is no third page
+  main.Run(.1f);
+  EXPECT_TRUE(sees("2 / 2") && !Scene::Find("Herbalist"));
 }
 
 TEST_F(StudioTest, TriesOutAScreenWithFigures) {
