@@ -129,8 +129,9 @@ void DungeonDetails::ShowMonsters(const DungeonData& dungeon, Ptr<const IESClass
 
   const auto row = IES::IESTableManager::GetClass("Dungeon", dungeon.ClassId);
   const int32_t level = row ? row->GetIntOrDefault("DungeonLevel", 1) : 1;
-  Table_Buffs.Fill(entrance ? IES::GetStringIntDictionary(*entrance, "BossBuffInfo", 1) : Dict<Str, int32_t>(empty),
-                   [](Slot_BuffIcon& slot, const auto& buff) { slot.Init(buff.first, buff.second); });
+  const auto buffs = entrance ? IES::GetStringIntDictionary(*entrance, "BossBuffInfo", 1) : Dict<Str, int32_t>(empty);
+  SetActive(Text_Buffs, !buffs.empty());
+  Table_Buffs.Fill(buffs, [](Slot_BuffIcon& slot, const auto& buff) { slot.Init(buff.first, buff.second); });
   Grid_MonsterInformation.Fill(entrance ? IES::GetStringArray(*entrance, "MonsterInfo") : Seq<Str>(empty),
                                [level](Slot_MonsterIcon& slot, const Str& monster) { slot.Init(monster, level); });
   ScrollView_MonsterInformation->ToStart();

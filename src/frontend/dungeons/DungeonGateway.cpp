@@ -49,8 +49,9 @@ struct DungeonCategoryInfo final : Slot {
     SetLabelText(m_name, category.Name);
     SetLabelText(m_description, category.Description);
     if (!category.BannerName.empty()) SetIcon(Texture_Banner, category.BannerName);
-    SetLabelText(m_condition, category.CurFee() > 100 ? Str("[d9bb82]-/[ffffff]-")
-                                                      : Str(Format("[d9bb82]{0}/[ffffff]{1}", category.CurFee(), category.MaxFee)));
+    SetLabelText(m_condition, category.MaxFee == 0      ? Str("")  // as often as one likes
+                              : category.CurFee() > 100 ? Str("[d9bb82]-/[ffffff]-")
+                                                        : Str(Format("[d9bb82]{0}/[ffffff]{1}", category.CurFee(), category.MaxFee)));
     SetActive(m_lock, !category.IsUnlock());
     ShowReward();
     ShowDot();

@@ -29,12 +29,12 @@ struct DungeonDetails final : View {
   Rows<Slot_MonsterIcon> Grid_MonsterInformation;
   Rows<Slot_BuffIcon> Table_Buffs;
   Use<engine::FigureView> ModelView;
-  Use<GameObject> BossName;
+  Use<GameObject> BossName, Text_Buffs;
   Use<Label> Label_MonInfoName;
   Use<Sprite> sprite_icon_Race, sprite_icon_Attribute;
   FIELDS(Label_Name, Label_Rule, Label_PlayTime, Label_RemainTime, Label_ResetTime, Label_RankDesc, Label_Combat, Label_CombatPlayer,
          Sprite_Up, Sprite_Down, Grid_Reward, ScrollView_Reward, ScrollView_MonsterInformation, Grid_MonsterInformation, Table_Buffs,
-         ModelView, BossName, Label_MonInfoName, sprite_icon_Race, sprite_icon_Attribute)
+         ModelView, BossName, Text_Buffs, Label_MonInfoName, sprite_icon_Race, sprite_icon_Attribute)
 
   void Show(const DungeonData& dungeon);
 

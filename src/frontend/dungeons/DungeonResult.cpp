@@ -146,6 +146,7 @@ void DungeonResult::DrawButtons() {
   const bool hasKey = category && category->ClassName == "GameMoneyDungeon",
              hasFee = hasKey || (category && category->ClassName == "RankingDungeon");
   SetActive(ReEnterFeeText, hasFee);
+  ReEnterCaption->LocalPosition.y = hasFee ? 10 : 0;
   SetLabelText(ReEnterFeeCount, hasFee ? FeeText(*category) : Str(""));
   SetActive(ReEnterKeyIcon, hasKey);
   SetLabelText(ReEnterKeyCount, hasKey ? Str(Format("{0}", KeysHeld(*category))) : Str(""));

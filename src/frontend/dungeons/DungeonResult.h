@@ -22,12 +22,12 @@ struct DungeonResult final : View {
   Use<engine::ScrollView> rewardScrollview;
   Use<GameObject> Obj_DealCount, Obj_Ranking;
   Use<Grid> Grid_DungeonEndBtn;
-  Use<GameObject> ReEnterButton, NextStageButton;
+  Use<GameObject> ReEnterButton, ReEnterCaption, NextStageButton;
   Use<Label> ReEnterFeeText, ReEnterFeeCount, ReEnterKeyCount;
   Use<engine::Texture> ReEnterKeyIcon;
   FIELDS(rankUpList, rankUpSlotList, Label_DungeonName, playTimeLabel, Label_RankingPoint, Label_TotalPoint, Label_HighScorePoint,
-         rewardListGrid, rewardScrollview, Obj_DealCount, Obj_Ranking, Grid_DungeonEndBtn, ReEnterButton, NextStageButton, ReEnterFeeText,
-         ReEnterFeeCount, ReEnterKeyCount, ReEnterKeyIcon)
+         rewardListGrid, rewardScrollview, Obj_DealCount, Obj_Ranking, Grid_DungeonEndBtn, ReEnterButton, ReEnterCaption, NextStageButton,
+         ReEnterFeeText, ReEnterFeeCount, ReEnterKeyCount, ReEnterKeyIcon)
 
   void Show(const ClientLib::ViewModels::DungeonResultInfo& result);
   void Show(const RankDungeonResult& points);

@@ -84,6 +84,7 @@ struct UIElement_PlayerHud final : UIElement {
 
   void Changed(const Str& property, const IESProperty& from, const IESProperty& to) {
     const FieldObject& player = *client().Player;
+    if (property == "OverAllPoint") ShowWorth(static_cast<int32_t>(to.Get()));
     if (property == "HP" || property == "MaxHP") {
       life_.Set(Slider_playerHp, Share(player.HP(), player.MaxHP()));
       SetLabelText(playerHpLabel, Format("{0}/{1}", static_cast<int64_t>(player.HP()), static_cast<int64_t>(player.MaxHP())));
@@ -102,7 +103,6 @@ struct UIElement_PlayerHud final : UIElement {
       if (before == now) return;
       session().NoticeList.push_back(
           {.noticeType = NoticeInfo::NoticeType::Status, .textMsg = Format("{0}_{1}_{2}", property, before, now)});
-      ShowWorth(now);
     }
   }
   void ShowWorth(int32_t points) { SetLabelText(label_overAllPoint, Str(Format("{0:n0}", points))); }

@@ -34,7 +34,11 @@ TEST_F(DungeonWalkTest, TheWolfDenIsClearedAndLeft) {
   play->WaitUntil(
       "dungeon", [&] { return client.IsDungeon() && play->IsPlayerReady(); }, 60);
   Until("Drive out the wolf mother.");
-  EXPECT_TRUE(Terminal::FightThroughDungeon(*play));
+  play->WaitUntil("start", [&] { return client.CurrentFieldMap->DungeonClassId != 0; });
+  // The hero finds his way and his foes by himself.
+  Tests::Seen(UIGlobal::FindWindow("UIWindow_MainUI")->Object()).Click("Auto");
+  play->WaitUntil(
+      "end", [] { return Run().Look().find("In less than 2 min 0 s") != std::string::npos; }, 110);
   Until("In less than 2 min 0 s");
   EXPECT_NE(Run().Look().find("(icon_ring) (ic_mo_silver 100) (icp_exp 50) (icp_jexp 50) (icon_ore 3) [Exit]"), std::string::npos)
       << Run().Look();

@@ -48,6 +48,7 @@ TEST_F(HudTest, SmashIsUsedByItsButtonAndSeenInBothFrames) {
   EXPECT_EQ(TextOf("normalInfo", "targetName"), "Wolf");
   EXPECT_EQ(TextOf("normalInfo", "targetHpLabel"), "100");
   EXPECT_EQ(TextOf("PlayerHud", "playerMpLabel"), "100/100");
+  EXPECT_EQ(TextOf("PlayerHud", "label_overAllPoint"), Str(Format("{0}", client.Player->GetInt("OverAllPoint"))));
   EXPECT_EQ(TextOf("Skill1", "label_cooldown"), "");
 
   for (int32_t tries = 9; tries > 0 && TextOf("Skill1", "label_cooldown").empty(); --tries) {
