@@ -250,6 +250,3 @@ LAYOUT_CLASS(UIElement_DungeonPopUp);
 void OnDungeonStarted() {
   if (UIElement_DungeonPopUp::current) UIElement_DungeonPopUp::current->OnStart();
 }
-void AskResurrectionAgain() {
-  if (UIElement_DungeonPopUp::current) UIElement_DungeonPopUp::current->AskResurrection(0);
-}

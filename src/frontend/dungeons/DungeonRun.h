@@ -5,8 +5,6 @@
 
 // The gates are open.
 void OnDungeonStarted();
-// The player lies there, and comes back from a screen that covered the question whether to go on.
-void AskResurrectionAgain();
 
 // A ranking's points of one run, with all that came before.
 struct RankDungeonResult {

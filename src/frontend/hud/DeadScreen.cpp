@@ -61,7 +61,7 @@ struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
   void On(const DungeonDeath& death) override {
     isDungeon_ = true;
     dungeon_ = death;
-    if (death.Seconds != 0) dungeonEnd_ = client().Timestamp + death.Seconds;
+    dungeonEnd_ = client().Timestamp + death.Seconds;
   }
 
   // In the field.
@@ -174,7 +174,7 @@ HOST_WINDOW(UIWindow_Dead, Normal);
 namespace DeadScreen {
 
 void OpenInDungeon(float seconds, Func<void()> end, Func<void()> resurrect) {
-  if (!UIGlobal::IsOpen("UIWindow_Dead")) UIGlobal::OpenFocusWindow("UIWindow_Dead");
+  if (!UIGlobal::IsOpen("UIWindow_Dead")) UIGlobal::OpenFocusWindow("UIWindow_Dead", "OnDead");  // with what it asks over it
   Open("OnDead", DungeonDeath{seconds, end, resurrect});
 }
 void OnFailed(float restCooldown) {

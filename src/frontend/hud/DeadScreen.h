@@ -5,7 +5,7 @@
 
 namespace DeadScreen {
 
-// In a dungeon, which decides what happens. It ends after so many seconds; 0: as was said last. Without `resurrect` nobody rises there.
+// In a dungeon, which decides what happens. It ends after so many seconds. Without `resurrect` nobody rises there.
 void OpenInDungeon(float seconds, Func<void()> end, Func<void()> resurrect);
 // The zone refused the player's last choice.
 void OnFailed(float restCooldown);

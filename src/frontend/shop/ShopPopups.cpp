@@ -10,6 +10,7 @@
 #include "frontend/shop/Catalogue.h"
 #include "frontend/shop/Packages.h"
 #include "frontend/windows/OpenUI.h"
+#include "frontend/windows/UIGlobal.h"
 
 using ViewModel::ShopSlot;
 
@@ -126,7 +127,8 @@ struct UIElement_ShopPopup final : SystemPopup {
   void OnClickNoBtn() { Close(); }
   void OnClick_Shop() {
     Close();
-    OpenUI::OpenUIAtContentView("Shop", "Shop_Item");
+    const bool isDown = UIGlobal::IsOpen("UIWindow_Dead");  // then he goes back to that
+    OpenUI::OpenUIAtContentView("Shop", "Shop_Item", !isDown);
   }
   ACTIONS(OnClickNoBtn, OnClick_Shop)
 };

@@ -1,6 +1,7 @@
 // The shop, as the player uses it in the field: client, zone, service and screens.
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
+#include "frontend/hud/DeadScreen.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
@@ -69,6 +70,28 @@ TEST_F(ShopTest, HasOneBoxADayForEachFamily) {
   row.Click("ItemNormal");
   EXPECT_EQ(Element("ShowSelectItem").Look(), "");
   EXPECT_TRUE(Find("ShopInfoPopup").Look().starts_with("Traveller's Box Left : 0\n")) << "it only tells what it is";
+}
+
+// He lies in a dungeon, and has none.
+TEST_F(ShopTest, SellsTheCrystalThatOneRisesWith) {
+  bool hasRisen = false;
+  DeadScreen::OpenInDungeon(60, {}, [&] { hasRisen = true; });
+  play->Frame();
+  Element("OnDead").Click("DungeonResurrection");
+  play->Frame();
+  Find("ShopPopup").Click("Shop");
+  Look("Shop");
+  Element("Shop").Row("Soul Crystal").Click("ItemNormal");
+  popups.Take();
+  Element("ShowSelectItem").Click("OnClickBuyItem");
+  popups.Press("Buy");
+  play->WaitUntil("the crystal", [&] { return !!client.ItemInventory->FindByClassName("Soul_Crystal"); });
+  play->Run(0.2);
+  popups.Take();
+  UIGlobal::CloseTopUI();
+  play->Run(0.5);
+  Element("OnDead").Click("DungeonResurrection");
+  EXPECT_TRUE(hasRisen);
 }
 
 }  // namespace
