@@ -3,8 +3,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <map>
-#include <memory>
 #include <vector>
 
 #include "foundation/Util/StringParserNew.h"
@@ -95,7 +93,7 @@ Seq<BarrackFurniture> FurnitureOf(const Account& account) {
 
 int32_t SecondsNow() { return static_cast<int32_t>((DateTime::UtcNow() - DateTime(2020, 1, 1)).TotalSeconds()); }
 
-void AddHomeRules(WebGameServer& server, const GameData& data) {
+void AddHomeRules(WebGameServer& server, const GameData& data, GuestBooks& books) {
   server.On<StartTask>([&server, &data](Account& account, const StartTask& request) {
     using enum StartTask::Response::EErrorCode;
     StartTask::Response answer{.CurrentFamilyItems = empty};
@@ -165,34 +163,43 @@ void AddHomeRules(WebGameServer& server, const GameData& data) {
     if (error == Ok) account.Family.Props.Set("MaxBarrackSlot", ++count);
     return BarrackExpand::Response{error, account.Family.CurrentCash, count};
   });
-  server.On<BarrackPartnerBatchSet>([](Account&, const BarrackPartnerBatchSet& request) {
+  server.On<BarrackPartnerBatchSet>([](Account& account, const BarrackPartnerBatchSet& request) {
+    Seq<BarrackPartnerBatch> partners = request.List;
+    for (const BarrackPartnerBatch& partner : account.Progress.Partners)
+      if (partner.Slot != request.Slot) partners.Add(partner);
+    account.Progress.Partners = partners;
     return BarrackPartnerBatchSet::Response{true, request.List};
   });
 
-  // Until the services end: what everybody has written, by the families that it was for.
-  using Books = std::map<std::string, std::vector<BarrackWallboardMemo>, std::less<>>;
-  const auto books = std::make_shared<Books>();
-  server.On<BarrackWallboardLoad>([books](Account& account, const BarrackWallboardLoad& request) {
+  server.On<BarrackWallboardLoad>([&books](Account& account, const BarrackWallboardLoad& request) {
     using enum BarrackWallboardLoad::OrderType;
     BarrackWallboardLoad::Response answer;
-    for (BarrackWallboardMemo memo : (*books)[std::string(request.OwnerFamilyName)]) {
+    const auto* book = books.Find(request.OwnerFamilyName);
+    if (!book) return answer;
+    for (BarrackWallboardMemo memo : *book) {
       const bool isAsked = request.Type == Standard || (request.Type == New) == (memo.MemoGuid > request.OrderMemoIdx);
       memo.Mine = memo.WriterName == account.Family.FamilyName;
       if (isAsked && memo.MemoGuid != request.OrderMemoIdx) answer.Memos.Add(memo);
     }
     return answer;
   });
-  server.On<BarrackWallboardWrite>([books, &server](Account& account, const BarrackWallboardWrite& request) {
+  server.On<BarrackWallboardWrite>([&books, &server](Account& account, const BarrackWallboardWrite& request) {
     BarrackWallboardWrite::Response answer{.Error = BarrackWallboardWrite::Response::ErrorCode::OK, .MemoGuid = server.NextGuid()};
-    (*books)[std::string(request.OwnerFamilyName)].push_back(
-        {account.Family.FamilyName, true, answer.MemoGuid, request.Text, DateTime::Now()});
+    books.Edit()[request.OwnerFamilyName].Add({account.Family.FamilyName, true, answer.MemoGuid, request.Text, DateTime::Now()});
     return answer;
   });
-  server.On<BarrackWallboardDelete>([books](Account&, const BarrackWallboardDelete& request) {
+  // By who has written it, or who was to read it.
+  server.On<BarrackWallboardDelete>([&books](Account& account, const BarrackWallboardDelete& request) {
     using enum BarrackWallboardDelete::Response::ErrorCode;
-    size_t gone = 0;
-    for (auto& [owner, memos] : *books) gone += std::erase_if(memos, [&](const auto& memo) { return memo.MemoGuid == request.MemoGuid; });
-    return BarrackWallboardDelete::Response{gone ? OK : AlreadyDeleted};
+    const Str& family = account.Family.FamilyName;
+    for (auto& [owner, memos] : books.Edit())
+      for (size_t i = 0; i < memos.size(); ++i) {
+        if (memos[i].MemoGuid != request.MemoGuid) continue;
+        if (!(owner == family) && !(memos[i].WriterName == family)) return BarrackWallboardDelete::Response{NoPermission};
+        memos.RemoveAt(i);
+        return BarrackWallboardDelete::Response{OK};
+      }
+    return BarrackWallboardDelete::Response{AlreadyDeleted};
   });
 }
 

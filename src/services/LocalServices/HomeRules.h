@@ -1,18 +1,12 @@
 // What two files of the house's rules share.
 #pragma once
 
-#include "services/LocalServices/GameData.h"
-
-namespace WebGameService::Contracts {
-struct BarrackFurniture;
-}
+#include "services/LocalServices/WebGameServer.h"
 
 namespace LocalServices {
 
-class WebGameServer;
-
-// Tasks, products, rooms and guest books. The data must outlive the server's rules.
-void AddHomeRules(WebGameServer& server, const GameData& data);
+// Tasks, products, rooms and guest books. The data and the books must outlive the server's rules.
+void AddHomeRules(WebGameServer& server, const GameData& data, GuestBooks& books);
 // Null for furniture without levels.
 const GameData::Row* FurnitureLevelOf(const GameData& data, const WebGameService::Contracts::BarrackFurniture& piece);
 // As a stored piece says since when it has been producing.

@@ -71,7 +71,7 @@ void WebGameServer::AddFurniture(Account& account, int32_t classId, int32_t coun
 }
 
 void WebGameServer::AddHouseRules() {
-  AddHomeRules(*this, options_.Data);
+  AddHomeRules(*this, options_.Data, state_.GuestBooks);
   // The shop.
   On<FurnitureShopListGet>([this](Account& account, const FurnitureShopListGet&) {
     FurnitureShopListGet::Response answer;

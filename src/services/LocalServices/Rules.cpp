@@ -56,6 +56,7 @@ FamilyLoginResponse Login(Account& account) {
   info.FamilyStorageDisplaySlots = family.FamilyStorageDisplaySlots;
   info.Furniture = FurnitureOf(account);
   info.FurnitureShopPurchaseCounts = account.Progress.FurniturePackages;
+  info.BarrackPartnerBatch = account.Progress.Partners;
   for (const DbFamilyItem& item : family.FamilyItems) info.Items.Set(item.ClassId, item.StackCount);
   return answer;
 }

@@ -98,6 +98,8 @@ TEST(WebGameServer, KeepsWhatAPlayerDidForTheNextLogin) {
     player.Run(QueryEquipCharacterItem{.ItemGuid = sword, .SlotIndex = 6});
     EXPECT_FALSE(player.Run(QueryFindDistrictObj()).FamilyItems.IsNull());
     EXPECT_EQ(server.With("me", [](Account& account) { return account.Family.CurrentGameMoney; }), 20);
+    for (const int32_t room : {1, 2, 2}) player.Ask(BarrackPartnerBatchSet{room, {{BarrackPartnerBatch::EType::Fellow, room, room + 10}}});
+    other.Ask(BarrackWallboardWrite{"Wolf", "Nice fire"});
   }
   WebGameServer server(options);
   Player player(server);
@@ -105,6 +107,8 @@ TEST(WebGameServer, KeepsWhatAPlayerDidForTheNextLogin) {
   const auto family = player.Ask(FamilyLogin());
   ASSERT_EQ(family.Info->Characters.size(), 1u);
   EXPECT_EQ(family.Info->Characters[0].EquippedItemInventory[0].EquipPos, 6);
+  EXPECT_EQ(family.Info->BarrackPartnerBatch.size(), 2u);
+  EXPECT_EQ(player.Ask(BarrackWallboardLoad{"Wolf"}).Memos[0].Text, "Nice fire");
   const auto zone = player.Ask(FamilyLoadToZone()).Info;
   EXPECT_EQ(zone->CurrentGameMoney, 20);
   EXPECT_EQ(zone->Player->Exp, 130);
