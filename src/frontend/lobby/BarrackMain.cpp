@@ -2,6 +2,7 @@
 
 #include "client/Account/CharacterInventory.h"
 #include "client/Account/FamilyInfo.h"
+#include "client/Account/FurnitureInventory.h"
 #include "client/Session/Client.h"
 #include "client/Session/ZoneConnections.h"
 #include "foundation/Logger/Log.h"
@@ -10,6 +11,7 @@
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
 #include "frontend/rules/Names.h"
+#include "frontend/windows/OpenUI.h"
 
 using namespace ClientLib;
 namespace Log = Logger::Log;
@@ -32,6 +34,17 @@ Family::CharacterInventory::Info Hero(int32_t slot) {
   return hero;
 }
 
+// The first piece in the house whose row says so; 0 if there is none.
+template <class Says>
+uint64_t FindInHouse(Says says) {
+  for (const auto& [guid, piece] : Globals::Client().FamilyData->FurnitureInven->GetListToBarrack())
+    if (says(*piece->IES)) return guid;
+  return 0;
+}
+uint64_t FindFacility(const char* type) {
+  return FindInHouse([type](const IES::IESClass& row) { return row.GetStringOrDefault("FacilityType") == type; });
+}
+
 }  // namespace
 
 void BarrackMainViewModel::Init() {
@@ -39,12 +52,36 @@ void BarrackMainViewModel::Init() {
   FamilyName(family.FamilyName);
   FamilyLevel(family.FamilyLevel);
   Refresh();
+  CheckHouse();
 }
 
 void BarrackMainViewModel::Refresh() {
   const auto& family = *client().FamilyData;
   CurSlotCount(static_cast<int32_t>(family.Chars->All().size()));
   MaxSlotCount(family.MaxCharSlot);
+}
+
+void BarrackMainViewModel::CheckHouse() {
+  CookFurnitureGuid = FindFacility("Cook");
+  TaskFurnitureGuid = FindFacility("Task");
+  IsCookFurnitureInBarrack(CookFurnitureGuid != 0);
+  IsTaskFurnitureInBarrack(TaskFurnitureGuid != 0);
+  IsUnlockBGM(FindInHouse([](const IES::IESClass& row) { return row.GetBoolOrDefault("Sound"); }) != 0);
+  CheckUnlock();
+}
+
+// Tells once of what is new to the family.
+void BarrackMainViewModel::CheckUnlock() {
+  using Stowlet::EKeyType;
+  const auto& family = *client().FamilyData;
+  IsUnlockRoom(family.GetOrDefault("Unlock_Room", 0) == 1);
+  for (const auto& [name, value] : family.Props()) {
+    const bool isOfHouse = name.view().starts_with("Unlock_QuestTask_") || name.view().starts_with("Unlock_Room");
+    const auto row = isOfHouse && value != 0 ? IES::IESTableManager::GetClass("Unlock", name) : nullptr;
+    if (!row || Globals::Stowlet().GetInt(EKeyType::Account, name) != 0) continue;
+    Globals::Stowlet().Set(EKeyType::Account, name, value);
+    if (row->ContainsKey("UnlockText")) OpenUI::Tutorial("Barrack");
+  }
 }
 
 void BarrackMainViewModel::BarrackUpdate() {

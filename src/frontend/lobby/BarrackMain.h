@@ -23,7 +23,7 @@ struct BarrackMainViewModel final : ViewModelBase {
   PROP(bool, IsIndoor, Always, true)
   PROP(bool, StartGame, Always)  // told when he has left, or when he couldn't
 
-  // What the house has.
+  // What the house has, and what the family may do there by now.
   PROP(bool, IsUnlockRoom, Always)
   PROP(bool, IsUnlockBGM, Always)
   PROP(bool, IsCookFurnitureInBarrack, Always)
@@ -32,6 +32,7 @@ struct BarrackMainViewModel final : ViewModelBase {
 
   void Init();
   void Refresh();  // how many heroes there are
+  void CheckHouse();
   void BarrackUpdate();
 
   void ActionToSelectedCharacter(int32_t slot);
@@ -44,6 +45,7 @@ struct BarrackMainViewModel final : ViewModelBase {
  private:
   ServiceCommon::StringNames::ChannelType ClampServerSelect() const;
   void Enter(const Str& hero);
+  void CheckUnlock();
 };
 
 }  // namespace ViewModel

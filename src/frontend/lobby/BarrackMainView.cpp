@@ -1,6 +1,7 @@
 // The lobby's own screen: who plays next and where, what the family has, and the ways into its house.
 #include "client/Account/CharacterInventory.h"
 #include "client/Account/FamilyInfo.h"
+#include "client/Account/FurnitureInventory.h"
 #include "client/Session/Client.h"
 #include "frontend/dots/BarrackDots.h"
 #include "frontend/dots/Dot.h"
@@ -148,6 +149,7 @@ struct UIElement_BarrackMainView final : Follows<UIElement, ViewModel::BarrackMa
   void Start() override;
   void OnShown() override {
     vm->Init();
+    Listen(client().FamilyData->FurnitureInven->OnFurnituresChanged, [this](const auto&...) { vm->CheckHouse(); });
     ShowOnly(isTilted_ ? 0 : 1, Sprite_TiltUp, Sprite_TiltDown);
     OpenTutorialTips(kTipsOfBarrack);
   }
