@@ -1,5 +1,5 @@
-// Still pictures of persons and beasts that no bundle has: each is taken once, of the figure that its name means, from the head to the
-// chest.
+// Still pictures of persons, beasts and furniture that no bundle has: each is taken once, of what its name means. Persons are seen from the
+// head to the chest.
 #include <algorithm>
 #include <cmath>
 
@@ -73,28 +73,35 @@ void PutGround(GameObject& studio, std::string_view name) {
   renderer.CastsShadow = false;
 }
 
+enum class Shot : uint8_t { Portrait, CutOut, Thing };
+
 class Studio final : public Component {
  public:
-  Studio(Str name, Ref<Picture> picture, bool isCutOut) : name_(name), picture_(picture), isCutOut_(isCutOut) {}
+  Studio(Str name, Ref<Picture> picture, Shot shot) : name_(name), picture_(picture), shot_(shot) {}
 
  private:
   void Awake() override { StartRoutine(Take(this)); }
 
   static Routine<Wait> Take(Live<Studio> studio) {
-    Actor& actor = GameObject::Create("Actor", &studio->Object()).AddComponent<Actor>();
-    actor.Object().Layer = kLayer;
-    actor.IsUI = true;
-    const auto row = PresetOf(studio->name_);
+    GameObject& model = GameObject::Create("Model", &studio->Object());
+    model.Layer = kLayer;
     Figure* figure = nullptr;
-    if (row) {
-      actor.BuildActorViaPresetName(row->ClassName());
-      auto built = Wait::While([made = Live<Actor>(&actor)] { return made && made->IsInLoadingOperation(); });
-      co_yield built;
+    if (studio->shot_ == Shot::Thing) {
+      PutModel(model, studio->name_);
     } else {
-      figure = &Figure::Make(actor.Object(), LookOf(studio->name_));
+      Actor& actor = model.AddComponent<Actor>();
+      actor.IsUI = true;
+      const auto row = PresetOf(studio->name_);
+      if (row) {
+        actor.BuildActorViaPresetName(row->ClassName());
+        auto built = Wait::While([made = Live<Actor>(&actor)] { return made && made->IsInLoadingOperation(); });
+        co_yield built;
+      } else {
+        figure = &Figure::Make(model, LookOf(studio->name_));
+      }
+      if (!studio) co_return;
+      if (!figure && actor.ModelRoot()) figure = actor.ModelRoot()->GetComponent<Figure>().get();
     }
-    if (!studio) co_return;
-    if (!figure && actor.ModelRoot()) figure = actor.ModelRoot()->GetComponent<Figure>().get();
     auto posed = Wait::Frame();
     co_yield posed;
     if (!studio) co_return;
@@ -104,10 +111,11 @@ class Studio final : public Component {
     if (studio) studio->Object().DestroyLater();
   }
 
-  // Persons from the head to the chest; of others, all of the front.
+  // Persons from the head to the chest; of others, all of the front. Furniture is seen from above, as in the room.
   void Aim(Ptr<Figure> figure) {
+    const bool isThing = shot_ == Shot::Thing;
     GameObject& model = *Object().Children().back();
-    model.LocalRotation = Quaternion::Euler(0, 205, 0);
+    model.LocalRotation = isThing ? Quaternion::Euler(-24, 0, 0) * Quaternion::Euler(0, 215, 0) : Quaternion::Euler(0, 205, 0);
     const bool hasNeck = figure && figure->Skeleton()->Kind != "blob";
     const auto head = hasNeck ? figure->Bone("Bip01 Head") : nullptr;
     Vector3 middle;
@@ -120,7 +128,8 @@ class Studio final : public Component {
         low = {std::min(low.x, from.x), std::min(low.y, from.y), 0}, high = {std::max(high.x, to.x), std::max(high.y, to.y), 0};
       }
       size = std::max({.3f, (high.y - low.y) * .55f, (high.x - low.x) * .5f});
-      middle = {0, Object().ToLocal((low + high) * .5f).y, 0};
+      middle = Object().ToLocal((low + high) * .5f);
+      middle = {isThing ? middle.x : 0, middle.y, 0};
     } else {
       const bool isPerson = figure->Skeleton()->Kind == "person";
       const float scale = head->Scale().y;
@@ -134,7 +143,7 @@ class Studio final : public Component {
     eye.FlatSize = aspect < 1 ? size / std::max(aspect, .8f) : size;
     eye.Near = .1f, eye.Far = 30;
     eye.Target = picture_;
-    if (isCutOut_) return;
+    if (shot_ == Shot::CutOut) return;
     PutGround(eye.Object(), name_);
     const float reach = eye.FlatSize * std::max(1.5f, aspect * 1.1f);
     eye.Object().Children().back()->LocalScale = {reach, reach, reach};
@@ -142,7 +151,7 @@ class Studio final : public Component {
 
   const Str name_;
   const Ref<Picture> picture_;
-  const bool isCutOut_;
+  const Shot shot_;
 };
 
 Ref<Asset> MakePortrait(std::string_view bundle, std::string_view name) {
@@ -150,20 +159,22 @@ Ref<Asset> MakePortrait(std::string_view bundle, std::string_view name) {
   // What has a sign is drawn as that.
   if (DrawnSprites::Has(name)) return asset;
   // Speakers stand before what is behind them.
-  const bool isTall = bundle.starts_with("quorra"), isWide = bundle.starts_with("ui/banner");
+  const bool isTall = bundle.starts_with("quorra"), isWide = bundle.starts_with("ui/banner"),
+             isThing = bundle.starts_with("ui/icon/barrack");
   asset->Image = isTall ? Ref<Picture>::New(420, 640) : Ref<Picture>::New(isWide ? 640 : 256, 256);
   static int count = 0;  // each stands alone
   asset->Image->Name = name;
   GameObject& studio = GameObject::Create(Format("Portrait {0}", name));
   studio.SurvivesSceneChange = true;
   studio.LocalPosition = {static_cast<float>(count++ % 100) * 50, -2000, 0};
-  studio.AddComponent<Studio>(name, asset->Image, isTall);
+  studio.AddComponent<Studio>(name, asset->Image, isTall ? Shot::CutOut : isThing ? Shot::Thing : Shot::Portrait);
   return asset;
 }
 
 const StandIns::Maker kSpeakers{AssetKind::Picture, "quorra", MakePortrait}, kCards{AssetKind::Picture, "ui/icon/bosscard", MakePortrait},
     kMonsters{AssetKind::Picture, "ui/icon/mon", MakePortrait}, kFellows{AssetKind::Picture, "ui/icon/fellow", MakePortrait},
     kPartners{AssetKind::Picture, "ui/icon/vidaru", MakePortrait}, kCompanions{AssetKind::Picture, "ui/icon/companion", MakePortrait},
-    kHair{AssetKind::Picture, "ui/icon/hair", MakePortrait}, kBanners{AssetKind::Picture, "ui/banner", MakePortrait};
+    kHair{AssetKind::Picture, "ui/icon/hair", MakePortrait}, kBanners{AssetKind::Picture, "ui/banner", MakePortrait},
+    kFurniture{AssetKind::Picture, "ui/icon/barrack", MakePortrait}, kRooms{AssetKind::Picture, "ui/icon/barrackpackage", MakePortrait};
 
 }  // namespace
