@@ -49,23 +49,53 @@ void HouseProgress::Take(std::string_view product) {
        });
 }
 
-ProgressionState HouseProgress::StateOfTasks(std::string_view facilityType) const {
-  size_t running = 0, places = 0;
-  for (const auto& place : facilities_) {
-    if (!(place->IES->GetStringOrDefault("FacilityType", "Task") == facilityType)) continue;
-    const auto level = place->GetCurrentLevelTable();
-    places += level ? static_cast<size_t>(level->MaxSlotCount) : 0;
-    running += place->ProgressList().size();
-    for (const auto& [guid, task] : place->ProgressList())
-      if (task->ProgressData->Completed()) return ProgressionState::AbleToReceive;
+HouseProgress::Stock HouseProgress::StockOf(std::string_view product) const {
+  Stock stock;
+  for (const auto& piece : products_) {
+    if (!(piece->IES->Group() == product)) continue;
+    const auto level = piece->GetCurrentLevelTable();
+    piece->Update();
+    stock.Ready += piece->ReceivedProductEA;
+    stock.Most += level ? level->MaxReward : 0;
   }
-  return running == 0 || running < places ? ProgressionState::Empty : ProgressionState::Progress;
+  return stock;
+}
+
+static bool IsOfType(const ClientLib::Family::Facility& place, std::string_view type) {
+  return place.IES->GetStringOrDefault("FacilityType", "Task") == type;
+}
+
+HouseProgress::Stock HouseProgress::StockOfTasks(std::string_view facilityType) const {
+  Stock stock;
+  for (const auto& place : facilities_) {
+    if (!IsOfType(*place, facilityType)) continue;
+    const auto level = place->GetCurrentLevelTable();
+    stock.Most += level ? level->MaxSlotCount : 0;
+    for (const auto& [guid, task] : place->ProgressList()) stock.Ready += task->ProgressData->Completed();
+  }
+  return stock;
+}
+
+ProgressionState HouseProgress::StateOfTasks(std::string_view facilityType) const {
+  const Stock stock = StockOfTasks(facilityType);
+  if (stock.Ready > 0) return ProgressionState::AbleToReceive;
+  int32_t running = 0;
+  for (const auto& place : facilities_)
+    if (IsOfType(*place, facilityType)) running += static_cast<int32_t>(place->ProgressList().size());
+  return running == 0 || running < stock.Most ? ProgressionState::Empty : ProgressionState::Progress;
 }
 
 Ref<ClientLib::Family::Facility> HouseProgress::FacilityOf(std::string_view type) const {
-  const auto place =
-      std::ranges::find_if(facilities_, [&](const auto& each) { return each->IES->GetStringOrDefault("FacilityType", "Task") == type; });
+  const auto place = std::ranges::find_if(facilities_, [&](const auto& each) { return IsOfType(*each, type); });
   return place == facilities_.end() ? nullptr : *place;
+}
+
+bool IsLevelUpComplete() {
+  const auto& pieces = ClientLib::Globals::Client().FamilyData->FurnitureInven->All();
+  return std::ranges::any_of(pieces, [](const auto& entry) {
+    const auto leveled = entry.second->AsLeveled();
+    return leveled && leveled->IsLevelUp && leveled->LevelUpEndTime <= DateTime::UtcNow();
+  });
 }
 
 }  // namespace ViewModel

@@ -22,11 +22,20 @@ class HouseProgress final : public Asking<Counted> {
   void Take(std::string_view product);
   // "Cook" or "Task".
   ProgressionState StateOfTasks(std::string_view facilityType) const;
+  // How many wait to be taken, and how many can at most.
+  struct Stock {
+    int32_t Ready = 0, Most = 0;
+  };
+  Stock StockOf(std::string_view product) const;
+  Stock StockOfTasks(std::string_view facilityType) const;
   Ref<ClientLib::Family::Facility> FacilityOf(std::string_view type) const;  // null if there is none
 
  private:
   std::vector<Ref<ClientLib::Family::Product>> products_;
   std::vector<Ref<ClientLib::Family::Facility>> facilities_;
 };
+
+// Some furniture is as good as it was to become, and waits for the player to see it.
+bool IsLevelUpComplete();
 
 }  // namespace ViewModel
