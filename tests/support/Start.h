@@ -57,6 +57,7 @@ struct Start : testing::Test {
   void Login();
   void Found();     // a family, up to the choice of its first hero
   void MakeHero();  // the first one: he sets out as soon as he has a name
+  void GoHome();    // from the field
 };
 
 }  // namespace Tests

@@ -1,7 +1,6 @@
 // On the way to a friend's house and back, by clicks on what one sees.
 #include "client/Web/FriendRequests.h"
 #include "frontend/kit/Popups.h"
-#include "frontend/shell/GameManager.h"
 #include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
 #include "services/WebGameService/Friends.h"
@@ -12,12 +11,7 @@ using engine::Scene::Find;
 namespace {
 
 struct VisitTest : Tests::Start {
-  void ComeHome() {
-    Download(), Login(), Found(), MakeHero();
-    GameManager::AskToReturnBarrack();
-    Click("Go home");
-    Until("house", [] { return Shown("UIWindow_BarrackMain") && InHouse("piano") && InHouse("0"); });
-  }
+  void ComeHome() { Download(), Login(), Found(), MakeHero(), GoHome(); }
   static bool InHouse(std::string_view name) {
     const auto house = Find("House");
     return house && house->IsActiveInTree() && house->Find(name);

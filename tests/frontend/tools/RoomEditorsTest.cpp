@@ -124,10 +124,10 @@ TEST_F(RoomEditorsTest, SurfacesAreMadeAndRemoved) {
   EXPECT_EQ(editor.AllFloorNames(), std::vector<Str>{"Floor_Basic"});
   editor.Create();
   editor.Create();
-  EXPECT_EQ(editor.AllClassNames(), (std::vector<Str>{"FloorTile_000", "OakFloor", "ClassName"}));
+  EXPECT_EQ(editor.AllClassNames(), (std::vector<Str>{"FloorTile_000", "OakFloor", "SlateFloor", "CherryFloor", "ClassName"}));
   EXPECT_FALSE(editor.Save()) << "without a name";
   editor.Delete();
-  EXPECT_EQ(editor.CurrentClassName(), "OakFloor");
+  EXPECT_EQ(editor.CurrentClassName(), "CherryFloor");
 
   editor.Category("FloorDecoration");
   editor.Create();
@@ -141,7 +141,7 @@ TEST_F(RoomEditorsTest, SurfacesAreMadeAndRemoved) {
   editor.Delete();
   EXPECT_EQ(editor.CurrentClassName(), "");
   editor.Category("FloorTile");
-  EXPECT_EQ(editor.CurrentClassName(), "OakFloor") << "as it was left";
+  EXPECT_EQ(editor.CurrentClassName(), "CherryFloor") << "as it was left";
 }
 
 TEST_F(RoomEditorsTest, ARoomFurnishedByHandComesBack) {
