@@ -40,6 +40,19 @@ struct UISlot_BarrackInventoryPlaceFilter final : Follows<Slot, ViewModel::Filte
   ACTIONS(OnClick_Select)
 };
 
+struct UISlot_BarrackInventoryThemeFilter final : Follows<Slot, ViewModel::Filter> {
+  Use<Label> Label_Name;
+  Use<GameObject> On{"On"};
+  FIELDS(Label_Name, On)
+
+  CHANGES {
+    SetLabelText(Label_Name, vm->LabelName);
+    SHOW(State, On);
+  }
+  void OnClick_Select() { vm->ClickAction(*vm); }
+  ACTIONS(OnClick_Select)
+};
+
 struct UISlot_BarrackInventoryView final : Slot {
   Use<engine::Texture> Texture_Icon;
   Use<Label> Label_Count;
@@ -65,12 +78,12 @@ struct UIElement_BarrackInventoryView final : Follows<UIElement, FurnitureStoreV
                                               Hears<UIEvent_RoomChanged> {
   Rows<UISlot_BarrackInventoryFilterView> CategoryFilterTable;
   Rows<UISlot_BarrackInventoryPlaceFilter> PlaceFilterTable;
-  Rows<FilterSlotView> ThemeGrid;
+  Rows<UISlot_BarrackInventoryThemeFilter> ThemeGrid;
   Rows<UISlot_BarrackInventoryView> Grid;
   Use<engine::ScrollView> ScrollView, ThemeScrollView;
-  Use<GameObject> ThemeFilterPopup, Btn_Expand, Btn_Collapse, FilterArea;
+  Use<GameObject> ThemeFilterPopup, Btn_Expand, Btn_Collapse, FilterArea, Empty;
   FIELDS(CategoryFilterTable, PlaceFilterTable, ThemeGrid, Grid, ScrollView, ThemeScrollView, ThemeFilterPopup, Btn_Expand, Btn_Collapse,
-         FilterArea)
+         FilterArea, Empty)
 
   void On(const RoomToFurnish& message) override {
     room_ = message.Room;
@@ -82,7 +95,10 @@ struct UIElement_BarrackInventoryView final : Follows<UIElement, FurnitureStoreV
     DRAW(Categories) CategoryFilterTable.Fill(vm->Categories());
     DRAW(Groups) PlaceFilterTable.Fill(vm->Groups());
     DRAW(Themes) ThemeGrid.Fill(vm->Themes());
-    DRAW(Shown) Grid.Fill(vm->Shown());
+    DRAW(Shown) {
+      Grid.Fill(vm->Shown());
+      SetActive(Empty, vm->Shown().empty());
+    }
     WHEN(Shown) ScrollView->ToStart();
   }
   void OnShown() override {

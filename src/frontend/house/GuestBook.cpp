@@ -39,7 +39,8 @@ struct UIElement_WallBoardView final : UIElement {
   Rows<UISlot_WallBoardView> Table_Memo;
   Use<engine::ScrollView> ScrollView_Memo;
   Use<Input> Input_Memo;
-  FIELDS(Table_Memo, ScrollView_Memo, Input_Memo)
+  Use<GameObject> Empty;
+  FIELDS(Table_Memo, ScrollView_Memo, Input_Memo, Empty)
 
   // Empty: the player's own.
   void Init(const Str& family) {
@@ -118,6 +119,7 @@ struct UIElement_WallBoardView final : UIElement {
   }
   void Draw() {
     const bool isMine = family_ == client().FamilyData->FamilyName;
+    SetActive(Empty, memos_.empty());
     Table_Memo.Fill(memos_, [&](UISlot_WallBoardView& slot, const auto& entry) {
       const auto& [guid, memo] = entry;
       SetLabelText(slot.Label_Name, memo.WriterName);

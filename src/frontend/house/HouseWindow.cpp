@@ -127,7 +127,7 @@ struct UIWindow_BarrackMain final
   static Routine<Wait> Load(engine::Live<UIWindow_BarrackMain> self, int32_t room);
   void Furnish(int32_t room);
   OrderedMap<int32_t, engine::Live<GameObject>> PutHeroes();
-  void PutPartners();
+  int32_t PutPartners();
   void Greet();
   void Select(int32_t slot);
   void SelectActor();
@@ -182,7 +182,9 @@ void UIWindow_BarrackMain::OnShown() {
     AddRoomMessage(ToRoomMessage_LockActor{figure->Handle, hero->Deleted});
     AddRoomMessage(ToRoomMessage_RotateActor{figure->Handle, hero->Deleted ? 45.f : 0.f});
   });
-  Listen(client().FamilyData->BarrackPartner->OnChanged, [this] { PutPartners(); });
+  Listen(client().FamilyData->BarrackPartner->OnChanged, [this] {
+    if (const int32_t newcomer = PutPartners()) PlayFellowVoice(newcomer, "barrack_select_login_fellow");
+  });
   // Who comes home from the field is told of his furniture while the room is shown already.
   Listen(client().FamilyData->FurnitureInven->OnFurnituresChanged, [this](ClientLib::Family::FurnitureInventory::EChange what, uint64_t) {
     if (what == ClientLib::Family::FurnitureInventory::EChange::Load && room_ != -1) Enter(std::exchange(room_, -1));
@@ -247,20 +249,22 @@ OrderedMap<int32_t, engine::Live<GameObject>> UIWindow_BarrackMain::PutHeroes() 
   return all;
 }
 
-// Those who are new come, the others go.
-void UIWindow_BarrackMain::PutPartners() {
+// Those who are new come, the others go. Returns a fellow who is new, or 0.
+int32_t UIWindow_BarrackMain::PutPartners() {
+  int32_t newcomer = 0;
   const auto placed = client().FamilyData->BarrackPartner->Get(room_ + 1);
   using Ids = std::vector<int32_t>;
-  const auto put = [this](EActorType type, const Ids& ids) {
+  const auto put = [&](EActorType type, const Ids& ids) {
     Ids gone;
     for (const auto& figure : figures_.All())
       if (figure.Type == type && std::ranges::find(ids, figure.Key) == ids.end()) gone.push_back(figure.Key);
     for (const int32_t id : gone) figures_.Remove(type, id);
     for (const int32_t id : ids)
-      if (!figures_.Find(type, id)) figures_.PutPartner(type, id);
+      if (!figures_.Find(type, id) && figures_.PutPartner(type, id) && type == EActorType::Fellow) newcomer = id;
   };
   put(EActorType::Fellow, placed ? placed->Fellows : Ids());
   put(EActorType::Vidaru, placed ? placed->Vidarus : Ids());
+  return newcomer;
 }
 
 void UIWindow_BarrackMain::Greet() {

@@ -7,6 +7,7 @@
 #include "client/Session/Client.h"
 #include "client/Web/FurnitureRequests.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "engine/Device/Screen.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/house/FurnitureHud.h"
 #include "frontend/house/FurniturePanels.h"
@@ -120,7 +121,14 @@ struct UIElement_BarrackRingCommandView final : UIElement,
     isEditing_ = isEditing;
     Draw();
   }
-  void MoveTo(engine::Vector3 viewport) { Object().LocalPosition = ToUi(viewport); }
+  // With all its buttons in the picture.
+  void MoveTo(engine::Vector3 viewport) {
+    constexpr float kAcross = 180, kUp = 170, kDown = 190, kHigh = engine::Root::kHeight / 2;
+    const engine::Vector2 window = engine::Screen::Size();
+    const float wide = std::max(kHigh * window.x / window.y, kAcross);
+    const engine::Vector3 at = ToUi(viewport);
+    Object().LocalPosition = {std::clamp(at.x, kAcross - wide, wide - kAcross), std::clamp(at.y, kDown - kHigh, kHigh - kUp), 0};
+  }
   void Draw();
 
   // It isn't to stand there after all.

@@ -73,6 +73,7 @@ class RoomItems {
  private:
   bool CheckOverlap(const RoomItem& item) const;
   void UpdateItemPosition(RoomItem& item);
+  void PutWhereItFits(RoomItem& item) const;
   void Put(RoomItem& item) const;
   void Tint(const RoomItem& item, const engine::Color& color) const;
   engine::Color ColorOf(const RoomItem& item) const;

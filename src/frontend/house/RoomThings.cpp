@@ -104,12 +104,15 @@ Ref<Asset> MakeTexture(std::string_view, std::string_view name) {
   return asset;
 }
 
-// The yard: a meadow as large as the floor, in the light of the day that its name says.
+// The yard: a meadow as large as the floor, behind the house, in the light of the day that its name says.
 void MakeYard(GameObject& object, std::string_view, std::string_view name) {
   constexpr float kHalf = 10;
   const Vector3 corners[] = {{-kHalf, 0, -kHalf}, {-kHalf, 0, kHalf}, {kHalf, 0, kHalf}, {kHalf, 0, -kHalf}};
   const Vector3 walkable[] = {corners[0], corners[1], corners[2], corners[0], corners[2], corners[3]};
   const Color sky = PutGround(object, "meadow", walkable, 225);
+  GameObject& home = GameObject::Create("Home", &object);
+  home.LocalPosition = {-kHalf - 1, 0, -kHalf - 1}, home.LocalRotation = Quaternion::Euler(0, 45, 0);
+  PutModel(home, "house_home");
   Surroundings& now = Surroundings::Now;
   now.Sky = sky;
   const auto has = [&](std::string_view word) { return name.find(word) != name.npos; };

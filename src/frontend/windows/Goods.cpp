@@ -77,7 +77,7 @@ std::vector<GoodsCounter> GoodsOf(TopBarType type, const Str& coin) {
     case ZoneGuild:
       return {GuildSymbol, silver};
     case Barrack:
-      return {House(31021, "icon_meet"), House(31001, "icon_grain"), House(31011, "icon_fruit"), Tp};
+      return {House(31021, "icon_meat"), House(31001, "icon_grain"), House(31011, "icon_fruit"), Tp};
     case BarrackShop:
       return {Tp};
     case Dungeon:
