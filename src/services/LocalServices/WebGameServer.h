@@ -67,8 +67,8 @@ struct Progress {
   Dict<int32_t, int32_t> Purchases{empty};    // of the day, where they are limited: counts by the goods' ids
   Seq<WebGameService::Contracts::Models::BattlePass> BattlePasses{empty};
   Seq<WebGameService::Contracts::BarrackFurniture> Furniture{empty};
-  Dict<uint64_t, DateTime> FurnitureUpgrades{empty};  // when each is finished
-  Dict<int32_t, int32_t> FurniturePackages{empty};    // how often each was bought
+  Dict<uint64_t, DateTime> FurnitureUpgrades{empty};                    // when each is finished
+  Dict<int32_t, int32_t> FurniturePackages{empty};                      // how often each was bought
   Seq<WebGameService::Contracts::BarrackPartnerBatch> Partners{empty};  // who lives in which room
   FIELDS(Day, DungeonFees, DungeonRecords, Dungeon, IsDungeonHost, Titles, MasterAchievements, MapFog, Events, Representative, Deletions,
          Purchases, BattlePasses, Furniture, FurnitureUpgrades, FurniturePackages, Partners)

@@ -127,7 +127,8 @@ TEST_F(HouseLifeTest, HasAGuestBook) {
 
 TEST_F(HouseLifeTest, SellsRooms) {
   Show("BarrackRoomListPopUp");
-  EXPECT_TRUE(Look("BarrackRoomListPopUp").starts_with("Outside [OnClick]\n1. room [OnClick]\nNew room 20 TP [OnClick]\nNew room 40 TP [OnClick]\n"));
+  EXPECT_TRUE(Look("BarrackRoomListPopUp")
+                  .starts_with("Outside [OnClick]\n1. room [OnClick]\nNew room 20 TP [OnClick]\nNew room 40 TP [OnClick]\n"));
   popups.Take();
   Element("BarrackRoomListPopUp").Row("New room").Click("OnClick");
   EXPECT_EQ(popups.Take(), "Buy a new room for 20 TP? 20 Tp [Cancel] [Buy]\n");
