@@ -74,7 +74,7 @@ TEST_F(FurnishTest, ABedIsBoughtMovedSleptInAndTakenBack) {
   EXPECT_FALSE(Shown("OK_Buy"));
   Drag({2, 0, 4});
   Command("OK_Buy");
-  Click("Buy");
+  Click("Buy", "Bonus TP");
   Until("bed of the family", [&] { return inventory.GetCount(kBed) == 1 && inventory.GetListByClassId(kBed)[0]->IsInBarrack(); });
   const auto& bed = *inventory.GetListByClassId(kBed)[0];
   Until("way out of the shop", [] {

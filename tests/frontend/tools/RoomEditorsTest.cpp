@@ -189,7 +189,7 @@ TEST_F(RoomEditorsTest, ARoomFurnishedByHandComesBack) {
   panel.Clear();
   Press("박스");
   Press("목록 1/");
-  turnBack("목록 2/4");
+  turnBack("목록 2/6");
   Press("OakBed");
   main.Run(.5f);
   ASSERT_TRUE(room.Items.Current());
