@@ -139,6 +139,7 @@ void DungeonInfo::StartMatching() {
     Open("MatchingInfoPopup", {.HidesPrevious = false});
 }
 
+void DungeonInfo::OnClick_MatchingKeyTip() { Confirm(Text(1809)); }
 void DungeonInfo::OnClick_ChallengeRanking() {
   const auto ranking = FindRow("RankingCategory", "RankingDungeon");
   UIGlobal::CloseWindow("UIWindow_ContentView", {.WithHooks = false, .IsForced = true});

@@ -58,8 +58,9 @@ class DungeonInfo final : public View {
   void OnClick_ResetDungeonOkButton();
   void OnClick_ChallengeRanking();
   void OnClick_TotalDamage();
+  void OnClick_MatchingKeyTip();
   ACTIONS(Click_EnterDungeon, Click_StartMatching, Click_StartHostMatching, OnClick_ResetDungeonOkButton, OnClick_ChallengeRanking,
-          OnClick_TotalDamage)
+          OnClick_TotalDamage, OnClick_MatchingKeyTip)
 
   Use<DungeonDetails> Dungeon;
   Use<::DungeonTower> DungeonTower;

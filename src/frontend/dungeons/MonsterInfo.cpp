@@ -17,11 +17,12 @@ struct UIElement_MonsterInfoPopup final : SystemPopup {
   void Popup(const MonsterInfoMessage& info) {
     Show();
     SetLabelText(Label_MonsterName, info.Title.empty() ? info.Name : Str(Format("{0}\n{1}", info.Title, info.Name)));
-    SetLabelText(Label_MonsterSubInfo, Format("{0}{1}\n{2}{3} / {4}", info.Grade, Text(715), GetAttributeName(info.Attribute), Text(2058),
-                                              GetDictionaryName(info.Race)));
+    const Str element = info.Attribute.empty() ? Str("") : Str(Format("{0}{1} / ", GetAttributeName(info.Attribute), Text(2058)));
+    SetLabelText(Label_MonsterSubInfo, Format("{0}{1}\n{2}{3}", info.Grade, Text(715), element, GetDictionaryName(info.Race)));
     SetLabelText(Label_MonsterLevel, Format("Lv.{0}", info.Level));
     Sprite_RaceIcon->Name = GetMonsterRaceIcon(info.Race);
-    Sprite_AttributeIcon->Name = GetAttributeIcon(info.Attribute);
+    SetActive(Sprite_AttributeIcon, !info.Attribute.empty());
+    if (!info.Attribute.empty()) Sprite_AttributeIcon->Name = GetAttributeIcon(info.Attribute);
 
     const engine::Vector3 at = Object().ToLocal(info.Place);
     const engine::Vector2 size = TargetWidget->Size();
