@@ -57,18 +57,17 @@ void TrackerRefilled(benchmark::State& state) {
   play.Enter();
   UIGlobal::ZoneUIInit();
   ClientLib::Client& client = play->Client;
+  std::string rows;
+  for (int32_t i = 0; i < state.range(0); ++i)
+    rows += Format(
+        R"(<class ClassId="{0}" ClassName="Wolves{0}" Name="Wolves at the mill" caption="Slay wolves" QuestType="Kill" trigger_count="5"/>)",
+        90000 + i);
+  const Tests::Tables tables{Format(R"(<idspace id="Quest"><category name="Quest_Sub">{0}</category></idspace>)", rows)};
   Seq<Str> followed{empty};
-  for (int32_t i = 0; i < state.range(0); ++i) {
-    const int32_t id = 90000 + i;
-    const auto quest = Ref<IES::IESClass>::New("Quest_Sub", Format("Wolves{0}", i), id);
-    quest->CustomTableId = "Quest";
-    for (const auto& [name, value] : {std::pair("Name", "Wolves at the mill"), {"caption", "Slay wolves"}, {"QuestType", "Kill"}})
-      quest->SetProperty(name, value);
-    quest->SetProperty("trigger_count", 5);
-    client.AttachedProgressCheckers.push_back(
-        Ref<ClientLib::ProgressChecker>::New(quest, id, Seq<Packet::Message::PKS_ZC_PROPERTY>{empty}, client));
-    client.QuestRecordList.push_back({.questId = id, .questClass = quest, .state = 2});
-    followed.Add(quest->ClassName());
+  for (int32_t id = 90000; id < 90000 + state.range(0); ++id) {
+    client.AttachedProgressCheckers.push_back(ClientLib::ProgressCheckerFactory::CreateInstance("Quest", id, id, {}, client));
+    client.QuestRecordList.push_back({.questId = id, .questClass = IES::IESTableManager::GetClass("Quest", id), .state = 2});
+    followed.Add(Format("Wolves{0}", id));
     UpdateQuestByIESPks(id);
   }
   ClientLib::Globals::Stowlet().Set(Stowlet::EKeyType::Object, Stowlet::DefinitionWord::Quest::BookMark, followed);

@@ -37,6 +37,7 @@ struct UIElement_Notice final : UIElement {
   FIELDS(Object_Status, levelupUI, levelupJobUI, Quest, GroupALL, tweenAlpha_questStart, typewriterTitle, typewriterDesc,
          label_startQuestName, label_startQuestDesc, label_questStartMsg, bg_short, bg_long, grid_start)
 
+  bool IsBusy() const { return shown_ > 0; }
   void OnClick_CloseQuestStart() { SetActive(tweenAlpha_questStart, false); }
   ACTIONS(OnClick_CloseQuestStart)
 
@@ -189,14 +190,21 @@ struct UIElement_Notice final : UIElement {
 };
 LAYOUT_CLASS(UIElement_Notice);
 
-bool IsShown(Use<GameObject> UIElement_Notice::*banner) {
+Ptr<UIElement_Notice> Notices() {
   const auto window = UIGlobal::FindWindow("UIWindow_Notice");
-  if (!window) return false;
-  const auto notices = window->Object().GetComponentsBelow<UIElement_Notice>();
-  return !notices.empty() && notices[0]->*banner && (notices[0]->*banner)->Active();
+  const auto notices = window ? window->Object().GetComponentsBelow<UIElement_Notice>() : std::vector<UIElement_Notice*>();
+  return notices.empty() ? nullptr : notices[0];
+}
+bool IsShown(Use<GameObject> UIElement_Notice::*banner) {
+  const auto notices = Notices();
+  return notices && (*notices).*banner && ((*notices).*banner)->Active();
 }
 
 }  // namespace
 
 bool IsLevelUpPopupOpened() { return IsShown(&UIElement_Notice::levelupUI); }
 bool IsJobLevelUpPopupOpened() { return IsShown(&UIElement_Notice::levelupJobUI); }
+bool IsNoticeOpened() {
+  const auto notices = Notices();
+  return notices && notices->IsBusy();
+}

@@ -22,9 +22,6 @@ using ViewModel::InventorySortType, ViewModel::MarketInstance, ViewModel::Market
 
 namespace {
 
-// Figures that the service will give one day.
-constexpr char kInDevelopment[] = "＊개발중";
-
 struct Slot_MarketItem final : Slot {
   One<UISlot_ItemView> transform_slot;
   Use<Label> label_Name, label_Count, label_Price, label_Time;
@@ -227,8 +224,8 @@ struct UIElement_Market final : Follows<UIElement, ViewModel::MarketSearchViewMo
            [](const Ref<MarketInstance>& sale) { ReqZoneMarketCalculate(client(), Seq<uint64_t>{sale->Guid}); });
       SetActive(obj_EmptyCalculate, sold_.empty());
       const auto level = GetMarketLevelCls();
-      SetLabelText(label_CalculateCount, Str(Format("({0})", sold_.size())));
-      SetLabelText(label_CalculateLimit, Str(Format("{0} / {1:n0}", kInDevelopment, level ? level->GetIntOrDefault("MaxLimit") : 0)));
+      SetLabelText(label_CalculateCount, Str(Format(sold_.empty() ? "" : "({0})", sold_.size())));
+      SetLabelText(label_CalculateLimit, Str(Format("{0:n0}", level ? level->GetIntOrDefault("MaxLimit") : 0)));
       return;
     }
     mine_ = ViewModel::Convert(answer.LoadList);

@@ -112,7 +112,7 @@ void UIElement_MarketItemInfo::UpdateCost() {
   SetMoney(label_BuyTotalCost, sale.Total);
   SetMoney(label_SellTotalCost, sale.Total);
   SetLabelText(label_Commission, RedIf(!sale.CanPay, Format("{0:n0}", sale.Commission)));
-  SetLabelText(label_Proceeds, Str(Format("{0} ({1}%)", sale.Proceeds, sale.Share)));
+  SetLabelText(label_Proceeds, Str(Format("{0:n0} ({1}%)", sale.Proceeds, sale.Share)));
   const bool hasToken = client().FamilyData->BuffInventory->TokenActivated();
   SetLabelText(label_Token, Str(Format("[{0}]{1}[-]", hasToken ? "34FF10" : "C1C1C1", Text(hasToken ? 2050 : 2051))));
   SetMoney(label_SellingCount, item_->StackCount());

@@ -99,14 +99,15 @@ struct UISlot_MasterAchievementSlotView final : Slot {
 
 struct UIElement_MasterAchievementView final : UIElement {
   Use<Label> Label_SeasonName, Label_SeasonExpireDate, Label_FamilyPoint, Label_FamilyPointLevel;
-  Use<GameObject> GObj_SeasonExpired, GObj_FamilyRewardBtn, GObj_FamilyRewardLockBtn;
+  Use<GameObject> GObj_SeasonExpired, GObj_FamilyRewardBtn, GObj_FamilyRewardLockBtn, Btn_AllReward, GObj_AllRewardLock;
   Use<engine::Texture> Texture_portrait;
   Use<engine::Bar> Slider_FamilyPoit;
   Rows<UISlot_ItemView> Grid_FamilyPointReward;
   Rows<UISlot_MasterAchievementSlotView> Grid_ForSlots;
   Use<engine::ScrollView> ScrollView_Slots;
   FIELDS(Label_SeasonName, Label_SeasonExpireDate, Label_FamilyPoint, Label_FamilyPointLevel, GObj_SeasonExpired, GObj_FamilyRewardBtn,
-         GObj_FamilyRewardLockBtn, Texture_portrait, Slider_FamilyPoit, Grid_FamilyPointReward, Grid_ForSlots, ScrollView_Slots)
+         GObj_FamilyRewardLockBtn, Btn_AllReward, GObj_AllRewardLock, Texture_portrait, Slider_FamilyPoit, Grid_FamilyPointReward,
+         Grid_ForSlots, ScrollView_Slots)
 
   UIElement_MasterAchievementView() {
     UIContentName = ViewModel::UIContentName::MasterAchievement;
@@ -164,8 +165,11 @@ struct UIElement_MasterAchievementView final : UIElement {
     const auto season = Season();
     if (!season != GObj_SeasonExpired->Active()) Draw();
     if (!season) return;
+    constexpr int32_t kEndless = 3650;  // days
     const TimeSpan left = *season_->ExpiredAt() - DateTime::Now();
-    SetLabelText(Label_SeasonExpireDate, left.Days() < 1 ? Text(621, left.ToString("hh\\:mm\\:ss")) : Text(1766, left.Days()));
+    SetLabelText(Label_SeasonExpireDate, left.Days() < 1          ? Text(621, left.ToString("hh\\:mm\\:ss"))
+                                         : left.Days() < kEndless ? Text(1766, left.Days())
+                                                                  : Str(""));
   }
 
   void Draw() {
@@ -184,6 +188,8 @@ struct UIElement_MasterAchievementView final : UIElement {
       DrawLevel(*level);
       all.erase(level);
     }
+    const bool hasReward = std::ranges::any_of(all, [](const auto& each) { return each.Is == State::RewardAble; });
+    ShowOnly(hasReward ? 0 : 1, Btn_AllReward, GObj_AllRewardLock);
     Grid_ForSlots.Fill(all, [this](UISlot_MasterAchievementSlotView& slot, const MasterAchievement& achievement) {
       slot.Claim = IfAlive([this](const MasterAchievement& claimed) { Claim(claimed); });
       slot.Show(achievement);

@@ -67,7 +67,7 @@ struct ChapterSlot final : Slot {
 };
 
 struct UIElement_EpisodePopup final : SystemPopup {
-  static constexpr Place kPlace{.Name = "EpisodePopup", .Depth = 2240};
+  static constexpr Place kPlace{.Name = "EpisodePopup", .Depth = 2248};
   Use<Label> Label_EpisodeName1, Label_EpisodeName2;
   Rows<ChapterSlot> Grid_Chapter;
   FIELDS(Label_EpisodeName1, Label_EpisodeName2, Grid_Chapter)

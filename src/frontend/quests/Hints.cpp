@@ -1,4 +1,6 @@
 // Somebody says a few words over the field, without stopping the player. The next one waits until he is done.
+#include "frontend/quests/Hints.h"
+
 #include <deque>
 
 #include "engine/Tween.h"
@@ -69,8 +71,13 @@ struct UIElement_HintPopup final : SystemPopup {
   float left_ = 0;
 };
 
+engine::Live<SystemPopup> current;
+
 }  // namespace
 
 void kit::HintPopup(const Str& text, const Str& name, const Str& picture, bool isQuorra, float, int32_t fontSize) {
-  if (!text.empty()) Popup<UIElement_HintPopup>().Popup({text, name, picture, isQuorra, fontSize});
+  if (text.empty()) return;
+  current = &Popup<UIElement_HintPopup>();
+  Popup<UIElement_HintPopup>().Popup({text, name, picture, isQuorra, fontSize});
 }
+bool IsHintOpen() { return current && current->IsActive(); }

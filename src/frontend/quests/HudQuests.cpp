@@ -228,7 +228,7 @@ void UpdateQuestByIESPks(int32_t questId, const Str& idspace) {
   using enum ProgressCheckerState;
   if (const auto state = checker->State();
       state == WaitingForCompletion_1 || state == WaitingForCompletion_2 || state == WaitLeaveDungeonForComplete)
-    quest->caption = Format("{0}({1}{2})", quest->caption, Text(140), Text(2063));
+    quest->caption = Format("{0} ({1})", quest->caption, Text(140));
   if (session().ReservedAutoPlayId == questId) SetCurrQuest(Client(), questId, idspace);
   RefreshHud("UpdateQuestByIESPks");
   MarkNew(*checker, "Sub");

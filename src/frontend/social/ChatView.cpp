@@ -20,6 +20,7 @@
 #include "frontend/kit/FixedTabs.h"
 #include "frontend/publisher/Publisher.h"
 #include "frontend/publisher/WebView.h"
+#include "frontend/quests/Hints.h"
 #include "frontend/rules/Names.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/SessionState.h"
@@ -61,7 +62,7 @@ struct UIElement_Chat final : UIElement {
     const float step = engine::Time::deltaTime();
     seen_ -= step, wait_ -= step;
     SetActive(Sprite_Unread, ChatLog::newDirectMsgCount > 0);
-    SetActive(TextList_Chat, seen_ > 0 && ChatLog::Shown == CHATGROUP::NONE && !UIGlobal::IsSomethingOpen());
+    SetActive(TextList_Chat, seen_ > 0 && ChatLog::Shown == CHATGROUP::NONE && !UIGlobal::IsSomethingOpen() && !IsHintOpen());
     if (wait_ > 0) return;
     wait_ = kPoll;
     // A new one, without anybody who hears it, comes with each entry into the world.

@@ -1,5 +1,6 @@
 #include "frontend/system/Vista.h"
 
+#include <algorithm>
 #include <cmath>
 #include <vector>
 
@@ -127,15 +128,17 @@ struct Vista final : Component {
     self->before_ = Surroundings::Now;
     self->stage_ = &GameObject::Create("Vista");
     self->stage_->LocalPosition = {3000, 0, 0};  // far from all else
-    const Vector2 size = engine::Screen::Size();
-    const auto picture = Ref<Picture>::New(static_cast<int>(size.x), static_cast<int>(size.y));
-    BuildVista(*self->stage_, self->vista)->Target = picture;
+    Texture& texture = *self->Object().GetComponent<Texture>();
+    const Vector2 shape = texture.Size();
+    const float wide = shape.y > 0 ? shape.x / shape.y : 16 / 9.f, height = engine::Screen::Size().y;
+    const auto picture = Ref<Picture>::New(static_cast<int>(height * wide), static_cast<int>(height));
+    BuildVista(*self->stage_, self->vista, wide)->Target = picture;
     auto untilAllMove = Wait::Seconds(0.1f);
     co_yield untilAllMove;
     auto untilDrawn = Wait::Drawn();
     co_yield untilDrawn;
     self->isTaken_ = true;
-    self->Object().GetComponent<Texture>()->Picture(picture);
+    texture.Picture(picture);
     self->End();
   }
 
@@ -157,7 +160,7 @@ void ShowPage(Texture& texture, const Str& path) {
   (known ? *known : texture.Object().AddComponent<Vista>()).Show(path.view().substr(kVistas.size()));
 }
 
-Ptr<Camera> BuildVista(GameObject& parent, std::string_view name) {
+Ptr<Camera> BuildVista(GameObject& parent, std::string_view name, float wide) {
   if (!Window::Exists()) return nullptr;
   const Place* place = kPlaces;
   for (const Place& each : kPlaces)
@@ -187,6 +190,6 @@ Ptr<Camera> BuildVista(GameObject& parent, std::string_view name) {
   camera.Background = {place->Light.Fog.r, place->Light.Fog.g, place->Light.Fog.b, 1};
   const Quaternion turn = Quaternion::Euler(place->Steep, place->Turn, 0);
   camera.Object().Rotation(turn);
-  camera.Object().Position(at(0, 0) + turn * Vector3{-place->Beside.x, 0, -place->Far} + Vector3{0, place->Beside.y, 0});
+  camera.Object().Position(at(0, 0) + turn * Vector3{-place->Beside.x * std::min(wide * 9 / 16, 1.f), 0, -place->Far} + Vector3{0, place->Beside.y, 0});
   return &camera;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/Log.h"
 #include "engine/Tween.h"
+#include "frontend/quests/Hints.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/tutorials/Targets.h"
 #include "frontend/windows/UIEvents.h"
@@ -34,7 +35,10 @@ void UISlot_TutorialTip::SetSlot(const IES::IESClass& row, bool isOfMainUI, Func
 }
 
 void UISlot_TutorialTip::Update() {
-  if (isOfMainUI_) Widget_Base->Alpha = session().MainUIActived && session().MainUIAlpha > 0.85f && !UIGlobal::IsSomethingOpen() ? 1 : 0;
+  if (isOfMainUI_) {
+    const bool isSeen = session().MainUIActived && session().MainUIAlpha > 0.85f && !UIGlobal::IsSomethingOpen() && !IsHintOpen();
+    Widget_Base->Alpha = isSeen ? 1 : 0;
+  }
   // By then what it points at has been made.
   if (const Str target = std::exchange(target_, ""); !target.empty()) {
     pointsAt_ = FindTarget(target);

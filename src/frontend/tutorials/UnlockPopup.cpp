@@ -4,6 +4,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Ui/Effects.h"
 #include "frontend/hud/Menu.h"
+#include "frontend/hud/Notice.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
@@ -56,10 +57,10 @@ struct UIElement_UnlockPopup final : SystemPopup {
     unlockMsg->Play();
     session().chatSystemList.push_back({"", Format("[{0}] {1}", name, text), DateTime::Now()});
   }
-  // Whatever covers the field covers it too.
+  // Whatever covers the field covers it too. Banners have the same place.
   void Update() override {
     SetActive(widget, UIGlobal::IsOpen("UIWindow_MainUI") && session().MainUIAlpha >= 1 && !UIGlobal::IsOpen("UIWindow_Menu") &&
-                          !UIGlobal::IsOpen("UIWindow_ContentView"));
+                          !UIGlobal::IsOpen("UIWindow_ContentView") && !IsNoticeOpened());
   }
 
   std::deque<Ptr<IES::IESClass>> unlocks_;

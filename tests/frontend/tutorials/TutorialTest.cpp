@@ -114,14 +114,14 @@ struct UnlockTest : Tests::Game {
 TEST_F(UnlockTest, EachIsToldInTurn) {
   for (const char* unlock : {"Unlock_Craft", "Unlock_Market", "Unlock_Nothing"}) kit::UnlockPopup(unlock);
   play->Run(2);
-  EXPECT_EQ(Look(), "[SpriteBg] [[FF9400]Crafting[-]] is open to you. Crafting is open to you now. [Next]");
+  EXPECT_EQ(Look(), "[SpriteBg] [[FF9400]Crafting[-]] is open to you. Touch here to see it. [Next]");
   Find("UnlockPopup").Click("SpriteBg");
   EXPECT_TRUE(UIGlobal::IsOpen("UIWindow_ContentView"));
   play->Run(1);
   EXPECT_EQ(Look(), "");
   UIGlobal::CloseAllElementExceptMainUI();
   play->Run(1);
-  EXPECT_EQ(Look(), "[SpriteBg] [[FF9400]The market[-]] is open to you. Something new is open to you now. [Next]");
+  EXPECT_EQ(Look(), "[SpriteBg] [[FF9400]The market[-]] is open to you. You find it in the menu. [Next]");
   Find("UnlockPopup").Click("Next");
   EXPECT_EQ(Look(), "");
 }
