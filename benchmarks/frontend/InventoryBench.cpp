@@ -44,6 +44,20 @@ void InventoryRebuilt(benchmark::State& state) {
 }
 BENCHMARK(InventoryRebuilt)->Unit(benchmark::kMicrosecond);
 
+// From the key to the first frame that shows it.
+void InventoryOpened(benchmark::State& state) {
+  const FullBag items;
+  for (auto _ : state) {
+    Open("Inventory");
+    engine::Scene::RunFrame(0.02f);
+    state.PauseTiming();
+    UIGlobal::CloseAllUI();
+    engine::Scene::RunFrame(0.02f);
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(InventoryOpened)->Unit(benchmark::kMicrosecond);
+
 struct OpenBag : FullBag {
   OpenBag() {
     Open("Inventory");

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <numeric>
 #include <optional>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "base/Errors.h"
 #include "base/Format.h"
@@ -216,14 +218,58 @@ const LoadedMesh& Load(Mesh& mesh) {
   return copy;
 }
 
+namespace {
+
+struct Corner {
+  Vector3 Position;
+  uint8_t Part[4];
+};
+
+// Eyes, buckles, buttons: what is small and lies on something larger isn't missed in a shadow.
+void LeaveTrifles(std::vector<uint32_t>& indices, const std::vector<Corner>& corners) {
+  constexpr float kTrifle = .25f;  // metres
+  std::vector<uint32_t> next(corners.size());
+  std::iota(next.begin(), next.end(), 0u);
+  const auto pieceOf = [&](uint32_t corner) {
+    while (next[corner] != corner) corner = next[corner] = next[next[corner]];
+    return corner;
+  };
+  for (size_t i = 0; i < indices.size(); i += 3)
+    for (const size_t other : {i + 1, i + 2}) next[pieceOf(indices[other])] = pieceOf(indices[i]);
+  struct Piece {
+    Vector3 Low{1e9f, 1e9f, 1e9f}, High{-1e9f, -1e9f, -1e9f};
+    float Size() const { return (High - Low).Length(); }
+  };
+  std::unordered_map<uint32_t, Piece> pieces;
+  for (const uint32_t index : indices) {
+    Piece& piece = pieces[pieceOf(index)];
+    const Vector3 p = corners[index].Position;
+    piece.Low = {std::min(piece.Low.x, p.x), std::min(piece.Low.y, p.y), std::min(piece.Low.z, p.z)};
+    piece.High = {std::max(piece.High.x, p.x), std::max(piece.High.y, p.y), std::max(piece.High.z, p.z)};
+  }
+  std::unordered_set<uint32_t> trifles;
+  for (const auto& [index, piece] : pieces) {
+    const Vector3 p = (piece.Low + piece.High) * .5f;
+    const float size = piece.Size();
+    if (size < kTrifle && std::ranges::any_of(pieces, [&](const auto& other) {
+          const auto& [low, high] = std::pair(other.second.Low, other.second.High);
+          return p.x > low.x && p.y > low.y && p.z > low.z && p.x < high.x && p.y < high.y && p.z < high.z &&
+                 other.second.Size() > size * 2;
+        }))
+      trifles.insert(index);
+  }
+  size_t kept = 0;
+  for (size_t i = 0; i < indices.size(); i += 3)
+    if (!trifles.contains(pieceOf(indices[i]))) std::copy_n(&indices[i], 3, &indices[kept]), kept += 3;
+  indices.resize(kept);
+}
+
+}  // namespace
+
 const LoadedMesh& LoadShade(Mesh& mesh) {
   auto& whole = const_cast<LoadedMesh&>(Load(mesh));
   if (whole.Shade) return *whole.Shade;
   whole.Shade = MakeMesh();
-  struct Corner {
-    Vector3 Position;
-    uint8_t Part[4];
-  };
   std::vector<Corner> corners;
   std::unordered_map<uint64_t, uint32_t> known;
   const float step = std::max(.025f, (mesh.High - mesh.Low).Length() / 4000);  // metres
@@ -242,6 +288,7 @@ const LoadedMesh& LoadShade(Mesh& mesh) {
     const uint32_t a = cornerOf(mesh.Data.Indices[i]), b = cornerOf(mesh.Data.Indices[i + 1]), c = cornerOf(mesh.Data.Indices[i + 2]);
     if (a != b && b != c && c != a) indices.insert(indices.end(), {a, b, c});
   }
+  if ((mesh.High - mesh.Low).Length() < 10) LeaveTrifles(indices, corners);
   whole.Shade->Bends = whole.Bends;
   Fill(*whole.Shade, corners.data(), corners.size() * sizeof(Corner), indices);
   Attribute(0, 3, GL_FLOAT, sizeof(Corner), offsetof(Corner, Position));
