@@ -128,7 +128,7 @@ void ItemInventory::ResetToken(std::string_view group) {
   if (auto* token = cooldowns_.Find(group)) Reset(*token);
 }
 void ItemInventory::GroupItemCooldownReset() {
-  if (cooldowns_.empty()) InitCooldownGroup();
+  if (cooldowns_.empty() && IES::IESTableManager::Contains("Item")) InitCooldownGroup();  // else the data haven't come yet
   for (auto& [group, token] : cooldowns_) Reset(token);
 }
 

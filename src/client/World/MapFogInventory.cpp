@@ -53,7 +53,7 @@ void MapFogInventory::InitCurMapFog(int32_t zoneId, bool isComplete, const Dict<
     updateFlag_ = false;
     return;
   }
-  LoadMapFog(zoneId, isComplete, groupState);
+  if (!IsLoadedMapFog(zoneId)) LoadMapFog(zoneId, isComplete, groupState);
   zones_[zoneId].Load(isComplete, groupState);
 }
 

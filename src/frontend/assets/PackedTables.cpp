@@ -4,17 +4,13 @@
 #include "base/OrderedMap.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/Serialization/MessagePackSerializer.h"
-#include "engine/Log.h"
 #include "frontend/assets/AssetBundleManager.h"
 
 Ref<IES::IESTable> FindTable(const Str& id, const char* bundle) {
   if (IES::IESTableManager::Contains(id)) return IES::IESTableManager::GetTable(id).get();
-  static OrderedMap<Str, Ref<engine::Bundle>> bundles;  // null for those that aren't there, of which the log tells once
+  static OrderedMap<Str, Ref<engine::Bundle>> bundles;  // null for those that aren't there
   const Str path = Format("{0}/{1}", AssetBundleManager::BaseDownloadingURL(), bundle);
-  if (!bundles.contains(path)) {
-    bundles[path] = engine::Bundle::Open(path, bundle);
-    if (!bundles[path]) engine::Log::Message(Format("Unable to find: {0}", bundle));
-  }
+  if (!bundles.contains(path)) bundles[path] = engine::Bundle::Open(path, bundle);
   const auto text = bundles[path] ? bundles[path]->Get(id, engine::AssetKind::Text) : Ref<engine::Asset>();
   return text ? IES::Serialization::MessagePackSerializer::DeserializeTable(text->Bytes) : Ref<IES::IESTable>();
 }

@@ -199,7 +199,8 @@ void Agent::BuildOther() {
 void Agent::BuildActor() {
   if (!actor) return;
   if (Info->IsPlayer() || (!Info->Customize.empty() && Info->JobClass)) return Wear(*actor);
-  actor->BuildActorViaPresetName(Preset());
+  // Some are only there to do something.
+  if (const Str preset = Preset(); !preset.empty()) actor->BuildActorViaPresetName(preset);
 }
 // In a town, some look peaceful.
 Str Agent::Preset() const {

@@ -21,7 +21,9 @@ struct BarrackScene final : engine::Component {
  private:
   static constexpr int32_t kWalls = 5;  // tiles
   // The field's scene stays for the next time, but nobody is in it.
-  static void ShowField(bool isShown) { SetActive(engine::Scenes::Find("Field"), isShown); }
+  static void ShowField(bool isShown) {
+    if (const auto field = engine::Scenes::Find("Field")) field->Active(isShown);
+  }
   static const CharacterInventory& Heroes() { return *ClientLib::Globals::Client().FamilyData->Chars; }
 
   void Start() override {

@@ -186,7 +186,7 @@ SOUND_TYPE(Voice)
 int32_t PlayPelbrinSound(const Str& className, Vector3 place, float volume) {
   if (const SoundInfo* sound = soundList.Find(className))
     return RuntimeManager::PlayOneShot(sound->soundName, RuntimeManager::kAllListeners, place, sound->volume * volume);
-  Log(Format("[Sound][NotFound] ClassName in Sound.xml : {0}", className));
+  if (!soundList.empty()) Log(Format("[Sound][NotFound] ClassName in Sound.xml : {0}", className));  // else it is too early for sounds
   return kNone;
 }
 void StopPelbrinSound(int32_t handle, bool immediate) { Stop(handle, immediate); }
@@ -211,7 +211,7 @@ int32_t PlayPelbrinVoice(const Str& className, float volume, const Seq<Str>& arg
   if (className.empty()) return kNone;
   const VoiceInfo* voice = voiceList.Find(className);
   if (!voice) {
-    Log(Format("[Voice][NotFound] ClassName in Voice.xml : {0}", className));
+    if (!voiceList.empty()) Log(Format("[Voice][NotFound] ClassName in Voice.xml : {0}", className));
     return kNone;
   }
   Str name = voice->voice;

@@ -120,8 +120,11 @@ void Client::SendPacket(const SocketLib::SocketData& data) {
   if (connection_) connection_->SendPacket(data);
 }
 
-void Client::Disconnect(std::string_view caller, SocketError error) {
-  Logger::Log::Error("Client", "Disconnect: {0}", caller);
+void Client::Disconnect(std::string_view caller, SocketError error, bool isPlanned) {
+  if (isPlanned)
+    Logger::Log::Info("Client", "Disconnect: {0}", caller);
+  else
+    Logger::Log::Error("Client", "Disconnect: {0}", caller);
   if (connection_) connection_->Disconnect(caller, error);
 }
 

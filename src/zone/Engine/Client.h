@@ -80,7 +80,8 @@ class Client final : public IClient, public std::enable_shared_from_this<Client>
   void SendPacket(const Packet::PKS_BASE& msg) override;
   // A packet that was encoded once for many.
   void SendPacket(const SocketLib::SocketData& data);
-  void Disconnect(std::string_view caller, SocketLib::SocketError error);
+  // Planned: its map or the engine ends, and nothing has gone wrong.
+  void Disconnect(std::string_view caller, SocketLib::SocketError error, bool isPlanned = false);
   // One of the reasons of PKS_ZC_KICKOUT. The player's program then ends the connection.
   void Kick(int32_t reasonCode);
   // By the connection, when the player's side has gone: the player leaves its map and is saved.

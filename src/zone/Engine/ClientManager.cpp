@@ -97,7 +97,7 @@ void ClientManager::Broadcast(const Packet::PKS_BASE& msg) {
 
 void ClientManager::Clear() {
   for (const auto& client : clients_) {
-    client->Disconnect(kLogger, SocketLib::SocketError::Success);
+    client->Disconnect(kLogger, SocketLib::SocketError::Success, true);
     client->Dispose();
   }
   left_.insert(left_.end(), clients_.begin(), clients_.end());

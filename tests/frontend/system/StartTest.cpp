@@ -71,6 +71,7 @@ TEST_F(StartTest, LeadsToTheFieldAndRemembersTheWay) {
   EXPECT_FALSE(Shown("MainCam"));
   Click("Play");
   Until("field", [this] { return client.Player && !!Shown("MainCam"); });
+  EXPECT_EQ(errors, "");
 
   Begin();
   Until("title", [] { return !!Shown("UIWindow_Login"); });  // without a question: all is there

@@ -24,8 +24,7 @@ struct DungeonStepsTest : testing::Test {
     return Terminal::CompareHoldings(before, after);
   }
   int32_t EntriesLeft() { return play->Client.FamilyData->DungeonFeeInven->GetDungeonFee(2)->CurFee(); }
-  // But for those of connections that end when the hero goes into a dungeon and comes back.
-  std::string Errors() { return log.TakeErrors("E Client: Disconnect: ClientManager"); }
+  std::string Errors() { return log.TakeErrors(); }
 };
 
 TEST_F(DungeonStepsTest, AClearedDungeonPaysOnceAndTheHeroIsBackInTheField) {

@@ -1,9 +1,10 @@
 // An evening of play, as fast as the machine can.
 #include <gtest/gtest.h>
 
+#include "engine/Log.h"
 #include "frontend/terminal/Evening.h"
+#include "tests/support/Game.h"
 #include "tests/support/LogLines.h"
-#include "tests/support/Play.h"
 
 namespace {
 
@@ -17,6 +18,23 @@ TEST(EveningTest, EachStepComesAboutAndOnTheNextEveningAgain) {
       ASSERT_NO_THROW(step.Play(*play)) << play.Story;
     }
   }
+}
+
+// With all that the player sees. The log tells of nothing that has gone wrong.
+struct SeenEveningTest : Tests::Game {};
+TEST_F(SeenEveningTest, LeavesNobodyWorried) {
+  LogLines log;
+  std::string worries;
+  engine::Log::Sink([&worries](engine::Log::Severity severity, std::string_view line) {
+    if (severity != engine::Log::Severity::Message) worries += std::string(line) + '\n';
+  });
+  for (const auto& step : Terminal::Evening()) {
+    SCOPED_TRACE(step.Name);
+    EXPECT_NO_THROW(step.Play(*play)) << play.Story;
+    EXPECT_EQ(worries + log.TakeErrors(), "");
+    worries.clear();
+  }
+  engine::Log::Sink(nullptr);
 }
 
 }  // namespace
