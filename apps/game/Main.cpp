@@ -100,6 +100,15 @@ void Click(std::string_view what) {
   Touches::End();
 }
 
+// The next one of those that are to be clicked; false if all have been.
+bool ClickNext(std::string_view& clicks) {
+  if (clicks.empty()) return false;
+  const size_t end = std::min(clicks.find(','), clicks.size());
+  Click(clicks.substr(0, end));
+  clicks.remove_prefix(std::min(end + 1, clicks.size()));
+  return true;
+}
+
 // Pictures out of bundles, sounds and music.
 void LoadMain() {
   AssetBundleManager::ShowLog(AssetBundleManager::LogMode::JustErrors);
@@ -179,13 +188,7 @@ void Play(Window& window, const Wanted& wanted) {
     // A screen is complete once the services have answered; a fight is worth a picture when the first blow lands.
     const bool isReady = wanted.Screen ? ++frames > 60 && session.Client.WebRequestQueueCount() == 0
                                        : !Mixer::History().empty() && Mixer::History().back().Name == "hit";
-    if (isReady && !clicks.empty()) {
-      const size_t end = std::min(clicks.find(','), clicks.size());
-      Click(clicks.substr(0, end));
-      clicks.remove_prefix(std::min(end + 1, clicks.size()));
-      frames = 0;
-      return;
-    }
+    if (isReady && ClickNext(clicks)) return void(frames = 0);
     if (!(wanted.Picture && isReady) && window.Read()) return;
     const Func<void()> self = std::exchange(showFrame, {});
     if (wanted.Picture && isReady) TakePicture(window, wanted.Picture);
@@ -206,15 +209,19 @@ void ShowTool(Window& window, const Wanted& wanted) {
   Application::Platform = Application::PlatformKind::Editor;
   Application::DataPath = Format("{0}/content", ProjectDir);
   Application::SavedPath = Format("{0}/saved", ProjectDir);
+  ClientLib::Globals::SetDataRootPath(Application::DataPath);
   if (wanted.Picture)
     window.Rest();
   else
     Mixer::Open();
   LoadMain();
   Scenes::Load(wanted.Scene);
+  std::string_view clicks = wanted.Clicks;
   for (int frame = 0; window.Read(); ++frame) {
     Scene::RunFrame(1 / 60.f);
-    if (wanted.Picture && frame >= 240) TakePicture(window, wanted.Picture);
+    if (!wanted.Picture || frame < 240) continue;
+    if (!ClickNext(clicks)) TakePicture(window, wanted.Picture);
+    frame = 180;
   }
 }
 

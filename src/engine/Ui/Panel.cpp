@@ -98,6 +98,11 @@ int32_t Step(const Str& text, float size, Vector2 area) {
   const bool isBack = Keys::WentDown(Key::MouseRight) && Touches::Hovered().get() == &board.Rows[board.Used - 1].Text->Object();
   return isBack ? -1 : 0;
 }
+bool Choose(const Str& text, int32_t& chosen, int32_t count, float size, Vector2 area) {
+  const int32_t step = Step(text, size, area);
+  if (step != 0 && count > 0) chosen = (chosen + step + count) % count;
+  return step != 0 && count > 0;
+}
 
 Vector2 SizeOf(const Str& text, float size) { return MeasureText(text, {size}); }
 

@@ -21,6 +21,8 @@ void Label(const Str& text, float size = 16, const Color& color = {1, 1, 1, 1});
 bool Button(const Str& text, float size = 16, Vector2 area = {});
 // The same for a choice that goes on: 1 after a press, -1 after one with the mouse's right button, else 0.
 int32_t Step(const Str& text, float size = 16, Vector2 area = {});
+// One of so many, and around. True if it is another one now.
+bool Choose(const Str& text, int32_t& chosen, int32_t count, float size = 16, Vector2 area = {});
 Vector2 SizeOf(const Str& text, float size = 16);
 
 }  // namespace engine::DevPanel

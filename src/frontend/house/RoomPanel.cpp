@@ -29,10 +29,7 @@ constexpr float kText = Root::kHeight / 20, kButtonHeight = Root::kHeight / 10;
 float Width() { return Root::kHeight * Screen::Size().x / Screen::Size().y; }
 Vector2 ButtonSize() { return {Width() * .15f, kButtonHeight}; }
 bool Press(const Str& text) { return DevPanel::Button(text, kText, ButtonSize()); }
-// From 0 to below `count`, and around.
-void Choose(const Str& text, int32_t& chosen, int32_t count) {
-  if (const int32_t step = DevPanel::Step(text, kText, ButtonSize())) chosen = (chosen + step + count) % count;
-}
+bool Choose(const Str& text, int32_t& chosen, int32_t count) { return DevPanel::Choose(text, chosen, count, kText, ButtonSize()); }
 void AreaAtRight(float y) { DevPanel::Area({Width() * .85f, y}); }
 
 bool IsBox(std::string_view preset) { return preset.empty() || preset == "None" || preset == "none"; }

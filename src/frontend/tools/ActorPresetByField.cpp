@@ -57,9 +57,13 @@ void ActorPresetByField::ShowPage(int32_t page) {
     object.Position({static_cast<float>(i % kRow) * -kApart, static_cast<float>(i / kRow) * kApart, 0});
     Actor& actor = object.AddComponent<Actor>();
     actor.BuildActorViaPresetName(row.ClassName());
-    GameObject& plate = GameObject::Create("Name", &object);
-    plate.LocalPosition = {0, -.25f, 0};
-    plate.AddComponent<engine::SceneText>().Text = Format("{0} {1}", row.ClassName(), row.ClassId());
+    const auto write = [&object](const char* name, const Str& text, float below) {
+      GameObject& plate = GameObject::Create(name, &object);
+      plate.LocalPosition = {0, -below, 0};
+      plate.AddComponent<engine::SceneText>().Text = text;
+    };
+    write("Name", row.ClassName(), .25f);
+    write("ClassId", Format("{0}", row.ClassId()), .6f);
     shown_.push_back({row.ClassName(), &actor});
   }
   SetLabelText(label_page, Format("{0} / {1}", page + 1, (count + kPage - 1) / kPage));
@@ -82,5 +86,6 @@ void ActorPresetByField::Select(const Str& name) {
 void ActorPresetByField::SetCameraDefaultPos() {
   const auto count = static_cast<int32_t>(shown_.size());
   const float wide = static_cast<float>(std::min(count, kRow) - 1) * kApart, high = static_cast<float>((count - 1) / kRow) * kApart;
-  PutCamera({wide / -2, high / 2 + .7f, 5 + std::max(wide * 1.1f, high * 2.2f)});
+  const float far = 5 + std::max(wide * 1.35f, high * 2.2f);
+  PutCamera({wide / -2 - far * .1f, high / 2 + .7f, far});  // beside the list
 }

@@ -172,11 +172,13 @@ using namespace ActorStudio;
 LAYOUT_CLASS(ActorStudioCaptureScreen);
 
 void ActorStudioCaptureScreen::Awake() {
+  constexpr Color kBackground{.2f, .23f, .3f, 1};
   camera_ = Object().GetComponent<Camera>();
   if (camera_) return;
   camera_ = &Object().AddComponent<Camera>();
   camera_->IsMain = true;
   camera_->Degrees = 30;
+  camera_->Background = kBackground;
   // It stands before the actor, who looks here.
   Object().Rotation(Quaternion::Euler(0, 180, 0));
 }
@@ -205,7 +207,7 @@ void ActorStudioCaptureScreen::Stop() {
   Release();
 }
 void ActorStudioCaptureScreen::Release() {
-  if (camera_) camera_->Target = nullptr;
+  if (camera_) camera_->Target = nullptr, camera_->Background.a = 1;
   Hide(false);
 }
 void ActorStudioCaptureScreen::Hide(bool isHidden) {
@@ -221,6 +223,7 @@ void ActorStudioCaptureScreen::Hide(bool isHidden) {
 Routine<Wait> ActorStudioCaptureScreen::Capture(Self self, Str file) {
   const auto picture = Ref<Picture>::New(self->width, self->height);
   self->camera_->Target = picture;
+  self->camera_->Background.a = 0;
   self->Hide(true);
   auto untilDrawn = Wait::Drawn();
   co_yield untilDrawn;

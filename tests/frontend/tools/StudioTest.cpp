@@ -153,6 +153,19 @@ TEST_F(StudioTest, TakesAPictureOfEachFellow) {
   EXPECT_EQ(picture->Pixels()[90 * 160 + 80] >> 24, 255u) << "the middle of her";
 }
 
+TEST_F(StudioTest, ShowsTheRowThatIsEdited) {
+  window.Rest();
+  Scenes::Load("ActorStudio");
+  main.Run(1);
+  press("Fellow (1/2)");
+  main.Run(1);
+  ASSERT_TRUE(ActorStudio::actor);
+  press("Scale: 1");
+  main.Run(.5f);
+  EXPECT_TRUE(sees("Scale: 1.05"));
+  EXPECT_EQ(ActorStudio::edited.Row()->Category(), "PC");
+}
+
 TEST_F(StudioTest, ChecksWhetherEachActorComes) {
   window.Rest();
   Scenes::Load("ActorReference");
