@@ -1,6 +1,13 @@
 #include <benchmark/benchmark.h>
 
+#include "client/Account/FamilyInfo.h"
+#include "client/Account/FurnitureInventory.h"
 #include "frontend/house/RoomManager.h"
+#include "frontend/house/RoomMessages.h"
+#include "frontend/windows/UIEvents.h"
+#include "frontend/windows/UIGlobal.h"
+#include "services/WebGameService/Furniture.h"
+#include "tests/support/Play.h"
 
 namespace {
 
@@ -56,5 +63,29 @@ void RunRoomFrame(benchmark::State& state) {
   }
 }
 BENCHMARK(RunRoomFrame)->Unit(benchmark::kMicrosecond);
+
+// What the screens do while the camera moves over 50 pieces, of which 10 are fields with something to take.
+void FollowCamera(benchmark::State& state) {
+  Tests::Play play;
+  constexpr int32_t kChair = 1, kField = 41;
+  Seq<WebGameService::Contracts::BarrackFurniture> pieces{empty};
+  FromRoomMessage_AddItemList places;
+  for (int32_t i = 1; i <= 50; ++i) {
+    auto& piece = pieces.Add({});
+    piece.Guid = static_cast<uint64_t>(i), piece.ClassId = i % 5 ? kChair : kField, piece.Place = -1;
+    piece.Location = "barrack";
+    places.MappingDic[piece.Guid] = i;
+    places.PositionDic[i] = {static_cast<float>(i), 0, 0};
+  }
+  play->Client.FamilyData->FurnitureInven->Load(play->Client, pieces);
+  UIGlobal::OpenWindow("UIWindow_BarrackMain");
+  engine::Scene::RunFrame(.016f);
+  RoomProxy::FromRoomEvent(places);
+  Broadcast(UIEvent_RoomLoadComplete{0});
+  for (auto _ : state) RoomProxy::FromRoomEvent(FromRoomMessage_ChangeCamera{});
+  engine::Scene::Clear();
+  RoomProxy::Clear();
+}
+BENCHMARK(FollowCamera)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -71,6 +71,8 @@ struct UIWindow_BarrackMain final
                FromRoomMessage_InteractItem, FromRoomMessage_PlayVoice, FromRoomMessage_SelectItem, FromRoomMessage_AddItem,
                FromRoomMessage_AddItemList, FromRoomMessage_ChangeItemTransform, FromRoomMessage_ChangeItemDragMode> {
   BarrackNewDotTree NewDotTree;
+  Use<engine::Panel> OverRoom;  // what belongs to heroes and furniture: below all screens, wherever they stand
+  FIELDS(OverRoom)
 
   // What the screens tell.
   void On(const UIEvent_RoomChanged& event) override { Enter(event.IsInDoor ? indoorRoom_ : ToRoomMessage_Load::kYard); }
@@ -85,7 +87,7 @@ struct UIWindow_BarrackMain final
   void On(const UIEvent_ChangeWeaponStand&) override { UpdateWeaponStand(); }
   void On(const UIEvent_ChangeArmorStand&) override { UpdateArmorStand(); }
   void On(const UIEvent_DeployFurniture& event) override;
-  void On(const UIEvent_UpdateFurniturePosition&) override;
+  void On(const UIEvent_UpdateFurniturePosition&) override { On(FromRoomMessage_ChangeCamera()); }
   void On(const UIEvent_CollectSelectedItem& event) override;
   void On(const UIEvent_PlayMusic& event) override;
   void On(const UIEvent_BarrackMode& event) override;
@@ -118,6 +120,9 @@ struct UIWindow_BarrackMain final
   void Update() override {
     figures_.Step(engine::Time::deltaTime());
     NewDotTree.Update();
+    // Those that hide the lobby's own screen have no use for it.
+    const auto lobby = UIGlobal::FindElement("BarrackMain_New");
+    OverRoom->Alpha = lobby && lobby->Object().Active() ? 1 : 0;
   }
   void OnOpenChildElement(UIElement& screen) override;
   void OnHideChildElement(UIElement& screen) override;
@@ -366,12 +371,13 @@ void UIWindow_BarrackMain::On(const FromRoomMessage_ChangeItemTransform& message
 }
 void UIWindow_BarrackMain::On(const FromRoomMessage_ChangeCamera&) {
   if (furniture_.Handle != -1) TellPlace(furniture_.Guid, furniture_.IsDeployable, furniture_.Position);
-  for (const auto& [guid, handle] : handles_)
-    if (const auto* place = places_.Find(handle); place && handle != furniture_.Handle) TellPlace(guid, true, *place);
-}
-void UIWindow_BarrackMain::On(const UIEvent_UpdateFurniturePosition&) {
-  for (const auto& [guid, handle] : handles_)
-    if (const auto* place = places_.Find(handle)) TellPlace(guid, true, *place);
+  const auto& inventory = *client().FamilyData->FurnitureInven;
+  for (const auto& [guid, handle] : handles_) {
+    const auto* place = places_.Find(handle);
+    const auto piece = inventory.GetByGuid(guid);
+    // Nothing floats over what can't be improved.
+    if (place && handle != furniture_.Handle && piece && piece->AsLeveled()) TellPlace(guid, true, *place);
+  }
 }
 
 void UIWindow_BarrackMain::On(const FromRoomMessage_SelectItem& message) {

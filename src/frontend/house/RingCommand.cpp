@@ -108,7 +108,7 @@ struct UIElement_BarrackRingCommandView final : UIElement,
   bool IsSurface() const { return row_ && row_->GetBoolOrDefault("Surface"); }
   // Once the piece is dropped, the room tells of it, and the ring goes.
   bool CloseCheck() override {
-    if (!isEditing_) return true;
+    if (!row_) return true;
     Drop();
     return IsSurface();
   }

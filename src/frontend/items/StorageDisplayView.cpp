@@ -40,7 +40,10 @@ struct UIElement_StorageDisplayItemView final : Follows<SystemPopup, StorageDisp
     WHEN(TargetItemVm) vm->UpdateDesc();
     DRAW(ItemInfos) {
       for (const auto& icon : vm->ItemInfos()) Prepare(*icon);
-      Grid_Item.Fill(vm->ItemInfos());
+      Grid_Item.Fill(vm->ItemInfos(), [](UISlot_ItemView& slot, const Ref<ViewModel::IconViewModel>& icon) {
+        slot.Has.HasTooltip = false;  // the panel tells
+        slot.Bind(icon);
+      });
       SetActive(Obj_NothingExist, vm->ItemInfos().empty());
       ScrollView_Item->ToStart();
     }

@@ -77,8 +77,6 @@ struct UIElement_BarrackHudView final : UIElement,
 
  private:
   void Awake() override {
-    panel_ = &Object().AddComponent<engine::Panel>();
-    panel_->Depth = -500;  // below the screens, wherever somebody stands
     CharacterInventory& heroes = *client().FamilyData->Chars;
     changed_ = heroes.AddOrUpdateEvent.Subscribe([this](const CharacterInventory::Info& hero, bool isNew) {
       const auto* card = isNew ? nullptr : cards_.Find(hero->Slot);
@@ -87,12 +85,6 @@ struct UIElement_BarrackHudView final : UIElement,
     removed_ = heroes.RemoveEvent.Subscribe([this](const CharacterInventory::Info& hero) {
       if (Remove(hero->Slot)) SendTo("UIWindow_BarrackMain", UIEvent_CharacterDeletedInBarrack{});
     });
-  }
-  // They would be in the way of furniture that is moved about.
-  void Update() override {
-    const auto top = ParentWindow()->Peek();
-    const bool isFurnishing = top && (top->Object().Name == "BarrackRingCommand" || top->Object().Name == "BarrackFurnitureInventory");
-    panel_->Alpha = isFurnishing ? 0 : 1;
   }
   bool Remove(int32_t slot) {
     const auto* card = cards_.Find(slot);
@@ -111,7 +103,6 @@ struct UIElement_BarrackHudView final : UIElement,
 
   OrderedMap<int32_t, Live<Slot_BarrackCharacter>> cards_;  // by the hero's slot
   Subscription changed_, removed_;
-  Live<engine::Panel> panel_;
 };
 LAYOUT_CLASS(UIElement_BarrackHudView);
 
