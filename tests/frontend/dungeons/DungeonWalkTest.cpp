@@ -22,7 +22,7 @@ TEST_F(DungeonWalkTest, TheWolfDenIsClearedAndLeft) {
   play->Run(1);
   popups.Take();
   screen.Row("The tower").Click("m_button");
-  EXPECT_EQ(popups.Take(), "The tower opens later.\n");
+  EXPECT_EQ(popups.Take(), "The tower opens at level 3.\n");
   const auto card = screen.Row("Adventures");
   EXPECT_EQ(card.Look(), "[m_button] Adventures Short ways into dark places. [d9bb82]20/[ffffff]20 (ic_mo_silver)\n");
   card.Click("m_button");
@@ -52,6 +52,30 @@ TEST_F(DungeonWalkTest, TheWolfDenIsClearedAndLeft) {
   Open("Dungeon", Str("Adventure"));
   play->Run(1);
   EXPECT_NE(Find("Dungeon").Look().find("[d9bb82]19/[ffffff]20"), std::string::npos) << Find("Dungeon").Look();
+}
+
+TEST_F(DungeonWalkTest, OneFloorOfTheTowerLeadsToTheNext) {
+  client.FamilyData->Set(Str("Unlock_InfiniteDungeon"), 1);
+  Open("Dungeon", Str("Adventure"));
+  play->Run(1);
+  Find("Dungeon").Row("The tower").Click("m_button");
+  play->Run(1);
+  Find("Dungeon").Click("EnterSingleDungeon");
+  const auto waitForFloor = [&](int32_t floor) {
+    play->WaitUntil(
+        "floor", [&] { return play->IsPlayerReady() && client.CurrentFieldMap && client.CurrentFieldMap->DungeonClassId == 200 + floor; }, 60);
+  };
+  for (int32_t floor : {1, 2}) {
+    waitForFloor(floor);
+    play->Run(7);
+    Tests::Seen(UIGlobal::FindWindow("UIWindow_MainUI")->Object()).Click("Auto");
+    Until("The tower, floor " + std::to_string(floor));
+    Until("[NextStage]");
+    play->Run(6);  // until nothing new lies over it
+    popups.Take();
+    Run().Click("NextStage");
+  }
+  waitForFloor(3);
 }
 
 std::string Floors(int32_t open, int32_t count, bool isLastCleared = false) {
