@@ -51,7 +51,7 @@ TEST_F(HeroesTest, AreMadeMetAndChosen) {
   Click("Next");
   Write("input_Name", "Ann");
   Click("Begin");
-  Until("refusal", [] { return Sees("This name is too short."); });
+  Until("refusal", [] { return Sees("This name is too short: 4 letters or more, please."); });
   Write("input_Name", "Anna");
   Click("Begin");
   Until("field", [this] { return client.Player && !!Shown("MainCam"); });
