@@ -123,7 +123,7 @@ void UIElement_DialogUI::UpdateText() {
   Displayed = 0;
   DialogUiState = State::Text;
   SetActive(textParentObj, true);
-  SetActive(Texture_Bg, true);
+  if (Texture_Bg) SetActive(Texture_Bg, true);
   const ViewModel::TextData none{.Text = ""};
   const ViewModel::TextData& page = page_ < pages_.size() ? pages_[page_] : none;
   ShowPage(*Label_Dialog1, page, DefaultFontSize1);
@@ -170,14 +170,14 @@ void UIElement_DialogUI::Update() {
 }
 
 void UIElement_DialogUI::HideParts() {
-  for (const auto* part : {&obj_select, &obj_questStart, &obj_questComplete}) SetActive(*part, false);
+  for (const auto* part : {&obj_select, &obj_questStart, &obj_questComplete})
+    if (*part) SetActive(*part, false);
 }
 bool UIElement_DialogUI::ShowPart(const Use<GameObject>& part) {
   HideParts();
   SetActive(textParentObj, false);
-  SetActive(Texture_Bg, false);
-  SetActive(part, true);
-  if (!part) Close();
+  if (Texture_Bg) SetActive(Texture_Bg, false);
+  part ? SetActive(part, true) : Close();
   return !!part;
 }
 

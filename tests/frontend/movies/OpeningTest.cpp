@@ -27,7 +27,12 @@ TEST_F(OpeningTest, PassesTheTimeOfTheDownload) {
   EXPECT_FALSE(Shown("UIWindow_Login"));
   Click("Btn_Skip");
   Until("second dream", [this] { return log.find("Next : the_first_dream02") != log.npos && TimeLinePlayer::IsPlay(); });
+  Until("wolf", [] {
+    const auto wolf = Shown("Wolf_Agent");
+    return wolf && wolf->Position().x < 10;
+  });
   Until("title", [] { return !!Shown("UIWindow_Login"); });
+  EXPECT_EQ(errors.find("Not found"), errors.npos) << errors;
   EXPECT_TRUE(GameManager::IsOverOpeningMovie());
   EXPECT_FALSE(GameManager::IsOpeningSceneLoaded || IES::IESTableManager::Contains("the_first_dream01"));
   EXPECT_EQ(log.find("NotFound] "), log.find("NotFound] ClassName in Sound.xml")) << log;
