@@ -172,7 +172,7 @@ TEST_F(ControlsTest, TouchesTellWhatHappensToThem) {
   // Only the hole of a cover lets touches pass.
   GameObject& cover = Add("cover", {}, {1280, 720});
   cover.GetComponent<Sprite>()->Depth = 10;
-  EXPECT_EQ(Touches::Click(button), "It is covered by cover.");
+  EXPECT_EQ(Touches::Click(button), "It is covered by MainSceneUIRoot/cover.");
   cover.GetComponent<Collider>()->Hole = &button;
   EXPECT_EQ(Touches::Click(button), "");
   EXPECT_EQ(Touches::Under({200, 0}).get(), &cover);
