@@ -126,7 +126,8 @@ SkillViewModel::Boards SkillViewModel::SkillAbilityLoadMapPanels() const {
   };
   for (size_t i = 0; i < SkillList.size(); ++i) {
     add(i, SkillList[i].AbilityList);
-    for (const SkillInfo& link : SkillList[i].LinkSkillInfos) add(i, link.AbilityList);
+    for (const SkillInfo& link : SkillList[i].LinkSkillInfos)  // unless it has a column of its own
+      if (std::ranges::none_of(SkillList, [&](const SkillInfo& each) { return each.SkillIes == link.SkillIes; })) add(i, link.AbilityList);
   }
   return boards;
 }

@@ -73,6 +73,7 @@ GameData::GameData(const std::string& dataRoot) {
                                             "ItemOption",
                                             "ItemReinforceCost",
                                             "ItemSubExtend",
+                                            "Ability",
                                             "Job",
                                             "MasterAchievement",
                                             "MasterAchievementReward",

@@ -1,4 +1,5 @@
 // What the player's character learns, as the stand-in keeps it: jobs with their experience, and abilities.
+#include "foundation/Util/StringParserNew.h"
 #include "services/LocalServices/Rules.h"
 
 namespace LocalServices {
@@ -13,6 +14,19 @@ DbJobObject& AddJob(PcLoadInfo& player, uint64_t guid, int32_t classId) {
   job.Idspace = "Job";
   job.Props.Set("JobExp", 0);
   return job;
+}
+
+Dict<int32_t, DbAbility> AddInnateAbilities(PcLoadInfo& player, const GameData& data, int32_t jobId) {
+  Dict<int32_t, DbAbility> added{empty};
+  const auto* job = data.Find("Job", jobId);
+  if (!job) return added;
+  for (const auto& [name, level] : Util::StringParserNew::ToStringIntDictionary(job->Text("DefaultAbility"))) {
+    const auto* row = data.Find("Ability", name.view());
+    if (!row || player.Abilities.Find(row->ClassId)) continue;
+    player.Abilities.Set(row->ClassId, {row->ClassId, level});
+    added.Set(row->ClassId, {row->ClassId, level});
+  }
+  return added;
 }
 
 void WebGameServer::AddGrowthRules() {
@@ -51,6 +65,7 @@ void WebGameServer::AddGrowthRules() {
     if (Find(player.Jobs, request.ClassId, &DbJobObject::ClassId)) return answer;
     answer.Result = AcquireJob::Response::ResultCode::Success;
     answer.JobIESObject = Ref<DbIESObject>::New(AddJob(player, NextGuid(), request.ClassId));
+    answer.AddAbilities = AddInnateAbilities(player, options_.Data, request.ClassId);
     return answer;
   });
   On<LearnAbility>([](Account& account, const LearnAbility& request) {

@@ -196,6 +196,7 @@ void WebGameServer::AddLoginRules() {
     if (!character.Skills) character.Skills = Ref<DbSkillInventory>::New();
     for (DbItemObject& item : character.Items.Edit()) item.Guid = NextGuid();
     if (character.Jobs.empty()) AddJob(character, NextGuid(), character.JobId).Props.Set("JobExp", character.JobExp);
+    AddInnateAbilities(character, options_.Data, character.JobId);
     answer.IsCharCreated = true;
     answer.Info = Ref<SimplePcLoadInfo>::New(Summary(character));
     return answer;

@@ -60,6 +60,9 @@ int64_t GainExp(Account& account, const GameData& data, int32_t exp);
 int32_t GainJobExp(Account& account, int32_t exp);
 // Without experience so far.
 WebGameService::Contracts::Models::Persistency::DbJobObject& AddJob(Account::PcLoadInfo& player, uint64_t guid, int32_t classId);
+// What comes with a job, and wasn't known before.
+Dict<int32_t, WebGameService::Contracts::Models::Persistency::DbAbility> AddInnateAbilities(Account::PcLoadInfo& player,
+                                                                                            const GameData& data, int32_t jobId);
 
 // The hero who stands for the family: the first one, unless it has chosen another. 0 if there is none.
 uint64_t Representative(const Account& account);

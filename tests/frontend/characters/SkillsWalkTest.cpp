@@ -69,6 +69,8 @@ TEST_F(SkillsWalkTest, AnotherJobIsTaken) {
   Find("JobAcquisitionPopup").Click("Acquisition");
   play->WaitUntil("the job", [&] { return client.Player->JobName() == "Duelist"; });
   EXPECT_EQ(client.JobInventory.size(), 2u);
+  // What he was born with stays, and the job brings something of its own.
+  for (const char* innate : {"Training", "Reflexes"}) EXPECT_EQ(Level(innate), 1) << innate;
   // And back.
   Tests::Seen(UIGlobal::FindWindow("UIWindow_ContentView")->Object()).Row("Recruit").Click("Tab");
   play->Run(0.2);
