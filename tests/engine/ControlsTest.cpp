@@ -154,6 +154,7 @@ TEST_F(ControlsTest, TouchesTellWhatHappensToThem) {
   Touches::Begin({10, 10}, 1);
   button.Active(false);
   EXPECT_EQ(take(), "down up ");
+  EXPECT_TRUE(Touches::All()[0].Began) << "it is none on the field";
   button.Active(true);
   Touches::End(1);
   EXPECT_EQ(take(), "");

@@ -41,6 +41,7 @@ struct Start : testing::Test {
 
   double patience = 300;  // seconds of the game
   void Run(double seconds);
+  bool IsAwaited() const;
   void Until(std::string_view what, Func<bool()> isSo);
   // Null if it isn't in sight.
   static Ptr<engine::GameObject> Shown(std::string_view name);
@@ -48,6 +49,7 @@ struct Start : testing::Test {
   static bool Reads(std::string_view text);  // somewhere within a text
   // By its name, or by what is written on it; the one nearest to another text, picture or part of the window, if there is one.
   void Click(std::string_view button, std::string_view beside = {});
+  void ClickAgent(std::string_view name);  // in the field
   void Write(std::string_view input, const Str& text);
   // What one would see now.
   Ref<engine::Picture> TakePicture(engine::Vector2 size = {1280, 720});

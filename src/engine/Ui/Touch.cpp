@@ -21,6 +21,11 @@ const Touch* current = nullptr;
 Live<GameObject> hovered;
 float wheel = 0;
 double blockedUntil = 0;
+// Stands for what has gone out of sight under a touch: that is none on the field, whatever lies there.
+GameObject& Gone() {
+  static const auto& gone = *new Ref<GameObject>(Ref<GameObject>::New());
+  return *gone;
+}
 
 Touch* Find(int32_t finger) {
   for (Touch& touch : touches)
@@ -157,7 +162,7 @@ void Touches::Forget(GameObject& object) {
   if (hovered.get() == &object) hovered = nullptr;
   for (size_t i = 0; i < touches.size(); ++i) {
     if (touches[i].Began.get() != &object) continue;
-    touches[i].Began = nullptr;
+    touches[i].Began = &Gone();
     if (touches[i].Phase == Touch::Is::Ended) continue;
     // Its components are switched off one by one, so they are told whether they still are on or not.
     const Touch now = touches[i];

@@ -11,6 +11,8 @@
 #include "foundation/Stowlet/DefinitionWord.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/assets/AssetBundleManager.h"
+#include "frontend/session/SessionState.h"
+#include "frontend/shell/GameManager.h"
 #include "frontend/shell/PlayerPrefsStorage.h"
 #include "frontend/shell/ServerList.h"
 
@@ -43,6 +45,8 @@ Program::Program(const Folders& folders) : Game(OptionsOf(folders)), Queue(Game.
 }
 
 Program::~Program() {
+  GameManager::ClearZone();
+  ResetSession();
   Scene::Clear();
   for (const auto& root : std::vector(Scene::Roots())) root->Destroy();
   AssetBundleManager::Clear();

@@ -36,7 +36,9 @@ void UISlot_TutorialTip::SetSlot(const IES::IESClass& row, bool isOfMainUI, Func
 
 void UISlot_TutorialTip::Update() {
   if (isOfMainUI_) {
-    const bool isSeen = session().MainUIActived && session().MainUIAlpha > 0.85f && !UIGlobal::IsSomethingOpen() && !IsHintOpen();
+    const auto map = UIGlobal::FindElement("ZoneMap");  // the only screen that opens among the field's own
+    const bool isCovered = UIGlobal::IsSomethingOpen() || IsHintOpen() || (map && map->IsActive());
+    const bool isSeen = session().MainUIActived && session().MainUIAlpha > 0.85f && !isCovered;
     Widget_Base->Alpha = isSeen ? 1 : 0;
   }
   // By then what it points at has been made.

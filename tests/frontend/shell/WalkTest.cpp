@@ -1,14 +1,25 @@
 // An evening of play, from the first start on, by clicks and keys alone.
+#include <sstream>
+
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
 #include "client/World/FieldObject.h"
 #include "engine/Device/Input.h"
+#include "engine/Ui/Controls.h"
+#include "frontend/movies/TimeLinePlayer.h"
+#include "frontend/session/Options.h"
+#include "frontend/shell/GameManager.h"
+#include "frontend/terminal/Holdings.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Start.h"
+
+using engine::Key, engine::Scene::Find;
+namespace Keys = engine::Keys;
 
 namespace {
 
 struct WalkTest : Tests::Start {
+  WalkTest() { patience = 60; }
   void SetOut() {
     Download(), Login(), Found();
     Click("Warrior"), Click("Next");
@@ -18,21 +29,57 @@ struct WalkTest : Tests::Start {
     Until("field", [this] { return client.Player && !!Shown("MainCam"); });
   }
   void Back() {
-    engine::Keys::Press(engine::Key::Escape);
+    Keys::Press(Key::Escape);
     Run(0.1);
-    engine::Keys::Release(engine::Key::Escape);
+    Keys::Release(Key::Escape);
     Run(0.4);
   }
   void BackToField() {
     for (int32_t tries = 0; UIGlobal::IsSomethingOpen() && tries < 9; ++tries) Back();
     EXPECT_FALSE(UIGlobal::IsSomethingOpen());
   }
-  void OpenMenu(const char* content) { Click("Btn_Menu"), Click(content, "obj_menu"); }
+  void OpenMenu(const char* content) { BackToField(), Click("Btn_Menu"), Click(content, "obj_menu"); }
+  // Each way to another place ends a connection, which the zone notes as an error.
+  std::string Errors() const {
+    std::string unexpected;
+    std::istringstream lines(errors);
+    for (std::string line; std::getline(lines, line);)
+      if (line != "[Client] Disconnect: ClientManager") unexpected += line + '\n';
+    return unexpected;
+  }
+  bool IsThere(int32_t zone) const { return client.ZoneId() == zone && client.Player && !GameManager::IsZoneChanging(); }
+  std::string Holdings() const { return Terminal::ListHoldings(Terminal::HoldingsOf(client)); }
   int32_t Held(const char* item) const { return client.ItemInventory->GetStackCountByClassName(item); }
 };
 
 TEST_F(WalkTest, AnEvening) {
   SetOut();
+
+  // The teller has a tale, which one may leave.
+  ClickAgent("Storyteller");
+  Until("tale", [] { return TimeLinePlayer::IsPlay(); });
+  Click("Btn_Skip");
+  Until("its end", [] { return !TimeLinePlayer::IsPlay() && Shown("UIWindow_MainUI"); });
+
+  // A letter brings potions.
+  OpenMenu("Mail");
+  Click("btn_receive", "Something for the way");
+  Click("btn_Receive");
+  Until("potions", [this] { return Held("Potion") == 3; });
+  Click("Skip all");
+  BackToField();
+
+  // A wolf is too much for bare hands, whatever one drinks.
+  for (const Key key : {Key::Left, Key::Down}) Keys::Press(key);
+  Until("wolf", [] { return Sees("Wolf"); });
+  for (const Key key : {Key::Left, Key::Down}) Keys::Release(key);
+  ClickAgent("Wolf");
+  Until("bite", [this] { return client.Player->HP() < 100; });
+  Click("Btn_Use", "PotionSlot");
+  Until("drink", [this] { return Held("Potion") == 2; });
+  Until("his fall", [] { return Sees("You have fallen"); });
+  Click("Rise for free");
+  Until("new life", [this] { return client.Player->IsAlive() && Shown("UIWindow_MainUI"); });
 
   // The villager tells what there is to do, and gives his father's sword for it.
   Click("sprite_frame", "A greeting");
@@ -44,6 +91,7 @@ TEST_F(WalkTest, AnEvening) {
   Click("Take it");
   Click("Skip");
   EXPECT_EQ(Held("Sword"), 1);
+  Click("Btn_Auto");  // he would fight on
 
   // The bag.
   Click("Btn_CharacterEquipInfo");
@@ -52,9 +100,165 @@ TEST_F(WalkTest, AnEvening) {
   Click("Refine", "Grid_Tab");
   Click("icon_sword", "Inventory");
   Click("Refine", "Chance");
-  Click("Good", "Refine level 1");
+  Until("result", [] { return Sees("Refine level 1"); });
+  Run(2);  // it wants to be looked at
+  Click("Good");
+  // A card goes into the cloak.
+  Click("Btn_Tab", "CharacterEquipInfo");
+  Click("Btn_Tab", "Tab_InvenCard");
+  Click("Wolf", "Inventory");
+  Click("Insert");
+  Click("icon_cloak", "CardEquip");
+  Click("Equip", "Put this card into Cloak?");
+  Until("card", [this] { return Held("WolfCard") == 0; });
   BackToField();
-  EXPECT_EQ(errors, "");
+
+  // What he learns: an ability, and a second job.
+  Click("Btn_Job");
+  Click("icon_heal", "Lv. 1");
+  Click("Learn");
+  Until("lesson", [] { return Sees("You learned Endurance."); });
+  Until("peace", [this] { return !client.IsBattle; });
+  Click("Duelist");
+  Click("Change job");
+  Click("Learn it");
+  Until("job", [this] { return client.Player->JobName() == "Duelist"; });
+  BackToField();
+
+  // A title.
+  Click("Btn_CharacterEquipInfo");
+  Click("Btn_Title");
+  Click("Newcomer");
+  Click("Wear this title");
+  Click("Yes");
+  Until("title", [this] { return client.Player->GetIntOrDefault("CharacterTitle") != 0; });
+  BackToField();
+
+  // Company.
+  Click("Btn_Vidaru");
+  Click("Call");
+  Until("kupole", [this] { return client.Player->EquipVidaruId != 0; });
+  Click("Fellows");
+  Click("Call");
+  Click("Call", "It takes 60 stamina.");
+  Click("Companions");
+  Click("Call");
+  BackToField();
+
+  // To the hills, and into a den.
+  Click("collider_map");
+  Click("World");
+  Click("the quiet hills");
+  Click("Travel there");
+  Click("Go", "travel there?");
+  Until("hills", [this] { return IsThere(17002); });
+  OpenMenu("Adventures");
+  Click("m_button", "Short ways into dark places.");
+  Click("Enter");
+  Until("den", [this] { return client.IsDungeon() && IsThere(client.ZoneId()); });
+
+  // Automatic play goes through it.
+  Until("its beginning", [] { return Sees("Clear Wolf Den"); });
+  Click("Btn_Auto");
+  Until("its end", [] { return Sees("Closes in 55 s"); });
+  Click("Leave");
+  Until("hills again", [this] { return !client.IsDungeon() && IsThere(17002); });
+
+  // What deeds bring, and how others do.
+  OpenMenu("Achievements");
+  Click("Take", "Beast Hunter");
+  Until("reward", [this] { return client.FamilyData->BonusTp == 105; });
+  OpenMenu("Rankings");
+  Click("Hunters");
+  Until("board", [] { return Sees("The long hunt"); });
+  BackToField();
+  Click("Btn_DailyQuest");
+  Click("Take", "Clear a dungeon");
+
+  // Among people.
+  BackToField();
+  Click("Btn_ChatOn");
+  Write("Input_Chat", "Good evening!");
+  Click("Btn_Send");
+  Until("own words", [] { return Sees("Good evening!") && Find("Input_Chat")->GetComponent<engine::Input>()->Value.empty(); });
+  Click("Btn_ChatOff");
+  OpenMenu("Friends");
+  Click("Who asks");
+  Click("Accept", "Ann");
+  Click("Accept", "SelectPopup");
+  Click("OK", "You are friends now.");
+  Click("Friends", "Grid_Tab");
+  Until("friend", [] { return Sees("Ann"); });
+  OpenMenu("Guild");
+  Click("Found one");
+  Write("Input_Name", "Foxes");
+  Click("Btn_GuildCreate");
+  Click("Create", "Create the guild Foxes?");
+  Until("guild", [] { return Sees("Foxes"); });
+  BackToField();
+
+  // Goods.
+  OpenMenu("Market");
+  Click("My things");
+  Click("icon_sword", "Market");
+  Write("input_SellCost", "500");
+  Click("Sell", "Market");
+  Click("Register");
+  Until("offer", [this] { return Held("ShortSword") == 0; });
+  OpenMenu("Shop");
+  const int32_t potions = Held("Potion");
+  Click("Healing Potion");
+  Click("Buy", "ShowSelectItem");
+  Until("another potion", [&] { return Held("Potion") == potions + 1; });
+  OpenMenu("Loot boxes");
+  Click("Btn_SelectLootBox", "Eleven Capsules");
+  Click("OK", "Open Eleven Capsules?");
+  Click("Skip");  // not all of the scene
+  Click("Skip");
+  Until("results", [] { return Sees("Once more"); });
+  Run(2);
+  Click("Btn_Exit");
+  Until("way back", [] { return Sees("Loot boxes"); });
+
+  // A picture of it all, and other settings.
+  BackToField();
+  Click("Btn_Menu");
+  Click("Photo");
+  Click("Btn_Capture");
+  Click("Btn_Close", "Corner");
+  OpenMenu("Settings");
+  Click("30", "Frames a second");
+  BackToField();
+
+  // Whatever the menu has opens, and closes by the back key.
+  Click("Btn_Menu");
+  std::vector<Str> contents;
+  for (const auto& each : Find("obj_menu")->Children())
+    if (each->GetComponent<Slot>()) contents.push_back(each->Name);
+  EXPECT_GT(contents.size(), 20u);
+  for (const Str& content : contents) {
+    SCOPED_TRACE(content.view());
+    OpenMenu(content.c_str());
+    Run(1);
+  }
+  BackToField();
+  EXPECT_EQ(Errors(), "");
+
+  // The way home, and out again on another day: all is as it was left.
+  const std::string before = Holdings();
+  Click("Btn_Menu");
+  Click("House");
+  Click("Go home");
+  Until("house", [] { return !!Shown("UIWindow_BarrackMain"); });
+  Begin();
+  Until("title", [] { return !!Shown("UIWindow_Login"); });
+  Click("Btn_Start");
+  Until("house", [] { return !!Shown("UIWindow_BarrackMain"); });
+  Click("Play");
+  Until("hills", [this] { return IsThere(17002) && !!Shown("MainCam"); });
+  EXPECT_EQ(Terminal::CompareHoldings(before, Holdings()), "");
+  EXPECT_EQ(OptionFrameRate(), 0);
+
 }
 
 }  // namespace
