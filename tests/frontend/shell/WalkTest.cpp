@@ -148,9 +148,9 @@ TEST_F(WalkTest, AnEvening) {
   // To the hills, and into a den.
   Click("collider_map");
   Click("World");
-  Click("the quiet hills");
-  Click("Travel there");
-  Click("Go", "travel there?");
+  Click("Btn_Map", "test_hills");
+  Click("Btn_Warp");
+  Click("Go", "SelectPopup");
   Until("hills", [this] { return IsThere(17002); });
   OpenMenu("Adventures");
   Click("m_button", "Short ways into dark places.");
