@@ -4,6 +4,7 @@
 
 #include "base/Text.h"
 #include "client/Account/CharacterInstances.h"
+#include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
@@ -148,6 +149,11 @@ std::vector<Condition> AbilityInfo::Conditions(bool withTexts) const {
   const auto next = NextLevel();
   if (const Seq<Str> items = next ? IES::GetStringArray(*next, "CostItemSet") : Seq<Str>{empty}; !items.empty())
     conditions.push_back(CostCondition(withTexts, items, next->GetIntOrDefault("CostItemCount", 1)));
+  if (const int32_t money = next ? next->GetIntOrDefault("CostGameMoney") : 0; money > 0) {
+    const int32_t held = Client().FamilyData->GameMoney;
+    conditions.push_back({.Is = Material, .IsMet = held >= money, .Held = held, .Needed = money});
+    if (withTexts) conditions.back().Icon = "ui/icon/goods/ic_mo_silver", conditions.back().Text = Format("{0} {1}", Text(1205), money);
+  }
   if (const int32_t level = AbilityIes->GetIntOrDefault("ReqCharLevel"); level > 0)
     conditions.push_back({Character, Client().Player && Client().Player->Level() >= level, "", withTexts ? Text(1252, level) : Str("")});
   const int32_t more = next ? next->GetIntOrDefault("AddReqJobLevel") : 0;

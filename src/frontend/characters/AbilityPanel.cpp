@@ -65,8 +65,8 @@ void AbilityPanel::Refresh() {
 
   const auto cost = state.Cost();
   item_ = cost ? cost->Item : nullptr;
-  SetActive(LayOutObj_ReqItemInfo, !!item_);
-  if (item_) SetItemIcon(*item_, texture_abilityReqItemIcon);
+  SetActive(LayOutObj_ReqItemInfo, !!cost);
+  if (cost) SetIcon(texture_abilityReqItemIcon, cost->Icon);
   SetLabelText(label_abilityReqItemCount, cost ? HeldOf(cost->Held, cost->Needed) : Str(""));
 
   const Str missing = state.Missing();

@@ -95,8 +95,8 @@ void Slot_Ability::UpdateSlot(const AbilityState& state) {
 
   const auto cost = state.Cost();
   item_ = cost ? cost->Item : nullptr;
-  SetActive(Texture_ReqItemIcon, !!item_);
-  if (item_) SetItemIcon(*item_, Texture_ReqItemIcon);
+  SetActive(Texture_ReqItemIcon, !!cost);
+  if (cost) SetIcon(Texture_ReqItemIcon, cost->Icon);
   SetLabelText(Label_StackCount, cost ? HeldOf(cost->Held, cost->Needed) : Str(""));
 
   const auto conditions = ability.ActiveConditions();

@@ -3,6 +3,7 @@
 #include "client/Account/FellowInventory.h"
 #include "client/Account/ItemInventory.h"
 #include "frontend/kit/SharedPopups.h"
+#include "frontend/shell/GameManager.h"
 #include "frontend/windows/OpenMessages.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
@@ -24,11 +25,13 @@ TEST_F(RecruitsTest, OneOfTheLetterJoins) {
   });
   play->LeaveField();
   play->EnterField("Hero");
+  play->WaitUntil("zone", [] { return !GameManager::IsZoneChanging() && UIGlobal::IsOpen("UIWindow_MainUI"); });
   const auto letters = client.ItemInventory->FindAllByClassId(64);
   ASSERT_EQ(letters.size(), 1u);
 
   // The one who is with the family already stands last.
   Open("FellowRecruitmentPopup", UISystem::FellowRecruitMessage{letters[0]});
+  play->Frame();  // tips of the field go
   const auto screen = Find("FellowRecruitmentPopup");
   const std::string look = screen.Look();
   EXPECT_LT(look.find("Bowman"), look.find("Herbalist")) << look;
