@@ -36,6 +36,7 @@ struct BattlegroundWalkTest : Tests::Game {
 };
 
 TEST_F(BattlegroundWalkTest, WhoWinsAllShrinesWinsTheBattle) {
+  const DateTime day = DateTime::Now().Date();
   // Who guards them pays for help.
   ClickGround(client.Player->Position() + Vec2(-3, 3));
   for (int32_t kills = 0; kills < 2; ++kills) play->Fight(play->FindMonster("SandCrawler"));
@@ -61,7 +62,8 @@ TEST_F(BattlegroundWalkTest, WhoWinsAllShrinesWinsTheBattle) {
   EXPECT_FALSE(UIGlobal::IsOpen("UIWindow_SanctumWar"));
   Open("Dungeon", Str("Challenge"));
   play->Run(1);
-  EXPECT_NE(Find("Dungeon").Look().find("[d9bb82]4/[ffffff]5"), std::string::npos) << Find("Dungeon").Look();
+  const char* left = DateTime::Now().Date() == day ? "[d9bb82]4/[ffffff]5" : "[d9bb82]5/[ffffff]5";
+  EXPECT_NE(Find("Dungeon").Look().find(left), std::string::npos) << Find("Dungeon").Look();
 }
 
 TEST_F(BattlegroundWalkTest, WhoFallsRisesInHisCamp) {

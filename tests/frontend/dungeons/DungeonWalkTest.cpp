@@ -17,6 +17,7 @@ struct DungeonWalkTest : Tests::Game {
 };
 
 TEST_F(DungeonWalkTest, TheWolfDenIsClearedAndLeft) {
+  const DateTime day = DateTime::Now().Date();
   Open("Dungeon", Str("Adventure"));
   const auto screen = Find("Dungeon");
   play->Run(1);
@@ -51,7 +52,8 @@ TEST_F(DungeonWalkTest, TheWolfDenIsClearedAndLeft) {
   play->Run(1);
   Open("Dungeon", Str("Adventure"));
   play->Run(1);
-  EXPECT_NE(Find("Dungeon").Look().find("[d9bb82]19/[ffffff]20"), std::string::npos) << Find("Dungeon").Look();
+  const char* left = DateTime::Now().Date() == day ? "[d9bb82]19/[ffffff]20" : "[d9bb82]20/[ffffff]20";
+  EXPECT_NE(Find("Dungeon").Look().find(left), std::string::npos) << Find("Dungeon").Look();
 }
 
 TEST_F(DungeonWalkTest, OneFloorOfTheTowerLeadsToTheNext) {
