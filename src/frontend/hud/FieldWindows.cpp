@@ -10,6 +10,8 @@ HOST_WINDOW(UIWindow_ItemLog, Normal);
 HOST_WINDOW(UIWindow_SanctumWar, Normal);
 
 struct UIWindow_DungeonPopUp final : UIWindow {
+  UIWindow_DungeonPopUp() { Depth = 400; }  // over the news of what was won
+
  private:
   void OnHideWindow() override { session().OpenDungeonPopup = false; }
 };

@@ -336,6 +336,7 @@ void CloseFocusWindow() {
 
 bool IsSomethingOpen() {
   ForgetClosed();
+  if (const auto map = FindWindow("UIWindow_Map"); map && map->IsOpen() && map->ElementStackCount() > 0) return true;
   return std::any_of(openWindows.begin(), openWindows.end(), [](const OpenInfo& each) {
     return each.Category == WindowCategory::Normal || each.Category == WindowCategory::MenuUI;
   });
