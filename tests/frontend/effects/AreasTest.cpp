@@ -2,6 +2,7 @@
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/SkillManager.h"
 #include "client/World/FieldObject.h"
+#include "engine/Drawing/Camera.h"
 #include "engine/Figures/Shadows.h"
 #include "engine/Ui/Touch.h"
 #include "frontend/effects/AreaIndicator.h"
@@ -9,6 +10,7 @@
 #include "frontend/effects/IndicatorManager.h"
 #include "frontend/effects/SkillAreaIndicator.h"
 #include "frontend/field/Agent.h"
+#include "frontend/windows/UIGlobal.h"
 #include "rules/GameCommon/Enums.h"
 #include "tests/support/Game.h"
 
@@ -146,6 +148,32 @@ TEST_F(AreasTest, AFingerAimsFromTheSkillsButton) {
   play->Frame();
   EXPECT_TRUE(Shown().empty());
   Touches::End(3);
+}
+
+TEST_F(PeacefulAreasTest, SomeSkillsAreAimedByATouchOnTheGround) {
+  UIGlobal::ZoneUIInit();
+  play->Run(.2);
+  const auto blaze = ClientLib::SkillFactory::CreateInstance("MeadowBlaze", 99);
+  blaze->ActiveCondition = "groundwait";
+  blaze->ButtonType = ButtonType::Skill1;
+  hero.CurrentAttackInstance = blaze;
+  ClientLib::SkillUsage::IsAimingAtGroundSkill = true;
+  SkillAreaIndicator::RangeAreaShow(*blaze, ButtonType::Skill1);
+  play->Frame();
+
+  const Vec2 goal = hero.Position() + Vec2(2, 1);
+  const Vector2 place = engine::Camera::Main()->ToUi(Vector3(static_cast<float>(goal.X), AgentOf(hero.Handle).Position().y, static_cast<float>(goal.Y)));
+  Touches::Begin(place);
+  play->Frame();
+  EXPECT_EQ(Shown().size(), 2u);
+  EXPECT_LT(client.SkillManager->FindSkillByInputButton(ButtonType::Skill1)->Position.DistanceTo(goal), .3);
+  Touches::End();
+  EXPECT_EQ(Shown().size(), 1u);
+
+  ClientLib::SkillUsage::ResetAiming();
+  play->Run(.1);
+  EXPECT_FALSE(Touches::Under(place));
+  hero.CurrentAttackInstance = nullptr;
 }
 
 }  // namespace
