@@ -19,6 +19,7 @@
 #include "frontend/session/ServiceErrors.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
+#include "frontend/widgets/Emoticon.h"
 #include "frontend/windows/UIGlobal.h"
 #include "wire/Packet/Message/Character.h"
 #include "wire/Packet/Message/Combat.h"
@@ -36,7 +37,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_CHAT& packet) {
     if (Contains(packet.message, command)) return;
   if (client_.FamilyData && client_.FamilyData->Block->Contain(packet.senderName)) return;
   session().chatDaemonList.push_back({packet.handle, packet.senderName, packet.message, DateTime::Now()});
-  session().chatBalloonList.push_back({packet.handle, packet.message});
+  session().chatBalloonList.push_back({packet.handle, Literal(packet.message)});
 }
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_EMOTION& packet) {

@@ -10,6 +10,7 @@
 #include "client/Web/FriendRequests.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/rules/Names.h"
+#include "frontend/widgets/Emoticon.h"
 
 using ClientLib::Chat::Structures::ChatMessage, ClientLib::Chat::Structures::Room;
 
@@ -256,7 +257,7 @@ struct UIElement_ChatRoom final : View {
     auto next = std::find(lines.begin(), lines.end(), last_);
     for (next = next == lines.end() ? lines.begin() : next + 1; next != lines.end(); ++next) {
       const char* color = next->Name == client().FamilyData->FamilyName ? "fff2ad" : "ff9600";
-      TextList_Chat->Add(Format("[{0}]［{1}］[-] [ffffff]{2}[-]", color, next->Name, next->Message));
+      TextList_Chat->Add(Format("[{0}]［{1}］[-] [ffffff]{2}[-]", color, next->Name, Literal(next->Message)));
     }
     last_ = lines.back();
     ScrollView_Chat->Share(1);

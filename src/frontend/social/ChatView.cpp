@@ -26,6 +26,7 @@
 #include "frontend/session/SessionState.h"
 #include "frontend/social/ChatBoard.h"
 #include "frontend/social/ChatRooms.h"
+#include "frontend/widgets/Emoticon.h"
 #include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
 #include "wire/Packet/Message/Social.h"
@@ -76,7 +77,7 @@ struct UIElement_Chat final : UIElement {
 
   void Tell(CHATGROUP group, const ChatMsg& line) {
     if (group == CHATGROUP::DIRECTCHAT && ChatLog::Shown != group) ++ChatLog::newDirectMsgCount;
-    const Str text = ParseEmoticon(line.Msg).Text;
+    const Str text = Literal(ParseEmoticon(line.Msg).Text);
     if (text.empty()) return;
     if (group == CHATGROUP::GLOBAL) session().chatDisplayList.push_back(Format("{0}[2aff00] [ {1} ] [-]", text, line.SenderName));
     const Str prefix = Trim(ParseToChatPrefix(line.ChatType));

@@ -1,6 +1,9 @@
 #include "frontend/widgets/Emoticon.h"
 
+#include <string>
+
 #include "data/IES/IESTableManager.h"
+#include "engine/Ui/Text.h"
 #include "frontend/assets/Icons.h"
 
 Emoticon ParseEmoticon(const Str& text) {
@@ -9,6 +12,18 @@ Emoticon ParseEmoticon(const Str& text) {
   if (colon == all.npos || all.find(':', colon + 1) != all.npos) return {nullptr, text};
   const auto row = IES::IESTableManager::GetClass("Emoticon", all.substr(0, colon));
   return {row, row ? Str(all.substr(colon + 1)) : text};
+}
+
+Str Literal(std::string_view words) {
+  std::string text;
+  for (size_t i = 0; i < words.size(); ++i) {
+    if (engine::TextMarks().Read(words.substr(i))) {
+      text += "［";
+    } else {
+      text += words[i];
+    }
+  }
+  return text;
 }
 
 engine::Vector2 UISlot_Emoticon::Show(Ptr<IES::IESClass> emoticon) {

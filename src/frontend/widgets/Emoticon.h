@@ -10,6 +10,8 @@ struct Emoticon {
   Str Text;
 };
 Emoticon ParseEmoticon(const Str& text);
+// A player's words in a text that has marks: his own stay letters, and change no colours.
+Str Literal(std::string_view words);
 
 // The picture, among other parts of a balloon or a line.
 struct UISlot_Emoticon final : Slot {

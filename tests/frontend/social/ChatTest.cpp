@@ -67,9 +67,9 @@ TEST_F(ChatTest, AnInvitationLeadsIntoARoom) {
   chat.Click("ChatRoom");
   const auto shows = [&](const char* text) { return [&chat, text] { return chat.Look().find(text) != std::string::npos; }; };
   const auto panel = UIGlobal::FindElement("ChatMainDisplay")->Object().Find("ChatRoom");
-  panel->Find("Input_Chat")->GetComponent<Input>()->Change("Who is there?");
+  panel->Find("Input_Chat")->GetComponent<Input>()->Change("[b]Who is there?");  // no mark
   Tests::Seen(*panel).Click("Send");
-  Await("the own line", shows("Who is there?"));
+  Await("the own line", shows("［b]Who is there?"));
   Tests::Seen(*panel).Click("UserList");
   EXPECT_EQ(Tests::Seen(*panel->Find("Grid_User")).Look(), Format("Ann\n{0}\n", Me()));
   Tests::Seen(*panel).Click("Leave");
