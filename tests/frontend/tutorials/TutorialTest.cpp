@@ -114,7 +114,7 @@ struct UnlockTest : Tests::Game {
 TEST_F(UnlockTest, EachIsToldInTurn) {
   for (const char* unlock : {"Unlock_Craft", "Unlock_Market", "Unlock_Nothing"}) kit::UnlockPopup(unlock);
   play->Run(2);
-  EXPECT_EQ(Look(), "[SpriteBg] [[FF9400]Crafting[-]] is open to you. Touch here to see Crafting. [Next]");
+  EXPECT_EQ(Look(), "[SpriteBg] [[FF9400]Crafting[-]] is open to you. Touch here to see it. [Next]");
   Find("UnlockPopup").Click("SpriteBg");
   EXPECT_TRUE(UIGlobal::IsOpen("UIWindow_ContentView"));
   play->Run(1);
