@@ -184,6 +184,7 @@ void Client::Reset() {
   ClearFieldObjects();
   ClearFieldObjects_Client();
   ClearPlayerInfo();
+  MsgQueue.clear();
   AchievementDataCollection.clear();
   if (Player) Player->ResetBuffEvent();
   Player = nullptr;
