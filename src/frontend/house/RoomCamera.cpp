@@ -21,6 +21,7 @@ constexpr float kTiltTime = .5f, kFocusTime = .2f, kEdgeTime = .5f;
 // In shares of the room's range: half of what is seen, and how far it may go, looking down and straight ahead.
 constexpr float kZoomMin = .35f, kZoomMax = .85f;
 constexpr Box kMoveLimit{-1, -.5f, 1, .7f}, kMoveLimitTilt{-1, .1f, 1, .1f};
+constexpr float kFollowed = .4f;           // from afar it follows by this share, to keep the room in view
 constexpr float kPixels = 1, kHeld = .1f;  // what is less is no move yet
 
 float Between(float from, float to, float share) { return from + (to - from) * share; }
@@ -32,7 +33,7 @@ void RoomCamera::Make() {
   mainCamera = &GameObject::Create("RoomCamera", pivot_.get()).AddComponent<Camera>();
   mainCamera->IsMain = true;
   mainCamera->Near = .2f, mainCamera->Far = 250, mainCamera->Degrees = kDegrees;
-  size_ = room_.Grid.roomRange * (kZoomMin + kZoomMax) / 2;
+  See((kZoomMin + kZoomMax) / 2);
   TiltCamera(0);
 }
 
@@ -52,7 +53,8 @@ void RoomCamera::Step(float seconds) {
   if (focusPoint)
     Glide(*focusPoint, kFocusTime, seconds);
   else if (followed)
-    Glide(followed->go->Position(), kFocusTime, seconds);
+    Glide(followed->go->Position() * Between(1, kFollowed, (size_ / room_.Grid.roomRange - kZoomMin) / (kZoomMax - kZoomMin)), kFocusTime,
+          seconds);
 
   const bool isTilting = cameraTilt_ > 0 && cameraTilt_ < 1;
   if (!isCameraChanged_ && !isTilting && focusVelocity_.Length() < .03f) return;
@@ -81,12 +83,12 @@ void RoomCamera::Touch(float seconds) {
   isCameraChanged_ = isCameraMoving_ = true;
 }
 
-void RoomCamera::Zoom(float step) {
-  const float range = room_.Grid.roomRange;
-  size_ = std::clamp(size_ + step, kZoomMin * range, kZoomMax * range);
+void RoomCamera::See(float share) {
+  size_ = room_.Grid.roomRange * std::clamp(share, kZoomMin, kZoomMax);
   SyncCameraPosition();
   isCameraChanged_ = true;
 }
+void RoomCamera::Zoom(float step) { See((size_ + step) / room_.Grid.roomRange); }
 
 void RoomCamera::TiltCamera(float seconds) {
   if (Keys::WentDown(Key::PageUp)) cameraTiltDirection_ = 1;

@@ -142,7 +142,8 @@ void RoomCustomizer::On(const ToRoomMessage_InteractItem&) {
 void RoomCustomizer::On(const ToRoomMessage_Load& message) {
   RoomManager& room = Room();
   const bool isIndoor = message.RoomId < ToRoomMessage_Load::kYard;
-  roomId_ = message.RoomId;
+  // A garden is worth a look from afar.
+  if (const int32_t before = std::exchange(roomId_, message.RoomId); before != roomId_) room.Camera.See(isIndoor ? .6f : .8f);
   const int32_t tiles = isIndoor ? kTilesIndoor : kTilesOutdoor;
   room.ChangeTileCount(tiles, tiles, isIndoor ? 1 : 0);
   room.Camera.cameraTiltMax = isIndoor ? kTiltIndoor : kTiltOutdoor;

@@ -33,6 +33,20 @@ constexpr struct {
   Vector3 Place;
 } kParts[] = {{"weapon_stand", "attach_weapon", {0, .9f, .05f}}, {"armor_stand", "billboard", {0, 2.3f, 0}}};
 
+// What gives light, and how high.
+constexpr struct {
+  std::string_view Model;
+  float Height, Strength, Reach;
+  bool IsForNight;
+} kLamps[] = {{"lamp", 1.36f, .8f, 3, false}, {"lamp_post", 2.45f, 3.4f, 6, true}, {"kitchen", .8f, .6f, 2, false}};
+
+// The darker it is, the brighter it seems.
+struct NightLamp : Component {
+  float Strength = 1;
+  Light* Shines = nullptr;
+  void Update() override { Shines->Strength = Strength * std::max(0.f, 1.2f - Surroundings::Now.Sun.g); }
+};
+
 void PutBillboard(GameObject& part) {
   constexpr float kHalf = .2f;
   MeshData mesh;
@@ -63,6 +77,15 @@ void MakeFurniture(GameObject& object, std::string_view, std::string_view name) 
     GameObject& made = GameObject::Create(part.Name, &object);
     made.LocalPosition = part.Place * kShare;
     if (part.Name == "billboard") PutBillboard(made);
+  }
+  for (const auto& lamp : kLamps) {
+    if (lamp.Model != model) continue;
+    Light& light = GameObject::Create("Light", &object).AddComponent<Light>();
+    light.Object().LocalPosition = {0, lamp.Height * kShare, 0};
+    light.Strength = lamp.Strength, light.Reach = lamp.Reach;
+    if (!lamp.IsForNight) continue;
+    NightLamp& night = light.Object().AddComponent<NightLamp>();
+    night.Strength = lamp.Strength, night.Shines = &light;
   }
 }
 
