@@ -87,6 +87,7 @@ void FamilyInfo::LoadStorage(const Seq<DbItemObject>& items) {
   for (const DbItemObject& stored : items) {
     const auto item = ItemFactory::CreateInstance(stored.ClassId, IES::GUIDGroup::ConvertHandle(IES::GUID{stored.Guid}));
     if (!item) continue;
+    item->Guid = stored.Guid;
     for (const auto& [name, value] : stored.Props) item->Set(name, value);
     item->Set("Reinforce", stored.Reinforce);
     item->Set("Transcendence", stored.Transcendence);

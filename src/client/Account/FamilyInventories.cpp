@@ -35,6 +35,12 @@ Ref<ItemInstance> FamilyStorage::Find(int32_t handle) const {
   return item ? *item : nullptr;
 }
 
+Ref<ItemInstance> FamilyStorage::FindByGuid(uint64_t guid) const {
+  for (const auto& [handle, item] : items_)
+    if (item->Guid == guid) return item;
+  return nullptr;
+}
+
 int32_t FamilyStorage::MaxStorageCount() {
   if (std::exchange(isExtended_, false)) maxStorageCount_ = CountSlots();
   return maxStorageCount_;

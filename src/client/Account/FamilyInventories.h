@@ -39,6 +39,7 @@ class FamilyStorage {
   void Add(const Ref<ItemInstance>& item) { items_.TryAdd(item->Handle, item); }
   void Remove(int32_t handle) { items_.Remove(handle); }
   Ref<ItemInstance> Find(int32_t handle) const;
+  Ref<ItemInstance> FindByGuid(uint64_t guid) const;
   const OrderedMap<int32_t, Ref<ItemInstance>>& Items() const { return items_; }
   // The display slots stay.
   void Clear() { items_.clear(); }

@@ -26,6 +26,7 @@ class ItemInstance final : public IESProxy {
   const Util::Range<int32_t> EquipSlotRange;  // the slots that it fits into; [-1, -1] for none
   std::vector<Card> Cards;                    // in its sockets
   int32_t PrevStackCount = 0;
+  uint64_t Guid = 0;  // only what was loaded at home has it: the field gives its handles back
 
   ItemInstance(Ptr<IESClass> row, int32_t handle, ItemTypes type);
 

@@ -9,7 +9,6 @@
 #include "client/Account/FellowInventory.h"
 #include "client/Account/FurnitureInventory.h"
 #include "client/Web/WebCall.h"
-#include "data/IES/GUID.h"
 #include "data/IES/IESTableManager.h"
 #include "rules/PureFormula/ItemStats.h"
 #include "services/WebGameService/AllRecords.h"
@@ -172,10 +171,9 @@ namespace {
 Ref<FamilyStorageItemDisplay::Logging> Describe(const Ref<ItemInstance>& item, int32_t slot) {
   using namespace PureFormula::DisplayItemExtensions;
   if (!item) return nullptr;
-  const auto guid = IES::GUIDGroup::GetGUID(item->Handle);
   auto text = Ref<FamilyStorageItemDisplay::Logging>::New();
   text->DisplaySlot = slot;
-  text->ItemGuid = guid ? guid->Value : 0;
+  text->ItemGuid = item->Guid;
   text->ItemId = item->ClassId();
   text->ItemLevel = item->Level();
   text->ItemReinforce = item->GetIntOrDefault("Reinforce");
@@ -197,11 +195,12 @@ Promise<FamilyStorageItemDisplay::Response> BarrackRequests::WebReqFamilyStorage
   if (!storage.DisplaySlots().empty()) request.PrevStorageItems = Seq<FamilyStorageItemDisplay::Logging>(empty);
   for (const auto& [slot, handle] : storage.DisplaySlots())
     if (const auto shown = Describe(storage.Find(handle), slot)) request.PrevStorageItems.Add(*shown);
-  if (storageItemGuid) request.NextStorageItem = Describe(storage.Find(IES::GUIDGroup::GetHandle(storageItemGuid)), slotIdx);
+  if (storageItemGuid) request.NextStorageItem = Describe(storage.FindByGuid(storageItemGuid), slotIdx);
   return WebCall(client, request, [](Client& receiver, const FamilyStorageItemDisplay::Response& answer) {
     if (answer.Result != FamilyStorageItemDisplay::Response::ErrorCode::Success) return;
-    const int32_t handle = answer.StorageItemGuid ? IES::GUIDGroup::GetHandle(answer.StorageItemGuid) : 0;
-    receiver.FamilyData->Storage->SetStorageDisplaySlot(answer.SlotIdx, handle);
+    Family::FamilyStorage& stored = *receiver.FamilyData->Storage;
+    const auto shown = answer.StorageItemGuid ? stored.FindByGuid(answer.StorageItemGuid) : nullptr;
+    stored.SetStorageDisplaySlot(answer.SlotIdx, shown ? shown->Handle : 0);
   });
 }
 

@@ -153,14 +153,17 @@ struct UISlot_BarrackFriendView final : Slot {
 struct UIElement_BarrackFriendView final : UIElement {
   Rows<UISlot_BarrackFriendView> grid;
   Use<engine::ScrollView> sv;
-  FIELDS(grid, sv)
+  Use<GameObject> Empty;
+  FIELDS(grid, sv, Empty)
 
  private:
   void OnShown() override {
     grid.Fill(Seq<FriendUserData>{empty});
+    SetActive(Empty, false);
     Busy([this] { return ClientLib::FriendRequest::WebReqGetGameFriends(client()); },
          [this](const Seq<FriendUserData>& friends) {
            grid.Fill(friends);
+           SetActive(Empty, friends.empty());
            sv->ToStart();
          });
   }

@@ -8,7 +8,6 @@
 #include "client/Session/Client.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/Web/FurnitureRequests.h"
-#include "data/IES/GUID.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/kit/LabelColor.h"
@@ -86,8 +85,7 @@ void StorageDisplayItemViewModel::Equip() {
   const auto shown = OnStand(stand);
   const int32_t handle = shown && shown->Handle == item.Handle ? 0 : item.Handle;
   if (client().Connection != ClientLib::ConnectType::None) return ReqZoneDisplaySlotSet(client(), stand, handle);
-  const auto guid = handle ? IES::GUIDGroup::GetGUID(handle) : std::nullopt;
-  Busy([&] { return ClientLib::BarrackRequests::WebReqFamilyStorageItemDisplay(client(), stand, guid ? guid->Value : 0); });
+  Busy([&] { return ClientLib::BarrackRequests::WebReqFamilyStorageItemDisplay(client(), stand, handle ? item.Guid : 0); });
 }
 void StorageDisplayItemViewModel::UnEquip() {
   Equip();

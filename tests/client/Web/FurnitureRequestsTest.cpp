@@ -130,8 +130,12 @@ TEST_F(FurnitureRequestsTest, EachProductHasItsOwnAnswer) {
 
 TEST_F(FurnitureRequestsTest, TheStorageShowsAnItem) {
   constexpr uint64_t kCup = 123'456'789'012;
-  const int32_t handle = IES::GUIDGroup::ConvertHandle(IES::GUID{kCup});
-  family.Storage->Add(ItemFactory::CreateInstance(6, handle));
+  FamilyLoadByReturnBarrack::Response home;
+  auto& cup = home.FamilyStorage.Add({});
+  cup.Guid = kCup, cup.ClassId = 6;
+  family.Update(client, home);
+  // A field that closes later takes the handles that it had given out.
+  IES::GUIDGroup::RemoveHandle(IES::GUIDGroup::GetHandle(kCup));
   std::string seen;
   server.On<FamilyStorageItemDisplay>([&](Account&, const FamilyStorageItemDisplay& request) {
     seen = (request.PrevStorageItems.IsNull() ? "none" : std::to_string(request.PrevStorageItems.size())) +
