@@ -151,7 +151,7 @@ constexpr Display kDisplays[] = {
 
 double DisplayFactor(const IES::IPropertyView& item, std::string_view name) {
   const auto row = IES::IESTableManager::GetClass(TableNames::DisplayEquipStatus, item.GetStringOrDefault("SubCategory"));
-  return row ? row->Get(std::string(name) + "Fix") : 0;
+  return row ? row->GetOrDefault(std::string(name) + "Fix") : 0;
 }
 
 }  // namespace
