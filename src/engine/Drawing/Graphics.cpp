@@ -388,10 +388,10 @@ void Graphics::Impl::Render(engine::Camera& camera, Canvas& inScene) {
     DrawItems(blended, sight, "", shaders::kSurfaceFragment);
   }
 
-  std::vector<std::pair<float, Renderer*>> others;
+  std::vector<std::pair<std::pair<bool, float>, Renderer*>> others;
   for (Renderer* renderer : items.NoMeshes)
     if (1u << (renderer->Object().Layer & 31) & camera.Layers)
-      others.push_back({-(renderer->Object().Position() - sight.Eye).Length(), renderer});
+      others.push_back({{!renderer->LiesOnGround, -(renderer->Object().Position() - sight.Eye).Length()}, renderer});
   std::stable_sort(others.begin(), others.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
   inScene.Clear();
   for (const auto& [far, renderer] : others) renderer->Draw(inScene, camera);

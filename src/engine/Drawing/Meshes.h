@@ -50,6 +50,7 @@ class Renderer : public Component {
   std::vector<Ref<Material>> Materials;  // none: plain and white
   Values Own;                            // they stand over those of its materials, and reach no other renderer
   bool CastsShadow = true;
+  bool LiesOnGround = false;  // what has no mesh: all else is drawn over it
 
   // A box around it in the world. What leaves them alone may be anywhere, and is never passed over.
   virtual void Bounds(Vector3& low, Vector3& high) const {}

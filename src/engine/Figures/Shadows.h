@@ -10,6 +10,7 @@ namespace engine {
 
 class GroundMark : public Renderer {
  public:
+  GroundMark() { LiesOnGround = true; }
   Str Stamp = "soft";  // one of the small pictures that effects are made of
   engine::Color Color{0, 0, 0, .45f};
   float Light = 0;             // 0 paints, 1 only adds light
@@ -33,6 +34,7 @@ class GroundMark : public Renderer {
 // Fills from the inside. Its place and heading are added to those of its object.
 class AreaMark : public Renderer {
  public:
+  AreaMark() { LiesOnGround = true; }
   art::Area Area;
   uint32_t Grounds = kGround;  // layers
 
