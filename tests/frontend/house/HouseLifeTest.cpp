@@ -51,7 +51,7 @@ struct HouseLifeTest : Tests::Game {
 };
 
 TEST_F(HouseLifeTest, CooksADish) {
-  play.Service->With("me", [](LocalServices::Account& account) { return account.Family.FamilyItems.Add({kWheat, 20}), 0; });
+  play.Service->With("me", [](LocalServices::Account& account) { account.Family.FamilyItems = {{kWheat, 20}}; });
   client.FamilyData->FamilyItems->Update(kWheat, 20);
   const uint64_t kitchen = Place(51);
   kit::Open("BarrackTask", Str(Format("{0}", kitchen)));

@@ -48,6 +48,14 @@ struct WalkTest : Tests::Start {
     return unexpected;
   }
   bool IsThere(int32_t zone) const { return client.ZoneId() == zone && client.Player && !GameManager::IsZoneChanging(); }
+  void BuyFurniture(const char* tab, const char* piece) {
+    Click("Btn_Tab", tab);
+    Click(piece);
+    Click("Buy and place");
+    Click("Buy", "BarrackRingCommand");
+    Click("Btn_Yes");
+    Click("Btn_Close", "ShopResultPopup");
+  }
   std::string Holdings() const { return Terminal::ListHoldings(Terminal::HoldingsOf(client)); }
   int32_t Held(const char* item) const { return client.ItemInventory->GetStackCountByClassName(item); }
 };
@@ -213,9 +221,7 @@ TEST_F(WalkTest, AnEvening) {
   OpenMenu("Loot boxes");
   Click("Btn_SelectLootBox", "Eleven Capsules");
   Click("OK", "Open Eleven Capsules?");
-  Click("Skip");  // not all of the scene
-  Click("Skip");
-  Until("results", [] { return Sees("Once more"); });
+  Until("results", [this] { return Sees("Once more") || (Back(), false); });  // that key leads through the scene
   Run(2);
   Click("Btn_Exit");
   Until("way back", [] { return Sees("Loot boxes"); });
@@ -244,12 +250,26 @@ TEST_F(WalkTest, AnEvening) {
   BackToField();
   EXPECT_EQ(Errors(), "");
 
-  // The way home, and out again on another day: all is as it was left.
-  const std::string before = Holdings();
+  // The house: a bed, and work for those who stay there.
   Click("Btn_Menu");
-  Click("House");
+  Click("Home");
   Click("Go home");
   Until("house", [] { return !!Shown("UIWindow_BarrackMain"); });
+  Click("Shop");
+  BuyFurniture("ThemeIndoor", "Oak Bed");
+  Click("Btn_Tab", "Product");
+  BuyFurniture("Facility", "Task Board");
+  Back();
+  Click("Tasks");
+  Click("Btn_Char");
+  Click("Begin");
+  Until("work", [] { return Sees("1/1"); });
+
+  // Out again, and once more on another day: all is as it was left.
+  Back();
+  Click("Play");
+  Until("hills", [this] { return IsThere(17002) && !!Shown("MainCam"); });
+  const std::string before = Holdings();
   Begin();
   Until("title", [] { return !!Shown("UIWindow_Login"); });
   Click("Btn_Start");
