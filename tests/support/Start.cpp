@@ -4,12 +4,14 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <sstream>
 #include <thread>
 
 #include "base/Errors.h"
 #include "base/Format.h"
 #include "base/ProjectDir.h"
 #include "client/World/FieldObject.h"
+#include "engine/Device/Input.h"
 #include "engine/Device/Window.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Log.h"
@@ -107,6 +109,13 @@ void Start::Begin() {
   program = std::make_unique<Program>(Program::Folders{Format("{0}/content", ProjectDir), saved});
 }
 
+std::string Start::Errors() const {
+  std::string unexpected;
+  std::istringstream lines(errors);
+  for (std::string line; std::getline(lines, line);)
+    if (line != "[Client] Disconnect: ClientManager") unexpected += line + '\n';
+  return unexpected;
+}
 void Start::Run(double seconds) {
   const double end = engine::Time::realtime() + seconds;
   Until("end", [end] { return engine::Time::realtime() >= end; });
@@ -157,6 +166,12 @@ void Start::Click(std::string_view button, std::string_view beside) {
     return std::ranges::any_of(found, [&](const auto& each) { return each.first == best && engine::Touches::Click(*each.second).empty(); });
   });
   Run(0.1);  // nobody is quicker
+}
+void Start::Back() {
+  engine::Keys::Press(engine::Key::Escape);
+  Run(0.1);
+  engine::Keys::Release(engine::Key::Escape);
+  Run(0.4);
 }
 void Start::ClickAgent(std::string_view name) {
   Until(name, [&] {

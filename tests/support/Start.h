@@ -40,6 +40,9 @@ struct Start : testing::Test {
   void Begin();  // anew, on the same device
 
   double patience = 300;  // seconds of the game
+  // Without those with which the zone notes each way to another place.
+  std::string Errors() const;
+
   void Run(double seconds);
   bool IsAwaited() const;
   void Until(std::string_view what, Func<bool()> isSo);
@@ -49,6 +52,7 @@ struct Start : testing::Test {
   static bool Reads(std::string_view text);  // somewhere within a text
   // By its name, or by what is written on it; the one nearest to another text, picture or part of the window, if there is one.
   void Click(std::string_view button, std::string_view beside = {});
+  void Back();                             // the key
   void ClickAgent(std::string_view name);  // in the field
   void Write(std::string_view input, const Str& text);
   // What one would see now.

@@ -345,6 +345,8 @@ bool IsSomethingOpen() {
 void CloseTopUI() {
   const auto player = ClientLib::Globals::Client().Player;
   if ((player && !player->IsAlive()) || SystemPopup::CloseTop()) return;
+  // Of the focus windows, the player himself has asked for this one.
+  if (IsOpen("UIWindow_CameraMode")) return CloseFocusWindow();
   ForgetClosed();
   const OpenInfo* top = nullptr;
   for (const OpenInfo& info : openWindows)

@@ -1,6 +1,4 @@
 // An evening of play, from the first start on, by clicks and keys alone.
-#include <sstream>
-
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
 #include "client/World/FieldObject.h"
@@ -28,25 +26,11 @@ struct WalkTest : Tests::Start {
     Click("Begin");
     Until("field", [this] { return client.Player && !!Shown("MainCam"); });
   }
-  void Back() {
-    Keys::Press(Key::Escape);
-    Run(0.1);
-    Keys::Release(Key::Escape);
-    Run(0.4);
-  }
   void BackToField() {
     for (int32_t tries = 0; UIGlobal::IsSomethingOpen() && tries < 9; ++tries) Back();
     EXPECT_FALSE(UIGlobal::IsSomethingOpen());
   }
   void OpenMenu(const char* content) { BackToField(), Click("Btn_Menu"), Click(content, "obj_menu"); }
-  // Each way to another place ends a connection, which the zone notes as an error.
-  std::string Errors() const {
-    std::string unexpected;
-    std::istringstream lines(errors);
-    for (std::string line; std::getline(lines, line);)
-      if (line != "[Client] Disconnect: ClientManager") unexpected += line + '\n';
-    return unexpected;
-  }
   bool IsThere(int32_t zone) const { return client.ZoneId() == zone && client.Player && !GameManager::IsZoneChanging(); }
   void BuyFurniture(const char* tab, const char* piece) {
     Click("Btn_Tab", tab);
