@@ -26,19 +26,22 @@ struct StyleShopTest : Tests::Game {
   }
 };
 
-TEST_F(StyleShopTest, SellsHairInAColour) {
+TEST_F(StyleShopTest, SellsHairInAColourAndFacePaint) {
   const Tests::Seen shop = Open("Shop_Look");
   EXPECT_EQ(shop.Look().find("Ponytail"), std::string::npos) << "for women only";
   shop.Row("Spiky").Click("ItemNormal");
   shop.Row("Curly").Click("ItemNormal");
+  shop.Row("Face paint").Click("Tab");
+  shop.Row("War paint").Click("ItemNormal");
   shop.Click("BuyAllItem");
-  EXPECT_EQ(popups.Take(), "Buy this look? 30 Tp [Cancel] [Buy]\n") << "one of each group";
+  EXPECT_EQ(popups.Take(), "Buy this look? 50 Tp [Cancel] [Buy]\n") << "one of each group";
   popups.Press("Buy");
   play->WaitUntil("the new hair",
                   [&] { return client.Player->Customize.view().find("hair_m_curly:dye_default1") != std::string_view::npos; });
   play->Run(0.2);
   EXPECT_EQ(popups.Take(), "Your new look is ready.\n");
-  EXPECT_EQ(client.FamilyData->BonusTp, 70);
+  EXPECT_TRUE(client.Player->Customize.view().ends_with("FaceTatoo:tattoo_warpaint")) << client.Player->Customize.c_str();
+  EXPECT_EQ(client.FamilyData->BonusTp, 50);
 }
 
 TEST_F(StyleShopTest, SellsCostumesThatTheHeroLacks) {
