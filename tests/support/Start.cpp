@@ -169,9 +169,9 @@ void Start::Click(std::string_view button, std::string_view beside) {
 }
 void Start::Back() {
   engine::Keys::Press(engine::Key::Escape);
-  Run(0.1);
+  Run(0.05);
   engine::Keys::Release(engine::Key::Escape);
-  Run(0.4);
+  Run(0.15);
 }
 void Start::ClickAgent(std::string_view name) {
   Until(name, [&] {

@@ -41,6 +41,7 @@ struct GameLoop final : engine::Component {
 
   std::optional<ClientEvents> Events;
   std::optional<ZelkorNetworkHandler> Reactions;
+  std::optional<ServiceErrors> Failures;
   std::unique_ptr<LocalServer::Kv7::LocalServer_Zelkor> Zone;
   bool NeedsZone = false;
   const Ref<ChannelList> Channels = Ref<ChannelList>::New(Client());
@@ -73,6 +74,7 @@ void GameLoop::OnDestroy() {
   Client().Restart();
   Client().LocalServer = nullptr;
   Reactions.reset();
+  Failures.reset();
   Events.reset();
   Zone.reset();
   pausing_ = {}, quitting_ = {};
@@ -114,6 +116,8 @@ Ptr<engine::Component> Loop() { return loop.get(); }
 void ToDoChannelInfoUpdate() {
   if (loop) loop->Channels->ToDoChannelInfoUpdate();
 }
+
+void HearServiceErrors() { loop->Failures.emplace(Client()); }
 
 void InitClient() {
   ClientLib::Globals::InitClient();

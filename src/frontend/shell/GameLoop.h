@@ -16,5 +16,7 @@ void OnPause(bool isPaused);
 void OnQuit();
 // The client's tables are there: who hears its packets, and the zone in this process.
 void InitClient();
+// Tells the player of services that fail, from the login on: the client forgets who listens when it starts anew.
+void HearServiceErrors();
 
 }  // namespace GameManager

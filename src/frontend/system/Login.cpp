@@ -1,6 +1,4 @@
 // The title: which world, who, and off one goes.
-#include <optional>
-
 #include "client/Session/Client.h"
 #include "client/Web/FamilyRequests.h"
 #include "engine/Application.h"
@@ -20,7 +18,7 @@
 #include "frontend/publisher/Sdk.h"
 #include "frontend/publisher/WebView.h"
 #include "frontend/rules/Names.h"
-#include "frontend/session/ServiceErrors.h"
+#include "frontend/shell/GameLoop.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/shell/NetworkConnectionChecker.h"
 #include "frontend/shell/ProjectEnvironments.h"
@@ -148,7 +146,6 @@ struct UIElement_Login final : View {
   static void ShowLumoError(int32_t code, const Str& text) { ShowError({.Message = text, .Code = code}); }
 
   Ref<LoginRoad> road_;  // while the player logs in
-  std::optional<ServiceErrors> errors_;
 };
 
 struct UIWindow_Login final : UIWindow {
@@ -196,7 +193,7 @@ void UIElement_Login::OnShown() {
   SetActive(CreateFamilyName, false);
   ShowSetup(false);
   RefreshServer();
-  errors_.emplace(client());  // the client forgets who listens when it starts anew
+  GameManager::HearServiceErrors();
 }
 
 void UIElement_Login::Update() {

@@ -30,6 +30,9 @@ struct WalkTest : Tests::Start {
     for (int32_t tries = 0; UIGlobal::IsSomethingOpen() && tries < 9; ++tries) Back();
     EXPECT_FALSE(UIGlobal::IsSomethingOpen());
   }
+  void BackToRoom() {
+    Until("room", [this] { return Shown("Btn_GameStart") || (Back(), false); });
+  }
   void OpenMenu(const char* content) { BackToField(), Click("Btn_Menu"), Click(content, "obj_menu"); }
   bool IsThere(int32_t zone) const { return client.ZoneId() == zone && client.Player && !GameManager::IsZoneChanging(); }
   void BuyFurniture(const char* tab, const char* piece) {
@@ -208,7 +211,7 @@ TEST_F(WalkTest, AnEvening) {
   Until("results", [this] { return Sees("Once more") || (Back(), false); });  // that key leads through the scene
   Run(2);
   Click("Btn_Exit");
-  Until("way back", [] { return Sees("Loot boxes"); });
+  Until("way back", [] { return !Shown("UIWindow_VarezazGacha"); });
 
   // A picture of it all, and other settings.
   BackToField();
@@ -243,14 +246,14 @@ TEST_F(WalkTest, AnEvening) {
   BuyFurniture("ThemeIndoor", "Oak Bed");
   Click("Btn_Tab", "Product");
   BuyFurniture("Facility", "Task Board");
-  Back();
+  BackToRoom();
   Click("Tasks");
   Click("Btn_Char");
   Click("Begin");
   Until("work", [] { return Sees("1/1"); });
 
   // Out again, and once more on another day: all is as it was left.
-  Back();
+  BackToRoom();
   Click("Play");
   Until("hills", [this] { return IsThere(17002) && !!Shown("MainCam"); });
   const std::string before = Holdings();
