@@ -7,6 +7,7 @@
 #include "client/Account/CharacterInventory.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
+#include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "engine/Log.h"
 #include "frontend/movies/TimeLinePlayer.h"
@@ -380,6 +381,9 @@ void ZoneUIInit() {
   UIPanelManager::Begin();
   if (!hasMovie) {
     OpenWindowByCategory(WindowCategory::MainUI);
+    // The battle may have begun before there was a field to see.
+    const auto& field = ClientLib::Globals::Client().CurrentFieldMap;
+    if (field && field->SanctumWarScoreboard) OpenWindow("UIWindow_SanctumWar");
     OpenUI::OpenEventViewOnlyFromZoneInit();
   }
   isZoneUIInit = true;

@@ -67,6 +67,8 @@ TEST_F(BattlegroundWalkTest, WhoWinsAllShrinesWinsTheBattle) {
 }
 
 TEST_F(BattlegroundWalkTest, WhoFallsRisesInHisCamp) {
+  UIGlobal::ZoneUIInit();  // the battle has begun before that
+  EXPECT_TRUE(UIGlobal::IsOpen("UIWindow_SanctumWar"));
   const Vec2 camp = client.Player->Position();
   WalkTo({-13, -8});
   WalkTo({0, 0});

@@ -47,9 +47,9 @@ TEST_F(SessionTest, FromTheLoginToAWonFightAndTheNextLogin) {
   EXPECT_EQ(play->Client.GetFieldObject(wolf)->HP(), 90);
 
   ASSERT_TRUE(play->Fight(wolf));
-  const float hp = Player().HP();
+  float hp = 0;
+  play->LeaveField([&] { hp = Player().HP(); });  // a last bite may be on its way
   EXPECT_LT(hp, 140);
-  play->LeaveField();
   const auto gains = play->Stored();
   EXPECT_EQ(gains.Exp, 20);
   EXPECT_EQ(gains.JobExp, 20);
