@@ -143,10 +143,10 @@ TEST_F(FieldTest, AnotherZoneTakesThePlaceOfTheLast) {
   play->WaitUntil("wolf den", [] { return ZoneBuilder::IsReady(); });
   OnFrame = {};
   EXPECT_TRUE(Scenes::IsLoaded("wolf_den") && !Scenes::IsLoaded("test_field"));
-  EXPECT_EQ(ZoneBuilder::ZoneName(), "the wolf den");
+  EXPECT_EQ(ZoneBuilder::ZoneName(), "Wolf Den");
   EXPECT_TRUE(ZoneBuilder::IsInstanceZone());
   EXPECT_EQ(ZoneBuilder::GetLightMapColor({}), (Color{1, 1, 1, 1}));
-  EXPECT_NE(said.find("the wolf den"), std::string::npos) << said;
+  EXPECT_NE(said.find("Wolf Den"), std::string::npos) << said;
 }
 
 TEST_F(FieldTest, AZoneHasItsOwnAirAndLight) {
