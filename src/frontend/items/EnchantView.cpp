@@ -7,10 +7,11 @@ using engine::EffectContainer, ViewModel::EnchantOption, ViewModel::InventoryEle
 struct UISlot_EnchantInfo final : Slot {
   Use<Sprite> SelecteSprite, DeSelecteSprite;
   Use<Label> UILabel_Str;
+  Use<GameObject> Obj_Free;
   Use<Button> FixButton;
   Use<engine::EffectContainer> EffectContainer;
   Use<engine::UiParticles> Shine;
-  FIELDS(SelecteSprite, DeSelecteSprite, UILabel_Str, FixButton, EffectContainer, Shine)
+  FIELDS(SelecteSprite, DeSelecteSprite, UILabel_Str, Obj_Free, FixButton, EffectContainer, Shine)
 
   EnchantOption Option;
   Func<void(const EnchantOption& option)> Fix;
@@ -18,6 +19,7 @@ struct UISlot_EnchantInfo final : Slot {
   void Show(const EnchantOption& option) {
     Option = option;
     SetLabelText(UILabel_Str, option.Text);
+    SetActive(Obj_Free, option.Text.empty());
     SetActive(SelecteSprite, option.IsLocked);
     SetActive(DeSelecteSprite, !option.IsLocked);
     SetActive(FixButton, option.Index >= 0);

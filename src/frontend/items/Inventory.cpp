@@ -105,6 +105,7 @@ void InventoryViewModel::Rebuild() {
   ItemInfos(Seq<Ref<IconViewModel>>(icons));
   if (isForCards || !CardInfos().empty()) CardInfos(cards);
   CheckSelectedSlots();
+  if (!isForCards || !SelectedItem) OnPropertyChanged("IsOtherList");
 }
 
 void InventoryViewModel::CheckSelectedSlots() {

@@ -46,7 +46,7 @@ class InventoryViewModel final : public ViewModelBase {
   PROP(int32_t, MaxCount, IfChanged)
   InvenTabCategory CurInvenTabCategory() const { return tab_; }
   void CurInvenTabCategory(InvenTabCategory tab);
-  void RefreshInventory() { isStale_ = true; }  // with the next frame
+  void RefreshInventory() { isStale_ = true; }  // with the next frame, which tells of "IsOtherList"
   void Update();
 
   // The panel beside it. Nothing happens for one that there isn't.

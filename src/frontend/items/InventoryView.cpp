@@ -53,13 +53,13 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
                                        Hears<UISystem::InventoryOpenMessage>,
                                        Hears<UIEvent_Tutorial> {
   engine::Uses<Slot_Tab, std::size(kTabs)> Tabs;
-  Use<GameObject> TabParent, TabForCard, Obj_NothingExist, RecommendBtn, RecommendItemReddot, BundleSellBtn, SortingBtn,
+  Use<GameObject> TabParent, TabForCard, Obj_NothingExist, Obj_NothingListed, RecommendBtn, RecommendItemReddot, BundleSellBtn, SortingBtn,
       ItemBundleSellFilterBtn, MaterialSellBtn, ItemExtensionBtn;
   Use<Label> UILabel_InventoryCount, UILabel_InventoryMaxCount;
   Use<engine::ScrollView> ScrollView;
   Rows<UISlot_ItemView> Grid;
   Rows<UISlot_CardSlotView> GridForCard;
-  FIELDS(Tabs, TabParent, TabForCard, Obj_NothingExist, RecommendBtn, RecommendItemReddot, BundleSellBtn, SortingBtn,
+  FIELDS(Tabs, TabParent, TabForCard, Obj_NothingExist, Obj_NothingListed, RecommendBtn, RecommendItemReddot, BundleSellBtn, SortingBtn,
          ItemBundleSellFilterBtn, MaterialSellBtn, ItemExtensionBtn, UILabel_InventoryCount, UILabel_InventoryMaxCount, ScrollView, Grid,
          GridForCard)
 
@@ -88,10 +88,7 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
     DRAW(CardInfos) GridForCard.Fill(vm->CardInfos());
     if (change.Draws("CardInfos") || change.Draws("CurInvenTabCategory"))
       SetActive(Obj_NothingExist, vm->CurInvenTabCategory() == InvenTabCategory::Card && vm->CardInfos().empty());
-    // Another list begins at its start.
-    WHEN(CurInvenTabCategory) {
-      if (ScrollView->Share() > 0) ScrollView->ToStart();
-    }
+    if (change.Tells("IsOtherList") && ScrollView->Share() > 0) ScrollView->ToStart();
   }
 
   void OnShown() override {
@@ -183,7 +180,11 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
     SetActive(Tabs[6], shown.FamilyTab);
   }
   void DrawItems() {
-    const int32_t places = HasPlaces(vm->CurInvenTabCategory()) ? vm->MaxCount() : 0;
+    // A panel that nothing fits shows no empty bag.
+    const auto panel = ViewModel::FindPanel(vm->CurInventoryLeftElement());
+    const bool isEmpty = vm->ItemInfos().empty(), hasPlaces = HasPlaces(vm->CurInvenTabCategory()) && !(isEmpty && panel && panel->Hides);
+    const int32_t places = hasPlaces ? vm->MaxCount() : 0;
+    SetActive(Obj_NothingListed, isEmpty && !hasPlaces && vm->CurInventoryLeftElement() != InventoryElement::CardReinforce);
     const bool hasTooltip = vm->CurInventoryLeftElement() == InventoryElement::None;
     Grid.Fill(WithFreePlaces(vm->ItemInfos(), places), [hasTooltip](UISlot_ItemView& slot, const Ref<ViewModel::IconViewModel>& icon) {
       if (slot.vm == icon) return;

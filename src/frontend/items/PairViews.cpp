@@ -61,11 +61,11 @@ static const ViewModel::SidePanel kTranscendence{
 
 struct UIElement_FusionView final : UpgradePanel<&InventoryViewModel::FusionVm> {
   Use<UISlot_ItemView> TargetView, MaterialView;
-  Use<GameObject> Gob_WhenThereIsNoTargetItem, FusionButton;
+  Use<GameObject> Obj_Target, Gob_WhenThereIsNoTargetItem, FusionButton;
   Use<Label> UILabel_TargetItemName, UILabel_MaterialItemName, UILabel_RequiredMoneny;
   Use<EffectContainer> LeftSlotEffect, RightSlotEffect;
   Use<engine::Tween> LeftSlotMove, RightSlotMove;  // of the two icons towards each other
-  FIELDS_OF(UpgradePanel, TargetView, MaterialView, Gob_WhenThereIsNoTargetItem, FusionButton, UILabel_TargetItemName,
+  FIELDS_OF(UpgradePanel, TargetView, MaterialView, Obj_Target, Gob_WhenThereIsNoTargetItem, FusionButton, UILabel_TargetItemName,
             UILabel_MaterialItemName, UILabel_RequiredMoneny, LeftSlotEffect, RightSlotEffect, LeftSlotMove, RightSlotMove)
 
   UIElement_FusionView() {
@@ -76,11 +76,9 @@ struct UIElement_FusionView final : UpgradePanel<&InventoryViewModel::FusionVm> 
   CHANGES {
     WHEN(HasTarget) PlayTutorial();
     DRAW(TargetItemInstance) {
-      TargetView->Bind(vm->TargetItemVm);
+      DrawTarget(TargetView, UILabel_TargetItemName, Obj_Target, Gob_WhenThereIsNoTargetItem);
       MaterialView->Has.HasTooltip = false;
       MaterialView->Bind(vm->SubItemVm);
-      SetActive(Gob_WhenThereIsNoTargetItem, !vm->HasTarget());
-      SetLabelText(UILabel_TargetItemName, vm->HasTarget() ? vm->TargetItemVm->ItemName() : Str(""));
       SetLabelText(UILabel_MaterialItemName, vm->HasSubItem() ? vm->SubItemVm->ItemName() : Str(""));
       SetActive(FusionButton, vm->HasSubItem());
     }

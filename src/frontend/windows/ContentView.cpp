@@ -61,11 +61,14 @@ void UIWindow_ContentView::Exit() {
 
 void UIWindow_ContentView::OnOpenChildElement(UIElement& screen) {
   const Str& name = screen.ContentManager.empty() ? screen.Object().Name : screen.ContentManager;
-  if (const auto row = IES::IESTableManager::GetClass("ContentManager", name)) {
+  const auto row = IES::IESTableManager::GetClass("ContentManager", name);
+  if (row) {
     Topbar->SetTitle(IES::GetName(*row));
     Topbar->SetUrlClass(row->GetStringOrDefault("HelpIconUrl"));
   }
-  Topbar->On(UIEvent_TutorialReplay{screen.tutorialType});
+  // A small panel leaves the explanation to the screen that it belongs to.
+  if (row || screen.tutorialType != Tutorial::None || screen.UIContentName != UIContentName::Ignore)
+    Topbar->On(UIEvent_TutorialReplay{screen.tutorialType});
   if (screen.UIContentName != UIContentName::Ignore) {
     SubTabs->On(UIEvent_SubTabClear{});
     ChangeTab(screen.UIContentName);

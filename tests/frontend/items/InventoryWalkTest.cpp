@@ -42,7 +42,7 @@ struct InventoryWalkTest : Tests::Game {
 
 TEST_F(InventoryWalkTest, TheHeroPutsOnASword) {
   EXPECT_EQ(Items(), "(icon_sword Lv.1 10)");
-  EXPECT_EQ(Status(), "498 17 15 140 100 Hero Lv. 1 None");
+  EXPECT_EQ(Status(), "498 17 15 140 100 Hero Lv. 1 No title is chosen.");
 
   // Its information offers it; two frames after the zone's answer the panel shows it.
   bag.Row("icon_sword").Click("Select");
@@ -50,13 +50,13 @@ TEST_F(InventoryWalkTest, TheHeroPutsOnASword) {
   EXPECT_EQ(Items(), "*(icon_sword Lv.1 10)");
   Panel().Click("EquipItem");
   EXPECT_EQ(Items(), "(icon_sword Lv.1)");
-  EXPECT_EQ(Status(), "509 28 15 140 100 Hero Lv. 1 None");
+  EXPECT_EQ(Status(), "509 28 15 140 100 Hero Lv. 1 No title is chosen.");
   EXPECT_EQ(Equipment().EquipSlots()[0]->ItemInstance, Item("ShortSword"));
   EXPECT_FALSE(Equipment().OpenItemInfo());
 
   Panel().Row("Lv.1").Click("Select");
   Panel().Click("UnEquipItem");
-  EXPECT_EQ(Status(), "498 17 15 140 100 Hero Lv. 1 None");
+  EXPECT_EQ(Status(), "498 17 15 140 100 Hero Lv. 1 No title is chosen.");
   EXPECT_TRUE(Equipment().EquipSlots()[0]->Empty());
 }
 
