@@ -36,12 +36,15 @@ const OtherFamily* WebGameServer::FindOther(const Str& name) const {
 }
 
 void WebGameServer::MeetOthers(Account& account) {
-  for (const OtherFamily& family : otherFamilies_)
+  for (const OtherFamily& family : otherFamilies_) {
+    if (!family.Greeting.empty())
+      state_.GuestBooks.Edit()[account.Family.FamilyName].Add({family.Name, false, NextGuid(), family.Greeting, DateTime::Now()});
     if (family.AsksToBeFriend) {
       FriendRequestData request{Public(family)};
       request.RequestIdx = NextGuid();
       account.Ties.AskedBy.Add(request);
     }
+  }
 }
 
 void WebGameServer::AddSocialRules() {

@@ -78,7 +78,8 @@ struct Progress {
 struct OtherFamily : WebGameService::Contracts::Models::Persistency::OtherFamilyLoadInfo {
   bool AsksToBeFriend{};  // each new family
   bool AsksToJoin{};      // each new guild
-  FIELDS_OF(OtherFamilyLoadInfo, AsksToBeFriend, AsksToJoin)
+  Str Greeting;           // in each new family's guest book
+  FIELDS_OF(OtherFamilyLoadInfo, AsksToBeFriend, AsksToJoin, Greeting)
 };
 
 struct StoredGuild : WebGameService::Contracts::Models::GuildInfo {
