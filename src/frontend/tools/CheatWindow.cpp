@@ -170,7 +170,7 @@ struct UIWindow_Cheat final : UIWindow {
   }
   void OnClick_Close() { SetActive(root, false); }
   void FindObejct() { UpdateCheat(); }
-  ACTIONS(OnClick_ShowCategory, OnClick_ShowGroup, OnClick_HidePopup, OnClick_Toggle, OnClick_QuickBtn, OnClick_Close, FindObejct)
+  ACTIONS(OnClick_ShowCategory, OnClick_ShowGroup, OnClick_HidePopup, OnClick_QuickBtn, OnClick_Close, FindObejct)
 
  private:
   void Awake() override {
