@@ -8,6 +8,7 @@
 #include "frontend/dots/MenuTrees.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/LabelColor.h"
+#include "frontend/kit/Panels.h"
 #include "frontend/kit/Portrait.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
@@ -54,6 +55,8 @@ struct UIElement_LootBox final : Follows<UIElement, LootBoxViewModel> {
     if (select_) UpdateShopList();
     Busy([this] { return vm->UpdateLootBox(); });
   }
+
+  bool CloseCheck() override { return !CloseOne(obj_DropInfo, PickUp); }
 
   void SetActiveTabRedDot(const Str& tab, bool isShown) { grid_Tab.SetDot(tab, isShown, true); }
   void OnClick_NextTab() { Step(1); }

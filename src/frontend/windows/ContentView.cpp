@@ -52,7 +52,10 @@ void UIWindow_ContentView::OnShowWindow() {
   Topbar->SetRightAction(IfAlive([this] { Exit(); }));
   GameManager::uiState(GameManager::UIState::Menu);
 }
-void UIWindow_ContentView::OnHidden() { GameManager::uiState(GameManager::UIState::Main); }
+void UIWindow_ContentView::OnHidden() {
+  titles_.clear();
+  GameManager::uiState(GameManager::UIState::Main);
+}
 
 void UIWindow_ContentView::Exit() {
   opensMenu_ = false;
@@ -60,6 +63,7 @@ void UIWindow_ContentView::Exit() {
 }
 
 void UIWindow_ContentView::OnOpenChildElement(UIElement& screen) {
+  titles_.try_emplace(screen.Object().Name, Topbar->UILabel_Name->Text);
   const Str& name = screen.ContentManager.empty() ? screen.Object().Name : screen.ContentManager;
   const auto row = IES::IESTableManager::GetClass("ContentManager", name);
   if (row) {
@@ -81,8 +85,10 @@ void UIWindow_ContentView::OnOpenChildElement(UIElement& screen) {
   }
 }
 
-void UIWindow_ContentView::OnHideChildElement(UIElement&) {
+void UIWindow_ContentView::OnHideChildElement(UIElement& screen) {
+  const auto before = titles_.extract(screen.Object().Name);
   const auto top = Peek();
+  if (top && before) Topbar->SetTitle(before.mapped());
   if (top && top->UIContentName != UIContentName::Inventory) return;
   const bool opensMenu = opensMenu_;
   UIGlobal::CloseWindow("UIWindow_ContentView", {.IsForced = true});

@@ -1,6 +1,8 @@
 // The window in which most screens open: tabs above the screen, and above them the bar with its title and the player's goods.
 #pragma once
 
+#include <map>
+
 #include "frontend/kit/Tabs.h"
 #include "frontend/windows/TopBar.h"
 
@@ -70,4 +72,5 @@ class UIWindow_ContentView final : public UIWindow,
   ViewModel::UIContentName content_{};  // of the tabs
   engine::Live<UIElement> owner_;       // whoever has brought them; null: the table
   bool opensMenu_ = true;
+  std::map<Str, Str> titles_;  // what the bar said before that screen opened
 };

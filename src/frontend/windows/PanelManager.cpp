@@ -45,8 +45,9 @@ struct PanelManager final : engine::Component {
     ShowNewItem();
   }
 
-  // One after the other; what can be worn is seen longer. What is gone again is passed over.
+  // One after the other; what can be worn is seen longer. What is gone again is passed over. A loot box tells by itself what it holds.
   void ShowNewItem() {
+    if (session().isWatchingGachaMovie) return;
     untilNextItem_ -= engine::Time::deltaTime();
     auto& items = session().NewItemList;
     while (untilNextItem_ <= 0 && !items.empty() && UIGlobal::IsOpen("UIWindow_Notice")) {
