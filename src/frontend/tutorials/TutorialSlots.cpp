@@ -23,8 +23,8 @@ void UISlot_TutorialTip::SetSlot(const IES::IESClass& row, bool isOfMainUI, Func
   ShowHideSlot(false);
   if (target_.empty()) return;
 
-  const std::string_view way = row.GetStringOrDefault("FocusDir");
-  const float side = way.ends_with("Right") ? 1 : -1, height = way.starts_with("Bottom") ? -1 : 1;
+  const Str way = row.GetStringOrDefault("FocusDir");
+  const float side = way.view().ends_with("Right") ? 1 : -1, height = way.view().starts_with("Bottom") ? -1 : 1;
   const engine::Vector2 size = Widget_Dialog->Size();
   Widget_Dialog->Object().LocalPosition = {side * (50 + size.x / 2), height * (50 + size.y / 2), 0};
   if (!Texture_Icon) return;

@@ -37,8 +37,7 @@ struct PresetTest : testing::Test {
   // The row's own values, as they are saved.
   Str Saved(const char* name) {
     EXPECT_TRUE(info.Save());
-    const std::string_view text = Files::Read(file);
-    const std::string saved(text);
+    const std::string saved(Files::Read(file).view());
     const size_t at = saved.find(Format("ClassName=\"{0}\"", name));
     const size_t from = saved.find(' ', at);
     return Str(saved.substr(from + 1, saved.find("/>", from) - from - 1));
@@ -94,7 +93,8 @@ TEST(StudioConfig, FollowsItsFile) {
   write("<a><Path");
   EXPECT_EQ(ActorStudio::Config::Now().Cameras.size(), 1u);
   write(R"x(<a><Path AnimEvent="there"/></a>)x");
-  EXPECT_EQ(Format("{0} {1}", *ActorStudio::Config::Now().Paths.Find("AnimEvent"), *config.Paths.Find("Skill")), "there s");
+  ActorStudio::Config::Now();
+  EXPECT_EQ(Format("{0} {1}", *config.Paths.Find("AnimEvent"), *config.Paths.Find("Skill")), "there s");
   EXPECT_EQ(config.Cameras.size(), 0u);
   Files::Delete("ActorStudioConfig.xml");
   std::filesystem::current_path(here);
