@@ -21,8 +21,9 @@ class ItemCountPopup final : public View {
     TargetItemView->Bind(shown);
     SetLabelText(UILabel_ItemName, icon.ItemInstance->Name());
     const int64_t price = icon.ItemInstance->GetIntOrDefault("SellPrice");
-    Count->Start(icon.StackCount(),
-                 IfAlive([this, price](int32_t count) { SetLabelText(UILabel_TotalPrice, Str(Format("{0:n0}", price * count))); }));
+    Count->Start(icon.StackCount(), IfAlive([this, price](int32_t count) {
+      if (UILabel_TotalPrice) SetLabelText(UILabel_TotalPrice, Str(Format("{0:n0}", price * count)));  // what isn't sold has none
+    }));
   }
 
   void OnClick_Ok() {

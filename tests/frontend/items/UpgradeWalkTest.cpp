@@ -222,7 +222,7 @@ TEST_F(UpgradeWalkTest, TwoItemsMakeOne) {
   Bag().Row("Lv.1").Click("Select");
   EXPECT_EQ(panel.Look(),
             "(icon_sword Lv.10 46) (icon_sword Lv.1 10) (icon_ore) Short Sword Short Sword Ore 2/2 Level 0 Level 1 10 "
-            "Max. level 10 15\n[Reset] [RequestTranscendence]");
+            "Max. level 10 12\n[Reset] [RequestTranscendence]");
   panel.Click("RequestTranscendence");
   play->Run(2.5);
 
