@@ -21,18 +21,21 @@ struct UISlot_BarrackInGame final : Slot {
 }  // namespace
 
 struct UIElement_BarrackInGameView final : UIElement {
+  static constexpr char kHelp[] = "Guide_BarrackStatus";
   Use<UISlot_BarrackInGame> Grain, Fruits, Meat, Cook, Task;
   Use<Label> UILabel_FunitureLevelUp;
-  FIELDS(Grain, Fruits, Meat, Cook, Task, UILabel_FunitureLevelUp)
+  Use<GameObject> Btn_HelpIcon;
+  FIELDS(Grain, Fruits, Meat, Cook, Task, UILabel_FunitureLevelUp, Btn_HelpIcon)
 
   void OnClick_Close() { Close(); }
   void OnClick_Barrack() { GameManager::AskToReturnBarrack(); }
-  void OnClick_HelpIcon() { WebViewPopup("Guide_BarrackStatus"); }
+  void OnClick_HelpIcon() { WebViewPopup(kHelp); }
   ACTIONS(OnClick_Close, OnClick_Barrack, OnClick_HelpIcon)
 
  private:
   void OnShown() override {
     house_.Init();
+    SetActive(Btn_HelpIcon, HasWebView(kHelp));
     Draw();
   }
   void Update() override {

@@ -36,13 +36,15 @@ struct UIElement_BarrackMainView final : Follows<UIElement, ViewModel::BarrackMa
                                          Hears<UIEvent_CharacterDeletedInBarrack> {
   Use<GameObject> Sprite_UIOn, Sprite_UIOff, Sprite_TiltUp, Sprite_TiltDown, MainGob, BottomMenu, Obj_FurnitureBuff;
   Use<GameObject> Gob_GoToPublicChannel, Gob_GoToPrivateChannel, CharacterListOpenButton, OutdoorButton, IndoorButton;
-  Use<GameObject> UnlockBGM, UnlockInOutDoor, LockObj_Cook, LockObj_Task;
+  Use<GameObject> UnlockBGM, UnlockInOutDoor, LockObj_Cook, LockObj_Task, Btn_Help;
   Use<Label> UILabel_FurnitureBuff, UILabel_IODoor, UILabel_CharacterCurSlotCount, UILabel_CharacterMaxSlotCount;
   Use<Label> UILabel_Meet, UILabel_Grain, UILabel_Fruit, UILabel_Tp, UILabel_FamilyLevel, UILabel_FamilyName;
   FIELDS(Sprite_UIOn, Sprite_UIOff, Sprite_TiltUp, Sprite_TiltDown, MainGob, BottomMenu, Obj_FurnitureBuff, Gob_GoToPublicChannel,
          Gob_GoToPrivateChannel, CharacterListOpenButton, OutdoorButton, IndoorButton, UnlockBGM, UnlockInOutDoor, LockObj_Cook,
-         LockObj_Task, UILabel_FurnitureBuff, UILabel_IODoor, UILabel_CharacterCurSlotCount, UILabel_CharacterMaxSlotCount, UILabel_Meet,
-         UILabel_Grain, UILabel_Fruit, UILabel_Tp, UILabel_FamilyLevel, UILabel_FamilyName)
+         LockObj_Task, Btn_Help, UILabel_FurnitureBuff, UILabel_IODoor, UILabel_CharacterCurSlotCount, UILabel_CharacterMaxSlotCount,
+         UILabel_Meet, UILabel_Grain, UILabel_Fruit, UILabel_Tp, UILabel_FamilyLevel, UILabel_FamilyName)
+
+  static constexpr char kHelp[] = "Guide_BarrackTutorial";
 
   UIElement_BarrackMainView() { OpenBannerKey = "2"; }
   void SetNewDotActive(const Str& menu, bool isActive);
@@ -94,7 +96,7 @@ struct UIElement_BarrackMainView final : Follows<UIElement, ViewModel::BarrackMa
   void OnClick_TiltCamera() { SendTo("UIWindow_BarrackMain", UIEvent_BarrackTiltCamera{!isTilted_}); }
   void OnClick_OpenCharacterList() { Open("CharacterListView1", {.HidesPrevious = false}); }
   void OnClick_BackToLoginScene() { GameManager::AskLogout(); }
-  void OnClick_HelpIcon() { WebViewPopup("Guide_BarrackTutorial"); }
+  void OnClick_HelpIcon() { WebViewPopup(kHelp); }
   void OnClick_OpenFurnitureBuffBoard();
 
   // The house.
@@ -149,6 +151,7 @@ struct UIElement_BarrackMainView final : Follows<UIElement, ViewModel::BarrackMa
   void Start() override;
   void OnShown() override {
     vm->Init();
+    SetActive(Btn_Help, HasWebView(kHelp));
     Listen(client().FamilyData->FurnitureInven->OnFurnituresChanged, [this](const auto&...) { vm->CheckHouse(); });
     ShowOnly(isTilted_ ? 0 : 1, Sprite_TiltUp, Sprite_TiltDown);
     OpenTutorialTips(kTipsOfBarrack);

@@ -4,3 +4,5 @@
 #include "base/Str.h"
 
 void WebViewPopup(const Str& page);
+// Whether there is anything to show.
+bool HasWebView(const Str& page);

@@ -43,6 +43,7 @@ struct UIElement_WebViewPopup final : SystemPopup {
 
 }  // namespace
 
+bool HasWebView(const Str& page) { return !!IES::IESTableManager::GetClass("WebViewUrls", page); }
 void WebViewPopup(const Str& page) {
   if (page.empty()) return;
   const auto row = FindRow("WebViewUrls", page);
