@@ -31,9 +31,12 @@ LoreSlots SlotsOf(const IES::RowList& rows, Select select) {
     slot->ClassName = row->ClassName();
     slot->TitleName = IES::GetName(*row);
   }
-  for (const auto& slot : slots)
-    slot->Select = [=, chosen = slot.get()]() mutable {
-      for (const auto& each : slots) each->Click(each.get() == chosen);
+  // They are shown together, and go together.
+  std::vector<LoreSlotViewModel*> all;
+  for (const auto& slot : slots) all.push_back(slot.get());
+  for (LoreSlotViewModel* chosen : all)
+    chosen->Select = [=]() mutable {
+      for (LoreSlotViewModel* each : all) each->Click(each == chosen);
       select(chosen->ClassName);
     };
   return slots;
