@@ -75,7 +75,7 @@ TEST_F(GachaTest, KupolesAreOpenedOneAfterTheOther) {
   Tap();
   Tap();
   EXPECT_EQ(box.State(), SceneState::Result);
-  EXPECT_EQ(UIGlobal::FindWindow<UIWindow_GachaBoard>()->itemRoot->Children().size(), 1u);
+  EXPECT_EQ(UIGlobal::FindWindow<UIWindow_GachaBoard>()->itemRoot->GetComponentsBelow<engine::Texture>().size(), 1u);
 
   Window(kBoard).Click("Again");
   EXPECT_EQ(Again, 1);
