@@ -111,7 +111,7 @@ struct UIElement_CraftView final : Follows<UIElement, CraftViewModel>, Hears<Cra
     if (shown_ && vm->CurInValidCraftType() == None) Ask(Format(kName, shown_->Name(), Text(1700)), Text(518), [this] { OnStartCraft(); });
   }
   void OnClick_StartCraftObtaionQuest() {
-    Ask(Format(kName, shown_->Name(), Text(vm->CraftItemObtainWarring() ? 1673 : 1701)), Format("{0} {1}", Text(1498), Text(718)), [this] {
+    Ask(Format(kName, shown_->Name(), Text(vm->CraftItemObtainWarring() ? 1673 : 1701)), Text(718), [this] {
       vm->Quests->CraftQuestList.clear();
       vm->StartQuest();
       UIGlobal::CloseWindow("UIWindow_ContentView");

@@ -248,7 +248,7 @@ void UpdateCraftQuestByIESPks(int32_t questId, bool isNewQuest) {
   }
 
   const Str result = craft ? CraftResultName(*craft) : Text(1436);
-  QuestCategoryInfo& list = CategoryOf(Format("{0}_{1}", checker->Category(), result), Format("{0} {1}", result, Text(518)));
+  QuestCategoryInfo& list = CategoryOf(Format("{0}_{1}", checker->Category(), result), Format("{0}: {1}", Text(518), result));
   Ref<QuestInfo> quest = Find(list, "CraftQuest", questId);
   const bool isNew = !quest;
   if (isNew) {
@@ -269,7 +269,7 @@ void UpdateCraftQuestByIESPks(int32_t questId, bool isNewQuest) {
     TellProgress(*quest, type == "HaveItem" ? ItemTagColor : MonTagColor, target, QuestSuffix(type));
   } else if (isNew && isNewQuest && !Client().IsDungeon()) {
     session().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::QuestStart,
-                                    .textMsg = Format("[fffb8b]{0}] [f2eae5]{1} {2}[-]", result, Text(717), Text(718))});
+                                    .textMsg = Format("[f2eae5]{0}[-] [fffb8b]{1}[-]", Text(717), result)});
   }
   RefreshHud("UpdateCraftQuestByIESPks");
   MarkNew(*checker, "Craft");

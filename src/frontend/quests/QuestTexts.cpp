@@ -73,7 +73,7 @@ Str CraftResultName(const IESClass& craft) {
   const Str name = NameIn("Item", PureFormula::CraftUtil::GetCraftFirstResultItem(craft));
   return name.empty() ? Text(1436) : name;
 }
-Str CraftQuestName(const IESClass& craft) { return Format("{0} {1}", CraftResultName(craft), Text(518)); }
+Str CraftQuestName(const IESClass& craft) { return Format("{0}: {1}", Text(518), CraftResultName(craft)); }
 
 Str QuestSuffix(const Str& questType) {
   const auto row = GetClass("QuestType", questType);

@@ -91,8 +91,8 @@ TEST_F(CraftWalkTest, MaterialsAreLookedFor) {
   craft.Click("Material");
   EXPECT_EQ(popups.Take(), "Start to look for the materials? [Cancel] [OK]\n");
   popups.Press("OK");
-  EXPECT_EQ(popups.Take(), "[ECB223]Healing Potion[-]\nLook for the materials? [Cancel] [Quest: Start]\n");
-  popups.Press("Quest: Start");
+  EXPECT_EQ(popups.Take(), "[ECB223]Healing Potion[-]\nLook for the materials? [Cancel] [Start]\n");
+  popups.Press("Start");
   EXPECT_EQ(popups.Take(), "The quest for Healing Potion has begun.\n");
   EXPECT_FALSE(UIGlobal::IsOpen("UIWindow_ContentView")) << "He is on his way";
   play->WaitUntil("quest", [&] { return !client.SelectedCraftQuest.ClassName.empty(); });

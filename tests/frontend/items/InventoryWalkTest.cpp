@@ -4,6 +4,7 @@
 #include "frontend/items/Equipment.h"
 #include "frontend/items/ItemInfo.h"
 #include "frontend/items/SidePanels.h"
+#include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
 #include "services/WebGameService/AllRecords.h"
 #include "tests/support/Game.h"
@@ -159,6 +160,23 @@ TEST(InventoryPotionTest, IsDrunkWhenItHelps) {
   play->Run(0.5);
   EXPECT_EQ(popups.Take(), "You used the item.\n");
   EXPECT_EQ(potion()->StackCount(), 1);
+}
+
+// With its layout, in which the list can be drawn.
+struct BagTest : Tests::Game {
+  ~BagTest() override { UIGlobal::CloseAllUI(); }
+};
+
+// Or a player who has come to its end would see no item in the next panel.
+TEST_F(BagTest, AnotherPanelsListBeginsAtItsStart) {
+  Show("Inventory");
+  play->Run(0.3);
+  engine::ScrollView& list = *UIGlobal::FindElement("Inventory")->Object().GetComponentsBelow<engine::ScrollView>().at(0);
+  list.Share(1);
+  EXPECT_GT(list.Share(), 0);
+  OpenUI::OpenItemInventoryUI("LevelUp");
+  play->Run(0.3);
+  EXPECT_EQ(list.Share(), 0);
 }
 
 }  // namespace
