@@ -247,5 +247,6 @@ void UIElement_AgentFollowHud::ShowProgress(const ClientLib::SkillInstance& skil
 
 void UIElement_AgentFollowHud::AddBuff(const ClientLib::BuffInstance& buff) {
   const Str text = buff.GetStringOrDefault("ApplyText");
-  if (!text.empty()) ShowFloatingText(*hud, text, 20, 2, ZelkorUtil::ToColor(IES::GetVec3(buff, "ApplyTextColor", {})));
+  if (!text.empty() && IsShownOnHud(buff))
+    ShowFloatingText(*hud, text, 20, 2, ZelkorUtil::ToColor(IES::GetVec3(buff, "ApplyTextColor", {})));
 }

@@ -124,7 +124,7 @@ struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
     const auto seconds = left > 0 ? static_cast<int32_t>(std::nearbyint(left)) : -2;
     if (std::exchange(shownLeft_, seconds) == seconds) return;
     const Str what = Text(isDungeon_ ? 1172 : 911);
-    SetLabelText(isDungeon_ ? Label_DungeonEndTime : label_FreeResurrection, left > 0 ? Str(Format("{0}: {1} s", what, seconds)) : what);
+    SetLabelText(isDungeon_ ? Label_DungeonEndTime : label_FreeResurrection, left > 0 ? Str(Format("{0} : {1}", what, seconds)) : what);
   }
 
   static int32_t CrystalCount() {
