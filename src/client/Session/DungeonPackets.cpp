@@ -123,7 +123,10 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDMAP_IES& pks) {
   map->LoadProperties(pks.Properties);
   const auto point = std::ranges::find(pks.Properties, "BossPoint", &PKS_ZC_FIELDMAP_IES_PROPERTY::name);
   if (point != pks.Properties.end()) client_.DungeonData->SetBossPoint(ToInt(point->value));
-  Show(client_, DungeonPopUpType::None);
+  // How the dungeon has ended stays to be seen, whatever else changes on the map.
+  using enum DungeonPopUpType;
+  const auto type = client_.DungeonPopUpSequence->type;
+  if (type != EndInfo && type != Failed && type != QuestClear) Show(client_, None);
 }
 
 // Entering dungeons.

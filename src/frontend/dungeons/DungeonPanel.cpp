@@ -44,6 +44,7 @@ void DungeonInfo::OnShown() {
   session().IsDungeonHost = true;
   Listen(OnDungeonFeeChangedEventHandler, [this] { isOutdated_ = true; });
   Listen(client().OnChangeFamilyItem, [this](const auto&) { isOutdated_ = true; });
+  Listen(client().DungeonData->OnChanged, [this](std::string_view name) { isOutdated_ |= name == "TotalDamage"; });
 }
 void DungeonInfo::Update() {
   if (std::exchange(isOutdated_, false)) Draw();

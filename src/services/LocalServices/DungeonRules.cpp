@@ -43,7 +43,8 @@ bool Record(Account& account, const RegularlyDungeonEnd& clear) {
   return !best;
 }
 
-void SetRewards(const GameData& data, const GameData::Row& rewards, int32_t rank, bool isHost, RegularlyDungeonEnd::Response& answer) {
+template <class Answer>
+void SetItems(const GameData& data, const GameData::Row& rewards, int32_t rank, bool isHost, Answer& answer) {
   answer.RewardItemNameCount = answer.HostItemNameCount = empty;
   for (const auto* row : data.OfCategory("DungeonRewardsCategory", rewards.Text("RewardItemCategory")))
     if (row->Text("RewardType") == "Item" && row->Int("Rank") == rank)
@@ -51,9 +52,19 @@ void SetRewards(const GameData& data, const GameData::Row& rewards, int32_t rank
         Add(answer.RewardItemNameCount, name, row->Int("RewardCount"));
   if (answer.FirstClear) Add(answer.RewardItemNameCount, rewards.Text("FirstClearRewardItem"));
   if (isHost) Add(answer.HostItemNameCount, rewards.Text("HostItem"));
-  answer.RewardGameMoney = rewards.Int("RewardGameMoney");
-  answer.RewardCharExp = rewards.Int("RewardExp");
-  answer.RewardJobExp = rewards.Int("RewardJobExp");
+}
+
+// The season of the great hunt that has begun last; 0 before the first.
+int32_t HuntSeason(const GameData& data) {
+  int32_t last = 0;
+  for (const auto* season : data.OfCategory("Ranking", "RankingDungeon"))
+    if (DateTime::Parse(season->Text("StartDate")) <= DateTime::UtcNow()) last = std::max(last, season->Int("SeasonIdx"));
+  return last;
+}
+HuntPoints& HuntOf(Account& account, int32_t season) {
+  HuntPoints& hunt = account.Progress.Hunt;
+  if (hunt.Season != season) hunt = {.Season = season};
+  return hunt;
 }
 
 }  // namespace
@@ -82,8 +93,20 @@ void WebGameServer::AddDungeonRules() {
     account.Progress.IsDungeonHost = request.IsHost;
     return answer;
   });
+  // The items of the run's row in "DungeonRewards", which it returns.
+  const auto give = [this](Account& account, const auto& run, auto& answer) {
+    const auto* dungeon = options_.Data.Find("Dungeon", run.DungeonClassId);
+    const auto* rewards = options_.Data.Find("DungeonRewards", dungeon->Text("DungeonReward"));
+    if (rewards) SetItems(options_.Data, *rewards, run.RewardRank, account.Progress.IsDungeonHost, answer);
+    answer.CreatedItemList = answer.UpdatedItemList = empty;
+    for (const auto* items : {&answer.RewardItemNameCount, &answer.HostItemNameCount})
+      for (const auto& [name, count] : *items)
+        if (const auto* item = options_.Data.Find("Item", name))
+          Gain(account, item->ClassId, count, answer.CreatedItemList, answer.UpdatedItemList);
+    return rewards;
+  };
   // Only what was entered, and once.
-  On<RegularlyDungeonEnd>([this, categoryOf](Account& account, const RegularlyDungeonEnd& request) {
+  On<RegularlyDungeonEnd>([this, categoryOf, give](Account& account, const RegularlyDungeonEnd& request) {
     using enum RegularlyDungeonEnd::Response::ResultCode;
     RegularlyDungeonEnd::Response answer;
     const auto* category = categoryOf(request.DungeonClassId);
@@ -95,14 +118,11 @@ void WebGameServer::AddDungeonRules() {
     answer.UsedFee = ++FeeOf(account, category->ClassId).UsedFee;
 
     answer.FirstClear = Record(account, request);
-    const auto* dungeon = options_.Data.Find("Dungeon", request.DungeonClassId);
-    if (const auto* rewards = options_.Data.Find("DungeonRewards", dungeon->Text("DungeonReward")))
-      SetRewards(options_.Data, *rewards, request.RewardRank, account.Progress.IsDungeonHost, answer);
-    answer.CreatedItemList = answer.UpdatedItemList = empty;
-    for (const auto* items : {&answer.RewardItemNameCount, &answer.HostItemNameCount})
-      for (const auto& [name, count] : *items)
-        if (const auto* item = options_.Data.Find("Item", name))
-          Gain(account, item->ClassId, count, answer.CreatedItemList, answer.UpdatedItemList);
+    if (const auto* rewards = give(account, request, answer)) {
+      answer.RewardGameMoney = rewards->Int("RewardGameMoney");
+      answer.RewardCharExp = rewards->Int("RewardExp");
+      answer.RewardJobExp = rewards->Int("RewardJobExp");
+    }
     answer.CurrentGameMoney = account.Family.CurrentGameMoney += answer.RewardGameMoney;
     answer.CurrentCharExp = GainExp(account, options_.Data, answer.RewardCharExp);
     answer.CurrentJobExp = GainJobExp(account, answer.RewardJobExp);
@@ -112,6 +132,35 @@ void WebGameServer::AddDungeonRules() {
     account.Progress.Dungeon = 0;
     return RegularlyDungeonFail::Response{true};
   });
+
+  On<RankingDungeonStart>([this](Account&, const RankingDungeonStart&) {
+    return RankingDungeonStart::Response{.Success = true, .SeasonIndex = HuntSeason(options_.Data)};
+  });
+  On<RankingDungeonEnd>([this, categoryOf, give](Account& account, const RankingDungeonEnd& request) {
+    using enum RankingDungeonEnd::Response::ResultCode;
+    RankingDungeonEnd::Response answer;
+    const auto* category = categoryOf(request.DungeonClassId);
+    answer.Result = !category || account.Progress.Dungeon != request.DungeonClassId ? NotFoundDungeon
+                    : IsOpen(account, *category)                                    ? Success
+                                                                                    : NotEnoughEntranceTicket;
+    if (answer.Result != Success) return answer;
+    account.Progress.Dungeon = 0;
+    answer.UsedFee = ++FeeOf(account, category->ClassId).UsedFee;
+    HuntPoints& hunt = HuntOf(account, HuntSeason(options_.Data));
+    answer.FirstClear = hunt.Total == 0;
+    give(account, request, answer);
+    answer.RankingPoint = request.BossPoint;
+    answer.TotalPoint = hunt.Total += request.BossPoint;
+    answer.HighScorePoint = hunt.Best = std::max(hunt.Best, request.BossPoint);
+    answer.CurrentGameMoney = account.Family.CurrentGameMoney;
+    answer.CurrentCharExp = GainExp(account, options_.Data, 0);
+    answer.CurrentJobExp = GainJobExp(account, 0);
+    return answer;
+  });
+  On<GetRaidBossPoint>([this](Account& account, const GetRaidBossPoint&) {
+    return static_cast<uint64_t>(HuntOf(account, HuntSeason(options_.Data)).Total);
+  });
+  On<GetHighScorePoint>([this](Account& account, const GetHighScorePoint&) { return HuntOf(account, HuntSeason(options_.Data)).Best; });
 
   On<GetDungeonFee>([](Account& account, const GetDungeonFee&) { return account.Progress.DungeonFees; });
   On<DungeonFeeReset>([this](Account& account, const DungeonFeeReset& request) {

@@ -2,6 +2,7 @@
 #include "services/LocalServices/RankingRules.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "base/Format.h"
 #include "foundation/Util/StringParserNew.h"
@@ -17,7 +18,8 @@ namespace {
 constexpr int32_t kOthers = 40, kAround = 10;
 
 // From the first place down. Some lists are only about heroes of one class.
-std::vector<RankInfo> RanksOf(Account& account, const GameData& data, RankingEventType list, std::string_view subKey) {
+std::vector<RankInfo> RanksOf(Account& account, const GameData& data, RankingEventType list, std::string_view subKey,
+                              std::optional<int32_t> points = {}) {
   constexpr const char *kStarts[] = {"Ash", "Birch", "Elder", "Fern", "Hazel", "Linden", "Rowan", "Willow"},
                        *kEnds[] = {"brook", "field", "hill", "ford", "wood"},
                        *kHeroes[] = {"Ada", "Ben", "Cleo", "Dan", "Eve", "Finn", "Gwen"};
@@ -39,7 +41,7 @@ std::vector<RankInfo> RanksOf(Account& account, const GameData& data, RankingEve
   if (const auto& hero = account.Player(); isListed(hero.ClassId))
     ranks.push_back({.FamilyIdx = account.Family.Uid,
                      .FamilyName = account.Family.FamilyName,
-                     .Point = (1000 + static_cast<int32_t>(account.Family.Exp)) / scale,
+                     .Point = points.value_or((1000 + static_cast<int32_t>(account.Family.Exp)) / scale),
                      .CharName = hero.Name,
                      .JobId = hero.JobId});
   std::ranges::stable_sort(ranks, std::greater(), &RankInfo::Point);
@@ -53,11 +55,18 @@ const RankInfo* OwnOf(const Ranks& ranks, const Account& account) {
   return own == ranks.end() ? nullptr : &*own;
 }
 
+// Only those of the great hunt are counted.
+std::optional<int32_t> PointsOf(const Account& account, const GameData& data, RankingEventType list, int32_t ranking) {
+  const auto* row = data.Find("RankingCategory", ranking);
+  if (!row || row->ClassName != "RankingDungeon") return {};
+  return list == RankingEventType::HighScore ? account.Progress.Hunt.Best : account.Progress.Hunt.Total;
+}
+
 template <class Mine, class Page>
 void AddList(WebGameServer& server, const GameData& data, RankingEventType list) {
   server.On<Mine>([&data, list](Account& account, const Mine& request) {
     Models::Response::RankInfoResponse answer;
-    const auto ranks = RanksOf(account, data, list, request.SubKey);
+    const auto ranks = RanksOf(account, data, list, request.SubKey, PointsOf(account, data, list, request.ContentsId));
     const RankInfo* own = OwnOf(ranks, account);
     using enum Models::Response::RankInfoResponse::ErrorCode;
     answer.Error = own ? Ok : NotFound;
@@ -68,7 +77,7 @@ void AddList(WebGameServer& server, const GameData& data, RankingEventType list)
   server.On<Page>([&data, list](Account& account, const Page& request) {
     Models::Response::RankInfoListResponse answer{Models::Response::RankInfoListResponse::ErrorCode::Ok, empty};
     const int32_t middle = std::max(request.Rank, 1);
-    for (const RankInfo& rank : RanksOf(account, data, list, request.SubKey))
+    for (const RankInfo& rank : RanksOf(account, data, list, request.SubKey, PointsOf(account, data, list, request.ContentsId)))
       if (std::abs(rank.Rank - middle) <= kAround) answer.RankingData.Add(rank);
     return answer;
   });

@@ -52,12 +52,19 @@ struct ShopOffer : WebGameService::Contracts::ShopItem {
   FIELDS_OF(ShopItem, Category)
 };
 
+// What the family's blows against the season's great beast were worth.
+struct HuntPoints {
+  int32_t Season{}, Total{}, Best{};
+  FIELDS(Season, Total, Best)
+};
+
 struct Progress {
   DateTime Day;  // whose dungeon fees and daily quests are counted
   Seq<WebGameService::Contracts::Models::Persistency::DbFamilyDungeonFee> DungeonFees{empty};
   Seq<WebGameService::Contracts::DungeonHistoryInfo> DungeonRecords{empty};  // the fastest clear of each
   int32_t Dungeon{};                                                         // entered and not over; 0 for none
   bool IsDungeonHost{};
+  HuntPoints Hunt;
   Seq<int32_t> Titles{empty};
   Seq<WebGameService::Contracts::Models::MasterAchievementModel> MasterAchievements{empty};
   Dict<int32_t, WebGameService::Contracts::GetFamilyMapFog::Response> MapFog{empty};  // by zone
@@ -70,8 +77,8 @@ struct Progress {
   Dict<uint64_t, DateTime> FurnitureUpgrades{empty};                    // when each is finished
   Dict<int32_t, int32_t> FurniturePackages{empty};                      // how often each was bought
   Seq<WebGameService::Contracts::BarrackPartnerBatch> Partners{empty};  // who lives in which room
-  FIELDS(Day, DungeonFees, DungeonRecords, Dungeon, IsDungeonHost, Titles, MasterAchievements, MapFog, Events, Representative, Deletions,
-         Purchases, BattlePasses, Furniture, FurnitureUpgrades, FurniturePackages, Partners)
+  FIELDS(Day, DungeonFees, DungeonRecords, Dungeon, IsDungeonHost, Hunt, Titles, MasterAchievements, MapFog, Events, Representative,
+         Deletions, Purchases, BattlePasses, Furniture, FurnitureUpgrades, FurniturePackages, Partners)
 };
 
 // A family that belongs to no account, as others see it.

@@ -129,6 +129,12 @@ TEST_F(DungeonPacketsTest, PropertiesOfTheMap) {
   EXPECT_EQ(say(8, 1), -3);
   EXPECT_EQ(Popup(), "");
   EXPECT_EQ(field.log.Take(), "E ClientPacketDispatcher: miss match map classId : 5 / 8\n");
+
+  PKS_ZC_SEQUENCE_DUNGEON end;
+  end.sequence = PKS_ZC_SEQUENCE_DUNGEON::Sequence::END_INFO;
+  Say(end);
+  EXPECT_EQ(say(7, 4), 4);
+  EXPECT_EQ(Popup(), "EndInfo") << "the last blow is told after the end";
 }
 
 TEST_F(DungeonPacketsTest, RefusedEntriesAndFees) {

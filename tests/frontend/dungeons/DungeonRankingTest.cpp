@@ -49,17 +49,13 @@ TEST_F(DungeonRankingTest, RewardsTellTheSeason) {
   EXPECT_EQ(Left.size(), 1U);
 
   const DungeonData dungeon(client, 0, 2);
-  panel.Init(&dungeon, Back);
-  EXPECT_NE(seen.Look().find("There is no season now."), std::string::npos) << seen.Look();
-  const auto add = [](const Str& table) {
-    using enum IES::IESParseOptions::ResolveAction;
-    IES::IESTableManager::ParseFromString(table, {Merge, Merge, Replace});
-  };
-  add(R"(<idspace id="RankingCategory"><class ClassId="101" ClassName="DungeonSeason" Days="36500"/></idspace>)");
-  add(R"(<idspace id="Ranking"><category name="DungeonSeason"><class ClassId="1010" ClassName="DungeonSeason_1" SeasonIdx="0"
-         StartDate="2020-03-01"/></category></idspace>)");
+  {
+    const HeldClock beforeTheFirst(DateTime(2024, 1, 1));
+    panel.Init(&dungeon, Back);
+    EXPECT_NE(seen.Look().find("There is no season now."), std::string::npos) << seen.Look();
+  }
   seen.Row("The best").Click("Tab");
-  EXPECT_NE(seen.Look().find("2020"), std::string::npos) << seen.Look();
+  EXPECT_NE(seen.Look().find(" ~ "), std::string::npos) << seen.Look();
   EXPECT_EQ(seen.Look().find("There is no season now."), std::string::npos);
 }
 

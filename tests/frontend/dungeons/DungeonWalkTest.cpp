@@ -80,6 +80,37 @@ TEST_F(DungeonWalkTest, OneFloorOfTheTowerLeadsToTheNext) {
   waitForFloor(3);
 }
 
+TEST_F(DungeonWalkTest, EachBlowOfTheGreatHuntCounts) {
+  const auto openHunt = [this] {
+    Open("Dungeon", Str("Challenge"));
+    play->Run(1);
+    Find("Dungeon").Row("The great hunt").Click("m_button");
+    play->Run(1);
+    return Find("Dungeon");
+  };
+  EXPECT_NE(openHunt().Look().find("My damage so far 0"), std::string::npos) << Find("Dungeon").Look();
+  Find("Dungeon").Click("EnterSingleDungeon");
+  play->WaitUntil(
+      "hunt", [&] { return client.IsDungeon() && play->IsPlayerReady() && !GameManager::IsZoneChanging(); }, 60);
+  play->Run(7);
+  Tests::Seen(UIGlobal::FindWindow("UIWindow_MainUI")->Object()).Click("Auto");
+  play->WaitUntil(
+      "end", [] { return Run().Look().find("[Exit]") != std::string::npos; }, 80);
+  play->Run(6);
+  const std::string end = Run().Look(), caption = "This run ";
+  const size_t at = end.find(caption) + caption.size();
+  const std::string damage = end.substr(at, end.find(' ', at) - at);
+  EXPECT_GT(std::stoi(damage), 100);  // a blow or two may come after the last one that the player has seen counted
+  EXPECT_NE(end.find(" All runs " + damage + " Best run [56ffec]" + damage), std::string::npos) << end;
+  popups.Take();
+  Run().Click("Exit");
+  popups.Press("End");
+  play->WaitUntil(
+      "field", [&] { return !client.IsDungeon() && play->IsPlayerReady() && !GameManager::IsZoneChanging(); }, 60);
+  play->Run(1);
+  EXPECT_NE(openHunt().Look().find("My damage so far " + damage), std::string::npos) << Find("Dungeon").Look();
+}
+
 std::string Floors(int32_t open, int32_t count, bool isLastCleared = false) {
   std::vector<bool> areUnlocked;
   for (int32_t i = 0; i < count; ++i) areUnlocked.push_back(i < open);

@@ -298,6 +298,29 @@ TEST(WebGameServer, ADungeonPaysWhoEnteredItWhileTheDayHasEntries) {
   EXPECT_EQ(player.Ask(DungeonCreateStart{kDen}).Error, DungeonCreateStart::Response::ErrorCode::Ok);
 }
 
+TEST(WebGameServer, TheGreatHuntAddsUpItsRuns) {
+  constexpr int32_t kHunt = 301, kRanking = 101;
+  WebGameServer server(WebGameServer::Options::OfData(Format("{0}/content", ProjectDir).c_str()));
+  Player player(server);
+  player.Login("me");
+  player.Ask(FamilyCreate{"Wolf"});
+  player.Ask(CharacterCreate{.Name = "Hero", .PcId = 1});
+  using enum RankingDungeonEnd::Response::ResultCode;
+  EXPECT_EQ(player.Ask(RankingDungeonEnd{.DungeonClassId = kHunt, .BossPoint = 9}).Result, NotFoundDungeon);
+  int32_t total = 0;
+  for (const int32_t damage : {300, 200}) {
+    player.Ask(DungeonCreateStart{kHunt});
+    const auto answer = player.Ask(RankingDungeonEnd{.DungeonClassId = kHunt, .RewardRank = 1, .BossPoint = damage});
+    ASSERT_EQ(answer.Result, Success);
+    EXPECT_EQ(answer.FirstClear, total == 0);
+    EXPECT_EQ(answer.TotalPoint, total += damage);
+    EXPECT_EQ(answer.HighScorePoint, 300);
+  }
+  EXPECT_EQ(player.Ask(GetRaidBossPoint{kHunt}), 500u);
+  EXPECT_EQ(player.Ask(GetMyPeriodRankData{.ContentsId = kRanking}).RankingInfo->Point, 500);
+  EXPECT_EQ(player.Ask(GetMyHighScoreRankData{.ContentsId = kRanking}).RankingInfo->Point, 300);
+}
+
 TEST(WebGameServer, KeepsWhatTheZoneCounts) {
   WebGameServer server;
   Player player(server);

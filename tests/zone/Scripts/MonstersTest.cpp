@@ -93,7 +93,7 @@ TEST_F(MonstersTest, BossesShareTheirHateWithTheirOwnMinions) {
 }
 
 TEST_F(MonstersTest, SpawnsAreAnnouncedOnceWhenAPlayerIsNear) {
-  AddRows("NoticeMsg", {"Dungeon_Spawn_Boss", "Dungeon_Spawn"}, "ArgsCount=\"1\"");
+  AddRows("NoticeMsg", {"Dungeon_Spawn"}, "ArgsCount=\"1\"");
   for (const auto& [script, grade, expected] :
        std::initializer_list<std::tuple<const char*, const char*, size_t>>{{"DungeonBoss", "StageBoss", 1},
                                                                            {"DungeonBoss", "Elite", 0},
