@@ -94,7 +94,7 @@ struct UIElement_CharacterEquipInfoView final : PanelView<&InventoryViewModel::C
   void OnClick_DetailInfo() { vm->OpenCharacterInfo(true); }
   void OnClick_CloseDetailInfo() { vm->OpenCharacterInfo(false); }
   void OnClick_CharacterTitle() {
-    if (!vm->OpenItemInfo()) Open("CharacterTitle");
+    if (!vm->OpenItemInfo()) Open("CharacterTitle", {.HidesAll = true});
   }
   void OnClick_OpenFamilyStorage() { Inventory->OpenPanel(InventoryElement::FamilyStorage); }
   void OnClick_OpenEquipDisplay() { StorageDisPlayPopup(); }

@@ -53,7 +53,7 @@ void UIWindow_ContentView::OnShowWindow() {
   GameManager::uiState(GameManager::UIState::Menu);
 }
 void UIWindow_ContentView::OnHidden() {
-  titles_.clear();
+  before_.clear();
   GameManager::uiState(GameManager::UIState::Main);
 }
 
@@ -63,7 +63,7 @@ void UIWindow_ContentView::Exit() {
 }
 
 void UIWindow_ContentView::OnOpenChildElement(UIElement& screen) {
-  titles_.try_emplace(screen.Object().Name, Topbar->UILabel_Name->Text);
+  before_.try_emplace(screen.Object().Name, Topbar->UILabel_Name->Text, content_, TabParent && TabParent->Active());
   const Str& name = screen.ContentManager.empty() ? screen.Object().Name : screen.ContentManager;
   const auto row = IES::IESTableManager::GetClass("ContentManager", name);
   if (row) {
@@ -86,9 +86,12 @@ void UIWindow_ContentView::OnOpenChildElement(UIElement& screen) {
 }
 
 void UIWindow_ContentView::OnHideChildElement(UIElement& screen) {
-  const auto before = titles_.extract(screen.Object().Name);
+  const auto before = before_.extract(screen.Object().Name);
   const auto top = Peek();
-  if (top && before) Topbar->SetTitle(before.mapped());
+  if (top && before) {
+    Topbar->SetTitle(before.mapped().Title);
+    if (before.mapped().Content == content_) SetActive(TabParent, before.mapped().HasTabs);
+  }
   if (top && top->UIContentName != UIContentName::Inventory) return;
   const bool opensMenu = opensMenu_;
   UIGlobal::CloseWindow("UIWindow_ContentView", {.IsForced = true});

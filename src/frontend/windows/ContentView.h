@@ -72,5 +72,10 @@ class UIWindow_ContentView final : public UIWindow,
   ViewModel::UIContentName content_{};  // of the tabs
   engine::Live<UIElement> owner_;       // whoever has brought them; null: the table
   bool opensMenu_ = true;
-  std::map<Str, Str> titles_;  // what the bar said before that screen opened
+  struct Head {
+    Str Title;
+    ViewModel::UIContentName Content;
+    bool HasTabs;
+  };
+  std::map<Str, Head> before_;  // that screen opened
 };

@@ -25,7 +25,9 @@ struct TestDetails final : UIElement, Hears<UIEvent_ClickSubTab> {
   void On(const UIEvent_ClickSubTab& event) override { told += Format("sub {0} ", event.FilterValue); }
 };
 SCREEN(TestList, "TestList");
+struct TestNotes final : UIElement {};
 SCREEN(TestDetails, "TestDetails");
+SCREEN(TestNotes, "TestNotes");
 
 struct ContentViewTest : Tests::Screens {
   ContentViewTest() {
@@ -37,7 +39,8 @@ struct ContentViewTest : Tests::Screens {
         <category name="Guild_Joined"><class ClassId="4" ClassName="GuildInfo" Name="Info"/>
           <class ClassId="5" ClassName="GuildJoinRequest" Name="Requests"/><class ClassId="6" ClassName="GuildManage" Name="Manage"/>
         </category></idspace>)");
-    tables.Add(R"(<idspace id="ContentManager"><class ClassId="1" ClassName="TestList" Name="My quests"/></idspace>)");
+    tables.Add(R"(<idspace id="ContentManager"><class ClassId="1" ClassName="TestList" Name="My quests"/>
+        <class ClassId="2" ClassName="TestNotes" Name="Notes"/></idspace>)");
     tables.Add(R"(<idspace id="UISubTab"><category name="Quest"><class ClassId="1" ClassName="A" Name="First" FilterValue="1"/>
         <class ClassId="2" ClassName="B" Name="Second" FilterValue="2"/></category></idspace>)");
     tables.Add(R"(<idspace id="TextDictionary"><class ClassId="1685" Text="Menu"/></idspace>)");
@@ -91,6 +94,16 @@ TEST_F(ContentViewTest, TheMenuOpensAfterTheLastScreen) {
   EXPECT_FALSE(UIGlobal::IsOpen("UIWindow_Menu"));
   Tests::Seen(Window().Topbar->Object()).Click("Right");
   EXPECT_FALSE(UIGlobal::IsOpen("UIWindow_ContentView") || UIGlobal::IsOpen("UIWindow_Menu"));
+}
+
+TEST_F(ContentViewTest, TitleAndTabsComeBackWithTheirScreen) {
+  Open("TestList");
+  Open("TestNotes", {.HidesPrevious = false});
+  EXPECT_EQ(Window().Topbar->UILabel_Name->Text, "Notes");
+  EXPECT_FALSE(Window().TabParent->Active());
+  UIGlobal::CloseTopUI();
+  EXPECT_EQ(Window().Topbar->UILabel_Name->Text, "My quests");
+  EXPECT_TRUE(Window().TabParent->Active());
 }
 
 TEST_F(ContentViewTest, TheSecondRowTellsAll) {
