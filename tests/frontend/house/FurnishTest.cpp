@@ -95,8 +95,11 @@ TEST_F(FurnishTest, ABedIsBoughtMovedSleptInAndTakenBack) {
     return std::ranges::any_of(room->Items.All(), [](const auto& item) { return item->name == "OakBed" && item->IsInteracting(); });
   };
   TouchBed();
-  Command("Interact");
-  Until("sleeper", isUsed);
+  // Who is busy doesn't hear it the first time.
+  Until("sleeper", [&] {
+    if (Shown("BarrackRingCommand")) Command("Interact");
+    return isUsed();
+  });
   Until("end of the night", [&] { return !isUsed(); });
 
   TouchBed();
