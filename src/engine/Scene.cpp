@@ -333,6 +333,7 @@ void GameObject::Destroy() {
   const Ref<GameObject> self = this;
   isEnding_ = true;
   Refresh();
+  DisableAll();  // also if one above is just being switched off, and hasn't come to this one
   End();
   std::erase(Siblings(), self);
   parent_ = nullptr;

@@ -150,21 +150,22 @@ bool Start::Reads(std::string_view text) {
   return !FindAll(text, true).empty();
 }
 
+bool Start::TryClick(std::string_view button, std::string_view beside) {
+  const auto others = beside.empty() ? std::vector<GameObject*>() : FindAll(beside, true);
+  if (others.empty() != beside.empty()) return false;
+  std::vector<std::pair<size_t, GameObject*>> found;
+  for (GameObject* part : FindAll(button)) {
+    const auto each = ButtonOf(*part);
+    if (!each) continue;
+    size_t nearness = 0;
+    for (const GameObject* other : others) nearness = std::max(nearness, Nearness(*each, *other));
+    found.emplace_back(nearness, each.get());
+  }
+  const size_t best = found.empty() ? 0 : std::ranges::max(found).first;
+  return std::ranges::any_of(found, [&](const auto& each) { return each.first == best && engine::Touches::Click(*each.second).empty(); });
+}
 void Start::Click(std::string_view button, std::string_view beside) {
-  Until(button, [&] {
-    const auto others = beside.empty() ? std::vector<GameObject*>() : FindAll(beside, true);
-    if (others.empty() != beside.empty()) return false;
-    std::vector<std::pair<size_t, GameObject*>> found;
-    for (GameObject* part : FindAll(button)) {
-      const auto each = ButtonOf(*part);
-      if (!each) continue;
-      size_t nearness = 0;
-      for (const GameObject* other : others) nearness = std::max(nearness, Nearness(*each, *other));
-      found.emplace_back(nearness, each.get());
-    }
-    const size_t best = found.empty() ? 0 : std::ranges::max(found).first;
-    return std::ranges::any_of(found, [&](const auto& each) { return each.first == best && engine::Touches::Click(*each.second).empty(); });
-  });
+  Until(button, [&] { return TryClick(button, beside); });
   Run(0.1);  // nobody is quicker
 }
 void Start::Back() {

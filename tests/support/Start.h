@@ -52,6 +52,7 @@ struct Start : testing::Test {
   static bool Reads(std::string_view text);  // somewhere within a text
   // By its name, or by what is written on it; the one nearest to another text, picture or part of the window, if there is one.
   void Click(std::string_view button, std::string_view beside = {});
+  bool TryClick(std::string_view button, std::string_view beside = {});  // false if it can't be touched now
   void Back();                             // the key
   void ClickAgent(std::string_view name);  // in the field
   void Write(std::string_view input, const Str& text);

@@ -106,7 +106,8 @@ class Studio final : public Component {
     co_yield posed;
     if (!studio) co_return;
     studio->Aim(figure);
-    auto taken = Wait::While([picture = studio->picture_] { return !picture->IsDrawn; });  // for ever without a window
+    // Without a window it's never drawn; then the studio stands until only itself and its eye know of the picture.
+    auto taken = Wait::While([studio] { return studio && !studio->picture_->IsDrawn && studio->picture_->refs > 2; });
     co_yield taken;
     if (studio) studio->Object().DestroyLater();
   }

@@ -26,6 +26,11 @@ struct WalkTest : Tests::Start {
     Click("Begin");
     Until("field", [this] { return client.Player && !!Shown("MainCam"); });
   }
+  // Tips come when there is a reason, such as few potions, and lie over all else.
+  void Click(std::string_view button, std::string_view beside = "") {
+    Until(button, [&] { return TryClick(button, beside) || (Sees("Touch to go on") && TryClick("Skip"), false); });
+    Run(0.1);
+  }
   void BackToField() {
     for (int32_t tries = 0; UIGlobal::IsSomethingOpen() && tries < 9; ++tries) Back();
     EXPECT_FALSE(UIGlobal::IsSomethingOpen());
@@ -84,7 +89,6 @@ TEST_F(WalkTest, AnEvening) {
   Click("Next", "Three less!");
   Click("Next", "Here is the sword.");
   Click("Take it");
-  Click("Skip");
   EXPECT_EQ(Held("Sword"), 1);
   Click("Btn_Auto");  // he would fight on
 
@@ -265,7 +269,6 @@ TEST_F(WalkTest, AnEvening) {
   Until("hills", [this] { return IsThere(17002) && !!Shown("MainCam"); });
   EXPECT_EQ(Terminal::CompareHoldings(before, Holdings()), "");
   EXPECT_EQ(OptionFrameRate(), 0);
-
 }
 
 }  // namespace
