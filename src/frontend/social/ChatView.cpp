@@ -151,15 +151,16 @@ constexpr Kind kKinds[] = {{CHATGROUP::GLOBAL, EChatType::World},      {CHATGROU
 
 struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent> {
   static constexpr int32_t kLongest = 100;
+  static constexpr char kHelp[] = "Guide_Chatting";
   engine::Uses<Slot_Tab, 6> tabs;
   Use<UIElement_ChatBoard> Board;
-  Use<GameObject> InputPanel, Panel_Direct, Panel_Channel, Panel_Pose, ChatRoom, Sprite_PoseActive, Btn_Channel, Sprite_Unread;
+  Use<GameObject> InputPanel, Panel_Direct, Panel_Channel, Panel_Pose, ChatRoom, Sprite_PoseActive, Btn_Channel, Btn_Help, Sprite_Unread;
   Use<Label> Label_Channel, Label_Category, Label_DirectTarget, Label_Unread;
   Use<Input> Input_Chat;
   Use<engine::ScrollView> ScrollView_Channel;
   Rows<Slot_ChatChoice> Grid_Channel;
-  FIELDS(tabs, Board, InputPanel, Panel_Direct, Panel_Channel, Panel_Pose, ChatRoom, Sprite_PoseActive, Btn_Channel, Sprite_Unread,
-         Label_Channel, Label_Category, Label_DirectTarget, Label_Unread, Input_Chat, ScrollView_Channel, Grid_Channel)
+  FIELDS(tabs, Board, InputPanel, Panel_Direct, Panel_Channel, Panel_Pose, ChatRoom, Sprite_PoseActive, Btn_Channel, Btn_Help,
+         Sprite_Unread, Label_Channel, Label_Category, Label_DirectTarget, Label_Unread, Input_Chat, ScrollView_Channel, Grid_Channel)
 
   // A second picture takes the place of the first.
   void On(const UIEvent_EmoticonEvent& event) override {
@@ -187,7 +188,7 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
     ScrollView_Channel->ToStart();
   }
   void OnClick_CloseChannel() { SetActive(Panel_Channel, false); }
-  static void OnClick_HelpIcon() { WebViewPopup("Guide_Chatting"); }
+  static void OnClick_HelpIcon() { WebViewPopup(kHelp); }
   void OnClick_ChatOff() { Close(); }
   ACTIONS(OnClick_InputChat, OnClick_OpenEmoticonPopup, OnClick_Pose, OnClick_ChatRoom, OnClick_ShowChannel, OnClick_CloseChannel,
           OnClick_HelpIcon, OnClick_ChatOff)
@@ -199,6 +200,7 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
     WhenChosen(tabs, IfAlive([this](size_t tab) { Choose(tab); }));
   }
   void OnShown() override {
+    SetActive(Btn_Help, HasWebView(kHelp));
     ShowBeside({});
     Choose(tab_);
     Listen(ChatLog::OnNewLine, [this](CHATGROUP group, const ChatMsg& line) {
