@@ -60,7 +60,7 @@ TEST_F(MeadowTest, TheHeroStrikesTheWolfUnderAScreen) {
     if (!enemy || !client.GetFieldObject(wolf)) return;
     EXPECT_LT((seen->Position() * Vector3{1, 0, 1} - PlaceOf(*client.Player)).Length(), .01f);
     hasRun |= IsPlaying(*seen, "arun");
-    hasStruck |= IsPlaying(*seen, "Hit");
+    hasStruck |= IsPlaying(*seen, "cast") || IsPlaying(*seen, "Hit");  // his first skill may be all it takes
     wasBitten |= IsPlaying(*enemy, "Bite");
     if (isPictured || !Blow()) return;
     isPictured = true;
