@@ -1,6 +1,8 @@
 // Screens that nobody opens again go after a while, with all that they had.
 #include <malloc.h>
 
+#include <algorithm>
+
 #include "frontend/windows/AllScreens.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Ways.h"
@@ -9,7 +11,7 @@ namespace {
 
 struct ScreensMemoryTest : Tests::Ways {
   // All screens are opened and closed. What is in use then, in bytes.
-  size_t Round() {
+  int64_t Round() {
     for (const Str& screen : UIGlobal::AllScreens()) {
       if (screen == "Element_DownloadAssetBundles" || screen == "VideoPlayer") continue;  // these go by themselves
       Open(screen);
@@ -19,16 +21,20 @@ struct ScreensMemoryTest : Tests::Ways {
     }
     Run(12);
     errors = {}, log = {};
-    return mallinfo2().uordblks;
+    return static_cast<int64_t>(mallinfo2().uordblks);
   }
 };
 
+// A list that grows now and then takes a step in one round; what is never freed adds to most of them.
 TEST_F(ScreensMemoryTest, StaysLevelOverTenRounds) {
   Round(), Round();
-  const size_t before = Round();
-  size_t after = 0;
-  for (int32_t i = 0; i < 10; ++i) after = Round();
-  EXPECT_LT(after, before + before / 100);
+  std::vector<int64_t> growth;
+  for (int64_t before = Round(), after; growth.size() < 10; before = after) {
+    after = Round();
+    growth.push_back(after - before);
+  }
+  std::ranges::sort(growth);
+  EXPECT_LT(growth[5], 20'000);
 }
 
 }  // namespace
