@@ -231,6 +231,7 @@ void Client::Exit(const Str& caller) {
   PlayWikiMgr->Clear();
   PlayWikiMgr->InitTables();
   AutoProgressManager->Clear();
+  SelectedCraftQuest = {};
   OnClientExit(caller);
   QuestAutoPlay->IsQuestAutoPlay = false;
   MapFogInventory->Clear();

@@ -237,7 +237,9 @@ void Client::ProcessWebSessionPooling() {
   WebCall(*this, request, [interval](Client& client, const auto& answer) {
     client.ApplySessionEvents(answer.UserEvents);
     client.web_->nextSessionRequestTime = Util::Time::GetBootTime() + interval;
-  }).Catch([](const std::exception& error) { LogError("Client_Web", "WebReqSessionEvents error - {0}", error.what()); });
+  }).Catch([this](const std::exception& error) {
+    if (IsAuthorized()) LogError("Client_Web", "WebReqSessionEvents error - {0}", error.what());  // else nobody polls any more
+  });
 }
 
 void Client::ApplySessionEvents(const Seq<WebGameService::Contracts::Models::UserEventData>& events) {
