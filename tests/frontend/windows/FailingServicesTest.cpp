@@ -95,8 +95,9 @@ TEST_P(FailingServicesTest, AreToldAndForgotten) {
     errors.clear();
     ASSERT_TRUE(Return());
     Settle();
-    const std::string seen = Terminal::ListHoldings(Terminal::HoldingsOf(client));
-    EXPECT_EQ(Terminal::CompareHoldings(seen, Stored()), "");
+    const auto difference = [this] { return Terminal::CompareHoldings(Terminal::ListHoldings(Terminal::HoldingsOf(client)), Stored()); };
+    for (int32_t second = 0; second < 3 && !difference().empty(); ++second) Run(1), Settle();  // potions are counted once a second
+    EXPECT_EQ(difference(), "");
   }
   EXPECT_GT(met, 10u);
 }
