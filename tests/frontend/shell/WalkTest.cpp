@@ -77,7 +77,10 @@ TEST_F(WalkTest, AnEvening) {
   Until("bite", [this] { return client.Player->HP() < 100; });
   Click("Btn_Use", "PotionSlot");
   Until("drink", [this] { return Held("Potion") == 2; });
-  Until("his fall", [] { return Sees("You have fallen"); });
+  Until("his fall", [this] {
+    if (client.Player->IsAlive() && !client.IsBattle) ClickAgent("Wolf");  // with luck he slays one, but there are more
+    return Sees("You have fallen");
+  });
   Click("Rise for free");
   Until("new life", [this] { return client.Player->IsAlive() && Shown("UIWindow_MainUI"); });
 
