@@ -1,6 +1,7 @@
 // An evening of play, from the first start on, by clicks and keys alone.
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
+#include "client/Control/AutoMode.h"
 #include "client/World/FieldObject.h"
 #include "engine/Device/Input.h"
 #include "engine/Ui/Controls.h"
@@ -93,7 +94,7 @@ TEST_F(WalkTest, AnEvening) {
   Click("Next", "Here is the sword.");
   Click("Take it");
   EXPECT_EQ(Held("Sword"), 1);
-  Click("Btn_Auto");  // he would fight on
+  if (IsInAutoMode(client)) Click("Btn_Auto");  // he would fight on
 
   // The bag.
   Click("Btn_CharacterEquipInfo");
