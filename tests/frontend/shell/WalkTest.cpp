@@ -70,18 +70,18 @@ TEST_F(WalkTest, AnEvening) {
   Click("Skip all");
   BackToField();
 
-  // A wolf is too much for bare hands, whatever one drinks.
+  // A wolf is too much for who doesn't strike back, whatever he drinks.
   for (const Key key : {Key::Left, Key::Down}) Keys::Press(key);
   Until("wolf", [] { return Sees("Wolf"); });
   for (const Key key : {Key::Left, Key::Down}) Keys::Release(key);
   ClickAgent("Wolf");
   Until("bite", [this] { return client.Player->HP() < 100; });
+  Keys::Press(Key::Left);
+  Run(0.2);
+  Keys::Release(Key::Left);
   Click("Btn_Use", "PotionSlot");
   Until("drink", [this] { return Held("Potion") == 2; });
-  Until("his fall", [this] {
-    if (client.Player->IsAlive() && !client.IsBattle) ClickAgent("Wolf");  // with luck he slays one, but there are more
-    return Sees("You have fallen");
-  });
+  Until("his fall", [] { return Sees("You have fallen"); });
   Click("Rise for free");
   Until("new life", [this] { return client.Player->IsAlive() && Shown("UIWindow_MainUI"); });
 
