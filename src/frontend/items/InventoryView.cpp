@@ -89,6 +89,7 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
     if (change.Draws("CardInfos") || change.Draws("CurInvenTabCategory"))
       SetActive(Obj_NothingExist, vm->CurInvenTabCategory() == InvenTabCategory::Card && vm->CardInfos().empty());
     if (change.Tells("IsOtherList") && ScrollView->Share() > 0) ScrollView->ToStart();
+    WHEN(CurInvenTabCategory) OfferTutorial();
   }
 
   void OnShown() override {
@@ -104,6 +105,15 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
       return alarm == Alarm::ItemLevelup || alarm == Alarm::ItemReinforce || alarm == Alarm::ItemTranscendence ||
              alarm == Alarm::CharacterEquipInfo || alarm == Alarm::CharacterTitle;
     });
+  }
+
+  // That of the equipment tells nothing about outfits, cards and the family's things.
+  void OfferTutorial() {
+    using enum InvenTabCategory;
+    if (vm->CurInventoryLeftElement() != InventoryElement::CharacterEquipInfo) return;
+    const InvenTabCategory tab = vm->CurInvenTabCategory();
+    const bool isTold = tab == ALL || tab == Equip || tab == Consume || tab == ETC;
+    SendEvent(UIEvent_TutorialReplay{isTold ? Tutorial::Inventory : Tutorial::None});
   }
 
   // A tutorial has the player touch the first item.

@@ -5,6 +5,7 @@
 #include "frontend/items/ItemInfo.h"
 #include "frontend/items/SidePanels.h"
 #include "frontend/windows/OpenUI.h"
+#include "frontend/windows/TopBar.h"
 #include "frontend/windows/UIGlobal.h"
 #include "services/WebGameService/AllRecords.h"
 #include "tests/support/Game.h"
@@ -23,6 +24,11 @@ struct InventoryWalkTest : Tests::Game {
   static Tests::Seen Panel() { return Tests::Seen(UIGlobal::FindElement("CharacterEquipInfo")->Object()); }
   static ViewModel::CharacterEquipViewModel& Equipment() {
     return *static_cast<PanelView<&ViewModel::InventoryViewModel::CharacterEquipVM>&>(*UIGlobal::FindElement("CharacterEquipInfo")).vm;
+  }
+  // The bar above offers to show again how the equipment works.
+  static bool IsExplained() {
+    const auto& window = UIGlobal::FindElement("Inventory")->ParentWindow()->Object();
+    return window.GetComponentsBelow<UIElement_TopBarView>().at(0)->Obj_BtnTutorialReplay->Active();
   }
   // Power, attack, defence, health, mana; name, level, title.
   std::string Status() {
@@ -79,6 +85,7 @@ TEST_F(InventoryWalkTest, EachTabHasItsOwn) {
        {std::pair("Costume", "(icon_cloak Lv.1)"), {"InventoryCard", "(Wolf Lv.1)"}, {"Equip", "(icon_sword Lv.1 10)"}}) {
     bag.Click(tab);
     EXPECT_EQ(Items(), items) << tab;
+    EXPECT_EQ(IsExplained(), tab == std::string_view("Equip")) << tab;
   }
 }
 
