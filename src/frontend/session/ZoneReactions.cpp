@@ -48,7 +48,9 @@ GameCommon::FieldMapType MapTypeOf(int32_t zoneId) {
 }  // namespace
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ENTER_ZONE& packet) {
-  FadeOut(0, 1, [zone = packet.zoneID, channel = packet.channelCode] {
+  const bool isOnline = client_.Mode() != ClientLib::ServerMode::NONE;
+  FadeOut(0, 1, [isOnline, zone = packet.zoneID, channel = packet.channelCode] {
+    if (isOnline && ClientLib::Globals::Client().Mode() == ClientLib::ServerMode::NONE) return;  // the session has ended meanwhile
     CaptureLoadingTipInfo();
     GameManager::ChangeZone(zone, MapTypeOf(zone));
     DrawQuests("PKS_ZC_ENTER_ZONE");

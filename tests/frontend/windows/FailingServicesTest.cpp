@@ -41,11 +41,23 @@ struct Spy {
 
 struct FailingServicesTest : Tests::Ways, testing::WithParamInterface<Fault> {
   Spy spy;
-  FailingServicesTest() {
-    program->Game.SetFaults([this](std::string_view request) { return spy.Hear(request); });
-  }
+  FailingServicesTest() { Listen(); }
   ~FailingServicesTest() override { program->Game.SetFaults({}); }
 
+  void Listen() {
+    program->Game.SetFaults([this](std::string_view request) { return spy.Hear(request); });
+  }
+  // On the next day, through title and house: whoever is told of a fault tries again.
+  void ComeBack() {
+    Begin();
+    Listen();
+    Until("field", [this] {
+      if (client.Player && Shown("UIWindow_MainUI")) return true;
+      for (const char* button : {"Start again", "OK", "Btn_GameStart", "Btn_Start"})
+        if (TryClick(button)) break;
+      return false;
+    });
+  }
   void Settle() {
     Until("answer", [this] { return !IsAwaited() && !kit::Popups::Current().IsCovered(); });
   }
@@ -100,6 +112,21 @@ TEST_P(FailingServicesTest, AreToldAndForgotten) {
     EXPECT_EQ(difference(), "");
   }
   EXPECT_GT(met, 10u);
+}
+
+TEST_P(FailingServicesTest, KeepNobodyOutForLong) {
+  ComeBack();
+  const std::string held = Terminal::ListHoldings(Terminal::HoldingsOf(client));
+  size_t met = 0;
+  for (const std::string& request : spy.Take()) {
+    SCOPED_TRACE(request);
+    spy.Await(request, GetParam());
+    ComeBack();
+    met += spy.HasMet();
+    Settle();
+    EXPECT_EQ(Terminal::CompareHoldings(held, Terminal::ListHoldings(Terminal::HoldingsOf(client))), "");
+  }
+  EXPECT_GT(met, 3u);
 }
 INSTANTIATE_TEST_SUITE_P(Each, FailingServicesTest, testing::Values(Fault::Refused, Fault::AnswerLost, Fault::Late));
 
