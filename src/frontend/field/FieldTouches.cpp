@@ -27,7 +27,7 @@ class FieldTouches final : public Component {
     if (touches.size() > 1) isGesture_ = true;  // until all fingers are up
     if (touches.size() != 1 || isGesture_ || !client.Player || !client.Player->IsAlive() || !IsInputActive(client)) return;
     const Touch& touch = touches.front();
-    const bool isOnUi = !touch.IsOnField || touch.Over();
+    const bool isOnUi = touch.Began || touch.Over();
     if (touch.Phase == Touch::Is::New || isOnUi || IsAutoModeActive()) session().hibernateModeTime = 0;
     if (!isOnUi && !SkillAreaIndicator::IsShown() && !TimeLinePlayer::IsPlay()) Touched(touch);
     if (touch.Phase == Touch::Is::Ended) isOnGround_ = false;

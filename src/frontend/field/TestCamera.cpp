@@ -137,7 +137,7 @@ void TestCamera::LateUpdate() {
 void TestCamera::CheckZoom() {
   const std::vector<Touch>& touches = Touches::All();
   float way = 0, speed = 0;
-  const auto isMoving = [](const Touch& touch) { return touch.Phase == Touch::Is::Moved && touch.IsOnField; };
+  const auto isMoving = [](const Touch& touch) { return touch.Phase == Touch::Is::Moved && !touch.Began; };
   if (touches.size() == 2 && std::ranges::all_of(touches, isMoving) && !GameManager::IsDirJoystickActivated) {
     const Vector2 now = touches[0].Place - touches[1].Place, before = now - touches[0].Step + touches[1].Step;
     const Vector2 screen = Screen::Size();

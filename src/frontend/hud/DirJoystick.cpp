@@ -110,7 +110,7 @@ struct UIElement_DirJoystick final : UIElement, Hears<UIEvent_TouchGuide> {
 
   // Placed by the finger, it comes wherever that touches the field, but not onto those who can be touched themselves.
   bool BeginsHere(const Touch& touch) {
-    if (!touch.IsOnField) return touch.Began.get() == &Btn_Hold->Object();
+    if (touch.Began) return touch.Began.get() == &Btn_Hold->Object();
     if (!IsDynamic() || GameManager::IsDirJoystickActivated || ClientLib::SkillUsage::IsAimingAtGroundSkill || IsOverAgent(touch.Place))
       return false;
     Object().Position(engine::Root::Window().ToWorld({touch.Place.x, touch.Place.y, 0}));

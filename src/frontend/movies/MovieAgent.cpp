@@ -188,7 +188,7 @@ void MovieAgent::Lead() {
     path_->ResetMove();
   }
   for (const Touch& touch : Touches::All()) {
-    if (isSteered_ || touch.Phase != Touch::Is::Ended || !touch.IsOnField) continue;
+    if (isSteered_ || touch.Phase != Touch::Is::Ended || touch.Began) continue;
     const Hit ground = Cast(camera->RayAt(touch.Place), 500, kGround);
     if (ground && Go(ground.Point, kLedSpeed)) IndicatorManager::UpdateGroundIndicatorOnMovie(ground.Point);
   }

@@ -17,7 +17,7 @@ struct Watcher final : Component {
 
  private:
   void LateUpdate() override {
-    for (const Touch& touch : Touches::All()) IsReserved |= touch.Phase == Touch::Is::Ended && touch.IsOnField && !touch.IsMoved;
+    for (const Touch& touch : Touches::All()) IsReserved |= touch.Phase == Touch::Is::Ended && !touch.Began && !touch.IsMoved;
   }
   void Update() override {
     if (IsReserved) UIClickFocus::CloseRegisteredElement();
