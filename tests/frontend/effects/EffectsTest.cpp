@@ -160,7 +160,9 @@ TEST_F(EffectsTest, EndWhenNothingOfThemPlays) {
   main.Run(.2f);
   EXPECT_TRUE(burst->Active());
   EXPECT_GT(burst->Children()[0]->Position().y, height + .5f);
-  EXPECT_LT(burst->Children()[0]->Position().z, 0);  // backwards
+  float way = 0;  // of all pieces: a single one may fly aside
+  for (const auto& piece : burst->Children()) way += piece->Position().z;
+  EXPECT_LT(way, 0);  // backwards
   main.Run(8);
   EXPECT_FALSE(burst->Active());
 }
