@@ -43,6 +43,17 @@ void UIElement::SetDepth(int32_t depth) {
   Object().GetComponent<engine::Panel>()->Depth = depth;
 }
 
+// By an area as large as the window, below all that the object shows.
+void TakeAllTouches(GameObject& object) {
+  constexpr char kName[] = "AllTouches";
+  if (object.Find(kName)) return;
+  GameObject& all = GameObject::Create(kName, &object);
+  auto& area = all.AddComponent<engine::Widget>();
+  area.Depth = INT32_MIN;
+  area.AnchorTo(engine::Root::Window());
+  all.AddComponent<engine::Collider>();
+}
+
 void AnyEvent::TellTo(engine::Component& component) const {
   try {
     tell_(event_, component);

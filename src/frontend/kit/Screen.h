@@ -33,6 +33,7 @@ class UIElement : public View {
 
   // What a class sets in its constructor.
   bool Hide = true;               // it goes out of sight when another one opens above it
+  bool TakesTouches = true;       // also those beside its parts: none reaches what it covers
   bool autoStartTutorial = true;  // its tutorial comes when it opens,
   bool checkProperty = true;      // unless the family has seen it
   Tutorial tutorialType{};        // which the bar above it offers again
@@ -69,6 +70,9 @@ class UIElement : public View {
   mutable engine::AnyLive window_;
   bool HidedByNextElement = false, DidToHidePrevAllElement = false;
 };
+
+// Touches beside the object's parts reach nothing that lies behind it.
+void TakeAllTouches(GameObject& object);
 
 struct ScreenClass {
   using Make = UIElement& (*)(GameObject&);

@@ -7,6 +7,7 @@
 
 namespace UIGlobal {
 
-std::vector<Str> AllScreens();  // that open in the field; in the order of the alphabet
+// That open in the field, or in the house; in the order of the alphabet.
+std::vector<Str> AllScreens(bool areOfHouse = false);
 
 }  // namespace UIGlobal

@@ -389,11 +389,11 @@ void ZoneUIInit() {
   isZoneUIInit = true;
 }
 
-std::vector<Str> AllScreens() {
+std::vector<Str> AllScreens(bool areOfHouse) {
   std::vector<Str> names;
   for (const auto& [name, known] : Known<KnownScreen>()) {
     const KnownWindow* window = Known<KnownWindow>().Find(known.Window);
-    if (window && window->Category != WindowCategory::BarrackUI) names.push_back(name);
+    if (window && (window->Category == WindowCategory::BarrackUI) == areOfHouse) names.push_back(name);
   }
   std::ranges::sort(names);
   return names;

@@ -24,7 +24,8 @@ class UIWindow : public View {
   // What a class sets in its constructor.
   AnimationType WindowAnimationType{}, WindowAnimationTypeByFocus{};  // as it opens and closes; as it comes back after a focus window
   float fadeDuration = 0.5f;
-  int32_t Depth = 0;  // among all windows; 0: above those that were there before
+  int32_t Depth = 0;          // among all windows; 0: above those that were there before
+  bool TakesTouches = false;  // also those beside its parts; else each screen says whether it does
   NotchOpenType UINotchOpenType{};
   Str OpenBannerKey, CloseBannerKey;
 
