@@ -5,6 +5,7 @@
 
 #include "base/Errors.h"
 #include "base/Text.h"
+#include "data/IES/Columns.h"
 #include "data/IES/IESCallback.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "data/IES/PropertySchema.h"
@@ -286,7 +287,7 @@ bool IESTable::IsValidProp(Key propName, std::string_view, const IESProperty& pr
   return !schema || schema->IsValid(prop);
 }
 void IESTable::ResolveSchema(const Func<void(std::string_view)>& reporting) const {
-  for (const auto& [name, schema] : schemata_) schema->IsValid(*this, name, reporting);
+  Columns::ForEach(*this, [&](Sym name, const PropertySchema& schema) { schema.IsValid(*this, name, reporting); });
 }
 void IESTable::PostResolveSchema(const Func<void(std::string_view)>&, const Func<void(std::string_view)>& warning_cb) const {
   if (!warning_cb) return;

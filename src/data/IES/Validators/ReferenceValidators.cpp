@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/Linq/TableQueries.h"
+#include "data/IES/NameSource.h"
 #include "foundation/Util/StringFormatter.h"
 
 namespace IES::Validators {
@@ -41,6 +42,7 @@ ReferenceValidator::ReferenceValidator(const Str& foreignAttr, const Str& catego
 Str ReferenceValidator::ToString() const { return Describe(ForeignPropertyAttr); }
 
 bool ReferenceValidator::ExistRef(const Str& tableName, const Str& propName, std::string_view propValue) {
+  if (const NameSource* source = NameSource::Find(tableName)) return source->Has(propName, propValue);
   const Ptr<IESTable> table = IESTableManager::GetTable(tableName);
   if (!table) return true;
   if (const size_t bar = propValue.find('|'); bar != propValue.npos) {
@@ -222,8 +224,7 @@ IESValidator::Attributes StrictClassRefValidator::Declaration() const {
           {"TargetConditionProperty", WriteCondition(TargetConditionProp)}};
 }
 IESValidator::Attributes UniquePropertiesValidator::Declaration() const {
-  return {{"ForeignTable", ForeignTable},
-          {"AllowDuplicate", Util::StringFormatter::ToStringList(AllowDuplicates)}};
+  return {{"ForeignTable", ForeignTable}, {"AllowDuplicate", Util::StringFormatter::ToStringList(AllowDuplicates)}};
 }
 
 }  // namespace IES::Validators

@@ -16,7 +16,7 @@ namespace Parser = Util::StringParserNew;
 
 struct Declaration {
   pugi::xml_node element;
-  Str Name = Attribute(element, "Name");
+  Str Name;
 
   // Absent, or 0, if there is no such attribute or it can't be read.
   Str Text(const char* name) const { return Attribute(element, name); }
@@ -96,10 +96,7 @@ const OrderedMap<Str, Make>& Makers() {
   return makers;
 }
 
-}  // namespace
-
-void Declare(IESTable& table, pugi::xml_node property, std::string_view reader) {
-  const Declaration declaration{property};
+void Declare(IESTable& table, const Declaration& declaration, std::string_view reader) {
   const std::string type = ToLower(declaration.Text("Type"));
   if (type == "permitduplicated") {
     table.IsPermitDuplicate = true;
@@ -112,6 +109,17 @@ void Declare(IESTable& table, pugi::xml_node property, std::string_view reader) 
     IESCallback::Error(reader, "invalid schema type : {0}", type);
   }
   IESCallback::Error(reader, "ParseSchema error - id:{0}, name:{1}, type:{2}", table.Id, declaration.Name, type);
+}
+
+}  // namespace
+
+Seq<Str> DeclaredNames(pugi::xml_node property) {
+  const Str name = Attribute(property, "Name");
+  return Contains(name, ",") ? Parser::ToStringArraySafe(name) : Seq<Str>{name};
+}
+
+void Declare(IESTable& table, pugi::xml_node property, std::string_view reader) {
+  for (const Str& name : DeclaredNames(property)) Declare(table, {property, name}, reader);
 }
 
 }  // namespace IES::Xml

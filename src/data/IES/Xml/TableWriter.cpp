@@ -6,6 +6,7 @@
 
 #include "base/Errors.h"
 #include "base/Text.h"
+#include "data/IES/Columns.h"
 #include "data/IES/IESCallback.h"
 #include "data/IES/IESTable.h"
 #include "data/IES/PropertySchema.h"
@@ -80,6 +81,7 @@ pugi::xml_document MakeDocument(const IESTable& table, bool withIds, bool namele
   pugi::xml_document document;
   const pugi::xml_node root = AddRoot(document, table);
   if (!table.order.empty()) SetAttribute(root, "order", table.order);
+  if (const Str schema = Columns::SharedWith(table); !schema.empty()) SetAttribute(root, "schema", schema);
   const Seq<Str> first = priority.IsNull() && !table.order.empty() ? Util::StringParserNew::ToStringArray(table.order) : priority;
 
   if (table.PropertyCount() > 0 || table.IsPermitDuplicate) {

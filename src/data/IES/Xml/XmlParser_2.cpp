@@ -4,6 +4,7 @@
 
 #include "base/Errors.h"
 #include "base/Numbers.h"
+#include "data/IES/Columns.h"
 #include "data/IES/IESCallback.h"
 #include "data/IES/Xml/Declarations.h"
 #include "data/IES/Xml/Document.h"
@@ -42,6 +43,7 @@ class TableReader {
       if (!table_) table_ = Ref<IESTable>::New(Attribute(element, "id"), fileName_, Attribute(element, "order"));
       if (const auto partial = element.attribute("partial"))
         table_->IsPartialTable = Util::StringParserNew::ToBoolOrDefault(partial.value());
+      if (const auto schema = element.attribute("schema")) Columns::Share(table_->Id, schema.value());
     } else if (name == "category") {
       category_ = Attribute(element, "name");
     } else if (name == "subcategory") {

@@ -1,6 +1,18 @@
 #include "zone/Contracts/Scripting/ScriptClass.h"
 
+#include "data/IES/NameSource.h"
+
 namespace ZoneServerLib::Scripting {
+namespace {
+
+// <Property Name="Script" Type="Reference" ForeignProperty="Script.buff"/>
+const IES::NameSource kScripts("Script", [](std::string_view category, std::string_view name) {
+  const ScriptClass* script = ScriptClass::First();
+  while (script && (script->Category != category || script->Name != name)) script = script->Next;
+  return script != nullptr;
+});
+
+}  // namespace
 
 const ScriptClass*& ScriptClass::First() noexcept {
   static const ScriptClass* first = nullptr;

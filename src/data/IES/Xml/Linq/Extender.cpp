@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "data/IES/IESCallback.h"
 #include "data/IES/ValidatorFactory.h"
+#include "data/IES/Xml/Declarations.h"
 #include "data/IES/Xml/Document.h"
 #include "foundation/Util/StringParserNew.h"
 
@@ -105,8 +106,10 @@ OrderedMap<Sym, Ref<PropertySchema>> Extender::ToPropertySchemaDictionary(pugi::
     OrderedMap<Sym, Seq<Ref<IESValidator>>> validators;
     for (const pugi::xml_node property : element.children("Property")) {
       if (!property.attribute("Name")) continue;
-      Seq<Ref<IESValidator>>& ofName = validators[Sym(property.attribute("Name").value())];
-      if (const Ref<IESValidator> validator = ToPropertyValidator(property)) ofName.Add(validator);
+      for (const Str& name : DeclaredNames(property)) {
+        Seq<Ref<IESValidator>>& ofName = validators[Sym(name)];
+        if (const Ref<IESValidator> validator = ToPropertyValidator(property)) ofName.Add(validator);
+      }
     }
     OrderedMap<Sym, Ref<PropertySchema>> schemata;
     for (const auto& [name, ofName] : validators) schemata.Add(name, Ref<PropertySchema>::New(ofName));
