@@ -22,6 +22,7 @@
 #include "base/ProjectDir.h"
 #include "client/Control/AutoMode.h"
 #include "client/Session/Globals.h"
+#include "data/IES/ReportLog.h"
 #include "engine/Application.h"
 #include "engine/Assets/Scenes.h"
 #include "engine/Device/Device.h"
@@ -46,6 +47,7 @@
 #include "frontend/sound/SoundManager.h"
 #include "frontend/terminal/Evening.h"
 #include "frontend/terminal/Session.h"
+#include "frontend/tools/TableFaults.h"
 #include "frontend/windows/AllScreens.h"
 #include "frontend/windows/UIGlobal.h"
 #include "services/LocalServices/WebGameServer.h"
@@ -274,8 +276,10 @@ int main(int count, char** words) {
   Logger::ZelkorLogger logger;
   logger.IsDebugEnabled = logger.IsInfoEnabled = false;
   Logger::Log::logger(&logger);
+  const IES::ReportLog reports;
   int code = 0;
   try {
+    if (wanted.IsDeveloper) ShowTableFaults(reports);
     Show(wanted);
   } catch (const Over&) {
   } catch (const std::exception& error) {

@@ -1,6 +1,6 @@
 // Runs the stand-in for the web game service, reachable from this machine alone:
 //   local_services [PORT [FILE]]
-// FILE keeps what players did until the next run.
+// FILE keeps what players did until the next run. What goes wrong is told on stderr.
 #include <unistd.h>
 
 #include <cstdio>
@@ -8,9 +8,16 @@
 #include "base/Format.h"
 #include "base/Numbers.h"
 #include "base/ProjectDir.h"
+#include "data/IES/ReportLog.h"
+#include "foundation/Logger/Log.h"
+#include "frontend/shell/ZelkorLogger.h"
 #include "services/LocalServices/WebGameServer.h"
 
 int main(int argc, char** argv) {
+  Logger::ZelkorLogger logger;
+  logger.IsDebugEnabled = logger.IsInfoEnabled = false;
+  Logger::Log::logger(&logger);
+  const IES::ReportLog reports;
   try {
     auto options = LocalServices::WebGameServer::Options::OfData(Format("{0}/content", ProjectDir).c_str());
     options.Port = 51754;

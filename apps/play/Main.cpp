@@ -14,6 +14,7 @@
 #include "base/Format.h"
 #include "base/ProjectDir.h"
 #include "client/World/FieldObject.h"
+#include "data/IES/ReportLog.h"
 #include "engine/Log.h"
 #include "engine/PlayerPrefs.h"
 #include "foundation/Logger/Log.h"
@@ -61,6 +62,7 @@ void Play(bool isEvening, bool isFast, bool showsSteps) {
   engine::Log::Sink([log = std::make_shared<std::ofstream>(saved + "/log.txt")](engine::Log::Severity, std::string_view line) {
     *log << line << std::endl;
   });
+  const IES::ReportLog reports;
   engine::PlayerPrefs::Open(saved + "/settings.json");
   auto service = LocalServices::WebGameServer::Options::OfData(data);
   service.File = saved + "/accounts.json";

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/IES/IESCallback.h"
 #include "data/IES/IESTableManager.h"
 
 namespace IES {
@@ -31,8 +32,12 @@ std::vector<fs::path> FoldersIn(const fs::path& folder) {
 void ParseTablesBelow(const fs::path& folder) {
   for (const fs::path& file : XmlFilesBelow(folder)) IESTableManager::Parse(file.string());
 }
+void CheckTables() {
+  IESTableManager::ValidateCheck([](std::string_view refusal) { IESCallback::Error("IESValidator", refusal); }, {});
+}
 void ParseDataFolder(const Str& root) {
   for (const fs::path& part : FoldersIn(std::string(root))) ParseTablesBelow(part / "load_when_boot" / "ies");
+  CheckTables();
 }
 
 }  // namespace IES

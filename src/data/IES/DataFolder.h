@@ -13,7 +13,9 @@ std::vector<std::filesystem::path> XmlFilesBelow(const std::filesystem::path& fo
 std::vector<std::filesystem::path> FoldersIn(const std::filesystem::path& folder);
 // Registers the tables of all files below it.
 void ParseTablesBelow(const std::filesystem::path& folder);
-// Those of all the root's folders.
+// Reports what the schemas of the registered tables refuse.
+void CheckTables();
+// Registers the tables of all the root's folders, and checks them.
 void ParseDataFolder(const Str& root);
 
 }  // namespace IES

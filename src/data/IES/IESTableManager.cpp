@@ -3,6 +3,7 @@
 #include "base/Errors.h"
 #include "base/Text.h"
 #include "data/IES/IESCallback.h"
+#include "data/IES/Xml/Places.h"
 #include "data/IES/Xml/XmlParser_2.h"
 
 namespace IES::IESTableManager {
@@ -69,6 +70,7 @@ bool ResolvePartial(const IESTable& table) {
 
 bool Parse(const Str& fileName) { return Parse(fileName, kParseOptions); }
 bool Parse(const Str& fileName, const IESParseOptions& options) {
+  const IESCallback::At at({fileName});
   const Str id = GetTableIdFromFile(fileName);
   if (!id.empty() && IsTrial(id)) return false;
   const Ref<IESTable> table = id.empty() ? nullptr : Xml::XmlParser_2().ParseFromFile(fileName);
@@ -76,6 +78,7 @@ bool Parse(const Str& fileName, const IESParseOptions& options) {
     IESCallback::Error(kName, "Parse - filename '{0}' failed", fileName);
     return false;
   }
+  Xml::Remember(table->Id, fileName);
   const Ref<IESTable>* present = Find(table->Id);
   if (!present) {
     Registered().Add(Sym(table->Id), table);
@@ -142,7 +145,11 @@ Ptr<IESClass> GetClass(Key idspaceID, int32_t classID) {
   return nullptr;
 }
 Ptr<IESClass> GetClass(Key idspaceID, std::string_view className) {
-  if (const Ptr<IESTable> table = GetTable(idspaceID)) return table->TryGet(className);
+  if (const Ptr<IESTable> table = GetTable(idspaceID)) {
+    const Ptr<IESClass> row = table->TryGet(className);
+    if (!row) IESCallback::Missing(table->Id, className);
+    return row;
+  }
   IESCallback::Error(kName, "GetClass idspace'{0}' classname '{1}' not found", idspaceID.Text(), className);
   return nullptr;
 }

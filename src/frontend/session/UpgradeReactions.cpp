@@ -66,7 +66,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEM_REINFORCE_RESULT& p
       SetVerdict(RewardPopUpUI::DISASSEMBLE);
       break;
     default:
-      Warn(TextOf(packet.Error, {{FAILED_NOT_ENOUGH_GAME_MONEY, 51}, {FAILED_NOT_ENOUGH_MATERIAL, 171}}, 0));
+      Warn(TextOf(packet.Error, {{FAILED_NOT_ENOUGH_GAME_MONEY, 51}, {FAILED_NOT_ENOUGH_MATERIAL, 171}}));
       SetVerdict(RewardPopUpUI::FAIL);
   }
   // A refined weapon shines.
@@ -184,5 +184,5 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_CARD_ITEM_FUSION_RESULT&
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_CARD_ITEM_EQUIP_RESULT& packet) {
   using enum PKS_ZC_CARD_ITEM_EQUIP_RESULT::EError;
   if (packet.Error == SUCCESS) return CardChangedEventHandler({CardChangedEventArgs::E_EVT::EQUIP});
-  Confirm(TextOf(packet.Error, {{NOT_YET_COOLDOWN, 1184}, {CAN_NOT_EQUIP, 1183}}, 0));
+  Confirm(TextOf(packet.Error, {{NOT_YET_COOLDOWN, 1184}, {CAN_NOT_EQUIP, 1183}}));
 }

@@ -5,7 +5,7 @@
 #include <filesystem>
 #include <vector>
 
-#include "data/IES/IESCallback.h"
+#include "data/IES/DataFolder.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "rules/GameCommon/FactionTable.h"
@@ -29,6 +29,7 @@ void FileSystemIESProvider::OnAdded(IGameEngine& engine) {
 }
 
 void FileSystemIESProvider::Load(IFileSystemProvider& provider) {
+  reports_.emplace();
   const auto start = std::chrono::steady_clock::now();
   std::vector<std::string> folders;
   for (auto& entry : fs::directory_iterator(provider.GetAbsPath("").c_str()))
@@ -37,9 +38,7 @@ void FileSystemIESProvider::Load(IFileSystemProvider& provider) {
   for (const std::string& folder : folders)
     for (const Str& file : provider.GetFiles(folder, "*.xml")) IES::IESTableManager::Parse(file, {.TableResolver = Action::Merge});
 
-  IES::IESTableManager::ValidateCheck([](std::string_view error) { Logger::Log::Error("IESValidator", error); }, {});
-  errors_ = IES::IESCallback::OnError().Subscribe([](const IES::NotifyError& e) { Logger::Log::Error(e.invoker, "{0}", e.message); });
-  infos_ = IES::IESCallback::OnInfo().Subscribe([](const IES::NotifyInfo& e) { Logger::Log::Info(e.invoker, "{0}", e.message); });
+  IES::CheckTables();
   const std::chrono::duration<double, std::milli> elapsed = std::chrono::steady_clock::now() - start;
 
   for (const std::string_view table : ServiceCommon::IESNames::TableNamesUtil::GetTablesFromZone()) {

@@ -2,7 +2,10 @@
 // that change while it runs. The client's tables come with the client.
 #pragma once
 
+#include <optional>
+
 #include "base/Event.h"
+#include "data/IES/ReportLog.h"
 #include "foundation/Util/FileSystemWatcherGroup.h"
 #include "zone/Contracts/IServerModule.h"
 
@@ -23,7 +26,8 @@ class FileSystemIESProvider final : public IServerModule {
   const bool autoReload_;
   Ptr<IGameEngine> engine_;
   Util::FileSystemWatcherGroup watcher_;
-  Subscription beforeInit_, afterUpdate_, closed_, errors_, infos_;
+  Subscription beforeInit_, afterUpdate_, closed_;
+  std::optional<IES::ReportLog> reports_;
 };
 
 }  // namespace ZoneServerLib::Modules::Basic

@@ -26,6 +26,16 @@ std::string AsUtf8(std::string_view text) {
   return ToUtf8(units);
 }
 
+// As much of it as tells which one it is.
+std::string_view LineAround(std::string_view text, size_t at) {
+  constexpr size_t kMost = 100;
+  const size_t begin = at ? text.rfind('\n', at - 1) + 1 : 0;
+  const std::string_view line = Trim(text.substr(begin, std::min(text.find('\n', at), text.size()) - begin));
+  size_t end = std::min(line.size(), kMost);
+  while (end < line.size() && (line[end] & 0xC0) == 0x80) --end;  // not within a letter
+  return line.substr(0, end);
+}
+
 }  // namespace
 
 std::string ReadFile(const Str& fileName) {
@@ -54,7 +64,7 @@ Document::Document(std::string_view text) : source_(AsUtf8(text)), errorAt_(sour
   const bool isWrongEnd = result.status == pugi::status_end_element_mismatch;
   errorAt_ = std::min(static_cast<size_t>(std::max<ptrdiff_t>(result.offset, 0)) + isWrongEnd, source_.size());
   const auto line = 1 + std::count(source_.begin(), source_.begin() + static_cast<ptrdiff_t>(errorAt_), '\n');
-  error_ = Format("{0} Line {1}.", result.description(), line);
+  error_ = Format("{0} Line {1}: {2}", result.description(), line, LineAround(source_, errorAt_));
 }
 
 size_t Document::TagEnd(pugi::xml_node element) const {
@@ -101,6 +111,14 @@ void Document::Walk(const Func<void(pugi::xml_node)>& start, const Func<void(pug
     }
   }
   if (!error_.IsNull()) throw FormatError(error_);
+}
+
+int32_t Document::Line(pugi::xml_node element) {
+  const ptrdiff_t at = element.offset_debug();
+  if (at < counted_) counted_ = 0, line_ = 1;
+  line_ += static_cast<int32_t>(std::count(source_.begin() + counted_, source_.begin() + at, '\n'));
+  counted_ = at;
+  return line_;
 }
 
 Str Attribute(pugi::xml_node element, const char* name) {

@@ -23,12 +23,16 @@ class Document {
   // Calls `start` for each element and `end` where it is closed; a self-closing one has
   // no end. Throws FormatError where the text is malformed.
   void Walk(const Func<void(pugi::xml_node)>& start, const Func<void(pugi::xml_node)>& end) const;
+  // Where the element begins. Quick for those that are asked for one after the other.
+  int32_t Line(pugi::xml_node element);
 
  private:
   // Where the start tag ends; beyond the text if it doesn't.
   size_t TagEnd(pugi::xml_node element) const;
 
   std::string source_;
+  ptrdiff_t counted_ = 0;  // up to there
+  int32_t line_ = 1;
   pugi::xml_document document_;
   size_t errorAt_;  // the end of the text if it is sound
   Str error_;

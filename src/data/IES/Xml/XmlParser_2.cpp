@@ -33,7 +33,8 @@ class TableReader {
  public:
   explicit TableReader(const Str& fileName) : fileName_(fileName) {}
 
-  void Start(pugi::xml_node element) {
+  void Start(pugi::xml_node element, int32_t line) {
+    const IESCallback::At at({fileName_, line});
     const std::string_view name = element.name();
     if (isInSchema_) {
       if (name == "Property" && table_) Declare(*table_, element, kName);
@@ -95,9 +96,17 @@ class TableReader {
 template <class Open>
 Ref<IESTable> Read(const Str& fileName, Open open) {
   TableReader reader(fileName);
+  int32_t line = 0;  // of the element that is being read
   try {
-    Document(open()).Walk([&](pugi::xml_node element) { reader.Start(element); }, [&](pugi::xml_node element) { reader.End(element); });
+    Document document(open());
+    const auto start = [&](pugi::xml_node element) {
+      line = document.Line(element);
+      reader.Start(element, line);
+      line = 0;
+    };
+    document.Walk(start, [&](pugi::xml_node element) { reader.End(element); });
   } catch (const std::exception& failure) {
+    const IESCallback::At at({fileName, line});
     IESCallback::Error(kName, "Parsing Error FileName : {0}\r\n{1}", fileName, failure.what());
   }
   return reader.Table();
