@@ -1,12 +1,13 @@
 #include "data/IES/Columns.h"
 
-#include <algorithm>
+#include <string>
 #include <vector>
 
 #include "base/Format.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/NameSource.h"
 #include "data/IES/PropertySchema.h"
+#include "data/IES/Xml/Places.h"
 
 namespace IES::Columns {
 namespace {
@@ -17,10 +18,39 @@ OrderedMap<Sym, Sym>& Shared() {
   return shared;
 }
 
-// "Stat.*" stands for all columns whose names code knows as such.
-struct Family {
-  const NameSource* Names;
-  const PropertySchema& Schema;
+// What the rows of a table may have values for.
+class Declared {
+ public:
+  explicit Declared(const IESTable& table) {
+    // A declaration for "code.stat" is about all columns that code knows as stats.
+    constexpr std::string_view kOfCode = "code.";
+    ForEach(table, [&](Sym name, const PropertySchema& schema) {
+      if (name.view().starts_with(kOfCode)) {
+        families_.push_back({name.view().substr(kOfCode.size()), schema});
+      } else {
+        names_.Add(name);
+      }
+    });
+  }
+
+  bool IsEmpty() const { return names_.empty() && families_.empty(); }
+  // Nothing if the value is as it should be. The columns that are declared one by one check theirs themselves.
+  std::string FaultOf(Sym name, const IESProperty& value) const {
+    if (names_.contains(name) || name.view() == "Extend" || name.view() == "Extends") return {};
+    for (const Family& family : families_) {
+      if (!NameSource::Has(family.Source, "column", name)) continue;
+      return family.Schema.IsValid(value) ? "" : Format("can't have \"{0}\" for {1}", value, name);
+    }
+    return Format("has a value for \"{0}\", which is no column of its table", name);
+  }
+
+ private:
+  struct Family {
+    std::string_view Source;
+    const PropertySchema& Schema;
+  };
+  OrderedSet<Sym> names_;
+  std::vector<Family> families_;
 };
 
 }  // namespace
@@ -42,29 +72,19 @@ void ForEach(const IESTable& table, const Func<void(Sym, const PropertySchema&)>
 
 void Check(const Func<void(std::string_view)>& report) {
   for (const Ref<IESTable>& table : IESTableManager::Tables()) {
-    OrderedSet<Sym> columns;
-    columns.Add(Sym("Extend"));
-    columns.Add(Sym("Extends"));
-    std::vector<Family> families;
-    ForEach(*table, [&](Sym name, const PropertySchema& schema) {
-      columns.Add(name);
-      if (name.view().ends_with(".*")) families.push_back({NameSource::Find(name.view().substr(0, name.view().size() - 2)), schema});
-    });
-    if (columns.size() == 2) {
-      if (table->Count() > 0) report(Format("{0} declares no columns: it has no schema", table->ToString()));
-      continue;
-    }
-    const auto isIn = [](const Family& family, Sym name) { return !family.Names || family.Names->Has({}, name); };
+    const Declared columns(*table);
     for (Ptr<IESClass> row : table->Rows()) {
-      for (auto [name, value] : row->Properties()) {
-        if (columns.contains(name)) continue;
-        const auto family = std::find_if(families.begin(), families.end(), [&](const Family& each) { return isIn(each, name); });
-        if (family == families.end()) {
-          report(Format("{0} has a value for \"{1}\", which is no column of its table", row->ToString(), name));
-        } else if (!family->Schema.IsValid(value)) {
-          report(Format("{0} can't have \"{1}\" for {2}", row->ToString(), value, name));
-        }
+      if (row->PropertyCount() == 0) continue;
+      const auto tell = [&](std::string_view fault) {
+        const IESCallback::At at(Xml::PlaceOf(*row));
+        report(fault);
+      };
+      if (columns.IsEmpty()) {
+        tell(Format("{0} has no schema that declares its columns", table->ToString()));
+        break;
       }
+      for (auto [name, value] : row->Properties())
+        if (const std::string fault = columns.FaultOf(name, value); !fault.empty()) tell(Format("{0} {1}", row->ToString(), fault));
     }
   }
 }

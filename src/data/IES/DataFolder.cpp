@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "data/IES/Columns.h"
 #include "data/IES/IESCallback.h"
 #include "data/IES/IESTableManager.h"
+#include "data/IES/NameSource.h"
 
 namespace IES {
 namespace fs = std::filesystem;
@@ -17,6 +19,24 @@ std::vector<fs::path> Sorted(auto&& entries, auto isWanted) {
   std::ranges::sort(paths);
   return paths;
 }
+
+// Of the tables read last.
+fs::path& Root() {
+  static auto& root = *new fs::path;
+  return root;
+}
+// Rows name files without their folder and, mostly, without what stands behind the point.
+const NameSource kFiles("file", [](std::string_view folder, std::string_view name) {
+  if (Root().empty()) return true;
+  const fs::path wanted(name);
+  for (const fs::path& part : FoldersIn(Root()))
+    for (const fs::path& place : {part / folder, part / "load_when_boot" / folder}) {
+      if (!fs::is_directory(place)) continue;
+      for (const auto& entry : fs::directory_iterator(place))
+        if (entry.path().stem() == wanted.stem()) return true;
+    }
+  return false;
+});
 
 }  // namespace
 
@@ -33,9 +53,12 @@ void ParseTablesBelow(const fs::path& folder) {
   for (const fs::path& file : XmlFilesBelow(folder)) IESTableManager::Parse(file.string());
 }
 void CheckTables() {
-  IESTableManager::ValidateCheck([](std::string_view refusal) { IESCallback::Error("IESValidator", refusal); }, {});
+  const auto report = [](std::string_view fault) { IESCallback::Error("IESValidator", fault); };
+  Columns::Check(report);
+  IESTableManager::ValidateCheck(report, {});
 }
 void ParseDataFolder(const Str& root) {
+  Root() = std::string(root);
   for (const fs::path& part : FoldersIn(std::string(root))) ParseTablesBelow(part / "load_when_boot" / "ies");
   CheckTables();
 }

@@ -9,12 +9,12 @@ constinit const NameSource* last = nullptr;
 
 }  // namespace
 
-NameSource::NameSource(const char* table, HasName has) noexcept : Has(has), table_(table), next_(std::exchange(last, this)) {}
+NameSource::NameSource(const char* source, HasName has) noexcept : source_(source), has_(has), next_(std::exchange(last, this)) {}
 
-const NameSource* NameSource::Find(std::string_view table) noexcept {
-  const NameSource* source = last;
-  while (source && source->table_ != table) source = source->next_;
-  return source;
+bool NameSource::Has(std::string_view source, std::string_view kind, std::string_view name) {
+  const NameSource* each = last;
+  while (each && each->source_ != source) each = each->next_;
+  return !each || each->has_(kind, name);
 }
 
 }  // namespace IES

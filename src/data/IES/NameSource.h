@@ -1,7 +1,7 @@
-// Names that rows give and code knows, such as those of scripts. A schema refers to them as to a table's rows:
+// Names that rows give and code knows, such as those of scripts. A schema refers to them much as to a table's rows:
 //
-//   const IES::NameSource kScripts("Script", [](std::string_view category, std::string_view name) { ... });
-//   <Property Name="Script" Type="Reference" ForeignProperty="Script.buff"/>
+//   const IES::NameSource kScripts("script", [](std::string_view kind, std::string_view name) { ... });
+//   <Property Name="Script" Type="Reference" ForeignProperty="code.script.buff"/>
 #pragma once
 
 #include <string_view>
@@ -13,16 +13,15 @@ class NameSource {
   using HasName = bool (*)(std::string_view kind, std::string_view name);
 
   // For static objects: it stays known.
-  NameSource(const char* table, HasName has) noexcept;
+  NameSource(const char* source, HasName has) noexcept;
   NameSource(const NameSource&) = delete;
 
-  // Null if the name is a table's.
-  static const NameSource* Find(std::string_view table) noexcept;
-
-  const HasName Has;
+  // Programs without the code that knows take each name for a good one.
+  static bool Has(std::string_view source, std::string_view kind, std::string_view name);
 
  private:
-  const std::string_view table_;
+  const std::string_view source_;
+  const HasName has_;
   const NameSource* const next_;
 };
 

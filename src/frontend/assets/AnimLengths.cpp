@@ -2,6 +2,7 @@
 #include "base/Format.h"
 #include "data/IES/IESClass.h"
 #include "data/IES/IESTableManager.h"
+#include "data/IES/NameSource.h"
 #include "engine/Figures/Controllers.h"
 
 namespace {
@@ -10,6 +11,7 @@ float LengthOf(std::string_view controller, std::string_view state) {
   const auto row = IES::IESTableManager::GetClass("AnimList", controller);
   return row ? static_cast<float>(row->GetOrDefault(Str(Format("length_{0}", state)))) : 0;
 }
+const IES::NameSource kLengths("animation", [](std::string_view, std::string_view column) { return column.starts_with("length_"); });
 [[maybe_unused]] const bool isSet = (engine::LengthOfState = LengthOf, true);
 
 }  // namespace

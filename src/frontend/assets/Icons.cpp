@@ -4,11 +4,18 @@
 #include "base/Text.h"
 #include "data/IES/IESClass.h"
 #include "data/IES/IESTableManager.h"
+#include "data/IES/NameSource.h"
+#include "engine/Drawing/DrawnSprites.h"
 #include "engine/Log.h"
 #include "frontend/assets/UITextureManager.h"
 
 namespace UI {
 namespace {
+
+// Signs are drawn by their names; whatever is called otherwise is a portrait, or lies in a bundle.
+const IES::NameSource kIcons("icon", [](std::string_view, std::string_view name) {
+  return !name.starts_with("icon_") || engine::DrawnSprites::Has(name);
+});
 
 // The path's last part; empty, with a line in the log, if it has one only.
 Str NameOf(const Str& path) {

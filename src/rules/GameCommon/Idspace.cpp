@@ -3,9 +3,13 @@
 #include <vector>
 
 #include "base/EnumInfo.h"
+#include "data/IES/NameSource.h"
 
 namespace GameCommon {
 namespace {
+
+const IES::NameSource kProperties("property",
+                                  [](std::string_view, std::string_view name) { return EnumInfoOf<EPropId>().Find(name) != nullptr; });
 
 // Both ways of looking up, in arrays: names by number and numbers by the name's index.
 template <class E>

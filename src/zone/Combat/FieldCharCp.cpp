@@ -1,10 +1,12 @@
 #include "zone/Combat/FieldCharCp.h"
 
+#include <algorithm>
 #include <cfloat>
 #include <cmath>
 
 #include "base/Format.h"
 #include "data/IES/IESTableManager.h"
+#include "data/IES/NameSource.h"
 #include "rules/PureFormula/ItemStats.h"
 #include "rules/PureFormula/Pure.h"
 #include "rules/ServiceCommon/PropNames.h"
@@ -520,6 +522,14 @@ const Stat kStats[] = {
     {"FellowExpBoost", FellowReward},
 };
 static_assert(std::size(kStats) == kCommon + kPlayer);
+
+// Rows may have a column for whatever goes into a stat.
+const IES::NameSource kColumns("stat", [](std::string_view, std::string_view column) {
+  return std::ranges::any_of(kStats, [&](const Stat& stat) {
+    const auto names = {stat.name, stat.mul, stat.add, stat.fixed, stat.base, stat.fix, stat.job, stat.item};
+    return std::ranges::any_of(names, [&](Sym name) { return name.view() == column; });
+  });
+});
 
 }  // namespace
 

@@ -9,8 +9,8 @@
 namespace IES {
 namespace {
 
-const NameSource kColors("Color", [](std::string_view kind, std::string_view name) { return kind == "warm" && name == "Red"; });
-const NameSource kStats("Stat", [](std::string_view, std::string_view name) { return name == "AddAttack"; });
+const NameSource kColors("color", [](std::string_view kind, std::string_view name) { return kind == "warm" && name == "Red"; });
+const NameSource kSizes("size", [](std::string_view, std::string_view name) { return name == "AddAttack"; });
 
 std::string Faults() {
   std::string faults;
@@ -27,11 +27,11 @@ TEST(Columns, AreThoseThatTheSchemaDeclares) {
       R"(<idspace id="Bare"><class A="1"/></idspace>)", "<idspace id='Empty'/>"};
   EXPECT_EQ(
       Faults(),
-      "Item.(5) has a value for \"Prize\", which is no column of its table\nIES 테이블 'Bare' declares no columns: it has no schema\n");
+      "Item.(5) has a value for \"Prize\", which is no column of its table\nIES 테이블 'Bare' has no schema that declares its columns\n");
 }
 
 TEST(Columns, StandForAllThatCodeKnowsByAName) {
-  Tests::Tables tables{R"(<idspace id="Buff"><schema><Property Name="Stat.*" Type="Type" ValueType="double"/></schema>
+  Tests::Tables tables{R"(<idspace id="Buff"><schema><Property Name="code.size" Type="Type" ValueType="double"/></schema>
                             <class ClassName="Strong" AddAttack="5"/><class ClassName="Weak" AddAttack="few" AddAtack="-5"/></idspace>)"};
   EXPECT_EQ(Faults(),
             "Buff.Weak(2) can't have \"few\" for AddAttack\n"
@@ -42,14 +42,15 @@ TEST(Columns, OfManyTablesStandInOneSchema) {
   Tests::Tables tables{R"(<idspace id="Town" schema="Place"><class ClassName="Gate" Width="12" Color="Red"/></idspace>)",
                        R"(<idspace id="Hills" schema="Place"><class ClassName="Way" Widht="1" Color="Blue"/></idspace>)",
                        R"(<idspace id="Place"><schema><Property Name="Width" Type="Number" Max="9"/>
-                            <Property Name="Color" Type="Reference" ForeignProperty="Color.warm"/></schema></idspace>)"};
+                            <Property Name="Color" Type="Reference" ForeignProperty="code.color.warm"/></schema></idspace>)"};
   const auto refused = [](const char* table, const char* row, const char* column, const char* rule, const char* value) {
     return Format("[{0}] 테이블의 [{1}] 클래스 {2} 컬럼 오류 \r\n\t\t스키마  : {3}\r\n\t\t오류 값 : {4}\n", table, row, column, rule,
                   value);
   };
-  EXPECT_EQ(Faults(), "Hills.Way(1) has a value for \"Widht\", which is no column of its table\n" +
-                          refused("Town", "Gate", "Width", "[Number] - min:0, max:9", "12") +
-                          refused("Hills", "Way", "Color", "[Reference] - Color.warm", "Color의 Blue이 존재하지 않습니다\n, Blue"));
+  EXPECT_EQ(Faults(),
+            "Hills.Way(1) has a value for \"Widht\", which is no column of its table\n" +
+                refused("Town", "Gate", "Width", "[Number] - min:0, max:9", "12") +
+                refused("Hills", "Way", "Color", "[Reference] - code.color.warm", "code.color.warm의 Blue이 존재하지 않습니다\n, Blue"));
 }
 
 }  // namespace

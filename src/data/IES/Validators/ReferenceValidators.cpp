@@ -42,7 +42,6 @@ ReferenceValidator::ReferenceValidator(const Str& foreignAttr, const Str& catego
 Str ReferenceValidator::ToString() const { return Describe(ForeignPropertyAttr); }
 
 bool ReferenceValidator::ExistRef(const Str& tableName, const Str& propName, std::string_view propValue) {
-  if (const NameSource* source = NameSource::Find(tableName)) return source->Has(propName, propValue);
   const Ptr<IESTable> table = IESTableManager::GetTable(tableName);
   if (!table) return true;
   if (const size_t bar = propValue.find('|'); bar != propValue.npos) {
@@ -67,16 +66,17 @@ bool ReferenceValidator::Check(std::string_view text, std::string& error) {
   for (const Str& item : Util::StringParserNew::ToStringArraySafe(ForeignPropertyAttr)) {
     const size_t part = place++;
     const auto sides = Split(item.view(), '.');
-    if (sides.size() != 2) continue;
+    const bool isOfCode = sides.size() == 3 && sides[0] == "code";
+    if (sides.size() != 2 && !isOfCode) continue;
     if (part >= parts.size()) return false;
     const bool isAny = Contains(sides[0], "|");
     bool good = !isAny;
     for (std::string_view table : Split(sides[0], isAny ? '|' : '&')) {
-      good = ExistRef(table, sides[1], parts[part]);
+      good = isOfCode ? NameSource::Has(sides[1], sides[2], parts[part]) : ExistRef(table, sides[1], parts[part]);
       if (good == isAny) break;
     }
     if (good) continue;
-    error += Format("{0}의 {1}이 존재하지 않습니다\n", sides[0], parts[part]);
+    error += Format("{0}의 {1}이 존재하지 않습니다\n", isOfCode ? item.view() : sides[0], parts[part]);
     return false;
   }
   return true;

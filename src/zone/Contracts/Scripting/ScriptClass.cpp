@@ -5,8 +5,8 @@
 namespace ZoneServerLib::Scripting {
 namespace {
 
-// <Property Name="Script" Type="Reference" ForeignProperty="Script.buff"/>
-const IES::NameSource kScripts("Script", [](std::string_view category, std::string_view name) {
+// <Property Name="Script" Type="Reference" ForeignProperty="code.script.buff"/>
+const IES::NameSource kScripts("script", [](std::string_view category, std::string_view name) {
   const ScriptClass* script = ScriptClass::First();
   while (script && (script->Category != category || script->Name != name)) script = script->Next;
   return script != nullptr;
