@@ -44,4 +44,10 @@ Ptr<const TaskFunction> TaskLibrary::Get(Sym name) const {
   return at->second;
 }
 
+std::vector<const char*> TaskLibrary::Names() const {
+  std::vector<const char*> names;
+  for (const TaskRegistration* at = tasks_; at; at = at->Next) names.push_back(at->Task.Name);
+  return names;
+}
+
 }  // namespace BehaviorTree

@@ -11,6 +11,7 @@
 #pragma once
 
 #include <initializer_list>
+#include <vector>
 
 #include "behavior/BehaviorTree/BehaviorContext.h"
 #include "behavior/BehaviorTree/TaskArgument.h"
@@ -77,6 +78,8 @@ class TaskLibrary {
   // The task of exactly that name, or null. A function goes before a task class; a name
   // that several functions have counts as unknown. Any thread may ask.
   Ptr<const TaskFunction> Get(Sym name) const;
+  // Of its own tasks.
+  std::vector<const char*> Names() const;
 
  private:
   friend TaskRegistration;

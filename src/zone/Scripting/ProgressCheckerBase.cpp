@@ -268,6 +268,13 @@ constexpr Condition kConditions[] = {
 
 }  // namespace
 
+Seq<Str> KindsOfQuests() {
+  Seq<Str> kinds;
+  for (const Condition& condition : kConditions)
+    if (!kinds.Contains(condition.questType)) kinds.Add(condition.questType);
+  return kinds;
+}
+
 bool ProgressCheckerBase::OnNext(Ptr<IPC> pc, Ptr<IESClass> questClass, std::string_view triggerType, Ptr<MessageBase> msgBody) {
   if (!questClass) return false;
   const Str questType = questClass->GetStringOrDefault(QuestType);

@@ -21,6 +21,9 @@ class ProgressCheckerBase final : public IProgressCheckerScript {
   Util::RANDInstance generator;
 };
 
+// All that a "QuestType" can be.
+Seq<Str> KindsOfQuests();
+
 namespace BoardQuestStart_Check {
 // The quests that a board offers, by name.
 Seq<Str> GetQuestBoardQuests(const Str& questBoardName);

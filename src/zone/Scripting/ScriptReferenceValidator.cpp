@@ -2,9 +2,6 @@
 
 #include <cxxabi.h>
 
-#include <set>
-#include <typeindex>
-
 #include "base/Text.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
@@ -78,8 +75,7 @@ void ReportUnused(IScriptProvider& scripts, const Reference& reference) {
   std::set<Str> used;
   ForEachRow(reference, [&](const IESClass&, const Str& script) { used.insert(script); });
   const auto classes = scripts.GetScriptFuncs(reference.Category);
-  std::set<std::type_index> bases;
-  for (const auto script : classes) AddBases(script->Type, bases);
+  const auto bases = BasesOf(classes);
   for (const auto script : classes) {
     if (!bases.contains(script->Type) && !used.contains(script->Name))
       Logger::Log::Warn(kLogger, "'{0}' 스크립트 함수를 사용하는 데이터가 없습니다. {1}.{2}", script->Name, reference.Table,
@@ -88,6 +84,12 @@ void ReportUnused(IScriptProvider& scripts, const Reference& reference) {
 }
 
 }  // namespace
+
+std::set<std::type_index> BasesOf(const Seq<Ptr<const Scripting::ScriptClass>>& scripts) {
+  std::set<std::type_index> bases;
+  for (const auto script : scripts) AddBases(script->Type, bases);
+  return bases;
+}
 
 void WarnOfMissingScripts(IScriptProvider& scripts) {
   constexpr bool kNeedsTable = false;

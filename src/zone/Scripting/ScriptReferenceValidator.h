@@ -1,11 +1,18 @@
 // Compares the scripts that data rows name with those that there are, and logs what has no match.
 #pragma once
 
+#include <set>
+#include <typeindex>
+
 #include "base/Event.h"
+#include "base/Seq.h"
 #include "zone/Contracts/Fwd.h"
 #include "zone/Contracts/IServerModule.h"
 
 namespace ZoneServerLib::Modules {
+
+// Those that others of them derive from.
+std::set<std::type_index> BasesOf(const Seq<Ptr<const Scripting::ScriptClass>>& scripts);
 
 // Once for each script that a buff, an ability, a skill, an item or an NPC names in vain.
 void WarnOfMissingScripts(IScriptProvider& scripts);

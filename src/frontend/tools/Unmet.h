@@ -1,0 +1,21 @@
+// What the game can do and nothing in its content asks for: the map for those who fill the world. The program "unmet" prints it.
+#pragma once
+
+#include "base/OrderedMap.h"
+#include "base/Seq.h"
+#include "base/Str.h"
+
+namespace Unmet {
+
+using Lists = OrderedMap<Str, Seq<Str>>;
+
+// Those that a table declares and no row of it has, by table.
+Lists Columns();
+// Those that no row names and no other script derives from, by kind.
+Lists Scripts();
+// Those that no behaviour tree below the folder calls, by library.
+Lists Tasks(const Str& data);
+// Those of which there is no quest.
+Seq<Str> KindsOfQuests();
+
+}  // namespace Unmet

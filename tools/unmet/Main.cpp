@@ -1,0 +1,104 @@
+// Plays an evening in the field, opens every screen, and prints what of the game nobody meets there, for those who fill the world:
+// tables that are asked for and don't exist, columns that no row has, scripts, tasks of behaviour trees and kinds of quests that
+// nothing names. What goes wrong on the way is told on stderr.
+#include <algorithm>
+#include <cstdio>
+
+#include "base/Format.h"
+#include "base/ProjectDir.h"
+#include "base/Text.h"
+#include "client/Session/Client.h"
+#include "client/Session/Globals.h"
+#include "data/IES/IESCallback.h"
+#include "engine/Assets/Scenes.h"
+#include "engine/Scene.h"
+#include "foundation/Logger/Log.h"
+#include "frontend/assets/AssetBundleManager.h"
+#include "frontend/assets/SceneLoader.h"
+#include "frontend/kit/Popups.h"
+#include "frontend/session/ZelkorNetworkHandler.h"
+#include "frontend/shell/GameManager.h"
+#include "frontend/terminal/Evening.h"
+#include "frontend/terminal/Session.h"
+#include "frontend/tools/Unmet.h"
+#include "frontend/windows/AllScreens.h"
+#include "frontend/windows/UIGlobal.h"
+#include "services/LocalServices/WebGameServer.h"
+
+namespace {
+
+void Print(std::string_view title, Seq<Str> names) {
+  std::ranges::sort(names.Edit());
+  std::printf("  %s: %s\n", Str(title).c_str(), Join(" ", names).c_str());
+}
+void Print(std::string_view title, const Unmet::Lists& lists) {
+  std::printf("\n%s\n", Str(title).c_str());
+  for (const auto& [name, names] : lists) Print(name, names);
+}
+
+// As in a window, but nobody looks. A step or a screen that fails leaves the others.
+void Play(const Str& data) {
+  const auto attempt = [](const Str& what, auto act) {
+    try {
+      act();
+    } catch (const std::exception& failure) {
+      std::fprintf(stderr, "%s: %s\n", what.c_str(), failure.what());
+    }
+  };
+  LocalServices::WebGameServer server(LocalServices::WebGameServer::Options::OfData(data.c_str()));
+  bool isOn = false;
+  Terminal::Session* playing = nullptr;
+  Terminal::Session session({.DataRoot = data, .OnFrame = [&](bool isOver) {
+                               if (isOver && isOn) engine::Scene::RunFrame(static_cast<float>(playing->FrameSeconds()));
+                             }});
+  playing = &session;
+  AssetBundleManager::ShowLog(AssetBundleManager::LogMode::JustErrors);
+  AssetBundleManager::Initialize();
+  engine::Scenes::Load("Main");
+  WrappedSceneManager::GenerateSceneList();
+  ClientLib::Globals::OnEnterZoneHandler = {};  // the zone's loader tells when it is there
+  UIGlobal::OnZoneChange();
+  isOn = true;
+  const ZelkorNetworkHandler reactions(session.Client);
+  session.EnterField(session.Login(server.Url(), "player", "Fam", "Hero"));
+  session.WaitUntil("zone", [] { return !GameManager::IsZoneChanging(); });
+
+  for (const auto& step : Terminal::Evening()) attempt(step.Name, [&] { step.Play(session); });
+  for (const Str& screen : UIGlobal::AllScreens()) {
+    attempt(screen, [&] {
+      Open(screen);
+      session.Run(.5);
+    });
+    SystemPopup::CloseAll();
+    UIGlobal::CloseAllUI();
+  }
+  isOn = false;
+}
+
+}  // namespace
+
+int main() {
+  Seq<Str> missing{base::empty};
+  const auto errors = IES::IESCallback::OnError().Subscribe([&](const IES::NotifyError& error) {
+    constexpr std::string_view kBegin = "GetTable idspace '";
+    if (!error.message.view().starts_with(kBegin)) return;
+    const std::string_view rest = error.message.view().substr(kBegin.size());
+    const Str name = rest.substr(0, rest.find('\''));
+    if (!missing.Contains(name)) missing.Add(name);
+  });
+  const Str data = Format("{0}/content", ProjectDir);
+  int code = 0;
+  try {
+    Play(data);
+  } catch (const std::exception& failure) {
+    std::fprintf(stderr, "%s\n", failure.what());
+    code = 1;
+  }
+  Print("Tables that code asked for and that don't exist", {{"all", missing}});
+  Print("Columns that code reads and no row has", Unmet::Columns());
+  Print("Scripts that no row names", Unmet::Scripts());
+  Print("Tasks that no behaviour tree calls", Unmet::Tasks(data));
+  Print("Kinds of quests of which there is none", {{"all", Unmet::KindsOfQuests()}});
+  engine::Scene::Clear();
+  return code;
+}
