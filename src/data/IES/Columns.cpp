@@ -64,10 +64,18 @@ Str SharedWith(const IESTable& table) {
 void ForEach(const IESTable& table, const Func<void(Sym, const PropertySchema&)>& visit) {
   for (const auto& [name, schema] : table.PropertySchemata()) visit(name, *schema);
   const Str other = SharedWith(table);
-  const Ptr<IESTable> owner = other.empty() ? nullptr : IESTableManager::GetTable(other);
+  const Ptr<IESTable> owner = IESTableManager::Contains(other) ? IESTableManager::GetTable(other) : nullptr;
   if (!owner) return;
   for (const auto& [name, schema] : owner->PropertySchemata())
     if (!table.GetSchema(name)) visit(name, *schema);
+}
+
+void Complete(const IESTable& table) {
+  ForEach(table, [&](Sym name, const PropertySchema& schema) {
+    if (IESProperty::IsEmpty(schema.Default)) return;
+    for (Ptr<IESClass> row : table.Rows())
+      if (row->ExtendParents().empty() && !row->ContainsKey(name)) row->SetProperty(name, schema.Default);  // the others inherit it
+  });
 }
 
 void Check(const Func<void(std::string_view)>& report) {

@@ -23,6 +23,10 @@ Str SharedWith(const IESTable& table);
 // What the table's schema declares, and then the one that it shares.
 void ForEach(const IESTable& table, const Func<void(Sym name, const PropertySchema&)>& visit);
 
+// Gives the rows the defaults that the schema says: <Property Name="Radius" Default="0.5" .../>. All who read the table then read the
+// same. For a table that has all of its rows.
+void Complete(const IESTable& table);
+
 // Reports each value in a column that isn't declared, and the tables that declare none.
 void Check(const Func<void(std::string_view)>& report);
 

@@ -53,6 +53,7 @@ void ParseTablesBelow(const fs::path& folder) {
   for (const fs::path& file : XmlFilesBelow(folder)) IESTableManager::Parse(file.string());
 }
 void CheckTables() {
+  for (const auto& table : IESTableManager::Tables()) Columns::Complete(*table);
   const auto report = [](std::string_view fault) { IESCallback::Error("IESValidator", fault); };
   Columns::Check(report);
   IESTableManager::ValidateCheck(report, {});

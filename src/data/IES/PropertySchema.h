@@ -14,6 +14,9 @@ class PropertySchema : public Counted {
   const Seq<Ref<IESValidator>>& Validators() const { return validators_; }
   void AddValidator(const Ref<IESValidator>& validator);
 
+  // Of rows that leave the column out; empty if they have none.
+  IESProperty Default;
+
   // Whether every validator accepts the value alone.
   bool IsValid(const IESProperty& property) const;
   // Checks every row, then the table as a whole; each refusal is one text for `reporting`.

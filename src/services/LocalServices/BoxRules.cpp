@@ -37,7 +37,6 @@ static std::vector<int32_t> Draw(const GameData& data, const Row& box, const cha
 static bool PayItem(const GameData& data, Account& account, std::string_view cost, Seq<DbFamilyItem>& left) {
   const auto [name, count] = Util::StringParserNew::ToStringInt(cost);
   const Row* row = data.Find("FamilyItem", name);
-  if (!row) row = data.Find("boxes/FamilyItem", name);
   DbFamilyItem* item = row ? Find(account.Family.FamilyItems, row->ClassId, &DbFamilyItem::ClassId) : nullptr;
   if (!item || item->StackCount < count) return false;
   item->StackCount -= count;

@@ -1,10 +1,12 @@
 #include "services/LocalServices/GameData.h"
 
 #include <algorithm>
-#include <filesystem>
 
 #include "base/Func.h"
 #include "base/Numbers.h"
+#include "data/IES/Columns.h"
+#include "data/IES/DataFolder.h"
+#include "data/IES/IESCallback.h"
 #include "data/IES/IESTable.h"
 #include "data/IES/Xml/XmlParser_2.h"
 
@@ -29,89 +31,27 @@ static void Collect(const IES::IESClass& from, GameData::Row& row) {
 }
 
 GameData::GameData(const std::string& dataRoot) {
-  static constexpr const char* kTables[] = {"Achievement",
-                                            "AchievementReward",
-                                            "CardExp",
-                                            "CardFusionCost",
-                                            "CardFusionExp",
-                                            "CharacterTitle",
-                                            "Craft",
-                                            "CraftCategory",
-                                            "CraftResult",
-                                            "CustomizeDefault",
-                                            "CustomizeHairColor",
-                                            "CustomizeShop",
-                                            "DailyEvents",
-                                            "DailyEventsRewards",
-                                            "DailyQuest",
-                                            "DailyQuestReward",
-                                            "Dungeon",
-                                            "DungeonCategory",
-                                            "DungeonRewards",
-                                            "DungeonRewardsCategory",
-                                            "EnchantCost_GameMoney",
-                                            "EnchantCost_Material",
-                                            "EquipmentOptionType_Drop",
-                                            "Exp",
-                                            "FamilyBuff",
-                                            "FamilyItem",
-                                            "Fellow",
-                                            "FellowRankUp",
-                                            "FieldAchievement",
-                                            "Furniture",
-                                            "Furniture_Level",
-                                            "Furniture_Shop",
-                                            "LocalFurniture",
-                                            "LocalHouse",
-                                            "FusionCost",
-                                            "Guild",
-                                            "GuildShop",
-                                            "Item",
-                                            "ItemBoxGroupChoice",
-                                            "ItemEXPTable",
-                                            "ItemLevelUpReward",
-                                            "ItemOption",
-                                            "ItemReinforceCost",
-                                            "ItemSubExtend",
-                                            "Ability",
-                                            "Job",
-                                            "MasterAchievement",
-                                            "MasterAchievementReward",
-                                            "MasterAchievementSeason",
-                                            "MaxBarrackSlot",
-                                            "MaxCharSlot",
-                                            "PC",
-                                            "Package",
-                                            "Quest",
-                                            "Ranking",
-                                            "RankingCategory",
-                                            "RankingRewards",
-                                            "RestPointReward",
-                                            "Task",
-                                            "TaskReward",
-                                            "StaticNpc",
-                                            "TranscendenceCost",
-                                            "Vidaru",
-                                            "VidaruRankUp",
-                                            "Warp",
-                                            "Zone",
-                                            "FellowBox",
-                                            "GachaDropTable",
-                                            "GachaScheduling",
-                                            "LootBox",
-                                            "PickUpGroupCategory",
-                                            "VidaruBox",
-                                            "boxes/FamilyItem"};
-  for (const char* name : kTables) {
-    // What the family does in a day or a season lies with the client's tables.
-    std::string file = dataRoot + "/shared_client_zone/load_when_boot/ies/" + name + ".xml";
-    if (!std::filesystem::exists(file)) file = dataRoot + "/clientlib/load_when_boot/ies/dots/" + name + ".xml";
-    if (!std::filesystem::exists(file)) file = dataRoot + "/clientlib/load_when_boot/ies/" + name + ".xml";
-    const auto table = std::filesystem::exists(file) ? IES::Xml::XmlParser_2().ParseFromFile(file.c_str()) : nullptr;
-    if (!table) continue;
+  // Many files may make a table, and extend each other's rows.
+  OrderedMap<Str, Ref<IES::IESTable>> tables;
+  for (const auto& part : IES::FoldersIn(dataRoot)) {
+    for (const auto& file : IES::XmlFilesBelow(part / "load_when_boot" / "ies")) {
+      const IES::IESCallback::At at({file.string()});
+      const auto table = IES::Xml::XmlParser_2().ParseFromFile(file.string());
+      if (!table) continue;
+      const auto [known, isNew] = tables.TryAdd(table->Id, table);
+      if (!isNew) (*known)->MergeTable(*table, {});
+    }
+  }
+  for (const auto& [name, table] : tables) {
+    try {
+      table->ResolveClassExtend();
+    } catch (const std::exception&) {
+      // A row extends one that there isn't: the game tells it.
+    }
+    IES::Columns::Complete(*table);
     for (const auto& from : table->Rows()) {
-      Row& row = tables_[name].emplace_back(from->ClassId(), std::string(from->ClassName()), std::string(from->Category()),
-                                            std::string(from->SubCategory()));
+      Row& row = tables_[std::string(name)].emplace_back(from->ClassId(), std::string(from->ClassName()), std::string(from->Category()),
+                                                         std::string(from->SubCategory()));
       Collect(*from, row);
     }
   }

@@ -4,6 +4,7 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "data/IES/IESCallback.h"
+#include "data/IES/PropertySchema.h"
 #include "data/IES/ValidatorFactory.h"
 #include "data/IES/Xml/Document.h"
 #include "foundation/Util/StringParserNew.h"
@@ -102,7 +103,11 @@ void Declare(IESTable& table, const Declaration& declaration, std::string_view r
     table.IsPermitDuplicate = true;
   } else if (const Make* make = Makers().Find(type)) {
     const Ref<IESValidator> validator = declaration.Name.IsNull() ? nullptr : (*make)(declaration);
-    if (validator) return table.AddSchema(declaration.Name, validator);
+    if (validator) {
+      table.AddSchema(declaration.Name, validator);
+      if (const Str text = declaration.Text("Default"); !text.IsNull()) table.GetSchema(declaration.Name)->Default = IESProperty(text);
+      return;
+    }
     IESCallback::Error(reader, "ParseSchema {0} validator parsing error{1}{2}, {3}", type,
                        type == "characterlimit" ? ", is not int, " : " : ", table.Id, declaration.Name);
   } else {
