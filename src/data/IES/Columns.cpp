@@ -1,5 +1,6 @@
 #include "data/IES/Columns.h"
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -8,6 +9,7 @@
 #include "data/IES/NameSource.h"
 #include "data/IES/PropertySchema.h"
 #include "data/IES/Xml/Places.h"
+#include "foundation/Util/StringParserNew.h"
 
 namespace IES::Columns {
 namespace {
@@ -55,27 +57,31 @@ class Declared {
 
 }  // namespace
 
-void Share(Key table, Key other) { Shared()[table.Intern()] = other.Intern(); }
+void Share(Key table, Key others) { Shared()[table.Intern()] = others.Intern(); }
 Str SharedWith(const IESTable& table) {
-  const Sym* other = Shared().Find(Sym::Find(table.Id));
-  return other ? other->Text() : Str();
+  const Sym* others = Shared().Find(Sym::Find(table.Id));
+  return others ? others->Text() : Str();
 }
 
 void ForEach(const IESTable& table, const Func<void(Sym, const PropertySchema&)>& visit) {
-  for (const auto& [name, schema] : table.PropertySchemata()) visit(name, *schema);
-  const Str other = SharedWith(table);
-  const Ptr<IESTable> owner = IESTableManager::Contains(other) ? IESTableManager::GetTable(other) : nullptr;
-  if (!owner) return;
-  for (const auto& [name, schema] : owner->PropertySchemata())
-    if (!table.GetSchema(name)) visit(name, *schema);
+  OrderedSet<Sym> seen;
+  std::vector<const IESTable*> tables{&table};
+  for (size_t i = 0; i < tables.size(); ++i) {
+    for (const auto& [name, schema] : tables[i]->PropertySchemata())
+      if (seen.Add(name)) visit(name, *schema);
+    for (const Str& other : Util::StringParserNew::ToStringArraySafe(SharedWith(*tables[i]))) {
+      const Ptr<IESTable> owner = IESTableManager::Contains(other) ? IESTableManager::GetTable(other) : nullptr;
+      if (owner && std::ranges::find(tables, owner.get()) == tables.end()) tables.push_back(owner.get());
+    }
+  }
 }
 
 void Complete(const IESTable& table) {
-  ForEach(table, [&](Sym name, const PropertySchema& schema) {
-    if (IESProperty::IsEmpty(schema.Default)) return;
+  for (const auto& [name, schema] : table.PropertySchemata()) {
+    if (IESProperty::IsEmpty(schema->Default)) continue;
     for (Ptr<IESClass> row : table.Rows())
-      if (row->ExtendParents().empty() && !row->ContainsKey(name)) row->SetProperty(name, schema.Default);  // the others inherit it
-  });
+      if (row->ExtendParents().empty() && !row->ContainsKey(name)) row->SetProperty(name, schema->Default);  // the others inherit it
+  }
 }
 
 void Check(const Func<void(std::string_view)>& report) {

@@ -14,13 +14,13 @@ class PropertySchema;
 
 namespace IES::Columns {
 
-// The table has the columns of another one, too, as in <idspace id="mapsound_meadow" schema="MapSound">: tables of one kind need
-// one schema.
-void Share(Key table, Key other);
-// The other table's name; absent if there is none.
+// The table has the columns of others, too, as in <idspace id="mapsound_meadow" schema="MapSound">: tables of one kind need one
+// schema. Several stand in a list.
+void Share(Key table, Key others);
+// The others' names; absent if there are none.
 Str SharedWith(const IESTable& table);
 
-// What the table's schema declares, and then the one that it shares.
+// What the table's schema declares, and then those that it shares.
 void ForEach(const IESTable& table, const Func<void(Sym name, const PropertySchema&)>& visit);
 
 // Gives the rows the defaults that the schema says: <Property Name="Radius" Default="0.5" .../>. All who read the table then read the

@@ -39,11 +39,11 @@ Lists Columns() {
   Lists lists;
   for (const auto& table : Tables::Tables()) {
     if (table->Count() == 0) continue;
-    IES::Columns::ForEach(*table, [&](Sym name, const IES::PropertySchema&) {
+    for (const auto& [name, schema] : table->PropertySchemata()) {
       const bool isOfCode = name.view().starts_with("code.");
-      if (!isOfCode && std::ranges::none_of(table->Rows(), [&](const auto& row) { return row->ContainsKey(name); }))
+      if (!isOfCode && std::ranges::none_of(table->Rows(), [&, column = name](const auto& row) { return row->ContainsKey(column); }))
         lists[table->Id].Add(name.Text());
-    });
+    }
   }
   return lists;
 }
