@@ -1,10 +1,9 @@
 #include "tests/support/Stage.h"
 
-#include <filesystem>
-
 #include "base/Format.h"
 #include "base/ProjectDir.h"
 #include "base/Text.h"
+#include "data/IES/DataFolder.h"
 #include "data/IES/GUID.h"
 #include "data/IES/IESObject.h"
 #include "foundation/Util/Time.h"
@@ -39,10 +38,8 @@ class EmptyMap final : public FieldMap {
 
 ContentTables::ContentTables() {
   TableErrors errors;
-  const std::string root = std::string(ProjectDir) + "/content/shared_client_zone/load_when_boot/ies";
-  for (const auto& file : std::filesystem::recursive_directory_iterator(root))
-    if (file.path().extension() == ".xml" && !IES::IESTableManager::Parse(file.path().string()))
-      throw InvalidOperationError(Format("{0} can't be read", file.path().string()));
+  for (const auto& file : IES::XmlFilesBelow(std::string(ProjectDir) + "/content/shared_client_zone/load_when_boot/ies"))
+    if (!IES::IESTableManager::Parse(file.string())) throw InvalidOperationError(Format("{0} can't be read", file.string()));
   if (!errors.Texts.empty()) throw InvalidOperationError(Join("\n", errors.Texts));
   GameCommon::FactionTable::Reload();
 }

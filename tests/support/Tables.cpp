@@ -12,8 +12,9 @@ Tables::Tables(std::initializer_list<std::string_view> xml) {
 Tables::~Tables() { IES::IESTableManager::Clear(); }
 
 Ptr<IES::IESTable> Tables::Add(std::string_view xml) {
+  using enum IES::IESParseOptions::ResolveAction;
   TableErrors errors;
-  const bool isRead = IES::IESTableManager::ParseFromString(xml);
+  const bool isRead = IES::IESTableManager::ParseFromString(xml, {.TableResolver = Merge, .ClassResolver = Replace});
   if (!isRead || !errors.Texts.empty()) throw InvalidOperationError("Table not read. " + Join("\n", errors.Texts));
   return IES::IESTableManager::GetTable(IES::IESTableManager::GetTableIdFromString(xml));
 }

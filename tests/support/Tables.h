@@ -16,7 +16,7 @@ struct Tables {
   Tables(std::initializer_list<std::string_view> xml);
   Tables(const Tables&) = delete;
   ~Tables();
-  // Throws what the reader reports.
+  // A row takes the place of the one that has its name. Throws what the reader reports.
   Ptr<IES::IESTable> Add(std::string_view xml);
 };
 

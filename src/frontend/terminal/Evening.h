@@ -24,7 +24,7 @@ std::span<const Step> Evening();
 
 // Plays the main quest that is under way, the way that automatic play leads. False if the last one is done.
 bool FollowQuest(Session& session);
-// All that are left.
+// As long as it plays in the meadow.
 void FollowMainQuest(Session& session);
 
 // What the hero learns and wears.

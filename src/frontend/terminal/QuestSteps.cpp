@@ -45,17 +45,23 @@ bool IsLineOver(const Client& client) {
   });
 }
 
+// Null if the last one is done.
+Ref<ProgressChecker> FindMainQuest(Session& session) {
+  const Client& client = session.Client;
+  Ref<ProgressChecker> quest;
+  session.WaitUntil("main quest", [&] {
+    quest = First(client.AttachedProgressCheckers, [](const auto& each) { return IsMain(*each.BaseClass); });
+    return quest || IsLineOver(client);
+  });
+  return quest;
+}
+
 }  // namespace
 
 bool FollowQuest(Session& session) {
   constexpr double kPatience = 300;
   auto& client = session.Client;
-  Ref<ProgressChecker> quest;
-  const auto find = [&] {
-    quest = First(client.AttachedProgressCheckers, [](const auto& each) { return IsMain(*each.BaseClass); });
-    return quest || IsLineOver(client);
-  };
-  session.WaitUntil("main quest", find);
+  const Ref<ProgressChecker> quest = FindMainQuest(session);
   if (!quest) return false;
 
   const Str name = IES::GetName(*quest->BaseClass);
@@ -82,9 +88,9 @@ bool FollowQuest(Session& session) {
 }
 
 void FollowMainQuest(Session& session) {
-  while (FollowQuest(session)) {
-  }
-  session.Tell("Nobody asks for more.");
+  static constexpr char kLast[] = "Meadow_Cure";
+  while (FindMainQuest(session) && !QuestCompleted(session.Client, kLast)) FollowQuest(session);
+  session.Tell("The goat is well again.");
 }
 
 }  // namespace Terminal

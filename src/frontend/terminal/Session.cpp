@@ -91,6 +91,7 @@ Session::Session(Options options) : Client(Globals::Client()), options_(std::mov
     Globals::InitIES();
   }
   Globals::InitClient();
+  Globals::InitZoneLinkGraph();
   zone_ = std::make_unique<HeardZone>(Client, options_.OnRequest);
   Client.LocalServer = zone_.get();
   zone_->Init();

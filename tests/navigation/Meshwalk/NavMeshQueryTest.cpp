@@ -237,4 +237,22 @@ TEST(Floors, HeightsTellFloorsApart) {
   EXPECT_FALSE(query.GetPolyHeight(PolyId(9), {5, 0, -5}, height));
 }
 
+TEST(DrawnMesh, HasSlopesWhereTheDrawingHasSteps) {
+  Query query(MakeDrawnMesh("......\n"
+                            "..##..\n"
+                            "..##..\n"
+                            "......\n",
+                            2));
+  // Around the rock, which has lost its corners.
+  const Corners way = query.Straight({-5, 0, 0.5}, {5, 0, 0.5});
+  ASSERT_EQ(way.size(), 3);
+  EXPECT_EQ(way[1], Vector3(0, 0, 2));
+  // So has the ground.
+  const Vector3 corner = query.At(-6, -4).Position;
+  EXPECT_NEAR(corner.X, -5, 1e-6);
+  EXPECT_NEAR(corner.Z, -3, 1e-6);
+  EXPECT_THROW(MakeDrawnMesh("###\n", 2), ArgumentError);
+  EXPECT_THROW(MakeDrawnMesh("", 2), ArgumentError);
+}
+
 }  // namespace
