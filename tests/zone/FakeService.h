@@ -3,15 +3,12 @@
 #pragma once
 
 #include "base/Format.h"
-#include "zone/Contracts/IPersistencyClient.h"
+#include "tests/zone/StandInClient.h"
 #include "zone/Contracts/IPersistencyProvider.h"
 #include "zone/Contracts/IServerModule.h"
 
-struct FakeService : ZoneServerLib::IServerModule, ZoneServerLib::IPersistencyProvider, ZoneServerLib::IPersistencyClient {
-  using PersistencyStatus = ZoneServerLib::PersistencyStatus;
-
+struct FakeService : ZoneServerLib::IServerModule, ZoneServerLib::IPersistencyProvider, StandInClient {
   std::string Calls;
-  PersistencyStatus State = PersistencyStatus::Ready;
   Promise<ZoneServerLib::Web::FamilyLoadToZone::Response> Family;
   Promise<ZoneServerLib::Web::EnterZoneByLastId::Response> LastZone;
   Promise<ZoneServerLib::Web::EnterZoneByChannelCode::Response> Channel;
@@ -35,94 +32,56 @@ struct FakeService : ZoneServerLib::IServerModule, ZoneServerLib::IPersistencyPr
   void UpdateQueue(double) override {}
   void Exit() override { Calls += "exit "; }
 
-  // The client.
-  PersistencyStatus Status() override { return State; }
-  void Status(PersistencyStatus value) override { State = value; }
-  Promise<ZoneServerLib::Web::FamilyLoadToZone::Response> LoadFamilyInfo() override { return Family; }
-  Promise<ZoneServerLib::Web::CharacterNotifyEntering::Response> NotifyEnteringChannel() override {
-    Calls += "entering ";
-    return Promise<ZoneServerLib::Web::CharacterNotifyEntering::Response>::Resolved({});
+  FakeService() {
+    namespace Web = ZoneServerLib::Web;
+    On([this](const Web::FamilyLoadToZone&) { return Family; });
+    On([this](const Web::LocalCharacterNotifyEnter&) { Calls += "entering "; });
+    On([this](const Web::CharacterNotifyEnteringInstance& asked) {
+      Calls += Format("entering {0} ", asked.DungeonId);
+      return Web::CharacterNotifyEnteringInstance::Response{"0-2001-5"};
+    });
+    On([this](const Web::CharacterNotifyEnteredMap& asked) {
+      Calls += Format("entered {0} {1} {2} {3} ", asked.ChannelCode, asked.Type, asked.SameDaemon, asked.DungeonId);
+    });
+    On([this](const Web::CharacterNotifyLeave&) {
+      Calls += "left ";
+      return Web::CharacterNotifyLeave::Response{true};
+    });
+    On([this](const Web::CharacterNotifyExit&) { Calls += "barrack "; });
+    On([this](const Web::EnterZoneByLastId&) {
+      Calls += "last zone ";
+      return LastZone;
+    });
+    On([this](const Web::EnterZoneByChannelCode& asked) {
+      Calls += Format("channel {0} ", asked.ChannelCode);
+      return Channel;
+    });
+    On([this](const Web::DungeonCreateStart& asked) {
+      Calls += Format("dungeon {0} ", asked.DungeonId);
+      return Dungeon;
+    });
+    On([this](const Web::RegularlyDungeonStart& asked) { Calls += Format("start {0} {1} ", asked.DungeonClassId, asked.IsHost); });
+    On([this](const Web::RegularlyDungeonEnd& asked) {
+      Calls += Format("end {0} {1:0} {2} ", asked.DungeonClassId, asked.PlayTime, asked.RewardRank);
+      return Reward;
+    });
+    On([this](const Web::RegularlyDungeonFail& asked) { Calls += Format("fail {0} ", asked.EndType); });
+    On([this](const Web::RankingDungeonStart& asked) {
+      Calls += Format("start {0} ", asked.DungeonClassId);
+      return Web::RankingDungeonStart::Response{true, 7};
+    });
+    On([this](const Web::RankingDungeonEnd& asked) {
+      Calls += Format("end {0} {1} {2} ", asked.DungeonClassId, asked.BossPoint, asked.SeasonIndex);
+      return RankReward;
+    });
+    On([this](const Web::QueryOnEndDungeonClearQuest&) { Calls += "quest "; });
+    On([this](const Web::QueryUpdateCharacterHpMp&) { return Saved(); });
+    On([this](const Web::QueryUpdateCharacterLocation& asked) {
+      Calls += Format("place {0} ", asked.MapId);
+      return Saved();
+    });
   }
-  Promise<ZoneServerLib::Web::CharacterNotifyEnteringInstance::Response> NotifyEnteringInstance(int32_t dungeonId) override {
-    Calls += Format("entering {0} ", dungeonId);
-    return Promise<ZoneServerLib::Web::CharacterNotifyEnteringInstance::Response>::Resolved({"0-2001-5"});
-  }
-  Promise<> NotifyEnteredMap(const Str&, const Str& channelCode, int32_t, float, float,
-                             ZoneServerLib::Web::CharacterNotifyEnteredMap::EnterMapType type, bool sameDaemon,
-                             int32_t dungeonId) override {
-    Calls += Format("entered {0} {1} {2} {3} ", channelCode, type, sameDaemon, dungeonId);
-    return Promise<>::Resolved();
-  }
-  Promise<> NotifyLeaveWorld(int32_t) override {
-    Calls += "left ";
-    return Promise<>::Resolved();
-  }
-  Promise<> NotifyReturnBarrack() override {
-    Calls += "barrack ";
-    return Promise<>::Resolved();
-  }
-  Promise<ZoneServerLib::Web::EnterZoneByLastId::Response> CharEnterZoneByLastId() override {
-    Calls += "last zone ";
-    return LastZone;
-  }
-  Promise<ZoneServerLib::Web::EnterZoneByChannelCode::Response> CharEnterZoneByHandle(const Str&, const Str& channelCode, double,
-                                                                                      double) override {
-    Calls += Format("channel {0} ", channelCode);
-    return Channel;
-  }
-  Promise<ZoneServerLib::Web::DungeonCreateStart::Response> DungeonCreate(int32_t dungeonId, bool, bool,
-                                                                          const Seq<ZoneServerLib::Web::UserChoice>&) override {
-    Calls += Format("dungeon {0} ", dungeonId);
-    return Dungeon;
-  }
-  Promise<ZoneServerLib::Web::RegularlyDungeonStart::Response> DungeonStart(int32_t dungeonId, int32_t, bool isHost, bool, bool,
-                                                                            const Seq<ZoneServerLib::Web::UserChoice>&,
-                                                                            const Ref<ZoneServerLib::Web::EquipFellow>&,
-                                                                            const Ref<ZoneServerLib::Web::EquipVidaru>&) override {
-    Calls += Format("start {0} {1} ", dungeonId, isHost);
-    return Promise<ZoneServerLib::Web::RegularlyDungeonStart::Response>::Resolved({});
-  }
-  Promise<ZoneServerLib::Web::RegularlyDungeonEnd::Response> DungeonEnd(int32_t dungeonId, int32_t, double playTime, int8_t, int8_t,
-                                                                        int32_t rewardRank, bool, int32_t, DateTime,
-                                                                        const Seq<ZoneServerLib::Web::UserChoice>&,
-                                                                        const Ref<ZoneServerLib::Web::EquipFellow>&,
-                                                                        const Ref<ZoneServerLib::Web::EquipVidaru>&) override {
-    Calls += Format("end {0} {1:0} {2} ", dungeonId, playTime, rewardRank);
-    return Reward;
-  }
-  Promise<ZoneServerLib::Web::RegularlyDungeonFail::Response> DungeonFail(int32_t, int32_t, int32_t, DateTime, double,
-                                                                          const Seq<ZoneServerLib::Web::UserChoice>&,
-                                                                          ZoneServerLib::DungeonEndType endType,
-                                                                          const Ref<ZoneServerLib::Web::EquipFellow>&,
-                                                                          const Ref<ZoneServerLib::Web::EquipVidaru>&) override {
-    Calls += Format("fail {0} ", endType);
-    return Promise<ZoneServerLib::Web::RegularlyDungeonFail::Response>::Resolved({});
-  }
-  Promise<ZoneServerLib::Web::RankingDungeonStart::Response> RankingDungeonStart(int32_t dungeonId, int32_t, bool,
-                                                                                 const Ref<ZoneServerLib::Web::EquipFellow>&,
-                                                                                 const Ref<ZoneServerLib::Web::EquipVidaru>&) override {
-    Calls += Format("start {0} ", dungeonId);
-    return Promise<ZoneServerLib::Web::RankingDungeonStart::Response>::Resolved({true, 7});
-  }
-  Promise<ZoneServerLib::Web::RankingDungeonEnd::Response> RankingDungeonEnd(int32_t dungeonId, int32_t, double, int8_t, int8_t, int32_t,
-                                                                             int32_t bossPoint, int32_t, DateTime,
-                                                                             const Ref<ZoneServerLib::Web::EquipFellow>&,
-                                                                             const Ref<ZoneServerLib::Web::EquipVidaru>&,
-                                                                             int32_t seasonIndex) override {
-    Calls += Format("end {0} {1} {2} ", dungeonId, bossPoint, seasonIndex);
-    return RankReward;
-  }
-  Promise<ZoneServerLib::Web::QueryOnEndDungeonClearQuest::Response> OnEndDungeonClearQuest(int32_t) override {
-    Calls += "quest ";
-    return Promise<ZoneServerLib::Web::QueryOnEndDungeonClearQuest::Response>::Resolved({});
-  }
-  Promise<ZoneServerLib::Web::QueryUpdateCharacterHpMp::Response> UpdateCharacterHpMp(int32_t, int32_t) override {
-    using Answer = Promise<ZoneServerLib::Web::QueryUpdateCharacterHpMp::Response>;
-    return Saves ? Answer::Resolved({}) : Answer::Rejected(Error("no service"));
-  }
-  Promise<ZoneServerLib::Web::QueryUpdateCharacterLocation::Response> UpdateCharacterLocation(int32_t zoneId, float, float) override {
-    using Answer = Promise<ZoneServerLib::Web::QueryUpdateCharacterLocation::Response>;
-    Calls += Format("place {0} ", zoneId);
-    return Saves ? Answer::Resolved({}) : Answer::Rejected(Error("no service"));
-  }
+
+ private:
+  Promise<> Saved() const { return Saves ? Promise<>::Resolved() : Promise<>::Rejected(Error("no service")); }
 };

@@ -1,5 +1,6 @@
 // The HTTP client of the player market. Each operation queues one request and gives
-// a promise; ProcessWebRequests, called in every frame, works on one at a time.
+// a promise; ProcessWebRequests, called in every frame, works on one at a time. Tests
+// of the zone override what they answer themselves.
 #pragma once
 
 #include <deque>
@@ -18,6 +19,8 @@ class MarketServiceClient {
   using MarketItemModel = ::Market::Interfaces::MarketItemModel;
   using UpdateItemResponse = ::Market::Interfaces::UpdateItemResponse;
 
+  virtual ~MarketServiceClient() = default;
+
   // May be called again with another address. Headers set before are gone, queued
   // requests go to the new one. The prefix stands in front of every route.
   void Initialize(std::string_view serviceUrl, std::string_view prefixUri = {});
@@ -29,15 +32,16 @@ class MarketServiceClient {
   // Empty texts, and pages below 2, are left out of the search.
   Promise<Seq<MarketItemModel>> GetItems(std::string_view familyName, std::string_view group, std::string_view subCategory, int32_t page,
                                          std::string_view orderby, std::string_view grade, std::string_view classId);
-  Promise<Seq<MarketItemModel>> GetMyItems();
+  virtual Promise<Seq<MarketItemModel>> GetMyItems();
   // These two resolve with a status code also when the service refuses.
-  Promise<UpdateItemResponse> RegisterItem(uint64_t charIdx, uint64_t itemIdx, int32_t itemClassId, int32_t amount, int32_t sellPrice);
+  virtual Promise<UpdateItemResponse> RegisterItem(uint64_t charIdx, uint64_t itemIdx, int32_t itemClassId, int32_t amount,
+                                                   int32_t sellPrice);
   // The action is "buyAll", "buySome" or "cancel".
-  Promise<UpdateItemResponse> UpdateItem(Str action, uint64_t marketId, int32_t amount);
+  virtual Promise<UpdateItemResponse> UpdateItem(Str action, uint64_t marketId, int32_t amount);
   // Resolves with the listings that were taken back.
-  Promise<::Market::Interfaces::ExpireItemsResponse> ExpireItems(Seq<uint64_t> marketIds);
-  Promise<Seq<::Market::Interfaces::CalculateModel>> GetCalculate();
-  Promise<::Market::Interfaces::CalculateConsumeResponse> DeleteCalculate(Seq<uint64_t> calculateIds);
+  virtual Promise<::Market::Interfaces::ExpireItemsResponse> ExpireItems(Seq<uint64_t> marketIds);
+  virtual Promise<Seq<::Market::Interfaces::CalculateModel>> GetCalculate();
+  virtual Promise<::Market::Interfaces::CalculateConsumeResponse> DeleteCalculate(Seq<uint64_t> calculateIds);
   Promise<bool> Cheat(Str cmd, Seq<Str> args);
 
   Func<void(ELogLevel, const Str&)> Log;  // else lines go to the standard output

@@ -1,52 +1,29 @@
-#include "services/WebGameService/Commands.h"
+#include "base/Reflect.h"
+#include "services/WebGameService/AllRecords.h"
 
 namespace WebGameService::Contracts {
 
-std::string_view CommandWrapper::Name() const {
-#define COMMAND(Command) \
-  if (_##Command) return #Command;
-  COMMAND(QueryAFK)
-  COMMAND(QueryUpdateCharacterExp)
-  COMMAND(QueryUpdateCharacterJobChange)
-  COMMAND(QueryUpdateCharacterLocation)
-  COMMAND(QueryUpdateFamilyGameMoney)
-  COMMAND(QueryUpdateCharacterHpMp)
-  COMMAND(QueryCreateCharacterItem)
-  if (_QueryUpdateCharacterItemCount) return "QueryAddCharacterItemCount";
-  COMMAND(QueryDeleteCharacterItem)
-  COMMAND(QueryEquipCharacterItem)
-  COMMAND(QueryUnEquipCharacterItem)
-  COMMAND(QueryMergetCharacterItem)
-  COMMAND(QueryUpdateCharacterJobProps)
-  COMMAND(QueryUpdateCharacterJobStance)
-  COMMAND(QuerySaveSkillCooldown)
-  COMMAND(QuerySaveGroupItemCooldown)
-  COMMAND(QueryRestoreMainQuest)
-  COMMAND(QueryUpdateProgressCount)
-  COMMAND(QueryOnEndDungeonClearQuest)
-  COMMAND(QueryCancelProgress)
-  COMMAND(QueryCompleteProgress)
-  COMMAND(QueryUpdateCraftProgress)
-  COMMAND(QueryCancelCraftProgress)
-  COMMAND(QuerySaveBuff)
-  COMMAND(QueryFindDistrictObj)
-  COMMAND(QuerySubQuestStart)
-  COMMAND(QuerySubQuestAdd)
-  COMMAND(QueryStatueWarp)
-  COMMAND(QueryVidaruBoxOpen)
-  COMMAND(QueryVidaruRankUp)
-  COMMAND(QueryVidaruPresentItem)
-  COMMAND(QueryVidaruEquip)
-  COMMAND(QueryUpdatePlayWiki)
-  COMMAND(QueryUpdateAchievementCount)
-  COMMAND(QueryUpdateDailyQuest)
-  COMMAND(QueryUpdateMapfog)
-  COMMAND(QueryUpdateMasterAchievement)
-  COMMAND(QueryUpdateDailyRankingPoint)
-  COMMAND(QueryUpdateHighScoreRankingPoint)
-  COMMAND(QueryUpdatePeriodRankingPoint)
-#undef COMMAND
+CommandWrapper::Content CommandWrapper::Get() const {
+  for (const Field& member : RecordOf<CommandWrapper>().Fields) {
+    const auto command = member.Of->Get(reinterpret_cast<const char*>(this) + member.Offset);
+    if (!command.IsNull) return {member.Of->Item, command.First};
+  }
   return {};
+}
+
+std::string_view CommandWrapper::Name() const {
+  const Type* type = Get().Of;
+  return type ? type->Name : std::string_view();
+}
+
+const Type& CommandWrapper::Answer() const {
+  static const Dict<const Type*, const Type*> answers = [] {
+    Dict<const Type*, const Type*> list;
+    auto add = [&list]<class... Each>(const char*, Ref<Each>&...) { (list.Set(&TypeOf<Each>, &TypeOf<typename Each::Response>), ...); };
+    CommandWrapper().fields(add);
+    return list;
+  }();
+  return *answers[Get().Of];
 }
 
 }  // namespace WebGameService::Contracts

@@ -14,6 +14,10 @@
 #include "services/WebGameService/Common.h"
 #include "services/WebGameService/Fwd.h"
 
+namespace base {
+struct Type;
+}
+
 namespace WebGameService::Contracts {
 
 struct QueryAFK {
@@ -464,8 +468,16 @@ struct CommandWrapper {
     };
     fields(put);
   }
+  // The command itself and what it is; nulls when there is none.
+  struct Content {
+    const Type* Of;
+    const void* Command;
+  };
+  Content Get() const;
   // The class name of the command, empty when there is none.
   std::string_view Name() const;
+  // What the command's Response is.
+  const Type& Answer() const;
 
   FIELDS(_QueryAFK, _QueryUpdateFamilyGameMoney, _QueryUpdateCharacterExp, _QueryUpdateCharacterLocation, _QueryUpdateCharacterHpMp,
          _QueryCreateCharacterItem, _QueryUpdateCharacterItemCount, _QueryDeleteCharacterItem, _QueryEquipCharacterItem,

@@ -211,7 +211,9 @@ void FocAbilityInventory::Learn(int32_t classId, const Dict<int32_t, int32_t>& m
   Confirm(
       Kind::Learn, {known.begin(), known.end()}, items ? items->StoreCounts(known) : Promise<>::Resolved(),
       "[{0}] Learning Ability is failed. {1}", answer(Result::FAILED),
-      [classId, ids](IPersistencyClient& to) { return to.LearningAbility(classId, ids); },
+      [classId, ids](IPersistencyClient& to) {
+        return to.Send(Web::LearnAbility{classId, ids});
+      },
       [answer](FocAbilityInventory& self, const auto& response) {
         const Result result = ToResult(response.Result);
         FieldObject& owner = *self.Parent();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Numbers.h"
 #include "data/IES/IESObject.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
@@ -322,13 +323,14 @@ Promise<> FocBuffInventory::SaveData() {
     Logger::Log::Error(kLogger, "m_parent is null");
     return Promise<>::Resolved();
   }
-  Seq<Ptr<IBuff>> saved{empty};
+  Seq<Web::Models::Persistency::BuffData> saved{empty};
   for (const auto& buff : m_buffs)
-    if (buff->Save() && !buff->IsInfinite()) saved.Add(buff.get());
+    if (buff->Save() && !buff->IsInfinite())
+      saved.Add({.ClassId = buff->ClassId(), .Level = buff->Level(), .Duration = ToInt(buff->DurationTime())});
   if (saved.empty()) return Promise<>::Resolved();
   const auto client = Parent()->Client();
   const auto service = client ? client->PersistencyClient() : nullptr;
-  return service ? service->SaveBuff(saved).Then([](const auto&) {}) : nullptr;
+  return service ? Promise<>(service->Send(Web::QuerySaveBuff{saved})) : nullptr;
 }
 
 void FocBuffInventory::Load(std::string_view className, int32_t level, int32_t duration, bool isInfinite, bool isNotSaved) {

@@ -199,7 +199,7 @@ Promise<> FocJobInventory::AcquireJobByWeb(std::string_view className) {
   if (std::exchange(pendingAcquireJobRequest_, true)) return Refuse(kFail, "웹 요청 진행중");
 
   const auto inventoryOf = LaterJobsOf(owner);
-  return service->AcquireCharacterJob(jobClass->ClassId())
+  return service->Send(Web::AcquireJob{jobClass->ClassId()})
       .Then([inventoryOf, jobClass](const auto& response) {
         auto* self = inventoryOf();
         if (!self || self->ClientDisposed()) throw Error("Client Disposed");
@@ -258,7 +258,7 @@ Promise<bool> FocJobInventory::ChangeJob(Ptr<JobInstance> job) {
   isRunningChangeJob_ = true;
   const auto inventoryOf = LaterJobsOf(*Parent());
   return client->PersistencyClient()
-      ->UpdateCharacterJobChange(job->ClassId(), job->JobLevel())
+      ->Send(Web::QueryUpdateCharacterJobChange{job->ClassId(), job->JobLevel()})
       .Then([inventoryOf, handle = job->Handle()](const auto& response) {
         auto* self = inventoryOf();
         if (!self) return false;

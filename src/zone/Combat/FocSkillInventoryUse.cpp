@@ -189,7 +189,7 @@ Promise<> FocSkillInventory::SaveData() {
   const auto cooldowns = GetRemainCooldownSkillList(Parent()->Time_Total());
   if (cooldowns.empty()) return Promise<>::Resolved();
   const auto client = Parent()->Client();
-  return client ? client->PersistencyClient()->SaveSkillCooldown(cooldowns) : nullptr;
+  return client ? client->PersistencyClient()->SendUnchecked(Web::QuerySaveSkillCooldown{cooldowns}) : nullptr;
 }
 
 }  // namespace ZoneServerLib::Components::Basic

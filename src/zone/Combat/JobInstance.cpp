@@ -16,6 +16,7 @@
 #include "zone/Engine/GameEngine.h"
 #include "zone/Items/FocLocalRewards.h"
 #include "zone/Objects/FieldObject.h"
+#include "zone/Persistency/Renew.h"
 #include "zone/Quests/FocAchievement.h"
 #include "zone/Scripting/ScriptProxy.h"
 
@@ -123,7 +124,7 @@ Promise<> JobInstance::SaveData(Ptr<FieldObject> parent) {
 
   if (!isChangedJobExp_) {
     isChangedJobLastStance_ = false;
-    return service->UpdateCharacterJobStance(ClassId(), JobLastStanceClassId())
+    return service->Send(Web::QueryUpdateCharacterJobStance{ClassId(), JobLastStanceClassId()})
         .Then([](const auto&) {})
         .Catch([weak](const std::exception& error) {
           Logger::Log::Error(kLogger, "update job lastStanceId is fail - {0}", error.what());
@@ -139,9 +140,24 @@ Promise<> JobInstance::SaveData(Ptr<FieldObject> parent) {
   const int32_t level = JobLevel();
   const bool isStanceChanged = std::exchange(isChangedJobLastStance_, false);
   isChangedJobExp_ = false;
+  const auto renew = [weak](Web::QueryUpdateCharacterJobProps& command) {
+    constexpr char kName[] = "UpdateCharacterJobExp";
+    const auto self = weak.lock();
+    if (!self)
+      return Logger::Log::Error("LocalPersistencyClient", "{0} - not found job instance. jobExp:{1}, jobLevel:{2}", kName, command.JobExp,
+                                command.JobLevel);
+    Persistency::Renew(command.AddExp, self->AddedJobExp(), kName, "AddJobExp");
+    Persistency::Renew(command.JobExp, self->JobExp(), kName, "JobExp");
+    Persistency::Renew(command.JobLevel, self->JobLevel(), kName, "JobLevel");
+  };
   return service
-      ->UpdateCharacterJobExp(ClassId(), prevLevel_, level, addedJobExp_, JobExp(), JobLastStanceClassId(),
-                              [weak]() -> Ptr<IJobInstance> { return weak.lock().get(); })
+      ->Send(Web::QueryUpdateCharacterJobProps{.ClassId = ClassId(),
+                                               .AddExp = addedJobExp_,
+                                               .JobExp = JobExp(),
+                                               .JobLevel = level,
+                                               .JobPrevLevel = prevLevel_,
+                                               .JobLastStanceClassId = JobLastStanceClassId()},
+             renew)
       .Then([weak, weakOwner = parent->weak_from_this()](const auto& response) {
         const auto self = weak.lock();
         if (!self) return;

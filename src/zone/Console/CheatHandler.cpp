@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/SimpleTokenizer.h"
+#include "services/WebGameService/Cheat.h"
 #include "zone/Console/CheatHandlerModule.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Engine/Client.h"
@@ -42,7 +43,7 @@ void CheatHandler::WhenAllowed(std::string_view text, const Func<void(FieldObjec
   const auto client = Parent()->Client();
   const auto persistency = client ? client->PersistencyClient() : nullptr;
   if (!persistency) return;
-  const auto answer = persistency->CheatAuthCheck(name, words);
+  const auto answer = persistency->Send(Web::CheatAuthCheck{name, words});
   if (answer.IsNull()) return;
   answer.Then([player = Parent()->weak_from_this(), name, command](const Web::CheatAuthCheck::Response& response) {
     const auto fo = player.lock();

@@ -12,6 +12,7 @@
 
 #include "base/Numbers.h"
 #include "foundation/Logger/Log.h"
+#include "services/WebGameService/Cheat.h"
 #include "wire/Packet/Message/Social.h"
 #include "zone/Console/CheatHandlerModule.h"
 #include "zone/Contracts/IPersistencyClient.h"
@@ -32,7 +33,7 @@ template <class Component, class Apply>
 void Ask(FieldObject& fo, const CheatLine& line, When when, Apply apply) {
   fo.Client()
       ->PersistencyClient()
-      ->Cheat(line.Command, line.Words)
+      ->Send(Web::CheatCommand{line.Command, line.Words})
       .Then([player = fo.weak_from_this(), when, apply](const CheatAnswer& answer) {
         const auto owner = player.lock();
         auto* self = owner && owner->Client() ? owner->GetComp<Component>() : nullptr;
@@ -41,7 +42,7 @@ void Ask(FieldObject& fo, const CheatLine& line, When when, Apply apply) {
       .Catch([](const std::exception&) {});
 }
 inline void PassOn(FieldObject& fo, const CheatLine& line) {
-  fo.Client()->PersistencyClient()->Cheat(line.Command, line.Words).Catch([](const std::exception&) {});
+  fo.Client()->PersistencyClient()->Send(Web::CheatCommand{line.Command, line.Words}).Catch([](const std::exception&) {});
 }
 
 // To the operator alone. The client reads some of these.

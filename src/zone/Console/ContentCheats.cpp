@@ -2,6 +2,7 @@
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "services/WebGameService/Achievements.h"
+#include "services/WebGameService/Cheat.h"
 #include "services/WebGameService/Progress.h"
 #include "wire/Packet/Message/Achievement.h"
 #include "zone/Console/Cheats.h"
@@ -29,7 +30,7 @@ constexpr char kMapFog[] = "mapfog_complete";
 void CompleteMapFog(FieldObject& fo, int32_t zoneId) {
   fo.Client()
       ->PersistencyClient()
-      ->Cheat(kMapFog, {Format("{0}", zoneId)})
+      ->Send(Web::CheatCommand{kMapFog, {Format("{0}", zoneId)}})
       .Then([player = fo.weak_from_this(), zoneId](const CheatAnswer& answer) {
         const auto owner = player.lock();
         auto* fog = owner && answer.IsSuccess ? owner->GetComp<FocMapFog>() : nullptr;
@@ -124,7 +125,7 @@ CHEAT(resetlocalrewards) {
   Ask<FocLocalRewards>(fo, line, Always, [](FieldObject& owner, auto&, auto&) {
     owner.Client()
         ->PersistencyClient()
-        ->ReloadLocalRewards(owner.Level())
+        ->Send(Web::LocalRewardsReload{})
         .Then([player = owner.weak_from_this()](const Web::LocalRewardsReload::Response& now) {
           const auto fo = player.lock();
           if (auto* rewards = fo ? fo->LocalRewardsComponent() : nullptr) rewards->Sync("", now, 0);

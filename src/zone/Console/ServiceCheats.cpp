@@ -1,4 +1,5 @@
 // Commands for what only the services know, and for a field's boss.
+#include "services/Market/MarketServiceClient.h"
 #include "zone/Console/Cheats.h"
 #include "zone/Console/CommandHandler.h"
 #include "zone/Contracts/FieldBossData.h"
@@ -39,7 +40,8 @@ PASSED_ON(ranking_rewardmasterachievementpoint);
 PASSED_ON(ranking_rewardfieldbosspoint);
 
 static void PassToMarket(FieldObject& fo, const CheatLine& line) {
-  fo.Client()->PersistencyClient()->MarketCheat(line.Command, line.Words).Catch([](const std::exception&) { return false; });
+  auto& market = fo.Client()->PersistencyClient()->Market();
+  if (!market.ServiceUrl().IsNull()) market.Cheat(line.Command, line.Words).Catch([](const std::exception&) { return false; });
 }
 #define TO_MARKET(name) \
   static const Modules::CheatRegistration name##_Registration { #name, PassToMarket }

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "foundation/Logger/Log.h"
+#include "services/WebGameService/Character.h"
 #include "wire/Packet/Message/DataObject.h"
 #include "wire/Packet/Message/FieldObject.h"
 #include "wire/Packet/Message/World.h"
@@ -95,7 +96,7 @@ void Client::CheckAfk() {
   const DateTime now = DateTime::UtcNow();
   if (now <= afkCheckTime_ || !persistency_) return;
   afkCheckTime_ = now + TimeSpan::FromMinutes(1);
-  persistency_->GetAFK().Then([weak = weak_from_this()](const Web::QueryAFK::Response& answer) {
+  persistency_->SendUnchecked(Web::QueryAFK{}).Then([weak = weak_from_this()](const Web::QueryAFK::Response& answer) {
     if (const auto self = weak.lock()) self->IsAfkState = DateTime::UtcNow().Ticks() > answer.AfkStartTime;
   });
 }
@@ -163,7 +164,7 @@ void Client::Dispose() {
 // Leaving.
 
 void Client::OnLeaveWorld(const PKS_CZ_LEAVE_WORLD& request) {
-  if (persistency_) persistency_->NotifyReturnBarrack();
+  if (persistency_) persistency_->Send(Web::CharacterNotifyExit{});
   PKS_ZC_LEAVE_WORLD reply;
   switch (request.reason) {
     case PKS_CZ_LEAVE_WORLD::REASON::BARRACK_MOVE:

@@ -10,6 +10,9 @@
 #include "rules/GameCommon/Enums.h"
 #include "rules/ServiceCommon/Channel.h"
 #include "rules/ServiceCommon/PropNames.h"
+#include "services/Market/MarketServiceClient.h"
+#include "services/WebGameService/Character.h"
+#include "services/WebGameService/Family.h"
 #include "services/WebGameService/StoredCharacter.h"
 #include "services/WebGameService/StoredFamily.h"
 #include "wire/Packet/Message/DataObject.h"
@@ -65,7 +68,7 @@ void ExpectLoading(Client& client) {
 Promise<> ValidateEnter(const std::shared_ptr<Client>& client, const Ref<FamilyLoadInfo>& family) {
   if (!family->Player || family->Player->Name.empty()) throw Error("Invalid Login Attempt. - Character Name is null");
   client->CharacterName = family->Player->Name;
-  client->PersistencyClient()->SetMarketHeader("accountId", Format("{0}", family->Uid));
+  client->PersistencyClient()->Market().SetHeader("accountId", Format("{0}", family->Uid));
 
   const auto findEarlier = [client, uid = family->Uid] { return client->Engine().ClientMng().FindByFamilyGuid(uid); };
   const auto accept = [client, family] {
@@ -195,8 +198,8 @@ void NotifyEnteredMap(Client& client, FieldMap& map, bool isInstance, const Str&
   client.Engine().OnPlayerEnter(map.ClassId(), map.ChannelId(), player->Handle());
   SendReadyToZone(client, map, isInstance);
   if (const auto persistency = client.PersistencyClient())
-    persistency->NotifyEnteredMap(actionId, channelCode, map.ClassId(), static_cast<float>(player->Position().X),
-                                  static_cast<float>(player->Position().Y), type, sameDaemon, dungeonId);
+    persistency->Send(Web::CharacterNotifyEnteredMap{actionId, channelCode, map.ClassId(), static_cast<float>(player->Position().X),
+                                                     static_cast<float>(player->Position().Y), type, sameDaemon, dungeonId});
 }
 
 }  // namespace
@@ -249,7 +252,7 @@ using FamilyPtr = Ref<FamilyLoadInfo>;
 Promise<FamilyPtr> LoadFamily(const std::shared_ptr<Client>& client, bool mustBeLoading) {
   // A request that can't be made is a failure of the chain like any other.
   return Promise<>::Resolved()
-      .Then([client] { return client->PersistencyClient()->LoadFamilyInfo(); })
+      .Then([client] { return client->PersistencyClient()->Send(Web::FamilyLoadToZone{}); })
       .Then([client, mustBeLoading](const Web::FamilyLoadToZone::Response& answer) {
         if (mustBeLoading) ExpectLoading(*client);
         const FamilyPtr family = answer.Info;
@@ -280,7 +283,7 @@ void Client::InitUserAndEnterField(int32_t channelId, std::optional<float> lookX
   LoadFamily(self, true)
       .Then([=](const FamilyPtr& family) {
         ExpectLoading(*self);
-        return self->persistency_->NotifyEnteringChannel().Then([=] {
+        return self->persistency_->Send(Web::LocalCharacterNotifyEnter{}).Then([=] {
           ExpectLoading(*self);
           const auto& character = family->Player;
           self->EnterWorld(character, family);
@@ -303,8 +306,8 @@ void Client::InitUserAndEnterInstanceZone(int32_t zoneId, std::optional<int32_t>
   const auto self = shared_from_this();
   LoadFamily(self, false)
       .Then([=](const FamilyPtr& family) {
-        return self->persistency_->NotifyEnteringInstance(dungeonId).Then(
-            [=](const Web::CharacterNotifyEnteringInstance::Response& answer) {
+        return self->persistency_->Send(Web::CharacterNotifyEnteringInstance{dungeonId})
+            .Then([=](const Web::CharacterNotifyEnteringInstance::Response& answer) {
               const auto parts = Split(answer.ChannelCode, '-');
               int32_t channel = channelId.value_or(0);
               if (!channelId && parts.size() == 3 && !TryParse(parts[2], channel)) channel = 0;

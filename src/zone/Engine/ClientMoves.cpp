@@ -4,6 +4,7 @@
 #include "rules/ServiceCommon/Channel.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "rules/ServiceCommon/StringNames.h"
+#include "services/WebGameService/Character.h"
 #include "wire/Packet/Message/World.h"
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Contracts/IPersistencyClient.h"
@@ -98,7 +99,7 @@ Promise<> Client::MoveZoneLocalToPublic(int32_t zoneId, Vec2 startPoint, Vec2 lo
   const auto player = player_;
   const auto refused = Ref<bool>::New(false);
   return FieldObjectTravel::SaveDest(*player, zoneId, startPoint, lookDir)
-      .Then([self] { return self->persistency_->CharEnterZoneByLastId(); })
+      .Then([self] { return self->persistency_->Send(Web::EnterZoneByLastId{}); })
       .Then([=](const Answer& answer) {
         *refused = answer.Error != Answer::ErrorCode::Ok;
         if (*refused) throw Error(Format("MoveZoneLocalToPublic - {0}", answer.Error));

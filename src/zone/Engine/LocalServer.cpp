@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "base/Errors.h"
+#include "services/WebGameService/Character.h"
 #include "zone/Contracts/IBTProvider.h"
 #include "zone/Contracts/IConnectionProvider.h"
 #include "zone/Contracts/IPersistencyClient.h"
@@ -74,8 +75,8 @@ void LocalServer::SavePlayerInfo(Ptr<IFieldObject> fo, bool quit) {
   if (player.CurrentMap()->IsInstanceZone()) throw Error("current fieldMap is instance map");
   const auto persistency = player.Client()->PersistencyClient();
   const int32_t daemonId = engine_->DaemonId();
-  const auto leave = [persistency, daemonId] { return persistency->NotifyLeaveWorld(daemonId); };
-  const auto returnToBarrack = [persistency] { return persistency->NotifyReturnBarrack(); };
+  const auto leave = [persistency, daemonId] { return FieldObjectTravel::LeaveWorld(*persistency, daemonId); };
+  const auto returnToBarrack = [persistency] { return persistency->Send(Web::CharacterNotifyExit{}); };
 
   // The save may outlast this call.
   const auto isRunning = Ref<bool>::New(true);

@@ -6,6 +6,7 @@
 #include "rules/GameCommon/Idspace.h"
 #include "rules/PureFormula/Pure.h"
 #include "rules/ServiceCommon/PropNames.h"
+#include "services/WebGameService/Partners.h"
 #include "services/WebGameService/StoredFamily.h"
 #include "wire/Packet/Message/DataObject.h"
 #include "zone/Combat/FocStanceManager.h"
@@ -99,7 +100,7 @@ void CompanionInstance::ChangeStatus(const Str& actionId, ECompanionStatus nextS
   if (!client) return;
   // Whatever becomes of it, here the change stands.
   client->PersistencyClient()
-      ->UpdateCompanionStatus({actionId, ClassId(), level_, previous, nextStatus, equipped})
+      ->Send(Web::UpdateCompanionStatus{actionId, ClassId(), level_, previous, nextStatus, equipped})
       .Catch([](const std::exception&) {});
 }
 

@@ -3,7 +3,7 @@
 //
 //   Confirm(
 //       Kind::Fusion, {item, target}, StorePayment({}, cost), "{0} FusionItemByWeb Error {1}", result(Code::FAILED_CREATE_ITEM),
-//       [=](IPersistencyClient& to) { return to.FusionItem(item->Guid(), target->Guid()); },
+//       [=](IPersistencyClient& to) { return to.Send(Web::CharItemFusion{item->Guid(), target->Guid()}); },
 //       [=](FocItemInventory& self, const Response& answer) { ...; return result(Code::SUCCESS); });
 //
 // - Until the answer is in, the kind is busy and the things that the request names are held.
@@ -22,6 +22,9 @@
 #include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Components {
+
+// In the log of a request to which the service answers nothing.
+inline constexpr char kNoResult[] = "WebService return null result";
 
 // Holds the kind and the things for as long as a request is under way.
 class WebHold {

@@ -7,6 +7,7 @@
 #include "foundation/Logger/Log.h"
 #include "rules/PureFormula/Pure.h"
 #include "rules/ServiceCommon/PropNames.h"
+#include "services/WebGameService/Family.h"
 #include "wire/Packet/Message/DataObject.h"
 #include "wire/Packet/Message/Family.h"
 #include "zone/Combat/FocBuffInventory.h"
@@ -91,7 +92,7 @@ void FamilyProperty::SetFamilyPropertyAsync(const Str& key, int32_t value) {
   const auto client = Parent() ? Parent()->Client() : nullptr;
   if (key.empty() || !client || ies_->GetIntOrDefault(key) == value) return;
   client->PersistencyClient()
-      ->UpdateFamilyProperty(key, value)
+      ->Send(Web::FamilyPropertyUpdateRequest{key, value})
       .Then([ies = ies_, key, value](const Web::FamilyPropertyUpdateRequest::Response& answer) {
         if (answer.Success) ies->Set(key, value);
       })

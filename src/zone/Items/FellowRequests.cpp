@@ -48,7 +48,7 @@ Promise<> SaveExp(const Owner& owner, const FellowPtr& fellow, const Str& action
   const int32_t exp = fellow->Exp(), added = fellow->AddedExp(), id = fellow->ClassId();
   if (added == 0) return Promise<>::Resolved();
   if (exp < 0) Logger::Log::Fatal(LoggerOf(*fellow), "SaveExp fatal - exp always expected positive : {0}", exp);
-  return ServiceOf(owner).UpdateFellowExp(actionId, id, fellow->PrevExp(), exp).Then([=](const Answer& answer) {
+  return ServiceOf(owner).Send(Web::UpdateFellowExp{actionId, id, fellow->PrevExp(), exp}).Then([=](const Answer& answer) {
     const auto player = owner.lock();
     if (answer.Result != Answer::ResultCode::Success || !player || !player->FellowInventoryComponent()) return;
     if (answer.FellowId != id) return Error(LoggerOf(*fellow), "Not Matched FellowId. {0} : {1}", id, answer.FellowId);
@@ -58,7 +58,7 @@ Promise<> SaveExp(const Owner& owner, const FellowPtr& fellow, const Str& action
 
 Promise<> SaveStamina(const Owner& owner, const FellowPtr& fellow, const Str& actionId, bool activated) {
   const int32_t spent = fellow->SpentStamina();
-  return ServiceOf(owner).UpdateFellowStamina(actionId, fellow->ClassId(), fellow->Stamina(), activated).Then([=] {
+  return ServiceOf(owner).Send(Web::UpdateFellowStamina{actionId, fellow->ClassId(), fellow->Stamina(), activated}).Then([=] {
     fellow->StaminaSaved(spent);
   });
 }
@@ -145,8 +145,9 @@ Promise<> FocFamilyFellowInventory::Unsummon(UnsummonType type, Str actionId) {
       fellow
           ->InTurn([=] {
             return SaveExp(owner, fellow, actionId).Then([=] { return SaveStamina(owner, fellow, actionId, false); }).Then([=] {
-              return FieldMapLvThen(ServiceOf(owner).UnSummonFellow(actionId, type, fellow->ClassId(), fellow->Level(), fellow->Rank()),
-                                    channel, apply);
+              return FieldMapLvThen(
+                  ServiceOf(owner).Send(Web::UnSummonFellow{actionId, type, fellow->ClassId(), fellow->Level(), fellow->Rank()}), channel,
+                  apply);
             });
           })
           .Catch([fellow](const std::exception& error) { Error(LoggerOf(*fellow), "UnSummonFellow exception:{0}", error.what()); });
@@ -191,7 +192,8 @@ void FocFamilyFellowInventory::SummonFellow(int32_t fellowId) {
       .Then([=] {
         if (PlayerOf(owner)->FellowInventoryComponent()->summonedId_ != 0) throw base::Error("the other one stays");
         return fellow->InTurn([=] {
-          return FieldMapLvThen(ServiceOf(owner).SummonFellow(actionId, fellowId, fellow->Level(), fellow->Rank()), channel, apply);
+          return FieldMapLvThen(ServiceOf(owner).Send(Web::SummonFellow{actionId, fellowId, fellow->Level(), fellow->Rank()}), channel,
+                                apply);
         });
       })
       .Catch([=](const std::exception& error) {
@@ -233,7 +235,9 @@ void FocFamilyFellowInventory::StaminaRecoveryByItem(int32_t fellowId, int32_t f
   }
   Ask(
       *this, fellow, kByItem, reply(Reply::RESULT::FAILED),
-      [=](IPersistencyClient& to) { return to.FellowStaminaRecoveryItem(fellowId, familyItemId); },
+      [=](IPersistencyClient& to) {
+        return to.Send(Web::FellowStaminaRecoveryItem{fellowId, familyItemId});
+      },
       [=](FieldObject& player, const Answer& answer) {
         if (answer.Result != Answer::ResultCode::Success) {
           Logger::Log::Warn(LoggerOf(*fellow), "{0} - {1}", kByItem.name, answer.Result);
@@ -262,7 +266,8 @@ void FocFamilyFellowInventory::StaminaRecoveryByTp(int32_t fellowId) {
     return;
   }
   Ask(
-      *this, fellow, kByTp, reply(Reply::RESULT::FAILED), [=](IPersistencyClient& to) { return to.FellowStaminaRecoveryTp(fellowId); },
+      *this, fellow, kByTp, reply(Reply::RESULT::FAILED),
+      [=](IPersistencyClient& to) { return to.Send(Web::FellowStaminaRecoveryTp{fellowId}); },
       [=](FieldObject& player, const Answer& answer) {
         if (answer.Result != Answer::ResultCode::Success) {
           Logger::Log::Warn(LoggerOf(*fellow), "{0} - {1}", kByTp.name, answer.Result);
@@ -299,7 +304,9 @@ void FocFamilyFellowInventory::LevelUpByItem(int32_t fellowId, int32_t familyIte
   }
   Ask(
       *this, fellow, kLevelUp, reply(Reply::EResult::UNKNOWN),
-      [=](IPersistencyClient& to) { return to.FellowLevelUp(fellowId, familyItemId, count); },
+      [=](IPersistencyClient& to) {
+        return to.Send(Web::FellowLevelUp{fellowId, familyItemId, count});
+      },
       [=](FieldObject& player, const Answer& answer) {
         if (answer.Error != Answer::ErrorCode::Ok) return reply(Reply::EResult::UNKNOWN);
         fellow->SyncExpByWeb(answer.CurrentExp);
@@ -315,7 +322,7 @@ void FocFamilyFellowInventory::RankUpByItem(int32_t fellowId) {
   const FellowPtr fellow = Get(fellowId);
   if (!fellow || fellow->Requests & kRankUp.kind) return;
   Ask(
-      *this, fellow, kRankUp, Reply(), [=](IPersistencyClient& to) { return to.FellowRankUP(fellowId); },
+      *this, fellow, kRankUp, Reply(), [=](IPersistencyClient& to) { return to.Send(Web::RankUpFellow{fellowId}); },
       [=](FieldObject& player, const Answer& answer) {
         if (answer.Result == Code::Success) {
           fellow->RankUp(answer.Rank);

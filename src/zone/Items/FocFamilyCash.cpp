@@ -11,6 +11,7 @@
 #include "zone/Engine/Client.h"
 #include "zone/Items/FocLocalRewards.h"
 #include "zone/Objects/FieldObject.h"
+#include "zone/Persistency/Renew.h"
 #include "zone/Quests/FocMasterAchievement.h"
 
 namespace ZoneServerLib::Components::Family {
@@ -81,9 +82,19 @@ Promise<> FocFamilyCash::SaveGameMoney() {
     auto* rewards = player->LocalRewardsComponent();
     if (answer.LocalRewards && rewards) rewards->Sync("GameMoney", *answer.LocalRewards, self.gameMoneyByDb_);
   };
+  const auto renew = [owner](Web::QueryUpdateFamilyGameMoney& command) {
+    constexpr char kName[] = "UpdateCharacterGameMoney";
+    const auto player = owner.lock();
+    if (!player)
+      return Logger::Log::Error("LocalPersistencyClient", "{0} - not found character. resultMoney:{1}, addMoney{2}", kName,
+                                command.ResultMoney, command.AddMoney);
+    auto& self = *player->FamilyCashComponent();
+    Persistency::Renew(command.ResultMoney, self.GameMoney(), kName, "GameMoney");
+    Persistency::Renew(command.AddMoney, self.GetAddGameMoney(), kName, "AddGameMoney");
+  };
   saving_ =
       client->PersistencyClient()
-          ->UpdateCharacterGameMoney(GameMoney(), gameMoneyByZone_, [owner] { return Ptr<IFieldObject>(owner.lock().get()); })
+          ->Send(Web::QueryUpdateFamilyGameMoney{GameMoney(), gameMoneyByZone_}, renew)
           .Then(answered)
           .Catch([](const std::exception& error) { Logger::Log::Error(kLogger, "UpdateCharacterGameMoney is failed. {0}", error.what()); });
   return saving_;

@@ -129,7 +129,9 @@ void FocFamilyItems::Use(EFamilyItemContents type, int32_t classId, int32_t coun
 
   Confirm(
       Kind::Contents, {}, Promise<>::Resolved(), "OnPacketReceive() - {1}", PKS_ZC_FAMILY_ITEM_CONTENTS(),
-      [=](IPersistencyClient& to) { return to.FamilyItemContents(type, classId, n); },
+      [=](IPersistencyClient& to) {
+        return to.Send(Web::FamilyItemContents{type, classId, n});
+      },
       [=](FocFamilyItems& self, const Web::FamilyItemContents::Response& answer) {
         PKS_ZC_FAMILY_ITEM_CONTENTS packet;
         if (answer.Error != Web::FamilyItemContents::Response::ErrorCode::Ok) return packet;

@@ -145,7 +145,9 @@ void FocFamilyStorage::Store(const ItemPtr& item, int32_t stackCount) {
   const bool whole = stackCount == item->StackCount();
   Confirm(
       Kind::Store, {item}, Parent()->ItemInventoryComponent()->StoreCounts({item}), "Store error - {1}", StatusOf(Status::Fail),
-      [=](IPersistencyClient& to) { return to.FamilyStorageStore(item->Guid(), stackCount); },
+      [=](IPersistencyClient& to) {
+        return to.Send(Web::FamilyStorageStore{item->Guid(), stackCount});
+      },
       [=](FocFamilyStorage& self, const Response& answer) {
         if (answer.Error != Response::ErrorCode::Ok) return self.Reply(StatusOf(Status::Refresh));
         FocItemInventory& inventory = *self.Parent()->ItemInventoryComponent();
@@ -183,7 +185,9 @@ void FocFamilyStorage::Take(int32_t handle, int32_t stackCount) {
   const bool whole = stackCount == item->StackCount();
   Confirm(
       Kind::Take, {item}, Promise<>::Resolved(), "Take error - {1}", StatusOf(Status::Fail),
-      [=](IPersistencyClient& to) { return to.FamilyStorageTake(item->Guid(), stackCount); },
+      [=](IPersistencyClient& to) {
+        return to.Send(Web::FamilyStorageTake{item->Guid(), stackCount});
+      },
       [=](FocFamilyStorage& self, const Response& answer) {
         if (answer.Error != Response::ErrorCode::Ok) {
           Logger::Log::Error(kLogger, "FamilyStorageTake error - {0}", answer.Error);
@@ -219,7 +223,7 @@ void FocFamilyStorage::Extend(int32_t increase) {
   using Response = Web::FamilyStorageExtend::Response;
   Confirm(
       Kind::Extend, {}, Promise<>::Resolved(), "Extend error - {1}", StatusOf(Status::Fail),
-      [=](IPersistencyClient& to) { return to.FamilyStorageExtend(increase); },
+      [=](IPersistencyClient& to) { return to.Send(Web::FamilyStorageExtend{increase}); },
       [](FocFamilyStorage& self, const Response& answer) {
         if (answer.Result != Response::ErrorCode::Ok) return self.Reply(StatusOf(Status::Fail));
         if (auto* family = self.Parent()->FamilyPropComponent()) family->SetFamilyPropertySync(kExtend.Text(), answer.CurrentExtend);
@@ -277,7 +281,10 @@ void FocFamilyStorage::DisplaySlotSet(int32_t slotIndex, int32_t storageItemHand
 
   Confirm(
       Kind::Display, {}, Promise<>::Resolved(), "FamilyStorageDisplaySet is failed. {1}", result(Code::Failed),
-      [=](IPersistencyClient& to) { return to.FamilyStorageDisplaySet(slotIndex, item ? item->Guid() : 0, before, next); },
+      [=](IPersistencyClient& to) {
+        return to.Send(Web::FamilyStorageItemDisplay{
+            .SlotIdx = slotIndex, .StorageItemGuid = item ? item->Guid() : 0, .PrevStorageItems = before, .NextStorageItem = next});
+      },
       [=](FocFamilyStorage& self, const Display::Response& answer) {
         if (answer.Result != Display::Response::ErrorCode::Success) {
           Logger::Log::Warn(kLogger, "FamilyStorageDisplaySlotSet is failed. {0}, {1}", self.Parent()->Name(), slotIndex);

@@ -171,8 +171,8 @@ void FocFamilyVidarus::ConfirmEquip() {
     self->Refused(request);
   };
   client->PersistencyClient()
-      ->VidaruEquip(id, lastVidaruId_, equipped_ ? equipped_->Level() : 0, equipped_ ? equipped_->Rank() : 0,
-                    previous ? previous->Level() : 0, previous ? previous->Rank() : 0, lastUnequipType_)
+      ->Send(Web::QueryVidaruEquip{id, equipped_ ? equipped_->Level() : 0, equipped_ ? equipped_->Rank() : 0, lastVidaruId_,
+                                   previous ? previous->Level() : 0, previous ? previous->Rank() : 0, lastUnequipType_})
       .Then([=](const Answer& answer) {
         if (answer.Result != Answer::ResultCode::Success)
           return fail(answer.Result == Answer::ResultCode::NotFoundVidaru ? NotExist : Failed, EnumName(answer.Result));

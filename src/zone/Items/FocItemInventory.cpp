@@ -7,6 +7,7 @@
 #include "rules/GameCommon/Idspace.h"
 #include "rules/PureFormula/LocalRewardsLimitation.h"
 #include "rules/ServiceCommon/PropNames.h"
+#include "services/WebGameService/Progress.h"
 #include "services/WebGameService/StoredItem.h"
 #include "wire/Packet/Message/DataObject.h"
 #include "zone/Contracts/IDungeonMap.h"
@@ -168,30 +169,34 @@ void FocItemInventory::CreateByWeb(const ItemPtr& item) {
   const bool needLearn = NeedLearnFromItem(*item);
   const IES::GUID guid{item->Guid()};
   const auto hold = Hold({item});
-  item->Stored =
-      client->PersistencyClient()
-          ->CreateCharacterItem(guid.Value, item->ClassId(), "Item", {{PropNames::StackCount.Text(), item->StackCount()}}, needLearn)
-          .Then([hold, item, guid, needLearn](const Web::QueryCreateCharacterItem::Response& answer) {
-            // Also for a player who has gone: the item's deletion may be waiting for the id.
-            item->HasTemporaryGuid = !IES::GUIDGroup::UpdateGuid(guid, IES::GUID{answer.Guid});
-            const auto player = hold->End();
-            if (!player) return Logger::Log::Error(kLogger, "CreateCharacterItem - ClientDisposed");
-            auto& self = *player->ItemInventoryComponent();
-            if (item->HasTemporaryGuid) {
-              Logger::Log::Fatal(kLogger, "CreateCharacterItem - UpdateGuid fail, old:{0}, new:{1}", guid.Value, answer.Guid);
-              self.RemoveItemByHandle(item->Handle());
-            } else {
-              self.SetPropsByWeb(item, answer.ItemProps);
-            }
-            const Str kind = PureFormula::LocalRewardsLimitation::GetItemType(*item->IES()->GetBaseClass());
-            self.OnItemStored(*item, answer.LocalRewards, self.LR_GetItemStackCount(kind), needLearn);
-          })
-          .Catch([hold, item](const std::exception& error) {
-            Logger::Log::Error(kLogger, "CreateCharacterItem error - {0}", error.what());
-            const auto player = hold->End();
-            if (player && player->ItemInventoryComponent()->Get(item->Handle()) == item)
-              player->ItemInventoryComponent()->RemoveItem(item, false, true);
-          });
+  const auto stored = Ref<DbIESObject>::New();
+  stored->Guid = guid.Value;
+  stored->ClassId = item->ClassId();
+  stored->Idspace = "Item";
+  stored->Props = {{PropNames::StackCount.Text(), item->StackCount()}};
+  item->Stored = client->PersistencyClient()
+                     ->Send(Web::QueryCreateCharacterItem{needLearn, stored})
+                     .Then([hold, item, guid, needLearn](const Web::QueryCreateCharacterItem::Response& answer) {
+                       // Also for a player who has gone: the item's deletion may be waiting for the id.
+                       item->HasTemporaryGuid = !IES::GUIDGroup::UpdateGuid(guid, IES::GUID{answer.Guid});
+                       const auto player = hold->End();
+                       if (!player) return Logger::Log::Error(kLogger, "CreateCharacterItem - ClientDisposed");
+                       auto& self = *player->ItemInventoryComponent();
+                       if (item->HasTemporaryGuid) {
+                         Logger::Log::Fatal(kLogger, "CreateCharacterItem - UpdateGuid fail, old:{0}, new:{1}", guid.Value, answer.Guid);
+                         self.RemoveItemByHandle(item->Handle());
+                       } else {
+                         self.SetPropsByWeb(item, answer.ItemProps);
+                       }
+                       const Str kind = PureFormula::LocalRewardsLimitation::GetItemType(*item->IES()->GetBaseClass());
+                       self.OnItemStored(*item, answer.LocalRewards, self.LR_GetItemStackCount(kind), needLearn);
+                     })
+                     .Catch([hold, item](const std::exception& error) {
+                       Logger::Log::Error(kLogger, "CreateCharacterItem error - {0}", error.what());
+                       const auto player = hold->End();
+                       if (player && player->ItemInventoryComponent()->Get(item->Handle()) == item)
+                         player->ItemInventoryComponent()->RemoveItem(item, false, true);
+                     });
 }
 
 void FocItemInventory::OnItemStored(ItemInstance& item, const Ref<Web::LocalRewardsInfo>& localRewards, int32_t itemCount, bool needLearn) {
@@ -268,8 +273,9 @@ void FocItemInventory::DeleteByWeb(const ItemPtr& item) {
     const uint64_t guid = item->Guid();
     item->Dispose();
     // Without a final id the service has never got the item.
-    return item->HasTemporaryGuid ? Promise<>::Resolved()
-                                  : Promise<>(client->PersistencyClient()->DeleteCharacterItem(guid, item->ClassId(), dungeonId));
+    return item->HasTemporaryGuid
+               ? Promise<>::Resolved()
+               : Promise<>(client->PersistencyClient()->Send(Web::QueryDeleteCharacterItem{guid, item->ClassId(), dungeonId}));
   };
   Seq<Promise<>> pending{empty};
   for (const auto& deletion : deletions_)

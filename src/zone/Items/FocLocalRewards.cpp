@@ -99,7 +99,7 @@ Promise<> FocLocalRewards::Reload() {
   // A request that can't be made is a failure like any other.
   return Promise<>::Resolved()
       .Then([client = client->shared_from_this(), level = Parent()->Level()] {
-        return client->PersistencyClient()->ReloadLocalRewards(level);
+        return client->PersistencyClient()->Send(Web::LocalRewardsReload{});
       })
       .Then([owner](const Web::LocalRewardsReload::Response& answer) {
         if (const auto player = owner.lock()) player->LocalRewardsComponent()->SyncByWeb("", answer, 0);

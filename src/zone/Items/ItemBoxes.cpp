@@ -2,6 +2,8 @@
 #include "data/IES/IESTableManager.h"
 #include "rules/PureFormula/ItemUtil.h"
 #include "rules/ServiceCommon/Services.h"
+#include "services/WebGameService/Items.h"
+#include "services/WebGameService/Shop.h"
 #include "services/WebGameService/StoredFamily.h"
 #include "wire/Packet/Message/Crafting.h"
 #include "zone/Contracts/Messages/MessageIds.h"
@@ -78,12 +80,14 @@ void FocItemInventory::ApplyBox(ItemInstance& box, const Response& answer) {
 Promise<Web::CharItemUse::Response> FocItemInventory::UseItemBox(int32_t handle, const Seq<int32_t>& choices) {
   return OpenBox<Web::CharItemUse::Response>(
       handle, "UseItem err - {0}", [&](ItemInstance& item) { return item.IsUsableWebItem(choices); },
-      [choices](IPersistencyClient& to, uint64_t guid) { return to.UseItem(guid, choices); });
+      [choices](IPersistencyClient& to, uint64_t guid) {
+        return to.Send(Web::CharItemUse{guid, choices}, kNoResult);
+      });
 }
 Promise<Web::CharItemUseAll::Response> FocItemInventory::UseItemBoxAll(int32_t handle) {
   return OpenBox<Web::CharItemUseAll::Response>(
       handle, "UseItemAll err - {0}", [](ItemInstance&) { return true; },
-      [](IPersistencyClient& to, uint64_t guid) { return to.UseItemAll(guid); });
+      [](IPersistencyClient& to, uint64_t guid) { return to.Send(Web::CharItemUseAll{guid}, kNoResult); });
 }
 
 void FocItemInventory::LootBoxOpenRequest(int32_t lootboxId) {
@@ -112,7 +116,7 @@ void FocItemInventory::LootBoxOpenRequest(int32_t lootboxId) {
 
   Confirm(
       Kind::LootBox, {}, StorePayment({}, forCash ? 0 : price), "LootBoxOpen Result. {1}", result(Code::FAILED),
-      [=](IPersistencyClient& to) { return to.LootBoxOpen(lootboxId); },
+      [=](IPersistencyClient& to) { return to.Send(Web::LootBoxRequest{lootboxId}); },
       [=](FocItemInventory& self, const Response& answer) {
         using enum Response::ResultCode;
         if (answer.Result != Success) return result(answer.Result == NotEnoughTp ? Code::NOT_ENOUGHT_TP : Code::FAILED);

@@ -4,6 +4,7 @@
 #include "data/IES/IESObject.h"
 #include "rules/PureFormula/CardUtil.h"
 #include "rules/ServiceCommon/PropNames.h"
+#include "services/WebGameService/Equipment.h"
 #include "wire/Packet/Message/Crafting.h"
 #include "zone/Contracts/Scripting/BattleEvent.h"
 #include "zone/Engine/GameEngine.h"
@@ -93,7 +94,9 @@ void FocItemInventory::EquipCardByWeb(const PKS_CZ_CARD_ITEM_EQUIP& request) {
   using Response = Web::CharCardItemEquip::Response;
   Confirm(
       Kind::CardEquip, {item, card}, Promise<>::Resolved(), "EquipCardItem error - {1}", Result(EError::FAILED),
-      [=](IPersistencyClient& to) { return to.EquipCardItem(item->Guid(), card->Guid()); },
+      [=](IPersistencyClient& to) {
+        return to.Send(Web::CharCardItemEquip{item->Guid(), card->Guid()});
+      },
       [=](FocItemInventory& self, const Response& answer) {
         using enum Response::ErrorCode;
         if (answer.Error == Ok) {
@@ -123,7 +126,9 @@ void FocItemInventory::UnequipCardByWeb(const PKS_CZ_CARD_ITEM_UNEQUIP& request)
   using Response = Web::CharCardItemUnequip::Response;
   Confirm(
       Kind::CardUnequip, {item}, Promise<>::Resolved(), "UnequipCardItem error - {1}", Result(EError::FAILED),
-      [=](IPersistencyClient& to) { return to.UnequipCardItem(item->Guid(), cardGuid); },
+      [=](IPersistencyClient& to) {
+        return to.Send(Web::CharCardItemUnequip{item->Guid(), cardGuid});
+      },
       [=](FocItemInventory& self, const Response& answer) {
         if (answer.Error != Response::ErrorCode::Ok) return Result(EError::FAILED);
         if (const ItemPtr card = answer.CreatedItem ? ItemFactory::LoadInstance(*self.GetEngine(), *answer.CreatedItem) : nullptr) {

@@ -39,7 +39,7 @@ Promise<> FocItemInventory::UpdateItemAdd(const ItemPtr& item, bool consumed) {
     item->StackCount(item->StackCount() - count);
   };
   return item->Stored = client->PersistencyClient()
-                            ->AddCharacterItemCount(item->Guid(), item->ClassId(), count, consumed, needLearn, DungeonId())
+                            ->Send(Web::QueryAddCharacterItemCount{item->Guid(), item->ClassId(), count, consumed, needLearn, DungeonId()})
                             .Then(stored, refused)
                             .Catch([](const std::exception& error) { Logger::Log::Error(kLogger, "UpdateItemAdd - {0}", error.what()); });
 }
@@ -64,7 +64,7 @@ Promise<> FocItemInventory::SaveData() {
     const double remaining = token.Duration - (GetEngine()->Timestamp() - token.LastUsageTime);
     if (row && row->GetBoolOrDefault("Save") && remaining > 0) cooldowns.Set(token.ClassId, static_cast<int32_t>(remaining));
   }
-  if (!cooldowns.empty()) saves.Add(client->PersistencyClient()->SaveGroupItemGlobalCooldown(cooldowns));
+  if (!cooldowns.empty()) saves.Add(client->PersistencyClient()->SendUnchecked(Web::QuerySaveGroupItemCooldown{cooldowns}));
   std::vector<ItemPtr> items;
   for (const auto& [handle, item] : m_items) items.push_back(item);
   saves.Add(StoreCounts(items));
@@ -159,7 +159,7 @@ void FocItemInventory::MergeItemStackCount(const ItemPtr& srcItem, const ItemPtr
     return self;
   };
   client->PersistencyClient()
-      ->MergeCharacterItem(srcItem->Guid(), dstItem->Guid())
+      ->SendUnchecked(Web::QueryMergetCharacterItem{srcItem->Guid(), dstItem->Guid()})
       .Then([end](const Web::QueryMergetCharacterItem::Response& answer) {
         auto* self = end();
         if (!self || answer.Result != Web::QueryMergetCharacterItem::Response::ErrorCode::Ok) return;

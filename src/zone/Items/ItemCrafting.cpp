@@ -4,6 +4,7 @@
 #include "data/IES/IESObject.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "services/WebGameService/Items.h"
 #include "services/WebGameService/StoredItem.h"
 #include "wire/Packet/Message/Crafting.h"
 #include "zone/Combat/FocJobInventory.h"
@@ -87,7 +88,10 @@ void FocItemInventory::CraftItemByWeb(int32_t craftId, int32_t count) {
 
   Confirm(
       Kind::Craft, Things(materials.begin(), materials.end()), StorePayment(materials, price), "{0} CraftItemByWeb Error {1}",
-      result(Code::FAILED_UNKNOWN), [=, name = craft->ClassName()](IPersistencyClient& to) { return to.CraftItem(name, questId, count); },
+      result(Code::FAILED_UNKNOWN),
+      [=, name = craft->ClassName()](IPersistencyClient& to) {
+        return to.Send(Web::CharItemCraft{name, questId, count}, kNoResult);
+      },
       [=](FocItemInventory& self, const Response& answer) {
         using enum Response::ResultCode;
         if (answer.Result != Success)

@@ -4,6 +4,7 @@
 #include "rules/ServiceCommon/PropNames.h"
 #include "rules/ServiceCommon/Services.h"
 #include "services/WebGameService/Customize.h"
+#include "services/WebGameService/Items.h"
 #include "services/WebGameService/StoredItem.h"
 #include "wire/Packet/Message/Character.h"
 #include "wire/Packet/Message/Item.h"
@@ -42,7 +43,9 @@ void FocItemInventory::ChangedCustomize(const PKS_CZ_CHANGE_CUSTOMIZE& request) 
   if (coupon) payment.push_back(coupon);
   Confirm(
       Kind::Customize, Things(payment.begin(), payment.end()), StoreCounts(payment), "ChangedCustomize error {1}", result(Code::Failed),
-      [=, costumes = request.Costumes](IPersistencyClient& to) { return to.ChangeCustomize(costumes, looks, coupon ? coupon->Guid() : 0); },
+      [=, costumes = request.Costumes](IPersistencyClient& to) {
+        return to.Send(Web::CustomizeChange{costumes, looks, coupon ? coupon->Guid() : 0});
+      },
       [=](FocItemInventory& self, const Response& answer) {
         if (answer.TotalError != Response::ErrorCode::Ok)
           return result(answer.TotalError == Response::ErrorCode::Refresh ? Code::Refresh : Code::Failed);
@@ -92,7 +95,9 @@ void FocItemInventory::BindUnlock(int32_t unlockItemHandle, int32_t targetItemHa
 
   Confirm(
       Kind::BindUnlock, {key, target}, StoreCounts({key, target}), "BindUnlock error - {1}", result(Code::Fail),
-      [=](IPersistencyClient& to) { return to.BindUnlockItem(key->Guid(), target->Guid()); },
+      [=](IPersistencyClient& to) {
+        return to.Send(Web::CharItemBindUnlock{.TargetItemGuid = target->Guid(), .UnlockItemGuid = key->Guid()}, kNoResult);
+      },
       [=](FocItemInventory& self, const Response& answer) {
         using enum Response::ErrorCode;
         if (answer.Error == Ok) {
@@ -130,7 +135,9 @@ void FocItemInventory::ExtendInventorySlotsByWeb(int32_t maxInvSlotId, int32_t i
 
   Confirm(
       Kind::ExtendSlots, {}, Promise<>::Resolved(), "ExtendInventorySlots error - {1}", result(Code::FAIL_NOT_ENOUGH_TP),
-      [=](IPersistencyClient& to) { return to.ExtendInventorySlots(maxInvSlotId, increase); },
+      [=](IPersistencyClient& to) {
+        return to.Send(Web::ExtendInventorySlots{maxInvSlotId, increase});
+      },
       [=](FocItemInventory& self, const Response& answer) {
         using enum Response::ResultCode;
         if (answer.Result != Success)

@@ -127,8 +127,8 @@ EquipResponse FocItemInventory::Equip(int32_t slotId, const ItemPtr& item, bool 
   if (!save || !client || !player->HasTag(EFOTag::PC)) return EquipResponse::SUCCESS;
   const auto hold = Hold({item});
   client->PersistencyClient()
-      ->EquipCharacterItem(item->ClassId(), item->Guid(), slotId, item->GetIntOrDefault(PropNames::Level, 1),
-                           item->GetIntOrDefault(PropNames::Reinforce))
+      ->Send(Web::QueryEquipCharacterItem{item->ClassId(), item->Guid(), slotId, item->GetIntOrDefault(PropNames::Level, 1),
+                                          item->GetIntOrDefault(PropNames::Reinforce)})
       .Then([hold, item](const Web::QueryEquipCharacterItem::Response& answer) {
         if (const auto owner = hold->End()) owner->ItemInventoryComponent()->SetPropsByWeb(item, answer.Props);
       })
@@ -179,8 +179,8 @@ void FocItemInventory::TakeOff(int32_t slotId, bool save) {
   if (!save || !client || !player->HasTag(EFOTag::PC)) return;
   const auto hold = Hold({item});
   client->PersistencyClient()
-      ->UnequipCharacterItem(item->ClassId(), item->Guid(), item->GetIntOrDefault(PropNames::Level, 1),
-                             item->GetIntOrDefault(PropNames::Reinforce))
+      ->Send(Web::QueryUnEquipCharacterItem{item->ClassId(), item->Guid(), item->GetIntOrDefault(PropNames::Level, 1),
+                                            item->GetIntOrDefault(PropNames::Reinforce)})
       .Then([hold] { hold->End(); }, [hold] { hold->End(); });
 }
 

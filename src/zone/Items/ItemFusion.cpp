@@ -5,6 +5,7 @@
 #include "rules/PureFormula/ItemStats.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "rules/ServiceCommon/TableNames.h"
+#include "services/WebGameService/Equipment.h"
 #include "services/WebGameService/StoredItem.h"
 #include "wire/Packet/Message/Crafting.h"
 #include "wire/Packet/Message/Item.h"
@@ -62,7 +63,14 @@ void FocItemInventory::FusionItemByWeb(int32_t mainItemHandle, int32_t targetIte
 
   Confirm(
       Kind::Fusion, {item, target}, StorePayment({}, cost), "{0} FusionItemByWeb Error {1}", result(Code::FAILED_CREATE_ITEM),
-      [=](IPersistencyClient& to) { return to.FusionItem(item->Guid(), target->Guid()); },
+      [=](IPersistencyClient& to) {
+        return to.Send(Web::CharItemFusion{item->Guid(), target->Guid()}, kNoResult).Then([](const Response& answer) {
+          const auto& fused = answer.ResultItem;
+          Logger::Log::Info("FusionItem", "result:{0}, item guid:{1}, classId:{2}", answer.Result, fused ? fused->Guid : 0,
+                            fused ? fused->ClassId : 0);
+          return answer;
+        });
+      },
       [=](FocItemInventory& self, const Response& answer) {
         using enum Response::ErrorCode;
         if (answer.Result != Success)
@@ -124,7 +132,7 @@ void FocItemInventory::FusionCardItemByWeb(const PKS_CZ_CARD_ITEM_FUSION& reques
       [=, player = IES::GUIDGroup::GetGUID(Parent()->Handle())](IPersistencyClient& to) {
         Seq<uint64_t> guids{empty};
         for (const ItemPtr& card : cards) guids.Add(card->Guid());
-        return to.FusionCardItem(player.value_or(IES::GUID()).Value, item->Guid(), guids);
+        return to.Send(Web::CharCardItemFusion{player.value_or(IES::GUID()).Value, item->Guid(), guids}, kNoResult);
       },
       [=](FocItemInventory& self, const Response& answer) {
         using enum Response::ErrorCode;

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "rules/PureFormula/ItemUtil.h"
+#include "services/WebGameService/Items.h"
 #include "services/WebGameService/StoredItem.h"
 #include "wire/Packet/Message/Item.h"
 #include "zone/Contracts/Messages/MessageIds.h"
@@ -66,7 +67,9 @@ void FocItemInventory::ItemSellByWeb(const PKS_CZ_ITEM_SELL& request) {
 
   Confirm(
       Kind::Sell, {item}, StoreCounts({item}), "{0} ItemSellByWeb Error {1}", result(Code::FAILED_SELL_ITEM),
-      [=, count = request.count](IPersistencyClient& to) { return to.SellItem(item->Guid(), count); },
+      [=, count = request.count](IPersistencyClient& to) {
+        return to.Send(Web::CharItemSell{item->Guid(), count}, kNoResult);
+      },
       [=](FocItemInventory& self, const Response& answer) {
         if (answer.Result == Response::ResultCode::Success) {
           if (answer.Removed) {
@@ -106,7 +109,7 @@ void FocItemInventory::ItemsSellByWeb(const PKS_CZ_ITEMS_SELL& request) {
   failed.Error = Code::FAILED_SELL_ITEM;
   Confirm(
       Kind::SellItems, Things(items.begin(), items.end()), StoreCounts(items), "{0} ItemsSellByWeb Error {1}", failed,
-      [=](IPersistencyClient& to) { return to.SellItems(Models(counts)); },
+      [=](IPersistencyClient& to) { return to.Send(Web::CharItemsSell{Models(counts)}, "WebService SellItems return null result"); },
       [=](FocItemInventory& self, const Response& answer) {
         PKS_ZC_ITEMS_SELL_RESULT reply = packet;
         Seq<uint64_t> removed{empty};
@@ -158,7 +161,7 @@ void FocItemInventory::Recycle(const Dict<int32_t, int32_t>& itemHandles) {
   const std::vector<ItemPtr> items = ItemsOf(counts);
   Confirm(
       Kind::Recycle, Things(items.begin(), items.end()), StoreCounts(items), "Recycle - {1}", result(Code::Fail),
-      [=](IPersistencyClient& to) { return to.RecycleItem(Models(counts)); },
+      [=](IPersistencyClient& to) { return to.Send(Web::CharItemRecycle{Models(counts)}, kNoResult); },
       [=](FocItemInventory& self, const Response& answer) {
         using enum Response::ErrorCode;
         // Whatever the outcome, the service says what has become of the items.

@@ -10,6 +10,7 @@
 #include "rules/PureFormula/Pure.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "rules/ServiceCommon/TableNames.h"
+#include "services/WebGameService/Equipment.h"
 #include "wire/Packet/Message/DataObject.h"
 #include "wire/Packet/Message/Item.h"
 #include "zone/Contracts/Messages/MessageIds.h"
@@ -160,7 +161,9 @@ void FocItemInventory::EnchantItemByWeb(const PKS_CZ_ITEM_ENCHANT& request) {
 
   Confirm(
       Kind::Enchant, {item}, StorePayment(ToItems(all), cost), "{0} EnchantItemByWeb Error {1}", result(Code::FAILED_ENCHANT),
-      [=, fixedSlots = request.FixedOptionSlot](IPersistencyClient& to) { return to.EnchantItem(item->Guid(), fixedSlots, ToGuids(all)); },
+      [=, fixedSlots = request.FixedOptionSlot](IPersistencyClient& to) {
+        return to.Send(Web::CharItemEnchant{item->Guid(), fixedSlots, ToGuids(all)}, kNoResult);
+      },
       [=](FocItemInventory& self, const Response& answer) {
         using enum Response::ResultCode;
         FieldObject& player = *self.Parent();
@@ -237,7 +240,16 @@ void FocItemInventory::ItemTranscendenceByWeb(const PKS_CZ_ITEM_TRANSCENDENCE& r
   Confirm(
       Kind::Transcendence, things, StorePayment(ToItems(materials), cost), "{0} TranscendenceItemByWeb Error {1}",
       result(Code::FAILED_TRANSCENDENCE),
-      [=](IPersistencyClient& to) { return to.TranscendenceItem(item->Guid(), target->Guid(), ToGuids(materials)); },
+      [=](IPersistencyClient& to) {
+        return to
+            .Send(Web::UserItemTranscendence{.TargetGuid = target->Guid(), .MainItemGuid = item->Guid(), .Materials = ToGuids(materials)},
+                  kNoResult)
+            .Then([](const Response& answer) {
+              Logger::Log::Info("TranscendenceItem", "result:{0}, gameMoney:{1}, item transcendence:{2}", answer.Result, answer.GameMoney,
+                                answer.TranscendenceValue);
+              return answer;
+            });
+      },
       [=](FocItemInventory& self, const Response& answer) {
         using enum Response::ResultCode;
         FieldObject& player = *self.Parent();
@@ -307,7 +319,9 @@ void FocItemInventory::LevelUpItemByWeb(const PKS_CZ_ITEM_LEVEL_UP& request) {
   Confirm(
       Kind::LevelUp, things, StorePayment(ToItems(materials), cost), "{0} LevelUpItemByWeb Error {1}",
       result(Code::FAILED_LEVEL_UP, item->Handle()),
-      [=](IPersistencyClient& to) { return to.LevelUpItem(item->Guid(), ToGuids(materials)); },
+      [=](IPersistencyClient& to) {
+        return to.Send(Web::CharEquipItemLevelUp{.MatGuids = ToGuids(materials), .ItemGuid = item->Guid()}, kNoResult);
+      },
       [=](FocItemInventory& self, const Response& answer) {
         using enum Response::ResultCode;
         FieldObject& player = *self.Parent();
@@ -374,7 +388,9 @@ void FocItemInventory::ItemReinforceByWeb(const PKS_CZ_ITEM_REINFORCE& request) 
 
   Confirm(
       Kind::Reinforce, {item}, StorePayment(ToItems(materials), cost), "ReinforceItem error - {1}", result(Code::FAILED),
-      [=](IPersistencyClient& to) { return to.ReinforceItem(item->Guid(), ToGuids(materials)); },
+      [=](IPersistencyClient& to) {
+        return to.Send(Web::CharEquipItemReinforce{.ItemGuid = item->Guid(), .Materials = ToGuids(materials)});
+      },
       [=](FocItemInventory& self, const Response& answer) {
         using enum Response::ErrorCode;
         FieldObject& player = *self.Parent();

@@ -292,12 +292,13 @@ void FieldMap_Dungeon::ReqExitDungeonToUser(Ptr<IFieldObject> fo, DungeonLeaveMe
   auto saved = Promise<>::Resolved();
   if (state_ == DungeonState::End) {
     const int32_t hp = ToInt(player->HP()), mp = player->GetIntOrDefault(Prop::MP);
-    saved = saved.Then([=] { return persistency->UpdateCharacterHpMp(hp, mp); }).Catch([] {});
+    saved = saved.Then([=] { return persistency->Send(Web::QueryUpdateCharacterHpMp{hp, mp}); }).Catch([] {});
     const auto exit = IsQuestDungeon() ? IES::IESTableManager::GetClass("Zone", dungeon_.GetStringOrDefault("ExitZone")) : nullptr;
     if (exit)
       saved = saved
                   .Then([=, zoneId = exit->ClassId(), place = player->Position()] {
-                    return persistency->UpdateCharacterLocation(zoneId, static_cast<float>(place.X), static_cast<float>(place.Y));
+                    return persistency->Send(
+                        Web::QueryUpdateCharacterLocation{zoneId, static_cast<float>(place.X), static_cast<float>(place.Y)});
                   })
                   .Then([isPlaced] { *isPlaced = true; })
                   .Catch([] {});

@@ -262,8 +262,14 @@ void FieldMap_Dungeon::ReportStart() {
     const Partners partners(*player, dungeon_);
     for (const auto& choice : userChoices_)
       if (choice.CharacterName == player->Name())
-        persistency->DungeonStart(dungeon_.ClassId(), dungeonType_, choice.IsHost, choice.IsAdditionalReward, choice.ReEnter, choices,
-                                  partners.fellow, partners.vidaru);
+        persistency->Send(Web::RegularlyDungeonStart{.DungeonType = dungeonType_,
+                                                     .DungeonClassId = dungeon_.ClassId(),
+                                                     .IsHost = choice.IsHost,
+                                                     .IsAdditionalReward = choice.IsAdditionalReward,
+                                                     .ReEnter = choice.ReEnter,
+                                                     .UserChoices = choices,
+                                                     .EquipFellow = partners.fellow,
+                                                     .EquipVidaru = partners.vidaru});
   }
 }
 
@@ -279,7 +285,12 @@ void FieldMap_Dungeon::ReportRankingStart() {
     break;
   }
   const Partners partners(*host, dungeon_);
-  persistency->RankingDungeonStart(dungeon_.ClassId(), dungeonType_, reEnter, partners.fellow, partners.vidaru)
+  persistency
+      ->Send(Web::RankingDungeonStart{.DungeonType = dungeonType_,
+                                      .DungeonClassId = dungeon_.ClassId(),
+                                      .ReEnter = reEnter,
+                                      .EquipFellow = partners.fellow,
+                                      .EquipVidaru = partners.vidaru})
       .Then([host](const Web::RankingDungeonStart::Response& answer) {
         if (answer.Success && host->Handle() != InvalidHandle) host->Set("SeasonIndex", answer.SeasonIndex);
       });
@@ -342,7 +353,7 @@ void FieldMap_Dungeon::ForEachReward(Report report, Apply apply) {
         })
         .Then([player, id = run.dungeonId]() -> Promise<> {
           const auto persistency = PersistencyOf(*player);
-          return persistency ? Promise<>(persistency->OnEndDungeonClearQuest(id)) : Promise<>::Resolved();
+          return persistency ? Promise<>(persistency->Send(Web::QueryOnEndDungeonClearQuest{id})) : Promise<>::Resolved();
         })
         .Catch([](const std::exception& error) { Logger::Log::Error(kLogger, "DungeonEnd error - {0}", error.what()); });
   }
@@ -355,8 +366,18 @@ void FieldMap_Dungeon::RewardMembers() {
         const Seq<Str> items = RewardItems(run);
         const bool needLearnCraft = crafts && crafts->NeedLearnFromItem(items);
         return PersistencyOf(player)
-            ->DungeonEnd(run.dungeonId, dungeonType_, run.age, 1, 1, run.rewardRank, needLearnCraft, OverAllPoint(player), startDate_,
-                         Convert(userChoices_), partners.fellow, partners.vidaru)
+            ->Send(Web::RegularlyDungeonEnd{.DungeonType = dungeonType_,
+                                            .DungeonClassId = run.dungeonId,
+                                            .PlayTime = run.age,
+                                            .Achieve = 1,
+                                            .Result = 1,
+                                            .RewardRank = run.rewardRank,
+                                            .NeedLearnCraft = needLearnCraft,
+                                            .OverAllPoint = OverAllPoint(player),
+                                            .StartTime = startDate_,
+                                            .UserChoices = Convert(userChoices_),
+                                            .EquipFellow = partners.fellow,
+                                            .EquipVidaru = partners.vidaru})
             .Then([=, player = player.shared_from_this()](const Web::RegularlyDungeonEnd::Response& answer) {
               auto* learner = needLearnCraft ? player->GetComp<FocCraftInventory>() : nullptr;
               if (learner && answer.Result == Web::RegularlyDungeonEnd::Response::ResultCode::Success) learner->AddRecipeFromItem(items);
@@ -369,9 +390,18 @@ void FieldMap_Dungeon::RewardMembers() {
 void FieldMap_Dungeon::RewardRaidMembers(int32_t raidPoint, DungeonClearReason reason) {
   ForEachReward(
       [&](FieldObject& player, const Run& run, const Partners& partners) {
-        return PersistencyOf(player)->RankingDungeonEnd(run.dungeonId, dungeonType_, run.age, 1, 1, run.rewardRank, raidPoint,
-                                                        OverAllPoint(player), startDate_, partners.fellow, partners.vidaru,
-                                                        player.GetIntOrDefault("SeasonIndex"));
+        return PersistencyOf(player)->Send(Web::RankingDungeonEnd{.DungeonType = dungeonType_,
+                                                                  .DungeonClassId = run.dungeonId,
+                                                                  .PlayTime = run.age,
+                                                                  .Achieve = 1,
+                                                                  .Result = 1,
+                                                                  .RewardRank = run.rewardRank,
+                                                                  .BossPoint = raidPoint,
+                                                                  .OverAllPoint = OverAllPoint(player),
+                                                                  .StartTime = startDate_,
+                                                                  .EquipFellow = partners.fellow,
+                                                                  .EquipVidaru = partners.vidaru,
+                                                                  .SeasonIndex = player.GetIntOrDefault("SeasonIndex")});
       },
       [reason](FieldObject& player, const Run& run, const Web::RankingDungeonEnd::Response& answer) {
         OnEndRankDungeon(player, run, answer, reason);
@@ -382,7 +412,7 @@ void FieldMap_Dungeon::EndQuestDungeon() {
   const Run run{dungeon_.ClassId(), dungeonType_, {}, dungeonAge_, 0, {}};
   for (const Player& player : Members())
     Promise<>::Resolved()
-        .Then([&] { return PersistencyOf(*player)->OnEndDungeonClearQuest(run.dungeonId); })
+        .Then([&] { return PersistencyOf(*player)->Send(Web::QueryOnEndDungeonClearQuest{run.dungeonId}); })
         .Then([player, run, isQuest = IsQuestDungeon()] {
           if (isQuest) SendSequence(*player, run, Sequence::END_QUEST);
         })
@@ -402,8 +432,8 @@ void FieldMap_Dungeon::ReportFailure(FieldObject& player, DungeonEndType type) {
   const auto persistency = PersistencyOf(player);
   if (!persistency) return;
   const Partners partners(player, dungeon_);
-  persistency->DungeonFail(entrance->ClassId(), dungeonType_, OverAllPoint(player), startDate_, dungeonAge_, Convert(userChoices_), type,
-                           partners.fellow, partners.vidaru);
+  persistency->Send(Web::RegularlyDungeonFail{entrance->ClassId(), dungeonType_, OverAllPoint(player), startDate_, dungeonAge_,
+                                              Convert(userChoices_), type, partners.fellow, partners.vidaru});
 }
 
 // The sanctum war.
@@ -429,8 +459,18 @@ void FieldMap_Dungeon::OnClearSanctumWar(const SanctumWarResultMessage& result) 
   if (Clients().AnyClient()) RemoveEnemies();
   ForEachReward(
       [this](FieldObject& player, const Run& run, const Partners& partners) {
-        return PersistencyOf(player)->DungeonEnd(run.dungeonId, dungeonType_, run.age, 1, 1, run.rewardRank, false, OverAllPoint(player),
-                                                 startDate_, Convert(userChoices_), partners.fellow, partners.vidaru);
+        return PersistencyOf(player)->Send(Web::RegularlyDungeonEnd{.DungeonType = dungeonType_,
+                                                                    .DungeonClassId = run.dungeonId,
+                                                                    .PlayTime = run.age,
+                                                                    .Achieve = 1,
+                                                                    .Result = 1,
+                                                                    .RewardRank = run.rewardRank,
+                                                                    .NeedLearnCraft = false,
+                                                                    .OverAllPoint = OverAllPoint(player),
+                                                                    .StartTime = startDate_,
+                                                                    .UserChoices = Convert(userChoices_),
+                                                                    .EquipFellow = partners.fellow,
+                                                                    .EquipVidaru = partners.vidaru});
       },
       [result](FieldObject& player, const Run& run, const Web::RegularlyDungeonEnd::Response& answer) {
         OnEndSanctumWar(player, run, answer, result);

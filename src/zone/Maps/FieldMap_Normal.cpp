@@ -2,6 +2,7 @@
 
 #include "foundation/Util/Vec3.h"
 #include "rules/GameCommon/Enums.h"
+#include "services/WebGameService/Logging.h"
 #include "wire/Packet/Message/Result.h"
 #include "zone/Contracts/ActionId.h"
 #include "zone/Contracts/IJobInstance.h"
@@ -43,8 +44,8 @@ void SendFieldBossStartToClient(FieldMap& map, const FieldMapBossStartMessage& m
   const auto attacker = map.GetFieldObject(msg.firstAttackterHandle);
   if (!attacker || !attacker->HasTag(EFOTag::PC)) return;
   if (const auto persistency = PersistencyOf(attacker))
-    persistency->FieldBossStartLogging(NewActionId(), map.ChannelCode(), map.ClassId(), msg.fieldBossHandle, msg.fieldBossId,
-                                       msg.fieldBossLevel, msg.fieldBossPosX, msg.fieldBossPosY);
+    persistency->Send(Web::FieldBossStart{NewActionId(), map.ChannelCode(), map.ClassId(), msg.fieldBossHandle, msg.fieldBossId,
+                                          msg.fieldBossLevel, msg.fieldBossPosX, msg.fieldBossPosY});
 }
 
 void SendFieldBossKillResultToClient(FieldMap& map, const FieldMapBossKillMessage& msg) {
@@ -66,12 +67,13 @@ void SendFieldBossKillResultToClient(FieldMap& map, const FieldMapBossKillMessag
     if (const auto client = entry.user->Client()) client->SendPacket(reward);
     const auto persistency = PersistencyOf(entry.user);
     if (!persistency) continue;
-    persistency->FieldBossRecordLogging(end.ActionId, end.FieldBossChannelCode, end.FieldBossHandle, end.FieldBossId, end.FieldBossLevel,
-                                        end.PosX, end.PosY, entry.rank, entry.score, entry.RewardItems);
+    persistency->Send(Web::FieldBossRecord{end.ActionId, end.FieldBossChannelCode, end.FieldBossHandle, end.FieldBossId, end.FieldBossLevel,
+                                           end.PosX, end.PosY, entry.rank, entry.score,
+                                           entry.RewardItems.empty() ? Dict<int32_t, int32_t>() : entry.RewardItems});
     if (handle != msg.lastAttackerHandle) continue;
     auto dead = end;
     dead.Dead = true;
-    persistency->FieldBossEndLogging(dead);
+    persistency->Send(dead);
   }
 }
 
@@ -80,7 +82,7 @@ void SendFieldBossTimeOver(FieldMap& map, const FieldBossTimeOverMessage& msg) {
   if (!persistency) return;
   auto end = EndOf(map, msg);
   end.RemainHp = msg.RemainHp;
-  persistency->FieldBossEndLogging(end);
+  persistency->Send(end);
 }
 
 }  // namespace

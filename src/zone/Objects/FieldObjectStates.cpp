@@ -7,6 +7,7 @@
 #include "foundation/Util/MATH.h"
 #include "rules/PureFormula/LocalRewardsLimitation.h"
 #include "rules/ServiceCommon/BarrackUtil.h"
+#include "services/WebGameService/Logging.h"
 #include "wire/Packet/Message/Shop.h"
 #include "zone/Ai/FocBTHost.h"
 #include "zone/Combat/AbilityInstance.h"
@@ -338,8 +339,8 @@ void FieldObject::Resurrection(std::string_view choice) {
   const auto service = client_ ? client_->PersistencyClient() : nullptr;
   if (!service) return;
   auto* items = ItemInventoryComponent();
-  service->PlayerResurrectionLogging(choice, static_cast<float>(hot_.position.X), static_cast<float>(hot_.position.Y),
-                                     items ? items->GetItemStackCount("Soul_Crystal") : 0);
+  service->Send(Web::PlayerResurrectionLogging{choice, static_cast<float>(hot_.position.X), static_cast<float>(hot_.position.Y),
+                                               items ? items->GetItemStackCount("Soul_Crystal") : 0});
 }
 
 void FieldObject::SendSanctumWarShopItemUsed(int32_t shopId, double timestamp, std::string_view error) {

@@ -3,6 +3,8 @@
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "rules/ServiceCommon/Channel.h"
+#include "services/WebGameService/Character.h"
+#include "services/WebGameService/Dungeon.h"
 #include "wire/Packet/Message/Dungeon.h"
 #include "zone/Contracts/ILeaveWorldProcess.h"
 #include "zone/Contracts/IPersistencyClient.h"
@@ -72,6 +74,12 @@ Promise<> FieldObjectTravel::SaveAll(FieldObject& player) {
   });
 }
 
+Promise<> FieldObjectTravel::LeaveWorld(IPersistencyClient& service, int32_t daemonId) {
+  return service.Send(Web::CharacterNotifyLeave{daemonId}).Then([](const Web::CharacterNotifyLeave::Response& answer) {
+    if (!answer.Success) throw Error(answer.Error);
+  });
+}
+
 Promise<> FieldObjectTravel::NotifyLeaveWorldAndSaveData(FieldObject& player) {
   if (player.AlreadySaved || !player.Client()) return Promise<>::Resolved();
   // The client may lose its connection and its player meanwhile.
@@ -79,7 +87,7 @@ Promise<> FieldObjectTravel::NotifyLeaveWorldAndSaveData(FieldObject& player) {
   const auto persistency = client->PersistencyClient();
   const auto saves = StartSaves(player, *client);
   const auto notify = [persistency, daemonId = client->Engine().DaemonId()] {
-    return persistency ? persistency->NotifyLeaveWorld(daemonId) : Promise<>::Resolved();
+    return persistency ? LeaveWorld(*persistency, daemonId) : Promise<>::Resolved();
   };
   const auto close = [persistency] {
     if (persistency) persistency->Status(PersistencyStatus::Closed);
@@ -177,7 +185,7 @@ void OnLastZone(const Player& player, const Web::EnterZoneByLastId::Response& an
   reply.ReadyToMove = true;
   reply.MoveType = EType::ToSameDaemon;
   Reply(player, reply);
-  if (map && map->IsInstanceZone()) client->PersistencyClient()->NotifyEnteringChannel();
+  if (map && map->IsInstanceZone()) client->PersistencyClient()->Send(Web::LocalCharacterNotifyEnter{});
   client->MoveZone(answer.ZoneId, 0, {answer.PosX, answer.PosY}, player->LookDirection(), true, {}, EnterZoneType::Direct);
 }
 
@@ -212,10 +220,11 @@ void FieldObjectTravel::MoveToZone(FieldObject& fo, PKS_CZ_LEAVE_CHANNEL::EMoveT
         const auto client = fo.Client();
         const auto persistency = client->PersistencyClient();
         if (fo.CurrentMap()->IsInstanceZone() || channelCode.empty())
-          return Ask(player, persistency->CharEnterZoneByLastId(), reply, save, OnLastZone);
-        return Ask(player,
-                   persistency->CharEnterZoneByHandle(client->CharacterName, channelCode, client->CachedLook.X, client->CachedLook.Y),
-                   reply, save, OnChannel);
+          return Ask(player, persistency->Send(Web::EnterZoneByLastId{}), reply, save, OnLastZone);
+        return Ask(
+            player,
+            persistency->Send(Web::EnterZoneByChannelCode{client->CharacterName, channelCode, client->CachedLook.X, client->CachedLook.Y}),
+            reply, save, OnChannel);
       }
       case EMoveType::ToLocal:
         return leave(EType::ToLocal);
@@ -303,7 +312,7 @@ void FieldObjectTravel::MoveToDungeon(FieldObject& fo, int32_t dungeonId, bool i
   try {
     fo.Client()
         ->PersistencyClient()
-        ->DungeonCreate(dungeonId, isHost, isAdditionalReward, userChoices)
+        ->Send(Web::DungeonCreateStart{dungeonId, isHost, isAdditionalReward, userChoices})
         .Then([player, name = dungeon->ClassName()](const DungeonCreateStart::Response& answer) {
           player->RunMoveToDungeon = false;
           if (player->Client()) OnDungeon(player, name, answer);
@@ -332,7 +341,7 @@ void FieldObjectTravel::ForgetDest(FieldObject& player) {
 Promise<Web::CharacterCheckMoveChannel::Response> FieldObjectTravel::CheckLeaveChannel(FieldObject& player) {
   const auto client = player.Client();
   const auto persistency = client ? client->PersistencyClient() : nullptr;
-  return persistency ? persistency->CheckLeaveChannel() : nullptr;
+  return persistency ? persistency->Send(Web::CharacterCheckMoveChannel{}) : nullptr;
 }
 
 }  // namespace ZoneServerLib

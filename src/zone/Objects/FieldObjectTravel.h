@@ -15,6 +15,8 @@ namespace ZoneServerLib::FieldObjectTravel {
 Promise<> SaveAll(FieldObject& player);
 // When the connection ends.
 Promise<> NotifyLeaveWorldAndSaveData(FieldObject& player);
+// Tells the service, which may refuse. Errors end the session no more.
+Promise<> LeaveWorld(IPersistencyClient& service, int32_t daemonId);
 Promise<> LeaveChannelAndSaveData(FieldObject& player);
 // Sends the reply, after the save if there is to be one; a failed save doesn't hold it back.
 Promise<> OnLeaveChannel(FieldObject& player, const Packet::Message::PKS_ZC_LEAVE_CHANNEL& reply, bool save);

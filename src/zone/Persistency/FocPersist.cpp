@@ -21,6 +21,7 @@
 #include "zone/Items/FocLocalRewards.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
+#include "zone/Persistency/Renew.h"
 
 namespace ZoneServerLib::Components::Basic {
 
@@ -112,9 +113,18 @@ Promise<> FocPersist::SaveCharacterExp() {
   using Answer = Web::QueryUpdateCharacterExp::Response;
   const int32_t level = Parent()->Level();
   const int32_t levelBefore = PureFormula::Pure::CalcLevel(GetTable(TableNames::Exp), OrgExp, "CharExp");
-  const auto player = [owner = Parent()->weak_from_this()]() -> Ptr<IFieldObject> { return owner.lock().get(); };
+  const auto renew = [owner = Parent()->weak_from_this()](Web::QueryUpdateCharacterExp& command) {
+    constexpr char kName[] = "UpdateCharacterExp";
+    const auto player = owner.lock();
+    if (!player)
+      return Logger::Log::Error("LocalPersistencyClient", "{0} - not found character. exp:{1}, level:{2}", kName, command.Exp,
+                                command.Level);
+    if (Persistency::Renew(command.Exp, player->Exp(), kName, "Exp")) command.AddExp = player->Exp() - player->OrgExp();
+    const int32_t before = command.Level;
+    if (Persistency::Renew(command.Level, player->Level(), kName, "Level")) command.AddLevel += command.Level - before;
+  };
   const auto later = Later();
-  return expSave_ = service->UpdateCharacterExp(level - levelBefore, level, addedExp_, Exp(), player)
+  return expSave_ = service->Send(Web::QueryUpdateCharacterExp{level - levelBefore, level, addedExp_, Exp()}, renew)
                         .Then(
                             [later](const Answer& answer) {
                               auto* my = later();
@@ -144,11 +154,11 @@ Promise<> FocPersist::SaveCharacterHpMp(const char* caller) {
   if (hp == hp_ && mp == mp_) return Promise<>::Resolved();
   hp_ = hp;
   mp_ = mp;
-  return hpMpSave_ = service->UpdateCharacterHpMp(hp, mp).Then([] {},
-                                                               [caller](const std::exception& error) {
-                                                                 Logger::Log::Error(kLogger, "{0} error - {1}, caller : {2}",
-                                                                                    "SaveCharacterHpMp", error.what(), caller);
-                                                               });
+  return hpMpSave_ = service->Send(Web::QueryUpdateCharacterHpMp{hp, mp})
+                         .Then([] {},
+                               [caller](const std::exception& error) {
+                                 Logger::Log::Error(kLogger, "{0} error - {1}, caller : {2}", "SaveCharacterHpMp", error.what(), caller);
+                               });
 }
 
 Promise<> FocPersist::SaveCharacterPosition() {
@@ -167,7 +177,7 @@ Promise<> FocPersist::SavePosition(int32_t mapId, Vec2 position, const char* cal
   place_ = {mapId, x, y};
   const auto service = Service();
   if (!service) return Promise<>::Resolved();
-  return service->UpdateCharacterLocation(mapId, x, y)
+  return service->Send(Web::QueryUpdateCharacterLocation{mapId, x, y})
       .Then([] {}, [caller](const std::exception& error) { Logger::Log::Error(kLogger, "{0} - {1}", caller, error.what()); });
 }
 
@@ -228,7 +238,7 @@ void FocPersist::LogDeath() {
     if (const auto killer = battle->Killer()) log.Killer = killer->IES()->IdSpace();
   log.X = static_cast<float>(Parent()->Position().X);
   log.Y = static_cast<float>(Parent()->Position().Y);
-  deathLog_ = service->PlayerDeadLogging(log).Catch([] {});
+  deathLog_ = service->Send(log).Catch([] {});
 }
 
 }  // namespace ZoneServerLib::Components::Basic

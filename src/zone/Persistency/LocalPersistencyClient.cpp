@@ -1,9 +1,14 @@
 #include "zone/Persistency/LocalPersistencyClient.h"
 
+#include <algorithm>
+
 #include "base/Errors.h"
 #include "base/Json.h"
+#include "base/Text.h"
 #include "foundation/Logger/Log.h"
 #include "services/WebGameService/AllRecords.h"
+#include "services/WebGameService/Routes.h"
+#include "services/WebRequestHelper/RequestHelper.h"
 
 namespace ZoneServerLib::Persistency::Local {
 
@@ -58,6 +63,31 @@ void LocalPersistencyClient::SetWebClient(const Str& secretKey, const Str& baseU
   _restClient.Authenticator.AccessToken = secretKey;
   _restClient.DefaultHeaders.Set("World", std::string(worldName));
   _marketClient.Initialize(marketUrl);
+}
+
+void LocalPersistencyClient::Post(const DTOAttribute::Kv7DTOAttribute& route, const void* request, const Str& none, const Reply& reply) {
+  const auto info = std::ranges::find(Web::Routes(), &route, &Web::RouteInfo::Route);
+  AppendRequest({WebRequestHelper::RequestHelper::GetRequest(route, *info->Request, request),
+                 [this, &route, none, reply, answer = info->Answer](std::string_view body) {
+                   reply.Resolve([&](void* to) {
+                     if (const auto text = Trim(body); text.empty() || text == "null") throw none.IsNull() ? NullError() : NullError(none);
+                     Json::Decode(body, *answer, to);
+                   });
+                   // Whatever fails from now on, the player has left.
+                   if (&route == &Web::CharacterNotifyLeave::Route) DisconnectAction = nullptr;
+                 },
+                 reply.Reject});
+}
+
+void LocalPersistencyClient::Post(const Web::CommandWrapper& command, const Func<void()>& refresh, bool checked, const Reply& reply) {
+  AppendCommand({command, refresh,
+                 [checked, reply, &answer = command.Answer()](std::string_view result) {
+                   Web::CommonResult outcome;
+                   if (checked) Json::Decode(result, outcome);
+                   if (checked && !outcome.Success) return reply.Reject(MakeError(outcome.Error));
+                   reply.Resolve([&](void* to) { Json::Decode(result, answer, to); });
+                 },
+                 reply.Reject});
 }
 
 void LocalPersistencyClient::AppendCommand(HttpCommand&& cmd) {

@@ -244,7 +244,7 @@ Promise<> FocAchievement::UpdateChangedAchievement() {
         updates.Set(id, amount);
       }
     }
-    return Quest::PersistencyOf(self.Parent())->UpdateAchievementCount(updates);
+    return Quest::PersistencyOf(self.Parent())->Send(Web::QueryUpdateAchievementCount{updates});
   };
   const auto apply = [](FocAchievement& self, const Web::QueryUpdateAchievementCount::Response& answer, const Amounts& sent) {
     std::vector<int32_t> ids;
@@ -271,7 +271,7 @@ void FocAchievement::Reward(const Seq<int32_t>& achievements, bool all) {
   if (achievements.empty() || !persistency || _runningReward) return;
   _runningReward = true;
   const auto later = Quest::Later(*this);
-  persistency->AchievementReward(achievements, all)
+  persistency->Send(Web::AchievementReward{achievements, all})
       .Then([later](const Web::AchievementReward::Response& answer) {
         const auto self = Quest::Living(later);
         if (!self) return;

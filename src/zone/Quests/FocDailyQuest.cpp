@@ -94,7 +94,7 @@ Promise<> FocDailyQuest::UpdateDailyQuestRequest() {
     return Promise<>::Resolved();
   }
   const auto ask = [](FocDailyQuest& self, const Quest::Counts& sent) {
-    return Quest::PersistencyOf(self.Parent())->UpdateDailyQuest(Dict<int32_t, int32_t>(sent));
+    return Quest::PersistencyOf(self.Parent())->Send(Web::QueryUpdateDailyQuest{Dict<int32_t, int32_t>(sent)});
   };
   const auto apply = [](FocDailyQuest& self, const Web::QueryUpdateDailyQuest::Response& answer, const Quest::Counts&) {
     // The service has begun a new day.
@@ -180,7 +180,7 @@ void FocDailyQuest::RewardRequest(int32_t questClass) {
         const auto self = Quest::Living(later);
         const auto persistency = self ? Quest::PersistencyOf(self->Parent()) : nullptr;
         if (!persistency) throw NullError("m_parent or client was null");
-        return persistency->DailyQuestRewardRequest(questClass);
+        return persistency->Send(Web::DailyQuestRewardRequest{questClass});
       })
       .Then([=](const Answer& answer) mutable {
         const auto self = Quest::Living(later);
@@ -229,7 +229,7 @@ void FocDailyQuest::TotalRewardRequest(int32_t targetClass) {
     return;
   }
   const auto later = Quest::Later(*this);
-  persistency->DailyQuestTotalRewardRequest(targetClass)
+  persistency->Send(Web::DailyQuestTotalRewardRequest{targetClass})
       .Then([=](const Answer& answer) mutable {
         const auto self = Quest::Living(later);
         if (!self || self->ClientDisposed()) return Error(kLogger, "Client Disposed");

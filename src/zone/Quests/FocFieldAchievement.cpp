@@ -120,7 +120,7 @@ template <class Log>
 void FocFieldAchievement::Complete(int32_t id, std::string_view kind, Log log) {
   using Answer = Web::CompleteFieldAchievement::Response;
   Quest::PersistencyOf(Parent())
-      ->CompleteFieldAchievement(id)
+      ->Send(Web::CompleteFieldAchievement{id})
       .Then([log](const Answer& answer) {
         if (answer.Result != Answer::ErrorCode::Success) log(answer.Result);
       })
@@ -185,7 +185,7 @@ void FocFieldAchievement::Claim(bool all, int32_t id, std::string_view logText) 
   using Answer = Web::RewardFieldAchievement::Response;
   const auto persistency = Quest::PersistencyOf(Parent());
   if (!persistency) return;
-  persistency->RewardFieldAchievement(all, id)
+  persistency->Send(Web::RewardFieldAchievement{.FieldAchievementId = id, .AllReceive = all})
       .Then([later = Quest::Later(*this)](const Answer& answer) {
         const auto self = Quest::Living(later);
         if (!self || !self->Parent()->Client()) return;

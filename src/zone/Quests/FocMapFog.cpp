@@ -80,7 +80,7 @@ void FocMapFog::LoadMapFog(int32_t zoneId) {
   if (!persistency) return;
   MapFogState state{.GroupStates = empty};
   for (const auto row : table->Rows()) state.GroupStates.Set(row->GetIntOrDefault("GroupID"), false);
-  persistency->GetFamilyMapFog(zoneId)
+  persistency->Send(Web::GetFamilyMapFog{zoneId})
       .Then([later = Quest::Later(*this), zoneId, state](const Web::GetFamilyMapFog::Response& answer) mutable {
         const auto self = Quest::Living(later);
         if (!self || !self->Parent()->Client()) return;
@@ -98,7 +98,7 @@ void FocMapFog::LoadMapFog(int32_t zoneId) {
 void FocMapFog::RequestMapFog(int32_t zoneId) {
   const auto persistency = Quest::PersistencyOf(Parent());
   if (!persistency) return;
-  persistency->GetFamilyMapFog(zoneId)
+  persistency->Send(Web::GetFamilyMapFog{zoneId})
       .Then([later = Quest::Later(*this), zoneId](const Web::GetFamilyMapFog::Response& answer) {
         const auto self = Quest::Living(later);
         if (!self || self->ClientDisposed()) return Error(kLogger, "Client Disposed");
@@ -206,7 +206,7 @@ Promise<> FocMapFog::Save(int32_t zoneId, const OrderedSet<int32_t>& groups) {
   Debug(kStateLogger, "UpdateCachedMapFogGroup - ZoneID:{0}, Completed:{1}, Sectors:{2}", zoneId, toBeCompleted, list);
   const auto later = Quest::Later(*this);
   return Quest::PersistencyOf(Parent())
-      ->UpdateMapFog(zoneId, ids, toBeCompleted)
+      ->Send(Web::QueryUpdateMapfog{zoneId, ids, toBeCompleted})
       .Then([=](const Web::QueryUpdateMapfog::Response& answer) {
         if (!answer.Success) throw base::Error(answer.Error);
         const auto self = Quest::Living(later);

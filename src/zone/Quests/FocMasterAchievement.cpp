@@ -50,7 +50,7 @@ void FocMasterAchievement::InitSeason() {
   isLoading_ = true;
   const int32_t index = season->GetIntOrDefault("SeasonIdx");
   const auto later = Quest::Later(*this);
-  persistency->GetMasterAchievementModelList(index)
+  persistency->Send(Web::MasterAchievementGetListRequest{index})
       .Then([=](const Web::MasterAchievementGetListRequest::Response& answer) {
         const auto self = Quest::Living(later);
         if (!self) return;
@@ -174,7 +174,8 @@ Promise<> FocMasterAchievement::MasterAchievementCountUpdate() {
     Dict<int32_t, int32_t> totals{empty};
     for (const auto& [id, count] : sent)
       if (const auto* info = self.Find(id); info && !info->IsComplete) totals.Set(id, info->Count + count);
-    if (!totals.empty()) return Quest::PersistencyOf(self.Parent())->UpdateMasterAchievement(*self._lastSeasonIndex, totals);
+    if (!totals.empty())
+      return Quest::PersistencyOf(self.Parent())->Send(Web::QueryUpdateMasterAchievement{*self._lastSeasonIndex, totals});
     Answer nothing;
     nothing.Success = true;
     return Promise<Answer>::Resolved(nothing);
@@ -235,7 +236,7 @@ void FocMasterAchievement::RewardRequest(int32_t targetClassId, int32_t rewardCl
         const auto self = Quest::Living(later);
         const auto persistency = self ? Quest::PersistencyOf(self->Parent()) : nullptr;
         if (!persistency) throw base::Error("Client Disposed");
-        return persistency->RewardMasterAchievement(season, targetClassId);
+        return persistency->Send(Web::MasterAchievementRewardRequest{season, targetClassId});
       })
       .Then([=](const Web::MasterAchievementRewardRequest::Response& answer) {
         const auto self = Quest::Living(later);

@@ -159,11 +159,11 @@ Promise<> FocPlayWikiChecker::SaveData() {
 Promise<> FocPlayWikiChecker::Save() {
   if (!Quest::PersistencyOf(Parent())) return Promise<>::Resolved();
   const auto ask = [](FocPlayWikiChecker& self, const Pages& sent) {
-    Dict<uint8_t, Dict<int32_t, int32_t>> wiki{empty};
-    for (const auto& [category, pages] : sent) wiki.Set(static_cast<uint8_t>(category), Dict<int32_t, int32_t>(pages));
+    Web::QueryUpdatePlayWiki wiki;
+    for (const auto& [category, pages] : sent) wiki.WikiList.Add({static_cast<uint8_t>(category), Dict<int32_t, int32_t>(pages)});
     using Answer = Web::QueryUpdatePlayWiki::Response;
     return Quest::PersistencyOf(self.Parent())
-        ->UpdatePlayWiki(wiki)
+        ->Send(wiki)
         .Then(
             [](const Answer& answer) {
               if (!answer.Success) Error(kLogger, "UpdatePlayWiki is failed. {0}", answer.Error);
@@ -197,7 +197,7 @@ bool FocPlayWikiChecker::FindDistrictObj(std::string_view className) {
   const auto row = IES::IESTableManager::GetClass("StaticNpc", className);
   const auto location = _lookupModule->GetLocation(kCategory, className);
   if (!row || location.ClassId == 0) return false;
-  persistency->FindDistrictObj(row->ClassId(), location.ClassId, location.Column)
+  persistency->Send(Web::QueryFindDistrictObj{row->ClassId(), location.ClassId, location.Column})
       .Then([later = Quest::Later(*this), name = Str(className)](const Web::QueryFindDistrictObj::Response& answer) {
         if (!answer.Success) throw base::Error(answer.Error);
         const auto self = Quest::Living(later);

@@ -8,6 +8,7 @@
 #include "rules/ServiceCommon/PropNames.h"
 #include "rules/ServiceCommon/TableNames.h"
 #include "services/WebGameService/QuestNames.h"
+#include "services/WebGameService/StoredItem.h"
 #include "wire/Packet/Message/DataObject.h"
 #include "wire/Packet/Message/Quest.h"
 #include "zone/Contracts/IPersistencyClient.h"
@@ -183,7 +184,7 @@ Promise<> FocQuestCommon::UpdateDb_Value(const CheckerPtr& checker) {
   const int32_t change = checker->Value() - synced->value;
   if (change == 0) return Promise<>::Resolved();
   synced->value += change;
-  const Promise<> sending = persistency->UpdateQuestTriggerCount(classId, change).Catch([=](const std::exception_ptr& error) {
+  const Promise<> sending = persistency->Send(Web::QueryUpdateProgressCount{classId, change}).Catch([=](const std::exception_ptr& error) {
     const auto quests = self.lock();
     if (Synced* last = quests && quests->Parent() && quests->Holds(*checker) ? quests->ProgressPropSyncedInfos.Find(classId) : nullptr)
       last->value -= change;

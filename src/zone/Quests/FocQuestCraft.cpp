@@ -141,7 +141,7 @@ void FocQuestCraft::StartProgressChecker(const Checker& checker) {
   const auto persistency = PersistencyOf(Parent());
   if (!checker->Start() || !persistency) return;
   const auto self = Later(*this);
-  persistency->InsertOrUpdateCraftProgress(checker->ClassId(), kIdspace, checker->GetDbIESObject())
+  persistency->Send(Web::QueryUpdateCraftProgress{Ref<DbIESObject>::New(checker->GetDbIESObject())})
       .Done(
           [=] {
             const auto quests = self.lock();
@@ -166,7 +166,7 @@ Promise<> FocQuestCraft::CancelOrCompleteProgressChecker(const Checker& checker,
   _removeList.push_back(checker);
   const auto persistency = PersistencyOf(Parent());
   if (excludePromise || !persistency) return Promise<>::Resolved();
-  return persistency->CancelCraftQuest(checker->ClassId()).Catch([](const std::exception& error) {
+  return persistency->Send(Web::QueryCancelCraftProgress{checker->ClassId()}).Catch([](const std::exception& error) {
     Error(kLogger, "CancelProgressCheckerDb error - {0}", error.what());
   });
 }
@@ -202,7 +202,7 @@ Promise<> FocQuestCraft::UpdateDb_Value(const Checker& checker) {
   if (!persistency || !stored || checker->IsCancel() || checker->State() == Completed || checker->Value() == *stored)
     return Promise<>::Resolved();
   *stored = checker->Value();
-  return persistency->InsertOrUpdateCraftProgress(checker->ClassId(), kIdspace, checker->GetDbIESObject());
+  return persistency->Send(Web::QueryUpdateCraftProgress{Ref<DbIESObject>::New(checker->GetDbIESObject())});
 }
 
 Promise<> FocQuestCraft::SaveData() {

@@ -8,6 +8,7 @@
 #include "rules/ServiceCommon/PropNames.h"
 #include "rules/ServiceCommon/TableNames.h"
 #include "services/WebGameService/QuestNames.h"
+#include "services/WebGameService/StoredItem.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Objects/FieldObject.h"
@@ -132,7 +133,7 @@ void FocQuestMain::RefreshMainQuest() {
         const auto quests = self.lock();
         const auto persistency = quests ? Quest::PersistencyOf(quests->Parent()) : nullptr;
         if (!persistency) throw base::Error("no pc");
-        return persistency->RestoreMainQuest();
+        return persistency->Send(Web::QueryRestoreMainQuest{});
       })
       .Done(
           [self](const WebGameService::Contracts::QueryRestoreMainQuest::Response& answer) {

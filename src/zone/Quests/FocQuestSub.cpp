@@ -7,7 +7,9 @@
 #include "foundation/Logger/Log.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "rules/ServiceCommon/TableNames.h"
+#include "services/WebGameService/Cheat.h"
 #include "services/WebGameService/QuestNames.h"
+#include "services/WebGameService/StoredItem.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Engine/GameEngine.h"
@@ -201,7 +203,7 @@ Promise<> FocQuestSub::PreStartProcess(const Process& process) {
   if (!checker || (checker->SaveDB() && !persistency)) {
     process->state = ProcessState::Error;
   } else if (checker->SaveDB()) {
-    return StartWhen(persistency->StartSubQuest(classId), process, checker, "");
+    return StartWhen(persistency->Send(Web::QuerySubQuestStart{classId}), process, checker, "");
   } else {
     process->state = ProcessState::Finished;
     AddSubProgressChecker(checker);
@@ -217,7 +219,7 @@ Promise<> FocQuestSub::CheatStartProcess(const Process& process) {
   if (!checker || quest->GetBoolOrDefault(PropNames::MainQuest) || (!isRunning && checker->SaveDB() && !persistency)) {
     process->state = ProcessState::Error;
   } else if (!isRunning && checker->SaveDB()) {
-    return StartWhen(persistency->Cheat("startsubquest", {"FocQuestSub", checker->ClassName()}), process, checker,
+    return StartWhen(persistency->Send(Web::CheatCommand{"startsubquest", {"FocQuestSub", checker->ClassName()}}), process, checker,
                      Format("Cheat_QuestStart fail:{0}", checker->ClassName()));
   } else {
     process->state = ProcessState::Finished;
@@ -241,7 +243,7 @@ Promise<> FocQuestSub::CancelProgressChecker(const Process& process, bool intera
   }
   process->state = ProcessState::Canceling;
   const auto self = Quest::Later(*this);
-  process->answer = persistency->CancelQuest(process->classId, interaction, false)
+  process->answer = persistency->Send(Web::QueryCancelProgress{process->classId, interaction, false})
                         .Then(
                             [=] {
                               process->state = ProcessState::Finished;

@@ -6,7 +6,9 @@
 #include "foundation/Logger/Log.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "rules/ServiceCommon/TableNames.h"
+#include "services/WebGameService/Logging.h"
 #include "services/WebGameService/QuestNames.h"
+#include "services/WebGameService/StoredItem.h"
 #include "wire/Packet/Message/Quest.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Contracts/Messages/MessageIds.h"
@@ -71,7 +73,7 @@ void FocQuestSub::UnlockProcess() {
   if (_unlockQuests.empty() || !unlocking_.empty() || !persistency || GetEngine()->Timestamp() < unlockTime_) return;
   unlocking_ = std::exchange(_unlockQuests, Seq<int32_t>(empty));
   const auto self = Quest::Later(*this);
-  persistency->AddSubQuest(unlocking_)
+  persistency->Send(Web::QuerySubQuestAdd{unlocking_})
       .Done(
           [self](const WebGameService::Contracts::QuerySubQuestAdd::Response& answer) {
             const auto quests = self.lock();
@@ -192,7 +194,8 @@ void FocQuestSub::CancelGroupQuest(const Str& parentName, const Str& groupName, 
     isCancelled = true;
   }
   const auto persistency = Quest::PersistencyOf(Parent());
-  if (isCancelled && !dispose && !parentName.empty() && persistency) persistency->QuestFailLogging(parentName).Catch([] {}).Done();
+  if (isCancelled && !dispose && !parentName.empty() && persistency)
+    persistency->Send(Web::QuestFailLogging{parentName}).Catch([] {}).Done();
 }
 
 void FocQuestSub::RemoveTempQuests() {

@@ -51,7 +51,7 @@ void FocRanking::PropertyValueChanged(Sym name, const IESProperty& from, const I
   const Str best = Format("{0}_{1}", kOverAllPoint, Parent()->ClassName());
   const auto category = Category(kOverAllPoint);
   if (point <= family->IES()->GetIntOrDefault(best) || !category) return;
-  persistency->UpdateHighScoreRankingPoint(category->ClassId(), Parent()->Name(), JobId(), point)
+  persistency->Send(Web::QueryUpdateHighScoreRankingPoint{category->ClassId(), Parent()->Name(), JobId(), point})
       .Then([later = Quest::Later(*this), best, point](const Web::QueryUpdateHighScoreRankingPoint::Response& answer) {
         if (!answer.Success) return;
         const auto self = Quest::Living(later);
@@ -90,11 +90,11 @@ void FocRanking::UpdatePoint(std::string_view categoryName, int32_t point) {
     if (!member) {
       Error(kLogger, "Undefined RankingEventType! {0}", event);
     } else if (type == RankingEventType::Period) {
-      persistency->UpdatePeriodRankingPoint(id, name, job, point).Catch(note);
+      persistency->Send(Web::QueryUpdatePeriodRankingPoint{id, name, job, point}).Catch(note);
     } else if (type == RankingEventType::Daily) {
-      persistency->UpdateDailyRankingPoint(id, name, job, point).Catch(note);
+      persistency->Send(Web::QueryUpdateDailyRankingPoint{id, name, job, point}).Catch(note);
     } else {
-      persistency->UpdateHighScoreRankingPoint(id, name, job, point).Catch(note);
+      persistency->Send(Web::QueryUpdateHighScoreRankingPoint{id, name, job, point}).Catch(note);
     }
   }
 }

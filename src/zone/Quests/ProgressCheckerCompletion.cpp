@@ -72,7 +72,7 @@ Promise<Ref<ProgressChecker::CompleteResult>> ProgressChecker::OnComplete() {
     if (!pc || !pc->Client()) throw Error(Format("Complete ProgressChecker {0} fail: player is null", name));
     return pc->Client();
   };
-  return ready.Then([clientOf, id = ClassId()] { return clientOf()->PersistencyClient()->CompleteQuest(id); })
+  return ready.Then([clientOf, id = ClassId()] { return clientOf()->PersistencyClient()->SendUnchecked(Web::QueryCompleteProgress{id}); })
       .Then([clientOf, self = shared_from_this()](const Completion::Response& answer) {
         clientOf();
         return Completion{*self, self->m_ownerPC, answer}.Apply();

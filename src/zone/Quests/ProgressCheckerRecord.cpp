@@ -10,6 +10,7 @@
 #include "rules/ServiceCommon/PropNames.h"
 #include "rules/ServiceCommon/TableNames.h"
 #include "services/WebGameService/QuestNames.h"
+#include "services/WebGameService/StoredItem.h"
 #include "wire/Packet/Message/DataObject.h"
 #include "zone/Objects/FieldObject.h"
 

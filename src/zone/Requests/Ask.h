@@ -1,6 +1,6 @@
 // How handlers of requests wait for an answer of the service:
 //
-//   Ask(&ClientPacketDispatcher::_isVidaruRankUp, persistency->VidaruRankUp(id),
+//   Ask(&ClientPacketDispatcher::_isVidaruRankUp, persistency->Send(Web::QueryVidaruRankUp{id}),
 //       [](ClientPacketDispatcher& self, const Web::QueryVidaruRankUp::Response& answer) { ... },
 //       [](ClientPacketDispatcher& self, const std::exception& error) { ... });
 //

@@ -2,6 +2,8 @@
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "rules/ServiceCommon/TableNames.h"
+#include "services/WebGameService/Guild.h"
+#include "services/WebGameService/GuildAssets.h"
 #include "services/WebGameService/StoredCharacter.h"
 #include "wire/Packet/Message/Shop.h"
 #include "wire/Packet/Message/Social.h"
@@ -18,6 +20,9 @@ namespace ZoneServerLib::ClientPacketDispatchers {
 using namespace Packet::Message;
 using Components::Translate;
 using Logger::Log::Error;
+
+// In the log when the service answers nothing.
+constexpr char kNoAnswer[] = "Specified cast is not valid.";
 
 static Ptr<IESClass> FindBuff(const Str& name) { return IES::IESTableManager::GetClass(ServiceCommon::IESNames::TableNames::Buff, name); }
 
@@ -63,8 +68,14 @@ static void OnGuildCreated(FieldObject& player, const Web::CreateGuild::Response
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_CREATE_GUILD& request) {
   const auto create = [request](IPersistencyClient& to) {
-    return to.CreateGuild(request.guildName, request.notice, request.emblemId, request.isPublic, request.isAccept, request.tagId1,
-                          request.tagId2);
+    return to.Send(Web::CreateGuild{.GuildName = request.guildName,
+                                    .Notice = request.notice,
+                                    .IsPublic = request.isPublic,
+                                    .IsAccept = request.isAccept,
+                                    .EmblemId = request.emblemId,
+                                    .TagId1 = request.tagId1,
+                                    .TagId2 = request.tagId2},
+                   kNoAnswer);
   };
   Ask(
       nullptr, Spend(m_client, create),
@@ -98,7 +109,9 @@ static void OnDonated(FieldObject& player, const Web::GuildMoneyDonation::Respon
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_DONATION_MONEY_GUILD& request) {
   Ask(
-      nullptr, Spend(m_client, [amount = request.DonationAmount](IPersistencyClient& to) { return to.DonationPlayerMoneyGuild(amount); }),
+      nullptr,
+      Spend(m_client,
+            [amount = request.DonationAmount](IPersistencyClient& to) { return to.Send(Web::GuildMoneyDonation{amount}, kNoAnswer); }),
       [](ClientPacketDispatcher& self, const Web::GuildMoneyDonation::Response& answer) {
         const auto player = self.Player();
         if (!player) return Error("ClientPacketDispatcher", "player is null");
@@ -153,7 +166,7 @@ static ShopReply OnBought(FieldObject& player, const Web::GuildMemberShopBuy::Re
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_GUILD_MEMBER_SHOP_BUY& request) {
   Ask(
-      nullptr, PersistencyClient()->GuildMemberShopBuy(request.GoodsClassId),
+      nullptr, PersistencyClient()->Send(Web::GuildMemberShopBuy{request.GoodsClassId}),
       [](ClientPacketDispatcher& self, const Web::GuildMemberShopBuy::Response& answer) {
         if (const auto player = self.Player()) self.SendPacket(OnBought(*player, answer));
       },
@@ -169,19 +182,20 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_GUILD_MEMBER_SHOP_BUY&
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_GUILD_RELOAD& request) {
   switch (request.ReloadType) {
     case PKS_CZ_GUILD_RELOAD::EReloadType::BUFF:
-      return Ask(PersistencyClient()->GuildBuffReload(), [](ClientPacketDispatcher& self, const Web::GuildBuffLoad::Response& answer) {
-        const auto player = self.Player();
-        if (!player) return;
-        for (const auto& buff : answer.BuffList) {
-          if (const auto row = FindBuff(buff.ClassName)) {
-            GiveBuff(*player, *row, "Force", buff.Level, buff.Duration, !buff.IsNotSaved);
-          } else {
-            Error("ClientPacketDispatcher", "PKS_CZ_GUILD_RELOAD - not found buff : {0}", buff.ClassName);
-          }
-        }
-      });
+      return Ask(PersistencyClient()->Send(Web::GuildBuffLoad{}),
+                 [](ClientPacketDispatcher& self, const Web::GuildBuffLoad::Response& answer) {
+                   const auto player = self.Player();
+                   if (!player) return;
+                   for (const auto& buff : answer.BuffList) {
+                     if (const auto row = FindBuff(buff.ClassName)) {
+                       GiveBuff(*player, *row, "Force", buff.Level, buff.Duration, !buff.IsNotSaved);
+                     } else {
+                       Error("ClientPacketDispatcher", "PKS_CZ_GUILD_RELOAD - not found buff : {0}", buff.ClassName);
+                     }
+                   }
+                 });
     case PKS_CZ_GUILD_RELOAD::EReloadType::INFO:
-      return Ask(PersistencyClient()->GuildInfoReload(),
+      return Ask(PersistencyClient()->Send(Web::GuildSimpleInfoLoad{}),
                  [](ClientPacketDispatcher& self, const Web::GuildSimpleInfoLoad::Response& answer) {
                    const auto player = self.Player();
                    auto* sync = player ? player->SynchronizeComponent() : nullptr;

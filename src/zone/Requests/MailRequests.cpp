@@ -3,6 +3,8 @@
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "rules/ServiceCommon/TableNames.h"
+#include "services/WebGameService/Mail.h"
+#include "services/WebGameService/StoredItem.h"
 #include "wire/Packet/Message/Shop.h"
 #include "wire/Packet/Message/Social.h"
 #include "zone/Combat/FocBuffInventory.h"
@@ -46,7 +48,7 @@ static void OnWebResponseRecvMailItems(FieldObject& player, const Web::Character
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_RECEIVE_CHAR_MAILS& request) {
   if (request.MailIds.IsNull()) return;
   Ask(
-      nullptr, PersistencyClient()->RecvCharacterMails(request.MailIds),
+      nullptr, PersistencyClient()->Send(Web::CharacterMailRecv{request.MailIds}),
       [](ClientPacketDispatcher& self, const Web::CharacterMailRecv::Response& answer) {
         if (!answer.MailGuid.empty()) OnWebResponseRecvMailItems(*self.Player(), answer);
       },
@@ -91,7 +93,7 @@ static void OnWebResponseRecvFamilyMailItems(FieldObject& player, const Web::Fam
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_RECEIVE_FAMILY_MAILS& request) {
   if (request.MailIds.IsNull()) return;
   Ask(
-      nullptr, PersistencyClient()->RecvFamilyMails(request.playerGuid, request.MailIds),
+      nullptr, PersistencyClient()->Send(Web::FamilyMailRecv{request.playerGuid, request.MailIds}),
       [receiver = request.playerGuid](ClientPacketDispatcher& self, const Web::FamilyMailRecv::Response& answer) {
         if (answer.MailGuidList.empty()) return;
         FieldObject& player = *self.Player();
@@ -113,7 +115,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_RECEIVE_MARKET_MAIL& r
   const auto player = Player();
   if (request.Mails.IsNull() || !player || _isRunningMarketMail) return;
   Ask(
-      &ClientPacketDispatcher::_isRunningMarketMail, PersistencyClient()->RecvMarketMails(request.PlayerGuid, request.Mails),
+      &ClientPacketDispatcher::_isRunningMarketMail, PersistencyClient()->Send(Web::MarketMailRecv{request.PlayerGuid, request.Mails}),
       [isSelf = request.PlayerGuid == GuidOf(*player)](ClientPacketDispatcher& self, const Web::MarketMailRecv::Response& answer) {
         self.SendPacket(OnWebResponseRecvMarketMail(self.Player(), answer, isSelf));
       },

@@ -2,7 +2,9 @@
 #include "data/IES/GUID.h"
 #include "foundation/Logger/Log.h"
 #include "rules/PureFormula/ItemUtil.h"
-#include "services/Market/Records.h"
+#include "services/Market/MarketServiceClient.h"
+#include "services/WebGameService/Logging.h"
+#include "services/WebGameService/StoredItem.h"
 #include "wire/Packet/Message/Shop.h"
 #include "zone/Items/FocItemInventory.h"
 #include "zone/Requests/Ask.h"
@@ -39,7 +41,7 @@ static Code ConvertMarketStatusCodeToResponse(EMarketServiceStatusCode statusCod
 void Self::OnPacketReceive(const PKS_CZ_MARKET_MY_LOAD&) {
   if (_isRunningMarketLoad) return;
   Ask(
-      &Self::_isRunningMarketLoad, PersistencyClient()->MarketMyLoad(),
+      &Self::_isRunningMarketLoad, PersistencyClient()->Market().GetMyItems(),
       [](Self& self, const Seq<MarketItemModel>& listings) {
         PKS_ZC_MARKET_MY_LOAD reply;
         for (const MarketItemModel& listing : listings) {
@@ -66,7 +68,7 @@ void Self::OnPacketReceive(const PKS_CZ_MARKET_MY_LOAD&) {
 void Self::OnPacketReceive(const PKS_CZ_MARKET_CALCULATE_LOAD&) {
   if (_isRunningCalcLoad) return;
   Ask(
-      &Self::_isRunningCalcLoad, PersistencyClient()->MarketCalculateLoad(),
+      &Self::_isRunningCalcLoad, PersistencyClient()->Market().GetCalculate(),
       [](Self& self, const Seq<CalculateModel>& sales) {
         PKS_ZC_MARKET_CALCULATE_LOAD reply;
         for (const CalculateModel& sale : sales) {
@@ -86,7 +88,7 @@ void Self::OnPacketReceive(const PKS_CZ_MARKET_CALCULATE_LOAD&) {
 void Self::OnPacketReceive(const PKS_CZ_MARKET_CALCULATE& request) {
   if (_isRunningCalc) return;
   Ask(
-      &Self::_isRunningCalc, PersistencyClient()->MarketCalculate(request.CalculateIds),
+      &Self::_isRunningCalc, PersistencyClient()->Market().DeleteCalculate(request.CalculateIds),
       [](Self& self, const CalculateConsumeResponse& answer) {
         const auto player = self.Player();
         if (!player) return;
@@ -96,7 +98,7 @@ void Self::OnPacketReceive(const PKS_CZ_MARKET_CALCULATE& request) {
             sales.Add({static_cast<int32_t>(sale.CurrentGameMoney), sale.CalculateGuid, sale.MarketGuid, sale.ItemGuid, sale.ItemId,
                        sale.SellCount, sale.BuyerGuid});
           }
-          if (!sales.empty()) self.PersistencyClient()->MarketCalculateLogging(player->GameMoney(), sales);
+          if (!sales.empty()) self.PersistencyClient()->Send(Web::MarketCalculateLogging{player->GameMoney(), sales});
           player->SetGameMoney(static_cast<int32_t>(answer.CurrentGameMoney), false, true);
         }
         self.SendPacket(Reply(ConvertMarketStatusCodeToResponse(answer.StatusCode)));
@@ -122,7 +124,8 @@ static void OnRegistered(FieldObject& player, IPersistencyClient& service, const
   const int32_t before = player.GameMoney();
   const bool isWhole = item->StackCount() == request.Amount;
   if (!isWhole) items->AddStackCount(item, -request.Amount, false);
-  service.MarketRegisterLogging(answer.MarketIdx, item->ToDbItemObject(), request.Amount, request.SellPrice, before, answer.CurrentMoney);
+  service.Send(Web::MarketRegisterLogging{answer.MarketIdx, request.Amount, request.SellPrice, before, answer.CurrentMoney,
+                                          Ref<DbItemObject>::New(item->ToDbItemObject())});
   if (isWhole) items->RemoveItemByHandle(item->Handle());
   player.SetGameMoney(answer.CurrentMoney, false, true);
 }
@@ -138,7 +141,7 @@ void Self::OnPacketReceive(const PKS_CZ_MARKET_REGISTER& request) {
   const auto registered = Spend(
       m_client,
       [item, request, seller = IES::GUIDGroup::GetGUID(player->Handle()).value_or(IES::GUID())](IPersistencyClient& to) {
-        return to.MarketRegister(seller.Value, item->Guid(), item->ClassId(), request.Amount, request.SellPrice);
+        return to.Market().RegisterItem(seller.Value, item->Guid(), item->ClassId(), request.Amount, request.SellPrice);
       },
       items->StoreCounts({item}));
   // Nothing else may happen to the item until the answer is in.
@@ -174,14 +177,15 @@ static void OnDone(FieldObject& player, IPersistencyClient& service, const Updat
   log.ItemGuid = answer.ItemIdx;
   log.MailIdx = answer.MailId;
   if (answer.ChangeMoney && answer.CurrentMoney >= 0) player.SetGameMoney(answer.CurrentMoney, false, false);
-  service.MarketUpdate(log);
+  service.Send(log);
 }
 
 void Self::OnPacketReceive(const PKS_CZ_MARKET_ACTION& request) {
   if (_isRunningMarketAction) return;
   Ask(
       &Self::_isRunningMarketAction,
-      Spend(m_client, [request](IPersistencyClient& to) { return to.MarketAction(request.Action, request.MarketIdx, request.Amount); }),
+      Spend(m_client,
+            [request](IPersistencyClient& to) { return to.Market().UpdateItem(request.Action, request.MarketIdx, request.Amount); }),
       [request](Self& self, const UpdateItemResponse& answer) {
         const auto player = self.Player();
         if (!player) return;
@@ -204,11 +208,11 @@ void Self::OnPacketReceive(const PKS_CZ_MARKET_ACTION& request) {
 void Self::OnPacketReceive(const PKS_CZ_MARKET_EXPIRE& request) {
   if (request.MarketIds.empty() || _isRunningMarketExpire) return;
   Ask(
-      &Self::_isRunningMarketExpire, PersistencyClient()->MarketExpire(request.MarketIds),
+      &Self::_isRunningMarketExpire, PersistencyClient()->Market().ExpireItems(request.MarketIds),
       [](Self& self, const ExpireItemsResponse& answer) {
         Seq<Web::MarketExpireLogging::Market> expired(empty);
         for (const auto& result : answer.Results) expired.Add({result.MarketIdx, result.ItemIdx, result.MailIdx});
-        if (!expired.empty()) self.PersistencyClient()->MarketExpireLogging(expired);
+        if (!expired.empty()) self.PersistencyClient()->Send(Web::MarketExpireLogging{expired});
         self.SendPacket(Reply(expired.empty() ? Code::ExpireFail : Code::Ok));
       },
       [](Self& self, const std::exception& error) {

@@ -57,7 +57,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_COMPANION_FEEDING& req
   if (!companion || !food) return refuse(*this, Invalid);
   if (request.useItemCount <= 0 || request.useItemCount > food->StackCount()) return refuse(*this, Invalid_ItemCount);
   Ask(
-      nullptr, PersistencyClient()->FeedingCompanion(companion->ClassId(), food->ClassId(), request.useItemCount),
+      nullptr, PersistencyClient()->Send(Web::CompanionFeeding{companion->ClassId(), food->ClassId(), request.useItemCount}),
       [refuse](ClientPacketDispatcher& self, const Answer& answer) {
         if (answer.Result != Answer::ResultCode::Success) {
           Error(kLogger, "FeedingCompanion is failed. {0}", answer.Result);
@@ -130,7 +130,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_LOOTBOX_OPEN& r
     return refuse(*this, INVALID_REQUEST);
   }
   Ask(
-      nullptr, PersistencyClient()->FellowLootBoxOpen(box->ClassId()),
+      nullptr, PersistencyClient()->Send(Web::FellowLootBoxRequest{box->ClassId()}),
       [](ClientPacketDispatcher& self, const Answer& answer) {
         const auto player = self.PlayerOrDisposed();
         if (!player) return;

@@ -85,7 +85,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_GET_REST_POINT_REWARD&
   if (!Player()) return Error(kLogger, "client or player is null");
   if (_isRunningRestPointReward) return reply(*this, FAILED);
   Ask(
-      &ClientPacketDispatcher::_isRunningRestPointReward, PersistencyClient()->GetRestPointReward(),
+      &ClientPacketDispatcher::_isRunningRestPointReward, PersistencyClient()->Send(Web::GetRestPointReward{}),
       [reply](ClientPacketDispatcher& self, const Web::GetRestPointReward::Response& answer) {
         const auto player = self.Player();
         if (!player) return;
@@ -109,7 +109,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_SET_CHARACTERTITLE& re
   const auto player = Player();
   if (!player || request.Title == player->Title()) return;
   Ask(
-      nullptr, PersistencyClient()->SetCharacterTitle(player->Title(), request.Title),
+      nullptr, PersistencyClient()->Send(Web::SetCharacterTitle{player->Title(), request.Title}),
       [](ClientPacketDispatcher& self, const Answer& answer) {
         const auto player = self.PlayerOrDisposed();
         if (!player || answer.Error != Answer::ErrorCode::Ok) return;

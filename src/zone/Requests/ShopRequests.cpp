@@ -78,7 +78,9 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_SHOP_TRADE& request) {
   Ask(
       &ClientPacketDispatcher::_runningShopBuy,
       Spend(m_client,
-            [request](IPersistencyClient& to) { return to.ShopBuying(request.category, request.shopId, request.count, nullptr); }),
+            [request](IPersistencyClient& to) {
+              return to.Send(Web::CharItemShopTrade{request.category, request.shopId, request.count, nullptr});
+            }),
       [count = request.count](ClientPacketDispatcher& self, const Web::CharItemShopTrade::Response& answer) {
         if (const auto player = self.Player()) OnResponse(*player, answer, count);
       },
@@ -151,7 +153,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_PICK_UP_TRADE& request
   const auto service = PersistencyClient();
   if (!service) return;
   Ask(
-      &ClientPacketDispatcher::_runningPickUpBuy, service->PickUpBuying(request.GachaId, request.PickUpId),
+      &ClientPacketDispatcher::_runningPickUpBuy, service->Send(Web::PickUpTrade{request.GachaId, request.PickUpId}),
       [](ClientPacketDispatcher& self, const Web::PickUpTrade::Response& answer) {
         if (const auto player = self.Player()) OnPickUp(*player, answer);
       },
@@ -190,7 +192,7 @@ static void OnEventChecked(FieldObject& player, const Web::UserEventReward::Resp
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_CHECK_EVENT& request) {
   if (!Player()) throw NullError("player");
   Ask(
-      nullptr, PersistencyClient()->AttendanceEvent(request.eventId),
+      nullptr, PersistencyClient()->Send(Web::UserEventReward{request.eventId}),
       [id = request.eventId](ClientPacketDispatcher& self, const Web::UserEventReward::Response& answer) {
         if (const auto player = self.Player()) OnEventChecked(*player, answer, id);
       },

@@ -43,7 +43,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_BOX_OPEN& reque
     return refuse(*this, FailedInvalidParameters);
   }
   Ask(
-      nullptr, PersistencyClient()->VidaruBoxOpen(request.vidaruBoxId),
+      nullptr, PersistencyClient()->Send(Web::QueryVidaruBoxOpen{request.vidaruBoxId}),
       [refuse](ClientPacketDispatcher& self, const Answer& answer) {
         using Code = Answer::ResultCode;
         const auto player = self.PlayerOrDisposed();
@@ -88,7 +88,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_PRESENT_ITEM& r
   if (vidaru->Grade() < present->GetIntOrDefault("Grade")) return refuse(*this, Failed_Grade);
   Ask(
       &ClientPacketDispatcher::_isVidaruPresent,
-      PersistencyClient()->VidaruPresent(vidaruRow->ClassId(), itemRow->ClassId(), request.Count),
+      PersistencyClient()->Send(Web::QueryVidaruPresentItem{vidaruRow->ClassId(), itemRow->ClassId(), request.Count}),
       [refuse](ClientPacketDispatcher& self, const Answer& answer) {
         static constexpr PKS_ZC_VIDARU_PRESENT_ITEM_RESULT::Result kResults[] = {
             Success,      FailedInvalidParameters, FailedInvalidParameters,  Failed, Failed_MaxLevel,
@@ -145,7 +145,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_RANKUP& request
   if (!item || item->StackCount() < cost->second) return reply(*this, ShortageCost);
   if (!PersistencyClient()) return;
   Ask(
-      &ClientPacketDispatcher::_isVidaruRankUp, PersistencyClient()->VidaruRankUp(request.VidaruId),
+      &ClientPacketDispatcher::_isVidaruRankUp, PersistencyClient()->Send(Web::QueryVidaruRankUp{request.VidaruId}),
       [reply](ClientPacketDispatcher& self, const Answer& answer) {
         const auto player = self.PlayerOrDisposed();
         if (!player) return;

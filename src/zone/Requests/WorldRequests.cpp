@@ -2,6 +2,7 @@
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "rules/ServiceCommon/Services.h"
+#include "services/WebGameService/Dungeon.h"
 #include "wire/Packet/Message/Dungeon.h"
 #include "wire/Packet/Message/Quest.h"
 #include "wire/Packet/Message/Shop.h"
@@ -116,7 +117,8 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_LEAVE_DUNGEON&) {
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_RESET_DUNGEON_FEE& request) {
-  Ask(PersistencyClient()->ResetDungeonFee(request.dungeonType),
+  Logger::Log::Info("Dungeon", "WebReqGetRegularlyDungeon {0}", request.dungeonType);
+  Ask(PersistencyClient()->Send(Web::DungeonFeeReset{request.dungeonType}),
       [type = request.dungeonType](ClientPacketDispatcher& self, const Web::DungeonFeeReset::Response& answer) {
         using Result = Web::DungeonFeeReset::Response::ResultCode;
         using enum PKS_ZC_RESET_DUNGEON_FEE::ErrorCode;

@@ -156,7 +156,7 @@ void WarpStatueByWeb(Ptr<IPC> pc, int32_t zoneId, Vec2 destPos, Vec2 lookDir, bo
   const auto client = pc ? pc->Client() : nullptr;
   if (!client) return;
   if (pc->GetBoolOrDefault(kIsWarpPaid)) return Warn("Warp", "dup request - {0}", zoneId);
-  const auto answer = client->PersistencyClient()->WarpStatue(zoneId);
+  const auto answer = client->PersistencyClient()->Send(Web::QueryStatueWarp{zoneId});
   pc->Set(kIsWarpPaid, true);
 
   // Null, with a line in the log, if the player has gone.

@@ -3,12 +3,12 @@
 #include "services/WebGameService/StoredCharacter.h"
 #include "tests/support/Fight.h"
 #include "tests/support/LogLines.h"
+#include "tests/zone/StandInClient.h"
 #include "wire/Packet/Message/DataObject.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocFieldCharBattle.h"
-#include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Scripting/IBuffScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
@@ -204,14 +204,9 @@ TEST_F(Buffs, ADurationOfNothingEnds) {
 }
 
 TEST_F(Buffs, AreSavedAndLoaded) {
-  struct Saver : IPersistencyClient {
-    Seq<WebGameService::Contracts::Models::Persistency::BuffData> saved{empty};
-    Promise<Web::QuerySaveBuff::Response> SaveBuff(const Seq<Ptr<IBuff>>& buffList) override {
-      for (const auto buff : buffList)
-        saved.Add({buff->ClassId(), buff->ClassName(), buff->Level(), false, false, static_cast<int32_t>(buff->DurationTime())});
-      return Promise<Web::QuerySaveBuff::Response>::Resolved({});
-    }
-  } saver;
+  StandInClient saver;
+  Seq<WebGameService::Contracts::Models::Persistency::BuffData> saved{empty};
+  saver.On([&](const Web::QuerySaveBuff& command) { saved = command.BuffList; });
   fight.Client.Zone->PersistencyClient(&saver);
   Add("Aura");
   Add("Secret");
@@ -220,15 +215,15 @@ TEST_F(Buffs, AreSavedAndLoaded) {
   EXPECT_FALSE(buffs.SaveData().IsPending());
   // Who stays after all has lost nothing.
   EXPECT_EQ(Names(), "Aura Secret Noted ");
-  ASSERT_EQ(saver.saved.size(), 1);
-  EXPECT_EQ(saver.saved[0].Duration, 12);
+  ASSERT_EQ(saved.size(), 1);
+  EXPECT_EQ(saved[0].Duration, 12);
 
   buffs.RemoveBuff("Noted");
   LogLines log;
-  saver.saved.At(0).ClassName = "";
-  saver.saved.Add({999});
-  saver.saved.Add(saver.saved[0]);
-  buffs.LoadBuffs(saver.saved);
+  saved.At(0).ClassName = "";
+  saved.Add({999});
+  saved.Add(saved[0]);
+  buffs.LoadBuffs(saved);
   EXPECT_EQ(Names(), "Aura Secret Noted ");
   EXPECT_NE(log.Take().find("class not found - idspace:Buff, classid:999"), std::string::npos);
   EXPECT_NEAR(buffs.FindBuffClassName("Noted")->DurationTime(), 12, 1e-9);

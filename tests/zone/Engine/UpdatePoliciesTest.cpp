@@ -3,7 +3,7 @@
 #include "base/Errors.h"
 #include "base/Format.h"
 #include "tests/support/LogLines.h"
-#include "zone/Contracts/IPersistencyClient.h"
+#include "tests/zone/StandInClient.h"
 #include "zone/Contracts/IPersistencyProvider.h"
 #include "zone/Engine/PromiseExtension.h"
 #include "zone/Engine/UpdatePolicies.h"
@@ -54,7 +54,7 @@ struct ClientList {
 };
 
 struct Persistency : IPersistencyProvider {
-  struct Client : IPersistencyClient {
+  struct Client : StandInClient {
     bool isFinished = false;
     bool Update(double) override { return isFinished; }
   };

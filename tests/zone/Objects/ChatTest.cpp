@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "tests/support/Stage.h"
+#include "tests/zone/StandInClient.h"
 #include "zone/Console/CheatHandler.h"
 #include "zone/Console/FieldObjectDebugMsg.h"
-#include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Objects/FieldObject_Extend.h"
 
 using namespace ZoneServerLib;
@@ -12,10 +12,12 @@ using Packet::Message::PKS_ZC_CHAT;
 
 namespace {
 
-struct Rights : IPersistencyClient {
+struct Rights : StandInClient {
   std::vector<std::pair<std::string, Promise<Web::CheatAuthCheck::Response>>> asked;
-  Promise<Web::CheatAuthCheck::Response> CheatAuthCheck(const Str& command, const Seq<Str>&) override {
-    return asked.emplace_back(command.c_str(), Promise<Web::CheatAuthCheck::Response>()).second;
+  Rights() {
+    On([this](const Web::CheatAuthCheck& check) {
+      return asked.emplace_back(check.Command.c_str(), Promise<Web::CheatAuthCheck::Response>()).second;
+    });
   }
   // Answers the last question.
   void Answer(bool isAllowed) {

@@ -21,18 +21,16 @@ struct Service : FakeService {
   Promise<ExpAnswer> Exp;
   Promise<HpMpAnswer> HpMp;
 
-  Promise<ExpAnswer> UpdateCharacterExp(int32_t addLevel, int32_t level, int64_t addExp, int64_t exp,
-                                        const Func<Ptr<IFieldObject>()>&) override {
-    Calls += Format("exp {0}+{1} level {2}+{3} ", exp - addExp, addExp, level - addLevel, addLevel);
-    return Exp = {};
-  }
-  Promise<HpMpAnswer> UpdateCharacterHpMp(int32_t hp, int32_t mp) override {
-    Calls += Format("hp {0} mp {1} ", hp, mp);
-    return HpMp = {};
-  }
-  Promise<> PlayerDeadLogging(const Web::PlayerDeadLogging& log) override {
-    Calls += Format("dead by {0} at {1} ", log.Killer, log.X);
-    return Promise<>::Resolved();
+  Service() {
+    On([this](const Web::QueryUpdateCharacterExp& asked) {
+      Calls += Format("exp {0}+{1} level {2}+{3} ", asked.Exp - asked.AddExp, asked.AddExp, asked.Level - asked.AddLevel, asked.AddLevel);
+      return Exp = {};
+    });
+    On([this](const Web::QueryUpdateCharacterHpMp& asked) {
+      Calls += Format("hp {0} mp {1} ", asked.Hp, asked.Mp);
+      return HpMp = {};
+    });
+    On([this](const Web::PlayerDeadLogging& log) { Calls += Format("dead by {0} at {1} ", log.Killer, log.X); });
   }
   void AnswerExp(int64_t added, int64_t current) const {
     ExpAnswer answer;

@@ -9,7 +9,7 @@
 #include "services/WebGameService/AllRecords.h"
 #include "services/WebRequestHelper/RequestHelper.h"
 #include "tests/support/LogLines.h"
-#include "tests/zone/Fakes.h"
+#include "zone/Objects/FieldObjectTravel.h"
 #include "zone/Persistency/LocalServerPersistencyProvider.h"
 
 using namespace ZoneServerLib;
@@ -44,14 +44,6 @@ class Service {
   HttpServer server_{[this](const HttpServer::Request& request) { return Handle(request); }};
 };
 
-struct Player : FakeObject {
-  int64_t exp = 0, orgExp = 0;
-  int32_t level = 1;
-  int64_t Exp() override { return exp; }
-  int64_t OrgExp() override { return orgExp; }
-  int32_t Level() override { return level; }
-};
-
 struct PersistencyTest : testing::Test {
   LogLines log;
   LocalServerPersistencyProvider provider;
@@ -81,17 +73,15 @@ constexpr char kOk[] = R"({"Success":true})";
 TEST_F(PersistencyTest, CommandsTravelTogetherWithTheNewestValues) {
   Service service{{200, R"([{"Success":true,"CurExp":1200},{"Success":false,"Error":"no"},{"Success":false},null,{}])"}};
   Connect(service.Url());
-  Player player;
-  player.exp = 1000;
-  player.level = 10;
-  Watch("exp", client.UpdateCharacterExp(0, 10, 100, 1000, [&] { return &player; }));
-  Watch("item", client.AddCharacterItemCount(7, 1, 2));
-  Watch("cooldown", client.SaveSkillCooldown({{5, 60}}));
-  Watch("job", client.UpdateCharacterJobExp(1, 2, 2, 3, 4, 5, []() -> Ptr<IJobInstance> { throw Error("gone"); }));
-  Watch("merge", client.MergeCharacterItem(1, 2));
-  player.exp = 1200;
-  player.orgExp = 900;
-  player.level = 11;
+  int64_t exp = 1000;
+  const Func<void(Web::QueryUpdateCharacterExp&)> renew = [&](Web::QueryUpdateCharacterExp& command) { command.Exp = exp; };
+  Watch("exp", client.Send(Web::QueryUpdateCharacterExp{0, 10, 100, exp}, renew));
+  Watch("item", client.Send(Web::QueryAddCharacterItemCount{7, 1, 2}));
+  Watch("cooldown", client.SendUnchecked(Web::QuerySaveSkillCooldown{{{5, 60}}}));
+  const Func<void(Web::QueryUpdateCharacterJobProps&)> fail = [](Web::QueryUpdateCharacterJobProps&) { throw Error("gone"); };
+  Watch("job", client.Send(Web::QueryUpdateCharacterJobProps{1, 3, 4}, fail));
+  Watch("merge", client.SendUnchecked(Web::QueryMergetCharacterItem{1, 2}));
+  exp = 1200;
   EXPECT_EQ(local.CommandQueueCount(), 5);
   Run();
 
@@ -102,7 +92,7 @@ TEST_F(PersistencyTest, CommandsTravelTogetherWithTheNewestValues) {
   Json::Decode(std::string_view(asked[0]).substr(asked[0].find('[')), sent);
   ASSERT_EQ(sent.size(), 5u);
   EXPECT_EQ(sent[0].size(), 40u);
-  EXPECT_EQ(sent[0]["_QueryUpdateCharacterExp"], R"({"AddLevel":1,"Level":11,"AddExp":300,"Exp":1200})");
+  EXPECT_EQ(sent[0]["_QueryUpdateCharacterExp"], R"({"AddLevel":0,"Level":10,"AddExp":100,"Exp":1200})");
   EXPECT_EQ(sent[1]["_QueryUpdateCharacterItemCount"],
             R"({"ItemGuid":7,"ItemClassId":1,"AddCount":2,"Consumed":false,"NeedLearCraft":false,"DungeonId":0})");
   EXPECT_TRUE(sent[3]["_QueryUpdateCharacterJobProps"].view().starts_with(R"({"ClassId":1,"AddExp":3,"JobExp":4)"));
@@ -112,9 +102,10 @@ TEST_F(PersistencyTest, CommandsTravelTogetherWithTheNewestValues) {
 TEST_F(PersistencyTest, CommandsWithoutAResultGoOutAgain) {
   Service service{{200, R"([{"Success":true}])"}, {200, R"([{"Success":true},{"Success":true},{"Success":true}])"}};
   Connect(service.Url());
-  Watch("a", client.CompleteQuest(1).Then([&] { Watch("d", client.CompleteQuest(4)); }));
-  Watch("b", client.CompleteQuest(2));
-  Watch("c", client.CompleteQuest(3));
+  Watch("a",
+        client.SendUnchecked(Web::QueryCompleteProgress{1}).Then([&] { Watch("d", client.SendUnchecked(Web::QueryCompleteProgress{4})); }));
+  Watch("b", client.SendUnchecked(Web::QueryCompleteProgress{2}));
+  Watch("c", client.SendUnchecked(Web::QueryCompleteProgress{3}));
   while (Settled() != "a ") client.Update();
   EXPECT_EQ(log.Take(), "W LocalPersistencyClient: Command is Dropped. 2, RetryHelper(1)\n");
   EXPECT_EQ(service.Take().size(), 1u);
@@ -133,8 +124,8 @@ TEST_F(PersistencyTest, ResultsThatFitNoCommandFailThem) {
   for (const auto& answer : wrong) {
     Service service{answer};
     Connect(service.Url());
-    Watch("a", client.CompleteQuest(1));
-    Watch("b", client.CompleteQuest(2));
+    Watch("a", client.SendUnchecked(Web::QueryCompleteProgress{1}));
+    Watch("b", client.SendUnchecked(Web::QueryCompleteProgress{2}));
     Run();
     // Nobody knows what is stored, so the player has to come again.
     EXPECT_EQ(Settled(), "a:(miss match value of command and responses) b:(miss match value of command and responses) disconnected(token) ")
@@ -144,8 +135,8 @@ TEST_F(PersistencyTest, ResultsThatFitNoCommandFailThem) {
   const HttpServer::Answer none{200, "[]"};
   Service service{none, none, none, none, none, none, none, {200, Format("[{0}]", kOk)}};
   Connect(service.Url());
-  Watch("a", client.CompleteQuest(1));
-  Watch("b", client.CompleteQuest(2));
+  Watch("a", client.SendUnchecked(Web::QueryCompleteProgress{1}));
+  Watch("b", client.SendUnchecked(Web::QueryCompleteProgress{2}));
   Run();
   EXPECT_EQ(Settled(), "a b:(miss match value of command and responses) disconnected(token) ");
 }
@@ -153,10 +144,10 @@ TEST_F(PersistencyTest, ResultsThatFitNoCommandFailThem) {
 TEST_F(PersistencyTest, RequestsAreSentOneByOneBeforeCommands) {
   Service service{{503, ""}, {200, "{}"}, {200, "not read"}, {200, "null"}, {200, Format("[{0}]", kOk)}};
   Connect(service.Url());
-  Watch("command", client.CompleteQuest(1));
-  Watch("fellow", client.UnSummonFellow("act", Web::UnsummonType::UserInteraction, 3, 4, 5));
-  Watch("log", client.MarketUpdate({.Action = "buy"}));
-  Watch("sell", client.SellItems({{.Guid = 1}}));
+  Watch("command", client.SendUnchecked(Web::QueryCompleteProgress{1}));
+  Watch("fellow", client.Send(Web::UnSummonFellow{"act", Web::UnsummonType::UserInteraction, 3, 4, 5}));
+  Watch("log", client.Send(Web::MarketUpdateLogging{.Action = "buy"}));
+  Watch("sell", client.Send(Web::CharItemsSell{{{.Guid = 1}}}, "nothing"));
   while (client.Update(), log.Take().empty()) {
   }
   client.Update(0.9);
@@ -168,14 +159,14 @@ TEST_F(PersistencyTest, RequestsAreSentOneByOneBeforeCommands) {
   EXPECT_EQ(asked[0], "DELETE /character/fellow?ActionId=act&Type=UserInteraction&FellowId=3&FellowLevel=4&FellowRank=5 ");
   EXPECT_TRUE(asked[1].starts_with("PUT /log/market/update {"));
   EXPECT_TRUE(asked[3].starts_with("POST /persistency/commands"));
-  EXPECT_EQ(Settled(), "fellow log sell:(WebService SellItems return null result) command ");
+  EXPECT_EQ(Settled(), "fellow log sell:(nothing) command ");
 }
 
 TEST_F(PersistencyTest, AnExchangeThatFailsForGoodEndsTheSessionOnce) {
   Service service{{404, ""}};
   Connect(service.Url());
-  Watch("mail", client.GuildInfoReload());
-  Watch("quest", client.CompleteQuest(1));
+  Watch("mail", client.Send(Web::GuildSimpleInfoLoad{}));
+  Watch("quest", client.SendUnchecked(Web::QueryCompleteProgress{1}));
   Run();
   EXPECT_EQ(Settled(),
             "mail:(HttpStatus is not OK. Not Found) disconnected(token) "
@@ -184,8 +175,8 @@ TEST_F(PersistencyTest, AnExchangeThatFailsForGoodEndsTheSessionOnce) {
   // Not after the player has left.
   Service next{{200, R"({"Success":false,"Error":"twice"})"}};
   Connect(next.Url());
-  Watch("leave", client.NotifyLeaveWorld(1));
-  Watch("mail", client.GuildInfoReload());
+  Watch("leave", FieldObjectTravel::LeaveWorld(client, 1));
+  Watch("mail", client.Send(Web::GuildSimpleInfoLoad{}));
   Run();
   EXPECT_EQ(Settled(), "leave:(twice) mail:(HttpStatus is not OK. Internal Server Error) ");
 }
@@ -196,19 +187,21 @@ TEST_F(PersistencyTest, ExitSendsWhatTheAnswersLeadTo) {
   provider.Exit();
   EXPECT_EQ(log.Take(), "");
   Connect(service.Url());
-  Watch("last", client.GuildInfoReload().Then([&] { return Promise<>(client.CompleteQuest(1)); }));
+  Watch("last",
+        client.Send(Web::GuildSimpleInfoLoad{}).Then([&] { return Promise<>(client.SendUnchecked(Web::QueryCompleteProgress{1})); }));
   provider.Exit();
   EXPECT_EQ(Settled(), "last ");
   EXPECT_NE(log.Take().find("W LocalServerPersistencyProvider: too many request in stack after LocalServer exit : 4\n"), std::string::npos);
   EXPECT_TRUE(client.Update());
-  Watch("late", client.CompleteQuest(1));
+  Watch("late", client.SendUnchecked(Web::QueryCompleteProgress{1}));
   EXPECT_EQ(Settled(), "late:(client has closed) ");
 }
 
 TEST_F(PersistencyTest, ExitDoesNotWaitForAServiceThatIsGone) {
   Connect("http://127.0.0.1:1");
-  for (int i = 0; i < 3; ++i) Watch("mail", client.GuildInfoReload().Catch([&] { return client.GuildInfoReload(); }));
-  Watch("quest", client.CompleteQuest(1));
+  for (int i = 0; i < 3; ++i)
+    Watch("mail", client.Send(Web::GuildSimpleInfoLoad{}).Catch([&] { return client.Send(Web::GuildSimpleInfoLoad{}); }));
+  Watch("quest", client.SendUnchecked(Web::QueryCompleteProgress{1}));
   provider.Exit();
   EXPECT_TRUE(local.IsIdle());
   EXPECT_EQ(Settled(), "quest:(client has closed) mail:(client has closed) mail:(client has closed) mail:(client has closed) ");
@@ -233,9 +226,9 @@ TEST_F(PersistencyTest, WhatThePlayerEarnedIsStored) {
   EXPECT_EQ(log.Take(),
             "W LocalServerPersistencyProvider: SetLocalPersistencyClient marketservice URI is null. set default url : "
             "http://127.0.0.1:51755\n");
-  Watch("load", client.LoadFamilyInfo());
-  Watch("place", client.UpdateCharacterLocation(12, 3.5f, 4));
-  Watch("health", client.UpdateCharacterHpMp(55, 66));
+  Watch("load", client.Send(Web::FamilyLoadToZone{}));
+  Watch("place", client.Send(Web::QueryUpdateCharacterLocation{12, 3.5f, 4}));
+  Watch("health", client.Send(Web::QueryUpdateCharacterHpMp{55, 66}));
   Run();
   EXPECT_EQ(Settled(), "load place health ");
   server.With("me", [](LocalServices::Account& account) {

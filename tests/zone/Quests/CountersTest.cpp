@@ -4,8 +4,8 @@
 #include "services/WebGameService/AllRecords.h"
 #include "tests/support/Fight.h"
 #include "tests/support/LogLines.h"
+#include "tests/zone/StandInClient.h"
 #include "wire/Packet/Message/Achievement.h"
-#include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Items/FamilyProperty.h"
 #include "zone/Quests/FocAchievement.h"
 #include "zone/Quests/FocDailyQuest.h"
@@ -26,7 +26,7 @@ std::string Text(const Updates& updates) {
   return text;
 }
 
-struct CounterService : IPersistencyClient {
+struct CounterService : StandInClient {
   std::string Calls;
   int32_t SeasonLoads = 0;
   Promise<Web::QueryUpdateAchievementCount::Response> Achievements;
@@ -35,35 +35,25 @@ struct CounterService : IPersistencyClient {
   Promise<Web::MasterAchievementGetListRequest::Response> Season;
   Promise<Web::QueryUpdateHighScoreRankingPoint::Response> HighScore;
 
+  CounterService() {
+    On([this](const Web::QueryUpdateAchievementCount& asked) { return Ask(Achievements, Text(asked.UpdateList)); });
+    On([this](const Web::QueryUpdateDailyQuest& asked) { return Ask(Daily, Text(asked.UpdateList)); });
+    On([this](const Web::QueryUpdateMasterAchievement& asked) { return Ask(Master, Text(asked.UpdateList)); });
+    On([this](const Web::MasterAchievementGetListRequest&) {
+      ++SeasonLoads;
+      return Season = {};
+    });
+    On([this](const Web::QueryUpdateHighScoreRankingPoint& asked) {
+      return Ask(HighScore, Format("best {0}:{1} ", asked.ContentsId, asked.Point));
+    });
+    On([this](const Web::QueryUpdateDailyRankingPoint& asked) { Calls += Format("daily {0}:{1} ", asked.ContentsId, asked.Point); });
+    On([this](const Web::QueryUpdatePeriodRankingPoint& asked) { Calls += Format("period {0}:{1} ", asked.ContentsId, asked.Point); });
+  }
   std::string Take() { return std::exchange(Calls, ""); }
   template <class T>
-  const Promise<T>& Ask(Promise<T>& answer, const std::string& call) {
+  Promise<T> Ask(Promise<T>& answer, const std::string& call) {
     Calls += call;
     return answer = Promise<T>();
-  }
-
-  Promise<Web::QueryUpdateAchievementCount::Response> UpdateAchievementCount(const Updates& updates) override {
-    return Ask(Achievements, Text(updates));
-  }
-  Promise<Web::QueryUpdateDailyQuest::Response> UpdateDailyQuest(const Updates& updates) override { return Ask(Daily, Text(updates)); }
-  Promise<Web::QueryUpdateMasterAchievement::Response> UpdateMasterAchievement(int32_t, const Updates& updates) override {
-    return Ask(Master, Text(updates));
-  }
-  Promise<Web::MasterAchievementGetListRequest::Response> GetMasterAchievementModelList(int32_t) override {
-    ++SeasonLoads;
-    return Season = Promise<Web::MasterAchievementGetListRequest::Response>();
-  }
-  Promise<Web::QueryUpdateHighScoreRankingPoint::Response> UpdateHighScoreRankingPoint(int32_t id, const Str&, int32_t,
-                                                                                       int32_t point) override {
-    return Ask(HighScore, Format("best {0}:{1} ", id, point));
-  }
-  Promise<Web::QueryUpdateDailyRankingPoint::Response> UpdateDailyRankingPoint(int32_t id, const Str&, int32_t, int32_t point) override {
-    Calls += Format("daily {0}:{1} ", id, point);
-    return Promise<Web::QueryUpdateDailyRankingPoint::Response>::Resolved({});
-  }
-  Promise<Web::QueryUpdatePeriodRankingPoint::Response> UpdatePeriodRankingPoint(int32_t id, const Str&, int32_t, int32_t point) override {
-    Calls += Format("period {0}:{1} ", id, point);
-    return Promise<Web::QueryUpdatePeriodRankingPoint::Response>::Resolved({});
   }
 };
 

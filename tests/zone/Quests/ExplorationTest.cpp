@@ -4,10 +4,10 @@
 #include "services/WebGameService/AllRecords.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Stage.h"
+#include "tests/zone/StandInClient.h"
 #include "wire/Packet/Message/Achievement.h"
 #include "wire/Packet/Message/Family.h"
 #include "wire/Packet/Message/Reward.h"
-#include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Contracts/IServerModule.h"
 #include "zone/Quests/FocFieldAchievement.h"
 #include "zone/Quests/FocMapFog.h"
@@ -19,7 +19,7 @@ using FogState = PKS_ZC_MAPFOG_UPDATE::STATE;
 
 namespace {
 
-struct Explorers : IPersistencyClient {
+struct Explorers : StandInClient {
   std::string Calls;
   Promise<Web::QueryUpdatePlayWiki::Response> Wiki;
   Promise<Web::QueryUpdateMapfog::Response> Fog;
@@ -28,27 +28,27 @@ struct Explorers : IPersistencyClient {
 
   std::string Take() { return std::exchange(Calls, ""); }
 
-  Promise<Web::QueryUpdatePlayWiki::Response> UpdatePlayWiki(const Dict<uint8_t, Dict<int32_t, int32_t>>& wiki) override {
-    for (const auto& [category, pages] : wiki)
-      for (const auto& [row, mask] : pages) Calls += Format("wiki {0}:{1}:{2} ", int32_t(category), row, mask);
-    return Wiki = {};
-  }
-  Promise<Web::GetFamilyMapFog::Response> GetFamilyMapFog(int32_t) override {
-    return Promise<Web::GetFamilyMapFog::Response>::Resolved({.IdList = {5, 99}});
-  }
-  Promise<Web::QueryUpdateMapfog::Response> UpdateMapFog(int32_t, const Seq<int32_t>& groups, bool toBeCompleted) override {
-    Calls += "fog";
-    for (const int32_t id : groups) Calls += Format(" {0}", id);
-    Calls += toBeCompleted ? " all " : " ";
-    return Fog = {};
-  }
-  Promise<Web::CompleteFieldAchievement::Response> CompleteFieldAchievement(int32_t id) override {
-    Calls += Format("complete {0} ", id);
-    return Complete = {};
-  }
-  Promise<Web::RewardFieldAchievement::Response> RewardFieldAchievement(bool, int32_t id) override {
-    Calls += Format("reward {0} ", id);
-    return Reward = {};
+  Explorers() {
+    On([this](const Web::QueryUpdatePlayWiki& asked) {
+      for (const auto& wiki : asked.WikiList)
+        for (const auto& [row, mask] : wiki.PageBits) Calls += Format("wiki {0}:{1}:{2} ", int32_t(wiki.CategoryId), row, mask);
+      return Wiki = {};
+    });
+    On([](const Web::GetFamilyMapFog&) { return Web::GetFamilyMapFog::Response{.IdList = {5, 99}}; });
+    On([this](const Web::QueryUpdateMapfog& asked) {
+      Calls += "fog";
+      for (const int32_t id : asked.UpdateData) Calls += Format(" {0}", id);
+      Calls += asked.ToBeCompleted ? " all " : " ";
+      return Fog = {};
+    });
+    On([this](const Web::CompleteFieldAchievement& asked) {
+      Calls += Format("complete {0} ", asked.FieldAchievementId);
+      return Complete = {};
+    });
+    On([this](const Web::RewardFieldAchievement& asked) {
+      Calls += Format("reward {0} ", asked.FieldAchievementId);
+      return Reward = {};
+    });
   }
 };
 

@@ -2,10 +2,9 @@
 #pragma once
 
 #include "base/Format.h"
-#include "services/WebGameService/AllRecords.h"
 #include "tests/support/Fight.h"
 #include "tests/support/LogLines.h"
-#include "zone/Contracts/IPersistencyClient.h"
+#include "tests/zone/StandInClient.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
 #include "zone/Quests/FocQuestMain.h"
@@ -13,9 +12,7 @@
 
 namespace Tests {
 
-struct QuestService : ZoneServerLib::IPersistencyClient {
-  using DbIESObject = ZoneServerLib::DbIESObject;
-
+struct QuestService : StandInClient {
   // "complete:1 " for each request since the last call.
   std::string Take() { return std::exchange(calls_, ""); }
 
@@ -28,30 +25,28 @@ struct QuestService : ZoneServerLib::IPersistencyClient {
   // Counts are taken at once.
   bool TakesCounts = true;
 
-  Promise<> UpdateQuestTriggerCount(int32_t id, int32_t change) override {
-    Ask("count:{0}:{1} ", Count, id, change);
-    if (TakesCounts) Count.Resolve();
-    return Count;
+  QuestService() {
+    namespace Web = ZoneServerLib::Web;
+    On([this](const Web::QueryUpdateProgressCount& asked) {
+      Ask("count:{0}:{1} ", Count, asked.ClassId, asked.AddCount);
+      if (TakesCounts) Count.Resolve();
+      return Count;
+    });
+    On([this](const Web::QueryCompleteProgress& asked) { return Ask("complete:{0} ", Completed, asked.ClassId); });
+    On([this](const Web::QueryRestoreMainQuest&) { return Ask("restore ", Restored); });
+    On([this](const Web::QueryCancelProgress& asked) { return Ask("cancel:{0}:{1} ", Cancelled, asked.ClassId, asked.SaveDB); });
+    On([this](const Web::QuerySubQuestStart& asked) { return Ask("start:{0} ", Started, asked.QuestId); });
+    On([this](const Web::QuerySubQuestAdd& asked) {
+      std::string text;
+      for (const int32_t id : asked.Quests) text += Format(":{0}", id);
+      return Ask("unlock{0} ", Unlocked, text);
+    });
+    On([this](const Web::QuestFailLogging& asked) { calls_ += Format("failed:{0} ", asked.QuestName); });
+    On([this](const Web::QueryUpdateCraftProgress& asked) {
+      return Ask("craft:{0}:{1} ", Craft, asked.QuestProgress->ClassId, asked.QuestProgress->GetOrDefault("Value", -1));
+    });
+    On([this](const Web::QueryCancelCraftProgress& asked) { return Ask("drop:{0} ", Cancelled, asked.ClassId); });
   }
-  Promise<ZoneServerLib::Web::QueryCompleteProgress::Response> CompleteQuest(int32_t id) override {
-    return Ask("complete:{0} ", Completed, id);
-  }
-  Promise<ZoneServerLib::Web::QueryRestoreMainQuest::Response> RestoreMainQuest() override { return Ask("restore ", Restored); }
-  Promise<> CancelQuest(int32_t id, bool saveDB, bool) override { return Ask("cancel:{0}:{1} ", Cancelled, id, saveDB); }
-  Promise<ZoneServerLib::Web::QuerySubQuestStart::Response> StartSubQuest(int32_t id) override { return Ask("start:{0} ", Started, id); }
-  Promise<ZoneServerLib::Web::QuerySubQuestAdd::Response> AddSubQuest(const Seq<int32_t>& ids) override {
-    std::string text;
-    for (const int32_t id : ids) text += Format(":{0}", id);
-    return Ask("unlock{0} ", Unlocked, text);
-  }
-  Promise<> QuestFailLogging(const Str& quest) override {
-    calls_ += Format("failed:{0} ", quest);
-    return Promise<>::Resolved();
-  }
-  Promise<> InsertOrUpdateCraftProgress(int32_t id, const Str&, const DbIESObject& step) override {
-    return Ask("craft:{0}:{1} ", Craft, id, step.GetOrDefault("Value", -1));
-  }
-  Promise<> CancelCraftQuest(int32_t id) override { return Ask("drop:{0} ", Cancelled, id); }
 
  private:
   template <class T, class... Args>
@@ -74,9 +69,7 @@ struct QuestStage : QuestTables, Fight {
   ZoneServerLib::FocQuestMain& Main = *Player.QuestMainComponent();
   ZoneServerLib::FocQuestSub& Sub = *Player.QuestSubComponent();
 
-  explicit QuestStage(std::string_view quests) : QuestTables(quests) {
-    Client.Zone->PersistencyClient(&Service);
-  }
+  explicit QuestStage(std::string_view quests) : QuestTables(quests) { Client.Zone->PersistencyClient(&Service); }
   ~QuestStage() { Client.Zone->PersistencyClient(nullptr); }
 
   static ZoneServerLib::DbIESObject Record(int32_t id, int32_t status, int32_t value) {

@@ -23,9 +23,11 @@ namespace {
 
 struct Service : FakeService {
   Promise<Answer> Warp;
-  Promise<Answer> WarpStatue(int32_t zone) override {
-    Calls += Format("warp {0} ", zone);
-    return Warp = {};
+  Service() {
+    On([this](const Web::QueryStatueWarp& asked) {
+      Calls += Format("warp {0} ", asked.DestZone);
+      return Warp = {};
+    });
   }
 };
 

@@ -20,8 +20,10 @@ namespace {
 struct Service : FakeService {
   Promise<FellowBox> Fellows;
   Promise<VidaruBox> Vidarus;
-  Promise<FellowBox> FellowLootBoxOpen(int32_t) override { return Fellows = {}; }
-  Promise<VidaruBox> VidaruBoxOpen(int32_t) override { return Vidarus = {}; }
+  Service() {
+    On([this](const Web::FellowLootBoxRequest&) { return Fellows = {}; });
+    On([this](const Web::QueryVidaruBoxOpen&) { return Vidarus = {}; });
+  }
 };
 
 struct PartnerRequestsTest : testing::Test {

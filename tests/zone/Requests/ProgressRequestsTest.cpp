@@ -26,13 +26,15 @@ namespace {
 struct Service : FakeService {
   Promise<Web::GetRestPointReward::Response> Rest;
   Promise<Web::SetCharacterTitle::Response> Title;
-  Promise<Web::GetRestPointReward::Response> GetRestPointReward() override {
-    Calls += "rest ";
-    return Rest = {};
-  }
-  Promise<Web::SetCharacterTitle::Response> SetCharacterTitle(int32_t from, int32_t to) override {
-    Calls += Format("title {0}-{1} ", from, to);
-    return Title = {};
+  Service() {
+    On([this](const Web::GetRestPointReward&) {
+      Calls += "rest ";
+      return Rest = {};
+    });
+    On([this](const Web::SetCharacterTitle& asked) {
+      Calls += Format("title {0}-{1} ", asked.PrevTitleId, asked.CharTitleId);
+      return Title = {};
+    });
   }
 };
 

@@ -24,7 +24,28 @@ using namespace Market::Interfaces;
 namespace {
 
 // Each request waits for the test's answer.
+struct FakeMarket : ClientLib::Market::MarketServiceClient {
+  std::string& Calls;
+  Promise<UpdateItemResponse> Listing;
+  Promise<CalculateConsumeResponse> Sales;
+  Promise<Seq<CalculateModel>> SaleList;
+  Promise<ExpireItemsResponse> Expired;
+
+  explicit FakeMarket(std::string& calls) : Calls(calls) {}
+  Promise<UpdateItemResponse> RegisterItem(uint64_t, uint64_t, int32_t, int32_t amount, int32_t price) override {
+    Calls += Format("sell {0} for {1} ", amount, price);
+    return Listing = {};
+  }
+  Promise<UpdateItemResponse> UpdateItem(Str action, uint64_t, int32_t) override {
+    Calls += Format("{0} ", action);
+    return Listing = {};
+  }
+  Promise<CalculateConsumeResponse> DeleteCalculate(Seq<uint64_t>) override { return Sales = {}; }
+  Promise<Seq<CalculateModel>> GetCalculate() override { return SaleList = {}; }
+  Promise<ExpireItemsResponse> ExpireItems(Seq<uint64_t>) override { return Expired = {}; }
+};
 struct Service : FakeService {
+  FakeMarket Trades{Calls};
   Promise<Web::CharItemShopTrade::Response> Shop;
   Promise<Web::PickUpTrade::Response> PickUp;
   Promise<Web::UserEventReward::Response> Event;
@@ -35,67 +56,45 @@ struct Service : FakeService {
   Promise<Web::GuildMoneyDonation::Response> Donation;
   Promise<Web::GuildMemberShopBuy::Response> GuildShop;
   Promise<Web::GuildBuffLoad::Response> GuildBuffs;
-  Promise<UpdateItemResponse> Listing;
-  Promise<CalculateConsumeResponse> Sales;
-  Promise<Seq<CalculateModel>> SaleList;
-  Promise<ExpireItemsResponse> Expired;
   Promise<Web::QueryUpdateFamilyGameMoney::Response> Earned;
 
-  Promise<Web::CharItemShopTrade::Response> ShopBuying(const Str& category, int32_t id, int32_t count, const Str&) override {
-    Calls += Format("buy {0}:{1}:{2} ", category, id, count);
-    return Shop = {};
-  }
-  Promise<Web::PickUpTrade::Response> PickUpBuying(int32_t gacha, int32_t pickUp) override {
-    Calls += Format("pick up {0}:{1} ", gacha, pickUp);
-    return PickUp = {};
-  }
-  Promise<Web::UserEventReward::Response> AttendanceEvent(int32_t) override { return Event = {}; }
-  Promise<Web::CharacterMailRecv::Response> RecvCharacterMails(const Seq<uint64_t>& mails) override {
-    Calls += Format("mails {0} ", mails.size());
-    return CharMail = {};
-  }
-  Promise<Web::FamilyMailRecv::Response> RecvFamilyMails(uint64_t, const Seq<uint64_t>&) override { return FamilyMail = {}; }
-  Promise<Web::MarketMailRecv::Response> RecvMarketMails(uint64_t, const Seq<uint64_t>&) override {
-    Calls += "market mail ";
-    return MarketMail = {};
-  }
-  Promise<Web::CreateGuild::Response> CreateGuild(const Str&, const Str&, int32_t, bool, bool, int32_t, int32_t) override {
-    return Guild = {};
-  }
-  Promise<Web::GuildMoneyDonation::Response> DonationPlayerMoneyGuild(int32_t) override { return Donation = {}; }
-  Promise<Web::GuildMemberShopBuy::Response> GuildMemberShopBuy(int32_t) override { return GuildShop = {}; }
-  Promise<Web::GuildBuffLoad::Response> GuildBuffReload() override { return GuildBuffs = {}; }
-  Promise<UpdateItemResponse> MarketRegister(uint64_t, uint64_t, int32_t, int32_t amount, int32_t price) override {
-    Calls += Format("sell {0} for {1} ", amount, price);
-    return Listing = {};
-  }
-  Promise<UpdateItemResponse> MarketAction(const Str& action, uint64_t, int32_t) override {
-    Calls += Format("{0} ", action);
-    return Listing = {};
-  }
-  Promise<CalculateConsumeResponse> MarketCalculate(const Seq<uint64_t>&) override { return Sales = {}; }
-  Promise<Seq<CalculateModel>> MarketCalculateLoad() override { return SaleList = {}; }
-  Promise<ExpireItemsResponse> MarketExpire(const Seq<uint64_t>&) override { return Expired = {}; }
-  Promise<> MarketRegisterLogging(uint64_t, const DbItemObject& item, int32_t amount, int32_t, int32_t from, int32_t to) override {
-    Calls += Format("log {0} of {1}, {2}-{3}$ ", amount, item.StackCount(), from, to);
-    return Promise<>::Resolved();
-  }
-  Promise<> MarketUpdate(const Web::MarketUpdateLogging& log) override {
-    Calls += Format("log {0}-{1}$ ", log.CurrentGameMoney, log.NextGameMoney);
-    return Promise<>::Resolved();
-  }
-  Promise<> MarketCalculateLogging(int32_t from, const Seq<Web::MarketCalculateLogging::Calculate>& sales) override {
-    Calls += Format("log {0}-{1}$ ", from, sales[0].NextGameMoney);
-    return Promise<>::Resolved();
-  }
-  Promise<> MarketExpireLogging(const Seq<Web::MarketExpireLogging::Market>& list) override {
-    Calls += Format("log {0} ", list.size());
-    return Promise<>::Resolved();
-  }
-  Promise<Web::QueryUpdateFamilyGameMoney::Response> UpdateCharacterGameMoney(int32_t, int32_t added,
-                                                                              const Func<Ptr<IFieldObject>()>&) override {
-    Calls += Format("earned {0} ", added);
-    return Earned = {};
+  ClientLib::Market::MarketServiceClient& Market() override { return Trades; }
+
+  Service() {
+    On([this](const Web::CharItemShopTrade& asked) {
+      Calls += Format("buy {0}:{1}:{2} ", asked.Category, asked.ItemId, asked.Count);
+      return Shop = {};
+    });
+    On([this](const Web::PickUpTrade& asked) {
+      Calls += Format("pick up {0}:{1} ", asked.GachaId, asked.PickUpId);
+      return PickUp = {};
+    });
+    On([this](const Web::UserEventReward&) { return Event = {}; });
+    On([this](const Web::CharacterMailRecv& asked) {
+      Calls += Format("mails {0} ", asked.MailGuidList.size());
+      return CharMail = {};
+    });
+    On([this](const Web::FamilyMailRecv&) { return FamilyMail = {}; });
+    On([this](const Web::MarketMailRecv&) {
+      Calls += "market mail ";
+      return MarketMail = {};
+    });
+    On([this](const Web::CreateGuild&) { return Guild = {}; });
+    On([this](const Web::GuildMoneyDonation&) { return Donation = {}; });
+    On([this](const Web::GuildMemberShopBuy&) { return GuildShop = {}; });
+    On([this](const Web::GuildBuffLoad&) { return GuildBuffs = {}; });
+    On([this](const Web::MarketRegisterLogging& log) {
+      Calls += Format("log {0} of {1}, {2}-{3}$ ", log.Amount, log.ItemInfo->StackCount(), log.CurrentGameMoney, log.NextGameMoney);
+    });
+    On([this](const Web::MarketUpdateLogging& log) { Calls += Format("log {0}-{1}$ ", log.CurrentGameMoney, log.NextGameMoney); });
+    On([this](const Web::MarketCalculateLogging& log) {
+      Calls += Format("log {0}-{1}$ ", log.CurrentGameMoney, log.Calculates[0].NextGameMoney);
+    });
+    On([this](const Web::MarketExpireLogging& log) { Calls += Format("log {0} ", log.Markets.size()); });
+    On([this](const Web::QueryUpdateFamilyGameMoney& asked) {
+      Calls += Format("earned {0} ", asked.AddMoney);
+      return Earned = {};
+    });
   }
 };
 
@@ -405,7 +404,7 @@ TEST_F(TradeRequestsTest, TheMarketTakesPartOfAStackOrAllOfIt) {
   EXPECT_EQ(service.Take(), "");
 
   const auto answer = [&](EMarketServiceStatusCode status, int32_t money) {
-    service.Listing.Resolve({.MarketIdx = 8, .CurrentMoney = money, .StatusCode = status});
+    service.Trades.Listing.Resolve({.MarketIdx = 8, .CurrentMoney = money, .StatusCode = status});
     return Take<PKS_ZC_MARKET_RESPONSE>().Error;
   };
   sell(501, 3);
@@ -424,7 +423,7 @@ TEST_F(TradeRequestsTest, TheMarketTakesPartOfAStackOrAllOfIt) {
   }
   EXPECT_NE(log.Take().find("E Market: MarketServiceStatusCode UnhandledStatusCode : NotFoundVIP\n"), std::string::npos);
   sell(501, 2);
-  service.Listing.Reject(Error("no market"));
+  service.Trades.Listing.Reject(Error("no market"));
   EXPECT_EQ(Take<PKS_ZC_MARKET_RESPONSE>().Error, Unknown);
   EXPECT_FALSE(ore->IsAwaitWebResponse());
   EXPECT_EQ(ore->StackCount(), 2);
@@ -451,7 +450,7 @@ TEST_F(TradeRequestsTest, TheMarketPaysAndTakesPayment) {
   for (const auto& [money, changes, after] : purchases) {
     Ask(buy);
     Ask(buy);
-    service.Listing.Resolve({.CurrentMoney = money, .ChangeMoney = changes, .StatusCode = EMarketServiceStatusCode::Ok});
+    service.Trades.Listing.Resolve({.CurrentMoney = money, .ChangeMoney = changes, .StatusCode = EMarketServiceStatusCode::Ok});
     EXPECT_EQ(service.Take(), Format("buySome log 100-{0}$ ", money));
     EXPECT_EQ(Take<PKS_ZC_MARKET_RESPONSE>().Count, 2);
     EXPECT_EQ(player.GameMoney(), after);
@@ -462,24 +461,24 @@ TEST_F(TradeRequestsTest, TheMarketPaysAndTakesPayment) {
   sales.StatusCode = EMarketServiceStatusCode::Ok;
   sales.CurrentGameMoney = 200;
   sales.Calculates = Seq<CalculateInfo>{{.CurrentGameMoney = 200}};
-  service.Sales.Resolve(sales);
+  service.Trades.Sales.Resolve(sales);
   EXPECT_EQ(service.Take(), "log 70-200$ ");
   EXPECT_EQ(Take<PKS_ZC_MARKET_RESPONSE>().Error, Ok);
   EXPECT_EQ(player.GameMoney(), 200);
   Ask(PKS_CZ_MARKET_CALCULATE_LOAD());
-  service.SaleList.Reject(Error("no market"));
+  service.Trades.SaleList.Reject(Error("no market"));
   EXPECT_TRUE(Take<PKS_ZC_MARKET_CALCULATE_LOAD>().CalcList.empty());
 
   PKS_CZ_MARKET_EXPIRE expire;
   Ask(expire);
   expire.MarketIds = Seq<uint64_t>{1, 2};
   Ask(expire);
-  service.Expired.Resolve({});
+  service.Trades.Expired.Resolve({});
   EXPECT_EQ(Take<PKS_ZC_MARKET_RESPONSE>().Error, ExpireFail);
   Ask(expire);
   ExpireItemsResponse expired;
   expired.Results = Seq<ExpireItemsResponse::Result>{{.MarketIdx = 1}, {.MarketIdx = 2}};
-  service.Expired.Resolve(expired);
+  service.Trades.Expired.Resolve(expired);
   EXPECT_EQ(service.Take(), "log 2 ");
   EXPECT_EQ(Take<PKS_ZC_MARKET_RESPONSE>().Error, Ok);
 }

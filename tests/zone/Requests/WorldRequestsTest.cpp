@@ -19,7 +19,9 @@ namespace {
 
 struct Service : FakeService {
   Promise<FeeAnswer> Fee;
-  Promise<FeeAnswer> ResetDungeonFee(int16_t) override { return Fee; }
+  Service() {
+    On([this](const Web::DungeonFeeReset&) { return Fee; });
+  }
 };
 
 struct WorldRequestsTest : testing::Test {
@@ -95,6 +97,7 @@ TEST_F(WorldRequestsTest, FeesAreResetByTheService) {
   other->InitializePersistency("token");
   other->PacketDispatchInst().OnPacketReceive(request);
   other.reset();
+  log.Take();
   service->Fee.Resolve({});
   EXPECT_EQ(log.Take(), "E ClientPacketDispatcher: Client Disposed\n");
   EXPECT_TRUE(client.Take<PKS_ZC_RESET_DUNGEON_FEE>().empty());
