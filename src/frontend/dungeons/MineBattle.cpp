@@ -14,6 +14,7 @@
 namespace {
 
 struct UIElement_MineScramble final : UIElement {
+  UIElement_MineScramble() { TakesTouches = false; }  // the battle goes on below its score
   Use<Label> label_time, label_totalPoint, label_blueTeamPoint, label_redTeamPoint, label_blueTeamUsers, label_redTeamUsers,
       label_myCrystalCount, label_msg;
   Use<engine::Bar> slider;

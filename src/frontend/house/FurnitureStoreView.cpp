@@ -76,6 +76,8 @@ struct UISlot_BarrackInventoryView final : Slot {
 struct UIElement_BarrackInventoryView final : Follows<UIElement, FurnitureStoreViewModel>,
                                               Hears<RoomToFurnish>,
                                               Hears<UIEvent_RoomChanged> {
+  // Furniture is taken in the room, too.
+  UIElement_BarrackInventoryView() { TakesTouches = false; }
   Rows<UISlot_BarrackInventoryFilterView> CategoryFilterTable;
   Rows<UISlot_BarrackInventoryPlaceFilter> PlaceFilterTable;
   Rows<UISlot_BarrackInventoryThemeFilter> ThemeGrid;

@@ -42,6 +42,8 @@ struct UIElement_BarrackRingCommandView final : UIElement,
                                                 Hears<UIEvent_DeselectItem>,
                                                 Hears<UIEvent_ChangeItemTransform>,
                                                 Hears<UIEvent_ChangeItemDragMode> {
+  // The piece that it surrounds is moved by hand.
+  UIElement_BarrackRingCommandView() { TakesTouches = false; }
   Use<GameObject> Info, LevelUp, IsMaxLevel, CompleteImmediately, Task_Default, Task_Cook, OK{"OK"}, OK_Buy, Cancel, Collect, Edit, Reverse,
       Interact{"Interact"}, InteractLocked;
   FIELDS(Info, LevelUp, IsMaxLevel, CompleteImmediately, Task_Default, Task_Cook, OK, OK_Buy, Cancel, Collect, Edit, Reverse, Interact,

@@ -167,6 +167,7 @@ void UIWindow_BarrackVisit::PutFigures() {
 }
 
 struct UIElement_BarrackVisitView final : UIElement, Hears<VisitChanged> {
+  UIElement_BarrackVisitView() { TakesTouches = false; }
   Use<GameObject> Panel, Sprite_UIOn, Sprite_UIOff, Obj_Indoor, Obj_Outdoor;
   Use<Label> UILabel_FamilyLevel, UILabel_FamilyName, UILabel_CharName, UILabel_CharLevel, UILabel_InOutdoor;
   Use<engine::Texture> UITexture_Job;

@@ -103,7 +103,11 @@ UIElement& PopupAt(const SystemPopup::Place& place, engine::AnyLive& popup, Scre
   }
   return *static_cast<UIElement*>(popup.get());
 }
-void SystemPopup::Show() { Object().Active(true); }
+void SystemPopup::Show() {
+  // What only tells something in passing stops nobody.
+  if (TakesTouches && OnBack != Back::Ignore) TakeAllTouches(Object());
+  Object().Active(true);
+}
 bool SystemPopup::CloseTop() {
   Ptr<SystemPopup> top;
   for (const auto& object : PopupHolder().Children()) {

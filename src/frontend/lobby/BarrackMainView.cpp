@@ -46,7 +46,10 @@ struct UIElement_BarrackMainView final : Follows<UIElement, ViewModel::BarrackMa
 
   static constexpr char kHelp[] = "Guide_BarrackTutorial";
 
-  UIElement_BarrackMainView() { OpenBannerKey = "2"; }
+  UIElement_BarrackMainView() {
+    OpenBannerKey = "2";
+    TakesTouches = false;  // the house itself lies behind it
+  }
   void SetNewDotActive(const Str& menu, bool isActive);
 
   CHANGES {

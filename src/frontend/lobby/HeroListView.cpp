@@ -58,6 +58,8 @@ struct UISlot_BarrackCharacterSlotView final : Follows<Slot, ViewModel::BarrackC
 struct UIElement_BarrackCharacterListView final : Follows<UIElement, ViewModel::BarrackCharacterListViewModel>,
                                                   Hears<UIEvent_ExtendCharacterSlot>,
                                                   Hears<UIEvent_SelectChar_Room> {
+  // A hero is also chosen in the room beside the list.
+  UIElement_BarrackCharacterListView() { TakesTouches = false; }
   Rows<UISlot_BarrackCharacterSlotView> Grid;
   Use<engine::ScrollView> ScrollView;
   Use<GameObject> Delete, DeleteImediate, DeleteCancel, Info;

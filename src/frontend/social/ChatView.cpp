@@ -150,6 +150,7 @@ constexpr Kind kKinds[] = {{CHATGROUP::GLOBAL, EChatType::World},      {CHATGROU
                            {CHATGROUP::DIRECTCHAT, EChatType::Direct}, {CHATGROUP::SYSTEM, EChatType::System}};
 
 struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent> {
+  UIElement_ChatMainDisplay() { TakesTouches = false; }  // one can talk and walk
   static constexpr int32_t kLongest = 100;
   static constexpr char kHelp[] = "Guide_Chatting";
   engine::Uses<Slot_Tab, 6> tabs;

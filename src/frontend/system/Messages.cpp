@@ -103,7 +103,7 @@ struct UIElement_SystemNoticePopup final : TimedMessages {
 // Somebody says it: his picture stands beside the text, which is written letter by letter.
 struct UIElement_SystemNamedPopup final : TimedMessages {
   static constexpr Place kPlace{.Name = "SystemNamedPopup", .Depth = 2400, .OnBack = Back::CloseAble};
-  UIElement_SystemNamedPopup() : TimedMessages(true) {}
+  UIElement_SystemNamedPopup() : TimedMessages(true) { TakesTouches = false; }
   Use<engine::Tween> tweenAlpha, tweenScale;
   Use<engine::Texture> texture;
   FIELDS(Frame, Label_Message, tweenAlpha, tweenScale, texture)

@@ -18,6 +18,7 @@ engine::Vector2 PlaceIn(const Use<engine::Widget>& area, const Util::Vec2& place
 
 struct UIElement_TouchGuide final : SystemPopup {
   static constexpr Place kPlace{.Name = "TouchGuidePopup", .Depth = 2260};
+  UIElement_TouchGuide() { TakesTouches = false; }  // it shows where to touch
   Use<GameObject> Root_TouchGuide;
   FIELDS(Root_TouchGuide)
 

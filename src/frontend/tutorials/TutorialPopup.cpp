@@ -46,6 +46,7 @@ struct UIElement_TutorialPopup final : SystemPopup {
   static constexpr Place kPlace{.Name = "TutorialPopup", .Depth = 2250};
   static constexpr float kPatience = 2, kPause = 0.05f;  // of a search
 
+  UIElement_TutorialPopup() { TakesTouches = false; }  // it lets those through that it asks for
   // What covers the screen, but for the part that is explained; a touch anywhere that goes on.
   Use<engine::Collider> Cover;
   Use<GameObject> Collider_Dialog, Hint, FrameHint;

@@ -32,6 +32,8 @@ class UIWindow_ContentView final : public UIWindow,
                                    public Hears<UIEvent_ClickTabByIndexer>,
                                    public Hears<UIEvent_SetTabState> {
  public:
+  UIWindow_ContentView() { TakesTouches = true; }
+
   // The tabs of that content, the named one of which is chosen.
   void OpenTab(ViewModel::UIContentName content, const Str& tab);
   // Those that a screen gives. It is told of the chosen one by OnChangedCurrentTab, or by OnChangedCurrentSlot for those of the second

@@ -46,6 +46,7 @@ size_t UIWindow::ElementStackCount() const { return stackForWarpDepth_.empty() ?
 void UIWindow::Active() {
   if (IsOpen()) return OnShowWindow();
   isOpen_ = true;
+  if (TakesTouches) TakeAllTouches(Object());
   Object().Active(true);
   OnShowWindow();
   Fade(WindowAnimationType, true);
@@ -88,6 +89,7 @@ void UIWindow::Open(UIElement& screen, Ptr<const AnyEvent> message, Opening how)
   const Ref<engine::Component> hold = &screen;
   OnBeforeOpenChildElement(screen);
   screen.window_ = this;
+  if (screen.TakesTouches && !TakesTouches) TakeAllTouches(screen.Object());
   screen.Object().Active(false);  // one that is open opens anew
   if (message) message->TellTo(screen);
   Show(screen);

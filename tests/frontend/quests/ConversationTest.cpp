@@ -2,7 +2,9 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Quests/ProgressCheckers.h"
 #include "client/Quests/QuestRecord.h"
+#include "client/World/FieldObject.h"
 #include "client/World/TaskManager.h"
+#include "engine/Ui/Touch.h"
 #include "frontend/quests/DialogPanel.h"
 #include "frontend/quests/QuestPlay.h"
 #include "frontend/windows/UIGlobal.h"
@@ -43,6 +45,12 @@ TEST_F(ConversationTest, AreReadToTheirEndThenTheQuestGoesOn) {
 TEST_F(ConversationTest, ABoardAnswersWhatIsAsked) {
   ClickAgent("Notice board");
   Hear("Which rule");
+  const Util::Vec2 place = client.Player->Position();
+  engine::Touches::Begin({-100, 200});  // beside the panel
+  play->Frame();
+  engine::Touches::End();
+  play->Run(1);
+  EXPECT_EQ(client.Player->Position(), place);
   Panel().Click("Next");
   EXPECT_EQ(Look(), "[Choice] Whose is the prey?\n[Choice] What if somebody falls?\n[Choice] None.\n");
   Say("What if somebody falls?");

@@ -1,29 +1,24 @@
-// Each screen of the field is opened once by itself, also those that others only open with something to show, and the back key closes it.
+// Each screen is opened once by itself, also those that others only open with something to show. What it covers can't be touched, and the
+// back key closes it.
 #include <algorithm>
 #include <chrono>
 #include <thread>
 
+#include "frontend/house/RoomMessages.h"
 #include "frontend/windows/AllScreens.h"
 #include "frontend/windows/UIGlobal.h"
+#include "frontend/windows/Window.h"
 #include "tests/support/Game.h"
 
 namespace {
 
+namespace Touches = engine::Touches;
+
 struct AllScreensTest : Tests::Game {
   AllScreensTest() : Game(false, true) {}
   ~AllScreensTest() override { UIGlobal::CloseAllUI(); }
-};
 
-TEST_F(AllScreensTest, OpenAndClose) {
-  // These show how far something is, and go by themselves.
-  constexpr std::string_view kOwnEnd[] = {"Element_DownloadAssetBundles", "VideoPlayer"};
-  const auto screens = UIGlobal::AllScreens();
-  EXPECT_GT(screens.size(), 40u);
-  for (const Str& screen : screens) {
-    if (std::ranges::count(kOwnEnd, screen.view())) continue;
-    SCOPED_TRACE(screen.view());
-    const auto opened = Open(screen);
-    ASSERT_TRUE(opened);
+  void Answer() {
     play->Run(.1);
     play->AwaitServices();
     play->Run(.1);
@@ -36,9 +31,74 @@ TEST_F(AllScreensTest, OpenAndClose) {
       said += popups.Take();
     }
     EXPECT_FALSE(isCovered()) << said;
+  }
+};
+
+// The first place at which a touch reaches something else than that window, its screen or a popup; empty if there is none.
+std::string Gap(engine::GameObject& shown) {
+  const auto isPartOfIt = [&](Ptr<engine::GameObject> at) {
+    while (at && at != &shown && !at->GetComponent<SystemPopup>()) at = at->Parent();
+    return !!at;
+  };
+  for (float y = -350; y < 360; y += 20)
+    for (float x = -630; x < 640; x += 20)
+      if (const auto touched = Touches::Under({x, y}); !isPartOfIt(touched))
+        return std::string(Format("({0}, {1}) reaches {2}", x, y, touched ? touched->Name : Str("the field")));
+  return "";
+}
+// A screen in a window of its own, or in the field's.
+std::string Gap(UIElement& screen) {
+  UIWindow& window = *screen.ParentWindow();
+  return Gap(window.TakesTouches ? window.Object() : screen.Object());
+}
+
+TEST_F(AllScreensTest, CoverTheFieldAndClose) {
+  // These show how far something is, and go by themselves.
+  constexpr std::string_view kOwnEnd[] = {"Element_DownloadAssetBundles", "VideoPlayer"};
+  // Beside these, the game goes on: one talks while walking, and reads the score of a battle.
+  constexpr std::string_view kOpen[] = {"ChatMainDisplay", "MineScramble"};
+  const auto screens = UIGlobal::AllScreens();
+  EXPECT_GT(screens.size(), 40u);
+  for (const Str& screen : screens) {
+    if (std::ranges::count(kOwnEnd, screen.view())) continue;
+    SCOPED_TRACE(screen.view());
+    const auto opened = Open(screen);
+    ASSERT_TRUE(opened);
+    Answer();
+    if (opened->Object().IsActiveInTree()) EXPECT_EQ(Gap(*opened).empty(), !std::ranges::count(kOpen, screen.view())) << Gap(*opened);
     UIGlobal::CloseAllUI();
     UIGlobal::ZoneUIInit();
   }
+  for (const char* name : {"UIWindow_Menu", "UIWindow_FieldEvent", "UIWindow_Alarm", "UIWindow_BuffInfo"}) {
+    SCOPED_TRACE(name);
+    EXPECT_EQ(Gap(UIGlobal::OpenWindow(name)->Object()), "");
+    UIGlobal::CloseAllUI();
+    UIGlobal::ZoneUIInit();
+  }
+}
+
+TEST_F(AllScreensTest, CoverTheHouse) {
+  // Over these, heroes and furniture are chosen in the room.
+  constexpr std::string_view kOpen[] = {"BarrackMain_New", "CharacterListView1", "BarrackFurnitureInventory", "BarrackRingCommand",
+                                        "BarrackVisit"};
+  UIGlobal::CloseAllUI();  // the field's
+  UIGlobal::OpenWindow("UIWindow_BarrackMain");
+  play->Run(.2);
+  for (const Str& screen : UIGlobal::AllScreens(true)) {
+    SCOPED_TRACE(screen.view());
+    const auto opened = Open(screen);
+    ASSERT_TRUE(opened);
+    Answer();
+    // One sees either one's own house or somebody else's.
+    const auto own = UIGlobal::FindWindow("UIWindow_BarrackMain");
+    own->SetActiveWindow(opened->ParentWindow() == own);
+    EXPECT_EQ(Gap(*opened).empty(), !std::ranges::count(kOpen, screen.view())) << Gap(*opened);
+    opened->Close();
+    own->SetActiveWindow(true);
+  }
+  UIGlobal::FindWindow("UIWindow_BarrackMain")->Object().Destroy();
+  play->Run(.1);
+  RoomProxy::Clear();
 }
 
 }  // namespace
