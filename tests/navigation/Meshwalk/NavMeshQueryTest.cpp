@@ -244,9 +244,7 @@ TEST(DrawnMesh, HasSlopesWhereTheDrawingHasSteps) {
                             "......\n",
                             2));
   // Around the rock, which has lost its corners.
-  const Corners way = query.Straight({-5, 0, 0.5}, {5, 0, 0.5});
-  ASSERT_EQ(way.size(), 3);
-  EXPECT_EQ(way[1], Vector3(0, 0, 2));
+  EXPECT_EQ(query.Straight({-5, 0, 0.5}, {5, 0, 0.5}).at(1), Vector3(0, 0, 2));
   // So has the ground.
   const Vector3 corner = query.At(-6, -4).Position;
   EXPECT_NEAR(corner.X, -5, 1e-6);

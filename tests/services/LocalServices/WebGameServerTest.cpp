@@ -265,7 +265,7 @@ TEST(WebGameServer, AFellowsLevelFollowsItsExperience) {
   player.Login("me");
   player.Ask(FamilyCreate{"Wolf"});
   const int32_t fellow = player.Ask(FamilyLogin()).Info->Fellows[0].ClassId;
-  for (const auto& [exp, level] : {std::pair{99, 1}, {100, 2}, {300, 3}, {1'000'000, 98}}) {
+  for (const auto& [exp, level] : {std::pair{99, 1}, {100, 2}, {300, 3}, {INT32_MAX, 98}}) {
     player.Ask(UpdateFellowExp{.FellowId = fellow, .Exp = exp});
     EXPECT_EQ(player.Ask(FamilyLogin()).Info->Fellows[0].Level, level) << exp;
   }

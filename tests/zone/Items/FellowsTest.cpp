@@ -3,6 +3,7 @@
 #include <set>
 
 #include "data/IES/IESObject.h"
+#include "rules/PureFormula/IESCache.h"
 #include "services/WebGameService/AllRecords.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Owner.h"
@@ -186,8 +187,8 @@ TEST_F(Fellows, LoseNoExperience) {
   LogLines log;
   fellows.AddExpByHunt(0, 0, -5);
   EXPECT_EQ(log.Take(), "F FellowInstance:1: OnAddExpByHunt fatal - addExp always positive : -5\n");
-  fellows.AddExpByHunt(0, 0, 1000);
-  EXPECT_EQ(fellows.EquipFellow()->Exp(), 300);
+  fellows.AddExpByHunt(0, 0, 10'000'000);
+  EXPECT_EQ(fellows.EquipFellow()->Exp(), PureFormula::IESCache::Fellow().MaxExp);
   fellows.LevelUpByItem(kSquire, kBook, 1);
   EXPECT_EQ(Results<PKS_ZC_FELLOW_LEVEL_UP>(), "ALREADY_MAX_LEVEL ");
   fellows.SaveData();
