@@ -1,6 +1,6 @@
 // Plays an evening in the field, opens every screen, and prints what of the game nobody meets there, for those who fill the world:
 // tables that are asked for and don't exist, columns that no row has, scripts, tasks of behaviour trees and kinds of quests that
-// nothing names. What goes wrong on the way is told on stderr.
+// nothing names.
 #include <algorithm>
 #include <cstdio>
 
@@ -11,6 +11,7 @@
 #include "client/Session/Globals.h"
 #include "data/IES/IESCallback.h"
 #include "engine/Assets/Scenes.h"
+#include "engine/Log.h"
 #include "engine/Scene.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/assets/AssetBundleManager.h"
@@ -27,13 +28,14 @@
 
 namespace {
 
-void Print(std::string_view title, Seq<Str> names) {
+std::string InOrder(Seq<Str> names) {
   std::ranges::sort(names.Edit());
-  std::printf("  %s: %s\n", Str(title).c_str(), Join(" ", names).c_str());
+  return Join(" ", names);
 }
+void Print(std::string_view title, const Seq<Str>& names) { std::printf("\n%s\n  %s\n", Str(title).c_str(), InOrder(names).c_str()); }
 void Print(std::string_view title, const Unmet::Lists& lists) {
   std::printf("\n%s\n", Str(title).c_str());
-  for (const auto& [name, names] : lists) Print(name, names);
+  for (const auto& [name, names] : lists) std::printf("  %s: %s\n", name.c_str(), InOrder(names).c_str());
 }
 
 // As in a window, but nobody looks. A step or a screen that fails leaves the others.
@@ -46,24 +48,23 @@ void Play(const Str& data) {
     }
   };
   LocalServices::WebGameServer server(LocalServices::WebGameServer::Options::OfData(data.c_str()));
-  bool isOn = false;
-  Terminal::Session* playing = nullptr;
+  Func<void()> showFrame;  // none before there is something to see, and after
   Terminal::Session session({.DataRoot = data, .OnFrame = [&](bool isOver) {
-                               if (isOver && isOn) engine::Scene::RunFrame(static_cast<float>(playing->FrameSeconds()));
+                               if (isOver && showFrame) showFrame();
                              }});
-  playing = &session;
   AssetBundleManager::ShowLog(AssetBundleManager::LogMode::JustErrors);
   AssetBundleManager::Initialize();
   engine::Scenes::Load("Main");
   WrappedSceneManager::GenerateSceneList();
   ClientLib::Globals::OnEnterZoneHandler = {};  // the zone's loader tells when it is there
   UIGlobal::OnZoneChange();
-  isOn = true;
+  showFrame = [&] { engine::Scene::RunFrame(static_cast<float>(session.FrameSeconds())); };
   const ZelkorNetworkHandler reactions(session.Client);
   session.EnterField(session.Login(server.Url(), "player", "Fam", "Hero"));
   session.WaitUntil("zone", [] { return !GameManager::IsZoneChanging(); });
 
   for (const auto& step : Terminal::Evening()) attempt(step.Name, [&] { step.Play(session); });
+  engine::Log::Sink([](auto, auto) {});  // not all can be opened without what leads to them
   for (const Str& screen : UIGlobal::AllScreens()) {
     attempt(screen, [&] {
       Open(screen);
@@ -72,7 +73,8 @@ void Play(const Str& data) {
     SystemPopup::CloseAll();
     UIGlobal::CloseAllUI();
   }
-  isOn = false;
+  engine::Log::Sink({});
+  showFrame = {};
 }
 
 }  // namespace
@@ -84,7 +86,7 @@ int main() {
     if (!error.message.view().starts_with(kBegin)) return;
     const std::string_view rest = error.message.view().substr(kBegin.size());
     const Str name = rest.substr(0, rest.find('\''));
-    if (!missing.Contains(name)) missing.Add(name);
+    if (!name.empty() && !missing.Contains(name)) missing.Add(name);
   });
   const Str data = Format("{0}/content", ProjectDir);
   int code = 0;
@@ -94,11 +96,11 @@ int main() {
     std::fprintf(stderr, "%s\n", failure.what());
     code = 1;
   }
-  Print("Tables that code asked for and that don't exist", {{"all", missing}});
+  Print("Tables that code asked for and that don't exist", missing);
   Print("Columns that code reads and no row has", Unmet::Columns());
   Print("Scripts that no row names", Unmet::Scripts());
   Print("Tasks that no behaviour tree calls", Unmet::Tasks(data));
-  Print("Kinds of quests of which there is none", {{"all", Unmet::KindsOfQuests()}});
+  Print("Kinds of quests of which there is none", Unmet::KindsOfQuests());
   engine::Scene::Clear();
   return code;
 }

@@ -216,7 +216,7 @@ void FocItemInventory::ItemTranscendenceByWeb(const PKS_CZ_ITEM_TRANSCENDENCE& r
     const int32_t value = item->GetIntOrDefault(PropNames::TranscendenceValue), grade = item->GetIntOrDefault(PropNames::Grade, 1);
     if (limit == 0) return Code::FAILED_BAD_TRANDSCENDENCE_ITEM;
     if (item->GetIntOrDefault(PropNames::Level) !=
-        ItemUtil::GetMaxLevel(*item, item->GetIntOrDefault(PropNames::TranscendenceMultipleValue, 1), value))
+        ItemUtil::GetMaxLevel(*item, item->GetIntOrDefault(PropNames::TranscendenceMultipleValue), value))
       return Code::FAILED_NOT_ENOUGH_ITEM_LEVEL;
     if (value >= limit) return Code::FAILED_ALREADY_MAX_TRANSCENDENCE;
     const auto price = ItemUtil::GetTranscendenceCost(*Table(TableNames::TranscendenceCost), grade, value + 1);

@@ -143,7 +143,7 @@ class RankDungeonEventController : public StaticNpcBase {
       const bool isTarget = goal_ < wanted;
       const Str name = DrawClass(isTarget);
       const auto fo = isStatic_ ? ScriptLib::Util::CreateStaticNPC(map, name, position, 0)
-                                : ScriptLib::Util::CreateNPC(map, name, position, 0, map.GetIntOrDefault("DungeonLevel", 1));
+                                : ScriptLib::Util::CreateNPC(map, name, position, 0, map.GetIntOrDefault("DungeonLevel"));
       // Only what is there can be killed.
       if (!fo) continue;
       goal_ += isTarget;
