@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Format.h"
+#include "data/IES/ReportLog.h"
 #include "engine/Assets/Scenes.h"
 #include "engine/Drawing/Material.h"
 #include "engine/Ui/Touch.h"
@@ -123,6 +124,7 @@ struct RoomTest : testing::Test {
 };
 
 TEST_F(RoomTest, IsFurnishedAndAnswersOnce) {
+  const IES::ReportLog reports;
   const ToRoomMessage_Load first{.Items = {{1, "Chair", 5, 5}}};
   const ToRoomMessage_Load second{.Items = {{1, "Chair", 5, 5}, {2, "None", 1, 1}, {3, "Ghost", 2, 2}, {4, "Box", 8, 8}}};
   EXPECT_EQ(Tell(first, second), "");

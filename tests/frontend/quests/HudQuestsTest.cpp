@@ -26,7 +26,7 @@ struct HudQuestsTest : Tests::Game {
 
 TEST_F(HudQuestsTest, AreListedWithWhatIsDone) {
   play->WaitUntil("quest", [] { return !List().empty(); });
-  EXPECT_EQ(List(), "A greeting: Talk to the villager 0/0\n");
+  EXPECT_EQ(List(), "A greeting: Talk to the villager 0/1\n");
   EXPECT_TRUE(Terminal::FollowQuest(*play));
   play->WaitUntil("hunt", [] { return List() == "Slimes in the meadow: Drive the slimes out of the meadow 0/3\n"; });
   popups.Take();
