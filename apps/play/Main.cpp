@@ -1,6 +1,7 @@
 // Plays the game in the terminal, from the login to a won fight:
-//   play [--evening] [--fast] [--steps]
-// --evening plays on, through all that the game has; --fast leaves out the waiting, --steps adds the requests and replies.
+//   play [--evening] [--journey] [--fast] [--steps]
+// --evening plays on, through all that the game has; --journey through the whole world, as fast as it can, and tells what it
+// couldn't play or didn't meet; --fast leaves out the waiting, --steps adds the requests and replies.
 // What was won is kept in saved/ for the next time, and so is the program's log.
 #include <algorithm>
 #include <cstdio>
@@ -13,6 +14,7 @@
 #include "base/Files.h"
 #include "base/Format.h"
 #include "base/ProjectDir.h"
+#include "base/Text.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/ReportLog.h"
 #include "engine/Log.h"
@@ -20,6 +22,7 @@
 #include "foundation/Logger/Log.h"
 #include "frontend/shell/ZelkorLogger.h"
 #include "frontend/terminal/Evening.h"
+#include "frontend/terminal/Journey.h"
 #include "frontend/terminal/Session.h"
 #include "frontend/terminal/Story.h"
 #include "services/LocalServices/WebGameServer.h"
@@ -55,7 +58,11 @@ class Steps {
   std::mutex lock_;
 };
 
-void Play(bool isEvening, bool isFast, bool showsSteps) {
+struct Choice {
+  bool Evening = false, Journey = false, Fast = false, Steps = false;
+};
+
+void Play(const Choice& choice) {
   const std::string data = Format("{0}/content", ProjectDir).c_str(), saved = Format("{0}/saved", ProjectDir).c_str();
   std::filesystem::create_directories(saved);
   const FileLock lock(saved + "/lock");  // two games would lose each other's progress
@@ -66,29 +73,34 @@ void Play(bool isEvening, bool isFast, bool showsSteps) {
   engine::PlayerPrefs::Open(saved + "/settings.json");
   auto service = LocalServices::WebGameServer::Options::OfData(data);
   service.File = saved + "/accounts.json";
-  Terminal::Session::Options options{.DataRoot = data, .RealTime = !isFast, .Tell = Print};
+  Terminal::Session::Options options{.DataRoot = data, .RealTime = !choice.Fast, .Tell = Print};
   Steps steps;
-  if (showsSteps) {
+  if (choice.Steps) {
     options.OnRequest = [&steps](const Packet::PKS_BASE& request) { steps.Ask(request); };
   }
   LocalServices::WebGameServer server(std::move(service));
-  if (showsSteps)
+  if (choice.Steps)
     server.Listen([&steps](std::string_view name, bool isDone, const auto&) { isDone ? steps.Answer(name) : steps.Ask(name); });
   Terminal::Session session(std::move(options));
   const Terminal::Story story(session.Client, Print);
   Subscription replies;
-  if (showsSteps) replies = session.Client.OnPacketReceived.Subscribe([&steps](const auto& args) { steps.Answer(args); });
+  if (choice.Steps) replies = session.Client.OnPacketReceived.Subscribe([&steps](const auto& args) { steps.Answer(args); });
 
   const Str hero = session.Login(server.Url(), "player", "Fam", "Hero");
   const auto before = session.Stored();
   session.EnterField(hero);
   Terminal::WinFight(session);
-  if (isEvening) {
+  if (choice.Evening) {
     for (const auto& step : Terminal::Evening()) {
       Print(Format("\n{0}", step.Name));
       step.Play(session);
     }
     Print("");
+  }
+  if (choice.Journey) {
+    const Terminal::Journey journey = Terminal::PlayJourney(session);
+    Print(Format("\n{0} couldn't be played:\n{1}\n\n{2} rows weren't met:\n{3}\n", journey.Stuck.size(), Join("\n", journey.Stuck),
+                 journey.Unmet.size(), Join("\n", journey.Unmet)));
   }
   const int32_t exp = session.Client.Player->GetIntOrDefault("Exp");
   session.LeaveField();
@@ -102,14 +114,15 @@ void Play(bool isEvening, bool isFast, bool showsSteps) {
 }  // namespace
 
 int main(int argc, char** argv) {
-  bool isEvening = false, isFast = false, showsSteps = false;
+  Choice choice;
   for (int i = 1; i < argc; ++i) {
     const std::string_view option = argv[i];
-    isEvening |= option == "--evening";
-    isFast |= option == "--fast";
-    showsSteps |= option == "--steps";
-    if (option != "--evening" && option != "--fast" && option != "--steps") {
-      std::fprintf(stderr, "usage: play [--evening] [--fast] [--steps]\n");
+    choice.Evening |= option == "--evening";
+    choice.Journey |= option == "--journey";
+    choice.Fast |= option == "--fast" || option == "--journey";
+    choice.Steps |= option == "--steps";
+    if (option != "--evening" && option != "--journey" && option != "--fast" && option != "--steps") {
+      std::fprintf(stderr, "usage: play [--evening] [--journey] [--fast] [--steps]\n");
       return 2;
     }
   }
@@ -118,7 +131,7 @@ int main(int argc, char** argv) {
   Logger::Log::logger(&logger);
   int code = 1;
   try {
-    Play(isEvening, isFast, showsSteps);
+    Play(choice);
     code = 0;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

@@ -178,6 +178,7 @@ Ref<ProgressChecker> QuestAutoPlayScript::ChooseStep() {
   const auto& steps = client_.AttachedProgressCheckers;
   if (client_.IsDungeon())
     if (const auto step = First(steps, [](const auto& each) { return each.Category() == "Quest_Dungeon"; })) return step;
+  if (const auto step = First(steps, [&](const auto& each) { return each.ClassId() == Preferred; })) return step;
   if (const auto step = First(steps, [](const auto& each) { return IsMain(each) && !ClearsOthers(each); })) return step;
   if (skipQuestNames_.empty()) {
     if (const auto quests = IES::IESTableManager::GetTable("Quest"))

@@ -22,6 +22,7 @@ class QuestAutoPlayScript {
   bool IsOptionalSubQuests = false;       // begins the side quests that are open
   bool IsQuestAutoPlaySkipMovie = false;  // ends movies and videos as they begin
   bool IsPaused = false;                  // while a cutscene plays
+  int32_t Preferred = 0;                  // the quest that comes before all others, if the player has it
   bool AcceptAllSubQuests() const;
   void AcceptAllSubQuests(bool value);
 

@@ -63,7 +63,7 @@ TEST_F(PartnerScreenTest, AKupoleLikesHerPresent) {
 }
 
 TEST_F(PartnerScreenTest, ACompanionEatsUntilItIsGrown) {
-  Begin({{10121, 100}});
+  Begin({{10121, 1000}});
   const auto screen = Partners("Companion");
   screen.Click("btn_equip");
   const auto& donkey = client.FamilyData->FamilyCompanions[0];
@@ -72,17 +72,17 @@ TEST_F(PartnerScreenTest, ACompanionEatsUntilItIsGrown) {
   EXPECT_EQ(popups.Take(), "Donkey is at your side now.\n");
   EXPECT_TRUE(Reads(screen, {"Send away"}));
 
-  // 300 make it as strong as it can be.
+  // 49,450 make it as strong as it can be.
   screen.Click("btn_FellowLevelUp");
   screen.Row("icon_grain").Click("Select");
   screen.Click("Max");
-  EXPECT_TRUE(Reads(screen, {"[Minus] 6 [Plus]", "Lv.1  →  Lv.3"}));
+  EXPECT_TRUE(Reads(screen, {"[Minus] 989 [Plus]", "Lv.1  →  Lv.12"}));
   screen.Click("Plus");
   EXPECT_EQ(popups.Take(), "This is the highest level.\n");
   screen.Click("Levelup");
-  play->WaitUntil("its growth", [&] { return donkey->Level() == 3; });
+  play->WaitUntil("its growth", [&] { return donkey->Level() == 12; });
   play->Run(1.5);
-  EXPECT_TRUE(Reads(screen, {"Lv.Max", "Donkey 3"}));
+  EXPECT_TRUE(Reads(screen, {"Lv.Max", "Donkey 12"}));
 }
 
 TEST_F(PartnerScreenTest, AFellowLearnsWhatTheHeroKnows) {
