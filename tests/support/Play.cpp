@@ -6,6 +6,7 @@
 
 #include "base/Format.h"
 #include "base/ProjectDir.h"
+#include "base/Text.h"
 #include "data/IES/IESTableManager.h"
 #include "engine/PlayerPrefs.h"
 #include "frontend/terminal/Session.h"
@@ -33,6 +34,8 @@ void Play::StartService(int32_t port) {
   options.File = file_;
   options.Operators = R"(["operator"])";
   options.Port = port;
+  // Here the crown takes paid TP. Players have none, so nothing in the game asks for them.
+  options.Shop = Replace(options.Shop, R"("ClassId": 75,)", R"("ClassId": 75, "IsPurchaseCashTP": true,)");
   Service = std::make_unique<LocalServices::WebGameServer>(std::move(options));
 }
 

@@ -94,16 +94,19 @@ TEST_F(PartnerStepsTest, TheCompanionCarriesTheHero) {
   play->WaitUntil("usual speed", [&] { return Client().Player->GetOrDefault("MoveSpeed") == speed; });
 }
 
-TEST_F(PartnerStepsTest, TheKupoleFightsOnAndOn) {
-  int32_t skills = 0;
+TEST_F(PartnerStepsTest, TheKupolesLightHelpsOnAndOnAndHurtsNobody) {
   const int32_t kupole = Client().FamilyData->FamilyVidarus.at(0).ClassId;
   ReqVidaruEquip(Client(), kupole);
   play->WaitUntil("kupole", [&] { return Client().Player->EquipVidaruId == kupole; });
-  const auto listening = CountBlows(skills);
   // The hero himself only looks on.
-  play->WalkTo(play->FindMonster("Wolf"), *Client().SkillManager->FindSkillByClassName("Hit"));
-  play->WaitUntil(
-      "blows", [&] { return skills >= 2; }, 40);
+  const int32_t wolf = play->FindMonster("Wolf");
+  play->WalkTo(wolf, *Client().SkillManager->FindSkillByClassName("Hit"));
+  for (const char* light : {"first light", "second light"}) {
+    play->WaitUntil(
+        light, [this] { return Client().Player->HasBuff("VakarineBuff"); }, 30);
+    play->WaitUntil("its end", [this] { return !Client().Player->HasBuff("VakarineBuff"); });
+  }
+  EXPECT_EQ(Client().GetFieldObject(wolf)->HP(), Client().GetFieldObject(wolf)->MaxHP());
 }
 
 TEST_F(PartnerStepsTest, AutoCombatFightsUntilItIsToldToStop) {

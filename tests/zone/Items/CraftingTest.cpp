@@ -83,7 +83,7 @@ TEST_F(Crafting, RecipesAreLearntOnceAndTellOfTheirFirstReward) {
 
   recipes.ClearRecipe();
   EXPECT_TRUE(recipes.GetRecord().empty());
-  recipes.LoadRecipe({{1, {"Potion"}}});
+  recipes.LoadRecipe({{1, {"Craft_Potion"}}});
   EXPECT_TRUE(recipes.GetRecord()[0]->properties.empty());
 }
 

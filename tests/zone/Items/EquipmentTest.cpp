@@ -103,12 +103,12 @@ TEST_F(EquipmentTest, OptionsAddUpAndGiveBuffs) {
   const double bare = owner.Player.GetOrDefault("Strength");
   Equip(fine, 0);
   EXPECT_EQ(owner.Player.GetOrDefault("Strength"), bare + 9);
-  EXPECT_TRUE(owner.Player.HasBuff("AttackUp"));
+  EXPECT_TRUE(owner.Player.HasBuff("Rage"));
   items.UnEquipItem(0);
   owner.Settle();
   items.UnEquipItem(0);
   EXPECT_EQ(owner.Player.GetOrDefault("Strength"), bare);
-  EXPECT_FALSE(owner.Player.HasBuff("AttackUp"));
+  EXPECT_FALSE(owner.Player.HasBuff("Rage"));
 }
 
 TEST_F(EquipmentTest, TheBestCardOfAClassWorks) {

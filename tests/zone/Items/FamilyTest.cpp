@@ -86,11 +86,11 @@ TEST_F(FamilyTest, LevelsBringTheirBuffs) {
   owner.Family.LoadExp(buffs, 50);
   EXPECT_EQ(owner.Family.Level(), 1);
   owner.Family.SetLevel(buffs, 150, true);
-  ASSERT_TRUE(buffs->FindBuffClassName("AttackUp"));
+  ASSERT_TRUE(buffs->FindBuffClassName("FamilyStrength"));
   EXPECT_TRUE(owner.Client.Take<PKS_ZC_FAMILY_LEVEL_UP>().empty());
   owner.Family.SetLevel(buffs, 160, true);
   owner.Family.SetLevel(buffs, 350, true);
-  EXPECT_EQ(buffs->FindBuffClassName("AttackUp")->Level(), 2);
+  EXPECT_EQ(buffs->FindBuffClassName("FamilyStrength")->Level(), 3);
   const auto told = owner.Client.Take<PKS_ZC_FAMILY_LEVEL_UP>();
   ASSERT_EQ(told.size(), 1u);
   EXPECT_EQ(told[0].Exp, 350);

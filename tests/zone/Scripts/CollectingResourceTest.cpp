@@ -12,9 +12,11 @@ namespace {
 
 TEST(CollectingResource, LocalPlayHasItsOwnDropsAndLimits) {
   Tests::Owner owner;
+  owner.Data.Add(
+      R"(<idspace id="CollectingResource" partial="true"><class ClassId="101" ClassName="Bare" Script="Resource_Herb" Faction="Neutral" BaseMaxHP="1"/></idspace>)");
   owner.Rewards.Load({.StartTime = DateTime::UtcNow().Ticks()});
   DropGenerator::Inst() = Tests::Always(0.5);
-  FieldObject& herb = owner.Add("CollectingResource", "test_herb", {1, 0});
+  FieldObject& herb = owner.Add("CollectingResource", "Bare", {1, 0});
   EXPECT_EQ(herb.MaxHP(), 1);
   const auto collect = [&] {
     owner.Client.Received.clear();
