@@ -67,7 +67,7 @@ struct Slot_WorldMap final : Slot {
 struct UIElement_WorldMap final : UIElement, Hears<WorldMapMessage> {
   Use<engine::Texture> bgTexture;
   Use<GameObject> tweenAlpha_World, tweenAlpha_Symbol, tweenAlpha_Episode, root_Episode, dadiduraArrow, sprite_btnTownLock;
-  engine::Uses<GameObject, 5> symbols, episodeArrow;
+  engine::Uses<GameObject, 3> symbols, episodeArrow;
   Use<Label> label_selectName, label_selectName2;
   // The chosen zone.
   Use<GameObject> obj_zoneInfo, obj_free, obj_enable, obj_warpLock;
