@@ -202,7 +202,7 @@ void Play(Window& window, const Wanted& wanted) {
     Open(wanted.Screen);
   else
     session.Fight(session.FindMonster("Wolf"));
-  if (!wanted.Screen) SetAutoCombatMode(session.Client);  // others come, and the hero minds them itself
+  if (!wanted.Screen) session.Client.AutoPlay->Fight();  // others come, and the hero minds them itself
   for (;;) session.Frame();
 }
 

@@ -1,14 +1,18 @@
 #include <benchmark/benchmark.h>
 
 #include "behavior/BehaviorTree/BTObjectManager.h"
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/ClientBehaviorLib.h"
 #include "client/Control/SkillManager.h"
+#include "client/Control/Targeting.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
+#include "client/Quests/QuestLog.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/DataObjects.h"
 #include "client/World/ObjectUpdate.h"
 #include "rules/GameCommon/Idspace.h"
@@ -45,7 +49,7 @@ constexpr char kSkill[] =
 void Play(Tests::Meadow& field) {
   field.client.Mode(ServerMode::ZONE);
   field.client.State = NetState::CONNECTED;
-  field.client.JobInventory.push_back(JobFactory::CreateInstance(1, 500));
+  field.client.Character->AddJob(JobFactory::CreateInstance(1, 500));
 }
 
 }  // namespace
@@ -68,13 +72,13 @@ static void AutoCombat(benchmark::State& state) {
   Play(field);
   for (int i = 0; i < 300; ++i) field.Enter(Info(EIdspace::Npc, i + 2, i % 3 ? 1 : 2, {-30 + i % 20 * 3 + 1.5, -22.0 + i / 20 * 3}));
   for (int32_t classId = 1; classId <= 5; ++classId) IESObjectAdd(field.client, 1, Object(EIdspace::Skill, classId), false);
-  SetAutoCombatMode(field.client);
+  field.client.AutoPlay->Fight();
   for (auto _ : state) {
-    field.client.Timestamp += 1 / 60.0;
-    field.client.CurrentMainTargetHandle = 0;
+    field.client.Clock->Advance(1 / 60.0);
+    field.client.Targets->Choose(0);
     UpdateMyObject(field.client, 1 / 60.0);
   }
-  state.counters["target"] = field.client.CurrentMainTargetHandle;
+  state.counters["target"] = field.client.Targets->MainHandle();
   state.counters["objects"] = static_cast<double>(field.client.GetFieldObjectList().size());
 }
 BENCHMARK(AutoCombat)->Unit(benchmark::kMicrosecond);
@@ -88,7 +92,7 @@ static void SkillSlots(benchmark::State& state) {
   Play(field);
   for (int32_t classId = 1; classId <= 20; ++classId) field.Player().AddBuff(Object(EIdspace::Buff, classId));
   field.Player().Set("MaxHP", 10);
-  const Ref<JobInstance> job = field.client.JobInventory[0];
+  const Ref<JobInstance> job = field.client.Character->Jobs()[0];
   for (auto _ : state) field.client.SkillManager->Update(100, &field.Player(), job);
   state.counters["slots"] = static_cast<double>(field.client.SkillManager->GetSkillActivateInfos().size());
 }
@@ -108,14 +112,11 @@ static void EnterWithBelongings(benchmark::State& state) {
     add(EIdspace::Item, 2000);
     add(EIdspace::Skill, 40);
     add(EIdspace::Quest, 30);
-    field.client.SkillManager->Update(100, &field.Player(), field.client.JobInventory[0]);
+    field.client.SkillManager->Update(100, &field.Player(), field.client.Character->Jobs()[0]);
     state.PauseTiming();
-    state.counters["quests"] = static_cast<double>(field.client.AttachedProgressCheckers.size());
+    state.counters["quests"] = static_cast<double>(field.client.Quests->Attached().size());
     state.counters["items"] = field.client.ItemInventory->Count();
-    field.client.ItemInventory->Clear();
-    field.client.SkillManager->Clear();
-    field.client.AttachedProgressCheckers.clear();
-    field.client.AutoProgressManager->Clear();
+    field.client.End(Ended::Stay);
     state.ResumeTiming();
   }
 }
@@ -129,6 +130,6 @@ static void ChooseQuest(benchmark::State& state) {
                            "SubQuests")};
   for (int32_t classId = 1; classId <= 30; ++classId) IESObjectAdd(field.client, 1, Object(EIdspace::Quest, classId * 100), false);
   for (auto _ : state) RefreshProgressCheckers(field.client);
-  state.counters["quest"] = CurrQuest(field.client).classId;
+  state.counters["quest"] = field.client.Quests->Current().classId;
 }
 BENCHMARK(ChooseQuest)->Unit(benchmark::kMicrosecond);

@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "client/Quests/ProgressChecker.h"
+#include "client/Quests/QuestLog.h"
 #include "engine/Drawing/Camera.h"
 #include "frontend/effects/DamageText.h"
 #include "frontend/hud/AgentFollowHud.h"
@@ -64,15 +65,13 @@ BENCHMARK(PlatesFollow)->Arg(300)->Unit(benchmark::kMicrosecond);
 static void QuestsMarkPlates(benchmark::State& state) {
   Tests::Play play;
   play.Enter();
-  auto& checkers = play->Client.AttachedProgressCheckers;
-  const auto before = checkers;
-  while (checkers.size() < 20) checkers.push_back(before.at(0));
+  ClientLib::QuestLog& quests = *play->Client.Quests;
+  while (quests.Attached().size() < 20) quests.Attach(quests.Attached().at(0));
   QuestMarks marks;
   for (auto _ : state) {
     marks.Collect();
     for (int64_t i = 0; i < state.range(0); ++i) benchmark::DoNotOptimize(marks.Of(*play->Client.Player));
   }
-  checkers = before;
 }
 BENCHMARK(QuestsMarkPlates)->Arg(300)->Unit(benchmark::kMicrosecond);
 

@@ -3,7 +3,7 @@
 
 #include "base/Format.h"
 #include "client/Quests/ProgressChecker.h"
-#include "client/Quests/QuestRecord.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
 #include "foundation/Stowlet/DefinitionWord.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
@@ -31,13 +31,12 @@ struct Quests {
           i);
     tables.Add(Format(R"(<idspace id="Quest"><category name="Quest_Sub">{0}</category></idspace>)", rows));
     for (int32_t i = 1; i <= kRunning; ++i)
-      client.AttachedProgressCheckers.push_back(ClientLib::ProgressCheckerFactory::CreateInstance("Quest", i, i, {}, client));
+      client.Quests->Attach(ClientLib::ProgressCheckerFactory::CreateInstance("Quest", i, i, {}, client));
     for (int32_t i = kRunning + 1; i <= kRunning + kRecords; ++i)
-      client.QuestRecordList.push_back({.questId = i, .questClass = IES::IESTableManager::GetClass("Quest", i), .state = 7});
+      client.Quests->AddRecord({.questId = i, .questClass = IES::IESTableManager::GetClass("Quest", i), .state = 7});
   }
   ~Quests() {
-    client.AttachedProgressCheckers.clear();
-    client.QuestRecordList.clear();
+    client.Quests->Forget(ClientLib::Ended::Stay);
     engine::Scene::Clear();
   }
 };
@@ -65,8 +64,8 @@ void TrackerRefilled(benchmark::State& state) {
   const Tests::Tables tables{Format(R"(<idspace id="Quest"><category name="Quest_Sub">{0}</category></idspace>)", rows)};
   Seq<Str> followed{empty};
   for (int32_t id = 90000; id < 90000 + state.range(0); ++id) {
-    client.AttachedProgressCheckers.push_back(ClientLib::ProgressCheckerFactory::CreateInstance("Quest", id, id, {}, client));
-    client.QuestRecordList.push_back({.questId = id, .questClass = IES::IESTableManager::GetClass("Quest", id), .state = 2});
+    client.Quests->Attach(ClientLib::ProgressCheckerFactory::CreateInstance("Quest", id, id, {}, client));
+    client.Quests->AddRecord({.questId = id, .questClass = IES::IESTableManager::GetClass("Quest", id), .state = 2});
     followed.Add(Format("Wolves{0}", id));
     UpdateQuestByIESPks(id);
   }

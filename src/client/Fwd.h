@@ -28,11 +28,14 @@ namespace ClientLib {
 enum class NetState : int32_t;
 enum class ServerMode : int32_t;
 enum class ConnectType : int32_t;
+enum class Ended : int32_t;
 enum class JumpState : int32_t;
 enum class WalkshotDirection : int32_t;
 
 // The session, and what the client sees of the zone.
 class Client;
+class Subject;
+class WorldClock;
 struct ChannelMoveStruct;
 struct WaitQueueResp;
 class WaitQueue;
@@ -48,6 +51,11 @@ class FieldObject_Client;
 struct FieldObjectEvent;
 
 // Skills and control.
+class AutoPlay;
+class Targets;
+class Movement;
+class SkillRequests;
+class Acting;
 class SkillInstance;
 class SkillInventory;
 class SkillManager;
@@ -56,6 +64,7 @@ struct AutoCombatSetting;
 class VirtualInput;
 
 // What the character and the family own.
+class Character;
 class ItemInstance;
 class ItemInventory;
 class JobInstance;
@@ -66,6 +75,7 @@ class ClientPlayWikiMgr;
 
 // Quests.
 class ProgressChecker;
+class QuestLog;
 struct QuestRecord;
 struct QuestInfo;
 struct CraftInfo;

@@ -33,35 +33,4 @@ Ref<CompanionInstance> CompanionFactory::CreateInstance(int32_t companionId, int
   return companion;
 }
 
-Ptr<JobInstance> CurrentJob(Client& client) {
-  const Str name = client.Player ? client.Player->JobName() : Str();
-  if (name.empty()) return nullptr;
-  Ref<JobInstance>& cached = client._currentJobInst;
-  if (cached && cached->ClassName() == name) return cached;
-  cached = nullptr;
-  for (const auto& job : client.JobInventory)
-    if (job->ClassName() == name) return cached = job;
-  return nullptr;
-}
-
-Ptr<AbilityInstance> GetAbility(const Client& client, std::string_view className) {
-  for (const auto& [handle, ability] : client._abilities)
-    if (ability->ClassName() == className) return ability;
-  return nullptr;
-}
-
-int32_t FindEquipSlot(const Client& client, Ptr<ItemInstance> item) {
-  if (!item || !item->CanEquip()) return -1;
-  for (const auto& [slot, handle] : client.EquipSlots)
-    if (handle == item->Handle) return slot;
-  return -1;
-}
-
-int32_t FindEmptyEquipableSlot(const Client& client, Ptr<ItemInstance> item) {
-  if (!item || !item->CanEquip()) return -1;
-  for (int32_t slot = item->EquipSlotRange.min; slot <= item->EquipSlotRange.max; ++slot)
-    if (!client.EquipSlots.contains(slot)) return slot;
-  return -1;
-}
-
 }  // namespace ClientLib

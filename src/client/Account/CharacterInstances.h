@@ -42,13 +42,6 @@ class CompanionInstance final : public IESProxy {
   int32_t FeedingCount() const { return GetIntOrDefault("FeedingCount"); }
 };
 
-// The player's, or null.
-Ptr<JobInstance> CurrentJob(Client& client);
-Ptr<AbilityInstance> GetAbility(const Client& client, std::string_view className);
-// The slot that the item is worn in, and the lowest free one that it fits into; -1 if there is none.
-int32_t FindEquipSlot(const Client& client, Ptr<ItemInstance> item);
-int32_t FindEmptyEquipableSlot(const Client& client, Ptr<ItemInstance> item);
-
 // Null without such a row, which only abilities take in silence.
 namespace JobFactory {
 Ref<JobInstance> CreateInstance(int32_t jobId, int32_t handle);

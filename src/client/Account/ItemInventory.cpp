@@ -7,6 +7,7 @@
 #include "client/Account/FamilyInventories.h"
 #include "client/Quests/HaveItems.h"
 #include "client/Session/Client.h"
+#include "client/Session/WorldClock.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESObject.h"
@@ -138,7 +139,7 @@ bool ItemInventory::CheckItemCooldown(std::string_view group) const {
 }
 void ItemInventory::StartCooldown(std::string_view group) {
   if (auto* token = cooldowns_.Find(group)) {
-    token->lastUsageTime = client_.Timestamp;
+    token->lastUsageTime = client_.Clock->Now();
     token->usable = false;
   }
 }
@@ -157,7 +158,7 @@ void ItemInventory::Update(double) {
   if (!client_.Player) return;
   for (auto& [group, token] : cooldowns_) {
     if (token.usable) continue;
-    const auto elapsed = static_cast<float>(client_.Timestamp - token.lastUsageTime);
+    const auto elapsed = static_cast<float>(client_.Clock->Now() - token.lastUsageTime);
     token.fillAmount = 1 - elapsed / token.cooldownTime;
     token.cooldownLabel = Format("{0}", ToInt(token.cooldownTime - elapsed));
     if (elapsed >= token.cooldownTime) Reset(token);

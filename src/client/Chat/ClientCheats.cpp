@@ -7,7 +7,7 @@
 #include "client/Chat/ChatOperations.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
-#include "client/Quests/QuestRecord.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Globals.h"
 #include "client/Web/WebCall.h"
 #include "data/IES/IESTableManager.h"
@@ -106,9 +106,9 @@ Str ArgumentOf(Client& client, const Str& name, const Str& given) {
   if (name == "ETC_QuestCapture") CaptureQuest(client);
   if (name == "ETC_QuestLoadLatest") return LoadQuest_Latest();
   if (name == "ETC_QuestLoadOld") return LoadQuest_Previous();
-  if (name == "ETC_ClearForce") return CurrQuestName(client);
-  if (name == "setquestcount") return Format("{0} {1}", CurrQuestName(client), given);
-  if (name == "ETC_SelectQuestStartPos") return Format("{0}", CurrQuestId(client));
+  if (name == "ETC_ClearForce") return client.Quests->CurrentName();
+  if (name == "setquestcount") return Format("{0} {1}", client.Quests->CurrentName(), given);
+  if (name == "ETC_SelectQuestStartPos") return Format("{0}", client.Quests->CurrentId());
   return given;
 }
 
@@ -155,9 +155,9 @@ void CaptureQuest(Client& client) {
   for (const auto& [name, state] : kLists) {
     Seq<Str> list{empty};
     if (state == ProgressCheckerState::Started)
-      if (const auto main = First(client.AttachedProgressCheckers, [](const auto& quest) { return quest.GetBoolOrDefault("MainQuest"); }))
+      if (const auto main = First(client.Quests->Attached(), [](const auto& quest) { return quest.GetBoolOrDefault("MainQuest"); }))
         list.Add(main->ClassName());
-    for (const ClientLib::QuestRecord& record : client.QuestRecordList) {
+    for (const ClientLib::QuestRecord& record : client.Quests->Records()) {
       const double* status = record.props.Find("Status");
       if (!status || !record.questClass || *status != static_cast<double>(state)) continue;
       const IES::IESClass& row = *record.questClass;

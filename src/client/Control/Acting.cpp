@@ -2,6 +2,7 @@
 
 #include "client/Control/AutoMode.h"
 #include "client/Control/Destination.h"
+#include "client/Control/Movement.h"
 #include "client/Control/PlayerInput.h"
 #include "client/Control/SkillManager.h"
 #include "client/Control/SkillRequests.h"
@@ -37,26 +38,6 @@ namespace {
 
 void LookAt(FieldObject& player, const FieldObject& target) { player.LookDir(target.Position() - player.Position()); }
 
-// Makes it the main target. True once the player is there and stands; until then a new way is looked for now and then.
-template <class Place>
-bool WalkUpTo(Client& client, FieldObject& target, Util::Clock& clock, bool isThere, double deltaTime, Place placeToStand) {
-  if (client.CurrentMainTargetHandle != target.Handle) {
-    ChangeCurrentMainTarget(client, target.Handle);
-    // What can't be a target is walked up to all the same.
-    if (client.CurrentMainTargetHandle == target.Handle) RequestStop(client);
-  }
-  const bool isTick = clock.Update(deltaTime);
-  if (isThere) {
-    clock.Reset();
-    if (client.m_destToRequest || client.InputDir != Vec2::zero) RequestStop(client);
-  } else if (isTick && !client.Player->IsInMove()) {
-    clock.Reset();
-    const std::optional<NavigationPoint> place = placeToStand();
-    if (place && !client.Player->IsInAttack()) RequestMoveDest(client, *place, true);
-  }
-  return isThere;
-}
-
 // Whether the object ends the quest's step, or leads to the zone of the next one.
 bool EndsStep(Client& client, const Shared::AutoProgressData& step, const FieldObject& touched) {
   if (const auto target = step.GetNearestProgressTarget(client); target && target->ClassName() == touched.ClassName())
@@ -70,33 +51,51 @@ bool EndsStep(Client& client, const Shared::AutoProgressData& step, const FieldO
 
 }  // namespace
 
-void TriggerAfterArrived(Client& client, FieldObject& target) {
-  if (const Ref<FieldMap> map = client.CurrentFieldMap) map->TouchObject(target);
-  LookAt(*client.Player, target);
-  ReqZoneFieldObjectTrigger(client, target.Handle);
-  ChangeCurrentMainTarget(client, 0);
-  const auto status = client.AutoProgressManager->CurrentAutoProgressStatus();
-  if (status && EndsStep(client, *status->ProgressData, target)) StopAutoMode(client);
+// Makes it the main target. True once the player is there and stands; until then a new way is looked for now and then.
+template <class Place>
+bool Acting::WalkUpTo(FieldObject& target, bool isThere, double deltaTime, Place placeToStand) {
+  if (client_.Targets->MainHandle() != target.Handle) {
+    client_.Targets->Choose(target.Handle);
+    // What can't be a target is walked up to all the same.
+    if (client_.Targets->MainHandle() == target.Handle) client_.Movement->Stop();
+  }
+  const bool isTick = walkClock_.Update(deltaTime);
+  if (isThere) {
+    walkClock_.Reset();
+    if (client_.Movement->Destination() || client_.Movement->Stick() != Vec2::zero) client_.Movement->Stop();
+  } else if (isTick && !client_.Player->IsInMove()) {
+    walkClock_.Reset();
+    const std::optional<NavigationPoint> place = placeToStand();
+    if (place && !client_.Player->IsInAttack()) client_.Movement->GoTo(*place, true);
+  }
+  return isThere;
 }
 
-namespace {
+void Acting::Trigger(FieldObject& target) {
+  if (const Ref<FieldMap> map = client_.CurrentFieldMap) map->TouchObject(target);
+  LookAt(*client_.Player, target);
+  ReqZoneFieldObjectTrigger(client_, target.Handle);
+  client_.Targets->Choose(0);
+  const auto status = client_.AutoProgressManager->CurrentAutoProgressStatus();
+  if (status && EndsStep(client_, *status->ProgressData, target)) client_.AutoPlay->Stop();
+}
 
-ReturnCode ArriveToTarget(Client& client, FieldObject& target, double deltaTime) {
+ReturnCode Acting::Visit(FieldObject& target, double deltaTime) {
   if (!target.IsAlive()) {
-    ChangeCurrentMainTarget(client, 0);
-    client.arriveDelayClock.Reset();
+    client_.Targets->Choose(0);
+    walkClock_.Reset();
     return Failure;
   }
-  const bool isThere =
-      WalkUpTo(client, target, client.arriveDelayClock, Arrived(client, target), deltaTime, [&] { return CalcArrivePos(client, target); });
-  if (!isThere || client.TaskManager->IsFirstProcess()) return Running;
-  if (!client.OnCheckTriggerTarget || client.OnCheckTriggerTarget(target)) TriggerAfterArrived(client, target);
+  const bool isThere = WalkUpTo(target, Arrived(client_, target), deltaTime, [&] { return CalcArrivePos(client_, target); });
+  if (!isThere || client_.TaskManager->IsFirstProcess()) return Running;
+  const auto& mayTrigger = client_.Targets->OnCheckTriggerTarget;
+  if (!mayTrigger || mayTrigger(target)) Trigger(target);
   return Success;
 }
 
-ReturnCode CollectTarget(Client& client, FieldObject& target, double deltaTime) {
+ReturnCode Acting::Collect(FieldObject& target, double deltaTime) {
   const auto skill = [&]() -> Ref<SkillInstance> {
-    for (const auto& each : client.SkillManager->SkillInven)
+    for (const auto& each : client_.SkillManager->SkillInven)
       if (each->GetStringOrDefault("CollectCategory") == target.Category()) return each;
     return nullptr;
   }();
@@ -105,36 +104,38 @@ ReturnCode CollectTarget(Client& client, FieldObject& target, double deltaTime) 
     return Failure;
   }
   if (!target.IsAlive()) {
-    ChangeCurrentMainTarget(client, 0);
-    client.collectDelayClock.Reset();
+    client_.Targets->Choose(0);
+    walkClock_.Reset();
     return Success;
   }
-  FieldObject& player = *client.Player;
+  FieldObject& player = *client_.Player;
   const double reach = CollectArriveRange(skill->MaxTargetRange());
   const bool isThere = MATH::IsInRadialRange(player.Position(), target.Position(), reach);
-  if (WalkUpTo(client, target, client.collectDelayClock, isThere, deltaTime, [&] { return PlaceAround(client, target, reach); })) {
+  if (WalkUpTo(target, isThere, deltaTime, [&] { return PlaceAround(client_, target, reach); })) {
     LookAt(player, target);
-    client.SkillManager->UseSkillByClassID(skill->ClassId());
+    client_.SkillManager->UseSkillByClassID(skill->ClassId());
   }
   return Running;
 }
 
 // Fighting.
 
+namespace {
+
 // How the player fights with a skill.
-enum class Fight {
+enum class Style {
   Single,    // one use after the other
   Repeat,    // a channelled skill that goes on by itself
   Aimed,     // a channelled skill that is aimed again and again
   Strolling  // on the move
 };
 
-Fight KindOf(const SkillInstance& skill) {
-  if (skill.ActiveType == CasterState::Walkshot) return Fight::Strolling;
-  if (!skill.ChannelingData) return Fight::Single;
-  if (skill.ChannelingData->ChannelingType == ChannelingData::EChannelingType::moving) return Fight::Strolling;
-  if (skill.ActiveCondition == "groundwait") return Fight::Aimed;
-  return skill.ChannelingData->ChannelingActiveType == ChannelingData::EChannelingActiveType::repeat ? Fight::Repeat : Fight::Single;
+Style StyleOf(const SkillInstance& skill) {
+  if (skill.ActiveType == CasterState::Walkshot) return Style::Strolling;
+  if (!skill.ChannelingData) return Style::Single;
+  if (skill.ChannelingData->ChannelingType == ChannelingData::EChannelingType::moving) return Style::Strolling;
+  if (skill.ActiveCondition == "groundwait") return Style::Aimed;
+  return skill.ChannelingData->ChannelingActiveType == ChannelingData::EChannelingActiveType::repeat ? Style::Repeat : Style::Single;
 }
 
 // Where a fight on the move turns to.
@@ -144,75 +145,72 @@ Ptr<FieldObject> NextInCrowd(const Client& client) {
   return nullptr;
 }
 
-ReturnCode KillTarget(Client& client, Ptr<FieldObject> target, SkillInstance& skill, double deltaTime) {
-  FieldObject& player = *client.Player;
-  const Fight kind = KindOf(skill);
-  const bool isPlayerInput = IsPlayerInputMode(client);
-  const bool isAimedByHand = isPlayerInput && (skill.ActiveCondition == "ground" || skill.ActiveCondition == "groundwait");
-  if (isAimedByHand || (kind == Fight::Single && player.IsInAttack())) return Failure;
+}  // namespace
 
-  if (kind == Fight::Strolling && skill.ChannelingData) target = NextInCrowd(client);
+ReturnCode Acting::Fight(Ptr<FieldObject> target, SkillInstance& skill, double deltaTime) {
+  FieldObject& player = *client_.Player;
+  const Style style = StyleOf(skill);
+  const bool isPlayerInput = IsPlayerInputMode(client_);
+  const bool isAimedByHand = isPlayerInput && (skill.ActiveCondition == "ground" || skill.ActiveCondition == "groundwait");
+  if (isAimedByHand || (style == Style::Single && player.IsInAttack())) return Failure;
+
+  if (style == Style::Strolling && skill.ChannelingData) target = NextInCrowd(client_);
   if (!target || !target->IsAlive()) {
-    ChangeCurrentMainTarget(client, 0);
-    client._moveReqDelayClock.Reset();
-    client._chasePos.reset();
-    if (kind == Fight::Repeat || kind == Fight::Aimed)
-      client.VirtualPlayerInput->SetButtonPressed(skill.ButtonType, false, InputMode::AIMode);
+    client_.Targets->Choose(0);
+    fightClock_.Reset();
+    if (style == Style::Repeat || style == Style::Aimed)
+      client_.VirtualPlayerInput->SetButtonPressed(skill.ButtonType, false, InputMode::AIMode);
     return Success;
   }
   const Vec2 position = player.Position(), targetPos = target->Position();
-  if (target->Handle != client.CurrentMainTargetHandle) {
-    client._moveReqDelayClock.Reset();
-    client._chasePos.reset();
-    ChangeCurrentMainTarget(client, target);
-  } else if (targetPos.SqrDistanceTo(client.TargetSelectedCenterPos) > client.AutoBattleAreaRange * client.AutoBattleAreaRange) {
-    client.TargetSelectedCenterPos = position;
+  if (target->Handle != client_.Targets->MainHandle()) {
+    fightClock_.Reset();
+    client_.Targets->Choose(target);
+  } else if (targetPos.SqrDistanceTo(client_.Targets->Center()) > Targets::kArea * Targets::kArea) {
+    client_.Targets->Center(position);
   }
   double sinceLastTick;
-  const bool isTick = client._moveReqDelayClock.Update(deltaTime, sinceLastTick);
-  if (isPlayerInput && !client.SkillTargetTracking) return Running;
+  const bool isTick = fightClock_.Update(deltaTime, sinceLastTick);
+  if (isPlayerInput && !client_.Targets->ChaseSkillId()) return Running;
 
   const double radius = target->Radius();
-  if (kind == Fight::Strolling) {
+  if (style == Style::Strolling) {
     if (MATH::IsInRadialRange(position, targetPos, skill.AutoUseTargetRange.max + radius)) {
-      BindBtnAndUseSkill(client, player, skill, false);
+      BindBtnAndUseSkill(client_, player, skill, false);
       if (!player.IsInAttack()) {
         player.PredictMoveDestStop();
         return Running;
       }
     }
-  } else if (kind != Fight::Aimed && isTick && !player.IsAbleToMove_ToUseSkill()) {
+  } else if (style != Style::Aimed && isTick && !player.IsAbleToMove_ToUseSkill()) {
     return Running;
   }
-  client._chasePos = CalcProperPos(client, position, targetPos, radius, skill, client.TargetSelectedCenterPos, client.AutoBattleAreaRange);
-  if (client._chasePos && NeedToMove(position, targetPos, radius, skill.AutoUseTargetRange)) {
-    const Client::DestRequest request(*client._chasePos, false);
-    if (RequestMoveDest(client, request)) ShowSkillRange(client, request.ReqHandle, skill.ClassId());
-    client._moveReqDelayClock.Reset();
-  } else if (kind != Fight::Strolling && NeedToAttack(position, targetPos, radius, skill.AutoUseTargetRange)) {
-    BindBtnAndUseSkill(client, player, skill, kind == Fight::Aimed);
+  const auto place = CalcProperPos(client_, position, targetPos, radius, skill);
+  if (place && NeedToMove(position, targetPos, radius, skill.AutoUseTargetRange)) {
+    const DestRequest request(*place, false);
+    if (client_.Movement->GoTo(request)) client_.SkillRequests->ShowRange(request.ReqHandle, skill.ClassId());
+    fightClock_.Reset();
+  } else if (style != Style::Strolling && NeedToAttack(position, targetPos, radius, skill.AutoUseTargetRange)) {
+    BindBtnAndUseSkill(client_, player, skill, style == Style::Aimed);
   }
   return Running;
 }
 
-}  // namespace
-
-ReturnCode DoActionWithTarget(Client& client, int32_t targetHandle, int32_t skillClassId, double deltaTime) {
-  const Ref<FieldObject> player = client.Player, target = client.GetFieldObject(targetHandle);
+ReturnCode Acting::ActOn(int32_t targetHandle, int32_t skillClassId, double deltaTime) {
+  const Ref<FieldObject> player = client_.Player, target = client_.GetFieldObject(targetHandle);
   if (!player || !player->IsAlive() || !target) return Failure;
   if (!player->IsEffectiveByRelation(*target, "Enemy")) {
     if (target == player) return Success;
     if (target->IdSpace() == "PC" || (target->IdSpace() == "Npc" && target->GetStringOrDefault("NpcType") == "Fellow")) {
-      if (!IsInAutoMode(client)) ChangeCurrentMainTarget(client, targetHandle);
+      if (!client_.AutoPlay->IsOn()) client_.Targets->Choose(targetHandle);
       return Success;
     }
-    return target->IdSpace() == "CollectingResource" ? CollectTarget(client, *target, deltaTime)
-                                                     : ArriveToTarget(client, *target, deltaTime);
+    return target->IdSpace() == "CollectingResource" ? Collect(*target, deltaTime) : Visit(*target, deltaTime);
   }
-  if (IsInAutoProgressMode(client)) client.AutoCombatByQuest = client.LastAutoQuestId;
+  client_.AutoPlay->NoteFight();
   const Ref<SkillInstance> skill =
-      client.SkillManager->FindSkillByClassID(player->CurrentAttackInstance ? player->CurrentAttackInstance->ClassId() : skillClassId);
-  return skill ? KillTarget(client, target, *skill, deltaTime) : Failure;
+      client_.SkillManager->FindSkillByClassID(player->CurrentAttackInstance ? player->CurrentAttackInstance->ClassId() : skillClassId);
+  return skill ? Fight(target, *skill, deltaTime) : Failure;
 }
 
 // The action button.
@@ -248,25 +246,25 @@ Ptr<FieldObject> ObjectToActOn(const Client& client) {
 
 }  // namespace
 
-void ActionWithNearestObject(Client& client) {
-  if (!client.Player || CheckDialogWindow(client)) return;
-  const auto target = ObjectToActOn(client);
+void Acting::PressButton() {
+  if (!client_.Player || CheckDialogWindow(client_)) return;
+  const auto target = ObjectToActOn(client_);
   if (!target) return;
-  LookAt(*client.Player, *target);
-  ReqZoneCharacterLookDir(client, LookDir(client));
-  if (!client.Player->IsEffectiveByRelation(*target, "Enemy")) {
-    ClickOnTarget(client, target);
+  LookAt(*client_.Player, *target);
+  ReqZoneCharacterLookDir(client_, LookDir(client_));
+  if (!client_.Player->IsEffectiveByRelation(*target, "Enemy")) {
+    ClickOnTarget(client_, target);
     return;
   }
-  ChangeCurrentMainTarget(client, target);
-  if (const auto skill = FindAvailableSkillBySkillSet(client)) KillTargetByActionBtn(client, target->Handle, skill->ClassId());
+  client_.Targets->Choose(target);
+  if (const auto skill = FindAvailableSkillBySkillSet(client_)) Kill(target->Handle, skill->ClassId());
 }
 
-void KillTargetByActionBtn(Client& client, int32_t targetHandle, int32_t skillClassId) {
-  const auto target = client.GetFieldObject(targetHandle);
-  const Ref<SkillInstance> skill = client.SkillManager->FindSkillByClassID(skillClassId);
-  if (!target || !target->IsAlive() || !skill || !client.Player || !client.Player->IsAlive()) return;
-  const FieldObject& player = *client.Player;
+void Acting::Kill(int32_t targetHandle, int32_t skillClassId) {
+  const auto target = client_.GetFieldObject(targetHandle);
+  const Ref<SkillInstance> skill = client_.SkillManager->FindSkillByClassID(skillClassId);
+  if (!target || !target->IsAlive() || !skill || !client_.Player || !client_.Player->IsAlive()) return;
+  const FieldObject& player = *client_.Player;
   const auto relation = GetClass("RelationGroup", skill->SkillTargetRelation);
   if (!relation) {
     Error("KillTargetByActionBtn", "Invalid Data - Skill:{0}, SkillRelation:{1}", skill->ClassName(), skill->SkillTargetRelation);
@@ -274,40 +272,49 @@ void KillTargetByActionBtn(Client& client, int32_t targetHandle, int32_t skillCl
   }
   if (!relation->GetBoolOrDefault("Self") &&
       NeedToMove(player.Position(), target->Position(), target->Radius(), {0, skill->MaxTargetRange()})) {
-    const auto place = CalcProperPos(client, player.Position(), target->Position(), target->Radius(), *skill,
-                                     client.TargetSelectedCenterPos, client.AutoBattleAreaRange);
+    const auto place = CalcProperPos(client_, player.Position(), target->Position(), target->Radius(), *skill);
     if (!place) return;
-    const Client::DestRequest request(*place, false);
-    if (!RequestMoveDest(client, request)) return;
-    client.OnArrive_Skill = {request.ReqHandle, targetHandle, skillClassId};
-    ShowSkillRange(client, request.ReqHandle, skillClassId);
+    const DestRequest request(*place, false);
+    if (!client_.Movement->GoTo(request)) return;
+    onArrival_ = {request.ReqHandle, targetHandle, skillClassId};
+    client_.SkillRequests->ShowRange(request.ReqHandle, skillClassId);
     return;
   }
-  const auto slot = client.SkillManager->FindSkillSlotActivateInfo(skillClassId);
+  const auto slot = client_.SkillManager->FindSkillSlotActivateInfo(skillClassId);
   if (player.CurrentAttackInstance || !slot || slot->KeyBinding == ButtonType::None) return;
-  client.BindingBtn = slot->KeyBinding;
-  client.VirtualPlayerInput->SetButtonPressed(slot->KeyBinding, true, InputMode::AIMode);
-  client.AutoSkillChargeByActionBtn = GetChargeSkillBindingButton(client, skill) != ButtonType::None;
-  if (!client.AutoSkillChargeByActionBtn) client.VirtualPlayerInput->SetButtonPressed(slot->KeyBinding, false, InputMode::AIMode);
+  client_.SkillRequests->LastButton(slot->KeyBinding);
+  client_.VirtualPlayerInput->SetButtonPressed(slot->KeyBinding, true, InputMode::AIMode);
+  isCharging_ = GetChargeSkillBindingButton(client_, skill) != ButtonType::None;
+  if (!isCharging_) client_.VirtualPlayerInput->SetButtonPressed(slot->KeyBinding, false, InputMode::AIMode);
 }
 
-void UpdateActionBtn(Client& client, double elapsedTime) {
+void Acting::OnArrived(int32_t reqHandle) {
+  const OnArrival next = onArrival_;
+  if (reqHandle == next.reqHandle) Kill(next.targetHandle, next.skillClassId);
+}
+
+void Acting::Update(double elapsedTime) {
   constexpr double kPeriod = 0.1;  // seconds
-  if (!client.Player || (client._time += elapsedTime) < kPeriod) return;
-  client._time = 0;
-  if (client.AutoSkillChargeByActionBtn &&
-      (client.InputDir != Vec2::zero || client.VirtualPlayerInput->AnyButtonTriggeredWithout({client.BindingBtn, ButtonType::Jump})))
-    CancelActionBtnSkillCharging(client);
+  if (!client_.Player || (sinceUpdate_ += elapsedTime) < kPeriod) return;
+  sinceUpdate_ = 0;
+  if (isCharging_ && (client_.Movement->Stick() != Vec2::zero ||
+                      client_.VirtualPlayerInput->AnyButtonTriggeredWithout({client_.SkillRequests->LastButton(), ButtonType::Jump})))
+    CancelCharge();
 }
 
-void CancelActionBtnSkillCharging(Client& client) {
-  if (!client.AutoSkillChargeByActionBtn) {
-    if (client._chasePos) EndSkillChase(client);
-    return;
-  }
-  client.AutoSkillChargeByActionBtn = false;
-  const ButtonType button = client.Player ? GetChargeSkillBindingButton(client, client.Player->CurrentAttackInstance) : ButtonType::None;
-  if (button != ButtonType::None) client.VirtualPlayerInput->SetButtonPressed(button, false, InputMode::AIMode);
+void Acting::CancelCharge() {
+  if (!isCharging_) return client_.Targets->EndChase();
+  isCharging_ = false;
+  const ButtonType button = client_.Player ? GetChargeSkillBindingButton(client_, client_.Player->CurrentAttackInstance) : ButtonType::None;
+  if (button != ButtonType::None) client_.VirtualPlayerInput->SetButtonPressed(button, false, InputMode::AIMode);
+}
+
+void Acting::Forget(Ended) {
+  walkClock_.Reset();
+  fightClock_.Reset();
+  onArrival_ = {};
+  isCharging_ = false;
+  sinceUpdate_ = 0;
 }
 
 }  // namespace ClientLib

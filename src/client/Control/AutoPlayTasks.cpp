@@ -5,6 +5,7 @@
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/ClientBehaviorLib.h"
+#include "client/Control/Movement.h"
 #include "client/Control/PlayerInput.h"
 #include "client/Control/SkillManager.h"
 #include "client/Control/SkillRequests.h"
@@ -12,6 +13,7 @@
 #include "client/Quests/AutoProgressManager.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Session/PlayerRequests.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "client/World/FieldObjects.h"
@@ -39,10 +41,10 @@ const Sym kLastEscortMove{"CheckCoolTime"}, kSafeUntil{"WaitSkillAreaUntil"}, kS
 bool IsAlive(Target fo) { return fo && fo->IsAlive(); }
 // For the next choice.
 void ForgetDeadTarget(Client& client) {
-  if (!IsAlive(CurrentMainTarget(client))) ChangeCurrentMainTarget(client, 0);
+  if (!IsAlive(client.Targets->Main())) client.Targets->Choose(0);
 }
 ReturnCode Act(Client& client, Target target, Ptr<SkillInstance> skill, double deltaTime) {
-  return DoActionWithTarget(client, target ? target->Handle : 0, skill ? skill->ClassId() : 0, deltaTime);
+  return client.Acting->ActOn(target ? target->Handle : 0, skill ? skill->ClassId() : 0, deltaTime);
 }
 
 // Fights around a place.
@@ -50,13 +52,13 @@ ReturnCode Act(Client& client, Target target, Ptr<SkillInstance> skill, double d
 Target ChooseEnemy(const Client& client) {
   constexpr double kArea = 15;
   const ClientLib::AutoCombatSetting& settings = *client.PlayerAutoCombatSetting;
-  if (const auto fo = CurrentMainTarget(client); IsAlive(fo)) return fo;
+  if (const auto fo = client.Targets->Main(); IsAlive(fo)) return fo;
   if (const auto fo = MostThreatenTarget(client)) return fo;
   if (const auto fo = NearestFieldItem(client)) return fo;
   if (const auto fo = settings.WeightOnHostileNpc ? NearestCommonEliteHostileNpc(client) : nullptr) return fo;
   if (const auto fo = settings.WeightOnQuestNpc ? NearestQuestNpc(client) : nullptr) return fo;
   const auto fo = GetTargetByAutoTargeting(client);
-  return fo && fo->Position().SqrDistanceTo(client.AutoCombatCenterPos) < kArea * kArea ? fo : nullptr;
+  return fo && fo->Position().SqrDistanceTo(client.AutoPlay->Center()) < kArea * kArea ? fo : nullptr;
 }
 
 // Choosing anew in each frame is only worth it for a player who stands.
@@ -66,20 +68,20 @@ Util::Clock walkingClock{1};
 
 CLIENT_TASK(FieldObject, WhenAutoCombatMode) {
   Client& client = owner.Client();
-  if (ctx.Abort || !owner.IsAlive() || !IsInAutoCombatMode(client)) return Failure;
+  if (ctx.Abort || !owner.IsAlive() || !client.AutoPlay->IsFighting()) return Failure;
   Target target = ChooseEnemy(client);
   const auto skill = FindAvailableSkillBySkillSet(client);
   if (skill && owner.IsInMoveFSM() && skill->ActiveType != GameCommon::CasterState::Walkshot && !walkingClock.Update(ctx.DeltaTime))
     return Failure;
   walkingClock.Reset();
   if (!target && skill) target = GetAliveFieldObjByRelation(client, owner.Position(), skill->SkillTargetRelation, 10);
-  if (!target && !owner.IsInMove() && owner.Position().SqrDistanceTo(client.AutoCombatCenterPos) > 1) {
-    RequestMoveDest(client, {client.AutoCombatCenterPos, 0}, true);
+  if (!target && !owner.IsInMove() && owner.Position().SqrDistanceTo(client.AutoPlay->Center()) > 1) {
+    client.Movement->GoTo({client.AutoPlay->Center(), 0}, true);
     return Failure;
   }
   const ReturnCode result = Act(client, target, skill, ctx.DeltaTime);
   if (result == Success) ForgetDeadTarget(client);
-  return result != Failure || (owner.IsAlive() && IsInAutoCombatMode(client)) ? Running : Failure;
+  return result != Failure || (owner.IsAlive() && client.AutoPlay->IsFighting()) ? Running : Failure;
 }
 
 // Follows a quest.
@@ -107,7 +109,7 @@ Target ThreatTo(const Client& client, const FieldObject& escorted) {
 // In front of the escorted one.
 void StayNear(Client& client, const FieldObject& player, const FieldObject& escorted, const BehaviorContext& ctx, bool resuming) {
   const double radius = MATH::Clamp(EscortRange(client) - 0.5, 0, 10) - player.Radius();
-  const bool isTime = IsTimeFor(ctx, resuming, kLastEscortMove, 2.5, client.Timestamp);
+  const bool isTime = IsTimeFor(ctx, resuming, kLastEscortMove, 2.5, client.Clock->Now());
   if (!isTime && MATH::IsInRadialRange(player.Position(), escorted.Position(), radius)) return;
   const auto step = client.AutoProgressManager->CurrentAutoProgressStatus();
   if (player.IsInMove() || (step && step->MovingToCurrentPoint())) return;
@@ -115,18 +117,18 @@ void StayNear(Client& client, const FieldObject& player, const FieldObject& esco
     NavigationPoint place;
     if (!client.NavInfo->FindRandomPointAroundCircle({escorted.Position(), 0}, radius, place)) continue;
     if (!(std::fabs(MATH::AngleWithTwoDirection(place.Point2D() - escorted.Position(), escorted.LookDir())) < 45)) continue;
-    RequestMoveDest(client, place, true);
+    client.Movement->GoTo(place, true);
     return;
   }
 }
 
 void WalkOn(Client& client, const FieldObject& player, ClientLib::AutoProgressStatus& step) {
-  ChangeCurrentMainTarget(client, 0);
+  client.Targets->Choose(0);
   step.UpdateCurrentPoint();
   const bool isToGo = step.IsCurrentPointValid() && !step.ArrivedAtCurrentPoint() && !step.MovingToCurrentPoint();
   if (!step.CurrentPoint || (!isToGo && player.IsInMove())) return;
   const NavigationPoint point = step.CurrentPoint->second;
-  RequestMoveDest(client, point, true);
+  client.Movement->GoTo(point, true);
   if (const Ref<ClientLib::FieldMap> map = client.CurrentFieldMap) map->PathFinderAction(point.Point2D());
 }
 
@@ -144,8 +146,8 @@ Target FindOnTheWay(Client& client, const FieldObject& player, ClientLib::AutoPr
 ReturnCode EndWhenDone(Client& client) {
   const auto step = client.AutoProgressManager->CurrentAutoProgressStatus();
   if (!step || !step->IsDone || NeedToContinueAuto(client)) return Running;
-  ChangeCurrentMainTarget(client, 0);
-  StopAutoMode(client);
+  client.Targets->Choose(0);
+  client.AutoPlay->Stop();
   return Success;
 }
 
@@ -154,7 +156,7 @@ ReturnCode EndWhenDone(Client& client) {
 CLIENT_TASK(FieldObject, WhenAutoProgressMode) {
   Client& client = owner.Client();
   const Ref<ClientLib::AutoProgressStatus> step = client.AutoProgressManager->CurrentAutoProgressStatus();
-  if (ctx.Abort || !owner.IsAlive() || !step || !IsInAutoProgressMode(client)) return Failure;
+  if (ctx.Abort || !owner.IsAlive() || !step || !client.AutoPlay->IsFollowing()) return Failure;
   Target target;
   if (const auto escorted = EscortNpc(client); IsAlive(escorted)) {
     target = ThreatTo(client, *escorted);
@@ -175,7 +177,7 @@ CLIENT_TASK(FieldObject, WhenAutoProgressMode) {
     ForgetDeadTarget(client);
     return EndWhenDone(client);
   }
-  return result != Failure || (owner.IsAlive() && IsInAutoProgressMode(client)) ? Running : Failure;
+  return result != Failure || (owner.IsAlive() && client.AutoPlay->IsFollowing()) ? Running : Failure;
 }
 
 // Steps out of the areas that the target is about to hit, and stays out of them until it has.
@@ -184,13 +186,13 @@ CLIENT_TASK(FieldObject, AvoidSkillArea) {
   Client& client = owner.Client();
   const auto table = ctx.Table();
   if (ctx.Abort || !owner.IsAlive()) return Failure;
-  if (table->GetOrDefault(kSafeUntil) > client.Timestamp) {
+  if (table->GetOrDefault(kSafeUntil) > client.Clock->Now()) {
     const Vec2 safe = IES::GetVec2(*table, kSafePlace);
-    if (owner.Position().SqrDistanceTo(safe) > 0.25) RequestMoveDest(client, {safe, 0}, true);
+    if (owner.Position().SqrDistanceTo(safe) > 0.25) client.Movement->GoTo({safe, 0}, true);
     return Success;
   }
-  const auto enemy = CurrentMainTarget(client);
-  if (!enemy || table->GetOrDefault(kNextSearch) > client.Timestamp) return Failure;
+  const auto enemy = client.Targets->Main();
+  if (!enemy || table->GetOrDefault(kNextSearch) > client.Clock->Now()) return Failure;
 
   const Vec2 look = enemy->LookDir();
   NavigationPoint place(owner.Position(), 0);
@@ -201,7 +203,7 @@ CLIENT_TASK(FieldObject, AvoidSkillArea) {
       if (place.Point2D() == owner.Position()) return Failure;
       table->Set(kSafeUntil, hitTime);
       table->Set(kSafePlace, place.Point2D());
-      table->Set(kNextSearch, client.Timestamp + kPause);
+      table->Set(kNextSearch, client.Clock->Now() + kPause);
       return Success;
     }
     hitTime = area->TotalHitTime();
@@ -211,7 +213,7 @@ CLIENT_TASK(FieldObject, AvoidSkillArea) {
       Logger::Log::Warn("BT - AvoidSkillArea", "Set 'safety position = player position'");
   }
   Logger::Log::Warn("BT - AvoidSkillArea", "Can't find safety position");
-  table->Set(kNextSearch, client.Timestamp + kPause);
+  table->Set(kNextSearch, client.Clock->Now() + kPause);
   return Failure;
 }
 
@@ -219,25 +221,24 @@ CLIENT_TASK(FieldObject, AvoidSkillArea) {
 CLIENT_TASK(FieldObject, DuringSkillChase) {
   Client& client = owner.Client();
   if (ctx.Abort || !owner.IsAlive()) return Failure;
-  const int32_t skill = client.m_chosenSkillClassId;
-  if (!IsAlive(SkillChaseTarget(client)) || skill == 0) {
-    client.SkillChaseTargetHandle = 0;
+  const int32_t skill = client.Targets->ChaseSkillId();
+  if (!IsAlive(client.Targets->Chased()) || skill == 0) {
+    client.Targets->EndChase();
     return When(resuming);
   }
-  if (IsInputPressed(client, skill)) return DoActionWithTarget(client, client.SkillChaseTargetHandle, skill, ctx.DeltaTime);
-  client.SkillChaseTargetHandle = 0;
-  EndSkillChase(client);
+  if (client.SkillRequests->IsHeld(skill)) return client.Acting->ActOn(client.Targets->ChasedHandle(), skill, ctx.DeltaTime);
+  client.Targets->EndChase();
   return Success;
 }
 
 CLIENT_TASK(FieldObject, DoInteractionWithTouchedFo) {
   Client& client = owner.Client();
-  if (ctx.Abort || !owner.IsAlive() || !TouchedFo(client)) return Failure;
+  if (ctx.Abort || !owner.IsAlive() || !client.Targets->Touched()) return Failure;
   const auto& reserved = client.SkillManager->ReservedSkill;
   const int32_t skill = reserved ? reserved->ClassId() : client.SkillManager->GetNormalAttackId();
-  const ReturnCode result = DoActionWithTarget(client, client.TouchedFoHandle, skill, ctx.DeltaTime);
+  const ReturnCode result = client.Acting->ActOn(client.Targets->TouchedHandle(), skill, ctx.DeltaTime);
   if (result != Success) return result;
-  client.TouchedFoHandle = 0;
+  client.Targets->Touch(0);
   ForgetDeadTarget(client);
   return Success;
 }

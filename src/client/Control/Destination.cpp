@@ -4,62 +4,22 @@
 
 #include "client/Control/Acting.h"
 #include "client/Control/AutoMode.h"
+#include "client/Control/Movement.h"
 #include "client/Control/PlayerInput.h"
 #include "client/Control/SkillManager.h"
 #include "client/Control/Targeting.h"
 #include "client/Control/VirtualInput.h"
 #include "client/Session/PlayerRequests.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/MATH.h"
-#include "navigation/PathFinder/FindStraightPathParam.h"
-#include "navigation/PathFinder/Helper.h"
 #include "navigation/PathFinder/NavInfo.h"
 
 namespace ClientLib {
 
 using Util::Vec2;
 namespace MATH = Util::MATH;
-
-// The way.
-
-namespace {
-
-// No corners mean that the player walks straight to the end.
-void FindPaths(Client& client, const Client::DestRequest& request) {
-  client.DestPaths.clear();
-  if (!request.UseRoundabout) {
-    client.DestPaths.push_back(request.DestPos);
-    return;
-  }
-  using Meshwalk::Pathfinding::PolyId;
-  using PathFinder::Helper::ToVec3, PathFinder::Helper::ToVector3;
-  NavigationPoint start;
-  if (!client.Player || !client.NavInfo || !client.NavInfo->CalcNearNavPointUnsafe({client.Player->Position(), 0}, start, true)) return;
-  PathFinder::FindStraightPathParam& way = *client.DestPathParam;
-  if (!way.Find(*client.NavInfo->navMeshQuery, {PolyId(start.PolyId), ToVector3(start.Point)},
-                {PolyId(request.DestPos.PolyId), ToVector3(request.DestPos.Point)}))
-    return;
-  for (size_t i = 0; i < static_cast<size_t>(way.numOfVerts); ++i)
-    client.DestPaths.emplace_back(ToVec3(way.pathVerts[i]), way.pathRefs[i].Id);
-}
-
-}  // namespace
-
-void DestToRequest(Client& client, const std::optional<Client::DestRequest>& value) {
-  client.m_destToRequest = value;
-  client.IsPlayerInputDestMoving = value && IsPlayerInputMode(client);
-  if (value) FindPaths(client, *value);
-}
-
-std::optional<NavigationPoint> DestPos(const Client& client) {
-  if (!client.m_destToRequest) return std::nullopt;
-  return client.m_destToRequest->DestPos;
-}
-
-bool ArrivedDest(const Client& client, Vec2 point, double range) {
-  return client.m_destToRequest && client.m_destToRequest->DestPos.Point2D().SqrDistanceTo(point) <= range * range;
-}
 
 // Taps.
 
@@ -84,8 +44,8 @@ bool OnDestTouch(Client& client, const NavigationPoint& dest, bool justMove, boo
   if (!client.Player || !client.Player->IsAlive()) return false;
   const Ref<FieldObject> player = client.Player;
   VirtualInput& input = *client.VirtualPlayerInput;
-  if (IsInAutoMode(client)) input.SetPlayerInputTimestamp(client.Timestamp);
-  if (IsInAutoProgressMode(client)) SetAutoCombatMode(client, dest.Point2D());
+  if (client.AutoPlay->IsOn()) input.SetPlayerInputTimestamp(client.Clock->Now());
+  if (client.AutoPlay->IsFollowing()) client.AutoPlay->Fight(dest.Point2D());
   if (input.CurrentInputMode() == VirtualInput::InputMode::AIMode) {
     if (!player->CurrentAttackInstance) {
       input.OnDestTouch();
@@ -93,14 +53,14 @@ bool OnDestTouch(Client& client, const NavigationPoint& dest, bool justMove, boo
       input.SetButtonPressed(slot->KeyBinding, false, VirtualInput::InputMode::TouchMode);
     }
   }
-  client.TouchedFoHandle = 0;
+  client.Targets->Touch(0);
   client.SkillManager->ReservedSkill = nullptr;
-  if (clearMainTargetBeforeMove) ChangeCurrentMainTarget(client, 0);
+  if (clearMainTargetBeforeMove) client.Targets->Choose(0);
 
   if (const double radius = player->BaseClass->GetOrDefault("RadiusOfTouchCircle"); !justMove && radius > 0)
     if (const auto touched = TouchedBy(client, dest.Point2D(), radius); touched && ClickOnTarget(client, touched)) return true;
-  RequestMoveDest(client, dest, useRoundabout);
-  CancelActionBtnSkillCharging(client);
+  client.Movement->GoTo(dest, useRoundabout);
+  client.Acting->CancelCharge();
   return false;
 }
 
@@ -145,7 +105,7 @@ bool Arrived(Client& client, FieldObject& target) {
 }
 
 std::optional<NavigationPoint> CalcProperPos(Client& client, Vec2 playerPos, Vec2 targetPos, double targetRadius,
-                                             const SkillInstance& skill, Vec2 centerPos, double range) {
+                                             const SkillInstance& skill) {
   constexpr double kMargin = 0.5;
   constexpr int kAttempts = 10;
   const double distance = playerPos.DistanceTo(targetPos);
@@ -160,7 +120,8 @@ std::optional<NavigationPoint> CalcProperPos(Client& client, Vec2 playerPos, Vec
   bool isFound = ground.CalcNearNavPointUnsafe({targetPos + direction * (isAtFarEnd ? max - kMargin : min + kMargin), 0}, place);
   for (int i = 0; !isFound && i < kAttempts; ++i)
     isFound = ground.FindRandomPointAroundCircle({targetPos, 0}, skill.AutoUseTargetRange.max, place);
-  if (!isFound || (!IsInAutoProgressMode(client) && !MATH::IsInRange(centerPos, place.Point2D(), range))) return std::nullopt;
+  if (!isFound || (!client.AutoPlay->IsFollowing() && !MATH::IsInRange(client.Targets->Center(), place.Point2D(), Targets::kArea)))
+    return std::nullopt;
   return place;
 }
 

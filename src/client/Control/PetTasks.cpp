@@ -3,6 +3,7 @@
 
 #include "client/Control/ClientBehaviorLib.h"
 #include "client/Session/Client.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "client/World/FieldObject_Client.h"
 #include "data/IES/IESObject.h"
@@ -29,7 +30,7 @@ Ptr<FieldObject> Master(const FieldObject_Client& pet) { return pet.Client().Get
 CLIENT_TASK(FieldObject_Client, WaitForSeconds_Pet) {
   if (args.empty()) return Failure;
   const auto table = ctx.Table();
-  const double now = owner.Client().Timestamp;
+  const double now = owner.Client().Clock->Now();
   if (!resuming) {
     table->Set(kWaitEnd, args[0].Get() + table->GetOrDefault(kWalkTime) + now);
     table->Set(kIsWaiting, true);
@@ -91,7 +92,7 @@ CLIENT_TASK(FieldObject_Client, OwnerTracking) {
     navigator.SetPosition(place);
     return Failure;
   }
-  const double now = owner.Client().Timestamp;
+  const double now = owner.Client().Clock->Now();
   if (now - owner.GetOrDefault(kLastMove) < kMovePeriod) return Success;
   owner.Set(kLastMove, now);
   navigator.SetMoveDest(place);

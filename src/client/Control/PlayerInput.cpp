@@ -6,10 +6,13 @@
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/Destination.h"
+#include "client/Control/Movement.h"
 #include "client/Control/SkillManager.h"
+#include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
 #include "client/Control/VirtualInput.h"
 #include "client/Session/PlayerRequests.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "foundation/Util/MATH.h"
 #include "foundation/Util/Time.h"
@@ -28,12 +31,8 @@ namespace {
 
 // To the nearest one beside the current target, on the side that the stick points to.
 void SwitchTarget(Client& client, const FieldObject& player, const SkillInstance& skill, Vec2 stick) {
-  constexpr double kPause = 0.35;  // seconds
-  const double now = Util::Time::GetBootTime();
-  if (now - client.m_targetChangeTimer < kPause) return;
-  client.m_targetChangeTimer = now;
-
-  const auto current = CurrentMainTarget(client);
+  if (!client.Targets->MaySwitch()) return;
+  const auto current = client.Targets->Main();
   const Vec2 center = (current ? *current : player).Position(), look = LookDir(client);
   const double halfAngle = std::fabs(skill.GetOrDefault("AutoAlignLimitAngle")) * 0.5;
   Ptr<FieldObject> nearest;
@@ -41,7 +40,8 @@ void SwitchTarget(Client& client, const FieldObject& player, const SkillInstance
   for (const auto& [handle, fo] : client.GetFieldObjectList()) {
     const double distance = fo->Position().SqrDistanceTo(center);
     if (distance > best || &*fo == &player || fo == current) continue;
-    if (!(std::fabs(MATH::AngleWithTwoDirection(client.FixedLookDir, fo->Position() - player.Position())) <= halfAngle)) continue;
+    if (!(std::fabs(MATH::AngleWithTwoDirection(client.SkillRequests->Direction(), fo->Position() - player.Position())) <= halfAngle))
+      continue;
     const double side = MATH::AngleWithTwoDirection(fo->Position() - center, look);
     if (stick.X > 0 ? !(side >= 0) : !(side < 0)) continue;
     if (!player.IsEffectiveByRelation(*fo, skill.SkillTargetRelation)) continue;
@@ -49,8 +49,8 @@ void SwitchTarget(Client& client, const FieldObject& player, const SkillInstance
     best = distance;
   }
   if (!nearest) return;
-  ChangeCurrentMainTarget(client, nearest);
-  RequestLookDir(client, nearest->Position() - player.Position());
+  client.Targets->Choose(nearest);
+  client.Movement->Steer(nearest->Position() - player.Position());
 }
 
 void OnInputHandler(Client& client, Vec2 prevDir, Vec2 currentDir) {
@@ -58,24 +58,22 @@ void OnInputHandler(Client& client, Vec2 prevDir, Vec2 currentDir) {
   const Ref<FieldObject> player = client.Player;
   const Ref<SkillInstance> skill = player->CurrentAttackInstance;
   const CasterState state = player->CasterState();
-  if (IsInAutoMode(client) && skill && !skill->AllowMoveOnCast && (state == CasterState::Channeling || state == CasterState::Charge))
+  if (client.AutoPlay->IsOn() && skill && !skill->AllowMoveOnCast && (state == CasterState::Channeling || state == CasterState::Charge))
     client.VirtualPlayerInput->SetButtonPressed(skill->ButtonType, false, client.VirtualPlayerInput->CurrentInputMode());
 
   if (currentDir == Vec2::zero) {
     if (prevDir == Vec2::zero) return;
-    client.InputDir = {};
-    return RequestStop(client);
+    return client.Movement->Stop();
   }
-  client.TouchedFoHandle = client.SkillChaseTargetHandle = 0;
+  client.Targets->Touch(0);
+  client.Targets->EndChase();
   client.SkillManager->ReservedSkill = nullptr;
-  client._chasePos.reset();
   if (skill && skill->ChannelingData && player->IsInAttack() && state == CasterState::Channeling) {
     using enum ChannelingData::EChannelingType;
     if (skill->ChannelingData->ChannelingType == autotarget) return SwitchTarget(client, *player, *skill, currentDir);
     if (skill->ChannelingData->ChannelingType == direction) return ReqZoneCharacterLookDir(client, currentDir);
   }
-  client.InputDir = currentDir;
-  RequestMoveDir(client, currentDir);
+  client.Movement->Steer(currentDir);
 }
 
 // The buttons.
@@ -88,15 +86,15 @@ Ref<SkillInstance> SkillOn(const Client& client, ButtonType button) {
 void AttackBindFunc(Client& client, ButtonType button, bool pressed) {
   const auto skill = SkillOn(client, button);
   if (!skill) return;
-  SetInputPressed(client, skill->ClassId(), pressed);
+  client.SkillRequests->Press(skill->ClassId(), pressed);
   if (!pressed) return;
-  client.VirtualPlayerInput->SetPlayerInputTimestamp(client.Timestamp);
+  client.VirtualPlayerInput->SetPlayerInputTimestamp(client.Clock->Now());
   client.SkillManager->UseSkillByClassID(skill->ClassId());
 }
 
 void SkillBindFunc(Client& client, ButtonType button, bool pressed) {
   const auto skill = SkillOn(client, button);
-  if (!skill || (pressed && IsInAutoMode(client) && IsPlayerInputMode(client))) return;
+  if (!skill || (pressed && client.AutoPlay->IsOn() && IsPlayerInputMode(client))) return;
   SkillManager& skills = *client.SkillManager;
   const auto use = [&] { skills.UseSkillByClassID(skill->ClassId()); };
 
@@ -124,7 +122,7 @@ void SkillBindFunc(Client& client, ButtonType button, bool pressed) {
   } else if (!isGround && SkillUsage::IsSkillCancelable(skill)) {
     ReqZoneCharacterCancelSkill(client, skill->Handle);
   }
-  SetInputPressed(client, skill->ClassId(), pressed);
+  client.SkillRequests->Press(skill->ClassId(), pressed);
 }
 
 }  // namespace
@@ -142,26 +140,21 @@ void InitInput(Client& client) {
     input.GetButtonInput(skillButton)->OnPressed.SubscribeForever([&client](ButtonType button, bool, bool pressed) {
       SkillBindFunc(client, button, pressed);
     });
-  input.OnPlayerInput.SubscribeForever([&client] {
-    if (IsInputActive(client)) client._chasePos.reset();
-  });
-}
-
-bool IsInputPressed(const Client& client, int32_t skillClassId) {
-  const bool* pressed = client.m_inputPressedMap.Find(skillClassId);
-  return pressed && *pressed;
 }
 
 // The player and the automation.
 
 bool IsPlaying(const Client& client) { return client.Mode() == ServerMode::ZONE && client.State == NetState::CONNECTED && client.Player; }
 
+// How long the player's input keeps the automation out, in seconds.
+constexpr double kInputTime = 0.5;
+
 bool IsPlayerInputMode(const Client& client) {
   const VirtualInput& input = *client.VirtualPlayerInput;
-  return input.CurrentInputMode() != VirtualInput::InputMode::AIMode && input.PlayerInputElapsedTime() < client.AutoModeWaitTime;
+  return input.CurrentInputMode() != VirtualInput::InputMode::AIMode && input.PlayerInputElapsedTime() < kInputTime;
 }
 
-void EndPlayerInputMode(Client& client) { client.VirtualPlayerInput->SetPlayerInputTimestamp(client.Timestamp - client.AutoModeWaitTime); }
+void EndPlayerInputMode(Client& client) { client.VirtualPlayerInput->SetPlayerInputTimestamp(client.Clock->Now() - kInputTime); }
 
 bool IsInputActive(const Client& client) {
   using enum Models::DungeonPopUpType;
@@ -170,9 +163,9 @@ bool IsInputActive(const Client& client) {
 }
 
 void StopInputMoving(Client& client) {
-  DestToRequest(client, std::nullopt);
-  ClearTargets(client);
-  StopAutoMode(client);
+  client.Movement->DropDestination();
+  client.Targets->Clear();
+  client.AutoPlay->Stop();
 }
 
 Vec2 LookDir(const Client& client) { return client.Player ? client.Player->LookDir() : Vec2(); }

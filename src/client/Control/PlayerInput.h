@@ -2,15 +2,12 @@
 #pragma once
 
 #include "client/Session/Client.h"
+#include "foundation/Util/Vec2.h"
 
 namespace ClientLib {
 
 // Binds the virtual input anew.
 void InitInput(Client& client);
-// Which skills' buttons are held.
-inline void SetInputPressed(Client& client, int32_t skillClassId, bool pressed) { client.m_inputPressedMap[skillClassId] = pressed; }
-bool IsInputPressed(const Client& client, int32_t skillClassId);
-inline void ResetInputPressed(Client& client) { client.m_inputPressedMap.clear(); }
 // Connected in a zone, and the player is there.
 bool IsPlaying(const Client& client);
 // The player gave input a moment ago: the automation keeps out.
@@ -24,6 +21,5 @@ void StopInputMoving(Client& client);
 // Where the player looks; zero without a player.
 Util::Vec2 LookDir(const Client& client);
 void LookDir(Client& client, Util::Vec2 value);
-inline double JumpElapsedCooltime(const Client& client) { return client.Timestamp - client.LastJumpUseTime; }
 
 }  // namespace ClientLib

@@ -4,7 +4,9 @@
 #include "client/Control/AutoMode.h"
 #include "client/Control/ClientBehaviorLib.h"
 #include "client/Control/Destination.h"
+#include "client/Control/Movement.h"
 #include "client/Control/PlayerInput.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESObject.h"
 
@@ -27,28 +29,28 @@ ReturnCode UsePotion(Client& client, const BehaviorContext& ctx, const Str& slot
 
 CLIENT_TASK(FieldObject, WaitForSeconds) {
   if (args.empty()) return Failure;
-  const double now = owner.Client().Timestamp;
+  const double now = owner.Client().Clock->Now();
   if (!resuming) ctx.Table()->Set(kWaitEnd, args[0].Get() + now);
   return now > ctx.Table()->GetOrDefault(kWaitEnd) ? Success : Running;
 }
 
 CLIENT_TASK(FieldObject, IsOwnerDead) { return When(!owner.IsAlive()); }
-CLIENT_TASK(FieldObject, IsInAutoCombatMode) { return When(ClientLib::IsInAutoCombatMode(owner.Client())); }
-CLIENT_TASK(FieldObject, IsInAutoProgressMode) { return When(ClientLib::IsInAutoProgressMode(owner.Client())); }
+CLIENT_TASK(FieldObject, IsInAutoCombatMode) { return When(owner.Client().AutoPlay->IsFighting()); }
+CLIENT_TASK(FieldObject, IsInAutoProgressMode) { return When(owner.Client().AutoPlay->IsFollowing()); }
 
 CLIENT_TASK(FieldObject, SetAutoCombatCenterPosition) {
   Client& client = owner.Client();
-  if (!ClientLib::IsInAutoCombatMode(client)) client.AutoCombatCenterPos = owner.Position();
+  if (!client.AutoPlay->IsFighting()) client.AutoPlay->Center(owner.Position());
   return Success;
 }
 
 // Succeeds while the player plays by hand.
 CLIENT_TASK(FieldObject, CheckPlayerInput) {
   Client& client = owner.Client();
-  if (!IsInAutoMode(client)) return Success;
-  if (!IsPlayerInputMode(client)) return When(client.IsPlayerInputDestMoving);
-  const auto destination = DestPos(client);
-  client.AutoCombatCenterPos = destination ? destination->Point2D() : owner.Position();
+  if (!client.AutoPlay->IsOn()) return Success;
+  if (!IsPlayerInputMode(client)) return When(client.Movement->IsDestinationByHand());
+  const auto& destination = client.Movement->Destination();
+  client.AutoPlay->Center(destination ? destination->DestPos.Point2D() : owner.Position());
   return Success;
 }
 

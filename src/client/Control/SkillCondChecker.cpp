@@ -4,6 +4,7 @@
 
 #include "client/Control/SkillManager.h"
 #include "client/Control/Targeting.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "client/World/FieldObjects.h"
 #include "data/IES/IESTableManager.h"
@@ -69,7 +70,7 @@ struct Check {
 
   bool IsTargetFit() const {
     if (cond.TargetPropertyChecklist.empty()) return true;
-    const auto target = CurrentMainTarget(client);
+    const auto target = client.Targets->Main();
     return target && std::ranges::all_of(cond.TargetPropertyChecklist,
                                          [&](const auto& entry) { return target->GetStringOrDefault(entry.first) == entry.second; });
   }
@@ -78,13 +79,13 @@ struct Check {
     const auto& [seconds, count] = cond.HitCondition;
     if (!(seconds > 0) || count < 1) return true;
     return std::ranges::count_if(player.RecentHitList, [&](const Shared::HitData& hit) {
-             return client.Timestamp - hit.timeStamp >= cond.HitCondition.first;
+             return client.Clock->Now() - hit.timeStamp >= cond.HitCondition.first;
            }) >= count;
   }
 
   bool IsTargetInRange() const {
     if (cond.IsTargetInRange == 0 || player.IsInAttack()) return true;
-    const auto target = CurrentMainTarget(client);
+    const auto target = client.Targets->Main();
     return target && player.Position().DistanceTo(target->Position()) <= target->Radius() + cond.IsTargetInRange;
   }
 

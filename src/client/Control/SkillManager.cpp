@@ -8,6 +8,7 @@
 #include "client/Account/CharacterInstances.h"
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/Targeting.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
@@ -54,13 +55,13 @@ void SkillInventory::Clear() {
 bool SkillInventory::CanBeCancelCurrentSkill(const SkillInstance& nextSkill) const {
   if (!CurrentSkillInstance || nextSkill.Priority() > CurrentSkillInstance->Priority()) return true;
   const auto& player = client_.Player;
-  return player && !(client_.Timestamp < player->LastAnimUsageTime + player->DelayedAnimEvent.AttackHoldDuration);
+  return player && !(client_.Clock->Now() < player->LastAnimUsageTime + player->DelayedAnimEvent.AttackHoldDuration);
 }
 
 UseSkillResult SkillInventory::CanBeUseCurrentSkill(Ptr<SkillInstance> nextSkill) const {
   if (!nextSkill) return UseSkillResult::NoInstance;
   if (!CanBeCancelCurrentSkill(*nextSkill)) return UseSkillResult::NotCancelable;
-  if (!NoCoolMode && nextSkill->GetRestCooldown(client_.Timestamp) > 0) return UseSkillResult::RestCooldown;
+  if (!NoCoolMode && nextSkill->GetRestCooldown(client_.Clock->Now()) > 0) return UseSkillResult::RestCooldown;
   return UseSkillResult::Success;
 }
 
@@ -138,7 +139,7 @@ bool SkillManager::CheckSlotActivate(const SkillActivateInfo& info, const FieldO
   if (const auto& [name, seconds] = info.PreActionCondition; !name.empty()) {
     const auto skill = FindSkillByClassName(name);
     const auto& last = SkillInven.LastUsedSkillInstance;
-    if (!skill || (last && last->ClassName() != name) || !(std::abs(client_.Timestamp - skill->LastUsageTime()) < seconds)) return false;
+    if (!skill || (last && last->ClassName() != name) || !(std::abs(client_.Clock->Now() - skill->LastUsageTime()) < seconds)) return false;
   }
   if (!info.HpPercentageCondition.first.empty() && !holds(info.HpPercentageCondition, player.HP() * 100 / player.MaxHP())) return false;
   if (!info.MpPercentageCondition.first.empty() && player.MaxMP() > 0 &&
@@ -146,7 +147,7 @@ bool SkillManager::CheckSlotActivate(const SkillActivateInfo& info, const FieldO
     return false;
   if (!info.HasBuff.empty() && !player.HasBuff(info.HasBuff)) return false;
   if (info.TargetHasBuff.empty()) return true;
-  const auto target = CurrentMainTarget(client_);
+  const auto target = client_.Targets->Main();
   return !target || target->HasBuff(info.TargetHasBuff);
 }
 
@@ -159,7 +160,7 @@ std::pair<SkillUsageMessageType, Str> SkillManager::IsSkillEnable(ButtonType but
   const auto skill = FindSkillByInputButton(button);
   if (!client_.Player || !skill) return {Unavaliable, ""};
   const FieldObject& player = *client_.Player;
-  if (!SkillInven.NoCoolMode && skill->GetRestCooldown(client_.Timestamp) > 0) return {Cooldown, ""};
+  if (!SkillInven.NoCoolMode && skill->GetRestCooldown(client_.Clock->Now()) > 0) return {Cooldown, ""};
 
   const SkillActivateInfo& slot = *slots_.Find(button);
   if (!player.HasStackBuff(slot.HasStackBuff))
@@ -170,7 +171,7 @@ std::pair<SkillUsageMessageType, Str> SkillManager::IsSkillEnable(ButtonType but
     if (((*buff).*isForbidden)() && !buff->CheckIgnoreUnusableActiveSkill(skill->ClassName()))
       return {UnableToAttackByBuff, nameOf(buff->ClassName())};
   if (!slot.TargetHasBuff.empty())
-    if (const auto target = CurrentMainTarget(client_); target && !target->HasBuff(slot.TargetHasBuff))
+    if (const auto target = client_.Targets->Main(); target && !target->HasBuff(slot.TargetHasBuff))
       return {TargetHasBuff, nameOf(slot.TargetHasBuff)};
   const int32_t cost = skill->ConsumeMP();  // negative for all that the player can have
   if (player.MP() < (cost < 0 ? player.MaxMP() : cost)) return {MP, ""};
@@ -229,7 +230,7 @@ void FellowSkillInventory::Update(double deltaTime_s) {
 
 bool FellowSkillInventory::IsBoosted(const SkillInstance& skill) const {
   const auto& [relation, tag] = skill.BoostByBuffTag;
-  if (relation.empty() || skill.GetRestCooldown(client_.Timestamp) > 1) return false;
+  if (relation.empty() || skill.GetRestCooldown(client_.Clock->Now()) > 1) return false;
   const auto row = GetClass("RelationGroup", relation);
   if (!row) {
     Error("FellowSkillInventory", "Invalid Data - Skill:{0}, Relation:{1}", skill.ClassName(), relation);

@@ -1,5 +1,7 @@
 #include "client/Control/SkillRequests.h"
 
+#include <algorithm>
+
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/Destination.h"
@@ -9,6 +11,7 @@
 #include "client/Control/Targeting.h"
 #include "client/Control/VirtualInput.h"
 #include "client/Session/PlayerRequests.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "wire/Packet/Message/Combat.h"
 
@@ -58,12 +61,12 @@ void Aim(Vec2& direction, Vec2 way) {
 bool OnChangeSkillKv7(Client& client, Ptr<SkillInstance> skill) {
   if (!client.Player || !skill) return false;
   FieldObject& player = *client.Player;
-  if (!IsFreeToCast(player) || !FitsStance(player, *skill) || client.IsDuplicateRequest(skill->ClassId(), skill->Handle) ||
+  if (!IsFreeToCast(player) || !FitsStance(player, *skill) || client.SkillRequests->IsDuplicate(skill->ClassId(), skill->Handle) ||
       !IsEnabled(client, *skill, skill->ButtonType))
     return false;
 
   const AutoCombatSetting& settings = *client.PlayerAutoCombatSetting;
-  auto target = settings.EnableAutoTargeting ? CurrentMainTarget(client) : nullptr;
+  auto target = settings.EnableAutoTargeting ? client.Targets->Main() : nullptr;
   bool mayChase = true;
   if (target && !player.IsEffectiveByRelation(*target, skill->SkillTargetRelation)) {
     target = nullptr;
@@ -79,7 +82,7 @@ bool OnChangeSkillKv7(Client& client, Ptr<SkillInstance> skill) {
     return cast();
   }
   if (aim == "groundwait") {
-    const bool isTooSoon = player.IsInAttack() && skill->LoopInterval() > 0 && client.Timestamp < skill->ServeLastUsageTime;
+    const bool isTooSoon = player.IsInAttack() && skill->LoopInterval() > 0 && client.Clock->Now() < skill->ServeLastUsageTime;
     return !isTooSoon && cast();
   }
   if (aim == "ground") {
@@ -104,18 +107,9 @@ bool OnChangeSkillKv7(Client& client, Ptr<SkillInstance> skill) {
     case FieldObject::SkillAction::Chase:
       break;
   }
-  client.SkillChaseTargetHandle = target->Handle;
-  client.m_chosenSkillClassId = skill->ClassId();
-  client.SkillTargetTracking = true;
-  client._chasePos = CalcProperPos(client, position, target->Position(), target->Radius(), *skill, client.TargetSelectedCenterPos,
-                                   client.AutoBattleAreaRange);
-  return !client._chasePos && !NeedToMove(position, target->Position(), target->Radius(), skill->AutoUseTargetRange) && cast();
-}
-
-void EndSkillChase(Client& client) {
-  client.SkillTargetTracking = false;
-  client._chasePos.reset();
-  client.m_chosenSkillClassId = 0;
+  client.Targets->Chase(target->Handle, skill->ClassId());
+  return !CalcProperPos(client, position, target->Position(), target->Radius(), *skill) &&
+         !NeedToMove(position, target->Position(), target->Radius(), skill->AutoUseTargetRange) && cast();
 }
 
 // The automation's presses.
@@ -143,13 +137,13 @@ Ptr<SkillInstance> RunningSkill(const Client& client) {
 void BindBtnAndUseSkill(Client& client, FieldObject& player, SkillInstance& skill, bool forceToUse) {
   const auto slot = client.SkillManager->FindSkillSlotActivateInfo(skill.ClassId());
   if (!slot || (player.CurrentAttackInstance && !forceToUse)) return;
-  const ButtonType button = client.BindingBtn = slot->KeyBinding;
+  const ButtonType button = slot->KeyBinding;
+  client.SkillRequests->LastButton(button);
   if (button == ButtonType::None || (button == ButtonType::Attack && !player.IsAbleToToAttack())) return;
-  client._chasePos.reset();
   client.VirtualPlayerInput->SetButtonPressed(button, true, InputMode::AIMode);
   if (!HasChargeLevels(skill) && !skill.ChannelingData) {
     client.VirtualPlayerInput->SetButtonPressed(button, false, InputMode::AIMode);
-  } else if (const auto target = CurrentMainTarget(client); target && skill.ChannelingData && skill.ActiveCondition == "groundwait") {
+  } else if (const auto target = client.Targets->Main(); target && skill.ChannelingData && skill.ActiveCondition == "groundwait") {
     skill.Position = target->Position();
     RequestSkillUse(client, &skill, (skill.Position - player.Position()).Normalize(), target->Handle);
   }
@@ -178,7 +172,7 @@ bool CheckAvailableSkill(const Client& client, Ptr<SkillInstance> skill) {
   const CasterState state = player.CasterState();
   if (state == CasterState::Casting || state == CasterState::Charge || state == CasterState::Channeling) return false;
   const auto slot = client.SkillManager->FindSkillSlotActivateInfo(skill->ClassId());
-  if (!slot || !FitsStance(player, *skill) || !player.CheckMP(*skill) || skill->GetRestCooldown(client.Timestamp) > 0) return false;
+  if (!slot || !FitsStance(player, *skill) || !player.CheckMP(*skill) || skill->GetRestCooldown(client.Clock->Now()) > 0) return false;
   const bool isForbidden = skill->SkillType == GameCommon::ESkillType::NormalAttack ? player.UnableToAttackByBuff(skill)
                                                                                     : player.UnableToActiveSkillByBuff(skill);
   // What the button would refuse would be chosen again and again.
@@ -188,7 +182,7 @@ bool CheckAvailableSkill(const Client& client, Ptr<SkillInstance> skill) {
 void AutoCancelChargeSkill(Client& client) {
   const auto skill = RunningSkill(client);
   const ButtonType button = GetChargeSkillBindingButton(client, skill);
-  if (button == ButtonType::None || !IsInAutoMode(client)) return;
+  if (button == ButtonType::None || !client.AutoPlay->IsOn()) return;
   const auto& levels = skill->ChargeData->StartTimesByLevelOfCharge;
   if (client.Player->StateElapsedTime() > levels[levels.size() - 1])
     client.VirtualPlayerInput->SetButtonPressed(button, false, InputMode::AIMode);
@@ -198,7 +192,7 @@ void AutoCancelChannelingSkill(Client& client) {
   const auto skill = RunningSkill(client);
   if (!skill || skill->ActiveType != CasterState::Channeling) return;
   const auto letGo = [&](InputMode mode) { client.VirtualPlayerInput->SetButtonPressed(skill->ButtonType, false, mode); };
-  if (!IsInAutoMode(client)) {
+  if (!client.AutoPlay->IsOn()) {
     if (!IsPlayerInputMode(client) && !SkillUsage::IsAimingAtGroundSkill) letGo(client.VirtualPlayerInput->CurrentInputMode());
     return;
   }
@@ -211,20 +205,55 @@ void AutoCancelChannelingSkill(Client& client) {
   if (!enemy || player.Position().DistanceTo(enemy->Position()) >= skill->MaxTargetRange() + enemy->Radius()) letGo(InputMode::AIMode);
 }
 
-// The range on the ground.
+// What was asked for.
 
-void ShowSkillRange(Client& client, int32_t reqHandle, int32_t skillClassId) {
-  client.ShowedSkillRange = {reqHandle, skillClassId};
-  Packet::Message::PKS_CC_SKILL_RANGE_SHOW packet;
-  packet.SkillClassId = skillClassId;
-  client.ReceiveVirtualPacket(packet);
+bool SkillRequests::IsDuplicate(int32_t attackId, int32_t attackHandle) {
+  constexpr double kPause = 0.1;  // seconds
+  if (attackId == lastAttack_ && client_.Clock->Now() - lastAttackTime_ < kPause) return true;
+  if (IsWaitingFor(attackHandle)) return true;
+  lastAttack_ = attackId;
+  lastAttackTime_ = client_.Clock->Now();
+  return false;
 }
 
-void HideSkillRange(Client& client, int32_t skillClassId) {
-  client.ShowedSkillRange = {};
+bool SkillRequests::IsWaitingFor(int32_t skillHandle) const { return std::ranges::find(waiting_, skillHandle) != waiting_.end(); }
+
+void SkillRequests::EndWait(int32_t skillHandle) {
+  if (const auto found = std::ranges::find(waiting_, skillHandle); found != waiting_.end()) waiting_.erase(found);
+}
+
+bool SkillRequests::IsHeld(int32_t skillClassId) const {
+  const bool* isHeld = held_.Find(skillClassId);
+  return isHeld && *isHeld;
+}
+
+void SkillRequests::ShowRange(int32_t reqHandle, int32_t skillClassId) {
+  rangeRequest_ = reqHandle;
+  rangeSkill_ = skillClassId;
+  Packet::Message::PKS_CC_SKILL_RANGE_SHOW packet;
+  packet.SkillClassId = skillClassId;
+  client_.ReceiveVirtualPacket(packet);
+}
+
+void SkillRequests::HideRange(int32_t skillClassId) {
+  rangeRequest_ = rangeSkill_ = 0;
   Packet::Message::PKS_CC_SKILL_RANGE_HIDE packet;
   packet.SkillClassId = skillClassId;
-  client.ReceiveVirtualPacket(packet);
+  client_.ReceiveVirtualPacket(packet);
+}
+
+void SkillRequests::HideRangeOf(int32_t reqHandle) {
+  if (reqHandle == rangeRequest_) HideRange(rangeSkill_);
+}
+
+void SkillRequests::Forget(Ended) {
+  waiting_.clear();
+  lastAttack_ = 0;
+  lastAttackTime_ = 0;
+  held_.clear();
+  lastButton_ = {};
+  direction_ = {};
+  rangeRequest_ = rangeSkill_ = 0;
 }
 
 }  // namespace ClientLib

@@ -7,7 +7,9 @@
 #include "base/Errors.h"
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
+#include "client/Control/Movement.h"
 #include "client/Control/PlayerInput.h"
+#include "client/Control/SkillRequests.h"
 #include "client/Quests/AutoProgressManager.h"
 #include "client/Quests/ProgressTypes.h"
 #include "client/Session/PlayerRequests.h"
@@ -31,56 +33,66 @@ const Str kEnemy = Str::Immortal("Enemy");
 
 bool IsEnemy(const Client& client, const FieldObject& fo) { return client.Player->IsEffectiveByRelation(fo, kEnemy); }
 
-void SetMainTarget(Client& client, int32_t handle) {
-  constexpr double kRemembered = 3;  // seconds
-  client.prevMainTarget.reset();
-  if (client.CurrentMainTargetHandle)
-    client.prevMainTarget.emplace(client.CurrentMainTargetHandle, Util::Time::GetBootTime() + kRemembered);
-  client.CurrentMainTargetHandle = handle;
-  client.OnCurrentMainTargetHandle(handle);
-}
-
 }  // namespace
 
 // Targets.
 
-void ChangeCurrentMainTarget(Client& client, int32_t handle) {
-  if (handle == client.CurrentMainTargetHandle || !client.Player || client.Player->Handle == handle || client.Player->IgnoreTargetChange())
-    return;
-  const auto target = client.GetFieldObject(handle);
-  if (!target || target->IgnoreTargeting()) handle = 0;
-  if (handle == client.CurrentMainTargetHandle) return;
-  client.TargetSelectedCenterPos = client.Player->Position();
-  SetMainTarget(client, handle);
-  ReqZoneFieldObjectChaseTargetChanged(client, handle);
+void Targets::Main(int32_t handle) {
+  main_ = handle;
+  OnMain(handle);
 }
 
-void ChangeCurrentMainTarget(Client& client, Ptr<FieldObject> target) { ChangeCurrentMainTarget(client, target ? target->Handle : 0); }
-Ptr<FieldObject> CurrentMainTarget(const Client& client) { return client.GetFieldObject(client.CurrentMainTargetHandle); }
-Ptr<FieldObject> TouchedFo(const Client& client) { return client.GetFieldObject(client.TouchedFoHandle); }
-Ptr<FieldObject> SkillChaseTarget(const Client& client) { return client.GetFieldObject(client.SkillChaseTargetHandle); }
+void Targets::Choose(int32_t handle) {
+  const Ref<FieldObject> player = client_.Player;
+  if (handle == main_ || !player || player->Handle == handle || player->IgnoreTargetChange()) return;
+  const auto target = client_.GetFieldObject(handle);
+  if (!target || target->IgnoreTargeting()) handle = 0;
+  if (handle == main_) return;
+  center_ = player->Position();
+  Main(handle);
+  ReqZoneFieldObjectChaseTargetChanged(client_, handle);
+}
+void Targets::Choose(Ptr<FieldObject> target) { Choose(target ? target->Handle : 0); }
 
-void ClearTargets(Client& client) {
-  if (client.Player) {
-    ChangeCurrentMainTarget(client, 0);
-  } else if (client.CurrentMainTargetHandle) {
-    SetMainTarget(client, 0);  // the next zone may give the handle to another object
-  }
-  client.TouchedFoHandle = client.SkillChaseTargetHandle = 0;
-  client.prevMainTarget.reset();
+bool Targets::MaySwitch() {
+  constexpr double kPause = 0.35;  // seconds
+  const double now = Util::Time::GetBootTime();
+  if (now - lastSwitch_ < kPause) return false;
+  lastSwitch_ = now;
+  return true;
+}
+
+void Targets::Chase(int32_t handle, int32_t skillClassId) {
+  chased_ = handle;
+  chaseSkill_ = skillClassId;
+}
+
+void Targets::Clear() {
+  if (!client_.Player) return Forget(Ended::Zone);
+  Choose(0);
+  touched_ = 0;
+  EndChase();
+}
+
+// The next zone may give their handles to others.
+void Targets::Forget(Ended) {
+  if (main_) Main(0);
+  touched_ = 0;
+  EndChase();
+  center_ = {};
 }
 
 bool ClickOnTarget(Client& client, Ptr<FieldObject> target) {
   const Ref<FieldObject> player = client.Player;
-  if (!player || !player->IsAlive() || player->IgnoreTargetChange() || !client.WaitResponseUseSkill.empty() || !target || target == player)
+  if (!player || !player->IsAlive() || player->IgnoreTargetChange() || client.SkillRequests->IsWaiting() || !target || target == player)
     return true;
   const Str& idspace = target->IdSpace();
   if (idspace == "StaticNpc" && !target->GetBoolOrDefault("UseClick")) return false;
   if (!target->IsAlive() && (idspace == "Npc" || idspace == "PC")) return true;
-  client.TouchedFoHandle = target->Handle;
-  if (IsInAutoProgressMode(client)) {
-    RequestStop(client);
-    SetAutoCombatMode(client);
+  client.Targets->Touch(target->Handle);
+  if (client.AutoPlay->IsFollowing()) {
+    client.Movement->Stop();
+    client.AutoPlay->Fight();
   }
   EndPlayerInputMode(client);
   return true;
@@ -152,7 +164,7 @@ Ptr<FieldObject> NearestOnFoot(const Client& client, double range, Fits fits) {
 }
 
 double CombatRange(const Client& client) { return client.PlayerAutoCombatSetting->FixedTargetRange; }
-double AliveRange(const Client& client) { return IsInAutoProgressMode(client) ? 20 : CombatRange(client); }
+double AliveRange(const Client& client) { return client.AutoPlay->IsFollowing() ? 20 : CombatRange(client); }
 
 bool IsNoBoss(const Client& client, const FieldObject& fo) {
   return client.IsDungeon() || ServiceCommon::IESNames::NpcGrade::IsEliteOrCommon(fo.GetStringOrDefault("MonsterGrade"));
@@ -227,7 +239,7 @@ Ptr<FieldObject> GetNearestNotHostileFieldObj(const Client& client, int32_t exce
 // Escorts.
 
 Ptr<FieldObject> EscortNpc(const Client& client) {
-  if (!IsInAutoProgressMode(client)) throw InvalidOperationError();
+  if (!client.AutoPlay->IsFollowing()) throw InvalidOperationError();
   const auto status = client.AutoProgressManager->CurrentAutoProgressStatus();
   const auto* step = status ? dynamic_cast<const Shared::ProgressTypes::EscortNpc*>(status->ProgressData.get()) : nullptr;
   if (!step) return nullptr;
@@ -252,9 +264,9 @@ Ptr<FieldObject> GetTargetByAutoTargeting(const Client& client) {
   if (!client.Player) return nullptr;
   const FieldObject& player = *client.Player;
   const AutoCombatSetting& settings = *client.PlayerAutoCombatSetting;
-  const double lockRange = client.TouchedFoHandle ? settings.FixedTargetRange * 2 : settings.FixedTargetRange;
-  if (const auto current = CurrentMainTarget(client); settings.TargetLock && current && current->IsAlive() && !current->IgnoreTargeting() &&
-                                                      MATH::IsInRadialRange(player.Position(), current->Position(), lockRange))
+  const double lockRange = client.Targets->TouchedHandle() ? settings.FixedTargetRange * 2 : settings.FixedTargetRange;
+  if (const auto current = client.Targets->Main(); settings.TargetLock && current && current->IsAlive() && !current->IgnoreTargeting() &&
+                                                   MATH::IsInRadialRange(player.Position(), current->Position(), lockRange))
     return nullptr;
 
   struct Nearest {
@@ -277,19 +289,11 @@ Ptr<FieldObject> GetTargetByAutoTargeting(const Client& client) {
 }
 
 void PlayModeAutoTargeting(Client& client) {
-  if (!IsPlaying(client) || CurrentMainTarget(client) || !client.PlayerAutoCombatSetting->EnableAutoTargeting) return;
-  if (client.m_destToRequest && client.m_destToRequest->UseRoundabout) return;
-  if (IsInAutoMode(client) && !IsPlayerInputMode(client)) return;
-  if (client.SkillChaseTargetHandle || client.m_chosenSkillClassId || client.SkillTargetTracking) return;
-  if (const auto target = GetTargetByAutoTargeting(client)) ChangeCurrentMainTarget(client, target);
-}
-
-void AutoModeTargetReset(Client& client) {
-  if (!client.IsAutoModeTargetReset || !client.Player || !client.Player->IsAlive() || client.Player->IsInAttack() ||
-      !client.Player->ActionRequest.empty())
-    return;
-  ChangeCurrentMainTarget(client, 0);
-  client.IsAutoModeTargetReset = false;
+  if (!IsPlaying(client) || client.Targets->Main() || !client.PlayerAutoCombatSetting->EnableAutoTargeting) return;
+  if (client.Movement->Destination() && client.Movement->Destination()->UseRoundabout) return;
+  if (client.AutoPlay->IsOn() && !IsPlayerInputMode(client)) return;
+  if (client.Targets->ChaseSkillId()) return;
+  if (const auto target = GetTargetByAutoTargeting(client)) client.Targets->Choose(target);
 }
 
 }  // namespace ClientLib

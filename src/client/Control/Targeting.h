@@ -4,16 +4,55 @@
 #include <vector>
 
 #include "client/Session/Client.h"
+#include "client/Session/Subject.h"
+#include "foundation/Util/Vec2.h"
 
 namespace ClientLib {
 
-// Tells the zone and the screens. What isn't there or can't be a target counts as nobody.
-void ChangeCurrentMainTarget(Client& client, int32_t handle);
-void ChangeCurrentMainTarget(Client& client, Ptr<FieldObject> target);
-Ptr<FieldObject> CurrentMainTarget(const Client& client);
-Ptr<FieldObject> TouchedFo(const Client& client);
-Ptr<FieldObject> SkillChaseTarget(const Client& client);
-void ClearTargets(Client& client);
+class Targets final : public Subject {
+ public:
+  using Subject::Subject;
+
+  Ptr<FieldObject> Main() const { return client_.GetFieldObject(main_); }
+  int32_t MainHandle() const { return main_; }
+  // Tells the zone and the screens. What isn't there or can't be a target counts as nobody.
+  void Choose(int32_t handle);
+  void Choose(Ptr<FieldObject> target);
+  // The main target's new handle. Gone with the player.
+  base::Event<int32_t> OnMain;
+  // Whether the stick may go on to another one: not twice in a moment.
+  bool MaySwitch();
+
+  // Fights stay in the area around the place where the player chose the main target.
+  static constexpr double kArea = 15;
+  Util::Vec2 Center() const { return center_; }
+  void Center(Util::Vec2 value) { center_ = value; }
+
+  // What the player has tapped, to fight it or to walk up to it.
+  Ptr<FieldObject> Touched() const { return client_.GetFieldObject(touched_); }
+  int32_t TouchedHandle() const { return touched_; }
+  void Touch(int32_t handle) { touched_ = handle; }
+  // Whether an object may be dealt with now that the player is there; else the front end has done so.
+  Func<bool(FieldObject&)> OnCheckTriggerTarget;
+
+  // Whom the player chases until the skill reaches it.
+  Ptr<FieldObject> Chased() const { return client_.GetFieldObject(chased_); }
+  int32_t ChasedHandle() const { return chased_; }
+  int32_t ChaseSkillId() const { return chaseSkill_; }  // 0: none
+  void Chase(int32_t handle, int32_t skillClassId);
+  void EndChase() { Chase(0, 0); }
+
+  void Clear();
+  void Forget(Ended what) override;
+
+ private:
+  void Main(int32_t handle);
+
+  int32_t main_ = 0, touched_ = 0, chased_ = 0, chaseSkill_ = 0;
+  Util::Vec2 center_;
+  double lastSwitch_ = 0;  // by the clock of the device
+};
+
 // Whether the tap was meant for an object.
 bool ClickOnTarget(Client& client, Ptr<FieldObject> target);
 void RecordTargetContext(Client& client, int32_t attackerHandle, int32_t mainTargetHandle, int32_t damage, double timestamp);
@@ -47,7 +86,5 @@ Ptr<FieldObject> GetTargetByAutoTargeting(const Client& client);
 
 // In each frame.
 void PlayModeAutoTargeting(Client& client);
-// The target of automatic play is dropped when it has ended and the player rests.
-void AutoModeTargetReset(Client& client);
 
 }  // namespace ClientLib

@@ -5,6 +5,7 @@
 #include "base/Errors.h"
 #include "client/Control/SkillManager.h"
 #include "client/Session/Client.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 
 namespace ClientLib {
@@ -38,10 +39,10 @@ void VirtualInput::CurrentInputMode(InputMode mode) {
   if (mode != InputMode::AIMode) OnPlayerInput();
 }
 
-double VirtualInput::PlayerInputElapsedTime() const { return client_.Timestamp - playerInputTime_; }
+double VirtualInput::PlayerInputElapsedTime() const { return client_.Clock->Now() - playerInputTime_; }
 
 void VirtualInput::Note(InputMode inputMode) {
-  if (inputMode != InputMode::AIMode) playerInputTime_ = client_.Timestamp;
+  if (inputMode != InputMode::AIMode) playerInputTime_ = client_.Clock->Now();
   CurrentInputMode(inputMode);
 }
 

@@ -5,6 +5,7 @@
 
 #include "base/Errors.h"
 #include "client/Control/AutoMode.h"
+#include "client/Control/Movement.h"
 #include "client/Control/Targeting.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
@@ -40,8 +41,8 @@ bool AutoProgressStatus::IsCurrentPointValid() const {
 }
 bool AutoProgressStatus::ArrivedAtCurrentPoint() const { return IsCurrentPointValid() && IsAt(CurrentPoint->second.Point2D()); }
 bool AutoProgressStatus::MovingToCurrentPoint() const {
-  return client_.Player && IsCurrentPointValid() && client_.m_destToRequest &&
-         CurrentPoint->second.Point2D().SqrDistanceTo(client_.m_destToRequest->DestPos.Point2D()) <= 0.001;
+  return client_.Player && IsCurrentPointValid() && client_.Movement->Destination() &&
+         CurrentPoint->second.Point2D().SqrDistanceTo(client_.Movement->Destination()->DestPos.Point2D()) <= 0.001;
 }
 
 void AutoProgressStatus::ClearCurrentPoint() {
@@ -131,7 +132,7 @@ std::optional<Ptr<FieldObject>> AutoProgressStatus::GetNearestLinkedWarp() const
 }
 
 void AutoProgressStatus::SyncProgress(const ProgressChecker& progressChecker) {
-  if (!IsInAutoProgressMode(client_) || ProgressData->ProgressInfo != std::pair(progressChecker.IdSpace(), progressChecker.ClassId()))
+  if (!client_.AutoPlay->IsFollowing() || ProgressData->ProgressInfo != std::pair(progressChecker.IdSpace(), progressChecker.ClassId()))
     return;
   using enum AutoProgressData::AutoProgressType;
   switch (ProgressData->ProgressType) {
@@ -196,7 +197,7 @@ void AutoProgressManager::SetAutoProgressStatus(const Ref<AutoProgressData>& dat
 bool AutoProgressManager::SwitchCurrentAutoProgress(const Str& idspace, int32_t classId, bool needToChangeMode) {
   if (!GetAutoProgressStatus(idspace, classId)) return false;
   current_ = {idspace, classId};
-  if (needToChangeMode || IsInAutoMode(client_)) AutoMode(client_, Client::PlayerAutoMode::AutoProgress);
+  if (needToChangeMode || client_.AutoPlay->IsOn()) client_.AutoPlay->Mode(PlayerAutoMode::AutoProgress);
   return true;
 }
 
@@ -206,8 +207,8 @@ void AutoProgressManager::FinishAutoProgress(const Str& idspace, int32_t classId
   if (!status) return;
   status->IsDone = true;
   if (key == current_) {
-    ChangeCurrentMainTarget(client_, 0);
-    StopAutoMode(client_);
+    client_.Targets->Choose(0);
+    client_.AutoPlay->Stop();
     current_ = {};
   }
   std::erase(statuses_, status);
@@ -220,18 +221,22 @@ void AutoProgressManager::ClearCurrentAutoProgress() {
   current_ = {};
 }
 
-void AutoProgressManager::Clear() {
+void AutoProgressManager::Forget(Ended what) {
+  if (what == Ended::Zone) return;
+  interrupted_.reset();
+  if (what == Ended::Stay && client_.AutoPlay->IsFollowing() && Find(current_))
+    interrupted_.emplace(client_.LastPlayedCharacterSlot, current_);
   statuses_.clear();
   current_ = {};
 }
 
 void AutoProgressManager::Update(double) {
-  if (!client_.Player || !client_.LastProgressInfo) return;
-  const auto [slot, key] = *client_.LastProgressInfo;
+  if (!client_.Player || !interrupted_) return;
+  const auto [slot, key] = *interrupted_;
   if (slot != client_.LastPlayedCharacterSlot || !Find(key) || key.second < 0 || !FindProgressChecker(client_, key.first, key.second))
     return;
   OnClickProgressChecker(client_, key.first, key.second, true);
-  client_.LastProgressInfo.reset();
+  interrupted_.reset();
 }
 
 }  // namespace ClientLib

@@ -6,6 +6,7 @@
 
 #include "base/OrderedMap.h"
 #include "client/Quests/AutoProgressData.h"
+#include "client/Session/Subject.h"
 #include "navigation/PathFinder/NavigationPoint.h"
 
 namespace ClientLib {
@@ -61,9 +62,9 @@ class AutoProgressStatus : public Counted {
   OrderedSet<int32_t> visitedCheckPointIdxs_;
 };
 
-class AutoProgressManager {
+class AutoProgressManager final : public Subject {
  public:
-  explicit AutoProgressManager(Client& client) : client_(client) {}
+  using Subject::Subject;
 
   // Null if there is no such objective. For one of the player's that has no status yet, it is made.
   Ptr<AutoProgressStatus> GetAutoProgressStatus(const Str& idspace, int32_t classId);
@@ -76,19 +77,21 @@ class AutoProgressManager {
   // Ends automatic play if it follows the objective.
   void FinishAutoProgress(const Str& idspace, int32_t classId);
   void ClearCurrentAutoProgress();
-  void Clear();
   // Goes on with what was followed in the last zone.
   void Update(double elapsedTime);
 
   const std::vector<Ref<AutoProgressStatus>>& AutoProgresses() const { return statuses_; }
 
+  void Forget(Ended what) override;
+
  private:
   using Key = std::pair<Str, int32_t>;
   Ref<AutoProgressStatus> Find(const Key& key) const;
 
-  Client& client_;
   std::vector<Ref<AutoProgressStatus>> statuses_;
   Key current_;
+  // What automatic play followed when the last zone ended, and the slot of the character that did.
+  std::optional<std::pair<int32_t, Key>> interrupted_;
 };
 
 }  // namespace ClientLib

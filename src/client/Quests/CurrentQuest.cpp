@@ -8,7 +8,7 @@
 #include "client/Quests/HaveItems.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
-#include "client/Quests/QuestRecord.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Quests/QuestRequests.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
@@ -30,57 +30,25 @@ bool Contains(std::string_view text, std::string_view part) { return text.find(p
 
 // The quest.
 
-QuestInfo QuestInfo::CreateQuestInfo(const Str& idspace, int32_t classId) {
-  QuestInfo info{.classId = classId, .idspace = idspace};
-  if (const auto root = classId < 0 ? GetClass("Quest", -classId) : nullptr) {
-    info.isMain = root->GetBoolOrDefault("MainQuest");
-    info.parentQuest = root->ClassName();
-  }
-  return info;
-}
-
-void CurrQuest(Client& client, const QuestInfo& value) {
-  if (value == client._currQuest) return;
-  const QuestInfo next = value;
-  client.OnChangeCurrQuest({client._currQuest, next});
-  client._currQuest = next;
-  client.QuestPlayTime = next.HasValue() ? DateTime::UtcNow() : DateTime::MinValue;
-}
-
-int32_t CurrQuestId(const Client& client) { return std::abs(CurrQuest(client).classId); }
-
-Str CurrQuestIdspace(const Client& client) {
-  const QuestInfo& quest = CurrQuest(client);
-  if (quest.classId < 0)
-    for (const auto& checker : client.AttachedProgressCheckers)
-      if (checker->ClassName() == quest.parentQuest) return checker->IdSpace();
-  return quest.idspace;
-}
-
-Str CurrQuestName(const Client& client) {
-  const auto row = GetClass("Quest", CurrQuestId(client));
-  return row ? row->ClassName() : Str();
-}
-
 void SetCurrQuest(Client& client, int32_t classId, const Str& idspace) {
   const QuestInfo quest = QuestInfo::CreateQuestInfo(idspace, classId);
-  if (CurrQuest(client).HasValue() && quest == CurrQuest(client)) return;
-  AllowSkipQuestId(client, 0);
-  CurrQuest(client, quest);
-  ChangeCurrentMainTarget(client, 0);
+  if (client.Quests->Current().HasValue() && quest == client.Quests->Current()) return;
+  client.Quests->AllowSkipQuestId(0);
+  client.Quests->Current(quest);
+  client.Targets->Choose(0);
 }
 
 void InitCurrQuest(Client& client) {
-  if (CurrQuest(client).HasValue()) return;
-  CurrQuest(client, {});
+  if (client.Quests->Current().HasValue()) return;
+  client.Quests->Current({});
   RefreshProgressCheckers(client);
 }
 
 void RefreshProgressCheckers(Client& client) {
-  OnHaveItemInit(client);
+  CheckHaveItemSteps(client);
   const bool isAnyAlone =
-      std::ranges::any_of(client.AttachedProgressCheckers, [](const auto& checker) { return !checker->ContainsKey("QuestExtend"); });
-  const bool isSubQuest = CurrQuest(client).HasValue() && !CurrQuest(client).isMain;
+      std::ranges::any_of(client.Quests->Attached(), [](const auto& checker) { return !checker->ContainsKey("QuestExtend"); });
+  const bool isSubQuest = client.Quests->Current().HasValue() && !client.Quests->Current().isMain;
   if (isAnyAlone || (client.CurrentFieldMap && !client.CurrentFieldMap->ClassName().empty() && !isSubQuest)) ResetCurrQuest(client);
 }
 
@@ -107,7 +75,7 @@ const OrderedSet<Str>& PartsOfMainQuests() {
 bool IsZoneOpen(const Client& client, const ProgressChecker& checker) {
   const auto zone = checker.ContainsKey("Zone") ? GetClass("Zone", checker.GetStringOrDefault("Zone")) : nullptr;
   return !zone ||
-         std::ranges::all_of(IES::GetStringArray(*zone, "PrecedeQuest"), [&](const Str& name) { return QuestCompleted(client, name); });
+         std::ranges::all_of(IES::GetStringArray(*zone, "PrecedeQuest"), [&](const Str& name) { return client.Quests->IsCompleted(name); });
 }
 
 Ptr<ProgressChecker> GetQuestByPriority(const Client& client, const Checkers& checkers) {
@@ -117,8 +85,8 @@ Ptr<ProgressChecker> GetQuestByPriority(const Client& client, const Checkers& ch
   // What goes on with a quest, or with the line that was followed last.
   if (const auto extended = First(checkers, [](const ProgressChecker& each) { return each.ContainsKey("QuestExtend"); }))
     if (const auto checker = ofGroup(extended->GetStringOrDefault("QuestExtend"))) return checker;
-  if (client.LastAutoQuestId != 0 && !client.LastAutoQuestIdspace.empty())
-    if (const auto last = GetClass(client.LastAutoQuestIdspace, client.LastAutoQuestId); last && !last->Group().empty())
+  if (client.AutoPlay->LastQuestId() != 0 && !client.AutoPlay->LastQuestIdspace().empty())
+    if (const auto last = GetClass(client.AutoPlay->LastQuestIdspace(), client.AutoPlay->LastQuestId()); last && !last->Group().empty())
       if (const auto checker = ofGroup(last->Group())) return checker;
 
   // Then sub quests, best of all those that a main quest needs.
@@ -146,19 +114,19 @@ Ptr<ProgressChecker> GetQuestByPriority(const Client& client, const Checkers& ch
 }  // namespace
 
 void ResetCurrQuest(Client& client) {
-  if (IsInAutoProgressMode(client)) return;
+  if (client.AutoPlay->IsFollowing()) return;
   const Str map = client.CurrentFieldMap ? client.CurrentFieldMap->ClassName() : Str();
   Checkers ofMap;
-  for (const auto& checker : client.AttachedProgressCheckers)
+  for (const auto& checker : client.Quests->Attached())
     if (const Str zone = checker->GetStringOrDefault("Zone"); zone.empty() || zone == map) ofMap.push_back(checker);
-  const Checkers& all = client.AttachedProgressCheckers;
+  const Checkers& all = client.Quests->Attached();
   auto next = GetQuestByPriority(client, ofMap);
   if (!next) next = GetQuestByPriority(client, all);
   if (!next && !all.empty()) next = all.front();
   if (next) {
     SetCurrQuest(client, next->ClassId(), next->IdSpace());
   } else {
-    CurrQuest(client, {});
+    client.Quests->Current({});
   }
 }
 
@@ -183,9 +151,8 @@ AutoProgressResult OnClickProgressChecker(Client& client, const Str& idspace, in
     return AutoProgressResult::NotSupported;
   }
   SetCurrQuest(client, classId, idspace);
-  if (needToChangeMode || IsInAutoMode(client)) AutoMode(client, Client::PlayerAutoMode::AutoProgress);
-  client.LastAutoQuestId = classId;
-  client.LastAutoQuestIdspace = idspace;
+  if (needToChangeMode || client.AutoPlay->IsOn()) client.AutoPlay->Mode(PlayerAutoMode::AutoProgress);
+  client.AutoPlay->Follow(idspace, classId);
   return AutoProgressResult::Success;
 }
 

@@ -5,6 +5,7 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
+#include "client/Quests/QuestLog.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "rules/PureFormula/CraftUtil.h"
@@ -14,28 +15,16 @@ namespace ClientLib {
 
 namespace CraftUtil = PureFormula::CraftUtil;
 
-namespace {
-
-// Reports the first step that has all it waits for; the next one follows when that is gone.
-void CheckHaveItemQuest(Client& client) {
-  const auto isHeld = [&](const auto& item) { return client.ItemInventory->GetStackCountByClassName(item.first) >= item.second; };
-  const auto& quests = client.haveItemQuestList;
-  const auto ready = std::ranges::find_if(quests, [&](const auto& quest) { return std::ranges::all_of(quest.ItemArr, isHeld); });
-  if (ready != quests.end()) ClearLocalProgressChecker(client, ready->idspace, ready->classId, false);
-}
-
-}  // namespace
-
-void OnHaveItemInit(Client& client) {
-  client.haveItemQuestList.clear();
-  for (const auto& checker : client.LocalProgressCheckers) {
+std::vector<HaveItemStep> StepsThatWaitForItems(const Client& client) {
+  std::vector<HaveItemStep> found;
+  for (const auto& checker : client.Quests->Steps()) {
     const bool isGroup = checker->QuestType == "CraftGroupHaveItem";
     if (!isGroup && checker->QuestType != "CraftQuestHaveItem") continue;
     const auto crafts = IES::IESTableManager::GetTable("Craft");
-    if (!crafts) return;
+    if (!crafts) break;
     const Str trigger = checker->Trigger();
     const auto add = [&](const IESClass& craft) {
-      client.haveItemQuestList.push_back({checker->ClassId(), checker->IdSpace(), CraftUtil::GetMaterialItem(*crafts, craft.ClassName())});
+      found.push_back({checker->ClassId(), checker->IdSpace(), CraftUtil::GetMaterialItem(*crafts, craft.ClassName())});
     };
     if (isGroup) {
       for (const auto craft : crafts->GetByGroup(trigger)) add(*craft);
@@ -44,14 +33,20 @@ void OnHaveItemInit(Client& client) {
       add(*craft);
     }
   }
-  CheckHaveItemQuest(client);
+  return found;
+}
+
+void CheckHaveItemSteps(Client& client) {
+  const auto isHeld = [&](const auto& item) { return client.ItemInventory->GetStackCountByClassName(item.first) >= item.second; };
+  for (const auto& step : StepsThatWaitForItems(client))
+    if (std::ranges::all_of(step.ItemArr, isHeld)) return ClearLocalProgressChecker(client, step.idspace, step.classId, false);
 }
 
 void OnItemUpdate(Client& client, const Str& itemName) {
-  const auto needsIt = [&](const auto& quest) {
-    return std::ranges::any_of(quest.ItemArr, [&](const auto& item) { return item.first == itemName; });
+  const auto needsIt = [&](const HaveItemStep& step) {
+    return std::ranges::any_of(step.ItemArr, [&](const auto& item) { return item.first == itemName; });
   };
-  if (std::ranges::any_of(client.haveItemQuestList, needsIt)) CheckHaveItemQuest(client);
+  if (std::ranges::any_of(StepsThatWaitForItems(client), needsIt)) CheckHaveItemSteps(client);
 }
 
 // Craft quests.
@@ -81,22 +76,21 @@ std::vector<Ref<ProgressChecker>> WaitingFor(const IESClass& craft, const std::v
 void CheckCraftQuestStart_LocalProgressChecker(Client& client, const ProgressChecker& craftQuest) {
   const auto craft = CraftOf(craftQuest, "CheckerCraftQuestStart_LocalProgressChecker");
   if (!craft) return;
-  for (const auto& step : WaitingFor(*craft, client.LocalProgressCheckers, "CraftQuestStart", "CraftGroupStart"))
+  for (const auto& step : WaitingFor(*craft, client.Quests->Steps(), "CraftQuestStart", "CraftGroupStart"))
     ClearLocalProgressChecker(client, step->IdSpace(), step->ClassId(), false);
-  client.SelectedCraftQuest = {craft->ClassName(), craft->ClassId()};
+  client.Quests->SelectedCraft({craft->ClassName(), craft->ClassId()});
 }
 
 void CheckRemoveCraftQuest_LocalProgressChecker(Client& client, const ProgressChecker& craftQuest) {
   const auto craft = CraftOf(craftQuest, "CheckRemoveCraftQuest_LocalProgressChecker");
   if (!craft) return;
-  const auto roots = WaitingFor(*craft, client.AttachedProgressCheckers, "Craft", "CraftGroup");
+  const auto roots = WaitingFor(*craft, client.Quests->Attached(), "Craft", "CraftGroup");
   for (const auto& root : roots) RefreshLocalProgressCheckerByRootQuest(client, root->IdSpace(), root->ClassId());
   if (!roots.empty()) client.ReceiveVirtualPacket(Packet::Message::PKS_CC_REFRESH_QUEST_UI());
 
-  const int32_t selected = client.SelectedCraftQuest.ClassId;
-  if (std::ranges::none_of(client.AttachedProgressCheckers,
-                           [=](const auto& each) { return each->GetIntOrDefault("CraftId", -1) == selected; }))
-    client.SelectedCraftQuest = {};
+  const int32_t selected = client.Quests->SelectedCraft().ClassId;
+  if (std::ranges::none_of(client.Quests->Attached(), [=](const auto& each) { return each->GetIntOrDefault("CraftId", -1) == selected; }))
+    client.Quests->SelectedCraft({});
 }
 
 }  // namespace ClientLib

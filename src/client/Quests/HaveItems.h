@@ -7,14 +7,16 @@
 
 namespace ClientLib {
 
-struct Client::HaveItemInfo {
+// A local step, and what the player has to have for it.
+struct HaveItemStep {
   int32_t classId = 0;  // of the local step
   Str idspace;
   std::vector<std::pair<Str, int32_t>> ItemArr;  // class name and count
 };
 
-// The local steps have changed.
-void OnHaveItemInit(Client& client);
+std::vector<HaveItemStep> StepsThatWaitForItems(const Client& client);
+// Reports the first of them that has all it waits for; the next one follows when that is gone.
+void CheckHaveItemSteps(Client& client);
 // An item of that class came or changed.
 void OnItemUpdate(Client& client, const Str& itemName);
 

@@ -4,6 +4,7 @@
 #include "base/Numbers.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Quests/ProgressChecker.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Quests/QuestRegions.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldMap.h"
@@ -86,7 +87,7 @@ bool HasMaterials(const Client& client, const IES::IESTable& crafts, const IESCl
 CraftStep GetCraftStep(const Client& client, const IES::RowList& crafts) {
   const auto table = IES::IESTableManager::GetTable("Craft");
   if (std::ranges::any_of(crafts, [&](const auto craft) { return HasMaterials(client, *table, *craft); })) return CraftStep::None;
-  const bool isStarted = std::ranges::any_of(client.AttachedProgressCheckers, [&](const auto& checker) {
+  const bool isStarted = std::ranges::any_of(client.Quests->Attached(), [&](const auto& checker) {
     return checker->IdSpace() == "CraftQuest" &&
            std::ranges::any_of(crafts, [id = checker->GetIntOrDefault("CraftId")](const auto craft) { return craft->ClassId() == id; });
   });

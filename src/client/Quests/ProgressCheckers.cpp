@@ -4,6 +4,7 @@
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/HaveItems.h"
 #include "client/Quests/ProgressChecker.h"
+#include "client/Quests/QuestLog.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
@@ -17,11 +18,11 @@ using WebGameService::Contracts::Models::Quest::ProgressCheckerState;
 namespace {
 
 Ptr<ProgressChecker> Attached(const Client& client, const Str& idspace, int32_t classId) {
-  return First(client.AttachedProgressCheckers,
+  return First(client.Quests->Attached(),
                [&](const ProgressChecker& checker) { return checker.ClassId() == classId && checker.IdSpace() == idspace; });
 }
 Ptr<ProgressChecker> LocalOf(const Client& client, const Str& rootIdspace, int32_t rootClassId) {
-  return First(client.LocalProgressCheckers, [&](const ProgressChecker& checker) {
+  return First(client.Quests->Steps(), [&](const ProgressChecker& checker) {
     const std::string_view idspace = checker.IdSpace();
     return checker.ClassId() == -rootClassId && idspace.starts_with(rootIdspace) &&
            idspace.substr(rootIdspace.size()) == ProgressChecker::CustomTableSuffix;
@@ -34,20 +35,20 @@ Ptr<ProgressChecker> LocalOf(const Client& client, const Str& rootIdspace, int32
 
 Ptr<ProgressChecker> FindProgressChecker(const Client& client, const Str& idspace, int32_t classId) {
   const auto isIt = [&](const ProgressChecker& checker) { return checker.ClassId() == classId && checker.IdSpace() == idspace; };
-  const auto attached = First(client.AttachedProgressCheckers, isIt);
-  return attached ? attached : First(client.LocalProgressCheckers, isIt);
+  const auto attached = First(client.Quests->Attached(), isIt);
+  return attached ? attached : First(client.Quests->Steps(), isIt);
 }
 
 Ptr<ProgressChecker> GetProgressChecker(const Client& client, const Str& idspace, int32_t classId) {
   if (classId >= 0) return Attached(client, idspace, classId);
-  return First(client.LocalProgressCheckers, [=](const ProgressChecker& checker) { return checker.ClassId() == classId; });
+  return First(client.Quests->Steps(), [=](const ProgressChecker& checker) { return checker.ClassId() == classId; });
 }
 
 Ptr<ProgressChecker> GetChildProgressChecker(const Client& client, const Str& idspace, int32_t classId) {
   const auto checker = Attached(client, idspace, classId);
   const Str group = checker ? checker->BaseClass->GetStringOrDefault("QuestExtend") : Str();
   if (group.empty()) return nullptr;
-  return First(client.AttachedProgressCheckers, [&](const ProgressChecker& each) { return each.Group() == group; });
+  return First(client.Quests->Attached(), [&](const ProgressChecker& each) { return each.Group() == group; });
 }
 
 Ptr<ProgressChecker> GetRootProgressChecker(const Client& client, const Str& idspace, int32_t classId) {
@@ -55,12 +56,11 @@ Ptr<ProgressChecker> GetRootProgressChecker(const Client& client, const Str& ids
   const auto checker = Attached(client, idspace, classId);
   const Str group = checker ? checker->Group() : Str();
   if (group.empty()) return nullptr;
-  return First(client.AttachedProgressCheckers,
-               [&](const ProgressChecker& each) { return each.GetStringOrDefault("QuestExtend") == group; });
+  return First(client.Quests->Attached(), [&](const ProgressChecker& each) { return each.GetStringOrDefault("QuestExtend") == group; });
 }
 
 Ptr<ProgressChecker> GetSubjectProgressChecker(const Client& client, const Str& idspace, int32_t classId) {
-  const auto local = First(client.LocalProgressCheckers, [=](const ProgressChecker& checker) { return checker.ClassId() == -classId; });
+  const auto local = First(client.Quests->Steps(), [=](const ProgressChecker& checker) { return checker.ClassId() == -classId; });
   return local ? local : GetChildProgressChecker(client, idspace, classId);
 }
 
@@ -77,16 +77,16 @@ namespace {
 void AddLocal(Client& client, const IESClass& rootQuest) {
   const auto checker = ProgressCheckerFactory::CreateLocalInstance(rootQuest.Idspace(), rootQuest.ClassId(), client);
   if (!checker) return;
-  client.LocalProgressCheckers.push_back(checker);
+  client.Quests->AddStep(checker);
   client.AutoProgressManager->SetAutoProgressStatus(checker->GenerateAutoProgressData());
-  OnHaveItemInit(client);
+  CheckHaveItemSteps(client);
 }
 
 void RemoveLocal(Client& client, Ref<ProgressChecker> checker) {
   if (!checker) return;
   client.AutoProgressManager->FinishAutoProgress(checker->IdSpace(), checker->ClassId());
-  std::erase(client.LocalProgressCheckers, checker);
-  OnHaveItemInit(client);
+  client.Quests->RemoveStep(checker);
+  CheckHaveItemSteps(client);
 }
 
 bool MayHaveLocal(const ProgressChecker& checker) {
@@ -103,8 +103,8 @@ void OnUpdateProgressChecker(Client& client, const Str& idspace, int32_t classId
 void OnRemoveQuest(Client& client, const Str& idspace, int32_t classId) {
   RemoveLocal(client, LocalOf(client, idspace, classId));
   // It may be a step of the client's own for that quest, whose idspace begins with the quest's.
-  if (CurrQuestId(client) != classId || !CurrQuest(client).idspace.view().starts_with(idspace)) return;
-  CurrQuest(client, {});
+  if (client.Quests->CurrentId() != classId || !client.Quests->Current().idspace.view().starts_with(idspace)) return;
+  client.Quests->Current({});
   ResetCurrQuest(client);
 }
 
@@ -140,7 +140,7 @@ void ClearLocalProgressChecker(Client& client, const Str& idspace, int32_t class
 void UpdateProgressChecker(Client& client, double) {
   const auto& player = client.Player;
   if (!player || !player->IsMyPlayer() || !client.CurrentFieldMap || client.CurrentFieldMap->IsDungeon()) return;
-  for (const auto& checker : client.AttachedProgressCheckers) {
+  for (const auto& checker : client.Quests->Attached()) {
     if (checker->QuestType != "DungeonClear" || checker->State() != ProgressCheckerState::Started ||
         LocalOf(client, checker->IdSpace(), checker->ClassId()))
       continue;
@@ -148,9 +148,9 @@ void UpdateProgressChecker(Client& client, double) {
     if (entrances.empty()) continue;
     const auto& [x, y, radius] = entrances[0];
     if (player->Position().SqrDistanceTo({x, y}) <= radius * radius) continue;
-    const size_t count = client.LocalProgressCheckers.size();
+    const size_t count = client.Quests->Steps().size();
     AddLocal(client, *checker->BaseClass);
-    if (client.LocalProgressCheckers.size() == count) continue;
+    if (client.Quests->Steps().size() == count) continue;
     client.ReceiveVirtualPacket(Packet::Message::PKS_CC_REFRESH_QUEST_UI());
     return;
   }

@@ -4,6 +4,7 @@
 #include "base/Format.h"
 #include "base/Numbers.h"
 #include "base/Promise.h"
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/CharacterInventory.h"
 #include "client/Account/CraftInventory.h"
@@ -14,6 +15,7 @@
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestAutoPlayScript.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Quests/QuestRequests.h"
 #include "client/Session/Client.h"
 #include "client/Session/ZoneConnections.h"
@@ -51,7 +53,7 @@ int32_t IdOf(const char* table, std::string_view className) {
 
 // The known recipe of the group whose result the job can wear and that is the best.
 Str BestRecipe(Client& client, std::string_view group) {
-  const auto job = CurrentJob(client);
+  const auto job = client.Character->Job();
   Str best;
   int32_t bestPoint = 0;
   for (const auto& [id, recipe] : client.CraftInventory->All()) {
@@ -106,7 +108,7 @@ void QuestAutoPlayScript::EnterDungeon(const Str& charName, int32_t dungeonId, c
 // Crafts.
 
 void QuestAutoPlayScript::OnCraftQuest(const ProgressChecker& nextProgress, std::string_view questType) {
-  const auto gathering = First(client_.AttachedProgressCheckers, [](const auto& each) { return each.IdSpace() == "CraftQuest"; });
+  const auto gathering = First(client_.Quests->Attached(), [](const auto& each) { return each.IdSpace() == "CraftQuest"; });
   if (gathering) {
     const int32_t zoneId = gathering->GetIntOrDefault("ZoneId");
     if (zoneId && zoneId != client_.ZoneId() && !client_.IsDungeon() && IsQuestAutoPlayUseWarp) {
@@ -170,7 +172,7 @@ void QuestAutoPlayScript::OnItemLevelUpQuest() {
   const ItemInventory& items = *client_.ItemInventory;
   Ref<ItemInstance> target;
   for (int32_t slot = 0; slot <= 5; ++slot) {
-    const int32_t* handle = client_.EquipSlots.Find(slot);
+    const int32_t* handle = client_.Character->EquipSlots().Find(slot);
     const Ref<ItemInstance> item = handle ? items.FindByHandle(*handle) : nullptr;
     if (item && item->Level() < PureFormula::ItemUtil::GetMaxLevel(*item) && (!target || item->Level() < target->Level())) target = item;
   }
@@ -195,7 +197,7 @@ void QuestAutoPlayScript::OnItemLevelUpQuest() {
 void QuestAutoPlayScript::OnJobChange(const ProgressChecker& nextProgress) {
   const Str trigger = nextProgress.Trigger();
   if (trigger.empty()) return;
-  for (const auto& job : client_.JobInventory)
+  for (const auto& job : client_.Character->Jobs())
     if (job->ClassName() == trigger) return ReqZoneJobChange(client_, job->Handle);
   if (const int32_t jobId = IdOf("Job", trigger)) ReqZoneJobAcquire(client_, jobId);
 }
@@ -235,8 +237,7 @@ void QuestAutoPlayScript::OnTriggerType(const ProgressChecker& nextProgress, std
   const ProgressChecker* step = &nextProgress;
   const auto quest = GetClass("Quest", nextProgress.ClassId());
   if (const Str group = quest ? quest->GetStringOrDefault("QuestExtend") : ""; !group.empty())
-    if (const auto other = First(client_.AttachedProgressCheckers, [&](const auto& each) { return each.Group() == group; }))
-      step = other.get();
+    if (const auto other = First(client_.Quests->Attached(), [&](const auto& each) { return each.Group() == group; })) step = other.get();
 
   if (const Str trigger = nextProgress.Trigger(); trigger == kPotion) return BuyPotion(*step, trigger);
   const int32_t dungeonId = questType == "GatherItem" || questType == "HaveItem" ? nextProgress.GetIntOrDefault("dungeonId") : 0;

@@ -9,7 +9,7 @@
 #include "client/Control/AutoMode.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
-#include "client/Quests/QuestRecord.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Quests/QuestRequests.h"
 #include "client/Session/ZoneConnections.h"
 #include "client/Session/ZoneRequests.h"
@@ -70,9 +70,6 @@ QuestAutoPlayScript::QuestAutoPlayScript(Client& client) : client_(client) {
   for (const Content& content : kContents) SetContentEnabled(content.Name, true, content.Interval);
 }
 
-bool QuestAutoPlayScript::AcceptAllSubQuests() const { return client_.ProgressAllSubQuests; }
-void QuestAutoPlayScript::AcceptAllSubQuests(bool value) { client_.ProgressAllSubQuests = value; }
-
 void QuestAutoPlayScript::AddWaitTime(double seconds) { waitUntil_ = std::max(waitUntil_, Util::Time::GetBootTime() + seconds); }
 
 void QuestAutoPlayScript::SetContentEnabled(const Str& content, bool enabled, float updateInterval) {
@@ -130,8 +127,8 @@ bool QuestAutoPlayScript::CheckDialogWindow(double elapsedTime) {
   const auto dialog = GetClass("DIALOG", task->name);
   if (dialog && dialog->ContainsKey("SelectDialog1")) {
     // The second answer refuses a quest.
-    const bool isRefused = !client_.ProgressAllSubQuests && dialog->GetStringOrDefault("SelectDialog1Type") == "QUEST_START" &&
-                           dialog->ContainsKey("SelectDialog2");
+    const bool isRefused =
+        !AcceptAllSubQuests && dialog->GetStringOrDefault("SelectDialog1Type") == "QUEST_START" && dialog->ContainsKey("SelectDialog2");
     ReqZoneDialogChoice(client_, isRefused ? "2" : "1", task->handle);
   } else {
     ReqZoneDialogCancel(client_, task->handle);
@@ -165,7 +162,7 @@ bool QuestAutoPlayScript::CheckPlayerLowHp() {
 
 bool QuestAutoPlayScript::UpdateDungeon() {
   if (!client_.IsDungeon()) return false;
-  if (!IsInAutoMode(client_)) AutoMode(client_, Client::PlayerAutoMode::AutoDungeon);
+  if (!client_.AutoPlay->IsOn()) client_.AutoPlay->Mode(PlayerAutoMode::AutoDungeon);
   Models::DungeonPopUpSequence& popUp = *client_.DungeonPopUpSequence;
   if (std::exchange(popUp.isUsed, true)) return false;
   if (popUp.type == Models::DungeonPopUpType::EndInfo || popUp.type == Models::DungeonPopUpType::Failed) ReqLeaveDungeon(client_);
@@ -175,7 +172,7 @@ bool QuestAutoPlayScript::UpdateDungeon() {
 // The objective.
 
 Ref<ProgressChecker> QuestAutoPlayScript::ChooseStep() {
-  const auto& steps = client_.AttachedProgressCheckers;
+  const auto& steps = client_.Quests->Attached();
   if (client_.IsDungeon())
     if (const auto step = First(steps, [](const auto& each) { return each.Category() == "Quest_Dungeon"; })) return step;
   if (const auto step = First(steps, [&](const auto& each) { return each.ClassId() == Preferred; })) return step;
@@ -188,16 +185,16 @@ Ref<ProgressChecker> QuestAutoPlayScript::ChooseStep() {
   if (const auto step = First(steps, [&](const auto& each) { return skipQuestNames_.contains(each.ClassName()); })) return step;
   if (const auto step = First(steps, IsMain)) return step;
 
-  const int32_t current = CurrQuestId(client_);
+  const int32_t current = client_.Quests->CurrentId();
   if (IsOptionalSubQuests) {
-    const auto open = std::ranges::find_if(client_.QuestRecordList, [](const QuestRecord& record) { return record.state < 2; });
-    if (open != client_.QuestRecordList.end() && open->questId != current) {
+    const auto open = std::ranges::find_if(client_.Quests->Records(), [](const QuestRecord& record) { return record.state < 2; });
+    if (open != client_.Quests->Records().end() && open->questId != current) {
       ReqStartSubQuest(client_, open->questId);
       AddWaitTime(1);
       return nullptr;
     }
   }
-  const Str idspace = CurrQuestIdspace(client_);
+  const Str idspace = client_.Quests->CurrentIdspace();
   return First(steps, [&](const auto& each) { return each.ClassId() == current && each.IdSpace() == idspace; });
 }
 

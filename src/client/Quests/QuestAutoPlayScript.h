@@ -23,8 +23,7 @@ class QuestAutoPlayScript {
   bool IsQuestAutoPlaySkipMovie = false;  // ends movies and videos as they begin
   bool IsPaused = false;                  // while a cutscene plays
   int32_t Preferred = 0;                  // the quest that comes before all others, if the player has it
-  bool AcceptAllSubQuests() const;
-  void AcceptAllSubQuests(bool value);
+  bool AcceptAllSubQuests = false;        // also those that a dialogue offers
 
   void Update(double elapsedTime);
   // Takes no objective for so many seconds. Of several waits the longest holds.

@@ -4,6 +4,7 @@
 #include "base/Format.h"
 #include "base/Numbers.h"
 #include "base/Promise.h"
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/DailyContents.h"
 #include "client/Account/FamilyInfo.h"
@@ -42,7 +43,7 @@ int32_t OverAllPoint(const ItemInstance& item) { return item.GetIntOrDefault("Ov
 }  // namespace
 
 QuestAutoPlayScript::Valuables QuestAutoPlayScript::QueryValuableEquipments() const {
-  const auto job = CurrentJob(client_);
+  const auto job = client_.Character->Job();
   const auto rank = [](const ItemInstance& item) { return std::pair(item.GetIntOrDefault("Grade"), OverAllPoint(item)); };
   Valuables best;
   for (const auto& item : *client_.ItemInventory) {
@@ -56,7 +57,7 @@ QuestAutoPlayScript::Valuables QuestAutoPlayScript::QueryValuableEquipments() co
 
 // Neither worn nor valuable.
 bool QuestAutoPlayScript::IsSpare(const ItemInstance& item, const Valuables& valuables) const {
-  return std::ranges::none_of(client_.EquipSlots, [&](const auto& slot) { return slot.second == item.Handle; }) &&
+  return std::ranges::none_of(client_.Character->EquipSlots(), [&](const auto& slot) { return slot.second == item.Handle; }) &&
          std::ranges::none_of(valuables, [&](const auto& entry) { return entry.second.get() == &item; });
 }
 
@@ -121,10 +122,10 @@ bool QuestAutoPlayScript::CheckUnusableItems() {
 }
 
 bool QuestAutoPlayScript::CheckJobChange() {
-  const auto current = CurrentJob(client_);
-  if (client_.JobInventory.size() < 2 || !current) return false;
+  const auto current = client_.Character->Job();
+  if (client_.Character->Jobs().size() < 2 || !current) return false;
   Ref<JobInstance> lowest;
-  for (const auto& job : client_.JobInventory)
+  for (const auto& job : client_.Character->Jobs())
     if (job->JobLevel() != job->GetIntOrDefault("JobMaxLevel") && (!lowest || job->JobLevel() < lowest->JobLevel())) lowest = job;
   if (!lowest || lowest.get() == current.get()) return false;
   ReqZoneJobChange(client_, lowest->Handle);
@@ -132,12 +133,12 @@ bool QuestAutoPlayScript::CheckJobChange() {
 }
 
 bool QuestAutoPlayScript::CheckAbleToItemEquipments() {
-  const auto job = CurrentJob(client_);
+  const auto job = client_.Character->Job();
   OrderedMap<int32_t, Ref<ItemInstance>> better;  // by slot
   for (const auto& item : *client_.ItemInventory) {
     const int32_t point = OverAllPoint(*item), slot = item->EquipSlotRange.min;
     if (!item->CanEquip() || point < 1 || !ItemHelper::IsAvailableEquip(item.get(), job)) continue;
-    const int32_t* worn = client_.EquipSlots.Find(slot);
+    const int32_t* worn = client_.Character->EquipSlots().Find(slot);
     const Ref<ItemInstance> other = worn ? client_.ItemInventory->FindByHandle(*worn) : nullptr;
     if (other && (other == item || OverAllPoint(*other) >= point)) continue;
     Ref<ItemInstance>& best = better[slot];

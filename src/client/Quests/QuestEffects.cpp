@@ -7,6 +7,7 @@
 #include "client/Quests/ClientMessages.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/GUID.h"
@@ -96,7 +97,7 @@ void Common_QuestEffect::OnFieldMapRemoved(Client& client) {
 }
 
 void Common_QuestEffect::TouchObject(Client& client, const FieldObject& fo) {
-  for (const auto& checker : client.AttachedProgressCheckers) {
+  for (const auto& checker : client.Quests->Attached()) {
     if (checker->IdSpace() == "CraftQuest" || checker->GetStringOrDefault("Zone") != zoneName_) continue;
     for (const Entry& entry : ReadEntries(*checker, "TouchEffect", {}))
       if (entry.where == fo.ClassName()) Tell(client, MsgID::TouchEffect, entry.effect, fo.Position(), entry.height);

@@ -2,7 +2,7 @@
 
 #include "base/PromiseTimer.h"
 #include "client/Account/AchievementData.h"
-#include "client/Account/CharacterInstances.h"
+#include "client/Account/Character.h"
 #include "client/Account/ClientPlayWikiMgr.h"
 #include "client/Account/CraftInventory.h"
 #include "client/Account/DungeonModel.h"
@@ -11,11 +11,14 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Account/MailInventory.h"
 #include "client/Chat/ChatOperations.h"
+#include "client/Control/Acting.h"
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
-#include "client/Control/Destination.h"
+#include "client/Control/Movement.h"
 #include "client/Control/PlayerInput.h"
 #include "client/Control/SkillManager.h"
+#include "client/Control/SkillRequests.h"
+#include "client/Control/Targeting.h"
 #include "client/Control/VirtualInput.h"
 #include "client/Market/MarketOperations.h"
 #include "client/Matching/MatchingOperations.h"
@@ -25,8 +28,9 @@
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
 #include "client/Quests/QuestAutoPlayScript.h"
-#include "client/Quests/QuestRecord.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Globals.h"
+#include "client/Session/WorldClock.h"
 #include "client/ViewModels/ViewModel.h"
 #include "client/Web/WaitQueue.h"
 #include "client/World/FieldMap.h"
@@ -39,7 +43,6 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/Ping.h"
 #include "foundation/Util/PostUpdateActionHelper.h"
-#include "navigation/PathFinder/FindStraightPathParam.h"
 #include "navigation/PathFinder/NavInfo.h"
 #include "services/Market/MarketServiceClient.h"
 #include "services/Matching/MatchingClient.h"
@@ -60,17 +63,11 @@ Ref<T> Make(Client& client) {
 
 }  // namespace
 
-int32_t Client::DestRequest::NextHandle() {
-  static int32_t next = 9999;
-  if (next == 0) next = 1;
-  return next++;
-}
+Subject::Subject(Client& client) : client_(client) { client.subjects_.push_back(this); }
 
 Client::Client()
     : Ping(Ref<Util::Ping>::New()),
-      DestPathParam(Ref<PathFinder::FindStraightPathParam>::New()),
       DungeonPopUpSequence(Ref<Models::DungeonPopUpSequence>::New()),
-      QuestPlayTime(DateTime::MinValue),
       _clientToMarketServ(Ref<Market::MarketServiceClient>::New()),
       TaskManager(Ref<ClientLib::TaskManager>::New()),
       CraftInventory(Ref<ClientLib::CraftInventory>::New()),
@@ -80,7 +77,15 @@ Client::Client()
       MailBox(Ref<Family::MailInventory>::New()),
       Friend(Ref<FriendSession>::New()),
       PlayerAutoCombatSetting(Ref<AutoCombatSetting>::New()),
+      Clock(Make<WorldClock>(*this)),
+      Character(Make<ClientLib::Character>(*this)),
+      Quests(Make<QuestLog>(*this)),
       AutoProgressManager(Make<ClientLib::AutoProgressManager>(*this)),
+      AutoPlay(Make<ClientLib::AutoPlay>(*this)),
+      Targets(Make<ClientLib::Targets>(*this)),
+      Movement(Make<ClientLib::Movement>(*this)),
+      SkillRequests(Make<ClientLib::SkillRequests>(*this)),
+      Acting(Make<ClientLib::Acting>(*this)),
       VirtualPlayerInput(Make<VirtualInput>(*this)),
       SkillObjectManager(Make<ClientLib::SkillObjectManager>(*this)),
       ItemInventory(Make<ClientLib::ItemInventory>(*this)),
@@ -118,7 +123,7 @@ void Client::Mode(ServerMode value) {
   OnMode(value);
 }
 
-void Client::SetBufferingTime(float moveBuffering, float /*packetSync*/) { BufferingTime = moveBuffering; }
+void Client::SetBufferingTime(float moveBuffering, float /*packetSync*/) { Clock->Delay(moveBuffering); }
 
 // The frame.
 
@@ -170,40 +175,46 @@ Promise<> Client::WaitWhile(Func<bool(const TimeData&)> predicate) { return time
 
 // The session's life.
 
+void Client::End(Ended what) {
+  for (Subject* subject : subjects_) subject->Forget(what);
+  if (what == Ended::Zone) return;
+
+  ItemInventory->Clear();
+  SkillManager->Clear();
+  SkillUsage::ResetAiming();
+  CraftInventory->Clear();
+  TaskManager->Clear();
+  PlayerAutoCombatSetting->Init();
+  DungeonPopUpSequence = Ref<Models::DungeonPopUpSequence>::New();
+  AchievementDataCollection.clear();
+  InitAchievementData(*this);
+  InitFieldAchievementData(*this);
+  QuestAutoPlay->IsQuestAutoPlay = false;
+  playerProperties_ = {};
+  if (what == Ended::Stay) return;
+
+  FamilyData->Reset();
+  MailBox->Clear();
+  MapFogInventory->Clear();
+  LastRankingInfos.clear();
+  PlayWikiMgr->Clear();
+  PlayWikiMgr->InitTables();
+}
+
 void Client::Reset() {
-  LastProgressInfo.reset();  // ClearPlayerInfo remembers the present one
-  m_syncInfo.clear();
-  PlayerHandle = 0;
-  DestToRequest(*this, std::nullopt);
-  InputDir = {};
-  Timestamp = lastRequestMoveDestTime = LastJumpUseTime = NextJumpUseTime = 0;
-  IsBattle = false;
-  Ping->Reset();
   NavInfo = nullptr;
   SkillObjectManager->Clear();
   ClearFieldObjects();
   ClearFieldObjects_Client();
-  ClearPlayerInfo();
-  MsgQueue.clear();
-  AchievementDataCollection.clear();
+  End(Ended::Stay);
   if (Player) Player->ResetBuffEvent();
   Player = nullptr;
-  zoneId_ = -1;
-  AutoMode(*this, PlayerAutoMode::None);
-  InitCurrQuest(*this);
+  PlayerHandle = 0;
   CurrentFieldMap = nullptr;
-  _currentJobInst = nullptr;
-  FixedLookDir = {};
-  IsItemInventoryChanged = IsEquipInventoryChanged = IsSkillInventoryChanged = IsJobInventoryChanged = false;
-  LastSyncZoneIdOfPlayer = -1;
-  OnCurrentMainTargetHandle.Clear();
-  TriggerUserInfo = IsRunningLeave = false;
-  IsRunningLeave_Debug = "Reset";
-  QuestPlayTime = DateTime::MinValue;
-  SkillUsage::ResetAiming();
-  InitAchievementData(*this);
-  InitFieldAchievementData(*this);
-  QuestAutoPlay->IsQuestAutoPlay = false;
+  zoneId_ = LastSyncZoneIdOfPlayer = -1;
+  IsBattle = TriggerUserInfo = IsRunningLeave = false;
+  MsgQueue.clear();
+  Ping->Reset();
 }
 
 void Client::Restart() {
@@ -216,7 +227,6 @@ void Client::Restart() {
   State = NetState::DISCONNECTED;
   Exit("Restart");
   if (LocalServer) LocalServer->Reset();
-  MapFogInventory->Clear();
 }
 
 void Client::Exit(const Str& caller) {
@@ -225,16 +235,8 @@ void Client::Exit(const Str& caller) {
   ExitWeb();
   if (MClient) MClient->Disconnect();
   ChatDisconnect(*this);
-  FamilyData->Reset();
-  MailBox->Clear();
-  LastRankingInfos.clear();
-  PlayWikiMgr->Clear();
-  PlayWikiMgr->InitTables();
-  AutoProgressManager->Clear();
-  SelectedCraftQuest = {};
+  End(Ended::Session);
   OnClientExit(caller);
-  QuestAutoPlay->IsQuestAutoPlay = false;
-  MapFogInventory->Clear();
 }
 
 void Client::ExitSocket() {

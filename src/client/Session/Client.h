@@ -13,9 +13,6 @@
 #include "base/Event.h"
 #include "base/OrderedMap.h"
 #include "client/Fwd.h"
-#include "client/Quests/QuestInfo.h"
-#include "foundation/Util/Clock.h"
-#include "navigation/PathFinder/NavigationPoint.h"
 #include "rules/GameCommon/Enums.h"
 #include "wire/Packet/PacketHandler.h"
 #include "zone/Contracts/ILocalServerClient.h"
@@ -44,43 +41,16 @@ ENUM(ServerMode, int32_t, NONE, BARRACK, NEWBARRACK, ZONE, ZONE_MOVE, ZONE_ENTER
 ENUM(ConnectType, int32_t, None, LocalServer, ZoneServer);
 
 class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
- public:
-  ENUM(PlayerAutoMode, int32_t, None, AutoDungeon, AutoCombat, AutoProgress);
+  friend class Subject;
+  std::vector<Subject*> subjects_;  // before them all: each enters itself
 
+ public:
   struct HttpRequest;      // Web/WebRequests.h
   class DungeonModel;      // Account/DungeonModel.h
   class FriendSession;     // Account/FriendSession.h
   struct AchievementData;  // Account/AchievementData.h, as the next two
   struct FieldAchievementData;
   struct RewardRankingInfo;
-  struct HaveItemInfo;  // Quests/HaveItems.h
-
-  // A place that the player is to walk to.
-  struct DestRequest {
-    PathFinder::NavigationPoint DestPos;
-    bool UseRoundabout = false;  // along the mesh, not straight
-    int32_t ReqHandle = NextHandle();
-
-    DestRequest(const PathFinder::NavigationPoint& destPos, bool useRoundabout) : DestPos(destPos), UseRoundabout(useRoundabout) {}
-    // The same place; the handle may differ.
-    friend bool operator==(const DestRequest& a, const DestRequest& b) {
-      return a.DestPos == b.DestPos && a.UseRoundabout == b.UseRoundabout;
-    }
-
-   private:
-    static int32_t NextHandle();  // never 0
-  };
-  // What the zone was last told of the player's moves.
-  struct SyncInfo {
-    Util::Vec2 m_lastSyncLookDirection, m_lastSyncMoveDirection;
-    std::optional<DestRequest> m_lastSyncDestRequest;
-  };
-  struct SkillRangeData {
-    int32_t reqHandle = 0, skillClassId = 0;
-  };
-  struct KillTargetData {
-    int32_t reqHandle = 0, targetHandle = 0, skillClassId = 0;
-  };
 
   Client();
   Client(const Client&) = delete;
@@ -98,6 +68,8 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   Promise<void> WaitFor(float seconds);
   Promise<void> WaitUntil(Func<bool(const TimeData&)> predicate);
   Promise<void> WaitWhile(Func<bool(const TimeData&)> predicate);
+  // A new zone, the end of the stay in the world, or the end of the session: all subjects forget what belonged to it.
+  void End(Ended what);
   // Forgets the zone and the player.
   void Reset();
   // Back to the state before the login.
@@ -127,9 +99,6 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   bool QueryAbleToSendPacket(double timeDelta) const {
     return QueryAbleToSendPacket(typeid(P), timeDelta);
   }
-  // Whether the same attack was just asked for, or its skill waits for the zone's answer. If not, this one counts as
-  // asked for.
-  bool IsDuplicateRequest(int32_t attackId, int32_t attackHandle);
   // Packets go to the client's own handlers first, then to these in their order: see Packet/SetHandler.h, which the
   // caller includes. One object of each class; not from inside a handler.
   template <class Handler>
@@ -162,11 +131,6 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   Func<void()> CustomDisconnectAction;
   const Ref<Util::Ping> Ping;
   bool IsDebugMode = false;  // requests don't put off the next ping
-  double Timestamp = 0;      // the zone's clock, in seconds
-  float LastReceivedInterval = 0;
-  float BufferingTime = 0.2f;  // how far the display of moves lags behind, in seconds
-  // What the zone did by now can be shown.
-  double BufferedNow() const { return Timestamp - BufferingTime; }
   int32_t UpdateCount = 0;
 
   base::Event<const Packet::PacketHandler::PacketHandledEventArgs&> OnPacketReceived, OnPacketSent;
@@ -215,7 +179,6 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   // Objects with the property "ColliderType" push the player away.
   void RegisterActiveCollider(FieldObject& c);
   void UnregisterActiveCollider(FieldObject& c);
-  void ClearPlayerInfo();
 
   bool IsValidPlayer() const override { return static_cast<bool>(Player); }
   int32_t ZoneId() const override { return zoneId_; }
@@ -231,63 +194,24 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   Ref<FieldObject> Player;
   int32_t PlayerHandle = 0;
   std::vector<FieldObject*> ActiveColliderList;
-  OrderedMap<int32_t, SyncInfo> m_syncInfo;
   Ref<FieldMap> CurrentFieldMap;
   GameCommon::FieldMapType CurrentMapType{};
   Ref<PathFinder::NavInfo> NavInfo;
   int32_t LastSyncZoneIdOfPlayer = -1;
-  int32_t ChannelId = 0;
-  Str ChannelCode, LastChannelCode;
+  Str ChannelCode;
   ConnectType LastServerLocation{};
   Ref<ChannelMoveStruct> ChannelStruct;  // a move that waits until the channel is left
   bool IsRunningLeave = false;
-  Str IsRunningLeave_Debug;  // who changed it last
   Ref<Packet::Message::PKS_ZC_PLAYER_DEAD> PendingDeadDialog;
   bool IsInWarp = false;
   // For the front end, which takes them out.
   std::vector<Ref<Shared::IClientLibMessage>> MsgQueue;
 
-  // Control (Control/).
-
-  double AutoBattleAreaRange = 15;
-  Util::Vec2 AutoCombatCenterPos, TargetSelectedCenterPos;
-  double AutoModeWaitTime = 0.5;  // how long the player's input keeps the automation out, in seconds
-  bool IsAutoModeTargetReset = false;
-  Util::Clock arriveDelayClock{0.1}, collectDelayClock{0.1}, _moveReqDelayClock{0.2};
-  std::optional<PathFinder::NavigationPoint> _chasePos;
-  SkillRangeData ShowedSkillRange;
-  KillTargetData OnArrive_Skill;
-  GameCommon::ButtonType BindingBtn{};
-  bool AutoSkillChargeByActionBtn = false;
-  Ref<PathFinder::FindStraightPathParam> DestPathParam;
-  std::vector<PathFinder::NavigationPoint> DestPaths;
-  std::optional<DestRequest> m_destToRequest;
-  Util::Vec2 InputDir, FixedLookDir;
-  bool IsPlayerInputDestMoving = false;
-  bool reqDest = false, reqDir = false;  // asked for since the last synchronisation
-  double lastRequestMoveDestTime = 0;
-  OrderedMap<int32_t, bool> m_inputPressedMap;
-  std::vector<int32_t> WaitResponseUseSkill;  // handles of skills that wait for the zone's answer
-  double LastJumpUseTime = 0, NextJumpUseTime = 0;
   bool IsBattle = false;
-  int32_t CurrentMainTargetHandle = 0, TouchedFoHandle = 0, SkillChaseTargetHandle = 0;
-  std::optional<std::pair<int32_t, double>> prevMainTarget;  // and until when it is remembered
-  double m_targetChangeTimer = 0;
-  bool SkillTargetTracking = false;
-  int32_t m_chosenSkillClassId = 0;
-  double _time = 0;
-  base::Event<int32_t> OnCurrentMainTargetHandle;
-  Func<bool(FieldObject&)> OnCheckTriggerTarget;
 
   // The character and the family (Account/).
 
-  OrderedMap<int32_t, int32_t> EquipSlots;  // slot id to item handle
-  std::vector<Ref<JobInstance>> JobInventory;
-  Ref<JobInstance> _currentJobInst;
-  OrderedMap<int32_t, Ref<AbilityInstance>> _abilities;
-  // For the screens, which clear them.
-  bool IsItemInventoryChanged = false, IsEquipInventoryChanged = false, IsSkillInventoryChanged = false, IsJobInventoryChanged = false,
-       IsCompanionInventoryChanged = false, TriggerUserInfo = false;
+  bool TriggerUserInfo = false;  // for the screens, which clear it
   int32_t LastPlayedCharacterSlot = -1;
   OrderedMap<int32_t, Ref<AchievementData>> AchievementDataCollection;
   OrderedMap<int32_t, Ref<FieldAchievementData>> FieldAchievement;
@@ -304,21 +228,6 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   base::Event<const Events::RewardMailEventArgs&> OnRewardMail;
   base::Event<int32_t> OnCraftUpdate;  // the recipe's class id
 
-  // Quests (Quests/).
-
-  std::vector<Ref<ProgressChecker>> AttachedProgressCheckers, LocalProgressCheckers;
-  std::vector<QuestRecord> QuestRecordList;
-  std::vector<HaveItemInfo> haveItemQuestList;
-  CraftInfo SelectedCraftQuest;
-  bool MainQuest = false, ProgressAllSubQuests = false;
-  int32_t _allowSkipQuestId = 0, LastAutoQuestId = 0, AutoCombatByQuest = 0;
-  Str LastAutoQuestIdspace;
-  // A character slot with the idspace and class id of the step that it followed last.
-  std::optional<std::pair<int32_t, std::pair<Str, int32_t>>> LastProgressInfo;
-  DateTime QuestPlayTime;  // when the current quest was set, in UTC
-  bool ContinueAutoProgress = false;
-  base::Event<const Events::ChangeCurrQuestEventArgs&> OnChangeCurrQuest;
-
   // The services beside the zone (Chat/, Matching/, Market/).
 
   Ref<Chat::Clients::Client> _chatClient;
@@ -332,7 +241,7 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   Func<void(const Events::MarketResponseEventArgs&)> OnMarketResponse;
   Func<void(const Events::MarketLoadEventArgs&)> OnMarketLoad;
 
-  // What is made with the client and stays; the later ones know it.
+  // What is made with the client and stays; the later ones know it. Subjects are told in this order what ends.
 
   const Ref<ClientLib::TaskManager> TaskManager;
   const Ref<ClientLib::CraftInventory> CraftInventory;
@@ -342,7 +251,15 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   const Ref<Family::MailInventory> MailBox;
   const Ref<Client::FriendSession> Friend;
   const Ref<AutoCombatSetting> PlayerAutoCombatSetting;
-  const Ref<ClientLib::AutoProgressManager> AutoProgressManager;
+  const Ref<WorldClock> Clock;                                    // Session/WorldClock.h
+  const Ref<ClientLib::Character> Character;                      // Account/Character.h
+  const Ref<QuestLog> Quests;                                     // Quests/QuestLog.h
+  const Ref<ClientLib::AutoProgressManager> AutoProgressManager;  // before AutoPlay: remembers what that followed
+  const Ref<ClientLib::AutoPlay> AutoPlay;                        // Control/AutoMode.h
+  const Ref<ClientLib::Targets> Targets;                          // Control/Targeting.h
+  const Ref<ClientLib::Movement> Movement;                        // Control/Movement.h
+  const Ref<ClientLib::SkillRequests> SkillRequests;              // Control/SkillRequests.h
+  const Ref<ClientLib::Acting> Acting;                            // Control/Acting.h
   const Ref<VirtualInput> VirtualPlayerInput;
   const Ref<ClientLib::SkillObjectManager> SkillObjectManager;
   const Ref<ClientLib::ItemInventory> ItemInventory;
@@ -352,14 +269,6 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   const Ref<ClientLib::WaitQueue> WaitQueue;
 
  private:
-  // Those who change these tell others of it.
-  friend PlayerAutoMode AutoMode(const Client& client);  // Control/AutoMode.h
-  friend void AutoMode(Client& client, PlayerAutoMode value);
-  friend const QuestInfo& CurrQuest(const Client& client);  // Quests/CurrentQuest.h
-  friend void CurrQuest(Client& client, const QuestInfo& value);
-  PlayerAutoMode autoMode{};
-  QuestInfo _currQuest;
-
   // What only one source file needs to know, and how that file makes it.
   struct Pump;  // Connection.cpp
   static Ref<Pump> NewPump();
@@ -381,7 +290,6 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   bool QueryAbleToSendPacket(const std::type_info& packet, double timeDelta) const;
   void AddPacketHandler(Packet::PacketHandler::Caller inst, bool (Packet::PacketHandler::*set)());
   bool RemovePacketHandler(const std::type_info& type);
-  void ForgetAttackRequest();
 
   ServerMode mode_{};
   bool isTestMode_ = false;

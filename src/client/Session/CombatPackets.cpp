@@ -1,10 +1,12 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Control/Acting.h"
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
+#include "client/Control/Movement.h"
 #include "client/Control/SkillManager.h"
 #include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
@@ -30,34 +32,24 @@ namespace ClientLib::ClientPacketDispatchers {
 using namespace Packet::Message;
 using Util::StringParserNew::ToBoolOrDefault;
 
-namespace {
-
-// The range of a skill is shown while the player walks to its target.
-void HideShownRange(Client& client, int32_t reqHandle) {
-  if (reqHandle == client.ShowedSkillRange.reqHandle) HideSkillRange(client, client.ShowedSkillRange.skillClassId);
-}
-
-}  // namespace
-
 // Moves.
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_MOVEDEST_COMPLETE& pks) {
-  const Client::KillTargetData attack = client_.OnArrive_Skill;
-  if (pks.reqHandle == attack.reqHandle) KillTargetByActionBtn(client_, attack.targetHandle, attack.skillClassId);
-  HideShownRange(client_, pks.reqHandle);
+  client_.Acting->OnArrived(pks.reqHandle);
+  client_.SkillRequests->HideRangeOf(pks.reqHandle);
 }
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_MOVEDEST_CANCEL& pks) {
-  if (client_.Player && pks.reqHandle == GetSyncInfoHandle(client_, client_.Player->Handle)) {
+  if (client_.Player && pks.reqHandle == client_.Movement->SentRequest()) {
     client_.Player->PredictMoveDestStop();
     if (client_.Player->PathAgent) client_.Player->PathAgent->SetPosition({Util::Vec2(pks.x, pks.y), 0});
   }
-  HideShownRange(client_, pks.reqHandle);
+  client_.SkillRequests->HideRangeOf(pks.reqHandle);
 }
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_WARP& pks) {
-  RequestStop(client_);
-  if (pks.result == PKS_ZC_FIELDOBJECT_WARP::RESULT::SUCCESS_STOP_AUTO) StopAutoMode(client_);
+  client_.Movement->Stop();
+  if (pks.result == PKS_ZC_FIELDOBJECT_WARP::RESULT::SUCCESS_STOP_AUTO) client_.AutoPlay->Stop();
 }
 
 // Fights and skills.
@@ -66,15 +58,15 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_DAMAGE& pks) {
   if (pks.hitType & static_cast<int32_t>(GameCommon::HitType::HEAL)) return;
   RecordTargetContext(client_, pks.attackerHandle, pks.mainTargetHandle, pks.damage, pks.timestamp);
   if (client_.Player && client_.Player->Handle == pks.mainTargetHandle && client_.PlayerAutoCombatSetting->EnableAutoCombatStartOnHit &&
-      !IsInAutoProgressMode(client_)) {
-    SetAutoCombatMode(client_);
+      !client_.AutoPlay->IsFollowing()) {
+    client_.AutoPlay->Fight();
   }
   FieldObjectDamage(client_, pks.mainTargetHandle, pks.attackerHandle);
 }
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDOBJECT_RESPONSE_USE_SKILL& pks) {
-  EndSkillRequest(client_, pks.skillHandle);
-  if (pks.result == PKS_ZC_FIELDOBJECT_RESPONSE_USE_SKILL::RESULT::FAILED_NOT_TARGETED) ChangeCurrentMainTarget(client_, 0);
+  client_.SkillRequests->EndWait(pks.skillHandle);
+  if (pks.result == PKS_ZC_FIELDOBJECT_RESPONSE_USE_SKILL::RESULT::FAILED_NOT_TARGETED) client_.Targets->Choose(0);
 }
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_SKILLOBJECT_SPAWNED& pks) { client_.SkillObjectManager->Add(SkillObjectInfo(pks)); }
@@ -84,9 +76,9 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_CC_SKILL_AREA_SHOW& pks) { clie
 // Jobs. The change itself comes with the objects.
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_JOB_CHANGE& pks) {
-  const auto found = std::ranges::find(client_.JobInventory, pks.handle, [](const auto& job) { return job->Handle; });
-  if (found == client_.JobInventory.end()) return;
-  const JobInstance& job = **found;
+  const auto found = client_.Character->FindJob(pks.handle);
+  if (!found) return;
+  const JobInstance& job = *found;
   PlaySeqLog::Debug(
       Format("[JOB] 직업변경. Result: {0}, Name: {1}, JobLevel:{2}, JobExp:{3}", pks.result, job.Name(), job.JobLevel(), job.JobExp()));
   PlaySeqLog::SetGlobalContent("Player_JobName", job.Name());

@@ -11,6 +11,7 @@
 #include "client/Session/Exceptions.h"
 #include "client/Session/Globals.h"
 #include "client/Session/TestMode.h"
+#include "client/Session/WorldClock.h"
 #include "client/Session/ZoneRequests.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/Ping.h"
@@ -36,7 +37,7 @@ using Util::Time;
 
 namespace {
 
-constexpr double kUpdateCool = 0.1, kConnectTimeout = 30, kPingDelay = 1, kPingDelayLimit = 30;  // seconds
+constexpr double kConnectTimeout = 30, kPingDelay = 1, kPingDelayLimit = 30;  // seconds
 // In a zone the client pings at least every 30 seconds, and the zone answers.
 constexpr double kSilenceLimit = 90;
 // Of packets that wait for the next frame, each with what it takes besides its bytes.
@@ -106,8 +107,6 @@ struct Client::Pump {
   std::vector<std::optional<Sent>> sent;  // by packet id
   double silence = 0;                     // seconds since the last packet of a remote zone
   double pingCooltime = kPingDelay, forcePingCooltime = kPingDelayLimit;
-  int32_t lastRequestAttackId = 0;
-  double lastRequestAttackTime = 0;
 
   int64_t ElapsedTime() const { return dispatchStart == 0 ? 0 : static_cast<int64_t>((Time::GetAppTime() - dispatchStart) * 1000); }
   const std::optional<Sent>* LastSent(const std::type_info& packet) const {
@@ -159,7 +158,7 @@ Promise<> Client::ConnectToPublic(const Str& host, int32_t port) {
   const int32_t number = pump.Begin(*this);
   pump.connectingIp = host;
   pump.connectingPort = port;
-  BufferingTime = Globals::ZoneServerBufferingTime;
+  Clock->Delay(Globals::ZoneServerBufferingTime);
   Connection = ConnectType::ZoneServer;
   if (CustomSendPacketAction) {
     State = NetState::CONNECTED;
@@ -235,7 +234,7 @@ void Client::Pump::OnDisconnect(Client& client, int32_t number, SocketLib::Socke
 
 void Client::ConnectToPrivate(ZoneServerLib::Contracts::ILocalServer& server) {
   pump_->Begin(*this);
-  BufferingTime = Globals::LocalServerBufferingTime;
+  Clock->Delay(Globals::LocalServerBufferingTime);
   Connection = ConnectType::LocalServer;
   State = NetState::CONNECTING;
   const auto connection = server.CreateConnection();
@@ -279,7 +278,7 @@ Promise<> Client::Disconnect(ServerMode serverMode) {
 void Client::DispatchPacket(const SocketData& data) { pump_->inbox->Add(data); }
 
 void Client::UpdateSocket(double deltaTime) {
-  Timestamp += deltaTime;
+  Clock->Advance(deltaTime);
   Pump& pump = *pump_;
   for (SocketData& data : pump.inbox->TakePackets()) pump.toDispatch.push_back(std::move(data));
   // A frame that takes long, as after the machine has slept, says nothing about the zone.
@@ -340,20 +339,6 @@ std::optional<DateTime> Client::QueryPacketSendTime(const std::type_info& packet
 bool Client::QueryAbleToSendPacket(const std::type_info& packet, double timeDelta) const {
   const auto* last = pump_->LastSent(packet);
   return !last || Time::GetBootTime() - (*last)->bootTime > timeDelta;
-}
-
-bool Client::IsDuplicateRequest(int32_t attackId, int32_t attackHandle) {
-  Pump& pump = *pump_;
-  if (attackId == pump.lastRequestAttackId && Timestamp - pump.lastRequestAttackTime < kUpdateCool) return true;
-  if (std::find(WaitResponseUseSkill.begin(), WaitResponseUseSkill.end(), attackHandle) != WaitResponseUseSkill.end()) return true;
-  pump.lastRequestAttackId = attackId;
-  pump.lastRequestAttackTime = Timestamp;
-  return false;
-}
-
-void Client::ForgetAttackRequest() {
-  pump_->lastRequestAttackId = 0;
-  pump_->lastRequestAttackTime = 0;
 }
 
 void Client::UpdatePing(double dt) {

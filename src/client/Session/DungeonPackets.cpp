@@ -5,6 +5,7 @@
 #include "client/Account/DungeonFeeInventory.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Control/AutoMode.h"
+#include "client/Control/Movement.h"
 #include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Session/ClientPacketDispatcher.h"
 #include "client/Session/Globals.h"
@@ -69,7 +70,7 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_SEQUENCE_DUNGEON& pks) {
     case Sequence::START_INFO:
       return Show(client_, DungeonPopUpType::StartInfo);
     case Sequence::END_INFO:
-      AutoMode(client_, Client::PlayerAutoMode::None);
+      client_.AutoPlay->Mode(PlayerAutoMode::None);
       client_.QuestAutoPlay->IsQuestAutoPlay = false;
       Show(client_, DungeonPopUpType::EndInfo);
       client_.DungeonData->AddClearedDungeon(pks.dungeonClassId);
@@ -77,7 +78,7 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_SEQUENCE_DUNGEON& pks) {
       return;
     case Sequence::FAILED:
       Show(client_, DungeonPopUpType::Failed);
-      return RequestStop(client_);
+      return client_.Movement->Stop();
     case Sequence::END_QUEST:
       return Show(client_, DungeonPopUpType::QuestClear);
     case Sequence::ERROR:

@@ -144,7 +144,6 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FAMILY_COMPANION_ADD_LIST& p
     const auto companion = CompanionFactory::CreateInstance(object.classid, object.handle);
     if (!companion) continue;
     companions.push_back(companion);
-    client_.IsCompanionInventoryChanged = true;
     companion->LoadProperties(object.properties);
   }
 }

@@ -1,8 +1,7 @@
 #include "client/Session/PlayerRequests.h"
 
-#include <algorithm>
-
 #include "client/Control/Destination.h"
+#include "client/Control/Movement.h"
 #include "client/Control/PlayerInput.h"
 #include "client/Control/SkillInstance.h"
 #include "client/Control/SkillRequests.h"
@@ -10,7 +9,9 @@
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Request.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "navigation/PathFinder/NavInfo.h"
 #include "wire/Packet/Message/Combat.h"
@@ -22,72 +23,25 @@ namespace ClientLib {
 using namespace Packet::Message;
 using Util::Vec2;
 
-namespace {
-
-constexpr double kMoveDestPeriod = 0.1;  // seconds
-
-}  // namespace
-
-// Wishes.
-
-bool RequestMoveDest(Client& client, const PathFinder::NavigationPoint& point, bool useRoundabout) {
-  return RequestMoveDest(client, Client::DestRequest(point, useRoundabout));
-}
-
-bool RequestMoveDest(Client& client, Client::DestRequest request) {
-  if (client.Timestamp - client.lastRequestMoveDestTime < kMoveDestPeriod) return false;
-  client.lastRequestMoveDestTime = client.Timestamp;
-  if (!client.Player) return false;
-  RequestStop(client);
-  if (request.DestPos.HasInvalidPolyId()) {
-    PathFinder::NavigationPoint onMesh;
-    if (!client.NavInfo || !client.NavInfo->CalcNearNavPoint(request.DestPos, onMesh)) return false;
-    request = Client::DestRequest(onMesh, request.UseRoundabout);
-  }
-  DestToRequest(client, request);
-  client.reqDest = true;
-  return true;
-}
-
-void RequestStop(Client& client) {
-  client.InputDir = {};
-  DestToRequest(client, std::nullopt);
-  client.reqDest = true;
-}
-
-void RequestMoveDir(Client& client, Vec2 direction) {
-  if (!client.Player) return;
-  DestToRequest(client, std::nullopt);
-  client.InputDir = direction.Normalize();
-  client.reqDir = true;
-}
-void RequestLookDir(Client& client, Vec2 direction) { RequestMoveDir(client, direction); }
-
 bool RequestSkillUse(Client& client, Ptr<SkillInstance> skill, Vec2 castDir, int32_t targetHandle) {
   if (!skill || !client.Player) return false;
   const Ref<FieldObject> player = client.Player;
   player->LookDir(castDir);
-  client.FixedLookDir = castDir;
+  client.SkillRequests->Direction(castDir);
   if (skill->ActiveCondition != "groundwait") SkillUsage::ResetAiming();
-  client.WaitResponseUseSkill.push_back(skill->Handle);
-  HideSkillRange(client, skill->ClassId());
-  if (player->IsInAttack()) skill->ServeLastUsageTime = client.Timestamp + skill->LoopInterval();
+  client.SkillRequests->Await(skill->Handle);
+  client.SkillRequests->HideRange(skill->ClassId());
+  if (player->IsInAttack()) skill->ServeLastUsageTime = client.Clock->Now() + skill->LoopInterval();
 
-  EndSkillChase(client);
-  client.SkillChaseTargetHandle = 0;
-  ChangeCurrentMainTarget(client, targetHandle);
+  client.Targets->EndChase();
+  client.Targets->Choose(targetHandle);
   ReqZoneCharacterAttackStart(client, castDir, targetHandle, skill->Handle, skill->Position, player->Position());
   return true;
 }
 
-void EndSkillRequest(Client& client, int32_t skillHandle) {
-  std::vector<int32_t>& waiting = client.WaitResponseUseSkill;
-  if (const auto found = std::ranges::find(waiting, skillHandle); found != waiting.end()) waiting.erase(found);
-}
-
 // Requests to the zone.
 
-void ReqZoneCharacterMoveDest(Client& client, const Client::DestRequest& request) {
+void ReqZoneCharacterMoveDest(Client& client, const DestRequest& request) {
   const auto& [point, polyId] = request.DestPos;
   SendRequest<PKS_CZ_FIELDOBJECT_MOVEDEST>(client, point.X, point.Y, point.Z, polyId, request.UseRoundabout, request.ReqHandle);
 }
@@ -114,8 +68,8 @@ void ReqZoneFieldObjectChaseTargetChanged(Client& client, int32_t targetHandle) 
 
 void ReqZoneFieldObjectTrigger(Client& client, int32_t targetHandle) {
   if (targetHandle == client.PlayerHandle) return;
-  const auto step = GetChildProgressChecker(client, CurrQuestIdspace(client), CurrQuestId(client));
-  SendRequest<PKS_CZ_FIELDOBJECT_TRIGGER>(client, Seq<int32_t>{targetHandle}, step ? step->ClassId() : CurrQuestId(client));
+  const auto step = GetChildProgressChecker(client, client.Quests->CurrentIdspace(), client.Quests->CurrentId());
+  SendRequest<PKS_CZ_FIELDOBJECT_TRIGGER>(client, Seq<int32_t>{targetHandle}, step ? step->ClassId() : client.Quests->CurrentId());
 }
 
 void ReqZoneCharacterJump(Client& client) { SendRequest<PKS_CZ_FIELDOBJECT_JUMP_REQUEST>(client); }

@@ -2,26 +2,18 @@
 #pragma once
 
 #include "client/Session/Client.h"
+#include "foundation/Util/Vec2.h"
 
 namespace ClientLib {
 
-// Wishes. The frame sends what has changed since the last one.
+struct DestRequest;
 
-// False if the last one was less than 0.1 seconds ago, or if the place can't be reached. A point without a polygon is
-// moved onto the mesh.
-bool RequestMoveDest(Client& client, const PathFinder::NavigationPoint& point, bool useRoundabout);
-bool RequestMoveDest(Client& client, Client::DestRequest request);
-void RequestStop(Client& client);
-void RequestMoveDir(Client& client, Util::Vec2 direction);
-void RequestLookDir(Client& client, Util::Vec2 direction);
-// Sent at once. False without a player or a skill.
+// The player uses a skill. False without a player or a skill.
 bool RequestSkillUse(Client& client, Ptr<SkillInstance> skill, Util::Vec2 castDir, int32_t targetHandle);
-// The zone has answered it.
-void EndSkillRequest(Client& client, int32_t skillHandle);
 
 // Requests to the zone.
 
-void ReqZoneCharacterMoveDest(Client& client, const Client::DestRequest& request);
+void ReqZoneCharacterMoveDest(Client& client, const DestRequest& request);
 void ReqZoneCharacterStopMoveDest(Client& client);
 // Starts a move by direction, or ends it with a zero one; ReqZoneCharacterMoveDir turns it.
 void ReqZoneCharacterMoveDirStart(Client& client, Util::Vec2 moveDir, Util::Vec2 position);

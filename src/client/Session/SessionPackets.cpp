@@ -5,6 +5,7 @@
 #include "client/Session/ClientPacketDispatcher.h"
 #include "client/Session/Exceptions.h"
 #include "client/Session/PlaySeqLog.h"
+#include "client/Session/WorldClock.h"
 #include "client/Session/WorldEntry.h"
 #include "client/Session/ZoneConnections.h"
 #include "client/Web/FamilyRequests.h"
@@ -74,7 +75,7 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_BACK_LAST_SERVER&) {
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_EXIT_DUNGEON_ZONE& pks) {
   PlaySeqLog::Debug("[MAP] 던전 퇴장.");
   InstanceToZone(client_);
-  if (!client_.IsConnectLocalServer() || !pks.QuestDungeonCleared) StopAutoMode(client_);
+  if (!client_.IsConnectLocalServer() || !pks.QuestDungeonCleared) client_.AutoPlay->Stop();
 }
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_KICKOUT& pks) {
@@ -91,8 +92,7 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_KICKOUT& pks) {
 }
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_PING& pks) {
-  client_.LastReceivedInterval = static_cast<float>(pks.timestamp - client_.Timestamp);
-  client_.Timestamp = pks.timestamp;
+  client_.Clock->Set(pks.timestamp);
   client_.Ping->Receive();
 }
 

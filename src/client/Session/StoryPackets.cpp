@@ -2,12 +2,14 @@
 
 #include "base/Promise.h"
 #include "client/Account/DungeonModel.h"
+#include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
 #include "client/Control/VirtualInput.h"
 #include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Session/Client.h"
 #include "client/Session/ClientPacketDispatcher.h"
 #include "client/Session/PlaySeqLog.h"
+#include "client/Session/WorldClock.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldMap.h"
 #include "client/World/TaskManager.h"
@@ -53,9 +55,9 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_PLAYER_RESURRECTION_RESULT& 
     return;
   }
   // The display is still dead for a moment.
-  client_.WaitFor(client_.BufferingTime).Then([&client = client_] {
-    ChangeCurrentMainTarget(client, 0);
-    client.WaitResponseUseSkill.clear();
+  client_.WaitFor(client_.Clock->Delay()).Then([&client = client_] {
+    client.Targets->Choose(0);
+    client.SkillRequests->EndWaits();
   });
   if (client_.IsDungeon()) *client_.DungeonPopUpSequence = {};
   // The battleground is a dungeon in which one dies as in the field.

@@ -1,5 +1,6 @@
 #include "client/Session/TestMode.h"
 
+#include "client/Account/Character.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Session/Globals.h"
 #include "client/Session/Request.h"
@@ -56,8 +57,8 @@ Str FullDump(const Client& client) {
       "** Client **\nm_objList : {0}\nm_packets : {1}\nm_packetHandler : {2}\nItemInventory : {3}\nEquipSlots : {4}\n\n - FieldObject "
       "-\n{5}\n\n"
       " - IESTableManager - \n{6}\n",
-      client.GetFieldObjectList().size(), packets.Waiting, packets.Handlers, client.ItemInventory->Count(), client.EquipSlots.size(),
-      client.Player ? client.Player->FullDump() : Str(""), IES::IESTableManager::FullDump());
+      client.GetFieldObjectList().size(), packets.Waiting, packets.Handlers, client.ItemInventory->Count(),
+      client.Character->EquipSlots().size(), client.Player ? client.Player->FullDump() : Str(""), IES::IESTableManager::FullDump());
 }
 
 }  // namespace ClientLib

@@ -4,12 +4,14 @@
 #include "base/Numbers.h"
 #include "base/Promise.h"
 #include "base/Text.h"
+#include "client/Account/Character.h"
 #include "client/Chat/ChatOperations.h"
-#include "client/Control/Targeting.h"
-#include "client/Quests/AutoProgressManager.h"
 #include "client/Quests/CurrentQuest.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
+#include "client/Session/Subject.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldMap.h"
 #include "client/World/SkillObjectManager.h"
 #include "data/IES/IESTableManager.h"
@@ -41,8 +43,7 @@ FieldMapType ReadMapType(const Str& category) {
 
 void EnterWorld(Client& client, const PKS_ZC_ENTER_WORLD& pks) {
   client.PlayerHandle = pks.id;
-  for (const auto& equip : pks.equipSlot->slots) client.EquipSlots[equip.slotId] = equip.itemHandle;
-  client.IsEquipInventoryChanged = true;
+  for (const auto& equip : pks.equipSlot->slots) client.Character->Equip(equip.slotId, equip.itemHandle);
   if (Globals::OnEnterWorldHandler) Globals::OnEnterWorldHandler();
 }
 
@@ -59,11 +60,8 @@ void EnterZone(Client& client, const PKS_ZC_ENTER_ZONE& pks) {
     Error("ClientLib.EnterZone", "not found zone : {0}", pks.zoneID);
     return;
   }
-  client.ChannelId = 0;
-  TryParse(parts[2], client.ChannelId);
   client.CurrentMapType = ReadMapType(zone->Category());
-  if (client.CurrentMapType == FieldMapType::Zone) client.LastChannelCode = pks.channelCode;
-  client.Timestamp = pks.timestamp;
+  client.Clock->Set(pks.timestamp);
 
   client.NavInfo = Ref<PathFinder::NavInfo>::New();
   client.NavInfo->Initialize(Globals::GetDataPath(Format("shared_client_zone/zone_navmesh/{0}.bytes", zone->GetStringOrDefault("Scene"))),
@@ -73,8 +71,7 @@ void EnterZone(Client& client, const PKS_ZC_ENTER_ZONE& pks) {
   client.ClearFieldObjects();
   client.ClearFieldObjects_Client();
   client.SkillObjectManager->Clear();
-  client.WaitResponseUseSkill.clear();
-  ClearTargets(client);
+  client.End(Ended::Zone);
   InitCurrQuest(client);
   if (Globals::OnEnterZoneHandler) Globals::OnEnterZoneHandler(client);
 }
@@ -83,13 +80,12 @@ void LeaveWorld(Client& client, PKS_ZC_LEAVE_WORLD::RESULT result) {
   if (result == PKS_ZC_LEAVE_WORLD::RESULT::FAIL) return;
   const bool toBarrack = result == PKS_ZC_LEAVE_WORLD::RESULT::BARRACK_MOVE;
   client.Reset();
-  client.AutoProgressManager->Clear();
   client.Disconnect(toBarrack ? ServerMode::BARRACK : ServerMode::NONE);
   if (toBarrack) {
     ChatDisconnect(client);
     if (client.MClient) client.MClient->Disconnect();
   }
-  CurrQuest(client, {});
+  client.Quests->Current({});
 }
 
 }  // namespace ClientLib

@@ -1,9 +1,11 @@
 #include "client/ViewModels/CraftWindow.h"
 
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Quests/ProgressChecker.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
@@ -31,7 +33,7 @@ bool CraftViewModel::ShowRecommend() const {
   using enum WebGameService::Contracts::Models::Item::ItemTypes;
   if (!ResultClass->ContainsKey("ItemType")) return true;
   if (PureFormula::ItemUtil::ConvertStringToItemType(ResultClass->GetStringOrDefault("ItemType")) != PLAYER_EQUIPMENT) return false;
-  const int32_t* handle = client_->EquipSlots.Find(IES::GetIntRange(*ResultClass, "EquipSlot").min);
+  const int32_t* handle = client_->Character->EquipSlots().Find(IES::GetIntRange(*ResultClass, "EquipSlot").min);
   if (!ResultClass->ContainsKey("EquipSlot") || !handle) return true;
   const auto worn = client_->ItemInventory->FindByHandle(*handle);
   return worn && OverAllPoint >= worn->GetIntOrDefault("OverAllPoint");
@@ -54,7 +56,7 @@ void CraftWindowViewModel::UpdateCraftList() {
   const auto groups = PureFormula::CraftUtil::GetCategories(shown_.Category);
   const bool isWorn = shown_.Category != Manufactured && shown_.Category != Consume && shown_.Category != BossCard;
   const auto isQuestOn = [this](const Seq<Str>& quests) {
-    return quests.empty() || First(client_.AttachedProgressCheckers, [&](const auto& quest) { return quests.Contains(quest.ClassName()); });
+    return quests.empty() || First(client_.Quests->Attached(), [&](const auto& quest) { return quests.Contains(quest.ClassName()); });
   };
   CraftList.clear();
   FilterList.clear();
@@ -75,7 +77,7 @@ CraftWindowViewModel::RecommendResult CraftWindowViewModel::UpdateRecommendList(
   if (!client_.Player) return {};
   OrderedMap<Str, int32_t> worn;  // points by group
   for (int32_t slot = 0; slot < 10; ++slot) {
-    const int32_t* handle = client_.EquipSlots.Find(slot);
+    const int32_t* handle = client_.Character->EquipSlots().Find(slot);
     if (const auto item = client_.ItemInventory->FindByHandle(handle ? *handle : 0))
       worn.TryAdd(item->Group(), item->GetIntOrDefault("OverAllPoint"));
   }

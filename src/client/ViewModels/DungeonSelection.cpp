@@ -7,7 +7,7 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/Account/FamilyInfo.h"
-#include "client/Quests/QuestRecord.h"
+#include "client/Quests/QuestLog.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "services/WebGameService/QuestNames.h"
@@ -123,7 +123,7 @@ bool DungeonData::IsUnLock() const {
   if (const Str key = category->GetStringOrDefault("UnlockKey"); !key.empty() && !family.GetBool(key)) return false;
   constexpr auto completed = static_cast<int32_t>(WebGameService::Contracts::Models::Quest::ProgressCheckerState::Completed);
   const auto isDone = [&](const QuestRecord& record) { return record.questId == unlockCondQuestId_ && record.state == completed; };
-  if (unlockCondQuestId_ && std::ranges::none_of(client_->QuestRecordList, isDone)) return false;
+  if (unlockCondQuestId_ && std::ranges::none_of(client_->Quests->Records(), isDone)) return false;
   return !unlockCondDungeonId_ || std::ranges::count(client_->DungeonData->ClearedList(), unlockCondDungeonId_);
 }
 

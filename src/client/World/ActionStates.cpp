@@ -3,9 +3,12 @@
 #include <algorithm>
 
 #include "client/Control/AutoMode.h"
+#include "client/Control/Movement.h"
 #include "client/Control/SkillManager.h"
+#include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
 #include "client/Session/PlayerRequests.h"
+#include "client/Session/WorldClock.h"
 #include "foundation/Util/Clock.h"
 #include "navigation/PathFinder/PathAgent.h"
 
@@ -100,7 +103,7 @@ class State_FieldObjectAttack : public ActionState {
       movement_ = MovementType::Update;
       fo.StartFixedMove();
     } else if (movement_ == MovementType::Update) {
-      const double time = fo.Client().Timestamp - fo.FixedMoveInfo.StartTime;
+      const double time = fo.Client().Clock->Now() - fo.FixedMoveInfo.StartTime;
       if (time == 0) return;
       const bool isClear = FollowFixedMove(fo, time);
       if (!isClear || time > fo.FixedMoveInfo.Duration) movement_ = MovementType::None;
@@ -143,8 +146,7 @@ class State_FieldObjectJump final : public ActionState {
   void OnStart(FieldObject& fo, const ACTIONFSMSTATE&) override {
     Client& client = fo.Client();
     if (fo.IsMyPlayer()) {
-      client.LastJumpUseTime = client.BufferedNow();
-      client.NextJumpUseTime = client.BufferedNow() + (client.IsBattle ? 3 : 1.5);
+      client.Movement->NoteJump();
     }
     isRising_ = true;
     fo.FixedMoveInfo.Duration = m_jumpDuration;
@@ -182,7 +184,7 @@ class State_FieldObject_KnockBack final : public ActionState {
     isMoving_ = true;
   }
   void OnUpdate(FieldObject& fo, double) override {
-    const auto time = static_cast<float>(fo.Client().Timestamp - fo.FixedMoveInfo.StartTime);
+    const auto time = static_cast<float>(fo.Client().Clock->Now() - fo.FixedMoveInfo.StartTime);
     if (time <= 0) return;
     if (time > fo.FixedMoveInfo.Duration) {
       fo.SetStateTrigger(ACTIONFSMSTATE::IDLE);
@@ -201,11 +203,11 @@ class State_FieldObjectDead final : public ActionState {
   void OnStart(FieldObject& fo, const ACTIONFSMSTATE&) override {
     if (fo.IsMyPlayer()) {
       Client& client = fo.Client();
-      ClearTargets(client);
-      StopAutoMode(client);
+      client.Targets->Clear();
+      client.AutoPlay->Stop();
       client.SkillManager->Reset();
-      client.WaitResponseUseSkill.clear();
-      RequestStop(client);
+      client.SkillRequests->EndWaits();
+      client.Movement->Stop();
       fo.PredictMoveDestStop();
     } else if (fo.IdSpace() == "Npc" && fo.GetStringOrDefault("NpcType") != "Fellow") {
       const auto buffs = fo.BuffList;

@@ -5,6 +5,7 @@
 #include "base/Numbers.h"
 #include "base/PromiseTimer.h"
 #include "client/Account/AchievementData.h"
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/CraftInventory.h"
 #include "client/Account/FamilyInfo.h"
@@ -15,9 +16,10 @@
 #include "client/Quests/HaveItems.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
-#include "client/Quests/QuestRecord.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Globals.h"
 #include "client/Session/PlaySeqLog.h"
+#include "client/Session/WorldClock.h"
 #include "client/ViewModels/ViewModel.h"
 #include "client/World/FieldObject.h"
 #include "client/World/FieldObject_Client.h"
@@ -47,10 +49,25 @@ Ref<T> FindByHandle(const std::vector<Ref<T>>& list, int32_t handle) {
   return found == list.end() ? nullptr : *found;
 }
 
-OrderedMap<int32_t, Ref<AbilityInstance>>* AbilitiesOf(Client& client, int32_t ownerHandle) {
-  if (ownerHandle == client.PlayerHandle) return &client._abilities;
+// Null takes it away.
+void SetAbility(Client& client, int32_t ownerHandle, int32_t handle, const Ref<AbilityInstance>& ability) {
+  if (ownerHandle == client.PlayerHandle) {
+    client.Character->SetAbility(handle, ability);
+  } else if (const auto owner = client.GetFieldObject(ownerHandle)) {
+    if (ability) {
+      owner->Abilities[handle] = ability;
+    } else {
+      owner->Abilities.Remove(handle);
+    }
+  }
+}
+
+Ref<AbilityInstance> FindAbility(const Client& client, int32_t ownerHandle, int32_t handle) {
   const auto owner = client.GetFieldObject(ownerHandle);
-  return owner ? &owner->Abilities : nullptr;
+  const bool isOwn = ownerHandle == client.PlayerHandle;
+  if (!isOwn && !owner) return nullptr;
+  const auto* found = (isOwn ? client.Character->Abilities() : owner->Abilities).Find(handle);
+  return found ? *found : nullptr;
 }
 
 void SetFamilyProperties(Client& client, const Properties& properties) {
@@ -77,7 +94,7 @@ void ResumeCooldown(Client& client, const Ref<SkillInstance>& skill, const Prope
   const double rest = ValueOf(properties, EPropId::Cooldown).value_or(0);
   if (!(rest > 0)) return;
   client.WaitUntil([&client](const TimeData&) { return client.IsValidPlayer(); }).Done([&client, skill, rest] {
-    skill->SetCooldownStamp(rest + client.Timestamp - skill->GetOrDefault("CooldownTime"));
+    skill->SetCooldownStamp(rest + client.Clock->Now() - skill->GetOrDefault("CooldownTime"));
   });
 }
 
@@ -172,7 +189,7 @@ void AddChecker(Client& client, const PKS_ZC_IESOBJECT& object) {
   }
   const auto checker = ProgressCheckerFactory::CreateInstance(idspace.Text(), object.classid, object.handle, object.properties, client);
   if (!checker) return;
-  client.AttachedProgressCheckers.push_back(checker);
+  client.Quests->Attach(checker);
   OnAddProgressChecker(client, idspace.Text(), object.classid);
   client.AutoProgressManager->SetAutoProgressStatus(checker->GenerateAutoProgressData());
   if (object.idspace == EIdspace::CraftQuest) CheckCraftQuestStart_LocalProgressChecker(client, *checker);
@@ -193,7 +210,7 @@ void RemoveChecker(Client& client, EIdspace idspace, int32_t classId) {
     Error("ClientLib", "ProgressChecker already removed({0}:{1})", NameOf(idspace), classId);
     return;
   }
-  std::erase(client.AttachedProgressCheckers, checker);
+  client.Quests->Detach(checker);
   client.AutoProgressManager->FinishAutoProgress(checker->IdSpace(), classId);
   OnRemoveQuest(client, checker->IdSpace(), classId);
   if (idspace == EIdspace::CraftQuest) CheckRemoveCraftQuest_LocalProgressChecker(client, *checker);
@@ -252,22 +269,21 @@ void IESObjectAdd(Client& client, int32_t ownerHandle, const PKS_ZC_IESOBJECT& o
       invoke = AddPartner(client, ownerHandle, object) && invoke;
       break;
     case EIdspace::Job:
-      if (const auto job = Loaded(JobFactory::CreateInstance(object.classid, object.handle), properties))
-        client.JobInventory.push_back(job);
+      if (const auto job = Loaded(JobFactory::CreateInstance(object.classid, object.handle), properties)) client.Character->AddJob(job);
       break;
     case EIdspace::Quest:
     case EIdspace::CraftQuest:
       AddChecker(client, object);
       break;
     case EIdspace::QuestRecord:
-      UpdateQuestRecord(client, object.classid, properties);
+      client.Quests->UpdateRecord(object.classid, properties);
       break;
     case EIdspace::Craft:
       if (const auto recipe = Loaded(RecipeInfoFactory::CreateInstance(object.classid), properties)) client.CraftInventory->Add(recipe);
       break;
     case EIdspace::Ability:
       if (const auto ability = Loaded(AbilityFactory::CreateInstance(object.classid, object.handle), properties))
-        if (auto* abilities = AbilitiesOf(client, ownerHandle)) (*abilities)[object.handle] = ability;
+        SetAbility(client, ownerHandle, object.handle, ability);
       break;
     default:
       break;
@@ -304,7 +320,7 @@ void IESObjectUpdate(Client& client, int32_t ownerHandle, const PKS_ZC_IESOBJECT
       invoke = UpdateVidaru(client, object) && invoke;
       break;
     case EIdspace::Job:
-      if (const auto job = Loaded(FindByHandle(client.JobInventory, object.handle), properties))
+      if (const auto job = Loaded(client.Character->FindJob(object.handle), properties))
         if (const auto level = ValueOf(properties, EPropId::JobLevel))
           PlaySeqLog::Debug(Format("[JOB] 직업 레벨 변경. {0} : {1}", job->Name(), *level));
       break;
@@ -313,7 +329,7 @@ void IESObjectUpdate(Client& client, int32_t ownerHandle, const PKS_ZC_IESOBJECT
       UpdateChecker(client, object);
       break;
     case EIdspace::QuestRecord:
-      UpdateQuestRecord(client, object.classid, properties);
+      client.Quests->UpdateRecord(object.classid, properties);
       break;
     case EIdspace::Craft:
       if (const Ref<CraftRecipeInfo> recipe = client.CraftInventory->GetCraftByClassId(object.classid)) {
@@ -322,12 +338,9 @@ void IESObjectUpdate(Client& client, int32_t ownerHandle, const PKS_ZC_IESOBJECT
       }
       break;
     case EIdspace::Ability:
-      if (const auto* abilities = AbilitiesOf(client, ownerHandle))
-        if (const auto* found = abilities->Find(object.handle)) {
-          const Ref<AbilityInstance> ability = Loaded(*found, properties);
-          if (const auto level = ValueOf(properties, EPropId::Level))
-            PlaySeqLog::Debug(Format("[ABILITY] 특성 레벨 변경. {0} : {1}", ability->Name(), *level));
-        }
+      if (const auto ability = Loaded(FindAbility(client, ownerHandle, object.handle), properties))
+        if (const auto level = ValueOf(properties, EPropId::Level))
+          PlaySeqLog::Debug(Format("[ABILITY] 특성 레벨 변경. {0} : {1}", ability->Name(), *level));
       break;
     default:
       break;
@@ -368,20 +381,20 @@ void IESObjectRemove(Client& client, EIdspace idspace, int32_t ownerHandle, int3
       client.RemoveFieldObject_Client(objHandle);
       break;
     case EIdspace::Job:
-      std::erase(client.JobInventory, FindByHandle(client.JobInventory, objHandle));
+      client.Character->RemoveJob(objHandle);
       break;
     case EIdspace::Quest:
     case EIdspace::CraftQuest:
       RemoveChecker(client, idspace, objClassId);
       break;
     case EIdspace::QuestRecord:
-      RemoveQuestRecord(client, objClassId);
+      client.Quests->RemoveRecord(objClassId);
       break;
     case EIdspace::Craft:
       if (owner && owner->IsMyPlayer()) client.CraftInventory->Remove(objClassId);
       break;
     case EIdspace::Ability:
-      if (auto* abilities = AbilitiesOf(client, ownerHandle)) abilities->Remove(objHandle);
+      SetAbility(client, ownerHandle, objHandle, nullptr);
       break;
     default:
       break;
@@ -391,16 +404,12 @@ void IESObjectRemove(Client& client, EIdspace idspace, int32_t ownerHandle, int3
 
 void IESObjectInvoke(Client& client, EIdspace idspace) {
   if (idspace == EIdspace::FamilyBuff) client.OnChangeFamilyBuffInventory();
-  if (idspace == EIdspace::Skill) client.IsSkillInventoryChanged = true;
-  if (idspace == EIdspace::Item) client.IsItemInventoryChanged = true;
-  if (idspace == EIdspace::Job) client.IsJobInventoryChanged = true;
 }
 
 void PlayerEquipItem(Client& client, const PKS_ZC_ITEM_EQUIP& pks) {
   const bool isSuccess = pks.result == PKS_ZC_ITEM_EQUIP::RESULT::SUCCESS;
   if (isSuccess) {
-    client.EquipSlots[pks.equipSlotId] = pks.itemHandle;
-    client.IsEquipInventoryChanged = true;
+    client.Character->Equip(pks.equipSlotId, pks.itemHandle);
     if (client.Player) client.Player->EquipmentRefresh = true;
   }
   TraceItem(client, pks.equipSlotId, pks.itemHandle, "장착", isSuccess ? Str() : EnumName(pks.result));
@@ -408,10 +417,9 @@ void PlayerEquipItem(Client& client, const PKS_ZC_ITEM_EQUIP& pks) {
 
 void PlayerUnequipItem(Client& client, const PKS_ZC_ITEM_UNEQUIP& pks) {
   const bool isSuccess = pks.result == PKS_ZC_ITEM_UNEQUIP::RESULT::SUCCESS;
-  const int32_t* worn = client.EquipSlots.Find(pks.unequipSlotId);
+  const int32_t* worn = client.Character->EquipSlots().Find(pks.unequipSlotId);
   if (isSuccess && worn && *worn == pks.itemHandle) {
-    client.EquipSlots.Remove(pks.unequipSlotId);
-    client.IsEquipInventoryChanged = true;
+    client.Character->Unequip(pks.unequipSlotId);
     if (client.Player) client.Player->EquipmentRefresh = true;
   }
   TraceItem(client, pks.unequipSlotId, pks.itemHandle, "탈착", isSuccess ? Str() : EnumName(pks.result));

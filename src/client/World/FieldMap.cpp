@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestEffects.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Request.h"
 #include "client/ViewModels/SanctumWar.h"
 #include "client/World/FieldObject.h"
@@ -52,10 +53,10 @@ void FieldMap::OnRemove() {
 
 void FieldMap::UpdateQuest(double deltaTime) {
   const Util::Vec2 position = client_.Player->Position();
-  regions_.QuestProcess(deltaTime, client_.AttachedProgressCheckers, position, client_);
-  escorts_.QuestProcess(deltaTime, client_.AttachedProgressCheckers, position, client_);
-  localRegions_.QuestProcess(deltaTime, client_.LocalProgressCheckers, position, client_);
-  questEffect.QuestProcess(deltaTime, client_.AttachedProgressCheckers, position, client_);
+  regions_.QuestProcess(deltaTime, client_.Quests->Attached(), position, client_);
+  escorts_.QuestProcess(deltaTime, client_.Quests->Attached(), position, client_);
+  localRegions_.QuestProcess(deltaTime, client_.Quests->Steps(), position, client_);
+  questEffect.QuestProcess(deltaTime, client_.Quests->Attached(), position, client_);
 }
 
 void FieldMap::AddQuest(const Str& idspace, int32_t classId) { questEffect.StartQuest(client_, idspace, classId); }

@@ -9,6 +9,7 @@
 #include "client/Quests/ClientMessages.h"
 #include "client/Quests/ProgressTypes.h"
 #include "client/Session/Client.h"
+#include "client/Session/WorldClock.h"
 #include "client/ViewModels/SanctumWar.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
@@ -83,7 +84,7 @@ void FieldMap::UpdateDungeon(double deltaTime) {
   UpdateAutoDungeon();
   if (SanctumWarScoreboard) {
     SanctumWarScoreboard->UpdateViewModel(*this);
-    SanctumWarScoreboard->UpdateTimestamp(client_.Timestamp);
+    SanctumWarScoreboard->UpdateTimestamp(client_.Clock->Now());
   }
   if (helperClock_.Update(deltaTime)) {
     helperClock_.Reset();
@@ -113,10 +114,10 @@ void FieldMap::UpdateAutoDungeon() {
   if (!FindDungeonSequence()) return;
   const Ref<Sequence> sequence = currentSequence_;
   const int32_t key = GetIntOrDefault(sequence->SequenceName);
-  const bool isAutomatic = IsInAutoMode(client_);  // the end of a sequence ends it
+  const bool isAutomatic = client_.AutoPlay->IsOn();  // the end of a sequence ends it
   if (key == 0) {
     EndSequence();
-    if (isAutomatic && !sequences_.empty()) AutoMode(client_, Client::PlayerAutoMode::AutoDungeon);
+    if (isAutomatic && !sequences_.empty()) client_.AutoPlay->Mode(PlayerAutoMode::AutoDungeon);
     return;
   }
   const ActionData* action = sequence->ActionDatas.Find(key);

@@ -10,6 +10,7 @@
 #include "client/Control/SkillManager.h"
 #include "client/Session/Client.h"
 #include "client/Session/PlaySeqLog.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/ActionStates.h"
 #include "client/World/NpcGimmickDirector.h"
 #include "client/World/TaskManager.h"
@@ -109,7 +110,6 @@ void FieldObject::PostUpdate(double) { distanceWithPlayer_.reset(); }
 
 void FieldObject::OnRemove() {
   if (IsMyPlayer()) {
-    client_.OnCurrentMainTargetHandle.Clear();
     client_.Player = nullptr;
     client_.TaskManager->Clear();
   }
@@ -119,10 +119,7 @@ void FieldObject::OnRemove() {
   gimmicks_.End();
 }
 
-void FieldObject::Dispose() {
-  if (IsMyPlayer()) client_.OnCurrentMainTargetHandle.Clear();
-  ResetPathAgent();
-}
+void FieldObject::Dispose() { ResetPathAgent(); }
 
 void FieldObject::ResetPathAgent() {
   if (!PathAgent) return;
@@ -249,7 +246,7 @@ std::vector<Ptr<FieldObject>> FieldObject::GetPartners() const {
 }
 
 bool FieldObject::IsBeingAttacked(double window, double& damage, int32_t& attackerHandle) const {
-  const bool isAttacked = window >= client_.Timestamp - Context.TimeOfLastDamageTakenFromHostile;
+  const bool isAttacked = window >= client_.Clock->Now() - Context.TimeOfLastDamageTakenFromHostile;
   damage = isAttacked ? Context.LastDamageTakenFromHostile : 0;
   attackerHandle = isAttacked ? Context.HandleOfLastDamageTakenFromHostile : 0;
   return isAttacked;

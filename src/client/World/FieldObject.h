@@ -9,6 +9,7 @@
 #include "client/World/MoveInfo.h"
 #include "client/World/PropNames.h"
 #include "foundation/Util/Shapes.h"
+#include "navigation/PathFinder/NavigationPoint.h"
 #include "rules/GameCommon/ActionFSMRule.h"
 #include "rules/GameCommon/SkillData.h"
 #include "zone/Contracts/CollisionData.h"

@@ -4,7 +4,9 @@
 
 #include "client/Control/AutoMode.h"
 #include "client/Control/SkillManager.h"
+#include "client/Control/SkillRequests.h"
 #include "client/Session/PlayerRequests.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/ActionStates.h"
 #include "data/IES/IESTable.h"
 #include "foundation/Logger/Log.h"
@@ -32,7 +34,7 @@ FieldObject::ACTIONFSMSTATE FieldObject::CurrentAction() const { return ActionFS
 double FieldObject::StateElapsedTime() const { return ActionFSM ? ActionFSM->StateElapsedTime() : 0; }
 
 void FieldObject::UpdateActionRequest() {
-  if (ActionRequest.empty() || ActionRequest.front()->timestamp > client_.BufferedNow()) return;
+  if (ActionRequest.empty() || ActionRequest.front()->timestamp > client_.Clock->Shown()) return;
   const auto request = ActionRequest.front();
   ActionRequest.erase(ActionRequest.begin());
 
@@ -75,7 +77,7 @@ void FieldObject::UpdateStateTransition() {
 
 // What it may do.
 
-bool FieldObject::IsInSkillCast() const { return IsInAttack() && !IsInAutoMode(client_); }
+bool FieldObject::IsInSkillCast() const { return IsInAttack() && !client_.AutoPlay->IsOn(); }
 bool FieldObject::IsAbleToAct() const { return IsAlive() && !IsFreeze() && !IsInJump() && !IsAttached() && !IsStun(); }
 bool FieldObject::IsAbleToToAttack() const { return IsAbleToAct() && !UnableToAttack() && !IsCurrentAttackHolding(); }
 bool FieldObject::IsAbleToCastSkill() const { return IsAbleToAct() && !UnableToActiveSkill() && !IsCurrentAttackHolding(); }
@@ -86,12 +88,12 @@ bool FieldObject::IsAbleToMove_ToUseSkill() const { return IsAlive() && !IsStun(
 // An animation without a length in the table has no times either: NaN, which holds nothing.
 bool FieldObject::IsCurrentAttackHolding() const {
   return CurrentAttackInstance && casterState_ != CasterState::Cast &&
-         client_.Timestamp <= LastAnimUsageTime + DelayedAnimEvent.AttackHoldDuration;
+         client_.Clock->Now() <= LastAnimUsageTime + DelayedAnimEvent.AttackHoldDuration;
 }
 
 bool FieldObject::IsCurrentMoveHolding() const {
   if (!CurrentAttackInstance) return false;
-  if (client_.Timestamp < LastAnimUsageTime + DelayedAnimEvent.MoveHoldDuration) return true;
+  if (client_.Clock->Now() < LastAnimUsageTime + DelayedAnimEvent.MoveHoldDuration) return true;
   switch (casterState_) {
     case CasterState::None:
     case CasterState::Shot:
@@ -116,7 +118,7 @@ void FieldObject::OnAttack(const Packet::Message::PKS_ZC_FIELDOBJECT_STATE_INFO_
     CasterState(state);
     if (attack.isCurrSkillNull) return;
     PrepareAttack(*NextAttackInstance, attack);
-    EndSkillRequest(client_, NextAttackInstance->Handle);
+    client_.SkillRequests->EndWait(NextAttackInstance->Handle);
     DelayedAnimEvent = NextAttackInstance->GetAnimEvent(state);
     return;
   }
@@ -131,7 +133,7 @@ void FieldObject::OnAttack(const Packet::Message::PKS_ZC_FIELDOBJECT_STATE_INFO_
     }
     if (CurrentAttackInstance) {
       PrepareAttack(*CurrentAttackInstance, attack);
-      CurrentAttackInstance->SetCooldownStamp(client_.Timestamp);
+      CurrentAttackInstance->SetCooldownStamp(client_.Clock->Now());
       if (isNew) {
         BeginAttack(*CurrentAttackInstance);
         DelayedAnimEvent = CurrentAttackInstance->GetAnimEvent(state);
@@ -200,7 +202,7 @@ void FieldObject::CasterState(GameCommon::CasterState value) {
   if (value == casterState_) return;
   PrevCasterState = std::exchange(casterState_, value);
   if (value == CasterState::None) return;
-  LastAnimUsageTime = client_.BufferedNow();
+  LastAnimUsageTime = client_.Clock->Shown();
   if (CurrentAttackInstance) CurrentAttackInstance->AnimTime = LastAnimUsageTime;
   ChangeActionState();
 }

@@ -45,9 +45,10 @@ void FieldObject::AddBuff(const Packet::Message::PKS_ZC_IESOBJECT& message) {
       unusedBuffs_.push_back(args);
     }
   }
-  if (buff->IgnoreTargeting() && client_.CurrentMainTargetHandle == Handle) {
-    ChangeCurrentMainTarget(client_, 0);
-    client_.TouchedFoHandle = client_.SkillChaseTargetHandle = 0;
+  if (buff->IgnoreTargeting() && client_.Targets->MainHandle() == Handle) {
+    client_.Targets->Choose(0);
+    client_.Targets->Touch(0);
+    client_.Targets->EndChase();
   }
 }
 

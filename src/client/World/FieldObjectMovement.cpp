@@ -2,6 +2,7 @@
 // follow it; the zone's word only corrects the agent.
 #include "client/Control/SkillInstance.h"
 #include "client/Session/Client.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "navigation/Meshwalk/AgentParams.h"
 #include "navigation/PathFinder/NavInfo.h"
@@ -79,7 +80,7 @@ void FieldObject::MoveEnqueue(const Packet::Message::PKS_ZC_FIELDOBJECT_MOVE_INF
 }
 
 void FieldObject::ChangeDirection() {
-  if (LookQueue.empty() || LookQueue.front().timestamp > client_.BufferedNow()) return;
+  if (LookQueue.empty() || LookQueue.front().timestamp > client_.Clock->Shown()) return;
   LookDir(LookQueue.front().look);
   LookQueue.erase(LookQueue.begin());
 }
@@ -93,7 +94,7 @@ bool FieldObject::IsAbleToMove() const {
 void FieldObject::ProcessMoveQueue(double elapsedTime) {
   if (!ActionFSM) return;  // items and skill objects
   const bool isAble = IsAbleToMove();
-  if (PathAgent && isAble) GoalMoveInfo = {client_.BufferedNow(), PathAgent->AgentPos(), !PathAgent->IsStop()};
+  if (PathAgent && isAble) GoalMoveInfo = {client_.Clock->Shown(), PathAgent->AgentPos(), !PathAgent->IsStop()};
 
   const auto stay = [&] {
     moveDir_ = {};
@@ -101,7 +102,7 @@ void FieldObject::ProcessMoveQueue(double elapsedTime) {
   };
   const auto stand = [&] {
     stay();
-    LastProcessed = {client_.Timestamp, Position(), 0};
+    LastProcessed = {client_.Clock->Now(), Position(), 0};
   };
   if (IsInKnockback() || IsInQuickMove() || LastProcessed == MoveInfo::Null) return stay();
   if (!isAble) return stand();
@@ -119,7 +120,7 @@ void FieldObject::ProcessMoveQueue(double elapsedTime) {
   Position(step > length ? GoalMoveInfo.pos : Position() + moveDir_ * step);
   CurrentVelocity = way;
   LookAhead();
-  LastProcessed = {client_.Timestamp, Position(), 1};
+  LastProcessed = {client_.Clock->Now(), Position(), 1};
 }
 
 // Most casts keep the caster where it is.
@@ -160,8 +161,8 @@ void FieldObject::SetFixedMoveInfo(const Packet::Message::PKS_ZC_FIELDOBJECT_FIX
   LookDir({info.LookdirX, info.LookdirY});
   FixedMoveInfo = {Util::EasingType{info.EasingType}, Util::EasingFlag{info.EasingFlag}, info.Duration, info.DistY, 0,
                    {info.StartX, info.StartY},        {info.DistX, info.DistZ}};
-  GoalMoveInfo = {client_.Timestamp, {}, 0};
-  FixedMoveCalculation(client_.Timestamp + info.Duration, GoalMoveInfo.pos);
+  GoalMoveInfo = {client_.Clock->Now(), {}, 0};
+  FixedMoveCalculation(client_.Clock->Now() + info.Duration, GoalMoveInfo.pos);
 }
 
 bool FieldObject::FixedMoveCalculation(double elapsedTime, Vec2& resultPos) const {
@@ -178,7 +179,7 @@ bool FieldObject::CutAtWall(Vec2 start, Vec2& end) const {
 }
 
 void FieldObject::StartFixedMove() {
-  FixedMoveInfo.StartTime = client_.Timestamp;
+  FixedMoveInfo.StartTime = client_.Clock->Now();
   StartMoveActionEvent();
 }
 void FieldObject::EndFixedMove() { EndMoveActionEvent(); }

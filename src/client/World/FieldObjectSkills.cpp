@@ -144,7 +144,7 @@ bool FieldObject::ValidSkillTarget(double maxTargetRange, double chaseSight, con
 Ptr<FieldObject> FieldObject::GetSkillTarget(const SkillInstance& skill, Vec2 castDir) {
   const double range = skill.MaxTargetRange(), chaseSight = skill.GetOrDefault("ChaseSight");
   const auto isValid = [&](Ptr<FieldObject> fo) { return ValidSkillTarget(range, chaseSight, skill.SkillTargetRelation, fo); };
-  if (const auto main = CurrentMainTarget(client_); isValid(main)) return main;
+  if (const auto main = client_.Targets->Main(); isValid(main)) return main;
 
   const double halfAngle = std::fabs(skill.GetOrDefault("AutoAlignLimitAngle")) * 0.5;
   struct Nearest {

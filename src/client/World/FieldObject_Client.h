@@ -8,6 +8,7 @@
 #include "client/World/BuffInstance.h"
 #include "foundation/Util/StateMachine.h"
 #include "foundation/Util/Vec2.h"
+#include "navigation/PathFinder/NavigationPoint.h"
 #include "rules/GameCommon/ActionFSMRule.h"
 
 namespace BehaviorTree {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "client/Session/Client.h"
+#include "foundation/Util/Vec2.h"
 
 namespace ClientLib {
 

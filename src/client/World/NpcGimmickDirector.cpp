@@ -1,6 +1,7 @@
 #include "client/World/NpcGimmickDirector.h"
 
 #include "client/Session/Client.h"
+#include "client/Session/WorldClock.h"
 #include "data/IES/IESTableManager.h"
 
 namespace ClientLib {
@@ -19,7 +20,7 @@ void NpcGimmickDirector::OwnerPropertyValueChanged(Sym propKey, const IESPropert
 }
 
 double NpcGimmickDirector::GetCalculatedTime(const NpcGimmickTimer& timer) const {
-  const double elapsed = client_.Timestamp - createdTime_;
+  const double elapsed = client_.Clock->Now() - createdTime_;
   if (timer.TimerVisibleType == "down") return elapsed < timer.ActiveTime + 2 ? timer.ActiveTime + 1 - elapsed : -1;
   if (timer.TimerVisibleType == "up") return elapsed < timer.ActiveTime ? elapsed + 1 : -1;
   return 0;

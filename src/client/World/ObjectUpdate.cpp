@@ -1,15 +1,19 @@
 #include "client/World/ObjectUpdate.h"
 
 #include "behavior/BehaviorTree/BTObject.h"
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Control/Acting.h"
+#include "client/Control/AutoMode.h"
 #include "client/Control/Destination.h"
+#include "client/Control/Movement.h"
 #include "client/Control/PlayerInput.h"
 #include "client/Control/SkillManager.h"
 #include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
 #include "client/Quests/AutoProgressManager.h"
 #include "client/Session/PlayerRequests.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/ActionStates.h"
 #include "client/World/FieldObject_Client.h"
 #include "foundation/Logger/Log.h"
@@ -76,96 +80,24 @@ void UpdateCollider(Client& client) {
 void UpdateMyObject(Client& client, double elapsedTime) {
   const auto update = [&] {
     PlayModeAutoTargeting(client);
-    AutoModeTargetReset(client);
-    client.SkillManager->Update(client.Timestamp, client.Player, CurrentJob(client));
+    client.AutoPlay->DropTarget();
+    client.SkillManager->Update(client.Clock->Now(), client.Player, client.Character->Job());
     AutoCancelChargeSkill(client);
     AutoCancelChannelingSkill(client);
-    SyncMyObjectPosition(client);
+    client.Movement->Synchronise();
     client.AutoProgressManager->Update(elapsedTime);
     if (const Ref<FieldObject> player = client.Player; player && player->BT) {
       const auto tree = player->BT;
       tree->ResetState();
       tree->Behave(player.get(), elapsedTime);
     }
-    UpdateActionBtn(client, elapsedTime);
+    client.Acting->Update(elapsedTime);
   };
   try {
     update();
   } catch (const std::exception& error) {
     Logger::Log::ErrorN("FieldObject", 100, "UpdateMyObject - {0}", error.what());
   }
-}
-
-// The player's moves.
-
-namespace {
-
-// Where the player goes now: to the next corner of its path, or straight to the end.
-PathFinder::NavigationPoint NextPoint(const Client& client, const Client::DestRequest& request) {
-  return client.DestPaths.size() < 2 ? request.DestPos : client.DestPaths.front();
-}
-
-// Goes on to the next corner, or ends at the last. Whether a move that the zone knows of is to be stopped.
-bool UpdateDest(Client& client, FieldObject& player, Client::SyncInfo& sync) {
-  const auto forget = [&] {
-    DestToRequest(client, std::nullopt);
-    sync.m_lastSyncDestRequest.reset();
-  };
-  const std::optional<Client::DestRequest> request = client.m_destToRequest;
-  if (!request) return sync.m_lastSyncDestRequest.has_value();
-  if (!player.IsAbleToMove()) {
-    forget();
-    return true;
-  }
-  if (NextPoint(client, *request).Point2D().SqrDistanceTo(player.Position()) >= 0.01) return false;
-  if (client.DestPaths.size() < 2) {
-    forget();
-  } else {
-    client.DestPaths.erase(client.DestPaths.begin());
-    player.PredictMoveDest(client.DestPaths.front());
-  }
-  return false;
-}
-
-}  // namespace
-
-void SyncMyObjectPosition(Client& client) {
-  if (!client.Player || client.LastSyncZoneIdOfPlayer != client.ZoneId()) return;
-  const Ref<FieldObject> player = client.Player;
-  Client::SyncInfo& sync = client.m_syncInfo[player->Handle];
-  client.IsPlayerInputDestMoving = client.m_destToRequest && IsPlayerInputMode(client);
-
-  const bool isLookNew = player->LookDir() != sync.m_lastSyncLookDirection;
-  const bool isDirNew = client.InputDir != sync.m_lastSyncMoveDirection;
-  const bool isDestOver = UpdateDest(client, *player, sync);
-  if (!isLookNew && !isDirNew && !isDestOver && !client.reqDest && !client.reqDir) return;
-
-  const bool isTurning = sync.m_lastSyncMoveDirection != Vec2::zero && client.InputDir != Vec2::zero;
-  sync = {player->LookDir(), client.InputDir, client.m_destToRequest};
-  if (isDestOver || client.reqDest) {
-    client.reqDest = false;
-    if (const auto request = client.m_destToRequest) {
-      ReqZoneCharacterMoveDest(client, *request);
-      player->PredictMoveDest(NextPoint(client, *request));
-    } else {
-      ReqZoneCharacterStopMoveDest(client);
-      player->PredictMoveDestStop();
-    }
-  } else if (isDirNew || client.reqDir) {
-    client.reqDir = false;
-    if (isTurning) {
-      ReqZoneCharacterMoveDir(client, client.InputDir);
-    } else {
-      ReqZoneCharacterMoveDirStart(client, client.InputDir, player->Position());
-    }
-    player->PredictMoveDir(client.InputDir);
-  }
-}
-
-int32_t GetSyncInfoHandle(const Client& client, int32_t handle) {
-  const Client::SyncInfo* sync = client.m_syncInfo.Find(handle);
-  if (!sync) return 0;
-  return sync->m_lastSyncDestRequest ? sync->m_lastSyncDestRequest->ReqHandle : -9999;
 }
 
 }  // namespace ClientLib

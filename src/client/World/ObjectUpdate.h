@@ -13,9 +13,4 @@ void UpdateCollider(Client& client);
 void UpdateMyObject(Client& client, double elapsedTime);
 void PostUpdateFieldObjects(Client& client, double elapsedTime);
 
-// Sends how the player wants to move if that has changed, and shows the move at once.
-void SyncMyObjectPosition(Client& client);
-// Of the place that the object was last sent to: 0 if it never moved, -9999 if it isn't on its way.
-int32_t GetSyncInfoHandle(const Client& client, int32_t handle);
-
 }  // namespace ClientLib

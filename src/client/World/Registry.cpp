@@ -2,17 +2,18 @@
 #include <algorithm>
 
 #include "base/Numbers.h"
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/CraftInventory.h"
 #include "client/Account/DungeonModel.h"
 #include "client/Account/ItemInventory.h"
-#include "client/Control/AutoMode.h"
+#include "client/Control/AutoCombatSetting.h"
+#include "client/Control/Movement.h"
 #include "client/Control/PlayerInput.h"
 #include "client/Control/SkillManager.h"
-#include "client/Quests/AutoProgressManager.h"
 #include "client/Quests/HaveItems.h"
 #include "client/Quests/ProgressChecker.h"
-#include "client/Quests/QuestRecord.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/PlaySeqLog.h"
 #include "client/World/FieldObject.h"
 #include "client/World/FieldObject_Client.h"
@@ -91,16 +92,12 @@ Subscription Client::OnChangePlayer(Func<void(const Ref<FieldObject>&)> handler)
 }
 
 void Client::OnChangedPlayer() {
-  SyncInfo& sync = m_syncInfo[Player->Handle];
-  sync.m_lastSyncLookDirection = Player->LookDir();
-  sync.m_lastSyncMoveDirection = Player->MoveDir();
-  sync.m_lastSyncDestRequest.reset();
-  InputDir = {};
+  Movement->Begin(*Player);
   PlaySeqLog::SetGlobalContent("Player_Name", Player->Name);
   PlaySeqLog::SetGlobalContent("Player_Level", std::to_string(Player->Level()));
   PlaySeqLog::SetGlobalContent("Player_Exp", std::to_string(Player->GetIntOrDefault("Exp")));
   PlaySeqLog::SetGlobalContent("Player_OverAllPoint", std::to_string(Player->GetIntOrDefault("OverAllPoint")));
-  if (const auto job = CurrentJob(*this)) PlaySeqLog::SetGlobalContent("Player_JobName", job->ClassName());
+  if (const auto job = Character->Job()) PlaySeqLog::SetGlobalContent("Player_JobName", job->ClassName());
   Player->InitPathAgent(Player->Position());
 }
 
@@ -114,27 +111,6 @@ void Client::SetPlayer(const Ref<FieldObject>& fo) {
 void Client::ZoneId(int32_t value) {
   LastSyncZoneIdOfPlayer = zoneId_;
   zoneId_ = value;
-}
-
-void Client::ClearPlayerInfo() {
-  ItemInventory->Clear();
-  EquipSlots.clear();
-  AttachedProgressCheckers.clear();
-  QuestRecordList.clear();
-  SkillManager->Clear();
-  CraftInventory->Clear();
-  JobInventory.clear();
-  WaitResponseUseSkill.clear();
-  m_inputPressedMap.clear();
-  TaskManager->Clear();
-  ClearAIInfo(*this);
-  LastReceivedInterval = 0;
-  ForgetAttackRequest();
-  AutoProgressManager->Clear();
-  LocalProgressCheckers.clear();
-  DungeonPopUpSequence = Ref<Models::DungeonPopUpSequence>::New();
-  _abilities.clear();
-  playerProperties_ = {};
 }
 
 // Who is there.

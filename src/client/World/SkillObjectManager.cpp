@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/Session/Client.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTable.h"
 #include "data/IES/IESTableManager.h"
@@ -69,7 +70,7 @@ SkillObject::SkillObject(const SkillObjectInfo& info, Client& client)
     : Info(info), SkillEventList(EventsOf(info)), Pos(info.StartPos), client_(client) {}
 
 void SkillObject::Update() {
-  elapsedTime = client_.Timestamp - Info.Timestamp;
+  elapsedTime = client_.Clock->Now() - Info.Timestamp;
   if (Info.MoveType == "move") {
     using GameCommon::SkillObjectHelper::CalcDisp;
     const double t = elapsedTime / Info.LifeTime;
@@ -109,7 +110,7 @@ void SkillObjectManager::Update(double) {
     if (object->CheckLifeTime()) removeList_.push_back(object);
   }
   for (const auto& [key, area] : SkillAreaList)
-    if (area.TotalHitTime() < client_.Timestamp) SkillAreaList.Remove(key);
+    if (area.TotalHitTime() < client_.Clock->Now()) SkillAreaList.Remove(key);
 }
 
 void SkillObjectManager::Clear() {
@@ -129,7 +130,7 @@ void SkillObjectManager::AddSkillAreaDrawEvent(const Packet::Message::PKS_CC_SKI
                                                                .AreaOffset = pks.AreaOffset,
                                                                .AreaWidth = pks.AreaWidth,
                                                                .AreaAngle = pks.AreaAngle,
-                                                               .StartTime = client_.Timestamp,
+                                                               .StartTime = client_.Clock->Now(),
                                                                .HitTime = pks.HitTime,
                                                                .AreaPos = {pks.AreaPosX, pks.AreaPosY},
                                                                .CreateIndex = pks.CreateIndex});

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/Account/Character.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
 #include "client/Account/ItemInventory.h"
@@ -10,18 +11,18 @@
 #include "data/IES/IESTable.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "frontend/kit/Client.h"
 
 using IES::IESTableManager::GetTable;
 
 IES::RowList UsablePoses() {
-  const ClientLib::Client& client = ClientLib::Globals::Client();
   const auto hasBuff = [&](const Seq<Str>& names) {
-    return std::ranges::any_of(client.FamilyData->BuffInventory->All(),
+    return std::ranges::any_of(client().FamilyData->BuffInventory->All(),
                                [&](const auto& buff) { return names.Contains(buff.second->ClassName()); });
   };
   const auto wears = [&](const Seq<Str>& categories) {
-    return std::ranges::any_of(client.EquipSlots, [&](const auto& slot) {
-      const auto item = client.ItemInventory->FindByHandle(slot.second);
+    return std::ranges::any_of(client().Character->EquipSlots(), [&](const auto& slot) {
+      const auto item = client().ItemInventory->FindByHandle(slot.second);
       return item && categories.Contains(item->Category());
     });
   };

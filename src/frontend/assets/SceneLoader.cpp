@@ -13,6 +13,7 @@
 #include "engine/Log.h"
 #include "engine/Wait.h"
 #include "frontend/assets/AssetBundleManager.h"
+#include "frontend/kit/Client.h"
 #include "frontend/shell/CoroutineManager.h"
 
 using ClientLib::ServerMode;
@@ -142,7 +143,7 @@ void GenerateSceneList() {
 }
 const std::vector<SceneData>& GetCurrentScene() { return current; }
 bool ExistsSceneAtCurrentServerMode(std::string_view scene) {
-  const auto* list = scenes.Find(static_cast<int32_t>(ClientLib::Globals::Client().Mode()));
+  const auto* list = scenes.Find(static_cast<int32_t>(client().Mode()));
   return list && std::any_of(list->begin(), list->end(), [&](const SceneData& each) { return each.Name == scene; });
 }
 

@@ -4,6 +4,7 @@
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/dots/Rows.h"
+#include "frontend/kit/Client.h"
 #include "frontend/rules/Descriptions.h"
 
 static constexpr size_t kFewStats = 6;  // a longer list also tells shares

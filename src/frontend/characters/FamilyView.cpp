@@ -1,4 +1,5 @@
 // The player's family: how far it has come, what that does for its heroes, and who they are.
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/CharacterInventory.h"
 #include "client/Account/FamilyInfo.h"
@@ -137,7 +138,7 @@ struct UIElement_MyFamilyInfo final : UIElement {
       // He may have risen since the services last told of him.
       const auto& player = client().Player;
       if (hero && player && player->Name == hero->Name) {
-        const auto job = CurrentJob(client());
+        const auto job = client().Character->Job();
         slot.CurrentCharacterRefreshSlot(player->Level(), job ? job->JobLevel() : 0);
       }
     });

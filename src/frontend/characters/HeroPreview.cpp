@@ -3,10 +3,11 @@
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
 #include "client/World/FieldObject.h"
+#include "frontend/kit/Client.h"
 #include "frontend/widgets/ActorView.h"
 
 void HeroPreview::Show(const engine::Use<engine::FigureView>& view, engine::Component& user, const IES::IESClass& job, Func<void()> built) {
-  const auto& player = ClientLib::Globals::Client().Player;
+  const auto& player = client().Player;
   if (!player || job_ == &job) return;
   job_ = &job;
   Actor& hero = NewActor(view, user);

@@ -1,6 +1,7 @@
 // The banners of a new level, of the hero and of his job: what it raises, and what he can learn now.
 #include <algorithm>
 
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
@@ -11,6 +12,7 @@
 #include "frontend/assets/Icons.h"
 #include "frontend/dots/Rows.h"
 #include "frontend/hud/Notice.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Rows.h"
 #include "frontend/kit/Text.h"
 #include "frontend/rules/Descriptions.h"
@@ -66,12 +68,12 @@ struct LevelBanner : View, NoticeBanner {
     if (category.empty()) return;
     for (const auto& ability : RowsOf("Ability", category)) {
       const auto levels = IES::GetStringIntDictionary(*ability, "ReqJobLevel");
-      if (GetAbility(client(), ability->ClassName())) continue;
+      if (client().Character->FindAbility(ability->ClassName())) continue;
       if (fits(*ability, levels.empty() ? 0 : (*levels.begin()).second)) to.Add(ability);
     }
   }
   static int32_t JobLevel() {
-    const auto job = CurrentJob(client());
+    const auto job = client().Character->Job();
     return job ? job->JobLevel() : 0;
   }
 };

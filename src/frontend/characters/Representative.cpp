@@ -9,10 +9,10 @@
 #include "frontend/kit/Asking.h"
 #include "frontend/kit/Text.h"
 
-using ClientLib::Globals::Client, WebGameService::Contracts::FamilyRepresentCharRequest;
+using WebGameService::Contracts::FamilyRepresentCharRequest;
 
 static void Represent(uint64_t current, uint64_t chosen, const Func<void()>& then) {
-  Busy([=] { return ClientLib::Extensions::FamilyRequests::WebReqFamilyRepresentChar(Client(), current, chosen); })
+  Busy([=] { return ClientLib::Extensions::FamilyRequests::WebReqFamilyRepresentChar(client(), current, chosen); })
       .Then([then](const FamilyRepresentCharRequest::Response& answer) {
         using enum FamilyRepresentCharRequest::Response::ErrorCode;
         if (answer.Error == Ok) return then();
@@ -22,7 +22,7 @@ static void Represent(uint64_t current, uint64_t chosen, const Func<void()>& the
 }
 
 void AskToRepresent(const Str& hero, Func<void()> then) {
-  const auto& family = *Client().FamilyData;
+  const auto& family = *client().FamilyData;
   const auto current = family.RepresentCharacter ? family.Chars->GetOrDefault(family.RepresentCharacter->Name) : nullptr;
   const auto chosen = family.Chars->GetOrDefault(hero);
   if (IsBusy() || !current || !chosen) return;

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Session/Client.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
 #include "frontend/rules/Descriptions.h"
@@ -53,7 +55,7 @@ void AddLinks(SkillInfo& info, const IES::RowList& slots, const IESClass& job) {
 // Jobs.
 
 Ptr<ClientLib::JobInstance> JobInfo::GetJobInstance() const {
-  for (const auto& job : ClientLib::Globals::Client().JobInventory)
+  for (const auto& job : client().Character->Jobs())
     if (JobIes && job->ClassName() == JobIes->ClassName()) return job.get();
   return nullptr;
 }
@@ -62,16 +64,15 @@ int32_t JobInfo::GetJobLevel() const {
   return job ? job->JobLevel() : 0;
 }
 bool JobInfo::IsActive() const {
-  const auto& player = ClientLib::Globals::Client().Player;
+  const auto& player = client().Player;
   return player && JobIes && player->JobName() == JobIes->ClassName();
 }
 JobInfo::JobChangeType JobInfo::RequestJobChange() const {
-  ClientLib::Client& client = ClientLib::Globals::Client();
   const auto job = GetJobInstance();
-  if (client.IsBattle) return JobChangeType::IsBattle;
+  if (client().IsBattle) return JobChangeType::IsBattle;
   if (!job) return JobChangeType::NotFoundJobInstance;
   if (IsActive()) return JobChangeType::Equal;
-  ReqZoneJobChange(client, job->Handle);
+  ReqZoneJobChange(client(), job->Handle);
   return JobChangeType::ReqSuccess;
 }
 

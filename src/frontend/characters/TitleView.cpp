@@ -3,6 +3,7 @@
 #include "client/World/FieldObject.h"
 #include "frontend/characters/TitleSlot.h"
 #include "frontend/dots/MenuTrees.h"
+#include "frontend/kit/Client.h"
 #include "frontend/windows/UIClickFocus.h"
 #include "frontend/windows/UIGlobal.h"
 

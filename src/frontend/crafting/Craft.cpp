@@ -15,6 +15,7 @@
 #include "foundation/Stowlet/DefinitionWord.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "foundation/Util/StringParserNew.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
 #include "frontend/rules/Descriptions.h"
@@ -55,7 +56,7 @@ struct SeenRecipes {
     for (const int32_t id : ids_) known_.Add(id);
   }
   ~SeenRecipes() {
-    if (isChanged_ && !ClientLib::Globals::Client().FamilyData->FamilyName.empty()) ClientLib::Globals::Stowlet().Set(kScope, kName, ids_);
+    if (isChanged_ && !client().FamilyData->FamilyName.empty()) ClientLib::Globals::Stowlet().Set(kScope, kName, ids_);
   }
   bool Add(int32_t id) {
     if (!known_.Add(id)) return false;

@@ -7,10 +7,12 @@
 #include "base/Text.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Quests/QuestRequests.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
@@ -24,8 +26,7 @@ namespace ViewModel {
 
 namespace {
 
-ClientLib::Client& Client() { return ClientLib::Globals::Client(); }
-int32_t PlayerLevel() { return Client().Player ? Client().Player->Level() : 0; }
+int32_t PlayerLevel() { return client().Player ? client().Player->Level() : 0; }
 int32_t IdOf(Ptr<const IESClass> row) { return row ? row->ClassId() : 0; }
 Str NameOf(Ptr<const IESClass> row) { return row ? IES::GetName(*row) : Str(""); }
 
@@ -98,7 +99,7 @@ CraftQuest BestQuest(const IESClass& material, int32_t count) {
 
 void CraftQuestChoice::TakeRunningQuests() {
   CraftQuestList.clear();
-  for (const auto& checker : Client().AttachedProgressCheckers) {
+  for (const auto& checker : client().Quests->Attached()) {
     if (!(checker->IdSpace() == "CraftQuest")) continue;
     const int32_t item = checker->GetIntOrDefault("trigger_id");
     if (!FindRow("Item", item)) continue;
@@ -118,22 +119,22 @@ void CraftQuestChoice::StartQuest(const IESClass& craft, const Str& itemName, co
     for (const auto& [item, count] : materials) CraftQuestList[item->ClassId()] = BestQuest(*item, count);
   Seq<CraftQuest> quests{empty};
   for (const auto& [item, quest] : CraftQuestList) quests.Add(quest);
-  ReqCreateProgressChecker(Client(), craft.ClassId(), quests);
-  ResetCurrQuest(Client());
+  ReqCreateProgressChecker(client(), craft.ClassId(), quests);
+  ResetCurrQuest(client());
   session().IsUpdateQuestMsgList = {.reason = "StartCraftQuest", .updateRequested = true};
   Toast(Text(768, itemName));
 }
 
 void StopCraftQuest() {
-  for (const auto& checker : std::vector(Client().AttachedProgressCheckers))
-    if (checker->IdSpace() == "CraftQuest") ReqZoneCancelCraftQuest(Client(), checker->ClassId());
+  for (const auto& checker : std::vector(client().Quests->Attached()))
+    if (checker->IdSpace() == "CraftQuest") ReqZoneCancelCraftQuest(client(), checker->ClassId());
 }
 int32_t RunningCraftQuest() {
-  for (const auto& checker : Client().AttachedProgressCheckers)
+  for (const auto& checker : client().Quests->Attached())
     if (checker->IdSpace() == "CraftQuest") return checker->GetIntOrDefault("CraftId");
   return 0;
 }
-bool IsCraftQuestFollowed(const Str& recipe) { return !recipe.empty() && Client().SelectedCraftQuest.ClassName == recipe; }
+bool IsCraftQuestFollowed(const Str& recipe) { return !recipe.empty() && client().Quests->SelectedCraft().ClassName == recipe; }
 
 // The places of one material.
 

@@ -1,5 +1,6 @@
 // The craft screen: recipes on the left, the chosen one on the right.
 #include "client/Account/ItemInventory.h"
+#include "client/Quests/QuestLog.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Ui/Effects.h"
 #include "foundation/Logger/Log.h"
@@ -170,7 +171,7 @@ struct UIElement_CraftView final : Follows<UIElement, CraftViewModel>, Hears<Cra
     vm->CurrentCategory(category);
     if (!vm->CraftList().empty()) vm->Select(vm->CraftList()[0]);
     // The first list leads to what the player is gathering for.
-    if (const Str quest = client().SelectedCraftQuest.ClassName; std::exchange(isQuestToBeShown_, false) && !quest.empty())
+    if (const Str quest = client().Quests->SelectedCraft().ClassName; std::exchange(isQuestToBeShown_, false) && !quest.empty())
       On(CraftOpenMessage{quest});
   }
   void On(const CraftOpenMessage& message) override {

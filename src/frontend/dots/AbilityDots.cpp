@@ -3,34 +3,36 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/dots/Rows.h"
 #include "frontend/dots/Rules.h"
+#include "frontend/kit/Client.h"
 
 namespace Dots {
 namespace {
 
 // Whether the character may learn it, and hasn't looked at it yet.
 bool IsNewlyOpen(const Node& node) {
-  const auto& player = Client().Player;
+  const auto& player = client().Player;
   const auto ability = RowOf("Ability", node.Name);
   if (!player || !ability || !IsUnlocked("Unlock_SkillReinforce") || kSeenAbilities.Has(node.Id)) return false;
   if (player->GetIntOrDefault("Level") < ability->GetIntOrDefault("ReqCharLevel", 1)) return false;
   const auto needed = IES::GetStringIntDictionary(*ability, "ReqJobLevel");
-  return std::ranges::any_of(Client().JobInventory, [&](const auto& job) {
+  return std::ranges::any_of(client().Character->Jobs(), [&](const auto& job) {
     return needed.begin() != needed.end() && job->ClassName() == needed.begin()->first && job->JobLevel() >= needed.begin()->second;
   });
 }
 
 // A job's ability is done with when it is switched on, a skill's as soon as it is learned.
 NODE(JobAbilityNode) {
-  const auto learned = ClientLib::GetAbility(Client(), Name);
+  const auto learned = client().Character->FindAbility(Name);
   return !(learned && learned->IsActivated()) && IsNewlyOpen(*this);
 }
-NODE(SkillAbilityNode) { return !ClientLib::GetAbility(Client(), Name) && IsNewlyOpen(*this); }
+NODE(SkillAbilityNode) { return !client().Character->FindAbility(Name) && IsNewlyOpen(*this); }
 
 // False if the skill has no abilities.
 bool AddSkill(Tree& tree, Node& slot, const Str& name) {

@@ -1,5 +1,7 @@
 #include "frontend/dots/MenuTrees.h"
 
+#include "frontend/kit/Client.h"
+
 namespace Dots {
 
 void MenuTree::Init(Func<void(Dots::Tree&)> bind) {

@@ -1,5 +1,6 @@
 // New dots: what the player hasn't looked at yet.
 #include "base/Text.h"
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/CraftInventory.h"
 #include "client/Account/DungeonModel.h"
@@ -12,13 +13,14 @@
 #include "frontend/dots/MenuTrees.h"
 #include "frontend/dots/Rows.h"
 #include "frontend/dots/Rules.h"
+#include "frontend/kit/Client.h"
 #include "frontend/session/Events.h"
 #include "rules/GameCommon/Idspace.h"
 #include "rules/PureFormula/CraftUtil.h"
 #include "rules/PureFormula/ItemUtil.h"
 #include "wire/Packet/Message/DataObject.h"
 
-using Dots::Client, Dots::Family, Dots::IsUnlocked, Dots::Node, Dots::RowOf, Dots::RowsOf;
+using Dots::Family, Dots::IsUnlocked, Dots::Node, Dots::RowOf, Dots::RowsOf;
 
 namespace {
 
@@ -28,12 +30,12 @@ SEEN(FellowNode, "Unlock_Partner", Dots::kSeenFellows)
 SEEN(VidaruNode, "Unlock_Partner", Dots::kSeenVidarus)
 SEEN(DungeonCategoryNode, Format("Unlock_{0}", Name), Dots::kSeenDungeonCategories)
 
-NODE(FriendNode) { return Client().Friend->RequestMeCount() > 0; }
+NODE(FriendNode) { return client().Friend->RequestMeCount() > 0; }
 
 // A recipe for something that the character can wear.
 NODE(CraftNode) {
-  const auto& player = Client().Player;
-  const auto& job = Client()._currentJobInst;
+  const auto& player = client().Player;
+  const auto& job = client().Character->Job();
   const auto craft = IES::IESTableManager::GetClass("Craft", Id);
   const auto item = craft ? RowOf("Item", PureFormula::CraftUtil::GetCraftFirstResultItem(*craft)) : nullptr;
   if (!player || !job || !item || !IsUnlocked("Unlock_Craft")) return false;
@@ -99,7 +101,7 @@ void NewDotTreeBehaviour::Build() {
       Tree.Add<CharacterTitleNode>(titles, title->ClassName(), id);
 
   Tree.Add(*Tree.Root, "Job");
-  for (const auto& job : client().JobInventory)
+  for (const auto& job : client().Character->Jobs())
     if (const auto row = RowOf("Job", job->ClassName())) Dots::SetJobNode(Tree, *row);
 }
 

@@ -17,12 +17,13 @@
 #include "frontend/dots/Rows.h"
 #include "frontend/dots/Rules.h"
 #include "frontend/items/Recommended.h"
+#include "frontend/kit/Client.h"
 #include "frontend/rules/Levels.h"
 #include "frontend/session/Events.h"
 #include "rules/PureFormula/SeasonUtil.h"
 #include "services/WebGameService/Achievements.h"
 
-using Dots::Client, Dots::Family, Dots::IsUnlocked, Dots::Node, Dots::RowOf, Dots::RowsOf;
+using Dots::Family, Dots::IsUnlocked, Dots::Node, Dots::RowOf, Dots::RowsOf;
 
 namespace {
 
@@ -30,23 +31,23 @@ constexpr int32_t kRestPointTab = -998, kRestPointSlot = -999;
 
 NODE(JobChangeableNode) {
   const Dict<Str, int32_t> price = GetNextAcquisitionItem();
-  return !price.empty() && Client().ItemInventory->GetStackCountByClassName(price.begin()->first) >= price.begin()->second;
+  return !price.empty() && client().ItemInventory->GetStackCountByClassName(price.begin()->first) >= price.begin()->second;
 }
 
 NODE(NewMailBoxNode) {
-  const auto& mails = *Client().MailBox;
+  const auto& mails = *client().MailBox;
   return !(Name == "Char" ? mails.CharMails() : Name == "Family" ? mails.FamilyMails() : mails.MarketMails()).empty();
 }
 
 NODE(RecommendItemNode) { return !RecommendedItems().empty(); }
 
 NODE(AchievementNode) {
-  const auto* data = Client().AchievementDataCollection.Find(Id);
+  const auto* data = client().AchievementDataCollection.Find(Id);
   return data && !(*data)->IsComplete && (*data)->Value >= (*data)->MaxValue;
 }
 
 NODE(FieldAchievementNode) {
-  const auto* data = Client().FieldAchievement.Find(Id);
+  const auto* data = client().FieldAchievement.Find(Id);
   return data && !(*data)->IsRewarded && (*data)->IsComplete();
 }
 

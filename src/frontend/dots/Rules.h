@@ -2,7 +2,7 @@
 //
 //   // New until its id stands in the list, and nothing as long as the family lacks the property.
 //   SEEN(FellowNode, "Unlock_Partner", kSeenFellows)
-//   NODE(FriendNode) { return Client().Friend->RequestMeCount() > 0; }
+//   NODE(FriendNode) { return client().Friend->RequestMeCount() > 0; }
 #pragma once
 
 #include "client/Account/FamilyInfo.h"
@@ -10,6 +10,7 @@
 #include "client/Session/Globals.h"
 #include "frontend/dots/Seen.h"
 #include "frontend/dots/Tree.h"
+#include "frontend/kit/Client.h"
 
 #define NODE(Kind)                        \
   struct Kind final : ::Dots::Node {      \
@@ -22,8 +23,7 @@
 
 namespace Dots {
 
-inline ClientLib::Client& Client() { return ClientLib::Globals::Client(); }
-inline ClientLib::Family::FamilyInfo& Family() { return *Client().FamilyData; }
+inline ClientLib::Family::FamilyInfo& Family() { return *client().FamilyData; }
 inline bool IsUnlocked(std::string_view property) { return property.empty() || Family().GetBool(property); }
 
 }  // namespace Dots

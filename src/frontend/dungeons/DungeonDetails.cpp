@@ -6,6 +6,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/dungeons/DungeonPanel.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
 #include "frontend/rules/Grades.h"

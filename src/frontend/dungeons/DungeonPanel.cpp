@@ -6,6 +6,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/dungeons/DungeonPopups.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/quests/HudQuests.h"
 #include "frontend/rules/Seasons.h"

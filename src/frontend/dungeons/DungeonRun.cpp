@@ -77,7 +77,7 @@ struct UIElement_DungeonPopUp final : Follows<UIElement, DungeonInGameViewModel>
   void AskResurrection(float seconds) {
     phase_ = DungeonPopUpType::Failed;
     DeadScreen::OpenInDungeon(seconds, IfAlive([this] { Leave(); }), [] {
-      ReqZoneResurrectChoice(ClientLib::Globals::Client(), "1", false);
+      ReqZoneResurrectChoice(client(), "1", false);
       session().DungeonPopUpTimeStop = session().OpenDungeonPopup = false;
     });
   }

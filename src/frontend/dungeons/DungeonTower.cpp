@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/ViewModels/ViewModel.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
@@ -45,8 +46,7 @@ void DungeonTower::SetDungeonTowerSlot() {
   };
   std::vector<bool> areUnlocked;
   for (const auto& slot : category->DungeonSlotList) areUnlocked.push_back(slot.IsUnlock());
-  const bool isLastCleared =
-      std::ranges::count(ClientLib::Globals::Client().DungeonData->ClearedList(), dungeonOf(category->DungeonSlotList.back())) > 0;
+  const bool isLastCleared = std::ranges::count(client().DungeonData->ClearedList(), dungeonOf(category->DungeonSlotList.back())) > 0;
   const auto floors = FloorsOf(areUnlocked, isLastCleared);
   session().InfiniteDungeonAllCleared = floors.back().Is == Look::ComingSoon && isLastCleared;
   const auto next = std::ranges::find(floors, Look::Open, &DungeonTowerSlot::Floor::Is);

@@ -140,7 +140,7 @@ void UIElement_MatchingInfoPopup::OnClick_MatchingStart() {
         using Code = std::remove_cvref_t<decltype(answer.Error)>;
         if (answer.Error != Code::Ok) throw Error(EnumName(answer.Error));
         ClientLib::Globals::Stowlet().Set(Stowlet::EKeyType::Global, Format("LastDungeon_{0}", FindRow("Dungeon", id)->Category()), id);
-        return AddMatching(ClientLib::Globals::Client(), id, isHost, takesExtra, keyword);
+        return AddMatching(client(), id, isHost, takesExtra, keyword);
       })
       .Then([](bool isSent) {
         if (!isSent) Warn(Text(1235));

@@ -12,6 +12,7 @@
 #include "foundation/Logger/Log.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/field/ZoneBuilder.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/SessionState.h"
@@ -183,6 +184,6 @@ void UIElement_MatchingMinimize::OnClick_MatchingMaximize() {
 
 void MatchingCancel(const Str& reason) {
   Logger::Log::Info("UIWindow_QueueState", "Matching Canceled - {0}", reason);
-  CancelMatching(ClientLib::Globals::Client());
+  CancelMatching(client());
   if (const auto window = UIGlobal::FindWindow<UIWindow_QueueState>()) window->OnMatchingEnd();
 }

@@ -6,6 +6,7 @@
 #include "frontend/effects/ZelkorSkillObject.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/kit/Client.h"
 #include "wire/Packet/Message/Combat.h"
 
 using engine::GameObject, engine::Live, engine::Vector3;
@@ -49,7 +50,7 @@ void Show(const ClientLib::SkillObjectInfo& info, Ptr<Actor> caster, Ptr<Actor> 
 }  // namespace
 
 void SpawnedSkillObject(Vector3 start, Vector3 ground, int32_t handle) {
-  const auto object = ClientLib::Globals::Client().SkillObjectManager->FindSkillObject(handle);
+  const auto object = client().SkillObjectManager->FindSkillObject(handle);
   if (!object || Find(handle)) return;
   const auto actorOf = [](int32_t owner) -> Ptr<Actor> {
     const auto agent = FieldObjectGenerator::GetAgent(owner);

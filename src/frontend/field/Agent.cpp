@@ -10,6 +10,7 @@
 #include "client/Account/FellowInventory.h"
 #include "client/Control/Targeting.h"
 #include "client/Session/Client.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/ActionStates.h"
 #include "engine/Curves.h"
 #include "engine/Drawing/Camera.h"
@@ -251,7 +252,7 @@ bool Agent::UpdateHeight() {
     return true;
   }
   const auto& jump = Info->FixedMoveInfo;
-  const float time = static_cast<float>(Info->Client().Timestamp - jump.StartTime);
+  const float time = static_cast<float>(Info->Client().Clock->Now() - jump.StartTime);
   if (time <= 0) return false;
   const float share = jump.Duration > 0 ? time / jump.Duration : 1;
   if (share >= 1) jumpsFrom_ -= kFall * Time::deltaTime();

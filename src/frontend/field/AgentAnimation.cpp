@@ -6,10 +6,12 @@
 #include "client/Account/ClientPlayWikiMgr.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FellowInventory.h"
+#include "client/Control/Movement.h"
 #include "client/Control/PlayerInput.h"
 #include "client/Control/SkillInstance.h"
 #include "client/Session/Client.h"
 #include "client/Session/PlayerRequests.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/ActionStates.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
@@ -96,7 +98,7 @@ void Agent::StepAnimation() {
   if (action == Is::ATTACK) {
     const auto& attack = Info->CurrentAttackInstance;
     if (!attack) return;
-    if (attack->IsInHitDelay(Info->Client().BufferedNow()))
+    if (attack->IsInHitDelay(Info->Client().Clock->Shown()))
       return actor->Update_AnimationTargetTime(static_cast<float>(attack->AnimHitTime * attack->SpeedRate));
     step *= static_cast<float>(attack->SpeedRate);
   } else if (action == Is::MOVE && Info->BaseMoveSpeed > 0) {
@@ -188,7 +190,7 @@ void Agent::ResetAnimation() {
 
 void Agent::LookAtFrontAnimation(const Str& animation, float delay) { StartRoutine(Pose(this, animation, delay)); }
 Routine<Wait> Agent::Pose(Live<Agent> self, Str animation, float delay) {
-  RequestStop(self->Info->Client());
+  self->Info->Client().Movement->Stop();
   auto wait = delay > 0 ? Wait::Seconds(delay) : Wait::Frame();
   co_yield wait;
   LookDir(self->Info->Client(), {-0.8, 0.6});

@@ -8,6 +8,7 @@
 #include "engine/Ui/Layout.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/kit/Client.h"
 #include "frontend/shell/ZelkorUtil.h"
 
 using namespace engine;
@@ -21,7 +22,7 @@ void DungeonHelper::RemoveDrawAction() {
 }
 
 void DungeonHelper::RefreshArrow(const std::vector<Ref<ClientLib::FieldMap::Sequence>>& sequences) {
-  const auto& map = ClientLib::Globals::Client().CurrentFieldMap;
+  const auto& map = client().CurrentFieldMap;
   const size_t count = isOn_ && map ? static_cast<size_t>(std::max(map->MaxHelperCount, 0)) : 0;
   while (!sequences.empty() && infos_.size() < count) {
     GameObject& arrow = GameObject::Create("DungeonHelperArrow", &Object());
@@ -37,7 +38,7 @@ void DungeonHelper::RefreshArrow(const std::vector<Ref<ClientLib::FieldMap::Sequ
 
 void DungeonHelper::Update() {
   constexpr float kOffset = 1.5f;
-  const auto player = infos_.empty() ? nullptr : FieldObjectGenerator::GetAgent(ClientLib::Globals::Client().PlayerHandle);
+  const auto player = infos_.empty() ? nullptr : FieldObjectGenerator::GetAgent(client().PlayerHandle);
   if (!player) return;
   for (const HelperInfo& info : infos_) {
     const auto action = info.sequence ? info.sequence->DefaultAction() : nullptr;

@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "base/Text.h"
+#include "client/Control/Targeting.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
 #include "client/World/FieldObject.h"
@@ -16,6 +17,7 @@
 #include "frontend/field/Agent.h"
 #include "frontend/field/TestCamera.h"
 #include "frontend/hud/UIWindow_Hud.h"
+#include "frontend/kit/Client.h"
 #include "frontend/shell/Display.h"
 #include "frontend/sound/SoundManager.h"
 #include "frontend/tools/DebugOverlays.h"
@@ -39,8 +41,6 @@ struct Builds {
   RoutineHandle running;
 };
 Builds builds[static_cast<size_t>(AgentBase::Turn::None)];
-
-ClientLib::Client& Client() { return ClientLib::Globals::Client(); }
 
 template <class T>
 Ptr<T> Find(const OrderedMap<int32_t, Live<T>>& all, int32_t handle) {
@@ -90,7 +90,7 @@ void RemoveAgent(int32_t handle) {
 }
 
 void AddAgent(GameObject& parent, int32_t handle) {
-  const auto* found = Client().GetFieldObjectList().Find(handle);
+  const auto* found = client().GetFieldObjectList().Find(handle);
   if (!found) return;  // it has left again
   const Ref<ClientLib::FieldObject> fo = *found;
   if (const auto known = Find(agents, handle)) {
@@ -117,12 +117,12 @@ void AddAgent(GameObject& parent, int32_t handle) {
   }
   Hud::OnAgentAdded(agent);
   GameManager::AddDebugOverlays(handle);
-  if (handle == Client().CurrentMainTargetHandle) Hud::SwapChaseTargetOfPlayer(handle);
+  if (handle == client().Targets->MainHandle()) Hud::SwapChaseTargetOfPlayer(handle);
   fo->LateInit();
 }
 
 void AddAgent_ClientObject(GameObject& parent, int32_t handle) {
-  const auto* found = Client().GetClientFieldObjects().Find(handle);
+  const auto* found = client().GetClientFieldObjects().Find(handle);
   if (!found || Find(clientAgents, handle)) return;
   const Ref<ClientLib::FieldObject_Client> fo = *found;
   Agent_Client& agent = GameObject::Create(fo->Name(), &parent).AddComponent<Agent_Client>(fo);

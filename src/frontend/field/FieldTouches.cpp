@@ -10,6 +10,7 @@
 #include "frontend/field/TestCamera.h"
 #include "frontend/field/TouchInputSetting.h"
 #include "frontend/field/ZoneEventListener.h"
+#include "frontend/kit/Client.h"
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/rules/World.h"
 #include "frontend/session/SessionState.h"
@@ -21,11 +22,10 @@ class FieldTouches final : public Component {
   void Awake() override { TouchInputSetting::LoadTouchInputSetting(); }
 
   void Update() override {
-    const ClientLib::Client& client = ClientLib::Globals::Client();
     const std::vector<Touch>& touches = Touches::All();
     if (touches.empty()) isGesture_ = false;
     if (touches.size() > 1) isGesture_ = true;  // until all fingers are up
-    if (touches.size() != 1 || isGesture_ || !client.Player || !client.Player->IsAlive() || !IsInputActive(client)) return;
+    if (touches.size() != 1 || isGesture_ || !client().Player || !client().Player->IsAlive() || !IsInputActive(client())) return;
     const Touch& touch = touches.front();
     const bool isOnUi = touch.Began || touch.Over();
     if (touch.Phase == Touch::Is::New || isOnUi || IsAutoModeActive()) session().hibernateModeTime = 0;

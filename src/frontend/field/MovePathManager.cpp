@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "client/Control/AutoMode.h"
+#include "client/Control/Movement.h"
 #include "client/Session/Globals.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
@@ -11,6 +12,7 @@
 #include "engine/Ui/Layout.h"
 #include "frontend/effects/ClientUtil.h"
 #include "frontend/field/PathSteps.h"
+#include "frontend/kit/Client.h"
 #include "frontend/shell/ZelkorUtil.h"
 #include "frontend/sound/SoundManager.h"
 #include "navigation/Meshwalk/NavMeshQuery.h"
@@ -27,10 +29,8 @@ namespace {
 constexpr float kInterval = 1, kSize = .35f, kReached = .6f, kFurthest = 25;
 constexpr double kSamePlace = .1;
 
-ClientLib::Client& Client() { return ClientLib::Globals::Client(); }
-
 // On the ground.
-float DistanceToPlayer(Vector3 place) { return static_cast<float>(Client().Player->Position().DistanceTo(ZelkorUtil::ToVec2(place))); }
+float DistanceToPlayer(Vector3 place) { return static_cast<float>(client().Player->Position().DistanceTo(ZelkorUtil::ToVec2(place))); }
 
 }  // namespace
 
@@ -39,7 +39,7 @@ void MovePathManager::Awake() {
 }
 
 void MovePathManager::Follow(bool ways, bool music) {
-  const auto& map = Client().CurrentFieldMap;
+  const auto& map = client().CurrentFieldMap;
   path_ = {}, music_ = {};
   if (!map) return;
   if (ways) path_ = map->PathFinderAction.Subscribe([this](Util::Vec2 dest) { DestPathFind(dest); });
@@ -47,16 +47,15 @@ void MovePathManager::Follow(bool ways, bool music) {
 }
 
 void MovePathManager::Update() {
-  const ClientLib::Client& client = Client();
-  const auto& request = client.m_destToRequest;
-  if (client.IsDungeon() || IsInAutoProgressMode(client)) return UpdateMovePath();
-  const bool hasWay = client.Player && client.DestPathParam && request && request->UseRoundabout && !request->DestPos.HasInvalidPolyId() &&
-                      !IsInAutoCombatMode(client);
+  const auto& request = client().Movement->Destination();
+  if (client().IsDungeon() || client().AutoPlay->IsFollowing()) return UpdateMovePath();
+  const bool hasWay =
+      client().Player && request && request->UseRoundabout && !request->DestPos.HasInvalidPolyId() && !client().AutoPlay->IsFighting();
   if (!hasWay) return Clear();
   const Util::Vec2 dest = request->DestPos.Point2D();
   if (dest_ && dest.DistanceTo(*dest_) < kSamePlace) return UpdateMovePath();
   Clear();
-  CreateMovePath(*client.DestPathParam);
+  CreateMovePath(client().Movement->Way());
   dest_ = dest;
 }
 
@@ -66,16 +65,15 @@ void MovePathManager::DestPathFind(Util::Vec2 dest) {
 }
 
 bool MovePathManager::FindMovePath(Util::Vec2 dest) {
-  const ClientLib::Client& client = Client();
-  const auto query = client.NavInfo ? client.NavInfo->navMeshQuery : nullptr;
-  if (!query || !client.Player) return false;
+  const auto query = client().NavInfo ? client().NavInfo->navMeshQuery : nullptr;
+  if (!query || !client().Player) return false;
   const auto find = [&query](Util::Vec2 place, Meshwalk::Pathfinding::NavPoint& found) {
     const Meshwalk::Geometry::Vector3 at{place.X, 0, place.Y};
     if (!query->FindNearestPolyWithOutY(at, {0, 50000, 0}, found)) return false;
     return place.DistanceTo({found.Position.X, found.Position.Z}) <= kSamePlace;
   };
   Meshwalk::Pathfinding::NavPoint from, to;
-  if (!find(dest, to) || !find(client.Player->Position(), from)) return false;
+  if (!find(dest, to) || !find(client().Player->Position(), from)) return false;
   if (!buffer_) buffer_ = Ref<PathFinder::FindStraightPathParam>::New();
   buffer_->Reset();
   if (!buffer_->Find(*query, from, to) || buffer_->numOfVerts == 0) return false;
@@ -108,7 +106,7 @@ void MovePathManager::CreateArrows() {
 
 // What the player has reached goes, with all before it.
 void MovePathManager::UpdateMovePath() {
-  if (!Client().Player || infos_.empty()) return;
+  if (!client().Player || infos_.empty()) return;
   CreateArrows();
   size_t reached = 0;
   for (size_t i = 0; i < shown_.size() && reached == 0; ++i)

@@ -6,6 +6,7 @@
 
 #include "client/Session/Client.h"
 #include "engine/Scene.h"
+#include "foundation/Util/Vec2.h"
 
 class MovePathManager final : public engine::Component {
  public:

@@ -4,6 +4,7 @@
 
 #include "client/Control/AutoMode.h"
 #include "client/Session/Client.h"
+#include "client/Session/WorldClock.h"
 #include "engine/Curves.h"
 #include "engine/Device/Screen.h"
 #include "engine/Drawing/Light.h"
@@ -44,7 +45,7 @@ void FollowTarget::Step() {
   constexpr float kSeconds = .25f;
   const Vector3 goal = agent_->Position();
   Vector3 place = Follow(Place, goal + Ahead(), speed_, kSeconds, Time::deltaTime());
-  if (!IsInAutoMode(agent_->Info->Client())) place = goal;
+  if (!agent_->Info->Client().AutoPlay->IsOn()) place = goal;
   Place = {place.x, Height(), place.z};
 }
 
@@ -52,7 +53,7 @@ void FollowTarget::Step() {
 Vector3 FollowTarget::Ahead() {
   constexpr float kMost = 2, kSpeed = 2, kDelay = .2f;
   const ClientLib::FieldObject& fo = *agent_->Info;
-  if (!IsInAutoMode(fo.Client()) || fo.LastMoveLen <= 1e-6) {
+  if (!fo.Client().AutoPlay->IsOn() || fo.LastMoveLen <= 1e-6) {
     ahead_ = steady_ = 0;
     return {};
   }
@@ -74,7 +75,7 @@ float FollowTarget::Height() {
   using enum Util::EasingFlag;
   const ClientLib::FieldObject& fo = *agent_->Info;
   const float ground = agent_->GroundHeight(), half = agent_->HalfDuration();
-  const float time = static_cast<float>(fo.Client().Timestamp - fo.FixedMoveInfo.StartTime);
+  const float time = static_cast<float>(fo.Client().Clock->Now() - fo.FixedMoveInfo.StartTime);
   const bool jumps = fo.IsInJump() && fo.JumpState() != ClientLib::JumpState::None && fo.JumpState() != ClientLib::JumpState::End;
   if (jumps && time < half) {
     hasLanded_ = false;

@@ -9,6 +9,7 @@
 #include "client/Web/GuildRequests.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
 #include "frontend/kit/Wait.h"
 #include "frontend/rules/Names.h"

@@ -4,6 +4,7 @@
 #include "frontend/assets/Icons.h"
 #include "frontend/guild/GuildLook.h"
 #include "frontend/guild/GuildScreen.h"
+#include "frontend/kit/Client.h"
 #include "frontend/rules/Names.h"
 
 namespace {

@@ -5,6 +5,7 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
 #include "client/Web/GuildRequests.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
 
 using namespace ClientLib;
@@ -15,7 +16,7 @@ namespace ViewModel {
 using enum GuildMemberInfo::Grade;
 
 Ptr<const GuildMemberInfo> OwnMember() {
-  const auto& family = *Globals::Client().FamilyData;
+  const auto& family = *client().FamilyData;
   const auto* const self = std::ranges::find(family.Guild.GuildMembers, family.FamilyName, &GuildMemberInfo::FamilyName);
   return self == family.Guild.GuildMembers.end() ? nullptr : self;
 }

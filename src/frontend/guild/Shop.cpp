@@ -5,6 +5,7 @@
 #include "client/Session/Client.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/Web/GuildRequests.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
 #include "frontend/kit/Wait.h"

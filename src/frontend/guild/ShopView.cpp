@@ -7,6 +7,7 @@
 #include "frontend/assets/Icons.h"
 #include "frontend/guild/GuildScreen.h"
 #include "frontend/guild/Shop.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/FixedTabs.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/rules/Descriptions.h"
@@ -14,7 +15,7 @@
 
 namespace {
 
-const auto& Guild() { return ClientLib::Globals::Client().FamilyData->Guild; }
+const auto& Guild() { return client().FamilyData->Guild; }
 
 struct Slot_GuildShop final : Follows<Slot, ViewModel::GuildShopItemViewModel> {
   Use<engine::Texture> Texture_Icon;

@@ -9,6 +9,7 @@
 #include "client/Web/FurnitureRequests.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "rules/PureFormula/Availability.h"
 #include "rules/ServiceCommon/BarrackUtil.h"
@@ -17,7 +18,7 @@ namespace ViewModel {
 
 using IES::IESTableManager::GetByCategory, IES::IESTableManager::GetClass;
 
-static const ClientLib::Family::FamilyInfo& Family() { return *ClientLib::Globals::Client().FamilyData; }
+static const ClientLib::Family::FamilyInfo& Family() { return *client().FamilyData; }
 
 // Pieces and packages.
 

@@ -8,6 +8,7 @@
 #include "client/Web/FurnitureRequests.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/LabelColor.h"
 #include "frontend/kit/Tabs.h"
 #include "frontend/rules/Names.h"

@@ -22,6 +22,7 @@
 #include "frontend/dots/BarrackDots.h"
 #include "frontend/house/RoomFigures.h"
 #include "frontend/house/RoomLoad.h"
+#include "frontend/kit/Client.h"
 #include "frontend/publisher/Publisher.h"
 #include "frontend/rules/Names.h"
 #include "frontend/rules/Voices.h"
@@ -432,7 +433,7 @@ namespace {
 constexpr int32_t kWeapon = 0, kArmour = 1;
 // What a stand shows: its row and how it hangs there; null if there is nothing.
 std::pair<Ptr<IES::IESClass>, Ptr<IES::IESClass>> Displayed(int32_t slot) {
-  const auto item = ClientLib::Globals::Client().FamilyData->Storage->FindDisplaySlot(slot);
+  const auto item = client().FamilyData->Storage->FindDisplaySlot(slot);
   const auto row = item ? IES::IESTableManager::GetClass("Item", item->ClassId()) : nullptr;
   const auto how = row ? IES::IESTableManager::GetClass("ItemSubExtend", row->GetStringOrDefault("SubCategory")) : nullptr;
   return {how ? row : nullptr, how};

@@ -6,6 +6,7 @@
 #include "client/Account/FurnitureInventory.h"
 #include "client/Session/Client.h"
 #include "client/Web/FurnitureRequests.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Rewards.h"
 #include "frontend/kit/Text.h"
 
@@ -91,7 +92,7 @@ Ref<ClientLib::Family::Facility> HouseProgress::FacilityOf(std::string_view type
 }
 
 bool IsLevelUpComplete() {
-  const auto& pieces = ClientLib::Globals::Client().FamilyData->FurnitureInven->All();
+  const auto& pieces = client().FamilyData->FurnitureInven->All();
   return std::ranges::any_of(pieces, [](const auto& entry) {
     const auto leveled = entry.second->AsLeveled();
     return leveled && leveled->IsLevelUp && leveled->LevelUpEndTime <= DateTime::UtcNow();

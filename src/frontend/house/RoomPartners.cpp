@@ -19,7 +19,7 @@ using PartnerKind = BarrackPartnerBatch::EType;
 
 namespace {
 
-const ClientLib::Family::FamilyInfo& Family() { return *ClientLib::Globals::Client().FamilyData; }
+const ClientLib::Family::FamilyInfo& Family() { return *client().FamilyData; }
 const char* SpaceOf(PartnerKind kind) { return kind == PartnerKind::Vidaru ? "Vidaru" : "Fellow"; }
 
 PartnerInfo InfoOf(const ClientLib::Family::FellowItem& fellow) {

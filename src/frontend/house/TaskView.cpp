@@ -9,6 +9,7 @@
 #include "frontend/assets/Icons.h"
 #include "frontend/house/Barrack.h"
 #include "frontend/house/TaskSlots.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/LabelColor.h"
 #include "frontend/publisher/Publisher.h"
 #include "frontend/rules/Descriptions.h"

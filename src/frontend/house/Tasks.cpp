@@ -9,6 +9,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/house/Barrack.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
 

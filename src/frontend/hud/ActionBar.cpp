@@ -51,7 +51,7 @@ struct UIElement_Attack final : UIElement {
     BtnMode = target ? AttackBtnMode::Interaction : AttackBtnMode::Attack;
     if (!target) return true;
     Btn_Hold->Look(true);
-    ClientLib::StopAutoMode(client());
+    client().AutoPlay->Stop();
     ClientLib::ClickOnTarget(client(), target);
     return false;
   }
@@ -59,9 +59,9 @@ struct UIElement_Attack final : UIElement {
   static Ptr<FieldObject> SearchFoToInteract(const FieldObject& player) {
     constexpr double kNear = 8;  // metres
     const auto isEnemy = [&](const FieldObject& fo) { return fo.IsAlive() && player.IsEffectiveByRelation(fo, "Enemy"); };
-    if (const auto target = ClientLib::CurrentMainTarget(client())) {
+    if (const auto target = client().Targets->Main()) {
       if (isEnemy(*target)) return target;
-      ClientLib::ChangeCurrentMainTarget(client(), 0);
+      client().Targets->Choose(0);
       return nullptr;
     }
     for (const auto& [handle, fo] : client().GetFieldObjectList())
@@ -113,7 +113,7 @@ struct UIElement_Action final : UIElement {
     ofPlayer_.clear();
     if (!player) return;
     ofPlayer_.push_back(client().SkillManager->OnChangedSlotActivate.Subscribe([this] { areSkillsOutdated_ = true; }));
-    ofPlayer_.push_back(client().OnCurrentMainTargetHandle.Subscribe([this](int32_t) { isUsableOutdated_ = true; }));
+    ofPlayer_.push_back(client().Targets->OnMain.Subscribe([this](int32_t) { isUsableOutdated_ = true; }));
     for (auto* change : {&player->OnAddBuff, &player->OnUpdateBuff, &player->OnRemoveBuff})
       ofPlayer_.push_back(change->Subscribe([this](const auto&) { isUsableOutdated_ = true; }));
     areSkillsOutdated_ = true;

@@ -6,12 +6,14 @@
 #include "client/Account/FellowInventory.h"
 #include "client/Control/SkillInstance.h"
 #include "client/Session/Client.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "client/World/FieldObject_Client.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Tween.h"
 #include "frontend/hud/SkillCutIn.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
 #include "frontend/shell/ZelkorUtil.h"
 #include "frontend/widgets/FloatingText.h"
@@ -218,13 +220,13 @@ void UIElement_AgentFollowHud::ShowCast(bool isCasting, bool isCharge) {
   SetActive(gatheringGauge, isCasting && !isCharge);
   SetLabelText(labelCasting, isCasting && isCharge ? "1" : "");
   castingGauge->Fill = gatheringGauge->Fill = 0;
-  castBegan_ = client().Timestamp;
+  castBegan_ = client().Clock->Now();
   chargeLevel_ = 0;
 }
 
 // A charge fills the bar once for each level.
 void UIElement_AgentFollowHud::ShowProgress(const ClientLib::SkillInstance& skill) {
-  const double elapsed = client().Timestamp - castBegan_;
+  const double elapsed = client().Clock->Now() - castBegan_;
   if (skill.UICasterState == CasterState::Casting) {
     const double whole = skill.GetOrDefault("CastingDuration", skill.GetOrDefault("BaseCastingDuration"));
     gatheringGauge->Fill = Share(elapsed, whole);

@@ -7,6 +7,7 @@
 #include "frontend/assets/Icons.h"
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/hud/AgentFollowHud.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
 #include "frontend/rules/Names.h"
 #include "frontend/session/Options.h"

@@ -7,6 +7,7 @@
 #include "client/World/FieldObject.h"
 #include "engine/Drawing/DrawnSprites.h"
 #include "frontend/assets/Icons.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
 #include "frontend/windows/OpenUI.h"
 #include "wire/Packet/Message/Social.h"

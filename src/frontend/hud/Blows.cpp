@@ -5,6 +5,7 @@
 
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
@@ -13,6 +14,7 @@
 #include "frontend/effects/EffectSystem.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Pool.h"
 #include "frontend/rules/Voices.h"
 #include "frontend/session/SessionState.h"
@@ -68,18 +70,17 @@ struct Event {
   const UI_DamageInfo& blow;
   const IES::IESClass& row;
   Agent& victim;
-  const ClientLib::Client& client = ClientLib::Globals::Client();
 
   bool Is(HitType type) const { return HasFlag(blow.hitType, type); }
-  bool IsOfPlayer() const { return blow.attacker_handle == client.PlayerHandle; }
-  bool IsOnPlayer() const { return blow.target_handle == client.PlayerHandle; }
+  bool IsOfPlayer() const { return blow.attacker_handle == client().PlayerHandle; }
+  bool IsOnPlayer() const { return blow.target_handle == client().PlayerHandle; }
   Str Action() const { return Is(OVERKILL) ? Str("Powerful") : row.GetStringOrDefault("ActionType"); }
   Str Defence() const { return victim.Info->GetStringOrDefault("DefenderAttribute"); }
 
   bool IsSeen() const {
     const ClientLib::FieldObject& fo = *victim.Info;
     if (!fo.IsAlive() && !Is(DEAD)) return false;
-    return !fo.IsHiding() || fo.PartnerId == client.Player->PartnerId || !Is(HEAL | MPHEAL | DODGE | BLOCK | NODIGIT);
+    return !fo.IsHiding() || fo.PartnerId == client().Player->PartnerId || !Is(HEAL | MPHEAL | DODGE | BLOCK | NODIGIT);
   }
 
   DamageNumber Number(int32_t amount) const {
@@ -194,7 +195,7 @@ bool Step(UI_DamageInfo& blow) {
   const auto victim = FieldObjectGenerator::GetAgent(blow.target_handle);
   if (!victim || blow.DamageEventList.empty()) return false;
   if (blow.Buffering) {
-    if (ClientLib::Globals::Client().BufferedNow() <= blow.UnscaledTime) return true;
+    if (client().Clock->Shown() <= blow.UnscaledTime) return true;
     blow.Buffering = false;
     blow.UnscaledTime = Time::realtime();
   }
@@ -215,7 +216,7 @@ bool Step(UI_DamageInfo& blow) {
 }  // namespace
 
 void ShowBlows() {
-  if (!ClientLib::Globals::Client().Player) return;
+  if (!client().Player) return;
   std::erase_if(session().damageList, [](UI_DamageInfo& blow) { return !Step(blow); });
 }
 void ReserveBlowEffects() {

@@ -4,18 +4,20 @@
 
 #include "base/Text.h"
 #include "client/Session/Client.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/assets/Icons.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
 #include "frontend/rules/Descriptions.h"
 
 using ClientLib::BuffInstance;
 
 BuffTime BuffTime::Of(const BuffInstance& buff) { return {buff.CreatedTime(), buff.LifeTime(), buff.IsInfinite()}; }
-int32_t BuffTime::Left() const { return IsInfinite ? -1 : static_cast<int32_t>(Begin + Life - ClientLib::Globals::Client().Timestamp); }
+int32_t BuffTime::Left() const { return IsInfinite ? -1 : static_cast<int32_t>(Begin + Life - client().Clock->Now()); }
 float BuffTime::Spent() const {
-  const double passed = ClientLib::Globals::Client().Timestamp - Begin;
+  const double passed = client().Clock->Now() - Begin;
   return IsInfinite || passed < 0 ? 0 : Share(passed, Life);
 }
 

@@ -10,6 +10,7 @@
 #include "frontend/assets/Icons.h"
 #include "frontend/house/Barrack.h"
 #include "frontend/hud/BuffIcon.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
 #include "frontend/rules/Descriptions.h"
 #include "frontend/rules/Levels.h"

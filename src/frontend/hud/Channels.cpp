@@ -4,6 +4,7 @@
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
 #include "client/Session/ZoneConnections.h"
 #include "client/World/FieldMap.h"
@@ -180,7 +181,7 @@ struct UIElement_ChangeLocalChannel final : SystemPopup {
   static void ToOwn() {
     auto& state = session();
     auto quest = std::exchange(state.selectedQuest, nullptr);
-    if (!quest) quest = GetClass(CurrQuestIdspace(client()), CurrQuestId(client()));
+    if (!quest) quest = GetClass(client().Quests->CurrentIdspace(), client().Quests->CurrentId());
     if (quest) {
       const auto root = GetRootProgressChecker(client(), quest->Idspace(), quest->ClassId());
       state.PrivateChannelOnlyQuest = root ? root->ClassName() : quest->ClassName();

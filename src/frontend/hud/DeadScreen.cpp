@@ -5,6 +5,7 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Control/Targeting.h"
 #include "client/Session/Client.h"
+#include "client/Session/WorldClock.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
 #include "engine/Tween.h"
@@ -61,7 +62,7 @@ struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
   void On(const DungeonDeath& death) override {
     isDungeon_ = true;
     dungeon_ = death;
-    dungeonEnd_ = client().Timestamp + death.Seconds;
+    dungeonEnd_ = client().Clock->Now() + death.Seconds;
   }
 
   // In the field.
@@ -98,7 +99,7 @@ struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
     SetActive(Obj_BtnTown, !client().IsDungeon());  // no way leads out of the battleground
     SetActive(Obj_Dungeon, isDungeon_);
     shownCrystals_ = shownLeft_ = -1;
-    if (!isDungeon_ && client().PendingDeadDialog) free_ = client().Timestamp + client().PendingDeadDialog->respawnWaitTime;
+    if (!isDungeon_ && client().PendingDeadDialog) free_ = client().Clock->Now() + client().PendingDeadDialog->respawnWaitTime;
 
     const bool mayRise = isDungeon_ && dungeon_.Resurrect;
     std::vector<RecommendContents::Recommendation> advice;
@@ -118,7 +119,7 @@ struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
 
   void Update() override {
     ShowCrystals();
-    const double left = (isDungeon_ ? dungeonEnd_ : free_) - client().Timestamp;
+    const double left = (isDungeon_ ? dungeonEnd_ : free_) - client().Clock->Now();
     if (isDungeon_ && left <= 0) return EndDungeon();
     SetActive(Obj_FreeBtnMask, left > 0);
     const auto seconds = left > 0 ? static_cast<int32_t>(std::nearbyint(left)) : -2;
@@ -155,7 +156,7 @@ struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
     const auto& player = client().Player;
     const auto agent = player && player->IsAlive() ? FieldObjectGenerator::GetAgent(player->Handle) : nullptr;
     if (!agent) return;
-    ClientLib::ClearTargets(client());
+    client().Targets->Clear();
     agent->SetShadowEnable(true);
     if (agent->actor) agent->actor->SetAnimationTrigger(Sym("Idle"));
   }

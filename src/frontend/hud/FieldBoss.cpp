@@ -1,6 +1,7 @@
 // The lord of the field: a button that shows how near he is, and what his end brought to whom.
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
@@ -43,7 +44,8 @@ struct UIElement_FieldEventHUD final : View {
     SetActive(widget, zone && client().Connection != ClientLib::ConnectType::LocalServer);
     if (!zone) return;
     const auto last = GetClass("FieldBossSPK", "MaxPhase");
-    const double wait = zone->GetIntOrDefault("SPKWaitTime"), left = map->GetOrDefault("LastFieldBossKillTime") + wait - client().Timestamp;
+    const double wait = zone->GetIntOrDefault("SPKWaitTime"),
+                 left = map->GetOrDefault("LastFieldBossKillTime") + wait - client().Clock->Now();
     const int32_t phase = map->GetIntOrDefault("SPKPhase");
     const bool isWaiting = left > 0, isOn = !isWaiting && phase >= (last ? last->GetIntOrDefault("Value") : 5);
     SetActive(sprite_active, !isWaiting);

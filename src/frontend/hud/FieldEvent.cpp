@@ -3,10 +3,12 @@
 
 #include "base/Text.h"
 #include "client/Session/Client.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldMap.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/items/ItemView.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Rewards.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/rules/Descriptions.h"
@@ -78,7 +80,7 @@ struct UIWindow_FieldEvent final : UIWindow {
     untilUpdate_ -= engine::Time::deltaTime();
     if (!map || untilUpdate_ > 0) return;
     untilUpdate_ = 1;
-    const double now = client().Timestamp;
+    const double now = client().Clock->Now();
     if (const double wait = map->GetOrDefault("LastFieldBossKillTime") + maxWaitTime_ - now; wait > 0) {
       currentPhase_ = -1;
       ShowSteps(0, 0);

@@ -2,6 +2,7 @@
 #include <cmath>
 #include <optional>
 
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
@@ -35,7 +36,7 @@ struct UIElement_ExpBar final : UIElement {
     const auto& player = client().Player;
     if (!player) return;
     if (expType == EXPTYPE::CharEXP) return Draw(player->GetStringOrDefault("ExpType"), player->Level(), player->GetIntOrDefault("Exp"));
-    const auto job = ClientLib::CurrentJob(client());
+    const auto job = client().Character->Job();
     if (!job) return;
     // Another job's level is none that was reached.
     if (job->ClassId() == job_ && job->JobLevel() != level_ && job->JobLevel() >= 2)

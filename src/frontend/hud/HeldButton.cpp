@@ -4,6 +4,7 @@
 #include "client/Session/Client.h"
 #include "engine/Application.h"
 #include "engine/Tween.h"
+#include "frontend/kit/Client.h"
 #include "frontend/shell/GameManager.h"
 
 using ClientLib::VirtualInput, engine::Tween;
@@ -12,7 +13,7 @@ LAYOUT_CLASS(HeldButton);
 
 namespace {
 
-VirtualInput& Virtual() { return *ClientLib::Globals::Client().VirtualPlayerInput; }
+VirtualInput& Virtual() { return *client().VirtualPlayerInput; }
 
 }  // namespace
 

@@ -4,6 +4,7 @@
 
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "engine/Ui/Effects.h"
@@ -60,7 +61,7 @@ struct UIElement_VidaruBuffHud final : UIElement {
     const Str name = vidaru_->GetStringOrDefault("SkillCoolDownName");
     for (const auto& buff : client().Player->BuffList)
       if (buff->Category() == "VidaruBuff_CoolDown" && buff->ClassName() == name)
-        return std::max(buff->CreatedTime() + buff->LifeTime() - client().Timestamp, 0.);
+        return std::max(buff->CreatedTime() + buff->LifeTime() - client().Clock->Now(), 0.);
     return 0;
   }
   void Update() override {

@@ -2,6 +2,7 @@
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "engine/Tween.h"
+#include "frontend/kit/Client.h"
 #include "frontend/windows/Window.h"
 
 namespace {

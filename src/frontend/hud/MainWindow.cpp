@@ -8,6 +8,7 @@
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
 #include "client/Quests/ProgressChecker.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldMap.h"
 #include "data/IES/IESTableManager.h"
@@ -30,7 +31,7 @@ namespace {
 constexpr int32_t kTipsOfMainUI = 1;
 
 struct UIWindow_MainUI final : UIWindow {
-  using Mode = ClientLib::Client::PlayerAutoMode;
+  using Mode = ClientLib::PlayerAutoMode;
 
   Use<GameObject> action, townAction, MiniMap, localReward, btn_extiDungeon;
   Use<GameObject> sprite_autoDisable, sprite_autoEffect, sprite_targetLockEffect;
@@ -43,13 +44,13 @@ struct UIWindow_MainUI final : UIWindow {
   void OnClick_Auto() {
     session().AutoStartQuest = {};
     const auto& map = client().CurrentFieldMap;
-    const bool isOn = IsInAutoMode(client());
+    const bool isOn = client().AutoPlay->IsOn();
     ZqxLog_Char_GameOptionChange("Auto", "Auto", "Auto", isOn ? "on" : "off", isOn ? "off" : "on");
-    if (!client().IsDungeon() || !map) return AutoMode(client(), isOn ? Mode::None : Mode::AutoCombat);
+    if (!client().IsDungeon() || !map) return client().AutoPlay->Mode(isOn ? Mode::None : Mode::AutoCombat);
     // In a dungeon the hero is also shown the way, unless he fights by himself.
     const bool canFight = !isOn && IES::IESTableManager::GetClass("Dungeon", map->DungeonClassId);
     if (isOn || !canFight) map->IsDungeonHelperActive = isOn;
-    if (isOn || canFight) AutoMode(client(), isOn ? Mode::None : Mode::AutoCombat);
+    if (isOn || canFight) client().AutoPlay->Mode(isOn ? Mode::None : Mode::AutoCombat);
   }
   void OnClick_TargetLock() {
     auto& settings = *client().PlayerAutoCombatSetting;
@@ -88,7 +89,7 @@ struct UIWindow_MainUI final : UIWindow {
   static void AskGuest() {
     constexpr int32_t kFirstQuests[] = {10290, 10300};
     const auto isOn = [](int32_t quest) {
-      return std::ranges::any_of(client().AttachedProgressCheckers, [=](const auto& each) { return each->BaseClass->ClassId() == quest; });
+      return std::ranges::any_of(client().Quests->Attached(), [=](const auto& each) { return each->BaseClass->ClassId() == quest; });
     };
     const bool canLink = Lumo().IsGuest && engine::Application::Platform == engine::Application::PlatformKind::Phone;
     if (!canLink || ZoneBuilder::ZoneClassName() != "c_dadidura" || std::ranges::any_of(kFirstQuests, isOn)) return;
@@ -103,7 +104,7 @@ struct UIWindow_MainUI final : UIWindow {
     session().MainUIAlpha = Object().GetComponent<engine::Panel>()->Alpha;
     ShowOnly(ZoneBuilder::IsTown(), action, townAction);
     SetActive(btn_extiDungeon, client().CurrentFieldMap && client().CurrentFieldMap->IsDungeon());
-    const bool isAuto = IsInAutoMode(client());
+    const bool isAuto = client().AutoPlay->IsOn();
     ShowOnly(isAuto, sprite_autoDisable, sprite_autoEffect);
     SetActive(sprite_targetLockEffect, client().PlayerAutoCombatSetting->TargetLock);
   }

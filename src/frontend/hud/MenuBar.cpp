@@ -7,6 +7,7 @@
 #include "client/World/FieldObject.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/hud/Menu.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/publisher/WebView.h"
 #include "frontend/rules/World.h"

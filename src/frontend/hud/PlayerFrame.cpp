@@ -2,6 +2,7 @@
 #include <cmath>
 #include <optional>
 
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
@@ -66,13 +67,13 @@ struct UIElement_PlayerHud final : UIElement {
     watch_.emplace([this](Sym property, const IESProperty& from, const IESProperty& to) { Changed(property.Text(), from, to); });
   }
   void OnShown() override {
-    if (const auto job = ClientLib::CurrentJob(client())) DrawJob(*job);
+    if (const auto job = client().Character->Job()) DrawJob(*job);
     Listen(PlayerJobChangedEventHandler, [this](const PKS_ZC_JOB_CHANGE& packet) {
-      for (const auto& job : client().JobInventory)
+      for (const auto& job : client().Character->Jobs())
         if (job->Handle == packet.handle) DrawJob(*job);
     });
     Listen(PlayerJobAcquiredEventHandler, [this](const PKS_ZC_JOB_ACQUIRE& packet) {
-      for (const auto& job : client().JobInventory)
+      for (const auto& job : client().Character->Jobs())
         if (job->ClassId() == packet.jobClassId) DrawJob(*job);
     });
     Listen(FamilyLevelUpEventHandler, [this](const PKS_ZC_FAMILY_LEVEL_UP& packet) { RefreshFamilyBuffs(packet.Level); });

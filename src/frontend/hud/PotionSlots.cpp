@@ -8,6 +8,7 @@
 #include "client/Account/FamilyInventories.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
+#include "client/Session/WorldClock.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
@@ -112,7 +113,7 @@ struct PotionSlotInfo final : Slot {
       }
     } else if (buff_) {
       whole = buff_->LifeTime();
-      left = buff_->CreatedTime() + whole - client().Timestamp;
+      left = buff_->CreatedTime() + whole - client().Clock->Now();
     }
     ShowCooldown(sprite_cool, label_cooldown, left, whole, Seconds::Cut);
   }

@@ -6,11 +6,13 @@
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Util/StringParserNew.h"
+#include "frontend/kit/Client.h"
 #include "frontend/quests/HudQuests.h"
 #include "rules/GameCommon/FactionTable.h"
 
@@ -24,17 +26,15 @@ constexpr QuestMark kComplete{"icon_mainquest_complete", kGold, true}, kMain{"ic
     kMainReward{"icon_mainquest_enable_orange", kOrange, true}, kJob{"icon_subquest_enable_violet", kViolet, true},
     kSub{"icon_subquest_enable", kBlue, true}, kOther{"icon_subquest_enable_gray", kGrey, false};
 
-ClientLib::Client& Client() { return ClientLib::Globals::Client(); }
-
 // A quest bears the colour of the one that it goes on with.
 QuestMark MarkOf(const IESClass& quest) {
   if (quest.GetBoolOrDefault("MainQuest") && IsLastQuest(quest)) return kComplete;
   Ptr<const IESClass> row = &quest;
-  if (const auto root = GetRootProgressChecker(Client(), quest.Idspace(), quest.ClassId())) row = root->BaseClass.get();
+  if (const auto root = GetRootProgressChecker(client(), quest.Idspace(), quest.ClassId())) row = root->BaseClass.get();
   if (row->GetBoolOrDefault("MainQuest")) return row->ContainsKey("RewardQuestClear") ? kMainReward : kMain;
   if (const Str group = row->Group(); !group.empty())
     if (const auto parent =
-            First(Client().AttachedProgressCheckers, [&](const auto& each) { return each.GetStringOrDefault("QuestExtend") == group; }))
+            First(client().Quests->Attached(), [&](const auto& each) { return each.GetStringOrDefault("QuestExtend") == group; }))
       row = parent->BaseClass.get();
   if (Contains(row->Category(), "Quest_Dungeon")) return kMainReward;
   return Contains(row->Category(), "Job_Dungeon") ? kJob : kSub;
@@ -42,7 +42,7 @@ QuestMark MarkOf(const IESClass& quest) {
 
 // All enemies in this zone are what it wants.
 bool IsAboutThisZone(const IESClass& quest) {
-  const auto& map = Client().CurrentFieldMap;
+  const auto& map = client().CurrentFieldMap;
   return quest.GetStringOrDefault("QuestType") == "KillZone" && map && map->ClassName() == quest.GetStringOrDefault("trigger");
 }
 
@@ -51,12 +51,12 @@ bool IsAboutThisZone(const IESClass& quest) {
 void QuestMarks::Collect() {
   targets_ = {};
   enemies_ = {};
-  if (!Client().Player) return;
-  const int32_t currentId = CurrQuestId(Client());
-  const auto current = GetClass(CurrQuestIdspace(Client()), currentId);
+  if (!client().Player) return;
+  const int32_t currentId = client().Quests->CurrentId();
+  const auto current = GetClass(client().Quests->CurrentIdspace(), currentId);
   const Str extends = current ? current->GetStringOrDefault("QuestExtend") : Str("");
-  for (const auto& accepted : Client().AttachedProgressCheckers) {
-    const auto now = GetSubjectProgressChecker(Client(), accepted->IdSpace(), accepted->ClassId());
+  for (const auto& accepted : client().Quests->Attached()) {
+    const auto now = GetSubjectProgressChecker(client(), accepted->IdSpace(), accepted->ClassId());
     const IESClass& quest = *(now ? now->BaseClass : accepted->BaseClass);
     const bool isCurrent = std::abs(quest.ClassId()) == currentId || (!extends.empty() && quest.Group() == extends);
     const QuestMark mark = isCurrent ? MarkOf(quest) : kOther;
@@ -77,6 +77,6 @@ QuestMark QuestMarks::Of(const FieldObject& object) const {
   const QuestMark* own = targets_.Find(object.ClassName());
   if (own && (own->IsCurrent || !enemies_.Sprite)) return *own;
   const bool isEnemy = enemies_.Sprite && object.ClassName() != "rootcrystal" &&
-                       GameCommon::FactionTable::IsHostile(Client().Player->Faction(), object.Faction());
+                       GameCommon::FactionTable::IsHostile(client().Player->Faction(), object.Faction());
   return isEnemy ? enemies_ : own ? *own : QuestMark();
 }

@@ -5,10 +5,12 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Control/PlayerInput.h"
 #include "client/Control/SkillManager.h"
+#include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
 #include "client/Control/VirtualInput.h"
 #include "client/Session/Client.h"
 #include "client/Session/PlayerRequests.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
@@ -66,7 +68,7 @@ struct UIElement_QuickActionBtn final : UIElement {
       if (std::exchange(shownCount_, count) != count) SetLabelText(label_count, Str(Format("{0}", count)));
       isUsable = count > 0;
     } else if (const auto skill = Skill()) {
-      const double left = skill->GetRestCooldown(client().Timestamp);
+      const double left = skill->GetRestCooldown(client().Clock->Now());
       ShowCooldown(sprite_cooldown, label_cooldown, left, skill->CooldownTime(), Seconds::Cut);
       isUsable = left < 1 && client().Player->CheckMP(*skill);
     }
@@ -83,7 +85,7 @@ struct UIElement_QuickActionBtn final : UIElement {
   void TellWhatLacks() {
     const auto skill = Skill();
     if (!skill) return SystemMsgPopup(Format("[ {0}{1}", IES::GetName(*info_), Text(526)));
-    if (skill->GetRestCooldown(client().Timestamp) > 0) return SystemMsgPopup(Text(427));
+    if (skill->GetRestCooldown(client().Clock->Now()) > 0) return SystemMsgPopup(Text(427));
     if (!client().Player->CheckMP(*skill)) return SystemMsgPopup(Text(527));
     const bool isAimed = skill->ActiveCondition == "ground" || skill->ActiveCondition == "groundwait";
     if (isAimed && ClientLib::SkillUsage::IsAimingAtGroundSkill) SystemMsgPopup(Text(528));
@@ -93,11 +95,11 @@ struct UIElement_QuickActionBtn final : UIElement {
     if (!ClientLib::IsPlaying(client()) || !client().Player->IsAlive() || !skill) return;
     if (isPressed && !ClientLib::SkillUsage::IsAimingAtGroundSkill) {
       if (skill->ActiveCondition == "ground") return;
-      ClientLib::SetInputPressed(client(), skill->ClassId(), true);
+      client().SkillRequests->Press(skill->ClassId(), true);
       client().SkillManager->UseSkillByClassID(skill->ClassId());
       return;
     }
-    ClientLib::SetInputPressed(client(), skill->ClassId(), false);
+    client().SkillRequests->Press(skill->ClassId(), false);
     const auto state = client().Player->CasterState();
     const auto& attack = client().Player->CurrentAttackInstance;
     if (attack && attack->ClassId() == skill->ClassId() &&
@@ -119,7 +121,7 @@ struct UIElement_QuickAction final : UIElement {
  private:
   void Awake() override { Show(nullptr); }
   void Update() override {
-    const auto target = client().Player ? ClientLib::CurrentMainTarget(client()) : nullptr;
+    const auto target = client().Player ? client().Targets->Main() : nullptr;
     if (target && target->IdSpace() == "Warp") return;  // what is shown stays
     const Str name = target ? target->ClassName() : Str("");
     if (name == shown_) return;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/CraftInventory.h"
 #include "client/Account/FamilyInfo.h"
@@ -17,6 +18,7 @@
 #include "engine/Log.h"
 #include "foundation/Util/StringParserNew.h"
 #include "frontend/items/ItemValidCheck.h"
+#include "frontend/kit/Client.h"
 #include "frontend/windows/OpenUI.h"
 #include "rules/PureFormula/CraftUtil.h"
 
@@ -25,8 +27,6 @@ namespace RecommendContents {
 namespace {
 
 using IES::IESClass, IES::IESTableManager::GetClass;
-
-ClientLib::Client& Client() { return ClientLib::Globals::Client(); }
 
 void TakePicture(Recommendation& to, const IES::IPropertyView& row) {
   to.AssetBundleName = row.GetStringOrDefault("TexturePath");
@@ -42,8 +42,8 @@ void SetTitle(Recommendation& to, const IESClass& row, Ptr<const IES::IPropertyV
 // To the grade and level that suit the hero: "SR:10"
 bool LevelUpItem(Recommendation& to, const IESClass& row, int32_t slot) {
   constexpr std::string_view kGrades[] = {"N", "R", "S", "SR", "SSR", "UR"};
-  const int32_t* worn = Client().EquipSlots.Find(slot);
-  const auto item = worn ? Client().ItemInventory->FindByHandle(*worn) : nullptr;
+  const int32_t* worn = client().Character->EquipSlots().Find(slot);
+  const auto item = worn ? client().ItemInventory->FindByHandle(*worn) : nullptr;
   SetTitle(to, row, item.get());
   if (!item) return false;
   TakePicture(to, *item);
@@ -62,15 +62,15 @@ bool ClearDungeon(Recommendation& to, const IESClass& row, int32_t) {
   const auto entrance = GetClass("DungeonEntranceInfo", dungeon->ClassId());
   if (const auto boss = entrance ? GetClass("Npc", entrance->GetStringOrDefault("Monster")) : nullptr) TakePicture(to, *boss);
   to.OnClick = [dungeon] { OpenUI::ShowDungeonGateway({"Adventure", dungeon->Category(), dungeon->SubCategory(), dungeon->ClassName()}); };
-  return ClientLib::ViewModels::DungeonData(Client(), 0, dungeon->ClassId()).IsUnLock();
+  return ClientLib::ViewModels::DungeonData(client(), 0, dungeon->ClassId()).IsUnLock();
 }
 
 // The hero walks there by himself.
 bool GoToField(Recommendation& to, const IESClass& row, int32_t) {
-  const auto zone = GetClass("Zone", to.PropValue), here = GetClass("Zone", Client().ZoneId());
+  const auto zone = GetClass("Zone", to.PropValue), here = GetClass("Zone", client().ZoneId());
   SetTitle(to, row, zone);
   to.OnClick = [zone, key = std::pair<Str, int32_t>(row.Idspace(), row.ClassId())] {
-    auto& ways = *Client().AutoProgressManager;
+    auto& ways = *client().AutoProgressManager;
     if (!zone) return;
     if (!ways.GetAutoProgressStatus(key.first, key.second)) {
       const auto way = Ref<ClientLib::Shared::AutoProgressData>::New();
@@ -89,16 +89,16 @@ bool CraftForTheFirstTime(Recommendation& to, const IESClass& row, int32_t) {
   SetTitle(to, row, craft);
   if (const auto item = craft ? GetClass("Item", PureFormula::CraftUtil::GetCraftFirstResultItem(*craft)) : nullptr) TakePicture(to, *item);
   to.OnClick = [recipe = to.PropValue] { OpenUI::ShowCraftItem(recipe); };
-  const auto known = Client().CraftInventory->GetCraftByClassName(to.PropValue);
-  return Client().FamilyData->GetBool("Unlock_Craft") && known && known->First();
+  const auto known = client().CraftInventory->GetCraftByClassName(to.PropValue);
+  return client().FamilyData->GetBool("Unlock_Craft") && known && known->First();
 }
 
 bool FindFellow(Recommendation& to, const IESClass& row, int32_t) {
   to.TitleText = row.GetStringOrDefault("RecommendTitle");
   to.OnClick = [category = to.PropValue] { OpenUI::FieldAchievement(category); };
-  const auto job = ClientLib::CurrentJob(Client());
+  const auto job = client().Character->Job();
   const auto wanted = job ? IES::GetStringArray(*job->BaseClass, "RecommendFellowCategory") : Seq<Str>();
-  return std::ranges::none_of(Client().FamilyData->Fellows->All(),
+  return std::ranges::none_of(client().FamilyData->Fellows->All(),
                               [&](const auto& fellow) { return wanted.Contains(fellow.second->BaseClass->Category()); });
 }
 
@@ -113,7 +113,7 @@ constexpr Kind kKinds[] = {
     {"HasFellowCategory", FindFellow}};
 
 Str CommentOn(const Str& type) {
-  const auto& player = Client().Player;
+  const auto& player = client().Player;
   const auto kupole = player ? GetClass("Vidaru", player->EquipVidaruId) : nullptr;
   const Str who = kupole ? kupole->GetStringOrDefault("RecommendDialogCategory") : Str("Luta");
   const auto words = GetClass("VidaruRecommendDialog", Str(Format("{0}_{1}", who, type)));
@@ -129,8 +129,8 @@ const std::vector<Recommendation>& Recommended() { return recommended; }
 void Validate() {
   recommended.clear();
   const auto table = IES::IESTableManager::GetTable("RecommendCondition");
-  const auto job = ClientLib::CurrentJob(Client());
-  const auto levels = GetClass("RecommendLevelSheet", Str(Format("Level{0}", Client().Player ? Client().Player->Level() : 0)));
+  const auto job = client().Character->Job();
+  const auto levels = GetClass("RecommendLevelSheet", Str(Format("Level{0}", client().Player ? client().Player->Level() : 0)));
   if (!table || !levels) return;
   const auto suits = [](const Str& wanted, const Str& own) { return wanted.empty() || wanted == own; };
   for (const auto& row : table->Rows()) {

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "client/Account/Character.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/SkillManager.h"
 #include "client/Control/Targeting.h"
 #include "client/Control/VirtualInput.h"
 #include "client/Session/Client.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "engine/Log.h"
@@ -76,7 +78,7 @@ void UIElement_Skill::Bind(ButtonType button) {
 // As the zone sees it: each kind that it takes is worn.
 bool UIElement_Skill::IsLocked(const SkillInstance& skill) const {
   const auto isWorn = [](const Str& kind) {
-    return std::ranges::any_of(client().EquipSlots, [&](const auto& slot) {
+    return std::ranges::any_of(client().Character->EquipSlots(), [&](const auto& slot) {
       const auto item = client().ItemInventory->FindByHandle(slot.second);
       return item && item->GetStringOrDefault("SubCategory") == kind;
     });
@@ -108,7 +110,7 @@ void UIElement_Skill::UpdateViewStackBuff() {
 
 bool UIElement_Skill::IsBoosted() const {
   if (isStackFull_ || !boostRelation_) return isStackFull_;
-  const auto target = ClientLib::CurrentMainTarget(client());
+  const auto target = client().Targets->Main();
   if (boostRelation_->GetBoolOrDefault("Enemy")) return target && target->HasBuffTag(boostTag_);
   return boostRelation_->GetBoolOrDefault("Self") && client().Player->HasBuffTag(boostTag_);
 }
@@ -117,7 +119,7 @@ void UIElement_Skill::Update() {
   const auto skill = Skill();
   const auto& player = client().Player;
   if (!skill || !player || TimeLinePlayer::IsPlay()) return;
-  const double left = skill->GetRestCooldown(client().Timestamp);
+  const double left = skill->GetRestCooldown(client().Clock->Now());
   ShowCooldown(sprite_cooldown, label_cooldown, left, skill->CooldownTime(), Seconds::Up);
   Play(DeActiveEffect, left > 0);
   Play(BoostbyBuffActiveEffect, IsBoosted());
@@ -167,7 +169,7 @@ void UIElement_Skill::Triggered() {
   const auto& current = skills.SkillInven.CurrentSkillInstance;
   if (skill && skill == skills.ReservedSkill) {
     skills.ReservedSkill = nullptr;
-  } else if (!isByItself && (lack == Success || lack == MP) && current && skill != current && ClientLib::IsInAutoMode(client())) {
+  } else if (!isByItself && (lack == Success || lack == MP) && current && skill != current && client().AutoPlay->IsOn()) {
     skills.ReservedSkill = skill;
   }
 }
@@ -176,7 +178,7 @@ void UIElement_Skill::Triggered() {
 void UIElement_Skill::Pressed(bool isDown) {
   const auto skill = client().SkillManager->FindSkillByInputButton(button_);
   const bool isByItself = client().VirtualPlayerInput->CurrentInputMode() == ClientLib::VirtualInput::InputMode::AIMode;
-  if (!skill || isByItself || !ClientLib::SkillUsage::IsAimingAtGroundSkill || skill->GetRestCooldown(client().Timestamp) > 0) return;
+  if (!skill || isByItself || !ClientLib::SkillUsage::IsAimingAtGroundSkill || skill->GetRestCooldown(client().Clock->Now()) > 0) return;
   if (skill->ActiveCondition != "ground" && skill->ActiveCondition != "groundwait") return;
   if (!isDown)
     return SkillAreaIndicator::SetGroundSkillUIPressed(button_, SkillAreaIndicator::kReleased, SkillAreaIndicator::UIType::Skill);

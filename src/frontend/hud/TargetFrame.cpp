@@ -109,7 +109,7 @@ struct UIElement_TargetHud final : UIElement {
   void OnClick_RequestTargetCheer() {
     if (const auto& target = buffs_.Owner()) ReqZoneFieldObjectTargetCheer(client(), target->Handle, 1);
   }
-  void OnClick_CloseUserInfo() { ClientLib::ChangeCurrentMainTarget(client(), 0); }
+  void OnClick_CloseUserInfo() { client().Targets->Choose(0); }
   ACTIONS(OnClick_UserInfo, OnClick_RequestTargetCheer, OnClick_CloseUserInfo)
 
  private:
@@ -126,7 +126,7 @@ struct UIElement_TargetHud final : UIElement {
 
   // What is picked up or travelled by is no target to look at.
   static Ref<FieldObject> Target() {
-    const auto target = ClientLib::CurrentMainTarget(client());
+    const auto target = client().Targets->Main();
     return target && target->IdSpace() != "Warp" && target->IdSpace() != "Item" ? target : nullptr;
   }
   TargetPanel* PanelOf(const FieldObject& target) const {

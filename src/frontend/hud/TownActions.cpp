@@ -5,6 +5,7 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "client/Control/AutoMode.h"
+#include "client/Control/Movement.h"
 #include "client/Control/Targeting.h"
 #include "client/Session/Client.h"
 #include "client/Session/PlayerRequests.h"
@@ -26,7 +27,7 @@ struct UIElement_TownAction final : UIElement {
     constexpr double kNear = 8;  // metres
     const auto& player = client().Player;
     if (!player || !player->IsAlive()) return;
-    ClientLib::StopAutoMode(client());
+    client().AutoPlay->Stop();
     const auto partners = player->GetPartners();
     Ptr<ClientLib::FieldObject> nearest;
     double best = kNear * kNear;
@@ -66,8 +67,8 @@ struct UIElement_TownAction final : UIElement {
   void SelectPose(size_t button) {
     const auto pose = PoseOf(button);
     if (!pose || !client().Player) return;
-    ClientLib::StopAutoMode(client());
-    RequestStop(client());
+    client().AutoPlay->Stop();
+    client().Movement->Stop();
     ReqEmotion(client(), pose->ClassId());
   }
   std::optional<PlayerWatch> watch_;

@@ -26,7 +26,7 @@ Ptr<IES::IESClass> BindingOf(const ClientLib::ItemInstance& unlock) {
 Items BoundItems(const ClientLib::ItemInstance& unlock) {
   Items items{empty};
   if (const auto binding = BindingOf(unlock))
-    for (const auto& item : *ClientLib::Globals::Client().ItemInventory)
+    for (const auto& item : *client().ItemInventory)
       if (item->GetBoolOrDefault(binding->ClassName()) && !item->GetBoolOrDefault("BindLock")) items.Add(item);
   return items;
 }
@@ -96,7 +96,7 @@ struct UIElement_BindOn final : UIElement, Hears<BindUnlockMessage> {
 SCREEN(UIElement_BindOn, "BindOn");
 
 void ShowBindUnlock(int32_t unlockHandle) {
-  const auto unlock = ClientLib::Globals::Client().ItemInventory->FindByHandle(unlockHandle);
+  const auto unlock = client().ItemInventory->FindByHandle(unlockHandle);
   if (!unlock) return;
   if (BindingOf(*unlock) && BoundItems(*unlock).empty()) return Toast(Text(427));
   Open("BindOn", BindUnlockMessage{unlock}, {.HidesPrevious = false});

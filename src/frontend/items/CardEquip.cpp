@@ -6,6 +6,7 @@
 #include "client/Session/Client.h"
 #include "client/Session/ZoneRequests.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
 #include "frontend/kit/Wait.h"

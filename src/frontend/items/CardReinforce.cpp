@@ -6,6 +6,7 @@
 #include "client/Session/ZoneRequests.h"
 #include "data/IES/IESTableManager.h"
 #include "frontend/items/Cards.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
 #include "frontend/rules/Descriptions.h"
 #include "rules/PureFormula/CardUtil.h"

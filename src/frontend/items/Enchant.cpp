@@ -10,6 +10,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/items/ItemValidCheck.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
 #include "rules/PureFormula/ItemUpgrade.h"
 

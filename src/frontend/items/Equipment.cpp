@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
@@ -14,6 +15,7 @@
 #include "frontend/items/BindOn.h"
 #include "frontend/items/EquipPlaces.h"
 #include "frontend/items/ItemInfo.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
 #include "frontend/kit/Wait.h"
@@ -58,7 +60,7 @@ void CharacterEquipViewModel::UpdateEquipSlots() {
   Seq<Ref<IconViewModel>> icons{empty};
   for (const EquipPlace& place : kEquipPlaces) {
     const int32_t slot = isCostume ? place.CostumeSlot : static_cast<int32_t>(icons.size());
-    const int32_t* handle = client().EquipSlots.Find(slot);
+    const int32_t* handle = client().Character->EquipSlots().Find(slot);
     const auto& icon = icons.Add(Ref<IconViewModel>::New(handle ? client().ItemInventory->FindByHandle(*handle) : nullptr));
     icon->BgSprite(isCostume ? place.EmptyCostume : place.Empty);
     if (!icon->ItemInstance) {
@@ -137,14 +139,14 @@ void CharacterEquipViewModel::EquipItem() {
 void CharacterEquipViewModel::Equip() {
   const auto item = Target();
   if (!item) return;
-  int32_t slot = FindEmptyEquipableSlot(client(), item);
+  int32_t slot = client().Character->FreeSlotFor(item);
   if (slot == -1) slot = item->EquipSlotRange.min;  // takes the place of what is worn there
   const auto equip = [this, handle = item->Handle, slot] {
     ReqZoneItemEquip(client(), handle, slot);
     ClosePopup();
   };
   // A card works once, however many of them are worn.
-  for (const auto& [other, handle] : client().EquipSlots) {
+  for (const auto& [other, handle] : client().Character->EquipSlots()) {
     const auto worn = other == slot ? nullptr : client().ItemInventory->FindByHandle(handle);
     if (worn && std::ranges::any_of(worn->Cards, [&](const auto& card) { return item->ExistsCard(card.ClassId); }))
       return Ask(Text(1246), Text(1217), equip);
@@ -154,7 +156,7 @@ void CharacterEquipViewModel::Equip() {
 
 void CharacterEquipViewModel::UnEquipItem() {
   const auto item = Target();
-  const int32_t slot = item ? FindEquipSlot(client(), item) : -1;
+  const int32_t slot = item ? client().Character->SlotOf(item) : -1;
   if (slot == -1) return;
   ReqZoneItemUnEquip(client(), slot);
   ClosePopup();

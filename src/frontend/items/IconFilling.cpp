@@ -2,6 +2,7 @@
 //
 // The key of its picture is a kind, "@" and what the kind needs; that of an item says who looks at it, as pictures may differ by job and
 // gender: "ItemIcon@Swordsman^2^{job}_hat^ui/icon/item/".
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
@@ -12,6 +13,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Log.h"
 #include "frontend/items/Icon.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
 #include "frontend/rules/Grades.h"
@@ -29,7 +31,7 @@ Str PathOf(const IES::IPropertyView& row) {
 }
 
 bool CanWear(Ptr<const IESClass> item) {
-  const auto job = Globals::Client()._currentJobInst;
+  const auto job = client().Character->Job();
   return job && Behaviors::ItemHelper::IsAvailableEquip(item, Ptr<const IESClass>(job->BaseClass.get()));
 }
 
@@ -76,7 +78,7 @@ void IconViewModel::SetByItemInstance(bool setEquipState) {
   Level(IsCostume(IconIES->Group()) ? 0 : ItemInstance->Level());
   if (setEquipState) {
     bool isWorn = false;
-    for (const auto& [slot, handle] : client().EquipSlots) isWorn |= handle == ItemInstance->Handle;
+    for (const auto& [slot, handle] : client().Character->EquipSlots()) isWorn |= handle == ItemInstance->Handle;
     IsEquip(isWorn && ItemInstance->Itemtype == ClientLib::ItemInstance::ItemTypes::PLAYER_EQUIPMENT);
   }
   IsEnableEquip = CanWear(IconIES);
@@ -157,7 +159,7 @@ void IconViewModel::SetGoods(RewardType type, int32_t amount) {
 void IconViewModel::SetOverAllPoint(const IES::IPropertyView& item, bool hideMinus) {
   if (EquipRange == -1 || !CanWear(IconIES)) return OverAllPoint(0);
   int32_t point = GetItemOverAllPoint(item);
-  if (const int32_t* worn = client().EquipSlots.Find(EquipRange))
+  if (const int32_t* worn = client().Character->EquipSlots().Find(EquipRange))
     if (const auto other = client().ItemInventory->FindByHandle(*worn)) {
       point -= other->GetIntOrDefault("OverAllPoint");
       if (hideMinus && point < 0) point = 0;

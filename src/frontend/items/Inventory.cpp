@@ -21,6 +21,7 @@
 #include "frontend/items/SidePanels.h"
 #include "frontend/items/Storage.h"
 #include "frontend/items/Transcendence.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/rules/Items.h"
 

@@ -13,6 +13,7 @@
 #include "frontend/items/Sale.h"
 #include "frontend/items/SidePanels.h"
 #include "frontend/items/SlotExtend.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/FixedTabs.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/SessionState.h"

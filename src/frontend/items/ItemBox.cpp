@@ -8,6 +8,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/assets/Icons.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/rules/Items.h"
 

@@ -1,16 +1,18 @@
 #include "frontend/items/ItemHelper.h"
 
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Control/ItemHelper.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
 #include "data/IES/IESTableManager.h"
+#include "frontend/kit/Client.h"
 #include "rules/PureFormula/ItemUtil.h"
 
 using ClientLib::Behaviors::ItemHelper::IsAvailableEquip;
 
 bool IsAvailableEquip(const IES::IESClass& item) {
-  const auto job = ClientLib::Globals::Client()._currentJobInst;
+  const auto job = client().Character->Job();
   return job && IsAvailableEquip(Ptr<const IES::IESClass>(&item), Ptr<const IES::IESClass>(job->BaseClass.get()));
 }
 

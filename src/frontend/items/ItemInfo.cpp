@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
@@ -15,6 +16,7 @@
 #include "frontend/items/ItemHelper.h"
 #include "frontend/items/ItemTexts.h"
 #include "frontend/items/ItemValidCheck.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/LabelColor.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
@@ -31,8 +33,7 @@ namespace {
 
 constexpr char kLog[] = "ItemInfoViewModel";
 
-ClientLib::Client& Client() { return ClientLib::Globals::Client(); }
-const ClientLib::Family::FamilyInfo& Family() { return *Client().FamilyData; }
+const ClientLib::Family::FamilyInfo& Family() { return *client().FamilyData; }
 bool IsOfFamily(const ItemInstance& item) { return item.IdSpace() == "FamilyItem"; }
 
 // "All jobs", or the first one, in red for a hero of another kind.
@@ -42,7 +43,7 @@ Str JobText(const IES::IESClass& item) {
   const Seq<Str> kinds = IES::IESTableManager::GetTable("Job")->GetCategoryList();
   if (jobs.size() == kinds.size() - (kinds.Contains("Extends") ? 1 : 0)) return Text(737);
   const Str text = Format("{0} {1}", IES::GetName(*jobs[0]), Text(1984));
-  const auto& own = Client()._currentJobInst;
+  const auto& own = client().Character->Job();
   return own && own->Category() == jobs[0]->Category() ? text : AppendColor(text, LabelColorType::LightRed);
 }
 
@@ -69,7 +70,8 @@ Str StatOf(const ItemInstance& item, const Str& place) {
   const int32_t id = item.GetIntOrDefault(place);
   const auto option = GetClass("ItemOption", id);
   if (!option) {
-    Logger::Log::Error(kLog, "Not Found ItemOption In Table _ ItemHandle : {0}, Option Property {1}, optionClassId {2}", item.Handle, place, id);
+    Logger::Log::Error(kLog, "Not Found ItemOption In Table _ ItemHandle : {0}, Option Property {1}, optionClassId {2}", item.Handle, place,
+                       id);
     return {};
   }
   const Str name = option->ClassName();
@@ -168,7 +170,7 @@ void SetUpgrades(ItemFacts& facts, const ItemInstance& item) {
 }
 
 void SetUses(ItemFacts& facts, const ItemInstance& item) {
-  const auto& player = Client().Player;
+  const auto& player = client().Player;
   const bool isOfFamily = IsOfFamily(item), isWorn = !isOfFamily && ItemValidCheck::IsEquipped(item);
   const int32_t gender = item.GetIntOrDefault("AvailableGender");
   const Str type = item.GetStringOrDefault("ItemType"), group = item.GetStringOrDefault("Group");

@@ -1,4 +1,5 @@
 // An item that is pressed somewhere, with all that there is to say of it; beside it, if the player wants, what the hero wears in its place.
+#include "client/Account/Character.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
 #include "foundation/Logger/Log.h"
@@ -25,7 +26,7 @@ struct UIElement_ItemInfoPopupView final : SystemPopup {
   void OnClick_ShowEquipItem() {
     const auto& range = ItemInfoView_MainItem->vm->TargetItemInstance()->EquipSlotRange;
     for (int32_t slot = range.min; slot <= range.max; ++slot) {
-      const int32_t* handle = client().EquipSlots.Find(slot);
+      const int32_t* handle = client().Character->EquipSlots().Find(slot);
       const auto worn = handle ? client().ItemInventory->FindByHandle(*handle) : nullptr;
       if (!worn) continue;
       ItemInfoView_EquipItem->vm->SetItemInfo(worn);

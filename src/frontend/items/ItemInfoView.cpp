@@ -4,6 +4,7 @@
 #include "client/Session/Client.h"
 #include "frontend/items/Cards.h"
 #include "frontend/items/ItemTexts.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/LabelColor.h"
 #include "frontend/kit/Wait.h"
 #include "frontend/rules/World.h"
@@ -45,7 +46,7 @@ Str TradeTip(const ItemFacts& item) {
   return Lines({trade, storage});
 }
 
-bool AreCardsUnlocked() { return ClientLib::Globals::Client().FamilyData->GetBool("Unlock_BossCard"); }
+bool AreCardsUnlocked() { return client().FamilyData->GetBool("Unlock_BossCard"); }
 
 }  // namespace
 

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "client/Account/Character.h"
 #include "client/Account/ItemInstance.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
 #include "data/IES/IESTableManager.h"
+#include "frontend/kit/Client.h"
 #include "rules/PureFormula/ItemStats.h"
 #include "rules/PureFormula/ItemUtil.h"
 
@@ -25,7 +27,7 @@ bool HaveSame(const ItemInstance& a, const ItemInstance& b, const char* property
 }  // namespace
 
 bool IsEquipped(const ItemInstance& item) {
-  const auto& slots = ClientLib::Globals::Client().EquipSlots;
+  const auto& slots = client().Character->EquipSlots();
   return std::any_of(slots.begin(), slots.end(), [&](const auto& slot) { return slot.second == item.Handle; });
 }
 

@@ -150,7 +150,7 @@ void UISlot_ItemView::DrawPicture() {
 
 Routine<engine::Wait> UISlot_ItemView::ShowCoolDown(engine::Live<UISlot_ItemView> icon) {
   while (icon && icon->vm && !icon->vm->CoolDownKey().empty()) {
-    if (const auto group = icon->client().ItemInventory->FindGroupItemCooldownToken(icon->vm->CoolDownKey())) {
+    if (const auto group = client().ItemInventory->FindGroupItemCooldownToken(icon->vm->CoolDownKey())) {
       SetActive(icon->Sprite_CoolDown, group->fillAmount > 0);
       icon->Sprite_CoolDown->Fill = group->fillAmount;
       SetLabelText(icon->Label_CoolDown, group->fillAmount > 0 ? group->cooldownLabel : Str(""));

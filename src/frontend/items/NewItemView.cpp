@@ -1,6 +1,7 @@
 // What has just come into the bag, or to the family: a line over the field, which leads to the bag.
 #include <algorithm>
 
+#include "client/Account/Character.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Control/ItemHelper.h"
 #include "client/Session/Client.h"
@@ -59,10 +60,9 @@ struct UIElement_NewItemPopup final : SystemPopup {
 };
 
 bool IsBetter(const ItemInstance& item) {
-  const ClientLib::Client& client = ClientLib::Globals::Client();
   for (int32_t slot = item.EquipSlotRange.min; slot <= item.EquipSlotRange.max; ++slot) {
-    const int32_t* handle = client.EquipSlots.Find(slot);
-    const auto worn = handle ? client.ItemInventory->FindByHandle(*handle) : nullptr;
+    const int32_t* handle = client().Character->EquipSlots().Find(slot);
+    const auto worn = handle ? client().ItemInventory->FindByHandle(*handle) : nullptr;
     if (!worn || GetItemOverAllPoint(*worn) < GetItemOverAllPoint(item)) return true;
   }
   return false;
@@ -77,20 +77,19 @@ void Remind(Alarm alarm) {
 namespace kit {
 
 void NewItemPopup(const Ref<ItemInstance>& item, int32_t count) {
-  const ClientLib::Client& client = ClientLib::Globals::Client();
-  if (!item || !client.Player) return;
+  if (!item || !client().Player) return;
   const auto rare = IES::IESTableManager::GetClass("RareDropEffect", item->GetStringOrDefault("RareDropEffect"));
   auto& popup = Popup<UIElement_NewItemPopup>();
   popup.Init(*item, rare ? rare->GetStringOrDefault("RewardEffectName") : Str(""), count);
-  SetItemIcon(client.Player->JobName(), client.Player->Gender, *item->BaseClass, popup.texture_Icon.get());
-  if (item->CanEquip() && ClientLib::Behaviors::ItemHelper::IsAvailableEquip(item.get(), client._currentJobInst.get())) {
+  SetItemIcon(client().Player->JobName(), client().Player->Gender, *item->BaseClass, popup.texture_Icon.get());
+  if (item->CanEquip() && ClientLib::Behaviors::ItemHelper::IsAvailableEquip(item.get(), client().Character->Job().get())) {
     if (IsBetter(*item) || IsCostume(item->GetStringOrDefault("Group"))) Remind(Alarm::CharacterEquipInfo);
   } else if (item->Category() == "BossCard") {
     Remind(Alarm::Card);
   }
 }
 void NewItemPopup(Ptr<IES::IESClass> familyItem, int32_t count) {
-  if (!familyItem || !ClientLib::Globals::Client().Player) return;
+  if (!familyItem || !client().Player) return;
   auto& popup = Popup<UIElement_NewItemPopup>();
   popup.Init(*familyItem, "", count);
   SetItemIcon(*familyItem, popup.texture_Icon.get());

@@ -1,6 +1,7 @@
 #include "frontend/items/PlaceInfoView.h"
 
 #include "client/Session/Client.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/LabelColor.h"
 #include "frontend/kit/Text.h"
 #include "frontend/windows/OpenUI.h"

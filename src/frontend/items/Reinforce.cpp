@@ -8,6 +8,7 @@
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/items/ItemValidCheck.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Price.h"
 #include "frontend/kit/Text.h"
 #include "rules/PureFormula/ItemUpgrade.h"

@@ -6,6 +6,7 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Session/ZoneRequests.h"
 #include "frontend/items/ItemValidCheck.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
 #include "frontend/kit/Wait.h"
 #include "rules/PureFormula/ItemUtil.h"

@@ -9,6 +9,7 @@
 #include "client/Session/ZoneRequests.h"
 #include "client/Web/BarrackRequests.h"
 #include "client/World/FieldObject.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/LabelColor.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/Tables.h"
@@ -40,7 +41,6 @@ struct Room {
 
 constexpr int32_t kSlotsInStep = 5;  // of the bag
 
-ClientLib::Client& Client() { return ClientLib::Globals::Client(); }
 int32_t ValueOf(const char* row, int32_t otherwise) {
   const auto found = GetClass("FamilyStorage", row);
   return found ? found->GetIntOrDefault("Value", otherwise) : otherwise;
@@ -50,7 +50,7 @@ int32_t StorageSteps() { return ValueOf("LimitAddCount", 0); }
 bool FindBag(int32_t reached, int32_t count, Offer& offer) {
   const auto now = GetClass("MaxInventorySlot", reached), next = GetClass("MaxInventorySlot", reached + count);
   if (!now || !next) return false;
-  const int32_t slots = Client().ItemInventory->ItemInventoryMaxSlots();
+  const int32_t slots = client().ItemInventory->ItemInventoryMaxSlots();
   const auto show = [](int32_t slots, const IES::IESClass& step) {
     return Str(Format("[c][39d524]{0}[-] ({1})", slots, step.GetStringOrDefault("MaxSlotCount")));
   };
@@ -79,7 +79,7 @@ bool FindHero(int32_t reached, int32_t count, Offer& offer) {
 
 void BuyHero() {
   using Answer = WebGameService::Contracts::BarrackCharSlotAdd::Response;
-  Busy([] { return ClientLib::BarrackRequests::WebReqAddCharacterSlot(Client()); }).Then([](const Answer& answer) {
+  Busy([] { return ClientLib::BarrackRequests::WebReqAddCharacterSlot(client()); }).Then([](const Answer& answer) {
     using enum Answer::ErrorCode;
     Toast(TextOf(answer.result, {{OK, 678}, {SLOT_OVER, 680}, {CASH_SHORTAGE, 679}, {RETRY, 0}}));
     if (answer.result == OK) Broadcast(UIEvent_ExtendCharacterSlot{});
@@ -89,12 +89,12 @@ void BuyHero() {
 // By ExtendType.
 constexpr Room kRooms[] = {
     {TextId(1389), [] { return static_cast<int32_t>(IES::IESTableManager::GetByCategory("MaxInventorySlot", "InventorySlot").size()); },
-     [] { return Client().Player ? Client().Player->GetIntOrDefault("MaxInventorySlot") : 0; }, FindBag,
-     [](int32_t reached, int32_t count) { ReqZoneExtendInventorySlots(Client(), reached, count); }},
-    {TextId(1390), StorageSteps, [] { return Client().FamilyData->GetOrDefault("StorageExtend", 0); }, FindStorage,
-     [](int32_t, int32_t count) { ReqZoneStorageExtend(Client(), count); }},
+     [] { return client().Player ? client().Player->GetIntOrDefault("MaxInventorySlot") : 0; }, FindBag,
+     [](int32_t reached, int32_t count) { ReqZoneExtendInventorySlots(client(), reached, count); }},
+    {TextId(1390), StorageSteps, [] { return client().FamilyData->GetOrDefault("StorageExtend", 0); }, FindStorage,
+     [](int32_t, int32_t count) { ReqZoneStorageExtend(client(), count); }},
     {TextId(1292), [] { return GetTable("MaxCharSlot") ? static_cast<int32_t>(GetTable("MaxCharSlot")->Rows().size()) : 0; },
-     [] { return Client().FamilyData->MaxCharSlot; }, FindHero, [](int32_t, int32_t) { BuyHero(); }},
+     [] { return client().FamilyData->MaxCharSlot; }, FindHero, [](int32_t, int32_t) { BuyHero(); }},
 };
 
 struct UIElement_SlotExtendPopup final : SystemPopup {

@@ -9,6 +9,7 @@
 #include "client/Session/Client.h"
 #include "client/Session/ZoneRequests.h"
 #include "frontend/items/ItemValidCheck.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
 #include "wire/Packet/Message/Family.h"
 

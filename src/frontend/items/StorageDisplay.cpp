@@ -10,6 +10,7 @@
 #include "client/Web/FurnitureRequests.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/LabelColor.h"
 #include "frontend/kit/Text.h"
 #include "rules/PureFormula/ItemStats.h"
@@ -37,7 +38,7 @@ Str StatName(const Str& name) {
 Str Signed(double value) { return Format(value < 0 ? "{0}" : "+{0}", value); }
 
 Ref<ItemInstance> OnStand(int32_t number) {
-  const auto& storage = *ClientLib::Globals::Client().FamilyData->Storage;
+  const auto& storage = *client().FamilyData->Storage;
   return storage.FindDisplaySlot(number);
 }
 

@@ -5,6 +5,7 @@
 #include "frontend/items/SidePanels.h"
 #include "frontend/items/SlotExtend.h"
 #include "frontend/items/Storage.h"
+#include "frontend/kit/Client.h"
 
 using ViewModel::InventoryElement, ViewModel::InventoryViewModel;
 

@@ -246,7 +246,7 @@ struct UIRewardItemInfo final : SystemPopup {
 }  // namespace
 
 void ShowUpgradeResult(Upgrade upgrade, int32_t itemHandle, Func<void()> stop, int32_t target) {
-  const auto item = ClientLib::Globals::Client().ItemInventory->FindByHandle(itemHandle);
+  const auto item = client().ItemInventory->FindByHandle(itemHandle);
   if (item) Popup<UIRewardItemInfo>().Begin(upgrade, item, stop, target);
 }
 void ShowFusionResult() { Popup<UIRewardItemInfo>().BeginFusion(); }

@@ -6,6 +6,7 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
 #include "data/IES/IESTableManager.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Price.h"
 #include "frontend/kit/Text.h"
 #include "rules/PureFormula/ItemStats.h"
@@ -38,7 +39,7 @@ void NeededMaterial::Read(const std::optional<PureFormula::ItemUtil::MaterialSet
   Icon->IconIES = nullptr;
   Icon->SetEmpty();
   if (set && !set->items.empty()) {
-    for (const auto& material : set->items) Held += ClientLib::Globals::Client().ItemInventory->GetStackCountByClassId(material->ClassId());
+    for (const auto& material : set->items) Held += client().ItemInventory->GetStackCountByClassId(material->ClassId());
     Icon->IconIES = set->items.front();
     Icon->SetIconByIES({});
   }

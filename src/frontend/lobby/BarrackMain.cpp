@@ -8,6 +8,7 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/house/Barrack.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
 #include "frontend/rules/Names.h"
@@ -25,7 +26,7 @@ constexpr char kLogger[] = "BarrackMainViewModel";
 
 // Null, and a line in the log, if there is nobody.
 Family::CharacterInventory::Info Hero(int32_t slot) {
-  const auto hero = Globals::Client().FamilyData->Chars->GetOrDefault(slot);
+  const auto hero = client().FamilyData->Chars->GetOrDefault(slot);
   if (slot == -1) {
     Log::Error(kLogger, "Not Selected Character");
   } else if (!hero) {
@@ -37,7 +38,7 @@ Family::CharacterInventory::Info Hero(int32_t slot) {
 // The first piece in the house whose row says so; 0 if there is none.
 template <class Says>
 uint64_t FindInHouse(Says says) {
-  for (const auto& [guid, piece] : Globals::Client().FamilyData->FurnitureInven->GetListToBarrack())
+  for (const auto& [guid, piece] : client().FamilyData->FurnitureInven->GetListToBarrack())
     if (says(*piece->IES)) return guid;
   return 0;
 }

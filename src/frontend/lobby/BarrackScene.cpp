@@ -6,6 +6,7 @@
 #include "engine/Drawing/Light.h"
 #include "engine/Ui/Layout.h"
 #include "frontend/house/RoomCustomizer.h"
+#include "frontend/kit/Client.h"
 #include "frontend/movies/MovieWindows.h"
 #include "frontend/publisher/Publisher.h"
 #include "frontend/sound/SoundManager.h"
@@ -24,7 +25,7 @@ struct BarrackScene final : engine::Component {
   static void ShowField(bool isShown) {
     if (const auto field = engine::Scenes::Find("Field")) field->Active(isShown);
   }
-  static const CharacterInventory& Heroes() { return *ClientLib::Globals::Client().FamilyData->Chars; }
+  static const CharacterInventory& Heroes() { return *client().FamilyData->Chars; }
 
   void Start() override {
     ShowField(false);
@@ -37,7 +38,7 @@ struct BarrackScene final : engine::Component {
   }
   static void PlayOpening();
   void Update() override {
-    ClientLib::Globals::Client().FamilyData->Chars->DeleteCounting();
+    client().FamilyData->Chars->DeleteCounting();
     // Not while a hero is made.
     house_->Active(UIGlobal::IsOpen("UIWindow_BarrackMain") || UIGlobal::IsOpen("UIWindow_BarrackVisit"));
   }

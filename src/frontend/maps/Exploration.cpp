@@ -35,7 +35,7 @@ struct GoalState {
   bool IsReady() const { return IsComplete() && !IsRewarded; }
 
   explicit GoalState(IESClass& row) : Row(&row), Is(ExploredOf(row)) {
-    const auto* known = ClientLib::Globals::Client().FieldAchievement.Find(row.ClassId());
+    const auto* known = client().FieldAchievement.Find(row.ClassId());
     IsRewarded = known && (*known)->IsRewarded;
   }
   // What can be taken comes first, then what was begun; what is done with comes last.

@@ -10,6 +10,7 @@
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 
 using IES::IESClass, IES::IESTableManager::GetClass;
@@ -31,8 +32,6 @@ constexpr struct {
 
 constexpr double kAsksAgain = 10;  // seconds, if there was no answer
 
-ClientLib::Client& Client() { return ClientLib::Globals::Client(); }
-
 }  // namespace
 
 IES::RowList GoalsOf(std::string_view zone) {
@@ -50,7 +49,7 @@ Seq<Str> TargetsOf(const IESClass& goal) { return IES::GetStringArray(goal, "Val
 
 bool IsFound(FieldGoal goal, std::string_view name) {
   const auto* kind = std::ranges::find(kGoals, goal, [](const auto& each) { return each.Goal; });
-  return kind != std::end(kGoals) && Client().PlayWikiMgr->IsFind(kind->Category, name);
+  return kind != std::end(kGoals) && client().PlayWikiMgr->IsFind(kind->Category, name);
 }
 
 Explored ExploredOf(const IESClass& goal) {
@@ -89,7 +88,7 @@ Explored FogOf(const IESClass& zone) {
   const auto size = GetClass(Format("{0}_mapfog", zone.ClassName()), 10001);
   if (!size) return {};
   Explored explored{0, size->GetIntOrDefault("GroupCount")};
-  const auto& fog = *Client().MapFogInventory;
+  const auto& fog = *client().MapFogInventory;
   if (fog.IsLoadedMapFog(zone.ClassId())) {
     for (int32_t group = 0; group < explored.All; ++group) explored.Found += fog.IsZoneGroupState(zone.ClassId(), group);
   } else {
@@ -97,10 +96,10 @@ Explored FogOf(const IESClass& zone) {
     const double now = engine::Time::realtime();
     if (const double* last = asked.Find(zone.ClassId()); last && now - *last < kAsksAgain) return explored;
     asked[zone.ClassId()] = now;
-    ReqMapfogLoad(Client(), zone.ClassId());
+    ReqMapfogLoad(client(), zone.ClassId());
   }
   return explored;
 }
 bool IsFogGone(const IESClass& zone) {
-  return !zone.GetBoolOrDefault("UseMapFog") || Client().MapFogInventory->IsCompletedMapFog(zone.ClassId());
+  return !zone.GetBoolOrDefault("UseMapFog") || client().MapFogInventory->IsCompletedMapFog(zone.ClassId());
 }

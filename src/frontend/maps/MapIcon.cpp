@@ -3,6 +3,7 @@
 #include "client/Session/Client.h"
 #include "client/World/MapFogInventory.h"
 #include "frontend/assets/Icons.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/maps/Explored.h"
 

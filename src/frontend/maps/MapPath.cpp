@@ -2,9 +2,11 @@
 
 #include <cmath>
 
+#include "client/Control/Movement.h"
 #include "client/World/FieldObject.h"
 #include "engine/Ui/Pictures.h"
 #include "frontend/field/PathSteps.h"
+#include "frontend/kit/Client.h"
 #include "frontend/shell/ZelkorUtil.h"
 #include "navigation/PathFinder/FindStraightPathParam.h"
 
@@ -13,10 +15,8 @@ using engine::Vector3;
 static constexpr float kInterval = 2, kReached = 1.5f;  // metres
 
 void MapPath::Update() {
-  const ClientLib::Client& client = ClientLib::Globals::Client();
-  const auto& request = client.m_destToRequest;
-  const bool hasWay = Map && client.Player && request && !request->DestPos.HasInvalidPolyId() && client.DestPathParam &&
-                      client.DestPathParam->numOfVerts > 0;
+  const auto& request = client().Movement->Destination();
+  const bool hasWay = Map && client().Player && request && !request->DestPos.HasInvalidPolyId() && client().Movement->Way().numOfVerts > 0;
   if (!hasWay) return Clear();
   constexpr double kSamePlace = .0316;
   const bool isSame = drawn_ && drawn_->UseRoundabout == request->UseRoundabout &&
@@ -27,7 +27,7 @@ void MapPath::Update() {
     return Draw();
   }
   // Whom he has reached goes, with all before it.
-  const Util::Vec2 place = client.Player->Position();
+  const Util::Vec2 place = client().Player->Position();
   for (size_t i = 0; i < shown_.size(); ++i) {
     const Vector3 arrow = shown_[i]->LocalPosition;
     if (place.DistanceTo({arrow.x, arrow.y}) >= kReached) continue;
@@ -54,7 +54,7 @@ GameObject& MapPath::Take(size_t index, const char* sign, float size) {
 void MapPath::Draw() {
   Map->Put(Take(0, "icon_map", 36), drawn_->DestPos.Point2D());
   size_t count = 0;
-  for (const PathStep& step : StepsAlong(*ClientLib::Globals::Client().DestPathParam, kInterval)) {
+  for (const PathStep& step : StepsAlong(client().Movement->Way(), kInterval)) {
     GameObject& arrow = Map->Put(Take(++count, "icon_next", 16), ZelkorUtil::ToVec2(step.Place));
     arrow.LocalRotation = engine::Quaternion::Euler(0, 0, std::atan2(step.Way.z, step.Way.x) * 57.29578f);
     shown_.push_back(&arrow);

@@ -5,6 +5,7 @@
 #include <optional>
 #include <vector>
 
+#include "client/Control/Movement.h"
 #include "client/Session/Client.h"
 #include "frontend/maps/MapLayer.h"
 
@@ -19,7 +20,7 @@ struct MapPath final : engine::Component {
   void Clear();
   GameObject& Take(size_t index, const char* sign, float size);
 
-  std::optional<ClientLib::Client::DestRequest> drawn_;
+  std::optional<ClientLib::DestRequest> drawn_;
   std::vector<engine::Live<GameObject>> arrows_;  // the first one is the way's end
   std::deque<engine::Live<GameObject>> shown_;    // those that are still ahead
 };

@@ -290,6 +290,6 @@ SCREEN(UIElement_WorldMap, "WorldMap", "UIWindow_WorldMap");
 void OpenWorldMap(const Str& zone) { Open("WorldMap", WorldMapMessage{EpisodeOf(zone), zone}); }
 
 void OpenExploration(const Str& zone) {
-  if (!ClientLib::Globals::Client().FamilyData->GetBool("Unlock_FieldAchievement")) return Warn(GetLockText("Unlock_FieldAchievement"));
+  if (!client().FamilyData->GetBool("Unlock_FieldAchievement")) return Warn(GetLockText("Unlock_FieldAchievement"));
   OpenUI::OpenUIAtContentView("FieldAchievement", zone, false);
 }

@@ -4,6 +4,7 @@
 
 #include "base/Numbers.h"
 #include "base/Text.h"
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
@@ -81,7 +82,7 @@ MarketSale SaleOf(int64_t count, int64_t cost) {
   MarketSale sale{.Total = count * cost, .Share = kLeastShare + (level ? level->GetIntOrDefault("Commission") : 0)};
   sale.Commission = HundredthsUp(sale.Total * kCommission);
   sale.Proceeds = HundredthsUp(sale.Total * sale.Share);
-  sale.CanPay = sale.Commission <= ClientLib::Globals::Client().FamilyData->GameMoney;
+  sale.CanPay = sale.Commission <= client().FamilyData->GameMoney;
   return sale;
 }
 
@@ -177,7 +178,7 @@ void MarketSearchViewModel::Load(int32_t page) {
   std::string kinds(IsUseAble ? Str("") : Chosen(Kinds(), &Filter::Key));
   if (IsEquipAble) {
     // Armour and jewellery have a column for each kind.
-    const auto job = ClientLib::CurrentJob(client());
+    const auto job = client().Character->Job();
     std::string wearable;
     const auto add = [&](std::string_view column) {
       for (const Str& kind : job ? job->GetStringArray(Format("Equip{0}Category", column)) : Seq<Str>(empty))
@@ -244,11 +245,10 @@ static bool Fits(const ItemInstance& item, InventorySortType sort) {
 }
 
 std::vector<Ref<ItemInstance>> SellableItems(InventorySortType sort) {
-  const ClientLib::Client& client = ClientLib::Globals::Client();
   std::vector<Ref<ItemInstance>> items;
-  for (const auto& item : *client.ItemInventory) {
-    const bool isWorn =
-        std::any_of(client.EquipSlots.begin(), client.EquipSlots.end(), [&](const auto& slot) { return slot.second == item->Handle; });
+  for (const auto& item : *client().ItemInventory) {
+    const bool isWorn = std::any_of(client().Character->EquipSlots().begin(), client().Character->EquipSlots().end(),
+                                    [&](const auto& slot) { return slot.second == item->Handle; });
     if (!isWorn && !item->GetBoolOrDefault("BindOnChar") && !item->GetBoolOrDefault("BindOnFamily") && Fits(*item, sort))
       items.push_back(item);
   }

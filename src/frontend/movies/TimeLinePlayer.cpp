@@ -6,6 +6,7 @@
 #include "client/Control/AutoMode.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/QuestAutoPlayScript.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Globals.h"
 #include "client/World/FieldMap.h"
 #include "client/World/TaskManager.h"
@@ -15,6 +16,7 @@
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/hud/UIWindow_Hud.h"
+#include "frontend/kit/Client.h"
 #include "frontend/movies/MovieCameraManager.h"
 #include "frontend/movies/TimeLineTrackManager.h"
 #include "frontend/session/Options.h"
@@ -24,7 +26,7 @@
 #include "frontend/windows/UIGlobal.h"
 #include "navigation/PathFinder/NavInfo.h"
 
-using ClientLib::Client;
+using ClientLib::PlayerAutoMode;
 using engine::Live, engine::Wait, engine::Log::Error;
 
 namespace {
@@ -32,30 +34,27 @@ namespace {
 constexpr float kFade = .3f, kLongest = 10;  // seconds; what isn't there by then is left out
 constexpr char kBars[] = "UIWindow_LetterBox";
 
-Client& client() { return ClientLib::Globals::Client(); }
-
 // What the player has left to the game, while he watches.
-struct AutoPlay {
-  Client::PlayerAutoMode Mode{};
+struct LeftToTheGame {
+  PlayerAutoMode Mode{};
   bool IsQuestOn = false;
 
-  static AutoPlay TakeOver() {
-    AutoPlay saved;
+  static LeftToTheGame TakeOver() {
+    LeftToTheGame saved;
     if (!client().Player) return saved;
-    saved.Mode = AutoMode(client());
+    saved.Mode = client().AutoPlay->Mode();
     const auto& map = client().CurrentFieldMap;
-    if (saved.Mode == Client::PlayerAutoMode::AutoProgress && map && !map->DungeonSequences().empty())
-      saved.Mode = Client::PlayerAutoMode::AutoDungeon;
+    if (saved.Mode == PlayerAutoMode::AutoProgress && map && !map->DungeonSequences().empty()) saved.Mode = PlayerAutoMode::AutoDungeon;
     saved.IsQuestOn = client().QuestAutoPlay->IsQuestAutoPlay;
     client().QuestAutoPlay->IsQuestAutoPlay = false;
-    ClientLib::StopAutoMode(client());
+    client().AutoPlay->Stop();
     return saved;
   }
   void GiveBack() const {
     if (!client().Player) return;
-    if (Mode == Client::PlayerAutoMode::AutoProgress)
-      OnClickProgressChecker(client(), CurrQuest(client()).idspace, CurrQuest(client()).classId, true);
-    AutoMode(client(), Mode);
+    if (Mode == PlayerAutoMode::AutoProgress)
+      OnClickProgressChecker(client(), client().Quests->Current().idspace, client().Quests->Current().classId, true);
+    client().AutoPlay->Mode(Mode);
     client().QuestAutoPlay->IsQuestAutoPlay = IsQuestOn;
   }
 };
@@ -169,7 +168,7 @@ class Player final : public engine::Component {
   float time_ = 0;
 };
 
-AutoPlay saved;
+LeftToTheGame saved;
 
 void Report(const Str& movie, int32_t handle) {
   client().TaskManager->ExitMovie(handle, movie);
@@ -193,7 +192,7 @@ void Update() {
 
 void Start(const Str& name, int32_t handle, bool doNotSyncPos) {
   if (IsPlay()) return;
-  saved = AutoPlay::TakeOver();
+  saved = LeftToTheGame::TakeOver();
   // The zone sends some without a name, only to hear of their end.
   const bool isNone = Trim(name).empty() || name == "default" || OptionIgnoreMovie() == 1;
   const auto movie = isNone ? Ref<TimeLineTrackManager>() : TimeLineTrackManager::Load(name);

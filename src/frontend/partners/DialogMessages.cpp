@@ -1,6 +1,7 @@
 // What the player's partners say about what happens: the fellow and the kupole, each with rows of its own.
 #include "frontend/partners/DialogMessages.h"
 
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FellowInventory.h"
@@ -15,6 +16,7 @@
 #include "engine/Scene.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/RAND.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/partners/DialogTriggers.h"
 #include "frontend/session/SessionState.h"
@@ -35,8 +37,6 @@ using namespace Packet::Message;
 namespace DialogSystem {
 namespace {
 
-ClientLib::Client& Client() { return ClientLib::Globals::Client(); }
-
 Str NameIn(const char* table, int32_t classId) {
   const auto row = GetClass(table, classId);
   return row ? row->ClassName() : Str("");
@@ -44,9 +44,9 @@ Str NameIn(const char* table, int32_t classId) {
 
 // The one that goes along with the player, and is only a picture.
 Ptr<ClientLib::FieldObject_Client> Vidaru() {
-  const int32_t id = Client().Player ? Client().Player->EquipVidaruId : 0;
+  const int32_t id = client().Player ? client().Player->EquipVidaruId : 0;
   if (id != 0)
-    for (const auto& [handle, object] : Client().GetClientFieldObjects())
+    for (const auto& [handle, object] : client().GetClientFieldObjects())
       if (object->IdSpace() == "Vidaru" && object->ClassId() == id) return object;
   return nullptr;
 }
@@ -58,11 +58,11 @@ class DialogMessageManager {
     if (IES::IESTableManager::Contains(table))
       for (const auto& row : IES::IESTableManager::GetByCategory(table, category))
         if (auto trigger = MakeTrigger(*row)) triggers_.push_back(std::move(trigger));
-    Client().AddPacketHandler(*this);
-    if (const auto& map = Client().CurrentFieldMap) BroadcastEvent({"EnterZone", map->ClassName()});
+    client().AddPacketHandler(*this);
+    if (const auto& map = client().CurrentFieldMap) BroadcastEvent({"EnterZone", map->ClassName()});
   }
   DialogMessageManager(const DialogMessageManager&) = delete;
-  ~DialogMessageManager() { Client().RemovePacketHandler(*this); }
+  ~DialogMessageManager() { client().RemovePacketHandler(*this); }
 
   const Str Category;
 
@@ -89,7 +89,7 @@ class DialogMessageManager {
       BroadcastEvent({"QuestComplete", NameIn("Quest", packet.ClassId)});
   }
   void OnPacketReceive(const PKS_ZC_FIELDOBJECT_DAMAGE& packet) {
-    const int32_t player = Client().Player ? Client().Player->Handle : 0, fellow = Client().FamilyData->Fellows->EquipFellowHandle();
+    const int32_t player = client().Player ? client().Player->Handle : 0, fellow = client().FamilyData->Fellows->EquipFellowHandle();
     if (packet.mainTargetHandle == player) BroadcastEvent({"TakenDamage"});
     for (const int32_t handle : {packet.mainTargetHandle, packet.attackerHandle})
       if (handle == player || (fellow > 0 && handle == fellow)) return BroadcastEvent({"InBattle"});
@@ -104,7 +104,7 @@ class DialogMessageManager {
   }
   void OnPacketReceive(const PKS_ZC_EXIT_DUNGEON_ZONE&) { BroadcastEvent({"DungeonLeft"}); }
   void OnPacketReceive(const PKS_ZC_ITEM_EQUIP& packet) {
-    const auto item = Client().ItemInventory->FindByHandle(packet.itemHandle);
+    const auto item = client().ItemInventory->FindByHandle(packet.itemHandle);
     if (item && static_cast<int32_t>(packet.result) == 0) BroadcastEvent({"ItemEquip", item->Category()});
   }
   void OnPacketReceive(const PKS_ZC_ITEM_USE_RESULT& packet) {
@@ -116,8 +116,8 @@ class DialogMessageManager {
   }
   void OnPacketReceive(const PKS_ZC_PLAYER_DEAD&) { BroadcastEvent({"InDead"}); }
   void OnPacketReceive(const PKS_ZC_JOB_CHANGE& packet) {
-    if (static_cast<int32_t>(packet.result) == 0 && Client()._currentJobInst)
-      BroadcastEvent({"JobChange", Client()._currentJobInst->Category()});
+    if (static_cast<int32_t>(packet.result) == 0 && client().Character->Job())
+      BroadcastEvent({"JobChange", client().Character->Job()->Category()});
   }
 
  private:
@@ -134,7 +134,7 @@ class DialogMessageManager {
     const size_t first = how == "Random" ? Util::RAND::RangeInt(0, static_cast<int32_t>(rows.size())) : 0;
     for (size_t i = first; i < (how == "Random" ? first + 1 : rows.size()); ++i) {
       const Str text = rows[i]->GetStringOrDefault("Text1");
-      if (form == "Dialog") Client().TaskManager->AddDialog(-1, rows[i]->ClassName(), "", 0, {});
+      if (form == "Dialog") client().TaskManager->AddDialog(-1, rows[i]->ClassName(), "", 0, {});
       if (form == "Balloon") session().chatBalloonList.push_back({Speaker(), text});
       if (form == "Hint") HintPopup(text, "", "", false, 3);
     }
@@ -142,8 +142,8 @@ class DialogMessageManager {
   // Whoever isn't there lets the player speak.
   int32_t Speaker() const {
     const auto vidaru = isVidaru_ ? Vidaru() : nullptr;
-    const int32_t handle = !isVidaru_ ? Client().FamilyData->Fellows->EquipFellowHandle() : vidaru ? vidaru->Handle : 0;
-    return handle != 0 ? handle : Client().Player ? Client().Player->Handle : 0;
+    const int32_t handle = !isVidaru_ ? client().FamilyData->Fellows->EquipFellowHandle() : vidaru ? vidaru->Handle : 0;
+    return handle != 0 ? handle : client().Player ? client().Player->Handle : 0;
   }
 
   const bool isVidaru_;
@@ -153,8 +153,8 @@ class DialogMessageManager {
 // Others come along, and with them their own words.
 struct Partners final : engine::Component {
   void Update() override {
-    const auto& fellows = Client().FamilyData->Fellows;
-    const auto fellow = Client().Player && fellows->EquipFellowHandle() != 0 ? fellows->EquipFellow() : nullptr;
+    const auto& fellows = client().FamilyData->Fellows;
+    const auto fellow = client().Player && fellows->EquipFellowHandle() != 0 ? fellows->EquipFellow() : nullptr;
     const auto vidaru = Vidaru();
     Speak(fellow_, false, fellow ? fellow->BaseClass->GetStringOrDefault("DialogCategory") : Str(""));
     Speak(vidaru_, true, vidaru ? vidaru->GetStringOrDefault("DialogCategory") : Str(""));

@@ -1,6 +1,7 @@
 #include "frontend/partners/DialogTriggers.h"
 
 #include "base/Text.h"
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FellowInventory.h"
@@ -15,6 +16,7 @@
 #include "engine/Scene.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/hud/UIWindow_Hud.h"
+#include "frontend/kit/Client.h"
 
 namespace DialogSystem {
 
@@ -27,7 +29,6 @@ void Trigger::OnReceiveEvent(const Event& event) {
 
 namespace {
 
-ClientLib::Client& Client() { return ClientLib::Globals::Client(); }
 // Of the device: each zone has a clock of its own.
 double Now() { return engine::Time::realtime(); }
 
@@ -56,9 +57,9 @@ struct EnterRegion : Trigger {
     range_ = circle[2];
   }
   bool IsValidCondition() override {
-    const auto& map = Client().CurrentFieldMap;
+    const auto& map = client().CurrentFieldMap;
     if (!map || !(map->ClassName() == zone_)) return false;
-    const bool isInside = Client().Player->Position().DistanceTo(place_) < range_;
+    const bool isInside = client().Player->Position().DistanceTo(place_) < range_;
     return !std::exchange(wasInside_, isInside) && isInside;
   }
 
@@ -87,7 +88,7 @@ struct InBattle : Trigger {
 struct FellowEquip : Trigger {
   using Trigger::Trigger;
   bool IsValidCondition() override {
-    const int32_t handle = Client().FamilyData->Fellows->EquipFellowHandle();
+    const int32_t handle = client().FamilyData->Fellows->EquipFellowHandle();
     if (handle == last_ || (handle != 0 && !Hud::UsedAgentHandle(handle))) return false;
     last_ = handle;
     return handle != 0;
@@ -123,14 +124,14 @@ struct DungeonFailed : Trigger {
 struct LevelUp : Trigger {
   using Trigger::Trigger;
   bool IsValidCondition() override {
-    const int32_t level = Client().Player->Level();
+    const int32_t level = client().Player->Level();
     if (level <= level_) return false;
     level_ = level;
     return true;
   }
 
  private:
-  int32_t level_ = Client().Player ? Client().Player->Level() : 0;
+  int32_t level_ = client().Player ? client().Player->Level() : 0;
 };
 
 struct JobLevelUp : Trigger {
@@ -142,7 +143,7 @@ struct JobLevelUp : Trigger {
 
  private:
   static std::pair<Str, int32_t> Job() {
-    const auto& job = Client()._currentJobInst;
+    const auto& job = client().Character->Job();
     return job ? std::pair(job->ClassName(), job->JobLevel()) : std::pair(Str(""), 0);
   }
   std::pair<Str, int32_t> job_ = Job();
@@ -167,7 +168,7 @@ Str ChosenDungeon() {
   return row ? row->ClassName() : Str("");
 }
 Str TouchedNpc() {
-  const auto object = TouchedFo(Client());
+  const auto object = client().Targets->Touched();
   return object ? object->ClassName() : Str("");
 }
 

@@ -1,10 +1,12 @@
 #include "frontend/partners/PartnerSkill.h"
 
 #include "client/Session/Client.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/hud/Cooldown.h"
+#include "frontend/kit/Client.h"
 
 Ptr<const IES::IESClass> StatusRowOf(const IES::IESClass& fellow, int32_t level) {
   for (const auto& row : IES::IESTableManager::GetByCategory("FellowStatus", fellow.GetStringOrDefault("StatusCategoryName")))
@@ -19,12 +21,11 @@ void Slot_FellowSkill::Show(const IES::IESClass& skill, bool isLocked) {
 }
 
 void Slot_FellowSkill::Update() {
-  const ClientLib::Client& client = ClientLib::Globals::Client();
   double left = 0;
-  if (!buff_.empty() && client.Player)
-    for (const auto& buff : client.Player->BuffList)
+  if (!buff_.empty() && client().Player)
+    for (const auto& buff : client().Player->BuffList)
       if (buff->Category() == "VidaruBuff_CoolDown" && buff->ClassName() == buff_)
-        left = buff->CreatedTime() + buff->LifeTime() - client.Timestamp;
+        left = buff->CreatedTime() + buff->LifeTime() - client().Clock->Now();
   ShowCooldown(sprite_cooldown, label_cooldown, left >= 1 ? left : 0, seconds_, Seconds::Cut);
   SetActive(sprite_enable, left >= 1);
 }

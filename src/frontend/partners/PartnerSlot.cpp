@@ -9,6 +9,7 @@
 #include "frontend/assets/Icons.h"
 #include "frontend/dots/MenuTrees.h"
 #include "frontend/dots/Seen.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
 #include "frontend/rules/Grades.h"
 
@@ -16,7 +17,7 @@ namespace {
 
 // Some go well with what the hero does.
 bool IsRecommended(const IES::IESClass& partner) {
-  const auto& player = ClientLib::Globals::Client().Player;
+  const auto& player = client().Player;
   return partner.Idspace() == "Fellow" && player && player->JobClass &&
          IES::GetStringArray(*player->JobClass, "RecommendFellowCategory").Contains(Str(partner.Category()));
 }

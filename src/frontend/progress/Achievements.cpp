@@ -33,7 +33,7 @@ struct Achievement {
 std::optional<Achievement> AchievementOf(const Ptr<IESClass>& row) {
   const IES::RowList steps = GetByCategory("AchievementReward", row->ClassName());
   if (steps.empty()) return {};
-  const auto* known = ClientLib::Globals::Client().AchievementDataCollection.Find(row->ClassId());
+  const auto* known = client().AchievementDataCollection.Find(row->ClassId());
   const int32_t step = known ? (*known)->Level + ((*known)->IsComplete ? 1 : 0) : 1;
   Achievement found{
       .Row = row, .Reward = steps[std::clamp(step, 1, static_cast<int32_t>(steps.size())) - 1], .Value = known ? (*known)->Value : 0};

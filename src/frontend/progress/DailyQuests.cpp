@@ -34,7 +34,7 @@ struct Quest {
   int32_t MaxCount() const { return Row->GetIntOrDefault("MaxCount"); }
   int32_t State() const { return IsRewarded ? 2 : Count < MaxCount() ? 1 : 0; }
   bool CanBeTaken() const { return State() == 0; }
-  void Take() const { ReqDailyQuestReward(ClientLib::Globals::Client(), Row->ClassId()); }
+  void Take() const { ReqDailyQuestReward(client(), Row->ClassId()); }
 };
 
 struct Slot_DailyQuest final : Slot {

@@ -36,7 +36,7 @@ struct MasterAchievement {
 std::optional<MasterAchievement> StateOf(const Ptr<IESClass>& row, const Str& rewardCategory) {
   const IES::RowList steps = GetByCategory("MasterAchievementReward", rewardCategory.empty() ? row->ClassName() : rewardCategory);
   if (steps.empty()) return {};
-  const auto* known = ClientLib::Globals::Client().FamilyData->MasterAchievementModels.Find(row->ClassName());
+  const auto* known = client().FamilyData->MasterAchievementModels.Find(row->ClassName());
   MasterAchievement found{.Row = row, .Count = known ? (*known)->Count : 0, .Index = known ? (*known)->LastRewardedIdx + 1 : 1};
   for (const auto& step : steps)
     if (step->GetIntOrDefault("Index") == found.Index) found.Step = step;

@@ -5,6 +5,7 @@
 #include "client/Web/RankingRequests.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 
 using IES::IESClass, IES::IESTableManager::GetByCategory, IES::IESTableManager::GetClass;
@@ -54,7 +55,7 @@ constexpr decltype(&ClientLib::WebReqGetPeriodRankInfo) kMine[] = {ClientLib::We
 constexpr decltype(&ClientLib::WebReqGetPeriodRankInfoList) kRanks[] = {
     ClientLib::WebReqGetPeriodRankInfoList, ClientLib::WebReqGetDailyRankInfoList, ClientLib::WebReqGetHighScoreRankInfoList};
 
-void Fail(FailedGetRankArgs::EErrorCode error) { ClientLib::Globals::Client().OnFailedGetRanking({error}); }
+void Fail(FailedGetRankArgs::EErrorCode error) { client().OnFailedGetRanking({error}); }
 
 // Of a job that the tables don't know, that with which the class begins. False if there is none.
 bool HasJob(WebGameService::Contracts::Models::RankInfo& rank, const Str& subKey) {

@@ -1,4 +1,5 @@
 // What the publisher hears of the player's way: steps, and logs in JSON with the members in a fixed order.
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/CharacterInventory.h"
 #include "client/Account/FamilyInfo.h"
@@ -8,6 +9,7 @@
 #include "client/World/FieldObject.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/RAND.h"
+#include "frontend/kit/Client.h"
 #include "frontend/publisher/Funnel.h"
 #include "frontend/publisher/Publisher.h"
 #include "frontend/publisher/Sdk.h"
@@ -15,7 +17,7 @@
 #include "services/WebGameService/StoredCharacter.h"
 
 namespace Log = Logger::Log;
-using ClientLib::Globals::Client, engine::PlatformObject;
+using engine::PlatformObject;
 
 namespace {
 
@@ -48,9 +50,9 @@ Str NewGuid() {
 
 // Who the next events are of; nobody before the login.
 void SetUser(bool isInGame) {
-  const uint64_t family = Client().FamilyData->Guid;
+  const uint64_t family = client().FamilyData->Guid;
   const bool isKnown = isInGame && family != 0;
-  WYQA::Call("setCorvaneAnalyticsUserInfo", isKnown ? Str(Format("{0}", family)) : Str(), isKnown ? Client().AccessToken() : Str());
+  WYQA::Call("setCorvaneAnalyticsUserInfo", isKnown ? Str(Format("{0}", family)) : Str(), isKnown ? client().AccessToken() : Str());
 }
 void SendZQXLog(const char* type, const JsonObject& log, bool isInGame) {
   SetUser(isInGame);
@@ -68,12 +70,12 @@ void Send(const char* builder, F send) {
 }
 
 const WebGameService::Contracts::Models::Persistency::SimplePcLoadInfo& Hero() {
-  const auto hero = Client().FamilyData->Chars->GetOrDefault(Client().Player->Name);
+  const auto hero = client().FamilyData->Chars->GetOrDefault(client().Player->Name);
   if (!hero) throw base::Error("The family has no such character.");
   return *hero;
 }
 int32_t JobLevel() {
-  const auto job = ClientLib::CurrentJob(Client());
+  const auto job = client().Character->Job();
   return job ? job->JobLevel() : 0;
 }
 
@@ -104,23 +106,21 @@ void Track(const Str& event, const PlatformObject::Values& revenue = {}) {
   sdk->Call("trackEvent", values);
 }
 }  // namespace
-void DrubekEventTracking(const Str& event) {
-  IsPhone() ? Track(event) : Log::Debug("Drubek", "DrubekEventTracking] - {0}", event);
-}
+void DrubekEventTracking(const Str& event) { IsPhone() ? Track(event) : Log::Debug("Drubek", "DrubekEventTracking] - {0}", event); }
 void DrubekRevenueTracking(const Str& event, double amount, const Str& currency) {
   IsPhone() ? Track(event, {amount, currency}) : Log::Debug("Drubek", "DrubekRevenueTracking] - {0}, {1} {2}", event, amount, currency);
 }
 
 void ZqxLogUser_Char_Chat(const char* group, const Str& text) {
-  if (!IsPhone() || !Client().Player) return;
+  if (!IsPhone() || !client().Player) return;
   Send("ZqxLogUser_Char_Chat", [&] {
-    const auto& map = Client().CurrentFieldMap;
-    const auto& family = *Client().FamilyData;
+    const auto& map = client().CurrentFieldMap;
+    const auto& family = *client().FamilyData;
     const auto& hero = Hero();
     SendZQXLog("Char_Chat",
                JsonObject()
                    .Add("actionid", NewGuid())
-                   .Add("channelid", Client().ChannelCode)
+                   .Add("channelid", client().ChannelCode)
                    .Add("fieldid", map ? Str(Format("{0}", map->ClassId())) : Str())
                    .Add("fieldidcategory", map ? map->BaseClass->Idspace() : Str())
                    .Add("usernickname", family.FamilyName)
@@ -138,20 +138,20 @@ void ZqxLogUser_Char_Chat(const char* group, const Str& text) {
 }
 
 void ZqxLog_Char_GameOptionChange(const char* category, const char* type, const char* option, const Str& before, const Str& after) {
-  if (!IsPhone() || !Client().Player) return;
+  if (!IsPhone() || !client().Player) return;
   Send("ZqxLog_Char_GameOptionChange", [&] {
-    const auto& map = Client().CurrentFieldMap;
-    const auto& family = *Client().FamilyData;
-    const bool isDungeon = map && Client().IsDungeon();
-    const auto& job = Client().Player->JobClass;
+    const auto& map = client().CurrentFieldMap;
+    const auto& family = *client().FamilyData;
+    const bool isDungeon = map && client().IsDungeon();
+    const auto& job = client().Player->JobClass;
     const auto state = [&](const Str& value) { return JsonObject().Add("type", Str(option)).Add("value", value); };
     SendZQXLog("Char_GameOptionChange",
                JsonObject()
                    .Add("actionid", NewGuid())
-                   .Add("channelid", Client().ChannelCode)
+                   .Add("channelid", client().ChannelCode)
                    .Add("charid", Str(Format("{0}", Hero().Guid)))
-                   .Add("charlevel", Client().Player->Level())
-                   .Add("charname", Client().Player->Name)
+                   .Add("charlevel", client().Player->Level())
+                   .Add("charname", client().Player->Name)
                    .Add("fieldid", map ? Str(Format("{0}", isDungeon ? map->DungeonClassId : map->ClassId())) : Str())
                    .Add("fieldidcategory", map ? Str(isDungeon ? "Dungeon" : "Zone") : Str())
                    .Add("guildname", family.Guild.Name)
@@ -200,8 +200,8 @@ void ZqxLog_User_AccountSync(const Str& type, int32_t loginType, const Str& plat
     isLogin ? log.Add("accountsynctype", Str()).Add("accountsyncresult", result)
             : log.Add("accountsyncresult", result).Add("accountsynctype", Str());
     log.Add("syncplatformid", platformUser).Add("syncplatformno", Str(Format("{0}", platformNumber))).Add("syncplatformerrorinfo", error);
-    const auto& family = *Client().FamilyData;
-    log.Add("channelid", isLogin ? Str() : Client().ChannelCode).Add("guildname", isLogin ? Str() : family.Guild.Name);
+    const auto& family = *client().FamilyData;
+    log.Add("channelid", isLogin ? Str() : client().ChannelCode).Add("guildname", isLogin ? Str() : family.Guild.Name);
     isLogin ? log.Add("userlevel", Str()) : log.Add("userlevel", family.FamilyLevel);
     SendZQXLog("User_AccountSync", log.Add("usernickname", isLogin ? Str() : family.FamilyName), !isLogin);
   });

@@ -4,6 +4,7 @@
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
 #include "foundation/Logger/Log.h"
+#include "frontend/kit/Client.h"
 #include "frontend/publisher/Lumo.h"
 #include "frontend/publisher/Publisher.h"
 #include "frontend/publisher/Sdk.h"
@@ -48,9 +49,8 @@ Dict<Str, Str> Headers() {
     headers.Set("x-lumo-country", EnumName(static_cast<WYQA::WYQCountry>(WYQA::Call("getCountry").Whole)));
     headers.Set("x-lumo-language", Lumo().LanguageCode);
     headers.Set("x-lumo-os", IsIPhone ? "IPhonePlayer" : "Android");
-    const auto& client = ClientLib::Globals::Client();
-    const int32_t slot = client.LastPlayedCharacterSlot;
-    if (client.FamilyData->Chars->GetOrDefault(slot)) headers.Set("x-mvor-charslot", Format("{0}", slot));
+    const int32_t slot = client().LastPlayedCharacterSlot;
+    if (client().FamilyData->Chars->GetOrDefault(slot)) headers.Set("x-mvor-charslot", Format("{0}", slot));
     if (const Str& world = ClientLib::Globals::WorldName; !world.empty()) headers.Set("x-mvor-worldname", world);
   }
   return headers;

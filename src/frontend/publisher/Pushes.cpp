@@ -4,6 +4,7 @@
 #include "client/Session/Globals.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
+#include "frontend/kit/Client.h"
 #include "frontend/publisher/Lumo.h"
 #include "frontend/publisher/Publisher.h"
 #include "frontend/publisher/Sdk.h"
@@ -63,7 +64,7 @@ void PushAt(std::string_view name, const DateTime& time) {
 void LocalPush(const Str& row, double seconds) { PushAt(row, DateTime::Now().AddSeconds(seconds)); }
 
 void AddAllLocalPush() {
-  const auto& family = *ClientLib::Globals::Client().FamilyData;
+  const auto& family = *client().FamilyData;
   const int32_t missing = 50 - family.GetOrDefault("RestPoint", 0);
   if (family.GetBool("Unlock_Event") && missing >= 1) LocalPush("RestPoint", missing * 60);
   const auto& furniture = *family.FurnitureInven;

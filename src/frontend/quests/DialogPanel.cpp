@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/Quests/ProgressChecker.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
@@ -48,14 +49,13 @@ bool IsOffered(const IESClass& dialog, int32_t choice) {
   if (!dialog.ContainsKey(ChoiceKey(choice))) return false;
   if (dialog.GetStringOrDefault(ChoiceKey(choice, "Type")) != "QUEST_START") return true;
   const Str quest = dialog.GetStringOrDefault(ChoiceKey(choice, "Arg"));
-  return !ClientLib::First(ClientLib::Globals::Client().AttachedProgressCheckers,
-                           [&](const auto& each) { return each.ClassName() == quest; });
+  return !ClientLib::First(client().Quests->Attached(), [&](const auto& each) { return each.ClassName() == quest; });
 }
 
 // Some of the buffs that the player lacks, and the way out behind them.
 std::vector<int32_t> RandomChoices(const IESClass& dialog, int32_t count) {
   const IES::RowList rows = IES::IESTableManager::GetByCategory("DIALOG", dialog.Category());
-  const auto player = ClientLib::Globals::Client().Player;
+  const auto player = client().Player;
   std::vector<int32_t> candidates, chosen;
   for (int32_t i = 1; i < std::ssize(rows); ++i) {
     const Str buff = rows[i]->GetStringOrDefault("ChoiceBuffName");

@@ -11,6 +11,7 @@
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/effects/CameraShakeManager.h"
+#include "frontend/kit/Client.h"
 #include "frontend/sound/SoundManager.h"
 
 namespace ViewModel {
@@ -33,7 +34,7 @@ std::string Replace(std::string_view text, char open, char close, F replace) {
 }
 
 Str NameOf(std::string_view word) {
-  const auto player = ClientLib::Globals::Client().Player;
+  const auto player = client().Player;
   if (player && word == "PlayerName") return player->Name;
   if (player && word == "PlayerLevel") return Format("{0}", player->Level());
   return "";

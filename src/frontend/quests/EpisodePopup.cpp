@@ -3,7 +3,7 @@
 
 #include <algorithm>
 
-#include "client/Quests/QuestRecord.h"
+#include "client/Quests/QuestLog.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Tween.h"
 #include "engine/Ui/Effects.h"
@@ -38,7 +38,7 @@ struct ChapterSlot final : Slot {
   FIELDS(Label_Chapter, Label_Title, BGLine, ChapterOn, AchieveLine, SpriteComplete, SpriteTable)
 
   void Init(const IES::IESClass& chapter, int32_t place, bool isLast) {
-    const bool isCleared = QuestCompleted(client(), chapter.GetStringOrDefault("ClearQuest"));
+    const bool isCleared = client().Quests->IsCompleted(chapter.GetStringOrDefault("ClearQuest"));
     SetLabelText(Label_Chapter, Format("{0}{1}", Text(1732), chapter.GetStringOrDefault("Chapter")));
     SetLabelText(Label_Title, chapter.GetStringOrDefault("ChapterName"));
     SetActive(ChapterOn, isCleared);

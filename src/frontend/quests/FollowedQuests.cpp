@@ -6,12 +6,13 @@
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
-#include "client/Quests/QuestRecord.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Globals.h"
 #include "client/World/FieldMap.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Stowlet/DefinitionWord.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
+#include "frontend/kit/Client.h"
 #include "services/WebGameService/QuestNames.h"
 
 using ClientLib::ProgressChecker, ClientLib::QuestRecord;
@@ -24,11 +25,9 @@ constexpr int32_t kStarted = static_cast<int32_t>(WebGameService::Contracts::Mod
 
 std::vector<QuestInfo> list;
 
-ClientLib::Client& Client() { return ClientLib::Globals::Client(); }
-
 // Side quests that the player has begun, or can begin on this map.
 bool IsCandidate(const QuestRecord& record) {
-  const auto& map = Client().CurrentFieldMap;
+  const auto& map = client().CurrentFieldMap;
   const auto quest = record.questClass;
   if (!map || !quest || quest->GetBoolOrDefault("MainQuest")) return false;
   if (record.state == kCompleted && !quest->GetBoolOrDefault("RepeatableCountLimit")) return false;
@@ -40,7 +39,7 @@ bool IsCandidate(const QuestRecord& record) {
 // One of each group: that which was begun last, else the first.
 std::vector<QuestInfo> Candidates() {
   std::vector<QuestInfo> found;
-  for (const QuestRecord& record : Client().QuestRecordList) {
+  for (const QuestRecord& record : client().Quests->Records()) {
     if (!IsCandidate(record)) continue;
     const Str& group = record.questClass->Group();
     const auto same =
@@ -54,12 +53,12 @@ std::vector<QuestInfo> Candidates() {
 
 // The quest that the player plays has a place of its own.
 void RemoveCurrent() {
-  int32_t id = CurrQuestId(Client());
-  const Str idspace = CurrQuestIdspace(Client());
+  int32_t id = client().Quests->CurrentId();
+  const Str idspace = client().Quests->CurrentIdspace();
   const auto row = idspace == "Quest" ? IES::IESTableManager::GetClass("Quest", id) : nullptr;
   if (row && row->GetBoolOrDefault("IsChildQuest"))
-    if (const auto parent = First(Client().AttachedProgressCheckers,
-                                  [&](const auto& each) { return each.GetStringOrDefault("QuestExtend") == row->Group(); }))
+    if (const auto parent =
+            First(client().Quests->Attached(), [&](const auto& each) { return each.GetStringOrDefault("QuestExtend") == row->Group(); }))
       id = parent->ClassId();
   const auto found = std::ranges::find_if(
       list, [&](const QuestInfo& each) { return each.baseClass->ClassId() == id && each.baseClass->Idspace() == idspace; });
@@ -68,7 +67,7 @@ void RemoveCurrent() {
 
 bool IsFollowed(const IES::IESClass& quest, const Seq<Str>& bookmarks) {
   if (quest.GetBoolOrDefault("MainQuest")) return true;
-  const auto root = GetRootProgressChecker(Client(), quest.Idspace(), quest.ClassId());
+  const auto root = GetRootProgressChecker(client(), quest.Idspace(), quest.ClassId());
   return bookmarks.Contains(root ? root->ClassName() : quest.ClassName());
 }
 
@@ -76,7 +75,7 @@ bool IsFollowed(const IES::IESClass& quest, const Seq<Str>& bookmarks) {
 
 const std::vector<QuestInfo>& UpdateQuestList() {
   list = Candidates();
-  const auto& checkers = Client().AttachedProgressCheckers;
+  const auto& checkers = client().Quests->Attached();
   for (const auto& checker : checkers)
     if (checker->IdSpace() == "CraftQuest") list.push_back({checker->BaseClass.get(), kStarted});
   std::erase_if(list, [](const QuestInfo& each) { return each.baseClass->GetBoolOrDefault("IsChildQuest"); });

@@ -8,13 +8,14 @@
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
-#include "client/Quests/QuestRecord.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Stowlet/DefinitionWord.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/quests/QuestTypes.h"
@@ -73,7 +74,6 @@ constexpr QuestKind kKinds[] = {
     {.Type = "OpenUI", .Icon = "", .Way = QuestWay::Told},
 };
 
-ClientLib::Client& Client() { return ClientLib::Globals::Client(); }
 Stowlet::Kv7InternalStorage& Settings() { return ClientLib::Globals::Stowlet(); }
 
 void RefreshHud(const char* reason) {
@@ -83,7 +83,7 @@ void RefreshHud(const char* reason) {
 }
 
 Ptr<ProgressChecker> CheckerOf(int32_t questId, const Str& idspace, const char* logger, const char* error) {
-  const auto checker = FindProgressChecker(Client(), idspace, questId);
+  const auto checker = FindProgressChecker(client(), idspace, questId);
   if (!checker) Logger::Log::Error(logger, error, questId);
   return checker;
 }
@@ -132,7 +132,7 @@ void MarkNew(ProgressChecker& checker, std::string_view kind) {
   } else {
     return;
   }
-  const auto root = GetRootProgressChecker(Client(), checker.IdSpace(), checker.ClassId());
+  const auto root = GetRootProgressChecker(client(), checker.IdSpace(), checker.ClassId());
   const Str name = root ? root->ClassName() : checker.ClassName();
   Seq<Str> followed = Settings().GetStringList(Stowlet::EKeyType::Object, Stowlet::DefinitionWord::Quest::BookMark);
   if (followed.Contains(name)) return;
@@ -201,7 +201,7 @@ void SetQuestIcon(const Use<Sprite>& sprite, const Str& questType) {
 }
 
 void UpdateQuestByIESPks(int32_t questId, const Str& idspace) {
-  if (!Client().Player) return Logger::Log::Error("SessionUI-UpdateQuest", "player is null");
+  if (!client().Player) return Logger::Log::Error("SessionUI-UpdateQuest", "player is null");
   const Ref<ProgressChecker> checker(CheckerOf(questId, idspace, "SessionUI-UpdateQuest", "Not found quest id {0}").get());
   if (!checker) return;
   const IESClass& row = *checker->BaseClass;
@@ -222,14 +222,14 @@ void UpdateQuestByIESPks(int32_t questId, const Str& idspace) {
   quest->caption = GetQuestFormattedCaption(row, checker.get()).Caption;
   if (!isNew) {
     if (!IsDaily(row)) TellProgress(*quest, color, TargetName(kind, *typeRow, checker->Trigger(), quest->caption), QuestSuffix(type));
-  } else if (!UIGlobal::IsOpen("UIWindow_ZoneLoading") && (!IsDaily(row) || (Client().IsDungeon() && category == "DungeonQuest"))) {
+  } else if (!UIGlobal::IsOpen("UIWindow_ZoneLoading") && (!IsDaily(row) || (client().IsDungeon() && category == "DungeonQuest"))) {
     SystemMsgPopup(Format("{0}{1}[-] {2}", color, quest->title, quest->caption));
   }
   using enum ProgressCheckerState;
   if (const auto state = checker->State();
       state == WaitingForCompletion_1 || state == WaitingForCompletion_2 || state == WaitLeaveDungeonForComplete)
     quest->caption = Format("{0} ({1})", quest->caption, Text(140));
-  if (session().ReservedAutoPlayId == questId) SetCurrQuest(Client(), questId, idspace);
+  if (session().ReservedAutoPlayId == questId) SetCurrQuest(client(), questId, idspace);
   RefreshHud("UpdateQuestByIESPks");
   MarkNew(*checker, "Sub");
 }
@@ -264,12 +264,12 @@ void UpdateCraftQuestByIESPks(int32_t questId, bool isNewQuest) {
   const bool counts = type == "HaveItem" || type == "GatherItem" || type == "HaveItemShop" || type == "HaveItemCraft";
   quest->checker = checker;
   quest->currentValue = counts ? std::min(checker->GetIntOrDefault("Value"), quest->MaxValue) : 0;
-  if (!isNew && !Client().IsDungeon()) {
+  if (!isNew && !client().IsDungeon()) {
     const Str target = material ? IES::GetName(*material) : typeRow ? typeRow->GetStringOrDefault("TargetName") : Str("");
     TellProgress(*quest, type == "HaveItem" ? ItemTagColor : MonTagColor, target, QuestSuffix(type));
-  } else if (isNew && isNewQuest && !Client().IsDungeon()) {
-    session().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::QuestStart,
-                                    .textMsg = Format("[f2eae5]{0}[-] [fffb8b]{1}[-]", Text(717), result)});
+  } else if (isNew && isNewQuest && !client().IsDungeon()) {
+    session().NoticeList.push_back(
+        {.noticeType = NoticeInfo::NoticeType::QuestStart, .textMsg = Format("[f2eae5]{0}[-] [fffb8b]{1}[-]", Text(717), result)});
   }
   RefreshHud("UpdateCraftQuestByIESPks");
   MarkNew(*checker, "Craft");
@@ -290,7 +290,7 @@ void TellUnlocked(const IESClass& quest) {
   for (const Str& reward : rewards) {
     const Str name = Split(reward, ':')[0];
     const auto unlock = GetClass("Unlock", name);
-    if (!unlock || Client().FamilyData->GetBool(name)) continue;
+    if (!unlock || client().FamilyData->GetBool(name)) continue;
     if (unlock->SubCategory() == "TutorialTip") {
       TutorialTipPopup(unlock->GetStringOrDefault("UITutorialTip"), 1);
     } else {
@@ -341,7 +341,7 @@ Ref<QuestInfo> FindHudQuest(const Str& idspace, int32_t classId) {
 Ref<QuestInfo> GetQuestInfoFromPlayQuestList(const Str& idspace, int32_t classId) {
   if (const auto quest = FindHudQuest(idspace, classId)) return quest;
   Logger::Log::Warn("SessionUI", "Can't find questinfo from PlayerQuestList(1) : {0}:{1}", idspace, classId);
-  ResetCurrQuest(Client());
+  ResetCurrQuest(client());
   return nullptr;
 }
 
@@ -351,16 +351,16 @@ Ref<QuestInfo> Cast(const ClientLib::QuestRecord& record) {
   Seq<Packet::Message::PKS_ZC_PROPERTY> props{empty};
   for (const auto& [name, value] : record.props)
     if (const auto id = GameCommon::PropIdOf(Sym(name)); id != GameCommon::EPropId::None) props.Add({id, value});
-  return QuestInfoOf(Ref<ProgressChecker>::New(record.questClass, 0, props, Client()));
+  return QuestInfoOf(Ref<ProgressChecker>::New(record.questClass, 0, props, client()));
 }
 
 Seq<Util::Vec2> GetQuestCheckPoints(const QuestInfo& quest) {
-  const auto status = Client().AutoProgressManager->GetAutoProgressStatus(quest.idspace, quest.checkerId);
+  const auto status = client().AutoProgressManager->GetAutoProgressStatus(quest.idspace, quest.checkerId);
   return status ? Seq<Util::Vec2>(status->ProgressData->GetCheckPoints()) : Seq<Util::Vec2>();
 }
 
 Ptr<ProgressChecker> TryGetLocalProgressChecker(const IESClass& quest) {
-  const auto checker = ClientLib::TryGetLocalProgressChecker(Client(), quest);
+  const auto checker = ClientLib::TryGetLocalProgressChecker(client(), quest);
   if (!checker) return nullptr;
   const QuestTexts texts = GetQuestFormattedCaption(*checker->BaseClass, checker);
   checker->Set("Name", texts.Title);
@@ -379,7 +379,7 @@ void SetQuestNew(const Str& category, const Str& questName) {
 }
 bool CheckIsNew(const Str& category, int32_t classId) {
   const char* table = category == "Sub" ? "Quest" : category == "Craft" ? "Item" : nullptr;
-  const auto row = table && Client().Player ? GetClass(table, classId) : nullptr;
+  const auto row = table && client().Player ? GetClass(table, classId) : nullptr;
   return row && Settings().GetStringList(Stowlet::EKeyType::Object, NewKey(category)).Contains(row->ClassName());
 }
 void RemoveIsNewFromPlayerPrefs(const Str& questName, const Str& category) {

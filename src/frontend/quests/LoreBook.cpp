@@ -3,11 +3,12 @@
 #include <algorithm>
 
 #include "base/Text.h"
-#include "client/Quests/QuestRecord.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Device/Device.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
 #include "frontend/tools/DebugOverlays.h"
 
@@ -20,7 +21,7 @@ namespace {
 constexpr const char* kTable = "Revelation";
 constexpr char kInk[] = "[4a4a4a]", kKnown[] = "[009c2a]", kFaded[] = "[978B7D]", kBrown[] = "[68563D]";
 
-bool IsDone(const Str& quest) { return GameManager::DebugModeRevelationCheat || QuestCompleted(ClientLib::Globals::Client(), quest); }
+bool IsDone(const Str& quest) { return GameManager::DebugModeRevelationCheat || client().Quests->IsCompleted(quest); }
 
 // The first one is chosen at once. What a click chooses stays marked.
 template <class Select>

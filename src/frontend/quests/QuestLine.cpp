@@ -8,9 +8,11 @@
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
+#include "client/Quests/QuestLog.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/field/ZoneBuilder.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/quests/HudQuests.h"
 #include "frontend/quests/QuestPlay.h"
@@ -19,8 +21,6 @@
 using IES::IESClass, IES::IESTableManager::GetClass;
 
 namespace {
-
-ClientLib::Client& client() { return ClientLib::Globals::Client(); }
 
 // Some quest skips it.
 bool isSkipableQuest(const Str& name) {
@@ -53,7 +53,7 @@ const QuestColor& GetColor(Ptr<const IESClass> quest) {
   quest = RowBefore(*quest);
   if (quest->GetBoolOrDefault("MainQuest")) return quest->ContainsKey("RewardQuestClear") ? OrangeQuest : YellowQuest;
   if (const Str group = quest->Group(); !group.empty())
-    if (const auto parent = ClientLib::First(client().AttachedProgressCheckers,
+    if (const auto parent = ClientLib::First(client().Quests->Attached(),
                                              [&](const auto& each) { return each.GetStringOrDefault("QuestExtend") == group; }))
       quest = parent->BaseClass.get();
   if (Contains(quest->Category(), "Quest_Dungeon")) return OrangeQuest;
@@ -103,7 +103,7 @@ bool DistanceClock::IsDue() {
 void CheckLabelAndPlayAuto(AutoStartQuestData data, const Str& caption, bool needToChangeMode) {
   const Ref<IESClass> quest = data.BaseClass();
   if (quest && !caption.empty() && !Contains(caption, "???")) {
-    AllowSkipQuestId(client(), data.allowedSkipQuest);
+    client().Quests->AllowSkipQuestId(data.allowedSkipQuest);
     PlayAuto(*quest, needToChangeMode);
   }
   session().AutoStartQuest = {};

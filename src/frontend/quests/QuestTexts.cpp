@@ -6,6 +6,7 @@
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
 #include "frontend/quests/HudQuests.h"
@@ -17,10 +18,8 @@ using IES::IESClass, IES::IESTableManager::GetClass;
 
 namespace {
 
-ClientLib::Client& Client() { return ClientLib::Globals::Client(); }
-
 Str ByJob(const IESClass& quest, const char* column, const char* jobColumn) {
-  const auto player = Client().Player;
+  const auto player = client().Player;
   const Str text = player ? quest.GetStringOrDefault(Sym(Format("{0}{1}", jobColumn, player->ClassName()))) : Str("");
   return IsNullOrWhiteSpace(text) ? quest.GetStringOrDefault(column) : text;
 }
@@ -85,7 +84,7 @@ Str GetQuestCaptionByJob(const IESClass& quest) { return ByJob(quest, "caption",
 
 QuestTexts GetQuestFormattedCaption(const IESClass& quest, Ptr<const ClientLib::ProgressChecker> checker) {
   const QuestTexts plain{GetQuestTitleByJob(quest), GetQuestCaptionByJob(quest)};
-  const auto player = Client().Player;
+  const auto player = client().Player;
   if (!player) return Logger::Log::Error("SessionUI.Quest", "Player is null"), plain;
   if (quest.Idspace() == "CraftQuest") {
     if (checker) return CraftTexts(*checker);
@@ -100,7 +99,7 @@ Str GetCategoryString(const Str& category) {
 }
 
 Str GetTargetClassName(const IESClass& quest) {
-  const auto player = Client().Player;
+  const auto player = client().Player;
   if (!player) return Logger::Log::Error("SessionUI", "GetTargetClassName - Player is null"), Str();
   const Str type = quest.GetStringOrDefault("QuestType");
   const bool isCraft = type == "Craft" || type == "CraftQuestStart" || type == "CraftQuestHaveItem";

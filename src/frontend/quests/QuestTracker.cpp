@@ -4,6 +4,7 @@
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
+#include "client/Quests/QuestLog.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
@@ -38,7 +39,7 @@ struct Slot_Quest final : Slot {
     if (quest != quest_ && quest->baseClass->ClassId() == 10000) OpenUI::Tutorial("Quest");
     // The hero may be at a step of its own, or the quest goes on in another one.
     const Str name = quest->baseClass->ClassName();
-    const auto step = ClientLib::First(client().LocalProgressCheckers,
+    const auto step = ClientLib::First(client().Quests->Steps(),
                                        [&](const ProgressChecker& each) { return each.GetStringOrDefault("ParentQuest") == name; });
     const Ref<ProgressChecker> progress = step ? Ref<ProgressChecker>(step.get()) : quest->checker;
     if (const auto child = GetChildQuest(quest->baseClass->GetStringOrDefault("QuestExtend"))) quest = child;
@@ -59,8 +60,8 @@ struct Slot_Quest final : Slot {
   void OnClick_Slot() {
     SOUND::PlayPelbrinSound("quest_ui_alarm_1");
     if (quest_->baseClass->Idspace() == kDungeon) {
-      using enum ClientLib::Client::PlayerAutoMode;
-      return AutoMode(client(), IsInAutoProgressMode(client()) ? None : AutoDungeon);
+      using enum ClientLib::PlayerAutoMode;
+      return client().AutoPlay->Mode(client().AutoPlay->IsFollowing() ? None : AutoDungeon);
     }
     const auto play = [this] { CheckLabelAndPlayAuto({quest_->baseClass, 0}, Caption(), true); };
     LeadsAway(*quest_) ? Ask(Format("{0} {1}", Text(2153), Text(1532)), Text(2044), play) : play();
@@ -89,9 +90,9 @@ struct Slot_Quest final : Slot {
   bool IsPlayed() const {
     const IESClass& quest = *quest_->baseClass;
     if (quest.Idspace() == kDungeon)
-      return IsInAutoProgressMode(client()) || AutoMode(client()) == ClientLib::Client::PlayerAutoMode::AutoDungeon;
+      return client().AutoPlay->IsFollowing() || client().AutoPlay->Mode() == ClientLib::PlayerAutoMode::AutoDungeon;
     const auto& selected = session().selectedQuest;
-    if (!IsInAutoProgressMode(client()) || !selected || selected->ClassId() != quest.ClassId() || selected->Idspace() != quest.Idspace())
+    if (!client().AutoPlay->IsFollowing() || !selected || selected->ClassId() != quest.ClassId() || selected->Idspace() != quest.Idspace())
       return false;
     const auto status = client().AutoProgressManager->CurrentAutoProgressStatus();
     return status && status->ProgressData->ProgressInfo == std::pair(quest.Idspace(), quest.ClassId());
@@ -130,8 +131,8 @@ struct UIElement_Quest final : UIElement, Hears<UIEvent_UpdateQuests> {
     const AutoStartQuestData pending = session().AutoStartQuest;
     if (session().OpenDialogText || client().IsDungeon() || !pending.HasData()) return;
     const auto quest = pending.BaseClass();
-    if (IsInAutoProgressMode(client())) {
-      if (CurrQuestId(client()) == std::abs(quest->ClassId())) return;
+    if (client().AutoPlay->IsFollowing()) {
+      if (client().Quests->CurrentId() == std::abs(quest->ClassId())) return;
       CheckLabelAndPlayAuto(pending, SeletedQuest->Caption(), false);
     } else if (SeletedQuest->Shows(*quest)) {
       return CheckLabelAndPlayAuto(pending, SeletedQuest->Caption(), true);
@@ -146,15 +147,15 @@ struct UIElement_Quest final : UIElement, Hears<UIEvent_UpdateQuests> {
       SetActive(SeletedQuest, true);
       SeletedQuest->UpdateQuestInfo(quest);
       session().CurrentSelectedQuest = quest->baseClass->ClassId();
-    } else if (client().IsDungeon() || (CurrQuestIdspace(client()).empty() && client().AttachedProgressCheckers.empty())) {
+    } else if (client().IsDungeon() || (client().Quests->CurrentIdspace().empty() && client().Quests->Attached().empty())) {
       SetActive(SeletedQuest, false);
     }
     QueueHints();
   }
 
   static Ref<UI::QuestInfo> CurrentQuest() {
-    const int32_t id = CurrQuest(client()).classId;
-    const Str idspace = CurrQuestIdspace(client());
+    const int32_t id = client().Quests->Current().classId;
+    const Str idspace = client().Quests->CurrentIdspace();
     if (idspace.empty()) return nullptr;
     if (id < 0) {
       const auto step = GetProgressChecker(client(), idspace, id);
@@ -167,7 +168,7 @@ struct UIElement_Quest final : UIElement, Hears<UIEvent_UpdateQuests> {
 
   // The player's quest there, else what the dungeon is about.
   static Ref<UI::QuestInfo> DungeonQuest() {
-    const auto quest = ClientLib::First(client().AttachedProgressCheckers, [](const ProgressChecker& each) {
+    const auto quest = ClientLib::First(client().Quests->Attached(), [](const ProgressChecker& each) {
       return each.IdSpace() == "Quest" && Contains(each.Category(), "Dungeon") &&
              each.GetStringOrDefault("Zone") == ZoneBuilder::ZoneClassName();
     });
@@ -191,8 +192,8 @@ struct UIElement_Quest final : UIElement, Hears<UIEvent_UpdateQuests> {
 
   // Who is at a quest for a while gets hints: "Wolves_Hint:60".
   static void QueueHints() {
-    const auto quest = ClientLib::First(client().AttachedProgressCheckers, [](const ProgressChecker& each) {
-      return each.ClassId() == CurrQuestId(client()) && each.IdSpace() == CurrQuestIdspace(client());
+    const auto quest = ClientLib::First(client().Quests->Attached(), [](const ProgressChecker& each) {
+      return each.ClassId() == client().Quests->CurrentId() && each.IdSpace() == client().Quests->CurrentIdspace();
     });
     if (!quest || !quest->ContainsKey("Hint") || session().QuestHint.lastQuest == quest->ClassName()) return;
     session().QuestHint = {quest->ClassName(), quest->ClassName(), {}};

@@ -14,6 +14,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/field/ZoneBuilder.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/LabelColor.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/SharedPopups.h"
@@ -29,11 +30,9 @@ using ClientLib::ProgressChecker, IES::IESClass, IES::IESTableManager::GetClass,
 
 namespace {
 
-ClientLib::Client& client() { return ClientLib::Globals::Client(); }
-
 void Warp(int32_t zone, Vec2 place) {
   session().selectedQuest = nullptr;
-  StopAutoMode(client());
+  client().AutoPlay->Stop();
   ReqWarpByZoneTable(client(), zone, true, place, {});
 }
 void Offer(const IESClass& zone, Vec2 place, const Str& question) {

@@ -1,6 +1,8 @@
 // The quests over the field: the one that the player plays, and below it those that he follows.
 #include "client/Quests/CurrentQuest.h"
+#include "client/Quests/QuestLog.h"
 #include "frontend/field/ZoneBuilder.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/FixedTabs.h"
 #include "frontend/quests/FollowedQuests.h"
 #include "frontend/session/Events.h"
@@ -38,7 +40,7 @@ struct UIWindow_Quest final : UIWindow {
     session().IsUpdateQuestMsgList = {.reason = "UIWindow_Quest-QuestChanged", .updateRequested = true};
     if (HasOneQuest()) return;
     const size_t count = FollowedQuests::UpdateQuestList().size();
-    const bool hasOthers = count > 1 || (count == 1 && !FollowedQuests::ContainQuest(CurrQuestId(client())));
+    const bool hasOthers = count > 1 || (count == 1 && !FollowedQuests::ContainQuest(client().Quests->CurrentId()));
     SetActive(obj_LockQuestRecommend, !hasOthers);
     SetLabelText(label_QuestRecommend, hasOthers ? Text(1139, count) : Str(""));
   }

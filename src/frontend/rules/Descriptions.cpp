@@ -12,6 +12,7 @@
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/LabelColor.h"
 #include "frontend/kit/Text.h"
 
@@ -108,7 +109,7 @@ Str GetDescriptionCalcPropertyWithTarget(const IES::IPropertyView& row, std::str
 
 Str GetDescriptionValueFormat(const IES::IPropertyView& row, std::string_view description, int32_t level, int32_t rank, bool isTagColor,
                               Ptr<const IES::IPropertyView> target) {
-  const Ref<ClientLib::FieldObject>& player = ClientLib::Globals::Client().Player;
+  const Ref<ClientLib::FieldObject>& player = client().Player;
   const Ptr<const IES::IPropertyView> who = target ? target : Ptr<const IES::IPropertyView>(player.get());
   const std::string filled = Fill(description, '{', '}', [&](std::string_view key) -> std::string {
     if (const auto parts = Split(key, ':'); parts.size() > 1) {

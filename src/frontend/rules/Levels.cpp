@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Format.h"
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInventory.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FellowInventory.h"
@@ -49,12 +50,11 @@ int32_t GetFellowMaxLimitLevel() {
 bool IsFellowMaxLevel(const ClientLib::Family::FellowItem& fellow) { return fellow.Level() >= GetFellowMaxLimitLevel(); }
 
 bool IsFellowLevelHigher(const ClientLib::Family::FellowItem& fellow) {
-  const ClientLib::Client& client = ClientLib::Globals::Client();
   int32_t highest = 0;
-  for (const auto& [slot, character] : client.FamilyData->Chars->All())
+  for (const auto& [slot, character] : client().FamilyData->Chars->All())
     if (const auto pc = GetClass("PC", character->ClassId)) highest = std::max(highest, GetLevel(*pc, character->Exp));
   if (highest > fellow.Level()) return GetCurrentFellowExp(fellow.Level(), fellow.Exp()) <= GetOneSectionFellowExp(highest - 1);
-  const auto player = client.Player;
+  const auto player = client().Player;
   return player && fellow.Level() < player->Level();
 }
 
@@ -73,7 +73,7 @@ bool IsVidaruMaxLevel(int32_t exp, int32_t grade) {
 }
 
 Dict<Str, int32_t> GetNextAcquisitionItem() {
-  const auto next = static_cast<int32_t>(ClientLib::Globals::Client().JobInventory.size()) + 1;
+  const auto next = static_cast<int32_t>(client().Character->Jobs().size()) + 1;
   for (const auto& row : IES::IESTableManager::GetByCategory("JobAcquire", "default"))
     if (row->GetIntOrDefault("NextJobCount") == next) return IES::GetStringIntDictionary(*row, "ReqItems");
   return Dict<Str, int32_t>{empty};

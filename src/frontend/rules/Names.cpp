@@ -6,6 +6,7 @@
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
 
 namespace {
@@ -34,7 +35,7 @@ Str ParseToCreateNameCheck(ServiceCommon::TextChecker::EErrorCode code) {
 }
 
 Str ParseToGuildGrade(GuildGrade grade) {
-  const auto* name = ClientLib::Globals::Client().FamilyData->Guild.GuildMemberGradeStrs.Find(static_cast<int32_t>(grade));
+  const auto* name = client().FamilyData->Guild.GuildMemberGradeStrs.Find(static_cast<int32_t>(grade));
   return name ? *name : "";
 }
 Str ParseToGuildGradeOrDefault(GuildGrade grade) {
@@ -51,7 +52,7 @@ Str GetTitleTexturePath(std::string_view titleGroup) {
 }
 
 int32_t LastPlayCharcaterSlot() {
-  const auto& characters = ClientLib::Globals::Client().FamilyData->Chars->All();
+  const auto& characters = client().FamilyData->Chars->All();
   if (characters.empty()) return -1;
   const int32_t slot = ClientLib::Globals::Stowlet().GetInt(Stowlet::EKeyType::Account, kLastPlaySlot);
   return characters.Find(slot) ? slot : characters.begin()->first;

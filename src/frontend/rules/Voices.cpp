@@ -8,6 +8,7 @@
 #include "client/Session/Globals.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
+#include "frontend/kit/Client.h"
 #include "frontend/sound/SoundManager.h"
 
 using IES::IESTableManager::GetClass;
@@ -27,7 +28,7 @@ int32_t PlayPartner(std::string_view table, int32_t classId, const Str& voice, f
 }  // namespace
 
 int32_t PlayPCVoice(const Str& voice, float volume) {
-  const auto& player = ClientLib::Globals::Client().Player;
+  const auto& player = client().Player;
   return player ? PlayPCVoice(voice, player->JobCategory(), player->JobName(), player->Gender, volume) : -1;
 }
 int32_t PlayPCVoice(const Str& voice, std::string_view jobCategory, std::string_view jobName, int32_t gender, float volume) {
@@ -42,9 +43,9 @@ int32_t PlayFellowVoice(int32_t classId, const Str& voice, float volume) {
   return PlayPartner("Fellow", classId, voice, volume, {"VoiceCategory", "VoiceType", "VoiceGender"});
 }
 int32_t PlayMyVidaruVoice(const Str& voice, float volume) {
-  const auto& player = ClientLib::Globals::Client().Player;
+  const auto& player = client().Player;
   return player ? PlayVidaruVoice(player->EquipVidaruId, voice, volume) : -1;
 }
 int32_t PlayMyFellowVoice(const Str& voice, float volume) {
-  return PlayFellowVoice(ClientLib::Globals::Client().FamilyData->Fellows->EquipFellowId(), voice, volume);
+  return PlayFellowVoice(client().FamilyData->Fellows->EquipFellowId(), voice, volume);
 }

@@ -1,11 +1,13 @@
 // Objects of the player that come, change and go: items, quests, recipes, partners, buffs.
 #include "base/OrderedMap.h"
 #include "base/Text.h"
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Control/ItemHelper.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
 #include "client/World/FieldMap.h"
@@ -15,6 +17,7 @@
 #include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/effects/ClientUtil.h"
 #include "frontend/effects/DropItem.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/Rewards.h"
 #include "frontend/kit/SharedPopups.h"
@@ -37,8 +40,6 @@ namespace {
 constexpr char kBookmarks[] = "QuestBookMark";
 
 enum class EInvoke { Add, Updated, Removed };
-
-ClientLib::Client& Client() { return ClientLib::Globals::Client(); }
 
 const double* Find(const PKS_ZC_IESOBJECT& object, EPropId property) {
   for (const PKS_ZC_PROPERTY& each : object.properties)
@@ -92,11 +93,11 @@ bool FliesFromGround(const PKS_ZC_IESOBJECT& object, const Ref<ClientLib::ItemIn
 
 // False if it was opened at once, so that there is nothing to tell of.
 bool AddItem(const PKS_ZC_IESOBJECT& object) {
-  const auto item = Client().ItemInventory->FindByHandle(object.handle);
-  if (!item || !Client().Player) return true;
+  const auto item = client().ItemInventory->FindByHandle(object.handle);
+  if (!item || !client().Player) return true;
   const bool isUsed = item->GetBoolOrDefault("UseOnAcquire");
   if (isUsed) {
-    Client().ItemInventory->UseItemBox(item.get(), {});
+    client().ItemInventory->UseItemBox(item.get(), {});
   } else {
     session().NewItemLog.Add("Item", item->ClassId(), item->StackCount());
   }
@@ -106,7 +107,7 @@ bool AddItem(const PKS_ZC_IESOBJECT& object) {
 }
 
 void UpdateItem(const PKS_ZC_IESOBJECT& object) {
-  const auto item = Client().ItemInventory->FindByHandle(object.handle);
+  const auto item = client().ItemInventory->FindByHandle(object.handle);
   if (!item || !item->IsStackable() || !Find(object, EPropId::StackCount) || Find(object, EPropId::StackItemMerge)) return;
   const int32_t gain = item->StackCount() - item->PrevStackCount;
   if (gain <= 0) return;
@@ -115,7 +116,7 @@ void UpdateItem(const PKS_ZC_IESOBJECT& object) {
 }
 
 Ref<ClientLib::ProgressChecker> CheckerOf(int32_t classId) {
-  for (const auto& checker : Client().AttachedProgressCheckers)
+  for (const auto& checker : client().Quests->Attached())
     if (checker->ClassId() == classId) return checker;
   return nullptr;
 }
@@ -124,7 +125,7 @@ Ref<ClientLib::ProgressChecker> CheckerOf(int32_t classId) {
 void FollowIfNew(ClientLib::ProgressChecker& checker) {
   const Str& kind = checker.BaseClass->SubCategory();
   if (!(Contains(kind, "Job") || Contains(kind, "Tuto")) || checker.GetIntOrDefault("IsNew") != 1) return;
-  SetCurrQuest(Client(), checker.ClassId(), checker.IdSpace());
+  SetCurrQuest(client(), checker.ClassId(), checker.IdSpace());
   checker.Set("IsNew", 0.0);
 }
 
@@ -133,7 +134,7 @@ void AddQuest(int32_t classId) {
   UpdateQuestByIESPks(classId);
   const auto checker = CheckerOf(classId);
   if (!checker) return;
-  const auto& map = Client().CurrentFieldMap;
+  const auto& map = client().CurrentFieldMap;
   const bool isInReach = !checker->GetBoolOrDefault("IsChildQuest") || (map && checker->GetStringOrDefault("Zone") == map->ClassName());
   if (isInReach && !session().AutoStartQuest.HasData() && checker->GetIntOrDefault("IsLoad") == 0 &&
       checker->GetBoolOrDefault("AutoStart") && checker->State() == WebGameService::Contracts::Models::Quest::ProgressCheckerState::Started)
@@ -165,7 +166,7 @@ bool AddRecipe(int32_t classId) {
   const auto item = FindRow("Item", name);
   if (!item) return false;
   const Str group = item->GetStringOrDefault("Group");
-  const auto& job = Client()._currentJobInst;
+  const auto& job = client().Character->Job();
   if ((group == "Weapon" || group == "SubWeapon") &&
       !ClientLib::Behaviors::ItemHelper::IsAvailableEquip(item, job ? job->BaseClass.get() : nullptr))
     return false;
@@ -178,7 +179,7 @@ bool AddRecipe(int32_t classId) {
 bool IESObjectAdd(const PKS_ZC_IESOBJECT& object, bool isLoaded) {
   switch (object.idspace) {
     case EIdspace::Skill:
-      if (Client().Player)
+      if (client().Player)
         if (const auto skill = IES::IESTableManager::GetClass("Skill", object.classid))
           SystemMsgPopup(Format("{0}{1}", IES::GetName(*skill), Text(6)));
       break;

@@ -103,11 +103,11 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_NOTIFY_MAIL_RECV_FINISH&
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_LEAVE_CHANNEL& packet) {
   using enum PKS_ZC_LEAVE_CHANNEL::EType;
-  ClientLib::StopAutoMode(client_);
+  client_.AutoPlay->Stop();
   if (!packet.ReadyToMove) return;
   UIGlobal::CloseAllUI();
   const bool isOnTheWay = packet.MoveType == ToZone || packet.MoveType == ToLocal || packet.MoveType == ToSameDaemon;
-  if (!isOnTheWay || !std::exchange(client_.ContinueAutoProgress, false)) return;
-  session().AutoStartQuest = AutoStartQuestData(GetClass(client_.LastAutoQuestIdspace, client_.LastAutoQuestId), 0);
+  if (!isOnTheWay || !client_.AutoPlay->TakeGoesOn()) return;
+  session().AutoStartQuest = AutoStartQuestData(GetClass(client_.AutoPlay->LastQuestIdspace(), client_.AutoPlay->LastQuestId()), 0);
 }
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_KICKOUT&) { OnForcedZoneServerDisconnect(); }

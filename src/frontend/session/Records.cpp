@@ -6,6 +6,7 @@
 #include "client/Quests/ProgressCheckers.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
+#include "frontend/kit/Client.h"
 #include "frontend/session/Events.h"
 
 namespace UI {
@@ -13,13 +14,13 @@ namespace UI {
 AutoStartQuestData::AutoStartQuestData(Ptr<IES::IESClass> quest, int32_t allowedSkip)
     : allowedSkipQuest(allowedSkip), baseClass_(quest), expireTime_(DateTime::Now() + TimeSpan::FromSeconds(15)) {
   if (!quest) return;
-  const auto root = GetRootProgressChecker(ClientLib::Globals::Client(), quest->Idspace(), quest->ClassId());
+  const auto root = GetRootProgressChecker(client(), quest->Idspace(), quest->ClassId());
   if (root) baseClass_ = root->BaseClass.get();
 }
 
 Ptr<IES::IESClass> AutoStartQuestData::BaseClass() const {
   if (!baseClass_) return nullptr;
-  const auto subject = GetSubjectProgressChecker(ClientLib::Globals::Client(), baseClass_->Idspace(), baseClass_->ClassId());
+  const auto subject = GetSubjectProgressChecker(client(), baseClass_->Idspace(), baseClass_->ClassId());
   return subject ? Ptr<IES::IESClass>(subject->BaseClass.get()) : baseClass_;
 }
 

@@ -2,6 +2,7 @@
 
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
+#include "frontend/kit/Client.h"
 #include "frontend/session/Events.h"
 
 namespace UI {
@@ -15,7 +16,7 @@ void ResetSession() {
   SessionEnds();
   const LastingState lasting = session();
   session() = SessionState{lasting};
-  ClientLib::Globals::Client().TriggerUserInfo = true;
+  client().TriggerUserInfo = true;
   PlayerQuestListChanged();
 }
 

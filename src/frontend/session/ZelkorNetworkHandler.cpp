@@ -1,5 +1,6 @@
 #include "frontend/session/ZelkorNetworkHandler.h"
 
+#include "client/Control/Targeting.h"
 #include "client/Session/Client.h"
 #include "frontend/quests/QuestPlay.h"
 #include "wire/Packet/Message/Achievement.h"
@@ -23,9 +24,9 @@
 
 ZelkorNetworkHandler::ZelkorNetworkHandler(ClientLib::Client& client) : client_(client) {
   client_.AddPacketHandler(*this);
-  client_.OnCheckTriggerTarget = TriggerTarget_QuestSkipCheck;
+  client_.Targets->OnCheckTriggerTarget = TriggerTarget_QuestSkipCheck;
 }
 ZelkorNetworkHandler::~ZelkorNetworkHandler() {
   client_.RemovePacketHandler(*this);
-  client_.OnCheckTriggerTarget = {};
+  client_.Targets->OnCheckTriggerTarget = {};
 }

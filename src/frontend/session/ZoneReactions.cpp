@@ -5,6 +5,7 @@
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldMap.h"
 #include "data/IES/IESTableManager.h"
@@ -50,7 +51,7 @@ GameCommon::FieldMapType MapTypeOf(int32_t zoneId) {
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ENTER_ZONE& packet) {
   const bool isOnline = client_.Mode() != ClientLib::ServerMode::NONE;
   FadeOut(0, 1, [isOnline, zone = packet.zoneID, channel = packet.channelCode] {
-    if (isOnline && ClientLib::Globals::Client().Mode() == ClientLib::ServerMode::NONE) return;  // the session has ended meanwhile
+    if (isOnline && client().Mode() == ClientLib::ServerMode::NONE) return;  // the session has ended meanwhile
     CaptureLoadingTipInfo();
     GameManager::ChangeZone(zone, MapTypeOf(zone));
     DrawQuests("PKS_ZC_ENTER_ZONE");
@@ -146,9 +147,9 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_CC_REFRESH_QUEST_UI&) {
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_CC_LOCAL_PROGRESSCHECKER_CLEAR& packet) {
   if (packet.autoStartNext)
-    for (const auto& checker : client_.AttachedProgressCheckers)
+    for (const auto& checker : client_.Quests->Attached())
       if (checker->ClassId() == -packet.classId && Contains(packet.idspace, checker->IdSpace())) {
-        session().AutoStartQuest = AutoStartQuestData(checker->BaseClass.get(), AllowSkipQuestId(client_));
+        session().AutoStartQuest = AutoStartQuestData(checker->BaseClass.get(), client_.Quests->AllowSkipQuestId());
         break;
       }
   RefreshLocalProgressChecker(client_, packet.idspace, packet.classId);

@@ -4,6 +4,7 @@
 #include "client/Account/FellowInventory.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
+#include "client/Quests/QuestLog.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "client/World/FieldObject_Client.h"
@@ -12,6 +13,7 @@
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/field/ZoneBuilder.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/movies/MovieWindows.h"
 #include "frontend/movies/TimeLinePlayer.h"
@@ -28,11 +30,7 @@ using namespace ClientLib;
 using IES::IESTableManager::GetClass;
 
 namespace GameManager {
-namespace {
-
-Client& client() { return Globals::Client(); }
-
-}  // namespace
+namespace {}  // namespace
 
 void AppendQuestHint(const Str& dialogName, float time) {
   const auto row = GetClass("DIALOG", dialogName);
@@ -52,12 +50,13 @@ void CheckHintTiming() {
   waited = 0;
   QuestHintData& hints = session().QuestHint;
   if (hints.hintList.empty()) return;
-  const auto quest = First(client().AttachedProgressCheckers, [](const ProgressChecker& each) {
-    return each.BaseClass && each.BaseClass->ClassId() == CurrQuestId(client()) && each.IdSpace() == CurrQuestIdspace(client());
+  const auto quest = First(client().Quests->Attached(), [](const ProgressChecker& each) {
+    return each.BaseClass && each.BaseClass->ClassId() == client().Quests->CurrentId() &&
+           each.IdSpace() == client().Quests->CurrentIdspace();
   });
   if (!quest || quest->BaseClass->ClassName() != hints.currQuest) return;
   const QuestHintData::DialogTime next = hints.hintList.front();
-  if ((DateTime::UtcNow() - client().QuestPlayTime).TotalSeconds() <= next.time) return;
+  if ((DateTime::UtcNow() - client().Quests->CurrentSince()).TotalSeconds() <= next.time) return;
   hints.hintList.erase(hints.hintList.begin());
   AppendQuestHint(next.dialogName, 5);
   if (hints.hintList.empty()) hints.currQuest = "";

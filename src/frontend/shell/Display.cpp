@@ -9,6 +9,7 @@
 #include "engine/Device/Screen.h"
 #include "engine/Drawing/Camera.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/kit/Client.h"
 #include "frontend/session/Options.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/tools/HUDFPS.h"
@@ -126,7 +127,7 @@ void OtherUsersCount(int32_t count) {
   if (std::exchange(others, count) != count) CheckActorQuality(true);
 }
 
-void SyncIgnoreMovie() { ClientLib::Globals::Client().QuestAutoPlay->IsQuestAutoPlaySkipMovie = OptionIgnoreMovie() != 0; }
+void SyncIgnoreMovie() { client().QuestAutoPlay->IsQuestAutoPlaySkipMovie = OptionIgnoreMovie() != 0; }
 
 // Memory.
 

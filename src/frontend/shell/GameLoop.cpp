@@ -11,6 +11,7 @@
 #include "foundation/Util/Time.h"
 #include "frontend/effects/ClientLibEffectManager.h"
 #include "frontend/field/ZoneBuilder.h"
+#include "frontend/kit/Client.h"
 #include "frontend/publisher/Publisher.h"
 #include "frontend/session/ServiceErrors.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
@@ -31,7 +32,6 @@
 
 namespace GameManager {
 
-using ClientLib::Globals::Client;
 using Util::Time;
 
 namespace {
@@ -44,7 +44,7 @@ struct GameLoop final : engine::Component {
   std::optional<ServiceErrors> Failures;
   std::unique_ptr<LocalServer::Kv7::LocalServer_Zelkor> Zone;
   bool NeedsZone = false;
-  const Ref<ChannelList> Channels = Ref<ChannelList>::New(Client());
+  const Ref<ChannelList> Channels = Ref<ChannelList>::New(client());
 
  private:
   void Awake() override;
@@ -61,7 +61,7 @@ engine::Live<GameLoop> loop;
 void GameLoop::Awake() {
   ClientLib::PlaySeqLog::Enable = true;
   ClientLib::Globals::OnEnterZoneHandler = {};  // the zone's loader says when all is there
-  Events.emplace(Client());
+  Events.emplace(client());
   LoadDataInResources();
   FunnelLog("AppLaunch");
   DrubekEventTracking("01_AppLaunch");
@@ -71,8 +71,8 @@ void GameLoop::Awake() {
 }
 
 void GameLoop::OnDestroy() {
-  Client().Restart();
-  Client().LocalServer = nullptr;
+  client().Restart();
+  client().LocalServer = nullptr;
   Reactions.reset();
   Failures.reset();
   Events.reset();
@@ -88,9 +88,9 @@ void GameLoop::Update() {
   if (!std::exchange(hasBegun_, true)) StartDownloadSequence();
 
   const float seconds = engine::Time::deltaTime();
-  if (Client().Mode() == ClientLib::ServerMode::ZONE && Client().State == ClientLib::NetState::CONNECTED) UpdatePlayerCharacterInput();
+  if (client().Mode() == ClientLib::ServerMode::ZONE && client().State == ClientLib::NetState::CONNECTED) UpdatePlayerCharacterInput();
   ClientLibEffectManager::Update();
-  if (std::exchange(NeedsZone, false) && !Client().LocalServer) Zone = LocalServer::Kv7::LocalServerInit(Client());
+  if (std::exchange(NeedsZone, false) && !client().LocalServer) Zone = LocalServer::Kv7::LocalServerInit(client());
   UIGlobal::CloseUnused(seconds);
   CheckHintTiming();
   PlayerDeadCheck();
@@ -117,12 +117,12 @@ void ToDoChannelInfoUpdate() {
   if (loop) loop->Channels->ToDoChannelInfoUpdate();
 }
 
-void HearServiceErrors() { loop->Failures.emplace(Client()); }
+void HearServiceErrors() { loop->Failures.emplace(client()); }
 
 void InitClient() {
   ClientLib::Globals::InitClient();
   loop->Reactions.reset();
-  loop->Reactions.emplace(Client());
+  loop->Reactions.emplace(client());
   loop->NeedsZone = true;
 }
 

@@ -15,6 +15,7 @@
 #include "engine/Ui/Touch.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/kit/Client.h"
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/rules/Voices.h"
 #include "frontend/rules/World.h"
@@ -23,7 +24,7 @@
 
 namespace GameManager {
 
-using ClientLib::Globals::Client, ClientLib::VirtualInput, engine::Key, engine::Vector2;
+using ClientLib::VirtualInput, engine::Key, engine::Vector2;
 using enum VirtualInput::ButtonType;
 
 namespace {
@@ -50,7 +51,7 @@ Util::Vec2 ToField(Vector2 stick) {
 
 // True while the player steers by it. Who lets go of it stops the hero, unless something else has moved him since.
 bool Steer(Vector2 stick, VirtualInput::InputMode mode) {
-  VirtualInput& input = *Client().VirtualPlayerInput;
+  VirtualInput& input = *client().VirtualPlayerInput;
   const bool isHeld = stick != Vector2();
   if (isHeld || (input.CurrentInputMode() == mode && input.GetDirectionInput().PrevDir != Util::Vec2()))
     input.SetDirection(isHeld ? ToField(stick) : Util::Vec2(), mode);
@@ -58,7 +59,7 @@ bool Steer(Vector2 stick, VirtualInput::InputMode mode) {
 }
 template <size_t kCount>
 bool Press(const Binding (&bindings)[kCount], VirtualInput::InputMode mode) {
-  VirtualInput& input = *Client().VirtualPlayerInput;
+  VirtualInput& input = *client().VirtualPlayerInput;
   bool isAny = false;
   for (const auto& [key, button] : bindings) {
     const bool isHeld = engine::Keys::IsDown(key);
@@ -75,22 +76,22 @@ bool IsOnGround() {
 }
 void PlayerJumpRequest() {
   if (session().UseActionButton || !IsOnGround()) return;
-  Client().SkillManager->ReservedSkill = nullptr;
-  ReqZoneCharacterJump(Client());
+  client().SkillManager->ReservedSkill = nullptr;
+  ReqZoneCharacterJump(client());
 }
-bool IsAlive() { return Client().Player && Client().Player->IsAlive(); }
+bool IsAlive() { return client().Player && client().Player->IsAlive(); }
 
 }  // namespace
 
 void PlayerActionRequest() {
-  if (session().UseActionButton && IsOnGround()) ActionWithNearestObject(Client());
+  if (session().UseActionButton && IsOnGround()) client().Acting->PressButton();
 }
 
 void HookInput() {
-  VirtualInput& input = *Client().VirtualPlayerInput;
+  VirtualInput& input = *client().VirtualPlayerInput;
   hooks.clear();
   hooks.push_back(input.GetDirectionInput().OnSet.Subscribe([](Util::Vec2, Util::Vec2 now) {
-    if (now != Util::Vec2() && AutoMode(Client()) == ClientLib::Client::PlayerAutoMode::AutoProgress) SetAutoCombatMode(Client());
+    if (now != Util::Vec2() && client().AutoPlay->Mode() == ClientLib::PlayerAutoMode::AutoProgress) client().AutoPlay->Fight();
   }));
   const auto onTrigger = [&](VirtualInput::ButtonType button, void (*request)()) {
     hooks.push_back(input.GetButtonInput(button)->OnTriggered.Subscribe([request](VirtualInput::ButtonType, bool isTriggered) {
@@ -104,7 +105,7 @@ void HookInput() {
 }
 
 void UpdatePlayerCharacterInput() {
-  if (!IsInputActive(Client()) || !IsAlive()) return;
+  if (!IsInputActive(client()) || !IsAlive()) return;
   const float seconds = engine::Time::deltaTime();
 
   Vector2 stick = engine::Keys::Stick();

@@ -17,6 +17,7 @@
 #include "frontend/effects/ZelkorSkillObjectManager.h"
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/field/ZoneBuilder.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/Text.h"
 #include "frontend/movies/TimeLinePlayer.h"
@@ -45,7 +46,6 @@
 
 namespace GameManager {
 
-using ClientLib::Globals::Client;
 using engine::Wait;
 
 namespace {
@@ -58,7 +58,7 @@ void ClearField() {
 }
 
 Routine<Wait> BuildZone(int32_t zoneId, GameCommon::FieldMapType mapType) {
-  if (const auto& player = Client().Player) {
+  if (const auto& player = client().Player) {
     if (player->JobClass) ZoneBuilder::myJobID = player->JobClass->ClassId();
     ZoneBuilder::myGender = player->Gender;
   }
@@ -99,7 +99,7 @@ void ClearZone() {
   session().IsUpdateQuestMsgList = {.reason = "ClearZone", .updateRequested = true};
   session().selectedQuest = nullptr;
   if (SkillAreaIndicator::TouchArea) SkillAreaIndicator::TouchArea->Object().Active(false);
-  Client().IsInWarp = false;
+  client().IsInWarp = false;
   ZoneBuilder::Clear();
   ReusableActorQueue::Clear();
   EffectSystem::Clear();
@@ -110,7 +110,7 @@ void ClearZone() {
 void RestartGame() {
   AutoCombatSettingLoader::CurrentPlayerName = "";  // those of the next character are read anew
   zoneChange.Stop();
-  Client().Restart();
+  client().Restart();
   CloseError();  // also of what the end has cut short
   ClearZone();
   ResetSession();
@@ -129,14 +129,14 @@ void RestartGame() {
 namespace {
 
 void ReturnBarrack() {
-  ReqZoneLeaveWorld(Client(), Packet::Message::PKS_CZ_LEAVE_WORLD::REASON::BARRACK_MOVE);
+  ReqZoneLeaveWorld(client(), Packet::Message::PKS_CZ_LEAVE_WORLD::REASON::BARRACK_MOVE);
   AutoCombatSettingLoader::CurrentPlayerName = "";
   UIGlobal::OpenWindow("UIWindow_ZoneLoading");
   UIGlobal::CloseAllUI();
 }
 void EndDungeon() {
   TimeLinePlayer::Stop();
-  ReqLeaveDungeon(Client());
+  ReqLeaveDungeon(client());
 }
 
 }  // namespace
@@ -151,11 +151,11 @@ namespace {
 
 // The player in the zone of this process, unless he is in a dungeon, which isn't saved. What fails is logged.
 void SavePlayer(bool isLeaving) {
-  const auto server = Client().LocalServer;
+  const auto server = client().LocalServer;
   auto* zone = server ? dynamic_cast<ZoneServerLib::GameEngine*>(server->GetEngine().get()) : nullptr;
-  if (!zone || !Client().Player) return;
+  if (!zone || !client().Player) return;
   const auto player = zone->ClientMng().Find(
-      [](ZoneServerLib::Client& each) { return each.Player() && each.Player()->Handle() == Client().Player->Handle; });
+      [](ZoneServerLib::Client& each) { return each.Player() && each.Player()->Handle() == client().Player->Handle; });
   if (player && !player->Player()->CurrentMap()->IsInstanceZone()) server->SavePlayerInfo(player->Player(), isLeaving);
 }
 
@@ -189,13 +189,13 @@ void OnPause(bool isPaused) {
 void OnQuit() {
   engine::Log::Message("OnApplicationQuit");
   FunnelLog("Abnormal_Termination");
-  if (Client().IsConnectLocalServer()) {
+  if (client().IsConnectLocalServer()) {
     Guard([] { SavePlayer(true); });
     Guard([] {
-      if (Client().LocalServer) Client().LocalServer->Reset();
+      if (client().LocalServer) client().LocalServer->Reset();
     });
   } else {
-    Guard([] { ReqZoneLeaveWorld(Client(), Packet::Message::PKS_CZ_LEAVE_WORLD::REASON::END_GAME); });
+    Guard([] { ReqZoneLeaveWorld(client(), Packet::Message::PKS_CZ_LEAVE_WORLD::REASON::END_GAME); });
   }
   Guard([] { ClientLib::Globals::Exit(""); });
   ClientLib::Globals::Stowlet().Save();

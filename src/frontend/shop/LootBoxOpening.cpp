@@ -21,7 +21,7 @@
 #include "wire/Packet/Message/Partner.h"
 
 using namespace Packet::Message;
-using ClientLib::Client, Gacha::GachaResult, IES::IESTableManager::GetClass;
+using ClientLib::PlayerAutoMode, Gacha::GachaResult, IES::IESTableManager::GetClass;
 using Results = std::vector<GachaResult>;
 
 namespace {
@@ -76,15 +76,15 @@ Str FailureOf(const PKS_ZC_FELLOW_LOOTBOX_RESULT& packet, const IES::IESClass&) 
 
 // However long it takes: it is paid for. Only who leaves the zone hears no more of it.
 template <class Packet>
-Promise<Answer> Send(const IES::IESClass& box, void (*request)(Client&, int32_t box)) {
-  Client& client = ClientLib::Globals::Client();
+Promise<Answer> Send(const IES::IESClass& box, void (*request)(ClientLib::Client&, int32_t box)) {
   const Promise<Answer> answer;
-  Subscription listening = client.OnPacketReceived.Subscribe([answer, &box](const auto& received) {
+  Subscription listening = client().OnPacketReceived.Subscribe([answer, &box](const auto& received) {
     if (const auto* packet = dynamic_cast<const Packet*>(received.Packet.get()))
       answer.Resolve({.Drawn = Read(*packet, box), .Failure = FailureOf(*packet, box)});
   });
-  request(client, box.ClassId());
-  client.WaitUntil([&client, answer, zone = client.ZoneId()](const auto&) { return !answer.IsPending() || client.ZoneId() != zone; })
+  request(client(), box.ClassId());
+  client()
+      .WaitUntil([answer, zone = client().ZoneId()](const auto&) { return !answer.IsPending() || client().ZoneId() != zone; })
       .Finally([answer, listening = std::move(listening)] { answer.Reject(Error("The player has left the zone.")); })
       .Catch([] {});
   return answer;
@@ -113,9 +113,8 @@ class BoxOpening final : public engine::Component {
   void Open() {
     if (IsWaiting) return;
     IsWaiting = true;
-    Client& client = ClientLib::Globals::Client();
-    if (!isShown_) autoMode_ = ClientLib::AutoMode(client);
-    ClientLib::StopAutoMode(client);
+    if (!isShown_) autoMode_ = client().AutoPlay->Mode();
+    client().AutoPlay->Stop();
     session().isWatchingGachaMovie = true;
     session().EnableItemPopup = false;
     const auto ifHere = [self = engine::Live<BoxOpening>(this)](auto f) {
@@ -150,7 +149,7 @@ class BoxOpening final : public engine::Component {
     Object().DestroyLater();
   }
   void Restore() {
-    ClientLib::AutoMode(ClientLib::Globals::Client(), autoMode_);
+    client().AutoPlay->Mode(autoMode_);
     session().isWatchingGachaMovie = false;
     session().EnableItemPopup = true;
   }
@@ -163,7 +162,7 @@ class BoxOpening final : public engine::Component {
     auto fading = Wait::Seconds(kFade);
     FadeOut(0, kFade);
     co_yield fading;
-    const auto& player = ClientLib::Globals::Client().Player;
+    const auto& player = client().Player;
     VarezazGacha::UserGender = player ? player->Gender : 0;
     engine::Scenes::Load(self->Is->Scene);
     auto loaded = Wait::While([] { return !GachaScene::Inst() || GachaScene::Inst()->IsLoadingIntro; });
@@ -202,7 +201,7 @@ class BoxOpening final : public engine::Component {
     LootBoxOpening::Ask(*Box, false);
   }
 
-  Client::PlayerAutoMode autoMode_{};
+  PlayerAutoMode autoMode_{};
   bool isShown_ = false;
 };
 

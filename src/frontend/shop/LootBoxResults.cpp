@@ -5,6 +5,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Tween.h"
 #include "frontend/assets/Icons.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
 #include "frontend/sound/SoundManager.h"
 

@@ -5,6 +5,7 @@
 #include "client/Web/ContentsRequests.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/StringParserNew.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/shell/ZelkorUtil.h"
 
@@ -32,7 +33,7 @@ Seq<Str> ContentsOf(const IES::IESClass& box) {
 Ref<ClientLib::Family::FamilyBuffInstance> BuffOf(const IES::IESClass& box) {
   const Str name = box.GetStringOrDefault("CheckFamilyBuffName");
   const auto row = name.empty() ? nullptr : GetClass("FamilyBuff", name);
-  const auto buff = row ? ClientLib::Globals::Client().FamilyData->BuffInventory->Find(row->ClassId()) : nullptr;
+  const auto buff = row ? client().FamilyData->BuffInventory->Find(row->ClassId()) : nullptr;
   return buff && buff->RemainTime() != 0 ? buff : nullptr;
 }
 bool IsFree(const IES::IESClass& box) {

@@ -9,6 +9,7 @@
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Util/StringParserNew.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
 #include "services/WebGameService/Achievements.h"
@@ -55,9 +56,8 @@ Ref<PackageInfoViewModel> PackageOf(int32_t classId, const BattlePass* pass) {
 
 // Those of other heroes don't count.
 std::vector<const BattlePass*> Passes() {
-  const ClientLib::Client& client = ClientLib::Globals::Client();
-  const auto& family = *client.FamilyData;
-  const auto summary = client.Player ? family.Chars->GetOrDefault(client.Player->Name.view()) : nullptr;
+  const auto& family = *client().FamilyData;
+  const auto summary = client().Player ? family.Chars->GetOrDefault(client().Player->Name.view()) : nullptr;
   std::vector<const BattlePass*> passes;
   for (const BattlePass& pass : family.BattlePassList)
     if (pass.Scope == BattlePass::EScope::Family || pass.CharacaterGuid == (summary ? summary->Guid : 0)) passes.push_back(&pass);

@@ -6,6 +6,7 @@
 #include "client/Session/ZoneRequests.h"
 #include "engine/Log.h"
 #include "foundation/Util/StringParserNew.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Wait.h"
 #include "frontend/publisher/Publisher.h"

@@ -135,7 +135,7 @@ void FurnitureItemShopResultPopup(const Str& furniture, int32_t count) { TellOfF
 void FurniturePackageResultPopup(const Str& package, int32_t count) { TellOfFurniture("Furniture_Shop", package, count); }
 void CompanionPopup(const Seq<int32_t>& handles, const Str& text) {
   for (const int32_t handle : handles)
-    for (const auto& companion : ClientLib::Globals::Client().FamilyData->FamilyCompanions)
+    for (const auto& companion : client().FamilyData->FamilyCompanions)
       if (companion->Handle == handle)
         Tell(companion->BaseClass, Format("{0} ({1})", companion->Name(), GetGradeName(companion->Grade())), text);
 }

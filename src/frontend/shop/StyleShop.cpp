@@ -11,11 +11,11 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/StringParserNew.h"
 #include "frontend/items/ItemHelper.h"
-#include "frontend/kit/Wait.h"
 #include "frontend/kit/LabelColor.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
+#include "frontend/kit/Wait.h"
 
 namespace ViewModel {
 
@@ -26,7 +26,7 @@ namespace {
 constexpr int32_t kWoman = 2;
 
 bool IsForPlayer(const IES::IESClass& row) {
-  const auto player = ClientLib::Globals::Client().Player;
+  const auto player = client().Player;
   const int32_t gender = player ? player->Gender : 0;
   if (row.Idspace() == "Item") {
     const int32_t only = row.GetIntOrDefault("AvailableGender");

@@ -3,6 +3,7 @@
 #include "client/Chat/ChatOperations.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
 #include "frontend/session/SessionState.h"
 
@@ -12,7 +13,7 @@ namespace {
 
 using Message = ClientLib::Chat::Structures::ChatMessage;
 
-const ClientLib::Chat::Clients::Client& Chat() { return ChatOf(ClientLib::Globals::Client()); }
+const ClientLib::Chat::Clients::Client& Chat() { return ChatOf(client()); }
 
 ChatMsg LineOf(EChatType type, const Message& message, const Str& target = "") {
   return {type, message.Handle, message.Name, message.Message, target, message.Failed, message.ReceiveTime};

@@ -8,6 +8,7 @@
 #include "client/Chat/ChatOperations.h"
 #include "client/Session/Client.h"
 #include "client/Web/FriendRequests.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/rules/Names.h"
 #include "frontend/widgets/Emoticon.h"
@@ -15,8 +16,6 @@
 using ClientLib::Chat::Structures::ChatMessage, ClientLib::Chat::Structures::Room;
 
 namespace {
-
-ClientLib::Client& Client() { return ClientLib::Globals::Client(); }
 
 // What can't be done again and again: some quick repeats are free, and who goes on is told to wait.
 struct RepeatLock {
@@ -122,7 +121,7 @@ struct UIElement_ChatRoom final : View {
   }
   void OnClick_ShowCreate() {
     if (Chat().OnRoomEntered) return Toast(Text(988));
-    const auto create = [](bool isPublic) { return [isPublic] { ReqChatRoomCreate(Client(), isPublic, kMembers); }; };
+    const auto create = [](bool isPublic) { return [isPublic] { ReqChatRoomCreate(client(), isPublic, kMembers); }; };
     Ask(Question{.Message = Text(2059), .Buttons = {{Text(199)}, {Text(345), create(true)}, {Text(346), create(false)}}});
   }
 
@@ -175,7 +174,7 @@ struct UIElement_ChatRoom final : View {
           OnCLick_HideInvite, OnClick_Invite)
 
  private:
-  static const ClientLib::Chat::Clients::Client& Chat() { return ChatOf(Client()); }
+  static const ClientLib::Chat::Clients::Client& Chat() { return ChatOf(client()); }
 
   void OnShown() override {
     page_ = 1;
@@ -227,9 +226,9 @@ struct UIElement_ChatRoom final : View {
                                                                    const Room* room = Chat().Rooms.Find(handle);
                                                                    if (!room) return;
                                                                    if (room->Public)
-                                                                     ReqChatRoomEnter(Client(), handle, "");
+                                                                     ReqChatRoomEnter(client(), handle, "");
                                                                    else
-                                                                     ReqChatRoomEnterRequest(Client(), handle);
+                                                                     ReqChatRoomEnterRequest(client(), handle);
                                                                  }}}});
   }
 
@@ -246,8 +245,8 @@ struct UIElement_ChatRoom final : View {
       slot.Change = [this, name] {
         Ask(Question{.Message = Text(948),
                      .Buttons = {{Text(269)},
-                                 {Text(991), [name] { ReqChatRoomMasterChange(Client(), name); }},
-                                 {Text(992), [name] { ReqChatRoomMemberKick(Client(), name); }}}});
+                                 {Text(991), [name] { ReqChatRoomMasterChange(client(), name); }},
+                                 {Text(992), [name] { ReqChatRoomMemberKick(client(), name); }}}});
       };
     });
   }
@@ -295,7 +294,7 @@ void HearChatRooms(ClientLib::Chat::Clients::Client& chat) {
   chat.YesOrNoAction = [](const ClientLib::Chat::Clients::IYesOrNo& asked) {
     const auto respond =
         asked.Type == ClientLib::Chat::Clients::EYesOrNo::Invite ? ClientLib::ReqChatRoomInviteResponse : ClientLib::ReqChatRoomEnterAccept;
-    const auto answer = [respond, name = asked.RequesterName](bool isYes) { return [=] { respond(Client(), isYes, name); }; };
+    const auto answer = [respond, name = asked.RequesterName](bool isYes) { return [=] { respond(client(), isYes, name); }; };
     Ask(Question{.Message = Format("{0}{1}", asked.RequesterName, asked.Message),
                  .Buttons = {{Text(336), answer(false)}, {Text(815), answer(true)}}});
   };

@@ -8,6 +8,7 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Chat/ChatOperations.h"
 #include "client/Control/AutoMode.h"
+#include "client/Control/Movement.h"
 #include "client/Session/Client.h"
 #include "client/Session/PlayerRequests.h"
 #include "client/Session/ZoneRequests.h"
@@ -17,6 +18,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/actors/Poses.h"
 #include "frontend/assets/Icons.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/FixedTabs.h"
 #include "frontend/publisher/Publisher.h"
 #include "frontend/publisher/WebView.h"
@@ -130,8 +132,8 @@ struct UIElement_Pose final : View {
     Grid_Pose.Fill(UsablePoses(), [](Slot_ChatPose& slot, const Ptr<IES::IESClass>& pose) {
       slot.Sprite_Icon->Name = pose->GetStringOrDefault("Icon");
       slot.Choose = [id = pose->ClassId()] {
-        StopAutoMode(client());
-        RequestStop(client());
+        client().AutoPlay->Stop();
+        client().Movement->Stop();
         ReqEmotion(client(), id);
       };
     });

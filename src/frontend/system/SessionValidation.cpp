@@ -6,6 +6,7 @@
 #include "client/Web/WaitQueue.h"
 #include "engine/Application.h"
 #include "foundation/Logger/Log.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/Text.h"
 #include "frontend/kit/Wait.h"
@@ -34,7 +35,7 @@ struct Validation : Counted {
       return;
     }
     InfoTries = 0;
-    ClientLib::Globals::Client()
+    client()
         .WaitQueue->WebReqWyqaValidation(Account, EnumName(engine::Application::Platform))
         .Finally([] { Lumo().RequireGetUserInfo = true; })
         .Then([self](const WYQAValidation::Response& answer) { self->Judge(answer); },
@@ -49,7 +50,7 @@ struct Validation : Counted {
     switch (answer.Error) {
       case None:
         if (answer.PacketVersion == Packet::PacketList::PacketHashCode) return Result.Resolve();
-        ClientLib::Globals::Client().OnFailedPacketVersion(true);
+        client().OnFailedPacketVersion(true);
         return Refuse("The world speaks another version of the protocol.");
       case AppVersionError:
         Confirm(Text(2114));

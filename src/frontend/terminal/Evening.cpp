@@ -7,6 +7,7 @@
 #include "client/Control/AutoMode.h"
 #include "client/Control/SkillManager.h"
 #include "client/Session/Client.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "frontend/terminal/Holdings.h"
 #include "frontend/terminal/Session.h"
@@ -70,26 +71,26 @@ void FightWithAutoCombat(Session& session) {
   auto& client = session.Client;
   Win(session, [&](int32_t monster) {
     GoTo(session, monster);
-    SetAutoCombatMode(client);
+    client.AutoPlay->Fight();
     const auto isOver = [&] {
       const auto target = client.GetFieldObject(monster);
       return !client.Player->IsAlive() || !target || !target->IsAlive();
     };
     session.WaitUntil("end of the fight", isOver, 120);
-    StopAutoMode(client);
+    client.AutoPlay->Stop();
     return client.Player->IsAlive();
   });
-  if (IsInAutoMode(client)) throw Failure("Automatic play goes on.");
+  if (client.AutoPlay->IsOn()) throw Failure("Automatic play goes on.");
 }
 
 void DieAndResurrect(Session& session) {
   auto& client = session.Client;
   const bool hasFellow = DismissFellow(session);  // it would fight for the hero
   int32_t wolf = 0;
-  const double end = client.Timestamp + 300;
+  const double end = client.Clock->Now() + 300;
   // Others are peaceful, and a wolf may lose interest and go.
   while (client.Player->IsAlive()) {
-    if (client.Timestamp > end) throw Failure("The hero lives on and on.");
+    if (client.Clock->Now() > end) throw Failure("The hero lives on and on.");
     if (!client.GetFieldObject(wolf)) wolf = session.FindMonster("Wolf");
     GoTo(session, wolf);
     session.Run(1);

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/Format.h"
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
@@ -33,7 +34,7 @@ Ref<ItemInstance> FindItem(Session& session, const char* className) {
   return item;
 }
 
-bool IsWorn(const Session& session, ItemInstance& item) { return FindEquipSlot(session.Client, &item) >= 0; }
+bool IsWorn(const Session& session, ItemInstance& item) { return session.Client.Character->SlotOf(&item) >= 0; }
 
 void PutOn(Session& session, ItemInstance& item) {
   session.Obtain(Format("change into the {0}", item.Name()), &PKS_ZC_ITEM_EQUIP::result,
@@ -58,7 +59,7 @@ void LearnAbility(Session& session) {
   const auto row = GetClass("Ability", kAbility);
   const Str name = IES::GetName(*row);
   const auto level = [&] {
-    const auto ability = GetAbility(client, kAbility);
+    const auto ability = client.Character->FindAbility(kAbility);
     return ability ? ability->Level() : 0;
   };
   const int32_t next = level() + 1;
@@ -75,7 +76,7 @@ void LearnAbility(Session& session) {
 void ChangeJob(Session& session) {
   auto& client = session.Client;
   const Str before = client.Player->JobName();
-  const auto& jobs = client.JobInventory;
+  const auto& jobs = client.Character->Jobs();
   const auto other = std::ranges::find_if(jobs, [&](const auto& job) { return job->ClassName() != before; });
   if (other != jobs.end()) {
     session.WaitUntil(
@@ -84,14 +85,14 @@ void ChangeJob(Session& session) {
   } else {
     session.Obtain("new job", &PKS_ZC_JOB_ACQUIRE::result, [&] { ReqZoneJobAcquire(client, GetClass("Job", "Duelist")->ClassId()); });
   }
-  session.WaitUntil("other job", [&] { return CurrentJob(client) && client.Player->JobName() != before; });
-  const auto& job = *CurrentJob(client);
+  session.WaitUntil("other job", [&] { return client.Character->Job() && client.Player->JobName() != before; });
+  const auto& job = *client.Character->Job();
   session.Tell(Format("{0} is a {1} now: level {2}, {3} experience.", client.Player->Name, job.Name(), job.JobLevel(), job.JobExp()));
 }
 
 void EquipSword(Session& session) {
   const auto sword = FindItem(session, "ShortSword");
-  if (const int32_t slot = FindEquipSlot(session.Client, sword); slot >= 0) {
+  if (const int32_t slot = session.Client.Character->SlotOf(sword); slot >= 0) {
     session.AwaitServices();  // items can't be moved while a change is being stored
     const int32_t armed = AttackPower(session);
     ReqZoneItemUnEquip(session.Client, slot);

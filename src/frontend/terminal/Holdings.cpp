@@ -6,13 +6,14 @@
 
 #include "base/Text.h"
 #include "client/Account/AchievementData.h"
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
 #include "client/Account/FellowInventory.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Quests/ProgressChecker.h"
-#include "client/Quests/QuestRecord.h"
+#include "client/Quests/QuestLog.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "services/WebGameService/AllRecords.h"
@@ -35,25 +36,26 @@ static PcLoadInfo HeroOf(const ClientLib::Client& client) {
   PcLoadInfo hero;
   hero.Level = player.Level();
   hero.Exp = static_cast<int64_t>(player.GetOrDefault("Exp"));
-  hero.JobId = client._currentJobInst ? client._currentJobInst->ClassId() : 0;
-  for (const auto& job : client.JobInventory) {
+  hero.JobId = client.Character->Job() ? client.Character->Job()->ClassId() : 0;
+  for (const auto& job : client.Character->Jobs()) {
     DbJobObject& record = hero.Jobs.Add({});
     record.ClassId = job->ClassId();
     record.Props.Set("JobExp", job->JobExp());
   }
-  for (const auto& [handle, ability] : client._abilities) hero.Abilities.Set(ability->ClassId(), {ability->ClassId(), ability->Level()});
+  for (const auto& [handle, ability] : client.Character->Abilities())
+    hero.Abilities.Set(ability->ClassId(), {ability->ClassId(), ability->Level()});
   for (const auto& item : *client.ItemInventory) {
     DbItemObject& record = hero.Items.Add(RecordOf(*item));
-    for (const auto& [slot, handle] : client.EquipSlots) {
+    for (const auto& [slot, handle] : client.Character->EquipSlots()) {
       if (handle != item->Handle) continue;
       record.IsEquipped = true;
       record.Slot = slot;
     }
   }
-  for (const auto& quest : client.QuestRecordList) {
+  for (const auto& quest : client.Quests->Records()) {
     DbIESObject& record = hero.QuestProgressCheckers.Add({.ClassId = quest.questId});
     record.Props.Set("Status", quest.state);
-    for (const auto& step : client.AttachedProgressCheckers)
+    for (const auto& step : client.Quests->Attached())
       if (step->IdSpace() == "Quest" && step->ClassId() == quest.questId) record.Props.Set("Value", step->GetIntOrDefault("Value"));
   }
   hero.EquipVidaruId = player.EquipVidaruId;

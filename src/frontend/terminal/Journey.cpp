@@ -4,6 +4,7 @@
 #include <set>
 
 #include "base/Format.h"
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
@@ -11,8 +12,9 @@
 #include "client/Control/AutoMode.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestAutoPlayScript.h"
-#include "client/Quests/QuestRecord.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Quests/QuestRequests.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "client/World/TaskManager.h"
@@ -47,8 +49,8 @@ class Diary {
       for (const auto& buff : fo->BuffList) Note("Buff", buff->ClassName());
     }
     for (const auto& item : *client.ItemInventory) Note("Item", item->ClassName());
-    for (const auto& quest : client.AttachedProgressCheckers) Note(quest->IdSpace(), quest->ClassName());
-    for (const auto& job : client.JobInventory) Note("Job", job->ClassName());
+    for (const auto& quest : client.Quests->Attached()) Note(quest->IdSpace(), quest->ClassName());
+    for (const auto& job : client.Character->Jobs()) Note("Job", job->ClassName());
     if (const auto map = client.CurrentFieldMap) {
       Note("Zone", map->ClassName());
       Note("Dungeon", map->DungeonClassId);
@@ -57,10 +59,12 @@ class Diary {
   }
   Seq<Str> Unmet() const {
     Seq<Str> unmet;
-    for (const char* name : {"Zone", "StaticNpc", "Npc", "CollectingResource", "Quest", "DIALOG", "Dungeon", "Item", "Job", "Skill", "Buff"}) {
+    for (const char* name :
+         {"Zone", "StaticNpc", "Npc", "CollectingResource", "Quest", "DIALOG", "Dungeon", "Item", "Job", "Skill", "Buff"}) {
       if (const auto table = GetTable(name))
         for (const auto row : table->Rows())
-          if (row->ClassId() >= kFirstOwn && !met_.contains({name, row->ClassName()})) unmet.Add(Format("{0}: {1}", name, row->ClassName()));
+          if (row->ClassId() >= kFirstOwn && !met_.contains({name, row->ClassName()}))
+            unmet.Add(Format("{0}: {1}", name, row->ClassName()));
     }
     return unmet;
   }
@@ -76,19 +80,19 @@ class Traveller {
       if (const auto* skill = dynamic_cast<const Packet::Message::PKS_ZC_SKILLOBJECT_SPAWNED*>(args.Packet.get()))
         diary_.Note("Skill", skill->SkillDataClassId);
     });
-    script_.AcceptAllSubQuests(true);
+    script_.AcceptAllSubQuests = true;
     script_.IsQuestAutoPlaySkipMovie = true;
   }
   ~Traveller() {
     script_.IsQuestAutoPlay = script_.IsQuestAutoPlaySkipMovie = false;
-    script_.AcceptAllSubQuests(false);
+    script_.AcceptAllSubQuests = false;
     script_.Preferred = 0;
   }
 
   Journey Play(double hours) {
-    const double end = client_.Timestamp + hours * 3600;
+    const double end = client_.Clock->Now() + hours * 3600;
     land_ = LandHere();
-    while (client_.Timestamp < end) {
+    while (client_.Clock->Now() < end) {
       const int32_t quest = ChooseQuest();
       if (quest == 0) break;
       PlayQuest(quest);
@@ -125,11 +129,11 @@ class Traveller {
     const auto land = GetClass("Zone", land_);
     if (!land || !client_.Player) return;
     std::string worn;
-    for (const auto& [slot, handle] : client_.EquipSlots)
+    for (const auto& [slot, handle] : client_.Character->EquipSlots())
       if (const auto item = client_.ItemInventory->FindByHandle(handle)) worn += Format("{0}{1}", worn.empty() ? "" : ", ", item->Name());
     session_.Tell(Format("{0} lies behind: {1:0.0} hours of the game, level {2}, {3} experience, {4} silver, {5} falls; worn: {6}.",
-                         IES::GetName(*land), (client_.Timestamp - begin_) / 3600, client_.Player->Level(), client_.Player->GetIntOrDefault("Exp"),
-                         client_.FamilyData->GameMoney, falls_, worn.empty() ? "nothing" : worn));
+                         IES::GetName(*land), (client_.Clock->Now() - begin_) / 3600, client_.Player->Level(),
+                         client_.Player->GetIntOrDefault("Exp"), client_.FamilyData->GameMoney, falls_, worn.empty() ? "nothing" : worn));
   }
 
   // Side quests that are open here come first, then the story.
@@ -140,13 +144,14 @@ class Traveller {
       return zone.empty() || zone == LandHere();
     };
     for (int32_t tries = 20; tries > 0; --tries) {
-      for (const auto& quest : client_.AttachedProgressCheckers)
+      for (const auto& quest : client_.Quests->Attached())
         if (!quest->GetBoolOrDefault("MainQuest") && isLeft(quest->ClassId()) && isHere(*quest->BaseClass)) return quest->ClassId();
-      const auto open = std::ranges::find_if(client_.QuestRecordList, [&](const QuestRecord& record) {
-        return record.state < 2 && !record.questClass->GetBoolOrDefault("MainQuest") && isLeft(record.questId) && isHere(*record.questClass);
+      const auto open = std::ranges::find_if(client_.Quests->Records(), [&](const QuestRecord& record) {
+        return record.state < 2 && !record.questClass->GetBoolOrDefault("MainQuest") && isLeft(record.questId) &&
+               isHere(*record.questClass);
       });
-      if (open != client_.QuestRecordList.end()) return open->questId;
-      for (const auto& quest : client_.AttachedProgressCheckers)
+      if (open != client_.Quests->Records().end()) return open->questId;
+      for (const auto& quest : client_.Quests->Attached())
         if (quest->GetBoolOrDefault("MainQuest") && isLeft(quest->ClassId())) return quest->ClassId();
       Step();  // the next one may be on its way
     }
@@ -156,31 +161,32 @@ class Traveller {
   // All that changes while it is played.
   std::string Progress(int32_t id) const {
     std::string progress = Format("{0} {1}", client_.ZoneId(), client_.Player ? client_.Player->Level() : 0).c_str();
-    for (const auto& quest : client_.AttachedProgressCheckers)
+    for (const auto& quest : client_.Quests->Attached())
       progress += Format(" {0}:{1}:{2}", quest->ClassId(), quest->GetIntOrDefault("Value"), quest->GetIntOrDefault("Status"));
     return progress;
   }
-  bool IsOver(const IES::IESClass& quest) const { return QuestCompleted(client_, quest.ClassName()); }
+  bool IsOver(const IES::IESClass& quest) const { return client_.Quests->IsCompleted(quest.ClassName()); }
 
   void PlayQuest(int32_t id) {
     const auto quest = GetClass("Quest", id);
     const Str name = Format("{0} ({1})", quest->ClassName(), quest->GetStringOrDefault("QuestType"));
     session_.Tell(Format("{0}: {1}.", name, IES::GetName(*quest)));
     Train(*quest);
-    if (First(client_.AttachedProgressCheckers, [id](const auto& each) { return each.ClassId() == id; }) == nullptr)
+    if (First(client_.Quests->Attached(), [id](const auto& each) { return each.ClassId() == id; }) == nullptr)
       ReqStartSubQuest(client_, id);
     script_.Preferred = id;
     script_.IsQuestAutoPlay = true;
     std::string progress;
-    double since = client_.Timestamp;
+    double since = client_.Clock->Now();
     const int32_t falls = falls_;
     while (!IsOver(*quest)) {
       if (falls_ > falls + 5) return GiveUp(id, Format("{0}: the hero falls again and again", name));
       if (std::string now = Progress(id); now != progress) {
         progress = std::move(now);
-        since = client_.Timestamp;
-      } else if (client_.Timestamp > since + kPatience) {
-        return GiveUp(id, Format("{0}: nothing moves at {1}", name, client_.Player ? client_.Player->Position().ToString() : Str("no place")));
+        since = client_.Clock->Now();
+      } else if (client_.Clock->Now() > since + kPatience) {
+        return GiveUp(id,
+                      Format("{0}: nothing moves at {1}", name, client_.Player ? client_.Player->Position().ToString() : Str("no place")));
       }
       Step();
     }
@@ -196,7 +202,7 @@ class Traveller {
 
   void Pause() {
     script_.IsQuestAutoPlay = false;
-    StopAutoMode(client_);
+    client_.AutoPlay->Stop();
     session_.WaitUntil(
         "player in the field", [this] { return session_.IsPlayerReady(); }, 60);
   }
@@ -207,8 +213,8 @@ class Traveller {
     if (!client_.Player || client_.Player->Level() >= level || LandHere().empty() || LandHere() == zone->ClassName()) return;
     Pause();
     session_.Tell(Format("{0} is for level {1}: the hero practises.", IES::GetName(*zone), level));
-    const double end = client_.Timestamp + 3600;
-    while (client_.Player->Level() < level && client_.Timestamp < end) {
+    const double end = client_.Clock->Now() + 3600;
+    while (client_.Player->Level() < level && client_.Clock->Now() < end) {
       if (!client_.Player->IsAlive()) session_.Resurrect();
       session_.Fight(session_.FindMonster());
       Step();
@@ -243,7 +249,7 @@ class Traveller {
   std::set<int32_t> given_;  // quests that were played or given up
   std::set<Str> known_;
   Str land_;
-  const double begin_ = client_.Timestamp;
+  const double begin_ = client_.Clock->Now();
   int32_t falls_ = 0;
   bool wasAlive_ = true;
 };

@@ -5,7 +5,8 @@
 #include "client/Control/AutoMode.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
-#include "client/Quests/QuestRecord.h"
+#include "client/Quests/QuestLog.h"
+#include "client/Session/WorldClock.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
 #include "client/World/TaskManager.h"
@@ -39,9 +40,9 @@ bool Listen(Session& session) {
 bool IsMain(const IES::IESClass& quest) { return quest.GetBoolOrDefault("MainQuest"); }
 
 bool IsLineOver(const Client& client) {
-  return std::ranges::any_of(client.QuestRecordList, [&](const QuestRecord& record) {
+  return std::ranges::any_of(client.Quests->Records(), [&](const QuestRecord& record) {
     const IES::IESClass& quest = *record.questClass;
-    return IsMain(quest) && !quest.ContainsKey("NextProgressChecker") && QuestCompleted(client, quest.ClassName());
+    return IsMain(quest) && !quest.ContainsKey("NextProgressChecker") && client.Quests->IsCompleted(quest.ClassName());
   });
 }
 
@@ -50,7 +51,7 @@ Ref<ProgressChecker> FindMainQuest(Session& session) {
   const Client& client = session.Client;
   Ref<ProgressChecker> quest;
   session.WaitUntil("main quest", [&] {
-    quest = First(client.AttachedProgressCheckers, [](const auto& each) { return IsMain(*each.BaseClass); });
+    quest = First(client.Quests->Attached(), [](const auto& each) { return IsMain(*each.BaseClass); });
     return quest || IsLineOver(client);
   });
   return quest;
@@ -67,12 +68,12 @@ bool FollowQuest(Session& session) {
   const Str name = IES::GetName(*quest->BaseClass);
   const auto rewards = IES::GetStringIntDictionary(*quest->BaseClass, "RewardItem", 1);
   session.Tell(Format("The quest now: {0}.", name));
-  const double end = client.Timestamp + kPatience;
-  while (!QuestCompleted(client, quest->ClassName())) {
-    if (client.Timestamp > end) throw Failure(Format("The quest came to no end: {0}.", name));
+  const double end = client.Clock->Now() + kPatience;
+  while (!client.Quests->IsCompleted(quest->ClassName())) {
+    if (client.Clock->Now() > end) throw Failure(Format("The quest came to no end: {0}.", name));
     if (!client.Player->IsAlive()) {
       session.Resurrect();
-    } else if (!Listen(session) && !IsInAutoProgressMode(client)) {
+    } else if (!Listen(session) && !client.AutoPlay->IsFollowing()) {
       OnClickProgressChecker(client, quest->IdSpace(), quest->ClassId(), true);
     }
     session.Run(1);
@@ -89,7 +90,7 @@ bool FollowQuest(Session& session) {
 
 void FollowMainQuest(Session& session) {
   static constexpr char kLast[] = "Meadow_Cure";
-  while (FindMainQuest(session) && !QuestCompleted(session.Client, kLast)) FollowQuest(session);
+  while (FindMainQuest(session) && !session.Client.Quests->IsCompleted(kLast)) FollowQuest(session);
   session.Tell("The goat is well again.");
 }
 

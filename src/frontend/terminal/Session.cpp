@@ -9,9 +9,11 @@
 #include "client/Account/CharacterInventory.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Control/Destination.h"
+#include "client/Control/Movement.h"
 #include "client/Control/SkillManager.h"
 #include "client/Session/Globals.h"
 #include "client/Session/PlayerRequests.h"
+#include "client/Session/WorldClock.h"
 #include "client/Session/ZoneConnections.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/Web/FamilyRequests.h"
@@ -217,8 +219,8 @@ Ptr<FieldObject> Session::FindNearest(std::string_view what, Func<bool(const Fie
   const auto look = [&] {
     nearest = Nearest(fits);
     if (nearest || !Client.Player->IsAlive() || isOver()) return true;
-    if (!Client.Player->IsInMove() && Client.Timestamp > onTheWay && RequestMoveDest(Client, {places[place++ % places.size()], 0}, false))
-      onTheWay = Client.Timestamp + 1;
+    if (!Client.Player->IsInMove() && Client.Clock->Now() > onTheWay && Client.Movement->GoTo({places[place++ % places.size()], 0}, false))
+      onTheWay = Client.Clock->Now() + 1;
     return false;
   };
   while (!nearest) {
@@ -247,13 +249,13 @@ void Session::WalkTo(int32_t handle, const SkillInstance& skill) {
         if (!target || !Client.Player || !Client.Player->IsAlive()) return true;
         const Vec2 place = target->Position(), way = place - Client.Player->Position();
         if (way.magnitude() <= reach + target->Radius()) {
-          if (asked) RequestStop(Client);
+          if (asked) Client.Movement->Stop();
           return true;
         }
         // It may walk as well, and who can't move for a moment, as in an attack, forgets where to go.
-        if (!asked || !DestPos(Client) || (place - *asked).magnitude() > 1) {
+        if (!asked || !Client.Movement->Destination() || (place - *asked).magnitude() > 1) {
           const Vec2 beside = place - way.Normalize() * (reach / 2);
-          if (RequestMoveDest(Client, PathFinder::NavigationPoint(beside, 0), false)) asked = place;
+          if (Client.Movement->GoTo(PathFinder::NavigationPoint(beside, 0), false)) asked = place;
         }
         return false;
       },
@@ -285,7 +287,7 @@ Ptr<SkillInstance> Session::ChooseSkill() const {
   using enum GameCommon::ButtonType;
   for (const auto button : {Skill1, Skill2, Skill3, Skill4, Skill5, Attack}) {
     const auto skill = Client.SkillManager->FindSkillByInputButton(button);
-    if (!skill || skill->GetRestCooldown(Client.Timestamp) > 0 || !Client.Player->CheckMP(*skill)) continue;
+    if (!skill || skill->GetRestCooldown(Client.Clock->Now()) > 0 || !Client.Player->CheckMP(*skill)) continue;
     const Str buff = skill->GetStringOrDefault("BuffName");
     if (buff.empty() || !Client.Player->HasBuff(buff)) return skill;
   }
@@ -328,7 +330,7 @@ void Session::Resurrect() {
     return Client.Player->CurrentAction() == GameCommon::ACTIONFSMSTATE::DEAD && Client.PendingDeadDialog && Client.TaskManager->Any() &&
            ReqZoneResurrectChoice(Client, kWhereTheMapBegins, true);
   });
-  Run(2 * Client.BufferingTime);  // the death itself is shown that late
+  Run(2 * Client.Clock->Delay());  // the death itself is shown that late
   WaitUntil("resurrection", [this] { return Client.Player->IsAlive(); });
   Tell(Format("{0} is back with {1} HP.", Describe(*Client.Player), Client.Player->HP()));
 }

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/Format.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
@@ -54,8 +55,8 @@ void Story::OnPacketReceive(const PKS_ZC_FIELDOBJECT_DAMAGE& pks) {
   ++blows.Count;
   blows.Damage += damage;
   blows.Left = std::max(hp - static_cast<float>(damage), 0.f);
-  blows.At = client_.Timestamp;
-  if (blows.Left > 0 && blows.ToldAt >= 0 && client_.Timestamp < blows.ToldAt + kPause) return;
+  blows.At = client_.Clock->Now();
+  if (blows.Left > 0 && blows.ToldAt >= 0 && client_.Clock->Now() < blows.ToldAt + kPause) return;
   if (blows.Left == 0)
     TellRest([&](const Fighters& others, const Blows&) {
       return others != fighters && (others.first == fighters.second || others.second == fighters.second);
@@ -66,7 +67,7 @@ void Story::OnPacketReceive(const PKS_ZC_FIELDOBJECT_DAMAGE& pks) {
     tell_(Format("{0} {1} {2} for {3}{4}: {5} HP left.", attacker, is(HitType::CRITICAL) ? "hits hard, and strikes" : "strikes",
                  victim->Name, damage, is(HitType::BLOCK) ? " through the guard" : "", blows.Left));
   }
-  blows = {.ToldAt = client_.Timestamp};
+  blows = {.ToldAt = client_.Clock->Now()};
 }
 
 void Story::Tell(const Fighters& fighters, const Blows& blows) const {
@@ -100,7 +101,7 @@ void Story::OnPacketReceive(const PKS_ZC_REWARD& pks) {
 
 void Story::OnPacketReceive(const PKS_ZC_FIELDOBJECT_IES&) {
   if (!client_.Player) return;
-  TellRest([&](const Fighters&, const Blows& blows) { return client_.Timestamp > std::max(blows.At, blows.ToldAt) + kPause; });
+  TellRest([&](const Fighters&, const Blows& blows) { return client_.Clock->Now() > std::max(blows.At, blows.ToldAt) + kPause; });
   const int32_t level = client_.Player->Level(), before = std::exchange(level_, level);
   if (before > 0 && level > before) tell_(Format("{0} reaches level {1}.", client_.Player->Name, level));
 }

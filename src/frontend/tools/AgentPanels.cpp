@@ -9,6 +9,7 @@
 #include "engine/Ui/Widget.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/kit/Client.h"
 #include "frontend/tools/DebugText.h"
 #include "frontend/tools/Overlays.h"
 #include "frontend/windows/UIGlobal.h"
@@ -50,10 +51,9 @@ class AgentPanel final : public engine::Component {
     }
   }
   void Show(const Str& text, const AgentBase& agent) {
-    const ClientLib::Client& client = ClientLib::Globals::Client();
     label_->Text = text;
-    if (!client.Player) return;
-    const bool isTarget = client.CurrentMainTargetHandle == agent.Handle() && agent.Handle() != client.PlayerHandle;
+    if (!client().Player) return;
+    const bool isTarget = client().Targets->MainHandle() == agent.Handle() && agent.Handle() != client().PlayerHandle;
     label_->Tint = isTarget ? engine::Color{1, .25f, .2f, 1} : engine::Color{1, 1, 1, 1};
     const auto camera = engine::Camera::Main();
     if (!camera) return;
@@ -125,7 +125,7 @@ GameObject& AggroTable(int32_t handle) {
 GameObject& Distance(int32_t handle) {
   return Make(handle, "distance",
               [](const FieldObject& fo) -> Str {
-                const auto target = fo.Client().GetFieldObject(fo.Client().CurrentMainTargetHandle);
+                const auto target = fo.Client().GetFieldObject(fo.Client().Targets->MainHandle());
                 return Format("Distance: {0}", target ? fo.Position().DistanceTo(target->Position()) : 0);
               },
               {0, 20});

@@ -2,12 +2,15 @@
 #include <algorithm>
 
 #include "base/Format.h"
+#include "client/Control/Movement.h"
 #include "client/Quests/AutoProgressManager.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/kit/Client.h"
 #include "frontend/shell/ZelkorUtil.h"
 #include "frontend/tools/DebugOverlays.h"
 #include "frontend/tools/Overlays.h"
@@ -44,9 +47,8 @@ void Trail::Show(const std::vector<Vec2>& points, float height) {
 
 namespace {
 
-ClientLib::Client& Client() { return ClientLib::Globals::Client(); }
 float PlayerHeight() {
-  const auto agent = FieldObjectGenerator::GetAgent(Client().PlayerHandle);
+  const auto agent = FieldObjectGenerator::GetAgent(client().PlayerHandle);
   return agent ? agent->Position().y : 0;
 }
 Trail& MakeTrail(GameObject& parent, const Trail::Look& look) { return GameObject::Create(look.Name, &parent).AddComponent<Trail>(look); }
@@ -61,11 +63,11 @@ class AutoStatus_DEBUG final : public engine::Component {
   }
 
   void Update() override {
-    if (!Client().Player) return Object().Destroy();
-    if (Client().m_destToRequest) ShowDestination(Client().m_destToRequest->DestPos);
-    const auto status = Client().AutoProgressManager->CurrentAutoProgressStatus();
+    if (!client().Player) return Object().Destroy();
+    if (client().Movement->Destination()) ShowDestination(client().Movement->Destination()->DestPos);
+    const auto status = client().AutoProgressManager->CurrentAutoProgressStatus();
     if (!status) return;
-    const Vec2 player = Client().Player->Position();
+    const Vec2 player = client().Player->Position();
     const float height = PlayerHeight() + 2;
 
     if (const auto& events = status->ProgressData->EventPositions; !events.empty()) {
@@ -93,7 +95,7 @@ class AutoStatus_DEBUG final : public engine::Component {
       line->Points = {from, to};
     };
     const Vector3 place = ZelkorUtil::ToVector3(destination.Point);
-    show(line_, "TargetPosLine", ZelkorUtil::ToVector3(Client().Player->Position(), PlayerHeight()), place);
+    show(line_, "TargetPosLine", ZelkorUtil::ToVector3(client().Player->Position(), PlayerHeight()), place);
     show(post_, "TargetPosCylinder", place, place + Vector3{0, 2 * kHalf, 0});
   }
 
@@ -105,13 +107,13 @@ class MoveQueue_DEBUG final : public engine::Component {
   void Awake() override { trail_ = &MakeTrail(Object(), {"MoveQueue", {1, 0, 1, .75f}, true, 5}); }
 
   void Update() override {
-    if (!Client().Player) return Object().Destroy();
+    if (!client().Player) return Object().Destroy();
     if (!GameManager::IsDebugOn(GameManager::Overlay::NavMesh)) return;
     std::vector<Vec2> points;
-    Vec2 from = Client().Player->Position();
-    const double now = Client().Timestamp;
+    Vec2 from = client().Player->Position();
+    const double now = client().Clock->Now();
     // The client goes on from its last known move, and keeps no others waiting.
-    for (const ClientLib::Models::MoveInfo& move : {Client().Player->GoalMoveInfo}) {
+    for (const ClientLib::Models::MoveInfo& move : {client().Player->GoalMoveInfo}) {
       if (move.time < now) continue;
       from = from + (move.pos - from).Normalize() * ((move.time - now) / .1);
       points.push_back(from);

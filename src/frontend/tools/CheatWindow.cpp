@@ -15,6 +15,7 @@
 #include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/assets/AssetBundleManager.h"
 #include "frontend/field/ZoneBuilder.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/publisher/Publisher.h"
 #include "frontend/session/SessionState.h"
@@ -28,8 +29,6 @@
 namespace {
 
 using ClientCheatLib::ZoneCheat::Request;
-
-ClientLib::Client& client() { return ClientLib::Globals::Client(); }
 
 void SendLine(const Str& line) { ClientLib::ReqZoneChat(client(), 0, line); }
 

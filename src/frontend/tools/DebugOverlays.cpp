@@ -10,6 +10,7 @@
 #include "engine/Log.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/kit/Client.h"
 #include "frontend/tools/Overlays.h"
 
 namespace GameManager {
@@ -41,8 +42,6 @@ struct {
 } states[std::size(kKinds)];
 bool isAnyOn = false;  // or shown: agents come and go all the time
 
-ClientLib::Client& Client() { return ClientLib::Globals::Client(); }
-
 void Add(size_t kind, int32_t handle) {
   auto& shown = states[kind].Shown;
   if (!shown.Find(handle)) shown[handle] = &kKinds[kind].Make(handle);
@@ -60,7 +59,7 @@ void AddAll(size_t kind) {
   const For whom = kKinds[kind].Whom;
   if (whom == For::Scene) return Add(kind, 0);
   if (whom == For::Player) {
-    if (FieldObjectGenerator::GetAgent(Client().Player->Handle)) Add(kind, Client().Player->Handle);
+    if (FieldObjectGenerator::GetAgent(client().Player->Handle)) Add(kind, client().Player->Handle);
     return;
   }
   for (const auto& [handle, agent] : FieldObjectGenerator::Agents())
@@ -77,11 +76,11 @@ bool IsDebugOn(Overlay overlay) { return states[static_cast<size_t>(overlay)].Is
 void SwitchDebug(Overlay overlay, bool active) {
   const auto kind = static_cast<size_t>(overlay);
   engine::Log::Message(kKinds[kind].Name);
-  if (!Client().Player) return;
+  if (!client().Player) return;
   states[kind].IsOn = active;
   isAnyOn |= active;
-  if (overlay == Overlay::Position) ReqZoneChat(Client(), 0, active ? "@@_debug true" : "@@_debug false");
-  if (overlay == Overlay::Skill) Client().SkillManager->SkillInven.CheatSkillAreaActivate = active;
+  if (overlay == Overlay::Position) ReqZoneChat(client(), 0, active ? "@@_debug true" : "@@_debug false");
+  if (overlay == Overlay::Skill) client().SkillManager->SkillInven.CheatSkillAreaActivate = active;
   if (!active || kKinds[kind].Whom == For::Scene) Clear(kind);  // that of the scene is made anew
   if (active) AddAll(kind);
 }

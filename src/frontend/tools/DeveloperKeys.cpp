@@ -42,7 +42,7 @@ class DeveloperKeys final : public engine::Component {
 
   // The number keys choose an answer while a dialogue asks for one.
   static bool IsChoosing() {
-    const auto task = ClientLib::Globals::Client().TaskManager->First();
+    const auto task = client().TaskManager->First();
     if (!task || task->type != ClientLib::TaskType::Dialog || task->state != ClientLib::TaskState::Process) return false;
     const auto row = IES::IESTableManager::GetClass("DIALOG", task->name);
     return row && row->ContainsKey("SelectDialog1");
@@ -61,7 +61,7 @@ void Listen() {
   object.AddComponent<DeveloperKeys>();
 }
 
-void MoveZone(int32_t zoneID) { ReqCheatMoveZone(ClientLib::Globals::Client(), zoneID); }
-void CHAT(const Str& message) { ReqZoneChat(ClientLib::Globals::Client(), 0, message); }
+void MoveZone(int32_t zoneID) { ReqCheatMoveZone(client(), zoneID); }
+void CHAT(const Str& message) { ReqZoneChat(client(), 0, message); }
 
 }  // namespace Kv7Command

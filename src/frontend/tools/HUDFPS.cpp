@@ -7,10 +7,12 @@
 #include "base/Format.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
+#include "client/Session/WorldClock.h"
 #include "engine/Device/Device.h"
 #include "engine/Scene.h"
 #include "engine/Ui/Panel.h"
 #include "foundation/Util/Ping.h"
+#include "frontend/kit/Client.h"
 #include "frontend/session/Options.h"
 
 using engine::Color;
@@ -48,20 +50,19 @@ class Counter final : public engine::Component {
   }
 
   void Refresh() {
-    const ClientLib::Client& client = ClientLib::Globals::Client();
     const double fps = rates_ / frames_, frame = kInterval / fps * 1000, ofClient = clientMilliseconds / frames_;
-    const double ping = client.Ping->LastPing * 1000;
+    const double ping = client().Ping->LastPing * 1000;
     if (sincePing_ > 1) SamplePing(ping);
     const double minute = pings_.empty() ? 0 : std::accumulate(pings_.begin(), pings_.end(), 0.0) / static_cast<double>(pings_.size());
     const int64_t memory = engine::Device::UsedMemoryMegabytes() << 20;
     peak_ = std::max(peak_, memory);
-    // The zone runs within the client's step. Nothing is collected here: memory goes back when its last user lets go of it.
+    // The zone runs within the client()'s step. Nothing is collected here: memory goes back when its last user lets go of it.
     text_ = Format(
         "{0:F2} FPS {1:F2}ms\n(Zelkor {2:F2} ClientLib {3:F2} VZS 0.00)\nPing :{4:F2}ms, Avg:{5:F2} ms, Avg(1min):{6:F2}ms\n"
         "[Ping Count(10min)] {7:F2}ms\n[GC Count] 0\n[GC Interval] Last:0s, Min:0s, Max:0s, Avg:0s\n[Memory] Used: {8:n}, Peaked: {9:n}\n"
         "[Buffering] {10:F2} ms\n[FrameCount(30min)] {11}",
-        fps, frame, frame - ofClient, ofClient, ping, client.Ping->AveragePing * 1000, minute, allPings_, memory, peak_,
-        client.BufferingTime * 1000.0, allFrames_);
+        fps, frame, frame - ofClient, ofClient, ping, client().Ping->AveragePing * 1000, minute, allPings_, memory, peak_,
+        client().Clock->Delay() * 1000.0, allFrames_);
     color_ = fps < 10 ? Color{1, 0, 0, 1} : fps < 30 ? Color{1, 1, 0, 1} : Color{0, 1, 0, 1};
     left_ = kInterval, rates_ = 0, frames_ = 0, clientMilliseconds = 0;
   }
@@ -82,14 +83,14 @@ engine::Live<Counter> counter;
 }  // namespace
 
 void Activate() {
-  ClientLib::Globals::Client().IsDebugMode = true;
+  client().IsDebugMode = true;
   if (counter) return;
   engine::GameObject& object = engine::GameObject::Create("HUDFPS");
   object.SurvivesSceneChange = true;
   counter = &object.AddComponent<Counter>();
 }
 void Deactivate() {
-  ClientLib::Globals::Client().IsDebugMode = false;
+  client().IsDebugMode = false;
   if (counter) counter->Object().Destroy();
 }
 void Sync() { OptionFPS() == 1 ? Activate() : Deactivate(); }

@@ -5,6 +5,7 @@
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
 #include "engine/Drawing/Lines.h"
+#include "frontend/kit/Client.h"
 #include "frontend/tools/Overlays.h"
 #include "navigation/Meshwalk/NavMeshQuery.h"
 #include "navigation/Meshwalk/TiledNavMesh.h"
@@ -54,7 +55,7 @@ void Show(GameObject& parent, const char* name, MeshData&& data, float alpha) {
 
 class NavMesh_DEBUG final : public engine::Component {
   void Update() override {
-    if (!ClientLib::Globals::Client().Player) Object().Destroy();
+    if (!client().Player) Object().Destroy();
   }
 };
 
@@ -63,7 +64,7 @@ class NavMesh_DEBUG final : public engine::Component {
 // A mesh for each tile: there may be thousands of polygons.
 GameObject& NavMesh(int32_t) {
   GameObject& root = GameObject::Create("debugNavMesh").AddComponent<NavMesh_DEBUG>().Object();
-  const auto& info = ClientLib::Globals::Client().NavInfo;
+  const auto& info = client().NavInfo;
   if (!info || !info->navMeshQuery) return root;
   const Meshwalk::TiledNavMesh& mesh = *info->navMeshQuery->NavMesh;
   size_t color = 0;

@@ -7,6 +7,7 @@
 #include "client/Session/Globals.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/kit/Client.h"
 #include "frontend/tools/DebugText.h"
 #include "frontend/tools/Overlays.h"
 #include "wire/Packet/PacketClass.h"
@@ -71,9 +72,8 @@ class PacketInfoHUD_DEBUG final : public engine::Component {
   const engine::Live<Agent> agent_;
   float seconds_ = 0;
   Traffic received_, sent_;
-  const Subscription subscriptions_[2] = {
-      ClientLib::Globals::Client().OnPacketReceived.Subscribe([this](const auto& args) { received_.Count(args); }),
-      ClientLib::Globals::Client().OnPacketSent.Subscribe([this](const auto& args) { sent_.Count(args); })};
+  const Subscription subscriptions_[2] = {client().OnPacketReceived.Subscribe([this](const auto& args) { received_.Count(args); }),
+                                          client().OnPacketSent.Subscribe([this](const auto& args) { sent_.Count(args); })};
 };
 
 }  // namespace

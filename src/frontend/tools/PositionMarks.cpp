@@ -3,6 +3,7 @@
 
 #include "base/Format.h"
 #include "client/Control/SkillManager.h"
+#include "client/Control/Targeting.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
 #include "client/World/FieldObject.h"
@@ -10,6 +11,7 @@
 #include "engine/Figures/Shadows.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/kit/Client.h"
 #include "frontend/shell/ZelkorUtil.h"
 #include "frontend/tools/Overlays.h"
 #include "navigation/PathFinder/PathAgent.h"
@@ -51,7 +53,7 @@ class Position_DEBUG final : public engine::Component {
   }
 
   void Update() override {
-    const auto fo = ClientLib::Globals::Client().GetFieldObject(handle_);
+    const auto fo = client().GetFieldObject(handle_);
     if (!fo) return Object().Destroy();
     const auto agent = FieldObjectGenerator::GetAgent(handle_);
     if (!agent) return;
@@ -83,7 +85,7 @@ class Position_DEBUG final : public engine::Component {
   void ShowReach(const FieldObject& fo) {
     const ClientLib::Client& client = fo.Client();
     Ptr<const ClientLib::SkillInstance> skill = fo.CurrentAttackInstance.get();
-    if (!skill && client.m_chosenSkillClassId) skill = client.SkillManager->FindSkillByClassID(client.m_chosenSkillClassId);
+    if (!skill && client.Targets->ChaseSkillId()) skill = client.SkillManager->FindSkillByClassID(client.Targets->ChaseSkillId());
     if (skill) {
       if (!reach_.Ring) {
         reach_.Place = client_.Place;

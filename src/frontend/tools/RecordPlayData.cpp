@@ -9,6 +9,7 @@
 #include "base/Files.h"
 #include "base/Format.h"
 #include "base/Text.h"
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
@@ -19,13 +20,12 @@
 #include "engine/Log.h"
 #include "engine/PlayerPrefs.h"
 #include "frontend/field/ZoneBuilder.h"
+#include "frontend/kit/Client.h"
 
 namespace RecordPlayData {
 namespace {
 
 constexpr const char* kSlots[] = {"Weapon", "SubWeapon", "Shirts", "Pants", "Gloves", "Boots", "Bracelet1", "Bracelet2", "Necklace"};
-
-ClientLib::Client& Client() { return ClientLib::Globals::Client(); }
 
 // Names come from other people, too: one that isn't a plain part of a path is no file name.
 std::string PathOf(const Str& character) {
@@ -75,8 +75,8 @@ OrderedMap<Str, Str> ReadList(std::string_view text) {
 CharInfo Now(const ClientLib::FieldObject& player) {
   const auto grouped = [](double value) -> Str { return Format("{0:n0}", value); };
   const auto counted = [&player](const char* counter) { return engine::PlayerPrefs::GetInt(Format("{0}{1}", player.Name, counter)); };
-  const auto job = ClientLib::CurrentJob(Client());
-  const auto& family = *Client().FamilyData;
+  const auto job = client().Character->Job();
+  const auto& family = *client().FamilyData;
   CharInfo info{.ClassName = player.ClassName(),
                 .JobName = player.JobName(),
                 .Name = player.Name,
@@ -94,15 +94,16 @@ CharInfo Now(const ClientLib::FieldObject& player) {
                 .BonusTP = grouped(family.BonusTp),
                 .GameMoney = grouped(family.GameMoney),
                 .TotalGameMoney = grouped(counted("TotalGameMoney"))};
-  for (const auto& [id, ability] : Client()._abilities) info.AbilityList[ability->ClassName()] = Format("{0}", ability->Level());
+  for (const auto& [id, ability] : client().Character->Abilities())
+    info.AbilityList[ability->ClassName()] = Format("{0}", ability->Level());
   for (int32_t slot = 0; slot < static_cast<int32_t>(std::size(kSlots)); ++slot) {
-    const int32_t* handle = Client().EquipSlots.Find(slot);
-    const auto item = handle ? Client().ItemInventory->FindByHandle(*handle) : nullptr;
+    const int32_t* handle = client().Character->EquipSlots().Find(slot);
+    const auto item = handle ? client().ItemInventory->FindByHandle(*handle) : nullptr;
     auto& worn = info.itemList.emplace_back();
     if (item) worn = {item->Name(), Format("{0}", item->GetIntOrDefault("Level"))};
   }
   OrderedMap<Str, int64_t> items;
-  for (const auto& item : *Client().ItemInventory) items[item->Name()] += item->StackCount();
+  for (const auto& item : *client().ItemInventory) items[item->Name()] += item->StackCount();
   for (const auto& [name, count] : items) info.invenItemList[name] = Format("{0}", count);
   return info;
 }
@@ -137,7 +138,7 @@ bool Open(pugi::xml_document& document, const std::string& path) {
 }  // namespace
 
 void SaveCharInfo(const Str& questName, const Str& questExp, const Str& questMoney, const Str& questTP) {
-  const auto& player = Client().Player;
+  const auto& player = client().Player;
   if (engine::Application::Platform != engine::Application::PlatformKind::Editor || !player) return;
   try {
     // What was recorded before stays as it is.
@@ -152,7 +153,7 @@ void SaveCharInfo(const Str& questName, const Str& questExp, const Str& questMon
     pugi::xml_node root = document.child("idspace");
     if (!root) root = document.append_child("idspace");
     if (!root.attribute("id")) root.append_attribute("id");
-    root.attribute("id") = Format("{0}_{1}", Client().FamilyData->FamilyName, player->Name).c_str();
+    root.attribute("id") = Format("{0}_{1}", client().FamilyData->FamilyName, player->Name).c_str();
     CharInfo info = Now(*player);
     info.QuestName = questName, info.QuestExp = questExp, info.QuestMoney = questMoney, info.QuestBonusTp = questTP;
     Write(root.append_child("class"), info);
@@ -167,7 +168,7 @@ void SaveCharInfo(const Str& questName, const Str& questExp, const Str& questMon
 std::vector<CharInfo> LoadCharInfo() {
   std::vector<CharInfo> all;
   pugi::xml_document document;
-  if (!Client().Player || !Open(document, PathOf(Client().Player->Name))) return all;
+  if (!client().Player || !Open(document, PathOf(client().Player->Name))) return all;
   for (const auto& node : document.child("idspace").children("class")) all.push_back(Read(node));
   return all;
 }

@@ -10,6 +10,7 @@
 #include "frontend/effects/AreaIndicator.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/kit/Client.h"
 #include "frontend/tools/Overlays.h"
 
 using ClientLib::Events::SkillAreaDrawEventArgs, engine::Color, engine::Live;
@@ -24,14 +25,13 @@ class Skill_DEBUG final : public engine::Component {
  private:
   // They stay until the next attack.
   void Update() override {
-    const ClientLib::Client& client = ClientLib::Globals::Client();
-    const auto fo = client.GetFieldObject(handle_);
+    const auto fo = client().GetFieldObject(handle_);
     const auto agent = FieldObjectGenerator::GetAgent(handle_);
     if (!fo) return Object().Destroy();
     if (!agent) return;
     size_t count = 0;
     double latest = latest_;
-    for (const auto& [key, area] : client.SkillObjectManager->SkillAreaList) {
+    for (const auto& [key, area] : client().SkillObjectManager->SkillAreaList) {
       if (area.OwnerHandle != handle_ || area.StartTime <= latest_) continue;
       latest = std::max(latest, area.StartTime);
       Show(count++, *agent, area, {0, 1, 0, .25f});

@@ -3,6 +3,7 @@
 #include "client/Session/Client.h"
 #include "data/IES/IESTableManager.h"
 #include "frontend/assets/Icons.h"
+#include "frontend/kit/Client.h"
 
 LAYOUT_CLASS(UITutorial);
 

@@ -24,7 +24,7 @@ namespace {
 bool IsHiddenHere(const IESClass& tip) { return tip.GetBoolOrDefault("HideInTown") && ZoneBuilder::IsTown(); }
 // There must be something to learn, and it must be open to the family.
 bool IsWanted(const IESClass& tip) {
-  const auto& family = *ClientLib::Globals::Client().FamilyData;
+  const auto& family = *client().FamilyData;
   const Str tutorial = tip.GetStringOrDefault("CheckTutorial"), unlock = tip.GetStringOrDefault("CheckUnlock");
   return !(tutorial.empty() && unlock.empty()) && (tutorial.empty() || !family.GetBool(tutorial)) &&
          (unlock.empty() || family.GetOrDefault(unlock, 0) > 0);
@@ -89,7 +89,7 @@ struct UIElement_TutorialTip final : SystemPopup {
       Remove([](const Tip&) { return true; });
       Show();
       if (IsAutoModeActive()) {
-        StopAutoMode(client());
+        client().AutoPlay->Stop();
         StopInputMoving(client());
       }
     }

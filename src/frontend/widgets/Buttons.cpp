@@ -4,13 +4,16 @@
 #include <cmath>
 
 #include "base/Format.h"
+#include "client/Control/Movement.h"
 #include "client/Control/PlayerInput.h"
 #include "client/Control/SkillInstance.h"
 #include "client/Session/Client.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "engine/Tween.h"
 #include "engine/Ui/Effects.h"
 #include "frontend/effects/SkillAreaIndicator.h"
+#include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
 #include "frontend/publisher/WebView.h"
 #include "frontend/session/SessionState.h"
@@ -84,12 +87,12 @@ void UI_ActionButton::Pressed(bool isDown) {
   Release = Pressed_ && !isDown;
   if (Release) onRelease();
   if (!isDown) Pressed_ = false;
-  if (isDown && !LastPressState) pressStartTime_ = client().Timestamp;
+  if (isDown && !LastPressState) pressStartTime_ = client().Clock->Now();
   LastPressState = isDown;
 }
 void UI_ActionButton::Update() {
   if (!session().UseActionButton) return;
-  if (LastPressState && !Pressed_ && client().Timestamp - pressStartTime_ > PressedStartTime) {
+  if (LastPressState && !Pressed_ && client().Clock->Now() - pressStartTime_ > PressedStartTime) {
     Pressed_ = true;
     onPress();
   }
@@ -112,7 +115,8 @@ void UI_JumpSupporter::ShowCooldown(bool isCooling) {
   kit::SetActive(Label_CooldownText, isCooling);
 }
 void UI_JumpSupporter::Update() {
-  const double left = client().NextJumpUseTime - client().Timestamp, elapsed = ClientLib::JumpElapsedCooltime(client());
+  const double left = client().Movement->NextJump() - client().Clock->Now(),
+               elapsed = client().Clock->Now() - client().Movement->LastJump();
   if (left > 0) ShowCooldown(true);
   if (left < 0) ShowCooldown(false);
   if (!isCooling_ || elapsed == 0) return;

@@ -6,6 +6,7 @@
 #include "client/ViewModels/ViewModel.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "frontend/kit/Client.h"
 
 namespace ViewModel {
 
@@ -18,7 +19,7 @@ void AddRows(std::vector<TabInfo>& tabs, const Str& category) {
 // What a member may do there depends on his grade.
 void AddGuild(std::vector<TabInfo>& tabs) {
   using enum WebGameService::Contracts::Models::GuildMemberInfo::Grade;
-  const auto& family = *ClientLib::Globals::Client().FamilyData;
+  const auto& family = *client().FamilyData;
   if (family.Guild.Name.empty()) return AddRows(tabs, "Guild_Created");
   for (const auto& member : family.Guild.GuildMembers) {
     if (member.FamilyName != family.FamilyName) continue;

@@ -7,6 +7,7 @@
 #include "client/Session/Globals.h"
 #include "client/ViewModels/ViewModel.h"
 #include "data/IES/IESTableManager.h"
+#include "frontend/kit/Client.h"
 
 namespace ViewModel {
 
@@ -17,16 +18,16 @@ namespace Globals = ClientLib::Globals;
 constexpr const char *kGoods = "ui/icon/goods/", *kMaterial = "ui/icon/material/";
 
 Goods Tp() {
-  const auto& family = *Globals::Client().FamilyData;
+  const auto& family = *client().FamilyData;
   return {kGoods, "icon_money_mTP", int64_t{family.Tp} + family.BonusTp, nullptr, true};
 }
 GoodsCounter Money(const char* icon) {
-  return [icon] { return Goods{kGoods, icon, Globals::Client().FamilyData->GameMoney}; };
+  return [icon] { return Goods{kGoods, icon, client().FamilyData->GameMoney}; };
 }
-Goods GuildSymbol() { return {kGoods, "icpp_guild", Globals::Client().FamilyData->GuildSymbol()}; }
+Goods GuildSymbol() { return {kGoods, "icpp_guild", client().FamilyData->GuildSymbol()}; }
 
 Goods Count(Ptr<IES::IESClass> familyItem, const Str& bundle, const Str& icon) {
-  return {bundle, icon, familyItem ? Globals::Client().FamilyData->FamilyItems->GetCount(familyItem->ClassId()) : 0, familyItem};
+  return {bundle, icon, familyItem ? client().FamilyData->FamilyItems->GetCount(familyItem->ClassId()) : 0, familyItem};
 }
 GoodsCounter Coins(const Str& name) {
   const auto row = IES::IESTableManager::GetClass("FamilyItem", name);
@@ -49,7 +50,7 @@ GoodsCounter Items(std::initializer_list<const char*> names) {
   }
   return [goods, held] {
     Goods now = goods;
-    for (const Str& name : held) now.Value += Globals::Client().ItemInventory->GetStackCountByClassName(name);
+    for (const Str& name : held) now.Value += client().ItemInventory->GetStackCountByClassName(name);
     return now;
   };
 }

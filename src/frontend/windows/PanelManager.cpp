@@ -27,10 +27,9 @@ struct PanelManager final : engine::Component {
     while (true) {
       auto frame = Wait::Frame();
       co_yield frame;
-      ClientLib::Client& client = ClientLib::Globals::Client();
-      if (client.IsValidPlayer()) {
+      if (client().IsValidPlayer()) {
         try {
-          WebReqGetGameFriendRequestsMe(client).Catch([] {});
+          WebReqGetGameFriendRequestsMe(client()).Catch([] {});
         } catch (const std::exception&) {
         }  // not logged in any more
       }
@@ -56,7 +55,7 @@ struct PanelManager final : engine::Component {
       if (next.IdSpace == "FamilyItem") {
         NewItemPopup(IES::IESTableManager::GetClass("FamilyItem", next.classId), next.Count);
         untilNextItem_ = 1;
-      } else if (const auto item = ClientLib::Globals::Client().ItemInventory->FindByHandle(next.Handle)) {
+      } else if (const auto item = client().ItemInventory->FindByHandle(next.Handle)) {
         NewItemPopup(item, next.Count);
         untilNextItem_ = PureFormula::ItemUtil::IsEquipment(*item) ? 3 : 1;
       }

@@ -40,7 +40,7 @@ struct ProgramUi final : engine::Component {
   // Of ten minutes, that share.
   void CountIdleTime() {
     float& idle = session().hibernateModeTime;
-    const bool isPlaying = ClientLib::Globals::Client().ZoneId() > 0 && OptionHibernate() > 0;
+    const bool isPlaying = client().ZoneId() > 0 && OptionHibernate() > 0;
     idle = isPlaying && engine::Touches::All().empty() ? idle + engine::Time::unscaledDeltaTime() : 0;
     if (idle <= OptionHibernate() * 600) return;
     idle = 0;

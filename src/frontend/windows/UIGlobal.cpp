@@ -10,6 +10,7 @@
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "engine/Log.h"
+#include "frontend/kit/Client.h"
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/AllScreens.h"
@@ -168,7 +169,7 @@ void OpenWindowByCategory(WindowCategory category) {
     if (name != kDungeonPopups) {
       windows.push_back(window);
       Show(*window, false);
-    } else if (ClientLib::Globals::Client().IsDungeon()) {
+    } else if (client().IsDungeon()) {
       OpenWindow(name);
     } else {
       CloseWindow(name, {.WithHooks = false, .IsForced = true});
@@ -206,12 +207,11 @@ bool CloseWindow(std::string_view name, Closing how) {
   using enum WindowCategory;
   const auto window = FindWindow(name);
   if (!window) return false;
-  ClientLib::Client& client = ClientLib::Globals::Client();
   if (!how.IsForced) {
-    const bool hasNobody = client.FamilyData && client.FamilyData->Chars->All().empty();
+    const bool hasNobody = client().FamilyData && client().FamilyData->Chars->All().empty();
     if (window->windowCategory == BarrackUI || (hasNobody && name == "UIWindow_CreateCharacter")) return GameManager::AskLogout(), false;
     if (window->windowCategory == MainUI) {
-      client.IsDungeon() ? GameManager::AskToDungeonEnd() : GameManager::AskToReturnBarrack();
+      client().IsDungeon() ? GameManager::AskToDungeonEnd() : GameManager::AskToReturnBarrack();
       return false;
     }
   }
@@ -344,7 +344,7 @@ bool IsSomethingOpen() {
 }
 
 void CloseTopUI() {
-  const auto player = ClientLib::Globals::Client().Player;
+  const auto player = client().Player;
   if ((player && !player->IsAlive()) || SystemPopup::CloseTop()) return;
   // Of the focus windows, the player himself has asked for this one.
   if (IsOpen("UIWindow_CameraMode")) return CloseFocusWindow();
@@ -382,7 +382,7 @@ void ZoneUIInit() {
   if (!hasMovie) {
     OpenWindowByCategory(WindowCategory::MainUI);
     // The battle may have begun before there was a field to see.
-    const auto& field = ClientLib::Globals::Client().CurrentFieldMap;
+    const auto& field = client().CurrentFieldMap;
     if (field && field->SanctumWarScoreboard) OpenWindow("UIWindow_SanctumWar");
     OpenUI::OpenEventViewOnlyFromZoneInit();
   }

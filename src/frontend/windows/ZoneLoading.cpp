@@ -4,11 +4,13 @@
 
 #include "client/Account/FamilyInfo.h"
 #include "client/Quests/ProgressChecker.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
 #include "data/IES/IESTable.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Util/Collections.h"
 #include "frontend/field/ZoneBuilder.h"
+#include "frontend/kit/Client.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/windows/UIGlobal.h"
 
@@ -25,7 +27,7 @@ int32_t PlaceInStory(const Str& quest) {
 // Any that the player knows enough for.
 Ptr<IES::IESClass> ChooseTip() {
   const int32_t place = PlaceInStory(std::exchange(session().LastMainQuestName, ""));
-  const auto& family = *ClientLib::Globals::Client().FamilyData;
+  const auto& family = *client().FamilyData;
   std::vector<Ptr<IES::IESClass>> tips;
   const auto table = IES::IESTableManager::GetTable("Loading_Tip");
   for (const auto& row : table ? table->Rows() : IES::RowList()) {
@@ -82,7 +84,7 @@ WINDOW(UIWindow_ZoneLoading, LoadingUI);
 
 void CaptureLoadingTipInfo() {
   int32_t last = -1;
-  for (const auto& checker : ClientLib::Globals::Client().AttachedProgressCheckers) {
+  for (const auto& checker : client().Quests->Attached()) {
     const int32_t place = PlaceInStory(checker->ClassName());
     if (!checker->GetBoolOrDefault("MainQuest") || place < last) continue;
     last = place;

@@ -1,7 +1,7 @@
 // Cheats as the client writes them, and what it keeps of the player's quests for them.
 #include "base/Text.h"
 #include "client/Chat/ClientCheats.h"
-#include "client/Quests/QuestRecord.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/TestMode.h"
 #include "client/Web/ContentsRequests.h"
 #include "client/World/FieldObject.h"
@@ -79,9 +79,9 @@ TEST_F(ClientCheatsTest, EachTableHasItsCommand) {
 
 TEST_F(ClientCheatsTest, QuestsAreCaptured) {
   const auto record = [&](int32_t quest, double status) {
-    ClientLib::QuestRecord& added = client.QuestRecordList.emplace_back();
-    added.questId = quest, added.questClass = IES::IESTableManager::GetClass("Quest", quest);
+    ClientLib::QuestRecord added{.questId = quest, .questClass = IES::IESTableManager::GetClass("Quest", quest)};
     added.Set("Status", status);
+    client.Quests->AddRecord(added);
   };
   const LogLines errors;
   ZoneCheat::Request(client, "CHEAT", "CHEAT", 2);  // there is none yet

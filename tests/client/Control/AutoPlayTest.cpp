@@ -1,16 +1,21 @@
 #include <gtest/gtest.h>
 
 #include "behavior/BehaviorTree/BTObjectManager.h"
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Control/Acting.h"
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/ClientBehaviorLib.h"
+#include "client/Control/Movement.h"
 #include "client/Control/SkillManager.h"
+#include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
 #include "client/Quests/AutoProgressManager.h"
 #include "client/Quests/ProgressTypes.h"
+#include "client/Quests/QuestLog.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "client/World/SkillObjectManager.h"
 #include "client/World/TaskManager.h"
@@ -24,7 +29,7 @@ using GameCommon::EIdspace;
 using Tests::Info;
 using Util::Vec2;
 using enum BehaviorTree::ReturnCode;
-using Mode = Client::PlayerAutoMode;
+using Mode = PlayerAutoMode;
 namespace Types = Shared::ProgressTypes;
 using StepType = Shared::AutoProgressData::AutoProgressType;
 
@@ -58,7 +63,7 @@ struct AutoPlay : Tests::Meadow {
     client.LastSyncZoneIdOfPlayer = 7;
     client.Mode(ServerMode::ZONE);
     client.State = NetState::CONNECTED;
-    client.JobInventory.push_back(JobFactory::CreateInstance(1, 500));
+    client.Character->AddJob(JobFactory::CreateInstance(1, 500));
     for (const int32_t classId : {1, 2}) client.SkillManager->Add(SkillFactory::CreateInstance(classId, classId + 100));
     Run(0.1);
     Requests();
@@ -82,44 +87,43 @@ struct AutoPlay : Tests::Meadow {
 TEST(AutoPlay, FightsWhoeverIsNear) {
   AutoPlay field;
   field.Enter(Info(EIdspace::Npc, 2, 2, {6, 0}));
-  SetAutoCombatMode(field.client);
+  field.client.AutoPlay->Fight();
   std::string requests = field.Play(0.3);
-  EXPECT_EQ(field.client.CurrentMainTargetHandle, 2);
+  EXPECT_EQ(field.client.Targets->MainHandle(), 2);
   EXPECT_TRUE(field.Asked(requests, "MOVEDEST"));
   EXPECT_FALSE(field.Asked(requests, "ATTACKSTART"));
-  ASSERT_TRUE(field.client.m_destToRequest);
-  EXPECT_LT(field.client.m_destToRequest->DestPos.Point2D().DistanceTo({4, 0}), 0.01);
+  ASSERT_TRUE(field.client.Movement->Destination());
+  EXPECT_LT(field.client.Movement->Destination()->DestPos.Point2D().DistanceTo({4, 0}), 0.01);
   field.Player().MoveTo({4, 0});
   EXPECT_TRUE(field.Asked(field.Play(0.5), "ATTACKSTART"));
 
   // When it is dead, the player goes back to the middle.
   field.client.GetFieldObject(2)->Set("HP", 0);
-  field.client.WaitResponseUseSkill.clear();
+  field.client.SkillRequests->EndWaits();
   field.Play(0.5);
-  ASSERT_TRUE(field.client.m_destToRequest);
-  EXPECT_LT(field.client.m_destToRequest->DestPos.Point2D().magnitude(), 0.01);
+  ASSERT_TRUE(field.client.Movement->Destination());
+  EXPECT_LT(field.client.Movement->Destination()->DestPos.Point2D().magnitude(), 0.01);
 }
 
 TEST(AutoPlay, ChangesOfMode) {
   AutoPlay field;
   Client& client = field.client;
   field.Enter(Info(EIdspace::Npc, 2, 2, {12, 0}));
-  client._allowSkipQuestId = 5;
-  client.CurrentMainTargetHandle = 2;
-  AutoMode(client, Mode::AutoProgress);
-  EXPECT_EQ(client.CurrentMainTargetHandle, 0);
-  EXPECT_EQ(client._allowSkipQuestId, 5);
-  SetAutoCombatMode(client, {3, 3});
-  EXPECT_EQ(client.AutoCombatCenterPos, Vec2(3, 3));
-  EXPECT_EQ(client._allowSkipQuestId, 0);
-  client.CurrentMainTargetHandle = 2;
-  SetAutoCombatMode(client, {4, 4});  // only moves the middle
-  EXPECT_EQ(client.AutoCombatCenterPos, Vec2(4, 4));
-  EXPECT_EQ(client.CurrentMainTargetHandle, 2);
-  StopAutoMode(client);
+  client.Quests->AllowSkipQuestId(5);
+  client.Targets->Choose(2);
+  client.AutoPlay->Mode(Mode::AutoProgress);
+  EXPECT_EQ(client.Targets->MainHandle(), 0);
+  EXPECT_EQ(client.Quests->AllowSkipQuestId(), 5);
+  client.AutoPlay->Fight({3, 3});
+  EXPECT_EQ(client.AutoPlay->Center(), Vec2(3, 3));
+  EXPECT_EQ(client.Quests->AllowSkipQuestId(), 0);
+  client.Targets->Choose(2);
+  client.AutoPlay->Fight({4, 4});  // only moves the middle
+  EXPECT_EQ(client.AutoPlay->Center(), Vec2(4, 4));
+  EXPECT_EQ(client.Targets->MainHandle(), 2);
+  client.AutoPlay->Stop();
   field.Play(0.05);
-  EXPECT_EQ(client.CurrentMainTargetHandle, 0);
-  EXPECT_FALSE(client.IsAutoModeTargetReset);
+  EXPECT_EQ(client.Targets->MainHandle(), 0);
 }
 
 TEST(AutoPlay, WalksUpAndTouches) {
@@ -131,40 +135,39 @@ TEST(AutoPlay, WalksUpAndTouches) {
   EXPECT_FALSE(field.Asked(requests, "TRIGGER"));
   field.Player().MoveTo({4.2, 0});
   EXPECT_TRUE(field.Asked(field.Play(0.3), "TRIGGER"));
-  EXPECT_EQ(field.client.TouchedFoHandle, 0);
+  EXPECT_EQ(field.client.Targets->TouchedHandle(), 0);
 
   // A herb is gathered until it is gone.
   FieldObject& mint = field.Enter(Info(EIdspace::CollectingResource, 3, 0, {4.5, 0}));
-  EXPECT_EQ(DoActionWithTarget(field.client, 3, 0, 0.1), Running);
+  EXPECT_EQ(field.client.Acting->ActOn(3, 0, 0.1), Running);
   EXPECT_TRUE(field.Asked(field.Requests(), "ATTACKSTART"));
   mint.Set("HP", 0);
-  EXPECT_EQ(DoActionWithTarget(field.client, 3, 0, 0.1), Success);
-  EXPECT_EQ(DoActionWithTarget(field.client, 9, 0, 0.1), Failure);
+  EXPECT_EQ(field.client.Acting->ActOn(3, 0, 0.1), Success);
+  EXPECT_EQ(field.client.Acting->ActOn(9, 0, 0.1), Failure);
 }
 
 TEST(AutoPlay, TheActionButtonDoesWhatFitsBest) {
   AutoPlay field;
-  ActionWithNearestObject(field.client);
+  field.client.Acting->PressButton();
   EXPECT_EQ(field.Requests(), "");
   field.Enter(Info(EIdspace::StaticNpc, 2, 0, {5, 0}));
-  ActionWithNearestObject(field.client);
-  EXPECT_EQ(field.client.TouchedFoHandle, 2);
-  field.client.TouchedFoHandle = 0;
+  field.client.Acting->PressButton();
+  EXPECT_EQ(field.client.Targets->TouchedHandle(), 2);
+  field.client.Targets->Touch(0);
 
   field.Enter(Info(EIdspace::Npc, 3, 2, {0, 6}));
-  field.client.Timestamp += 1;
+  field.client.Clock->Advance(1);
   field.Requests();
-  ActionWithNearestObject(field.client);
-  EXPECT_EQ(field.client.CurrentMainTargetHandle, 3);
-  EXPECT_EQ(field.client.OnArrive_Skill.targetHandle, 3);  // the zone will say when the player is there
+  field.client.Acting->PressButton();
+  EXPECT_EQ(field.client.Targets->MainHandle(), 3);
   field.Player().MoveTo({0, 4});
-  KillTargetByActionBtn(field.client, 3, 1);
+  field.client.Acting->OnArrived(field.client.Movement->Destination()->ReqHandle);  // the zone says so
   EXPECT_TRUE(field.Asked(field.Requests(), "ATTACKSTART"));
 
   field.client.TaskManager->AddDialog(77, "Hello", "", 0, {});
   field.client.TaskManager->First()->Process();
   field.zone.Take();
-  ActionWithNearestObject(field.client);
+  field.client.Acting->PressButton();
   EXPECT_TRUE(field.zone.Take().starts_with("PKS_CZ_DIALOG_CANCEL"));
 }
 
@@ -180,8 +183,8 @@ TEST(AutoPlay, PutsOnWhatTheJobWears) {
 TEST(AutoPlay, StepsAsideFromABlow) {
   AutoPlay field;
   field.Enter(Info(EIdspace::Npc, 2, 2, {2, 0})).LookDir({-1, 0});
-  AutoMode(field.client, Mode::AutoCombat);
-  field.client.CurrentMainTargetHandle = 2;
+  field.client.AutoPlay->Mode(Mode::AutoCombat);
+  field.client.Targets->Choose(2);
   Packet::Message::PKS_CC_SKILL_AREA_SHOW area;
   area.OwnerHandle = 2;
   area.AreaShape = "circle";
@@ -190,8 +193,8 @@ TEST(AutoPlay, StepsAsideFromABlow) {
   area.SkillObjKey = "Stomp";
   field.client.SkillObjectManager->AddSkillAreaDrawEvent(area);
   field.Play(0.2);
-  ASSERT_TRUE(field.client.m_destToRequest);
-  EXPECT_GT(field.client.m_destToRequest->DestPos.Point2D().magnitude(), 2);
+  ASSERT_TRUE(field.client.Movement->Destination());
+  EXPECT_GT(field.client.Movement->Destination()->DestPos.Point2D().magnitude(), 2);
 }
 
 // Quests.
@@ -215,9 +218,9 @@ TEST(AutoPlay, FollowsAStepToItsEnd) {
 
   field.Enter(Info(EIdspace::Npc, 2, 2, {11, 0}));
   EXPECT_TRUE(field.Asked(field.Play(0.3), "ATTACKSTART"));
-  EXPECT_EQ(field.client.CurrentMainTargetHandle, 2);
+  EXPECT_EQ(field.client.Targets->MainHandle(), 2);
   field.client.AutoProgressManager->FinishAutoProgress("Quest", 5);
-  EXPECT_EQ(AutoMode(field.client), Mode::None);
+  EXPECT_EQ(field.client.AutoPlay->Mode(), Mode::None);
   EXPECT_FALSE(field.client.AutoProgressManager->CurrentAutoProgressStatus());
 }
 
@@ -232,16 +235,16 @@ TEST(AutoPlay, StaysWithAnEscortedNpc) {
   step->Range = {4};
   field.Follow(step, StepType::EscortNpc);
   field.Play(0.15);
-  ASSERT_TRUE(field.client.m_destToRequest);
-  const Vec2 place = field.client.m_destToRequest->DestPos.Point2D();
+  ASSERT_TRUE(field.client.Movement->Destination());
+  const Vec2 place = field.client.Movement->Destination()->DestPos.Point2D();
   EXPECT_LT(place.DistanceTo({10, 0}), 3.01);
   EXPECT_GT(place.X, 10);
 
   field.Enter(Info(EIdspace::Npc, 3, 2, {14, 0}));
   field.Enter(Info(EIdspace::Npc, 4, 2, {9, 0}));
-  RecordTargetContext(field.client, 3, 2, 1, field.client.Timestamp);
+  RecordTargetContext(field.client, 3, 2, 1, field.client.Clock->Now());
   field.Play(0.1);
-  EXPECT_EQ(field.client.CurrentMainTargetHandle, 3);
+  EXPECT_EQ(field.client.Targets->MainHandle(), 3);
 }
 
 TEST(AutoProgress, WhereToNext) {
@@ -285,10 +288,10 @@ TEST(AutoProgress, OneStatusForEachObjective) {
   EXPECT_THROW(manager.AddAutoProgressStatus(step), InvalidOperationError);
   EXPECT_FALSE(manager.SwitchCurrentAutoProgress("Quest", 6, true));
   EXPECT_TRUE(manager.SwitchCurrentAutoProgress("Quest", 5, false));
-  EXPECT_EQ(AutoMode(field.client), Mode::None);
+  EXPECT_EQ(field.client.AutoPlay->Mode(), Mode::None);
   EXPECT_TRUE(manager.SwitchCurrentAutoProgress("Quest", 5, true));
-  EXPECT_EQ(AutoMode(field.client), Mode::AutoProgress);
-  StopAutoMode(field.client);
+  EXPECT_EQ(field.client.AutoPlay->Mode(), Mode::AutoProgress);
+  field.client.AutoPlay->Stop();
   EXPECT_FALSE(manager.CurrentAutoProgressStatus());
   EXPECT_TRUE(manager.GetAutoProgressStatus("Quest", 5));
 }

@@ -1,12 +1,16 @@
 #include <gtest/gtest.h>
 
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/DungeonModel.h"
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/PlayerInput.h"
 #include "client/Control/SkillManager.h"
+#include "client/Control/SkillRequests.h"
+#include "client/Control/Targeting.h"
 #include "client/Control/VirtualInput.h"
+#include "client/Session/WorldClock.h"
 #include "foundation/Util/Time.h"
 #include "tests/client/Meadow.h"
 
@@ -33,11 +37,11 @@ TEST(VirtualInput, WhatAButtonTells) {
     input.SetButtonPressed(ButtonType::Jump, isPressed, mode);
     return std::exchange(told, "");
   };
-  client.Timestamp = 10;
+  client.Clock->Set(10);
   EXPECT_EQ(press(true, InputMode::JoystickMode), "trigger 0>1 ");
   EXPECT_EQ(press(true, InputMode::TouchMode), "player untrigger 1>1 ");
   EXPECT_TRUE(input.AnyButtonPressed());
-  client.Timestamp = 12;
+  client.Clock->Set(12);
   EXPECT_EQ(press(false, InputMode::AIMode), "1>0 ");
   EXPECT_EQ(input.PlayerInputElapsedTime(), 2);  // the automation isn't the player
   EXPECT_EQ(press(true, InputMode::AIMode), "trigger 0>1 ");
@@ -70,7 +74,7 @@ struct Playing : Tests::Meadow {
                KeyBinding="Skill1"/></category></idspace>)"} {
     client.Mode(ServerMode::ZONE);
     client.State = NetState::CONNECTED;
-    client.JobInventory.push_back(JobFactory::CreateInstance(1, 500));
+    client.Character->AddJob(JobFactory::CreateInstance(1, 500));
     client.SkillManager->Add(skill = SkillFactory::CreateInstance(1, 100));
     Run(0.01);
     Requests();
@@ -111,13 +115,13 @@ TEST(PlayerInput, TheStickSwitchesTheTargetOfAChannelledSkill) {
   for (const auto& [handle, at] : {std::pair{2, Vec2(0, 5)}, {3, {1, 5}}, {4, {2, 5}}, {5, {-1, 5}}, {6, {6, 5}}})
     field.Enter(Info(EIdspace::Npc, handle, 2, at));
   field.Run(0.01);
-  field.client.CurrentMainTargetHandle = 2;
+  field.client.Targets->Choose(2);
   field.Channel();
-  field.client.FixedLookDir = {0, 1};
+  field.client.SkillRequests->Direction({0, 1});
   LookDir(field.client, {0, 1});
   const auto push = [&](double x) {
     field.input.SetDirection({x, 0}, InputMode::JoystickMode);
-    return field.client.CurrentMainTargetHandle;
+    return field.client.Targets->MainHandle();
   };
   EXPECT_EQ(push(1), 3);
   EXPECT_EQ(push(1), 3);  // too soon
@@ -135,15 +139,15 @@ TEST(PlayerInput, TheStickSwitchesTheTargetOfAChannelledSkill) {
 TEST(PlayerInput, AButtonUsesItsSkill) {
   Playing field("ActiveType='Shot' ActiveCondition='lookdir' CooldownTime='1'");
   EXPECT_EQ(field.Press(true), "ATTACKSTART_NOTIFY ");
-  EXPECT_TRUE(IsInputPressed(field.client, 1));
+  EXPECT_TRUE(field.client.SkillRequests->IsHeld(1));
   EXPECT_EQ(field.Press(false), "");
-  EXPECT_FALSE(IsInputPressed(field.client, 1));
+  EXPECT_FALSE(field.client.SkillRequests->IsHeld(1));
 
   // The automation plays, but the player has just touched something.
-  AutoMode(field.client, Client::PlayerAutoMode::AutoCombat);
-  field.client.WaitResponseUseSkill.clear();
-  field.client.Timestamp += 1;
-  field.input.SetPlayerInputTimestamp(field.client.Timestamp);
+  field.client.AutoPlay->Mode(PlayerAutoMode::AutoCombat);
+  field.client.SkillRequests->EndWaits();
+  field.client.Clock->Advance(1);
+  field.input.SetPlayerInputTimestamp(field.client.Clock->Now());
   field.input.GetButtonInput(ButtonType::Skill1)->SetPressed(true, InputMode::JoystickMode);
   EXPECT_EQ(field.Requests(), "");
 }
@@ -156,8 +160,8 @@ TEST(PlayerInput, AimedSkillsAreUsedWhenTheButtonIsLetGo) {
   EXPECT_EQ(field.Press(false), "ATTACKSTART_NOTIFY ");
   EXPECT_FALSE(SkillUsage::IsAimingAtGroundSkill);
 
-  field.client.WaitResponseUseSkill.clear();
-  field.client.Timestamp += 1;
+  field.client.SkillRequests->EndWaits();
+  field.client.Clock->Advance(1);
   field.client.PlayerAutoCombatSetting->EnableGroundSkillAutoMode = true;
   EXPECT_EQ(field.Press(true), "ATTACKSTART_NOTIFY ");
   EXPECT_EQ(field.Press(false), "");
@@ -167,7 +171,7 @@ TEST(PlayerInput, ASecondPressEndsARepeatedlyAimedSkill) {
   Playing field("ActiveType='Channeling' ActiveCondition='groundwait' ChannelingActiveType='repeatwait'");
   EXPECT_EQ(field.Press(true), "");
   EXPECT_EQ(field.Press(false), "ATTACKSTART_NOTIFY ");
-  field.client.WaitResponseUseSkill.clear();
+  field.client.SkillRequests->EndWaits();
   field.Channel();
   field.Press(true);
   EXPECT_EQ(field.Press(false), "CANCEL_SKILL ");

@@ -1,12 +1,15 @@
 #include <gtest/gtest.h>
 
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/Destination.h"
 #include "client/Control/SkillManager.h"
 #include "client/Control/SkillRequests.h"
+#include "client/Control/Targeting.h"
 #include "client/Control/VirtualInput.h"
+#include "client/Session/WorldClock.h"
 #include "tests/client/Meadow.h"
 #include "wire/Packet/Message/Combat.h"
 
@@ -43,7 +46,7 @@ struct Fighting : Tests::Meadow {
     Player().JobClass->ReplaceProperty("BT_SkillSet", "Fight");
     client.Mode(ServerMode::ZONE);
     client.State = NetState::CONNECTED;
-    client.JobInventory.push_back(JobFactory::CreateInstance(1, 500));
+    client.Character->AddJob(JobFactory::CreateInstance(1, 500));
     for (const int32_t classId : {1, 2, 3, 4}) skills.Add(SkillFactory::CreateInstance(classId, classId + 100));
     Player().Set("MP", 10);
     Run(0.01);
@@ -51,11 +54,11 @@ struct Fighting : Tests::Meadow {
   }
   // Where the attack goes, or whether it has to wait.
   std::string Use(int32_t classId) {
-    client.Timestamp += 1;
-    client.WaitResponseUseSkill.clear();
+    client.Clock->Advance(1);
+    client.SkillRequests->EndWaits();
     Requests();
     const Ref<SkillInstance> skill = skills.FindSkillByClassID(classId);
-    if (!OnChangeSkillKv7(client, skill)) return client.SkillTargetTracking ? "chase" : "no";
+    if (!OnChangeSkillKv7(client, skill)) return client.Targets->ChaseSkillId() ? "chase" : "no";
     const auto& attack = zone.LastRequest<PKS_CZ_FIELDOBJECT_ATTACKSTART_NOTIFY>();
     return Format("{0} at {1} {2} to {3:0.#} {4:0.#}", attack.mainTargetHandle, attack.skillPosX, attack.skillPosY, attack.dx, attack.dy);
   }
@@ -75,14 +78,13 @@ TEST(SkillRequests, WhereASkillIsAimed) {
   EXPECT_EQ(field.Use(2), "0 at 0 0 to 1 0");  // at the player's own feet, who keeps looking ahead
 
   FieldObject& wolf = field.Enter(Info(EIdspace::Npc, 2, 2, {0, 2}));
-  field.client.CurrentMainTargetHandle = 2;
+  field.client.Targets->Choose(2);
   EXPECT_EQ(field.Use(1), "2 at 0 0 to 0 1");
   EXPECT_EQ(field.Use(2), "2 at 0 2 to 0 1");
   wolf.Position({0, 5});
   EXPECT_EQ(field.Use(1), "chase");
-  ASSERT_TRUE(field.client._chasePos);
-  EXPECT_EQ(field.client.SkillChaseTargetHandle, 2);
-  EndSkillChase(field.client);
+  EXPECT_EQ(field.client.Targets->ChasedHandle(), 2);
+  field.client.Targets->EndChase();
   wolf.Position({0, 9});
   EXPECT_EQ(field.Use(1), "2 at 0 0 to 0 1");  // too far to follow
 
@@ -93,9 +95,9 @@ TEST(SkillRequests, WhereASkillIsAimed) {
   EXPECT_EQ(field.Use(2), "2 at 4 0 to 1 0");
 
   field.Enter(Info(EIdspace::Npc, 3, 1, {1, 0}));  // a friend
-  field.client.CurrentMainTargetHandle = 3;
+  field.client.Targets->Choose(3);
   EXPECT_EQ(field.Use(1), "0 at 0 0 to 1 0");
-  field.client.CurrentMainTargetHandle = 2;
+  field.client.Targets->Choose(2);
   field.settings.EnableAutoTargeting = false;
   EXPECT_EQ(field.Use(1), "0 at 0 0 to 1 0");
 }
@@ -133,7 +135,7 @@ TEST(SkillRequests, WhatTheAutomationMayChoose) {
 
 TEST(SkillRequests, TheAutomationPressesAndLetsGo) {
   Fighting field;
-  AutoMode(field.client, Client::PlayerAutoMode::AutoCombat);
+  field.client.AutoPlay->Mode(PlayerAutoMode::AutoCombat);
   VirtualInput& input = *field.client.VirtualPlayerInput;
   const auto press = [&](int32_t classId) {
     BindBtnAndUseSkill(field.client, field.Player(), *field.skills.FindSkillByClassID(classId), false);
@@ -141,7 +143,7 @@ TEST(SkillRequests, TheAutomationPressesAndLetsGo) {
   press(1);
   EXPECT_EQ(field.Requests(), "ATTACKSTART_NOTIFY ");
   EXPECT_FALSE(input.AnyButtonPressed());
-  field.client.WaitResponseUseSkill.clear();
+  field.client.SkillRequests->EndWaits();
 
   press(3);
   EXPECT_TRUE(input.IsButtonPressed(ButtonType::Skill2));

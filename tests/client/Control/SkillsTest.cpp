@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/SkillCondChecker.h"
 #include "client/Control/SkillManager.h"
+#include "client/Control/Targeting.h"
+#include "client/Session/WorldClock.h"
 #include "tests/client/Meadow.h"
 #include "wire/Packet/Message/DataObject.h"
 
@@ -24,7 +27,7 @@ struct Skilled : Tests::Meadow {
   Ref<JobInstance> job;
 
   Skilled(std::initializer_list<std::string_view> moreTables) : Meadow(moreTables) {
-    client.JobInventory.push_back(job = JobFactory::CreateInstance(1, 500));
+    client.Character->AddJob(job = JobFactory::CreateInstance(1, 500));
     job->Set("JobLevel", 1);
   }
   // Its handle is 100 more than its class id.
@@ -63,7 +66,7 @@ TEST(Skills, WhatMayReplaceTheCurrentOne) {
   field.Player().DelayedAnimEvent = {.AttackHoldDuration = 0.5, .SkillLength = 1};
   EXPECT_EQ(skills.UseSkillByClassID(2), UseSkillResult::NotCancelable);
   EXPECT_EQ(skills.UseSkillByClassID(3), UseSkillResult::Success);
-  field.client.Timestamp = 100.5;
+  field.client.Clock->Set(100.5);
   EXPECT_EQ(skills.UseSkillByClassID(2), UseSkillResult::Success);
 
   // They share a cooldown.
@@ -119,7 +122,7 @@ TEST(Skills, TheFirstActiveSlotHasTheButton) {
   const Subscription counter = skills.OnChangedSlotActivate.Subscribe([&] { ++changes; });
   // The skills on the buttons, and how often they changed since the last time.
   const auto buttons = [&] {
-    skills.Update(field.client.Timestamp, &field.Player(), field.job);
+    skills.Update(field.client.Clock->Now(), &field.Player(), field.job);
     std::string text;
     for (const int32_t classId : skills.GetActiveSkillSlots()) text += std::to_string(classId) + ' ';
     return text + '/' + std::to_string(std::exchange(changes, 0));
@@ -140,9 +143,9 @@ TEST(Skills, TheFirstActiveSlotHasTheButton) {
   SkillInstance& hit = field.Learn(2);
   EXPECT_EQ(buttons(), "1 5 /1");  // a new skill sets the buttons anew
   EXPECT_EQ(hit.ButtonType, ButtonType::Skill1);
-  hit.SetCooldownStamp(field.client.Timestamp - 1.5);
+  hit.SetCooldownStamp(field.client.Clock->Now() - 1.5);
   EXPECT_EQ(buttons(), "1 4 /1");
-  field.client.Timestamp += 1;
+  field.client.Clock->Advance(1);
   EXPECT_EQ(buttons(), "1 5 /1");
   EXPECT_EQ(skills.GetActiveSkills().size(), 0u);
   EXPECT_EQ(skills.GetNormalAttackId(), 0);
@@ -167,7 +170,7 @@ TEST(Skills, WhatAButtonLacks) {
 
   smash.SetCooldownStamp(98);
   EXPECT_EQ(field.Enabled(ButtonType::Skill1), "Cooldown:");
-  field.client.Timestamp = 103;
+  field.client.Clock->Set(103);
   EXPECT_EQ(field.Enabled(ButtonType::Skill1), "HasStackBuff:Rage! 2");
   field.AddBuff(player, 1, 2);
   EXPECT_EQ(field.Enabled(ButtonType::Skill1), "MP:");
@@ -191,7 +194,7 @@ TEST(Skills, ConditionsOfAutomaticCombat) {
   near.Set("MaxHP", 100);  // at 10 %
   field.AddBuff(near, 1);
   field.Enter(Info(EIdspace::Npc, 3, 2, {0, 4.5})).Set("MaxHP", 10);
-  field.client.CurrentMainTargetHandle = 2;
+  field.client.Targets->Choose(2);
   field.Learn(1);
   field.Learn(2);
 
@@ -276,7 +279,7 @@ TEST(Skills, AFellowShowsWhenABuffWouldHelp) {
   FieldObject& dog = field.Enter(info);
   FellowSkillInventory& skills = *dog.FellowSkillInventory;
   const auto sign = [&](double time) {
-    field.client.Timestamp = time;
+    field.client.Clock->Set(time);
     skills.Update(1.01);
     return dog.GetStringOrDefault("HeadEffectActive");
   };

@@ -3,9 +3,12 @@
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/Destination.h"
+#include "client/Control/Movement.h"
 #include "client/Control/SkillManager.h"
+#include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
 #include "client/Session/PlayerRequests.h"
+#include "client/Session/WorldClock.h"
 #include "tests/client/Meadow.h"
 #include "wire/Packet/Message/DataObject.h"
 
@@ -20,7 +23,7 @@ int32_t HandleOf(Ptr<FieldObject> fo) { return fo ? fo->Handle : 0; }
 
 struct Hunt : Tests::Meadow {
   std::string told;
-  Subscription listener = client.OnCurrentMainTargetHandle.Subscribe([this](int32_t handle) { told += std::to_string(handle) + ' '; });
+  Subscription listener = client.Targets->OnMain.Subscribe([this](int32_t handle) { told += std::to_string(handle) + ' '; });
 
   Hunt()
       : Meadow{
@@ -32,7 +35,7 @@ struct Hunt : Tests::Meadow {
   static void AddBuff(FieldObject& fo, int32_t classId) { fo.BuffList.push_back(BuffFactory::CreateInstance(classId, classId)); }
   // What the change tells the screens and the zone.
   std::string Choose(int32_t handle) {
-    ChangeCurrentMainTarget(client, handle);
+    client.Targets->Choose(handle);
     return std::exchange(told, "") + Requests();
   }
 };
@@ -42,11 +45,9 @@ TEST(Targeting, WhoeverIsChosenIsToldOnce) {
   for (const int32_t handle : {2, 3, 4}) field.Enter(Info(EIdspace::Npc, handle, 2, {double(handle), 0}));
   field.AddBuff(*field.client.GetFieldObject(4), 1);
   EXPECT_EQ(field.Choose(2), "2 CHASE_TARGET_CHANGED ");
-  EXPECT_FALSE(field.client.prevMainTarget);
   EXPECT_EQ(field.Choose(2), "");
   EXPECT_EQ(field.Choose(1), "");  // the player
   EXPECT_EQ(field.Choose(3), "3 CHASE_TARGET_CHANGED ");
-  EXPECT_EQ(field.client.prevMainTarget->first, 2);
   EXPECT_EQ(field.Choose(4), "0 CHASE_TARGET_CHANGED ");  // can't be a target
   EXPECT_EQ(field.Choose(4), "");
   field.Choose(2);
@@ -54,13 +55,13 @@ TEST(Targeting, WhoeverIsChosenIsToldOnce) {
   EXPECT_EQ(field.Choose(3), "");
 
   // The zone has gone, and its player with it.
-  field.client.TouchedFoHandle = 3;
+  field.client.Targets->Touch(3);
   field.client.Player = nullptr;
-  ClearTargets(field.client);
+  field.client.Targets->Clear();
   EXPECT_EQ(field.told, "0 ");
   EXPECT_EQ(field.Requests(), "");
-  EXPECT_EQ(field.client.CurrentMainTargetHandle, 0);
-  EXPECT_EQ(field.client.TouchedFoHandle, 0);
+  EXPECT_EQ(field.client.Targets->MainHandle(), 0);
+  EXPECT_EQ(field.client.Targets->TouchedHandle(), 0);
 }
 
 TEST(Targeting, HitsAreRemembered) {
@@ -107,7 +108,7 @@ TEST(Targeting, TheNearestOfEachKind) {
   // Quests look farther.
   for (int32_t handle = 2; handle <= 5; ++handle) field.client.RemoveFieldObject(handle);
   EXPECT_EQ(HandleOf(GetNearestAliveTarget(client, std::vector<Str>{"Bear", "Wolf"})), 0);
-  AutoMode(field.client, Client::PlayerAutoMode::AutoProgress);
+  field.client.AutoPlay->Mode(PlayerAutoMode::AutoProgress);
   EXPECT_EQ(HandleOf(GetNearestAliveTarget(client, std::vector<Str>{"Bear", "Wolf"})), 7);
   EXPECT_THROW(GetNearestTarget(client, "Wolf", 0), InvalidOperationError);
 }
@@ -124,11 +125,11 @@ TEST(Targeting, WhoIsFoughtUnasked) {
   field.Enter(Info(EIdspace::Npc, 4, 2, {-0.4, 0}));
   EXPECT_EQ(unasked(), 4);  // the player stands in it
   field.client.PlayerAutoCombatSetting->TargetLock = true;
-  field.client.CurrentMainTargetHandle = 3;
+  field.client.Targets->Choose(3);
   EXPECT_EQ(unasked(), 0);
   field.client.GetFieldObject(3)->Position({9, 0});
   EXPECT_EQ(unasked(), 4);
-  field.client.TouchedFoHandle = 3;  // it is held from farther away
+  field.client.Targets->Touch(3);  // it is held from farther away
   EXPECT_EQ(unasked(), 0);
 }
 
@@ -141,11 +142,11 @@ TEST(Targeting, TapsOnObjectsAndOnTheGround) {
   chest.classid = 2;
   field.Enter(chest);
   const auto tap = [&](Vec2 at, bool justMove = false) {
-    field.client.Timestamp += 1;
+    field.client.Clock->Advance(1);
     const bool isChosen = OnDestTouch(field.client, {at, 0}, justMove, false, false);
-    const bool moves = field.client.m_destToRequest.has_value();
-    RequestStop(field.client);
-    return Format("{0} {1} {2}", isChosen ? "object" : "ground", field.client.TouchedFoHandle, moves ? "move" : "stay");
+    const bool moves = field.client.Movement->Destination().has_value();
+    field.client.Movement->Stop();
+    return Format("{0} {1} {2}", isChosen ? "object" : "ground", field.client.Targets->TouchedHandle(), moves ? "move" : "stay");
   };
   EXPECT_EQ(tap({5.8, 0}), "object 2 stay");
   EXPECT_EQ(tap({5.8, 0}, true), "ground 0 move");
@@ -153,7 +154,7 @@ TEST(Targeting, TapsOnObjectsAndOnTheGround) {
   EXPECT_EQ(tap({9.8, 0}), "ground 0 move");  // not to be clicked
   EXPECT_EQ(tap({12, 0}), "object 5 stay");
   EXPECT_EQ(tap({0, 8}), "ground 0 move");
-  field.client.WaitResponseUseSkill.push_back(1);
+  field.client.SkillRequests->Await(1);
   EXPECT_EQ(tap({5, 0}), "object 0 stay");
 }
 
@@ -161,18 +162,18 @@ TEST(Targeting, TapsOnObjectsAndOnTheGround) {
 
 TEST(Destination, TheWayFollowsTheMesh) {
   Hunt field;
-  field.client.Timestamp = 200;
-  ASSERT_TRUE(RequestMoveDest(field.client, {Vec2(10, 5), 0}, true));
-  ASSERT_GE(field.client.DestPaths.size(), 2u);
-  EXPECT_LT(field.client.DestPaths.front().Point2D().magnitude(), 0.01);
-  EXPECT_LT(field.client.DestPaths.back().Point2D().DistanceTo({10, 5}), 0.01);
-  const Client::DestRequest first = *field.client.m_destToRequest;
-  field.client.Timestamp = 201;
-  RequestMoveDest(field.client, {Vec2(10, 5), 0}, true);
-  EXPECT_EQ(first, *field.client.m_destToRequest);
-  EXPECT_NE(first.ReqHandle, field.client.m_destToRequest->ReqHandle);
-  EXPECT_TRUE(ArrivedDest(field.client, {10, 4}, 1));
-  EXPECT_FALSE(ArrivedDest(field.client, {10, 3.9}, 1));
+  field.client.Clock->Set(200);
+  ASSERT_TRUE(field.client.Movement->GoTo({Vec2(10, 5), 0}, true));
+  ASSERT_GE(field.client.Movement->Corners().size(), 2u);
+  EXPECT_LT(field.client.Movement->Corners().front().Point2D().magnitude(), 0.01);
+  EXPECT_LT(field.client.Movement->Corners().back().Point2D().DistanceTo({10, 5}), 0.01);
+  const DestRequest first = *field.client.Movement->Destination();
+  field.client.Clock->Set(201);
+  field.client.Movement->GoTo({Vec2(10, 5), 0}, true);
+  EXPECT_EQ(first, *field.client.Movement->Destination());
+  EXPECT_NE(first.ReqHandle, field.client.Movement->Destination()->ReqHandle);
+  EXPECT_TRUE(field.client.Movement->IsGoingTo({10, 4}, 1));
+  EXPECT_FALSE(field.client.Movement->IsGoingTo({10, 3.9}, 1));
 }
 
 TEST(Destination, HowNearASkillMustBeUsed) {
@@ -194,14 +195,16 @@ TEST(Destination, WhereToStand) {
   field.tables.Add(R"(<idspace id="Skill"><class ClassId="1" ClassName="Shoot" ActiveType="Shot" ActiveCondition="target"
       AutoUseTargetRange="[2,6]"/><class ClassId="2" ClassName="Stroll" Extend="Shoot" ActiveType="Walkshot"/></idspace>)");
   field.Player().LookDir({0, 1});
-  const auto place = [&](int32_t classId, Vec2 from, double range = 100) {
+  const auto place = [&](int32_t classId, Vec2 from) {
     const auto skill = SkillFactory::CreateInstance(classId, 0);
-    const auto found = CalcProperPos(field.client, from, {0, 0}, 1, *skill, {0, 0}, range);
+    const auto found = CalcProperPos(field.client, from, {0, 0}, 1, *skill);
     return found ? Format("{0:0.##} {1:0.##}", found->Point.X, found->Point.Z) : Str("stay");
   };
   EXPECT_EQ(place(1, {5, 0}), "stay");
   EXPECT_EQ(place(1, {10, 0}), "6.5 0");
-  EXPECT_EQ(place(1, {10, 0}, 6.5), "stay");  // outside the combat's area
+  field.client.Targets->Center({-9, 0});
+  EXPECT_EQ(place(1, {10, 0}), "stay");  // outside the combat's area
+  field.client.Targets->Center({});
   EXPECT_EQ(place(1, {1, 0}), "3.5 0");
   EXPECT_EQ(place(2, {1, 0}), "6.5 0");
   EXPECT_EQ(place(1, {0, 0}), "0 3.5");

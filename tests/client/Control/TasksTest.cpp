@@ -4,7 +4,9 @@
 #include "behavior/BehaviorTree/BTObject.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/ClientBehaviorLib.h"
+#include "client/Control/Movement.h"
 #include "client/Control/VirtualInput.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject_Client.h"
 #include "data/IES/IESObject.h"
 #include "rules/GameCommon/Idspace.h"
@@ -63,9 +65,9 @@ TEST(Tasks, OfAnyTree) {
 
   const auto wait = field.Tree("WaitForSeconds", "2");
   EXPECT_EQ(field.Pass(*wait, player), Running);
-  field.client.Timestamp += 2;
+  field.client.Clock->Advance(2);
   EXPECT_EQ(field.Pass(*wait, player), Running);
-  field.client.Timestamp += 0.1;
+  field.client.Clock->Advance(0.1);
   EXPECT_EQ(field.Pass(*wait, player), Success);
 }
 
@@ -91,7 +93,7 @@ TEST(Tasks, APetFollowsItsOwner) {
   field.table.Set("WaitForSeconds", 3);
   const auto wait = field.Tree("WaitForSeconds_Pet", "1");
   EXPECT_EQ(field.Pass(*wait, pet), Running);
-  field.client.Timestamp += 3.9;
+  field.client.Clock->Advance(3.9);
   EXPECT_EQ(field.Pass(*wait, pet), Running);
   field.Do(pet, "CancelWaitForSeconds_Pet");
   EXPECT_EQ(field.Pass(*wait, pet), Failure);
@@ -105,15 +107,15 @@ TEST(Tasks, ThePlayersInputKeepsTheAutomationOut) {
   Tasks field;
   FieldObject& player = field.Player();
   EXPECT_EQ(field.Do(player, "CheckPlayerInput"), Success);
-  AutoMode(field.client, Client::PlayerAutoMode::AutoCombat);
+  field.client.AutoPlay->Mode(PlayerAutoMode::AutoCombat);
   EXPECT_EQ(field.Do(player, "CheckPlayerInput"), Failure);
-  field.client.VirtualPlayerInput->SetPlayerInputTimestamp(field.client.Timestamp);
+  field.client.VirtualPlayerInput->SetPlayerInputTimestamp(field.client.Clock->Now());
   player.Position({3, 0});
   EXPECT_EQ(field.Do(player, "CheckPlayerInput"), Success);
-  EXPECT_EQ(field.client.AutoCombatCenterPos, Vec2(3, 0));
-  field.client.m_destToRequest.emplace(PathFinder::NavigationPoint(Vec2(5, 5), 0), false);
+  EXPECT_EQ(field.client.AutoPlay->Center(), Vec2(3, 0));
+  ASSERT_TRUE(field.client.Movement->GoTo({Vec2(5, 5), 0}, false));
   EXPECT_EQ(field.Do(player, "CheckPlayerInput"), Success);
-  EXPECT_EQ(field.client.AutoCombatCenterPos, Vec2(5, 5));
+  EXPECT_EQ(field.client.AutoPlay->Center(), Vec2(5, 5));
 }
 
 }  // namespace

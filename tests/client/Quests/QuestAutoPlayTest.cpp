@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "base/Json.h"
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/CraftInventory.h"
 #include "client/Account/FamilyInfo.h"
@@ -14,6 +15,7 @@
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestAutoPlayScript.h"
+#include "client/Quests/QuestLog.h"
 #include "client/World/FieldMap.h"
 #include "client/World/TaskManager.h"
 #include "foundation/Util/RAND.h"
@@ -89,8 +91,8 @@ struct QuestAutoPlayTest : testing::Test, Tests::Meadow {
     Util::Time::BootTimeSource = [] { return now; };
     client.ZoneId(7);
     client.CurrentFieldMap = Ref<FieldMap>::New(IES::IESTableManager::GetClass("Zone", 7), client);
-    client.JobInventory = {JobFactory::CreateInstance(1, 77)};
-    client._currentJobInst = nullptr;
+    client.Character->Forget(Ended::Stay);
+    client.Character->AddJob(JobFactory::CreateInstance(1, 77));
     for (const char* content :
          {"ItemLevelUp", "ItemSelling", "JobChange", "ItemEquip", "ItemConsume", "Resurrect", "VidaruEquip", "FellowSummon", "AbilityLearn",
           "RewardAchievements", "RewardFieldAchievements", "RewardDailyEvents", "RewardCharacterMails"}) {
@@ -117,14 +119,13 @@ struct QuestAutoPlayTest : testing::Test, Tests::Meadow {
     return text;
   }
   void Have(std::initializer_list<int32_t> quests) {
-    client.AttachedProgressCheckers.clear();
-    for (const int32_t id : quests)
-      client.AttachedProgressCheckers.push_back(ProgressCheckerFactory::CreateInstance("Quest", id, 100 + id, {}, client));
+    for (const auto& old : std::vector(client.Quests->Attached())) client.Quests->Detach(old);
+    for (const int32_t id : quests) client.Quests->Attach(ProgressCheckerFactory::CreateInstance("Quest", id, 100 + id, {}, client));
   }
   // Makes it the quest that the player follows.
   void Follow(int32_t quest) {
     Have({quest});
-    CurrQuest(client, QuestInfo::CreateQuestInfo("Quest", quest));
+    client.Quests->Current(QuestInfo::CreateQuestInfo("Quest", quest));
   }
   void Hold(int32_t classId, int32_t handle, int32_t count = 1) {
     const auto item = ItemFactory::CreateInstance(classId, handle);
@@ -155,7 +156,7 @@ TEST_F(QuestAutoPlayTest, LevelsItemsUp) {
   family.Set("Unlock_ItemLevelUp", 1);
   Hold(1, 51);
   Hold(5, 55);
-  client.EquipSlots[0] = 51;
+  client.Character->Equip(0, 51);
   // The better axe isn't fed to the other one.
   EXPECT_EQ(After(1), "CHAT{group:0,message:@@createitem 10 1} ");
   Hold(10, 60);
@@ -200,7 +201,7 @@ TEST_F(QuestAutoPlayTest, AnswersDialogues) {
     return After(0.1);
   };
   EXPECT_EQ(answer("offer"), "DIALOG_CHOICE{id:2,handle:9} ");
-  script.AcceptAllSubQuests(true);
+  script.AcceptAllSubQuests = true;
   EXPECT_EQ(answer("offer"), "DIALOG_CHOICE{id:1,handle:9} ");
   EXPECT_EQ(answer("talk"), "DIALOG_CANCEL ");
 }
@@ -248,7 +249,7 @@ TEST_F(QuestAutoPlayTest, SeesToTheCharacter) {
   Hold(20, 70);
   EXPECT_EQ(check("ItemConsume"), "ITEMBOX_USE{itemHandle:70,choices:[2,1]} ");
 
-  client.JobInventory.push_back(JobFactory::CreateInstance(1, 78));
+  client.Character->AddJob(JobFactory::CreateInstance(1, 78));
   EXPECT_EQ(check("JobChange"), "");
   family.FamilyVidarus = {{.ClassId = 3}, {.ClassId = 5}};
   EXPECT_EQ(check("VidaruEquip"), "VIDARU_EQUIP{vidaruId:5} ");
@@ -305,7 +306,7 @@ TEST_F(QuestAutoPlayTest, AsksTheWebGameService) {
   EXPECT_EQ(After(2), "SHOP_TRADE ");
   // Another quest may stand for it, and say how many.
   Have({10, 11});
-  CurrQuest(client, QuestInfo::CreateQuestInfo("Quest", 10));
+  client.Quests->Current(QuestInfo::CreateQuestInfo("Quest", 10));
   EXPECT_EQ(After(2), "CHAT{group:0,message:@@addgamemoney 80} ");
 
   // To the zone in this process for an objective that needs it, and back.

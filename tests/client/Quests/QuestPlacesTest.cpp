@@ -3,6 +3,7 @@
 #include "client/Quests/ClientMessages.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestEffects.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Quests/QuestRegions.h"
 #include "rules/GameCommon/Idspace.h"
 #include "tests/client/Meadow.h"
@@ -18,11 +19,11 @@ using Tests::Info;
 using Util::Vec2;
 
 struct QuestPlaces : Tests::Meadow {
-  std::vector<Ref<ProgressChecker>>& checkers = client.AttachedProgressCheckers;
+  const std::vector<Ref<ProgressChecker>>& checkers = client.Quests->Attached();
 
   using Meadow::Meadow;
   ProgressChecker& Get(int32_t classId) {
-    checkers.push_back(ProgressCheckerFactory::CreateInstance("Quest", classId, 0, {}, client));
+    client.Quests->Attach(ProgressCheckerFactory::CreateInstance("Quest", classId, 0, {}, client));
     return *checkers.back();
   }
   // What the front end gets, and how often the zone was told.
@@ -63,7 +64,7 @@ TEST(QuestRegions, NearAwayAndInside) {
   EXPECT_EQ(field.Look(regions, {9, 0}), "zone x1");
   EXPECT_EQ(field.Look(regions, {30, 0}), "AwayFromQuestRegion:1 ");
   field.Look(regions, {24, 0});
-  field.checkers.clear();
+  field.client.Quests->Forget(Ended::Stay);
   EXPECT_EQ(field.Look(regions, {24, 0}), "ClearQuest:1 ");
 }
 
@@ -112,7 +113,7 @@ TEST(QuestEffects, ShownNearbyAndOnce) {
   effects.Init("Field");
   effects.EndQuest(field.client, "Quest", 1);
   EXPECT_EQ(field.Told(), "EndEffect:flag ");
-  field.checkers.clear();
+  field.client.Quests->Forget(Ended::Stay);
   effects.TouchObject(field.client, wolf);
   EXPECT_EQ(field.Told(), "");
 }

@@ -8,7 +8,7 @@
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
 #include "client/Quests/ProgressTypes.h"
-#include "client/Quests/QuestRecord.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/PlayerRequests.h"
 #include "client/World/DataObjects.h"
 #include "client/World/FieldMap.h"
@@ -66,11 +66,11 @@ struct Questing : Tests::Meadow {
   }
   void Lose(int32_t classId, EIdspace idspace = EIdspace::Quest) { IESObjectRemove(client, idspace, 1, 1000 + classId, classId, true); }
   // The current quest, and how it has changed.
-  std::string Current() { return Format("{0}:{1}", CurrQuest(client).idspace, CurrQuest(client).classId); }
+  std::string Current() { return Format("{0}:{1}", client.Quests->Current().idspace, client.Quests->Current().classId); }
   // The local steps' names and kinds.
   std::string Steps() {
     std::string text;
-    for (const auto& step : client.LocalProgressCheckers) text += Format("{0}:{1} ", step->ClassName(), step->QuestType);
+    for (const auto& step : client.Quests->Steps()) text += Format("{0}:{1} ", step->ClassName(), step->QuestType);
     return text;
   }
 };
@@ -142,7 +142,7 @@ TEST(Quests, TheMostImportantOne) {
       <category name="Other"><class ClassId="5" ClassName="Next" QuestType="Kill" QuestExtend="M"/>
         <class ClassId="6" ClassName="Away" QuestType="Kill" Zone="Forest"/></category></idspace>)"};
   int changes = 0;
-  const Subscription counter = field.client.OnChangeCurrQuest.Subscribe([&](const auto&) { ++changes; });
+  const Subscription counter = field.client.Quests->OnChangeCurrQuest.Subscribe([&](const auto&) { ++changes; });
   field.Get(6);
   EXPECT_EQ(field.Current(), "Quest:6");
   field.Get(1);
@@ -159,16 +159,16 @@ TEST(Quests, TheMostImportantOne) {
   EXPECT_EQ(GetChildProgressChecker(field.client, "Quest", 5)->ClassId(), 1);
   EXPECT_EQ(GetRootProgressChecker(field.client, "Quest", 1)->ClassId(), 5);
 
-  AutoMode(field.client, Client::PlayerAutoMode::AutoProgress);
+  field.client.AutoPlay->Mode(PlayerAutoMode::AutoProgress);
   field.Lose(5);
   EXPECT_EQ(field.Current(), "Quest:1");
-  AutoMode(field.client, Client::PlayerAutoMode::None);
+  field.client.AutoPlay->Mode(PlayerAutoMode::None);
   field.Lose(1);
   EXPECT_EQ(field.Current(), "Quest:3");
   SetCurrQuest(field.client, 3, "Quest");
   EXPECT_EQ(changes, 7);
-  AllowSkipQuestId(field.client, -7);
-  EXPECT_EQ(AllowSkipQuestId(field.client), 7);
+  field.client.Quests->AllowSkipQuestId(-7);
+  EXPECT_EQ(field.client.Quests->AllowSkipQuestId(), 7);
 }
 
 TEST(Quests, ATapFollowsAnObjective) {
@@ -185,14 +185,14 @@ TEST(Quests, ATapFollowsAnObjective) {
   EXPECT_EQ(tap(3, true), AutoProgressResult::NotSupported);
   EXPECT_EQ(tap(2, true), AutoProgressResult::Success);
   EXPECT_EQ(field.zone.LastRequest<PKS_CZ_QUEST_EVENT_CHECK>().classId, 2);
-  EXPECT_EQ(AutoMode(client), Client::PlayerAutoMode::None);
+  EXPECT_EQ(client.AutoPlay->Mode(), PlayerAutoMode::None);
 
   EXPECT_EQ(tap(4, false), AutoProgressResult::Success);
   EXPECT_EQ(field.Current(), "Quest:4");
-  EXPECT_EQ(AutoMode(client), Client::PlayerAutoMode::None);
+  EXPECT_EQ(client.AutoPlay->Mode(), PlayerAutoMode::None);
   EXPECT_EQ(tap(4, false), AutoProgressResult::Success);  // a second tap starts it
-  EXPECT_EQ(AutoMode(client), Client::PlayerAutoMode::AutoProgress);
-  EXPECT_EQ(client.LastAutoQuestId, 4);
+  EXPECT_EQ(client.AutoPlay->Mode(), PlayerAutoMode::AutoProgress);
+  EXPECT_EQ(client.AutoPlay->LastQuestId(), 4);
 
   field.Enter(Info(EIdspace::Npc, 2, 2, {3, 0})).Set("MonsterGrade", "Common");
   EXPECT_EQ(NearestQuestNpc(client)->Handle, 2);
@@ -200,31 +200,39 @@ TEST(Quests, ATapFollowsAnObjective) {
   // It goes on after a change of the zone.
   client.LastPlayedCharacterSlot = 1;
   client.Reset();
-  EXPECT_EQ(client.LastProgressInfo, (std::pair(1, std::pair<Str, int32_t>("Quest", 4))));
   client.PlayerHandle = 1;
   field.Enter(Info(EIdspace::PC, 1, 1));
   client.AutoProgressManager->Update(0.1);
-  EXPECT_EQ(AutoMode(client), Client::PlayerAutoMode::None);  // the quest hasn't come yet
+  EXPECT_EQ(client.AutoPlay->Mode(), PlayerAutoMode::None);  // the quest hasn't come yet
   field.Get(4);
   client.AutoProgressManager->Update(0.1);
-  EXPECT_EQ(AutoMode(client), Client::PlayerAutoMode::AutoProgress);
-  EXPECT_FALSE(client.LastProgressInfo);
+  EXPECT_EQ(client.AutoPlay->Mode(), PlayerAutoMode::AutoProgress);
+
+  // But not what nobody follows any more.
+  client.AutoPlay->Fight();
+  client.AutoPlay->Stop();
+  client.Reset();
+  client.PlayerHandle = 1;
+  field.Enter(Info(EIdspace::PC, 1, 1));
+  field.Get(4);
+  client.AutoProgressManager->Update(0.1);
+  EXPECT_FALSE(client.AutoPlay->IsOn());
 }
 
 TEST(Quests, Records) {
   Questing field{R"(<idspace id="Quest"><class ClassId="1" ClassName="a"/><class ClassId="2" ClassName="b"/></idspace>)"};
   Client& client = field.client;
-  UpdateQuestRecord(client, 1, {{EPropId::Status, 6.99}, {EPropId::Level, 3}});
-  EXPECT_FALSE(QuestCompleted(client, "a"));
-  UpdateQuestRecord(client, 1, {{EPropId::Status, 7.9}, {EPropId::Level, 4}});
-  EXPECT_TRUE(QuestCompleted(client, "a"));
-  EXPECT_EQ(client.QuestRecordList.at(0).GetOrDefault("Level"), 3);
-  EXPECT_FALSE(QuestCompleted(client, "b"));
+  client.Quests->UpdateRecord(1, {{EPropId::Status, 6.99}, {EPropId::Level, 3}});
+  EXPECT_FALSE(client.Quests->IsCompleted("a"));
+  client.Quests->UpdateRecord(1, {{EPropId::Status, 7.9}, {EPropId::Level, 4}});
+  EXPECT_TRUE(client.Quests->IsCompleted("a"));
+  EXPECT_EQ(client.Quests->Records().at(0).GetOrDefault("Level"), 3);
+  EXPECT_FALSE(client.Quests->IsCompleted("b"));
   field.log.Take();
-  RemoveQuestRecord(client, 9);
+  client.Quests->RemoveRecord(9);
   EXPECT_EQ(field.log.Take(), "E QuestRecord: RemoveQuestRecord error - invalid quest id : 9\n");
-  RemoveQuestRecord(client, 1);
-  EXPECT_TRUE(client.QuestRecordList.empty());
+  client.Quests->RemoveRecord(1);
+  EXPECT_TRUE(client.Quests->Records().empty());
 }
 
 // The client's own steps.
@@ -249,14 +257,14 @@ TEST(Quests, TheWayToADungeonsEntrance) {
   EXPECT_EQ(step->GetTargetZoneId(), 7);
   EXPECT_EQ(GetSubjectProgressChecker(client, "Quest", 12), step);
   EXPECT_EQ(OnClickProgressChecker(client, step->IdSpace(), -12, true), AutoProgressResult::Success);
-  EXPECT_EQ(CurrQuestId(client), 12);
-  EXPECT_EQ(CurrQuestIdspace(client), "Quest");
+  EXPECT_EQ(client.Quests->CurrentId(), 12);
+  EXPECT_EQ(client.Quests->CurrentIdspace(), "Quest");
 
   // There, the step is done, and automatic play with it.
   field.Player().Position({18, 0});
   field.Run(0.2);
   EXPECT_EQ(field.Steps(), "");
-  EXPECT_EQ(AutoMode(client), Client::PlayerAutoMode::None);
+  EXPECT_EQ(client.AutoPlay->Mode(), PlayerAutoMode::None);
 }
 
 TEST(Quests, AStepStandsForItsQuest) {
@@ -267,8 +275,8 @@ TEST(Quests, AStepStandsForItsQuest) {
   Client& client = field.client;
   field.Get(12);
   field.Get(13);
-  ASSERT_EQ(client.LocalProgressCheckers.size(), 1u);
-  SetCurrQuest(client, -12, client.LocalProgressCheckers[0]->IdSpace());
+  ASSERT_EQ(client.Quests->Steps().size(), 1u);
+  SetCurrQuest(client, -12, client.Quests->Steps()[0]->IdSpace());
   ReqZoneFieldObjectTrigger(client, 5);
   EXPECT_EQ(field.zone.LastRequest<PKS_CZ_FIELDOBJECT_TRIGGER>().targetCurrQuestId, 12);
   field.Lose(12);
@@ -307,16 +315,17 @@ TEST(Quests, CraftsForQuests) {
   field.Get(12);
   EXPECT_EQ(field.Steps(), "Arm_auto01:CraftQuestStart ");
   field.Get(2, EIdspace::CraftQuest, {{EPropId::CraftId, 5}, {EPropId::trigger_id, 2}, {EPropId::QuestTypeId, 1}, {EPropId::ZoneId, 7}});
-  EXPECT_EQ(client.SelectedCraftQuest.ClassId, 5);
+  EXPECT_EQ(client.Quests->SelectedCraft().ClassId, 5);
   EXPECT_EQ(GetProgressChecker(client, "CraftQuest", 2)->Trigger(), "Ore");
   field.Run(0.02);
   EXPECT_EQ(field.Steps(), "Arm_auto02:CraftQuestHaveItem ");
-  ASSERT_EQ(client.haveItemQuestList.size(), 1u);
-  EXPECT_EQ(client.haveItemQuestList[0].ItemArr, (std::vector<std::pair<Str, int32_t>>{{"Ore", 2}}));
+  const auto waiting = StepsThatWaitForItems(client);
+  ASSERT_EQ(waiting.size(), 1u);
+  EXPECT_EQ(waiting[0].ItemArr, (std::vector<std::pair<Str, int32_t>>{{"Ore", 2}}));
 
   field.Lose(2, EIdspace::CraftQuest);
   EXPECT_EQ(field.Steps(), "Arm_auto01:CraftQuestStart ");
-  EXPECT_EQ(client.SelectedCraftQuest.ClassId, 0);
+  EXPECT_EQ(client.Quests->SelectedCraft().ClassId, 0);
   field.Lose(12);
   EXPECT_EQ(field.Steps(), "");
 }

@@ -168,7 +168,6 @@ TEST_F(BelongingsPacketsTest, PartnersOfTheFamily) {
   Say(companions);
   ASSERT_EQ(family.FamilyCompanions.size(), 1u);
   EXPECT_EQ(family.FamilyCompanions[0]->Level(), 2);
-  EXPECT_TRUE(client.IsCompanionInventoryChanged);
   PKS_ZC_FAMILY_COMPANION_REMOVE_LIST gone;
   gone.Handles = {5, 6};
   Say(gone);

@@ -6,9 +6,11 @@
 
 #include "base/Errors.h"
 #include "base/Promise.h"
+#include "client/Account/Character.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
 #include "client/Session/NoticeMsgUtil.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "tests/client/FakeZone.h"
 #include "tests/support/LogLines.h"
@@ -44,7 +46,7 @@ TEST(ClientTest, Settings) {
   client.Mode(ServerMode::ZONE);
   EXPECT_EQ(modes, "ZONE");
   client.SetBufferingTime(0.1f, 0.5f);
-  EXPECT_EQ(client.BufferingTime, 0.1f);
+  EXPECT_EQ(client.Clock->Delay(), 0.1f);
   EXPECT_TRUE(client.WebServiceUrl().IsNull());
   EXPECT_TRUE(client.IsConnectLocalServer());
 }
@@ -62,16 +64,16 @@ TEST(ClientTest, RestartForgetsEverything) {
   const auto player = Ref<FieldObject>::New(IES::IESTableManager::GetClass("PC", 1), 1, client);
   client.AddFieldObject(player);
   client.SetPlayer(player);
-  client.EquipSlots[1] = 2;
-  client.Timestamp = 50;
+  client.Character->Equip(1, 2);
+  client.Clock->Set(50);
   std::string reason;
   client.OnClientExit.SubscribeForever([&](const Str& text) { reason = text.view(); });
   client.Restart();
   EXPECT_EQ(reason, "Restart");
   EXPECT_FALSE(client.Player);
   EXPECT_TRUE(client.GetFieldObjectList().empty());
-  EXPECT_TRUE(client.EquipSlots.empty());
-  EXPECT_EQ(client.Timestamp, 0);
+  EXPECT_TRUE(client.Character->EquipSlots().empty());
+  EXPECT_EQ(client.Clock->Now(), 0);
   EXPECT_EQ(client.Mode(), ServerMode::NONE);
   EXPECT_EQ(zone.Calls, "connect, reset, ");
   EXPECT_FALSE(zone.Last->IsOpen);

@@ -3,7 +3,9 @@
 #include <thread>
 
 #include "base/Promise.h"
+#include "client/Control/SkillRequests.h"
 #include "client/Session/Exceptions.h"
+#include "client/Session/WorldClock.h"
 #include "client/Session/ZoneRequests.h"
 #include "foundation/Util/Ping.h"
 #include "foundation/Util/Time.h"
@@ -69,14 +71,13 @@ TEST_F(ConnectionTest, PacketsReachAllHandlersWithTheNextFrame) {
   EXPECT_EQ(listener.heard, "ping ping ");
   EXPECT_EQ(second.heard, "");
   EXPECT_EQ(events, "PKS_ZC_PINGPKS_ZC_PING");
-  EXPECT_EQ(client.Timestamp, 0);  // the last one's
-  EXPECT_EQ(client.LastReceivedInterval, -50);
+  EXPECT_EQ(client.Clock->Now(), 0);  // the last one's
 
   // A packet that the client raises for itself during a frame comes with the next one.
   client.ReceiveVirtualPacket(ping);
   EXPECT_TRUE(client.RemovePacketHandler(second));
   client.Update(0.25);
-  EXPECT_EQ(client.Timestamp, 50);
+  EXPECT_EQ(client.Clock->Now(), 50);
   EXPECT_EQ(listener.heard, "ping ping ");
 }
 
@@ -105,13 +106,13 @@ TEST_F(ConnectionTest, RequestsOfAKindCanBeSpacedOut) {
   EXPECT_TRUE(client.QueryAbleToSendPacket<PKS_CZ_PING>(0.5));
   Util::Time::BootTimeSource = nullptr;
 
-  client.Timestamp = 5;
-  EXPECT_FALSE(client.IsDuplicateRequest(7, 70));
-  EXPECT_TRUE(client.IsDuplicateRequest(7, 70));
-  client.Timestamp = 5.2;
-  EXPECT_FALSE(client.IsDuplicateRequest(7, 70));
-  client.WaitResponseUseSkill = {70};
-  EXPECT_TRUE(client.IsDuplicateRequest(8, 70));
+  client.Clock->Set(5);
+  EXPECT_FALSE(client.SkillRequests->IsDuplicate(7, 70));
+  EXPECT_TRUE(client.SkillRequests->IsDuplicate(7, 70));
+  client.Clock->Set(5.2);
+  EXPECT_FALSE(client.SkillRequests->IsDuplicate(7, 70));
+  client.SkillRequests->Await(70);
+  EXPECT_TRUE(client.SkillRequests->IsDuplicate(8, 70));
 }
 
 // A remote zone: real sockets.
@@ -174,7 +175,7 @@ TEST_F(RemoteTest, ConnectsTalksAndDisconnects) {
   PKS_ZC_PING ping;
   ping.timestamp = 500;
   Peer()->Send(Packet::Serializer::Serialize(ping), "ping");
-  EXPECT_TRUE(RunUntil([&] { return client.Timestamp >= 500; }));
+  EXPECT_TRUE(RunUntil([&] { return client.Clock->Now() >= 500; }));
 
   client.Mode(ServerMode::ZONE);
   int forced = 0;
@@ -210,7 +211,7 @@ TEST_F(RemoteTest, ASilentZoneIsLeft) {
   PKS_ZC_PING ping;
   ping.timestamp = 1e6;
   Peer()->Send(Packet::Serializer::Serialize(ping), "ping");
-  ASSERT_TRUE(RunUntil([&] { return client.Timestamp >= 1e6; }));
+  ASSERT_TRUE(RunUntil([&] { return client.Clock->Now() >= 1e6; }));
   for (int i = 0; i < 89; ++i) client.Update(1);
   EXPECT_EQ(forced, 0);
   for (int i = 0; i < 2; ++i) client.Update(1);

@@ -69,12 +69,12 @@ TEST_F(DungeonPacketsTest, TheCourseOfADungeon) {
   Say(PKS_ZC_WAIT_USER_DUNGEON());
   EXPECT_EQ(Popup(), "Waiting");
   EXPECT_EQ(say(Sequence::ERROR), "Waiting");
-  AutoMode(client, Client::PlayerAutoMode::AutoDungeon);
+  client.AutoPlay->Mode(PlayerAutoMode::AutoDungeon);
   client.QuestAutoPlay->IsQuestAutoPlay = true;
   EXPECT_EQ(say(Sequence::END_INFO), "EndInfo");
   EXPECT_EQ(say(Sequence::END_INFO), "EndInfo");
   EXPECT_EQ(client.DungeonData->ClearedList(), std::vector{7});
-  EXPECT_FALSE(IsInAutoMode(client));
+  EXPECT_FALSE(client.AutoPlay->IsOn());
   EXPECT_FALSE(client.QuestAutoPlay->IsQuestAutoPlay);
   EXPECT_EQ(Globals::Client().WebRequestQueueCount(), 2);
   EXPECT_EQ(say(Sequence::FAILED), "Failed");

@@ -77,7 +77,7 @@ TEST_F(ZoneRequestsTest, Companions) {
   EXPECT_EQ(field.log.Take(), "E Client_Request: 컴패니언 스테이터스 변경이 enum값을 초과 했다\n");
   ReqCompanionRideOff(client, 8);
   EXPECT_EQ(Sent<PKS_CZ_COMPANION_STATUS>(), R"({"Handle":8,"Status":2})");
-  client.ClearPlayerInfo();
+  client.End(Ended::Stay);
   client.Player = nullptr;
   ReqCompanionRide(client, 8);
   EXPECT_EQ(field.zone.Take(), "");

@@ -6,7 +6,7 @@
 #include "base/DateTime.h"
 #include "client/Account/DungeonFeeInventory.h"
 #include "client/Account/FamilyInfo.h"
-#include "client/Quests/QuestRecord.h"
+#include "client/Quests/QuestLog.h"
 #include "client/ViewModels/ViewModel.h"
 #include "client/Web/DungeonRequests.h"
 #include "client/Web/RankingRequests.h"
@@ -148,9 +148,10 @@ TEST_F(ViewModelTest, WhenADungeonIsOpen) {
   EXPECT_TRUE(first->IsUnLock());
   client.DungeonData->AddClearedDungeon(11);
   EXPECT_FALSE(second->IsUnLock());
-  client.QuestRecordList.push_back({.questId = 7, .state = 2});
+  client.Quests->AddRecord({.questId = 7, .state = 2});
   EXPECT_FALSE(second->IsUnLock());
-  client.QuestRecordList[0].state = 7;
+  client.Quests->Forget(Ended::Stay);
+  client.Quests->AddRecord({.questId = 7, .state = 7});
   EXPECT_TRUE(second->IsUnLock());
   client.DungeonData->SetClearedDungeon({});
   EXPECT_FALSE(second->IsUnLock());

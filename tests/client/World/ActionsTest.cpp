@@ -2,8 +2,11 @@
 
 #include <cmath>
 
+#include "client/Control/Movement.h"
 #include "client/Control/SkillManager.h"
+#include "client/Control/SkillRequests.h"
 #include "client/Session/PlayerRequests.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/SkillObjectManager.h"
 #include "tests/client/Meadow.h"
 #include "wire/Packet/Message/DataObject.h"
@@ -171,7 +174,7 @@ TEST_F(ActionsTest, ThePlayersAttack) {
   EXPECT_FALSE(RequestSkillUse(client, nullptr, {1, 0}, 2));
   EXPECT_TRUE(RequestSkillUse(client, quake, {0, 1}, 2));
   EXPECT_EQ(field.zone.LastRequest<PKS_CZ_FIELDOBJECT_ATTACKSTART_NOTIFY>().skillPosX, 2);
-  EXPECT_EQ(client.WaitResponseUseSkill, std::vector<int32_t>{102});
+  EXPECT_TRUE(client.SkillRequests->IsWaitingFor(102));
 
   field.SayAttack(1, 2, CasterState::Shot, 1, 2);
   field.Run(0.06);
@@ -180,16 +183,16 @@ TEST_F(ActionsTest, ThePlayersAttack) {
   EXPECT_EQ(client.SkillManager->SkillInven.LastUsedSkillInstance, quake);
   EXPECT_FALSE(player.NextAttackInstance);
   EXPECT_FALSE(client.SkillManager->ReservedSkill);
-  EXPECT_TRUE(client.WaitResponseUseSkill.empty());
+  EXPECT_FALSE(client.SkillRequests->IsWaiting());
   EXPECT_TRUE(SkillUsage::IsAimingAtGroundSkill);
-  EXPECT_EQ(quake->GetRestCooldown(client.Timestamp), 0);  // it starts with the end
+  EXPECT_EQ(quake->GetRestCooldown(client.Clock->Now()), 0);  // it starts with the end
 
   // A second attack message alone doesn't start anything; its end does what remains.
   field.SayAction(1, ACTIONFSMSTATE::IDLE);
   field.Run(0.06);
   EXPECT_FALSE(player.CurrentAttackInstance);
   EXPECT_FALSE(SkillUsage::IsAimingAtGroundSkill);
-  EXPECT_NEAR(quake->GetRestCooldown(client.Timestamp), 5, 0.2);
+  EXPECT_NEAR(quake->GetRestCooldown(client.Clock->Now()), 5, 0.2);
   EXPECT_EQ(quake->SkillUseCount(), 0);
 
   field.SayAttack(1, 1, CasterState::Shot);  // not learned
@@ -220,7 +223,7 @@ TEST_F(ActionsTest, AJumpRisesAndFalls) {
   field.SayAction(1, ACTIONFSMSTATE::JUMP);
   field.Run(0.06);
   EXPECT_EQ(player.JumpState(), JumpState::Start);
-  EXPECT_NEAR(client.NextJumpUseTime - client.LastJumpUseTime, 3, 1e-9);
+  EXPECT_NEAR(client.Movement->NextJump() - client.Movement->LastJump(), 3, 1e-9);
   field.Run(0.6);
   EXPECT_EQ(player.JumpState(), JumpState::Start);
   field.Run(0.06);

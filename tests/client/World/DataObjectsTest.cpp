@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Control/SkillManager.h"
+#include "client/Quests/QuestLog.h"
 #include "client/World/DataObjects.h"
 #include "client/World/FieldObject.h"
 #include "client/World/FieldObject_Client.h"
@@ -60,17 +62,14 @@ TEST_F(DataObjectsTest, AListTellsOnceAndSurvivesABadElement) {
   auto broken = Object(EIdspace::Buff, 5);  // no table of buffs here, and the log says so
   AddList({Object(EIdspace::Item, 10), Object(EIdspace::Item, 11, 99), broken, Object(EIdspace::Job, 12)});
   EXPECT_EQ(client.ItemInventory->Count(), 1);
-  EXPECT_EQ(client.JobInventory.size(), 1u);
-  EXPECT_TRUE(client.IsItemInventoryChanged);
-  EXPECT_TRUE(client.IsJobInventoryChanged);
-  EXPECT_FALSE(client.IsSkillInventoryChanged);
+  EXPECT_EQ(client.Character->Jobs().size(), 1u);
 }
 
 TEST_F(DataObjectsTest, AbilitiesBelongToTheirOwner) {
   IESObjectAdd(client, 1, Object(EIdspace::Ability, 20), true);
   IESObjectAdd(client, 2, Object(EIdspace::Ability, 21), true);
   IESObjectAdd(client, 3, Object(EIdspace::Ability, 22), true);  // nobody there
-  EXPECT_EQ(client._abilities.size(), 1u);
+  EXPECT_EQ(client.Character->Abilities().size(), 1u);
   EXPECT_EQ(client.GetFieldObject(2)->Abilities.size(), 1u);
   auto update = Object(EIdspace::Ability, 21);
   PKS_ZC_PROPERTY level;
@@ -80,7 +79,7 @@ TEST_F(DataObjectsTest, AbilitiesBelongToTheirOwner) {
   IESObjectUpdate(client, 2, update, true);
   EXPECT_EQ(client.GetFieldObject(2)->Abilities.at(21)->Level(), 3);
   IESObjectRemove(client, EIdspace::Ability, 1, 20, 1, true);
-  EXPECT_TRUE(client._abilities.empty());
+  EXPECT_TRUE(client.Character->Abilities().empty());
 }
 
 TEST_F(DataObjectsTest, PartnersAndQuests) {
@@ -98,7 +97,7 @@ TEST_F(DataObjectsTest, PartnersAndQuests) {
   log.Take();
   IESObjectAdd(client, 1, Object(EIdspace::Quest, 40), true);
   EXPECT_EQ(log.Take(), "E ClientLib: already attached - idspace:Quest, classId:1, status: 0\n");
-  EXPECT_EQ(client.AttachedProgressCheckers.size(), 1u);
+  EXPECT_EQ(client.Quests->Attached().size(), 1u);
   IESObjectRemove(client, EIdspace::Quest, 1, 40, 1, true);
   IESObjectRemove(client, EIdspace::Quest, 1, 40, 1, true);
   EXPECT_EQ(log.Take(), "E ClientLib: ProgressChecker already removed(Quest:1)\n");
@@ -112,15 +111,15 @@ TEST_F(DataObjectsTest, EquipmentSlots) {
   equip.equipSlotId = 4;
   equip.result = PKS_ZC_ITEM_EQUIP::RESULT::FAILED;
   PlayerEquipItem(client, equip);
-  EXPECT_EQ(client.EquipSlots.size(), 1u);
+  EXPECT_EQ(client.Character->EquipSlots().size(), 1u);
   PKS_ZC_ITEM_UNEQUIP unequip;
   unequip.unequipSlotId = 3;
   unequip.itemHandle = 11;
   PlayerUnequipItem(client, unequip);  // another item is there
-  EXPECT_EQ(client.EquipSlots.size(), 1u);
+  EXPECT_EQ(client.Character->EquipSlots().size(), 1u);
   unequip.itemHandle = 10;
   PlayerUnequipItem(client, unequip);
-  EXPECT_TRUE(client.EquipSlots.empty());
+  EXPECT_TRUE(client.Character->EquipSlots().empty());
 }
 
 }  // namespace

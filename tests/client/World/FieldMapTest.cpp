@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "client/Control/AutoMode.h"
+#include "client/Control/SkillRequests.h"
 #include "client/Quests/ClientMessages.h"
 #include "client/Quests/ProgressTypes.h"
+#include "client/Session/WorldClock.h"
 #include "client/ViewModels/SanctumWar.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject_Client.h"
@@ -92,7 +94,7 @@ TEST_F(FieldMapTest, ADungeonsStepsAndItsMusic) {
   Say("Action_A", 0);
   field.Run(0.01);
   EXPECT_EQ(map->DungeonSequences().size(), 2u);
-  EXPECT_FALSE(IsInAutoMode(client));
+  EXPECT_FALSE(client.AutoPlay->IsOn());
 }
 
 TEST_F(FieldMapTest, AutomaticPlayFollowsTheSteps) {
@@ -101,7 +103,7 @@ TEST_F(FieldMapTest, AutomaticPlayFollowsTheSteps) {
   Say("Action_A", 11);
   Say("Action_B", 21);
   field.Player().MoveTo({5, 0});
-  AutoMode(client, Client::PlayerAutoMode::AutoCombat);
+  client.AutoPlay->Mode(PlayerAutoMode::AutoCombat);
   field.Run(0.01);
   const Ref<FieldMap::Sequence> sequence = map->CurrentSequence();
   const auto first = sequence->AutoProgressData;
@@ -121,7 +123,7 @@ TEST_F(FieldMapTest, AutomaticPlayFollowsTheSteps) {
   EXPECT_EQ(monsters.TargetNames, std::vector<Str>{"Wolf"});
   Say("Action_A", 0);
   field.Run(0.01);
-  EXPECT_EQ(AutoMode(client), Client::PlayerAutoMode::AutoDungeon);
+  EXPECT_EQ(client.AutoPlay->Mode(), PlayerAutoMode::AutoDungeon);
 }
 
 TEST_F(FieldMapTest, WhatIsNearIsToldOnceASecond) {
@@ -146,7 +148,7 @@ TEST_F(FieldMapTest, TheBattlegroundsScores) {
   const auto subscription = board->OnChanged.Subscribe([&](std::string_view name) { changes += std::string(name) + ' '; });
   field.Run(0.01);
   EXPECT_FALSE(board->IsSanctumWar);
-  client.Timestamp = 1060;
+  client.Clock->Set(1060);
   for (const auto& [name, value] : std::initializer_list<std::pair<const char*, float>>{{"SanctumWarSequence", 1},
                                                                                         {"SanctumWarSequence_StartTimestamp", 1000},
                                                                                         {"DemonTeamScore", 5},
@@ -187,7 +189,7 @@ TEST(NpcGimmicks, TimersCountDownAndUp) {
   bomb.Set("CreatedTime", 100);
   const struct { double elapsed, down, up; } cases[] = {{0, 11, 1}, {9.5, 1.5, 10.5}, {10, 1, -1}, {11.5, -0.5, -1}, {12, -1, -1}};
   for (const auto& c : cases) {
-    field.client.Timestamp = 100 + c.elapsed;
+    field.client.Clock->Set(100 + c.elapsed);
     EXPECT_EQ(gimmicks.GetCalculatedTime(gimmicks.TimerList[0]), c.down);
     EXPECT_EQ(gimmicks.GetCalculatedTime(gimmicks.TimerList[1]), c.up);
     EXPECT_EQ(gimmicks.GetCalculatedTime(gimmicks.TimerList[2]), 0);
@@ -250,16 +252,16 @@ TEST_F(FieldMapTest, ADeathIsATaskUntilTheResurrection) {
   EXPECT_EQ(client.PendingDeadDialog->respawnWaitTime, -3);
   EXPECT_EQ(client.PendingDeadDialog->dialogHandle, 0);
 
-  client.WaitResponseUseSkill = {3};
+  client.SkillRequests->Await(3);
   result.result = PKS_ZC_PLAYER_RESURRECTION_RESULT::RESULT::SUCCESS;
   say(result);
   EXPECT_TRUE(client.TaskManager->Any());  // a dungeon has its own screen for it
   client.CurrentMapType = GameCommon::FieldMapType::Zone;
   say(result);
   EXPECT_FALSE(client.TaskManager->Any());
-  EXPECT_FALSE(client.WaitResponseUseSkill.empty());
+  EXPECT_TRUE(client.SkillRequests->IsWaiting());
   field.Run(0.1);
-  EXPECT_TRUE(client.WaitResponseUseSkill.empty());
+  EXPECT_FALSE(client.SkillRequests->IsWaiting());
 }
 
 TEST_F(FieldMapTest, SkippedQuestsGiveTheirRewardsByGroup) {

@@ -2,6 +2,7 @@
 
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/SkillInstance.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/SkillObjectManager.h"
 #include "tests/client/Meadow.h"
 
@@ -61,7 +62,7 @@ TEST(SkillObjects, MoveByTheZonesClock) {
     spawned.classId = c.classId;
     spawned.sx = spawned.sy = 1;
     spawned.firedAngle = 1.57079633f;
-    spawned.timestamp = field.client.Timestamp - 0.5;
+    spawned.timestamp = field.client.Clock->Now() - 0.5;
     spawned.remainLifeTime = 2;
     field.zone.Say(spawned);
   }

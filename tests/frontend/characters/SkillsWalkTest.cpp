@@ -1,4 +1,5 @@
 // What the hero learns: client, zone, service and screens.
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
@@ -25,7 +26,7 @@ struct SkillsWalkTest : Tests::Game {
     return Tests::Seen(UIGlobal::FindElement(screen)->Object()).Look();
   }
   int32_t Level(const char* ability) const {
-    const auto learned = ClientLib::GetAbility(client, ability);
+    const auto learned = client.Character->FindAbility(ability);
     return learned ? learned->Level() : 0;
   }
 };
@@ -68,7 +69,7 @@ TEST_F(SkillsWalkTest, AnotherJobIsTaken) {
   board.Click("ChangeJob");
   Find("JobAcquisitionPopup").Click("Acquisition");
   play->WaitUntil("the job", [&] { return client.Player->JobName() == "Duelist"; });
-  EXPECT_EQ(client.JobInventory.size(), 2u);
+  EXPECT_EQ(client.Character->Jobs().size(), 2u);
   // What he was born with stays, and the job brings something of its own.
   for (const char* innate : {"Training", "Reflexes"}) EXPECT_EQ(Level(innate), 1) << innate;
   // And back.
@@ -116,7 +117,7 @@ TEST_F(SkillsWalkTest, AJobIsTakenOnItsPage) {
   page.Row("Duelist").Click("Job");
   EXPECT_NE(Look("Job").find("Take job"), std::string::npos) << Look("Job");
   page.Click("ChangeJob");
-  play->WaitUntil("the job", [&] { return client.JobInventory.size() == 2; });
+  play->WaitUntil("the job", [&] { return client.Character->Jobs().size() == 2; });
   EXPECT_NE(Look("Job").find("Change job"), std::string::npos) << Look("Job");
 }
 

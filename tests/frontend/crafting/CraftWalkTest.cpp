@@ -2,6 +2,7 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Quests/ProgressChecker.h"
+#include "client/Quests/QuestLog.h"
 #include "client/ViewModels/CraftWindow.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/crafting/CraftFilter.h"
@@ -95,7 +96,7 @@ TEST_F(CraftWalkTest, MaterialsAreLookedFor) {
   popups.Press("Start");
   EXPECT_EQ(popups.Take(), "The quest for Healing Potion has begun.\n");
   EXPECT_FALSE(UIGlobal::IsOpen("UIWindow_ContentView")) << "He is on his way";
-  play->WaitUntil("quest", [&] { return !client.SelectedCraftQuest.ClassName.empty(); });
+  play->WaitUntil("quest", [&] { return !client.Quests->SelectedCraft().ClassName.empty(); });
 
   // It opens at what he looks for, and tells where that is.
   Show("Craft");

@@ -1,4 +1,5 @@
 // The battleground's screens, fed with what its zone would send.
+#include "client/Session/WorldClock.h"
 #include "client/ViewModels/SanctumWar.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
@@ -61,8 +62,8 @@ TEST_F(BattlegroundTest, ShowsWhoLeadsAndSellsHelp) {
   // What was bought has to be waited for.
   Screen().Click("Shop");
   ExpectSeen(Screen().Row("Bread"), "Bread Heals.");
-  board->ShopItemList.end()[-2]->LastUsedTimestamp = client.Timestamp;
-  board->UpdateTimestamp(client.Timestamp + 1);
+  board->ShopItemList.end()[-2]->LastUsedTimestamp = client.Clock->Now();
+  board->UpdateTimestamp(client.Clock->Now() + 1);
   play->Run(0.2);
   ExpectSeen(Screen().Row("Bread"), "29");
   ExpectSeen(Screen().Row("Late"), "…");

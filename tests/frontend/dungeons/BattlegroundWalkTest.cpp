@@ -1,4 +1,5 @@
 // Into the battleground and out again, as the player does it.
+#include "client/Control/Movement.h"
 #include "client/Session/PlayerRequests.h"
 #include "client/World/FieldObject.h"
 #include "frontend/shell/FrameSteps.h"
@@ -29,7 +30,7 @@ struct BattlegroundWalkTest : Tests::Game {
   void WalkTo(Vec2 place) {
     play->WaitUntil("way", [&] {
       if (client.Player->Position().DistanceTo(place) < 3) return true;
-      if (!client.Player->IsInMove()) ClientLib::RequestMoveDest(client, {place - Vec2(0, 2), 0}, false);
+      if (!client.Player->IsInMove()) client.Movement->GoTo({place - Vec2(0, 2), 0}, false);
       return false;
     });
   }

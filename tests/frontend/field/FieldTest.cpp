@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "client/Control/SkillManager.h"
+#include "client/Control/Targeting.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "engine/Assets/Scenes.h"
@@ -68,7 +69,7 @@ TEST_F(FieldTest, ATouchedWolfIsTheTargetAndLiesWhereItFell) {
   const int32_t wolf = play->FindMonster("Wolf");
   play->WalkTo(wolf, *client.SkillManager->FindSkillByClassName("Hit"));
   ClickAgent("Wolf");
-  EXPECT_EQ(client.CurrentMainTargetHandle, wolf);
+  EXPECT_EQ(client.Targets->MainHandle(), wolf);
   const Live<Agent> agent = &AgentOf(wolf);
   float lies = 0;
   OnFrame = [&] {
@@ -96,7 +97,7 @@ TEST_F(FieldTest, AButtonThatGoesStandsForItsWholeClick) {
     Touches::End();
     play->Run(.1);
     EXPECT_FALSE(cover.Active());
-    EXPECT_EQ(client.CurrentMainTargetHandle, target);
+    EXPECT_EQ(client.Targets->MainHandle(), target);
   }
 }
 

@@ -1,4 +1,5 @@
 // The numbers over who is struck, as they are read.
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "engine/Ui/Pictures.h"
@@ -36,7 +37,7 @@ struct BlowsTest : Tests::Game {
     blow.damage = damage, blow.hitType = HitType{type};
     blow.DamageEventList = IES::IESTableManager::GetByCategory("SkillObjectEvent", events);
     blow.hitCount = static_cast<int32_t>(blow.DamageEventList.size());
-    blow.UnscaledTime = client.Timestamp;
+    blow.UnscaledTime = client.Clock->Now();
     session().damageList.push_back(blow);
   }
   // Sign and number of each one that is seen.

@@ -1,5 +1,6 @@
 // What the players know of the lord of their field.
 #include "client/Session/Client.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldMap.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Screens.h"
@@ -23,13 +24,13 @@ TEST_F(FieldEventTest, HeIsCalledStepByStep) {
   tables.Add(R"(<idspace id="TextDictionary"><class ClassId="1194" Text="Step {0}"/><class ClassId="1199" Text="He is here!"/></idspace>)");
   client.CurrentFieldMap = Ref<ClientLib::FieldMap>::New(IES::IESTableManager::GetClass("Zone", 1), client);
   auto& map = *client.CurrentFieldMap;
-  client.Timestamp = 1000;
+  client.Clock->Set(1000);
   map.Set("LastFieldBossKillTime", 990.0);
   UIGlobal::OpenWindow("UIWindow_FieldEvent");
   const auto sees = [&](const char* what) { EXPECT_NE(Look().find(what), std::string::npos) << what << " in " << Look(0); };
   sees("Ogre King");
   sees("00:04:50");
-  client.Timestamp = 2000;
+  client.Clock->Set(2000);
   map.Set("SPKPhase", 3.0);
   sees("Step 3");
   sees("Twice the experience");

@@ -43,7 +43,7 @@ TEST_F(HudTest, SmashIsUsedByItsButtonAndSeenInBothFrames) {
   const int32_t wolf = play->FindMonster("Wolf");
   const auto smash = client.SkillManager->FindSkillByClassName("Smash");
   play->WalkTo(wolf, *smash);
-  ClientLib::ChangeCurrentMainTarget(client, wolf);
+  client.Targets->Choose(wolf);
   play->Run(0.5);
   EXPECT_EQ(TextOf("normalInfo", "targetName"), "Wolf");
   EXPECT_EQ(TextOf("normalInfo", "targetHpLabel"), "100");

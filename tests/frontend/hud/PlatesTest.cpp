@@ -2,6 +2,7 @@
 #include "client/Control/SkillManager.h"
 #include "client/Control/Targeting.h"
 #include "client/Quests/CurrentQuest.h"
+#include "client/Quests/QuestLog.h"
 #include "client/World/FieldObject.h"
 #include "engine/Ui/Pictures.h"
 #include "engine/Ui/Touch.h"
@@ -55,7 +56,7 @@ TEST_F(PlatesTest, TellWhoItIsAndHowHeFares) {
 
   play->WalkTo(wolf, *client.SkillManager->FindSkillByClassName("Hit"));
   const auto& object = *client.GetFieldObject(wolf);
-  ClientLib::ChangeCurrentMainTarget(client, wolf);
+  client.Targets->Choose(wolf);
   const float life = object.HP();
   client.GetFieldObject(wolf)->Set("HP", life / 2);
   play->Run(2);
@@ -96,7 +97,7 @@ TEST_F(PlatesTest, ShowWhomQuestsAreAbout) {
   const Plate& plate = PlateOf("Villager");
   const auto mark = [&] { return plate.questMark->IsActive() ? plate.questMark->Name : Str(""); };
   play->WaitUntil("the mark", [&] { return mark() == "icon_mainquest_enable"; });
-  CurrQuest(client, {});
+  client.Quests->Current({});
   play->Frame();
   EXPECT_EQ(mark(), "icon_subquest_enable_gray");
   Hud::HudActive(plate.Who()->Handle(), false);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "client/Account/Character.h"
 #include "client/Account/ItemInventory.h"
 #include "frontend/hud/Recommendations.h"
 #include "tests/support/Play.h"
@@ -12,7 +13,7 @@ TEST(Recommendations, AreTheFirstOfEachGroupThatApply) {
   Tests::Play play;
   play.Enter();
   ClientLib::Client& client = play->Client;
-  client.EquipSlots[0] = client.ItemInventory->FindByClassName("ShortSword")->Handle;
+  client.Character->Equip(0, client.ItemInventory->FindByClassName("ShortSword")->Handle);
   const Tests::Tables tables{R"(<idspace id="RecommendLevelSheet">
       <class ClassId="1" ClassName="Level1" Away="Moon" Better="S:1" Same="N:1" Odd="X:9"/></idspace>)",
                              R"(<idspace id="RecommendCondition">

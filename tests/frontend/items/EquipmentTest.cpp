@@ -1,4 +1,5 @@
 // What can be done with an item from its information, and what the player is asked before.
+#include "client/Account/Character.h"
 #include "client/Account/ItemInventory.h"
 #include "frontend/items/BindOn.h"
 #include "frontend/items/Equipment.h"
@@ -37,7 +38,7 @@ struct EquipmentTest : Tests::Screens {
   ~EquipmentTest() override {
     UIGlobal::CloseAllUI();
     client.ItemInventory->Clear();
-    client.EquipSlots.clear();
+    client.Character->Forget(ClientLib::Ended::Stay);
   }
   auto& Choose(int32_t handle) {
     equipment->OpenItemInfo(true);
@@ -59,7 +60,7 @@ TEST_F(EquipmentTest, AsksBeforeSomethingIsBoundOrACardIsWornTwice) {
   EXPECT_FALSE(equipment->OpenItemInfo()) << "the request is out";
 
   for (const auto& item : {sword, ring}) item->Cards = {{.ClassId = 20}};
-  client.EquipSlots[6] = 5;
+  client.Character->Equip(6, 5);
   Choose(1).Equip();
   EXPECT_EQ(popups.Take(), "1246 [Cancel] [1217]\n");
   EXPECT_TRUE(equipment->OpenItemInfo());

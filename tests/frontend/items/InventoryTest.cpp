@@ -1,4 +1,5 @@
 // What the bag's list shows and keeps, without its screen.
+#include "client/Account/Character.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
 #include "client/Account/ItemInventory.h"
@@ -32,7 +33,7 @@ struct InventoryTest : Tests::Screens {
   }
   ~InventoryTest() override {
     client.ItemInventory->Clear();
-    client.EquipSlots.clear();
+    client.Character->Forget(ClientLib::Ended::Stay);
     client.FamilyData->FamilyItems->Clear();
   }
   std::string List() {
@@ -52,11 +53,11 @@ struct InventoryTest : Tests::Screens {
 
 TEST_F(InventoryTest, WhatIsWornComesFirstThenTheGreatest) {
   EXPECT_EQ(List(), "Axe Sword Ore Odd ");
-  client.EquipSlots[0] = 1;
+  client.Character->Equip(0, 1);
   bag->RefreshInventory();
   EXPECT_EQ(List(), "Sword Axe Ore Odd ");
   bag->SortVm->InventorySortFilter()[1]->ClickAction(*bag->SortVm->InventorySortFilter()[1]);
-  client.EquipSlots[0] = 2;
+  client.Character->Equip(0, 2);
   EXPECT_EQ(List(), "Axe Sword Ore Odd ");
 
   for (const auto& [tab, items] :

@@ -1,5 +1,6 @@
 // What the player reads of an item.
 #include "base/Text.h"
+#include "client/Account/Character.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
 #include "frontend/items/HoldItemInfo.h"
@@ -44,7 +45,7 @@ struct ItemInfoTest : Tests::Screens {
   }
   ~ItemInfoTest() override {
     client.ItemInventory->Clear();
-    client.EquipSlots.clear();
+    client.Character->Forget(ClientLib::Ended::Stay);
     client.FamilyData->Reset();
     client.FamilyData->Guild = {};
   }

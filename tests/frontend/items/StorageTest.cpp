@@ -1,4 +1,5 @@
 // What goes into the family's storage and out of it, and what its house shows of it.
+#include "client/Account/Character.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
 #include "client/Account/ItemInventory.h"
@@ -37,7 +38,7 @@ struct StorageTest : Tests::Screens {
     storage.Clear();
     storage.LoadStorageDisplaySlots({});
     client.ItemInventory->Clear();
-    client.EquipSlots.clear();
+    client.Character->Forget(ClientLib::Ended::Stay);
     client.FamilyData->Set("StorageExtend", 0);
     storage.Extend();
   }
@@ -64,7 +65,7 @@ TEST_F(StorageTest, SaysWhyAnItemStays) {
     return !!panel.TargetIconView();
   };
   for (const int32_t handle : {11, 12, 13}) client.ItemInventory->Add(ClientLib::ItemFactory::CreateInstance(1, handle));
-  client.EquipSlots[0] = 11;
+  client.Character->Equip(0, 11);
   client.ItemInventory->FindByHandle(12)->Set("BindOnChar", 1);
   EXPECT_FALSE(click(11) || click(12));
   EXPECT_EQ(popups.Take(), "Not this\nNot this\n");

@@ -1,7 +1,7 @@
 // What people say over the field, and what comes of it.
 #include "client/Account/ItemInventory.h"
 #include "client/Quests/ProgressCheckers.h"
-#include "client/Quests/QuestRecord.h"
+#include "client/Quests/QuestLog.h"
 #include "client/World/FieldObject.h"
 #include "client/World/TaskManager.h"
 #include "engine/Ui/Touch.h"
@@ -34,9 +34,9 @@ TEST_F(ConversationTest, AreReadToTheirEndThenTheQuestGoesOn) {
   Hear("A new face!");
   play->Run(3);
   EXPECT_EQ(client.TaskManager->First()->state, ClientLib::TaskState::Process);  // it waits for the reader
-  EXPECT_FALSE(QuestCompleted(client, "Meadow_Greeting"));
+  EXPECT_FALSE(client.Quests->IsCompleted("Meadow_Greeting"));
   Panel().Click("Close");
-  play->WaitUntil("end", [&] { return QuestCompleted(client, "Meadow_Greeting"); });
+  play->WaitUntil("end", [&] { return client.Quests->IsCompleted("Meadow_Greeting"); });
   Hear("Three slimes less");
   Panel().Click("Close");
   HearNothing();

@@ -1,7 +1,7 @@
 // The quests over the field, as they are played.
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
-#include "client/Quests/QuestRecord.h"
+#include "client/Quests/QuestLog.h"
 #include "client/World/FieldMap.h"
 #include "foundation/Stowlet/DefinitionWord.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
@@ -42,7 +42,7 @@ TEST_F(HudQuestsTest, AreListedWithWhatIsDone) {
 
 struct FollowedQuestsTest : Tests::Screens {
   ~FollowedQuestsTest() override {
-    client.QuestRecordList.clear();
+    client.Quests->Forget(ClientLib::Ended::Stay);
     client.CurrentFieldMap = nullptr;
   }
 };
@@ -56,7 +56,7 @@ TEST_F(FollowedQuestsTest, AreThoseOfThisPlaceTheBegunOnesFirst) {
       <class ClassId="7" ClassName="Forgotten" StartZone="meadow"/></idspace>)");
   client.CurrentFieldMap = Ref<ClientLib::FieldMap>::New(IES::IESTableManager::GetClass("Zone", 1), client);
   for (const auto& [id, state] : std::initializer_list<std::pair<int32_t, int32_t>>{{1, 0}, {2, 0}, {3, 2}, {4, 7}, {5, 0}, {6, 2}, {7, 0}})
-    client.QuestRecordList.push_back({.questId = id, .questClass = IES::IESTableManager::GetClass("Quest", id), .state = state});
+    client.Quests->AddRecord({.questId = id, .questClass = IES::IESTableManager::GetClass("Quest", id), .state = state});
   ClientLib::Globals::Stowlet().Set(Stowlet::EKeyType::Object, Stowlet::DefinitionWord::Quest::BookMark,
                                     Seq<Str>{"Near", "Far", "Begun", "Done", "Tale1", "Tale2"});
   std::string names;

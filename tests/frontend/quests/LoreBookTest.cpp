@@ -1,5 +1,5 @@
 // What the player reads of the world, which grows with the quests that he has done.
-#include "client/Quests/QuestRecord.h"
+#include "client/Quests/QuestLog.h"
 #include "data/IES/IESTableManager.h"
 #include "frontend/kit/Text.h"
 #include "frontend/windows/ContentView.h"
@@ -12,8 +12,9 @@ struct LoreBookTest : Tests::Game {
   LoreBookTest() : Game(false, true) {
     for (const char* quest : {"Meadow_Greeting", "Meadow_Slimes"}) {
       const auto row = IES::IESTableManager::GetClass("Quest", quest);
-      client.QuestRecordList.push_back({.questId = row->ClassId(), .questClass = row});
-      client.QuestRecordList.back().Set("Status", 7);
+      ClientLib::QuestRecord record{.questId = row->ClassId(), .questClass = row};
+      record.Set("Status", 7);
+      client.Quests->AddRecord(record);
     }
   }
   ~LoreBookTest() override { UIGlobal::CloseAllUI(); }

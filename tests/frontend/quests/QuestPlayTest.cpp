@@ -2,7 +2,7 @@
 #include "client/Control/AutoMode.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
-#include "client/Quests/QuestRecord.h"
+#include "client/Quests/QuestLog.h"
 #include "frontend/quests/QuestPlay.h"
 #include "frontend/quests/QuestTypes.h"
 #include "frontend/session/SessionState.h"
@@ -27,12 +27,13 @@ struct QuestPlayTest : Tests::Game {
     tables.Add(Format(R"(<idspace id="Quest" partial="true"><class ClassId="{0}" ClassName="tap{0}" {1}/></idspace>)", id, columns));
     const auto checker = ClientLib::ProgressCheckerFactory::CreateInstance("Quest", id, 1000 + id, {}, client);
     checker->Set("Status", 2.0);
-    client.AttachedProgressCheckers.push_back(checker);
+    client.Quests->Attach(checker);
     return OnAutoLogic(checker->BaseClass.get(), true);
   }
   void Forget() {
     session().selectedQuest = nullptr;
-    std::erase_if(client.AttachedProgressCheckers, [](const auto& each) { return each->ClassId() > 900 && each->ClassId() < 1000; });
+    for (const auto& each : std::vector(client.Quests->Attached()))
+      if (each->ClassId() > 900 && each->ClassId() < 1000) client.Quests->Detach(each);
   }
 };
 
@@ -61,9 +62,9 @@ TEST_F(QuestPlayTest, WhatSkipsOthersAsksFirst) {
   constexpr char kQuest[] = R"(QuestType="Trigger" trigger="test_villager" Zone="test_field" RewardQuestClear="{Meadow_Cure}")";
   EXPECT_TRUE(Tap(kQuest));
   EXPECT_NE(popups.Take().find("This quest skips a part of the story. Begin it? [Cancel] [Accept]"), std::string::npos);
-  EXPECT_FALSE(IsInAutoProgressMode(client));
+  EXPECT_FALSE(client.AutoPlay->IsFollowing());
   popups.Press("Accept");
-  EXPECT_TRUE(IsInAutoProgressMode(client));
+  EXPECT_TRUE(client.AutoPlay->IsFollowing());
 }
 
 }  // namespace

@@ -94,7 +94,7 @@ TEST_F(WalkTest, AnEvening) {
   Click("Next", "Here is the sword.");
   Click("Take it");
   EXPECT_EQ(Held("Sword"), 1);
-  if (IsInAutoMode(client)) Click("Btn_Auto");  // he would fight on
+  if (client.AutoPlay->IsOn()) Click("Btn_Auto");  // he would fight on
 
   // The bag.
   Click("Btn_CharacterEquipInfo");

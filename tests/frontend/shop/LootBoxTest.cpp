@@ -3,6 +3,7 @@
 #include "client/Account/FamilyInventories.h"
 #include "client/Account/FellowInventory.h"
 #include "client/Control/AutoMode.h"
+#include "client/Session/WorldClock.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Util/RAND.h"
 #include "frontend/movies/GachaScene.h"
@@ -14,7 +15,7 @@
 #include "tests/support/Game.h"
 
 using Gacha::SceneState;
-using Mode = ClientLib::Client::PlayerAutoMode;
+using Mode = ClientLib::PlayerAutoMode;
 
 namespace {
 
@@ -42,8 +43,8 @@ struct LootBoxTest : Tests::Game {
     play->WaitUntil(
         "results",
         [&, next = 0.]() mutable {
-          if (client.Timestamp < next) return false;
-          next = client.Timestamp + .5;
+          if (client.Clock->Now() < next) return false;
+          next = client.Clock->Now() + .5;
           if (GachaScene::Inst()->State() == SceneState::Result) return true;
           UIGlobal::CloseTopUI();
           return false;
@@ -58,11 +59,11 @@ struct LootBoxTest : Tests::Game {
 };
 
 TEST_F(LootBoxTest, KupolesComeOutAndMayBeCalledAgain) {
-  AutoMode(client, Mode::AutoCombat);
+  client.AutoPlay->Mode(Mode::AutoCombat);
   Choose("Kupoles", "Eleven Kupoles");
   EXPECT_EQ(popups.Take(), "Open Eleven Kupoles? 30 Tp [Cancel] [Buy]\n");
   popups.Press("Buy");
-  EXPECT_EQ(AutoMode(client), Mode::None);
+  EXPECT_EQ(client.AutoPlay->Mode(), Mode::None);
   OpenAll();
   EXPECT_EQ(client.FamilyData->BonusTp, 70);
   const size_t kupoles = client.FamilyData->FamilyVidarus.size();
@@ -76,7 +77,7 @@ TEST_F(LootBoxTest, KupolesComeOutAndMayBeCalledAgain) {
   OpenAll();
   EXPECT_EQ(client.FamilyData->BonusTp, 40);
   Leave();
-  EXPECT_EQ(AutoMode(client), Mode::AutoCombat);
+  EXPECT_EQ(client.AutoPlay->Mode(), Mode::AutoCombat);
   EXPECT_NE(Screen().Look().find("Eleven Kupoles 30"), std::string::npos) << Screen().Look();
 
   // What the family had already has left something, which brings somebody for sure.
@@ -122,7 +123,7 @@ TEST_F(LootBoxTest, ElevenCapsulesFillTheBag) {
 }
 
 TEST_F(LootBoxTest, AFailureIsToldAndPutsAllBack) {
-  AutoMode(client, Mode::AutoCombat);
+  client.AutoPlay->Mode(Mode::AutoCombat);
   using Box = WebGameService::Contracts::FellowLootBoxRequest;
   const struct {
     Box::Response::ResultCode Code;
@@ -137,7 +138,7 @@ TEST_F(LootBoxTest, AFailureIsToldAndPutsAllBack) {
     popups.Take();
     Settle();
     EXPECT_EQ(popups.Take(), std::string(")") + each.Told);
-    EXPECT_EQ(AutoMode(client), Mode::AutoCombat);
+    EXPECT_EQ(client.AutoPlay->Mode(), Mode::AutoCombat);
     EXPECT_TRUE(session().EnableItemPopup && !session().isWatchingGachaMovie);
   }
 }

@@ -1,6 +1,7 @@
 // What the hero learns and wears: at once, in the service, and after the next login.
 #include <gtest/gtest.h>
 
+#include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
@@ -60,7 +61,7 @@ TEST_F(GrowthStepsTest, EachJobHasItsSkillsAndItsExperience) {
   play.Enter();
   Terminal::WinFight(*play);
   Terminal::ChangeJob(*play);
-  const auto jobExp = [&] { return ClientLib::CurrentJob(Client())->JobExp(); };
+  const auto jobExp = [&] { return Client().Character->Job()->JobExp(); };
   EXPECT_EQ(Client().Player->JobName(), "Duelist");
   EXPECT_EQ(jobExp(), 0);
   play->Run(0.1);
@@ -99,7 +100,7 @@ TEST_F(GrowthStepsTest, SwordAndCardMakeTheHeroStronger) {
     Terminal::LeaveAndComeBack(*play);
     EXPECT_EQ(Stat("AttackPower"), strongest);
     EXPECT_TRUE(Client().ItemInventory->FindByClassName("Cloak")->ExistsCard(kWolfCard));
-    EXPECT_EQ(Client().EquipSlots.size(), 2u);
+    EXPECT_EQ(Client().Character->EquipSlots().size(), 2u);
     Terminal::EquipSword(*play);
     EXPECT_TRUE(Terminal::TakeCardOut(*play));
     EXPECT_EQ(Stat("AttackPower"), armed);

@@ -4,6 +4,7 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
+#include "client/Quests/QuestLog.h"
 #include "data/IES/IESTableManager.h"
 #include "frontend/terminal/Evening.h"
 #include "services/WebGameService/QuestNames.h"
@@ -51,9 +52,7 @@ TEST_F(QuestStepsTest, TheMainQuestIsPlayedToItsEndAfterALogoutInItsMiddle) {
   play.Enter();
   EXPECT_TRUE(Terminal::FollowQuest(*play));
   ClientLib::Client& client = play->Client;
-  const auto hunted = [&] {
-    return client.AttachedProgressCheckers.empty() ? -1 : client.AttachedProgressCheckers[0]->GetIntOrDefault("Value");
-  };
+  const auto hunted = [&] { return client.Quests->Attached().empty() ? -1 : client.Quests->Attached()[0]->GetIntOrDefault("Value"); };
   play->WaitUntil("hunt", [&] { return hunted() == 0; });
   OnClickProgressChecker(client, "Quest", 10002, true);
   play->WaitUntil(

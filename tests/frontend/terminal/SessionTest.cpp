@@ -2,7 +2,9 @@
 #include <gtest/gtest.h>
 #include <malloc.h>
 
+#include "client/Account/Character.h"
 #include "client/Control/SkillManager.h"
+#include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "foundation/Util/RAND.h"
 #include "frontend/terminal/Session.h"
@@ -60,7 +62,7 @@ TEST_F(SessionTest, FromTheLoginToAWonFightAndTheNextLogin) {
   play.Enter();
   EXPECT_EQ(play.Story.substr(0, play.Story.find('\n')), "Hero of the family Fam is ready: level 1, 20 experience.");
   EXPECT_NEAR(Player().HP(), hp, 1) << "it heals slowly";
-  EXPECT_EQ(play->Client.JobInventory.size(), 1u);
+  EXPECT_EQ(play->Client.Character->Jobs().size(), 1u);
   play->LeaveField();
   const auto again = play->Stored();
   EXPECT_EQ(again.Exp, gains.Exp);
@@ -143,11 +145,11 @@ TEST_F(SessionTest, DeathIsNotTheEnd) {
 TEST_F(SessionTest, TenMinutesAmongManyMonsters) {
   Tests::Play::Populate(200, true);
   play.Enter();
-  const double begin = play->Client.Timestamp;
+  const double begin = play->Client.Clock->Now();
   size_t memory = 0;
-  while (play->Client.Timestamp < begin + 600) {
+  while (play->Client.Clock->Now() < begin + 600) {
     if (!play->Fight(play->FindMonster())) play->Resurrect();
-    if (!memory && play->Client.Timestamp > begin + 120) memory = mallinfo2().uordblks;
+    if (!memory && play->Client.Clock->Now() > begin + 120) memory = mallinfo2().uordblks;
   }
   EXPECT_EQ(log.TakeErrors(), "");
   EXPECT_LE(mallinfo2().uordblks, memory * 1.05);

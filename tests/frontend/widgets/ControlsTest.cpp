@@ -1,5 +1,6 @@
 // What layouts put on their buttons, bars and lists.
 #include "client/Session/Client.h"
+#include "client/Session/WorldClock.h"
 #include "engine/Wait.h"
 #include "frontend/kit/Easing.h"
 #include "frontend/session/SessionState.h"
@@ -55,7 +56,7 @@ TEST_F(ControlsOfLayouts, AnActionButtonTellsLongPressesFromShortOnes) {
   session().UseActionButton = true;
   const auto hold = [&](double seconds) {
     button.Pressed(true);
-    client.Timestamp += seconds;
+    client.Clock->Advance(seconds);
     Frames(kFrame);
     button.Pressed(false);
   };

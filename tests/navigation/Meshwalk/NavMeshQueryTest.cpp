@@ -238,11 +238,12 @@ TEST(Floors, HeightsTellFloorsApart) {
 }
 
 TEST(DrawnMesh, HasSlopesWhereTheDrawingHasSteps) {
-  Query query(MakeDrawnMesh("......\n"
-                            "..##..\n"
-                            "..##..\n"
-                            "......\n",
-                            2));
+  Query query(
+      MakeDrawnMesh("......\n"
+                    "..##..\n"
+                    "..##..\n"
+                    "......\n",
+                    2));
   // Around the rock, which has lost its corners.
   EXPECT_EQ(query.Straight({-5, 0, 0.5}, {5, 0, 0.5}).at(1), Vector3(0, 0, 2));
   // So has the ground.
