@@ -86,7 +86,7 @@ void Play(const Choice& choice) {
   Subscription replies;
   if (choice.Steps) replies = session.Client.OnPacketReceived.Subscribe([&steps](const auto& args) { steps.Answer(args); });
 
-  const Str hero = session.Login(server.Url(), "player", "Fam", "Hero");
+  const Str hero = session.Login(server.Url(), "player", "Rovers", "Hero");
   const auto before = session.Stored();
   session.EnterField(hero);
   Terminal::WinFight(session);

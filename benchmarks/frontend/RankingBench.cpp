@@ -14,7 +14,8 @@ static void RankingBoardRefilled(benchmark::State& state) {
   ViewModel::RankingInfoViewModel::Ranks lists[2];
   for (int32_t i = 0; i < 2 * state.range(0); ++i) {
     const int32_t rank = i / 2 + 1;
-    lists[i % 2][rank] = {.Rank = rank, .FamilyName = Format("Fam{0}", i), .Point = 9000 - i, .CharName = Format("Hero{0}", i), .JobId = 1};
+    lists[i % 2][rank] = {
+        .Rank = rank, .FamilyName = Format("Rovers{0}", i), .Point = 9000 - i, .CharName = Format("Hero{0}", i), .JobId = 1};
   }
   size_t next = 0;
   for (auto _ : state) board->vm->RankingSlots(lists[next++ % 2]);

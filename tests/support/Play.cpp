@@ -39,7 +39,7 @@ void Play::StartService(int32_t port) {
   Service = std::make_unique<LocalServices::WebGameServer>(std::move(options));
 }
 
-void Play::Enter() { session_->EnterField(session_->Login(Service->Url(), "me", "Fam", "Hero")); }
+void Play::Enter() { session_->EnterField(session_->Login(Service->Url(), "me", "Rovers", "Hero")); }
 
 void Play::Populate(int32_t monsters, bool withWolves) {
   using enum IES::IESParseOptions::ResolveAction;

@@ -56,14 +56,19 @@ bool TryGetLength(ELengthType type, int32_t& min, int32_t& max) {
 }
 
 Result Validate(ELengthType type, const Str& text, bool chatting) {
+  if (chatting) return ValidateWith(type, text, {});
+  return ValidateWith(type, text, [](std::string_view bare) { return Slang(bare, false); });
+}
+
+Result ValidateWith(ELengthType type, const Str& text, const Func<Str(std::string_view)>& slang) {
   const Contents* rule = RuleOf(type);
   const Contents contents = rule ? *rule : Contents();
   if (!contents.WhiteSpace && (text.empty() || Contains(text, " "))) return {false, EErrorCode::Empty, {}};
   if (!Length(text, contents)) return {false, EErrorCode::LengthOver, {}};
-  if (text.empty() || chatting) return {true, EErrorCode::Ok, {}};
+  if (text.empty() || !slang) return {true, EErrorCode::Ok, {}};
   const std::string bare = Replace(text, " ", "");
   if (!IsValid(bare, contents)) return {false, EErrorCode::UnavailableChar, {}};
-  if (Str word = Slang(bare, false); !word.empty()) return {false, EErrorCode::UnavailableChar, word};
+  if (Str word = slang(bare); !word.empty()) return {false, EErrorCode::UnavailableChar, word};
   return {true, EErrorCode::Ok, {}};
 }
 

@@ -5,6 +5,7 @@
 #include <cstdint>
 
 #include "base/Enum.h"
+#include "base/Func.h"
 #include "base/Ptr.h"
 #include "base/Str.h"
 #include "data/IES/Fwd.h"
@@ -35,6 +36,9 @@ void Init(Ptr<const IES::IESTable> textFilter);
 bool TryGetLength(ELengthType type, int32_t& min, int32_t& max);
 // Of chat only the length is checked: its words are hidden with Convert instead.
 Result Validate(ELengthType type, const Str& text, bool chatting = false);
+// The same with another list of words, on any thread: `slang` finds the first forbidden one, as Slang does. Without it, only the length is
+// checked.
+Result ValidateWith(ELengthType type, const Str& text, const Func<Str(std::string_view text)>& slang);
 bool Length(std::string_view text, const Contents& contents);
 // Whether all characters are allowed.
 bool IsValid(std::string_view text, const Contents& contents);

@@ -1,5 +1,7 @@
 #include "services/LocalServices/BoxRules.h"
 
+#include <optional>
+
 #include "foundation/Util/RAND.h"
 #include "foundation/Util/StringParserNew.h"
 
@@ -72,14 +74,34 @@ static FellowData NewFellow(int32_t id) {
   return fellow;
 }
 
+// Null if it says nothing, else that moment.
+static std::optional<DateTime> TimeIn(const Row& schedule, std::string_view column) {
+  DateTime time;
+  if (!TryParse(schedule.Text(column), time)) return {};
+  return time.ToUniversalTime();
+}
+// As the client reckons: without both ends it is always open.
+static bool IsOpen(const Row& schedule) {
+  const auto open = TimeIn(schedule, "OpenDateTime"), close = TimeIn(schedule, "CloseDateTime");
+  const DateTime now = DateTime::UtcNow();
+  return !open || !close || (*open <= now && now <= *close);
+}
+// Null if there is none, or it isn't open now. A box stands in the category of its schedule.
+static const Row* FindBox(const GameData& data, std::string_view table, int32_t id) {
+  const Row* box = data.Find(table, id);
+  const Row* schedule = box ? data.Find("GachaScheduling", box->Category) : nullptr;
+  return schedule && !IsOpen(*schedule) ? nullptr : box;
+}
+
 void AddBoxRules(WebGameServer& server, const GameData& data, const GiveItem& give) {
   server.On<LoadGachaList>([&data](Account&, const LoadGachaList&) {
     LoadGachaList::Response answer;
     for (const Row* row : data.All("GachaScheduling")) {
+      if (!IsOpen(*row)) continue;
       LoadGachaList::Response::Gacha schedule{.GachaType = row->Text("GachaType"),
                                               .GachaSchedulingId = row->ClassId,
                                               .PickUpClassName = row->Text("PickUpClassName"),
-                                              .CloseUtcTime = DateTime::UtcNow().Date().AddDays(14),
+                                              .CloseUtcTime = TimeIn(*row, "CloseDateTime").value_or(DateTime::UtcNow().Date().AddDays(14)),
                                               .MainTarget = row->Text("MainTarget"),
                                               .Banner = row->Text("Banner"),
                                               .QuorraScale = "(75,75,75)",
@@ -94,7 +116,7 @@ void AddBoxRules(WebGameServer& server, const GameData& data, const GiveItem& gi
   server.On<LootBoxRequest>([&data, give](Account& account, const LootBoxRequest& request) {
     using enum LootBoxRequest::Response::ResultCode;
     LootBoxRequest::Response answer{.Created = empty, .Updated = empty};
-    const Row* box = data.Find("LootBox", request.LootBoxId);
+    const Row* box = FindBox(data, "LootBox", request.LootBoxId);
     Seq<DbFamilyItem> left{empty};
     answer.Result = !box                                ? InvalidRequest
                     : PayFor(data, account, *box, left) ? Success
@@ -114,7 +136,7 @@ void AddBoxRules(WebGameServer& server, const GameData& data, const GiveItem& gi
   server.On<QueryVidaruBoxOpen>([&data](Account& account, const QueryVidaruBoxOpen& command) {
     using enum QueryVidaruBoxOpen::Response::ResultCode;
     auto answer = Granted<QueryVidaruBoxOpen::Response>();
-    const Row* box = data.Find("VidaruBox", command.VidaruBoxId);
+    const Row* box = FindBox(data, "VidaruBox", command.VidaruBoxId);
     answer.UpdatedBuffData = box ? OpenedFree(data, account, *box) : nullptr;
     if (!box || !(answer.UpdatedBuffData || PayFor(data, account, *box, answer.UpdatedFamilyItems))) {
       answer.Result = !box ? InvalidRequest : box->Text("CostType") == "TP" ? NotEnoughTP : NotEnoughItem;
@@ -135,7 +157,7 @@ void AddBoxRules(WebGameServer& server, const GameData& data, const GiveItem& gi
   server.On<FellowLootBoxRequest>([&data](Account& account, const FellowLootBoxRequest& request) {
     using enum FellowLootBoxRequest::Response::ResultCode;
     FellowLootBoxRequest::Response answer{.CurrentFamilyItems = empty, .GachaResult = empty};
-    const Row* box = data.Find("FellowBox", request.FellowBoxId);
+    const Row* box = FindBox(data, "FellowBox", request.FellowBoxId);
     answer.UpdatedBuffData = box ? OpenedFree(data, account, *box) : nullptr;
     answer.Result = !box                                                                               ? NotFoundFellowBox
                     : answer.UpdatedBuffData || PayFor(data, account, *box, answer.CurrentFamilyItems) ? Success

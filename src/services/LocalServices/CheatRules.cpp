@@ -1,20 +1,432 @@
-// What operators change by their commands, as the stand-in keeps it. What has no rule succeeds, and changes nothing.
+// What operators change by their commands, as the stand-in keeps it. What has no rule is refused.
 #include <algorithm>
+#include <map>
+#include <optional>
 
+#include "base/Json.h"
 #include "base/Numbers.h"
+#include "base/Text.h"
 #include "services/LocalServices/Rules.h"
+#include "services/WebGameService/QuestNames.h"
 
 namespace LocalServices {
 
 using namespace WebGameService::Contracts;
+using namespace WebGameService::Contracts::Models;
 using namespace WebGameService::Contracts::Models::Persistency;
+using Quest::ProgressCheckerState;
 
 namespace {
+
+// A command under way. Its first word is its own name.
+struct Cheat {
+  WebGameServer& Server;
+  const GameData& Data;
+  Account& Owner;
+  const Seq<Str>& Words;
+  CheatCommand::Response& Answer;
+
+  FamilyLoadInfo& Family() const { return Owner.Family; }
+  PcLoadInfo& Player() const { return Owner.Player(); }
+  Str Text(size_t word) const { return word < Words.size() ? Words[word] : Str(""); }
+  int32_t Int(size_t word, int32_t otherwise = 0) const {
+    int32_t value;
+    return TryParse(Text(word), value) ? value : otherwise;
+  }
+};
+
+// Whether the command was carried out.
+using Rule = Func<bool(Cheat&)>;
+using Rules = std::map<std::string_view, Rule>;
 
 // The experience with which a level ends.
 int32_t ExpOf(const GameData& data, std::string_view column, int32_t level) {
   const auto* row = data.Find("Exp", level);
   return row ? row->Int(column) : 0;
+}
+
+template <class List>
+void RemoveWith(List& list, int32_t id, auto member) {
+  for (size_t i = list.size(); i-- > 0;)
+    if (list[i].*member == id) list.RemoveAt(i);
+}
+
+// Heroes.
+
+void SetExp(Cheat& cheat, int32_t exp) {
+  cheat.Player().Exp = exp;
+  cheat.Player().Level = LevelOf(cheat.Data, "CharExp", exp);
+}
+bool LevelUp(Cheat& cheat) {
+  const int64_t missing = ExpOf(cheat.Data, "CharExp", cheat.Player().Level) - cheat.Player().Exp;
+  if (missing > 0) cheat.Answer.Item = static_cast<int32_t>(GainExp(cheat.Owner, cheat.Data, static_cast<int32_t>(missing)));
+  return missing > 0;
+}
+bool JobLevelUp(Cheat& cheat) {
+  const int32_t missing = ExpOf(cheat.Data, "JobExp1", cheat.Player().JobLevel) - cheat.Player().JobExp;
+  if (missing > 0) cheat.Answer.Item = GainJobExp(cheat.Owner, missing);
+  return missing > 0;
+}
+bool AcquireJob(Cheat& cheat) {
+  const auto* job = cheat.Data.Find("Job", cheat.Text(1));
+  if (!job || Find(cheat.Player().Jobs, job->ClassId, &DbJobObject::ClassId)) return false;
+  cheat.Answer.Objs.Add(AddJob(cheat.Player(), cheat.Server.NextGuid(), job->ClassId));
+  AddInnateAbilities(cheat.Player(), cheat.Data, job->ClassId);
+  return true;
+}
+bool SetAbility(Cheat& cheat) {
+  const int32_t id = cheat.Int(1), level = cheat.Int(2);
+  if (!cheat.Data.Find("Ability", id)) return false;
+  if (level < 1)
+    cheat.Player().Abilities.Remove(id);
+  else
+    cheat.Player().Abilities.Set(id, {id, level});
+  return true;
+}
+// Two lists, of abilities and their levels.
+bool SetAbilities(Cheat& cheat) {
+  Seq<int32_t> numbers[2];
+  for (size_t i = 0; i < 2; ++i)
+    for (const auto& word : Split(cheat.Text(i + 1).view(), ',')) {
+      int32_t number;
+      if (!TryParse(word, number)) return false;
+      numbers[i].Add(number);
+    }
+  if (numbers[0].size() != numbers[1].size()) return false;
+  for (size_t i = 0; i < numbers[0].size(); ++i) cheat.Player().Abilities.Set(numbers[0][i], {numbers[0][i], numbers[1][i]});
+  return true;
+}
+bool MaximizeAbilities(Cheat& cheat) {
+  for (auto& [id, ability] : cheat.Player().Abilities.Edit())
+    if (const auto* row = cheat.Data.Find("Ability", id)) ability.Level = row->Int("MaxLevel", 1);
+  return true;
+}
+bool LearnTitle(Cheat& cheat) {
+  const auto* title = cheat.Data.Find("CharacterTitle", cheat.Int(1));
+  if (!title) return false;
+  if (!cheat.Owner.Progress.Titles.Contains(title->ClassId)) cheat.Owner.Progress.Titles.Add(title->ClassId);
+  cheat.Answer.Item = title->ClassId;
+  return true;
+}
+bool LearnAllTitles(Cheat& cheat) {
+  for (const auto* title : cheat.Data.All("CharacterTitle"))
+    if (!cheat.Owner.Progress.Titles.Contains(title->ClassId)) cheat.Owner.Progress.Titles.Add(title->ClassId);
+  cheat.Answer.Items = cheat.Owner.Progress.Titles;
+  return true;
+}
+
+void AddHeroCheats(Rules& rules) {
+  rules["levelup"] = LevelUp;
+  rules["levelreset"] = [](Cheat& cheat) { return SetExp(cheat, 0), true; };
+  // The zone gives the same experience.
+  rules["setlevel"] = [](Cheat& cheat) { return SetExp(cheat, ExpOf(cheat.Data, "CharExp", std::min(cheat.Int(1), 99))), true; };
+  rules["setexp99"] = [](Cheat& cheat) {
+    return SetExp(cheat, ExpOf(cheat.Data, "CharExp", std::min(cheat.Player().Level, 50)) - 1), true;
+  };
+  rules["joblevelup"] = JobLevelUp;
+  rules["acquirejob"] = AcquireJob;
+  rules["setability"] = SetAbility;
+  rules["jobabilitymaxlevel"] = rules["jobcategoryabilitymaxlevel"] = SetAbilities;
+  rules["ownabilitymaxlevel"] = MaximizeAbilities;
+  rules["resetability"] = [](Cheat& cheat) { return cheat.Player().Abilities = empty, true; };
+  rules["learnchartitle"] = LearnTitle;
+  rules["learnallchartitle"] = LearnAllTitles;
+  // What it adds up to is the zone's to say.
+  rules["addproperty"] = rules["changeproperty"] = rules["addjobproperty"] = rules["changejobproperty"] = [](Cheat&) { return true; };
+}
+
+// The family.
+
+void TellFamilyItem(Cheat& cheat, const DbFamilyItem& item) {
+  DbIESObject& object = cheat.Answer.Objs.Add({.ClassId = item.ClassId, .Idspace = "FamilyItem"});
+  object.Props.Set("StackCount", item.StackCount);
+}
+bool CreateFamilyItem(Cheat& cheat) {
+  if (!cheat.Data.Find("FamilyItem", cheat.Int(1)) || cheat.Int(2, 1) < 1) return false;
+  DbFamilyItem& item = FindOrAdd(cheat.Family().FamilyItems, cheat.Int(1), &DbFamilyItem::ClassId);
+  item.StackCount += cheat.Int(2, 1);
+  TellFamilyItem(cheat, item);
+  return true;
+}
+bool RemoveFamilyItem(Cheat& cheat) {
+  DbFamilyItem* item = Find(cheat.Family().FamilyItems, cheat.Int(1), &DbFamilyItem::ClassId);
+  if (!item) return false;
+  item->StackCount = std::max(item->StackCount - cheat.Int(2, item->StackCount), 0);
+  TellFamilyItem(cheat, *item);
+  return true;
+}
+bool RemoveFamilyItems(Cheat& cheat) {
+  for (DbFamilyItem& item : cheat.Family().FamilyItems.Edit()) item.StackCount = 0, TellFamilyItem(cheat, item);
+  return true;
+}
+bool AddFamilyBuff(Cheat& cheat) {
+  if (!cheat.Data.Find("FamilyBuff", cheat.Int(1)) || cheat.Int(2, 1) < 1) return false;
+  cheat.Answer.Item = static_cast<int32_t>(GiveFamilyBuff(cheat.Owner, cheat.Int(1), cheat.Int(2, 1)).RemainTimeSec);
+  return true;
+}
+bool AddMoney(Cheat& cheat) {
+  const int64_t money = int64_t{cheat.Family().CurrentGameMoney} + cheat.Int(1);
+  cheat.Answer.Item = cheat.Family().CurrentGameMoney = static_cast<int32_t>(std::clamp<int64_t>(money, 0, INT32_MAX));
+  return true;
+}
+// Also TP, that were paid for or not.
+bool AddFamilyProperty(Cheat& cheat) {
+  const Str name = cheat.Text(1);
+  auto& cash = cheat.Family().CurrentCash;
+  if (name.empty()) return false;
+  if (name == "TP" && cash)
+    cash->TP += cheat.Int(2);
+  else if (name == "BonusTP" && cash)
+    cash->BonusTP += cheat.Int(2);
+  else
+    cheat.Family().Props.Set(name, cheat.Int(2));
+  return true;
+}
+bool AddFamilyPoints(Cheat& cheat) {
+  cheat.Answer.Item = cheat.Family().Exp = std::max(cheat.Family().Exp + cheat.Int(1), 0);
+  return true;
+}
+bool LearnRecipes(Cheat& cheat, int32_t only) {
+  bool isLearned = false;
+  for (const auto* recipe : cheat.Data.All("CraftCategory"))
+    if (only == 0 || recipe->ClassId == only)
+      isLearned = FindOrAdd(cheat.Family().CraftCategories, recipe->ClassId, &DbCraftInfo::CraftCategory).CraftCategory;
+  return isLearned;
+}
+bool Unlock(Cheat& cheat) {
+  if (!cheat.Data.Find("Unlock", cheat.Text(1))) return false;
+  cheat.Family().Props.Set(cheat.Text(1), cheat.Int(2, 1));
+  return true;
+}
+bool UnlockAll(Cheat& cheat) {
+  for (const auto* unlock : cheat.Data.OfCategory("Unlock", "Family")) cheat.Family().Props.Set(unlock->ClassName, 1);
+  cheat.Family().Props.Set("DungeonConditionUnlock", 1);
+  return LearnRecipes(cheat, 0);
+}
+bool LockAgain(Cheat& cheat) {
+  for (const auto& [name, value] : Dict<Str, int32_t>(cheat.Family().Props))
+    if (!cheat.Text(1).empty() && name.view().find(cheat.Text(1).view()) != std::string_view::npos) cheat.Family().Props.Remove(name);
+  return true;
+}
+
+void AddFamilyCheats(Rules& rules) {
+  rules["createfamilyitem"] = CreateFamilyItem;
+  rules["removefamilyitem"] = RemoveFamilyItem;
+  rules["removeallfamilyitem"] = RemoveFamilyItems;
+  rules["addfamilybuff"] = AddFamilyBuff;
+  rules["family_buff_clear"] = [](Cheat& cheat) {
+    return cheat.Family().FamilyBuffList = empty, cheat.Owner.Progress.BuffEnds = empty, true;
+  };
+  rules["family_restpoint_set"] = [](Cheat& cheat) { return cheat.Answer.Item = cheat.Family().RestPoint = cheat.Int(1), true; };
+  rules["addgamemoney"] = AddMoney;
+  rules["addfamilyproperty"] = rules["familyproperty"] = AddFamilyProperty;
+  rules["resetfamilycash"] = [](Cheat& cheat) { return cheat.Family().CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(), true; };
+  rules["familylevelup"] = AddFamilyPoints;
+  rules["familylevelreset"] = [](Cheat& cheat) { return cheat.Family().Exp = 0, true; };
+  rules["alllevelreset"] = [](Cheat& cheat) { return cheat.Family().Exp = 0, SetExp(cheat, 0), true; };
+  rules["learncraft"] = [](Cheat& cheat) { return cheat.Int(1) && LearnRecipes(cheat, cheat.Int(1)); };
+  rules["learnallrecipe"] = [](Cheat& cheat) { return cheat.Family().Props.Set("Unlock_Craft", 1), LearnRecipes(cheat, 0); };
+  rules["craft_delete_all"] = [](Cheat& cheat) { return cheat.Family().CraftCategories = empty, true; };
+  rules["unlock"] = Unlock;
+  rules["unlockremove"] = LockAgain;
+  rules["allunlock"] = rules["unlockdungeon"] = UnlockAll;
+  rules["unlockdungeoncond"] = [](Cheat& cheat) { return cheat.Family().Props.Set("DungeonConditionUnlock", cheat.Int(1)), true; };
+}
+
+// Those who come along.
+
+bool AddFellow(Cheat& cheat, const GameData::Row& row) {
+  if (Find(cheat.Family().FamilyFellows, row.ClassId, &FellowData::ClassId)) return false;
+  cheat.Family().FamilyFellows.Add({.ClassId = row.ClassId, .Level = 1, .Rank = 1, .Stamina = MaxStaminaOf(&row)});
+  return true;
+}
+void TellKupole(Cheat& cheat, const DbFamilyVidaru& kupole) {
+  DbIESObject& object = cheat.Answer.Objs.Add({.ClassId = kupole.ClassId, .Idspace = "Vidaru"});
+  object.Props.Set("Exp", kupole.Exp);
+  object.Props.Set("Rank", kupole.Rank);
+}
+void AddKupole(Cheat& cheat, const GameData::Row& row, int32_t rank) {
+  DbFamilyVidaru& kupole = FindOrAdd(cheat.Family().FamilyVidarus, row.ClassId, &DbFamilyVidaru::ClassId);
+  kupole.Rank = std::max({kupole.Rank, rank, 1});
+  TellKupole(cheat, kupole);
+}
+bool AddCompanion(Cheat& cheat) {
+  const auto* row = cheat.Data.Find("Companion", cheat.Int(1));
+  if (!row || Find(cheat.Family().FamilyCompanions, row->ClassId, &DbCompanionInfo::ClassId)) return false;
+  DbCompanionInfo& companion = FindOrAdd(cheat.Family().FamilyCompanions, row->ClassId, &DbCompanionInfo::ClassId);
+  companion.Level = 1;
+  DbIESObject& object = cheat.Answer.Objs.Add({.ClassId = row->ClassId, .Idspace = "Companion"});
+  for (const char* name : {"level", "exp", "status"}) object.Props.Set(name, name == std::string_view("level"));
+  return true;
+}
+
+void AddPartnerCheats(Rules& rules) {
+  rules["fellowadd"] = [](Cheat& cheat) {
+    const auto* row = cheat.Data.Find("Fellow", cheat.Int(1));
+    return row && AddFellow(cheat, *row);
+  };
+  rules["fellowaddall"] = [](Cheat& cheat) {
+    for (const auto* row : cheat.Data.All("Fellow"))
+      if (row->Category != "Extends") AddFellow(cheat, *row);
+    return true;
+  };
+  rules["fellowcleanup"] = [](Cheat& cheat) { return cheat.Family().FamilyFellows = empty, true; };
+  rules["createkupole"] = [](Cheat& cheat) {
+    const auto* row = cheat.Data.Find("Vidaru", cheat.Text(1).view());
+    if (row) AddKupole(cheat, *row, cheat.Int(2, 1));
+    return row != nullptr;
+  };
+  rules["addallkupole"] = [](Cheat& cheat) {
+    for (const auto* row : cheat.Data.All("Vidaru")) AddKupole(cheat, *row, 1);
+    return true;
+  };
+  rules["cleanupkupole"] = [](Cheat& cheat) { return cheat.Family().FamilyVidarus = empty, true; };
+  rules["createcompanion"] = AddCompanion;
+  rules["removecompanion"] = [](Cheat& cheat) {
+    return RemoveWith(cheat.Family().FamilyCompanions, cheat.Int(1), &DbCompanionInfo::ClassId), true;
+  };
+  rules["cleanupcompanion"] = [](Cheat& cheat) { return cheat.Family().FamilyCompanions = empty, true; };
+}
+
+// Quests.
+
+bool IsMain(const GameData& data, int32_t quest) {
+  const auto* row = data.Find("Quest", quest);
+  return row && row->Category == "Quest_Main";
+}
+void Forget(Cheat& cheat, bool ofMain, bool ofOthers) {
+  auto& quests = cheat.Player().QuestProgressCheckers;
+  for (size_t i = quests.size(); i-- > 0;)
+    if (IsMain(cheat.Data, quests[i].ClassId) ? ofMain : ofOthers) quests.RemoveAt(i);
+}
+// As if all before it in the line were done.
+bool GoToMainQuest(Cheat& cheat) {
+  const auto* wanted = cheat.Data.Find("Quest", cheat.Text(1).view());
+  if (!wanted || !IsMain(cheat.Data, wanted->ClassId)) return false;
+  Forget(cheat, true, false);
+  for (const auto* before : MainQuestsBefore(cheat.Data, *wanted)) SetQuest(cheat.Owner, before->ClassId, ProgressCheckerState::Completed);
+  SetQuest(cheat.Owner, wanted->ClassId, ProgressCheckerState::Started);
+  for (const DbIESObject& quest : cheat.Player().QuestProgressCheckers)
+    if (IsMain(cheat.Data, quest.ClassId)) cheat.Answer.Objs.Add(quest);
+  return true;
+}
+bool SetQuestCount(Cheat& cheat, std::optional<int32_t> count) {
+  const auto* row = cheat.Data.Find("Quest", cheat.Text(1).view());
+  DbIESObject* quest = row ? Find(cheat.Player().QuestProgressCheckers, row->ClassId, &DbIESObject::ClassId) : nullptr;
+  if (!quest) return false;
+  quest->Props.Set("Value", count.value_or(row->Int("trigger_count", 1)));
+  cheat.Answer.Objs.Add(*quest);
+  return true;
+}
+// As the client has kept them: names by what had become of each.
+bool RestoreQuests(Cheat& cheat) {
+  std::string record;
+  for (size_t i = 1; i < cheat.Words.size(); ++i) record += (i > 1 ? " " : "") + std::string(cheat.Words[i]);
+  Dict<Str, Seq<Str>> quests;
+  try {
+    Json::Decode(record, quests);
+  } catch (const std::exception&) {
+    return false;
+  }
+  if (quests.empty()) return false;
+  Forget(cheat, true, true);
+  for (const auto& [state, names] : quests) {
+    const auto* member = EnumInfoOf<ProgressCheckerState>().Find(state);
+    for (const Str& name : names) {
+      const auto* row = member ? cheat.Data.Find("Quest", name.view()) : nullptr;
+      if (!row) continue;
+      if (IsMain(cheat.Data, row->ClassId))
+        for (const auto* before : MainQuestsBefore(cheat.Data, *row))
+          SetQuest(cheat.Owner, before->ClassId, ProgressCheckerState::Completed);
+      SetQuest(cheat.Owner, row->ClassId, static_cast<ProgressCheckerState>(member->Value));
+    }
+  }
+  cheat.Answer.Objs = cheat.Player().QuestProgressCheckers;
+  return true;
+}
+
+void AddQuestCheats(Rules& rules) {
+  rules["changequest"] = GoToMainQuest;
+  rules["startsubquest"] = [](Cheat& cheat) { return cheat.Data.Find("Quest", cheat.Text(1).view()) != nullptr; };  // the zone starts it
+  rules["truncatemainquest"] = [](Cheat& cheat) { return Forget(cheat, true, false), true; };
+  rules["truncatesubquest"] = [](Cheat& cheat) { return Forget(cheat, false, true), true; };
+  rules["truncatequest"] = [](Cheat& cheat) { return Forget(cheat, true, true), true; };
+  rules["questclearforce"] = [](Cheat& cheat) { return SetQuestCount(cheat, {}); };
+  rules["setquestcount"] = [](Cheat& cheat) { return SetQuestCount(cheat, cheat.Int(2)); };
+  rules["pushquestrecord"] = RestoreQuests;
+}
+
+// Achievements and what each day brings.
+
+// So much, or as much as the last step asks for.
+int32_t Wanted(const Cheat& cheat, std::string_view table, std::string_view category, std::string_view column) {
+  int32_t most = 1;
+  for (const auto* step : cheat.Data.OfCategory(table, category)) most = std::max(most, step->Int(column));
+  return cheat.Int(2, most);
+}
+bool Achieve(Cheat& cheat, const GameData::Row* row, bool isReset = false) {
+  if (!row) return false;
+  AchievementModel& known = FindOrAdd(cheat.Family().Achievements, row->ClassId, &AchievementModel::ClassId);
+  known = {.ClassId = row->ClassId,
+           .Value = isReset ? 0 : Wanted(cheat, "AchievementReward", row->ClassName, "Value"),
+           .RewardLevel = isReset ? 0 : known.RewardLevel};
+  cheat.Answer.Achievements.Add(known);
+  return true;
+}
+bool Master(Cheat& cheat, const GameData::Row* row, bool isReset = false) {
+  if (!row) return false;
+  auto& known = FindOrAdd(cheat.Owner.Progress.MasterAchievements, row->ClassId, &MasterAchievementModel::ClassId);
+  known.Count = isReset ? 0 : Wanted(cheat, "MasterAchievementReward", row->ClassName, "Count");
+  if (isReset) known.LastRewardedIdx = 0, known.IsComplete = false;
+  cheat.Answer.MasterAchievements.Set(row->ClassId, known.Count);
+  return true;
+}
+// The row that the command names, or each one.
+template <bool (*Apply)(Cheat&, const GameData::Row*, bool)>
+Rule ToRows(const char* table, bool isReset, bool toAll) {
+  return [=](Cheat& cheat) {
+    if (!toAll && cheat.Int(1)) return Apply(cheat, cheat.Data.Find(table, cheat.Int(1)), isReset);
+    if (!toAll && !isReset) return false;
+    for (const auto* row : cheat.Data.All(table)) Apply(cheat, row, isReset);
+    return true;
+  };
+}
+
+void AddContentCheats(Rules& rules) {
+  rules["achievement_complete"] = ToRows<Achieve>("Achievement", false, false);
+  rules["achievement_all_complete"] = ToRows<Achieve>("Achievement", false, true);
+  rules["achievement_reset"] = ToRows<Achieve>("Achievement", true, false);
+  rules["master_achievement_complete"] = ToRows<Master>("MasterAchievement", false, false);
+  rules["master_achievement_complete_all"] = ToRows<Master>("MasterAchievement", false, true);
+  rules["master_achievement_reset"] = ToRows<Master>("MasterAchievement", true, false);
+  // The zone replays what the player would have done for them.
+  rules["field_achieve_complete"] = rules["field_achievement_all_complete"] = [](Cheat&) { return true; };
+  rules["field_achievement_reset"] = [](Cheat& cheat) {
+    return cheat.Family().FieldAchievements = empty, cheat.Family().WikiList = empty, true;
+  };
+  rules["tutorial_reset"] = [](Cheat&) { return true; };  // its property comes with a request of its own
+  rules["daily_quest_reset"] = [](Cheat& cheat) { return cheat.Family().DailyQuestList = empty, true; };
+  rules["daily_quest_yesterday"] = [](Cheat& cheat) { return cheat.Owner.Progress.Day = cheat.Owner.Progress.Day.AddDays(-1), true; };
+  rules["daily_event_yesterday"] = [](Cheat& cheat) {
+    for (EventProgress& event : cheat.Owner.Progress.Events.Edit()) event.ClearedAt = event.ClearedAt.AddDays(-1);
+    return true;
+  };
+  rules["family_login_reset"] = [](Cheat& cheat) { return cheat.Owner.Progress.Events = empty, true; };
+  rules["mapfog_complete"] = [](Cheat& cheat) {
+    auto& fog = cheat.Owner.Progress.MapFog.Edit()[cheat.Int(0)];  // the zone sends the map alone
+    if (!std::exchange(fog.IsComplete, true)) cheat.Family().MapfogCompleteList.Add(cheat.Int(0));
+    return true;
+  };
+  rules["resetlocalrewards"] = [](Cheat&) { return true; };  // they begin anew with each question
+  rules["dungeon_fee_reset"] = rules["dungeon_fee_clear"] = [](Cheat& cheat) { return cheat.Owner.Progress.DungeonFees = empty, true; };
+  rules["battlepass_rm"] = [](Cheat& cheat) { return cheat.Owner.Progress.BattlePasses = empty, true; };
+  rules["familymailcheat"] = rules["charmailcheat"] = [](Cheat& cheat) {
+    StoredMail mail;
+    mail.Sender = "The operators", mail.Title = "A trial";
+    if (cheat.Text(0) == "charmailcheat") mail.CharGuid = cheat.Player().Guid;
+    cheat.Server.SendMail(cheat.Owner, mail);
+    return true;
+  };
 }
 
 }  // namespace
@@ -25,40 +437,31 @@ void WebGameServer::AddCheatRules() {
   };
   On<CheatAuthCheck>([isOperator](Account& account, const CheatAuthCheck&) { return CheatAuthCheck::Response{isOperator(account)}; });
 
-  On<CheatCommand>([this, isOperator](Account& account, const CheatCommand& request) {
+  Rules rules;
+  AddHeroCheats(rules);
+  AddFamilyCheats(rules);
+  AddPartnerCheats(rules);
+  AddQuestCheats(rules);
+  AddContentCheats(rules);
+  rules["createitem"] = [this](Cheat& cheat) {
+    if (!cheat.Data.Find("Item", cheat.Int(1)) || cheat.Int(2, 1) < 1) return false;
+    Gain(cheat.Owner, cheat.Int(1), cheat.Int(2, 1), cheat.Answer.CreatedItems, cheat.Answer.UpdatedItems);
+    return true;
+  };
+  rules["creatallfurniture"] = [this](Cheat& cheat) {
+    Seq<BarrackFurniture> created{empty};
+    for (const auto* row : cheat.Data.All("Furniture")) AddFurniture(cheat.Owner, row->ClassId, 1, created);
+    return true;
+  };
+  On<CheatCommand>([this, isOperator, rules](Account& account, const CheatCommand& request) {
     // Whoever answers with an error ends the operator's connection: a refusal is an answer, too.
     CheatCommand::Response answer;
     answer.Items = empty;
     answer.Achievements = empty;
     answer.MasterAchievements = empty;
-    if (!isOperator(account)) return answer;
-    const auto number = [&](size_t index, int32_t otherwise = 0) {
-      int32_t value;
-      return index < request.Args.size() && TryParse(request.Args[index], value) ? value : otherwise;
-    };
-    const GameData& data = options_.Data;
-    PcLoadInfo& player = account.Player();
-    const std::string_view command = request.Command;
-    answer.IsSuccess = true;
-    if (command == "createitem") {
-      answer.IsSuccess = data.Find("Item", number(1)) && number(2, 1) > 0;
-      if (answer.IsSuccess) Gain(account, number(1), number(2, 1), answer.CreatedItems, answer.UpdatedItems);
-    } else if (command == "levelup") {
-      const int64_t exp = ExpOf(data, "CharExp", player.Level);
-      answer.IsSuccess = exp > player.Exp;
-      if (answer.IsSuccess) answer.Item = static_cast<int32_t>(GainExp(account, data, static_cast<int32_t>(exp - player.Exp)));
-    } else if (command == "levelreset" || command == "setlevel") {
-      player.Exp = command == "setlevel" ? ExpOf(data, "CharExp", std::min(number(1), 99)) : 0;
-      player.Level = LevelOf(data, "CharExp", player.Exp);
-    } else if (command == "joblevelup") {
-      const int32_t exp = ExpOf(data, "JobExp1", player.JobLevel);
-      answer.IsSuccess = exp > player.JobExp;
-      if (answer.IsSuccess) answer.Item = GainJobExp(account, exp - player.JobExp);
-    } else if (command == "addgamemoney") {
-      const int64_t money = int64_t{account.Family.CurrentGameMoney} + number(1);
-      account.Family.CurrentGameMoney = static_cast<int32_t>(std::clamp<int64_t>(money, 0, INT32_MAX));
-      answer.Item = account.Family.CurrentGameMoney;
-    }
+    const auto rule = rules.find(request.Command.view());
+    Cheat cheat{*this, options_.Data, account, request.Args, answer};
+    answer.IsSuccess = isOperator(account) && rule != rules.end() && rule->second(cheat);
     return answer;
   });
 }

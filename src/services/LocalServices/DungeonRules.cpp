@@ -74,14 +74,27 @@ void WebGameServer::AddDungeonRules() {
     const auto* dungeon = options_.Data.Find("Dungeon", dungeonId);
     return dungeon ? options_.Data.Find("DungeonCategory", dungeon->Category) : nullptr;
   };
-  const auto check = [categoryOf]<class Answer>(Account& account, int32_t dungeonId, Answer answer) {
+  const auto check = [this, categoryOf]<class Answer>(Account& account, int32_t dungeonId, Answer answer) {
     using Code = typename Answer::ErrorCode;
     const auto* category = categoryOf(dungeonId);
     answer.Error = !category ? Code::Fail : IsOpen(account, *category) ? Code::Ok : Code::NotEnoughFee;
+    // One hero of the family hunts all season long.
+    if (answer.Error != Code::Ok || category->ClassName != "RankingDungeon") return answer;
+    const uint64_t hunter = HuntOf(account, HuntSeason(options_.Data)).Hunter;
+    answer.Error = !hunter ? Code::NotYetCharacter : hunter != account.Player().Guid ? Code::NotMatchCharacter : Code::Ok;
     return answer;
   };
   On<DungeonEntranceCheck>([check](Account& account, const DungeonEntranceCheck& request) {
     return check(account, request.DungeonId, DungeonEntranceCheck::Response());
+  });
+  On<SetRankDungeonCharacter>([this](Account& account, const SetRankDungeonCharacter&) {
+    using enum SetRankDungeonCharacterResponse::ResultCode;
+    const int32_t season = HuntSeason(options_.Data);
+    HuntPoints& hunt = HuntOf(account, season);
+    if (season == 0 || account.Characters.empty() || hunt.Hunter)
+      return SetRankDungeonCharacterResponse{season == 0 ? NotFoundSeasonData : hunt.Hunter ? Duplicate : NotFoundCharacter};
+    hunt.Hunter = account.Player().Guid;
+    return SetRankDungeonCharacterResponse{Ok};
   });
   // They all run in the player's own process.
   On<DungeonCreateStart>([this, check](Account& account, const DungeonCreateStart& request) {

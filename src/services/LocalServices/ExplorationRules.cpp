@@ -64,6 +64,22 @@ void WebGameServer::AddExplorationRules() {
       answer.FieldAchievementIds.Add(goal.FieldAchievementId);
       answer.RewardGameMoney += row->Int("RewardGameMoney");
       answer.RewardBonusTp += row->Int("RewardBonusTP");
+      for (const Str& name : Util::StringParserNew::ToStringArraySafe(row->Text("RewardCraft"))) {
+        const auto* recipe = options_.Data.Find("CraftCategory", name);
+        if (!recipe || Find(family.CraftCategories, recipe->ClassId, &DbCraftInfo::CraftCategory)) continue;
+        family.CraftCategories.Add({recipe->ClassId});
+        answer.RewardRecipes.Add(recipe->ClassId);
+        answer.Recipes.Add(recipe->ClassId);
+      }
+      for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(row->Text("RewardFurniture"), 1))
+        if (const auto* furniture = options_.Data.Find("Furniture", name)) {
+          const auto before = BonusesOf(account, options_.Data).size();
+          Seq<BarrackFurniture> created{empty};
+          AddFurniture(account, furniture->ClassId, count, created);
+          for (const BarrackFurniture& piece : created) answer.RewardFurniture.Add(piece.ClassId);
+          const auto bonuses = BonusesOf(account, options_.Data);
+          for (size_t i = before; i < bonuses.size(); ++i) answer.Furnitures.Add(bonuses[i]);
+        }
       for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(row->Text("RewardItem")))
         if (const auto* item = options_.Data.Find("Item", name)) {
           Gain(account, item->ClassId, count, answer.CreateItems, answer.UpdateItems);
@@ -85,7 +101,8 @@ void WebGameServer::AddExplorationRules() {
     for (const auto* statue : options_.Data.OfCategory("StaticNpc", "Warp_statue"))
       if (zone && statue->Text("Zone") == zone->ClassName) price = options_.Data.Find("Warp", statue->ClassName);
     const bool isPaid = zone && Pay(account, price ? price->Int("CostGameMoney") : 0);
-    auto answer = isPaid ? Granted<QueryStatueWarp::Response>() : Refused<QueryStatueWarp::Response>("The journey isn't paid.");
+    // A refusal is an answer, too: a failed one would carry no reason to the player.
+    auto answer = Granted<QueryStatueWarp::Response>();
     answer.Result = isPaid ? Success : zone ? NotEnoughGameMoney : InvalidRequest;
     answer.CurrentGameMoney = account.Family.CurrentGameMoney;
     return answer;

@@ -68,14 +68,18 @@ void WebGameServer::AddGrowthRules() {
     answer.AddAbilities = AddInnateAbilities(player, options_.Data, request.ClassId);
     return answer;
   });
-  On<LearnAbility>([](Account& account, const LearnAbility& request) {
+  On<LearnAbility>([this](Account& account, const LearnAbility& request) {
     LearnAbility::Response answer;
     answer.Result = LearnAbility::Response::ResultCode::FailedLowMoney;
     answer.ClassId = request.ClassId;
     auto& abilities = account.Player().Abilities;
     const DbAbility* known = abilities.Find(request.ClassId);
     answer.NextLevel = (known ? known->Level : 0) + 1;
-    if (PayWith(account, request.Materials, answer.UpdatedItems, answer.RemovedItems)) {
+    const auto* ability = options_.Data.Find("Ability", request.ClassId);
+    int32_t price = 0;
+    for (const auto* level : options_.Data.OfCategory("AbilityLevelUp", ability ? ability->Text("LevelUpCategory") : ""))
+      if (level->Int("Level") == answer.NextLevel) price = level->Int("CostGameMoney");
+    if (PayWith(account, request.Materials, answer.UpdatedItems, answer.RemovedItems, price)) {
       answer.Result = LearnAbility::Response::ResultCode::Success;
       answer.LevelUpSuccess = true;
       abilities.Set(request.ClassId, {request.ClassId, answer.NextLevel});

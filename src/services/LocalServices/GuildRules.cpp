@@ -1,8 +1,8 @@
 // Guilds: who leads them, who belongs to them, and who would like to. They belong to no account; some are there from the start.
 #include <algorithm>
 
+#include "base/Format.h"
 #include "base/Json.h"
-#include "base/Text.h"
 #include "services/LocalServices/Rules.h"
 
 namespace LocalServices {
@@ -87,17 +87,46 @@ void WebGameServer::FoundGuilds() {
   }
 }
 
+Account* WebGameServer::FindAccount(const Str& family) {
+  for (auto& [name, account] : state_.Accounts.Edit())
+    if (account.Family.Uid && account.Family.FamilyName == family) return &account;
+  return nullptr;
+}
+
+// Masters of the stand-in's own families take in everybody, as long as there is room.
+void WebGameServer::AnswerApplicant(Account& account) {
+  constexpr double kTimeToThink = 20;
+  const Str& family = account.Family.FamilyName;
+  for (StoredGuild& guild : state_.Guilds.Edit()) {
+    const auto* request = Find(guild.Applicants, family, &GuildJoinMember::FamilyName);
+    if (!request || !FindOther(guild.MasterName) || DateTime::Now() < request->RequestTime.AddSeconds(kTimeToThink)) continue;
+    Remove(guild.Applicants, family, &GuildJoinMember::FamilyName);
+    if (GuildOf(family)) continue;
+    const bool isFull = IsFull(options_.Data, guild);
+    account.Events.Add({isFull ? UserEvent::GUILD_JOIN_REJECTED : UserEvent::GUILD_JOIN_ACCEPTED, guild.Name});
+    if (isFull) continue;
+    Join(guild, account);
+    ShowGuild(account, guild.Name, guild.EmblemId);
+  }
+}
+
+void WebGameServer::Announce(std::string_view notice) {
+  const std::lock_guard lock(mutex_);
+  ++state_.NoticeKey;
+  state_.Notice = notice;
+}
+
 void WebGameServer::AddGuildRules() {
   On<CreateGuild>([this](Account& account, const CreateGuild& request) {
     using enum CreateGuild::Response::ErrorCode;
-    constexpr int32_t kInvalidName = 7;
     const Str& family = account.Family.FamilyName;
-    CreateGuild::Response answer{.InvalidNameMsg = kInvalidName};
-    answer.Error = GuildOf(family)                                                                    ? ALREADY_JOINED
-                   : Trim(request.GuildName) != request.GuildName.view() || request.GuildName.empty() ? INVALID_GUILD_NAME
-                   : Find(state_.Guilds, request.GuildName, &StoredGuild::Name)                       ? DUPLICATE_GUILD_NAME
-                   : Pay(account, kCost)                                                              ? SUCCESS
-                                                                                                      : FAILED_NOT_ENOUGH_MONEY;
+    const auto name = CheckName(options_.Data, ServiceCommon::TextChecker::ELengthType::Guild, request.GuildName);
+    CreateGuild::Response answer{.InvalidNameMsg = static_cast<int32_t>(name)};
+    answer.Error = GuildOf(family)                                              ? ALREADY_JOINED
+                   : name != ServiceCommon::TextChecker::EErrorCode::Ok         ? INVALID_GUILD_NAME
+                   : Find(state_.Guilds, request.GuildName, &StoredGuild::Name) ? DUPLICATE_GUILD_NAME
+                   : Pay(account, kCost)                                        ? SUCCESS
+                                                                                : FAILED_NOT_ENOUGH_MONEY;
     answer.ResultGameMoney = account.Family.CurrentGameMoney;
     if (answer.Error != SUCCESS) return answer;
     StoredGuild& guild = state_.Guilds.Add({});
@@ -134,8 +163,14 @@ void WebGameServer::AddGuildRules() {
     ShowGuild(account, "", 0);
     return DeleteGuild::Response{Ok};
   });
-  On<AccountSessionPooling>(
-      [](Account& account, const AccountSessionPooling&) { return AccountSessionPooling::Response{std::exchange(account.Events, empty)}; });
+  On<AccountSessionPooling>([this](Account& account, const AccountSessionPooling& request) {
+    AnswerApplicant(account);
+    AccountSessionPooling::Response answer{std::exchange(account.Events, empty)};
+    const Str key = Format("{0}", state_.NoticeKey);
+    if (!state_.Notice.empty() && !(request.NoticeKey == key))
+      answer.UserEvents.Add({UserEvent::NOTICE, Format("{0},{1}", key, state_.Notice)});
+    return answer;
+  });
 
   On<GetGuildList>([this](Account&, const GetGuildList& request) {
     Seq<GuildInfo> page{empty};
@@ -200,17 +235,26 @@ void WebGameServer::AddGuildRules() {
     using enum GuildAcceptJoin::Response::EErrorCode;
     StoredGuild* guild = GuildOf(account.Family.FamilyName);
     const OtherFamily* family = FindOther(request.memberName);
-    if (!guild || !family) return GuildAcceptJoin::Response{Fail};
+    Account* player = family ? nullptr : FindAccount(request.memberName);
+    if (!guild || !(family || player)) return GuildAcceptJoin::Response{Fail};
     if (FindMember(*guild, account.Family.FamilyName)->MemberGrade < Grade::Manager) return GuildAcceptJoin::Response{NotPermission};
     if (IsFull(options_.Data, *guild)) return GuildAcceptJoin::Response{OverMemberCount};
     if (!Remove(guild->Applicants, request.memberName, &GuildJoinMember::FamilyName)) return GuildAcceptJoin::Response{Fail};
     if (GuildOf(request.memberName)) return GuildAcceptJoin::Response{AlreadyAccept};
-    Join(*guild, *family);
+    if (player) {
+      Join(*guild, *player);
+      ShowGuild(*player, guild->Name, guild->EmblemId);
+      player->Events.Add({UserEvent::GUILD_JOIN_ACCEPTED, guild->Name});
+    } else {
+      Join(*guild, *family);
+    }
     return GuildAcceptJoin::Response{Ok};
   });
   On<GuildRejectJoin>([this](Account& account, const GuildRejectJoin& request) {
     StoredGuild* guild = GuildOf(account.Family.FamilyName);
-    return guild && Remove(guild->Applicants, request.memberName, &GuildJoinMember::FamilyName);
+    if (!guild || !Remove(guild->Applicants, request.memberName, &GuildJoinMember::FamilyName)) return false;
+    if (Account* player = FindAccount(request.memberName)) player->Events.Add({UserEvent::GUILD_JOIN_REJECTED, guild->Name});
+    return true;
   });
 }
 
@@ -228,11 +272,15 @@ void WebGameServer::AddGuildMemberRules() {
     ShowGuild(account, "", 0);
     return true;
   });
-  On<GuildDismissMember>([allowed](Account& account, const GuildDismissMember& request) {
+  On<GuildDismissMember>([this, allowed](Account& account, const GuildDismissMember& request) {
     StoredGuild* guild = allowed(account, Grade::Manager);
     const auto* member = guild ? FindMember(*guild, request.memberName) : nullptr;
     if (!member || member->MemberGrade >= FindMember(*guild, account.Family.FamilyName)->MemberGrade) return false;
     Leave(*guild, request.memberName);
+    if (Account* player = FindAccount(request.memberName)) {
+      ShowGuild(*player, "", 0);
+      player->Events.Add({UserEvent::GUILD_MEMBER_DISMISSED, guild->Name});
+    }
     return true;
   });
   On<GuildUpdateInfo>([allowed](Account& account, const GuildUpdateInfo& request) {
@@ -253,7 +301,7 @@ void WebGameServer::AddGuildMemberRules() {
     FindMember(*guild, account.Family.FamilyName)->Greetings = request.Greetings;
     return ModifyGuildGreetings::Response{Ok};
   });
-  On<ModifyGuildGrade>([allowed](Account& account, const ModifyGuildGrade& request) {
+  On<ModifyGuildGrade>([this, allowed](Account& account, const ModifyGuildGrade& request) {
     using enum ModifyGuildGrade::Response::EError;
     StoredGuild* guild = allowed(account, Grade::Manager);
     if (!guild) return ModifyGuildGrade::Response{NoPermission};
@@ -262,6 +310,7 @@ void WebGameServer::AddGuildMemberRules() {
     const Grade own = FindMember(*guild, account.Family.FamilyName)->MemberGrade, grade = static_cast<Grade>(request.Grade);
     if (member->MemberGrade >= own || grade >= own) return ModifyGuildGrade::Response{NoPermission};
     member->MemberGrade = grade;
+    if (Account* player = FindAccount(request.TargetFamilyName)) player->Events.Add({UserEvent::GUILD_MEMBER_CHANGE, guild->Name});
     return ModifyGuildGrade::Response{Ok};
   });
   On<ModifyGuildGradeStr>([allowed](Account& account, const ModifyGuildGradeStr& request) {

@@ -27,6 +27,7 @@ void WebGameServer::SendMail(Account& account, const StoredMail& mail) {
   sent.MailGuid = NextGuid();
   sent.createTime = DateTime::Now();
   sent.expireTime = sent.createTime.AddHours(kDuration);
+  account.Events.Add({Models::UserEvent::NOTICE_MAIL, mail.CharGuid ? "Character" : "Family"});
 }
 
 void WebGameServer::SendDailyMails(Account& account) {

@@ -72,6 +72,7 @@ void WebGameServer::SendGoods(Account& account, const StoredOffer& offer, uint32
   goods.itemClassId = offer.itemClassId;
   goods.amount = amount;
   goods.Item = offer.Item;
+  account.Events.Add({WebGameService::Contracts::Models::UserEvent::NOTICE_MAIL, "Market"});
 }
 
 // What the request is answered with. Null if it isn't the market's business.

@@ -37,7 +37,7 @@ void WebGameServer::AddPartnerRules() {
   AddBoxRules(*this, options_.Data, [this](Account& account, int32_t item, Seq<DbItemObject>& created, Seq<DbItemObject>& updated) {
     Gain(account, item, 1, created, updated);
   });
-  static constexpr int32_t kMaxStamina = 100, kExpOfItem = 100;  // unless the tables say something else
+  static constexpr int32_t kExpOfItem = 100;  // unless the table says something else
   // Each brings its price when it is sold.
   On<FamilyItemContents>([](Account& account, const FamilyItemContents& request) {
     FamilyItemContents::Response answer;
@@ -49,11 +49,14 @@ void WebGameServer::AddPartnerRules() {
     if (request.Type == EFamilyItemContents::Sell) answer.CurrentGameMoney = account.Family.CurrentGameMoney += Price * request.Count;
     return answer;
   });
-  On<SummonFellow>([](Account& account, const SummonFellow& request) {
+  On<SummonFellow>([this](Account& account, const SummonFellow& request) {
     using Code = SummonFellow::Response::ErrorCode;
-    const FellowData* fellow = FindFellow(account, request.FellowId);
+    RestFellows(account, options_.Data);
+    FellowData* fellow = FindFellow(account, request.FellowId);
     if (!fellow) return SummonFellow::Response{Code::NotFoundData, request.FellowId};
-    if (fellow->Stamina <= 1) return SummonFellow::Response{Code::ShortageStamina, request.FellowId, fellow->Stamina};
+    const int32_t price = ColumnOf(options_.Data, "Fellow", request.FellowId, "OnPartnerConsumeStamina", 1);
+    if (fellow->Stamina < price) return SummonFellow::Response{Code::ShortageStamina, request.FellowId, fellow->Stamina};
+    fellow->Stamina -= price;
     account.Player().SummonedFellowId = request.FellowId;
     return SummonFellow::Response{Code::Ok, request.FellowId, fellow->Stamina};
   });
@@ -74,6 +77,7 @@ void WebGameServer::AddPartnerRules() {
     using Code = UpdateFellowStamina::Response::ResultCode;
     FellowData* fellow = FindFellow(account, request.FellowId);
     if (fellow) fellow->Stamina = request.Stamina;
+    account.Progress.FellowsRested.Set(request.FellowId, DateTime::UtcNow());
     return UpdateFellowStamina::Response{fellow ? Code::Success : Code::NotFoundFellow, request.FellowId};
   });
   On<FellowStaminaRecoveryItem>([this](Account& account, const FellowStaminaRecoveryItem& request) {
@@ -82,17 +86,18 @@ void WebGameServer::AddPartnerRules() {
     const DbFamilyItem* item = fellow ? TakeFamilyItem(account, request.FamilyItemId, 1) : nullptr;
     if (!item) return answer;
     answer.Result = FellowStaminaRecoveryItem::Response::ResultCode::Success;
-    const int32_t gain = ColumnOf(options_.Data, "FamilyItem", request.FamilyItemId, "ResumeFellowStamina", kMaxStamina);
-    answer.Stamina = fellow->Stamina = std::min(kMaxStamina, fellow->Stamina + gain);
+    const int32_t most = MaxStaminaOf(options_.Data.Find("Fellow", request.FellowId));
+    const int32_t gain = ColumnOf(options_.Data, "FamilyItem", request.FamilyItemId, "ResumeFellowStamina", most);
+    answer.Stamina = fellow->Stamina = std::max(fellow->Stamina, std::min(most, fellow->Stamina + gain));
     answer.ResultItemInfo = Ref<DbFamilyItem>::New(*item);
     return answer;
   });
-  On<FellowStaminaRecoveryTp>([](Account& account, const FellowStaminaRecoveryTp& request) {
+  On<FellowStaminaRecoveryTp>([this](Account& account, const FellowStaminaRecoveryTp& request) {
     FellowStaminaRecoveryTp::Response answer{FellowStaminaRecoveryTp::Response::ResultCode::Error, request.FellowId};
     FellowData* fellow = FindFellow(account, request.FellowId);
-    if (!fellow || !PayCash(account)) return answer;
+    if (!fellow || !PayCash(account, ColumnOf(options_.Data, "Fellow", request.FellowId, "RecoveryStaminaCostTp", Price))) return answer;
     answer.Result = FellowStaminaRecoveryTp::Response::ResultCode::Success;
-    answer.Stamina = fellow->Stamina = kMaxStamina;
+    answer.Stamina = fellow->Stamina = MaxStaminaOf(options_.Data.Find("Fellow", request.FellowId));
     answer.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(*account.Family.CurrentCash);
     return answer;
   });

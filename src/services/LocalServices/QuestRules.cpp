@@ -25,27 +25,25 @@ Dict<Str, int32_t> Counts(const Row& quest, std::string_view column) {
 DbIESObject* FindQuest(Account& account, int32_t id) { return Find(account.Player().QuestProgressCheckers, id, &DbIESObject::ClassId); }
 ProgressCheckerState StateOf(const DbIESObject& quest) { return static_cast<ProgressCheckerState>(quest.GetOrDefault("Status", 0)); }
 
-// Begins its count anew.
-DbIESObject& Set(Account& account, int32_t id, ProgressCheckerState state) {
-  DbIESObject* quest = FindQuest(account, id);
-  if (!quest) quest = &account.Player().QuestProgressCheckers.Add({.ClassId = id, .Idspace = "Quest"});
-  quest->Props.Set("Status", static_cast<int32_t>(state));
-  quest->Props.Set("Value", 0);
-  return *quest;
-}
-
-// Where the line begins, or goes on after the last one that is completed; null at its end, and while one is under way.
-const Row* NextOfLine(Account& account, const GameData& data) {
+const Row* FirstOfLine(const GameData& data) {
   const auto line = data.OfCategory("Quest", "Quest_Main");
   OrderedSet<Str> following;
   for (const Row* quest : line)
     for (const Str& next : NextOf(*quest)) following.Add(next);
   const auto first = std::ranges::find_if(line, [&](const Row* quest) { return !following.contains(quest->ClassName); });
-  const Row* next = first == line.end() ? nullptr : *first;
+  return first == line.end() ? nullptr : *first;
+}
+const Row* After(const GameData& data, const Row& quest) {
+  const auto names = NextOf(quest);
+  return names.empty() ? nullptr : data.Find("Quest", names[0]);
+}
+
+// Where the line begins, or goes on after the last one that is completed; null at its end, and while one is under way.
+const Row* NextOfLine(Account& account, const GameData& data) {
+  const Row* next = FirstOfLine(data);
   while (const DbIESObject* known = next ? FindQuest(account, next->ClassId) : nullptr) {
     if (StateOf(*known) != Completed) return nullptr;
-    const auto names = NextOf(*next);
-    next = names.empty() ? nullptr : data.Find("Quest", names[0]);
+    next = After(data, *next);
   }
   return next;
 }
@@ -82,13 +80,28 @@ Complete Fail(Complete::ResultCode why) {
 
 }  // namespace
 
+DbIESObject& SetQuest(Account& account, int32_t id, ProgressCheckerState state) {
+  DbIESObject* quest = FindQuest(account, id);
+  if (!quest) quest = &account.Player().QuestProgressCheckers.Add({.ClassId = id, .Idspace = "Quest"});
+  quest->Props.Set("Status", static_cast<int32_t>(state));
+  quest->Props.Set("Value", 0);
+  return *quest;
+}
+
+std::vector<const Row*> MainQuestsBefore(const GameData& data, const Row& quest) {
+  std::vector<const Row*> before;
+  for (const Row* each = FirstOfLine(data); each && each != &quest && before.size() < 10000; each = After(data, *each))
+    before.push_back(each);
+  return before;
+}
+
 void WebGameServer::AddQuestRules() {
   On<QueryRestoreMainQuest>([this](Account& account, const QueryRestoreMainQuest&) {
     const auto* next = NextOfLine(account, options_.Data);
-    if (next) Set(account, next->ClassId, NeverStarted);
+    if (next) SetQuest(account, next->ClassId, NeverStarted);
     auto answer = Granted<QueryRestoreMainQuest::Response>();
     answer.Quests = account.Player().QuestProgressCheckers;
-    if (next) Set(account, next->ClassId, Started);
+    if (next) SetQuest(account, next->ClassId, Started);
     return answer;
   });
   On<QueryUpdateProgressCount>([](Account& account, const QueryUpdateProgressCount& command) {
@@ -105,7 +118,7 @@ void WebGameServer::AddQuestRules() {
     if (!row || !quest || StateOf(*quest) != Started) return Fail(Failed);
     auto answer = Granted<Complete>();
     if (!Take(account, options_.Data, Counts(*row, "RemoveItem"), answer)) return Fail(FailedRemove);
-    Set(account, command.ClassId, Completed);
+    SetQuest(account, command.ClassId, Completed);
 
     answer.CurrentCharExp = GainExp(account, options_.Data, row->Int("RewardExp"));
     answer.CurrentJobExp = GainJobExp(account, row->Int("RewardJobExp"));
@@ -118,17 +131,17 @@ void WebGameServer::AddQuestRules() {
     for (const DbItemObject& item : updated) answer.UpdatedItems.Set(item.Guid, item.StackCount());
 
     for (const Str& name : Util::StringParserNew::ToStringArraySafe(row->Text("RewardQuestClear")))
-      if (const auto* cleared = options_.Data.Find("Quest", name)) answer.ClearedQuest.Add(Set(account, cleared->ClassId, Completed));
+      if (const auto* cleared = options_.Data.Find("Quest", name)) answer.ClearedQuest.Add(SetQuest(account, cleared->ClassId, Completed));
     for (const Str& name : NextOf(*row)) {
       const auto* next = options_.Data.Find("Quest", name);
       if (!next || FindQuest(account, next->ClassId)) continue;
-      Set(account, next->ClassId, Started);
+      SetQuest(account, next->ClassId, Started);
       answer.StartedQuests.Add(next->ClassId);
     }
     return answer;
   });
   On<QueryCancelProgress>([](Account& account, const QueryCancelProgress& command) {
-    if (FindQuest(account, command.ClassId)) Set(account, command.ClassId, Canceled);
+    if (FindQuest(account, command.ClassId)) SetQuest(account, command.ClassId, Canceled);
     return Granted<QueryCancelProgress::Response>();
   });
 
@@ -139,13 +152,13 @@ void WebGameServer::AddQuestRules() {
       if (FindQuest(account, id)) {
         answer.FailQuests.Add(id);
       } else {
-        Set(account, id, NeverStarted);
+        SetQuest(account, id, NeverStarted);
       }
     }
     return answer;
   });
   On<QuerySubQuestStart>([](Account& account, const QuerySubQuestStart& command) {
-    Set(account, command.QuestId, Started);
+    SetQuest(account, command.QuestId, Started);
     return Granted<QuerySubQuestStart::Response>();
   });
 

@@ -1,4 +1,4 @@
-// Rankings. The stand-in counts no points: a family stands where its fame puts it, among others that are made up.
+// Rankings. A family stands where its points put it, or its fame where nothing is counted, among others that are made up.
 #include "services/LocalServices/RankingRules.h"
 
 #include <algorithm>
@@ -55,11 +55,41 @@ const RankInfo* OwnOf(const Ranks& ranks, const Account& account) {
   return own == ranks.end() ? nullptr : &*own;
 }
 
-// Only those of the great hunt are counted.
-std::optional<int32_t> PointsOf(const Account& account, const GameData& data, RankingEventType list, int32_t ranking) {
+// When the ranking's season began that runs now.
+DateTime SeasonOf(const GameData& data, const GameData::Row& ranking) {
+  DateTime last;
+  for (const auto* season : data.OfCategory("Ranking", ranking.ClassName))
+    if (const DateTime start = DateTime::Parse(season->Text("StartDate")); start <= DateTime::Now()) last = std::max(last, start);
+  return last;
+}
+
+// Without those of a season or day that is over.
+RankingPoints& PointsFor(Account& account, const GameData& data, const GameData::Row& ranking) {
+  RankingPoints& points = FindOrAdd(account.Progress.Rankings, ranking.ClassId, &RankingPoints::Ranking);
+  if (const DateTime season = SeasonOf(data, ranking); points.Season != season) points = {.Ranking = ranking.ClassId, .Season = season};
+  if (const DateTime today = DateTime::Now().Date(); points.Day != today) points.Day = today, points.Daily = 0;
+  return points;
+}
+
+// None where fame decides.
+std::optional<int32_t> PointsOf(Account& account, const GameData& data, RankingEventType list, int32_t ranking) {
   const auto* row = data.Find("RankingCategory", ranking);
-  if (!row || row->ClassName != "RankingDungeon") return {};
-  return list == RankingEventType::HighScore ? account.Progress.Hunt.Best : account.Progress.Hunt.Total;
+  if (!row || row->ClassName == "MasterAchievementPoint") return {};
+  const bool isBest = list == RankingEventType::HighScore;
+  if (row->ClassName == "RankingDungeon") return isBest ? account.Progress.Hunt.Best : account.Progress.Hunt.Total;
+  const RankingPoints& points = PointsFor(account, data, *row);
+  return isBest ? points.HighScore : list == RankingEventType::Daily ? points.Daily : points.Period;
+}
+
+// What the zone has counted.
+template <class Command, class Add>
+void Count(WebGameServer& server, const GameData& data, Add add) {
+  server.On<Command>([&data, add](Account& account, const Command& command) {
+    const auto* ranking = data.Find("RankingCategory", command.ContentsId);
+    if (!ranking) return Refused<typename Command::Response>("no such ranking");
+    add(PointsFor(account, data, *ranking), command.Point);
+    return Granted<typename Command::Response>();
+  });
 }
 
 template <class Mine, class Page>
@@ -121,6 +151,11 @@ void AddRankingRules(WebGameServer& server, const GameData& data) {
   AddList<GetMyPeriodRankData, GetPeriodRankDataList>(server, data, RankingEventType::Period);
   AddList<GetMyDailyRankData, GetDailyRankDataList>(server, data, RankingEventType::Daily);
   AddList<GetMyHighScoreRankData, GetHighScoreRankDataList>(server, data, RankingEventType::HighScore);
+
+  Count<QueryUpdatePeriodRankingPoint>(server, data, [](RankingPoints& points, int32_t point) { points.Period += point; });
+  Count<QueryUpdateDailyRankingPoint>(server, data, [](RankingPoints& points, int32_t point) { points.Daily += point; });
+  Count<QueryUpdateHighScoreRankingPoint>(
+      server, data, [](RankingPoints& points, int32_t point) { points.HighScore = std::max(points.HighScore, point); });
 
   server.On<GetMyRankingRewardInfos>([&data](Account& account, const GetMyRankingRewardInfos&) {
     Models::Response::RankRewardInfoListResponse answer{Models::Response::RankRewardInfoListResponse::ErrorCode::Ok, empty};

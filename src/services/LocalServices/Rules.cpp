@@ -4,11 +4,15 @@
 
 #include "base/Errors.h"
 #include "base/Format.h"
+#include "base/Numbers.h"
+#include "base/Text.h"
+#include "services/LocalServices/HomeRules.h"
 
 namespace LocalServices {
 
 using namespace WebGameService::Contracts;
 using namespace WebGameService::Contracts::Models::Persistency;
+namespace TextChecker = ServiceCommon::TextChecker;
 
 namespace {
 
@@ -28,6 +32,13 @@ Seq<SimplePcLoadInfo> Summaries(Account& account) {
   return all;
 }
 
+// What the client knows of the world's quests from the start.
+Dict<int32_t, int32_t> QuestWiki(const Account& account) {
+  for (const PlayWikiData& known : account.Family.WikiList)
+    if (known.CategoryId == ServiceCommon::EPlayWikiCategory::QuestWiki) return known.PagePerBits;
+  return empty;
+}
+
 FamilyLoginResponse Login(Account& account) {
   FamilyLoginResponse answer;
   const FamilyLoadInfo& family = account.Family;
@@ -41,6 +52,7 @@ FamilyLoginResponse Login(Account& account) {
   info.FamilyPoint = static_cast<uint64_t>(family.Exp);
   info.CurrentCash = family.CurrentCash;
   info.MaxCharSlot = family.MaxCharSlot;
+  info.RestPoint = family.RestPoint;
   info.Props = family.Props;
   info.Characters = Summaries(account);
   for (const SimplePcLoadInfo& hero : info.Characters)
@@ -57,6 +69,7 @@ FamilyLoginResponse Login(Account& account) {
   info.Furniture = FurnitureOf(account);
   info.FurnitureShopPurchaseCounts = account.Progress.FurniturePackages;
   info.BarrackPartnerBatch = account.Progress.Partners;
+  info.QuestWiki = QuestWiki(account);
   for (const DbFamilyItem& item : family.FamilyItems) info.Items.Set(item.ClassId, item.StackCount);
   return answer;
 }
@@ -80,6 +93,28 @@ Str LookOf(const GameData& data, const CharacterCreate& request) {
 int64_t Now() { return DateTime::UtcNow().Ticks(); }
 
 }  // namespace
+
+Seq<PremiumFurniture> BonusesOf(const Account& account, const GameData& data) {
+  Seq<PremiumFurniture> bonuses{empty};
+  for (const BarrackFurniture& piece : account.Progress.Furniture) {
+    const auto *row = data.Find("Furniture", piece.ClassId), *level = FurnitureLevelOf(data, piece);
+    if (!row || !level || row->Text("PossessOption").empty() || account.Progress.FurnitureUpgrades.contains(piece.Guid)) continue;
+    double value = 0;
+    TryParse(level->Text("PossessOptionPerLevel"), value);
+    bonuses.Add({piece.ClassId, row->Text("PossessOption"), value});
+  }
+  return bonuses;
+}
+
+TextChecker::EErrorCode CheckName(const GameData& data, TextChecker::ELengthType type, const Str& name) {
+  const auto forbidden = [&data](std::string_view text) {
+    const std::string upper = ToUpper(text);
+    for (const auto* row : data.All("TextFilter"))
+      if (const auto word = row->Text("Text"); !word.empty() && Contains(upper, ToUpper(word))) return Str(word);
+    return Str("");
+  };
+  return TextChecker::ValidateWith(type, name, forbidden).ErrorCode;
+}
 
 int32_t LevelOf(const GameData& data, std::string_view column, int64_t exp) {
   int32_t level = 1;
@@ -119,6 +154,7 @@ void WebGameServer::AddLoginRules() {
 
   On<FamilyLogin>([this](Account& account, const FamilyLogin&) {
     if (account.Family.Uid) SendDailyMails(account);
+    RestFellows(account, options_.Data);
     FamilyLoginResponse answer = Login(account);
     if (!answer.IsHad) return answer;
     if (const StoredGuild* guild = GuildOf(account.Family.FamilyName)) answer.Info->Guild = *guild;
@@ -128,7 +164,9 @@ void WebGameServer::AddLoginRules() {
   On<FamilyCreate>([this](Account& account, const FamilyCreate& request) {
     using enum FamilyCreateResponse::ErrorCode;
     FamilyCreateResponse answer;
-    answer.Error = account.Family.Uid ? AlreadyFamily : request.FamilyName.empty() ? InvalidName : Ok;
+    const auto name = CheckName(options_.Data, TextChecker::ELengthType::Family, request.FamilyName);
+    answer.NameChecker = static_cast<int32_t>(name);
+    answer.Error = account.Family.Uid ? AlreadyFamily : name != TextChecker::EErrorCode::Ok ? InvalidName : Ok;
     for (auto& [name, other] : state_.Accounts)
       if (answer.Error == Ok && other.Family.Uid && other.Family.FamilyName == request.FamilyName) answer.Error = DuplicateName;
     if (answer.Error == Ok && FindOther(request.FamilyName)) answer.Error = DuplicateName;
@@ -154,7 +192,8 @@ void WebGameServer::AddLoginRules() {
     answer.LoginResponse = Ref<FamilyLoginResponse>::New(Login(account));
     return answer;
   });
-  On<FamilyLoadByReturnBarrack>([](Account& account, const FamilyLoadByReturnBarrack&) {
+  On<FamilyLoadByReturnBarrack>([this](Account& account, const FamilyLoadByReturnBarrack&) {
+    RestFellows(account, options_.Data);
     const FamilyLoadInfo& family = account.Family;
     FamilyLoadByReturnBarrack::Response answer;
     answer.Guid = family.Uid;
@@ -167,6 +206,7 @@ void WebGameServer::AddLoginRules() {
     answer.FamilyStorageDisplaySlots = family.FamilyStorageDisplaySlots;
     answer.Furniture = FurnitureOf(account);
     answer.FurnitureShopPurchaseCounts = account.Progress.FurniturePackages;
+    answer.QuestWiki = QuestWiki(account);
     return answer;
   });
   On<FamilyPropertyUpdateRequest>([](Account& account, const FamilyPropertyUpdateRequest& request) {
@@ -177,7 +217,13 @@ void WebGameServer::AddLoginRules() {
   On<CharacterCreate>([this](Account& account, const CharacterCreate& request) {
     using enum CharacterCreate::Response::ErrorCode;
     CharacterCreate::Response answer;
-    answer.Error = request.Name.empty() ? InvalidName : Find(account.Characters, request.Slot, &PcLoadInfo::Slot) ? NotEmptySlot : Ok;
+    const bool isTaken = Find(account.Characters, request.Name, &PcLoadInfo::Name);
+    const auto name =
+        isTaken ? TextChecker::EErrorCode::Duplicate : CheckName(options_.Data, TextChecker::ELengthType::Character, request.Name);
+    answer.NameChecker = static_cast<int32_t>(name);
+    answer.Error = Find(account.Characters, request.Slot, &PcLoadInfo::Slot) ? NotEmptySlot
+                   : name != TextChecker::EErrorCode::Ok                     ? InvalidName
+                                                                             : Ok;
     if (answer.Error != Ok) return answer;
     const PcLoadInfo* start = Find(newCharacters_, request.PcId, &PcLoadInfo::ClassId);
     PcLoadInfo& character = account.Characters.Add(start ? *start : PcLoadInfo());
@@ -214,9 +260,11 @@ void WebGameServer::AddLoginRules() {
     answer.SelectSlot = character->Slot;
     return answer;
   });
-  On<FamilyLoadToZone>([](Account& account, const FamilyLoadToZone&) {
+  On<FamilyLoadToZone>([this](Account& account, const FamilyLoadToZone&) {
+    RestFellows(account, options_.Data);
     FamilyLoadToZone::Response answer{Ref<FamilyLoadInfo>::New(account.Family)};
     for (const PcLoadInfo& character : account.Characters) answer.Info->PlayerInfos.Add(character);
+    answer.Info->FamilyFurnitures = BonusesOf(account, options_.Data);
     answer.Info->Player = Ref<PcLoadInfo>::New(account.Player());
     answer.Info->Player->LocalRewards = Ref<LocalRewardsInfo>::New(LocalRewardsInfo{.StartTime = Now()});
     return answer;

@@ -1,6 +1,7 @@
 // What the rules of the stand-in have in common.
 #pragma once
 
+#include "rules/ServiceCommon/TextChecker.h"
 #include "services/LocalServices/WebGameServer.h"
 #include "services/WebGameService/AllRecords.h"
 
@@ -45,6 +46,17 @@ Answer Refused(std::string_view why) {
 
 using WebGameService::Contracts::Models::Persistency::DbItemObject;
 
+// What has changed since the family's last request.
+void PassTime(Account& account, const GameData& data);
+// The same for its fellows, as long as none of them is in the field.
+void RestFellows(Account& account, const GameData& data);
+int32_t MaxStaminaOf(const GameData::Row* fellow);  // also of an unknown one
+// Lasts so much longer, if the family has it already.
+WebGameService::Contracts::Models::Persistency::FamilyBuffData GiveFamilyBuff(Account& account, int32_t classId, double seconds);
+
+// What is wrong with a name that a player has chosen; Ok if nothing is.
+ServiceCommon::TextChecker::EErrorCode CheckName(const GameData& data, ServiceCommon::TextChecker::ELengthType type, const Str& name);
+
 // Of the player's items. Null if there is none.
 DbItemObject* FindItem(Account& account, uint64_t guid);
 // Takes that many off a stack, or the whole item. False, and nothing taken, if there are fewer.
@@ -64,11 +76,19 @@ WebGameService::Contracts::Models::Persistency::DbJobObject& AddJob(Account::PcL
 Dict<int32_t, WebGameService::Contracts::Models::Persistency::DbAbility> AddInnateAbilities(Account::PcLoadInfo& player,
                                                                                             const GameData& data, int32_t jobId);
 
+// What has become of the player's quest; its count begins anew.
+WebGameService::Contracts::Models::Persistency::DbIESObject& SetQuest(Account& account, int32_t id,
+                                                                      WebGameService::Contracts::Models::Quest::ProgressCheckerState state);
+// Those that lead to it, in their order.
+std::vector<const GameData::Row*> MainQuestsBefore(const GameData& data, const GameData::Row& quest);
+
 // The hero who stands for the family: the first one, unless it has chosen another. 0 if there is none.
 uint64_t Representative(const Account& account);
 // Heroes whose time is over are gone, the others know how much is left.
 void CountDeletions(Account& account);
 
+// What its improved pieces give the family's heroes.
+Seq<WebGameService::Contracts::PremiumFurniture> BonusesOf(const Account& account, const GameData& data);
 // With the time that each still takes to be improved.
 Seq<WebGameService::Contracts::BarrackFurniture> FurnitureOf(const Account& account);
 

@@ -62,10 +62,10 @@ void WebGameServer::AddShopRules() {
       item.StackCount += request.Count;
       answer.CurrentFamilyItems.Add(item);
     }
-    if (package && package->Text("Type") == "BattlePass") account.Progress.BattlePasses.Add({.Id = offer->ClassId});
+    if (package && package->Text("Type") == "BattlePass") FindOrAdd(account.Progress.BattlePasses, offer->ClassId, &Models::BattlePass::Id);
     if (const auto* buff = package ? options_.Data.Find("FamilyBuff", package->Text("Buff")) : nullptr) {
-      answer.FamilyBuffList = {FamilyBuffData{buff->ClassId, 30 * 24 * 3600}};
-      family.FamilyBuffList.Add(answer.FamilyBuffList[0]);
+      constexpr double kMonth = 30 * 24 * 3600;
+      answer.FamilyBuffList = {GiveFamilyBuff(account, buff->ClassId, kMonth * request.Count)};
     }
     return answer;
   });

@@ -114,17 +114,6 @@ void WebGameServer::AddTradeRules() {
     answer.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(*account.Family.CurrentCash);
     return answer;
   });
-  On<BarrackCharSlotAdd>([](Account& account, const BarrackCharSlotAdd&) {
-    static constexpr int32_t kMost = 8;
-    using enum BarrackCharSlotAdd::Response::ErrorCode;
-    BarrackCharSlotAdd::Response answer;
-    int32_t& slots = account.Family.MaxCharSlot;
-    answer.result = slots >= kMost ? SLOT_OVER : PayCash(account) ? OK : CASH_SHORTAGE;
-    if (answer.result == OK) ++slots;
-    answer.resultMaxCharSlot = slots;
-    answer.CurrentCash = account.Family.CurrentCash;
-    return answer;
-  });
 }
 
 }  // namespace LocalServices

@@ -9,6 +9,7 @@
 #include "base/Files.h"
 #include "base/Format.h"
 #include "foundation/Logger/Log.h"
+#include "services/LocalServices/Rules.h"
 #include "services/WebGameService/AllRecords.h"
 #include "services/WebGameService/Routes.h"
 #include "services/WebRequestHelper/RequestHelper.h"
@@ -170,6 +171,7 @@ Fault WebGameServer::Serve(const HttpServer::Request& request, HttpServer::Answe
   Account& account = name.empty() ? nobody : state_.Accounts.Edit()[name];
   if (account.Family.UserName.IsNull()) account.Family.UserName = name;
   BeginDay(account);
+  PassTime(account, options_.Data);
   if (record && listener_) listener_(record->Name, false, account);
   if (!batch.IsNull()) {
     answer.Body = RunCommands(account, commands);

@@ -55,7 +55,16 @@ struct ShopOffer : WebGameService::Contracts::ShopItem {
 // What the family's blows against the season's great beast were worth.
 struct HuntPoints {
   int32_t Season{}, Total{}, Best{};
-  FIELDS(Season, Total, Best)
+  uint64_t Hunter{};  // the hero who was chosen for this season
+  FIELDS(Season, Total, Best, Hunter)
+};
+
+// What the family has won for a ranking.
+struct RankingPoints {
+  int32_t Ranking{};
+  DateTime Season, Day;  // in which it was won
+  int32_t Period{}, Daily{}, HighScore{};
+  FIELDS(Ranking, Season, Day, Period, Daily, HighScore)
 };
 
 struct Progress {
@@ -77,8 +86,13 @@ struct Progress {
   Dict<uint64_t, DateTime> FurnitureUpgrades{empty};                    // when each is finished
   Dict<int32_t, int32_t> FurniturePackages{empty};                      // how often each was bought
   Seq<WebGameService::Contracts::BarrackPartnerBatch> Partners{empty};  // who lives in which room
+  DateTime RestedAt;                                                    // until then the family's rest is counted
+  Dict<int32_t, DateTime> FellowsRested{empty};                         // and that of each fellow
+  Dict<int32_t, DateTime> BuffEnds{empty};                              // of the family's buffs
+  Seq<RankingPoints> Rankings{empty};
   FIELDS(Day, DungeonFees, DungeonRecords, Dungeon, IsDungeonHost, Hunt, Titles, MasterAchievements, MapFog, Events, Representative,
-         Deletions, Purchases, BattlePasses, Furniture, FurnitureUpgrades, FurniturePackages, Partners)
+         Deletions, Purchases, BattlePasses, Furniture, FurnitureUpgrades, FurniturePackages, Partners, RestedAt, FellowsRested, BuffEnds,
+         Rankings)
 };
 
 // A family that belongs to no account, as others see it.
@@ -220,6 +234,8 @@ class WebGameServer {
   WebRequestHelper::HttpResponse Answer(const WebRequestHelper::HttpRequest& request);
   // For rules: a new id.
   uint64_t NextGuid() { return ++state_.LastGuid; }
+  // Tells all players in passing, also those who log in later.
+  void Announce(std::string_view notice);
   // For rules: to the family, or to the character that it names.
   void SendMail(Account& account, const StoredMail& mail);
 
@@ -232,7 +248,9 @@ class WebGameServer {
     Seq<StoredGuild> Guilds{empty};
     Seq<StoredOffer> Offers{empty};  // on the market
     LocalServices::GuestBooks GuestBooks{empty};
-    FIELDS(LastGuid, Accounts, Guilds, Offers, GuestBooks)
+    int32_t NoticeKey{};  // of the last notice to all
+    Str Notice = "";
+    FIELDS(LastGuid, Accounts, Guilds, Offers, GuestBooks, NoticeKey, Notice)
   };
 
   struct Command {
@@ -257,6 +275,8 @@ class WebGameServer {
   void MeetOthers(Account& account);                    // a new family
   StoredGuild* GuildOf(const Str& family);              // null if it has none
   void FoundGuilds();                                   // those that are there from the start
+  void AnswerApplicant(Account& account);               // what the guilds say to whom wants to join
+  Account* FindAccount(const Str& family);              // null if it belongs to none
   // What it carries goes to the receiver, and money, which only the family's mails may bring, to the family. False, and
   // nothing taken, if there is no such mail.
   bool TakeMail(Account& account, uint64_t guid, Account::PcLoadInfo& receiver, Seq<DbItemObject>& items, int32_t* money);

@@ -77,13 +77,13 @@ TEST_F(BattlegroundTest, ShowsWhoLeadsAndSellsHelp) {
 TEST_F(BattlegroundTest, EndsWithRanksAndRewards) {
   PKS_ZC_SANCTUMWAR_RESULT result;
   using Team = PKS_ZC_SANCTUMWAR_RESULT::SanctumWarTeam;
-  result.Goddess = Ref<Team>::New(Team{.Win = true, .Point = 70, .Kill = 5, .Death = 2, .members = {{"Fam", 40}, {"Oak", 30}}});
+  result.Goddess = Ref<Team>::New(Team{.Win = true, .Point = 70, .Kill = 5, .Death = 2, .members = {{"Rovers", 40}, {"Oak", 30}}});
   result.Demon = Ref<Team>::New(Team{.Point = 20, .members = {{"Elm", 20}}});
   result.gameMoney = 500;
   result.rewardItem = {{"Potion", 3}};
   client.OnPacketReceived({0, &result});
   const auto end = Find("EndSanctumWarPopup");
-  ExpectSeen(end, "1 Fam 40\n2 Oak 30\n");
+  ExpectSeen(end, "1 Rovers 40\n2 Oak 30\n");
   ExpectSeen(end, "1 Elm 20\n");
   ExpectSeen(end, "(ic_mo_silver 500)");
   end.Click("Ok");

@@ -65,7 +65,8 @@ TEST_F(DungeonWalkTest, OneFloorOfTheTowerLeadsToTheNext) {
   Find("Dungeon").Click("EnterSingleDungeon");
   const auto waitForFloor = [&](int32_t floor) {
     play->WaitUntil(
-        "floor", [&] { return play->IsPlayerReady() && client.CurrentFieldMap && client.CurrentFieldMap->DungeonClassId == 200 + floor; }, 60);
+        "floor", [&] { return play->IsPlayerReady() && client.CurrentFieldMap && client.CurrentFieldMap->DungeonClassId == 200 + floor; },
+        60);
   };
   for (int32_t floor : {1, 2}) {
     waitForFloor(floor);
@@ -89,6 +90,11 @@ TEST_F(DungeonWalkTest, EachBlowOfTheGreatHuntCounts) {
     return Find("Dungeon");
   };
   EXPECT_NE(openHunt().Look().find("My damage so far 0"), std::string::npos) << Find("Dungeon").Look();
+  // First the family says who hunts this season.
+  Find("Dungeon").Click("EnterSingleDungeon");
+  play->Run(2);
+  popups.Press("Register");
+  play->Run(2);
   Find("Dungeon").Click("EnterSingleDungeon");
   play->WaitUntil(
       "hunt", [&] { return client.IsDungeon() && play->IsPlayerReady() && !GameManager::IsZoneChanging(); }, 60);

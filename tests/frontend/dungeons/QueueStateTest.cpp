@@ -22,8 +22,8 @@ TEST_F(QueueStateTest, GoesOnUntilItIsFoundOrTooLate) {
   Tell(MatchingMessage::MATCH_START, MatchStartMessage{{}, true, 1, 7});
   EXPECT_TRUE(session().isQueueing);
   EXPECT_NE(Look().find("180 s"), std::string::npos) << Look();
-  Tell(MatchingMessage::MATCH_UPDATE, MatchUpdateMessage{{}, {{true, "Fam", "Ann", 12, 1, 340}}});
-  EXPECT_NE(Look().find("Fam(Ann)"), std::string::npos) << Look();
+  Tell(MatchingMessage::MATCH_UPDATE, MatchUpdateMessage{{}, {{true, "Rovers", "Ann", 12, 1, 340}}});
+  EXPECT_NE(Look().find("Rovers(Ann)"), std::string::npos) << Look();
   play->Run(181);
   EXPECT_FALSE(session().isQueueing);
   EXPECT_EQ(Look(), "");

@@ -117,9 +117,9 @@ TEST_F(HouseLifeTest, HasAGuestBook) {
   write("First");
   write("Second");
   const std::string both = Look("BarrackWallboardMain");
-  EXPECT_LT(both.find("Fam Second"), both.find("Fam First")) << "the newest one is on top";
+  EXPECT_LT(both.find("Rovers Second"), both.find("Rovers First")) << "the newest one is on top";
   Element("BarrackWallboardMain").Click("RemoveThis");
-  EXPECT_FALSE(Has(Look("BarrackWallboardMain"), "Fam Second"));
+  EXPECT_FALSE(Has(Look("BarrackWallboardMain"), "Rovers Second"));
   popups.Take();
   write("");
   EXPECT_EQ(popups.Take(), "At least 1 Asian or 1 Latin letters, please. [OK]\n");

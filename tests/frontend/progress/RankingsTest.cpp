@@ -24,7 +24,7 @@ TEST_F(RankingsTest, TheHeroStandsAmongOthers) {
   Open("Ranking");
   Find("Ranking").Row("Hunters").Click("Back");
   const auto board = Find("Ranking_Info");
-  Until(board, "16 Fam Hero Recruit 1,000");
+  Until(board, "16 Rovers Hero Recruit 1,000");
   EXPECT_NE(popups.Take().find("Here is your place."), std::string::npos);
   EXPECT_EQ(board.Look().find("3,000"), std::string::npos);
 
@@ -35,14 +35,14 @@ TEST_F(RankingsTest, TheHeroStandsAmongOthers) {
   rows.Dragged({0, -300});
   rows.Dropped({});
   Until(board, "3,000");
-  EXPECT_NE(board.Look().find("16 Fam Hero"), std::string::npos);
+  EXPECT_NE(board.Look().find("16 Rovers Hero"), std::string::npos);
 
   board.Row("Today").Click("Tab");
-  Until(board, "16 Fam Hero Recruit 83");
+  Until(board, "16 Rovers Hero Recruit 83");
   play->Run(3);
   board.Click("TopRank");
   Until(board, " 250\n");
-  EXPECT_EQ(board.Look().find("Fam Hero"), std::string::npos);
+  EXPECT_EQ(board.Look().find("Rovers Hero"), std::string::npos);
 
   board.Click("obj_RewardInfoButton");
   const auto rewards = Find("RankingRewardInfoPopup");

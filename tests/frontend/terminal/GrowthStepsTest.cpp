@@ -24,7 +24,7 @@ struct GrowthStepsTest : testing::Test {
 
   // As a hero with what `give` adds to the new account.
   void Enter(auto give) {
-    const Str name = play->Login(play.Service->Url(), "me", "Fam", "Hero");
+    const Str name = play->Login(play.Service->Url(), "me", "Rovers", "Hero");
     play.Service->With("me", give);
     play->EnterField(name);
   }

@@ -60,7 +60,7 @@ TEST_F(SessionTest, FromTheLoginToAWonFightAndTheNextLogin) {
 
   play.Story.clear();
   play.Enter();
-  EXPECT_EQ(play.Story.substr(0, play.Story.find('\n')), "Hero of the family Fam is ready: level 1, 20 experience.");
+  EXPECT_EQ(play.Story.substr(0, play.Story.find('\n')), "Hero of the family Rovers is ready: level 1, 20 experience.");
   EXPECT_NEAR(Player().HP(), hp, 1) << "it heals slowly";
   EXPECT_EQ(play->Client.Character->Jobs().size(), 1u);
   play->LeaveField();

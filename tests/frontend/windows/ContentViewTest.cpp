@@ -120,8 +120,8 @@ TEST_F(ContentViewTest, TheGuildsTabsDependOnTheMember) {
   Open("TestList");
   Window().OpenTab(ViewModel::UIContentName::Guild, "");
   EXPECT_EQ(Strip().Look(), "Search [Tab]\n");
-  client.FamilyData->FamilyName = "Fam";
-  client.FamilyData->Guild = {.Name = "Wolves", .GuildMembers = {{.FamilyName = "Fam", .MemberGrade = Manager}}};
+  client.FamilyData->FamilyName = "Rovers";
+  client.FamilyData->Guild = {.Name = "Wolves", .GuildMembers = {{.FamilyName = "Rovers", .MemberGrade = Manager}}};
   Window().OpenTab(ViewModel::UIContentName::Guild, "GuildInfo");
   EXPECT_EQ(Strip().Look(), "Info\nRequests [Tab]\n");
   client.FamilyData->Guild = {};

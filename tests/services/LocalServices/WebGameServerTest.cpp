@@ -307,6 +307,7 @@ TEST(WebGameServer, TheGreatHuntAddsUpItsRuns) {
   player.Ask(CharacterCreate{.Name = "Hero", .PcId = 1});
   using enum RankingDungeonEnd::Response::ResultCode;
   EXPECT_EQ(player.Ask(RankingDungeonEnd{.DungeonClassId = kHunt, .BossPoint = 9}).Result, NotFoundDungeon);
+  player.Ask(SetRankDungeonCharacter());
   int32_t total = 0;
   for (const int32_t damage : {300, 200}) {
     player.Ask(DungeonCreateStart{kHunt});
