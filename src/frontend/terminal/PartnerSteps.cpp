@@ -20,7 +20,7 @@ static void Feed(Session& session, const ClientLib::Family::FellowItem& fellow) 
   for (const auto row : IES::IESTableManager::GetByCategory("FamilyItem", "Fellow_Stamina")) {
     if (items.GetCount(row->ClassId()) == 0) continue;
     session.WaitUntil("meal", [&] { return ReqFellowStaminaRecoveryByItem(session.Client, fellow.ClassId(), row->ClassId()); });
-    session.WaitUntil("new strength", [&] { return fellow.Stamina() > 1; });
+    session.WaitUntil("new strength", [&, before = fellow.Stamina()] { return fellow.Stamina() > before; });
     return session.Tell(Format("{0} has eaten a {1} and is fit again.", IES::GetName(*fellow.BaseClass), IES::GetName(*row)));
   }
   throw Failure("The fellow is exhausted, and there is nothing to eat.");
@@ -33,7 +33,9 @@ void SummonFellow(Session& session) {
   const auto fellow = fellows.All().begin()->second;
   const auto character = [&] { return client.GetFieldObject(fellows.EquipFellowHandle()); };
   if (!character()) {
-    if (fellow->Stamina() <= 1) Feed(session, *fellow);
+    // The way to the hero costs some, and there should be as much left as an evening takes.
+    constexpr int32_t kEvening = 10;
+    while (fellow->Stamina() <= fellow->BaseClass->GetIntOrDefault("OnPartnerConsumeStamina") + kEvening) Feed(session, *fellow);
     session.WaitUntil("summons", [&] { return ReqFellowSummon(client, fellow->ClassId()); });
     session.WaitUntil("fellow", [&] { return static_cast<bool>(character()); });
   }

@@ -54,8 +54,8 @@ void WebGameServer::AddPartnerRules() {
     RestFellows(account, options_.Data);
     FellowData* fellow = FindFellow(account, request.FellowId);
     if (!fellow) return SummonFellow::Response{Code::NotFoundData, request.FellowId};
-    const int32_t price = ColumnOf(options_.Data, "Fellow", request.FellowId, "OnPartnerConsumeStamina", 1);
-    if (fellow->Stamina < price) return SummonFellow::Response{Code::ShortageStamina, request.FellowId, fellow->Stamina};
+    const int32_t price = ColumnOf(options_.Data, "Fellow", request.FellowId, "OnPartnerConsumeStamina", 0);
+    if (fellow->Stamina <= 1 || fellow->Stamina < price) return SummonFellow::Response{Code::ShortageStamina, request.FellowId, fellow->Stamina};
     fellow->Stamina -= price;
     account.Player().SummonedFellowId = request.FellowId;
     return SummonFellow::Response{Code::Ok, request.FellowId, fellow->Stamina};
