@@ -11,6 +11,7 @@
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/StringParserNew.h"
 #include "rules/PureFormula/CraftUtil.h"
@@ -146,7 +147,7 @@ struct Generator {
     }
     if (!zoneId) return Fail("Invalid Data: Target Zone Not Specified");
     for (const Str& zone : IES::GetStringArray(checker, "FollowApcZone")) step->FollowApcZone.push_back(zone);
-    auto npc = GetClass("Npc", trigger);
+    auto npc = IES::IESTableManager::TryGetClass("Npc", trigger);
     if (!npc) npc = GetClass("StaticNpc", trigger);
     if (npc) step->DialogExtend = npc->GetStringOrDefault("DialogExtend");
     return step;

@@ -10,6 +10,7 @@
 #include "client/Quests/QuestLog.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "services/WebGameService/QuestNames.h"
 
 namespace ClientLib::ViewModels {
@@ -88,7 +89,7 @@ DungeonData::DungeonData(const Client& client, int32_t index, int32_t classId)
   const auto dungeon = GetClass("Dungeon", classId);
   LimitSeconds = dungeon->GetInt("PlayTime");
   MaxPlayer = dungeon->GetIntOrDefault("MaxPlayer");
-  if (const auto unlock = GetClass("Unlock", dungeon->ClassName())) {
+  if (const auto unlock = IES::IESTableManager::TryGetClass("Unlock", dungeon->ClassName())) {
     const Str quest = unlock->GetStringOrDefault("UnlockConditionQuest"), first = unlock->GetStringOrDefault("UnlockConditionDungeon");
     if (!quest.empty()) UnlockCondition = Format("{0} ", GetClass("Quest", quest)->GetStringOrDefault("Name"));
     if (!first.empty()) UnlockCondition = Format("{0}{1}", UnlockCondition, GetClass("Dungeon", first)->GetStringOrDefault("Name"));
@@ -109,7 +110,7 @@ DungeonData::DungeonData(const Client& client, int32_t index, int32_t classId)
   const auto category = GetClass("DungeonCategory", entrance->Category());
   if (!category) return;
   categoryName_ = category->ClassName();
-  if (const auto unlock = GetClass("Unlock", entrance->ClassName())) {
+  if (const auto unlock = IES::IESTableManager::TryGetClass("Unlock", entrance->ClassName())) {
     unlockCondQuestId_ = IdOf("Quest", unlock->GetStringOrDefault("UnlockConditionQuest"));
     unlockCondDungeonId_ = IdOf("Dungeon", unlock->GetStringOrDefault("UnlockConditionDungeon"));
   }

@@ -16,6 +16,7 @@
 #include "client/World/TaskManager.h"
 #include "data/IES/IESObject.h"
 #include "data/IES/IESTableManager.h"
+#include "data/IES/TryGet.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/StringParserNew.h"
 #include "navigation/PathFinder/PathAgent.h"
@@ -78,8 +79,8 @@ void FieldObject::InitAnimControllerInfo() {
     if (const auto preset = GetClass("ActorPresetList", BaseClass->GetString("ActorPreset"))) name = preset->GetStringOrDefault("Animator");
   if (name.empty()) return;
   AnimList = GetClass("AnimList", name);
-  AnimMoveTable = IES::IESTableManager::GetTable(Format("move_{0}", name));
-  AnimEventTable = IES::IESTableManager::GetTable(Format("event_{0}", name));
+  AnimMoveTable = IES::IESTableManager::TryGetTable(Format("move_{0}", name));
+  AnimEventTable = IES::IESTableManager::TryGetTable(Format("event_{0}", name));
 }
 
 void FieldObject::InitDialogExtend() {

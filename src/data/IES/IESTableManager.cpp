@@ -3,6 +3,7 @@
 #include "base/Errors.h"
 #include "base/Text.h"
 #include "data/IES/IESCallback.h"
+#include "data/IES/TryGet.h"
 #include "data/IES/Xml/Places.h"
 #include "data/IES/Xml/XmlParser_2.h"
 
@@ -137,6 +138,15 @@ Ptr<IESTable> GetTable(Key idSpace) {
   if (const Ref<IESTable>* table = Find(idSpace)) return table->get();
   if (!idSpace.IsNull()) IESCallback::Error(kName, "GetTable idspace '{0}' not found", idSpace.Text());
   return nullptr;
+}
+
+Ptr<IESTable> TryGetTable(Key idSpace) {
+  const Ref<IESTable>* table = Find(idSpace);
+  return table ? table->get() : nullptr;
+}
+Ptr<IESClass> TryGetClass(Key idSpace, std::string_view className) {
+  const Ptr<IESTable> table = TryGetTable(idSpace);
+  return table ? table->TryGet(className) : nullptr;
 }
 
 Ptr<IESClass> GetClass(Key idspaceID, int32_t classID) {

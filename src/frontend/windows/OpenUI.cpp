@@ -6,6 +6,7 @@
 #include "client/ViewModels/ViewModel.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "engine/Log.h"
 #include "engine/PlayerPrefs.h"
 #include "foundation/Util/StringParserNew.h"
@@ -167,7 +168,8 @@ void DungeonUI(const Str& dungeon) {
 bool IsCheckUnlockDungeon(const Str& dungeon) {
   const auto row = GetClass("Dungeon", dungeon);
   if (!client().FamilyData->GetBool("Unlock_Dungeon") || !row || row->Category() == "GuildDungeon") return false;
-  if (GetClass("Unlock", dungeon) && !ClientLib::ViewModels::DungeonData(client(), 0, row->ClassId()).IsUnLock()) return false;
+  if (IES::IESTableManager::TryGetClass("Unlock", dungeon) && !ClientLib::ViewModels::DungeonData(client(), 0, row->ClassId()).IsUnLock())
+    return false;
   return row->Category() != "DayofWeekDungeon" || EnumName(DateTime::Now().DayOfWeek()) == row->SubCategory();
 }
 

@@ -5,6 +5,7 @@
 #include "data/IES/IESObject.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "foundation/Logger/Log.h"
 #include "services/WebGameService/Commands.h"
 #include "zone/Combat/FocJobInventory.h"
@@ -23,9 +24,7 @@ static constexpr std::string_view kLogger = "FocRanking", kOverAllPoint = "OverA
 
 ENUM(RankingEventType, int32_t, Period, Daily, HighScore);
 
-static Ptr<IESClass> Category(std::string_view name) {
-  return IES::IESTableManager::Contains("RankingCategory") ? GetClass("RankingCategory", name) : nullptr;
-}
+static Ptr<IESClass> Category(std::string_view name) { return IES::IESTableManager::TryGetClass("RankingCategory", name); }
 
 int32_t FocRanking::JobId() const {
   auto* jobs = Parent()->JobInventoryComponent();

@@ -6,6 +6,7 @@
 #include "base/Numbers.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/RAND.h"
 #include "rules/PureFormula/IESCache.h"
@@ -205,7 +206,7 @@ void KillRewards::Reward_InstanceFieldItem() {
   int32_t sum = 0;
   for (const auto& [name, weight] : kInstanceItems) {
     if ((sum += weight) < drawn) continue;
-    if (const auto item = GetClass("Item", name))
+    if (const auto item = IES::IESTableManager::TryGetClass("Item", name))
       FieldMapExtensions::AddFieldItem(*map_, item->ClassId(), BattleFunc::GetRandomPosition(*map_, self_.Position(), 2));
     return;
   }
