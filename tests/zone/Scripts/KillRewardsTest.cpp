@@ -62,9 +62,9 @@ TEST_F(KillRewardsTest, WhoIsPaid) {
 
 TEST_F(KillRewardsTest, TheFellowLearnsFromItsOwnerWhoHearsOnlyOfHisOwnGains) {
   constexpr int32_t kFellow = 10101;
-  owner.Service.With("me", [](LocalServices::Account& account) { account.Family.FamilyFellows.Add({.ClassId = kFellow, .Stamina = 50}); });
+  owner.Service.With("me", [](LocalServices::Account& account) { account.Family.FamilyFellows.Add({.ClassId = kFellow, .Stamina = 100}); });
   auto& fellows = *player.FellowInventoryComponent();
-  fellows.Load(0, {{.ClassId = kFellow, .Rank = 1, .Stamina = 50}});
+  fellows.Load(0, {{.ClassId = kFellow, .Rank = 1, .Stamina = 100}});
   fellows.SummonFellow(kFellow);
   owner.Settle();
   ASSERT_TRUE(fellows.EquipFellow());
