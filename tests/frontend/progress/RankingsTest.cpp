@@ -21,9 +21,18 @@ struct RankingsTest : Tests::Game {
 };
 
 TEST_F(RankingsTest, TheHeroStandsAmongOthers) {
-  Open("Ranking");
-  Find("Ranking").Row("Hunters").Click("Back");
-  const auto board = Find("Ranking_Info");
+  const auto open = [this] {
+    Open("Ranking");
+    Find("Ranking").Row("Hunters").Click("Back");
+    return Find("Ranking_Info");
+  };
+  Until(open(), "41 Rovers Hero Recruit 0");
+  play.Service->With("me", [](LocalServices::Account& account) {
+    auto& points = account.Progress.Rankings.At(0);
+    points.Period = 1000, points.Daily = 83;
+  });
+  UIGlobal::CloseAllUI();
+  const auto board = open();
   Until(board, "16 Rovers Hero Recruit 1,000");
   EXPECT_NE(popups.Take().find("Here is your place."), std::string::npos);
   EXPECT_EQ(board.Look().find("3,000"), std::string::npos);

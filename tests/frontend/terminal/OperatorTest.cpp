@@ -53,7 +53,7 @@ TEST_F(Operator, MakesMonstersLevelsAndItems) {
 
 TEST_F(Operator, IsNobodyElse) {
   Tests::Play::Populate(0, false);
-  Enter("me");
+  Enter("nobody");
   const int32_t slimes = Slimes();
   Say("@@createmonster test_slime 1 3");
   Say("@@levelup");
