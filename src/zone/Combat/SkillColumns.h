@@ -1,4 +1,4 @@
-// What the table Skill says of a skill: the one list for the live skill and for its uses.
+// How a skill is read from its row.
 //
 // Expensive to include: for .cpp files only.
 #pragma once
@@ -9,39 +9,6 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "rules/GameCommon/SkillData.h"
 #include "zone/Combat/SkillData.h"
-
-// A live skill can have its own values of these ...
-#define SKILL_PROPERTIES(X)               \
-  X(Str, SkillSubCategory)                \
-  X(Seq<Str>, UsableEquipmentsCondition)  \
-  X(bool, IsAttach)                       \
-  X(double, BaseCastingDuration)          \
-  X(double, BaseCooldownTime)             \
-  X(int32_t, RegenSPPerHit)               \
-  X(int32_t, RegenSPUseSkill)             \
-  X(int32_t, BaseMulAttackPower)          \
-  X(int32_t, BaseMulHealPower)            \
-  X(int32_t, BaseMulHateValue)            \
-  X(Seq<int32_t>, MulAtkPowerOfCharLevel) \
-  X(int32_t, HateValue)                   \
-  X(Str, DamageType)                      \
-  X(bool, IgnoreWeaponAttribute)          \
-  X(Str, GroundShape)                     \
-  X(double, GroundShapeMin)               \
-  X(double, GroundShapeMax)               \
-  X(double, GroundShapeWidth)             \
-  X(double, GroundShapeAngle)             \
-  X(double, GroundShapeOffset)            \
-  X(Seq<Str>, SkillObject)                \
-  X(Seq<int32_t>, CreateSkillObjectAngle) \
-  X(Seq<double>, CreateSkillObjectDist)
-// ... but these are always its row's.
-#define SKILL_ROW_COLUMNS(X)                     \
-  X(GameCommon::ESkillType, SkillType)           \
-  X(GameCommon::ESkillAttribute, SkillAttribute) \
-  X(bool, LookAt)                                \
-  X(bool, AllowMoveOnCast)                       \
-  X(bool, EffectOnAttackSpeed)
 
 namespace ZoneServerLib {
 
@@ -74,10 +41,9 @@ struct SkillData::Columns {
   std::optional<GameCommon::MovementData> MovementData;
   std::optional<GameCommon::ChargeData> ChargeData;
   std::optional<GameCommon::ChannelingData> ChannelingData;
-#define X(Type, Name) Type Name;
-  SKILL_PROPERTIES(X)
-  SKILL_ROW_COLUMNS(X)
-#undef X
+#define SKILL_ROW(Type, Name) Type Name;
+#define SKILL_PROPERTY(Type, Name) Type Name;
+#include "zone/Contracts/SkillNumbers.def"
 
   explicit Columns(const IESClass& row);
   explicit Columns(ISkillData& skill);

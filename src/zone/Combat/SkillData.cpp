@@ -20,12 +20,11 @@ SkillData::Columns::Columns(const IESClass& row)
   if (ActiveType == CasterState::Charge) ChargeData.emplace(row);
   if (ActiveType == CasterState::Channeling) ChannelingData.emplace(row);
   if (row.GetBoolOrDefault("IsMovement")) MovementData.emplace(row);
-#define X(Type, Name)              \
+#define SKILL_ROW(Type, Name) SKILL_PROPERTY(Type, Name)
+#define SKILL_PROPERTY(Type, Name) \
   static const Sym k##Name{#Name}; \
   Name = ReadColumn<Type>(row, k##Name);
-  SKILL_PROPERTIES(X)
-  SKILL_ROW_COLUMNS(X)
-#undef X
+#include "zone/Contracts/SkillNumbers.def"
 }
 
 template <class T>
@@ -44,10 +43,9 @@ SkillData::Columns::Columns(ISkillData& skill)
       MovementData(CopyOf(skill.MovementData())),
       ChargeData(CopyOf(skill.ChargeData())),
       ChannelingData(CopyOf(skill.ChannelingData())) {
-#define X(Type, Name) Name = skill.Name();
-  SKILL_PROPERTIES(X)
-  SKILL_ROW_COLUMNS(X)
-#undef X
+#define SKILL_ROW(Type, Name) Name = skill.Name();
+#define SKILL_PROPERTY(Type, Name) Name = skill.Name();
+#include "zone/Contracts/SkillNumbers.def"
 }
 
 SkillData::SkillData(const IESClass& row, const Ref<SkillPropertyInfo>& info) : Info(info), columns_(Ref<Columns>::New(row)) {}
@@ -65,57 +63,26 @@ Str SkillData::ClassName() const { return columns_->ClassName; }
 Str SkillData::Group() const { return columns_->Group; }
 
 template <class T>
-static Ptr<T> PointerTo(std::optional<T>& data) {
-  return data ? &*data : nullptr;
+static const T& OrNone(const T& number) {
+  return number;
 }
-Ptr<GameCommon::MovementData> SkillData::MovementData() { return PointerTo(columns_->MovementData); }
-Ptr<GameCommon::ChargeData> SkillData::ChargeData() { return PointerTo(columns_->ChargeData); }
-Ptr<GameCommon::ChannelingData> SkillData::ChannelingData() { return PointerTo(columns_->ChannelingData); }
-
-#define X(Type, Name) \
-  Type SkillData::Name() { return columns_->Name; }
-X(Str, SkillClassName)
-X(Str, ActiveCondition)
-X(Str, SkillTargetRelation)
-X(CasterState, ActiveType)
-SKILL_PROPERTIES(X)
-SKILL_ROW_COLUMNS(X)
-#undef X
-
-// What the use has its own numbers for; one that it doesn't say is 0.
-#define X(Type, Name) \
-  Type SkillData::Name() { return Info->Name.Value(); }
-X(Str, BuffName)
-X(Str, BuffType)
-X(Str, AttachBuffName)
-X(Str, TargetAttachedBuffName)
-X(bool, IgnoreBuffWhenAlready)
-X(Util::Range<double>, AutoUseTargetRange)
-X(double, CastingDuration)
-#undef X
-#define X(Type, Name) \
-  Type SkillData::Name() { return Info->Name.Value().value_or(0); }
-X(double, MulAttackPower)
-X(double, MulHealPower)
-X(double, MulHateValue)
-X(double, EnhanceDebuffRatio)
-X(double, ConsumeMP)
-X(double, HealPower)
-X(double, BuffRate)
-X(double, AddAreaMax)
-X(double, AddAreaMin)
-X(double, AddAreaOffset)
-X(double, MaxTargetRange)
-X(double, LoopInterval)
-X(double, ChannelingDurationTime)
-X(int32_t, GreatHitRate)
-X(int32_t, BuffLevel)
-X(int32_t, SplashCount)
-X(int32_t, ChannelingLoopCount)
-X(int32_t, MaxAttachCount)
-X(int32_t, RicochetMaxCount)
-X(int32_t, RicochetDamageReduceRatio)
-#undef X
+template <class T>
+static T OrNone(const std::optional<T>& number) {
+  return number.value_or(0);
+}
+template <class T>
+static T Read(const T& column) {
+  return column;
+}
+template <class T>
+static Ptr<T> Read(std::optional<T>& column) {
+  return column ? &*column : nullptr;
+}
+#define SKILL_NUMBER(Type, Name) \
+  Type SkillData::Name() { return Read(columns_->Name); }
+#define SKILL_BONUS(Type, Name) \
+  SkillValue<Type> SkillData::Name() { return OrNone(Info->Name.Value()); }
+#include "zone/Contracts/SkillNumbers.def"
 
 }  // namespace ZoneServerLib
 

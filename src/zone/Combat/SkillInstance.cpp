@@ -29,11 +29,11 @@ using GameCommon::CasterState;
 namespace {
 
 const Sym kCooldown{"Cooldown"}, kCooldownTime{"CooldownTime"}, kSkillUseCount{"SkillUseCount"}, kPriority{"Priority"},
-    kBoostSkillSpeed{"BoostSkillSpeed"}, kBaseAttackSpeed{"BaseAttackSpeed"}, kSkillTargetRelation{"SkillTargetRelation"};
+    kBoostSkillSpeed{"BoostSkillSpeed"}, kBaseAttackSpeed{"BaseAttackSpeed"}, kSkillTargetRelation{"SkillTargetRelation"},
+    kIsToggle{"IsToggle"}, kIsTownUsable{"IsTownUsable"};
 
-#define X(Type, Name) const Sym k##Name{#Name};
-SKILL_PROPERTIES(X)
-#undef X
+#define SKILL_PROPERTY(Type, Name) const Sym k##Name{#Name};
+#include "zone/Contracts/SkillNumbers.def"
 
 EAnimEventType AnimEventOf(CasterState state) {
   switch (state) {
@@ -70,9 +70,10 @@ SkillInstance::SkillInstance(GameEngine& engine, IESClass& row, int32_t cooldown
 
   IES(Ref<IESObject>::New(&row));
   propertyChanges_ = IES()->PropertyValueChanged().Subscribe([this](Sym name, const IESProperty&, const IESProperty&) {
-#define X(Type, Name) || name == k##Name
-    if (name == kSkillTargetRelation SKILL_PROPERTIES(X)) columns_ = nullptr;
-#undef X
+    bool isColumn = name == kSkillTargetRelation;
+#define SKILL_PROPERTY(Type, Name) isColumn |= name == k##Name;
+#include "zone/Contracts/SkillNumbers.def"
+    if (isColumn) columns_ = nullptr;
   });
   Handle(IES::GUIDGroup::CreateHandleTemporary());
   if (cooldown >= 1) RemainCoolTime(cooldown);
@@ -108,46 +109,25 @@ void SkillInstance::OnRecalcCp() {
 
 // What it is.
 
-#define X(Type, Name) \
+#define SKILL_ROW(Type, Name) \
   Type SkillInstance::Name() { return row_.Name(); }
-X(Str, ActiveCondition)
-X(CasterState, ActiveType)
-X(Ptr<GameCommon::MovementData>, MovementData)
-X(Ptr<GameCommon::ChargeData>, ChargeData)
-X(Ptr<GameCommon::ChannelingData>, ChannelingData)
-SKILL_ROW_COLUMNS(X)
-#undef X
-
-#define X(Type, Name)                     \
-  Type SkillInstance::Name() {            \
-    static const Sym name{#Name};         \
-    return ReadColumn<Type>(*this, name); \
+#define SKILL_PROPERTY(Type, Name) \
+  Type SkillInstance::Name() { return ReadColumn<Type>(*this, k##Name); }
+#define SKILL_BONUS(Type, Name)                       \
+  SkillValue<Type> SkillInstance::Name() {            \
+    static const Sym name{#Name};                     \
+    return ReadColumn<SkillValue<Type>>(*this, name); \
   }
-SKILL_PROPERTIES(X)
-X(bool, IsToggle)
-X(bool, IsTownUsable)
-X(double, CastingDuration)
-X(double, ChannelingDurationTime)
-X(int32_t, ChannelingLoopCount)
-X(int32_t, MaxAttachCount)
-X(double, ConsumeMP)
-X(int32_t, GreatHitRate)
-X(double, EnhanceDebuffRatio)
-X(int32_t, SplashCount)
-X(int32_t, RicochetMaxCount)
-X(int32_t, RicochetDamageReduceRatio)
-X(Str, BuffName)
-X(Str, BuffType)
-X(int32_t, BuffLevel)
-X(double, BuffRate)
-X(bool, IgnoreBuffWhenAlready)
-X(Str, AttachBuffName)
-X(Str, TargetAttachedBuffName)
-X(double, AddAreaMax)
-X(double, AddAreaMin)
-X(double, AddAreaOffset)
-#undef X
+#define SKILL_CALCULATED(Type, Name)
+#include "zone/Contracts/SkillNumbers.def"
 
+bool SkillInstance::IsToggle() { return GetBoolOrDefault(kIsToggle); }
+bool SkillInstance::IsTownUsable() { return GetBoolOrDefault(kIsTownUsable); }
+Str SkillInstance::ActiveCondition() { return row_.ActiveCondition(); }
+CasterState SkillInstance::ActiveType() { return row_.ActiveType(); }
+Ptr<GameCommon::MovementData> SkillInstance::MovementData() { return row_.MovementData(); }
+Ptr<GameCommon::ChargeData> SkillInstance::ChargeData() { return row_.ChargeData(); }
+Ptr<GameCommon::ChannelingData> SkillInstance::ChannelingData() { return row_.ChannelingData(); }
 Str SkillInstance::SkillClassName() { return ClassName(); }
 Str SkillInstance::SkillTargetRelation() { return GetString(kSkillTargetRelation); }
 double SkillInstance::MaxTargetRange() { return Get(PropNames::MaxTargetRange); }

@@ -30,11 +30,13 @@ void TakeOver(Tracked<T>& to, const Tracked<T>& from) {
 
 template <class Record>
 void OverrideBy(Record& record, const Record& changes) {
-  auto read = [&](const char*, auto&... from) {
-    auto write = [&](const char*, auto&... to) { (TakeOver(to, from), ...); };
-    record.fields(write);
+  // The member of the record that the changes have at this place.
+  const auto twin = [&]<class T>(const T& member) -> T& {
+    const auto offset = reinterpret_cast<const char*>(&member) - reinterpret_cast<const char*>(&changes);
+    return *reinterpret_cast<T*>(reinterpret_cast<char*>(&record) + offset);
   };
-  const_cast<Record&>(changes).fields(read);
+  auto take = [&](const char*, const auto&... from) { (TakeOver(twin(from), from), ...); };
+  const_cast<Record&>(changes).fields(take);
 }
 
 template <class Record>
@@ -63,34 +65,9 @@ Dict<Str, bool> ListChanges(const Record& record) {
 
 SkillPropertyInfo::SkillPropertyInfo(ISkillData& skill, bool ignoreChange) {
   Level = 1;
-  MulAttackPower = skill.MulAttackPower();
-  MulHealPower = skill.MulHealPower();
-  MulHateValue = skill.MulHateValue();
-  EnhanceDebuffRatio = skill.EnhanceDebuffRatio();
   SkillAttribute = skill.SkillAttribute();
-  GreatHitRate = skill.GreatHitRate();
-  SplashCount = skill.SplashCount();
-  ConsumeMP = skill.ConsumeMP();
-  MaxTargetRange = skill.MaxTargetRange();
-  AutoUseTargetRange = skill.AutoUseTargetRange();
-  AddAreaMax = skill.AddAreaMax();
-  AddAreaMin = skill.AddAreaMin();
-  AddAreaOffset = skill.AddAreaOffset();
-  BuffName = skill.BuffName();
-  BuffType = skill.BuffType();
-  BuffLevel = skill.BuffLevel();
-  BuffRate = skill.BuffRate();
-  IgnoreBuffWhenAlready = skill.IgnoreBuffWhenAlready();
-  AttachBuffName = skill.AttachBuffName();
-  TargetAttachedBuffName = skill.TargetAttachedBuffName();
-  HealPower = skill.HealPower();
-  LoopInterval = skill.LoopInterval();
-  ChannelingDurationTime = skill.ChannelingDurationTime();
-  ChannelingLoopCount = skill.ChannelingLoopCount();
-  MaxAttachCount = skill.MaxAttachCount();
-  CastingDuration = skill.CastingDuration();
-  RicochetMaxCount = skill.RicochetMaxCount();
-  RicochetDamageReduceRatio = skill.RicochetDamageReduceRatio();
+#define SKILL_BONUS(Type, Name) Name = skill.Name();
+#include "zone/Contracts/SkillNumbers.def"
   if (ignoreChange) ForgetChanges(*this);
 }
 

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "base/Dict.h"
-#include "base/Fields.h"
 #include "rules/GameCommon/Fwd.h"
 #include "zone/Contracts/Fwd.h"
 #include "zone/Contracts/Tracked.h"
@@ -12,27 +11,17 @@ namespace ZoneServerLib::Contracts {
 class SkillPropertyInfo {
  public:
   Tracked<std::optional<int32_t>> Level;
-  Tracked<std::optional<double>> MulAttackPower, MulHealPower, MulHateValue, EnhanceDebuffRatio;
   Tracked<GameCommon::ESkillAttribute> SkillAttribute;
-  Tracked<std::optional<int32_t>> GreatHitRate, SplashCount;
-  Tracked<std::optional<double>> ConsumeMP, MaxTargetRange;
-  Tracked<Util::Range<double>> AutoUseTargetRange;
-  Tracked<std::optional<double>> AddAreaMax, AddAreaMin, AddAreaOffset;
-  Tracked<Str> BuffName, BuffType;
-  Tracked<std::optional<int32_t>> BuffLevel;
-  Tracked<std::optional<double>> BuffRate;
-  Tracked<bool> IgnoreBuffWhenAlready;
-  Tracked<Str> AttachBuffName, TargetAttachedBuffName;
-  Tracked<std::optional<double>> HealPower;
   Tracked<bool> AbilitySkillObject;  // an ability created the skill object
-  Tracked<std::optional<double>> LoopInterval, ChannelingDurationTime;
-  Tracked<std::optional<int32_t>> ChannelingLoopCount, MaxAttachCount;
-  Tracked<double> CastingDuration;
-  Tracked<std::optional<int32_t>> RicochetMaxCount, RicochetDamageReduceRatio;
-  FIELDS(Level, MulAttackPower, MulHealPower, MulHateValue, EnhanceDebuffRatio, SkillAttribute, GreatHitRate, SplashCount, ConsumeMP,
-         MaxTargetRange, AutoUseTargetRange, AddAreaMax, AddAreaMin, AddAreaOffset, BuffName, BuffType, BuffLevel, BuffRate,
-         IgnoreBuffWhenAlready, AttachBuffName, TargetAttachedBuffName, HealPower, AbilitySkillObject, LoopInterval, ChannelingDurationTime,
-         ChannelingLoopCount, MaxAttachCount, CastingDuration, RicochetMaxCount, RicochetDamageReduceRatio)
+#define SKILL_BONUS(Type, Name) Tracked<Type> Name;
+#include "zone/Contracts/SkillNumbers.def"
+
+  template <class Visitor>
+  void fields(Visitor& visit) {
+    visit("Level, SkillAttribute, AbilitySkillObject", Level, SkillAttribute, AbilitySkillObject);
+#define SKILL_BONUS(Type, Name) visit(#Name, Name);
+#include "zone/Contracts/SkillNumbers.def"
+  }
 
   SkillPropertyInfo() = default;
   SkillPropertyInfo(const SkillPropertyInfo& info) = default;

@@ -11,8 +11,8 @@
 #include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Combat/FocSkillCaster.h"
 #include "zone/Combat/FocSkillInventory.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/ISkill.h"
 #include "zone/Contracts/SkillArea.h"
 
 using namespace ZoneServerLib;
@@ -235,20 +235,19 @@ TEST_F(Bosses, ReserveASkillAndUseIt) {
 }
 
 // Casts a skill until it is told not to.
-struct CastingSkill final : Contracts::ISkill {
-  bool MayMove = true;
-  GameCommon::CasterState ActiveType() override { return GameCommon::CasterState::Casting; }
-  bool AllowMoveOnCast() override { return MayMove; }
-};
 struct CastingInventory final : FocSkillInventory {
-  CastingSkill Skill;
+  std::shared_ptr<SkillInstance> Skill;
   int32_t Cancelled = 0;
-  Ptr<Contracts::ISkill> CurrentSkillInstance() override { return &Skill; }
+  Ptr<Contracts::ISkill> CurrentSkillInstance() override { return Skill.get(); }
   bool RequestCurrentSkillCancellation() override { return ++Cancelled; }
 };
 
 TEST_F(Bosses, BreakACastOffWhenTheyAreThrownBack) {
+  mind.Data.Add(R"(<idspace id="Skill" partial="true">
+      <class ClassId="901" ClassName="Howl" Extend="Bite" ActiveType="Casting" AllowMoveOnCast="true"/>
+      <class ClassId="902" ClassName="Roar" Extend="Bite" ActiveType="Casting" AllowMoveOnCast="false"/></idspace>)");
   auto& skills = Replace<FocSkillInventory, CastingInventory>(wolf);
+  skills.Skill = SkillFactory::CreateInstance(mind.Engine, "Howl");
   const auto hit = [&](bool hasKB) {
     mind.Run(0.1);
     wolf.FieldCharBattleComponent()->RecentHitData({wolf.Time_Total() + 0.01, "Melee", "", hasKB});
@@ -263,7 +262,7 @@ TEST_F(Bosses, BreakACastOffWhenTheyAreThrownBack) {
   mind.Run(0.1);
   wolf.Set("BossAI_PSeqSub_CancelSkillWhenHit_HitCheck", wolf.Time_Total());
   EXPECT_EQ(hit(false), Success);
-  skills.Skill.MayMove = false;
+  skills.Skill = SkillFactory::CreateInstance(mind.Engine, "Roar");
   EXPECT_EQ(hit(true), Success);
   EXPECT_EQ(skills.Cancelled, 1);
 }

@@ -4,6 +4,7 @@
 #include "rules/GameCommon/HitMaskUtil.h"
 #include "tests/support/Fight.h"
 #include "tests/support/Objects.h"
+#include "tests/zone/StandInSkill.h"
 #include "wire/Packet/Message/Combat.h"
 #include "zone/Combat/BattleMsg.h"
 #include "zone/Combat/FieldBattleMessage.h"
@@ -12,7 +13,6 @@
 #include "zone/Contracts/IBuff.h"
 #include "zone/Contracts/IBuffInventory.h"
 #include "zone/Contracts/IFieldSkill.h"
-#include "zone/Contracts/ISkillData.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/SkillUseInfo.h"
 
@@ -24,12 +24,11 @@ using namespace Tests;
 namespace {
 
 // A row of the table Skill, at work.
-struct FakeSkill : ISkillData {
+struct FakeSkill : StandInSkill {
   IESClass& row;
   explicit FakeSkill(const char* name) : row(*IES::IESTableManager::GetClass("Skill", name)) {}
   int32_t ClassId() const override { return row.ClassId(); }
   Str ClassName() const override { return row.ClassName(); }
-  Str Group() const override { return row.Group(); }
   Str SkillClassName() override { return row.ClassName(); }
   ESkillType SkillType() override { return row.GetEnum<ESkillType>("SkillType"); }
   Str SkillTargetRelation() override { return row.GetString("SkillTargetRelation"); }

@@ -11,8 +11,9 @@
 #include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Combat/FocNavigator.h"
+#include "zone/Combat/FocSkillInventory.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Console/FocTraceLogCollector.h"
-#include "zone/Contracts/ISkill.h"
 
 using namespace ZoneServerLib;
 using namespace Packet::Message;
@@ -169,16 +170,15 @@ TEST_F(Movement, AWarpOnTheWayGoesOnBehindIt) {
 }
 
 TEST_F(Movement, ChasesFollowTheirTarget) {
-  struct Reach : ISkill {
-    Reach() { Set("MaxTargetRange", 3); }
-  } skill;
+  const auto skill = SkillFactory::CreateInstance(fight.Engine, "Hit");  // reaches 3 m far
+  player.SkillInventoryComponent()->AddSkill(skill, false);
   FieldObject& wolf = fight.Wolf;
   fight.Run(0.3);
-  EXPECT_EQ(move.MoveForSkill(12345, 1, &skill, 5), MoveRequestResult::RequestInvalid);
-  EXPECT_EQ(move.MoveForSkill(wolf.Handle(), 1, &skill, 5), MoveRequestResult::NoNeedToMove);
+  EXPECT_EQ(move.MoveForSkill(12345, 1, skill.get(), 5), MoveRequestResult::RequestInvalid);
+  EXPECT_EQ(move.MoveForSkill(wolf.Handle(), 1, skill.get(), 5), MoveRequestResult::NoNeedToMove);
   wolf.FieldCharMoveComponent()->WarpToDest({10, 0}, {1, 0});
   wolf.FieldCharMoveComponent()->MoveViaDest(Vec2(10, 15));
-  EXPECT_EQ(move.MoveForSkill(wolf.Handle(), 1, &skill, 5), MoveRequestResult::Moving);
+  EXPECT_EQ(move.MoveForSkill(wolf.Handle(), 1, skill.get(), 5), MoveRequestResult::Moving);
   for (int i = 0; i < 50 && (i < 3 || player.IsInMove()); ++i) fight.Frame();
   EXPECT_GT(player.Position().Y, 3);
   EXPECT_LT(player.Position().DistanceTo(wolf.Position()), 3 + 2 * wolf.Radius() + 0.5);

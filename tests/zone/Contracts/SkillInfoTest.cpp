@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "rules/GameCommon/Enums.h"
-#include "zone/Contracts/ISkillData.h"
+#include "tests/zone/StandInSkill.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
 
@@ -9,10 +9,7 @@ using namespace ZoneServerLib::Contracts;
 
 namespace {
 
-struct Skill : ISkillData {
-  int32_t ClassId() const override { return 7; }
-  Str ClassName() const override { return "Slash"; }
-  Str Group() const override { return {}; }
+struct Skill : StandInSkill {
   double MulAttackPower() override { return 150; }
   Str BuffName() override { return "Bleeding"; }
 };
