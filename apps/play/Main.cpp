@@ -73,6 +73,7 @@ void Play(const Choice& choice) {
   engine::PlayerPrefs::Open(saved + "/settings.json");
   auto service = LocalServices::WebGameServer::Options::OfData(data);
   service.File = saved + "/accounts.json";
+  if (choice.Journey) service.Operators = R"(["player"])";  // who gets stuck goes on all the same
   Terminal::Session::Options options{.DataRoot = data, .RealTime = !choice.Fast, .Tell = Print};
   Steps steps;
   if (choice.Steps) {
