@@ -158,8 +158,9 @@ struct UIElement_WorldMap final : UIElement, Hears<WorldMapMessage> {
     if (!asked.Zone.empty()) PlayTutorial();
     if (asked.Episode > 0) ShowEpisode(asked.Episode);
   }
-  void OnHidden() override {
-    GameManager::uiState(GameManager::UIState::Main);
+  void OnHidden() override { GameManager::uiState(GameManager::UIState::Main); }
+  // By the player, not by his journey.
+  void OnClose() override {
     if (const Str zone = std::exchange(zoneMap_, ""); !zone.empty()) Open("ZoneMap", zone);
   }
   // Back goes from the zone to its chapter, and from there to the world.

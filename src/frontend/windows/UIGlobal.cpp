@@ -193,7 +193,7 @@ Ptr<UIElement> OpenElement(std::string_view name, Ptr<const AnyEvent> message, O
   if (!window->IsOpen()) {
     Show(*window, how.BackToMain);
     AddOpenWindows(window->windowCategory, {window});
-    window->IsWarp = true;
+    window->IsWarp = window->windowCategory != WindowCategory::MainUI;  // those belong to the field, and stay
   }
   window->Open(*screen->Made, message, how);
   return screen->Made.get();
@@ -337,9 +337,14 @@ void CloseFocusWindow() {
 
 bool IsSomethingOpen() {
   ForgetClosed();
-  if (const auto map = FindWindow("UIWindow_Map"); map && map->IsOpen() && map->ElementStackCount() > 0) return true;
-  return std::any_of(openWindows.begin(), openWindows.end(), [](const OpenInfo& each) {
-    return each.Category == WindowCategory::Normal || each.Category == WindowCategory::MenuUI;
+  // The field's own windows may have a screen, too, such as the map.
+  const auto isCovering = [](const Live<UIWindow>& window) {
+    const auto top = window && window->IsOpen() ? window->Peek() : nullptr;
+    return top && top->TakesTouches;
+  };
+  return std::ranges::any_of(openWindows, [&](const OpenInfo& each) {
+    return each.Category == WindowCategory::Normal || each.Category == WindowCategory::MenuUI ||
+           (each.Category == WindowCategory::MainUI && std::ranges::any_of(each.Windows, isCovering));
   });
 }
 

@@ -9,6 +9,7 @@ namespace {
 struct UIElement_SortList final : UIElement {
   Use<Button> Btn_Level;
   FIELDS(Btn_Level)
+  UIElement_SortList() { TakesTouches = false; }
   void OnShown() override { UIClickFocus::Register(*this); }
 };
 SCREEN(UIElement_SortList, "SortList", "UIWindow_Sorting");
