@@ -6,6 +6,7 @@
 #include <fstream>
 #include <iterator>
 #include <string>
+#include <utility>
 
 namespace engine {
 
@@ -15,10 +16,12 @@ base::Event<bool> Application::OnPause;
 base::Event<> Application::OnQuit;
 
 namespace {
-bool isQuitting = false;
+bool isPaused = false, isQuitting = false;
 }
 
-void Application::Pause(bool paused) { OnPause(paused); }
+void Application::Pause(bool paused) {
+  if (std::exchange(isPaused, paused) != paused) OnPause(paused);
+}
 
 void Application::Quit() {
   if (isQuitting) return;

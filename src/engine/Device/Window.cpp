@@ -149,7 +149,8 @@ bool Window::Read() {
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Screen::Size(impl_->Card.Size());
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Keys::ReleaseAll();
         if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) Application::Pause(true);
-        if (event.window.event == SDL_WINDOWEVENT_RESTORED) Application::Pause(false);
+        // Also told of one that gets its normal size back; and one that fills the screen comes back by the second.
+        if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_MAXIMIZED) Application::Pause(false);
         break;
       case SDL_MOUSEBUTTONDOWN:
         if (event.button.button == SDL_BUTTON_LEFT) Touches::Begin(mouse(event.button.x, event.button.y));
