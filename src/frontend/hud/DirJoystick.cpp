@@ -121,8 +121,8 @@ struct UIElement_DirJoystick final : UIElement, Hears<UIEvent_TouchGuide> {
   void Send() const {
     VirtualInput& input = *client().VirtualPlayerInput;
     const bool isHeld = GameManager::IsDirJoystickActivated;
-    if (!isHeld && (input.CurrentInputMode() != VirtualInput::InputMode::TouchMode || input.GetDirectionInput().PrevDir == Util::Vec2()))
-      return;
+    const auto& last = input.GetDirectionInput();
+    if (!isHeld && (last.InputMode != VirtualInput::InputMode::TouchMode || last.Dir == Util::Vec2())) return;
     const auto camera = engine::Camera::Main();
     const Vector3 right = camera ? camera->Object().Rotation() * Vector3{1, 0, 0} : Vector3{1, 0, 0};
     const float flat = std::hypot(right.x, right.z);

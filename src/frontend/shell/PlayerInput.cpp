@@ -49,12 +49,15 @@ Util::Vec2 ToField(Vector2 stick) {
   return {(stick.y - stick.x) * kHalf, -(stick.x + stick.y) * kHalf};
 }
 
-// True while the player steers by it. Who lets go of it stops the hero, unless something else has moved him since.
+// Whoever watches a cutscene or a loot box has let go of everything.
+bool IsWatching() { return TimeLinePlayer::IsPlay() || session().isWatchingGachaMovie; }
+
+// True while the player steers by it. Who lets go of it stops the hero, unless something else steers him since.
 bool Steer(Vector2 stick, VirtualInput::InputMode mode) {
   VirtualInput& input = *client().VirtualPlayerInput;
-  const bool isHeld = stick != Vector2();
-  if (isHeld || (input.CurrentInputMode() == mode && input.GetDirectionInput().PrevDir != Util::Vec2()))
-    input.SetDirection(isHeld ? ToField(stick) : Util::Vec2(), mode);
+  const auto& last = input.GetDirectionInput();
+  const bool isHeld = stick != Vector2() && !IsWatching();
+  if (isHeld || (last.InputMode == mode && last.Dir != Util::Vec2())) input.SetDirection(isHeld ? ToField(stick) : Util::Vec2(), mode);
   return isHeld;
 }
 template <size_t kCount>
@@ -62,7 +65,7 @@ bool Press(const Binding (&bindings)[kCount], VirtualInput::InputMode mode) {
   VirtualInput& input = *client().VirtualPlayerInput;
   bool isAny = false;
   for (const auto& [key, button] : bindings) {
-    const bool isHeld = engine::Keys::IsDown(key);
+    const bool isHeld = engine::Keys::IsDown(key) && !IsWatching();
     const auto known = input.GetButtonInput(button);
     if (isHeld || (known->IsPressed && known->InputMode == mode)) input.SetButtonPressed(button, isHeld, mode);
     isAny |= isHeld;

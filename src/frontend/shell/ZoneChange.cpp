@@ -35,6 +35,7 @@
 #include "frontend/sound/SoundManager.h"
 #include "frontend/system/ErrorPopup.h"
 #include "frontend/windows/Fade.h"
+#include "frontend/windows/PanelManager.h"
 #include "frontend/windows/UIGlobal.h"
 #include "rules/ServiceCommon/ExpireTime.h"
 #include "zone/Contracts/ILocalServer.h"
@@ -86,6 +87,7 @@ void ChangeZone(int32_t zoneId, GameCommon::FieldMapType mapType) {
   if (ClientLib::Globals::OnEnterZoneHandler) return FadeIn(0, 0.3f);
   IsZoneLeaving = false;
   zoneChange.Stop();
+  TimeLinePlayer::Stop();  // what it shows stays behind
   UIGlobal::OnZoneChange();
   FadeIn(0, 0.3f);  // a picture and a tip, while one waits
   zoneChange = CoroutineManager::instance().StartRoutine(BuildZone(zoneId, mapType));
@@ -116,6 +118,7 @@ void RestartGame() {
   ResetSession();
   WrappedSceneManager::RestartGame_LoginScene();
   TimeLinePlayer::Stop();
+  UIPanelManager::End();
   UIGlobal::CloseAllUI();
   InitLumoInfo();
   LoadGameOption();

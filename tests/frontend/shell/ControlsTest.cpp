@@ -1,0 +1,67 @@
+// The hero obeys the player, who is sometimes quick, and sometimes busy with something else.
+#include "client/Session/PlayerRequests.h"
+#include "client/World/FieldObject.h"
+#include "engine/Device/Input.h"
+#include "engine/Ui/Touch.h"
+#include "frontend/dots/MenuTrees.h"
+#include "frontend/movies/TimeLinePlayer.h"
+#include "frontend/shell/GameManager.h"
+#include "tests/support/Start.h"
+
+using engine::Key;
+namespace Keys = engine::Keys;
+namespace Touches = engine::Touches;
+
+namespace {
+
+struct ControlsTest : Tests::Start {
+  ControlsTest() {
+    Download(), Login(), Found(), MakeHero();
+    Run(2);
+  }
+  // How far he goes meanwhile.
+  double WayIn(double seconds) {
+    const Util::Vec2 start = client.Player->Position();
+    Run(seconds);
+    return client.Player->Position().DistanceTo(start);
+  }
+  void WatchTheTale() {
+    ClickAgent("Storyteller");
+    Until("tale", [] { return TimeLinePlayer::IsPlay() && Shown("UIWindow_LetterBox"); });
+  }
+};
+
+TEST_F(ControlsTest, WhoeverLetsGoAtOnceMakesAStep) {
+  Keys::Press(Key::Left);
+  Keys::Release(Key::Left);
+  EXPECT_LT(WayIn(2), 1);
+
+  const auto stick = Shown("Btn_Hold");
+  Touches::Begin(engine::BoundsIn(*stick, &engine::Root::Window()).Center() + engine::Vector2{30, 0});
+  Run(0.05);
+  Touches::End();
+  EXPECT_LT(WayIn(2), 1);
+}
+
+TEST_F(ControlsTest, ACutsceneIsWatchedInPeace) {
+  WatchTheTale();
+  Keys::Press(Key::Left);
+  EXPECT_LT(WayIn(1.5), 0.5);
+  Click("Btn_Skip");
+  Until("its end", [] { return !TimeLinePlayer::IsPlay(); });
+  EXPECT_GT(WayIn(1), 2);
+  Keys::Release(Key::Left);
+  Keys::Press(Key::Right);
+  Run(1);
+  Keys::Release(Key::Right);
+
+  // Who is taken away has the next zone before him.
+  WatchTheTale();
+  ReqStatueWarp(client, false, 10722);
+  Until("hills", [this] { return client.ZoneId() == 17002 && client.Player && !GameManager::IsZoneChanging(); });
+  Run(1);
+  EXPECT_FALSE(TimeLinePlayer::IsPlay());
+  EXPECT_TRUE(Shown("UIWindow_MainUI"));
+}
+
+}  // namespace
