@@ -57,7 +57,8 @@ Ptr<GameObject> ButtonOf(GameObject& part) {
   if (const auto view = part.GetComponentAbove<engine::ScrollView>()) view->Show(part);
   const auto& shown = engine::WhatIsShown();
   const auto found = std::ranges::find(shown, &part, &engine::Shown::Object);
-  const auto touched = found == shown.end() || !found->Drawn ? nullptr : engine::Touches::Under(found->ToWindow(found->Drawn->Bounds().Center()));
+  const auto touched =
+      found == shown.end() || !found->Drawn ? nullptr : engine::Touches::Under(found->ToWindow(found->Drawn->Bounds().Center()));
   for (GameObject* at = &part; at; at = at->Parent().get()) {
     if (at->GetComponent<engine::Button>()) return at;
     std::vector<GameObject*> buttons;
@@ -146,9 +147,7 @@ bool Start::Sees(std::string_view text) {
     if (label->IsActive() && label->Text == text) return true;
   return false;
 }
-bool Start::Reads(std::string_view text) {
-  return !FindAll(text, true).empty();
-}
+bool Start::Reads(std::string_view text) { return !FindAll(text, true).empty(); }
 
 bool Start::TryClick(std::string_view button, std::string_view beside) {
   const auto others = beside.empty() ? std::vector<GameObject*>() : FindAll(beside, true);
@@ -203,6 +202,9 @@ Ref<engine::Picture> Start::TakePicture(engine::Vector2 size) {
 
 void Start::Download() {
   Click("Yes");
+  Until("news", [] { return !!Shown("UpdateLog"); });
+  Find("UpdateLog")->GetComponentsBelow<engine::Toggle>()[0]->Change(true);  // once is enough
+  Click("Good", "What is new");
   Until("title", [] { return !!Shown("UIWindow_Login"); });
 }
 void Start::Login() {

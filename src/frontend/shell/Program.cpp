@@ -8,7 +8,6 @@
 #include "engine/Application.h"
 #include "engine/Assets/Scenes.h"
 #include "engine/PlayerPrefs.h"
-#include "foundation/Stowlet/DefinitionWord.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/assets/AssetBundleManager.h"
 #include "frontend/session/SessionState.h"
@@ -35,12 +34,10 @@ Program::Program(const Folders& folders) : Game(OptionsOf(folders)), Queue(Game.
   Application::DataPath = folders.Data;
   Application::SavedPath = folders.Saved;
   PlayerPrefs::Open(Format("{0}/settings.json", folders.Saved));
-  auto& settings = ClientLib::Globals::Stowlet();
-  settings.SetStorage(Ref<PlayerPrefsStorage>::New());
-  settings.Set(Stowlet::DefinitionWord::Device::GameServUrl, Str(Game.Url()));  // the session of the last time goes on here
+  ClientLib::Globals::Stowlet().SetStorage(Ref<PlayerPrefsStorage>::New());
   ClientLib::Globals::SetDataRootPath(folders.Data);
   AssetBundleManager::ShowLog(AssetBundleManager::LogMode::JustErrors);
-  ServerList::Local = {Queue.Url(), Bundles.Url()};
+  ServerList::Local = {Queue.Url(), Bundles.Url(), Game.Url()};
   Scenes::Load("Splash");
 }
 

@@ -15,7 +15,7 @@ void ReadServerList(std::string_view json);
 
 // Where this machine's own services answer, if the program has started any: the first world is theirs, and needs no network.
 struct LocalServices {
-  Str WaitQueue = "", Bundles = "";
+  Str WaitQueue = "", Bundles = "", Game = "";
 };
 inline LocalServices Local;
 void AddLocalServices();  // to the table

@@ -15,6 +15,7 @@
 #include "frontend/publisher/Lumo.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/shell/ProjectEnvironments.h"
+#include "frontend/shell/ServerList.h"
 #include "frontend/shell/StoredToken.h"
 #include "frontend/system/ErrorPopup.h"
 #include "frontend/system/SessionValidation.h"
@@ -95,7 +96,11 @@ Promise<> LoginRoad::Check() {
 // For the token with which one gets into an account, and the address of the web game service.
 Promise<> LoginRoad::Wait() {
   if (who_.IsAgain) {
-    const Str address = Settings().GetStringByGlobal(Device::GameServUrl, "");
+    // This machine's own service answers elsewhere each time.
+    const auto world = FindRow("ServerList", who_.World);
+    const auto& own = ServerList::Local;
+    const bool isOwn = world && !own.Game.empty() && world->GetStringOrDefault("WaitQueueService") == own.WaitQueue;
+    const Str address = isOwn ? own.Game : Settings().GetStringByGlobal(Device::GameServUrl, "");
     if (address.empty()) {
       Logger::Log::Error("Relogin", "Relogin Fail: Not found saved GameServerUrl");
       throw Refusal();

@@ -1,4 +1,5 @@
-// What a new version of the game brings, until the player has seen enough of it.
+#include "frontend/system/UpdateLog.h"
+
 #include "engine/Application.h"
 #include "engine/PlayerPrefs.h"
 #include "frontend/kit/Screen.h"
@@ -7,27 +8,30 @@ namespace {
 
 constexpr char kSeen[] = "Version";
 
-struct UIElement_UpdateLog final : UIElement {
+struct UIElement_UpdateLog final : SystemPopup {
+  static constexpr Place kPlace{.Name = "UpdateLog", .Depth = 2000};
   Use<Label> label;
   Use<engine::Toggle> toggle;
   FIELDS(label, toggle)
 
-  void OnClick_Close() {
-    Remember();
-    Close();
+  void Show(const Str& text) {
+    SetLabelText(label, text);
+    SystemPopup::Show();
   }
+  void OnClick_Close() { Close(); }
   ACTIONS(OnClick_Close)
 
  private:
-  void OnShown() override {
-    if (engine::PlayerPrefs::GetString(kSeen) == engine::Application::Version) return Close();
-    SetLabelText(label, engine::Resources::LoadText("UpdateLog/UpdateLog"));
-  }
-  bool CloseCheck() override { return Remember(), true; }
-  void Remember() {
-    if (toggle && toggle->Value) engine::PlayerPrefs::SetString(kSeen, engine::Application::Version);
+  void OnHidden() override {
+    if (!toggle || !toggle->Value) return;
+    engine::PlayerPrefs::SetString(kSeen, engine::Application::Version);
+    engine::PlayerPrefs::Save();
   }
 };
-SCREEN(UIElement_UpdateLog, "UpdateLog");
 
 }  // namespace
+
+void ShowUpdateLog() {
+  const Str text = engine::Resources::LoadText("UpdateLog/UpdateLog");
+  if (!text.empty() && engine::PlayerPrefs::GetString(kSeen) != engine::Application::Version) Popup<UIElement_UpdateLog>().Show(text);
+}
