@@ -71,7 +71,10 @@ struct UIElement_AbilityInfoView final : UIElement, Hears<AbilityMessage> {
          ExclusiveDescription, AcquisitionCaption, LevelUpAbleGob, ExclusiveGob, AcquisitionButtonGob, ScrollView_Acquisition,
          ScrollView_ActiveCondition, Table_AcquisitionCondition, Table_ActiveCondition, AcquisitionButtonSprite)
 
-  UIElement_AbilityInfoView() { UIContentName = ViewModel::UIContentName::Ignore; }
+  UIElement_AbilityInfoView() {
+    UIContentName = ViewModel::UIContentName::Ignore;
+    TopBar = ViewModel::TopBarType::Job;
+  }
   void On(const AbilityMessage& message) override { ability_ = message.Ability; }
 
   void OnShown() override {

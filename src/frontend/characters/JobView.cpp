@@ -60,6 +60,7 @@ struct UIElement_Job final : Follows<UIElement, SkillViewModel> {
     tutorialType = Tutorial::Job;
     OpenBannerKey = "22";
     UIContentName = ViewModel::UIContentName::Ignore;
+    TopBar = ViewModel::TopBarType::Job;
   }
 
   CHANGES {

@@ -54,6 +54,7 @@ struct UIElement_SkillAbilityView final : Follows<UIElement, SkillViewModel> {
   UIElement_SkillAbilityView() {
     tutorialType = Tutorial::Job;
     UIContentName = ViewModel::UIContentName::Ignore;  // it brings its own tabs
+    TopBar = ViewModel::TopBarType::Job;
   }
 
   CHANGES {

@@ -161,7 +161,10 @@ struct UIElement_Dungeon final : UIElement, Hears<Str>, Hears<UIOpenMessage>, He
   Use<::DungeonInfo> DungeonInfo;
   FIELDS(DungeonSubGateway, ScrollView_Category, Grid_Category, DungeonInfo)
 
-  UIElement_Dungeon() { UIContentName = ViewModel::UIContentName::Dungeon; }
+  UIElement_Dungeon() {
+    UIContentName = ViewModel::UIContentName::Dungeon;
+    TopBar = ViewModel::TopBarType::Dungeon;
+  }
 
   // "Adventure", "Challenge>ScenarioDungeon"
   void On(const Str& way) override {

@@ -66,6 +66,7 @@ struct UIElement_EnchantView final : UpgradePanel<&InventoryViewModel::EnchantVM
 
   UIElement_EnchantView() {
     tutorialType = Tutorial::Enchant;
+    TopBar = ViewModel::TopBarType::Enchant;
     autoStartTutorial = false;
   }
 

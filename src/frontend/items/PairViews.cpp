@@ -20,6 +20,7 @@ struct UIElement_TranscendenceView final : UpgradePanel<&InventoryViewModel::Tra
 
   UIElement_TranscendenceView() {
     tutorialType = Tutorial::Transcendence;
+    TopBar = ViewModel::TopBarType::Transcendence;
     autoStartTutorial = false;
     OpenBannerKey = "19";
   }

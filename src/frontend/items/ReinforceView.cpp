@@ -24,6 +24,7 @@ struct UIElement_ReinforceView final : UpgradePanel<&InventoryViewModel::Reinfor
 
   UIElement_ReinforceView() {
     tutorialType = Tutorial::Item_Reinforce;
+    TopBar = ViewModel::TopBarType::Reinforce;
     autoStartTutorial = false;
     OpenBannerKey = "18";
   }

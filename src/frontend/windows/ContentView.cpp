@@ -14,7 +14,7 @@ WINDOW(UIWindow_ContentView, Normal);
 DOT(CategoryRedDotHandler, UIWindow_ContentView, Exists, SetRedDotNotify(name, on, true))
 DOT(CategoryNewDotHandler, UIWindow_ContentView, Exists, SetRedDotNotify(name, on, false))
 
-using ViewModel::UIContentName;
+using ViewModel::TopBarType, ViewModel::UIContentName;
 
 namespace {
 
@@ -47,13 +47,18 @@ void UIElement_SubTabView::On(const UIEvent_RefreshSubTab& event) {
 void UIWindow_ContentView::OnShowWindow() {
   for (const char* name : {"UIWindow_Menu", "UIWindow_FieldEvent", "UIWindow_DailyQuest", "UIWindow_GameEvent"})
     UIGlobal::CloseWindow(name, {.WithScreens = false, .WithHooks = false});
+  if (ElementStackCount() == 0) {  // the tabs belonged to whoever was there before
+    heads_.clear();
+    SetActive(TabParent, false);
+    SubTabs->On(UIEvent_SubTabClear{});
+  }
   Topbar->SetDepth(kBarDepth);
   Topbar->SetTitle(Text(1685));
   Topbar->SetRightAction(IfAlive([this] { Exit(); }));
   GameManager::uiState(GameManager::UIState::Menu);
 }
 void UIWindow_ContentView::OnHidden() {
-  before_.clear();
+  heads_.clear();
   GameManager::uiState(GameManager::UIState::Main);
 }
 
@@ -62,35 +67,40 @@ void UIWindow_ContentView::Exit() {
   UIGlobal::CloseWindow("UIWindow_ContentView", {.IsForced = true});
 }
 
+// The one that comes may change them as soon as it is shown.
+void UIWindow_ContentView::OnBeforeOpenChildElement(UIElement& screen) {
+  const auto top = Peek();
+  if (top && top.get() != &screen) heads_[top->Object().Name] = {Topbar->UILabel_Name->Text, content_, TabParent && TabParent->Active()};
+}
 void UIWindow_ContentView::OnOpenChildElement(UIElement& screen) {
-  before_.try_emplace(screen.Object().Name, Topbar->UILabel_Name->Text, content_, TabParent && TabParent->Active());
   const Str& name = screen.ContentManager.empty() ? screen.Object().Name : screen.ContentManager;
   const auto row = IES::IESTableManager::GetClass("ContentManager", name);
   if (row) {
     Topbar->SetTitle(IES::GetName(*row));
     Topbar->SetUrlClass(row->GetStringOrDefault("HelpIconUrl"));
   }
-  // A small panel leaves the explanation to the screen that it belongs to.
-  if (row || screen.tutorialType != Tutorial::None || screen.UIContentName != UIContentName::Ignore)
-    Topbar->On(UIEvent_TutorialReplay{screen.tutorialType});
+  // A small panel leaves the bar to the screen that it belongs to.
+  const bool isPanel = !row && screen.tutorialType == Tutorial::None && screen.UIContentName == UIContentName::Ignore;
+  if (!isPanel) Topbar->On(UIEvent_TutorialReplay{screen.tutorialType});
   if (screen.UIContentName != UIContentName::Ignore) {
     SubTabs->On(UIEvent_SubTabClear{});
     ChangeTab(screen.UIContentName);
   }
   if (screen.UIGroupName == ViewModel::UIGroupName::Popup) {
     screen.SetDepth(kPopupDepth);
-  } else {
-    const bool isGuild = screen.UIGroupName == ViewModel::UIGroupName::Guild;
-    Topbar->ChangeState(isGuild ? ViewModel::TopBarType::ZoneGuild : screen.TopBar);
+  } else if (screen.UIGroupName == ViewModel::UIGroupName::Guild) {
+    Topbar->ChangeState(TopBarType::ZoneGuild);
+  } else if (!isPanel || screen.TopBar != TopBarType::Zone) {
+    Topbar->ChangeState(screen.TopBar);
   }
 }
 
 void UIWindow_ContentView::OnHideChildElement(UIElement& screen) {
-  const auto before = before_.extract(screen.Object().Name);
+  heads_.erase(screen.Object().Name);
   const auto top = Peek();
-  if (top && before) {
-    Topbar->SetTitle(before.mapped().Title);
-    if (before.mapped().Content == content_) SetActive(TabParent, before.mapped().HasTabs);
+  if (const auto head = top ? heads_.extract(top->Object().Name) : decltype(heads_)::node_type()) {
+    Topbar->SetTitle(head.mapped().Title);
+    if (head.mapped().Content == content_) SetActive(TabParent, head.mapped().HasTabs);
   }
   if (top && top->UIContentName != UIContentName::Inventory) return;
   const bool opensMenu = opensMenu_;

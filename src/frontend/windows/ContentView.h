@@ -68,6 +68,7 @@ class UIWindow_ContentView final : public UIWindow,
   void OnShowWindow() override;
   void OnShown() override { opensMenu_ = true; }
   void OnHidden() override;
+  void OnBeforeOpenChildElement(UIElement& screen) override;
   void OnOpenChildElement(UIElement& screen) override;
   void OnHideChildElement(UIElement& screen) override;
 
@@ -79,5 +80,5 @@ class UIWindow_ContentView final : public UIWindow,
     ViewModel::UIContentName Content;
     bool HasTabs;
   };
-  std::map<Str, Head> before_;  // that screen opened
+  std::map<Str, Head> heads_;  // of the screens that are covered by now
 };

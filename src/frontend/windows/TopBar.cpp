@@ -6,6 +6,7 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
+#include "data/IES/IESTableManager.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/publisher/WebView.h"
 #include "frontend/windows/OpenUI.h"
@@ -78,7 +79,8 @@ void UIElement_TopBarView::On(const UIEvent_InitTopbar& event) {
 }
 void UIElement_TopBarView::On(const UIEvent_TutorialReplay& event) {
   replay_ = event.ReplayableTutorial;
-  SetActive(Obj_BtnTutorialReplay, replay_ != Tutorial::None);
+  const bool isThere = replay_ != Tutorial::None && !IES::IESTableManager::GetByCategory("UITutorial", EnumName(replay_)).empty();
+  SetActive(Obj_BtnTutorialReplay, isThere);
 }
 // Each screen says anew what help there is.
 void UIElement_TopBarView::OnShown() {

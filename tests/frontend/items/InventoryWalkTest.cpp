@@ -12,6 +12,9 @@
 
 namespace {
 
+constexpr IES::IESParseOptions kReplace{IES::IESParseOptions::ResolveAction::Replace, IES::IESParseOptions::ResolveAction::Replace,
+                                        IES::IESParseOptions::ResolveAction::Replace};
+
 struct InventoryWalkTest : Tests::Game {
   // What is seen is what code writes.
   const Str layouts = std::exchange(engine::Layouts::Folder, "");
@@ -80,6 +83,10 @@ TEST_F(InventoryWalkTest, ABetterSwordIsRecommended) {
 }
 
 TEST_F(InventoryWalkTest, EachTabHasItsOwn) {
+  const Ref<IES::IESTable> tutorials = IES::IESTableManager::GetTable("UITutorial").get();
+  IES::IESTableManager::AddTable(Ref<IES::IESTable>::New("UITutorial"), kReplace);
+  IES::IESTableManager::ParseFromString(R"(<idspace id="UITutorial"><category name="Inventory"><class ClassId="1"/></category></idspace>)",
+                                        kReplace);
   play->Run(0.1);
   for (const auto& [tab, items] :
        {std::pair("Costume", "(icon_cloak Lv.1)"), {"InventoryCard", "(Wolf Lv.1)"}, {"Equip", "(icon_sword Lv.1 10)"}}) {
@@ -87,6 +94,7 @@ TEST_F(InventoryWalkTest, EachTabHasItsOwn) {
     EXPECT_EQ(Items(), items) << tab;
     EXPECT_EQ(IsExplained(), tab == std::string_view("Equip")) << tab;
   }
+  IES::IESTableManager::AddTable(tutorials, kReplace);
 }
 
 TEST_F(InventoryWalkTest, WhatIsPutTogetherIsSold) {
