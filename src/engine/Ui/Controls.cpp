@@ -221,7 +221,8 @@ void DropDown::Clicked() {
     back.Object().AddComponent<Button>().OnClick.SubscribeForever([self = Live<DropDown>(this), item] {
       if (!self) return;
       self->Close();
-      self->Change(item);
+      self->Value = item;
+      self->Tell();  // also if it is chosen once more
     });
   }
 }
