@@ -110,6 +110,10 @@ TEST_F(ControlsTest, DropDownsOfferTheirItems) {
   Frames(kFrame);
   EXPECT_FALSE(item("Name"));
   EXPECT_EQ(heard, "Name");
+
+  Touches::Click(object);
+  Touches::Click(*item("Name"));  // once more
+  EXPECT_EQ(heard, "NameName");
 }
 
 TEST_F(ControlsTest, ListsComeBackFromBeyondTheirEdges) {

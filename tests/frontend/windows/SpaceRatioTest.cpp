@@ -9,15 +9,13 @@ namespace {
 struct UIElement_SortList final : UIElement {
   Use<Button> Btn_Level;
   FIELDS(Btn_Level)
-  UIElement_SortList() { TakesTouches = false; }
   void OnShown() override { UIClickFocus::Register(*this); }
 };
-SCREEN(UIElement_SortList, "SortList", "UIWindow_Sorting");
+SCREEN(UIElement_SortList, "SortList");
 struct UIElement_FilterList final : UIElement {
   void OnShown() override { UIClickFocus::Register(*this); }
 };
-SCREEN(UIElement_FilterList, "FilterList", "UIWindow_Sorting");
-HOST_WINDOW(UIWindow_Sorting, Normal);
+SCREEN(UIElement_FilterList, "FilterList");
 
 struct SpaceTest : Tests::Screens {
   ~SpaceTest() override { engine::Screen::SafeArea({}); }
@@ -42,12 +40,13 @@ TEST_F(SpaceTest, StripsBesideTheSafeAreaAreLeftOut) {
 
 TEST_F(SpaceTest, AClickBesideItClosesAList) {
   const Tests::Seen list = Show("SortList");
-  const auto isOpen = [] { return UIGlobal::IsOpen("UIWindow_Sorting"); };
+  const auto isOpen = [] { return UIGlobal::IsOpen("UIWindow_ContentView"); };
   const auto frame = [] { engine::Scene::RunFrame(0.02f), engine::Scene::RunFrame(0.02f); };
   list.Click("Level");
   frame();
   EXPECT_TRUE(isOpen());
   GameObject& hud = GameObject::Create("hud", &engine::Root::Window());
+  hud.AddComponent<engine::Panel>().Depth = 100'000;  // what lies below the list can't be touched
   hud.AddComponent<Sprite>();
   hud.AddComponent<engine::Collider>();
   EXPECT_EQ(engine::Touches::Click(hud), "");
@@ -55,10 +54,11 @@ TEST_F(SpaceTest, AClickBesideItClosesAList) {
   frame();
   EXPECT_FALSE(isOpen());
 
-  // On the field there is nothing to click.
+  // Where nothing else is, neither.
   hud.Destroy();
   Show("SortList");
-  engine::Touches::Begin({600, -300});
+  frame();
+  engine::Touches::Begin({-600, -340});
   engine::Touches::End();
   frame();
   EXPECT_FALSE(isOpen());

@@ -14,8 +14,8 @@ namespace Touches = engine::Touches;
 
 namespace {
 
-struct ControlsTest : Tests::Start {
-  ControlsTest() {
+struct SteeringTest : Tests::Start {
+  SteeringTest() {
     Download(), Login(), Found(), MakeHero();
     Run(2);
   }
@@ -31,7 +31,7 @@ struct ControlsTest : Tests::Start {
   }
 };
 
-TEST_F(ControlsTest, WhoeverLetsGoAtOnceMakesAStep) {
+TEST_F(SteeringTest, WhoeverLetsGoAtOnceMakesAStep) {
   Keys::Press(Key::Left);
   Keys::Release(Key::Left);
   EXPECT_LT(WayIn(2), 1);
@@ -43,7 +43,7 @@ TEST_F(ControlsTest, WhoeverLetsGoAtOnceMakesAStep) {
   EXPECT_LT(WayIn(2), 1);
 }
 
-TEST_F(ControlsTest, ACutsceneIsWatchedInPeace) {
+TEST_F(SteeringTest, ACutsceneIsWatchedInPeace) {
   WatchTheTale();
   Keys::Press(Key::Left);
   EXPECT_LT(WayIn(1.5), 0.5);
