@@ -41,11 +41,7 @@ Ref<ItemInstance> FamilyStorage::FindByGuid(uint64_t guid) const {
   return nullptr;
 }
 
-int32_t FamilyStorage::MaxStorageCount() {
-  if (std::exchange(isExtended_, false)) maxStorageCount_ = CountSlots();
-  return maxStorageCount_;
-}
-int32_t FamilyStorage::CountSlots() const {
+int32_t FamilyStorage::MaxStorageCount() const {
   const auto standard = GetClass("FamilyStorage", "DefaultMaxCount");
   const int32_t* extension = info_.Props().Find("StorageExtend");
   const auto extended = extension ? GetClass("FamilyStorage", *extension) : nullptr;

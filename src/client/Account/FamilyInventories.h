@@ -44,9 +44,7 @@ class FamilyStorage {
   // The display slots stay.
   void Clear() { items_.clear(); }
 
-  int32_t MaxStorageCount();
-  // The capacity has changed.
-  void Extend() { isExtended_ = true; }
+  int32_t MaxStorageCount() const;
 
   // Which item each display stand of the house shows.
   void LoadStorageDisplaySlots(const Dict<int32_t, uint64_t>& slots);
@@ -56,13 +54,9 @@ class FamilyStorage {
   const OrderedMap<int32_t, int32_t>& DisplaySlots() const { return displaySlots_; }  // slot to handle
 
  private:
-  int32_t CountSlots() const;
-
   FamilyInfo& info_;
   OrderedMap<int32_t, Ref<ItemInstance>> items_;
   OrderedMap<int32_t, int32_t> displaySlots_;
-  int32_t maxStorageCount_ = 0;
-  bool isExtended_ = true;
 };
 
 class FamilyBuffInstance final : public IESProxy {

@@ -18,10 +18,12 @@
 #include "client/Quests/QuestLog.h"
 #include "client/Quests/QuestRequests.h"
 #include "client/Session/Client.h"
+#include "client/Session/PlayerRequests.h"
 #include "client/Session/ZoneConnections.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
+#include "client/World/Statues.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
@@ -105,16 +107,25 @@ void QuestAutoPlayScript::EnterDungeon(const Str& charName, int32_t dungeonId, c
     ClientLib::EnterDungeon(client_, {.CharName = charName, .DungeonId = dungeonId, .UseFee = true, .IsHost = true, .Reason = reason});
 }
 
+bool QuestAutoPlayScript::TravelTo(int32_t zoneId) {
+  const auto zone = GetClass("Zone", zoneId);
+  const Str here = client_.CurrentFieldMap->ClassName();
+  if (!IsQuestAutoPlayUseWarp || !zone || zoneId == client_.ZoneId() || client_.IsDungeon() || zoneId == refusedJourney_) return false;
+  const auto statue = FindFoundStatue(client_, zone->ClassName());
+  if (!statue || client_.FamilyData->GameMoney < GetWarpCost(client_, here, zone->ClassName())) return false;
+  ReqStatueWarp(client_, true, statue->ClassId());
+  AddWaitTime(kMoveWait);
+  refusedJourney_ = zoneId;  // if the player is still here by then
+  return true;
+}
+
 // Crafts.
 
 void QuestAutoPlayScript::OnCraftQuest(const ProgressChecker& nextProgress, std::string_view questType) {
   const auto gathering = First(client_.Quests->Attached(), [](const auto& each) { return each.IdSpace() == "CraftQuest"; });
   if (gathering) {
     const int32_t zoneId = gathering->GetIntOrDefault("ZoneId");
-    if (zoneId && zoneId != client_.ZoneId() && !client_.IsDungeon() && IsQuestAutoPlayUseWarp) {
-      ReqCheatMoveZone(client_, zoneId);
-      return AddWaitTime(kMoveWait);
-    }
+    if (zoneId && TravelTo(zoneId)) return;
     const auto item = GetClass("Item", gathering->GetIntOrDefault("trigger_id"));
     const Str dungeonName = item ? item->GetStringOrDefault("Dungeon") : "";
     if (dungeonName.empty() || client_.IsDungeon()) {
@@ -247,11 +258,11 @@ void QuestAutoPlayScript::OnTriggerType(const ProgressChecker& nextProgress, std
     return EnterDungeon(client_.Player->Name, dungeonId, "OnTriggerType");
   }
 
-  if (!dungeonId && !client_.IsDungeon() && IsQuestAutoPlayUseWarp) {
+  if (!dungeonId) {
     const Str zone = step->GetStringOrDefault("Zone");
     const auto row = zone.empty() ? GetClass("Zone", step->GetIntOrDefault("ZoneId")) : GetClass("Zone", zone);
     // An objective without a place is followed here.
-    if (row && row->ClassId() != client_.ZoneId()) return ReqCheatMoveZone(client_, row->ClassId());
+    if (row && TravelTo(row->ClassId())) return;
   }
   client_.CurrentFieldMap->IsDungeonHelperActive = false;
   OnClickProgressChecker(client_, step->IdSpace(), step->ClassId(), true);

@@ -106,6 +106,7 @@ bool QuestAutoPlayScript::CheckFieldMapChanged(double elapsedTime) {
     fieldMapPlayTime_ += elapsedTime;
   } else {
     fieldMapName_ = name;
+    refusedJourney_ = 0;
     fieldMapPlayTime_ = 0;
   }
   return fieldMapPlayTime_ < kMapRest;

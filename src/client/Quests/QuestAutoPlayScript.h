@@ -18,7 +18,7 @@ class QuestAutoPlayScript {
 
   bool IsQuestAutoPlay = false;
   bool IsDialogAutoSkip = false;          // answers dialogues also while automatic play is off
-  bool IsQuestAutoPlayUseWarp = false;    // goes to objectives in other zones at once
+  bool IsQuestAutoPlayUseWarp = false;    // travels to objectives in other zones by statues
   bool IsOptionalSubQuests = false;       // begins the side quests that are open
   bool IsQuestAutoPlaySkipMovie = false;  // ends movies and videos as they begin
   bool IsPaused = false;                  // while a cutscene plays
@@ -59,6 +59,8 @@ class QuestAutoPlayScript {
   void UseItem(std::string_view itemName);
   bool Consume(ItemInstance& item);
   void EquipVidaru();
+  // To a statue there that was found and can be paid. If not, the player walks.
+  bool TravelTo(int32_t zoneId);
   void EnterDungeon(const Str& charName, int32_t dungeonId, const char* reason);
   Str CharacterName() const;
   void Order(const Str& command);  // unless a chat line went out just now
@@ -90,6 +92,7 @@ class QuestAutoPlayScript {
   OrderedSet<Str> skipQuestNames_;  // quests that some other quest's end completes
   double dialogOpenTime_ = 0, fieldMapPlayTime_ = 0;
   Str fieldMapName_;
+  int32_t refusedJourney_ = 0;  // the zone to which the last one was tried from here
   Seq<WebGameService::Contracts::ShopItem> cashShopConsumeList_;
   double nextShopQuery_ = 0;  // in boot time
 };

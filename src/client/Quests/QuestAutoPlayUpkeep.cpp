@@ -69,7 +69,7 @@ int32_t QuestAutoPlayScript::LevelUpCost(const ItemInstance& material) {
 }
 
 bool QuestAutoPlayScript::CheckAbleToItemLevelUp() {
-  if (client_.Player->GetIntOrDefault("Unlock_ItemLevelUp") < 1) return false;
+  if (!client_.FamilyData->GetBool("Unlock_ItemLevelUp")) return false;
   const Valuables valuables = QueryValuableEquipments();
   Ref<ItemInstance> target;
   for (const auto& [kind, item] : valuables)
@@ -189,13 +189,13 @@ bool QuestAutoPlayScript::CheckFellowSummon() {
 
 // Rewards.
 
-bool QuestAutoPlayScript::CheckAchievementRewards() { return client_.Player->GetIntOrDefault("Unlock_Achievement") == 1; }
+bool QuestAutoPlayScript::CheckAchievementRewards() { return client_.FamilyData->GetBool("Unlock_Achievement"); }
 bool QuestAutoPlayScript::CheckFieldAchievementRewards() {
-  return client_.Player->GetIntOrDefault("Unlock_FieldAchievement") == 1 && !client_.CurrentFieldMap->IsDungeon();
+  return client_.FamilyData->GetBool("Unlock_FieldAchievement") && !client_.CurrentFieldMap->IsDungeon();
 }
 
 bool QuestAutoPlayScript::CheckDailyEventRewards() {
-  if (client_.Player->GetIntOrDefault("Unlock_Event") != 1 || !client_.IsAuthorized()) return false;
+  if (!client_.FamilyData->GetBool("Unlock_Event") || !client_.IsAuthorized()) return false;
   WebReqDailyEventsList(client_).Then([&client = client_](const auto& events) {
     const DateTime now = DateTime::Now();
     for (const auto& status : events) {

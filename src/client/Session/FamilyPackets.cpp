@@ -50,7 +50,6 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FAMILY_PROPERTY_CHANGE& pks)
     family.FamilyLevel = PureFormula::Pure::CalcFamilyLevel(IES::IESTableManager::GetTable("Exp"), static_cast<double>(pks.Value));
   } else if (pks.Key == Property::STORAGE_EXTEND) {
     family.Set("StorageExtend", static_cast<int32_t>(pks.Value));
-    family.Storage->Extend();
   }
   client_.OnChangeFamilyProperty();
 }

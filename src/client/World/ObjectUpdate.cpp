@@ -74,7 +74,13 @@ void UpdateCollider(Client& client) {
   if (push == Vec2::zero) return;
   if (player->IsInKnockback()) player->ActionFSM->ChangeState(GameCommon::ACTIONFSMSTATE::IDLE);
   player->Position(player->Position() + push);
-  if (player->PathAgent) player->PathAgent->SetPosition({player->Position(), 0});
+  if (!player->PathAgent) return;
+  // By the stick it slides along, as in the zone; a walk to a place ends there.
+  if (client.Movement->Stick() != Vec2::zero) {
+    player->PathAgent->MoveBy(push);
+  } else {
+    player->PathAgent->SetPosition({player->Position(), 0});
+  }
 }
 
 void UpdateMyObject(Client& client, double elapsedTime) {

@@ -3,6 +3,7 @@
 #include "client/Control/AutoMode.h"
 #include "client/Control/Destination.h"
 #include "client/Session/PlayerRequests.h"
+#include "client/World/Statues.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/field/ZoneBuilder.h"
@@ -39,7 +40,7 @@ void OfferWarp(const Str& zone, std::optional<Util::Vec2> then) {
   if (!statue || !IsStatueFound(zone)) return Warn(Text(430));
   const Str here = ZoneBuilder::ZoneClassName();
   if (here == zone) return Toast(Text(1759));
-  const int32_t cost = GetWarpCost(here, zone);
+  const int32_t cost = GetWarpCost(client(), here, zone);
   Ask(Question{.Message = Format("[00fa41]{0}[-] {1}\n{2}{3} {4}", IES::GetName(*row), Text(1251), cost, Text(326), Text(1299)),
                .Cost = {PriceType::GameMoney, cost},
                .Buttons = {{}, {Text(145), [=, id = statue->ClassId()] {

@@ -6,6 +6,7 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
 #include "client/World/MapFogInventory.h"
+#include "client/World/Statues.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Device/Window.h"
 #include "engine/Tween.h"
@@ -262,7 +263,7 @@ struct UIElement_WorldMap final : UIElement, Hears<WorldMapMessage> {
     SetActive(obj_zoneInfo, true);
     SetLabelText(label_zoneName, IES::GetName(zone));
     const bool isHere = ZoneBuilder::ZoneId() == zone.ClassId();
-    const int32_t cost = isHere ? 0 : GetWarpCost(ZoneBuilder::ZoneClassName(), name);
+    const int32_t cost = isHere ? 0 : GetWarpCost(client(), ZoneBuilder::ZoneClassName(), name);
     SetLabelText(label_warpCost, Str(Format("{0:n0}", cost)));
     ShowOnly(cost > 0, obj_free, obj_enable);
     SetActive(obj_warpLock, isHere || !IsStatueFound(name));

@@ -7,6 +7,7 @@
 #include "client/Quests/QuestLog.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
+#include "client/World/Statues.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/kit/Screen.h"
@@ -50,7 +51,7 @@ struct Slot_Quest final : Slot {
     SetActive(Gauge, goal > 1);
     if (sprite_gauge) sprite_gauge->Fill = Share(done, goal);
     SetQuestIcon(sprite_action, progress->BaseClass->GetStringOrDefault("QuestType"));
-    canWarp_ = !!FindFoundStatue(quest->targetZone);
+    canWarp_ = !!FindFoundStatue(client(), quest->targetZone);
     UpdateDist();
     if (session().ReservedAutoPlayId != progress->ClassId()) return;
     session().ReservedAutoPlayId = 0;

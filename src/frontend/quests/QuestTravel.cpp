@@ -11,6 +11,7 @@
 #include "client/ViewModels/ViewModel.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
+#include "client/World/Statues.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/field/ZoneBuilder.h"
@@ -72,7 +73,7 @@ int32_t IsWarpAvailable(const IESClass& quest) {
   const Str name = quest.GetStringOrDefault("Zone");
   const auto zone = name.empty() ? nullptr : GetClass("Zone", name);
   if (!zone || zone->Category() == "Dungeon" || (client().CurrentFieldMap && client().CurrentFieldMap->ClassName() == name)) return 0;
-  const auto statue = FindFoundStatue(name);
+  const auto statue = FindFoundStatue(client(), name);
   return statue ? statue->ClassId() : 0;
 }
 
@@ -85,7 +86,8 @@ void AskWarpToQuestZone(const ClientLib::AutoProgressStatus& status) {
   const int32_t statue = IsWarpAvailable(*checker->BaseClass);
   if (statue == 0) return walk();
 
-  const int32_t cost = GetWarpCost(client().CurrentFieldMap->ClassName(), zone->ClassName()), money = client().FamilyData->GameMoney;
+  const int32_t cost = GetWarpCost(client(), client().CurrentFieldMap->ClassName(), zone->ClassName()),
+                money = client().FamilyData->GameMoney;
   if (money < cost) return Warn(Text(2111, AppendColor(Format("{0}", cost - money), LabelColorType::LightRed)));
   Ask({.Message = Format("{0}\n[c][ff5c23]{1}[-][/c]{2}\n{3} {4}", Text(1203), IES::GetName(*zone), Text(1204),
                          AppendColor(Format("{0}", cost), LabelColorType::SkyBlue), Text(1205)),

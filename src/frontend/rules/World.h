@@ -17,10 +17,6 @@ Str GetMinimapIcon(std::string_view objectAttribute);
 // Whether the maps show such an object.
 bool GetShowMiniMap(const IES::IESClass& object);
 bool GetShowMap(const IES::IESClass& object);
-// The game money for travelling by statues. 0 if there is no way.
-int32_t GetWarpCost(const Str& currentMap, const Str& nextZone);
-// The statue to which one can travel in that zone; null until the family has found it.
-Ptr<IES::IESClass> FindFoundStatue(std::string_view zoneClassName);
 
 // Dungeons.
 bool CheckDungeonMenuUnlock(std::string_view dungeonCategory);

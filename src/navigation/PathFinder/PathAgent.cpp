@@ -103,6 +103,11 @@ NavigationPoint PathAgent::SetPositionWithoutReset(const NavigationPoint& posToS
   return CurrentNavigationPoint();
 }
 
+void PathAgent::MoveBy(Util::Vec2 way) {
+  Crowds::Agent& agent = *Agent();
+  agent.Position = agent.Position + ToVector3(way);  // its next step keeps it on the ground
+}
+
 void PathAgent::RemoveAgent() {
   if (Agent()) crowd_->RemoveAgent(agentId_);
 }

@@ -57,6 +57,8 @@ class PathAgent {
   // Puts the agent elsewhere. An impossible place leaves it where it is.
   NavigationPoint SetPosition(const NavigationPoint& posToSet);
   Util::Vec2 SetPosition(Util::Vec3 posToSet, int32_t polyId);
+  // Shifts the agent, which goes on as it goes.
+  void MoveBy(Util::Vec2 way);
   NavigationPoint SetPositionWithoutReset(const NavigationPoint& posToSet);
   void RemoveAgent();
 

@@ -5,6 +5,7 @@
 #include "client/Account/ClientPlayWikiMgr.h"
 #include "client/Account/DailyContents.h"
 #include "client/Account/DungeonFeeInventory.h"
+#include "client/Account/FamilyInventories.h"
 #include "client/Account/GuildMembers.h"
 #include "services/WebGameService/AllRecords.h"
 #include "tests/client/Web/Online.h"
@@ -114,20 +115,26 @@ TEST(BlockListTest, AFullListSaysSo) {
   EXPECT_TRUE(blocked.All().empty());
 }
 
-TEST(FamilyInfoTest, TheNextAccountOwesNoFees) {
+TEST(FamilyInfoTest, TheNextAccountHasItsOwnFeesAndRoom) {
   LogLines log;
   Tables tables{
       R"(<idspace id="DungeonCategory"><class ClassId="1" ClassName="a" MaxFee="3"/><class ClassId="2" ClassName="b" MaxFee="3"/></idspace>)",
-      R"(<idspace id="Exp"><class ClassId="1" ClassName="1" FamilyExp="0"/></idspace>)"};
+      R"(<idspace id="Exp"><class ClassId="1" ClassName="1" FamilyExp="0"/></idspace>)",
+      R"(<idspace id="FamilyStorage"><class ClassId="1" ClassName="DefaultMaxCount" Value="40"/>
+         <class ClassId="2" ClassName="Extension2" TotalAdd="10"/></idspace>)"};
   Client client;
   WebGameService::Contracts::FamilyLoadResponse answer;
   answer.DungeonFees = {{1, 2, 0}};
+  answer.Props = {{"StorageExtend", 2}};
   client.FamilyData->Init(client, answer);
   EXPECT_EQ(client.FamilyData->DungeonFeeInven->GetDungeonFee(1)->CurFee(), 1);
+  EXPECT_EQ(client.FamilyData->Storage->MaxStorageCount(), 50);
   answer.DungeonFees = {{2, 1, 0}};
+  answer.Props = {};
   client.FamilyData->Init(client, answer);
   EXPECT_EQ(client.FamilyData->DungeonFeeInven->GetDungeonFee(1)->CurFee(), 3);
   EXPECT_EQ(client.FamilyData->DungeonFeeInven->GetDungeonFee(2)->CurFee(), 2);
+  EXPECT_EQ(client.FamilyData->Storage->MaxStorageCount(), 40);
 }
 
 TEST(GuildMembersTest, Order) {

@@ -7,11 +7,13 @@
 #include "base/Json.h"
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
+#include "client/Account/ClientPlayWikiMgr.h"
 #include "client/Account/CraftInventory.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
 #include "client/Account/FellowInventory.h"
 #include "client/Account/ItemInventory.h"
+#include "client/Control/AutoMode.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestAutoPlayScript.h"
@@ -82,7 +84,7 @@ struct QuestAutoPlayTest : testing::Test, Tests::Meadow {
                <class ClassId="5" ClassName="vidaru" TriggerType="5" MainQuest="true" RewardQuestClear="{job}"/>
                <class ClassId="6" ClassName="job" QuestType="JobChange" trigger="Fighter"/>
                <class ClassId="7" ClassName="odd" QuestType="Odd" MainQuest="true"/>
-               <class ClassId="8" ClassName="far" QuestType="Kill" Zone="Forest" MainQuest="true"/>
+               <class ClassId="8" ClassName="far" QuestType="Kill" trigger="Wolf" trigger_count="1" Zone="Forest" MainQuest="true"/>
                <class ClassId="9" ClassName="alone" QuestType="Kill" PrivateChannelOnly="true"/>
                <class ClassId="10" ClassName="potions" QuestType="HaveItem" trigger="Potion_Healing_01_1" trigger_count="3" QuestExtend="more"/>
                <class ClassId="11" ClassName="more" class_group="more" QuestType="HaveItem" trigger_count="8"/></idspace>)"} {
@@ -166,11 +168,25 @@ TEST_F(QuestAutoPlayTest, LevelsItemsUp) {
   EXPECT_EQ(After(1), "ITEM_LEVEL_UP{itemHandle:51,materialHandleCounts:{60:1}} ");
 }
 
+TEST_F(QuestAutoPlayTest, TravelsByStatuesElseOnFoot) {
+  tables.Add(
+      R"(<idspace id="StaticNpc"><category name="Warp_statue"><class ClassId="3" ClassName="statue" Zone="Forest"/></category></idspace>)");
+  tables.Add(R"(<idspace id="WarpStatueWiki"><class ClassId="1" ClassName="all" SelectName1="statue"/></idspace>)");
+  client.PlayWikiMgr->InitTables();
+  script.IsQuestAutoPlayUseWarp = true;
+  Have({8});
+  EXPECT_EQ(After(1), "");  // nobody has found it
+  EXPECT_TRUE(client.AutoPlay->IsFollowing());
+  client.AutoPlay->Stop();
+  client.PlayWikiMgr->LoadData("WarpStatueWiki", {{1, 1}});
+  EXPECT_EQ(After(2), "STATUE_WARP ");
+  EXPECT_FALSE(client.AutoPlay->IsFollowing());
+  EXPECT_EQ(After(6), "");  // the zone didn't let it go
+  EXPECT_TRUE(client.AutoPlay->IsFollowing());
+}
+
 TEST_F(QuestAutoPlayTest, ChoosesTheObjective) {
   family.FamilyVidarus = {{.ClassId = 3}};
-  Have({5, 6, 8});
-  script.IsQuestAutoPlayUseWarp = true;
-  EXPECT_EQ(After(1), "CHAT{group:0,message:@@move_zone 8} ");
   Have({5, 6});
   EXPECT_EQ(After(1), "JOB_CHANGE{handle:77} ");
   Have({5});
@@ -235,7 +251,7 @@ TEST_F(QuestAutoPlayTest, SeesToTheCharacter) {
   Hold(1, 51);
   Hold(5, 55);
   EXPECT_EQ(check("ItemEquip"), "ITEM_EQUIP{itemHandle:55,equipslot_id:0} ");
-  client.Player->Set("Unlock_ItemLevelUp", 1);
+  family.Set("Unlock_ItemLevelUp", 1);
   family.GameMoney = 451;
   EXPECT_EQ(check("ItemLevelUp"), "ITEM_LEVEL_UP{itemHandle:55,materialHandleCounts:{100:1,101:1,102:1,103:1}} ");
   family.GameMoney = 100000;
@@ -286,7 +302,7 @@ TEST_F(QuestAutoPlayTest, AsksTheWebGameService) {
     for (const auto& request : zone.Last->Requests) text += Describe<PKS_CZ_CHECK_EVENT>(*request);
     return text;
   };
-  client.Player->Set("Unlock_Event", 1);
+  family.Set("Unlock_Event", 1);
   script.SetContentEnabled("RewardDailyEvents", true, 0.5);
   After(1);
   EXPECT_NE(answered().find("CHECK_EVENT{eventId:2} "), std::string::npos);

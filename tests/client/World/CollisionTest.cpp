@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
+#include "client/Control/Movement.h"
 #include "client/World/ObjectUpdate.h"
 #include "tests/client/Meadow.h"
 
@@ -89,6 +92,19 @@ TEST_F(CollisionTest, ThePlayerIsPushedOutEachFrame) {
   EXPECT_LT(field.Player().Position().DistanceTo({10, -1.5}), 1e-5);
   field.Run(0.01);
   EXPECT_LT(field.Player().Position().DistanceTo({10, -1.5}), 0.01);  // the agent has come along
+}
+
+TEST_F(CollisionTest, ByTheStickThePlayerSlidesAlong) {
+  Add(4, {10, 0});
+  field.client.ZoneId(7);
+  field.client.LastSyncZoneIdOfPlayer = 7;
+  field.Player().MoveTo({9, -1.5});
+  for (int frames = 0; frames < 40; ++frames) {
+    field.client.Movement->Steer({1, 1});  // as a held stick does in each frame
+    field.Run(0.01);
+  }
+  EXPECT_NEAR(field.Player().Position().X, 9 + 0.4 * 5 * std::sqrt(0.5), 0.15);
+  EXPECT_NEAR(field.Player().Position().Y, -1.5, 0.05);
 }
 
 TEST_F(CollisionTest, WhoLeavesAnArenaFarBehindIsFree) {

@@ -5,6 +5,7 @@
 #include "client/Session/PlayerRequests.h"
 #include "client/Session/WorldClock.h"
 #include "client/World/ActionStates.h"
+#include "client/World/FieldObjectEvents.h"
 #include "client/World/ObjectUpdate.h"
 #include "navigation/PathFinder/PathAgent.h"
 #include "tests/client/Meadow.h"
@@ -199,6 +200,20 @@ TEST_F(SyncTest, ADestination) {
   field.Player().Set("HP", 0);
   EXPECT_EQ(Frame(), "STOP_MOVEDEST ");
   EXPECT_FALSE(client.Movement->Destination());
+}
+
+TEST_F(SyncTest, OnlyTheOwnJumpsMoveTheFight) {
+  field.Enter(Info(EIdspace::Npc, 2, 2, {20, 0}));  // a helper, who comes to its master in one leap
+  client.AutoPlay->Fight();
+  client.AutoPlay->Fight({3, 0});
+  PKS_ZC_FIELDOBJECT_MOVEFSM_RESET jump;
+  jump.MoveInfo = Ref<PKS_ZC_FIELDOBJECT_MOVE_INFO>::New();
+  jump.MoveInfo->handle = 2;
+  FieldObjectMoveFsmReset(client, jump);
+  EXPECT_EQ(client.AutoPlay->Center(), Vec2(3, 0));
+  jump.MoveInfo->handle = 1;
+  FieldObjectMoveFsmReset(client, jump);
+  EXPECT_EQ(client.AutoPlay->Center(), field.Player().Position());
 }
 
 TEST_F(SyncTest, ThePathsCorners) {

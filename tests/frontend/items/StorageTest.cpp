@@ -40,7 +40,6 @@ struct StorageTest : Tests::Screens {
     client.ItemInventory->Clear();
     client.Character->Forget(ClientLib::Ended::Stay);
     client.FamilyData->Set("StorageExtend", 0);
-    storage.Extend();
   }
 };
 
@@ -76,7 +75,6 @@ TEST_F(StorageTest, SaysWhyAnItemStays) {
   EXPECT_EQ(popups.Take(), "On a stand\n");
 
   client.FamilyData->Set("StorageExtend", 1);
-  storage.Extend();
   panel.UpdateCount();
   panel.UpdateCount();
   EXPECT_EQ(popups.Take(), "Room [ [09ff32]40[-] [ffffff](45)[-] ] [OK]\n");
