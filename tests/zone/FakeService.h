@@ -75,6 +75,9 @@ struct FakeService : ZoneServerLib::IServerModule, ZoneServerLib::IPersistencyPr
       return RankReward;
     });
     On([this](const Web::QueryOnEndDungeonClearQuest&) { Calls += "quest "; });
+    On([](const Web::QuerySaveBuff&) {});
+    On([](const Web::QuerySaveSkillCooldown&) {});
+    On([](const Web::QuerySaveGroupItemCooldown&) {});
     On([this](const Web::QueryUpdateCharacterHpMp&) { return Saved(); });
     On([this](const Web::QueryUpdateCharacterLocation& asked) {
       Calls += Format("place {0} ", asked.MapId);

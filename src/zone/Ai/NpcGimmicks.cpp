@@ -152,6 +152,7 @@ bool SummonGimmick::Init(Ptr<IFieldObject>, Ptr<IESClass> info) {
 }
 
 void SummonGimmick::Update(Ptr<IFieldObject> owner) {
+  if (owner->HP() <= 0) return;  // its body stays a while
   int32_t successes = 0;
   for (auto& checker : m_summonCheckerList) {
     if (!checker.Check(*owner, Timestemp)) continue;

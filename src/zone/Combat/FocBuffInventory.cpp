@@ -327,9 +327,9 @@ Promise<> FocBuffInventory::SaveData() {
   for (const auto& buff : m_buffs)
     if (buff->Save() && !buff->IsInfinite())
       saved.Add({.ClassId = buff->ClassId(), .Level = buff->Level(), .Duration = ToInt(buff->DurationTime())});
-  if (saved.empty()) return Promise<>::Resolved();
   const auto client = Parent()->Client();
   const auto service = client ? client->PersistencyClient() : nullptr;
+  // Also when there are none any more, else the service would keep the old ones.
   return service ? Promise<>(service->Send(Web::QuerySaveBuff{saved})) : nullptr;
 }
 

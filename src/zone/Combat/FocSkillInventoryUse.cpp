@@ -187,9 +187,10 @@ Dict<int32_t, int32_t> FocSkillInventory::GetRemainCooldownSkillList(double time
 Promise<> FocSkillInventory::SaveData() {
   if (!Parent()) return Promise<>::Rejected(ArgumentNullError("m_parent"));
   const auto cooldowns = GetRemainCooldownSkillList(Parent()->Time_Total());
-  if (cooldowns.empty()) return Promise<>::Resolved();
   const auto client = Parent()->Client();
-  return client ? client->PersistencyClient()->SendUnchecked(Web::QuerySaveSkillCooldown{cooldowns}) : nullptr;
+  const auto service = client ? client->PersistencyClient() : nullptr;
+  // Also when there are none any more, else the service would keep the old ones.
+  return service ? Promise<>(service->SendUnchecked(Web::QuerySaveSkillCooldown{cooldowns})) : nullptr;
 }
 
 }  // namespace ZoneServerLib::Components::Basic

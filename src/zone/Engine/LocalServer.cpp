@@ -10,6 +10,7 @@
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Engine/Client.h"
 #include "zone/Engine/ClientManager.h"
+#include "zone/Engine/ClientSeqLog.h"
 #include "zone/Engine/GameEngine.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Maps/FieldMapManager.h"
@@ -26,7 +27,9 @@ static Ptr<LocalServerPersistencyProvider> PersistencyOf(GameEngine& engine) {
   return dynamic_cast<LocalServerPersistencyProvider*>(engine.PersistencyProvider().get());
 }
 
-LocalServer::LocalServer(ILocalServerClient& client) : client_(client) {}
+LocalServer::LocalServer(ILocalServerClient& client) : client_(client) {
+  ClientSeqLog::Enable = false;  // there is only one player to follow
+}
 
 LocalServer::~LocalServer() {
   if (engine_) engine_->Dispose();
@@ -60,6 +63,8 @@ void LocalServer::OverrideBTInterval(double tickTimeSec) {
 
 void LocalServer::Reset() {
   if (!engine_) return;
+  for (const auto& client : engine_->ClientMng().Clients())
+    if (const auto player = client->Player()) FieldObjectTravel::LeaveDungeon(*player);
   if (const auto persistency = engine_->PersistencyProvider()) persistency->Exit();
   engine_->ClientMng().Clear();
   engine_->FieldMapManager().Clear();

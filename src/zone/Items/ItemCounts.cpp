@@ -58,13 +58,14 @@ Promise<> FocItemInventory::SaveData() {
   const auto client = Parent()->Client();
   if (!client) return Promise<>::Resolved();
   Seq<Promise<>> saves = deletions_;
-  Dict<int32_t, int32_t> cooldowns;
+  Dict<int32_t, int32_t> cooldowns{empty};
   for (const auto& [group, token] : m_tokens) {
     const auto row = IES::IESTableManager::GetClass("ItemCooldown", group);
     const double remaining = token.Duration - (GetEngine()->Timestamp() - token.LastUsageTime);
     if (row && row->GetBoolOrDefault("Save") && remaining > 0) cooldowns.Set(token.ClassId, static_cast<int32_t>(remaining));
   }
-  if (!cooldowns.empty()) saves.Add(client->PersistencyClient()->SendUnchecked(Web::QuerySaveGroupItemCooldown{cooldowns}));
+  // Also when there are none any more, else the service would keep the old ones.
+  if (const auto service = client->PersistencyClient()) saves.Add(service->SendUnchecked(Web::QuerySaveGroupItemCooldown{cooldowns}));
   std::vector<ItemPtr> items;
   for (const auto& [handle, item] : m_items) items.push_back(item);
   saves.Add(StoreCounts(items));

@@ -270,7 +270,7 @@ void FieldMap_Dungeon::OnPlayerLeave(FieldObject& fo) {
     const auto client = fo.Client();
     Logger::Log::Error(kLogger, "Unknown FO Left. : {0}", client ? client->FamilyName() : Str());
   }
-  if (!isCleared_) ReportFailure(fo, DungeonEndType::Escape);
+  ReportEscape(fo);
 }
 
 void FieldMap_Dungeon::ExitDungeon() {
@@ -281,7 +281,7 @@ void FieldMap_Dungeon::ReqExitDungeonToUser(Ptr<IFieldObject> fo, DungeonLeaveMe
   if (!fo || !fo->Client()) return;
   const auto player = static_cast<FieldObject&>(*fo).shared_from_this();
   ClientSeqLog::Info(player->Client(), Format("Leave dungeon - {0} : {1}", dungeon_.ClassName(), type));
-  if (type != DungeonLeaveMessage::LeaveType::End && !isCleared_) ReportFailure(*player, DungeonEndType::Escape);
+  if (type != DungeonLeaveMessage::LeaveType::End) ReportEscape(*player);
   if (player->MovesToOtherMap()) return;
   if (auto* quests = player->QuestSubComponent()) quests->RemoveTempQuests();
   ResurrectionPlayer(*player);

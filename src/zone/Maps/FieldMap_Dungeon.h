@@ -38,6 +38,8 @@ class FieldMap_Dungeon final : public FieldMap {
   void FailedDungeon(DungeonEndType type, bool sendMsg = true) override;
   void ClearDungeon(DungeonClearReason reason = DungeonClearReason::Normal, int32_t raidPoint = 0, bool sendMsg = true) override;
   void ExitDungeon() override;
+  // For a player whose way to the service is about to close: the dungeon is lost, unless it has been cleared.
+  void ReportEscape(FieldObject& player);
   void ReqExitDungeonToUser(Ptr<IFieldObject> player, DungeonLeaveMessage::LeaveType type);
   void BroadcastSanctumWarStartInfo() override;
   void OnSanctumWarShopBuy(Ptr<IPC> pc, int32_t classId) override;

@@ -436,6 +436,10 @@ void FieldMap_Dungeon::ReportFailure(FieldObject& player, DungeonEndType type) {
                                               Convert(userChoices_), type, partners.fellow, partners.vidaru});
 }
 
+void FieldMap_Dungeon::ReportEscape(FieldObject& player) {
+  if (!isCleared_) ReportFailure(player, DungeonEndType::Escape);
+}
+
 // The sanctum war.
 
 void FieldMap_Dungeon::BroadcastSanctumWarStartInfo() {

@@ -92,10 +92,14 @@ void State_FieldCharKnockBack::OnStart(FieldObject& fo, const State&) {
 
 void State_FieldCharKnockBack::OnUpdate(FieldObject& fo, double step) {
   auto* move = fo.FieldCharMoveComponent();
-  if (!move || !move->UpdateKnockBack(step) || duration_ <= 0 || !updateKnockBack_) return;
-  move->StopMove();
-  CutAtBorder(fo);
-  updateKnockBack_ = false;
+  if (!move || !move->UpdateKnockBack(step) || duration_ <= 0) return;
+  if (updateKnockBack_) {
+    move->StopMove();
+    CutAtBorder(fo);
+    updateKnockBack_ = false;
+  }
+  // Its buff ends the throw; if there is none, the flight does.
+  if (!fo.HasBuff(fo.CurrentAction() == KNOCKBACK ? "KnockBack" : "QuickMove")) fo.SetStateTrigger(IDLE);
 }
 
 void State_FieldCharKnockBack::OnEnd(FieldObject& fo, const State&) {

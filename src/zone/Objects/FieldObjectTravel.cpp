@@ -12,6 +12,7 @@
 #include "zone/Engine/ClientSeqLog.h"
 #include "zone/Engine/GameEngine.h"
 #include "zone/Maps/FieldMap.h"
+#include "zone/Maps/FieldMap_Dungeon.h"
 #include "zone/Persistency/FocPersist.h"
 
 namespace ZoneServerLib {
@@ -80,8 +81,13 @@ Promise<> FieldObjectTravel::LeaveWorld(IPersistencyClient& service, int32_t dae
   });
 }
 
+void FieldObjectTravel::LeaveDungeon(FieldObject& player) {
+  if (auto* dungeon = dynamic_cast<FieldMap_Dungeon*>(player.CurrentMap().get())) dungeon->ReportEscape(player);
+}
+
 Promise<> FieldObjectTravel::NotifyLeaveWorldAndSaveData(FieldObject& player) {
   if (player.AlreadySaved || !player.Client()) return Promise<>::Resolved();
+  LeaveDungeon(player);
   // The client may lose its connection and its player meanwhile.
   const auto client = player.Client()->shared_from_this();
   const auto persistency = client->PersistencyClient();

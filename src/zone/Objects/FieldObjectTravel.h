@@ -13,6 +13,8 @@ namespace ZoneServerLib::FieldObjectTravel {
 
 // Starts the saves of all components. Settles when all have, and rejects with the first failure.
 Promise<> SaveAll(FieldObject& player);
+// Before the way to the service closes: tells it that the player gives up the dungeon, if there is one.
+void LeaveDungeon(FieldObject& player);
 // When the connection ends.
 Promise<> NotifyLeaveWorldAndSaveData(FieldObject& player);
 // Tells the service, which may refuse. Errors end the session no more.

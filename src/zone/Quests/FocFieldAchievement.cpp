@@ -130,10 +130,20 @@ void FocFieldAchievement::Complete(int32_t id, std::string_view kind, Log log) {
 void FocFieldAchievement::ProcessFieldAchieve(TypeName typeName, std::string_view value) {
   const auto map = Quest::PersistencyOf(Parent()) ? Parent()->CurrentMap() : nullptr;
   if (!map || map->IsInstanceZone() || typeName > FindDistrictObj) return;
-  const auto row = FirstOf(map->ClassName(), typeName);
-  const auto target = row ? static_cast<int32_t>(ValuesOf(*row).size()) : 0;
-  if (target == 0 || (!value.empty() && !Lists(*row, value)) || !Parent()->PlayWikiComponent()) return;
-  const int32_t id = row->ClassId(), count = GetFieldAchieveCount(*row, WikiOf(typeName));
+  if (value.empty()) {
+    if (const auto row = FirstOf(map->ClassName(), typeName)) Progress(*row, typeName);
+    return;
+  }
+  // Whoever is at home in several lands counts in each.
+  const auto table = TableOrNull(kTable);
+  for (const auto row : table ? table->Rows() : IES::RowList())
+    if (Lists(*row, value) && FirstOf(row->Category(), typeName) == row) Progress(*row, typeName);
+}
+
+void FocFieldAchievement::Progress(const IESClass& row, TypeName typeName) {
+  const auto target = static_cast<int32_t>(ValuesOf(row).size());
+  if (target == 0 || !Parent()->PlayWikiComponent()) return;
+  const int32_t id = row.ClassId(), count = GetFieldAchieveCount(row, WikiOf(typeName));
   Report(id, count);
   if (count != target) return;
   Complete(id, "Common", [id, pc = Parent()->Handle()](auto result) {

@@ -79,7 +79,7 @@ void FocMapFog::LoadMapFog(int32_t zoneId) {
   const auto persistency = Quest::PersistencyOf(Parent());
   if (!persistency) return;
   MapFogState state{.GroupStates = empty};
-  for (const auto row : table->Rows()) state.GroupStates.Set(row->GetIntOrDefault("GroupID"), false);
+  for (const auto row : table->GetByCategory("MapFogData")) state.GroupStates.Set(row->GetIntOrDefault("GroupID"), false);
   persistency->Send(Web::GetFamilyMapFog{zoneId})
       .Then([later = Quest::Later(*this), zoneId, state](const Web::GetFamilyMapFog::Response& answer) mutable {
         const auto self = Quest::Living(later);

@@ -50,8 +50,11 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_MOVEDIR_ST
   auto* move = LoadedPlayersMove();
   if (!move) return;
   const Vec2 position(request.x, request.y);
-  if (const double difference = move->Position().DistanceTo(position); difference > kMaxPositionDifference)
-    return Logger::Log::Warn("MOVEDIR_START", "pos diff is {0}. this request is skipped.", difference);
+  if (const double difference = move->Position().DistanceTo(position); difference > kMaxPositionDifference) {
+    Logger::Log::Warn("MOVEDIR_START", "pos diff is {0}. this request is skipped.", difference);
+    // Tells the client where the player is, else it would be too far off next time, too.
+    return move->WarpToDest(move->Position(), Player()->LookDirection());
+  }
   move->SetPosition({position, 0});
   move->OnReceiveMoveDirMsg({{request.dx, request.dy}});
 }

@@ -16,6 +16,7 @@
 #include "zone/Contracts/Messages/MapMessages.h"
 #include "zone/Engine/Client.h"
 #include "zone/Objects/FieldObject.h"
+#include "zone/Requests/Trade.h"
 #include "zone/Scripting/FieldMapExtensions.h"
 
 namespace ScriptLib::Util {
@@ -137,14 +138,18 @@ void WarpDestPlayAni(IPC& pc, Vec2 destPos, Vec2 lookDir, bool useAni, bool cost
   }
   const auto skills = pc.SkillInventory();
   const auto skill = skills ? skills->FindSkillByClassName("Warp_Start") : nullptr;
-  if (!skill) return;
+  const auto fail = [&] {
+    const auto zone = GetClass("Zone", destZone);
+    WarpMessage(&pc, WarpResult::FAIL_INTERRUPTED, false, zone ? zone->ClassId() : 0);
+  };
+  if (!skill) return fail();
   const auto text = [](Vec2 value) { return Format("({0}, {1})", value.X, value.Y); };
   skill->Set("CostGameMoney", costMoney);
   skill->Set("DestPos", text(destPos));
   skill->Set("DestZone", destZone);
   skill->Set("LookDirVec2", text(lookDir));
   skill->Set("isStatue", isStatue);
-  pc.TryUseSkill(skill->ClassId());
+  if (!pc.TryUseSkill(skill->ClassId())) fail();
 }
 
 void WarpStatueByWeb(Ptr<IPC> pc, std::string_view zoneName, Vec2 destPos, Vec2 lookDir, bool playAni) {
@@ -156,8 +161,9 @@ void WarpStatueByWeb(Ptr<IPC> pc, int32_t zoneId, Vec2 destPos, Vec2 lookDir, bo
   const auto client = pc ? pc->Client() : nullptr;
   if (!client) return;
   if (pc->GetBoolOrDefault(kIsWarpPaid)) return Warn("Warp", "dup request - {0}", zoneId);
-  const auto answer = client->PersistencyClient()->Send(Web::QueryStatueWarp{zoneId});
   pc->Set(kIsWarpPaid, true);
+  const auto answer = ClientPacketDispatchers::Spend(static_cast<Client&>(*client),
+                                                     [zoneId](IPersistencyClient& to) { return to.Send(Web::QueryStatueWarp{zoneId}); });
 
   // Null, with a line in the log, if the player has gone.
   const auto later = [held = static_cast<FieldObject&>(*pc).weak_from_this()] {

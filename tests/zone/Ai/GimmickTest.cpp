@@ -89,6 +89,13 @@ TEST_F(Gimmicks, SummonOthers) {
   EXPECT_NEAR(wolf.HP(), 40, 1);
 }
 
+TEST_F(Gimmicks, CallNobodyForTheDead) {
+  Give("{pack}");
+  wolf.HP(0);
+  mind.Run(4);
+  EXPECT_FALSE(Find("test_boar"));
+}
+
 TEST_F(Gimmicks, TakeTheirSummonsWithThem) {
   Give("{pack}");
   mind.Run(4);

@@ -14,6 +14,7 @@
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/SkillInstance.h"
 #include "zone/Console/FocTraceLogCollector.h"
+#include "zone/Contracts/Messages/HitMessage.h"
 
 using namespace ZoneServerLib;
 using namespace Packet::Message;
@@ -195,6 +196,17 @@ TEST_F(Movement, KnockBacksAddUp) {
   EXPECT_FALSE(move.UpdateKnockBack(0.15));
   EXPECT_FALSE(move.UpdateKnockBack(0.15));
   EXPECT_TRUE(move.UpdateKnockBack(0.15));
+}
+
+TEST_F(Movement, AFlightWithoutABuffEndsByItself) {
+  KnockbackMessage_Location kb;
+  kb.EndPos = {2, 0, 0};
+  kb.KbDuration = kb.KbBuffTime = 0.5;
+  player.FieldCharBattleComponent()->DoKnockBack(kb);
+  fight.Run(0.3);
+  EXPECT_TRUE(player.IsInKnockback());
+  fight.Run(0.5);
+  EXPECT_FALSE(player.IsInKnockback());
 }
 
 TEST_F(Movement, WatchedObjectsLeaveATrace) {

@@ -16,6 +16,7 @@
 #include "zone/Engine/FileSystemProvider.h"
 #include "zone/Maps/FieldMapManager.h"
 #include "zone/Maps/FieldMap_Dungeon.h"
+#include "zone/Objects/FieldObjectTravel.h"
 #include "zone/Objects/FocSynchronize.h"
 #include "zone/Scripting/InterfacedScriptProvider.h"
 #include "zone/Scripting/ScriptProxy.h"
@@ -175,6 +176,18 @@ TEST_F(DungeonTest, RewardsEachMemberOnce) {
   EXPECT_EQ(service->Take(), "");
   stage.Frame();
   EXPECT_TRUE(maps.Maps().empty());
+}
+
+TEST_F(DungeonTest, WhoQuitsHasFailedBeforeTheServiceHearsThatHeLeft) {
+  Open("probe");
+  auto& client = Enter();
+  Run(6);
+  service->Take();
+  FieldObjectTravel::NotifyLeaveWorldAndSaveData(client.Player());
+  const std::string calls = service->Take();
+  EXPECT_LT(calls.find("fail Escape "), calls.find("left ")) << calls;
+  map->Remove(client.Player(), false);
+  EXPECT_EQ(service->Take(), "");
 }
 
 TEST_F(DungeonTest, FailsWithoutItsHostOrWhenTimeIsOver) {

@@ -6,9 +6,11 @@
 #include "services/WebGameService/Logging.h"
 #include "tests/support/Fight.h"
 #include "tests/support/LogLines.h"
+#include "tests/support/Owner.h"
 #include "tests/zone/FakeService.h"
 #include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Items/FocLocalRewards.h"
+#include "zone/Objects/FieldObjectTravel.h"
 #include "zone/Persistency/FocPersist.h"
 
 using namespace ZoneServerLib;
@@ -123,6 +125,25 @@ TEST_F(FocPersistTest, ADeathIsReportedOnce) {
   player.Set("HP", 0);
   player.Set("HP", -3);
   EXPECT_EQ(service.Take(), "dead by Npc at 3 ");
+}
+
+TEST(Saves, WhatHasEndedIsOverAtTheNextLogin) {
+  Tests::Owner owner;
+  owner.Service.With("me", [](LocalServices::Account& account) {
+    auto& stored = account.Player();
+    stored.BuffList = {{.ClassId = 1, .Level = 1, .Duration = 60}};
+    stored.Skills = Ref<DbSkillInventory>::New();
+    stored.Skills->SkillList.Add({5, 60});
+    stored.GroupItemCooldowns.Add({1, 60});
+  });
+  const Promise<> saved = FieldObjectTravel::SaveAll(owner.Player);
+  while (saved.IsPending()) owner.Persistency.Update();
+  owner.Service.With("me", [](LocalServices::Account& account) {
+    const auto& stored = account.Player();
+    EXPECT_TRUE(stored.BuffList.empty());
+    EXPECT_TRUE(stored.Skills->SkillList.empty());
+    EXPECT_TRUE(stored.GroupItemCooldowns.empty());
+  });
 }
 
 TEST_F(FocPersistTest, PlacesAreSavedWhenTheyChange) {

@@ -65,8 +65,10 @@ struct WikiTables {
                        R"(<idspace id='FieldAchievement'><category name='c_dadidura'>
       <class ClassId='1' ClassName='monsters' Type='FindMonster' Value='{boar, wolf}'/>
       <class ClassId='2' ClassName='fog' Type='MapFog'/>
+    </category><category name='elsewhere'>
+      <class ClassId='3' ClassName='wolves' Type='FindMonster' Value='{wolf}'/>
     </category></idspace>)",
-                       R"(<idspace id='c_dadidura_mapfog'><category name='MapFogData'>
+                       R"(<idspace id='c_dadidura_mapfog'><class ClassId='9' ClassName='size' GroupCount='4'/><category name='MapFogData'>
       <class ClassId='1' ClassName='a' GroupID='1' CenterPos='(0,0)' Rect='{3, 4, 6, 8}'/>
       <class ClassId='2' ClassName='b' GroupID='1' CenterPos='(10,0)' Rect='{13, 4, 6, 8}'/>
       <class ClassId='3' ClassName='c' GroupID='2' CenterPos='(0,0)' Rect='{3, 4, 6, 8}'/>
@@ -122,7 +124,7 @@ TEST_F(ExplorationTest, DiscoveriesFillTheirRowsAndAreSavedEvenAfterAFailure) {
   wiki.OnReceiveWikiMsg("MonsterWiki", "bat");
   wiki.OnReceiveWikiMsg("MonsterWiki", "wolf");
   stage.Frame();
-  EXPECT_EQ(service.Take(), "complete 1 ");
+  EXPECT_EQ(service.Take(), "complete 1 complete 3 ") << "wolves live in both lands";
   service.Wiki.Reject(Error("no answer"));
   stage.Run(5);
   EXPECT_EQ(service.Take(), "");
@@ -138,7 +140,7 @@ TEST_F(ExplorationTest, DiscoveriesFillTheirRowsAndAreSavedEvenAfterAFailure) {
 TEST_F(ExplorationTest, StoredRowsThatAreFullCountAsComplete) {
   wiki.Load({{.CategoryId = ServiceCommon::EPlayWikiCategory::MonsterWiki, .PagePerBits = {{7, 19}}}});
   player.GetComp<FocFieldAchievement>()->Load({{1, true}}, {stage.Map->ClassId()});
-  EXPECT_EQ(Progress(), "1:2 2:4 ");
+  EXPECT_EQ(Progress(), "1:2 2:4 3:1 ");
   EXPECT_TRUE(wiki.IsFind("MonsterWiki", "slime"));
 }
 

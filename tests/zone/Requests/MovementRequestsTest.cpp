@@ -23,7 +23,12 @@ namespace {
 
 struct Service : FakeService {
   Promise<Answer> Warp;
+  Promise<Web::QueryUpdateFamilyGameMoney::Response> Earned;
   Service() {
+    On([this](const Web::QueryUpdateFamilyGameMoney& asked) {
+      Calls += Format("earned {0} ", asked.AddMoney);
+      return Earned = {};
+    });
     On([this](const Web::QueryStatueWarp& asked) {
       Calls += Format("warp {0} ", asked.DestZone);
       return Warp = {};
@@ -83,6 +88,7 @@ TEST_F(MovementRequestsTest, AWalkBeginsNearWhereThePlayerIs) {
   Ask(request);
   EXPECT_EQ(player.Position(), Vec2(0, 0));
   EXPECT_TRUE(log.Take().starts_with("W MOVEDIR_START: pos diff is 2.0"));
+  EXPECT_EQ(fight.Client.Take<PKS_ZC_FIELDOBJECT_MOVEFSM_RESET>().size(), 1u) << "the client learns of the true place";
   request.y = 2;
   Ask(request);
   EXPECT_EQ(player.Position(), Vec2(0, 2));
@@ -121,6 +127,8 @@ TEST_F(MovementRequestsTest, ThePlayerWarpsWithinItsZoneAndToPoints) {
   EXPECT_EQ(player.Position(), Vec2(7, 8));
   EXPECT_EQ(player.LookDirection(), Vec2(1, 0));
 
+  Warps();
+
   // With the animation a skill does it in the end.
   const auto skill = SkillFactory::CreateInstance(fight.Engine, "Warp_Start");
   player.SkillInventoryComponent()->AddSkill(skill, false);
@@ -131,6 +139,10 @@ TEST_F(MovementRequestsTest, ThePlayerWarpsWithinItsZoneAndToPoints) {
   EXPECT_EQ(skill->GetString("DestZone"), "test_field");
   EXPECT_FALSE(skill->GetBool("CostGameMoney"));
   EXPECT_EQ(player.Position(), Vec2(7, 8));
+  EXPECT_EQ(Warps(), "");
+  player.HP(0);
+  Ask(warp);
+  EXPECT_EQ(Warps(), "FAIL_INTERRUPTED 1001 ") << "the skill is refused";
 }
 
 TEST_F(MovementRequestsTest, StatuesAreDiscoveredAndPaid) {
@@ -164,4 +176,16 @@ TEST_F(MovementRequestsTest, StatuesAreDiscoveredAndPaid) {
   EXPECT_EQ(Warps(), "SUCCESS_STOP_AUTO 1001 ");
   EXPECT_EQ(player.Position(), Vec2(3, 4));
   EXPECT_EQ(player.GameMoney(), 80);
+
+  // What was earned just now pays, too.
+  service.Take();
+  player.FamilyCashComponent()->AddGameMoneyByZone(5);
+  warp();
+  EXPECT_EQ(service.Take(), "earned 5 ");
+  Web::QueryUpdateFamilyGameMoney::Response stored;
+  stored.Success = true;
+  stored.AddedMoney = 5;
+  stored.CurMoney = 85;
+  service.Earned.Resolve(stored);
+  EXPECT_EQ(service.Take(), "warp 1001 ");
 }
