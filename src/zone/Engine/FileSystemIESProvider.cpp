@@ -64,6 +64,7 @@ void FileSystemIESProvider::Load(IFileSystemProvider& provider) {
 void FileSystemIESProvider::OnFileChanged(std::string_view fullPath) {
   Logger::Log::Info("IES File Reload", "{0}", fs::path(fullPath).filename().string());
   IES::IESTableManager::Parse(fullPath, {Action::Merge, Action::Merge, Action::Replace});
+  IES::CheckTables();
   if (engine_) engine_->OnReloadXmlData(fullPath);
 }
 

@@ -16,6 +16,7 @@ namespace {
 TEST(Content, HasNoFaultInItsTables) {
   const Tests::Tables tables;
   const IES::ReportLog reports;
+  IES::ParseTablesBelow(Format("{0}/content/resources/ies", ProjectDir).c_str());  // of the first screens
   IES::ParseDataFolder(Format("{0}/content", ProjectDir));
   EXPECT_GT(IES::IESTableManager::Tables().size(), 100u);
   EXPECT_EQ(Join("\n", reports.Faults()), "");
