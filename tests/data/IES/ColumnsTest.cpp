@@ -50,10 +50,11 @@ TEST(Columns, HaveTheDefaultOfTheSchemaInAllRowsThatLeaveThemOut) {
 }
 
 TEST(Columns, OfManyTablesStandInOneSchema) {
-  Tests::Tables tables{R"(<idspace id="Town" schema="Place"><class ClassName="Gate" Width="12" Color="Red"/></idspace>)",
-                       R"(<idspace id="Hills" schema="Place"><class ClassName="Way" Widht="1" Color="Blue"/></idspace>)",
+  Tests::Tables tables{R"(<idspace id="Town" schema="Place"><class ClassName="Gate" Width="12" Color="Red" To="Gate"/></idspace>)",
+                       R"(<idspace id="Hills" schema="Place"><class ClassName="Way" Widht="1" Color="Blue" To="Gate"/></idspace>)",
                        R"(<idspace id="Place"><schema><Property Name="Width" Type="Number" Max="9"/>
-                            <Property Name="Color" Type="Reference" ForeignProperty="code.color.warm"/></schema></idspace>)"};
+                            <Property Name="Color" Type="Reference" ForeignProperty="code.color.warm"/>
+                            <Property Name="To" Type="Reference" ForeignProperty="this.ClassName"/></schema></idspace>)"};
   const auto refused = [](const char* table, const char* row, const char* column, const char* rule, const char* value) {
     return Format("[{0}] 테이블의 [{1}] 클래스 {2} 컬럼 오류 \r\n\t\t스키마  : {3}\r\n\t\t오류 값 : {4}\n", table, row, column, rule,
                   value);
@@ -61,7 +62,8 @@ TEST(Columns, OfManyTablesStandInOneSchema) {
   EXPECT_EQ(Faults(),
             "Hills.Way(1) has a value for \"Widht\", which is no column of its table\n" +
                 refused("Town", "Gate", "Width", "[Number] - min:0, max:9", "12") +
-                refused("Hills", "Way", "Color", "[Reference] - code.color.warm", "code.color.warm의 Blue이 존재하지 않습니다\n, Blue"));
+                refused("Hills", "Way", "Color", "[Reference] - code.color.warm", "code.color.warm의 Blue이 존재하지 않습니다\n, Blue") +
+                refused("Hills", "Way", "To", "[Reference] - this.ClassName", "this의 Gate이 존재하지 않습니다\n, Gate"));
 }
 
 }  // namespace

@@ -72,7 +72,8 @@ bool ReferenceValidator::Check(std::string_view text, std::string& error) {
     const bool isAny = Contains(sides[0], "|");
     bool good = !isAny;
     for (std::string_view table : Split(sides[0], isAny ? '|' : '&')) {
-      good = isOfCode ? NameSource::Has(sides[1], sides[2], parts[part]) : ExistRef(table, sides[1], parts[part]);
+      good = isOfCode ? NameSource::Has(sides[1], sides[2], parts[part])
+                      : ExistRef(table == "this" ? own_ : Str(table), sides[1], parts[part]);
       if (good == isAny) break;
     }
     if (good) continue;
@@ -115,6 +116,7 @@ bool ReferenceValidator::IsValid(const IESClass& cls, const IESProperty& value, 
     const bool isExcept = TargetCategory.view().starts_with('!');
     if ((category == TargetCategory.view().substr(isExcept)) == isExcept) return true;
   }
+  own_ = cls.Idspace();
   return Check(value, error);
 }
 

@@ -24,7 +24,7 @@ class ReferenceValidator final : public IESValidator {
   // A value "category|name" means that row, whatever the property.
   bool ExistRef(const Str& tableName, const Str& propName, std::string_view propValue);
 
-  const Str ForeignPropertyAttr;
+  const Str ForeignPropertyAttr;  // "this.class_group" is about the checked row's own table
   const Str TargetCategory;  // whose rows are checked; "!X" for all but X's
   const StringPair ConditionProp;
   const Str ExcludeCategory;
@@ -34,6 +34,7 @@ class ReferenceValidator final : public IESValidator {
   bool Check(std::string_view text, std::string& error);
   bool Check(const IESProperty& value, std::string& error);
 
+  Str own_;                                                 // the table of the row that is being checked
   OrderedMap<std::pair<Str, Str>, OrderedSet<Str>> cache_;  // the values of a table's property
 };
 
