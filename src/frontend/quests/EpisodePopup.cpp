@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "client/Quests/QuestLog.h"
+#include "client/Session/Client.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Tween.h"
 #include "engine/Ui/Effects.h"
