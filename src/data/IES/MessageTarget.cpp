@@ -3,6 +3,7 @@
 #include "base/DateTime.h"
 #include "base/Format.h"
 #include "data/IES/IESObject.h"
+#include "foundation/ChromeProfileAspect/ChromeProfileManager.h"
 
 namespace IES {
 
@@ -23,6 +24,7 @@ void MessageTarget::SendMsg(Ptr<MessageTarget> target, std::string_view msgId, P
 }
 void MessageTarget::HandleMsg(Ptr<MessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) {
   if (StopReceive) return;
+  const ChromeProfileAspect::ChromeProfileAttribute profile("MessageTarget", "HandleMsg");
   OnReceiveMsg(sender, msgId, msgBody);
   if (handler_) handler_->OnRecv(sender, msgId, msgBody);
 }

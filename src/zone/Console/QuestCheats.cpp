@@ -244,17 +244,16 @@ CHEAT(setquestcount) {
 }
 CHEAT(pushquestrecord) {
   if (line.Words.size() < 2) return;
-  Ask<FocQuestMain>(fo, {"truncatequest", {}}, Always, [line](FieldObject& owner, auto&, auto&) {
-    TruncateAll(owner);
-    Ask<FocQuestMain>(owner, line, Always, [](FieldObject& player, FocQuestMain& self, const CheatAnswer& answer) {
-      Seq<DbIESObject> main{empty}, sub{empty};
-      for (const auto& quest : answer.Objs) {
-        const auto row = GetClass("Quest", quest.ClassId);
-        (row && row->GetBoolOrDefault("MainQuest") ? main : sub).Add(quest);
-      }
-      self.LoadProgressChecker(main);
-      if (auto* quests = player.QuestSubComponent()) quests->LoadProgressChecker(sub);
-    });
+  Ask<FocQuestMain>(fo, line, IfSuccess, [](FieldObject& player, FocQuestMain& self, const CheatAnswer& answer) {
+    if (answer.Objs.empty()) return;  // nothing was kept
+    TruncateAll(player);
+    Seq<DbIESObject> main{empty}, sub{empty};
+    for (const auto& quest : answer.Objs) {
+      const auto row = GetClass("Quest", quest.ClassId);
+      (row && row->GetBoolOrDefault("MainQuest") ? main : sub).Add(quest);
+    }
+    self.LoadProgressChecker(main);
+    if (auto* quests = player.QuestSubComponent()) quests->LoadProgressChecker(sub);
   });
 }
 

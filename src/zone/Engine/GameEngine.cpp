@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "data/IES/GUID.h"
 #include "data/IES/IESTableManager.h"
+#include "foundation/ChromeProfileAspect/ChromeProfileManager.h"
 #include "foundation/Logger/Log.h"
 #include "rules/GameCommon/FactionTable.h"
 #include "rules/PureFormula/IESCache.h"
@@ -76,6 +77,7 @@ void GameEngine::UpdateFrame(double elapsedTime) {
 }
 
 void GameEngine::RunFrame(double elapsedTime) {
+  const ChromeProfileAspect::ChromeProfileAttribute profile("GameEngine", "RunFrame");
   console_->ProcessInput();
   BeforeUpdate(elapsedTime);
   timestamp_ += elapsedTime;

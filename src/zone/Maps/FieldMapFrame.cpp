@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "data/IES/IPropertyViewExtensions.h"
+#include "foundation/ChromeProfileAspect/ChromeProfileManager.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/Time.h"
 #include "foundation/Util/Vec3.h"
@@ -63,6 +64,7 @@ void FieldMap::Step(const Func<void()>& step) {
 }
 
 void FieldMap::Update(double elapsedTime) {
+  const ChromeProfileAspect::ChromeProfileAttribute profile("FieldMap", "Update");
   left_.clear();
   time_ += elapsedTime;
   step_ += elapsedTime;
@@ -177,7 +179,10 @@ void FieldMap::UpdateClientCountStatus() {
   if (Status == ChannelStatus::Max_ClientCount && !isFull) Status = ChannelStatus::Open;
 }
 
-void FieldMap::UpdateNavMesh(double elapsedTime) { navInfo_->Update(elapsedTime); }
+void FieldMap::UpdateNavMesh(double elapsedTime) {
+  const ChromeProfileAspect::ChromeProfileAttribute profile("FieldMap", "UpdateNavMesh");
+  navInfo_->Update(elapsedTime);
+}
 
 // What clients are told of the map's own properties.
 

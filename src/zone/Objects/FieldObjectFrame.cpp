@@ -1,4 +1,5 @@
 // An object from frame to frame, and the messages that reach it.
+#include "foundation/ChromeProfileAspect/ChromeProfileManager.h"
 #include "foundation/Logger/Log.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "zone/Ai/FocBTHost.h"
@@ -74,6 +75,7 @@ void FieldObject::FallAsleep() {
 }
 
 void FieldObject::Update(double dtSec, bool needToUpdate) {
+  const ChromeProfileAspect::ChromeProfileAttribute profile("FieldObject", "Update");
   hot_.time += dtSec;
   if (needToUpdate) hot_.lastChecked = hot_.time;
   if (!IsAwake(needToUpdate)) return FallAsleep();

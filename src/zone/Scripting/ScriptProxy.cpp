@@ -1,6 +1,7 @@
 #include "zone/Scripting/ScriptProxy.h"
 
 #include "base/Errors.h"
+#include "foundation/ChromeProfileAspect/ChromeProfileManager.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/BitFlagsExtensions.h"
 #include "rules/GameCommon/Enums.h"
@@ -54,6 +55,7 @@ class ScriptProxy : public Script {
   template <int32_t bit, class Result, class Call, class... Fallback>
   Result Guard(const char* callback, Call call, Fallback... fallback) {
     static_assert(bit < 32);
+    const ChromeProfileAspect::ChromeProfileAttribute profile("Script", callback);
     if (Util::GetBitFlags(_exceptionFlags, bit)) {
       WarnSkipped(LoggerName, callback);
       return Result(fallback...);

@@ -1,22 +1,28 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <atomic>
+#include <filesystem>
+#include <fstream>
 
 #include "base/Format.h"
 #include "data/IES/IESTableManager.h"
+#include "foundation/ChromeProfileAspect/ChromeProfileManager.h"
 #include "services/WebGameService/AllRecords.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Owner.h"
 #include "wire/Packet/Message/Character.h"
 #include "wire/Packet/Message/Combat.h"
 #include "wire/Packet/Message/Social.h"
+#include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Combat/FocJobInventory.h"
 #include "zone/Combat/JobInstance.h"
 #include "zone/Console/CheatHandlerModule.h"
 #include "zone/Items/FamilyProperty.h"
 #include "zone/Objects/FieldObject_Extend.h"
+#include "zone/Quests/FocQuestMain.h"
 
 using namespace ZoneServerLib;
 using namespace Packet::Message;
@@ -87,6 +93,35 @@ TEST_F(Cheats, RefusalsChangeNothing) {
   EXPECT_EQ(owner.Player.GameMoney(), 50);
   EXPECT_EQ(owner.Player.JobInventoryComponent()->GetCurrentJob()->JobLevel(), 2);
   EXPECT_EQ(owner.Family.Level(), 3);
+}
+
+TEST_F(Cheats, ForgetNoQuestsWhenNoneWereKept) {
+  owner.Data.Add(R"(<idspace id="Quest"><class ClassId="1" ClassName="q" MainQuest="true" QuestType="Kill" trigger="slime"/></idspace>)");
+  auto& quests = *owner.Player.QuestMainComponent();
+  quests.LoadProgressChecker({{.ClassId = 1, .Idspace = "Quest", .Props = {{"Status", 0}, {"Value", 0}}}});
+  owner.Frame();
+  ASSERT_TRUE(quests.GetProgressChecker(1));
+  Say("@@pushquestrecord {}");
+  EXPECT_TRUE(quests.GetProgressChecker(1));
+}
+
+TEST_F(Cheats, AreTracedWithTheWholeFrame) {
+  using namespace ChromeProfileAspect;
+  const auto folder = std::filesystem::temp_directory_path() / Format("zone_trace_{0}", getpid()).c_str();
+  ChromeProfileManager::OutputPath = folder.string();
+  ChromeProfileManager::Enabled(true);
+  owner.Add("Npc", "test_slime", {1, 1});
+  Scripting::BuffHelper::Add(&owner.Player, "AttackUp", {.applyType = "Force"});
+  owner.Run(1);
+  ChromeProfileManager::Enabled(false);
+  ASSERT_TRUE(ChromeProfileManager::SaveToFile("zone.json"));
+  std::ifstream file(folder / "zone.json");
+  const std::string text(std::istreambuf_iterator<char>(file), {});
+  for (const char* name :
+       {"GameEngine.RunFrame", "FieldMap.Update", "FieldObject.Update", "MessageTarget.HandleMsg", "Script.", "FieldMap.UpdateNavMesh"})
+    EXPECT_NE(text.find(name), text.npos) << name;
+  ChromeProfileManager::OutputPath = "";
+  std::filesystem::remove_all(folder);
 }
 
 TEST_F(Cheats, ShowOnlyWhatChanges) {
