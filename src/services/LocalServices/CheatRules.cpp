@@ -119,7 +119,7 @@ void AddHeroCheats(Rules& rules) {
   rules["levelup"] = LevelUp;
   rules["levelreset"] = [](Cheat& cheat) { return SetExp(cheat, 0), true; };
   // The zone gives the same experience.
-  rules["setlevel"] = [](Cheat& cheat) { return SetExp(cheat, ExpOf(cheat.Data, "CharExp", std::min(cheat.Int(1), 99))), true; };
+  rules["setlevel"] = [](Cheat& cheat) { return SetExp(cheat, ExpOf(cheat.Data, "CharExp", std::min(cheat.Int(1), 99) - 1)), true; };
   rules["setexp99"] = [](Cheat& cheat) {
     return SetExp(cheat, ExpOf(cheat.Data, "CharExp", std::min(cheat.Player().Level, 50)) - 1), true;
   };

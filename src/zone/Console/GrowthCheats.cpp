@@ -47,7 +47,10 @@ int32_t CharExp(FieldObject& fo, const IESClass& row) { return row.GetIntOrDefau
 ANSWER(levelup, IfSuccess, FocPersist) { self.SyncExpByWeb(answer.Item); }
 ANSWER(levelreset, IfSuccess, FocPersist) { self.SyncExpByWeb(0); }
 ANSWER(setlevel, Always, FocPersist) {
-  if (const auto row = ExpRow(std::min(line.MustInt(1), 99), "setlevel error - not found exp : {0}")) self.SyncExpByWeb(CharExp(fo, *row));
+  // A row has the experience with which its level ends.
+  const int32_t levelBefore = std::min(line.MustInt(1), 99) - 1;
+  if (levelBefore < 1) return self.SyncExpByWeb(0);
+  if (const auto row = ExpRow(levelBefore, "setlevel error - not found exp : {0}")) self.SyncExpByWeb(CharExp(fo, *row));
 }
 ANSWER(setexp99, Always, FocPersist) {
   if (const auto row = ExpRow(std::min(fo.Level(), 50), "setExp99 error - not found exp : {0}")) self.SyncExpByWeb(CharExp(fo, *row) - 1);

@@ -262,6 +262,7 @@ TEST(LocalRules, OperatorsCommandsDoWhatTheySay) {
       {"createfamilyitem 10101 5", [](const Account& a) { return a.Family.FamilyItems[0].StackCount == 15; }},
       {"changequest Meadow_Slimes", [](const Account& a) { return !a.Characters[0].QuestProgressCheckers.empty(); }},
       {"addfamilybuff 1001 60", [](const Account& a) { return a.Family.FamilyBuffList.size() == 1; }},
+      {"setlevel 3", [](const Account& a) { return a.Characters[0].Level == 3; }},
       {"acquirejob Duelist", [](const Account& a) { return a.Characters[0].Jobs.size() == 2; }},
       {"createkupole Vakarine 3", [](const Account& a) { return a.Family.FamilyVidarus[0].Rank == 3; }},
       {"learnallchartitle", [](const Account& a) { return a.Progress.Titles.size() > 1; }},

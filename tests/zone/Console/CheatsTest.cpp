@@ -84,6 +84,13 @@ TEST_F(Cheats, TakeNoPlayerOffTheMap) {
   EXPECT_EQ(owner.Map->Objects().size(), 1u);
 }
 
+TEST_F(Cheats, GiveTheLevelThatTheyName) {
+  for (const int32_t level : {3, 1}) {
+    Say(Format("@@setlevel {0}", level));
+    EXPECT_EQ(owner.Player.Level(), level);
+  }
+}
+
 TEST_F(Cheats, RefusalsChangeNothing) {
   owner.Player.SetGameMoney(50);
   owner.Player.JobInventoryComponent()->SyncJobExpByWeb(150);
