@@ -132,14 +132,14 @@ TEST_F(PartnerScreenTest, ATiredFellowEats) {
   const auto screen = Partners("Fellow");
   screen.Click("Stamina");
   EXPECT_TRUE(Reads(screen, {"10/100", "100[-]/100"}));
-  screen.Row("icon_food").Click("Select");
+  screen.Row("icon_box").Click("Select");
   EXPECT_TRUE(Reads(screen, {"70[-]/100"}));
   screen.Click("btn_stamina");
   EXPECT_EQ(popups.Take(), "+60 stamina\n");
   play->WaitUntil("his strength", [&] { return client.FamilyData->Fellows->GetFellowData(10101)->Stamina() == 70; });
   play->Run(0.6);
   // Only as much as he can take.
-  screen.Row("icon_food").Click("Select");
+  screen.Row("icon_box").Click("Select");
   screen.Click("btn_stamina");
   EXPECT_EQ(popups.Take(), "+30 stamina\n");
 }

@@ -1,56 +1,22 @@
 // An evening of play, from the first start on, by clicks and keys alone.
 #include "client/Account/FamilyInfo.h"
-#include "client/Account/ItemInventory.h"
 #include "client/Control/AutoMode.h"
 #include "client/World/FieldObject.h"
 #include "engine/Device/Input.h"
 #include "engine/Ui/Controls.h"
+#include "frontend/kit/View.h"
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/session/Options.h"
-#include "frontend/shell/GameManager.h"
 #include "frontend/terminal/Holdings.h"
-#include "frontend/windows/UIGlobal.h"
-#include "tests/support/Start.h"
+#include "tests/support/Walk.h"
 
 using engine::Key, engine::Scene::Find;
 namespace Keys = engine::Keys;
 
 namespace {
 
-struct WalkTest : Tests::Start {
-  WalkTest() { patience = 60; }
-  void SetOut() {
-    Download(), Login(), Found();
-    Click("Warrior"), Click("Next");
-    Click("Long"), Click("Next");
-    Write("input_Name", "Anna");
-    Click("Begin");
-    Until("field", [this] { return client.Player && !!Shown("MainCam"); });
-  }
-  // Tips come when there is a reason, such as few potions, and lie over all else.
-  void Click(std::string_view button, std::string_view beside = "") {
-    Until(button, [&] { return TryClick(button, beside) || (Sees("Touch to go on") && TryClick("Skip"), false); });
-    Run(0.1);
-  }
-  void BackToField() {
-    for (int32_t tries = 0; UIGlobal::IsSomethingOpen() && tries < 9; ++tries) Back();
-    EXPECT_FALSE(UIGlobal::IsSomethingOpen());
-  }
-  void BackToRoom() {
-    Until("room", [this] { return Shown("Btn_GameStart") || (Back(), false); });
-  }
-  void OpenMenu(const char* content) { BackToField(), Click("Btn_Menu"), Click(content, "obj_menu"); }
-  bool IsThere(int32_t zone) const { return client.ZoneId() == zone && client.Player && !GameManager::IsZoneChanging(); }
-  void BuyFurniture(const char* tab, const char* piece) {
-    Click("Btn_Tab", tab);
-    Click(piece);
-    Click("Buy and place");
-    Click("Buy", "BarrackRingCommand");
-    Click("Btn_Yes");
-    Click("Btn_Close", "ShopResultPopup");
-  }
+struct WalkTest : Tests::Walk {
   std::string Holdings() const { return Terminal::ListHoldings(Terminal::HoldingsOf(client)); }
-  int32_t Held(const char* item) const { return client.ItemInventory->GetStackCountByClassName(item); }
 };
 
 TEST_F(WalkTest, AnEvening) {
@@ -149,11 +115,8 @@ TEST_F(WalkTest, AnEvening) {
   BackToField();
 
   // To the hills, and into a den.
-  Click("collider_map");
-  Click("World");
-  Click("Btn_Map", "test_hills");
-  Click("Btn_Warp");
-  Click("Go", "SelectPopup");
+  WalkTo({36, 0});
+  ClickAgent("To the hills");
   Until("hills", [this] { return IsThere(17002); });
   OpenMenu("Adventures");
   Click("m_button", "Short ways into dark places.");

@@ -1,0 +1,117 @@
+// What field, town and house promise a new family, it gets, by taps alone.
+#include <algorithm>
+
+#include "client/Account/FamilyInfo.h"
+#include "client/World/FieldObject.h"
+#include "frontend/maps/Explored.h"
+#include "tests/support/Walk.h"
+
+namespace {
+
+constexpr int32_t kMeadow = 1001, kHills = 17002, kTown = 17003;
+
+struct JourneyTest : Tests::Walk {
+  void Travel(const char* gate, Util::Vec2 beside, int32_t to) {
+    WalkTo(beside);
+    ClickAgent(gate);
+    Until(gate, [=, this] { return IsThere(to) && Shown("UIWindow_MainUI"); });
+  }
+  bool IsInSight(const char* name) const {
+    return std::ranges::any_of(client.GetFieldObjectList(), [=](const auto& each) { return each.second->Name == name; });
+  }
+  // Whoever falls, rises again.
+  void FightUntil(const char* what, Func<bool()> isSo) {
+    patience = 900;
+    Click("Btn_Auto");
+    Until(what, [&] { return isSo() || (TryClick("Rise for free"), false); });
+  }
+};
+
+TEST_F(JourneyTest, ThroughAGateAndHomeByTheMap) {
+  SetOut();
+  WalkTo({-28, -11});
+  ClickAgent("Statue of the meadow");
+  Click("Farewell", "The stone grows warm");
+  Until("statue", [] { return IsStatueFound("test_field"); });
+
+  WalkTo({9, -28});
+  ClickAgent("Herb");
+  Until("leaf", [this] { return Held("Leaf") == 1; });
+
+  Travel("To the town", {0, -37}, kTown);
+  const int32_t money = client.FamilyData->GameMoney;
+  Click("collider_map");
+  Click("World");
+  Click("Chapter 1");
+  Click("Btn_Map", "test_field");
+  Click("Btn_Warp");
+  Click("Go", "SelectPopup");
+  Until("meadow", [this] { return IsThere(kMeadow); });
+  EXPECT_LT(client.FamilyData->GameMoney, money);
+  EXPECT_EQ(Errors(), "");
+}
+
+TEST_F(JourneyTest, ADishFromHomeStrengthensForAnHour) {
+  SetOut();
+  Click("Btn_Menu");
+  Click("Home");
+  Click("Go home");
+  Until("house", [] { return !!Shown("UIWindow_BarrackMain"); });
+  Click("Shop");
+  Click("Btn_Tab", "Product");
+  BuyFurniture("Facility", "Kitchen");
+  BackToRoom();
+  Click("Cook");
+  Click("Btn_Request", "Porridge");
+  Click("At work");
+  Click("Finish now");
+  Click("Finish now", "SelectPopup");
+  BackToRoom();
+  Click("Play");
+  Until("field", [this] { return client.Player && !!Shown("MainCam"); });
+  Run(1);
+  const double before = client.Player->GetOrDefault("AttackPower");
+  Click("Btn_CharacterEquipInfo");
+  Click("Btn_Tab", "Tab_Family");
+  Click("icon_food", "Inventory");
+  Click("Use", "You strike harder for an hour.");
+  Until("strength", [&] { return client.Player->GetOrDefault("AttackPower") == before + 10; });
+  BackToField();
+  Run(60);
+  EXPECT_EQ(client.Player->GetOrDefault("AttackPower"), before + 10);
+}
+
+TEST_F(JourneyTest, CompanyHelpsHimGrow) {
+  SetOut();
+  Click("Btn_Vidaru");
+  Click("Call");
+  Until("kupole", [this] { return client.Player->EquipVidaruId != 0; });
+  Click("Fellows");
+  Click("Call");
+  Click("Call", "It takes 60 stamina.");
+  BackToField();
+
+  OpenMenu("Adventures");
+  Click("m_button", "Short ways into dark places.");
+  Click("Enter");
+  Until("den", [this] { return client.IsDungeon() && IsThere(client.ZoneId()); });
+  Until("fellow", [this] { return IsInSight("Shieldbearer"); });
+  Until("its beginning", [] { return Sees("Clear Wolf Den"); });
+  // The kupole's light brings three parts of a hundred each second.
+  double mana = client.Player->MP();
+  bool isHelped = false;
+  FightUntil("its end", [&] {
+    const double before = std::exchange(mana, client.Player->MP());
+    isHelped |= client.Player->HasBuff("VakarineBuff") && mana - before == 3;
+    return Sees("Closes in 55 s");
+  });
+  EXPECT_TRUE(isHelped);
+  Click("Leave");
+  Until("meadow", [this] { return !client.IsDungeon() && IsThere(kMeadow); });
+
+  Travel("To the hills", {36, 0}, kHills);
+  WalkTo({14, 14});
+  FightUntil("level 4", [this] { return client.Player->Level() == 4; });
+}
+
+}  // namespace

@@ -1,0 +1,71 @@
+#include "tests/support/Walk.h"
+
+#include "client/Account/ItemInventory.h"
+#include "client/World/FieldObject.h"
+#include "engine/Drawing/Camera.h"
+#include "engine/Ui/Touch.h"
+#include "frontend/effects/ClientUtil.h"
+#include "frontend/shell/GameManager.h"
+#include "frontend/windows/UIGlobal.h"
+
+using Util::Vec2;
+
+namespace Tests {
+
+void Walk::SetOut() {
+  Download(), Login(), Found();
+  Click("Warrior"), Click("Next");
+  Click("Long"), Click("Next");
+  Write("input_Name", "Anna");
+  Click("Begin");
+  Until("field", [this] { return client.Player && !!Shown("MainCam"); });
+}
+
+void Walk::Click(std::string_view button, std::string_view beside) {
+  Until(button, [&] { return TryClick(button, beside) || (Sees("Touch to go on") && TryClick("Skip"), false); });
+  Run(0.1);
+}
+
+bool Walk::IsThere(int32_t zone) const { return client.ZoneId() == zone && client.Player && !GameManager::IsZoneChanging(); }
+int32_t Walk::Held(const char* item) const { return client.ItemInventory->GetStackCountByClassName(item); }
+
+bool Walk::TapGround(Vec2 place) {
+  const auto camera = engine::Camera::Main();
+  const engine::Vector3 point = ClientUtil::GetGroundPosition(place);
+  if (!camera || !camera->Sees(point) || engine::Touches::Under(camera->ToUi(point))) return false;
+  engine::Touches::Begin(camera->ToUi(point));
+  Run(0.05);
+  engine::Touches::End();
+  Run(0.1);
+  return true;
+}
+void Walk::WalkTo(Vec2 place) {
+  const double end = engine::Time::realtime() + patience;
+  for (Vec2 here = client.Player->Position(); here.DistanceTo(place) > 1; here = client.Player->Position()) {
+    if (engine::Time::realtime() > end) Until("way there", [] { return false; });
+    const double far = here.DistanceTo(place);
+    // Whatever lies over the ground, lies over one part of it.
+    for (const double step : {6.0, 4.0, 2.0})
+      if (TapGround(far <= step ? place : here + (place - here) * (step / far))) break;
+    Run(0.5);
+  }
+}
+
+void Walk::BackToField() {
+  for (int32_t tries = 0; UIGlobal::IsSomethingOpen() && tries < 9; ++tries) Back();
+  EXPECT_FALSE(UIGlobal::IsSomethingOpen());
+}
+void Walk::BackToRoom() {
+  Until("room", [this] { return Shown("Btn_GameStart") || (Back(), false); });
+}
+void Walk::OpenMenu(const char* content) { BackToField(), Click("Btn_Menu"), Click(content, "obj_menu"); }
+void Walk::BuyFurniture(const char* tab, const char* piece) {
+  Click("Btn_Tab", tab);
+  Click(piece);
+  Click("Buy and place");
+  Click("Buy", "BarrackRingCommand");
+  Click("Btn_Yes");
+  Click("Btn_Close", "ShopResultPopup");
+}
+
+}  // namespace Tests
