@@ -7,6 +7,7 @@
 #include "tests/zone/StandInSkill.h"
 #include "wire/Packet/Message/Combat.h"
 #include "zone/Combat/BattleMsg.h"
+#include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/FocAggro.h"
 #include "zone/Combat/HitHelper.h"
@@ -251,6 +252,7 @@ TEST(Hit, ElementsStackUpToAilments) {
   stack();
   EXPECT_EQ(fight.Wolf.Get("BurningStack"), 0);
   EXPECT_EQ(fight.Wolf.Get("BurningResistLevel"), 1);
+  BuffHelper::TryRemove(&fight.Wolf, "Burning");
   stack();
   EXPECT_DOUBLE_EQ(fight.Wolf.Get("BurningStack"), 5);
 }

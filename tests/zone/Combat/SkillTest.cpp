@@ -204,7 +204,7 @@ TEST(Skill, PlayersLoadAndChangeTheirJobsSkills) {
   WebGameService::Contracts::Models::Persistency::DbSkillInventory saved;
   saved.SkillList.Add({IES::IESTableManager::GetClass("Skill", "Smash")->ClassId(), 30});
   for (int twice = 0; twice < 2; ++twice) t.inventory.Load(saved, &recruit);
-  EXPECT_EQ(t.Names(), "Warp_Start Warp_End GatherPlant Mining Hit Smash Cry ");
+  EXPECT_EQ(t.Names(), "Warp_Start Warp_End GatherPlant Mining Hit Smash Cry ShieldBash ");
   auto& smash = static_cast<SkillInstance&>(*t.inventory.FindSkillByClassName("Smash"));
   EXPECT_EQ(smash.RemainCoolTime(), 30);
   EXPECT_EQ(smash.GetRestCooldown(10), 20);
@@ -216,7 +216,7 @@ TEST(Skill, PlayersLoadAndChangeTheirJobsSkills) {
   guard.SetCooldownStamp(t.inventory.TimeTotal(), 12.5);
   t.Client.Received.clear();
   t.inventory.OnChangeJob(&recruit, &knight);
-  EXPECT_EQ(t.Names(), "Warp_Start Warp_End GatherPlant Mining Smash Guard Bash ");
+  EXPECT_EQ(t.Names(), "Warp_Start Warp_End GatherPlant Mining Smash ShieldBash Guard Bash ");
   auto& bash = static_cast<SkillInstance&>(*t.inventory.FindSkillByClassName("Bash"));
   EXPECT_EQ(bash.RemainCoolTime(), 12);
   EXPECT_EQ(guard.GetRestCooldown(t.inventory.TimeTotal()), 12.5);

@@ -67,6 +67,7 @@ TEST_F(Crafting, WantsMoneyAndMaterials) {
 
 TEST_F(Crafting, RecipesAreLearntOnceAndTellOfTheirFirstReward) {
   LogLines log;
+  owner.Client.Received.clear();
   recipes.AddRecipe(Seq<Str>{"Brewing", "Nothing"});
   recipes.AddRecipe(Seq<int32_t>{1, 9});
   EXPECT_EQ(log.Take(), "E Craft: [] - AddRecipe error - not found classId in CraftCategoryTable : 9\n");

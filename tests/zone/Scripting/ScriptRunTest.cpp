@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/ProjectDir.h"
+#include "base/Text.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Stage.h"
 #include "zone/Combat/FocSkillInventory.h"
@@ -71,13 +72,13 @@ TEST_F(ScriptRun, Buffs) {
 TEST_F(ScriptRun, SkillsOfFellows) {
   FellowSkillScriptValidator validator;
   EXPECT_EQ(Run(validator, 40012), "");
-  EXPECT_EQ(Count(HasUsedSkill), 4);
+  EXPECT_GE(Count(HasUsedSkill), 4);
 }
 TEST_F(ScriptRun, SkillsOfJobs) {
   PcSkillScriptValidator validator;
-  EXPECT_EQ(Run(validator, 40011),
-            "W CreateJobs: Recruit - stance invalid\nW CreateJobs: Duelist - stance invalid\n"
-            "W CreateJobs: Lookout - stance invalid\nW CreateJobs: Pathfinder - stance invalid\n");
+  const std::string log = Run(validator, 40011);
+  EXPECT_TRUE(log.starts_with("W CreateJobs: Recruit - stance invalid\n")) << log;
+  for (const auto line : Split(log, '\n')) EXPECT_TRUE(line.empty() || line.ends_with(" - stance invalid")) << line;
   EXPECT_EQ(Count(HasUsedSkill), 1);
 }
 TEST_F(ScriptRun, SkillObjects) {

@@ -567,7 +567,7 @@ TEST_F(BuffsOfSkills, EventsTakeTheirMonstersWithThem) {
 // Healing and MP.
 
 TEST_F(BuffsOfSkills, WeakBlessingsRestoreMPToo) {
-  Add(player, "StatueBuff_Bless", 1, "Update='true' UpdateInterval='0.5'");
+  Only("StatueBuff_Bless", 1, "Update='true' UpdateInterval='0.5'");
   player.Set("IsRegenerateMP", "False");
   player.Set("MP", 5);
   fight.Run(4);
