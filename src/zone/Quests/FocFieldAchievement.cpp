@@ -102,6 +102,11 @@ void FocFieldAchievement::Load(const Seq<FieldAchievementRewardInfo>& achievemen
       if (isComplete) count = MapFogMaxCount(row->Category());
     } else {
       count = GetFieldAchieveCount(*row, WikiOf(static_cast<TypeName>(type->Value)));
+      // Of those who found the last thing elsewhere, the service doesn't know it yet.
+      const bool isKnown = std::any_of(achievements.begin(), achievements.end(),
+                                       [&](const auto& each) { return each.FieldAchievementId == row->ClassId(); });
+      if (!isKnown && count > 0 && count == static_cast<int32_t>(ValuesOf(*row).size()) && Quest::PersistencyOf(Parent()))
+        CompleteCommon(row->ClassId());
     }
     if (count > 0) update.faList.Set(row->ClassId(), {row->ClassId(), count, _rewardedList.contains(row->ClassId())});
   }
@@ -145,7 +150,10 @@ void FocFieldAchievement::Progress(const IESClass& row, TypeName typeName) {
   if (target == 0 || !Parent()->PlayWikiComponent()) return;
   const int32_t id = row.ClassId(), count = GetFieldAchieveCount(row, WikiOf(typeName));
   Report(id, count);
-  if (count != target) return;
+  if (count == target) CompleteCommon(id);
+}
+
+void FocFieldAchievement::CompleteCommon(int32_t id) {
   Complete(id, "Common", [id, pc = Parent()->Handle()](auto result) {
     Error(kLogger, "[Common] CompleteFieldAchievement Set Fail - errorCode:{0}, pc:{1}, id:{2}", result, pc, id);
   });

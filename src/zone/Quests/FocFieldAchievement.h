@@ -31,6 +31,7 @@ class FocFieldAchievement : public FOComponent {
   int32_t GetFieldAchieveCount(const IESClass& row, std::string_view wikiCategory);
   // Of a goal to find things: tells the player, and the service once all are found.
   void Progress(const IESClass& row, TypeName typeName);
+  void CompleteCommon(int32_t id);
   void Report(int32_t id, int32_t count);
   // `log` gets the name of an unwelcome answer.
   template <class Log>

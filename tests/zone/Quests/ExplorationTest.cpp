@@ -141,6 +141,7 @@ TEST_F(ExplorationTest, StoredRowsThatAreFullCountAsComplete) {
   wiki.Load({{.CategoryId = ServiceCommon::EPlayWikiCategory::MonsterWiki, .PagePerBits = {{7, 19}}}});
   player.GetComp<FocFieldAchievement>()->Load({{1, true}}, {stage.Map->ClassId()});
   EXPECT_EQ(Progress(), "1:2 2:4 3:1 ");
+  EXPECT_EQ(service.Take(), "complete 3 ") << "the service doesn't know it yet";
   EXPECT_TRUE(wiki.IsFind("MonsterWiki", "slime"));
 }
 
