@@ -12,10 +12,12 @@ using namespace engine;
 
 namespace {
 
-// In one line; the log has all of it.
+// In one line, and first of all where it is: "Item.xml:12 ...". The log has all of it.
 Str Shorten(std::string_view fault) {
-  constexpr size_t kMost = 150;
-  std::string text(fault);
+  constexpr size_t kMost = 170;
+  const size_t place = fault.rfind(" ("), name = fault.rfind('/');
+  const bool hasPlace = fault.ends_with(')') && name != fault.npos && place < name;
+  std::string text(hasPlace ? Format("{0} {1}", fault.substr(name + 1, fault.size() - name - 2), fault.substr(0, place)) : Str(fault));
   std::ranges::replace_if(
       text, [](char c) { return c == '\r' || c == '\n' || c == '\t'; }, ' ');
   size_t end = std::min(text.size(), kMost);
@@ -33,8 +35,8 @@ struct TableFaults final : Component {
     if (faults.size() == seen_) return;
     DevPanel::Area({8, 160});
     if (DevPanel::Button(Format("{0} faults in the tables: hide", faults.size() - seen_), 12)) return void(seen_ = faults.size());
-    for (size_t i = std::max(seen_, faults.size() - std::min(faults.size(), kShown)); i < faults.size(); ++i)
-      DevPanel::Label(Shorten(faults[i]), 12, {1, 0.6f, 0.4f, 1});
+    // The first one may have brought about the others.
+    for (size_t i = seen_; i < std::min(faults.size(), seen_ + kShown); ++i) DevPanel::Label(Shorten(faults[i]), 12, {1, 0.6f, 0.4f, 1});
   }
 
   size_t seen_ = 0;
