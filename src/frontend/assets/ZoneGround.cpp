@@ -2,8 +2,8 @@
 
 #include "base/Format.h"
 #include "client/Session/Globals.h"
-#include "engine/Device/Files.h"
 #include "engine/Drawing/Grounds.h"
+#include "frontend/assets/ZoneData.h"
 #include "navigation/Meshwalk/NavMeshQuery.h"
 #include "navigation/Meshwalk/TiledNavMesh.h"
 #include "navigation/PathFinder/NavInfo.h"
@@ -28,7 +28,7 @@ namespace {
 std::vector<Vector3> WalkableIn(std::string_view scene) {
   const Str file = ClientLib::Globals::GetDataPath(Format("shared_client_zone/zone_navmesh/{0}.bytes", scene));
   PathFinder::NavInfo zone;
-  return engine::Files::Exists(file) && zone.Initialize(file, 512) ? TrianglesOf(zone) : std::vector<Vector3>();
+  return ZoneData::HasGround(scene) && zone.Initialize(file, 512) ? TrianglesOf(zone) : std::vector<Vector3>();
 }
 [[maybe_unused]] const bool isSet = (engine::WalkableIn = WalkableIn, true);
 

@@ -14,6 +14,7 @@
 #include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/assets/AssetBundleManager.h"
 #include "frontend/assets/SceneLoader.h"
+#include "frontend/assets/ZoneData.h"
 #include "frontend/shell/Display.h"
 #include "frontend/shell/GameLoop.h"
 #include "frontend/shell/GameManager.h"
@@ -30,7 +31,7 @@ using Stowlet::DefinitionWord::Device::Language;
 
 namespace {
 
-constexpr char kTables[] = "data/load_when_boot_pack", kTrees[] = "data/clientlib/load_when_boot/client_bt_pack";
+constexpr char kTables[] = "data/load_when_boot_pack";
 constexpr char kWritten[] = "ko";  // the language in which the tables are written
 
 engine::RoutineHandle loading, translating;
@@ -83,6 +84,20 @@ Routine<Wait> ChangeLanguage(Str language, Promise<> done) {
   done.Resolve();
 }
 
+// All that is the same in each language.
+constexpr struct {
+  const char* Bundle;
+  void (*Read)(const engine::Asset& file);
+} kData[] = {
+    {kTables, [](const engine::Asset& file) { AddTables(IES::Serialization::MessagePackSerializer::Deserialize(file.Bytes)); }},
+    {"data/clientlib/load_when_boot/client_bt_pack",
+     [](const engine::Asset& tree) {
+       BehaviorTree::BTObjectManager::ParseFromString(tree.Bytes, Format("{0}.xml", tree.Name), BehaviorLib::ClientBehaviorLib);
+     }},
+    {"data/shared_client_zone/load_when_boot/server_bt_pack", [](const engine::Asset& tree) { ZoneData::AddTree(tree.Name, tree.Bytes); }},
+    {"data/shared_client_zone/zone_navmesh_pack", [](const engine::Asset& mesh) { ZoneData::AddGround(mesh.Name, mesh.Bytes); }},
+};
+
 void Init() {
   const double start = engine::Time::realtime();
   Message("GameManager.Init");
@@ -102,17 +117,13 @@ Routine<Wait> LoadDataAndInit() {
   co_yield frame;
   const double start = engine::Time::realtime();
 
-  const auto tables = TakeTexts(kTables);
-  auto untilThere = Until(tables);
-  co_yield untilThere;
-  Read(kTables, *tables, [](const engine::Asset& text) { AddTables(IES::Serialization::MessagePackSerializer::Deserialize(text.Bytes)); });
-
-  const auto trees = TakeTexts(kTrees);
-  untilThere = Until(trees);
-  co_yield untilThere;
-  Read(kTrees, *trees, [](const engine::Asset& tree) {
-    BehaviorTree::BTObjectManager::ParseFromString(tree.Bytes, Format("{0}.xml", tree.Name), BehaviorLib::ClientBehaviorLib);
-  });
+  ZoneData::Clear();
+  for (const auto& [bundle, read] : kData) {
+    const auto files = TakeTexts(bundle);
+    auto untilThere = Until(files);
+    co_yield untilThere;
+    Read(bundle, *files, read);
+  }
 
   for (auto servers = ServerList::GetServerList(); servers.Next();) {
     auto wait = servers.Current();

@@ -1,19 +1,14 @@
 #include "frontend/shell/LocalServer_Zelkor.h"
 
-#include <algorithm>
-#include <filesystem>
-#include <fstream>
-
 #include "base/DateTime.h"
-#include "base/Errors.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
 #include "data/IES/GUID.h"
 #include "engine/Application.h"
 #include "engine/Log.h"
 #include "foundation/Logger/Log.h"
-#include "foundation/Util/StreamUtil.h"
 #include "foundation/Util/Time.h"
+#include "frontend/assets/ZoneData.h"
 #include "zone/Ai/TreeProviders.h"
 #include "zone/Engine/FileSystemProvider.h"
 #include "zone/Engine/GameEngine.h"
@@ -25,31 +20,14 @@ namespace LocalServer::Kv7 {
 
 using namespace ZoneServerLib;
 using Util::Time;
-namespace fs = std::filesystem;
 
 namespace {
-
-Modular::ZelkorBTProvider::Trees ReadTrees(const fs::path& folder) {
-  if (!fs::is_directory(folder)) {
-    engine::Log::Error(Format("Unable to load {0}", folder.string()));
-    throw InvalidOperationError();
-  }
-  Modular::ZelkorBTProvider::Trees trees;
-  for (const auto& entry : fs::recursive_directory_iterator(folder)) {
-    if (entry.path().extension() != ".xml") continue;
-    std::ifstream file(entry.path());
-    trees.emplace_back(entry.path().stem().string(), Util::StreamUtil::StreamToText(file));
-  }
-  std::ranges::sort(trees, {}, [](const auto& tree) { return tree.first.view(); });  // the same on every machine
-  return trees;
-}
 
 // Editors see their changes in the running game.
 std::shared_ptr<IServerModule> MakeTreeProvider() {
   const Str folder = ClientLib::Globals::GetDataPath("shared_client_zone/load_when_boot/server_bt");
   return std::make_shared<Modular::ZelkorBTProvider>(
-      [folder] { return ReadTrees(folder.view()); },
-      engine::Application::Platform == engine::Application::PlatformKind::Editor ? folder : Str());
+      ZoneData::Trees, engine::Application::Platform == engine::Application::PlatformKind::Editor ? folder : Str());
 }
 
 }  // namespace

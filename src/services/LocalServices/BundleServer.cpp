@@ -29,6 +29,13 @@ std::string Pack(const std::map<std::string, std::string>& files) {
   return std::string(writer.view());
 }
 
+std::map<std::string, std::string> FilesBelow(const std::string& folder, std::string_view ending) {
+  std::map<std::string, std::string> files;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+    if (entry.path().extension() == ending) files[entry.path().filename()] = ReadFile(entry.path().string());
+  return files;
+}
+
 std::string PackTables() {
   const std::string bytes = IES::Serialization::MessagePackSerializer::Serialize(IES::IESTableManager::Tables());
   IES::IESTableManager::Clear();
@@ -41,10 +48,11 @@ BundleServer::BundleServer(const std::string& dataRoot) : server_([this](const H
   IES::IESTableManager::Clear();
   IES::ParseDataFolder(dataRoot.c_str());
   Put("data/load_when_boot_pack", PackTables());
-  std::map<std::string, std::string> trees;
-  for (const auto& file : IES::XmlFilesBelow(dataRoot + "/clientlib/load_when_boot/client_bt"))
-    trees[file.filename()] = ReadFile(file.string());
-  Put("data/clientlib/load_when_boot/client_bt_pack", Pack(trees));
+  // Behaviour trees of client and zone, and the grounds of all maps.
+  for (const auto& [folder, ending] :
+       {std::pair("clientlib/load_when_boot/client_bt", ".xml"), std::pair("shared_client_zone/load_when_boot/server_bt", ".xml"),
+        std::pair("shared_client_zone/zone_navmesh", ".bytes")})
+    Put(Format("data/{0}_pack", folder), Pack(FilesBelow(dataRoot + "/" + folder, ending)));
   for (const auto& language : IES::FoldersIn(dataRoot + "/language")) {
     IES::ParseTablesBelow(language);
     Put("data/language/" + language.filename().string() + "_pack", PackTables());
