@@ -184,7 +184,7 @@ struct Generator {
       case Type::KillZone:
         return KillAnywhere<Types::KillZone>();
       case Type::KillNpc: {
-        if (!GetClass("Npc", trigger)) return Invalid();
+        if (!IES::IESTableManager::TryGetClass("Npc", trigger)) return Invalid();
         const auto step = Ref<Types::KillNpc>::New();
         step->TargetInfo = {trigger, places.Of(trigger, "Npc")};
         return step;

@@ -6,6 +6,7 @@
 #include "client/World/FieldObject.h"
 #include "client/World/TaskManager.h"
 #include "data/IES/IESTableManager.h"
+#include "data/IES/TryGet.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/Ping.h"
 #include "services/WebGameService/Dungeon.h"
@@ -264,7 +265,7 @@ void ReqZoneFieldAchievementRewardAll(Client& client) { SendRequest<PKS_CZ_FIELD
 void ReqZoneCheckEvent(Client& client, int32_t eventId) { SendRequest<PKS_CZ_CHECK_EVENT>(client, eventId); }
 void ReqZoneGetRestPointReward(Client& client) { SendRequest<PKS_CZ_GET_REST_POINT_REWARD>(client); }
 void ReqZoneTutorialClear(Client& client, std::string_view name) {
-  const auto row = IES::IESTableManager::GetClass("SyncFamilyProperties", name);
+  const auto row = IES::IESTableManager::TryGetClass("SyncFamilyProperties", name);
   if (row && row->Category() == "Tutorial") SendRequest<PKS_CZ_TUTORIALCLEAR>(client, row->ClassId());
 }
 void ReqMapFogUpdateSector(Client& client, int32_t mapFogGroupId, Util::Vec2 position) {

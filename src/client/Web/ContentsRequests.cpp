@@ -6,6 +6,7 @@
 #include "client/Session/Request.h"
 #include "client/Web/WebCall.h"
 #include "data/IES/IESTableManager.h"
+#include "data/IES/TryGet.h"
 #include "wire/Packet/Message/Achievement.h"
 
 namespace ClientLib {
@@ -43,7 +44,7 @@ Promise<Seq<FamilyEventStatus>> EventRequests::WebReqDailyEventsList(Client& cli
 }
 
 Promise<FamilyPropertyUpdateRequest::Response> EventRequests::WebReqTutorialClear(Client& client, const Str& tutorialName) {
-  if (tutorialName.empty() || !IES::IESTableManager::GetClass("SyncFamilyProperties", tutorialName)) return nullptr;
+  if (tutorialName.empty() || !IES::IESTableManager::TryGetClass("SyncFamilyProperties", tutorialName)) return nullptr;
   return WebCall(client, FamilyPropertyUpdateRequest{tutorialName, 1},
                  [tutorialName](Client& receiver, const FamilyPropertyUpdateRequest::Response& answer) {
                    if (answer.Success) receiver.FamilyData->Set(tutorialName, 1);

@@ -2,6 +2,7 @@
 #include "base/Text.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "engine/Log.h"
 #include "frontend/actors/Wears.h"
 #include "frontend/effects/AnimationEvents.h"
@@ -43,7 +44,7 @@ void Actor::BuildActorViaPresetName(const Str& preset, bool isItem, bool reset) 
   look_.Weapons[0] = look_.Weapons[1] = {};
   buildCallbacks.onDisposableBuildFinish.clear();  // what an earlier build would have taken off may be wanted by now
   if (preset.empty()) return Log::Error("[ActorPreset] presetName is empty");
-  const auto row = IESTableManager::GetClass("ActorPresetList", preset);
+  const auto row = IESTableManager::TryGetClass("ActorPresetList", preset);
   if (!row && !isItem) return Log::Error(Format("[ActorPreset][NotFound] {0}", preset));
   if (row)
     WearPreset(*row, reset);
@@ -128,14 +129,14 @@ void Actor::ApplyScaleOf(const IES::IESClass& row) {
 void Actor::ApplyScaleViaPresetName(const Str& preset) {
   if (preset.empty()) return;
   DefaultScale = 1;
-  const auto row = IESTableManager::GetClass("ActorPresetList", preset);
+  const auto row = IESTableManager::TryGetClass("ActorPresetList", preset);
   if (!row) return;
   ApplyScaleOf(*row);
   ChangeScale(DefaultScale);
 }
 
 void Actor::ReservePreset(const Str& preset) {
-  const auto row = preset.empty() ? nullptr : IESTableManager::GetClass("ActorPresetList", preset);
+  const auto row = preset.empty() ? nullptr : IESTableManager::TryGetClass("ActorPresetList", preset);
   if (!row) return;
   ActorResourceManager::Reserve(Kind::Controller, ControllerKey(row->GetStringOrDefault("Animator")));
   ovkAnimation::EventManager::Reserve(row->GetStringOrDefault("Animator"), true, row->GetStringOrDefault("Voice"));

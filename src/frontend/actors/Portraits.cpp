@@ -5,6 +5,7 @@
 
 #include "base/Format.h"
 #include "data/IES/IESTableManager.h"
+#include "data/IES/TryGet.h"
 #include "engine/Assets/StandIns.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Drawing/DrawnSprites.h"
@@ -24,7 +25,7 @@ constexpr int32_t kLayer = 21;  // only the cameras of this studio draw it
 Ptr<IES::IESClass> PresetOf(std::string_view name) {
   for (const char* table : {"ActorPresetList", "Npc", "StaticNpc", "Vidaru", "Companion"}) {
     if (!IES::IESTableManager::Contains(table)) continue;
-    const auto row = IES::IESTableManager::GetClass(table, name);
+    const auto row = IES::IESTableManager::TryGetClass(table, name);
     if (!row) continue;
     return row->ContainsKey("ActorPreset") ? IES::IESTableManager::GetClass("ActorPresetList", row->GetStringOrDefault("ActorPreset"))
                                            : row;

@@ -7,6 +7,7 @@
 #include "client/ViewModels/ViewModel.h"
 #include "client/Web/DungeonRequests.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/dots/MenuTrees.h"
@@ -226,7 +227,7 @@ struct UIElement_Dungeon final : UIElement, Hears<Str>, Hears<UIOpenMessage>, He
     const Str name = EnumName(kind);
     Models().SelectCategory("");
     Window().ChangeTab(*this, {});
-    if (const auto row = IES::IESTableManager::GetClass("ContentManager", name)) SendEvent(UIEvent_SetTopbarTitle{IES::GetName(*row)});
+    if (const auto row = IES::IESTableManager::TryGetClass("ContentManager", name)) SendEvent(UIEvent_SetTopbarTitle{IES::GetName(*row)});
     const bool hasTutorial = kind == DungeonKind::Adventure || client().FamilyData->GetBool("Unlock_RankingDungeon");
     if (hasTutorial) SendEvent(UIEvent_TutorialReplay{kind == DungeonKind::Adventure ? Tutorial::DungeonUI : Tutorial::ChallengeUI});
     UiPromotionBanner(kind == DungeonKind::Adventure ? "14" : "15");

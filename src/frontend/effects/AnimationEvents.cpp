@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "frontend/actors/ActorResourceManager.h"
 #include "frontend/shell/Shared.h"
 #include "frontend/shell/ZelkorUtil.h"
@@ -106,7 +107,7 @@ void Reserve(const Str& controller, bool reserveEffect, const Str& replaceVoice)
 
 void LoadSoundBank(const Str& voice) {
   const auto loader = PELBRINStudioBankAssetBundleLoader::instance();
-  const auto row = loader && !voice.empty() && Tables::Contains("SoundBank") ? Tables::GetClass("SoundBank", voice) : nullptr;
+  const auto row = loader && !voice.empty() && Tables::Contains("SoundBank") ? Tables::TryGetClass("SoundBank", voice) : nullptr;
   if (!row) return;
   for (const Str& bank : IES::GetStringArray(*row, "BankNames")) loader->LoadSoundBank(bank);
 }

@@ -11,6 +11,7 @@
 #include "client/Control/ItemHelper.h"
 #include "client/Session/Client.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "engine/Tween.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/kit/Client.h"
@@ -53,7 +54,7 @@ bool IsUnlocked(std::string_view property) { return client().Player && client().
 
 // The content may be used from now on.
 bool IsContentUnlocked(const char* content) {
-  const auto row = IES::IESTableManager::GetClass("ContentManager", content);
+  const auto row = IES::IESTableManager::TryGetClass("ContentManager", content);
   const Str unlock = row ? row->GetStringOrDefault("UnlockProperty") : Str("");
   return unlock.empty() || IsUnlocked(unlock);
 }
@@ -218,7 +219,7 @@ const AlarmKind& KindOf(Alarm alarm) {
   return found == std::end(kKinds) ? kNone : *found;
 }
 Str AlarmText(const AlarmKind& kind) {
-  const auto content = *kind.Content ? IES::IESTableManager::GetClass("ContentManager", kind.Content) : nullptr;
+  const auto content = *kind.Content ? IES::IESTableManager::TryGetClass("ContentManager", kind.Content) : nullptr;
   return content ? Text(kind.Text, kind.Name ? Text(kind.Name) : IES::GetName(*content)) : Str("");
 }
 void OpenAlarm(Alarm alarm) {

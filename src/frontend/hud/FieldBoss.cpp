@@ -6,6 +6,7 @@
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/effects/ClientUtil.h"
 #include "frontend/effects/DropItem.h"
@@ -40,7 +41,7 @@ struct UIElement_FieldEventHUD final : View {
     if (!map || untilUpdate_ > 0) return;
     untilUpdate_ = 1;
     // Each zone has an event of its own, or none.
-    const auto zone = GetClass("FieldBossSPK", ZoneBuilder::ZoneClassName());
+    const auto zone = IES::IESTableManager::TryGetClass("FieldBossSPK", ZoneBuilder::ZoneClassName());
     SetActive(widget, zone && client().Connection != ClientLib::ConnectType::LocalServer);
     if (!zone) return;
     const auto last = GetClass("FieldBossSPK", "MaxPhase");

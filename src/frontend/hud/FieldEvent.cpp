@@ -6,6 +6,7 @@
 #include "client/Session/WorldClock.h"
 #include "client/World/FieldMap.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Client.h"
@@ -52,7 +53,7 @@ struct UIWindow_FieldEvent final : UIWindow {
     maxPhase_ = max ? max->GetIntOrDefault("Value") : 5;
     currentPhase_ = 0;
     untilUpdate_ = 0;
-    const auto zone = GetClass("FieldBossSPK", ZoneBuilder::ZoneClassName());
+    const auto zone = IES::IESTableManager::TryGetClass("FieldBossSPK", ZoneBuilder::ZoneClassName());
     maxWaitTime_ = zone ? zone->GetIntOrDefault("SPKWaitTime") : 0;
     maxTimeLimit_ = zone ? zone->GetIntOrDefault("TimeLimit") : 0;
     ShowSteps(0, 0);

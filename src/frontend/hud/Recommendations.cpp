@@ -15,6 +15,7 @@
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "engine/Log.h"
 #include "foundation/Util/StringParserNew.h"
 #include "frontend/items/ItemValidCheck.h"
@@ -128,9 +129,10 @@ const std::vector<Recommendation>& Recommended() { return recommended; }
 
 void Validate() {
   recommended.clear();
-  const auto table = IES::IESTableManager::GetTable("RecommendCondition");
+  const auto table = IES::IESTableManager::TryGetTable("RecommendCondition");
   const auto job = client().Character->Job();
-  const auto levels = GetClass("RecommendLevelSheet", Str(Format("Level{0}", client().Player ? client().Player->Level() : 0)));
+  const auto levels =
+      IES::IESTableManager::TryGetClass("RecommendLevelSheet", Str(Format("Level{0}", client().Player ? client().Player->Level() : 0)));
   if (!table || !levels) return;
   const auto suits = [](const Str& wanted, const Str& own) { return wanted.empty() || wanted == own; };
   for (const auto& row : table->Rows()) {

@@ -8,6 +8,7 @@
 #include "client/Session/Client.h"
 #include "client/Web/FamilyRequests.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Drawing/Light.h"
 #include "engine/Figures/Figure.h"
@@ -61,7 +62,7 @@ struct Slot_CreateSkill final : ChoiceSlot {};
 struct Slot_Customize final : ChoiceSlot {};
 
 IES::RowList RowsOf(std::string_view table) {
-  const auto found = IES::IESTableManager::GetTable(table);
+  const auto found = IES::IESTableManager::TryGetTable(table);
   return found ? found->Rows() : IES::RowList();
 }
 // All that fit a man or a woman.
@@ -344,7 +345,7 @@ Str UIWindow_CreateCharacter::Customize() const {
 // As the job's own picture has him, if there is one.
 Str UIWindow_CreateCharacter::PreviewCustomize(const Str& job) const {
   const Str name = Format("pc;barrackcreate;{0};{1}", ToLower(job), isWoman_ ? "f" : "m");
-  const auto row = IES::IESTableManager::Contains("ActorPresetList") ? IES::IESTableManager::GetClass("ActorPresetList", name) : nullptr;
+  const auto row = IES::IESTableManager::Contains("ActorPresetList") ? IES::IESTableManager::TryGetClass("ActorPresetList", name) : nullptr;
   const auto hair = row ? Split(row->GetStringOrDefault("Hair").view(), '|') : std::vector<std::string_view>();
   if (hair.size() < 2) return Customize();
   const auto eyebrows = Looks("Eyebrow", isWoman_);

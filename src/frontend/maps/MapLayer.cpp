@@ -7,6 +7,7 @@
 #include "client/World/FieldMap.h"
 #include "client/World/MapFogInventory.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/StringParserNew.h"
 #include "frontend/kit/Client.h"
@@ -118,7 +119,7 @@ void MapLayer::AddIcons(const MapIconKind& kind, std::string_view name) {
   const IES::RowList rows = *kind.Spawns ? spawns.TryGetByCategory(kind.Spawns) : spawns.Rows();
   for (const auto& spawn : rows) {
     if (!(spawn->GetStringOrDefault("SpawnClassName") == name)) continue;
-    auto who = GetClass(*kind.Spawns ? kind.Spawns : "Npc", name);
+    auto who = IES::IESTableManager::TryGetClass(*kind.Spawns ? kind.Spawns : "Npc", name);
     if (!who) who = GetClass("StaticNpc", name);
     const Seq<Str> groups = IES::GetStringArray(*spawn, "AnchorList");
     if (!who) Logger::Log::Error(kLog, "Npc Not Found In Npc or StaticNpc! NpcName::{0}", name);
@@ -137,7 +138,7 @@ void MapLayer::AddIcons(const MapIconKind& kind, std::string_view name) {
 }
 
 static Ptr<IESClass> FieldBossOf(const IESClass& zone) {
-  return IES::IESTableManager::Contains("FieldBossSPK") ? GetClass("FieldBossSPK", zone.ClassName()) : nullptr;
+  return IES::IESTableManager::Contains("FieldBossSPK") ? IES::IESTableManager::TryGetClass("FieldBossSPK", zone.ClassName()) : nullptr;
 }
 
 // He has come to where the player is.

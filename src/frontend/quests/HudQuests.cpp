@@ -12,6 +12,7 @@
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Stowlet/DefinitionWord.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
@@ -92,9 +93,9 @@ Ptr<ProgressChecker> CheckerOf(int32_t questId, const Str& idspace, const char* 
 Str TargetName(const QuestKind& kind, const IESClass& questType, const Str& trigger, const Str& caption) {
   const std::string_view table = kind.Target;
   if (table == "caption") return caption;
-  auto row = table.empty() || trigger.empty() ? nullptr : GetClass(table, trigger);
+  auto row = table.empty() || trigger.empty() ? nullptr : IES::IESTableManager::TryGetClass(table, trigger);
   if (kind.Type == std::string_view("Trigger"))
-    if (const auto standing = GetClass("StaticNpc", trigger)) row = standing;
+    if (const auto standing = IES::IESTableManager::TryGetClass("StaticNpc", trigger)) row = standing;
   if (!row) return questType.GetStringOrDefault("TargetName");
   return table == "Zone" ? Str(Format("{0} {1}", IES::GetName(*row), Text(715))) : IES::GetName(*row);
 }

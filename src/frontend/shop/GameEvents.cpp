@@ -2,6 +2,7 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "engine/Device/Device.h"
 #include "foundation/Util/StringParserNew.h"
 #include "frontend/kit/Screen.h"
@@ -58,7 +59,7 @@ struct UIElement_GameEvent final : UIElement {
     }
   }
   bool IsLocked() const {
-    const auto content = IES::IESTableManager::GetClass("ContentManager", event_->GetStringOrDefault("UnlockKey"));
+    const auto content = IES::IESTableManager::TryGetClass("ContentManager", event_->GetStringOrDefault("UnlockKey"));
     const Str property = content ? content->GetStringOrDefault("UnlockProperty") : Str("");
     return !property.empty() && client().FamilyData->GetOrDefault(property, 0) == 0;
   }

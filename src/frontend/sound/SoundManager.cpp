@@ -8,6 +8,7 @@
 #include "data/IES/IESClass.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "engine/Log.h"
 #include "foundation/Util/RAND.h"
 #include "frontend/session/Options.h"
@@ -240,7 +241,7 @@ void ReserveVoice(const Str& className, const Seq<Str>& arguments) {
   }
 }
 Seq<Str> GetBankNames(const Str& voice) {
-  const auto row = voice.empty() ? nullptr : IES::IESTableManager::GetClass("SoundBank", voice);
+  const auto row = voice.empty() ? nullptr : IES::IESTableManager::TryGetClass("SoundBank", voice);
   if (!row) return {};
   const Seq<Str> names = IES::GetStringArray(*row, "BankNames");
   return names.IsNull() ? Seq<Str>(empty) : names;

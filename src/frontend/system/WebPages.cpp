@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "engine/Device/Device.h"
 #include "engine/Device/Screen.h"
 #include "engine/Log.h"
@@ -63,7 +64,7 @@ struct UIElement_WebViewPopup final : SystemPopup {
 
 }  // namespace
 
-bool HasWebView(const Str& page) { return !!IES::IESTableManager::GetClass("WebViewUrls", page); }
+bool HasWebView(const Str& page) { return !!IES::IESTableManager::TryGetClass("WebViewUrls", page); }
 void WebViewPopup(const Str& page) {
   if (page.empty()) return;
   const auto row = FindRow("WebViewUrls", page);

@@ -6,6 +6,7 @@
 #include "client/ViewModels/ViewModel.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "frontend/kit/Client.h"
 
 namespace ViewModel {
@@ -53,7 +54,7 @@ std::optional<ContentTabs> Dungeons() {
 
 std::optional<ContentTabs> TabsOf(UIContentName content) {
   using enum UIContentName;
-  const auto row = IES::IESTableManager::GetClass("UI", EnumName(content));
+  const auto row = IES::IESTableManager::TryGetClass("UI", EnumName(content));
   if (!row || content == FamilyStorage || content == ItemBundleSell) return {};
   if (content == UIContentName::Dungeon) return Dungeons();
   ContentTabs tabs{.Depth = row->GetIntOrDefault("Depth")};

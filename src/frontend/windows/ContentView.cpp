@@ -4,6 +4,7 @@
 
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "frontend/dots/Dot.h"
 #include "frontend/dots/MenuTrees.h"
 #include "frontend/shell/GameManager.h"
@@ -74,7 +75,7 @@ void UIWindow_ContentView::OnBeforeOpenChildElement(UIElement& screen) {
 }
 void UIWindow_ContentView::OnOpenChildElement(UIElement& screen) {
   const Str& name = screen.ContentManager.empty() ? screen.Object().Name : screen.ContentManager;
-  const auto row = IES::IESTableManager::GetClass("ContentManager", name);
+  const auto row = IES::IESTableManager::TryGetClass("ContentManager", name);
   if (row) {
     Topbar->SetTitle(IES::GetName(*row));
     Topbar->SetUrlClass(row->GetStringOrDefault("HelpIconUrl"));

@@ -9,6 +9,7 @@
 #include "data/IES/IESObject.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/Vec3.h"
 #include "navigation/PathFinder/NavInfo.h"
@@ -52,7 +53,7 @@ void FieldMap::Init() {
   if (const auto fog = engine_.ProbeForModule<Modules::FieldMapFogManager>())
     fog_ = fog->GetOrCreateMapFogTilesByGroup(IES()->GetBaseClass());
   if (const auto table = GetGenTable()) mongens_->LoadMongen(*table);
-  fieldBoss_.FieldBossEnable = !engine_.IsLocal() && IES::IESTableManager::GetClass("FieldBossSPK", ClassName());
+  fieldBoss_.FieldBossEnable = !engine_.IsLocal() && IES::IESTableManager::TryGetClass("FieldBossSPK", ClassName());
   UpdateCondition = IES()->GetBaseClass()->GetEnumOrDefault("UpdateCondition", FieldMapUpdateCondition::ClientExists);
   isTestZone_ = IES()->Category() == "Zone_test";
   Status = ChannelStatus::Open;

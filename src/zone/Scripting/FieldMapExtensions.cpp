@@ -6,6 +6,7 @@
 #include "data/IES/GUID.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "foundation/Logger/Log.h"
 #include "rules/GameCommon/ZoneExceptions.h"
 #include "zone/Contracts/FOCreationSettings.h"
@@ -152,7 +153,7 @@ bool SetSPKCount(IFieldMap& map, IFieldObject& fo) {
   constexpr int32_t kUncountedPhase = 5;
   const FieldBossData& boss = *map.FieldBossInfo();
   if (map.GetEngine()->IsLocal() || !boss.FieldBossEnable || !boss.SPKCountCheckReady) return false;
-  const auto row = IES::IESTableManager::GetClass("FieldBossSPK", map.ClassName());
+  const auto row = IES::IESTableManager::TryGetClass("FieldBossSPK", map.ClassName());
   const bool isResource = fo.HasTag(EFOTag::Resource);
   if (!row || (!isResource && !fo.HasTag(EFOTag::Npc))) return false;
   const auto lists = [&](const char* column, std::string_view name) {
