@@ -6,15 +6,22 @@
 #include "base/Format.h"
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
+#include "client/Account/CharacterInventory.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Chat/ChatOperations.h"
 #include "client/Control/AutoMode.h"
+#include "client/Control/ItemHelper.h"
+#include "client/Control/Movement.h"
+#include "client/Control/SkillManager.h"
+#include "client/Control/Targeting.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Quests/QuestLog.h"
 #include "client/Quests/QuestRequests.h"
 #include "client/Session/WorldClock.h"
+#include "client/Session/ZoneRequests.h"
+#include "client/Web/FamilyRequests.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "client/World/TaskManager.h"
@@ -22,17 +29,22 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/terminal/Evening.h"
 #include "frontend/terminal/Session.h"
+#include "services/WebGameService/Character.h"
+#include "wire/Packet/Message/Character.h"
 #include "wire/Packet/Message/Combat.h"
+#include "wire/Packet/Message/Item.h"
 
 namespace Terminal {
 
 using namespace ClientLib;
+using namespace Packet::Message;
 using IES::IESTableManager::GetClass;
 using IES::IESTableManager::GetTable;
 
 namespace {
 
-constexpr int32_t kFirstOwn = 21000;  // rows of the world beyond the sample maps
+// A row of the world beyond the sample maps.
+bool IsOwn(const IES::IESClass& row) { return row.ClassId() >= 21000 && row.ClassId() < 30000; }
 
 // Whom and what the hero has met, by table.
 class Diary {
@@ -63,8 +75,7 @@ class Diary {
          {"Zone", "StaticNpc", "Npc", "CollectingResource", "Quest", "DIALOG", "Dungeon", "Item", "Job", "Skill", "Buff"}) {
       if (const auto table = GetTable(name))
         for (const auto row : table->Rows())
-          if (row->ClassId() >= kFirstOwn && !met_.contains({name, row->ClassName()}))
-            unmet.Add(Format("{0}: {1}", name, row->ClassName()));
+          if (IsOwn(*row) && !met_.contains({name, row->ClassName()})) unmet.Add(Format("{0}: {1}", name, row->ClassName()));
     }
     return unmet;
   }
@@ -99,7 +110,10 @@ class Traveller {
     }
     Tell();
     Pause();
+    VisitLands();
     PlayDungeons();
+    TryThings();
+    TryHeroes();
     journey_.Unmet = diary_.Unmet();
     return std::move(journey_);
   }
@@ -111,7 +125,8 @@ class Traveller {
   void Step() {
     session_.Run(1);
     if (!client_.Player) return;
-    if (const Ref<ITaskData> task = client_.TaskManager->First()) task->Process();  // somebody speaks: the script will answer
+    // Somebody speaks: the script will answer.
+    if (const Ref<ITaskData> task = client_.TaskManager->First(); task && task->type != TaskType::Resurrect) task->Process();
     diary_.LookAround(client_);
     const bool isAlive = client_.Player->IsAlive();
     if (wasAlive_ && !isAlive) ++falls_;
@@ -188,6 +203,10 @@ class Traveller {
         return GiveUp(id,
                       Format("{0}: nothing moves at {1}", name, client_.Player ? client_.Player->Position().ToString() : Str("no place")));
       }
+      if (client_.IsDungeon() && session_.IsPlayerReady()) {
+        Try(name, [&] { FightThroughDungeon(session_); });
+        LeaveDungeon(session_);
+      }
       Step();
     }
     given_.insert(id);
@@ -196,7 +215,8 @@ class Traveller {
     session_.Tell(why);
     journey_.Stuck.Add(why);
     given_.insert(id);
-    ReqZoneChat(client_, 0, Format("@@questclearforce {0}", id));
+    if (client_.IsDungeon()) LeaveDungeon(session_);
+    ReqZoneChat(client_, 0, Format("@@questclearforce {0}", GetClass("Quest", id)->ClassName()));
     for (int32_t i = 0; i < 5; ++i) Step();
   }
 
@@ -221,10 +241,67 @@ class Traveller {
     }
   }
 
+  // Whoever and whatever stands there is touched once.
+  void VisitLands() {
+    for (const auto zone : GetTable("Zone")->GetByCategory("Zone")) {
+      const Str name = zone->ClassName();
+      Try(Format("Zone {0}", name), [&] {
+        if (client_.ZoneId() != zone->ClassId()) Order(Format("move_zone {0}", zone->ClassId()));
+        session_.WaitUntil(
+            "land", [&] { return client_.ZoneId() == zone->ClassId() && session_.IsPlayerReady(); }, 60);
+        StandUp();
+        script_.IsDialogAutoSkip = true;
+        for (const auto group : IES::IESTableManager::GetByCategory(name, "StaticNpc"))
+          for (const Str& anchor : GetStringArray(*group, "AnchorList")) Touch(name, group->GetStringOrDefault("SpawnClassName"), anchor);
+        for (const auto group : IES::IESTableManager::GetByCategory(name, "CollectingResource"))
+          for (const Str& anchor : GetStringArray(*group, "AnchorList")) Touch(name, group->GetStringOrDefault("SpawnClassName"), anchor);
+        for (const auto group : IES::IESTableManager::GetByCategory(name, "Npc"))
+          for (const Str& anchor : GetStringArray(*group, "AnchorList")) Touch(name, group->GetStringOrDefault("SpawnClassName"), anchor);
+        script_.IsDialogAutoSkip = false;
+      });
+    }
+  }
+  // For good, if he falls here.
+  void StandUp() {
+    if (client_.Player->IsAlive()) return;
+    session_.Resurrect();
+    Order("nodie");
+  }
+  void Touch(const Str& zone, const Str& who, const Str& anchor) {
+    const auto places = GetTable(zone)->GetByGroup(anchor);
+    const auto npc = GetClass("StaticNpc", who);
+    if (places.empty()) return;
+    const Util::Vec2 place = IES::GetVec3(*places[0], "AnchorPos").XZ();
+    Try(Format("{0} in {1}", who, zone), [&] {
+      double asked = 0;
+      const double end = client_.Clock->Now() + 120;
+      const auto distance = [&] { return (client_.Player->Position() - place).magnitude(); };
+      for (double nearest = distance(); distance() > 3; nearest = std::min(nearest, distance())) {
+        if (client_.Clock->Now() > end && nearest < 6) return;  // something there carries him away
+        if (client_.Clock->Now() > end) throw Failure(Format("there is no way to {0}", place.ToString()));
+        if (!client_.Player->IsAlive()) StandUp();
+        if (!client_.Player->IsInMove() && client_.Clock->Now() > asked) {
+          client_.Movement->GoTo({place, 0}, false);
+          asked = client_.Clock->Now() + 2;
+        }
+        Step();
+      }
+      if (npc && npc->Category() == "Warp") return;  // it would carry him away
+      const auto target = session_.Nearest([&](const FieldObject& fo) { return fo.ClassName() == who; });
+      if (!target) throw Failure("nobody is there");
+      if (Session::IsMonster(*target)) return;
+      const int32_t handle = target->Handle;
+      for (int32_t i = 0; i < 12; ++i) {  // there may be more than one thing to say
+        if (const auto there = client_.GetFieldObject(handle); there && i % 4 == 0) ClickOnTarget(client_, there);
+        Step();
+      }
+    });
+  }
+
   // Each once that is open.
   void PlayDungeons() {
     for (const auto dungeon : GetTable("Dungeon")->Rows()) {
-      if (dungeon->ClassId() < kFirstOwn) continue;
+      if (!IsOwn(*dungeon)) continue;
       try {
         if (!client_.Player->IsAlive()) session_.Resurrect();
         if (!EnterDungeon(session_, dungeon->ClassName())) continue;
@@ -238,6 +315,92 @@ class Traveller {
         if (client_.IsDungeon()) LeaveDungeon(session_);
       }
     }
+  }
+
+  // Things and skills, each once, as operators get them.
+
+  void Order(const Str& command) {
+    ReqZoneChat(client_, 0, Format("@@{0}", command));
+    Step();
+    session_.AwaitServices();
+  }
+  void Try(const Str& what, auto act) {
+    try {
+      if (!client_.Player->IsAlive()) session_.Resurrect();
+      act();
+    } catch (const Error& error) {
+      journey_.Stuck.Add(Format("{0}: {1}", what, error.what()));
+    }
+  }
+
+  void TryThings() {
+    const auto items = [&]() -> ItemInventory& { return *client_.ItemInventory; };
+    for (const auto row : GetTable("Item")->Rows()) {
+      if (!IsOwn(*row) || row->GetStringOrDefault("Group") == "Instant") continue;
+      const Str name = row->ClassName();
+      Try(Format("Item {0}", name), [&] {
+        if (!items().FindByClassName(name)) Order(Format("createitem {0} 1", row->ClassId()));
+        const auto item = items().FindByClassName(name);
+        if (!item) throw Failure("it can't be had");
+        if (item->Itemtype == ItemInstance::ItemTypes::CONSUME && row->GetStringOrDefault("Group") != "Box") {
+          items().UseConsumeItem(item);
+        } else if (item->CanEquip() && Behaviors::ItemHelper::IsAvailableEquip(item.get(), client_.Character->Job())) {
+          if (row->GetStringOrDefault("Group") == "SubWeapon") ReqZoneItemUnEquip(client_, 0);  // that may take both hands
+          session_.Obtain("place for it", &PKS_ZC_ITEM_EQUIP::result,
+                          [&] { ReqZoneItemEquip(client_, item->Handle, item->EquipSlotRange.min); });
+        }
+        Step();
+      });
+    }
+  }
+
+  void TryHeroes() {
+    for (const auto pc : GetTable("PC")->Rows()) {
+      const Str name = Format("Try{0}", pc->ClassName());
+      Try(name, [&] {
+        session_.LeaveField();
+        const auto& heroes = client_.FamilyData->Chars->All();
+        if (!client_.FamilyData->Chars->GetOrDefault(name)) {
+          WebGameService::Contracts::CharacterCreate request{
+              .Name = name, .Slot = static_cast<int32_t>(heroes.size()), .PcId = pc->ClassId()};
+          const auto answer = session_.Await("new hero", FamilyRequests::WebReqCharCreate(client_, request));
+          if (!answer.IsCharCreated) throw Failure(Format("there was no new hero: {0}", answer.Error));
+        }
+        session_.EnterField(name);
+        Order("setlevel 11");
+        Order("nodie");
+        for (const auto job : IES::IESTableManager::GetByCategory("Job", pc->GetStringOrDefault("JobCategory"))) TryJob(*job);
+      });
+    }
+  }
+  void TryJob(const IES::IESClass& job) {
+    const Str name = job.ClassName();
+    Try(Format("Job {0}", name), [&] {
+      const auto find = [&]() -> Ref<JobInstance> {
+        for (const auto& each : client_.Character->Jobs())
+          if (each->ClassName() == name) return each;
+        return nullptr;
+      };
+      if (!find()) session_.Obtain("new job", &PKS_ZC_JOB_ACQUIRE::result, [&] { ReqZoneJobAcquire(client_, job.ClassId()); });
+      if (client_.Player->JobName() != name)
+        session_.Obtain("change of jobs", &PKS_ZC_JOB_CHANGE::result, [&] { ReqZoneJobChange(client_, find()->Handle); });
+      for (int32_t i = 0; i < 10; ++i) Order("joblevelup");
+      for (const auto slot : IES::IESTableManager::GetByCategory("SkillSlot", job.GetStringOrDefault("SkillSlotCategory"))) {
+        const Str skillName = slot->GetStringOrDefault("SkillName");
+        Try(Format("Skill {0} of {1}", skillName, name), [&] {
+          const Ref<SkillInstance> skill = client_.SkillManager->SkillInven.FindSkillByClassName(skillName);
+          if (!skill) throw Failure("it isn't learned");
+          Order("createmonster wild 1 1");
+          const int32_t target = session_.FindMonster("wild");
+          session_.WalkTo(target, *skill);
+          for (int32_t tries = 5; !session_.UseSkill(*skill, target); --tries) {
+            if (tries == 0) throw Failure("the zone refuses it");
+            session_.Run(2);
+          }
+          for (int32_t i = 0; i < 5; ++i) Step();
+        });
+      }
+    });
   }
 
   Session& session_;
