@@ -8,6 +8,7 @@
 #include "data/IES/IESTable.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "engine/Curves.h"
 #include "engine/Drawing/Particles.h"
 #include "engine/Wait.h"
@@ -35,20 +36,17 @@ std::vector<Str> SkillsOf(const ClientLib::FieldObject& fo) {
       for (const auto& slot : GetByCategory("SkillSlot", slots)) skills.push_back(slot->GetStringOrDefault("SkillName"));
     return skills;
   }
-  // "{Bite:1}" names a skill with its level.
-  const auto add = [&skills](const IES::IPropertyView& view, const char* column) {
-    for (const Str& entry : GetStringArray(view, column)) skills.push_back(Split(entry, ':')[0]);
-  };
   std::string set(fo.GetStringOrDefault("BehaviorTreeSet"));
   if (set.empty()) {
-    add(fo, "SkillSet");
+    for (const auto& [name, level] : IES::GetStringIntDictionary(fo, "SkillSet")) skills.push_back(name);
     return skills;
   }
   std::erase_if(set, [](char letter) { return letter >= '0' && letter <= '9'; });
   for (int32_t i = 1; i < 10; ++i) {
-    const auto row = GetClass("BehaviorTreeSet", Format("{0}{1}", set, i));
+    const auto row = IES::IESTableManager::TryGetClass("BehaviorTreeSet", Format("{0}{1}", set, i));
     if (!row) break;
-    add(*row, "SkillSetBT");
+    // "{Bite:1}" names a skill with its level.
+    for (const Str& entry : GetStringArray(*row, "SkillSetBT")) skills.push_back(Split(entry, ':')[0]);
   }
   return skills;
 }
