@@ -29,6 +29,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/terminal/Evening.h"
 #include "frontend/terminal/Session.h"
+#include "rules/PureFormula/IESCache.h"
 #include "services/WebGameService/Character.h"
 #include "wire/Packet/Message/Character.h"
 #include "wire/Packet/Message/Combat.h"
@@ -103,6 +104,7 @@ class Traveller {
   Journey Play(double hours) {
     const double end = client_.Clock->Now() + hours * 3600;
     land_ = LandHere();
+    Order("addfamilyproperty Unlock_ItemLevelUp 1");  // automatic play asks for it
     while (client_.Clock->Now() < end) {
       const int32_t quest = ChooseQuest();
       if (quest == 0) break;
@@ -156,7 +158,7 @@ class Traveller {
     const auto isLeft = [this](int32_t id) { return !given_.contains(id); };
     const auto isHere = [this](const IES::IESClass& quest) {
       const Str zone = quest.GetStringOrDefault("Zone");
-      return zone.empty() || zone == LandHere();
+      return zone.empty() || zone == client_.CurrentFieldMap->ClassName();
     };
     for (int32_t tries = 20; tries > 0; --tries) {
       for (const auto& quest : client_.Quests->Attached())
@@ -186,16 +188,27 @@ class Traveller {
     const auto quest = GetClass("Quest", id);
     const Str name = Format("{0} ({1})", quest->ClassName(), quest->GetStringOrDefault("QuestType"));
     session_.Tell(Format("{0}: {1}.", name, IES::GetName(*quest)));
-    Train(*quest);
+    if (const auto zone = GetClass("Zone", quest->GetStringOrDefault("Zone")); zone && !zone->GetBoolOrDefault("IsTown"))
+      Practise(std::max(zone->GetIntOrDefault("RecommendedLevel"), quest->GetIntOrDefault("RecommendLevel")));
+    Dress();
     if (First(client_.Quests->Attached(), [id](const auto& each) { return each.ClassId() == id; }) == nullptr)
       ReqStartSubQuest(client_, id);
     script_.Preferred = id;
     script_.IsQuestAutoPlay = true;
     std::string progress;
     double since = client_.Clock->Now();
-    const int32_t falls = falls_;
+    int32_t falls = falls_, lessons = 0;
+    const Str plant = quest->GetStringOrDefault("QuestType") == "GatherItem" ? SourceOf(quest->GetStringOrDefault("trigger")) : Str("");
     while (!IsOver(*quest)) {
-      if (falls_ > falls + 5) return GiveUp(id, Format("{0}: the hero falls again and again", name));
+      if (falls_ >= falls + 4) {
+        session_.WaitUntil(
+            "resurrection", [this] { return client_.Player && client_.Player->IsAlive(); }, 60);
+        if (++lessons > 2) return GiveUp(id, Format("{0}: the hero falls again and again", name));
+        Practise(client_.Player->Level() + 1);
+        Dress();
+        script_.IsQuestAutoPlay = true;
+        falls = falls_;
+      }
       if (std::string now = Progress(id); now != progress) {
         progress = std::move(now);
         since = client_.Clock->Now();
@@ -203,6 +216,7 @@ class Traveller {
         return GiveUp(id,
                       Format("{0}: nothing moves at {1}", name, client_.Player ? client_.Player->Position().ToString() : Str("no place")));
       }
+      if (!plant.empty() && client_.CurrentFieldMap->ClassName() == quest->GetStringOrDefault("Zone")) Gather(plant);
       if (client_.IsDungeon() && session_.IsPlayerReady()) {
         Try(name, [&] { FightThroughDungeon(session_); });
         LeaveDungeon(session_);
@@ -210,6 +224,26 @@ class Traveller {
       Step();
     }
     given_.insert(id);
+  }
+  // Automatic play knows who drops a thing, but not where it grows.
+  static Str SourceOf(const Str& item) {
+    for (const auto row : GetTable("CollectingResource")->Rows())
+      if (IES::GetStringIntDictionary(*row, "DropItem_Local").contains(item)) return row->ClassName();
+    return "";
+  }
+  void Gather(const Str& plant) {
+    Pause();
+    Try(plant, [&] {
+      const auto found = session_.FindNearest(plant, [&](const FieldObject& fo) { return fo.ClassName() == plant; });
+      const int32_t handle = found->Handle;
+      for (int32_t i = 0; i < 15; ++i) {
+        const auto there = client_.GetFieldObject(handle);
+        if (!there || !there->IsAlive()) break;
+        if (i % 5 == 0) ClickOnTarget(client_, there);
+        Step();
+      }
+    });
+    script_.IsQuestAutoPlay = true;
   }
   void GiveUp(int32_t id, const Str& why) {
     session_.Tell(why);
@@ -226,18 +260,58 @@ class Traveller {
     session_.WaitUntil(
         "player in the field", [this] { return session_.IsPlayerReady(); }, 60);
   }
-  // Who is too weak for the quest's land fights where he is.
-  void Train(const IES::IESClass& quest) {
-    const auto zone = GetClass("Zone", quest.GetStringOrDefault("Zone"));
-    const int32_t level = zone ? zone->GetIntOrDefault("RecommendedLevel") : 0;
-    if (!client_.Player || client_.Player->Level() >= level || LandHere().empty() || LandHere() == zone->ClassName()) return;
+  // Who is too weak for what comes fights in the last land that is for him.
+  void Practise(int32_t level) {
+    level = std::min(level, PureFormula::IESCache::Player().MaxLevel);
+    if (client_.Player->Level() >= level) return;
     Pause();
-    session_.Tell(Format("{0} is for level {1}: the hero practises.", IES::GetName(*zone), level));
-    const double end = client_.Clock->Now() + 3600;
+    if (client_.IsDungeon()) LeaveDungeon(session_);
+    Ptr<IES::IESClass> land;
+    for (const auto zone : GetTable("Zone")->GetByCategory("Zone"))
+      if (const int32_t of = zone->GetIntOrDefault("RecommendedLevel");
+          of > 0 && of <= client_.Player->Level() && (!land || of > land->GetIntOrDefault("RecommendedLevel")))
+        land = zone;
+    if (land) GoTo(*land);
+    session_.Tell(Format("The hero practises for level {0}.", level));
+    const double end = client_.Clock->Now() + 2 * 3600;
     while (client_.Player->Level() < level && client_.Clock->Now() < end) {
       if (!client_.Player->IsAlive()) session_.Resurrect();
-      session_.Fight(session_.FindMonster());
+      const int32_t monster = session_.FindMonster();
+      if (client_.Player->HP() < client_.Player->MaxHP() / 2) session_.Run(20);  // a rest
+      if (!session_.Fight(monster)) ++falls_;
       Step();
+    }
+  }
+  void GoTo(const IES::IESClass& zone) {
+    if (client_.ZoneId() != zone.ClassId()) Order(Format("move_zone {0}", zone.ClassId()));
+    session_.WaitUntil(
+        "land", [&] { return client_.ZoneId() == zone.ClassId() && session_.IsPlayerReady(); }, 60);
+  }
+  bool CanFightWith(const Str& weapon) const {
+    return std::ranges::any_of(IES::IESTableManager::GetByCategory("StanceSet", client_.Player->GetStringOrDefault("StanceCategory")),
+                               [&](const auto& stance) { return stance->GetStringOrDefault("RHItemSubCategory") == weapon; });
+  }
+  // In the best that his land offers, as if he had made it.
+  void Dress() {
+    const int32_t level = client_.Player->Level(), grade = 1 + (level >= 4) + (level >= 8);
+    OrderedMap<Str, Ptr<IES::IESClass>> best;
+    for (const auto row : GetTable("Item")->Rows()) {
+      if (!IsOwn(*row) || row->GetStringOrDefault("ItemType") != "Equip" || row->GetIntOrDefault("Grade") > grade ||
+          !Behaviors::ItemHelper::IsAvailableEquip(Ptr<const IES::IESClass>(row), Ptr<const IES::IESClass>(client_.Player->JobClass)))
+        continue;
+      if (row->GetStringOrDefault("Group") == "Weapon" && !CanFightWith(row->GetStringOrDefault("SubCategory"))) continue;
+      Ptr<IES::IESClass>& known = best[row->GetStringOrDefault("Group")];
+      if (!known || Behaviors::ItemHelper::GetItemOverAllPoint(*row) > Behaviors::ItemHelper::GetItemOverAllPoint(*known)) known = row;
+    }
+    for (const auto& [group, row] : best) {
+      if (group == "Costume" || group == "SubWeapon" || client_.ItemInventory->FindByClassName(row->ClassName())) continue;
+      Try(Format("Item {0}", row->ClassName()), [&] {
+        Order(Format("createitem {0} 1", row->ClassId()));
+        const auto item = client_.ItemInventory->FindByClassName(row->ClassName());
+        if (!item) throw Failure("it can't be had");
+        session_.Obtain("place for it", &PKS_ZC_ITEM_EQUIP::result,
+                        [&] { ReqZoneItemEquip(client_, item->Handle, item->EquipSlotRange.min); });
+      });
     }
   }
 
@@ -246,9 +320,7 @@ class Traveller {
     for (const auto zone : GetTable("Zone")->GetByCategory("Zone")) {
       const Str name = zone->ClassName();
       Try(Format("Zone {0}", name), [&] {
-        if (client_.ZoneId() != zone->ClassId()) Order(Format("move_zone {0}", zone->ClassId()));
-        session_.WaitUntil(
-            "land", [&] { return client_.ZoneId() == zone->ClassId() && session_.IsPlayerReady(); }, 60);
+        GoTo(*zone);
         StandUp();
         script_.IsDialogAutoSkip = true;
         for (const auto group : IES::IESTableManager::GetByCategory(name, "StaticNpc"))
@@ -304,6 +376,10 @@ class Traveller {
       if (!IsOwn(*dungeon)) continue;
       try {
         if (!client_.Player->IsAlive()) session_.Resurrect();
+        if (const int32_t level = dungeon->GetIntOrDefault("DungeonLevel"); client_.Player->Level() < level) {
+          Order(Format("setlevel {0}", level - 1));
+          Dress();
+        }
         if (!EnterDungeon(session_, dungeon->ClassName())) continue;
         diary_.LookAround(client_);
         const bool isCleared = FightThroughDungeon(session_);
