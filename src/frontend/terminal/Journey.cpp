@@ -131,8 +131,12 @@ class Traveller {
     if (const Ref<ITaskData> task = client_.TaskManager->First(); task && task->type != TaskType::Resurrect) task->Process();
     diary_.LookAround(client_);
     const bool isAlive = client_.Player->IsAlive();
-    if (wasAlive_ && !isAlive) ++falls_;
-    wasAlive_ = isAlive;
+    if (!isAlive && !client_.IsDungeon()) {
+      ++falls_;
+      const bool isOn = std::exchange(script_.IsQuestAutoPlay, false);
+      session_.Resurrect();
+      script_.IsQuestAutoPlay = isOn;
+    }
     if (const Str land = LandHere(); !land.empty() && land != land_ && known_.insert(land).second) {
       Tell();
       land_ = land;
@@ -201,8 +205,6 @@ class Traveller {
     const Str plant = quest->GetStringOrDefault("QuestType") == "GatherItem" ? SourceOf(quest->GetStringOrDefault("trigger")) : Str("");
     while (!IsOver(*quest)) {
       if (falls_ >= falls + 4) {
-        session_.WaitUntil(
-            "resurrection", [this] { return client_.Player && client_.Player->IsAlive(); }, 60);
         if (++lessons > 2) return GiveUp(id, Format("{0}: the hero falls again and again", name));
         Practise(client_.Player->Level() + 1);
         Dress();
@@ -218,8 +220,10 @@ class Traveller {
       }
       if (!plant.empty() && client_.CurrentFieldMap->ClassName() == quest->GetStringOrDefault("Zone")) Gather(plant);
       if (client_.IsDungeon() && session_.IsPlayerReady()) {
+        Pause();  // the script would leave as soon as it is over
         Try(name, [&] { FightThroughDungeon(session_); });
         LeaveDungeon(session_);
+        script_.IsQuestAutoPlay = true;
       }
       Step();
     }
@@ -287,19 +291,21 @@ class Traveller {
     session_.WaitUntil(
         "land", [&] { return client_.ZoneId() == zone.ClassId() && session_.IsPlayerReady(); }, 60);
   }
-  bool CanFightWith(const Str& weapon) const {
-    return std::ranges::any_of(IES::IESTableManager::GetByCategory("StanceSet", client_.Player->GetStringOrDefault("StanceCategory")),
-                               [&](const auto& stance) { return stance->GetStringOrDefault("RHItemSubCategory") == weapon; });
-  }
   // In the best that his land offers, as if he had made it.
   void Dress() {
     const int32_t level = client_.Player->Level(), grade = 1 + (level >= 4) + (level >= 8);
+    const int32_t* held = client_.Character->EquipSlots().Find(0);
+    Ref<ItemInstance> weapon = held ? client_.ItemInventory->FindByHandle(*held) : nullptr;  // he keeps to its kind
+    for (const auto& item : *client_.ItemInventory)
+      if (!weapon && item->GetStringOrDefault("Group") == "Weapon") weapon = item;
     OrderedMap<Str, Ptr<IES::IESClass>> best;
     for (const auto row : GetTable("Item")->Rows()) {
       if (!IsOwn(*row) || row->GetStringOrDefault("ItemType") != "Equip" || row->GetIntOrDefault("Grade") > grade ||
           !Behaviors::ItemHelper::IsAvailableEquip(Ptr<const IES::IESClass>(row), Ptr<const IES::IESClass>(client_.Player->JobClass)))
         continue;
-      if (row->GetStringOrDefault("Group") == "Weapon" && !CanFightWith(row->GetStringOrDefault("SubCategory"))) continue;
+      if (row->GetStringOrDefault("Group") == "Weapon" && weapon &&
+          row->GetStringOrDefault("SubCategory") != weapon->GetStringOrDefault("SubCategory"))
+        continue;
       Ptr<IES::IESClass>& known = best[row->GetStringOrDefault("Group")];
       if (!known || Behaviors::ItemHelper::GetItemOverAllPoint(*row) > Behaviors::ItemHelper::GetItemOverAllPoint(*known)) known = row;
     }
@@ -321,7 +327,6 @@ class Traveller {
       const Str name = zone->ClassName();
       Try(Format("Zone {0}", name), [&] {
         GoTo(*zone);
-        StandUp();
         script_.IsDialogAutoSkip = true;
         for (const auto group : IES::IESTableManager::GetByCategory(name, "StaticNpc"))
           for (const Str& anchor : GetStringArray(*group, "AnchorList")) Touch(name, group->GetStringOrDefault("SpawnClassName"), anchor);
@@ -332,12 +337,6 @@ class Traveller {
         script_.IsDialogAutoSkip = false;
       });
     }
-  }
-  // For good, if he falls here.
-  void StandUp() {
-    if (client_.Player->IsAlive()) return;
-    session_.Resurrect();
-    Order("nodie");
   }
   void Touch(const Str& zone, const Str& who, const Str& anchor) {
     const auto places = GetTable(zone)->GetByGroup(anchor);
@@ -351,7 +350,6 @@ class Traveller {
       for (double nearest = distance(); distance() > 3; nearest = std::min(nearest, distance())) {
         if (client_.Clock->Now() > end && nearest < 6) return;  // something there carries him away
         if (client_.Clock->Now() > end) throw Failure(Format("there is no way to {0}", place.ToString()));
-        if (!client_.Player->IsAlive()) StandUp();
         if (!client_.Player->IsInMove() && client_.Clock->Now() > asked) {
           client_.Movement->GoTo({place, 0}, false);
           asked = client_.Clock->Now() + 2;
@@ -490,7 +488,6 @@ class Traveller {
   Str land_;
   const double begin_ = client_.Clock->Now();
   int32_t falls_ = 0;
-  bool wasAlive_ = true;
 };
 
 }  // namespace
