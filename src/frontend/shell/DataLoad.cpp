@@ -112,7 +112,6 @@ void Init() {
 }
 
 Routine<Wait> LoadDataAndInit() {
-  isLoaded = false;
   auto frame = Wait::Frame();
   co_yield frame;
   const double start = engine::Time::realtime();
@@ -155,6 +154,7 @@ void LoadDataInResources() {
 
 void ReloadXML() {
   loading.Stop();
+  isLoaded = false;  // at once: the title waits for it
   loading = Loop()->StartRoutine(LoadDataAndInit());
 }
 bool CompletedDataLoad() { return isLoaded; }
