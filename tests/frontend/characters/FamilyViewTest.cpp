@@ -14,21 +14,21 @@ struct FamilyViewTest : Tests::Game {
 };
 
 TEST_F(FamilyViewTest, AnotherHeroRepresentsIt) {
-  const auto request = ClientLib::Extensions::FamilyRequests::WebReqCharCreate(client, {.Name = "Ann", .Slot = 1, .PcId = 1, .Gender = 2});
+  const auto request = ClientLib::Extensions::FamilyRequests::WebReqCharCreate(client, {.Name = "Anna", .Slot = 1, .PcId = 1, .Gender = 2});
   play->AwaitServices();
   play->Run(0.1);
 
   const auto family = Show("MyFamilyInfo");
-  const auto ann = family.Row("Ann");
+  const auto ann = family.Row("Anna");
   ann.Click("Card");
   const auto popup = Find("CharInfoPopup");
-  EXPECT_NE(popup.Look().find("Lv.1 Ann"), std::string::npos) << popup.Look();
+  EXPECT_NE(popup.Look().find("Lv.1 Anna"), std::string::npos) << popup.Look();
   popup.Click("Represent");
-  EXPECT_EQ(popups.Take(), "Choose another hero to represent your family?\n\n[F5D598]Hero[-]    >>>    [F5D598]Ann[-] [Cancel] [OK]\n");
+  EXPECT_EQ(popups.Take(), "Choose another hero to represent your family?\n\n[F5D598]Hero[-]    >>>    [F5D598]Anna[-] [Cancel] [OK]\n");
   popups.Press("OK");
   play->AwaitServices();
   play->Run(0.1);
-  EXPECT_EQ(client.FamilyData->RepresentCharacter->Name, "Ann");
+  EXPECT_EQ(client.FamilyData->RepresentCharacter->Name, "Anna");
   EXPECT_EQ(popup.Look().find("Represent us"), std::string::npos);
 }
 

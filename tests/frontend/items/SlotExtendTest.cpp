@@ -65,6 +65,11 @@ TEST_F(SlotExtendTest, AFamilyHasRoomForAnotherHero) {
     account.Family.MaxCharSlot = 4;
     account.Family.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(0, 60);
   });
+  using WebGameService::Contracts::BarrackCharSlotAdd;
+  server.On<BarrackCharSlotAdd>([](LocalServices::Account& account, const BarrackCharSlotAdd&) {
+    account.Family.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(0, 50);
+    return BarrackCharSlotAdd::Response{BarrackCharSlotAdd::Response::ErrorCode::OK, account.Family.CurrentCash, ++account.Family.MaxCharSlot};
+  });
   ExtendPopup(ExtendType::Character);
   EXPECT_EQ(Offer(), "Heroes 4 5 10");
   Popup().Click("OnClickYesBtn");

@@ -182,8 +182,8 @@ TEST_F(MapsWalkTest, DiscoveriesAreRewardedOnce) {
   play->WaitUntil("the reward", [&] { return client.FamilyData->GameMoney == money + 50; });
   EXPECT_EQ(waiting(look().Look()), 2);
   look().Click("btn_rewardAllAble");
-  play->WaitUntil("all rewards, of other zones too", [&] { return client.FamilyData->GameMoney == money + 120; });
-  EXPECT_EQ(client.ItemInventory->GetStackCountByClassName("Potion"), 2);
+  play->WaitUntil("all rewards, of other zones too", [&] { return client.FamilyData->GameMoney == money + 140; });
+  EXPECT_EQ(client.ItemInventory->GetStackCountByClassName("Potion"), 3);
 
   UIGlobal::CloseAllUI();
   play->Restart();

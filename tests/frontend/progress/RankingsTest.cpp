@@ -26,14 +26,14 @@ TEST_F(RankingsTest, TheHeroStandsAmongOthers) {
     Find("Ranking").Row("Hunters").Click("Back");
     return Find("Ranking_Info");
   };
-  Until(open(), "41 Rovers Hero Recruit 0");
+  Until(open(), "15 Rovers Hero Recruit 0");
   play.Service->With("me", [](LocalServices::Account& account) {
     auto& points = account.Progress.Rankings.At(0);
-    points.Period = 1000, points.Daily = 83;
+    points.Period = 500, points.Daily = 41;
   });
   UIGlobal::CloseAllUI();
   const auto board = open();
-  Until(board, "16 Rovers Hero Recruit 1,000");
+  Until(board, "13 Rovers Hero Recruit 500");
   EXPECT_NE(popups.Take().find("Here is your place."), std::string::npos);
   EXPECT_EQ(board.Look().find("3,000"), std::string::npos);
 
@@ -44,10 +44,10 @@ TEST_F(RankingsTest, TheHeroStandsAmongOthers) {
   rows.Dragged({0, -300});
   rows.Dropped({});
   Until(board, "3,000");
-  EXPECT_NE(board.Look().find("16 Rovers Hero"), std::string::npos);
+  EXPECT_NE(board.Look().find("13 Rovers Hero"), std::string::npos);
 
   board.Row("Today").Click("Tab");
-  Until(board, "16 Rovers Hero Recruit 83");
+  Until(board, "13 Rovers Hero Recruit 41");
   play->Run(3);
   board.Click("TopRank");
   Until(board, " 250\n");

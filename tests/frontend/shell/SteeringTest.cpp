@@ -57,7 +57,7 @@ TEST_F(SteeringTest, ACutsceneIsWatchedInPeace) {
 
   // Who is taken away has the next zone before him.
   WatchTheTale();
-  ReqStatueWarp(client, false, 10722);
+  ReqWarpByZoneTable(client, 17002, false, {0, 0}, {1, 0});
   Until("hills", [this] { return client.ZoneId() == 17002 && client.Player && !GameManager::IsZoneChanging(); });
   Run(1);
   EXPECT_FALSE(TimeLinePlayer::IsPlay());

@@ -27,7 +27,7 @@ struct ShopTest : Tests::Game {
 TEST_F(ShopTest, SellsPotions) {
   Show("Shop");
   EXPECT_TRUE(
-      Look("Shop").starts_with("Goods\nPackages [Tab]\nExchange [Tab]\nLooks [Tab]\nCostumes [Tab]\nTo use\nMaterials [Tab]\n"
+      Look("Shop").starts_with("Goods\nPackages [Tab]\nExchange [Tab]\nLooks [Tab]\nCostumes [Tab]\nTo use\nMaterials [Tab]\nTo wear [Tab]\n"
                                "Healing Potion 40 [ItemNormal] [ItemInfo]\nBlue Potion 40 [ItemNormal] [ItemInfo]\n"));
   Element("Shop").Row("Healing Potion").Click("ItemNormal");
   const Tests::Seen popup = Element("ShowSelectItem");
