@@ -84,4 +84,26 @@ TEST_F(MenuTest, OpensWhatTheFamilyHasEarned) {
   play->Run(1);
 }
 
+TEST_F(MenuTest, SomeContentsWaitUntilTheDungeonIsOver) {
+  for (const char* unlock : {"Unlock_Craft", "Unlock_Partner"}) client.FamilyData->Set(Str(unlock), 1);
+  client.CurrentMapType = GameCommon::FieldMapType::Dungeon;
+  const struct {
+    const char *button, *screen;
+  } cases[] = {{"Crafting", "Craft"},  {"Achievements", "Achievement"},
+               {"Lore", "Revelation"}, {"Friends", "Friend"},
+               {"Bag", "Inventory"},   {"Partners", ""},
+               {"Cards", ""}};
+  for (const auto& [button, screen] : cases) {
+    SCOPED_TRACE(button);
+    UIGlobal::CloseAllElementExceptMainUI();
+    Window("UIWindow_MainUI").Click("Menu");
+    popups.Take();
+    Window("UIWindow_Menu").Row(button).Click("Back");
+    EXPECT_EQ(popups.Take().find("You can't do this in a dungeon.") == std::string::npos, !!*screen);
+    if (*screen) EXPECT_TRUE(UIGlobal::FindElement(screen)->IsActive());
+  }
+  client.CurrentMapType = GameCommon::FieldMapType::Zone;
+  play->AwaitServices();
+}
+
 }  // namespace
