@@ -145,7 +145,8 @@ void DungeonResult::DrawButtons() {
   SetActive(ReEnterButton, goesOn && !isFree);
   SetActive(NextStageButton, goesOn && isFree && NextFloor() != 0);
   const bool hasKey = category && category->ClassName == "GameMoneyDungeon",
-             hasFee = hasKey || (category && category->ClassName == "RankingDungeon");
+             hasPoints = category && category->ClassName == "RankingDungeon", hasFee = hasKey || hasPoints;
+  if (!hasPoints) SetActive(Obj_Ranking, false);
   SetActive(ReEnterFeeText, hasFee);
   ReEnterCaption->LocalPosition.y = hasFee ? 10 : 0;
   SetLabelText(ReEnterFeeCount, hasFee ? FeeText(*category) : Str(""));

@@ -4,6 +4,7 @@
 #include "client/Session/ZoneRequests.h"
 #include "client/ViewModels/ViewModel.h"
 #include "client/Web/DungeonRequests.h"
+#include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "client/World/TaskManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
@@ -65,7 +66,7 @@ struct UIElement_DungeonPopUp final : Follows<UIElement, DungeonInGameViewModel>
     if (change.Draws("GoalInfo")) DrawGoal();
     if (change.Draws("ElapsedSeconds")) DrawTime();
     if (change.Draws("BossPoint")) DrawDamage();
-    if (change.Tells("Result") && vm->Result) resultPopUp->Show(*vm->Result);
+    if (change.Tells("Result")) ShowWon();
   }
 
   void OnStart() {
@@ -98,6 +99,11 @@ struct UIElement_DungeonPopUp final : Follows<UIElement, DungeonInGameViewModel>
       session().hasToStopJoyStick = true;
       Cheer(1.5f);
     });
+    // How it has ended is told again after a cutscene, which had closed all windows.
+    if (endedOn_ && endedOn_ == client().CurrentFieldMap && !isLeaving_) {
+      client().DungeonPopUpSequence->isUsed = false;
+      ShowWon();
+    }
     Reset();
     SetUpHud();
   }
@@ -169,6 +175,7 @@ struct UIElement_DungeonPopUp final : Follows<UIElement, DungeonInGameViewModel>
   }
   // The hero is seen for a moment. What is shown then stays for so many seconds; then he leaves.
   void End(float seconds, Func<void()> show) {
+    endedOn_ = client().CurrentFieldMap;
     Stage();
     SetActive(obj_time, false);
     SetActive(obj_dealedDamage, false);
@@ -178,6 +185,9 @@ struct UIElement_DungeonPopUp final : Follows<UIElement, DungeonInGameViewModel>
       left_ = seconds;
       show();
     }));
+  }
+  void ShowWon() {
+    if (vm->Result) resultPopUp->Show(*vm->Result);
   }
   void ShowResult() {
     const auto dungeon = RowOfRun();
@@ -239,6 +249,7 @@ struct UIElement_DungeonPopUp final : Follows<UIElement, DungeonInGameViewModel>
   }
 
   DungeonPopUpType phase_{};
+  Ref<ClientLib::FieldMap> endedOn_;
   float left_ = 0, startShown_ = 0;  // seconds
   int32_t step_ = 0, shownSeconds_ = -1;
   bool isPlaying_ = false, isLeaving_ = false;

@@ -160,13 +160,18 @@ bool UIElement_AgentFollowHud::Step(const engine::Camera& camera) {
   if (!isBound_ && (agent_ || clientAgent_) && client().Player) FinishBinding();
   if (figure_) Place(camera, figure_->Position(), movieHeight_, actor_.get());
   if (clientAgent_ && isBound_) {
+    if (!clientAgent_->Object().Active()) {
+      root->LocalPosition = kHidden;
+      return Hide(), false;
+    }
     const ClientLib::FieldObject_Client& object = *clientAgent_->Info;
     Place(camera, clientAgent_->Position(), object.GetOrDefault(kHeight), clientAgent_->actor.get());
     const CasterState state = object.CharActionFSM ? object.CharActionFSM->CasterState() : CasterState::None;
     ShowCast(object.IsAlive() && (state == CasterState::Casting || state == CasterState::Charge), state == CasterState::Charge);
   }
   if (!agent_ || !isBound_ || !client().Player) return false;
-  if (!agent_->isVisible || IsHidden()) {
+  const bool isThere = agent_->isVisible && agent_->Object().Active();
+  if (!isThere || IsHidden()) {
     if (agent_->isVisible) root->LocalPosition = kHidden;
     wasSeen_ = false;
     Hide();
