@@ -23,6 +23,7 @@
 #include "frontend/maps/MapLayer.h"
 #include "frontend/rules/Descriptions.h"
 #include "frontend/shell/ZelkorUtil.h"
+#include "frontend/windows/UIGlobal.h"
 #include "rules/GameCommon/FactionTable.h"
 #include "wire/Packet/Message/Result.h"
 #include "wire/Packet/Message/Shop.h"
@@ -179,111 +180,65 @@ struct UIElement_SanctumWarResult final : SystemPopup {
 
 // While it goes on.
 
-struct UIElement_SanctumWar final : UIElement {
-  Use<MapLayer> map;
-  Use<GameObject> playerIcon, obj_board, shop;
-  engine::Uses<SanctumTeamBoard, 3> teamBoards;
+Ptr<Board> TheBoard() {
+  const auto& field = client().CurrentFieldMap;
+  return field ? field->SanctumWarScoreboard.get() : nullptr;
+}
+
+// Drawn ten times a second.
+struct BattleView : UIElement {
+  BattleView() { TakesTouches = false; }  // the battle goes on beside it
+
+ protected:
+  virtual void Draw(const Board& board) = 0;
+  void OnShown() override { DrawNow(); }
+  void Update() override {
+    sinceDrawn_ += engine::Time::deltaTime();
+    if (sinceDrawn_ > 0.1f) DrawNow();
+  }
+
+ private:
+  void DrawNow() {
+    sinceDrawn_ = 0;
+    if (const auto board = TheBoard(); board && client().Player) Draw(*board);
+  }
+  float sinceDrawn_ = 0;
+};
+
+struct UIElement_SanctumShop final : BattleView {
+  Rows<Slot_SanctumShop> grid_shop;
+  Use<engine::ScrollView> scrollView_shop;
+  FIELDS(grid_shop, scrollView_shop)
+
+  void OnClick_CloseShop() { Close(); }
+  ACTIONS(OnClick_CloseShop)
+
+ private:
+  void OnShown() override {
+    if (const auto board = TheBoard()) grid_shop.Fill(board->ShopItemList, &Slot_SanctumShop::Show);
+    scrollView_shop->ToStart();
+    BattleView::OnShown();
+  }
+  void Draw(const Board& board) override {
+    const auto self = std::ranges::find(board.PlayerList, client().Player->Handle, &Player::Handle);
+    const int32_t points = self == board.PlayerList.end() ? 0 : (*self)->ResourcePoint;
+    for (const auto& row : Ptr<engine::Grid>(grid_shop.get())->Object().Children())
+      if (row->Active()) row->GetComponent<Slot_SanctumShop>()->Draw(points);
+  }
+};
+SCREEN(UIElement_SanctumShop, "SanctumShop", "UIWindow_SanctumWar");
+
+struct UIElement_SanctumBoard final : BattleView {
   engine::Uses<Label, 4> boardUnitList;
   engine::Uses<Label, 9> grid_Point;
   engine::Uses<Label, 12> grid_Member;
-  Rows<Slot_SanctumMember> grid_hud;
-  Rows<Slot_SanctumShop> grid_shop;
-  Use<engine::ScrollView> scrollView_shop;
-  Use<Label> label_myResourcePoint, label_myKDPoint, label_time;
-  FIELDS(map, playerIcon, obj_board, shop, teamBoards, boardUnitList, grid_Point, grid_Member, grid_hud, grid_shop, scrollView_shop,
-         label_myResourcePoint, label_myKDPoint, label_time)
+  FIELDS(boardUnitList, grid_Point, grid_Member)
 
-  void OnClick_ScoreBoard() {
-    SetActive(obj_board, !obj_board->Active());
-    Draw();
-  }
-  void OnClick_Shop() {
-    SetActive(shop, !shop->Active());
-    const auto board = TheBoard();
-    if (!shop->Active() || !board) return;
-    grid_shop.Fill(board->ShopItemList, &Slot_SanctumShop::Show);
-    scrollView_shop->ToStart();
-    Draw();
-  }
-  ACTIONS(OnClick_ScoreBoard, OnClick_Shop)
+  void OnClick_CloseBoard() { Close(); }
+  ACTIONS(OnClick_CloseBoard)
 
  private:
-  struct MapIcon {
-    engine::Live<Slot_SanctumMapIcon> Icon;
-    uint32_t Seen = 0;  // the last frame in which it was there
-  };
-
-  static Ptr<Board> TheBoard() {
-    const auto& field = client().CurrentFieldMap;
-    return field ? field->SanctumWarScoreboard.get() : nullptr;
-  }
-
-  void OnShown() override {
-    SetActive(obj_board, false);
-    SetActive(shop, false);
-    hasMap_ = false;
-    sinceDrawn_ = 0;
-    Listen(client().OnPacketReceived, [](const auto& received) {
-      if (const auto* result = dynamic_cast<const PKS_ZC_SANCTUMWAR_RESULT*>(received.Packet.get())) {
-        Popup<UIElement_SanctumWarResult>().Init(*result);
-        client().DungeonPopUpSequence->isUsed = false;
-      } else if (const auto* purchase = dynamic_cast<const PKS_ZC_SANCTUM_WAR_SHOP_BUY*>(received.Packet.get())) {
-        using enum PKS_ZC_SANCTUM_WAR_SHOP_BUY::RESULT;
-        const Str text = TextOf(purchase->result, {{SUCCESS, 0},
-                                                   {FAILED_AVAILABLETIME, 1410},
-                                                   {FAILED_COOLDOWN, 1410},
-                                                   {FAILED_BUFFGROUP, 1411},
-                                                   {FAILED_RESOURCE, 1412},
-                                                   {FAILED, 1413}});
-        if (!text.empty()) kit::Ask(Question{.Message = text, .Buttons = {{}}});
-      }
-    });
-    Draw();
-  }
-
-  void Update() override {
-    if (!client().Player || !client().CurrentFieldMap) return;
-    sinceDrawn_ += engine::Time::deltaTime();
-    if (sinceDrawn_ > 0.1f) Draw();
-    if (!ZoneBuilder::IsReady()) return;
-    if (!std::exchange(hasMap_, true)) BuildMap();
-    UpdateMap();
-  }
-
-  // The numbers, ten times a second.
-  void Draw() {
-    sinceDrawn_ = 0;
-    const auto board = TheBoard();
-    if (!board || !client().Player) return;
-    for (size_t i = 0; i < std::size(kTeams); ++i) {
-      const auto owned = std::ranges::count_if(kUnits, [&](const auto& unit) { return (*board).*unit.Owner == kTeams[i].Faction; });
-      SetLabelText(teamBoards[i]->label_Point, Format("{0:n0}", (*board).*kTeams[i].Score));
-      SetLabelText(teamBoards[i]->label_Count, Format("{0}", owned));
-    }
-    const Str faction = client().Player->Faction();
-    std::vector<Ref<Player>> friends;
-    int32_t points = 0;
-    for (const auto& player : board->PlayerList) {
-      if (player->Handle == client().Player->Handle) {
-        points = player->ResourcePoint;
-        SetLabelText(label_myResourcePoint, Format("{0:n0}", points));
-        SetLabelText(label_myKDPoint, Format("{0}/{1}", player->KillPoint, player->DeathPoint));
-      } else if (GameCommon::FactionTable::GetFactionName(player->FactionId) == faction && friends.size() + 1 < kTeamSize) {
-        friends.push_back(player);
-      }
-    }
-    grid_hud.Fill(friends, &Slot_SanctumMember::Show);
-    const int32_t left = ClientLib::Globals::ViewModel().dungeonInGameView.RemainTimeSeconds();
-    SetLabelText(label_time, Format("{0:D2}:{1:D2}", left / 60, left % 60));
-    for (size_t i = 0; i < std::size(kUnits); ++i)
-      if (units_[i]) units_[i]->UpdateUnitIcon(TeamOf((*board).*kUnits[i].Owner), Share((*board).*kUnits[i].Hp, (*board).*kUnits[i].MaxHp));
-    if (obj_board->Active()) DrawBoard(*board);
-    if (shop->Active())
-      for (const auto& row : Ptr<engine::Grid>(grid_shop.get())->Object().Children())
-        if (row->Active()) row->GetComponent<Slot_SanctumShop>()->Draw(points);
-  }
-
-  void DrawBoard(const Board& board) {
+  void Draw(const Board& board) override {
     for (size_t i = 0; i < std::size(kUnits); ++i) SetLabelText(boardUnitList[i], TextIn("Faction", board.*kUnits[i].Owner, "Name"));
     for (size_t i = 0; i < std::size(kTeams); ++i) {
       size_t column = 3 * i;
@@ -299,6 +254,85 @@ struct UIElement_SanctumWar final : UIElement {
     }
     for (size_t team = 0; team < counts.size(); ++team)
       for (size_t i = counts[team]; i < kTeamSize; ++i) SetLabelText(grid_Member[team * kTeamSize + i], "");
+  }
+};
+SCREEN(UIElement_SanctumBoard, "SanctumBoard", "UIWindow_SanctumWar");
+
+struct UIElement_SanctumWar final : BattleView {
+  Use<MapLayer> map;
+  Use<GameObject> playerIcon;
+  engine::Uses<SanctumTeamBoard, 3> teamBoards;
+  Rows<Slot_SanctumMember> grid_hud;
+  Use<Label> label_myResourcePoint, label_myKDPoint, label_time;
+  FIELDS(map, playerIcon, teamBoards, grid_hud, label_myResourcePoint, label_myKDPoint, label_time)
+
+  void OnClick_ScoreBoard() { Toggle("SanctumBoard"); }
+  void OnClick_Shop() { Toggle("SanctumShop"); }
+  ACTIONS(OnClick_ScoreBoard, OnClick_Shop)
+
+ private:
+  struct MapIcon {
+    engine::Live<Slot_SanctumMapIcon> Icon;
+    uint32_t Seen = 0;  // the last frame in which it was there
+  };
+
+  // One of the two at a time.
+  static void Toggle(const char* panel) {
+    const auto shown = UIGlobal::FindElement(panel);
+    const bool wasShown = shown && shown->IsActive();
+    for (const char* each : {"SanctumBoard", "SanctumShop"}) UIGlobal::CloseElement("UIWindow_SanctumWar", each);
+    if (!wasShown) Open(panel);
+  }
+
+  void OnShown() override {
+    hasMap_ = false;
+    Listen(client().OnPacketReceived, [](const auto& received) {
+      if (const auto* result = dynamic_cast<const PKS_ZC_SANCTUMWAR_RESULT*>(received.Packet.get())) {
+        Popup<UIElement_SanctumWarResult>().Init(*result);
+        client().DungeonPopUpSequence->isUsed = false;
+      } else if (const auto* purchase = dynamic_cast<const PKS_ZC_SANCTUM_WAR_SHOP_BUY*>(received.Packet.get())) {
+        using enum PKS_ZC_SANCTUM_WAR_SHOP_BUY::RESULT;
+        const Str text = TextOf(purchase->result, {{SUCCESS, 0},
+                                                   {FAILED_AVAILABLETIME, 1410},
+                                                   {FAILED_COOLDOWN, 1410},
+                                                   {FAILED_BUFFGROUP, 1411},
+                                                   {FAILED_RESOURCE, 1412},
+                                                   {FAILED, 1413}});
+        if (!text.empty()) kit::Ask(Question{.Message = text, .Buttons = {{}}});
+      }
+    });
+    BattleView::OnShown();
+  }
+
+  void Update() override {
+    if (!client().Player || !client().CurrentFieldMap) return;
+    BattleView::Update();
+    if (!ZoneBuilder::IsReady()) return;
+    if (!std::exchange(hasMap_, true)) BuildMap();
+    UpdateMap();
+  }
+
+  void Draw(const Board& board) override {
+    for (size_t i = 0; i < std::size(kTeams); ++i) {
+      const auto owned = std::ranges::count_if(kUnits, [&](const auto& unit) { return board.*unit.Owner == kTeams[i].Faction; });
+      SetLabelText(teamBoards[i]->label_Point, Format("{0:n0}", board.*kTeams[i].Score));
+      SetLabelText(teamBoards[i]->label_Count, Format("{0}", owned));
+    }
+    const Str faction = client().Player->Faction();
+    std::vector<Ref<Player>> friends;
+    for (const auto& player : board.PlayerList) {
+      if (player->Handle == client().Player->Handle) {
+        SetLabelText(label_myResourcePoint, Format("{0:n0}", player->ResourcePoint));
+        SetLabelText(label_myKDPoint, Format("{0}/{1}", player->KillPoint, player->DeathPoint));
+      } else if (GameCommon::FactionTable::GetFactionName(player->FactionId) == faction && friends.size() + 1 < kTeamSize) {
+        friends.push_back(player);
+      }
+    }
+    grid_hud.Fill(friends, &Slot_SanctumMember::Show);
+    const int32_t left = ClientLib::Globals::ViewModel().dungeonInGameView.RemainTimeSeconds();
+    SetLabelText(label_time, Format("{0:D2}:{1:D2}", left / 60, left % 60));
+    for (size_t i = 0; i < std::size(kUnits); ++i)
+      if (units_[i]) units_[i]->UpdateUnitIcon(TeamOf(board.*kUnits[i].Owner), Share(board.*kUnits[i].Hp, board.*kUnits[i].MaxHp));
   }
 
   // All of the ground, with what stands there.
@@ -374,11 +408,22 @@ struct UIElement_SanctumWar final : UIElement {
   }
 
   bool hasMap_ = false;
-  float sinceDrawn_ = 0;
   uint32_t frame_ = 0;
   OrderedMap<int32_t, MapIcon> icons_;  // by handle
   std::array<engine::Live<Slot_SanctumUnit>, std::size(kUnits)> units_;
 };
 LAYOUT_CLASS(UIElement_SanctumWar);
+
+// One of the field's own, with something to see while there is a battle.
+struct UIWindow_SanctumWar final : UIWindow {
+  UIWindow_SanctumWar() { Depth = 200; }  // over the field's map
+  Use<GameObject> SanctumWar;
+  FIELDS(SanctumWar)
+
+ private:
+  void OnShowWindow() override { Update(); }
+  void Update() override { SetActive(SanctumWar, !!TheBoard()); }
+};
+WINDOW(UIWindow_SanctumWar, MainUI);
 
 }  // namespace

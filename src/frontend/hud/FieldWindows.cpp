@@ -7,7 +7,6 @@ HOST_WINDOW(UIWindow_Joystick, MainUI);
 HOST_WINDOW(UIWindow_Map, MainUI);
 HOST_WINDOW(UIWindow_Chat, MainUI);
 HOST_WINDOW(UIWindow_ItemLog, Normal);
-HOST_WINDOW(UIWindow_SanctumWar, Normal);
 
 struct UIWindow_DungeonPopUp final : UIWindow {
   UIWindow_DungeonPopUp() { Depth = 400; }  // over the news of what was won

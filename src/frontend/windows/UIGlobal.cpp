@@ -7,7 +7,6 @@
 #include "client/Account/CharacterInventory.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
-#include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "engine/Log.h"
 #include "frontend/kit/Client.h"
@@ -386,9 +385,6 @@ void ZoneUIInit() {
   UIPanelManager::Begin();
   if (!hasMovie) {
     OpenWindowByCategory(WindowCategory::MainUI);
-    // The battle may have begun before there was a field to see.
-    const auto& field = client().CurrentFieldMap;
-    if (field && field->SanctumWarScoreboard) OpenWindow("UIWindow_SanctumWar");
     OpenUI::OpenEventViewOnlyFromZoneInit();
   }
   isZoneUIInit = true;

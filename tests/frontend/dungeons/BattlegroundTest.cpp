@@ -67,6 +67,17 @@ TEST_F(BattlegroundTest, ShowsWhoLeadsAndSellsHelp) {
   play->Run(0.2);
   ExpectSeen(Screen().Row("Bread"), "29");
   ExpectSeen(Screen().Row("Late"), "…");
+  // The back key closes the shop, and nothing else. Who reads something meanwhile finds all where it was.
+  UIGlobal::CloseTopUI();
+  EXPECT_EQ(Screen().Look().find("Bread"), std::string::npos);
+  ExpectSeen(Screen(), "1,234 2\n");
+  Open("Event", {.BackToMain = true});
+  UIGlobal::CloseTopUI();
+  UIGlobal::OpenFocusWindow("UIWindow_Dead", "OnDead");
+  UIGlobal::CloseFocusWindow();
+  play->Run(.2);
+  ExpectSeen(Screen(), "1,234 2\n");
+
   popups.Take();
   PKS_ZC_SANCTUM_WAR_SHOP_BUY refused;
   refused.result = PKS_ZC_SANCTUM_WAR_SHOP_BUY::RESULT::FAILED_RESOURCE;

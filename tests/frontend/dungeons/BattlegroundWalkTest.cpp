@@ -60,7 +60,8 @@ TEST_F(BattlegroundWalkTest, WhoWinsAllShrinesWinsTheBattle) {
   end.Click("Ok");
   play->WaitUntil(
       "field", [&] { return !client.IsDungeon() && play->IsPlayerReady() && !GameManager::IsZoneChanging(); }, 60);
-  EXPECT_FALSE(UIGlobal::IsOpen("UIWindow_SanctumWar"));
+  play->Frame();
+  EXPECT_EQ(Screen().Look(), "");
   Open("Dungeon", Str("Challenge"));
   play->Run(1);
   const char* left = DateTime::Now().Date() == day ? "[d9bb82]4/[ffffff]5" : "[d9bb82]5/[ffffff]5";
@@ -69,7 +70,8 @@ TEST_F(BattlegroundWalkTest, WhoWinsAllShrinesWinsTheBattle) {
 
 TEST_F(BattlegroundWalkTest, WhoFallsRisesInHisCamp) {
   UIGlobal::ZoneUIInit();  // the battle has begun before that
-  EXPECT_TRUE(UIGlobal::IsOpen("UIWindow_SanctumWar"));
+  play->Frame();
+  EXPECT_NE(Screen().Look(), "");
   const Vec2 camp = client.Player->Position();
   WalkTo({-13, -8});
   WalkTo({0, 0});
