@@ -122,17 +122,13 @@ void TellProgress(const QuestInfo& quest, const Str& color, const Str& target, c
 
 bool IsDaily(const IESClass& quest) { return quest.Category() == "Daily" || quest.Category() == "Weekly"; }
 
-// New ones are marked, and followed until the player wishes otherwise.
+// New ones are marked until somebody looks at them, and followed until the player wishes otherwise.
 void MarkNew(ProgressChecker& checker, std::string_view kind) {
   const Str category = GetIsNewCategory(checker.Category());
   if (!(category == kind)) return;
-  if (checker.GetIntOrDefault("IsNew") == 1) {
-    SetQuestNew(category, checker.ClassName());
-  } else if (CheckIsNew(category, checker.ClassId())) {
-    checker.Set("IsNew", 1.0);
-  } else {
-    return;
-  }
+  if (CheckIsNew(category, checker.ClassId())) return checker.Set("IsNew", 1.0);
+  if (checker.GetIntOrDefault("IsNew") != 1) return;
+  SetQuestNew(category, checker.ClassName());
   const auto root = GetRootProgressChecker(client(), checker.IdSpace(), checker.ClassId());
   const Str name = root ? root->ClassName() : checker.ClassName();
   Seq<Str> followed = Settings().GetStringList(Stowlet::EKeyType::Object, Stowlet::DefinitionWord::Quest::BookMark);
@@ -232,7 +228,7 @@ void UpdateQuestByIESPks(int32_t questId, const Str& idspace) {
     quest->caption = Format("{0} ({1})", quest->caption, Text(140));
   if (session().ReservedAutoPlayId == questId) SetCurrQuest(client(), questId, idspace);
   RefreshHud("UpdateQuestByIESPks");
-  MarkNew(*checker, "Sub");
+  if (isNew) MarkNew(*checker, "Sub");
 }
 
 void UpdateCraftQuestByIESPks(int32_t questId, bool isNewQuest) {
@@ -273,7 +269,7 @@ void UpdateCraftQuestByIESPks(int32_t questId, bool isNewQuest) {
         {.noticeType = NoticeInfo::NoticeType::QuestStart, .textMsg = Format("[f2eae5]{0}[-] [fffb8b]{1}[-]", Text(717), result)});
   }
   RefreshHud("UpdateCraftQuestByIESPks");
-  MarkNew(*checker, "Craft");
+  if (isNew) MarkNew(*checker, "Craft");
 }
 
 void CheckQuestTypeWhenAddQuestByIESPks(int32_t questId, const Str& idspace) {

@@ -77,7 +77,7 @@ struct UIElement_QuestListView final : Follows<UIElement, ViewModel::QuestListVi
     vm->RemoveQuest();
   }
   void OnClickQuestZone() {
-    Close();
+    UIGlobal::CloseAllElementExceptMainUI();
     vm->QuestZone();
   }
   void OnClick_RemoveLock() { Toast(Text(2077)); }
@@ -88,7 +88,7 @@ struct UIElement_QuestListView final : Follows<UIElement, ViewModel::QuestListVi
   template <class F>
   void Leave(F action) {
     if (client().IsDungeon()) return Toast(Text(1614));
-    Close();
+    UIGlobal::CloseAllElementExceptMainUI();
     action();
   }
 

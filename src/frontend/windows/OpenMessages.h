@@ -40,12 +40,6 @@ struct DungeonQuestInfo {
   int32_t DungeonClassId = 0;
 };
 
-// For "WorldMap": what it is to show.
-struct WorldMapShortcut {
-  int32_t Episode = 0;
-  Str Zone;
-};
-
 }  // namespace UISystem
 
 using namespace UISystem;

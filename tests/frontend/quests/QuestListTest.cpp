@@ -1,4 +1,5 @@
 // All quests of the hero: by kind, pinned, begun and given up.
+#include "client/Control/AutoMode.h"
 #include "client/Quests/ProgressCheckers.h"
 #include "frontend/terminal/Evening.h"
 #include "frontend/windows/ContentView.h"
@@ -49,6 +50,27 @@ TEST_F(QuestListTest, AQuestIsGivenUpAndBegunAgain) {
       "I'll do it");
   dialog.Click("QuestYes");
   play->WaitUntil("boars", [&] { return HasBoars(); });
+}
+
+TEST_F(QuestListTest, LeadsToTheFieldAndToTheChapter) {
+  UIGlobal::ZoneUIInit();
+  const auto choose = [this] {
+    Tests::Seen(UIGlobal::FindWindow("UIWindow_MainUI")->Object()).Click("Menu");
+    Tests::Seen(UIGlobal::FindWindow("UIWindow_Menu")->Object()).Row("Quests").Click("Back");
+    play->Frame();
+    return Find("QuestList");
+  };
+  choose().Click("AutoPlay");
+  EXPECT_FALSE(UIGlobal::IsSomethingOpen()) << "He sets off, and wants to see where";
+  client.AutoPlay->Stop();
+  choose().Click("QuestZone");
+  play->Run(1);
+  EXPECT_NE(Find("WorldMap").Look().find("Chapter 1"), std::string::npos) << Find("WorldMap").Look();
+  EXPECT_NE(Find("WorldMap").Look().find("Ashford Meadow"), std::string::npos) << Find("WorldMap").Look();
+  UIGlobal::CloseTopUI();  // to the world
+  UIGlobal::CloseTopUI();  // to the map of the zone
+  play->Run(.1);
+  EXPECT_TRUE(UIGlobal::FindElement("ZoneMap")->IsActive());
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "frontend/quests/QuestPlay.h"
 #include "frontend/quests/QuestTypes.h"
 #include "frontend/session/SessionState.h"
+#include "frontend/shell/GameManager.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
 
@@ -56,6 +57,12 @@ TEST_F(QuestPlayTest, EachKindHasItsWay) {
     const auto screen = UIGlobal::FindElement(each.screen);
     EXPECT_TRUE(screen && screen->IsActive()) << each.columns;
   }
+}
+
+TEST_F(QuestPlayTest, ADungeonOfItsOwnIsEnteredAtOnce) {
+  Tap(R"(QuestType="DungeonClear" trigger="Story_WolfDen")");
+  play->WaitUntil(
+      "the den", [this] { return client.IsDungeon() && play->IsPlayerReady() && !GameManager::IsZoneChanging(); }, 60);
 }
 
 TEST_F(QuestPlayTest, WhatSkipsOthersAsksFirst) {
