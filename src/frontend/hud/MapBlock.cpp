@@ -3,7 +3,7 @@
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/shell/ChannelList.h"
-#include "frontend/windows/OpenUI.h"
+#include "frontend/tutorials/Tutorials.h"
 
 namespace {
 
@@ -20,7 +20,7 @@ struct UIElement_Map final : UIElement {
     Show(true);
     const Str zone = ZoneBuilder::ZoneClassName();
     const bool hasChannels = zone != "zarododu" && zone != "c_dadidura" && !ZoneBuilder::IsInstanceZone();
-    if (hasChannels && ChannelList::IsLocalChannel(client().ChannelCode)) OpenUI::Tutorial("LocalChannel");
+    if (hasChannels && ChannelList::IsLocalChannel(client().ChannelCode)) FieldTutorial("LocalChannel");
   }
   void Show(bool isShown) {
     SetActive(MiniMap, isShown);

@@ -13,6 +13,7 @@
 #include "frontend/rules/World.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/SessionState.h"
+#include "frontend/tutorials/Tutorials.h"
 #include "frontend/widgets/DotComponent.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIEvents.h"
@@ -22,14 +23,16 @@
 
 namespace {
 
+constexpr char kNews[] = "Login_Notice";
+
 struct UIElement_Menu final : UIElement, Hears<UIEvent_TutorialTip> {
   Use<engine::Table> table;
   Use<engine::Grid> Offers;
   Use<Button> btnPlayContent;
   Use<Sprite> sprite_playcontent;
-  Use<GameObject> obj_lockSkill, obj_itemLog, btn_package, btn_barrackCondition;
+  Use<GameObject> obj_lockSkill, obj_itemLog, btn_package, btn_barrackCondition, Btn_Mail;
   Use<Label> label_itemLogCount;
-  FIELDS(table, Offers, btnPlayContent, sprite_playcontent, obj_lockSkill, obj_itemLog, btn_package, btn_barrackCondition,
+  FIELDS(table, Offers, btnPlayContent, sprite_playcontent, obj_lockSkill, obj_itemLog, btn_package, btn_barrackCondition, Btn_Mail,
          label_itemLogCount)
 
   void OnClick_OpenMenu() {
@@ -62,7 +65,7 @@ struct UIElement_Menu final : UIElement, Hears<UIEvent_TutorialTip> {
   void OnClick_OpenAlarm() {
     OpenQuickContent("RecommendedContentPopup", [] { Open("RecommendedContentPopup", {.HidesPrevious = false}); });
   }
-  void OnClick_OpenWebNotice() { WebViewPopup("Login_Notice"); }
+  void OnClick_OpenWebNotice() { WebViewPopup(kNews); }
   ACTIONS(OnClick_OpenMenu, OnClick_OpenInventoryByMainUI, OnClick_OpenJobInventoryByMainUI, OnClick_OpenShopByMainUI,
           OnClick_OpenBarrackInGame, OnClick_OpenPackagePopup, OnClick_OpenDailyQuest, OnClick_OpenGameEvent, OnClick_OpenItemLOg,
           OnClick_OpenAlarm, OnClick_OpenWebNotice)
@@ -81,6 +84,7 @@ struct UIElement_Menu final : UIElement, Hears<UIEvent_TutorialTip> {
     SetActive(btn_package, hero && family->ApplyBattlePass(hero->Guid));
     SetActive(btn_barrackCondition, family->GetBool("Unlock_BarrackCondition"));
     SetActive(obj_lockSkill, IsJobLocked());
+    SetActive(Btn_Mail, HasWebView(kNews));
     if (table) table->Reposition();
   }
 
@@ -163,6 +167,6 @@ bool Hud::SetShortcutDot(const Str& content, bool isOn, bool isRed) {
 
 void LeftTopQuickButtonUnlockEvent(const Str& unlock) {
   if (unlock != "Unlock_BarrackCondition") return;
-  OpenUI::Tutorial("BarrackCondition");
+  FieldTutorial("BarrackCondition");
   if (const auto bar = Bar()) bar->DrawButtons();
 }

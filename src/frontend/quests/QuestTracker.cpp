@@ -17,7 +17,7 @@
 #include "frontend/quests/QuestPlay.h"
 #include "frontend/rules/World.h"
 #include "frontend/sound/SoundManager.h"
-#include "frontend/windows/OpenUI.h"
+#include "frontend/tutorials/Tutorials.h"
 #include "frontend/windows/UIEvents.h"
 
 using ClientLib::ProgressChecker, IES::IESClass, IES::IESTableManager::GetClass;
@@ -37,7 +37,7 @@ struct Slot_Quest final : Slot {
   const Str& Caption() const { return label_caption->Text; }
 
   void UpdateQuestInfo(Ref<UI::QuestInfo> quest) {
-    if (quest != quest_ && quest->baseClass->ClassId() == 10000) OpenUI::Tutorial("Quest");
+    if (quest != quest_ && quest->baseClass->ClassId() == 10000) FieldTutorial("Quest");
     // The hero may be at a step of its own, or the quest goes on in another one.
     const Str name = quest->baseClass->ClassName();
     const auto step = ClientLib::First(client().Quests->Steps(),
@@ -101,7 +101,7 @@ struct Slot_Quest final : Slot {
   void ShowWarp(bool isShown) {
     if (!btn_warp || btn_warp->Active() == isShown) return;
     btn_warp->Active(isShown);
-    if (isShown) OpenUI::Tutorial("QuestWarp");
+    if (isShown) FieldTutorial("QuestWarp");
   }
 
   Ref<UI::QuestInfo> quest_;

@@ -64,7 +64,10 @@ struct UIElement_WebViewPopup final : SystemPopup {
 
 }  // namespace
 
-bool HasWebView(const Str& page) { return !!IES::IESTableManager::TryGetClass("WebViewUrls", page); }
+bool HasWebView(const Str& page) {
+  const auto row = IES::IESTableManager::TryGetClass("WebViewUrls", page);
+  return row && (!row->GetStringOrDefault(ProjectEnvironments::WebViewUrlPropName).empty() || !GetStringArray(*row, "IconBundle").empty());
+}
 void WebViewPopup(const Str& page) {
   if (page.empty()) return;
   const auto row = FindRow("WebViewUrls", page);

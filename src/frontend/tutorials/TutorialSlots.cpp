@@ -2,9 +2,8 @@
 
 #include "engine/Log.h"
 #include "engine/Tween.h"
-#include "frontend/quests/Hints.h"
-#include "frontend/session/SessionState.h"
 #include "frontend/tutorials/Targets.h"
+#include "frontend/tutorials/Tutorials.h"
 #include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
 
@@ -35,12 +34,7 @@ void UISlot_TutorialTip::SetSlot(const IES::IESClass& row, bool isOfMainUI, Func
 }
 
 void UISlot_TutorialTip::Update() {
-  if (isOfMainUI_) {
-    const auto map = UIGlobal::FindElement("ZoneMap");  // the only screen that opens among the field's own
-    const bool isCovered = UIGlobal::IsSomethingOpen() || IsHintOpen() || (map && map->IsActive());
-    const bool isSeen = session().MainUIActived && session().MainUIAlpha > 0.85f && !isCovered;
-    Widget_Base->Alpha = isSeen ? 1 : 0;
-  }
+  if (isOfMainUI_) Widget_Base->Alpha = IsFieldSeen() ? 1 : 0;
   // By then what it points at has been made.
   if (const Str target = std::exchange(target_, ""); !target.empty()) {
     pointsAt_ = FindTarget(target);
@@ -49,6 +43,12 @@ void UISlot_TutorialTip::Update() {
     if (IsLost) engine::Log::Error(Format("There is no \"{0}\" for a tip to point at.", target));
   }
   if (pointsAt_) Obj_SlotRoot->Position(pointsAt_->Position());  // windows move their parts as they open
+}
+
+bool UISlot_TutorialTip::PointsAt(const engine::GameObject& touched) const {
+  for (Ptr<const engine::GameObject> at = &touched; at && pointsAt_; at = at->Parent())
+    if (at.get() == pointsAt_.get()) return true;
+  return false;
 }
 
 void UISlot_TutorialTip::OnClick_FocusClick() {

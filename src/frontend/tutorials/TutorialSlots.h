@@ -14,6 +14,8 @@ class UISlot_TutorialTip final : public Slot {
   void SetSlot(const IES::IESClass& row, bool isOfMainUI, Func<void()> onClick);
   void ShowHideSlot(bool isShown) { SetActive(Obj_SlotRoot, isShown); }
   void SetActiveSlotPoint(bool isShown) { SetActive(Obj_Point, isShown || isFocus_); }
+  // The part that it is about, or something on it.
+  bool PointsAt(const engine::GameObject& touched) const;
   void OnClick_FocusClick();
   ACTIONS(OnClick_FocusClick)
 

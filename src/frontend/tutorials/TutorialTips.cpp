@@ -134,10 +134,21 @@ struct UIElement_TutorialTip final : SystemPopup {
     } else {
       RaiseTipEvent(row->GetStringOrDefault("TouchEvent"));
     }
+    Finish(row, content);
+  }
+  void Finish(Ptr<IESClass> row, int32_t content) {
     if (const Str next = row->GetStringOrDefault("NextTip"); !next.empty()) Popup(next, true, content);
     if (const Str done = row->GetStringOrDefault("CompleteTutorial"); row->Category() == "SimpleTip" && !done.empty())
       CompleteTutorial(done);
     Remove([row](const Tip& tip) { return tip.row == row; });
+  }
+
+  // Who does at once what a tip asks for needs it no more.
+  void OnShown() override {
+    Listen(engine::Touches::OnClick, [this](GameObject& clicked) {
+      for (const Tip& tip : std::vector(tips_))
+        if (tip.slot && tip.slot->PointsAt(clicked)) Finish(tip.row, tip.content);
+    });
   }
 
   void Update() override {

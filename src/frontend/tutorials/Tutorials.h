@@ -6,6 +6,10 @@
 // The pages of a tutorial, from that one on. False if there is nothing to show.
 bool TutorialPopup(const Str& tutorial, int32_t page, bool isReplay);
 void CloseTutorialPopup();
+// One that points at the field's own windows. It waits until they are seen.
+void FieldTutorial(const Str& tutorial);
+// Nothing lies over them.
+bool IsFieldSeen();
 // The family has seen it.
 void CompleteTutorial(const Str& familyProperty);
 // To the screens: one is about to point at something, so what lies over that goes.
