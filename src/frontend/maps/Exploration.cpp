@@ -126,7 +126,10 @@ struct UIElement_FieldAchievement final : UIElement, Hears<Str>, Hears<UIEvent_S
  private:
   void OnShown() override;
   void OnHidden() override {
-    if (const auto dots = RedDots()) dots->UnbindAll(dots->Find("Menu", "FieldAchievement"));
+    const auto dots = RedDots();
+    const auto menu = dots ? dots->Find("Menu", "FieldAchievement") : nullptr;  // whose own dot stays
+    if (menu)
+      for (const auto& episode : menu->Children()) dots->UnbindAll(episode.get());
   }
   void Update() override {
     if (std::exchange(session().hasToUpdateFieldAchievement, false)) UpdateAchievement();

@@ -19,6 +19,7 @@
 #include "frontend/maps/MapLayer.h"
 #include "frontend/maps/Warps.h"
 #include "frontend/maps/WorldPicture.h"
+#include "frontend/publisher/WebView.h"
 #include "frontend/rules/World.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/OpenUI.h"
@@ -30,7 +31,7 @@ namespace {
 
 HOST_WINDOW(UIWindow_WorldMap, Normal);
 
-constexpr char kTown[] = "c_dadidura";
+constexpr char kTown[] = "c_dadidura", kHelp[] = "Guide_WorldMap";
 
 struct WorldMapMessage {
   int32_t Episode = 0;
@@ -70,6 +71,7 @@ struct UIElement_WorldMap final : UIElement, Hears<WorldMapMessage> {
   Use<GameObject> tweenAlpha_World, tweenAlpha_Symbol, tweenAlpha_Episode, root_Episode, dadiduraArrow, sprite_btnTownLock;
   engine::Uses<GameObject, 3> symbols, episodeArrow;
   Use<Label> label_selectName, label_selectName2;
+  Use<GameObject> HelpIcon;
   // The chosen zone.
   Use<GameObject> obj_zoneInfo, obj_free, obj_enable, obj_warpLock;
   Use<MapLayer> Pivot;
@@ -77,7 +79,7 @@ struct UIElement_WorldMap final : UIElement, Hears<WorldMapMessage> {
   Use<Label> label_zoneName, label_fieldAchievementValue, label_warpCost;
   Use<Sprite> slider_fieldAchievenment;
   FIELDS(bgTexture, tweenAlpha_World, tweenAlpha_Symbol, tweenAlpha_Episode, root_Episode, dadiduraArrow, sprite_btnTownLock, symbols,
-         episodeArrow, label_selectName, label_selectName2, obj_zoneInfo, obj_free, obj_enable, obj_warpLock, Pivot, Btn_MapInfo,
+         episodeArrow, label_selectName, label_selectName2, HelpIcon, obj_zoneInfo, obj_free, obj_enable, obj_warpLock, Pivot, Btn_MapInfo,
          label_zoneName, label_fieldAchievementValue, label_warpCost, slider_fieldAchievenment)
 
   UIElement_WorldMap() { UIContentName = ViewModel::UIContentName::Ignore; }
@@ -108,10 +110,11 @@ struct UIElement_WorldMap final : UIElement, Hears<WorldMapMessage> {
     zoneMap_ = selectZoneIes_ && obj_zoneInfo->Active() ? selectZoneIes_->ClassName() : ZoneBuilder::ZoneClassName();
     Close();
   }
-  void OnClick_HelpIcon() {}
+  void OnClick_HelpIcon() { WebViewPopup(kHelp); }
+  // To the field, also from the map of a zone.
   void OnClick_Close() {
     zoneMap_ = "";
-    Close();
+    UIGlobal::CloseAllElementExceptMainUI();
   }
   void OnClick_Back() {
     if (CloseCheck()) Close();
@@ -142,12 +145,10 @@ struct UIElement_WorldMap final : UIElement, Hears<WorldMapMessage> {
       if (selectZoneIes_ && selectZoneIes_->ClassId() == zone) DrawExplored();
     });
     SetActive(sprite_btnTownLock, !IsStatueFound(kTown));
-    const int32_t here = EpisodeOf(ZoneBuilder::ZoneClassName()), count = EpisodeCount();
-    SetActive(dadiduraArrow, here == 0);
-    for (size_t i = 0; i < symbols.size(); ++i) {
-      SetActive(symbols[i], static_cast<int32_t>(i) < count);
-      if (i < episodeArrow.size()) SetActive(episodeArrow[i], here == static_cast<int32_t>(i) + 1);
-    }
+    SetActive(HelpIcon, HasWebView(kHelp));
+    const int32_t count = EpisodeCount();
+    SetActive(dadiduraArrow, EpisodeOf(ZoneBuilder::ZoneClassName()) == 0);
+    for (size_t i = 0; i < symbols.size(); ++i) SetActive(symbols[i], static_cast<int32_t>(i) < count);
     const auto labels = tweenAlpha_World->Children();
     for (size_t i = 0; i < labels.size(); ++i) {
       labels[i]->Active(static_cast<int32_t>(i) < count);
@@ -189,7 +190,8 @@ struct UIElement_WorldMap final : UIElement, Hears<WorldMapMessage> {
       SetActive(layer, isShown);
       if (isShown) engine::Tween::Begin(*Ptr<GameObject>(layer), What::Alpha, {1}, seconds);
     }
-    for (const auto& arrow : episodeArrow) SetActive(Ptr<GameObject>(arrow), !isEpisode_ && arrow->Active());
+    const int32_t here = EpisodeOf(ZoneBuilder::ZoneClassName());
+    for (size_t i = 0; i < episodeArrow.size(); ++i) SetActive(episodeArrow[i], !isEpisode_ && here == static_cast<int32_t>(i) + 1);
     SetActive(obj_zoneInfo, false);
   }
   void ShowWorld(float seconds) {
@@ -265,8 +267,10 @@ struct UIElement_WorldMap final : UIElement, Hears<WorldMapMessage> {
     const bool isHere = ZoneBuilder::ZoneId() == zone.ClassId();
     const int32_t cost = isHere ? 0 : GetWarpCost(client(), ZoneBuilder::ZoneClassName(), name);
     SetLabelText(label_warpCost, Str(Format("{0:n0}", cost)));
-    ShowOnly(cost > 0, obj_free, obj_enable);
-    SetActive(obj_warpLock, isHere || !IsStatueFound(name));
+    const bool isLocked = isHere || !IsStatueFound(name);
+    SetActive(obj_warpLock, isLocked);
+    SetActive(obj_free, !isLocked && cost == 0);
+    SetActive(obj_enable, !isLocked && cost > 0);
     Pivot->Init(name);
     Pivot->ShowIcons(MapLayer::Icons::All);
     Pivot->LookAt(Pivot->LastStatuePos.value_or(Util::Vec2()));
