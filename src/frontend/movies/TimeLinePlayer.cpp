@@ -212,6 +212,7 @@ void Preview(const Ref<IES::IESTable>& table, float time) {
   Player::Inst->Goal = std::min(time, Player::Inst->Movie->TotalTime);
 }
 bool IsPlay() { return !!Player::Inst; }
+bool IsUnwatched() { return IsPlay() && saved.IsQuestOn; }
 void Stop() {
   if (!Player::Inst) return;
   const Ref<TimeLineTrackManager> movie = Player::Inst->Movie;

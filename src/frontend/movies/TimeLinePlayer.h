@@ -17,6 +17,8 @@ void Update();
 // One that can't be shown ends at once. `handle` is the zone's, 0 if it doesn't know of it.
 void Start(const Str& movie, int32_t handle = 0, bool doNotSyncPos = false);
 bool IsPlay();
+// Quests play by themselves, and go on with its end: nobody reads.
+bool IsUnwatched();
 // The end of what plays, with all as it was before.
 void Stop();
 

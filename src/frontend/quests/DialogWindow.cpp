@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Session/Client.h"
 #include "client/World/TaskManager.h"
 #include "frontend/actors/Actor.h"
@@ -69,7 +68,7 @@ void UIElement_DialogText::Show(const Panel& panel) {
 // Once the page has been there long enough. Who plays quests by himself waits for no cutscene.
 void UIElement_DialogText::GoOn() {
   using enum UIElement_DialogUI::State;
-  const bool isMovie = TimeLinePlayer::IsPlay(), isForced = isMovie && client().QuestAutoPlay->IsQuestAutoPlay;
+  const bool isForced = TimeLinePlayer::IsUnwatched();
   const auto wait = static_cast<float>(OptionDialogAuto());
   if (!current_ || (current_->DialogUiState != Text && current_->DialogUiState != Reward)) return;
   if (isForced ? current_->Displayed <= 0 : wait < 1 || current_->Displayed <= wait) return;
