@@ -70,7 +70,6 @@ struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
   void OnClick_ChargedResurrection() { CrystalCount() > 0 ? Choose("1") : ShopPopup(kCrystal); }
   void OnClick_ResurrectionAtTown() { Choose("2"); }
   void OnClick_FreeResurrection() { Choose("3"); }
-  void OnClick_Close() { Choose("4"); }
   void OnFailed(float restCooldown) {
     Logger::Log::Debug("Zelkor", "Resurrection \"{0}\" failed: {1}", lastClick_, restCooldown);
     if (lastClick_ == "1") ShopPopup(kCrystal);
@@ -88,18 +87,21 @@ struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
     resurrect();
     UIGlobal::CloseFocusWindow();
   }
-  ACTIONS(OnClick_ChargedResurrection, OnClick_ResurrectionAtTown, OnClick_FreeResurrection, OnClick_Close, OnClick_EndDungeon,
+  ACTIONS(OnClick_ChargedResurrection, OnClick_ResurrectionAtTown, OnClick_FreeResurrection, OnClick_EndDungeon,
           OnClick_DungeonResurrection)
 
  private:
   void OnShown() override {
     CloseTutorialPopup();
     if (tweenAlpha) tweenAlpha->Reset(), tweenAlpha->Play();
+    isDungeon_ &= client().IsDungeon();
     SetActive(Obj_Normal, !isDungeon_);
     SetActive(Obj_BtnTown, !client().IsDungeon());  // no way leads out of the battleground
     SetActive(Obj_Dungeon, isDungeon_);
     shownCrystals_ = shownLeft_ = -1;
-    if (!isDungeon_ && client().PendingDeadDialog) free_ = client().Clock->Now() + client().PendingDeadDialog->respawnWaitTime;
+    // The zone's wait is told once, and runs on while other windows cover this one.
+    if (const auto& death = client().PendingDeadDialog; !isDungeon_ && death && death->respawnWaitTime > 0)
+      free_ = client().Clock->Now() + death->respawnWaitTime;
 
     const bool mayRise = isDungeon_ && dungeon_.Resurrect;
     std::vector<RecommendContents::Recommendation> advice;
@@ -151,6 +153,7 @@ struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
   }
 
   void OnHidden() override {
+    if (ParentWindow() && ParentWindow()->IsWanted()) return;  // it only waits out of sight
     isDungeon_ = false;
     dungeon_ = {};
     const auto& player = client().Player;

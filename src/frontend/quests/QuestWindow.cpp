@@ -1,4 +1,5 @@
 // The quests over the field: the one that the player plays, and below it those that he follows.
+#include "client/Control/SkillInstance.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/QuestLog.h"
 #include "frontend/field/ZoneBuilder.h"
@@ -14,9 +15,9 @@ namespace {
 
 struct UIWindow_Quest final : UIWindow {
   engine::Uses<Slot_Tab, 2> tabs;
-  Use<GameObject> questRecommend, obj_LockQuestRecommend;
+  Use<GameObject> AboveLeft, questRecommend, obj_LockQuestRecommend;
   Use<Label> label_QuestRecommend;
-  FIELDS(tabs, questRecommend, obj_LockQuestRecommend, label_QuestRecommend)
+  FIELDS(tabs, AboveLeft, questRecommend, obj_LockQuestRecommend, label_QuestRecommend)
 
  private:
   static bool HasOneQuest() { return ZoneBuilder::IsInstanceZone() || ZoneBuilder::ZoneClassName() == "pvp_mine"; }
@@ -31,6 +32,7 @@ struct UIWindow_Quest final : UIWindow {
     Listen(CraftQuestChangedEventHandler, [this](const QuestChangedEventArgs&) { QuestChanged(); });
   }
   void Update() override {
+    SetActive(AboveLeft, !ClientLib::SkillUsage::IsAimingAtGroundSkill);  // a skill may be aimed at the ground below
     const HudQuestUpdateInfo request = std::exchange(session().IsUpdateQuestMsgList, {});
     if (request.HasQuestChanged() && !client().IsDungeon()) SetCurrQuest(client(), request.classId, request.idspace);
     if (request.IsUpdated()) SendTo("UIWindow_Quest", UIEvent_UpdateQuests{});

@@ -12,8 +12,9 @@ struct UIElement_Tutorial final : View {
 
  private:
   void Update() override {
-    SetActive(obj_tuto,
-              client().Player && !client().IsDungeon() && !ClientLib::Globals::Stowlet().GetBool(Stowlet::EKeyType::Account, "tuto_quest"));
+    const auto& player = client().Player;
+    SetActive(obj_tuto, player && player->IsAlive() && !client().IsDungeon() &&
+                            !ClientLib::Globals::Stowlet().GetBool(Stowlet::EKeyType::Account, "tuto_quest"));
   }
 };
 LAYOUT_CLASS(UIElement_Tutorial);

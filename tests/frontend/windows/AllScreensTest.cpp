@@ -52,11 +52,29 @@ std::string Gap(UIElement& screen) {
   return Gap(window.TakesTouches ? window.Object() : screen.Object());
 }
 
+// Two buttons, one of which lies partly over the other; empty if each has its place. One may lie within another, as a mark on a row.
+// Lists, of which a part is seen, look after their own.
+std::string Overlap(engine::GameObject& shown) {
+  std::vector<std::pair<Str, engine::Box>> buttons;
+  for (engine::Button* button : shown.GetComponentsBelow<engine::Button>())
+    if (button->Object().IsActiveInTree() && !button->Object().GetComponentAbove<engine::ScrollView>())
+      buttons.emplace_back(button->Object().Name, engine::BoundsIn(button->Object(), &shown));
+  constexpr float kEdge = 3;
+  const auto isPartOf = [](engine::Box whole, engine::Box part) {
+    return part.Width() < whole.Width() - kEdge || part.Height() < whole.Height() - kEdge;
+  };
+  for (const auto& [one, a] : buttons)
+    for (const auto& [other, b] : buttons)
+      if (const engine::Box both = a & b; both.Width() > kEdge && both.Height() > kEdge && isPartOf(a, both) && isPartOf(b, both))
+        return std::string(Format("{0} and {1}", one, other));
+  return "";
+}
+
 TEST_F(AllScreensTest, CoverTheFieldAndClose) {
   // These show how far something is, and go by themselves.
   constexpr std::string_view kOwnEnd[] = {"Element_DownloadAssetBundles", "VideoPlayer"};
   // Beside these, the game goes on: one talks while walking, and reads the score of a battle.
-  constexpr std::string_view kOpen[] = {"ChatMainDisplay", "MineScramble"};
+  constexpr std::string_view kOpen[] = {"ChatMainDisplay", "MineScramble", "SanctumBoard", "SanctumShop"};
   const auto screens = UIGlobal::AllScreens();
   EXPECT_GT(screens.size(), 40u);
   for (const Str& screen : screens) {
@@ -68,12 +86,15 @@ TEST_F(AllScreensTest, CoverTheFieldAndClose) {
     // Some have nothing to show, and go.
     const bool covers = opened->Object().IsActiveInTree() && !std::ranges::count(kOpen, screen.view());
     EXPECT_EQ(covers ? Gap(*opened) : "", "");
+    EXPECT_EQ(Overlap(opened->Object()), "");
     UIGlobal::CloseAllUI();
     UIGlobal::ZoneUIInit();
   }
   for (const char* name : {"UIWindow_Menu", "UIWindow_FieldEvent", "UIWindow_Alarm", "UIWindow_BuffInfo"}) {
     SCOPED_TRACE(name);
-    EXPECT_EQ(Gap(UIGlobal::OpenWindow(name)->Object()), "");
+    engine::GameObject& window = UIGlobal::OpenWindow(name)->Object();
+    EXPECT_EQ(Gap(window), "");
+    EXPECT_EQ(Overlap(window), "");
     UIGlobal::CloseAllUI();
     UIGlobal::ZoneUIInit();
   }
