@@ -108,7 +108,11 @@ class Traveller {
     while (client_.Clock->Now() < end) {
       const int32_t quest = ChooseQuest();
       if (quest == 0) break;
-      PlayQuest(quest);
+      try {
+        PlayQuest(quest);
+      } catch (const Error& error) {
+        GiveUp(quest, Format("{0}: {1}", GetClass("Quest", quest)->ClassName(), error.what()));
+      }
     }
     Tell();
     Pause();
@@ -203,7 +207,16 @@ class Traveller {
     double since = client_.Clock->Now();
     int32_t falls = falls_, lessons = 0;
     const Str plant = quest->GetStringOrDefault("QuestType") == "GatherItem" ? SourceOf(quest->GetStringOrDefault("trigger")) : Str("");
+    const Seq<Str> guests = GetStringArray(*quest, "EscortNpc", Seq<Str>(empty));
+    if (quest->GetStringOrDefault("QuestType") == "UseItem")
+      for (const Str& thing : GetStringArray(*quest, "trigger", Seq<Str>(empty)))
+        if (const auto item = GetClass("Item", thing)) Order(Format("createitem {0} 1", item->ClassId()));
+    bool wasOn = false;
     while (!IsOver(*quest)) {
+      // What isn't stored is simply gone when it is done.
+      const bool isOn = First(client_.Quests->Attached(), [id](const auto& each) { return each.ClassId() == id; }) != nullptr;
+      if (wasOn && !isOn && !quest->GetBoolOrDefault("SaveDB", true)) break;
+      wasOn |= isOn;
       if (falls_ >= falls + 4) {
         if (++lessons > 2) return GiveUp(id, Format("{0}: the hero falls again and again", name));
         Practise(client_.Player->Level() + 1);
@@ -218,16 +231,50 @@ class Traveller {
         return GiveUp(id,
                       Format("{0}: nothing moves at {1}", name, client_.Player ? client_.Player->Position().ToString() : Str("no place")));
       }
-      if (!plant.empty() && client_.CurrentFieldMap->ClassName() == quest->GetStringOrDefault("Zone")) Gather(plant);
+      if (quest->GetStringOrDefault("QuestType") == "KillAny") {
+        if (const auto zone = GetClass("Zone", quest->GetStringOrDefault("Zone"))) GoTo(*zone);
+        Pause();
+        session_.Fight(session_.FindMonster());
+      }
+      if (!guests.empty() && client_.Player && client_.CurrentFieldMap->ClassName() == quest->GetStringOrDefault("Zone"))
+        Accompany(*quest, guests);
+      if (!plant.empty() && client_.Player && client_.CurrentFieldMap->ClassName() == quest->GetStringOrDefault("Zone")) Gather(plant);
       if (client_.IsDungeon() && session_.IsPlayerReady()) {
         Pause();  // the script would leave as soon as it is over
-        Try(name, [&] { FightThroughDungeon(session_); });
+        try {
+          if (!FightThroughDungeon(session_)) falls_ += 2;
+        } catch (const Failure&) {
+          falls_ += 2;
+        }
         LeaveDungeon(session_);
         script_.IsQuestAutoPlay = true;
       }
       Step();
     }
     given_.insert(id);
+  }
+  // Stays with the guest, or goes where he was last to be expected, and fights whoever comes near.
+  void Accompany(const IES::IESClass& quest, const Seq<Str>& guests) {
+    Pause();
+    const auto guest = session_.Nearest([&](const FieldObject& fo) { return guests.Contains(fo.ClassName()); });
+    const auto enemy = session_.Nearest(Session::IsMonster);
+    if (enemy && enemy->DistanceWithPlayer() < 12) {
+      client_.AutoPlay->Fight();
+      for (int32_t i = 0; i < 3; ++i) Step();
+      client_.AutoPlay->Stop();
+    } else if (guest) {
+      if (guest->DistanceWithPlayer() > 3) client_.Movement->GoTo({guest->Position(), 0}, false);
+    } else if (!client_.Player->IsInMove()) {
+      const auto step = First(client_.Quests->Attached(), [&](const auto& each) { return each.ClassId() == quest.ClassId(); });
+      const int32_t rests = step ? step->GetIntOrDefault("Value") : 0;
+      const auto places = IES::GetVec3Array(quest, rests == 0 ? "NpcSpawnPos" : "EventPosition");
+      if (!places.empty()) {
+        const auto& place = places[std::clamp<size_t>(rests, 1, places.size()) - 1];
+        client_.Movement->GoTo({{place.X, place.Y}, 0}, false);
+      }
+    }
+    Step();
+    script_.IsQuestAutoPlay = true;
   }
   // Automatic play knows who drops a thing, but not where it grows.
   static Str SourceOf(const Str& item) {
