@@ -196,12 +196,11 @@ Str GetDifficultyStr(int32_t recommended, int32_t level) {
   return recommended >= level + 2 ? Format("[c][417CC1]{0}", Text(1448)) : Format("[c][469524]{0}", Text(1447));
 }
 
-// The one that brings the reward: the last of its part of the story, or of its group.
+// The one that brings the reward: the last of its group.
 Ptr<const IESClass> GetRewardClass(const IESClass& quest) {
   if (quest.Idspace() != "Quest") return nullptr;
   const auto last = [&](const IES::RowList& rows) { return rows.empty() ? &quest : Ptr<const IESClass>(rows[rows.size() - 1].get()); };
-  if (quest.GetBoolOrDefault("MainQuest")) return last(quest.Table()->GetByCategory(quest.Category()));
-  if (quest.Group().empty()) return &quest;
+  if (quest.GetBoolOrDefault("MainQuest") || quest.Group().empty()) return &quest;
   if (!quest.GetBoolOrDefault("IsChildQuest")) return last(quest.Table()->GetByGroup(quest.Group()));
   const auto parent = ClientLib::First(client().Quests->Attached(),
                                        [&](const auto& each) { return each.GetStringOrDefault("QuestExtend") == quest.Group(); });

@@ -36,6 +36,15 @@ Rewards Sum(const IES::RowList& quests, bool isSkipped) {
   return all;
 }
 
+// The story's steps are paid by the chapter.
+IES::RowList ChapterOf(const IES::IESClass& quest) {
+  const auto chapter = [](const IES::IESClass& row) { return std::pair(row.GetIntOrDefault("Episode"), row.GetIntOrDefault("Chapter")); };
+  IES::RowList steps{empty};
+  for (const auto& row : quest.Table()->GetByCategory(quest.Category()))
+    if (chapter(*row) == chapter(quest)) steps.Add(row);
+  return steps;
+}
+
 QuestRewardData DataOf(const IES::IESClass& quest, const IES::RowList& quests, bool isSkipped) {
   const QuestTexts texts = GetQuestFormattedCaption(quest);
   return {texts.Title, texts.Caption, Sum(quests, isSkipped)};
@@ -48,7 +57,7 @@ QuestRewardData GetQuestRewardData(const Str& name, bool isSkipped) {
   if (!quest) return {};
   const IES::IESTable& table = *quest->Table();
   return DataOf(*quest,
-                quest->GetBoolOrDefault("MainQuest") ? table.GetByCategory(quest->Category())
+                quest->GetBoolOrDefault("MainQuest") ? ChapterOf(*quest)
                 : quest->Group().empty()             ? IES::RowList{quest}
                                                      : table.GetByGroup(quest->Group()),
                 isSkipped);

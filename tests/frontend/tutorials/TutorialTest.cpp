@@ -140,6 +140,21 @@ TEST_F(UnlockTest, EachIsToldInTurn) {
   EXPECT_EQ(Look(), "");
 }
 
+struct FieldTutorialTest : Tests::Game {
+  FieldTutorialTest() : Game(false, true) {}
+};
+
+TEST_F(FieldTutorialTest, WaitsUntilTheFieldIsSeen) {
+  const auto isShown = [] { return engine::Scene::Find("TutorialPopup") && Tests::Screens::Find("TutorialPopup").Look() != ""; };
+  UIGlobal::ZoneUIInit();
+  Open("CharacterTitle");
+  FieldTutorial("Quest");
+  play->Run(1);
+  EXPECT_FALSE(isShown());
+  UIGlobal::CloseAllElementExceptMainUI();
+  play->WaitUntil("guide", isShown);
+}
+
 struct TouchGuideTest : Tests::Game {
   TouchGuideTest() : Game(false, true) {}
 };
