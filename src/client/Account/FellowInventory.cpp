@@ -1,5 +1,6 @@
 #include "client/Account/FellowInventory.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "client/Account/FamilyInfo.h"
@@ -60,6 +61,17 @@ Seq<Str> FellowItem::Abilities() const {
     names.Add(name);
   }
   return names;
+}
+
+int32_t FellowItem::StaminaAt(DateTime now) const {
+  const int32_t most = MaxStamina(), seconds = BaseClass->GetIntOrDefault("ResumeStamina");
+  if (equip_ || seconds <= 0 || stamina_ >= most) return stamina_;
+  const double gain = std::max(0., std::floor((now - restsSince_).TotalSeconds() / seconds));
+  return static_cast<int32_t>(std::min<double>(most, stamina_ + gain));
+}
+void FellowItem::Stamina(int32_t value) {
+  restsSince_ = DateTime::UtcNow();
+  SetField(stamina_, value, "Stamina");
 }
 
 int32_t RankUpItemCount(const FamilyInfo& family, const FellowItem& fellow) {

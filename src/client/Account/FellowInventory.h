@@ -1,6 +1,7 @@
 // The family's fellows: partners that are sent out on the tasks of the house, and of which one walks with the player.
 #pragma once
 
+#include "base/DateTime.h"
 #include "base/Enum.h"
 #include "base/OrderedMap.h"
 #include "base/Seq.h"
@@ -32,8 +33,10 @@ class FellowItem final : public PropertyChanged {
   void Level(int32_t value) { SetField(level_, value, "Level"); }
   int32_t Rank() const { return rank_; }
   void Rank(int32_t value) { SetField(rank_, value, "Rank"); }
-  int32_t Stamina() const { return stamina_; }
-  void Stamina(int32_t value) { SetField(stamina_, value, "Stamina"); }
+  // Who rests gains a point each "ResumeStamina" seconds, of which nobody tells.
+  int32_t Stamina() const { return StaminaAt(DateTime::UtcNow()); }
+  int32_t StaminaAt(DateTime now) const;
+  void Stamina(int32_t value);
   int32_t Exp() const { return exp_; }
   void Exp(int32_t value) { SetField(exp_, value, "Exp"); }
   // Busy with a task.
@@ -47,6 +50,7 @@ class FellowItem final : public PropertyChanged {
 
  private:
   int32_t level_ = 0, rank_ = 0, stamina_ = 0, exp_ = 0, rankUpCost_ = 0;
+  DateTime restsSince_;
   bool locked_ = false, equip_ = false;
 };
 

@@ -122,8 +122,12 @@ Ref<EffectInstance> Create(const Str& name, const Placed& place) {
   if (effect->Sound) effect->Sound->effectName = name;
   taken->lifeManager = effect->Go->GetComponent<EffectLifeManager>();
   taken->lifeManager->duration = 0;
-  for (const auto& animator : effect->Animators)
-    if (animator) animator->Enabled(true), animator->StepsItself = true;
+  for (const auto& animator : effect->Animators) {
+    if (!animator) continue;
+    animator->Enabled(true), animator->StepsItself = true;
+    // The last one has seen it to its end.
+    if (const auto state = animator->State()) animator->Play(state->Name), animator->Step(0);
+  }
   for (const auto& renderer : effect->Renderers) {
     if (!renderer) continue;
     renderer->Own.Remove(engine::Looks::Flat);  // of the last one's figure
@@ -152,8 +156,6 @@ void AttachToTarget(EffectInstance& effect, const Placed& place) {
 void Return(const Ref<EffectInstance>& effect, bool immediate) {
   if (!effect || !effect->go) return;
   GameObject& go = *effect->go;
-  for (const auto& animator : static_cast<Taken&>(*effect).From->Animators)
-    if (animator) animator->Controls(animator->Controls());
   if (!go.IsActiveInTree()) go.Active(false);
   go.Parent(&Effects::Get().Object());
   if (effect->lifeManager) effect->lifeManager->Stop(immediate);

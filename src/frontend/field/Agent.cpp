@@ -152,7 +152,8 @@ void Agent::BuildAgent() {
   actor->buildCallbacks.onBuildFinish.SubscribeForever([self = Live<Agent>(this)](Actor&) {
     if (self) self->UpdateHiding();
   });
-  CreateShadow();
+  // Those that are only there to do something throw none.
+  if (idspace != "StaticNpc" || Info->GetBoolOrDefault("UseShadow")) CreateShadow();
 }
 
 void Agent::BuildPlayer() {

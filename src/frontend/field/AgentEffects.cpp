@@ -10,9 +10,9 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "data/IES/TryGet.h"
 #include "engine/Curves.h"
-#include "engine/Drawing/Particles.h"
 #include "engine/Wait.h"
 #include "frontend/effects/ClientUtil.h"
+#include "frontend/effects/EffectLife.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/field/ZoneBuilder.h"
@@ -160,7 +160,7 @@ Routine<Wait> Agent::ShowBuffEffect(Live<Agent> self, Ref<BuffEffects> effects, 
     co_yield frame;
   }
   if (!effect || !effect->go) co_return;
-  for (Particles* each : effect->go->GetComponentsBelow<Particles>()) each->Loops(phase == 1);
+  effect->lifeManager->SetParticleLooping(phase == 1);
   if (phase == 1 && buff->GetBoolOrDefault("IsAttach")) self->actor->SetAttachedDummyModelTransforms(effect->go.get());
   if (phase < 2) co_return;
 
@@ -169,6 +169,7 @@ Routine<Wait> Agent::ShowBuffEffect(Live<Agent> self, Ref<BuffEffects> effects, 
   while (!effects->HasEnded) co_yield frame;
   if (!effect->go) co_return;
   effect->go->Active(true);
+  effect->lifeManager->SetParticleLooping(false);
   effect->reusable = true;  // once it has ended, also if the agent is gone by then
   if (const auto place = self->PlaceOf(*buff, phase); !place.IsAttached) effect->go->Position(place.Target->ToWorld(place.Position));
   while (effect->IsPlaying()) co_yield frame;

@@ -222,6 +222,7 @@ bool Rebuild(AgentBase& agent, Actor::QualityMode quality) {
   if (agent.actorQuality == quality) return false;
   agent.actorQuality = quality;
   agent.ClearActor();
+  std::erase(builds[static_cast<size_t>(agent.waits)].waiting, agent.Handle());
   Enqueue(agent);
   return true;
 }
@@ -260,18 +261,13 @@ void DestroyAllFieldObject() {
 Ptr<Agent> GetAgent(int32_t handle) { return Find(agents, handle); }
 Ptr<Agent_Client> GetAgent_Client(int32_t handle) { return Find(clientAgents, handle); }
 Ptr<Agent> GetSpecialObject(int32_t classId) { return Find(specialObjects, classId); }
-Ptr<Agent> GetPlayerAgent() {
-  for (const auto& [handle, agent] : agents)
-    if (agent && agent->Info->IsPlayer()) return agent.get();
-  return nullptr;
-}
+Ptr<Agent> GetPlayerAgent() { return GetAgent(client().PlayerHandle); }
 const OrderedMap<int32_t, Live<Agent>>& Agents() { return agents; }
 const OrderedMap<int32_t, Live<Agent_Client>>& Agents_Client() { return clientAgents; }
 
 void ApplyActorQuality() {
   using Turn = AgentBase::Turn;
   const auto players = GameManager::QualityOthersPC(), partners = GameManager::QualityOthersPartner();
-  for (const Turn turn : {Turn::Player, Turn::Fellow, Turn::Vidaru, Turn::Companion}) builds[static_cast<size_t>(turn)].waiting.clear();
   bool hasChanged = false;
   for (const auto& [handle, agent] : agents)
     if (agent && (agent->waits == Turn::Player || agent->waits == Turn::Fellow))

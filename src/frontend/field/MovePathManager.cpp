@@ -38,12 +38,14 @@ void MovePathManager::Awake() {
   if (!Inst) Inst = this;
 }
 
-void MovePathManager::Follow(bool ways, bool music) {
-  const auto& map = client().CurrentFieldMap;
+void MovePathManager::FollowMap() {
+  Clear();
   path_ = {}, music_ = {};
+  const auto& map = client().CurrentFieldMap;
   if (!map) return;
-  if (ways) path_ = map->PathFinderAction.Subscribe([this](Util::Vec2 dest) { DestPathFind(dest); });
-  if (music) music_ = map->PlayBGM.Subscribe([](const Str& group) { SOUND::PlayPelbrinMusicGroup(0, group); });
+  const bool isDungeon = client().IsDungeon();
+  if (!isDungeon || !map->GetBoolOrDefault("IsQuest")) path_ = map->PathFinderAction.Subscribe([this](Util::Vec2 dest) { DestPathFind(dest); });
+  if (isDungeon) music_ = map->PlayBGM.Subscribe([](const Str& group) { SOUND::PlayPelbrinMusicGroup(0, group); });
 }
 
 void MovePathManager::Update() {

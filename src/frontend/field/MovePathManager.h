@@ -13,9 +13,7 @@ class MovePathManager final : public engine::Component {
   static inline engine::Live<MovePathManager> Inst;
 
   // What the map that was entered asks for from now on: ways outside dungeons, music in those of quests, both in all others.
-  void QuestUpdateWithoutPathFind() { Follow(true, false); }
-  void DungeonBGMUpdateWithoutPathFind() { Follow(false, true); }
-  void DungeonPathFinderUpdateWithBGM() { Follow(true, true); }
+  void FollowMap();
 
   // From the player to that place, if one can get there.
   void DestPathFind(Util::Vec2 dest);
@@ -33,7 +31,6 @@ class MovePathManager final : public engine::Component {
   void Awake() override;
   void Update() override;
   void OnDisable() override { path_ = {}, music_ = {}; }
-  void Follow(bool ways, bool music);
   bool FindMovePath(Util::Vec2 dest);
   void CreateMovePath(const PathFinder::FindStraightPathParam& path);
   void CreateArrows();

@@ -204,6 +204,7 @@ Routine<Wait> LoadZone(Live<Loader> self, Ref<IES::IESClass> zone, bool isMovieT
   }
   PlaySounds(*self, *zone);
   if (!isMovieTool) {
+    if (MovePathManager::Inst) MovePathManager::Inst->FollowMap();
     session().zoneName = name;
     ReqZoneLoadFinish(client(), zone->ClassId());
     ReqZonePing(client());
@@ -214,7 +215,6 @@ Routine<Wait> LoadZone(Live<Loader> self, Ref<IES::IESClass> zone, bool isMovieT
   const Promise<> freed = Scenes::FreeUnused();
   auto untilFreed = Wait::While([freed] { return freed.IsPending(); });
   co_yield untilFreed;
-  if (MovePathManager::Inst) MovePathManager::Inst->Clear();
   self->isReady = true;
   self->state = Text(140);
   if (!isMovieTool) UIGlobal::ZoneUIInit();

@@ -55,6 +55,9 @@ Str CompanionTab::EffectOf(const PartnerInfo& partner, int32_t level) const {
 void CompanionTab::Draw(const PartnerInfo& partner) {
   const bool grows = partner.isHave && partner.level < MaxLevelOf(Is.Table);
   SetLabelText(label_companionEquipInfo, ChangeOf(partner, partner.level + (grows ? 1 : 0)));
+  shown_ = Find(*partner.ies);
+  SetActive(Btn_Ride, shown_ && !shown_->IsRide());
+  SetActive(Btn_Dismount, shown_ && shown_->IsRide());
 }
 
 void CompanionTab::Call(const PartnerInfo& partner) {
@@ -62,6 +65,13 @@ void CompanionTab::Call(const PartnerInfo& partner) {
 }
 void CompanionTab::SendAway(const PartnerInfo& partner) {
   if (const auto companion = Find(*partner.ies)) ReqCompanionStatus(client(), companion->Handle, ECompanionStatus::None);
+}
+
+void CompanionTab::OnClick_Ride() {
+  if (shown_) ReqCompanionStatus(client(), shown_->Handle, ECompanionStatus::Ride);
+}
+void CompanionTab::OnClick_Dismount() {
+  if (shown_) ReqCompanionStatus(client(), shown_->Handle, ECompanionStatus::None);
 }
 
 int32_t CompanionTab::LevelOf(const PartnerInfo&, int64_t exp) const { return GetLevel(exp, "CompanionExp"); }

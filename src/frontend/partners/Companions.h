@@ -6,7 +6,8 @@
 
 struct CompanionTab final : PartnerTab {
   Use<Label> label_companionEquipInfo;
-  FIELDS(label_companionEquipInfo)
+  Use<GameObject> Btn_Ride, Btn_Dismount;
+  FIELDS(label_companionEquipInfo, Btn_Ride, Btn_Dismount)
 
   CompanionTab();
   std::vector<PartnerInfo> List() const override;
@@ -18,6 +19,13 @@ struct CompanionTab final : PartnerTab {
   void Feed(const PartnerInfo& partner, const IES::IESClass& food, int32_t count) override;
   Str EffectOf(const PartnerInfo& partner, int32_t level) const override;
 
+  void OnClick_Ride();
+  void OnClick_Dismount();
+  ACTIONS(OnClick_Ride, OnClick_Dismount)
+
   // The family's; null if it has none of that row.
   static Ref<ClientLib::CompanionInstance> Find(const IES::IESClass& row);
+
+ private:
+  Ref<ClientLib::CompanionInstance> shown_;
 };

@@ -17,9 +17,9 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/RAND.h"
 #include "frontend/kit/Client.h"
-#include "frontend/kit/SharedPopups.h"
 #include "frontend/partners/DialogTriggers.h"
 #include "frontend/session/SessionState.h"
+#include "frontend/shell/GameManager.h"
 #include "rules/GameCommon/Idspace.h"
 #include "wire/Packet/Message/Character.h"
 #include "wire/Packet/Message/Combat.h"
@@ -135,9 +135,13 @@ class DialogMessageManager {
     for (size_t i = first; i < (how == "Random" ? first + 1 : rows.size()); ++i) {
       const Str text = rows[i]->GetStringOrDefault("Text1");
       if (form == "Dialog") client().TaskManager->AddDialog(-1, rows[i]->ClassName(), "", 0, {});
-      if (form == "Balloon") session().chatBalloonList.push_back({Speaker(), text});
-      if (form == "Hint") HintPopup(text, "", "", false, 3);
+      if (form == "Balloon" && !(how == "Random" && IsFallen())) session().chatBalloonList.push_back({Speaker(), text});
+      if (form == "Hint") GameManager::AppendQuestHint(rows[i]->ClassName(), 3);
     }
+  }
+  bool IsFallen() const {
+    const auto fellow = isVidaru_ ? nullptr : client().GetFieldObject(client().FamilyData->Fellows->EquipFellowHandle());
+    return fellow && !fellow->IsAlive();
   }
   // Whoever isn't there lets the player speak.
   int32_t Speaker() const {

@@ -17,6 +17,8 @@
 #include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/effects/ClientUtil.h"
 #include "frontend/effects/DropItem.h"
+#include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/Rewards.h"
@@ -171,7 +173,7 @@ bool AddRecipe(int32_t classId) {
       !ClientLib::Behaviors::ItemHelper::IsAvailableEquip(item, job ? job->BaseClass.get() : nullptr))
     return false;
   Rewards rewards;
-  rewards.push_back({.Type = RewardType::Craft, .Count = 1, .Row = craft});
+  rewards.push_back({.Type = RewardType::Craft, .Count = 1, .Row = item});  // a recipe has no picture of its own
   ShowRewards(rewards, Text(1166, IES::GetName(*item)));
   return true;
 }
@@ -185,6 +187,10 @@ bool IESObjectAdd(const PKS_ZC_IESOBJECT& object, bool isLoaded) {
       break;
     case EIdspace::Item:
       if (!AddItem(object)) return false;
+      break;
+    case EIdspace::Companion:
+    case EIdspace::Vidaru:
+      FieldObjectGenerator::FieldObjectInfoAdd_ClientObject(object.handle);
       break;
     case EIdspace::Quest:
       AddQuest(object.classid);
@@ -208,6 +214,8 @@ bool IESObjectAdd(const PKS_ZC_IESOBJECT& object, bool isLoaded) {
 
 bool IESObjectUpdate(const PKS_ZC_IESOBJECT& object) {
   if (object.idspace == EIdspace::Item) UpdateItem(object);
+  if (object.idspace == EIdspace::Vidaru)
+    if (const double* skill = Find(object, EPropId::VidaruUseSkillClassId)) Hud::AgentUseSkill(object.handle, static_cast<int32_t>(*skill));
   if (object.idspace == EIdspace::Quest) UpdateQuestByIESPks(object.classid);
   if (object.idspace == EIdspace::CraftQuest) UpdateCraftQuestByIESPks(object.classid, false);
   if (object.idspace == EIdspace::QuestRecord) Bookmark(object);
@@ -216,6 +224,8 @@ bool IESObjectUpdate(const PKS_ZC_IESOBJECT& object) {
 }
 
 bool IESObjectRemove(const IESObjectRemovedEventArgs& object) {
+  if (object.Idspace == EIdspace::Companion || object.Idspace == EIdspace::Vidaru)
+    FieldObjectGenerator::FieldObjectInfoRemove_ClientObject(object.ObjHandle);
   if (object.Idspace == EIdspace::Quest)
     if (const auto quest = IES::IESTableManager::GetClass("Quest", object.ObjClassId)) {
       RemoveBookmark(quest->ClassName());

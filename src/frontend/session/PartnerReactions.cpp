@@ -87,7 +87,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FELLOW_SUMMON& packet) {
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FELLOW_LEVEL_UP& packet) {
   using enum PKS_ZC_FELLOW_LEVEL_UP::EResult;
   if (packet.Result == SUCCESS) return OnSuccessPartnerUpgrade({packet.CurrentExp});
-  Confirm(TextOf(packet.Result, {{ALREADY_MAX_LEVEL, 1708}, {NOT_ENOUGH_COST, 1121}}, 780));
+  Confirm(TextOf(packet.Result, {{ALREADY_MAX_LEVEL, 1708}, {NOT_ENOUGH_COST, 780}}, 1121));
 }
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FELLOW_RANK_UP& packet) {

@@ -1,13 +1,10 @@
 // What the client's quests and the zone want shown, in each frame.
 #include "client/Account/ClientPlayWikiMgr.h"
-#include "client/Account/FamilyInfo.h"
-#include "client/Account/FellowInventory.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestLog.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
-#include "client/World/FieldObject_Client.h"
 #include "client/World/TaskManager.h"
 #include "data/IES/IESTableManager.h"
 #include "frontend/field/Agent.h"
@@ -17,7 +14,6 @@
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/movies/MovieWindows.h"
 #include "frontend/movies/TimeLinePlayer.h"
-#include "frontend/partners/DialogMessageManager.h"
 #include "frontend/quests/DialogText.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/shell/FrameSteps.h"
@@ -30,7 +26,6 @@ using namespace ClientLib;
 using IES::IESTableManager::GetClass;
 
 namespace GameManager {
-namespace {}  // namespace
 
 void AppendQuestHint(const Str& dialogName, float time) {
   const auto row = GetClass("DIALOG", dialogName);
@@ -114,27 +109,6 @@ void UpdateDiscoveries() {
   for (const char* category :
        {"CollectingResourceWiki", "DistrictObjWiki", "MonsterWiki", "NpcWiki", "ItemWiki", "QuestWiki", "WarpStatueWiki", "ZoneWiki"})
     if (auto* changes = client().PlayWikiMgr->GetChangeList(category)) changes->clear();
-}
-
-// The fellow and the kupole at the player's side.
-void UpdatePartnerTalk(float seconds) {
-  using namespace DialogSystem;
-  static DialogMessageManager fellow, vidaru;
-  const auto talk = [seconds](DialogMessageManager& manager, DialogManagerType type, const Str& category) {
-    if (category.empty()) return manager.Shutdown();
-    if (manager.Category() != category) manager.Initialize(type, category);
-    manager.OnUpdate(seconds);
-  };
-  Str ofFellow = "", ofVidaru = "";
-  if (client().Player) {
-    if (const auto equipped = client().FamilyData->Fellows->EquipFellow())
-      ofFellow = equipped->BaseClass->GetStringOrDefault("DialogCategory");
-    const int32_t id = client().Player->EquipVidaruId;
-    for (const auto& [handle, object] : client().GetClientFieldObjects())
-      if (id != 0 && object->IdSpace() == "Vidaru" && object->ClassId() == id) ofVidaru = object->GetStringOrDefault("DialogCategory");
-  }
-  talk(fellow, DialogManagerType::Fellow, ofFellow);
-  talk(vidaru, DialogManagerType::Vidaru, ofVidaru);
 }
 
 }  // namespace GameManager

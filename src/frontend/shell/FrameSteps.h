@@ -8,6 +8,5 @@ void CheckHintTiming();
 void UpdateVideoTask();
 void PlayerDeadCheck();
 void UpdateDiscoveries();
-void UpdatePartnerTalk(float seconds);
 
 }  // namespace GameManager

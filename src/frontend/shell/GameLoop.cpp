@@ -99,7 +99,6 @@ void GameLoop::Update() {
   if (ZoneBuilder::IsReady() && Events->IsForcedDisconnected)
     OnForcedZoneServerDisconnect([] { loop->Events->IsForcedDisconnected = false; });
   CheckMemory();
-  if (UIGlobal::IsZoneUIInit()) UpdatePartnerTalk(seconds);
   UpdateVideoTask();
   CheckPromotionBanner();
 }
