@@ -139,6 +139,14 @@ void WebGameServer::AddCraftRules() {
       const auto* fellow = reward->Text("RewardType") == "Fellow" ? options_.Data.Find("Fellow", reward->Text("RewardClassName")) : nullptr;
       if (fellow && !Find(account.Family.FamilyFellows, fellow->ClassId, &FellowData::ClassId))
         answer.FellowDataList.Add(account.Family.FamilyFellows.Add({.ClassId = fellow->ClassId, .Level = 1, .Rank = 1, .Stamina = 100}));
+      const auto* companion =
+          reward->Text("RewardType") == "Companion" ? options_.Data.Find("Companion", reward->Text("RewardClassName")) : nullptr;
+      if (companion && !Find(account.Family.FamilyCompanions, companion->ClassId, &DbCompanionInfo::ClassId)) {
+        DbCompanionInfo& joined = FindOrAdd(account.Family.FamilyCompanions, companion->ClassId, &DbCompanionInfo::ClassId);
+        joined.Level = 1;
+        if (answer.CompanionDataList.IsNull()) answer.CompanionDataList = Seq<DbCompanionInfo>{empty};
+        answer.CompanionDataList.Add(joined);
+      }
     }
     if (offered.empty()) {
       give(kOre, "Ore", count);
