@@ -234,6 +234,7 @@ void Agent::Update() {
     if (Info->StanceName() != "None" && !own_ && actor->IsShowActor())
       actor->BuildActorViaEquipItem(Info->Equipments, Info->JobName(), Info->StanceName(), Info->Gender);
   }
+  if (std::exchange(Info->EquipmentCompanionRefresh, false)) ResetAnimation();  // he may ride now, or no more
   if (UpdateHeight()) {
     place_ = Info->Position();
     Object().Position(ToScene(place_, height_));

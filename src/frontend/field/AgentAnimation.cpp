@@ -1,6 +1,7 @@
 // What an agent's actor shows of what its object does: moves, attacks, death, and who carries whom.
 #include <algorithm>
 
+#include "base/Format.h"
 #include "base/Text.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/ClientPlayWikiMgr.h"
@@ -15,6 +16,7 @@
 #include "client/World/ActionStates.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "engine/Figures/Figure.h"
 #include "engine/Wait.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/RAND.h"
@@ -44,6 +46,15 @@ constexpr const char* kWalkShots[] = {"walkshot_1", "walkshot_12", "walkshot_2",
 
 Str Entry(const Seq<Str>& names, int32_t index) {
   return index >= 0 && static_cast<size_t>(index) < names.size() ? names[static_cast<size_t>(index)] : Str("");
+}
+
+// In the saddle, figures move as the "ride" among the moves do.
+void Saddle(Actor& rider, bool isUp) {
+  constexpr std::string_view kRide = "ride ";
+  const auto root = rider.ModelRoot();
+  const auto figure = root ? root->GetComponent<Figure>() : nullptr;
+  if (!figure || figure->Weapon.view().starts_with(kRide) == isUp) return;
+  figure->Weapon = isUp ? Str(Format("{0}{1}", kRide, figure->Weapon)) : Str(figure->Weapon.view().substr(kRide.size()));
 }
 
 }  // namespace
@@ -312,7 +323,9 @@ void Agent::InitCompanion() {
   if (preset.empty()) {
     if (!mount_ || !mount_->Object().Active()) return;
     mount_->Object().Active(false);
-    if (actor) actor->Object().LocalPosition = {};
+    if (!actor) return;
+    actor->Object().LocalPosition = {};
+    Saddle(*actor, false);
     return;
   }
   if (!mount_) {
@@ -334,6 +347,7 @@ void Agent::SeatRider() {
   if (!mount_ || !mount_->Object().Active() || !actor) return;
   actor->Object().LocalPosition = {};
   if (const auto seat = mount_->ModelTransform("Dummy_PCLINK")) actor->Object().Position(seat->Position());
+  Saddle(*actor, true);
   isChanged_ = true, keepsTime_ = false;
 }
 

@@ -157,7 +157,7 @@ TEST_F(FurnitureTest, WhenThereIsSomethingToCollect) {
 TEST(FellowInventoryTest, FellowsKnowTheirStatsAndRanks) {
   LogLines log;
   Tests::Tables tables{
-      R"(<idspace id="Fellow"><class ClassId="12" ClassName="Rook" RankUpCategory="R" StatusCategoryName="Strong"
+      R"(<idspace id="Fellow"><class ClassId="12" ClassName="Rook" MaxStamina="52" ResumeStamina="300" RankUpCategory="R" StatusCategoryName="Strong"
          Abilities="{A:1,B:2,C:3,D:2}"/><class ClassId="13" ClassName="Broken" RankUpCategory="B"/></idspace>)",
       R"(<idspace id="FellowRankUp"><category name="R"><class ClassId="1" ClassName="r1" Rank="1" CostItem="Feather"/>
          <class ClassId="2" ClassName="r2" Rank="2" CostItem="Feather:30"/></category>
@@ -179,6 +179,8 @@ TEST(FellowInventoryTest, FellowsKnowTheirStatsAndRanks) {
   const auto rook = fellows.GetFellowData(12);
   EXPECT_EQ(*rook->Status.Find("Speed"), 112);
   EXPECT_EQ(rook->RankUpCost(), 1);
+  for (const auto& [seconds, stamina] : {std::pair{299, 50}, {301, 51}, {9000, 52}})
+    EXPECT_EQ(rook->StaminaAt(DateTime::UtcNow().AddSeconds(seconds)), stamina);
 
   std::string changed;
   rook->OnChanged.SubscribeForever([&](std::string_view name) { changed += std::string(name) + ' '; });

@@ -1,10 +1,12 @@
 // What stands in the field, and what the player does there with a finger.
 #include <unistd.h>
 
+#include <algorithm>
 #include <filesystem>
 
 #include "client/Control/SkillManager.h"
 #include "client/Control/Targeting.h"
+#include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "engine/Assets/Scenes.h"
@@ -26,6 +28,7 @@
 #include "frontend/shell/GameManager.h"
 #include "frontend/widgets/Notices.h"
 #include "rules/GameCommon/Enums.h"
+#include "tests/client/Infos.h"
 #include "tests/support/Game.h"
 #include "wire/Packet/Message/Combat.h"
 
@@ -116,10 +119,29 @@ TEST_F(FieldTest, TheWheelBringsTheCameraNearer) {
 
 TEST_F(FieldTest, ArrowsLeadToAPlaceThatCanBeReached) {
   MovePathManager& path = *MovePathManager::Inst;
-  path.DestPathFind(hero.Position() + Vec2(5.5, 0));
+  client.CurrentFieldMap->PathFinderAction(hero.Position() + Vec2(5.5, 0));
   EXPECT_EQ(path.Arrows().size(), 5u);
   path.DestPathFind(hero.Position() + Vec2(0, 1000));
   EXPECT_EQ(path.Arrows().size(), 0u);
+}
+
+TEST_F(FieldTest, WhoComesAfterOthersIsHimselfAndSeesThemAll) {
+  using namespace FieldObjectGenerator;
+  const std::vector<int32_t> all{9001, 9002, 9003, hero.Handle};
+  DestroyAllFieldObject();
+  for (const int32_t handle : all) {
+    if (handle == hero.Handle) {
+      FieldObjectInfoAdd(handle);
+      continue;
+    }
+    auto other = Tests::Info(GameCommon::EIdspace::PC, handle, 0, hero.Position());
+    other.playerInfo = Ref<Packet::Message::PKS_ZC_FIELDOBJECT_INFO_PC>::New();
+    client.ReceiveVirtualPacket(other);
+  }
+  play->WaitUntil("everybody", [&] { return std::ranges::all_of(all, [](int32_t handle) { return !!GetAgent(handle); }); });
+  EXPECT_EQ(GetPlayerAgent()->Handle(), hero.Handle);
+  ApplyActorQuality();  // some still wait for their figures
+  for (const int32_t handle : all) AgentOf(handle);
 }
 
 // Blows are told as numbers that fly up one after another.

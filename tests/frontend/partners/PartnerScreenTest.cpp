@@ -3,6 +3,8 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FellowInventory.h"
 #include "client/World/FieldObject.h"
+#include "client/World/FieldObject_Client.h"
+#include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
 #include "services/WebGameService/Partners.h"
@@ -72,17 +74,43 @@ TEST_F(PartnerScreenTest, ACompanionEatsUntilItIsGrown) {
   EXPECT_EQ(popups.Take(), "Donkey is at your side now.\n");
   EXPECT_TRUE(Reads(screen, {"Send away"}));
 
-  // 49,450 make it as strong as it can be.
+  // 31,250 make it as strong as it can be.
   screen.Click("btn_FellowLevelUp");
   screen.Row("icon_grain").Click("Select");
   screen.Click("Max");
-  EXPECT_TRUE(Reads(screen, {"[Minus] 989 [Plus]", "Lv.1  →  Lv.12"}));
+  EXPECT_TRUE(Reads(screen, {"[Minus] 625 [Plus]", "Lv.1  →  Lv.12"}));
   screen.Click("Plus");
   EXPECT_EQ(popups.Take(), "This is the highest level.\n");
   screen.Click("Levelup");
   play->WaitUntil("its growth", [&] { return donkey->Level() == 12; });
   play->Run(1.5);
   EXPECT_TRUE(Reads(screen, {"Lv.Max", "Donkey 12"}));
+}
+
+// Nobody but the client has them.
+TEST_F(PartnerScreenTest, KupoleAndCompanionGoWithTheHero) {
+  Begin({});
+  const auto figure = [](std::string_view idspace) -> Ptr<Agent_Client> {
+    for (const auto& [handle, agent] : FieldObjectGenerator::Agents_Client())
+      if (agent && agent->Info->IdSpace() == idspace) return agent.get();
+    return nullptr;
+  };
+  for (const char* kind : {"Vidaru", "Companion"}) {
+    Partners(kind).Click("btn_equip");
+    play->WaitUntil(kind, [&] { return figure(kind) && figure(kind)->actor->IsVisible(); });
+    EXPECT_LT((figure(kind)->Position() - AgentOf(client.PlayerHandle).Position()).Length(), 5);
+    play->Run(1);
+  }
+  // Then it carries him, and isn't there twice.
+  const auto& donkey = client.FamilyData->FamilyCompanions[0];
+  const auto screen = Partners("Companion");
+  screen.Click("Ride");
+  play->WaitUntil("ride", [&] { return donkey->IsRide() && !figure("Companion"); });
+  play->Run(1);
+  screen.Click("Dismount");
+  play->WaitUntil("end of the ride", [&] { return donkey->EStatus() == ClientLib::CompanionInstance::ECompanionStatus::None; });
+  Partners("Vidaru").Click("btn_unEquip");
+  play->WaitUntil("farewell", [&] { return !figure("Vidaru"); });
 }
 
 TEST_F(PartnerScreenTest, AFellowLearnsWhatTheHeroKnows) {
