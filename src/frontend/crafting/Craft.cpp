@@ -249,7 +249,17 @@ void CraftViewModel::RequestCraft() {
 
 void CraftViewModel::StartQuest() {
   if (!chosen_) return Logger::Log::Error(kLog, "Selected CraftItem Is Null");
+  Quests->CraftQuestList.clear();
   Quests->StartQuest(*chosen_->CraftIes, chosen_->Name(), chosen_->Materials);
+}
+void CraftViewModel::ApplyChangedPlaces() {
+  if (!std::exchange(Quests->ChangedCraftQuest, false)) return;
+  for (const auto& recipe : recipes_)
+    if (recipe->CraftIes->ClassId() == RunningCraftQuest()) return Quests->StartQuest(*recipe->CraftIes, recipe->Name(), recipe->Materials);
+}
+void CraftViewModel::StopQuest() {
+  Quests->ChangedCraftQuest = false;
+  StopCraftQuest();
 }
 
 void CraftViewModel::Refresh() {

@@ -68,6 +68,9 @@ class CraftViewModel final : public ViewModelBase {
   const Ref<CraftQuestChoice> Quests = Ref<CraftQuestChoice>::New();
   const Ref<CraftRouteInfoPopupViewModel> CraftRouteInfoPopupVM = Ref<CraftRouteInfoPopupViewModel>::New(Quests);
   void StartQuest();
+  // Anew, once the player has chosen other places for the recipe whose quests run.
+  void ApplyChangedPlaces();
+  void StopQuest();
 
   // The player's items, money, recipes or quests have changed.
   void Refresh();

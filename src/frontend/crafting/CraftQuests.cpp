@@ -98,6 +98,7 @@ CraftQuest BestQuest(const IESClass& material, int32_t count) {
 }  // namespace
 
 void CraftQuestChoice::TakeRunningQuests() {
+  if (ChangedCraftQuest) return;
   CraftQuestList.clear();
   for (const auto& checker : client().Quests->Attached()) {
     if (!(checker->IdSpace() == "CraftQuest")) continue;

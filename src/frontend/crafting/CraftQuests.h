@@ -16,11 +16,12 @@ struct CraftMaterial {
 };
 using CraftQuest = Packet::Message::PKS_CZ_CREATE_CRAFT_QUEST::QUEST;
 
-// Where the player looks for materials: a place each, by their class ids.
+// Where the player looks for materials: a place each, by their class ids. He can choose others while quests run, for the recipe of those.
 struct CraftQuestChoice final : Counted {
   OrderedMap<int32_t, CraftQuest> CraftQuestList;
   bool ChangedCraftQuest = false;  // since quests were last started
 
+  // Unless he has chosen others already.
   void TakeRunningQuests();
   // If the player has chosen none, those that suit his level.
   void StartQuest(const IES::IESClass& craft, const Str& itemName, const std::vector<CraftMaterial>& materials);

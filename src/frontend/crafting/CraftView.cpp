@@ -113,13 +113,12 @@ struct UIElement_CraftView final : Follows<UIElement, CraftViewModel>, Hears<Cra
   }
   void OnClick_StartCraftObtaionQuest() {
     Ask(Format(kName, shown_->Name(), Text(vm->CraftItemObtainWarring() ? 1673 : 1701)), Text(718), [this] {
-      vm->Quests->CraftQuestList.clear();
       vm->StartQuest();
       UIGlobal::CloseWindow("UIWindow_ContentView");
     });
   }
   void OnClick_StopCraftQuest() {
-    ViewModel::StopCraftQuest();
+    vm->StopQuest();
     OnClick_CloseCraftPopup();
   }
   void OnClick_CloseCraftResultItemInfoView() { SetActive(holdingItemView, false); }
@@ -156,7 +155,7 @@ struct UIElement_CraftView final : Follows<UIElement, CraftViewModel>, Hears<Cra
   void OnHidden() override {
     OnClick_CloseCraftPopup();
     SetActive(Obj_CraftCoolTimeMask, false);
-    if (vm->Quests->ChangedCraftQuest && client().Player) vm->StartQuest();
+    if (client().Player) vm->ApplyChangedPlaces();
   }
   void Update() override {
     if (std::exchange(isOutdated_, false)) vm->Refresh();

@@ -6,6 +6,7 @@
 #include "client/ViewModels/CraftWindow.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/crafting/CraftFilter.h"
+#include "frontend/crafting/CraftQuests.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/UIGlobal.h"
 #include "services/WebGameService/AllRecords.h"
@@ -110,6 +111,43 @@ TEST_F(CraftWalkTest, MaterialsAreLookedFor) {
             "(icon_ore) Ore [FF4545]1[-]/2 Lv.1 Wolf Den Adventures (icon_skull) [OnClick]\nLv.4 Wolf Den, by night Adventures "
             "(icon_skull) [OnClick]\nLv.1 Battle for the Shrines The battleground (icon_skull) [OnClick]\nSlime Ashford Meadow (Slime) "
             "[OnClick]");
+}
+
+// Whatever else he looks at before he leaves.
+TEST_F(CraftWalkTest, AnotherPlaceIsForTheRecipeThatRuns) {
+  const auto craft = Show("Craft");
+  play->Run(0.1);
+  ChooseTab("Potions");
+  for (int32_t i = 0; i < 2; ++i) {
+    const int32_t held = Held("Potion");
+    craft.Click("RequestCraft");
+    popups.Press("Craft");
+    play->WaitUntil("potion", [&] { return Held("Potion") > held; });
+    play->Run(0.3);
+  }
+  craft.Click("Material");
+  popups.Press("OK");
+  popups.Press("Start");
+  play->WaitUntil("quest", [] { return ViewModel::RunningCraftQuest() != 0; });
+  const int32_t potion = ViewModel::RunningCraftQuest();
+  const auto place = [&] {
+    for (const auto& quest : client.Quests->Attached())
+      if (quest->IdSpace() == "CraftQuest") return std::pair(quest->GetIntOrDefault("dungeonId"), quest->GetIntOrDefault("TargetId"));
+    return std::pair(0, 0);
+  };
+  EXPECT_NE(place().first, 0) << "first a dungeon";
+
+  Show("Craft");
+  play->Run(0.3);
+  craft.Click("Material");
+  craft.Row("Slime").Click("OnClick");
+  ChooseTab("Armour");
+  play->Run(0.1);
+  popups.Take();
+  UIGlobal::CloseAllUI();
+  EXPECT_EQ(popups.Take(), "The quest for Healing Potion has begun.\n");
+  play->WaitUntil("the slimes", [&] { return place().first == 0 && place().second != 0; });
+  EXPECT_EQ(ViewModel::RunningCraftQuest(), potion);
 }
 
 TEST_F(CraftWalkTest, ListsFollowWhatHeHas) {
