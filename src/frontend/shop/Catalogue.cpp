@@ -130,7 +130,7 @@ Promise<> CatalogueViewModel::Load(const Str& category) {
   all_ = Seq<Ref<ShopSlot>>{empty};
   Groups(Seq<Str>{empty});
   SlotList(all_);
-  if (category.empty()) return Promise<>::Resolved();
+  if (category.empty()) return ++loads_, Promise<>::Resolved();  // nor what is still to come
   return Newest(
       loads_, [&] { return kit::Busy([&] { return WebReqShopOpen(client(), category); }, {.Text = Text(2054), .IsClear = true}); },
       [this, category](const WebGameService::Contracts::ShopOpen::Response& answer) {

@@ -41,7 +41,6 @@ struct UIElement_GameEvent final : UIElement {
     grid.Fill(tabs, IfAlive([this](const Str& tab) { Choose(tab); }));
     if (!tabs.empty()) grid.Choose(tabs.front().Key);
   }
-  void OnHidden() override { texture->Load("", ""); }
 
   void Choose(const Str& name) {
     event_ = FindRow("GameEvent", name);

@@ -13,6 +13,7 @@
 #include "frontend/kit/Wait.h"
 #include "frontend/movies/VarezazGacha.h"
 #include "frontend/session/SessionState.h"
+#include "frontend/shell/GameManager.h"
 #include "frontend/shop/LootBoxes.h"
 #include "frontend/sound/SoundManager.h"
 #include "frontend/windows/Fade.h"
@@ -164,8 +165,10 @@ class BoxOpening final : public engine::Component {
     co_yield fading;
     const auto& player = client().Player;
     VarezazGacha::UserGender = player ? player->Gender : 0;
+    // Who is taken elsewhere meanwhile wants to see that place.
+    const Func<bool()> isHere = [zone = client().ZoneId()] { return client().ZoneId() == zone && !GameManager::IsZoneChanging(); };
     engine::Scenes::Load(self->Is->Scene);
-    auto loaded = Wait::While([] { return !GachaScene::Inst() || GachaScene::Inst()->IsLoadingIntro; });
+    auto loaded = Wait::While([isHere] { return !GachaScene::Inst() || (GachaScene::Inst()->IsLoadingIntro && isHere()); });
     co_yield loaded;
     FadeIn(0, kFade);
     const engine::Live<GachaScene> scene = GachaScene::Inst();
@@ -173,7 +176,7 @@ class BoxOpening final : public engine::Component {
       if (self) self->AskAgain();
     };
     scene->SetResults(results);
-    auto seen = Wait::While([scene] { return scene && scene->IsPlaying; });
+    auto seen = Wait::While([scene, isHere] { return scene && scene->IsPlaying && isHere(); });
     co_yield seen;
 
     FadeOut(0, kFade);

@@ -116,7 +116,7 @@ void UIElement_LootBox::Step(int32_t by) {
 void UIElement_LootBox::UpdateShopList() {
   const bool hasEnd = select_ && select_->EndTime;
   SetActive(Icon_Time, hasEnd);
-  SetLabelText(label_EndTime, hasEnd ? Str(Format("{0:yyyy/M/d HH:mm:ss}", *select_->EndTime)) : Str(""));
+  SetLabelText(label_EndTime, hasEnd ? Str(Format("{0:yyyy/M/d HH:mm:ss}{1}", *select_->EndTime, Text(1238))) : Str(""));
   SetActive(texture_Banner, select_ && !select_->Banner.empty());
   if (select_ && !select_->Banner.empty()) RequestTexture2(select_->Banner, texture_Banner);
   ShowTarget();

@@ -111,10 +111,12 @@ bool WasTold(const IES::IESClass& item, int32_t count) {
 Str WithCount(const Str& name, int32_t count) { return count ? Str(Format("{0} x{1}", name, count)) : name; }
 void Tell(Ptr<IES::IESClass> row, const Str& name, const Str& text) { Popups::Current().Show(Gain{row, name, text}); }
 
+Str PraiseOf(const IES::IESClass& row) { return Text(row.GetIntOrDefault("Grade") > 3 ? 538 : 2180); }
+
 void TellOfFurniture(std::string_view table, const Str& name, int32_t count) {
   const auto row = IES::IESTableManager::GetClass(table, name);
   if (!row) return Logger::Log::Warn("ShopResultPopup", "Furniture IesClass Not Found! ::{0}", name);
-  Tell(row, WithCount(IES::GetName(*row), std::max(count, 1)), Text(538));
+  Tell(row, WithCount(IES::GetName(*row), std::max(count, 1)), PraiseOf(*row));
 }
 
 }  // namespace
@@ -125,11 +127,11 @@ namespace kit {
 
 void ItemPopup(Ptr<IES::IESClass> item, const Str& text, int32_t count) {
   if (!session().EnableItemPopup || WasTold(*item, count)) return;
-  Tell(item, WithCount(IES::GetName(*item), count), text.empty() ? Text(538) : text);
+  Tell(item, WithCount(IES::GetName(*item), count), text.empty() ? PraiseOf(*item) : text);
 }
 void ItemPopup(const IES::RowList& items, const Str& text) {
   if (!session().EnableItemPopup) return;
-  for (const auto& item : items) Tell(item, IES::GetName(*item), text.empty() ? Text(538) : text);
+  for (const auto& item : items) Tell(item, IES::GetName(*item), text.empty() ? PraiseOf(*item) : text);
 }
 void FurnitureItemShopResultPopup(const Str& furniture, int32_t count) { TellOfFurniture("Furniture", furniture, count); }
 void FurniturePackageResultPopup(const Str& package, int32_t count) { TellOfFurniture("Furniture_Shop", package, count); }

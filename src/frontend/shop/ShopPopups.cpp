@@ -1,5 +1,7 @@
 // What opens over the shop: to buy a good, to read about it. And what leads there, when something is missing.
 #include "data/IES/IPropertyViewExtensions.h"
+#include "frontend/items/HoldItemInfo.h"
+#include "frontend/items/ItemTexts.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/CountPicker.h"
 #include "frontend/kit/LabelColor.h"
@@ -16,9 +18,13 @@ using ViewModel::ShopSlot;
 
 namespace {
 
+// Of what can be worn, also what it is good for.
 Str DescriptionOf(const IES::IESClass& row) {
-  const Str more = GetDescriptionStringProperty(row, "Description2");
-  return Format(more.empty() ? "{0}" : "{0}\n{1}", GetDescriptionStringProperty(row), more);
+  const Str text = GetDescriptionStringProperty(row), more = GetDescriptionStringProperty(row, "Description2");
+  if (row.Idspace() != "Item" || !row.ContainsKey("EquipSlot")) return Lines({text, more});
+  const HoldingItemInfo gear(row);
+  const Str value = gear.PrimaryStatValue.empty() ? Str("") : Str(Format("{0} {1}", gear.PrimaryStatName, gear.PrimaryStatValue));
+  return Lines({text, more, gear.Type, value, gear.StatusList});
 }
 
 struct ShopSlotMessage {

@@ -96,7 +96,9 @@ struct UIelement_Shop final : Follows<UIElement, CatalogueViewModel>, Hears<UIEv
     SetActive(obj_Notice, group == "Notice");
     SetActive(Style, isStyle);
     if (isStyle) Style->vm->Load(isLook);
-    vm->Load(group == "Normal" ? tab : Str("")).Then(IfAlive([this] { Arrive(); }));
+    vm->Load(group == "Normal" ? tab : Str("")).Then(IfAlive([this, tab] {
+      if (grid_Tab.Chosen() == tab) Arrive();
+    }));
   }
   // To the good that was asked for.
   void Arrive() {

@@ -13,7 +13,7 @@ struct GoodsPopupsTest : Tests::Screens {
 
   GoodsPopupsTest() {
     for (const char* table :
-         {R"(<idspace id="TextDictionary"><class ClassId="26" Text="Too few TP."/><class ClassId="538" Text="A find!"/>
+         {R"(<idspace id="TextDictionary"><class ClassId="26" Text="Too few TP."/><class ClassId="2180" Text="It is yours."/>
                <class ClassId="1909" Text="Sure?"/><class ClassId="2045" Text="{0} TP for {1}?"/>
                <class ClassId="2085" Text="{0} paid TP for {1}?"/><class ClassId="2142" Text="Too few paid TP."/></idspace>)",
           R"(<idspace id="LabelColorTable"><class ClassId="1" ClassName="LightRed" Name="[red]"/></idspace>)",
@@ -75,7 +75,7 @@ TEST_F(GoodsPopupsTest, WhatIsNewComesOneByOne) {
   ItemPopup(ore, "", 3);
   ItemPopup(ore, "From Ann", 1);
   const auto popup = Find("ShopResultPopup");
-  EXPECT_EQ(popup.Look(), "Ore x3 A find! [Close]");
+  EXPECT_EQ(popup.Look(), "Ore x3 It is yours. [Close]");
   popup.Click("Close");
   EXPECT_EQ(popup.Look(), "Ore x1 From Ann [Close]");
   Run(5.2f);

@@ -3,11 +3,13 @@
 #include "client/Account/FamilyInventories.h"
 #include "client/Account/FellowInventory.h"
 #include "client/Control/AutoMode.h"
+#include "client/Session/PlayerRequests.h"
 #include "client/Session/WorldClock.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Util/RAND.h"
 #include "frontend/movies/GachaScene.h"
 #include "frontend/session/SessionState.h"
+#include "frontend/shell/GameManager.h"
 #include "frontend/shop/LootBoxResults.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
@@ -88,6 +90,16 @@ TEST_F(LootBoxTest, KupolesComeOutAndMayBeCalledAgain) {
   EXPECT_EQ(popups.Take(), "Give Star Shard x15 for Brunhild? [Cancel] [Yes]\n");
   popups.Press("Yes");
   play->WaitUntil("Brunhild", [&] { return !!client.FamilyData->Fellows->GetFellowData(10303); });
+}
+
+TEST_F(LootBoxTest, WhoIsTakenElsewhereLeavesTheStage) {
+  Choose("Kupoles", "A Kupole");
+  popups.Press("Buy");
+  play->WaitUntil("stage", [] { return GachaScene::Inst() && GachaScene::Inst()->State() > SceneState::Init; });
+  ReqWarpByZoneTable(client, 17002, false, {0, 0}, {1, 0});
+  play->WaitUntil("hills", [&] { return client.ZoneId() == 17002 && client.Player && !GameManager::IsZoneChanging(); });
+  play->WaitUntil("the field", [] { return !GachaScene::Inst() && !session().isWatchingGachaMovie; });
+  EXPECT_TRUE(UIGlobal::IsOpen("UIWindow_MainUI"));
 }
 
 TEST_F(LootBoxTest, WhoHasTooLittleTpMayLeaveToBuySome) {

@@ -44,6 +44,16 @@ TEST_F(StyleShopTest, SellsHairInAColourAndFacePaint) {
   EXPECT_EQ(client.FamilyData->BonusTp, 50);
 }
 
+TEST_F(StyleShopTest, ShowsNothingOfATabThatOneHasLeft) {
+  const Tests::Seen shop = Open("Shop_Look");
+  const std::string looks = shop.Look();
+  shop.Row("Exchange").Click("Tab");
+  shop.Row("Looks").Click("Tab");  // before its goods have come
+  play->AwaitServices();
+  play->Run(0.2);
+  EXPECT_EQ(shop.Look(), looks);
+}
+
 TEST_F(StyleShopTest, SellsCostumesThatTheHeroLacks) {
   const Tests::Seen shop = Open("Shop_Costume");
   shop.Row("Cloak").Click("ItemNormal");
