@@ -190,11 +190,16 @@ void MarketSearchViewModel::Load(int32_t page) {
     if (wearable.empty()) return Offers(empty);
     kinds = kinds.empty() ? wearable : Format("{0},{1}", wearable, kinds);
   }
+  const auto ask = [group = category.Group, kinds = Str(kinds), page, order = Order(), grades = Chosen(Grades, &Filter::Value),
+                    item = Str(Format("{0}", item_))] { return MarketReqLoad(client(), group, kinds, page, order, grades, item); };
   Newest(
       loads_,
       [&] {
         return kit::Busy([&] {
-          return MarketReqLoad(client(), category.Group, kinds, page, Order(), Chosen(Grades, &Filter::Value), Format("{0}", item_));
+          // The market looks for one thing at a time.
+          const bool isFree = search_.IsNull() || !search_.IsPending();
+          search_ = isFree ? ask() : search_.Then([ask](const Seq<MarketItemModel>&) { return ask(); }, [ask] { return ask(); });
+          return search_;
         });
       },
       [this, page](const Seq<MarketItemModel>& found) {

@@ -92,6 +92,7 @@ struct MarketSearchViewModel final : ViewModelBase {
   int32_t item_ = 0;
   bool isFull_ = false;  // there may be another page
   uint32_t loads_ = 0;
+  Promise<Seq<::Market::Interfaces::MarketItemModel>> search_ = nullptr;  // the newest one
 };
 
 // What of the bag can be offered, by the tabs above it.

@@ -12,6 +12,7 @@
 #include "frontend/rules/Descriptions.h"
 #include "frontend/rules/Grades.h"
 #include "frontend/rules/Items.h"
+#include "rules/PureFormula/ItemUtil.h"
 #include "rules/ServiceCommon/Services.h"
 #include "wire/Packet/Message/Shop.h"
 
@@ -97,7 +98,8 @@ void UIElement_MarketItemInfo::Show(Mode mode, const Ref<ItemInstance>& item, in
   SetLabelText(label_Attribute, attribute.empty() ? Str("") : GetAttributeName(attribute));
   SetActive(sprite_Attribute, !attribute.empty());
   if (!attribute.empty()) sprite_Attribute->Name = GetAttributeIcon(attribute);
-  SetLabelText(label_Durability, std::max(0, GetItemDurability(*item)));
+  const bool wears = PureFormula::ItemUtil::IsAbleToReinforce(*item);
+  SetLabelText(label_Durability, wears ? Str(Format("{0} {1}", Text(1625), std::max(0, GetItemDurability(*item)))) : Str(""));
   SetLabelText(label_ItemDesc, DescriptionOf(*item));
   SetLabelText(label_Stats, StatLines(*item));
   scrollView_Stat->ToStart();
@@ -124,7 +126,8 @@ void UIElement_MarketItemInfo::UpdateCost() {
 void UIElement_MarketItemInfo::OnClick_Action() {
   const int32_t count = Count->Count();
   if (mode_ == Mode::Buy)
-    return Ask(Question{.Message = Text(1353),
+    return Ask(Question{.Message = Text(1353, count == 1 ? item_->Name() : Str(Format("{0} x{1}", item_->Name(), count)),
+                                        Str(Format("{0:n0}", count * cost_))),
                         .Buttons = {{Text(199)}, {Text(316), [this, count, offer = offer_] {
                                                     using enum EMarketServiceAction;
                                                     ReqZoneMarketAction(client(), count < offer->Item->StackCount() ? buySome : buyAll,

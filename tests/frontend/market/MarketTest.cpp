@@ -38,7 +38,9 @@ TEST_F(MarketTest, WhatIsBoughtAndTakenBackComesByMail) {
   market.Row("Healing Potion").Click("Slot");
   market.Click("Plus");
   market.Click("Plus");
+  popups.Take();
   market.Click("Action");
+  EXPECT_EQ(popups.Take(), "Buy Healing Potion x3 for 90 silver? It comes to you by mail. [Cancel] [Buy]\n");
   Answer(316);
   WaitFor(market, "x17");
   play->WaitUntil("payment", [&] { return client.FamilyData->GameMoney == money - 90; });
@@ -68,6 +70,13 @@ TEST_F(MarketTest, WhatIsBoughtAndTakenBackComesByMail) {
         goods, [&] { return Held(goods) > 0; }, 60);
   }
   EXPECT_EQ(Held("Potion"), 3);
+}
+
+TEST_F(MarketTest, TheLastSearchCounts) {
+  const auto market = Show("Market");
+  Choose(market, "Armour");  // before the first answer has come
+  Choose(market, "Supplies");
+  WaitFor(market, "Healing Potion");
 }
 
 TEST_F(MarketTest, WhatIsCheaperThanInAShopSellsAtOnce) {
