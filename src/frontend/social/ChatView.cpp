@@ -158,12 +158,12 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
   engine::Uses<Slot_Tab, 6> tabs;
   Use<UIElement_ChatBoard> Board;
   Use<GameObject> InputPanel, Panel_Direct, Panel_Channel, Panel_Pose, ChatRoom, Sprite_PoseActive, Btn_Channel, Btn_Help, Sprite_Unread;
-  Use<Label> Label_Channel, Label_Category, Label_DirectTarget, Label_Unread;
-  Use<Input> Input_Chat;
+  Use<Label> Label_Channel, Label_Category, Label_Unread;
+  Use<Input> Input_Chat, Input_DirectTarget;
   Use<engine::ScrollView> ScrollView_Channel;
   Rows<Slot_ChatChoice> Grid_Channel;
   FIELDS(tabs, Board, InputPanel, Panel_Direct, Panel_Channel, Panel_Pose, ChatRoom, Sprite_PoseActive, Btn_Channel, Btn_Help,
-         Sprite_Unread, Label_Channel, Label_Category, Label_DirectTarget, Label_Unread, Input_Chat, ScrollView_Channel, Grid_Channel)
+         Sprite_Unread, Label_Channel, Label_Category, Label_Unread, Input_Chat, Input_DirectTarget, ScrollView_Channel, Grid_Channel)
 
   // A second picture takes the place of the first.
   void On(const UIEvent_EmoticonEvent& event) override {
@@ -198,7 +198,8 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
 
  private:
   void Awake() override {
-    Board->Clicked = IfAlive([this](const Str& sender) { SetLabelText(Label_DirectTarget, sender); });
+    Board->Clicked = IfAlive([this](const Str& sender) { Input_DirectTarget->Change(sender); });
+    Input_DirectTarget->OnSubmit = IfAlive([this] { Input_Chat->Focus(true); });
     Input_Chat->OnSubmit = IfAlive([this] { OnClick_InputChat(); });
     WhenChosen(tabs, IfAlive([this](size_t tab) { Choose(tab); }));
   }
@@ -241,7 +242,7 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
 
   // False if the player should still have his text.
   bool Send(const Str& text) {
-    const Str target = Label_DirectTarget->Text;
+    const Str target = Trim(Input_DirectTarget->Value);
     switch (kKinds[tab_].Group) {
       case CHATGROUP::GLOBAL:
         ReqChatChat(client(), EChannelType::World, text);

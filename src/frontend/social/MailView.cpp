@@ -169,6 +169,7 @@ struct UIElement_Mail final : Follows<UIElement, MailRootViewModel> {
   }
 
   void OnClick_AllReceiveMail() {
+    if (vm->CurrentTabView()->MailList.empty()) return Toast(Text(460));
     if (vm->CurrentTab() == ETab::Character) return vm->AllReceive();
     AskWhoTakes([this] { vm->AllReceive(); });
   }
