@@ -1,9 +1,7 @@
 // What has just come into the bag, or to the family: a line over the field, which leads to the bag.
 #include <algorithm>
 
-#include "client/Account/Character.h"
 #include "client/Account/ItemInventory.h"
-#include "client/Control/ItemHelper.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
@@ -11,9 +9,9 @@
 #include "engine/Tween.h"
 #include "engine/Ui/Effects.h"
 #include "frontend/assets/Icons.h"
+#include "frontend/items/Recommended.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
-#include "frontend/rules/Items.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/windows/OpenUI.h"
 
@@ -59,14 +57,6 @@ struct UIElement_NewItemPopup final : SystemPopup {
   engine::Live<engine::UiParticles> effect_;
 };
 
-bool IsBetter(const ItemInstance& item) {
-  for (int32_t slot = item.EquipSlotRange.min; slot <= item.EquipSlotRange.max; ++slot) {
-    const int32_t* handle = client().Character->EquipSlots().Find(slot);
-    const auto worn = handle ? client().ItemInventory->FindByHandle(*handle) : nullptr;
-    if (!worn || GetItemOverAllPoint(*worn) < GetItemOverAllPoint(item)) return true;
-  }
-  return false;
-}
 void Remind(Alarm alarm) {
   auto& alarms = session().mainNoticeAlarm;
   if (std::ranges::find(alarms, alarm) == alarms.end()) alarms.push_back(alarm);
@@ -82,11 +72,8 @@ void NewItemPopup(const Ref<ItemInstance>& item, int32_t count) {
   auto& popup = Popup<UIElement_NewItemPopup>();
   popup.Init(*item, rare ? rare->GetStringOrDefault("RewardEffectName") : Str(""), count);
   SetItemIcon(client().Player->JobName(), client().Player->Gender, *item->BaseClass, popup.texture_Icon.get());
-  if (item->CanEquip() && ClientLib::Behaviors::ItemHelper::IsAvailableEquip(item.get(), client().Character->Job().get())) {
-    if (IsBetter(*item) || IsCostume(item->GetStringOrDefault("Group"))) Remind(Alarm::CharacterEquipInfo);
-  } else if (item->Category() == "BossCard") {
-    Remind(Alarm::Card);
-  }
+  if (RecommendedItems().Contains(item)) Remind(Alarm::CharacterEquipInfo);
+  if (item->Category() == "BossCard") Remind(Alarm::Card);
 }
 void NewItemPopup(Ptr<IES::IESClass> familyItem, int32_t count) {
   if (!familyItem || !client().Player) return;

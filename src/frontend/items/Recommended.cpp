@@ -9,28 +9,57 @@
 #include "client/Session/Globals.h"
 #include "frontend/items/EquipPlaces.h"
 #include "frontend/kit/Client.h"
+#include "rules/PureFormula/ItemUtil.h"
 
-Seq<Ref<ClientLib::ItemInstance>> RecommendedItems() {
-  struct {
-    int32_t Points = 0;
-    Ref<ClientLib::ItemInstance> Item;
-  } best[std::size(kEquipPlaces)];
+using ClientLib::ItemInstance, PureFormula::ItemUtil::IsTHWeapon;
+
+namespace {
+
+constexpr int32_t kHands = 2;  // the first places
+
+int32_t PointsOf(const ItemInstance& item) { return item.GetIntOrDefault("OverAllPoint"); }
+
+struct Best {
+  int32_t Points = 0;
+  Ref<ItemInstance> Item;
+
+  void Try(const Ref<ItemInstance>& item) {
+    if (const int32_t points = PointsOf(*item); points > Points) *this = {points, item};
+  }
+};
+
+}  // namespace
+
+Seq<Ref<ItemInstance>> RecommendedItems() {
+  Best best[std::size(kEquipPlaces)], forBothHands;
   for (const auto& item : *client().ItemInventory) {
     const Str group = item->GetStringOrDefault("Group");
-    const int32_t points = item->GetIntOrDefault("OverAllPoint");
     const auto* place = std::ranges::find(kEquipPlaces, group.view(), [](const EquipPlace& each) { return std::string_view(each.Group); });
     if (group.empty() || place == std::end(kEquipPlaces)) continue;
-    auto& of = best[place - kEquipPlaces];
-    if (points > of.Points && ClientLib::Behaviors::ItemHelper::IsAvailableEquip(item.get(), client().Character->Job().get()))
-      of = {points, item};
+    if (!ClientLib::Behaviors::ItemHelper::IsAvailableEquip(item.get(), client().Character->Job().get())) continue;
+    (place == kEquipPlaces && IsTHWeapon(*item) ? forBothHands : best[place - kEquipPlaces]).Try(item);
   }
-  Seq<Ref<ClientLib::ItemInstance>> items{empty};
+
+  const auto handleAt = [](int32_t slot) {
+    const int32_t* handle = client().Character->EquipSlots().Find(slot);
+    return handle ? *handle : 0;
+  };
+  // Something for both hands, or something for each of them: he changes that only for more.
+  const auto weapon = client().ItemInventory->FindByHandle(handleAt(0));
+  const bool usesBoth = weapon && IsTHWeapon(*weapon);
+  const int32_t withBoth = forBothHands.Points, withEach = best[0].Points + best[1].Points;
+  const bool isForBoth = withBoth > withEach || (usesBoth && withBoth == withEach);
+  const bool isOtherGrip = weapon && usesBoth != isForBoth;
+  if (isForBoth) best[0] = forBothHands, best[1] = {};
+
+  Seq<Ref<ItemInstance>> items{empty};
   for (int32_t slot = 0; slot < static_cast<int32_t>(std::size(best)); ++slot) {
     const auto& [points, item] = best[slot];
     if (!item) continue;
-    const int32_t* handle = client().Character->EquipSlots().Find(slot);
-    const auto worn = handle && *handle ? client().ItemInventory->FindByHandle(*handle) : nullptr;
-    if (handle && *handle ? worn && worn->GetIntOrDefault("OverAllPoint") < points : item->CanEquip()) items.Add(item);
+    const int32_t handle = handleAt(slot);
+    const auto worn = handle ? client().ItemInventory->FindByHandle(handle) : nullptr;
+    const bool isBetter = handle ? worn && PointsOf(*worn) < points : item->CanEquip();
+    if (isBetter || (isOtherGrip && slot < kHands && worn != item)) items.Add(item);
   }
   return items;
 }

@@ -1,4 +1,5 @@
-// For each of the hero's six main places, the best that he has, if it is better than what he wears there.
+// For each of the hero's six main places, the best that he has, if it is better than what he wears there. What needs both hands comes
+// without anything for the second one.
 #pragma once
 
 #include "base/Seq.h"

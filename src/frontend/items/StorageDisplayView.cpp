@@ -90,6 +90,14 @@ struct UIElement_StorageDisplayItemView final : Follows<SystemPopup, StorageDisp
     vm->CheckDisplayFurnitureLocationInBarrack();
     vm->UpdateViewModel();
     vm->RefreshInventory();
+    // What stands there is chosen first, to be taken off.
+    if (!vm->IsFurnitureLocationed()) return;
+    const int32_t wanted = vm->TargetItemVm() ? vm->TargetItemVm()->ItemInstanceHandle() : shown_;
+    for (const auto& icon : vm->ItemInfos()) {
+      if (icon->ItemInstanceHandle() != wanted) continue;
+      icon->OnlySelected(true);
+      vm->TargetItemVm(icon);
+    }
   }
   // The service has put another one there.
   void Update() override {

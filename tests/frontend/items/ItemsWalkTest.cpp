@@ -2,6 +2,7 @@
 #include "client/Account/Character.h"
 #include "client/Account/ItemInventory.h"
 #include "client/World/FieldObject.h"
+#include "frontend/items/Recommended.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/UIGlobal.h"
 #include "services/WebGameService/AllRecords.h"
@@ -120,6 +121,28 @@ TEST_F(ItemsWalkTest, FromItsInformationTheSwordGetsBetter) {
   EXPECT_NE(look.find("icon_sword"), look.npos) << look;
   UIGlobal::CloseTopUI();
   EXPECT_TRUE(Screen("CharacterEquipInfo").Look().size());
+}
+
+// And the hint over the field says the same as the bag.
+TEST_F(ItemsWalkTest, TheBestWeaponMayNeedBothHands) {
+  for (const int32_t item : {5, 4}) Bring(item, 1);
+  const auto handles = [&](std::initializer_list<const char*> names) {
+    std::vector<int32_t> found;
+    for (const char* name : names) found.push_back(client.ItemInventory->FindByClassName(name)->Handle);
+    return found;
+  };
+  const auto recommended = [] {
+    std::vector<int32_t> found;
+    for (const auto& item : RecommendedItems()) found.push_back(item->Handle);
+    return found;
+  };
+  EXPECT_EQ(recommended(), handles({"Greatsword"}));
+  Show("Inventory");
+  Screen("Inventory").Click("OpenRecommendItem");
+  Screen("RecommendItem").Click("AutoEquip");
+  play->WaitUntil("the greatsword", [&] { return client.Character->EquipSlots().Find(0); });
+  play->Run(0.3);
+  EXPECT_EQ(recommended(), handles({}));
 }
 
 TEST_F(ItemsWalkTest, ASolventFreesWhatIsBound) {

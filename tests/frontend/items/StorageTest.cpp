@@ -2,11 +2,15 @@
 #include "client/Account/Character.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
+#include "client/Account/FurnitureInventory.h"
 #include "client/Account/ItemInventory.h"
 #include "frontend/items/Storage.h"
 #include "frontend/items/StorageDisplay.h"
 #include "frontend/kit/LabelColor.h"
+#include "frontend/kit/SharedPopups.h"
+#include "frontend/kit/Tables.h"
 #include "rules/PureFormula/ItemStats.h"
+#include "services/WebGameService/AllRecords.h"
 #include "tests/support/Screens.h"
 
 namespace {
@@ -105,6 +109,21 @@ TEST_F(StorageTest, StandsCompareWhatTheyShow) {
   stands->RefreshInventory();
   EXPECT_FALSE(stands->TargetItemVm()) << "a weapon has no place there";
   EXPECT_EQ(stands->ItemInfos().size(), 1);
+}
+
+// Else it couldn't be taken off.
+TEST_F(StorageTest, WhatStandsThereIsChosenFirst) {
+  tables.Add(
+      R"(<idspace id="Furniture"><category name="Stand"><class ClassId="1" ClassName="Stand" StandType="Weapon"/></category></idspace>)");
+  storage.SetStorageDisplaySlot(0, 2);
+  WebGameService::Contracts::BarrackFurniture stand;
+  stand.Guid = stand.ClassId = 1;
+  stand.Location = ClientLib::Family::Furniture::kBarrack;
+  client.FamilyData->FurnitureInven->Load(client, {stand});
+  kit::StorageDisPlayPopup();
+  engine::Scene::RunFrame(0.1f);
+  EXPECT_NE(Find("StorageDisplayItem").Look().find("[UnEquip]"), std::string::npos) << Find("StorageDisplayItem").Look();
+  client.FamilyData->FurnitureInven->Clear();
 }
 
 }  // namespace
