@@ -1,5 +1,7 @@
 #include "frontend/characters/AbilityInfoView.h"
 
+#include <algorithm>
+
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Ui/Effects.h"
 #include "frontend/assets/Icons.h"
@@ -93,7 +95,9 @@ struct UIElement_AbilityInfoView final : UIElement, Hears<AbilityMessage> {
     SetLabelText(AbilityNextLevel, Format("Lv.{0}", level + 1));
     SetLabelText(AbilityNextDescription, ability.Description(level + 1));
 
-    Table_AcquisitionCondition.Fill(ability.AcquisitionConditions(), &UISlot_Condition::UpdateSlot);
+    auto conditions = ability.AcquisitionConditions();
+    std::ranges::stable_partition(conditions, [](const Condition& condition) { return !condition.IsMet; });  // what is missing first
+    Table_AcquisitionCondition.Fill(conditions, &UISlot_Condition::UpdateSlot);
     Table_ActiveCondition.Fill(ability.ActiveConditions(), &UISlot_Condition::UpdateSlot);
     ScrollView_Acquisition->ToStart();
     ScrollView_ActiveCondition->ToStart();

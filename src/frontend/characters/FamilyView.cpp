@@ -89,10 +89,6 @@ struct UIElement_MyFamilyInfo final : UIElement {
     Listen(client().FamilyData->Chars->AddOrUpdateEvent, [this](const Hero&, bool) { UpdateFamilyInfo(); });
   }
 
-  void OnClick_VisitBarrack() { Confirm(Text(1336)); }
-  static void OnClick_ChangeFamilyName() { Toast(Text(1499)); }
-  ACTIONS(OnClick_VisitBarrack, OnClick_ChangeFamilyName)
-
  private:
   void UpdateFamilyInfo() {
     const auto& family = *client().FamilyData;
@@ -133,8 +129,9 @@ struct UIElement_MyFamilyInfo final : UIElement {
     int32_t number = 0;
     Grid_Character.Fill(places, [&](Slot_TeamCharacter& slot, const Hero& hero) {
       slot.UpdateSlot(hero, number++ >= family.MaxCharSlot);
-      SetActive(slot.obj_Btn_Change, static_cast<bool>(hero));
-      SetActive(slot.obj_Represent, hero && family.RepresentCharacter && hero->Name == family.RepresentCharacter->Name);
+      const bool represents = hero && family.RepresentCharacter && hero->Name == family.RepresentCharacter->Name;
+      SetActive(slot.obj_Btn_Change, hero && !represents);
+      SetActive(slot.obj_Represent, represents);
       // He may have risen since the services last told of him.
       const auto& player = client().Player;
       if (hero && player && player->Name == hero->Name) {

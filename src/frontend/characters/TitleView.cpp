@@ -1,4 +1,6 @@
 // The screen of titles, and beside it the stats by which they are listed.
+#include <algorithm>
+
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "frontend/characters/TitleSlot.h"
@@ -46,14 +48,18 @@ struct UIElement_CharacterTitleView final : Follows<UIElement, CharacterTitleVie
   Rows<UISlot_CharacterTitle> grid_CharTitleList;
   Use<Label> Label_Count, Label_TitleName, Label_Description, Label_CharacterName, Label_FilterTag;
   Use<engine::Texture> Texture_Group;
-  Use<GameObject> Applied, Filter_On, Filter_Off, SelectAble, UnSelectAble;
+  Use<GameObject> Applied, Filter_On, Filter_Off, SelectAble, UnSelectAble, Label_Wear, Label_TakeOff;
   FIELDS(scrollview_CharTitleList, grid_CharTitleList, Label_Count, Label_TitleName, Label_Description, Label_CharacterName,
-         Label_FilterTag, Texture_Group, Applied, Filter_On, Filter_Off, SelectAble, UnSelectAble)
+         Label_FilterTag, Texture_Group, Applied, Filter_On, Filter_Off, SelectAble, UnSelectAble, Label_Wear, Label_TakeOff)
 
   CHANGES {
     TEXT(FilterHashTag, Label_FilterTag);
     DRAW(IsFilterOpen) ShowOnly(vm->IsFilterOpen(), Filter_Off, Filter_On);
-    DRAW(SelectAble) ShowOnly(vm->SelectAble(), UnSelectAble, SelectAble);
+    if (change.Draws("SelectAble") || change.Draws("SelectTitle")) {
+      const int32_t chosen = std::max(vm->SelectTitle(), 0);
+      ShowOnly(vm->SelectAble() && chosen != vm->CurrentTitle(), UnSelectAble, SelectAble);
+      ShowOnly(chosen > 0, Label_TakeOff, Label_Wear);
+    }
     DRAW(List) grid_CharTitleList.Fill(vm->List());
     WHEN(List) scrollview_CharTitleList->ToStart();
     if (change.Draws("Count") || change.Draws("MaxCount")) SetLabelText(Label_Count, Format("{0} / {1}", vm->Count(), vm->MaxCount()));
