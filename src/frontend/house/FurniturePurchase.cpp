@@ -105,8 +105,8 @@ struct UIElement_BarrackShopPurchasePopupView final : UIElement, Hears<GoodToBuy
     Busy([&] { return WebReqFurnitureBuy(client(), row->ClassId(), count); },
          [row, count](const FurnitureShopBuy::Response& answer) {
            using enum FurnitureShopBuy::Response::ErrorCode;
-           if (answer.Error == SHORTAGE_TP) Warn(Text(26));
-           if (answer.Error == Ok) FurnitureItemShopResultPopup(row->ClassName(), count);
+           if (answer.Error != Ok) return Warn(TextOf(answer.Error, {{SHORTAGE_TP, 26}, {CanNotBuy, 1789}, {NotFoundObject, 1790}}, 1791));
+           FurnitureItemShopResultPopup(row->ClassName(), count);
          })
         .Finally(IfAlive([this] { Close(); }));
   }

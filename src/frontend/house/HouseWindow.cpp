@@ -157,6 +157,7 @@ struct UIWindow_BarrackMain final
   engine::Live<engine::Camera> camera_;
   engine::RoutineHandle loading_;
   int32_t room_ = -1, indoorRoom_ = 0;
+  int32_t left_ = 0;  // the one to come home to
   bool isLoading_ = false, isLoadingRoom_ = false;  // the first one stays true if closing the window cuts it off
 
   OrderedMap<uint64_t, int32_t> handles_;  // of the room's furniture
@@ -195,15 +196,16 @@ void UIWindow_BarrackMain::OnShown() {
   Listen(client().FamilyData->FurnitureInven->OnFurnituresChanged, [this](ClientLib::Family::FurnitureInventory::EChange what, uint64_t) {
     if (what == ClientLib::Family::FurnitureInventory::EChange::Load && room_ != -1) Enter(std::exchange(room_, -1));
   });
-  if (std::exchange(isLoading_, false)) room_ = -1, indoorRoom_ = 0;
+  if (std::exchange(isLoading_, false)) room_ = -1;
   if (room_ == -1) PlayMusic();
   if (Heroes().All().empty()) return FadeIn(0, kFade);  // there is nobody to come home yet
-  Enter(std::max(room_, 0));
+  Enter(room_ == -1 ? left_ : room_);
 }
 
 // Rooms, and who is there.
 
 void UIWindow_BarrackMain::Enter(int32_t room) {
+  left_ = room;
   loading_.Stop();
   isLoading_ = true;
   Tell(UIEvent_SelectChar_Room{LastPlayCharcaterSlot()});  // he may set out at once

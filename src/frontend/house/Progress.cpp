@@ -14,29 +14,33 @@ using WebGameService::Contracts::ProductComplete, WebGameService::Contracts::Pro
 
 namespace ViewModel {
 
+// What it has made by now.
+static bool IsReady(ClientLib::Family::Product& piece) {
+  piece.Update();
+  return piece.IsReceivedProduct();
+}
+
 void HouseProgress::Init() {
   const auto& inventory = *client().FamilyData->FurnitureInven;
-  const auto stands = [](const auto& piece) { return piece->IsInBarrack() && !piece->IsLevelUp; };
+  const auto stands = [](const auto& piece) { return piece->IsInBarrack(); };
   products_.clear(), facilities_.clear();
   std::ranges::copy_if(inventory.Products(), std::back_inserter(products_), stands);
   std::ranges::copy_if(inventory.Facilities(), std::back_inserter(facilities_), stands);
 }
 
+// The best that there is to say of one of them.
 ProgressionState HouseProgress::StateOf(std::string_view product) const {
-  bool isAny = false;
-  for (const auto& piece : products_) {
-    if (!(piece->IES->Group() == product)) continue;
-    isAny = true;
-    piece->Update();
-    if (piece->IsReceivedProduct()) return ProgressionState::AbleToReceive;
-  }
-  return isAny ? ProgressionState::Progress : ProgressionState::Empty;
+  using enum ProgressionState;
+  auto state = None;
+  for (const auto& piece : products_)
+    if (piece->IES->Group() == product) state = std::max(state, piece->IsLevelUp ? Empty : IsReady(*piece) ? AbleToReceive : Progress);
+  return state;
 }
 
 void HouseProgress::Take(std::string_view product) {
   Seq<uint64_t> guids{empty};
   for (const auto& piece : products_)
-    if (piece->IES->Group() == product && !piece->IsLevelUp && piece->IsReceivedProduct()) guids.Add(piece->Guid);
+    if (piece->IES->Group() == product && !piece->IsLevelUp && IsReady(*piece)) guids.Add(piece->Guid);
   if (guids.empty()) return;
   Busy([&] { return WebReqBarrackProductComplete(client(), guids); },
        [](const ProductsComplete::Response& answer) {
@@ -53,7 +57,7 @@ void HouseProgress::Take(std::string_view product) {
 HouseProgress::Stock HouseProgress::StockOf(std::string_view product) const {
   Stock stock;
   for (const auto& piece : products_) {
-    if (!(piece->IES->Group() == product)) continue;
+    if (!(piece->IES->Group() == product) || piece->IsLevelUp) continue;
     const auto level = piece->GetCurrentLevelTable();
     piece->Update();
     stock.Ready += piece->ReceivedProductEA;
@@ -69,7 +73,7 @@ static bool IsOfType(const ClientLib::Family::Facility& place, std::string_view 
 HouseProgress::Stock HouseProgress::StockOfTasks(std::string_view facilityType) const {
   Stock stock;
   for (const auto& place : facilities_) {
-    if (!IsOfType(*place, facilityType)) continue;
+    if (!IsOfType(*place, facilityType) || place->IsLevelUp) continue;
     const auto level = place->GetCurrentLevelTable();
     stock.Most += level ? level->MaxSlotCount : 0;
     for (const auto& [guid, task] : place->ProgressList()) stock.Ready += task->ProgressData->Completed();
@@ -78,12 +82,14 @@ HouseProgress::Stock HouseProgress::StockOfTasks(std::string_view facilityType) 
 }
 
 ProgressionState HouseProgress::StateOfTasks(std::string_view facilityType) const {
-  const Stock stock = StockOfTasks(facilityType);
-  if (stock.Ready > 0) return ProgressionState::AbleToReceive;
-  int32_t running = 0;
-  for (const auto& place : facilities_)
-    if (IsOfType(*place, facilityType)) running += static_cast<int32_t>(place->ProgressList().size());
-  return running == 0 || running < stock.Most ? ProgressionState::Empty : ProgressionState::Progress;
+  using enum ProgressionState;
+  auto state = None;
+  for (const auto& place : facilities_) {
+    if (!IsOfType(*place, facilityType)) continue;
+    state = std::max(state, Empty);
+    for (const auto& [guid, task] : place->ProgressList()) state = std::max(state, task->ProgressData->Completed() ? AbleToReceive : Progress);
+  }
+  return state;
 }
 
 Ref<ClientLib::Family::Facility> HouseProgress::FacilityOf(std::string_view type) const {

@@ -8,13 +8,14 @@
 
 namespace ViewModel {
 
+// There is nothing of the kind; nobody works there; there is work; there is something to take.
 ENUM(ProgressionState, int32_t, None, Empty, Progress, AbleToReceive);
 
 class HouseProgress final : public Asking<Counted> {
  public:
   virtual ~HouseProgress() = default;
 
-  // What stands there now, and isn't being improved.
+  // What stands there now.
   void Init();
 
   // "Grain", "Fruit" or "Meat".

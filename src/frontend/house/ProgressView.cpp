@@ -1,4 +1,6 @@
 // What the house has ready: at home one takes it here, in the field one only sees it.
+#include <optional>
+
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/dots/MenuTrees.h"
@@ -28,8 +30,9 @@ struct UISlot_BarrackProgressionView final : Slot {
   void Set(ProgressionState state, bool isTask) {
     if (state == state_) return;
     state_ = state;
+    const int32_t texts[] = {TextId(2175), TextId(2063), isTask ? TextId(1903) : TextId(2064), TextId(140)};
     const bool isReady = state == ProgressionState::AbleToReceive;
-    const Str text = Text(isReady ? 140 : state == ProgressionState::Empty ? 2063 : isTask ? 1903 : 2064);
+    const Str text = Text(texts[static_cast<size_t>(state)]);
     SetActive(Gob_AbleToReward, isReady);
     SetLabelText(Label_State, isReady ? Str("") : text);
     SetLabelText(Label_Ready, text);
@@ -44,7 +47,7 @@ struct UISlot_BarrackProgressionView final : Slot {
   ACTIONS(OnClickButton, OnClickButton2)
 
  private:
-  ProgressionState state_{};
+  std::optional<ProgressionState> state_;
 };
 
 constexpr char kAtHome[] = "ProgressionView";

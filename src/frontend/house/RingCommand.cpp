@@ -241,7 +241,7 @@ void UIElement_BarrackRingCommandView::AskToBuyAndPlace(const DeployInfo& place)
          [this, place](const FurnitureShopBuy::Response& answer) {
            using enum FurnitureShopBuy::Response::ErrorCode;
            if (answer.Error != Ok) {
-             const Str why = answer.Error == CanNotBuy ? Text(540) : answer.Error == SHORTAGE_TP ? Text(26) : Str("");
+             const Str why = TextOf(answer.Error, {{CanNotBuy, 540}, {SHORTAGE_TP, 26}, {NotFoundObject, 1790}}, 1791);
              return IsSurface() ? Confirm(why) : Warn(why);
            }
            for (const BarrackFurniture& piece : answer.CreateFurnitures) Place(piece.Guid, place, true);

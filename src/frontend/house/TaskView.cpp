@@ -32,14 +32,14 @@ Str MarkedName(const HouseTask& task) { return Format("[ffc000][{0}][-]", IES::G
 struct UIElement_BarrackTaskInfo final : UIElement {
   Use<engine::Texture> UITexture_Task;
   Use<Label> UILabel_Name, UILabel_Level, UILabel_Description, UILabel_Time, UILabel_SelectCount, UILabel_LimitLevel, UILabel_Guidance;
-  Use<GameObject> Obj_DemandArea, Obj_UseCharArea, Obj_CharLock, Obj_Guidance, Btn_Start, Obj_TaskLock;
+  Use<GameObject> Obj_DemandArea, Obj_UseCharArea, Obj_ChooseArea, Obj_CharLock, Obj_Guidance, Btn_Start, Obj_TaskLock;
   Rows<UISlot_ItemView> Table_Demand, Table_Reward;
   Rows<UISlot_BarrackTaskChar> Table_Char;
   engine::Uses<UISlot_BarrackTaskChar, 4> UseChars;
   Use<engine::ScrollView> ScrollView_Reward, ScrollView_Char;
   FIELDS(UITexture_Task, UILabel_Name, UILabel_Level, UILabel_Description, UILabel_Time, UILabel_SelectCount, UILabel_LimitLevel,
-         UILabel_Guidance, Obj_DemandArea, Obj_UseCharArea, Obj_CharLock, Obj_Guidance, Btn_Start, Obj_TaskLock, Table_Demand, Table_Reward,
-         Table_Char, UseChars, ScrollView_Reward, ScrollView_Char)
+         UILabel_Guidance, Obj_DemandArea, Obj_UseCharArea, Obj_ChooseArea, Obj_CharLock, Obj_Guidance, Btn_Start, Obj_TaskLock, Table_Demand,
+         Table_Reward, Table_Char, UseChars, ScrollView_Reward, ScrollView_Char)
 
   UIElement_BarrackTaskInfo() { tutorialType = Tutorial::BarrackTask; }
 
@@ -89,6 +89,7 @@ void UIElement_BarrackTaskInfo::Set(const Ref<HouseTask>& task) {
   const bool areAtWork = run && !run->FellowList.empty();
   SetActive(Obj_DemandArea, !areAtWork);
   SetActive(Obj_UseCharArea, areAtWork);
+  SetActive(Obj_ChooseArea, !run);
   for (size_t i = 0; i < UseChars.size(); ++i) {
     const bool isThere = areAtWork && i < run->FellowList.size();
     SetActive(UseChars[i], isThere);
@@ -101,7 +102,8 @@ void UIElement_BarrackTaskInfo::Set(const Ref<HouseTask>& task) {
     slot.Choose = [this, fellow] { return Choose(fellow); };
   });
   ScrollView_Char->ToStart();
-  SetLabelText(UILabel_LimitLevel, fellows.empty() ? Text(2098, row.GetIntOrDefault("CharLimitLevel")) : Str(""));
+  const int32_t least = row.GetIntOrDefault("CharLimitLevel");
+  SetLabelText(UILabel_LimitLevel, !fellows.empty() ? Str("") : least > 0 ? Text(2098, least) : Text(1752));
   DrawStart();
 }
 void UIElement_BarrackTaskInfo::DrawStart() {
@@ -186,15 +188,14 @@ struct UIElement_BarrackTaskView final : Follows<UIElement, FacilityViewModel>,
     DRAW(Tasks) {
       Table_Task.Fill(vm->Tasks());
       ScrollView_Task->ToStart();
+      Topbar->SetTitle(vm->Title());
+      SetLabelText(UILabel_ProgressCount, vm->CountText());
     }
     DRAW(Selected) {
       const auto task = vm->Selected();
       SetActive(TaskInfo, task && !task->IsCook());
       SetActive(BarrackCook, task && task->IsCook());
-      if (!task) return;
-      task->IsCook() ? BarrackCook->Set(task) : TaskInfo->Set(task);
-      Topbar->SetTitle(vm->Title());
-      SetLabelText(UILabel_ProgressCount, vm->CountText());
+      if (task) task->IsCook() ? BarrackCook->Set(task) : TaskInfo->Set(task);
     }
     DRAW(ShowsRunning) ShowOnly(vm->ShowsRunning(), On_TaskList, On_ProgressList);
   }

@@ -146,7 +146,9 @@ void FacilityViewModel::Init(uint64_t furniture) {
   const auto piece = client().FamilyData->FurnitureInven->GetByGuid(furniture);
   if (!piece || !piece->AsFacility()) return;
   place_ = piece->AsFacility();
-  if (place_->ProgressList().empty()) ShowsRunning(false);
+  // If all tasks run, there are no others to show.
+  const bool isAnyLeft = std::ranges::any_of(place_->TaskList(), [](const auto& task) { return task.second->Type != ETaskType::Progress; });
+  ShowsRunning(!place_->ProgressList().empty() && (ShowsRunning() || !isAnyLeft));
   std::vector<Ref<HouseTask>> open, locked;
   for (const auto& [id, task] : place_->TaskList()) {
     if ((task->Type == ETaskType::Progress) != ShowsRunning()) continue;
@@ -170,10 +172,12 @@ void FacilityViewModel::ShowRunning(bool isOn) {
 }
 
 Str FacilityViewModel::Title() const {
+  if (!place_) return "";
   const bool isCook = place_->IES->GetStringOrDefault("FacilityType") == "Cook";
   return Format("{0} Lv.{1}", Text(isCook ? 1810 : 1811), place_->Level);
 }
 Str FacilityViewModel::CountText() const {
+  if (!place_) return "";
   const auto level = place_->GetCurrentLevelTable();
   return Format("{0}/{1}", place_->ProgressList().size(), level ? level->MaxSlotCount : 0);
 }

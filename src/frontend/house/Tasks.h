@@ -49,7 +49,7 @@ class FacilityViewModel final : public ViewModelBase {
  public:
   // Nothing changes if that is no workplace.
   void Init(uint64_t furniture);
-  // Or all, but those that run.
+  // Or all, but those that run, if there are any.
   void ShowRunning(bool isOn);
   PROP(bool, ShowsRunning, Always)
   PROP(Seq<Ref<HouseTask>>, Tasks, Always)

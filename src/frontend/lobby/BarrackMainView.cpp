@@ -8,6 +8,7 @@
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/house/Barrack.h"
 #include "frontend/house/FurnitureStore.h"
+#include "frontend/kit/Panels.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/lobby/BarrackMain.h"
@@ -150,7 +151,14 @@ struct UIElement_BarrackMainView final : Follows<UIElement, ViewModel::BarrackMa
   int32_t RoomId = -1;
 
  private:
-  bool CloseCheck() override { return GameManager::AskLogout(), false; }
+  bool CloseCheck() override {
+    if (!isActiveUI_) {
+      OnClick_ActiveUI();
+    } else if (!CloseOne(Obj_FurnitureBuff)) {
+      GameManager::AskLogout();
+    }
+    return false;
+  }
   void Start() override;
   void OnShown() override {
     vm->Init();

@@ -143,6 +143,7 @@ struct UIWindow_CreateCharacter final : UIWindow {
   std::vector<Str> Costumes() const;
   Actor& Build(const Str& customize, const Str& job, const Str& firstMove);
   void ShowHero();
+  void DrawGender();
   void ChooseGender(bool isWoman);
   void ChangeCostume(int32_t step);
   void WearCostume();
@@ -164,6 +165,7 @@ struct UIWindow_CreateCharacter final : UIWindow {
   std::vector<Ptr<IES::IESClass>> presets_;  // rows of "PCPreset"
   Str shownName_;
   engine::Live<GameObject> backdrop_;
+  engine::Surroundings home_;  // the light of the room that the backdrop has replaced
   engine::Live<Actor> actor_;
   Str move_;        // that it plays
   float zoom_ = 1;  // from far to near, or back
@@ -176,6 +178,7 @@ void UIWindow_CreateCharacter::OnShowWindow() {
   FunnelLog("Character_IntroCustomizing");
   DrubekEventTracking("18_Character_IntroCustomizing");
   isWoman_ = true;
+  DrawGender();
   std::ranges::fill(looks_, 0);
   input_Name->Change("");
   ShowTip("");
@@ -193,6 +196,7 @@ void UIWindow_CreateCharacter::OnShowWindow() {
 // A place of its own, far from all else: the room of the other heroes isn't shown meanwhile.
 void UIWindow_CreateCharacter::ShowBackdrop() {
   if (backdrop_) return;
+  home_ = engine::Surroundings::Now;
   backdrop_ = &GameObject::Create("h_barrack_character");
   backdrop_->LocalPosition = {3000, 0, 0};
   const auto camera = BuildVista(*backdrop_, "fire");
@@ -203,7 +207,10 @@ void UIWindow_CreateCharacter::ShowBackdrop() {
 void UIWindow_CreateCharacter::OnHideWindow() {
   SOUND::StopSystemVoice(true);
   ModelView->Release(*this);
-  if (backdrop_) backdrop_->Destroy();
+  if (backdrop_) {
+    backdrop_->Destroy();
+    engine::Surroundings::Now = home_;
+  }
   UIGlobal::OpenWindow("UIWindow_BarrackMain");
 }
 
@@ -216,7 +223,7 @@ void UIWindow_CreateCharacter::Update() {
   if (move_ != "stand" && !actor_->IsInLoadingOperation() && actor_->IsFinishedAnimation(move_)) Play("stand");
   zoom_ = std::min(1.f, zoom_ + seconds * camSpeed);
   const float near = isNear_ ? zoom_ : 1 - zoom_;
-  ModelView->Aim({.Size = std::lerp(1.2f, 0.6f, near), .Place = {0, std::lerp(-0.9f, -1.1f, near), 0}, .Steepness = 10});
+  ModelView->Aim({.Size = std::lerp(1.35f, 0.675f, near), .Place = {0, std::lerp(-0.94f, -1.12f, near), 0}, .Steepness = 10});
 }
 
 // What he does.
@@ -383,6 +390,8 @@ void UIWindow_CreateCharacter::PutBoard(const Str& job) {
 void UIWindow_CreateCharacter::ShowHero() {
   Build(Customize(), class_->GetStringOrDefault("DefaultJob"), "stand");
   WearCostume();
+}
+void UIWindow_CreateCharacter::DrawGender() {
   for (size_t i = 0; i < spritesGender.size(); ++i) SetActive(spritesGender[i], (i == 1) == isWoman_);
 }
 
@@ -417,6 +426,8 @@ void UIWindow_CreateCharacter::ChooseGender(bool isWoman) {
   isWoman_ = isWoman;
   for (const Look look : {Hair, Eyebrow})
     looks_[look] = std::clamp(looks_[look], 0, std::max(0, static_cast<int32_t>(Looks(kKinds[look].Category, isWoman).size()) - 1));
+  DrawGender();
+  if (obj_jobSelect->Active()) return ShowJob(job_);
   ShowHero();
   DrawLooks();
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Format.h"
 #include "base/Text.h"
 #include "client/Control/AutoMode.h"
 #include "client/Quests/CurrentQuest.h"
@@ -27,7 +28,7 @@
 #include "navigation/PathFinder/NavInfo.h"
 
 using ClientLib::PlayerAutoMode;
-using engine::Live, engine::Wait, engine::Log::Error;
+using engine::Live, engine::Wait;
 
 namespace {
 
@@ -95,6 +96,7 @@ class Player final : public engine::Component {
       return TimeLineTrackManager::HasOwnZone() || (FieldObjectGenerator::GetQueueCount() == 0 && client().Player);
     };
     for (float waited = 0; waited < kLongest && !isFieldThere(); waited += engine::Time::deltaTime()) co_yield frame;
+    if (!self) co_return;
     self->Enter();
     for (const auto& track : movie.Tracks)
       if (!track->BuildTrackEvents()) co_return TimeLinePlayer::Stop();
@@ -195,7 +197,12 @@ void Start(const Str& name, int32_t handle, bool doNotSyncPos) {
   saved = LeftToTheGame::TakeOver();
   // The zone sends some without a name, only to hear of their end.
   const bool isNone = Trim(name).empty() || name == "default" || OptionIgnoreMovie() == 1;
-  const auto movie = isNone ? Ref<TimeLineTrackManager>() : TimeLineTrackManager::Load(name);
+  Ref<TimeLineTrackManager> movie;
+  try {
+    if (!isNone) movie = TimeLineTrackManager::Load(name);
+  } catch (const std::exception& error) {
+    engine::Log::Error(Format("{0}: {1}", name, error.what()));
+  }
   if (!movie || movie->Tracks.empty() || movie->TotalTime <= 0) return Report(name, handle);
   movie->MovieHandle = handle, movie->DoNotSyncPositoin = doNotSyncPos;
   engine::GameObject::Create("TimeLinePlayer").AddComponent<Player>(movie);

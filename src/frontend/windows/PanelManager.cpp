@@ -85,7 +85,7 @@ void End() {
 bool Exists() { return !!current; }
 
 void ShowPanel() {
-  GameManager::uiState(GameManager::UIState::Menu);
+  GameManager::uiState(GameManager::UIState::Main);
   UIGlobal::OpenWindowByCategory(WindowCategory::MainUI);
   SendTo("UIWindow_Hud", UIEvent_MovieMode{false});
   session().MainUIActived = true;

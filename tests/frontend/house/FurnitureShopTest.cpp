@@ -99,6 +99,26 @@ TEST_F(FurnitureShopTest, SellsAsManyAsTheFamilyMayHave) {
   EXPECT_NE(popup.Look().find("bare feet. 0 6 2 ["), std::string::npos) << "the same two";
 }
 
+TEST_F(FurnitureShopTest, SaysWhyAPieceIsNotSold) {
+  Show("BarrackShop");
+  Look("BarrackShop");
+  Element("BarrackShop").Row("House").Click("Tab");
+  Element("BarrackShop").Row("Oak Bed").Click("OpenPurchasePopup");
+  // Meanwhile the family has bought all that it may have, on another device.
+  play.Service->With("me", [](LocalServices::Account& account) {
+    for (const uint64_t guid : {901, 902}) {
+      auto& bed = account.Progress.Furniture.Add({});
+      bed.Guid = guid, bed.ClassId = kBed;
+    }
+  });
+  Element("BarrackFurniturePurchasePopup").Click("BuyAndCollect");
+  popups.Press("Buy");
+  popups.Take();
+  play->AwaitServices();
+  play->Run(0.2);
+  EXPECT_NE(popups.Take().find("You can't buy that many."), std::string::npos);
+}
+
 TEST_F(FurnitureShopTest, KeepsWhatHasNoPlaceYet) {
   client.FamilyData->FurnitureInven->Load(client, Pieces({kBed, kChair, kChair, kBench, kFloor}));
   kit::Open("BarrackFurnitureInventory", RoomToFurnish{});

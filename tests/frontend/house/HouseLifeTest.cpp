@@ -1,4 +1,6 @@
 // Life in the house, as the player sees it: tasks and dishes, who lives where, and what visitors write.
+#include <algorithm>
+
 #include "client/Account/BarrackPartner.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"
@@ -41,9 +43,11 @@ struct HouseLifeTest : Tests::Game {
   static bool Has(const std::string& look, const char* part) { return look.find(part) != look.npos; }
   // Buys a piece and puts it into the first room.
   uint64_t Place(int32_t furniture) {
+    const int32_t owned = inventory.GetCount(furniture);
     ClientLib::WebReqFurnitureBuy(client, furniture, 1);
-    play->WaitUntil("piece", [&] { return inventory.GetCount(furniture) == 1; });
-    const uint64_t guid = inventory.GetListByClassId(furniture)[0]->Guid;
+    play->WaitUntil("piece", [&] { return inventory.GetCount(furniture) == owned + 1; });
+    const auto pieces = inventory.GetListByClassId(furniture);
+    const uint64_t guid = (*std::ranges::find_if(pieces, [](const auto& piece) { return !piece->IsInBarrack(); }))->Guid;
     ClientLib::WebReqFurniturePlacement(client, guid, 3, 3, -1, 0);
     play->WaitUntil("its place", [&] { return inventory.GetByGuid(guid)->IsInBarrack(); });
     return guid;
@@ -70,6 +74,47 @@ TEST_F(HouseLifeTest, CooksADish) {
   play->Run(0.2);
   EXPECT_TRUE(Has(popups.Take(), "Porridge"));
   EXPECT_TRUE(inventory.Facilities()[0]->ProgressList().empty());
+}
+
+TEST_F(HouseLifeTest, ShowsWhatRunsWhereNothingElseIsLeftToDo) {
+  const auto kitchen = inventory.GetByGuid(Place(51))->AsFacility();
+  uint64_t run = 0;
+  for (const auto& [id, task] : kitchen->TaskList()) {
+    task->Type = ClientLib::Family::ETaskType::Unlock;
+    kitchen->AddProgressTask({.OwnerFurnitureGuid = kitchen->Guid, .TaskClassId = id, .TaskGuid = ++run, .RemainTimeSec = 300});
+  }
+  kit::Open("BarrackTask", Str(Format("{0}", kitchen->Guid)));
+  const std::string look = Look("BarrackTask");
+  EXPECT_TRUE(Has(look, "Kitchen Lv.1") && Has(look, "Porridge") && Has(look, Format("{0}/1", run).c_str())) << look;
+}
+
+TEST_F(HouseLifeTest, SaysWhoIsAtWorkAndHarvestsAllAtOnce) {
+  const auto state = [this](const char* what) { return Element("ProgressionView").Row(what).Look(); };
+  Show("ProgressionView");
+  Look("ProgressionView");
+  EXPECT_TRUE(Has(state("Kitchen"), "None yet") && Has(state("Grain"), "None yet"));
+
+  const uint64_t kitchen = Place(51), fields[] = {Place(41), Place(41)};
+  Show("ProgressionView");
+  Look("ProgressionView");
+  EXPECT_TRUE(Has(state("Kitchen"), "Nothing to do") && Has(state("Grain"), "At work"));
+  // One dish is on the fire, and there is room for another one.
+  auto& stove = *inventory.GetByGuid(kitchen)->AsFacility();
+  stove.Level = 2;
+  stove.AddProgressTask({.OwnerFurnitureGuid = kitchen, .TaskClassId = 11, .TaskGuid = 1, .RemainTimeSec = 300});
+  Look("ProgressionView");
+  EXPECT_TRUE(Has(state("Kitchen"), "Under way"));
+
+  constexpr int32_t kRipe = 600;  // seconds
+  play.Service->With("me", [](LocalServices::Account& account) {
+    for (auto& piece : account.Progress.Furniture.Edit()) piece.ProductFlowTimeSec -= kRipe;
+  });
+  for (const uint64_t field : fields) inventory.GetByGuid(field)->AsProduct()->ProductFlowTime = DateTime::UtcNow().AddSeconds(-kRipe);
+  Look("ProgressionView");
+  const int32_t before = client.FamilyData->FamilyItems->GetCount(kWheat);
+  Element("ProgressionView").Row("Grain").Click("OnClickButton");
+  play->WaitUntil("the harvest", [&] { return client.FamilyData->FamilyItems->GetCount(kWheat) > before; });
+  EXPECT_EQ(client.FamilyData->FamilyItems->GetCount(kWheat), before + 2);
 }
 
 TEST_F(HouseLifeTest, ImprovesFurniture) {

@@ -70,6 +70,16 @@ TEST_F(VisitTest, ShowsTheHouseOfAFriend) {
 
 TEST_F(VisitTest, EndsAtHomeIfNobodyKnowsTheFamily) {
   ComeHome();
+  // One comes back to where one was.
+  Click("Rooms");
+  Click("Outside");
+  Until("own garden", [] { return !InHouse("piano") && InHouse("0") && !IsBusy(); });
+  Broadcast(UIEvent_BarrackVisit{"Nobody"});
+  Until("own garden again", [] { return Shown("UIWindow_BarrackMain") && !Shown("UIWindow_BarrackVisit") && InHouse("0"); });
+  EXPECT_FALSE(InHouse("piano"));
+  Click("Inside");
+  Until("own house", [] { return InHouse("piano"); });
+
   for (const char* family : {"", "Nobody"}) {
     Broadcast(UIEvent_BarrackVisit{family});
     Until("own house", [] { return Shown("UIWindow_BarrackMain") && !Shown("UIWindow_BarrackVisit") && InHouse("piano") && InHouse("0"); });

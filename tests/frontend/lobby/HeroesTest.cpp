@@ -3,6 +3,7 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/World/FieldObject.h"
 #include "engine/Drawing/Camera.h"
+#include "engine/Drawing/Light.h"
 #include "engine/Ui/Touch.h"
 #include "frontend/actors/Actor.h"
 #include "frontend/shell/GameManager.h"
@@ -63,7 +64,19 @@ TEST_F(HeroesTest, AreMadeMetAndChosen) {
   Until("card", [] { return Shown("UIWindow_BarrackMain") && Sees("Anna") && Sees("Lv.1"); });
   EXPECT_NE(Wears("0").find("hair_long"), std::string::npos);
 
+  // Going back first closes what lies over the room, then asks, and takes the question back.
+  Click("Comfort");
+  Until("board", [] { return !!Shown("Obj_FurnitureBuff"); });
+  Back();
+  EXPECT_FALSE(Shown("Obj_FurnitureBuff"));
+  EXPECT_FALSE(Sees("Log out"));
+  Back();
+  Until("question", [] { return Sees("Log out"); });
+  Back();
+  EXPECT_FALSE(Sees("Log out"));
+
   // A second one.
+  const engine::Color sun = engine::Surroundings::Now.Sun;
   Click("CharacterListOpenButton");
   Click("Btn_Create");
   Click("Scout");
@@ -73,7 +86,8 @@ TEST_F(HeroesTest, AreMadeMetAndChosen) {
   Click("Next");
   Write("input_Name", "Robin");
   Click("Begin");
-  Until("second card", [] { return Sees("Robin"); });
+  Until("second card", [] { return Shown("UIWindow_BarrackMain") && Sees("Robin"); });
+  EXPECT_EQ(engine::Surroundings::Now.Sun, sun) << "the room is lit as before";
   EXPECT_NE(Wears("1").find("hair_curly"), std::string::npos);
 
   // He is to go, and stays.

@@ -9,6 +9,7 @@
 #include "frontend/movies/MovieAgent.h"
 #include "frontend/movies/MovieCameraManager.h"
 #include "frontend/movies/TimeLinePlayer.h"
+#include "frontend/shell/GameManager.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
 #include "wire/Packet/Message/FieldObject.h"
@@ -45,6 +46,7 @@ struct TimeLinePlayerTest : Tests::Game {
   bool IsOver() {
     return !TimeLinePlayer::IsPlay() && !client.TaskManager->Any() && client.AutoPlay->Mode() == Mode::AutoCombat &&
            Camera::Main() == TestCamera::Eye() && UIGlobal::IsOpen("UIWindow_MainUI") && !UIGlobal::IsOpen("UIWindow_LetterBox") &&
+           GameManager::uiState() == GameManager::UIState::Main &&
            !Scene::Find("MovieAgentParent");
   }
   void WaitForStart() {
@@ -88,6 +90,7 @@ TEST_F(TimeLinePlayerTest, WhatCannotBeShownEndsAtOnce) {
                 {"", "2", "test"},  // nobody acts in it
                 {"<category name='a'><class Scp='DRT_KILL' Frame='0'/></category>", "0", "test"},
                 {"<category name='a'><class Scp='DRT_CHARACTER_MOVE' X='1' Frame='1' Arg2='?'/></category>", "2", "test"},
+                {"<category name='a'><class Scp='DRT_KILL' Frame='0'/></category>", R"(2" CenterPos="at the oak)", "test"},
                 {"<category name='a'><class Scp='DRT_CHARACTER_ROTATE' Frame='1' Arg1='90'/></category>", "2", "test"}};
   for (const auto& each : kCases) {
     Send(each.tracks, each.seconds, each.name);
