@@ -42,8 +42,11 @@ void WriteFile(const std::string& path, std::string_view bytes, bool waitsForDis
   Fail("can't be written", path);
 }
 
-void SetAside(const std::string& path) {
-  if (std::rename(path.c_str(), (path + ".bad").c_str()) != 0) Fail("can't be set aside", path);
+std::string SetAside(const std::string& path) {
+  std::string name = path + ".bad";
+  for (int next = 2; access(name.c_str(), F_OK) == 0; ++next) name = path + ".bad" + std::to_string(next);
+  if (std::rename(path.c_str(), name.c_str()) != 0) Fail("can't be set aside", path);
+  return name;
 }
 
 FileLock::FileLock(const std::string& path) : file_(open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600)) {

@@ -10,8 +10,8 @@ std::string ReadFile(const std::string& path);
 // Replaces the file in one step: whatever ends the program meanwhile leaves the old one. So does a failure of the machine,
 // unless the file is written too often to wait for the disk.
 void WriteFile(const std::string& path, std::string_view bytes, bool waitsForDisk = true);
-// Keeps what can't be read as "NAME.bad", so that it isn't overwritten.
-void SetAside(const std::string& path);
+// Keeps what can't be read as "NAME.bad", or "NAME.bad2" if there is one, so that it isn't overwritten. Returns the new name.
+std::string SetAside(const std::string& path);
 
 // Holds a file for one program at a time; Error if another one has it.
 class FileLock {

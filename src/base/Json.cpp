@@ -146,7 +146,8 @@ void Write(std::string& out, const Type& type, const void* value) {
 // Puts what the parser meets straight into its place.
 class Filler final : public nlohmann::json_sax<nlohmann::json> {
  public:
-  Filler(const Type& type, void* value) : next_{&type, value} {}
+  // With a list of faults it passes over what doesn't fit.
+  Filler(const Type& type, void* value, std::vector<std::string>* faults = nullptr) : next_{&type, value}, faults_(faults) {}
 
   bool null() override { return Take({Token::Null, "null"}); }
   bool boolean(bool value) override { return Take({Token::Bool, value ? "true" : "false"}); }
@@ -173,8 +174,10 @@ class Filler final : public nlohmann::json_sax<nlohmann::json> {
         next_ = {field->Of, static_cast<char*>(level.place) + field->Offset};
       }
     } else if (level.type) {
-      next_.type = level.type->Item;
-      next_.place = level.type->Put(level.place, [&](const Type& type, void* key) { ReadText(type, key, name); });
+      Try([&] {
+        next_.place = level.type->Put(level.place, [&](const Type& type, void* key) { ReadText(type, key, name); });
+        next_.type = level.type->Item;
+      });
     }
     return true;
   }
@@ -205,6 +208,25 @@ class Filler final : public nlohmann::json_sax<nlohmann::json> {
     for (const Level& level : levels_)
       if (level.field) where.append(".").append(level.field->Name);
     throw FormatError("JSON: no place for " + std::string(what) + (where.empty() ? "" : " at " + where.substr(1)));
+  }
+
+  // False: it didn't fit, and that is noted.
+  template <class F>
+  bool Try(const F& take) {
+    if (!faults_) return take(), true;
+    try {
+      take();
+      return true;
+    } catch (const Error& error) {
+      faults_->emplace_back(error.what());
+      return false;
+    }
+  }
+  // A list has no place for an item that can't be read.
+  void TakeBack() {
+    if (levels_.empty() || !levels_.back().type || !IsList(*levels_.back().type)) return;
+    Level& list = levels_.back();
+    list.type->Resize(list.place, --list.count);
   }
 
   static std::string Quoted(std::string_view text) {
@@ -238,8 +260,8 @@ class Filler final : public nlohmann::json_sax<nlohmann::json> {
   bool Take(const Token& token) {
     if (textDepth_) {
       AddToText(token.kind == Token::Text ? Quoted(token.text) : TextOf(token));
-    } else if (const Target target = Next(); target.type) {
-      Store(*target.type, target.place, token);
+    } else if (const Target target = Next(); target.type && !Try([&] { Store(*target.type, target.place, token); })) {
+      TakeBack();
     }
     return true;
   }
@@ -295,8 +317,9 @@ class Filler final : public nlohmann::json_sax<nlohmann::json> {
     } else if (bracket == '{' ? level.type->Kind == Kind::Map : IsList(*level.type)) {
       level.type->Reset(level.place);
       level.type->Resize(level.place, 0);
-    } else {
-      Fail(bracket == '{' ? "an object" : "a list");
+    } else if (!Try([&] { Fail(bracket == '{' ? "an object" : "a list"); })) {
+      TakeBack();
+      level.type = nullptr;
     }
     levels_.push_back(level);
     return true;
@@ -316,6 +339,7 @@ class Filler final : public nlohmann::json_sax<nlohmann::json> {
   // A list or object on its way into a text.
   std::string text_;
   size_t textDepth_ = 0;
+  std::vector<std::string>* faults_;
 };
 
 void Fill(std::string_view input, nlohmann::json::input_format_t format, const Type& type, void* value) {
@@ -333,6 +357,16 @@ std::string Encode(const Type& type, const void* value) {
 }
 
 void Decode(std::string_view json, const Type& type, void* value) { Fill(json, nlohmann::json::input_format_t::json, type, value); }
+std::vector<std::string> Salvage(std::string_view json, const Type& type, void* value) {
+  std::vector<std::string> faults;
+  Filler filler(type, value, &faults);
+  try {
+    if (!nlohmann::json::sax_parse(json, &filler)) faults.emplace_back("JSON: cut short");
+  } catch (const Error& error) {
+    faults.emplace_back(error.what());
+  }
+  return faults;
+}
 void DecodeBson(std::string_view bson, const Type& type, void* value) { Fill(bson, nlohmann::json::input_format_t::bson, type, value); }
 
 std::string ToBson(std::string_view json) {

@@ -30,6 +30,12 @@ template <class T>
 void Decode(std::string_view json, T& value) {
   Decode(json, TypeOf<T>, &value);
 }
+// For files that are damaged: takes all that can be read, leaves the rest as it is, and says what that was.
+std::vector<std::string> Salvage(std::string_view json, const Type& type, void* value);
+template <class T>
+std::vector<std::string> Salvage(std::string_view json, T& value) {
+  return Salvage(json, TypeOf<T>, &value);
+}
 void DecodeBson(std::string_view bson, const Type& type, void* value);
 template <class T>
 void DecodeBson(std::string_view bson, T& value) {

@@ -22,7 +22,11 @@ TEST(Files, AreReplacedOrNamedInTheError) {
     WriteFile(file, text);
     EXPECT_EQ(ReadFile(file), text);
   }
-  SetAside(file);
+  for (const char* end : {".bad", ".bad2"}) {
+    WriteFile(file, end);
+    EXPECT_EQ(SetAside(file), file + end);
+    EXPECT_EQ(ReadFile(file + end), end);
+  }
   EXPECT_NE(error([&] { ReadFile(file); }).find(file), std::string::npos);
   {
     const FileLock lock(folder + "/lock");
@@ -30,6 +34,6 @@ TEST(Files, AreReplacedOrNamedInTheError) {
   }
   const FileLock free(folder + "/lock");
   const size_t files = std::distance(std::filesystem::directory_iterator(folder), {});
-  EXPECT_EQ(files, 2u) << "a.txt.bad and the lock";
+  EXPECT_EQ(files, 3u) << "two copies and the lock";
   std::filesystem::remove_all(folder);
 }

@@ -154,6 +154,21 @@ TEST(Json, BsonHoldsTheSameDocument) {
   }
 }
 
+TEST(Json, OfDamagedFilesTheRestIsTaken) {
+  Record record;
+  const auto faults = Json::Salvage(
+      R"({"Number":"x","Own":{"Guid":[1,[2]],"Level":2},"List":[1,{"a":[]},null,3],"Time":5,"ByMode":{"Of":"?","On":"!"},"Tiny":300,"Long":7)",
+      record);
+  EXPECT_EQ(faults.size(), 8u) << testing::PrintToString(faults);
+  EXPECT_EQ(record.Number, 0);
+  EXPECT_EQ(record.Own.Level, 2);
+  EXPECT_EQ(record.List, (Seq<int32_t>{1, 3}));
+  EXPECT_EQ(record.ByMode.size(), 1u);
+  EXPECT_EQ(record.Long, 7);
+  EXPECT_TRUE(Json::Salvage(R"({"Number":3})", record).empty());
+  EXPECT_EQ(record.Number, 3);
+}
+
 struct Query {
   int32_t ZoneId = -3;
   bool All = true;

@@ -169,6 +169,7 @@ void WebGameServer::AddGuildRules() {
     const Str key = Format("{0}", state_.NoticeKey);
     if (!state_.Notice.empty() && !(request.NoticeKey == key))
       answer.UserEvents.Add({UserEvent::NOTICE, Format("{0},{1}", key, state_.Notice)});
+    if (!loss_.empty()) answer.UserEvents.Add({UserEvent::NOTICE, Format("{0},{1}", key, std::exchange(loss_, {}))});
     return answer;
   });
 

@@ -46,9 +46,12 @@ HttpServer::HttpServer(Func<Answer(const Request&)> handler, int32_t port) : lis
                                    query == from.target.npos ? "" : from.target.substr(query + 1),
                                    from.body,
                                    {from.headers.begin(), from.headers.end()}});
-    to.status = answer.Status;
+    if (answer.Status != 200 || from.ranges.empty()) to.status = answer.Status;  // else the library says that it's a part
     if (answer.IsLost)
-      to.set_content_provider(1, "application/json", [](size_t, size_t, httplib::DataSink&) { return false; });
+      to.set_content_provider(answer.Body.size() + 1, "application/json", [body = answer.Body](size_t at, size_t, httplib::DataSink& sink) {
+        if (at < body.size() / 2) sink.write(body.data() + at, body.size() / 2 - at);
+        return false;
+      });
     else
       to.set_content(answer.Body, "application/json");
   };

@@ -220,13 +220,14 @@ std::string WebGameServer::RunCommands(Account& account, const std::vector<Comma
 
 void WebGameServer::Load() {
   if (options_.File.empty() || !std::filesystem::exists(options_.File)) return;
-  try {
-    Json::Decode(ReadFile(options_.File), state_);
-  } catch (const FormatError& error) {
-    state_ = {};
-    SetAside(options_.File);
-    Logger::Log::Error("WebGameServer", "{0} can't be read and is kept as {0}.bad; all begins anew. {1}", options_.File, error.what());
-  }
+  const std::vector<std::string> faults = Json::Salvage(ReadFile(options_.File), state_);
+  if (faults.empty()) return;
+  const std::string copy = SetAside(options_.File);
+  for (const std::string& fault : faults) Logger::Log::Error("WebGameServer", "{0}: {1}", options_.File, fault);
+  loss_ = Format("Some of what was saved can't be read, and begins anew. The file is kept as {0}", copy).c_str();
+  Logger::Log::Error("WebGameServer", "{0}", loss_);
+  // The last one may be among what is lost, and none may be given twice.
+  state_.LastGuid = std::max(state_.LastGuid, State().LastGuid + static_cast<uint64_t>(DateTime::UtcNow().Ticks()));
 }
 
 void WebGameServer::Save() const {

@@ -335,6 +335,7 @@ class WebGameServer {
   ChatServer chat_;
   std::mutex mutex_;
   State state_;
+  std::string loss_;  // of what was saved: the first player to ask is told
   using Answered = std::pair<std::string, std::string>;
   std::deque<Answered> answered_;  // the latest requests' keys and answers, for those that are sent again
   std::unordered_map<std::string, const WebGameService::Contracts::RouteInfo*> routes_;  // by method and path

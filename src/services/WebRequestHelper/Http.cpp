@@ -20,7 +20,7 @@ void HttpHeaders::Set(std::string name, std::string value) {
   Add(std::move(name), std::move(value));
 }
 
-// Far more than any answer has.
+// Far more than any answer has; files may be longer.
 constexpr size_t kAnswerLimit = 64 << 20;
 
 // Held by its exchange and by the thread that works on it.
@@ -29,6 +29,8 @@ struct HttpTransfer {
   std::atomic<bool> done{false};
   HttpRequest request;
   HttpResponse response;
+  size_t longest = kAnswerLimit;
+  bool isDownload = false;
   CURL* curl = nullptr;
   curl_slist* headers = nullptr;
   char error[CURL_ERROR_SIZE] = {};
@@ -37,7 +39,8 @@ struct HttpTransfer {
     if (--holders == 0) delete this;
   }
   void Finish(CURLcode result) {
-    if (result == CURLE_OK) {
+    const bool isWhole = result == CURLE_OK;
+    if (isWhole || isDownload) {
       long code = 0;
       const char* type = nullptr;
       curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &code);
@@ -47,13 +50,14 @@ struct HttpTransfer {
       if (type) response.ContentType = type;
     } else {
       response = {};
+    }
+    if (!isWhole) {
       response.Status = result == CURLE_OPERATION_TIMEDOUT    ? ResponseStatus::TimedOut
                         : result == CURLE_ABORTED_BY_CALLBACK ? ResponseStatus::Aborted
                                                               : ResponseStatus::Error;
       // Only AppendContent stops a transfer in this way.
-      response.ErrorMessage = result == CURLE_WRITE_ERROR ? "The answer is longer than 64 MB."
-                              : *error                    ? error
-                                                          : curl_easy_strerror(result);
+      const char* tooLong = isDownload ? "The file is longer than it should be." : "The answer is longer than 64 MB.";
+      response.ErrorMessage = result == CURLE_WRITE_ERROR ? tooLong : *error ? error : curl_easy_strerror(result);
     }
     curl_easy_cleanup(curl);
     curl_slist_free_all(headers);
@@ -132,9 +136,10 @@ class HttpLoop {
   std::thread thread_;
 };
 
-size_t AppendContent(char* data, size_t, size_t size, void* response) {
-  std::string& content = static_cast<HttpResponse*>(response)->Content;
-  if (content.size() + size > kAnswerLimit) return 0;  // ends the transfer
+size_t AppendContent(char* data, size_t, size_t size, void* to) {
+  auto& transfer = *static_cast<HttpTransfer*>(to);
+  std::string& content = transfer.response.Content;
+  if (size > transfer.longest - content.size()) return 0;  // ends the transfer
   content.append(data, size);
   return size;
 }
@@ -164,10 +169,18 @@ void HttpExchange::Wait() const { transfer_->done.wait(false, std::memory_order_
 
 Func<HttpResponse(const HttpRequest&)> HttpClient::Network;
 
-HttpExchange HttpClient::Send(HttpRequest request) const {
+HttpExchange HttpClient::Send(HttpRequest request) const { return Begin(std::move(request), kAnswerLimit, 0); }
+HttpExchange HttpClient::Download(HttpRequest request, size_t longest, int32_t silenceSeconds) const {
+  return Begin(std::move(request), longest, silenceSeconds);
+}
+
+// Without a longest silence it has to be over within the time-out.
+HttpExchange HttpClient::Begin(HttpRequest request, size_t longest, int32_t silenceSeconds) const {
   for (auto& [name, value] : DefaultHeaders) request.Headers.Add(name, value);
   if (!Authenticator.AccessToken.empty()) Authenticator.Authenticate(request);
   auto* transfer = new HttpTransfer;
+  transfer->longest = longest;
+  transfer->isDownload = silenceSeconds > 0;
   HttpExchange exchange(transfer);
   if (Network) {
     transfer->response = Network(request);
@@ -210,12 +223,18 @@ HttpExchange HttpClient::Send(HttpRequest request) const {
     set(CURLOPT_POSTFIELDS, own.Body.data());
   }
   set(CURLOPT_HTTPHEADER, transfer->headers);
-  set(CURLOPT_TIMEOUT_MS, long{TimeoutMilliseconds});
+  if (transfer->isDownload) {
+    set(CURLOPT_CONNECTTIMEOUT, long{silenceSeconds});
+    set(CURLOPT_LOW_SPEED_TIME, long{silenceSeconds});
+    set(CURLOPT_LOW_SPEED_LIMIT, 1L);  // bytes a second
+  } else {
+    set(CURLOPT_TIMEOUT_MS, long{TimeoutMilliseconds});
+  }
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_QUICK_EXIT, 1L);
   set(CURLOPT_ERRORBUFFER, transfer->error);
   set(CURLOPT_WRITEFUNCTION, AppendContent);
-  set(CURLOPT_WRITEDATA, &transfer->response);
+  set(CURLOPT_WRITEDATA, transfer);
   set(CURLOPT_HEADERFUNCTION, ReadHeader);
   set(CURLOPT_HEADERDATA, &transfer->response);
   loop.Add(transfer);

@@ -52,13 +52,13 @@ struct HttpResponse {
   ResponseStatus Status{};
   HttpStatusCode StatusCode{};  // 0 without an answer
   std::string StatusDescription;
-  std::string Content, ContentType;
-  std::string ErrorMessage;  // unless Completed
+  std::string Content, ContentType;  // of a download that broke off: what had come
+  std::string ErrorMessage;          // unless Completed
 };
 
 struct HttpTransfer;
 
-// A request on its way. It ends within its time-out, also when its client is gone.
+// A request on its way. It ends within its time-out, or once nothing comes any more, also when its client is gone.
 class HttpExchange {
  public:
   HttpExchange() = default;
@@ -100,7 +100,12 @@ class HttpClient {
   static Func<HttpResponse(const HttpRequest&)> Network;
 
   HttpExchange Send(HttpRequest request) const;
+  // For files: it ends only once nothing has come for so long, or more than `longest` bytes.
+  HttpExchange Download(HttpRequest request, size_t longest, int32_t silenceSeconds = 15) const;
   HttpResponse Execute(HttpRequest request) const;
+
+ private:
+  HttpExchange Begin(HttpRequest request, size_t longest, int32_t silenceSeconds) const;
 };
 
 }  // namespace WebRequestHelper

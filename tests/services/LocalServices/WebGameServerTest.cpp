@@ -9,6 +9,7 @@
 #include <thread>
 
 #include "base/Errors.h"
+#include "base/Files.h"
 #include "base/Format.h"
 #include "base/ProjectDir.h"
 #include "services/LocalServices/WebGameServer.h"
@@ -400,6 +401,39 @@ TEST(WebGameServer, IsLateByTheClockOfTheGame) {
     std::this_thread::sleep_for(std::chrono::microseconds(100));
   }
   EXPECT_GE(DateTime::UtcNow(), DateTime(2026, 1, 1).AddSeconds(1));
+}
+
+TEST(WebGameServer, ADamagedFileCostsOnlyWhatIsDamaged) {
+  LogLines log;
+  const std::string file = testing::TempDir() + Format("damaged{0}.json", getpid()), copy = file + ".bad";
+  const WebGameServer::Options options{.File = file, .Characters = R"([{"ClassId":3,"JobId":7}])"};
+  {
+    WebGameServer server(options);
+    Player player(server);
+    player.Login("me");
+    player.Ask(FamilyCreate{"Wolf"});
+    player.Ask(CharacterCreate{.Name = "Hero", .PcId = 3});
+  }
+  std::string saved = ReadFile(file);
+  const std::string_view job = "\"JobId\":7";
+  ASSERT_NE(saved.find(job), std::string::npos);
+  saved.replace(saved.find(job), job.size(), "\"JobId\":{}");
+  WriteFile(file, saved);
+  WebGameServer server(options);
+  EXPECT_EQ(ReadFile(copy), saved);
+  Player player(server);
+  player.Login("me");
+  const auto family = player.Ask(FamilyLogin());
+  ASSERT_TRUE(family.IsHad);
+  ASSERT_EQ(family.Info->Characters.size(), 1u);
+  EXPECT_EQ(family.Info->Characters[0].Name, "Hero");
+
+  const auto told = player.Ask(AccountSessionPooling()).UserEvents;
+  ASSERT_EQ(told.size(), 1u);
+  EXPECT_NE(told[0].ExtraData.view().find(copy), std::string_view::npos);
+  EXPECT_TRUE(player.Ask(AccountSessionPooling()).UserEvents.empty());
+  std::filesystem::remove(file);
+  std::filesystem::remove(copy);
 }
 
 TEST(WebGameServer, NamesAFileThatItCantUse) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <chrono>
 #include <thread>
 
@@ -54,6 +55,29 @@ TEST(Http, AnEndlessAnswerIsNoAnswer) {
   EXPECT_EQ(response.Status, ResponseStatus::Error);
   EXPECT_EQ(response.ErrorMessage, "The answer is longer than 64 MB.");
   EXPECT_EQ(response.Content, "");
+}
+
+TEST(Http, DownloadsEndOnlyWhenNothingComes) {
+  std::atomic<bool> hasCome = false;
+  HttpServer slow([&](const HttpServer::Request&) {
+    hasCome.wait(false);
+    return HttpServer::Answer{200, "file"};
+  });
+  HttpClient client(slow.Url());
+  client.TimeoutMilliseconds = 1;
+  const HttpExchange file = client.Download({}, 4, 600), silent = client.Download({}, 4, 1);
+  silent.Wait();
+  EXPECT_EQ(silent.Response().Status, ResponseStatus::TimedOut);
+  EXPECT_FALSE(file.Done());
+  hasCome = true;
+  hasCome.notify_all();
+  file.Wait();
+  EXPECT_EQ(file.Response().Status, ResponseStatus::Completed);
+  EXPECT_EQ(file.Response().Content, "file");
+
+  const HttpExchange tooLong = client.Download({}, 3);
+  tooLong.Wait();
+  EXPECT_EQ(tooLong.Response().ErrorMessage, "The file is longer than it should be.");
 }
 
 TEST(Http, EveryExchangeEndsAlsoWithoutAnAnswer) {
