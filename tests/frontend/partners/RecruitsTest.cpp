@@ -1,4 +1,5 @@
 // Who may join the family, and how the player hears of it.
+#include "client/Account/CharacterInstances.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FellowInventory.h"
 #include "client/Account/ItemInventory.h"
@@ -13,24 +14,30 @@ namespace {
 struct RecruitsTest : Tests::Game {
   RecruitsTest() : Game(false, true) {}
   ~RecruitsTest() override { UIGlobal::CloseAllUI(); }
+
+  // One of these is in the bag when the hero comes into the field.
+  Ref<ClientLib::ItemInstance> Bring(int32_t classId) {
+    play.Service->With("me", [&](LocalServices::Account& account) {
+      WebGameService::Contracts::Models::Persistency::DbItemObject item;
+      item.ClassId = classId;
+      item.Idspace = "Item";
+      item.Guid = play.Service->NextGuid();
+      account.Player().Items.Add(item);
+    });
+    play->LeaveField();
+    play->EnterField("Hero");
+    play->WaitUntil("zone", [] { return !GameManager::IsZoneChanging() && UIGlobal::IsOpen("UIWindow_MainUI"); });
+    const auto found = client.ItemInventory->FindAllByClassId(classId);
+    return found.size() == 1 ? found[0] : nullptr;
+  }
 };
 
 TEST_F(RecruitsTest, OneOfTheLetterJoins) {
-  play.Service->With("me", [&](LocalServices::Account& account) {
-    WebGameService::Contracts::Models::Persistency::DbItemObject letter;
-    letter.ClassId = 64;
-    letter.Idspace = "Item";
-    letter.Guid = play.Service->NextGuid();
-    account.Player().Items.Add(letter);
-  });
-  play->LeaveField();
-  play->EnterField("Hero");
-  play->WaitUntil("zone", [] { return !GameManager::IsZoneChanging() && UIGlobal::IsOpen("UIWindow_MainUI"); });
-  const auto letters = client.ItemInventory->FindAllByClassId(64);
-  ASSERT_EQ(letters.size(), 1u);
+  const auto letter = Bring(64);
+  ASSERT_TRUE(letter);
 
   // The one who is with the family already stands last.
-  Open("FellowRecruitmentPopup", UISystem::FellowRecruitMessage{letters[0]});
+  Open("FellowRecruitmentPopup", UISystem::FellowRecruitMessage{letter});
   play->Frame();  // tips of the field go
   const auto screen = Find("FellowRecruitmentPopup");
   const std::string look = screen.Look();
@@ -44,6 +51,16 @@ TEST_F(RecruitsTest, OneOfTheLetterJoins) {
     const auto popup = engine::Scene::Find("PartnerRewardPopup");
     return popup && Tests::Seen(*popup).Look().find("Has a tea for everything.") != std::string::npos;
   });
+}
+
+TEST_F(RecruitsTest, TheCountessFollowsHerHalter) {
+  const auto halter = Bring(28011);
+  ASSERT_TRUE(halter);
+  const size_t before = client.FamilyData->FamilyCompanions.size();
+  ASSERT_TRUE(client.ItemInventory->UseItemBox(halter, {1}));
+  play->WaitUntil("the Countess", [&] { return client.FamilyData->FamilyCompanions.size() == before + 1; });
+  EXPECT_EQ(client.FamilyData->FamilyCompanions[before]->ClassName(), "Countess");
+  EXPECT_TRUE(client.ItemInventory->FindAllByClassId(28011).empty());
 }
 
 TEST_F(RecruitsTest, SeveralAreToldOfOneAfterTheOther) {
