@@ -27,9 +27,9 @@ static void Minds(benchmark::State& state, const char* tree) {
   Mind::Register("bench", tree);
   for (int i = 0; i < 200; ++i) {
     FieldObject& wolf = mind.Add("Npc", "Wolf", {i % 20 * 3.0 - 28, i / 20 * 4.0 - 18});
-    wolf.SkillInventoryComponent()->DefaultActiveSkill(true);
+    wolf.SkillInventory()->DefaultActiveSkill(true);
     for (const char* key : {"GenPos3dX", "GenPos3dY", "GenPos3dZ", "GenPosPolyId"}) wolf.Set(key, mind.Wolf.Get(key));
-    wolf.BTHostComponent()->SetBehavior("bench");
+    wolf.BTHost()->SetBehavior("bench");
   }
   mind.Run(1);
   double worst = 0;

@@ -75,7 +75,7 @@ void HitWithAbilities(benchmark::State& state) {
     const char* script = i == 0 ? "Threat" : i == 1 ? "Guts" : i == 2 ? "Guardian" : i % 2 ? "SearchNDestroy" : "ElementAssimilate";
     fight.Data.Add(Format("<idspace id='Ability' partial='true'><class ClassId='{0}' ClassName='Ability{0}' Script='{1}'/></idspace>",
                           300 + i, script));
-    for (FieldObject* fo : {&fight.Player, &other}) fo->AbilityInventoryComponent()->UpdateAbility(300 + i, 1);
+    for (FieldObject* fo : {&fight.Player, &other}) fo->AbilityInventory()->UpdateAbility(300 + i, 1);
   }
   Hit(state, fight.Player, other);
 }
@@ -104,7 +104,7 @@ void UpdateBuffs(benchmark::State& state) {
   Fight fight;
   std::vector<FocBuffInventory*> inventories;
   for (int i = 0; i < 500; ++i) {
-    auto& buffs = *fight.Add("Npc", "Wolf", {i % 25 * 3.0 - 36, i / 25 * 3.0 - 30}).BuffInventoryComponent();
+    auto& buffs = *fight.Add("Npc", "Wolf", {i % 25 * 3.0 - 36, i / 25 * 3.0 - 30}).Buffs();
     for (int k = 0; k < 10; ++k) buffs.LoadBuff("AttackUp", 1, 1 << 30);
     inventories.push_back(&buffs);
   }
@@ -129,7 +129,7 @@ void HitArea(benchmark::State& state) {
   fight.Frame(0);
   int64_t hits = 0;
   for (auto _ : state) {
-    static_cast<FieldObject&>(*blast).FieldSkillComponent()->ProcessHit();
+    blast->FieldSkill()->ProcessHit();
     for (FieldObject* wolf : crowd) {
       if (wolf->HP() == 100) continue;
       ++hits;

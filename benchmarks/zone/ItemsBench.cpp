@@ -44,8 +44,8 @@ static void IdleFamily(benchmark::State& state) {
   Rich rich(300);
   rich.Data.Add(Table("Fellow", 200));
   rich.Data.Add(Table("Vidaru", 50));
-  auto& fellows = *rich.Player.FellowInventoryComponent();
-  auto& vidarus = *rich.Player.VidaruInventoryComponent();
+  auto& fellows = *rich.Player.FellowInventory();
+  auto& vidarus = *rich.Player.VidaruInventory();
   Seq<WebGameService::Contracts::FellowData> fellowRecords{empty};
   for (int32_t id = 1; id <= 200; ++id) fellowRecords.Add({.ClassId = id});
   Seq<WebGameService::Contracts::Models::Persistency::DbFamilyVidaru> vidaruRecords{empty};

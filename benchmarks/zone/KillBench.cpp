@@ -25,7 +25,7 @@ void SkillObjects(benchmark::State& state) {
     const double before = target.HP();
     for (int i = 0; i < kObjects; ++i) Scripting::UseSkillExistTarget(&fight.Player, &target, "Hit", "Hit");
     do fight.Frame();
-    while (fight.Map->GetFieldObjectsCount([](IFieldObject& fo) { return fo.HasTag(EFOTag::FieldSkill); }) != 0);
+    while (fight.Map->GetFieldObjectsCount([](FieldObject& fo) { return fo.HasTag(EFOTag::FieldSkill); }) != 0);
     areHits &= target.HP() <= before - kObjects;
   }
   if (!areHits) state.SkipWithError("some didn't hit");

@@ -65,7 +65,7 @@ static void MapFrameInOnePlace(benchmark::State& state) {
   Crowd crowd(50);
   const auto& objects = crowd.stage.Map->Objects();
   for (const auto& fo : objects) {
-    if (auto* walker = fo->GetComp<FocFind>()) static_cast<Walker*>(walker)->speed = 0;
+    if (auto walker = fo->Find()) static_cast<Walker*>(walker.get())->speed = 0;
     fo->Position({fo->Position().X / 4, fo->Position().Y / 4});
   }
   crowd.stage.Run(1, 0.5);

@@ -28,7 +28,7 @@ static void KillWithManyQuests(benchmark::State& state) {
   stage.Run(5);
   NotifyNpcKillMessage kill;
   kill.ClassNameOfTarget = "boar0";
-  auto& counters = *stage.Player.AchievementComponent();
+  auto& counters = *stage.Player.Achievement();
   for (auto _ : state) {
     stage.Player.OnReceiveQuestMsg(&stage.Player, QuestMsg::NotifyNpcKill, &kill);
     counters.UpdateKillOfNpcAchievement("Boss", 1);

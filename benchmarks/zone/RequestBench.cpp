@@ -31,7 +31,7 @@ namespace {
 struct Burning : Scripting::IBuffScript {
   double total = 0;
   bool OnUpdate(double timeElapsed) override { return (total += timeElapsed) >= 0; }
-  void OnApply(Ptr<IFieldObject>, std::string_view msgId, Ptr<MessageBase>) override { total += msgId.size(); }
+  void OnApply(Ptr<FieldObject>, std::string_view msgId, Ptr<MessageBase>) override { total += msgId.size(); }
 };
 
 struct Listener {

@@ -51,12 +51,12 @@ struct FakeZone final : ZoneServerLib::Contracts::ILocalServer {
   }
   void OverrideBTInterval(double) override {}
   void Reset() override { Calls += "reset, "; }
-  Ptr<ZoneServerLib::Contracts::IGameEngine> GetEngine() override { return {}; }
-  void SavePlayerInfo(Ptr<ZoneServerLib::Contracts::IFieldObject>, bool) override {}
+  Ptr<ZoneServerLib::GameEngine> GetEngine() override { return {}; }
+  void SavePlayerInfo(Ptr<ZoneServerLib::FieldObject>, bool) override {}
   void SendMessage(std::string_view key, std::string_view message) override {
     Calls += std::string(key) + ": " + std::string(message) + ", ";
   }
-  Ptr<ZoneServerLib::Contracts::IReportLogProvider> ReportLogger() override { return {}; }
+  Ptr<ZoneServerLib::ReportLogProvider> ReportLogger() override { return {}; }
 };
 
 }  // namespace Tests

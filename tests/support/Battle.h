@@ -26,7 +26,7 @@ class Battle {
   void Run(double seconds);
 
   // Of players, monsters and fellows.
-  int32_t Count(const Func<bool(ZoneServerLib::Contracts::IFieldChar&)>& which) const;
+  int32_t Count(const Func<bool(ZoneServerLib::FieldObject&)>& which) const;
   // Every character with its place and state, and what the players have: a line for each.
   std::string Outcome() const;
 

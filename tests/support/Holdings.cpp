@@ -5,13 +5,12 @@
 #include "zone/Combat/AbilityInstance.h"
 #include "zone/Combat/FocAbilityInventory.h"
 #include "zone/Combat/FocJobInventory.h"
-#include "zone/Contracts/ICompanionInstance.h"
-#include "zone/Contracts/IFamilyItemInstance.h"
 #include "zone/Contracts/ILocalServer.h"
-#include "zone/Contracts/IVidaruInstance.h"
 #include "zone/Engine/Client.h"
 #include "zone/Engine/ClientManager.h"
 #include "zone/Engine/GameEngine.h"
+#include "zone/Items/CompanionInstance.h"
+#include "zone/Items/FamilyItem.h"
 #include "zone/Items/FellowInstance.h"
 #include "zone/Items/FocFamilyCash.h"
 #include "zone/Items/FocFamilyCompanions.h"
@@ -21,6 +20,7 @@
 #include "zone/Items/FocFamilyVidarus.h"
 #include "zone/Items/FocItemInventory.h"
 #include "zone/Items/StorageItemInstance.h"
+#include "zone/Items/VidaruInstance.h"
 #include "zone/Objects/FieldObjectTravel.h"
 #include "zone/Quests/FocAchievement.h"
 #include "zone/Quests/FocQuestMain.h"
@@ -51,14 +51,14 @@ static PcLoadInfo HeroOf(FieldObject& player) {
   hero.Level = player.Level();
   hero.Exp = player.Exp();
   hero.JobId = player.CurrentJob()->ClassId();
-  for (const auto& job : player.JobInventoryComponent()->Instances()) {
+  for (const auto& job : player.JobInventory()->Instances()) {
     DbJobObject& record = hero.Jobs.Add({});
     record.ClassId = job->ClassId();
     record.Props.Set("JobExp", job->JobExp());
   }
-  for (const auto& ability : player.AbilityInventoryComponent()->Abilities())
+  for (const auto& ability : player.AbilityInventory()->Abilities())
     hero.Abilities.Set(ability->ClassId(), {ability->ClassId(), ability->Level()});
-  const auto& items = *player.ItemInventoryComponent();
+  const auto& items = *player.Items();
   for (const auto& [handle, item] : items.GetItems()) {
     DbItemObject& record = hero.Items.Add(Terminal::ItemRecord(*item));
     record.Cards = item->ToDbItemObject().Cards;
@@ -77,10 +77,10 @@ static PcLoadInfo HeroOf(FieldObject& player) {
       if (const auto step = quests.GetProgressChecker(classId)) record.Props.Set("Value", step->Value());
     });
   };
-  addQuests(*player.QuestMainComponent());
-  addQuests(*player.QuestSubComponent());
-  hero.EquipVidaruId = player.VidaruInventoryComponent()->EquipVidaruId();
-  if (const auto fellow = player.FellowInventoryComponent()->EquipFellow()) hero.SummonedFellowId = fellow->ClassId();
+  addQuests(*player.QuestMain());
+  addQuests(*player.QuestSub());
+  hero.EquipVidaruId = player.VidaruInventory()->EquipVidaruId();
+  if (const auto fellow = player.FellowInventory()->EquipFellow()) hero.SummonedFellowId = fellow->ClassId();
   return hero;
 }
 
@@ -93,24 +93,21 @@ std::string HoldingsInZone(const Play& play) {
   family.CurrentGameMoney = player.GameMoney();
   family.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(ServiceCommon::CashSimpleInfo{player.Cash(), 0});
   ForEachRow("FamilyItem", [&](int32_t classId, std::string_view) {
-    if (const auto item = player.GetComp<Components::Family::FocFamilyItems>()->FindFamilyItem(classId))
-      family.FamilyItems.Add({classId, item->StackCount()});
+    if (const auto item = player.FamilyItems()->FindFamilyItem(classId)) family.FamilyItems.Add({classId, item->StackCount()});
   });
   ForEachRow("Vidaru", [&](int32_t classId, std::string_view) {
-    if (const auto vidaru = player.VidaruInventoryComponent()->Find(classId))
-      family.FamilyVidarus.Add({classId, vidaru->Exp(), vidaru->Rank()});
+    if (const auto vidaru = player.VidaruInventory()->Find(classId)) family.FamilyVidarus.Add({classId, vidaru->Exp(), vidaru->Rank()});
   });
   ForEachRow("Companion", [&](int32_t classId, std::string_view name) {
-    if (const auto companion = player.GetComp<Components::Family::FocFamilyCompanions>()->Find(name))
-      family.FamilyCompanions.Add(Terminal::CompanionRecord(*companion));
+    if (const auto companion = player.FamilyCompanions()->Find(name)) family.FamilyCompanions.Add(Terminal::CompanionRecord(*companion));
   });
-  for (const auto& fellow : player.FellowInventoryComponent()->Fellows())
+  for (const auto& fellow : player.FellowInventory()->Fellows())
     family.FamilyFellows.Add({.ClassId = fellow->ClassId(), .Exp = fellow->Exp(), .Rank = fellow->Rank(), .Stamina = fellow->Stamina()});
-  for (const auto& [handle, item] : player.GetComp<Components::Family::FocFamilyStorage>()->GetItems()) {
+  for (const auto& [handle, item] : player.FamilyStorage()->GetItems()) {
     DbItemObject& record = family.FamilyStorage.Add(Terminal::ItemRecord(*item));
     for (const auto& [guid, classId, level] : item->Cards()) record.Cards.Add({guid, classId, level});
   }
-  for (const auto& [classId, achievement] : player.AchievementComponent()->Achievements())
+  for (const auto& [classId, achievement] : player.Achievement()->Achievements())
     family.Achievements.Add({.ClassId = classId, .Value = achievement.Value});
   return Terminal::ListHoldings(family);
 }

@@ -3,7 +3,7 @@
 
 #include "frontend/terminal/Holdings.h"
 #include "tests/support/Play.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace Tests {
 

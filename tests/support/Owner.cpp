@@ -30,15 +30,15 @@ static std::string Describe(std::string_view className, int32_t count, int32_t s
 }
 
 Owner::Owner()
-    : Items(*Player.ItemInventoryComponent()),
-      Rewards(*Player.LocalRewardsComponent()),
-      Cash(*Player.FamilyCashComponent()),
-      Buffs(*Player.FamilyBuffInventoryComponent()),
-      Family(*Player.FamilyPropComponent()) {
+    : Items(*Player.Items()),
+      Rewards(*Player.LocalRewards()),
+      Cash(*Player.FamilyCash()),
+      Buffs(*Player.FamilyBuffInventory()),
+      Family(*Player.FamilyProps()) {
   // Without a job it can wear nothing.
   WebGameService::Contracts::Models::Persistency::DbJobObject job;
   job.ClassId = 1;
-  Player.JobInventoryComponent()->Load({job}, 1);
+  Player.JobInventory()->Load({job}, 1);
   Service.With(kAccount, [](LocalServices::Account& account) {
     account.Family.Uid = 1;
     account.Characters.Add({}).Guid = 2;

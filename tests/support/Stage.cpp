@@ -80,7 +80,7 @@ std::shared_ptr<FieldMap> Stage::MakeMap(std::string_view zone, int32_t channel,
 
 std::shared_ptr<FieldObject> Stage::Make(std::string_view type, std::string_view className, Vec2 position) {
   const auto made =
-      Engine.FieldObjectFactory()->Create(type, IES::GUIDGroup::CreateHandleTemporary(), IES::IESTableManager::GetClass(type, className));
+      Engine.FieldObjectFactory().Create(type, IES::GUIDGroup::CreateHandleTemporary(), IES::IESTableManager::GetClass(type, className));
   auto fo = std::static_pointer_cast<FieldObject>(made);
   fo->SetPacketPropertyCategory(type);
   if (type == "PC") {

@@ -7,8 +7,8 @@
 #include "foundation/Util/RAND.h"
 #include "rules/GameCommon/Enums.h"
 #include "zone/Ai/BehaviorLibrary.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IFieldCharBattle.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 
 namespace BehaviorLib::BehaviorLibrary {
@@ -34,7 +34,7 @@ NPC_TASK(WaitForCooldown, .Arguments = {{kReal, "waitTime"}}) { return Wait(ctx,
 NPC_TASK(WaitForSecondsWithoutHit, .Arguments = {{kReal, "waitTime"}}) {
   static const Sym lastHit{"WaitForSecondsWithoutHit_RecentHitTimestamp"};
   if (args.empty() || ctx.Abort || !ctx.Caller) return Failure;
-  const double hit = npc.BattleInfo()->RecentHitTimestamp();
+  const double hit = npc.Battle()->RecentHitTimestamp();
   if (!resuming) npc.Set(lastHit, hit);
   return std::abs(hit - npc.Get(lastHit)) > DBL_MIN ? Failure : Wait(ctx, args[0].Get());
 }

@@ -6,12 +6,12 @@
 #include "data/IES/IESObject.h"
 #include "foundation/Util/MATH.h"
 #include "rules/ServiceCommon/PropNames.h"
-#include "zone/Contracts/IAggroTable.h"
-#include "zone/Contracts/IFellowComponent.h"
-#include "zone/Contracts/IFieldCharBattle.h"
-#include "zone/Contracts/IFieldMap.h"
+#include "zone/Combat/FocAggro.h"
+#include "zone/Combat/FocFieldCharBattle.h"
+#include "zone/Combat/FocSkillInventory.h"
 #include "zone/Contracts/ISkill.h"
-#include "zone/Contracts/ISkillInventory.h"
+#include "zone/Items/FocFellow.h"
+#include "zone/Maps/FieldMap.h"
 
 namespace BehaviorLib::BehaviorLibrary {
 
@@ -23,81 +23,81 @@ constinit BehaviorTree::TaskLibrary Library{"BehaviorLibrary", &BehaviorTree::Ta
 static const Sym kGenPos3dX{"GenPos3dX"}, kGenPos3dY{"GenPos3dY"}, kGenPos3dZ{"GenPos3dZ"}, kGenPosPolyId{"GenPosPolyId"},
     kOverrideMoveSpeed{"OverrideMoveSpeed"}, kReservedSkill{"ReservedSkill"};
 
-Ptr<IFieldObject> FindObject(IFieldChar& npc, int32_t handle) {
+Ptr<FieldObject> FindObject(FieldObject& npc, int32_t handle) {
   const auto map = npc.CurrentMap();
   return map ? map->GetFieldObject(handle) : nullptr;
 }
-Ptr<IFieldChar> FindChar(IFieldChar& npc, int32_t handle) {
+Ptr<FieldObject> FindChar(FieldObject& npc, int32_t handle) {
   const auto fo = FindObject(npc, handle);
-  return fo && fo->HasTag(EFOTag::FieldChar) ? fo->AsFieldChar() : nullptr;
+  return fo && fo->HasTag(EFOTag::FieldChar) ? fo : nullptr;
 }
 
-NavigationPoint GenPos(IFieldChar& npc) {
+NavigationPoint GenPos(FieldObject& npc) {
   return {{npc.Get(kGenPos3dX), npc.Get(kGenPos3dY), npc.Get(kGenPos3dZ)}, npc.GetInt(kGenPosPolyId)};
 }
 
-void LookAt(IFieldChar& npc, double angle) { npc.LookDirection(Vec2::right.RotateAngle(angle)); }
-void SetLookDirectionToTarget(IFieldChar& npc, IFieldObject& target) { npc.LookDirection(target.Position() - npc.Position()); }
+void LookAt(FieldObject& npc, double angle) { npc.LookDirection(Vec2::right.RotateAngle(angle)); }
+void SetLookDirectionToTarget(FieldObject& npc, FieldObject& target) { npc.LookDirection(target.Position() - npc.Position()); }
 
 // Times.
 
-static bool IsWithin(IFieldChar& npc, Sym key, double seconds) {
+static bool IsWithin(FieldObject& npc, Sym key, double seconds) {
   return npc.ContainsKey(key) && npc.Time_Total() <= npc.Get(key) + seconds;
 }
-bool IsInCoolTime(IFieldChar& npc, Sym key, double cooltime_sec) {
+bool IsInCoolTime(FieldObject& npc, Sym key, double cooltime_sec) {
   if (IsWithin(npc, key, cooltime_sec)) return true;
   npc.Set(key, npc.Time_Total());
   return false;
 }
-bool IsInCoolTimeWithResuming(IFieldChar& npc, Sym key, double cooltime_sec, bool resuming) {
+bool IsInCoolTimeWithResuming(FieldObject& npc, Sym key, double cooltime_sec, bool resuming) {
   if (resuming && IsWithin(npc, key, cooltime_sec)) return true;
   npc.Set(key, npc.Time_Total());
   return false;
 }
 
-bool HitCheck(IFieldChar& npc, double coolTime, Sym lastHitCheck, bool resuming) {
+bool HitCheck(FieldObject& npc, double coolTime, Sym lastHitCheck, bool resuming) {
   const double now = npc.Time_Total();
   if (!resuming && !npc.ContainsKey(lastHitCheck)) npc.Set(lastHitCheck, now - coolTime);
-  if (npc.BattleInfo()->RecentHitTimestamp() <= npc.GetOrDefault(lastHitCheck) + coolTime) return false;
+  if (npc.Battle()->RecentHitTimestamp() <= npc.GetOrDefault(lastHitCheck) + coolTime) return false;
   npc.Set(lastHitCheck, now);
   return true;
 }
-bool SilenceSkillHitCheck(IFieldChar& npc, double lastCheckedTime) {
+bool SilenceSkillHitCheck(FieldObject& npc, double lastCheckedTime) {
   if (npc.HasBuff("Stun")) return true;
-  for (const auto& hit : npc.BattleInfo()->RecentHitEnum())
+  for (const auto& hit : npc.Battle()->RecentHitEnum())
     if (hit.timeStamp > lastCheckedTime && hit.hasKB) return true;
   return false;
 }
 
 // Speed.
 
-void SetMoveSpeedTo(IFieldChar& npc, double moveSpeed) {
+void SetMoveSpeedTo(FieldObject& npc, double moveSpeed) {
   npc.Set(kOverrideMoveSpeed, moveSpeed);
   npc.IES()->RecalcCP(PropNames::MoveSpeed);
 }
-void SetMoveSpeedByTarget(IFieldChar& npc, int32_t handle) {
+void SetMoveSpeedByTarget(FieldObject& npc, int32_t handle) {
   const auto target = FindObject(npc, handle);
   if (target && npc.MoveSpeed() <= target->MoveSpeed()) SetMoveSpeedTo(npc, target->MoveSpeed());
 }
 
 // Skills and targets.
 
-bool IsThereReservedSkillExist(IFieldChar& npc) { return !npc.GetStringOrDefault(kReservedSkill).empty(); }
-void ReserveSkill(IFieldChar& npc, std::string_view skillName) { npc.Set(kReservedSkill, skillName); }
-Ptr<ISkill> TryGetReservedSkill(IFieldChar& npc) {
+bool IsThereReservedSkillExist(FieldObject& npc) { return !npc.GetStringOrDefault(kReservedSkill).empty(); }
+void ReserveSkill(FieldObject& npc, std::string_view skillName) { npc.Set(kReservedSkill, skillName); }
+Ptr<ISkill> TryGetReservedSkill(FieldObject& npc) {
   const Str name = npc.GetStringOrDefault(kReservedSkill);
   return name.empty() ? nullptr : npc.SkillInventory()->FindSkillByClassName(name);
 }
 
 // A fellow shares its owner's eyes.
-static bool IsWatchingMovie(IFieldChar& npc, IFieldChar& fc) {
+static bool IsWatchingMovie(FieldObject& npc, FieldObject& fc) {
   if (fc.IsWatchingMovie()) return true;
-  const auto fellow = fc.FellowComp();
+  const auto fellow = fc.Fellow();
   const auto owner = fellow ? FindChar(npc, fellow->OwnerHandle()) : nullptr;
   return owner && owner->IsWatchingMovie();
 }
 
-bool TryGetTargetAndSetAggro(IFieldChar& npc, Ptr<IFieldChar>& target) {
+bool TryGetTargetAndSetAggro(FieldObject& npc, Ptr<FieldObject>& target) {
   target = npc.AggroTable()->GetHighestAggroTarget();
   if (target) return false;
   const double range = npc.GetOrDefault("SearchRange"), angle = npc.GetOrDefault("SearchAngle");
@@ -117,24 +117,23 @@ bool TryGetTargetAndSetAggro(IFieldChar& npc, Ptr<IFieldChar>& target) {
 
 // Others on the map.
 
-static bool HasPartOfHP(IFieldObject& fo, Util::Range<double> part) {
+static bool HasPartOfHP(FieldObject& fo, Util::Range<double> part) {
   return fo.HP() >= part.min * fo.MaxHP() && fo.HP() <= part.max * fo.MaxHP();
 }
 
-Seq<Ptr<IFieldObject>> GetMinions(IFieldChar& npc) {
+Seq<Ptr<FieldObject>> GetMinions(FieldObject& npc) {
   return npc.CurrentMap()->GetFieldObjects(
-      [&](IFieldObject& fo) { return fo.HasTag("Minion") && fo.IsAlive() && fo.GetIntOrDefault("OwnerHandle") == npc.Handle(); });
+      [&](FieldObject& fo) { return fo.HasTag("Minion") && fo.IsAlive() && fo.GetIntOrDefault("OwnerHandle") == npc.Handle(); });
 }
-int32_t GetMinionCountByCondition(IFieldChar& npc, double disRange, Util::Range<double> hpRange) {
+int32_t GetMinionCountByCondition(FieldObject& npc, double disRange, Util::Range<double> hpRange) {
   int32_t count = 0;
   for (const auto minion : GetMinions(npc))
     count += minion->Position().SqrDistanceTo(npc.Position()) < disRange * disRange && HasPartOfHP(*minion, hpRange);
   return count;
 }
-int32_t GetFriendlyCharCount(IFieldChar& npc, Util::Range<double> hpRange) {
-  return npc.CurrentMap()->GetFieldObjectsCount([&](IFieldObject& fo) {
-    return fo.HasTag(EFOTag::FieldChar) && npc.IsEffectiveByRelation(fo.AsFieldChar(), "Party") && HasPartOfHP(fo, hpRange);
-  });
+int32_t GetFriendlyCharCount(FieldObject& npc, Util::Range<double> hpRange) {
+  return npc.CurrentMap()->GetFieldObjectsCount(
+      [&](FieldObject& fo) { return fo.HasTag(EFOTag::FieldChar) && npc.IsEffectiveByRelation(&fo, "Party") && HasPartOfHP(fo, hpRange); });
 }
 
 }  // namespace BehaviorLib::BehaviorLibrary

@@ -7,11 +7,11 @@
 #include "foundation/Logger/Log.h"
 #include "rules/GameCommon/Enums.h"
 #include "zone/Ai/Walks.h"
-#include "zone/Contracts/IFieldCharBattle.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IMobility.h"
+#include "zone/Combat/FocFieldCharBattle.h"
+#include "zone/Combat/FocFieldCharMove.h"
+#include "zone/Combat/FocSkillInventory.h"
 #include "zone/Contracts/ISkill.h"
-#include "zone/Contracts/ISkillInventory.h"
+#include "zone/Maps/FieldMap.h"
 
 namespace BehaviorLib::BehaviorLibrary {
 
@@ -23,8 +23,8 @@ const Sym kCancelHitCheck{"BossAI_PSeqSub_CancelSkillWhenHit_HitCheck"}, kSkillC
     kRoamHit{"BossAI_RoamingAroundGenPos_RecentHitTimestamp"}, kWaitUntil{"WaitSkillAreaUntil"}, kAvoidPos{"AvoidPosVec2"},
     kAvoidCoolTime{"AutoAvoidCoolTime"}, kCreateDist{"CreateSkillObjectDist"};
 
-Ptr<IFieldChar> LivingTarget(IFieldChar& npc) {
-  Ptr<IFieldChar> target;
+Ptr<FieldObject> LivingTarget(FieldObject& npc) {
+  Ptr<FieldObject> target;
   TryGetTargetAndSetAggro(npc, target);
   return target && target->IsAlive() ? target : nullptr;
 }
@@ -50,7 +50,7 @@ NPC_TASK(BossAI_MoveToCastReservedSkill, ACTION("Reboot")) {
       MoveDestRequest request = GetMoveRequestCommon(npc, dest, min);
       if (!args.empty()) request.Speed *= args[0].Get();
       if (!(request.Speed > 0)) return Success;
-      request.CompleteCondition = [](IMobility& m, const auto&) { return HasStopped(NpcOf(m)); };
+      request.CompleteCondition = [](FocFieldCharMove& m, const auto&) { return HasStopped(NpcOf(m)); };
       npc.Mobility()->MoveViaDest(request);
       return Running;
     }
@@ -93,14 +93,14 @@ NPC_TASK(BossAI_HasSkillCanceled, CONDITION("Reboot")) {
 NPC_TASK(BossAI_RoamingAroundGenPos, ACTION("Reboot")) {
   if (args.size() < 2 || !npc.CurrentMap()) return Failure;
   if (!npc.IsAlive()) return Success;
-  const double range = args[0].Get(), lastHit = npc.BattleInfo()->RecentHitTimestamp();
+  const double range = args[0].Get(), lastHit = npc.Battle()->RecentHitTimestamp();
   if (resuming) {
     if (lastHit != npc.GetOrDefault(kRoamHit) || npc.ChaseTarget()) {
       npc.ResetState();
       npc.StopMove();
       return Failure;
     }
-    Ptr<IFieldChar> enemy;
+    Ptr<FieldObject> enemy;
     if (npc.GetIntOrDefault("IsHostile") == 1 && TryGetTargetAndSetAggro(npc, enemy)) {
       npc.StopMove();
       return Failure;
@@ -123,7 +123,7 @@ NPC_TASK(BossAI_RoamingAroundGenPos, ACTION("Reboot")) {
     return Failure;
   }
   MoveDestRequest request = GetMoveRequestCommon(npc, dest, range);
-  request.OnComplete = [](IMobility& m) { NpcOf(m).Set(kRoamDone, 1); };
+  request.OnComplete = [](FocFieldCharMove& m) { NpcOf(m).Set(kRoamDone, 1); };
   npc.Mobility()->MoveViaDest(request);
   return Running;
 }

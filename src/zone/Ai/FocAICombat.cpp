@@ -5,16 +5,16 @@
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "rules/ServiceCommon/PropNames.h"
+#include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/FocActionAgent.h"
 #include "zone/Combat/FocAggro.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Combat/FocSkillCaster.h"
 #include "zone/Combat/FocSkillInventory.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IFellowComponent.h"
-#include "zone/Contracts/IFieldCharBattle.h"
-#include "zone/Contracts/IJobInstance.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/ISkill.h"
+#include "zone/Items/FocFellow.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
 
@@ -38,16 +38,16 @@ Seq<SkillCond> SkillSetOf(const FieldObject& npc) {
 
 }  // namespace
 
-Ptr<IFieldChar> FocAICombat::Target() {
+Ptr<FieldObject> FocAICombat::Target() {
   const auto target = Parent()->ChaseTarget();
-  return target ? target->AsFieldChar() : nullptr;
+  return target ? target : nullptr;
 }
 
 // The choice.
 
 Ptr<ISkill> FocAICombat::ChosenSkill() {
   FieldObject& npc = *Parent();
-  auto* skills = npc.SkillInventoryComponent();
+  auto skills = npc.SkillInventory();
   if (!skills) return nullptr;
   if (npc.HasTag(EFOTag::Fellow)) {
     if (chosenSkillSlotType_ == ButtonType::None || npc.IsInMove()) return ChooseBySkillSet();
@@ -69,7 +69,7 @@ Ptr<ISkill> FocAICombat::ChosenSkill() {
 
 Ptr<ISkill> FocAICombat::ChooseBySkillSet() {
   FieldObject& npc = *Parent();
-  FocSkillInventory& skills = *npc.SkillInventoryComponent();
+  FocSkillInventory& skills = *npc.SkillInventory();
   const auto conditions = SkillSetOf(npc);
   if (conditions.empty()) return nullptr;
   const auto job = npc.CurrentJob();
@@ -104,15 +104,15 @@ static bool AnyNearby(FieldObject& npc, const Dict<Str, std::pair<Str, double>>&
   return false;
 }
 bool FocAICombat::HPPercentageCondition(const SkillCond& cond) {
-  return AnyNearby(*Parent(), cond.HPPercentageCondition, [](IFieldChar& fc) { return fc.HP() * 100 / fc.MaxHP(); });
+  return AnyNearby(*Parent(), cond.HPPercentageCondition, [](FieldObject& fc) { return fc.HP() * 100 / fc.MaxHP(); });
 }
 bool FocAICombat::MPPercentageCondition(const SkillCond& cond) {
-  return AnyNearby(*Parent(), cond.MPPercentageCondition, [](IFieldChar& fc) { return fc.MP() * 100 / fc.MaxMP(); });
+  return AnyNearby(*Parent(), cond.MPPercentageCondition, [](FieldObject& fc) { return fc.MP() * 100 / fc.MaxMP(); });
 }
 
 bool FocAICombat::CombinationSkillList(const SkillCond& cond) {
   if (cond.CombinationSkillList.empty()) return true;
-  auto* skills = Parent()->SkillInventoryComponent();
+  auto skills = Parent()->SkillInventory();
   const auto first = skills ? skills->FindSkillByClassName(cond.SkillName) : nullptr;
   if (!first) return false;
   double cost = first->ConsumeMP();
@@ -121,7 +121,7 @@ bool FocAICombat::CombinationSkillList(const SkillCond& cond) {
   return cost <= Parent()->GetIntOrDefault(PropNames::MP);
 }
 
-Seq<Ptr<IFieldChar>> FocAICombat::EnumerateFieldCharByRelation(const Str& relation) {
+Seq<Ptr<FieldObject>> FocAICombat::EnumerateFieldCharByRelation(const Str& relation) {
   if (!IES::IESTableManager::GetClass("RelationGroup", relation))
     Logger::Log::Error("EnumerateFieldCharByRelation", "Invalid Data - Relation:{0}", relation);
   return Parent()->EnumerateFieldCharByRelation(10, relation);
@@ -153,7 +153,7 @@ bool FocAICombat::RelationsAndNoBuffsNearbyChecklist(const SkillCond& cond) {
 }
 
 static bool IsTargetedBy(FieldObject& fo, int32_t least) {
-  auto* aggro = fo.AggroTableComponent();
+  auto aggro = fo.AggroTable();
   return aggro && static_cast<int32_t>(aggro->GetWhoAreTargetingMe().size()) >= least;
 }
 bool FocAICombat::TargetedAtMe(const SkillCond& cond) {
@@ -161,8 +161,8 @@ bool FocAICombat::TargetedAtMe(const SkillCond& cond) {
 }
 bool FocAICombat::TargetedAtOwner(const SkillCond& cond) {
   if (cond.TargetedAtOwner_count == 0) return true;
-  const auto fellow = Parent()->FellowComp();
-  const auto owner = fellow ? Parent()->CurrentMap()->FindFieldObject(fellow->OwnerHandle()) : nullptr;
+  const auto fellow = Parent()->Fellow();
+  const auto owner = fellow ? Parent()->CurrentMap()->GetFieldObject(fellow->OwnerHandle()) : nullptr;
   return owner && IsTargetedBy(*owner, cond.TargetedAtOwner_count);
 }
 
@@ -181,13 +181,13 @@ bool FocAICombat::IsTargetInRange(const SkillCond& cond) {
 }
 
 bool FocAICombat::UnusedFirstAttack(const SkillCond& cond) {
-  auto* skills = Parent()->SkillInventoryComponent();
+  auto skills = Parent()->SkillInventory();
   return !cond.UnusedFirstAttack || (skills && skills->LastUsedSkillInstance());
 }
 bool FocAICombat::HitCondition(const SkillCond& cond) {
   const auto [seconds, least] = cond.HitCondition;
   if (least == 0) return true;
-  const auto battle = Parent()->BattleInfo();
+  const auto battle = Parent()->Battle();
   if (!battle) return false;
   int32_t count = 0;
   for (const auto& hit : battle->RecentHitEnum()) count += hit.timeStamp + seconds <= Parent()->Time_Total();
@@ -210,7 +210,7 @@ void FocAICombat::OnUpdate(double elapsedTime) {
 
   FieldObject& npc = *Parent();
   if (npc.CurrentAction() != ACTIONFSMSTATE::ATTACK) return;
-  auto* caster = npc.SkillCasterComponent();
+  auto caster = npc.SkillCaster();
   const auto state = caster ? caster->CasterState() : CasterState::None;
   const auto skill = state == CasterState::Charge || state == CasterState::Channeling ? npc.CurrentSkillInstance() : nullptr;
   if (!skill) return;
@@ -232,8 +232,7 @@ bool FocAICombat::ChannelingCancel(const SkillCond& cond) {
   return Channeling_CancelMaxDuration(cond) || Channeling_CancelMaxCount(cond) || Channeling_CancelMP(cond) || Channeling_CancelHP(cond);
 }
 bool FocAICombat::Channeling_CancelMaxDuration(const SkillCond& cond) {
-  return cond.Channeling_MaxDuration > 0 &&
-         Parent()->ActionAgentComponent()->ActionFsm()->StateElapsedTime() >= cond.Channeling_MaxDuration;
+  return cond.Channeling_MaxDuration > 0 && Parent()->ActionAgent()->ActionFsm()->StateElapsedTime() >= cond.Channeling_MaxDuration;
 }
 bool FocAICombat::Channeling_CancelMaxCount(const SkillCond& cond) {
   const auto skill = Parent()->CurrentSkillInstance();

@@ -8,12 +8,17 @@
 #include "navigation/PathFinder/NavigationPoint.h"
 #include "rules/GameCommon/Enums.h"
 #include "rules/GameCommon/SkillCond.h"
-#include "zone/Contracts/IFocAICombat.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::AI::Component {
 
-class FocAICombat : public FOComponent, public IFocAICombat, public GameCommon::ISkillCondChecker {
+// A skill that an NPC was told to use.
+struct RequestSkillUseInfo {
+  int32_t LevelOfCharge = 0, SkillClassId = 0, TargetHandle = 0;
+};
+
+class FocAICombat : public FOComponent, public GameCommon::ISkillCondChecker {
  public:
   using Reach = Util::Range<double>;
 
@@ -23,11 +28,12 @@ class FocAICombat : public FOComponent, public IFocAICombat, public GameCommon::
   static bool NeedToAttack(Vec2 npcPos, Vec2 targetPos, double targetRadius, Reach reach);
 
   // Until nobody is left to fight. `dt` are the seconds since the pass before.
-  BehaviorTree::ReturnCode FightWithChaseTargetUntilDead(double dt, double centerX, double centerY, double radius) override;
+  BehaviorTree::ReturnCode FightWithChaseTargetUntilDead(double dt, double centerX, double centerY, double radius);
   // The same, but it gives up once the NPC is farther from the centre than the radius.
-  BehaviorTree::ReturnCode FightWithChaseTargetAroundPos(double dt, double centerX, double centerY, double radius) override;
-  Ptr<Seq<RequestSkillUseInfo>> RequestSkillUseInfoQueue() override { return &requests_; }
-  void ClearChaseData() override;
+  BehaviorTree::ReturnCode FightWithChaseTargetAroundPos(double dt, double centerX, double centerY, double radius);
+  // The oldest first.
+  Ptr<Seq<RequestSkillUseInfo>> RequestSkillUseInfoQueue() { return &requests_; }
+  void ClearChaseData();
 
   // The conditions of a row of the NPC's skill set. One that a row lacks holds.
   bool SkillUseCondition(const GameCommon::SkillCond& cond) override;
@@ -54,17 +60,17 @@ class FocAICombat : public FOComponent, public IFocAICombat, public GameCommon::
   void OnUpdate(double elapsedTime) override;
 
  private:
-  Ptr<IFieldChar> Target();
+  Ptr<FieldObject> Target();
   Ptr<ISkill> ChooseBySkillSet();
   void EndFight();
-  void Use(ISkill& skill, IFieldChar& target, bool isForSelf);
+  void Use(ISkill& skill, FieldObject& target, bool isForSelf);
   // The walk of an earlier pass follows its target by itself.
-  bool IsWalkingTo(IFieldChar& target) const;
-  BehaviorTree::ReturnCode WalkTo(IFieldChar& target, MoveDestRequest& request);
-  bool NeedToMove(IFieldChar& target, Reach reach);
-  PathFinder::NavigationPoint ChasePos(IFieldChar& target, Reach reach, Vec2 center, double radius);
-  std::optional<PathFinder::NavigationPoint> CalcProperPos(IFieldChar& target, Reach reach, Vec2 center, double radius);
-  Seq<Ptr<IFieldChar>> EnumerateFieldCharByRelation(const Str& relation);
+  bool IsWalkingTo(FieldObject& target) const;
+  BehaviorTree::ReturnCode WalkTo(FieldObject& target, MoveDestRequest& request);
+  bool NeedToMove(FieldObject& target, Reach reach);
+  PathFinder::NavigationPoint ChasePos(FieldObject& target, Reach reach, Vec2 center, double radius);
+  std::optional<PathFinder::NavigationPoint> CalcProperPos(FieldObject& target, Reach reach, Vec2 center, double radius);
+  Seq<Ptr<FieldObject>> EnumerateFieldCharByRelation(const Str& relation);
   bool EachRelationHas(const Dict<Str, Seq<Str>>& checklist, bool hasBuff);
 
   Seq<RequestSkillUseInfo> requests_{empty};

@@ -10,7 +10,6 @@
 #include "zone/Combat/FocAggro.h"
 #include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Combat/FocSkillInventory.h"
-#include "zone/Contracts/IMobility.h"
 #include "zone/Contracts/ISkill.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
@@ -25,7 +24,7 @@ namespace Walks = BehaviorLib::BehaviorLibrary;
 
 namespace {
 
-FocAICombat& MindOf(IMobility& mobility) { return static_cast<FocAICombat&>(*Walks::NpcOf(mobility).AICombat()); }
+FocAICombat& MindOf(FocFieldCharMove& mobility) { return static_cast<FocAICombat&>(*Walks::NpcOf(mobility).AICombat()); }
 
 // Who can be hit by the skill; null, and a log line, if the data doesn't know.
 Ptr<IESClass> RelationOf(ISkill& skill) {
@@ -41,7 +40,7 @@ FocAICombat::Reach ReachOf(ISkill& skill, FieldObject& npc) {
   return own.min != -1 ? own : FocAICombat::Reach(0.5, skill.MaxTargetRange() + std::min(npc.Radius(), 1.0));
 }
 
-bool IsInSkillRange(FieldObject& npc, IFieldChar& target, double range) {
+bool IsInSkillRange(FieldObject& npc, FieldObject& target, double range) {
   const double reach = target.Radius() + range;
   return npc.Position().SqrDistanceTo(target.Position()) <= reach * reach;
 }
@@ -63,32 +62,31 @@ void FocAICombat::EndFight() {
   ClearChaseData();
 }
 
-void FocAICombat::Use(ISkill& skill, IFieldChar& target, bool isForSelf) {
+void FocAICombat::Use(ISkill& skill, FieldObject& target, bool isForSelf) {
   Parent()->LookDirection(target.Position() - Parent()->Position());
   if (!isForSelf) {
     skill.Position(target.Position());
     skill.TargetHandle(target.Handle());
   }
-  Parent()->SkillInventoryComponent()->UseSkillByHandle(skill.Handle());
+  Parent()->SkillInventory()->UseSkillByHandle(skill.Handle());
 }
 
-bool FocAICombat::IsWalkingTo(IFieldChar& target) const {
-  return walkTargetHandle_ == target.Handle() && Parent()->IsInMove() &&
-         Parent()->FieldCharMoveComponent()->LastMoveDestRequest()->UserData == this;
+bool FocAICombat::IsWalkingTo(FieldObject& target) const {
+  return walkTargetHandle_ == target.Handle() && Parent()->IsInMove() && Parent()->Mobility()->LastMoveDestRequest()->UserData == this;
 }
 
-ReturnCode FocAICombat::WalkTo(IFieldChar& target, MoveDestRequest& request) {
+ReturnCode FocAICombat::WalkTo(FieldObject& target, MoveDestRequest& request) {
   walkTargetHandle_ = target.Handle();
   request.Speed = Parent()->Get(PropNames::MoveSpeed);
-  request.OnMove = [](IMobility& m) { m.LookWhereYouAreGoing(&m); };
+  request.OnMove = [](FocFieldCharMove& m) { m.LookWhereYouAreGoing(&m); };
   request.UserData = this;
-  Parent()->FieldCharMoveComponent()->MoveViaDest(request);
+  Parent()->Mobility()->MoveViaDest(request);
   return ReturnCode::Running;
 }
 
 // Until dead.
 
-std::optional<NavigationPoint> FocAICombat::CalcProperPos(IFieldChar& target, Reach reach, Vec2 center, double radius) {
+std::optional<NavigationPoint> FocAICombat::CalcProperPos(FieldObject& target, Reach reach, Vec2 center, double radius) {
   constexpr double kInside = 0.5;
   FieldObject& npc = *Parent();
   const Vec2 between = npc.Position() - target.Position();
@@ -105,7 +103,7 @@ std::optional<NavigationPoint> FocAICombat::CalcProperPos(IFieldChar& target, Re
   return {};
 }
 
-NavigationPoint FocAICombat::ChasePos(IFieldChar& target, Reach reach, Vec2 center, double radius) {
+NavigationPoint FocAICombat::ChasePos(FieldObject& target, Reach reach, Vec2 center, double radius) {
   if (!chasePos_ || chaseTargetHandle_ != target.Handle()) {
     chasePos_ = CalcProperPos(target, reach, center, radius);
     chaseTargetHandle_ = target.Handle();
@@ -113,7 +111,7 @@ NavigationPoint FocAICombat::ChasePos(IFieldChar& target, Reach reach, Vec2 cent
   return chasePos_.value_or(NavigationPoint(Parent()->Position(), 0));
 }
 
-bool FocAICombat::NeedToMove(IFieldChar& target, Reach reach) {
+bool FocAICombat::NeedToMove(FieldObject& target, Reach reach) {
   const Vec2 position = Parent()->Position();
   if (chasePos_) return position.SqrDistanceTo(chasePos_->Point2D()) >= 0.2;
   return !NeedToAttack(position, target.Position(), target.Radius(), reach);
@@ -144,13 +142,13 @@ ReturnCode FocAICombat::FightWithChaseTargetUntilDead(double dt, double centerX,
   const Vec2 center(centerX, centerY);
   const int32_t handle = target->Handle();
   // Who has left the map counts as dead.
-  const auto find = [handle](IMobility& m) -> Ptr<IFieldChar> {
+  const auto find = [handle](FocFieldCharMove& m) -> Ptr<FieldObject> {
     const auto fc = Walks::FindChar(Walks::NpcOf(m), handle);
     return fc && fc->IsAlive() ? fc : nullptr;
   };
   MoveDestRequest request;
   request.Dest = ChasePos(*target, reach, center, radius);
-  request.DestinationReselectionCondition = [find, reach, dt, clock = std::make_shared<Util::Clock>(2)](IMobility& m) {
+  request.DestinationReselectionCondition = [find, reach, dt, clock = std::make_shared<Util::Clock>(2)](FocFieldCharMove& m) {
     if (Walks::NpcOf(m).IsInMove() || !clock->Update(dt)) return false;
     clock->Reset();
     const auto fc = find(m);
@@ -158,17 +156,17 @@ ReturnCode FocAICombat::FightWithChaseTargetUntilDead(double dt, double centerX,
     clock->AddTempDelay(0.2);
     return true;
   };
-  request.DestinationReselector = [find, reach, center, radius](IMobility& m) {
+  request.DestinationReselector = [find, reach, center, radius](FocFieldCharMove& m) {
     const auto fc = find(m);
     return fc ? MindOf(m).ChasePos(*fc, reach, center, radius) : NavigationPoint(m.Position(), 0);
   };
-  request.NoNeedToMoveCondition = [find](IMobility& m, const auto&) { return !find(m); };
-  request.CompleteCondition = [find](IMobility& m, const MoveDestRequest& req) {
-    IFieldChar& fc = Walks::NpcOf(m);
+  request.NoNeedToMoveCondition = [find](FocFieldCharMove& m, const auto&) { return !find(m); };
+  request.CompleteCondition = [find](FocFieldCharMove& m, const MoveDestRequest& req) {
+    FieldObject& fc = Walks::NpcOf(m);
     return !fc.CurrentMap() || Walks::HasStopped(fc) || !find(m) || m.Position().SqrDistanceTo(req.Dest.Point2D()) <= 0.1;
   };
   // Also of a place that it couldn't reach.
-  request.OnComplete = [](IMobility& m) { MindOf(m).chasePos_.reset(); };
+  request.OnComplete = [](FocFieldCharMove& m) { MindOf(m).chasePos_.reset(); };
   return WalkTo(*target, request);
 }
 
@@ -183,7 +181,7 @@ ReturnCode FocAICombat::FightWithChaseTargetAroundPos(double dt, double centerX,
   }
   if (npc.Position().SqrDistanceTo({centerX, centerY}) > radius * radius) {
     EndFight();
-    if (auto* aggro = npc.AggroTableComponent()) aggro->ClearAggro();
+    if (auto aggro = npc.AggroTable()) aggro->ClearAggro();
     return ReturnCode::Failure;
   }
   if (npc.IsInAction()) return ReturnCode::Running;
@@ -203,13 +201,13 @@ ReturnCode FocAICombat::FightWithChaseTargetAroundPos(double dt, double centerX,
   if (IsWalkingTo(*target)) return ReturnCode::Running;
 
   const int32_t handle = target->Handle();
-  const auto find = [handle](IMobility& m) -> Ptr<IFieldChar> {
+  const auto find = [handle](FocFieldCharMove& m) -> Ptr<FieldObject> {
     const auto fc = Walks::FindChar(Walks::NpcOf(m), handle);
     return fc && fc->IsAlive() ? fc : nullptr;
   };
   // In reach of the target, or where it is: but never a way that leads off from it.
-  const auto select = [find, range](IMobility& m) {
-    IFieldChar& fc = Walks::NpcOf(m);
+  const auto select = [find, range](FocFieldCharMove& m) {
+    FieldObject& fc = Walks::NpcOf(m);
     const NavigationPoint here(fc.Position(), 0);
     const auto prey = find(m);
     if (!prey) return here;
@@ -222,20 +220,20 @@ ReturnCode FocAICombat::FightWithChaseTargetAroundPos(double dt, double centerX,
     return here;
   };
   MoveDestRequest request;
-  request.Dest = select(*npc.FieldCharMoveComponent());
-  request.DestinationReselectionCondition = [find, range, dt, clock = std::make_shared<Util::Clock>(2)](IMobility& m) {
-    IFieldChar& fc = Walks::NpcOf(m);
+  request.Dest = select(*npc.Mobility());
+  request.DestinationReselectionCondition = [find, range, dt, clock = std::make_shared<Util::Clock>(2)](FocFieldCharMove& m) {
+    FieldObject& fc = Walks::NpcOf(m);
     if (clock->Update(dt)) {
       clock->Reset();
       const auto prey = find(m);
-      if (prey && prey->IsInMove() && !IsInSkillRange(static_cast<FieldObject&>(fc), *prey, range)) return true;
+      if (prey && prey->IsInMove() && !IsInSkillRange(fc, *prey, range)) return true;
     }
     return Walks::HasStoppedShort(fc);
   };
   request.DestinationReselector = select;
-  request.NoNeedToMoveCondition = [find](IMobility& m, const auto&) { return !find(m); };
-  request.CompleteCondition = [find](IMobility& m, const MoveDestRequest& req) {
-    IFieldChar& fc = Walks::NpcOf(m);
+  request.NoNeedToMoveCondition = [find](FocFieldCharMove& m, const auto&) { return !find(m); };
+  request.CompleteCondition = [find](FocFieldCharMove& m, const MoveDestRequest& req) {
+    FieldObject& fc = Walks::NpcOf(m);
     return !fc.CurrentMap() || Walks::HasStopped(fc) || !find(m) || m.Position().SqrDistanceTo(req.Dest.Point2D()) < 0.001;
   };
   return WalkTo(*target, request);

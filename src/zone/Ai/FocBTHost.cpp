@@ -34,7 +34,7 @@ void FocBTHost::Tick(double dtSec) {
     if (tree_ == tree) tree_ = nullptr;
   };
   try {
-    tree->Behave(Ptr<IFieldChar>(Parent()), sinceLastTick);
+    tree->Behave(Ptr<FieldObject>(Parent()), sinceLastTick);
   } catch (const BehaviorTree::TaskOperationFailureException& error) {
     Logger::Log::Error(kLogger, "{0} - 비헤이비어 트리에서 예외가 발생했습니다. BT업데이트를 중지합니다. 노드 : {1}, 예외 메세지 : {2}",
                        tree->FileName(), error.NodeName, error.what());

@@ -5,12 +5,12 @@
 #include "base/Ref.h"
 #include "base/Sym.h"
 #include "foundation/Util/Clock.h"
-#include "zone/Contracts/IBTHost.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::AI::Component {
 
-class FocBTHost : public FOComponent, public IBTHost {
+class FocBTHost : public FOComponent {
  public:
   // When the tree runs: once in 0.2 seconds, unless the provider of the trees wants it otherwise.
   Util::Clock BTClock{0.2f};
@@ -18,13 +18,14 @@ class FocBTHost : public FOComponent, public IBTHost {
   FocBTHost();
   ~FocBTHost();
 
-  Ptr<BehaviorTree::IBehavior> BT() override;
+  Ptr<BehaviorTree::IBehavior> BT();
   bool IsInSleep() const { return isInSleep_; }
   bool IsForceSleep() const { return isForceSleep_; }
-  void Sleep() override { isInSleep_ |= !isForceSleep_; }
-  void Awake() override { isInSleep_ &= isForceSleep_; }
-  void ForceSleep() override { isInSleep_ = isForceSleep_ = true; }
-  void ForceAwake() override { isInSleep_ = isForceSleep_ = false; }
+  // Without effect while it is forced to sleep.
+  void Sleep() { isInSleep_ |= !isForceSleep_; }
+  void Awake() { isInSleep_ &= isForceSleep_; }
+  void ForceSleep() { isInSleep_ = isForceSleep_ = true; }
+  void ForceAwake() { isInSleep_ = isForceSleep_ = false; }
 
   // The end of the NPC's creation: it gets the tree that its properties name.
   void FOInitialized();

@@ -12,7 +12,6 @@
 namespace ZoneServerLib::Components {
 
 using namespace NpcGimmick::Logic;
-namespace NpcGimmickTypeStr = Contracts::NpcGimmickTypeStr;
 
 static constexpr char m_logger[] = "FocNpcGimmick";
 
@@ -20,9 +19,9 @@ FocNpcGimmick::FocNpcGimmick() = default;
 FocNpcGimmick::~FocNpcGimmick() = default;
 
 std::unique_ptr<Gimmick> FocNpcGimmick::CreateGimmick(std::string_view gimmickType) {
-  if (gimmickType == NpcGimmickTypeStr::buff) return std::make_unique<BuffGimmick>();
-  if (gimmickType == NpcGimmickTypeStr::summon) return std::make_unique<SummonGimmick>();
-  if (gimmickType == NpcGimmickTypeStr::timer) return std::make_unique<TimerGimmick>();
+  if (gimmickType == "buff") return std::make_unique<BuffGimmick>();
+  if (gimmickType == "summon") return std::make_unique<SummonGimmick>();
+  if (gimmickType == "timer") return std::make_unique<TimerGimmick>();
   return nullptr;
 }
 
@@ -60,8 +59,8 @@ void FocNpcGimmick::OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view ms
     Parent()->Set("CreatedTime", GetEngine()->Timestamp());
     if (!isTargetEvent_) return;
     // Skill objects don't count.
-    const auto tell = [this](void (Gimmick::*hear)(Ptr<IFieldObject>, Ptr<IFieldObject>)) {
-      return [this, hear](Ptr<IFieldObject> target) {
+    const auto tell = [this](void (Gimmick::*hear)(Ptr<FieldObject>, Ptr<FieldObject>)) {
+      return [this, hear](Ptr<FieldObject> target) {
         if (target->HasTag(EFOTag::FieldSkill) || !Parent()) return;
         for (const auto& gimmick : m_npcGimmickList) (gimmick.get()->*hear)(Parent(), target);
       };

@@ -8,8 +8,8 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "zone/Ai/Walks.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IMobility.h"
+#include "zone/Combat/FocFieldCharMove.h"
+#include "zone/Maps/FieldMap.h"
 
 namespace BehaviorLib::BehaviorLibrary {
 
@@ -21,7 +21,7 @@ namespace {
 const Sym kDone{"WalkToOwnerDone"}, kOwnerHandle{"OwnerHandle"}, kIsMoveForAttack{"IsMoveForAttack"}, kMoveForAttack{"MoveForAttack"};
 
 // Null if it isn't here; then there is no way to it either.
-Ptr<IFieldChar> FindOwner(IFieldChar& npc) {
+Ptr<FieldObject> FindOwner(FieldObject& npc) {
   const auto owner = FindChar(npc, npc.GetInt(kOwnerHandle));
   return owner && owner->Navigator() && npc.Navigator() ? owner : nullptr;
 }
@@ -31,7 +31,7 @@ struct Slot {
   double side, distance;
   MoveFormationType formation;
 
-  Vec2 Of(IFieldChar& fc) const {
+  Vec2 Of(FieldObject& fc) const {
     const Vec2 look = fc.LookDirection();
     // Not quite half and whole quarters of a turn; the summons' data are made for it.
     const double angle = (formation == MoveFormationType::line ? 1.5708 : 0.785398) * std::numbers::pi;
@@ -39,12 +39,12 @@ struct Slot {
     return formation == MoveFormationType::line ? place : place - look;
   }
   // Where a skill wants the NPC, else its slot.
-  Vec2 Goal(IFieldChar& npc, IFieldChar& fc) const {
+  Vec2 Goal(FieldObject& npc, FieldObject& fc) const {
     return npc.GetBoolOrDefault(kIsMoveForAttack) ? GetVec2(npc, kMoveForAttack) : Of(fc);
   }
 };
 
-NavigationPoint FindBeside(IFieldChar& npc, IFieldChar& owner, double radius) {
+NavigationPoint FindBeside(FieldObject& npc, FieldObject& owner, double radius) {
   const NavigationPoint center(owner.GetAgentPos(), owner.GetPolyId());
   const auto map = npc.CurrentMap();
   NavigationPoint found;
@@ -72,15 +72,15 @@ NPC_TASK(FollowOwner, ACTION("Reboot")) {
   MoveDestRequest request = npc.Mobility()->MakeDefaultMoveDestRequest(dest);
   request.Speed = owner->Get("MoveSpeed");
   // The farther behind, the faster.
-  request.DestinationReselectionCondition = [owner = slot.owner, speed = request.Speed](IMobility& m) {
-    IFieldChar& fc = NpcOf(m);
+  request.DestinationReselectionCondition = [owner = slot.owner, speed = request.Speed](FocFieldCharMove& m) {
+    FieldObject& fc = NpcOf(m);
     const double sqrDistance = GetSqrDistanceToDestination(fc);
     if (sqrDistance < DBL_MIN || !FindChar(fc, owner)) return false;
     SetMoveSpeedTo(fc, sqrDistance > 25 ? std::sqrt(sqrDistance) : speed);
     return sqrDistance > 16 || (sqrDistance > 0.0001f && HasStopped(fc));
   };
-  request.DestinationReselector = [slot](IMobility& m) {
-    IFieldChar& fc = NpcOf(m);
+  request.DestinationReselector = [slot](FocFieldCharMove& m) {
+    FieldObject& fc = NpcOf(m);
     const auto leader = FindChar(fc, slot.owner);
     if (!leader || (fc.IsInAttack() && !fc.GetBoolOrDefault(kIsMoveForAttack))) return m.Destination();
     const NavigationPoint goal(slot.Goal(fc, *leader), 0);
@@ -89,8 +89,8 @@ NPC_TASK(FollowOwner, ACTION("Reboot")) {
     Logger::Log::Error("FollowOwner", kNoGround, fc.CurrentMap()->ClassName(), goal.Point2D());
     return goal;
   };
-  request.CompleteCondition = [](IMobility& m, const auto&) { return HasStopped(NpcOf(m)); };
-  request.OnComplete = [](IMobility& m) { NpcOf(m).Set(kDone, 1); };
+  request.CompleteCondition = [](FocFieldCharMove& m, const auto&) { return HasStopped(NpcOf(m)); };
+  request.OnComplete = [](FocFieldCharMove& m) { NpcOf(m).Set(kDone, 1); };
   npc.Mobility()->MoveViaDest(request);
   return Running;
 }
@@ -109,20 +109,20 @@ NPC_TASK(WalkToOwner, ACTION("움직임"), .Arguments = {{kReal, "random"}}) {
   MoveDestRequest request = npc.Mobility()->MakeDefaultMoveDestRequest(dest);
   request.Speed = npc.Get("MoveSpeed");
   // The summoner has moved on. Every place within the radius will do.
-  request.DestinationReselectionCondition = [handle = owner->Handle(), limit = std::max(2., radius * radius)](IMobility& m) {
-    IFieldChar& fc = NpcOf(m);
+  request.DestinationReselectionCondition = [handle = owner->Handle(), limit = std::max(2., radius * radius)](FocFieldCharMove& m) {
+    FieldObject& fc = NpcOf(m);
     const auto leader = FindChar(fc, handle);
     return HasStoppedShort(fc) || (leader && m.Destination().Point2D().SqrDistanceTo(leader->Position()) > limit);
   };
-  request.DestinationReselector = [handle = owner->Handle(), radius](IMobility& m) {
-    IFieldChar& fc = NpcOf(m);
+  request.DestinationReselector = [handle = owner->Handle(), radius](FocFieldCharMove& m) {
+    FieldObject& fc = NpcOf(m);
     const auto leader = FindChar(fc, handle);
     if (!leader) return m.Destination();
     const NavigationPoint found = FindBeside(fc, *leader, radius);
     return found.HasInvalidPolyId() ? NavigationPoint(leader->GetAgentPos(), leader->GetPolyId()) : found;
   };
-  request.CompleteCondition = [](IMobility& m, const auto&) { return HasStopped(NpcOf(m)); };
-  request.OnComplete = [](IMobility& m) { NpcOf(m).Set(kDone, 1); };
+  request.CompleteCondition = [](FocFieldCharMove& m, const auto&) { return HasStopped(NpcOf(m)); };
+  request.OnComplete = [](FocFieldCharMove& m) { NpcOf(m).Set(kDone, 1); };
   npc.Mobility()->MoveViaDest(request);
   return Running;
 }

@@ -4,9 +4,9 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/Clock.h"
 #include "zone/Ai/Walks.h"
-#include "zone/Contracts/IFieldCharBattle.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IMobility.h"
+#include "zone/Combat/FocFieldCharBattle.h"
+#include "zone/Combat/FocFieldCharMove.h"
+#include "zone/Maps/FieldMap.h"
 
 namespace BehaviorLib::BehaviorLibrary {
 
@@ -19,9 +19,9 @@ ReturnCode Fail(std::string_view task) {
   Logger::Log::Error(kLogger, "{0} ", task);
   return Failure;
 }
-ReturnCode WhileMoving(IFieldChar& npc) { return npc.IsInMove() ? Running : Success; }
+ReturnCode WhileMoving(FieldObject& npc) { return npc.IsInMove() ? Running : Success; }
 
-ReturnCode MoveTo(IFieldChar& npc, Vec2 place, double randomRange) {
+ReturnCode MoveTo(FieldObject& npc, Vec2 place, double randomRange) {
   NavigationPoint dest;
   const bool isFound = npc.CurrentMap()->CalcNearNavPoint({place, 0}, dest) &&
                        (randomRange == 0 || npc.CurrentMap()->FindRandomPointAroundCircle(dest, randomRange, dest));
@@ -33,8 +33,8 @@ ReturnCode MoveTo(IFieldChar& npc, Vec2 place, double randomRange) {
   return Running;
 }
 
-void WanderTo(IFieldChar& npc, const NavigationPoint& dest) {
-  StartWalk(npc, {.dest = dest, .unless = [](IFieldChar& fc) { return fc.IsInCombat(); }});
+void WanderTo(FieldObject& npc, const NavigationPoint& dest) {
+  StartWalk(npc, {.dest = dest, .unless = [](FieldObject& fc) { return fc.IsInCombat(); }});
 }
 
 }  // namespace
@@ -55,7 +55,7 @@ NPC_TASK(MoveToTarget, ACTION("Reboot"), .Arguments = {{kInt, "TargetHandle"}, {
 // Until it is hit or has somebody to chase.
 NPC_TASK(WalkAroundGenPosition, ACTION("움직임"), .Arguments = {{kReal, "MaximumRange"}}) {
   static const WalkAround rule{"WalkAroundGenPosition", "Not found random position. Invalid PolyId - {0}({1})", kAroundDone};
-  const double range = args[0].Get(), lastHit = npc.BattleInfo()->RecentHitTimestamp();
+  const double range = args[0].Get(), lastHit = npc.Battle()->RecentHitTimestamp();
   if (resuming) {
     if (lastHit == npc.GetOrDefault(kHitTimestamp) && npc.ChaseTargetHandle() == 0)
       return !IsDone(npc, kAroundDone) && npc.IsInMove() ? Running : Success;
@@ -103,11 +103,11 @@ struct Beside {
   double angle, offset;
 
   // Null once the target is gone or dead.
-  Ptr<IFieldChar> Target(IFieldChar& npc) const {
+  Ptr<FieldObject> Target(FieldObject& npc) const {
     const auto fc = FindChar(npc, target);
     return fc && fc->IsAlive() ? fc : nullptr;
   }
-  NavigationPoint Find(IFieldChar& npc) const {
+  NavigationPoint Find(FieldObject& npc) const {
     const auto fc = Target(npc);
     if (!fc) return {npc.Position(), 0};
     const Vec2 from = fc->Position(), look = fc->LookDirection() * offset;
@@ -139,19 +139,19 @@ NPC_TASK(RoamingAroundTarget, ACTION("Reboot"),
   MoveDestRequest request;
   request.Speed = npc.Get(kMoveSpeed);
   request.Dest = beside.Find(npc);
-  request.DestinationReselectionCondition = [beside, clock = std::make_shared<Util::Clock>(1), step = ctx.DeltaTime](IMobility& m) {
-    IFieldChar& fc = NpcOf(m);
+  request.DestinationReselectionCondition = [beside, clock = std::make_shared<Util::Clock>(1), step = ctx.DeltaTime](FocFieldCharMove& m) {
+    FieldObject& fc = NpcOf(m);
     if (clock->Update(step)) {
       clock->Reset();
       if (const auto other = beside.Target(fc); other && other->IsInMove()) return true;
     }
     return HasStoppedShort(fc);
   };
-  request.DestinationReselector = [beside](IMobility& m) { return beside.Find(NpcOf(m)); };
-  request.NoNeedToMoveCondition = [beside](IMobility& m, const auto&) { return !beside.Target(NpcOf(m)); };
-  request.OnMove = [](IMobility& m) { m.LookWhereYouAreGoing(&m); };
-  request.CompleteCondition = [beside](IMobility& m, const MoveDestRequest& req) {
-    IFieldChar& fc = NpcOf(m);
+  request.DestinationReselector = [beside](FocFieldCharMove& m) { return beside.Find(NpcOf(m)); };
+  request.NoNeedToMoveCondition = [beside](FocFieldCharMove& m, const auto&) { return !beside.Target(NpcOf(m)); };
+  request.OnMove = [](FocFieldCharMove& m) { m.LookWhereYouAreGoing(&m); };
+  request.CompleteCondition = [beside](FocFieldCharMove& m, const MoveDestRequest& req) {
+    FieldObject& fc = NpcOf(m);
     return !fc.CurrentMap() || HasStopped(fc) || !beside.Target(fc) || m.Position().SqrDistanceTo(req.Dest.Point2D()) < 0.001;
   };
   npc.Mobility()->MoveViaDest(request);

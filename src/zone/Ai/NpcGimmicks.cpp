@@ -11,13 +11,13 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/StringParserNew.h"
 #include "rules/GameCommon/Enums.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Contracts/FOCreationSettings.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IFieldChar.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IGameEngine.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/NoticeHelper.h"
+#include "zone/Engine/GameEngine.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Scripting/FieldMapExtensions.h"
 
 namespace ZoneServerLib::Components::NpcGimmick::Logic {
@@ -56,7 +56,7 @@ bool PartCondition::Holds(double value, double max) const {
 
 // Buffs.
 
-bool BuffGimmick::Init(Ptr<IFieldObject>, Ptr<IESClass> info) {
+bool BuffGimmick::Init(Ptr<FieldObject>, Ptr<IESClass> info) {
   if (!info) return false;
   ClassName(info->ClassName());
   BuffName = info->GetStringOrDefault("BuffName");
@@ -68,16 +68,16 @@ bool BuffGimmick::Init(Ptr<IFieldObject>, Ptr<IESClass> info) {
   return true;
 }
 
-bool BuffGimmick::Check(IFieldObject& owner) const {
+bool BuffGimmick::Check(FieldObject& owner) const {
   if (GimmickActivationCount != 0) {
     if (UseCount >= GimmickActivationCount) return false;
-  } else if (const auto fc = owner.AsFieldChar(); fc && fc->HasBuff(BuffName)) {
+  } else if (const auto fc = &owner; fc && fc->HasBuff(BuffName)) {
     return false;  // else it would come anew in each frame
   }
   return SignHP.Holds(owner.HP(), owner.MaxHP()) && SignMP.Holds(owner.MP(), owner.MaxMP());
 }
 
-void BuffGimmick::Activate(IFieldObject& owner) {
+void BuffGimmick::Activate(FieldObject& owner) {
   ++UseCount;
   const auto buff = GetClass("Buff", BuffName);
   if (!buff || !owner.Buffs()) return;
@@ -88,7 +88,7 @@ void BuffGimmick::Activate(IFieldObject& owner) {
   owner.Buffs()->SendBuffBySelf(&message);
 }
 
-void BuffGimmick::Update(Ptr<IFieldObject> owner) {
+void BuffGimmick::Update(Ptr<FieldObject> owner) {
   if (Check(*owner)) Activate(*owner);
 }
 
@@ -114,7 +114,7 @@ static void Take(T& value, const Items& items, size_t i) {
   if (!items.empty()) value = items[i];
 }
 
-bool SummonGimmick::Init(Ptr<IFieldObject>, Ptr<IESClass> info) {
+bool SummonGimmick::Init(Ptr<FieldObject>, Ptr<IESClass> info) {
   if (!info) return false;
   ClassName(info->ClassName());
   ConditionSuccessCount = info->GetIntOrDefault("ConditionSuccessCount", -1);
@@ -151,7 +151,7 @@ bool SummonGimmick::Init(Ptr<IFieldObject>, Ptr<IESClass> info) {
   return true;
 }
 
-void SummonGimmick::Update(Ptr<IFieldObject> owner) {
+void SummonGimmick::Update(Ptr<FieldObject> owner) {
   if (owner->HP() <= 0) return;  // its body stays a while
   int32_t successes = 0;
   for (auto& checker : m_summonCheckerList) {
@@ -162,17 +162,17 @@ void SummonGimmick::Update(Ptr<IFieldObject> owner) {
     break;
   }
 }
-void SummonGimmick::Destroy(Ptr<IFieldObject> owner) {
+void SummonGimmick::Destroy(Ptr<FieldObject> owner) {
   for (auto& checker : m_summonCheckerList) checker.Destroy(*owner);
 }
-void SummonGimmick::TargetEnteredMap(Ptr<IFieldObject>, Ptr<IFieldObject> target) {
+void SummonGimmick::TargetEnteredMap(Ptr<FieldObject>, Ptr<FieldObject> target) {
   for (auto& checker : m_summonCheckerList) checker.TargetEnteredMap(*target);
 }
-void SummonGimmick::TargetLeaveMap(Ptr<IFieldObject> owner, Ptr<IFieldObject> target) {
+void SummonGimmick::TargetLeaveMap(Ptr<FieldObject> owner, Ptr<FieldObject> target) {
   for (auto& checker : m_summonCheckerList) checker.TargetLeaveMap(*owner, *target);
 }
 
-bool SummonChecker::Check(IFieldObject& owner, double timestamp) {
+bool SummonChecker::Check(FieldObject& owner, double timestamp) {
   if (MaxGimmickActivationCount != 0 && GimmickActivationCount >= MaxGimmickActivationCount) return false;
   if (!ActivateCondition_HP.Holds(owner.HP(), owner.MaxHP())) return false;
   for (const auto& [isWanted, name] : ActivateCondition_TargetName)
@@ -182,11 +182,11 @@ bool SummonChecker::Check(IFieldObject& owner, double timestamp) {
   return owner.Time_Total() - timestamp >= ActivateCondition_SummonDelay;
 }
 
-static Vec2 PlaceOf(IFieldObject& owner, const SummonChecker::Place& place) {
+static Vec2 PlaceOf(FieldObject& owner, const SummonChecker::Place& place) {
   return place.first == "l" ? owner.Position() + place.second : place.second;
 }
 
-Ptr<IFieldObject> SummonChecker::Summon(IFieldObject& owner, IESClass& row, Vec2 position) const {
+Ptr<FieldObject> SummonChecker::Summon(FieldObject& owner, IESClass& row, Vec2 position) const {
   const auto map = owner.CurrentMap();
   if (!map) return nullptr;
   PathFinder::NavigationPoint place;
@@ -202,7 +202,7 @@ Ptr<IFieldObject> SummonChecker::Summon(IFieldObject& owner, IESClass& row, Vec2
   return summon;
 }
 
-void SummonChecker::Activate(IFieldObject& owner, const Str& gimmick) {
+void SummonChecker::Activate(FieldObject& owner, const Str& gimmick) {
   ++GimmickActivationCount;
   const auto row = GetClass("Npc", SummonNpcName);
   if (!row) {
@@ -218,20 +218,20 @@ void SummonChecker::Activate(IFieldObject& owner, const Str& gimmick) {
   summon->Set("PatrolPoint", Format("{{{0}}}", PlaceOf(owner, AttackToPos).ToXmlString()));
 }
 
-void SummonChecker::Destroy(IFieldObject& owner) {
+void SummonChecker::Destroy(FieldObject& owner) {
   const auto map = owner.CurrentMap();
   if (!map) return;
   for (const int32_t handle : m_summons)
     if (const auto summon = map->GetFieldObject(handle)) summon->SetStateTrigger(ACTIONFSMSTATE::DEAD);
 }
 
-void SummonChecker::TargetEnteredMap(IFieldObject& target) {
+void SummonChecker::TargetEnteredMap(FieldObject& target) {
   const Str name = target.ClassName();
   for (const auto& condition : ActivateCondition_TargetName)
     if (condition.second == name) m_targetNames.push_back(name);
 }
 
-void SummonChecker::TargetLeaveMap(IFieldObject& owner, IFieldObject& target) {
+void SummonChecker::TargetLeaveMap(FieldObject& owner, FieldObject& target) {
   if (std::erase(m_summons, target.Handle())) {
     const auto& [kind, ratio] = SummonDeadEvent_HP;
     if (kind == "plus") {
@@ -247,7 +247,7 @@ void SummonChecker::TargetLeaveMap(IFieldObject& owner, IFieldObject& target) {
 
 // Timers.
 
-bool TimerGimmick::Init(Ptr<IFieldObject>, Ptr<IESClass> info) {
+bool TimerGimmick::Init(Ptr<FieldObject>, Ptr<IESClass> info) {
   if (!info) return false;
   ClassName(info->ClassName());
   RemoveFieldObject = info->GetBoolOrDefault("RemoveFieldObject");
@@ -255,7 +255,7 @@ bool TimerGimmick::Init(Ptr<IFieldObject>, Ptr<IESClass> info) {
   return true;
 }
 
-void TimerGimmick::Update(Ptr<IFieldObject> owner) {
+void TimerGimmick::Update(Ptr<FieldObject> owner) {
   if (RemoveFieldObject && owner->GetEngine()->Timestamp() - owner->GetOrDefault("CreatedTime") >= ActiveTime)
     owner->SetStateTrigger(ACTIONFSMSTATE::DEAD);
 }

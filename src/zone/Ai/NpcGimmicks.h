@@ -7,12 +7,11 @@
 #include "base/Seq.h"
 #include "foundation/Util/Vec2.h"
 #include "zone/Contracts/Enums.h"
-#include "zone/Contracts/INpcGimmick.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Components::NpcGimmick::Logic {
 
 using Contracts::ConditionSign;
-using Contracts::IFieldObject;
 
 // Of HP or MP, as a part of its maximum: "lt:50" is less than half.
 struct PartCondition {
@@ -23,13 +22,23 @@ struct PartCondition {
   bool Holds(double value, double max) const;
 };
 
-class Gimmick : public Contracts::INpcGimmick {
+// A trick of an NPC.
+class Gimmick {
  public:
   virtual ~Gimmick() = default;
-  Str ClassName() final { return className_; }
+
+  const Str& ClassName() const { return className_; }
   void ClassName(const Str& value) { className_ = value; }
-  bool IsTargetEvent() final { return isTargetEvent_; }
+  // Wants to hear of targets that come and go.
+  bool IsTargetEvent() const { return isTargetEvent_; }
   void IsTargetEvent(bool value) { isTargetEvent_ = value; }
+
+  // False if the row is of no use.
+  virtual bool Init(Ptr<FieldObject> owner, Ptr<IESClass> info) = 0;
+  virtual void Update(Ptr<FieldObject> owner) = 0;
+  virtual void Destroy(Ptr<FieldObject> owner) {}
+  virtual void TargetEnteredMap(Ptr<FieldObject> owner, Ptr<FieldObject> target) {}
+  virtual void TargetLeaveMap(Ptr<FieldObject> owner, Ptr<FieldObject> target) {}
 
  private:
   Str className_;
@@ -45,12 +54,12 @@ class BuffGimmick final : public Gimmick {
   int32_t GimmickActivationCount = 0;  // no limit at 0
   int32_t UseCount = 0;
 
-  bool Init(Ptr<IFieldObject> owner, Ptr<IESClass> info) override;
-  void Update(Ptr<IFieldObject> owner) override;
+  bool Init(Ptr<FieldObject> owner, Ptr<IESClass> info) override;
+  void Update(Ptr<FieldObject> owner) override;
 
  private:
-  bool Check(IFieldObject& owner) const;
-  void Activate(IFieldObject& owner);
+  bool Check(FieldObject& owner) const;
+  void Activate(FieldObject& owner);
 };
 
 // Summons other NPCs, and changes the NPC's HP when one of them is gone.
@@ -73,14 +82,14 @@ class SummonGimmick final : public Gimmick {
     int32_t GimmickActivationCount = 0;
     std::pair<Str, double> SummonDeadEvent_HP;  // "plus" or "sub", and the part of the maximum
 
-    bool Check(IFieldObject& owner, double timestamp);
-    void Activate(IFieldObject& owner, const Str& gimmick);
-    void Destroy(IFieldObject& owner);
-    void TargetEnteredMap(IFieldObject& target);
-    void TargetLeaveMap(IFieldObject& owner, IFieldObject& target);
+    bool Check(FieldObject& owner, double timestamp);
+    void Activate(FieldObject& owner, const Str& gimmick);
+    void Destroy(FieldObject& owner);
+    void TargetEnteredMap(FieldObject& target);
+    void TargetLeaveMap(FieldObject& owner, FieldObject& target);
 
    private:
-    Ptr<IFieldObject> Summon(IFieldObject& owner, IESClass& row, Vec2 position) const;
+    Ptr<FieldObject> Summon(FieldObject& owner, IESClass& row, Vec2 position) const;
 
     std::vector<Str> m_targetNames;
     std::vector<int32_t> m_summons;  // handles
@@ -89,11 +98,11 @@ class SummonGimmick final : public Gimmick {
   int32_t ConditionSuccessCount = -1;
   double Timestemp = 0;
 
-  bool Init(Ptr<IFieldObject> owner, Ptr<IESClass> info) override;
-  void Update(Ptr<IFieldObject> owner) override;
-  void Destroy(Ptr<IFieldObject> owner) override;
-  void TargetEnteredMap(Ptr<IFieldObject> owner, Ptr<IFieldObject> target) override;
-  void TargetLeaveMap(Ptr<IFieldObject> owner, Ptr<IFieldObject> target) override;
+  bool Init(Ptr<FieldObject> owner, Ptr<IESClass> info) override;
+  void Update(Ptr<FieldObject> owner) override;
+  void Destroy(Ptr<FieldObject> owner) override;
+  void TargetEnteredMap(Ptr<FieldObject> owner, Ptr<FieldObject> target) override;
+  void TargetLeaveMap(Ptr<FieldObject> owner, Ptr<FieldObject> target) override;
 
  private:
   std::vector<SummonChecker> m_summonCheckerList;
@@ -105,8 +114,8 @@ class TimerGimmick final : public Gimmick {
   bool RemoveFieldObject = false;
   double ActiveTime = 0;  // seconds
 
-  bool Init(Ptr<IFieldObject> owner, Ptr<IESClass> info) override;
-  void Update(Ptr<IFieldObject> owner) override;
+  bool Init(Ptr<FieldObject> owner, Ptr<IESClass> info) override;
+  void Update(Ptr<FieldObject> owner) override;
 };
 
 }  // namespace ZoneServerLib::Components::NpcGimmick::Logic

@@ -9,14 +9,14 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/RAND.h"
 #include "zone/Ai/Phases.h"
+#include "zone/Ai/TargetInfo.h"
 #include "zone/Ai/Walks.h"
-#include "zone/Contracts/IAggroTable.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IMobility.h"
+#include "zone/Combat/FocAggro.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/FocFieldCharMove.h"
+#include "zone/Combat/FocSkillInventory.h"
 #include "zone/Contracts/ISkill.h"
-#include "zone/Contracts/ISkillInventory.h"
-#include "zone/Contracts/ITargetInfo.h"
+#include "zone/Maps/FieldMap.h"
 
 namespace BehaviorLib::BehaviorLibrary {
 
@@ -81,7 +81,7 @@ NPC_TASK(BTSet_BuffAdd, ACTION("Reboot")) {
   npc.Set(key, index + 1);
   if (index < 0 || index >= count || !npc.Buffs()) return Success;
   const auto buff = std::next(buffs.begin(), index);
-  const auto send = [&](Ptr<IFieldObject> fo) { npc.Buffs()->SendBuff(fo, buff->first, buff->second); };
+  const auto send = [&](Ptr<FieldObject> fo) { npc.Buffs()->SendBuff(fo, buff->first, buff->second); };
   if (target == "self") {
     send(&npc);
   } else if (target == "minions") {
@@ -191,7 +191,7 @@ NPC_TASK(BTSet_AwayFromTarget, ACTION("Reboot")) {
   if (!npc.AggroTable()) return Success;
   if (!resuming) {
     const auto range = GetDoubleRange(npc, rangeKey);
-    Ptr<IFieldChar> target;
+    Ptr<FieldObject> target;
     TryGetTargetAndSetAggro(npc, target);
     NavigationPoint dest;
     if (target && target->IsAlive() && TryGetNavPointAwayFromTarget(*target, npc, range.min, range.max, dest)) {
@@ -199,7 +199,7 @@ NPC_TASK(BTSet_AwayFromTarget, ACTION("Reboot")) {
       BackToOriginalMoveSpeed(npc);
       SetMoveSpeedAs(npc, npc.Get("MoveSpeed"), npc.GetOrDefault(speedKey));
       MoveDestRequest request = GetMoveRequestCommon(npc, dest, range.min);
-      request.OnComplete = [](IMobility& m) { NpcOf(m).Set(kRunAway, false); };
+      request.OnComplete = [](FocFieldCharMove& m) { NpcOf(m).Set(kRunAway, false); };
       npc.Set(kRunAway, true);
       npc.Set("RunAwayStartPos", npc.Position().ToXmlString());
       npc.Mobility()->MoveViaDest(request);
@@ -219,9 +219,9 @@ NPC_TASK(BTSet_MoveToTarget, ACTION("Reboot")) {
   }
   const auto names = GetStringArray(npc, "MoveToObject");
   if (names.empty()) return Success;
-  Ptr<IFieldObject> nearest;
+  Ptr<FieldObject> nearest;
   double best = DBL_MAX;
-  for (const auto fo : map->GetFieldObjects([&](IFieldObject& each) { return names.Contains(each.ClassName()); }))
+  for (const auto fo : map->GetFieldObjects([&](FieldObject& each) { return names.Contains(each.ClassName()); }))
     if (const double distance = fo->Position().SqrDistanceTo(npc.Position()); distance < best) best = distance, nearest = fo;
   if (!nearest) return Failure;
   if (resuming) return npc.IsInMove() ? Running : Success;

@@ -11,13 +11,13 @@
 #include "foundation/Util/RAND.h"
 #include "rules/GameCommon/SkillCond.h"
 #include "zone/Ai/Phases.h"
-#include "zone/Contracts/IFieldCharBattle.h"
+#include "zone/Combat/FocFieldCharBattle.h"
 
 namespace BehaviorLib::BehaviorLibrary {
 
 using GameCommon::SkillCondUtil::CompareCondition;
 using IES::IESTableManager::GetClass;
-using ZoneServerLib::Contracts::HitData;
+using ZoneServerLib::HitData;
 
 const Sym kPhase{"BehaviorTreeSet"};
 
@@ -35,13 +35,13 @@ const Sym kMetCondition{"BTSet_CheckedPhaseCond"}, kChangePhase{"ChangePhase"}, 
     kHitMsgDamageType{"HitMsgDamageType"}, kDamageTypeProbability{"DamageTypeProbability"}, kHitMsgBuffName{"HitMsgBuffName"},
     kHitCheckTime{"_HitMsgCheckTime"};
 
-ReturnCode Meet(IFieldChar& npc, std::string_view column) {
+ReturnCode Meet(FieldObject& npc, std::string_view column) {
   npc.Set(kMetCondition, column);
   return Success;
 }
 
 // True on the first call in each phase.
-bool IsNewPhase(IFieldChar& npc, Sym key) {
+bool IsNewPhase(FieldObject& npc, Sym key) {
   const Str phase = PhaseOf(npc);
   if (npc.GetStringOrDefault(key) == phase) return false;
   npc.Set(key, phase);
@@ -143,7 +143,7 @@ NPC_TASK(BTSet_TargetExistCheck, CONDITION("상태")) {
 }
 
 // Whether somebody near has a buff with that tag, or nobody. Only the first entry counts.
-static bool CheckBuffCond(IFieldChar& npc, const Dict<Str, std::pair<Str, bool>>& cond) {
+static bool CheckBuffCond(FieldObject& npc, const Dict<Str, std::pair<Str, bool>>& cond) {
   const auto& [relation, buff] = *cond.begin();
   const auto& [tag, isWanted] = buff;
   if (relation.empty()) return false;
@@ -190,7 +190,7 @@ bool HasSeries(const std::vector<HitData>& hits, Str HitData::*kind, const Str& 
   return false;
 }
 
-bool IsHitEnough(IFieldChar& npc, const std::vector<HitData>& hits) {
+bool IsHitEnough(FieldObject& npc, const std::vector<HitData>& hits) {
   const double length = npc.GetOrDefault("HitDuration"), bonus = npc.GetOrDefault("HitBonusTime");
   for (const auto& [type, required] : GetStringIntDictionary(npc, kHitMsgDamageType))
     if (HasSeries(hits, &HitData::damageType, type, required, length, bonus)) return true;
@@ -212,7 +212,7 @@ NPC_TASK(BTSet_HitMsgCheck, CONDITION("상태")) {
 
   const double since = npc.Get(kHitCheckTime);
   const Str target = npc.GetString(kHitMsgTarget);
-  Seq<Ptr<IFieldChar>> watched(empty);
+  Seq<Ptr<FieldObject>> watched(empty);
   if (target == "self") {
     watched.Add(&npc);
   } else if (target == "enemies") {
@@ -222,7 +222,7 @@ NPC_TASK(BTSet_HitMsgCheck, CONDITION("상태")) {
     // Each character's hits are stamped with its own time.
     const double ahead = npc.Time_Total() - fc->Time_Total();
     std::vector<HitData> hits;
-    for (HitData hit : fc->BattleInfo()->RecentHitEnum()) {
+    for (HitData hit : fc->Battle()->RecentHitEnum()) {
       hit.timeStamp += ahead;
       if (hit.timeStamp > since) hits.push_back(hit);
     }

@@ -4,11 +4,12 @@
 
 #include "base/OrderedMap.h"
 #include "zone/Ai/BehaviorLibrary.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace BehaviorLib::BehaviorLibrary {
 
 extern const Sym kPhase;
-inline Str PhaseOf(IFieldChar& npc) { return npc.GetStringOrDefault(kPhase); }
+inline Str PhaseOf(FieldObject& npc) { return npc.GetStringOrDefault(kPhase); }
 
 // Properties that each phase has for itself. Their names are made once.
 class PhaseKeys {

@@ -1,9 +1,9 @@
 // Small senses and reflexes.
 #include "behavior/BehaviorTree/Task.h"
 #include "zone/Ai/BehaviorLibrary.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IPC.h"
 #include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace BehaviorLib::BehaviorLibrary {
 
@@ -40,7 +40,7 @@ NPC_TASK(IsThereHostileNearBy, .IsConditional = true, .Arguments = {{kReal, "dis
 NPC_TASK(IsThereObjectNearBy, .IsConditional = true, .Arguments = {{kReal, "distance"}, {kText, "tag name"}}) {
   if (args.size() < 2 || !npc.CurrentMap()) return Failure;
   const Str tag = args[1].GetString();
-  const auto hasTag = [&](IFieldObject& fo) { return fo.HasTag(tag); };
+  const auto hasTag = [&](FieldObject& fo) { return fo.HasTag(tag); };
   return When(!npc.CurrentMap()->GetAliveFieldObjects(npc.Position(), args[0].Get(), hasTag).empty());
 }
 

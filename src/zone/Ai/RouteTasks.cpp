@@ -4,13 +4,12 @@
 #include "foundation/Util/Vec3.h"
 #include "rules/GameCommon/Enums.h"
 #include "zone/Ai/Walks.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IMobility.h"
-#include "zone/Contracts/IPC.h"
-#include "zone/Contracts/IProgressChecker.h"
+#include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Contracts/IProgressCheckerExtender.h"
-#include "zone/Contracts/IRallyRunner.h"
 #include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Quests/ProgressCheckerCommon.h"
 
 namespace BehaviorLib::BehaviorLibrary {
 
@@ -24,7 +23,7 @@ const Sym kPatrolPoint{"PatrolPoint"}, kPatrolDone{"WalkToPatrolPointDone"}, kPa
     kMarchDone{"WalkToAttackGroundPosDone"}, kMarchIndex{"WalkToAttackGroundPosIndex"}, kMarchRunning{"WalkToAttackGroundPosRunning"},
     kQuestIndex{"IndexOfQuestPos"}, kQuestDone{"WalkToGivenPosDone"}, kRallyIndex{"EscortRallyIndex"}, kRallyStopped{"IsStoppedMoving"};
 
-void SetGenPos(IFieldChar& npc, const NavigationPoint& place) {
+void SetGenPos(FieldObject& npc, const NavigationPoint& place) {
   npc.Set("GenPos3dX", place.Point.X);
   npc.Set("GenPos3dY", place.Point.Y);
   npc.Set("GenPos3dZ", place.Point.Z);
@@ -32,7 +31,7 @@ void SetGenPos(IFieldChar& npc, const NavigationPoint& place) {
 }
 
 // An escorted NPC stands still as long as it is in danger.
-bool StopsInDanger(IFieldChar& npc) {
+bool StopsInDanger(FieldObject& npc) {
   if (!npc.GetBoolOrDefault("IsInDanger")) return false;
   npc.StopMove();
   npc.SetStateTrigger(GameCommon::ACTIONFSMSTATE::IDLE);
@@ -41,10 +40,10 @@ bool StopsInDanger(IFieldChar& npc) {
 
 // The player who escorts the NPC, and the places of his quest.
 struct Escort {
-  Ptr<IFieldChar> player;
+  Ptr<FieldObject> player;
   Ptr<IProgressCheckerExtender> places;
 
-  explicit Escort(IFieldChar& npc) : player(FindChar(npc, npc.GetIntOrDefault("PcHandle"))) {
+  explicit Escort(FieldObject& npc) : player(FindChar(npc, npc.GetIntOrDefault("PcHandle"))) {
     const auto checker = player ? player->GetProgressChecker(npc.GetStringOrDefault("ParentQuest")) : nullptr;
     if (checker) places = checker->Extender();
   }
@@ -68,7 +67,7 @@ NPC_TASK(WalkToPatrolPoint, ACTION("움직임")) {
   const Vec2 point = points[static_cast<size_t>(counter < count ? counter : last - counter % last)];
   const NavigationPoint dest = FindGround(npc, {point, 0}, 0, "WalkToPatrolPoint");
   if (dest.HasInvalidPolyId()) return Failure;
-  const auto next = [counter, last](IFieldChar& fc) { fc.Set(kPatrolIndex, (counter + 1) % (2 * last)); };
+  const auto next = [counter, last](FieldObject& fc) { fc.Set(kPatrolIndex, (counter + 1) % (2 * last)); };
   StartWalk(npc, {.dest = dest, .done = kPatrolDone, .onComplete = next, .mayEndShort = true});
   return Running;
 }
@@ -93,7 +92,7 @@ NPC_TASK(WalkToAttackGroundPos, ACTION("움직임")) {
   if (index < 0 || index > count) return Failure;
   const NavigationPoint dest = FindGround(npc, {points[static_cast<size_t>(index)], 0}, 0, "WalkToAttackGroundPos");
   if (dest.HasInvalidPolyId()) return Failure;
-  const auto next = [index, count](IFieldChar& fc) {
+  const auto next = [index, count](FieldObject& fc) {
     fc.Set(kMarchRunning, 0);
     fc.Set(kMarchIndex, index + 1);
     NavigationPoint place;
@@ -113,7 +112,7 @@ NPC_TASK(WalkToQuestPos, ACTION("움직임")) {
   const auto place = escort.places->GetQuestPosition(npc.GetStringOrDefault("QuestName"), index);
   if (!place) return Failure;
   const Vec2 point(place->X, place->Y);
-  const auto arrive = [point, radius = place->Z, index](IFieldChar& fc) {
+  const auto arrive = [point, radius = place->Z, index](FieldObject& fc) {
     const bool isThere = IsArrived(fc, point, radius);
     if (isThere) fc.Set(kQuestIndex, index + 1);
     return isThere;
@@ -124,12 +123,12 @@ NPC_TASK(WalkToQuestPos, ACTION("움직임")) {
   if (dest.HasInvalidPolyId()) return Failure;
   StartWalk(npc, {.dest = dest,
                   .reselect =
-                      [point](IFieldChar& fc) {
+                      [point](FieldObject& fc) {
                         return FindGround(fc, {point, 0}, 0, "WalkToQuestPos");
                       },
                   .done = kQuestDone,
                   .onComplete =
-                      [arrive](IFieldChar& fc) {
+                      [arrive](FieldObject& fc) {
                         arrive(fc);
                         fc.StopMove();
                       }});
@@ -159,7 +158,7 @@ NPC_TASK(EscortNpcInDungeon, ACTION("움직임")) {
   if (points.empty() || index < 0) return Failure;
   if (index >= static_cast<int32_t>(points.size())) return Success;
   const Vec2 point = points[static_cast<size_t>(index)];
-  const auto arrive = [point](IFieldChar& fc) {
+  const auto arrive = [point](FieldObject& fc) {
     const bool isThere = IsArrived(fc, point, kNear);
     if (isThere) fc.Set(kRallyIndex, fc.GetIntOrDefault(kRallyIndex) + 1);
     return isThere;
@@ -170,11 +169,11 @@ NPC_TASK(EscortNpcInDungeon, ACTION("움직임")) {
   if (dest.HasInvalidPolyId()) return Failure;
   StartWalk(npc, {.dest = dest,
                   .reselect =
-                      [point](IFieldChar& fc) {
+                      [point](FieldObject& fc) {
                         return FindGround(fc, {point, 0}, kNear, "EscortNpcInDungeon");
                       },
                   .onComplete =
-                      [arrive](IFieldChar& fc) {
+                      [arrive](FieldObject& fc) {
                         arrive(fc);
                         fc.OnReceiveScriptMsg(ScriptMsg::playerFaraway);
                         fc.Set(kRallyStopped, true);
@@ -182,27 +181,12 @@ NPC_TASK(EscortNpcInDungeon, ACTION("움직임")) {
   return Running;
 }
 
-// Rallies.
+// Rallies, which trees may ask for although no NPC has any.
 
-NPC_TASK(SetRally, ACTION("움직임"), .Arguments = {{kText, "rallyName"}}) {
-  if (const auto runner = npc.RallyRunner()) runner->SetRally(args[0].GetString());
-  return Success;
-}
-NPC_TASK(GetCurrentRallyPoint, ACTION("움직임"), .Arguments = {{kPlace, "destination"}}) {
-  const auto runner = npc.RallyRunner();
-  Vec2 point;
-  if (!runner || !runner->GetCurrentRallyPoint(point)) return Failure;
-  args[0].Set(point);
-  return Success;
-}
-NPC_TASK(MoveRallyIndex, ACTION("움직임"), .Arguments = {{kInt, "distance"}}) {
-  if (const auto runner = npc.RallyRunner()) runner->MoveRallyIndex(args[0].GetInt());
-  return Success;
-}
-NPC_TASK(HasRally, CONDITION("움직임")) { return When(npc.RallyRunner() && npc.RallyRunner()->HasRally()); }
-NPC_TASK(ForgetRally, ACTION("움직임")) {
-  if (const auto runner = npc.RallyRunner()) runner->ForgetRally();
-  return Success;
-}
+NPC_TASK(SetRally, ACTION("움직임"), .Arguments = {{kText, "rallyName"}}) { return Success; }
+NPC_TASK(GetCurrentRallyPoint, ACTION("움직임"), .Arguments = {{kPlace, "destination"}}) { return Failure; }
+NPC_TASK(MoveRallyIndex, ACTION("움직임"), .Arguments = {{kInt, "distance"}}) { return Success; }
+NPC_TASK(HasRally, CONDITION("움직임")) { return When(false); }
+NPC_TASK(ForgetRally, ACTION("움직임")) { return Success; }
 
 }  // namespace BehaviorLib::BehaviorLibrary

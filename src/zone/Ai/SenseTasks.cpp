@@ -8,9 +8,9 @@
 #include "foundation/Logger/Log.h"
 #include "rules/GameCommon/Enums.h"
 #include "zone/Ai/BehaviorLibrary.h"
-#include "zone/Contracts/IAggroTable.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/ITargetInfo.h"
+#include "zone/Ai/TargetInfo.h"
+#include "zone/Combat/FocAggro.h"
+#include "zone/Maps/FieldMap.h"
 
 namespace BehaviorLib::BehaviorLibrary {
 
@@ -18,13 +18,13 @@ using GameCommon::ACTIONFSMSTATE;
 
 namespace {
 
-bool IsEnemy(IFieldChar& npc, IFieldChar& other) { return npc.IsEffectiveByRelation(&other, "Enemy"); }
+bool IsEnemy(FieldObject& npc, FieldObject& other) { return npc.IsEffectiveByRelation(&other, "Enemy"); }
 // Its body counts.
-bool IsNear(IFieldChar& npc, IFieldObject& other, double range) { return npc.IsInRange(other.Position(), range + other.Radius()); }
+bool IsNear(FieldObject& npc, FieldObject& other, double range) { return npc.IsInRange(other.Position(), range + other.Radius()); }
 // By streets, not as the crow flies.
 double StreetDistance(Vec2 a, Vec2 b) { return std::abs(a.X - b.X) + std::abs(a.Y - b.Y); }
 
-Ptr<IFieldObject> LivingChaseTarget(IFieldChar& npc) {
+Ptr<FieldObject> LivingChaseTarget(FieldObject& npc) {
   const auto target = npc.ChaseTargetHandle() ? npc.ChaseTarget() : nullptr;
   return target && target->IsAlive() ? target : nullptr;
 }
@@ -106,7 +106,7 @@ NPC_TASK(IsSurroundedBy, CONDITION("파악"), .Arguments = {{kInt, "enemyCount"}
 // Kept for old trees: it never looked.
 NPC_TASK(AnyThreatAround, CONDITION("전투"), .Arguments = {{kReal, "searchrange"}}) { return Success; }
 NPC_TASK(IsInCombat, CONDITION("Reboot"), .Arguments = {{kInt, "HandleOfFo"}}) {
-  const auto fc = !npc.CurrentMap() ? nullptr : args.empty() ? Ptr<IFieldChar>(&npc) : FindChar(npc, args[0].GetInt());
+  const auto fc = !npc.CurrentMap() ? nullptr : args.empty() ? Ptr<FieldObject>(&npc) : FindChar(npc, args[0].GetInt());
   return When(fc && fc->IsInCombat());
 }
 NPC_TASK(IsHpOfLowerOrEqual, CONDITION("Reboot"), .Arguments = {{kInt, "HandleOfFieldChar"}, {kReal, "percentage"}}) {

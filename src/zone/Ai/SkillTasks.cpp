@@ -6,10 +6,10 @@
 #include "rules/GameCommon/Battle.h"
 #include "rules/GameCommon/Enums.h"
 #include "zone/Ai/BehaviorLibrary.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IFocAICombat.h"
+#include "zone/Ai/FocAICombat.h"
+#include "zone/Combat/FocSkillInventory.h"
 #include "zone/Contracts/ISkill.h"
-#include "zone/Contracts/ISkillInventory.h"
+#include "zone/Maps/FieldMap.h"
 
 namespace BehaviorLib::BehaviorLibrary {
 
@@ -17,34 +17,34 @@ using GameCommon::UseSkillResult;
 
 namespace {
 
-Ptr<ISkill> ChosenSkill(IFieldChar& npc) {
+Ptr<ISkill> ChosenSkill(FieldObject& npc) {
   return npc.ChosenSkillClassId() ? npc.SkillInventory()->FindSkillByClassID(npc.ChosenSkillClassId()) : nullptr;
 }
-Ptr<ISkill> StartSkill(IFieldChar& npc, int32_t key) {
+Ptr<ISkill> StartSkill(FieldObject& npc, int32_t key) {
   const Str name = npc.SkillInventory()->GetStartSkillName(key);
   return name.empty() ? nullptr : npc.SkillInventory()->FindSkillByClassName(name);
 }
-bool IsReady(IFieldChar& npc, Ptr<ISkill> skill) {
+bool IsReady(FieldObject& npc, Ptr<ISkill> skill) {
   return skill && npc.SkillInventory()->CanSkillBeCasted(skill) && skill->CheckUseSkill();
 }
-ReturnCode Choose(IFieldChar& npc, Ptr<ISkill> skill) {
+ReturnCode Choose(FieldObject& npc, Ptr<ISkill> skill) {
   if (!skill) return Failure;
   npc.ChosenSkillClassId(skill->ClassId());
   return Success;
 }
 
-Ptr<IFieldChar> ChaseTargetChar(IFieldChar& npc) { return npc.ChaseTarget() ? FindChar(npc, npc.ChaseTargetHandle()) : nullptr; }
+Ptr<FieldObject> ChaseTargetChar(FieldObject& npc) { return npc.ChaseTarget() ? FindChar(npc, npc.ChaseTargetHandle()) : nullptr; }
 
 // Whether the skill hits the chase target where it stands, or where it will be.
-ReturnCode IsInArea(IFieldChar& npc, int32_t skillClassId, bool withExpectation) {
+ReturnCode IsInArea(FieldObject& npc, int32_t skillClassId, bool withExpectation) {
   const auto target = skillClassId ? ChaseTargetChar(npc) : nullptr;
   if (!target) return Failure;
   const Vec2 aim = withExpectation && npc.NeedToCalcNextTargetPos(target) ? npc.CalcNextTargetPos(target) : target->Position();
   return When(
       GameCommon::Battle::IsInAreaOfSkill(npc.CalcSkillPosWithHitTime(target, aim, skillClassId), aim, target->Radius(), skillClassId));
 }
-int32_t CurrentSkillId(IFieldChar& npc) { return npc.CurrentSkillInstance() ? npc.CurrentSkillInstance()->ClassId() : 0; }
-ReturnCode IsInMaxRange(IFieldChar& npc, Ptr<ISkill> skill) {
+int32_t CurrentSkillId(FieldObject& npc) { return npc.CurrentSkillInstance() ? npc.CurrentSkillInstance()->ClassId() : 0; }
+ReturnCode IsInMaxRange(FieldObject& npc, Ptr<ISkill> skill) {
   const auto target = skill ? ChaseTargetChar(npc) : nullptr;
   return When(target && npc.IsTargetInMaxTargetRangeOfGivenSkill(skill, target));
 }
@@ -54,7 +54,7 @@ ReturnCode Cast(const Str& skill, UseSkillResult result, ReturnCode success) {
   Logger::Log::DebugN("BehaviorLibrary", 1, "CastSkill : Request to use skill {0} was not complete. Error message was {1}", skill, result);
   return Failure;
 }
-ReturnCode WhileInAction(IFieldChar& npc) { return npc.IsInAction() ? Running : Success; }
+ReturnCode WhileInAction(FieldObject& npc) { return npc.IsInAction() ? Running : Success; }
 
 }  // namespace
 

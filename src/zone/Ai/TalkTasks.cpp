@@ -1,7 +1,6 @@
 // Random numbers for the blackboard, forced speeds, and talks with players.
 #include "foundation/Util/RAND.h"
 #include "zone/Ai/BehaviorLibrary.h"
-#include "zone/Contracts/IFocAIInteraction.h"
 
 namespace BehaviorLib::BehaviorLibrary {
 
@@ -33,15 +32,10 @@ NPC_TASK(BackToOriginalMoveSpeed, ACTION("움직임")) {
   return Success;
 }
 
-// Talks.
+// Talks, which trees may ask for although no NPC is ever held up by one.
 
-NPC_TASK(IsInInteraction, CONDITION("상호작용")) { return When(npc.AIInteraction() && npc.AIInteraction()->IsInInteraction()); }
-NPC_TASK(IsTalkingWithPc, CONDITION("상호작용")) { return When(npc.AIInteraction() && npc.AIInteraction()->IsInInteraction()); }
-NPC_TASK(FinishInteraction, ACTION("상호작용")) {
-  const auto interaction = npc.AIInteraction();
-  if (!interaction) return Failure;
-  if (interaction->IsInInteraction()) interaction->IsInInteraction(false);
-  return Success;
-}
+NPC_TASK(IsInInteraction, CONDITION("상호작용")) { return When(false); }
+NPC_TASK(IsTalkingWithPc, CONDITION("상호작용")) { return When(false); }
+NPC_TASK(FinishInteraction, ACTION("상호작용")) { return Failure; }
 
 }  // namespace BehaviorLib::BehaviorLibrary

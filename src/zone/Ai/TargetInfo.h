@@ -1,11 +1,11 @@
 // One entry of an aggro table.
 #pragma once
 
-#include "zone/Contracts/ITargetInfo.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::AI::Component {
 
-struct TargetInfo final : ITargetInfo {
+struct TargetInfo final {
   struct Exchange {
     double recent = 0, time = 0, total = 0;
   };
@@ -17,15 +17,15 @@ struct TargetInfo final : ITargetInfo {
 
   explicit TargetInfo(int32_t targetHandle) : handle(targetHandle) {}
 
-  int32_t Handle() override { return handle; }
-  double RecentDamage() override { return damage.recent; }
-  double RecentDamageTaken() override { return damageTaken.recent; }
-  double RecentDamageTime() override { return damage.time; }
-  double RecentDamageTakenTime() override { return damageTaken.time; }
-  double TotalDamage() override { return damage.total; }
-  double TotalDamageTaken() override { return damageTaken.total; }
-  double Aggro() override { return aggro; }
-  bool IsAbleTargeting() override { return isAbleTargeting; }
+  int32_t Handle() { return handle; }
+  double RecentDamage() { return damage.recent; }
+  double RecentDamageTaken() { return damageTaken.recent; }
+  double RecentDamageTime() { return damage.time; }
+  double RecentDamageTakenTime() { return damageTaken.time; }
+  double TotalDamage() { return damage.total; }
+  double TotalDamageTaken() { return damageTaken.total; }
+  double Aggro() { return aggro; }
+  bool IsAbleTargeting() { return isAbleTargeting; }
 };
 
 }  // namespace ZoneServerLib::AI::Component

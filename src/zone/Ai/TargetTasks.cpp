@@ -8,42 +8,42 @@
 #include "rules/GameCommon/Battle.h"
 #include "rules/GameCommon/Enums.h"
 #include "zone/Ai/BehaviorLibrary.h"
-#include "zone/Contracts/IAggroTable.h"
-#include "zone/Contracts/IClient.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IFocAICombat.h"
-#include "zone/Contracts/IPC.h"
-#include "zone/Contracts/ISector.h"
-#include "zone/Contracts/ISkillInventory.h"
+#include "zone/Ai/FocAICombat.h"
+#include "zone/Combat/FocAggro.h"
+#include "zone/Combat/FocSkillInventory.h"
+#include "zone/Engine/Client.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Maps/Sector.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace BehaviorLib::BehaviorLibrary {
 
 using GameCommon::ACTIONFSMSTATE;
 using GameCommon::HandleWithCost;
-using ZoneServerLib::Contracts::ISector;
+using ZoneServerLib::Sector;
 
 namespace {
 
 constexpr char kLogger[] = "BehaviorLibrary";
 const Sym kPressure{"_Pressure"}, kFleePointX{"FleePointX"}, kFleePointY{"FleePointY"};
 
-bool IsEnemy(IFieldChar& npc, IFieldChar& other) { return npc.IsEffectiveByRelation(&other, "Enemy"); }
+bool IsEnemy(FieldObject& npc, FieldObject& other) { return npc.IsEffectiveByRelation(&other, "Enemy"); }
 
 // Who comes to the NPC's mind, the nearest first.
-ReturnCode SetCandidates(IFieldChar& npc, std::vector<HandleWithCost>& found, size_t count) {
+ReturnCode SetCandidates(FieldObject& npc, std::vector<HandleWithCost>& found, size_t count) {
   std::ranges::sort(found, GameCommon::HandleWithCostComparer());
   if (found.size() > count) found.resize(count);
   npc.AggroTable()->CandidatesForNextAggroTargets(Seq<HandleWithCost>(found));
   return When(!found.empty());
 }
 
-void AddIfNear(IFieldChar& npc, IFieldObject& fo, int32_t range, std::vector<HandleWithCost>& found) {
+void AddIfNear(FieldObject& npc, FieldObject& fo, int32_t range, std::vector<HandleWithCost>& found) {
   const double cost = npc.Position().SqrDistanceTo(fo.Position());
   if (cost <= range * range) found.push_back({fo.Handle(), cost});
 }
 
 // Once in each cycle it looks around: `look` gets the NPC's sector and whether the range reaches beyond it.
-ReturnCode Probe(IFieldChar& npc, TaskArguments args, const Func<void(ISector& own, bool reachesOut, int32_t range)>& look,
+ReturnCode Probe(FieldObject& npc, TaskArguments args, const Func<void(Sector& own, bool reachesOut, int32_t range)>& look,
                  std::vector<HandleWithCost>& found) {
   const auto map = npc.CurrentMap();
   const int32_t range = args[0].GetInt();
@@ -65,20 +65,20 @@ ReturnCode Probe(IFieldChar& npc, TaskArguments args, const Func<void(ISector& o
   return SetCandidates(npc, found, static_cast<size_t>(npc.AggroTable()->MaxAggroCount()));
 }
 
-ReturnCode Chase(IFieldChar& npc, Ptr<IFieldObject> target) {
+ReturnCode Chase(FieldObject& npc, Ptr<FieldObject> target) {
   if (!target || !target->IsAlive()) return Failure;
   npc.ChaseTarget(target);
   return Success;
 }
-ReturnCode ChaseNearest(IFieldChar& npc, TaskArguments args, bool notInCombatOnly) {
+ReturnCode ChaseNearest(FieldObject& npc, TaskArguments args, bool notInCombatOnly) {
   if (args.empty() || !npc.CurrentMap()) return Failure;
   return Chase(npc, npc.FindNearestAliveFieldCharByRelation(args[0].Get(), "Enemy", notInCombatOnly));
 }
-Ptr<IFieldChar> ChaseTargetChar(IFieldChar& npc) { return npc.ChaseTarget() ? FindChar(npc, npc.ChaseTargetHandle()) : nullptr; }
+Ptr<FieldObject> ChaseTargetChar(FieldObject& npc) { return npc.ChaseTarget() ? FindChar(npc, npc.ChaseTargetHandle()) : nullptr; }
 
 // How many are after somebody.
-void AddPressure(IFieldObject& target, int32_t change) { target.Set(kPressure, target.GetOrDefault(kPressure) + change); }
-double MaxTargetRange(IFieldChar& npc) { return npc.GetOrDefault("MaxTargetRange"); }
+void AddPressure(FieldObject& target, int32_t change) { target.Set(kPressure, target.GetOrDefault(kPressure) + change); }
+double MaxTargetRange(FieldObject& npc) { return npc.GetOrDefault("MaxTargetRange"); }
 
 }  // namespace
 
@@ -89,18 +89,16 @@ NPC_TASK(CollectPCsByProbingNeighborSectors, ACTION("파악.타겟"),
   if (args.size() < 3 || !npc.CurrentMap() || npc.HasBuff("ReturnToMonGenPos_Buff")) return Failure;
   std::vector<HandleWithCost> found;
   const bool isBoss = npc.GetBoolOrDefault("IsBoss");
-  const auto look = [&](ISector& own, bool reachesOut, int32_t range) {
-    const auto search = [&](ISector& sector) {
-      for (const auto client : sector.GetClients()) {
-        const auto player = client->Player();
-        if (player && player->IsAlive() && IsEnemy(npc, *player) && (isBoss || player->IsAbleToTargeting()))
-          AddIfNear(npc, *player, range, found);
+  const auto look = [&](Sector& own, bool reachesOut, int32_t range) {
+    const auto search = [&](Sector& sector) {
+      for (FieldObject* player : sector.Players()) {
+        if (player->IsAlive() && IsEnemy(npc, *player) && (isBoss || player->IsAbleToTargeting())) AddIfNear(npc, *player, range, found);
       }
     };
     if (own.HasClient()) {
       search(own);
     } else if (reachesOut) {
-      for (const auto neighbor : own.Neighbors()) search(*neighbor);
+      for (const auto neighbor : own.Around()) search(*neighbor);
     }
   };
   return Probe(npc, args, look, found);
@@ -110,14 +108,14 @@ NPC_TASK(CollectEnemyByProbingNeighborSectors, ACTION("파악.타겟"),
          .Arguments = {{kInt, "SearchRange"}, {kText, "updateCycleName"}, {kReal, "updateCycleInSec"}}) {
   if (args.size() < 3 || !npc.CurrentMap()) return Failure;
   std::vector<HandleWithCost> found;
-  const auto look = [&](ISector& own, bool reachesOut, int32_t range) {
-    const auto search = [&](ISector& sector) {
+  const auto look = [&](Sector& own, bool reachesOut, int32_t range) {
+    const auto search = [&](Sector& sector) {
       for (const auto fo : sector.GetObjects())
         if (const auto fc = FindChar(npc, fo->Handle()); fc && fc->IsAlive() && IsEnemy(npc, *fc)) AddIfNear(npc, *fc, range, found);
     };
     search(own);
     if (!reachesOut) return;
-    for (const auto neighbor : own.Neighbors()) search(*neighbor);
+    for (const auto neighbor : own.Around()) search(*neighbor);
   };
   return Probe(npc, args, look, found);
 }
@@ -126,7 +124,7 @@ NPC_TASK(CollectEnemyFromFieldObjectName, ACTION("파악.타겟")) {
   if (args.empty() || !npc.CurrentMap()) return Failure;
   const Str name = args[0].GetString();
   std::vector<HandleWithCost> found;
-  for (const auto fo : npc.CurrentMap()->GetFieldObjects([&](IFieldObject& each) { return each.ClassName() == name; }))
+  for (const auto fo : npc.CurrentMap()->GetFieldObjects([&](FieldObject& each) { return each.ClassName() == name; }))
     found.push_back({fo->Handle(), npc.Position().SqrDistanceTo(fo->Position())});
   if (SetCandidates(npc, found, 1) == Failure) return Failure;
   npc.AggroTable()->AddAggro(found.front().Handle, 1);
@@ -144,7 +142,7 @@ NPC_TASK(UpdateAggroWhenHostile, ACTION("타겟"), .Arguments = {{kInt, "SearchR
 }
 
 NPC_TASK(FindChaseTargetAndAddAggro, CONDITION("Reboot"), .Arguments = {{kInt, "HandleOfFo"}}) {
-  const auto subject = !npc.CurrentMap() ? nullptr : args.empty() ? Ptr<IFieldChar>(&npc) : FindChar(npc, args[0].GetInt());
+  const auto subject = !npc.CurrentMap() ? nullptr : args.empty() ? Ptr<FieldObject>(&npc) : FindChar(npc, args[0].GetInt());
   if (!subject || subject->IsWatchingMovie()) return Failure;
   if (const auto target = ChaseTargetChar(*subject); target && IsEnemy(npc, *target)) npc.AggroTable()->AddAggro(target->Handle(), 1);
   return Success;

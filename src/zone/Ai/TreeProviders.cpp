@@ -11,7 +11,7 @@
 #include "foundation/Util/FileSystemWatcherGroup.h"
 #include "zone/Ai/BehaviorLibrary.h"
 #include "zone/Ai/FocBTHost.h"
-#include "zone/Contracts/IFileSystemProvider.h"
+#include "zone/Engine/FileSystemProvider.h"
 #include "zone/Engine/GameEngine.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Maps/FieldMapManager.h"
@@ -27,7 +27,7 @@ namespace Modular {
 ZelkorBTProvider::ZelkorBTProvider(Func<Trees()> load, Str watchedFolder) : load_(std::move(load)), watchedFolder_(watchedFolder) {}
 ZelkorBTProvider::~ZelkorBTProvider() = default;
 
-void ZelkorBTProvider::OnAdded(IGameEngine& engine) {
+void ZelkorBTProvider::OnAdded(GameEngine& engine) {
   initializing_ = engine.Initializing.Subscribe([this] { Load(); });
   if (!watchedFolder_.empty()) afterUpdate_ = engine.AfterUpdate.Subscribe([this](double elapsed) { watcher_->OnUpdate(elapsed); });
 }
@@ -59,14 +59,14 @@ Ref<IBehavior> ZelkorBTProvider::InstantiateBTObject(std::string_view name) { re
 
 namespace AI::Modules {
 
-void FileSystemBTProvider::OnAdded(IGameEngine& engine) {
+void FileSystemBTProvider::OnAdded(GameEngine& engine) {
   engine_ = dynamic_cast<GameEngine*>(&engine);
   initializing_ = engine.Initializing.Subscribe([this] { Load(); });
   closed_ = engine.Closed.Subscribe([this] { engine_ = {}; });
 }
 
 void FileSystemBTProvider::Load() {
-  const auto files = engine_->ProbeForModule<IFileSystemProvider>();
+  const auto files = engine_->ProbeForModule<FileSystemProvider>();
   for (const auto& [directory, pattern, recursive, loader] : loadTokens_) {
     for (const Str& path : files->GetFiles(directory, pattern, recursive)) {
       const std::string name = std::filesystem::path(path.view()).stem().string();
@@ -83,7 +83,7 @@ void FileSystemBTProvider::OverrideBTInterval(double tickTime) {
   if (!engine_) return;
   for (const auto& [code, map] : engine_->FieldMapManager().Maps())
     for (const auto& object : map->Objects())
-      if (const auto host = object->BTHostComponent()) host->BTClock.TickTime(tickTime);
+      if (const auto host = object->BTHost()) host->BTClock.TickTime(tickTime);
 }
 
 }  // namespace AI::Modules

@@ -12,7 +12,7 @@
 #include "behavior/BehaviorTree/BTLoader.h"
 #include "zone/Contracts/IBTProvider.h"
 #include "zone/Contracts/IServerModule.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace Util {
 class FileSystemWatcherGroup;
@@ -31,7 +31,7 @@ class ZelkorBTProvider final : public IServerModule, public IBTProvider {
   explicit ZelkorBTProvider(Func<Trees()> load, Str watchedFolder = {});
   ~ZelkorBTProvider() override;
 
-  void OnAdded(IGameEngine& engine) override;
+  void OnAdded(GameEngine& engine) override;
   double ServerDefaultTickTime() override { return kTickTime; }
   double DefaultTickTime() override { return defaultTickTime_; }
   void DefaultTickTime(double value) override { defaultTickTime_ = value; }
@@ -66,7 +66,7 @@ class FileSystemBTProvider final : public IServerModule, public IBTProvider {
 
   explicit FileSystemBTProvider(std::vector<LoadToken> loadTokens) : loadTokens_(std::move(loadTokens)) {}
 
-  void OnAdded(IGameEngine& engine) override;
+  void OnAdded(GameEngine& engine) override;
   double ServerDefaultTickTime() override { return kTickTime; }
   double DefaultTickTime() override { return defaultTickTime_; }
   void DefaultTickTime(double value) override { defaultTickTime_ = value; }

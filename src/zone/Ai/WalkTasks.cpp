@@ -2,8 +2,8 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "zone/Ai/Walks.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IMobility.h"
+#include "zone/Combat/FocFieldCharMove.h"
+#include "zone/Maps/FieldMap.h"
 
 namespace BehaviorLib::BehaviorLibrary {
 
@@ -14,28 +14,28 @@ const Sym kAroundDone{"WalkAroundGenPosDone"}, kGenPosDone{"WalkToGenPosDone"}, 
 const WalkAround kAroundGenPos{"WalkAroundGenPos", "Invalid PolyId", kAroundDone}, kToGivenPos{"WalkToGivenPos", kNoGround, kGivenPosDone};
 
 // A walk that something has broken off is neither under way nor done.
-bool IsWalking(IFieldChar& npc, Sym done) { return !IsDone(npc, done) && npc.IsInMove(); }
+bool IsWalking(FieldObject& npc, Sym done) { return !IsDone(npc, done) && npc.IsInMove(); }
 
-bool KnowsGenPos(IFieldChar& npc, const char* logger) {
+bool KnowsGenPos(FieldObject& npc, const char* logger) {
   if (!GenPos(npc).HasInvalidPolyId()) return true;
   Logger::Log::Error(logger, "Invalid GenPosPolyId");
   return false;
 }
 
-NavigationPoint FindNear(IFieldChar& npc, const NavigationPoint& place) {
+NavigationPoint FindNear(FieldObject& npc, const NavigationPoint& place) {
   NavigationPoint found;
   return npc.CurrentMap()->CalcNearNavPoint(place, found) ? found : NavigationPoint(place.Point, 0);
 }
 
 // Walks on until the NPC is within 1 of the place that the key holds.
-ReturnCode WalkNear(IFieldChar& npc, Sym key, bool resuming) {
+ReturnCode WalkNear(FieldObject& npc, Sym key, bool resuming) {
   const Vec2 dest = GetVec2(npc, key);
   const bool isThere = npc.Position().SqrDistanceTo(dest) < 1;
   if (!resuming || (!isThere && !npc.IsInMove())) npc.Mobility()->MoveViaDest(FindNear(npc, {dest, 0}));
   return isThere ? Success : Running;
 }
 
-ReturnCode SavePos(IFieldChar& npc, IFieldChar& of, TaskArguments args, size_t first) {
+ReturnCode SavePos(FieldObject& npc, FieldObject& of, TaskArguments args, size_t first) {
   npc.Set(args[first].GetString(), of.Position().X);
   npc.Set(args[first + 1].GetString(), of.GetAgentPos().Y);
   npc.Set(args[first + 2].GetString(), of.Position().Y);

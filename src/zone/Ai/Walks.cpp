@@ -7,8 +7,8 @@
 #include "navigation/PathFinder/PathAgent.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "zone/Combat/FocFieldCharMove.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/INavigator.h"
+#include "zone/Combat/FocNavigator.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
 
 namespace BehaviorLib::BehaviorLibrary {
@@ -16,43 +16,43 @@ namespace BehaviorLib::BehaviorLibrary {
 using PathFinder::PathAgent;
 using ZoneServerLib::FocFieldCharMove;
 
-static Ptr<PathAgent> AgentOf(IFieldObject& fo) {
+static Ptr<PathAgent> AgentOf(FieldObject& fo) {
   const auto navigator = fo.Navigator();
   return navigator ? navigator->PathAgent() : nullptr;
 }
 
-IFieldChar& NpcOf(IMobility& mobility) { return *dynamic_cast<FocFieldCharMove&>(mobility).Parent(); }
+FieldObject& NpcOf(FocFieldCharMove& mobility) { return *dynamic_cast<FocFieldCharMove&>(mobility).Parent(); }
 
-bool HasStopped(IFieldChar& npc) {
+bool HasStopped(FieldObject& npc) {
   const auto agent = AgentOf(npc);
   return !agent || agent->IsStop();
 }
-bool HasStoppedShort(IFieldChar& npc) {
+bool HasStoppedShort(FieldObject& npc) {
   const auto agent = AgentOf(npc);
   return agent && agent->IsStop() && agent->AgentDest().XZ().SqrDistanceTo(agent->AgentPos()) > 0.001f;
 }
-bool IsArrived(IFieldObject& obj, Vec2 destination, double range) {
+bool IsArrived(FieldObject& obj, Vec2 destination, double range) {
   const auto agent = AgentOf(obj);
   return agent && destination.SqrDistanceTo(agent->AgentPos()) <= range * range;
 }
-double GetSqrDistanceToDestination(IFieldChar& npc) { return npc.Position().SqrDistanceTo(npc.Mobility()->Destination().Point2D()); }
+double GetSqrDistanceToDestination(FieldObject& npc) { return npc.Position().SqrDistanceTo(npc.Mobility()->Destination().Point2D()); }
 
-void StartWalk(IFieldChar& npc, const Walk& walk) {
-  IMobility& mobility = *npc.Mobility();
+void StartWalk(FieldObject& npc, const Walk& walk) {
+  FocFieldCharMove& mobility = *npc.Mobility();
   MoveDestRequest request = mobility.MakeDefaultMoveDestRequest(walk.dest);
   request.Speed = npc.Get(ServiceCommon::IESNames::PropNames::MoveSpeed);
-  request.DestinationReselectionCondition = [](IMobility& m) { return HasStoppedShort(NpcOf(m)); };
+  request.DestinationReselectionCondition = [](FocFieldCharMove& m) { return HasStoppedShort(NpcOf(m)); };
   if (walk.mayEndShort) {
     request.DestinationReselector = nullptr;
   } else if (walk.reselect) {
-    request.DestinationReselector = [reselect = walk.reselect](IMobility& m) { return reselect(NpcOf(m)); };
+    request.DestinationReselector = [reselect = walk.reselect](FocFieldCharMove& m) { return reselect(NpcOf(m)); };
   } else {
-    request.DestinationReselector = [dest = walk.dest](IMobility&) { return dest; };
+    request.DestinationReselector = [dest = walk.dest](FocFieldCharMove&) { return dest; };
   }
-  if (walk.unless) request.NoNeedToMoveCondition = [unless = walk.unless](IMobility& m, const auto&) { return unless(NpcOf(m)); };
-  request.CompleteCondition = [](IMobility& m, const auto&) { return HasStopped(NpcOf(m)); };
+  if (walk.unless) request.NoNeedToMoveCondition = [unless = walk.unless](FocFieldCharMove& m, const auto&) { return unless(NpcOf(m)); };
+  request.CompleteCondition = [](FocFieldCharMove& m, const auto&) { return HasStopped(NpcOf(m)); };
   if (walk.done || walk.onComplete) {
-    request.OnComplete = [done = walk.done, onComplete = walk.onComplete](IMobility& m) {
+    request.OnComplete = [done = walk.done, onComplete = walk.onComplete](FocFieldCharMove& m) {
       if (done) NpcOf(m).Set(done, 1);
       if (onComplete) onComplete(NpcOf(m));
     };
@@ -62,9 +62,9 @@ void StartWalk(IFieldChar& npc, const Walk& walk) {
   mobility.MoveViaDest(request);
 }
 
-bool IsDone(IFieldChar& npc, Sym done) { return npc.GetIntOrDefault(done) == 1; }
+bool IsDone(FieldObject& npc, Sym done) { return npc.GetIntOrDefault(done) == 1; }
 
-NavigationPoint FindGround(IFieldChar& npc, const NavigationPoint& center, double radius, const char* logger) {
+NavigationPoint FindGround(FieldObject& npc, const NavigationPoint& center, double radius, const char* logger) {
   const auto map = npc.CurrentMap();
   NavigationPoint found;
   const bool isFound = (radius > 0 && map->FindRandomPointAroundCircle(center, radius, found)) || map->CalcNearNavPoint(center, found);
@@ -74,7 +74,7 @@ NavigationPoint FindGround(IFieldChar& npc, const NavigationPoint& center, doubl
 }
 
 // Without ground the result has no polygon.
-static NavigationPoint FindAround(IFieldChar& npc, const NavigationPoint& center, double radius, const WalkAround& rule) {
+static NavigationPoint FindAround(FieldObject& npc, const NavigationPoint& center, double radius, const WalkAround& rule) {
   NavigationPoint found;
   const auto map = npc.CurrentMap();
   map->FindRandomPointAroundCircle(center, radius, found);
@@ -82,10 +82,10 @@ static NavigationPoint FindAround(IFieldChar& npc, const NavigationPoint& center
   return found;
 }
 
-bool StartWalkAround(IFieldChar& npc, const NavigationPoint& center, double radius, const WalkAround& rule) {
+bool StartWalkAround(FieldObject& npc, const NavigationPoint& center, double radius, const WalkAround& rule) {
   const NavigationPoint dest = FindAround(npc, center, radius, rule);
   if (dest.HasInvalidPolyId()) return false;
-  const auto reselect = [center, radius, &rule](IFieldChar& fc) {
+  const auto reselect = [center, radius, &rule](FieldObject& fc) {
     const NavigationPoint next = FindAround(fc, center, radius, rule);
     return next.HasInvalidPolyId() ? center : next;
   };
@@ -93,24 +93,24 @@ bool StartWalkAround(IFieldChar& npc, const NavigationPoint& center, double radi
   return true;
 }
 
-MoveDestRequest GetMoveRequestCommon(IFieldChar& npc, const NavigationPoint& resultPos, double reselectRandomPos_Radius) {
+MoveDestRequest GetMoveRequestCommon(FieldObject& npc, const NavigationPoint& resultPos, double reselectRandomPos_Radius) {
   MoveDestRequest request;
   request.Speed = npc.Get(ServiceCommon::IESNames::PropNames::MoveSpeed);
   request.Dest = resultPos;
-  request.DestinationReselectionCondition = [](IMobility& m) { return HasStoppedShort(NpcOf(m)); };
-  request.DestinationReselector = [last = std::make_shared<NavigationPoint>(resultPos), reselectRandomPos_Radius](IMobility& m) {
+  request.DestinationReselectionCondition = [](FocFieldCharMove& m) { return HasStoppedShort(NpcOf(m)); };
+  request.DestinationReselector = [last = std::make_shared<NavigationPoint>(resultPos), reselectRandomPos_Radius](FocFieldCharMove& m) {
     static const WalkAround rule{"BehaviorLibrary_Reboot", "BossAI_RandomPosAwayFromTarget(ReSelector) - Invalid PolyId", {}};
     return *last = FindAround(NpcOf(m), *last, reselectRandomPos_Radius, rule);
   };
-  request.OnMove = [](IMobility& m) { m.LookWhereYouAreGoing(&m); };
-  request.CompleteCondition = [](IMobility& m, const MoveDestRequest& req) {
-    IFieldChar& fc = NpcOf(m);
+  request.OnMove = [](FocFieldCharMove& m) { m.LookWhereYouAreGoing(&m); };
+  request.CompleteCondition = [](FocFieldCharMove& m, const MoveDestRequest& req) {
+    FieldObject& fc = NpcOf(m);
     return !fc.CurrentMap() || HasStopped(fc) || m.Position().SqrDistanceTo(req.Dest.Point2D()) < 0.001;
   };
   return request;
 }
 
-bool TryGetNavPointAwayFromTarget(IFieldChar& target, IFieldChar& npc, double rangeMin, double rangeMax, NavigationPoint& resultPos) {
+bool TryGetNavPointAwayFromTarget(FieldObject& target, FieldObject& npc, double rangeMin, double rangeMax, NavigationPoint& resultPos) {
   const auto map = npc.CurrentMap();
   const Vec2 center = target.Position(), side = npc.Position() - center;
   // Placed on the ground once, not for each try.

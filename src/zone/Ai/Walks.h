@@ -8,36 +8,36 @@
 
 namespace BehaviorLib::BehaviorLibrary {
 
-using ZoneServerLib::Contracts::IMobility;
+using ZoneServerLib::FocFieldCharMove;
 using ZoneServerLib::Contracts::MoveDestRequest;
 
 // Whose movement it is.
-IFieldChar& NpcOf(IMobility& mobility);
+FieldObject& NpcOf(FocFieldCharMove& mobility);
 // Whether its agent stands still or is missing; whether it does so short of its destination.
-bool HasStopped(IFieldChar& npc);
-bool HasStoppedShort(IFieldChar& npc);
+bool HasStopped(FieldObject& npc);
+bool HasStoppedShort(FieldObject& npc);
 // Whether the agent is that near to the place.
-bool IsArrived(IFieldObject& obj, Vec2 destination, double range);
-double GetSqrDistanceToDestination(IFieldChar& npc);
+bool IsArrived(FieldObject& obj, Vec2 destination, double range);
+double GetSqrDistanceToDestination(FieldObject& npc);
 
 struct Walk {
   NavigationPoint dest;
   // Where to go on if the way has ended short of the destination. Without it, there again.
-  Func<NavigationPoint(IFieldChar& npc)> reselect = {};
+  Func<NavigationPoint(FieldObject& npc)> reselect = {};
   // A property that is 0 until the NPC has arrived, then 1.
   Sym done = {};
-  Func<void(IFieldChar& npc)> onComplete = {};
+  Func<void(FieldObject& npc)> onComplete = {};
   // Not, or no longer, while that holds.
-  Func<bool(IFieldChar& npc)> unless = {};
+  Func<bool(FieldObject& npc)> unless = {};
   // It also ends where the way ends short of the destination.
   bool mayEndShort = false;
 };
-void StartWalk(IFieldChar& npc, const Walk& walk);
-bool IsDone(IFieldChar& npc, Sym done);
+void StartWalk(FieldObject& npc, const Walk& walk);
+bool IsDone(FieldObject& npc, Sym done);
 // What the log says of a place without ground: {0} is the map, {1} the place.
 inline constexpr char kNoGround[] = "Not found near position. Invalid PolyId - {0}({1})";
 // The ground within the radius, else the nearest. If there is none, the logger says so, and the result has no polygon.
-NavigationPoint FindGround(IFieldChar& npc, const NavigationPoint& center, double radius, const char* logger);
+NavigationPoint FindGround(FieldObject& npc, const NavigationPoint& center, double radius, const char* logger);
 
 // Walks to places that are drawn around a centre. What the log says of a centre without ground: {0} is the map, {1} the centre.
 struct WalkAround {
@@ -45,11 +45,11 @@ struct WalkAround {
   Sym done;
 };
 // False if there is no ground.
-bool StartWalkAround(IFieldChar& npc, const NavigationPoint& center, double radius, const WalkAround& rule);
+bool StartWalkAround(FieldObject& npc, const NavigationPoint& center, double radius, const WalkAround& rule);
 
 // The request of the bosses' walks: it draws each new destination around the last one.
-MoveDestRequest GetMoveRequestCommon(IFieldChar& npc, const NavigationPoint& resultPos, double reselectRandomPos_Radius);
+MoveDestRequest GetMoveRequestCommon(FieldObject& npc, const NavigationPoint& resultPos, double reselectRandomPos_Radius);
 // A place that far from the target, on the NPC's side of it. False, with the NPC's own place, if there is none.
-bool TryGetNavPointAwayFromTarget(IFieldChar& target, IFieldChar& npc, double rangeMin, double rangeMax, NavigationPoint& resultPos);
+bool TryGetNavPointAwayFromTarget(FieldObject& target, FieldObject& npc, double rangeMin, double rangeMax, NavigationPoint& resultPos);
 
 }  // namespace BehaviorLib::BehaviorLibrary

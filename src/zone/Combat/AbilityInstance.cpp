@@ -11,13 +11,13 @@
 #include "foundation/Util/StringParserNew.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "rules/ServiceCommon/TableNames.h"
+#include "zone/Combat/FocJobInventory.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Combat/SkillData.h"
-#include "zone/Contracts/IItemInstance.h"
-#include "zone/Contracts/IJobInstance.h"
-#include "zone/Contracts/IJobInventory.h"
-#include "zone/Contracts/Items.h"
 #include "zone/Contracts/Scripting/IAbilityScript.h"
 #include "zone/Engine/GameEngine.h"
+#include "zone/Items/FocItemInventory.h"
+#include "zone/Items/ItemInstance.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Objects/FocSynchronize.h"
 #include "zone/Scripting/ScriptProxy.h"
@@ -58,7 +58,7 @@ AbilityInstance::~AbilityInstance() {
   IES::GUIDGroup::RemoveHandleTemporary(Handle());
 }
 
-Ptr<IFieldObject> AbilityInstance::Owner() { return &owner_; }
+Ptr<FieldObject> AbilityInstance::Owner() { return &owner_; }
 int32_t AbilityInstance::Level() { return GetIntOrDefault(PropNames::Level); }
 void AbilityInstance::Level(int32_t value) { Set(PropNames::Level, value); }
 bool AbilityInstance::IsMaxLevel() { return Level() == GetInt(PropNames::MaxLevel); }
@@ -82,7 +82,7 @@ void AbilityInstance::Update(double timeElapsed) {
 void AbilityInstance::OnChangedLevel() {
   if (script_) script_->OnChangedLevel();
 }
-void AbilityInstance::Apply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
+void AbilityInstance::Apply(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
   if (script_) script_->OnApply(target, msgId, msgBody);
 }
 
@@ -171,7 +171,7 @@ namespace ZoneServerLib::AbilityFactory {
 std::shared_ptr<AbilityInstance> LoadInstance(FieldObject& owner, int32_t classId, int32_t level) {
   if (const auto row = IES::IESTableManager::GetClass(TableNames::Ability, classId))
     return std::make_shared<AbilityInstance>(owner, *row, level);
-  auto* sync = owner.SynchronizeComponent();
+  auto sync = owner.Synchronize();
   Logger::Log::Warn("LoadInstance", "[{0}]{1} - class not found. idspace:{2}, classid:{3}", sync ? sync->FamilyName() : Str(), owner.Name(),
                     "Ability", classId);
   return nullptr;

@@ -4,25 +4,25 @@
 
 #include <memory>
 
-#include "zone/Contracts/IAbilityInstance.h"
+#include "data/IES/MessageTarget.h"
 #include "zone/Contracts/Scripting/BattleEvent.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/PacketSyncCache.h"
 
 namespace ZoneServerLib {
 
-class AbilityInstance final : public IAbilityInstance {
+class AbilityInstance final : public IMessageTarget {
  public:
   AbilityInstance(FieldObject& owner, IESClass& row, int32_t level);
   ~AbilityInstance();
 
-  int32_t Level() override;
-  bool IsActivated() override { return isActivated_; }
+  int32_t Level();
+  bool IsActivated() { return isActivated_; }
   // How many of the row's thresholds the character has reached.
-  int32_t Reinforce() override;
-  Ref<PKS_ZC_IESOBJECT> GetAddPacket() override;
-  Ref<PKS_ZC_IESOBJECT> GetUpdatePacket() override;
-  Ptr<IFieldObject> Owner() override;
+  int32_t Reinforce();
+  Ref<PKS_ZC_IESOBJECT> GetAddPacket();
+  Ref<PKS_ZC_IESOBJECT> GetUpdatePacket();
+  Ptr<FieldObject> Owner();
   void Level(int32_t value);
   bool IsMaxLevel();
   void IsActivated(bool value);
@@ -35,7 +35,7 @@ class AbilityInstance final : public IAbilityInstance {
   // Those that the script answers.
   Scripting::BattleEvents Events() const { return events_; }
   // A battle event, one of ApplyMsg, for the script, which may change the body.
-  void Apply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
+  void Apply(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
 
  private:
   bool FitsJob() const;

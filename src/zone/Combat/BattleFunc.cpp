@@ -4,11 +4,11 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "rules/GameCommon/HitMaskUtil.h"
 #include "rules/ServiceCommon/PropNames.h"
-#include "zone/Contracts/IFieldChar.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IFieldSkill.h"
+#include "zone/Combat/FocFieldSkill.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Scripting::BattleFunc {
 
@@ -17,16 +17,16 @@ using namespace ServiceCommon::IESNames;
 
 double GetHPRatio(const IMessageTarget& fo) { return fo.Get(PropNames::HP) / fo.Get(PropNames::MaxHP); }
 double GetMPRatio(const IMessageTarget& fo) { return fo.Get(PropNames::MP) / fo.Get(PropNames::MaxMP); }
-double GetDistance(IFieldObject& a, IFieldObject& b) { return GetDistancePos(a.Position(), b.Position()); }
+double GetDistance(FieldObject& a, FieldObject& b) { return GetDistancePos(a.Position(), b.Position()); }
 double GetDistancePos(Vec2 p1, Vec2 p2) { return p1.DistanceTo(p2); }
-bool IsCharTagCheck(IFieldObject& fo, std::string_view tag) { return fo.HasTag(tag); }
+bool IsCharTagCheck(FieldObject& fo, std::string_view tag) { return fo.HasTag(tag); }
 
-Vec2 GetRandomPosition(IFieldMap& map, Vec2 center, double range) {
+Vec2 GetRandomPosition(FieldMap& map, Vec2 center, double range) {
   PathFinder::NavigationPoint found;
   map.FindRandomPointAroundCircle({center, 0}, range, found);
   return found.Point2D();
 }
-Vec2 GetRandomPosition(IFieldMap& map, Vec2 center, double min, double max) { return map.GetRandomPointAroundCircle(center, min, max); }
+Vec2 GetRandomPosition(FieldMap& map, Vec2 center, double min, double max) { return map.GetRandomPointAroundCircle(center, min, max); }
 
 template <class E>
 static E Named(std::string_view text, E except) {
@@ -74,15 +74,15 @@ HitType HitTypeOf(ESkillAttribute attribute) {
 bool CheckFlagHitTypeDamageType(HitType hitType, EDamageType damageType) { return HitMaskUtil::HasFlag(hitType, HitTypeOf(damageType)); }
 bool CheckFlagHitTypeAttribute(HitType hitType, ESkillAttribute attribute) { return HitMaskUtil::HasFlag(hitType, HitTypeOf(attribute)); }
 
-Seq<Ptr<IFieldChar>> GetHostileListOnTargetNotInExclusion(IFieldSkill& fieldSkill, IFieldObject& target, double range, std::string_view) {
-  Seq<Ptr<IFieldChar>> hostile{empty};
+Seq<Ptr<FieldObject>> GetHostileListOnTargetNotInExclusion(FocFieldSkill& fieldSkill, FieldObject& target, double range, std::string_view) {
+  Seq<Ptr<FieldObject>> hostile{empty};
   const auto hit = fieldSkill.GetHitTargetExclusionList();
   for (const auto fc : fieldSkill.Self()->CurrentMap()->EnumerateFC(target.Position(), range))
     if (fieldSkill.Owner()->IsEffectiveByRelation(fc, "Enemy") && !hit.Contains(fc->Handle())) hostile.Add(fc);
   return hostile;
 }
 
-Ref<SkillUseInfo> SetBaseSkillUseInfo(IFieldChar& user) {
+Ref<SkillUseInfo> SetBaseSkillUseInfo(FieldObject& user) {
   SkillUseInfo info;
   info.StartPos = user.Position();
   info.GroundPos = user.Position();

@@ -15,10 +15,10 @@
 #include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/MessageExtensions.h"
 #include "zone/Contracts/FieldObjectExtensions.h"
-#include "zone/Contracts/IFieldChar.h"
-#include "zone/Contracts/IFieldMap.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/IFieldSkillScript.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Scripting/SanctumWarExtensions.h"
 
 namespace ZoneServerLib::Scripting::BattleMsg {
@@ -29,31 +29,31 @@ using HitMaskUtil::HasFlag;
 
 // What belongs to either side.
 
-void ApplyAttackBuffAndAbility(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
+void ApplyAttackBuffAndAbility(Ptr<FieldObject> sender, Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
   if (!sender || !target) return;
-  IFieldChar& fc = *sender->AsFieldChar();
+  FieldObject& fc = *sender;
   fc.ApplyAbilities(target, msgId, msgBody);
   fc.ApplyBuffs(target, msgId, msgBody);
 }
-void ApplyDefenseBuffAndAbility(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
+void ApplyDefenseBuffAndAbility(Ptr<FieldObject> sender, Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
   ApplyAttackBuffAndAbility(target, sender, msgId, msgBody);
 }
-void ApplyAttackEquipment(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
-  if (sender) sender->AsFieldChar()->ApplyItemEquipments(target, msgId, msgBody);
+void ApplyAttackEquipment(Ptr<FieldObject> sender, Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
+  if (sender) sender->ApplyItemEquipments(target, msgId, msgBody);
 }
-void ApplyDefenseEquipment(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
+void ApplyDefenseEquipment(Ptr<FieldObject> sender, Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
   ApplyAttackEquipment(target, sender, msgId, msgBody);
 }
-void ApplyAttakEquipVidaru(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody) {
-  if (attacker) attacker->AsFieldChar()->ApplyVidaruEquipment(defender, msgId, msgBody);
+void ApplyAttakEquipVidaru(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody) {
+  if (attacker) attacker->ApplyVidaruEquipment(defender, msgId, msgBody);
 }
-void ApplyDefenseEquipVidaru(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody) {
+void ApplyDefenseEquipVidaru(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody) {
   ApplyAttakEquipVidaru(defender, attacker, msgId, msgBody);
 }
-void ApplyAttackBuff(Ptr<IFieldChar> attacker, std::string_view msgId, Ptr<MessageBase> msgBody) {
+void ApplyAttackBuff(Ptr<FieldObject> attacker, std::string_view msgId, Ptr<MessageBase> msgBody) {
   if (attacker) attacker->ApplyBuffs(attacker, msgId, msgBody);
 }
-void ApplySkillObject(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody) {
+void ApplySkillObject(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody) {
   const auto hit = As<HitMessage>(msgBody);
   const auto map = hit && hit->FieldSkillHandle && attacker ? attacker->CurrentMap() : nullptr;
   const auto skillObject = map ? map->GetFieldObject(hit->FieldSkillHandle) : nullptr;
@@ -65,12 +65,12 @@ void ApplySkillObject(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, st
   }
 }
 
-void ApplyAttack(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody) {
+void ApplyAttack(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody) {
   ApplyAttackBuffAndAbility(attacker, defender, msgId, msgBody);
   ApplyAttackEquipment(attacker, defender, msgId, msgBody);
   ApplyAttakEquipVidaru(attacker, defender, msgId, msgBody);
 }
-void ApplyDefense(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody) {
+void ApplyDefense(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody) {
   ApplyAttack(defender, attacker, msgId, msgBody);
 }
 
@@ -174,7 +174,7 @@ int32_t CountHits(const DamageMessage& msg) {
   return std::max(count, 1);
 }
 
-void CalcModifiers(IFieldObject& defender, DamageMessage& msg) {
+void CalcModifiers(FieldObject& defender, DamageMessage& msg) {
   const auto boost = [&](const DamageModifier* by) {
     if (by) msg.DamageBoost_CP += msg.*by->boost * 0.01;
   };
@@ -205,7 +205,7 @@ void CalcModifiers(IFieldObject& defender, DamageMessage& msg) {
   if (attribute != EdefenderAttribute::None) msg.DamageBoost_CP += msg.*kAgainstDefender[static_cast<int32_t>(attribute)] * 0.01;
 }
 
-void CalcDamage(IFieldObject& defender, DamageMessage& msg, int32_t hits) {
+void CalcDamage(FieldObject& defender, DamageMessage& msg, int32_t hits) {
   CalcModifiers(defender, msg);
   if (!msg.IgnoreDefense) msg.damage = CalcDamageReduce(msg.damage, defender, msg);
   if (msg.SkillType != ESkillType::NormalAttack) msg.BoostDamageNormalAttack = 1;
@@ -224,7 +224,7 @@ void CalcDamage(IFieldObject& defender, DamageMessage& msg, int32_t hits) {
 
 // Ailments.
 
-void StackDebuffs(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, const DamageMessage& msg) {
+void StackDebuffs(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, const DamageMessage& msg) {
   if (!(msg.damage > 0)) return;
   const double value = msg.damage * 0.1;
   for (const Element& element : kElements) {
@@ -234,7 +234,7 @@ void StackDebuffs(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, const 
 }
 
 // What an attacker can pass on from its target to its other enemies near by.
-void SpreadDebuffs(IFieldObject& attacker, IFieldChar& defender) {
+void SpreadDebuffs(FieldObject& attacker, FieldObject& defender) {
   static const Sym lastTime{"LastDebuffSpreadTime"};
   if (attacker.Time_Total() <= attacker.GetIntOrDefault(lastTime) + 10) return;
   const std::pair<const char*, Sym> spreads[] = {{"Burning", PropNames::BurningSpread},   {"FreezeSlow", PropNames::FreezeSpread},
@@ -245,7 +245,7 @@ void SpreadDebuffs(IFieldObject& attacker, IFieldChar& defender) {
     if (chance < 1 || !defender.HasBuffGroup(buff)) continue;
     if (Util::RAND::RangeInt(0, 100) >= chance) return;
     int32_t given = 0;
-    for (const auto fc : attacker.AsFieldChar()->EnumerateFieldCharByRelation(defender.Position(), 3, "Enemy")) {
+    for (const auto fc : attacker.EnumerateFieldCharByRelation(defender.Position(), 3, "Enemy")) {
       if (fc->HasBuff(buff)) continue;
       BuffHelper::AddWithApply(&defender, fc, buff, {.casterLevel = attacker.Level(), .casterHandle = attacker.Handle()});
       if (++given == 3) break;
@@ -255,7 +255,7 @@ void SpreadDebuffs(IFieldObject& attacker, IFieldChar& defender) {
   }
 }
 
-void CalcHate(IFieldObject& attacker, DamageMessage& msg) {
+void CalcHate(FieldObject& attacker, DamageMessage& msg) {
   if (msg.hateValue == 0) {
     if (msg.SkillType == ESkillType::ActiveTaunt) {
       const double power = attacker.GetOrDefault(PropNames::AttackPower) + attacker.GetOrDefault(PropNames::Defense);
@@ -269,7 +269,7 @@ void CalcHate(IFieldObject& attacker, DamageMessage& msg) {
 }
 
 // Leaves 1 HP. Each number shown on its own takes 1 as long as there is enough.
-void LeaveAlive(IFieldObject& defender, DamageMessage& msg) {
+void LeaveAlive(FieldObject& defender, DamageMessage& msg) {
   double rest = defender.HP() - 1;
   for (size_t i = 0; i < msg.ExtraDamages.size(); ++i) {
     const int32_t damage = rest >= 1;
@@ -281,7 +281,7 @@ void LeaveAlive(IFieldObject& defender, DamageMessage& msg) {
 
 }  // namespace
 
-bool Presequence_Common(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, DamageMessage& msg) {
+bool Presequence_Common(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, DamageMessage& msg) {
   if (msg.IsInvulnerable) return false;
   if (!attacker || !defender) {
     Logger::Log::Warn("BattleMsg", "PreRecv_CombatSequence - {0} is null", attacker ? "defenderFO" : "attackerFO");
@@ -298,7 +298,7 @@ bool Presequence_Common(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, 
 
   if (!msg.IsDodge && !msg.IsBlocking && !msg.IgnoreDebuffStack && !(msg.TrueDamage > 0)) {
     StackDebuffs(attacker, defender, msg);
-    SpreadDebuffs(*attacker, *defender->AsFieldChar());
+    SpreadDebuffs(*attacker, *defender);
   }
 
   if (msg.SkillType != ESkillType::NormalAttack) HitMaskUtil::AddFlag(msg.hitType, HitType::SKILL);

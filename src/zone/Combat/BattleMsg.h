@@ -4,47 +4,47 @@
 
 #include <string_view>
 
-#include "zone/Combat/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Scripting::BattleMsg {
 
 // Each gives false for a message that is not to be delivered.
-bool Presequence_HIT(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, HitMessage& msgBody);
-bool Presequence_DOT(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, DOTMessage& msgBody);
-bool Presequence_BUFF(Ptr<IMessageTarget> attacker, Ptr<IFieldObject> defender, AddBuffMessage& message);
+bool Presequence_HIT(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, HitMessage& msgBody);
+bool Presequence_DOT(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, DOTMessage& msgBody);
+bool Presequence_BUFF(Ptr<IMessageTarget> attacker, Ptr<FieldObject> defender, AddBuffMessage& message);
 // The end of a hit and of a tick: the damage, the hate, the kill.
-bool Presequence_Common(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, DamageMessage& msgBody);
+bool Presequence_Common(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, DamageMessage& msgBody);
 
 // Steps of a hit.
-bool CheckDodge(IFieldObject& attacker, IFieldObject& defender, HitMessage& msgBody);
-bool CheckBlocking(IFieldObject& attacker, IFieldObject& defender, HitMessage& msgBody);
-bool CheckCriticalHit(IFieldObject& defender, HitMessage& msgBody);
+bool CheckDodge(FieldObject& attacker, FieldObject& defender, HitMessage& msgBody);
+bool CheckBlocking(FieldObject& attacker, FieldObject& defender, HitMessage& msgBody);
+bool CheckCriticalHit(FieldObject& defender, HitMessage& msgBody);
 // The boosts that the skill gives against who carries a buff or a tag.
-void GetDamageBoostByBuffTag(IFieldObject& attacker, IFieldObject& defender, HitMessage& msgBody);
+void GetDamageBoostByBuffTag(FieldObject& attacker, FieldObject& defender, HitMessage& msgBody);
 // Of a hit that does nothing, all factors but that of its element.
 void ClearFactors(DamageMessage& msgBody);
 // What the defence leaves of an attack.
 double CalcDamageReduce(double attackPower, IMessageTarget& target, const DamageMessage& msgBody);
 
 // The killer's and the victim's things hear of a death, the killer's also of the blow.
-void NotifyDead(Ptr<IFieldChar> killer, Ptr<IFieldChar> victim, Ptr<DamageMessage> blow = {});
+void NotifyDead(Ptr<FieldObject> killer, Ptr<FieldObject> victim, Ptr<DamageMessage> blow = {});
 
 // An event of ApplyMsg for what belongs to one side.
-void ApplyAttackBuffAndAbility(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
-void ApplyDefenseBuffAndAbility(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
-void ApplyAttackEquipment(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
-void ApplyDefenseEquipment(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
-void ApplyAttakEquipVidaru(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody);
-void ApplyDefenseEquipVidaru(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody);
+void ApplyAttackBuffAndAbility(Ptr<FieldObject> sender, Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
+void ApplyDefenseBuffAndAbility(Ptr<FieldObject> sender, Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
+void ApplyAttackEquipment(Ptr<FieldObject> sender, Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
+void ApplyDefenseEquipment(Ptr<FieldObject> sender, Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
+void ApplyAttakEquipVidaru(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody);
+void ApplyDefenseEquipVidaru(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody);
 // All of the above for one side.
-void ApplyAttack(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody);
-void ApplyDefense(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody);
+void ApplyAttack(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody);
+void ApplyDefense(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody);
 // Events of a buff for what belongs to its sender and its target, if a field object sends it.
-void ApplyBuffMessage(Ptr<IMessageTarget> sender, Ptr<IFieldObject> target, std::string_view senderId, std::string_view targetId,
+void ApplyBuffMessage(Ptr<IMessageTarget> sender, Ptr<FieldObject> target, std::string_view senderId, std::string_view targetId,
                       AddBuffMessage& message);
 // The attacker's own buffs, as the start and the end of its skills.
-void ApplyAttackBuff(Ptr<IFieldChar> attacker, std::string_view msgId, Ptr<MessageBase> msgBody);
+void ApplyAttackBuff(Ptr<FieldObject> attacker, std::string_view msgId, Ptr<MessageBase> msgBody);
 // The skill object that the hit came from.
-void ApplySkillObject(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody);
+void ApplySkillObject(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody);
 
 }  // namespace ZoneServerLib::Scripting::BattleMsg

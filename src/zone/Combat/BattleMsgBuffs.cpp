@@ -10,35 +10,35 @@
 #include "rules/ServiceCommon/PropNames.h"
 #include "zone/Combat/BattleMsg.h"
 #include "zone/Combat/BuffHelper.h"
+#include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/DOTHelper.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/MessageExtensions.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IFieldChar.h"
-#include "zone/Contracts/IItemInstance.h"
-#include "zone/Contracts/Items.h"
 #include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Items/FocItemInventory.h"
+#include "zone/Items/ItemInstance.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Scripting::BattleMsg {
 
 using namespace GameCommon;
 using namespace ServiceCommon::IESNames;
 
-bool Presequence_DOT(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, DOTMessage& msg) {
+bool Presequence_DOT(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, DOTMessage& msg) {
   if (msg.AttackerHandle == 0 || !attacker || !defender) return false;
   msg.hitType = DamageMessageExtensions::ConvertDamageTypeToHitType(msg);
   msg.hitType = DamageMessageExtensions::ConvertSkillAttributeToHitType(msg);
   msg.hitType = DamageMessageExtensions::ConvertWeaponAttributeToHitType(msg);
-  DOTHelper::CreateDOTMessage(*attacker->AsFieldChar(), *defender->AsFieldChar(), msg);
+  DOTHelper::CreateDOTMessage(*attacker, *defender, msg);
   msg.DamageReduce_Item *= 1 - defender->GetOrDefault(PropNames::ReduceDOT) * 0.01;
   ApplyAttack(attacker, defender, ApplyMsg::Attack, &msg);
   ApplyDefense(attacker, defender, ApplyMsg::TakeDamage, &msg);
   return Presequence_Common(attacker, defender, msg);
 }
 
-void ApplyBuffMessage(Ptr<IMessageTarget> sender, Ptr<IFieldObject> target, std::string_view senderId, std::string_view targetId,
+void ApplyBuffMessage(Ptr<IMessageTarget> sender, Ptr<FieldObject> target, std::string_view senderId, std::string_view targetId,
                       AddBuffMessage& message) {
-  const Ptr<IFieldObject> from = dynamic_cast<IFieldObject*>(sender.get());
+  const Ptr<FieldObject> from = dynamic_cast<FieldObject*>(sender.get());
   if (!from) return;
   ApplyAttackBuffAndAbility(from, target, senderId, &message);
   ApplyAttackEquipment(from, target, senderId, &message);
@@ -51,16 +51,16 @@ namespace {
 bool Draw(double percent) { return percent > Util::RAND::RangeInt(0, 100); }
 double Percent(double value) { return std::clamp(value, 0.0, 100.0); }
 
-bool IsImmuneByEquipment(const IMessageTarget& attacker, IFieldObject& defender, const Str& buffName) {
+bool IsImmuneByEquipment(const IMessageTarget& attacker, FieldObject& defender, const Str& buffName) {
   constexpr int32_t kSlot = 8;
   if (!defender.HasTag(EFOTag::PC)) return false;
-  const auto items = defender.AsFieldChar()->Items();
+  const auto items = defender.Items();
   const auto item = items ? items->GetEquipItem(kSlot) : nullptr;
   return item && item->GetStringOrDefault("TargetNpc") == attacker.ClassName() && item->GetStringOrDefault("ImmuneDebuffName") == buffName;
 }
 
 // Whether the chances let the buff pass.
-bool Meets(const IMessageTarget& attacker, const IFieldObject& defender, const AddBuffMessage& message) {
+bool Meets(const IMessageTarget& attacker, const FieldObject& defender, const AddBuffMessage& message) {
   if (!Draw(message.applyChance == 0 ? 100 : Percent(message.applyChance))) return false;
   if (message.applyType == "Force") return true;
   const double increase = Percent(attacker.GetOrDefault(PropNames::IncreaseDebuffRate));
@@ -69,7 +69,7 @@ bool Meets(const IMessageTarget& attacker, const IFieldObject& defender, const A
 }
 
 // Bosses rest from each group of crowd control.
-bool IsResting(IFieldObject& boss, const AddBuffMessage& message) {
+bool IsResting(FieldObject& boss, const AddBuffMessage& message) {
   if (message.buffType != EBuffType::CrowdControl || !NpcGrade::IsBoss(boss.GetStringOrDefault("MonsterGrade"))) return false;
   const struct {
     Sym group, coolTime, resist;
@@ -88,7 +88,7 @@ bool IsResting(IFieldObject& boss, const AddBuffMessage& message) {
 
 }  // namespace
 
-bool Presequence_BUFF(Ptr<IMessageTarget> attacker, Ptr<IFieldObject> defender, AddBuffMessage& message) {
+bool Presequence_BUFF(Ptr<IMessageTarget> attacker, Ptr<FieldObject> defender, AddBuffMessage& message) {
   const auto buffs = defender->HasTag(EFOTag::FieldChar) ? defender->Buffs() : nullptr;
   if (!buffs || message.buffName.empty() || message.buffName == "None") return false;
   if (IsImmuneByEquipment(*attacker, *defender, message.buffName)) return false;
@@ -124,7 +124,7 @@ bool Presequence_BUFF(Ptr<IMessageTarget> attacker, Ptr<IFieldObject> defender, 
   return message.buffSuccess;
 }
 
-void NotifyDead(Ptr<IFieldChar> killer, Ptr<IFieldChar> victim, Ptr<DamageMessage> blow) {
+void NotifyDead(Ptr<FieldObject> killer, Ptr<FieldObject> victim, Ptr<DamageMessage> blow) {
   if (!killer || killer->HasTag(EFOTag::Npc) || victim->HasTag(EFOTag::Resource)) return;
   ApplyAttackBuffAndAbility(killer, victim, ApplyMsg::Attack_Kill, blow);
   ApplyAttackEquipment(killer, victim, ApplyMsg::Attack_Kill, blow);

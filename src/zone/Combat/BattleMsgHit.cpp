@@ -11,14 +11,14 @@
 #include "zone/Combat/BattleMsg.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FieldBattleMessage.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/MessageExtensions.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IFieldChar.h"
-#include "zone/Contracts/IItemInstance.h"
 #include "zone/Contracts/ISkill.h"
-#include "zone/Contracts/ISkillInventory.h"
-#include "zone/Contracts/Items.h"
 #include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Items/FocItemInventory.h"
+#include "zone/Items/ItemInstance.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Scripting::BattleMsg {
 
@@ -36,12 +36,12 @@ bool Draw(double probability) { return Util::RAND::Range(0, 1) < probability; }
 
 // How far a rating, raised by a percentage, exceeds what is usual at the higher one's level.
 double Excess(double rating, double percent, double usual) { return std::clamp(rating * (1 + percent * 0.01) / usual - 1, 0.0, 0.95); }
-double UsualRating(IFieldObject& attacker, IFieldObject& defender) {
+double UsualRating(FieldObject& attacker, FieldObject& defender) {
   return std::max(attacker.GetOrDefault(PropNames::Level, 1), defender.GetOrDefault(PropNames::Level, 1)) * 10 + 100;
 }
 
 // A buff that lets its bearer escape bodily attacks.
-bool EscapesBy(std::string_view buff, IFieldObject& defender, const HitMessage& msg) {
+bool EscapesBy(std::string_view buff, FieldObject& defender, const HitMessage& msg) {
   if (msg.damageType != EDamageType::Melee && msg.damageType != EDamageType::Shoot) return false;
   const auto buffs = defender.Buffs();
   const int32_t level = buffs ? buffs->GetBuffLevel(buff) : 0;
@@ -60,7 +60,7 @@ void ForgetPrecision(HitMessage& msg) {
 
 }  // namespace
 
-bool CheckDodge(IFieldObject& attacker, IFieldObject& defender, HitMessage& msg) {
+bool CheckDodge(FieldObject& attacker, FieldObject& defender, HitMessage& msg) {
   // Else a script's mark would spare the hit its calculation.
   if (msg.IsIgnoreDodge) return msg.IsDodge = false;
   if (msg.IsDodge) return true;
@@ -75,12 +75,12 @@ bool CheckDodge(IFieldObject& attacker, IFieldObject& defender, HitMessage& msg)
   if (chance <= 0) return false;
   // It is hard to dodge a crowd.
   static const Sym penalty{"AddDodgePenaltyCount"};
-  const auto crowd = static_cast<double>(defender.AsFieldChar()->GetWhoAreTargetingMe().size()) - 3 - defender.GetIntOrDefault(penalty);
+  const auto crowd = static_cast<double>(defender.GetWhoAreTargetingMe().size()) - 3 - defender.GetIntOrDefault(penalty);
   if (crowd > 0) chance *= std::max(0.0, 1 - 0.2 * crowd);
   return Draw(chance);
 }
 
-bool CheckBlocking(IFieldObject& attacker, IFieldObject& defender, HitMessage& msg) {
+bool CheckBlocking(FieldObject& attacker, FieldObject& defender, HitMessage& msg) {
   if (msg.IsIgnoreBlocking || msg.IsDodge || msg.IsDOT) return false;
   if (msg.IsBlocking || EscapesBy("Meta_Blocking", defender, msg)) return true;
   const double usual = UsualRating(attacker, defender);
@@ -91,7 +91,7 @@ bool CheckBlocking(IFieldObject& attacker, IFieldObject& defender, HitMessage& m
   return Draw(Excess(msg.Blocking, msg.BlockingRatio, usual));
 }
 
-bool CheckCriticalHit(IFieldObject& defender, HitMessage& msg) {
+bool CheckCriticalHit(FieldObject& defender, HitMessage& msg) {
   if (msg.IsDodge || msg.IsBlocking || msg.IsDOT) return false;
   if (msg.IsCritical) return true;
   const double chance = std::clamp((msg.CriticalHit + msg.AddCriticalRate - defender.GetInt(PropNames::CriticalResist)) * 0.01, 0.0, 1.0);
@@ -107,8 +107,8 @@ namespace {
 // The attacker's skill, if a boost changes its cooldown. Times are the attacker's seconds.
 class Cooldown {
  public:
-  Cooldown(IFieldObject& attacker, const HitMessage& msg) : now_(attacker.Time_Total()) {
-    const auto skills = attacker.AsFieldChar()->SkillInventory();
+  Cooldown(FieldObject& attacker, const HitMessage& msg) : now_(attacker.Time_Total()) {
+    const auto skills = attacker.SkillInventory();
     skill_ = skills ? skills->FindSkillByClassName(msg.SkillName) : nullptr;
   }
   explicit operator bool() const { return static_cast<bool>(skill_); }
@@ -126,7 +126,7 @@ class Cooldown {
 };
 
 // False if the attacker lacks the skill whose cooldown would change.
-bool Boost(std::string_view text, bool byBuff, IFieldObject& attacker, HitMessage& msg) {
+bool Boost(std::string_view text, bool byBuff, FieldObject& attacker, HitMessage& msg) {
   const auto [key, value] = Util::StringParserNew::ToStringInt(text);
   if (key == "AddDamageRatio") {
     msg.DamageBoost_Condition = 1 + value / 100.0;
@@ -147,7 +147,7 @@ bool Boost(std::string_view text, bool byBuff, IFieldObject& attacker, HitMessag
 
 }  // namespace
 
-void GetDamageBoostByBuffTag(IFieldObject& attacker, IFieldObject& defender, HitMessage& msg) {
+void GetDamageBoostByBuffTag(FieldObject& attacker, FieldObject& defender, HitMessage& msg) {
   static const Sym skillTable{"Skill"}, boostValue{"BoostValue"}, boostByBuffTag{"BoostByBuffTag"}, boostByCharTag{"BoostByCharTag"};
   const auto skill = msg.SkillName.empty() ? nullptr : IES::IESTableManager::GetClass(skillTable, msg.SkillName);
   if (!skill) return;
@@ -162,8 +162,8 @@ void GetDamageBoostByBuffTag(IFieldObject& attacker, IFieldObject& defender, Hit
       Logger::Log::Debug("GetDamageBoostByBuffTag", "BoostCondition has wrong key");
       return;
     }
-    IFieldObject& fo = side == "Self" ? attacker : defender;
-    if (fo.AsFieldChar()->HasBuffTag(tag) && i < values.size() && !Boost(values[i], true, attacker, msg)) return;
+    FieldObject& fo = side == "Self" ? attacker : defender;
+    if (fo.HasBuffTag(tag) && i < values.size() && !Boost(values[i], true, attacker, msg)) return;
     ++i;
   }
   if (msg.BoostConditionActive) return;
@@ -182,12 +182,12 @@ void GetDamageBoostByBuffTag(IFieldObject& attacker, IFieldObject& defender, Hit
 namespace {
 
 // The buff that the skill brings.
-void AddSkillBuff(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, HitMessage& msg) {
+void AddSkillBuff(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, HitMessage& msg) {
   static const Sym skillTable{"Skill"}, buffCondition{"BuffCondition"}, buffOverrideProps{"BuffOverrideProps"};
   const auto skill = msg.SkillName.empty() ? nullptr : IES::IESTableManager::GetClass(skillTable, msg.SkillName);
   if (skill) msg.BuffCondition = GetStringArray(*skill, buffCondition);
   if (!msg.buffActivate || msg.buffName.empty() || msg.buffName == "None") return;
-  if (msg.IgnoreBuffWhenAlready && defender->AsFieldChar()->HasBuff(msg.buffName)) return;
+  if (msg.IgnoreBuffWhenAlready && defender->HasBuff(msg.buffName)) return;
   if (skill)
     for (const auto& [key, value] : GetStringIntDictionary(*skill, buffOverrideProps))
       HitMessageExtensions::AddBuffOverrideProp(msg, key, value);
@@ -200,7 +200,7 @@ void AddSkillBuff(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, HitMes
 
 }  // namespace
 
-bool Presequence_HIT(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, HitMessage& msg) {
+bool Presequence_HIT(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, HitMessage& msg) {
   if (msg.SkillType == ESkillType::ActiveBuff) return false;
   if (msg.NoDamage) {
     ApplyAttack(attacker, defender, ApplyMsg::Attack_NoDamage, &msg);
@@ -209,7 +209,7 @@ bool Presequence_HIT(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, Hit
     return false;
   }
   if (defender->HasTag(EFOTag::PC)) {
-    const auto items = defender->AsFieldChar()->Items();
+    const auto items = defender->Items();
     const auto weapon = items ? items->GetEquipItem(0) : nullptr;
     if (weapon && weapon->ClassName() == "TestSword_012") return false;
   }

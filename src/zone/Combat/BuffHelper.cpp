@@ -8,11 +8,11 @@
 #include "foundation/Logger/Log.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "zone/Combat/BattleMsg.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IFieldChar.h"
-#include "zone/Contracts/IFieldMap.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Scripting::BuffHelper {
 
@@ -66,24 +66,24 @@ bool IsTagged(std::string_view buffName, std::string_view tag) {
   return row && GetStringArray(*row, "BuffTag").Contains(tag);
 }
 
-void Add(Ptr<IMessageTarget> sender, Ptr<IFieldObject> receiver, AddBuffMessage& message) {
+void Add(Ptr<IMessageTarget> sender, Ptr<FieldObject> receiver, AddBuffMessage& message) {
   if (!sender || !receiver || !BattleMsg::Presequence_BUFF(sender, receiver, message)) return;
   if (const auto buffs = receiver->Buffs()) buffs->AddBuff(&message);
 }
 
-void Add(Ptr<IMessageTarget> sender, Ptr<IFieldObject> target, std::string_view buffName, const BuffOptions& options) {
+void Add(Ptr<IMessageTarget> sender, Ptr<FieldObject> target, std::string_view buffName, const BuffOptions& options) {
   const auto row = GetRow(buffName);
   if (!row || !sender) return;
   AddBuffMessage message = MakeMessage(*sender, *row, options);
   Add(sender, target, message);
 }
 
-void AddWithApply(Ptr<IMessageTarget> sender, Ptr<IFieldObject> target, std::string_view buffName, const BuffOptions& options) {
+void AddWithApply(Ptr<IMessageTarget> sender, Ptr<FieldObject> target, std::string_view buffName, const BuffOptions& options) {
   const auto row = GetRow(buffName);
   if (!row || !sender || !target) return;
   AddBuffMessage message = MakeMessage(*sender, *row, options);
 
-  auto* from = dynamic_cast<IFieldObject*>(sender.get());
+  auto* from = dynamic_cast<FieldObject*>(sender.get());
   const auto map = from && options.casterHandle ? from->CurrentMap() : nullptr;
   const auto caster = map ? map->GetFieldObject(*options.casterHandle) : nullptr;
   AddCasterPower(*row, caster ? *caster : *sender, message.overrideProps);
@@ -92,29 +92,29 @@ void AddWithApply(Ptr<IMessageTarget> sender, Ptr<IFieldObject> target, std::str
   Add(sender, target, message);
 }
 
-void AddBySkillName(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view skillName) {
+void AddBySkillName(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, std::string_view skillName) {
   if (skillName.empty()) return;
   const auto skill = IES::IESTableManager::GetClass("Skill", skillName);
   if (!skill) return Logger::Log::Error("BuffHelper", "not found skill : {0}", skillName);
   for (const Str& entry : GetStringArray(*skill, "AddBuffByBuffTag_Enemy")) {
     const auto [tag, buff] = Util::StringParserNew::ToStringString(entry);
-    if (defender->AsFieldChar()->HasBuffTag(tag)) AddWithApply(attacker, defender, buff, {.applyType = "Force"});
+    if (defender->HasBuffTag(tag)) AddWithApply(attacker, defender, buff, {.applyType = "Force"});
   }
 }
 
-bool TryRemove(Ptr<IFieldObject> target, std::string_view buffName) {
+bool TryRemove(Ptr<FieldObject> target, std::string_view buffName) {
   if (!target || buffName.empty()) return false;
   if (const auto buffs = target->Buffs()) buffs->RemoveBuff(buffName);
   return true;
 }
 
-void TryRemoveBuffGroup(Ptr<IFieldObject> target, std::string_view buffGroup) {
+void TryRemoveBuffGroup(Ptr<FieldObject> target, std::string_view buffGroup) {
   if (const auto buffs = target->Buffs()) buffs->RemoveBuffGroup(buffGroup);
 }
-void TryRemoveBuffTag(Ptr<IFieldObject> target, std::string_view buffTag) {
+void TryRemoveBuffTag(Ptr<FieldObject> target, std::string_view buffTag) {
   if (const auto buffs = target->Buffs()) buffs->RemoveBuffTag(buffTag);
 }
-void TryRemoveDeBuffRank(Ptr<IFieldObject> target, int32_t debuffRank) {
+void TryRemoveDeBuffRank(Ptr<FieldObject> target, int32_t debuffRank) {
   if (const auto buffs = target->Buffs()) buffs->RemoveBuffDebuffRank(debuffRank);
 }
 

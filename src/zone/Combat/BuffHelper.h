@@ -8,7 +8,9 @@
 #include "base/Dict.h"
 #include "base/Str.h"
 #include "data/IES/IESProperty.h"
-#include "zone/Contracts/IFieldObject.h"
+#include "data/IES/MessageTarget.h"
+#include "zone/Fwd.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Scripting::BuffHelper {
 
@@ -32,23 +34,23 @@ void AddCasterPower(const IESClass& buff, const IMessageTarget& caster, Dict<Str
 bool IsTagged(std::string_view buffName, std::string_view tag);
 
 // If the chances and the buffs that are there allow it.
-void Add(Ptr<IMessageTarget> sender, Ptr<IFieldObject> receiver, AddBuffMessage& message);
-void Add(Ptr<IMessageTarget> sender, Ptr<IFieldObject> target, std::string_view buffName, const BuffOptions& options = {});
-inline void Add(Ptr<IFieldObject> target, std::string_view buffName, const BuffOptions& options = {}) {
+void Add(Ptr<IMessageTarget> sender, Ptr<FieldObject> receiver, AddBuffMessage& message);
+void Add(Ptr<IMessageTarget> sender, Ptr<FieldObject> target, std::string_view buffName, const BuffOptions& options = {});
+inline void Add(Ptr<FieldObject> target, std::string_view buffName, const BuffOptions& options = {}) {
   Add(target, target, buffName, options);
 }
 // First everything of both sides may change the buff.
-void AddWithApply(Ptr<IMessageTarget> sender, Ptr<IFieldObject> target, std::string_view buffName, const BuffOptions& options = {});
-inline void AddWithApply(Ptr<IFieldObject> target, std::string_view buffName, const BuffOptions& options = {}) {
+void AddWithApply(Ptr<IMessageTarget> sender, Ptr<FieldObject> target, std::string_view buffName, const BuffOptions& options = {});
+inline void AddWithApply(Ptr<FieldObject> target, std::string_view buffName, const BuffOptions& options = {}) {
   AddWithApply(target, target, buffName, options);
 }
 // Those that the skill gives to who carries a buff with a certain tag.
-void AddBySkillName(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, std::string_view skillName);
+void AddBySkillName(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, std::string_view skillName);
 
 // False only if there is no target or no name.
-bool TryRemove(Ptr<IFieldObject> target, std::string_view buffName);
-void TryRemoveBuffGroup(Ptr<IFieldObject> target, std::string_view buffGroup);
-void TryRemoveBuffTag(Ptr<IFieldObject> target, std::string_view buffTag);
-void TryRemoveDeBuffRank(Ptr<IFieldObject> target, int32_t debuffRank);
+bool TryRemove(Ptr<FieldObject> target, std::string_view buffName);
+void TryRemoveBuffGroup(Ptr<FieldObject> target, std::string_view buffGroup);
+void TryRemoveBuffTag(Ptr<FieldObject> target, std::string_view buffTag);
+void TryRemoveDeBuffRank(Ptr<FieldObject> target, int32_t debuffRank);
 
 }  // namespace ZoneServerLib::Scripting::BuffHelper

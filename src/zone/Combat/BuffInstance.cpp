@@ -86,8 +86,8 @@ void BuffInstance::Init(FieldObject& owner, const Dict<Str, IESProperty>& overri
   owner_ = &owner;
   owner.IES()->AddChild(IES());
   for (const auto& [name, value] : overrideProps) Set(name, value);
-  if (flags_.ignoreTargeting)
-    for (const auto fo : owner.Sector()->GetObjects()) fo->OnReceiveBattleMsg(&owner, FieldBattleMsg::IgnoreTargeting, nullptr);
+  if (const auto sector = flags_.ignoreTargeting ? owner.Sector() : nullptr)
+    for (const auto fo : sector->GetObjects()) fo->OnReceiveBattleMsg(&owner, FieldBattleMsg::IgnoreTargeting, nullptr);
   isTimed_ = LifeTime() != 0;
   if (script_) script_->OnInitialize(Level());
   isTimed_ |= LifeTime() != 0;
@@ -100,7 +100,7 @@ void BuffInstance::Init(FieldObject& owner, const Dict<Str, IESProperty>& overri
   nextUpdate_ = engine_.Timestamp() + updateInterval_ * part;
   packetSync_.PostInit(*IES());
   changes_ = IES()->PropertyValueChanged().Subscribe([this](Sym, const IESProperty&, const IESProperty&) {
-    if (owner_) owner_->BuffInventoryComponent()->Wake();
+    if (owner_) owner_->Buffs()->Wake();
   });
 }
 
@@ -152,11 +152,11 @@ void BuffInstance::Remove() {
 
 bool BuffInstance::CheckIgnoreUnusableActiveSkill(std::string_view name) const { return ignoreUnusableActiveSkill_.Contains(name); }
 
-void BuffInstance::Apply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
+void BuffInstance::Apply(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
   if (owner_ && script_) script_->OnApply(target, msgId, msgBody);
 }
 
-Ptr<IFieldChar> BuffInstance::Owner() { return owner_; }
+Ptr<FieldObject> BuffInstance::Owner() { return owner_; }
 
 // Properties.
 
@@ -170,7 +170,7 @@ void BuffInstance::LevelUp(int32_t level) {
 bool BuffInstance::IsInfinite() { return isInfinite_; }
 void BuffInstance::IsInfinite(bool value) {
   isInfinite_ = value;
-  if (owner_) owner_->BuffInventoryComponent()->Wake();
+  if (owner_) owner_->Buffs()->Wake();
 }
 double BuffInstance::CreatedTime() const { return Get(kCreatedTime); }
 void BuffInstance::CreatedTime(double value) { Set(kCreatedTime, value); }

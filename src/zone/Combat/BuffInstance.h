@@ -7,15 +7,16 @@
 
 #include "base/Dict.h"
 #include "base/Event.h"
+#include "base/Seq.h"
+#include "data/IES/MessageTarget.h"
 #include "rules/GameCommon/Enums.h"
-#include "zone/Contracts/IBuff.h"
 #include "zone/Contracts/Scripting/BattleEvent.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/PacketSyncCache.h"
 
 namespace ZoneServerLib {
 
-class BuffInstance final : public IBuff {
+class BuffInstance final : public IMessageTarget {
  public:
   struct Flags {
     // What it does to its owner while it lasts.
@@ -60,36 +61,44 @@ class BuffInstance final : public IBuff {
   double CreatedTime() const;
   void CreatedTime(double value);
 
-  int32_t Level() override;
-  void Level(int32_t value) override;
-  void LevelUp(int32_t level) override;
-  bool IsInfinite() override;
-  void IsInfinite(bool value) override;
-  double LifeTime() override;
-  void LifeTime(double value) override;
-  double ElapsedTime() override;
-  void ElapsedTime(double value) override;
-  double DurationTime() override;
-  void ResetTime() override;
-  int32_t StackCount() override;
-  void StackCount(int32_t value) override;
-  int32_t MaxStackCount() override;
-  int32_t IsAbleToAddStack(Ptr<MessageBase> msgBody) override;
-  void Apply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) override;
-  Ref<PKS_ZC_IESOBJECT> GetAddPacket() override;
-  Ref<PKS_ZC_IESOBJECT> GetUpdatePacket() override;
-  Ptr<IFieldChar> Owner() override;
-  int32_t CasterHandle() override { return casterHandle_; }
-  int32_t CasterLevel() override { return casterLevel_; }
-  Seq<Str> BuffTags() override { return buffTags_; }
-  Str BuffGroup() override { return buffGroup_; }
-  bool Save() override { return save_; }
-  bool UnableToAttack() override { return flags_.unableToAttack; }
-  bool UnableToMove() override { return flags_.unableToMove; }
-  bool UnusableActiveSkill() override { return flags_.unusableActiveSkill; }
-  bool UnusableConsumeItem() override { return flags_.unusableConsumeItem; }
-  bool IgnoreAttached() override { return flags_.ignoreAttached; }
-  Str ImmuneDeBuffGroup() override { return immuneDeBuffGroup_; }
+  int32_t Level();
+  void Level(int32_t value);
+  // Sets the level and tells the script.
+  void LevelUp(int32_t level);
+  // Writing the elapsed time moves the start.
+  bool IsInfinite();
+  void IsInfinite(bool value);
+  double LifeTime();
+  void LifeTime(double value);
+  double ElapsedTime();
+  void ElapsedTime(double value);
+  // What is left.
+  double DurationTime();
+  void ResetTime();
+  int32_t StackCount();
+  void StackCount(int32_t value);
+  int32_t MaxStackCount();
+  // 0 if the message may not add a stack.
+  int32_t IsAbleToAddStack(Ptr<MessageBase> msgBody);
+  // A battle event, one of ApplyMsg, for the script, which may change the body.
+  void Apply(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
+  // What tells the client of it.
+  Ref<PKS_ZC_IESOBJECT> GetAddPacket();
+  Ref<PKS_ZC_IESOBJECT> GetUpdatePacket();
+  Ptr<FieldObject> Owner();
+  int32_t CasterHandle() { return casterHandle_; }
+  int32_t CasterLevel() { return casterLevel_; }
+  Seq<Str> BuffTags() { return buffTags_; }
+  Str BuffGroup() { return buffGroup_; }
+  // Whether it is kept when the player leaves.
+  bool Save() { return save_; }
+  // What it does to its owner.
+  bool UnableToAttack() { return flags_.unableToAttack; }
+  bool UnableToMove() { return flags_.unableToMove; }
+  bool UnusableActiveSkill() { return flags_.unusableActiveSkill; }
+  bool UnusableConsumeItem() { return flags_.unusableConsumeItem; }
+  bool IgnoreAttached() { return flags_.ignoreAttached; }
+  Str ImmuneDeBuffGroup() { return immuneDeBuffGroup_; }
 
  private:
   Flags flags_{};

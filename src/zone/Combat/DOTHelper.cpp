@@ -4,26 +4,26 @@
 #include "rules/GameCommon/Enums.h"
 #include "zone/Combat/BattleMsg.h"
 #include "zone/Combat/DamageModifiers.h"
-#include "zone/Contracts/IFieldChar.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/IFieldObjectScript.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Scripting::DOTHelper {
 
-void CreateDOTMessage(IFieldChar& user, IFieldChar& target, DOTMessage& msg) {
+void CreateDOTMessage(FieldObject& user, FieldObject& target, DOTMessage& msg) {
   SetAttacker(user, msg, "FellowAttribute", false);
   SetDefender(target, msg);
   msg.addDamage = msg.CriticalTrueDamage = 0;
   msg.installSkillBoostDamage = 1;
 }
 
-void SendMessage(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, DOTMessage& message) {
+void SendMessage(Ptr<FieldObject> sender, Ptr<FieldObject> target, DOTMessage& message) {
   if (!sender || !target || !BattleMsg::Presequence_DOT(sender, target, message)) return;
   target->OnReceiveBattleMsg(sender, FieldBattleMsg::DOT, &message);
   if (const auto script = target->ScriptClass()) script->OnRecv(sender, FieldBattleMsg::DOT, &message);
 }
 
-void SendMessage(Ptr<IFieldObject> target, double trueDamage, int32_t attackerHandle, GameCommon::EDamageType damageType,
+void SendMessage(Ptr<FieldObject> target, double trueDamage, int32_t attackerHandle, GameCommon::EDamageType damageType,
                  GameCommon::HitType hitType, GameCommon::ESkillAttribute attribute) {
   DOTMessage message;
   message.TrueDamage = trueDamage;
@@ -34,7 +34,7 @@ void SendMessage(Ptr<IFieldObject> target, double trueDamage, int32_t attackerHa
   SendMessage(target, target, message);
 }
 
-void Suicide(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, GameCommon::EDamageType damageType) {
+void Suicide(Ptr<FieldObject> sender, Ptr<FieldObject> target, GameCommon::EDamageType damageType) {
   if (!target) return;
   DOTMessage message;
   message.IsSuicide = true;

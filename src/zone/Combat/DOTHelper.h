@@ -2,18 +2,18 @@
 #pragma once
 
 #include "rules/GameCommon/Fwd.h"
-#include "zone/Combat/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Scripting::DOTHelper {
 
 // Fills in what the damage depends on, from both sides. The amount stays as it is.
-void CreateDOTMessage(IFieldChar& user, IFieldChar& target, DOTMessage& msgBody);
+void CreateDOTMessage(FieldObject& user, FieldObject& target, DOTMessage& msgBody);
 // Without a sender or a target nothing happens.
-void SendMessage(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, DOTMessage& message);
+void SendMessage(Ptr<FieldObject> sender, Ptr<FieldObject> target, DOTMessage& message);
 // The target counts as its own sender.
-void SendMessage(Ptr<IFieldObject> target, double trueDamage, int32_t attackerHandle, GameCommon::EDamageType damageType,
+void SendMessage(Ptr<FieldObject> target, double trueDamage, int32_t attackerHandle, GameCommon::EDamageType damageType,
                  GameCommon::HitType hitType, GameCommon::ESkillAttribute attribute);
-void Suicide(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, GameCommon::EDamageType damageType);
-inline void Suicide(Ptr<IFieldObject> fo, GameCommon::EDamageType damageType) { Suicide(fo, fo, damageType); }
+void Suicide(Ptr<FieldObject> sender, Ptr<FieldObject> target, GameCommon::EDamageType damageType);
+inline void Suicide(Ptr<FieldObject> fo, GameCommon::EDamageType damageType) { Suicide(fo, fo, damageType); }
 
 }  // namespace ZoneServerLib::Scripting::DOTHelper

@@ -2,9 +2,9 @@
 
 #include "data/IES/IESObject.h"
 #include "rules/ServiceCommon/PropNames.h"
-#include "zone/Contracts/IFieldChar.h"
-#include "zone/Contracts/IItemInstance.h"
-#include "zone/Contracts/Items.h"
+#include "zone/Items/FocItemInventory.h"
+#include "zone/Items/ItemInstance.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Scripting {
 
@@ -47,7 +47,7 @@ const Copied kStackBoosts[] = {{Sym("BoostBurningStack"), &DamageMessage::BoostB
 
 const Sym kRace{"Race"}, kMonsterGrade{"MonsterGrade"}, kHPCount{"HPCount"};
 
-EWeaponAttribute PlayersWeapon(IFieldChar& player) {
+EWeaponAttribute PlayersWeapon(FieldObject& player) {
   const auto items = player.Items();
   const auto weapon = items ? items->GetEquipItem(0) : nullptr;
   return weapon ? weapon->GetEnumOrDefault(PropNames::WeaponAttribute, EWeaponAttribute::None) : EWeaponAttribute::None;
@@ -55,7 +55,7 @@ EWeaponAttribute PlayersWeapon(IFieldChar& player) {
 
 }  // namespace
 
-void SetAttacker(IFieldChar& attacker, DamageMessage& msg, std::string_view fellowAttribute, bool ignoreWeaponAttribute) {
+void SetAttacker(FieldObject& attacker, DamageMessage& msg, std::string_view fellowAttribute, bool ignoreWeaponAttribute) {
   const IESObject& ies = *attacker.IES();
   msg.IsAttackerPC = attacker.HasTag(EFOTag::PC);
   msg.IsAttackerFellow = attacker.HasTag(EFOTag::Fellow);
@@ -83,7 +83,7 @@ void SetAttacker(IFieldChar& attacker, DamageMessage& msg, std::string_view fell
   msg.AttackerGrade = ies.GetEnumOrDefault(kMonsterGrade, GameCommon::EMonGrade::None);
 }
 
-void SetDefender(IFieldChar& defender, DamageMessage& msg) {
+void SetDefender(FieldObject& defender, DamageMessage& msg) {
   const IESObject& ies = *defender.IES();
   msg.IsDefenderPC = defender.HasTag(EFOTag::PC);
   msg.IsDefenderFellow = defender.HasTag(EFOTag::Fellow);

@@ -3,8 +3,8 @@
 #pragma once
 
 #include "base/Sym.h"
-#include "zone/Combat/Fwd.h"
 #include "zone/Contracts/Messages/HitMessage.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Scripting {
 
@@ -29,7 +29,7 @@ void ForEachDamageModifier(const Visit& visit) {
 }
 
 // What hits and ticks of damage alike take from both sides. A fellow's weapon attribute is a property of its own.
-void SetAttacker(IFieldChar& attacker, DamageMessage& msg, std::string_view fellowAttribute, bool ignoreWeaponAttribute);
-void SetDefender(IFieldChar& defender, DamageMessage& msg);
+void SetAttacker(FieldObject& attacker, DamageMessage& msg, std::string_view fellowAttribute, bool ignoreWeaponAttribute);
+void SetDefender(FieldObject& defender, DamageMessage& msg);
 
 }  // namespace ZoneServerLib::Scripting

@@ -7,22 +7,22 @@
 #include "rules/ServiceCommon/PropNames.h"
 #include "zone/Combat/BattleMsg.h"
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Contracts/IFieldChar.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Scripting::FieldBattleMessage {
 
 using GameCommon::ESkillAttribute;
 using namespace ServiceCommon::IESNames;
 
-static void Send(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, MsgId msgId, MessageBase& message) {
+static void Send(Ptr<FieldObject> sender, Ptr<FieldObject> target, MsgId msgId, MessageBase& message) {
   if (sender && target) target->OnReceiveBattleMsg(sender, msgId, &message);
 }
 
-void HpHeal(Ptr<IFieldObject> target, double healPower, std::string_view skillName) { HpHeal(target, target, healPower, skillName); }
-void HpHeal(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, double healPower, std::string_view skillName) {
+void HpHeal(Ptr<FieldObject> target, double healPower, std::string_view skillName) { HpHeal(target, target, healPower, skillName); }
+void HpHeal(Ptr<FieldObject> sender, Ptr<FieldObject> target, double healPower, std::string_view skillName) {
   if (!sender || !target) return;
   HealMessage message;
   message.healpower = healPower;
@@ -32,7 +32,7 @@ void HpHeal(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, double healPower
   if (message.HealSuccess) Send(sender, target, FieldBattleMsg::heal, message);
 }
 
-void HpHealByItem(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, double healPower, std::string_view itemSubcategory, int32_t itemGrade,
+void HpHealByItem(Ptr<FieldObject> sender, Ptr<FieldObject> target, double healPower, std::string_view itemSubcategory, int32_t itemGrade,
                   bool success) {
   ItemHealMessage message;
   message.healpower = healPower;
@@ -41,32 +41,32 @@ void HpHealByItem(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, double hea
   message.ItemHealSuccess = success;
   HpHealByItem(sender, target, message);
 }
-void HpHealByItem(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, ItemHealMessage& message) {
+void HpHealByItem(Ptr<FieldObject> sender, Ptr<FieldObject> target, ItemHealMessage& message) {
   if (!sender || !target) return;
   BattleMsg::ApplyAttackBuffAndAbility(sender, target, ApplyMsg::ItemHeal, &message);
   BattleMsg::ApplyDefenseBuffAndAbility(sender, target, ApplyMsg::ReceiveItemHeal, &message);
   if (message.ItemHealSuccess) Send(sender, target, FieldBattleMsg::itemheal, message);
 }
 
-void MpHeal(Ptr<IFieldObject> self, double value, bool clientVisible) { MpHeal(self, self, value, clientVisible); }
-void MpHeal(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, double value, bool clientVisible) {
+void MpHeal(Ptr<FieldObject> self, double value, bool clientVisible) { MpHeal(self, self, value, clientVisible); }
+void MpHeal(Ptr<FieldObject> sender, Ptr<FieldObject> target, double value, bool clientVisible) {
   if (!target) return;
   MpHealMessage message;
   message.value = target->ContainsKey(PropNames::BoostRegenSP) ? value * target->Get(PropNames::BoostRegenSP) : value;
   message.clientVisible = clientVisible;
   Send(sender, target, FieldBattleMsg::mpheal, message);
 }
-void MPReduce(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, double mpValue, bool clientVisible) {
+void MPReduce(Ptr<FieldObject> sender, Ptr<FieldObject> target, double mpValue, bool clientVisible) {
   MpReduceMessage message;
   message.value = mpValue;
   message.clientVisible = clientVisible;
   Send(sender, target, FieldBattleMsg::mpReduce, message);
 }
 
-void KnockbackDirection(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, KnockbackMessage_Direction& message) {
+void KnockbackDirection(Ptr<FieldObject> sender, Ptr<FieldObject> target, KnockbackMessage_Direction& message) {
   Send(sender, target, FieldBattleMsg::knockback_direction, message);
 }
-void KnockbackLocation(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, KnockbackMessage_Location& message) {
+void KnockbackLocation(Ptr<FieldObject> sender, Ptr<FieldObject> target, KnockbackMessage_Location& message) {
   Send(sender, target, FieldBattleMsg::knockback_location, message);
 }
 
@@ -97,13 +97,13 @@ const Ailment kAilments[] = {{ESkillAttribute::Fire, "Burning", "Burning"},   {E
 
 }  // namespace
 
-void DebuffStack(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, int32_t stackValue, ESkillAttribute attribute) {
+void DebuffStack(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, int32_t stackValue, ESkillAttribute attribute) {
   const Ailment* found = nullptr;
   for (const Ailment& each : kAilments)
     if (each.attribute == attribute) found = &each;
   if (!attacker || !defender || !found) return;
   const Ailment& ailment = *found;
-  IFieldChar& fc = *defender->AsFieldChar();
+  FieldObject& fc = *defender;
   if (fc.HasBuff(ailment.buff)) return;
 
   const bool isPlayer = fc.HasTag(EFOTag::PC);

@@ -5,24 +5,24 @@
 #include <string_view>
 
 #include "rules/GameCommon/Fwd.h"
-#include "zone/Combat/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Scripting::FieldBattleMessage {
 
 // Buffs and abilities of both may change a heal or call it off.
-void HpHeal(Ptr<IFieldObject> target, double healPower, std::string_view skillName);
-void HpHeal(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, double healPower, std::string_view skillName);
-void HpHealByItem(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, double healPower, std::string_view itemSubcategory, int32_t itemGrade,
+void HpHeal(Ptr<FieldObject> target, double healPower, std::string_view skillName);
+void HpHeal(Ptr<FieldObject> sender, Ptr<FieldObject> target, double healPower, std::string_view skillName);
+void HpHealByItem(Ptr<FieldObject> sender, Ptr<FieldObject> target, double healPower, std::string_view itemSubcategory, int32_t itemGrade,
                   bool success);
-void HpHealByItem(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, ItemHealMessage& message);
-void MpHeal(Ptr<IFieldObject> self, double value, bool clientVisible);
-void MpHeal(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, double value, bool clientVisible);
-void MPReduce(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, double mpValue, bool clientVisible);
+void HpHealByItem(Ptr<FieldObject> sender, Ptr<FieldObject> target, ItemHealMessage& message);
+void MpHeal(Ptr<FieldObject> self, double value, bool clientVisible);
+void MpHeal(Ptr<FieldObject> sender, Ptr<FieldObject> target, double value, bool clientVisible);
+void MPReduce(Ptr<FieldObject> sender, Ptr<FieldObject> target, double mpValue, bool clientVisible);
 
-void KnockbackDirection(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, KnockbackMessage_Direction& message);
-void KnockbackLocation(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, KnockbackMessage_Location& message);
+void KnockbackDirection(Ptr<FieldObject> sender, Ptr<FieldObject> target, KnockbackMessage_Direction& message);
+void KnockbackLocation(Ptr<FieldObject> sender, Ptr<FieldObject> target, KnockbackMessage_Location& message);
 
 // Elemental hits add up until the defender burns, freezes ...
-void DebuffStack(Ptr<IFieldObject> attacker, Ptr<IFieldObject> defender, int32_t stackValue, GameCommon::ESkillAttribute attribute);
+void DebuffStack(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, int32_t stackValue, GameCommon::ESkillAttribute attribute);
 
 }  // namespace ZoneServerLib::Scripting::FieldBattleMessage

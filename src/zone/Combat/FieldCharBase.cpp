@@ -9,9 +9,9 @@
 #include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/FieldCharCp.h"
 #include "zone/Combat/Kv7ScriptHelper.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IItemInstance.h"
-#include "zone/Contracts/Items.h"
+#include "zone/Items/FocItemInventory.h"
+#include "zone/Items/ItemInstance.h"
+#include "zone/Maps/FieldMap.h"
 
 namespace ZoneServerLib::Scripting::FieldCharBase {
 
@@ -20,13 +20,13 @@ using namespace ScriptLib::Kv7ScriptHelper;
 
 static constexpr int32_t kNecklaceSlot = 8;
 
-void SetFieldCharCP(IFieldChar& fc) {
+void SetFieldCharCP(FieldObject& fc) {
   fc.Set(PropNames::HP, 1);
   fc.Set(PropNames::MP, 0);
   FieldCharCp::BindCommon(*fc.IES());
 }
 
-void SetFieldCharBaseProperty(IFieldChar& fc) {
+void SetFieldCharBaseProperty(FieldObject& fc) {
   fc.Set("IsCrowdControl", "False");
   SetRegenerateHP(fc, true);
   SetRegenerateMP(fc, true);
@@ -39,7 +39,7 @@ void SetFieldCharBaseProperty(IFieldChar& fc) {
   for (const Str& tag : GetStringArray(fc, "CharTag")) fc.AddTag(tag);
 }
 
-void HPUpdate(IFieldChar& fc) {
+void HPUpdate(FieldObject& fc) {
   if (!fc.IsAlive() || !IsRegenerateHP(fc) || !fc.CurrentMap()) return;
   const double now = fc.Time_Total();
   const bool isDue = now > fc.LastHPRegenTime() + fc.RegenHpInterval();
@@ -62,7 +62,7 @@ void HPUpdate(IFieldChar& fc) {
   fc.LastHPRegenTime(now);
 }
 
-void MPUpdate(IFieldChar& fc) {
+void MPUpdate(FieldObject& fc) {
   if (!IsPC(fc)) return;
   const double mp = fc.Get(PropNames::MP), regen = fc.Get(PropNames::RegenSP);
   const int32_t max = fc.GetInt(PropNames::MaxMP);

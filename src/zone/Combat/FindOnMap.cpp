@@ -7,7 +7,7 @@ namespace ZoneServerLib {
 
 Ptr<FieldObject> FindOnMap(const FieldObject& fo, int32_t handle) {
   const auto map = fo.CurrentMap();
-  return map && handle ? map->FindFieldObject(handle) : nullptr;
+  return map && handle ? map->GetFieldObject(handle) : nullptr;
 }
 
 }  // namespace ZoneServerLib

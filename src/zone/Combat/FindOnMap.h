@@ -1,6 +1,6 @@
 #pragma once
 
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib {
 

@@ -16,9 +16,8 @@
 #include "wire/Packet/Message/Character.h"
 #include "wire/Packet/Message/DataObject.h"
 #include "zone/Combat/AbilityInstance.h"
-#include "zone/Contracts/IItemInstance.h"
-#include "zone/Contracts/IJobInstance.h"
-#include "zone/Contracts/IJobInventory.h"
+#include "zone/Combat/FocJobInventory.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Engine/Client.h"
@@ -48,7 +47,7 @@ Ptr<AbilityInstance> FocAbilityInventory::Find(int32_t classId) const {
 void FocAbilityInventory::LoadAbilities(const Dict<int32_t, DbAbility>& abilities) {
   for (const auto& [id, record] : abilities) {
     if (AddAbility(record, false)) continue;
-    auto* sync = Parent()->SynchronizeComponent();
+    auto sync = Parent()->Synchronize();
     Logger::Log::Warn(kLogger, "[{0}]{1} - invalid load info : ability id is {2}", sync ? sync->FamilyName() : Str(), Parent()->Name(),
                       record.ClassId);
   }
@@ -125,7 +124,7 @@ void FocAbilityInventory::OnUpdate(double deltaTime) {
 using Result = PKS_ZC_LEARN_ABILITY::RESULT;
 
 static Result CheckRequireConditions(FieldObject& owner, const IESClass& ability) {
-  const auto& held = owner.AbilityInventoryComponent()->Abilities();
+  const auto& held = owner.AbilityInventory()->Abilities();
   if (owner.Level() < ability.GetIntOrDefault("ReqCharLevel")) return Result::FAILED_LOW_CLV;
   for (const auto& [name, level] : GetStringIntDictionary(ability, "ReqJobLevel", 0)) {
     const auto jobs = owner.JobInventory();
@@ -194,7 +193,7 @@ void FocAbilityInventory::Learn(int32_t classId, const Dict<int32_t, int32_t>& m
 
   const auto held = Find(classId);
   const int32_t nextLevel = (held ? held->Level() : 0) + 1;
-  auto* items = owner.ItemInventoryComponent();
+  auto items = owner.Items();
   Materials offered;
   for (const auto& [handle, count] : materials)
     if (const auto item = items ? items->Get(handle) : nullptr) offered.emplace_back(item, count);
@@ -220,13 +219,13 @@ void FocAbilityInventory::Learn(int32_t classId, const Dict<int32_t, int32_t>& m
         if (result == Result::SUCCESS) {
           self.UpdateAbility(response.ClassId, response.NextLevel);
           if (owner.GameMoney() != response.CurrentGameMoney) owner.SetGameMoney(response.CurrentGameMoney, false, true);
-          if (auto* items = owner.ItemInventoryComponent()) {
+          if (auto items = owner.Items()) {
             for (const auto& [id, count] : response.UpdatedItems)
               if (const auto item = items->GetByGuid(id)) items->SetStackCountByWeb(item, count);
             if (!response.RemovedItems.empty()) items->RemoveItems(response.RemovedItems);
           }
         }
-        if (auto* achievements = owner.AchievementComponent()) achievements->UpdateAbilityAchievement();
+        if (auto achievements = owner.Achievement()) achievements->UpdateAbilityAchievement();
         return answer(result, response.NextLevel, response.LevelUpSuccess);
       });
 }

@@ -7,7 +7,7 @@
 
 #include "base/Dict.h"
 #include "base/Event.h"
-#include "zone/Combat/Fwd.h"
+#include "zone/Fwd.h"
 #include "zone/Items/Confirming.h"
 
 namespace WebGameService::Contracts::Models::Persistency {

@@ -67,7 +67,7 @@ void FocAggro::AddAggro(int32_t handle, double amount) {
   GetTargetInfo(handle).aggro += amount;
   FieldObject& fo = *Parent();
   const bool isPlayer = fo.HasTag(EFOTag::PC);
-  if (auto* fellows = isPlayer ? fo.FellowInventoryComponent() : nullptr) {
+  if (auto fellows = isPlayer ? fo.FellowInventory() : nullptr) {
     const auto share = [&](int32_t fellow) {
       if (const auto found = FindOnMap(fo, fellow)) found->AddAggro(handle, amount);
     };
@@ -77,7 +77,7 @@ void FocAggro::AddAggro(int32_t handle, double amount) {
   if (auto* script = dynamic_cast<Scripting::INpcScript*>(fo.ScriptClass().get())) script->OnAddAggro(handle, amount);
   if (isPlayer) return;
 
-  auto* battle = fo.FieldCharBattleComponent();
+  auto battle = fo.Battle();
   if (!battle) return;
   const auto before = battle->ChaseTarget();
   const int32_t previous = before ? before->Handle() : 0;
@@ -133,7 +133,7 @@ int32_t FocAggro::GetMinAggroHandle() {
     if (info->isAbleTargeting && (!least || info->aggro <= least->aggro)) least = info.get();
   return least ? least->handle : 0;
 }
-Ptr<IFieldChar> FocAggro::GetHighestAggroTarget() { return FindOnMap(*Parent(), GetMaxAggroHandle()); }
+Ptr<FieldObject> FocAggro::GetHighestAggroTarget() { return FindOnMap(*Parent(), GetMaxAggroHandle()); }
 
 void FocAggro::ResetAggro() {
   for (const auto& [handle, info] : m_targetInfos) info->aggro = 0;
@@ -141,12 +141,12 @@ void FocAggro::ResetAggro() {
 void FocAggro::ClearAggro() { m_targetInfos.clear(); }
 void FocAggro::RemoveAggro(int32_t handle, bool msg) {
   m_targetInfos.Remove(handle);
-  auto* battle = Parent()->FieldCharBattleComponent();
+  auto battle = Parent()->Battle();
   if (m_targetInfos.empty() && battle && !Parent()->HasTag(EFOTag::PC)) battle->ChaseTarget(nullptr);
 }
 
-Seq<Ptr<ITargetInfo>> FocAggro::GetTargetInfos() {
-  Seq<Ptr<ITargetInfo>> infos{empty};
+Seq<Ptr<TargetInfo>> FocAggro::GetTargetInfos() {
+  Seq<Ptr<TargetInfo>> infos{empty};
   for (const auto& [handle, info] : m_targetInfos) infos.Add(info.get());
   return infos;
 }
@@ -154,17 +154,17 @@ Seq<GameCommon::HandleWithCost> FocAggro::CandidatesForNextAggroTargets() { retu
 void FocAggro::CandidatesForNextAggroTargets(const Seq<GameCommon::HandleWithCost>& value) { candidates_ = value; }
 int32_t FocAggro::MaxAggroCount() { return 10; }
 
-Seq<Ptr<IFieldChar>> FocAggro::GetWhoAreTargetingMe() {
+Seq<Ptr<FieldObject>> FocAggro::GetWhoAreTargetingMe() {
   if (!knowsWhoAreTargetingMe_) {
     knowsWhoAreTargetingMe_ = true;
     whoAreTargetingMe_.clear();
     for (const auto& [handle, info] : m_targetInfos) {
       const auto fo = FindOnMap(*Parent(), handle);
-      const auto* battle = fo ? fo->FieldCharBattleComponent() : nullptr;
+      const auto battle = fo ? fo->Battle() : nullptr;
       if (battle && battle->ChaseTargetHandle == Parent()->Handle()) whoAreTargetingMe_.push_back(handle);
     }
   }
-  Seq<Ptr<IFieldChar>> found{empty};
+  Seq<Ptr<FieldObject>> found{empty};
   for (int32_t handle : whoAreTargetingMe_)
     if (const auto fo = FindOnMap(*Parent(), handle)) found.Add(fo);
   return found;
@@ -178,7 +178,7 @@ bool FocAggro::IsInvalid(TargetInfo& info, Limits limits) {
   info.isAbleTargeting = limits.ignore == 0 || !(fo->IgnoreTargeting() || IsBeyond(owner, *fo, limits.ignore));
   if (info.aggro == 0 || fo->IsWatchingMovie()) return true;
   // A fellow stays as long as its player does.
-  if (auto* fellow = fo->FellowComponent(); fellow && fellow->OwnerHandle() != fo->Handle()) {
+  if (auto fellow = fo->Fellow(); fellow && fellow->OwnerHandle() != fo->Handle()) {
     const auto player = FindOnMap(owner, fellow->OwnerHandle());
     return player && player->IsWatchingMovie();
   }
@@ -226,11 +226,11 @@ void FocAggro::SendDebugTables() {
   const auto players = map->EnumeratePC(Parent()->Position(), kRange);
   if (players.empty()) return;
   for (const auto fc : map->EnumerateFC(Parent()->Position(), kRange))
-    if (auto* aggro = static_cast<FieldObject*>(fc.get())->AggroTableComponent()) aggro->ShowTable(players);
+    if (auto aggro = fc->AggroTable()) aggro->ShowTable(players);
 }
 
 // Every character nearby asks for it in every frame.
-void FocAggro::ShowTable(const Seq<Ptr<IPC>>& players) {
+void FocAggro::ShowTable(const Seq<Ptr<FieldObject>>& players) {
   constexpr double kPause = 1;
   const double now = GetEngine()->Timestamp();
   if (!shown_) shown_ = std::make_unique<Shown>();

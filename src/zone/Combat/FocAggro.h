@@ -7,12 +7,12 @@
 
 #include "base/OrderedMap.h"
 #include "zone/Ai/TargetInfo.h"
-#include "zone/Contracts/IAggroTable.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocAggro : public FOComponent, public IAggroTable {
+class FocAggro : public FOComponent {
  public:
   // Shows the tables around the owner to the players there: each when it has changed, else once a second.
   bool AggroTableDebugMode = false;
@@ -27,23 +27,32 @@ class FocAggro : public FOComponent, public IAggroTable {
   void RecordTakenDamage(double timestamp, int32_t attackerHandle, double damage, double aggroValue);
   void RecordHitting(double timestamp, int32_t handle, double damage);
 
-  void AddAggro(int32_t handle, double amount) override;
-  void SetAggro(int32_t handle, double val) override;
-  double GetAggro(int32_t handle) override;
-  double GetMaxAggro() override;
-  double GetMinAggro() override;
-  bool AnyAggroBiggerThan(int32_t tolerance) override;
-  int32_t GetMaxAggroHandle() override;
-  Ptr<IFieldChar> GetHighestAggroTarget() override;
-  void ResetAggro() override;
-  void ClearAggro() override;
-  void DecayAggro(int32_t handle, double amount) override;
-  void RemoveAggro(int32_t handle, bool msg = false) override;
-  Seq<Ptr<ITargetInfo>> GetTargetInfos() override;
-  Seq<GameCommon::HandleWithCost> CandidatesForNextAggroTargets() override;
-  void CandidatesForNextAggroTargets(const Seq<GameCommon::HandleWithCost>& value) override;
-  int32_t MaxAggroCount() override;
-  Seq<Ptr<IFieldChar>> GetWhoAreTargetingMe() override;
+  // A player's fellow shares what is added.
+  void AddAggro(int32_t handle, double amount);
+  void SetAggro(int32_t handle, double val);
+  double GetAggro(int32_t handle);
+  // 0 and 99999 for an empty table.
+  double GetMaxAggro();
+  double GetMinAggro();
+  bool AnyAggroBiggerThan(int32_t tolerance);
+  // Who lives, can be targeted and is hated most; 0 and null if there is nobody.
+  int32_t GetMaxAggroHandle();
+  Ptr<FieldObject> GetHighestAggroTarget();
+  // All to 0, but the entries stay.
+  void ResetAggro();
+  void ClearAggro();
+  // Only makes sure that there is an entry.
+  void DecayAggro(int32_t handle, double amount);
+  // Only ends the chase of an NPC whose table is empty.
+  void RemoveAggro(int32_t handle, bool msg = false);
+  Seq<Ptr<TargetInfo>> GetTargetInfos();
+  // Whom the next attack could be for.
+  Seq<GameCommon::HandleWithCost> CandidatesForNextAggroTargets();
+  void CandidatesForNextAggroTargets(const Seq<GameCommon::HandleWithCost>& value);
+  // How many entries are considered.
+  int32_t MaxAggroCount();
+  // Those in the table that are after the owner.
+  Seq<Ptr<FieldObject>> GetWhoAreTargetingMe();
   void OnUpdate(double elapsedTime) override;
 
  private:
@@ -57,7 +66,7 @@ class FocAggro : public FOComponent, public IAggroTable {
   void RemoveTargetInvalid();
   void Rebalance();
   void SendDebugTables();
-  void ShowTable(const Seq<Ptr<IPC>>& players);
+  void ShowTable(const Seq<Ptr<FieldObject>>& players);
 
   struct Shown;
 

@@ -47,8 +47,8 @@ bool Any(const std::vector<std::unique_ptr<BuffInstance>>& buffs, bool BuffInsta
 
 Ptr<FocFieldCharBattle> BattleOf(const FieldObject& fo, int32_t handle) {
   const auto map = fo.CurrentMap();
-  const auto other = map ? map->FindFieldObject(handle) : nullptr;
-  return other ? other->FieldCharBattleComponent() : nullptr;
+  const auto other = map ? map->GetFieldObject(handle) : nullptr;
+  return other ? other->Battle() : nullptr;
 }
 
 }  // namespace
@@ -100,7 +100,7 @@ std::unique_ptr<BuffInstance> FocBuffInventory::Make(std::string_view buffName, 
 
 void FocBuffInventory::OnBuffAdded(BuffInstance& buff) {
   FieldObject& fo = *Parent();
-  auto* battle = fo.FieldCharBattleComponent();
+  auto battle = fo.Battle();
   if (buff.GetFlags().isAttach) {
     if (battle) battle->ResetAttach();
   } else if (buff.TargetState() == ACTIONFSMSTATE::ATTACHED) {
@@ -110,13 +110,13 @@ void FocBuffInventory::OnBuffAdded(BuffInstance& buff) {
     const auto [isNew, place] = caster->AddAttached(fo.Handle());
     if (isNew) battle->AttachedInfo = {buff.CasterHandle(), buff.ClassId(), place};
   } else if (buff.GetFlags().isWatchingMovie) {
-    auto* fellows = fo.FellowInventoryComponent();
+    auto fellows = fo.FellowInventory();
     const auto fellow = fellows ? fellows->EquipFellowFO() : nullptr;
-    if (auto* aggro = fellow ? fellow->AggroTableComponent() : nullptr) aggro->ClearAggro();
+    if (auto aggro = fellow ? fellow->AggroTable() : nullptr) aggro->ClearAggro();
   }
 }
 
-void FocBuffInventory::SendBuff(Ptr<IFieldObject> target, std::string_view buffName, int32_t buffLevel, int32_t lifeTime) {
+void FocBuffInventory::SendBuff(Ptr<FieldObject> target, std::string_view buffName, int32_t buffLevel, int32_t lifeTime) {
   const auto row = target ? GetRow(buffName) : nullptr;
   if (!row) return;
   AddBuffMessage message =
@@ -125,7 +125,7 @@ void FocBuffInventory::SendBuff(Ptr<IFieldObject> target, std::string_view buffN
   SendBuff(target, &message);
 }
 
-void FocBuffInventory::SendBuff(Ptr<IFieldObject> target, std::string_view buffName, int32_t buffLevel) {
+void FocBuffInventory::SendBuff(Ptr<FieldObject> target, std::string_view buffName, int32_t buffLevel) {
   const auto row = target ? GetRow(buffName) : nullptr;
   if (!row) return;
   AddBuffMessage message = MakeMessage(*Parent(), *row, {.buffLevel = buffLevel, .applyType = "Force"});
@@ -134,13 +134,13 @@ void FocBuffInventory::SendBuff(Ptr<IFieldObject> target, std::string_view buffN
   SendBuff(target, &message);
 }
 
-void FocBuffInventory::SendBuff(Ptr<IFieldObject> target, Ptr<AddBuffMessage> message) {
+void FocBuffInventory::SendBuff(Ptr<FieldObject> target, Ptr<AddBuffMessage> message) {
   Scripting::BuffHelper::Add(Parent(), target, *message);
 }
 void FocBuffInventory::SendBuffBySelf(std::string_view buffName, int32_t buffLevel) { SendBuff(Parent(), buffName, buffLevel); }
 void FocBuffInventory::SendBuffBySelf(Ptr<AddBuffMessage> message) { SendBuff(Parent(), message); }
 
-void FocBuffInventory::ApplyBuffs(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
+void FocBuffInventory::ApplyBuffs(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
   if (m_buffs.empty()) return;
   const Scripting::BattleEvents event = Bit(Scripting::FindBattleEvent(msgId));
   // One that removes itself must not hide the event from the next.
@@ -222,7 +222,7 @@ bool FocBuffInventory::Detach(BuffInstance& buff) {
 
 void FocBuffInventory::OnBuffRemoved(BuffInstance& buff) {
   FieldObject& fo = *Parent();
-  auto* battle = fo.FieldCharBattleComponent();
+  auto battle = fo.Battle();
   if (buff.GetFlags().isAttach && battle) battle->ResetAttach();
   const ACTIONFSMSTATE state = buff.TargetState();
   if (state == ACTIONFSMSTATE::NONE) return;
@@ -394,8 +394,8 @@ Seq<RepresentData> FocBuffInventory::DataList() {
   return list;
 }
 
-Seq<Ptr<IBuff>> FocBuffInventory::GetEnumerator() {
-  Seq<Ptr<IBuff>> buffs{empty};
+Seq<Ptr<BuffInstance>> FocBuffInventory::GetEnumerator() {
+  Seq<Ptr<BuffInstance>> buffs{empty};
   for (const auto& buff : m_buffs) buffs.Add(buff.get());
   return buffs;
 }
@@ -407,7 +407,7 @@ BuffInstance* FocBuffInventory::Find(const Func<bool(BuffInstance&)>& isIt) cons
 }
 
 int32_t FocBuffInventory::Count() { return static_cast<int32_t>(m_buffs.size()); }
-Ptr<IBuff> FocBuffInventory::FindBuffClassName(std::string_view className) {
+Ptr<BuffInstance> FocBuffInventory::FindBuffClassName(std::string_view className) {
   return Find([&](BuffInstance& buff) { return buff.ClassName() == className; });
 }
 Ptr<BuffInstance> FocBuffInventory::FindBuffByClassID(int32_t classId) const {

@@ -8,10 +8,11 @@
 
 #include "base/Func.h"
 #include "base/Ref.h"
-#include "zone/Combat/Fwd.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IDataRepresent.h"
+#include "base/Seq.h"
+#include "base/Str.h"
+#include "rules/GameCommon/Enums.h"
 #include "zone/Contracts/ILeaveWorldProcess.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace Packet::Message {
@@ -23,33 +24,38 @@ struct BuffData;
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocBuffInventory : public FOComponent, public IBuffInventory, public ILeaveWorldProcess, public IDataRepresent {
+class FocBuffInventory : public FOComponent, public ILeaveWorldProcess {
  public:
   using BuffData = WebGameService::Contracts::Models::Persistency::BuffData;
 
   FocBuffInventory();
   ~FocBuffInventory();
 
-  Seq<Ptr<IBuff>> GetEnumerator() override;
-  int32_t Count() override;
-  Ptr<IBuff> FindBuffClassName(std::string_view className) override;
-  int32_t GetBuffLevel(std::string_view buffName) override;
-  bool ImmuneDebuffGroup(std::string_view key) override;
-  bool UnusableActiveSkill() override;
-  void AddBuff(Ptr<AddBuffMessage> msg) override;
-  void RemoveBuff(std::string_view buffName, GameCommon::ACTIONFSMSTATE removeTargetState = GameCommon::ACTIONFSMSTATE::NONE) override;
+  Seq<Ptr<BuffInstance>> GetEnumerator();
+  int32_t Count();
+  // Null if there is none.
+  Ptr<BuffInstance> FindBuffClassName(std::string_view className);
+  int32_t GetBuffLevel(std::string_view buffName);
+  bool ImmuneDebuffGroup(std::string_view key);
+  bool UnusableActiveSkill();
+  void AddBuff(Ptr<AddBuffMessage> msg);
+  // By name; without one the buff that is bound to the state.
+  void RemoveBuff(std::string_view buffName, GameCommon::ACTIONFSMSTATE removeTargetState = GameCommon::ACTIONFSMSTATE::NONE);
   // Also tells the clients.
-  void RemoveBuff(int32_t buffHandle) override;
-  void RemoveBuffGroup(std::string_view buffGroupName) override;
-  void RemoveBuffTag(std::string_view buffTagName) override;
-  void RemoveBuffDebuffRank(int32_t debuffRank) override;
-  void RemoveBuffIgnoreTargeting() override;
-  void ApplyBuffs(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) override;
-  void SendBuff(Ptr<IFieldObject> target, std::string_view buffName, int32_t buffLevel, int32_t lifeTime) override;
-  void SendBuff(Ptr<IFieldObject> target, std::string_view buffName, int32_t buffLevel) override;
-  void SendBuff(Ptr<IFieldObject> target, Ptr<AddBuffMessage> message) override;
-  void SendBuffBySelf(std::string_view buffName, int32_t buffLevel) override;
-  void SendBuffBySelf(Ptr<AddBuffMessage> message) override;
+  void RemoveBuff(int32_t buffHandle);
+  void RemoveBuffGroup(std::string_view buffGroupName);
+  void RemoveBuffTag(std::string_view buffTagName);
+  void RemoveBuffDebuffRank(int32_t debuffRank);
+  // Those that hide the object from targeting.
+  void RemoveBuffIgnoreTargeting();
+  // A battle event for all of them.
+  void ApplyBuffs(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
+  // From the owner to another object, or to itself.
+  void SendBuff(Ptr<FieldObject> target, std::string_view buffName, int32_t buffLevel, int32_t lifeTime);
+  void SendBuff(Ptr<FieldObject> target, std::string_view buffName, int32_t buffLevel);
+  void SendBuff(Ptr<FieldObject> target, Ptr<AddBuffMessage> message);
+  void SendBuffBySelf(std::string_view buffName, int32_t buffLevel);
+  void SendBuffBySelf(Ptr<AddBuffMessage> message);
   void RemoveBuffs(const Seq<Str>& classNames);
 
   // Saved buffs.

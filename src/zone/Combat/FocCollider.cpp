@@ -4,6 +4,7 @@
 
 #include "data/IES/IESObject.h"
 #include "foundation/Util/Collision.h"
+#include "zone/Contracts/CollisionData.h"
 #include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Components::Basic {
@@ -21,7 +22,7 @@ const FocCollider::Shape& FocCollider::Read() {
                               size("ColliderHeight")});
 }
 
-CollisionData FocCollider::Test(Ptr<ICollider> other, bool reversal) {
+CollisionData FocCollider::Test(Ptr<FocCollider> other, bool reversal) {
   auto* with = dynamic_cast<FocCollider*>(other.get());
   if (!with) return CollisionData::Empty;
   if (Read().isCircle && with->Read().isCircle) return CircleCircleTest(*this, *with, reversal);

@@ -4,27 +4,30 @@
 
 #include <optional>
 
-#include "zone/Contracts/ICollider.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocCollider : public FOComponent, public ICollider {
+class FocCollider : public FOComponent {
  public:
-  bool CollideHostileOnly() override { return collideHostileOnly_; }
-  void CollideHostileOnly(bool value) override { collideHostileOnly_ = value; }
-  bool Passive() override { return passive_; }
-  void Passive(bool value) override { passive_ = value; }
-  bool ResponseEnabled() override { return responseEnabled_; }
-  void ResponseEnabled(bool value) override { responseEnabled_ = value; }
-  bool IsReversal() override { return Read().isReversal; }
-  Vec2 Position() override;
-  float Radius() override { return Read().radius; }
-  float Width() override { return Read().width; }
+  bool CollideHostileOnly() { return collideHostileOnly_; }
+  void CollideHostileOnly(bool value) { collideHostileOnly_ = value; }
+  // Others bump into it, but it pushes nobody.
+  bool Passive() { return passive_; }
+  void Passive(bool value) { passive_ = value; }
+  bool ResponseEnabled() { return responseEnabled_; }
+  void ResponseEnabled(bool value) { responseEnabled_ = value; }
+  // Keeps objects inside instead of outside.
+  bool IsReversal() { return Read().isReversal; }
+  Vec2 Position();
+  float Radius() { return Read().radius; }
+  float Width() { return Read().width; }
   float Height() { return Read().height; }
   // "Circle" or "Obb"; any other text is a shape that touches nothing.
-  Str Type() override { return Read().type; }
-  CollisionData Test(Ptr<ICollider> other, bool reversal) override;
+  Str Type() { return Read().type; }
+  // How far this one must move to come free of the other.
+  CollisionData Test(Ptr<FocCollider> other, bool reversal);
 
  private:
   struct Shape {

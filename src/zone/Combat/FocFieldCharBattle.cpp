@@ -47,7 +47,7 @@ struct Report {
   void Send() { target.BroadcastPacket_InRange(packet); }
 };
 
-void ReportHeal(FieldObject& fo, Ptr<IFieldObject> caster, int32_t power, HitType hitType, int32_t eventClassId) {
+void ReportHeal(FieldObject& fo, Ptr<FieldObject> caster, int32_t power, HitType hitType, int32_t eventClassId) {
   Report report(fo, caster ? caster->Handle() : fo.Handle(), power, hitType, eventClassId);
   report.packet.damageBoost = 1;
   report.Send();
@@ -58,7 +58,7 @@ bool IsAbleToAttachTarget(const HitMessage& hit, FieldObject& attacker, FieldObj
   const Seq<Str>& condition = hit.BuffCondition;
   if (condition.empty()) return false;
   if (hit.IsTargetKill) {
-    auto* buffs = attacker.BuffInventoryComponent();
+    auto buffs = attacker.Buffs();
     if (buffs && buffs->HasBuff(hit.AttachBuffName)) buffs->RemoveBuff(hit.AttachBuffName);
     return false;
   }
@@ -74,8 +74,8 @@ void Attach(const HitMessage& hit, FieldObject& attacker, FieldObject& defender,
   const auto lacks = [](FieldObject& fo, const Str& buff) { return !buff.IsNull() && buff != "None" && !fo.HasBuff(buff); };
   if (lacks(attacker, hit.AttachBuffName)) Scripting::BuffHelper::AddWithApply(&attacker, hit.AttachBuffName, {.applyType = "Force"});
   if (!lacks(defender, hit.TargetAttachedBuffName) || !skillObject) return;
-  const auto* battle = attacker.FieldCharBattleComponent();
-  auto* fieldSkill = skillObject->FieldSkillComponent();
+  const auto battle = attacker.Battle();
+  auto fieldSkill = skillObject->FieldSkill();
   if (battle && fieldSkill && battle->CurrentAttachedCount() < fieldSkill->SkillInfo()->MaxAttachCount())
     Scripting::BuffHelper::AddWithApply(&attacker, &defender, hit.TargetAttachedBuffName, {.applyType = "Force"});
 }
@@ -86,7 +86,7 @@ FocFieldCharBattle::~FocFieldCharBattle() = default;
 
 void FocFieldCharBattle::OnReceiveBattleMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) {
   FieldObject& fo = *Parent();
-  const auto from = [&]() -> Ptr<IFieldObject> { return dynamic_cast<IFieldObject*>(sender.get()); };
+  const auto from = [&]() -> Ptr<FieldObject> { return dynamic_cast<FieldObject*>(sender.get()); };
   if (msgId == FieldBattleMsg::hit) {
     const auto hit = As<HitMessage>(msgBody);
     if (!hit) return;
@@ -158,7 +158,7 @@ void FocFieldCharBattle::ReceiveDamage(HitMessage& hit) {
         fo.SetStateTrigger(ACTIONFSMSTATE::FLINCH);
       }
       // Who is hit shows.
-      if (auto* buffs = fo.BuffInventoryComponent(); buffs && fo.IgnoreTargeting()) buffs->RemoveBuffIgnoreTargeting();
+      if (auto buffs = fo.Buffs(); buffs && fo.IgnoreTargeting()) buffs->RemoveBuffIgnoreTargeting();
     }
   }
   if (hit.KbMsg && fo.CurrentAction() != ACTIONFSMSTATE::KNOCKBACK) {
@@ -207,7 +207,7 @@ bool FocFieldCharBattle::LoseHP(int32_t damage, Ptr<FieldObject> attacker) {
   }
   Killer(attacker);
   fo.HP(0);
-  if (auto* sync = fo.SynchronizeComponent()) sync->UpdateKillerInfo(killer_);
+  if (auto sync = fo.Synchronize()) sync->UpdateKillerInfo(killer_);
   fo.SetStateTrigger(ACTIONFSMSTATE::DEAD);
   return true;
 }
@@ -219,9 +219,9 @@ void FocFieldCharBattle::RecordTakenDamage(int32_t attackerHandle, double damage
   FieldObject& fo = *Parent();
   const auto attacker = FindOnMap(fo, attackerHandle);
   if (!attacker || !attacker->IsAlive()) return;
-  auto* own = fo.AggroTableComponent();
+  auto own = fo.AggroTable();
   if (own && !attacker->IgnoreAggro()) own->RecordTakenDamage(fo.Time_Total(), attackerHandle, ToInt(damage), aggroValue);
-  auto* others = attacker->AggroTableComponent();
+  auto others = attacker->AggroTable();
   if (others && !fo.IgnoreAggro()) others->RecordHitting(attacker->Time_Total(), fo.Handle(), ToInt(damage));
 }
 
@@ -235,7 +235,7 @@ void FocFieldCharBattle::RecentHitData(const HitData& value) {
   if (recentHits_.size() > kRecentHits) recentHits_.RemoveAt(0);
 }
 
-void FocFieldCharBattle::ReceiveHeal(Ptr<IFieldObject> caster, int32_t power, int32_t skillObjectEventClassId) {
+void FocFieldCharBattle::ReceiveHeal(Ptr<FieldObject> caster, int32_t power, int32_t skillObjectEventClassId) {
   FieldObject& fo = *Parent();
   if (fo.HP() >= fo.MaxHP()) return;
   fo.HP(std::min(fo.HP() + power, fo.MaxHP()));
@@ -245,13 +245,13 @@ void FocFieldCharBattle::ReceiveHeal(Ptr<IFieldObject> caster, int32_t power, in
 static void ChangeMP(FieldObject& fo, double by) {
   fo.Set(PropNames::MP, std::max(0.0, std::min(fo.Get(PropNames::MP) + by, fo.Get(PropNames::MaxMP))));
 }
-void FocFieldCharBattle::ReceiveMpHeal(Ptr<IFieldObject> caster, int32_t power, bool clientVisible, int32_t skillObjectEventClassId) {
+void FocFieldCharBattle::ReceiveMpHeal(Ptr<FieldObject> caster, int32_t power, bool clientVisible, int32_t skillObjectEventClassId) {
   FieldObject& fo = *Parent();
   if (fo.Get(PropNames::MP) >= fo.Get(PropNames::MaxMP)) return;
   ChangeMP(fo, power);
   if (clientVisible) ReportHeal(fo, caster, power, HitType::MPHEAL, skillObjectEventClassId);
 }
-void FocFieldCharBattle::ReceiveMpReduce(Ptr<IFieldObject> caster, int32_t power, bool clientVisible, int32_t skillObjectEventClassId) {
+void FocFieldCharBattle::ReceiveMpReduce(Ptr<FieldObject> caster, int32_t power, bool clientVisible, int32_t skillObjectEventClassId) {
   ChangeMP(*Parent(), -power);
   if (clientVisible) ReportHeal(*Parent(), caster, power, HitType::MPHEAL, skillObjectEventClassId);
 }

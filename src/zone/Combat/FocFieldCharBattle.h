@@ -8,14 +8,19 @@
 
 #include "foundation/Util/Clock.h"
 #include "rules/GameCommon/Battle.h"
-#include "zone/Combat/Fwd.h"
-#include "zone/Contracts/IBattleCompReceiver.h"
-#include "zone/Contracts/IFieldCharBattle.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocFieldCharBattle : public FOComponent, public IFieldCharBattle, public IBattleCompReceiver {
+// One hit taken.
+struct HitData {
+  double timeStamp = 0;  // engine time
+  Str damageType, buffName;
+  bool hasKB = false;  // knocked the character back
+};
+
+class FocFieldCharBattle : public FOComponent {
  public:
   static constexpr double CombatTimeOutDuration = 5;
 
@@ -32,22 +37,23 @@ class FocFieldCharBattle : public FOComponent, public IFieldCharBattle, public I
   ~FocFieldCharBattle();
 
   // Damage, heals and death.
-  void OnReceiveBattleMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
+  void OnReceiveBattleMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody);
   void ReceiveDamage(HitMessage& hit);
   void ReceiveDamage(DOTMessage& dot);
   void RecordTakenDamage(int32_t attacker, double damage, double aggroValue);
   // Without a caster, the character itself is reported as such.
-  void ReceiveHeal(Ptr<IFieldObject> caster, int32_t power, int32_t skillObjectEventClassId);
-  void ReceiveMpHeal(Ptr<IFieldObject> caster, int32_t power, bool clientVisible, int32_t skillObjectEventClassId);
-  void ReceiveMpReduce(Ptr<IFieldObject> caster, int32_t power, bool clientVisible, int32_t skillObjectEventClassId);
+  void ReceiveHeal(Ptr<FieldObject> caster, int32_t power, int32_t skillObjectEventClassId);
+  void ReceiveMpHeal(Ptr<FieldObject> caster, int32_t power, bool clientVisible, int32_t skillObjectEventClassId);
+  void ReceiveMpReduce(Ptr<FieldObject> caster, int32_t power, bool clientVisible, int32_t skillObjectEventClassId);
   // Who brought the HP to 0; null if there was nobody, or if the killer has left the map.
   Ptr<FieldObject> Killer() const;
   void Killer(Ptr<FieldObject> value);
   // Null if the character died of something else.
   Ptr<DamageMessage> KillingBlow() const;
-  double RecentHitTimestamp() override;
+  // The last hit taken, and all recent ones.
+  double RecentHitTimestamp();
   // The oldest first, 30 at most.
-  Seq<HitData> RecentHitEnum() override { return recentHits_; }
+  Seq<HitData> RecentHitEnum() { return recentHits_; }
   HitData RecentHitData() const;
   void RecentHitData(const HitData& value);
 
@@ -59,11 +65,11 @@ class FocFieldCharBattle : public FOComponent, public IFieldCharBattle, public I
 
   // The target, and the chase after it.
   Ptr<FieldObject> ChaseTarget();
-  void ChaseTarget(Ptr<IFieldObject> value);
+  void ChaseTarget(Ptr<FieldObject> value);
   // Into the range of the chosen skill, or into that range.
-  void SetTarget(Ptr<IFieldObject> target);
-  void SetTarget(Ptr<IFieldObject> target, double range);
-  bool HasArrivedDuringChase() override;
+  void SetTarget(Ptr<FieldObject> target);
+  void SetTarget(Ptr<FieldObject> target, double range);
+  bool HasArrivedDuringChase();
 
   // Combat ends after some idle seconds.
   bool IsInCombat() const { return isInCombat_; }
@@ -85,7 +91,7 @@ class FocFieldCharBattle : public FOComponent, public IFieldCharBattle, public I
   void OverwriteAttackInstance(FocSkillCaster& caster, SkillInstance& skill);
   bool CanBeCancelCurrentSkillWhenAI();
   // What a skill object does to a target that it hits.
-  void SendScriptCustomMessage(IFieldChar& targetObj, FocFieldSkill& fieldSkill, int32_t hitIndex, double hitDelay);
+  void SendScriptCustomMessage(FieldObject& targetObj, FocFieldSkill& fieldSkill, int32_t hitIndex, double hitDelay);
 
   void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
   void OnUpdate(double elapsedTime) override;

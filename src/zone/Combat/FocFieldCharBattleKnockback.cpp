@@ -53,7 +53,7 @@ void FocFieldCharBattle::ReceiveKnockback(Vec3 velocity, const KnockbackMessage&
     fo.SetStateTrigger(ACTIONFSMSTATE::IDLE);
   fo.SetStateTrigger(kb.KnockbackType == KnockbackMessage::EKnockbackType::KNOCKBACK ? ACTIONFSMSTATE::KNOCKBACK
                                                                                      : ACTIONFSMSTATE::QUICKMOVE);
-  if (auto* sync = fo.SynchronizeComponent())
+  if (auto sync = fo.Synchronize())
     sync->UpdateFixedMoveInfo(velocity * kb.KbDuration, static_cast<float>(kb.KbDuration), kb.EasingType, kb.EasingFlag);
 }
 

@@ -24,7 +24,7 @@ using GameCommon::CasterState;
 
 bool FocFieldCharBattle::OnChangeSkill(FocSkillInventory& inv, Ptr<SkillInstance> skill, bool forced) {
   FieldObject& owner = *Parent();
-  auto* caster = owner.SkillCasterComponent();
+  auto caster = owner.SkillCaster();
   if (!caster) {
     Logger::Log::Error("ZoneServerLib", "{0}.{1} - FocSkillCaster 컴포넌트가 있어야 스킬 사용이 가능합니다", "FocFieldCharBattle",
                        "OnChangeSkill");
@@ -46,8 +46,8 @@ bool FocFieldCharBattle::OnChangeSkill(FocSkillInventory& inv, Ptr<SkillInstance
     if (!(skill->SkillType() == ESkillType::NormalAttack ? owner.IsAbleToToAttack() : owner.IsAbleToCastSkill())) return false;
     const auto map = owner.CurrentMap();
     if (map && map->GetBoolOrDefault("IsTown") && !skill->IsTownUsable()) return false;
-    const auto target = map && skill->TargetHandle() != 0 ? map->FindFieldObject(skill->TargetHandle()) : nullptr;
-    if (auto* mind = target ? target->BTHostComponent() : nullptr) mind->StartBattle(owner.Handle());
+    const auto target = map && skill->TargetHandle() != 0 ? map->GetFieldObject(skill->TargetHandle()) : nullptr;
+    if (auto mind = target ? target->BTHost() : nullptr) mind->StartBattle(owner.Handle());
   }
   OverwriteAttackInstance(*caster, *skill);
   if (const Str condition = skill->ActiveCondition(); condition != "ground" && condition != "groundwait") skill->Position(owner.Position());
@@ -108,7 +108,7 @@ bool FocFieldCharBattle::CanBeCancelCurrentSkillWhenAI() {
   return state != CasterState::Casting && state != CasterState::Charge && state != CasterState::Channeling;
 }
 
-void FocFieldCharBattle::SendScriptCustomMessage(IFieldChar& targetObj, FocFieldSkill& fieldSkill, int32_t hitIndex, double hitDelay) {
+void FocFieldCharBattle::SendScriptCustomMessage(FieldObject& targetObj, FocFieldSkill& fieldSkill, int32_t hitIndex, double hitDelay) {
   Ref<MessageBase> message;
   if (!fieldSkill.CreateCustomMessage(&targetObj, message)) return;
   ResetCombatTime();
@@ -117,7 +117,7 @@ void FocFieldCharBattle::SendScriptCustomMessage(IFieldChar& targetObj, FocField
     HitMessageExtensions::OverrideSkillMessage(*hit, Parent()->Handle(), hitIndex, hitDelay, fieldSkill);
     Scripting::HitHelper::Hit(Parent(), &targetObj, *hit);
   } else if (const auto buff = As<AddBuffMessage>(message)) {
-    auto* buffs = Parent()->BuffInventoryComponent();
+    auto buffs = Parent()->Buffs();
     if (buffs && !buff->buffName.empty()) buffs->SendBuff(&targetObj, buff);
   } else {
     Logger::Log::Warn("FocFieldCharBattle", "SendScriptCustomMessage unknown messageType : {0}", fieldSkill.Self()->ClassName());

@@ -27,16 +27,16 @@ Ptr<FieldObject> FocFieldCharBattle::ChaseTarget() {
   if (!target) ChaseTargetHandle = 0;
   return target;
 }
-void FocFieldCharBattle::ChaseTarget(Ptr<IFieldObject> value) {
+void FocFieldCharBattle::ChaseTarget(Ptr<FieldObject> value) {
   if (!Parent()->IgnoreTargetChange()) ChaseTargetHandle = value && Parent()->CurrentMap() ? value->Handle() : 0;
 }
 
-void FocFieldCharBattle::SetTarget(Ptr<IFieldObject> target) {
-  auto* skills = Parent()->SkillInventoryComponent();
+void FocFieldCharBattle::SetTarget(Ptr<FieldObject> target) {
+  auto skills = Parent()->SkillInventory();
   if (const auto skill = skills ? skills->FindSkillByClassID(ChosenSkillId) : nullptr) SetTarget(target, skill->MaxTargetRange());
 }
 
-void FocFieldCharBattle::SetTarget(Ptr<IFieldObject> target, double range) {
+void FocFieldCharBattle::SetTarget(Ptr<FieldObject> target, double range) {
   FieldObject& fo = *Parent();
   if (!fo.IsAbleToMove()) return;
   if (target && target->Handle() == ChaseTargetHandle && fo.IsInMove()) return;
@@ -46,28 +46,28 @@ void FocFieldCharBattle::SetTarget(Ptr<IFieldObject> target, double range) {
 
   // The request stays with this object's movement, so that its functions never outlive this component.
   const auto find = [this, handle = target ? target->Handle() : 0] { return FindOnMap(*Parent(), handle); };
-  const auto aim = [this, find](IMobility&) {
+  const auto aim = [this, find](FocFieldCharMove&) {
     const auto to = find();
     return NavigationPoint(to ? to->Position() : Parent()->Position(), 0);
   };
-  auto* mobility = fo.FieldCharMoveComponent();
+  auto mobility = fo.Mobility();
   if (!mobility) return;
   MoveDestRequest request;
   request.Speed = fo.Get(PropNames::MoveSpeed);
   request.Dest = aim(*mobility);
-  request.DestinationReselectionCondition = [find](IMobility& m) {
+  request.DestinationReselectionCondition = [find](FocFieldCharMove& m) {
     const auto to = find();
     return to && m.Destination().Point2D().SqrDistanceTo(to->Position()) > 2;
   };
   request.DestinationReselector = aim;
-  request.NoNeedToMoveCondition = [this](IMobility&, const MoveDestRequest&) { return HasArrivedDuringChase(); };
-  request.OnMove = [](IMobility& m) { m.LookWhereYouAreGoing(&m); };
-  request.CompleteCondition = [this](IMobility&, const MoveDestRequest&) {
-    auto* navigator = Parent()->NavigatorComponent();
+  request.NoNeedToMoveCondition = [this](FocFieldCharMove&, const MoveDestRequest&) { return HasArrivedDuringChase(); };
+  request.OnMove = [](FocFieldCharMove& m) { m.LookWhereYouAreGoing(&m); };
+  request.CompleteCondition = [this](FocFieldCharMove&, const MoveDestRequest&) {
+    auto navigator = Parent()->Navigator();
     const auto agent = navigator ? navigator->PathAgent() : nullptr;
     return !agent || agent->IsStop() || HasArrivedDuringChase();
   };
-  request.OnComplete = [this](IMobility&) {
+  request.OnComplete = [this](FocFieldCharMove&) {
     if (Parent()->IsInMove()) Parent()->SetStateTrigger(ACTIONFSMSTATE::IDLE);
   };
   mobility->MoveViaDest(request);
@@ -81,7 +81,7 @@ bool FocFieldCharBattle::HasArrivedDuringChase() {
 }
 
 bool FocFieldCharBattle::CheckAggroTable() {
-  auto* aggro = Parent()->AggroTableComponent();
+  auto aggro = Parent()->AggroTable();
   return aggro && aggro->AnyAggroBiggerThan(0);
 }
 
@@ -100,7 +100,7 @@ void FocFieldCharBattle::UpdateCombatStatusClock(double dt) {
   if (target && target->IsAlive() && fo.IsInMove()) return;
   if (!combatTimeOut_.Update(dt)) return;
   ChaseTarget(nullptr);
-  fo.AggroTableComponent()->ResetAggro();
+  fo.AggroTable()->ResetAggro();
   ResetCombatTime();
 }
 
@@ -116,7 +116,7 @@ void FocFieldCharBattle::ResetAttach() {
   // The buffs take their bearers off the list.
   for (int32_t handle : std::vector(attachedHandles_)) {
     const auto fo = FindOnMap(*Parent(), handle);
-    if (auto* buffs = fo ? fo->BuffInventoryComponent() : nullptr) buffs->RemoveBuff("", ACTIONFSMSTATE::ATTACHED);
+    if (auto buffs = fo ? fo->Buffs() : nullptr) buffs->RemoveBuff("", ACTIONFSMSTATE::ATTACHED);
   }
   attachedHandles_.clear();
   AttachedInfo = {};

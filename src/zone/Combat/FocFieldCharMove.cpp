@@ -36,7 +36,7 @@ void FocFieldCharMove::SetSpeed(double speed) {
 
 // Those who see the character are told with the next late update.
 void FocFieldCharMove::MarkStateChanged() {
-  if (auto* sync = Parent()->SynchronizeComponent()) sync->IsStateInSync = false;
+  if (auto sync = Parent()->Synchronize()) sync->IsStateInSync = false;
 }
 
 // Some skills go on while their user walks.
@@ -91,11 +91,11 @@ MoveDestRequest FocFieldCharMove::MakeDefaultMoveDestRequest(const NavigationPoi
   MoveDestRequest request;
   request.Speed = 1;
   request.Dest = dest;
-  request.NoNeedToMoveCondition = [](IMobility& m, const MoveDestRequest& req) {
+  request.NoNeedToMoveCondition = [](FocFieldCharMove& m, const MoveDestRequest& req) {
     return m.Position().SqrDistanceTo(req.Dest.Point2D()) < 0.001;
   };
-  request.OnMove = [](IMobility& m) { m.LookWhereYouAreGoing(&m); };
-  request.CompleteCondition = [](IMobility& m, const MoveDestRequest&) {
+  request.OnMove = [](FocFieldCharMove& m) { m.LookWhereYouAreGoing(&m); };
+  request.CompleteCondition = [](FocFieldCharMove& m, const MoveDestRequest&) {
     auto* move = dynamic_cast<FocFieldCharMove*>(&m);
     return move && move->HasStopped();
   };
@@ -103,13 +103,13 @@ MoveDestRequest FocFieldCharMove::MakeDefaultMoveDestRequest(const NavigationPoi
 }
 
 bool FocFieldCharMove::HasStopped() const {
-  auto* navigator = Parent()->NavigatorComponent();
+  auto navigator = Parent()->Navigator();
   return navigator && navigator->PathAgent() && navigator->PathAgent()->IsStop();
 }
 
-void FocFieldCharMove::LookWhereYouAreGoing(Ptr<IMobility> m) {
+void FocFieldCharMove::LookWhereYouAreGoing(Ptr<FocFieldCharMove> m) {
   auto* move = dynamic_cast<FocFieldCharMove*>(m.get());
-  auto* navigator = move ? move->Parent()->NavigatorComponent() : nullptr;
+  auto navigator = move ? move->Parent()->Navigator() : nullptr;
   if (navigator && navigator->AgentVel().sqrMagnitude() > 0.0001) move->Parent()->LookDirection(navigator->AgentVel());
 }
 
@@ -143,7 +143,7 @@ void FocFieldCharMove::StartMoveDest(double speed, std::string_view debugMsg) {
   destinationChanged_ = false;
   const auto request = lastMoveDestRequest_;
   if (request->NoNeedToMoveCondition && request->NoNeedToMoveCondition(*this, *request)) return StopMove();
-  auto* navigator = Parent()->NavigatorComponent();
+  auto navigator = Parent()->Navigator();
   if (!navigator) return;
   navigator->SetMaxSpeed(static_cast<float>(speed));
   destination_ = navigator->RequestMoveTarget(destination_, debugMsg);
@@ -153,14 +153,14 @@ void FocFieldCharMove::StartMoveDest(double speed, std::string_view debugMsg) {
 }
 
 void FocFieldCharMove::UpdateMove() {
-  auto* navigator = Parent()->NavigatorComponent();
+  auto navigator = Parent()->Navigator();
   if (navigator && navigator->PathAgent()) Parent()->Position(navigator->AgentPos().XZ());
 }
 
 // The end of a move.
 
 void FocFieldCharMove::StopMove() {
-  auto* navigator = Parent()->NavigatorComponent();
+  auto navigator = Parent()->Navigator();
   if (navigator && navigator->PathAgent()) {
     navigator->ResetMove("FCM.StopMove");
     // On a bridge the polygon matters: a search would find the ground.
@@ -199,7 +199,7 @@ void FocFieldCharMove::OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view
 void FocFieldCharMove::SetPosition(const NavigationPoint& posToSet) {
   NavigationPoint place = posToSet;
   if (!PutOnMesh(place)) return Logger::Log::Error("SetPosition", "Invalid NavigationPoint({0})", place);
-  if (auto* navigator = Parent()->NavigatorComponent()) place = navigator->SetPosition(place);
+  if (auto navigator = Parent()->Navigator()) place = navigator->SetPosition(place);
   Parent()->Position(place.Point2D());
 }
 
@@ -209,7 +209,7 @@ void FocFieldCharMove::WarpToDest(Vec2 dest, Vec2 lookDir) {
   StopMove();
   SetPosition({dest, 0});
   fo.LookDirection(lookDir);
-  if (auto* sync = fo.SynchronizeComponent()) sync->ResetSyncMoveInfo();
+  if (auto sync = fo.Synchronize()) sync->ResetSyncMoveInfo();
 }
 
 void FocFieldCharMove::SetWarp(double range, Vec2 targetPosition, Vec2 warpDest, Vec2 lookDir) {

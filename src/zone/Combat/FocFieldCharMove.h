@@ -5,12 +5,15 @@
 #include <memory>
 #include <vector>
 
-#include "zone/Contracts/IMobility.h"
+#include "foundation/Util/Vec2.h"
+#include "navigation/PathFinder/NavigationPoint.h"
+#include "zone/Contracts/MoveDestRequest.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocFieldCharMove : public FOComponent, public IMobility {
+class FocFieldCharMove : public FOComponent {
  public:
   using NavigationPoint = PathFinder::NavigationPoint;
 
@@ -54,22 +57,29 @@ class FocFieldCharMove : public FOComponent, public IMobility {
   // True once it is over.
   bool UpdateKnockBack(double deltaTime);
 
-  Vec2 Position() override;
-  MovementRequestType CurrentMovementType() override;
-  PathFinder::NavigationPoint Destination() override;
-  Vec2 MoveDirection() override;
-  void SetSpeed(double speed) override;
-  void StopMove() override;
-  void MoveViaDest(Vec2 dest) override;
-  void MoveViaDest(const PathFinder::NavigationPoint& dest) override;
-  void MoveViaDest(const MoveDestRequest& req) override;
-  MoveDestRequest MakeDefaultMoveDestRequest(const PathFinder::NavigationPoint& dest) override;
-  void LookWhereYouAreGoing(Ptr<IMobility> m) override;
-  MoveRequestResult MoveForAttack(int32_t targetHandle, float distanceUnit, double speed) override;
-  MoveRequestResult MoveForSkill(int32_t targetHandle, float distanceUnit, Ptr<ISkill> skill, double speed) override;
-  void SetPosition(const PathFinder::NavigationPoint& posToSet) override;
-  void WarpToDest(Vec2 dest, Vec2 lookDir) override;
-  void SetWarp(double range, Vec2 targetPosition, Vec2 warpDest, Vec2 lookDir) override;
+  Vec2 Position();
+  MovementRequestType CurrentMovementType();
+  // Of a move to a place, of a move in a direction.
+  PathFinder::NavigationPoint Destination();
+  Vec2 MoveDirection();
+  void SetSpeed(double speed);
+  void StopMove();
+  void MoveViaDest(Vec2 dest);
+  void MoveViaDest(const PathFinder::NavigationPoint& dest);
+  void MoveViaDest(const MoveDestRequest& req);
+  MoveDestRequest MakeDefaultMoveDestRequest(const PathFinder::NavigationPoint& dest);
+  // Turns a character that moves: what a default request does on its way.
+  void LookWhereYouAreGoing(Ptr<FocFieldCharMove> m);
+  // Into reach of the target, for the usual attack or for a skill.
+  MoveRequestResult MoveForAttack(int32_t targetHandle, float distanceUnit, double speed);
+  MoveRequestResult MoveForSkill(int32_t targetHandle, float distanceUnit, Ptr<ISkill> skill, double speed);
+  // Elsewhere on the map at once. A point off the mesh goes to the nearest polygon.
+  void SetPosition(const PathFinder::NavigationPoint& posToSet);
+  // Not while the character is knocked back.
+  virtual void WarpToDest(Vec2 dest, Vec2 lookDir);
+  // Goes on from the first corner of its path that is farther from the target than `range` and nearer to it than
+  // `warpDest`, then warps. Without such a corner it stops and warps at once.
+  virtual void SetWarp(double range, Vec2 targetPosition, Vec2 warpDest, Vec2 lookDir);
   void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
 
  private:

@@ -39,14 +39,14 @@ double FocFieldCharMove::EvaluateAttackRangeBySkill(float distanceUnit, ISkill& 
 }
 
 MoveRequestResult FocFieldCharMove::MoveForAttack(int32_t targetHandle, float distanceUnit, double speed) {
-  auto* skills = Parent()->SkillInventoryComponent();
+  auto skills = Parent()->SkillInventory();
   return MoveForSkill(targetHandle, distanceUnit, skills ? skills->GetNextSkill(0) : nullptr, speed);
 }
 
 MoveRequestResult FocFieldCharMove::MoveForSkill(int32_t targetHandle, float distanceUnit, Ptr<ISkill> skill, double speed) {
-  const auto find = [targetHandle](IMobility& m) -> Ptr<FieldObject> {
+  const auto find = [targetHandle](FocFieldCharMove& m) -> Ptr<FieldObject> {
     const auto map = static_cast<FocFieldCharMove&>(m).Parent()->CurrentMap();
-    return map ? map->FindFieldObject(targetHandle) : nullptr;
+    return map ? map->GetFieldObject(targetHandle) : nullptr;
   };
   const auto target = find(*this);
   if (!target || !skill) {
@@ -60,15 +60,15 @@ MoveRequestResult FocFieldCharMove::MoveForSkill(int32_t targetHandle, float dis
   MoveDestRequest request = MakeDefaultMoveDestRequest({target->Position(), 0});
   request.Speed = speed;
   // Nobody is chased who has left the map.
-  request.CompleteCondition = [find, attackRange](IMobility& m, const MoveDestRequest&) {
+  request.CompleteCondition = [find, attackRange](FocFieldCharMove& m, const MoveDestRequest&) {
     const auto fo = find(m);
     return !fo || fo->Position().DistanceTo(m.Position()) < attackRange + fo->Radius();
   };
-  request.DestinationReselectionCondition = [find](IMobility& m) {
+  request.DestinationReselectionCondition = [find](FocFieldCharMove& m) {
     const auto fo = find(m);
     return fo && fo->IsInMove();
   };
-  request.DestinationReselector = [find](IMobility& m) { return NavigationPoint(find(m)->Position(), 0); };
+  request.DestinationReselector = [find](FocFieldCharMove& m) { return NavigationPoint(find(m)->Position(), 0); };
   MoveViaDest(request);
   return MoveRequestResult::Moving;
 }
@@ -128,12 +128,12 @@ NavigationPoint FocFieldCharMove::NextSubDest() { return IsLastSubDest() ? desti
 void FocFieldCharMove::SetSubDest(int32_t reqHandle) {
   Trace(Parent(), "[FCM] SetSubDest H:{0}", {reqHandle});
   // The functions are only called for this component.
-  static constexpr auto self = [](IMobility& m) -> FocFieldCharMove& { return static_cast<FocFieldCharMove&>(m); };
+  static constexpr auto self = [](FocFieldCharMove& m) -> FocFieldCharMove& { return static_cast<FocFieldCharMove&>(m); };
   static constexpr auto isAtCorner = [](FocFieldCharMove& move) {
     const double radius = move.Parent()->Radius();
     return !move.IsLastSubDest() && move.IsNearSubDest(radius * radius);
   };
-  const auto isAtEnd = [](IMobility& m, const MoveDestRequest&) { return self(m).IsAtEndOfWay(); };
+  const auto isAtEnd = [](FocFieldCharMove& m, const MoveDestRequest&) { return self(m).IsAtEndOfWay(); };
 
   subDestIndex_ = 0;
   MoveDestRequest request;
@@ -141,19 +141,19 @@ void FocFieldCharMove::SetSubDest(int32_t reqHandle) {
   request.Speed = Parent()->MoveSpeed();
   request.Dest = subDests_.front();
   // Who is stuck tries again.
-  request.DestinationReselectionCondition = [](IMobility& m) { return isAtCorner(self(m)) || self(m).HasStopped(); };
-  request.DestinationReselector = [](IMobility& m) { return isAtCorner(self(m)) ? self(m).NextSubDest() : m.Destination(); };
+  request.DestinationReselectionCondition = [](FocFieldCharMove& m) { return isAtCorner(self(m)) || self(m).HasStopped(); };
+  request.DestinationReselector = [](FocFieldCharMove& m) { return isAtCorner(self(m)) ? self(m).NextSubDest() : m.Destination(); };
   request.NoNeedToMoveCondition = isAtEnd;
-  request.OnMove = [](IMobility& m) { m.LookWhereYouAreGoing(&m); };
+  request.OnMove = [](FocFieldCharMove& m) { m.LookWhereYouAreGoing(&m); };
   request.CompleteCondition = isAtEnd;
-  request.OnComplete = [reqHandle](IMobility& m) {
+  request.OnComplete = [reqHandle](FocFieldCharMove& m) {
     self(m).CurrentMovementType(MovementRequestType::None);
     Packet::Message::PKS_ZC_FIELDOBJECT_MOVEDEST_COMPLETE complete;
     complete.reqHandle = reqHandle;
     self(m).Parent()->SendPacket(complete);
   };
-  request.NextPoint = [](IMobility& m) { return self(m).NextSubDest(); };
-  request.LastDestPoint = [](IMobility& m) {
+  request.NextPoint = [](FocFieldCharMove& m) { return self(m).NextSubDest(); };
+  request.LastDestPoint = [](FocFieldCharMove& m) {
     const auto& corners = self(m).subDests_;
     return corners.empty() ? NavigationPoint(m.Position(), 0) : corners.back();
   };
@@ -164,7 +164,7 @@ void FocFieldCharMove::SetSubDest(int32_t reqHandle) {
 
 Vec2 FocFieldCharMove::InitKnockBack(double& duration) {
   duration = 0;
-  const auto* battle = Parent()->FieldCharBattleComponent();
+  const auto battle = Parent()->Battle();
   if (!battle) return {};
   StopMove();
   Vec2 offset;
@@ -173,14 +173,14 @@ Vec2 FocFieldCharMove::InitKnockBack(double& duration) {
     offset = offset + push.velocity.XZ() * push.duration;
     duration = std::max(duration, push.duration);
   }
-  auto* navigator = Parent()->NavigatorComponent();
+  auto navigator = Parent()->Navigator();
   if (duration > 0 && navigator) navigator->SetMoveVelocity(offset / duration, "Knockback");
   return Position() + offset;
 }
 
 bool FocFieldCharMove::UpdateKnockBack(double deltaTime) {
-  auto* battle = Parent()->FieldCharBattleComponent();
-  if (!battle || !Parent()->NavigatorComponent()) return true;
+  auto battle = Parent()->Battle();
+  if (!battle || !Parent()->Navigator()) return true;
   bool isOver = true;
   for (auto& push : battle->KnockbackVel) {
     if (push.duration <= 0) continue;

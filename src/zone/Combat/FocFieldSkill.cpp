@@ -40,8 +40,8 @@ int32_t FocFieldSkill::CreateIndex() const { return skillUseInfo_->CreateIndex; 
 void FocFieldSkill::LifeTime(double value) { Parent()->Set(kLifeTime, value); }
 double FocFieldSkill::LifeTime() { return Parent()->GetOrDefault(kLifeTime); }
 double FocFieldSkill::GetRemainTime() { return LifeTime() - elapsedTime_; }
-Ptr<IFieldChar> FocFieldSkill::Owner() { return FindOwner(); }
-Ptr<IFieldObject> FocFieldSkill::Self() { return Parent(); }
+Ptr<FieldObject> FocFieldSkill::Owner() { return FindOwner(); }
+Ptr<FieldObject> FocFieldSkill::Self() { return Parent(); }
 Ptr<ISkillData> FocFieldSkill::SkillInfo() { return skillInfo_ ? &*skillInfo_ : nullptr; }
 Ref<Contracts::SkillUseInfo> FocFieldSkill::SkillUseInfo() { return skillUseInfo_; }
 int32_t FocFieldSkill::SkillObjectEventClassId() { return skillObjectEventClassId_; }
@@ -59,7 +59,7 @@ FieldObject* FocFieldSkill::FindOwner() const {
 Ptr<FieldObject> FocFieldSkill::FindTarget() const {
   const auto* owner = FindOwner();
   const auto map = owner && targetHandle_ != 0 ? owner->CurrentMap() : nullptr;
-  return map ? map->FindFieldObject(targetHandle_) : nullptr;
+  return map ? map->GetFieldObject(targetHandle_) : nullptr;
 }
 
 Vec2 FocFieldSkill::StartPosition(FieldObject& owner) {
@@ -80,7 +80,7 @@ Vec2 FocFieldSkill::ArrivalPosition() {
 
 // Its beginning.
 
-void FocFieldSkill::Init(Ptr<IFieldObject> owner, Ptr<ISkillData> skill, const Ref<Contracts::SkillUseInfo>& sui) {
+void FocFieldSkill::Init(Ptr<FieldObject> owner, Ptr<ISkillData> skill, const Ref<Contracts::SkillUseInfo>& sui) {
   auto* user = dynamic_cast<FieldObject*>(owner.get());
   owner_ = user ? user->weak_from_this() : std::weak_ptr<FieldObject>();
   if (auto* live = dynamic_cast<SkillInstance*>(skill.get())) {
@@ -259,7 +259,7 @@ void FocFieldSkill::Despawn(Ptr<FieldObject> owner) {
   } else {
     Logger::Log::Error("Skill", "{0} {1} despawned, but its current map is null.", self.Handle(), self.ClassName());
   }
-  auto* skills = owner ? owner->SkillInventoryComponent() : nullptr;
+  auto skills = owner ? owner->SkillInventory() : nullptr;
   if (const auto skill = skills && skillInfo_ ? skills->FindInstance(skillInfo_->ClassId()) : nullptr)
     skill->RemoveReferencedFieldSkill(self.Handle());
   if (script_) script_->OnRecv_despawned();
@@ -295,7 +295,7 @@ void FocFieldSkill::HitSome(FieldObject& owner, std::vector<FieldObject*> candid
     hitDelays_.erase(hitDelays_.begin());
   }
   hitFieldObjectCount_ = static_cast<int32_t>(candidates.size());
-  auto* caster = owner.SkillCasterComponent();
+  auto caster = owner.SkillCaster();
   if (caster && static_cast<size_t>(CreateIndex()) < caster->DelayedAnimEvent.HitDelayArray.size()) {
     caster->ApplyHitDelay(skillInfo_->ClassId(), CreateIndex());
     Packet::Message::PKS_ZC_FIELDOBJECT_ATTACK_HIT packet;
@@ -314,18 +314,18 @@ void FocFieldSkill::HitSome(FieldObject& owner, std::vector<FieldObject*> candid
     FieldObject& target = **chosen;
     candidates.erase(chosen);
     AddHitTargetExclusionList(target.Handle());
-    if (auto* battle = owner.FieldCharBattleComponent()) battle->SendScriptCustomMessage(target, *this, hitIndex_, delay);
+    if (auto battle = owner.Battle()) battle->SendScriptCustomMessage(target, *this, hitIndex_, delay);
   }
 }
 
-bool FocFieldSkill::CreateCustomMessage(Ptr<IFieldChar> targetObj, Ref<MessageBase>& msg) {
+bool FocFieldSkill::CreateCustomMessage(Ptr<FieldObject> targetObj, Ref<MessageBase>& msg) {
   return script_ && script_->CreateCustomMessage(targetObj, msg);
 }
 
 // Whom it can hit.
 
-Seq<Ptr<IFieldChar>> FocFieldSkill::GetCollidedFieldChar() {
-  Seq<Ptr<IFieldChar>> list{empty};
+Seq<Ptr<FieldObject>> FocFieldSkill::GetCollidedFieldChar() {
+  Seq<Ptr<FieldObject>> list{empty};
   if (auto* owner = FindOwner())
     for (FieldObject* fo : FindInArea(*owner)) list.Add(fo);
   return list;
@@ -334,12 +334,12 @@ Seq<Ptr<IFieldChar>> FocFieldSkill::GetCollidedFieldChar() {
 std::vector<FieldObject*> FocFieldSkill::FindInArea(FieldObject& owner) const {
   static const Sym avoidable{"IsAbleToAvoidWithJump"}, hitTargetLimit{"HitTargetLimit"};
   std::vector<FieldObject*> found;
-  const auto* sector = Parent()->GridSector();
+  const auto sector = Parent()->Sector();
   if (areaShape_ == AreaShape::none || !sector) return found;
   const bool isAvoidable = Parent()->GetBoolOrDefault(avoidable);
   const auto search = [&](const ZoneServerLib::Sector& place) {
     for (FieldObject* fo : place.Objects()) {
-      if (IsInArea(*fo) && fo->FieldCharBattleComponent() && fo->IsAlive() && !(isAvoidable && fo->IsInJump()) &&
+      if (IsInArea(*fo) && fo->Battle() && fo->IsAlive() && !(isAvoidable && fo->IsInJump()) &&
           !ContainsHitTargetExclusionList(fo->Handle()) && owner.IsEffectiveByRelation(fo, effectiveRelation_))
         found.push_back(fo);
     }
@@ -389,7 +389,7 @@ void FocFieldSkill::UpdateCollided(const std::vector<FieldObject*>& targets) {
   const auto before = collidedHandles_;
   std::erase_if(collidedHandles_, [&](int32_t handle) { return !isTarget(handle); });
   const bool someStay = !collidedHandles_.empty();
-  Seq<Ptr<IFieldChar>> staying{empty};
+  Seq<Ptr<FieldObject>> staying{empty};
   std::vector<FieldObject*> entering;
   for (FieldObject* fo : targets) {
     if (std::find(before.begin(), before.end(), fo->Handle()) != before.end()) {
@@ -402,7 +402,7 @@ void FocFieldSkill::UpdateCollided(const std::vector<FieldObject*>& targets) {
   if (!script_) return;
   const auto map = Parent()->CurrentMap();
   for (const int32_t handle : before)
-    if (const auto fo = map && FindOwner() && !isTarget(handle) ? map->FindFieldObject(handle) : nullptr) script_->OnCollisionLeave(fo);
+    if (const auto fo = map && FindOwner() && !isTarget(handle) ? map->GetFieldObject(handle) : nullptr) script_->OnCollisionLeave(fo);
   for (FieldObject* fo : entering) script_->OnCollisionEnter(fo);
   if (someStay) script_->OnCollisionStay(staying);
 }

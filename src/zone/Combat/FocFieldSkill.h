@@ -10,12 +10,12 @@
 #include "foundation/Util/Vec2.h"
 #include "rules/GameCommon/Enums.h"
 #include "zone/Combat/SkillData.h"
-#include "zone/Contracts/IFieldSkill.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocFieldSkill : public FOComponent, public IFieldSkill {
+class FocFieldSkill : public FOComponent {
  public:
   FocFieldSkill();
   ~FocFieldSkill();
@@ -31,20 +31,25 @@ class FocFieldSkill : public FOComponent, public IFieldSkill {
   void ProcessHit();
 
   // Null once the user has left the map.
-  Ptr<IFieldChar> Owner() override;
-  Ptr<IFieldObject> Self() override;
-  Ptr<ISkillData> SkillInfo() override;
-  Ref<Contracts::SkillUseInfo> SkillUseInfo() override;
-  int32_t SkillObjectEventClassId() override;
-  int32_t HitFieldObjectCount() override;
+  Ptr<FieldObject> Owner();
+  virtual Ptr<FieldObject> Self();
+  virtual Ptr<ISkillData> SkillInfo();
+  virtual Ref<Contracts::SkillUseInfo> SkillUseInfo();
+  // The event row of its hits.
+  int32_t SkillObjectEventClassId();
+  int32_t HitFieldObjectCount();
   // Both records are copied.
-  void Init(Ptr<IFieldObject> owner, Ptr<ISkillData> skill, const Ref<Contracts::SkillUseInfo>& sui) override;
-  bool CreateCustomMessage(Ptr<IFieldChar> targetObj, Ref<MessageBase>& msg) override;
-  Seq<int32_t> GetHitTargetExclusionList() override;
-  bool AddHitTargetExclusionList(int32_t handle) override;
-  Seq<Ptr<IFieldChar>> GetCollidedFieldChar() override;
-  void Remove() override;
-  double LifeTime() override;
+  void Init(Ptr<FieldObject> owner, Ptr<ISkillData> skill, const Ref<Contracts::SkillUseInfo>& sui);
+  // The script's own hit message for a target, if it wants one.
+  bool CreateCustomMessage(Ptr<FieldObject> targetObj, Ref<MessageBase>& msg);
+  // Whom it may not hit again.
+  Seq<int32_t> GetHitTargetExclusionList();
+  // False if it was there, or if the object may hit again.
+  bool AddHitTargetExclusionList(int32_t handle);
+  Seq<Ptr<FieldObject>> GetCollidedFieldChar();
+  void Remove();
+  // Seconds.
+  double LifeTime();
   void OnUpdate(double deltaTime) override;
   // The skill object begins once its script is there.
   void OnChangedParentScript() override;

@@ -9,7 +9,7 @@
 namespace ZoneServerLib::Components::Basic {
 
 void FocFind::Click(FieldObject& pc, int32_t targetCurrQuestId) {
-  auto* wiki = pc.PlayWikiComponent();
+  auto wiki = pc.PlayWiki();
   if (!Parent() || !pc.HasTag(EFOTag::PC) || !wiki) return;
   FieldObject& clicked = *Parent();
   if (clicked.HasTag(EFOTag::Npc)) {

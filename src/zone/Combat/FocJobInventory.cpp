@@ -20,7 +20,6 @@
 #include "zone/Combat/FocAbilityInventory.h"
 #include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocSkillInventory.h"
-#include "zone/Contracts/IItemInstance.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
@@ -29,6 +28,7 @@
 #include "zone/Engine/GameEngine.h"
 #include "zone/Items/FocItemInventory.h"
 #include "zone/Items/FocLocalRewards.h"
+#include "zone/Items/ItemInstance.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Objects/FocSynchronize.h"
 #include "zone/Quests/FocAchievement.h"
@@ -63,15 +63,15 @@ static Ptr<JobInstance> FindIn(const std::vector<std::shared_ptr<JobInstance>>& 
 Ptr<JobInstance> FocJobInventory::Find(int32_t classId) const {
   return FindIn(m_jobInstances, [&](const JobInstance& job) { return job.ClassId() == classId; });
 }
-Ptr<IJobInstance> FocJobInventory::Find(std::string_view className) {
+Ptr<JobInstance> FocJobInventory::Find(std::string_view className) {
   return FindIn(m_jobInstances, [&](const JobInstance& job) { return job.ClassName() == className; });
 }
 Ptr<JobInstance> FocJobInventory::FindByHandle(int32_t handle) const {
   return FindIn(m_jobInstances, [&](const JobInstance& job) { return job.Handle() == handle; });
 }
-Ptr<IJobInstance> FocJobInventory::CurrentJob() { return m_currentJobInstance; }
-Seq<Ptr<IJobInstance>> FocJobInventory::Jobs() {
-  Seq<Ptr<IJobInstance>> jobs{empty};
+Ptr<JobInstance> FocJobInventory::CurrentJob() { return m_currentJobInstance; }
+Seq<Ptr<JobInstance>> FocJobInventory::Jobs() {
+  Seq<Ptr<JobInstance>> jobs{empty};
   for (const auto& job : m_jobInstances) jobs.Add(job.get());
   return jobs;
 }
@@ -114,7 +114,7 @@ void FocJobInventory::AddExpByHunt(int64_t from, int64_t to, int32_t added) {
   if (!job) return Logger::Log::Error(kLogger, "current job is null");
   if (job->JobLevel() >= job->JobMaxLevel) return;
   if (job->JobMaxExp > 0) to = std::min<int64_t>(to, job->JobMaxExp);
-  if (auto* rewards = GetEngine()->IsLocal() ? Parent()->LocalRewardsComponent() : nullptr) {
+  if (auto rewards = GetEngine()->IsLocal() ? Parent()->LocalRewards() : nullptr) {
     to = static_cast<int64_t>(PureFormula::LocalRewardsLimitation::ClampJobExp(
         *GetTable(TableNames::LocalRewards), static_cast<double>(from), static_cast<double>(to), rewards->JobExp(), Parent()->Level(),
         Parent()->TokenMulLocalRewardValue()));
@@ -149,9 +149,9 @@ Promise<> FocJobInventory::SaveData() {
 
 // For answers that come later: null if the owner has gone.
 static auto LaterJobsOf(FieldObject& owner) {
-  return [weak = owner.weak_from_this()]() -> FocJobInventory* {
+  return [weak = owner.weak_from_this()]() -> Ptr<FocJobInventory> {
     const auto fo = weak.lock();
-    return fo ? fo->JobInventoryComponent() : nullptr;
+    return fo ? fo->JobInventory() : nullptr;
   };
 }
 
@@ -192,7 +192,7 @@ Promise<> FocJobInventory::AcquireJobByWeb(std::string_view className) {
   const IESClass& required = **found;
   if (const int32_t level = required.GetIntOrDefault("ReqCharLevel"); owner.Level() < level)
     return Refuse(kFail, Format("직업을 얻을수 없습니다. 이유 : 레벨 부족 {0} > {1}", level, owner.Level()));
-  auto* items = owner.ItemInventoryComponent();
+  auto items = owner.Items();
   for (const auto& [item, needed] : GetStringIntDictionary(required, "ReqItems"))
     if (!items || items->GetItemStackCount(item) < needed)
       return Refuse(static_cast<int32_t>(AcquireResult::FAILED_REQUIRE_ITEMS), "재료 아이템이 부족합니다.");
@@ -201,7 +201,7 @@ Promise<> FocJobInventory::AcquireJobByWeb(std::string_view className) {
   const auto inventoryOf = LaterJobsOf(owner);
   return service->Send(Web::AcquireJob{jobClass->ClassId()})
       .Then([inventoryOf, jobClass](const auto& response) {
-        auto* self = inventoryOf();
+        auto self = inventoryOf();
         if (!self || self->ClientDisposed()) throw Error("Client Disposed");
         if (response.Result != WebGameService::Contracts::AcquireJob::Response::ResultCode::Success) throw Error("refused");
         self->pendingAcquireJobRequest_ = false;
@@ -209,7 +209,7 @@ Promise<> FocJobInventory::AcquireJobByWeb(std::string_view className) {
       })
       .Catch([inventoryOf](const std::exception& error) {
         Logger::Log::Error(kLogger, "create job instance is fail. {0}", error.what());
-        auto* self = inventoryOf();
+        auto self = inventoryOf();
         if (!self) return;
         self->pendingAcquireJobRequest_ = false;
         PKS_ZC_JOB_ACQUIRE packet;
@@ -223,7 +223,7 @@ void FocJobInventory::OnAcquired(IESClass& jobClass, const Response& response) {
   FieldObject& owner = *Parent();
   PKS_ZC_IESOBJECT_ADD_LIST added;
   added.ownerHandle = owner.Handle();
-  if (auto* abilities = owner.AbilityInventoryComponent())
+  if (auto abilities = owner.AbilityInventory())
     for (const auto& [id, record] : response.AddAbilities)
       if (const auto ability = abilities->AddAbility(record, false)) added.objects.Add(*ability->GetAddPacket());
   const auto job = NonFieldObject::JobFactory::CreateInstance(*GetEngine(), jobClass.ClassName(), IES::GUIDGroup::CreateHandleTemporary());
@@ -233,7 +233,7 @@ void FocJobInventory::OnAcquired(IESClass& jobClass, const Response& response) {
   owner.SendPacket(added);
   m_jobInstances.push_back(job);
 
-  if (auto* items = owner.ItemInventoryComponent()) {
+  if (auto items = owner.Items()) {
     if (!response.RemovedItems.empty()) items->RemoveItems(response.RemovedItems);
     if (!response.CreateItems.empty()) items->AddItems(response.CreateItems, false, true);
     for (const auto& [id, count] : response.UpdateItems)
@@ -242,7 +242,7 @@ void FocJobInventory::OnAcquired(IESClass& jobClass, const Response& response) {
   PKS_ZC_JOB_ACQUIRE packet;
   packet.jobClassId = jobClass.ClassId();
   owner.SendPacket(packet);
-  if (auto* achievements = owner.AchievementComponent())
+  if (auto achievements = owner.Achievement())
     achievements->UpdateAchievement("CharProperty", "JobCount", static_cast<int32_t>(m_jobInstances.size()) - 1);
   ChangeJob(job.get());
 }
@@ -260,18 +260,18 @@ Promise<bool> FocJobInventory::ChangeJob(Ptr<JobInstance> job) {
   return client->PersistencyClient()
       ->Send(Web::QueryUpdateCharacterJobChange{job->ClassId(), job->JobLevel()})
       .Then([inventoryOf, handle = job->Handle()](const auto& response) {
-        auto* self = inventoryOf();
+        auto self = inventoryOf();
         if (!self) return false;
         self->isRunningChangeJob_ = false;
         const auto next = self->FindByHandle(handle);
         if (!next) return false;
         const Ptr<JobInstance> previous = std::exchange(self->m_currentJobInstance, next.get());
         self->OnChangeJob(previous, next, false);
-        if (auto* skills = self->Parent()->SkillInventoryComponent()) skills->OnChangeJob(previous, next);
+        if (auto skills = self->Parent()->SkillInventory()) skills->OnChangeJob(previous, next);
         return true;
       })
       .Catch([inventoryOf](const std::exception&) {
-        if (auto* self = inventoryOf()) self->isRunningChangeJob_ = false;
+        if (auto self = inventoryOf()) self->isRunningChangeJob_ = false;
         return false;
       });
 }
@@ -283,12 +283,12 @@ void FocJobInventory::OnChangeJob(Ptr<JobInstance> prevJob, Ptr<JobInstance> nex
   nextJob->Enter(owner);
 
   // What the job can't wear comes off.
-  if (auto* items = owner.ItemInventoryComponent()) {
+  if (auto items = owner.Items()) {
     std::vector<int32_t> unfit;
     for (const auto& [slot, item] : items->GetEquippedSlots()) {
       const auto row = item ? GetClass(TableNames::Item, item->ClassId()) : nullptr;
       if (item && !row) {
-        auto& sync = *owner.SynchronizeComponent();
+        auto& sync = *owner.Synchronize();
         Logger::Log::Warn("OnChangeJob", "[{0}]{1} - class not found - idspace:{2}, classid:{3}", sync.FamilyName(), sync.Name(), "Item",
                           item->ClassId());
       } else if (item && !PureFormula::ItemUtil::IsAbleToEquipItem(nextJob->IES()->GetBaseClass(), row)) {
@@ -303,9 +303,9 @@ void FocJobInventory::OnChangeJob(Ptr<JobInstance> prevJob, Ptr<JobInstance> nex
   if (prevJob) change.prevJobName = prevJob->ClassName();
   for (const auto& job : m_jobInstances) change.JobList.Add(job->ClassName());
   if (!load) owner.HandleMsg(ServerMsg::jobChanged, &change);
-  if (auto* buffs = owner.BuffInventoryComponent()) buffs->RefreshByJobChange(change.NewJobName);
+  if (auto buffs = owner.Buffs()) buffs->RefreshByJobChange(change.NewJobName);
   owner.OnReceiveQuestMsg(&owner, QuestMsg::NotifyJobChanged, &change);
-  if (auto* achievements = owner.AchievementComponent()) {
+  if (auto achievements = owner.Achievement()) {
     achievements->UpdateJobPropertyAchievement("JobLevel");
     achievements->UpdateAbilityAchievement();
   }

@@ -6,10 +6,11 @@
 
 #include "base/Dict.h"
 #include "base/Promise.h"
+#include "base/Seq.h"
+#include "base/Str.h"
 #include "zone/Combat/JobInstance.h"
-#include "zone/Contracts/IExpByHunt.h"
-#include "zone/Contracts/IJobInventory.h"
 #include "zone/Contracts/ILeaveWorldProcess.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace WebGameService::Contracts::Models::Persistency {
@@ -18,7 +19,7 @@ struct DbJobObject;
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocJobInventory : public FOComponent, public IJobInventory, public IExpByHunt, public ILeaveWorldProcess {
+class FocJobInventory : public FOComponent, public ILeaveWorldProcess {
  public:
   FocJobInventory();
   ~FocJobInventory();
@@ -33,7 +34,7 @@ class FocJobInventory : public FOComponent, public IJobInventory, public IExpByH
 
   // Experience: what the service confirmed, what was earned here.
   void SyncJobExpByWeb(int32_t toExp);
-  void AddExpByHunt(int64_t from, int64_t to, int32_t added) override;
+  void AddExpByHunt(int64_t from, int64_t to, int32_t added);
   void AddJobExpByZone(int64_t from, int64_t to);
 
   // Asks the service for a new job, which then becomes the current one. The player's client is told. Rejected with the
@@ -47,10 +48,11 @@ class FocJobInventory : public FOComponent, public IJobInventory, public IExpByH
   Promise<bool> ChangeJob(Ptr<JobInstance> job);
 
   Promise<> SaveData() override;
-  Str JobCategory() override;
-  Ptr<IJobInstance> CurrentJob() override;
-  Seq<Ptr<IJobInstance>> Jobs() override;
-  Ptr<IJobInstance> Find(std::string_view className) override;
+  Str JobCategory();
+  Ptr<JobInstance> CurrentJob();
+  Seq<Ptr<JobInstance>> Jobs();
+  // Null if there is none.
+  Ptr<JobInstance> Find(std::string_view className);
   void OnUpdate(double elapsedTime) override;
   void OnDispose() override;
 

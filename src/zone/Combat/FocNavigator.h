@@ -7,13 +7,14 @@
 #include "base/Ref.h"
 #include "base/Str.h"
 #include "foundation/Util/Vec3.h"
-#include "zone/Contracts/INavigator.h"
-#include "zone/Contracts/ISteeringAgent.h"
+#include "navigation/Meshwalk/PolyId.h"
+#include "navigation/PathFinder/NavigationPoint.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocNavigator : public FOComponent, public INavigator, public ISteeringAgent {
+class FocNavigator : public FOComponent {
  public:
   FocNavigator();
   ~FocNavigator();
@@ -34,17 +35,18 @@ class FocNavigator : public FOComponent, public INavigator, public ISteeringAgen
   PathFinder::NavigationPoint SetPositionWithoutReset(const PathFinder::NavigationPoint& posToSet);
   void RemoveAgent();
 
-  Ptr<PathFinder::PathAgent> PathAgent() override;
-  int32_t PolyId() override;
-  Vec2 AgentVel() override;
-  Vec3 AgentPos() override;
-  PathFinder::NavigationPoint CurrentNavigationPoint() override;
-  Meshwalk::Pathfinding::NavPoint CurrentNavPoint() override;
-  void MoveBy(Vec2 by) override;
-  void Enabled(bool enabled) override;
-  void SetSeparation(double s) override;
-  void SetMaxAccel(double a) override;
-  void SetObstacleAvoidance(bool b) override;
+  Ptr<PathFinder::PathAgent> PathAgent();
+  int32_t PolyId();
+  Vec2 AgentVel();
+  // Zero without an agent.
+  Vec3 AgentPos();
+  PathFinder::NavigationPoint CurrentNavigationPoint();
+  Meshwalk::Pathfinding::NavPoint CurrentNavPoint();
+  void MoveBy(Vec2 by);
+  void Enabled(bool enabled);
+  void SetSeparation(double s);
+  void SetMaxAccel(double a);
+  void SetObstacleAvoidance(bool b);
   void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
 
  private:

@@ -14,14 +14,14 @@ namespace ZoneServerLib::Components::Basic {
 void FocPartner::PartnerID(int32_t value) {
   if (value == partnerID_) return;
   partnerID_ = value;
-  if (auto* sync = Parent()->SynchronizeComponent()) sync->SyncPartnerID();
+  if (auto sync = Parent()->Synchronize()) sync->SyncPartnerID();
 }
 
 void FocPartner::OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) {
   if (msgId != ServerMsg::enteredMap) return;
   FieldObject& self = *Parent();
   if (self.HasTag(EFOTag::Fellow)) {
-    if (auto* fellow = self.FellowComponent()) PartnerID(fellow->OwnerHandle());
+    if (auto fellow = self.Fellow()) PartnerID(fellow->OwnerHandle());
   } else if (self.HasTag(EFOTag::PC)) {
     if (!self.CurrentMap()->IsInstanceZone()) return PartnerID(self.Handle());
     // Teams of a dungeon are factions.

@@ -11,14 +11,14 @@ namespace ZoneServerLib::Components::Basic {
 
 static Ptr<FieldObject> FindOnMapOf(const FieldObject& owner, int32_t handle) {
   const auto map = owner.CurrentMap();
-  return map ? map->FindFieldObject(handle) : nullptr;
+  return map ? map->GetFieldObject(handle) : nullptr;
 }
 
 void FocReferenceFieldObjects::UseSkill(int32_t skillId, int32_t targetHandle, int32_t levelOfCharge) {
   for (const auto& [handle, type] : references_) {
     const auto summon = type == ReferenceFieldObjectType::SummonFieldObject ? FindOnMapOf(*Parent(), handle) : nullptr;
-    if (!summon || !summon->FieldCharBattleComponent()) continue;
-    auto* skills = summon->SkillInventoryComponent();
+    if (!summon || !summon->Battle()) continue;
+    auto skills = summon->SkillInventory();
     const auto mind = summon->AICombat();
     if (skills && mind && skills->FindInstance(skillId)) mind->RequestSkillUseInfoQueue()->Add({levelOfCharge, skillId, targetHandle});
   }

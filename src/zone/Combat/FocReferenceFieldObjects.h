@@ -4,17 +4,18 @@
 
 #include "base/OrderedMap.h"
 #include "zone/Contracts/Enums.h"
-#include "zone/Contracts/IReferenceFieldObject.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocReferenceFieldObjects : public FOComponent, public IReferenceFieldObject {
+class FocReferenceFieldObjects : public FOComponent {
  public:
   void UseSkill(int32_t skillId, int32_t targetHandle, int32_t levelOfCharge);
 
-  void Add(int32_t handle, ReferenceFieldObjectType type) override;
-  void Remove(bool isDead, ReferenceFieldObjectType type) override;
+  void Add(int32_t handle, ReferenceFieldObjectType type);
+  // All of a kind: they die, or they just vanish.
+  void Remove(bool isDead, ReferenceFieldObjectType type);
 
  private:
   OrderedMap<int32_t, ReferenceFieldObjectType> references_;  // by handle

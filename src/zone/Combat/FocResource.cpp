@@ -14,14 +14,14 @@ namespace ZoneServerLib::Components::Basic {
 void FocResource::ReceiveCollect(int32_t attackerHandle, int32_t damage) {
   FieldObject& self = *Parent();
   const auto map = self.CurrentMap();
-  const auto attacker = map ? map->FindFieldObject(attackerHandle) : nullptr;
+  const auto attacker = map ? map->GetFieldObject(attackerHandle) : nullptr;
   if (!attacker || !self.IsAlive()) return;
 
   const double hp = std::max(self.HP() - damage, 0.0);
   self.HP(hp);
   if (hp <= 0) {
     KillerHandle = attackerHandle;
-    if (auto* sync = self.SynchronizeComponent()) sync->UpdateKillerInfo(attackerHandle);
+    if (auto sync = self.Synchronize()) sync->UpdateKillerInfo(attackerHandle);
   }
   CollectorHandle = attackerHandle;
   self.SetStateTrigger(GameCommon::ACTIONFSMSTATE::FLINCH);
@@ -29,7 +29,7 @@ void FocResource::ReceiveCollect(int32_t attackerHandle, int32_t damage) {
   NotifyProgressMessage progress;
   progress.ClassNameOfTarget = self.ClassName();
   attacker->OnReceiveQuestMsg(&self, QuestMsg::NotifyCollecting, &progress);
-  if (auto* wiki = attacker->PlayWikiComponent()) wiki->OnReceiveWikiMsg(PlayWikiMsg::CollectingResourceWiki, self.ClassName());
+  if (auto wiki = attacker->PlayWiki()) wiki->OnReceiveWikiMsg(PlayWikiMsg::CollectingResourceWiki, self.ClassName());
 }
 
 }  // namespace ZoneServerLib::Components::Basic

@@ -20,9 +20,9 @@ using namespace ServiceCommon::IESNames;
 
 // Of the stance, else of the row's model; empty if neither says.
 static Str AnimatorOf(FieldObject& fo) {
-  const auto* stances = fo.GetComp<FocStanceManager>();
+  const auto stances = fo.StanceManager();
   const auto stance = stances ? stances->CurrentStance() : nullptr;
-  if (auto* sync = fo.SynchronizeComponent(); stance && sync)
+  if (auto sync = fo.Synchronize(); stance && sync)
     return stance->GetString(sync->Gender() < 2 ? "AnimatorControllerMale" : "AnimatorControllerFemale");
   const auto preset = IES::IESTableManager::GetClass(TableNames::ActorPresetList, fo.GetStringOrDefault("ActorPreset"));
   return preset ? preset->GetStringOrDefault("Animator") : Str("");
@@ -39,7 +39,7 @@ void FocSkillCaster::CasterState(GameCommon::CasterState value) {
   LastAnimUsageTime = Parent()->Time_Total();
   casterState_ = value;
   if (const auto skill = Parent()->CurrentSkillInstance()) DelayedAnimEvent = skill->GetAnimEvent(value);
-  if (auto* sync = Parent()->SynchronizeComponent()) sync->SyncActionFsm();
+  if (auto sync = Parent()->Synchronize()) sync->SyncActionFsm();
 }
 
 void FocSkillCaster::Canceled(bool value) {
@@ -60,7 +60,7 @@ void FocSkillCaster::ResetCasterState() {
 }
 
 void FocSkillCaster::ApplyHitDelay(int32_t classId, int32_t createIndex) {
-  const auto* skills = Parent()->SkillInventoryComponent();
+  const auto skills = Parent()->SkillInventory();
   if (const auto skill = skills ? skills->FindInstance(classId) : nullptr)
     DelayedAnimEvent = skill->ApplyHitDelay(DelayedAnimEvent, createIndex);
 }
@@ -69,8 +69,8 @@ void FocSkillCaster::SkillCooldown(Ptr<SkillInstance> skill) {
   if (!skill) return;
   FieldObject& owner = *Parent();
   skill->SetCooldownStamp(owner.Time_Total());
-  if (auto* debug = owner.GetComp<FieldObjectDebugMsg>()) debug->BroadcastSkillName(skill->ClassName());
-  if (!owner.HasTag(EFOTag::PC) || !owner.QuestMainComponent()) return;
+  if (auto debug = owner.DebugMsg()) debug->BroadcastSkillName(skill->ClassName());
+  if (!owner.HasTag(EFOTag::PC) || !owner.QuestMain()) return;
   NotifyProgressMessage used;
   used.ClassNameOfTarget = skill->ClassName();
   owner.OnReceiveQuestMsg(&owner, QuestMsg::NotifySkillUsed, &used);

@@ -4,13 +4,12 @@
 
 #include "rules/GameCommon/SkillCond.h"
 #include "rules/GameCommon/SkillData.h"
-#include "zone/Combat/Fwd.h"
-#include "zone/Contracts/IFocSkillCaster.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocSkillCaster : public FOComponent, public IFocSkillCaster, public GameCommon::ISkillCaster {
+class FocSkillCaster : public FOComponent, public GameCommon::ISkillCaster {
  public:
   // It waits for its channelled skill to be used again.
   bool WaitSkillUsed = false;

@@ -14,8 +14,8 @@
 #include "services/WebGameService/StoredCharacter.h"
 #include "wire/Packet/Message/DataObject.h"
 #include "zone/Combat/FocFieldCharBattle.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Combat/SkillInstance.h"
-#include "zone/Contracts/IJobInstance.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
 #include "zone/Engine/GameEngine.h"
@@ -111,7 +111,7 @@ Ptr<SkillInstance> FocSkillInventory::Add(int32_t classId, int32_t cooldown, boo
 
 // Where skills come from.
 
-Seq<Ptr<IESClass>> FocSkillInventory::GetActiveSkills(Ptr<IJobInstance> job) {
+Seq<Ptr<IESClass>> FocSkillInventory::GetActiveSkills(Ptr<JobInstance> job) {
   return job ? GetByCategory(TableNames::SkillSlot, job->GetString(kSkillSlotCategory)) : Seq<Ptr<IESClass>>(empty);
 }
 
@@ -123,7 +123,7 @@ static Ptr<IESClass> SkillOf(const IESClass& slot) {
   return row;
 }
 
-void FocSkillInventory::Load(const DbSkillInventory& dbInfo, Ptr<IJobInstance> job) {
+void FocSkillInventory::Load(const DbSkillInventory& dbInfo, Ptr<JobInstance> job) {
   if (!job) {
     Logger::Log::Error(kLogger, "not found jobClassId in JobIESTable : ");
     return;
@@ -148,7 +148,7 @@ void FocSkillInventory::Load(const DbSkillInventory& dbInfo, Ptr<IJobInstance> j
   }
 }
 
-void FocSkillInventory::OnChangeJob(Ptr<IJobInstance> prevJob, Ptr<IJobInstance> nextJob) {
+void FocSkillInventory::OnChangeJob(Ptr<JobInstance> prevJob, Ptr<JobInstance> nextJob) {
   const auto prev = GetActiveSkills(prevJob), next = GetActiveSkills(nextJob);
   const auto isIn = [](const Seq<Ptr<IESClass>>& slots, const Str& name) {
     return std::any_of(slots.begin(), slots.end(), [&](const auto slot) { return slot->GetString(kSkillName) == name; });
@@ -255,7 +255,7 @@ bool FocSkillInventory::CheckSlotActivate(const SkillActivateInfo& slot) {
   if (const double maxMP = owner.MaxMP(); maxMP > 0 && !compare(slot.MpPercentageCondition, owner.MP(), maxMP)) return false;
   if (!slot.HasBuff.empty() && !owner.HasBuff(slot.HasBuff)) return false;
   if (slot.TargetHasBuff.empty()) return true;
-  auto* battle = owner.FieldCharBattleComponent();
+  auto battle = owner.Battle();
   const auto target = battle ? battle->ChaseTarget() : nullptr;
   return !target || target->HasBuff(slot.TargetHasBuff);
 }

@@ -8,14 +8,13 @@
 #include "base/Event.h"
 #include "rules/GameCommon/CooldownGroupManager.h"
 #include "rules/GameCommon/SkillSlots.h"
-#include "zone/Combat/Fwd.h"
 #include "zone/Contracts/ILeaveWorldProcess.h"
-#include "zone/Contracts/ISkillInventory.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocSkillInventory : public FOComponent, public ISkillInventory, public ILeaveWorldProcess {
+class FocSkillInventory : public FOComponent, public ILeaveWorldProcess {
  public:
   // A button got another skill.
   base::Event<const GameCommon::SkillSlots::ByButton&> OnChangedSlotActivate;
@@ -35,7 +34,7 @@ class FocSkillInventory : public FOComponent, public ISkillInventory, public ILe
   // What an NPC's or a fellow's row gives it; `init` when it is created.
   void DefaultActiveSkill(bool init);
   // The rows of a job's slots.
-  static Seq<Ptr<IESClass>> GetActiveSkills(Ptr<IJobInstance> job);
+  static Seq<Ptr<IESClass>> GetActiveSkills(Ptr<JobInstance> job);
   void SetStartSkill(int32_t key, const Str& className);
 
   // The last one that came with that id; null if there is none.
@@ -51,36 +50,44 @@ class FocSkillInventory : public FOComponent, public ISkillInventory, public ILe
   Dict<int32_t, int32_t> GetRemainCooldownSkillList(double time);
 
   Promise<> SaveData() override;
-  double TimeTotal() override;
-  Seq<Ptr<ISkill>> GetEnumerator() override;
-  void Load(const DbSkillInventory& dbInfo, Ptr<IJobInstance> jobId) override;
-  void OnChangeJob(Ptr<IJobInstance> prevJob, Ptr<IJobInstance> nextJob) override;
-  Ptr<ISkill> FindSkillByClassID(int32_t skillId) override;
-  Ptr<ISkill> FindSkillByClassName(std::string_view skillName) override;
-  Ptr<ISkill> FindSkillByHandle(int32_t skillHandle) override;
-  Ptr<ISkill> FindSkillByButtonType(GameCommon::ButtonType type) override;
-  GameCommon::UseSkillResult UseSkillByClassID(int32_t classid) override;
-  GameCommon::UseSkillResult UseSkillByClassName(std::string_view className) override;
-  GameCommon::UseSkillResult UseSkillByHandle(int32_t handle) override;
-  GameCommon::UseSkillResult UseSkillByButtonType(GameCommon::ButtonType buttonType) override;
-  void ForcedUseSkill(std::string_view className) override;
-  Ptr<ISkill> CurrentSkillInstance() override;
-  void CurrentSkillInstance(Ptr<ISkill> value) override;
-  Ptr<ISkill> LastUsedSkillInstance() override;
-  void Reset() override;
-  bool MoveCanBeCancelCurrentSkill() override;
-  bool CanBeCancelCurrentSkillWhenAI(Ptr<ISkill> nextSkill) override;
-  bool CanSkillBeCasted(Ptr<ISkill> skillToCast) override;
-  bool RequestCurrentSkillCancellation() override;
-  Str FindNextSkillName(Ptr<ISkill> skillInst, int32_t transitionKeyCount) override;
-  Ptr<ISkill> GetNextSkill(int32_t transitionKey) override;
-  Str GetStartSkillName(int32_t key) override;
-  int32_t GetHighestTransitionKey() override;
-  GameCommon::ButtonType FindButtonTypeByClassId(int32_t classId) override;
-  int32_t FindClassIdByButtonTpye(GameCommon::ButtonType type) override;
-  void UpdateActivatedSkillSlots(int32_t ownerLevel) override;
-  bool NoCoolMode() override;
-  void NoCoolMode(bool value) override;
+  // Seconds: the clock of the cooldowns.
+  double TimeTotal();
+  Seq<Ptr<ISkill>> GetEnumerator();
+  void Load(const DbSkillInventory& dbInfo, Ptr<JobInstance> jobId);
+  void OnChangeJob(Ptr<JobInstance> prevJob, Ptr<JobInstance> nextJob);
+  // Null if there is none.
+  Ptr<ISkill> FindSkillByClassID(int32_t skillId);
+  Ptr<ISkill> FindSkillByClassName(std::string_view skillName);
+  Ptr<ISkill> FindSkillByHandle(int32_t skillHandle);
+  Ptr<ISkill> FindSkillByButtonType(GameCommon::ButtonType type);
+  GameCommon::UseSkillResult UseSkillByClassID(int32_t classid);
+  GameCommon::UseSkillResult UseSkillByClassName(std::string_view className);
+  GameCommon::UseSkillResult UseSkillByHandle(int32_t handle);
+  GameCommon::UseSkillResult UseSkillByButtonType(GameCommon::ButtonType buttonType);
+  // Whatever is in use.
+  void ForcedUseSkill(std::string_view className);
+  virtual Ptr<ISkill> CurrentSkillInstance();
+  virtual void CurrentSkillInstance(Ptr<ISkill> value);
+  Ptr<ISkill> LastUsedSkillInstance();
+  // Forgets the current skill.
+  void Reset();
+  // What may end the current skill.
+  bool MoveCanBeCancelCurrentSkill();
+  bool CanBeCancelCurrentSkillWhenAI(Ptr<ISkill> nextSkill);
+  bool CanSkillBeCasted(Ptr<ISkill> skillToCast);
+  // While it is cast or channelled.
+  virtual bool RequestCurrentSkillCancellation();
+  Str FindNextSkillName(Ptr<ISkill> skillInst, int32_t transitionKeyCount);
+  // The follow-up of the current skill, else the start skill.
+  Ptr<ISkill> GetNextSkill(int32_t transitionKey);
+  Str GetStartSkillName(int32_t key);
+  int32_t GetHighestTransitionKey();
+  GameCommon::ButtonType FindButtonTypeByClassId(int32_t classId);
+  int32_t FindClassIdByButtonTpye(GameCommon::ButtonType type);
+  void UpdateActivatedSkillSlots(int32_t ownerLevel);
+  // An operator turned the cooldowns off.
+  bool NoCoolMode();
+  void NoCoolMode(bool value);
   void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
   void OnUpdate(double elapsedTime) override;
   void OnDispose() override;

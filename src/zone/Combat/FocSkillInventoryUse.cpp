@@ -22,7 +22,7 @@ using GameCommon::CasterState;
 
 static const AnimEvent& PhaseOf(const FieldObject& owner) {
   static const AnimEvent none;
-  const auto* caster = owner.SkillCasterComponent();
+  const auto caster = owner.SkillCaster();
   return caster ? caster->DelayedAnimEvent : none;
 }
 
@@ -33,7 +33,7 @@ UseSkillResult FocSkillInventory::UseSkill(Ptr<SkillInstance> skill) {
   if (!CanBeCancelCurrentSkill(*skill)) return UseSkillResult::NotCancelable;
   if (HasCooldown(*skill)) return UseSkillResult::RestCooldown;
   if (!IsInSkillRange(*skill)) return UseSkillResult::NotInRange;
-  auto* battle = Parent()->FieldCharBattleComponent();
+  auto battle = Parent()->Battle();
   return !battle || battle->OnChangeSkill(*this, skill, false) ? UseSkillResult::Success : UseSkillResult::NotChangeable;
 }
 static Ptr<SkillInstance> Own(Ptr<ISkill> skill) { return static_cast<SkillInstance*>(skill.get()); }
@@ -47,7 +47,7 @@ UseSkillResult FocSkillInventory::UseSkillByButtonType(ButtonType buttonType) {
   return UseSkill(FindInstance(slot->SkillClass->ClassId()));
 }
 void FocSkillInventory::ForcedUseSkill(std::string_view className) {
-  if (auto* battle = Parent()->FieldCharBattleComponent()) battle->OnChangeSkill(*this, Own(FindSkillByClassName(className)), true);
+  if (auto battle = Parent()->Battle()) battle->OnChangeSkill(*this, Own(FindSkillByClassName(className)), true);
 }
 
 bool FocSkillInventory::HasCooldown(SkillInstance& skill) {
@@ -68,7 +68,7 @@ bool FocSkillInventory::HasCooldown(SkillInstance& skill) {
 
 bool FocSkillInventory::IsInSkillRange(SkillInstance& skill) {
   constexpr double kTolerance = 1;
-  auto* battle = Parent()->FieldCharBattleComponent();
+  auto battle = Parent()->Battle();
   const auto target = battle ? battle->ChaseTarget() : nullptr;
   if (!target || EqualsIgnoreCase(skill.SkillTargetRelation(), "self")) return true;
   const double range = skill.MaxTargetRange() + kTolerance + target->Radius();
@@ -86,7 +86,7 @@ Ptr<ISkill> FocSkillInventory::LastUsedSkillInstance() { return lastUsedSkillIns
 void FocSkillInventory::Reset() { m_currentSkillInstance = nullptr; }
 
 bool FocSkillInventory::HasPassed(double hold) const {
-  const auto* caster = Parent()->SkillCasterComponent();
+  const auto caster = Parent()->SkillCaster();
   return timeTotal_ >= hold + (caster ? caster->LastAnimUsageTime : 0);
 }
 bool FocSkillInventory::CanBeCancelCurrentSkill(SkillInstance& next) {
@@ -140,7 +140,7 @@ bool FocSkillInventory::NoCoolMode() { return noCoolMode_; }
 void FocSkillInventory::NoCoolMode(bool value) { noCoolMode_ = value; }
 
 void FocSkillInventory::OnUpdate(double elapsedTime) {
-  const auto* caster = Parent()->SkillCasterComponent();
+  const auto caster = Parent()->SkillCaster();
   const auto state = Parent()->CasterState();
   if (caster) UpdateTimer(state == CasterState::None || state == CasterState::Shot || state == CasterState::Walkshot);
   // Its script may put another one in its place.
@@ -156,7 +156,7 @@ void FocSkillInventory::OnUpdate(double elapsedTime) {
 
 void FocSkillInventory::UpdateTimer(bool isPhaseOver) {
   timeTotal_ = Parent()->Time_Total();
-  const auto& caster = *Parent()->SkillCasterComponent();
+  const auto& caster = *Parent()->SkillCaster();
   if (isPhaseOver && timeTotal_ > caster.DelayedAnimEvent.SkillLength + caster.LastAnimUsageTime) Reset();
 }
 

@@ -9,13 +9,13 @@
 #include "services/WebGameService/Partners.h"
 #include "zone/Combat/FocSkillCaster.h"
 #include "zone/Combat/FocSkillInventory.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Combat/StanceInstance.h"
-#include "zone/Contracts/ICompanionInstance.h"
-#include "zone/Contracts/IItemInstance.h"
-#include "zone/Contracts/IJobInstance.h"
 #include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Items/CompanionInstance.h"
 #include "zone/Items/FocFamilyCompanions.h"
 #include "zone/Items/FocItemInventory.h"
+#include "zone/Items/ItemInstance.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Objects/FocSynchronize.h"
 
@@ -38,8 +38,8 @@ const std::vector<StanceInstance*>& FocStanceManager::CurrentStances() const {
     if (row == currentStanceSet_) return stances;
   return none;
 }
-Seq<Ptr<IStance>> FocStanceManager::GetStanceList() const {
-  Seq<Ptr<IStance>> list{empty};
+Seq<Ptr<StanceInstance>> FocStanceManager::GetStanceList() const {
+  Seq<Ptr<StanceInstance>> list{empty};
   for (auto* stance : CurrentStances()) list.Add(stance);
   return list;
 }
@@ -51,7 +51,7 @@ void FocStanceManager::Load() {
   InitStanceSet();
   UpdateStanceSet();
   const auto job = Parent()->CurrentJob();
-  if (auto* sync = Parent()->SynchronizeComponent())
+  if (auto sync = Parent()->Synchronize())
     sync->UpdateStancePacketInfo(job ? job->ClassId() : 0, currentStance_ ? currentStance_->ClassId() : 0);
   invalidateStance_ = false;
 }
@@ -93,13 +93,13 @@ void FocStanceManager::InitStanceSet() {
 // The kind of item in the slot that items like that row go to.
 static Str KindInSlotOf(const FieldObject& owner, std::string_view itemName) {
   const auto row = GetClass(TableNames::Item, itemName);
-  auto* items = owner.ItemInventoryComponent();
+  auto items = owner.Items();
   const auto item = items && row ? items->GetEquipSlot(GetIntRange(*row, "EquipSlot").min) : nullptr;
   return item ? item->GetStringOrDefault("SubCategory") : Str("None");
 }
 
-static Ptr<ICompanionInstance> FindMount(const FieldObject& owner) {
-  auto* companions = owner.GetComp<FocFamilyCompanions>();
+static Ptr<CompanionInstance> FindMount(const FieldObject& owner) {
+  auto companions = owner.FamilyCompanions();
   const auto companion = companions ? companions->EquipCompanion() : nullptr;
   return companion && companion->Status() == static_cast<int32_t>(ECompanionStatus::Ride) ? companion : nullptr;
 }
@@ -130,20 +130,20 @@ bool FocStanceManager::UpdateStanceSet() {
     currentStance_ = charStanceTable_.begin()->second.get();
   }
   if (mount && currentStance_ && !currentStance_->IsRide)
-    Parent()->GetComp<FocFamilyCompanions>()->ChangeCompanionStatus(mount->Handle(), ECompanionStatus::Equip);
+    Parent()->FamilyCompanions()->ChangeCompanionStatus(mount->Handle(), ECompanionStatus::Equip);
   return OnChangedStance(previous, currentStance_);
 }
 
 void FocStanceManager::OnUpdate(double deltaTime) {
   if (!std::exchange(invalidateStance_, false) || !UpdateStanceSet()) return;
-  if (auto* sync = Parent()->SynchronizeComponent()) sync->SyncStanceInfo();
+  if (auto sync = Parent()->Synchronize()) sync->SyncStanceInfo();
 }
 
 void FocStanceManager::OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) {
   if (msgId != ServerMsg::jobChanged) return;
   InitStanceSet();
   UpdateStanceSet();
-  if (auto* sync = Parent()->SynchronizeComponent()) sync->SyncStanceInfo();
+  if (auto sync = Parent()->Synchronize()) sync->SyncStanceInfo();
 }
 
 // The current stance.
@@ -157,8 +157,8 @@ bool FocStanceManager::OnChangedStance(Ptr<StanceInstance> prevStance, Ptr<Stanc
   if (prevStance == nextStance && nextStance->ClassName().view().find("_Ride") == std::string_view::npos) return false;
   FieldObject& owner = *Parent();
   if (prevStance) prevStance->Leave(owner);
-  if (auto* skills = owner.SkillInventoryComponent()) skills->Reset();
-  if (auto* caster = owner.SkillCasterComponent()) caster->InitAnimControllerInfo();
+  if (auto skills = owner.SkillInventory()) skills->Reset();
+  if (auto caster = owner.SkillCaster()) caster->InitAnimControllerInfo();
   if (const auto job = owner.CurrentJob()) job->JobLastStanceClassId(nextStance->ClassId());
   nextStance->Enter(owner);
   return true;
@@ -178,7 +178,7 @@ bool FocStanceManager::ChangeStanceByIndex(int32_t index) {
   const auto& stances = CurrentStances();
   if (index < 0 || static_cast<size_t>(index) >= stances.size()) return false;
   ChangeStance(stances[static_cast<size_t>(index)]);
-  if (auto* sync = Parent()->SynchronizeComponent()) sync->SyncStanceInfo();
+  if (auto sync = Parent()->Synchronize()) sync->SyncStanceInfo();
   return true;
 }
 bool FocStanceManager::ChangeStanceByName(std::string_view name) {

@@ -8,7 +8,7 @@
 #include "base/OrderedMap.h"
 #include "base/Seq.h"
 #include "base/Str.h"
-#include "zone/Combat/Fwd.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
@@ -25,7 +25,7 @@ class FocStanceManager : public FOComponent {
   Ptr<StanceInstance> CurrentStance() const { return currentStance_; }
   Str CurrentStanceName() const;
   Ptr<IESClass> CurrentStanceSet() const { return currentStanceSet_; }
-  Seq<Ptr<IStance>> GetStanceList() const;
+  Seq<Ptr<StanceInstance>> GetStanceList() const;
 
   void ChangeStance(int32_t classId);
   void ChangeStance(Ptr<StanceInstance> stance);

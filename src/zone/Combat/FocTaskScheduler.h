@@ -4,20 +4,22 @@
 
 #include "base/Seq.h"
 #include "base/Str.h"
+#include "foundation/TaskSchedulerLib/TaskScheduler.h"
 #include "foundation/Util/Clock.h"
-#include "zone/Contracts/ITaskScheduler.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocTaskScheduler : public FOComponent, public ITaskScheduler {
+class FocTaskScheduler : public FOComponent {
  public:
   void Signal(std::string_view signal, int32_t handle);
   void CancelAllTasks();
 
-  Ref<ts::ITask> AddTask(const Ref<ts::ITask>& task) override;
-  Ref<ts::ITask> AddTask(const ts::Steps& steps) override;
-  Ref<ts::ITask> AddTask(const ts::Steps& steps, const ts::TaskScheduler::OnFinish& onFinish) override;
+  // The task that runs: one of its own for a sequence.
+  Ref<ts::ITask> AddTask(const Ref<ts::ITask>& task);
+  Ref<ts::ITask> AddTask(const ts::Steps& steps);
+  Ref<ts::ITask> AddTask(const ts::Steps& steps, const ts::TaskScheduler::OnFinish& onFinish);
   void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
   void OnUpdate(double elapsedTime) override;
   void OnDispose() override;

@@ -10,15 +10,15 @@
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/BattleMsg.h"
 #include "zone/Combat/DamageModifiers.h"
+#include "zone/Combat/FocFieldSkill.h"
 #include "zone/Combat/MessageExtensions.h"
-#include "zone/Contracts/IFieldChar.h"
-#include "zone/Contracts/IFieldSkill.h"
-#include "zone/Contracts/IItemInstance.h"
 #include "zone/Contracts/ISkillData.h"
-#include "zone/Contracts/Items.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/IFieldObjectScript.h"
 #include "zone/Contracts/SkillUseInfo.h"
+#include "zone/Items/FocItemInventory.h"
+#include "zone/Items/ItemInstance.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Scripting::HitHelper {
 
@@ -32,12 +32,12 @@ static double ChargeFactor(ISkillData& skill, int32_t level) {
   return 1 + percents[static_cast<size_t>(std::clamp(level, 0, static_cast<int32_t>(percents.size()) - 1))] * 0.01;
 }
 
-Ref<HitMessage> CreateCommonSkillMessage(IFieldChar& user, IFieldSkill& fieldSkill, IFieldChar& target) {
+Ref<HitMessage> CreateCommonSkillMessage(FieldObject& user, FocFieldSkill& fieldSkill, FieldObject& target) {
   static const Sym changeSkillAttribute{"ChangeSkillAttribute"}, skillCasterHandle{"SkillCasterHandle"}, hateValue{"HateValue"};
   const auto message = Ref<HitMessage>::New();
   HitMessage& msg = *message;
   ISkillData& skill = *fieldSkill.SkillInfo();
-  IFieldObject& skillObject = *fieldSkill.Self();
+  FieldObject& skillObject = *fieldSkill.Self();
   const IESObject& ies = *user.IES();
 
   // The skill.
@@ -90,7 +90,7 @@ Ref<HitMessage> CreateCommonSkillMessage(IFieldChar& user, IFieldSkill& fieldSki
   return message;
 }
 
-bool CheckUsableSkillEquipmentsCondition(IFieldChar& fc, ISkillData& skillData) {
+bool CheckUsableSkillEquipmentsCondition(FieldObject& fc, ISkillData& skillData) {
   const auto needed = skillData.UsableEquipmentsCondition();
   const auto items = fc.Items();
   if (needed.empty() || !items) return true;
@@ -99,7 +99,7 @@ bool CheckUsableSkillEquipmentsCondition(IFieldChar& fc, ISkillData& skillData) 
   return std::all_of(needed.begin(), needed.end(), [&](const Str& each) { return worn.Contains(each); });
 }
 
-void SetAttackAddBuffMsgBody(IFieldSkill& fieldSkill, HitMessage& msg) {
+void SetAttackAddBuffMsgBody(FocFieldSkill& fieldSkill, HitMessage& msg) {
   static const Sym relationGroup{"RelationGroup"}, enemy{"Enemy"}, all{"All"};
   ISkillData& skill = *fieldSkill.SkillInfo();
   const Str relation = skill.SkillTargetRelation();
@@ -122,7 +122,7 @@ void SetAttackAddBuffMsgBody(IFieldSkill& fieldSkill, HitMessage& msg) {
   }
 }
 
-void SetAttachSkillBuffName(IFieldSkill& fieldSkill, HitMessage& msg) {
+void SetAttachSkillBuffName(FocFieldSkill& fieldSkill, HitMessage& msg) {
   const auto orNone = [](const Str& name) { return name.empty() ? Str("None") : name; };
   msg.AttachBuffName = orNone(fieldSkill.SkillInfo()->AttachBuffName());
   msg.TargetAttachedBuffName = orNone(fieldSkill.SkillInfo()->TargetAttachedBuffName());
@@ -138,7 +138,7 @@ HitMessage ScriptHit(double damage, EDamageType damageType, ESkillAttribute attr
   return hit;
 }
 
-void Hit(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, HitMessage& message) {
+void Hit(Ptr<FieldObject> sender, Ptr<FieldObject> target, HitMessage& message) {
   if (!sender || !target) return;
   static thread_local int32_t depth = 0;
   const struct Nesting {

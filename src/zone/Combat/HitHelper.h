@@ -3,23 +3,23 @@
 
 #include "base/Ref.h"
 #include "rules/GameCommon/Fwd.h"
-#include "zone/Combat/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Scripting::HitHelper {
 
 // All that the damage depends on, from the user, the skill and the target.
-Ref<HitMessage> CreateCommonSkillMessage(IFieldChar& user, IFieldSkill& fieldSkill, IFieldChar& target);
+Ref<HitMessage> CreateCommonSkillMessage(FieldObject& user, FocFieldSkill& fieldSkill, FieldObject& target);
 // Whether the character wears what the skill needs.
-bool CheckUsableSkillEquipmentsCondition(IFieldChar& fc, ISkillData& skillData);
+bool CheckUsableSkillEquipmentsCondition(FieldObject& fc, ISkillData& skillData);
 // The buff that the hit brings, and those that attach the user to the target.
-void SetAttackAddBuffMsgBody(IFieldSkill& fieldSkill, HitMessage& msgBody);
-void SetAttachSkillBuffName(IFieldSkill& fieldSkill, HitMessage& msgBody);
+void SetAttackAddBuffMsgBody(FocFieldSkill& fieldSkill, HitMessage& msgBody);
+void SetAttachSkillBuffName(FocFieldSkill& fieldSkill, HitMessage& msgBody);
 
 // A hit that a script makes without a skill. It can't be dodged, blocked or critical.
 HitMessage ScriptHit(double damage, GameCommon::EDamageType damageType, GameCommon::ESkillAttribute attribute = {});
 
 // Without a sender or a target nothing happens. Hits that answer hits that answer hits ... end after a few.
-void Hit(Ptr<IFieldObject> sender, Ptr<IFieldObject> target, HitMessage& message);
-inline void Hit(Ptr<IFieldObject> self, HitMessage& message) { Hit(self, self, message); }
+void Hit(Ptr<FieldObject> sender, Ptr<FieldObject> target, HitMessage& message);
+inline void Hit(Ptr<FieldObject> self, HitMessage& message) { Hit(self, self, message); }
 
 }  // namespace ZoneServerLib::Scripting::HitHelper

@@ -92,8 +92,8 @@ void JobInstance::UpdateJobExp(FieldObject& owner) {
 void JobInstance::LevelUp(FieldObject& owner) {
   const int32_t prev = prevLevel_, level = level_;
   if (script_) script_->OnLevelUp(&owner, prev, level);
-  if (auto* achievements = owner.AchievementComponent()) achievements->UpdateJobPropertyAchievement("JobLevel");
-  if (auto* skills = owner.SkillInventoryComponent()) skills->JobLevelUp(level);
+  if (auto achievements = owner.Achievement()) achievements->UpdateJobPropertyAchievement("JobLevel");
+  if (auto skills = owner.SkillInventory()) skills->JobLevelUp(level);
   owner.OnReceiveQuestMsg(&owner, QuestMsg::jobLevelUp, nullptr);
   owner.OnReceiveScriptMsg(ScriptMsg::job_level_up);
 }
@@ -166,7 +166,7 @@ Promise<> JobInstance::SaveData(Ptr<FieldObject> parent) {
         self->OrgJobExp += confirmed;
         self->addedJobExp_ -= confirmed;
         const auto owner = weakOwner.lock();
-        auto* rewards = owner && owner->Client() ? owner->LocalRewardsComponent() : nullptr;
+        auto rewards = owner && owner->Client() ? owner->LocalRewards() : nullptr;
         if (rewards && response.LocalRewards) rewards->Sync("JobExp", *response.LocalRewards, self->OrgJobExp);
       })
       .Catch([weak, isStanceChanged](const std::exception& error) {

@@ -6,16 +6,16 @@
 
 #include "base/Dict.h"
 #include "base/Promise.h"
+#include "data/IES/MessageTarget.h"
 #include "foundation/Util/Clock.h"
-#include "zone/Contracts/IJobInstance.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/PacketSyncCache.h"
 
 namespace ZoneServerLib {
 
 namespace NonFieldObject {
 
-class JobInstance final : public IJobInstance, public std::enable_shared_from_this<JobInstance> {
+class JobInstance final : public IMessageTarget, public std::enable_shared_from_this<JobInstance> {
  public:
   int32_t OrgJobExp = 0;
   const int32_t JobTier, JobMaxLevel;
@@ -24,11 +24,12 @@ class JobInstance final : public IJobInstance, public std::enable_shared_from_th
   JobInstance(GameEngine& engine, IESClass& row, int32_t handle);
   ~JobInstance();
 
-  int32_t JobLevel() override;
-  int32_t JobExp() override;
-  int32_t AddedJobExp() override;
-  int32_t JobLastStanceClassId() override;
-  void JobLastStanceClassId(int32_t value) override;
+  int32_t JobLevel();
+  int32_t JobExp();
+  // Since the last save.
+  int32_t AddedJobExp();
+  int32_t JobLastStanceClassId();
+  void JobLastStanceClassId(int32_t value);
   void AddedJobExp(int32_t value) { addedJobExp_ = value; }
   void AddJobExp(Ptr<FieldObject> owner, int32_t addExp);
   // What the service confirmed.

@@ -3,9 +3,9 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "rules/GameCommon/HitMaskUtil.h"
 #include "zone/Combat/BattleFunc.h"
-#include "zone/Contracts/IFieldObject.h"
-#include "zone/Contracts/IFieldSkill.h"
+#include "zone/Combat/FocFieldSkill.h"
 #include "zone/Contracts/SkillUseInfo.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Messages {
 
@@ -72,12 +72,13 @@ void ChangeAttribute(DamageMessage& message, ESkillAttribute attribute) {
 
 }  // namespace DamageMessageExtensions
 
-void HitMessageExtensions::OverrideSkillMessage(HitMessage& hit, int32_t handle, int32_t hitIndex, double delay, IFieldSkill& fieldSkill) {
+void HitMessageExtensions::OverrideSkillMessage(HitMessage& hit, int32_t handle, int32_t hitIndex, double delay,
+                                                FocFieldSkill& fieldSkill) {
   if (hit.AttackerHandle == 0) hit.AttackerHandle = handle;
   hit.HitIndex = hitIndex;
   hit.CreateIndex = fieldSkill.SkillUseInfo()->CreateIndex;
   hit.HitDelay = delay;
-  IFieldObject& self = *fieldSkill.Self();
+  FieldObject& self = *fieldSkill.Self();
   if (hit.KbMsg || !self.GetBoolOrDefault("IsKBack")) return;
 
   const auto kb = Ref<KnockbackMessage_Direction>::New();

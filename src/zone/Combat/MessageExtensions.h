@@ -36,7 +36,7 @@ namespace HitMessageExtensions {
 
 inline void AddBuffOverrideProp(HitMessage& hit, std::string_view key, const IESProperty& value) { hit.buffOverrideProps.Set(key, value); }
 // Completes a hit that a skill object's script made.
-void OverrideSkillMessage(HitMessage& hit, int32_t handle, int32_t hitIndex, double delay, IFieldSkill& fieldSkill);
+void OverrideSkillMessage(HitMessage& hit, int32_t handle, int32_t hitIndex, double delay, FocFieldSkill& fieldSkill);
 
 }  // namespace HitMessageExtensions
 

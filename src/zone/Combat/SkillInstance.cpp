@@ -11,8 +11,8 @@
 #include "rules/ServiceCommon/PropNames.h"
 #include "rules/ServiceCommon/TableNames.h"
 #include "zone/Combat/FocFieldSkill.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Combat/SkillColumns.h"
-#include "zone/Contracts/IJobInstance.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Scripting/ISkillScript.h"
 #include "zone/Contracts/SkillUseInfo.h"
@@ -138,7 +138,7 @@ double SkillInstance::MulHateValue() { return GetOrDefault("SkillMulHateValue");
 double SkillInstance::HealPower() { return GetIntOrDefault(PropNames::HealPower); }
 int32_t SkillInstance::Priority() { return ContainsKey(kPriority) ? GetInt(kPriority) : GetIntOrDefault("Layer"); }
 Seq<Str> SkillInstance::UsableStance() { return usableStance_; }
-Ptr<IFieldChar> SkillInstance::User() { return user_; }
+Ptr<FieldObject> SkillInstance::User() { return user_; }
 GameCommon::ButtonType SkillInstance::ButtonType() { return buttonType_; }
 Vec2 SkillInstance::Position() { return position_; }
 void SkillInstance::Position(Vec2 value) { position_ = value; }
@@ -227,12 +227,12 @@ bool SkillInstance::IsReferenceToFieldSkill() {
   return IsToggle() ||
          (channeling && (channeling->ChannelingActiveType == Type::hold || channeling->ChannelingActiveType == Type::holdnopressed));
 }
-void SkillInstance::AddReferencedFieldSkill(Ptr<IFieldSkill> fieldSkill) {
+void SkillInstance::AddReferencedFieldSkill(Ptr<FocFieldSkill> fieldSkill) {
   if (auto* object = fieldSkill ? dynamic_cast<FieldObject*>(fieldSkill->Self().get()) : nullptr; object && IsReferenceToFieldSkill())
     referencedFieldSkills_.push_back(object->weak_from_this());
 }
-Seq<Ptr<IFieldSkill>> SkillInstance::GetReferencedFieldSkillList() {
-  Seq<Ptr<IFieldSkill>> list{empty};
+Seq<Ptr<FocFieldSkill>> SkillInstance::GetReferencedFieldSkillList() {
+  Seq<Ptr<FocFieldSkill>> list{empty};
   for (const auto& each : referencedFieldSkills_)
     if (const auto object = each.lock())
       if (const auto fieldSkill = object->FieldSkill()) list.Add(fieldSkill);

@@ -8,8 +8,8 @@
 
 #include "zone/Combat/SkillData.h"
 #include "zone/Contracts/ISkill.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOSelector.h"
-#include "zone/Objects/Fwd.h"
 #include "zone/Objects/PacketSyncCache.h"
 
 namespace ZoneServerLib {
@@ -41,7 +41,7 @@ class SkillInstance final : public ISkill, public std::enable_shared_from_this<S
   using ISkill::ClassId, ISkill::ClassName, ISkill::Group;
 #define SKILL_NUMBER(Type, Name) Type Name() override;
 #include "zone/Contracts/SkillNumbers.def"
-  Ptr<IFieldChar> User() override;
+  Ptr<FieldObject> User() override;
   GameCommon::ButtonType ButtonType() override;
   int32_t Priority() override;
   bool IsToggle() override;
@@ -64,8 +64,8 @@ class SkillInstance final : public ISkill, public std::enable_shared_from_this<S
   int32_t SkillUseCount() override;
   void ResetSkillUseCount() override;
   Ref<CreateSkillObjects> CreateCustomSkillObjects() override;
-  void AddReferencedFieldSkill(Ptr<IFieldSkill> fieldSkill) override;
-  Seq<Ptr<IFieldSkill>> GetReferencedFieldSkillList() override;
+  void AddReferencedFieldSkill(Ptr<FocFieldSkill> fieldSkill) override;
+  Seq<Ptr<FocFieldSkill>> GetReferencedFieldSkillList() override;
   void RemoveAllReferencedFieldSkill() override;
   int32_t CastAnimCount() override;
   int32_t ShotAnimCount() override;

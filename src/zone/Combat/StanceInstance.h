@@ -3,12 +3,12 @@
 
 #include <memory>
 
-#include "zone/Contracts/IStance.h"
-#include "zone/Objects/Fwd.h"
+#include "data/IES/MessageTarget.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib {
 
-class StanceInstance final : public IStance {
+class StanceInstance final : public IMessageTarget {
  public:
   const bool IsRide;
 

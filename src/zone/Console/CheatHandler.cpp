@@ -47,7 +47,7 @@ void CheatHandler::WhenAllowed(std::string_view text, const Func<void(FieldObjec
   if (answer.IsNull()) return;
   answer.Then([player = Parent()->weak_from_this(), name, command](const Web::CheatAuthCheck::Response& response) {
     const auto fo = player.lock();
-    auto* self = fo ? fo->CheatComponent() : nullptr;
+    auto self = fo ? fo->Cheats() : nullptr;
     if (!self) return;
     self->rights_[name] = response.Success;
     if (response.Success) command(*fo);

@@ -27,7 +27,7 @@ CheatRegistration::CheatRegistration(const char* name, CheatCommand run) : Name(
   lastRegistered = this;
 }
 
-void CheatHandlerModule::OnAdded(IGameEngine&) {
+void CheatHandlerModule::OnAdded(GameEngine&) {
   for (const auto* each = lastRegistered; each; each = each->Next) m_cheatHandler.emplace(each->Name, each->Run);
 }
 

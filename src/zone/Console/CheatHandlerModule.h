@@ -7,7 +7,7 @@
 #include "base/Seq.h"
 #include "base/Str.h"
 #include "zone/Contracts/IServerModule.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Modules {
 
@@ -38,7 +38,7 @@ struct CheatRegistration {
 
 class CheatHandlerModule final : public IServerModule {
  public:
-  void OnAdded(IGameEngine& engine) override;
+  void OnAdded(GameEngine& engine) override;
   const std::unordered_map<std::string_view, CheatCommand>& GetCheatHandler() const { return m_cheatHandler; }
 
  private:

@@ -2,11 +2,11 @@
 #include "data/IES/IESTableManager.h"
 #include "rules/GameCommon/Idspace.h"
 #include "wire/Packet/Message/DataObject.h"
+#include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/FocAggro.h"
 #include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Console/Cheats.h"
-#include "zone/Contracts/IBuff.h"
 #include "zone/Contracts/ISkill.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 
@@ -19,13 +19,13 @@ static Ptr<FieldObject> TargetOf(FieldObject& fo, const CheatLine& line, size_t 
   const int32_t handle = line.Int(word);
   if (handle <= 0) return &fo;
   const auto target = fo.CurrentMap()->GetFieldObject(handle);
-  return target ? &static_cast<FieldObject&>(*target) : nullptr;
+  return target ? target : nullptr;
 }
 
 CHEAT(useskill) {
   int32_t id;
   if (!TryParse(line.Text(1), id)) return;
-  auto* skills = fo.SkillInventoryComponent();
+  auto skills = fo.SkillInventory();
   if (!skills || skills->UseSkillByClassID(id) != GameCommon::UseSkillResult::Success)
     Logger::Log::Warn("CheatHandlerModule", "Error. Tried to use skill {0} but failed.", id);
 }
@@ -53,32 +53,32 @@ CHEAT(addbuff) {
   buff.buffActivate = true;
   buff.Save = row->GetBoolOrDefault("Save");
   buff.crowdControlGroup = row->GetStringOrDefault("CrowdControlGroup", "None");
-  if (auto* buffs = target->BuffInventoryComponent()) buffs->SendBuffBySelf(&buff);
+  if (auto buffs = target->Buffs()) buffs->SendBuffBySelf(&buff);
 }
 CHEAT(removebuff) {
   const int32_t handle = line.Int(1);
-  if (auto* buffs = fo.BuffInventoryComponent()) buffs->RemoveBuff(handle);
+  if (auto buffs = fo.Buffs()) buffs->RemoveBuff(handle);
   Packet::Message::PKS_ZC_IESOBJECT_REMOVE removed;
   removed.idspace = GameCommon::EIdspace::Buff;
   removed.objHandle = handle;
   fo.SendPacket(removed);
 }
 CHEAT(removebuffname) {
-  if (const auto target = TargetOf(fo, line, 2)) Ptr(target->BuffInventoryComponent())->RemoveBuff(line.Text(1));
+  if (const auto target = TargetOf(fo, line, 2)) Ptr(target->Buffs())->RemoveBuff(line.Text(1));
 }
 CHEAT(removeallbattlebuff) {
   Seq<Str> names{empty};
   for (const auto& row : IES::IESTableManager::GetTable("Buff")->Rows())
     if (!row->GetBoolOrDefault("IsSystemBuff")) names.Add(row->ClassName());
-  Ptr(fo.BuffInventoryComponent())->RemoveBuffs(names);
+  Ptr(fo.Buffs())->RemoveBuffs(names);
 }
 CHEAT(removeallitembuff) {
-  Ptr(fo.BuffInventoryComponent())
+  Ptr(fo.Buffs())
       ->RemoveBuffs({"RoadToMoney", "ExtortMoney", "CoinBank", "AdrenalineFever", "BattleRateBoost", "BossBane", "EquipItemDropBoost",
                      "MaterialDropBoost", "GameMoneyBoost", "RareItemBoost", "ExpBoost"});
 }
 CHEAT(fullstacktostackbuff) {
-  for (const auto& buff : fo.BuffInventoryComponent()->GetEnumerator())
+  for (const auto& buff : fo.Buffs()->GetEnumerator())
     if (buff->GetStringOrDefault("Extend") == "StackBuffCommon") buff->StackCount(buff->MaxStackCount());
 }
 
@@ -93,19 +93,19 @@ CHEAT(skillareaactive) {
   if (line.Words.size() >= 2) ReplyState(fo, line.Command, line.Flag(1));
 }
 CHEAT(nocool) {
-  auto* skills = fo.SkillInventoryComponent();
+  auto skills = fo.SkillInventory();
   if (!skills) return;
   skills->NoCoolMode(line.Words.size() >= 2 ? line.Flag(1) : !skills->NoCoolMode());
   ReplyState(fo, line.Command, skills->NoCoolMode());
 }
 CHEAT(resetcool) {
   constexpr double kRest = 0.1;  // seconds
-  if (auto* skills = fo.SkillInventoryComponent())
+  if (auto skills = fo.SkillInventory())
     for (const auto& skill : skills->GetEnumerator()) skill->SetCooldownStamp(fo.Time_Total(), kRest);
 }
 CHEAT(aggrotable) {
-  for (const auto& each : fo.CurrentMap()->GetFieldObjects([](IFieldObject& object) { return object.HasTag(EFOTag::FieldChar); })) {
-    auto* aggro = static_cast<FieldObject&>(*each).AggroTableComponent();
+  for (const auto& each : fo.CurrentMap()->GetFieldObjects([](FieldObject& object) { return object.HasTag(EFOTag::FieldChar); })) {
+    auto aggro = each->AggroTable();
     if (!aggro) return;
     aggro->AggroTableDebugMode = line.Words.size() >= 2 ? line.Flag(1) : !aggro->AggroTableDebugMode;
     ReplyState(fo, line.Command, aggro->AggroTableDebugMode);

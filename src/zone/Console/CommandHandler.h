@@ -9,7 +9,7 @@
 #include "base/OrderedMap.h"
 #include "base/Seq.h"
 #include "foundation/Util/SimpleTokenizer.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib {
 

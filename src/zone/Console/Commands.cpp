@@ -18,12 +18,12 @@
 #include "zone/Console/DependencyDumps.h"
 #include "zone/Console/FocTraceLogCollector.h"
 #include "zone/Console/TypeName.h"
-#include "zone/Contracts/IFileSystemProvider.h"
 #include "zone/Contracts/IPersistencyProvider.h"
 #include "zone/Contracts/PacketReport.h"
 #include "zone/Engine/Client.h"
 #include "zone/Engine/ClientManager.h"
 #include "zone/Engine/FileSystemIESProvider.h"
+#include "zone/Engine/FileSystemProvider.h"
 #include "zone/Engine/GameEngine.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Maps/FieldMapManager.h"
@@ -161,7 +161,7 @@ void CheckAgents(GameEngine& engine, Output& output) {
   ForEachMap(engine, [&](FieldMap& map) {
     std::set<int32_t> ids;
     for (const auto& fo : map.Objects()) {
-      const auto agent = fo->NavigatorComponent() ? fo->NavigatorComponent()->PathAgent() : nullptr;
+      const auto agent = fo->Navigator() ? fo->Navigator()->PathAgent() : nullptr;
       if (agent && !ids.insert(agent->Agent()->agentId).second)
         output.WriteLine("AgentId is invalid: [{0}] - {1}.{2} - {3}", map.ChannelCode(), fo->IES()->IdSpace(), fo->ClassName(),
                          agent->Agent()->agentId);
@@ -173,7 +173,7 @@ void Agent(GameEngine& engine, const Words& args, Output& output) {
   const Str what = At(args, 1);
   const auto forEachMove = [&](const Func<void(FieldMap&, FieldObject&, FocFieldCharMove&)>& action) {
     ForEachObject(engine, [&](FieldMap& map, FieldObject& fo) {
-      if (auto* move = fo.FieldCharMoveComponent()) action(map, fo, *move);
+      if (auto move = fo.Mobility()) action(map, fo, *move);
     });
   };
   if (what == "dup") {
@@ -214,7 +214,7 @@ void MoveSync(GameEngine& engine, const Words& args, Output& output) {
   int32_t period;  // milliseconds
   if (!IsNumber(args[1], period)) period = 33;
   ForEachObject(engine, [period](FieldMap&, FieldObject& fo) {
-    if (auto* sync = fo.SynchronizeComponent()) sync->MsMoveSyncInterval = period;
+    if (auto sync = fo.Synchronize()) sync->MsMoveSyncInterval = period;
   });
   output.WriteLine("{0} - 이동 동기화 주기 변경 : {1}", args[0], period);
 }
@@ -252,7 +252,7 @@ void Tracer(GameEngine& engine, const Words& args, Output& output) {
     if (!target->HasComp<FocTraceLogCollector>()) target->AddComp<FocTraceLogCollector>();
   } else if (action == "off") {
     target->RemoveComp<FocTraceLogCollector>();
-  } else if (const auto* tracer = target->EventTracer()) {
+  } else if (const auto tracer = target->TraceLog()) {
     for (const std::string& line : tracer->EventMessages()) output.WriteLine(Str(line));
   }
 }
@@ -316,7 +316,7 @@ void Chrome(GameEngine&, const Words& args, Output& output) {
 
 void ReloadTables(GameEngine& engine, const Words&, Output&) {
   const auto tables = engine.ProbeForModule<Modules::Basic::FileSystemIESProvider>();
-  const auto files = engine.ProbeForModule<IFileSystemProvider>();
+  const auto files = engine.ProbeForModule<FileSystemProvider>();
   if (!tables || !files) return;
   tables->Clear();
   tables->Load(*files);

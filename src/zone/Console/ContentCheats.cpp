@@ -33,7 +33,7 @@ void CompleteMapFog(FieldObject& fo, int32_t zoneId) {
       ->Send(Web::CheatCommand{kMapFog, {Format("{0}", zoneId)}})
       .Then([player = fo.weak_from_this(), zoneId](const CheatAnswer& answer) {
         const auto owner = player.lock();
-        auto* fog = owner && answer.IsSuccess ? owner->GetComp<FocMapFog>() : nullptr;
+        auto fog = owner && answer.IsSuccess ? owner->MapFog() : nullptr;
         if (fog) fog->UpdateCompleteMapFog(zoneId, true);
       })
       .Catch([](const std::exception& error) { Logger::Log::Error("CheatHandler", "{0} error - {1}", kMapFog, error.what()); });
@@ -56,7 +56,7 @@ void Replay(FieldObject& fo, const IESClass& achievement) {
       fo.OnReceiveQuestMsg(&fo, QuestMsg::NotifyCollecting, &message);
     }
     for (const auto& [found, page] : kDiscoveries)
-      if (auto* wiki = type == found ? fo.PlayWikiComponent() : nullptr) wiki->OnReceiveWikiMsg(page, name);
+      if (auto wiki = type == found ? fo.PlayWiki() : nullptr) wiki->OnReceiveWikiMsg(page, name);
   }
   const auto zone = type == "MapFog" ? GetClass("Zone", achievement.Category()) : nullptr;
   if (zone) CompleteMapFog(fo, zone->ClassId());
@@ -84,7 +84,7 @@ CHEAT(field_achievement_reset) {
   PassOn(fo, line);
   const auto table = FieldAchievements();
   if (!table) return;
-  if (auto* wiki = fo.PlayWikiComponent()) wiki->ResetCheat();
+  if (auto wiki = fo.PlayWiki()) wiki->ResetCheat();
   PKS_ZC_FIELDACHIEVEMENT_UPDATE update;
   update.faList = empty;
   for (const auto& row : table->Rows()) update.faList.Set(row->ClassId(), {.FieldAchievementId = row->ClassId()});
@@ -128,7 +128,7 @@ CHEAT(resetlocalrewards) {
         ->Send(Web::LocalRewardsReload{})
         .Then([player = owner.weak_from_this()](const Web::LocalRewardsReload::Response& now) {
           const auto fo = player.lock();
-          if (auto* rewards = fo ? fo->LocalRewardsComponent() : nullptr) rewards->Sync("", now, 0);
+          if (auto rewards = fo ? fo->LocalRewards() : nullptr) rewards->Sync("", now, 0);
         })
         .Catch([](const std::exception&) {});
   });

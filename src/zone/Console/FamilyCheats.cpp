@@ -11,9 +11,8 @@
 #include "wire/Packet/Message/DataObject.h"
 #include "zone/Combat/FocBuffInventory.h"
 #include "zone/Console/Cheats.h"
-#include "zone/Contracts/ICompanionInstance.h"
-#include "zone/Contracts/IVidaruInstance.h"
 #include "zone/Contracts/Scripting/IVidaruScript.h"
+#include "zone/Items/CompanionInstance.h"
 #include "zone/Items/FamilyProperty.h"
 #include "zone/Items/FellowInstance.h"
 #include "zone/Items/FocCraftInventory.h"
@@ -78,7 +77,7 @@ CHEAT(familylevelup) {
   Ask<FamilyProperty>(fo, line, Always, [](FieldObject& owner, FamilyProperty& self, const CheatAnswer& answer) {
     if (!answer.IsSuccess && answer.Item == 0) return;  // a refusal carries no sum
     SendFamilyPoint(owner, answer.Item);
-    self.SetLevel(owner.BuffInventoryComponent(), answer.Item, true);
+    self.SetLevel(owner.Buffs(), answer.Item, true);
     self.SetUnlock(answer.Items);
   });
 }
@@ -93,12 +92,12 @@ CHEAT(familyproperty) {
 }
 ANSWER(familylevelreset, IfSuccess, FamilyProperty) {
   SendFamilyPoint(fo, 0);
-  self.SetLevel(fo.BuffInventoryComponent(), 0, false);
+  self.SetLevel(fo.Buffs(), 0, false);
 }
 ANSWER(addfamilyproperty, IfSuccess, FamilyProperty) {
   const Str name = line.Text(1);
   const int32_t value = line.MustInt(2);
-  auto* cash = fo.FamilyCashComponent();
+  auto cash = fo.FamilyCash();
   if (name != "TP" && name != "BonusTP") return self.SetFamilyPropertySync(name, value);
   if (!cash) return;
   ServiceCommon::CashSimpleInfo now = cash->Cash();
@@ -115,7 +114,7 @@ ANSWER(addgamemoney, Always, FocFamilyCash) {
 static FellowData NewFellow(int32_t classId) { return {.ClassId = classId, .Level = 1, .Rank = 1, .Stamina = 200}; }
 
 CHEAT(fellowlevelup) {
-  auto* fellows = fo.FellowInventoryComponent();
+  auto fellows = fo.FellowInventory();
   const auto fellow = fellows && line.Words.size() > 1 ? fellows->EquipFellow() : nullptr;
   const int32_t levels = fellow ? line.MustInt(1) : 0;
   const auto row = levels < 1 ? nullptr : GetClass("Fellow", fellow->ClassId());
@@ -124,7 +123,7 @@ CHEAT(fellowlevelup) {
   if (const auto exp = GetClass("Exp", level - 1)) fellow->OnAddExp(exp->GetIntOrDefault("CharExp") - fellow->Exp(), "OnAddExp");
 }
 CHEAT(setfellowexp99) {
-  auto* fellows = fo.FellowInventoryComponent();
+  auto fellows = fo.FellowInventory();
   const auto fellow = fellows ? fellows->EquipFellow() : nullptr;
   const auto row = fellow ? GetClass("Exp", std::min(fellow->Level(), 50)) : nullptr;
   if (!row || !fo.IsAlive()) return;
@@ -132,7 +131,7 @@ CHEAT(setfellowexp99) {
   if (exp <= std::numeric_limits<int32_t>::max()) fellow->OnAddExp(static_cast<int32_t>(exp) - fellow->Exp(), "OnAddExp");
 }
 CHEAT(fellowcleanup) {
-  auto* fellows = fo.FellowInventoryComponent();
+  auto fellows = fo.FellowInventory();
   if (!fellows) return;
   const auto gone = fellows->EquipFellow() ? fellows->Unsummon(FocFamilyFellowInventory::UnsummonType::Cheat) : Promise<>::Resolved();
   gone.Then([player = fo.weak_from_this(), command = line.Command] {
@@ -164,7 +163,7 @@ ANSWER(createcompanion, Always, FocFamilyCompanions) {
 }
 CHEAT(removecompanion) {
   const int32_t handle = line.MustInt(1);
-  auto* companions = fo.GetComp<FocFamilyCompanions>();
+  auto companions = fo.FamilyCompanions();
   const auto companion = companions ? companions->Find(handle) : nullptr;
   if (!companion) return;
   Ask<FocFamilyCompanions>(fo, {line.Command, {line.Command, Format("{0}", companion->ClassId())}}, Always,
@@ -187,16 +186,16 @@ CHEAT(cleanupkupole) {
   Ask<FocFamilyVidarus>(fo, {line.Command, {}}, Always, [](auto&, FocFamilyVidarus& self, auto&) { self.Cheat_CleanUpVidaru(); });
 }
 CHEAT(removekupolecooldown) {
-  if (auto* buffs = fo.BuffInventoryComponent())
+  if (auto buffs = fo.Buffs())
     for (const auto& row : GetByCategory("Buff", "VidaruBuff_CoolDown"))
       if (buffs->HasBuff(row->ClassId())) buffs->RemoveBuff(row->ClassName());
-  auto* vidarus = fo.VidaruInventoryComponent();
+  auto vidarus = fo.VidaruInventory();
   const auto worn = vidarus ? vidarus->EquipVidaru() : nullptr;
   if (const auto script = worn ? static_cast<VidaruInstance&>(*worn).Script() : nullptr) script->ResetRemainCoolDown();
 }
 CHEAT(requestkupoleemotion) {
   const int32_t id = line.MustInt(1);
-  if (auto* vidarus = fo.VidaruInventoryComponent()) vidarus->Cheat_SyncVidaruAction(id);
+  if (auto vidarus = fo.VidaruInventory()) vidarus->Cheat_SyncVidaruAction(id);
 }
 
 // Recipes.

@@ -27,9 +27,9 @@ void FieldObjectDebugMsg::OnUpdate(double) {
   const auto map = Parent() ? Parent()->CurrentMap() : nullptr;
   if (!map) return;
   for (auto& [handle, shown] : shown_) shown.isSeen = false;
-  map->ForEachFieldObjectInRange(Parent()->Position(), kRange, [this](IFieldObject& each) {
-    auto& fo = static_cast<FieldObject&>(each);
-    if ((fo.HasTag(EFOTag::PC) || fo.HasTag(EFOTag::Npc)) && fo.NavigatorComponent()) Show(fo, shown_[fo.Handle()]);
+  map->ForEachFieldObjectInRange(Parent()->Position(), kRange, [this](FieldObject& each) {
+    auto& fo = each;
+    if ((fo.HasTag(EFOTag::PC) || fo.HasTag(EFOTag::Npc)) && fo.Navigator()) Show(fo, shown_[fo.Handle()]);
     return true;
   });
   // Who comes back is shown anew.
@@ -42,7 +42,7 @@ void FieldObjectDebugMsg::Show(FieldObject& fo, Shown& shown) {
   shown.isSeen = true;
   const double now = GetEngine()->Timestamp();
   const Vec2 place = fo.Position();
-  const Vec3 dest = fo.NavigatorComponent()->AgentDest();
+  const Vec3 dest = fo.Navigator()->AgentDest();
   // In the precision in which they are sent, or they would differ for ever.
   const auto x = static_cast<float>(place.X), y = static_cast<float>(place.Y), destX = static_cast<float>(dest.X),
              destY = static_cast<float>(dest.Y), destZ = static_cast<float>(dest.Z);
@@ -57,7 +57,7 @@ void FieldObjectDebugMsg::Show(FieldObject& fo, Shown& shown) {
     Parent()->SendPacket(packet);
   }
 
-  const auto* agent = fo.ActionAgentComponent();
+  const auto agent = fo.ActionAgent();
   const auto* fsm = agent ? agent->ActionFsm() : nullptr;
   const Str action = fsm ? EnumName(fsm->StateKey()) : Str(""), caster = EnumName(fo.CasterState());
   if (action == shown.action && caster == shown.caster) return;

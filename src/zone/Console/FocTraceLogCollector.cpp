@@ -24,7 +24,7 @@ void FocTraceLogCollector::DumpToFile(const std::string& filePath) const {
 }
 
 void Trace(Ptr<FieldObject> fo, std::string_view format, Logger::LogArgs args) {
-  if (auto* tracer = fo->EventTracer()) tracer->Log(FormatV(format, args.begin(), args.size()));
+  if (auto tracer = fo->TraceLog()) tracer->Log(FormatV(format, args.begin(), args.size()));
 }
 
 }  // namespace ZoneServerLib::Components::Basic

@@ -22,7 +22,6 @@
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Console/TypeName.h"
 #include "zone/Contracts/FOCreationSettings.h"
-#include "zone/Contracts/IDataRepresent.h"
 #include "zone/Contracts/ISkill.h"
 #include "zone/Contracts/RepresentData.h"
 #include "zone/Engine/GameEngine.h"
@@ -106,7 +105,7 @@ Seq<Ptr<IESClass>> GameQuery::GetMongenData() const {
 
 Ptr<FieldObject> GameQuery::GetFieldObject(const FOLocation& location) const {
   const auto map = engine_.GetFieldMap(location.zoneId, location.channel, false);
-  return map ? map->FindFieldObject(location.fieldObjectHandle) : nullptr;
+  return map ? map->GetFieldObject(location.fieldObjectHandle) : nullptr;
 }
 
 static FOLocation FindFirst(GameEngine& engine, const Func<bool(FieldObject&)>& isMeant) {
@@ -132,7 +131,7 @@ Str GameQuery::QueryDisplayName(const FOLocation& location) const {
 Str GameQuery::QueryPlayerName(const FOLocation& location) const {
   const auto fo = GetFieldObject(location);
   if (!fo) return {};
-  auto* sync = fo->SynchronizeComponent();
+  auto sync = fo->Synchronize();
   const Str name = sync ? sync->Name() : Str();
   return name.empty() ? Str("[UNKNOWN]") : name;
 }
@@ -178,7 +177,7 @@ const std::type_info* GameQuery::QueryFieldObjectRawType(const FOLocation& locat
 Seq<Str> GameQuery::QueryFieldObjectSkillNames(const FOLocation& location) const {
   Seq<Str> names{empty};
   const auto fo = GetFieldObject(location);
-  if (auto* skills = fo ? fo->SkillInventoryComponent() : nullptr)
+  if (auto skills = fo ? fo->SkillInventory() : nullptr)
     for (const auto skill : skills->GetEnumerator()) names.Add(skill->ClassName());
   return names;
 }
@@ -194,7 +193,7 @@ bool GameQuery::QueryFieldObjectProperties(const FOLocation& location, IESObject
   target.Set("Position", AsText(fo->Position()));
   target.Set("LookDirection", AsText(fo->LookDirection()));
   target.Set("Radius", fo->Radius());
-  if (auto* move = fo->FieldCharMoveComponent()) target.Set("MoveDirection", AsText(move->MoveDirection()));
+  if (auto move = fo->Mobility()) target.Set("MoveDirection", AsText(move->MoveDirection()));
   return true;
 }
 
@@ -208,14 +207,13 @@ Seq<Str> GameQuery::QueryFieldObjectComponents(const FOLocation& location) const
 Seq<RepresentData> GameQuery::QueryFieldObjectComponentKeyValues(const FOLocation& location, std::string_view componentName) const {
   if (const auto fo = GetFieldObject(location))
     for (const auto& component : fo->GetCompList())
-      if (auto* shown = dynamic_cast<IDataRepresent*>(component.get()); shown && TypeName(typeid(*component)) == componentName)
-        return shown->DataList();
+      if (TypeName(typeid(*component)) == componentName) return component->DataList();
   return empty;
 }
 
 Ptr<BehaviorTree::IBehavior> GameQuery::QueryBehaviorTree(const FOLocation& location) const {
   const auto fo = GetFieldObject(location);
-  auto* host = fo ? fo->BTHostComponent() : nullptr;
+  auto host = fo ? fo->BTHost() : nullptr;
   return host ? host->BT() : nullptr;
 }
 
@@ -246,26 +244,26 @@ bool GameQuery::QueryCurrentAttack(const FOLocation& location, IESObject& target
 
 Str GameQuery::QueryFieldObjectPathId(const FOLocation& location) const {
   const auto fo = GetFieldObject(location);
-  const auto agent = fo && fo->NavigatorComponent() ? fo->NavigatorComponent()->PathAgent() : nullptr;
+  const auto agent = fo && fo->Navigator() ? fo->Navigator()->PathAgent() : nullptr;
   return agent ? Format("{0}", agent->Agent()->agentId) : Str();
 }
 
 std::optional<Vec2> GameQuery::QueryDest(const FOLocation& location) const {
   const auto fo = GetFieldObject(location);
-  auto* move = fo ? fo->FieldCharMoveComponent() : nullptr;
+  auto move = fo ? fo->Mobility() : nullptr;
   if (!move || move->CurrentMovementType() != MovementRequestType::Dest) return std::nullopt;
   return move->Destination().Point2D();
 }
 
-Seq<Ptr<ITargetInfo>> GameQuery::QueryTargetInfos(const FOLocation& location) const {
+Seq<Ptr<TargetInfo>> GameQuery::QueryTargetInfos(const FOLocation& location) const {
   const auto fo = GetFieldObject(location);
-  auto* aggro = fo ? fo->AggroTableComponent() : nullptr;
-  return aggro ? aggro->GetTargetInfos() : Seq<Ptr<ITargetInfo>>();
+  auto aggro = fo ? fo->AggroTable() : nullptr;
+  return aggro ? aggro->GetTargetInfos() : Seq<Ptr<TargetInfo>>();
 }
 
 Str GameQuery::QueryFieldObjectActionState(const FOLocation& location) const {
   const auto fo = GetFieldObject(location);
-  const auto* agent = fo ? fo->ActionAgentComponent() : nullptr;
+  const auto agent = fo ? fo->ActionAgent() : nullptr;
   const auto* fsm = agent ? agent->ActionFsm() : nullptr;
   return fsm ? EnumName(fsm->StateKey()) : Str();
 }

@@ -12,7 +12,7 @@
 #include "base/Seq.h"
 #include "data/IES/IESWatch.h"
 #include "data/IES/MessageBase.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
 
@@ -88,7 +88,7 @@ class GameQuery {
   bool QueryCurrentAttack(const FOLocation& location, IESObject& target) const;
   Str QueryFieldObjectPathId(const FOLocation& location) const;
   std::optional<Vec2> QueryDest(const FOLocation& location) const;
-  Seq<Ptr<ITargetInfo>> QueryTargetInfos(const FOLocation& location) const;
+  Seq<Ptr<TargetInfo>> QueryTargetInfos(const FOLocation& location) const;
   Str QueryFieldObjectActionState(const FOLocation& location) const;
 
   // Hears of each change until the watch ends, which the object must outlive.

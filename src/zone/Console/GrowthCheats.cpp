@@ -59,7 +59,7 @@ ANSWER(alllevelreset, IfSuccess, FocPersist) {
   PKS_ZC_FAMILY_PROPERTY_CHANGE change;
   change.Key = PKS_ZC_FAMILY_PROPERTY_CHANGE::Property::FAMILY_POINT;
   fo.SendPacket(change);
-  if (auto* family = fo.FamilyPropComponent()) family->SetLevel(fo.BuffInventoryComponent(), 0, false);
+  if (auto family = fo.FamilyProps()) family->SetLevel(fo.Buffs(), 0, false);
   self.SyncExpByWeb(0);
 }
 CHEAT(mulexp) {
@@ -72,7 +72,7 @@ CHEAT(muljobexp) {
 // Jobs.
 
 CHEAT(acquirejob) {
-  const auto jobs = fo.JobInventoryComponent();
+  const auto jobs = fo.JobInventory();
   const Str name = line.Text(1);
   const auto row = GetClass("Job", name);
   if (!jobs || jobs->Find(name) || !row || row->Category() != fo.ClassName()) return Error("CheatHandler", "AcquireJob fail");
@@ -86,12 +86,12 @@ CHEAT(acquirejob) {
   });
 }
 CHEAT(jobchange) {
-  auto& jobs = *fo.JobInventoryComponent();
+  auto& jobs = *fo.JobInventory();
   for (const auto& job : jobs.Instances())
     if (job->ClassName() == line.MustText(1)) return (void)jobs.ChangeJob(job.get());
 }
 CHEAT(change_job) {
-  auto& jobs = *fo.JobInventoryComponent();
+  auto& jobs = *fo.JobInventory();
   for (const auto& job : jobs.Instances())
     if (job.get() != jobs.GetCurrentJob()) return (void)jobs.ChangeJob(job.get());
 }
@@ -105,9 +105,9 @@ ANSWER(setjobexp99, Always, FocJobInventory) {
     self.SyncJobExpByWeb(row->GetIntOrDefault(Format("JobExp{0}", tier)) - 1);
 }
 CHEAT(jobs) {
-  for (const auto& job : fo.JobInventoryComponent()->Instances()) Logger::Log::Info("CheatHandler", "{0}", job->ClassName());
+  for (const auto& job : fo.JobInventory()->Instances()) Logger::Log::Info("CheatHandler", "{0}", job->ClassName());
   const auto tester = GetClass("StaticNpc", "job_testman");
-  if (auto* navigator = fo.NavigatorComponent(); tester && navigator)
+  if (auto navigator = fo.Navigator(); tester && navigator)
     FieldMapExtensions::AddFieldObject(*fo.CurrentMap(), "StaticNpc", tester, {{navigator->AgentPos(), navigator->PolyId()}});
 }
 
@@ -126,9 +126,9 @@ CHEAT(addproperty) {
 CHEAT(changeproperty) {
   const Str name = line.MustText(1);
   const auto change = [line, name](FieldObject& owner) {
-    const auto found = line.Words.size() > 3 ? owner.CurrentMap()->GetFieldObject(line.MustInt(3)) : Ptr<IFieldObject>(&owner);
+    const auto found = line.Words.size() > 3 ? owner.CurrentMap()->GetFieldObject(line.MustInt(3)) : Ptr<FieldObject>(&owner);
     if (!found) return;
-    auto& target = static_cast<FieldObject&>(*found);
+    auto& target = *found;
     if (int32_t number; TryParse(line.Text(2), number)) {
       if (target.GetIntOrDefault(name) != number) target.Set(name, number);
     } else if (const Str& text = line.MustText(2); target.GetStringOrDefault(name) != text) {
@@ -206,10 +206,10 @@ static void LearnAllOf(FieldObject& fo, const CheatLine& line, const Seq<Str>& j
                              for (const auto& [id, level] : levels) self.UpdateAbility(id, level);
                            });
 }
-CHEAT(jobabilitymaxlevel) { LearnAllOf(fo, line, {fo.JobInventoryComponent()->GetCurrentJob()->ClassName()}); }
+CHEAT(jobabilitymaxlevel) { LearnAllOf(fo, line, {fo.JobInventory()->GetCurrentJob()->ClassName()}); }
 CHEAT(jobcategoryabilitymaxlevel) {
   Seq<Str> jobs{empty};
-  for (const auto& job : GetByCategory("Job", fo.JobInventoryComponent()->JobCategory()))
+  for (const auto& job : GetByCategory("Job", fo.JobInventory()->JobCategory()))
     if (job->GetBoolOrDefault("Create")) jobs.Add(job->ClassName());
   LearnAllOf(fo, line, jobs);
 }

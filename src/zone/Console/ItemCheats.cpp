@@ -52,7 +52,7 @@ CHEAT(item_levelup) {
 }
 
 CHEAT(item_durability_zero) {
-  const auto item = line.Words.size() == 2 && fo.ItemInventoryComponent() ? fo.ItemInventoryComponent()->Get(line.Int(1)) : nullptr;
+  const auto item = line.Words.size() == 2 && fo.Items() ? fo.Items()->Get(line.Int(1)) : nullptr;
   if (!item) return;
   Ask<FocItemInventory>(fo, {line.Command, {line.Command, GuidOf(*item)}}, Always,
                         [item](FieldObject&, FocItemInventory&, const CheatAnswer& answer) {
@@ -65,7 +65,7 @@ CHEAT(item_option) {
   for (size_t i = 0; i < 4; ++i)
     if (!TryParse(line.Text(i + 1), numbers[i])) return;
   const auto [handle, slot, option, value] = numbers;
-  const auto item = fo.ItemInventoryComponent() ? fo.ItemInventoryComponent()->Get(handle) : nullptr;
+  const auto item = fo.Items() ? fo.Items()->Get(handle) : nullptr;
   if (!item || slot < 0 || slot > 4 || !IES::IESTableManager::GetClass("ItemOption", option) || value < 0) return;
   CheatLine sent = line;
   sent.Words.At(1) = GuidOf(*item);
@@ -73,7 +73,7 @@ CHEAT(item_option) {
 }
 
 CHEAT(item_split) {
-  auto* items = fo.ItemInventoryComponent();
+  auto items = fo.Items();
   const auto item = items && line.Words.size() >= 3 ? items->Get(line.Int(1)) : nullptr;
   const int32_t count = line.Int(2), before = item ? item->StackCount() : 0;
   if (!item || !item->IsStackable() || count < 1 || before <= count || item->IsAwaitWebResponse()) return;

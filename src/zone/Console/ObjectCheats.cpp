@@ -45,7 +45,7 @@ constexpr char kModule[] = "CheatHandlerModule", kHandler[] = "CheatHandler";
 // Where the operator stands, or a step away.
 std::optional<PosInfo> PlaceBeside(FieldObject& fo, Vec2 offset = {}) {
   PosInfo place;
-  if (auto* navigator = fo.NavigatorComponent()) {
+  if (auto navigator = fo.Navigator()) {
     place.pos = {navigator->AgentPos() + offset.XOY(), navigator->PolyId()};
     return place;
   }
@@ -61,8 +61,8 @@ IES::PropertyDictionaryView SummonedBy(FieldObject& fo, double level) {
   return properties;
 }
 
-Ptr<IFieldObject> Create(FieldObject& fo, std::string_view type, Ptr<IESClass> row, const PosInfo& place, IES::PropertyDictionaryView early,
-                         IES::PropertyDictionaryView late = {}) {
+Ptr<FieldObject> Create(FieldObject& fo, std::string_view type, Ptr<IESClass> row, const PosInfo& place, IES::PropertyDictionaryView early,
+                        IES::PropertyDictionaryView late = {}) {
   FOCreationSettings settings;
   settings.OverridingPropertiesEarly = &early;
   settings.OverridingProperties = &late;
@@ -104,8 +104,8 @@ void CreateAt(FieldObject& fo, const CheatLine& line, const char* type, const IE
 }
 
 void TakeItems(FieldObject& fo, const CheatAnswer& answer) {
-  fo.ItemInventoryComponent()->ReflectionItems(answer.CreatedItems, answer.UpdatedItems, true);
-  auto* crafts = fo.GetComp<Components::Basic::FocCraftInventory>();
+  fo.Items()->ReflectionItems(answer.CreatedItems, answer.UpdatedItems, true);
+  auto crafts = fo.CraftInventory();
   if (!crafts) return;
   Seq<Str> names{empty};
   for (const auto* items : {&answer.CreatedItems, &answer.UpdatedItems})
@@ -157,7 +157,7 @@ CHEAT(removefieldobject) {
   }
   const auto target = map.GetFieldObject(line.Int(1));
   if (!target) return;
-  auto& object = static_cast<FieldObject&>(*target);
+  auto& object = *target;
   if (EqualsIgnoreCase(line.Text(2), "true")) {
     object.SetStateTrigger(GameCommon::ACTIONFSMSTATE::DEAD);
   } else if (!object.HasTag(EFOTag::PC)) {
@@ -171,11 +171,11 @@ CHEAT(spawnnpcat) { CreateAt(fo, line, "Npc", {{"Level", 1}}, {}); }
 CHEAT(spawnstaticnpcat) { CreateAt(fo, line, "StaticNpc", {}, {{"Name", "SpawnedStaticNpc"}}); }
 
 CHEAT(shownpc) {
-  if (auto* sync = fo.SynchronizeComponent()) sync->ShowNpcAll(!sync->ShowNpcAll());
+  if (auto sync = fo.Synchronize()) sync->ShowNpcAll(!sync->ShowNpcAll());
 }
 CHEAT(setfieldobjectmsg) {
   const auto target = fo.CurrentMap() ? fo.CurrentMap()->GetFieldObject(line.MustInt(1)) : nullptr;
-  if (target) fo.SendMsg(&static_cast<FieldObject&>(*target), line.MustText(2));
+  if (target) fo.SendMsg(target, line.MustText(2));
 }
 CHEAT(createfielditem) {
   if (const auto row = GetClass("Item", line.Text(1))) FieldMapExtensions::AddFieldItem(*fo.CurrentMap(), row->ClassId(), fo.Position());

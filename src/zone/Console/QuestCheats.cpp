@@ -6,15 +6,16 @@
 #include "rules/Kv7Quest/Quests.h"
 #include "services/WebGameService/StoredItem.h"
 #include "wire/Packet/Message/Dungeon.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Console/Cheats.h"
 #include "zone/Console/SpawnPlaces.h"
-#include "zone/Contracts/IDungeonMap.h"
-#include "zone/Contracts/IJobInstance.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
 #include "zone/Items/FamilyProperty.h"
 #include "zone/Items/FocCraftInventory.h"
+#include "zone/Maps/FieldMap_Dungeon.h"
 #include "zone/Quests/FocPlayWikiChecker.h"
+#include "zone/Quests/FocQuestCommon.h"
 #include "zone/Quests/FocQuestMain.h"
 #include "zone/Quests/FocQuestSub.h"
 #include "zone/Quests/ProgressChecker.h"
@@ -51,7 +52,7 @@ struct Start {
 };
 
 // Of the first object on the operator's map that fits; it is there and in no other zone.
-Start BesideOneHere(FieldObject& fo, const Str& zone, const Func<bool(IFieldObject&)>& fits) {
+Start BesideOneHere(FieldObject& fo, const Str& zone, const Func<bool(FieldObject&)>& fits) {
   if (const auto map = fo.CurrentMap())
     if (const auto found = map->GetFieldObject(fits)) return {map->ClassName(), found->Position()};
   return {zone, std::nullopt};
@@ -62,8 +63,8 @@ Start StartOf(FieldObject& fo, const NonFieldObjects::ProgressChecker& step) {
   const IESClass& quest = *step.IES()->GetBaseClass();
   const Str trigger = Kv7Quest::PropertyLoader::GetTrigger(quest, fo.CurrentJob() ? fo.CurrentJob()->ClassName() : Str());
   const Str here = fo.CurrentMap() ? fo.CurrentMap()->ClassName() : Str();
-  const auto isEnemy = [&](IFieldObject& each) {
-    return each.HasTag(EFOTag::FieldChar) && fo.GetRelation(&static_cast<FieldObject&>(each)) == GameCommon::Relation::Enemy;
+  const auto isEnemy = [&](FieldObject& each) {
+    return each.HasTag(EFOTag::FieldChar) && fo.GetRelation(&each) == GameCommon::Relation::Enemy;
   };
   if (type.empty()) return {zone, std::nullopt};
   if (type == "KillAny") return BesideOneHere(fo, zone, isEnemy);
@@ -71,11 +72,11 @@ Start StartOf(FieldObject& fo, const NonFieldObjects::ProgressChecker& step) {
   if (type == "KillGroup") {
     if (zone != here) return {zone, std::nullopt};
     const auto names = Kv7Quest::PropertyLoader::GetTargetNames(quest);
-    return BesideOneHere(fo, zone, [&](IFieldObject& each) { return names.Contains(each.ClassName()); });
+    return BesideOneHere(fo, zone, [&](FieldObject& each) { return names.Contains(each.ClassName()); });
   }
   if (type == "Kill" || type == "BoardQuestStart" || type == "Trigger") {
     if (const auto place = Console::GetGenPosition(zone, trigger)) return {zone, place};
-    return BesideOneHere(fo, zone, [&](IFieldObject& each) { return each.ClassName() == trigger; });
+    return BesideOneHere(fo, zone, [&](FieldObject& each) { return each.ClassName() == trigger; });
   }
   static const OrderedSet<std::string_view> kWithPlace = {
       "HaveItemCraft",   "ProtectNpc",      "GatherItem",   "ItemLevelUp",        "EscortNpc",    "EnterZone",    "JobChange",
@@ -100,8 +101,8 @@ void Unlock(FamilyProperty& family, const IES::RowList& rows) {
 void TellQuests(FieldObject& fo, std::string_view id, MessageBase& message) { fo.OnReceiveQuestMsg(&fo, id, &message); }
 
 void SyncValue(FieldObject& fo, const DbIESObject& quest) {
-  if (auto* quests = fo.QuestMainComponent()) quests->Cheat_SyncValue(quest);
-  if (auto* quests = fo.QuestSubComponent()) quests->Cheat_SyncValue(quest);
+  if (auto quests = fo.QuestMain()) quests->Cheat_SyncValue(quest);
+  if (auto quests = fo.QuestSub()) quests->Cheat_SyncValue(quest);
 }
 
 void SetCount(FieldObject& fo, const CheatLine& line, const Func<int32_t(const IESClass&)>& count) {
@@ -122,8 +123,8 @@ void SetCount(FieldObject& fo, const CheatLine& line, const Func<int32_t(const I
 }
 
 void TruncateAll(FieldObject& fo) {
-  if (auto* quests = fo.QuestMainComponent()) quests->QuestTruncate();
-  if (auto* quests = fo.QuestSubComponent()) quests->QuestTruncate();
+  if (auto quests = fo.QuestMain()) quests->QuestTruncate();
+  if (auto quests = fo.QuestSub()) quests->QuestTruncate();
 }
 
 }  // namespace
@@ -137,8 +138,7 @@ CHEAT(move_zone) {
 CHEAT(selectqueststartpos) {
   if (line.Words.size() < 2) return;
   Start start;
-  for (const FocQuestCommon* quests :
-       {static_cast<FocQuestCommon*>(fo.QuestMainComponent()), static_cast<FocQuestCommon*>(fo.QuestSubComponent())}) {
+  for (const Ptr<FocQuestCommon> quests : {Ptr<FocQuestCommon>(fo.QuestMain()), Ptr<FocQuestCommon>(fo.QuestSub())}) {
     const auto step = quests ? quests->GetProgressChecker(line.Int(1)) : nullptr;
     if (!step) continue;
     start = StartOf(fo, *step);
@@ -190,12 +190,12 @@ ANSWER(allunlock, Always, FamilyProperty) {
   for (const char* kind : {"Function", "Barracks"}) Unlock(self, GetTable("Unlock")->GetBySubCategory("Family", kind));
   Seq<int32_t> recipes{empty};
   for (const auto& row : GetTable("CraftCategory")->Rows()) recipes.Add(row->ClassId());
-  if (auto* crafts = fo.GetComp<FocCraftInventory>()) crafts->AddRecipe(recipes);
+  if (auto crafts = fo.CraftInventory()) crafts->AddRecipe(recipes);
   self.SetFamilyPropertySync(kDungeons, 1);
 }
 ANSWER(dungeon_infinitedungeon_alllock, Always, FamilyProperty) { fo.SendPacket(Packet::Message::PKS_CZ_RESET_DUNGEON_CLEARED()); }
 CHEAT(findallwarpstatue) {
-  if (auto* wiki = fo.PlayWikiComponent())
+  if (auto wiki = fo.PlayWiki())
     for (const auto& row : GetByCategory("StaticNpc", "Warp_statue")) wiki->OnReceiveWikiMsg(PlayWikiMsg::WarpStatueWiki, row->ClassName());
 }
 
@@ -212,7 +212,7 @@ CHEAT(enterzoneclearforce) {
   NotifyProgressMessage message;
   message.ClassNameOfTarget = line.Words[1];
   TellQuests(fo, QuestMsg::NotifyEnteredMap, message);
-  if (auto* wiki = fo.PlayWikiComponent()) wiki->OnReceiveWikiMsg(PlayWikiMsg::ZoneWiki, line.Words[1]);
+  if (auto wiki = fo.PlayWiki()) wiki->OnReceiveWikiMsg(PlayWikiMsg::ZoneWiki, line.Words[1]);
 }
 CHEAT(enterregionforce) {
   NotifyRegionMessage message;
@@ -253,7 +253,7 @@ CHEAT(pushquestrecord) {
       (row && row->GetBoolOrDefault("MainQuest") ? main : sub).Add(quest);
     }
     self.LoadProgressChecker(main);
-    if (auto* quests = player.QuestSubComponent()) quests->LoadProgressChecker(sub);
+    if (auto quests = player.QuestSub()) quests->LoadProgressChecker(sub);
   });
 }
 

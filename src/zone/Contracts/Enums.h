@@ -2,7 +2,7 @@
 #pragma once
 
 #include "base/Enum.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Contracts {
 

@@ -5,7 +5,7 @@
 #include "base/Seq.h"
 #include "base/Str.h"
 #include "navigation/PathFinder/NavigationPoint.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib {
 
@@ -24,11 +24,11 @@ struct FOCreationSettings {
   // A player as it was stored, and whose player it is.
   Ref<PcLoadInfo> PCContext;
   Ref<FamilyLoadInfo> FamilyContext;
-  Ptr<IClient> AssociatedClient;
+  Ptr<Client> AssociatedClient;
   // Set before the script begins, and once everything else is done.
   Ptr<IPropertyView> OverridingPropertiesEarly, OverridingProperties;
   // Who brings a summon or skill object onto the map, and the skill's use.
-  Ptr<IFieldObject> Owner;
+  Ptr<FieldObject> Owner;
   Ref<Contracts::SkillUseInfo> SkillUseInfo;
   Ptr<ISkillData> SkillData;
 };

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "base/Seq.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Contracts {
 

@@ -6,15 +6,15 @@
 #include "base/Numbers.h"
 #include "foundation/Logger/Log.h"
 #include "wire/Packet/Message/World.h"
-#include "zone/Contracts/IClient.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IFieldObject.h"
-#include "zone/Contracts/IMobility.h"
+#include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Contracts/Messages/MapMessages.h"
+#include "zone/Engine/Client.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Contracts::FieldObjectExtensions {
 
-void AddContribution(Ptr<IFieldObject> self, Ptr<IFieldObject> fo, double damage) {
+void AddContribution(Ptr<FieldObject> self, Ptr<FieldObject> fo, double damage) {
   if (!self || !fo || !self->HasTag(EFOTag::Npc)) return;
   if (fo->HasTag(EFOTag::Fellow)) {
     const int32_t employer = fo->GetIntOrDefault("HandleOfEmployer");
@@ -31,21 +31,21 @@ void AddContribution(Ptr<IFieldObject> self, Ptr<IFieldObject> fo, double damage
   list.Edit()[handle] += ToInt(damage);
 }
 
-void RemoveContribution(IFieldObject& self) {
+void RemoveContribution(FieldObject& self) {
   const auto map = self.CurrentMap();
   auto list = self.ContributionList();
   for (auto& [handle, damage] : list.Copy())
     if (!map || !map->GetFieldObject(handle)) list.Remove(handle);
 }
 
-Seq<std::pair<int32_t, int32_t>> GetContributionOrderByDescending(IFieldObject& self) {
+Seq<std::pair<int32_t, int32_t>> GetContributionOrderByDescending(FieldObject& self) {
   const auto list = self.ContributionList();
   std::vector<std::pair<int32_t, int32_t>> sorted(list.begin(), list.end());
   std::stable_sort(sorted.begin(), sorted.end(), [](auto& a, auto& b) { return a.second > b.second; });
   return Seq<std::pair<int32_t, int32_t>>(sorted);
 }
 
-void Warp(IFieldObject& fo, bool offmesh, Vec2 dest, Vec2 look, const WarpDestMessage& message) {
+void Warp(FieldObject& fo, bool offmesh, Vec2 dest, Vec2 look, const WarpDestMessage& message) {
   const auto mobility = fo.Mobility();
   if (!offmesh) {
     if (mobility) mobility->WarpToDest(dest, look);

@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "base/Str.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Contracts {
 

@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "base/Str.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Contracts {
 
@@ -20,12 +20,12 @@ class ILocalServer {
   virtual void OverrideBTInterval(double tickTimeSec) = 0;
   // Drops players, maps and the connection to the services, and makes the latter anew with the client's token and addresses.
   virtual void Reset() = 0;
-  virtual Ptr<IGameEngine> GetEngine() = 0;
+  virtual Ptr<GameEngine> GetEngine() = 0;
   // Waits until the player is saved, for 10 seconds at most.
-  virtual void SavePlayerInfo(Ptr<IFieldObject> fo, bool quit) = 0;
+  virtual void SavePlayerInfo(Ptr<FieldObject> fo, bool quit) = 0;
   // Puts a message on the engine's queue; from any thread.
   virtual void SendMessage(std::string_view key, std::string_view message) = 0;
-  virtual Ptr<IReportLogProvider> ReportLogger() = 0;
+  virtual Ptr<ReportLogProvider> ReportLogger() = 0;
 };
 
 }  // namespace ZoneServerLib::Contracts

@@ -1,7 +1,7 @@
 // A local server whose player comes from a preset instead of the service.
 #pragma once
 
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Contracts {
 

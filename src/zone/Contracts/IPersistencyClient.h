@@ -12,7 +12,7 @@
 #include "services/WebGameService/Commands.h"
 #include "services/WebGameService/Route.h"
 #include "zone/Contracts/Enums.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ClientLib::Market {
 class MarketServiceClient;

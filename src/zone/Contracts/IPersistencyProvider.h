@@ -4,7 +4,7 @@
 #include "base/Func.h"
 #include "base/Seq.h"
 #include "base/Str.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Contracts {
 

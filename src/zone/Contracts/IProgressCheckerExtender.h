@@ -5,7 +5,7 @@
 
 #include "base/Str.h"
 #include "foundation/Util/Vec3.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Contracts {
 

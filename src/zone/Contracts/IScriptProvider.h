@@ -3,7 +3,7 @@
 
 #include "base/Seq.h"
 #include "base/Str.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Contracts {
 

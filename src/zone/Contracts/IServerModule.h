@@ -1,8 +1,8 @@
 // A part of the engine that can be left out or replaced. Modules are found by what
-// they implement: see IGameEngine::ProbeForModule.
+// they implement: see GameEngine::ProbeForModule.
 #pragma once
 
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Contracts {
 
@@ -11,7 +11,7 @@ class IServerModule {
   virtual ~IServerModule() = default;
 
   // The engine is still being built: keep it, subscribe to its events, and do all else there.
-  virtual void OnAdded(IGameEngine& engine) {}
+  virtual void OnAdded(GameEngine& engine) {}
 };
 
 }  // namespace ZoneServerLib::Contracts

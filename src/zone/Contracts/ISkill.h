@@ -14,7 +14,7 @@ class ISkill : public IMessageTarget, public ISkillData, public GameCommon::ICoo
   Str ClassName() const override { return IMessageTarget::ClassName(); }
   Str Group() const override { return IMessageTarget::Group(); }
 
-  virtual Ptr<IFieldChar> User() { return {}; }
+  virtual Ptr<FieldObject> User() { return {}; }
   virtual GameCommon::ButtonType ButtonType() { return {}; }
   virtual int32_t Priority() { return {}; }
   virtual bool IsToggle() { return {}; }
@@ -51,8 +51,8 @@ class ISkill : public IMessageTarget, public ISkillData, public GameCommon::ICoo
 
   // The skill objects of its uses. What the script wants to create in place of the data's may be null.
   virtual Ref<CreateSkillObjects> CreateCustomSkillObjects() { return {}; }
-  virtual void AddReferencedFieldSkill(Ptr<IFieldSkill> fieldSkill) {}
-  virtual Seq<Ptr<IFieldSkill>> GetReferencedFieldSkillList() { return {}; }
+  virtual void AddReferencedFieldSkill(Ptr<FocFieldSkill> fieldSkill) {}
+  virtual Seq<Ptr<FocFieldSkill>> GetReferencedFieldSkillList() { return {}; }
   virtual void RemoveAllReferencedFieldSkill() {}
 
   // Animations.

@@ -6,7 +6,7 @@
 #include "base/Seq.h"
 #include "data/IES/IPropertyView.h"
 #include "foundation/Util/Range.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Contracts {
 

@@ -5,7 +5,7 @@
 #include "base/OrderedMap.h"
 #include "base/Seq.h"
 #include "data/IES/IPropertyView.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::MoreLinq {
 

@@ -4,7 +4,7 @@
 
 #include "base/Func.h"
 #include "navigation/PathFinder/NavigationPoint.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Contracts {
 
@@ -14,14 +14,14 @@ struct MoveDestRequest {
   Func<double()> SpeedSelector;  // in place of Speed
   PathFinder::NavigationPoint Dest;
   // Whether another destination is needed, and which.
-  Func<bool(IMobility&)> DestinationReselectionCondition;
-  Func<PathFinder::NavigationPoint(IMobility&)> DestinationReselector;
-  Func<bool(IMobility&, const MoveDestRequest&)> NoNeedToMoveCondition;
-  Func<void(IMobility&)> OnMove;
-  Func<bool(IMobility&, const MoveDestRequest&)> CompleteCondition;
-  Func<void(IMobility&)> OnComplete;
+  Func<bool(FocFieldCharMove&)> DestinationReselectionCondition;
+  Func<PathFinder::NavigationPoint(FocFieldCharMove&)> DestinationReselector;
+  Func<bool(FocFieldCharMove&, const MoveDestRequest&)> NoNeedToMoveCondition;
+  Func<void(FocFieldCharMove&)> OnMove;
+  Func<bool(FocFieldCharMove&, const MoveDestRequest&)> CompleteCondition;
+  Func<void(FocFieldCharMove&)> OnComplete;
   // The next corner of the way, and its end.
-  Func<PathFinder::NavigationPoint(IMobility&)> NextPoint, LastDestPoint;
+  Func<PathFinder::NavigationPoint(FocFieldCharMove&)> NextPoint, LastDestPoint;
   void* UserData = nullptr;
 };
 
@@ -29,8 +29,8 @@ struct MoveDestRequest {
 struct StandBreakRequest {
   double Speed = 0;
   PathFinder::NavigationPoint Dest;
-  Func<bool(IMobility&)> DestinationReselectionCondition;
-  Func<PathFinder::NavigationPoint(IMobility&)> DestinationReselector;
+  Func<bool(FocFieldCharMove&)> DestinationReselectionCondition;
+  Func<PathFinder::NavigationPoint(FocFieldCharMove&)> DestinationReselector;
 };
 
 }  // namespace ZoneServerLib::Contracts

@@ -2,9 +2,9 @@
 
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
-#include "zone/Contracts/IClient.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IFieldObject.h"
+#include "zone/Engine/Client.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Contracts::NoticeHelper {
 
@@ -27,25 +27,25 @@ std::optional<Packet::Message::PKS_ZC_NPC_NOTICE> GetNotice(int32_t handle, std:
   return notice;
 }
 
-void SendNotice_Target(Ptr<IFieldObject> sender, Ptr<IFieldObject> receiver, std::string_view noticeMsgName, const Seq<Str>& args) {
+void SendNotice_Target(Ptr<FieldObject> sender, Ptr<FieldObject> receiver, std::string_view noticeMsgName, const Seq<Str>& args) {
   const auto client = sender && receiver ? receiver->Client() : nullptr;
   if (!client) return;
   if (const auto notice = GetNotice(sender->Handle(), noticeMsgName, args)) client->SendPacket(*notice);
 }
 
-void SendNotice_Me(Ptr<IFieldObject> sender, std::string_view noticeMsgName, const Seq<Str>& args) {
+void SendNotice_Me(Ptr<FieldObject> sender, std::string_view noticeMsgName, const Seq<Str>& args) {
   SendNotice_Target(sender, sender, noticeMsgName, args);
 }
 
-void SendNoticeBroadcast(Ptr<IFieldMap> map, std::string_view noticeMsgName, const Seq<Str>& args) {
+void SendNoticeBroadcast(Ptr<FieldMap> map, std::string_view noticeMsgName, const Seq<Str>& args) {
   if (map) map->BroadcastNotice(noticeMsgName, args);
 }
 
-void SendNoticeBroadcast(Ptr<IFieldObject> sender, std::string_view noticeMsgName, const Seq<Str>& args) {
+void SendNoticeBroadcast(Ptr<FieldObject> sender, std::string_view noticeMsgName, const Seq<Str>& args) {
   if (const auto map = sender ? sender->CurrentMap() : nullptr) map->BroadcastNotice(sender->Handle(), noticeMsgName, args);
 }
 
-void SendNoticeBroadcastRange(Ptr<IFieldObject> sender, std::string_view noticeMsgName, const Seq<Str>& args) {
+void SendNoticeBroadcastRange(Ptr<FieldObject> sender, std::string_view noticeMsgName, const Seq<Str>& args) {
   if (const auto map = sender ? sender->CurrentMap() : nullptr) map->BroadcastNotice_InRange(sender, noticeMsgName, args);
 }
 

@@ -6,7 +6,7 @@
 #include "base/Seq.h"
 #include "base/Str.h"
 #include "wire/Packet/Message/Social.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Contracts::NoticeHelper {
 
@@ -14,11 +14,11 @@ namespace ZoneServerLib::Contracts::NoticeHelper {
 std::optional<Packet::Message::PKS_ZC_NPC_NOTICE> GetNotice(int32_t handle, std::string_view noticeMsgName, const Seq<Str>& args);
 
 // From an object, to one client, to everybody on its map, to those near it. Nothing happens if one of them is missing.
-void SendNotice_Target(Ptr<IFieldObject> sender, Ptr<IFieldObject> receiver, std::string_view noticeMsgName,
+void SendNotice_Target(Ptr<FieldObject> sender, Ptr<FieldObject> receiver, std::string_view noticeMsgName,
                        const Seq<Str>& args = Seq<Str>(empty));
-void SendNotice_Me(Ptr<IFieldObject> sender, std::string_view noticeMsgName, const Seq<Str>& args = Seq<Str>(empty));
-void SendNoticeBroadcast(Ptr<IFieldMap> map, std::string_view noticeMsgName, const Seq<Str>& args = Seq<Str>(empty));
-void SendNoticeBroadcast(Ptr<IFieldObject> sender, std::string_view noticeMsgName, const Seq<Str>& args = Seq<Str>(empty));
-void SendNoticeBroadcastRange(Ptr<IFieldObject> sender, std::string_view noticeMsgName, const Seq<Str>& args = Seq<Str>(empty));
+void SendNotice_Me(Ptr<FieldObject> sender, std::string_view noticeMsgName, const Seq<Str>& args = Seq<Str>(empty));
+void SendNoticeBroadcast(Ptr<FieldMap> map, std::string_view noticeMsgName, const Seq<Str>& args = Seq<Str>(empty));
+void SendNoticeBroadcast(Ptr<FieldObject> sender, std::string_view noticeMsgName, const Seq<Str>& args = Seq<Str>(empty));
+void SendNoticeBroadcastRange(Ptr<FieldObject> sender, std::string_view noticeMsgName, const Seq<Str>& args = Seq<Str>(empty));
 
 }  // namespace ZoneServerLib::Contracts::NoticeHelper

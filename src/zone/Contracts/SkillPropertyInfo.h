@@ -3,8 +3,8 @@
 
 #include "base/Dict.h"
 #include "rules/GameCommon/Fwd.h"
-#include "zone/Contracts/Fwd.h"
 #include "zone/Contracts/Tracked.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Contracts {
 

@@ -5,8 +5,8 @@
 #include "base/Fields.h"
 #include "foundation/Util/Vec2.h"
 #include "rules/GameCommon/Fwd.h"
-#include "zone/Contracts/Fwd.h"
 #include "zone/Contracts/Tracked.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Contracts {
 

@@ -63,7 +63,6 @@ void Client::Player(const PlayerPtr& value) {
   player_ = value;
   if (value) lastPlayer_ = value;
 }
-Ptr<IFieldChar> Client::PlayerView() { return player_.get(); }
 
 Str Client::ToString() const { return Format("{0}({1})", familyName_, player_ ? player_->ToString() : Str()); }
 

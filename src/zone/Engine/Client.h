@@ -9,8 +9,8 @@
 #include "base/Promise.h"
 #include "foundation/Util/PostUpdateActionHelper.h"
 #include "foundation/Util/Vec2.h"
-#include "zone/Contracts/IClient.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Contracts/Enums.h"
+#include "zone/Fwd.h"
 
 namespace Packet::Message {
 struct PKS_CZ_LEAVE_WORLD;
@@ -27,7 +27,7 @@ namespace ClientPacketDispatchers {
 class ClientPacketDispatcher;
 }
 
-class Client final : public IClient, public std::enable_shared_from_this<Client> {
+class Client final : public std::enable_shared_from_this<Client> {
  public:
   using PlayerPtr = std::shared_ptr<FieldObject>;
 
@@ -53,12 +53,12 @@ class Client final : public IClient, public std::enable_shared_from_this<Client>
   bool InitializePersistency(const Str& accessToken);
 
   GameEngine& Engine() const { return engine_; }
-  Str FamilyName() override { return familyName_; }
+  Str FamilyName() { return familyName_; }
   void FamilyName(const Str& value) { familyName_ = value; }
   // Null before the player enters the world.
   Ptr<FieldObject> Player() const;
   void Player(const PlayerPtr& value);
-  Ptr<IPersistencyClient> PersistencyClient() override { return persistency_; }
+  Ptr<IPersistencyClient> PersistencyClient() { return persistency_; }
   void PersistencyClient(Ptr<IPersistencyClient> value) { persistency_ = value; }
   ClientPacketDispatchers::ClientPacketDispatcher& PacketDispatchInst() const { return *dispatcher_; }
   Str ToString() const;
@@ -77,7 +77,7 @@ class Client final : public IClient, public std::enable_shared_from_this<Client>
   Str ConnectionId() const;
   Str Ip() const;
   // ArgumentError for a packet that only travels in others.
-  void SendPacket(const Packet::PKS_BASE& msg) override;
+  void SendPacket(const Packet::PKS_BASE& msg);
   // A packet that was encoded once for many.
   void SendPacket(const SocketLib::SocketData& data);
   // Planned: its map or the engine ends, and nothing has gone wrong.
@@ -98,10 +98,10 @@ class Client final : public IClient, public std::enable_shared_from_this<Client>
 
   // From one place to another. Nothing happens without a player, or while it is on the move already.
   void WarpZone(int32_t zoneClassId, Vec2 destPos, Vec2 lookDir, bool stopAuto = true, bool playAni = false, const Str& actionId = {},
-                EnterZoneType type = EnterZoneType::Warp) override;
+                EnterZoneType type = EnterZoneType::Warp);
   // Chooses between this server, the player's own program and a public server.
   void MoveZone(int32_t zoneId, Vec2 startPoint, Vec2 lookDir, bool resetStateWhenEnter, const Str& actionId = {},
-                EnterZoneType type = EnterZoneType::Undefine) override;
+                EnterZoneType type = EnterZoneType::Undefine);
   // Both stay on this server.
   void MoveZone(int32_t zoneId, int32_t channel, Vec2 startPoint, Vec2 lookDir, bool resetStateWhenEnter, const Str& actionId = {},
                 EnterZoneType type = EnterZoneType::Undefine);
@@ -114,9 +114,6 @@ class Client final : public IClient, public std::enable_shared_from_this<Client>
   // Without a reply of its own the player is told that it may go.
   void OnLeaveChannel(Ptr<const Packet::Message::PKS_ZC_LEAVE_CHANNEL> custom = {});
   void CacheDest(int32_t zoneId, Vec2 position, Vec2 lookDir);
-
- protected:
-  Ptr<IFieldChar> PlayerView() override;
 
  private:
   // The promise of an operation of which only one may be under way. The mark stands until that has ended, in whatever way.

@@ -19,14 +19,12 @@
 #include "wire/Packet/Message/World.h"
 #include "wire/SocketLib/SocketError.h"
 #include "zone/Combat/AbilityInstance.h"
+#include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/FocAbilityInventory.h"
 #include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocJobInventory.h"
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Contracts/FOCreationSettings.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IFieldObjectFactory.h"
-#include "zone/Contracts/IItemInstance.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Contracts/ISkill.h"
 #include "zone/Contracts/Messages/MessageIds.h"
@@ -40,9 +38,11 @@
 #include "zone/Items/FocFamilyCompanions.h"
 #include "zone/Items/FocFamilyFellowInventory.h"
 #include "zone/Items/FocItemInventory.h"
+#include "zone/Items/ItemInstance.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Maps/FieldMapManager.h"
 #include "zone/Objects/FieldObject.h"
+#include "zone/Objects/FieldObjectFactory.h"
 #include "zone/Quests/FocQuestMain.h"
 #include "zone/Quests/FocQuestSub.h"
 
@@ -121,23 +121,23 @@ void SendIESObjectList(FieldObject& player) {
   const auto addAll = [&](const auto& objects) {
     for (const auto& object : objects) add(object->GetAddPacket());
   };
-  const auto addRecord = [&](auto* comp) {
+  const auto addRecord = [&](auto comp) {
     if (!comp) return;
     for (const auto& object : comp->GetRecord()) add(object);
   };
-  if (auto* family = player.FamilyPropComponent()) add(family->GetAddPacket());
-  if (auto* items = player.ItemInventoryComponent()) addAll(items->EnumerateItems());
-  if (auto* jobs = player.JobInventoryComponent()) addAll(jobs->Instances());
-  if (auto* skills = player.SkillInventoryComponent()) addAll(skills->GetEnumerator());
-  if (auto* abilities = player.AbilityInventoryComponent()) addAll(abilities->Abilities());
-  addRecord(player.QuestMainComponent());
-  addRecord(player.QuestSubComponent());
-  addRecord(player.GetComp<FocCraftInventory>());
-  if (auto* buffs = player.BuffInventoryComponent()) addAll(buffs->GetEnumerator());
+  if (auto family = player.FamilyProps()) add(family->GetAddPacket());
+  if (auto items = player.Items()) addAll(items->EnumerateItems());
+  if (auto jobs = player.JobInventory()) addAll(jobs->Instances());
+  if (auto skills = player.SkillInventory()) addAll(skills->GetEnumerator());
+  if (auto abilities = player.AbilityInventory()) addAll(abilities->Abilities());
+  addRecord(player.QuestMain());
+  addRecord(player.QuestSub());
+  addRecord(player.CraftInventory());
+  if (auto buffs = player.Buffs()) addAll(buffs->GetEnumerator());
   if (!list.objects.empty()) send();
 
-  if (auto* companions = player.GetComp<FocFamilyCompanions>()) companions->OnEnterWorld();
-  if (auto* fellows = player.FellowInventoryComponent()) fellows->OnEnterWorld();
+  if (auto companions = player.FamilyCompanions()) companions->OnEnterWorld();
+  if (auto fellows = player.FellowInventory()) fellows->OnEnterWorld();
 }
 
 EnterMapType ConvertEnterZoneType(EnterZoneType type) {
@@ -223,8 +223,7 @@ void Client::EnterWorld(const Ref<PcLoadInfo>& loadInfo, const Ref<FamilyLoadInf
   settings.FamilyContext = familyInfo;
   settings.AssociatedClient = this;
   const int32_t handle = IES::GUIDGroup::ConvertHandle(IES::GUID{loadInfo->Guid});
-  const auto player =
-      engine_.FieldObjectFactory()->Create("PC", handle, IES::IESTableManager::GetClass("PC", loadInfo->ClassId), &settings);
+  const auto player = engine_.FieldObjectFactory().Create("PC", handle, IES::IESTableManager::GetClass("PC", loadInfo->ClassId), &settings);
   Player(std::dynamic_pointer_cast<FieldObject>(player));
   if (!player_) throw Error("The character can't be made.");
 
@@ -232,7 +231,7 @@ void Client::EnterWorld(const Ref<PcLoadInfo>& loadInfo, const Ref<FamilyLoadInf
   enter.id = player_->Handle();
   enter.zoneId = loadInfo->ZoneId;
   enter.equipSlot = Ref<PKS_ZC_INVENTORY_EQUIP>::New();
-  if (auto* items = player_->ItemInventoryComponent())
+  if (auto items = player_->Items())
     for (const auto& [slot, item] : items->GetEquippedSlots()) {
       if (!item) continue;
       PKS_ZC_EQUIP equip;

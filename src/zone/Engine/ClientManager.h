@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "base/Func.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib {
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "base/Str.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::ClientSeqLog {
 

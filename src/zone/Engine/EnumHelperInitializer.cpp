@@ -5,7 +5,7 @@
 #include "rules/ServiceCommon/Channel.h"
 #include "rules/ServiceCommon/StringNames.h"
 #include "zone/Contracts/Enums.h"
-#include "zone/Contracts/IGameEngine.h"
+#include "zone/Engine/GameEngine.h"
 
 namespace ZoneServerLib::Modules {
 
@@ -16,7 +16,7 @@ void Read() {
 }
 }  // namespace
 
-void EnumHelperInitializer::OnAdded(IGameEngine& engine) {
+void EnumHelperInitializer::OnAdded(GameEngine& engine) {
   using namespace GameCommon;
   afterInit_ = engine.AfterInit.Subscribe(
       Read<ServiceCommon::StringNames::ChannelType, ButtonType, ESkillType, ESkillAttribute, AreaShape, AnchorSelection, HitCheckCondition,

@@ -8,7 +8,7 @@ namespace ZoneServerLib::Modules {
 
 class EnumHelperInitializer final : public IServerModule {
  public:
-  void OnAdded(IGameEngine& engine) override;
+  void OnAdded(GameEngine& engine) override;
 
  private:
   Subscription afterInit_;

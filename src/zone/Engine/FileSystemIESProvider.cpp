@@ -10,17 +10,17 @@
 #include "foundation/Logger/Log.h"
 #include "rules/GameCommon/FactionTable.h"
 #include "rules/ServiceCommon/TableNames.h"
-#include "zone/Contracts/IFileSystemProvider.h"
-#include "zone/Contracts/IGameEngine.h"
+#include "zone/Engine/FileSystemProvider.h"
+#include "zone/Engine/GameEngine.h"
 
 namespace fs = std::filesystem;
 using Action = IES::IESParseOptions::ResolveAction;
 
 namespace ZoneServerLib::Modules::Basic {
 
-void FileSystemIESProvider::OnAdded(IGameEngine& engine) {
+void FileSystemIESProvider::OnAdded(GameEngine& engine) {
   engine_ = &engine;
-  beforeInit_ = engine.BeforeInit.Subscribe([this] { Load(*engine_->ProbeForModule<IFileSystemProvider>()); });
+  beforeInit_ = engine.BeforeInit.Subscribe([this] { Load(*engine_->ProbeForModule<FileSystemProvider>()); });
   if (autoReload_) afterUpdate_ = engine.AfterUpdate.Subscribe([this](double elapsed) { watcher_.OnUpdate(elapsed); });
   closed_ = engine.Closed.Subscribe([this] {
     watcher_.Dispose();
@@ -28,7 +28,7 @@ void FileSystemIESProvider::OnAdded(IGameEngine& engine) {
   });
 }
 
-void FileSystemIESProvider::Load(IFileSystemProvider& provider) {
+void FileSystemIESProvider::Load(FileSystemProvider& provider) {
   reports_.emplace();
   const auto start = std::chrono::steady_clock::now();
   std::vector<std::string> folders;

@@ -14,17 +14,17 @@ namespace ZoneServerLib::Modules::Basic {
 class FileSystemIESProvider final : public IServerModule {
  public:
   explicit FileSystemIESProvider(bool autoReload = false) : autoReload_(autoReload) {}
-  void OnAdded(IGameEngine& engine) override;
+  void OnAdded(GameEngine& engine) override;
 
   // The XML files below "load_when_boot/ies" in each folder of the root.
-  void Load(IFileSystemProvider& provider);
+  void Load(FileSystemProvider& provider);
   void OnFileChanged(std::string_view fullPath);
   // Forgets all tables.
   void Clear();
 
  private:
   const bool autoReload_;
-  Ptr<IGameEngine> engine_;
+  Ptr<GameEngine> engine_;
   Util::FileSystemWatcherGroup watcher_;
   Subscription beforeInit_, afterUpdate_, closed_;
   std::optional<IES::ReportLog> reports_;

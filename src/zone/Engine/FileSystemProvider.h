@@ -1,18 +1,22 @@
 // Reads files below a data root.
 #pragma once
 
-#include "zone/Contracts/IFileSystemProvider.h"
+#include "base/Seq.h"
+#include "base/Str.h"
 #include "zone/Contracts/IServerModule.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Modules::Basic {
 
-class FileSystemProvider final : public IServerModule, public IFileSystemProvider {
+class FileSystemProvider final : public IServerModule {
  public:
   explicit FileSystemProvider(std::string_view dataPath);
 
-  Str ReadFile(std::string_view relative) override;
-  Str GetAbsPath(std::string_view relative) override;
-  Seq<Str> GetFiles(std::string_view relative, std::string_view pattern, bool withSubfolders = true) override;
+  // The whole text, absent if there is no such file.
+  Str ReadFile(std::string_view relative);
+  Str GetAbsPath(std::string_view relative);
+  // The files of a folder whose names match a pattern like "*.xml", with their absolute paths.
+  Seq<Str> GetFiles(std::string_view relative, std::string_view pattern, bool withSubfolders = true);
 
  private:
   const Str dataRoot_;

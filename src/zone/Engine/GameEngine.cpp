@@ -17,10 +17,10 @@
 #include "zone/Console/GameQuery.h"
 #include "zone/Contracts/IConnectionProvider.h"
 #include "zone/Contracts/IPersistencyProvider.h"
-#include "zone/Contracts/IReportLogProvider.h"
 #include "zone/Contracts/IScriptProvider.h"
 #include "zone/Engine/Client.h"
 #include "zone/Engine/ClientManager.h"
+#include "zone/Engine/ReportLogProvider.h"
 #include "zone/Engine/UpdatePolicies.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Maps/FieldMapManager.h"
@@ -41,7 +41,7 @@ GameEngine::GameEngine(int32_t daemonId, const std::vector<std::shared_ptr<IServ
   scripts_ = ProbeForModule<IScriptProvider>();
   persistency_ = ProbeForModule<IPersistencyProvider>();
   connections_ = ProbeForModule<IConnectionProvider>();
-  reportLog_ = ProbeForModule<IReportLogProvider>();
+  reportLog_ = ProbeForModule<ReportLogger::TestMode::ReportLogProvider>();
   clients_ = std::make_unique<ClientManager>(ProbeForModule<Threading::IUpdatePolicy<ClientManager>>());
   maps_ =
       std::make_unique<ZoneServerLib::FieldMapManager>(*this, ProbeForModule<Threading::IUpdatePolicy<ZoneServerLib::FieldMapManager>>());
@@ -117,8 +117,6 @@ void GameEngine::Exit() {
     event->Clear();
 }
 
-Ptr<IFieldObjectFactory> GameEngine::FieldObjectFactory() { return factory_.get(); }
-
 void GameEngine::OnReloadXmlData(std::string_view fullPath) {
   if (fullPath.find("load_when_boot/ies/zone_data") != fullPath.npos) maps_->OnReloadXmlData(fullPath);
   if (EqualsIgnoreCase(std::filesystem::path(fullPath).stem().native(), "faction")) GameCommon::FactionTable::Reload();
@@ -137,7 +135,7 @@ void GameEngine::ApplyFrameRate(int32_t fps) {
   if (interval == std::exchange(msMoveSync_, interval)) return;
   for (const auto& client : clients_->Clients())
     if (const auto player = client->Player())
-      if (auto* sync = player->SynchronizeComponent()) sync->MsMoveSyncInterval = interval;
+      if (auto sync = player->Synchronize()) sync->MsMoveSyncInterval = interval;
 }
 
 std::shared_ptr<FieldMap> GameEngine::GetFieldMap(int32_t zoneId, int32_t channelNo, bool createIfNeed) const {

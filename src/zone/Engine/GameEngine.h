@@ -6,12 +6,15 @@
 #include <optional>
 #include <vector>
 
+#include "base/Event.h"
+#include "base/Func.h"
 #include "base/PromiseTimer.h"
-#include "zone/Contracts/IGameEngine.h"
+#include "base/Seq.h"
+#include "base/Str.h"
+#include "zone/Contracts/IServerModule.h"
 #include "zone/Engine/MockMessageQueue.h"
 #include "zone/Engine/ServerModuleManager.h"
-#include "zone/Engine/TransactionFactory.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib {
 
@@ -23,8 +26,14 @@ namespace Accessibility {
 class GameQuery;
 }
 
-class GameEngine final : public IGameEngine {
+class GameEngine final {
  public:
+  // The start: before the tables are prepared, for modules to prepare themselves, and once all is there.
+  Event<> BeforeInit, Initializing, AfterInit;
+  // Each frame, with the seconds since the one before.
+  Event<double> BeforeUpdate, AfterUpdate;
+  Event<> Closed, BeforeExit, AfterExit;
+
   // Zone and channel of each running map.
   Event<Seq<std::pair<int32_t, int32_t>>> OnZoneChannelListChanged;
   // Zone, channel, the handles that left and those that came; either list may be absent.
@@ -52,33 +61,44 @@ class GameEngine final : public IGameEngine {
   void Exit();
   void Dispose() { Closed(); }
 
-  int32_t DaemonId() override { return daemonId_; }
-  bool IsLocal() override { return isLocal_; }
+  int32_t DaemonId() { return daemonId_; }
+  // Runs inside the client, for its player alone.
+  bool IsLocal() { return isLocal_; }
   void IsLocal(bool value) { isLocal_ = value; }
-  double Timestamp() override { return timestamp_; }
+  // Seconds since the start.
+  double Timestamp() { return timestamp_; }
   void Timestamp(double value) { timestamp_ = value; }
 
   const Modules::ServerModuleManager& Modules() const { return modules_; }
-  Ptr<IPersistencyProvider> PersistencyProvider() override { return persistency_; }
-  Ptr<IScriptProvider> ScriptProvider() override { return scripts_; }
+  Ptr<IPersistencyProvider> PersistencyProvider() { return persistency_; }
+  Ptr<IScriptProvider> ScriptProvider() { return scripts_; }
   Ptr<IConnectionProvider> ConnectionProvider() { return connections_; }
-  Ptr<IReportLogProvider> ReportLogProvider() { return reportLog_; }
+  Ptr<ReportLogger::TestMode::ReportLogProvider> ReportLogProvider() { return reportLog_; }
   const Modules::LookupModule& LookupModule() const { return *lookup_; }
-  Ptr<Modules::ITransactionFactory> TransactionFactory() override { return &transactions_; }
-  Ptr<IMockMessageQueue> MockMQ() override { return &messages_; }
-  Ptr<IFieldObjectFactory> FieldObjectFactory() override;
+  Ptr<MockMessageQueue> MockMQ() { return &messages_; }
+  ZoneServerLib::FieldObjectFactory& FieldObjectFactory() const { return *factory_; }
   ZoneServerLib::FieldMapManager& FieldMapManager() const { return *maps_; }
   ClientManager& ClientMng() const { return *clients_; }
   // The operator's console, and what tools ask.
   ZoneServerLib::CommandHandler& CommandHandler() const { return *console_; }
   Accessibility::GameQuery& GameQuery() const { return *query_; }
 
-  using IGameEngine::CollectModules, IGameEngine::ProbeForModule;
-  Ptr<IServerModule> ProbeForModule(const Func<bool(IServerModule&)>& selector) override { return modules_.ProbeForModule(selector); }
-  Seq<Ptr<IServerModule>> CollectModules(const Func<bool(IServerModule&)>& selector) override { return modules_.CollectModules(selector); }
+  // The first module of a type, which may be any interface. Null if there is none.
+  template <class T>
+  Ptr<T> ProbeForModule() const {
+    return AsModule<T>(modules_.ProbeForModule(IsModule<T>));
+  }
+  template <class T>
+  Seq<Ptr<T>> CollectModules() const {
+    Seq<Ptr<T>> modules{empty};
+    for (auto module : modules_.CollectModules(IsModule<T>)) modules.Add(AsModule<T>(module));
+    return modules;
+  }
 
-  void AddPostMapUpdate(const Func<void()>& action) override { postMapUpdates_.push_back(action); }
-  void OnReloadXmlData(std::string_view fullPath) override;
+  // Queued until somebody runs the queue, which the client's engine never does.
+  void AddPostMapUpdate(const Func<void()>& action) { postMapUpdates_.push_back(action); }
+  // A data file has changed on disk.
+  void OnReloadXmlData(std::string_view fullPath);
   // If an action throws, all stay.
   void ProcessPostMapUpdate();
   // Of a server: how often players are told of movements follows its frames per second.
@@ -90,6 +110,14 @@ class GameEngine final : public IGameEngine {
   void InvokeOnFieldObjectListChanged(int32_t classId, int32_t channel, const Seq<int32_t>& removed, const Seq<int32_t>& added);
 
  private:
+  template <class T>
+  static bool IsModule(IServerModule& module) {
+    return dynamic_cast<T*>(&module);
+  }
+  template <class T>
+  static Ptr<T> AsModule(Ptr<IServerModule> module) {
+    return dynamic_cast<T*>(module.get());
+  }
   void RunFrame(double elapsedTime);
   void WarnWithoutPersistency(std::string_view step) const;
 
@@ -99,13 +127,12 @@ class GameEngine final : public IGameEngine {
   int32_t msMoveSync_ = 0;
   std::vector<Func<void()>> postMapUpdates_;
   MockMessageQueue messages_;
-  Modules::TransactionFactory transactions_;
   Modules::ServerModuleManager modules_;
   Ptr<Modules::LookupModule> lookup_;
   Ptr<IScriptProvider> scripts_;
   Ptr<IPersistencyProvider> persistency_;
   Ptr<IConnectionProvider> connections_;
-  Ptr<IReportLogProvider> reportLog_;
+  Ptr<ReportLogger::TestMode::ReportLogProvider> reportLog_;
   std::unique_ptr<ZoneServerLib::FieldObjectFactory> factory_;
   std::unique_ptr<ClientManager> clients_;
   std::unique_ptr<ZoneServerLib::FieldMapManager> maps_;

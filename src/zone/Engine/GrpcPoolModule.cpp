@@ -31,7 +31,7 @@ bool Read(const WebRequestHelper::HttpResponse& response, DaemonServerWebList& l
 GrpcPoolModule::GrpcPoolModule(std::string configServerUri, std::string worldName, bool scaleOutFlag, Waits waits)
     : configServerUri_(std::move(configServerUri)), worldName_(std::move(worldName)), scaleOutFlag_(scaleOutFlag), waits_(waits) {}
 
-void GrpcPoolModule::OnAdded(IGameEngine&) {
+void GrpcPoolModule::OnAdded(GameEngine&) {
   if (scaleOutFlag_) loop_.Start([this](const std::stop_token& stop) { return Refresh(stop); });
 }
 

@@ -20,7 +20,7 @@ class GrpcPoolModule final : public IServerModule {
 
   // Without scaleOut it does nothing.
   GrpcPoolModule(std::string configServerUri, std::string worldName, bool scaleOutFlag, Waits waits = {5, 1});
-  void OnAdded(IGameEngine& engine) override;
+  void OnAdded(GameEngine& engine) override;
   // From any thread.
   std::vector<std::string> GrpcList() const;
 

@@ -5,11 +5,11 @@
 #include "base/Format.h"
 #include "foundation/Logger/LatencyLogger.h"
 #include "foundation/Logger/Log.h"
-#include "zone/Contracts/IGameEngine.h"
+#include "zone/Engine/GameEngine.h"
 
 namespace ZoneServerLib::Modules {
 
-void LatencyLogCollector::OnAdded(IGameEngine& engine) {
+void LatencyLogCollector::OnAdded(GameEngine& engine) {
   beforeExit_ = engine.BeforeExit.Subscribe([this] { DumpToFile(); });
 }
 

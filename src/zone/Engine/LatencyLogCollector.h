@@ -24,7 +24,7 @@ class ILatencyCollector {
 class LatencyLogCollector final : public IServerModule, public ILatencyCollector {
  public:
   explicit LatencyLogCollector(std::string_view logfile_prefix = {}) : prefix_(logfile_prefix) {}
-  void OnAdded(IGameEngine& engine) override;
+  void OnAdded(GameEngine& engine) override;
 
   // From any thread.
   void Collect(std::string_view name, TimeSpan elapsed) override;

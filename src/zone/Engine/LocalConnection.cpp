@@ -16,7 +16,7 @@
 
 namespace ZoneServerLib::ConnectionProvider {
 
-void LocalConnectionProvider::OnAdded(IGameEngine& engine) {
+void LocalConnectionProvider::OnAdded(GameEngine& engine) {
   engine_ = static_cast<GameEngine*>(&engine);
   afterInit_ = engine.AfterInit.Subscribe([this] { Init(); });
 }

@@ -10,7 +10,7 @@
 #include "zone/Contracts/IConnectionInstance.h"
 #include "zone/Contracts/IConnectionProvider.h"
 #include "zone/Contracts/IServerModule.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib {
 
@@ -22,7 +22,7 @@ namespace ConnectionProvider {
 
 class LocalConnectionProvider final : public IServerModule, public IConnectionProvider {
  public:
-  void OnAdded(IGameEngine& engine) override;
+  void OnAdded(GameEngine& engine) override;
   std::shared_ptr<IConnectionInstance> Accept(std::shared_ptr<SocketLib::StreamSocket::IStreamSocket> stream = {}) override;
   bool IsValidatePacket(const Packet::PKS_BASE& pks) override;
 

@@ -72,11 +72,11 @@ void LocalServer::Reset() {
     persistency->SetLocalPersistencyClient(client_.AccessToken(), client_.WebServiceUrl(), client_.MarketServiceUrl(), engine_->WorldName);
 }
 
-Ptr<IGameEngine> LocalServer::GetEngine() { return engine_.get(); }
+Ptr<GameEngine> LocalServer::GetEngine() { return engine_.get(); }
 
-void LocalServer::SavePlayerInfo(Ptr<IFieldObject> fo, bool quit) {
+void LocalServer::SavePlayerInfo(Ptr<FieldObject> fo, bool quit) {
   if (!fo) throw ArgumentNullError("fo");
-  auto& player = static_cast<FieldObject&>(*fo);
+  auto& player = *fo;
   if (player.CurrentMap()->IsInstanceZone()) throw Error("current fieldMap is instance map");
   const auto persistency = player.Client()->PersistencyClient();
   const int32_t daemonId = engine_->DaemonId();
@@ -101,7 +101,7 @@ void LocalServer::SavePlayerInfo(Ptr<IFieldObject> fo, bool quit) {
 
 void LocalServer::SendMessage(std::string_view key, std::string_view message) { engine_->MockMQ()->SendMessage(key, message); }
 
-Ptr<IReportLogProvider> LocalServer::ReportLogger() { return engine_->ReportLogProvider(); }
+Ptr<ReportLogProvider> LocalServer::ReportLogger() { return engine_->ReportLogProvider(); }
 
 int32_t LocalServer::PersistencyCommandQueueCount() const {
   const auto persistency = PersistencyOf(*engine_);

@@ -4,7 +4,7 @@
 
 #include "zone/Contracts/ILocalServer.h"
 #include "zone/Contracts/ILocalServerClient.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Hosting::Local {
 
@@ -19,10 +19,10 @@ class LocalServer : public ILocalServer {
   std::shared_ptr<IConnectionInstance> CreateConnection() override;
   void OverrideBTInterval(double tickTimeSec) override;
   void Reset() override;
-  Ptr<IGameEngine> GetEngine() override;
-  void SavePlayerInfo(Ptr<IFieldObject> fo, bool quit) override;
+  Ptr<GameEngine> GetEngine() override;
+  void SavePlayerInfo(Ptr<FieldObject> fo, bool quit) override;
   void SendMessage(std::string_view key, std::string_view message) override;
-  Ptr<IReportLogProvider> ReportLogger() override;
+  Ptr<ReportLogProvider> ReportLogger() override;
   // What still waits to be sent to the web game service.
   int32_t PersistencyCommandQueueCount() const;
   int32_t PersistencyRequestQueueCount() const;

@@ -1,17 +1,32 @@
 // Collects the tagged lines of test runs.
 #pragma once
 
-#include "zone/Contracts/IReportLogProvider.h"
+#include "base/Ref.h"
+#include "base/Seq.h"
+#include "base/Str.h"
 #include "zone/Contracts/IServerModule.h"
+#include "zone/Fwd.h"
+
+namespace ZoneServerLib {
+
+// What happened between the start and the stop of a test run.
+struct ReportLogData {
+  Str type, arg;
+  Seq<Str> logs{empty};
+};
+
+}  // namespace ZoneServerLib
 
 namespace ReportLogger::TestMode {
 
-class ReportLogProvider final : public ZoneServerLib::IServerModule, public ZoneServerLib::IReportLogProvider {
+class ReportLogProvider final : public ZoneServerLib::IServerModule {
  public:
-  void LogStart(const Str& type, const Str& arg) override;
-  Ref<ZoneServerLib::ReportLogData> LogStop() override;
-  Seq<Ref<ZoneServerLib::ReportLogData>> GetLogDataList() override { return closed_; }
-  void Log(std::string_view msg1, std::string_view msg2, std::string_view msg3) override;
+  // Drops a log that is still open.
+  void LogStart(const Str& type, const Str& arg);
+  Ref<ZoneServerLib::ReportLogData> LogStop();
+  Seq<Ref<ZoneServerLib::ReportLogData>> GetLogDataList() { return closed_; }
+  // One line of the three texts; none if no log is open.
+  void Log(std::string_view msg1, std::string_view msg2, std::string_view msg3);
 
  private:
   Ref<ZoneServerLib::ReportLogData> open_;

@@ -7,7 +7,7 @@
 
 #include "base/Func.h"
 #include "base/Seq.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib {
 

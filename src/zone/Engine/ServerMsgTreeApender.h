@@ -3,14 +3,15 @@
 #pragma once
 
 #include "base/Event.h"
-#include "zone/Contracts/IGameEngine.h"
 #include "zone/Engine/BackgroundLoop.h"
+#include "zone/Engine/GameEngine.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Modules {
 
 class ServerMsgTreeApender final : public IServerModule {
  public:
-  void OnAdded(IGameEngine& engine) override {
+  void OnAdded(GameEngine& engine) override {
     afterInit_ = engine.AfterInit.Subscribe([this] { loop_.Start([](const std::stop_token&) { return 30.0; }); });
     beforeExit_ = engine.BeforeExit.Subscribe([this] { loop_.Stop(); });
   }

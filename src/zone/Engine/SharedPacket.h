@@ -3,7 +3,7 @@
 
 #include "wire/Packet/PKS_BASE.h"
 #include "wire/SocketLib/SocketData.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib {
 

@@ -7,15 +7,14 @@
 #include "base/Format.h"
 #include "foundation/Logger/Log.h"
 #include "rules/PureFormula/JobUtil.h"
-#include "zone/Contracts/IAchievement.h"
-#include "zone/Contracts/IEquipFellow.h"
-#include "zone/Contracts/IExpByHunt.h"
-#include "zone/Contracts/IFellowInstance.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IJobInstance.h"
-#include "zone/Contracts/IJobInventory.h"
-#include "zone/Contracts/IPC.h"
-#include "zone/Contracts/IPersist.h"
+#include "zone/Combat/FocJobInventory.h"
+#include "zone/Combat/JobInstance.h"
+#include "zone/Items/FellowInstance.h"
+#include "zone/Items/FocFamilyFellowInventory.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Persistency/FocPersist.h"
+#include "zone/Quests/FocAchievement.h"
 
 namespace ZoneServerLib::Transactions {
 
@@ -29,15 +28,15 @@ class TxCommand {
 
   TxCommand(TxPriority priority, std::string_view name) : Priority(priority), Name(name) {}
   virtual ~TxCommand() = default;
-  virtual bool PreCheck(IPC& pc) = 0;
+  virtual bool PreCheck(FieldObject& pc) = 0;
   // Throws TxException if it can't be done.
-  virtual void Commit(IPC& pc, std::string_view msg) = 0;
-  void TakeBack(IPC& pc) {
+  virtual void Commit(FieldObject& pc, std::string_view msg) = 0;
+  void TakeBack(FieldObject& pc) {
     if (isAdded_) Rollback(pc);
   }
 
  protected:
-  virtual void Rollback(IPC& pc) = 0;
+  virtual void Rollback(FieldObject& pc) = 0;
 
   bool isAdded_ = false;  // whether Commit changed anything
 };
@@ -62,17 +61,17 @@ void CheckExp(const TxCommand& command, int32_t sum) {
 
 template <class Component>
 void AddExp(Ptr<Component> component, int64_t from, int64_t to, int32_t added = 0) {
-  if (auto* exp = dynamic_cast<Components::IExpByHunt*>(component.get())) exp->AddExpByHunt(from, to, added);
+  if (component) component->AddExpByHunt(from, to, added);
 }
 
 class TxCommandAddExpByHunt final : public TxCommand {
  public:
   explicit TxCommandAddExpByHunt(int32_t added) : TxCommand(TxPriority::AddExp, "TxCommandAddExpByHunt"), added_(added) {}
-  bool PreCheck(IPC& pc) override {
+  bool PreCheck(FieldObject& pc) override {
     const int32_t sum = Sum(pc.Exp(), added_);
     return sum >= 0 && sum < kMax;
   }
-  void Commit(IPC& pc, std::string_view) override {
+  void Commit(FieldObject& pc, std::string_view) override {
     CheckExp(*this, Sum(pc.Exp(), added_));
     before_ = static_cast<int32_t>(pc.Exp());
     isAdded_ = true;
@@ -80,7 +79,7 @@ class TxCommandAddExpByHunt final : public TxCommand {
   }
 
  protected:
-  void Rollback(IPC& pc) override { AddExp(pc.Persist(), before_ + added_, before_); }
+  void Rollback(FieldObject& pc) override { AddExp(pc.Persist(), before_ + added_, before_); }
 
  private:
   const int32_t added_;
@@ -90,13 +89,13 @@ class TxCommandAddExpByHunt final : public TxCommand {
 class TxCommandAddJobExpByHunt final : public TxCommand {
  public:
   explicit TxCommandAddJobExpByHunt(int32_t added) : TxCommand(TxPriority::AddExp, "TxCommandAddJobExpByHunt"), added_(added) {}
-  bool PreCheck(IPC& pc) override {
+  bool PreCheck(FieldObject& pc) override {
     job_ = pc.CurrentJob();
     if (!job_) return false;
     const int32_t sum = Sum(job_->JobExp(), added_);
     return sum >= 0 && sum < kMax;
   }
-  void Commit(IPC& pc, std::string_view) override {
+  void Commit(FieldObject& pc, std::string_view) override {
     CheckExp(*this, Sum(job_->JobExp(), added_));
     before_ = job_->JobExp();
     const auto job = pc.CurrentJob();
@@ -106,25 +105,25 @@ class TxCommandAddJobExpByHunt final : public TxCommand {
   }
 
  protected:
-  void Rollback(IPC& pc) override { AddExp(pc.JobInventory(), before_ + added_, before_); }
+  void Rollback(FieldObject& pc) override { AddExp(pc.JobInventory(), before_ + added_, before_); }
 
  private:
   const int32_t added_;
   int32_t before_ = 0;
-  Ptr<IJobInstance> job_;
+  Ptr<JobInstance> job_;
 };
 
 class TxCommandAddFellowExpByHunt final : public TxCommand {
  public:
   explicit TxCommandAddFellowExpByHunt(int32_t added) : TxCommand(TxPriority::AddFellowExp, "TxCommandAddFellowExpByHunt"), added_(added) {}
-  bool PreCheck(IPC& pc) override {
+  bool PreCheck(FieldObject& pc) override {
     const auto owner = pc.FellowInventory();
     if (!owner || owner->EquipFellowHandle() <= 0 || added_ < 0) return false;
     const auto map = pc.CurrentMap();
     const auto fellow = map ? map->GetFieldObject(owner->EquipFellowHandle()) : nullptr;
     return fellow && int64_t{fellow->GetIntOrDefault("Exp")} + added_ <= kMax;
   }
-  void Commit(IPC& pc, std::string_view) override {
+  void Commit(FieldObject& pc, std::string_view) override {
     const auto owner = pc.FellowInventory();
     if (!owner) throw TxException(*this, "Not Found FocFellowOwner.");
     const auto fellow = owner->EquipFellowInst();
@@ -135,7 +134,7 @@ class TxCommandAddFellowExpByHunt final : public TxCommand {
   }
 
  protected:
-  void Rollback(IPC& pc) override { AddExp(pc.FellowInventory(), 0, 0, -added_); }
+  void Rollback(FieldObject& pc) override { AddExp(pc.FellowInventory(), 0, 0, -added_); }
 
  private:
   const int32_t added_;
@@ -144,11 +143,11 @@ class TxCommandAddFellowExpByHunt final : public TxCommand {
 class TxCommandAddGameMoneyByHunt final : public TxCommand {
  public:
   explicit TxCommandAddGameMoneyByHunt(int32_t added) : TxCommand(TxPriority::AddGameMoney, "TxCommandAddGameMoneyByHunt"), added_(added) {}
-  bool PreCheck(IPC& pc) override {
+  bool PreCheck(FieldObject& pc) override {
     const int32_t sum = Sum(pc.GameMoney(), added_);
     return sum >= 0 && sum < kMax;
   }
-  void Commit(IPC& pc, std::string_view) override {
+  void Commit(FieldObject& pc, std::string_view) override {
     if (added_ == 0) return;
     const int32_t before = pc.GameMoney(), sum = Sum(before, added_);
     if (sum < 0) throw TxException(*this, "돈은 음수가 될수 없습니다.");
@@ -160,7 +159,7 @@ class TxCommandAddGameMoneyByHunt final : public TxCommand {
   }
 
  protected:
-  void Rollback(IPC& pc) override { pc.SetGameMoneyByZone(before_); }
+  void Rollback(FieldObject& pc) override { pc.SetGameMoneyByZone(before_); }
 
  private:
   const int32_t added_;
@@ -170,11 +169,11 @@ class TxCommandAddGameMoneyByHunt final : public TxCommand {
 class TxCommandMustFail final : public TxCommand {
  public:
   TxCommandMustFail() : TxCommand(TxPriority::MustFail, "TxCommandMustFail") {}
-  bool PreCheck(IPC&) override { return true; }
-  void Commit(IPC&, std::string_view msg) override { throw TxException(*this, msg); }
+  bool PreCheck(FieldObject&) override { return true; }
+  void Commit(FieldObject&, std::string_view msg) override { throw TxException(*this, msg); }
 
  protected:
-  void Rollback(IPC&) override {}
+  void Rollback(FieldObject&) override {}
 };
 
 void WarnOfPreCheck(std::string_view logger, std::string_view category, std::string_view msg, const TxCommand& command) {
@@ -189,7 +188,7 @@ void TxCommandsBase::AddGameMoneyByHunt(int32_t addValue) { Add(std::make_unique
 void TxCommandsBase::AddJobExpByHunt(int32_t addValue) { Add(std::make_unique<TxCommandAddJobExpByHunt>(addValue)); }
 void TxCommandsBase::MustFail() { Add(std::make_unique<TxCommandMustFail>()); }
 
-TxCommands_2::TxCommands_2(IPC& pc) : TxCommandsBase(pc) {}
+TxCommands_2::TxCommands_2(FieldObject& pc) : TxCommandsBase(pc) {}
 TxCommands_2::~TxCommands_2() = default;
 void TxCommands_2::Add(std::unique_ptr<TxCommand> command) { command_ = std::move(command); }
 
@@ -212,7 +211,7 @@ bool TxCommands_2::Commit(std::string_view category, std::string_view msg) {
   }
 }
 
-TxCommands::TxCommands(IPC& pc) : TxCommandsBase(pc) {}
+TxCommands::TxCommands(FieldObject& pc) : TxCommandsBase(pc) {}
 TxCommands::~TxCommands() = default;
 void TxCommands::Add(std::unique_ptr<TxCommand> command) { commands_.push_back(std::move(command)); }
 
@@ -233,5 +232,7 @@ bool TxCommands::Commit(std::string_view category, std::string_view msg) {
     return false;
   }
 }
+
+Ref<TxCommandsBase> CreateTx(FieldObject& pc) { return Ref<TxCommands_2>::New(pc); }
 
 }  // namespace ZoneServerLib::Transactions

@@ -5,32 +5,37 @@
 #include <memory>
 #include <vector>
 
-#include "zone/Contracts/ITransactionFactory.h"
+#include "base/Ref.h"
+#include "base/Str.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Transactions {
 
 class TxCommand;
 
-class TxCommandsBase : public ITxCommands {
+class TxCommandsBase {
  public:
-  void AddExpByHunt(int32_t addValue) override;
-  void AddFellowExpByHunt(int32_t addValue) override;
-  void AddGameMoneyByHunt(int32_t addValue) override;
-  void AddJobExpByHunt(int32_t addValue) override;
-  void MustFail() override;
+  void AddExpByHunt(int32_t addValue);
+  void AddFellowExpByHunt(int32_t addValue);
+  void AddGameMoneyByHunt(int32_t addValue);
+  void AddJobExpByHunt(int32_t addValue);
+  // Makes Commit fail.
+  void MustFail();
+  // False if a command failed; the others are undone then. Category and message are for the log.
+  virtual bool Commit(std::string_view category = "", std::string_view msg = "") = 0;
 
  protected:
-  explicit TxCommandsBase(IPC& pc) : pc_(pc) {}
+  explicit TxCommandsBase(FieldObject& pc) : pc_(pc) {}
   ~TxCommandsBase() = default;
   virtual void Add(std::unique_ptr<TxCommand> command) = 0;
 
-  IPC& pc_;
+  FieldObject& pc_;
 };
 
 // Only the last command counts.
 class TxCommands_2 final : public TxCommandsBase {
  public:
-  explicit TxCommands_2(IPC& pc);
+  explicit TxCommands_2(FieldObject& pc);
   ~TxCommands_2();
   bool Commit(std::string_view category, std::string_view msg) override;
 
@@ -43,7 +48,7 @@ class TxCommands_2 final : public TxCommandsBase {
 // Applies its commands by priority.
 class TxCommands final : public TxCommandsBase {
  public:
-  explicit TxCommands(IPC& pc);
+  explicit TxCommands(FieldObject& pc);
   ~TxCommands();
   bool Commit(std::string_view category, std::string_view msg) override;
 
@@ -52,5 +57,8 @@ class TxCommands final : public TxCommandsBase {
 
   std::vector<std::unique_ptr<TxCommand>> commands_;
 };
+
+// What the zone rewards its players with.
+Ref<TxCommandsBase> CreateTx(FieldObject& pc);
 
 }  // namespace ZoneServerLib::Transactions

@@ -11,7 +11,7 @@
 #include "base/OrderedMap.h"
 #include "foundation/Logger/Log.h"
 #include "rules/ServiceCommon/Channel.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Threading {
 

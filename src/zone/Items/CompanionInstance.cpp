@@ -47,7 +47,7 @@ CompanionInstance::CompanionInstance(FieldObject& owner, IESClass& row, const Db
 }
 CompanionInstance::~CompanionInstance() { IES::GUIDGroup::RemoveHandleTemporary(Handle()); }
 
-Ptr<IPC> CompanionInstance::Owner() { return &owner_; }
+Ptr<FieldObject> CompanionInstance::Owner() { return &owner_; }
 int32_t CompanionInstance::Status() { return GetIntOrDefault(kStatus); }
 int32_t CompanionInstance::Exp() { return GetIntOrDefault(PropNames::Exp); }
 int32_t CompanionInstance::Grade() { return GetIntOrDefault(PropNames::Grade); }
@@ -134,7 +134,7 @@ void CompanionInstance::RideOff() {
   CheckStance();
 }
 void CompanionInstance::CheckStance() {
-  if (auto* stances = owner_.GetComp<FocStanceManager>()) stances->CheckStanceSet();
+  if (auto stances = owner_.StanceManager()) stances->CheckStanceSet();
 }
 
 void CompanionInstance::EnterMap() {

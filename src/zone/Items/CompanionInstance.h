@@ -3,15 +3,15 @@
 
 #include <memory>
 
+#include "data/IES/MessageTarget.h"
 #include "services/WebGameService/Fwd.h"
 #include "services/WebGameService/Partners.h"
-#include "zone/Contracts/ICompanionInstance.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/PacketSyncCache.h"
 
 namespace ZoneServerLib::NonFieldObject {
 
-class CompanionInstance final : public ICompanionInstance {
+class CompanionInstance final : public IMessageTarget {
  public:
   using DbCompanionInfo = WebGameService::Contracts::Models::Persistency::DbCompanionInfo;
   using ECompanionStatus = WebGameService::Contracts::Models::ECompanionStatus;
@@ -19,13 +19,14 @@ class CompanionInstance final : public ICompanionInstance {
   CompanionInstance(FieldObject& owner, IESClass& row, const DbCompanionInfo& info);
   ~CompanionInstance();
 
-  Ptr<IPC> Owner() override;
-  int32_t Status() override;
-  int32_t Exp() override;
-  int32_t Grade() override;
-  int32_t Level() override { return level_; }
-  Ref<PKS_ZC_IESOBJECT> GetAddPacket(bool clear) override;
-  Ref<PKS_ZC_IESOBJECT_REMOVE> GetRemovePacket() override;
+  Ptr<FieldObject> Owner();
+  int32_t Status();
+  int32_t Exp();
+  int32_t Grade();
+  int32_t Level() { return level_; }
+  // What tells clients that it comes and goes. `clear`: what has changed so far needs no packet of its own.
+  Ref<PKS_ZC_IESOBJECT> GetAddPacket(bool clear);
+  Ref<PKS_ZC_IESOBJECT_REMOVE> GetRemovePacket();
 
   // What the service has changed. The status is the zone's own.
   void LoadDbInfo(const DbCompanionInfo& info);

@@ -7,13 +7,13 @@
 #include "base/Dict.h"
 #include "base/OrderedMap.h"
 #include "base/Ref.h"
-#include "zone/Contracts/IFamilyProperty.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 #include "zone/Objects/PacketSyncCache.h"
 
 namespace ZoneServerLib::Components::Family {
 
-class FamilyProperty : public FOComponent, public IFamilyProperty {
+class FamilyProperty : public FOComponent {
  public:
   FamilyProperty();
   ~FamilyProperty();

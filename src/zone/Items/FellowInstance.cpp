@@ -76,14 +76,14 @@ void FellowInstance::LevelUp() {
   Changed();
   const int32_t level = PureFormula::Pure::CalcLevel(IES::IESTableManager::GetTable("Exp"), Exp(), "FellowExp");
   if (std::exchange(level_, level) == level) return;
-  if (const auto character = inventory_.CharacterOf(*this)) character->FellowComponent()->LevelUp(level);
+  if (const auto character = inventory_.CharacterOf(*this)) character->Fellow()->LevelUp(level);
 }
 
 void FellowInstance::RankUp(int32_t rank) {
   if (std::exchange(rank_, rank) == rank) return;
   Changed();
   if (const auto character = inventory_.CharacterOf(*this)) {
-    character->FellowComponent()->RankUp(rank);
+    character->Fellow()->RankUp(rank);
     character->RecalcByQueue({ScriptMsg::recalcStat});
   }
   if (script_) script_->OnPossess();

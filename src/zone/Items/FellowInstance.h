@@ -6,16 +6,17 @@
 #include <optional>
 
 #include "base/Promise.h"
+#include "data/IES/MessageTarget.h"
 #include "foundation/Util/Clock.h"
 #include "services/WebGameService/Fwd.h"
 #include "wire/Packet/Message/Partner.h"
-#include "zone/Contracts/IFellowInstance.h"
+#include "zone/Fwd.h"
 #include "zone/Items/AwaitsWeb.h"
 #include "zone/Items/PossessionBonus.h"
 
 namespace ZoneServerLib::NonFieldObject {
 
-class FellowInstance final : public IFellowInstance, public AwaitsWeb {
+class FellowInstance final : public IMessageTarget, public AwaitsWeb {
  public:
   using FellowData = WebGameService::Contracts::FellowData;
   using FellowInfo = Packet::Message::PKS_ZC_FAMILY_FELLOWS::FellowInfo;
@@ -27,18 +28,19 @@ class FellowInstance final : public IFellowInstance, public AwaitsWeb {
   ~FellowInstance();
 
   // What the service has confirmed and what has been gained since.
-  int32_t Exp() override { return orgExp_ + addedExp_; }
+  int32_t Exp() { return orgExp_ + addedExp_; }
   int32_t AddedExp() const { return addedExp_; }
   int32_t PrevExp() const { return prevExp_; }
-  int32_t Level() override { return level_; }
-  int32_t Rank() override { return rank_; }
+  int32_t Level() { return level_; }
+  int32_t Rank() { return rank_; }
   int32_t Stamina() const { return stamina_; }
   bool Equipped() const { return equipped_; }
   // Of its character; 0 if it isn't summoned.
   int32_t FOHandle() const { return foHandle_; }
 
-  bool ApplyPossesss() override { return applyPossesss_; }
-  void AddOption(std::string_view optionName, double value) override { possessOptions_[Sym(optionName)] = value; }
+  // Its options work on the player just for having it.
+  bool ApplyPossesss() { return applyPossesss_; }
+  void AddOption(std::string_view optionName, double value) { possessOptions_[Sym(optionName)] = value; }
   const PossessionBonus::Options& PossessOptions() const { return possessOptions_; }
 
   // For the client, which then knows all of it.

@@ -7,14 +7,14 @@
 #include "services/WebGameService/StoredItem.h"
 #include "wire/Packet/Message/Crafting.h"
 #include "zone/Contracts/ActionId.h"
-#include "zone/Contracts/ICharInventory.h"
-#include "zone/Contracts/IFamilyItemInstance.h"
-#include "zone/Contracts/IFamilyItemInventory.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Engine/PromiseExtension.h"
 #include "zone/Items/Confirm.h"
+#include "zone/Items/FamilyItem.h"
 #include "zone/Items/FellowInstance.h"
+#include "zone/Items/FocCharInventory.h"
 #include "zone/Items/FocFamilyFellowInventory.h"
+#include "zone/Items/FocFamilyItems.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Quests/FocAchievement.h"
 
@@ -50,7 +50,7 @@ Promise<> SaveExp(const Owner& owner, const FellowPtr& fellow, const Str& action
   if (exp < 0) Logger::Log::Fatal(LoggerOf(*fellow), "SaveExp fatal - exp always expected positive : {0}", exp);
   return ServiceOf(owner).Send(Web::UpdateFellowExp{actionId, id, fellow->PrevExp(), exp}).Then([=](const Answer& answer) {
     const auto player = owner.lock();
-    if (answer.Result != Answer::ResultCode::Success || !player || !player->FellowInventoryComponent()) return;
+    if (answer.Result != Answer::ResultCode::Success || !player || !player->FellowInventory()) return;
     if (answer.FellowId != id) return Error(LoggerOf(*fellow), "Not Matched FellowId. {0} : {1}", id, answer.FellowId);
     fellow->SyncExpByWeb(exp, added);
   });
@@ -90,7 +90,7 @@ void Ask(FocFamilyFellowInventory& inventory, const FellowPtr& fellow, const Req
 }
 
 void UpdateItems(FieldObject& player, const Seq<DbFamilyItem>& items) {
-  if (const auto held = player.FamilyItemInventory(); held && !items.IsNull()) held->Update(items);
+  if (const auto held = player.FamilyItems(); held && !items.IsNull()) held->Update(items);
 }
 
 }  // namespace
@@ -130,7 +130,7 @@ Promise<> FocFamilyFellowInventory::Unsummon(UnsummonType type, Str actionId) {
   const Owner owner = Parent()->weak_from_this();
   const Str channel = Parent()->CurrentMap() ? Parent()->CurrentMap()->ChannelCode() : Str();
   const auto apply = [=](const Answer& answer) {
-    auto& self = *PlayerOf(owner)->FellowInventoryComponent();
+    auto& self = *PlayerOf(owner)->FellowInventory();
     if (answer.Result != Answer::ResultCode::Success) return Error(LoggerOf(*fellow), "UnSummonFellow Fail:{0}", answer.Result);
     if (const auto character = self.CharacterOf(*fellow)) character->Suicide();
     PKS_ZC_FELLOW_SUMMON packet;
@@ -178,7 +178,7 @@ void FocFamilyFellowInventory::SummonFellow(int32_t fellowId) {
   const Owner owner = Parent()->weak_from_this();
   const Str channel = Parent()->CurrentMap()->ChannelCode(), actionId = summonedId_ ? NewActionId() : Str();
   const auto apply = [=](const Answer& answer) {
-    auto& self = *PlayerOf(owner)->FellowInventoryComponent();
+    auto& self = *PlayerOf(owner)->FellowInventory();
     self.summoningId_ = 0;
     if (answer.Error != Code::Ok)
       return self.RefuseSummon(
@@ -190,7 +190,7 @@ void FocFamilyFellowInventory::SummonFellow(int32_t fellowId) {
   };
   Unsummon(UnsummonType::OtherFellowSpawn, actionId)
       .Then([=] {
-        if (PlayerOf(owner)->FellowInventoryComponent()->summonedId_ != 0) throw base::Error("the other one stays");
+        if (PlayerOf(owner)->FellowInventory()->summonedId_ != 0) throw base::Error("the other one stays");
         return fellow->InTurn([=] {
           return FieldMapLvThen(ServiceOf(owner).Send(Web::SummonFellow{actionId, fellowId, fellow->Level(), fellow->Rank()}), channel,
                                 apply);
@@ -200,7 +200,7 @@ void FocFamilyFellowInventory::SummonFellow(int32_t fellowId) {
         Error(LoggerOf(*fellow), "Can't Set SummonFellow! : {0}, ex : {1}", fellowId, error.what());
         const auto player = owner.lock();
         if (!player || !player->Client()) return;
-        auto& self = *player->FellowInventoryComponent();
+        auto& self = *player->FellowInventory();
         self.summoningId_ = 0;
         self.RefuseSummon(fellowId, SummonError::Unknown);
       });
@@ -225,7 +225,7 @@ void FocFamilyFellowInventory::StaminaRecoveryByItem(int32_t fellowId, int32_t f
     if (fellow->Requests & kByItem.kind) return false;
     const auto row = GetClass("FamilyItem", familyItemId);
     if (!row) Error(LoggerOf(*fellow), "FellowStaminaRecoveryByItem error - not found familyItem : {0}", familyItemId);
-    const auto items = row ? Parent()->FamilyItemInventory() : nullptr;
+    const auto items = row ? Parent()->FamilyItems() : nullptr;
     const auto item = items ? items->FindFamilyItem(familyItemId) : nullptr;
     return item && item->StackCount() > 0 && row->Category() == "Fellow_Stamina";
   };
@@ -292,7 +292,7 @@ void FocFamilyFellowInventory::LevelUpByItem(int32_t fellowId, int32_t familyIte
     packet.CurrentExp = exp;
     return packet;
   };
-  const auto family = Parent()->CharInven();
+  const auto family = Parent()->CharInventory();
   const int32_t highest = family ? family->HighestLevel() : Parent()->Level();
   if (fellow->Level() >= PureFormula::IESCache::Fellow().MaxLevel || fellow->Level() >= highest) {
     Parent()->SendPacket(reply(Reply::EResult::ALREADY_MAX_LEVEL));
@@ -326,11 +326,11 @@ void FocFamilyFellowInventory::RankUpByItem(int32_t fellowId) {
       [=](FieldObject& player, const Answer& answer) {
         if (answer.Result == Code::Success) {
           fellow->RankUp(answer.Rank);
-          auto& self = *player.FellowInventoryComponent();
+          auto& self = *player.FellowInventory();
           self.possession_.Sum(self.fellows_);
           player.RecalcByQueue({ScriptMsg::recalcStat});
           UpdateItems(player, answer.CurrentFamilyItems);
-          auto* achievements = player.AchievementComponent();
+          auto achievements = player.Achievement();
           if (answer.RankUpAchievement && achievements) achievements->SyncFellowRankUpAchievement();
         }
         Reply packet;

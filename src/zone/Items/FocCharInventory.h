@@ -3,18 +3,18 @@
 
 #include "base/Seq.h"
 #include "services/WebGameService/Fwd.h"
-#include "zone/Contracts/ICharInventory.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocCharInventory : public FOComponent, public ICharInventory {
+class FocCharInventory : public FOComponent {
  public:
   using BasicCharInfo = WebGameService::Contracts::Models::Persistency::BasicCharInfo;
 
   // The player itself may be among them; its level, which grows, is read when it is asked for.
   void Load(const Seq<BasicCharInfo>& characters);
-  int32_t HighestLevel() override;
+  int32_t HighestLevel();
 
  private:
   int32_t highestOfOthers_ = 0;

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "base/OrderedMap.h"
-#include "zone/Contracts/IFocCraftInventory.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::NonFieldObjects {
@@ -14,18 +14,19 @@ class CraftRecipeInfo;
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocCraftInventory : public FOComponent, public IFocCraftInventory {
+class FocCraftInventory : public FOComponent {
  public:
   FocCraftInventory();
   ~FocCraftInventory();
 
-  void LoadRecipe(const Seq<DbCraftInfo>& categories) override;
+  // In place of all that were known.
+  void LoadRecipe(const Seq<DbCraftInfo>& categories);
   // Whether one of the items teaches something new.
   bool NeedLearnFromItem(const Seq<Str>& classNames) const;
   void AddRecipeFromItem(const Seq<Str>& classNames);
   // Rows of "CraftCategory".
-  void AddRecipe(const Seq<int32_t>& categoryIds) override;
-  void AddRecipe(const Seq<Str>& categoryNames) override;
+  void AddRecipe(const Seq<int32_t>& categoryIds);
+  void AddRecipe(const Seq<Str>& categoryNames);
   // Whether crafting it will bring the first reward.
   void UpdateRecipe(int32_t craftClassId, bool first);
   // By operators.

@@ -11,12 +11,12 @@
 #include "rules/ServiceCommon/PropNames.h"
 #include "services/WebGameService/StoredFamily.h"
 #include "wire/Packet/Message/DataObject.h"
-#include "zone/Contracts/IFamilyBuffInstance.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/IFamilyBuffScript.h"
 #include "zone/Engine/Client.h"
 #include "zone/Engine/GameEngine.h"
 #include "zone/Items/ChildLink.h"
+#include "zone/Items/FamilyBuffInstance.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Scripting/ScriptProxy.h"
 
@@ -28,76 +28,62 @@ using ServiceCommon::IESNames::PropNames::Script;
 static constexpr std::string_view kLogger = "FamilyBuffInstance";
 static const Sym kExtraValue{"ExtraValue"}, kMulLocalRewardValue{"MulLocalRewardValue"};
 
-class FamilyBuffInstance final : public IFamilyBuffInstance {
- public:
-  double Remained;  // seconds
+FamilyBuffInstance::FamilyBuffInstance(GameEngine& engine, IESClass& row, double remained) : Remained(remained) {
+  Handle(IES::GUIDGroup::CreateHandleTemporary());
+  IES(Ref<IESObject>::New(&row));
+  if (const Str script = row.GetStringOrDefault(Script); !script.empty())
+    script_ = Scripting::NewScript<Scripting::IFamilyBuffScript>(engine, script);
+  if (script_) script_->Self(this);
+}
+FamilyBuffInstance::~FamilyBuffInstance() = default;
 
-  FamilyBuffInstance(GameEngine& engine, IESClass& row, double remained) : Remained(remained) {
-    Handle(IES::GUIDGroup::CreateHandleTemporary());
-    IES(Ref<IESObject>::New(&row));
-    if (const Str script = row.GetStringOrDefault(Script); !script.empty())
-      script_ = Scripting::NewScript<Scripting::IFamilyBuffScript>(engine, script);
-    if (script_) script_->Self(this);
-  }
+void FamilyBuffInstance::OnInitialize(FieldObject& owner) {
+  owner_ = &owner;
+  link_.Attach(owner.IES(), IES());
+  if (script_) script_->OnInitialize();
+  PKS_ZC_IESOBJECT_ADD add;
+  add.ownerHandle = owner.Handle();
+  add.obj = Packet();
+  owner.SendPacket(add);
+}
 
-  Ptr<IFieldObject> Owner() override { return owner_; }
+void FamilyBuffInstance::OnRemove() {
+  IES::GUIDGroup::RemoveHandleTemporary(Handle());
+  link_.Detach();
+  if (script_) script_->OnRemove();
+}
 
-  void OnInitialize(Ptr<IFieldObject> owner) override {
-    owner_ = owner;
-    link_.Attach(owner->IES(), IES());
-    if (script_) script_->OnInitialize();
-    PKS_ZC_IESOBJECT_ADD add;
-    add.ownerHandle = owner->Handle();
-    add.obj = Packet();
-    Send(add);
-  }
-
-  void OnRemove() override {
-    IES::GUIDGroup::RemoveHandleTemporary(Handle());
-    link_.Detach();
-    if (script_) script_->OnRemove();
-  }
-
-  bool OnUpdate(double elapsedTime) override {
-    sinceTick_ += elapsedTime;
-    if (updateClock_.Update(elapsedTime)) {
-      Remained -= std::exchange(sinceTick_, 0);
-      if (Remained <= 0) {
-        PKS_ZC_IESOBJECT_REMOVE remove;
-        remove.ownerHandle = owner_->Handle();
-        remove.idspace = GameCommon::EIdspace::FamilyBuff;
-        remove.ObjClassId = ClassId();
-        remove.objHandle = Handle();
-        Send(remove);
-        return false;
-      }
-      PKS_ZC_IESOBJECT_UPDATE update;
-      update.ownerHandle = owner_->Handle();
-      update.obj = Packet();
-      Send(update);
+bool FamilyBuffInstance::OnUpdate(double elapsedTime) {
+  sinceTick_ += elapsedTime;
+  if (updateClock_.Update(elapsedTime)) {
+    Remained -= std::exchange(sinceTick_, 0);
+    if (Remained <= 0) {
+      PKS_ZC_IESOBJECT_REMOVE remove;
+      remove.ownerHandle = owner_->Handle();
+      remove.idspace = GameCommon::EIdspace::FamilyBuff;
+      remove.ObjClassId = ClassId();
+      remove.objHandle = Handle();
+      owner_->SendPacket(remove);
+      return false;
     }
-    if (script_) script_->OnUpdate(elapsedTime);
-    return true;
+    PKS_ZC_IESOBJECT_UPDATE update;
+    update.ownerHandle = owner_->Handle();
+    update.obj = Packet();
+    owner_->SendPacket(update);
   }
+  if (script_) script_->OnUpdate(elapsedTime);
+  return true;
+}
 
- private:
-  Ref<PKS_ZC_IESOBJECT> Packet() {
-    const auto packet = Ref<PKS_ZC_IESOBJECT>::New();
-    packet->idspace = GameCommon::EIdspace::FamilyBuff;
-    packet->classid = ClassId();
-    packet->handle = Handle();
-    packet->properties.Add({GameCommon::EPropId::LifeTime, static_cast<float>(Remained)});
-    if (const double extra = GetIntOrDefault(kExtraValue)) packet->properties.Add({GameCommon::EPropId::ExtraValue, extra});
-    return packet;
-  }
-  void Send(const Packet::PKS_BASE& packet) { static_cast<FieldObject&>(*owner_).SendPacket(packet); }
-
-  Ptr<IFieldObject> owner_;
-  std::unique_ptr<Scripting::IFamilyBuffScript> script_;
-  ChildLink link_;
-  Util::Clock updateClock_{1};
-  double sinceTick_ = 0;
-};
+Ref<PKS_ZC_IESOBJECT> FamilyBuffInstance::Packet() {
+  const auto packet = Ref<PKS_ZC_IESOBJECT>::New();
+  packet->idspace = GameCommon::EIdspace::FamilyBuff;
+  packet->classid = ClassId();
+  packet->handle = Handle();
+  packet->properties.Add({GameCommon::EPropId::LifeTime, static_cast<float>(Remained)});
+  if (const double extra = GetIntOrDefault(kExtraValue)) packet->properties.Add({GameCommon::EPropId::ExtraValue, extra});
+  return packet;
+}
 
 FocFamilyBuffInventory::FocFamilyBuffInventory() = default;
 FocFamilyBuffInventory::~FocFamilyBuffInventory() = default;
@@ -106,15 +92,15 @@ FamilyBuffInstance* FocFamilyBuffInventory::Find(int32_t classId) const {
   const auto found = std::ranges::find(buffs_, classId, [](const auto& buff) { return buff->ClassId(); });
   return found == buffs_.end() ? nullptr : found->get();
 }
-Ptr<IFamilyBuffInstance> FocFamilyBuffInventory::Token() { return Find(PureFormula::PackageUtil::FamilyBuff::Token); }
+Ptr<FamilyBuffInstance> FocFamilyBuffInventory::Token() { return Find(PureFormula::PackageUtil::FamilyBuff::Token); }
 
 int32_t FocFamilyBuffInventory::TokenMulLocalRewardValue() {
   const auto token = Token();
   return token ? token->GetIntOrDefault(kMulLocalRewardValue, 1) : 1;
 }
 
-Seq<Ptr<IFamilyBuffInstance>> FocFamilyBuffInventory::GetEnumerator() {
-  Seq<Ptr<IFamilyBuffInstance>> buffs{empty};
+Seq<Ptr<FamilyBuffInstance>> FocFamilyBuffInventory::GetEnumerator() {
+  Seq<Ptr<FamilyBuffInstance>> buffs{empty};
   for (const auto& buff : buffs_) buffs.Add(buff.get());
   return buffs;
 }
@@ -131,7 +117,7 @@ bool FocFamilyBuffInventory::Apply(const FamilyBuffData& record) {
       return false;
     }
     const auto buff = buffs_.emplace_back(std::make_shared<FamilyBuffInstance>(*GetEngine(), *row, record.RemainTimeSec));
-    buff->OnInitialize(Parent());
+    buff->OnInitialize(*Parent());
     buff->Set(kExtraValue, record.ExtraValue);
     return true;
   }

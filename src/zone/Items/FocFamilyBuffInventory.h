@@ -5,14 +5,14 @@
 #include <vector>
 
 #include "services/WebGameService/Fwd.h"
-#include "zone/Contracts/IFamilyBuffInventory.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
 
 class FamilyBuffInstance;
 
-class FocFamilyBuffInventory : public FOComponent, public IFamilyBuffInventory {
+class FocFamilyBuffInventory : public FOComponent {
  public:
   using FamilyBuffData = WebGameService::Contracts::Models::Persistency::FamilyBuffData;
 
@@ -28,9 +28,10 @@ class FocFamilyBuffInventory : public FOComponent, public IFamilyBuffInventory {
   void Clear();
 
   // What the family paid for; null without it.
-  Ptr<IFamilyBuffInstance> Token();
-  int32_t TokenMulLocalRewardValue() override;
-  Seq<Ptr<IFamilyBuffInstance>> GetEnumerator() override;
+  Ptr<FamilyBuffInstance> Token();
+  // How many times the local rewards a token gives.
+  int32_t TokenMulLocalRewardValue();
+  Seq<Ptr<FamilyBuffInstance>> GetEnumerator();
 
   void OnUpdate(double elapsedTime) override;
 

@@ -58,7 +58,7 @@ void FocFamilyCash::SendGameMoney() {
 
 void FocFamilyCash::SendgameMoneyMessageToFocComponent(int32_t gameMoney, bool getMonenyMessage, bool spendMonenyMessage) {
   const auto player = Parent();
-  auto* achievements = player ? player->MasterAchievementComponent() : nullptr;
+  auto achievements = player ? player->MasterAchievement() : nullptr;
   if (!achievements) return;
   const int32_t change = Sum(gameMoney, -GameMoney());
   if (change > 0 && getMonenyMessage) achievements->UpdateRequest("GetGameMoney", change);
@@ -75,11 +75,11 @@ Promise<> FocFamilyCash::SaveGameMoney() {
   const auto answered = [owner](const Web::QueryUpdateFamilyGameMoney::Response& answer) {
     const auto player = owner.lock();
     if (!player) return;
-    auto& self = *player->FamilyCashComponent();
+    auto& self = *player->FamilyCash();
     if (!answer.Success) return Logger::Log::Error(kLogger, "UpdateCharacterGameMoney failed - {0}", answer.Error);
     self.gameMoneyByDb_ = answer.CurMoney;
     self.gameMoneyByZone_ = Sum(self.gameMoneyByZone_, -answer.AddedMoney);
-    auto* rewards = player->LocalRewardsComponent();
+    auto rewards = player->LocalRewards();
     if (answer.LocalRewards && rewards) rewards->Sync("GameMoney", *answer.LocalRewards, self.gameMoneyByDb_);
   };
   const auto renew = [owner](Web::QueryUpdateFamilyGameMoney& command) {
@@ -88,7 +88,7 @@ Promise<> FocFamilyCash::SaveGameMoney() {
     if (!player)
       return Logger::Log::Error("LocalPersistencyClient", "{0} - not found character. resultMoney:{1}, addMoney{2}", kName,
                                 command.ResultMoney, command.AddMoney);
-    auto& self = *player->FamilyCashComponent();
+    auto& self = *player->FamilyCash();
     Persistency::Renew(command.ResultMoney, self.GameMoney(), kName, "GameMoney");
     Persistency::Renew(command.AddMoney, self.GetAddGameMoney(), kName, "AddGameMoney");
   };
@@ -105,7 +105,7 @@ Promise<> FocFamilyCash::SaveData() {
   // More may have been earned since that save went out.
   return saving_.Then([owner = Parent()->weak_from_this()] {
     const auto player = owner.lock();
-    return player ? player->FamilyCashComponent()->SaveGameMoney() : Promise<>::Resolved();
+    return player ? player->FamilyCash()->SaveGameMoney() : Promise<>::Resolved();
   });
 }
 

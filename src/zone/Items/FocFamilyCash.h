@@ -4,24 +4,26 @@
 
 #include "foundation/Util/Clock.h"
 #include "rules/ServiceCommon/Fwd.h"
-#include "zone/Contracts/IFocFamilyCash.h"
 #include "zone/Contracts/ILeaveWorldProcess.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Family {
 
-class FocFamilyCash : public FOComponent, public IFocFamilyCash, public ILeaveWorldProcess {
+class FocFamilyCash : public FOComponent, public ILeaveWorldProcess {
  public:
   void LoadCash(const ServiceCommon::CashSimpleInfo& info);
   void SetCash(const ServiceCommon::CashSimpleInfo& info);
   ServiceCommon::CashSimpleInfo Cash() const;
   void LoadGameMoney(int32_t money);
 
-  int32_t CurrentCash() override;
-  int32_t GameMoney() override;
-  void SetGameMoneyByWeb(int32_t gameMoney) override;
-  void AddGameMoneyByZone(int32_t addGameMoney) override;
-  int32_t GetAddGameMoney() override { return gameMoneyByZone_; }
+  // Paid and free.
+  int32_t CurrentCash();
+  virtual int32_t GameMoney();
+  void SetGameMoneyByWeb(int32_t gameMoney);
+  virtual void AddGameMoneyByZone(int32_t addGameMoney);
+  // Not yet confirmed.
+  int32_t GetAddGameMoney() { return gameMoneyByZone_; }
   // Counts what is gained or spent on the way to the new sum.
   void SendgameMoneyMessageToFocComponent(int32_t gameMoney, bool getMonenyMessage, bool spendMonenyMessage);
 

@@ -32,8 +32,8 @@ FocFamilyCompanions::CompanionPtr FocFamilyCompanions::FindBy(auto has) const {
 FocFamilyCompanions::CompanionPtr FocFamilyCompanions::Get(int32_t handle) const {
   return FindBy([&](const auto& companion) { return companion->Handle() == handle; });
 }
-Ptr<ICompanionInstance> FocFamilyCompanions::Find(int32_t handle) { return Get(handle).get(); }
-Ptr<ICompanionInstance> FocFamilyCompanions::Find(std::string_view companionName) {
+Ptr<CompanionInstance> FocFamilyCompanions::Find(int32_t handle) { return Get(handle).get(); }
+Ptr<CompanionInstance> FocFamilyCompanions::Find(std::string_view companionName) {
   return FindBy([&](const auto& companion) { return companion->ClassName() == companionName; }).get();
 }
 
@@ -55,7 +55,7 @@ void FocFamilyCompanions::Load(const Seq<DbCompanionInfo>& companions) {
     const auto companion = Make(info);
     if (companion && follows) equipCompanionHandle_ = companion->Handle();
   }
-  if (auto* sync = Parent()->SynchronizeComponent()) sync->UpdateEquipmentCompanion(*this);
+  if (auto sync = Parent()->Synchronize()) sync->UpdateEquipmentCompanion(*this);
 }
 
 void FocFamilyCompanions::Add(const Seq<DbCompanionInfo>& companions) {
@@ -107,7 +107,7 @@ void FocFamilyCompanions::ChangeCompanionStatus(int32_t handle, ECompanionStatus
   const auto companion = Get(handle);
   if (!companion || !Parent()->IsAbleToUseCompanion()) return;
   if (nextStatus == ECompanionStatus::Ride) {
-    auto* stances = Parent()->GetComp<FocStanceManager>();
+    auto stances = Parent()->StanceManager();
     if (!stances || !stances->HasEquipInfoStance(true)) return;
   }
   const Str actionId = NewActionId();
@@ -115,7 +115,7 @@ void FocFamilyCompanions::ChangeCompanionStatus(int32_t handle, ECompanionStatus
   if (previous && previous != companion) previous->ChangeStatus(actionId, ECompanionStatus::None, true);
   companion->ChangeStatus(actionId, nextStatus, false);
   equipCompanionHandle_ = nextStatus == ECompanionStatus::None ? 0 : handle;
-  if (auto* sync = Parent()->SynchronizeComponent()) sync->SyncEquipmentCompanion(*this);
+  if (auto sync = Parent()->Synchronize()) sync->SyncEquipmentCompanion(*this);
 }
 
 void FocFamilyCompanions::OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) {

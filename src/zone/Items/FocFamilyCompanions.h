@@ -30,9 +30,9 @@ class FocFamilyCompanions : public FOComponent {
   // The service has changed one.
   void LoadDbInfo(const DbCompanionInfo& info);
   // Null if there is none.
-  Ptr<ICompanionInstance> EquipCompanion() { return Find(equipCompanionHandle_); }
-  Ptr<ICompanionInstance> Find(int32_t handle);
-  Ptr<ICompanionInstance> Find(std::string_view companionName);
+  Ptr<CompanionInstance> EquipCompanion() { return Find(equipCompanionHandle_); }
+  Ptr<CompanionInstance> Find(int32_t handle);
+  Ptr<CompanionInstance> Find(std::string_view companionName);
   // A player's request, or that of a stance without a mount. Holds at once; the service is told.
   void ChangeCompanionStatus(int32_t handle, ECompanionStatus nextStatus);
   // By operators, when the service has deleted them.

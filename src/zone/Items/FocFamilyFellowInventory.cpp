@@ -8,16 +8,16 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/MATH.h"
 #include "services/WebGameService/Partners.h"
+#include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Contracts/FOCreationSettings.h"
-#include "zone/Contracts/IDungeonMap.h"
-#include "zone/Contracts/IFamilyBuffInstance.h"
-#include "zone/Contracts/IMobility.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Engine/Client.h"
+#include "zone/Items/FamilyBuffInstance.h"
 #include "zone/Items/FellowInstance.h"
 #include "zone/Items/FocFamilyBuffInventory.h"
 #include "zone/Items/FocFellow.h"
 #include "zone/Maps/FieldMap.h"
+#include "zone/Maps/FieldMap_Dungeon.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Scripting/FieldMapExtensions.h"
 
@@ -101,11 +101,11 @@ int32_t FocFamilyFellowInventory::EquipFellowHandle() {
   const auto fellow = EquipFellow();
   return fellow ? fellow->FOHandle() : 0;
 }
-Ptr<IFellowInstance> FocFamilyFellowInventory::EquipFellowInst() { return EquipFellow(); }
+Ptr<FellowInstance> FocFamilyFellowInventory::EquipFellowInst() { return EquipFellow(); }
 
 Ptr<FieldObject> FocFamilyFellowInventory::CharacterOf(const FellowInstance& fellow) {
   const auto map = Parent()->CurrentMap();
-  return map && fellow.FOHandle() ? map->FindFieldObject(fellow.FOHandle()) : nullptr;
+  return map && fellow.FOHandle() ? map->GetFieldObject(fellow.FOHandle()) : nullptr;
 }
 Ptr<FieldObject> FocFamilyFellowInventory::EquipFellowFO() {
   const auto fellow = EquipFellow();
@@ -113,7 +113,7 @@ Ptr<FieldObject> FocFamilyFellowInventory::EquipFellowFO() {
 }
 
 void FocFamilyFellowInventory::Resurrect() {
-  if (const auto character = EquipFellowFO()) character->FellowComponent()->Resurrect();
+  if (const auto character = EquipFellowFO()) character->Fellow()->Resurrect();
 }
 void FocFamilyFellowInventory::AddExpByHunt(int64_t from, int64_t to, int32_t added) {
   if (const auto fellow = EquipFellow()) fellow->OnAddExp(added, "OnAddExpByHunt");
@@ -150,9 +150,9 @@ bool FocFamilyFellowInventory::CreateFellow() {
   settings.OverridingPropertiesEarly = &early;
   const auto character = FieldMapExtensions::AddFieldObject(map, "Npc", row, place, &settings);
   if (!character) return false;
-  static_cast<FieldObject&>(*character).FellowComponent()->Recruited(player.Handle(), fellow->ClassId(), fellow->Rank());
+  character->Fellow()->Recruited(player.Handle(), fellow->ClassId(), fellow->Rank());
 
-  auto* buffs = player.FamilyBuffInventoryComponent();
+  auto buffs = player.FamilyBuffInventory();
   const auto token = buffs && !map.IsInstanceZone() ? buffs->Token() : nullptr;
   fellow->Equip(character->Handle(), !map.IsInstanceZone(), token ? token->GetIntOrDefault("MulConsumeFellowStamina", 1) : 1);
   Announce(*fellow);

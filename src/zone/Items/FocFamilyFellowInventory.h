@@ -10,9 +10,8 @@
 #include "base/Str.h"
 #include "services/WebGameService/Fwd.h"
 #include "wire/Packet/Message/Partner.h"
-#include "zone/Contracts/IEquipFellow.h"
-#include "zone/Contracts/IExpByHunt.h"
 #include "zone/Contracts/ILeaveWorldProcess.h"
+#include "zone/Fwd.h"
 #include "zone/Items/PossessionBonus.h"
 #include "zone/Objects/FOComponent.h"
 
@@ -22,7 +21,7 @@ class FellowInstance;
 
 namespace ZoneServerLib::Components::Family {
 
-class FocFamilyFellowInventory : public FOComponent, public IEquipFellow, public IExpByHunt, public ILeaveWorldProcess {
+class FocFamilyFellowInventory : public FOComponent, public ILeaveWorldProcess {
  public:
   using FellowInstance = NonFieldObject::FellowInstance;
   using FellowData = WebGameService::Contracts::FellowData;
@@ -51,16 +50,17 @@ class FocFamilyFellowInventory : public FOComponent, public IEquipFellow, public
 
   // The summoned one; null if there is none.
   Ptr<FellowInstance> EquipFellow();
-  int32_t EquipFellowHandle() override;
-  bool Equipped() override { return bool(EquipFellow()); }
-  Ptr<IFellowInstance> EquipFellowInst() override;
+  // 0 if there is none.
+  virtual int32_t EquipFellowHandle();
+  bool Equipped() { return bool(EquipFellow()); }
+  Ptr<FellowInstance> EquipFellowInst();
 
   // On the player's map.
   Ptr<FieldObject> EquipFellowFO();
   void Resurrect();
   // Puts another character beside the player.
   void SummonNpc(FieldObject& npc);
-  void AddExpByHunt(int64_t from, int64_t to, int32_t added) override;
+  void AddExpByHunt(int64_t from, int64_t to, int32_t added);
   Promise<> SaveData() override;
   // Those that a script lent the player.
   const std::vector<int32_t>& TmpFellowHandles() const { return tmpFellowHandles_; }

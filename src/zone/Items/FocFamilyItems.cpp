@@ -8,38 +8,27 @@
 #include "services/WebGameService/Progress.h"
 #include "services/WebGameService/StoredItem.h"
 #include "wire/Packet/Message/Family.h"
-#include "zone/Contracts/IFamilyItemInstance.h"
 #include "zone/Contracts/Scripting/IFamilyItemScript.h"
 #include "zone/Engine/GameEngine.h"
 #include "zone/Items/Confirm.h"
+#include "zone/Items/FamilyItem.h"
 #include "zone/Items/FocItemInventory.h"
 #include "zone/Scripting/ScriptProxy.h"
 
 namespace ZoneServerLib {
 
-// So many of a kind, with the script that says what their use does.
-class FamilyItem final : public IFamilyItemInstance {
- public:
-  FamilyItem(FieldObject& owner, IESClass& row, int32_t stackCount) : owner_(owner), stackCount_(stackCount) {
-    IES(Ref<IESObject>::New(&row));
-    if (const Str script = row.GetStringOrDefault("Script"); !script.empty())
-      script_ = Scripting::NewScript<Scripting::IFamilyItemScript>(*owner.GetEngine(), script);
-    if (script_) script_->Self(this);
-  }
+FamilyItem::FamilyItem(FieldObject& owner, IESClass& row, int32_t stackCount) : owner_(owner), stackCount_(stackCount) {
+  IES(Ref<IESObject>::New(&row));
+  if (const Str script = row.GetStringOrDefault("Script"); !script.empty())
+    script_ = Scripting::NewScript<Scripting::IFamilyItemScript>(*owner.GetEngine(), script);
+  if (script_) script_->Self(this);
+}
+FamilyItem::~FamilyItem() = default;
 
-  Ptr<IFieldObject> Owner() override { return &owner_; }
-  int32_t StackCount() override { return stackCount_; }
-  void StackCount(int32_t value) { stackCount_ = value; }
-  bool OnPreUse() { return script_ && script_->OnPreUse(); }
-  void Use() {
-    if (script_) script_->OnUse();
-  }
-
- private:
-  FieldObject& owner_;
-  int32_t stackCount_;
-  std::unique_ptr<Scripting::IFamilyItemScript> script_;
-};
+bool FamilyItem::OnPreUse() { return script_ && script_->OnPreUse(); }
+void FamilyItem::Use() {
+  if (script_) script_->OnUse();
+}
 
 }  // namespace ZoneServerLib
 
@@ -97,11 +86,11 @@ void FocFamilyItems::Update(const Seq<DbFamilyItem>& familyItems) {
   loaded_ = false;
 }
 
-Ptr<IFamilyItemInstance> FocFamilyItems::FindFamilyItem(int32_t classId) {
+Ptr<FamilyItem> FocFamilyItems::FindFamilyItem(int32_t classId) {
   const auto* item = items_.Find(classId);
   return item ? item->get() : nullptr;
 }
-Ptr<IFamilyItemInstance> FocFamilyItems::FindFamilyItem(std::string_view className) {
+Ptr<FamilyItem> FocFamilyItems::FindFamilyItem(std::string_view className) {
   const auto row = IES::IESTableManager::GetClass("FamilyItem", className);
   return row ? FindFamilyItem(row->ClassId()) : nullptr;
 }
@@ -139,7 +128,7 @@ void FocFamilyItems::Use(EFamilyItemContents type, int32_t classId, int32_t coun
         if (type == EFamilyItemContents::Use) item->Use();
         if (answer.CurrentGameMoney) player.SetGameMoney(*answer.CurrentGameMoney);
         self.Update(answer.FamilyItems);
-        if (auto* items = player.ItemInventoryComponent()) items->ReflectionItems(answer.CreateItems, answer.UpdateItems, true);
+        if (auto items = player.Items()) items->ReflectionItems(answer.CreateItems, answer.UpdateItems, true);
         packet.RewardItems = answer.RewardItems;
         packet.Error = PKS_ZC_FAMILY_ITEM_CONTENTS::EErrorCode::Ok;
         packet.ContentType = static_cast<PKS_ZC_FAMILY_ITEM_CONTENTS::FamilyItemContentType>(type);

@@ -6,7 +6,7 @@
 #include "base/Dict.h"
 #include "base/OrderedMap.h"
 #include "services/WebGameService/Fwd.h"
-#include "zone/Contracts/IFamilyItemInventory.h"
+#include "zone/Fwd.h"
 #include "zone/Items/Confirming.h"
 
 namespace ZoneServerLib {
@@ -15,7 +15,7 @@ class FamilyItem;
 
 namespace ZoneServerLib::Components::Family {
 
-class FocFamilyItems : public Confirming<FocFamilyItems>, public IFamilyItemInventory {
+class FocFamilyItems : public Confirming<FocFamilyItems> {
  public:
   static constexpr std::string_view kLogger = "FocFamilyItems";
 
@@ -24,9 +24,11 @@ class FocFamilyItems : public Confirming<FocFamilyItems>, public IFamilyItemInve
 
   // In place of all that were there.
   void Load(const Seq<DbFamilyItem>& familyItems);
-  void Update(const Seq<DbFamilyItem>& familyItems) override;
-  Ptr<IFamilyItemInstance> FindFamilyItem(int32_t classId) override;
-  Ptr<IFamilyItemInstance> FindFamilyItem(std::string_view className) override;
+  // New counts of some of them; one of 0 is gone.
+  void Update(const Seq<DbFamilyItem>& familyItems);
+  // Null if there is none.
+  virtual Ptr<FamilyItem> FindFamilyItem(int32_t classId);
+  virtual Ptr<FamilyItem> FindFamilyItem(std::string_view className);
   // Sells, recycles or uses them; answers the client itself, but not if it isn't possible.
   void Use(WebGameService::Contracts::EFamilyItemContents type, int32_t classId, int32_t count);
 

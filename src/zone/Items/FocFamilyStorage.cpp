@@ -52,7 +52,7 @@ FocFamilyStorage::StorageItemPtr FocFamilyStorage::Get(int32_t handle) const {
 }
 
 int32_t FocFamilyStorage::CurrentExtendClassId() const {
-  const auto* family = Parent()->FamilyPropComponent();
+  const auto family = Parent()->FamilyProps();
   return family ? family->IES()->GetIntOrDefault(kExtend) : 0;
 }
 
@@ -144,13 +144,13 @@ void FocFamilyStorage::Store(const ItemPtr& item, int32_t stackCount) {
   using Response = Web::FamilyStorageStore::Response;
   const bool whole = stackCount == item->StackCount();
   Confirm(
-      Kind::Store, {item}, Parent()->ItemInventoryComponent()->StoreCounts({item}), "Store error - {1}", StatusOf(Status::Fail),
+      Kind::Store, {item}, Parent()->Items()->StoreCounts({item}), "Store error - {1}", StatusOf(Status::Fail),
       [=](IPersistencyClient& to) {
         return to.Send(Web::FamilyStorageStore{item->Guid(), stackCount});
       },
       [=](FocFamilyStorage& self, const Response& answer) {
         if (answer.Error != Response::ErrorCode::Ok) return self.Reply(StatusOf(Status::Refresh));
-        FocItemInventory& inventory = *self.Parent()->ItemInventoryComponent();
+        FocItemInventory& inventory = *self.Parent()->Items();
         const auto& added = answer.NewStorageItem;
         if (whole && (!added || added->Guid == 0 || added->Guid == item->Guid())) {
           self.Add(StorageItemInstance::Store(*item));
@@ -171,7 +171,7 @@ void FocFamilyStorage::Take(int32_t handle, int32_t stackCount) {
   const auto item = Get(handle);
   if (!item) return Logger::Log::Error(kLogger, "Take error - not found item : {0}", handle);
   const auto refusal = [&]() -> std::optional<Status> {
-    if (Parent()->ItemInventoryComponent()->GetInventoryCount() >= Parent()->ItemInventoryMaxSlots()) return Status::ShortageInventory;
+    if (Parent()->Items()->GetInventoryCount() >= Parent()->ItemInventoryMaxSlots()) return Status::ShortageInventory;
     if (IsBusy(Kind::Take)) {
       Logger::Log::Error(kLogger, "Take error - dup request");
       return Status::ManyRequest;
@@ -193,7 +193,7 @@ void FocFamilyStorage::Take(int32_t handle, int32_t stackCount) {
           Logger::Log::Error(kLogger, "FamilyStorageTake error - {0}", answer.Error);
           return self.Reply(StatusOf(Status::Refresh));
         }
-        FocItemInventory& inventory = *self.Parent()->ItemInventoryComponent();
+        FocItemInventory& inventory = *self.Parent()->Items();
         const auto& added = answer.AddedItem;
         const bool moves = whole && (!added || added->Guid == 0 || added->Guid == item->Guid());
         if (whole) {
@@ -226,7 +226,7 @@ void FocFamilyStorage::Extend(int32_t increase) {
       [=](IPersistencyClient& to) { return to.Send(Web::FamilyStorageExtend{increase}); },
       [](FocFamilyStorage& self, const Response& answer) {
         if (answer.Result != Response::ErrorCode::Ok) return self.Reply(StatusOf(Status::Fail));
-        if (auto* family = self.Parent()->FamilyPropComponent()) family->SetFamilyPropertySync(kExtend.Text(), answer.CurrentExtend);
+        if (auto family = self.Parent()->FamilyProps()) family->SetFamilyPropertySync(kExtend.Text(), answer.CurrentExtend);
         PKS_ZC_FAMILY_PROPERTY_CHANGE change;
         change.Key = PKS_ZC_FAMILY_PROPERTY_CHANGE::Property::STORAGE_EXTEND;
         change.Value = answer.CurrentExtend;
@@ -247,8 +247,8 @@ static Display::Logging Describe(int32_t slot, StorageItemInstance& item) {
   return entry;
 }
 
-Seq<std::pair<int32_t, Ptr<IStorageItemInstance>>> FocFamilyStorage::GetDisplaySlots() {
-  Seq<std::pair<int32_t, Ptr<IStorageItemInstance>>> slots{empty};
+Seq<std::pair<int32_t, Ptr<StorageItemInstance>>> FocFamilyStorage::GetDisplaySlots() {
+  Seq<std::pair<int32_t, Ptr<StorageItemInstance>>> slots{empty};
   for (const auto& [slot, item] : displaySlots_) slots.Add({slot, item.get()});
   return slots;
 }

@@ -30,7 +30,7 @@ class FocFamilyStorage : public Confirming<FocFamilyStorage> {
   // 0 empties the slot.
   void DisplaySlotSet(int32_t slotIndex, int32_t storageItemHandle);
   // What the family shows to visitors, by slot.
-  Seq<std::pair<int32_t, Ptr<IStorageItemInstance>>> GetDisplaySlots();
+  Seq<std::pair<int32_t, Ptr<StorageItemInstance>>> GetDisplaySlots();
   const OrderedMap<int32_t, std::shared_ptr<StorageItemInstance>>& GetItems() const { return items_; }
   // Stacks, not pieces.
   int32_t MaxCount() const;

@@ -36,8 +36,8 @@ FocFamilyVidarus::VidaruPtr FocFamilyVidarus::Get(int32_t classId) const {
   const auto found = std::ranges::find(vidarus_, classId, [](const auto& vidaru) { return vidaru->ClassId(); });
   return found == vidarus_.end() ? nullptr : *found;
 }
-Ptr<IVidaruInstance> FocFamilyVidarus::Find(int32_t classId) { return Get(classId).get(); }
-Ptr<IVidaruInstance> FocFamilyVidarus::Find(std::string_view className) {
+Ptr<VidaruInstance> FocFamilyVidarus::Find(int32_t classId) { return Get(classId).get(); }
+Ptr<VidaruInstance> FocFamilyVidarus::Find(std::string_view className) {
   const auto found = std::ranges::find_if(vidarus_, [&](const auto& vidaru) { return vidaru->ClassName() == className; });
   return found == vidarus_.end() ? nullptr : found->get();
 }
@@ -102,7 +102,7 @@ void FocFamilyVidarus::Cheat_SyncVidaruAction(int32_t classId) {
 // The equipped one.
 
 int32_t FocFamilyVidarus::EquipVidaruId() { return equipped_ ? equipped_->ClassId() : 0; }
-Ptr<IVidaruInstance> FocFamilyVidarus::EquipVidaru() { return equipped_.get(); }
+Ptr<VidaruInstance> FocFamilyVidarus::EquipVidaru() { return equipped_.get(); }
 
 void FocFamilyVidarus::EquipVidaruEmotion(bool celebrate) {
   const auto script = equipped_ ? equipped_->Script() : nullptr;
@@ -113,7 +113,7 @@ void FocFamilyVidarus::EquipVidaruEmotion(bool celebrate) {
     script->OnFailureEmotion();
   }
 }
-void FocFamilyVidarus::Apply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
+void FocFamilyVidarus::Apply(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
   if (const auto script = equipped_ ? equipped_->Script() : nullptr) script->OnApply(target, msgId, msgBody);
 }
 
@@ -155,15 +155,15 @@ void FocFamilyVidarus::ConfirmEquip() {
   const int32_t id = EquipVidaruId(), request = ++requests_;
   const auto previous = Get(lastVidaruId_);
   // Null, with a line in the log, once the player has gone.
-  const auto later = [owner = Parent()->weak_from_this()]() -> FocFamilyVidarus* {
+  const auto later = [owner = Parent()->weak_from_this()]() -> Ptr<FocFamilyVidarus> {
     const auto player = owner.lock();
-    if (player && player->Client()) return player->VidaruInventoryComponent();
+    if (player && player->Client()) return player->VidaruInventory();
     Logger::Log::Error(kLogger, "Client Disposed");
     return nullptr;
   };
   const auto fail = [later, request](EquipResult result, std::string_view why) {
     Logger::Log::Error(kLogger, "Vidaru Equip fail. {0}", why);
-    auto* self = later();
+    auto self = later();
     if (!self) return;
     PKS_ZC_VIDARU_EQUIP_RESULT reply;
     reply.result = result;
@@ -176,7 +176,7 @@ void FocFamilyVidarus::ConfirmEquip() {
       .Then([=](const Answer& answer) {
         if (answer.Result != Answer::ResultCode::Success)
           return fail(answer.Result == Answer::ResultCode::NotFoundVidaru ? NotExist : Failed, EnumName(answer.Result));
-        auto* self = later();
+        auto self = later();
         if (!self) return;
         self->confirmedVidaruId_ = id;
         if (request == self->requests_ && !self->equipmentChanged_) self->lastVidaruId_ = 0;

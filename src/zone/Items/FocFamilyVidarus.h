@@ -9,7 +9,7 @@
 #include "services/WebGameService/Fwd.h"
 #include "wire/Packet/Message/Crafting.h"
 #include "wire/Packet/Message/Partner.h"
-#include "zone/Contracts/IVidaruInventory.h"
+#include "zone/Fwd.h"
 #include "zone/Items/PossessionBonus.h"
 #include "zone/Objects/FOComponent.h"
 
@@ -19,7 +19,7 @@ class VidaruInstance;
 
 namespace ZoneServerLib::Components::Family {
 
-class FocFamilyVidarus : public FOComponent, public IVidaruInventory {
+class FocFamilyVidarus : public FOComponent {
  public:
   using DbFamilyVidaru = WebGameService::Contracts::Models::Persistency::DbFamilyVidaru;
   using EquipResult = decltype(Packet::Message::PKS_ZC_VIDARU_EQUIP_RESULT::result);
@@ -31,8 +31,8 @@ class FocFamilyVidarus : public FOComponent, public IVidaruInventory {
   // New ones, and those that the service changed.
   void Update(const Seq<DbFamilyVidaru>& changedVidarus);
   // Null if there is none.
-  Ptr<IVidaruInstance> Find(int32_t classId);
-  Ptr<IVidaruInstance> Find(std::string_view className);
+  Ptr<VidaruInstance> Find(int32_t classId);
+  Ptr<VidaruInstance> Find(std::string_view className);
   // Both hold at once. The player is told of a success when the service has confirmed it;
   // if it refuses, the kupole from before comes back.
   EquipResult Equip(int32_t vidaruId);
@@ -40,10 +40,12 @@ class FocFamilyVidarus : public FOComponent, public IVidaruInventory {
   // The client needs the whole list again.
   void MapChanged() { mapChanged_ = true; }
   // A battle event, one of ApplyMsg, for the equipped one.
-  void Apply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
-  int32_t EquipVidaruId() override;
-  Ptr<IVidaruInstance> EquipVidaru() override;
-  void EquipVidaruEmotion(bool celebrate) override;
+  void Apply(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
+  // 0 if there is none.
+  int32_t EquipVidaruId();
+  Ptr<VidaruInstance> EquipVidaru();
+  // Celebrates, or is sad.
+  void EquipVidaruEmotion(bool celebrate);
   // By operators.
   void Cheat_CleanUpVidaru();
   void Cheat_SyncVidaruAction(int32_t classId);

@@ -29,7 +29,7 @@ void FocFellow::RankUp(int32_t rank) {
 }
 
 void FocFellow::InitAbility(int32_t rank) {
-  auto* abilities = Parent()->FellowAbilityInventoryComponent();
+  auto abilities = Parent()->FellowAbilityInventory();
   if (!abilities) return Logger::Log::Error(kLogger, "InitAbility error - not found FellowAbilityInventoryComponent");
   const auto row = IES::IESTableManager::GetClass("Fellow", fellowId_);
   if (!row) return Logger::Log::Error(kLogger, "InitAbility error - not found fellow : {0}", fellowId_);
@@ -56,7 +56,7 @@ void FocFellow::Revive() {
 }
 
 static Ptr<FieldObject> FindOwner(const FieldObject& fellow, int32_t handle) {
-  return fellow.CurrentMap() ? fellow.CurrentMap()->FindFieldObject(handle) : nullptr;
+  return fellow.CurrentMap() ? fellow.CurrentMap()->GetFieldObject(handle) : nullptr;
 }
 
 void FocFellow::Resurrect() {

@@ -1,23 +1,23 @@
 // What makes an NPC a player's fellow. An ordinary one has it too, without an owner.
 #pragma once
 
-#include "zone/Contracts/IFellowComponent.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocFellow : public FOComponent, public IFellowComponent {
+class FocFellow : public FOComponent {
  public:
   // 0 on an ordinary NPC.
   int32_t FellowId() const { return fellowId_; }
-  int32_t OwnerHandle() override { return ownerHandle_; }
-  void SetOwner(int32_t handle) override { ownerHandle_ = handle; }
+  int32_t OwnerHandle() { return ownerHandle_; }
+  void SetOwner(int32_t handle) { ownerHandle_ = handle; }
   // The player has summoned it, or it got better. Its rank gives it abilities.
   void Recruited(int32_t ownerHandle, int32_t fellowId, int32_t rank);
   void RankUp(int32_t rank);
   void LevelUp(int32_t level);
   // With its owner: not before it.
-  void Resurrect() override;
+  void Resurrect();
 
   void OnUpdate(double elapsedTime) override;
 

@@ -56,8 +56,8 @@ void FocFellowAbilityInventory::OnUpdate(double deltaTime) {
     if (const auto packet = ability->GetUpdatePacket()) changes.objects.Add(*packet);
   }
   if (added_.empty() && changes.objects.empty()) return;
-  auto* fellow = Parent()->FellowComponent();
-  const auto owner = fellow ? Parent()->CurrentMap()->FindFieldObject(fellow->OwnerHandle()) : nullptr;
+  auto fellow = Parent()->Fellow();
+  const auto owner = fellow ? Parent()->CurrentMap()->GetFieldObject(fellow->OwnerHandle()) : nullptr;
   if (!owner) return;
   if (!added_.empty()) {
     PKS_ZC_IESOBJECT_ADD_LIST news;

@@ -10,7 +10,6 @@
 #include "services/WebGameService/Progress.h"
 #include "services/WebGameService/StoredItem.h"
 #include "wire/Packet/Message/DataObject.h"
-#include "zone/Contracts/IDungeonMap.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
 #include "zone/Engine/GameEngine.h"
@@ -19,6 +18,7 @@
 #include "zone/Items/FocFamilyCash.h"
 #include "zone/Items/FocLocalRewards.h"
 #include "zone/Maps/FieldMap.h"
+#include "zone/Maps/FieldMap_Dungeon.h"
 #include "zone/Quests/FocPlayWikiChecker.h"
 
 namespace ZoneServerLib::Components::Basic {
@@ -69,7 +69,7 @@ ItemPtr FocItemInventory::FindItemByClassName(std::string_view className) const 
   return found.empty() ? nullptr : found.front();
 }
 
-int32_t FocItemInventory::GetItemStackCount(std::string_view className, const Func<bool(IItemInstance&)>& predicate) {
+int32_t FocItemInventory::GetItemStackCount(std::string_view className, const Func<bool(ItemInstance&)>& predicate) {
   int32_t count = 0;
   for (const ItemPtr& item : FindItemsByClassName(className, predicate)) count += item->StackCount();
   return count;
@@ -91,13 +91,13 @@ int32_t FocItemInventory::GetInventoryCount() const {
   return count;
 }
 
-Seq<Ptr<IItemInstance>> FocItemInventory::EnumerateItems() {
-  Seq<Ptr<IItemInstance>> items{empty};
+Seq<Ptr<ItemInstance>> FocItemInventory::EnumerateItems() {
+  Seq<Ptr<ItemInstance>> items{empty};
   for (const auto& [handle, item] : m_items) items.Add(item.get());
   return items;
 }
-Seq<Ptr<IItemInstance>> FocItemInventory::EnumerateEquippedItems() {
-  Seq<Ptr<IItemInstance>> items{empty};
+Seq<Ptr<ItemInstance>> FocItemInventory::EnumerateEquippedItems() {
+  Seq<Ptr<ItemInstance>> items{empty};
   for (const auto& [handle, item] : m_items)
     if (item->IsEquipped()) items.Add(item.get());
   return items;
@@ -140,7 +140,7 @@ void FocItemInventory::AddItem(const ItemPtr& item, const Adding& how) {
     player->SendPacket(add);
   }
   NotifyItem(QuestMsg::NotifyItemAdded, *item, item->StackCount());
-  if (auto* wiki = player->PlayWikiComponent()) wiki->OnReceiveWikiMsg(PlayWikiMsg::ItemWiki, item->ClassName());
+  if (auto wiki = player->PlayWiki()) wiki->OnReceiveWikiMsg(PlayWikiMsg::ItemWiki, item->ClassName());
   item->OnAdded(player, how.SendOnAddedMessageToFoc);
 }
 
@@ -181,7 +181,7 @@ void FocItemInventory::CreateByWeb(const ItemPtr& item) {
                        item->HasTemporaryGuid = !IES::GUIDGroup::UpdateGuid(guid, IES::GUID{answer.Guid});
                        const auto player = hold->End();
                        if (!player) return Logger::Log::Error(kLogger, "CreateCharacterItem - ClientDisposed");
-                       auto& self = *player->ItemInventoryComponent();
+                       auto& self = *player->Items();
                        if (item->HasTemporaryGuid) {
                          Logger::Log::Fatal(kLogger, "CreateCharacterItem - UpdateGuid fail, old:{0}, new:{1}", guid.Value, answer.Guid);
                          self.RemoveItemByHandle(item->Handle());
@@ -194,21 +194,20 @@ void FocItemInventory::CreateByWeb(const ItemPtr& item) {
                      .Catch([hold, item](const std::exception& error) {
                        Logger::Log::Error(kLogger, "CreateCharacterItem error - {0}", error.what());
                        const auto player = hold->End();
-                       if (player && player->ItemInventoryComponent()->Get(item->Handle()) == item)
-                         player->ItemInventoryComponent()->RemoveItem(item, false, true);
+                       if (player && player->Items()->Get(item->Handle()) == item) player->Items()->RemoveItem(item, false, true);
                      });
 }
 
 void FocItemInventory::OnItemStored(ItemInstance& item, const Ref<Web::LocalRewardsInfo>& localRewards, int32_t itemCount, bool needLearn) {
   const Str kind = PureFormula::LocalRewardsLimitation::GetItemType(*item.IES()->GetBaseClass());
-  auto* rewards = Parent()->LocalRewardsComponent();
+  auto rewards = Parent()->LocalRewards();
   if (localRewards && !kind.empty() && rewards) rewards->SyncByWeb(kind, *localRewards, itemCount);
-  auto* crafts = Parent()->GetComp<FocCraftInventory>();
+  auto crafts = Parent()->CraftInventory();
   if (needLearn && crafts) crafts->AddRecipeFromItem(Seq<Str>{item.ClassName()});
 }
 
 bool FocItemInventory::NeedLearnFromItem(ItemInstance& item) const {
-  auto* crafts = Parent()->GetComp<FocCraftInventory>();
+  auto crafts = Parent()->CraftInventory();
   return crafts && crafts->NeedLearnFromItem(Seq<Str>{item.ClassName()});
 }
 
@@ -347,7 +346,7 @@ bool FocItemInventory::IsRunning(Kind kind, std::string_view operation) const {
 }
 
 Promise<> FocItemInventory::StorePayment(const std::vector<ItemPtr>& items, int64_t price) {
-  auto* cash = Parent()->FamilyCashComponent();
+  auto cash = Parent()->FamilyCash();
   return cash ? Promise<>::All({StoreCounts(items), cash->StoreFor(price)}) : StoreCounts(items);
 }
 

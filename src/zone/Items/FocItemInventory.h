@@ -8,13 +8,15 @@
 
 #include "base/Dict.h"
 #include "base/OrderedMap.h"
+#include "base/Seq.h"
+#include "base/Str.h"
 #include "base/Sym.h"
 #include "foundation/Util/Clock.h"
 #include "rules/GameCommon/Enums.h"
 #include "services/WebGameService/Equipment.h"
 #include "services/WebGameService/Items.h"
 #include "zone/Contracts/ILeaveWorldProcess.h"
-#include "zone/Contracts/Items.h"
+#include "zone/Fwd.h"
 #include "zone/Items/Confirming.h"
 #include "zone/Items/ItemInstance.h"
 
@@ -33,7 +35,7 @@ struct PKS_CZ_ITEM_TRANSCENDENCE;
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocItemInventory : public Confirming<FocItemInventory>, public Contracts::Items, public ILeaveWorldProcess {
+class FocItemInventory : public Confirming<FocItemInventory>, public ILeaveWorldProcess {
  public:
   using CardPtr = ItemInstance::CardPtr;
   static constexpr std::string_view kLogger = "FocItemInventory";
@@ -63,11 +65,13 @@ class FocItemInventory : public Confirming<FocItemInventory>, public Contracts::
   int32_t GetInventoryCount() const;
   // Of a kind of local rewards.
   int32_t LR_GetItemStackCount(std::string_view itemType) const;
-  Ptr<IItemInstance> GetEquipItem(int32_t slotid) override;
-  Seq<Ptr<IItemInstance>> EnumerateItems() override;
-  Seq<Ptr<IItemInstance>> EnumerateEquippedItems() override;
-  Seq<GameCommon::EquippedItemInfo> CustomizeEquippedItems() override;
-  int32_t GetItemStackCount(std::string_view className, const Func<bool(IItemInstance&)>& predicate = {}) override;
+  // Null if the slot is empty.
+  Ptr<ItemInstance> GetEquipItem(int32_t slotid);
+  Seq<Ptr<ItemInstance>> EnumerateItems();
+  Seq<Ptr<ItemInstance>> EnumerateEquippedItems();
+  // For the character's model.
+  Seq<GameCommon::EquippedItemInfo> CustomizeEquippedItems();
+  int32_t GetItemStackCount(std::string_view className, const Func<bool(ItemInstance&)>& predicate = {});
 
   // Items come and go.
   void LoadItem(const ItemPtr& item);
@@ -93,7 +97,8 @@ class FocItemInventory : public Confirming<FocItemInventory>, public Contracts::
   // Settles when the service knows all that was won and used of the items. Whatever is asked about a stack waits for it.
   Promise<> StoreCounts(const std::vector<ItemPtr>& items);
   Promise<> SaveData() override;
-  bool CreateItemByHuntAndCollect(std::string_view className, Vec2 dropPos = {}, bool overstack = true, int32_t stackCount = 1) override;
+  // What was hunted or collected. In the client the limits of local rewards cut the count. False for an unknown item.
+  bool CreateItemByHuntAndCollect(std::string_view className, Vec2 dropPos = {}, bool overstack = true, int32_t stackCount = 1);
 
   // Equipment (ItemEquipment.cpp). `save` tells the service, `sync` the clients.
   GameCommon::EquipResponse EquipItem(int32_t itemHandle, int32_t slotIndex, bool save, bool sync);
@@ -105,8 +110,8 @@ class FocItemInventory : public Confirming<FocItemInventory>, public Contracts::
   const OrderedMap<int32_t, ItemPtr>& GetEquippedSlots() const { return m_equipSlots; }
   // The first free one that it fits, else -1.
   int32_t FindEquipableSlotIndex(const ItemPtr& item) const;
-  void AddEquipItemBuff(int32_t slot, Ptr<IESTable> itemOptionTable = {}) override;
-  void RemoveAllEquipItemBuff() override;
+  void AddEquipItemBuff(int32_t slot, Ptr<IESTable> itemOptionTable = {});
+  void RemoveAllEquipItemBuff();
   // Sums up the options of what is worn.
   void ReCalc();
 
@@ -116,7 +121,7 @@ class FocItemInventory : public Confirming<FocItemInventory>, public Contracts::
   void EquipCardByWeb(const Packet::Message::PKS_CZ_CARD_ITEM_EQUIP& request);
   void UnequipCardByWeb(const Packet::Message::PKS_CZ_CARD_ITEM_UNEQUIP& request);
   // A battle event, one of ApplyMsg, for every card that works.
-  void Apply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
+  void Apply(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
 
   // Use and cooldowns (ItemUse.cpp).
   GameCommon::ItemUseResponse UseItem(int32_t handle);

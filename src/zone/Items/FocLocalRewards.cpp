@@ -6,7 +6,7 @@
 #include "rules/ServiceCommon/PropNames.h"
 #include "services/WebGameService/Progress.h"
 #include "wire/Packet/Message/Reward.h"
-#include "zone/Contracts/IJobInstance.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Engine/Client.h"
@@ -42,7 +42,7 @@ int32_t FocLocalRewards::Current(Counter counter) const {
     case kGameMoney:
       return player->GameMoney();
     default:
-      const auto* items = player->ItemInventoryComponent();
+      const auto items = player->Items();
       return items ? items->LR_GetItemStackCount(kNames[counter]) : 0;
   }
 }
@@ -84,9 +84,9 @@ void FocLocalRewards::Load(const LocalRewardsInfo& loadInfo) {
   startTime_ = 0;
   Reload().Then([owner = Parent()->weak_from_this(), start = loadInfo.StartTime] {
     const auto player = owner.lock();
-    if (!player || player->LocalRewardsComponent()->startTime_ != 0) return;
-    player->LocalRewardsComponent()->startTime_ = start;
-    player->LocalRewardsComponent()->BeginPeriod();
+    if (!player || player->LocalRewards()->startTime_ != 0) return;
+    player->LocalRewards()->startTime_ = start;
+    player->LocalRewards()->BeginPeriod();
   });
 }
 
@@ -102,11 +102,11 @@ Promise<> FocLocalRewards::Reload() {
         return client->PersistencyClient()->Send(Web::LocalRewardsReload{});
       })
       .Then([owner](const Web::LocalRewardsReload::Response& answer) {
-        if (const auto player = owner.lock()) player->LocalRewardsComponent()->SyncByWeb("", answer, 0);
+        if (const auto player = owner.lock()) player->LocalRewards()->SyncByWeb("", answer, 0);
       })
       .Catch([](const std::exception& error) { Logger::Log::Error(kLogger, "ReloadLocalRewards error - {0}", error.what()); })
       .Finally([owner] {
-        if (const auto player = owner.lock()) player->LocalRewardsComponent()->isReloading_ = false;
+        if (const auto player = owner.lock()) player->LocalRewards()->isReloading_ = false;
       });
 }
 

@@ -8,12 +8,12 @@
 #include "base/Promise.h"
 #include "base/Ref.h"
 #include "services/WebGameService/Fwd.h"
-#include "zone/Contracts/ILocalRewards.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocLocalRewards : public FOComponent, public ILocalRewards {
+class FocLocalRewards : public FOComponent {
  public:
   using LocalRewardsInfo = WebGameService::Contracts::LocalRewardsInfo;
 
@@ -21,11 +21,12 @@ class FocLocalRewards : public FOComponent, public ILocalRewards {
   int64_t StartTime() const { return startTime_; }
   int32_t Exp() const { return values_[kExp].Total(); }
   int32_t JobExp() const { return values_[kJobExp].Total(); }
-  int32_t GameMoney() override { return values_[kGameMoney].Total(); }
+  virtual int32_t GameMoney() { return values_[kGameMoney].Total(); }
   int32_t Equip_Item() const { return values_[kEquip_Item].Total(); }
   int32_t Material_Normal() const { return values_[kMaterial_Normal].Total(); }
   int32_t Material_Rare() const { return values_[kMaterial_Rare].Total(); }
-  int32_t GetLeftValue(std::string_view type) override;
+  // Up to the cap, of "GameMoney", "Exp", "JobExp", "Equip_Item", "Material_Normal" or "Material_Rare"; else 0.
+  int32_t GetLeftValue(std::string_view type);
 
   // Gains, which whoever grants them has cut to what the caps allow.
   void AddExp(int32_t exp) { Add(kExp, exp); }

@@ -46,7 +46,7 @@ Promise<Response> FocItemInventory::OpenBox(int32_t handle, const char* logText,
   const auto hold = Hold({item});
   const auto opened = StoreCounts({item}).Then([=] { return send(hold->Service(), item->Guid()); }).Then([=](const Response& answer) {
     const auto player = hold->End();
-    if (player && answer.Error == Code::Success) player->ItemInventoryComponent()->ApplyBox(*item, answer);
+    if (player && answer.Error == Code::Success) player->Items()->ApplyBox(*item, answer);
     return answer;
   });
   opened.Catch([=](const std::exception& error) {
@@ -65,12 +65,12 @@ void FocItemInventory::ApplyBox(ItemInstance& box, const Response& answer) {
   ReflectionUpdateItem(answer.UpdatedItem);
   ReflectionDeleteItem(answer.DeletedItem);
   ReflectionItems(answer.CreatedDropItem, answer.UpdatedDropItem, true);
-  if (const auto family = player.FamilyItemInventory()) family->Update(answer.CurFamilyItemList);
-  if (auto* fellows = player.FellowInventoryComponent()) fellows->Add(answer.FellowDataList);
-  if (auto* vidarus = player.VidaruInventoryComponent(); vidarus && !answer.VidaruDataList.IsNull()) vidarus->Update(answer.VidaruDataList);
+  if (const auto family = player.FamilyItems()) family->Update(answer.CurFamilyItemList);
+  if (auto fellows = player.FellowInventory()) fellows->Add(answer.FellowDataList);
+  if (auto vidarus = player.VidaruInventory(); vidarus && !answer.VidaruDataList.IsNull()) vidarus->Update(answer.VidaruDataList);
   // The service lists companions for the boxes that quests count.
   if (answer.CompanionDataList.IsNull()) return;
-  if (auto* companions = player.GetComp<FocFamilyCompanions>(); companions && !answer.CompanionDataList.empty())
+  if (auto companions = player.FamilyCompanions(); companions && !answer.CompanionDataList.empty())
     companions->Add(answer.CompanionDataList);
   NotifyProgressMessage message;
   message.ClassNameOfTarget = boxName;

@@ -23,7 +23,7 @@ static PKS_ZC_CARD_ITEM_EQUIP_RESULT Result(EError error) {
   return result;
 }
 
-void FocItemInventory::Apply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
+void FocItemInventory::Apply(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
   if (m_equipCards.empty()) return;
   const Scripting::BattleEvents event = Bit(Scripting::FindBattleEvent(msgId));
   std::vector<CardPtr> listening;  // a card may change what is worn

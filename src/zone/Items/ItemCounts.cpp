@@ -30,7 +30,7 @@ Promise<> FocItemInventory::UpdateItemAdd(const ItemPtr& item, bool consumed) {
   const auto hold = Hold({item});
   const auto stored = [=](const Web::QueryAddCharacterItemCount::Response& answer) {
     item->ChangedCountAnswered(count);
-    if (const auto player = hold->End()) player->ItemInventoryComponent()->OnItemStored(*item, answer.LocalRewards, itemCount, needLearn);
+    if (const auto player = hold->End()) player->Items()->OnItemStored(*item, answer.LocalRewards, itemCount, needLearn);
   };
   // What was won is lost again, what was used comes back.
   const auto refused = [=] {
@@ -79,7 +79,7 @@ bool FocItemInventory::CreateItemByHuntAndCollect(std::string_view className, Ve
   if (!row) return false;
   if (GetEngine()->IsLocal()) {
     const auto caps = IES::IESTableManager::GetTable("LocalRewards");
-    auto* rewards = Parent()->LocalRewardsComponent();
+    auto rewards = Parent()->LocalRewards();
     const Str kind = LocalRewardsLimitation::GetItemType(*row);
     const int32_t level = Parent()->Level();
     if (!caps || !rewards || kind.empty()) return false;
@@ -153,16 +153,16 @@ void FocItemInventory::MergeItemStackCount(const ItemPtr& srcItem, const ItemPtr
   if (!client) return;
   isMerging_ = true;
   const auto hold = Hold({srcItem, dstItem});
-  const auto end = [hold]() -> FocItemInventory* {
+  const auto end = [hold]() -> Ptr<FocItemInventory> {
     const auto player = hold->End();
-    auto* self = player ? player->ItemInventoryComponent() : nullptr;
+    auto self = player ? player->Items() : nullptr;
     if (self) self->isMerging_ = false;
     return self;
   };
   client->PersistencyClient()
       ->SendUnchecked(Web::QueryMergetCharacterItem{srcItem->Guid(), dstItem->Guid()})
       .Then([end](const Web::QueryMergetCharacterItem::Response& answer) {
-        auto* self = end();
+        auto self = end();
         if (!self || answer.Result != Web::QueryMergetCharacterItem::Response::ErrorCode::Ok) return;
         for (const auto& [guid, count] : answer.UpdateItems)
           if (const ItemPtr item = self->GetByGuid(guid)) {

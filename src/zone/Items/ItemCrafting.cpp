@@ -8,8 +8,7 @@
 #include "services/WebGameService/StoredItem.h"
 #include "wire/Packet/Message/Crafting.h"
 #include "zone/Combat/FocJobInventory.h"
-#include "zone/Contracts/IJobInstance.h"
-#include "zone/Contracts/IProgressChecker.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
 #include "zone/Engine/GameEngine.h"
@@ -21,6 +20,7 @@
 #include "zone/Quests/FocMasterAchievement.h"
 #include "zone/Quests/FocQuestMain.h"
 #include "zone/Quests/FocQuestSub.h"
+#include "zone/Quests/ProgressCheckerCommon.h"
 
 namespace ZoneServerLib::Components::Basic {
 
@@ -28,15 +28,15 @@ using namespace Packet::Message;
 
 // The first of the quests that the player is doing, main quests before sub-quests. 0 if it is doing none.
 static int32_t RunningQuest(FieldObject& player, const Seq<Str>& quests) {
-  const auto find = [&](auto* among) {
+  const auto find = [&](auto among) {
     for (const Str& name : quests) {
-      const Ptr<IProgressChecker> checker = among ? among->GetProgressChecker(name) : Ptr<IProgressChecker>();
+      const Ptr<ProgressCheckerCommon> checker = among ? among->GetProgressChecker(name) : Ptr<ProgressCheckerCommon>();
       if (checker && checker->IES() && checker->IES()->GetBaseClass()) return checker->IES()->GetBaseClass()->ClassId();
     }
     return 0;
   };
-  const int32_t main = find(player.QuestMainComponent());
-  return main ? main : find(player.QuestSubComponent());
+  const int32_t main = find(player.QuestMain());
+  return main ? main : find(player.QuestSub());
 }
 
 // How many of each class so many crafts take.
@@ -102,13 +102,13 @@ void FocItemInventory::CraftItemByWeb(int32_t craftId, int32_t count) {
         FieldObject& player = *self.Parent();
         PKS_ZC_ITEM_CRAFT_RESULT packet = result(Code::SUCCESS);
         packet.CraftId = craftId;
-        if (auto* recipes = player.GetComp<FocCraftInventory>()) recipes->UpdateRecipe(craftId, false);
+        if (auto recipes = player.CraftInventory()) recipes->UpdateRecipe(craftId, false);
 
         const auto crafted = [&](const ItemPtr& item) {
           NotifyItemCraftedMessage message;
           message.ClassNameOfTarget = item->ClassName();
           player.OnReceiveQuestMsg(item.get(), QuestMsg::NotifyItemCrafted, &message);
-          if (auto* achievements = player.AchievementComponent()) achievements->UpdateCraftAchievement(item->ExtendType());
+          if (auto achievements = player.Achievement()) achievements->UpdateCraftAchievement(item->ExtendType());
           PKS_ZC_ITEM_CRAFT_RESULT::CraftItem entry;
           entry.classId = item->ClassId();
           entry.handle = item->Handle();
@@ -119,7 +119,7 @@ void FocItemInventory::CraftItemByWeb(int32_t craftId, int32_t count) {
           if (!item) continue;
           self.AddItem(item, {.Save = false, .SendOnAddedMessageToFoc = true});
           crafted(item);
-          if (auto* achievements = player.MasterAchievementComponent()) achievements->UpdateRequest("ItemCraft", 1);
+          if (auto achievements = player.MasterAchievement()) achievements->UpdateRequest("ItemCraft", 1);
         }
         for (const auto& [guid, total] : answer.UpdatedResultItems) {
           const ItemPtr item = self.GetByGuid(guid);
@@ -141,7 +141,7 @@ void FocItemInventory::CraftItemByWeb(int32_t craftId, int32_t count) {
         player.SetGameMoney(answer.GameMoney);
         const auto job = player.CurrentJob();
         if (answer.CurrentJobExp != -1 && job && job->JobExp() != answer.CurrentJobExp)
-          player.JobInventoryComponent()->SyncJobExpByWeb(static_cast<int32_t>(answer.CurrentJobExp));
+          player.JobInventory()->SyncJobExpByWeb(static_cast<int32_t>(answer.CurrentJobExp));
         self.ReflectionItems(answer.CreatedRewardItems, answer.UpdatedRewardItems, true);
         if (answer.FirstReward) {
           packet.FirstReward = true;

@@ -55,7 +55,7 @@ void FocItemInventory::ChangedCustomize(const PKS_CZ_CHANGE_CUSTOMIZE& request) 
         for (const auto& [type, error] : answer.CustomizeResponse) packet.CustomizeErrorCode.Set(static_cast<int32_t>(type), Code::Failed);
         for (const auto& [costume, error] : answer.CostumeItems) packet.CostumeErrorCode.Set(costume, Code::Failed);
         if (answer.CurrentCash) player.SetCash(*answer.CurrentCash);
-        auto* sync = player.SynchronizeComponent();
+        auto sync = player.Synchronize();
         if (sync && !answer.CurrentCustomizeString.empty()) sync->UpdateCustomizeInfo(answer.CurrentCustomizeString);
         packet.Customizes = answer.Customizes;
         for (const DbItemObject& stored : answer.Items) {

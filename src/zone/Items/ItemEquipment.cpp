@@ -8,10 +8,10 @@
 #include "wire/Packet/Message/Crafting.h"
 #include "wire/Packet/Message/Item.h"
 #include "zone/Combat/BuffHelper.h"
+#include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/FocAbilityInventory.h"
 #include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocStanceManager.h"
-#include "zone/Contracts/IBuff.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
 #include "zone/Contracts/Scripting/IPlayerScript.h"
@@ -50,7 +50,7 @@ void ForEachBuff(ItemInstance& item, Ptr<IESTable> options, const F& f) {
 
 }  // namespace
 
-Ptr<IItemInstance> FocItemInventory::GetEquipItem(int32_t slotid) { return GetEquipSlot(slotid).get(); }
+Ptr<ItemInstance> FocItemInventory::GetEquipItem(int32_t slotid) { return GetEquipSlot(slotid).get(); }
 ItemPtr FocItemInventory::GetEquipSlot(int32_t slotId) const {
   const auto* item = m_equipSlots.Find(slotId);
   return item ? *item : nullptr;
@@ -87,7 +87,7 @@ EquipResponse FocItemInventory::EquipItem(int32_t itemHandle, int32_t slotIndex,
     Logger::Log::Warn(kLogger, "{0}-{1} Item Equip Failed. Reason : {2}", player->ClassName(), item->ClassName(), result);
     return result;
   }
-  if (auto* view = player->SynchronizeComponent()) sync ? view->SyncEquipmentsInfo(*this) : view->UpdateEquipmentsInfo(*this);
+  if (auto view = player->Synchronize()) sync ? view->SyncEquipmentsInfo(*this) : view->UpdateEquipmentsInfo(*this);
   for (const CardPtr& card : std::vector(item->Cards())) EquipCard(card);
   if (sync) {
     PKS_ZC_ITEM_EQUIP reply;
@@ -96,7 +96,7 @@ EquipResponse FocItemInventory::EquipItem(int32_t itemHandle, int32_t slotIndex,
     player->SendPacket(reply);
   }
   ItemEquippedChange(*item, true);
-  if (auto* stances = player->GetComp<FocStanceManager>(); stances && IsWeaponSlot(slotIndex)) stances->CheckStanceSet();
+  if (auto stances = player->StanceManager(); stances && IsWeaponSlot(slotIndex)) stances->CheckStanceSet();
   if (save) {
     NotifyItemEquippedMessage message;
     message.ClassNameOfTarget = item->ClassName();
@@ -130,7 +130,7 @@ EquipResponse FocItemInventory::Equip(int32_t slotId, const ItemPtr& item, bool 
       ->Send(Web::QueryEquipCharacterItem{item->ClassId(), item->Guid(), slotId, item->GetIntOrDefault(PropNames::Level, 1),
                                           item->GetIntOrDefault(PropNames::Reinforce)})
       .Then([hold, item](const Web::QueryEquipCharacterItem::Response& answer) {
-        if (const auto owner = hold->End()) owner->ItemInventoryComponent()->SetPropsByWeb(item, answer.Props);
+        if (const auto owner = hold->End()) owner->Items()->SetPropsByWeb(item, answer.Props);
       })
       .Catch([hold](const std::exception&) { hold->End(); });
   return EquipResponse::SUCCESS;
@@ -140,7 +140,7 @@ EquipResponse FocItemInventory::Equip(int32_t slotId, const ItemPtr& item, bool 
 
 bool FocItemInventory::UnEquipItem(int32_t slotIndex) {
   if (!Unequip(slotIndex, true)) return false;
-  if (auto* view = Parent()->SynchronizeComponent()) view->SyncEquipmentsInfo(*this);
+  if (auto view = Parent()->Synchronize()) view->SyncEquipmentsInfo(*this);
   return true;
 }
 
@@ -164,7 +164,7 @@ void FocItemInventory::TakeOff(int32_t slotId, bool save) {
   item->IsEquipped(false);
   item->Worn.Detach();
   for (const CardPtr& card : item->Cards()) card->Worn.Detach();
-  if (auto* stances = player->GetComp<FocStanceManager>(); stances && IsWeaponSlot(slotId)) stances->CheckStanceSet();
+  if (auto stances = player->StanceManager(); stances && IsWeaponSlot(slotId)) stances->CheckStanceSet();
 
   for (const CardPtr& card : std::vector(item->Cards())) UnequipCard(card->ClassId(), card->Guid());
   if (item->ItemType() == ItemTypes::PLAYER_EQUIPMENT) {
@@ -191,18 +191,18 @@ void FocItemInventory::ItemEquippedChange(ItemInstance& item, bool equip) {
   ReCalc();
   if (equip) {
     AddEquipItemBuff(item, {});
-  } else if (auto* buffs = player->BuffInventoryComponent()) {
+  } else if (auto buffs = player->Buffs()) {
     ForEachBuff(item, {}, [&](const Str& buffName, int32_t) {
       if (buffs->HasBuff(buffName)) buffs->RemoveBuff(buffName);
     });
   }
-  if (auto* abilities = player->AbilityInventoryComponent()) abilities->Refresh();
+  if (auto abilities = player->AbilityInventory()) abilities->Refresh();
   player->OnReceiveScriptMsg(ScriptMsg::item_equip_changed);
 }
 
 void FocItemInventory::AddEquipItemBuff(ItemInstance& item, Ptr<IESTable> itemOptionTable) {
   const auto player = Parent();
-  if (!player->BuffInventoryComponent()) return;
+  if (!player->Buffs()) return;
   ForEachBuff(item, itemOptionTable, [&](const Str& buffName, int32_t level) {
     if (level > 0 && !player->HasBuff(buffName))
       Scripting::BuffHelper::AddWithApply(player, buffName, {.buffLevel = level, .applyType = "Force", .casterLevel = player->Level()});
@@ -214,7 +214,7 @@ void FocItemInventory::AddEquipItemBuff(int32_t slot, Ptr<IESTable> itemOptionTa
 }
 
 void FocItemInventory::RemoveAllEquipItemBuff() {
-  auto* buffs = Parent()->BuffInventoryComponent();
+  auto buffs = Parent()->Buffs();
   if (!buffs) return;
   Seq<Str> names{empty};
   for (const auto buff : buffs->GetEnumerator())

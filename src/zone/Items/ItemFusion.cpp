@@ -89,7 +89,7 @@ void FocItemInventory::FusionItemByWeb(int32_t mainItemHandle, int32_t targetIte
         self.RemoveItemByHandle(target->Handle());
         player.SetGameMoney(answer.CurrentGameMoney);
         if (created) self.NotifyProgress(QuestMsg::NotifyItemFusion, *created);
-        if (auto* achievements = player.AchievementComponent()) achievements->UpdateAchievement("FusionItem", "Count", 1);
+        if (auto achievements = player.Achievement()) achievements->UpdateAchievement("FusionItem", "Count", 1);
         return result(Code::SUCCESS, created ? created->Handle() : 0);
       });
 }
@@ -144,8 +144,8 @@ void FocItemInventory::FusionCardItemByWeb(const PKS_CZ_CARD_ITEM_FUSION& reques
           }
           self.RemoveItems(answer.RemoveCards);
           player.SetGameMoney(answer.CurrentGameMoney);
-          if (auto* achievements = player.MasterAchievementComponent()) achievements->UpdateRequest("CardFusion", 1);
-          auto* achievements = player.AchievementComponent();
+          if (auto achievements = player.MasterAchievement()) achievements->UpdateRequest("CardFusion", 1);
+          auto achievements = player.Achievement();
           if (answer.Error == Success && achievements) achievements->UpdateAchievement("CardFusion", "Count", 1);
         }
         return result(Translate({{Success, Code::SUCCESS},

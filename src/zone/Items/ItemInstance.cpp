@@ -12,7 +12,6 @@
 #include "services/WebGameService/StoredItem.h"
 #include "wire/Packet/Message/Item.h"
 #include "zone/Combat/SkillData.h"
-#include "zone/Contracts/IFieldChar.h"
 #include "zone/Contracts/IScriptProvider.h"
 #include "zone/Contracts/Scripting/ICardScript.h"
 #include "zone/Contracts/Scripting/IItemScript.h"
@@ -111,8 +110,8 @@ DbItemObject ItemInstance::ToDbItemObject() {
 
 void ItemInstance::SendItemAddMessages(int32_t count) {
   if (user_)
-    static_cast<FieldObject&>(*user_).SendItemGetMessage(GetStringOrDefault(PropNames::ItemType), GetStringOrDefault(kSubCategory),
-                                                         GetStringOrDefault(PropNames::Group), GetIntOrDefault(PropNames::Grade, 1), count);
+    user_->SendItemGetMessage(GetStringOrDefault(PropNames::ItemType), GetStringOrDefault(kSubCategory),
+                              GetStringOrDefault(PropNames::Group), GetIntOrDefault(PropNames::Grade, 1), count);
 }
 
 // Counts that the service has yet to confirm.
@@ -195,7 +194,7 @@ void ItemInstance::Card::OnUpdate(double dt) {
 void ItemInstance::Card::OnEnteredMap() {
   if (script_) script_->OnEnteredMap();
 }
-void ItemInstance::Card::Apply(Ptr<IFieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) {
+void ItemInstance::Card::Apply(Ptr<FieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) {
   script_->OnApply(relation, msgId, msgBody);
 }
 
@@ -212,19 +211,19 @@ void ItemInstance::OnPostInit() {
   if (script_) script_->OnPostInit();
 }
 
-GameCommon::ItemUseResponse ItemInstance::OnUsed(Ptr<IFieldChar> user) {
+GameCommon::ItemUseResponse ItemInstance::OnUsed(Ptr<FieldObject> user) {
   if (!script_) return GameCommon::ItemUseResponse::FAILED;
   user_ = user;
   return script_->OnUse();
 }
 
-void ItemInstance::OnTaken(Ptr<IFieldChar> taker) {
+void ItemInstance::OnTaken(Ptr<FieldObject> taker) {
   if (!script_) return;
   user_ = taker;
   script_->OnTake(taker);
 }
 
-void ItemInstance::OnAdded(Ptr<IFieldChar> owner, bool sendOnAddedMessageToFoc) {
+void ItemInstance::OnAdded(Ptr<FieldObject> owner, bool sendOnAddedMessageToFoc) {
   if (!script_) return;
   user_ = owner;
   if (!owner) return;
@@ -235,13 +234,13 @@ void ItemInstance::OnAdded(Ptr<IFieldChar> owner, bool sendOnAddedMessageToFoc) 
   if (sendOnAddedMessageToFoc) SendItemAddMessages(StackCount());
 }
 
-void ItemInstance::OnLoaded(Ptr<IFieldChar> owner) {
+void ItemInstance::OnLoaded(Ptr<FieldObject> owner) {
   if (!script_) return;
   user_ = owner;
   script_->OnLoaded();
 }
 
-void ItemInstance::OnEnteredMap(Ptr<IFieldChar> owner) {
+void ItemInstance::OnEnteredMap(Ptr<FieldObject> owner) {
   if (!script_) return;
   user_ = owner;
   script_->OnEnteredMap(isEquipped_);
@@ -287,7 +286,7 @@ void ItemInstance::UpdateCard(FieldObject& owner) {
   owner.SendPacket(packet);
 }
 
-void ItemInstance::OnUpdate(Ptr<IFieldObject> owner, double dt) {
+void ItemInstance::OnUpdate(Ptr<FieldObject> owner, double dt) {
   if (script_) script_->OnUpdate(owner, dt);
   if (!expireTimeCheck_) return;
   const auto end = GetExpireDateTime();

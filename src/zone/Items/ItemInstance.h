@@ -5,20 +5,23 @@
 #include <memory>
 #include <vector>
 
+#include "base/DateTime.h"
+#include "base/Seq.h"
+#include "data/IES/MessageTarget.h"
 #include "foundation/Util/Clock.h"
+#include "foundation/Util/Range.h"
 #include "foundation/Util/Vec2.h"
 #include "zone/Contracts/ICard.h"
-#include "zone/Contracts/IItemInstance.h"
 #include "zone/Contracts/Scripting/BattleEvent.h"
+#include "zone/Fwd.h"
 #include "zone/Items/AwaitsWeb.h"
 #include "zone/Items/ChildLink.h"
 #include "zone/Items/HandleLease.h"
-#include "zone/Objects/Fwd.h"
 #include "zone/Objects/PacketSyncCache.h"
 
 namespace ZoneServerLib {
 
-class ItemInstance final : public IItemInstance, public AwaitsWeb, public std::enable_shared_from_this<ItemInstance> {
+class ItemInstance final : public IMessageTarget, public AwaitsWeb, public std::enable_shared_from_this<ItemInstance> {
  public:
   class Card;
   using CardPtr = std::shared_ptr<Card>;
@@ -36,17 +39,17 @@ class ItemInstance final : public IItemInstance, public AwaitsWeb, public std::e
   void Dispose();
 
   // What it is.
-  ItemTypes ItemType() override { return itemType_; }
+  ItemTypes ItemType() { return itemType_; }
   Str Category();
   Str ExtendType();
-  bool IsStackable() override { return MaxStackCount() > 1; }
+  bool IsStackable() { return MaxStackCount() > 1; }
   int32_t MaxStackCount();
-  Util::Range<int32_t> EquipSlotRange() override { return equipSlotRange_; }
+  Util::Range<int32_t> EquipSlotRange() { return equipSlotRange_; }
   bool CanEquip() const { return equipSlotRange_.min != -1; }
-  bool IsEquipped() override { return isEquipped_; }
+  bool IsEquipped() { return isEquipped_; }
   void IsEquipped(bool value) { isEquipped_ = value; }
   // Who last used, carried or got it; only of items with a script.
-  Ptr<IFieldChar> User() override { return user_; }
+  Ptr<FieldObject> User() { return user_; }
 
   // The id by which the service knows it; 0 if it doesn't.
   uint64_t Guid() const;
@@ -54,7 +57,7 @@ class ItemInstance final : public IItemInstance, public AwaitsWeb, public std::e
   void Lease(HandleLease lease);
 
   // Stored values.
-  int32_t StackCount() override;
+  int32_t StackCount();
   // Also tells achievements of an increase.
   void StackCount(int32_t value);
   void SetLevel(int32_t level, int32_t exp);
@@ -63,8 +66,9 @@ class ItemInstance final : public IItemInstance, public AwaitsWeb, public std::e
   void SetExpireDateTime(DateTime expire);
   // As the service stored it. What is computed here stays as it is.
   void SetProp(std::string_view name, int32_t value);
-  std::optional<DateTime> GetExpireDateTime() override;
-  bool IsExpired() override;
+  // Unset without a time limit.
+  std::optional<DateTime> GetExpireDateTime();
+  bool IsExpired();
   DbItemObject ToDbItemObject();
 
   // What was won by hunting, and below 0 what was used up, that the service hasn't been told yet.
@@ -92,24 +96,24 @@ class ItemInstance final : public IItemInstance, public AwaitsWeb, public std::e
   // For the script. Without one nothing happens, and nobody becomes the user.
   void OnCreate();
   void OnPostInit();
-  GameCommon::ItemUseResponse OnUsed(Ptr<IFieldChar> user);
-  void OnTaken(Ptr<IFieldChar> taker);
-  void OnAdded(Ptr<IFieldChar> owner, bool sendOnAddedMessageToFoc);
-  void OnLoaded(Ptr<IFieldChar> owner);
-  void OnEnteredMap(Ptr<IFieldChar> owner);
+  GameCommon::ItemUseResponse OnUsed(Ptr<FieldObject> user);
+  void OnTaken(Ptr<FieldObject> taker);
+  void OnAdded(Ptr<FieldObject> owner, bool sendOnAddedMessageToFoc);
+  void OnLoaded(Ptr<FieldObject> owner);
+  void OnEnteredMap(Ptr<FieldObject> owner);
   void OnRecalcCp();
   void OnRemove();
   bool IsUsableWebItem(const Seq<int32_t>& choices);
   // And looks whether its time is over.
-  void OnUpdate(Ptr<IFieldObject> owner, double dt);
+  void OnUpdate(Ptr<FieldObject> owner, double dt);
 
   // The inventory that updates it, in the frames in which there is something to do.
   void Inventory(FocItemInventory* value);
   void Update(FieldObject& owner, double dt);
 
   // What tells the client of it. The next update also says, once, where it was won or that stacks were merged.
-  Ref<PKS_ZC_IESOBJECT> GetAddPacket() override;
-  Ref<PKS_ZC_IESOBJECT> GetUpdatePacket() override;
+  Ref<PKS_ZC_IESOBJECT> GetAddPacket();
+  Ref<PKS_ZC_IESOBJECT> GetUpdatePacket();
   std::optional<Vec2> DropPosition;
   bool StackItemMerge = false;
 
@@ -125,7 +129,7 @@ class ItemInstance final : public IItemInstance, public AwaitsWeb, public std::e
   bool isEquipped_ = false, isCardSlotChanged_ = false, expireTimeCheck_ = false, updatesScript_ = false, isAwake_ = false;
   int32_t changedCountByHunt_ = 0, changedCountByConsumed_ = 0, sentCount_ = 0;
   Util::Clock autoSyncDbClock_{1};
-  Ptr<IFieldChar> user_;
+  Ptr<FieldObject> user_;
   HandleLease lease_;
   std::vector<uint64_t> prevAddedGuids_;  // of the characters that have had it
   std::vector<CardPtr> cards_;
@@ -160,7 +164,7 @@ class ItemInstance::Card final : public ICard {
   void OnEnteredMap();
   // The battle events that the script answers.
   Scripting::BattleEvents Events() const { return events_; }
-  void Apply(Ptr<IFieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody);
+  void Apply(Ptr<FieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody);
 
  private:
   const Ref<IESObject> iesObject_;

@@ -167,7 +167,7 @@ void FocItemInventory::Recycle(const Dict<int32_t, int32_t>& itemHandles) {
         // Whatever the outcome, the service says what has become of the items.
         self.ReflectionItems(answer.CreateItems, answer.UpdateItems, true);
         self.RemoveItems(answer.DeleteItems);
-        if (const auto family = self.Parent()->FamilyItemInventory()) family->Update(answer.FamilyItems);
+        if (const auto family = self.Parent()->FamilyItems()) family->Update(answer.FamilyItems);
         return result(
             Translate({{NotFoundItem, Code::NotFoundItem}, {InvalidItem, Code::InvalidItem}, {Ok, Code::Ok}}, answer.Error, Code::Fail));
       });

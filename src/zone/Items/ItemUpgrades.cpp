@@ -74,10 +74,10 @@ Ref<IESTable> Table(std::string_view idspace) {
 }
 
 void CountAchievement(FieldObject& player, std::string_view source, int32_t amount = 1) {
-  if (auto* achievements = player.AchievementComponent()) achievements->UpdateAchievement(source, "Count", amount);
+  if (auto achievements = player.Achievement()) achievements->UpdateAchievement(source, "Count", amount);
 }
 void CountMasterAchievement(FieldObject& player, std::string_view name) {
-  if (auto* achievements = player.MasterAchievementComponent()) achievements->UpdateRequest(name, 1);
+  if (auto achievements = player.MasterAchievement()) achievements->UpdateRequest(name, 1);
 }
 
 }  // namespace
@@ -96,7 +96,7 @@ void FocItemInventory::OnItemInfoUpdated(const ItemPtr& item) {
     update.obj = changes;
     Parent()->SendPacket(update);
   }
-  auto* view = Parent()->SynchronizeComponent();
+  auto view = Parent()->Synchronize();
   if (item->IsEquipped() && view) view->SyncEquipmentsInfo(*this);
 }
 
@@ -337,7 +337,7 @@ void FocItemInventory::LevelUpItemByWeb(const PKS_CZ_ITEM_LEVEL_UP& request) {
           player.OnReceiveQuestMsg(item.get(), QuestMsg::NotifyItemLevelUp, &message);
           if (gained > 0) {
             CountAchievement(player, "ItemLevelUp", gained);
-            if (auto* quests = player.DailyQuestComponent()) quests->UpdateDailyQuestCount("ItemLevelUpCount", gained);
+            if (auto quests = player.DailyQuest()) quests->UpdateDailyQuestCount("ItemLevelUpCount", gained);
           }
         }
         return result(Translate({{Success, Code::SUCCESS},

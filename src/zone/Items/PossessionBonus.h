@@ -7,7 +7,7 @@
 #include "base/OrderedMap.h"
 #include "base/Sym.h"
 #include "data/IES/IESObject.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib {
 

@@ -4,7 +4,9 @@
 #include <memory>
 #include <vector>
 
-#include "zone/Contracts/IStorageItemInstance.h"
+#include "base/Seq.h"
+#include "data/IES/MessageTarget.h"
+#include "zone/Fwd.h"
 #include "zone/Items/ItemInstance.h"
 
 namespace Packet::Message {
@@ -14,7 +16,7 @@ struct PKS_ZC_PROPERTY;
 
 namespace ZoneServerLib::Components::Family {
 
-class StorageItemInstance final : public IStorageItemInstance, public AwaitsWeb {
+class StorageItemInstance final : public IMessageTarget, public AwaitsWeb {
  public:
   struct Card {
     uint64_t Guid;
@@ -36,8 +38,9 @@ class StorageItemInstance final : public IStorageItemInstance, public AwaitsWeb 
   uint64_t Guid() const;
   const std::vector<Card>& Cards() const { return cards_; }
 
-  Seq<Str> DisplayItemPropNames() override;
-  double GetDisplayItemProperty(std::string_view propName, double def = 0.0) override;
+  // The names of the properties that are shown.
+  Seq<Str> DisplayItemPropNames();
+  double GetDisplayItemProperty(std::string_view propName, double def = 0.0);
 
   // What tells the client of it, with all that it shows or only the count.
   Packet::Message::PKS_ZC_ITEM_OBJECT GetPacket(bool onlyCount = false) const;

@@ -39,7 +39,7 @@ VidaruInstance::VidaruInstance(FieldObject& owner, IESClass& row, const DbFamily
 }
 VidaruInstance::~VidaruInstance() { IES::GUIDGroup::RemoveHandleTemporary(Handle()); }
 
-Ptr<IPC> VidaruInstance::Owner() { return &owner_; }
+Ptr<FieldObject> VidaruInstance::Owner() { return &owner_; }
 int32_t VidaruInstance::Grade() { return GetIntOrDefault(PropNames::Grade, 1); }
 int32_t VidaruInstance::LevelOf(int32_t exp) {
   return PureFormula::Pure::CalcVidaruLevel(IES::IESTableManager::GetTable("VidaruExp"), exp, Grade());

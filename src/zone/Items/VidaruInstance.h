@@ -4,31 +4,34 @@
 
 #include <memory>
 
+#include "data/IES/MessageTarget.h"
 #include "services/WebGameService/Fwd.h"
-#include "zone/Contracts/IVidaruInstance.h"
+#include "zone/Fwd.h"
 #include "zone/Items/ChildLink.h"
 #include "zone/Items/PossessionBonus.h"
 #include "zone/Objects/PacketSyncCache.h"
 
 namespace ZoneServerLib {
 
-class VidaruInstance final : public IVidaruInstance {
+class VidaruInstance final : public IMessageTarget {
  public:
   using DbFamilyVidaru = WebGameService::Contracts::Models::Persistency::DbFamilyVidaru;
 
   VidaruInstance(FieldObject& owner, IESClass& row, const DbFamilyVidaru& record);
   ~VidaruInstance();
 
-  Ptr<IPC> Owner() override;
-  int32_t Exp() override { return exp_; }
-  int32_t Level() override { return level_; }
-  int32_t Grade() override;
-  int32_t Rank() override { return rank_; }
-  bool ApplyPossesss() override { return applyPossesss_; }
-  void Add(std::string_view optionName, double value) override { possessOptions_[Sym(optionName)] = value; }
+  Ptr<FieldObject> Owner();
+  int32_t Exp() { return exp_; }
+  int32_t Level() { return level_; }
+  int32_t Grade();
+  int32_t Rank() { return rank_; }
+  // Its options work on the player just for having it.
+  bool ApplyPossesss() { return applyPossesss_; }
+  void Add(std::string_view optionName, double value) { possessOptions_[Sym(optionName)] = value; }
   const PossessionBonus::Options& PossessOptions() const { return possessOptions_; }
-  Ref<PKS_ZC_IESOBJECT_ADD> GetAddPacket() override;
-  Ref<PKS_ZC_IESOBJECT_REMOVE> GetRemovePacket() override;
+  // What tells clients that it comes and goes.
+  Ref<PKS_ZC_IESOBJECT_ADD> GetAddPacket();
+  Ref<PKS_ZC_IESOBJECT_REMOVE> GetRemovePacket();
   // Null without a script.
   Ptr<Scripting::IVidaruScript> Script() const { return script_.get(); }
 

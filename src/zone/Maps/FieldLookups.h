@@ -4,7 +4,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib {
 

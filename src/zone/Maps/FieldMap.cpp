@@ -124,7 +124,6 @@ void FieldMap::OnReloadXmlData(std::string_view fullPath) {
 
 // Names and data.
 
-Ptr<IGameEngine> FieldMap::EngineView() { return &engine_; }
 Str FieldMap::ToString() const { return Format("{0}({1}_{2})", ClassName(), ClassId(), channelId_); }
 
 Str FieldMap::Name() const {
@@ -211,8 +210,8 @@ int32_t FieldMap::GetSectorClientCount(int32_t col, int32_t row) {
 
 bool FieldMap::ContainsMapFogData(int32_t groupId) const { return fog_ && fog_->contains(groupId); }
 
-Seq<Ptr<IMapFogData>> FieldMap::FindMapFogData(int32_t groupId) const {
-  Seq<Ptr<IMapFogData>> tiles{empty};
+Seq<Ptr<MapFogTile>> FieldMap::FindMapFogData(int32_t groupId) const {
+  Seq<Ptr<MapFogTile>> tiles{empty};
   if (const auto* group = fog_ ? fog_->Find(groupId) : nullptr)
     for (const auto& tile : *group) tiles.Add(tile.get());
   return tiles;

@@ -11,18 +11,22 @@
 
 #include "base/DateTime.h"
 #include "base/Event.h"
+#include "base/Func.h"
 #include "base/OrderedMap.h"
+#include "base/Seq.h"
+#include "base/Sym.h"
+#include "data/IES/MessageTarget.h"
+#include "navigation/PathFinder/NavigationPoint.h"
 #include "rules/ServiceCommon/Fwd.h"
 #include "zone/Contracts/FieldBossData.h"
 #include "zone/Contracts/FieldMapCheatData.h"
-#include "zone/Contracts/IDungeonMap.h"
 #include "zone/Contracts/Messages/MapMessages.h"
 #include "zone/Contracts/SkillArea.h"
 #include "zone/Engine/PerformanceCollector.h"
+#include "zone/Fwd.h"
 #include "zone/Maps/FieldLookups.h"
 #include "zone/Maps/MapFog.h"
 #include "zone/Maps/Sector.h"
-#include "zone/Objects/Fwd.h"
 
 namespace Packet::Message {
 struct PKS_ZC_FIELDMAP_IES;
@@ -43,7 +47,7 @@ class IInoutProcess {
   ~IInoutProcess() = default;
 };
 
-class FieldMap : public IDungeonMap, public IInoutProcess {
+class FieldMap : public IMessageTarget, public IInoutProcess {
  public:
   static constexpr int32_t InvalidHandle = 0;
 
@@ -67,7 +71,7 @@ class FieldMap : public IDungeonMap, public IInoutProcess {
   double ScriptUpdateTimer = 0;
   bool IsAutoField = false, IsInited = false, CollisionEnabled = true;
   // Hear of each object that has come, and of each that has left.
-  base::Event<Ptr<IFieldObject>> FieldObjectEntered, FieldObjectLeave;
+  base::Event<Ptr<FieldObject>> FieldObjectEntered, FieldObjectLeave;
 
   FieldMap(GameEngine& engine, const Ref<PathFinder::NavInfo>& navInfo, IESClass& zone, int32_t channelId);
   ~FieldMap();
@@ -81,14 +85,19 @@ class FieldMap : public IDungeonMap, public IInoutProcess {
   virtual Ptr<IESTable> GetGenTable();
   virtual Vec3 GetStartPosition(int32_t playerCount, int32_t classId, Ptr<FieldObject> fo);
 
+  // Null if it is no dungeon.
+  virtual Ptr<FieldMap_Dungeon> AsDungeonMap() { return {}; }
   Ptr<GameEngine> GetEngine() const { return &engine_; }
   Str ToString() const override;
   Str Name() const;
   Descriptor Desc() const;
   int32_t ChannelId() const { return channelId_; }
-  Str ChannelCode() override { return channelCode_; }
-  double Time_Total() override { return time_; }
-  bool IsInstanceZone() override;
+  // Daemon, zone and channel: "0-1001-2".
+  Str ChannelCode() { return channelCode_; }
+  // Seconds that the map has run.
+  double Time_Total() { return time_; }
+  // A map of its own for one group of players.
+  virtual bool IsInstanceZone();
   // The manager closes a dungeon whose script has ended.
   virtual bool IsRunningScript() { return true; }
   Str Script() const;
@@ -97,8 +106,8 @@ class FieldMap : public IDungeonMap, public IInoutProcess {
   Vec2 LookPos() const;
   int32_t XBegin() const;
   int32_t YBegin() const;
-  Ptr<FieldBossData> FieldBossInfo() override { return &fieldBoss_; }
-  Ptr<FieldMapCheatData> CheatData() override { return &cheats_; }
+  Ptr<FieldBossData> FieldBossInfo() { return &fieldBoss_; }
+  Ptr<FieldMapCheatData> CheatData() { return &cheats_; }
   World::MongenManager& MongenManager() { return *mongens_; }
 
   // The frames' times.
@@ -107,8 +116,8 @@ class FieldMap : public IDungeonMap, public IInoutProcess {
   // Sectors.
   int32_t SectorGridWidth() const { return gridWidth_; }
   int32_t SectorGridHeight() const { return gridHeight_; }
-  int32_t SectorSize() override { return Sector::Size; }
-  void GetSectorCoordinate(Vec2 position, int32_t& i, int32_t& j) override;
+  int32_t SectorSize() { return Sector::Size; }
+  void GetSectorCoordinate(Vec2 position, int32_t& i, int32_t& j);
   // Null outside the grid.
   Ptr<Sector> GetSector(int32_t col, int32_t row);
   Ptr<Sector> GetSector(Vec2 position);
@@ -120,34 +129,34 @@ class FieldMap : public IDungeonMap, public IInoutProcess {
   int32_t GetSectorClientCount(int32_t col, int32_t row);
 
   // The frame.
-  void Update(double elapsedTime) override;
+  virtual void Update(double elapsedTime);
   void UpdateNavMesh(double elapsedTime);
-  // Queued for the end of the frame. A closed map takes nothing in: AddFieldObjectException.
+  // Queued for the end of the frame, with the message that announces the object. A closed map takes nothing in: AddFieldObjectException.
   void AddFieldObject(const std::shared_ptr<FieldObject>& fo, Ptr<EnteredMapMessage> msg = {});
-  void AddFieldObject(Ptr<IFieldObject> fo, Ptr<EnteredMapMessage> msg = {}) override;
+  void AddFieldObject(Ptr<FieldObject> fo, Ptr<EnteredMapMessage> msg = {});
   // `returnPool`: and disposes of it.
   void RemoveFieldObject(FieldObject& fo, bool returnPool);
-  void RemoveFieldObject(Ptr<IFieldObject> fo) override;
+  void RemoveFieldObject(Ptr<FieldObject> fo);
   void Add(FieldObject& fo, Ptr<EnteredMapMessage> msg) override;
   void Remove(FieldObject& fo, bool returnPool) override;
   // The object is on its way to another map: it stays where it is, but nobody finds it any more.
   void MoveToOtherMapRequest(FieldObject& fo);
 
   // Properties that clients are told of.
-  void AddPacketProperty(std::string_view name) override;
+  void AddPacketProperty(std::string_view name);
   const Packet::Message::PKS_ZC_FIELDMAP_IES& Packet();
 
   // Objects and players.
-  Ptr<IFieldObject> GetFieldObject(int32_t handle) override;
-  Ptr<IFieldObject> GetFieldObject(const Func<bool(IFieldObject&)>& predicate) override;
-  Ptr<FieldObject> FindFieldObject(int32_t handle) const;
+  Ptr<FieldObject> GetFieldObject(const Func<bool(FieldObject&)>& predicate);
+  Ptr<FieldObject> GetFieldObject(int32_t handle) const;
   const std::vector<std::shared_ptr<FieldObject>>& Objects() const { return objects_; }
-  Seq<Ptr<IFieldObject>> GetFieldObjects() override;
-  Seq<Ptr<IFieldObject>> GetFieldObjects(const Func<bool(IFieldObject&)>& predicate) override;
-  int32_t GetFieldObjectsCount(const Func<bool(IFieldObject&)>& predicate) override;
-  Seq<Ptr<IFieldObject>> GetAliveFieldObjects(Vec2 center, double range, const Func<bool(IFieldObject&)>& predicate = {}) override;
-  void ForEachFieldObject(const Func<bool(IFieldObject&)>& visit) override;
-  Seq<Ptr<IPC>> GetFieldPlayer() override;
+  Seq<Ptr<FieldObject>> GetFieldObjects();
+  Seq<Ptr<FieldObject>> GetFieldObjects(const Func<bool(FieldObject&)>& predicate);
+  int32_t GetFieldObjectsCount(const Func<bool(FieldObject&)>& predicate);
+  Seq<Ptr<FieldObject>> GetAliveFieldObjects(Vec2 center, double range, const Func<bool(FieldObject&)>& predicate = {});
+  // Until the function returns false. The second one takes all objects of the sectors that the range touches.
+  void ForEachFieldObject(const Func<bool(FieldObject&)>& visit);
+  Seq<Ptr<FieldObject>> GetFieldPlayer();
   const FieldClientLookup& Clients() const { return clients_; }
   // On the map, or with a reserved place.
   bool AnyClient() const { return clients_.AnyClient() || ReserveClientCount() > 0; }
@@ -159,87 +168,91 @@ class FieldMap : public IDungeonMap, public IInoutProcess {
   virtual void OnPlayerEnter(FieldObject& fo);
   virtual void OnPlayerLeave(FieldObject& fo);
   bool ContainsMapFogData(int32_t groupId) const;
-  Seq<Ptr<IMapFogData>> FindMapFogData(int32_t groupId) const;
+  Seq<Ptr<MapFogTile>> FindMapFogData(int32_t groupId) const;
 
   // Each packet is encoded once, and only if somebody gets it.
   void BroadcastPacket(const Packet::PKS_BASE& packet);
   // To those who see the sender.
   void BroadcastPacket_InRange(const Packet::PKS_BASE& packet, FieldObject& sender);
-  void BroadcastNotice(std::string_view noticeMsgName, const Seq<Str>& args) override { BroadcastNotice(0, noticeMsgName, args); }
-  void BroadcastNotice(int32_t handle, std::string_view noticeMsgName, const Seq<Str>& args) override;
-  void BroadcastNotice_InRange(Ptr<IFieldObject> fo, std::string_view noticeMsgName, const Seq<Str>& args) override;
+  // A notice of the table, for everyone on the map or near an object.
+  void BroadcastNotice(std::string_view noticeMsgName, const Seq<Str>& args) { BroadcastNotice(0, noticeMsgName, args); }
+  void BroadcastNotice(int32_t handle, std::string_view noticeMsgName, const Seq<Str>& args);
+  void BroadcastNotice_InRange(Ptr<FieldObject> fo, std::string_view noticeMsgName, const Seq<Str>& args);
 
   // Range queries.
   // The columns and rows that the square around the center touches, ends included; none if an end lies before its begin.
   void ConvertRangeToSectorRange(Vec2 center, double range, int32_t& bx, int32_t& by, int32_t& ex, int32_t& ey);
-  Seq<Ptr<IFieldObject>> EnumerateObjectsInRange(Vec2 center, double range) override;
-  Seq<Ptr<IFieldChar>> EnumerateFC(Vec2 center, double range) override;
-  int32_t EnumerateFCCount(Vec2 center, double range) override;
-  Seq<Ptr<IPC>> EnumeratePC(Vec2 center, double range) override;
-  int32_t EnumeratePCCount(Vec2 center, double range) override;
-  Seq<Ptr<IFieldChar>> EnumerateNPC(Vec2 center, double range) override;
-  Seq<Ptr<IStaticNpc>> EnumerateStaticNPC(Vec2 center, double range);
-  Seq<Ptr<IFieldObject>> EnumerateFieldItem(Vec2 center, double range) override;
-  void ForEachFieldObjectInRange(Vec2 center, double range, const Func<bool(IFieldObject&)>& visit) override;
-  void ForEachFieldObjectInArea(const Util::AreaDefiner& area, const Func<void(IFieldObject&)>& method) override;
+  Seq<Ptr<FieldObject>> EnumerateObjectsInRange(Vec2 center, double range);
+  Seq<Ptr<FieldObject>> EnumerateFC(Vec2 center, double range);
+  int32_t EnumerateFCCount(Vec2 center, double range);
+  Seq<Ptr<FieldObject>> EnumeratePC(Vec2 center, double range);
+  int32_t EnumeratePCCount(Vec2 center, double range);
+  // Every object in range, not only NPCs.
+  Seq<Ptr<FieldObject>> EnumerateNPC(Vec2 center, double range);
+  Seq<Ptr<FieldObject>> EnumerateStaticNPC(Vec2 center, double range);
+  Seq<Ptr<FieldObject>> EnumerateFieldItem(Vec2 center, double range);
+  void ForEachFieldObjectInRange(Vec2 center, double range, const Func<bool(FieldObject&)>& visit);
+  void ForEachFieldObjectInArea(const Util::AreaDefiner& area, const Func<void(FieldObject&)>& method);
   Ptr<FieldObject> SelectNearestObject(Vec2 center, double range, const Func<bool(FieldObject&)>& condition = {},
                                        const Seq<int32_t>& excluded = {});
-  Ptr<IFieldObject> GetOccupyingObjectAt(Vec2 pos) override;
+  // The one whose body covers the place.
+  Ptr<FieldObject> GetOccupyingObjectAt(Vec2 pos);
 
   // Collisions.
   const std::vector<FocCollider*>& ColliderList() const { return colliders_; }
   void RegisterCollider(FocCollider& collider);
   bool UnregisterCollider(FocCollider& collider);
   void UpdateCollision(double elapsedTime);
-  Vec2 IsInCollisionArea(Ptr<IFieldChar> user, Ptr<IFieldObject> skill) override;
+  // How to move the skill object out of the map's colliders.
+  Vec2 IsInCollisionArea(Ptr<FieldObject> user, Ptr<FieldObject> skill);
   Vec2 IsInCollisionArea(Vec2 startPos, double maxRange);
   // The movement from `start`, cut at the first active collider in the way.
   Vec2 RecalcPosition(FieldObject& owner, Vec2 start, Vec2 movement);
 
   // The ground.
-  Ptr<PathFinder::NavInfo> NavInfo() override;
-  bool IsWalkableAt(Vec3 pos) override;
-  bool IsWalkableAt(Vec2 pos) override;
-  bool CalcNearNavPoint(const PathFinder::NavigationPoint& centerPos, PathFinder::NavigationPoint& nearest,
-                        bool suppressWarning = false) override;
+  Ptr<PathFinder::NavInfo> NavInfo();
+  bool IsWalkableAt(Vec3 pos);
+  bool IsWalkableAt(Vec2 pos);
+  bool CalcNearNavPoint(const PathFinder::NavigationPoint& centerPos, PathFinder::NavigationPoint& nearest, bool suppressWarning = false);
   bool CalcNearNavPointUnsafe(const PathFinder::NavigationPoint& centerPos, PathFinder::NavigationPoint& nearest,
                               bool suppressWarning = false);
   bool FindRandomPointAroundCircle(const PathFinder::NavigationPoint& centerPos, double radius, PathFinder::NavigationPoint& resultPos,
-                                   bool suppressWarning = false) override;
-  Vec2 GetRandomPointAroundCircle(Vec2 centerPos, double min, double max) override;
+                                   bool suppressWarning = false);
+  Vec2 GetRandomPointAroundCircle(Vec2 centerPos, double min, double max);
   // On the mesh, at most `max` away. The center, with polygon 0, if there is no such place.
   PathFinder::NavigationPoint GetRandPos(Vec2 centerPos, double min, double max);
 
   // Skill areas.
-  void AddSkillArea(const SkillArea& area) override;
+  void AddSkillArea(const SkillArea& area);
   void AddSkillArea(const SkillAreaMessage& areaMsg);
   void UpdateSkillArea();
   bool IsTargetOnTheSkillArea(int32_t skillOwnerHandle, Vec2 skillOwnerLookDir, Vec2 targetPos, double targetRadius, Str& skillObjKey,
-                              double& totalHitTime) override;
+                              double& totalHitTime);
   static bool CheckSkillArea(const SkillArea& area, Vec2 skillOwnerLookDir, Vec2 targetPos, double targetRadius);
-  bool TryGetSkillArea(std::string_view skillObjKey, Vec2& position, double& offset, double& range) override;
+  bool TryGetSkillArea(std::string_view skillObjKey, Vec2& position, double& offset, double& range);
 
   // Skill objects, summons and waves.
-  Ptr<IFieldObject> AddFieldSkill(Ptr<IFieldObject> owner, Ptr<ISkillData> skill, std::string_view skillObjectName,
-                                  const Ref<SkillUseInfo>& sui) override;
-  Ptr<IFieldObject> AddFieldSkill(Ptr<IFieldObject> owner, Ptr<IESClass> skillClass, const Ref<SkillPropertyInfo>& skillPropInfo,
-                                  std::string_view skillObjectName, const Ref<SkillUseInfo>& sui) override;
-  Ptr<IFieldObject> AddSummonFieldObject(Ptr<IFieldObject> owner, Ptr<IESClass> baseClass, Vec2 position, Vec2 lookdir,
-                                         Ptr<IPropertyView> overridingProperties, Ptr<GameCommon::FieldObjectModelInfo> modelInfo) override;
-  void RemoveMinionsByOwnerHandle(int32_t ownerHandle) override;
+  virtual Ptr<FieldObject> AddFieldSkill(Ptr<FieldObject> owner, Ptr<ISkillData> skill, std::string_view skillObjectName,
+                                         const Ref<SkillUseInfo>& sui);
+  virtual Ptr<FieldObject> AddFieldSkill(Ptr<FieldObject> owner, Ptr<IESClass> skillClass, const Ref<SkillPropertyInfo>& skillPropInfo,
+                                         std::string_view skillObjectName, const Ref<SkillUseInfo>& sui);
+  // As near to the position as the mesh allows. The model is for those that look like a character.
+  Ptr<FieldObject> AddSummonFieldObject(Ptr<FieldObject> owner, Ptr<IESClass> baseClass, Vec2 position, Vec2 lookdir,
+                                        Ptr<IPropertyView> overridingProperties, Ptr<GameCommon::FieldObjectModelInfo> modelInfo);
+  void RemoveMinionsByOwnerHandle(int32_t ownerHandle);
   void CreateWaveAroundTarget(int32_t senderHandle, std::string_view waveName, const Seq<Str>& additionalTags, Vec2 wavePoint);
+  // Monsters in waves. The overrides are set before and after the monsters' scripts begin.
   void CreateWaveAroundObj(int32_t objectHandle, std::string_view waveName, const Seq<Str>& additionalTag, double rangeMin, double rangeMax,
-                           const Dict<Str, IESProperty>& preOverrideProps, const Dict<Str, IESProperty>& overrideProps) override;
+                           const Dict<Str, IESProperty>& preOverrideProps, const Dict<Str, IESProperty>& overrideProps);
   Seq<Ptr<FieldObject>> CreateWaveAroundPos(IESClass& wave, const Seq<Str>& additionalTags, const Dict<Str, IESProperty>& preOverrideProps,
                                             const Dict<Str, IESProperty>& overrideProps, Vec2 center, double rangeMin, double rangeMax);
   Seq<Ptr<FieldObject>> CreateWaveByAnchor(IESClass& wave, const Seq<Str>& additionalTags, const Dict<Str, IESProperty>& preOverrideProps,
                                            const Dict<Str, IESProperty>& overrideProps, const Seq<Ptr<IESClass>>& anchors, Vec2 position,
                                            double rangeMin, double rangeMax);
-  void RemoveWavesByTag(const Seq<Str>& additionalTags) override;
+  void RemoveWavesByTag(const Seq<Str>& additionalTags);
 
  protected:
   void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
-  Ptr<IGameEngine> EngineView() override;
 
   // Of a dungeon: runs in place of the script's update. The map's age counts only then.
   Func<void(double)> sequenceUpdates_;

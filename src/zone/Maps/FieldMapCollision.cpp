@@ -9,6 +9,7 @@
 #include "zone/Combat/FocCollider.h"
 #include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Combat/FocNavigator.h"
+#include "zone/Contracts/CollisionData.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
@@ -22,8 +23,8 @@ constexpr double kMinPush = 0.1;
 
 void Push(FieldObject& owner, FocCollider& collider, Vec2 depth, bool isReversal) {
   const double length = depth.sqrMagnitude();
-  auto* navigator = owner.NavigatorComponent();
-  auto* move = owner.FieldCharMoveComponent();
+  auto navigator = owner.Navigator();
+  auto move = owner.Mobility();
   if (!collider.ResponseEnabled() || length < kMinPush * kMinPush || !navigator || !move) return;
   // Who is farther out of an arena than that was never in it.
   if (isReversal && length > owner.Radius() * owner.Radius()) return;
@@ -110,7 +111,7 @@ void FieldMap::DoCollisionTestAndResponse(Body a, Body b) {
   Push(*b.owner, *b.collider, -data.depth, keepsB);
 }
 
-Vec2 FieldMap::IsInCollisionArea(Ptr<IFieldChar> user, Ptr<IFieldObject> skill) {
+Vec2 FieldMap::IsInCollisionArea(Ptr<FieldObject> user, Ptr<FieldObject> skill) {
   return IsInCollisionArea(user->Position(), skill->GetInt("MaxRangeOnSummoner"));
 }
 

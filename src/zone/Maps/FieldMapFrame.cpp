@@ -23,6 +23,7 @@
 #include "zone/Engine/GameEngine.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Maps/Mongen.h"
+#include "zone/Maps/Sector.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Objects/FocSynchronize.h"
 #include "zone/Quests/FocMapFog.h"
@@ -122,15 +123,14 @@ void FieldMap::Update_FieldObjects() {
   isAnyUpdate_ = false;
   ForEachStaying(objects_, [this](FieldObject& fo) {
     // Skill objects and fellows do their work wherever they are.
-    const bool needToUpdate =
-        IsWatched(fo) || fo.HasTag(EFOTag::FieldSkill) || (fo.HasTag(EFOTag::Fellow) && fo.FellowComponent() && !isTestZone_);
+    const bool needToUpdate = IsWatched(fo) || fo.HasTag(EFOTag::FieldSkill) || (fo.HasTag(EFOTag::Fellow) && fo.Fellow() && !isTestZone_);
     isAnyUpdate_ |= needToUpdate;
     fo.Update(step_, needToUpdate);
   });
   Step([this] { UpdateCollision(step_); });
   ForEachStaying(objects_, [](FieldObject& fo) {
     if (fo.IsAsleep()) return;
-    if (auto* navigator = fo.NavigatorComponent()) navigator->UpdateRequestMoveVelocity();
+    if (auto navigator = fo.Navigator()) navigator->UpdateRequestMoveVelocity();
   });
   ForEachStaying(objects_, [this](FieldObject& fo) { fo.LateUpdate(step_, IsWatched(fo) || fo.HasTag(EFOTag::FieldSkill)); });
   Step([this] { UpdateSkillArea(); });
@@ -142,7 +142,7 @@ void FieldMap::Update_ClientAroundSectors() {
   isOutsideWatched_ = false;
   for (const auto& [x, y, player] : clients_.GetList()) {
     if (player->MovesToOtherMap()) continue;
-    Sector* sector = player->GridSector();
+    const auto sector = player->Sector();
     if (!sector) {
       isOutsideWatched_ = true;
       continue;
@@ -154,7 +154,7 @@ void FieldMap::Update_ClientAroundSectors() {
 
 bool FieldMap::IsWatched(FieldObject& fo) const {
   if (UpdateCondition == FieldMapUpdateCondition::Always) return true;
-  const Sector* sector = fo.GridSector();
+  const auto sector = fo.Sector();
   return sector ? sector->IsWatched : isOutsideWatched_;
 }
 
@@ -227,7 +227,7 @@ void FieldMap::Update_FieldMapPropertySync() {
 
 // Coming and going.
 
-void FieldMap::AddFieldObject(Ptr<IFieldObject> fo, Ptr<EnteredMapMessage> msg) {
+void FieldMap::AddFieldObject(Ptr<FieldObject> fo, Ptr<EnteredMapMessage> msg) {
   if (auto* own = dynamic_cast<FieldObject*>(fo.get())) AddFieldObject(own->shared_from_this(), msg);
 }
 
@@ -255,7 +255,7 @@ void FieldMap::AddFieldObject(const std::shared_ptr<FieldObject>& fo, Ptr<Entere
   SendMsg(fo.get(), ServerMsg::enteringMap);
 }
 
-void FieldMap::RemoveFieldObject(Ptr<IFieldObject> fo) {
+void FieldMap::RemoveFieldObject(Ptr<FieldObject> fo) {
   if (auto* own = dynamic_cast<FieldObject*>(fo.get())) RemoveFieldObject(*own, true);
 }
 
@@ -337,22 +337,22 @@ void FieldMap::ExecuteAddition(const std::shared_ptr<FieldObject>& fo, Ptr<Enter
   Step([&] { FieldObjectEntered(fo.get()); });
 
   if (!IsInstanceZone() && fo->HasTag(EFOTag::PC)) {
-    if (auto* quests = fo->QuestSubComponent()) quests->RemoveTempQuests();
-    if (auto* fog = fo->GetComp<FocMapFog>()) Step([&] { fog->LoadMapFog(ClassId()); });
+    if (auto quests = fo->QuestSub()) quests->RemoveTempQuests();
+    if (auto fog = fo->MapFog()) Step([&] { fog->LoadMapFog(ClassId()); });
   }
   if (client) {
     ClientSeqLog::Info(client, Format("[MAP] 입장 완료 - {0}", ClassName()));
     client->EnterState(ClientState::Completed);
   }
   // What the player sees first depends on the quests of this map.
-  if (auto* sync = client ? fo->SynchronizeComponent() : nullptr) Step([&] { sync->RefreshVisibleListByCurrQuest(); });
+  if (auto sync = client ? fo->Synchronize() : nullptr) Step([&] { sync->RefreshVisibleListByCurrQuest(); });
   Step([&] { UpdateSector(*fo); });
   Step([&] { SendMsg(fo.get(), ServerMsg::enteredMap, msg); });
   NotifyProgressMessage progress;
   progress.ClassNameOfTarget = ClassName();
   Step([&] { fo->OnReceiveQuestMsg(this, QuestMsg::NotifyEnteredMap, &progress); });
-  if (auto* wiki = fo->PlayWikiComponent()) wiki->OnReceiveWikiMsg(PlayWikiMsg::ZoneWiki, ClassName());
-  if (auto* collider = fo->ColliderComponent()) RegisterCollider(*collider);
+  if (auto wiki = fo->PlayWiki()) wiki->OnReceiveWikiMsg(PlayWikiMsg::ZoneWiki, ClassName());
+  if (auto collider = fo->Collider()) RegisterCollider(*collider);
 }
 
 void FieldMap::PutOnMesh(FieldObject& fo) {
@@ -384,13 +384,13 @@ void FieldMap::ExecuteRemoval(FieldObject& fo, bool returnPool) {
     leave.handle = fo.Handle();
     Step([&] { BroadcastPacket_InRange(leave, fo); });
   }
-  if (Sector* sector = fo.GridSector()) {
-    if (auto* sync = fo.SynchronizeComponent()) Step([&] { sync->ForgetInSector(*sector); });
+  if (const auto sector = fo.Sector()) {
+    if (auto sync = fo.Synchronize()) Step([&] { sync->ForgetInSector(*sector); });
     sector->Remove(fo);
   }
   fo.CurrentMap(nullptr);
   Step([&] { SendMsg(&fo, ServerMsg::leavedMap); });
-  if (auto* collider = fo.ColliderComponent()) UnregisterCollider(*collider);
+  if (auto collider = fo.Collider()) UnregisterCollider(*collider);
   Step([&] { OnPlayerLeave(fo); });
   clients_.Remove(fo);
   handles_.Remove(fo);

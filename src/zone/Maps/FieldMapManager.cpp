@@ -10,7 +10,7 @@
 #include "rules/GameCommon/Enums.h"
 #include "rules/GameCommon/ZoneExceptions.h"
 #include "rules/ServiceCommon/Channel.h"
-#include "zone/Contracts/IFileSystemProvider.h"
+#include "zone/Engine/FileSystemProvider.h"
 #include "zone/Engine/GameEngine.h"
 #include "zone/Engine/UpdatePolicies.h"
 #include "zone/Maps/FieldMap_Dungeon.h"
@@ -44,7 +44,7 @@ IESClass& ZoneOf(int32_t zoneId) {
 }
 
 Ref<PathFinder::NavInfo> InitNavMesh(GameEngine& engine, const Str& scene) {
-  const Str file = engine.ProbeForModule<IFileSystemProvider>()->GetAbsPath(Format("shared_client_zone/zone_navmesh/{0}.bytes", scene));
+  const Str file = engine.ProbeForModule<FileSystemProvider>()->GetAbsPath(Format("shared_client_zone/zone_navmesh/{0}.bytes", scene));
   const auto navInfo = Ref<PathFinder::NavInfo>::New();
   if (!navInfo->Initialize(file, PathFinder::NavInfo::MaxFieldObjectCount)) throw Error(Format("no navigation mesh : {0}", file));
   return navInfo;

@@ -16,7 +16,7 @@
 #include "base/Seq.h"
 #include "services/ServerConfig/Redis.h"
 #include "zone/Contracts/Messages/MapMessages.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ServiceCommon {
 struct ChannelInfo;

@@ -9,6 +9,7 @@
 #include "zone/Engine/Client.h"
 #include "zone/Engine/SharedPacket.h"
 #include "zone/Maps/FieldMap.h"
+#include "zone/Maps/Sector.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Objects/FocSynchronize.h"
 
@@ -16,14 +17,12 @@ namespace ZoneServerLib {
 
 // One object.
 
-Ptr<FieldObject> FieldMap::FindFieldObject(int32_t handle) const {
+Ptr<FieldObject> FieldMap::GetFieldObject(int32_t handle) const {
   const auto fo = handles_.GetFieldObject(handle);
   return fo && !fo->MovesToOtherMap() ? fo : nullptr;
 }
 
-Ptr<IFieldObject> FieldMap::GetFieldObject(int32_t handle) { return FindFieldObject(handle); }
-
-Ptr<IFieldObject> FieldMap::GetFieldObject(const Func<bool(IFieldObject&)>& predicate) {
+Ptr<FieldObject> FieldMap::GetFieldObject(const Func<bool(FieldObject&)>& predicate) {
   for (const auto& fo : objects_)
     if (predicate(*fo)) return fo.get();
   return nullptr;
@@ -31,37 +30,37 @@ Ptr<IFieldObject> FieldMap::GetFieldObject(const Func<bool(IFieldObject&)>& pred
 
 // Many.
 
-Seq<Ptr<IFieldObject>> FieldMap::GetFieldObjects() {
-  return GetFieldObjects([](IFieldObject&) { return true; });
+Seq<Ptr<FieldObject>> FieldMap::GetFieldObjects() {
+  return GetFieldObjects([](FieldObject&) { return true; });
 }
 
-Seq<Ptr<IFieldObject>> FieldMap::GetFieldObjects(const Func<bool(IFieldObject&)>& predicate) {
-  Seq<Ptr<IFieldObject>> objects{empty};
+Seq<Ptr<FieldObject>> FieldMap::GetFieldObjects(const Func<bool(FieldObject&)>& predicate) {
+  Seq<Ptr<FieldObject>> objects{empty};
   for (const auto& fo : objects_)
     if (predicate(*fo)) objects.Add(fo.get());
   return objects;
 }
 
-int32_t FieldMap::GetFieldObjectsCount(const Func<bool(IFieldObject&)>& predicate) {
+int32_t FieldMap::GetFieldObjectsCount(const Func<bool(FieldObject&)>& predicate) {
   int32_t count = 0;
   for (const auto& fo : objects_) count += predicate(*fo);
   return count;
 }
 
-Seq<Ptr<IFieldObject>> FieldMap::GetAliveFieldObjects(Vec2 center, double range, const Func<bool(IFieldObject&)>& predicate) {
-  Seq<Ptr<IFieldObject>> alive{empty};
+Seq<Ptr<FieldObject>> FieldMap::GetAliveFieldObjects(Vec2 center, double range, const Func<bool(FieldObject&)>& predicate) {
+  Seq<Ptr<FieldObject>> alive{empty};
   for (const auto fo : EnumerateObjectsInRange(center, range))
     if ((!predicate || predicate(*fo)) && fo->IsAlive()) alive.Add(fo);
   return alive;
 }
 
-void FieldMap::ForEachFieldObject(const Func<bool(IFieldObject&)>& visit) {
+void FieldMap::ForEachFieldObject(const Func<bool(FieldObject&)>& visit) {
   for (const auto& fo : objects_)
     if (!visit(*fo)) return;
 }
 
-Seq<Ptr<IPC>> FieldMap::GetFieldPlayer() {
-  Seq<Ptr<IPC>> players{empty};
+Seq<Ptr<FieldObject>> FieldMap::GetFieldPlayer() {
+  Seq<Ptr<FieldObject>> players{empty};
   for (const auto& entry : clients_.GetList()) players.Add(entry.player);
   return players;
 }
@@ -91,14 +90,14 @@ void FieldMap::OnPlayerLeave(FieldObject& fo) {
 
 void FieldMap::UpdateSector(FieldObject& fo) {
   const auto sector = GetSector(fo.Position());
-  Sector* old = fo.GridSector();
+  const auto old = fo.Sector();
   if (!sector || sector == old) return;
   // Triggers of monster generation stand nowhere.
   if (fo.GetStringOrDefault(ServiceCommon::IESNames::PropNames::Script) == "MongenTrigger") return;
   if (old) old->Remove(fo);
   sector->Add(fo);
   if (fo.Client()) clients_.SectorChanged(fo);
-  if (auto* sync = fo.SynchronizeComponent()) sync->OnSectorChanged(old, sector);
+  if (auto sync = fo.Synchronize()) sync->OnSectorChanged(old, sector);
 }
 
 // Broadcasts.
@@ -114,7 +113,7 @@ void FieldMap::BroadcastPacket_InRange(const Packet::PKS_BASE& packet, FieldObje
   const int32_t x = sender.SectorX(), y = sender.SectorY();
   for (const auto& entry : clients_.GetList()) {
     if (std::abs(entry.sectorX - x) > 1 || std::abs(entry.sectorY - y) > 1 || entry.player->MovesToOtherMap()) continue;
-    auto* sync = entry.player->SynchronizeComponent();
+    auto sync = entry.player->Synchronize();
     if (!sync || sync->GetVisibleStateByQuest(sender).isVisible) shared.SendTo(entry.player->Client());
   }
 }
@@ -123,9 +122,8 @@ void FieldMap::BroadcastNotice(int32_t handle, std::string_view noticeMsgName, c
   if (const auto notice = NoticeHelper::GetNotice(handle, noticeMsgName, args)) BroadcastPacket(*notice);
 }
 
-void FieldMap::BroadcastNotice_InRange(Ptr<IFieldObject> fo, std::string_view noticeMsgName, const Seq<Str>& args) {
-  if (const auto notice = NoticeHelper::GetNotice(fo->Handle(), noticeMsgName, args))
-    BroadcastPacket_InRange(*notice, static_cast<FieldObject&>(*fo));
+void FieldMap::BroadcastNotice_InRange(Ptr<FieldObject> fo, std::string_view noticeMsgName, const Seq<Str>& args) {
+  if (const auto notice = NoticeHelper::GetNotice(fo->Handle(), noticeMsgName, args)) BroadcastPacket_InRange(*notice, *fo);
 }
 
 }  // namespace ZoneServerLib

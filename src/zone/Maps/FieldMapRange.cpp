@@ -56,28 +56,30 @@ bool IsAnything(FieldObject&) { return true; }
 
 }  // namespace
 
-Seq<Ptr<IFieldObject>> FieldMap::EnumerateObjectsInRange(Vec2 center, double range) {
-  return Collect<IFieldObject>(*this, center, range, IsAnything);
+Seq<Ptr<FieldObject>> FieldMap::EnumerateObjectsInRange(Vec2 center, double range) {
+  return Collect<FieldObject>(*this, center, range, IsAnything);
 }
-Seq<Ptr<IFieldChar>> FieldMap::EnumerateFC(Vec2 center, double range) {
-  return Collect<IFieldChar>(*this, center, range, Has(EFOTag::FieldChar));
+Seq<Ptr<FieldObject>> FieldMap::EnumerateFC(Vec2 center, double range) {
+  return Collect<FieldObject>(*this, center, range, Has(EFOTag::FieldChar));
 }
 int32_t FieldMap::EnumerateFCCount(Vec2 center, double range) { return Count(*this, center, range, EFOTag::FieldChar); }
-Seq<Ptr<IPC>> FieldMap::EnumeratePC(Vec2 center, double range) { return Collect<IPC>(*this, center, range, Has(EFOTag::PC)); }
-int32_t FieldMap::EnumeratePCCount(Vec2 center, double range) { return Count(*this, center, range, EFOTag::PC); }
-Seq<Ptr<IFieldChar>> FieldMap::EnumerateNPC(Vec2 center, double range) { return Collect<IFieldChar>(*this, center, range, IsAnything); }
-Seq<Ptr<IStaticNpc>> FieldMap::EnumerateStaticNPC(Vec2 center, double range) {
-  return Collect<IStaticNpc>(*this, center, range, Has(EFOTag::StaticNpc));
+Seq<Ptr<FieldObject>> FieldMap::EnumeratePC(Vec2 center, double range) {
+  return Collect<FieldObject>(*this, center, range, Has(EFOTag::PC));
 }
-Seq<Ptr<IFieldObject>> FieldMap::EnumerateFieldItem(Vec2 center, double range) {
-  return Collect<IFieldObject>(*this, center, range, Has(EFOTag::FieldItem));
+int32_t FieldMap::EnumeratePCCount(Vec2 center, double range) { return Count(*this, center, range, EFOTag::PC); }
+Seq<Ptr<FieldObject>> FieldMap::EnumerateNPC(Vec2 center, double range) { return Collect<FieldObject>(*this, center, range, IsAnything); }
+Seq<Ptr<FieldObject>> FieldMap::EnumerateStaticNPC(Vec2 center, double range) {
+  return Collect<FieldObject>(*this, center, range, Has(EFOTag::StaticNpc));
+}
+Seq<Ptr<FieldObject>> FieldMap::EnumerateFieldItem(Vec2 center, double range) {
+  return Collect<FieldObject>(*this, center, range, Has(EFOTag::FieldItem));
 }
 
-void FieldMap::ForEachFieldObjectInRange(Vec2 center, double range, const Func<bool(IFieldObject&)>& visit) {
+void FieldMap::ForEachFieldObjectInRange(Vec2 center, double range, const Func<bool(FieldObject&)>& visit) {
   for (const auto fo : EnumerateObjectsInRange(center, range)) visit(*fo);
 }
 
-void FieldMap::ForEachFieldObjectInArea(const Util::AreaDefiner& area, const Func<void(IFieldObject&)>& method) {
+void FieldMap::ForEachFieldObjectInArea(const Util::AreaDefiner& area, const Func<void(FieldObject&)>& method) {
   for (size_t i = 0; i < objects_.size(); ++i)
     if (area.Intersects(objects_[i]->Position())) method(*objects_[i]);
 }
@@ -95,7 +97,7 @@ Ptr<FieldObject> FieldMap::SelectNearestObject(Vec2 center, double range, const 
   return nearest;
 }
 
-Ptr<IFieldObject> FieldMap::GetOccupyingObjectAt(Vec2 pos) {
+Ptr<FieldObject> FieldMap::GetOccupyingObjectAt(Vec2 pos) {
   const auto sector = GetSector(pos);
   if (!sector) return nullptr;
   for (FieldObject* fo : sector->Objects())

@@ -13,9 +13,9 @@
 #include "services/WebGameService/StoredItem.h"
 #include "zone/Combat/DOTHelper.h"
 #include "zone/Combat/FocAggro.h"
+#include "zone/Combat/FocReferenceFieldObjects.h"
 #include "zone/Combat/SkillData.h"
 #include "zone/Contracts/FOCreationSettings.h"
-#include "zone/Contracts/IReferenceFieldObject.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
@@ -100,19 +100,19 @@ bool FieldMap::TryGetSkillArea(std::string_view skillObjKey, Vec2& position, dou
 
 // Skill objects, summons and minions.
 
-Ptr<IFieldObject> FieldMap::AddFieldSkill(Ptr<IFieldObject> owner, Ptr<ISkillData> skill, std::string_view skillObjectName,
-                                          const Ref<SkillUseInfo>& sui) {
+Ptr<FieldObject> FieldMap::AddFieldSkill(Ptr<FieldObject> owner, Ptr<ISkillData> skill, std::string_view skillObjectName,
+                                         const Ref<SkillUseInfo>& sui) {
   return FieldMapExtensions::AddFieldSkill(*this, owner, skill, skillObjectName, sui);
 }
 
-Ptr<IFieldObject> FieldMap::AddFieldSkill(Ptr<IFieldObject> owner, Ptr<IESClass> skillClass, const Ref<SkillPropertyInfo>& skillPropInfo,
-                                          std::string_view skillObjectName, const Ref<SkillUseInfo>& sui) {
+Ptr<FieldObject> FieldMap::AddFieldSkill(Ptr<FieldObject> owner, Ptr<IESClass> skillClass, const Ref<SkillPropertyInfo>& skillPropInfo,
+                                         std::string_view skillObjectName, const Ref<SkillUseInfo>& sui) {
   SkillData skill(*skillClass, skillPropInfo);
   return AddFieldSkill(owner, &skill, skillObjectName, sui);
 }
 
-Ptr<IFieldObject> FieldMap::AddSummonFieldObject(Ptr<IFieldObject> owner, Ptr<IESClass> baseClass, Vec2 position, Vec2 lookdir,
-                                                 Ptr<IPropertyView> overridingProperties, Ptr<GameCommon::FieldObjectModelInfo> modelInfo) {
+Ptr<FieldObject> FieldMap::AddSummonFieldObject(Ptr<FieldObject> owner, Ptr<IESClass> baseClass, Vec2 position, Vec2 lookdir,
+                                                Ptr<IPropertyView> overridingProperties, Ptr<GameCommon::FieldObjectModelInfo> modelInfo) {
   if (!baseClass) return nullptr;
   PosInfo place;
   if (!CalcNearNavPoint({position, 0}, place.pos)) place.pos = {position, 0};
@@ -138,13 +138,13 @@ Ptr<IFieldObject> FieldMap::AddSummonFieldObject(Ptr<IFieldObject> owner, Ptr<IE
   const auto fo = FieldMapExtensions::AddFieldObject(*this, baseClass->Idspace(), baseClass, place, &settings);
   if (!fo) return nullptr;
   fo->LookDirection(lookdir);
-  if (const auto summons = owner ? owner->ReferenceFieldObject() : nullptr)
+  if (const auto summons = owner ? owner->ReferenceFieldObjects() : nullptr)
     summons->Add(fo->Handle(), ReferenceFieldObjectType::SummonFieldObject);
   return fo;
 }
 
 void FieldMap::RemoveMinionsByOwnerHandle(int32_t ownerHandle) {
-  ForEachFieldObject([&](IFieldObject& fo) {
+  ForEachFieldObject([&](FieldObject& fo) {
     if (fo.HasTag("Minion") && fo.GetIntOrDefault(kOwnerHandle) == ownerHandle)
       Scripting::DOTHelper::Suicide(&fo, GameCommon::EDamageType::None);
     return true;
@@ -181,7 +181,7 @@ Seq<Ptr<FieldObject>> CreateWave(FieldMap& map, IESClass& wave, const Seq<Str>& 
       const auto npc = FieldMapExtensions::AddFieldObject(map, "Npc", row, {choosePlace(), 0}, &settings);
       if (!npc) continue;
       for (const Str& tag : additionalTags) npc->AddTag(tag);
-      created.Add(static_cast<FieldObject*>(npc.get()));
+      created.Add(npc);
     }
   }
   return created;
@@ -220,7 +220,7 @@ void FieldMap::CreateWaveAroundTarget(int32_t senderHandle, std::string_view wav
   if (!wave) return;
   const Str targetName = wave->GetStringOrDefault("TargetName");
   const auto target =
-      targetName.empty() ? GetFieldObject(senderHandle) : GetFieldObject([&](IFieldObject& fo) { return fo.ClassName() == targetName; });
+      targetName.empty() ? GetFieldObject(senderHandle) : GetFieldObject([&](FieldObject& fo) { return fo.ClassName() == targetName; });
   if (!target) return;
   const auto range = GetIntRange(*wave, "GenRange");
   const Str type = wave->GetStringOrDefault("GenPositionType");
@@ -247,11 +247,11 @@ void FieldMap::CreateWaveAroundObj(int32_t objectHandle, std::string_view waveNa
   Seq<GameCommon::HandleWithCost> candidates{empty};
   for (const auto& [x, y, player] : clients_.GetList()) candidates.Add({player->Handle(), center.SqrDistanceTo(player->Position())});
   for (const auto npc : created)
-    if (auto* aggro = npc->AggroTableComponent()) aggro->CandidatesForNextAggroTargets(candidates);
+    if (auto aggro = npc->AggroTable()) aggro->CandidatesForNextAggroTargets(candidates);
 }
 
 void FieldMap::RemoveWavesByTag(const Seq<Str>& additionalTags) {
-  ForEachFieldObject([&](IFieldObject& fo) {
+  ForEachFieldObject([&](FieldObject& fo) {
     bool fits = fo.ContainsKey(kCreatedNpcByWave);
     for (const Str& tag : additionalTags) fits = fits && (tag.empty() || fo.HasTag(tag));
     if (fits) fo.Suicide();

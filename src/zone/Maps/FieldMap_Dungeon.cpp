@@ -11,15 +11,15 @@
 #include "services/WebGameService/Dungeon.h"
 #include "wire/Packet/Message/Dungeon.h"
 #include "wire/Packet/Message/FieldObject.h"
+#include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Combat/FocTaskScheduler.h"
-#include "zone/Contracts/IMobility.h"
 #include "zone/Contracts/IPersistencyClient.h"
-#include "zone/Contracts/IVidaruInventory.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/IDungeonMapScript.h"
 #include "zone/Engine/Client.h"
 #include "zone/Engine/ClientSeqLog.h"
 #include "zone/Engine/GameEngine.h"
+#include "zone/Items/FocFamilyVidarus.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Quests/FocQuestSub.h"
 #include "zone/Scripting/ScriptProxy.h"
@@ -196,7 +196,7 @@ void FieldMap_Dungeon::ShowEmotions(bool celebrate) {
 
 void FieldMap_Dungeon::RemoveTempQuests() {
   for (const auto& player : Members())
-    if (auto* quests = player->QuestSubComponent()) quests->RemoveTempQuests();
+    if (auto quests = player->QuestSub()) quests->RemoveTempQuests();
 }
 
 void FieldMap_Dungeon::EnableAllBT(bool enable) {
@@ -241,7 +241,7 @@ void FieldMap_Dungeon::OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view
 
 static void ResurrectionPlayer(FieldObject& player) {
   if (player.HP() > 0) return;
-  if (auto* tasks = player.TaskSchedulerComponent()) tasks->CancelAllTasks();
+  if (auto tasks = player.Tasks()) tasks->CancelAllTasks();
   player.FreeResurrection();
 }
 
@@ -277,13 +277,13 @@ void FieldMap_Dungeon::ExitDungeon() {
   for (const auto& player : Members()) ReqExitDungeonToUser(player.get(), DungeonLeaveMessage::LeaveType::End);
 }
 
-void FieldMap_Dungeon::ReqExitDungeonToUser(Ptr<IFieldObject> fo, DungeonLeaveMessage::LeaveType type) {
+void FieldMap_Dungeon::ReqExitDungeonToUser(Ptr<FieldObject> fo, DungeonLeaveMessage::LeaveType type) {
   if (!fo || !fo->Client()) return;
-  const auto player = static_cast<FieldObject&>(*fo).shared_from_this();
+  const auto player = fo->shared_from_this();
   ClientSeqLog::Info(player->Client(), Format("Leave dungeon - {0} : {1}", dungeon_.ClassName(), type));
   if (type != DungeonLeaveMessage::LeaveType::End) ReportEscape(*player);
   if (player->MovesToOtherMap()) return;
-  if (auto* quests = player->QuestSubComponent()) quests->RemoveTempQuests();
+  if (auto quests = player->QuestSub()) quests->RemoveTempQuests();
   ResurrectionPlayer(*player);
 
   // Whether the player's place is the dungeon's exit from now on. A save that fails keeps nobody in.

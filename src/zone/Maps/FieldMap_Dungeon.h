@@ -5,6 +5,7 @@
 #pragma once
 
 #include "services/ServerConfig/Redis.h"
+#include "zone/Contracts/Enums.h"
 #include "zone/Contracts/Messages/MapMessages.h"
 #include "zone/Maps/FieldMap.h"
 
@@ -19,9 +20,9 @@ class FieldMap_Dungeon final : public FieldMap {
                    const Seq<ServerConfig::Redis::UserChoiceData>& userChoices);
   ~FieldMap_Dungeon();
 
-  Ptr<IDungeonMap> AsDungeonMap() override { return this; }
-  Ptr<IESClass> DungeonClass() override { return &dungeon_; }
-  Ptr<Scripting::IDungeonMapScript> m_dungeonScript() override;
+  Ptr<FieldMap_Dungeon> AsDungeonMap() override { return this; }
+  Ptr<IESClass> DungeonClass() { return &dungeon_; }
+  Ptr<Scripting::IDungeonMapScript> m_dungeonScript();
   DungeonState State() const { return state_; }
   bool IsRunningScript() override { return state_ > DungeonState::Waiting; }
   bool IsQuestDungeon() const;
@@ -34,15 +35,15 @@ class FieldMap_Dungeon final : public FieldMap {
   void OnPlayerEnter(FieldObject& fo) override;
   void OnPlayerLeave(FieldObject& fo) override;
 
-  void NextAction(std::string_view actionName) override;
-  void FailedDungeon(DungeonEndType type, bool sendMsg = true) override;
-  void ClearDungeon(DungeonClearReason reason = DungeonClearReason::Normal, int32_t raidPoint = 0, bool sendMsg = true) override;
-  void ExitDungeon() override;
+  void NextAction(std::string_view actionName);
+  void FailedDungeon(DungeonEndType type, bool sendMsg = true);
+  void ClearDungeon(DungeonClearReason reason = DungeonClearReason::Normal, int32_t raidPoint = 0, bool sendMsg = true);
+  void ExitDungeon();
   // For a player whose way to the service is about to close: the dungeon is lost, unless it has been cleared.
   void ReportEscape(FieldObject& player);
-  void ReqExitDungeonToUser(Ptr<IFieldObject> player, DungeonLeaveMessage::LeaveType type);
-  void BroadcastSanctumWarStartInfo() override;
-  void OnSanctumWarShopBuy(Ptr<IPC> pc, int32_t classId) override;
+  void ReqExitDungeonToUser(Ptr<FieldObject> player, DungeonLeaveMessage::LeaveType type);
+  void BroadcastSanctumWarStartInfo();
+  void OnSanctumWarShopBuy(Ptr<FieldObject> pc, int32_t classId);
 
  protected:
   void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;

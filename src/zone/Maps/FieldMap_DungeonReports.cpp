@@ -11,19 +11,19 @@
 #include "wire/Packet/Message/Dungeon.h"
 #include "wire/Packet/Message/Result.h"
 #include "zone/Combat/FocFieldSkill.h"
-#include "zone/Contracts/IFellowInstance.h"
-#include "zone/Contracts/IJobInstance.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/IPersistencyClient.h"
-#include "zone/Contracts/IReportLogProvider.h"
-#include "zone/Contracts/IVidaruInstance.h"
-#include "zone/Contracts/IVidaruInventory.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
 #include "zone/Contracts/Scripting/IDungeonMapScript.h"
 #include "zone/Engine/Client.h"
 #include "zone/Engine/GameEngine.h"
+#include "zone/Engine/ReportLogProvider.h"
+#include "zone/Items/FellowInstance.h"
 #include "zone/Items/FocCraftInventory.h"
 #include "zone/Items/FocFamilyFellowInventory.h"
+#include "zone/Items/FocFamilyVidarus.h"
+#include "zone/Items/VidaruInstance.h"
 #include "zone/Maps/FieldMap_Dungeon.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Quests/FocAchievement.h"
@@ -56,7 +56,7 @@ struct Partners {
   Ref<Web::EquipVidaru> vidaru;
 
   Partners(FieldObject& player, IESClass& dungeon) {
-    auto* fellows = dungeon.GetBoolOrDefault("UseFellow") ? player.FellowInventoryComponent() : nullptr;
+    auto fellows = dungeon.GetBoolOrDefault("UseFellow") ? player.FellowInventory() : nullptr;
     if (const auto fellowInst = fellows && fellows->Equipped() ? fellows->EquipFellowInst() : nullptr)
       fellow = Ref<Web::EquipFellow>::New(fellowInst->ClassId(), fellowInst->Level(), fellowInst->Rank());
     const auto vidarus = player.VidaruInventory();
@@ -123,9 +123,9 @@ bool Reward(FieldObject& player, const Run& run, const Answer& answer) {
     reward.CurrentCharExp = answer.CurrentCharExp;
     reward.CurrentJobExp = answer.CurrentJobExp;
     player.SendDungeonRewardMessage(reward);
-    if (auto* achievements = player.AchievementComponent()) achievements->UpdateDungeonAchievement(run.category, run.dungeonType);
-    if (auto* achievements = player.MasterAchievementComponent()) achievements->DungeonCountCheck(run.category, 1, true);
-    if (auto* quests = player.DailyQuestComponent()) quests->UpdateDailyQuestCount("DungeonClear", 1);
+    if (auto achievements = player.Achievement()) achievements->UpdateDungeonAchievement(run.category, run.dungeonType);
+    if (auto achievements = player.MasterAchievement()) achievements->DungeonCountCheck(run.category, 1, true);
+    if (auto quests = player.DailyQuest()) quests->UpdateDailyQuestCount("DungeonClear", 1);
   }
   SendSequence(player, run, Sequence::END_INFO);
   return run.rewardRank != 0;
@@ -237,7 +237,7 @@ void FieldMap_Dungeon::AddTempQuest(std::string_view questName) {
   const auto quest = questName.empty() ? nullptr : IES::IESTableManager::GetClass("Quest", questName);
   if (!quest || quest->GetBoolOrDefault("MainQuest")) return;
   for (const auto& player : Members())
-    if (auto* quests = player->QuestSubComponent()) quests->StartTempQuest(*quest);
+    if (auto quests = player->QuestSub()) quests->StartTempQuest(*quest);
 }
 
 void FieldMap_Dungeon::AddActionSequences() {
@@ -274,7 +274,7 @@ void FieldMap_Dungeon::ReportStart() {
 }
 
 void FieldMap_Dungeon::ReportRankingStart() {
-  const auto found = hosts_.empty() ? nullptr : FindFieldObject(*hosts_.begin());
+  const auto found = hosts_.empty() ? nullptr : GetFieldObject(*hosts_.begin());
   const auto persistency = found ? PersistencyOf(*found) : nullptr;
   if (!persistency) return;
   const Player host = found->shared_from_this();
@@ -313,7 +313,7 @@ void FieldMap_Dungeon::EndClear() {
 
 void FieldMap_Dungeon::RemoveEnemies() {
   for (const auto& fo : std::vector(Objects()))
-    if (!fo->HasTag(EFOTag::PC) && !fo->FieldSkillComponent() && fo->HasFaction() && fo->IsAlive() &&
+    if (!fo->HasTag(EFOTag::PC) && !fo->FieldSkill() && fo->HasFaction() && fo->IsAlive() &&
         GameCommon::FactionTable::IsHostile(fo->Faction(), "Law"))
       RemoveFieldObject(*fo, true);
 }
@@ -323,7 +323,7 @@ void FieldMap_Dungeon::OnClearDungeon(DungeonClearReason reason, int32_t raidPoi
   if (Clients().AnyClient()) {
     OnReceiveMsg(this, FieldMapMsg::disableAllBT, {});
     for (const auto& fo : std::vector(Objects()))
-      if (auto* skill = fo->FieldSkillComponent()) skill->Remove();
+      if (auto skill = fo->FieldSkill()) skill->Remove();
     if (reason == DungeonClearReason::Normal) RemoveEnemies();
   }
   if (IsCategory("QuestDungeon"))
@@ -362,7 +362,7 @@ void FieldMap_Dungeon::ForEachReward(Report report, Apply apply) {
 void FieldMap_Dungeon::RewardMembers() {
   ForEachReward(
       [this](FieldObject& player, const Run& run, const Partners& partners) {
-        auto* crafts = player.GetComp<FocCraftInventory>();
+        auto crafts = player.CraftInventory();
         const Seq<Str> items = RewardItems(run);
         const bool needLearnCraft = crafts && crafts->NeedLearnFromItem(items);
         return PersistencyOf(player)
@@ -379,7 +379,7 @@ void FieldMap_Dungeon::RewardMembers() {
                                             .EquipFellow = partners.fellow,
                                             .EquipVidaru = partners.vidaru})
             .Then([=, player = player.shared_from_this()](const Web::RegularlyDungeonEnd::Response& answer) {
-              auto* learner = needLearnCraft ? player->GetComp<FocCraftInventory>() : nullptr;
+              auto learner = needLearnCraft ? player->CraftInventory() : nullptr;
               if (learner && answer.Result == Web::RegularlyDungeonEnd::Response::ResultCode::Success) learner->AddRecipeFromItem(items);
               return answer;
             });
@@ -454,7 +454,7 @@ void FieldMap_Dungeon::BroadcastSanctumWarStartInfo() {
   BroadcastPacket(packet);
 }
 
-void FieldMap_Dungeon::OnSanctumWarShopBuy(Ptr<IPC> pc, int32_t classId) {
+void FieldMap_Dungeon::OnSanctumWarShopBuy(Ptr<FieldObject> pc, int32_t classId) {
   if (script_) script_->SanctumWar_ShopBuy(this, pc, classId);
 }
 

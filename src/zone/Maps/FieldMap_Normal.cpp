@@ -4,9 +4,9 @@
 #include "rules/GameCommon/Enums.h"
 #include "services/WebGameService/Logging.h"
 #include "wire/Packet/Message/Result.h"
+#include "zone/Combat/FocJobInventory.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/ActionId.h"
-#include "zone/Contracts/IJobInstance.h"
-#include "zone/Contracts/IJobInventory.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Engine/Client.h"
@@ -35,7 +35,7 @@ Web::FieldBossEnd EndOf(FieldMap& map, const Message& msg) {
 }
 
 // Null for all but connected players whose state is stored.
-Ptr<IPersistencyClient> PersistencyOf(Ptr<IFieldObject> fo) {
+Ptr<IPersistencyClient> PersistencyOf(Ptr<FieldObject> fo) {
   const auto client = fo ? fo->Client() : nullptr;
   return client ? client->PersistencyClient() : nullptr;
 }

@@ -4,7 +4,7 @@
 
 #include "base/OrderedMap.h"
 #include "foundation/Util/Vec2.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib {
 

@@ -6,20 +6,22 @@
 #include "base/OrderedMap.h"
 #include "base/Ref.h"
 #include "base/Seq.h"
-#include "zone/Contracts/IMapFogData.h"
+#include "foundation/Util/Shapes.h"
+#include "foundation/Util/Vec2.h"
 #include "zone/Contracts/IServerModule.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib {
 
-class MapFogTile final : public IMapFogData {
+class MapFogTile final {
  public:
   // False, and a line in the log, if the rectangle hasn't four numbers: x, y, width, height.
   bool InitMapFogData(Vec2 centerPos, const Seq<double>& rectArray, int32_t groupId, double radius);
 
-  int32_t GroupId() override { return groupId_; }
-  double Radius() override { return radius_; }
-  Vec2 CenterPos() override { return center_; }
-  Util::OvkRect Rect() override { return rect_; }
+  int32_t GroupId() { return groupId_; }
+  double Radius() { return radius_; }
+  Vec2 CenterPos() { return center_; }
+  Util::OvkRect Rect() { return rect_; }
 
  private:
   int32_t groupId_ = 0;

@@ -105,7 +105,7 @@ bool Mongen::OnUpdate(double deltaTime) {
   if (spawnIdspace_ != kNpc && spawnIdspace_ != kCollectingResource && spawnIdspace_ != kStaticNpc) {
     Error("Mongen", "Invalid idspace :{0}", spawnIdspace_);
   } else if (const auto made = GenerateNpcOrStaticNpc(place, anchors_[anchor]->GetOrDefault(kAnchorDir))) {
-    static_cast<FieldObject&>(*made).Generator = weak_from_this();
+    made->Generator = weak_from_this();
   }
   return true;
 }
@@ -145,14 +145,14 @@ size_t Mongen::SelectAnchor() const {
   return 0;
 }
 
-Ptr<IFieldObject> Mongen::GenerateNpcOrStaticNpc(const PathFinder::NavigationPoint& posToSpawn, double dirToSpawn) {
+Ptr<FieldObject> Mongen::GenerateNpcOrStaticNpc(const PathFinder::NavigationPoint& posToSpawn, double dirToSpawn) {
   FOCreationSettings settings;
   settings.OverridingPropertiesEarly = Ptr(overridingProperties_.get());
   const auto row = IES::IESTableManager::GetClass(spawnIdspace_, spawnClassName_);
   const auto made = FieldMapExtensions::AddFieldObject(map_, spawnIdspace_, row, {posToSpawn, dirToSpawn}, &settings);
   if (!made) return nullptr;
   if (overridingProperties_->ContainsKey(kFaction))
-    if (auto* sync = static_cast<FieldObject&>(*made).SynchronizeComponent()) sync->UpdateFactionPacketInfo();
+    if (auto sync = made->Synchronize()) sync->UpdateFactionPacketInfo();
   if (const Str dialog = row->GetStringOrDefault("DialogExtend"); !dialog.empty())
     if (const auto extension = IES::IESTableManager::GetClass("DialogExtend", dialog))
       for (const auto& [name, value] : extension->GetEnumerator())

@@ -12,7 +12,7 @@
 #include "base/Str.h"
 #include "foundation/Util/Range.h"
 #include "navigation/PathFinder/NavigationPoint.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib {
 
@@ -41,7 +41,7 @@ class Mongen final : public IMongen, public std::enable_shared_from_this<Mongen>
   bool IsValidCondition() const;
   double GetRandomRespawnTime() const;
   size_t SelectAnchor() const;
-  Ptr<IFieldObject> GenerateNpcOrStaticNpc(const PathFinder::NavigationPoint& posToSpawn, double dirToSpawn);
+  Ptr<FieldObject> GenerateNpcOrStaticNpc(const PathFinder::NavigationPoint& posToSpawn, double dirToSpawn);
 
   FieldMap& map_;
   Str spawnIdspace_, spawnClassName_;

@@ -10,12 +10,12 @@ namespace ZoneServerLib {
 void Sector::Add(FieldObject& fo) {
   objects_.push_back(&fo);
   if (fo.Client()) players_.push_back(&fo);
-  fo.GridSector(this);
+  fo.Sector(this);
 }
 
 bool Sector::Remove(FieldObject& fo) {
   std::erase(players_, &fo);
-  fo.GridSector(nullptr);
+  fo.Sector(nullptr);
   return std::erase(objects_, &fo) > 0;
 }
 
@@ -24,22 +24,10 @@ void Sector::Clear() {
   players_.clear();
 }
 
-Seq<Ptr<ISector>> Sector::Neighbors() {
-  Seq<Ptr<ISector>> sectors{empty};
-  for (Sector* sector : neighbors_) sectors.Add(sector);
-  return sectors;
-}
-
-Seq<Ptr<IFieldObject>> Sector::GetObjects() {
-  Seq<Ptr<IFieldObject>> objects{empty};
+Seq<Ptr<FieldObject>> Sector::GetObjects() {
+  Seq<Ptr<FieldObject>> objects{empty};
   for (FieldObject* fo : objects_) objects.Add(fo);
   return objects;
-}
-
-Seq<Ptr<IClient>> Sector::GetClients() {
-  Seq<Ptr<IClient>> clients{empty};
-  for (FieldObject* fo : players_) clients.Add(fo->Client());
-  return clients;
 }
 
 int32_t Sector::CloseToClientCount() {
@@ -49,10 +37,5 @@ int32_t Sector::CloseToClientCount() {
 }
 
 bool Sector::CloseToClient() { return HasClient() || CloseToClientCount() > 0; }
-
-NullSector& NullSector::Inst() {
-  static NullSector sector;
-  return sector;
-}
 
 }  // namespace ZoneServerLib

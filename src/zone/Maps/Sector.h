@@ -1,14 +1,14 @@
-// A square of a map's grid, and the place of those who stand in none.
+// A square of a map's grid, so that searches only look at what is near.
 #pragma once
 
 #include <vector>
 
-#include "zone/Contracts/ISector.h"
-#include "zone/Objects/Fwd.h"
+#include "base/Seq.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib {
 
-class Sector final : public ISector {
+class Sector final {
  public:
   // Of a side, in world units.
   static constexpr int32_t Size = 15;
@@ -29,31 +29,21 @@ class Sector final : public ISector {
   const std::vector<Sector*>& Around() const { return neighbors_; }
   void SetNeighbor(std::vector<Sector*> neighbors) { neighbors_ = std::move(neighbors); }
 
-  int32_t X() override { return x_; }
-  void X(int32_t value) override { x_ = value; }
-  int32_t Y() override { return y_; }
-  void Y(int32_t value) override { y_ = value; }
-  Seq<Ptr<ISector>> Neighbors() override;
-  Seq<Ptr<IFieldObject>> GetObjects() override;
-  Seq<Ptr<IClient>> GetClients() override;
-  int32_t ClientCount() override { return static_cast<int32_t>(players_.size()); }
-  int32_t CloseToClientCount() override;
-  bool HasClient() override { return !players_.empty(); }
-  bool CloseToClient() override;
+  int32_t X() const { return x_; }
+  int32_t Y() const { return y_; }
+  // A copy, which stays as it is when objects come and go.
+  Seq<Ptr<FieldObject>> GetObjects();
+  int32_t ClientCount() { return static_cast<int32_t>(players_.size()); }
+  // In the neighbouring sectors.
+  int32_t CloseToClientCount();
+  bool HasClient() { return !players_.empty(); }
+  // Here or next to it.
+  bool CloseToClient();
 
  private:
-  int32_t x_, y_;
+  const int32_t x_, y_;
   std::vector<FieldObject*> objects_, players_;  // players: those with a client
   std::vector<Sector*> neighbors_;
-};
-
-// The sector of every object that is on no map or outside the grid.
-class NullSector final : public ISector {
- public:
-  static NullSector& Inst();
-
-  int32_t X() override { return -1; }
-  int32_t Y() override { return -1; }
 };
 
 }  // namespace ZoneServerLib

@@ -37,7 +37,7 @@ namespace {
 
 Ptr<FieldObject> OnSameMap(FieldObject& fo, int32_t handle) {
   const auto map = fo.CurrentMap();
-  return map ? map->FindFieldObject(handle) : nullptr;
+  return map ? map->GetFieldObject(handle) : nullptr;
 }
 
 // Takes the body off the map, once.
@@ -50,7 +50,7 @@ void RemoveBody(FieldObject& fo, bool& isRemoved) {
 }  // namespace
 
 void State_FieldCharBorn::OnStart(FieldObject& fo, const State&) {
-  auto* caster = fo.SkillCasterComponent();
+  auto caster = fo.SkillCaster();
   const auto animations = caster ? caster->AnimList() : nullptr;
   length_born = animations ? animations->GetOrDefault("length_born") : 0;
 }
@@ -74,11 +74,11 @@ void State_FieldCharFlinch::OnUpdate(FieldObject& fo, double) {
 void State_FieldCharFlinch::OnEnd(FieldObject& fo, const State&) { stateEndTime_ = fo.Time_Total(); }
 
 void State_FieldCharAttached::OnUpdate(FieldObject& fo, double) {
-  auto* battle = fo.FieldCharBattleComponent();
+  auto battle = fo.Battle();
   const auto host = battle ? OnSameMap(fo, battle->AttachedInfo.AttachCasterHandle) : nullptr;
   if (!host) return fo.SetStateTrigger(IDLE);
-  if (auto* navigator = fo.NavigatorComponent()) navigator->SetPosition({host->Position() + host->LookDirection(), 0});
-  if (auto* move = fo.FieldCharMoveComponent()) move->UpdateMove();
+  if (auto navigator = fo.Navigator()) navigator->SetPosition({host->Position() + host->LookDirection(), 0});
+  if (auto move = fo.Mobility()) move->UpdateMove();
 }
 
 // Knock-backs.
@@ -86,12 +86,12 @@ void State_FieldCharAttached::OnUpdate(FieldObject& fo, double) {
 void State_FieldCharKnockBack::OnStart(FieldObject& fo, const State&) {
   startPos_ = endPos_ = fo.Position();
   duration_ = 0;
-  if (auto* move = fo.FieldCharMoveComponent()) endPos_ = move->InitKnockBack(duration_);
+  if (auto move = fo.Mobility()) endPos_ = move->InitKnockBack(duration_);
   updateKnockBack_ = true;
 }
 
 void State_FieldCharKnockBack::OnUpdate(FieldObject& fo, double step) {
-  auto* move = fo.FieldCharMoveComponent();
+  auto move = fo.Mobility();
   if (!move || !move->UpdateKnockBack(step) || duration_ <= 0) return;
   if (updateKnockBack_) {
     move->StopMove();
@@ -103,7 +103,7 @@ void State_FieldCharKnockBack::OnUpdate(FieldObject& fo, double step) {
 }
 
 void State_FieldCharKnockBack::OnEnd(FieldObject& fo, const State&) {
-  if (auto* battle = fo.FieldCharBattleComponent()) battle->KnockbackVel.clear();
+  if (auto battle = fo.Battle()) battle->KnockbackVel.clear();
   fo.StopMove();
   if (!updateKnockBack_ || !CutAtBorder(fo)) return;
   updateKnockBack_ = false;
@@ -112,7 +112,7 @@ void State_FieldCharKnockBack::OnEnd(FieldObject& fo, const State&) {
 
 // True if the way led off the mesh, and the object stands at its border now.
 bool State_FieldCharKnockBack::CutAtBorder(FieldObject& fo) {
-  auto* navigator = fo.NavigatorComponent();
+  auto navigator = fo.Navigator();
   const auto agent = navigator ? navigator->PathAgent() : nullptr;
   const double part = agent ? agent->SafetyDirectMove(startPos_, endPos_) : 1;
   if (part >= 1) return false;
@@ -125,8 +125,8 @@ bool State_FieldCharKnockBack::CutAtBorder(FieldObject& fo) {
 // Walks.
 
 void WalkingState::StartWalk(FieldObject& fo, std::string_view debugMsg) {
-  auto* move = fo.FieldCharMoveComponent();
-  auto* navigator = fo.NavigatorComponent();
+  auto move = fo.Mobility();
+  auto navigator = fo.Navigator();
   if (!move || !navigator) return;
   if (move->CurrentMovementType() == MovementRequestType::Dir) {
     WalkAhead(fo, debugMsg);
@@ -138,14 +138,14 @@ void WalkingState::StartWalk(FieldObject& fo, std::string_view debugMsg) {
 }
 
 void WalkingState::WalkAhead(FieldObject& fo, std::string_view debugMsg, bool look) {
-  auto& move = *fo.FieldCharMoveComponent();
-  fo.NavigatorComponent()->SetMoveVelocity(move.MoveDirection() * fo.MoveSpeed(), debugMsg);
+  auto& move = *fo.Mobility();
+  fo.Navigator()->SetMoveVelocity(move.MoveDirection() * fo.MoveSpeed(), debugMsg);
   move.UpdateMove();
   if (look) fo.LookDirection(move.MoveDirection());
 }
 
 void WalkingState::WalkToDest(FieldObject& fo, const MoveDestRequest& request, std::string_view debugMsg) {
-  auto& move = *fo.FieldCharMoveComponent();
+  auto& move = *fo.Mobility();
   if (request.DestinationReselectionCondition && request.DestinationReselectionCondition(move) && request.DestinationReselector) {
     const auto dest = request.DestinationReselector(move);
     MoveDestRequest changed = *move.LastMoveDestRequest();
@@ -163,7 +163,7 @@ void WalkingState::WalkToDest(FieldObject& fo, const MoveDestRequest& request, s
 }
 
 bool WalkingState::IsComplete(FieldObject& fo, const MoveDestRequest& request) {
-  return request.CompleteCondition && request.CompleteCondition(*fo.FieldCharMoveComponent(), request);
+  return request.CompleteCondition && request.CompleteCondition(*fo.Mobility(), request);
 }
 
 void State_FieldCharMove::OnStart(FieldObject& fo, const State&) {
@@ -173,8 +173,8 @@ void State_FieldCharMove::OnStart(FieldObject& fo, const State&) {
 
 void State_FieldCharMove::OnUpdate(FieldObject& fo, double) {
   if (!fo.CurrentMap()) return fo.StopMove();
-  auto* move = fo.FieldCharMoveComponent();
-  if (!move || !fo.NavigatorComponent()) return;
+  auto move = fo.Mobility();
+  if (!move || !fo.Navigator()) return;
   constexpr std::string_view debugMsg = "FSM.Move.U";
 
   switch (move->CurrentMovementType()) {
@@ -209,8 +209,8 @@ void State_FieldCharJump::OnStart(FieldObject& fo, const State&) {
 }
 
 void State_FieldCharJump::OnUpdate(FieldObject& fo, double) {
-  auto* move = fo.FieldCharMoveComponent();
-  if (!move || !fo.NavigatorComponent()) return;
+  auto move = fo.Mobility();
+  if (!move || !fo.Navigator()) return;
   constexpr std::string_view debugMsg = "FSM.Jump.U";
 
   State next = IDLE;
@@ -247,14 +247,14 @@ void State_FieldCharJump::OnEnd(FieldObject& fo, const State&) {
 void State_PlayerDead::OnStart(FieldObject& fo, const State& previous) {
   StandingState::OnStart(fo, previous);
   isProcessDead_ = false;
-  if (auto* references = fo.GetComp<FocReferenceFieldObjects>()) references->Remove(true, ReferenceFieldObjectType::SummonFieldObject);
+  if (auto references = fo.ReferenceFieldObjects()) references->Remove(true, ReferenceFieldObjectType::SummonFieldObject);
 }
 
 void State_PlayerDead::OnUpdate(FieldObject& fo, double) {
   if (isProcessDead_) return;
   isProcessDead_ = true;
-  if (auto* vidarus = fo.VidaruInventoryComponent()) vidarus->EquipVidaruEmotion(false);
-  auto* fellows = fo.FellowInventoryComponent();
+  if (auto vidarus = fo.VidaruInventory()) vidarus->EquipVidaruEmotion(false);
+  auto fellows = fo.FellowInventory();
   if (const auto fellow = fellows ? fellows->EquipFellowFO() : nullptr)
     Scripting::DOTHelper::Suicide(&fo, fellow, GameCommon::EDamageType::None);
   fo.OnReceiveScriptMsg(ScriptMsg::player_dead);
@@ -264,7 +264,7 @@ void State_NonPlayerCharDead::OnStart(FieldObject& fo, const State& previous) {
   StandingState::OnStart(fo, previous);
   isRemoved_ = false;
   const auto contributions = FieldObjectExtensions::GetContributionOrderByDescending(fo);
-  auto* battle = fo.FieldCharBattleComponent();
+  auto battle = fo.Battle();
   const auto killer = battle ? battle->Killer() : nullptr;
 
   delayTime_ = 2;
@@ -289,11 +289,11 @@ void State_NonPlayerCharDead::OnStart(FieldObject& fo, const State& previous) {
   kill.ZoneName = map->ClassName();
   kill.isLocal = fo.GetEngine()->IsLocal();
   for (const auto& [handle, amount] : contributions) {
-    const auto contributor = map->FindFieldObject(handle);
+    const auto contributor = map->GetFieldObject(handle);
     if (!contributor) continue;
     contributor->OnReceiveQuestMsg(&fo, QuestMsg::NotifyNpcKill, &kill);
-    if (auto* wiki = contributor->PlayWikiComponent()) wiki->OnReceiveWikiMsg(PlayWikiMsg::MonsterWiki, fo.ClassName());
-    if (auto* achievements = contributor->AchievementComponent()) {
+    if (auto wiki = contributor->PlayWiki()) wiki->OnReceiveWikiMsg(PlayWikiMsg::MonsterWiki, fo.ClassName());
+    if (auto achievements = contributor->Achievement()) {
       if (isGrade("Elite")) {
         achievements->UpdateKillOfNpcAchievement("Elite", 1);
       } else if (isGrade("Boss")) {
@@ -301,15 +301,15 @@ void State_NonPlayerCharDead::OnStart(FieldObject& fo, const State& previous) {
       }
       if (!race.empty()) achievements->UpdateKillOfNpcAchievement(race, 1);
     }
-    if (auto* achievements = contributor->MasterAchievementComponent()) achievements->NpcKillCheck(grade, race, 1);
-    if (auto* quests = contributor->DailyQuestComponent()) quests->UpdateDailyQuestCount("KillCount", 1);
+    if (auto achievements = contributor->MasterAchievement()) achievements->NpcKillCheck(grade, race, 1);
+    if (auto quests = contributor->DailyQuest()) quests->UpdateDailyQuestCount("KillCount", 1);
   }
 
   NotifyProgressMessage death;
   death.ClassNameOfTarget = fo.ClassName();
-  std::erase_if(fo.ObjToSendDeadMsg, [&](int32_t handle) { return !map->FindFieldObject(handle); });
+  std::erase_if(fo.ObjToSendDeadMsg, [&](int32_t handle) { return !map->GetFieldObject(handle); });
   for (const int32_t handle : std::vector(fo.ObjToSendDeadMsg))
-    if (const auto listener = map->FindFieldObject(handle)) listener->OnReceiveQuestMsg(&fo, QuestMsg::NotifyNpcDead, &death);
+    if (const auto listener = map->GetFieldObject(handle)) listener->OnReceiveQuestMsg(&fo, QuestMsg::NotifyNpcDead, &death);
 }
 
 void State_NonPlayerCharDead::OnUpdate(FieldObject& fo, double) {
@@ -325,7 +325,7 @@ void State_NonPlayerCharDead::OnUpdate(FieldObject& fo, double) {
 // Collecting resources.
 
 void State_ResourceHit::OnStart(FieldObject& fo, const State&) {
-  auto* resource = fo.GetComp<FocResource>();
+  auto resource = fo.Resource();
   const auto collector = resource ? OnSameMap(fo, resource->CollectorHandle) : nullptr;
   auto* script = dynamic_cast<Scripting::ICollectingResourceScript*>(fo.ScriptClass().get());
   if (collector && script) script->OnReward(collector);
@@ -335,7 +335,7 @@ void State_ResourceHit::OnUpdate(FieldObject& fo, double) { fo.SetStateTrigger(f
 
 void State_ResourceDead::OnStart(FieldObject& fo, const State&) {
   isRemoved_ = false;
-  auto* resource = fo.GetComp<FocResource>();
+  auto resource = fo.Resource();
   if (const auto killer = resource ? OnSameMap(fo, resource->KillerHandle) : nullptr) Scripting::BattleMsg::NotifyDead(killer, &fo);
 }
 

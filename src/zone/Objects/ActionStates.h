@@ -4,7 +4,7 @@
 
 #include "foundation/Util/Vec2.h"
 #include "zone/Combat/FocActionAgent.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib {
 

@@ -11,12 +11,12 @@
 #include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Combat/FocFieldCharMove.h"
+#include "zone/Combat/FocFieldSkill.h"
 #include "zone/Combat/FocNavigator.h"
 #include "zone/Combat/FocReferenceFieldObjects.h"
 #include "zone/Combat/FocSkillCaster.h"
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/SkillInstance.h"
-#include "zone/Contracts/IFieldSkill.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
@@ -34,7 +34,7 @@ namespace {
 constexpr std::string_view kDebugMsg = "FSM.Attack.Moving";
 
 Ptr<FieldObject> ChaseTarget(FieldObject& owner) {
-  auto* battle = owner.FieldCharBattleComponent();
+  auto battle = owner.Battle();
   return battle ? battle->ChaseTarget() : nullptr;
 }
 
@@ -43,7 +43,7 @@ void Face(FieldObject& owner, Ptr<FieldObject> target) {
 }
 
 bool IsMoving(FieldObject& owner) {
-  auto* move = owner.FieldCharMoveComponent();
+  auto move = owner.Mobility();
   return move && move->CurrentMovementType() != MovementRequestType::None;
 }
 
@@ -74,8 +74,8 @@ Vec2 Offset(const CreateSkillObjects& objects, int32_t index, Vec2 direction) {
 }  // namespace
 
 Ptr<ISkill> State_FieldCharAttack::Skill(FieldObject& owner) const {
-  auto* skills = owner.SkillInventoryComponent();
-  return skills && owner.SkillCasterComponent() && skillHandle_ != 0 ? skills->FindSkillByHandle(skillHandle_) : nullptr;
+  auto skills = owner.SkillInventory();
+  return skills && owner.SkillCaster() && skillHandle_ != 0 ? skills->FindSkillByHandle(skillHandle_) : nullptr;
 }
 
 void State_FieldCharAttack::EnterPhase(const Use& use, CasterState phase) {
@@ -90,9 +90,9 @@ void State_FieldCharAttack::OnStart(FieldObject& owner, const State&) {
   skillHandle_ = 0;
   const auto fail = [](std::string_view reason) { Logger::Log::Error("ZoneServerLib", reason, "State_FieldCharAttack", "OnStart"); };
   if (!owner.CurrentMap()) return fail("{0}.{1} - owner.CurrentMap이 null이라 스킬 사용 불가");
-  auto* caster = owner.SkillCasterComponent();
+  auto caster = owner.SkillCaster();
   if (!caster) return fail("{0}.{1} - 스킬 캐스터 컴포넌트가 null입니다");
-  auto* skills = owner.SkillInventoryComponent();
+  auto skills = owner.SkillInventory();
   const auto current = skills ? skills->CurrentSkillInstance() : nullptr;
   if (!current) return fail("{0}.{1} - 스킬 인스턴스가 null입니다");
 
@@ -101,10 +101,10 @@ void State_FieldCharAttack::OnStart(FieldObject& owner, const State&) {
   skillHandle_ = skill.Handle();
   if (skill.CooldownActivateType() == GameCommon::ECooldownActivateType::Start) caster->SkillCooldown(static_cast<SkillInstance*>(&skill));
   skillObjDirVec_ = owner.LookDirection();
-  if (auto* battle = owner.FieldCharBattleComponent()) battle->FixedAttackDirection = skillObjDirVec_;
+  if (auto battle = owner.Battle()) battle->FixedAttackDirection = skillObjDirVec_;
   const CasterState type = skill.ActiveType();
   if (type != CasterState::Walkshot) owner.StopMove();
-  if (owner.IgnoreTargeting()) owner.BuffInventoryComponent()->RemoveBuffIgnoreTargeting();
+  if (owner.IgnoreTargeting()) owner.Buffs()->RemoveBuffIgnoreTargeting();
 
   moveElapsedTime_ = loopElapsedTime_ = animElapsedTime_ = 0;
   createSkillObjectIndex_ = 0;
@@ -184,7 +184,7 @@ bool State_FieldCharAttack::PlanFixedMove(const Use& use, const MovementData& da
   }
   move.MovementType = MovementData::MovementType::Start;
   move.DistPos = owner.CurrentMap()->RecalcPosition(owner, move.StartPos, move.DistPos);
-  if (auto* sync = owner.SynchronizeComponent())
+  if (auto sync = owner.Synchronize())
     sync->UpdateFixedMoveInfo({move.DistPos.X, way.Y, move.DistPos.Y}, static_cast<float>(data.MoveDistDuration), data.EasingType,
                               data.EasingFlag);
   return true;
@@ -210,8 +210,8 @@ void State_FieldCharAttack::FixedMove(FieldObject& owner, const MovementData& da
     const Vec2 point = FixedMovePoint(owner, data, moveElapsedTime_);
     PathFinder::NavigationPoint near;
     if (map->CalcNearNavPoint({point, 0}, near) && map->IsWalkableAt(point)) {
-      if (auto* navigator = owner.NavigatorComponent()) navigator->SetPosition(near);
-      if (auto* move = owner.FieldCharMoveComponent()) move->UpdateMove();
+      if (auto navigator = owner.Navigator()) navigator->SetPosition(near);
+      if (auto move = owner.Mobility()) move->UpdateMove();
       if (moveElapsedTime_ <= data.MoveDistDuration) return;
     }
     fixedMoveInfo_.MovementType = None;
@@ -224,7 +224,7 @@ void State_FieldCharAttack::OnUpdate(FieldObject& owner, double step) {
   const auto found = owner.CurrentMap() ? Skill(owner) : nullptr;
   if (!found) return Leave(owner);
   ISkill& skill = *found;
-  const Use use{owner, *owner.SkillInventoryComponent(), *owner.SkillCasterComponent(), skill};
+  const Use use{owner, *owner.SkillInventory(), *owner.SkillCaster(), skill};
   if (skill.LookAt()) Face(owner, ChaseTarget(owner));
   if (const auto movement = skill.MovementData(); movement && !fixedMoveInfo_.IsWaiting) {
     FixedMove(owner, *movement);
@@ -441,14 +441,14 @@ void State_FieldCharAttack::Attack(const Use& use, double hitTime) {
 // Uses and walks.
 
 void State_FieldCharAttack::UseSkill(const Use& use) {
-  auto* battle = use.owner.FieldCharBattleComponent();
+  auto battle = use.owner.Battle();
   use.skill.Set("Owner", use.owner.Handle());
   SkillUseMessage message;
   message.SkillId = use.skill.ClassId();
   message.LevelOfCharge = use.caster.LevelOfCharge;
   message.TargetHandle = battle ? battle->ChaseTargetHandle : 0;
   use.skill.UseSkillMessage(&message);
-  if (auto* references = use.owner.GetComp<FocReferenceFieldObjects>())
+  if (auto references = use.owner.ReferenceFieldObjects())
     references->UseSkill(message.SkillId, message.TargetHandle, message.LevelOfCharge);
 }
 
@@ -461,8 +461,8 @@ void State_FieldCharAttack::CancelSkill(const Use& use) {
 
 void State_FieldCharAttack::Moving(const Use& use) {
   FieldObject& owner = use.owner;
-  auto* move = owner.FieldCharMoveComponent();
-  if (!move || !owner.NavigatorComponent()) return;
+  auto move = owner.Mobility();
+  if (!move || !owner.Navigator()) return;
   // At the end of the walk: false if the target got away meanwhile.
   const auto turnToTarget = [&] {
     const auto target = use.skill.ActiveCondition() == "target" ? ChaseTarget(owner) : nullptr;
@@ -501,7 +501,7 @@ void State_FieldCharAttack::Moving(const Use& use) {
 
 void State_FieldCharAttack::OnEnd(FieldObject& owner, const State& next) {
   if (skillHandle_ == 0) return;
-  auto* caster = owner.SkillCasterComponent();
+  auto caster = owner.SkillCaster();
   const auto skill = Skill(owner);
   if (skill) {
     if (skill->CooldownActivateType() == GameCommon::ECooldownActivateType::End)

@@ -1,5 +1,6 @@
 #include "zone/Objects/FOComponent.h"
 
+#include "zone/Contracts/RepresentData.h"
 #include "zone/Engine/Client.h"
 #include "zone/Objects/FieldObject.h"
 
@@ -17,6 +18,6 @@ void FOComponent::Dispose() {
   Disposed(this);
 }
 
-Ptr<IFieldObject> FOComponent::ParentView() { return parent_; }
+Seq<RepresentData> FOComponent::DataList() { return empty; }
 
 }  // namespace ZoneServerLib::Components

@@ -5,13 +5,13 @@
 #include <type_traits>
 
 #include "base/Event.h"
+#include "base/Seq.h"
 #include "base/Str.h"
-#include "zone/Contracts/IFOComponent.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Components {
 
-class FOComponent : public virtual IFOComponent {
+class FOComponent {
  public:
   // When the component is disposed of.
   base::Event<FOComponent*> Disposed;
@@ -38,9 +38,8 @@ class FOComponent : public virtual IFOComponent {
   virtual void OnChangedParentScript() {}
   // The player's client has got all that it is told on entering the world.
   virtual void OnEnterWorld() {}
-
- protected:
-  Ptr<IFieldObject> ParentView() final;
+  // What it holds, for inspection tools.
+  virtual Seq<RepresentData> DataList();
 
  private:
   friend FieldObject;

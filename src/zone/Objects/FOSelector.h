@@ -5,7 +5,7 @@
 #include "base/Ref.h"
 #include "base/Seq.h"
 #include "foundation/Util/Vec2.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib {
 

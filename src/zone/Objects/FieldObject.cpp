@@ -31,7 +31,7 @@ constexpr std::string_view kLogger = "FieldObject";
 const Sym kRadius{"Radius"}, kUpdateInterval{"UpdateInterval"}, kCheckRange{"CheckRange"};
 
 constexpr std::string_view kComponentNames[] = {
-#define COMPONENT(Space, Name) #Name,
+#define COMPONENT(Space, Class, Getter) #Class,
 #include "zone/Objects/Components.def"
 #undef COMPONENT
 };
@@ -88,7 +88,7 @@ void FieldObject::Dispose() {
 // Identity.
 
 Str FieldObject::Name() {
-  if (auto* sync = SynchronizeComponent())
+  if (auto sync = Synchronize())
     if (Str name = sync->Name(); !name.empty()) return name;
   return GetName(*this, Prop::Name);
 }
@@ -106,10 +106,6 @@ void FieldObject::Client(Ptr<ZoneServerLib::Client> value) {
   client_ = value.get();
 }
 
-Ptr<IFieldMap> FieldObject::CurrentMapView() { return map_; }
-Ptr<IGameEngine> FieldObject::EngineView() { return &engine_; }
-Ptr<IClient> FieldObject::ClientView() { return client_; }
-
 // Place.
 
 void FieldObject::Position(Vec2 value) {
@@ -121,8 +117,8 @@ void FieldObject::Position(Vec2 value) {
 void FieldObject::LookDirection(Vec2 value) {
   if (IsNear(value, lookDir_) || value.sqrMagnitude() < 1e-6) return;
   lookDir_ = value.Normalize();
-  if (map_ && ActionAgentComponent())
-    if (auto* sync = SynchronizeComponent()) sync->IsDirPksUpdated = sync->IsDirInSync = false;
+  if (map_ && ActionAgent())
+    if (auto sync = Synchronize()) sync->IsDirPksUpdated = sync->IsDirInSync = false;
 }
 
 double FieldObject::ReadRadius() {
@@ -131,13 +127,8 @@ double FieldObject::ReadRadius() {
   return radius;
 }
 
-Ptr<ISector> FieldObject::Sector() {
-  if (sector_) return sector_;
-  return &NullSector::Inst();
-}
-
-void FieldObject::GridSector(ZoneServerLib::Sector* value) {
-  sector_ = value;
+void FieldObject::Sector(Ptr<ZoneServerLib::Sector> value) {
+  sector_ = value.get();
   hot_.sectorX = value ? value->X() : -1;
   hot_.sectorY = value ? value->Y() : -1;
 }
@@ -210,7 +201,7 @@ void FieldObject::PropertyValueChanged(Sym name, const IESProperty& from, const 
   } else if (name == kRadius) {
     hot_.radius = -1;
   }
-  if (auto* sync = SynchronizeComponent()) sync->PropertyValueChanged(name, from, to);
+  if (auto sync = Synchronize()) sync->PropertyValueChanged(name, from, to);
 }
 
 const IESProperty& FieldObject::Watch(IESProperty Watched::*value, Sym name) {
@@ -263,7 +254,7 @@ void FieldObject::Faction(std::string_view value) {
   if (GameCommon::FactionTable::GetFactionID(value) == -1) throw Error(Format("Invalidate Faction name. {0}", value));
   Set(Prop::Faction, value);
   if (!HasTag(EFOTag::PC) || !map_) return;
-  if (auto* fellows = FellowInventoryComponent())
+  if (auto fellows = FellowInventory())
     if (const auto fellow = fellows->EquipFellowFO()) fellow->Faction(value);
 }
 
@@ -302,7 +293,7 @@ Dict<int32_t, int32_t> FieldObject::ContributionList() {
 }
 
 bool FieldObject::IsAlive() {
-  const auto* agent = ActionAgentComponent();
+  const auto agent = ActionAgent();
   if (!agent || !agent->ActionFsm() || !HasHP()) return true;
   return agent->ActionFsm()->StateKey() != ACTIONFSMSTATE::DEAD && HP() > 0;
 }

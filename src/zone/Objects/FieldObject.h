@@ -4,24 +4,27 @@
 #pragma once
 
 #include <memory>
+#include <utility>
 #include <vector>
 
+#include "base/Dict.h"
+#include "base/Func.h"
+#include "base/Seq.h"
+#include "data/IES/MessageTarget.h"
 #include "foundation/Util/Clock.h"
+#include "foundation/Util/Vec2.h"
+#include "foundation/Util/Vec3.h"
 #include "rules/GameCommon/ActionFSMRule.h"
-#include "zone/Contracts/ICollectingResource.h"
-#include "zone/Contracts/INetworkingObject.h"
-#include "zone/Contracts/IPC.h"
-#include "zone/Contracts/IStaticNpc.h"
+#include "zone/Contracts/Enums.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib {
 
-class FieldObject final : public IPC,
-                          public ICollectingResource,
-                          public IStaticNpc,
-                          public INetworkingObject,
-                          public std::enable_shared_from_this<FieldObject> {
+class FieldObject final : public IMessageTarget, public std::enable_shared_from_this<FieldObject> {
  public:
+  // Raised once, when the object is disposed of.
+  base::Event<> Disposed;
+
   struct Descriptor {
     int32_t handle, classId;
     Str className, name;
@@ -46,7 +49,7 @@ class FieldObject final : public IPC,
   // Once, when the object leaves the world. Its memory stays until the end of the frame.
   void Dispose();
 
-  Str Name() override;
+  Str Name();
   Descriptor Desc();
   Str ToString() const override;
   Ptr<GameEngine> GetEngine() const { return &engine_; }
@@ -63,36 +66,37 @@ class FieldObject final : public IPC,
   void RemovalQueued(bool value) { hot_.removalQueued = value; }
   bool MovesToOtherMap() const { return hot_.movesToOtherMap; }
   void MovesToOtherMap(bool value) { hot_.movesToOtherMap = value; }
-  int32_t GenerateDialogHandle() override { return ++lastIssuedDialogHandle_; }
+  // 1, 2, 3 ...
+  int32_t GenerateDialogHandle() { return ++lastIssuedDialogHandle_; }
   int32_t LastIssuedDialogHandle() const { return lastIssuedDialogHandle_; }
 
   // Place. Setting what is less than 0.001 away changes nothing.
-  Vec2 Position() override { return hot_.position; }
-  void Position(Vec2 value) override;
-  Vec2 LookDirection() override { return lookDir_; }
-  void LookDirection(Vec2 value) override;
-  Vec2 Front() override { return lookDir_; }
-  Vec2 Back() override { return -lookDir_; }
-  Vec2 Right() override { return {lookDir_.Y, -lookDir_.X}; }
-  Vec2 Left() override { return {-lookDir_.Y, lookDir_.X}; }
-  double Radius() override { return hot_.radius >= 0 ? hot_.radius : ReadRadius(); }
-  // The null sector outside the grid.
-  Ptr<ISector> Sector() override;
+  Vec2 Position() { return hot_.position; }
+  void Position(Vec2 value);
+  // Of length 1. Near zero is no direction and is ignored.
+  Vec2 LookDirection() { return lookDir_; }
+  void LookDirection(Vec2 value);
+  Vec2 Front() { return lookDir_; }
+  Vec2 Back() { return -lookDir_; }
+  Vec2 Right() { return {lookDir_.Y, -lookDir_.X}; }
+  Vec2 Left() { return {-lookDir_.Y, lookDir_.X}; }
+  double Radius() { return hot_.radius >= 0 ? hot_.radius : ReadRadius(); }
   // Null outside the grid.
-  ZoneServerLib::Sector* GridSector() const { return sector_; }
-  void GridSector(ZoneServerLib::Sector* value);
+  Ptr<ZoneServerLib::Sector> Sector() const { return sector_; }
+  void Sector(Ptr<ZoneServerLib::Sector> value);
   // -1 outside the grid.
   int32_t SectorX() const { return hot_.sectorX; }
   int32_t SectorY() const { return hot_.sectorY; }
 
   // Tags.
-  bool HasTag(EFOTag tag) override { return hot_.tags >> static_cast<int32_t>(tag) & 1; }
-  void AddTag(EFOTag tag) override;
-  void RemoveTag(EFOTag tag) override;
+  bool HasTag(EFOTag tag) { return hot_.tags >> static_cast<int32_t>(tag) & 1; }
+  void AddTag(EFOTag tag);
+  void RemoveTag(EFOTag tag);
   int32_t TagBitFlags() const { return hot_.tags; }
-  bool HasTag(std::string_view tag) override;
-  void AddTag(std::string_view tag) override;
-  void RemoveTag(std::string_view tag) override;
+  // Besides the fixed tags an object can carry any text as one.
+  bool HasTag(std::string_view tag);
+  void AddTag(std::string_view tag);
+  void RemoveTag(std::string_view tag);
   const std::vector<Str>& Tags() const { return tags_; }
 
   // Components, at most one of each class, in the order in which they were added. None may
@@ -122,241 +126,214 @@ class FieldObject final : public IPC,
   FOComponent* GetComp(std::string_view name) const;
   const std::vector<std::unique_ptr<FOComponent>>& GetCompList() const { return comps_; }
 
-  FocBTHost* BTHostComponent() const { return GetComp<FocBTHost>(); }
-  FocNavigator* NavigatorComponent() const { return GetComp<FocNavigator>(); }
-  FocActionAgent* ActionAgentComponent() const { return GetComp<FocActionAgent>(); }
-  FocSynchronize* SynchronizeComponent() const { return GetComp<FocSynchronize>(); }
-  FocBuffInventory* BuffInventoryComponent() const { return GetComp<FocBuffInventory>(); }
-  FocSkillInventory* SkillInventoryComponent() const { return GetComp<FocSkillInventory>(); }
-  FocSkillCaster* SkillCasterComponent() const { return GetComp<FocSkillCaster>(); }
-  FocAggro* AggroTableComponent() const { return GetComp<FocAggro>(); }
-  FocTaskScheduler* TaskSchedulerComponent() const { return GetComp<FocTaskScheduler>(); }
-  FocFieldCharBattle* FieldCharBattleComponent() const { return GetComp<FocFieldCharBattle>(); }
-  FocFieldCharMove* FieldCharMoveComponent() const { return GetComp<FocFieldCharMove>(); }
-  FocDialogManager* DialogManagerComponent() const { return GetComp<FocDialogManager>(); }
-  FocAbilityInventory* AbilityInventoryComponent() const { return GetComp<FocAbilityInventory>(); }
-  FocFellowAbilityInventory* FellowAbilityInventoryComponent() const { return GetComp<FocFellowAbilityInventory>(); }
-  FocItemInventory* ItemInventoryComponent() const { return GetComp<FocItemInventory>(); }
-  FocFamilyVidarus* VidaruInventoryComponent() const { return GetComp<FocFamilyVidarus>(); }
-  FocFamilyFellowInventory* FellowInventoryComponent() const { return GetComp<FocFamilyFellowInventory>(); }
-  FocFellow* FellowComponent() const { return GetComp<FocFellow>(); }
-  FocCollider* ColliderComponent() const { return GetComp<FocCollider>(); }
-  FocFieldSkill* FieldSkillComponent() const { return GetComp<FocFieldSkill>(); }
-  FocLocalRewards* LocalRewardsComponent() const { return GetComp<FocLocalRewards>(); }
-  FocFamilyBuffInventory* FamilyBuffInventoryComponent() const { return GetComp<FocFamilyBuffInventory>(); }
-  FocFamilyCash* FamilyCashComponent() const { return GetComp<FocFamilyCash>(); }
-  FocQuestMain* QuestMainComponent() const { return GetComp<FocQuestMain>(); }
-  FocQuestSub* QuestSubComponent() const { return GetComp<FocQuestSub>(); }
-  FocCharInventory* CharInvenComponent() const { return GetComp<FocCharInventory>(); }
-  FocPersist* PersistComponent() const { return GetComp<FocPersist>(); }
-  FocPlayWikiChecker* PlayWikiComponent() const { return GetComp<FocPlayWikiChecker>(); }
-  FocJobInventory* JobInventoryComponent() const { return GetComp<FocJobInventory>(); }
-  FocAchievement* AchievementComponent() const { return GetComp<FocAchievement>(); }
-  FocMasterAchievement* MasterAchievementComponent() const { return GetComp<FocMasterAchievement>(); }
-  FocDailyQuest* DailyQuestComponent() const { return GetComp<FocDailyQuest>(); }
-  FamilyProperty* FamilyPropComponent() const { return GetComp<FamilyProperty>(); }
-  CheatHandler* CheatComponent() const { return GetComp<CheatHandler>(); }
-  FocTraceLogCollector* EventTracer() const { return GetComp<FocTraceLogCollector>(); }
+  // Each by the name that Components.def gives it, such as Buffs(). Null if the object has none.
+#define COMPONENT(Space, Class, Getter) \
+  Ptr<Class> Getter() const { return GetComp<Class>(); }
+#include "zone/Objects/Components.def"
+#undef COMPONENT
 
-  // The same for scripts. What has no component yet is null.
-  Ptr<INavigator> Navigator() override;
-  Ptr<IMobility> Mobility() override;
-  Ptr<IFieldSkill> FieldSkill() override;
-  Ptr<IVidaruInventory> VidaruInventory() override;
-  Ptr<IEquipFellow> FellowInventory() override;
-  Ptr<IFellowComponent> FellowComp() override;
-  Ptr<ILocalRewards> LocaRewards() override;
-  Ptr<IFamilyBuffInventory> FamilyBuffInventory() override;
-  Ptr<IFocFamilyCash> FamilyCash() override;
-  Ptr<IFocQuestMain> QuestMain() override;
-  Ptr<IFocQuestSub> QuestSub() override;
-  Ptr<ICharInventory> CharInven() override;
-  Ptr<IPartner> Parter() override;
-  Ptr<IFamilyItemInventory> FamilyItemInventory() override;
-  Ptr<IJobInventory> JobInventory() override;
-  Ptr<Contracts::Component::IFieldItem> FieldItem() override;
-  Ptr<IFocAICombat> AICombat() override;
-  Ptr<IReferenceFieldObject> ReferenceFieldObject() override;
-  Ptr<IPersist> Persist() override;
-  Ptr<IBuffInventory> Buffs() override;
-  Ptr<ITaskScheduler> Tasks() override;
-  Ptr<IDialogManager> DialogManager() override;
-  Ptr<IRanking> Ranking() override;
-  Ptr<Contracts::Items> Items() override;
-  Ptr<IJobInstance> CurrentJob() override;
-  Ptr<ISkillInventory> SkillInventory() override;
-  Ptr<IAggroTable> AggroTable() override;
-  Ptr<IFieldCharBattle> BattleInfo() override;
-  Ptr<IAchievement> Achievement() override;
-  Ptr<ICompanionInstance> EquippedCompanion() override;
-  int32_t CurrCraftQuestId() override;
+  // What some of them hold; null or 0 without them.
+  Ptr<JobInstance> CurrentJob();
+  Ptr<CompanionInstance> EquippedCompanion();
+  int32_t CurrCraftQuestId();
 
   // Properties.
   bool HasHP();
   // Reading may write: what is above MaxHP is cut to it.
-  double HP() override;
+  double HP();
   // Ignored at or below 0 if that is what it is already.
-  void HP(double value) override;
-  double MaxHP() override;
-  void MaxHP(double value) override;
-  double MP() override;
-  void MP(double value) override;
-  double MaxMP() override;
-  void MaxMP(double value) override;
-  int32_t Level() override;
-  int32_t StatusPoint() override;
-  void StatusPoint(int32_t value) override;
-  int64_t Exp() override;
-  int64_t OrgExp() override;
-  int32_t Title() override;
-  void Title(int32_t value) override;
+  void HP(double value);
+  double MaxHP();
+  void MaxHP(double value);
+  double MP();
+  void MP(double value);
+  double MaxMP();
+  void MaxMP(double value);
+  int32_t Level();
+  int32_t StatusPoint();
+  void StatusPoint(int32_t value);
+  int64_t Exp();
+  // At the last save.
+  int64_t OrgExp();
+  // A row of CharacterTitle.
+  int32_t Title();
+  void Title(int32_t value);
   Str CollisionRelation();
   bool HasFaction();
-  Str Faction() override;
-  void Faction(std::string_view value) override;
-  int32_t FactionId() override;
+  // Setting a name that the faction table lacks throws.
+  Str Faction();
+  void Faction(std::string_view value);
+  int32_t FactionId();
   // The same name, to compare.
   Sym FactionName();
-  double MoveSpeed() override;
+  double MoveSpeed();
   double CheckRange();
-  int32_t GameMoney() override;
-  int32_t Cash() override;
-  Ptr<IESObject> familyIES() override;
-  Dict<int32_t, int32_t> ContributionList() override;
-  void ContributionList(const Dict<int32_t, int32_t>& value) override { contributionList_ = value; }
-  double LastHPRegenTime() override { return lastHPRegenTime_; }
-  void LastHPRegenTime(double value) override { lastHPRegenTime_ = value; }
-  double LastSPRegenTime() override { return lastSPRegenTime_; }
-  void LastSPRegenTime(double value) override { lastSPRegenTime_ = value; }
-  double RegenHpInterval() override { return regenHpInterval_; }
-  void RegenHpInterval(double value) override { regenHpInterval_ = value; }
-  double RegenSpInterval() override { return regenSpInterval_; }
-  void RegenSpInterval(double value) override { regenSpInterval_ = value; }
-  double StayDuration() override { return stayDuration_; }
-  void StayDuration(double value) override { stayDuration_ = value; }
-  bool IsResurrected() override { return isResurrected_; }
-  void IsResurrected(bool value) override { isResurrected_ = value; }
-  bool UpdateEnabled() override { return updateEnabled_; }
-  void UpdateEnabled(bool value) override { updateEnabled_ = value; }
-  bool IsAlive() override;
+  int32_t GameMoney();
+  int32_t Cash();
+  Ptr<IESObject> familyIES();
+  // Damage taken from each attacker, by handle; its holders share it. See FieldObjectExtensions.h.
+  Dict<int32_t, int32_t> ContributionList();
+  void ContributionList(const Dict<int32_t, int32_t>& value) { contributionList_ = value; }
+  // Seconds; SP stands for MP here.
+  double LastHPRegenTime() { return lastHPRegenTime_; }
+  void LastHPRegenTime(double value) { lastHPRegenTime_ = value; }
+  double LastSPRegenTime() { return lastSPRegenTime_; }
+  void LastSPRegenTime(double value) { lastSPRegenTime_ = value; }
+  double RegenHpInterval() { return regenHpInterval_; }
+  void RegenHpInterval(double value) { regenHpInterval_ = value; }
+  double RegenSpInterval() { return regenSpInterval_; }
+  void RegenSpInterval(double value) { regenSpInterval_ = value; }
+  // Grows while the player idles.
+  double StayDuration() { return stayDuration_; }
+  void StayDuration(double value) { stayDuration_ = value; }
+  // From a resurrection until the script has reacted to it.
+  bool IsResurrected() { return isResurrected_; }
+  void IsResurrected(bool value) { isResurrected_ = value; }
+  bool UpdateEnabled() { return updateEnabled_; }
+  void UpdateEnabled(bool value) { updateEnabled_ = value; }
+  bool IsAlive();
 
   // The frame, as the map runs it: PostUpdate of all objects, then Update, then LateUpdate.
   // What the map doesn't need to update falls asleep after 2 seconds.
   void PostUpdate();
   void Update(double dtSec, bool needToUpdate);
   void LateUpdate(double dtSec, bool needToUpdate);
-  double Time_Total() override { return hot_.time; }
+  // Seconds: the object's own clock.
+  double Time_Total() { return hot_.time; }
 
   // States are asked for; the next update enters the most urgent one that is allowed.
-  void SetStateTrigger(GameCommon::ACTIONFSMSTATE state) override;
-  void ResetTriggers() override { triggers_.Reset(); }
+  void SetStateTrigger(GameCommon::ACTIONFSMSTATE state);
+  // Forgets what SetStateTrigger asked for.
+  void ResetTriggers() { triggers_.Reset(); }
   void InitState() { ResetTriggers(); }
 
   // Scripts and messages.
-  Ptr<Scripting::IFieldObjectScript> ScriptClass() override { return script_.get(); }
+  Ptr<Scripting::IFieldObjectScript> ScriptClass() { return script_.get(); }
   void ScriptClass(std::shared_ptr<Scripting::IFieldObjectScript> value);
-  void OnReceiveScriptMsg(std::string_view msgId) override;
-  void OnReceiveScriptMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<ScriptMsgBase> msgBody = {}) override;
-  void OnReceiveBattleMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
-  void OnReceiveQuestMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
-  void RecalcByQueue(const Seq<Str>& msgId) override;
+  void OnReceiveScriptMsg(std::string_view msgId);
+  void OnReceiveScriptMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<ScriptMsgBase> msgBody = {});
+  void OnReceiveBattleMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody);
+  void OnReceiveQuestMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody);
+  // By message id, such as "recalcStat". Done once, late in the frame.
+  void RecalcByQueue(const Seq<Str>& msgId);
   // "All" without a relation.
-  Seq<Ptr<IFieldChar>> GetFieldCharInRange(std::string_view collisionRelation, double checkRange);
-  void AddDeadMsgLookUpObject(int32_t handle) override { ObjToSendDeadMsg.push_back(handle); }
+  Seq<Ptr<FieldObject>> GetFieldCharInRange(std::string_view collisionRelation, double checkRange);
+  // Whom to tell when this object dies.
+  void AddDeadMsgLookUpObject(int32_t handle) { ObjToSendDeadMsg.push_back(handle); }
   void OnChangedParentScript();
   // By the factory: the components and the row are there; everything is there.
   void FOCreated();
   void FOInitialized();
 
   // To the object's own client, to everyone on the map, to those who see the object.
-  bool SendPacket(const Packet::PKS_BASE& pks) override;
+  bool SendPacket(const Packet::PKS_BASE& pks);
   void BroadcastPacket(const Packet::PKS_BASE& pks);
-  bool BroadcastPacket_InRange(const Packet::PKS_BASE& pks) override;
+  bool BroadcastPacket_InRange(const Packet::PKS_BASE& pks);
 
   // Rewards, quests, warps.
-  void SendRewardMessage(int32_t targetHandle, Ptr<Messages::SendRewardMessage> msgBody) override;
+  void SendRewardMessage(int32_t targetHandle, Ptr<Messages::SendRewardMessage> msgBody);
   void SendDungeonRewardMessage(const DungeonRewardMessage& msgBody);
   void SendItemGetMessage(std::string_view itemType, std::string_view subCategory, std::string_view group, int32_t grade,
-                          int32_t addedCount) override;
-  void SendCollectionResourceKillMessage() override;
-  void Collect(int32_t attacker, int32_t damage) override;
+                          int32_t addedCount);
+  // What a player earned: to its achievements and daily quests, and to its screen.
+  void SendCollectionResourceKillMessage();
+  // A blow of a collector at a resource.
+  void Collect(int32_t attacker, int32_t damage);
   void StartQuest(std::string_view questName, std::string_view groupName);
   void CompleteQuest(std::string_view questName, std::string_view groupName);
-  void Warp(Ptr<WarpDestMessage> message, bool offmesh = false) override;
+  // Off the mesh it leads past the target, behind a faded screen.
+  void Warp(Ptr<WarpDestMessage> message, bool offmesh = false);
   // Of the player's fellow.
-  void Resurrect() override;
-  void FreeResurrection() override;
-  void Suicide() override;
-  void RefreshAbilities() override;
-  void RefreshSkill() override;
-  bool IsVisible(Ptr<IPC> pc) override;
-  void SetGameMoney(int32_t gameMoney, bool sendGetMonenyMessageToFoc = false, bool sendSpendMonenyMessageToFoc = true) override;
+  void Resurrect();
+  // Half the health, all of it up to level 5.
+  void FreeResurrection();
+  // Takes the object off its map at once.
+  void Suicide();
+  // Also those of its fellow.
+  void RefreshAbilities();
+  void RefreshSkill();
+  // By the player's quests.
+  bool IsVisible(Ptr<FieldObject> pc);
+  // What the service confirmed. The flags tell the components of what was gained or spent.
+  void SetGameMoney(int32_t gameMoney, bool sendGetMonenyMessageToFoc = false, bool sendSpendMonenyMessageToFoc = true);
 
   // Relations and targets.
   int32_t GetOwnerHandle();
   Sym GetOwnerFaction();
-  GameCommon::Relation GetRelation(Ptr<IFieldChar> target) override;
-  bool IsEffectiveByRelation(Ptr<IFieldChar> target, std::string_view relation) override;
-  Seq<Ptr<IFieldChar>> EnumerateFieldCharByRelation(double range, std::string_view relation,
-                                                    const Func<bool(IFieldChar&)>& predicate = {}) override;
-  Seq<Ptr<IFieldChar>> EnumerateFieldCharByRelation(Vec2 position, double range, std::string_view relation,
-                                                    const Func<bool(IFieldChar&)>& predicate = {}) override;
-  int32_t EnumerateFieldCharByRelationCount(double range, std::string_view relation,
-                                            const Func<bool(IFieldChar&)>& predicate = {}) override;
-  Ptr<IFieldChar> FindNearestAliveFieldCharByRelation(double range, std::string_view relation, bool notInCombatOnly = false) override;
-  bool ComparePartnerID(Ptr<IFieldObject> fo) override;
-  bool IgnoreTargeting() override;
-  int32_t ChaseTargetHandle() override;
-  Ptr<IFieldObject> ChaseTarget() override;
-  void ChaseTarget(Ptr<IFieldObject> value) override;
-  void SetTarget(int32_t targetHandle) override;
-  void SetTarget(int32_t targetHandle, double range) override;
-  void SetTarget(Ptr<IFieldObject> target, double range) override;
-  void ClearTarget() override;
-  int32_t ChosenSkillClassId() override;
-  void ChosenSkillClassId(int32_t value) override;
-  Ptr<ISkill> CurrentSkillInstance() override;
+  GameCommon::Relation GetRelation(Ptr<FieldObject> target);
+  bool IsEffectiveByRelation(Ptr<FieldObject> target, std::string_view relation);
+  // Those that live and can be targeted, in the map's order; the character itself may be among them.
+  Seq<Ptr<FieldObject>> EnumerateFieldCharByRelation(double range, std::string_view relation,
+                                                     const Func<bool(FieldObject&)>& predicate = {});
+  Seq<Ptr<FieldObject>> EnumerateFieldCharByRelation(Vec2 position, double range, std::string_view relation,
+                                                     const Func<bool(FieldObject&)>& predicate = {});
+  int32_t EnumerateFieldCharByRelationCount(double range, std::string_view relation, const Func<bool(FieldObject&)>& predicate = {});
+  Ptr<FieldObject> FindNearestAliveFieldCharByRelation(double range, std::string_view relation, bool notInCombatOnly = false);
+  // Whether both belong together, as a player and its fellow do.
+  bool ComparePartnerID(Ptr<FieldObject> fo);
+  bool IgnoreTargeting();
+  // The one it is after, and how near it wants to come. The handle is 0 if there is none.
+  int32_t ChaseTargetHandle();
+  Ptr<FieldObject> ChaseTarget();
+  void ChaseTarget(Ptr<FieldObject> value);
+  void SetTarget(int32_t targetHandle);
+  void SetTarget(int32_t targetHandle, double range);
+  void SetTarget(Ptr<FieldObject> target, double range);
+  void ClearTarget();
+  int32_t ChosenSkillClassId();
+  void ChosenSkillClassId(int32_t value);
+  Ptr<ISkill> CurrentSkillInstance();
   void AddAggro(int32_t targetHandle, double value);
-  Seq<Ptr<IFieldChar>> GetWhoAreTargetingMe() override;
-  bool IsInRange(Vec2 pos, double range) override;
-  bool IsTargetInMaxTargetRangeOfGivenSkill(Ptr<ISkill> skillInst, Ptr<IFieldChar> target) override;
-  bool IsTargetCloserThanMinTargetRange(Ptr<ISkill> skill, Ptr<IFieldChar> target) override;
-  double GetDistanceToTarget() override;
-  bool NeedToCalcNextTargetPos(Ptr<IFieldChar> target) override;
-  Vec2 CalcNextTargetPos(Ptr<IFieldChar> target) override;
-  Vec2 CalcSkillPosWithHitTime(Ptr<IFieldChar> target, Vec2 nextTargetPos, int32_t skillClassId) override;
-  void GetSlots(Seq<Vec2>& outBuffer, double desiredDistance) override;
-  void LookTarget(int32_t targetHandle) override;
-  bool TryAttackTarget(int32_t targetHandle) override;
-  bool TryUseSkillOnTarget(int32_t targetHandle, int32_t cidSkill) override;
-  bool TryUseSkill(int32_t cidSkill) override;
-  bool TryUseItem(std::string_view className) override;
+  // Those in the aggro table that are after this one.
+  Seq<Ptr<FieldObject>> GetWhoAreTargetingMe();
+  bool IsInRange(Vec2 pos, double range);
+  // To the edge of the target's body.
+  bool IsTargetInMaxTargetRangeOfGivenSkill(Ptr<ISkill> skillInst, Ptr<FieldObject> target);
+  bool IsTargetCloserThanMinTargetRange(Ptr<ISkill> skill, Ptr<FieldObject> target);
+  // InvalidOperationError if there is none.
+  double GetDistanceToTarget();
+  // Where a moving target will be, and from where a skill would hit it there.
+  bool NeedToCalcNextTargetPos(Ptr<FieldObject> target);
+  Vec2 CalcNextTargetPos(Ptr<FieldObject> target);
+  Vec2 CalcSkillPosWithHitTime(Ptr<FieldObject> target, Vec2 nextTargetPos, int32_t skillClassId);
+  // Adds the free standing places on a circle around the object.
+  void GetSlots(Seq<Vec2>& outBuffer, double desiredDistance);
+  // Only towards a living object.
+  void LookTarget(int32_t targetHandle);
+  // Attacks. What is called Try gives false if it can't be done now.
+  bool TryAttackTarget(int32_t targetHandle);
+  bool TryUseSkillOnTarget(int32_t targetHandle, int32_t cidSkill);
+  bool TryUseSkill(int32_t cidSkill);
+  bool TryUseItem(std::string_view className);
 
   // What it does and can do now.
-  GameCommon::ACTIONFSMSTATE CurrentAction() override;
-  GameCommon::CasterState CasterState() override;
-  bool IsInAction() override;
-  bool IsStanding() override;
-  bool IsInAttack() override;
-  bool IsInJump() override;
+  GameCommon::ACTIONFSMSTATE CurrentAction();
+  GameCommon::CasterState CasterState();
+  // Any state but idle and move.
+  bool IsInAction();
+  bool IsStanding();
+  bool IsInAttack();
+  bool IsInJump();
   bool IsInKnockback();
   bool IsInQuickMove();
   bool IsFreeze();
   bool IsAttached();
   bool IsStun();
   bool IsFlinch();
-  bool IsInMove() override;
-  bool IsInCombat() override;
+  bool IsInMove();
+  bool IsInCombat();
   bool IsPlayer();
-  bool IsCurrentAttackHolding() override;
+  // The animation of the last attack doesn't allow the next one yet.
+  bool IsCurrentAttackHolding();
   bool IsAbleToToAttack();
   bool IsAbleToCastSkill();
   bool IsAbleToUseItem();
   bool IsAbleToCancelSkill();
-  bool IsAbleToMove() override;
+  bool IsAbleToMove();
   bool IsAbleToJump();
-  bool IsAbleToAttached() override;
-  bool IsAbleToTargeting() override;
+  bool IsAbleToAttached();
+  // Alive, and no buff forbids it.
+  bool IsAbleToTargeting();
   bool IsAbleToUseCompanion();
   bool IsAbleToChangeLookdir(Vec2 dir);
   bool IsknockBackImmune();
@@ -365,57 +342,65 @@ class FieldObject final : public IPC,
   bool IgnoreAggro();
   bool IgnoreTargetChange();
   bool IsDetecting();
-  bool IsWatchingMovie() override;
+  bool IsWatchingMovie();
   // Seconds since the last jump.
   double JumpElapsedCooltime() const { return hot_.time - LastJumpUseTime; }
-  void ResetState() override;
-  void StopAction() override;
-  void StopMove() override;
+  void ResetState();
+  // Both ask for the idle state.
+  void StopAction();
+  void StopMove();
 
   // Passed on to the components.
-  void ApplyBuffs(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) override;
-  void ApplyAbilities(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) override;
-  void ApplyItemEquipments(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) override;
-  void ApplyVidaruEquipment(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) override;
-  bool HasBuff(int32_t classid) override;
-  bool HasBuff(std::string_view classname) override;
-  bool HasBuffTag(std::string_view buffTagName) override;
-  bool HasBuffGroup(std::string_view buffGroup) override;
-  bool HasDebuff() override;
-  int32_t DebuffCount() override;
-  Str GetCustomize() override;
-  Ptr<IStance> GetCurrentStance() override;
-  Seq<Ptr<IStance>> GetStanceList() override;
-  Str CurrentStanceName() override;
-  bool ChangeStanceByIndex(int32_t index) override;
-  bool ChangeStanceByName(std::string_view name) override;
-  void SetPosition(Vec2 dest) override;
-  void MoveToBeginPosFadeInOut(Ptr<IFieldMap> zone, float inDuration, float outDuration, float waitTime) override;
-  Vec3 GetAgentPos() override;
-  int32_t GetPolyId() override;
-  int32_t Gender() override;
-  int32_t ItemInventoryMaxSlots() override;
-  bool HasCompanion(std::string_view companionName) override;
-  int32_t FellowHandle() override;
-  void AddTmpFellowHandle(int32_t handle) override;
-  void RemoveAllAndSuicideTmpFellow() override;
-  void Resurrection(std::string_view choice) override;
-  bool FindDistrictObj(std::string_view districtObjName) override;
-  Ptr<IProgressChecker> GetProgressChecker(std::string_view className) override;
-  bool IsUnlockedButNotStartQuest(std::string_view className) override;
-  void SetPacketPropertyCategory(std::string_view category) override;
-  void SetGameMoneyByZone(int32_t gameMoney) override;
-  void SetCash(const ServiceCommon::CashSimpleInfo& info) override;
-  Seq<std::pair<int32_t, Ptr<IStorageItemInstance>>> StorageDisplaySlots() override;
-  int32_t TokenMulLocalRewardValue() override;
-  void SendSanctumWarShopItemUsed(int32_t shopId, double timestamp, std::string_view error) override;
-  void SetBehavior(std::string_view fileName) override;
+  void ApplyBuffs(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
+  void ApplyAbilities(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
+  void ApplyItemEquipments(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
+  void ApplyVidaruEquipment(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
+  bool HasBuff(int32_t classid);
+  bool HasBuff(std::string_view classname);
+  bool HasBuffTag(std::string_view buffTagName);
+  bool HasBuffGroup(std::string_view buffGroup);
+  bool HasDebuff();
+  int32_t DebuffCount();
+  // What clients see of it.
+  Str GetCustomize();
+  Ptr<StanceInstance> GetCurrentStance();
+  Seq<Ptr<StanceInstance>> GetStanceList();
+  Str CurrentStanceName();
+  bool ChangeStanceByIndex(int32_t index);
+  bool ChangeStanceByName(std::string_view name);
+  void SetPosition(Vec2 dest);
+  // Durations in seconds.
+  void MoveToBeginPosFadeInOut(Ptr<FieldMap> zone, float inDuration, float outDuration, float waitTime);
+  // Of the navigation agent, 0 without one.
+  Vec3 GetAgentPos();
+  int32_t GetPolyId();
+  int32_t Gender();
+  int32_t ItemInventoryMaxSlots();
+  bool HasCompanion(std::string_view companionName);
+  // Those who go with the player. The handle is 0 if there is no fellow.
+  int32_t FellowHandle();
+  void AddTmpFellowHandle(int32_t handle);
+  void RemoveAllAndSuicideTmpFellow();
+  // By one of the choices that the data tables offer.
+  void Resurrection(std::string_view choice);
+  // Whether the player has discovered it.
+  bool FindDistrictObj(std::string_view districtObjName);
+  // A player's quests.
+  Ptr<ProgressCheckerCommon> GetProgressChecker(std::string_view className);
+  bool IsUnlockedButNotStartQuest(std::string_view className);
+  void SetPacketPropertyCategory(std::string_view category);
+  // What was earned here; in the client it is cut to the limits of local rewards.
+  void SetGameMoneyByZone(int32_t gameMoney);
+  void SetCash(const ServiceCommon::CashSimpleInfo& info);
+  Seq<std::pair<int32_t, Ptr<StorageItemInstance>>> StorageDisplaySlots();
+  int32_t TokenMulLocalRewardValue();
+  // The answer to a purchase; an empty error is success.
+  void SendSanctumWarShopItemUsed(int32_t shopId, double timestamp, std::string_view error);
+  // Another file of the behaviour tree.
+  void SetBehavior(std::string_view fileName);
 
  protected:
   void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
-  Ptr<IFieldMap> CurrentMapView() override;
-  Ptr<IGameEngine> EngineView() override;
-  Ptr<IClient> ClientView() override;
 
  private:
   // What the map's passes and those who look around read of an object, in one cache line.

@@ -8,8 +8,8 @@
 #include "zone/Combat/FocJobInventory.h"
 #include "zone/Combat/FocResource.h"
 #include "zone/Combat/FocSkillInventory.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/FieldObjectExtensions.h"
-#include "zone/Contracts/IJobInstance.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/MapMessages.h"
 #include "zone/Contracts/Messages/MessageIds.h"
@@ -23,6 +23,7 @@
 #include "zone/Items/FocFellowAbilityInventory.h"
 #include "zone/Items/FocItemInventory.h"
 #include "zone/Maps/FieldMap.h"
+#include "zone/Maps/FieldMap_Dungeon.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Objects/FocSynchronize.h"
 #include "zone/Persistency/FocPersist.h"
@@ -54,21 +55,21 @@ void FieldObject::SendRewardMessage(int32_t targetHandle, Ptr<Messages::SendRewa
 
 void FieldObject::SendDungeonRewardMessage(const DungeonRewardMessage& msgBody) {
   if (!HasTag(EFOTag::PC)) return;
-  if (auto* items = ItemInventoryComponent()) items->ReflectionItems(msgBody.createdItemList, msgBody.updatedItemList, true);
+  if (auto items = Items()) items->ReflectionItems(msgBody.createdItemList, msgBody.updatedItemList, true);
 
   // Sums as the service has them, also where they equal the zone's: that one counts what isn't stored yet.
   const int32_t money = msgBody.CurrentGameMoney.value_or(0);
   if (money > 0) SetGameMoney(money, false, true);
   const int64_t exp = msgBody.CurrentCharExp.value_or(0);
-  if (auto* persist = PersistComponent(); persist && exp > 0) persist->SyncExpByWeb(exp);
+  if (auto persist = Persist(); persist && exp > 0) persist->SyncExpByWeb(exp);
   const int32_t jobExp = msgBody.CurrentJobExp.value_or(0);
-  if (CurrentJob() && jobExp > 0) JobInventoryComponent()->SyncJobExpByWeb(jobExp);
+  if (CurrentJob() && jobExp > 0) JobInventory()->SyncJobExpByWeb(jobExp);
 
-  if (auto* items = GetComp<FocFamilyItems>(); items && !msgBody.familyItems.empty()) items->Update(msgBody.familyItems);
+  if (auto items = FamilyItems(); items && !msgBody.familyItems.empty()) items->Update(msgBody.familyItems);
 }
 
 void FieldObject::SetGameMoney(int32_t gameMoney, bool sendGetMonenyMessageToFoc, bool sendSpendMonenyMessageToFoc) {
-  auto* cash = FamilyCashComponent();
+  auto cash = FamilyCash();
   if (!cash) return;
   // The service doesn't count what it hasn't been told yet.
   cash->SendgameMoneyMessageToFocComponent(gameMoney + cash->GetAddGameMoney(), sendGetMonenyMessageToFoc, sendSpendMonenyMessageToFoc);
@@ -77,54 +78,54 @@ void FieldObject::SetGameMoney(int32_t gameMoney, bool sendGetMonenyMessageToFoc
 
 void FieldObject::SendItemGetMessage(std::string_view itemType, std::string_view subCategory, std::string_view group, int32_t grade,
                                      int32_t addedCount) {
-  if (auto* achievements = AchievementComponent()) achievements->UpdateGetItemAchievement(itemType, group, addedCount);
-  if (auto* achievements = MasterAchievementComponent()) achievements->ItemGetCheck(group, addedCount);
-  if (auto* quests = DailyQuestComponent()) quests->UpdateGetItemDailyQuest(group, subCategory, addedCount);
+  if (auto achievements = Achievement()) achievements->UpdateGetItemAchievement(itemType, group, addedCount);
+  if (auto achievements = MasterAchievement()) achievements->ItemGetCheck(group, addedCount);
+  if (auto quests = DailyQuest()) quests->UpdateGetItemDailyQuest(group, subCategory, addedCount);
 }
 
 void FieldObject::SendCollectionResourceKillMessage() {
-  if (auto* achievements = AchievementComponent()) achievements->UpdateAchievement("CollectingResource", "Count", 1);
-  if (auto* achievements = MasterAchievementComponent()) achievements->UpdateRequest("GetCollectingResource", 1);
+  if (auto achievements = Achievement()) achievements->UpdateAchievement("CollectingResource", "Count", 1);
+  if (auto achievements = MasterAchievement()) achievements->UpdateRequest("GetCollectingResource", 1);
 }
 
 void FieldObject::Collect(int32_t attacker, int32_t damage) {
-  if (auto* resource = GetComp<FocResource>()) resource->ReceiveCollect(attacker, damage);
+  if (auto resource = Resource()) resource->ReceiveCollect(attacker, damage);
 }
 
 // Quests.
 
 void FieldObject::StartQuest(std::string_view questName, std::string_view groupName) {
-  if (auto* followers = GetComp<FocFollowNpcManager>()) followers->StartedQuestAction(questName);
+  if (auto followers = FollowNpcManager()) followers->StartedQuestAction(questName);
   ChangedQuestStateMessage msg;
   msg.questName = questName;
   msg.groupName = groupName;
   OnReceiveQuestMsg(this, QuestMsg::startedQuest, &msg);
-  if (auto* sync = SynchronizeComponent()) {
+  if (auto sync = Synchronize()) {
     sync->RefreshVisibleListByCurrQuest();
     sync->OnSectorRefreshByQuest(questName);
   }
 }
 
 void FieldObject::CompleteQuest(std::string_view questName, std::string_view groupName) {
-  if (auto* followers = GetComp<FocFollowNpcManager>()) followers->CompletedQuestAction(questName);
+  if (auto followers = FollowNpcManager()) followers->CompletedQuestAction(questName);
   ChangedQuestStateMessage msg;
   msg.questName = questName;
   msg.groupName = groupName;
   OnReceiveQuestMsg(this, QuestMsg::completedQuest, &msg);
-  if (auto* wiki = PlayWikiComponent()) wiki->OnReceiveWikiMsg(PlayWikiMsg::QuestWiki, questName);
-  if (auto* sync = SynchronizeComponent()) {
+  if (auto wiki = PlayWiki()) wiki->OnReceiveWikiMsg(PlayWikiMsg::QuestWiki, questName);
+  if (auto sync = Synchronize()) {
     sync->RefreshVisibleListByCurrQuest();
     sync->OnSectorRefreshByQuest(questName);
   }
-  if (auto* quests = DailyQuestComponent()) quests->UpdateDailyQuestCount("QuestCount", 1);
-  if (auto* ranking = GetComp<FocRanking>()) ranking->UpdateRankingPointRepeatQuest(questName);
+  if (auto quests = DailyQuest()) quests->UpdateDailyQuestCount("QuestCount", 1);
+  if (auto ranking = Ranking()) ranking->UpdateRankingPointRepeatQuest(questName);
 
   const auto dungeon = map_ && map_->IsInstanceZone() ? map_->AsDungeonMap() : nullptr;
   if (const auto script = dungeon ? dungeon->m_dungeonScript() : nullptr) script->CompleteQuest(dungeon, this, questName);
 }
 
-bool FieldObject::IsVisible(Ptr<IPC> pc) {
-  auto* sync = pc ? static_cast<FieldObject&>(*pc).SynchronizeComponent() : nullptr;
+bool FieldObject::IsVisible(Ptr<FieldObject> pc) {
+  auto sync = pc ? pc->Synchronize() : nullptr;
   return sync && sync->GetVisibleStateByQuest(*this).isVisible;
 }
 
@@ -135,9 +136,9 @@ void FieldObject::Warp(Ptr<WarpDestMessage> message, bool offmesh) {
   FieldObjectExtensions::Warp(*this, offmesh, dest, look, *message);
   if (!HasTag(EFOTag::PC)) return;
 
-  if (auto* followers = GetComp<FocFollowNpcManager>()) followers->Warp(offmesh, dest, look, *message);
-  if (auto* vidarus = VidaruInventoryComponent()) vidarus->MapChanged();
-  auto* fellows = FellowInventoryComponent();
+  if (auto followers = FollowNpcManager()) followers->Warp(offmesh, dest, look, *message);
+  if (auto vidarus = VidaruInventory()) vidarus->MapChanged();
+  auto fellows = FellowInventory();
   const auto fellow = fellows && map_ ? fellows->EquipFellowFO() : nullptr;
   if (!fellow) return;
   PathFinder::NavigationPoint near(dest, 0);
@@ -146,7 +147,7 @@ void FieldObject::Warp(Ptr<WarpDestMessage> message, bool offmesh) {
 }
 
 void FieldObject::Resurrect() {
-  if (auto* fellows = FellowInventoryComponent()) fellows->Resurrect();
+  if (auto fellows = FellowInventory()) fellows->Resurrect();
 }
 
 void FieldObject::FreeResurrection() {
@@ -160,12 +161,12 @@ void FieldObject::Suicide() {
 }
 
 void FieldObject::RefreshAbilities() {
-  if (auto* abilities = AbilityInventoryComponent()) abilities->Refresh();
-  if (auto* abilities = FellowAbilityInventoryComponent()) abilities->Refresh();
+  if (auto abilities = AbilityInventory()) abilities->Refresh();
+  if (auto abilities = FellowAbilityInventory()) abilities->Refresh();
 }
 
 void FieldObject::RefreshSkill() {
-  if (auto* skills = SkillInventoryComponent()) skills->Refresh();
+  if (auto skills = SkillInventory()) skills->Refresh();
 }
 
 }  // namespace ZoneServerLib

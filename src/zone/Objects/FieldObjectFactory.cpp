@@ -27,8 +27,8 @@ static void Override(FieldObject& fo, Ptr<IPropertyView> properties) {
   for (const auto& [name, value] : properties->GetEnumerator()) fo.Set(name, value);
 }
 
-std::shared_ptr<IFieldObject> FieldObjectFactory::Create(std::string_view typeName, int32_t handle, Ptr<IESClass> baseClass,
-                                                         Ptr<FOCreationSettings> given) {
+std::shared_ptr<FieldObject> FieldObjectFactory::Create(std::string_view typeName, int32_t handle, Ptr<IESClass> baseClass,
+                                                        Ptr<FOCreationSettings> given) {
   if (typeName.empty()) throw ArgumentNullError("typeName");
   if (!baseClass) throw ArgumentNullError("baseClass");
   const FOCreationSettings settings = given ? *given : FOCreationSettings();

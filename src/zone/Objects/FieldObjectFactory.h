@@ -5,8 +5,8 @@
 #include <memory>
 
 #include "base/OrderedMap.h"
-#include "zone/Contracts/IFieldObjectFactory.h"
-#include "zone/Objects/Fwd.h"
+#include "base/Str.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib {
 
@@ -22,7 +22,7 @@ class IFOCreator {
   virtual void AfterInitialize(FieldObject& fo, const FOCreationSettings& settings) {}
 };
 
-class FieldObjectFactory final : public IFieldObjectFactory {
+class FieldObjectFactory final {
  public:
   // Knows the zone's own kinds: see ObjectCreators.cpp.
   explicit FieldObjectFactory(GameEngine& engine);
@@ -31,8 +31,8 @@ class FieldObjectFactory final : public IFieldObjectFactory {
   void Register(const Str& name, const Str& tableName, std::unique_ptr<IFOCreator> creator);
   bool Unregister(std::string_view name);
   // A type without a creator, or one that fails, gives an object without components.
-  std::shared_ptr<IFieldObject> Create(std::string_view typeName, int32_t handle, Ptr<IESClass> baseClass,
-                                       Ptr<FOCreationSettings> settings = {}) override;
+  std::shared_ptr<FieldObject> Create(std::string_view typeName, int32_t handle, Ptr<IESClass> baseClass,
+                                      Ptr<FOCreationSettings> settings = {});
 
  private:
   struct CreatorInfo {

@@ -4,12 +4,12 @@
 #include "rules/ServiceCommon/PropNames.h"
 #include "zone/Ai/FocBTHost.h"
 #include "zone/Ai/FocNpcGimmick.h"
+#include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/FocActionAgent.h"
 #include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Combat/FocNavigator.h"
 #include "zone/Combat/FocSkillCaster.h"
-#include "zone/Contracts/IBuff.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/ScriptMessages.h"
 #include "zone/Contracts/Scripting/IFieldObjectCollision.h"
@@ -53,10 +53,10 @@ void FieldObject::PostUpdate() {
   if (!hot_.positionChanged) return;
   if (map_) {
     map_->UpdateSector(*this);
-    if (ActionAgentComponent())
-      if (auto* sync = SynchronizeComponent()) sync->IsPosInSync = false;
+    if (ActionAgent())
+      if (auto sync = Synchronize()) sync->IsPosInSync = false;
   }
-  if (auto* host = BTHostComponent()) {
+  if (auto host = BTHost()) {
     host->SetDataTable(kPosX, hot_.position.X);
     host->SetDataTable(kPosY, hot_.position.Y);
   }
@@ -70,8 +70,8 @@ bool FieldObject::IsAwake(bool needToUpdate) const {
 void FieldObject::FallAsleep() {
   if (hot_.asleep) return;
   hot_.asleep = true;
-  if (auto* navigator = NavigatorComponent()) navigator->Enabled(false);
-  if (auto* host = BTHostComponent()) host->Sleep();
+  if (auto navigator = Navigator()) navigator->Enabled(false);
+  if (auto host = BTHost()) host->Sleep();
 }
 
 void FieldObject::Update(double dtSec, bool needToUpdate) {
@@ -81,8 +81,8 @@ void FieldObject::Update(double dtSec, bool needToUpdate) {
   if (!IsAwake(needToUpdate)) return FallAsleep();
   hot_.asleep = false;
 
-  if (auto* host = BTHostComponent()) BTEnabled ? host->Awake() : host->Sleep();
-  if (auto* navigator = NavigatorComponent()) navigator->Enabled(true);
+  if (auto host = BTHost()) BTEnabled ? host->Awake() : host->Sleep();
+  if (auto navigator = Navigator()) navigator->Enabled(true);
   UpdateScript(dtSec);
   if (CheckRange() != 0 && rangeClock_.Update(dtSec)) CheckFieldObjectsInRange();
   UpdateStateTransition();
@@ -143,7 +143,7 @@ void FieldObject::StopScript(std::string_view format, std::string_view step, con
 
 void FieldObject::UpdateStateTransition() {
   if (!triggers_.IsAny()) return;
-  auto* agent = ActionAgentComponent();
+  auto agent = ActionAgent();
   auto* fsm = agent ? agent->ActionFsm() : nullptr;
   if (!fsm) return;
 
@@ -160,7 +160,7 @@ void FieldObject::UpdateStateTransition() {
   triggers_.Reset();
   if (dies) triggers_.Request(ACTIONFSMSTATE::DEAD);
   if (!changed) return;
-  if (auto* sync = SynchronizeComponent()) sync->SyncActionFsm();
+  if (auto sync = Synchronize()) sync->SyncActionFsm();
   if (current == ACTIONFSMSTATE::DEAD && next == ACTIONFSMSTATE::IDLE) isResurrected_ = true;
 }
 
@@ -169,7 +169,7 @@ void FieldObject::SetStateTrigger(ACTIONFSMSTATE state) { triggers_.Request(stat
 void FieldObject::CheckFieldObjectsInRange() {
   auto* script = dynamic_cast<Scripting::IFieldObjectCollision*>(script_.get());
   if (!script) return;
-  const Seq<Ptr<IFieldChar>> current = GetFieldCharInRange(CollisionRelation(), CheckRange());
+  const Seq<Ptr<FieldObject>> current = GetFieldCharInRange(CollisionRelation(), CheckRange());
   const auto isIn = [&](const FieldObject* fo) {
     for (const auto other : current)
       if (other == fo) return true;
@@ -185,7 +185,7 @@ void FieldObject::CheckFieldObjectsInRange() {
     return true;
   });
   for (const auto other : current) {
-    const auto fo = static_cast<FieldObject&>(*other).shared_from_this();
+    const auto fo = other->shared_from_this();
     bool isKnown = false;
     for (const auto& known : fieldCharsInRange_) isKnown |= known.lock() == fo;
     if (!isKnown) entered.push_back(fo);
@@ -195,7 +195,7 @@ void FieldObject::CheckFieldObjectsInRange() {
   for (const auto& fo : entered) script->OnEnterInRange(fo.get());
 }
 
-Seq<Ptr<IFieldChar>> FieldObject::GetFieldCharInRange(std::string_view collisionRelation, double checkRange) {
+Seq<Ptr<FieldObject>> FieldObject::GetFieldCharInRange(std::string_view collisionRelation, double checkRange) {
   return EnumerateFieldCharByRelation(checkRange, collisionRelation.empty() ? "All" : collisionRelation);
 }
 
@@ -223,7 +223,7 @@ void FieldObject::OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgI
     if (auto* script = dynamic_cast<Scripting::IFieldObjectCollision*>(script_.get()))
       for (const auto& known : std::vector(fieldCharsInRange_))
         if (const auto fo = known.lock(); fo && fo->Handle() != 0) script->OnLeaveInRange(fo.get());
-    if (auto* buffs = BuffInventoryComponent()) {
+    if (auto buffs = Buffs()) {
       Seq<Str> names{empty};
       for (const auto buff : buffs->GetEnumerator())
         if (!buff->Save()) names.Add(buff->ClassName());
@@ -234,13 +234,13 @@ void FieldObject::OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgI
 }
 
 void FieldObject::OnReceiveBattleMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) {
-  if (auto* battle = FieldCharBattleComponent()) battle->OnReceiveBattleMsg(sender, msgId, msgBody);
+  if (auto battle = Battle()) battle->OnReceiveBattleMsg(sender, msgId, msgBody);
 }
 
 void FieldObject::OnReceiveQuestMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) {
-  if (auto* quests = QuestMainComponent()) quests->HandleMsg(sender, msgId, msgBody);
-  if (auto* quests = QuestSubComponent()) quests->HandleMsg(sender, msgId, msgBody);
-  if (auto* quests = GetComp<FocQuestCraft>()) quests->HandleMsg(sender, msgId, msgBody);
+  if (auto quests = QuestMain()) quests->HandleMsg(sender, msgId, msgBody);
+  if (auto quests = QuestSub()) quests->HandleMsg(sender, msgId, msgBody);
+  if (auto quests = QuestCraft()) quests->HandleMsg(sender, msgId, msgBody);
 }
 
 void FieldObject::OnReceiveScriptMsg(std::string_view msgId) { OnReceiveScriptMsg(this, msgId); }
@@ -261,13 +261,13 @@ void FieldObject::OnChangedParentScript() {
 // Creation.
 
 void FieldObject::FOCreated() {
-  if (auto* sync = SynchronizeComponent()) sync->FOCreated();
-  if (auto* gimmick = GetComp<FocNpcGimmick>()) gimmick->FOCreated();
+  if (auto sync = Synchronize()) sync->FOCreated();
+  if (auto gimmick = NpcGimmick()) gimmick->FOCreated();
 }
 
 void FieldObject::FOInitialized() {
-  if (auto* host = BTHostComponent()) host->FOInitialized();
-  if (auto* caster = SkillCasterComponent()) caster->InitAnimControllerInfo();
+  if (auto host = BTHost()) host->FOInitialized();
+  if (auto caster = SkillCaster()) caster->InitAnimControllerInfo();
 }
 
 // Packets.

@@ -50,11 +50,11 @@ namespace {
 
 // Nothing for a component that is missing, or for data that is.
 template <class Comp, class Data, class Call>
-void Load(Comp* comp, const Data& data, const Call& call) {
+void Load(Ptr<Comp> comp, const Data& data, const Call& call) {
   if (comp && !data.IsNull()) call(*comp, data);
 }
 template <class Comp, class Data>
-void Load(Comp* comp, const Data& data) {
+void Load(Ptr<Comp> comp, const Data& data) {
   Load(comp, data, [](Comp& to, const Data& from) { to.Load(from); });
 }
 
@@ -69,35 +69,34 @@ void SetProgressCheckers(FieldObject& player, const Seq<DbIESObject>& questProgr
       Logger::Log::Warn("SetProgressCheckers", "[{0}]{1} - class not found. idspace: {2}, clssid: {3}",
                         player.Client() ? player.Client()->FamilyName() : Str(), player.Name(), "Quest", checker.ClassId);
   }
-  if (auto* quests = player.QuestMainComponent()) quests->LoadProgressChecker(main);
-  if (auto* quests = player.GetComp<FocQuestCraft>()) quests->LoadProgressChecker(craftProgressCheckers);
-  if (auto* quests = player.QuestSubComponent()) quests->LoadProgressChecker(sub);
+  if (auto quests = player.QuestMain()) quests->LoadProgressChecker(main);
+  if (auto quests = player.QuestCraft()) quests->LoadProgressChecker(craftProgressCheckers);
+  if (auto quests = player.QuestSub()) quests->LoadProgressChecker(sub);
 }
 
 void SetFamilyInfo(FieldObject& player, const FamilyLoadInfo& family, const PcLoadInfo& charInfo) {
-  Load(player.GetComp<FocCraftInventory>(), family.CraftCategories, [](auto& to, auto& from) { to.LoadRecipe(from); });
-  auto* properties = player.FamilyPropComponent();
+  Load(player.CraftInventory(), family.CraftCategories, [](auto& to, auto& from) { to.LoadRecipe(from); });
+  auto properties = player.FamilyProps();
   Load(properties, family.Props, [&](auto& to, auto& from) {
     to.LoadProperty(from, true);
     to.SetFamilyPropertySync("RestPoint", family.RestPoint);
   });
   Load(properties, family.Unlocks, [](auto& to, auto& from) { to.LoadUnlock(from); });
-  if (auto* cash = player.FamilyCashComponent()) {
+  if (auto cash = player.FamilyCash()) {
     if (family.CurrentCash) cash->LoadCash(*family.CurrentCash);
     cash->LoadGameMoney(family.CurrentGameMoney);
   }
   // These record nothing before they are loaded, and a new family has no lists yet.
-  if (auto* wiki = player.PlayWikiComponent()) wiki->Load(family.WikiList);
-  if (auto* quests = player.DailyQuestComponent()) quests->Load(family.DailyQuestList);
-  Load(player.GetComp<FocFamilyItems>(), family.FamilyItems);
-  Load(player.VidaruInventoryComponent(), family.FamilyVidarus, [&](auto& to, auto& from) { to.Load(from, charInfo.EquipVidaruId); });
-  Load(player.FellowInventoryComponent(), family.FamilyFellows, [&](auto& to, auto& from) { to.Load(charInfo.SummonedFellowId, from); });
-  Load(player.GetComp<FocFamilyCompanions>(), family.FamilyCompanions);
-  Load(player.GetComp<FocFamilyStorage>(), family.FamilyStorage,
-       [&](auto& to, auto& from) { to.Load(from, family.FamilyStorageDisplaySlots); });
-  Load(player.GetComp<FocFamilyFurnitures>(), family.FamilyFurnitures);
-  Load(player.AchievementComponent(), family.Achievements);
-  if (auto* achievements = player.GetComp<FocFieldAchievement>()) achievements->Load(family.FieldAchievements, family.MapfogCompleteList);
+  if (auto wiki = player.PlayWiki()) wiki->Load(family.WikiList);
+  if (auto quests = player.DailyQuest()) quests->Load(family.DailyQuestList);
+  Load(player.FamilyItems(), family.FamilyItems);
+  Load(player.VidaruInventory(), family.FamilyVidarus, [&](auto& to, auto& from) { to.Load(from, charInfo.EquipVidaruId); });
+  Load(player.FellowInventory(), family.FamilyFellows, [&](auto& to, auto& from) { to.Load(charInfo.SummonedFellowId, from); });
+  Load(player.FamilyCompanions(), family.FamilyCompanions);
+  Load(player.FamilyStorage(), family.FamilyStorage, [&](auto& to, auto& from) { to.Load(from, family.FamilyStorageDisplaySlots); });
+  Load(player.FamilyFurnitures(), family.FamilyFurnitures);
+  Load(player.Achievement(), family.Achievements);
+  if (auto achievements = player.FieldAchievement()) achievements->Load(family.FieldAchievements, family.MapfogCompleteList);
 }
 
 void Equip(FocItemInventory& items, ItemInstance& item, int32_t slot) {
@@ -107,7 +106,7 @@ void Equip(FocItemInventory& items, ItemInstance& item, int32_t slot) {
 }
 
 void SetItemInventory(FieldObject& player, const Seq<DbItemObject>& stored, const Seq<CooldownData>& groupItemCooldowns) {
-  auto* items = player.ItemInventoryComponent();
+  auto items = player.Items();
   if (!items) return;
   for (const DbItemObject& from : stored) {
     const auto item = ItemFactory::LoadInstance(*player.GetEngine(), from);
@@ -122,7 +121,7 @@ void SetItemInventory(FieldObject& player, const Seq<DbItemObject>& stored, cons
 
 // The order counts: some components read what others have loaded.
 void LoadPc(FieldObject& character, const FamilyLoadInfo& family, const PcLoadInfo& charInfo) {
-  if (auto* sync = character.SynchronizeComponent()) sync->UpdatePcInfo(charInfo, family);
+  if (auto sync = character.Synchronize()) sync->UpdatePcInfo(charInfo, family);
   character.Title(charInfo.CharTitleId);
   const auto setHpMp = [&] {
     if (!charInfo.HpMp) return;
@@ -130,50 +129,50 @@ void LoadPc(FieldObject& character, const FamilyLoadInfo& family, const PcLoadIn
     character.MP(charInfo.HpMp->Mp);
   };
   setHpMp();
-  if (auto* persist = character.PersistComponent()) persist->SyncExpByWeb(charInfo.Exp);
+  if (auto persist = character.Persist()) persist->SyncExpByWeb(charInfo.Exp);
   SetProgressCheckers(character, charInfo.QuestProgressCheckers, charInfo.CraftProgressCheckers);
-  Load(character.AbilityInventoryComponent(), charInfo.Abilities, [](auto& to, auto& from) { to.LoadAbilities(from); });
+  Load(character.AbilityInventory(), charInfo.Abilities, [](auto& to, auto& from) { to.LoadAbilities(from); });
   SetFamilyInfo(character, family, charInfo);
-  Load(character.CharInvenComponent(), family.PlayerInfos);
+  Load(character.CharInventory(), family.PlayerInfos);
 
-  Ptr<IJobInstance> job;
-  if (auto* jobs = character.JobInventoryComponent()) {
+  Ptr<JobInstance> job;
+  if (auto jobs = character.JobInventory()) {
     Seq<DbJobObject> stored = charInfo.Jobs;
     for (DbJobObject& each : stored.Edit())
       if (each.Guid == 0) each.Guid = IES::GUIDGen::CreateGUID().Value;
     jobs->Load(stored, charInfo.JobId);
     job = jobs->CurrentJob();
   }
-  Load(character.SkillInventoryComponent(), charInfo.Skills, [&](auto& to, auto& from) { to.Load(*from, job); });
+  Load(character.SkillInventory(), charInfo.Skills, [&](auto& to, auto& from) { to.Load(*from, job); });
   SetItemInventory(character, charInfo.Items, charInfo.GroupItemCooldowns);
-  if (auto* stances = character.GetComp<FocStanceManager>()) stances->Load();
-  Load(character.FamilyBuffInventoryComponent(), family.FamilyBuffList, [](auto& to, auto& from) { to.LoadBuffs(from); });
-  if (auto* properties = character.FamilyPropComponent()) properties->LoadExp(character.BuffInventoryComponent(), family.Exp);
-  Load(character.BuffInventoryComponent(), charInfo.BuffList, [](auto& to, auto& from) { to.LoadBuffs(from); });
+  if (auto stances = character.StanceManager()) stances->Load();
+  Load(character.FamilyBuffInventory(), family.FamilyBuffList, [](auto& to, auto& from) { to.LoadBuffs(from); });
+  if (auto properties = character.FamilyProps()) properties->LoadExp(character.Buffs(), family.Exp);
+  Load(character.Buffs(), charInfo.BuffList, [](auto& to, auto& from) { to.LoadBuffs(from); });
   for (const auto& [name, value] : charInfo.Props) character.Set(name, value);
   // Whoever read them before everything counted has cut them.
   setHpMp();
 
   character.Position({charInfo.PosX, charInfo.PosY});
   character.LookDirection(Vec2(1, 0).RotateAngle(character.GetOrDefault("StartDir")));
-  Load(character.LocalRewardsComponent(), charInfo.LocalRewards, [](auto& to, auto& from) { to.Load(*from); });
+  Load(character.LocalRewards(), charInfo.LocalRewards, [](auto& to, auto& from) { to.Load(*from); });
 }
 
 void SetCharLoadInfo(FieldObject& character, const CharLoadInfo& info) {
-  auto* sync = character.SynchronizeComponent();
+  auto sync = character.Synchronize();
   if (!sync) return;
   sync->UpdateCharInfo(info);
   sync->UpdateStancePacketInfo(info.JobId, info.StanceId);
-  if (auto* stances = character.GetComp<FocStanceManager>()) stances->SetStanceByClassId(info.StanceId);
+  if (auto stances = character.StanceManager()) stances->SetStanceByClassId(info.StanceId);
 }
 
 void DefaultActiveSkillFromData(FieldObject& fo, bool init) {
-  if (auto* skills = fo.SkillInventoryComponent()) skills->DefaultActiveSkill(init);
+  if (auto skills = fo.SkillInventory()) skills->DefaultActiveSkill(init);
 }
 
 void TakeAndEquipDefaultItems(FieldObject& fo) {
-  auto* items = fo.ItemInventoryComponent();
-  auto* sync = fo.SynchronizeComponent();
+  auto items = fo.Items();
+  auto sync = fo.Synchronize();
   if (!items || !sync) return;
   for (const Str& className : GetStringArray(*fo.IES()->GetBaseClass(), "DefaultItems")) {
     const auto item = ItemFactory::CreateInstance(*fo.GetEngine(), className);

@@ -3,7 +3,7 @@
 // passed over.
 #pragma once
 
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Extensions::FieldObjectLoader {
 

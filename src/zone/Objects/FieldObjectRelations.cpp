@@ -16,11 +16,10 @@
 #include "zone/Combat/FocNavigator.h"
 #include "zone/Combat/FocPartner.h"
 #include "zone/Combat/FocSkillInventory.h"
-#include "zone/Contracts/IItemInstance.h"
 #include "zone/Contracts/ISkill.h"
-#include "zone/Contracts/Items.h"
 #include "zone/Items/FocFellow.h"
 #include "zone/Items/FocItemInventory.h"
+#include "zone/Items/ItemInstance.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
 
@@ -39,7 +38,7 @@ int32_t FieldObject::GetOwnerHandle() {
   if (faction == kSummon) {
     owner = GetIntOrDefault(kOwnerHandle);
   } else if (faction == kFellow) {
-    auto* fellow = FellowComponent();
+    auto fellow = Fellow();
     owner = fellow ? fellow->OwnerHandle() : 0;
   }
   if (owner == 0) Warn("GetRelation", "{0} - Invalid OwnerHandle", ClassName());
@@ -56,24 +55,24 @@ Sym FieldObject::GetOwnerFaction() {
   } else if (faction != kFellow) {
     return faction;
   }
-  auto* comp = fellow ? fellow->FellowComponent() : nullptr;
+  auto comp = fellow ? fellow->Fellow() : nullptr;
   if (const auto owner = comp ? FindOnMap(*this, comp->OwnerHandle()) : nullptr) return owner->FactionName();
   Warn("GetOwnerFaction", "{0}[{1}] - Cannot Find Owner FieldObject", ClassName(), faction);
   return kFellow;
 }
 
-Relation FieldObject::GetRelation(Ptr<IFieldChar> target) {
+Relation FieldObject::GetRelation(Ptr<FieldObject> target) {
   if (!CurrentMap()) {
     Logger::Log::Debug("GetRelation", "스킬 오브젝트는 맵에 존재하지만, 주인이 없어짐: {0}", ClassName());
     return Relation::Neutral;
   }
-  return GetRelation(GetOwnerHandle(), GetOwnerFaction(), static_cast<FieldObject&>(*target));
+  return GetRelation(GetOwnerHandle(), GetOwnerFaction(), *target);
 }
 
 Relation FieldObject::GetRelation(int32_t owner, Sym mine, FieldObject& other) {
   if (owner != 0) {
     if (owner == other.Handle()) return Relation::Self;
-    if (auto* partner = other.GetComp<FocPartner>(); partner && partner->PartnerID() == owner) return Relation::Fellow;
+    if (auto partner = other.Partner(); partner && partner->PartnerID() == owner) return Relation::Fellow;
     if (other.GetIntOrDefault(kOwnerHandle) == owner) return Relation::Summon;
   }
   const Sym theirs = other.GetOwnerFaction();
@@ -98,21 +97,21 @@ static uint32_t RelationsOf(std::string_view group) {
 }
 static bool Holds(uint32_t relations, Relation relation) { return relations >> static_cast<uint32_t>(relation) & 1; }
 
-bool FieldObject::IsEffectiveByRelation(Ptr<IFieldChar> target, std::string_view relation) {
+bool FieldObject::IsEffectiveByRelation(Ptr<FieldObject> target, std::string_view relation) {
   if (target->HasTag(EFOTag::Resource) && relation == "Resource") return true;
   return target->HasTag(EFOTag::FieldChar) && Holds(RelationsOf(relation), GetRelation(target));
 }
 
-bool FieldObject::ComparePartnerID(Ptr<IFieldObject> fo) {
-  const auto own = Parter(), other = fo->Parter();
+bool FieldObject::ComparePartnerID(Ptr<FieldObject> fo) {
+  const auto own = Partner(), other = fo->Partner();
   return own && other && own->Compare(other->PartnerID());
 }
 
 // Searches.
 
-Seq<Ptr<IFieldChar>> FieldObject::EnumerateFieldCharByRelation(Vec2 position, double range, std::string_view relation,
-                                                               const Func<bool(IFieldChar&)>& predicate) {
-  Seq<Ptr<IFieldChar>> found{empty};
+Seq<Ptr<FieldObject>> FieldObject::EnumerateFieldCharByRelation(Vec2 position, double range, std::string_view relation,
+                                                                const Func<bool(FieldObject&)>& predicate) {
+  Seq<Ptr<FieldObject>> found{empty};
   if (!CurrentMap()) return found;
   const auto near = CurrentMap()->EnumerateFC(position, range);
   if (near.empty()) return found;
@@ -121,21 +120,21 @@ Seq<Ptr<IFieldChar>> FieldObject::EnumerateFieldCharByRelation(Vec2 position, do
   const int32_t owner = GetOwnerHandle();
   const Sym faction = GetOwnerFaction();
   for (const auto fc : near) {
-    auto& other = static_cast<FieldObject&>(*fc);
+    auto& other = *fc;
     if (Holds(relations, GetRelation(owner, faction, other)) && other.IsAbleToTargeting() && (!predicate || predicate(*fc))) found.Add(fc);
   }
   return found;
 }
-Seq<Ptr<IFieldChar>> FieldObject::EnumerateFieldCharByRelation(double range, std::string_view relation,
-                                                               const Func<bool(IFieldChar&)>& predicate) {
+Seq<Ptr<FieldObject>> FieldObject::EnumerateFieldCharByRelation(double range, std::string_view relation,
+                                                                const Func<bool(FieldObject&)>& predicate) {
   return EnumerateFieldCharByRelation(Position(), range, relation, predicate);
 }
-int32_t FieldObject::EnumerateFieldCharByRelationCount(double range, std::string_view relation, const Func<bool(IFieldChar&)>& predicate) {
+int32_t FieldObject::EnumerateFieldCharByRelationCount(double range, std::string_view relation, const Func<bool(FieldObject&)>& predicate) {
   return static_cast<int32_t>(EnumerateFieldCharByRelation(range, relation, predicate).size());
 }
 
-Ptr<IFieldChar> FieldObject::FindNearestAliveFieldCharByRelation(double range, std::string_view relation, bool notInCombatOnly) {
-  Ptr<IFieldChar> nearest;
+Ptr<FieldObject> FieldObject::FindNearestAliveFieldCharByRelation(double range, std::string_view relation, bool notInCombatOnly) {
+  Ptr<FieldObject> nearest;
   double best = std::numeric_limits<double>::max();
   for (const auto fc : EnumerateFieldCharByRelation(range, relation)) {
     const double distance = Position().SqrDistanceTo(fc->Position());
@@ -147,55 +146,55 @@ Ptr<IFieldChar> FieldObject::FindNearestAliveFieldCharByRelation(double range, s
 // The target.
 
 int32_t FieldObject::ChaseTargetHandle() {
-  auto* battle = FieldCharBattleComponent();
+  auto battle = Battle();
   return battle ? battle->ChaseTargetHandle : 0;
 }
-Ptr<IFieldObject> FieldObject::ChaseTarget() {
-  auto* battle = FieldCharBattleComponent();
+Ptr<FieldObject> FieldObject::ChaseTarget() {
+  auto battle = Battle();
   return battle ? battle->ChaseTarget() : nullptr;
 }
-void FieldObject::ChaseTarget(Ptr<IFieldObject> value) {
-  auto* battle = FieldCharBattleComponent();
+void FieldObject::ChaseTarget(Ptr<FieldObject> value) {
+  auto battle = Battle();
   if (!battle || battle->ChaseTargetHandle == (value ? value->Handle() : 0)) return;
   Set("Peaceful", value != nullptr);
   battle->ChaseTarget(value);
 }
-void FieldObject::SetTarget(Ptr<IFieldObject> target, double range) {
-  if (auto* battle = FieldCharBattleComponent()) battle->SetTarget(target, range);
+void FieldObject::SetTarget(Ptr<FieldObject> target, double range) {
+  if (auto battle = Battle()) battle->SetTarget(target, range);
 }
 void FieldObject::SetTarget(int32_t targetHandle, double range) { SetTarget(FindOnMap(*this, targetHandle), range); }
 void FieldObject::SetTarget(int32_t targetHandle) {
-  if (auto* battle = FieldCharBattleComponent()) battle->SetTarget(FindOnMap(*this, targetHandle));
+  if (auto battle = Battle()) battle->SetTarget(FindOnMap(*this, targetHandle));
 }
 void FieldObject::ClearTarget() {
-  if (auto* battle = FieldCharBattleComponent(); battle && battle->ChaseTarget()) battle->ChaseTarget(nullptr);
+  if (auto battle = Battle(); battle && battle->ChaseTarget()) battle->ChaseTarget(nullptr);
 }
 int32_t FieldObject::ChosenSkillClassId() {
-  auto* battle = FieldCharBattleComponent();
+  auto battle = Battle();
   return battle ? battle->ChosenSkillId : 0;
 }
 void FieldObject::ChosenSkillClassId(int32_t value) {
-  if (auto* battle = FieldCharBattleComponent()) battle->ChosenSkillId = value;
+  if (auto battle = Battle()) battle->ChosenSkillId = value;
 }
 Ptr<ISkill> FieldObject::CurrentSkillInstance() {
-  auto* skills = SkillInventoryComponent();
+  auto skills = SkillInventory();
   return skills ? skills->CurrentSkillInstance() : nullptr;
 }
 void FieldObject::AddAggro(int32_t targetHandle, double value) {
-  if (auto* aggro = AggroTableComponent()) aggro->AddAggro(targetHandle, value);
+  if (auto aggro = AggroTable()) aggro->AddAggro(targetHandle, value);
 }
-Seq<Ptr<IFieldChar>> FieldObject::GetWhoAreTargetingMe() {
-  auto* aggro = AggroTableComponent();
+Seq<Ptr<FieldObject>> FieldObject::GetWhoAreTargetingMe() {
+  auto aggro = AggroTable();
   return aggro ? aggro->GetWhoAreTargetingMe() : nullptr;
 }
 
 // Ranges.
 
 bool FieldObject::IsInRange(Vec2 pos, double range) { return Position().SqrDistanceTo(pos) <= range * range; }
-bool FieldObject::IsTargetInMaxTargetRangeOfGivenSkill(Ptr<ISkill> skillInst, Ptr<IFieldChar> target) {
+bool FieldObject::IsTargetInMaxTargetRangeOfGivenSkill(Ptr<ISkill> skillInst, Ptr<FieldObject> target) {
   return skillInst && target && IsInRange(target->Position(), skillInst->MaxTargetRange() + target->Radius());
 }
-bool FieldObject::IsTargetCloserThanMinTargetRange(Ptr<ISkill> skill, Ptr<IFieldChar> target) {
+bool FieldObject::IsTargetCloserThanMinTargetRange(Ptr<ISkill> skill, Ptr<FieldObject> target) {
   return skill && target && IsInRange(target->Position(), skill->GetOrDefault("MinTargetRange") + target->Radius());
 }
 double FieldObject::GetDistanceToTarget() {
@@ -205,23 +204,23 @@ double FieldObject::GetDistanceToTarget() {
 }
 
 // Only a target that comes straight at the object will be hit where it is now.
-bool FieldObject::NeedToCalcNextTargetPos(Ptr<IFieldChar> target) {
-  auto* navigator = NavigatorComponent();
+bool FieldObject::NeedToCalcNextTargetPos(Ptr<FieldObject> target) {
+  auto navigator = Navigator();
   if (!navigator || !navigator->PathAgent() || !target) return false;
   const bool isAhead = (target->Position() - Position()) * LookDirection() > 0;
   return !(isAhead && LookDirection() * target->LookDirection() < -0.9f);
 }
-static Vec2 AgentVelocity(IFieldChar& fc) {
+static Vec2 AgentVelocity(FieldObject& fc) {
   const auto navigator = fc.Navigator();
   return navigator ? navigator->AgentVel() : Vec2();
 }
-Vec2 FieldObject::CalcNextTargetPos(Ptr<IFieldChar> target) {
+Vec2 FieldObject::CalcNextTargetPos(Ptr<FieldObject> target) {
   const double speeds = target->MoveSpeed() + MoveSpeed();
   if (!(AgentVelocity(*target).sqrMagnitude() > 0) || !(speeds > 0)) return target->Position();
   const double time = Position().DistanceTo(target->Position()) / speeds;
   return target->Position() + target->LookDirection() * (target->MoveSpeed() * time);
 }
-Vec2 FieldObject::CalcSkillPosWithHitTime(Ptr<IFieldChar> target, Vec2 nextTargetPos, int32_t skillClassId) {
+Vec2 FieldObject::CalcSkillPosWithHitTime(Ptr<FieldObject> target, Vec2 nextTargetPos, int32_t skillClassId) {
   constexpr double kHitTime = 0.2;
   return Position() + (Position() - nextTargetPos).Normalize() * (AgentVelocity(*target).magnitude() * kHitTime);
 }
@@ -240,7 +239,7 @@ void FieldObject::LookTarget(int32_t targetHandle) {
 }
 
 bool FieldObject::TryAttackTarget(int32_t targetHandle) {
-  auto* skills = SkillInventoryComponent();
+  auto skills = SkillInventory();
   const auto skill = skills ? skills->GetNextSkill(0) : nullptr;
   return skill && TryUseSkillOnTarget(targetHandle, skill->ClassId());
 }
@@ -249,7 +248,7 @@ bool FieldObject::TryUseSkillOnTarget(int32_t targetHandle, int32_t cidSkill) {
   const auto action = CurrentAction();
   if (!IsAbleToToAttack() || IsCurrentAttackHolding() || action == ACTIONFSMSTATE::KNOCKBACK || action == ACTIONFSMSTATE::FLINCH)
     return false;
-  auto* skills = SkillInventoryComponent();
+  auto skills = SkillInventory();
   const auto target = FindOnMap(*this, targetHandle);
   if (!skills || !skills->FindInstance(cidSkill) || !target) return false;
   LookDirection((target->Position() - Position()).Normalize());
@@ -257,12 +256,12 @@ bool FieldObject::TryUseSkillOnTarget(int32_t targetHandle, int32_t cidSkill) {
 }
 
 bool FieldObject::TryUseSkill(int32_t cidSkill) {
-  auto* skills = SkillInventoryComponent();
+  auto skills = SkillInventory();
   return skills && IsAbleToToAttack() && skills->UseSkillByClassID(cidSkill) == UseSkillResult::Success;
 }
 
 bool FieldObject::TryUseItem(std::string_view className) {
-  auto* inventory = ItemInventoryComponent();
+  auto inventory = Items();
   const auto items = inventory ? Items() : nullptr;
   if (!items) return false;
   for (const auto item : items->EnumerateItems())

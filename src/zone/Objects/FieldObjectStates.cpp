@@ -21,12 +21,11 @@
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/FocStanceManager.h"
 #include "zone/Combat/StanceInstance.h"
-#include "zone/Contracts/IFamilyBuffInstance.h"
 #include "zone/Contracts/IPersistencyClient.h"
-#include "zone/Contracts/IProgressChecker.h"
 #include "zone/Contracts/ISkill.h"
 #include "zone/Engine/Client.h"
 #include "zone/Engine/GameEngine.h"
+#include "zone/Items/FamilyBuffInstance.h"
 #include "zone/Items/FocFamilyBuffInventory.h"
 #include "zone/Items/FocFamilyCash.h"
 #include "zone/Items/FocFamilyCompanions.h"
@@ -42,6 +41,7 @@
 #include "zone/Quests/FocPlayWikiChecker.h"
 #include "zone/Quests/FocQuestMain.h"
 #include "zone/Quests/FocQuestSub.h"
+#include "zone/Quests/ProgressCheckerCommon.h"
 
 namespace ZoneServerLib {
 
@@ -57,8 +57,8 @@ bool IsAnyOf(GameCommon::ACTIONFSMSTATE state, States... states) {
 
 // Whether a buff says so.
 bool HasFlag(const FieldObject& fo, bool (FocBuffInventory::*flag)() const) {
-  const auto* buffs = fo.BuffInventoryComponent();
-  return buffs && (buffs->*flag)();
+  const auto buffs = fo.Buffs();
+  return buffs && ((*buffs).*flag)();
 }
 
 }  // namespace
@@ -66,12 +66,12 @@ bool HasFlag(const FieldObject& fo, bool (FocBuffInventory::*flag)() const) {
 // What it does now.
 
 GameCommon::ACTIONFSMSTATE FieldObject::CurrentAction() {
-  auto* agent = ActionAgentComponent();
+  auto agent = ActionAgent();
   return agent && agent->ActionFsm() ? agent->ActionFsm()->StateKey() : IDLE;
 }
 
 GameCommon::CasterState FieldObject::CasterState() {
-  auto* caster = SkillCasterComponent();
+  auto caster = SkillCaster();
   return caster ? caster->CasterState() : CasterState::None;
 }
 
@@ -87,20 +87,20 @@ bool FieldObject::IsStun() { return CurrentAction() == STUN; }
 bool FieldObject::IsFlinch() { return CurrentAction() == FLINCH; }
 
 bool FieldObject::IsInMove() {
-  auto* move = FieldCharMoveComponent();
+  auto move = Mobility();
   return move && move->CurrentMovementType() != MovementRequestType::None;
 }
 
 bool FieldObject::IsInCombat() {
-  auto* battle = FieldCharBattleComponent();
+  auto battle = Battle();
   return battle && battle->IsInCombat();
 }
 
 bool FieldObject::IsPlayer() { return client_ && client_->Player() && client_->Player()->Handle() == Handle(); }
 
 bool FieldObject::IsCurrentAttackHolding() {
-  auto* skills = SkillInventoryComponent();
-  auto* caster = SkillCasterComponent();
+  auto skills = SkillInventory();
+  auto caster = SkillCaster();
   return skills && caster && skills->CurrentSkillInstance() && caster->CasterState() != CasterState::Cast &&
          skills->TimeTotal() < caster->LastAnimUsageTime + caster->DelayedAnimEvent.AttackHoldDuration;
 }
@@ -114,7 +114,7 @@ bool FieldObject::IsFreeToAttack() {
 bool FieldObject::IsAbleToToAttack() { return IsFreeToAttack() && !HasFlag(*this, &FocBuffInventory::UnableToAttack); }
 
 bool FieldObject::IsAbleToCastSkill() {
-  auto* buffs = BuffInventoryComponent();
+  auto buffs = Buffs();
   return IsFreeToAttack() && !(buffs && buffs->UnusableActiveSkill());
 }
 
@@ -122,7 +122,7 @@ bool FieldObject::IsAbleToUseItem() { return IsAlive() && !HasFlag(*this, &FocBu
 
 bool FieldObject::IsAbleToCancelSkill() {
   if (CurrentAction() != ATTACK) return true;
-  auto* skills = SkillInventoryComponent();
+  auto skills = SkillInventory();
   const auto skill = skills ? skills->CurrentSkillInstance() : nullptr;
   if (!skill || !skills->MoveCanBeCancelCurrentSkill()) return false;
   switch (CasterState()) {
@@ -142,7 +142,7 @@ bool FieldObject::IsAbleToMove() {
 }
 
 bool FieldObject::IsAbleToJump() {
-  auto* skills = SkillInventoryComponent();
+  auto skills = SkillInventory();
   return IsAlive() && JumpElapsedCooltime() >= JumpCooldown && (!skills || skills->CancelCurrentSkillByJump());
 }
 
@@ -154,11 +154,11 @@ bool FieldObject::IsAbleToChangeLookdir(Vec2 dir) {
   const auto action = CurrentAction();
   if (!IsAlive() || !HasTag(EFOTag::FieldChar) || IsAnyOf(action, FREEZE, QUICKMOVE, KNOCKBACK)) return false;
   if (action != ATTACK) return true;
-  auto* skills = SkillInventoryComponent();
+  auto skills = SkillInventory();
   const auto skill = skills ? skills->CurrentSkillInstance() : nullptr;
   if (!skill) return false;
   const auto data = skill->ChannelingData();
-  auto* battle = FieldCharBattleComponent();
+  auto battle = Battle();
   if (!data || data->ChannelingType != GameCommon::ChannelingData::EChannelingType::direction || CasterState() != CasterState::Channeling ||
       !battle)
     return true;
@@ -167,7 +167,7 @@ bool FieldObject::IsAbleToChangeLookdir(Vec2 dir) {
 }
 
 bool FieldObject::IsknockBackImmune() {
-  auto* buffs = BuffInventoryComponent();
+  auto buffs = Buffs();
   return GetBoolOrDefault("KnockBackImmune") || (buffs && buffs->ImmuneDebuffGroup("KnockBack"));
 }
 
@@ -182,154 +182,154 @@ bool FieldObject::IsWatchingMovie() { return HasFlag(*this, &FocBuffInventory::I
 void FieldObject::ResetState() { SetStateTrigger(IDLE); }
 void FieldObject::StopAction() { SetStateTrigger(IDLE); }
 void FieldObject::StopMove() {
-  if (auto* move = FieldCharMoveComponent()) move->StopMove();
+  if (auto move = Mobility()) move->StopMove();
 }
 
 // Battle events.
 
-void FieldObject::ApplyBuffs(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
-  if (auto* buffs = BuffInventoryComponent()) buffs->ApplyBuffs(target, msgId, msgBody);
+void FieldObject::ApplyBuffs(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
+  if (auto buffs = Buffs()) buffs->ApplyBuffs(target, msgId, msgBody);
 }
 
-void FieldObject::ApplyAbilities(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
+void FieldObject::ApplyAbilities(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
   const Scripting::BattleEvents event = Bit(Scripting::FindBattleEvent(msgId));
   // Scripts may learn and forget abilities.
   const auto apply = [&](const std::vector<std::shared_ptr<AbilityInstance>>& abilities) {
     for (size_t i = 0; i < abilities.size(); ++i)
       if (abilities[i]->IsActivated() && abilities[i]->Events() & event) std::shared_ptr(abilities[i])->Apply(target, msgId, msgBody);
   };
-  if (auto* abilities = AbilityInventoryComponent()) apply(abilities->Abilities());
-  if (auto* abilities = FellowAbilityInventoryComponent()) apply(abilities->Abilities());
+  if (auto abilities = AbilityInventory()) apply(abilities->Abilities());
+  if (auto abilities = FellowAbilityInventory()) apply(abilities->Abilities());
 }
 
-void FieldObject::ApplyItemEquipments(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
-  if (auto* items = ItemInventoryComponent()) items->Apply(target, msgId, msgBody);
+void FieldObject::ApplyItemEquipments(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
+  if (auto items = Items()) items->Apply(target, msgId, msgBody);
 }
 
-void FieldObject::ApplyVidaruEquipment(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
-  if (auto* vidarus = VidaruInventoryComponent()) vidarus->Apply(target, msgId, msgBody);
+void FieldObject::ApplyVidaruEquipment(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
+  if (auto vidarus = VidaruInventory()) vidarus->Apply(target, msgId, msgBody);
 }
 
 // Buffs and stances.
 
 bool FieldObject::HasBuff(int32_t classid) {
-  auto* buffs = BuffInventoryComponent();
+  auto buffs = Buffs();
   return buffs && buffs->HasBuff(classid);
 }
 bool FieldObject::HasBuff(std::string_view classname) {
-  auto* buffs = BuffInventoryComponent();
+  auto buffs = Buffs();
   return buffs && buffs->HasBuff(classname);
 }
 bool FieldObject::HasBuffTag(std::string_view buffTagName) {
-  auto* buffs = BuffInventoryComponent();
+  auto buffs = Buffs();
   return buffs && buffs->HasBuffTag(buffTagName);
 }
 bool FieldObject::HasBuffGroup(std::string_view buffGroup) {
-  auto* buffs = BuffInventoryComponent();
+  auto buffs = Buffs();
   return buffs && buffs->HasBuffGroup(buffGroup);
 }
 bool FieldObject::HasDebuff() { return HasFlag(*this, &FocBuffInventory::HasDebuff); }
 int32_t FieldObject::DebuffCount() {
-  auto* buffs = BuffInventoryComponent();
+  auto buffs = Buffs();
   return buffs ? buffs->DebuffCount() : 0;
 }
 
-Ptr<IStance> FieldObject::GetCurrentStance() {
-  auto* stances = GetComp<FocStanceManager>();
+Ptr<StanceInstance> FieldObject::GetCurrentStance() {
+  auto stances = StanceManager();
   return stances ? stances->CurrentStance() : nullptr;
 }
-Seq<Ptr<IStance>> FieldObject::GetStanceList() {
-  auto* stances = GetComp<FocStanceManager>();
-  return stances ? stances->GetStanceList() : Seq<Ptr<IStance>>(empty);
+Seq<Ptr<StanceInstance>> FieldObject::GetStanceList() {
+  auto stances = StanceManager();
+  return stances ? stances->GetStanceList() : Seq<Ptr<StanceInstance>>(empty);
 }
 Str FieldObject::CurrentStanceName() {
-  auto* stances = GetComp<FocStanceManager>();
+  auto stances = StanceManager();
   return stances ? stances->CurrentStanceName() : Str();
 }
 bool FieldObject::ChangeStanceByIndex(int32_t index) {
-  auto* stances = GetComp<FocStanceManager>();
+  auto stances = StanceManager();
   return stances && stances->ChangeStanceByIndex(index);
 }
 bool FieldObject::ChangeStanceByName(std::string_view name) {
-  auto* stances = GetComp<FocStanceManager>();
+  auto stances = StanceManager();
   return stances && stances->ChangeStanceByName(name);
 }
 
 // Place.
 
 void FieldObject::SetPosition(Vec2 dest) {
-  if (auto* move = FieldCharMoveComponent()) move->WarpToDest(dest, lookDir_);
+  if (auto move = Mobility()) move->WarpToDest(dest, lookDir_);
 }
 
-void FieldObject::MoveToBeginPosFadeInOut(Ptr<IFieldMap> zone, float inDuration, float outDuration, float waitTime) {
+void FieldObject::MoveToBeginPosFadeInOut(Ptr<FieldMap> zone, float inDuration, float outDuration, float waitTime) {
   if (client_ && zone) client_->MoveSafeSectorFadeInOut(static_cast<FieldMap&>(*zone), inDuration, outDuration, waitTime);
 }
 
 Vec3 FieldObject::GetAgentPos() {
-  auto* navigator = NavigatorComponent();
+  auto navigator = Navigator();
   return navigator ? navigator->AgentPos() : Vec3::zero;
 }
 int32_t FieldObject::GetPolyId() {
-  auto* navigator = NavigatorComponent();
+  auto navigator = Navigator();
   return navigator ? navigator->PolyId() : 0;
 }
 
 void FieldObject::SetBehavior(std::string_view fileName) {
-  auto* host = BTHostComponent();
+  auto host = BTHost();
   if (host && !(host->BT() && host->BT()->FileName() == fileName)) host->SetBehavior(fileName);
 }
 
 // What clients see of it.
 
 Str FieldObject::GetCustomize() {
-  auto* sync = SynchronizeComponent();
+  auto sync = Synchronize();
   return sync ? sync->Customize() : Str();
 }
 int32_t FieldObject::Gender() {
-  auto* sync = SynchronizeComponent();
+  auto sync = Synchronize();
   return sync ? sync->Gender() : 0;
 }
 void FieldObject::SetPacketPropertyCategory(std::string_view category) {
-  if (auto* sync = SynchronizeComponent()) sync->SetPacketPropertyCategory(category);
+  if (auto sync = Synchronize()) sync->SetPacketPropertyCategory(category);
 }
 
 // What a player owns.
 
 int32_t FieldObject::ItemInventoryMaxSlots() {
-  auto* buffs = FamilyBuffInventoryComponent();
+  auto buffs = FamilyBuffInventory();
   return ServiceCommon::Util::InventoryUtil::GetMaxInventorySlot(*this, buffs ? buffs->Token() : nullptr);
 }
 
 bool FieldObject::HasCompanion(std::string_view companionName) {
-  auto* companions = GetComp<FocFamilyCompanions>();
+  auto companions = FamilyCompanions();
   return companions && companions->Find(companionName);
 }
 
-Seq<std::pair<int32_t, Ptr<IStorageItemInstance>>> FieldObject::StorageDisplaySlots() {
-  auto* storage = GetComp<FocFamilyStorage>();
-  return storage ? storage->GetDisplaySlots() : Seq<std::pair<int32_t, Ptr<IStorageItemInstance>>>(empty);
+Seq<std::pair<int32_t, Ptr<StorageItemInstance>>> FieldObject::StorageDisplaySlots() {
+  auto storage = FamilyStorage();
+  return storage ? storage->GetDisplaySlots() : Seq<std::pair<int32_t, Ptr<StorageItemInstance>>>(empty);
 }
 
 int32_t FieldObject::TokenMulLocalRewardValue() {
-  auto* buffs = FamilyBuffInventoryComponent();
+  auto buffs = FamilyBuffInventory();
   return buffs ? buffs->TokenMulLocalRewardValue() : 1;
 }
 
 void FieldObject::SetCash(const ServiceCommon::CashSimpleInfo& info) {
-  if (auto* cash = FamilyCashComponent()) cash->SetCash(info);
+  if (auto cash = FamilyCash()) cash->SetCash(info);
 }
 
 void FieldObject::SetGameMoneyByZone(int32_t gameMoney) {
   const int32_t current = GameMoney();
   // Inside the client no more than a day's share can be earned.
   if (const auto limits = engine_.IsLocal() ? IES::IESTableManager::GetTable("LocalRewards") : nullptr) {
-    auto* rewards = LocalRewardsComponent();
+    auto rewards = LocalRewards();
     const int32_t added = PureFormula::LocalRewardsLimitation::ClampAddGameMoney(
         *limits, gameMoney - current, rewards ? rewards->GameMoney() : 0, Level(), TokenMulLocalRewardValue());
     if (rewards) rewards->AddGameMoney(added);
     gameMoney = current + added;
   }
-  auto* cash = FamilyCashComponent();
+  auto cash = FamilyCash();
   if (!cash) return;
   cash->SendgameMoneyMessageToFocComponent(gameMoney, true, false);
   cash->AddGameMoneyByZone(gameMoney - current);
@@ -338,7 +338,7 @@ void FieldObject::SetGameMoneyByZone(int32_t gameMoney) {
 void FieldObject::Resurrection(std::string_view choice) {
   const auto service = client_ ? client_->PersistencyClient() : nullptr;
   if (!service) return;
-  auto* items = ItemInventoryComponent();
+  auto items = Items();
   service->Send(Web::PlayerResurrectionLogging{choice, static_cast<float>(hot_.position.X), static_cast<float>(hot_.position.Y),
                                                items ? items->GetItemStackCount("Soul_Crystal") : 0});
 }
@@ -366,40 +366,40 @@ void FieldObject::SendSanctumWarShopItemUsed(int32_t shopId, double timestamp, s
 
 int32_t FieldObject::FellowHandle() {
   if (!HasTag(EFOTag::PC)) return 0;
-  if (auto* fellows = FellowInventoryComponent()) return fellows->EquipFellowHandle();
+  if (auto fellows = FellowInventory()) return fellows->EquipFellowHandle();
   Logger::Log::Error("FieldObject", "{0} - FieldObject is PC but has no FocFellowOwner", ToString());
   return 0;
 }
 
 void FieldObject::AddTmpFellowHandle(int32_t handle) {
-  auto* fellows = HasTag(EFOTag::PC) ? FellowInventoryComponent() : nullptr;
+  auto fellows = HasTag(EFOTag::PC) ? FellowInventory() : nullptr;
   if (fellows) fellows->AddTempFellow(handle);
 }
 
 void FieldObject::RemoveAllAndSuicideTmpFellow() {
-  auto* fellows = HasTag(EFOTag::PC) ? FellowInventoryComponent() : nullptr;
+  auto fellows = HasTag(EFOTag::PC) ? FellowInventory() : nullptr;
   if (!fellows || !map_) return;
   for (const int32_t handle : std::vector(fellows->TmpFellowHandles()))
-    if (const auto fellow = map_->FindFieldObject(handle)) map_->RemoveFieldObject(*fellow, true);
+    if (const auto fellow = map_->GetFieldObject(handle)) map_->RemoveFieldObject(*fellow, true);
   fellows->ClearTempFellow();
 }
 
 // Quests and discoveries.
 
 bool FieldObject::FindDistrictObj(std::string_view districtObjName) {
-  auto* wiki = PlayWikiComponent();
+  auto wiki = PlayWiki();
   return wiki && wiki->FindDistrictObj(districtObjName);
 }
 
-Ptr<IProgressChecker> FieldObject::GetProgressChecker(std::string_view className) {
-  auto* main = QuestMainComponent();
+Ptr<ProgressCheckerCommon> FieldObject::GetProgressChecker(std::string_view className) {
+  auto main = QuestMain();
   if (const auto checker = main ? main->GetProgressChecker(className) : nullptr) return checker;
-  auto* sub = QuestSubComponent();
+  auto sub = QuestSub();
   return sub ? sub->GetProgressChecker(className) : nullptr;
 }
 
 bool FieldObject::IsUnlockedButNotStartQuest(std::string_view className) {
-  auto* quests = QuestSubComponent();
+  auto quests = QuestSub();
   const auto row = quests ? IES::IESTableManager::GetClass("Quest", className) : nullptr;
   return row && quests->IsUnlockedButNotStartQuest(row->ClassId());
 }

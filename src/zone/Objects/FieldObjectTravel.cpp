@@ -333,7 +333,7 @@ Promise<> FieldObjectTravel::SaveDest(FieldObject& player, int32_t zoneId, Vec2 
   const auto client = player.Client();
   if (!client) return Promise<>::Resolved();
   client->CacheDest(zoneId, position, lookDir);
-  auto* persist = player.PersistComponent();
+  auto persist = player.Persist();
   return persist ? persist->SaveDest() : Promise<>::Resolved();
 }
 
@@ -341,7 +341,7 @@ void FieldObjectTravel::ForgetDest(FieldObject& player) {
   const auto client = player.Client();
   if (!client) return;
   client->LocationCached = false;
-  if (auto* persist = player.PersistComponent()) persist->SaveCharacterPosition();
+  if (auto persist = player.Persist()) persist->SaveCharacterPosition();
 }
 
 Promise<Web::CharacterCheckMoveChannel::Response> FieldObjectTravel::CheckLeaveChannel(FieldObject& player) {

@@ -49,24 +49,24 @@ void OnCheatMessage(CheatHandler& cheats, const Str& text) {
 }  // namespace
 
 ItemUseResponse UseItem(FieldObject& self, int32_t handle) {
-  auto* items = self.ItemInventoryComponent();
+  auto items = self.Items();
   return items && self.IsAbleToUseItem() ? items->UseItem(handle) : ItemUseResponse::FAILED_INVALID_STATE;
 }
 
 ItemUseResponse UseItemAll(FieldObject& self, int32_t handle) {
-  auto* items = self.ItemInventoryComponent();
+  auto items = self.Items();
   return items && self.IsAbleToUseItem() ? items->UseItemAll(handle) : ItemUseResponse::FAILED_INVALID_STATE;
 }
 
 Promise<CharItemUse::Response> UseItemBox(FieldObject& self, int32_t handle, const Seq<int32_t>& choices, bool soulCrystal) {
   if (!soulCrystal && !self.IsAbleToUseItem()) return Refuse<CharItemUse::Response>();
-  auto* items = self.ItemInventoryComponent();
+  auto items = self.Items();
   return items ? items->UseItemBox(handle, choices) : nullptr;
 }
 
 Promise<CharItemUseAll::Response> UseItemBoxAll(FieldObject& self, int32_t handle) {
   if (!self.IsAbleToUseItem()) return Refuse<CharItemUseAll::Response>();
-  auto* items = self.ItemInventoryComponent();
+  auto items = self.Items();
   return items ? items->UseItemBoxAll(handle) : nullptr;
 }
 
@@ -81,7 +81,7 @@ bool TryGetCheatMessage(const Str& chatMessage, Str& cheatMessage) {
 void OnChatMessage(FieldObject& self, const Packet::Message::PKS_CZ_CHAT& pks) {
   Str command;
   if (TryGetCheatMessage(pks.message, command)) {
-    if (auto* cheats = self.CheatComponent()) OnCheatMessage(*cheats, command);
+    if (auto cheats = self.Cheats()) OnCheatMessage(*cheats, command);
     return;
   }
   if (!TextChecker::Validate(TextChecker::ELengthType::Chatting, pks.message, true).IsValid) return;

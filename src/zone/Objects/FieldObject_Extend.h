@@ -7,7 +7,7 @@
 #include "rules/GameCommon/Enums.h"
 #include "services/WebGameService/Items.h"
 #include "wire/Packet/Message/Social.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::FieldObject_Extend {
 

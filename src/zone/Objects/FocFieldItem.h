@@ -3,17 +3,17 @@
 
 #include <memory>
 
-#include "zone/Contracts/IFieldItem.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib {
 
 class ItemInstance;
 
-class FocFieldItem : public FOComponent, public Contracts::Component::IFieldItem {
+class FocFieldItem : public FOComponent {
  public:
   // The item's row.
-  void Init(Ptr<IESClass> baseClass) override;
+  void Init(Ptr<IESClass> baseClass);
   // Null once it is taken.
   Ptr<ItemInstance> ItemInst() const;
   // Its script says what the taker gains. Then it is gone.

@@ -12,12 +12,12 @@
 #include "wire/Packet/Message/FieldObject.h"
 #include "wire/Packet/Message/Social.h"
 #include "zone/Contracts/FOCreationSettings.h"
-#include "zone/Contracts/ICompanionInstance.h"
-#include "zone/Contracts/IItemInstance.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Engine/GameEngine.h"
+#include "zone/Items/CompanionInstance.h"
 #include "zone/Items/FocFamilyCompanions.h"
 #include "zone/Items/FocItemInventory.h"
+#include "zone/Items/ItemInstance.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Objects/LookupModule.h"
 
@@ -75,7 +75,7 @@ void FocSynchronize::CreatePacketInfo() {
     part(info.playerInfo);
     info.playerInfo->EquipmentCompanion = Ref<PKS_ZC_FIELDOBJECT_EQUIPMENTS_COMPANION>::New();
     info.playerInfo->EquipmentCompanion->OwnerHandle = handle;
-    if (fo.ItemInventoryComponent()) part(info.playerInfo->equipments);
+    if (fo.Items()) part(info.playerInfo->equipments);
   }
   if (fo.HasHP()) UpdateStancePacketInfo();
   if (fo.HasFaction()) UpdateFactionPacketInfo();

@@ -15,8 +15,8 @@
 #include "zone/Combat/FocSkillCaster.h"
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/FocStanceManager.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Combat/StanceInstance.h"
-#include "zone/Contracts/IJobInstance.h"
 #include "zone/Contracts/ISkill.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Objects/FocSynchronize.h"
@@ -48,8 +48,8 @@ void FocSynchronize::OnLateUpdate(double) {
 
 void FocSynchronize::UpdateMovePacketInfo() {
   FieldObject& fo = *Parent();
-  if (!packetInfo_ || !fo.ActionAgentComponent() || !fo.CurrentMap()) return;
-  auto* move = fo.FieldCharMoveComponent();
+  if (!packetInfo_ || !fo.ActionAgent() || !fo.CurrentMap()) return;
+  auto move = fo.Mobility();
   const bool hasDest = move && move->CurrentMovementType() == MovementRequestType::Dest;
   const Vec2 dest = hasDest ? move->Destination().Point2D() : Vec2();
   auto& info = *packetInfo_->MoveInfo;
@@ -63,7 +63,7 @@ void FocSynchronize::UpdateMovePacketInfo() {
 
 void FocSynchronize::SyncMoveInfo() {
   if (!packetInfo_) return;
-  if (auto* move = Parent()->FieldCharMoveComponent()) move->UpdateMove();
+  if (auto move = Parent()->Mobility()) move->UpdateMove();
   UpdateMovePacketInfo();
   const auto& info = *packetInfo_->MoveInfo;
   const auto isFar = [](float a, float b) { return std::abs(a - b) > 0.001f; };
@@ -122,9 +122,9 @@ void FocSynchronize::UpdateFixedMoveInfo(Vec3 dist, float duration, Util::Easing
 
 void FocSynchronize::UpdateActionPacketInfo() {
   FieldObject& fo = *Parent();
-  if (!packetInfo_ || !fo.ActionAgentComponent()) return;
+  if (!packetInfo_ || !fo.ActionAgent()) return;
   auto& info = *packetInfo_->action;
-  auto* battle = fo.FieldCharBattleComponent();
+  auto battle = fo.Battle();
   const auto action = fo.CurrentAction();
   info.action = static_cast<int32_t>(action);
   info.timestamp = Timestamp();
@@ -132,7 +132,7 @@ void FocSynchronize::UpdateActionPacketInfo() {
   switch (action) {
     case DEAD:
       if (fo.HasTag(EFOTag::Resource)) {
-        auto* resource = fo.GetComp<FocResource>();
+        auto resource = fo.Resource();
         info.killerHandle = resource ? resource->KillerHandle : 0;
       } else {
         const auto killer = battle ? battle->Killer() : nullptr;
@@ -155,8 +155,8 @@ void FocSynchronize::UpdateActionPacketInfo() {
       }
       break;
     case ATTACK: {
-      auto* caster = fo.SkillCasterComponent();
-      auto* skills = fo.SkillInventoryComponent();
+      auto caster = fo.SkillCaster();
+      auto skills = fo.SkillInventory();
       if (!caster || !skills) return;
       if (!info.attack_info) info.attack_info = Ref<PKS_ZC_FIELDOBJECT_STATE_INFO_ATTACK>::New();
       auto& attack = *info.attack_info;
@@ -205,7 +205,7 @@ void FocSynchronize::UpdateKillerInfo(int32_t killerHandle) {
 
 void FocSynchronize::UpdateStancePacketInfo() {
   FieldObject& fo = *Parent();
-  auto* stances = fo.GetComp<FocStanceManager>();
+  auto stances = fo.StanceManager();
   const auto stance = stances ? stances->CurrentStance() : nullptr;
   const auto job = fo.CurrentJob();
   const int32_t stanceId = stance ? stance->ClassId() : 0;
@@ -244,7 +244,7 @@ void FocSynchronize::SyncFaction() {
 }
 
 void FocSynchronize::UpdatePartnerPacketInfo() {
-  auto* partner = Parent()->GetComp<FocPartner>();
+  auto partner = Parent()->Partner();
   if (packetInfo_) packetInfo_->PartnerInfo->PartnerID = partner ? partner->PartnerID() : 0;
 }
 

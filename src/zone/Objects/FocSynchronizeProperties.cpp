@@ -71,7 +71,7 @@ void FocSynchronize::OnLevelChanged(int32_t prev, int32_t next) {
       update.AddValue = next - prev;
       client->SendPacket(update);
     }
-    if (auto* family = fo.FamilyPropComponent()) family->LevelUp(prev, next);
+    if (auto family = fo.FamilyProps()) family->LevelUp(prev, next);
   } else if (auto* npc = dynamic_cast<Scripting::INpcScript*>(script)) {
     npc->OnLevelChanged();
   }

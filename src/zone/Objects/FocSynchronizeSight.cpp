@@ -12,14 +12,14 @@
 #include "wire/Packet/Message/FieldObject.h"
 #include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocFieldSkill.h"
-#include "zone/Contracts/ICompanionInstance.h"
-#include "zone/Contracts/IVidaruInstance.h"
 #include "zone/Contracts/SkillUseInfo.h"
 #include "zone/Engine/Client.h"
 #include "zone/Engine/GameEngine.h"
 #include "zone/Engine/SharedPacket.h"
+#include "zone/Items/CompanionInstance.h"
 #include "zone/Items/FocFamilyCompanions.h"
 #include "zone/Items/FocFamilyVidarus.h"
+#include "zone/Items/VidaruInstance.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Objects/FocSynchronize.h"
@@ -55,8 +55,8 @@ std::vector<Sector*> Without(const std::vector<Sector*>& block, const std::vecto
   return rest;
 }
 
-Ptr<IVidaruInstance> VidaruOf(FieldObject& fo) {
-  auto* vidarus = fo.VidaruInventoryComponent();
+Ptr<VidaruInstance> VidaruOf(FieldObject& fo) {
+  auto vidarus = fo.VidaruInventory();
   return vidarus ? vidarus->EquipVidaru() : nullptr;
 }
 
@@ -70,12 +70,12 @@ Ref<PKS_ZC_IESOBJECT_ADD> CompanionOf(FieldObject& fo, bool clear) {
 }
 
 Ref<PKS_ZC_IESOBJECT_ADD_LIST> BuffsOf(FieldObject& fo, std::string_view visibility) {
-  auto* buffs = fo.BuffInventoryComponent();
+  auto buffs = fo.Buffs();
   return buffs ? buffs->GetBuffListPacket(visibility) : nullptr;
 }
 
 void SendSpawned(Client& client, FieldObject& fo, double timestamp) {
-  auto* skill = fo.FieldSkillComponent();
+  auto skill = fo.FieldSkill();
   if (!skill) return;
   const auto use = skill->SkillUseInfo();
   const auto data = skill->SkillInfo();
@@ -133,7 +133,7 @@ void FocSynchronize::ShowTo(const Sectors& added, bool isNew) {
   for (Sector* sector : added) {
     for (FieldObject* player : std::vector(sector->Players())) {
       if (player == &fo && !isNew) continue;
-      auto* viewer = player->SynchronizeComponent();
+      auto viewer = player->Synchronize();
       const auto sight = viewer ? viewer->GetVisibleStateByQuest(fo) : Visibility{true, false};
       if (!sight.isVisible || !packetInfo_) continue;
       if (!info) prepare();
@@ -167,7 +167,7 @@ void FocSynchronize::HideFrom(const Sectors& removed) {
     for (FieldObject* player : std::vector(sector->Players())) {
       const auto client = player->Client();
       shared.SendTo(client);
-      if (auto* viewer = player->SynchronizeComponent()) viewer->fieldObjectViewSet_.Remove(fo.Handle());
+      if (auto viewer = player->Synchronize()) viewer->fieldObjectViewSet_.Remove(fo.Handle());
       if (vidaru) vidaru->SendTo(client);
       if (companion) companion->SendTo(client);
     }
@@ -177,7 +177,7 @@ void FocSynchronize::HideFrom(const Sectors& removed) {
 void FocSynchronize::ForgetInSector(Sector& sector) {
   for (Sector* near : BlockAround(&sector))
     for (FieldObject* player : near->Players())
-      if (auto* viewer = player->SynchronizeComponent()) viewer->fieldObjectViewSet_.Remove(Parent()->Handle());
+      if (auto viewer = player->Synchronize()) viewer->fieldObjectViewSet_.Remove(Parent()->Handle());
 }
 
 // A player comes into other sectors.
@@ -198,7 +198,7 @@ void FocSynchronize::HideObjects(const Sectors& removed) {
         if (const auto companion = fo->EquippedCompanion()) refresh.RemovedClientObjectHandleList.Add(companion->Handle());
         if (const auto vidaru = VidaruOf(*fo)) refresh.RemovedClientObjectHandleList.Add(vidaru->Handle());
       }
-      if (!fo->SynchronizeComponent()) continue;
+      if (!fo->Synchronize()) continue;
       // What a quest put there for the player stays in sight.
       if (isLocal && fo->HasTag(EFOTag::Npc) && fo->GetBoolOrDefault(kIsInQuest) && fo->ContainsKey(kPcHandle)) continue;
       refresh.removedObjectHandleList.Add(fo->Handle());
@@ -231,10 +231,10 @@ void FocSynchronize::ShowObjects(const Sectors& added) {
         const auto vidaru = VidaruOf(*fo);
         if (const auto packet = vidaru ? vidaru->GetAddPacket() : nullptr) refresh.AddClientObjectHandleList.Add(*packet);
       }
-      auto* sync = fo->SynchronizeComponent();
+      auto sync = fo->Synchronize();
       const auto info = sync ? sync->PacketInfo() : nullptr;
       if (!info) continue;
-      if (fo->ActionAgentComponent()) {
+      if (fo->ActionAgent()) {
         sync->UpdateActionPacketInfo();
         sync->UpdateMovePacketInfo();
         sync->UpdatePartnerPacketInfo();
@@ -276,7 +276,7 @@ FocSynchronize::Visibility FocSynchronize::GetVisibleStateByQuest(FieldObject& f
   if (!questVisibleState_.empty())
     if (const bool* isVisible = questVisibleState_.Find(fo.ClassName())) return {*isVisible, true};
 
-  const auto* sync = fo.SynchronizeComponent();
+  const auto sync = fo.Synchronize();
   if (!sync || sync->isConstVisible_) return {true, false};
   const IESClass* row = fo.IES()->GetBaseClass().get();
   if (const bool* isVisible = objVisibleState_.Find(row)) return {*isVisible, true};
@@ -294,7 +294,7 @@ FocSynchronize::Visibility FocSynchronize::IsVisibleDependOnCompletedQuest(Field
     if (const bool* isVisible = states.Find(zone)) sight.isVisible = *isVisible;
   }
   // The last one of the zone's quests that was completed without a gap counts.
-  const auto judge = [&](IFocQuestCommon& quests, Sym column) {
+  const auto judge = [&](FocQuestCommon& quests, Sym column) {
     sight.isQuestRelated = true;
     for (const auto& [where, name, isVisible] : GetStringBoolTupleArray(fo, column)) {
       if (where != zone) continue;
@@ -304,9 +304,9 @@ FocSynchronize::Visibility FocSynchronize::IsVisibleDependOnCompletedQuest(Field
     }
   };
   FieldObject& viewer = *Parent();
-  if (auto* main = viewer.QuestMainComponent(); main && fo.ContainsKey(kMainState)) {
+  if (auto main = viewer.QuestMain(); main && fo.ContainsKey(kMainState)) {
     judge(*main, kMainState);
-  } else if (auto* sub = viewer.QuestSubComponent(); sub && fo.ContainsKey(kSubState)) {
+  } else if (auto sub = viewer.QuestSub(); sub && fo.ContainsKey(kSubState)) {
     judge(*sub, kSubState);
   }
   return sight;
@@ -323,8 +323,8 @@ void FocSynchronize::RefreshVisibleListByCurrQuest() {
   const auto merge = [&](const Seq<std::pair<Str, bool>>& states) {
     for (const auto& [name, isVisible] : states) questVisibleState_[name] |= isVisible;
   };
-  if (auto* main = viewer.QuestMainComponent()) merge(main->GetNpcVisibleData(zone));
-  if (auto* sub = viewer.QuestSubComponent()) merge(sub->GetNpcVisibleData(zone));
+  if (auto main = viewer.QuestMain()) merge(main->GetNpcVisibleData(zone));
+  if (auto sub = viewer.QuestSub()) merge(sub->GetNpcVisibleData(zone));
 }
 
 void FocSynchronize::OnSectorRefreshByQuest(std::string_view questName) {
@@ -338,7 +338,7 @@ void FocSynchronize::OnSectorRefreshByQuest(std::string_view questName) {
   for (Sector* sector : BlockAround(viewer.CurrentMap()->GetSector(viewer.Position()))) {
     for (FieldObject* fo : sector->Objects()) {
       const auto sight = GetVisibleStateByQuest(*fo);
-      auto* sync = fo->SynchronizeComponent();
+      auto sync = fo->Synchronize();
       if (!sight.isQuestRelated || !sync || !sync->packetInfo_) continue;
       if (!sight.isVisible) {
         if (fieldObjectViewSet_.Remove(fo->Handle())) refresh.removedObjectHandleList.Add(fo->Handle());

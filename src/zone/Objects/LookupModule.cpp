@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "data/IES/IESTableManager.h"
-#include "zone/Contracts/IGameEngine.h"
 #include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Engine/GameEngine.h"
 #include "zone/Quests/SubQuestEventChecker.h"
 
 namespace ZoneServerLib::Modules {
@@ -81,7 +81,7 @@ bool IsHidden(const IESClass& row) {
 LookupModule::LookupModule() = default;
 LookupModule::~LookupModule() = default;
 
-void LookupModule::OnAdded(IGameEngine& engine) {
+void LookupModule::OnAdded(GameEngine& engine) {
   afterInit_ = engine.AfterInit.Subscribe([this] { Initialize(); });
 }
 

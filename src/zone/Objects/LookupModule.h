@@ -10,7 +10,7 @@
 #include "base/Sym.h"
 #include "rules/GameCommon/Fwd.h"
 #include "zone/Contracts/IServerModule.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Components::Quest {
 class SubQuestEventChecker;
@@ -25,7 +25,7 @@ class LookupModule final : public IServerModule {
 
   LookupModule();
   ~LookupModule();
-  void OnAdded(IGameEngine& engine) override;
+  void OnAdded(GameEngine& engine) override;
   // Once, when the data tables are there.
   void Initialize();
 

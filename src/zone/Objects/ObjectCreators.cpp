@@ -113,7 +113,7 @@ struct PCCreator final : IFOCreator {
                   FocFamilyCompanions, FocFamilyStorage, FocFamilyFurnitures, FocFamilyBuffInventory, FocPlayWikiChecker, FocCraftInventory,
                   FocReferenceFieldObjects, FocStanceManager, FocSynchronize, FocAchievement, FocDailyQuest, FocMasterAchievement,
                   FocRanking, FocFieldAchievement>(*fo);
-    fo->ActionAgentComponent()->SetState_PC();
+    fo->ActionAgent()->SetState_PC();
     return fo;
   }
   void AfterInitialize(FieldObject& fo, const FOCreationSettings& settings) override {
@@ -128,7 +128,7 @@ struct NpcCreator final : IFOCreator {
                         FocFieldCharMove, FocTaskScheduler, FocSynchronize, FocAICombat, FocAggro, FocCollider, FocFind, FocFellow,
                         FocFellowAbilityInventory, FocPartner, FocReferenceFieldObjects, FocActionAgent>(engine,
                                                                                                          {EFOTag::FieldChar, EFOTag::Npc});
-    fo->ActionAgentComponent()->SetState_NPC();
+    fo->ActionAgent()->SetState_NPC();
     return fo;
   }
   void ConditionalComponent(FieldObject& fo) override {
@@ -141,10 +141,9 @@ struct NpcCreator final : IFOCreator {
     fo.HP(fo.MaxHP());
     if (row->GetStringOrDefault("NpcType") == "Fellow") {
       fo.AddTag(EFOTag::Fellow);
-      for (const auto skill : fo.SkillInventoryComponent()->GetEnumerator())
-        skill->SetCooldownStamp(fo.Time_Total(), skill->BaseCooldownTime() / 2);
+      for (const auto skill : fo.SkillInventory()->GetEnumerator()) skill->SetCooldownStamp(fo.Time_Total(), skill->BaseCooldownTime() / 2);
     }
-    if (fo.ContainsKey(kColliderType)) MakeObstacle(*fo.ColliderComponent());
+    if (fo.ContainsKey(kColliderType)) MakeObstacle(*fo.Collider());
     if (settings.CharacterContext) Loader::SetCharLoadInfo(fo, *settings.CharacterContext);
     fo.Set("IsBoss", Contains(row->GetStringOrDefault("MonsterGrade"), "Boss"));
     AddRaceAndOwner(fo, settings);
@@ -154,7 +153,7 @@ struct NpcCreator final : IFOCreator {
 struct ResourceCreator final : IFOCreator {
   std::shared_ptr<FieldObject> Create(GameEngine& engine, const FOCreationSettings&) override {
     auto fo = NewObject<FocSynchronize, FocResource, FocActionAgent>(engine, {EFOTag::Resource});
-    fo->ActionAgentComponent()->SetState_Resource();
+    fo->ActionAgent()->SetState_Resource();
     return fo;
   }
   void AfterInitialize(FieldObject& fo, const FOCreationSettings&) override {
@@ -188,7 +187,7 @@ struct FieldItemCreator final : IFOCreator {
 struct FieldSkillCreator final : IFOCreator {
   std::shared_ptr<FieldObject> Create(GameEngine& engine, const FOCreationSettings& settings) override {
     auto fo = NewObject<FocFieldSkill>(engine, {EFOTag::FieldSkill});
-    fo->FieldSkillComponent()->Init(settings.Owner, settings.SkillData, settings.SkillUseInfo);
+    fo->FieldSkill()->Init(settings.Owner, settings.SkillData, settings.SkillUseInfo);
     return fo;
   }
 };

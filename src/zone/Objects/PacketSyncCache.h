@@ -7,7 +7,7 @@
 #include "base/Ref.h"
 #include "base/Sym.h"
 #include "rules/GameCommon/Fwd.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace Packet::Message {
 struct PKS_ZC_FAMILY_PROPERTY_UPDATE;

@@ -20,6 +20,7 @@
 #include "zone/Engine/GameEngine.h"
 #include "zone/Items/FocLocalRewards.h"
 #include "zone/Maps/FieldMap.h"
+#include "zone/Maps/FieldMap_Dungeon.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Persistency/Renew.h"
 
@@ -35,9 +36,9 @@ using Logger::Log::Warn;
 static constexpr std::string_view kLogger = "FocPersist";
 
 auto FocPersist::Later() {
-  return [player = Parent()->weak_from_this()]() -> FocPersist* {
+  return [player = Parent()->weak_from_this()]() -> Ptr<FocPersist> {
     const auto fo = player.lock();
-    return fo ? fo->PersistComponent() : nullptr;
+    return fo ? fo->Persist() : nullptr;
   };
 }
 
@@ -82,7 +83,7 @@ void FocPersist::AddExpByZone(int64_t addValue, bool sync) {
 }
 
 void FocPersist::AddExpByHunt(int64_t from, int64_t to, int32_t) {
-  auto* rewards = Parent()->LocalRewardsComponent();
+  auto rewards = Parent()->LocalRewards();
   const auto limits = GetEngine()->IsLocal() ? GetTable(TableNames::LocalRewards) : nullptr;
   if (rewards && limits) {
     to = PureFormula::LocalRewardsLimitation::ClampExp(*limits, *GetTable(TableNames::Exp), static_cast<int32_t>(from),
@@ -127,7 +128,7 @@ Promise<> FocPersist::SaveCharacterExp() {
   return expSave_ = service->Send(Web::QueryUpdateCharacterExp{level - levelBefore, level, addedExp_, Exp()}, renew)
                         .Then(
                             [later](const Answer& answer) {
-                              auto* my = later();
+                              auto my = later();
                               if (!my) return;
                               if (!answer.Success) {
                                 my->expUpdated_ = true;
@@ -135,11 +136,11 @@ Promise<> FocPersist::SaveCharacterExp() {
                               }
                               // What was gained meanwhile stays.
                               my->SyncExpByWeb(answer.CurExp, answer.AddedExp);
-                              if (auto* rewards = my->Parent()->LocalRewardsComponent(); rewards && answer.LocalRewards)
+                              if (auto rewards = my->Parent()->LocalRewards(); rewards && answer.LocalRewards)
                                 rewards->Sync("Exp", *answer.LocalRewards, static_cast<int32_t>(my->Exp()));
                             },
                             [later](const std::exception&) {
-                              if (auto* my = later()) my->expUpdated_ = true;
+                              if (auto my = later()) my->expUpdated_ = true;
                             });
 }
 
@@ -188,7 +189,7 @@ Promise<> FocPersist::SaveData() {
   const auto after = [this](const Promise<>& running, const Func<Promise<>(FocPersist&)>& save) {
     if (!running.IsPending()) return save(*this);
     return running.Then([later = Later(), save] {
-      auto* my = later();
+      auto my = later();
       return my ? save(*my) : Promise<>::Resolved();
     });
   };
@@ -234,7 +235,7 @@ void FocPersist::LogDeath() {
   const auto map = Parent()->CurrentMap();
   if (const auto dungeon = map ? map->AsDungeonMap() : nullptr)
     if (const auto row = dungeon->DungeonClass()) log.DungeonId = row->ClassId();
-  if (auto* battle = Parent()->FieldCharBattleComponent())
+  if (auto battle = Parent()->Battle())
     if (const auto killer = battle->Killer()) log.Killer = killer->IES()->IdSpace();
   log.X = static_cast<float>(Parent()->Position().X);
   log.Y = static_cast<float>(Parent()->Position().Y);

@@ -7,14 +7,13 @@
 #include "base/Sym.h"
 #include "foundation/Util/Clock.h"
 #include "foundation/Util/Vec2.h"
-#include "zone/Contracts/IExpByHunt.h"
 #include "zone/Contracts/ILeaveWorldProcess.h"
-#include "zone/Contracts/IPersist.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocPersist : public FOComponent, public IExpByHunt, public IPersist, public ILeaveWorldProcess {
+class FocPersist : public FOComponent, public ILeaveWorldProcess {
  public:
   // Experience: what the service has confirmed, and what was gained here since. The property "Exp" is their sum.
   int64_t OrgExp = 0;
@@ -27,7 +26,7 @@ class FocPersist : public FOComponent, public IExpByHunt, public IPersist, publi
   // Up to the highest level. `sync` also sets the property.
   void AddExpByZone(int64_t addValue, bool sync);
   // In the client the limits of local rewards cut it.
-  void AddExpByHunt(int64_t from, int64_t to, int32_t added) override;
+  void AddExpByHunt(int64_t from, int64_t to, int32_t added);
 
   // Each settles when its save is done or there is nothing to save. While one is under way another one of its kind waits
   // for the next turn.

@@ -143,14 +143,14 @@ void FocAchievement::UpdateCharPropertyAchievement(std::string_view propName) {
 }
 
 void FocAchievement::UpdateJobPropertyAchievement(std::string_view propName) {
-  auto* jobs = Parent() ? Parent()->JobInventoryComponent() : nullptr;
+  auto jobs = Parent() ? Parent()->JobInventory() : nullptr;
   const auto job = jobs ? jobs->GetCurrentJob() : nullptr;
   const Source* source = job ? Find("JobProperty", propName) : nullptr;
   if (source) AddCachedMaxValue(source->classId, job->GetIntOrDefault(propName));
 }
 
 void FocAchievement::UpdateAbilityAchievement() {
-  const auto* inventory = Parent() ? Parent()->AbilityInventoryComponent() : nullptr;
+  const auto inventory = Parent() ? Parent()->AbilityInventory() : nullptr;
   if (!inventory) return;
   int32_t learned = 0, complete = 0;
   for (const auto& ability : inventory->Abilities()) {
@@ -291,8 +291,8 @@ void FocAchievement::Reward(const Seq<int32_t>& achievements, bool all) {
           player.SendPacket(levels);
         }
         if (answer.CurrentCash) player.SetCash(*answer.CurrentCash);
-        if (auto* family = player.FamilyPropComponent(); family && answer.CurrentFamilyExp) {
-          family->SetLevel(player.BuffInventoryComponent(), *answer.CurrentFamilyExp, true);
+        if (auto family = player.FamilyProps(); family && answer.CurrentFamilyExp) {
+          family->SetLevel(player.Buffs(), *answer.CurrentFamilyExp, true);
           family->ProcessUnlock(answer.AddUnlocks);
           PKS_ZC_FAMILY_PROPERTY_CHANGE change;
           change.Key = PKS_ZC_FAMILY_PROPERTY_CHANGE::Property::FAMILY_POINT;

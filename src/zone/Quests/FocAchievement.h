@@ -5,8 +5,8 @@
 
 #include "base/Sym.h"
 #include "foundation/Util/Clock.h"
-#include "zone/Contracts/IAchievement.h"
 #include "zone/Contracts/ILeaveWorldProcess.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 #include "zone/Quests/Batch.h"
 
@@ -19,7 +19,7 @@ struct AchievementInstance {
   bool Completed() const { return CurrentLevel == RewardLevel; }
 };
 
-class FocAchievement : public FOComponent, public IAchievement, public ILeaveWorldProcess {
+class FocAchievement : public FOComponent, public ILeaveWorldProcess {
  public:
   void Load(const Seq<AchievementModel>& achievements);
   const OrderedMap<int32_t, AchievementInstance>& Achievements() const { return _achievements; }
@@ -32,7 +32,8 @@ class FocAchievement : public FOComponent, public IAchievement, public ILeaveWor
 
   // Events. Each finds the rows of the table "Achievement" that count it.
   void UpdateAchievement(std::string_view sourceType, std::string_view sourceValue, int32_t amount);
-  void UpdateCharPropertyAchievement(std::string_view propName) override;
+  // Those that watch this property of the character.
+  void UpdateCharPropertyAchievement(std::string_view propName);
   // Of the current job.
   void UpdateJobPropertyAchievement(std::string_view propName);
   void UpdateAbilityAchievement();

@@ -9,7 +9,7 @@
 #include "foundation/Util/StringParserNew.h"
 #include "rules/ServiceCommon/TableNames.h"
 #include "wire/Packet/Message/Quest.h"
-#include "zone/Contracts/ITaskScheduler.h"
+#include "zone/Combat/FocTaskScheduler.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
 #include "zone/Maps/FieldMap.h"

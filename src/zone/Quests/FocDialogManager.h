@@ -4,21 +4,25 @@
 #include <memory>
 #include <vector>
 
-#include "zone/Contracts/IDialogManager.h"
+#include "base/Seq.h"
+#include "base/Str.h"
+#include "foundation/TaskSchedulerLib/TaskScheduler.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocDialogManager : public FOComponent, public IDialogManager {
+class FocDialogManager : public FOComponent {
  public:
   FocDialogManager();
   ~FocDialogManager();
 
   // What waits already under the same dialogues or the same movies isn't added again.
-  void AddDialogMovie(std::string_view movieCategory, const Str& video, bool doNotSyncMoviePosition) override;
-  void AddDialogMovie(int32_t npcHandle, std::string_view dialogs, std::string_view movie, std::string_view video, bool doNotSyncMoviePos,
-                      std::string_view questName, bool triggered, const Seq<int32_t>& skipQuests, const Str& dialogExtend) override;
-  void AddTask(std::string_view dialogs, std::string_view movie, const ts::Steps& steps) override;
+  virtual void AddDialogMovie(std::string_view movieCategory = "default", const Str& video = {}, bool doNotSyncMoviePosition = false);
+  virtual void AddDialogMovie(int32_t npcHandle, std::string_view dialogs, std::string_view movie, std::string_view video,
+                              bool doNotSyncMoviePos, std::string_view questName, bool triggered, const Seq<int32_t>& skipQuests = {},
+                              const Str& dialogExtend = {});
+  void AddTask(std::string_view dialogs, std::string_view movie, const ts::Steps& steps);
   // The quest's own dialogues, and the common question unless they end with one.
   void AddAskStartQuestDialog(const Str& dialogs, const Str& askStartQuestDialog, const Str& questName);
 

@@ -79,7 +79,7 @@ static int32_t MapFogMaxCount(std::string_view zone) {
 }
 
 int32_t FocFieldAchievement::GetFieldAchieveCount(const IESClass& row, std::string_view wikiCategory) {
-  auto* wiki = Parent() ? Parent()->PlayWikiComponent() : nullptr;
+  auto wiki = Parent() ? Parent()->PlayWiki() : nullptr;
   int32_t count = 0;
   if (wiki)
     for (const Str& value : ValuesOf(row)) count += wiki->IsFind(wikiCategory, value);
@@ -147,7 +147,7 @@ void FocFieldAchievement::ProcessFieldAchieve(TypeName typeName, std::string_vie
 
 void FocFieldAchievement::Progress(const IESClass& row, TypeName typeName) {
   const auto target = static_cast<int32_t>(ValuesOf(row).size());
-  if (target == 0 || !Parent()->PlayWikiComponent()) return;
+  if (target == 0 || !Parent()->PlayWiki()) return;
   const int32_t id = row.ClassId(), count = GetFieldAchieveCount(row, WikiOf(typeName));
   Report(id, count);
   if (count == target) CompleteCommon(id);
@@ -174,7 +174,7 @@ void FocFieldAchievement::ProcessFieldAchieveQuest(std::string_view questClassNa
   if (!quest) return;
   const Str start = quest->GetStringOrDefault("StartZone"), zone = start.empty() ? quest->GetStringOrDefault("Zone") : start;
   const auto row = zone.empty() ? nullptr : RowFor(*quest, zone);
-  if (!row || !Lists(*row, questClassName) || !Parent()->PlayWikiComponent()) return;
+  if (!row || !Lists(*row, questClassName) || !Parent()->PlayWiki()) return;
   const int32_t id = row->ClassId(), target = static_cast<int32_t>(ValuesOf(*row).size());
   const int32_t count = _rewardedList.contains(id) ? target : GetFieldAchieveCount(*row, kQuestWiki);
   if (count > 0) Report(id, count);
@@ -224,12 +224,11 @@ void FocFieldAchievement::Claim(bool all, int32_t id, std::string_view logText) 
           if (const auto item = GetClass("Item", name)) reply.Items.Set(item->ClassId(), count);
         if (answer.Cash) player.SetCash(*answer.Cash);
         if (answer.GameMoney && *answer.GameMoney != player.GameMoney()) player.SetGameMoney(*answer.GameMoney);
-        if (auto* recipes = player.GetComp<FocCraftInventory>(); recipes && !answer.Recipes.empty()) recipes->AddRecipe(answer.Recipes);
-        if (auto* furnitures = player.GetComp<FocFamilyFurnitures>(); furnitures && !answer.Furnitures.empty())
-          furnitures->Add(answer.Furnitures);
-        if (auto* achievements = player.AchievementComponent(); achievements && !answer.RewardFurniture.empty())
+        if (auto recipes = player.CraftInventory(); recipes && !answer.Recipes.empty()) recipes->AddRecipe(answer.Recipes);
+        if (auto furnitures = player.FamilyFurnitures(); furnitures && !answer.Furnitures.empty()) furnitures->Add(answer.Furnitures);
+        if (auto achievements = player.Achievement(); achievements && !answer.RewardFurniture.empty())
           achievements->UpdateFurnitureAchievement(static_cast<int32_t>(answer.RewardFurniture.size()));
-        if (auto* items = player.ItemInventoryComponent()) items->ReflectionItems(answer.CreateItems, answer.UpdateItems, true);
+        if (auto items = player.Items()) items->ReflectionItems(answer.CreateItems, answer.UpdateItems, true);
         player.SendPacket(reply);
       })
       .Catch([logText](const std::exception& error) { Error(kLogger, logText, error.what()); });

@@ -113,7 +113,7 @@ void FocMapFog::RequestMapFog(int32_t zoneId) {
 // What is uncovered.
 
 FocMapFog::State FocMapFog::CheckCollisionState(int32_t zoneId, int32_t groupId, Util::Vec2 position) const {
-  auto* collider = Parent()->ColliderComponent();
+  auto collider = Parent()->Collider();
   if (!collider) return NOT_FOUND_CURRENT_FIELDMAP;
   const auto* state = _mapFogStatesByZone.Find(zoneId);
   if (state && !state->GroupStates.contains(groupId)) {
@@ -240,7 +240,7 @@ void FocMapFog::Opened(int32_t zoneId, const Seq<int32_t>& groups) {
     if (state->GroupStates.contains(id)) state->GroupStates.Set(id, true);
   const int32_t count = state->OpenCount();
   const bool isComplete = count > 0 && count == static_cast<int32_t>(state->GroupStates.size());
-  if (auto* achievements = Parent()->GetComp<FocFieldAchievement>()) achievements->ProcessFieldAchieveMapFog(zoneId, count, isComplete);
+  if (auto achievements = Parent()->FieldAchievement()) achievements->ProcessFieldAchieveMapFog(zoneId, count, isComplete);
   if (isComplete) return UpdateCompleteMapFog(zoneId, true);
   for (const int32_t id : groups) Parent()->SendPacket(Update(UPDATE_GROUPID, zoneId, false, id));
 }

@@ -10,7 +10,7 @@
 #include "zone/Quests/Batch.h"
 
 namespace ZoneServerLib::Modules {
-class IPlayWikiLookupModule;
+class PlayWikiLookupModule;
 }
 
 namespace ZoneServerLib::Components {
@@ -47,7 +47,7 @@ class FocPlayWikiChecker : public FOComponent, public ILeaveWorldProcess {
 
   Pages _categories, _changeList;
   Quest::Batch<FocPlayWikiChecker, Pages> batch_;
-  Ptr<Modules::IPlayWikiLookupModule> _lookupModule;
+  Ptr<Modules::PlayWikiLookupModule> _lookupModule;
   std::vector<std::pair<Category, Str>> _pendingMsgQueue;
   bool _loadCompleted = false;
   double retryDelay_ = 0;  // after a failed save

@@ -45,7 +45,7 @@ FocQuestCommon::CheckerPtr FocQuestCommon::Find(int32_t classId) const {
   return checker ? *checker : nullptr;
 }
 Ptr<ProgressChecker> FocQuestCommon::GetProgressChecker(int32_t classId) const { return Find(classId).get(); }
-Ptr<IProgressChecker> FocQuestCommon::GetProgressChecker(std::string_view className) const {
+Ptr<ProgressCheckerCommon> FocQuestCommon::GetProgressChecker(std::string_view className) const {
   const auto quest = GetClass(TableNames::Quest, className);
   return quest ? GetProgressChecker(quest->ClassId()) : nullptr;
 }
@@ -229,7 +229,7 @@ void FocQuestCommon::CompleteProgressChecker(const CheckerPtr& checker) {
             quests->ProgressPropSyncedInfos.Remove(classId);
             quests->retryTimes_.Remove(classId);
             const IESClass& row = *checker->Row();
-            if (auto* achievements = quests->Parent()->MasterAchievementComponent())
+            if (auto achievements = quests->Parent()->MasterAchievement())
               achievements->QuestCheck(row.GetBoolOrDefault(PropNames::RepeatableCountLimit));
             quests->SendEndDialogMsg(row, checker->TriggerSenderHandle, result ? result->skippedQuests : Seq<int32_t>());
             quests->SetNextQuest(result ? result->startedQuests : Seq<int32_t>());

@@ -5,15 +5,15 @@
 #include "base/OrderedMap.h"
 #include "base/Promise.h"
 #include "foundation/Util/Clock.h"
-#include "zone/Contracts/IFocQuestCommon.h"
 #include "zone/Contracts/ILeaveWorldProcess.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 #include "zone/Quests/ProgressChecker.h"
 #include "zone/Quests/ProgressCheckerRecord.h"
 
 namespace ZoneServerLib::Components {
 
-class FocQuestCommon : public FOComponent, public virtual IFocQuestCommon, public ILeaveWorldProcess {
+class FocQuestCommon : public FOComponent, public ILeaveWorldProcess {
  public:
   using ProgressChecker = NonFieldObjects::ProgressChecker;
   using CheckerPtr = std::shared_ptr<ProgressChecker>;
@@ -27,7 +27,7 @@ class FocQuestCommon : public FOComponent, public virtual IFocQuestCommon, publi
   Seq<Ref<PKS_ZC_IESOBJECT>> GetRecord() { return _record.GetRecord(); }
   // Null if the quest isn't under way.
   Ptr<ProgressChecker> GetProgressChecker(int32_t classId) const;
-  Ptr<IProgressChecker> GetProgressChecker(std::string_view className) const;
+  Ptr<ProgressCheckerCommon> GetProgressChecker(std::string_view className) const;
   // Whether it is that very step that is under way.
   bool Holds(const ProgressChecker& checker) const { return GetProgressChecker(checker.ClassId()) == &checker; }
   bool TryGetStateFromRecord(int32_t classId, ProgressCheckerState& status) const { return _record.TryGetStateFromRecord(classId, status); }
@@ -36,12 +36,16 @@ class FocQuestCommon : public FOComponent, public virtual IFocQuestCommon, publi
   virtual void RegionQuestCheck(int32_t questId);
   virtual void QuestDialogShow(int32_t questId, const Str& dialogName);
 
-  bool OnUpdateProgressComplete(int32_t classId) override;
-  bool HasProgressChecker(int32_t classId) override;
-  bool HasRemoveItem(int32_t classId) override;
-  bool IsCompletedQuest(int32_t classId) override;
-  bool TryGetQuestStatus(std::string_view className, ProgressCheckerState& status) override;
-  Ptr<IESClass> GetCompletableTriggerQuest(std::string_view npcName, std::string_view dialogEx, int32_t questId) override;
+  // True if the step belongs here.
+  bool OnUpdateProgressComplete(int32_t classId);
+  virtual bool HasProgressChecker(int32_t classId);
+  virtual void OnRemoveProgressChecker(int32_t classId) {}
+  virtual bool HasRemoveItem(int32_t classId);
+  virtual bool IsCompletedQuest(int32_t classId);
+  // False for an unknown quest.
+  virtual bool TryGetQuestStatus(std::string_view className, ProgressCheckerState& status);
+  // What the NPC could complete now, or null.
+  virtual Ptr<IESClass> GetCompletableTriggerQuest(std::string_view npcName, std::string_view dialogEx, int32_t questId);
 
   // Sends the service what it hasn't been told yet of the counts.
   Promise<> SaveCounts();

@@ -124,7 +124,7 @@ void FocQuestMain::RefreshMainQuest() {
   if (isRestoring_ || !Quest::PersistencyOf(Parent())) return;
   isRestoring_ = true;
   Seq<Promise<>> counts{SaveCounts()};
-  if (auto* sub = Parent()->QuestSubComponent()) counts.Add(sub->SaveCounts());
+  if (auto sub = Parent()->QuestSub()) counts.Add(sub->SaveCounts());
   const auto self = Quest::Later(*this);
   // A count that the service refuses mustn't keep the quests away.
   Promise<>::All(counts)
@@ -150,7 +150,7 @@ void FocQuestMain::RefreshMainQuest() {
 void FocQuestMain::Restore(const Seq<DbIESObject>& quests) {
   Seq<DbIESObject> main{empty}, others{empty};
   for (const DbIESObject& record : quests) (IsMain(GetClass(TableNames::Quest, record.ClassId)) ? main : others).Add(record);
-  auto* sub = Parent()->QuestSubComponent();
+  auto sub = Parent()->QuestSub();
   QuestTruncate();
   if (sub) sub->QuestTruncate();
   LoadProgressChecker(main);

@@ -1,12 +1,12 @@
 // A player's main quests, which form one line: the web game service says which comes next.
 #pragma once
 
-#include "zone/Contracts/IFocQuestMain.h"
+#include "zone/Fwd.h"
 #include "zone/Quests/FocQuestCommon.h"
 
 namespace ZoneServerLib::Components {
 
-class FocQuestMain : public FocQuestCommon, public IFocQuestMain {
+class FocQuestMain : public FocQuestCommon {
  public:
   void LoadProgressChecker(const Seq<DbIESObject>& checkers);
   void StartQuestByWeb(std::string_view questName);

@@ -4,13 +4,13 @@
 #pragma once
 
 #include "base/Enum.h"
-#include "zone/Contracts/IFocQuestSub.h"
+#include "zone/Fwd.h"
 #include "zone/Quests/FocQuestCommon.h"
 #include "zone/Quests/SubQuestEventChecker.h"
 
 namespace ZoneServerLib::Components {
 
-class FocQuestSub : public FocQuestCommon, public IFocQuestSub {
+class FocQuestSub : public FocQuestCommon {
  public:
   // An entry of the queue.
   struct QuestProcess {
@@ -40,7 +40,7 @@ class FocQuestSub : public FocQuestCommon, public IFocQuestSub {
   // What the reward of that quest completed.
   void SetQuestClearedBySkip(std::string_view questName, const Seq<DbIESObject>& dbObjs);
 
-  bool IsUnlockedQuest(int32_t classId) override { return _record.Contains(classId); }
+  virtual bool IsUnlockedQuest(int32_t classId) { return _record.Contains(classId); }
   virtual bool IsUnlockedButNotStartQuest(int32_t classId);
   // Also when it is about to be.
   bool HasProgressChecker(int32_t classId) override;

@@ -167,7 +167,7 @@ void FocQuestSub::OnStartQuestReceive(int32_t classId) {
   const auto quest = GetClass(TableNames::Quest, classId);
   if (!quest) return;
   if (IsUnlockedButNotStartQuest(classId)) {
-    if (auto* dialogs = Parent()->DialogManagerComponent())
+    if (auto dialogs = Parent()->DialogManager())
       dialogs->AddAskStartQuestDialog(UnlockDialogOf(*quest), "start_quest_dialog_common", quest->ClassName());
   } else if (IsUnlockedAndStartable(*quest)) {
     StartQuest(quest->ClassName(), IsStored(*quest));

@@ -27,13 +27,13 @@ ENUM(RankingEventType, int32_t, Period, Daily, HighScore);
 static Ptr<IESClass> Category(std::string_view name) { return IES::IESTableManager::TryGetClass("RankingCategory", name); }
 
 int32_t FocRanking::JobId() const {
-  auto* jobs = Parent()->JobInventoryComponent();
+  auto jobs = Parent()->JobInventory();
   const auto job = jobs ? jobs->GetCurrentJob() : nullptr;
   return job ? job->ClassId() : 0;
 }
 
 void FocRanking::OnAdded() {
-  if (!Parent()->FamilyPropComponent()) return Error(kLogger, "Not Found FamilyRanking");
+  if (!Parent()->FamilyProps()) return Error(kLogger, "Not Found FamilyRanking");
   propertyChanges_ = Parent()->IES()->PropertyValueChanged().Subscribe(
       [this](Sym name, const IESProperty& from, const IESProperty& to) { PropertyValueChanged(name, from, to); });
 }
@@ -43,7 +43,7 @@ void FocRanking::OnRemoved() { propertyChanges_.End(); }
 void FocRanking::PropertyValueChanged(Sym name, const IESProperty& from, const IESProperty& to) {
   static const Sym overAllPoint(kOverAllPoint);
   if (name != overAllPoint || !from.IsNumber() || !to.IsNumber()) return;
-  const auto* family = Parent() ? Parent()->FamilyPropComponent() : nullptr;
+  const auto family = Parent() ? Parent()->FamilyProps() : nullptr;
   const auto persistency = Quest::PersistencyOf(Parent());
   if (!family || !persistency) return;
   const auto point = static_cast<int32_t>(to.Get());
@@ -55,7 +55,7 @@ void FocRanking::PropertyValueChanged(Sym name, const IESProperty& from, const I
         if (!answer.Success) return;
         const auto self = Quest::Living(later);
         if (!self) return Error(kLogger, "m_parent was null");
-        auto* family = self->Parent()->FamilyPropComponent();
+        auto family = self->Parent()->FamilyProps();
         if (!family) return Error(kLogger, "not Found component - FamilyProperty");
         // Answers may come in any order.
         if (point > family->IES()->GetIntOrDefault(best)) family->SetFamilyPropertySync(best, point);

@@ -4,15 +4,16 @@
 #include "base/Event.h"
 #include "base/Str.h"
 #include "base/Sym.h"
-#include "zone/Contracts/IRanking.h"
+#include "zone/Fwd.h"
 #include "zone/Objects/FOComponent.h"
 
 namespace ZoneServerLib::Components::Basic {
 
-class FocRanking : public FOComponent, public IRanking {
+class FocRanking : public FOComponent {
  public:
   void UpdateRankingPointRepeatQuest(std::string_view questName);
-  void UpdateRankingPointFieldBossKill(int32_t point) override;
+  // OutOfRangeError below 1.
+  void UpdateRankingPointFieldBossKill(int32_t point);
 
   void OnAdded() override;
   void OnRemoved() override;

@@ -4,7 +4,7 @@
 #include "base/Format.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
-#include "zone/Contracts/IGameEngine.h"
+#include "zone/Engine/GameEngine.h"
 
 namespace ZoneServerLib::Modules {
 
@@ -13,7 +13,7 @@ using Logger::Log::Warn;
 static constexpr std::string_view kLogger = "PlayWikiLookupModule";
 constexpr int32_t kColumns = 32;
 
-void PlayWikiLookupModule::OnAdded(IGameEngine& engine) {
+void PlayWikiLookupModule::OnAdded(GameEngine& engine) {
   afterInit_ = engine.AfterInit.Subscribe([this] { Initialize(); });
 }
 

@@ -4,24 +4,37 @@
 
 #include "base/Event.h"
 #include "base/OrderedMap.h"
-#include "zone/Contracts/IPlayWikiLookupModule.h"
 #include "zone/Contracts/IServerModule.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Modules {
 
-class PlayWikiLookupModule final : public IServerModule, public IPlayWikiLookupModule {
+// A row of the record and a bit in it.
+struct Location {
+  int32_t ClassId = 0;
+  uint8_t Column = 0;
+
+  static const Location Empty;
+  friend constexpr bool operator==(Location, Location) noexcept = default;
+};
+inline constexpr Location Location::Empty;
+
+// An unknown category throws KeyNotFoundError.
+class PlayWikiLookupModule final : public IServerModule {
  public:
-  void OnAdded(IGameEngine& engine) override;
+  void OnAdded(GameEngine& engine) override;
   // Once, when the data tables are there.
   void Initialize();
 
   // What isn't listed is at the empty location, and never complete.
-  Seq<Str> CategoryNames() override;
-  Location GetLocation(std::string_view category, std::string_view name) override;
-  bool IsCompleted(std::string_view category, int32_t classId, int32_t value) override;
-  bool IsEnabled(std::string_view category, std::string_view name) override;
+  Seq<Str> CategoryNames();
+  // ArgumentNullError without a category.
+  Location GetLocation(std::string_view category, std::string_view name);
+  // Whether the value of a row in the record shows it as complete.
+  bool IsCompleted(std::string_view category, int32_t classId, int32_t value);
+  bool IsEnabled(std::string_view category, std::string_view name);
   // From now on no row counts as complete.
-  void Reset() override;
+  void Reset();
 
  private:
   struct LookupTable {

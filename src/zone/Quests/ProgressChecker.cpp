@@ -10,10 +10,10 @@
 #include "services/WebGameService/QuestNames.h"
 #include "services/WebGameService/StoredItem.h"
 #include "wire/Packet/Message/Quest.h"
-#include "zone/Contracts/Items.h"
 #include "zone/Contracts/Messages/MapMessages.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
+#include "zone/Items/FocItemInventory.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Quests/FocFollowNpcManager.h"
@@ -141,7 +141,7 @@ void ProgressChecker::Cancel(Ptr<Components::FocQuestCommon> caller) {
   const auto self = shared_from_this();
   State(Canceled);
   if (caller) caller->OnRemoveProgressChecker(ClassId());
-  if (auto* followers = m_ownerPC.GetComp<FocFollowNpcManager>()) followers->CanceledQuestAction(ClassId());
+  if (auto followers = m_ownerPC.FollowNpcManager()) followers->CanceledQuestAction(ClassId());
   SendDbIESObjectRemovePacket(PKS_ZC_PLAYER_QUEST_END::RESULT::INCOMPLETE);
   if (QuestType() == "EscortNpc" || QuestType() == "ProtectNpc")
     m_ownerPC.OnReceiveQuestMsg(&m_ownerPC, QuestMsg::groupQuestRestart, nullptr);

@@ -10,8 +10,8 @@
 #include "wire/Packet/Message/DataObject.h"
 #include "wire/Packet/Message/Quest.h"
 #include "wire/Packet/Message/World.h"
-#include "zone/Contracts/Items.h"
 #include "zone/Engine/GameEngine.h"
+#include "zone/Items/FocItemInventory.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Objects/LookupModule.h"
 

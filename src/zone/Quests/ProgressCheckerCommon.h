@@ -7,10 +7,10 @@
 #include "base/Event.h"
 #include "base/Ref.h"
 #include "base/Sym.h"
+#include "data/IES/MessageTarget.h"
 #include "rules/GameCommon/Fwd.h"
-#include "zone/Contracts/IProgressChecker.h"
 #include "zone/Contracts/Scripting/IProgressCheckerScript.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::NonFieldObjects {
 
@@ -19,7 +19,7 @@ namespace StepProps {
 inline const Sym Status("Status"), Value("Value"), IsNew("IsNew"), IsLoad("IsLoad");
 }  // namespace StepProps
 
-class ProgressCheckerCommon : public IProgressChecker {
+class ProgressCheckerCommon : public IMessageTarget {
  public:
   using Script = std::shared_ptr<Scripting::IProgressCheckerScript>;
 
@@ -28,7 +28,10 @@ class ProgressCheckerCommon : public IProgressChecker {
 
   ~ProgressCheckerCommon();
 
-  ProgressCheckerState State() override;
+  // Its places; null if it has none.
+  virtual Ptr<IProgressCheckerExtender> Extender() { return {}; }
+
+  ProgressCheckerState State();
   void State(ProgressCheckerState value);
   bool IsCancel();
   int32_t Value() const;

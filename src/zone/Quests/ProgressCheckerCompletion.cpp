@@ -9,7 +9,7 @@
 #include "services/WebGameService/AllRecords.h"
 #include "wire/Packet/Message/Quest.h"
 #include "zone/Combat/FocJobInventory.h"
-#include "zone/Contracts/IJobInstance.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
@@ -45,8 +45,8 @@ struct ProgressChecker::Completion {
 };
 
 Ptr<Components::FocQuestCommon> ProgressChecker::Quests() const {
-  if (GetBoolOrDefault(PropNames::MainQuest)) return m_ownerPC.QuestMainComponent();
-  return m_ownerPC.QuestSubComponent();
+  if (GetBoolOrDefault(PropNames::MainQuest)) return m_ownerPC.QuestMain();
+  return m_ownerPC.QuestSub();
 }
 
 Promise<Ref<ProgressChecker::CompleteResult>> ProgressChecker::OnComplete() {
@@ -60,7 +60,7 @@ Promise<Ref<ProgressChecker::CompleteResult>> ProgressChecker::OnComplete() {
 
   // The service can only take what it knows of.
   Promise<> ready = Promise<>::Resolved();
-  if (auto* items = m_ownerPC.ItemInventoryComponent(); items && HasRemoveItemKey()) {
+  if (auto items = m_ownerPC.Items(); items && HasRemoveItemKey()) {
     std::vector<ItemPtr> taken;
     for (const auto& [name, count] : GetStringIntDictionary(*this, PropNames::RemoveItem))
       for (const ItemPtr& item : items->FindItemsByClassName(name)) taken.push_back(item);
@@ -130,27 +130,27 @@ void ProgressChecker::Completion::CompleteReward() {
   });
   // Sums as the service has them, also where they equal the zone's: that one counts what isn't stored yet.
   apply("Exp", [&] {
-    if (auto* persist = pc.PersistComponent(); persist && answer.CurrentCharExp) persist->SyncExpByWeb(*answer.CurrentCharExp);
+    if (auto persist = pc.Persist(); persist && answer.CurrentCharExp) persist->SyncExpByWeb(*answer.CurrentCharExp);
   });
   apply("JobExp", [&] {
-    if (pc.CurrentJob() && answer.CurrentJobExp) pc.JobInventoryComponent()->SyncJobExpByWeb(*answer.CurrentJobExp);
+    if (pc.CurrentJob() && answer.CurrentJobExp) pc.JobInventory()->SyncJobExpByWeb(*answer.CurrentJobExp);
   });
-  if (auto* items = pc.ItemInventoryComponent()) {
+  if (auto items = pc.Items()) {
     apply("CreatedItems", [&] { items->AddItems(answer.CreatedItems, false, true); });
     apply("UpdatedItems", [&] { items->SetStackCountsByWeb(answer.UpdatedItems); });
     apply("RemovedItems", [&] { items->RemoveItems(answer.RemovedItems); });
   }
   apply("FamilyItems", [&] {
-    if (auto* items = pc.GetComp<FocFamilyItems>(); items && !answer.UpdateFamilyItems.empty()) items->Update(answer.UpdateFamilyItems);
+    if (auto items = pc.FamilyItems(); items && !answer.UpdateFamilyItems.empty()) items->Update(answer.UpdateFamilyItems);
   });
   apply("Recipes", [&] {
-    if (auto* crafts = pc.GetComp<FocCraftInventory>(); crafts && !answer.RecipeList.empty()) crafts->AddRecipe(answer.RecipeList);
+    if (auto crafts = pc.CraftInventory(); crafts && !answer.RecipeList.empty()) crafts->AddRecipe(answer.RecipeList);
   });
   apply("Unlocks", [&] {
-    if (auto* family = pc.FamilyPropComponent(); family && !answer.UnlockList.empty()) family->ProcessUnlock(answer.UnlockList);
+    if (auto family = pc.FamilyProps(); family && !answer.UnlockList.empty()) family->ProcessUnlock(answer.UnlockList);
   });
   apply("ClearedQuest", [&] {
-    if (auto* quests = pc.QuestSubComponent(); quests && !answer.ClearedQuest.empty())
+    if (auto quests = pc.QuestSub(); quests && !answer.ClearedQuest.empty())
       quests->SetQuestClearedBySkip(step.ClassName(), answer.ClearedQuest);
   });
   apply("Reward", [&] { SendReward(); });

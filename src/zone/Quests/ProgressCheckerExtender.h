@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "zone/Contracts/IProgressCheckerExtender.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::NonFieldObjects::Quest {
 

@@ -7,7 +7,7 @@
 #include "base/OrderedMap.h"
 #include "base/Ref.h"
 #include "services/WebGameService/StoredItem.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Components::Quest {
 

@@ -3,7 +3,7 @@
 
 #include "base/Str.h"
 #include "data/IES/IESClass.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::NonFieldObjects::Quest {
 

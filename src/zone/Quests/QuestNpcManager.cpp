@@ -72,8 +72,7 @@ void QuestNpcManager::Begin(const Str& quest) {
   const auto map = m_parent.CurrentMap();
   if (!factions || !map) return;
   for (const auto& [name, faction] : *factions)
-    for (const auto npc :
-         map->GetFieldObjects([&](IFieldObject& fo) { return fo.ClassName() == name && fo.GetBoolOrDefault("IsInQuest"); }))
+    for (const auto npc : map->GetFieldObjects([&](FieldObject& fo) { return fo.ClassName() == name && fo.GetBoolOrDefault("IsInQuest"); }))
       npc->Faction(faction);
 }
 

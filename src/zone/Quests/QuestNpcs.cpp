@@ -40,7 +40,7 @@ std::shared_ptr<FieldObject> CreateQuestNpc(FieldObject& player, IESClass& row, 
     if (const auto extension = IES::IESTableManager::GetClass("DialogExtend", dialog))
       for (const auto& [name, value] : extension->GetEnumerator())
         if (!made->ContainsKey(name)) made->Set(name, value);
-  return static_cast<FieldObject&>(*made).shared_from_this();
+  return made->shared_from_this();
 }
 
 void TakeOff(FieldObject& player, const std::weak_ptr<FieldObject>& npc) {
@@ -51,8 +51,8 @@ void TakeOff(FieldObject& player, const std::weak_ptr<FieldObject>& npc) {
 
 Ptr<FieldObject> FindOnMap(FieldObject& player, std::string_view className) {
   const auto map = player.CurrentMap();
-  const auto found = map ? map->GetFieldObject([&](IFieldObject& fo) { return fo.ClassName() == className; }) : nullptr;
-  return static_cast<FieldObject*>(found.get());
+  const auto found = map ? map->GetFieldObject([&](FieldObject& fo) { return fo.ClassName() == className; }) : nullptr;
+  return found;
 }
 
 }  // namespace ZoneServerLib::NonFieldObjects::Quest

@@ -6,7 +6,7 @@
 #include "base/Str.h"
 #include "foundation/Util/Vec2.h"
 #include "navigation/PathFinder/NavigationPoint.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::NonFieldObjects::Quest {
 

@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "base/Str.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Components::Quest {
 

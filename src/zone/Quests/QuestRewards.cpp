@@ -1,8 +1,8 @@
 #include "zone/Quests/QuestRewards.h"
 
 #include "services/WebGameService/StoredItem.h"
-#include "zone/Contracts/IFamilyItemInstance.h"
-#include "zone/Contracts/IFamilyItemInventory.h"
+#include "zone/Items/FamilyItem.h"
+#include "zone/Items/FocFamilyItems.h"
 #include "zone/Items/FocItemInventory.h"
 #include "zone/Objects/FieldObject.h"
 
@@ -10,7 +10,7 @@ namespace ZoneServerLib::Components::Quest {
 
 Gains TakeItems(FieldObject& player, const Seq<DbItemObject>& created, const Dict<uint64_t, int32_t>& updated) {
   Gains gains;
-  auto* inventory = player.ItemInventoryComponent();
+  auto inventory = player.Items();
   if (!inventory) return gains;
   for (const DbItemObject& item : created) gains.emplace_back(item.ClassId, item.GetOrDefault("StackCount", 1));
   if (!created.empty()) inventory->AddItems(created, false, true);
@@ -26,7 +26,7 @@ Gains TakeItems(FieldObject& player, const Seq<DbItemObject>& created, const Dic
 
 Gains TakeFamilyItems(FieldObject& player, const Seq<DbFamilyItem>& items) {
   Gains gains;
-  const auto inventory = player.FamilyItemInventory();
+  const auto inventory = player.FamilyItems();
   if (!inventory || items.empty()) return gains;
   for (const DbFamilyItem& item : items) {
     const auto held = inventory->FindFamilyItem(item.ClassId);

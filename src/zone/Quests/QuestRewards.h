@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "base/Dict.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Components::Quest {
 

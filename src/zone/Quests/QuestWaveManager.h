@@ -5,7 +5,7 @@
 #include "base/Seq.h"
 #include "base/Str.h"
 #include "foundation/Util/Vec3.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::NonFieldObjects::Quest {
 

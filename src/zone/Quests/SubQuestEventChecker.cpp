@@ -8,14 +8,15 @@
 #include "rules/ServiceCommon/PropNames.h"
 #include "rules/ServiceCommon/TableNames.h"
 #include "services/WebGameService/QuestNames.h"
-#include "zone/Contracts/IJobInstance.h"
-#include "zone/Contracts/IJobInventory.h"
-#include "zone/Contracts/Items.h"
+#include "zone/Combat/FocJobInventory.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
 #include "zone/Items/FamilyProperty.h"
+#include "zone/Items/FocItemInventory.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
+#include "zone/Quests/FocQuestCommon.h"
 #include "zone/Quests/FocQuestMain.h"
 #include "zone/Quests/FocQuestSub.h"
 
@@ -26,7 +27,7 @@ using IES::IESTableManager::GetClass;
 using Counts = SubQuestEventChecker::Counts;
 
 bool SubQuestEventChecker::IsKnown(int32_t questId) const {
-  auto* quests = player_.QuestSubComponent();
+  auto quests = player_.QuestSub();
   return quests && quests->IsUnlockedQuest(questId);
 }
 
@@ -123,7 +124,7 @@ CHECK(StateCheck_Zone) {
   return map && map->ClassName() == quest.GetStringOrDefault(PropNames::State_Zone);
 }
 CHECK(StateCheck_Unlock) {
-  auto* family = checker.Player().FamilyPropComponent();
+  auto family = checker.Player().FamilyProps();
   const auto unlocks = GetStringArray(quest, PropNames::State_Unlock);
   return !family || std::all_of(unlocks.begin(), unlocks.end(), [&](const Str& name) { return family->CheckUnlock(name); });
 }
@@ -152,8 +153,8 @@ static Passed CountQuests(FieldObject& player, const IESClass& quest, Sym column
   Passed result;
   for (const Str& name : GetStringArray(quest, column)) {
     const auto other = GetClass(TableNames::Quest, name);
-    FocQuestCommon* quests = player.QuestSubComponent();
-    if (other && other->GetBoolOrDefault(PropNames::MainQuest)) quests = player.QuestMainComponent();
+    Ptr<FocQuestCommon> quests = player.QuestSub();
+    if (other && other->GetBoolOrDefault(PropNames::MainQuest)) quests = player.QuestMain();
     if (!quests) continue;
     ++result.all;
     result.passed += passes(*quests, other ? other->ClassId() : 0);

@@ -6,7 +6,7 @@
 
 #include "base/OrderedMap.h"
 #include "base/Str.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Components::Quest {
 

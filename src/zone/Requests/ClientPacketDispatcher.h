@@ -7,7 +7,7 @@
 #include <memory>
 
 #include "wire/Packet/Fwd.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace Packet {
 class PacketHandler;
@@ -164,7 +164,7 @@ class ClientPacketDispatcher {
   // The same for answers of the service: without a player a line in the log tells of it.
   Ptr<FieldObject> PlayerOrDisposed() const;
   // The player's movement once its client shows the zone, else null.
-  FocFieldCharMove* LoadedPlayersMove() const;
+  Ptr<FocFieldCharMove> LoadedPlayersMove() const;
   // Null unless the player can fight here and now.
   Ptr<FieldObject> FightingPlayer() const;
   GameEngine& m_engine() const;

@@ -12,8 +12,8 @@
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/FocStanceManager.h"
 #include "zone/Combat/FocTaskScheduler.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Combat/SkillInstance.h"
-#include "zone/Contracts/IJobInstance.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Engine/Client.h"
 #include "zone/Maps/FieldMap.h"
@@ -77,7 +77,7 @@ UseSkillResult Aim(FieldObject& player, ISkill& skill, Ptr<FieldObject> target, 
 }
 
 // By its button, if it has one: another skill may have taken that.
-UseSkillResult Use(FieldObject& player, ISkillInventory& skills, ISkill& skill) {
+UseSkillResult Use(FieldObject& player, FocSkillInventory& skills, ISkill& skill) {
   if (!skill.CheckUseSkill()) return UseSkillResult::Invalid;
   const auto button = skill.ButtonType();
   if (button == GameCommon::ButtonType::None) return skills.UseSkillByHandle(skill.Handle());
@@ -110,7 +110,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_ATTACKSTAR
 
 UseSkillResult ClientPacketDispatcher::StartAttack(const PKS_CZ_FIELDOBJECT_ATTACKSTART_NOTIFY& request, int32_t& skillClassId) {
   const auto player = FightingPlayer();
-  auto* move = player ? player->FieldCharMoveComponent() : nullptr;
+  auto move = player ? player->Mobility() : nullptr;
   if (!move) return UseSkillResult::Invalid;
   const Vec2 position(request.PlayerPosX, request.PlayerPosY);
   const double difference = move->Position().DistanceTo(position);
@@ -124,7 +124,7 @@ UseSkillResult ClientPacketDispatcher::StartAttack(const PKS_CZ_FIELDOBJECT_ATTA
   const auto skill = skills->FindSkillByHandle(request.skillHandle);
   if (!skill) return UseSkillResult::NoInstance;
   skillClassId = skill->ClassId();
-  const auto target = player->CurrentMap()->FindFieldObject(request.mainTargetHandle);
+  const auto target = player->CurrentMap()->GetFieldObject(request.mainTargetHandle);
   if (target && target->IgnoreTargeting()) return UseSkillResult::NotTargeted;
   if (const auto aimed = Aim(*player, *skill, target, request); aimed != UseSkillResult::Success) return aimed;
 
@@ -133,16 +133,16 @@ UseSkillResult ClientPacketDispatcher::StartAttack(const PKS_CZ_FIELDOBJECT_ATTA
       skill->ActiveType() == CasterState::Channeling && channeling &&
       channeling->ChannelingActiveType == ChannelingData::EChannelingActiveType::repeatwait && player->CasterState() != CasterState::None) {
     if (player->CasterState() != CasterState::Channeling) return UseSkillResult::RestCooldown;
-    if (auto* caster = player->SkillCasterComponent()) caster->WaitSkillUsed = true;
+    if (auto caster = player->SkillCaster()) caster->WaitSkillUsed = true;
     return target && !IsInReach(*target, position, *skill) ? UseSkillResult::Invalid : UseSkillResult::Success;
   }
 
   const UseSkillResult result = Use(*player, *skills, *skill);
   if (result != UseSkillResult::Success) return result;
   const Vec2 aim = skill->Position();
-  if (auto* sync = player->SynchronizeComponent())
+  if (auto sync = player->Synchronize())
     sync->UpdateAttackStart(skillClassId, static_cast<float>(aim.X), static_cast<float>(aim.Y), request.mainTargetHandle);
-  if (auto* battle = player->FieldCharBattleComponent()) battle->ChaseTarget(target);
+  if (auto battle = player->Battle()) battle->ChaseTarget(target);
   return result;
 }
 
@@ -151,16 +151,16 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_CANCEL_SKI
   const auto skills = player ? player->SkillInventory() : nullptr;
   const auto current = skills ? skills->CurrentSkillInstance() : nullptr;
   if (!current || current->Handle() != request.handleOfSkillToCancel) return;
-  if (auto* caster = player->SkillCasterComponent()) caster->Canceled(true);
+  if (auto caster = player->SkillCaster()) caster->Canceled(true);
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_STANCE_CHNAGE& request) {
-  if (auto* stances = Player() ? Player()->GetComp<FocStanceManager>() : nullptr) stances->ChangeStance(request.stanceClassID);
+  if (auto stances = Player() ? Player()->StanceManager() : nullptr) stances->ChangeStance(request.stanceClassID);
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_CHASE_TARGET_CHANGED& request) {
   const auto player = Player();
-  auto* battle = player && player->CurrentMap() ? player->FieldCharBattleComponent() : nullptr;
+  auto battle = player && player->CurrentMap() ? player->Battle() : nullptr;
   if (!battle) return;
   if (player->CurrentAction() == GameCommon::ACTIONFSMSTATE::ATTACK) {
     const auto skills = player->SkillInventory();
@@ -170,14 +170,14 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_CHASE_TARG
         channeling->ChannelingType != ChannelingData::EChannelingType::autotarget)
       return;
   }
-  const auto target = player->CurrentMap()->FindFieldObject(request.handleOfChaseTarget);
+  const auto target = player->CurrentMap()->GetFieldObject(request.handleOfChaseTarget);
   battle->ChaseTarget(target && !target->IgnoreTargeting() ? target : nullptr);
 }
 
 static PKS_ZC_FIELDOBJECT_CHEER_RESULT::ResultCode Cheer(FieldObject& player, const PKS_CZ_FIELDOBJECT_CHEER_REQUEST& request) {
   using enum PKS_ZC_FIELDOBJECT_CHEER_RESULT::ResultCode;
   const auto map = player.CurrentMap();
-  const auto target = map ? map->FindFieldObject(request.TargetHandle) : nullptr;
+  const auto target = map ? map->GetFieldObject(request.TargetHandle) : nullptr;
   if (!target) return Invalid_Target;
   const auto fail = [](const char* why) {
     Logger::Log::Error("PKS_CZ_FIELDOBJECT_CHEER_REQUEST", "{0}", why);
@@ -188,7 +188,7 @@ static PKS_ZC_FIELDOBJECT_CHEER_RESULT::ResultCode Cheer(FieldObject& player, co
   const auto buff = GetClass("Buff", cheer->GetStringOrDefault("TargetBuffName"));
   if (!buff) return fail("AddBuff Invalid Buff Data");
 
-  if (auto* buffs = player.BuffInventoryComponent()) {
+  if (auto buffs = player.Buffs()) {
     AddBuffMessage message;
     message.buffName = buff->ClassName();
     message.buffGroup = buff->GetStringOrDefault("BuffGroup");
@@ -215,7 +215,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_CHEER_REQU
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_RESURRECT_CHOICE& request) {
-  if (auto* tasks = Player() ? Player()->TaskSchedulerComponent() : nullptr) tasks->Signal(request.id, request.handle);
+  if (auto tasks = Player() ? Player()->Tasks() : nullptr) tasks->Signal(request.id, request.handle);
 }
 
 }  // namespace ZoneServerLib::ClientPacketDispatchers

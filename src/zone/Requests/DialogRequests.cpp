@@ -16,6 +16,7 @@
 #include "zone/Objects/FocFieldItem.h"
 #include "zone/Objects/FocWarper.h"
 #include "zone/Quests/FocMapFog.h"
+#include "zone/Quests/FocQuestCommon.h"
 #include "zone/Quests/FocQuestCraft.h"
 #include "zone/Quests/FocQuestMain.h"
 #include "zone/Quests/FocQuestSub.h"
@@ -46,11 +47,11 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDEO_END& request) { 
 
 static void SwitchClick(FieldObject& player, FieldObject& target, int32_t questId) {
   if (target.HasTag(EFOTag::FieldItem)) {
-    if (auto* item = target.GetComp<FocFieldItem>()) item->Click(player);
+    if (auto item = target.FieldItem()) item->Click(player);
   } else if (target.HasTag(EFOTag::Warp)) {
-    if (auto* warper = target.GetComp<FocWarper>()) warper->Click(player);
+    if (auto warper = target.Warper()) warper->Click(player);
   } else if (target.HasTag(EFOTag::Npc) || target.HasTag(EFOTag::StaticNpc)) {
-    if (auto* npc = target.GetComp<FocFind>()) npc->Click(player, questId);
+    if (auto npc = target.Find()) npc->Click(player, questId);
   }
 }
 
@@ -61,7 +62,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_TRIGGER& r
     // A click may take the player to another map.
     const auto map = player ? player->CurrentMap() : nullptr;
     if (!map) return;
-    const Ptr<FieldObject> target = static_cast<FieldObject*>(map->GetFieldObject(handle).get());
+    const Ptr<FieldObject> target = map->GetFieldObject(handle);
     if (!target || target == player || target->Position().DistanceTo(player->Position()) > kReach) continue;
     NotifyClickMessage message;
     message.TargetName = target->ClassName();
@@ -118,8 +119,8 @@ static void QuestTriggerEvent(Ptr<FieldObject> player, int32_t classId) {
   const auto quest = GetClass(TableNames::Quest, classId);
   if (!quest) return Error("QuestTriggerEvent()", "not found quest : {0}", classId);
   if (!player) return;
-  Components::FocQuestCommon* quests = player->QuestSubComponent();
-  if (quest->GetBoolOrDefault(PropNames::MainQuest)) quests = player->QuestMainComponent();
+  Ptr<FocQuestCommon> quests = player->QuestSub();
+  if (quest->GetBoolOrDefault(PropNames::MainQuest)) quests = player->QuestMain();
 
   const Str type = quest->GetStringOrDefault(PropNames::QuestType);
   if (type == "EnterRegion" || type == "EscortNpc" || type == "WarpRegion") {

@@ -27,7 +27,7 @@ constexpr char kNoAnswer[] = "Specified cast is not valid.";
 static Ptr<IESClass> FindBuff(const Str& name) { return IES::IESTableManager::GetClass(ServiceCommon::IESNames::TableNames::Buff, name); }
 
 static void GiveBuff(FieldObject& player, const IESClass& buff, const Str& applyType, int32_t level, int32_t lifeTime, bool save) {
-  auto* buffs = player.BuffInventoryComponent();
+  auto buffs = player.Buffs();
   if (!buffs) return;
   AddBuffMessage message;
   message.buffName = buff.ClassName();
@@ -63,7 +63,7 @@ static void OnGuildCreated(FieldObject& player, const Web::CreateGuild::Response
   player.SetGameMoney(answer.ResultGameMoney, false, true);
   reply.GuildName = request.guildName;
   player.SendPacket(reply);
-  if (auto* sync = player.SynchronizeComponent()) sync->UpdateGuildInfo(request.guildName, request.emblemId, true);
+  if (auto sync = player.Synchronize()) sync->UpdateGuildInfo(request.guildName, request.emblemId, true);
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_CREATE_GUILD& request) {
@@ -129,7 +129,7 @@ static void Deliver(FieldObject& player, const Web::GuildMemberShopBuy::Response
   if (answer.GoodsType == Item) {
     const ItemPtr item = ItemFactory::LoadInstance(*player.GetEngine(), *answer.ItemGoods);
     if (!item) throw KeyNotFoundError();
-    Ptr(player.ItemInventoryComponent())->AddItem(item, {.Save = false, .SendOnAddedMessageToFoc = true});
+    Ptr(player.Items())->AddItem(item, {.Save = false, .SendOnAddedMessageToFoc = true});
   } else if (answer.GoodsType == Buff) {
     const auto& goods = *answer.BuffGoods;
     const auto row = FindBuff(goods.BuffName);
@@ -198,7 +198,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_GUILD_RELOAD& request)
       return Ask(PersistencyClient()->Send(Web::GuildSimpleInfoLoad{}),
                  [](ClientPacketDispatcher& self, const Web::GuildSimpleInfoLoad::Response& answer) {
                    const auto player = self.Player();
-                   auto* sync = player ? player->SynchronizeComponent() : nullptr;
+                   auto sync = player ? player->Synchronize() : nullptr;
                    if (sync) sync->UpdateGuildInfo(answer.Info.Name, answer.Info.EmblemId, true);
                  });
   }

@@ -32,7 +32,7 @@
 #include "wire/Packet/Message/World.h"
 #include "wire/Packet/PacketClass.h"
 #include "wire/Packet/PacketList.h"
-#include "zone/Contracts/IGameEngine.h"
+#include "zone/Engine/GameEngine.h"
 
 namespace ZoneServerLib::Modules {
 
@@ -237,7 +237,7 @@ const std::unordered_map<std::type_index, Rule> kRules{
 
 }  // namespace
 
-void IncomingPacketValidator::OnAdded(IGameEngine& engine) {
+void IncomingPacketValidator::OnAdded(GameEngine& engine) {
   afterInit_ = engine.AfterInit.Subscribe([this] { EngineOnAfterInit(); });
 }
 

@@ -13,15 +13,15 @@ namespace ZoneServerLib::Modules {
 
 class IncomingPacketValidator final : public IServerModule {
  public:
-  void OnAdded(IGameEngine& engine) override;
+  void OnAdded(GameEngine& engine) override;
+  // Reads the items' slots, once the tables are there.
+  void EngineOnAfterInit();
   // A request that no rule knows passes, with a warning.
   bool IsValidatePacket(const Packet::PKS_BASE& packet) const;
   // Whether some item can be worn there.
   bool IsValidEquipSlotIndex(int32_t index) const { return equipSlotSet.contains(index); }
 
  private:
-  void EngineOnAfterInit();
-
   std::set<int32_t> equipSlotSet;
   Subscription afterInit_;
 };

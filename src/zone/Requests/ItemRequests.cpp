@@ -18,12 +18,12 @@ using namespace WebGameService::Contracts;
 using GameCommon::EquipResponse;
 using GameCommon::ItemUseResponse;
 
-static FocItemInventory* ItemsOf(Ptr<FieldObject> player) { return player ? player->ItemInventoryComponent() : nullptr; }
+static Ptr<FocItemInventory> ItemsOf(Ptr<FieldObject> player) { return player ? player->Items() : nullptr; }
 
 // Null, with a line in the log, if there is nobody to use items.
-static FocItemInventory* ItemsForUse(const Client& client, const char* request) {
+static Ptr<FocItemInventory> ItemsForUse(const Client& client, const char* request) {
   const auto player = client.Player();
-  auto* items = ItemsOf(player);
+  auto items = ItemsOf(player);
   if (!items) {
     Logger::Log::Error("Client", "OnPacketReceive {0} Error. Player{1} is null. enter state: {2}", request,
                        player ? " Inventory Component" : "", client.EnterState());
@@ -61,10 +61,10 @@ static PKS_ZC_ITEM_USE_RESULT Use(FocItemInventory& items, int32_t handle, ItemU
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_USE& request) {
-  if (auto* items = ItemsForUse(m_client, "PKS_CZ_ITEM_USE")) SendPacket(Use(*items, request.itemHandle, FieldObject_Extend::UseItem));
+  if (auto items = ItemsForUse(m_client, "PKS_CZ_ITEM_USE")) SendPacket(Use(*items, request.itemHandle, FieldObject_Extend::UseItem));
 }
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_USE_ALL& request) {
-  if (auto* items = ItemsForUse(m_client, "PKS_CZ_ITEM_USE_ALL"))
+  if (auto items = ItemsForUse(m_client, "PKS_CZ_ITEM_USE_ALL"))
     SendPacket(Use(*items, request.itemHandle, FieldObject_Extend::UseItemAll));
 }
 
@@ -97,7 +97,7 @@ static void OnBoxOpened(FieldObject& player, ItemInstance& item, const Answer& a
   reply.classId = item.ClassId();
   reply.rewardFellow = reply.rewardVidaru = reply.rewardCompanion = Seq<int32_t>(empty);
   if (reply.result == BoxReply::RESULT::SUCCESS) {
-    if (auto* items = player.ItemInventoryComponent()) items->ResetGroupItemCooldown(item);
+    if (auto items = player.Items()) items->ResetGroupItemCooldown(item);
     reply.rewardBonusTP = answer.RewardCash;
     reply.rewardGameMoney = answer.RewardGameMoney;
     reply.rewardCharItems = answer.RewardItemDic;
@@ -105,7 +105,7 @@ static void OnBoxOpened(FieldObject& player, ItemInstance& item, const Answer& a
     reply.rewardFellow = ClassIds(answer.FellowDataList);
     reply.rewardVidaru = ClassIds(answer.VidaruDataList);
     reply.rewardCompanion = ClassIds(answer.CompanionDataList);
-    auto* achievements = player.AchievementComponent();
+    auto achievements = player.Achievement();
     if (achievements && answer.FellowTotalCount >= 1) achievements->SyncFellowTotalCountAchievement(answer.FellowTotalCount);
   }
   player.SendPacket(reply);
@@ -118,7 +118,7 @@ static BoxReply Failure() {
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEMBOX_USE& request) {
-  auto* items = ItemsForUse(m_client, "PKS_CZ_ITEMBOX_USE");
+  auto items = ItemsForUse(m_client, "PKS_CZ_ITEMBOX_USE");
   if (!items) return;
   BoxReply refusal;
   const ItemPtr item = items->Get(request.itemHandle);
@@ -132,7 +132,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEMBOX_USE& request) 
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEMBOX_USE_ALL& request) {
-  auto* items = ItemsForUse(m_client, "PKS_CZ_ITEMBOX_USE_ALL");
+  auto items = ItemsForUse(m_client, "PKS_CZ_ITEMBOX_USE_ALL");
   if (!items) return;
   BoxReply refusal;
   const ItemPtr item = items->Get(request.itemHandle);
@@ -156,7 +156,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEMBOX_USE_ALL& reque
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_EQUIP& request) {
   using enum PKS_ZC_ITEM_EQUIP::RESULT;
   const auto player = Player();
-  auto* items = ItemsOf(player);
+  auto items = ItemsOf(player);
   if (player && !items) return;
   const auto response = items ? items->EquipItem(request.itemHandle, request.equipslot_id, true, true) : EquipResponse::FAILED;
   if (response == EquipResponse::SUCCESS) return;
@@ -169,14 +169,14 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_EQUIP& request) {
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_UNEQUIP& request) {
-  if (auto* items = ItemsOf(Player())) items->UnEquipItem(request.slotId);
+  if (auto items = ItemsOf(Player())) items->UnEquipItem(request.slotId);
 }
 
 // What the inventory does with the service.
 
 template <class... Params, class... Args>
 static void Forward(Ptr<FieldObject> player, void (FocItemInventory::*operation)(Params...), const Args&... args) {
-  if (auto* items = ItemsOf(player)) (items->*operation)(args...);
+  if (auto items = ItemsOf(player)) ((*items).*operation)(args...);
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_BIND_UNLOCK_USE& request) {

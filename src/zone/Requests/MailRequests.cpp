@@ -8,9 +8,9 @@
 #include "wire/Packet/Message/Shop.h"
 #include "wire/Packet/Message/Social.h"
 #include "zone/Combat/FocBuffInventory.h"
-#include "zone/Contracts/IFamilyItemInventory.h"
 #include "zone/Items/FamilyProperty.h"
 #include "zone/Items/FocCraftInventory.h"
+#include "zone/Items/FocFamilyItems.h"
 #include "zone/Items/FocItemInventory.h"
 #include "zone/Requests/Ask.h"
 #include "zone/Requests/Trade.h"
@@ -41,7 +41,7 @@ static Finish Taken(Finish::EType type, const Dict<uint64_t, Code>& mails, const
 static void OnWebResponseRecvMailItems(FieldObject& player, const Web::CharacterMailRecv::Response& answer) {
   Finish reply = Taken(Finish::EType::Character, answer.MailGuid, [](auto&&...) {});
   AddCounts(reply.ReceiveItemIds, answer.RecvItems);
-  if (auto* items = player.ItemInventoryComponent()) items->AddItems(answer.RecvItems, false, true);
+  if (auto items = player.Items()) items->AddItems(answer.RecvItems, false, true);
   player.SendPacket(reply);
 }
 
@@ -60,17 +60,17 @@ static void OnWebResponseRecvFamilyMailItems(FieldObject& player, const Web::Fam
   Finish reply = Taken(Finish::EType::Family, answer.MailGuidList,
                        [](Finish& to, uint64_t mail, auto code) { to.FailedMail.Set(mail, static_cast<Finish::MailResultCode>(code)); });
   AddCounts(reply.ReceiveItemIds, answer.RecvItems);
-  auto* items = player.ItemInventoryComponent();
+  auto items = player.Items();
   if (isSelf && items) items->AddItems(answer.RecvItems, false, false);
 
   if (!answer.ReceivedRecipeId.empty()) {
-    if (auto* crafts = player.GetComp<FocCraftInventory>()) crafts->AddRecipe(answer.ReceivedRecipeId);
+    if (auto crafts = player.CraftInventory()) crafts->AddRecipe(answer.ReceivedRecipeId);
     for (const int32_t id : answer.ReceivedRecipeId)
       if (IES::IESTableManager::GetClass(ServiceCommon::IESNames::TableNames::CraftCategory, id)) reply.ReceiveRecipeId.Add(id);
   }
   Seq<DbFamilyItem> familyItems(empty);
   for (const auto& [id, count] : answer.UpdateFamilyItems) familyItems.Add({id, count});
-  if (const auto inventory = player.FamilyItemInventory(); inventory && !familyItems.empty()) inventory->Update(familyItems);
+  if (const auto inventory = player.FamilyItems(); inventory && !familyItems.empty()) inventory->Update(familyItems);
   for (const auto& [id, count] : answer.RecvFamilyItems) reply.ReceiveFamilyItems.Set(id, count);
 
   if (answer.AddedBonusTp != 0 && answer.CurrentCash) {
@@ -81,9 +81,9 @@ static void OnWebResponseRecvFamilyMailItems(FieldObject& player, const Web::Fam
     player.SetGameMoney(answer.CurrentGameMoney, false, true);
     reply.ReceiveGameMoney = answer.AddedGameMoney;
   }
-  auto* family = player.FamilyPropComponent();
+  auto family = player.FamilyProps();
   if (answer.AddedFamilyPoint != 0 && family) {
-    family->SetLevel(player.BuffInventoryComponent(), answer.CurrentFamilyPoint, true);
+    family->SetLevel(player.Buffs(), answer.CurrentFamilyPoint, true);
     family->SetUnlock(answer.AddUnlocks);
   }
   reply.ReceiveFurnitureId = answer.FurnitureReward;
@@ -106,7 +106,7 @@ static Finish OnWebResponseRecvMarketMail(Ptr<FieldObject> player, const Web::Ma
   Finish reply = Taken(Finish::EType::Market, answer.Error,
                        [](Finish&, uint64_t mail, auto code) { Logger::Log::Error("MarketMail", "{0} error - {1}", mail, code); });
   AddCounts(reply.ReceiveItemIds, answer.CreatedItems);
-  auto* items = player ? player->ItemInventoryComponent() : nullptr;
+  auto items = player ? player->Items() : nullptr;
   if (isSelf && items) items->ReflectionItems(answer.CreatedItems, {}, false);
   return reply;
 }

@@ -120,7 +120,7 @@ static Code CheckRegister(const ItemPtr& item, const PKS_CZ_MARKET_REGISTER& req
 
 static void OnRegistered(FieldObject& player, IPersistencyClient& service, const ItemPtr& item, const UpdateItemResponse& answer,
                          const PKS_CZ_MARKET_REGISTER& request) {
-  auto* items = player.ItemInventoryComponent();
+  auto items = player.Items();
   const int32_t before = player.GameMoney();
   const bool isWhole = item->StackCount() == request.Amount;
   if (!isWhole) items->AddStackCount(item, -request.Amount, false);
@@ -133,7 +133,7 @@ static void OnRegistered(FieldObject& player, IPersistencyClient& service, const
 void Self::OnPacketReceive(const PKS_CZ_MARKET_REGISTER& request) {
   if (_isRunningMarketReg) return;
   const auto player = Player();
-  auto* items = player ? player->ItemInventoryComponent() : nullptr;
+  auto items = player ? player->Items() : nullptr;
   if (!items) return;
   const ItemPtr item = items->Get(request.ItemHandle);
   if (const Code refusal = CheckRegister(item, request); refusal != Code::Ok) return SendPacket(Reply(refusal));

@@ -13,9 +13,9 @@ namespace ZoneServerLib::ClientPacketDispatchers {
 using namespace Packet::Message;
 using PathFinder::NavigationPoint;
 
-FocFieldCharMove* ClientPacketDispatcher::LoadedPlayersMove() const {
+Ptr<FocFieldCharMove> ClientPacketDispatcher::LoadedPlayersMove() const {
   const auto player = m_client.ZoneLoadFinish ? Player() : nullptr;
-  return player ? player->FieldCharMoveComponent() : nullptr;
+  return player ? player->Mobility() : nullptr;
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_MOVEDEST& request) {
@@ -24,7 +24,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_MOVEDEST& 
     cancel.reqHandle = request.reqHandle;
     return SendPacket(cancel);
   }
-  auto* move = LoadedPlayersMove();
+  auto move = LoadedPlayersMove();
   if (!move) return;
   if (Player()->IsWatchingMovie()) return move->WarpToDest({request.destX, request.destZ}, Player()->LookDirection());
   const NavigationPoint dest({request.destX, request.destY, request.destZ}, request.destPolyId);
@@ -32,7 +32,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_MOVEDEST& 
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_STOP_MOVEDEST&) {
-  if (auto* move = LoadedPlayersMove()) move->OnStopMoveDest();
+  if (auto move = LoadedPlayersMove()) move->OnStopMoveDest();
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_LOOKDIR& request) {
@@ -43,11 +43,11 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_LOOKDIR& r
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_MOVEDIR& request) {
-  if (auto* move = LoadedPlayersMove()) move->OnReceiveMoveDirMsg({{request.dx, request.dy}});
+  if (auto move = LoadedPlayersMove()) move->OnReceiveMoveDirMsg({{request.dx, request.dy}});
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_MOVEDIR_START& request) {
-  auto* move = LoadedPlayersMove();
+  auto move = LoadedPlayersMove();
   if (!move) return;
   const Vec2 position(request.x, request.y);
   if (const double difference = move->Position().DistanceTo(position); difference > kMaxPositionDifference) {
@@ -60,7 +60,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_MOVEDIR_ST
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_JUMP_REQUEST&) {
-  if (auto* battle = Player() ? Player()->FieldCharBattleComponent() : nullptr) battle->OnReceiveJump();
+  if (auto battle = Player() ? Player()->Battle() : nullptr) battle->OnReceiveJump();
 }
 
 }  // namespace ZoneServerLib::ClientPacketDispatchers

@@ -6,13 +6,13 @@
 #include "services/WebGameService/StoredItem.h"
 #include "wire/Packet/Message/Crafting.h"
 #include "wire/Packet/Message/Partner.h"
-#include "zone/Contracts/ICompanionInstance.h"
-#include "zone/Contracts/IFamilyItemInstance.h"
-#include "zone/Contracts/IFamilyItemInventory.h"
 #include "zone/Contracts/IPersistencyClient.h"
+#include "zone/Items/CompanionInstance.h"
+#include "zone/Items/FamilyItem.h"
 #include "zone/Items/FocFamilyBuffInventory.h"
 #include "zone/Items/FocFamilyCompanions.h"
 #include "zone/Items/FocFamilyFellowInventory.h"
+#include "zone/Items/FocFamilyItems.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Quests/FocAchievement.h"
 #include "zone/Requests/Ask.h"
@@ -25,11 +25,11 @@ using WebGameService::Contracts::Models::ECompanionStatus;
 
 // Companions.
 
-static FocFamilyCompanions* CompanionsOf(Ptr<FieldObject> player) { return player ? player->GetComp<FocFamilyCompanions>() : nullptr; }
+static Ptr<FocFamilyCompanions> CompanionsOf(Ptr<FieldObject> player) { return player ? player->FamilyCompanions() : nullptr; }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_COMPANION_STATUS& request) {
   constexpr char kLogger[] = "ClientPacketDispatcher";
-  auto* companions = CompanionsOf(Player());
+  auto companions = CompanionsOf(Player());
   if (!companions)
     return Error(kLogger, "can not found component '{0}'. '{1}' packet process is skipped", "FocFamilyCompanions",
                  "PKS_CZ_COMPANION_STATUS");
@@ -48,9 +48,9 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_COMPANION_FEEDING& req
     reply.result = result;
     self.SendPacket(reply);
   };
-  auto* companions = CompanionsOf(Player());
+  auto companions = CompanionsOf(Player());
   if (!companions) return;
-  const auto items = Player()->FamilyItemInventory();
+  const auto items = Player()->FamilyItems();
   if (!items) return refuse(*this, Failed);
   const auto companion = companions->Find(request.handle);
   const auto food = items->FindFamilyItem(request.familyItemId);
@@ -64,8 +64,8 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_COMPANION_FEEDING& req
           return refuse(self, answer.Result == Answer::ResultCode::FailedMaxFeedCount ? Failed_MaxFeedCount : Failed);
         }
         const auto player = self.Player();
-        if (auto* companions = CompanionsOf(player)) companions->LoadDbInfo(*answer.Info);
-        if (const auto items = player ? player->FamilyItemInventory() : nullptr) items->Update({*answer.ResultItem});
+        if (auto companions = CompanionsOf(player)) companions->LoadDbInfo(*answer.Info);
+        if (const auto items = player ? player->FamilyItems() : nullptr) items->Update({*answer.ResultItem});
         PKS_ZC_COMPANION_FEEDING_RESULT reply;
         reply.result = Success;
         reply.greatSuccess = answer.GreatSuccess;
@@ -80,38 +80,37 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_COMPANION_FEEDING& req
 
 // Fellows. Their inventory asks the service and answers.
 
-static FocFamilyFellowInventory* FellowsOf(Ptr<FieldObject> player) { return player ? player->FellowInventoryComponent() : nullptr; }
+static Ptr<FocFamilyFellowInventory> FellowsOf(Ptr<FieldObject> player) { return player ? player->FellowInventory() : nullptr; }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_SUMMON& request) {
-  if (auto* fellows = FellowsOf(Player())) fellows->SummonFellow(request.fellowId);
+  if (auto fellows = FellowsOf(Player())) fellows->SummonFellow(request.fellowId);
 }
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_LEVEL_UP& request) {
-  if (auto* fellows = FellowsOf(Player())) fellows->LevelUpByItem(request.FellowId, request.FamilyItemId, request.Count);
+  if (auto fellows = FellowsOf(Player())) fellows->LevelUpByItem(request.FellowId, request.FamilyItemId, request.Count);
 }
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_RANK_UP& request) {
-  if (auto* fellows = FellowsOf(Player())) fellows->RankUpByItem(request.fellowId);
+  if (auto fellows = FellowsOf(Player())) fellows->RankUpByItem(request.fellowId);
 }
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_STAMINA_RECOVERY_ITEM& request) {
-  if (auto* fellows = FellowsOf(Player())) fellows->StaminaRecoveryByItem(request.fellowId, request.familyItemId);
+  if (auto fellows = FellowsOf(Player())) fellows->StaminaRecoveryByItem(request.fellowId, request.familyItemId);
 }
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_STAMINA_RECOVERY_TP& request) {
-  if (auto* fellows = FellowsOf(Player())) fellows->StaminaRecoveryByTp(request.fellowId);
+  if (auto fellows = FellowsOf(Player())) fellows->StaminaRecoveryByTp(request.fellowId);
 }
 
 // Gives the player what was in the box, and lists it in the reply.
 static void OpenLootBox(FieldObject& player, const Web::FellowLootBoxRequest::Response& answer, PKS_ZC_FELLOW_LOOTBOX_RESULT& reply) {
   if (answer.CurrentCash) player.SetCash(*answer.CurrentCash);
-  if (const auto items = player.FamilyItemInventory(); items && !answer.CurrentFamilyItems.IsNull())
-    items->Update(answer.CurrentFamilyItems);
+  if (const auto items = player.FamilyItems(); items && !answer.CurrentFamilyItems.IsNull()) items->Update(answer.CurrentFamilyItems);
   Seq<Web::FellowData> fellows{empty};
   for (const auto& drawn : answer.GachaResult) {
     const bool isNew = bool(drawn.Fellow);
     reply.GachaList.Add({drawn.ClassId, !isNew, isNew ? 0 : drawn.RankUpItem});
     if (isNew) fellows.Add(*drawn.Fellow);
   }
-  if (auto* inventory = player.FellowInventoryComponent()) inventory->Add(fellows);
-  if (auto* buffs = player.FamilyBuffInventoryComponent(); buffs && answer.UpdatedBuffData) buffs->AddBuff(*answer.UpdatedBuffData);
-  if (auto* achievements = player.AchievementComponent(); achievements && answer.FellowTotalCount > 0)
+  if (auto inventory = player.FellowInventory()) inventory->Add(fellows);
+  if (auto buffs = player.FamilyBuffInventory(); buffs && answer.UpdatedBuffData) buffs->AddBuff(*answer.UpdatedBuffData);
+  if (auto achievements = player.Achievement(); achievements && answer.FellowTotalCount > 0)
     achievements->SyncFellowTotalCountAchievement(answer.FellowTotalCount);
 }
 
@@ -123,7 +122,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_LOOTBOX_OPEN& r
     reply.result = result;
     self.SendPacket(reply);
   };
-  if (!Player() || !Player()->FamilyItemInventory()) return;
+  if (!Player() || !Player()->FamilyItems()) return;
   const auto box = IES::IESTableManager::GetClass("FellowBox", request.lootboxId);
   if (!box) {
     Error("OnPacketReceive(PKS_CZ_FELLOW_LOOTBOX_OPEN)", "not found fellowBox : {0}", request.lootboxId);

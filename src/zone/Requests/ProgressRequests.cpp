@@ -12,12 +12,12 @@
 #include "zone/Combat/FocAbilityInventory.h"
 #include "zone/Combat/FocJobInventory.h"
 #include "zone/Combat/JobInstance.h"
-#include "zone/Contracts/IFamilyBuffInstance.h"
-#include "zone/Contracts/IFamilyItemInventory.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Items/FamilyBuffInstance.h"
 #include "zone/Items/FamilyProperty.h"
 #include "zone/Items/FocFamilyBuffInventory.h"
+#include "zone/Items/FocFamilyItems.h"
 #include "zone/Items/FocItemInventory.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Objects/FieldObject_Extend.h"
@@ -90,10 +90,9 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_GET_REST_POINT_REWARD&
         const auto player = self.Player();
         if (!player) return;
         if (answer.CurrentGameMoney) player->SetGameMoney(*answer.CurrentGameMoney, false, true);
-        if (const auto items = player->FamilyItemInventory()) items->Update(answer.RewardFamilyItem);
-        if (auto* items = player->ItemInventoryComponent())
-          items->ReflectionItems(answer.RewardCreatedItems, answer.RewardUpdatedItems, true);
-        if (auto* properties = player->FamilyPropComponent()) properties->SetFamilyPropertySync("RestPoint", answer.RestPoint);
+        if (const auto items = player->FamilyItems()) items->Update(answer.RewardFamilyItem);
+        if (auto items = player->Items()) items->ReflectionItems(answer.RewardCreatedItems, answer.RewardUpdatedItems, true);
+        if (auto properties = player->FamilyProps()) properties->SetFamilyPropertySync("RestPoint", answer.RestPoint);
         reply(self, SUCCESS, answer.RestPoint);
       },
       [reply](ClientPacketDispatcher& self, const std::exception& error) {
@@ -164,10 +163,10 @@ static bool MayShow(FieldObject& player, const IESClass& emotion) {
   const auto buffNames = GetStringArray(emotion, "CheckFamilyBuffNames"), categories = GetStringArray(emotion, "CheckEquipItemCategorys");
   if (buffNames.empty() && categories.empty()) return true;
   const auto lists = [](const Seq<Str>& names, const Str& name) { return std::find(names.begin(), names.end(), name) != names.end(); };
-  if (auto* buffs = player.FamilyBuffInventoryComponent())
+  if (auto buffs = player.FamilyBuffInventory())
     for (const auto buff : buffs->GetEnumerator())
       if (lists(buffNames, buff->ClassName())) return true;
-  if (auto* items = player.ItemInventoryComponent())
+  if (auto items = player.Items())
     for (const auto& [slot, item] : items->GetEquippedSlots())
       if (item && lists(categories, item->Category())) return true;
   return false;

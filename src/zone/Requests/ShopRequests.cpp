@@ -8,14 +8,14 @@
 #include "services/WebGameService/AllRecords.h"
 #include "wire/Packet/Message/Shop.h"
 #include "wire/Packet/Message/Social.h"
-#include "zone/Contracts/IFamilyItemInstance.h"
-#include "zone/Contracts/IFamilyItemInventory.h"
-#include "zone/Contracts/IVidaruInstance.h"
 #include "zone/Items/Confirm.h"
+#include "zone/Items/FamilyItem.h"
 #include "zone/Items/FocFamilyBuffInventory.h"
 #include "zone/Items/FocFamilyFellowInventory.h"
+#include "zone/Items/FocFamilyItems.h"
 #include "zone/Items/FocFamilyVidarus.h"
 #include "zone/Items/FocItemInventory.h"
+#include "zone/Items/VidaruInstance.h"
 #include "zone/Requests/Ask.h"
 #include "zone/Requests/Trade.h"
 
@@ -52,12 +52,12 @@ static void OnResponse(FieldObject& player, const Web::CharItemShopTrade::Respon
                                         {NotFoundIDFV, Result::NOT_FOUND_IDFV}},
                                        answer.Result, Result::FAILURE);
   if (answer.Result == Success) {
-    if (auto* items = player.ItemInventoryComponent()) items->ReflectionItems(answer.CreatedItems, answer.UpdatedItems, true);
-    auto* buffs = player.FamilyBuffInventoryComponent();
+    if (auto items = player.Items()) items->ReflectionItems(answer.CreatedItems, answer.UpdatedItems, true);
+    auto buffs = player.FamilyBuffInventory();
     if (buffs && !answer.FamilyBuffList.empty()) buffs->AddBuffs(answer.FamilyBuffList);
     if (answer.CostType == Web::CostType::GameMoney) player.SetGameMoney(answer.CurrentGameMoney, false, true);
     if (answer.CurrentCash) player.SetCash(*answer.CurrentCash);
-    const auto familyItems = player.FamilyItemInventory();
+    const auto familyItems = player.FamilyItems();
     if (familyItems && !answer.CurrentFamilyItems.empty()) familyItems->Update(answer.CurrentFamilyItems);
 
     reply.IdSpace = ReadIdspace(answer.IdSpace);
@@ -103,16 +103,16 @@ static PickUp::EErrorCode CheckPickUp(FieldObject& player, int32_t pickUpId) {
   if (!row) return Fail;
   const auto [name, text] = Util::StringParserNew::ToStringString(row->GetStringOrDefault("CostFamilyItem"));
   const int32_t cost = Util::StringParserNew::ToIntOrDefault(text, 1);
-  const auto items = player.FamilyItemInventory();
+  const auto items = player.FamilyItems();
   const auto item = items ? items->FindFamilyItem(name) : nullptr;
   if (!item || item->StackCount() < cost) return NotEnoughCount;
 
   const Str type = row->GetStringOrDefault(PropNames::Type);
   if (type == "Fellow") {
     const auto fellow = IES::IESTableManager::GetClass(TableNames::Fellow, row->ClassName());
-    if (fellow && Ptr(player.FellowInventoryComponent())->Contains(fellow->ClassId())) return AlreadyHave;
+    if (fellow && Ptr(player.FellowInventory())->Contains(fellow->ClassId())) return AlreadyHave;
   } else if (type == "Vidaru") {
-    if (Ptr(player.VidaruInventoryComponent())->Find(row->ClassName())) return AlreadyHave;
+    if (Ptr(player.VidaruInventory())->Find(row->ClassName())) return AlreadyHave;
   }
   return Ok;
 }
@@ -125,16 +125,16 @@ static void OnPickUp(FieldObject& player, const Web::PickUpTrade::Response& answ
                                           answer.Error, Code::Unknwon);
   if (answer.Error == Ok) {
     if (answer.Fellow) {
-      if (auto* fellows = player.FellowInventoryComponent()) fellows->Add({*answer.Fellow});
+      if (auto fellows = player.FellowInventory()) fellows->Add({*answer.Fellow});
       reply.Idspace = EIdspace::Fellow;
       reply.ClassId = answer.Fellow->ClassId;
     }
     if (answer.Vidaru) {
-      if (auto* vidarus = player.VidaruInventoryComponent()) vidarus->Update({*answer.Vidaru});
+      if (auto vidarus = player.VidaruInventory()) vidarus->Update({*answer.Vidaru});
       reply.Idspace = EIdspace::Vidaru;
       reply.ClassId = answer.Vidaru->ClassId;
     }
-    const auto items = player.FamilyItemInventory();
+    const auto items = player.FamilyItems();
     if (items && !answer.FamilyItems.empty()) items->Update(answer.FamilyItems);
     if (!answer.RewardType.empty()) {
       reply.Idspace = ReadIdspace(answer.RewardType);
@@ -173,7 +173,7 @@ static void OnEventChecked(FieldObject& player, const Web::UserEventReward::Resp
   reply.eventId = eventId;
   reply.eventValue = answer.UpdateValue;
   AddCounts(reply.rewardItems, answer.Created);
-  if (auto* items = player.ItemInventoryComponent()) {
+  if (auto items = player.Items()) {
     items->AddItems(answer.Created, false, true);
     for (const auto& [guid, count] : answer.Updated) {
       const ItemPtr item = items->GetByGuid(guid);

@@ -13,7 +13,7 @@ using namespace Packet::Message;
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FAMILY_ITEM_CONTENTS& request) {
   const auto player = Player();
-  if (auto* items = player ? player->GetComp<FocFamilyItems>() : nullptr)
+  if (auto items = player ? player->FamilyItems() : nullptr)
     items->Use(static_cast<WebGameService::Contracts::EFamilyItemContents>(request.ContentsType), request.FamilyItemId, request.Count);
 }
 
@@ -21,11 +21,11 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FAMILY_STORAGE_UPDATE&
   using enum PKS_CZ_FAMILY_STORAGE_UPDATE::EType;
   constexpr char kLogger[] = "ClientPacketDispatcher";
   const auto player = Player();
-  auto* storage = player ? player->GetComp<FocFamilyStorage>() : nullptr;
+  auto storage = player ? player->FamilyStorage() : nullptr;
   if (!storage) return;
   switch (request.Type) {
     case Add: {
-      const auto* items = player->ItemInventoryComponent();
+      const auto items = player->Items();
       if (!items) return;
       const ItemPtr item = items->Get(request.ItemHandle);
       if (!item) return Logger::Log::Error(kLogger, "PKS_CZ_FAMILY_STORAGE_UPDATE - not found item : {0}", request.ItemHandle);
@@ -41,8 +41,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FAMILY_STORAGE_UPDATE&
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FAMILY_DISPLAY_SLOT_SET& request) {
   const auto player = Player();
-  if (auto* storage = player ? player->GetComp<FocFamilyStorage>() : nullptr)
-    storage->DisplaySlotSet(request.SlotIndex, request.StorageItemHandle);
+  if (auto storage = player ? player->FamilyStorage() : nullptr) storage->DisplaySlotSet(request.SlotIndex, request.StorageItemHandle);
 }
 
 }  // namespace ZoneServerLib::ClientPacketDispatchers

@@ -16,7 +16,7 @@ namespace ZoneServerLib::ClientPacketDispatchers {
 template <class Send>
 auto Spend(Client& client, Send send, const Promise<>& first = Promise<>::Resolved()) {
   const auto player = client.Player();
-  auto* cash = player ? player->FamilyCashComponent() : nullptr;
+  auto cash = player ? player->FamilyCash() : nullptr;
   return Promise<>::All({first, cash ? cash->SaveData() : Promise<>::Resolved()}).Then([client = client.weak_from_this(), send] {
     const auto held = client.lock();
     if (!held) throw PromiseCancelledError();

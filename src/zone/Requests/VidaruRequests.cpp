@@ -7,12 +7,12 @@
 #include "services/WebGameService/StoredFamily.h"
 #include "services/WebGameService/StoredItem.h"
 #include "wire/Packet/Message/Partner.h"
-#include "zone/Contracts/IFamilyItemInstance.h"
-#include "zone/Contracts/IFamilyItemInventory.h"
 #include "zone/Contracts/IPersistencyClient.h"
-#include "zone/Contracts/IVidaruInstance.h"
+#include "zone/Items/FamilyItem.h"
 #include "zone/Items/FocFamilyBuffInventory.h"
+#include "zone/Items/FocFamilyItems.h"
 #include "zone/Items/FocFamilyVidarus.h"
+#include "zone/Items/VidaruInstance.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Requests/Ask.h"
 
@@ -22,12 +22,12 @@ using namespace Packet::Message;
 using IES::IESTableManager::GetClass;
 using Logger::Log::Error;
 
-static FocFamilyVidarus* VidarusOf(Ptr<FieldObject> player) { return player ? player->VidaruInventoryComponent() : nullptr; }
+static Ptr<FocFamilyVidarus> VidarusOf(Ptr<FieldObject> player) { return player ? player->VidaruInventory() : nullptr; }
 
 // What the service has changed. Any of it may be absent.
 static void Update(FieldObject& player, const Ref<Web::Models::Persistency::DbFamilyVidaru>& vidaru, const Ref<DbFamilyItem>& item) {
-  if (auto* vidarus = VidarusOf(&player); vidarus && vidaru) vidarus->Update({*vidaru});
-  if (const auto items = player.FamilyItemInventory(); items && item) items->Update({*item});
+  if (auto vidarus = VidarusOf(&player); vidarus && vidaru) vidarus->Update({*vidaru});
+  if (const auto items = player.FamilyItems(); items && item) items->Update({*item});
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_BOX_OPEN& request) {
@@ -52,11 +52,10 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_BOX_OPEN& reque
           const bool isPoor = answer.Result == Code::NotEnoughTP || answer.Result == Code::NotEnoughItem;
           return refuse(self, isPoor ? FailedNotEnoughCost : Failed);
         }
-        if (auto* vidarus = VidarusOf(player)) vidarus->Update(answer.CreateVidarus);
+        if (auto vidarus = VidarusOf(player)) vidarus->Update(answer.CreateVidarus);
         if (answer.CurrentCash) player->SetCash(*answer.CurrentCash);
-        if (const auto items = player->FamilyItemInventory(); items && !answer.UpdatedFamilyItems.empty())
-          items->Update(answer.UpdatedFamilyItems);
-        if (auto* buffs = player->FamilyBuffInventoryComponent(); buffs && answer.UpdatedBuffData) buffs->AddBuff(*answer.UpdatedBuffData);
+        if (const auto items = player->FamilyItems(); items && !answer.UpdatedFamilyItems.empty()) items->Update(answer.UpdatedFamilyItems);
+        if (auto buffs = player->FamilyBuffInventory(); buffs && answer.UpdatedBuffData) buffs->AddBuff(*answer.UpdatedBuffData);
         PKS_ZC_VIDARU_BOX_OPEN_RESULT reply;
         for (const auto& drawn : answer.GachaList) reply.GachaList.Add({drawn.ClassId, drawn.Duplicate, drawn.FamilyItemId});
         self.SendPacket(reply);
@@ -79,8 +78,8 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_PRESENT_ITEM& r
   const auto vidaruRow = GetClass("Vidaru", request.vidaruId), itemRow = GetClass("FamilyItem", request.vidaruPresentId);
   if (!vidaruRow) Error(kLogger, "not found kupole : {0}", request.vidaruId);
   if (vidaruRow && !itemRow) Error(kLogger, "not found familyItem : {0}", request.vidaruPresentId);
-  auto* vidarus = VidarusOf(Player());
-  const auto items = vidarus ? Player()->FamilyItemInventory() : nullptr;
+  auto vidarus = VidarusOf(Player());
+  const auto items = vidarus ? Player()->FamilyItems() : nullptr;
   if (!vidaruRow || !itemRow || !items || request.Count <= 0) return refuse(*this, FailedInvalidParameters);
   const auto vidaru = vidarus->Find(vidaruRow->ClassId());
   const auto present = items->FindFamilyItem(itemRow->ClassId());
@@ -108,7 +107,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_PRESENT_ITEM& r
 }
 
 // What the next rank costs: a family item and how many of it. None if the data doesn't say.
-static std::optional<std::pair<Str, int32_t>> RankUpCost(IVidaruInstance& vidaru, const Str& gradeName) {
+static std::optional<std::pair<Str, int32_t>> RankUpCost(VidaruInstance& vidaru, const Str& gradeName) {
   for (const auto row : IES::IESTableManager::GetByCategory("VidaruRankUp", gradeName)) {
     if (row->GetIntOrDefault("Rank") != vidaru.Rank() + 1) continue;
     const Str cost = row->GetStringOrDefault("CostFamilyItem");
@@ -128,7 +127,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_RANKUP& request
     packet.NextRank = rank;
     self.SendPacket(packet);
   };
-  auto* vidarus = VidarusOf(Player());
+  auto vidarus = VidarusOf(Player());
   if (!vidarus || _isVidaruRankUp) return;
   const auto vidaru = vidarus->Find(request.VidaruId);
   if (!vidaru) return reply(*this, NotFoundVidaru);
@@ -140,7 +139,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_RANKUP& request
                  vidaru->ClassId(), vidaru->Grade());
   const auto cost = RankUpCost(*vidaru, grade->ClassName());
   if (!cost) return;
-  const auto items = Player()->FamilyItemInventory();
+  const auto items = Player()->FamilyItems();
   const auto item = items ? items->FindFamilyItem(cost->first) : nullptr;
   if (!item || item->StackCount() < cost->second) return reply(*this, ShortageCost);
   if (!PersistencyClient()) return;
@@ -170,14 +169,14 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_RANKUP& request
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_EQUIP& request) {
   using enum PKS_ZC_VIDARU_EQUIP_RESULT::Result;
-  auto* vidarus = VidarusOf(Player());
+  auto vidarus = VidarusOf(Player());
   PKS_ZC_VIDARU_EQUIP_RESULT reply;
   reply.result = vidarus ? vidarus->Equip(request.vidaruId) : Failed;
   if (reply.result != Success) SendPacket(reply);
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_UNEQUIP&) {
-  if (auto* vidarus = VidarusOf(Player())) vidarus->UnEquip();
+  if (auto vidarus = VidarusOf(Player())) vidarus->UnEquip();
 }
 
 }  // namespace ZoneServerLib::ClientPacketDispatchers

@@ -66,7 +66,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_STATUE_WARP& request) 
   if (!IsOnField(player)) return;
   const auto statue = GetClass("StaticNpc", request.StatueClassId);
   if (!statue) return Error(kLogger, "PKS_CZ_STATUE_WARP error - not found statue in table : {0}", request.StatueClassId);
-  auto* wiki = player->PlayWikiComponent();
+  auto wiki = player->PlayWiki();
   if (!wiki || !wiki->IsFind(PlayWikiMsg::WarpStatueWiki, statue->ClassName()))
     return Error(kLogger, "PKS_CZ_STATUE_WARP error - not found statue in wiki '{0}' ever", request.StatueClassId);
   const Str zoneName = statue->GetStringOrDefault("Zone");

@@ -15,6 +15,7 @@
 #include "zone/Items/FamilyProperty.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Maps/FieldMapManager.h"
+#include "zone/Maps/FieldMap_Dungeon.h"
 #include "zone/Objects/FieldObjectTravel.h"
 #include "zone/Requests/Ask.h"
 
@@ -144,7 +145,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_SANCTUM_WAR_SHOP_BUY& 
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_TUTORIALCLEAR& request) {
   const auto player = Player();
-  const Ptr<FamilyProperty> properties = player ? player->FamilyPropComponent() : nullptr;
+  const Ptr<FamilyProperty> properties = player ? player->FamilyProps() : nullptr;
   const auto row = IES::IESTableManager::GetClass("SyncFamilyProperties", request.ClassId);
   if (properties && row) properties->SetFamilyPropertyAsync(row->ClassName(), 1);
 }

@@ -2,28 +2,28 @@
 #pragma once
 
 #include "data/IES/Key.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::DungeonMapExtensions {
 
-bool IsDungeonMap(Ptr<IFieldMap> map);
+bool IsDungeonMap(Ptr<FieldMap> map);
 // The step of the dungeon's sequence that the property names, if there is one.
-void NextAction(Ptr<IDungeonMap> map, const IPropertyView& propView, IES::Key key);
+void NextAction(Ptr<FieldMap_Dungeon> map, const IPropertyView& propView, IES::Key key);
 
-int32_t GetDungeonPhase(const IFieldMap& map);
-void SetDungeonPhase(IFieldMap& map, int32_t phase);
-void IncreaseDungeonPhase(IFieldMap& map);
+int32_t GetDungeonPhase(const FieldMap& map);
+void SetDungeonPhase(FieldMap& map, int32_t phase);
+void IncreaseDungeonPhase(FieldMap& map);
 // What the phase counts, such as kills.
-int32_t GetDungeonCountPerPhase(const IDungeonMap& map);
-void SetDungeonCountPerPhase(IDungeonMap& map, int32_t count);
+int32_t GetDungeonCountPerPhase(const FieldMap_Dungeon& map);
+void SetDungeonCountPerPhase(FieldMap_Dungeon& map, int32_t count);
 // Throws if it was never set.
-void IncreaseDungeonCountPerPhase(IDungeonMap& map);
+void IncreaseDungeonCountPerPhase(FieldMap_Dungeon& map);
 
-void RankDungeon_SetEndCount(IFieldMap& map, int32_t count);
-void RankDungeon_IncreaseEndCount(IFieldMap& map);
+void RankDungeon_SetEndCount(FieldMap& map, int32_t count);
+void RankDungeon_IncreaseEndCount(FieldMap& map);
 // Clients are told of the boss's points.
-void RaidDungeon_InitBossPoint(IDungeonMap& map);
+void RaidDungeon_InitBossPoint(FieldMap_Dungeon& map);
 // The new total.
-void RaidDungeon_AddBossPoint(IFieldMap& map, double point);
+void RaidDungeon_AddBossPoint(FieldMap& map, double point);
 
 }  // namespace ZoneServerLib::DungeonMapExtensions

@@ -12,31 +12,31 @@
 #include "zone/Contracts/FOCreationSettings.h"
 #include "zone/Contracts/FieldBossData.h"
 #include "zone/Contracts/FieldMapCheatData.h"
-#include "zone/Contracts/IFieldItem.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IFieldObject.h"
-#include "zone/Contracts/IFieldObjectFactory.h"
-#include "zone/Contracts/IGameEngine.h"
 #include "zone/Contracts/Messages/MapMessages.h"
 #include "zone/Contracts/NoticeHelper.h"
 #include "zone/Contracts/SkillUseInfo.h"
+#include "zone/Engine/GameEngine.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Objects/FieldObjectFactory.h"
+#include "zone/Objects/FocFieldItem.h"
 
 namespace ZoneServerLib::FieldMapExtensions {
 
 using Logger::Log::Error;
 
-static void Require(IFieldMap& map, Ptr<IESClass> baseClass) {
+static void Require(FieldMap& map, Ptr<IESClass> baseClass) {
   if (!map.GetEngine()) throw InvalidOperationError("Could not find GameEngine instance");
   if (!baseClass) throw InvalidOperationError("Could not find BaseClass");
 }
 
-static std::shared_ptr<IFieldObject> Create(IFieldMap& map, std::string_view typeName, Ptr<IESClass> baseClass,
-                                            Ptr<FOCreationSettings> settings = {}) {
+static std::shared_ptr<FieldObject> Create(FieldMap& map, std::string_view typeName, Ptr<IESClass> baseClass,
+                                           Ptr<FOCreationSettings> settings = {}) {
   Require(map, baseClass);
-  return map.GetEngine()->FieldObjectFactory()->Create(typeName, IES::GUIDGroup::CreateHandleTemporary(), baseClass, settings);
+  return map.GetEngine()->FieldObjectFactory().Create(typeName, IES::GUIDGroup::CreateHandleTemporary(), baseClass, settings);
 }
 
-static Ptr<IFieldObject> Add(IFieldMap& map, IFieldObject& fo, std::string_view operation, Ptr<EnteredMapMessage> msg = {}) {
+static Ptr<FieldObject> Add(FieldMap& map, FieldObject& fo, std::string_view operation, Ptr<EnteredMapMessage> msg = {}) {
   try {
     map.AddFieldObject(&fo, msg);
   } catch (const AddFieldObjectException& error) {
@@ -45,8 +45,8 @@ static Ptr<IFieldObject> Add(IFieldMap& map, IFieldObject& fo, std::string_view 
   return &fo;
 }
 
-Ptr<IFieldObject> AddFieldObject(IFieldMap& map, std::string_view typeName, Ptr<IESClass> baseClass, const PosInfo& startPos,
-                                 Ptr<FOCreationSettings> settings) {
+Ptr<FieldObject> AddFieldObject(FieldMap& map, std::string_view typeName, Ptr<IESClass> baseClass, const PosInfo& startPos,
+                                Ptr<FOCreationSettings> settings) {
   constexpr std::string_view kName = "AddFieldObject";
   const auto& [pos, angle] = startPos;
   Require(map, baseClass);
@@ -72,7 +72,7 @@ Ptr<IFieldObject> AddFieldObject(IFieldMap& map, std::string_view typeName, Ptr<
   return Add(map, *fo, kName, &message);
 }
 
-Ptr<IFieldObject> AddFieldItem(IFieldMap& map, int32_t itemClassId, Vec2 position) {
+Ptr<FieldObject> AddFieldItem(FieldMap& map, int32_t itemClassId, Vec2 position) {
   const auto row = IES::IESTableManager::GetClass("Item", itemClassId);
   const auto fo = Create(map, "FieldItem", row);
   fo->Position(position);
@@ -81,11 +81,11 @@ Ptr<IFieldObject> AddFieldItem(IFieldMap& map, int32_t itemClassId, Vec2 positio
   return Add(map, *fo, "AddFieldItem");
 }
 
-Ptr<IFieldObject> AddFieldSkill(IFieldMap& map, Ptr<IFieldObject> owner, Ptr<ISkillData> skillData, std::string_view skillObjectClassName,
-                                const Ref<SkillUseInfo>& sui) {
+Ptr<FieldObject> AddFieldSkill(FieldMap& map, Ptr<FieldObject> owner, Ptr<ISkillData> skillData, std::string_view skillObjectClassName,
+                               const Ref<SkillUseInfo>& sui) {
   const auto row = IES::IESTableManager::GetClass("SkillObject", skillObjectClassName);
   if (!row) {
-    Error("ZoneServerLib", "{0}.{1} - Skill Object of name '{2}' was not found", "IFieldMap", "AddFieldSkill", skillObjectClassName);
+    Error("ZoneServerLib", "{0}.{1} - Skill Object of name '{2}' was not found", "FieldMap", "AddFieldSkill", skillObjectClassName);
     return nullptr;
   }
   FOCreationSettings settings;
@@ -102,11 +102,11 @@ Ptr<IFieldObject> AddFieldSkill(IFieldMap& map, Ptr<IFieldObject> owner, Ptr<ISk
 static const Sym kSPKPhase{"SPKPhase"}, kSPKCount{"SPKCount"}, kSPKMaxCount{"SPKMaxCount"}, kLastGenTime{"LastFieldBossGenTime"},
     kLastKillTime{"LastFieldBossKillTime"};
 
-void AddSPKPacketProperty(IFieldMap& map) {
+void AddSPKPacketProperty(FieldMap& map) {
   for (const Sym name : {kSPKPhase, kSPKCount, kSPKMaxCount, kLastGenTime, kLastKillTime}) map.AddPacketProperty(name.view());
 }
 
-void SetSPKPhase(IFieldMap& map, int32_t phase, bool notice) {
+void SetSPKPhase(FieldMap& map, int32_t phase, bool notice) {
   FieldBossData& boss = *map.FieldBossInfo();
   if (phase == boss.SPKPhase) return;
   boss.SPKPhase = phase;
@@ -115,7 +115,7 @@ void SetSPKPhase(IFieldMap& map, int32_t phase, bool notice) {
   if (notice && phase < boss.MaxPhase) NoticeHelper::SendNoticeBroadcast(&map, Format("FieldBoss_Phase{0}", phase));
 }
 
-void ResetSPKPhase(IFieldMap& map) {
+void ResetSPKPhase(FieldMap& map) {
   FieldBossData& boss = *map.FieldBossInfo();
   boss.SPKCountCheckReady = boss.Kill = false;
   SetSPKPhase(map, 1, false);
@@ -123,33 +123,33 @@ void ResetSPKPhase(IFieldMap& map) {
   SetSPKLastKillTime(map, 0);
 }
 
-void NextSPKPhase(IFieldMap& map) {
+void NextSPKPhase(FieldMap& map) {
   const FieldBossData& boss = *map.FieldBossInfo();
   if (boss.SPKCount < boss.GetMaxCount(boss.SPKPhase)) return;
   SetSPKPhase(map, boss.SPKPhase + 1, true);
   SetSPKCount(map, 0);
 }
 
-void SetSPKCount(IFieldMap& map, int32_t count) {
+void SetSPKCount(FieldMap& map, int32_t count) {
   map.FieldBossInfo()->SPKCount = count;
   map.Set(kSPKCount, count);
 }
-void SetSPKMaxCount(IFieldMap& map, int32_t maxCount) {
+void SetSPKMaxCount(FieldMap& map, int32_t maxCount) {
   map.FieldBossInfo()->SPKMaxCount = maxCount;
   map.Set(kSPKMaxCount, maxCount);
 }
-void SetSPKLastGenTime(IFieldMap& map) {
+void SetSPKLastGenTime(FieldMap& map) {
   const double time = map.GetEngine()->Timestamp();
   map.FieldBossInfo()->LastGenTime = time;
   map.Set(kLastGenTime, time);
 }
-void SetSPKLastKillTime(IFieldMap& map, double reduce) {
+void SetSPKLastKillTime(FieldMap& map, double reduce) {
   const double time = map.GetEngine()->Timestamp() - reduce;
   map.FieldBossInfo()->LastKillTime = time;
   map.Set(kLastKillTime, time);
 }
 
-bool SetSPKCount(IFieldMap& map, IFieldObject& fo) {
+bool SetSPKCount(FieldMap& map, FieldObject& fo) {
   constexpr int32_t kUncountedPhase = 5;
   const FieldBossData& boss = *map.FieldBossInfo();
   if (map.GetEngine()->IsLocal() || !boss.FieldBossEnable || !boss.SPKCountCheckReady) return false;

@@ -4,7 +4,7 @@
 #include "base/Ref.h"
 #include "base/Str.h"
 #include "foundation/Util/Vec2.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::FieldMapExtensions {
 
@@ -12,28 +12,28 @@ namespace ZoneServerLib::FieldMapExtensions {
 // gets it all the same. Without a row or an engine they throw InvalidOperationError.
 
 // Null, and an error in the log, for a place off the mesh.
-Ptr<IFieldObject> AddFieldObject(IFieldMap& map, std::string_view typeName, Ptr<IESClass> baseClass, const PosInfo& startPos,
-                                 Ptr<FOCreationSettings> settings = {});
+Ptr<FieldObject> AddFieldObject(FieldMap& map, std::string_view typeName, Ptr<IESClass> baseClass, const PosInfo& startPos,
+                                Ptr<FOCreationSettings> settings = {});
 // An item on the ground.
-Ptr<IFieldObject> AddFieldItem(IFieldMap& map, int32_t itemClassId, Vec2 position);
+Ptr<FieldObject> AddFieldItem(FieldMap& map, int32_t itemClassId, Vec2 position);
 // Null, and an error in the log, if there is no such skill object.
-Ptr<IFieldObject> AddFieldSkill(IFieldMap& map, Ptr<IFieldObject> owner, Ptr<ISkillData> skillData, std::string_view skillObjectClassName,
-                                const Ref<SkillUseInfo>& sui);
+Ptr<FieldObject> AddFieldSkill(FieldMap& map, Ptr<FieldObject> owner, Ptr<ISkillData> skillData, std::string_view skillObjectClassName,
+                               const Ref<SkillUseInfo>& sui);
 
 // Special monsters (SPK): enough of them killed, or resources collected, begin the next phase. All this stands in the
 // map's FieldBossInfo and, for the clients, in properties of the same names.
-void AddSPKPacketProperty(IFieldMap& map);
+void AddSPKPacketProperty(FieldMap& map);
 // `notice` tells everybody on the map, unless it is the last phase.
-void SetSPKPhase(IFieldMap& map, int32_t phase, bool notice);
-void ResetSPKPhase(IFieldMap& map);
+void SetSPKPhase(FieldMap& map, int32_t phase, bool notice);
+void ResetSPKPhase(FieldMap& map);
 // If the count is reached.
-void NextSPKPhase(IFieldMap& map);
-void SetSPKCount(IFieldMap& map, int32_t count);
-void SetSPKMaxCount(IFieldMap& map, int32_t maxCount);
-void SetSPKLastGenTime(IFieldMap& map);
+void NextSPKPhase(FieldMap& map);
+void SetSPKCount(FieldMap& map, int32_t count);
+void SetSPKMaxCount(FieldMap& map, int32_t maxCount);
+void SetSPKLastGenTime(FieldMap& map);
 // So many seconds ago.
-void SetSPKLastKillTime(IFieldMap& map, double reduce);
+void SetSPKLastKillTime(FieldMap& map, double reduce);
 // Counts an NPC that was killed or a resource that was collected. Whether the map counts such objects; never in the client.
-bool SetSPKCount(IFieldMap& map, IFieldObject& fo);
+bool SetSPKCount(FieldMap& map, FieldObject& fo);
 
 }  // namespace ZoneServerLib::FieldMapExtensions

@@ -6,7 +6,6 @@
 #include "base/DateTime.h"
 #include "base/Text.h"
 #include "foundation/Logger/Log.h"
-#include "zone/Contracts/IGameEngine.h"
 #include "zone/Contracts/Scripting/IAbilityScript.h"
 #include "zone/Contracts/Scripting/IBuffScript.h"
 #include "zone/Contracts/Scripting/ICardScript.h"
@@ -26,11 +25,12 @@
 #include "zone/Contracts/Scripting/IStaticNpcScript.h"
 #include "zone/Contracts/Scripting/IVidaruScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
+#include "zone/Engine/GameEngine.h"
 #include "zone/Scripting/ScriptReferenceValidator.h"
 
 namespace ZoneServerLib::Scripting {
 
-void InterfacedScriptProvider::OnAdded(IGameEngine& engine) {
+void InterfacedScriptProvider::OnAdded(GameEngine& engine) {
   initializing_ = engine.Initializing.Subscribe([this] { Init(); });
 }
 

@@ -13,7 +13,7 @@ namespace ZoneServerLib::Scripting {
 class InterfacedScriptProvider final : public IServerModule, public IScriptProvider {
  public:
   // Nothing is found before the engine has begun.
-  void OnAdded(IGameEngine& engine) override;
+  void OnAdded(GameEngine& engine) override;
   Ptr<const ScriptClass> GetScriptFunc(std::string_view category, std::string_view className) override;
   Seq<Ptr<const ScriptClass>> GetScriptFuncs(std::string_view category) override;
 

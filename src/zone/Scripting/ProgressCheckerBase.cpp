@@ -12,16 +12,16 @@
 #include "rules/PureFormula/CraftUtil.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "rules/ServiceCommon/TableNames.h"
-#include "zone/Contracts/IFocQuestSub.h"
-#include "zone/Contracts/IJobInstance.h"
-#include "zone/Contracts/IJobInventory.h"
-#include "zone/Contracts/IPC.h"
-#include "zone/Contracts/IProgressChecker.h"
-#include "zone/Contracts/IVidaruInstance.h"
-#include "zone/Contracts/IVidaruInventory.h"
-#include "zone/Contracts/Items.h"
+#include "zone/Combat/FocJobInventory.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
+#include "zone/Items/FocFamilyVidarus.h"
+#include "zone/Items/FocItemInventory.h"
+#include "zone/Items/VidaruInstance.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Quests/FocQuestSub.h"
+#include "zone/Quests/ProgressCheckerCommon.h"
 #include "zone/Scripting/QuestUtil.h"
 
 namespace ZoneServerLib::Scripting {
@@ -36,7 +36,7 @@ namespace {
 
 // Something that happened, as one step looks at it.
 struct Occasion {
-  IPC& pc;
+  FieldObject& pc;
   const IESClass& quest;
   const Str trigger;  // the quest's, for this player
   const Ptr<MessageBase> body;
@@ -275,7 +275,7 @@ Seq<Str> KindsOfQuests() {
   return kinds;
 }
 
-bool ProgressCheckerBase::OnNext(Ptr<IPC> pc, Ptr<IESClass> questClass, std::string_view triggerType, Ptr<MessageBase> msgBody) {
+bool ProgressCheckerBase::OnNext(Ptr<FieldObject> pc, Ptr<IESClass> questClass, std::string_view triggerType, Ptr<MessageBase> msgBody) {
   if (!questClass) return false;
   const Str questType = questClass->GetStringOrDefault(QuestType);
   for (const Condition& condition : kConditions)
@@ -284,20 +284,21 @@ bool ProgressCheckerBase::OnNext(Ptr<IPC> pc, Ptr<IESClass> questClass, std::str
   return false;
 }
 
-void ProgressCheckerBase::OnReceiveMsg(Ptr<IPC> pc, Ptr<IESClass> questClass, std::string_view triggerType, Ptr<MessageBase> msgBody) {
+void ProgressCheckerBase::OnReceiveMsg(Ptr<FieldObject> pc, Ptr<IESClass> questClass, std::string_view triggerType,
+                                       Ptr<MessageBase> msgBody) {
   const auto kill = As<NotifyNpcKillMessage>(msgBody);
   if (!kill || triggerType != "Kill_Npc" || !questClass || questClass->GetStringOrDefault(QuestType) != "GatherQuestItem") return;
   const Str item = questClass->GetStringOrDefault(trigger);
   if (!item.empty() && Draw(*questClass, kill->ClassNameOfTarget, 0, generator)) pc->Items()->CreateItemByHuntAndCollect(item);
 }
 
-static void Notify(IPC& pc, MsgId id, const Str& target = {}) {
+static void Notify(FieldObject& pc, MsgId id, const Str& target = {}) {
   NotifyProgressMessage message;
   message.ClassNameOfTarget = target;
   pc.OnReceiveQuestMsg(&pc, id, &message);
 }
 
-static void NotifyJobs(IPC& pc) {
+static void NotifyJobs(FieldObject& pc) {
   NotifyJobChangedMessage message;
   if (const auto job = pc.CurrentJob()) message.NewJobName = message.prevJobName = job->ClassName();
   if (const auto jobs = pc.JobInventory())
@@ -305,7 +306,7 @@ static void NotifyJobs(IPC& pc) {
   pc.OnReceiveQuestMsg(&pc, QuestMsg::NotifyJobChanged, &message);
 }
 
-static void NotifyBoard(IPC& pc, const Str& board) {
+static void NotifyBoard(FieldObject& pc, const Str& board) {
   const auto quests = pc.QuestSub();
   if (!quests) return;
   for (const Str& name : BoardQuestStart_Check::GetQuestBoardQuests(board)) {
@@ -317,8 +318,8 @@ static void NotifyBoard(IPC& pc, const Str& board) {
   }
 }
 
-bool ProgressCheckerBase::OnStart(Ptr<IPC> pc, Ptr<IProgressChecker> progressChecker) {
-  IProgressChecker& step = *progressChecker;
+bool ProgressCheckerBase::OnStart(Ptr<FieldObject> pc, Ptr<ProgressCheckerCommon> progressChecker) {
+  ProgressCheckerCommon& step = *progressChecker;
   const auto quest = step.IES()->GetBaseClass();
   const Str questType = step.GetStringOrDefault(QuestType);
   const auto after = [&](Sym seconds) { return (DateTime::UtcNow() + TimeSpan::FromSeconds(step.GetOrDefault(seconds))).Ticks(); };

@@ -12,10 +12,10 @@ class ProgressCheckerBase final : public IProgressCheckerScript {
  public:
   // Sends the player the events that have happened before. "WaitTime" and "ProtectTime" of the step become the UTC ticks
   // of the moment that it waits for.
-  bool OnStart(Ptr<IPC> pc, Ptr<IProgressChecker> progressChecker) override;
-  bool OnNext(Ptr<IPC> pc, Ptr<IESClass> questClass, std::string_view triggerType, Ptr<MessageBase> msgBody) override;
+  bool OnStart(Ptr<FieldObject> pc, Ptr<ProgressCheckerCommon> progressChecker) override;
+  bool OnNext(Ptr<FieldObject> pc, Ptr<IESClass> questClass, std::string_view triggerType, Ptr<MessageBase> msgBody) override;
   // Those who are killed may drop what the quest asks for.
-  void OnReceiveMsg(Ptr<IPC> pc, Ptr<IESClass> questClass, std::string_view triggerType, Ptr<MessageBase> msgBody) override;
+  void OnReceiveMsg(Ptr<FieldObject> pc, Ptr<IESClass> questClass, std::string_view triggerType, Ptr<MessageBase> msgBody) override;
 
  private:
   Util::RANDInstance generator;

@@ -4,27 +4,27 @@
 #include "rules/ServiceCommon/PropNames.h"
 #include "rules/ServiceCommon/TableNames.h"
 #include "services/WebGameService/QuestNames.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IFocQuestMain.h"
-#include "zone/Contracts/IFocQuestSub.h"
-#include "zone/Contracts/IPC.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Quests/FocQuestMain.h"
+#include "zone/Quests/FocQuestSub.h"
 #include "zone/Scripting/ScriptDialog.h"
 
 namespace ZoneServerLib::Scripting {
 
 using namespace ServiceCommon::IESNames;
 using IES::IESTableManager::GetClass;
-using Quests = Ptr<IFocQuestCommon>;
+using Quests = Ptr<FocQuestCommon>;
 
-static Quests QuestsOf(IPC& pc, bool isMain) { return isMain ? Quests(pc.QuestMain()) : Quests(pc.QuestSub()); }
+static Quests QuestsOf(FieldObject& pc, bool isMain) { return isMain ? Quests(pc.QuestMain()) : Quests(pc.QuestSub()); }
 static bool IsMain(const IESClass& quest) { return quest.GetBoolOrDefault(PropNames::MainQuest); }
 static bool IsOfJob(const IESClass& quest) { return quest.Category() == "Quest_Job"; }
 
 // What the player's quests of that kind say about it.
 template <class R>
-static R Ask(IPC& pc, Ptr<IESClass> quest, R (IFocQuestCommon::*question)(int32_t)) {
+static R Ask(FieldObject& pc, Ptr<IESClass> quest, R (FocQuestCommon::*question)(int32_t)) {
   if (!quest) return {};
   const Quests quests = QuestsOf(pc, IsMain(*quest));
   return quests ? (quests.get()->*question)(quest->ClassId()) : R();
@@ -32,11 +32,11 @@ static R Ask(IPC& pc, Ptr<IESClass> quest, R (IFocQuestCommon::*question)(int32_
 
 namespace QuestExtensions {
 
-bool HasQuestProgressChecker(IPC& pc, std::string_view className) {
-  return Ask(pc, GetClass(TableNames::Quest, className), &IFocQuestCommon::HasProgressChecker);
+bool HasQuestProgressChecker(FieldObject& pc, std::string_view className) {
+  return Ask(pc, GetClass(TableNames::Quest, className), &FocQuestCommon::HasProgressChecker);
 }
 
-bool HasRemoveQuestItem(IPC& pc, std::string_view className) {
+bool HasRemoveQuestItem(FieldObject& pc, std::string_view className) {
   const auto quest = GetClass(TableNames::Quest, className);
   if (!quest) return false;
   const bool isOfJob = IsOfJob(*quest), isMain = !isOfJob && IsMain(*quest);
@@ -44,13 +44,13 @@ bool HasRemoveQuestItem(IPC& pc, std::string_view className) {
   return quests && ((!isOfJob && !isMain) || quests->HasRemoveItem(quest->ClassId()));
 }
 
-bool IsCompletedQuest(IPC& pc, std::string_view className) {
-  return Ask(pc, GetClass(TableNames::Quest, className), &IFocQuestCommon::IsCompletedQuest);
+bool IsCompletedQuest(FieldObject& pc, std::string_view className) {
+  return Ask(pc, GetClass(TableNames::Quest, className), &FocQuestCommon::IsCompletedQuest);
 }
 
-void CompleteQuestProgressChecker(Ptr<IPC> pc, Ptr<IFieldObject> npc, const Str& completeProg, const Str& nextProg) {
+void CompleteQuestProgressChecker(Ptr<FieldObject> pc, Ptr<FieldObject> npc, const Str& completeProg, const Str& nextProg) {
   if (!pc) return;
-  const Ptr<IMessageTarget> sender = npc ? npc : Ptr<IFieldObject>(pc);
+  const Ptr<IMessageTarget> sender = npc ? npc : Ptr<FieldObject>(pc);
   CompleteProgressCheckerMessage complete;
   complete.completeProgClassName = completeProg;
   complete.npcHandle = npc ? npc->Handle() : 0;
@@ -61,7 +61,7 @@ void CompleteQuestProgressChecker(Ptr<IPC> pc, Ptr<IFieldObject> npc, const Str&
   pc->OnReceiveQuestMsg(sender, QuestMsg::startQuestByScript, &start);
 }
 
-Ptr<IESClass> GetAutoCompleteQuest(IPC& pc, IMessageTarget& target, int32_t questId) {
+Ptr<IESClass> GetAutoCompleteQuest(FieldObject& pc, IMessageTarget& target, int32_t questId) {
   const auto quest = GetClass(TableNames::Quest, questId);
   if (!quest) return nullptr;
   const Quests quests = QuestsOf(pc, IsMain(*quest));
@@ -73,7 +73,7 @@ Ptr<IESClass> GetAutoCompleteQuest(IPC& pc, IMessageTarget& target, int32_t ques
 
 namespace QuestUtil {
 
-bool TryGetQuestStatus(IPC& pc, std::string_view questName, ProgressCheckerState& status) {
+bool TryGetQuestStatus(FieldObject& pc, std::string_view questName, ProgressCheckerState& status) {
   status = ProgressCheckerState::NeverStarted;
   const auto quest = GetClass(TableNames::Quest, questName);
   if (!quest) return false;
@@ -81,7 +81,7 @@ bool TryGetQuestStatus(IPC& pc, std::string_view questName, ProgressCheckerState
   return quests && quests->TryGetQuestStatus(questName, status);
 }
 
-Routine<Ref<ts::ITask>> QuestCompleteDialog(int32_t npcHandle, Ptr<IPC> pc, Str questClass, Str dialogName) {
+Routine<Ref<ts::ITask>> QuestCompleteDialog(int32_t npcHandle, Ptr<FieldObject> pc, Str questClass, Str dialogName) {
   ScriptLib::DialogScope dialog;
   if (!dialogName.IsNull()) {
     auto click = ScriptLib::ScriptDialog::WaitForClick(dialog.DialogSelect(pc, npcHandle, dialogName, questClass));

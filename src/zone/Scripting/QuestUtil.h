@@ -4,32 +4,32 @@
 
 #include "base/Routine.h"
 #include "foundation/TaskSchedulerLib/ITask.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Scripting {
 
 namespace QuestExtensions {
 
-bool HasQuestProgressChecker(IPC& pc, std::string_view className);
+bool HasQuestProgressChecker(FieldObject& pc, std::string_view className);
 // Whether the player holds all that the step will take. Sub-quests other than those of jobs take nothing.
-bool HasRemoveQuestItem(IPC& pc, std::string_view className);
-bool IsCompletedQuest(IPC& pc, std::string_view className);
+bool HasRemoveQuestItem(FieldObject& pc, std::string_view className);
+bool IsCompletedQuest(FieldObject& pc, std::string_view className);
 // The NPC may be null. Then starts the next quest, if one is named.
-void CompleteQuestProgressChecker(Ptr<IPC> pc, Ptr<IFieldObject> npc, const Str& completeProg, const Str& nextProg = {});
+void CompleteQuestProgressChecker(Ptr<FieldObject> pc, Ptr<FieldObject> npc, const Str& completeProg, const Str& nextProg = {});
 // The quest if a click on that NPC would complete it now, or null.
-Ptr<IESClass> GetAutoCompleteQuest(IPC& pc, IMessageTarget& target, int32_t questId);
+Ptr<IESClass> GetAutoCompleteQuest(FieldObject& pc, IMessageTarget& target, int32_t questId);
 
 }  // namespace QuestExtensions
 
 namespace QuestUtil {
 
-bool TryGetQuestStatus(IPC& pc, std::string_view questName, ProgressCheckerState& status);
-inline bool HasQuestItem(IPC& pc, std::string_view questName) { return QuestExtensions::HasRemoveQuestItem(pc, questName); }
-inline void AutoQuestComplete(Ptr<IFieldObject> npc, Ptr<IPC> pc, const Str& endCheckerName, const Str& nextCheckerName) {
+bool TryGetQuestStatus(FieldObject& pc, std::string_view questName, ProgressCheckerState& status);
+inline bool HasQuestItem(FieldObject& pc, std::string_view questName) { return QuestExtensions::HasRemoveQuestItem(pc, questName); }
+inline void AutoQuestComplete(Ptr<FieldObject> npc, Ptr<FieldObject> pc, const Str& endCheckerName, const Str& nextCheckerName) {
   QuestExtensions::CompleteQuestProgressChecker(pc, npc, endCheckerName, nextCheckerName);
 }
 // Completes the player's step of the quest after a click on the dialogue, or at once if its name is null.
-Routine<Ref<ts::ITask>> QuestCompleteDialog(int32_t npcHandle, Ptr<IPC> pc, Str questClass, Str dialogName);
+Routine<Ref<ts::ITask>> QuestCompleteDialog(int32_t npcHandle, Ptr<FieldObject> pc, Str questClass, Str dialogName);
 
 // Whether the player's own zone brings it onto the map.
 bool IsLocalNpc(std::string_view className);

@@ -4,21 +4,21 @@
 
 #include "foundation/Logger/Log.h"
 #include "wire/Packet/Message/Character.h"
-#include "zone/Contracts/IClient.h"
-#include "zone/Contracts/IPC.h"
-#include "zone/Contracts/Items.h"
+#include "zone/Engine/Client.h"
+#include "zone/Items/FocItemInventory.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace ScriptLib::ScriptDialog {
 
 using Packet::Message::PKS_ZC_PLAYER_RESURRECTION_RESULT;
-using ZoneServerLib::Contracts::IPC;
+using ZoneServerLib::FieldObject;
 using Reason = PKS_ZC_PLAYER_RESURRECTION_RESULT::RESULT;
 
 namespace {
 
 class ResurrectionWait : public ts::ITask {
  public:
-  explicit ResurrectionWait(IPC& pc) : pc_(pc), start_(pc.Time_Total()) { Id = ts::TaskHelper::TaskId(); }
+  explicit ResurrectionWait(FieldObject& pc) : pc_(pc), start_(pc.Time_Total()) { Id = ts::TaskHelper::TaskId(); }
 
   void Run(ts::TaskScheduler&) override {
     if (State == ts::TaskState::Ready) {
@@ -81,7 +81,7 @@ class ResurrectionWait : public ts::ITask {
     client->SendPacket(packet);
   }
 
-  IPC& pc_;
+  FieldObject& pc_;
   const double start_;
 
  private:
@@ -90,7 +90,7 @@ class ResurrectionWait : public ts::ITask {
 
 class LatentWaitForResurrect final : public ResurrectionWait {
  public:
-  LatentWaitForResurrect(IPC& pc, double requiredTime, int32_t dialogHandle, bool canGoToStart)
+  LatentWaitForResurrect(FieldObject& pc, double requiredTime, int32_t dialogHandle, bool canGoToStart)
       : ResurrectionWait(pc), requiredTime_(requiredTime), dialogHandle_(dialogHandle), canGoToStart_(canGoToStart) {}
 
   void OnSignal(std::string_view signal, int32_t handle) override {
@@ -114,7 +114,7 @@ class LatentWaitForResurrect final : public ResurrectionWait {
 
 class LatentWaitForResurrectInDungeon final : public ResurrectionWait {
  public:
-  LatentWaitForResurrectInDungeon(IPC& pc, double timeout) : ResurrectionWait(pc), timeout_(timeout) {}
+  LatentWaitForResurrectInDungeon(FieldObject& pc, double timeout) : ResurrectionWait(pc), timeout_(timeout) {}
 
   void OnSignal(std::string_view signal, int32_t) override { Choose(signal); }
 
@@ -136,10 +136,10 @@ class LatentWaitForResurrectInDungeon final : public ResurrectionWait {
 
 }  // namespace
 
-Ref<ts::ITask> WaitForResurrect(IPC& pc, double respawnTime, int32_t dialogHandle, bool canGoToStart) {
+Ref<ts::ITask> WaitForResurrect(FieldObject& pc, double respawnTime, int32_t dialogHandle, bool canGoToStart) {
   return Ref<LatentWaitForResurrect>::New(pc, respawnTime, dialogHandle, canGoToStart);
 }
-Ref<ts::ITask> WaitForResurrectInDungeon(IPC& pc, double responseTimeout) {
+Ref<ts::ITask> WaitForResurrectInDungeon(FieldObject& pc, double responseTimeout) {
   return Ref<LatentWaitForResurrectInDungeon>::New(pc, responseTimeout);
 }
 

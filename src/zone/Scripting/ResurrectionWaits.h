@@ -3,15 +3,15 @@
 #pragma once
 
 #include "foundation/TaskSchedulerLib/ITask.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ScriptLib::ScriptDialog {
 
 // For the player's own task scheduler, which they don't outlive. The choice stands in the task's Result.
 
 // "1" takes a soul crystal, "2" leads to the start of the map, if it may; "3" is allowed once the time has passed.
-Ref<ts::ITask> WaitForResurrect(ZoneServerLib::Contracts::IPC& pc, double respawnTime, int32_t dialogHandle, bool canGoToStart = true);
+Ref<ts::ITask> WaitForResurrect(ZoneServerLib::FieldObject& pc, double respawnTime, int32_t dialogHandle, bool canGoToStart = true);
 // "1" takes a soul crystal. Without a Result the time is over.
-Ref<ts::ITask> WaitForResurrectInDungeon(ZoneServerLib::Contracts::IPC& pc, double responseTimeout);
+Ref<ts::ITask> WaitForResurrectInDungeon(ZoneServerLib::FieldObject& pc, double responseTimeout);
 
 }  // namespace ScriptLib::ScriptDialog

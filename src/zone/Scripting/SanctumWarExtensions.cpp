@@ -1,9 +1,9 @@
 #include "zone/Scripting/SanctumWarExtensions.h"
 
 #include "foundation/Logger/Log.h"
-#include "zone/Contracts/IClient.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IPC.h"
+#include "zone/Engine/Client.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Kv7::Script::SanctumWarExtensions {
 
@@ -18,16 +18,16 @@ int32_t FindTeam(std::string_view faction, std::string_view suffix) {
   return -1;
 }
 
-static void SetPoint(IPC& pc, Sym name, std::string_view nameOnMap, int32_t point) {
+static void SetPoint(FieldObject& pc, Sym name, std::string_view nameOnMap, int32_t point) {
   pc.Set(name, point);
   if (const auto map = pc.CurrentMap(); map && pc.ContainsKey(kPlayerIndex)) map->Set(Format(nameOnMap, pc.GetInt(kPlayerIndex)), point);
 }
 
-void SanctumWar_SetResourcePoint(IPC& pc, int32_t point) { SetPoint(pc, kResourcePoint, "SanctumPlayer_{0}_ResourcePoint", point); }
-void SanctumWar_SetKillPoint(IPC& pc, int32_t point) { SetPoint(pc, kKillPoint, "SanctumPlayer_{0}_KillPoint", point); }
-void SanctumWar_SetDeathPoint(IPC& pc, int32_t point) { SetPoint(pc, kDeathPoint, "SanctumPlayer_{0}_DeathPoint", point); }
+void SanctumWar_SetResourcePoint(FieldObject& pc, int32_t point) { SetPoint(pc, kResourcePoint, "SanctumPlayer_{0}_ResourcePoint", point); }
+void SanctumWar_SetKillPoint(FieldObject& pc, int32_t point) { SetPoint(pc, kKillPoint, "SanctumPlayer_{0}_KillPoint", point); }
+void SanctumWar_SetDeathPoint(FieldObject& pc, int32_t point) { SetPoint(pc, kDeathPoint, "SanctumPlayer_{0}_DeathPoint", point); }
 
-static void AddTeamPoint(IPC& pc, std::string_view nameOnMap, int32_t add) {
+static void AddTeamPoint(FieldObject& pc, std::string_view nameOnMap, int32_t add) {
   const int32_t team = FindTeam(pc.Faction());
   const auto map = pc.CurrentMap();
   if (team < 0 || !map) return;
@@ -35,18 +35,18 @@ static void AddTeamPoint(IPC& pc, std::string_view nameOnMap, int32_t add) {
   map->Set(name, map->GetIntOrDefault(name) + add);
 }
 
-void SanctumWar_AddTeamKillPoint(IPC& pc, int32_t add) { AddTeamPoint(pc, "SanctumWar_KillPoint_{0}", add); }
-void SanctumWar_AddTeamDeathPoint(IPC& pc, int32_t add) { AddTeamPoint(pc, "SanctumWar_DeathPoint_{0}", add); }
+void SanctumWar_AddTeamKillPoint(FieldObject& pc, int32_t add) { AddTeamPoint(pc, "SanctumWar_KillPoint_{0}", add); }
+void SanctumWar_AddTeamDeathPoint(FieldObject& pc, int32_t add) { AddTeamPoint(pc, "SanctumWar_DeathPoint_{0}", add); }
 
-void SanctumWar_Setting(IFieldObject& defender, IFieldObject& attacker) {
+void SanctumWar_Setting(FieldObject& defender, FieldObject& attacker) {
   const auto map = defender.CurrentMap();
   if (!map || !map->ContainsKey("SanctumWarZone") || !map->IsInstanceZone() || !defender.HasTag(EFOTag::PC)) return;
-  IPC& dead = *defender.AsPC();
+  FieldObject& dead = defender;
   const auto client = dead.Client();
   Logger::Log::Debug("SanctumWar", "SanctumWar PC Death : 가문명:{0}, 팩션:{1}, 팩션ID:{2}", client ? client->FamilyName() : Str(),
                      dead.Faction(), dead.FactionId());
   if (attacker.HasTag(EFOTag::PC)) {
-    IPC& killer = *attacker.AsPC();
+    FieldObject& killer = attacker;
     const int32_t half = dead.GetInt(kResourcePoint) / 2;
     SanctumWar_SetResourcePoint(killer, killer.GetInt(kResourcePoint) + half);
     SanctumWar_SetResourcePoint(dead, half);

@@ -4,7 +4,7 @@
 
 #include <string_view>
 
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Kv7::Script::SanctumWarExtensions {
 
@@ -13,13 +13,13 @@ inline constexpr const char* kTeams[] = {"Goddess", "Demon", "Human"};
 int32_t FindTeam(std::string_view faction, std::string_view suffix = "Sanctum");
 
 // Counts the death of a player there. Another player who killed it takes half its resources.
-void SanctumWar_Setting(IFieldObject& defender, IFieldObject& attacker);
+void SanctumWar_Setting(FieldObject& defender, FieldObject& attacker);
 
-void SanctumWar_SetResourcePoint(IPC& pc, int32_t point);
-void SanctumWar_SetKillPoint(IPC& pc, int32_t point);
-void SanctumWar_SetDeathPoint(IPC& pc, int32_t point);
+void SanctumWar_SetResourcePoint(FieldObject& pc, int32_t point);
+void SanctumWar_SetKillPoint(FieldObject& pc, int32_t point);
+void SanctumWar_SetDeathPoint(FieldObject& pc, int32_t point);
 // Of the player's team.
-void SanctumWar_AddTeamKillPoint(IPC& pc, int32_t add);
-void SanctumWar_AddTeamDeathPoint(IPC& pc, int32_t add);
+void SanctumWar_AddTeamKillPoint(FieldObject& pc, int32_t add);
+void SanctumWar_AddTeamDeathPoint(FieldObject& pc, int32_t add);
 
 }  // namespace ZoneServerLib::Kv7::Script::SanctumWarExtensions

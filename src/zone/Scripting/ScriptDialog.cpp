@@ -9,12 +9,12 @@
 #include "rules/ServiceCommon/TableNames.h"
 #include "wire/Packet/Message/FieldObject.h"
 #include "wire/Packet/Message/Quest.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IClient.h"
-#include "zone/Contracts/IPC.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
+#include "zone/Engine/Client.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Scripting/QuestUtil.h"
 
 namespace ScriptLib {
@@ -66,7 +66,7 @@ struct DialogChoiceResult final : ts::ITask {
   void Reset() override {}
 };
 
-void Send(IFieldObject& pc, const Packet::PKS_BASE& packet) {
+void Send(FieldObject& pc, const Packet::PKS_BASE& packet) {
   if (const auto client = pc.Client()) client->SendPacket(packet);
 }
 
@@ -84,13 +84,13 @@ constexpr char kWatchingMovie[] = "WatchingMovie";
 
 }  // namespace
 
-void Listener::Set(Ptr<IFieldObject> pc) {
+void Listener::Set(Ptr<FieldObject> pc) {
   if (pc == pc_) return;
   pc_ = pc;
   disposed_ = pc->Disposed.Subscribe([this] { pc_ = nullptr; });
 }
 
-int32_t DialogScope::DialogSelect(Ptr<IFieldObject> pc, int32_t npcHandle, std::string_view dialogClassName, const Str& questName,
+int32_t DialogScope::DialogSelect(Ptr<FieldObject> pc, int32_t npcHandle, std::string_view dialogClassName, const Str& questName,
                                   const Dict<Str, Str>& args) {
   ExitPrevDialog(pc);
   const auto row = GetClass(TableNames::Dialog, dialogClassName);
@@ -100,7 +100,7 @@ int32_t DialogScope::DialogSelect(Ptr<IFieldObject> pc, int32_t npcHandle, std::
   return ScriptDialog::DialogSelect(*pc, m_dialogHandle, npcHandle, row->ClassName(), questName, args);
 }
 
-void DialogScope::ExitPrevDialog(Ptr<IFieldObject> pc) {
+void DialogScope::ExitPrevDialog(Ptr<FieldObject> pc) {
   if (const int32_t handle = std::exchange(m_dialogHandle, 0)) ScriptDialog::ExitDialog(*pc, handle, m_dialogClassId);
 }
 
@@ -108,7 +108,7 @@ DialogScope::~DialogScope() {
   if (m_pc.Get()) Quietly([this] { ExitPrevDialog(m_pc.Get()); });
 }
 
-int32_t MovieScope::MovieStart(Ptr<IFieldObject> pc, const Str& movieClassName, bool doNotSyncPos) {
+int32_t MovieScope::MovieStart(Ptr<FieldObject> pc, const Str& movieClassName, bool doNotSyncPos) {
   m_pc.Set(pc);
   m_movieHandle = pc->GenerateDialogHandle();
   m_movieClassName = movieClassName;
@@ -117,7 +117,7 @@ int32_t MovieScope::MovieStart(Ptr<IFieldObject> pc, const Str& movieClassName, 
   return m_movieHandle;
 }
 
-void MovieScope::ExitMovie(Ptr<IFieldObject> pc) {
+void MovieScope::ExitMovie(Ptr<FieldObject> pc) {
   isShown_ = false;
   ScriptMovie::ExitMovie(*pc, m_movieHandle, m_movieClassName);
 }
@@ -128,7 +128,7 @@ MovieScope::~MovieScope() {
 
 namespace ScriptDialog {
 
-int32_t DialogSelect(IFieldObject& pc, int32_t dialogHandle, int32_t npcHandle, const Str& dialogName, const Str& questName,
+int32_t DialogSelect(FieldObject& pc, int32_t dialogHandle, int32_t npcHandle, const Str& dialogName, const Str& questName,
                      const Dict<Str, Str>& args) {
   PKS_ZC_DIALOGByName packet;
   packet.dialogName = dialogName;
@@ -140,7 +140,7 @@ int32_t DialogSelect(IFieldObject& pc, int32_t dialogHandle, int32_t npcHandle, 
   return dialogHandle;
 }
 
-void ExitDialog(IFieldObject& pc, int32_t dialogHandle, int32_t dialogClassId) {
+void ExitDialog(FieldObject& pc, int32_t dialogHandle, int32_t dialogClassId) {
   PKS_ZC_EXITDIALOG_CHECK packet;
   packet.dialogHandle = dialogHandle;
   packet.dialogClassId = dialogClassId;
@@ -150,14 +150,14 @@ void ExitDialog(IFieldObject& pc, int32_t dialogHandle, int32_t dialogClassId) {
 Ref<ts::ITask> WaitForClick(int32_t dialogHandle) { return Ref<LatentWait>::New(dialogHandle, Keep::Nothing); }
 Ref<ts::ITask> WaitForChoice(int32_t dialogHandle) { return Ref<LatentWait>::New(dialogHandle, Keep::First); }
 
-static void SendQuestMessage(IPC& pc, MsgId id, const Str& questName) {
+static void SendQuestMessage(FieldObject& pc, MsgId id, const Str& questName) {
   StartQuestMessage message;
   message.questName = questName;
   pc.OnReceiveQuestMsg(&pc, id, &message);
 }
 
 // Gives whether the dialogue was cancelled.
-static bool Choose(IPC& pc, const IESClass& dialog, const Str& choice, const Str& questName) {
+static bool Choose(FieldObject& pc, const IESClass& dialog, const Str& choice, const Str& questName) {
   // The choice comes from the player's client: its columns are only looked up.
   const std::string column = "SelectDialog" + std::string(choice.view());
   const bool isAccepted = choice == "dialog_end" || choice == "movie_end";
@@ -174,7 +174,7 @@ static bool Choose(IPC& pc, const IESClass& dialog, const Str& choice, const Str
   return type == DialogSelectType::QUEST_DIALOG_CANCEL;
 }
 
-Routine<Ref<ts::ITask>> DialogTask(int32_t senderHandle, Ptr<IPC> pc, Str dialogName, Str questName) {
+Routine<Ref<ts::ITask>> DialogTask(int32_t senderHandle, Ptr<FieldObject> pc, Str dialogName, Str questName) {
   DialogScope scope;
   const auto row = GetClass(TableNames::Dialog, dialogName);
   if (!row) co_return;
@@ -192,14 +192,14 @@ Routine<Ref<ts::ITask>> DialogTask(int32_t senderHandle, Ptr<IPC> pc, Str dialog
   co_yield result;
 }
 
-static Ptr<IESClass> FindDialogExtend(Ptr<IPC> pc, const Str& name) {
+static Ptr<IESClass> FindDialogExtend(Ptr<FieldObject> pc, const Str& name) {
   if (name.empty()) throw ArgumentError("The name is empty.", "dialogExName");
   const auto row = GetClass(TableNames::DialogExtend, name);
   if (!row) Logger::Log::Error("GetBasicDialog", "DialogExtend not found class. {0} - {1}", name, pc ? pc->Name() : nullptr);
   return row;
 }
 
-Str GetBasicDialog(Ptr<IPC> pc, const Str& dialogExName) {
+Str GetBasicDialog(Ptr<FieldObject> pc, const Str& dialogExName) {
   const auto row = FindDialogExtend(pc, dialogExName);
   if (!row) return {};
   // Those of the completed quest with the highest id.
@@ -214,7 +214,7 @@ Str GetBasicDialog(Ptr<IPC> pc, const Str& dialogExName) {
   return dialogs[static_cast<size_t>(Util::RAND::RangeInt(0, static_cast<int32_t>(dialogs.size())))];
 }
 
-Str GetClickMovie(Ptr<IPC> pc, const Str& dialogExName) {
+Str GetClickMovie(Ptr<FieldObject> pc, const Str& dialogExName) {
   const auto row = FindDialogExtend(pc, dialogExName);
   return row ? row->GetStringOrDefault(PropNames::ClickMovie) : nullptr;
 }
@@ -223,7 +223,7 @@ Str GetClickMovie(Ptr<IPC> pc, const Str& dialogExName) {
 
 namespace ScriptMovie {
 
-void MovieByName(IFieldObject& pc, const Str& movieName, int32_t movieHandle, bool doNotSyncPos) {
+void MovieByName(FieldObject& pc, const Str& movieName, int32_t movieHandle, bool doNotSyncPos) {
   if (const auto buffs = pc.Buffs()) {
     AddBuffMessage message;
     message.buffName = kWatchingMovie;
@@ -241,7 +241,7 @@ void MovieByName(IFieldObject& pc, const Str& movieName, int32_t movieHandle, bo
   Send(pc, packet);
 }
 
-void ExitMovie(IFieldObject& pc, int32_t movieHandle, const Str& movieClassName) {
+void ExitMovie(FieldObject& pc, int32_t movieHandle, const Str& movieClassName) {
   if (const auto buffs = pc.Buffs()) buffs->RemoveBuff(kWatchingMovie, GameCommon::ACTIONFSMSTATE::IDLE);
   PKS_ZC_EXITMOVIE packet;
   packet.moiveHandle = movieHandle;
@@ -251,7 +251,7 @@ void ExitMovie(IFieldObject& pc, int32_t movieHandle, const Str& movieClassName)
 
 Ref<ts::ITask> WaitForEndMovie(int32_t movieHandle) { return Ref<LatentWait>::New(movieHandle, Keep::Last); }
 
-Routine<Ref<ts::ITask>> MovieTask(Ptr<IPC> pc, Str movieName, bool doNotSyncMoviePos) {
+Routine<Ref<ts::ITask>> MovieTask(Ptr<FieldObject> pc, Str movieName, bool doNotSyncMoviePos) {
   MovieScope scope;
   auto end = WaitForEndMovie(scope.MovieStart(pc, movieName, doNotSyncMoviePos));
   co_yield end;
@@ -259,7 +259,7 @@ Routine<Ref<ts::ITask>> MovieTask(Ptr<IPC> pc, Str movieName, bool doNotSyncMovi
 
 }  // namespace ScriptMovie
 
-Ref<ts::ITask> ScriptVideo::VideoTask(IPC& pc, const Str& video) {
+Ref<ts::ITask> ScriptVideo::VideoTask(FieldObject& pc, const Str& video) {
   PKS_ZC_VIDEO packet;
   packet.VideoName = video;
   packet.VideoHandle = pc.GenerateDialogHandle();

@@ -1,7 +1,7 @@
 // How scripts talk to a player: dialogues, movies and videos, and the tasks that wait
 // for the player's answers.
 //
-//   static Routine<Ref<ts::ITask>> Talk(int32_t npcHandle, Ptr<IPC> pc) {
+//   static Routine<Ref<ts::ITask>> Talk(int32_t npcHandle, Ptr<FieldObject> pc) {
 //     ScriptLib::DialogScope dialog;
 //     const int32_t handle = dialog.DialogSelect(pc, npcHandle, "Smith_hello");
 //     auto choice = ScriptDialog::WaitForChoice(handle);
@@ -17,23 +17,22 @@
 #include "base/Event.h"
 #include "base/Routine.h"
 #include "foundation/TaskSchedulerLib/ITask.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ScriptLib {
 
-using ZoneServerLib::Contracts::IFieldObject;
-using ZoneServerLib::Contracts::IPC;
+using ZoneServerLib::FieldObject;
 
 // Whom a scope talks to; null once the player has left the world.
 class Listener {
  public:
   Listener() = default;
   Listener(const Listener&) = delete;
-  void Set(Ptr<IFieldObject> pc);
-  Ptr<IFieldObject> Get() const { return pc_; }
+  void Set(Ptr<FieldObject> pc);
+  Ptr<FieldObject> Get() const { return pc_; }
 
  private:
-  Ptr<IFieldObject> pc_;
+  Ptr<FieldObject> pc_;
   Subscription disposed_;
 };
 
@@ -43,9 +42,9 @@ class DialogScope {
   ~DialogScope();
 
   // Its handle, which comes back with the answer. NullError if there is no such dialogue.
-  int32_t DialogSelect(Ptr<IFieldObject> pc, int32_t npcHandle, std::string_view dialogClassName, const Str& questName = {},
+  int32_t DialogSelect(Ptr<FieldObject> pc, int32_t npcHandle, std::string_view dialogClassName, const Str& questName = {},
                        const Dict<Str, Str>& args = {});
-  void ExitPrevDialog(Ptr<IFieldObject> pc);
+  void ExitPrevDialog(Ptr<FieldObject> pc);
 
  private:
   Listener m_pc;
@@ -57,8 +56,8 @@ class MovieScope {
  public:
   ~MovieScope();
 
-  int32_t MovieStart(Ptr<IFieldObject> pc, const Str& movieClassName, bool doNotSyncPos = false);
-  void ExitMovie(Ptr<IFieldObject> pc);
+  int32_t MovieStart(Ptr<FieldObject> pc, const Str& movieClassName, bool doNotSyncPos = false);
+  void ExitMovie(Ptr<FieldObject> pc);
 
  private:
   Listener m_pc;
@@ -69,9 +68,9 @@ class MovieScope {
 
 namespace ScriptDialog {
 
-int32_t DialogSelect(IFieldObject& pc, int32_t dialogHandle, int32_t npcHandle, const Str& dialogName, const Str& questName,
+int32_t DialogSelect(FieldObject& pc, int32_t dialogHandle, int32_t npcHandle, const Str& dialogName, const Str& questName,
                      const Dict<Str, Str>& args = {});
-void ExitDialog(IFieldObject& pc, int32_t dialogHandle, int32_t dialogClassId);
+void ExitDialog(FieldObject& pc, int32_t dialogHandle, int32_t dialogClassId);
 
 // Any answer will do; the task has no Result.
 Ref<ts::ITask> WaitForClick(int32_t dialogHandle);
@@ -80,29 +79,29 @@ Ref<ts::ITask> WaitForChoice(int32_t dialogHandle);
 
 // One dialogue, with what the player's choice does to the quest. The last task has "cancel" or "none" as its Result;
 // without such a dialogue there is no task at all.
-Routine<Ref<ts::ITask>> DialogTask(int32_t senderHandle, Ptr<IPC> pc, Str dialogName, Str questName);
+Routine<Ref<ts::ITask>> DialogTask(int32_t senderHandle, Ptr<FieldObject> pc, Str dialogName, Str questName);
 
 // What an NPC says when there is nothing special, by the quests that the player has completed, and the movie that it shows.
 // Empty if there is none, null for a row that "DialogExtend" lacks. ArgumentError without a name.
-Str GetBasicDialog(Ptr<IPC> pc, const Str& dialogExName);
-Str GetClickMovie(Ptr<IPC> pc, const Str& dialogExName);
+Str GetBasicDialog(Ptr<FieldObject> pc, const Str& dialogExName);
+Str GetClickMovie(Ptr<FieldObject> pc, const Str& dialogExName);
 
 }  // namespace ScriptDialog
 
 namespace ScriptMovie {
 
 // Nobody attacks who watches a movie.
-void MovieByName(IFieldObject& pc, const Str& movieName, int32_t movieHandle, bool doNotSyncPos);
-void ExitMovie(IFieldObject& pc, int32_t movieHandle, const Str& movieClassName);
+void MovieByName(FieldObject& pc, const Str& movieName, int32_t movieHandle, bool doNotSyncPos);
+void ExitMovie(FieldObject& pc, int32_t movieHandle, const Str& movieClassName);
 Ref<ts::ITask> WaitForEndMovie(int32_t movieHandle);
-Routine<Ref<ts::ITask>> MovieTask(Ptr<IPC> pc, Str movieName, bool doNotSyncMoviePos);
+Routine<Ref<ts::ITask>> MovieTask(Ptr<FieldObject> pc, Str movieName, bool doNotSyncMoviePos);
 
 }  // namespace ScriptMovie
 
 namespace ScriptVideo {
 
 // Shows it at once; the task waits for its end.
-Ref<ts::ITask> VideoTask(IPC& pc, const Str& video);
+Ref<ts::ITask> VideoTask(FieldObject& pc, const Str& video);
 
 }  // namespace ScriptVideo
 }  // namespace ScriptLib

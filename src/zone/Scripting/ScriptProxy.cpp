@@ -5,7 +5,6 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/BitFlagsExtensions.h"
 #include "rules/GameCommon/Enums.h"
-#include "zone/Contracts/IGameEngine.h"
 #include "zone/Contracts/IScriptProvider.h"
 #include "zone/Contracts/Scripting/IAbilityScript.h"
 #include "zone/Contracts/Scripting/IBuffScript.h"
@@ -27,6 +26,7 @@
 #include "zone/Contracts/Scripting/IVidaruScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
 #include "zone/Contracts/SkillUseInfo.h"
+#include "zone/Engine/GameEngine.h"
 
 namespace ZoneServerLib::Scripting {
 
@@ -107,19 +107,19 @@ class ScriptProxy : public Script {
 
 struct AbilityScriptProxy final : ScriptProxy<IAbilityScript> {
   PROXY(AbilityScriptProxy)
-  PROPERTY(IAbilityInstance, Self)
+  PROPERTY(AbilityInstance, Self)
   EVENTS
   GUARD(void, OnInitialize, (), ())
   GUARD(void, OnUpdate, (double timeElapsed), (timeElapsed))
   GUARD(void, OnChangedLevel, (), ())
   GUARD(void, OnChangedActivate, (), ())
   GUARD(void, OnRemove, (), ())
-  MESSAGE(OnApply, (Ptr<IFieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody), (relation, msgId, msgBody))
+  MESSAGE(OnApply, (Ptr<FieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody), (relation, msgId, msgBody))
 };
 
 struct BuffScriptProxy final : ScriptProxy<IBuffScript> {
   PROXY(BuffScriptProxy)
-  PROPERTY(IBuff, Self)
+  PROPERTY(BuffInstance, Self)
   EVENTS
   bool SearchesAround() const override { return _script->SearchesAround(); }
   GUARD(void, OnInitialize, (double level), (level))
@@ -127,7 +127,7 @@ struct BuffScriptProxy final : ScriptProxy<IBuffScript> {
   GUARD(bool, OnUpdate, (double timeElapsed), (timeElapsed))
   GUARD(void, OnRemove, (), ())
   GUARD(void, OnLevelUp, (), ())
-  MESSAGE(OnApply, (Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody), (target, msgId, msgBody))
+  MESSAGE(OnApply, (Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody), (target, msgId, msgBody))
   GUARD(int32_t, IsAbleToAddStack, (Ptr<MessageBase> msgBody), (msgBody))
 };
 
@@ -135,17 +135,17 @@ struct CardScriptProxy final : ScriptProxy<ICardScript> {
   PROXY(CardScriptProxy)
   PROPERTY(ICard, Self)
   EVENTS
-  PROPERTY(IItemInstance, Parent)
+  PROPERTY(ItemInstance, Parent)
   GUARD(void, OnEquip, (), ())
   GUARD(void, OnUnequip, (), ())
   GUARD(void, OnUpdate, (double dt), (dt))
   GUARD(void, OnEnteredMap, (), ())
-  MESSAGE(OnApply, (Ptr<IFieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody), (relation, msgId, msgBody))
+  MESSAGE(OnApply, (Ptr<FieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody), (relation, msgId, msgBody))
 };
 
 struct CompanionScriptProxy final : ScriptProxy<ICompanionScript> {
   PROXY(CompanionScriptProxy)
-  PROPERTY(ICompanionInstance, Self)
+  PROPERTY(CompanionInstance, Self)
   GUARD(void, OnInitialize, (), ())
   GUARD(void, OnLoadCompleted, (), ())
   GUARD(void, OnEnterMap, (), ())
@@ -159,7 +159,7 @@ struct CompanionScriptProxy final : ScriptProxy<ICompanionScript> {
 
 struct FamilyBuffScriptProxy final : ScriptProxy<IFamilyBuffScript> {
   PROXY(FamilyBuffScriptProxy)
-  PROPERTY(IFamilyBuffInstance, Self)
+  PROPERTY(FamilyBuffInstance, Self)
   GUARD(void, OnInitialize, (), ())
   GUARD(void, OnUpdate, (double elapsedTime), (elapsedTime))
   GUARD(void, OnRemove, (), ())
@@ -167,24 +167,24 @@ struct FamilyBuffScriptProxy final : ScriptProxy<IFamilyBuffScript> {
 
 struct FamilyItemScriptProxy final : ScriptProxy<IFamilyItemScript> {
   PROXY(FamilyItemScriptProxy)
-  PROPERTY(IFamilyItemInstance, Self)
+  PROPERTY(FamilyItem, Self)
   GUARD(void, OnUse, (), ())
   GUARD(bool, OnPreUse, (), ())
 };
 
 struct FellowScriptProxy final : ScriptProxy<IFellowScript> {
   PROXY(FellowScriptProxy)
-  PROPERTY(IFellowInstance, Self)
+  PROPERTY(FellowInstance, Self)
   GUARD(void, OnPossess, (), ())
 };
 
 struct ItemScriptProxy final : ScriptProxy<IItemScript> {
   PROXY(ItemScriptProxy)
-  PROPERTY(IItemInstance, Self)
+  PROPERTY(ItemInstance, Self)
   GUARD(void, OnCreate, (), ())
   GUARD(GameCommon::ItemUseResponse, OnUse, (), (), GameCommon::ItemUseResponse::FAILED)
-  GUARD(void, OnUpdate, (Ptr<IFieldObject> owner, double dt), (owner, dt))
-  GUARD(bool, OnTake, (Ptr<IFieldChar> receiver), (receiver))
+  GUARD(void, OnUpdate, (Ptr<FieldObject> owner, double dt), (owner, dt))
+  GUARD(bool, OnTake, (Ptr<FieldObject> receiver), (receiver))
   GUARD(void, OnRecalcCp, (), ())
   GUARD(bool, IsUsableWebItem, (const Seq<int32_t>& choices), (choices))
   GUARD(void, OnPostInit, (), ())
@@ -197,16 +197,16 @@ struct ItemScriptProxy final : ScriptProxy<IItemScript> {
 
 struct JobScriptProxy final : ScriptProxy<IJobScript> {
   PROXY(JobScriptProxy)
-  PROPERTY(IJobInstance, Self)
-  GUARD(void, OnCreated, (Ptr<IFieldChar> owner), (owner))
-  GUARD(void, OnEnter, (Ptr<IFieldChar> owner), (owner))
-  GUARD(void, OnLeave, (Ptr<IFieldChar> owner), (owner))
-  GUARD(void, OnLevelUp, (Ptr<IFieldChar> owner, int32_t prev, int32_t curr), (owner, prev, curr))
+  PROPERTY(JobInstance, Self)
+  GUARD(void, OnCreated, (Ptr<FieldObject> owner), (owner))
+  GUARD(void, OnEnter, (Ptr<FieldObject> owner), (owner))
+  GUARD(void, OnLeave, (Ptr<FieldObject> owner), (owner))
+  GUARD(void, OnLevelUp, (Ptr<FieldObject> owner, int32_t prev, int32_t curr), (owner, prev, curr))
 };
 
 struct VidaruScriptProxy final : ScriptProxy<IVidaruScript> {
   PROXY(VidaruScriptProxy)
-  PROPERTY(IVidaruInstance, Self)
+  PROPERTY(VidaruInstance, Self)
   GUARD(void, OnInitialize, (), ())
   GUARD(void, OnEquip, (), ())
   GUARD(void, OnUpdate, (double timeElapsed), (timeElapsed))
@@ -215,7 +215,7 @@ struct VidaruScriptProxy final : ScriptProxy<IVidaruScript> {
   GUARD(void, OnRankUp, (), ())
   GUARD(void, OnCelebrateEmotion, (), ())
   GUARD(void, OnFailureEmotion, (), ())
-  MESSAGE(OnApply, (Ptr<IFieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody), (relation, msgId, msgBody))
+  MESSAGE(OnApply, (Ptr<FieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody), (relation, msgId, msgBody))
   GUARD(void, OnPossess, (), ())
   GUARD(void, ResetRemainCoolDown, (), ())
 };
@@ -236,17 +236,17 @@ struct SkillScriptProxy final : ScriptProxy<ISkillScript> {
 
 struct StanceScriptProxy final : ScriptProxy<IStanceScript> {
   PROXY(StanceScriptProxy)
-  PROPERTY(IStance, Self)
-  GUARD(void, OnEnter, (Ptr<IFieldChar> owner), (owner))
-  GUARD(void, OnLeave, (Ptr<IFieldChar> owner), (owner))
+  PROPERTY(StanceInstance, Self)
+  GUARD(void, OnEnter, (Ptr<FieldObject> owner), (owner))
+  GUARD(void, OnLeave, (Ptr<FieldObject> owner), (owner))
 };
 
 // Scripts of maps.
-#define MAP_CALLBACKS                                                                   \
-  GUARD(void, OnCreate, (Ptr<IFieldMap> self), (self))                                  \
-  GUARD(void, OnUpdate, (Ptr<IFieldMap> self, double elapsedTime), (self, elapsedTime)) \
-  GUARD(void, OnEnter, (Ptr<IFieldMap> self, Ptr<IFieldObject> player), (self, player)) \
-  GUARD(void, OnLeave, (Ptr<IFieldMap> self, Ptr<IFieldObject> player), (self, player))
+#define MAP_CALLBACKS                                                                  \
+  GUARD(void, OnCreate, (Ptr<FieldMap> self), (self))                                  \
+  GUARD(void, OnUpdate, (Ptr<FieldMap> self, double elapsedTime), (self, elapsedTime)) \
+  GUARD(void, OnEnter, (Ptr<FieldMap> self, Ptr<FieldObject> player), (self, player))  \
+  GUARD(void, OnLeave, (Ptr<FieldMap> self, Ptr<FieldObject> player), (self, player))
 
 struct FieldMapScriptProxy final : ScriptProxy<IFieldMapScript> {
   PROXY(FieldMapScriptProxy)
@@ -258,13 +258,14 @@ struct DungeonMapScriptProxy final : ScriptProxy<IDungeonMapScript> {
   double Dungeon_age() override { return _script->Dungeon_age(); }
   void Dungeon_age(double value) override { _script->Dungeon_age(value); }
   MAP_CALLBACKS
-  MESSAGE(OnRecv, (Ptr<IFieldMap> self, Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody),
+  MESSAGE(OnRecv, (Ptr<FieldMap> self, Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody),
           (self, sender, msgId, msgBody))
-  GUARD(void, OnStart, (Ptr<IDungeonMap> self), (self))
-  GUARD(void, OnEnd, (Ptr<IDungeonMap> self, DungeonClearReason reason), (self, reason))
-  GUARD(void, OnAfterEndUpdate, (Ptr<IDungeonMap> self, double elapsedTime), (self, elapsedTime))
-  GUARD(bool, SanctumWar_ShopBuy, (Ptr<IFieldMap> self, Ptr<IPC> pc, int32_t sanctumWarShopClassId), (self, pc, sanctumWarShopClassId))
-  GUARD(void, CompleteQuest, (Ptr<IDungeonMap> self, Ptr<IPC> pc, std::string_view questName), (self, pc, questName))
+  GUARD(void, OnStart, (Ptr<FieldMap_Dungeon> self), (self))
+  GUARD(void, OnEnd, (Ptr<FieldMap_Dungeon> self, DungeonClearReason reason), (self, reason))
+  GUARD(void, OnAfterEndUpdate, (Ptr<FieldMap_Dungeon> self, double elapsedTime), (self, elapsedTime))
+  GUARD(bool, SanctumWar_ShopBuy, (Ptr<FieldMap> self, Ptr<FieldObject> pc, int32_t sanctumWarShopClassId),
+        (self, pc, sanctumWarShopClassId))
+  GUARD(void, CompleteQuest, (Ptr<FieldMap_Dungeon> self, Ptr<FieldObject> pc, std::string_view questName), (self, pc, questName))
 };
 
 // Scripts of field objects.
@@ -276,28 +277,28 @@ struct DungeonMapScriptProxy final : ScriptProxy<IDungeonMapScript> {
   GUARD(void, OnReceiveScriptMsg, (Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<ScriptMsgBase> msgBody), \
         (sender, msgId, msgBody))                                                                                   \
   MESSAGE(OnRecv, (Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody), (sender, msgId, msgBody))
-#define COLLISION_CALLBACKS                                       \
-  GUARD(void, OnEnterInRange, (Ptr<IFieldChar> target), (target)) \
-  GUARD(void, OnLeaveInRange, (Ptr<IFieldChar> target), (target))
+#define COLLISION_CALLBACKS                                        \
+  GUARD(void, OnEnterInRange, (Ptr<FieldObject> target), (target)) \
+  GUARD(void, OnLeaveInRange, (Ptr<FieldObject> target), (target))
 
 struct CollectingResourcesScriptProxy final : ScriptProxy<ICollectingResourceScript> {
   PROXY(CollectingResourcesScriptProxy)
   OBJECT_CALLBACKS
-  GUARD(void, OnReward, (Ptr<IFieldChar> killer), (killer))
+  GUARD(void, OnReward, (Ptr<FieldObject> killer), (killer))
 };
 
 struct FieldSkillScriptProxy final : ScriptProxy<IFieldSkillScript> {
   PROXY(FieldSkillScriptProxy)
   OBJECT_CALLBACKS
-  PROPERTY(IFieldSkill, FieldSkill)
-  bool CreateCustomMessage(Ptr<IFieldChar> targetObj, Ref<MessageBase>& msg) override {
+  PROPERTY(FocFieldSkill, FieldSkill)
+  bool CreateCustomMessage(Ptr<FieldObject> targetObj, Ref<MessageBase>& msg) override {
     msg = nullptr;
     return Guard<__COUNTER__ - kFirst, bool>("CreateCustomMessage", [&] { return _script->CreateCustomMessage(targetObj, msg); });
   }
-  GUARD(void, OnCollisionEnter, (Ptr<IFieldChar> targetObj), (targetObj))
-  GUARD(void, OnCollisionStay, (const Seq<Ptr<IFieldChar>>& targetObjs), (targetObjs))
-  GUARD(void, OnCollisionLeave, (Ptr<IFieldChar> targetObj), (targetObj))
-  MESSAGE(OnApply, (Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody), (target, msgId, msgBody))
+  GUARD(void, OnCollisionEnter, (Ptr<FieldObject> targetObj), (targetObj))
+  GUARD(void, OnCollisionStay, (const Seq<Ptr<FieldObject>>& targetObjs), (targetObjs))
+  GUARD(void, OnCollisionLeave, (Ptr<FieldObject> targetObj), (targetObj))
+  MESSAGE(OnApply, (Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody), (target, msgId, msgBody))
   MESSAGE(OnRecv_arrived, (), ())
   MESSAGE(OnRecv_despawned, (), ())
 };
@@ -306,7 +307,7 @@ struct NpcScriptProxy final : ScriptProxy<INpcScript> {
   PROXY(NpcScriptProxy)
   OBJECT_CALLBACKS
   COLLISION_CALLBACKS
-  GUARD(float, OnDead, (Ptr<IFieldChar> killer), (killer), 2.0f)
+  GUARD(float, OnDead, (Ptr<FieldObject> killer), (killer), 2.0f)
   GUARD(bool, OnPostDead, (), (), true)
   GUARD(void, OnLevelChanged, (), ())
   GUARD(void, OnRegisterBTEnvironmentVariables, (Ptr<IESObject> dataTable), (dataTable))
@@ -317,7 +318,7 @@ struct PlayerScriptProxy final : ScriptProxy<IPlayerScript> {
   PROXY(PlayerScriptProxy)
   OBJECT_CALLBACKS
   GUARD(void, OnChangeLevel, (double prev, double next), (prev, next))
-  GUARD(GameCommon::EquipResponse, CheckEquip, (int32_t slotId, Ptr<IItemInstance> item), (slotId, item), GameCommon::EquipResponse::FAILED)
+  GUARD(GameCommon::EquipResponse, CheckEquip, (int32_t slotId, Ptr<ItemInstance> item), (slotId, item), GameCommon::EquipResponse::FAILED)
   GUARD(void, OnChangeStatusPoint, (), ())
   GUARD(void, AfterResurrection, (), ())
   GUARD(void, UpdateDisplaySlotBuffs, (), ())
@@ -340,7 +341,7 @@ std::unique_ptr<Script> Guarded(std::unique_ptr<Script> script) {
   return std::make_unique<typename ProxyOf<Script>::Type>(std::move(script));
 }
 
-static Ptr<const ScriptClass> FindScript(IGameEngine& engine, std::string_view category, std::string_view className) {
+static Ptr<const ScriptClass> FindScript(GameEngine& engine, std::string_view category, std::string_view className) {
   const auto scripts = engine.ScriptProvider();
   return scripts ? scripts->GetScriptFunc(category, className) : nullptr;
 }
@@ -360,7 +361,7 @@ static std::unique_ptr<Script> NewScript(const ScriptClass& found) {
 }
 
 template <class Script>
-std::unique_ptr<Script> NewScript(IGameEngine& engine, std::string_view className) {
+std::unique_ptr<Script> NewScript(GameEngine& engine, std::string_view className) {
   const auto found = FindScript(engine, Script::Category, className);
   return found ? NewScript<Script>(*found) : nullptr;
 }
@@ -371,7 +372,7 @@ std::unique_ptr<Script> NewScript(IGameEngine& engine, std::string_view classNam
     using Type = Proxies::Proxy;                                     \
   };                                                                 \
   template std::unique_ptr<Script> Guarded(std::unique_ptr<Script>); \
-  template std::unique_ptr<Script> NewScript(IGameEngine&, std::string_view)
+  template std::unique_ptr<Script> NewScript(GameEngine&, std::string_view)
 
 OFFER(IAbilityScript, AbilityScriptProxy);
 OFFER(IBuffScript, BuffScriptProxy);
@@ -400,7 +401,7 @@ static std::unique_ptr<IFieldObjectScript> NewOneOf(const ScriptClass& found) {
   return script;
 }
 
-std::unique_ptr<IFieldObjectScript> NewScript(IGameEngine& engine, std::string_view category, std::string_view className) {
+std::unique_ptr<IFieldObjectScript> NewScript(GameEngine& engine, std::string_view category, std::string_view className) {
   const auto found = FindScript(engine, category, className);
   return found ? NewOneOf<ICollectingResourceScript, IFieldSkillScript, INpcScript, IPlayerScript, IStaticNpcScript>(*found) : nullptr;
 }

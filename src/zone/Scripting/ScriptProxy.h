@@ -7,17 +7,17 @@
 #include <memory>
 #include <string_view>
 
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Scripting {
 
 // A new script for a row that names it, behind its proxy: null if there is none of that name. The owner then makes
 // itself known to it (Self).
 template <class Script>
-std::unique_ptr<Script> NewScript(IGameEngine& engine, std::string_view className);
+std::unique_ptr<Script> NewScript(GameEngine& engine, std::string_view className);
 
 // That of a field object, of the kind that the category says: Owner is to be set.
-std::unique_ptr<IFieldObjectScript> NewScript(IGameEngine& engine, std::string_view category, std::string_view className);
+std::unique_ptr<IFieldObjectScript> NewScript(GameEngine& engine, std::string_view category, std::string_view className);
 
 // Puts a script behind its proxy. ArgumentNullError if it is null.
 template <class Script>

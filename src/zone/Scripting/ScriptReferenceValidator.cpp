@@ -5,9 +5,9 @@
 #include "base/Text.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
-#include "zone/Contracts/IGameEngine.h"
 #include "zone/Contracts/IScriptProvider.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
+#include "zone/Engine/GameEngine.h"
 
 namespace ZoneServerLib::Modules {
 namespace {
@@ -106,7 +106,7 @@ void WarnOfMissingScripts(IScriptProvider& scripts) {
   }
 }
 
-void ScriptReferenceValidator::OnAdded(IGameEngine& engine) {
+void ScriptReferenceValidator::OnAdded(GameEngine& engine) {
   _engine = &engine;
   afterInit_ = engine.AfterInit.Subscribe([this] { EngineOnAfterInit(); });
 }

@@ -6,8 +6,8 @@
 
 #include "base/Event.h"
 #include "base/Seq.h"
-#include "zone/Contracts/Fwd.h"
 #include "zone/Contracts/IServerModule.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Modules {
 
@@ -20,12 +20,12 @@ void WarnOfMissingScripts(IScriptProvider& scripts);
 // Looks at all references, in both directions. For an engine that checks its data: the game's own runs without this module.
 class ScriptReferenceValidator final : public IServerModule {
  public:
-  void OnAdded(IGameEngine& engine) override;
+  void OnAdded(GameEngine& engine) override;
 
  private:
   void EngineOnAfterInit() const;
 
-  IGameEngine* _engine = nullptr;
+  GameEngine* _engine = nullptr;
   Subscription afterInit_;
 };
 

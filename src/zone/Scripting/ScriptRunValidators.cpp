@@ -11,12 +11,12 @@
 #include "foundation/Logger/Log.h"
 #include "rules/GameCommon/SkillData.h"
 #include "zone/Combat/BuffHelper.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocSkillCaster.h"
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/FocStanceManager.h"
 #include "zone/Combat/SkillData.h"
 #include "zone/Combat/SkillInstance.h"
-#include "zone/Contracts/IBuffInventory.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
@@ -52,12 +52,12 @@ static IES::RowList RowsOf(std::string_view tableName, const Str& category) {
 
 static void GiveAbilities(FieldObject& user, const IESClass& skill) {
   const Str category = skill.GetStringOrDefault("AbilityCategory", "_");
-  auto* abilities = user.FellowAbilityInventoryComponent();
+  auto abilities = user.FellowAbilityInventory();
   if (category == "_" || !abilities) return;
   for (const auto row : RowsOf("Ability", category)) abilities->ForceToAddAbility(user, row->ClassName());
 }
 
-void RunValidator::OnAdded(IGameEngine& engine) {
+void RunValidator::OnAdded(GameEngine& engine) {
   engine_ = &static_cast<GameEngine&>(engine);
   afterInit_ = engine.AfterInit.Subscribe([this] { EngineOnAfterInit(); });
   afterUpdate_ = engine.AfterUpdate.Subscribe([this](double elapsedSeconds) { EngineOnAfterUpdate(elapsedSeconds); });
@@ -76,7 +76,7 @@ void RunValidator::EngineOnAfterUpdate(double elapsedSeconds) {
     }
     return;
   }
-  const auto target = map->FindFieldObject(target_);
+  const auto target = map->GetFieldObject(target_);
   if (target && (!NeedsClient() || map->AnyClient())) Step(*map, *target);
 }
 
@@ -86,7 +86,7 @@ Ptr<FieldObject> RunValidator::CreateTarget(FieldMap& map, double place, bool is
   const auto target = ScriptLib::Util::CreateNPC(map, "scarecrow", {place, place}, 0, 10000, properties);
   if (!target) return nullptr;
   target_ = target->Handle();
-  return &static_cast<FieldObject&>(*target);
+  return target;
 }
 
 Ptr<FieldObject> RunValidator::Summon(FieldMap& map, FieldObject& target, Vec2 position, int32_t jobClassId, int32_t stanceClassId,
@@ -102,12 +102,12 @@ Ptr<FieldObject> RunValidator::Summon(FieldMap& map, FieldObject& target, Vec2 p
       map.AddSummonFieldObject(&target, GetClass("Npc", "ShinobiBunshin"), position, target.LookDirection(), &properties, &model);
   if (!user) return nullptr;
   if (!faction.empty()) user->Faction(faction);
-  return &static_cast<FieldObject&>(*user);
+  return user;
 }
 
 std::shared_ptr<SkillInstance> RunValidator::GiveSkill(FieldObject& user, FieldObject& target, std::string_view skillName) const {
   const auto skill = SkillFactory::CreateInstance(*engine_, skillName);
-  auto* skills = user.SkillInventoryComponent();
+  auto skills = user.SkillInventory();
   if (!skill || !skills) return nullptr;
   skill->TargetHandle(target.Handle());
   skill->Position(target.Position());
@@ -115,7 +115,7 @@ std::shared_ptr<SkillInstance> RunValidator::GiveSkill(FieldObject& user, FieldO
 }
 
 void RunValidator::ReleaseCharge(FieldObject& user) {
-  if (auto* caster = user.SkillCasterComponent(); caster && caster->LevelOfCharge > 0) caster->CasterState(CasterState::Shot);
+  if (auto caster = user.SkillCaster(); caster && caster->LevelOfCharge > 0) caster->CasterState(CasterState::Shot);
 }
 
 // Buffs.
@@ -135,7 +135,7 @@ bool BuffScriptValidator::InitTargetInfo(FieldMap& map) {
   const auto target = CreateTarget(map, 1, false);
   if (!target) return false;
   target->Faction("Law");
-  if (auto* stances = target->GetComp<FocStanceManager>()) stances->ChangeStance(1011);
+  if (auto stances = target->StanceManager()) stances->ChangeStance(1011);
   Summon(map, *target, target->Position() + Vec2(1, 1), 1011, 1011);
   return true;
 }
@@ -174,13 +174,13 @@ bool FellowSkillScriptValidator::InitTargetInfo(FieldMap& map) {
     const auto npc = ScriptLib::Util::CreateNPC(map, name, target->Position() + Vec2(5 * std::cos(angle), 5 * std::sin(angle)), 0, 1,
                                                 {{Sym("Stamina"), 1000}, {Sym("OwnerHandle"), target->Handle()}});
     if (!npc) continue;
-    auto& fellow = static_cast<FieldObject&>(*npc);
-    if (const auto component = fellow.FellowComp()) component->SetOwner(target->Handle());
-    if (auto* abilities = fellow.FellowAbilityInventoryComponent())
+    auto& fellow = *npc;
+    if (const auto component = fellow.Fellow()) component->SetOwner(target->Handle());
+    if (auto abilities = fellow.FellowAbilityInventory())
       for (const auto& [ability, rank] : GetStringIntDictionary(*row, "Abilities")) abilities->ForceToAddAbility(fellow, ability);
     fellow.LookDirection(target->Position() - fellow.Position());
     fellow.ChaseTarget(target);
-    if (auto* inventory = fellow.SkillInventoryComponent()) inventory->Clear();
+    if (auto inventory = fellow.SkillInventory()) inventory->Clear();
     Tester& tester = fellows_.emplace_back(Tester{name, fellow.Handle()});
     if (GiveSkill(fellow, *target, active[0])) tester.Skills.push_back(active[0]);
   }
@@ -189,12 +189,12 @@ bool FellowSkillScriptValidator::InitTargetInfo(FieldMap& map) {
 
 void FellowSkillScriptValidator::Step(FieldMap& map, FieldObject&) {
   for (Tester& tester : fellows_) {
-    const auto fellow = map.FindFieldObject(tester.Handle);
+    const auto fellow = map.GetFieldObject(tester.Handle);
     if (!fellow || tester.Skills.empty()) continue;
     ReleaseCharge(*fellow);
     if (fellow->CasterState() != CasterState::None) continue;
     try {
-      fellow->SkillInventoryComponent()->ForcedUseSkill(tester.Skills[0]);
+      fellow->SkillInventory()->ForcedUseSkill(tester.Skills[0]);
       ++tester.Index;
     } catch (const std::exception& error) {
       Error(kSkills, "{0}", error.what());
@@ -227,7 +227,7 @@ bool PcSkillScriptValidator::InitTargetInfo(FieldMap& map) {
     const double angle = 2 * std::numbers::pi * static_cast<double>(i) / static_cast<double>(users.size());
     user.Position(user.Position() + Vec2(5 * std::cos(angle), 5 * std::sin(angle)));
     user.ChaseTarget(target);
-    if (auto* inventory = user.SkillInventoryComponent()) inventory->Clear();
+    if (auto inventory = user.SkillInventory()) inventory->Clear();
     for (const auto slot : RowsOf("SkillSlot", jobs_[i].Name)) {
       const Str name = slot->GetStringOrDefault("SkillName");
       if (name == "Taglio" || name == "Hiding" || name == "BunshinNoJutsu" || name == "Ritirarsi") continue;
@@ -247,7 +247,7 @@ bool PcSkillScriptValidator::InitTargetInfo(FieldMap& map) {
 void PcSkillScriptValidator::Step(FieldMap& map, FieldObject& target) {
   target.Set("HP", 1000000);
   for (Tester& tester : jobs_) {
-    const auto user = map.FindFieldObject(tester.Handle);
+    const auto user = map.GetFieldObject(tester.Handle);
     if (!user || tester.Skills.empty()) continue;
     ReleaseCharge(*user);
     if (user->CasterState() != CasterState::None) continue;
@@ -291,7 +291,7 @@ bool SkillObjectScriptValidator::InitTargetInfo(FieldMap& map) {
 }
 
 void SkillObjectScriptValidator::Step(FieldMap& map, FieldObject& target) {
-  const auto user = map.FindFieldObject(user_);
+  const auto user = map.GetFieldObject(user_);
   if (!user || skills_.empty()) return;
   const auto [name, objectName] = skills_.front();
   skills_.pop_front();
@@ -320,8 +320,8 @@ void SkillObjectScriptValidator::Step(FieldMap& map, FieldObject& target) {
     Logger::Log::Info(kSkills, "SkillObject Scripts Validated");
     isDone_ = true;
   }
-  if (skill) user->SkillInventoryComponent()->RemoveSkill(*skill);
-  if (auto* abilities = user->FellowAbilityInventoryComponent()) abilities->ForceToClearAbilities();
+  if (skill) user->SkillInventory()->RemoveSkill(*skill);
+  if (auto abilities = user->FellowAbilityInventory()) abilities->ForceToClearAbilities();
 }
 
 }  // namespace ZoneServerLib::Modules::ScriptValidator

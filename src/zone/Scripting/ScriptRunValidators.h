@@ -9,7 +9,7 @@
 #include "base/Event.h"
 #include "base/Str.h"
 #include "zone/Contracts/IServerModule.h"
-#include "zone/Objects/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib {
 class FieldMap;
@@ -21,7 +21,7 @@ namespace ZoneServerLib::Modules::ScriptValidator {
 
 class RunValidator : public IServerModule {
  public:
-  void OnAdded(IGameEngine& engine) override;
+  void OnAdded(GameEngine& engine) override;
   virtual void EngineOnAfterInit() = 0;
 
  protected:

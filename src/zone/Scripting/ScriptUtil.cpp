@@ -8,13 +8,13 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/MATH.h"
 #include "services/WebGameService/Commands.h"
+#include "zone/Combat/FocSkillInventory.h"
 #include "zone/Contracts/FOCreationSettings.h"
-#include "zone/Contracts/IFieldMap.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Contracts/ISkill.h"
-#include "zone/Contracts/ISkillInventory.h"
 #include "zone/Contracts/Messages/MapMessages.h"
 #include "zone/Engine/Client.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Requests/Trade.h"
 #include "zone/Scripting/FieldMapExtensions.h"
@@ -36,8 +36,8 @@ static const Sym kHandleOfSummoner{"HandleOfSummoner"}, kOwnerHandle{"OwnerHandl
 
 // New objects.
 
-Ptr<IFieldObject> CreateNPC(IFieldMap& currentMap, std::string_view monsterName, Vec2 position, double genAngle, double level,
-                            const Properties& additionalProps) {
+Ptr<FieldObject> CreateNPC(FieldMap& currentMap, std::string_view monsterName, Vec2 position, double genAngle, double level,
+                           const Properties& additionalProps) {
   NavigationPoint place;
   if (!currentMap.CalcNearNavPoint({position, 0}, place) || place.HasInvalidPolyId()) {
     Warn(kLogger, "Invalid position when CreateNPC()");
@@ -60,8 +60,8 @@ Ptr<IFieldObject> CreateNPC(IFieldMap& currentMap, std::string_view monsterName,
   return AddFieldObject(currentMap, "Npc", row, {place, genAngle}, &settings);
 }
 
-Ptr<IFieldObject> CreateNPC(IFieldObject& master, IFieldMap& currentMap, std::string_view monsterName, Vec2 position, double genAngle,
-                            double level, Properties additionalProps) {
+Ptr<FieldObject> CreateNPC(FieldObject& master, FieldMap& currentMap, std::string_view monsterName, Vec2 position, double genAngle,
+                           double level, Properties additionalProps) {
   if (!additionalProps.contains(kHandleOfSummoner)) {
     additionalProps.Add(kHandleOfSummoner, master.Handle());
     additionalProps.Set(kOwnerFaction, master.Faction());
@@ -69,16 +69,16 @@ Ptr<IFieldObject> CreateNPC(IFieldObject& master, IFieldMap& currentMap, std::st
   return CreateNPC(currentMap, monsterName, position, genAngle, level, additionalProps);
 }
 
-Ptr<IFieldObject> CreateStaticNPC(IFieldMap& currentMap, std::string_view npcClassName, Vec2 position, double genAngle) {
+Ptr<FieldObject> CreateStaticNPC(FieldMap& currentMap, std::string_view npcClassName, Vec2 position, double genAngle) {
   NavigationPoint place;
   currentMap.CalcNearNavPoint({position, 0}, place);
   return AddFieldObject(currentMap, "StaticNpc", GetClass("StaticNpc", npcClassName), {place, genAngle});
 }
 
-Ptr<IFieldChar> CreateEventFellowNpc(IPC& pc, std::string_view className, int32_t level, int32_t rank, Vec2 position,
-                                     int32_t baseResurrectionCoolDown) {
+Ptr<FieldObject> CreateEventFellowNpc(FieldObject& pc, std::string_view className, int32_t level, int32_t rank, Vec2 position,
+                                      int32_t baseResurrectionCoolDown) {
   constexpr double kRadius = 2.5;
-  IFieldMap& map = *pc.CurrentMap();
+  FieldMap& map = *pc.CurrentMap();
   const Vec2 look = pc.LookDirection();
   PosInfo place;
   place.angle = ToInt(::Util::MATH::RadianToAngle(std::atan2(look.Y, look.X)));
@@ -88,10 +88,10 @@ Ptr<IFieldChar> CreateEventFellowNpc(IPC& pc, std::string_view className, int32_
   FOCreationSettings settings;
   settings.OverridingPropertiesEarly = &early;
   const auto fo = AddFieldObject(map, "Npc", GetClass("Npc", className), place, &settings);
-  return fo ? fo->AsFieldChar() : nullptr;
+  return fo ? fo : nullptr;
 }
 
-void CreateMinionNPC(IFieldObject& summoner, std::string_view className, Vec2 position, double angle, double level) {
+void CreateMinionNPC(FieldObject& summoner, std::string_view className, Vec2 position, double angle, double level) {
   const auto minion = CreateNPC(summoner, *summoner.CurrentMap(), className, position, angle, level);
   if (!minion) return;
   if (summoner.HasTag("Minion")) {
@@ -103,14 +103,14 @@ void CreateMinionNPC(IFieldObject& summoner, std::string_view className, Vec2 po
   minion->AddTag("Minion");
 }
 
-Ptr<IFieldObject> CreateFieldItem(Ptr<IFieldMap> currentMap, std::string_view itemClassName, Vec2 position) {
+Ptr<FieldObject> CreateFieldItem(Ptr<FieldMap> currentMap, std::string_view itemClassName, Vec2 position) {
   const auto row = GetClass("Item", itemClassName);
   return row && currentMap ? FieldMapExtensions::AddFieldItem(*currentMap, row->ClassId(), position) : nullptr;
 }
 
 // Warps.
 
-void WarpDest(Ptr<IFieldObject> fo, Vec2 position, Vec2 lookDir) {
+void WarpDest(Ptr<FieldObject> fo, Vec2 position, Vec2 lookDir) {
   if (!fo) return;
   WarpDestMessage message;
   message.x = position.X;
@@ -120,7 +120,7 @@ void WarpDest(Ptr<IFieldObject> fo, Vec2 position, Vec2 lookDir) {
   fo->Warp(&message);
 }
 
-void Warp(IPC& pc, std::string_view zoneName, Vec2 destPos, Vec2 lookDir, bool stopAuto, bool playAni) {
+void Warp(FieldObject& pc, std::string_view zoneName, Vec2 destPos, Vec2 lookDir, bool stopAuto, bool playAni) {
   const auto zone = GetClass("Zone", zoneName);
   const auto client = pc.Client();
   if (!zone || !client) return;
@@ -131,7 +131,7 @@ void Warp(IPC& pc, std::string_view zoneName, Vec2 destPos, Vec2 lookDir, bool s
     client->MoveZone(zone->ClassId(), destPos, lookDir, false, {}, EnterZoneType::Warp);
 }
 
-void WarpDestPlayAni(IPC& pc, Vec2 destPos, Vec2 lookDir, bool useAni, bool costMoney, bool isStatue, std::string_view destZone) {
+void WarpDestPlayAni(FieldObject& pc, Vec2 destPos, Vec2 lookDir, bool useAni, bool costMoney, bool isStatue, std::string_view destZone) {
   if (!useAni) {
     if (costMoney && isStatue) return WarpStatueByWeb(&pc, destZone, destPos, lookDir, false);
     return Warp(pc, destZone, destPos, lookDir, true, false);
@@ -152,11 +152,11 @@ void WarpDestPlayAni(IPC& pc, Vec2 destPos, Vec2 lookDir, bool useAni, bool cost
   if (!pc.TryUseSkill(skill->ClassId())) fail();
 }
 
-void WarpStatueByWeb(Ptr<IPC> pc, std::string_view zoneName, Vec2 destPos, Vec2 lookDir, bool playAni) {
+void WarpStatueByWeb(Ptr<FieldObject> pc, std::string_view zoneName, Vec2 destPos, Vec2 lookDir, bool playAni) {
   if (const auto zone = GetClass("Zone", zoneName)) WarpStatueByWeb(pc, zone->ClassId(), destPos, lookDir, playAni);
 }
 
-void WarpStatueByWeb(Ptr<IPC> pc, int32_t zoneId, Vec2 destPos, Vec2 lookDir, bool playAni) {
+void WarpStatueByWeb(Ptr<FieldObject> pc, int32_t zoneId, Vec2 destPos, Vec2 lookDir, bool playAni) {
   using Answer = Web::QueryStatueWarp::Response;
   const auto client = pc ? pc->Client() : nullptr;
   if (!client) return;
@@ -166,7 +166,7 @@ void WarpStatueByWeb(Ptr<IPC> pc, int32_t zoneId, Vec2 destPos, Vec2 lookDir, bo
                                                      [zoneId](IPersistencyClient& to) { return to.Send(Web::QueryStatueWarp{zoneId}); });
 
   // Null, with a line in the log, if the player has gone.
-  const auto later = [held = static_cast<FieldObject&>(*pc).weak_from_this()] {
+  const auto later = [held = pc->weak_from_this()] {
     auto player = held.lock();
     if (!player || !player->Client()) {
       Error("ScriptLib", "Client Disposed");
@@ -192,7 +192,7 @@ void WarpStatueByWeb(Ptr<IPC> pc, int32_t zoneId, Vec2 destPos, Vec2 lookDir, bo
       });
 }
 
-void WarpMessage(Ptr<IPC> pc, WarpResult result, bool playAni, int32_t destZone) {
+void WarpMessage(Ptr<FieldObject> pc, WarpResult result, bool playAni, int32_t destZone) {
   const auto client = pc ? pc->Client() : nullptr;
   if (!client) return;
   if (const auto skills = playAni ? pc->SkillInventory() : nullptr) skills->ForcedUseSkill("Warp_End");

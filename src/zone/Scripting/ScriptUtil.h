@@ -7,45 +7,43 @@
 #include "data/IES/IESProperty.h"
 #include "foundation/Util/Vec2.h"
 #include "wire/Packet/Message/World.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ScriptLib::Util {
 
+using ZoneServerLib::FieldMap;
+using ZoneServerLib::FieldObject;
 using ZoneServerLib::Vec2;
-using ZoneServerLib::Contracts::IFieldChar;
-using ZoneServerLib::Contracts::IFieldMap;
-using ZoneServerLib::Contracts::IFieldObject;
-using ZoneServerLib::Contracts::IPC;
 using Properties = Dict<Sym, IES::IESProperty>;
 
 // New objects, as near to the position as the mesh allows. Null, and a line in the log, if there is no such row or place.
 // Angles are in degrees.
 
 // The properties are set before the NPC's script begins. One that this sets itself can't be given: ArgumentError.
-Ptr<IFieldObject> CreateNPC(IFieldMap& currentMap, std::string_view monsterName, Vec2 position, double genAngle, double level,
-                            const Properties& additionalProps = {});
+Ptr<FieldObject> CreateNPC(FieldMap& currentMap, std::string_view monsterName, Vec2 position, double genAngle, double level,
+                           const Properties& additionalProps = {});
 // It knows its master, unless the properties name another one.
-Ptr<IFieldObject> CreateNPC(IFieldObject& master, IFieldMap& currentMap, std::string_view monsterName, Vec2 position, double genAngle,
-                            double level, Properties additionalProps = {});
+Ptr<FieldObject> CreateNPC(FieldObject& master, FieldMap& currentMap, std::string_view monsterName, Vec2 position, double genAngle,
+                           double level, Properties additionalProps = {});
 // InvalidOperationError if there is no such row.
-Ptr<IFieldObject> CreateStaticNPC(IFieldMap& currentMap, std::string_view npcClassName, Vec2 position, double genAngle);
+Ptr<FieldObject> CreateStaticNPC(FieldMap& currentMap, std::string_view npcClassName, Vec2 position, double genAngle);
 // A fellow that an event lends the player.
-Ptr<IFieldChar> CreateEventFellowNpc(IPC& pc, std::string_view className, int32_t level, int32_t rank, Vec2 position,
-                                     int32_t baseResurrectionCoolDown);
+Ptr<FieldObject> CreateEventFellowNpc(FieldObject& pc, std::string_view className, int32_t level, int32_t rank, Vec2 position,
+                                      int32_t baseResurrectionCoolDown);
 // A minion's minions belong to its own master.
-void CreateMinionNPC(IFieldObject& summoner, std::string_view className, Vec2 position, double angle, double level);
-Ptr<IFieldObject> CreateFieldItem(Ptr<IFieldMap> currentMap, std::string_view itemClassName, Vec2 position);
+void CreateMinionNPC(FieldObject& summoner, std::string_view className, Vec2 position, double angle, double level);
+Ptr<FieldObject> CreateFieldItem(Ptr<FieldMap> currentMap, std::string_view itemClassName, Vec2 position);
 
 // Within the map.
-void WarpDest(Ptr<IFieldObject> fo, Vec2 position, Vec2 lookDir);
+void WarpDest(Ptr<FieldObject> fo, Vec2 position, Vec2 lookDir);
 // To a place in a zone. Nothing happens if there is no such zone, or for a player without a client.
-void Warp(IPC& pc, std::string_view zoneName, Vec2 destPos, Vec2 lookDir, bool stopAuto, bool playAni);
+void Warp(FieldObject& pc, std::string_view zoneName, Vec2 destPos, Vec2 lookDir, bool stopAuto, bool playAni);
 // With the animation it is a skill, whose script warps in the end.
-void WarpDestPlayAni(IPC& pc, Vec2 destPos, Vec2 lookDir, bool useAni, bool costMoney, bool isStatue, std::string_view destZone);
+void WarpDestPlayAni(FieldObject& pc, Vec2 destPos, Vec2 lookDir, bool useAni, bool costMoney, bool isStatue, std::string_view destZone);
 // The service takes the price first. While it does, another one is refused.
-void WarpStatueByWeb(Ptr<IPC> pc, std::string_view zoneName, Vec2 destPos, Vec2 lookDir, bool playAni);
-void WarpStatueByWeb(Ptr<IPC> pc, int32_t zoneId, Vec2 destPos, Vec2 lookDir, bool playAni);
+void WarpStatueByWeb(Ptr<FieldObject> pc, std::string_view zoneName, Vec2 destPos, Vec2 lookDir, bool playAni);
+void WarpStatueByWeb(Ptr<FieldObject> pc, int32_t zoneId, Vec2 destPos, Vec2 lookDir, bool playAni);
 // Tells the player how its warp ended.
-void WarpMessage(Ptr<IPC> pc, Packet::Message::PKS_ZC_FIELDOBJECT_WARP::RESULT result, bool playAni, int32_t destZone);
+void WarpMessage(Ptr<FieldObject> pc, Packet::Message::PKS_ZC_FIELDOBJECT_WARP::RESULT result, bool playAni, int32_t destZone);
 
 }  // namespace ScriptLib::Util

@@ -4,20 +4,24 @@
 //   BUFF(Lemonaid) {
 //     int taken = 0;
 //     ON(TakeDamage)(HitMessage& m) { m.DamageReduce_Buff *= 0.9; ++taken; }
-//     ON(Attack_Kill)(IFieldChar& victim) { ... }
+//     ON_CHARACTER(Attack_Kill)(FieldObject& victim) { ... }
 //   };
 //
-// Bodies of another class never reach it; a DamageMessage& also takes ticks. An IFieldChar&
-// takes characters only. In a class that derives from another script a handler hides the
-// one that its base has for the event.
+// Bodies of another class never reach it; a DamageMessage& also takes ticks. With ON_CHARACTER
+// it isn't called for what is no character, such as a plant that is hit. In a class that derives
+// from another script a handler hides the one that its base has for the event.
 #pragma once
 
-#include "zone/Contracts/IFieldChar.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Fwd.h"
 #include "zone/Contracts/Scripting/BattleEvent.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
 
-#define ON(E)                                                                \
-  static constexpr auto E##_on = ::ZoneServerLib::Scripting::BattleEvent::E; \
+#define ON(E)                                     \
+  static constexpr bool E##_isForCharacters = false; \
+  void E
+#define ON_CHARACTER(E)                          \
+  static constexpr bool E##_isForCharacters = true; \
   void E
 
 namespace ZoneServerLib::Scripting {
@@ -29,7 +33,7 @@ class BattleScript;
 
 // What a class of scripts answers, and how.
 struct BattleAnswers {
-  using Handler = void (*)(BattleScript& script, Ptr<IFieldObject> other, Ptr<MessageBase> body);
+  using Handler = void (*)(BattleScript& script, Ptr<FieldObject> other, Ptr<MessageBase> body);
 
   BattleEvents events = 0;
   Handler to[static_cast<size_t>(BattleEvent::None)] = {};
@@ -50,7 +54,7 @@ class BattleScript {
 
  protected:
   BattleEvents AnsweredEvents() const { return answers_->events; }
-  void Answer(Ptr<IFieldObject> other, std::string_view msgId, Ptr<MessageBase> body) {
+  void Answer(Ptr<FieldObject> other, std::string_view msgId, Ptr<MessageBase> body) {
     const BattleEvent event = FindBattleEvent(msgId);
     if (event != BattleEvent::None && answers_->events & Bit(event)) answers_->to[static_cast<size_t>(event)](*this, other, body);
   }
@@ -58,18 +62,16 @@ class BattleScript {
  private:
   // What a parameter gets, null if that isn't to be had.
   template <class Parameter>
-  static Ptr<Parameter> Find(Ptr<IFieldObject> other, Ptr<MessageBase> body) {
+  static Ptr<Parameter> Find(Ptr<FieldObject> other, Ptr<MessageBase> body) {
     if constexpr (std::is_base_of_v<MessageBase, Parameter>) {
       return IES::As<Parameter>(body);
-    } else if constexpr (std::is_same_v<Parameter, IFieldChar>) {
-      return other && other->HasTag(EFOTag::FieldChar) ? other->AsFieldChar() : nullptr;
     } else {
-      static_assert(std::is_same_v<Parameter, IFieldObject>, "a handler takes a message, an IFieldObject or an IFieldChar");
+      static_assert(std::is_same_v<Parameter, FieldObject>, "a handler takes a message, a FieldObject or both");
       return other;
     }
   }
   template <class T, class Base, class... Parameters>
-  static void Call(T& script, void (Base::*handler)(Parameters&...), [[maybe_unused]] Ptr<IFieldObject> other,
+  static void Call(T& script, void (Base::*handler)(Parameters&...), [[maybe_unused]] Ptr<FieldObject> other,
                    [[maybe_unused]] Ptr<MessageBase> body) {
     const auto call = [&](auto... found) {
       if ((found && ...)) (script.*handler)(*found...);
@@ -81,9 +83,9 @@ class BattleScript {
   static constexpr BattleAnswers AnswersOf() {
     BattleAnswers answers;
 #define BATTLE_EVENT(E)                                                                                    \
-  if constexpr (requires { T::E##_on; })                                                                   \
-    answers.Add(BattleEvent::E, [](BattleScript& script, Ptr<IFieldObject> other, Ptr<MessageBase> body) { \
-      Call(static_cast<T&>(script), &T::E, other, body);                                                   \
+  if constexpr (requires { T::E##_isForCharacters; })                                                                   \
+    answers.Add(BattleEvent::E, [](BattleScript& script, Ptr<FieldObject> other, Ptr<MessageBase> body) { \
+      if (!T::E##_isForCharacters || (other && other->HasTag(EFOTag::FieldChar))) Call(static_cast<T&>(script), &T::E, other, body); \
     });
     BATTLE_EVENTS(BATTLE_EVENT)
 #undef BATTLE_EVENT

@@ -3,13 +3,14 @@
 
 #include <cmath>
 
+#include "zone/Objects/FieldObject.h"
 #include "zone/Combat/DOTHelper.h"
-#include "zone/Contracts/IFieldObject.h"
+#include "zone/Fwd.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 
 namespace ZoneServerLib::Scripting {
 
-inline void SendTrueDamage(IFieldObject& owner, IFieldObject& target, double damage, GameCommon::EDamageType damageType,
+inline void SendTrueDamage(FieldObject& owner, FieldObject& target, double damage, GameCommon::EDamageType damageType,
                            GameCommon::HitType hitType = GameCommon::HitType::NONE,
                            GameCommon::ESkillAttribute attribute = GameCommon::ESkillAttribute::None) {
   DOTMessage message;

@@ -2,20 +2,20 @@
 
 #include "data/IES/IESTableManager.h"
 #include "zone/Combat/BattleFunc.h"
-#include "zone/Contracts/IFieldChar.h"
-#include "zone/Contracts/IFieldMap.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
 
 namespace ZoneServerLib::Scripting {
 
-Ptr<IFieldObject> AddFieldSkill(Ptr<IFieldObject> owner, std::string_view skillName, const Ref<SkillPropertyInfo>& numbers,
+Ptr<FieldObject> AddFieldSkill(Ptr<FieldObject> owner, std::string_view skillName, const Ref<SkillPropertyInfo>& numbers,
                                 std::string_view skillObjectName, const Ref<SkillUseInfo>& use) {
   const auto map = owner ? owner->CurrentMap() : nullptr;
   return map ? map->AddFieldSkill(owner, IES::IESTableManager::GetClass("Skill", skillName), numbers, skillObjectName, use) : nullptr;
 }
 
-static void Use(Ptr<IFieldChar> user, std::string_view skillName, std::string_view skillObjectName, const Ref<SkillUseInfo>& use,
+static void Use(Ptr<FieldObject> user, std::string_view skillName, std::string_view skillObjectName, const Ref<SkillUseInfo>& use,
                 const Changes& changes) {
   const auto skill = IES::IESTableManager::GetClass("Skill", skillName);
   const auto skillObject = IES::IESTableManager::GetClass("SkillObject", skillObjectName);
@@ -25,7 +25,7 @@ static void Use(Ptr<IFieldChar> user, std::string_view skillName, std::string_vi
   AddFieldSkill(user, skillName, numbers, skillObjectName, use);
 }
 
-void UseSkillExistTarget(Ptr<IFieldChar> user, Ptr<IFieldObject> mainTarget, std::string_view skillName, std::string_view skillObjectName,
+void UseSkillExistTarget(Ptr<FieldObject> user, Ptr<FieldObject> mainTarget, std::string_view skillName, std::string_view skillObjectName,
                          const Changes& changes) {
   if (!user || !mainTarget) return;
   const auto use = BattleFunc::SetBaseSkillUseInfo(*user);
@@ -35,7 +35,7 @@ void UseSkillExistTarget(Ptr<IFieldChar> user, Ptr<IFieldObject> mainTarget, std
   Use(user, skillName, skillObjectName, use, changes);
 }
 
-void UseProjectileSkillOnTarget(Ptr<IFieldChar> user, Ptr<IFieldObject> startObject, Ptr<IFieldObject> target, std::string_view skillName,
+void UseProjectileSkillOnTarget(Ptr<FieldObject> user, Ptr<FieldObject> startObject, Ptr<FieldObject> target, std::string_view skillName,
                                 std::string_view skillObjectName, const Changes& changes) {
   if (!user || !startObject || !target) return;
   const auto use = BattleFunc::SetBaseSkillUseInfo(*user);
@@ -47,7 +47,7 @@ void UseProjectileSkillOnTarget(Ptr<IFieldChar> user, Ptr<IFieldObject> startObj
   Use(user, skillName, skillObjectName, use, changes);
 }
 
-void UseSkillGroundPos(Ptr<IFieldChar> user, Vec2 position, std::string_view skillName, std::string_view skillObjectName,
+void UseSkillGroundPos(Ptr<FieldObject> user, Vec2 position, std::string_view skillName, std::string_view skillObjectName,
                        const Changes& changes) {
   if (!user) return;
   const auto use = BattleFunc::SetBaseSkillUseInfo(*user);

@@ -4,7 +4,7 @@
 
 #include "base/Ref.h"
 #include "foundation/Util/Vec2.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Scripting {
 
@@ -15,15 +15,15 @@ struct Changes {
 };
 
 // On a target, from one object towards another, at a place.
-void UseSkillExistTarget(Ptr<IFieldChar> user, Ptr<IFieldObject> mainTarget, std::string_view skillName, std::string_view skillObjectName,
+void UseSkillExistTarget(Ptr<FieldObject> user, Ptr<FieldObject> mainTarget, std::string_view skillName, std::string_view skillObjectName,
                          const Changes& changes = {});
-void UseProjectileSkillOnTarget(Ptr<IFieldChar> user, Ptr<IFieldObject> startObject, Ptr<IFieldObject> target, std::string_view skillName,
+void UseProjectileSkillOnTarget(Ptr<FieldObject> user, Ptr<FieldObject> startObject, Ptr<FieldObject> target, std::string_view skillName,
                                 std::string_view skillObjectName, const Changes& changes = {});
-void UseSkillGroundPos(Ptr<IFieldChar> user, Vec2 position, std::string_view skillName, std::string_view skillObjectName,
+void UseSkillGroundPos(Ptr<FieldObject> user, Vec2 position, std::string_view skillName, std::string_view skillObjectName,
                        const Changes& changes = {});
 
 // Null if the owner isn't on a map.
-Ptr<IFieldObject> AddFieldSkill(Ptr<IFieldObject> owner, std::string_view skillName, const Ref<SkillPropertyInfo>& numbers,
+Ptr<FieldObject> AddFieldSkill(Ptr<FieldObject> owner, std::string_view skillName, const Ref<SkillPropertyInfo>& numbers,
                                 std::string_view skillObjectName, const Ref<SkillUseInfo>& use);
 
 }  // namespace ZoneServerLib::Scripting

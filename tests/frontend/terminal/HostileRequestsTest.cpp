@@ -17,9 +17,9 @@
 #include "tests/support/LogLines.h"
 #include "wire/Packet/PacketClass.h"
 #include "wire/Packet/PacketList.h"
-#include "zone/Contracts/IGameEngine.h"
 #include "zone/Contracts/ILocalServer.h"
 #include "zone/Engine/Client.h"
+#include "zone/Engine/GameEngine.h"
 #include "zone/Requests/IncomingPacketValidator.h"
 
 namespace {

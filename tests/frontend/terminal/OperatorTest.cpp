@@ -73,7 +73,7 @@ TEST_F(Operator, ClosesAMapWithoutLossToItsPlayers) {
   EXPECT_NE(console("map list pc").find("test_field[C:0](Z:1001)"), std::string::npos);
   const auto stored = [&] { return play.Service->With("operator", [](auto& account) { return account.Family.CurrentGameMoney; }); };
   const int32_t money = stored();
-  engine.ClientMng().Clients()[0]->Player()->FamilyCashComponent()->AddGameMoneyByZone(70);
+  engine.ClientMng().Clients()[0]->Player()->FamilyCash()->AddGameMoneyByZone(70);
   EXPECT_THROW(console("map rem test_field 0"), Terminal::Disconnected);
   play->Restart();
   EXPECT_EQ(stored(), money + 70);

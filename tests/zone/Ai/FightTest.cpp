@@ -3,12 +3,12 @@
 #include "tests/support/LogLines.h"
 #include "tests/zone/Ai/Mind.h"
 #include "zone/Combat/BuffHelper.h"
+#include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/FocAggro.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Combat/FocSkillCaster.h"
 #include "zone/Combat/FocSkillInventory.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
 #include "zone/Contracts/ISkill.h"
 
 using namespace ZoneServerLib;
@@ -19,13 +19,13 @@ namespace {
 struct Fights : testing::Test {
   Mind mind;
   FieldObject &wolf = mind.Wolf, &player = mind.Player;
-  FocAICombat& combat = *wolf.GetComp<FocAICombat>();
+  FocAICombat& combat = *wolf.AICombat();
 
   Fights() {
-    wolf.SkillCasterComponent()->InitAnimControllerInfo();
-    wolf.SkillInventoryComponent()->DefaultActiveSkill(true);
+    wolf.SkillCaster()->InitAnimControllerInfo();
+    wolf.SkillInventory()->DefaultActiveSkill(true);
   }
-  void Place(FieldObject& fo, Vec2 position) { fo.FieldCharMoveComponent()->WarpToDest(position, {1, 0}); }
+  void Place(FieldObject& fo, Vec2 position) { fo.Mobility()->WarpToDest(position, {1, 0}); }
   // Passes of a tree that does nothing else.
   template <class Step>
   ReturnCode Fight(double seconds, Step step) {
@@ -50,7 +50,7 @@ TEST_F(Fights, TheWolfRunsUpAndBites) {
     Place(wolf, {2, 0});
     wolf.ChaseTarget(&player);
     player.HP(140);
-    wolf.SkillInventoryComponent()->Reset();
+    wolf.SkillInventory()->Reset();
     EXPECT_EQ(aroundPos ? AroundPos(4) : UntilDead(4), Running);
     EXPECT_LT(wolf.Position().DistanceTo(player.Position()), 4.1);
     ASSERT_TRUE(wolf.IsInAttack());
@@ -66,11 +66,11 @@ TEST_F(Fights, TheWolfRunsUpAndBites) {
 TEST_F(Fights, TheLeashHolds) {
   Place(player, {15, 0});
   wolf.ChaseTarget(&player);
-  wolf.AggroTableComponent()->AddAggro(player.Handle(), 5);
+  wolf.AggroTable()->AddAggro(player.Handle(), 5);
   EXPECT_EQ(AroundPos(10, 5), Failure);
   EXPECT_NEAR(wolf.Position().X, 8, 1);
   EXPECT_FALSE(wolf.ChaseTarget());
-  EXPECT_EQ(wolf.AggroTableComponent()->GetHighestAggroTarget(), nullptr);
+  EXPECT_EQ(wolf.AggroTable()->GetHighestAggroTarget(), nullptr);
 }
 
 TEST_F(Fights, ReachBeginsAtTheEdgeOfTheTarget) {

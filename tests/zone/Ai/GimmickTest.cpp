@@ -3,7 +3,7 @@
 #include "tests/support/LogLines.h"
 #include "tests/zone/Ai/Mind.h"
 #include "zone/Ai/FocNpcGimmick.h"
-#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 
 using namespace ZoneServerLib;

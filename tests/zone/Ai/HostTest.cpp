@@ -5,7 +5,7 @@
 
 using namespace ZoneServerLib;
 using namespace Tests;
-using BehaviorLib::BehaviorLibrary::IFieldChar;
+using BehaviorLib::BehaviorLibrary::FieldObject;
 using BehaviorLib::BehaviorLibrary::TaskArguments;
 
 namespace BehaviorLib::BehaviorLibrary {

@@ -34,12 +34,12 @@ struct RunningTask {
     tree->DataTable(fo.IES());
   }
   ReturnCode operator()() {
-    return node->LastResult = node->Behave({.BT = tree.get(), .Owner = Ptr<ZoneServerLib::Contracts::IFieldChar>(&npc), .DeltaTime = 0.2});
+    return node->LastResult = node->Behave({.BT = tree.get(), .Owner = Ptr<ZoneServerLib::FieldObject>(&npc), .DeltaTime = 0.2});
   }
 };
 
 struct Mind : Fight {
-  ZoneServerLib::AI::Component::FocBTHost& Host = *Wolf.BTHostComponent();
+  ZoneServerLib::AI::Component::FocBTHost& Host = *Wolf.BTHost();
 
   // The wolf has found its feet, and knows where it was born.
   explicit Mind(double roll = 0.5) : Fight(roll) {

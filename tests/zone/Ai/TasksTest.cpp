@@ -21,14 +21,14 @@ namespace {
 struct AiTasks : testing::Test {
   Mind mind;
   FieldObject &wolf = mind.Wolf, &player = mind.Player;
-  FocAggro& aggro = *wolf.AggroTableComponent();
+  FocAggro& aggro = *wolf.AggroTable();
 
   AiTasks() {
-    wolf.SkillCasterComponent()->InitAnimControllerInfo();
-    wolf.SkillInventoryComponent()->DefaultActiveSkill(true);
+    wolf.SkillCaster()->InitAnimControllerInfo();
+    wolf.SkillInventory()->DefaultActiveSkill(true);
   }
   ReturnCode Do(std::string_view task, std::string_view args = "") { return mind.Task(task, args)(); }
-  void Place(FieldObject& fo, Vec2 position) { fo.FieldCharMoveComponent()->WarpToDest(position, {1, 0}); }
+  void Place(FieldObject& fo, Vec2 position) { fo.Mobility()->WarpToDest(position, {1, 0}); }
   std::string Handle(FieldObject& fo) { return std::to_string(fo.Handle()); }
 };
 
@@ -106,7 +106,7 @@ TEST_F(AiTasks, Crossfire) {
   EXPECT_EQ(help(), Failure);
   peer.ChaseTarget(&player);
   EXPECT_EQ(help(), Running);
-  EXPECT_EQ(wolf.ChaseTarget(), Ptr<IFieldObject>(&player));
+  EXPECT_EQ(wolf.ChaseTarget(), Ptr<FieldObject>(&player));
   peer.ChaseTarget(&wolf);
   EXPECT_EQ(help(), Success);
 }
@@ -128,7 +128,7 @@ TEST_F(AiTasks, HuntersCountThemselves) {
 
 // From the wished one on, round about; the basic attack, the first of all, comes last.
 TEST_F(AiTasks, ChoosingASkillThatIsReady) {
-  auto& skills = *wolf.SkillInventoryComponent();
+  auto& skills = *wolf.SkillInventory();
   wolf.MP(1000);
   for (const auto& [key, name] : {std::pair{0, "Bite"}, {1, "Smash"}, {2, "Cry"}}) {
     if (key) {
@@ -158,7 +158,7 @@ TEST_F(AiTasks, WaitsThatAHitEnds) {
     auto& table = *mind.Host.BT()->DataTable();
     table.Set("Waited", false);
     mind.Run(0.6);
-    if (isHit) wolf.GetComp<FocFieldCharBattle>()->RecentHitData({.timeStamp = mind.Map->Time_Total()});
+    if (isHit) wolf.Battle()->RecentHitData({.timeStamp = mind.Map->Time_Total()});
     mind.Run(1);
     return table.GetBool("Waited");
   };

@@ -50,7 +50,7 @@ TEST_F(NpcWalks, AroundTheBirthplaceAndBack) {
 TEST_F(NpcWalks, GoOnAfterSomethingHasStoppedThem) {
   const std::pair<const char*, const char*> walks[] = {{"WalkToGivenPos", "10,0,5,0,0"}, {"WalkToPos", "(10,5)"}};
   for (const auto& [name, args] : walks) {
-    mind.Wolf.FieldCharMoveComponent()->WarpToDest({2, 0}, {1, 0});
+    mind.Wolf.Mobility()->WarpToDest({2, 0}, {1, 0});
     auto walk = mind.Task(name, args);
     EXPECT_EQ(walk(), Running);
     mind.Run(0.5);
@@ -77,7 +77,7 @@ TEST_F(NpcWalks, EndWhenTheNpcIsHit) {
 }
 
 TEST_F(NpcWalks, BesideAndToOthers) {
-  mind.Player.FieldCharMoveComponent()->WarpToDest({-5, 0}, {1, 0});
+  mind.Player.Mobility()->WarpToDest({-5, 0}, {1, 0});
   const std::string handle = Format("{0}", mind.Player.Handle());
   auto roam = mind.Task("RoamingAroundTarget", handle + ",90,2,0");
   EXPECT_EQ(roam(), Running);

@@ -28,7 +28,7 @@ struct WolfTest : testing::Test {
     mind.Host.SetBehavior("test_wolf");
     log.Take();
   }
-  void Place(Vec2 position) { player.FieldCharMoveComponent()->WarpToDest(position, {1, 0}); }
+  void Place(Vec2 position) { player.Mobility()->WarpToDest(position, {1, 0}); }
 };
 
 TEST_F(WolfTest, NoticesWhoComesNearAndBites) {
@@ -37,7 +37,7 @@ TEST_F(WolfTest, NoticesWhoComesNearAndBites) {
   EXPECT_FALSE(wolf.ChaseTarget());
   Place(wolf.Position() + Vec2(9, 0));
   mind.Run(1.3);
-  EXPECT_EQ(wolf.ChaseTarget(), Ptr<IFieldObject>(&player));
+  EXPECT_EQ(wolf.ChaseTarget(), Ptr<FieldObject>(&player));
   const float hp = player.HP();
   for (double time = 0; player.HP() == hp && time < 5; time += 0.1) mind.Run(0.1);
   EXPECT_EQ(player.HP(), hp - 6);
@@ -54,7 +54,7 @@ TEST_F(WolfTest, RunsHomeWhenItIsLuredAway) {
     mind.Run(0.3);
   }
   EXPECT_GT(wolf.Position().DistanceTo({2, 0}), 15);
-  EXPECT_EQ(wolf.AggroTableComponent()->GetHighestAggroTarget(), nullptr);
+  EXPECT_EQ(wolf.AggroTable()->GetHighestAggroTarget(), nullptr);
   mind.Run(0.7);
   EXPECT_TRUE(wolf.HasBuff("ReturnToMonGenPos_Buff"));
   EXPECT_EQ(wolf.HP(), wolf.MaxHP());

@@ -34,7 +34,7 @@ HitMessage HitBy(FieldObject& attacker, double damage) {
 
 TEST(Battle, DamageIsReportedAndTaken) {
   Fight fight;
-  auto& battle = *fight.Wolf.FieldCharBattleComponent();
+  auto& battle = *fight.Wolf.Battle();
   fight.Wolf.Set("FixedMaxHP", 1000);
   fight.Wolf.HP(1000);
   fight.Client.Received.clear();
@@ -70,7 +70,7 @@ TEST(Battle, NoDamageIsNoNumber) {
 
 TEST(Battle, AHitThatTakesAllHPKills) {
   Fight fight;
-  auto& battle = *fight.Wolf.FieldCharBattleComponent();
+  auto& battle = *fight.Wolf.Battle();
   HitMessage hit = HitBy(fight.Player, 100);
   hit.hitType = HitType::DEAD;
   fight.Client.Received.clear();
@@ -107,7 +107,7 @@ TEST(Battle, HealsAndMana) {
 
 TEST(Battle, KnockBacks) {
   Fight fight;
-  auto& battle = *fight.Wolf.FieldCharBattleComponent();
+  auto& battle = *fight.Wolf.Battle();
   fight.Wolf.Set("Mass", 5);
   KnockbackMessage_Direction kb;
   kb.CasterHandle = fight.Player.Handle();
@@ -147,8 +147,8 @@ TEST(Battle, KnockBacks) {
 
 TEST(Battle, CombatEndsWhenNothingHappens) {
   Fight fight;
-  auto& battle = *fight.Player.FieldCharBattleComponent();
-  fight.Player.AggroTableComponent()->AddAggro(fight.Wolf.Handle(), 5);
+  auto& battle = *fight.Player.Battle();
+  fight.Player.AggroTable()->AddAggro(fight.Wolf.Handle(), 5);
   fight.Client.Received.clear();
   fight.Run(4);
   EXPECT_TRUE(battle.IsInCombat());
@@ -163,12 +163,12 @@ TEST(Battle, MonstersTurnToWhomTheyHateMost) {
   Fight fight;
   FieldObject& second = fight.AddPlayer({4, 0}).Player();
   FieldObject& wolf = fight.Wolf;
-  auto& aggro = *wolf.AggroTableComponent();
+  auto& aggro = *wolf.AggroTable();
   fight.Frame();
   fight.Client.Received.clear();
   aggro.RecordTakenDamage(1, fight.Player.Handle(), 50, 10);
   EXPECT_EQ(aggro.GetAggro(fight.Player.Handle()), 11);
-  EXPECT_EQ(wolf.FieldCharBattleComponent()->ChaseTarget(), &fight.Player);
+  EXPECT_EQ(wolf.Battle()->ChaseTarget(), &fight.Player);
   aggro.AddAggro(fight.Player.Handle(), 1);
   EXPECT_EQ(fight.Client.Take<PKS_ZC_FIELDOBJECT_UISPRITEEMOTION>().size(), 1);
 
@@ -193,7 +193,7 @@ TEST(Battle, MonstersTurnToWhomTheyHateMost) {
 
 TEST(Battle, MonstersForgetWhoIsFar) {
   Fight fight;
-  auto& aggro = *fight.Wolf.AggroTableComponent();
+  auto& aggro = *fight.Wolf.AggroTable();
   fight.Wolf.Set("AggroIgnoreDistance", 5);
   fight.Wolf.Set("AggroResetDistance", 10);
   aggro.AddAggro(fight.Player.Handle(), 5);
@@ -204,7 +204,7 @@ TEST(Battle, MonstersForgetWhoIsFar) {
   fight.Player.Position({-9, 0});
   fight.Frame();
   EXPECT_EQ(aggro.GetMaxAggro(), 0);
-  EXPECT_EQ(fight.Wolf.FieldCharBattleComponent()->ChaseTargetHandle, 0);
+  EXPECT_EQ(fight.Wolf.Battle()->ChaseTargetHandle, 0);
 }
 
 // Seconds of the character's own time.

@@ -22,7 +22,7 @@ namespace {
 
 // What became of the buffs "Noted", and what one of them does when it is updated.
 std::string diary;
-Func<bool(IBuff&)> onTick;
+Func<bool(BuffInstance&)> onTick;
 struct Noted : Scripting::IBuffScript {
   void Note(std::string_view call) {
     diary += Format("{0} {1} ", call, Self()->Owner()->HasBuff(Self()->ClassName()) ? "listed" : "unlisted");
@@ -58,7 +58,7 @@ constexpr std::string_view kBuffs = R"(<idspace id='Buff'>
 struct Buffs : testing::Test {
   Fight fight;
   FieldObject &player = fight.Player, &wolf = fight.Wolf;
-  FocBuffInventory& buffs = *player.BuffInventoryComponent();
+  FocBuffInventory& buffs = *player.Buffs();
 
   Buffs() {
     fight.Data.Add(kBuffs);
@@ -158,7 +158,7 @@ TEST_F(Buffs, ChancesAndResistance) {
 }
 
 TEST_F(Buffs, BossesRestFromCrowdControl) {
-  auto& theirs = *wolf.BuffInventoryComponent();
+  auto& theirs = *wolf.Buffs();
   wolf.Set("MonsterGrade", "StageBoss");
   BuffHelper::AddWithApply(&player, &wolf, "Stun", {.applyType = "Force"});
   EXPECT_TRUE(theirs.HasBuff("Stun"));
@@ -179,7 +179,7 @@ TEST_F(Buffs, ScriptsRemoveBuffsWhileTheyAreUpdated) {
   Add("Noted");
   Add("Plain");
   Add("Stack");
-  onTick = [&](IBuff& self) {
+  onTick = [&](BuffInstance& self) {
     buffs.RemoveBuff("Plain");
     buffs.RemoveBuff("Plain");
     EXPECT_TRUE(buffs.HasBuff("Plain"));
@@ -243,14 +243,14 @@ TEST_F(Buffs, ShowWhoHides) {
 
 TEST_F(Buffs, HoldTheirOwner) {
   BuffHelper::AddWithApply(&wolf, &player, "Held", {.applyType = "Force"});
-  EXPECT_EQ(player.FieldCharBattleComponent()->AttachedInfo.AttachCasterHandle, wolf.Handle());
+  EXPECT_EQ(player.Battle()->AttachedInfo.AttachCasterHandle, wolf.Handle());
   fight.Run(0.3);
   EXPECT_TRUE(player.IsAttached());
-  EXPECT_EQ(wolf.FieldCharBattleComponent()->CurrentAttachedCount(), 1);
+  EXPECT_EQ(wolf.Battle()->CurrentAttachedCount(), 1);
   buffs.RemoveBuff("", GameCommon::ACTIONFSMSTATE::ATTACHED);
   fight.Run(0.3);
   EXPECT_FALSE(player.IsAttached());
-  EXPECT_EQ(wolf.FieldCharBattleComponent()->CurrentAttachedCount(), 0);
+  EXPECT_EQ(wolf.Battle()->CurrentAttachedCount(), 0);
 
   Add("Mute");
   EXPECT_TRUE(buffs.UnusableActiveSkill());

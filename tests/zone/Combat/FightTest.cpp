@@ -42,7 +42,7 @@ TEST(Fight, GoesBySkills) {
   const auto lost = [&](FieldObject& victim, GameCommon::ButtonType button) {
     const double before = victim.HP();
     player.ChaseTarget(&victim);
-    EXPECT_EQ(player.SkillInventoryComponent()->UseSkillByButtonType(button), GameCommon::UseSkillResult::Success) << EnumName(button).view();
+    EXPECT_EQ(player.SkillInventory()->UseSkillByButtonType(button), GameCommon::UseSkillResult::Success) << EnumName(button).view();
     t.Run(1.5);
     return before - victim.HP();
   };

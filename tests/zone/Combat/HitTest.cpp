@@ -8,12 +8,12 @@
 #include "wire/Packet/Message/Combat.h"
 #include "zone/Combat/BattleMsg.h"
 #include "zone/Combat/BuffHelper.h"
+#include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/FocAggro.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/FocFieldSkill.h"
 #include "zone/Combat/HitHelper.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IFieldSkill.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/SkillUseInfo.h"
 
@@ -38,11 +38,11 @@ struct FakeSkill : StandInSkill {
   int32_t SplashCount() override { return row.GetInt("BaseSplashCount"); }
   double MulHateValue() override { return 1; }
 };
-struct FakeShot : IFieldSkill {
+struct FakeShot : FocFieldSkill {
   FakeSkill skill;
-  IFieldObject& self;
-  FakeShot(const char* name, IFieldObject& fo) : skill(name), self(fo) {}
-  Ptr<IFieldObject> Self() override { return &self; }
+  FieldObject& self;
+  FakeShot(const char* name, FieldObject& fo) : skill(name), self(fo) {}
+  Ptr<FieldObject> Self() override { return &self; }
   Ptr<ISkillData> SkillInfo() override { return &skill; }
   Ref<Contracts::SkillUseInfo> SkillUseInfo() override { return Ref<Contracts::SkillUseInfo>::New(); }
 };
@@ -57,7 +57,7 @@ TEST(Hit, FirstFight) {
   fight.Player.IES()->AddChild(Object("Ability MulAttackPower=10"));
   Use("Hit", fight.Player, fight.Wolf);
   EXPECT_EQ(fight.Wolf.HP(), 90);
-  EXPECT_EQ(fight.Wolf.AggroTableComponent()->GetAggro(fight.Player.Handle()), 11);
+  EXPECT_EQ(fight.Wolf.AggroTable()->GetAggro(fight.Player.Handle()), 11);
   Use("Smash", fight.Player, fight.Wolf);
   EXPECT_EQ(fight.Wolf.HP(), 75);
   fight.Player.IES()->AddChild(Object("Buff AddAttackPower=10"));

@@ -14,6 +14,7 @@
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/SkillInstance.h"
 #include "zone/Console/FocTraceLogCollector.h"
+#include "zone/Contracts/CollisionData.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 
 using namespace ZoneServerLib;
@@ -32,8 +33,8 @@ auto GroundWithWall() {
 struct Movement : testing::Test {
   Fight fight;
   FieldObject& player = fight.Player;
-  FocFieldCharMove& move = *player.FieldCharMoveComponent();
-  FocNavigator& navigator = *player.NavigatorComponent();
+  FocFieldCharMove& move = *player.Mobility();
+  FocNavigator& navigator = *player.Navigator();
 
   NavigationPoint At(Vec2 position) {
     NavigationPoint point;
@@ -172,13 +173,13 @@ TEST_F(Movement, AWarpOnTheWayGoesOnBehindIt) {
 
 TEST_F(Movement, ChasesFollowTheirTarget) {
   const auto skill = SkillFactory::CreateInstance(fight.Engine, "Hit");  // reaches 3 m far
-  player.SkillInventoryComponent()->AddSkill(skill, false);
+  player.SkillInventory()->AddSkill(skill, false);
   FieldObject& wolf = fight.Wolf;
   fight.Run(0.3);
   EXPECT_EQ(move.MoveForSkill(12345, 1, skill.get(), 5), MoveRequestResult::RequestInvalid);
   EXPECT_EQ(move.MoveForSkill(wolf.Handle(), 1, skill.get(), 5), MoveRequestResult::NoNeedToMove);
-  wolf.FieldCharMoveComponent()->WarpToDest({10, 0}, {1, 0});
-  wolf.FieldCharMoveComponent()->MoveViaDest(Vec2(10, 15));
+  wolf.Mobility()->WarpToDest({10, 0}, {1, 0});
+  wolf.Mobility()->MoveViaDest(Vec2(10, 15));
   EXPECT_EQ(move.MoveForSkill(wolf.Handle(), 1, skill.get(), 5), MoveRequestResult::Moving);
   for (int i = 0; i < 50 && (i < 3 || player.IsInMove()); ++i) fight.Frame();
   EXPECT_GT(player.Position().Y, 3);
@@ -187,7 +188,7 @@ TEST_F(Movement, ChasesFollowTheirTarget) {
 }
 
 TEST_F(Movement, KnockBacksAddUp) {
-  auto& pushes = player.FieldCharBattleComponent()->KnockbackVel;
+  auto& pushes = player.Battle()->KnockbackVel;
   pushes = {{0.2, {10, 0, 0}}, {0.1, {0, 0, 10}}, {0, {0, 0, 99}}};
   double duration = 0;
   EXPECT_EQ(move.InitKnockBack(duration), Vec2(2, 1));
@@ -202,7 +203,7 @@ TEST_F(Movement, AFlightWithoutABuffEndsByItself) {
   KnockbackMessage_Location kb;
   kb.EndPos = {2, 0, 0};
   kb.KbDuration = kb.KbBuffTime = 0.5;
-  player.FieldCharBattleComponent()->DoKnockBack(kb);
+  player.Battle()->DoKnockBack(kb);
   fight.Run(0.3);
   EXPECT_TRUE(player.IsInKnockback());
   fight.Run(0.5);
@@ -256,7 +257,7 @@ TEST(Colliders, Touch) {
     fo.Set("ColliderRadius", body.radius);
     fo.Set("ColliderWidth", body.width);
     fo.Set("ColliderHeight", body.height);
-    return fo.ColliderComponent();
+    return fo.Collider();
   };
   for (const Case& each : cases) {
     const auto result = make(each.a)->Test(make(each.b), each.reversal);

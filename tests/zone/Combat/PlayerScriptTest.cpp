@@ -10,9 +10,9 @@
 #include "wire/Packet/Message/Character.h"
 #include "zone/Combat/FocJobInventory.h"
 #include "zone/Combat/FocTaskScheduler.h"
-#include "zone/Contracts/IItemInstance.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/IPlayerScript.h"
+#include "zone/Items/ItemInstance.h"
 #include "zone/Persistency/FocPersist.h"
 #include "zone/Scripting/ResurrectionWaits.h"
 
@@ -32,7 +32,7 @@ struct Life : Fight {
   }
   // What the player is told of its choice.
   PKS_ZC_PLAYER_RESURRECTION_RESULT::RESULT Choose(const char* choice) {
-    Player.TaskSchedulerComponent()->Signal(choice, Player.LastIssuedDialogHandle());
+    Player.Tasks()->Signal(choice, Player.LastIssuedDialogHandle());
     Run(0.2);
     const auto answers = Client.Take<PKS_ZC_PLAYER_RESURRECTION_RESULT>();
     return answers.size() == 1 ? answers[0].result : static_cast<PKS_ZC_PLAYER_RESURRECTION_RESULT::RESULT>(-1);
@@ -62,7 +62,7 @@ TEST(PlayerDeath, FreeResurrectionTakesLongerEachTime) {
 
 TEST(PlayerDeath, RefusedChoicesDoNotCountLater) {
   Life t;
-  auto& tasks = *t.Player.TaskSchedulerComponent();
+  auto& tasks = *t.Player.Tasks();
   const auto field = tasks.AddTask(ScriptLib::ScriptDialog::WaitForResurrect(t.Player, 0, 0, false));
   t.Run(0.1);
   EXPECT_EQ(t.Choose("2"), Answer::FAILED);  // there is no way to the start
@@ -82,21 +82,20 @@ TEST(PlayerScript, ANewLevelHeals) {
   Life t;
   LogLines log;
   t.Player.HP(1);
-  t.Player.PersistComponent()->SyncExpByWeb(150);
+  t.Player.Persist()->SyncExpByWeb(150);
   EXPECT_EQ(t.Player.HP(), t.Player.MaxHP());
   EXPECT_EQ(t.Player.Level(), 2);
   EXPECT_EQ(log.Take(), "");
 }
 
 TEST(PlayerScript, ChecksWhatIsPutOn) {
-  struct Item : IItemInstance {
-    ItemTypes type = ItemTypes::PLAYER_EQUIPMENT;
-    ItemTypes ItemType() override { return type; }
-  };
   Life t;
+  t.Data.Add(R"(<idspace id="Item" partial="true"><class ClassId="9001" ClassName="Thing" ItemType="Equip" EquipSlot="[0]"/>
+    <class ClassId="9002" ClassName="Picture" ItemType="Card"/></idspace>)");
+  const auto row = [](const char* name) -> IESClass& { return *IES::IESTableManager::GetClass("Item", name); };
   WebGameService::Contracts::Models::Persistency::DbJobObject job;
   job.ClassId = 1;
-  t.Player.JobInventoryComponent()->Load({job}, 0);
+  t.Player.JobInventory()->Load({job}, 0);
   using GameCommon::EquipResponse;
   const struct {
     int32_t slot;
@@ -110,14 +109,12 @@ TEST(PlayerScript, ChecksWhatIsPutOn) {
       {2, "Shirts", 9, EquipResponse::INVALID_GENDER},
   };
   for (const auto& c : cases) {
-    Item item;
-    item.IES(Object("Item:Thing EquipSlot=[0]"));
+    ItemInstance item(t.Engine, row("Thing"));
     item.Set("Group", c.group);
     item.Set("AvailableGender", c.gender);
     EXPECT_EQ(t.script->CheckEquip(c.slot, &item), c.answer) << c.slot << c.group;
   }
-  Item card;
-  card.type = ItemTypes::CARD;
+  ItemInstance card(t.Engine, row("Picture"));
   EXPECT_EQ(t.script->CheckEquip(0, &card), EquipResponse::NOT_FOUND_EQUIP_CHECK);
 }
 

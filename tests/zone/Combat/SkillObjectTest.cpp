@@ -22,13 +22,14 @@ using namespace Tests;
 namespace ZoneServerLib::Scripting::SkillObject {
 
 static std::string told;
-SKILL_OBJECT(Telltale) {
-  void OnRecv_arrived() override { told += "arrived "; }
-  void OnRecv_despawned() override { told += "gone "; }
-  void OnCollisionEnter(Ptr<IFieldChar>) override { told += "enter "; }
-  void OnCollisionStay(const Seq<Ptr<IFieldChar>>& who) override { told += Format("stay{0} ", who.size()); }
-  void OnCollisionLeave(Ptr<IFieldChar>) override { told += "leave "; }
-};
+SKILL_OBJECT(Telltale){void OnRecv_arrived() override{told += "arrived ";
+}  // namespace ZoneServerLib::Scripting::SkillObject
+void OnRecv_despawned() override { told += "gone "; }
+void OnCollisionEnter(Ptr<FieldObject>) override { told += "enter "; }
+void OnCollisionStay(const Seq<Ptr<FieldObject>>& who) override { told += Format("stay{0} ", who.size()); }
+void OnCollisionLeave(Ptr<FieldObject>) override { told += "leave "; }
+}
+;
 
 }  // namespace ZoneServerLib::Scripting::SkillObject
 
@@ -57,7 +58,7 @@ struct Shots : Fight {
     Data.Add(kObjects);
     Data.Add(kEvents);
     skill = SkillFactory::CreateInstance(Engine, "Hit");
-    Player.SkillInventoryComponent()->AddSkill(skill, false);
+    Player.SkillInventory()->AddSkill(skill, false);
     told.clear();
   }
   FocFieldSkill& Shoot(const char* name, SkillUseInfo use = {}, int32_t splashCount = 0) {
@@ -67,14 +68,14 @@ struct Shots : Fight {
     data.Info->SplashCount = splashCount;
     const auto fo = Map->AddFieldSkill(&Player, &data, name, Ref<SkillUseInfo>::New(use));
     Frame(0);
-    return *static_cast<FieldObject&>(*fo).FieldSkillComponent();
+    return *fo->FieldSkill();
   }
   SkillUseInfo At(FieldObject& target) {
     SkillUseInfo use;
     use.MainTargetHandle = target.Handle();
     return use;
   }
-  bool IsThere(int32_t handle) { return Map->FindFieldObject(handle) != nullptr; }
+  bool IsThere(int32_t handle) { return Map->GetFieldObject(handle) != nullptr; }
 };
 
 TEST(SkillObject, HitsItsTargetOnce) {
@@ -168,7 +169,7 @@ TEST(SkillObject, EndsWithItsUserAndHoldsItsMPMeanwhile) {
   EXPECT_EQ(t.Player.GetString("IsRegenerateMP"), "False");
   t.Player.Position({1, 1});
   t.Frame();
-  EXPECT_EQ(t.Map->FindFieldObject(first)->Position(), Vec2(1, 1));
+  EXPECT_EQ(t.Map->GetFieldObject(first)->Position(), Vec2(1, 1));
   t.Run(0.6);
   EXPECT_FALSE(t.IsThere(first));
   EXPECT_EQ(t.Player.GetString("IsRegenerateMP"), "False");  // for the second one

@@ -9,8 +9,8 @@
 #include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Combat/FocSkillCaster.h"
 #include "zone/Combat/FocSkillInventory.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Combat/SkillInstance.h"
-#include "zone/Contracts/IJobInstance.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 
 using namespace ZoneServerLib;
@@ -36,12 +36,6 @@ constexpr const char* kSlots = R"(<idspace id="SkillSlot">
   </category>
 </idspace>)";
 
-struct Job : IJobInstance {
-  int32_t level;
-  Job(const char* name, int32_t l) : level(l) { IES(Ref<IESObject>::New(IES::IESTableManager::GetClass("Job", name))); }
-  int32_t JobLevel() override { return level; }
-};
-
 struct Skills : Fight {
   FocSkillInventory& inventory;
   FocSkillCaster& caster;
@@ -51,8 +45,8 @@ struct Skills : Fight {
             *(Data.Add(kSkills), Data.Add(kSlots),
               Data.Add("<idspace id='Job'><category name='Guards'><class ClassId='101' ClassName='Knight' SkillSlotCategory='Knight'/>"
                        "</category></idspace>"),
-              Player.SkillInventoryComponent())),
-        caster(*Player.SkillCasterComponent()) {
+              Player.SkillInventory())),
+        caster(*Player.SkillCaster()) {
     caster.InitAnimControllerInfo();
   }
   SkillInstance& Add(const char* name) {
@@ -126,11 +120,11 @@ TEST(Skill, UseIsRefusedForTheFirstReasonThatApplies) {
 TEST(Skill, CooldownThatBeginsAtTheEndCountsWhileTheSkillRuns) {
   Skills t;
   SkillInstance& storm = t.Add("Storm");
-  t.Player.ActionAgentComponent()->ActionFsm()->ChangeState(ACTIONFSMSTATE::ATTACK);
+  t.Player.ActionAgent()->ActionFsm()->ChangeState(ACTIONFSMSTATE::ATTACK);
   ASSERT_EQ(t.Player.CurrentAction(), ACTIONFSMSTATE::ATTACK);
   storm.OnStart(0);
   EXPECT_TRUE(t.inventory.HasCooldown(storm));
-  t.Player.ActionAgentComponent()->ActionFsm()->ChangeState(ACTIONFSMSTATE::IDLE);
+  t.Player.ActionAgent()->ActionFsm()->ChangeState(ACTIONFSMSTATE::IDLE);
   EXPECT_FALSE(t.inventory.HasCooldown(storm));
 }
 
@@ -170,10 +164,10 @@ TEST(Skill, AnimationsKeepTheTimes) {
     <class ClassId="113" ClassName="Unknown" Extend="Swing" AnimNameAtShot="{None}"/></idspace>)");
   const auto shotOf = [&](FieldObject& user, const char* name) {
     user.Set("ActorPreset", "Knight");
-    user.SkillCasterComponent()->InitAnimControllerInfo();
+    user.SkillCaster()->InitAnimControllerInfo();
     const auto skill = SkillFactory::CreateInstance(t.Engine, name);
-    user.SkillInventoryComponent()->AddSkill(skill, false);
-    user.FieldCharBattleComponent()->OverwriteAttackInstance(*user.SkillCasterComponent(), *skill);
+    user.SkillInventory()->AddSkill(skill, false);
+    user.Battle()->OverwriteAttackInstance(*user.SkillCaster(), *skill);
     EXPECT_DOUBLE_EQ(skill->GetAnimEvent(EAnimEventType::Cast).AttackHoldDuration, skill->GetAnimEvent(EAnimEventType::Cast).SkillLength);
     return skill->ApplyHitDelay(skill->GetAnimEvent(CasterState::Walkshot), 0);
   };
@@ -200,7 +194,8 @@ TEST(Skill, AnimationsKeepTheTimes) {
 
 TEST(Skill, PlayersLoadAndChangeTheirJobsSkills) {
   Skills t;
-  Job recruit("Recruit", 1), knight("Knight", 2);
+  const auto job = [&](const char* name) { return JobInstance(t.Engine, *IES::IESTableManager::GetClass("Job", name), 0); };
+  JobInstance recruit = job("Recruit"), knight = job("Knight");
   WebGameService::Contracts::Models::Persistency::DbSkillInventory saved;
   saved.SkillList.Add({IES::IESTableManager::GetClass("Skill", "Smash")->ClassId(), 30});
   for (int twice = 0; twice < 2; ++twice) t.inventory.Load(saved, &recruit);
@@ -260,7 +255,7 @@ TEST(Skill, FirstActiveSlotOfAButtonHasIt) {
 
 TEST(Skill, SetsOfMonstersFormCombos) {
   Skills t;
-  auto& inventory = *t.Wolf.SkillInventoryComponent();
+  auto& inventory = *t.Wolf.SkillInventory();
   t.Wolf.Set("Level", 3);
   inventory.Clear();
   t.Wolf.Set("SkillSet", "{Bite:1,Smash:5,Bash:3}");

@@ -22,7 +22,7 @@ namespace {
 TEST(Resource, IsUsedUpWithoutARest) {
   Fight fight;
   FieldObject& herb = fight.Add("CollectingResource", "test_herb", {1, 0});
-  auto& resource = *herb.GetComp<FocResource>();
+  auto& resource = *herb.Resource();
   herb.Set("BaseMaxHP", 10);
   herb.HP(3.5);
   resource.ReceiveCollect(12345, 10);  // somebody who has left
@@ -37,7 +37,7 @@ TEST(Resource, IsUsedUpWithoutARest) {
 
 TEST(Partner, IsOneselfOrTheTeam) {
   Fight fight;
-  auto& partner = *fight.Player.GetComp<FocPartner>();
+  auto& partner = *fight.Player.Partner();
   partner.OnReceiveMsg(nullptr, ServerMsg::enteredMap, nullptr);
   EXPECT_TRUE(partner.Compare(fight.Player.Handle()));
 
@@ -51,7 +51,7 @@ TEST(Partner, IsOneselfOrTheTeam) {
 
 TEST(References, DieOrVanishByKind) {
   Fight fight;
-  auto& references = *fight.Player.GetComp<FocReferenceFieldObjects>();
+  auto& references = *fight.Player.ReferenceFieldObjects();
   FieldObject& other = fight.Add("Npc", "Wolf", {3, 0});
   references.Add(fight.Wolf.Handle(), ReferenceFieldObjectType::SummonFieldObject);
   references.Add(other.Handle(), ReferenceFieldObjectType::Skill);
@@ -62,7 +62,7 @@ TEST(References, DieOrVanishByKind) {
   const int32_t handle = other.Handle();
   references.Remove(false, ReferenceFieldObjectType::Skill);
   fight.Frame();
-  EXPECT_FALSE(fight.Map->FindFieldObject(handle));
+  EXPECT_FALSE(fight.Map->GetFieldObject(handle));
 }
 
 struct Clicked : Scripting::INpcScript {
@@ -72,7 +72,7 @@ struct Clicked : Scripting::INpcScript {
 
 TEST(Find, OnlyPlayersClick) {
   Fight fight;
-  auto& find = *fight.Wolf.GetComp<FocFind>();
+  auto& find = *fight.Wolf.Find();
   const auto script = std::make_shared<Clicked>();
   fight.Wolf.ScriptClass(script);
   find.Click(fight.Wolf, 0);
@@ -88,7 +88,7 @@ base::Routine<Ref<ts::ITask>> Wait(double seconds) {
 
 TEST(Tasks, EndWhenTheirPlayerLeavesTheMap) {
   Fight fight;
-  auto& tasks = *fight.Player.TaskSchedulerComponent();
+  auto& tasks = *fight.Player.Tasks();
   int finished = 0;
   tasks.AddTask([] { return Wait(0.2); }, [&](ts::ITask&) { ++finished; });
   const auto endless = tasks.AddTask([] { return Wait(1000); });

@@ -93,18 +93,18 @@ TEST_F(Cheats, GiveTheLevelThatTheyName) {
 
 TEST_F(Cheats, RefusalsChangeNothing) {
   owner.Player.SetGameMoney(50);
-  owner.Player.JobInventoryComponent()->SyncJobExpByWeb(150);
-  owner.Family.SetLevel(owner.Player.BuffInventoryComponent(), 300, false);
+  owner.Player.JobInventory()->SyncJobExpByWeb(150);
+  owner.Family.SetLevel(owner.Player.Buffs(), 300, false);
   succeeds = false;
   for (const char* line : {"@@addgamemoney 5", "@@joblevelup", "@@familylevelup 1", "@@levelup"}) Say(line);
   EXPECT_EQ(owner.Player.GameMoney(), 50);
-  EXPECT_EQ(owner.Player.JobInventoryComponent()->GetCurrentJob()->JobLevel(), 2);
+  EXPECT_EQ(owner.Player.JobInventory()->GetCurrentJob()->JobLevel(), 2);
   EXPECT_EQ(owner.Family.Level(), 3);
 }
 
 TEST_F(Cheats, ForgetNoQuestsWhenNoneWereKept) {
   owner.Data.Add(R"(<idspace id="Quest"><class ClassId="1" ClassName="q" MainQuest="true" QuestType="Kill" trigger="slime"/></idspace>)");
-  auto& quests = *owner.Player.QuestMainComponent();
+  auto& quests = *owner.Player.QuestMain();
   quests.LoadProgressChecker({{.ClassId = 1, .Idspace = "Quest", .Props = {{"Status", 0}, {"Value", 0}}}});
   owner.Frame();
   ASSERT_TRUE(quests.GetProgressChecker(1));

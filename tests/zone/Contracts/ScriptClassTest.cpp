@@ -25,7 +25,7 @@ struct Base {
   int32_t number = 1;
 };
 struct TestScript : Base, INpcScript {
-  float OnDead(Ptr<ZoneServerLib::IFieldChar>) override { return 3; }
+  float OnDead(Ptr<ZoneServerLib::FieldObject>) override { return 3; }
 };
 SCRIPT(TestScript);
 }  // namespace Npc

@@ -37,7 +37,7 @@ struct Character {
   Map* map;
   Map* CurrentMap() const { return map; }
 };
-struct Client {
+struct Visitor {
   std::string name;
   Character player{};
   Character* Player() { return player.map ? &player : nullptr; }
@@ -47,9 +47,9 @@ struct Client {
     trace += "ok ";
   }
 };
-std::string Identify(const Client& client) { return "<" + client.name + ">"; }
+std::string Identify(const Visitor& client) { return "<" + client.name + ">"; }
 struct ClientList {
-  std::vector<Client*> clients;
+  std::vector<Visitor*> clients;
   auto& Clients() { return clients; }
 };
 
@@ -99,7 +99,7 @@ TEST(UpdatePolicies, OnlyOpenMapsRunAndErrorsStayWithThem) {
 TEST(UpdatePolicies, ClientsRunInOrderOrByZone) {
   LogLines log;
   Map x{"x"}, y{"y"};
-  Client first{"1", {&x}}, broken{"broken", {&y}}, third{"3", {&x}}, entering{"4"};
+  Visitor first{"1", {&x}}, broken{"broken", {&y}}, third{"3", {&x}}, entering{"4"};
   ClientList clients{{&first, &broken, &third, &entering}};
   InlineClientManagerUpdate<ClientList>().Update(clients, 0.1);
   EXPECT_EQ(Take(), "1:ok broken:3:ok 4:ok ");

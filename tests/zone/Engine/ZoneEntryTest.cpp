@@ -56,7 +56,7 @@ TEST(ZoneEntry, LeadsFromTheFirstRequestIntoTheZoneAndOut) {
                                     std::make_shared<ConnectionProvider::LocalConnectionProvider>()});
   GameEngine& engine = stage.Engine;
   engine.IsLocal(true);
-  static_cast<FieldObjectFactory&>(*engine.FieldObjectFactory()).Register("PC", "PC", std::make_unique<Creator>());
+  engine.FieldObjectFactory().Register("PC", "PC", std::make_unique<Creator>());
   const auto family = Ref<FamilyLoadInfo>::New();
   family->Uid = 77;
   family->FamilyName = "Smith";

@@ -17,7 +17,7 @@ namespace {
 
 struct Crafting : testing::Test {
   Tests::Owner owner;
-  FocCraftInventory& recipes = *owner.Player.GetComp<FocCraftInventory>();
+  FocCraftInventory& recipes = *owner.Player.CraftInventory();
   ItemPtr ore = owner.Give("Ore", 5);
 
   // Two ores and five coins make a potion.

@@ -22,7 +22,7 @@ std::string told;
 struct CardProbe : Scripting::ICardScript {
   void OnEquip() override { told += Format("+{0} ", Self()->Level()); }
   void OnUnequip() override { told += Format("-{0} ", Self()->Level()); }
-  void OnApply(Ptr<IFieldObject>, std::string_view msgId, Ptr<MessageBase> msgBody) override {
+  void OnApply(Ptr<FieldObject>, std::string_view msgId, Ptr<MessageBase> msgBody) override {
     if (msgId == "Attack_Kill") told += IES::As<DamageMessage>(msgBody) ? "killed " : "killed by nothing ";
   }
 };

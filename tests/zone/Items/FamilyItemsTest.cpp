@@ -4,7 +4,7 @@
 #include "tests/support/LogLines.h"
 #include "tests/support/Owner.h"
 #include "wire/Packet/Message/Family.h"
-#include "zone/Contracts/IFamilyItemInstance.h"
+#include "zone/Items/FamilyItem.h"
 #include "zone/Items/FocFamilyFurnitures.h"
 #include "zone/Items/FocFamilyItems.h"
 
@@ -17,7 +17,7 @@ using enum Web::EFamilyItemContents;
 
 struct FamilyItems : testing::Test {
   Tests::Owner owner;
-  FocFamilyItems& items = *owner.Player.GetComp<FocFamilyItems>();
+  FocFamilyItems& items = *owner.Player.FamilyItems();
 
   FamilyItems() {
     owner.Data.Add(R"(<idspace id="FamilyItem">
@@ -89,7 +89,7 @@ TEST_F(FamilyItems, KeepWhatAnAnswerGetsRight) {
 
 TEST(Furniture, AddsUpByOption) {
   Tests::Owner owner;
-  auto& furniture = *owner.Player.GetComp<FocFamilyFurnitures>();
+  auto& furniture = *owner.Player.FamilyFurnitures();
   const double before = owner.Player.GetOrDefault("AttackPower");
   const auto gain = [&] { return owner.Player.GetOrDefault("AttackPower") - before; };
   furniture.Load({{1, "AddAttackPower", 5}, {2, "AddAttackPower", 10}, {3, "", 1}});

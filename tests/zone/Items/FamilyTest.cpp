@@ -8,9 +8,9 @@
 #include "wire/Packet/Message/Family.h"
 #include "wire/Packet/Message/Reward.h"
 #include "wire/Packet/Message/Shop.h"
+#include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/FocBuffInventory.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IFamilyBuffInstance.h"
+#include "zone/Items/FamilyBuffInstance.h"
 #include "zone/Quests/FocQuestMain.h"
 
 using namespace ZoneServerLib;
@@ -82,7 +82,7 @@ TEST_F(FamilyTest, TheClientHearsOfChangesOnly) {
 // Properties.
 
 TEST_F(FamilyTest, LevelsBringTheirBuffs) {
-  FocBuffInventory* buffs = owner.Player.BuffInventoryComponent();
+  const auto buffs = owner.Player.Buffs();
   owner.Family.LoadExp(buffs, 50);
   EXPECT_EQ(owner.Family.Level(), 1);
   owner.Family.SetLevel(buffs, 150, true);

@@ -10,9 +10,9 @@
 #include "wire/Packet/Message/Crafting.h"
 #include "wire/Packet/Message/DataObject.h"
 #include "zone/Combat/AbilityInstance.h"
-#include "zone/Contracts/IFamilyItemInstance.h"
 #include "zone/Contracts/Scripting/IFellowScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
+#include "zone/Items/FamilyItem.h"
 #include "zone/Items/FellowInstance.h"
 #include "zone/Items/FocFamilyFellowInventory.h"
 #include "zone/Items/FocFamilyItems.h"
@@ -32,10 +32,11 @@ SCRIPT(TestSquire);
 
 // As many of everything as anybody wants.
 struct FullBag : FocFamilyItems {
-  struct Item : Contracts::IFamilyItemInstance {
-    int32_t StackCount() override { return 9; }
-  } item;
-  Ptr<Contracts::IFamilyItemInstance> FindFamilyItem(int32_t) override { return &item; }
+  std::unique_ptr<FamilyItem> item;
+  Ptr<FamilyItem> FindFamilyItem(int32_t id) override {
+    item = std::make_unique<FamilyItem>(*Parent(), *IES::IESTableManager::GetClass("FamilyItem", id), 9);
+    return item.get();
+  }
 };
 
 constexpr int32_t kSquire = 1, kMaid = 2, kGhost = 3, kMeal = 1, kBook = 2;
@@ -43,7 +44,7 @@ constexpr int32_t kSquire = 1, kMaid = 2, kGhost = 3, kMeal = 1, kBook = 2;
 struct Fellows : testing::Test {
   Tests::Owner owner;
   FieldObject& player = owner.Player;
-  FocFamilyFellowInventory& fellows = *player.FellowInventoryComponent();
+  FocFamilyFellowInventory& fellows = *player.FellowInventory();
 
   Fellows() {
     owner.Data.Add(R"(<idspace id="Fellow">
@@ -117,9 +118,7 @@ struct Fellows : testing::Test {
     return results;
   }
   int32_t Characters() {
-    return owner.Map->GetFieldObjectsCount([](Contracts::IFieldObject& fo) {
-      return static_cast<FieldObject&>(fo).FellowComponent() && static_cast<FieldObject&>(fo).FellowComponent()->OwnerHandle();
-    });
+    return owner.Map->GetFieldObjectsCount([](FieldObject& fo) { return fo.Fellow() && fo.Fellow()->OwnerHandle(); });
   }
 };
 
@@ -129,9 +128,9 @@ TEST_F(Fellows, TakeTurns) {
   fellows.SummonFellow(kSquire);
   EXPECT_EQ(Told(), "-1:InTask +2 ");
   ASSERT_TRUE(fellows.EquipFellowFO());
-  EXPECT_EQ(fellows.EquipFellowFO()->FellowComponent()->OwnerHandle(), player.Handle());
+  EXPECT_EQ(fellows.EquipFellowFO()->Fellow()->OwnerHandle(), player.Handle());
   // The maid's first rank has an ability, of which her owner hears.
-  EXPECT_EQ(fellows.EquipFellowFO()->FellowAbilityInventoryComponent()->Abilities().size(), 1u);
+  EXPECT_EQ(fellows.EquipFellowFO()->FellowAbilityInventory()->Abilities().size(), 1u);
   EXPECT_EQ(owner.Client.Take<PKS_ZC_IESOBJECT_ADD_LIST>().size(), 1u);
 
   fellows.SummonFellow(kSquire);
@@ -218,7 +217,7 @@ TEST_F(Fellows, GetBetterWithTheirRank) {
   EXPECT_EQ(bonus(), 1);  // the maid's grade is too low
   fellows.SummonFellow(kSquire);
   Told();
-  const auto& abilities = fellows.EquipFellowFO()->FellowAbilityInventoryComponent()->Abilities();
+  const auto& abilities = fellows.EquipFellowFO()->FellowAbilityInventory()->Abilities();
   EXPECT_TRUE(abilities.empty());
   fellows.RankUpByItem(kSquire);
   EXPECT_EQ(Results<PKS_ZC_FELLOW_RANK_UP>(), "SUCCESS ");
@@ -236,7 +235,7 @@ TEST_F(Fellows, LiveAndDieWithTheirOwner) {
   player.SetStateTrigger(ACTIONFSMSTATE::DEAD);
   owner.Frame();
   ASSERT_EQ(squire.CurrentAction(), ACTIONFSMSTATE::DEAD);
-  squire.FellowComponent()->LevelUp(2);
+  squire.Fellow()->LevelUp(2);
   EXPECT_EQ(squire.HP(), 0);
   fellows.Resurrect();
   owner.Frame();

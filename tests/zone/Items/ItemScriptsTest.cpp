@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "tests/support/Owner.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Combat/FocBuffInventory.h"
 
 using namespace ZoneServerLib;
 using GameCommon::ItemUseResponse;

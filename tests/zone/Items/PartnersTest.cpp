@@ -10,19 +10,17 @@
 #include "wire/Packet/Message/DataObject.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/MessageExtensions.h"
-#include "zone/Contracts/ICompanionInstance.h"
-#include "zone/Contracts/IFellowInstance.h"
-#include "zone/Contracts/IFieldObjectFactory.h"
-#include "zone/Contracts/IVidaruInstance.h"
 #include "zone/Contracts/Scripting/ICompanionScript.h"
 #include "zone/Contracts/Scripting/IFellowScript.h"
 #include "zone/Contracts/Scripting/IVidaruScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
 #include "zone/Items/CompanionInstance.h"
+#include "zone/Items/FellowInstance.h"
 #include "zone/Items/FocCharInventory.h"
 #include "zone/Items/FocFamilyCompanions.h"
 #include "zone/Items/FocFamilyVidarus.h"
 #include "zone/Items/VidaruInstance.h"
+#include "zone/Objects/FieldObjectFactory.h"
 #include "zone/Scripting/ScriptProxy.h"
 
 using namespace ZoneServerLib;
@@ -73,15 +71,15 @@ struct Partners : testing::Test {
   }
   // A character that the service knows, on no map.
   std::shared_ptr<FieldObject> Stored(uint64_t guid) {
-    const auto made = owner.Engine.FieldObjectFactory()->Create("PC", IES::GUIDGroup::ConvertHandle({guid}),
-                                                                IES::IESTableManager::GetClass("PC", "Warrior"));
+    const auto made = owner.Engine.FieldObjectFactory().Create("PC", IES::GUIDGroup::ConvertHandle({guid}),
+                                                               IES::IESTableManager::GetClass("PC", "Warrior"));
     return std::static_pointer_cast<FieldObject>(made);
   }
 };
 
 TEST_F(Partners, TheFamilysHighestLevelIsAlive) {
   const auto character = Stored(77);
-  auto& family = *character->CharInvenComponent();
+  auto& family = *character->CharInventory();
   family.Load({{.Guid = 77, .Level = 60}, {.Guid = 78, .Level = 2}, {.Guid = 79, .Level = 1}});
   EXPECT_EQ(family.HighestLevel(), 2);
   character->Set("Exp", 350);
@@ -100,7 +98,7 @@ DbCompanionInfo Companion(int32_t classId, int16_t status = 0, uint64_t follows 
 }
 
 struct Companions : Partners {
-  FocFamilyCompanions& companions = *player.GetComp<FocFamilyCompanions>();
+  FocFamilyCompanions& companions = *player.FamilyCompanions();
   std::string told;  // to the service
   std::set<std::string> actions;
 
@@ -120,7 +118,7 @@ struct Companions : Partners {
 TEST_F(Companions, FollowTheirCharacterOnly) {
   LogLines log;
   const auto character = Stored(77);
-  auto& loaded = *character->GetComp<FocFamilyCompanions>();
+  auto& loaded = *character->FamilyCompanions();
   loaded.Load({Companion(1, 2, 77), Companion(2, 2, 78), Companion(9)});
   ASSERT_TRUE(loaded.EquipCompanion());
   EXPECT_EQ(loaded.EquipCompanion()->ClassName(), "A");
@@ -187,7 +185,7 @@ TEST_F(Companions, GrowAndLeave) {
 
 struct Vidarus : Partners {
   using Command = Web::QueryVidaruEquip;
-  FocFamilyVidarus& vidarus = *player.VidaruInventoryComponent();
+  FocFamilyVidarus& vidarus = *player.VidaruInventory();
   Command::Response::ResultCode result{};
   std::vector<Command> asked;
 
@@ -294,7 +292,7 @@ struct PartnerScripts : Partners {
         EquipOptionList="{AddAttackPower}" EquipOptionBaseValue="{1}" EquipOptionValuePerRank="{2}"/></idspace>)");
   }
   void Wear(int32_t id) {
-    auto& vidarus = *player.VidaruInventoryComponent();
+    auto& vidarus = *player.VidaruInventory();
     vidarus.Load({{id, 5, 3}}, id);
     vidarus.OnReceiveMsg(nullptr, "_entered_map", nullptr);
   }
@@ -316,7 +314,7 @@ TEST_F(PartnerScripts, AKupoleSavesItsOwnersLifeOnce) {
 TEST_F(PartnerScripts, AKupoleRestsAfterItsSkill) {
   Wear(12);
   EXPECT_EQ(player.IES()->GetInChildrenSum("AddAttackPower"), 7);
-  auto& kupole = static_cast<VidaruInstance&>(*player.VidaruInventoryComponent()->EquipVidaru());
+  auto& kupole = static_cast<VidaruInstance&>(*player.VidaruInventory()->EquipVidaru());
   const auto helps = [&] {
     Scripting::BuffHelper::TryRemove(&player, "DebuffImmune_Jurate");
     kupole.OnUpdate(0.1);
@@ -335,7 +333,7 @@ TEST_F(PartnerScripts, AKupoleRestsAfterItsSkill) {
 TEST_F(PartnerScripts, ACompanionGivesItsBuffWhileItIsThere) {
   owner.Data.Add(R"(<idspace id="Companion" partial="true">
     <class ClassId="5" ClassName="Pony" Script="CompanionBase" Grade="1" AddBuffName="AttackUp"/></idspace>)");
-  auto& companions = *player.GetComp<FocFamilyCompanions>();
+  auto& companions = *player.FamilyCompanions();
   companions.Add({Companion(5)});
   std::string has;
   for (const auto status : {Spawn, Ride, Spawn, Equip, Ride, Equip}) {
@@ -346,20 +344,13 @@ TEST_F(PartnerScripts, ACompanionGivesItsBuffWhileItIsThere) {
 }
 
 TEST_F(PartnerScripts, AFellowsOptionsGrowWithItsRank) {
-  struct Squire : Contracts::IFellowInstance {
-    std::string Options;
-    int32_t Rank() override { return 3; }
-    bool ApplyPossesss() override { return true; }
-    void AddOption(std::string_view name, double value) override { Options += Format("{0} {1} ", name, value); }
-  } squire;
   owner.Data.Add(R"(<idspace id="Fellow">
-    <class ClassId="1" ClassName="Squire" PossessOption="{A:5,B:7}" PossessOptionPerRank="{2,x}"/></idspace>)");
-  squire.IES(Ref<IESObject>::New(IES::IESTableManager::GetClass("Fellow", 1)));
-  const auto script = Scripting::NewScript<Contracts::Script::IFellowScript>(owner.Engine, "FellowBaseScript");
-  script->Self(&squire);
+    <class ClassId="1" ClassName="Squire" Grade="2" Script="FellowBaseScript" PossessOption="{A:5,B:7}" PossessOptionPerRank="{2,x}"/></idspace>)");
   LogLines log;
-  script->OnPossess();
-  EXPECT_EQ(squire.Options, "A 11 B 7 ");
+  const FellowInstance squire(*owner.Player.FellowInventory(), *IES::IESTableManager::GetClass("Fellow", 1), {.ClassId = 1, .Rank = 3});
+  std::string options;
+  for (const auto& [name, value] : squire.PossessOptions()) options += Format("{0} {1} ", name, value);
+  EXPECT_EQ(options, "A 11 B 7 ");
   EXPECT_EQ(log.Take(), "E FellowBaseScript: PossessOptionPerRank must be always number - fellow:1, value:x\n");
 }
 

@@ -14,7 +14,7 @@ namespace {
 
 struct Storage : testing::Test {
   Tests::Owner owner;
-  FocFamilyStorage& storage = *owner.Player.GetComp<FocFamilyStorage>();
+  FocFamilyStorage& storage = *owner.Player.FamilyStorage();
   ItemPtr sword = owner.Give("Sword"), ore = owner.Give("Ore", 5);
 
   ~Storage() {

@@ -227,7 +227,7 @@ TEST_F(Trade, MoreRoomCostsCash) {
 
   // Without a price in the zone's tables, the service knows it.
   IES::IESTableManager::Drop("FamilyStorage");
-  auto& storage = *owner.Player.GetComp<FocFamilyStorage>();
+  auto& storage = *owner.Player.FamilyStorage();
   storage.Extend(1);
   EXPECT_EQ(Answers<PKS_ZC_FAMILY_STORAGE_STATUS_CODE>(&PKS_ZC_FAMILY_STORAGE_STATUS_CODE::StatusCode), "Fail ");
   owner.Service.With("me", [](auto& account) { account.Family.CurrentCash->TP = 25; });

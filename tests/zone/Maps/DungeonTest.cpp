@@ -34,13 +34,13 @@ namespace {
 
 // Notes when it is called, and does in its next update what the test asks for.
 std::string diary;
-Func<void(IDungeonMap&)> plan;
+Func<void(FieldMap_Dungeon&)> plan;
 struct DungeonProbe : Scripting::IDungeonMapScript {
-  void OnStart(Ptr<IDungeonMap>) override { diary += "start "; }
-  void OnUpdate(Ptr<IFieldMap> self, double) override {
+  void OnStart(Ptr<FieldMap_Dungeon>) override { diary += "start "; }
+  void OnUpdate(Ptr<FieldMap> self, double) override {
     if (const auto action = std::exchange(plan, {})) action(*self->AsDungeonMap());
   }
-  void OnEnd(Ptr<IDungeonMap> self, DungeonClearReason reason) override {
+  void OnEnd(Ptr<FieldMap_Dungeon> self, DungeonClearReason reason) override {
     diary += Format("end {0} ", reason);
     if (self->DungeonClass()->ClassName() == "probe_raid") self->ClearDungeon(reason, 55, false);
   }
@@ -94,7 +94,7 @@ struct DungeonTest : testing::Test {
   }
   void Run(double seconds) { stage.Run(seconds, 0.5); }
   // Does it in the dungeon's next step.
-  void Do(const Func<void(IDungeonMap&)>& action) {
+  void Do(const Func<void(FieldMap_Dungeon&)>& action) {
     plan = action;
     Run(1);
   }
@@ -157,7 +157,7 @@ TEST_F(DungeonTest, RewardsEachMemberOnce) {
   EXPECT_EQ(Shown(client), "START_DUNGEON ");
 
   Run(20);
-  Do([](IDungeonMap& self) {
+  Do([](FieldMap_Dungeon& self) {
     self.ClearDungeon();
     self.ClearDungeon(DungeonClearReason::BossKill);
   });
@@ -224,9 +224,9 @@ TEST_F(DungeonTest, QuestDungeonsSaveThePlaceButKeepNobodyIn) {
     Open("probe_quest");
     auto& client = Enter();
     Run(3);
-    Do([](IDungeonMap& self) { self.ClearDungeon(); });
+    Do([](FieldMap_Dungeon& self) { self.ClearDungeon(); });
     EXPECT_EQ(service->Take(), "quest ");
-    Do([](IDungeonMap&) {});
+    Do([](FieldMap_Dungeon&) {});
     map->AsDungeonMap()->ExitDungeon();
     EXPECT_EQ(service->Take(), "place 1001 ");
     EXPECT_EQ(Shown(client), std::string("START_DUNGEON END_QUEST exit ") + (saves ? "True " : "False "));
@@ -284,14 +284,14 @@ TEST_F(DungeonTest, KindsEndAsTheirRowsSay) {
   const auto count = [](int32_t counted) { return Act([=](FieldMap_Dungeon& self) { self.Set("CountPerPhase", counted); }); };
   const auto hurt = [](double part) {
     return Act([=](FieldMap_Dungeon& self) {
-      const auto boar = self.GetFieldObject([](IFieldObject& fo) { return fo.ClassName() == "test_boar"; });
+      const auto boar = self.GetFieldObject([](FieldObject& fo) { return fo.ClassName() == "test_boar"; });
       boar->HP(boar->MaxHP() * part);
       self.Set("CountPerPhase", 1);
     });
   };
   const Act nothing = [](FieldMap_Dungeon&) {};
   const Act removeBoss = [](FieldMap_Dungeon& self) {
-    self.GetFieldObject([](IFieldObject& fo) { return fo.ClassName() == "test_boar"; })->Suicide();
+    self.GetFieldObject([](FieldObject& fo) { return fo.ClassName() == "test_boar"; })->Suicide();
   };
   const Act hitBoss = [](FieldMap_Dungeon& self) {
     DamageMessage hit;
@@ -357,7 +357,7 @@ TEST_F(DungeonTest, AJobQuestBringsAFellow) {
   auto& dungeon = Open("job");
   auto& client = Enter();
   Run(6);
-  const auto fellows = [&] { return dungeon.GetFieldObjectsCount([](IFieldObject& fo) { return fo.ClassName() == "test_boar"; }); };
+  const auto fellows = [&] { return dungeon.GetFieldObjectsCount([](FieldObject& fo) { return fo.ClassName() == "test_boar"; }); };
   for (const auto quest : {"second", "first"}) {
     Run(3);
     EXPECT_EQ(fellows(), 0);
@@ -366,7 +366,7 @@ TEST_F(DungeonTest, AJobQuestBringsAFellow) {
   Run(5);
   EXPECT_EQ(fellows(), 1);
   EXPECT_EQ(dungeon.State(), DungeonState::Running);
-  dungeon.GetFieldObject([](IFieldObject& fo) { return fo.ClassName() == "test_boar"; })->Suicide();
+  dungeon.GetFieldObject([](FieldObject& fo) { return fo.ClassName() == "test_boar"; })->Suicide();
   Run(2);
   EXPECT_EQ(service->Take(), "fail SupporterFellowDead ");
 }
@@ -465,14 +465,14 @@ TEST_F(DungeonTest, APhaseClearsOnceSkillsHaveKilledItsMonsters) {
   FieldObject& player = Enter().Player();
   map->Add(*stage.Make("StaticNpc", "wolf_phase"), nullptr);
   Run(8);
-  const auto wolves = [&] { return map->GetFieldObjects([](IFieldObject& fo) { return fo.ClassName() == "Wolf" && fo.IsAlive(); }); };
+  const auto wolves = [&] { return map->GetFieldObjects([](FieldObject& fo) { return fo.ClassName() == "Wolf" && fo.IsAlive(); }); };
   ASSERT_EQ(wolves().size(), 3u) << log.Take();
   EXPECT_EQ(dungeon.GetInt("DungeonPhase"), 1);
 
   // Nobody is out of reach of the lightning.
   Scripting::UseSkillExistTarget(&player, wolves()[0], "Electrocute", "Electrocute");
   Run(2);
-  for (const auto& wolf : wolves()) EXPECT_LT(wolf->AsFieldChar()->HP(), wolf->AsFieldChar()->MaxHP()) << log.Take();
+  for (const auto& wolf : wolves()) EXPECT_LT(wolf->HP(), wolf->MaxHP()) << log.Take();
   for (int32_t use = 0; use < 100 && !wolves().empty(); ++use) {
     EXPECT_EQ(dungeon.GetInt("DungeonPhase"), 1);
     const char* skill = use % 2 ? "Electrocute" : "Barrage";

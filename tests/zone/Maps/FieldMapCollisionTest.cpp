@@ -28,7 +28,7 @@ struct Collision : testing::Test {
     fo->Set(type == "Obb" ? "ColliderWidth" : "ColliderRadius", size);
     fo->Set("ColliderHeight", size);
     fo->Set("Reversal", isReversal);
-    auto& collider = *fo->ColliderComponent();
+    auto& collider = *fo->Collider();
     collider.Passive(false);
     collider.CollideHostileOnly(true);
     collider.ResponseEnabled(false);
@@ -46,8 +46,8 @@ TEST_F(Collision, EnemiesArePushedOutOfObstacles) {
     fo->Set("Radius", 0.5);
     map.SendMsg(fo.get(), "_entering_map");
     map.Add(*fo, nullptr);
-    fo->FieldCharMoveComponent()->MoveDirection({1, 0});
-    fo->FieldCharMoveComponent()->CurrentMovementType(MovementRequestType::Dir);
+    fo->Mobility()->MoveDirection({1, 0});
+    fo->Mobility()->CurrentMovementType(MovementRequestType::Dir);
     return *fo;
   };
   FieldObject& wall = AddObstacle({10, 0}, "Circle", 3);

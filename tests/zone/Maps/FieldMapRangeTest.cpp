@@ -45,10 +45,10 @@ TEST_F(FieldMapRange, ObjectsComeRowByRow) {
   EXPECT_EQ(map.EnumeratePCCount({0, 0}, 1000), 1);
   EXPECT_EQ(map.EnumerateNPC({0, 0}, 1000).size(), 5u) << "everything";
   int visited = 0;
-  map.ForEachFieldObjectInRange({0, 0}, 1000, [&](IFieldObject&) { return ++visited, false; });
+  map.ForEachFieldObjectInRange({0, 0}, 1000, [&](FieldObject&) { return ++visited, false; });
   EXPECT_EQ(visited, 5);
   visited = 0;
-  map.ForEachFieldObjectInArea(*Util::AreaDefiner::CreateRadial(10, 20, 0.6), [&](IFieldObject&) { ++visited; });
+  map.ForEachFieldObjectInArea(*Util::AreaDefiner::CreateRadial(10, 20, 0.6), [&](FieldObject&) { ++visited; });
   EXPECT_EQ(visited, 1);
 }
 

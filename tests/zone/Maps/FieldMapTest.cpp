@@ -40,13 +40,13 @@ struct Diary : FocFind {
 // Notes what it is called for, and whether the player can be found then.
 std::string scriptText;
 struct StageMap : Scripting::IFieldMapScript {
-  static void Note(std::string_view call, Ptr<IFieldMap> map, Ptr<IFieldObject> player) {
+  static void Note(std::string_view call, Ptr<FieldMap> map, Ptr<FieldObject> player) {
     scriptText += Format("{0} {1} ", call, map->GetFieldObject(player->Handle()) ? "found" : "unknown");
   }
-  void OnCreate(Ptr<IFieldMap>) override { scriptText += "create "; }
-  void OnUpdate(Ptr<IFieldMap>, double elapsed) override { scriptText += Format("{0:0.0} ", elapsed); }
-  void OnEnter(Ptr<IFieldMap> self, Ptr<IFieldObject> player) override { Note("enter", self, player); }
-  void OnLeave(Ptr<IFieldMap> self, Ptr<IFieldObject> player) override { Note("leave", self, player); }
+  void OnCreate(Ptr<FieldMap>) override { scriptText += "create "; }
+  void OnUpdate(Ptr<FieldMap>, double elapsed) override { scriptText += Format("{0:0.0} ", elapsed); }
+  void OnEnter(Ptr<FieldMap> self, Ptr<FieldObject> player) override { Note("enter", self, player); }
+  void OnLeave(Ptr<FieldMap> self, Ptr<FieldObject> player) override { Note("leave", self, player); }
 };
 SCRIPT(StageMap);
 
@@ -98,24 +98,24 @@ TEST_F(FieldMapTest, GridCoversTheMesh) {
 TEST_F(FieldMapTest, ObjectsFollowTheirPositionThroughTheSectors) {
   FieldObject& fo = stage.Add("Npc", "test_boar", {0, 0});
   auto& player = stage.AddPlayer({0, 0});
-  Sector* center = fo.GridSector();
+  const auto center = fo.Sector();
   EXPECT_EQ(center->Objects().size(), 2u);
   EXPECT_EQ(center->ClientCount(), 1);
   EXPECT_EQ(center->CloseToClientCount(), 0);
   EXPECT_TRUE(center->CloseToClient());
 
   fo.Position({30, 30});
-  EXPECT_EQ(fo.GridSector(), center) << "until the next frame";
+  EXPECT_EQ(fo.Sector(), center) << "until the next frame";
   stage.Frame();
-  EXPECT_EQ(fo.GridSector(), map.GetSector(fo.Position()));
+  EXPECT_EQ(fo.Sector(), map.GetSector(fo.Position()));
   EXPECT_EQ(center->Objects().size(), 1u);
   fo.Position({500, 0});
   stage.Frame();
-  EXPECT_EQ(fo.GridSector(), map.GetSector(Vec2(30, 30))) << "outside the grid it stays";
+  EXPECT_EQ(fo.Sector(), map.GetSector(Vec2(30, 30))) << "outside the grid it stays";
 
   map.Remove(player.Player(), false);
   EXPECT_FALSE(center->HasClient());
-  EXPECT_EQ(player.Player().Sector(), &NullSector::Inst());
+  EXPECT_FALSE(player.Player().Sector());
 }
 
 TEST_F(FieldMapTest, ObjectsComeAndGoAtTheEndOfTheFrame) {
@@ -188,12 +188,12 @@ TEST_F(FieldMapTest, BrokenObjectsStopOnlyThemselves) {
   Watch(other);
   const auto fo = Make();
   map.AddFieldObject(fo);
-  map.FieldObjectEntered.SubscribeForever([](Ptr<IFieldObject>) { throw InvalidOperationError("entry"); });
+  map.FieldObjectEntered.SubscribeForever([](Ptr<FieldObject>) { throw InvalidOperationError("entry"); });
   stage.Frame();
   EXPECT_EQ(Take(), "update late ");
   EXPECT_EQ(log.Take(), "E FieldMap: update\nE FieldMap: late\nE FieldMap: entry\n");
   EXPECT_EQ(fo->CurrentMap(), &map);
-  EXPECT_TRUE(fo->GridSector());
+  EXPECT_TRUE(fo->Sector());
 }
 
 TEST_F(FieldMapTest, OnlyWhatIsNearAClientIsUpdated) {
@@ -218,7 +218,7 @@ TEST_F(FieldMapTest, SleepsWithoutClients) {
   for (bool isAwake = true; isAwake && frames < 20; frames += isAwake) {
     fo.Position({frames % 2 ? 0.0 : 20.0, 0});
     stage.Frame(1);
-    isAwake = fo.GridSector() == map.GetSector(fo.Position()).get();
+    isAwake = fo.Sector() == map.GetSector(fo.Position()).get();
   }
   EXPECT_EQ(frames, 7);
   EXPECT_EQ(map.NoClientTime, 8);
@@ -366,7 +366,7 @@ TEST_F(FieldMapTest, ExitLeavesNothing) {
   Watch(stage.Add("Npc", "test_boar"));
   stage.AddPlayer();
   std::string left;
-  map.FieldObjectLeave.SubscribeForever([&](Ptr<IFieldObject> fo) { (left += fo->ClassName()) += ' '; });
+  map.FieldObjectLeave.SubscribeForever([&](Ptr<FieldObject> fo) { (left += fo->ClassName()) += ' '; });
   Take();
   map.Exit();
   EXPECT_EQ(left, "test_boar Warrior ");

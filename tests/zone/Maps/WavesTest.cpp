@@ -75,7 +75,7 @@ TEST_F(WavesTest, MinionsComeForTheirMastersEnemiesAndGoWithHim) {
   ASSERT_EQ(come.size(), 3u);
   EXPECT_EQ(come[0]->Level(), 9);
   EXPECT_TRUE(come[0]->HasTag("Minion"));
-  const auto candidates = come[0]->AggroTableComponent()->CandidatesForNextAggroTargets();
+  const auto candidates = come[0]->AggroTable()->CandidatesForNextAggroTargets();
   ASSERT_EQ(candidates.size(), 1u);
   EXPECT_EQ(candidates[0].Handle, fight.Player.Handle());
   EXPECT_EQ(candidates[0].Cost, 4);

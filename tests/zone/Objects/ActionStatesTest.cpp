@@ -20,9 +20,9 @@ using Tests::Fight;
 namespace {
 
 struct NpcScript : Scripting::INpcScript {
-  Ptr<IFieldChar> killer;
+  Ptr<FieldObject> killer;
   bool isBroken = false, leaves = true;
-  float OnDead(Ptr<IFieldChar> by) override {
+  float OnDead(Ptr<FieldObject> by) override {
     killer = by;
     if (isBroken) throw InvalidOperationError("broken");
     return 5;
@@ -91,7 +91,7 @@ TEST_F(ActionStates, WhoIsKilledInAJumpDiesOnLanding) {
 }
 
 TEST_F(ActionStates, KnockBacksEndAtTheBorderOfTheGround) {
-  auto& battle = *player.FieldCharBattleComponent();
+  auto& battle = *player.Battle();
   for (const bool isCutShort : {false, true}) {
     player.SetPosition({41, 0});
     battle.KnockbackVel = {{0.5, {20, 0, 0}}, {-1, {0, 0, 99}}};
@@ -105,7 +105,7 @@ TEST_F(ActionStates, KnockBacksEndAtTheBorderOfTheGround) {
 }
 
 TEST_F(ActionStates, WhoIsHeldGoesWhereItsHolderGoes) {
-  player.FieldCharBattleComponent()->AttachedInfo.AttachCasterHandle = wolf.Handle();
+  player.Battle()->AttachedInfo.AttachCasterHandle = wolf.Handle();
   EXPECT_EQ(Ask(player, ATTACHED), ATTACHED);
   wolf.LookDirection({0, 1});
   wolf.SetPosition({7, 5});
@@ -135,9 +135,9 @@ TEST_F(ActionStates, AKillIsReportedAndTheBodyLeaves) {
   EXPECT_EQ(wolf.ObjToSendDeadMsg, std::vector{player.Handle()});
   const int32_t handle = wolf.Handle();
   fight.Run(4.9);
-  EXPECT_TRUE(fight.Map->FindFieldObject(handle));
+  EXPECT_TRUE(fight.Map->GetFieldObject(handle));
   fight.Run(0.3);
-  EXPECT_FALSE(fight.Map->FindFieldObject(handle));
+  EXPECT_FALSE(fight.Map->GetFieldObject(handle));
 }
 
 TEST_F(ActionStates, AScriptMayKeepTheBody) {
@@ -156,14 +156,14 @@ TEST_F(ActionStates, AScriptMayKeepTheBody) {
 
 TEST_F(ActionStates, ResourcesPayTheirCollector) {
   struct Herb : Scripting::ICollectingResourceScript {
-    Ptr<IFieldChar> collector;
-    void OnReward(Ptr<IFieldChar> by) override { collector = by; }
+    Ptr<FieldObject> collector;
+    void OnReward(Ptr<FieldObject> by) override { collector = by; }
   };
   FieldObject& herb = fight.Add("CollectingResource", "test_herb");
   herb.Set("HP", 1);
   const auto script = std::make_shared<Herb>();
   herb.ScriptClass(script);
-  herb.GetComp<FocResource>()->CollectorHandle = player.Handle();
+  herb.Resource()->CollectorHandle = player.Handle();
   EXPECT_EQ(Ask(herb, ATTACK), IDLE);
   EXPECT_EQ(Ask(herb, FLINCH), FLINCH);
   EXPECT_EQ(script->collector, &player);
@@ -176,5 +176,5 @@ TEST_F(ActionStates, ResourcesPayTheirCollector) {
   EXPECT_EQ(herb.CurrentAction(), DEAD);
   const int32_t handle = herb.Handle();
   fight.Run(2.2);
-  EXPECT_FALSE(fight.Map->FindFieldObject(handle));
+  EXPECT_FALSE(fight.Map->GetFieldObject(handle));
 }

@@ -39,8 +39,8 @@ struct AttackState : testing::Test {
     std::string made;
     using FieldMap::FieldMap;
     Ptr<IESTable> GetGenTable() override { return nullptr; }
-    Ptr<IFieldObject> AddFieldSkill(Ptr<IFieldObject> owner, Ptr<ISkillData> skill, std::string_view name,
-                                    const Ref<SkillUseInfo>& sui) override {
+    Ptr<FieldObject> AddFieldSkill(Ptr<FieldObject> owner, Ptr<ISkillData> skill, std::string_view name,
+                                   const Ref<SkillUseInfo>& sui) override {
       made += Format("{0}@{1:0.0} ({2:0.0},{3:0.0}) ", name, owner->Time_Total(), sui->StartPos->X, sui->StartPos->Y);
       return nullptr;
     }
@@ -61,7 +61,7 @@ struct AttackState : testing::Test {
       <class ClassId="3" ClassName="c" Enable="true" Type="AttackHoldDuration" AniTime="0.9"/></category></idspace>)");
     fight.Data.Add(R"(<idspace id="ActorPresetList"><class ClassId="101" ClassName="Knight" Animator="K"/></idspace>)");
     player.Set("ActorPreset", "Knight");
-    player.SkillCasterComponent()->InitAnimControllerInfo();
+    player.SkillCaster()->InitAnimControllerInfo();
     player.LookDirection({1, 0});
     fight.Map->Remove(player, false);
     ground = std::make_shared<Ground>(fight.Engine, Ref<PathFinder::NavInfo>(fight.Map->NavInfo()),
@@ -74,7 +74,7 @@ struct AttackState : testing::Test {
     player.Set("MP", 25);
   }
   SkillInstance& Use(const char* name) {
-    auto& skills = *player.SkillInventoryComponent();
+    auto& skills = *player.SkillInventory();
     if (!skills.FindSkillByClassName(name)) skills.AddSkill(SkillFactory::CreateInstance(fight.Engine, name), false);
     auto& skill = static_cast<SkillInstance&>(*skills.FindSkillByClassName(name));
     EXPECT_EQ(skills.UseSkill(&skill), UseSkillResult::Success);
@@ -110,15 +110,15 @@ TEST_F(AttackState, ChargesUntilItIsReleased) {
   Use("Held");
   fight.Run(0.2);
   EXPECT_EQ(Phase(), CasterState::Charge);
-  player.SkillCasterComponent()->Canceled(true);
+  player.SkillCaster()->Canceled(true);
   fight.Run(0.2);
   EXPECT_EQ(player.CurrentAction(), ACTIONFSMSTATE::IDLE) << "too early";
   EXPECT_EQ(ground->Take(), "");
 
   Use("Held");
   fight.Run(0.5);
-  EXPECT_EQ(player.SkillCasterComponent()->LevelOfCharge, 1);
-  player.SkillCasterComponent()->Canceled(true);
+  EXPECT_EQ(player.SkillCaster()->LevelOfCharge, 1);
+  player.SkillCaster()->Canceled(true);
   fight.Run(0.5);
   EXPECT_EQ(Phase(), CasterState::Shot);
   EXPECT_NE(ground->Take().find("First@"), std::string::npos);
@@ -145,7 +145,7 @@ TEST_F(AttackState, SkillsMoveTheirUser) {
   EXPECT_LT(player.Position().X, 4.5);
   fight.Run(0.6);
   EXPECT_NEAR(player.Position().X, 5, 0.01);
-  player.SkillInventoryComponent()->Reset();
+  player.SkillInventory()->Reset();
   fight.Run(0.3);
   Use("Lunge");
   fight.Run(0.6);

@@ -36,7 +36,7 @@ SCRIPT(FactoryProbe);
 
 struct FieldObjectFactoryTest : testing::Test {
   Tests::Stage stage{"test_field", {std::make_shared<Scripting::InterfacedScriptProvider>()}};
-  ZoneServerLib::FieldObjectFactory& factory = static_cast<ZoneServerLib::FieldObjectFactory&>(*stage.Engine.FieldObjectFactory());
+  ZoneServerLib::FieldObjectFactory& factory = stage.Engine.FieldObjectFactory();
   LogLines log;
 
   std::shared_ptr<FieldObject> Create(std::string_view type, std::string_view table, std::string_view name,
@@ -95,7 +95,7 @@ TEST_F(FieldObjectFactoryTest, RowsDecideWhatNpcsAre) {
     <class ClassId="92" ClassName="nameless" Faction="Monster"/></idspace>)");
   const auto helper = Create("Npc", "Npc", "helper");
   EXPECT_TRUE(helper->HasTag(EFOTag::Fellow));
-  const auto bite = helper->SkillInventoryComponent()->FindSkillByClassName("Bite");
+  const auto bite = helper->SkillInventory()->FindSkillByClassName("Bite");
   EXPECT_DOUBLE_EQ(bite->GetRestCooldown(0), bite->BaseCooldownTime() / 2);
   const auto tricky = Create("Npc", "Npc", "tricky");
   EXPECT_TRUE(tricky->HasComp<FocNpcGimmick>());
@@ -143,7 +143,7 @@ TEST_F(FieldObjectFactoryTest, PlayersGetWhatWasStored) {
   EXPECT_EQ(player->Position(), Vec2(3.5, 0));
   EXPECT_NEAR(player->LookDirection().DistanceTo({0, -1}), 0, 1e-9);
   EXPECT_EQ(player->CurrentJob()->ClassId(), 1);
-  const auto& items = *player->ItemInventoryComponent();
+  const auto& items = *player->Items();
   EXPECT_EQ(items.GetItems().size(), 2u);
   EXPECT_EQ(items.GetEquipSlot(0), items.GetByGuid(71));
   const std::string lines = log.Take();

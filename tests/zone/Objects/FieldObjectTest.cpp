@@ -70,10 +70,10 @@ struct FieldObjectTest : testing::Test {
   }
   State& AddState(ACTIONFSMSTATE key) {
     State& state = states.emplace_back();
-    fo->ActionAgentComponent()->ActionFsm()->AddState(key, state);
+    fo->ActionAgent()->ActionFsm()->AddState(key, state);
     return state;
   }
-  ACTIONFSMSTATE Current() { return fo->ActionAgentComponent()->ActionFsm()->StateKey(); }
+  ACTIONFSMSTATE Current() { return fo->ActionAgent()->ActionFsm()->StateKey(); }
 };
 
 }  // namespace
@@ -81,7 +81,7 @@ struct FieldObjectTest : testing::Test {
 TEST_F(FieldObjectTest, ComponentsLiveWithTheirObject) {
   std::string trace;
   Probe& probe = Tests::Replace<FocFind, Probe>(*fo, trace);
-  EXPECT_EQ(fo->GetComp<FocFind>(), &probe);
+  EXPECT_EQ(fo->Find(), &probe);
   EXPECT_EQ(fo->GetComp("FocFind"), &probe);
   EXPECT_THROW(fo->AddComp<FocFind>(), ArgumentError);
   fo->Update(0.1, true);
@@ -161,7 +161,7 @@ TEST_F(FieldObjectTest, DisposedObjectsAreNobody) {
   EXPECT_EQ(trace, "added removed disposed ");
   EXPECT_EQ(fo->Handle(), 0);
   EXPECT_TRUE(fo->GetCompList().empty());
-  EXPECT_FALSE(fo->SynchronizeComponent());
+  EXPECT_FALSE(fo->Synchronize());
   EXPECT_THROW(fo->Faction(), FactionException);
 }
 
@@ -228,7 +228,7 @@ TEST_F(FieldObjectTest, ABrokenRecalculationStopsNothingElse) {
 TEST_F(FieldObjectTest, TakesTheMostUrgentState) {
   for (const auto key : {ACTIONFSMSTATE::IDLE, ACTIONFSMSTATE::MOVE, ACTIONFSMSTATE::DEAD}) AddState(key);
   const auto script = GiveScript(0);
-  fo->ActionAgentComponent()->ActionFsm()->ChangeState(ACTIONFSMSTATE::IDLE);
+  fo->ActionAgent()->ActionFsm()->ChangeState(ACTIONFSMSTATE::IDLE);
   fo->SetStateTrigger(ACTIONFSMSTATE::MOVE);
   fo->SetStateTrigger(ACTIONFSMSTATE::DEAD);
   fo->Update(0.1, true);
@@ -244,7 +244,7 @@ TEST_F(FieldObjectTest, TakesTheMostUrgentState) {
 TEST_F(FieldObjectTest, DeathThatEndsAJumpIsNotForgotten) {
   for (const auto key : {ACTIONFSMSTATE::IDLE, ACTIONFSMSTATE::DEAD}) AddState(key);
   State& jump = AddState(ACTIONFSMSTATE::JUMP);
-  fo->ActionAgentComponent()->ActionFsm()->ChangeState(ACTIONFSMSTATE::JUMP);
+  fo->ActionAgent()->ActionFsm()->ChangeState(ACTIONFSMSTATE::JUMP);
   jump.wish = ACTIONFSMSTATE::DEAD;
   fo->SetStateTrigger(ACTIONFSMSTATE::IDLE);
   fo->Update(0.1, true);
@@ -256,8 +256,8 @@ TEST_F(FieldObjectTest, DeathThatEndsAJumpIsNotForgotten) {
 TEST_F(FieldObjectTest, ScriptsHearWhoComesNearAndGoes) {
   struct Guard : Scripting::IFieldObjectScript, Scripting::IFieldObjectCollision {
     std::string trace;
-    void OnEnterInRange(Ptr<IFieldChar> who) override { trace += Format("+{0} ", who->ClassName()); }
-    void OnLeaveInRange(Ptr<IFieldChar> who) override { trace += Format("-{0} ", who->ClassName()); }
+    void OnEnterInRange(Ptr<FieldObject> who) override { trace += Format("+{0} ", who->ClassName()); }
+    void OnLeaveInRange(Ptr<FieldObject> who) override { trace += Format("-{0} ", who->ClassName()); }
   };
   const auto guard = std::make_shared<Guard>();
   FieldObject& boar = stage.Add("Npc", "test_boar");

@@ -95,7 +95,7 @@ TEST_F(TravelTest, StaysWholeUntilItIsSavedAfterTheConnectionHasEnded) {
   client.Zone->OnDisconnect({});
   for (int i = 0; i < 3; ++i) stage.Frame();
   EXPECT_EQ(stage.Engine.ClientMng().ClientCount(), 0);
-  EXPECT_FALSE(map->FindFieldObject(player.Handle()));
+  EXPECT_FALSE(map->GetFieldObject(player.Handle()));
   EXPECT_EQ(client.Zone->EnterState(), ClientState::Closed);
   EXPECT_NE(player.Handle(), 0);
   EXPECT_EQ(player.Client()->PersistencyClient(), service.get()) << "the saves go this way";

@@ -20,7 +20,7 @@ namespace {
 
 std::string diary;
 struct DropProbe : Scripting::IItemScript {
-  bool OnTake(Ptr<IFieldChar> receiver) override {
+  bool OnTake(Ptr<FieldObject> receiver) override {
     diary += Format("taken by {0} ", receiver->ClassName());
     return true;
   }
@@ -40,7 +40,7 @@ struct FieldItemTest : testing::Test {
   FieldObject& Drop() {
     const auto fo = FieldMapExtensions::AddFieldItem(*stage.Map, 9001, {3, 0});
     stage.Frame();
-    return static_cast<FieldObject&>(*fo);
+    return *fo;
   }
 };
 
@@ -50,16 +50,16 @@ TEST_F(FieldItemTest, GoesToTheFirstWhoTakesIt) {
   FieldObject& drop = Drop();
   EXPECT_EQ(drop.Position(), Vec2(3, 0));
   const int32_t handle = drop.Handle();
-  auto& item = *drop.GetComp<FocFieldItem>();
+  auto& item = *drop.FieldItem();
   item.Click(client.Player());
   item.Click(stage.AddPlayer().Player());
   EXPECT_EQ(diary, "taken by Warrior ");
   stage.Frame();
-  EXPECT_FALSE(stage.Map->FindFieldObject(handle));
+  EXPECT_FALSE(stage.Map->GetFieldObject(handle));
 }
 
 TEST_F(FieldItemTest, ScriptsHearOnceThatItsTimeIsOver) {
-  auto& item = *Drop().GetComp<FocFieldItem>();
+  auto& item = *Drop().FieldItem();
   stage.Run(1);
   EXPECT_EQ(diary, "");
   item.ItemInst()->SetExpireDateTime(DateTime::UtcNow() + TimeSpan::FromSeconds(2));
@@ -72,8 +72,8 @@ TEST_F(FieldItemTest, ScriptsHearOnceThatItsTimeIsOver) {
 TEST_F(FieldItemTest, GatesLeadPlayersToTheirZone) {
   stage.Data.Add(R"xml(<idspace id="Gate"><class ClassId="1001" ClassName="gate" DestPos="(4,0,6)" DestDir="90"/></idspace>)xml");
   const auto gate = std::static_pointer_cast<FieldObject>(
-      stage.Engine.FieldObjectFactory()->Create("Warp", 12345, IES::IESTableManager::GetClass("Gate", "gate")));
-  auto& warper = *gate->GetComp<FocWarper>();
+      stage.Engine.FieldObjectFactory().Create("Warp", 12345, IES::IESTableManager::GetClass("Gate", "gate")));
+  auto& warper = *gate->Warper();
   warper.Click(stage.Add("Npc", "test_boar"));
   client.Zone->InitializePersistency("token");
   EXPECT_FALSE(client.Zone->LocationCached);

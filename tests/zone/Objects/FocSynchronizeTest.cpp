@@ -55,11 +55,11 @@ struct Sync : testing::Test {
   std::string Sight(FakeClient& who) {
     std::string text;
     const auto come = [&](const PKS_ZC_FIELDOBJECT_INFO& info) {
-      const auto fo = stage.Map->FindFieldObject(info.handle);
+      const auto fo = stage.Map->GetFieldObject(info.handle);
       text += Format("+{0} ", fo ? fo->ClassName() : Str("?"));
     };
     const auto go = [&](int32_t handle) {
-      const auto fo = stage.Map->FindFieldObject(handle);
+      const auto fo = stage.Map->GetFieldObject(handle);
       text += Format("-{0} ", fo ? fo->ClassName() : Str("?"));
     };
     for (const auto& packet : who.Received) {
@@ -131,8 +131,8 @@ struct QuestSight : Sync {
 
   QuestSight() { client.Received.clear(); }
   void Refresh() {
-    player.SynchronizeComponent()->RefreshVisibleListByCurrQuest();
-    player.SynchronizeComponent()->OnSectorRefreshByQuest("quest");
+    player.Synchronize()->RefreshVisibleListByCurrQuest();
+    player.Synchronize()->OnSectorRefreshByQuest("quest");
   }
 };
 
@@ -196,7 +196,7 @@ TEST_F(QuestSight, FollowersAreThereForTheirEmployer) {
   stage.Map->Add(*follower, nullptr);
   EXPECT_EQ(Sight(), "+test_slime ");
   EXPECT_EQ(Sight(other), "");
-  other.Player().SynchronizeComponent()->ShowNpcAll(true);
+  other.Player().Synchronize()->ShowNpcAll(true);
   EXPECT_EQ(Sight(other), "+test_slime ");
 }
 
@@ -204,7 +204,7 @@ TEST_F(QuestSight, FollowersAreThereForTheirEmployer) {
 
 TEST_F(Sync, APlayersInfoSaysWhoItIs) {
   client.Received.clear();
-  auto& sync = *player.SynchronizeComponent();
+  auto& sync = *player.Synchronize();
   sync.UpdateFamilyInfo("Ash", "Guild", 3, "World");
   EXPECT_TRUE(client.Received.empty());
   sync.UpdateGuildInfo("Other", 4, true);
@@ -215,8 +215,8 @@ TEST_F(Sync, APlayersInfoSaysWhoItIs) {
   EXPECT_EQ(info->playerInfo->GuildName, "Other");
   EXPECT_TRUE(info->playerInfo->equipments);
   FieldObject& boar = stage.Add("Npc", "test_boar");
-  EXPECT_FALSE(boar.SynchronizeComponent()->PacketInfo()->playerInfo);
-  EXPECT_TRUE(boar.SynchronizeComponent()->Name().IsNull());
+  EXPECT_FALSE(boar.Synchronize()->PacketInfo()->playerInfo);
+  EXPECT_TRUE(boar.Synchronize()->Name().IsNull());
 }
 
 // Properties.
@@ -287,7 +287,7 @@ TEST_F(Sync, PositionsAreSentNowAndThen) {
   };
   EXPECT_EQ(count(boar), 2);
   EXPECT_EQ(count(player), 9);
-  player.SynchronizeComponent()->IsStateInSync = false;
+  player.Synchronize()->IsStateInSync = false;
   player.SetPosition({3, 3});
   stage.Frame(0.01);
   EXPECT_EQ(client.Take<PKS_ZC_FIELDOBJECT_MOVE_INFO>().size(), 1u);
@@ -301,7 +301,7 @@ TEST_F(Sync, PositionsAreSentNowAndThen) {
 TEST_F(Sync, AThrownObjectSendsItsWholeWay) {
   using enum GameCommon::ACTIONFSMSTATE;
   for (const auto thrown : {KNOCKBACK, QUICKMOVE}) {
-    player.SynchronizeComponent()->UpdateFixedMoveInfo({3, 1, 4}, 0.5f, Util::EasingType::Quad, Util::EasingFlag::Out);
+    player.Synchronize()->UpdateFixedMoveInfo({3, 1, 4}, 0.5f, Util::EasingType::Quad, Util::EasingFlag::Out);
     if (thrown == QUICKMOVE) player.SetStateTrigger(ATTACHED);  // only from there
     stage.Frame();
     EXPECT_TRUE(client.Take<PKS_ZC_FIELDOBJECT_FIXEDMOVE_INFO>().empty());
@@ -322,11 +322,11 @@ TEST_F(Sync, AThrownObjectSendsItsWholeWay) {
 
 TEST_F(Sync, ActionsTellWhatBelongsToThem) {
   using enum GameCommon::ACTIONFSMSTATE;
-  auto& battle = *player.FieldCharBattleComponent();
+  auto& battle = *player.Battle();
   FieldObject& boar = stage.Add("Npc", "test_boar");
   client.Received.clear();
-  auto& sync = *player.SynchronizeComponent();
-  auto& fsm = *player.ActionAgentComponent()->ActionFsm();
+  auto& sync = *player.Synchronize();
+  auto& fsm = *player.ActionAgent()->ActionFsm();
   const auto enter = [&](GameCommon::ACTIONFSMSTATE state) {
     fsm.ChangeState(state);
     sync.SyncActionFsm();

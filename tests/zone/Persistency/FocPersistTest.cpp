@@ -47,7 +47,7 @@ struct FocPersistTest : testing::Test {
   Service service;
   Tests::Fight fight;
   FieldObject& player = fight.Player;
-  FocPersist& persist = *player.PersistComponent();
+  FocPersist& persist = *player.Persist();
   LogLines log;
 
   FocPersistTest() {
@@ -115,12 +115,12 @@ TEST_F(FocPersistTest, InTheClientKillsCountForTheLimits) {
   persist.AddExpByHunt(90, 94, 4);  // from a total that is out of date
   EXPECT_EQ(persist.Exp(), 95);
   EXPECT_EQ(log.Take(), "W FocPersist: Invalid FromExp\n");
-  EXPECT_EQ(player.LocalRewardsComponent()->Exp(), 9);
+  EXPECT_EQ(player.LocalRewards()->Exp(), 9);
 }
 
 TEST_F(FocPersistTest, ADeathIsReportedOnce) {
   player.Position({3, 0});
-  player.FieldCharBattleComponent()->Killer(&fight.Wolf);
+  player.Battle()->Killer(&fight.Wolf);
   player.HP(0.5);
   player.Set("HP", 0);
   player.Set("HP", -3);

@@ -110,8 +110,8 @@ struct CountersTest : testing::Test, CounterTables {
   CounterService service;
   LogLines log;
   FieldObject& player = stage.Player;
-  FocAchievement& achievements = *player.AchievementComponent();
-  FocDailyQuest& daily = *player.DailyQuestComponent();
+  FocAchievement& achievements = *player.Achievement();
+  FocDailyQuest& daily = *player.DailyQuest();
 
   CountersTest() {
     stage.Client.Zone->PersistencyClient(&service);
@@ -217,7 +217,7 @@ TEST_F(CountersTest, OverallPointsAreComparedWithTheFamilysBest) {
   const auto change = [&](const IES::IESProperty& from, int32_t to) {
     player.IES()->PropertyValueChanged()(Sym("OverAllPoint"), from, to);
   };
-  player.FamilyPropComponent()->SetFamilyPropertySync(best, 150);
+  player.FamilyProps()->SetFamilyPropertySync(best, 150);
   change(100, 120);
   change({}, 160);
   EXPECT_EQ(service.Take(), "");
@@ -226,11 +226,11 @@ TEST_F(CountersTest, OverallPointsAreComparedWithTheFamilysBest) {
   Web::QueryUpdateHighScoreRankingPoint::Response answer;
   answer.Success = true;
   service.HighScore.Resolve(answer);
-  EXPECT_EQ(player.FamilyPropComponent()->IES()->GetIntOrDefault(best), 160);
+  EXPECT_EQ(player.FamilyProps()->IES()->GetIntOrDefault(best), 160);
 }
 
 TEST_F(CountersTest, PointsGoToTheRankingsThatTheRowNames) {
-  auto& ranking = *player.GetComp<FocRanking>();
+  auto& ranking = *player.Ranking();
   ranking.UpdateRankingPointFieldBossKill(3);
   EXPECT_EQ(service.Take(), "daily 3:3 period 3:3 ");
   EXPECT_EQ(log.Take(), "E FocRanking: Undefined RankingEventType! Weekly\n");
@@ -239,7 +239,7 @@ TEST_F(CountersTest, PointsGoToTheRankingsThatTheRowNames) {
 
 TEST_F(CountersTest, MasterCountsGoOutAsTotalsOneBatchAtATime) {
   using Answer = Web::QueryUpdateMasterAchievement::Response;
-  auto& master = *player.MasterAchievementComponent();
+  auto& master = *player.MasterAchievement();
   const auto shown = [&] {
     std::string text;
     for (const auto& packet : stage.Client.Take<PKS_ZC_MASTER_ACHIEVEMENT_UPDATE>()) text += Text(packet.updateValues);

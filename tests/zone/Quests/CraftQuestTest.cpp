@@ -14,7 +14,7 @@ namespace {
 struct CraftQuestTest : testing::Test {
   Tests::QuestStage stage{""};
   Tests::QuestService& service = stage.Service;
-  FocQuestCraft& crafts = *stage.Player.GetComp<FocQuestCraft>();
+  FocQuestCraft& crafts = *stage.Player.QuestCraft();
   const int32_t ore = IES::IESTableManager::GetClass("Item", "Ore")->ClassId();
 
   CraftQuestTest() { stage.Data.Add("<idspace id='QuestType'><class ClassId='5' ClassName='GatherItem' TargetType='Item'/></idspace>"); }
@@ -23,7 +23,7 @@ struct CraftQuestTest : testing::Test {
   void Give(int32_t count) {
     const ItemPtr item = ItemFactory::CreateInstance(stage.Engine, "Ore");
     item->StackCount(count);
-    stage.Player.ItemInventoryComponent()->AddItem(item, {.Save = false, .SendOnAddedMessageToFoc = true});
+    stage.Player.Items()->AddItem(item, {.Save = false, .SendOnAddedMessageToFoc = true});
   }
   size_t Shown() { return stage.Client.Take<PKS_ZC_IESOBJECT_ADD>().size(); }
 };

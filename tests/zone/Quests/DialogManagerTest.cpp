@@ -17,7 +17,7 @@ namespace {
 struct DialogManagerTest : testing::Test {
   Tests::Fight stage;
   FakeMainQuests& quests = Tests::Replace<FocQuestMain, FakeMainQuests>(stage.Player);
-  FocDialogManager& dialogs = *stage.Player.DialogManagerComponent();
+  FocDialogManager& dialogs = *stage.Player.DialogManager();
   LogLines log;
 
   DialogManagerTest() {
@@ -34,11 +34,11 @@ struct DialogManagerTest : testing::Test {
     std::string shown;
     for (const auto& dialog : stage.Client.Take<PKS_ZC_DIALOGByName>()) {
       shown += Format("{0} ", dialog.dialogName);
-      stage.Player.TaskSchedulerComponent()->Signal(answer, dialog.dialogHandle);
+      stage.Player.Tasks()->Signal(answer, dialog.dialogHandle);
     }
     for (const auto& movie : stage.Client.Take<PKS_ZC_FIELDOBJECT_MOVIE>()) {
       shown += Format("<{0}> ", movie.MovieName);
-      stage.Player.TaskSchedulerComponent()->Signal("movie_end", movie.MovieHandle);
+      stage.Player.Tasks()->Signal("movie_end", movie.MovieHandle);
     }
     return shown;
   }

@@ -54,7 +54,7 @@ struct Explorers : StandInClient {
 
 // Hides the sample zone's map before the map is made.
 struct FogMaker : IServerModule {
-  void OnAdded(IGameEngine&) override { IES::IESTableManager::GetClass("Zone", "c_dadidura")->Set("UseMapFog", true); }
+  void OnAdded(GameEngine&) override { IES::IESTableManager::GetClass("Zone", "c_dadidura")->Set("UseMapFog", true); }
 };
 
 struct WikiTables {
@@ -83,8 +83,8 @@ struct ExplorationTest : testing::Test, WikiTables {
   Tests::FakeClient& client = stage.AddPlayer();
   FieldObject& player = client.Player();
   Explorers service;
-  FocPlayWikiChecker& wiki = *player.PlayWikiComponent();
-  FocMapFog& fog = *player.GetComp<FocMapFog>();
+  FocPlayWikiChecker& wiki = *player.PlayWiki();
+  FocMapFog& fog = *player.MapFog();
 
   ExplorationTest() {
     client.Zone->PersistencyClient(&service);
@@ -139,7 +139,7 @@ TEST_F(ExplorationTest, DiscoveriesFillTheirRowsAndAreSavedEvenAfterAFailure) {
 
 TEST_F(ExplorationTest, StoredRowsThatAreFullCountAsComplete) {
   wiki.Load({{.CategoryId = ServiceCommon::EPlayWikiCategory::MonsterWiki, .PagePerBits = {{7, 19}}}});
-  player.GetComp<FocFieldAchievement>()->Load({{1, true}}, {stage.Map->ClassId()});
+  player.FieldAchievement()->Load({{1, true}}, {stage.Map->ClassId()});
   EXPECT_EQ(Progress(), "1:2 2:4 3:1 ");
   EXPECT_EQ(service.Take(), "complete 3 ") << "the service doesn't know it yet";
   EXPECT_TRUE(wiki.IsFind("MonsterWiki", "slime"));
@@ -185,7 +185,7 @@ TEST_F(ExplorationTest, FogOpensWhereThePlayerStandsAndStaysOpenOnceSaved) {
 }
 
 TEST_F(ExplorationTest, ARefusedRewardIsAnsweredEmpty) {
-  player.GetComp<FocFieldAchievement>()->Reward(1);
+  player.FieldAchievement()->Reward(1);
   Web::RewardFieldAchievement::Response answer;
   answer.Result = Web::RewardFieldAchievement::Response::ErrorCode::CannotReward;
   answer.RewardBonusTp = 5;

@@ -35,10 +35,10 @@ struct GroupQuestTest : testing::Test {
       <class ClassId="2" ClassName="two" NpcNames="{test_boar:2}" GenPositionType="AroundTarget" GenRange="[1,3]"/></idspace>)xml");
   }
   size_t Count(std::string_view npc) {
-    return stage.Map->GetFieldObjects([&](IFieldObject& fo) { return fo.ClassName() == npc; }).size();
+    return stage.Map->GetFieldObjects([&](FieldObject& fo) { return fo.ClassName() == npc; }).size();
   }
   FieldObject* Find(std::string_view npc) {
-    return static_cast<FieldObject*>(stage.Map->GetFieldObject([&](IFieldObject& fo) { return fo.ClassName() == npc; }).get());
+    return static_cast<FieldObject*>(stage.Map->GetFieldObject([&](FieldObject& fo) { return fo.ClassName() == npc; }).get());
   }
 };
 
@@ -128,7 +128,7 @@ TEST_F(ExtenderTest, WavesComeByTimeOrByCheckpoint) {
 }
 
 TEST_F(GroupQuestTest, CompanionsStayWithTheNextQuestAndGoWithTheirMap) {
-  auto& followers = *player.GetComp<FocFollowNpcManager>();
+  auto& followers = *player.FollowNpcManager();
   followers.StartedQuestAction("elsewhere");
   followers.StartedQuestAction("walk");
   stage.Frame();

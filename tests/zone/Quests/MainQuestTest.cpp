@@ -78,7 +78,7 @@ TEST_F(MainQuestTest, TheLineGoesOnUntilItsEnd) {
   ores.Props.Set("StackCount", 2);
   answer.CreatedItems = {ores};
   // The player has won as much as the quest gives, and the service doesn't know of it yet.
-  stage.Player.PersistComponent()->AddExpByZone(7, true);
+  stage.Player.Persist()->AddExpByZone(7, true);
   answer.CurrentCharExp = 7;
   service.Completed.Resolve(answer);
   EXPECT_EQ(stage.Player.Exp(), 14);

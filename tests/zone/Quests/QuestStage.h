@@ -66,8 +66,8 @@ struct QuestTables {
 struct QuestStage : QuestTables, Fight {
   QuestService Service;
   LogLines Log;
-  ZoneServerLib::FocQuestMain& Main = *Player.QuestMainComponent();
-  ZoneServerLib::FocQuestSub& Sub = *Player.QuestSubComponent();
+  ZoneServerLib::FocQuestMain& Main = *Player.QuestMain();
+  ZoneServerLib::FocQuestSub& Sub = *Player.QuestSub();
 
   explicit QuestStage(std::string_view quests) : QuestTables(quests) { Client.Zone->PersistencyClient(&Service); }
   ~QuestStage() { Client.Zone->PersistencyClient(nullptr); }

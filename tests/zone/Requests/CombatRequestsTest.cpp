@@ -41,7 +41,7 @@ struct CombatRequestsTest : testing::Test {
     request.dy = 1;
   }
   SkillInstance& Learn(const char* name) {
-    auto& skills = *player.SkillInventoryComponent();
+    auto& skills = *player.SkillInventory();
     const auto skill = SkillFactory::CreateInstance(fight.Engine, name);
     skills.AddSkill(skill, false);
     skills.CooldownGroupManager.Add(*skill);
@@ -103,8 +103,8 @@ TEST_F(CombatRequestsTest, SkillsAreAimedAsTheirRowsSay) {
       {"Odd", true, {}, INVALID, {}, {}},
   };
   for (const auto& c : cases) {
-    player.SkillInventoryComponent()->Clear();
-    player.SkillCasterComponent()->ResetCasterState();
+    player.SkillInventory()->Clear();
+    player.SkillCaster()->ResetCasterState();
     player.LookDirection({-1, 0});
     auto& skill = Learn(c.skill);
     request.mainTargetHandle = c.hasTarget ? wolf.Handle() : 0;
@@ -133,7 +133,7 @@ TEST_F(CombatRequestsTest, RefusalsSayWhy) {
 
 TEST_F(CombatRequestsTest, ARepeatedSkillWaitsForItsTurn) {
   Learn("Beam");
-  auto& caster = *player.SkillCasterComponent();
+  auto& caster = *player.SkillCaster();
   caster.CasterState(CasterState::Casting);
   EXPECT_EQ(Attack(), FAILED_REST_COOLDOWN);
   caster.CasterState(CasterState::Channeling);

@@ -58,7 +58,7 @@ struct DialogRequestsTest : testing::Test {
 }  // namespace
 
 TEST_F(DialogRequestsTest, AnswersReachWhatWaitsForThem) {
-  auto& tasks = *player.TaskSchedulerComponent();
+  auto& tasks = *player.Tasks();
   const auto choice = tasks.AddTask(ScriptLib::ScriptDialog::WaitForChoice(1)),
              movie = tasks.AddTask(ScriptLib::ScriptMovie::WaitForEndMovie(2));
   stage.Run(0.1);

@@ -6,7 +6,7 @@
 #include "data/IES/GUID.h"
 #include "rules/GameCommon/Idspace.h"
 #include "tests/support/LogLines.h"
-#include "tests/support/Tables.h"
+#include "tests/support/Stage.h"
 #include "wire/Packet/Message/Achievement.h"
 #include "wire/Packet/Message/Character.h"
 #include "wire/Packet/Message/Dungeon.h"
@@ -16,7 +16,7 @@
 #include "wire/Packet/Message/Partner.h"
 #include "wire/Packet/Message/Quest.h"
 #include "wire/Packet/Message/World.h"
-#include "zone/Contracts/IGameEngine.h"
+#include "zone/Engine/GameEngine.h"
 #include "zone/Requests/IncomingPacketValidator.h"
 
 using namespace ZoneServerLib;
@@ -24,8 +24,6 @@ using namespace Packet::Message;
 using GameCommon::EIdspace;
 
 namespace {
-
-struct Engine : IGameEngine {};
 
 struct IncomingPacketValidatorTest : testing::Test {
   Tests::Tables tables{
@@ -40,12 +38,12 @@ struct IncomingPacketValidatorTest : testing::Test {
       R"(<idspace id="CustomizeShop"><class ClassId="1" ClassName="Wig"/></idspace>)",
       R"(<idspace id="CustomizeHairColor"><class ClassId="1" ClassName="Red"/></idspace>)"};
   Tests::TableErrors errors;
-  Engine engine;
+  GameEngine engine;
   Modules::IncomingPacketValidator validator;
 
   IncomingPacketValidatorTest() {
     validator.OnAdded(engine);
-    engine.AfterInit();
+    validator.EngineOnAfterInit();
   }
   template <class Request, class Fill>
   bool Passes(Fill fill) {
@@ -126,7 +124,7 @@ TEST_F(IncomingPacketValidatorTest, WantsRowsAndNamedValues) {
 TEST_F(IncomingPacketValidatorTest, NamesTheItemWhoseSlotsCantBeRead) {
   tables.Add("<idspace id='Item' partial='true'><class ClassId='8' ClassName='Gloves' EquipSlot='[4,x]'/></idspace>");
   try {
-    engine.AfterInit();
+    validator.EngineOnAfterInit();
     ADD_FAILURE();
   } catch (const FormatError& error) {
     EXPECT_STREQ(error.what(), "The EquipSlot of the item Gloves: fail to parse max value as integer:x");

@@ -131,7 +131,7 @@ TEST_F(MovementRequestsTest, ThePlayerWarpsWithinItsZoneAndToPoints) {
 
   // With the animation a skill does it in the end.
   const auto skill = SkillFactory::CreateInstance(fight.Engine, "Warp_Start");
-  player.SkillInventoryComponent()->AddSkill(skill, false);
+  player.SkillInventory()->AddSkill(skill, false);
   warp.ZoneTableClassId = 1001;
   warp.UseAni = true;
   Ask(warp);
@@ -156,7 +156,7 @@ TEST_F(MovementRequestsTest, StatuesAreDiscoveredAndPaid) {
             "E ClientPacketDispatcher: PKS_CZ_STATUE_WARP error - not found statue in wiki '70' ever\n");
 
   const auto warp = [&] { ScriptLib::Util::WarpDestPlayAni(player, {3, 4}, {1, 0}, false, true, true, "test_field"); };
-  player.FamilyCashComponent()->LoadGameMoney(100);
+  player.FamilyCash()->LoadGameMoney(100);
   warp();
   warp();
   EXPECT_EQ(service.Take(), "warp 1001 ") << "the second one would be paid, too";
@@ -179,7 +179,7 @@ TEST_F(MovementRequestsTest, StatuesAreDiscoveredAndPaid) {
 
   // What was earned just now pays, too.
   service.Take();
-  player.FamilyCashComponent()->AddGameMoneyByZone(5);
+  player.FamilyCash()->AddGameMoneyByZone(5);
   warp();
   EXPECT_EQ(service.Take(), "earned 5 ");
   Web::QueryUpdateFamilyGameMoney::Response stored;

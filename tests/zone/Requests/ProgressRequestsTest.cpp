@@ -67,14 +67,14 @@ TEST_F(ProgressRequestsTest, RestPointsAreRewardedOneRequestAtATime) {
   EXPECT_EQ(results(), "FAILED 0 ");
   EXPECT_EQ(log.Take(), "E GetRestPointReward: no service\n");
 
-  player.FamilyCashComponent()->LoadGameMoney(50);
+  player.FamilyCash()->LoadGameMoney(50);
   Ask(PKS_CZ_GET_REST_POINT_REWARD());
   Web::GetRestPointReward::Response answer;
   answer.RestPoint = 7;
   service.Rest.Resolve(answer);
   EXPECT_EQ(results(), "SUCCESS 7 ");
   EXPECT_EQ(player.GameMoney(), 50);
-  EXPECT_EQ(player.FamilyPropComponent()->IES()->GetInt("RestPoint"), 7);
+  EXPECT_EQ(player.FamilyProps()->IES()->GetInt("RestPoint"), 7);
 }
 
 TEST_F(ProgressRequestsTest, TitlesChangeWhenTheServiceAgrees) {
@@ -99,11 +99,11 @@ TEST_F(ProgressRequestsTest, JobsAreNotChangedInAFight) {
   };
   WebGameService::Contracts::Models::Persistency::DbJobObject job;
   job.ClassId = 1;
-  player.JobInventoryComponent()->Load({job}, 1);
+  player.JobInventory()->Load({job}, 1);
   PKS_CZ_JOB_CHANGE request;
   Ask(request);
   EXPECT_EQ(results(), "INVALID_HANDLE 0 ");
-  request.handle = player.JobInventoryComponent()->Instances()[0]->Handle();
+  request.handle = player.JobInventory()->Instances()[0]->Handle();
   Ask(request);
   EXPECT_EQ(results(), Format("INVALID_HANDLE {0} ", request.handle)) << "it is the current one";
   player.SetStateTrigger(GameCommon::ACTIONFSMSTATE::FREEZE);
@@ -126,6 +126,6 @@ TEST_F(ProgressRequestsTest, SomeEmotionsAreForTheFew) {
   EXPECT_EQ(show(1), 1u);
   EXPECT_EQ(show(2), 0u);
   EXPECT_EQ(show(3), 0u);
-  player.FamilyBuffInventoryComponent()->AddBuff({901, 100, 0});
+  player.FamilyBuffInventory()->AddBuff({901, 100, 0});
   EXPECT_EQ(show(2), 1u);
 }

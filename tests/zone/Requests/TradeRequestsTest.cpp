@@ -10,8 +10,8 @@
 #include "tests/zone/FakeService.h"
 #include "wire/Packet/Message/Shop.h"
 #include "wire/Packet/Message/Social.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IFamilyItemInstance.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Items/FamilyItem.h"
 #include "zone/Items/FocFamilyCash.h"
 #include "zone/Items/FocFamilyItems.h"
 #include "zone/Items/FocItemInventory.h"
@@ -98,24 +98,16 @@ struct Service : FakeService {
   }
 };
 
-struct FourTickets : IFamilyItemInstance {
-  int32_t StackCount() override { return 4; }
-};
-struct FakeFamilyItems : FocFamilyItems {
-  FourTickets tickets;
-  Ptr<IFamilyItemInstance> FindFamilyItem(std::string_view name) override { return name == "ticket" ? &tickets : nullptr; }
-};
-
 struct TradeRequestsTest : testing::Test {
   Service service;
   Tests::Fight stage;
   FieldObject& player = stage.Player;
-  FocItemInventory& items = *player.ItemInventoryComponent();
+  FocItemInventory& items = *player.Items();
   LogLines log;
 
   TradeRequestsTest() {
     stage.Client.Zone->PersistencyClient(&service);
-    player.FamilyCashComponent()->LoadGameMoney(100);
+    player.FamilyCash()->LoadGameMoney(100);
     service.Take();
     log.Take();
   }
@@ -180,7 +172,7 @@ TEST_F(TradeRequestsTest, TheShopSellsOneThingAtATime) {
 }
 
 TEST_F(TradeRequestsTest, EarnedMoneyCanBeSpentAtOnce) {
-  player.FamilyCashComponent()->AddGameMoneyByZone(50);
+  player.FamilyCash()->AddGameMoneyByZone(50);
   Ask(PKS_CZ_SHOP_TRADE());
   EXPECT_EQ(service.Take(), "earned 50 ");
   Web::QueryUpdateFamilyGameMoney::Response stored;
@@ -195,7 +187,8 @@ TEST_F(TradeRequestsTest, EarnedMoneyCanBeSpentAtOnce) {
 
 TEST_F(TradeRequestsTest, FamilyItemsBuyPickUps) {
   using enum PKS_ZC_PICK_UP_TRADE::EErrorCode;
-  Tests::Replace<FocFamilyItems, FakeFamilyItems>(player);
+  stage.Data.Add(R"(<idspace id="FamilyItem" partial="true"><class ClassId="9001" ClassName="ticket"/></idspace>)");
+  player.FamilyItems()->Load({{9001, 4}});
   stage.Data.Add(R"(<idspace id="PickUpGroupCategory">
     <class ClassId="1" ClassName="a" CostFamilyItem="ticket:5"/><class ClassId="2" ClassName="b" CostFamilyItem="ticket"/>
     <class ClassId="3" ClassName="c" CostFamilyItem="coin"/></idspace>)");

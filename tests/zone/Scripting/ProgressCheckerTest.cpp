@@ -2,11 +2,12 @@
 
 #include "base/DateTime.h"
 #include "data/IES/IESObject.h"
+#include "rules/GameCommon/Idspace.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Owner.h"
 #include "tests/zone/FakeQuests.h"
-#include "zone/Contracts/IProgressChecker.h"
 #include "zone/Quests/FocQuestCraft.h"
+#include "zone/Quests/ProgressCheckerCommon.h"
 #include "zone/Scripting/ProgressCheckerBase.h"
 
 using namespace ZoneServerLib;
@@ -14,9 +15,8 @@ using Scripting::ProgressCheckerBase;
 
 namespace {
 
-struct FakeStep : IProgressChecker {
-  using IProgressChecker::IProgressChecker;
-  explicit FakeStep(IESClass& row) { IES(Ref<IESObject>::New(&row)); }
+struct FakeStep : ProgressCheckerCommon {
+  FakeStep(IESClass& row, FieldObject& owner) : ProgressCheckerCommon(&row, owner, {}, GameCommon::EIdspace::Quest) {}
 };
 struct OneCraft : FocQuestCraft {
   int32_t CurrentCraftClassId() override { return 1; }
@@ -61,7 +61,7 @@ struct ProgressCheckerTest : testing::Test {
   }
   // What the player hears as the step starts.
   std::string Start(const std::string& type, const std::string& columns = "") {
-    FakeStep step(Quest(type, columns));
+    FakeStep step(Quest(type, columns), player);
     EXPECT_TRUE(condition.OnStart(&player, &step));
     return quests.Take();
   }
@@ -221,7 +221,7 @@ TEST_F(ProgressCheckerTest, AStepStartsWithWhatIsSoAlready) {
   EXPECT_EQ(Start("BoardQuestStart", "trigger='board'"), "NotifyQuestUnlocked:2 ");
   EXPECT_EQ(Start("Kill", "trigger='Wolf'"), "");
 
-  FakeStep wait(Quest("WaitTime", "trigger='90'")), protect(Quest("ProtectNpc", "trigger='elder' Target='60'"));
+  FakeStep wait(Quest("WaitTime", "trigger='90'"), player), protect(Quest("ProtectNpc", "trigger='elder' Target='60'"), player);
   condition.OnStart(&player, &wait);
   condition.OnStart(&player, &protect);
   EXPECT_EQ(wait.GetLong("WaitTime"), (DateTime::UtcNow() + TimeSpan::FromSeconds(90)).Ticks());

@@ -72,7 +72,7 @@ struct ScriptDialogTest : testing::Test {
   }
 };
 
-Routine<Ref<ts::ITask>> TwoDialogs(Ptr<IPC> pc) {
+Routine<Ref<ts::ITask>> TwoDialogs(Ptr<FieldObject> pc) {
   DialogScope scope;
   auto first = ScriptDialog::WaitForClick(scope.DialogSelect(pc, 7, "hello"));
   co_yield first;
@@ -83,8 +83,8 @@ Routine<Ref<ts::ITask>> TwoDialogs(Ptr<IPC> pc) {
 }  // namespace
 
 TEST_F(ScriptDialogTest, OneDialogueClosesTheOther) {
-  auto& tasks = *player.TaskSchedulerComponent();
-  tasks.AddTask([pc = Ptr<IPC>(&player)] { return TwoDialogs(pc); });
+  auto& tasks = *player.Tasks();
+  tasks.AddTask([pc = Ptr<FieldObject>(&player)] { return TwoDialogs(pc); });
   stage.Run(0.3);
   EXPECT_EQ(Screen(), "hello#1 ");
   tasks.Signal("dialog_end", 1);
@@ -96,7 +96,7 @@ TEST_F(ScriptDialogTest, OneDialogueClosesTheOther) {
   EXPECT_EQ(Screen(), "-2:12 ");
 
   // Nor does it matter who holds the task when the player has gone.
-  auto held = tasks.AddTask([pc = Ptr<IPC>(&player)] { return TwoDialogs(pc); });
+  auto held = tasks.AddTask([pc = Ptr<FieldObject>(&player)] { return TwoDialogs(pc); });
   stage.Run(0.3);
   player.Dispose();
   Screen();
@@ -129,8 +129,8 @@ TEST_F(ScriptDialogTest, ChoicesMoveQuests) {
 }
 
 TEST_F(ScriptDialogTest, NobodyDisturbsWhoWatchesAMovie) {
-  auto& tasks = *player.TaskSchedulerComponent();
-  tasks.AddTask([pc = Ptr<IPC>(&player)] { return ScriptMovie::MovieTask(pc, "forge", true); });
+  auto& tasks = *player.Tasks();
+  tasks.AddTask([pc = Ptr<FieldObject>(&player)] { return ScriptMovie::MovieTask(pc, "forge", true); });
   stage.Run(0.3);
   EXPECT_EQ(Screen(), "forge#1 ");
   EXPECT_TRUE(player.IsWatchingMovie());
@@ -178,9 +178,9 @@ TEST_F(ScriptDialogTest, ScriptsAskAboutQuestsAndCompleteThem) {
   EXPECT_TRUE(TryGetQuestStatus(player, "sub", status));  // by the main quests
   EXPECT_FALSE(TryGetQuestStatus(player, "job", status));
 
-  auto& tasks = *player.TaskSchedulerComponent();
+  auto& tasks = *player.Tasks();
   const auto complete = [&](const Str& quest, const Str& dialog) {
-    tasks.AddTask([=, npc = stage.Wolf.Handle(), pc = Ptr<IPC>(&player)] { return QuestCompleteDialog(npc, pc, quest, dialog); });
+    tasks.AddTask([=, npc = stage.Wolf.Handle(), pc = Ptr<FieldObject>(&player)] { return QuestCompleteDialog(npc, pc, quest, dialog); });
     stage.Run(0.3);
   };
   complete("main", nullptr);

@@ -4,8 +4,8 @@
 #include "base/Text.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Stage.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocSkillInventory.h"
-#include "zone/Contracts/IBuffInventory.h"
 #include "zone/Engine/FileSystemProvider.h"
 #include "zone/Maps/FieldMapManager.h"
 #include "zone/Scripting/InterfacedScriptProvider.h"
@@ -57,17 +57,17 @@ struct ScriptRun : testing::Test {
     stage.Run(8, 0.1);
     return log.Take();
   }
-  int32_t Count(const Func<bool(IFieldObject&)>& predicate) { return map->GetFieldObjectsCount(predicate); }
-  static bool HasUsedSkill(IFieldObject& fo) {
-    const auto* skills = static_cast<FieldObject&>(fo).SkillInventoryComponent();
-    return skills && const_cast<FocSkillInventory*>(skills)->LastUsedSkillInstance();
+  int32_t Count(const Func<bool(FieldObject&)>& predicate) { return map->GetFieldObjectsCount(predicate); }
+  static bool HasUsedSkill(FieldObject& fo) {
+    const auto skills = fo.SkillInventory();
+    return skills && skills->LastUsedSkillInstance();
   }
 };
 
 TEST_F(ScriptRun, Buffs) {
   BuffScriptValidator validator;
   EXPECT_EQ(Run(validator, 40010), "");
-  EXPECT_EQ(Count([](IFieldObject& fo) { return fo.Buffs() && fo.Buffs()->Count() > 0; }), 1);
+  EXPECT_EQ(Count([](FieldObject& fo) { return fo.Buffs() && fo.Buffs()->Count() > 0; }), 1);
 }
 TEST_F(ScriptRun, SkillsOfFellows) {
   FellowSkillScriptValidator validator;

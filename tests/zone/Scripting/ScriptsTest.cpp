@@ -32,23 +32,23 @@ struct Failing : IBuffScript {
     if (++updates > 1) throw Error("broken");
     return true;
   }
-  void OnApply(Ptr<IFieldObject>, std::string_view msgId, Ptr<MessageBase>) override { throw Error(msgId); }
+  void OnApply(Ptr<FieldObject>, std::string_view msgId, Ptr<MessageBase>) override { throw Error(msgId); }
   int32_t IsAbleToAddStack(Ptr<MessageBase>) override { return updates; }
 };
 SCRIPT(Failing);
 
 struct CommonNpc : INpcScript {
-  float OnDead(Ptr<IFieldChar>) override { throw Error("no death"); }
+  float OnDead(Ptr<FieldObject>) override { throw Error("no death"); }
   bool OnPostDead() override { throw Error("no end"); }
 };
 SCRIPT(CommonNpc);
 struct LastingNpc : CommonNpc {
-  float OnDead(Ptr<IFieldChar>) override { return 60; }
+  float OnDead(Ptr<FieldObject>) override { return 60; }
 };
 SCRIPT(LastingNpc);
 
 struct BrokenPlayer : IPlayerScript {
-  GameCommon::EquipResponse CheckEquip(int32_t, Ptr<IItemInstance>) override { throw Error("no"); }
+  GameCommon::EquipResponse CheckEquip(int32_t, Ptr<ItemInstance>) override { throw Error("no"); }
 };
 SCRIPT(BrokenPlayer);
 struct BrokenItem : IItemScript {
@@ -56,7 +56,7 @@ struct BrokenItem : IItemScript {
 };
 SCRIPT(BrokenItem);
 struct BrokenSkill : IFieldSkillScript {
-  bool CreateCustomMessage(Ptr<IFieldChar>, Ref<MessageBase>& msg) override {
+  bool CreateCustomMessage(Ptr<FieldObject>, Ref<MessageBase>& msg) override {
     msg = Ref<ScriptMsgBase>::New();
     throw Error("half done");
   }

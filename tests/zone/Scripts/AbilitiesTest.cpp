@@ -10,7 +10,7 @@
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/HitHelper.h"
 #include "zone/Combat/SkillInstance.h"
-#include "zone/Contracts/IFieldSkill.h"
+#include "zone/Combat/FocFieldSkill.h"
 #include "zone/Contracts/ISkillData.h"
 #include "zone/Items/FocFamilyFellowInventory.h"
 #include "zone/Scripts/SkillObject/CommonSkillObject.h"
@@ -339,7 +339,7 @@ TEST_F(AbilityScripts, BringHelpers) {
       "<class ClassId='902' ClassName='onion_red_BurningOnion' Extend='Wolf'/></idspace>");
   const auto helpers = [&](std::string_view name) {
     fight.Frame();
-    return fight.Map->GetFieldObjects([&](Contracts::IFieldObject& each) { return each.ClassName() == name; });
+    return fight.Map->GetFieldObjects([&](FieldObject& each) { return each.ClassName() == name; });
   };
   Learn("Hallucination", 2);
   for (int i = 0; i < 2; ++i) Hit(ApplyMsg::TakeDamage_AfterCalc, [](HitMessage& m) { m.damageType = EDamageType::Melee; });
@@ -364,8 +364,8 @@ TEST_F(AbilityScripts, ShortenCooldowns) {
   for (const std::string_view name : names) {
     fight.Data.Add(Format("<idspace id='Skill' partial='true'><class ClassId='{0}' ClassName='{1}' Extend='Smash'/></idspace>",
                           200 + skills.size(), name));
-    player.SkillInventoryComponent()->AddSkill(skills[name] = SkillFactory::CreateInstance(fight.Engine, name), false);
-    player.SkillInventoryComponent()->CooldownGroupManager.Add(*skills[name]);
+    player.SkillInventory()->AddSkill(skills[name] = SkillFactory::CreateInstance(fight.Engine, name), false);
+    player.SkillInventory()->CooldownGroupManager.Add(*skills[name]);
   }
   const struct {
     const char* script;
@@ -402,7 +402,7 @@ TEST_F(AbilityScripts, GrowWithTheJob) {
                record.ClassId, job));
     records.Add(record);
   }
-  player.JobInventoryComponent()->Load(records, 0);
+  player.JobInventory()->Load(records, 0);
 
   // At level 1 of the job, whatever the ability's own.
   Learn("ShinobiDefaultAbility2", 9);
@@ -448,7 +448,7 @@ struct AbilitySkillObjects : AbilityScripts {
   std::vector<std::pair<double, int32_t>> Take(std::string_view name) {
     fight.Frame();
     std::vector<std::pair<double, int32_t>> taken;
-    for (const auto fo : fight.Map->GetFieldObjects([&](Contracts::IFieldObject& each) { return each.ClassName() == name; })) {
+    for (const auto fo : fight.Map->GetFieldObjects([&](FieldObject& each) { return each.ClassName() == name; })) {
       taken.emplace_back(fo->FieldSkill()->SkillInfo()->MulAttackPower(), fo->FieldSkill()->SkillInfo()->SplashCount());
       fo->FieldSkill()->Remove();
     }
@@ -534,7 +534,7 @@ TEST_F(AbilitySkillObjects, GoToTheFellowAndBack) {
     hit.mulAtkPower = 1;
     Tell(ApplyMsg::Attack_NoDamage, hit);
     fight.Frame();
-    const auto shield = fight.Map->GetFieldObject([](Contracts::IFieldObject& each) { return each.ClassName() == "ShieldLob_Receive"; });
+    const auto shield = fight.Map->GetFieldObject([](FieldObject& each) { return each.ClassName() == "ShieldLob_Receive"; });
     const auto owner = shield ? shield->FieldSkill()->Owner()->Handle() : 0;
     const auto explosions = Take("ShieldLob_Receive_Attack");
     Take("ShieldLob_Receive");

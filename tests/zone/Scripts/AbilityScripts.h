@@ -6,13 +6,14 @@
 
 #include <gtest/gtest.h>
 
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "base/Format.h"
 #include "tests/support/Fight.h"
 #include "zone/Combat/AbilityInstance.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FocAbilityInventory.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Fwd.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Messages/MessageIds.h"
@@ -22,7 +23,7 @@ namespace Tests {
 struct AbilityScripts : testing::Test {
   Fight fight;
   ZoneServerLib::FieldObject &player = fight.Player, &wolf = fight.Wolf;
-  ZoneServerLib::FocAbilityInventory& abilities = *player.AbilityInventoryComponent();
+  ZoneServerLib::FocAbilityInventory& abilities = *player.AbilityInventory();
 
   AbilityScripts() { fight.Run(0.2); }
 
@@ -42,7 +43,7 @@ struct AbilityScripts : testing::Test {
                             "BuffGroup='{1}' BuffRank='1' IsOverRide='true' {2}/></idspace>",
                             ++id_, name, columns));
   }
-  Ptr<ZoneServerLib::Contracts::IBuff> Give(ZoneServerLib::FieldObject& to, std::string_view buff, int32_t level = 1) {
+  Ptr<ZoneServerLib::BuffInstance> Give(ZoneServerLib::FieldObject& to, std::string_view buff, int32_t level = 1) {
     ZoneServerLib::Scripting::BuffHelper::AddWithApply(&to, buff, {.buffLevel = level, .applyType = "Force"});
     return to.Buffs()->FindBuffClassName(buff);
   }

@@ -27,11 +27,11 @@ BUFF(TestStats_Fixed, TestStats) {
 BUFF(TestEvents) {
   ON(Attack)(HitMessage& hit) { diary += Format("hit{0} ", hit.damage); }
   ON(TakeDamage)(DamageMessage& damage) { diary += Format("damage{0} ", damage.damage); }
-  ON(Attack_Kill)(IFieldChar& victim) { diary += Format("killed {0} ", victim.ClassName()); }
+  ON_CHARACTER(Attack_Kill)(FieldObject& victim) { diary += Format("killed {0} ", victim.ClassName()); }
   ON(RideCompanion)() { diary += "rides "; }
 };
 BUFF(TestEvents_More, TestEvents) {
-  ON(Attack)(HitMessage& hit, IFieldObject& other) {
+  ON(Attack)(HitMessage& hit, FieldObject& other) {
     TestEvents::Attack(hit);
     diary += Format("of {0} ", other.ClassName());
   }
@@ -45,7 +45,7 @@ BUFF(TestPoison) {
 };
 
 BUFF(TestRevenge) {
-  ON(TakeDamage_AfterCalc)(HitMessage&, IFieldObject& attacker) {
+  ON(TakeDamage_AfterCalc)(HitMessage&, FieldObject& attacker) {
     HitMessage hit = HitHelper::ScriptHit(1, GameCommon::EDamageType::Melee);
     HitHelper::Hit(Owner(), &attacker, hit);
   }
@@ -68,7 +68,7 @@ struct BuffScripts : testing::Test {
     diary.clear();
     fight.Run(0.2);
   }
-  Ptr<IBuff> Add(std::string_view name, const Dict<Str, IESProperty>& props = {}, int32_t level = 1) {
+  Ptr<BuffInstance> Add(std::string_view name, const Dict<Str, IESProperty>& props = {}, int32_t level = 1) {
     BuffHelper::AddWithApply(&player, name, {.buffLevel = level, .applyType = "Force", .overrideProps = props});
     return player.Buffs()->FindBuffClassName(name);
   }

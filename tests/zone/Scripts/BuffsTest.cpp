@@ -12,8 +12,8 @@
 #include "zone/Combat/FocJobInventory.h"
 #include "zone/Combat/FocStanceManager.h"
 #include "zone/Combat/HitHelper.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IJobInstance.h"
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 
@@ -32,7 +32,7 @@ struct BuffsOfSkills : testing::Test {
 
   BuffsOfSkills() { fight.Run(0.2); }
   // Of a new row named like its script.
-  Ptr<IBuff> Add(FieldObject& to, std::string_view script, int32_t level = 1, std::string_view columns = "", FieldObject* from = nullptr) {
+  Ptr<BuffInstance> Add(FieldObject& to, std::string_view script, int32_t level = 1, std::string_view columns = "", FieldObject* from = nullptr) {
     if (!IES::IESTableManager::GetClass("Buff", script))
       fight.Data.Add(Format("<idspace id='Buff' partial='true'><class ClassId='{0}' ClassName='{1}' Script='{1}' {2}/></idspace>", ++id,
                             script, columns));
@@ -40,7 +40,7 @@ struct BuffsOfSkills : testing::Test {
     return to.Buffs()->FindBuffClassName(script);
   }
   // The same for a player who carries nothing else and a row that was never seen.
-  Ptr<IBuff> Only(std::string_view script, int32_t level, std::string_view columns) {
+  Ptr<BuffInstance> Only(std::string_view script, int32_t level, std::string_view columns) {
     for (const auto buff : player.Buffs()->GetEnumerator()) BuffHelper::TryRemove(&player, buff->ClassName());
     const auto name = Format("Row{0}", ++id);
     fight.Data.Add(Format("<idspace id='Buff' partial='true'><class ClassId='{0}' ClassName='{1}' Script='{2}' {3}/></idspace>", id, name,
@@ -387,7 +387,7 @@ TEST_F(BuffsOfSkills, ShadowsComeAndGo) {
   const auto places = [&] {
     std::string text;
     for (const auto fo :
-         fight.Map->GetFieldObjects([](IFieldObject& each) { return each.ClassName() == "ShinobiBunshin" && each.IsAlive(); }))
+         fight.Map->GetFieldObjects([](FieldObject& each) { return each.ClassName() == "ShinobiBunshin" && each.IsAlive(); }))
       text += Format("{0}/{1} ", fo->GetInt("Horizontal"), fo->GetInt("Vertical"));
     return text;
   };
@@ -408,9 +408,9 @@ TEST_F(BuffsOfSkills, GuardsReturnToTheirStance) {
       "Stance1='Guarded'/></category></idspace>");
   WebGameService::Contracts::Models::Persistency::DbJobObject job;
   job.ClassId = 1;
-  player.JobInventoryComponent()->Load({job}, 0);
+  player.JobInventory()->Load({job}, 0);
   player.CurrentJob()->Set("StanceCategory", "Guards");
-  player.GetComp<FocStanceManager>()->Load();
+  player.StanceManager()->Load();
 
   for (const bool isChanged : {false, true}) {
     EXPECT_EQ(player.CurrentStanceName(), "Bare");
@@ -555,7 +555,7 @@ TEST_F(BuffsOfSkills, PayPlayersOnly) {
 }
 
 TEST_F(BuffsOfSkills, EventsTakeTheirMonstersWithThem) {
-  const auto wolves = [&] { return fight.Map->GetFieldObjectsCount([](IFieldObject& fo) { return fo.ClassName() == "Wolf"; }); };
+  const auto wolves = [&] { return fight.Map->GetFieldObjectsCount([](FieldObject& fo) { return fo.ClassName() == "Wolf"; }); };
   const auto name = Only("RankDungeon_Neop_Event", 1, "SpawnNpc='{Wolf, Wolf}' Update='true' UpdateInterval='0.1'")->ClassName();
   fight.Run(0.5);
   EXPECT_EQ(wolves(), 3);

@@ -6,10 +6,10 @@
 #include "tests/support/Fight.h"
 #include "tests/support/LogLines.h"
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Contracts/ICard.h"
-#include "zone/Contracts/IItemInstance.h"
+#include "zone/Items/ItemInstance.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Scripting/ICardScript.h"
@@ -21,32 +21,31 @@ namespace BuffHelper = Scripting::BuffHelper;
 
 namespace {
 
-struct Worn : IItemInstance {
-  Ptr<IFieldChar> Wearer;
-  Ptr<IFieldChar> User() override { return Wearer; }
-};
-
 // A card of a new row, which the player wears.
 struct Card : ICard {
-  Worn Item;
   Ref<IESObject> Object;
+  std::unique_ptr<ItemInstance> Item;
   int32_t Rank;
   std::unique_ptr<Scripting::ICardScript> Script;
 
   Card(Tests::Fight& fight, std::string_view script, int32_t level, std::string_view columns = "") : Rank(level) {
     static int32_t id = 5000;
     const Str name = Format("Card{0}", ++id);
-    fight.Data.Add(Format("<idspace id='Item' partial='true'><class ClassId='{0}' ClassName='{1}' SubScript='{2}' {3}/></idspace>", id,
+    fight.Data.Add(Format("<idspace id='Item' partial='true'><class ClassId='{0}' ClassName='{1}' Script='ItemBase' SubScript='{2}' {3}/></idspace>", id,
                           name, script, columns));
-    Item.Wearer = &fight.Player;
-    Object = Ref<IESObject>::New(IES::IESTableManager::GetClass("Item", name));
+    IESClass& row = *IES::IESTableManager::GetClass("Item", name);
+    Object = Ref<IESObject>::New(&row);
+    Item = std::make_unique<ItemInstance>(fight.Engine, row);
+    Item->OnLoaded(&fight.Player);
     Script = Scripting::NewScript<Scripting::ICardScript>(fight.Engine, script);
     Script->Self(this);
-    Script->Parent(&Item);
+    Script->Parent(Item.get());
     Script->OnEquip();
   }
   Ptr<IESObject> IESObj() override { return Object.get(); }
+  int32_t ClassId() override { return Object->ClassId(); }
   int32_t Level() override { return Rank; }
+  uint64_t Guid() override { return 0; }
   Str CoolDownTime() override { return "CoolDownTime"; }
 };
 

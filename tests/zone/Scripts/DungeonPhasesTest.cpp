@@ -4,7 +4,7 @@
 #include "base/ProjectDir.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Stage.h"
-#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/IFieldObjectScript.h"
@@ -24,7 +24,7 @@ struct DungeonPhasesTest : testing::Test {
                      {std::make_shared<Modules::Basic::FileSystemProvider>(Format("{0}/content", ProjectDir)),
                       std::make_shared<Scripting::InterfacedScriptProvider>()}};
   std::shared_ptr<FieldMap> map;
-  IDungeonMap* dungeon = nullptr;
+  FieldMap_Dungeon* dungeon = nullptr;
   LogLines log;
   int32_t lastId = 700;
 
@@ -56,8 +56,8 @@ struct DungeonPhasesTest : testing::Test {
     for (int32_t i = 0; i < times; ++i) step.ScriptClass()->OnUpdate(1);
     stage.Frame();
   }
-  Seq<Ptr<IFieldObject>> Monsters(std::string_view className = "Wolf") {
-    return map->GetFieldObjects([&](IFieldObject& fo) { return fo.ClassName() == className; });
+  Seq<Ptr<FieldObject>> Monsters(std::string_view className = "Wolf") {
+    return map->GetFieldObjects([&](FieldObject& fo) { return fo.ClassName() == className; });
   }
 };
 

@@ -29,7 +29,7 @@ struct KillRewardsTest : testing::Test {
   }
 
   // The reward as its client hears of it: "Exp:20 JobExp:20 Ore:1", or "none".
-  std::string Kill(FieldObject& monster, Ptr<IFieldChar> killer, bool isTargetKill = true, bool isCritical = false) {
+  std::string Kill(FieldObject& monster, Ptr<FieldObject> killer, bool isTargetKill = true, bool isCritical = false) {
     auto& script = dynamic_cast<Scripting::INpcScript&>(*monster.ScriptClass());
     HitMessage hit;
     hit.IsTargetKill = isTargetKill;
@@ -63,7 +63,7 @@ TEST_F(KillRewardsTest, WhoIsPaid) {
 TEST_F(KillRewardsTest, TheFellowLearnsFromItsOwnerWhoHearsOnlyOfHisOwnGains) {
   constexpr int32_t kFellow = 10101;
   owner.Service.With("me", [](LocalServices::Account& account) { account.Family.FamilyFellows.Add({.ClassId = kFellow, .Stamina = 100}); });
-  auto& fellows = *player.FellowInventoryComponent();
+  auto& fellows = *player.FellowInventory();
   fellows.Load(0, {{.ClassId = kFellow, .Rank = 1, .Stamina = 100}});
   fellows.SummonFellow(kFellow);
   owner.Settle();

@@ -8,8 +8,8 @@
 #include "zone/Combat/DOTHelper.h"
 #include "zone/Combat/HitHelper.h"
 #include "zone/Contracts/FieldObjectExtensions.h"
-#include "zone/Contracts/IAggroTable.h"
-#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Combat/FocAggro.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/ScriptMessages.h"
@@ -125,7 +125,7 @@ TEST_F(MonstersTest, StatuesShieldOneAnother) {
   EXPECT_TRUE(boss.HasBuff("UniqueRaid_DevilStatue_buff_2"));
   EXPECT_FALSE(second.HasBuff("Invulnerable_infinity"));
 
-  for (const Ptr<IFieldChar> target : {Ptr<IFieldChar>(&player), Ptr<IFieldChar>(&boss)}) script.OnEnterInRange(target);
+  for (const Ptr<FieldObject> target : {Ptr<FieldObject>(&player), Ptr<FieldObject>(&boss)}) script.OnEnterInRange(target);
   EXPECT_TRUE(player.HasBuff("RangeBuff_DevilStatue_player"));
   EXPECT_FALSE(boss.HasBuff("RangeBuff_DevilStatue_player"));
   script.OnLeaveInRange(&player);
@@ -322,7 +322,7 @@ TEST_F(MonstersTest, WheelsOfLaimaBlessTheirCaster) {
   const auto wheel = ScriptLib::Util::CreateNPC(*stage.Map, "LaimaWheel", {5, 0}, 0, 1, {{Sym("SkillCasterHandle"), player.Handle()}});
   ASSERT_TRUE(wheel);
   stage.Frame();
-  ScriptOf(static_cast<FieldObject&>(*wheel)).OnUpdate(1);
+  ScriptOf(*wheel).OnUpdate(1);
   EXPECT_FALSE(wheel->IsAlive());
   stage.Run(0.5);
   EXPECT_TRUE(player.HasBuff("LaimaMpRegen"));  // the draw is 50

@@ -2,8 +2,8 @@
 
 #include "tests/support/Fight.h"
 #include "tests/support/LogLines.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Scripts/Npc/NpcBase.h"
 
 using namespace ZoneServerLib;

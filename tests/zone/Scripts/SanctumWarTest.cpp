@@ -27,7 +27,7 @@ struct SanctumWarTest : testing::Test {
     mate.Faction("GoddessSanctum");
   }
   int32_t Count(std::string_view name) {
-    return stage.Map->GetFieldObjectsCount([&](IFieldObject& fo) { return fo.ClassName() == name; });
+    return stage.Map->GetFieldObjectsCount([&](FieldObject& fo) { return fo.ClassName() == name; });
   }
 };
 
@@ -70,8 +70,8 @@ TEST_F(SanctumWarTest, MonstersPayTheTeamAndLeaveTheirPlace) {
   FieldObject& camp = stage.Add("StaticNpc", "camp", {5, 5});
   stage.Run(12);
   EXPECT_EQ(Count("guard"), 2);
-  const auto kill = [&](Ptr<IFieldChar> killer) {
-    const auto guard = stage.Map->GetFieldObject([](IFieldObject& fo) { return fo.ClassName() == "guard"; });
+  const auto kill = [&](Ptr<FieldObject> killer) {
+    const auto guard = stage.Map->GetFieldObject([](FieldObject& fo) { return fo.ClassName() == "guard"; });
     EXPECT_EQ(dynamic_cast<Scripting::INpcScript&>(*guard->ScriptClass()).OnDead(killer), 2);
   };
   kill(&player);

@@ -7,8 +7,8 @@
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FocAbilityInventory.h"
 #include "zone/Combat/SkillData.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Scripts/Abilities/AbilityBase.h"
 #include "zone/Scripts/SkillObject/CommonSkillObject.h"
 
@@ -77,7 +77,7 @@ TEST_F(SkillObjectScripts, HearOfTheAbilitiesOfTheirUser) {
   const double once = LostByWolf("Single");
   EXPECT_GT(once, 0);
   EXPECT_EQ(LostByWolf("Splitting"), once);
-  player.AbilityInventoryComponent()->UpdateAbility(201, 2);
+  player.AbilityInventory()->UpdateAbility(201, 2);
   EXPECT_GT(LostByWolf("Splitting"), 3 * once);
 }
 

@@ -10,9 +10,9 @@
 #include "zone/Combat/FocAbilityInventory.h"
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/SkillInstance.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IFieldSkill.h"
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/FocFieldSkill.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/ScriptMessages.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
@@ -90,7 +90,7 @@ std::string Play(const Case& c) {
            "CommonGroundSkill Pandemic ShieldLob_Bounce",
            "Extend='Hit'"),
       Rows("Ability", *c.ability ? c.ability : "None", "Script='TestTells' BaseAbilitySkillValue='100'")};
-  if (*c.ability) fight.Player.AbilityInventoryComponent()->UpdateAbility(300, 3);
+  if (*c.ability) fight.Player.AbilityInventory()->UpdateAbility(300, 3);
   FieldObject& other = fight.Add("Npc", "Wolf", {3, 0});
   if (c.wolfBuff) BuffHelper::AddWithApply(&fight.Wolf, c.wolfBuff, {.applyType = "Force"});
 
@@ -225,7 +225,7 @@ TEST(SkillObjectHits, Change) {
     Fight fight;
     const Tables tables{Rows("SkillObject", "Tested", std::string("Extend='Hit' Script='") + c.script + "' " + c.attributes),
                         Rows("Ability", "Remembers", "Script='TestRemembers'")};
-    fight.Player.AbilityInventoryComponent()->UpdateAbility(300, 1);
+    fight.Player.AbilityInventory()->UpdateAbility(300, 1);
     fight.Add("Npc", "Wolf", {3, 0});
     Abilities::lastHit = {};
     UseSkillExistTarget(&fight.Player, &fight.Wolf, "Hit", "Tested");
@@ -242,10 +242,10 @@ struct Results {
   void Tell(const char* script, const char* ability, std::initializer_list<HitMessageResult> results) {
     const Tables tables{Rows("SkillObject", "Tested", "Extend='Hit' EventName='' LifeTime='9' Script='" + std::string(script) + "'"),
                         Rows("Ability", *ability ? ability : "None", "Script='TestTells' BaseAbilitySkillValue='100'")};
-    if (*ability) player.AbilityInventoryComponent()->UpdateAbility(300, 3);
+    if (*ability) player.AbilityInventory()->UpdateAbility(300, 3);
     UseSkillExistTarget(&player, &wolf, "Hit", "Tested");
     fight.Frame();
-    const auto object = fight.Map->GetFieldObject([](IFieldObject& fo) { return fo.ClassName() == "Tested"; });
+    const auto object = fight.Map->GetFieldObject([](FieldObject& fo) { return fo.ClassName() == "Tested"; });
     ASSERT_TRUE(object) << script;
     for (HitMessageResult result : results) {
       result.targetHandle = wolf.Handle();
@@ -294,8 +294,8 @@ TEST(SkillObjectResults, ChangeCooldowns) {
     FieldObject& player = results.player;
     const Tables tables{Rows("Skill", c.skill, "Extend='Hit'")};
     const auto skill = SkillFactory::CreateInstance(results.fight.Engine, c.skill);
-    player.SkillInventoryComponent()->AddSkill(skill, false);
-    player.SkillInventoryComponent()->CooldownGroupManager.Add(*skill);
+    player.SkillInventory()->AddSkill(skill, false);
+    player.SkillInventory()->CooldownGroupManager.Add(*skill);
     const double now = player.Time_Total();
     player.Set("PiercingHeart_Revenge_CoolTime", now + c.lastRevenge);
     skill->SetCooldownStamp(now, c.before);
@@ -380,7 +380,7 @@ TEST(SkillObjectEnds, LeaveIcyRoads) {
     const Tables tables{Rows("SkillObject", "Tested SpreadShot_IcyRoad1 SpreadShot_IcyRoad2", "Extend='Hit' Script='SpreadShot'"),
                         Rows("Skill", "SpreadShot", "Extend='Hit' CreateSkillObjectDirection='{0,30}'"),
                         Rows("Ability", "SpreadShot_IcyRoad", "Script='TestTells'")};
-    fight.Player.AbilityInventoryComponent()->UpdateAbility(300, 1);
+    fight.Player.AbilityInventory()->UpdateAbility(300, 1);
     SkillUseInfo use;
     use.CreateIndex = index;
     UseSkillExistTarget(&fight.Player, &fight.Wolf, "SpreadShot", "Tested", {.Use = &use});
@@ -401,7 +401,7 @@ TEST(SkillObjectHits, CallAsManyMinionsAsMayBeThere) {
            "Extend='Hit' Script='SummonMinion' MinionName='Wolf' MinionCount='2' MaxMinionCount='3' MaxRangeOnSummoner='2'"),
       Rows("RelationGroup", "Summon", "Summon='true'")};
   const auto minions = [&] {
-    return fight.Map->GetFieldObjectsCount([&](IFieldObject& fo) { return &fo != &fight.Wolf && fo.ClassName() == "Wolf"; });
+    return fight.Map->GetFieldObjectsCount([&](FieldObject& fo) { return &fo != &fight.Wolf && fo.ClassName() == "Wolf"; });
   };
   for (const int32_t expected : {2, 3, 3}) {
     UseSkillExistTarget(&fight.Player, &fight.Wolf, "Hit", "Tested");
@@ -428,7 +428,7 @@ TEST(SkillObjectEnds, LeaveMachines) {
                         Rows("Npc", npc, "Extend='Wolf'")};
     UseSkillExistTarget(&fight.Player, &fight.Wolf, "Hit", "Tested");
     fight.Run(0.5);
-    const auto machine = fight.Map->GetFieldObject([&, npc = npc](IFieldObject& fo) { return fo.ClassName() == npc; });
+    const auto machine = fight.Map->GetFieldObject([&, npc = npc](FieldObject& fo) { return fo.ClassName() == npc; });
     ASSERT_TRUE(machine) << script;
     EXPECT_EQ(machine->GetInt("SkillCasterHandle"), fight.Player.Handle());
     EXPECT_EQ(machine->Get("OwnerAttackPower"), fight.Player.Get("AttackPower"));

@@ -41,7 +41,7 @@ struct SkillScripts : testing::Test {
 
   SkillInstance& Add(std::string_view name) {
     const auto skill = SkillFactory::CreateInstance(fight.Engine, name);
-    player.SkillInventoryComponent()->AddSkill(skill, false);
+    player.SkillInventory()->AddSkill(skill, false);
     return *skill;
   }
   // What a use leaves of 20 MP.
@@ -75,7 +75,7 @@ TEST_F(SkillScripts, CostMP) {
 
 TEST_F(SkillScripts, MonstersAndFellowsHaveNoKindOfMP) {
   const auto smash = SkillFactory::CreateInstance(fight.Engine, "Smash");
-  fight.Wolf.SkillInventoryComponent()->AddSkill(smash, false);
+  fight.Wolf.SkillInventory()->AddSkill(smash, false);
   LogLines log;
   SkillUseMessage use;
   smash->UseSkillMessage(&use);

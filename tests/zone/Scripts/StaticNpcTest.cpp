@@ -10,8 +10,8 @@
 #include "wire/Packet/Message/Quest.h"
 #include "wire/Packet/Message/Social.h"
 #include "zone/Combat/FocTaskScheduler.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/ScriptMessages.h"
 
@@ -64,7 +64,7 @@ struct StaticNpcTest : testing::Test {
       if (dialogs.empty()) return shown;
       for (const auto& dialog : dialogs) {
         shown += Format("{0} ", dialog.dialogName);
-        player.TaskSchedulerComponent()->Signal(answer != answers.end() ? *answer++ : "dialog_end", dialog.dialogHandle);
+        player.Tasks()->Signal(answer != answers.end() ? *answer++ : "dialog_end", dialog.dialogHandle);
       }
     }
   }
@@ -139,7 +139,7 @@ TEST_F(StaticNpcTest, ALinkThrowsOncePerVisit) {
 }
 
 TEST_F(StaticNpcTest, RareMonstersComeBetweenTwoDates) {
-  const auto wolves = [&] { return stage.Map->GetFieldObjectsCount([](IFieldObject& fo) { return fo.ClassName() == "Wolf"; }); };
+  const auto wolves = [&] { return stage.Map->GetFieldObjectsCount([](FieldObject& fo) { return fo.ClassName() == "Wolf"; }); };
   const struct {
     const char *start, *close;
     int32_t wolves;
@@ -191,7 +191,7 @@ TEST_F(StaticNpcTest, PlayersWakeMonstersOutsideTheClient) {
                              R"(MonsterName="Wolf" ActiveRange="5" MonsterLevel="3" MonsterGenCount="2" UpdateInterval="0.2")");
   trigger.Faction("Law");
   player.Faction("Law");
-  const auto wolves = [&] { return stage.Map->GetFieldObjectsCount([](IFieldObject& fo) { return fo.ClassName() == "Wolf"; }); };
+  const auto wolves = [&] { return stage.Map->GetFieldObjectsCount([](FieldObject& fo) { return fo.ClassName() == "Wolf"; }); };
   stage.Engine.IsLocal(true);
   stage.Run(1);
   EXPECT_EQ(wolves(), 1);
@@ -203,7 +203,7 @@ TEST_F(StaticNpcTest, PlayersWakeMonstersOutsideTheClient) {
 TEST_F(StaticNpcTest, SomeObjectsDoNotLast) {
   stage.Data.Add(R"(<idspace id="Buff" partial="true"><class ClassId="901" ClassName="RankDungeon_Helgasercle_Buff" Extend="AttackUp"/></idspace>)");
   const auto isThere = [&](const char* name) {
-    return stage.Map->GetFieldObjectsCount([&](IFieldObject& fo) { return fo.ClassName() == name; }) > 0;
+    return stage.Map->GetFieldObjectsCount([&](FieldObject& fo) { return fo.ClassName() == name; }) > 0;
   };
   Add("totem", "BossCardObj_BubeTotem", R"(LifeTime="3" UpdateInterval="1")");
   stage.Run(2.5);
@@ -242,7 +242,7 @@ TEST_F(StaticNpcTest, QuestMonstersComeInOneGroupAtATime) {
   stage.Map->Add(player, nullptr);
   FieldObject& npc = Add("siaul_out_obj1", "f_zarododu_basic");
   const auto monsters = [&] {
-    return stage.Map->GetFieldObjectsCount([](IFieldObject& fo) { return fo.ClassName() == "jukopus_siaulai_out"; });
+    return stage.Map->GetFieldObjectsCount([](FieldObject& fo) { return fo.ClassName() == "jukopus_siaulai_out"; });
   };
   Talk(npc);
   EXPECT_EQ(monsters(), 0);

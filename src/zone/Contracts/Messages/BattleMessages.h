@@ -6,7 +6,7 @@
 #include "data/IES/MessageBase.h"
 #include "foundation/Util/Vec2.h"
 #include "rules/GameCommon/Fwd.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Messages {
 

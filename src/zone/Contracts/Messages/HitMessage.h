@@ -10,7 +10,7 @@
 #include "foundation/Util/Easing.h"
 #include "foundation/Util/Vec3.h"
 #include "rules/GameCommon/Enums.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Messages {
 
@@ -71,7 +71,7 @@ struct DamageMessage : IES::Message<DamageMessage> {
   double installSkillBoostDamage = 0, CriticalTrueDamage = 0, addDamage = 0;
   Seq<int32_t> ExtraDamages;  // shown on their own
   double mulHateValue = 1, HateRatio = 1, ReduceHateRatio = 1;
-  int32_t HPCount = 0;  // hits, for a target that dies after so many
+  int32_t HPCount = 0;     // hits, for a target that dies after so many
   bool IsSuicide = false;  // kills such a target, too
 };
 

@@ -10,7 +10,7 @@
 #include "base/Seq.h"
 #include "data/IES/MessageBase.h"
 #include "foundation/Util/Vec3.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Messages {
 
@@ -48,7 +48,7 @@ struct FieldMapBossStartMessage : IES::Message<FieldMapBossStartMessage> {
 };
 
 struct FieldBossKillUserData {
-  Ptr<IFieldObject> user;
+  Ptr<FieldObject> user;
   int32_t rank = 0, score = 0;
   Dict<int32_t, int32_t> RewardItems;  // how many of each class id
 };
@@ -91,7 +91,7 @@ struct DungeonRewardMessage : IES::Message<DungeonRewardMessage> {
 struct DungeonLeaveMessage : IES::Message<DungeonLeaveMessage> {
   ENUM(LeaveType, int32_t, Leave, End, Exile);
 
-  Ptr<IFieldObject> fo;
+  Ptr<FieldObject> fo;
   LeaveType Reason{};
 };
 

@@ -6,7 +6,7 @@
 
 namespace ZoneServerLib::Scripting {
 
-class IAbilityScript : public ScriptOf<IAbilityInstance> {
+class IAbilityScript : public ScriptOf<AbilityInstance> {
  public:
   using Interface = IAbilityScript;
   static constexpr std::string_view Category = "ability";
@@ -21,7 +21,7 @@ class IAbilityScript : public ScriptOf<IAbilityInstance> {
   // The battle events that it answers; others needn't reach it.
   virtual BattleEvents Events() const { return ~BattleEvents(); }
   // A battle event, one of ApplyMsg, with the other party. The script may change the body.
-  virtual void OnApply(Ptr<IFieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) {}
+  virtual void OnApply(Ptr<FieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) {}
 };
 
 }  // namespace ZoneServerLib::Scripting

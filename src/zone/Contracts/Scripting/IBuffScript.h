@@ -6,7 +6,7 @@
 
 namespace ZoneServerLib::Scripting {
 
-class IBuffScript : public ScriptOf<IBuff> {
+class IBuffScript : public ScriptOf<BuffInstance> {
  public:
   using Interface = IBuffScript;
   static constexpr std::string_view Category = "buff";
@@ -23,7 +23,7 @@ class IBuffScript : public ScriptOf<IBuff> {
   // The battle events that it answers; others needn't reach it.
   virtual BattleEvents Events() const { return ~BattleEvents(); }
   // A battle event, one of ApplyMsg, with the other party. The script may change the body.
-  virtual void OnApply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {}
+  virtual void OnApply(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {}
   // 0 if another message may not add a stack.
   virtual int32_t IsAbleToAddStack(Ptr<MessageBase> msgBody) { return {}; }
 };

@@ -12,8 +12,8 @@ class ICardScript : public ScriptOf<ICard> {
   static constexpr std::string_view Category = "card";
 
   // The piece of equipment.
-  Ptr<IItemInstance> Parent() const { return parent_; }
-  virtual void Parent(Ptr<IItemInstance> value) { parent_ = value; }
+  Ptr<ItemInstance> Parent() const { return parent_; }
+  virtual void Parent(Ptr<ItemInstance> value) { parent_ = value; }
 
   virtual void OnEquip() {}
   virtual void OnUnequip() {}
@@ -22,10 +22,10 @@ class ICardScript : public ScriptOf<ICard> {
   // The battle events that it answers; others needn't reach it.
   virtual BattleEvents Events() const { return ~BattleEvents(); }
   // A battle event, one of ApplyMsg, with the other party. The script may change the body.
-  virtual void OnApply(Ptr<IFieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) {}
+  virtual void OnApply(Ptr<FieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) {}
 
  private:
-  Ptr<IItemInstance> parent_;
+  Ptr<ItemInstance> parent_;
 };
 
 }  // namespace ZoneServerLib::Scripting

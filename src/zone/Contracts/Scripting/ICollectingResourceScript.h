@@ -11,7 +11,7 @@ class ICollectingResourceScript : public IFieldObjectScript {
   static constexpr std::string_view Category = "collectingresource";
 
   // It is used up: the collector gets its reward.
-  virtual void OnReward(Ptr<IFieldChar> killer) {}
+  virtual void OnReward(Ptr<FieldObject> killer) {}
 };
 
 }  // namespace ZoneServerLib::Scripting

@@ -5,7 +5,7 @@
 
 namespace ZoneServerLib::Scripting {
 
-class ICompanionScript : public ScriptOf<ICompanionInstance> {
+class ICompanionScript : public ScriptOf<CompanionInstance> {
  public:
   using Interface = ICompanionScript;
   static constexpr std::string_view Category = "companion";

@@ -12,14 +12,14 @@ class IDungeonMapScript : public IFieldMapScript, public IQuestClearReceiver {
   virtual double Dungeon_age() { return {}; }
   virtual void Dungeon_age(double value) {}
 
-  virtual void OnStart(Ptr<IDungeonMap> self) {}
-  virtual void OnEnd(Ptr<IDungeonMap> self, DungeonClearReason reason) {}
+  virtual void OnStart(Ptr<FieldMap_Dungeon> self) {}
+  virtual void OnEnd(Ptr<FieldMap_Dungeon> self, DungeonClearReason reason) {}
   // In place of OnUpdate once it has ended.
-  virtual void OnAfterEndUpdate(Ptr<IDungeonMap> self, double elapsedTime) {}
+  virtual void OnAfterEndUpdate(Ptr<FieldMap_Dungeon> self, double elapsedTime) {}
   // One of FieldMapMsg.
-  virtual void OnRecv(Ptr<IFieldMap> self, Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) {}
+  virtual void OnRecv(Ptr<FieldMap> self, Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) {}
   // True if the player got what it asked for, a row of the shop.
-  virtual bool SanctumWar_ShopBuy(Ptr<IFieldMap> self, Ptr<IPC> pc, int32_t sanctumWarShopClassId) { return {}; }
+  virtual bool SanctumWar_ShopBuy(Ptr<FieldMap> self, Ptr<FieldObject> pc, int32_t sanctumWarShopClassId) { return {}; }
 };
 
 }  // namespace ZoneServerLib::Scripting

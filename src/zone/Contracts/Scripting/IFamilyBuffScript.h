@@ -5,7 +5,7 @@
 
 namespace ZoneServerLib::Scripting {
 
-class IFamilyBuffScript : public ScriptOf<IFamilyBuffInstance> {
+class IFamilyBuffScript : public ScriptOf<FamilyBuffInstance> {
  public:
   using Interface = IFamilyBuffScript;
   static constexpr std::string_view Category = "familybuff";

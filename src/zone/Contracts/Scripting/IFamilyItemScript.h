@@ -5,7 +5,7 @@
 
 namespace ZoneServerLib::Scripting {
 
-class IFamilyItemScript : public ScriptOf<IFamilyItemInstance> {
+class IFamilyItemScript : public ScriptOf<FamilyItem> {
  public:
   using Interface = IFamilyItemScript;
   static constexpr std::string_view Category = "familyitem";

@@ -5,7 +5,7 @@
 
 namespace ZoneServerLib::Contracts::Script {
 
-class IFellowScript : public Scripting::ScriptOf<IFellowInstance> {
+class IFellowScript : public Scripting::ScriptOf<FellowInstance> {
  public:
   using Interface = IFellowScript;
   static constexpr std::string_view Category = "fellow";

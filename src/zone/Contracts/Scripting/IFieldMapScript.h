@@ -2,7 +2,7 @@
 #pragma once
 
 #include "base/Str.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Scripting {
 
@@ -13,10 +13,10 @@ class IFieldMapScript {
 
   virtual ~IFieldMapScript() = default;
 
-  virtual void OnCreate(Ptr<IFieldMap> self) {}
-  virtual void OnUpdate(Ptr<IFieldMap> self, double elapsedTime) {}
-  virtual void OnEnter(Ptr<IFieldMap> self, Ptr<IFieldObject> player) {}
-  virtual void OnLeave(Ptr<IFieldMap> self, Ptr<IFieldObject> player) {}
+  virtual void OnCreate(Ptr<FieldMap> self) {}
+  virtual void OnUpdate(Ptr<FieldMap> self, double elapsedTime) {}
+  virtual void OnEnter(Ptr<FieldMap> self, Ptr<FieldObject> player) {}
+  virtual void OnLeave(Ptr<FieldMap> self, Ptr<FieldObject> player) {}
 };
 
 }  // namespace ZoneServerLib::Scripting

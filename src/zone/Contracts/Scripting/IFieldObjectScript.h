@@ -2,7 +2,7 @@
 #pragma once
 
 #include "data/IES/MessageTarget.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Scripting {
 

@@ -6,7 +6,7 @@
 
 namespace ZoneServerLib::Scripting {
 
-class IItemScript : public ScriptOf<IItemInstance> {
+class IItemScript : public ScriptOf<ItemInstance> {
  public:
   using Interface = IItemScript;
   static constexpr std::string_view Category = "item";
@@ -18,11 +18,11 @@ class IItemScript : public ScriptOf<IItemInstance> {
   virtual void OnRemoved() {}
   virtual void OnTimeExpired() {}
   virtual void OnEnteredMap(bool equiped) {}
-  virtual void OnUpdate(Ptr<IFieldObject> owner, double dt) {}
+  virtual void OnUpdate(Ptr<FieldObject> owner, double dt) {}
   virtual void OnRecalcCp() {}
 
   // Whether a character that picks it up gets it.
-  virtual bool OnTake(Ptr<IFieldChar> receiver) { return {}; }
+  virtual bool OnTake(Ptr<FieldObject> receiver) { return {}; }
   virtual GameCommon::ItemUseResponse OnUse() { return {}; }
   // Whether the service may be asked to use it with these choices.
   virtual bool IsUsableWebItem(const Seq<int32_t>& choices) { return {}; }

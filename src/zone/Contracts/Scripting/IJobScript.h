@@ -5,15 +5,15 @@
 
 namespace ZoneServerLib::Scripting {
 
-class IJobScript : public ScriptOf<IJobInstance> {
+class IJobScript : public ScriptOf<JobInstance> {
  public:
   using Interface = IJobScript;
   static constexpr std::string_view Category = "job";
 
-  virtual void OnCreated(Ptr<IFieldChar> owner) {}
-  virtual void OnEnter(Ptr<IFieldChar> owner) {}
-  virtual void OnLeave(Ptr<IFieldChar> owner) {}
-  virtual void OnLevelUp(Ptr<IFieldChar> owner, int32_t prev, int32_t curr) {}
+  virtual void OnCreated(Ptr<FieldObject> owner) {}
+  virtual void OnEnter(Ptr<FieldObject> owner) {}
+  virtual void OnLeave(Ptr<FieldObject> owner) {}
+  virtual void OnLevelUp(Ptr<FieldObject> owner, int32_t prev, int32_t curr) {}
 };
 
 }  // namespace ZoneServerLib::Scripting

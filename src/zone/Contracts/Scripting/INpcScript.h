@@ -12,7 +12,7 @@ class INpcScript : public IFieldObjectScript, public IFieldObjectCollision {
   static constexpr std::string_view Category = "npc";
 
   // The killer may be null. Gives how many seconds the body stays.
-  virtual float OnDead(Ptr<IFieldChar> killer) { return {}; }
+  virtual float OnDead(Ptr<FieldObject> killer) { return {}; }
   // After that; true takes the body off the map.
   virtual bool OnPostDead() { return {}; }
   virtual void OnLevelChanged() {}

@@ -14,7 +14,7 @@ class IPlayerScript : public IFieldObjectScript {
   virtual void OnChangeStatusPoint() {}
   virtual void AfterResurrection() {}
   // Whether the item may go into the slot.
-  virtual GameCommon::EquipResponse CheckEquip(int32_t slotId, Ptr<IItemInstance> item) { return {}; }
+  virtual GameCommon::EquipResponse CheckEquip(int32_t slotId, Ptr<ItemInstance> item) { return {}; }
   // For what is on display in the family's storage.
   virtual void UpdateDisplaySlotBuffs() {}
 };

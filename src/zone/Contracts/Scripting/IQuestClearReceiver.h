@@ -2,13 +2,13 @@
 #pragma once
 
 #include "base/Str.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Scripting {
 
 class IQuestClearReceiver {
  public:
-  virtual void CompleteQuest(Ptr<IDungeonMap> self, Ptr<IPC> pc, std::string_view questName) {}
+  virtual void CompleteQuest(Ptr<FieldMap_Dungeon> self, Ptr<FieldObject> pc, std::string_view questName) {}
 
  protected:
   ~IQuestClearReceiver() = default;

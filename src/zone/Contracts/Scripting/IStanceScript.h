@@ -5,13 +5,13 @@
 
 namespace ZoneServerLib::Scripting {
 
-class IStanceScript : public ScriptOf<IStance> {
+class IStanceScript : public ScriptOf<StanceInstance> {
  public:
   using Interface = IStanceScript;
   static constexpr std::string_view Category = "stance";
 
-  virtual void OnEnter(Ptr<IFieldChar> owner) {}
-  virtual void OnLeave(Ptr<IFieldChar> owner) {}
+  virtual void OnEnter(Ptr<FieldObject> owner) {}
+  virtual void OnLeave(Ptr<FieldObject> owner) {}
 };
 
 }  // namespace ZoneServerLib::Scripting

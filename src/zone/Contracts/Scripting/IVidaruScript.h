@@ -5,7 +5,7 @@
 
 namespace ZoneServerLib::Scripting {
 
-class IVidaruScript : public ScriptOf<IVidaruInstance> {
+class IVidaruScript : public ScriptOf<VidaruInstance> {
  public:
   using Interface = IVidaruScript;
   static constexpr std::string_view Category = "kupoles";
@@ -20,7 +20,7 @@ class IVidaruScript : public ScriptOf<IVidaruInstance> {
   virtual void OnCelebrateEmotion() {}
   virtual void OnFailureEmotion() {}
   // A battle event, one of ApplyMsg, with the other party. The script may change the body.
-  virtual void OnApply(Ptr<IFieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) {}
+  virtual void OnApply(Ptr<FieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) {}
   // Its options begin to work because the player has it.
   virtual void OnPossess() {}
   virtual void ResetRemainCoolDown() {}

@@ -4,7 +4,7 @@
 
 #include <string_view>
 
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Scripting {
 

@@ -7,13 +7,13 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IEquipFellow.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IJobInstance.h"
-#include "zone/Contracts/IJobInventory.h"
-#include "zone/Contracts/ISkillInventory.h"
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Items/FocFamilyFellowInventory.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Combat/JobInstance.h"
+#include "zone/Combat/FocJobInventory.h"
+#include "zone/Combat/FocSkillInventory.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/ScriptMessages.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
@@ -29,9 +29,9 @@ void AbilityBase::OnInitialize() {
   Self()->Set("Activated", 0);
 }
 
-Ptr<IFieldChar> AbilityBase::Owner() const {
+Ptr<FieldObject> AbilityBase::Owner() const {
   const auto owner = Self()->Owner();
-  return owner ? owner->AsFieldChar() : nullptr;
+  return owner ? owner : nullptr;
 }
 
 void AbilityBase::OnChanged() {
@@ -60,17 +60,17 @@ bool AbilityBase::Every(double seconds) {
 }
 
 double AbilityBase::AtLevel(std::string_view name) const {
-  const IAbilityInstance& row = *Self();
+  const AbilityInstance& row = *Self();
   return row.GetOrDefault(Format("Base{0}", name)) + row.GetOrDefault(Format("{0}PerLevel", name)) * lvl();
 }
 
-Ptr<IJobInstance> AbilityBase::FindPlayerJob(std::string_view jobName) const {
+Ptr<JobInstance> AbilityBase::FindPlayerJob(std::string_view jobName) const {
   const auto owner = Owner();
   const auto jobs = owner->HasTag(EFOTag::PC) ? owner->JobInventory() : nullptr;
   return jobs ? jobs->Find(jobName) : nullptr;
 }
 
-Ptr<IFieldObject> AbilityBase::Fellow() const {
+Ptr<FieldObject> AbilityBase::Fellow() const {
   const auto fellows = Owner()->FellowInventory();
   const int32_t handle = fellows ? fellows->EquipFellowHandle() : 0;
   const auto map = Owner()->CurrentMap();
@@ -78,7 +78,7 @@ Ptr<IFieldObject> AbilityBase::Fellow() const {
 }
 
 Str AbilityBase::SetStatus(std::string_view kind) const {
-  IAbilityInstance& row = *Self();
+  AbilityInstance& row = *Self();
   const Str stat = row.GetString(Format("{0}StatusName", kind));
   row.Set(Format("{0}{1}", kind, stat),
           IsActivated() ? row.GetIntOrDefault("BaseStatusValue") + lvl() * row.GetInt(Format("{0}StatusValuePerLevel", kind)) : 0);
@@ -93,11 +93,11 @@ void AbilityBase::SetStatus(std::string_view name, double value) const {
 void AbilityBase::BuffOwner(std::string_view buffName, int32_t level, const Dict<Str, IESProperty>& overrideProps) const {
   BuffHelper::AddWithApply(Owner(), buffName, {.buffLevel = level, .applyType = "Force", .overrideProps = overrideProps});
 }
-void AbilityBase::TryBuff(IFieldObject& target, std::string_view buffName, double chance, int32_t level,
+void AbilityBase::TryBuff(FieldObject& target, std::string_view buffName, double chance, int32_t level,
                           const Dict<Str, IESProperty>& overrideProps) const {
   BuffHelper::AddWithApply(Owner(), &target, buffName, {.buffLevel = level, .applyChance = chance, .overrideProps = overrideProps});
 }
-Ptr<IBuff> AbilityBase::FindOrAddBuff(Ptr<IFieldObject> bearer, std::string_view buffName) const {
+Ptr<BuffInstance> AbilityBase::FindOrAddBuff(Ptr<FieldObject> bearer, std::string_view buffName) const {
   const auto buffs = bearer->Buffs();
   if (!buffs) return {};
   if (const auto buff = buffs->FindBuffClassName(buffName)) return buff;
@@ -173,10 +173,10 @@ struct AsChanges {
 void AbilityBase::UseAt(Vec2 position, std::string_view skillName, std::string_view skillObjectName, const Special& special) const {
   UseSkillGroundPos(Owner(), position, skillName, skillObjectName, AsChanges(special));
 }
-void AbilityBase::UseOn(IFieldObject& target, std::string_view skillName, std::string_view skillObjectName, const Special& special) const {
+void AbilityBase::UseOn(FieldObject& target, std::string_view skillName, std::string_view skillObjectName, const Special& special) const {
   UseSkillExistTarget(Owner(), &target, skillName, skillObjectName, AsChanges(special));
 }
-void AbilityBase::Shoot(IFieldObject& from, IFieldObject& to, std::string_view skillName, std::string_view skillObjectName,
+void AbilityBase::Shoot(FieldObject& from, FieldObject& to, std::string_view skillName, std::string_view skillObjectName,
                         const Special& special) const {
   UseProjectileSkillOnTarget(Owner(), &from, &to, skillName, skillObjectName, AsChanges(special));
 }
@@ -194,7 +194,7 @@ void AbilityBase::SendApplyAbilitySendMsgBody(const ActiveSkillPropertyMessage& 
   const auto map = Owner()->CurrentMap();
   const auto skillObject = map ? map->GetFieldObject(msg.skillObjHandle) : nullptr;
   if (!skillObject) return;
-  IAbilityInstance& self = *Self();
+  AbilityInstance& self = *Self();
   ApplyAbilityMessages news;
   news.AbilityName = self.ClassName();
   news.AbilityLevel = lvl();
@@ -205,7 +205,7 @@ void AbilityBase::SendApplyAbilitySendMsgBody(const ActiveSkillPropertyMessage& 
 }
 
 void AbilityBase::AddStackBySkills(Ptr<MessageBase> msgBody, std::string_view stackBuffName) const {
-  const IAbilityInstance& row = *Self();
+  const AbilityInstance& row = *Self();
   const Str type = row.GetStringOrDefault("AddStackType");
   Str skillName;
   if (const auto use = type == "Use" ? As<ActiveSkillPropertyMessage>(msgBody) : nullptr) {

@@ -9,8 +9,10 @@
 #include <optional>
 #include <vector>
 
+#include "zone/Objects/FieldObject.h"
+#include "zone/Combat/AbilityInstance.h"
 #include "foundation/Util/Vec2.h"
-#include "zone/Contracts/IAbilityInstance.h"
+#include "zone/Fwd.h"
 #include "zone/Contracts/ISkill.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/HitMessage.h"
@@ -37,14 +39,14 @@ class AbilityBase : public IAbilityScript, public BattleScript {
   void OnChangedActivate() override { OnChanged(); }
   void OnRemove() override;
   BattleEvents Events() const override { return AnsweredEvents(); }
-  void OnApply(Ptr<IFieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) override { Answer(relation, msgId, msgBody); }
+  void OnApply(Ptr<FieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) override { Answer(relation, msgId, msgBody); }
 
  protected:
   // The level, or whether it is active. The same may come again. The base sees to the buff that the row gives to an active ability's
   // owner, and to the MP that the listed skills cost.
   virtual void OnChanged();
 
-  Ptr<IFieldChar> Owner() const;
+  Ptr<FieldObject> Owner() const;
   int32_t lvl() const { return Self()->Level(); }
   bool IsActivated() const { return Self()->IsActivated(); }
   // The owner's clock, in seconds.
@@ -54,9 +56,9 @@ class AbilityBase : public IAbilityScript, public BattleScript {
   // The row's "Base" + name, with name + "PerLevel" for each level.
   double AtLevel(std::string_view name) const;
   // Null unless the owner is a player who has the job.
-  Ptr<IJobInstance> FindPlayerJob(std::string_view jobName) const;
+  Ptr<JobInstance> FindPlayerJob(std::string_view jobName) const;
   // The one that goes with the owner, if it is on the map.
-  Ptr<IFieldObject> Fellow() const;
+  Ptr<FieldObject> Fellow() const;
 
   // The ability's own share of a stat: what the row says for the level, 0 while it isn't active. The kind is "Add" or "Mul".
   // Gives the stat's name.
@@ -65,10 +67,10 @@ class AbilityBase : public IAbilityScript, public BattleScript {
 
   // A buff for the owner whatever it resists, or for another one who may resist.
   void BuffOwner(std::string_view buffName, int32_t level = 1, const Dict<Str, IESProperty>& overrideProps = {}) const;
-  void TryBuff(IFieldObject& target, std::string_view buffName, double chance = 100, int32_t level = 1,
+  void TryBuff(FieldObject& target, std::string_view buffName, double chance = 100, int32_t level = 1,
                const Dict<Str, IESProperty>& overrideProps = {}) const;
   // The buff that counts something for its bearer, who gets it if need be. Null if that failed.
-  Ptr<IBuff> FindOrAddBuff(Ptr<IFieldObject> bearer, std::string_view buffName) const;
+  Ptr<BuffInstance> FindOrAddBuff(Ptr<FieldObject> bearer, std::string_view buffName) const;
 
   // The row's skills.
   const Seq<Str>& SkillNames();
@@ -86,8 +88,8 @@ class AbilityBase : public IAbilityScript, public BattleScript {
 
   // Further skill objects of the owner's: at a place, on a target, from one object to another.
   void UseAt(Vec2 position, std::string_view skillName, std::string_view skillObjectName, const Special& special = {}) const;
-  void UseOn(IFieldObject& target, std::string_view skillName, std::string_view skillObjectName, const Special& special = {}) const;
-  void Shoot(IFieldObject& from, IFieldObject& to, std::string_view skillName, std::string_view skillObjectName,
+  void UseOn(FieldObject& target, std::string_view skillName, std::string_view skillObjectName, const Special& special = {}) const;
+  void Shoot(FieldObject& from, FieldObject& to, std::string_view skillName, std::string_view skillObjectName,
              const Special& special = {}) const;
   // The hit shows and does what the first event row of the category says. False, and unchanged, if there is none.
   static bool UseEvent(HitMessage& msg, std::string_view category);

@@ -4,7 +4,7 @@
 
 #include "data/IES/IESTableManager.h"
 #include "zone/Combat/BattleFunc.h"
-#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Scripts/Abilities/CommonAbilities.h"
 
 namespace ZoneServerLib::Scripting::Abilities {
@@ -22,12 +22,12 @@ ABILITY(Archer_Concentration) {
   }
 };
 ABILITY(Ranger_ImmovableTarget) {
-  ON(Attack)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(HitMessage& m, FieldObject& target) {
     if (BattleFunc::IsCharTagCheck(target, "Fixture") || target.HasBuff("AnkleSlingShot_HoldMove")) m.CriticalHit += 10;
   }
 };
 ABILITY(Ranger_LegShooting) {
-  ON(Attack)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(HitMessage& m, FieldObject& target) {
     if (m.SkillType == ESkillType::NormalAttack && !target.HasBuffTag("Slow")) TryBuff(target, "Slow", 10);
   }
 };
@@ -91,7 +91,7 @@ ABILITY(AnkleSlingShot_PeekAtOpportunity) {
   }
 };
 ABILITY(ArrowRain_dodge) {
-  ON(TakeDamage_AfterCalc)(HitMessage& m, IFieldObject& attacker) {
+  ON(TakeDamage_AfterCalc)(HitMessage& m, FieldObject& attacker) {
     if (m.IsDodge && Owner()->CasterState() == CasterState::Channeling && Owner()->HasBuff("ArrowRain_StumbleBuff"))
       TryBuff(attacker, "Stumble", 30 * lvl() + 10);
   }
@@ -100,7 +100,7 @@ ABILITY(Ranger_RunningShot) {
   ON(Attack)(HitMessage& m) {
     if (m.SkillType == ESkillType::NormalAttack && Owner()->IsInMove()) m.DamageBoost_Ability += (2 * lvl() + 10) * 0.01;
   }
-  ON(TakeDamage_AfterCalc)(HitMessage& m, IFieldObject& attacker) {
+  ON(TakeDamage_AfterCalc)(HitMessage& m, FieldObject& attacker) {
     constexpr std::string_view kLast = "RunningShotStumble_CoolTime";
     if (!m.IsDodge || m.damageType != EDamageType::Melee || !Owner()->IsInMove() || !Below(6 * lvl())) return;
     if (Now() <= Self()->GetOrDefault(kLast) + 5) return;

@@ -72,7 +72,7 @@ ABILITY(Zenith_Cloaking) {
   }
 };
 ABILITY(BroadHead_ExcessiveBleeding) {
-  ON(AddBuff)(AddBuffMessage& m, IFieldChar& receiver) {
+  ON_CHARACTER(AddBuff)(AddBuffMessage& m, FieldObject& receiver) {
     if (m.buffName == "BroadHeadBleeding" && receiver.HasBuffTag("Bleeding")) m.overrideProps.Set("BroadHead_ExcessiveBleeding", true);
   }
 };
@@ -101,7 +101,7 @@ ABILITY(PlagueDoctor_DiseaseResearch) {
 
 // Another debuff on who gets the first one.
 ABILITY(SwashBucking_Decibel) {
-  ON(AddBuff)(AddBuffMessage& m, IFieldObject& receiver) {
+  ON(AddBuff)(AddBuffMessage& m, FieldObject& receiver) {
     if (!m.buffName.empty() && m.buffName == Self()->GetStringOrDefault("ApplyBuffName") && UpTo(30))
       TryBuff(receiver, "SwashBuckling_Decibel");
   }

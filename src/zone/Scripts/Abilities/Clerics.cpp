@@ -16,12 +16,12 @@ using namespace GameCommon;
 // Attacks.
 
 ABILITY(Aspergillum_Exorcismus) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     if (Serves(m.SkillName) && IsUnholy(target)) TryBuff(target, "Aspergillum_Exorcismus", 100, 1, {{"Aspergillum_Exorcismus", lvl()}});
   }
 };
 ABILITY(Aspergillum_HealingWater) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     constexpr std::string_view kDebuff = "Aspergillum_HealingWater_Debuff";
     if (Serves(m.SkillName) && !target.HasBuff(kDebuff))
       TryBuff(target, kDebuff, 100, 1,
@@ -30,7 +30,7 @@ ABILITY(Aspergillum_HealingWater) {
 };
 // Only whom nothing has hurt yet; magicians burn more easily.
 ABILITY(Inquisitor_Burning) {
-  ON(Attack_AfterCalc)(IFieldObject& target) {
+  ON(Attack_AfterCalc)(FieldObject& target) {
     if (BattleFunc::GetHPRatio(target) <= 0.99) return;
     const int32_t chance = BattleFunc::IsCharTagCheck(target, "Magician") ? lvl() * 16 + 10 : lvl() * 10 + 10;
     if (Util::RAND::Range(0, 100) < chance)
@@ -57,13 +57,13 @@ ABILITY(PearofAnguish_Reinforce) {
   }
 };
 ABILITY(PearofAnguish_MPBurn) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     if (Serves(m.SkillName) && target.HasTag(EFOTag::PC))
       FieldBattleMessage::MPReduce(Owner(), &target, target.GetInt("MaxMP") * lvl() * 6 * 0.01, true);
   }
 };
 ABILITY(PlagueDoctor_Furification) {
-  ON(Attack)(DamageMessage& m, IFieldObject& target) {
+  ON(Attack)(DamageMessage& m, FieldObject& target) {
     if (BattleFunc::IsCharTagCheck(target, "Magician")) m.DamageBoost_Ability += 20 * lvl() * 0.01;
   }
 };
@@ -76,7 +76,7 @@ ABILITY(PlagueDoctor_Reinforce, SkillAbility_AddBuffOverrideProps) {
 // Defence.
 
 ABILITY(Inquisitor_GodPunishment, GodPunishment) {
-  ON(TakeDamage)(HitMessage& m, IFieldObject& attacker) {
+  ON(TakeDamage)(HitMessage& m, FieldObject& attacker) {
     if (m.damageType != EDamageType::Melee) return;
     StrikeBack(attacker, lvl() * 0.1);
     if (UpTo(19)) TryBuff(attacker, "Bleeding");
@@ -95,7 +95,7 @@ ABILITY(Paladin_Defiance) {
   ON(TakeDamage)(DamageMessage& m) {
     const auto attackers = Owner()->GetWhoAreTargetingMe();
     const auto unholy = std::count_if(attackers.begin(), attackers.end(),
-                                      [](const Ptr<IFieldChar>& fc) { return fc->HasTag("Demon") || fc->HasTag("Mutant"); });
+                                      [](const Ptr<FieldObject>& fc) { return fc->HasTag("Demon") || fc->HasTag("Mutant"); });
     m.mulAtkPower *= 1 - (0.01 * lvl() + 0.01) * static_cast<double>(std::min(unholy, decltype(unholy){10}));
   }
 };
@@ -144,7 +144,7 @@ ABILITY(HolyLight_GraceSpread, SkillAbility_ChangeSkillObject) {
 };
 // Skill objects name the healed one as who heals it.
 ABILITY(Heal_Cure1) {
-  ON(ReceiveHeal)(HealMessage& m, IFieldObject& healed) {
+  ON(ReceiveHeal)(HealMessage& m, FieldObject& healed) {
     if (Serves(m.SkillName)) BuffHelper::TryRemoveDeBuffRank(&healed, 1);
   }
 };
@@ -154,7 +154,7 @@ ABILITY(Heal_Reinforce) {
   }
 };
 ABILITY(Heal_RemainHealing) {
-  ON(Heal)(HealMessage& m, IFieldObject& healed) {
+  ON(Heal)(HealMessage& m, FieldObject& healed) {
     if (Serves(m.SkillName))
       BuffHelper::AddWithApply(Owner(), &healed, "Heal_RemainHealing",
                                {.applyType = "Force", .overrideProps = {{"HealPower", Owner()->GetOrDefault("HealPower") * 0.1}}});

@@ -8,7 +8,7 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/RAND.h"
 #include "zone/Combat/DOTHelper.h"
-#include "zone/Contracts/IBuff.h"
+#include "zone/Combat/BuffInstance.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 
 namespace ZoneServerLib::Scripting::Abilities {
@@ -23,13 +23,13 @@ SCRIPT(StackBuffAbility);
 SCRIPT(AdditionalSkillObjectAbility);
 SCRIPT(ChangeSkillObjectEventAbility);
 
-bool IsUnholy(IFieldObject& target) {
+bool IsUnholy(FieldObject& target) {
   if (!target.HasTag(EFOTag::Npc)) return false;
   const ERace race = target.GetEnumOrDefault("Race", ERace::None);
   return race == ERace::Demon || race == ERace::Mutant;
 }
 
-Ptr<IFieldChar> TakeAny(Seq<Ptr<IFieldChar>>& from) {
+Ptr<FieldObject> TakeAny(Seq<Ptr<FieldObject>>& from) {
   if (from.empty()) return {};
   const auto i = static_cast<size_t>(Util::RAND::RangeInt(0, static_cast<int32_t>(from.size())));
   const auto taken = from[i];
@@ -102,7 +102,7 @@ void TargetFixation::OnChanged() {
   targetHandle = 0;
   SetStatus("AddCriticalHit", 0);
 }
-void TargetFixation::Attack(IFieldChar& target) {
+void TargetFixation::Attack(FieldObject& target) {
   const bool isSame = target.Handle() == targetHandle;
   targetHandle = target.Handle();
   if (isSame == isApply) return;
@@ -110,7 +110,7 @@ void TargetFixation::Attack(IFieldChar& target) {
   Self()->Set("AddCriticalHit", isApply ? 7 : 0);
 }
 
-void GodPunishment::StrikeBack(IFieldObject& attacker, double defenseRatio) const {
+void GodPunishment::StrikeBack(FieldObject& attacker, double defenseRatio) const {
   DOTMessage tick;
   tick.TrueDamage = std::trunc(Owner()->GetInt("Defense") * defenseRatio);
   tick.AttackerHandle = Owner()->Handle();

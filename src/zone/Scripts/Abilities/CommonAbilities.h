@@ -6,9 +6,9 @@
 namespace ZoneServerLib::Scripting::Abilities {
 
 // An NPC that is a demon or a mutant.
-bool IsUnholy(IFieldObject& target);
+bool IsUnholy(FieldObject& target);
 // Takes one of them out of the list at random. Null from an empty one.
-Ptr<IFieldChar> TakeAny(Seq<Ptr<IFieldChar>>& from);
+Ptr<FieldObject> TakeAny(Seq<Ptr<FieldObject>>& from);
 
 // The row's skills create "ChangeSkillObjName" in place of their own objects.
 struct SkillAbility_ChangeSkillObject : AbilityBase {
@@ -57,11 +57,11 @@ struct StackBuffAbility : AbilityBase {
 
 // A hit of a listed skill is followed by another skill object.
 struct AdditionalSkillObjectAbility : AbilityBase {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     if (Serves(m.SkillName) && AdditionalSkillObjectCondition(target, m)) CreateCustomAdditionalSkillObject(target, m);
   }
-  virtual bool AdditionalSkillObjectCondition(IFieldChar& target, const HitMessage& m) { return true; }
-  virtual void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage& m) {}
+  virtual bool AdditionalSkillObjectCondition(FieldObject& target, const HitMessage& m) { return true; }
+  virtual void CreateCustomAdditionalSkillObject(FieldObject& target, const HitMessage& m) {}
 };
 
 // Hits do what a row of events says that the level chooses.
@@ -80,7 +80,7 @@ struct ChangeSkillObjectEventAbility : AbilityBase {
 // Who attacks the same target again and again hits it critically.
 struct TargetFixation : AbilityBase {
   void OnChanged() override;
-  ON(Attack)(IFieldChar& target);
+  ON_CHARACTER(Attack)(FieldObject& target);
 
  private:
   int32_t targetHandle = 0;
@@ -90,7 +90,7 @@ struct TargetFixation : AbilityBase {
 // Strikes back at who hits it in melee, with a part of its defence.
 struct GodPunishment : AbilityBase {
  protected:
-  void StrikeBack(IFieldObject& attacker, double defenseRatio) const;
+  void StrikeBack(FieldObject& attacker, double defenseRatio) const;
 };
 
 }  // namespace ZoneServerLib::Scripting::Abilities

@@ -6,7 +6,7 @@
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/MessageExtensions.h"
-#include "zone/Contracts/IFieldMap.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Scripting/ScriptUtil.h"
 #include "zone/Scripts/Abilities/CommonAbilities.h"
 
@@ -14,7 +14,7 @@ namespace ZoneServerLib::Scripting::Abilities {
 
 using namespace GameCommon;
 
-static Str AttributeOf(IFieldObject& fo) { return fo.GetStringOrDefault("DefenderAttribute"); }
+static Str AttributeOf(FieldObject& fo) { return fo.GetStringOrDefault("DefenderAttribute"); }
 
 ABILITY(Fellow_MulStatus) {
   void OnChanged() override {
@@ -39,7 +39,7 @@ ABILITY(Fellow_ShadowAssassination) {
   ON(Attack)(DamageMessage& m) { m.ReduceHateRatio *= 0.5; }
 };
 ABILITY(Fellow_Opportunist) {
-  ON(Attack)(DamageMessage& m, IFieldObject& target) {
+  ON(Attack)(DamageMessage& m, FieldObject& target) {
     if (BattleFunc::GetHPRatio(target) < 0.2) m.DamageBoost_Ability += 0.5;
   }
 };
@@ -57,12 +57,12 @@ ABILITY(Fellow_DeepStab) {
   }
 };
 ABILITY(Fellow_FlameShock) {
-  ON(Attack)(HitMessage& m, IFieldObject& target) {
+  ON(Attack)(HitMessage& m, FieldObject& target) {
     if (m.SkillType == ESkillType::NormalAttack && AttributeOf(target) == "Earth") TryBuff(target, "Stun", 5, lvl());
   }
 };
 ABILITY(Fellow_RapidCooling) {
-  ON(Attack)(HitMessage& m, IFieldObject& target) {
+  ON(Attack)(HitMessage& m, FieldObject& target) {
     if (m.SkillType == ESkillType::NormalAttack && AttributeOf(target) == "Fire") TryBuff(target, "Freeze", 5, lvl());
   }
 };
@@ -93,7 +93,7 @@ ABILITY(Fellow_TargetFixation, TargetFixation) {};
 
 // A ring around the target, for others.
 ABILITY(Fellow_AnkleSlingShot_WireRing) {
-  ON(Attack)(HitMessage& m, IFieldObject& target) {
+  ON(Attack)(HitMessage& m, FieldObject& target) {
     if (m.SkillObjectName == "Fellow_AnkleSlingShot")
       UseAt(target.Position(), m.SkillName, "Fellow_AnkleSlingShot_WireRing", {.SplashCount = 4, .HitExclusionList = {target.Handle()}});
   }
@@ -113,7 +113,7 @@ ABILITY(Fellow_ElementalBolt_DropDown) {
         return "Fellow_ElementalBolt_DropDown";
     }
   }
-  ON(Attack)(HitMessage& m, IFieldObject& target) {
+  ON(Attack)(HitMessage& m, FieldObject& target) {
     if (Serves(m.SkillName) && m.CreateIndex == 0)
       UseOn(target, "Fellow_UR_ElementalBolt", ObjectOf(m.SkillAttribute), {.MulAttackPower = m.mulAtkPower * 0.3, .CreateIndex = 1});
   }
@@ -123,7 +123,7 @@ ABILITY(Fellow_SwashBucking_MassProvocation) {
   Seq<int32_t> targets;
   double wait = 0;
 
-  ON(Attack)(HitMessage& m, IFieldObject& target) {
+  ON(Attack)(HitMessage& m, FieldObject& target) {
     if (!Serves(m.SkillName) || m.CreateIndex != 0) return;
     targets.Add(target.Handle());
     wait = 1;
@@ -151,13 +151,13 @@ ABILITY(Fellow_Guts) {
   }
 };
 ABILITY(Fellow_ElementTolerance) {
-  ON(TakeDamage)(DamageMessage& m, IFieldObject& attacker) {
+  ON(TakeDamage)(DamageMessage& m, FieldObject& attacker) {
     const Str attribute = AttributeOf(attacker);
     if (attribute == "Fire" || attribute == "Ice" || attribute == "Earth" || attribute == "Electro") m.DamageReduce_Ability *= 0.7;
   }
 };
 ABILITY(Fellow_Miko_SacredBody) {
-  ON(TakeDamage)(DamageMessage& m, IFieldObject& attacker) {
+  ON(TakeDamage)(DamageMessage& m, FieldObject& attacker) {
     if (AttributeOf(attacker) == "Dark") m.DamageReduce_Ability *= 0.7;
   }
 };
@@ -172,7 +172,7 @@ ABILITY(Fellow_ShieldOfGoddess) {
   }
 };
 ABILITY(Fellow_GodPunishment, GodPunishment) {
-  ON(TakeDamage)(HitMessage& m, IFieldObject& attacker) {
+  ON(TakeDamage)(HitMessage& m, FieldObject& attacker) {
     if (m.damageType == EDamageType::Melee) StrikeBack(attacker, 0.3);
   }
 };

@@ -7,8 +7,8 @@
 #include "base/Format.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Contracts/SkillUseInfo.h"
 #include "zone/Scripts/Abilities/CommonAbilities.h"
 #include "zone/Scripts/UseSkill.h"
@@ -17,30 +17,30 @@ namespace ZoneServerLib::Scripting::Abilities {
 
 using namespace GameCommon;
 
-static Seq<Ptr<IFieldChar>> EnemiesAround(IFieldChar& owner, IFieldObject& target, double range) {
+static Seq<Ptr<FieldObject>> EnemiesAround(FieldObject& owner, FieldObject& target, double range) {
   return owner.EnumerateFieldCharByRelation(target.Position(), range, "Enemy",
-                                            [handle = target.Handle()](IFieldChar& fc) { return fc.Handle() != handle; });
+                                            [handle = target.Handle()](FieldObject& fc) { return fc.Handle() != handle; });
 }
 
 // Always the same object, at the target or on it.
 
 ABILITY(KazetonNoJutsu_Deadly, AdditionalSkillObjectAbility) {
-  void CreateCustomAdditionalSkillObject(IFieldChar&, const HitMessage& m) override {
+  void CreateCustomAdditionalSkillObject(FieldObject&, const HitMessage& m) override {
     UseAt(Owner()->Position(), "CommonGroundSkill", "KazetonNoJutsu_Deadly", {.MulAttackPower = m.mulAtkPower, .SplashCount = 3});
   }
 };
 ABILITY(MultipleShot_LightningRod, AdditionalSkillObjectAbility) {
-  void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage& m) override {
+  void CreateCustomAdditionalSkillObject(FieldObject& target, const HitMessage& m) override {
     UseOn(target, "CommonTargetSkill", "MultipleShot_LightningRod", {.MulAttackPower = m.mulAtkPower});
   }
 };
 ABILITY(SpiralArrow_Shockwave, AdditionalSkillObjectAbility) {
-  void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage& m) override {
+  void CreateCustomAdditionalSkillObject(FieldObject& target, const HitMessage& m) override {
     UseAt(target.Position(), "CommonGroundSkill", "SpiralArrow_Shockwave", {.MulAttackPower = m.mulAtkPower, .SplashCount = 3});
   }
 };
 ABILITY(Backstab_BloodBurst, AdditionalSkillObjectAbility) {
-  void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage& m) override {
+  void CreateCustomAdditionalSkillObject(FieldObject& target, const HitMessage& m) override {
     if (target.HasBuffTag("Bleeding")) {
       UseAt(target.Position(), "CommonGroundSkill", "Backstab_BloodBurst_Explosion",
             {.MulAttackPower = m.mulAtkPower * 1.5, .SplashCount = 3});
@@ -51,7 +51,7 @@ ABILITY(Backstab_BloodBurst, AdditionalSkillObjectAbility) {
 };
 // The level chooses what the arrow does.
 ABILITY(HighAnchoring_ElectricArrow, AdditionalSkillObjectAbility) {
-  void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage& m) override {
+  void CreateCustomAdditionalSkillObject(FieldObject& target, const HitMessage& m) override {
     UseOn(target, "CommonTargetSkill", "HighAnchoring_ElectricArrow", {.MulAttackPower = m.mulAtkPower * 0.5 * lvl()});
   }
   ON(Attack)(HitMessage& m) {
@@ -65,20 +65,20 @@ ABILITY(HighAnchoring_ElectricArrow, AdditionalSkillObjectAbility) {
 // After one of the use's objects.
 
 ABILITY(ElementalStrife_Earthquake, AdditionalSkillObjectAbility) {
-  bool AdditionalSkillObjectCondition(IFieldChar&, const HitMessage& m) override { return m.CreateIndex == 15; }
-  void CreateCustomAdditionalSkillObject(IFieldChar&, const HitMessage&) override {
+  bool AdditionalSkillObjectCondition(FieldObject&, const HitMessage& m) override { return m.CreateIndex == 15; }
+  void CreateCustomAdditionalSkillObject(FieldObject&, const HitMessage&) override {
     UseAt(Owner()->Position(), "ElementalistNormalAttack", "ElementalStrife_Earthquake", {.MulAttackPower = 8, .SplashCount = 5});
   }
 };
 ABILITY(SurpriseAttack_BladeTrap, AdditionalSkillObjectAbility) {
-  bool AdditionalSkillObjectCondition(IFieldChar&, const HitMessage& m) override { return m.CreateIndex == 1; }
-  void CreateCustomAdditionalSkillObject(IFieldChar&, const HitMessage&) override {
+  bool AdditionalSkillObjectCondition(FieldObject&, const HitMessage& m) override { return m.CreateIndex == 1; }
+  void CreateCustomAdditionalSkillObject(FieldObject&, const HitMessage&) override {
     UseAt(Owner()->Position(), "CommonGroundSkill", "SurpriseAttack_BladeTrap", {.MulAttackPower = 2, .SplashCount = 5});
   }
 };
 ABILITY(Thrust_SwordAura, AdditionalSkillObjectAbility) {
-  bool AdditionalSkillObjectCondition(IFieldChar&, const HitMessage& m) override { return m.CreateIndex == 0; }
-  void CreateCustomAdditionalSkillObject(IFieldChar&, const HitMessage& m) override {
+  bool AdditionalSkillObjectCondition(FieldObject&, const HitMessage& m) override { return m.CreateIndex == 0; }
+  void CreateCustomAdditionalSkillObject(FieldObject&, const HitMessage& m) override {
     UseAt(Owner()->Position(), m.SkillName, "Thrust_SwordAura",
           {.MulAttackPower = m.mulAtkPower * 0.7, .SplashCount = 5, .CreateIndex = 1});
   }
@@ -88,8 +88,8 @@ ABILITY(ShieldTrain_Lightning, AdditionalSkillObjectAbility) {
   bool skillUsedRecently = false;
   double lastUsedTime = 0;
 
-  bool AdditionalSkillObjectCondition(IFieldChar&, const HitMessage& m) override { return m.CreateIndex == 0 && !skillUsedRecently; }
-  void CreateCustomAdditionalSkillObject(IFieldChar&, const HitMessage& m) override {
+  bool AdditionalSkillObjectCondition(FieldObject&, const HitMessage& m) override { return m.CreateIndex == 0 && !skillUsedRecently; }
+  void CreateCustomAdditionalSkillObject(FieldObject&, const HitMessage& m) override {
     skillUsedRecently = true;
     UseAt(Owner()->Position(), m.SkillName, "ShieldTrain_Lightning", {.SplashCount = 3, .CreateIndex = 1});
   }
@@ -104,20 +104,20 @@ ABILITY(ShieldTrain_Lightning, AdditionalSkillObjectAbility) {
 // Certain targets.
 
 ABILITY(SwashBucking_NoiseBomb, AdditionalSkillObjectAbility) {
-  bool AdditionalSkillObjectCondition(IFieldChar& target, const HitMessage&) override { return target.HasBuffTag("Stun"); }
-  void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage&) override {
+  bool AdditionalSkillObjectCondition(FieldObject& target, const HitMessage&) override { return target.HasBuffTag("Stun"); }
+  void CreateCustomAdditionalSkillObject(FieldObject& target, const HitMessage&) override {
     UseOn(target, "SwordAttack", "SwashBucking_NoiseBomb", {.MulAttackPower = 5});
   }
 };
 // The one that the owner is after.
 struct OnChaseTarget : AdditionalSkillObjectAbility {
-  bool AdditionalSkillObjectCondition(IFieldChar& target, const HitMessage&) override {
+  bool AdditionalSkillObjectCondition(FieldObject& target, const HitMessage&) override {
     const auto chased = Owner()->ChaseTarget();
     return chased && chased->Handle() == target.Handle();
   }
 };
 ABILITY(Incineration_FlameThrower, OnChaseTarget) {
-  void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage&) override {
+  void CreateCustomAdditionalSkillObject(FieldObject& target, const HitMessage&) override {
     if (lvl() < 1) return;
     const Vec2 from = Owner()->Position(), ahead = (target.Position() - from).Normalize();
     UseAt(from + ahead * 0.1, "CommonGroundSkill", Format("Incineration_FlameThrower{0}", lvl()),
@@ -125,7 +125,7 @@ ABILITY(Incineration_FlameThrower, OnChaseTarget) {
   }
 };
 ABILITY(PlagueVapor_PollutedArea, OnChaseTarget) {
-  void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage&) override {
+  void CreateCustomAdditionalSkillObject(FieldObject& target, const HitMessage&) override {
     UseAt(target.Position(), "CommonGroundSkill", "PlagueVapor_PollutedArea", {.MulAttackPower = 0.5, .SplashCount = 3});
   }
 };
@@ -133,8 +133,8 @@ ABILITY(PlagueVapor_PollutedArea, OnChaseTarget) {
 // To others around the target.
 
 ABILITY(DoubleSlash_WindCutter, AdditionalSkillObjectAbility) {
-  bool AdditionalSkillObjectCondition(IFieldChar&, const HitMessage& m) override { return m.CreateIndex == 0; }
-  void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage& m) override {
+  bool AdditionalSkillObjectCondition(FieldObject&, const HitMessage& m) override { return m.CreateIndex == 0; }
+  void CreateCustomAdditionalSkillObject(FieldObject& target, const HitMessage& m) override {
     auto enemies = EnemiesAround(*Owner(), target, 7);
     for (int32_t i = 0; i < lvl() && !enemies.empty(); ++i)
       Shoot(target, *TakeAny(enemies), "CommonTargetSkill", "DoubleSlash_WindCutter",
@@ -146,10 +146,10 @@ ABILITY(DoubleSlash_WindCutter, AdditionalSkillObjectAbility) {
   }
 };
 ABILITY(BounceShot_Bounce, AdditionalSkillObjectAbility) {
-  bool AdditionalSkillObjectCondition(IFieldChar&, const HitMessage& m) override {
+  bool AdditionalSkillObjectCondition(FieldObject&, const HitMessage& m) override {
     return m.SkillName == "BounceShot" && m.SkillObjectName == "BounceShotArrow" && m.CreateIndex != 99;
   }
-  void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage& m) override {
+  void CreateCustomAdditionalSkillObject(FieldObject& target, const HitMessage& m) override {
     auto enemies = EnemiesAround(*Owner(), target, 5);
     if (const auto next = TakeAny(enemies)) Shoot(target, *next, m.SkillName, "BounceShotArrow", {.CreateIndex = 99});
   }
@@ -173,8 +173,8 @@ struct StackedFollowUp : AdditionalSkillObjectAbility {
 ABILITY(Demolition_PhysicalExorcism, StackedFollowUp) {
   static constexpr std::string_view kStacks = "Demolition_PhysicalExorcismStack";
 
-  bool AdditionalSkillObjectCondition(IFieldChar&, const HitMessage& m) override { return m.CreateIndex == 2 && Spend(kStacks); }
-  void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage&) override {
+  bool AdditionalSkillObjectCondition(FieldObject&, const HitMessage& m) override { return m.CreateIndex == 2 && Spend(kStacks); }
+  void CreateCustomAdditionalSkillObject(FieldObject& target, const HitMessage&) override {
     UseAt(target.Position(), "CommonGroundSkill", "Demolition_PhysicalExorcism", {.MulAttackPower = 3, .SplashCount = 5});
   }
   ON(UseActiveSkill)(ActiveSkillPropertyMessage& m) {
@@ -184,11 +184,11 @@ ABILITY(Demolition_PhysicalExorcism, StackedFollowUp) {
 ABILITY(Zenith_SandStorm, StackedFollowUp) {
   static constexpr std::string_view kStacks = "Zenith_SandStormStack";
 
-  bool AdditionalSkillObjectCondition(IFieldChar&, const HitMessage&) override { return Spend(kStacks, 10); }
-  void CreateCustomAdditionalSkillObject(IFieldChar&, const HitMessage&) override {
+  bool AdditionalSkillObjectCondition(FieldObject&, const HitMessage&) override { return Spend(kStacks, 10); }
+  void CreateCustomAdditionalSkillObject(FieldObject&, const HitMessage&) override {
     UseAt(Owner()->Position(), "CommonGroundSkill", "Zenith_SandStorm", {.SplashCount = lvl() + 2});
   }
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     StackedFollowUp::Attack_AfterCalc(m, target);
     if (m.SkillType == ESkillType::NormalAttack && m.CreateIndex == 1) AddStack(kStacks);
   }
@@ -202,8 +202,8 @@ ABILITY(Mutilate_Cruelty, AdditionalSkillObjectAbility) {
     BuffHelper::TryRemove(Owner(), kStacks);
     if (IsActivated()) TryBuff(*Owner(), kStacks, 100, lvl(), {{"Mutilate_Cruelty_Level", lvl()}});
   }
-  bool AdditionalSkillObjectCondition(IFieldChar&, const HitMessage& m) override { return m.CreateIndex == 7; }
-  void CreateCustomAdditionalSkillObject(IFieldChar& target, const HitMessage&) override {
+  bool AdditionalSkillObjectCondition(FieldObject&, const HitMessage& m) override { return m.CreateIndex == 7; }
+  void CreateCustomAdditionalSkillObject(FieldObject& target, const HitMessage&) override {
     const auto buff = Owner()->Buffs()->FindBuffClassName(kStacks);
     if (!buff) return;
     UseOn(target, "CommonTargetSkill", "Mutilate_Cruelty", {.MulAttackPower = buff->StackCount() * 0.1});
@@ -214,19 +214,19 @@ ABILITY(Mutilate_Cruelty, AdditionalSkillObjectAbility) {
 // The shield flies on to the owner's fellow and from there back. Where it turns it explodes along its new way, but spares who was
 // just hit.
 ABILITY(ShieldLob_Receive) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) { Receive(m, target); }
-  ON(Attack_NoDamage)(HitMessage& m, IFieldObject& target) { Receive(m, target); }
+  ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) { Receive(m, target); }
+  ON(Attack_NoDamage)(HitMessage& m, FieldObject& target) { Receive(m, target); }
 
-  void Receive(const HitMessage& m, IFieldObject& target) {
+  void Receive(const HitMessage& m, FieldObject& target) {
     const auto owner = Owner();
     const auto fellow = Serves(m.SkillName) && m.CreateIndex <= 1 ? Fellow() : nullptr;
     if (!fellow) return;
     const bool isBack = m.CreateIndex == 1;
-    IFieldObject &from = isBack ? *fellow : target, &to = isBack ? static_cast<IFieldObject&>(*owner) : *fellow;
+    FieldObject &from = isBack ? *fellow : target, &to = isBack ? *owner : *fellow;
     SkillUseInfo use;
     use.CreateIndex = m.CreateIndex + 1;
     // The second flight is the fellow's own.
-    UseProjectileSkillOnTarget(isBack ? fellow->AsFieldChar() : owner, &from, &to, "ShieldLob", "ShieldLob_Receive", {.Use = &use});
+    UseProjectileSkillOnTarget(isBack ? fellow : owner, &from, &to, "ShieldLob", "ShieldLob_Receive", {.Use = &use});
     const Vec2 way = to.Position() - from.Position();
     UseAt(from.Position(), "ShieldLob", "ShieldLob_Receive_Attack",
           {.MulAttackPower = m.mulAtkPower * lvl() * 0.5,

@@ -4,7 +4,7 @@
 #include "foundation/Util/RAND.h"
 #include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/MessageExtensions.h"
-#include "zone/Contracts/IJobInstance.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Scripts/Abilities/CommonAbilities.h"
 
 namespace ZoneServerLib::Scripting::Abilities {
@@ -54,7 +54,7 @@ ABILITY(InquisitorDefaultAbility2) {
 };
 // Whom the owner heals may also get MP.
 ABILITY(PlagueDoctorDefaultAbility2) {
-  ON(Heal)(HealMessage& m, IFieldObject& healed) {
+  ON(Heal)(HealMessage& m, FieldObject& healed) {
     const auto job = !m.SkillName.empty() && healed.HasTag(EFOTag::PC) ? FindPlayerJob("PlagueDoctor") : nullptr;
     if (job && Util::RAND::Range(0, 1) < (0.5 * job->JobLevel() + 5) * 0.01)
       MpHeal(Owner(), &healed, std::floor(healed.GetOrDefault("MaxMP") * 0.05), true);
@@ -81,7 +81,7 @@ ABILITY(RogueDefaultAbility2) {
 };
 // The first blow at who is unhurt.
 ABILITY(ShinobiDefaultAbility2) {
-  ON(Attack)(HitMessage& m, IFieldObject& target) {
+  ON(Attack)(HitMessage& m, FieldObject& target) {
     const double hp = target.GetOrDefault("HP");
     const auto job = hp > 0 && hp >= target.GetOrDefault("MaxHP") ? FindPlayerJob("Shinobi") : nullptr;
     if (!job) return;

@@ -10,9 +10,9 @@
 #include "rules/ServiceCommon/GameNames.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FieldBattleMessage.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IJobInstance.h"
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Scripting/ScriptUtil.h"
 #include "zone/Scripts/Abilities/AbilityBase.h"
@@ -50,7 +50,7 @@ struct StatusByJobLevel : AbilityBase {
 
   void OnChanged() override {
     AbilityBase::OnChanged();
-    const IAbilityInstance& self = *Self();
+    const AbilityInstance& self = *Self();
     const auto job = FindPlayerJob(self.GetStringOrDefault("BaseStatusByJobName"));
     if (!job) return;
     SetStatus(Format("{0}{1}", row->Kind, self.GetString(Format("{0}StatusName", row->Kind))),
@@ -108,7 +108,7 @@ ABILITY(StunResistance) {
   }
 };
 ABILITY(Restrain) {
-  ON(Attack)(HitMessage& m, IFieldObject& target) {
+  ON(Attack)(HitMessage& m, FieldObject& target) {
     if (m.buffName == "Stun") {
       m.buffRate = std::min(m.buffRate + 4 * lvl(), 100);
     } else {
@@ -117,12 +117,12 @@ ABILITY(Restrain) {
   }
 };
 ABILITY(Dominate) {
-  ON(Attack)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(HitMessage& m, FieldObject& target) {
     if (target.HasBuffTag("Stumble")) m.IsCritical = true;
   }
 };
 ABILITY(Fatality) {
-  ON(Attack)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(HitMessage& m, FieldObject& target) {
     if (ServiceCommon::IESNames::NpcGrade::IsEliteOrCommon(target.GetStringOrDefault("MonsterGrade")) && target.HasBuffTag("Stumble") &&
         target.HP() <= target.MaxHP() * (lvl() + 5) * 0.01)
       m.Death = true;
@@ -132,7 +132,7 @@ ABILITY(Fatality) {
 // Elements.
 
 ABILITY(Evaporation) {
-  ON(Attack)(DamageMessage& m, IFieldObject& target) {
+  ON(Attack)(DamageMessage& m, FieldObject& target) {
     if (target.GetStringOrDefault("DefenderAttribute") == "Ice") m.DamageBoost_Ability += 0.05 * lvl();
   }
 };
@@ -142,20 +142,20 @@ ABILITY(ElementAssimilate) {
   }
 };
 
-static bool IsFrozenBy(HitType element, const DamageMessage& m, IFieldChar& target) {
+static bool IsFrozenBy(HitType element, const DamageMessage& m, FieldObject& target) {
   return HitMaskUtil::HasFlag(m.hitType, element) && target.HasBuffTag("Freeze");
 }
 ABILITY(FreezeShock) {
-  ON(Attack)(DamageMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(DamageMessage& m, FieldObject& target) {
     if (IsFrozenBy(HitType::ELECTRO, m, target)) m.DamageBoost_Ability += 0.1 * lvl();
   }
-  ON(Attack_AfterCalc)(DamageMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack_AfterCalc)(DamageMessage& m, FieldObject& target) {
     const auto freeze = IsFrozenBy(HitType::ELECTRO, m, target) ? target.Buffs()->FindBuffClassName("Freeze") : nullptr;
     if (freeze) freeze->Set("ShockDamage", m.damage * (15 * lvl() + 5) * 0.01);
   }
 };
 ABILITY(SteamExplosion) {
-  ON(Attack_AfterCalc)(DamageMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack_AfterCalc)(DamageMessage& m, FieldObject& target) {
     if (!IsFrozenBy(HitType::FIRE, m, target)) return;
     BuffHelper::TryRemoveBuffTag(&target, "Freeze");
     UseAt(target.Position(), "SteamExplosion", "SteamExplosion", {.MulAttackPower = (100 * lvl() + 24) * 0.01});
@@ -214,7 +214,7 @@ struct Steadiness : AbilityBase {
     std::string_view Name, Stat;
     double Value, PerLevel;
     int32_t Updates;
-    bool (*Holds)(IFieldChar& owner);
+    bool (*Holds)(FieldObject& owner);
   };
   const Row* row = nullptr;
   int32_t applyCount = 0;
@@ -235,11 +235,11 @@ struct Steadiness : AbilityBase {
 };
 SCRIPT_ROWS(Steadiness,  //
             {"Archer_SteadyAim", "AddCriticalHit", 10, 0, 3,
-             [](IFieldChar& owner) {
+             [](FieldObject& owner) {
                const ACTIONFSMSTATE action = owner.CurrentAction();
                return action == ACTIONFSMSTATE::IDLE || (action == ACTIONFSMSTATE::ATTACK && owner.CasterState() != CasterState::Walkshot);
              }},
-            {"Scout_SecureEscapeRoute", "MulMoveSpeed", 0, 1, 1, [](IFieldChar& owner) { return !owner.IsInCombat(); }},
-            {"Shinobi_SoJutsu", "MulMoveSpeed", 20, 0, 3, [](IFieldChar& owner) { return owner.CurrentAction() == ACTIONFSMSTATE::MOVE; }});
+            {"Scout_SecureEscapeRoute", "MulMoveSpeed", 0, 1, 1, [](FieldObject& owner) { return !owner.IsInCombat(); }},
+            {"Shinobi_SoJutsu", "MulMoveSpeed", 20, 0, 3, [](FieldObject& owner) { return owner.CurrentAction() == ACTIONFSMSTATE::MOVE; }});
 
 }  // namespace ZoneServerLib::Scripting::Abilities

@@ -7,7 +7,7 @@
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FieldBattleMessage.h"
-#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Scripts/Abilities/CommonAbilities.h"
 
@@ -21,23 +21,23 @@ ABILITY(DaggerSlash_GreatBrandish, ReinforcedSplash) {};
 // Attacks.
 
 ABILITY(Rogue_AmbushExpert) {
-  ON(Attack)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(HitMessage& m, FieldObject& target) {
     if (!target.IsInCombat()) m.DamageBoost_Ability += lvl() * 0.02;
   }
 };
 ABILITY(Rogue_ContemptForTheWeak) {
-  ON(Attack)(HitMessage& m, IFieldObject& target) {
+  ON(Attack)(HitMessage& m, FieldObject& target) {
     if (Owner()->Level() - 5 >= target.Level()) m.AccuracyRatio += 30;
     if (m.IsBackAttack) m.addDamage += Owner()->GetOrDefault("Accuracy") * 0.3;
   }
 };
 ABILITY(Rogue_Irreversible) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     if (m.SkillName == "DaggerSlash" || m.SkillName == "ImpaleDagger") TryBuff(target, "Stun", lvl() * 15);
   }
 };
 ABILITY(Assassin_AssassinationSkillResearch) {
-  ON(Attack_IsCritical)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack_IsCritical)(HitMessage& m, FieldObject& target) {
     if (target.HasBuffTag("Bleeding")) m.CriticalTrueDamageRatio += 0.1 * lvl();
   }
 };
@@ -84,13 +84,13 @@ ABILITY(Shinobi_ShadowAssassination) {
 ABILITY(DaggerFinish_FinishingBlow, ChangeSkillObjectEventAbility) {
   bool ValidateSkillObjectEventChangeCondition(const HitMessage& m) override { return Serves(m.SkillName); }
 
-  ON(Attack)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(HitMessage& m, FieldObject& target) {
     if (!Serves(m.SkillName)) return;
     ChangeSkillObjectEventAbility::Attack(m);
     m.AddCriticalRate += 20 * lvl();
     if (target.HasBuffTag("Stun") || target.HasBuffTag("HoldMove")) m.DamageBoost_Ability += 2;
   }
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     if (Serves(m.SkillName) && m.IsCritical) TryBuff(target, "Stun");
   }
 };
@@ -98,7 +98,7 @@ ABILITY(DaggerFinish_FinishingBlow, ChangeSkillObjectEventAbility) {
 // Defence.
 
 ABILITY(Rogue_SurvivalStrategy) {
-  ON(TakeDamage)(HitMessage& m, IFieldObject& attacker) {
+  ON(TakeDamage)(HitMessage& m, FieldObject& attacker) {
     if (attacker.Level() >= Owner()->Level()) m.DodgeRatio += lvl() * 10;
   }
 };
@@ -180,7 +180,7 @@ ABILITY(Mutilate_BladeFocus) {
   }
 };
 ABILITY(Mutilate_Cowardice) {
-  ON(Attack)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(HitMessage& m, FieldObject& target) {
     if (Serves(m.SkillName) && target.HasBuffTag("Stun")) CutCooldown("Mutilate", 2 * lvl());
   }
 };

@@ -69,7 +69,7 @@ ABILITY(SkillAbility_AddBuffRate) {
   }
 };
 ABILITY(SkillAbility_BoostDamageAtDebuff) {
-  ON(Attack)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(HitMessage& m, FieldObject& target) {
     if (Serves(m.SkillName) && target.HasBuff(Self()->GetString("ApplyBoostDebuffName")))
       m.DamageBoost_Ability += AtLevel("BoostDamage") * 0.01;
   }

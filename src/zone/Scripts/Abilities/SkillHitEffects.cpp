@@ -25,7 +25,7 @@ struct HitDebuff : AbilityBase {
   };
   const Row* row = nullptr;
 
-  ON(Attack)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(HitMessage& m, FieldObject& target) {
     if (!Serves(m.SkillName) || (!row->SkillObject.empty() && m.SkillObjectName != row->SkillObject)) return;
     if (row->UnlessTag.empty() || !target.HasBuffTag(row->UnlessTag)) TryBuff(target, row->Buff, row->Chance + row->PerLevel * lvl());
   }
@@ -39,32 +39,32 @@ SCRIPT_ROWS(HitDebuff,  //
             {"SuitonNoJutsu_Slow", "Slow", 100, 0, "Slow"}, {"SurpriseAttack_Scare", "Stumble", 20, 5, "Stumble", "SurpriseAttackFinish"});
 
 ABILITY(PiercingHeart_HemorrhagicShock) {
-  ON(Attack)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(HitMessage& m, FieldObject& target) {
     if (Serves(m.SkillName) && target.HasBuffTag("Bleeding") && !target.HasBuffTag("Stun")) TryBuff(target, "Stun");
   }
 };
 // Half as often for players.
 ABILITY(Backstab_SneakAttack) {
-  ON(Attack)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(HitMessage& m, FieldObject& target) {
     if (!Serves(m.SkillName) || target.HasBuffTag("Stun")) return;
     const int32_t chance = 30 * lvl() + 10;
     TryBuff(target, "Stun", target.HasTag(EFOTag::PC) ? chance / 2 : chance);
   }
 };
 ABILITY(BounceShot_Stun) {
-  ON(Attack)(HitMessage& m, IFieldObject& target) {
+  ON(Attack)(HitMessage& m, FieldObject& target) {
     if (!Serves(m.SkillName)) return;
     const int32_t chance = 15 * lvl() + 5;
     TryBuff(target, "Stun", m.SkillObjectName == "BounceShot" ? chance : chance / 2);
   }
 };
 ABILITY(CriticalShot_Impact) {
-  ON(Attack)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(HitMessage& m, FieldObject& target) {
     if (Serves(m.SkillName) && !target.HasBuff("CriticalShot_Impact_Debuff")) TryBuff(target, "CriticalShot_Impact_Debuff");
   }
 };
 ABILITY(Annihilation_LegCutting) {
-  ON(Attack)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(HitMessage& m, FieldObject& target) {
     constexpr std::string_view kDebuff = "Annihilation_LegCutting_Debuff";
     if (Serves(m.SkillName) && !target.HasBuff(kDebuff)) TryBuff(target, kDebuff, 100, lvl());
   }
@@ -76,12 +76,12 @@ ABILITY(Crosscut_ArmorBreak, SkillAbility_Debuff) {
 };
 // Without rates in the row it freezes always.
 ABILITY(ElementalStrife_Freezing) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     if (Serves(m.SkillName) && m.SkillAttribute == ESkillAttribute::Ice) TryBuff(target, "Freeze", AtLevel("DebuffRate"));
   }
 };
 ABILITY(Smite_DivineMight) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     if (!Serves(m.SkillName) || !IsUnholy(target)) return;
     const EMonGrade grade = target.GetEnumOrDefault("MonsterGrade", EMonGrade::Common);
     if (grade != EMonGrade::StageBoss && grade != EMonGrade::FieldBoss) TryBuff(target, "Smite_DivineMight");
@@ -102,7 +102,7 @@ ABILITY(DaggerSlash_AttackAcceleration) {
   }
 };
 ABILITY(FireBall_BlueEffect) {
-  ON(Attack_AfterCalc)(HitMessage&, IFieldChar& target) {
+  ON_CHARACTER(Attack_AfterCalc)(HitMessage&, FieldObject& target) {
     if (target.HasBuffTag("Burning") && UpTo(lvl()) && Every(30)) BuffOwner("FireBall_BlueEffect");
   }
 };
@@ -110,13 +110,13 @@ ABILITY(FireBall_BlueEffect) {
 // Turns and pushes.
 
 ABILITY(DaggerSlash_TurnBack) {
-  ON(Attack)(HitMessage& m, IFieldObject& target) {
+  ON(Attack)(HitMessage& m, FieldObject& target) {
     if (Serves(m.SkillName) && !m.IsBackAttack) target.LookDirection(Owner()->LookDirection());
   }
 };
 
 // `stun` in seconds.
-static KnockbackMessage_Direction Push(IFieldObject& from, double force, double duration, double stun) {
+static KnockbackMessage_Direction Push(FieldObject& from, double force, double duration, double stun) {
   KnockbackMessage_Direction push;
   push.CasterHandle = from.Handle();
   push.KbDuration = duration;
@@ -124,11 +124,11 @@ static KnockbackMessage_Direction Push(IFieldObject& from, double force, double 
   push.KbBuffTime = stun;
   return push;
 }
-static void Push(IFieldChar& owner, IFieldObject& target, double stun) {
+static void Push(FieldObject& owner, FieldObject& target, double stun) {
   auto push = Push(owner, 6, 0.1, stun);
   FieldBattleMessage::KnockbackDirection(&owner, &target, push);
 }
-static void LeapBack(IFieldChar& owner, IFieldObject& target, double force, double stun) {
+static void LeapBack(FieldObject& owner, FieldObject& target, double force, double stun) {
   auto leap = Push(target, force, 0.25, stun);
   leap.EasingType = Util::EasingType::Cubic;
   leap.EasingFlag = Util::EasingFlag::Out;
@@ -136,25 +136,25 @@ static void LeapBack(IFieldChar& owner, IFieldObject& target, double force, doub
   FieldBattleMessage::KnockbackDirection(&target, &owner, leap);
 }
 // Whom the owner is after, which need not be whom it hits.
-static bool IsTargetWithin(double range, IFieldChar& owner) { return owner.ChaseTarget() && owner.GetDistanceToTarget() < range; }
+static bool IsTargetWithin(double range, FieldObject& owner) { return owner.ChaseTarget() && owner.GetDistanceToTarget() < range; }
 
 ABILITY(FullDraw_BackDraw) {
-  ON(Attack)(HitMessage& m, IFieldObject& target) {
+  ON(Attack)(HitMessage& m, FieldObject& target) {
     if (Serves(m.SkillName) && IsTargetWithin(3, *Owner())) LeapBack(*Owner(), target, 6, 0.25);
   }
 };
 ABILITY(FullDraw_RubberHead) {
-  ON(Attack)(HitMessage& m, IFieldObject& target) {
+  ON(Attack)(HitMessage& m, FieldObject& target) {
     if (Serves(m.SkillName) && Owner()->ChaseTarget() && Owner()->GetDistanceToTarget() >= 3) Push(*Owner(), target, 0.1);
   }
 };
 ABILITY(HighAnchoring_KnockBack) {
-  ON(Attack)(HitMessage& m, IFieldObject& target) {
+  ON(Attack)(HitMessage& m, FieldObject& target) {
     if (Serves(m.SkillName)) Push(*Owner(), target, 0.2);
   }
 };
 ABILITY(Archer_SwiftStep) {
-  ON(Attack)(HitMessage& m, IFieldObject& target) {
+  ON(Attack)(HitMessage& m, FieldObject& target) {
     constexpr std::string_view kLast = "Archer_SwiftStep_CoolTime";
     if (m.SkillType != ESkillType::NormalAttack || !IsTargetWithin(2, *Owner())) return;
     if (Owner()->GetOrDefault(kLast) + 10 >= Now()) return;

@@ -8,11 +8,11 @@
 #include "rules/GameCommon/HitMaskUtil.h"
 #include "rules/ServiceCommon/GameNames.h"
 #include "zone/Combat/MessageExtensions.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IItemInstance.h"
-#include "zone/Contracts/Items.h"
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Items/ItemInstance.h"
+#include "zone/Items/FocItemInventory.h"
 #include "zone/Scripts/Abilities/CommonAbilities.h"
 #include "zone/Scripts/ScriptRows.h"
 
@@ -35,7 +35,7 @@ struct SkillHit : AbilityBase {
   };
   const Row* row = nullptr;
 
-  ON(Attack)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(HitMessage& m, FieldObject& target) {
     if (!Serves(m.SkillName) || (!row->BuffTag.empty() && !target.HasBuffTag(row->BuffTag))) return;
     double& field = m.*row->Field;
     const double value = row->Base + row->PerLevel * lvl();
@@ -83,7 +83,7 @@ ABILITY(FreezingSphere_FreezingReinforce) {
   }
 };
 ABILITY(ShieldMastery_Combo) {
-  ON(Attack)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(HitMessage& m, FieldObject& target) {
     if ((m.SkillName == "ShieldBash" || m.SkillName == "TargeSmash" || m.SkillName == "ScutumHit") && target.HasBuffTag("Taunt"))
       m.buffRate *= 2;
   }
@@ -163,7 +163,7 @@ ABILITY(ImpaleDagger_BackAttack, BackAttack) {};
 ABILITY(DaggerSlash_BackAttack, BackAttack) {};
 
 ABILITY(Flare_Advance) {
-  ON(Attack)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(HitMessage& m, FieldObject& target) {
     const auto burning = Serves(m.SkillName) ? target.Buffs()->FindBuffClassName("Burning") : nullptr;
     if (!burning) return;
     const double seconds = std::ceil(burning->LifeTime() - burning->ElapsedTime());
@@ -171,28 +171,28 @@ ABILITY(Flare_Advance) {
   }
 };
 ABILITY(Martyrium_Exorcismus) {
-  ON(Attack)(HitMessage& m, IFieldObject& target) {
+  ON(Attack)(HitMessage& m, FieldObject& target) {
     if (Serves(m.SkillName) && (IsUnholy(target) || target.HasTag("Pagan"))) m.DamageReduce_Ability += 10 * lvl() * 0.01;
   }
 };
 ABILITY(Meteor_Accuracy) {
-  ON(Attack)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(HitMessage& m, FieldObject& target) {
     if (Serves(m.SkillName) && target.HasBuffTag("Burning")) m.addDamage += Owner()->GetOrDefault("Accuracy") * 0.05 * lvl();
   }
 };
 ABILITY(VerticalSlash_Slayer) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     if (Serves(m.SkillName) && target.HasTag(EFOTag::Npc) &&
         ServiceCommon::IESNames::NpcGrade::IsBoss(target.GetStringOrDefault("MonsterGrade")))
       DamageMessageExtensions::AddExtraDamage(m, ToInt(m.damage * 0.5));
   }
 };
 ABILITY(GodSmash_Implication) {
-  ON(Attack)(HitMessage& m, IFieldObject& target) {
+  ON(Attack)(HitMessage& m, FieldObject& target) {
     const auto map = Serves(m.SkillName) ? Owner()->CurrentMap() : nullptr;
     if (!map) return;
     const auto near = map->EnumerateNPC(target.Position(), 2);
-    const auto demons = std::count_if(near.begin(), near.end(), [&](const Ptr<IFieldChar>& npc) {
+    const auto demons = std::count_if(near.begin(), near.end(), [&](const Ptr<FieldObject>& npc) {
       return Owner()->IsEffectiveByRelation(npc, "Enemy") && npc->GetStringOrDefault("Race") == "Demon";
     });
     m.DamageBoost_Ability += (0.03 * lvl() + 0.05) * static_cast<double>(std::min(demons, decltype(demons){5}));
@@ -247,7 +247,7 @@ ABILITY(HelmButt_Broken) {
 };
 
 ABILITY(EarthQuake_UltraQuake) {
-  ON(Attack)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(HitMessage& m, FieldObject& target) {
     if (lvl() <= 0 || SkillNames().empty() || m.SkillName != SkillNames().front()) return;
     if (target.HasBuffTag("Slow")) m.IsCritical = true;
     m.mulAtkPower *= (lvl() + 1) * 0.6;

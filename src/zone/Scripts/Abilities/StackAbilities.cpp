@@ -1,7 +1,7 @@
 // Abilities that count what their owner does in a buff, which other scripts read and spend.
 #include <algorithm>
 
-#include "zone/Contracts/IBuff.h"
+#include "zone/Combat/BuffInstance.h"
 #include "zone/Scripts/Abilities/CommonAbilities.h"
 
 namespace ZoneServerLib::Scripting::Abilities {
@@ -28,12 +28,12 @@ ABILITY(Provoke_SpiritRelease, StackBuffAbility) {
 
 // Damage taken counts too, that of bosses five times. One skill spends it all and keeps it at bay.
 ABILITY(FullScaleFight, StackBuffAbility) {
-  Ptr<IBuff> Stacks() const {
+  Ptr<BuffInstance> Stacks() const {
     const Str buff = Self()->GetStringOrDefault("StackBuffName");
     return buff.empty() || Owner()->HasBuff("CassisCrista") ? nullptr : FindOrAddBuff(Owner(), buff);
   }
 
-  ON(TakeDamage_AfterCalc)(HitMessage& m, IFieldObject& attacker) {
+  ON(TakeDamage_AfterCalc)(HitMessage& m, FieldObject& attacker) {
     const auto stacks = Stacks();
     if (!stacks || m.damage <= 0) return;
     const int32_t added = attacker.GetStringOrDefault("ObjectAttribute") == "mon_boss" ? 5 : 1;

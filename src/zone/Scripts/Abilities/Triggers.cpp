@@ -5,11 +5,11 @@
 #include "base/Format.h"
 #include "data/IES/IESTableManager.h"
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IFieldSkill.h"
-#include "zone/Contracts/IJobInstance.h"
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Combat/FocFieldSkill.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
 #include "zone/Scripts/Abilities/CommonAbilities.h"
@@ -80,7 +80,7 @@ ABILITY(PlagueDoctor_VaporResearch) {
 
 // Around the target with the same skill; it spares all whom the hit's own object has met.
 struct Shockwave : AbilityBase {
-  void Burst(const HitMessage& m, IFieldObject& target, std::string_view skillObject, std::optional<double> mulAttackPower) const {
+  void Burst(const HitMessage& m, FieldObject& target, std::string_view skillObject, std::optional<double> mulAttackPower) const {
     const auto map = Owner()->CurrentMap();
     const auto source = map ? map->GetFieldObject(m.FieldSkillHandle) : nullptr;
     const auto skill = source ? source->FieldSkill() : nullptr;
@@ -89,37 +89,37 @@ struct Shockwave : AbilityBase {
   }
 };
 ABILITY(EnergyBolt_ShockWave, Shockwave) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     constexpr std::string_view kObject = "EnergyBolt_ShockWave";
     if (Serves(m.SkillName) && m.SkillObjectName != kObject) Burst(m, target, kObject, m.mulAtkPower * (lvl() * 10 + 10) * 0.01);
   }
 };
 ABILITY(FullDraw_ShockWave, Shockwave) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     constexpr std::string_view kObject = "FullDraw_ShockWave";
     if (Serves(m.SkillName) && m.SkillObjectName != kObject) Burst(m, target, kObject, m.mulAtkPower * lvl() * 20 * 0.01);
   }
 };
 ABILITY(HeadButt_Splash, Shockwave) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     constexpr std::string_view kObject = "HeadButt_Splash";
     if (Serves(m.SkillName) && m.SkillObjectName != kObject && UpTo(lvl() * 10)) Burst(m, target, kObject, {});
   }
 };
 
 ABILITY(ElementalStrife_Lightning) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     if (Serves(m.SkillName) && m.SkillAttribute == ESkillAttribute::Electro)
       UseOn(target, "ElementalStrife_Lightning", "ElementalStrife_Lightning", {.MulAttackPower = lvl() * 5 * 0.01});
   }
 };
 ABILITY(ShieldLob_Resonance) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     if (Serves(m.SkillName)) UseAt(target.Position(), "ShieldLob_Resonance", "ShieldLob_Resonance");
   }
 };
 ABILITY(Intensive_CleanShot) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     if (m.SkillType == ESkillType::ActiveSkillAttack && !m.IsCritical && m.SkillName != "CommonTargetSkill" &&
         Owner()->HasBuff("Intensive") && Every(1))
       UseOn(target, "CommonTargetSkill", "Intensive_CleanShot_Attack", {.MulAttackPower = m.mulAtkPower * 0.1 * lvl()});
@@ -127,7 +127,7 @@ ABILITY(Intensive_CleanShot) {
 };
 // Also for hits that will be dodged. It has no numbers but these.
 ABILITY(GodSmash_Punishment) {
-  ON(Attack)(HitMessage& m, IFieldObject& target) {
+  ON(Attack)(HitMessage& m, FieldObject& target) {
     if (!Serves(m.SkillName) || !UpTo(lvl() * 5 + 20)) return;
     const auto numbers = Ref<SkillPropertyInfo>::New();
     numbers->Level = 1;
@@ -141,13 +141,13 @@ ABILITY(GodSmash_Punishment) {
 };
 // One for each enemy around whom the owner is after.
 ABILITY(MagicMissile_AddMissiles) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     const auto owner = Owner();
     const auto chased = Serves(m.SkillName) ? owner->ChaseTarget() : nullptr;
     const auto map = chased ? owner->CurrentMap() : nullptr;
     if (!map) return;
-    const auto others = map->GetAliveFieldObjects(chased->Position(), 5, [&](IFieldObject& fo) {
-      return fo.HasTag(EFOTag::FieldChar) && fo.Handle() != chased->Handle() && owner->IsEffectiveByRelation(fo.AsFieldChar(), "Enemy");
+    const auto others = map->GetAliveFieldObjects(chased->Position(), 5, [&](FieldObject& fo) {
+      return fo.HasTag(EFOTag::FieldChar) && fo.Handle() != chased->Handle() && owner->IsEffectiveByRelation(&fo, "Enemy");
     });
     for (const auto& other : others)
       Shoot(target, *other, "MagicMissile_AddMissiles", "MagicMissileMinion", {.MulAttackPower = m.mulAtkPower * lvl() * 10 * 0.01});
@@ -155,7 +155,7 @@ ABILITY(MagicMissile_AddMissiles) {
 };
 // The bearer explodes once it has taken enough powder.
 ABILITY(Singigeon_RemainingPowder) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     const auto powder = Serves(m.SkillName) ? FindOrAddBuff(&target, "Singigeon_RemainingPowder_Buff") : nullptr;
     if (!powder) return;
     powder->StackCount(powder->StackCount() + 1);
@@ -167,7 +167,7 @@ ABILITY(Singigeon_RemainingPowder) {
 ABILITY(CassisCrista_Veteran) {
   int32_t blockCount = 0;
 
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     if (m.SkillObjectName == "HeadButt" && Owner()->HasBuff("CassisCrista"))
       UseAt(target.Position(), m.SkillName, "CassisCrista_Veteran_Attack", {.MulAttackPower = m.mulAtkPower * 3, .SplashCount = 3});
   }
@@ -196,7 +196,7 @@ ABILITY(MagicMissile_SubMissile) {
     if (subMissileCount > 1) BuffHelper::TryRemove(Owner(), BuffOf(subMissileCount - 1));
     BuffOwner(BuffOf(subMissileCount));
   }
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     if (!Serves(m.SkillName) || m.CreateIndex != 2 || subMissileCount < 1) return;
     const int32_t count = std::exchange(subMissileCount, 0);
     for (int32_t i = 1; i <= count; ++i)
@@ -205,7 +205,7 @@ ABILITY(MagicMissile_SubMissile) {
   }
 };
 ABILITY(PyromancerDefaultAbility2) {
-  ON(Attack_Kill)(IFieldObject& victim) {
+  ON(Attack_Kill)(FieldObject& victim) {
     if (const auto job = FindPlayerJob("Pyromancer"))
       UseAt(victim.Position(), "FireExplosion", "FireExplosion", {.MulAttackPower = (3 * job->JobLevel() + 60) * 0.01});
   }
@@ -246,7 +246,7 @@ ABILITY(Ranger_TechnicalArrow) {
     TryBuff(*Owner(), kReady, 100, lvl());
     isBuffOn = true;
   }
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     if (m.SkillType == ESkillType::ActiveSkillAttack) {
       if (!isBuffOn && m.SkillObjectName != kArrow) remainTime = std::max(0.0, remainTime - 10 * lvl());
     } else if (m.SkillType == ESkillType::NormalAttack && remainTime <= 0) {

@@ -7,7 +7,7 @@ namespace ZoneServerLib::Scripting::Abilities {
 ABILITY(FrostPillar_Attract) {};
 
 ABILITY(Cryomancer_Extinguish) {
-  ON(Attack)(DamageMessage& m, IFieldObject& target) {
+  ON(Attack)(DamageMessage& m, FieldObject& target) {
     if (target.GetStringOrDefault("DefenderAttribute") == "Fire") m.DamageBoost_Ability += 5 * lvl() * 0.01;
   }
 };

@@ -15,11 +15,11 @@
 #include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/HitHelper.h"
 #include "zone/Combat/Kv7ScriptHelper.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IJobInstance.h"
-#include "zone/Contracts/IReferenceFieldObject.h"
-#include "zone/Contracts/IStance.h"
-#include "zone/Contracts/Items.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Combat/JobInstance.h"
+#include "zone/Combat/FocReferenceFieldObjects.h"
+#include "zone/Combat/StanceInstance.h"
+#include "zone/Items/FocItemInventory.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
@@ -36,8 +36,8 @@ using Util::RAND::RangeInt;
 namespace {
 
 bool IsNormal(const HitMessage& m) { return m.SkillType == ESkillType::NormalAttack; }
-bool IsUnhurt(IFieldObject& fo) { return fo.HP() >= fo.MaxHP(); }
-bool IsOfRace(const IFieldObject& fo) {
+bool IsUnhurt(FieldObject& fo) { return fo.HP() >= fo.MaxHP(); }
+bool IsOfRace(const FieldObject& fo) {
   const auto race = fo.GetEnumOrDefault("Race", ERace::None);
   return race == ERace::Demon || race == ERace::Mutant;
 }
@@ -57,14 +57,14 @@ BUFF(Crusade) {
     BuffCommon::OnInitialize(level);
     Set("AddCriticalHit", Int("Crusade_CriticalHit") * lvl());
   }
-  ON(Attack)(DamageMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(DamageMessage& m, FieldObject& target) {
     if (IsOfRace(target) || target.HasTag("Pagan")) m.DamageBoost_Buff += (std::min(20 * lvl(), 100) + Int("Crusade_Reinforce")) * 0.01;
   }
-  ON(Attack_Kill)(IFieldChar& killed) {
+  ON_CHARACTER(Attack_Kill)(FieldObject& killed) {
     if (killed.HasTag("Demon") || killed.HasTag("Mutant") || killed.HasTag("Pagan"))
       Self()->LifeTime(Self()->LifeTime() + Num("Crusade_SacredWar"));
   }
-  ON(TakeDamage)(DamageMessage& m, IFieldChar& attacker) {
+  ON_CHARACTER(TakeDamage)(DamageMessage& m, FieldObject& attacker) {
     if ((Kv7ScriptHelper::IsNpc(attacker) && IsOfRace(attacker)) || attacker.HasTag("Pagan"))
       m.DamageReduce_Ability *= Less(Num("Crusade_Protection"));
   }
@@ -78,7 +78,7 @@ BUFF(Crusade) {
   }
 };
 BUFF(Crusade_Punishment_Buff) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     const auto numbers = Power(0.5);
     if (IsNormal(m)) UseSkillExistTarget(Owner(), &target, "CommonTargetSkill", "Crusade_Punishment", {.Numbers = &numbers});
   }
@@ -159,7 +159,7 @@ BUFF(FlameIncarnation) {
   ON(TakeDamage)(HitMessage& m) {
     if (m.damageType == EDamageType::Shoot && Range(0, 1) <= Num("FlameIncarnation_BulletProof") * 0.01) m.IsDodge = true;
   }
-  ON(TakeDamage_AfterCalc)(HitMessage& m, IFieldObject& attacker) {
+  ON(TakeDamage_AfterCalc)(HitMessage& m, FieldObject& attacker) {
     if (m.damageType != EDamageType::Melee || m.IsDOT) return;
     const auto owner = Owner();
     const int32_t reflected = std::min(static_cast<int32_t>(m.damage * 0.3 * (1 + Num("Reinforce") * 0.01)), owner->GetInt("AttackPower"));
@@ -210,7 +210,7 @@ BUFF(SpecialArrow) {
     Set("MulCriticalTrueDamage", Int("SpecialArrow_SharpArrow"));
     Set("MulAttackSpeed", Int("SpecialArrow_MagicArrow"));
   }
-  ON(Attack)(HitMessage& m, IFieldObject& target) {
+  ON(Attack)(HitMessage& m, FieldObject& target) {
     if (IsNormal(m)) {
       MpHeal(Owner(), Num("SpecialArrow_TargetPoint"), false);
     } else if (const int32_t chance = Int("SpecialArrow_StoneHead"); chance > 0) {
@@ -230,17 +230,17 @@ BUFF(KnifeThrowing_AttackInstinct_Buff) {
 
 // On those who aren't hurt yet.
 struct FirstBlow : BuffCommon {
-  void Boost(DamageMessage& m, IFieldObject& target, double factor) {
+  void Boost(DamageMessage& m, FieldObject& target, double factor) {
     if (IsUnhurt(target)) m.DamageBoost_Buff += factor;
   }
 };
 BUFF(SearchNDestroy, FirstBlow) {
   STATS({"MulMoveSpeed", 30})
-  ON(Attack)(DamageMessage& m, IFieldObject& target) { Boost(m, target, 0.5); }
+  ON(Attack)(DamageMessage& m, FieldObject& target) { Boost(m, target, 0.5); }
 };
 BUFF(SearchNDestroy_Ability, FirstBlow) {
   STATS({"MulMoveSpeed", 5, 2})
-  ON(Attack)(DamageMessage& m, IFieldObject& target) { Boost(m, target, (lvl() * 2 + 10) * 0.01); }
+  ON(Attack)(DamageMessage& m, FieldObject& target) { Boost(m, target, (lvl() * 2 + 10) * 0.01); }
 };
 
 BUFF(Assassin_Cruelty_Buff) {
@@ -250,7 +250,7 @@ BUFF(AssassinationStackBuff) {
   ON(UseActiveSkill)(ActiveSkillPropertyMessage& m) { m.ConsumeMP = 0; }
 };
 BUFF(JutsuStackBuff) {
-  ON(Attack)(HitMessage& m, IFieldObject& target) {
+  ON(Attack)(HitMessage& m, FieldObject& target) {
     if (target.Faction() == "Summon") m.DamageBoost_Buff += 0.2;
   }
 };
@@ -266,7 +266,7 @@ BUFF(NightOfTheHunter_Buff) {
 
 // Its own strikes count on from the first, so they bring no others.
 BUFF(Endurance_Spirit_Buff) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     if (!IsNormal(m) || m.CreateIndex != 0 || RangeInt(0, 100) > 49) return;
     const auto numbers = Power(Int("AbilityLevel") * 0.5);
     SkillUseInfo use;
@@ -311,7 +311,7 @@ BUFF(SwordsmanComboStackBuff) {
 
 BUFF(Mutilate_CrueltyStack) {
   ON(AddBuff_AfterSuccess)(AddBuffMessage& m) {
-    IBuff& self = *Self();
+    BuffInstance& self = *Self();
     if (BuffHelper::IsTagged(m.buffName, "Bleeding"))
       self.StackCount(std::min(self.StackCount() + self.GetIntOrDefault("Mutilate_Cruelty_Level", 1), self.MaxStackCount()));
   }
@@ -351,12 +351,12 @@ BUFF(BunshinNoJutsu_Buff) {
     return true;
   }
   void OnRemove() override {
-    if (const auto summons = Owner()->ReferenceFieldObject()) summons->Remove(false, ReferenceFieldObjectType::SummonFieldObject);
+    if (const auto summons = Owner()->ReferenceFieldObjects()) summons->Remove(false, ReferenceFieldObjectType::SummonFieldObject);
   }
 
  private:
   void Summon() {
-    IFieldChar& owner = *Owner();
+    FieldObject& owner = *Owner();
     const auto map = owner.CurrentMap();
     if (isSummoned || !map) return;
     isSummoned = true;
@@ -396,7 +396,7 @@ BUFF(BunshinNoJutsu_PhantomSyuriken_Buff) {
       BuffHelper::AddWithApply(Owner(), Format("{0}{1}", kReady, lvl()));
     return true;
   }
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     const auto owner = Owner();
     if (!IsNormal(m) || !owner->HasBuffGroup(kReady)) return;
     SkillPropertyInfo numbers = Power(lvl() * 0.5);

@@ -5,10 +5,10 @@
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/DOTHelper.h"
 #include "zone/Combat/Kv7ScriptHelper.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IJobInstance.h"
-#include "zone/Contracts/IJobInventory.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Combat/JobInstance.h"
+#include "zone/Combat/FocJobInventory.h"
 
 namespace ZoneServerLib::Scripting::Buff {
 
@@ -21,7 +21,7 @@ void BuffCommon::OnInitialize(double level) {
 
 // A buff without a duration gets none.
 void BuffCommon::SetBuffDurationTime() {
-  IBuff& buff = *Self();
+  BuffInstance& buff = *Self();
   if (buff.LifeTime() == 0) return;
   buff.LifeTime((buff.GetOrDefault("MulLifeTime") * 0.01 + 1) * buff.LifeTime() + buff.GetOrDefault("AddDurationTime"));
 }
@@ -37,7 +37,7 @@ void HoldsMP::OnInitialize(double level) {
 }
 void HoldsMP::OnRemove() { Kv7ScriptHelper::HoldBackMP(*Owner(), -1); }
 
-Ptr<IFieldObject> BuffCommon::Caster() const {
+Ptr<FieldObject> BuffCommon::Caster() const {
   const auto owner = Owner();
   const auto map = owner ? owner->CurrentMap() : nullptr;
   return map ? map->GetFieldObject(Self()->CasterHandle()) : nullptr;
@@ -67,7 +67,7 @@ void BuffCommon::RemoveSelf() const {
 }
 
 void BuffCommon::DamageOverTime(double DOTDamage, double mulDotPower, double mulDotPowerFix, bool isTrueDamage) {
-  IBuff& buff = *Self();
+  BuffInstance& buff = *Self();
   if (buff.GetString("BuffType") != "DOT") return;
   DOTMessage tick;
   tick.SkillAttribute = BattleFunc::GetSkillAttributeToString(buff.GetString("DOTAttribute"));

@@ -7,7 +7,9 @@
 
 #include <span>
 
-#include "zone/Contracts/IBuff.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Fwd.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Scripting/IBuffScript.h"
@@ -35,13 +37,13 @@ class BuffCommon : public IBuffScript, public BattleScript {
   void OnInitialize(double level) override;
   bool OnUpdate(double timeElapsed) override { return true; }
   BattleEvents Events() const override { return AnsweredEvents(); }
-  void OnApply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) override { Answer(target, msgId, msgBody); }
+  void OnApply(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) override { Answer(target, msgId, msgBody); }
 
  protected:
   // Null once the buff has been taken off.
-  Ptr<IFieldChar> Owner() const { return Self() ? Self()->Owner() : nullptr; }
+  Ptr<FieldObject> Owner() const { return Self() ? Self()->Owner() : nullptr; }
   // Null if it has left the map.
-  Ptr<IFieldObject> Caster() const;
+  Ptr<FieldObject> Caster() const;
   int32_t lvl() const { return Self()->Level(); }
   // Properties of the buff; 0 or false without one.
   double Num(IES::Key name) const { return Self()->GetOrDefault(name); }

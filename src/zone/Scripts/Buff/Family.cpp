@@ -4,10 +4,10 @@
 #include "rules/GameCommon/Enums.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Contracts/Enums.h"
-#include "zone/Contracts/IFamilyBuffInstance.h"
-#include "zone/Contracts/IMobility.h"
-#include "zone/Contracts/IPC.h"
-#include "zone/Contracts/ITransactionFactory.h"
+#include "zone/Items/FamilyBuffInstance.h"
+#include "zone/Combat/FocFieldCharMove.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Engine/TxCommands.h"
 #include "zone/Contracts/Scripting/IFamilyBuffScript.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
 
@@ -17,7 +17,7 @@ namespace ZoneServerLib::Scripting::Buff {
 
 class FamilyBuffScript : public IFamilyBuffScript {
  protected:
-  Ptr<IFieldObject> Owner() const { return Self() ? Self()->Owner() : nullptr; }
+  Ptr<FieldObject> Owner() const { return Self() ? Self()->Owner() : nullptr; }
 };
 SCRIPT_CLASS(FamilyBuffScript, TokenBuff) {
   bool _characterActivate = false;
@@ -94,7 +94,7 @@ struct Pays : BuffCommon {
   // False for others.
   bool Pay(int32_t timesLevel) {
     if (!Owner()->HasTag(EFOTag::PC)) return false;
-    const auto tx = Modules::TransactionFactoryUtil::CreateTx(*Owner()->AsPC());
+    const auto tx = Transactions::CreateTx(*Owner());
     tx->AddGameMoneyByHunt(timesLevel * Owner()->Level());
     tx->Commit("Script", Self()->ClassName());
     return true;

@@ -8,11 +8,11 @@
 #include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/HitHelper.h"
 #include "zone/Combat/Kv7ScriptHelper.h"
-#include "zone/Contracts/IAggroTable.h"
-#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Combat/FocAggro.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Contracts/ISkill.h"
-#include "zone/Contracts/ISkillInventory.h"
-#include "zone/Contracts/IStance.h"
+#include "zone/Combat/FocSkillInventory.h"
+#include "zone/Combat/StanceInstance.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
 
 namespace ZoneServerLib::Scripting::Buff {
@@ -47,7 +47,7 @@ BUFF(HighGuard) {
     ChangeStance();
   }
   void ChangeStance() {
-    IFieldChar& owner = *Owner();
+    FieldObject& owner = *Owner();
     const auto stances = owner.GetStanceList();
     if (!Kv7ScriptHelper::IsPC(owner) || stances.size() < 2) return;
     before = owner.CurrentStanceName();
@@ -60,7 +60,7 @@ BUFF(HighGuard) {
   void OnRemove() override {
     if (!chosen.empty() && Owner()->CurrentStanceName() == chosen) Owner()->ChangeStanceByName(before);
   }
-  ON(TakeDamage_AfterCalc)(HitMessage& m, IFieldChar& attacker) {
+  ON_CHARACTER(TakeDamage_AfterCalc)(HitMessage& m, FieldObject& attacker) {
     if (!m.IsBlocking) return;
     const auto owner = Owner();
     BuffHelper::AddWithApply(owner, &attacker, "Stun", {.applyChance = 5});
@@ -119,7 +119,7 @@ BUFF(Endurance) {
     if (regeneration != 0) HpHeal(Owner(), Owner()->MaxHP() * regeneration * 0.01 * Part(), "");
     return true;
   }
-  ON(TakeDamage)(DamageMessage& m, IFieldObject& attacker) {
+  ON(TakeDamage)(DamageMessage& m, FieldObject& attacker) {
     if (attacker.Level() > Owner()->Level()) m.DamageReduce_Buff *= Less(Num("Endurance_Courage") * Part());
   }
   ON(TakeDamage_AfterHitCheck)(HitMessage& m) {
@@ -147,7 +147,7 @@ BUFF(DivineProtect) {
   ON(TakeDamage)(HitMessage& m) {
     if (Int("DivineProtect_Will") > 0) NoKnockback(m);
   }
-  ON(TakeDamage_AfterCalc)(HitMessage& m, IFieldObject& attacker) {
+  ON(TakeDamage_AfterCalc)(HitMessage& m, FieldObject& attacker) {
     if (remainShield < 1) return;
     --remainShield;
     m.HitDelay = 0;
@@ -254,7 +254,7 @@ BUFF(Hallucination_Active) {
 };
 BUFF(SmokeBomb_Buff) {
   STATS({"MulDodge", 30})
-  ON(TakeDamage_AfterCalc)(HitMessage& m, IFieldObject& attacker) {
+  ON(TakeDamage_AfterCalc)(HitMessage& m, FieldObject& attacker) {
     if (m.IsDodge && m.damageType == EDamageType::Melee) BuffHelper::AddWithApply(Owner(), &attacker, "Stumble");
   }
 };
@@ -324,7 +324,7 @@ BUFF(HealingFactor) {
     if (IsCaster(*caster)) caster->Set(kDodge, std::floor(caster->Get("Dodge") * 0.1));
     Set("AddDodge", caster->GetOrDefault(kDodge));
   }
-  bool IsCaster(IFieldObject& caster) const { return caster.Handle() == Owner()->Handle(); }
+  bool IsCaster(FieldObject& caster) const { return caster.Handle() == Owner()->Handle(); }
   bool OnUpdate(double) override {
     const auto caster = Caster();
     if (!caster) return false;

@@ -12,9 +12,9 @@
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/Kv7ScriptHelper.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IItemInstance.h"
-#include "zone/Contracts/Items.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Items/ItemInstance.h"
+#include "zone/Items/FocItemInventory.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
 
 namespace ZoneServerLib::Scripting::Buff {
@@ -29,7 +29,7 @@ constexpr double kPercent = 0.009999999776482582;
 
 bool IsNormal(const HitMessage& m) { return m.SkillType == ESkillType::NormalAttack; }
 bool IsActive(const HitMessage& m) { return m.SkillType == ESkillType::ActiveSkillAttack; }
-bool IsUnhurt(const IFieldObject& fo) { return BattleFunc::GetHPRatio(fo) >= 0.99; }
+bool IsUnhurt(const FieldObject& fo) { return BattleFunc::GetHPRatio(fo) >= 0.99; }
 
 }  // namespace
 
@@ -51,7 +51,7 @@ class AttributeMatch : public BuffCommon {
     }
   }
   // Skills and weapons number their elements alike.
-  bool Matches(const HitMessage& m, IFieldObject& other) {
+  bool Matches(const HitMessage& m, FieldObject& other) {
     if (other.Level() > lvl()) return false;
     const auto is = [&](int32_t each) {
       return each == static_cast<int32_t>(m.WeaponAttribute) || each == static_cast<int32_t>(m.SkillAttribute);
@@ -87,7 +87,7 @@ BUFF(IncAtkPowerByDamageType, AttributeMatch) {
     BuffCommon::OnInitialize(level);
     Read("IncreaseAttributeType");
   }
-  ON(Attack)(HitMessage& m, IFieldObject& target) {
+  ON(Attack)(HitMessage& m, FieldObject& target) {
     if (Matches(m, target)) m.DamageBoost_Buff += 0.15;
   }
 };
@@ -102,12 +102,12 @@ BUFF(CriticalTrueDamageNormalAttack) {
   }
 };
 BUFF(MaxHPBoostDamage) {
-  ON(Attack)(HitMessage& m, IFieldObject& target) {
+  ON(Attack)(HitMessage& m, FieldObject& target) {
     if (IsUnhurt(target)) m.DamageBoost_Item += lvl() * 0.01;
   }
 };
 BUFF(MaxHPCriticalHit) {
-  ON(Attack)(HitMessage& m, IFieldObject& target) {
+  ON(Attack)(HitMessage& m, FieldObject& target) {
     if (IsUnhurt(target)) m.CriticalHit += lvl();
   }
 };
@@ -135,7 +135,7 @@ BUFF(SkillPenetrate) {
   }
 };
 BUFF(IsDebuffCountBoost) {
-  ON(Attack)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(HitMessage& m, FieldObject& target) {
     const int32_t count = std::min(target.DebuffCount(), 5);
     if (count < 1) return;
     m.damage += Int("BasePropValue");
@@ -220,7 +220,7 @@ BUFF(OverWhelming) {
 };
 BUFF(DamageReduceAttribute) {
   // Of players, by the element of their weapon.
-  ON(TakeDamage)(DamageMessage& m, IFieldObject& attacker) {
+  ON(TakeDamage)(DamageMessage& m, FieldObject& attacker) {
     if (!attacker.ContainsKey("DefenderAttribute") || !Kv7ScriptHelper::IsPC(*Owner())) return;
     const auto items = Owner()->Items();
     const auto weapon = items ? items->GetEquipItem(0) : nullptr;
@@ -234,7 +234,7 @@ BUFF(ReduceDamageByDamageType, AttributeMatch) {
     BuffCommon::OnInitialize(level);
     Read("ResistAttributeType");
   }
-  ON(TakeDamage)(HitMessage& m, IFieldObject& attacker) {
+  ON(TakeDamage)(HitMessage& m, FieldObject& attacker) {
     if (Matches(m, attacker)) m.DamageReduce_Buff *= 0.8;
   }
 };
@@ -302,8 +302,8 @@ BUFF(ParringDamage, ParryThenSkill) {
 };
 
 BUFF(AddBuffOnKiller) {
-  ON(TakeDamage_Death)(IFieldObject& killer) {
-    const IBuff& row = *Self();
+  ON(TakeDamage_Death)(FieldObject& killer) {
+    const BuffInstance& row = *Self();
     if (!row.ContainsKey("AddBuffName") || !row.ContainsKey("AddBuffType") || !row.ContainsKey("AddBuffRate")) return;
     const Str name = row.GetString("AddBuffName"), type = row.GetString("AddBuffType");
     BuffHelper::AddWithApply(Owner(), &killer, name,

@@ -10,7 +10,7 @@
 #include "zone/Combat/DOTHelper.h"
 #include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/Kv7ScriptHelper.h"
-#include "zone/Contracts/IPC.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
 #include "zone/Scripts/Draws.h"
@@ -25,7 +25,7 @@ using FieldBattleMessage::MpHeal;
 namespace {
 
 // A part of the owner's maximum, but no more than it lacks.
-void HealPart(IFieldObject& owner, double part) { HpHeal(&owner, std::min(owner.MaxHP() * part, owner.MaxHP() - owner.HP()), ""); }
+void HealPart(FieldObject& owner, double part) { HpHeal(&owner, std::min(owner.MaxHP() * part, owner.MaxHP() - owner.HP()), ""); }
 
 }  // namespace
 
@@ -60,7 +60,7 @@ BUFF(BossCard_TombLord_FieldBoss) {
 // As long as something is there.
 BUFF(BossCard_BubeWarrior) {
   STATS({"MulAttackPower", 5, 0.5})
-  bool OnUpdate(double) override { return Owner()->HasTag(EFOTag::PC) && Owner()->AsPC()->FellowHandle() != 0; }
+  bool OnUpdate(double) override { return Owner()->HasTag(EFOTag::PC) && Owner()->FellowHandle() != 0; }
 };
 BUFF(BossCard_card_Poison_MulAttackPower) {
   KEEPS_LIFETIME
@@ -102,7 +102,7 @@ BUFF(BossCard_WoodShield) {
   }
 };
 BUFF(BossCard_SpikeArmor) {
-  ON(TakeDamage)(DamageMessage& m, IFieldObject& attacker) {
+  ON(TakeDamage)(DamageMessage& m, FieldObject& attacker) {
     if (IES::As<HitMessage>(&m))
       SendTrueDamage(*Owner(), attacker, std::min(Owner()->GetOrDefault("Defense") * (2 * lvl() + 10) * 0.01, 3000.0), EDamageType::None);
     m.DamageReduce_Buff *= Less(lvl() + 10);
@@ -150,7 +150,7 @@ BUFF(BossCard_CorrosionFog, HoldsHP) {
 
 // Attacks.
 BUFF(BossCard_BubeWarrior_FieldBoss) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     if (!m.IsDodge)
       SendTrueDamage(*Owner(), target, m.damage * (4 * lvl() + 30) * 0.01, EDamageType::Magic, HitType::FIRE, ESkillAttribute::Fire);
   }
@@ -158,7 +158,7 @@ BUFF(BossCard_BubeWarrior_FieldBoss) {
 BUFF(BossCard_card_MulMaxHP_Shock) {
   KEEPS_LIFETIME
   STATS({"MulMaxHP", 10, 2})
-  ON(Attack)(IFieldObject& target) {
+  ON(Attack)(FieldObject& target) {
     if (Below(4 * lvl() + 40)) BuffHelper::AddWithApply(Owner(), &target, "Shock");
   }
 };
@@ -205,7 +205,7 @@ BUFF(Saule_Equip) {
 };
 
 BUFF(BossBane) {
-  ON(Attack)(DamageMessage& m, IFieldObject& target) {
+  ON(Attack)(DamageMessage& m, FieldObject& target) {
     if (lvl() >= target.Level() && target.HasTag(EFOTag::Npc) &&
         ServiceCommon::IESNames::NpcGrade::IsBoss(target.GetString("MonsterGrade")))
       m.DamageBoost_Buff += 0.15;
@@ -214,7 +214,7 @@ BUFF(BossBane) {
 
 // Necklaces weaken one race, and then hurt those who are weak.
 struct Necklace : BuffCommon {
-  void Strike(const HitMessage& m, IFieldChar& target, std::string_view race, std::string_view debuff) {
+  void Strike(const HitMessage& m, FieldObject& target, std::string_view race, std::string_view debuff) {
     if (m.damage == 0 || target.GetStringOrDefault("Race") != race) return;
     if (target.HasBuffGroup(debuff)) {
       SendTrueDamage(*Owner(), target, 65, EDamageType::Melee, HitType::MELEE);
@@ -224,10 +224,10 @@ struct Necklace : BuffCommon {
   }
 };
 BUFF(Necklace_DemonFixAttack, Necklace) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldChar& target) { Strike(m, target, "Demon", "Necklace_DemonDebuff"); }
+  ON_CHARACTER(Attack_AfterCalc)(HitMessage& m, FieldObject& target) { Strike(m, target, "Demon", "Necklace_DemonDebuff"); }
 };
 BUFF(Necklace_PlantFixAttack, Necklace) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldChar& target) { Strike(m, target, "Plant", "Necklace_PlantDebuff"); }
+  ON_CHARACTER(Attack_AfterCalc)(HitMessage& m, FieldObject& target) { Strike(m, target, "Plant", "Necklace_PlantDebuff"); }
 };
 BUFF(Necklace_DemonDebuff) { STATS({"Dodge", -20}) };
 BUFF(Necklace_PlantDebuff, NoHealing) {};
@@ -240,7 +240,7 @@ BUFF(ItemSkill_Complications_Debuff) {
     if (!caster || count == 0) return;
     SkillPropertyInfo numbers;
     numbers.MulAttackPower = count * 0.3;
-    UseSkillExistTarget(caster->AsFieldChar(), Owner(), "CommonTargetSkill", "ItemSkill_Complications_Attack", {.Numbers = &numbers});
+    UseSkillExistTarget(caster, Owner(), "CommonTargetSkill", "ItemSkill_Complications_Attack", {.Numbers = &numbers});
   }
 };
 
@@ -332,7 +332,7 @@ BUFF(EnergyDrink) {
 };
 BUFF(Yakitori) {
   STATS({"AddMaxHP", 500})
-  ON(Attack)(DamageMessage& m, IFieldObject& target) {
+  ON(Attack)(DamageMessage& m, FieldObject& target) {
     if (BattleFunc::GetHPRatio(target) > 0.99) m.DamageBoost_Buff *= 1.1;
   }
 };
@@ -372,7 +372,7 @@ BUFF(BattleRateBoost) { STATS({"MulCriticalHit", 30}, {"MulDodge", 30}, {"MulBlo
 BUFF(KillEnemyHealing) {};
 BUFF(EventAttributeBoost) {
   ON(Attack)(HitMessage& m) {
-    const IBuff& row = *Self();
+    const BuffInstance& row = *Self();
     if (m.SkillAttribute == row.GetEnumOrDefault("BoostAttribute", ESkillAttribute::None) ||
         m.WeaponAttribute == row.GetEnumOrDefault("BoostAttribute", EWeaponAttribute::None))
       m.DamageBoost_Buff += Num("BoostAttributeDamage") * 0.01;

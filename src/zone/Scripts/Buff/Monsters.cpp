@@ -13,7 +13,7 @@
 #include "zone/Combat/BattleMsg.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FieldBattleMessage.h"
-#include "zone/Contracts/IFieldMap.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
 #include "zone/Scripts/Draws.h"
 #include "zone/Scripts/ScriptRows.h"
@@ -89,7 +89,7 @@ struct Diffusion : BuffCommon {
     const double chance = lvl() * Int("DebuffRatePerLevel");
     if (chance <= 0) return;
     const Str debuff = Self()->GetString("DiffuseDebuffName");
-    for (const auto fc : Owner()->EnumerateFieldCharByRelation(range, "Enemy", [=](IFieldChar& each) { return each.HasTag(victims); }))
+    for (const auto fc : Owner()->EnumerateFieldCharByRelation(range, "Enemy", [=](FieldObject& each) { return each.HasTag(victims); }))
       BuffHelper::AddWithApply(Owner(), fc, debuff, {.buffLevel = lvl(), .applyChance = chance});
   }
 };
@@ -127,7 +127,7 @@ BUFF(Meta_RD_AttributeType) {
 
   void OnInitialize(double level) override {
     BuffCommon::OnInitialize(level);
-    IFieldChar& owner = *Owner();
+    FieldObject& owner = *Owner();
     if (!owner.GetBoolOrDefault(kInitialized)) {
       owner.Set(kInitialized, true);
       Refill();
@@ -141,7 +141,7 @@ BUFF(Meta_RD_AttributeType) {
   }
   void Refill() { Owner()->Set(kDamage, Int("AccumulateAttributeDamage")); }
   bool OnUpdate(double) override {
-    IFieldChar& owner = *Owner();
+    FieldObject& owner = *Owner();
     if (!owner.GetBoolOrDefault(kIsOpen)) owner.Set(kPause, owner.GetOrDefault(kPause) - Num("UpdateInterval"));
     if (owner.GetOrDefault(kPause) <= 0) {
       owner.Set(kIsOpen, true);
@@ -151,7 +151,7 @@ BUFF(Meta_RD_AttributeType) {
   }
   // Skills and weapons number their elements alike.
   ON(TakeDamage_AfterCalc)(DamageMessage& m) {
-    IFieldChar& owner = *Owner();
+    FieldObject& owner = *Owner();
     const bool isWeak =
         static_cast<int32_t>(m.WeaponAttribute) == WeakAttributeType || static_cast<int32_t>(m.SkillAttribute) == WeakAttributeType;
     if (!isWeak || !owner.GetBoolOrDefault(kIsOpen)) return;
@@ -280,7 +280,7 @@ BUFF(Meta_Mutant2, Mutant) {
 };
 
 BUFF(Meta_CounterDebuff) {
-  ON(TakeDamage_AfterCalc)(HitMessage&, IFieldObject& attacker) {
+  ON(TakeDamage_AfterCalc)(HitMessage&, FieldObject& attacker) {
     if (Util::RAND::Range(0, 100) < Int("CounterBuffRate"))
       BuffHelper::AddWithApply(Owner(), &attacker, Self()->GetString("CounterDebuffName"), {.buffLevel = lvl()});
   }
@@ -297,7 +297,7 @@ BUFF(Meta_EyeofGorgon) {
     }
     return true;
   }
-  ON(TakeDamage)(HitMessage&, IFieldObject& attacker) {
+  ON(TakeDamage)(HitMessage&, FieldObject& attacker) {
     const int32_t chance = std::min((lvl() - reduceRateCount) * 10, 100);
     if (chance > 0)
       BuffHelper::AddWithApply(Owner(), &attacker, Self()->GetString("DebuffName"),
@@ -323,12 +323,12 @@ BUFF(Meta_Suffering) {
   }
 };
 BUFF(Meta_StrengthAttack) {
-  ON(Attack)(DamageMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(DamageMessage& m, FieldObject& target) {
     if (target.HasBuffTag(Self()->GetStringOrDefault("CheckBuffTag"))) m.DamageBoost_Buff += lvl() * 0.1;
   }
 };
 BUFF(Meta_StrengthDeath) {
-  ON(Attack)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(HitMessage& m, FieldObject& target) {
     if (target.HasBuffTag(Self()->GetStringOrDefault("CheckBuffTag")) && UpTo(lvl() * 10)) m.Death = true;
   }
 };

@@ -11,7 +11,7 @@
 #include "zone/Combat/HitHelper.h"
 #include "zone/Combat/MessageExtensions.h"
 #include "zone/Contracts/ISkill.h"
-#include "zone/Contracts/ISkillInventory.h"
+#include "zone/Combat/FocSkillInventory.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
 
 namespace ZoneServerLib::Scripting::Buff {
@@ -55,7 +55,7 @@ BUFF(Inquisitor_Burning) {
     return true;
   }
   // Its caster hits harder, also through a summoned helper.
-  ON(TakeDamage)(HitMessage& m, IFieldObject& attacker) {
+  ON(TakeDamage)(HitMessage& m, FieldObject& attacker) {
     const int32_t caster = Int("Inquisitor_BurningCasterHandle");
     if (caster != 0 && (caster == attacker.Handle() || caster == attacker.GetIntOrDefault("SkillCasterHandle"))) m.DamageBoost_Buff += 0.2;
   }
@@ -205,17 +205,17 @@ BUFF(Marking_Debuff) {
                              ESkillAttribute::None);
     return true;
   }
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     if (m.IsDodge) Shorten(target, [](double rest) { return rest - 2; });
   }
   ON(TakeDamage_Death)() { reapplyWhenRemoved |= Is("Marking_Regain"); }
   void OnRemove() override {
     const auto caster = Caster();
-    if (caster && reapplyWhenRemoved && Self()->DurationTime() > 0) Shorten(*caster->AsFieldChar(), [](double) { return 0.1; });
+    if (caster && reapplyWhenRemoved && Self()->DurationTime() > 0) Shorten(*caster, [](double) { return 0.1; });
   }
 
  private:
-  void Shorten(IFieldChar& fc, double (*newRest)(double)) {
+  void Shorten(FieldObject& fc, double (*newRest)(double)) {
     const auto caster = Caster();
     const auto skills = caster ? fc.SkillInventory() : nullptr;
     const auto skill = skills ? skills->FindSkillByClassName("Marking") : nullptr;
@@ -231,7 +231,7 @@ BUFF(PearofAnguish) {
     Set("MulLifeTime", Num("PlagueDoctor_DiseaseResearch"));
     BuffCommon::OnInitialize(level);
   }
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     const auto owner = Owner();
     // The hit that follows may count as magic, too.
     if (m.damageType == EDamageType::Melee || m.damageType == EDamageType::Shoot || target.Handle() == owner->Handle()) return;
@@ -275,7 +275,7 @@ BUFF(RegenerateResource) {
     Set("RegenType", Self()->ClassName());
   }
   bool OnUpdate(double) override {
-    IFieldChar& owner = *Owner();
+    FieldObject& owner = *Owner();
     const Str type = Self()->GetStringOrDefault("RegenType");
     const double part = lvl() * 0.01;
     if (type == "RegenerateHP" && owner.HP() < owner.MaxHP())

@@ -2,8 +2,8 @@
 #include "rules/GameCommon/Enums.h"
 #include "rules/ServiceCommon/GameNames.h"
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Contracts/IEquipFellow.h"
-#include "zone/Contracts/IFieldMap.h"
+#include "zone/Items/FocFamilyFellowInventory.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
 #include "zone/Scripts/Draws.h"
 #include "zone/Scripts/ScriptRows.h"
@@ -140,7 +140,7 @@ BUFF(Fellow_HolyShield_Buff) {
 };
 BUFF(Fellow_Aspersion_Buff) {
   // Bosses are too strong for it.
-  ON(TakeDamage)(DamageMessage& m, IFieldObject& attacker) {
+  ON(TakeDamage)(DamageMessage& m, FieldObject& attacker) {
     if (!ServiceCommon::IESNames::NpcGrade::IsBoss(attacker.GetStringOrDefault("MonsterGrade"))) m.DamageBoost_Buff *= 0.8;
   }
 };

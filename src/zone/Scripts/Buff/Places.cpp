@@ -9,8 +9,8 @@
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FieldBattleMessage.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IPC.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Scripting/SanctumWarExtensions.h"
 #include "zone/Scripting/ScriptUtil.h"
@@ -24,11 +24,11 @@ using FieldBattleMessage::MpHeal;
 
 namespace {
 
-void Notice(IFieldObject& owner, std::string_view name) {
+void Notice(FieldObject& owner, std::string_view name) {
   if (const auto map = owner.CurrentMap()) map->BroadcastNotice(owner.Handle(), name, Seq<Str>(empty));
 }
 // Between two maps it isn't.
-bool IsOutside(IFieldObject& fo) {
+bool IsOutside(FieldObject& fo) {
   const auto map = fo.CurrentMap();
   return map && !map->IsInstanceZone();
 }
@@ -56,7 +56,7 @@ BUFF(FieldMapBuff) {
   ON(ReceiveHeal)(HealMessage& m) { m.healpower *= 1 + Num("ApplyMulHealPower") * 0.01; }
   ON(ReceiveItemHeal)(ItemHealMessage& m) { m.healpower *= 1 + Num("ApplyMulHealPower") * 0.01; }
   // Lengthens and strengthens some of what the owner does to itself.
-  ON(AddBuff)(AddBuffMessage& m, IFieldObject& receiver) {
+  ON(AddBuff)(AddBuffMessage& m, FieldObject& receiver) {
     if (receiver.Handle() != Owner()->Handle() || !GetStringArray(*Self(), "AffectBuffList").Contains(m.buffName)) return;
     if (const double time = Num("MulBuffLifeTime"); time != 0) m.overrideProps.Set("MulLifeTime", time);
     if (const double damage = Num("MulDOTDamage"); damage != 0) m.overrideProps.Set("MulDOTDamageBoost", damage);
@@ -283,7 +283,7 @@ BUFF(Infinite_Attack_Buf) {
 };
 // Each level that the attacker lacks costs 1 %, and each ten of them after the first 10 % more.
 BUFF(Infinite_Level_Buff) {
-  ON(TakeDamage)(DamageMessage& m, IFieldObject& attacker) {
+  ON(TakeDamage)(DamageMessage& m, FieldObject& attacker) {
     const int32_t lacks = Owner()->Level() - attacker.Level();
     if (lacks > 0) m.damage *= std::max(Less(lacks + 10 * ((lacks - 1) / 10)), 0.01);
   }
@@ -299,7 +299,7 @@ BUFF(SanctumWar_AddResource) {
     const auto map = owner->CurrentMap();
     if (!map || !map->ContainsKey("SanctumWarZone") || ApplyCheck-- > 0) return true;
     ApplyCheck = 20;
-    Kv7::Script::SanctumWarExtensions::SanctumWar_SetResourcePoint(*owner->AsPC(),
+    Kv7::Script::SanctumWarExtensions::SanctumWar_SetResourcePoint(*owner,
                                                                    owner->GetInt("SanctumWarResourcePoint") + Int("BasePropValue"));
     return true;
   }
@@ -323,7 +323,7 @@ BUFF(SanctumShop_Critical) {
 };
 BUFF(SanctumShop_Stun) {
   bool IsActiveEnd = false;
-  ON(Attack_AfterHitCheck)(HitMessage& m, IFieldObject& target) {
+  ON(Attack_AfterHitCheck)(HitMessage& m, FieldObject& target) {
     if (m.IsInvulnerable || m.IsDodge) return;
     BuffHelper::AddWithApply(Owner(), &target, "Stun");
     IsActiveEnd = true;

@@ -6,7 +6,7 @@
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/DOTHelper.h"
 #include "zone/Combat/FieldBattleMessage.h"
-#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
 
@@ -60,7 +60,7 @@ BUFF(FlameIncarnation_BurningOnion_Buff) {
 
 BUFF(ExplosionDebuff) {
   void OnRemove() override {
-    if (const auto caster = Caster()) UseSkillGroundPos(caster->AsFieldChar(), Owner()->Position(), "explosiondebuff", "explosiondebuff");
+    if (const auto caster = Caster()) UseSkillGroundPos(caster, Owner()->Position(), "explosiondebuff", "explosiondebuff");
   }
 };
 
@@ -108,7 +108,7 @@ BUFF(Aspergillum_HealingWater_Debuff) {
     BuffCommon::OnInitialize(level);
     maxActivateCount = Int("Aspergillum_HealingWater_Level");
   }
-  ON(TakeDamage_AfterCalc)(HitMessage&, IFieldChar& attacker) {
+  ON_CHARACTER(TakeDamage_AfterCalc)(HitMessage&, FieldObject& attacker) {
     if (!std::exchange(activated_AfterOneHit, true) || attacker.HP() >= attacker.MaxHP()) return;
     SkillPropertyInfo numbers;
     numbers.HealPower = Num("Aspergillum_HealingWater_HealPower");
@@ -123,14 +123,14 @@ BUFF(Sanctuary) {
     BuffCommon::OnInitialize(level);
     Set("MulDefense", Int("Sanctuary_Reinforce") + 25);
   }
-  ON(Attack)(HitMessage& m, IFieldChar& target) {
+  ON_CHARACTER(Attack)(HitMessage& m, FieldObject& target) {
     const auto race = target.GetEnumOrDefault("Race", ERace::None);
     m.addDamage += Int("Sanctuary_DivineAttack") * (race == ERace::Demon || race == ERace::Mutant ? 1.5 : 1);
   }
   ON(TakeDamage)(HitMessage& m) {
     if (Int("Sanctuary_Devotion") > 0) m.DamageReduce_Ability *= 0.5;
   }
-  ON(TakeDamage_AfterCalc)(HitMessage& m, IFieldObject& attacker) {
+  ON(TakeDamage_AfterCalc)(HitMessage& m, FieldObject& attacker) {
     const int32_t devotion = Int("Sanctuary_Devotion");
     const auto caster = devotion > 0 ? Caster() : nullptr;
     if (!caster || caster->Handle() == Owner()->Handle()) return;

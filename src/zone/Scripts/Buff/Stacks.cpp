@@ -9,7 +9,7 @@
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Contracts/ISkill.h"
-#include "zone/Contracts/ISkillInventory.h"
+#include "zone/Combat/FocSkillInventory.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
@@ -43,7 +43,7 @@ BUFF(SpecialArrowStack, StackBuffCommon) {};
 BUFF(SwordsmanComboStack, StackBuffCommon) {};
 
 BUFF(FaithStack, StackBuffCommon) {
-  ON(Heal)(HealMessage& m, IFieldObject& healed) {
+  ON(Heal)(HealMessage& m, FieldObject& healed) {
     if (m.HealSuccess && m.SkillName == "Heal")
       Self()->StackCount(std::min(Self()->StackCount() + healed.Level() * 10 + 10, Owner()->Level() * 10 + 100));
   }
@@ -62,7 +62,7 @@ BUFF(ElementalCirculationStack, StackBuffCommon) {
     dropDown = Owner()->GetOrDefault("ElementalDropDown");
   }
   ON(UseActiveSkill)(ActiveSkillPropertyMessage& m) {
-    IFieldChar& owner = *Owner();
+    FieldObject& owner = *Owner();
     const auto skills = m.SkillName.empty() ? nullptr : owner.SkillInventory();
     const auto skill = skills ? skills->FindSkillByClassName(m.SkillName) : nullptr;
     if (!skill || skill->SkillType() == ESkillType::Collecting) return;
@@ -72,7 +72,7 @@ BUFF(ElementalCirculationStack, StackBuffCommon) {
     const int32_t stacks = Self()->StackCount();
     if (isSame && stacks > 0 && stacks != Self()->MaxStackCount()) Self()->StackCount(stacks - 1);
   }
-  ON(Attack)(HitMessage& m, IFieldObject& target) {
+  ON(Attack)(HitMessage& m, FieldObject& target) {
     if (m.SkillName.empty() || !Owner()->GetBoolOrDefault("IdenticalSkillUsed")) return;
     if (dropDown > 0 && Self()->StackCount() > 0 && m.SkillAttribute >= ESkillAttribute::Fire &&
         m.SkillAttribute <= ESkillAttribute::Earth) {
@@ -96,23 +96,23 @@ BUFF(CheckAttackCountCommonLogic) {
   bool IsForTarget() const { return EqualsIgnoreCase(Self()->GetStringOrDefault("ActiveConditionTarget"), "target"); }
   bool IsDue() const { return AttackCount >= Int("ActiveConditionAttackCount"); }
   // These are false as long as the count is too low.
-  bool ApplyBuffWithConditionCheck(IFieldObject& target) {
+  bool ApplyBuffWithConditionCheck(FieldObject& target) {
     if (!IsDue()) return false;
     const Str buff = Self()->GetStringOrDefault("ActiveBuffName");
-    IFieldObject& receiver = IsForTarget() ? target : *Owner();
+    FieldObject& receiver = IsForTarget() ? target : *Owner();
     if (!buff.empty()) BuffHelper::AddWithApply(Self(), &receiver, buff, {.applyType = "Force", .casterLevel = lvl()});
     return true;
   }
-  void Count(IFieldObject& target) {
+  void Count(FieldObject& target) {
     ++AttackCount;
     if (ApplyBuffWithConditionCheck(target)) AttackCount = 0;
   }
-  bool ApplySkillWithConditionCheck(IFieldObject& target) {
+  bool ApplySkillWithConditionCheck(FieldObject& target) {
     if (!IsDue()) return false;
     const Str name = Self()->GetStringOrDefault("ActiveSkillName");
     const auto skill = name.empty() ? nullptr : IES::IESTableManager::GetClass("Skill", name);
     if (!skill) return true;
-    IFieldChar& user = IsForTarget() ? *target.AsFieldChar() : *Owner();
+    FieldObject& user = IsForTarget() ? target : *Owner();
     for (const Str& objectName : GetStringArray(*skill, "SkillObject")) {
       const auto object = IES::IESTableManager::GetClass("SkillObject", objectName);
       if (!object) continue;
@@ -126,10 +126,10 @@ BUFF(CheckAttackCountCommonLogic) {
 
 struct NormalAttackCount : CheckAttackCountCommonLogic {
   bool activate = false;
-  virtual bool Act(IFieldObject& target) = 0;
+  virtual bool Act(FieldObject& target) = 0;
 
   ON(FSMAttack_StartSkill)(FSMAttackMessage& m) { AttackCount += IsNormal(m.SkillType); }
-  ON(Attack)(HitMessage& m, IFieldObject& target) { activate |= IsNormal(m.SkillType) && Act(target); }
+  ON(Attack)(HitMessage& m, FieldObject& target) { activate |= IsNormal(m.SkillType) && Act(target); }
   // An attack that met nobody. What is for a target waits for the next one, or for an arrow that still flies.
   ON(FSMAttack_EndSkill)(FSMAttackMessage& m) {
     if (!IsNormal(m.SkillType) || AttackCount <= 0) return;
@@ -139,17 +139,17 @@ struct NormalAttackCount : CheckAttackCountCommonLogic {
   }
 };
 BUFF(BaseAttackBuff, NormalAttackCount) {
-  bool Act(IFieldObject& target) override { return ApplyBuffWithConditionCheck(target); }
+  bool Act(FieldObject& target) override { return ApplyBuffWithConditionCheck(target); }
 };
 BUFF(BaseAttackSkill, NormalAttackCount) {
-  bool Act(IFieldObject& target) override { return ApplySkillWithConditionCheck(target); }
+  bool Act(FieldObject& target) override { return ApplySkillWithConditionCheck(target); }
 };
 
 BUFF(CriticalBuff, CheckAttackCountCommonLogic) {
-  ON(Attack_IsCritical)(IFieldObject& target) { Count(target); }
+  ON(Attack_IsCritical)(FieldObject& target) { Count(target); }
 };
 BUFF(IsDebuffAddBuff, CheckAttackCountCommonLogic) {
-  ON(Attack_AfterCalc)(HitMessage&, IFieldChar& target) {
+  ON_CHARACTER(Attack_AfterCalc)(HitMessage&, FieldObject& target) {
     if (target.HasDebuff() && UpTo(Self()->GetIntOrDefault("BasePropValue", 1) * lvl())) Count(target);
   }
 };

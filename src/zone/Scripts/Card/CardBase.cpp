@@ -3,8 +3,8 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Combat/FocBuffInventory.h"
 
 namespace ZoneServerLib::Scripting::Cards {
 
@@ -54,14 +54,14 @@ void CardBase::OnEnteredMap() {
 void CardBase::BuffUser(std::string_view buffName, int32_t level) const {
   BuffHelper::AddWithApply(User(), buffName, {.buffLevel = level, .applyType = "Force"});
 }
-void CardBase::TryBuff(IFieldObject& target, std::string_view buffName) const { BuffHelper::AddWithApply(User(), &target, buffName); }
-void CardBase::ForceBuff(IFieldObject& target, std::string_view buffName, int32_t level,
+void CardBase::TryBuff(FieldObject& target, std::string_view buffName) const { BuffHelper::AddWithApply(User(), &target, buffName); }
+void CardBase::ForceBuff(FieldObject& target, std::string_view buffName, int32_t level,
                          const Dict<Str, IESProperty>& overrideProps) const {
   BuffHelper::AddWithApply(User(), &target, buffName, {.buffLevel = level, .applyType = "Force", .overrideProps = overrideProps});
 }
 
-Seq<Ptr<IFieldChar>> CardBase::EnemiesAround(double range, int32_t count, Ptr<IFieldObject> except) const {
-  Seq<Ptr<IFieldChar>> found{empty};
+Seq<Ptr<FieldObject>> CardBase::EnemiesAround(double range, int32_t count, Ptr<FieldObject> except) const {
+  Seq<Ptr<FieldObject>> found{empty};
   if (!User()->CurrentMap()) return found;
   for (const auto enemy : User()->EnumerateFieldCharByRelation(range, "Enemy"))
     if (static_cast<int32_t>(found.size()) < count && (!except || enemy->Handle() != except->Handle())) found.Add(enemy);

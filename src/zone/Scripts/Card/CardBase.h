@@ -9,12 +9,13 @@
 #include <limits>
 #include <vector>
 
+#include "zone/Items/ItemInstance.h"
 #include "base/Seq.h"
 #include "base/Sym.h"
 #include "data/IES/IESObject.h"
 #include "rules/GameCommon/Enums.h"
 #include "zone/Contracts/ICard.h"
-#include "zone/Contracts/IItemInstance.h"
+#include "zone/Fwd.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Scripting/ICardScript.h"
@@ -30,7 +31,7 @@ class CardBase : public ICardScript, public BattleScript {
   // The rest of a cooldown stands in the buff that marks it.
   void OnEnteredMap() final;
   BattleEvents Events() const override { return AnsweredEvents(); }
-  void OnApply(Ptr<IFieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) override {
+  void OnApply(Ptr<FieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) override {
     if (User()) Answer(relation, msgId, msgBody);
   }
 
@@ -40,7 +41,7 @@ class CardBase : public ICardScript, public BattleScript {
 
   IESObject& IES() const { return *Self()->IESObj(); }
   // Null while nobody wears it.
-  Ptr<IFieldChar> User() const { return Parent() ? Parent()->User() : nullptr; }
+  Ptr<FieldObject> User() const { return Parent() ? Parent()->User() : nullptr; }
   int32_t lvl() const { return Self()->Level(); }
   // What the row says for the card's level.
   double GetValue(int32_t index = 0) const;
@@ -48,11 +49,11 @@ class CardBase : public ICardScript, public BattleScript {
   // To the wearer, whatever it resists.
   void BuffUser(std::string_view buffName, int32_t level = 1) const;
   // Another one may resist, unless it is forced.
-  void TryBuff(IFieldObject& target, std::string_view buffName) const;
-  void ForceBuff(IFieldObject& target, std::string_view buffName, int32_t level = 1,
+  void TryBuff(FieldObject& target, std::string_view buffName) const;
+  void ForceBuff(FieldObject& target, std::string_view buffName, int32_t level = 1,
                  const Dict<Str, IESProperty>& overrideProps = {}) const;
   // Those around the wearer, so many at most.
-  Seq<Ptr<IFieldChar>> EnemiesAround(double range, int32_t count, Ptr<IFieldObject> except = {}) const;
+  Seq<Ptr<FieldObject>> EnemiesAround(double range, int32_t count, Ptr<FieldObject> except = {}) const;
 
   Seq<double> BasePropValues{empty}, PropValuePerLevels{empty};
 

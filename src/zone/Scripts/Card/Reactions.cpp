@@ -8,7 +8,7 @@
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/MessageExtensions.h"
-#include "zone/Contracts/IFieldMap.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
 #include "zone/Scripts/Card/CardBase.h"
@@ -25,19 +25,19 @@ using GameCommon::EDamageType, GameCommon::ESkillAttribute, GameCommon::ESkillTy
 constexpr double More(double percent) { return 1 + percent * 0.01; }
 bool Has(HitType type, HitType flag) { return static_cast<int32_t>(type) & static_cast<int32_t>(flag); }
 
-Str GradeOf(const IFieldObject& fo) { return fo.GetStringOrDefault("MonsterGrade"); }
-Str RaceOf(const IFieldObject& fo) { return fo.GetStringOrDefault("Race"); }
-Ptr<IFieldChar> CharOf(IFieldObject& fo) { return fo.HasTag(EFOTag::FieldChar) ? fo.AsFieldChar() : nullptr; }
+Str GradeOf(const FieldObject& fo) { return fo.GetStringOrDefault("MonsterGrade"); }
+Str RaceOf(const FieldObject& fo) { return fo.GetStringOrDefault("Race"); }
+Ptr<FieldObject> CharOf(FieldObject& fo) { return fo.HasTag(EFOTag::FieldChar) ? &fo : nullptr; }
 
 // Numbers of the row.
 
 CARD(CardBoostAccuracy) {
-  ON(Attack)(HitMessage& hit, IFieldObject& target) {
+  ON(Attack)(HitMessage& hit, FieldObject& target) {
     if (hit.Accuracy < target.GetOrDefault("Dodge")) hit.AccuracyRatio += GetValue();
   }
 };
 CARD(CardBoostBlockingIgnore) {
-  ON(Attack)(HitMessage& hit, IFieldObject& target) {
+  ON(Attack)(HitMessage& hit, FieldObject& target) {
     if (hit.BlockingIgnore < target.GetOrDefault("Blocking")) hit.BlockingIgnoreRatio += GetValue();
   }
 };
@@ -47,7 +47,7 @@ CARD(CardBoostDodge) {
   }
 };
 CARD(CardBoostDamageOnDebuff) {
-  ON(Attack)(DamageMessage& hit, IFieldChar& target) {
+  ON_CHARACTER(Attack)(DamageMessage& hit, FieldObject& target) {
     for (const Str& tag : GetStringArray(IES(), "DebuffTagList"))
       if (target.HasBuffTag(tag)) hit.DamageBoost_Item += GetValue() * 0.01;
   }
@@ -104,7 +104,7 @@ struct BoostOnGroup : CardBase {
     std::string_view Name, Group;
   };
   const Row* row = nullptr;
-  ON(Attack)(HitMessage& hit, IFieldChar& target) {
+  ON_CHARACTER(Attack)(HitMessage& hit, FieldObject& target) {
     if (target.HasBuffGroup(row->Group)) hit.DamageBoost_Item += (2 * lvl() + 10) * 0.01;
   }
 };
@@ -116,14 +116,14 @@ struct BoostOnTag : CardBase {
     std::string_view Name, Tag;
   };
   const Row* row = nullptr;
-  ON(Attack)(DamageMessage& hit, IFieldChar& target) {
+  ON_CHARACTER(Attack)(DamageMessage& hit, FieldObject& target) {
     if (target.HasBuffTag(row->Tag)) hit.DamageBoost_Item += (2.5 * lvl() + 15) * 0.01;
   }
 };
 SCRIPT_ROWS(BoostOnTag, {"Rexcipher_Ranking", "Curse"}, {"Taumas_Ranking", "Burning"}, {"Zawra_Ranking", "Shock"});
 
 CARD(Merge_InfiniteDungeon) {
-  ON(Attack)(DamageMessage& hit, IFieldObject& target) {
+  ON(Attack)(DamageMessage& hit, FieldObject& target) {
     if (User()->IsAlive() && target.GetBoolOrDefault("IsRankDungeonBoss")) hit.DamageBoost_Item += (2 * lvl() + 10) * 0.01;
   }
 };
@@ -131,14 +131,14 @@ CARD(Merge_InfiniteDungeon) {
 // Other numbers of a hit, a skill or a buff.
 
 CARD(Chafer) {
-  ON(Attack)(HitMessage& hit, IFieldObject& target) {
+  ON(Attack)(HitMessage& hit, FieldObject& target) {
     if (!NpcRace::IsMutant(RaceOf(target))) return;
     hit.BlockingIgnore *= More(2 * lvl() + 15);
     BuffUser("Card_OptionActive_MulBlockingIgnore");
   }
 };
 CARD(Deathweaver) {
-  ON(Attack)(HitMessage& hit, IFieldObject& target) {
+  ON(Attack)(HitMessage& hit, FieldObject& target) {
     if (NpcGrade::IsBoss(GradeOf(target))) hit.BlockingIgnore *= More(2 * lvl() + 15);
   }
 };
@@ -153,7 +153,7 @@ CARD(WereWolf_InfiniteDungeon) {
   }
 };
 CARD(Lecifer) {
-  ON(Attack_AfterCalc)(HitMessage& hit, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& hit, FieldObject& target) {
     if (hit.damage != 0 && BattleFunc::GetDistance(*User(), target) >= 3) hit.damage *= More(2 * lvl() + 10);
   }
 };
@@ -187,41 +187,41 @@ struct DebuffOnHit : CardBase {
     std::string_view Name;
     int32_t PerLevel, Base;
     std::string_view Debuff;
-    bool (*Meets)(IFieldChar& user, IFieldObject& target, const HitMessage& hit);
+    bool (*Meets)(FieldObject& user, FieldObject& target, const HitMessage& hit);
   };
   const Row* row = nullptr;
-  ON(Attack_AfterCalc)(HitMessage& hit, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& hit, FieldObject& target) {
     if (hit.damage != 0 && row->Meets(*User(), target, hit) && UpTo(row->PerLevel * lvl() + row->Base)) TryBuff(target, row->Debuff);
   }
 };
-constexpr auto kOnMutant = [](IFieldChar&, IFieldObject& target, const HitMessage&) { return NpcRace::IsMutant(RaceOf(target)); };
-constexpr auto kOnCommon = [](IFieldChar&, IFieldObject& target, const HitMessage&) { return NpcGrade::IsCommon(GradeOf(target)); };
-constexpr auto kWithDebuff = [](IFieldChar& user, IFieldObject&, const HitMessage&) { return user.HasDebuff(); };
-constexpr auto kBySkill = [](IFieldChar&, IFieldObject&, const HitMessage& hit) { return hit.SkillType == ESkillType::ActiveSkillAttack; };
+constexpr auto kOnMutant = [](FieldObject&, FieldObject& target, const HitMessage&) { return NpcRace::IsMutant(RaceOf(target)); };
+constexpr auto kOnCommon = [](FieldObject&, FieldObject& target, const HitMessage&) { return NpcGrade::IsCommon(GradeOf(target)); };
+constexpr auto kWithDebuff = [](FieldObject& user, FieldObject&, const HitMessage&) { return user.HasDebuff(); };
+constexpr auto kBySkill = [](FieldObject&, FieldObject&, const HitMessage& hit) { return hit.SkillType == ESkillType::ActiveSkillAttack; };
 SCRIPT_ROWS(DebuffOnHit, {"Clymen", 3, 20, "Burning", kOnMutant}, {"Grinender", 6, 40, "Burning", kWithDebuff},
             {"Honeypin", 2, 20, "Slow", kOnCommon}, {"Manticen", 3, 30, "Shock", kOnCommon}, {"Merge", 3, 20, "Bleeding", kBySkill},
             {"Mothtem", 2, 10, "Poison", kBySkill}, {"SpectorLord", 1, 5, "Fear", kOnCommon});
 
 CARD(Poata) {
-  ON(Attack_AfterCalc)(HitMessage& hit, IFieldChar& target) {
+  ON_CHARACTER(Attack_AfterCalc)(HitMessage& hit, FieldObject& target) {
     if (hit.damage != 0 && target.HasTag(EFOTag::Npc) && !target.HasBuff("Card_Poata") && UpTo(2 * lvl() + 10))
       ForceBuff(target, "Card_Poata", lvl(), {{"AddDurationTime", lvl()}});
   }
 };
 CARD(Velniamonkey_FieldBoss) {
-  ON(Attack_AfterCalc)(HitMessage& hit, IFieldChar& target) {
+  ON_CHARACTER(Attack_AfterCalc)(HitMessage& hit, FieldObject& target) {
     constexpr std::string_view kBuff = "Card_Velniamonkey_FieldBoss";
     if (!hit.IsBlocking && target.HasBuffGroup("Bleeding") && UpTo(5 * lvl() + 30) && !target.HasBuff(kBuff))
       ForceBuff(target, kBuff, lvl());
   }
 };
 CARD(Clymen_FieldBoss) {
-  ON(TakeDamage_AfterCalc)(HitMessage& hit, IFieldChar& attacker) {
+  ON_CHARACTER(TakeDamage_AfterCalc)(HitMessage& hit, FieldObject& attacker) {
     if (hit.IsBlocking && UpTo(4 * lvl() + 40)) TryBuff(attacker, "Burning");
   }
 };
 CARD(BossCardSample_Debuff) {
-  ON(Attack)(IFieldObject& target) { ForceBuff(target, IES().GetStringOrDefault("DebuffName")); }
+  ON(Attack)(FieldObject& target) { ForceBuff(target, IES().GetStringOrDefault("DebuffName")); }
 };
 
 // What the wearer suffers makes it stronger.
@@ -307,7 +307,7 @@ CARD(Nepenthers_FieldBoss) {
 // Kills.
 
 CARD(Grinender_FieldBoss) {
-  ON(Attack_Kill)(DamageMessage& blow, IFieldObject& victim) {
+  ON(Attack_Kill)(DamageMessage& blow, FieldObject& victim) {
     if (User()->IsAlive() && User()->Level() - victim.Level() <= 5 && !Has(blow.hitType, HitType::FIRE))
       FieldBattleMessage::HpHeal(User(), User()->MaxHP() * (lvl() + 0.1) * 0.01, "");
   }
@@ -329,10 +329,10 @@ struct ExtraHit : CardBase {
     EDamageType Type;  // none leaves that of the hit
     ESkillAttribute Attribute;
     HitType Flag;
-    bool (*Meets)(IFieldChar& user, IFieldObject& target);
+    bool (*Meets)(FieldObject& user, FieldObject& target);
   };
   const Row* row = nullptr;
-  ON(Attack_AfterCalc)(HitMessage& hit, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& hit, FieldObject& target) {
     if (hit.damage == 0 || hit.IsBlocking || !row->Meets(*User(), target) || !UpTo(row->PerLevel * lvl() + row->Base)) return;
     hit.SkillAttribute = row->Attribute;
     if (row->Type != EDamageType::None) hit.damageType = row->Type;
@@ -341,25 +341,25 @@ struct ExtraHit : CardBase {
 };
 SCRIPT_ROWS(ExtraHit,
             {"Capria", 4, 35, EDamageType::Magic, ESkillAttribute::Fire, HitType::FIRE,
-             [](IFieldChar&, IFieldObject& target) { return NpcRace::IsPlant(RaceOf(target)) || NpcRace::IsInsect(RaceOf(target)); }},
+             [](FieldObject&, FieldObject& target) { return NpcRace::IsPlant(RaceOf(target)) || NpcRace::IsInsect(RaceOf(target)); }},
             {"Gremlin", 4, 35, EDamageType::None, ESkillAttribute::Electro, HitType::ELECTRO,
-             [](IFieldChar&, IFieldObject& target) { return NpcGrade::IsBoss(GradeOf(target)); }},
+             [](FieldObject&, FieldObject& target) { return NpcGrade::IsBoss(GradeOf(target)); }},
             {"Reaverpede", 5, 40, EDamageType::None, ESkillAttribute::Earth, HitType::EARTH,
-             [](IFieldChar&, IFieldObject& target) { return CharOf(target) && CharOf(target)->HasDebuff(); }},
+             [](FieldObject&, FieldObject& target) { return CharOf(target) && CharOf(target)->HasDebuff(); }},
             {"SwordBallista", 5, 40, EDamageType::Magic, ESkillAttribute::Holy, HitType::HOLY,
-             [](IFieldChar& user, IFieldObject&) { return user.HasBuffGroup("Curse"); }},
+             [](FieldObject& user, FieldObject&) { return user.HasBuffGroup("Curse"); }},
             {"Velniamonkey", 4, 35, EDamageType::Magic, ESkillAttribute::Holy, HitType::HOLY,
-             [](IFieldChar&, IFieldObject& target) { return NpcRace::IsDemon(RaceOf(target)); }});
+             [](FieldObject&, FieldObject& target) { return NpcRace::IsDemon(RaceOf(target)); }});
 
 CARD(Hydra_FieldBoss) {
-  ON(Attack_AfterCalc)(HitMessage& hit, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& hit, FieldObject& target) {
     if (hit.SkillType != ESkillType::NormalAttack) return;
     for (const auto enemy : EnemiesAround(3, 1, &target))
       SendTrueDamage(*User(), *enemy, hit.damage * (30 + 2.5 * lvl()) * 0.01, hit.damageType, hit.hitType);
   }
 };
 CARD(SpectorLord_FieldBoss) {
-  ON(Attack_AfterCalc)(HitMessage& hit, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& hit, FieldObject& target) {
     if (hit.damage == 0 || lvl() < 1) return;
     if (Has(hit.hitType, HitType::FIRE) && UpTo(19))
       for (const auto enemy : EnemiesAround(4, Util::RAND::RangeInt(2, 6)))

@@ -1,9 +1,9 @@
 // Cards that keep something in mind: a cooldown, a count, or a buff that stays as long as a condition holds.
 #include "foundation/Logger/Log.h"
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Contracts/IEquipFellow.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IPC.h"
+#include "zone/Items/FocFamilyFellowInventory.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Scripts/Card/CardBase.h"
 #include "zone/Scripts/TrueDamage.h"
 
@@ -17,7 +17,7 @@ using GameCommon::EDamageType, GameCommon::ESkillAttribute, GameCommon::ESkillTy
 // Cooldowns.
 
 COOLDOWN_CARD(Archon_FieldBoss) {
-  ON(Attack)(IFieldChar& target) {
+  ON_CHARACTER(Attack)(FieldObject& target) {
     if (!IsReady()) return;
     Seq<std::string_view> groups{empty};
     for (const std::string_view group : {"Bleeding", "Slow"})
@@ -53,7 +53,7 @@ COOLDOWN_CARD(Neop_RankDungeon) {
 COOLDOWN_CARD(Sparnas_UniqueRaidDungeon) {
   int32_t HitCount = 0, TargetHandle = 0;
 
-  ON(Attack_AfterCalc)(HitMessage& hit, IFieldObject& target) {
+  ON(Attack_AfterCalc)(HitMessage& hit, FieldObject& target) {
     if (!IsReady()) return;
     if (target.Handle() != TargetHandle) {
       TargetHandle = target.Handle();
@@ -62,7 +62,7 @@ COOLDOWN_CARD(Sparnas_UniqueRaidDungeon) {
     }
     if (--HitCount > 0) return;
     const double damage = hit.damage * (4 * lvl() + 30) * 0.01;
-    const auto strike = [&](IFieldObject& fo) {
+    const auto strike = [&](FieldObject& fo) {
       SendTrueDamage(*User(), fo, damage, EDamageType::Magic, HitType::ELECTRO, ESkillAttribute::Electro);
     };
     strike(target);
@@ -143,7 +143,7 @@ CARD(BubeWarrior_Red) {
   static constexpr std::string_view kBuff = "Card_BubeWarrior";
 
   void OnUpdate(double) override {
-    const auto player = User() && User()->HasTag(EFOTag::PC) ? User()->AsPC() : nullptr;
+    const auto player = User() && User()->HasTag(EFOTag::PC) ? User() : nullptr;
     if (player && !player->HasBuff(kBuff) && player->FellowHandle()) BuffUser(kBuff, lvl());
   }
   void OnUnequip() override {
@@ -168,14 +168,14 @@ struct FellowCard : CardBase {
  protected:
   virtual std::string_view Buff() const = 0;
   virtual Dict<Str, IESProperty> Props() const { return {}; }
-  virtual int32_t FellowHandle() { return User()->HasTag(EFOTag::PC) ? User()->AsPC()->FellowHandle() : 0; }
+  virtual int32_t FellowHandle() { return User()->HasTag(EFOTag::PC) ? User()->FellowHandle() : 0; }
 
  private:
-  Ptr<IFieldChar> Fellow() {
+  Ptr<FieldObject> Fellow() {
     const auto map = User()->CurrentMap();
     const int32_t handle = map ? FellowHandle() : 0;
     const auto fellow = handle ? map->GetFieldObject(handle) : nullptr;
-    return fellow && fellow->HasTag(EFOTag::FieldChar) ? fellow->AsFieldChar() : nullptr;
+    return fellow && fellow->HasTag(EFOTag::FieldChar) ? fellow : nullptr;
   }
 };
 
@@ -209,7 +209,7 @@ CARD(BossCardSample) {
     _dt = 0;
     Logger::Log::Debug("TEST", "{0} Updated", Self()->Guid());
   }
-  ON(Attack_IsCritical)(IFieldObject& target) { SendTrueDamage(*User(), target, 10 * lvl(), EDamageType::Melee, HitType::FIRE); }
+  ON(Attack_IsCritical)(FieldObject& target) { SendTrueDamage(*User(), target, 10 * lvl(), EDamageType::Melee, HitType::FIRE); }
 };
 
 }  // namespace

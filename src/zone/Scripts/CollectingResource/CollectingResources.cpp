@@ -8,12 +8,11 @@
 #include "zone/Combat/DependencyGraphs.h"
 #include "zone/Combat/FieldCharCp.h"
 #include "zone/Contracts/DropGenerator.h"
-#include "zone/Contracts/ICollectingResource.h"
-#include "zone/Contracts/IFieldChar.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IGameEngine.h"
-#include "zone/Contracts/ILocalRewards.h"
-#include "zone/Contracts/Items.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Engine/GameEngine.h"
+#include "zone/Items/FocLocalRewards.h"
+#include "zone/Items/FocItemInventory.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Scripting/ICollectingResourceScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
@@ -26,10 +25,10 @@ using IES::IESTableManager::GetClass;
 struct CollectingResourceBase : ICollectingResourceScript {
   using ICollectingResourceScript::Owner;
   void Owner(Ptr<IMessageTarget> value) override {
-    auto* object = dynamic_cast<IFieldObject*>(value.get());
-    if (value && !dynamic_cast<ICollectingResource*>(value.get())) throw InvalidCastError();
+    auto* object = dynamic_cast<FieldObject*>(value.get());
+    if (value && !dynamic_cast<FieldObject*>(value.get())) throw InvalidCastError();
     ICollectingResourceScript::Owner(value);
-    Self = object ? object->AsFieldChar() : nullptr;
+    Self = object ? object : nullptr;
   }
 
   void OnInitialize() override {
@@ -40,20 +39,20 @@ struct CollectingResourceBase : ICollectingResourceScript {
     Self->SetPacketPropertyCategory("CollectingResource");
   }
 
-  void OnReward(Ptr<IFieldChar> killer) override {
+  void OnReward(Ptr<FieldObject> killer) override {
     const char* column = Self->GetEngine()->IsLocal() ? "DropItem_Local" : "DropItem";
     if (!Self->ContainsKey(column)) return;
     FieldMapExtensions::SetSPKCount(*Self->CurrentMap(), *Self);
-    Give(*killer, DrawItems(column, killer->GetEngine()->IsLocal() ? killer->LocaRewards() : nullptr));
+    Give(*killer, DrawItems(column, killer->GetEngine()->IsLocal() ? killer->LocalRewards() : nullptr));
     killer->SendCollectionResourceKillMessage();
   }
 
  protected:
-  Ptr<IFieldChar> Self;
+  Ptr<FieldObject> Self;
 
  private:
   // Chances are in 1/10000. What local play has no allowance left for isn't drawn.
-  Seq<Str> DrawItems(const char* column, Ptr<ILocalRewards> caps) {
+  Seq<Str> DrawItems(const char* column, Ptr<FocLocalRewards> caps) {
     Seq<Str> drawn{empty};
     for (const auto& [name, chance] : IES::GetStringIntDictionary(*Self, column)) {
       if (caps) {
@@ -64,7 +63,7 @@ struct CollectingResourceBase : ICollectingResourceScript {
     }
     return drawn;
   }
-  void Give(IFieldChar& collector, const Seq<Str>& drawn) {
+  void Give(FieldObject& collector, const Seq<Str>& drawn) {
     const auto items = collector.Items();
     if (!items) return;
     SendRewardMessage message;

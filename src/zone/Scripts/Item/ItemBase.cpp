@@ -5,8 +5,7 @@
 #include "rules/PureFormula/ItemTypes.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "zone/Combat/ItemCp.h"
-#include "zone/Contracts/IFieldChar.h"
-#include "zone/Contracts/IPC.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Scripting::Item {
 
@@ -15,7 +14,7 @@ using namespace ServiceCommon::IESNames;
 SCRIPT(ItemBase);
 
 void ItemBase::OnCreate() {
-  IItemInstance& item = *Self();
+  ItemInstance& item = *Self();
   item.Set(PropNames::Level, 1);
   switch (item.ItemType()) {
     case ItemTypes::PLAYER_EQUIPMENT:
@@ -48,7 +47,7 @@ bool ItemBase::UseItemLevelCheck() const {
 }
 
 bool ItemBase::IsUsableWebItem(const Seq<int32_t>& choices) {
-  const auto player = User() ? User()->AsPC() : nullptr;
+  const auto player = User() ? User() : nullptr;
   const Str kind = Self()->GetStringOrDefault("BoxKind");
   const bool isChoice = kind == "Choice";
   if (!player || (!isChoice && kind != "All")) return true;
@@ -67,7 +66,7 @@ void FieldItemBase::OnCreate() {
   m_lifeTime = Self()->GetOrDefault("FieldItemLifeTime", 60);
 }
 
-void FieldItemBase::OnUpdate(Ptr<IFieldObject> owner, double dt) {
+void FieldItemBase::OnUpdate(Ptr<FieldObject> owner, double dt) {
   m_elapsedTime += dt;
   if (m_lifeTime <= m_elapsedTime) owner->Suicide();
 }

@@ -5,8 +5,9 @@
 //   };
 #pragma once
 
+#include "zone/Items/ItemInstance.h"
 #include "rules/GameCommon/Enums.h"
-#include "zone/Contracts/IItemInstance.h"
+#include "zone/Fwd.h"
 #include "zone/Contracts/Scripting/IItemScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
 
@@ -18,14 +19,14 @@ class ItemBase : public IItemScript {
  public:
   void OnCreate() override;
   ItemUseResponse OnUse() override { return ItemUseResponse::SUCCESS; }
-  bool OnTake(Ptr<IFieldChar> receiver) override { return true; }
+  bool OnTake(Ptr<FieldObject> receiver) override { return true; }
   void OnRecalcCp() final;
   // Not a box with a companion that the player has already.
   bool IsUsableWebItem(const Seq<int32_t>& choices) final;
 
  protected:
   // Who has it, uses it or takes it.
-  Ptr<IFieldChar> User() const { return Self()->User(); }
+  Ptr<FieldObject> User() const { return Self()->User(); }
   bool UseItemLevelCheck() const;
 };
 
@@ -33,7 +34,7 @@ class ItemBase : public IItemScript {
 class FieldItemBase : public ItemBase {
  public:
   void OnCreate() override;
-  void OnUpdate(Ptr<IFieldObject> owner, double dt) override;
+  void OnUpdate(Ptr<FieldObject> owner, double dt) override;
 
  private:
   double m_elapsedTime = 0, m_lifeTime = 0;

@@ -12,11 +12,10 @@
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/DOTHelper.h"
 #include "zone/Combat/FieldBattleMessage.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IFieldChar.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IPC.h"
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Scripts/Item/ItemBase.h"
@@ -29,17 +28,17 @@ using namespace ServiceCommon::IESNames;
 namespace {
 
 // A player's fellow on the same map, if it is out.
-Ptr<IFieldObject> FellowOf(Ptr<IFieldChar> user) {
-  const auto player = user->AsPC();
+Ptr<FieldObject> FellowOf(Ptr<FieldObject> user) {
+  const auto player = user;
   const auto map = user->CurrentMap();
   return player && map && player->FellowHandle() != 0 ? map->GetFieldObject(player->FellowHandle()) : nullptr;
 }
 
-void Heal(Ptr<IFieldChar> sender, Ptr<IFieldObject> target, double amount) {
+void Heal(Ptr<FieldObject> sender, Ptr<FieldObject> target, double amount) {
   FieldBattleMessage::HpHealByItem(sender, target, amount, "", 0, true);
 }
 
-void CheckStack(IItemInstance& item, std::string_view format) {
+void CheckStack(ItemInstance& item, std::string_view format) {
   const int32_t count = item.GetIntOrDefault(PropNames::StackCount);
   if (count < 1) Logger::Log::Fatal("HealingPotion", format, item.ClassName(), count);
 }
@@ -50,7 +49,7 @@ void CheckStack(IItemInstance& item, std::string_view format) {
 
 ITEM(HealingPotion) {
   ItemUseResponse OnUse() override {
-    IItemInstance& item = *Self();
+    ItemInstance& item = *Self();
     CheckStack(item, "Invalid StackCount [{0}] [{1}]");
     // Also of somebody without any.
     if (!(BattleFunc::GetHPRatio(*User()) < 1)) return FAILED_INVALID_STATE;
@@ -66,7 +65,7 @@ ITEM(HealingPotion) {
 
 ITEM(MPPotion) {
   ItemUseResponse OnUse() override {
-    IItemInstance& item = *Self();
+    ItemInstance& item = *Self();
     if (item.ContainsKey("UsablePC") && !IES::GetStringArray(item, "UsablePC").Contains(User()->ClassName())) return FAILED_INVALID_STATE;
     CheckStack(item, "Invalid StackCount [ItemClassName _ {0}] [StackCount _ {1}]");
     if (!(BattleFunc::GetMPRatio(*User()) < 1)) return FAILED_INVALID_STATE;
@@ -141,7 +140,7 @@ ITEM(ExpireItemSample, GivesBuff) {
 
 // Burns the enemies around whoever has it.
 ITEM(FeatherOfChick) {
-  void OnUpdate(Ptr<IFieldObject>, double dt) override {
+  void OnUpdate(Ptr<FieldObject>, double dt) override {
     constexpr double trueDamage = 500, splash_time = 3, kRange = 4;
     if ((et += dt) < splash_time) return;
     et = 0;
@@ -161,7 +160,7 @@ ITEM(FeatherOfChick) {
 // Taken.
 
 ITEM(InstantHealing, FieldItemBase) {
-  bool OnTake(Ptr<IFieldChar> receiver) override {
+  bool OnTake(Ptr<FieldObject> receiver) override {
     constexpr double kFellowShare = 0.3;
     const Str kind = Self()->GetStringOrDefault("Arg1");
     const int32_t amount = Self()->GetIntOrDefault("Arg2");
@@ -176,23 +175,23 @@ ITEM(InstantHealing, FieldItemBase) {
 };
 
 ITEM(InstantAddBuff, FieldItemBase) {
-  bool OnTake(Ptr<IFieldChar> receiver) override {
+  bool OnTake(Ptr<FieldObject> receiver) override {
     const Str name = Self()->GetStringOrDefault("Arg1");
     const BuffHelper::BuffOptions options{.buffLevel = Self()->GetIntOrDefault("Arg2"), .applyType = "Force"};
     if (!receiver->HasBuff(name)) BuffHelper::AddWithApply(receiver, name, options);
     const auto fellow = FellowOf(receiver);
-    const auto character = fellow ? fellow->AsFieldChar() : nullptr;
+    const auto character = fellow ? fellow : nullptr;
     if (character && !character->HasBuff(name)) BuffHelper::AddWithApply(receiver, character, name, options);
     return false;
   }
 };
 
 ITEM(TreeOfCore) {
-  void OnUpdate(Ptr<IFieldObject> owner, double dt) override {
+  void OnUpdate(Ptr<FieldObject> owner, double dt) override {
     m_elapsedTime += dt;
     if (owner->GetOrDefault(PropNames::LifeTime) < m_elapsedTime) owner->Suicide();
   }
-  bool OnTake(Ptr<IFieldChar> receiver) override {
+  bool OnTake(Ptr<FieldObject> receiver) override {
     const int32_t level = Self()->GetIntOrDefault(PropNames::Level, 1);
     const auto share = [level](double whole) { return std::nearbyint(whole * 0.01 * level); };
     const double heal = share(receiver->MaxHP());

@@ -1,8 +1,8 @@
 // Stances tell the character's abilities and buffs when it mounts its companion and when it
 // gets off.
 #include "zone/Combat/BattleMsg.h"
-#include "zone/Contracts/IFieldChar.h"
-#include "zone/Contracts/IStance.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Combat/StanceInstance.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/IStanceScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
@@ -12,11 +12,11 @@ namespace ZoneServerLib::Scripting::Stance {
 #define STANCE(Name, ...) SCRIPT_CLASS(IStanceScript, Name __VA_OPT__(, ) __VA_ARGS__)
 
 STANCE(StanceBase) {
-  void OnEnter(Ptr<IFieldChar> owner) override { Announce(owner, ApplyMsg::RideCompanion); }
-  void OnLeave(Ptr<IFieldChar> owner) override { Announce(owner, ApplyMsg::TakeOffCompanion); }
+  void OnEnter(Ptr<FieldObject> owner) override { Announce(owner, ApplyMsg::RideCompanion); }
+  void OnLeave(Ptr<FieldObject> owner) override { Announce(owner, ApplyMsg::TakeOffCompanion); }
 
  private:
-  void Announce(Ptr<IFieldChar> owner, std::string_view msgId) {
+  void Announce(Ptr<FieldObject> owner, std::string_view msgId) {
     if (Self()->GetBoolOrDefault("IsRide")) BattleMsg::ApplyAttackBuffAndAbility(owner, owner, msgId, nullptr);
   }
 };

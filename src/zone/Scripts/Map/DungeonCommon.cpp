@@ -9,10 +9,10 @@
 #include "foundation/Util/RAND.h"
 #include "services/WebGameService/Dungeon.h"
 #include "zone/Combat/BattleFunc.h"
-#include "zone/Contracts/IDungeonMap.h"
-#include "zone/Contracts/IFellowComponent.h"
-#include "zone/Contracts/IJobInventory.h"
-#include "zone/Contracts/IPC.h"
+#include "zone/Maps/FieldMap_Dungeon.h"
+#include "zone/Items/FocFellow.h"
+#include "zone/Combat/FocJobInventory.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Contracts/NoticeHelper.h"
 #include "zone/Scripting/DungeonMapExtensions.h"
 #include "zone/Scripting/ScriptUtil.h"
@@ -23,7 +23,7 @@ using namespace DungeonMapExtensions;
 
 static constexpr std::string_view kLogger = "DungeonCommon";
 
-void DungeonCommon::OnCreate(Ptr<IFieldMap> self) {
+void DungeonCommon::OnCreate(Ptr<FieldMap> self) {
   const auto map = self->AsDungeonMap();
   if (!map) return;
   SetDungeonPhase(*map, 0);
@@ -35,14 +35,14 @@ void DungeonCommon::OnCreate(Ptr<IFieldMap> self) {
   PhaseCountArray = GetIntArrayOrDefault(*row, "PhaseCountArray");
 }
 
-void DungeonCommon::OnEnter(Ptr<IFieldMap> self, Ptr<IFieldObject> player) {
+void DungeonCommon::OnEnter(Ptr<FieldMap> self, Ptr<FieldObject> player) {
   const auto map = self->AsDungeonMap();
   if (!map) return;
   const double angle = map->DungeonClass()->GetOrDefault("DungeonDirAngle") * std::numbers::pi / 180;
   player->LookDirection({std::cos(angle), -std::sin(angle)});
 }
 
-void DungeonCommon::OnStart(Ptr<IDungeonMap> self) {
+void DungeonCommon::OnStart(Ptr<FieldMap_Dungeon> self) {
   const IESClass& row = *self->DungeonClass();
   const int32_t maxPlayer = row.GetIntOrDefault("MaxPlayer");
   if (IsMutipleDungeon ? maxPlayer <= 1 : maxPlayer != 1) {
@@ -55,20 +55,20 @@ void DungeonCommon::OnStart(Ptr<IDungeonMap> self) {
   }
 }
 
-void DungeonCommon::OnAfterEndUpdate(Ptr<IDungeonMap> self, double) {
+void DungeonCommon::OnAfterEndUpdate(Ptr<FieldMap_Dungeon> self, double) {
   if (IsAfterEnd || AfterEndCount-- >= 1) return;
   IsAfterEnd = true;
   self->ExitDungeon();
 }
 
-bool DungeonCommon::SetDungeonStart(IFieldMap& map) {
+bool DungeonCommon::SetDungeonStart(FieldMap& map) {
   if (IsStart) return true;
   if (--StartCount > 0) return false;
   SetDungeonPhase(map, 1);
   return IsStart = true;
 }
 
-bool DungeonCommon::SetDungeonPhaseCount(IDungeonMap& map) {
+bool DungeonCommon::SetDungeonPhaseCount(FieldMap_Dungeon& map) {
   const int32_t phase = GetDungeonPhase(map);
   if (static_cast<int32_t>(PhaseCountArray.size()) < phase) return true;
   if (phase > 0 && GetDungeonCountPerPhase(map) >= PhaseCountArray[phase - 1]) {
@@ -79,7 +79,7 @@ bool DungeonCommon::SetDungeonPhaseCount(IDungeonMap& map) {
   return false;
 }
 
-void DungeonCommon::SetDungeonPhaseFellow(IDungeonMap& map) {
+void DungeonCommon::SetDungeonPhaseFellow(FieldMap_Dungeon& map) {
   if (DungeonFellowHandle < 1 || std::exchange(isFellowNew_, false)) return;
   const auto fellow = map.GetFieldObject(DungeonFellowHandle);
   const IESClass& row = *map.DungeonClass();
@@ -97,20 +97,20 @@ bool DungeonCommon::IsEndReached() {
   return IsEnd = true;
 }
 
-void DungeonCommon::SetDungeonEnd(IDungeonMap& map) {
+void DungeonCommon::SetDungeonEnd(FieldMap_Dungeon& map) {
   if (IsEndReached()) map.ClearDungeon(DungeonClearReason::Normal, 0, true);
 }
 
-void DungeonCommon::SetRewardRank(IDungeonMap& map, int32_t rank) { map.Set("RewardRank", rank); }
+void DungeonCommon::SetRewardRank(FieldMap_Dungeon& map, int32_t rank) { map.Set("RewardRank", rank); }
 
-void DungeonCommon::Adopt(IPC& pc, IFieldObject& fellow) {
-  if (const auto component = fellow.FellowComp()) component->SetOwner(pc.Handle());
+void DungeonCommon::Adopt(FieldObject& pc, FieldObject& fellow) {
+  if (const auto component = fellow.Fellow()) component->SetOwner(pc.Handle());
   DungeonFellowHandle = fellow.Handle();
   isFellowNew_ = true;
   pc.AddTmpFellowHandle(DungeonFellowHandle);
 }
 
-void DungeonCommon::CreateDungeonFellow(IDungeonMap& map, IPC& pc) {
+void DungeonCommon::CreateDungeonFellow(FieldMap_Dungeon& map, FieldObject& pc) {
   const IESClass& row = *map.DungeonClass();
   const Str name = row.GetStringOrDefault("SupportFellow");
   if (name.empty()) return;
@@ -119,7 +119,7 @@ void DungeonCommon::CreateDungeonFellow(IDungeonMap& map, IPC& pc) {
   if (fellow) Adopt(pc, *fellow);
 }
 
-int32_t DungeonCommon::CreateEventFellow(IDungeonMap& map, IPC& pc) {
+int32_t DungeonCommon::CreateEventFellow(FieldMap_Dungeon& map, FieldObject& pc) {
   const auto row = map.DungeonClass();
   const auto names = row ? GetStringArray(*row, "EventSuppertFellow") : Seq<Str>(empty);
   if (names.empty()) return 0;
@@ -139,7 +139,7 @@ int32_t DungeonCommon::CreateEventFellow(IDungeonMap& map, IPC& pc) {
   return index;
 }
 
-Ptr<IFieldObject> DungeonCommon::CreateBoss(IDungeonMap& map, std::string_view logger, std::string_view missing) {
+Ptr<FieldObject> DungeonCommon::CreateBoss(FieldMap_Dungeon& map, std::string_view logger, std::string_view missing) {
   const IESClass& row = *map.DungeonClass();
   const Str name = row.GetStringOrDefault("BossName");
   if (name.empty() || !IES::IESTableManager::GetClass("Npc", name)) {

@@ -14,29 +14,29 @@ class DungeonCommon : public IDungeonMapScript {
   double Dungeon_age() final { return dungeonAge_; }
   void Dungeon_age(double value) final { dungeonAge_ = value; }
 
-  void OnCreate(Ptr<IFieldMap> self) override;
-  void OnEnter(Ptr<IFieldMap> self, Ptr<IFieldObject> player) override;
+  void OnCreate(Ptr<FieldMap> self) override;
+  void OnEnter(Ptr<FieldMap> self, Ptr<FieldObject> player) override;
   // Fails the dungeon if its row doesn't suit the script.
-  void OnStart(Ptr<IDungeonMap> self) override;
-  void OnAfterEndUpdate(Ptr<IDungeonMap> self, double elapsedTime) override;
+  void OnStart(Ptr<FieldMap_Dungeon> self) override;
+  void OnAfterEndUpdate(Ptr<FieldMap_Dungeon> self, double elapsedTime) override;
 
  protected:
   // Whether it has begun; the first calls count down to that.
-  bool SetDungeonStart(IFieldMap& map);
+  bool SetDungeonStart(FieldMap& map);
   // True once all phases are done. Else goes on to the next one if enough was counted, and looks after the fellow.
-  bool SetDungeonPhaseCount(IDungeonMap& map);
+  bool SetDungeonPhaseCount(FieldMap_Dungeon& map);
   // Clears it, once, after the countdown.
-  void SetDungeonEnd(IDungeonMap& map);
+  void SetDungeonEnd(FieldMap_Dungeon& map);
   // Whether the countdown to the clear is over, for the first time.
   bool IsEndReached();
 
-  void CreateDungeonFellow(IDungeonMap& map, IPC& pc);
+  void CreateDungeonFellow(FieldMap_Dungeon& map, FieldObject& pc);
   // One of several; gives its index.
-  int32_t CreateEventFellow(IDungeonMap& map, IPC& pc);
+  int32_t CreateEventFellow(FieldMap_Dungeon& map, FieldObject& pc);
   // The boss of the dungeon's row. Null if there is no such NPC: `missing` then says so in the log.
-  Ptr<IFieldObject> CreateBoss(IDungeonMap& map, std::string_view logger, std::string_view missing);
+  Ptr<FieldObject> CreateBoss(FieldMap_Dungeon& map, std::string_view logger, std::string_view missing);
   // 3 is the best.
-  static void SetRewardRank(IDungeonMap& map, int32_t rank);
+  static void SetRewardRank(FieldMap_Dungeon& map, int32_t rank);
 
   bool IsMutipleDungeon = false;
   Str ClearType = "";  // that the row must have; any if it is empty
@@ -46,8 +46,8 @@ class DungeonCommon : public IDungeonMapScript {
   int32_t DungeonFellowHandle = 0;
 
  private:
-  void SetDungeonPhaseFellow(IDungeonMap& map);
-  void Adopt(IPC& pc, IFieldObject& fellow);
+  void SetDungeonPhaseFellow(FieldMap_Dungeon& map);
+  void Adopt(FieldObject& pc, FieldObject& fellow);
 
   double dungeonAge_ = 0;
   bool isFellowNew_ = false;  // it joins the map at the end of the frame

@@ -5,9 +5,9 @@
 #include "foundation/Logger/Log.h"
 #include "services/WebGameService/Dungeon.h"
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Contracts/IDialogManager.h"
-#include "zone/Contracts/IDungeonMap.h"
-#include "zone/Contracts/IPC.h"
+#include "zone/Quests/FocDialogManager.h"
+#include "zone/Maps/FieldMap_Dungeon.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Messages/MapMessages.h"
 #include "zone/Contracts/Messages/MessageIds.h"
@@ -25,27 +25,27 @@ using namespace DungeonMapExtensions;
 
 // The rank by two conditions of the dungeon's row.
 template <class Passes>
-int32_t Grade(const IDungeonMap& map, Passes passes) {
-  const IESClass& row = *const_cast<IDungeonMap&>(map).DungeonClass();
+int32_t Grade(const FieldMap_Dungeon& map, Passes passes) {
+  const IESClass& row = *const_cast<FieldMap_Dungeon&>(map).DungeonClass();
   if (passes(row.GetIntOrDefault("DungeonRank3Condition"))) return 3;
   return passes(row.GetIntOrDefault("DungeonRank2Condition")) ? 2 : 1;
 }
 
-void DismissFellows(Ptr<IFieldObject> player) {
-  if (const auto pc = player->AsPC()) pc->RemoveAllAndSuicideTmpFellow();
+void DismissFellows(Ptr<FieldObject> player) {
+  if (const auto pc = player) pc->RemoveAllAndSuicideTmpFellow();
 }
 
 // All phases, the sooner the better.
 
 struct ClearTimeCommon : DungeonCommon {
   ClearTimeCommon() { ClearType = "ClearTime"; }
-  void OnUpdate(Ptr<IFieldMap> self, double) override {
+  void OnUpdate(Ptr<FieldMap> self, double) override {
     const auto map = self->AsDungeonMap();
     if (!map || !SetDungeonStart(*map) || !SetDungeonPhaseCount(*map) || !IsEndReached()) return;
     SetRewardRank(*map, Rank(*map));
     map->ClearDungeon(DungeonClearReason::Normal, 0, !IsMutipleDungeon);
   }
-  virtual int32_t Rank(IDungeonMap& map) {
+  virtual int32_t Rank(FieldMap_Dungeon& map) {
     return Grade(map, [&](int32_t seconds) { return Dungeon_age() < seconds; });
   }
 };
@@ -54,28 +54,28 @@ struct ClearTimeCommon : DungeonCommon {
 template <class Base>
 struct Multiple : Base {
   Multiple() { this->IsMutipleDungeon = true; }
-  void OnEnter(Ptr<IFieldMap> self, Ptr<IFieldObject> player) override {
+  void OnEnter(Ptr<FieldMap> self, Ptr<FieldObject> player) override {
     Base::OnEnter(self, player);
     player->Faction("LawDungeon");
   }
-  void OnLeave(Ptr<IFieldMap>, Ptr<IFieldObject> player) override { player->Faction("Law"); }
+  void OnLeave(Ptr<FieldMap>, Ptr<FieldObject> player) override { player->Faction("Law"); }
 };
 
 DUNGEON(ClearTime_Multiple, Multiple<ClearTimeCommon>) {};
 
 DUNGEON(ClearTime_Single, ClearTimeCommon) {
-  void OnEnter(Ptr<IFieldMap> self, Ptr<IFieldObject> player) override {
+  void OnEnter(Ptr<FieldMap> self, Ptr<FieldObject> player) override {
     ClearTimeCommon::OnEnter(self, player);
     const auto map = self->AsDungeonMap();
-    const auto pc = player->AsPC();
+    const auto pc = player;
     if (map && pc) CreateDungeonFellow(*map, *pc);
   }
-  void OnLeave(Ptr<IFieldMap>, Ptr<IFieldObject> player) override { DismissFellows(player); }
+  void OnLeave(Ptr<FieldMap>, Ptr<FieldObject> player) override { DismissFellows(player); }
 };
 
 DUNGEON(NoCondition_Single, ClearTime_Single) {
   NoCondition_Single() { ClearType = "NoCondition"; }
-  int32_t Rank(IDungeonMap&) override { return 3; }
+  int32_t Rank(FieldMap_Dungeon&) override { return 3; }
 };
 
 // All phases while somebody or something stays alive, the healthier the better.
@@ -86,7 +86,7 @@ struct DefenseCommon : DungeonCommon {
   bool IsTargetCheck = false;
 
   DefenseCommon() { ClearType = "DefenseObject"; }
-  void OnStart(Ptr<IDungeonMap> self) override {
+  void OnStart(Ptr<FieldMap_Dungeon> self) override {
     DungeonCommon::OnStart(self);
     const IESClass& row = *self->DungeonClass();
     if (row.ContainsKey("DefenseTarget"))
@@ -94,11 +94,11 @@ struct DefenseCommon : DungeonCommon {
     else
       Logger::Log::Error("DefenseCommon", "OnStart - Not Found DefenseTarget");
   }
-  void OnUpdate(Ptr<IFieldMap> self, double) override {
+  void OnUpdate(Ptr<FieldMap> self, double) override {
     const auto map = self->AsDungeonMap();
     if (!map || !SetDungeonStart(*map)) return;
     if (!IsTargetCheck && !defenseTarget.empty())
-      if (const auto found = map->GetFieldObject([&](IFieldObject& fo) { return fo.ClassName() == defenseTarget; })) {
+      if (const auto found = map->GetFieldObject([&](FieldObject& fo) { return fo.ClassName() == defenseTarget; })) {
         DefenseTargetHandle = found->Handle();
         IsTargetCheck = true;
       }
@@ -125,11 +125,11 @@ DUNGEON(Dungeon_quest_boss) {
   bool _phaseEnd = false;
 
   Dungeon_quest_boss() { ClearType = "ClearTime"; }
-  void OnCreate(Ptr<IFieldMap> self) override {
+  void OnCreate(Ptr<FieldMap> self) override {
     DungeonCommon::OnCreate(self);
     AfterEndCount = 1;
   }
-  void OnEnter(Ptr<IFieldMap> self, Ptr<IFieldObject> player) override {
+  void OnEnter(Ptr<FieldMap> self, Ptr<FieldObject> player) override {
     DungeonCommon::OnEnter(self, player);
     const auto map = self->AsDungeonMap();
     const auto dialogs = player->DialogManager();
@@ -137,12 +137,12 @@ DUNGEON(Dungeon_quest_boss) {
     const auto [movie, keepsPosition] = Util::StringParserNew::ToStringBool(map->DungeonClass()->GetStringOrDefault("MovieCategory"));
     if (!movie.empty()) dialogs->AddDialogMovie(movie, {}, keepsPosition);
   }
-  void OnStart(Ptr<IDungeonMap> self) override {
+  void OnStart(Ptr<FieldMap_Dungeon> self) override {
     DungeonCommon::OnStart(self);
     if (const auto boss = CreateBoss(*self, "DungeonMap", "dungeon_quest_boss OnStart Error Not found Monster {0}"))
       _bossHandle = boss->Handle();
   }
-  void OnUpdate(Ptr<IFieldMap> self, double) override {
+  void OnUpdate(Ptr<FieldMap> self, double) override {
     const auto map = self->AsDungeonMap();
     if (!map) return;
     SetDungeonStart(*map);
@@ -157,23 +157,23 @@ struct JobQuestCommon : DungeonCommon {
   bool IsStartPhase = false, IsEventActive = false;
 
   JobQuestCommon() { ClearType = "ClearTime"; }
-  void OnCreate(Ptr<IFieldMap> self) override {
+  void OnCreate(Ptr<FieldMap> self) override {
     DungeonCommon::OnCreate(self);
     AfterEndCount = 3;
   }
-  void OnLeave(Ptr<IFieldMap>, Ptr<IFieldObject> player) override { DismissFellows(player); }
+  void OnLeave(Ptr<FieldMap>, Ptr<FieldObject> player) override { DismissFellows(player); }
 
  protected:
-  void StartPhase(IDungeonMap& map) {
+  void StartPhase(FieldMap_Dungeon& map) {
     SetDungeonPhase(map, 1);
     IsStartPhase = true;
   }
-  void Hint(IDungeonMap& map, const Str& message) {
+  void Hint(FieldMap_Dungeon& map, const Str& message) {
     if (!IsEventActive || HintMsgCoolTime < 0) return;
     if (HintMsgCoolTime-- == 0 && !message.empty()) NoticeHelper::SendNoticeBroadcast(&map, message);
   }
   // Empty if there is none.
-  static Str HintOf(IDungeonMap& map, int32_t fellow) {
+  static Str HintOf(FieldMap_Dungeon& map, int32_t fellow) {
     const auto hints = GetStringArray(*map.DungeonClass(), "EventFellowNoticeMsg_Hint");
     return fellow < static_cast<int32_t>(hints.size()) ? hints[fellow] : Str("");
   }
@@ -184,24 +184,24 @@ DUNGEON(JobQuestDungeon_Common, JobQuestCommon) {
   bool IsEventStart = false;
   Str PhaseCountByQuestClear = "", EventStartByQuestClear = "", hintMessage = "";
 
-  void OnCreate(Ptr<IFieldMap> self) override {
+  void OnCreate(Ptr<FieldMap> self) override {
     JobQuestCommon::OnCreate(self);
     if (const auto map = self->AsDungeonMap()) EventCoolTime = map->DungeonClass()->GetIntOrDefault("EventCoolTime", 20);
   }
-  void OnEnter(Ptr<IFieldMap> self, Ptr<IFieldObject> player) override {
+  void OnEnter(Ptr<FieldMap> self, Ptr<FieldObject> player) override {
     JobQuestCommon::OnEnter(self, player);
     playerHandle = player->Handle();
   }
-  void OnStart(Ptr<IDungeonMap> self) override {
+  void OnStart(Ptr<FieldMap_Dungeon> self) override {
     JobQuestCommon::OnStart(self);
     PhaseCountByQuestClear = self->DungeonClass()->GetStringOrDefault("PhaseCountByQuestClear");
     EventStartByQuestClear = self->DungeonClass()->GetStringOrDefault("EventStartByQuestClear");
   }
-  void CompleteQuest(Ptr<IDungeonMap> self, Ptr<IPC>, std::string_view questName) override {
+  void CompleteQuest(Ptr<FieldMap_Dungeon> self, Ptr<FieldObject>, std::string_view questName) override {
     if (questName == PhaseCountByQuestClear) StartPhase(*self);
     if (questName == EventStartByQuestClear) IsEventStart = true;
   }
-  void OnUpdate(Ptr<IFieldMap> self, double) override {
+  void OnUpdate(Ptr<FieldMap> self, double) override {
     const auto map = self->AsDungeonMap();
     if (!map) return;
     const auto player = playerHandle ? map->GetFieldObject(playerHandle) : nullptr;
@@ -212,7 +212,7 @@ DUNGEON(JobQuestDungeon_Common, JobQuestCommon) {
     }
     if (!IsStartPhase) return;
     if (IsEventStart && !IsEventActive && EventCoolTime-- <= 0) {
-      hintMessage = HintOf(*map, CreateEventFellow(*map, *player->AsPC()));
+      hintMessage = HintOf(*map, CreateEventFellow(*map, *player));
       IsEventActive = true;
     }
     const bool isDone = SetDungeonPhaseCount(*map);
@@ -224,13 +224,13 @@ DUNGEON(JobQuestDungeon_Common, JobQuestCommon) {
 DUNGEON(JobQuestDungeon_QuestClear, JobQuestCommon) {
   Str hintMessage = "";
 
-  void CompleteQuest(Ptr<IDungeonMap> self, Ptr<IPC> pc, std::string_view questName) override {
+  void CompleteQuest(Ptr<FieldMap_Dungeon> self, Ptr<FieldObject> pc, std::string_view questName) override {
     if (IsEventActive || questName != self->DungeonClass()->GetStringOrDefault("PhaseCountByQuestClear")) return;
     StartPhase(*self);
     hintMessage = HintOf(*self, CreateEventFellow(*self, *pc));
     IsEventActive = true;
   }
-  void OnUpdate(Ptr<IFieldMap> self, double) override {
+  void OnUpdate(Ptr<FieldMap> self, double) override {
     const auto map = self->AsDungeonMap();
     if (!map || !IsStartPhase) return;
     const bool isDone = SetDungeonPhaseCount(*map);
@@ -245,29 +245,29 @@ DUNGEON(Raid_Single) {
   int32_t _eventCheckCount = 0, _eventActiveCount = 1, _bossHandle = 0;
   double _bossPoint = 0;
 
-  void OnCreate(Ptr<IFieldMap> self) override {
+  void OnCreate(Ptr<FieldMap> self) override {
     DungeonCommon::OnCreate(self);
     const auto map = self->AsDungeonMap();
     if (!map) return;
     _eventActiveCount = map->DungeonClass()->GetIntOrDefault("EventActiveCount", 1);
     RaidDungeon_InitBossPoint(*map);
   }
-  void OnStart(Ptr<IDungeonMap> self) override {
+  void OnStart(Ptr<FieldMap_Dungeon> self) override {
     DungeonCommon::OnStart(self);
     const Str name = self->DungeonClass()->GetStringOrDefault("BossName");
-    if (const auto boss = CreateBoss(*self, "IDungeonMap", "CreateRaidBoss() Error Not found Monster {0}"))
+    if (const auto boss = CreateBoss(*self, "FieldMap_Dungeon", "CreateRaidBoss() Error Not found Monster {0}"))
       _bossHandle = boss->Handle();
     else if (IES::IESTableManager::GetClass("Npc", name))
-      Logger::Log::Error("IDungeonMap", "CreateRaidBoss() Error Fail To Create Monster {0}", name);
+      Logger::Log::Error("FieldMap_Dungeon", "CreateRaidBoss() Error Fail To Create Monster {0}", name);
   }
-  void OnUpdate(Ptr<IFieldMap> self, double) override {
+  void OnUpdate(Ptr<FieldMap> self, double) override {
     const auto map = self->AsDungeonMap();
     if (!map || !_bossHandle) return;
     const auto boss = map->GetFieldObject(_bossHandle);
     if (!boss || boss->HP() <= 0) Clear(*map, DungeonClearReason::BossKill);
   }
-  void OnEnd(Ptr<IDungeonMap> self, DungeonClearReason reason) override { Clear(*self, reason); }
-  void OnRecv(Ptr<IFieldMap> self, Ptr<IMessageTarget>, std::string_view msgId, Ptr<MessageBase> msgBody) override {
+  void OnEnd(Ptr<FieldMap_Dungeon> self, DungeonClearReason reason) override { Clear(*self, reason); }
+  void OnRecv(Ptr<FieldMap> self, Ptr<IMessageTarget>, std::string_view msgId, Ptr<MessageBase> msgBody) override {
     if (msgId == FieldMapMsg::bossPoint) {
       const auto hit = IES::As<DamageMessage>(msgBody);
       if (!hit) return;
@@ -281,11 +281,11 @@ DUNGEON(Raid_Single) {
   }
 
  private:
-  void Clear(IDungeonMap& map, DungeonClearReason reason) {
+  void Clear(FieldMap_Dungeon& map, DungeonClearReason reason) {
     SetRewardRank(map, Grade(map, [&](int32_t points) { return _bossPoint > points; }));
     map.ClearDungeon(reason, ToInt(_bossPoint), true);
   }
-  void CountEvent(IFieldMap& map, RankDungeonEventMessage::BossName boss) {
+  void CountEvent(FieldMap& map, RankDungeonEventMessage::BossName boss) {
     if (++_eventCheckCount < _eventActiveCount) return;
     _eventCheckCount = 0;
     const auto players = map.GetFieldPlayer();

@@ -6,9 +6,9 @@
 #include "foundation/Logger/Log.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Contracts/FieldBossData.h"
-#include "zone/Contracts/IFieldChar.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IGameEngine.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Engine/GameEngine.h"
 #include "zone/Contracts/Messages/MapMessages.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/NoticeHelper.h"
@@ -25,31 +25,30 @@ namespace {
 struct FieldMapCommon : IFieldMapScript {
   Dict<Str, int32_t> fieldBuffList{empty};  // levels by name
 
-  void OnCreate(Ptr<IFieldMap> self) override {
+  void OnCreate(Ptr<FieldMap> self) override {
     if (self->ContainsKey("FieldBuffName")) fieldBuffList = GetStringIntDictionary(*self, "FieldBuffName");
   }
-  void OnEnter(Ptr<IFieldMap>, Ptr<IFieldObject> player) override {
-    const auto user = player->AsFieldChar();
-    if (!user) return;
+  void OnEnter(Ptr<FieldMap>, Ptr<FieldObject> player) override {
+    if (!player) return;
     for (const auto& [name, level] : fieldBuffList)
-      if (!user->HasBuff(name)) BuffHelper::AddWithApply(user, name, {.buffLevel = level, .applyType = "Force"});
+      if (!player->HasBuff(name)) BuffHelper::AddWithApply(player, name, {.buffLevel = level, .applyType = "Force"});
   }
-  void OnLeave(Ptr<IFieldMap>, Ptr<IFieldObject> player) override {
-    const auto user = player->AsFieldChar();
-    if (!user) return;
+  void OnLeave(Ptr<FieldMap>, Ptr<FieldObject> player) override {
+    if (!player) return;
     for (const auto& [name, level] : fieldBuffList)
-      if (user->HasBuff(name)) BuffHelper::TryRemove(user, name);
+      if (player->HasBuff(name)) BuffHelper::TryRemove(player, name);
   }
 };
 
-FIELD_MAP(FieldMap) {};
+// Only that.
+const ScriptClass FieldMap_script("FieldMap", static_cast<FieldMapCommon*>(nullptr));
 
 FIELD_MAP(PvpZone) {
-  void OnEnter(Ptr<IFieldMap> self, Ptr<IFieldObject> player) override {
+  void OnEnter(Ptr<FieldMap> self, Ptr<FieldObject> player) override {
     FieldMapCommon::OnEnter(self, player);
     player->Faction("PVP");
   }
-  void OnLeave(Ptr<IFieldMap> self, Ptr<IFieldObject> player) override {
+  void OnLeave(Ptr<FieldMap> self, Ptr<FieldObject> player) override {
     FieldMapCommon::OnLeave(self, player);
     player->Faction("Law");
   }
@@ -65,7 +64,7 @@ FIELD_MAP(FieldBossEnableMap) {
   int32_t _bossHandle = 0, _fieldBossClassId = 0;
   Str _noticeMessage = "";
 
-  void OnCreate(Ptr<IFieldMap> self) override {
+  void OnCreate(Ptr<FieldMap> self) override {
     FieldMapCommon::OnCreate(self);
     FieldBossData& boss = *self->FieldBossInfo();
     if (!boss.FieldBossEnable) return;
@@ -86,7 +85,7 @@ FIELD_MAP(FieldBossEnableMap) {
     FieldMapExtensions::AddSPKPacketProperty(*self);
   }
 
-  void OnUpdate(Ptr<IFieldMap> self, double) override {
+  void OnUpdate(Ptr<FieldMap> self, double) override {
     if (!IsActive(*self)) return;
     FieldBossData& boss = *self->FieldBossInfo();
     const double now = self->GetEngine()->Timestamp();
@@ -107,7 +106,7 @@ FIELD_MAP(FieldBossEnableMap) {
     }
   }
 
-  void OnEnter(Ptr<IFieldMap> self, Ptr<IFieldObject> player) override {
+  void OnEnter(Ptr<FieldMap> self, Ptr<FieldObject> player) override {
     FieldMapCommon::OnEnter(self, player);
     if (!IsActive(*self)) return;
     const int32_t phase = self->FieldBossInfo()->SPKPhase;
@@ -119,15 +118,15 @@ FIELD_MAP(FieldBossEnableMap) {
 
  private:
   // The boss is an affair of the zone servers.
-  static bool IsActive(IFieldMap& self) { return !self.GetEngine()->IsLocal() && self.FieldBossInfo()->FieldBossEnable; }
+  static bool IsActive(FieldMap& self) { return !self.GetEngine()->IsLocal() && self.FieldBossInfo()->FieldBossEnable; }
 
-  void Reset(IFieldMap& self) {
+  void Reset(FieldMap& self) {
     _bossGenerated = false;
     _bossHandle = 0;
     FieldMapExtensions::ResetSPKPhase(self);
   }
 
-  void CreateBoss(IFieldMap& self) {
+  void CreateBoss(FieldMap& self) {
     const auto boss = ScriptLib::Util::CreateNPC(self, _fieldBossName, _fieldBossPosition, 0, _fieldBossLevel);
     if (!boss) return;  // the next update tries again
     _fieldBossClassId = boss->ClassId();
@@ -138,7 +137,7 @@ FIELD_MAP(FieldBossEnableMap) {
     NoticeHelper::SendNoticeBroadcast(&self, "FieldBoss_5", {_noticeMessage});
   }
 
-  void EndTime(IFieldMap& self) {
+  void EndTime(FieldMap& self) {
     const auto boss = self.GetFieldObject(_bossHandle);
     if (!boss) return;
     FieldBossTimeOverMessage message;
@@ -163,14 +162,14 @@ FIELD_MAP(pvp_test_5vs5) {
   static constexpr Vec2 kExit{35.681, 33.87};
   static constexpr const char *kStartTime = "StartTime", *kTeamSequence = "PVPSequence", *kBossSequence = "PVESequence";
 
-  void OnUpdate(Ptr<IFieldMap> self, double) override {
-    const auto find = [&](std::string_view name) { return self->GetFieldObject([&](IFieldObject& fo) { return fo.ClassName() == name; }); };
+  void OnUpdate(Ptr<FieldMap> self, double) override {
+    const auto find = [&](std::string_view name) { return self->GetFieldObject([&](FieldObject& fo) { return fo.ClassName() == name; }); };
     if (const auto npc = find("npc_5vs5_pvp_test")) TeamBattle(*self, *npc);
     if (const auto npc = find("npc_pve_test")) BossBattle(*self, *npc);
   }
 
  private:
-  static void TeamBattle(IFieldMap& map, IFieldObject& npc) {
+  static void TeamBattle(FieldMap& map, FieldObject& npc) {
     const int32_t sequence = map.GetIntOrDefault(kTeamSequence);
     if (sequence == 1 && CountDown(map, npc, "TeamBattle_4", "TeamBattle_5")) {
       map.Set(kTeamSequence, 2);
@@ -187,7 +186,7 @@ FIELD_MAP(pvp_test_5vs5) {
     }
   }
 
-  static void BossBattle(IFieldMap& map, IFieldObject& npc) {
+  static void BossBattle(FieldMap& map, FieldObject& npc) {
     const int32_t sequence = map.GetIntOrDefault(kBossSequence);
     if (sequence == 1 && CountDown(map, npc, "BossBattle_3", "BossBattle_4")) {
       map.Set(kBossSequence, 2);
@@ -205,7 +204,7 @@ FIELD_MAP(pvp_test_5vs5) {
   }
 
   // True at its end. Both arenas share the count.
-  static bool CountDown(IFieldMap& map, IFieldObject& npc, std::string_view notice, std::string_view lastNotice) {
+  static bool CountDown(FieldMap& map, FieldObject& npc, std::string_view notice, std::string_view lastNotice) {
     const int32_t left = map.GetIntOrDefault(kStartTime);
     if (left != 0) {
       NoticeHelper::SendNoticeBroadcastRange(&npc, notice, {Format("{0}", left)});
@@ -219,24 +218,24 @@ FIELD_MAP(pvp_test_5vs5) {
 
   // With the player's number, from 1 on.
   template <class Visit>
-  static void ForEach(IFieldMap& map, IFieldObject& npc, std::string_view team, Visit visit) {
+  static void ForEach(FieldMap& map, FieldObject& npc, std::string_view team, Visit visit) {
     for (int32_t number = 1; number <= 5; ++number) {
       const int32_t handle = npc.GetIntOrDefault(Format("{0}{1}", team, number));
       if (const auto player = handle ? map.GetFieldObject(handle) : nullptr) visit(*player, number);
     }
   }
-  static double SumOfHP(IFieldMap& map, IFieldObject& npc, std::string_view team) {
+  static double SumOfHP(FieldMap& map, FieldObject& npc, std::string_view team) {
     double sum = 0;
-    ForEach(map, npc, team, [&](IFieldObject& player, int32_t) { sum += player.HP(); });
+    ForEach(map, npc, team, [&](FieldObject& player, int32_t) { sum += player.HP(); });
     return sum;
   }
-  static void Place(IFieldMap& map, IFieldObject& npc, std::string_view team, const Places& places, std::string_view faction = {}) {
-    ForEach(map, npc, team, [&](IFieldObject& player, int32_t number) {
+  static void Place(FieldMap& map, FieldObject& npc, std::string_view team, const Places& places, std::string_view faction = {}) {
+    ForEach(map, npc, team, [&](FieldObject& player, int32_t number) {
       if (!faction.empty()) player.Faction(faction);
       ScriptLib::Util::WarpDest(&player, places[number - 1], player.LookDirection());
     });
   }
-  static void Dismiss(IFieldMap& map, IFieldObject& npc, std::string_view team, std::string_view faction = {}) {
+  static void Dismiss(FieldMap& map, FieldObject& npc, std::string_view team, std::string_view faction = {}) {
     constexpr Places kExits = {kExit, kExit, kExit, kExit, kExit};
     Place(map, npc, team, kExits, faction);
     for (int32_t number = 1; number <= 5; ++number) npc.Set(Format("{0}{1}", team, number), 0);

@@ -6,11 +6,11 @@
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Contracts/IClient.h"
-#include "zone/Contracts/IDialogManager.h"
-#include "zone/Contracts/IDungeonMap.h"
-#include "zone/Contracts/IGameEngine.h"
-#include "zone/Contracts/IPC.h"
+#include "zone/Engine/Client.h"
+#include "zone/Quests/FocDialogManager.h"
+#include "zone/Maps/FieldMap_Dungeon.h"
+#include "zone/Engine/GameEngine.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Contracts/Messages/MapMessages.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/NoticeHelper.h"
@@ -39,7 +39,7 @@ constexpr std::string_view kCount = "{0}TeamCount", kSanctums = "{0}SanctumCount
                            kFaction = "{0}Sanctum", kStartPos = "{0}TeamStartPos";
 
 // -1 if the player is in none.
-int32_t TeamOf(IFieldObject& player) { return SanctumWarExtensions::FindTeam(player.Faction()); }
+int32_t TeamOf(FieldObject& player) { return SanctumWarExtensions::FindTeam(player.Faction()); }
 
 // The team whose value is better than that of both others, or -1.
 template <class Better>
@@ -58,7 +58,7 @@ struct SanctumWar : DungeonCommon {
 
   SanctumWar() { IsMutipleDungeon = true; }
 
-  void OnCreate(Ptr<IFieldMap> self) override {
+  void OnCreate(Ptr<FieldMap> self) override {
     DungeonCommon::OnCreate(self);
     AfterEndCount = 1;
     for (const auto name : {"SanctumWarZone", "SanctumWarSequence", "GenSequence", "GenSequenceCount"}) self->Set(name, 0);
@@ -86,7 +86,7 @@ struct SanctumWar : DungeonCommon {
     }
   }
 
-  void OnUpdate(Ptr<IFieldMap> self, double elapsedTime) override {
+  void OnUpdate(Ptr<FieldMap> self, double elapsedTime) override {
     const auto map = self->AsDungeonMap();
     if (!map) return;
     const int32_t sequence = map->GetIntOrDefault(kSequence);
@@ -105,12 +105,12 @@ struct SanctumWar : DungeonCommon {
     }
   }
 
-  void OnEnd(Ptr<IDungeonMap> self, DungeonClearReason) override {
+  void OnEnd(Ptr<FieldMap_Dungeon> self, DungeonClearReason) override {
     if (std::exchange(isEnded, true)) return;
     for (const auto fo : self->GetFieldObjects()) {
       if (fo->HasTag(EFOTag::PC)) {
         BuffHelper::TryRemoveBuffGroup(fo, kAddResource);
-        if (const int32_t team = TeamOf(*fo); team >= 0) GoToStart(*self, *fo->AsPC(), team);
+        if (const int32_t team = TeamOf(*fo); team >= 0) GoToStart(*self, *fo, team);
       } else if (fo->HasTag(EFOTag::Npc) || fo->ClassName() == "SanctumWar_MongenManager") {
         fo->Suicide();
       }
@@ -118,7 +118,7 @@ struct SanctumWar : DungeonCommon {
     if (const int32_t winner = FindWinner(*self); winner >= 0) TeamWon = Of(winner, kFaction);
   }
 
-  void OnAfterEndUpdate(Ptr<IDungeonMap> self, double) override {
+  void OnAfterEndUpdate(Ptr<FieldMap_Dungeon> self, double) override {
     if (AfterEndCount-- > 0) return;
     AfterEndCount = 0;
     if (!std::exchange(IsReqEndDungeon, true)) Report(*self);
@@ -128,7 +128,7 @@ struct SanctumWar : DungeonCommon {
       self->ExitDungeon();
   }
 
-  void OnLeave(Ptr<IFieldMap> self, Ptr<IFieldObject> player) override {
+  void OnLeave(Ptr<FieldMap> self, Ptr<FieldObject> player) override {
     using namespace SanctumWarExtensions;
     BuffHelper::TryRemoveBuffGroup(player, kAddResource);
     for (const auto name : {"SanctumWarKillPoint", "SanctumWarDeathPoint", "SanctumWarResourcePoint"}) player->Set(name, 0);
@@ -139,18 +139,18 @@ struct SanctumWar : DungeonCommon {
     player->Faction("Law");
   }
 
-  bool SanctumWar_ShopBuy(Ptr<IFieldMap> self, Ptr<IPC> pc, int32_t classId) override { return _sanctumWarShop.Buy(*self, *pc, classId); }
+  bool SanctumWar_ShopBuy(Ptr<FieldMap> self, Ptr<FieldObject> pc, int32_t classId) override { return _sanctumWarShop.Buy(*self, *pc, classId); }
 
  private:
-  static void Add(IFieldMap& map, const Str& name, int32_t count) { map.Set(name, map.GetIntOrDefault(name) + count); }
+  static void Add(FieldMap& map, const Str& name, int32_t count) { map.Set(name, map.GetIntOrDefault(name) + count); }
 
-  static void GoToStart(IDungeonMap& map, IPC& pc, int32_t team) {
+  static void GoToStart(FieldMap_Dungeon& map, FieldObject& pc, int32_t team) {
     if (const auto dialogs = pc.DialogManager()) dialogs->AddDialogMovie("default");
     ScriptLib::Util::WarpDest(&pc, GetVec2(*map.DungeonClass(), Of(team, kStartPos)), pc.LookDirection());
   }
 
-  static void Start(IDungeonMap& map) {
-    std::vector<std::pair<int32_t, Ptr<IPC>>> players;
+  static void Start(FieldMap_Dungeon& map) {
+    std::vector<std::pair<int32_t, Ptr<FieldObject>>> players;
     double levels = 0;
     for (const auto pc : map.GetFieldPlayer()) {
       players.emplace_back(pc->GetIntOrDefault("OverAllPoint"), pc);
@@ -176,7 +176,7 @@ struct SanctumWar : DungeonCommon {
     if (!players.empty()) map.Set("DungeonLevel", levels / static_cast<double>(players.size()));
   }
 
-  static void ShowPlayer(IDungeonMap& map, IPC& pc) {
+  static void ShowPlayer(FieldMap_Dungeon& map, FieldObject& pc) {
     const int32_t slot = pc.GetIntOrDefault(kPlayerIndex);
     if (slot == 0) return;
     const auto round = [](double value) { return std::nearbyint(value * 100) / 100; };
@@ -188,7 +188,7 @@ struct SanctumWar : DungeonCommon {
   }
 
   // The more sanctums a team has, the better.
-  static void UpdateBuffs(IDungeonMap& map, int32_t team) {
+  static void UpdateBuffs(FieldMap_Dungeon& map, int32_t team) {
     const Str flag = Of(team, kBuffFlag);
     if (!map.GetBoolOrDefault(flag)) return;
     map.Set(flag, false);
@@ -203,7 +203,7 @@ struct SanctumWar : DungeonCommon {
   }
 
   // By score; if the best are level, by the first capture, by kills and by deaths. -1 if nobody wins.
-  static int32_t FindWinner(IDungeonMap& map) {
+  static int32_t FindWinner(FieldMap_Dungeon& map) {
     int32_t scores[kTeamCount], kills[kTeamCount], deaths[kTeamCount];
     for (int32_t i = 0; i < kTeamCount; ++i) {
       scores[i] = map.GetIntOrDefault(Of(i, kScore));
@@ -234,7 +234,7 @@ struct SanctumWar : DungeonCommon {
     return -1;
   }
 
-  void Report(IDungeonMap& map) const {
+  void Report(FieldMap_Dungeon& map) const {
     SetRewardRank(map, 3);
     SanctumWarResultMessage result;
     for (int32_t i = 0; i < kTeamCount; ++i) {

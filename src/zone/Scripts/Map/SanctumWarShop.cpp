@@ -4,10 +4,10 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Contracts/IClient.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IGameEngine.h"
-#include "zone/Contracts/IPC.h"
+#include "zone/Engine/Client.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Engine/GameEngine.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Contracts/NoticeHelper.h"
 #include "zone/Scripting/SanctumWarExtensions.h"
 
@@ -18,7 +18,7 @@ using Logger::Log::Debug;
 static constexpr std::string_view kLogger = "SanctumWarShop";
 static const Sym kResourcePoint{"SanctumWarResourcePoint"};
 
-SanctumWarShop::Uses* SanctumWarShop::UsesOf(IPC& pc, const IESClass& item, Str& error) {
+SanctumWarShop::Uses* SanctumWarShop::UsesOf(FieldObject& pc, const IESClass& item, Str& error) {
   const Str type = item.GetStringOrDefault("CoolDownType");
   if (type == "Self") return &players_[pc.Handle()];
   if (type != "Team") {
@@ -33,7 +33,7 @@ SanctumWarShop::Uses* SanctumWarShop::UsesOf(IPC& pc, const IESClass& item, Str&
   return nullptr;
 }
 
-Str SanctumWarShop::Refuse(IFieldMap& map, IPC& pc, const IESClass& item) {
+Str SanctumWarShop::Refuse(FieldMap& map, FieldObject& pc, const IESClass& item) {
   const double now = map.GetEngine()->Timestamp(), start = map.GetOrDefault("SanctumWarSequence_StartTimestamp");
   const int32_t availableTime = item.GetIntOrDefault("AvailableTime");
   if (availableTime > 0 && start > 0 && now - start < availableTime) {
@@ -63,7 +63,7 @@ Str SanctumWarShop::Refuse(IFieldMap& map, IPC& pc, const IESClass& item) {
   return "";
 }
 
-void SanctumWarShop::Apply(IFieldMap& map, IPC& pc, const IESClass& item) {
+void SanctumWarShop::Apply(FieldMap& map, FieldObject& pc, const IESClass& item) {
   const Str buff = item.GetStringOrDefault("ShopBuffName"), link = Format("[{0}:{1}]", "SanctumWarShop", item.ClassId());
   const BuffHelper::BuffOptions options{.buffLevel = item.GetIntOrDefault("ShopBuffLevel"), .applyType = "Force"};
   Debug(kLogger, "Use SanctumWar Shop Item {0}, Buff: {1}", item.ClassName(), buff);
@@ -85,7 +85,7 @@ void SanctumWarShop::Apply(IFieldMap& map, IPC& pc, const IESClass& item) {
   }
 }
 
-bool SanctumWarShop::Buy(IFieldMap& map, IPC& pc, int32_t classId) {
+bool SanctumWarShop::Buy(FieldMap& map, FieldObject& pc, int32_t classId) {
   const auto item = IES::IESTableManager::GetClass("SanctumWarShop", classId);
   if (!item) Debug(kLogger, "SanctumWar_ShopBuy - not found SanctumWarShop : {0}", classId);
   Str error = item ? Refuse(map, pc, *item) : Str("invalid_classId");

@@ -5,23 +5,23 @@
 #include <map>
 
 #include "base/Str.h"
-#include "zone/Contracts/Fwd.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Scripting::Maps {
 
 class SanctumWarShop {
  public:
   // False if the player can't have it, which it is told.
-  bool Buy(IFieldMap& map, IPC& pc, int32_t classId);
+  bool Buy(FieldMap& map, FieldObject& pc, int32_t classId);
 
  private:
   using Uses = std::map<int32_t, double>;  // the last one, in engine time, by item
 
   // The text of the answer: empty if nothing is against it.
-  Str Refuse(IFieldMap& map, IPC& pc, const IESClass& item);
+  Str Refuse(FieldMap& map, FieldObject& pc, const IESClass& item);
   // Null, with the text of the answer, if the item's cooldown is nobody's.
-  Uses* UsesOf(IPC& pc, const IESClass& item, Str& error);
-  static void Apply(IFieldMap& map, IPC& pc, const IESClass& item);
+  Uses* UsesOf(FieldObject& pc, const IESClass& item, Str& error);
+  static void Apply(FieldMap& map, FieldObject& pc, const IESClass& item);
 
   std::map<Str, Uses> teams_;  // by faction
   std::map<int32_t, Uses> players_;

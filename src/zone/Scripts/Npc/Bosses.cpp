@@ -7,8 +7,8 @@
 #include "rules/ServiceCommon/GameNames.h"
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/DOTHelper.h"
-#include "zone/Contracts/IAggroTable.h"
-#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Combat/FocAggro.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/NoticeHelper.h"
 #include "zone/Scripting/ScriptUtil.h"
@@ -21,7 +21,7 @@ using NoticeHelper::SendNoticeBroadcast;
 static const Sym kIsAggroDiffused("IsAggroDiffused");
 
 // Whether players were near enough to be told.
-static bool TellOfSpawn(IFieldObject& npc, bool (*isGrade)(std::string_view), std::string_view notice) {
+static bool TellOfSpawn(FieldObject& npc, bool (*isGrade)(std::string_view), std::string_view notice) {
   const auto map = npc.CurrentMap();
   if (!map || !isGrade(npc.GetStringOrDefault("MonsterGrade")) || map->EnumeratePCCount(npc.Position(), 7) == 0) return false;
   SendNoticeBroadcast(map, notice, {Format("[Npc:{0}]", npc.ClassId())});
@@ -42,7 +42,7 @@ void BossNpc::OnAddAggro(int32_t targetHandle, double aggroValue) {
       mate->AggroTable()->AddAggro(targetHandle, aggroValue);
 }
 
-float BossNpc::OnDead(Ptr<IFieldChar> killer) {
+float BossNpc::OnDead(Ptr<FieldObject> killer) {
   if (Self->IES()->Category() != "Monster_rankingDungeon") NpcBase::OnDead(killer);
   return 2;
 }
@@ -105,7 +105,7 @@ NPC(DungeonJobQuest_Mage, DungeonCommon) {
       return;
     }
   }
-  float OnDead(Ptr<IFieldChar> killer) override {
+  float OnDead(Ptr<FieldObject> killer) override {
     if (const auto target = Neighbour(*Self, TargetHandle)) target->OnReceiveScriptMsg(Self, ScriptMsg::killJobDungeonMonster);
     DungeonCommon::OnDead(killer);
     return 2;
@@ -165,7 +165,7 @@ NPC(DungeonMonsterCheck) {
     if (buffAdded) return;
     const auto map = Self->CurrentMap();
     const auto monsters = IES::GetStringArray(*Self, "CheckMonsters");
-    if (map->GetFieldObject([&](IFieldObject& fo) { return monsters.Contains(fo.ClassName()); })) return;
+    if (map->GetFieldObject([&](FieldObject& fo) { return monsters.Contains(fo.ClassName()); })) return;
     for (auto [name, level] : IES::GetStringIntDictionary(*Self, "CheckMonsterAllKillBuff")) {
       for (const auto& pc : map->GetFieldPlayer()) {
         if (pc->HasBuff(name)) {

@@ -9,7 +9,7 @@ struct BossNpc : NpcBase {
   void OnInitialize() override;
   void OnAddAggro(int32_t targetHandle, double aggroValue) override;
   // Ranking dungeons pay their rewards themselves.
-  float OnDead(Ptr<IFieldChar> killer) override;
+  float OnDead(Ptr<FieldObject> killer) override;
 };
 
 // Everybody on the map hears of it once players come near.

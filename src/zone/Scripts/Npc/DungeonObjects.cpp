@@ -2,9 +2,9 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/RAND.h"
 #include "zone/Combat/Kv7ScriptHelper.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IDungeonMap.h"
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Maps/FieldMap_Dungeon.h"
 #include "zone/Contracts/Messages/MapMessages.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/NoticeHelper.h"
@@ -18,20 +18,20 @@ using NoticeHelper::SendNoticeBroadcast;
 using NoticeHelper::SendNoticeBroadcastRange;
 using ScriptLib::Kv7ScriptHelper::SetRegenerateHP;
 
-static Ptr<IDungeonMap> DungeonOf(IFieldObject& npc) {
+static Ptr<FieldMap_Dungeon> DungeonOf(FieldObject& npc) {
   const auto map = npc.CurrentMap();
   return map ? map->AsDungeonMap() : nullptr;
 }
 
 // As strong as the dungeon. False outside of one.
-static bool TakeDungeonLevel(IFieldObject& npc) {
+static bool TakeDungeonLevel(FieldObject& npc) {
   const auto dungeon = DungeonOf(npc);
   if (!dungeon) return false;
   npc.Set("Level", dungeon->GetInt("DungeonLevel"));
   npc.RecalcByQueue({ScriptMsg::recalcStat});
   return true;
 }
-static bool TakeDungeonLevelAndHP(IFieldObject& npc) {
+static bool TakeDungeonLevelAndHP(FieldObject& npc) {
   if (!TakeDungeonLevel(npc)) return false;
   npc.HP(npc.MaxHP());
   return true;
@@ -68,7 +68,7 @@ NPC(DayOfWeekStatue) {
 
 // Whose death the dungeon of a job's quest has to know of.
 struct JobQuestNpc : NpcBase {
-  float OnDead(Ptr<IFieldChar> killer) override {
+  float OnDead(Ptr<FieldObject> killer) override {
     const auto map = Self->CurrentMap();
     if (map->IsInstanceZone()) Self->SendMsg(map, FieldMapMsg::deadJobDungeonNpc);
     NpcBase::OnDead(killer);
@@ -137,7 +137,7 @@ NPC(EventObject_SwordMan_JobQuestDungeon, JobQuestNpc) {
 // The bosses of an event, whose deaths the map tells apart.
 template <RankDungeonEventMessage::BossName kName>
 struct EventBoss : NpcBase {
-  float OnDead(Ptr<IFieldChar> killer) override {
+  float OnDead(Ptr<FieldObject> killer) override {
     RankDungeonEventMessage message;
     message.bossName = kName;
     Self->SendMsg(Self->CurrentMap(), FieldMapMsg::rankDungeonEvent, &message);
@@ -160,22 +160,22 @@ NPC(EventObject_Neop, EventBoss<RankDungeonEventMessage::BossName::Neop>) {
 
 // The targets of a ranking dungeon's events. They pay nothing.
 struct EventTarget : NpcBase {
-  float OnDead(Ptr<IFieldChar> killer) override {
+  float OnDead(Ptr<FieldObject> killer) override {
     if (Counts(killer)) DungeonMapExtensions::RankDungeon_IncreaseEndCount(*Self->CurrentMap());
     return 2;
   }
 
  protected:
-  virtual bool Counts(Ptr<IFieldChar> killer) { return true; }
+  virtual bool Counts(Ptr<FieldObject> killer) { return true; }
 };
 NPC(EventObject_RankDungeon_AllKill, EventTarget) {};
 NPC(EventObject_RankDungeon_KillTarget, EventTarget) {
  protected:
-  bool Counts(Ptr<IFieldChar>) override { return Self->GetBoolOrDefault("IsEventTarget"); }
+  bool Counts(Ptr<FieldObject>) override { return Self->GetBoolOrDefault("IsEventTarget"); }
 };
 NPC(EventObject_RankDungeon_Neop, EventTarget) {
  protected:
-  bool Counts(Ptr<IFieldChar> killer) override {
+  bool Counts(Ptr<FieldObject> killer) override {
     GiveBuff(Self, killer, "RankDungeon_GimmickSuccess_Debuff");
     return true;
   }
@@ -191,7 +191,7 @@ NPC(EventObject_RankDungeon_SameKillTarget, EventTarget) {
   }
 
  protected:
-  bool Counts(Ptr<IFieldChar>) override {
+  bool Counts(Ptr<FieldObject>) override {
     const auto boss = Neighbour(*Self, Self->GetIntOrDefault("BossHandle"));
     if (!boss || !boss->Buffs()) return false;
     const auto bossMark = boss->Buffs()->FindBuffClassName(Self->GetStringOrDefault("BossEventBuff"));

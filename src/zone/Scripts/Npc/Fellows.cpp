@@ -2,7 +2,7 @@
 #include "data/IES/IESObject.h"
 #include "foundation/Logger/Log.h"
 #include "zone/Combat/BattleFunc.h"
-#include "zone/Contracts/IFellowComponent.h"
+#include "zone/Items/FocFellow.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
 #include "zone/Scripts/Npc/NpcTools.h"
@@ -11,13 +11,13 @@
 
 namespace ZoneServerLib::Scripting::Npc {
 
-static void StayNear(IFieldObject& npc, double rangeInCombat) {
+static void StayNear(FieldObject& npc, double rangeInCombat) {
   if (!npc.ContainsKey("SummonerChaseRange")) npc.Set("SummonerChaseRange", 5);
   if (!npc.ContainsKey("SummonerChaseRangeWhenCombat")) npc.Set("SummonerChaseRangeWhenCombat", rangeInCombat);
 }
 
 // The behaviour tree has to know whom it serves.
-static void TellEmployer(IFieldObject& npc, int32_t handle, Ptr<IESObject> dataTable, const char* logger) {
+static void TellEmployer(FieldObject& npc, int32_t handle, Ptr<IESObject> dataTable, const char* logger) {
   if (const auto employer = Neighbour(npc, handle))
     dataTable->Set("HandleOfEmployer", employer->Handle());
   else
@@ -32,9 +32,9 @@ NPC(Fellow_Base, TalkableNpc) {
     Self->Set("TargetOffset", Self->GetStringOrDefault("Posture") == "Assist" ? -1 : 1);
     Self->Set("OffsetAngle", 45);
   }
-  float OnDead(Ptr<IFieldChar>) override { return static_cast<float>(Self->GetIntOrDefault("BaseResurrectionCoolDown")); }
+  float OnDead(Ptr<FieldObject>) override { return static_cast<float>(Self->GetIntOrDefault("BaseResurrectionCoolDown")); }
   bool OnPostDead() override {
-    if (const auto fellow = Self->FellowComp()) fellow->Resurrect();
+    if (const auto fellow = Self->Fellow()) fellow->Resurrect();
     return false;
   }
 };
@@ -54,12 +54,12 @@ NPC(Fellow_Common, Fellow_Base) {
   }
   void OnUpdate(double elapsedTime) override {
     Fellow_Base::OnUpdate(elapsedTime);
-    const auto fellow = Self->FellowComp();
+    const auto fellow = Self->Fellow();
     if (fellow && !Neighbour(*Self, fellow->OwnerHandle())) Self->Suicide();
   }
   void OnRegisterBTEnvironmentVariables(Ptr<IESObject> dataTable) override {
     if (!dataTable) return Logger::Log::Error("Fellow_Common", "dataTable is null");
-    if (const auto fellow = Self->FellowComp()) TellEmployer(*Self, fellow->OwnerHandle(), dataTable, "Fellow_Common");
+    if (const auto fellow = Self->Fellow()) TellEmployer(*Self, fellow->OwnerHandle(), dataTable, "Fellow_Common");
   }
 
  protected:
@@ -132,7 +132,7 @@ NPC(Fellow_JobDungeon, Fellow_Base) {
   }
   void OnRegisterBTEnvironmentVariables(Ptr<IESObject> dataTable) override {
     if (!dataTable) return Logger::Log::Error(_logger, "dataTable is null");
-    if (Self->FellowComp()) TellEmployer(*Self, Self->GetIntOrDefault("HandleOfEmployer"), dataTable, _logger);
+    if (Self->Fellow()) TellEmployer(*Self, Self->GetIntOrDefault("HandleOfEmployer"), dataTable, _logger);
   }
 };
 

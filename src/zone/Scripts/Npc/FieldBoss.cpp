@@ -2,13 +2,13 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Util/Time.h"
 #include "zone/Contracts/FieldObjectExtensions.h"
-#include "zone/Contracts/IClient.h"
-#include "zone/Contracts/IFellowComponent.h"
-#include "zone/Contracts/IGameEngine.h"
-#include "zone/Contracts/IJobInstance.h"
-#include "zone/Contracts/IJobInventory.h"
-#include "zone/Contracts/IRanking.h"
-#include "zone/Contracts/Items.h"
+#include "zone/Engine/Client.h"
+#include "zone/Items/FocFellow.h"
+#include "zone/Engine/GameEngine.h"
+#include "zone/Combat/JobInstance.h"
+#include "zone/Combat/FocJobInventory.h"
+#include "zone/Quests/FocRanking.h"
+#include "zone/Items/FocItemInventory.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/MapMessages.h"
 #include "zone/Contracts/Messages/MessageIds.h"
@@ -26,7 +26,7 @@ NPC(FieldBossCommon, BossNpc) {
     int32_t handle = attacker->Handle();
     if (attacker->HasTag(EFOTag::Npc)) {
       // A fellow strikes for its owner, other NPCs for nobody.
-      const auto fellow = attacker->FellowComp();
+      const auto fellow = attacker->Fellow();
       if (!fellow) return;
       handle = fellow->OwnerHandle();
     }
@@ -41,7 +41,7 @@ NPC(FieldBossCommon, BossNpc) {
     if (lastAttackerHandle == 0 && Self->HP() <= 0) lastAttackerHandle = handle;
   }
 
-  float OnDead(Ptr<IFieldChar> killer) override {
+  float OnDead(Ptr<FieldObject> killer) override {
     BossNpc::OnDead(killer);
     if (Self->GetEngine()->IsLocal()) return 2;
     FieldMapBossKillMessage kill;
@@ -90,12 +90,12 @@ NPC(FieldBossCommon, BossNpc) {
   }
 
   // What the player gets in all stands in one entry.
-  static FieldBossKillUserData& EntryOf(FieldMapBossKillMessage& kill, IPC& pc) {
+  static FieldBossKillUserData& EntryOf(FieldMapBossKillMessage& kill, FieldObject& pc) {
     auto& entry = kill.userList.Edit()[pc.Handle()];
     entry.user = &pc;
     return entry;
   }
-  FieldBossKillUserData& Reward(FieldMapBossKillMessage& kill, IPC& pc, std::string_view reward, int32_t ranking) {
+  FieldBossKillUserData& Reward(FieldMapBossKillMessage& kill, FieldObject& pc, std::string_view reward, int32_t ranking) {
     const auto items = SetFieldBossRewardItem(pc, reward, ranking);
     auto& entry = EntryOf(kill, pc);
     for (const auto& [id, count] : items) entry.RewardItems.Edit()[id] += count;
@@ -103,7 +103,7 @@ NPC(FieldBossCommon, BossNpc) {
   }
 
   // The first row that reaches down to the rank.
-  Dict<int32_t, int32_t> SetFieldBossRewardItem(IPC& pc, std::string_view reward, int32_t ranking) {
+  Dict<int32_t, int32_t> SetFieldBossRewardItem(FieldObject& pc, std::string_view reward, int32_t ranking) {
     const auto table = IES::IESTableManager::GetTable("FieldBossRewards");
     if (!table) return {};
     for (const auto& row : table->TryGetByCategory(Self->CurrentMap()->ClassName())) {

@@ -5,7 +5,7 @@
 #include "zone/Combat/DOTHelper.h"
 #include "zone/Combat/HitHelper.h"
 #include "zone/Contracts/ISkill.h"
-#include "zone/Contracts/ISkillInventory.h"
+#include "zone/Combat/FocSkillInventory.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
 #include "zone/Scripting/ScriptUtil.h"
@@ -79,7 +79,7 @@ NPC(BurningOnion) {
     LeaveItem();
     Self->Suicide();
   }
-  float OnDead(Ptr<IFieldChar> killer) override {
+  float OnDead(Ptr<FieldObject> killer) override {
     LeaveItem();
     NpcBase::OnDead(killer);
     return 2;
@@ -109,7 +109,7 @@ struct Summoned : NpcBase {
   }
 
  protected:
-  virtual void OnTimeOver(Ptr<IFieldObject> maker) { Self->Suicide(); }
+  virtual void OnTimeOver(Ptr<FieldObject> maker) { Self->Suicide(); }
   virtual void OnActive() {}
 
   int32_t _handle = 0;
@@ -147,7 +147,7 @@ NPC(IronMaiden, Summoned) {
 // Whoever breaks it is blessed, its caster at the latest.
 NPC(LaimaWheel, Summoned) {
   LaimaWheel() : Summoned("SkillCasterHandle") {}
-  float OnDead(Ptr<IFieldChar> killer) override {
+  float OnDead(Ptr<FieldObject> killer) override {
     NpcBase::OnDead(killer);
     const int32_t drawn = Util::RAND::RangeInt(0, 100);
     GiveBuff(Self, killer,
@@ -159,7 +159,7 @@ NPC(LaimaWheel, Summoned) {
   }
 
  private:
-  void OnTimeOver(Ptr<IFieldObject> maker) override {
+  void OnTimeOver(Ptr<FieldObject> maker) override {
     HitMessage hit;
     hit.TrueDamage = Self->HP();
     hit.AttackerHandle = _handle;

@@ -17,14 +17,14 @@
 #include "zone/Contracts/DropGenerator.h"
 #include "zone/Contracts/FieldBossData.h"
 #include "zone/Contracts/FieldMapCheatData.h"
-#include "zone/Contracts/ICharInventory.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IGameEngine.h"
-#include "zone/Contracts/ILocalRewards.h"
-#include "zone/Contracts/IPC.h"
-#include "zone/Contracts/ITransactionFactory.h"
-#include "zone/Contracts/IVidaruInventory.h"
-#include "zone/Contracts/Items.h"
+#include "zone/Items/FocCharInventory.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Engine/GameEngine.h"
+#include "zone/Items/FocLocalRewards.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Engine/TxCommands.h"
+#include "zone/Items/FocFamilyVidarus.h"
+#include "zone/Items/FocItemInventory.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Scripting/FieldMapExtensions.h"
 #include "zone/Scripts/Npc/NpcBase.h"
@@ -68,16 +68,16 @@ static const DropColumn kDropEquipItemRate("DropEquipItemRate"),
     kDropItemName("DropItemName"),
     kDropItemNameRate("DropItemNameRate");
 
-KillRewards::KillRewards(NpcBase& npc, Ptr<IFieldChar> killer)
+KillRewards::KillRewards(NpcBase& npc, Ptr<FieldObject> killer)
     : npc_(npc),
       self_(*npc.Self),
       map_(self_.CurrentMap()),
-      killer_(killer && killer->HasTag(EFOTag::PC) ? killer->AsPC() : nullptr),
+      killer_(killer && killer->HasTag(EFOTag::PC) ? killer : nullptr),
       isLocal_(self_.GetEngine()->IsLocal()) {}
 
 void KillRewards::Give() {
   if (!IsRewarded()) return;
-  if (killer_->GetEngine()->IsLocal()) caps_ = killer_->LocaRewards();
+  if (killer_->GetEngine()->IsLocal()) caps_ = killer_->LocalRewards();
   CreateBoostMessage();
   Reward_GameMoney();
   Reward_Exp();
@@ -147,7 +147,7 @@ void KillRewards::Reward_GameMoney() {
     message_.LuckyFinish = false;
     return;
   }
-  const auto tx = Modules::TransactionFactoryUtil::CreateTx(*killer_);
+  const auto tx = Transactions::CreateTx(*killer_);
   tx->AddGameMoneyByHunt(amount);
   if (tx->Commit("Drop", "GameMoney")) message_.GameMoney = amount;
 }
@@ -165,10 +165,10 @@ void KillRewards::Reward_Exp() {
   const int32_t jobExp = ToInt(Pure::CalcMonsterJobExp(self_.GetOrDefault("RewardJobExp", -1), row->GetOrDefault("JobExp"),
                                                        map.MulJobExp * 0.01, killerBoost * boost_.jobExp, boost_.phaseExpBonus));
   // One that fails doesn't cost the other.
-  auto tx = Modules::TransactionFactoryUtil::CreateTx(*killer_);
+  auto tx = Transactions::CreateTx(*killer_);
   tx->AddExpByHunt(exp);
   if (tx->Commit("Npc.OnDead", "Exp")) message_.Exp = exp;
-  tx = Modules::TransactionFactoryUtil::CreateTx(*killer_);
+  tx = Transactions::CreateTx(*killer_);
   tx->AddJobExpByHunt(jobExp);
   if (tx->Commit("Npc.OnDead", "JobExp")) message_.JobExp = jobExp;
   Reward_FellowExp(*row);
@@ -178,13 +178,13 @@ void KillRewards::Reward_FellowExp(const IESClass& monsterExp) {
   const auto fellow = map_->GetFieldObject(killer_->FellowHandle());
   const auto table = GetTable("Exp");
   if (!fellow || !table) return;
-  const auto family = killer_->CharInven();
+  const auto family = killer_->CharInventory();
   const int32_t highest = family ? family->HighestLevel() : killer_->Level();
   if (fellow->Level() >= IESCache::Fellow().MaxLevel || fellow->Level() >= highest) return;
   int32_t exp = ToInt((1 + killer_->GetOrDefault("FellowExpBoost") * 0.01) * monsterExp.GetOrDefault("FellowExp"));
   if (Pure::CalcLevel(table, fellow->Exp() + exp, "FellowExp") >= highest)
     exp = static_cast<int32_t>(Pure::CalcExp(table, highest, "FellowExp") - fellow->Exp());
-  const auto tx = Modules::TransactionFactoryUtil::CreateTx(*killer_);
+  const auto tx = Transactions::CreateTx(*killer_);
   tx->AddFellowExpByHunt(exp);
   tx->Commit("Npc.OnDead", "FellowExp");
 }

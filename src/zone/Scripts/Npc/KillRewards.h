@@ -13,7 +13,7 @@ struct DropColumn;
 
 class KillRewards {
  public:
-  KillRewards(NpcBase& npc, Ptr<IFieldChar> killer);
+  KillRewards(NpcBase& npc, Ptr<FieldObject> killer);
   void Give();
 
  private:
@@ -49,11 +49,11 @@ class KillRewards {
   void Add(const Str& itemName, int32_t count) { items_[itemName] += count; }
 
   NpcBase& npc_;
-  IFieldChar& self_;
-  const Ptr<IFieldMap> map_;
-  const Ptr<IPC> killer_;  // null unless it is a player
+  FieldObject& self_;
+  const Ptr<FieldMap> map_;
+  const Ptr<FieldObject> killer_;  // null unless it is a player
   const bool isLocal_;
-  Ptr<ILocalRewards> caps_;  // absent where nothing is capped
+  Ptr<FocLocalRewards> caps_;  // absent where nothing is capped
   Boost boost_;
   SendRewardMessage message_;
   OrderedMap<Str, int32_t> items_;

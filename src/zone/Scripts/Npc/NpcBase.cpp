@@ -1,5 +1,6 @@
 #include "zone/Scripts/Npc/NpcBase.h"
 
+#include "zone/Objects/FieldObject.h"
 #include "base/Errors.h"
 #include "data/IES/IESObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
@@ -16,8 +17,8 @@
 namespace ZoneServerLib::Scripting::Npc {
 
 void NpcBase::Owner(Ptr<IMessageTarget> value) {
-  auto* object = dynamic_cast<IFieldObject*>(value.get());
-  const Ptr<IFieldChar> character = object ? object->AsFieldChar() : nullptr;
+  auto* object = dynamic_cast<FieldObject*>(value.get());
+  const Ptr<FieldObject> character = object ? object : nullptr;
   if (value && !character) throw InvalidCastError();
   INpcScript::Owner(value);
   Self = character;
@@ -46,7 +47,7 @@ void NpcBase::SetNpcBaseProperty() {
 
 void NpcBase::OnUpdate(double) { FieldCharBase::HPUpdate(*Self); }
 
-float NpcBase::OnDead(Ptr<IFieldChar> killer) {
+float NpcBase::OnDead(Ptr<FieldObject> killer) {
   constexpr float kDefaultDisappearTime = 2;
   KillRewards(*this, killer).Give();
   return kDefaultDisappearTime;

@@ -12,7 +12,7 @@
 #include <optional>
 
 #include "rules/GameCommon/Enums.h"
-#include "zone/Contracts/IFieldChar.h"
+#include "zone/Fwd.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Scripting/INpcScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
@@ -27,7 +27,7 @@ class NpcBase : public INpcScript {
 
   void OnInitialize() override;
   void OnUpdate(double elapsedTime) override;
-  float OnDead(Ptr<IFieldChar> killer) override;
+  float OnDead(Ptr<FieldObject> killer) override;
   bool OnPostDead() override { return true; }
   void OnLevelChanged() override { ReCalcCP(); }
 
@@ -45,7 +45,7 @@ class NpcBase : public INpcScript {
   virtual void ReCalcCP();
   virtual void ReCalcSkills() {}
 
-  Ptr<IFieldChar> Self;
+  Ptr<FieldObject> Self;
 
  private:
   friend class KillRewards;

@@ -1,16 +1,16 @@
 #include "zone/Scripts/Npc/NpcTools.h"
 
 #include "zone/Combat/BattleFunc.h"
-#include "zone/Contracts/IClient.h"
+#include "zone/Engine/Client.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
 #include "zone/Scripts/UseSkill.h"
 
 namespace ZoneServerLib::Scripting {
 
-Str FamilyNameOf(IPC& pc) { return pc.Client() ? pc.Client()->FamilyName() : Str(""); }
+Str FamilyNameOf(FieldObject& pc) { return pc.Client() ? pc.Client()->FamilyName() : Str(""); }
 
-void AddHarmlessSkill(IFieldChar& npc, std::string_view name) {
+void AddHarmlessSkill(FieldObject& npc, std::string_view name) {
   const auto numbers = Ref<SkillPropertyInfo>::New();
   numbers->Level = 1;
   numbers->MulAttackPower = 0.0;

@@ -1,38 +1,39 @@
 // What scripts of NPCs, static ones too, do again and again.
 #pragma once
 
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IPC.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Scripting {
 
 // Whatever the target resists.
-inline void GiveBuff(Ptr<IFieldObject> from, Ptr<IFieldObject> to, std::string_view name, int32_t level = 1) {
+inline void GiveBuff(Ptr<FieldObject> from, Ptr<FieldObject> to, std::string_view name, int32_t level = 1) {
   BuffHelper::AddWithApply(from, to, name, {.buffLevel = level, .applyType = "Force"});
 }
 
 // On the object's own map; null if it isn't there.
-inline Ptr<IFieldObject> Neighbour(IFieldObject& fo, int32_t handle) {
+inline Ptr<FieldObject> Neighbour(FieldObject& fo, int32_t handle) {
   const auto map = fo.CurrentMap();
   return map ? map->GetFieldObject(handle) : nullptr;
 }
 // The first one of that class.
-inline Ptr<IFieldObject> Neighbour(IFieldObject& fo, std::string_view className) {
+inline Ptr<FieldObject> Neighbour(FieldObject& fo, std::string_view className) {
   const auto map = fo.CurrentMap();
-  return map ? map->GetFieldObject([&](IFieldObject& other) { return other.ClassName() == className; }) : nullptr;
+  return map ? map->GetFieldObject([&](FieldObject& other) { return other.ClassName() == className; }) : nullptr;
 }
 
-inline Ptr<IFieldObject> ObjectOf(Ptr<IMessageTarget> sender) { return dynamic_cast<IFieldObject*>(sender.get()); }
+inline Ptr<FieldObject> ObjectOf(Ptr<IMessageTarget> sender) { return dynamic_cast<FieldObject*>(sender.get()); }
 // Null for all but players.
-inline Ptr<IPC> PlayerOf(Ptr<IFieldObject> fo) { return fo && fo->HasTag(EFOTag::PC) ? fo->AsPC() : nullptr; }
+inline Ptr<FieldObject> PlayerOf(Ptr<FieldObject> fo) { return fo && fo->HasTag(EFOTag::PC) ? fo : nullptr; }
 
 // Of the player's account; empty without a client.
-Str FamilyNameOf(IPC& pc);
+Str FamilyNameOf(FieldObject& pc);
 
 // The skill's object at the NPC's feet, at level 1 and without any power: what it does, its own script says.
-void AddHarmlessSkill(IFieldChar& npc, std::string_view name);
+void AddHarmlessSkill(FieldObject& npc, std::string_view name);
 
 // Counts a cool time of updates down. Whether it still lasts.
 inline bool CountDown(int32_t& updates) { return updates > 0 && updates-- > 0; }

@@ -35,7 +35,7 @@ NPC(UniqueRaidMinion_EventObj, RaidMinion) {
 };
 
 // Whether the dungeon is in the phase that the property names.
-static bool IsInPhase(IFieldObject& npc, const char* key) {
+static bool IsInPhase(FieldObject& npc, const char* key) {
   const auto map = npc.CurrentMap();
   return DungeonMapExtensions::IsDungeonMap(map) && npc.ContainsKey(key) && npc.GetInt(key) == DungeonMapExtensions::GetDungeonPhase(*map);
 }
@@ -64,7 +64,7 @@ NPC(UniqueRaidNpc_Soldier) {
 };
 
 // Another NPC comes in its place. False, and an error in the log, if there is no such row.
-static bool CreateEventEndNpc(IFieldObject& npc, const char* logger) {
+static bool CreateEventEndNpc(FieldObject& npc, const char* logger) {
   const Str next = npc.GetStringOrDefault("EventEndNpc");
   if (!IES::IESTableManager::GetClass("Npc", next)) {
     Logger::Log::Error(logger, "OnUpdate Not Found EventNpcClassName");
@@ -75,7 +75,7 @@ static bool CreateEventEndNpc(IFieldObject& npc, const char* logger) {
 }
 
 NPC(UniqueRaid_Event_ChargeObj_1) {
-  float OnDead(Ptr<IFieldChar> killer) override {
+  float OnDead(Ptr<FieldObject> killer) override {
     return CreateEventEndNpc(*Self, "UniqueRaid_Event_ChargeObj_1") ? NpcBase::OnDead(killer) : 2;
   }
 };
@@ -129,7 +129,7 @@ NPC(RaidBossCommon, DungeonBoss) {
 
   void SetBossPhaseChange(const Str& noticeMsg, int32_t phaseBuffLevel, double MulAttackPower, double MulDefense) {
     const int32_t attackPower = Self->GetIntOrDefault("BaseAttackPower"), defense = Self->GetIntOrDefault("BaseDefense");
-    if (!noticeMsg.empty()) NoticeHelper::SendNoticeBroadcast(Ptr<IFieldObject>(Self), noticeMsg, {Format("[Npc:{0}]", Self->ClassId())});
+    if (!noticeMsg.empty()) NoticeHelper::SendNoticeBroadcast(Ptr<FieldObject>(Self), noticeMsg, {Format("[Npc:{0}]", Self->ClassId())});
     GiveBuff(Self, Self, "RankDungeon_BossPhase", phaseBuffLevel);
     Self->Set("BaseAttackPower", attackPower * MulAttackPower);
     Self->Set("BaseDefense", defense * MulDefense);

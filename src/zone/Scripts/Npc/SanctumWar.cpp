@@ -28,24 +28,24 @@ using GameCommon::FactionTable::GetRelation;
 using namespace Kv7::Script::SanctumWarExtensions;
 
 struct SanctumWarNpc : NpcBase {
-  float OnDead(Ptr<IFieldChar>) override { return 2; }
+  float OnDead(Ptr<FieldObject>) override { return 2; }
 
  protected:
-  static void Announce(IFieldObject& sender, std::string_view notice, const Seq<Str>& args = Seq<Str>(empty)) {
-    NoticeHelper::SendNoticeBroadcast(Ptr<IFieldObject>(&sender), notice, args);
+  static void Announce(FieldObject& sender, std::string_view notice, const Seq<Str>& args = Seq<Str>(empty)) {
+    NoticeHelper::SendNoticeBroadcast(Ptr<FieldObject>(&sender), notice, args);
   }
-  static void AddPoints(IPC& pc, int32_t points) {
+  static void AddPoints(FieldObject& pc, int32_t points) {
     SanctumWar_SetResourcePoint(pc, pc.GetIntOrDefault("SanctumWarResourcePoint") + points);
   }
   // Those of the killer's team. What is there to be paid only if the killer is a player of one.
-  bool IsPaid(IPC& killer, const char* logger) {
+  bool IsPaid(FieldObject& killer, const char* logger) {
     if (!Self->CurrentMap()->ContainsKey("SanctumWarZone") || !Self->ContainsKey("SanctumWarResourcePoint")) return false;
     if (FindTeam(killer.Faction()) >= 0) return true;
     Logger::Log::Error(logger, "OnDead Not Correct PC Faction");
     return false;
   }
-  Seq<Ptr<IPC>> TeamOf(IPC& killer) {
-    Seq<Ptr<IPC>> team{empty};
+  Seq<Ptr<FieldObject>> TeamOf(FieldObject& killer) {
+    Seq<Ptr<FieldObject>> team{empty};
     for (const auto& pc : Self->CurrentMap()->GetFieldPlayer())
       if (pc->Faction() == killer.Faction()) team.Add(pc);
     return team;
@@ -105,8 +105,8 @@ NPC(SanctumWarUnit, SanctumWarNpc) {
     Self->CurrentMap()->Set(Format("{0}_HP", key), Self->HP());
   }
 
-  void OnRecv_SanctumHit(Ptr<IPC> attacker, const SanctumHitMessage& hit) {
-    IFieldMap& map = *Self->CurrentMap();
+  void OnRecv_SanctumHit(Ptr<FieldObject> attacker, const SanctumHitMessage& hit) {
+    FieldMap& map = *Self->CurrentMap();
     if (!map.IsInstanceZone() || !map.ContainsKey("SanctumWarZone")) return;
     Self->HP(std::max(Self->HP() - hit.damage, 1.0));
     SyncSanctumUnitToMapProperty();
@@ -126,7 +126,7 @@ NPC(SanctumWarUnit, SanctumWarNpc) {
     }
     SyncSanctumUnitFactionToMapProperty(hit);
   }
-  void CountSanctum(IFieldMap& map, int32_t team, int32_t change) {
+  void CountSanctum(FieldMap& map, int32_t team, int32_t change) {
     const Str count = Format("{0}SanctumCount", kTeams[team]), score = Format("{0}TeamScore", kTeams[team]);
     map.Set(count, map.GetIntOrDefault(count) + change);
     map.Set(score, map.GetIntOrDefault(score) + change * (IsOuter() ? 100 : 110));
@@ -161,7 +161,7 @@ NPC(SanctumWarUnit, SanctumWarNpc) {
 };
 
 NPC(SanctumWarCommon, SanctumWarNpc) {
-  float OnDead(Ptr<IFieldChar> killer) override {
+  float OnDead(Ptr<FieldObject> killer) override {
     // Whoever killed it, its place is free again.
     if (const auto manager = Neighbour(*Self, Self->GetIntOrDefault("GenOwnerHandle")))
       manager->Set("CurGenCount", manager->GetIntOrDefault("CurGenCount") - 1);
@@ -175,7 +175,7 @@ NPC(SanctumWarCommon, SanctumWarNpc) {
 };
 
 NPC(SanctumWarBoss, SanctumWarNpc) {
-  float OnDead(Ptr<IFieldChar> killer) override {
+  float OnDead(Ptr<FieldObject> killer) override {
     const auto player = PlayerOf(killer);
     if (!player || !IsPaid(*player, "SanctumWarBoss")) return 2;
     for (const auto& pc : TeamOf(*player)) AddPoints(*pc, Self->GetInt("SanctumWarResourcePoint"));
@@ -185,7 +185,7 @@ NPC(SanctumWarBoss, SanctumWarNpc) {
       return 2;
     }
     const int32_t sequence = Self->GetInt("DeadSequence");
-    const auto dying = Self->CurrentMap()->GetFieldObjects([&](IFieldObject& fo) {
+    const auto dying = Self->CurrentMap()->GetFieldObjects([&](FieldObject& fo) {
       return fo.Handle() != Self->Handle() && fo.ContainsKey("DeadSequence") && fo.GetInt("DeadSequence") == sequence;
     });
     for (const auto& fo : dying) fo->Suicide();
@@ -194,7 +194,7 @@ NPC(SanctumWarBoss, SanctumWarNpc) {
 };
 
 NPC(SanctumWarRoamBoss, SanctumWarNpc) {
-  float OnDead(Ptr<IFieldChar> killer) override {
+  float OnDead(Ptr<FieldObject> killer) override {
     const auto player = PlayerOf(killer);
     if (!player || !IsPaid(*player, "SanctumWarRoamBoss")) return 2;
     for (const auto& pc : TeamOf(*player)) {
@@ -219,7 +219,7 @@ STATIC_NPC(SanctumWar_ControlUnit_Trigger) {
     if (!map || !map->IsInstanceZone()) return;
     const auto sanctum = FindSanctum(*map);
     if (!sanctum) return;
-    Seq<Ptr<IPC>> players{empty};
+    Seq<Ptr<FieldObject>> players{empty};
     for (const auto& pc : map->EnumeratePC(Self->Position(), Self->GetStringOrDefault("SanctumControlGroup") == "Outer" ? 7 : 6))
       if (pc->IsAlive()) players.Add(pc);
     if (players.empty()) return;
@@ -251,7 +251,7 @@ STATIC_NPC(SanctumWar_ControlUnit_Trigger) {
   }
 
  private:
-  Ptr<IFieldObject> FindSanctum(IFieldMap& map) {
+  Ptr<FieldObject> FindSanctum(FieldMap& map) {
     if (const auto known = TargetSanctum ? map.GetFieldObject(TargetSanctum) : nullptr) return known;
     for (const auto& fo : map.EnumerateNPC(Self->Position(), 5)) {
       if (!fo->ContainsKey("SanctumUnitName")) continue;
@@ -281,7 +281,7 @@ STATIC_NPC(SanctumWar_MongenManager) {
     } else if (MonsterType == "RoamBoss") {
       if (map->GetIntOrDefault("GenSequence") != 1 || !Gen(*map, Self->Position())) return;
       isGenerated_ = true;
-      NoticeHelper::SendNoticeBroadcast(Ptr<IFieldObject>(Self), "SanctumWar_BossGen");
+      NoticeHelper::SendNoticeBroadcast(Ptr<FieldObject>(Self), "SanctumWar_BossGen");
     } else if (MonsterType == "Boss" || MonsterType == "Collision") {
       const auto created = Gen(*map, Self->Position());
       if (!created) return;
@@ -291,10 +291,10 @@ STATIC_NPC(SanctumWar_MongenManager) {
   }
 
  private:
-  Ptr<IFieldObject> Gen(IFieldMap& map, Vec2 place) {
+  Ptr<FieldObject> Gen(FieldMap& map, Vec2 place) {
     return ScriptLib::Util::CreateNPC(map, ::Util::RandomSelect(MonsterNames), place, 0, map.GetOrDefault("DungeonLevel"));
   }
-  void GenCommon(IFieldMap& map) {
+  void GenCommon(FieldMap& map) {
     const int32_t living = Self->GetInt("CurGenCount");
     if (living >= GenMaxCount) return;
     if (MonGenInterval > 0) {

@@ -7,7 +7,7 @@
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/HitHelper.h"
-#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Contracts/NoticeHelper.h"
 #include "zone/Scripting/QuestUtil.h"
 #include "zone/Scripting/ScriptUtil.h"
@@ -78,7 +78,7 @@ NPC(start_dayOfWeekDungeon_1) {
 };
 
 NPC(GimmickBuff_BossMonster, DungeonCommon) {
-  float OnDead(Ptr<IFieldChar> killer) override {
+  float OnDead(Ptr<FieldObject> killer) override {
     const Str next = Self->GetStringOrDefault("EventEndNpc");
     if (IES::IESTableManager::GetClass("StaticNpc", next))
       ScriptLib::Util::CreateStaticNPC(*Self->CurrentMap(), next, Self->Position(), 0);
@@ -199,11 +199,11 @@ NPC(RootCrystal, Greeter) {
 };
 
 NPC(siaul_west_soldier1, TalkableNpc) {
-  void OnRecv_click(IPC& pc) override {
+  void OnRecv_click(FieldObject& pc) override {
     constexpr const char* kQuest = "me01_4";
     if (QuestExtensions::HasQuestProgressChecker(pc, kQuest)) {
       QuestUtil::AutoQuestComplete(Self, &pc, kQuest, {});
-      IFieldMap& map = *Self->CurrentMap();
+      FieldMap& map = *Self->CurrentMap();
       for (int32_t i = 0; i < 4; ++i)
         ScriptLib::Util::CreateNPC(*Self, map, "onion_zarododu_west_01", BattleFunc::GetRandomPosition(map, {68, 30.7}, 2), 0, 1);
     } else if (!Self->GetStringOrDefault("DialogExtend").empty()) {

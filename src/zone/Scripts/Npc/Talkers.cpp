@@ -7,7 +7,7 @@
 #include "foundation/Util/Collections.h"
 #include "foundation/Util/RAND.h"
 #include "foundation/Util/Time.h"
-#include "zone/Contracts/IDialogManager.h"
+#include "zone/Quests/FocDialogManager.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/NoticeHelper.h"
 #include "zone/Scripting/QuestUtil.h"
@@ -27,7 +27,7 @@ static constexpr std::string_view kInvulnerable_infinity = "Invulnerable_infinit
 
 const EnterInRangeNpc::Row EnterInRangeNpc::kNothing;
 
-Ptr<IFieldObject> EnterInRangeNpc::OwnerObject() { return Neighbour(*Self, Self->GetIntOrDefault("OwnerHandle")); }
+Ptr<FieldObject> EnterInRangeNpc::OwnerObject() { return Neighbour(*Self, Self->GetIntOrDefault("OwnerHandle")); }
 
 void EnterInRangeNpc::OnEnteredMap() {
   if (!row->EnteredOwnerBuff.empty()) GiveBuff(Self, OwnerObject(), row->EnteredOwnerBuff, row->EnteredOwnerBuffLevel);
@@ -38,7 +38,7 @@ void EnterInRangeNpc::OnEnteredMap() {
     GiveBuff(Self, Self, kInvulnerable_infinity);
 }
 
-float EnterInRangeNpc::OnDead(Ptr<IFieldChar>) {
+float EnterInRangeNpc::OnDead(Ptr<FieldObject>) {
   if (!row->EnteredOwnerBuff.empty()) BuffHelper::TryRemove(OwnerObject(), row->EnteredOwnerBuff);
   if (!row->Invulnerable_infinityTarget.empty())
     BuffHelper::TryRemove(Neighbour(*Self, row->Invulnerable_infinityTarget), kInvulnerable_infinity);
@@ -47,10 +47,10 @@ float EnterInRangeNpc::OnDead(Ptr<IFieldChar>) {
   return 0;
 }
 
-void EnterInRangeNpc::OnEnterInRange(Ptr<IFieldChar> target) {
+void EnterInRangeNpc::OnEnterInRange(Ptr<FieldObject> target) {
   if (!row->InRangeBuff.empty() && PlayerOf(target)) GiveBuff(Self, target, row->InRangeBuff);
 }
-void EnterInRangeNpc::OnLeaveInRange(Ptr<IFieldChar> target) {
+void EnterInRangeNpc::OnLeaveInRange(Ptr<FieldObject> target) {
   if (!row->InRangeBuff.empty() && PlayerOf(target)) BuffHelper::TryRemove(target, row->InRangeBuff);
 }
 
@@ -65,7 +65,7 @@ void TalkableNpc::OnScriptMessage(Ptr<IMessageTarget> sender, std::string_view m
   if (pc && message) ProcessClickMsg(*pc, *message);
 }
 
-void TalkableNpc::ProcessClickMsg(IPC& pc, const InteractionMessage& message) {
+void TalkableNpc::ProcessClickMsg(FieldObject& pc, const InteractionMessage& message) {
   if (const auto quest = QuestExtensions::GetAutoCompleteQuest(pc, *Self, message.TargetCurrQuestId)) {
     OnTriggerQuest_click(pc, *quest);
   } else if (Self->ContainsKey("DialogExtend")) {
@@ -73,7 +73,7 @@ void TalkableNpc::ProcessClickMsg(IPC& pc, const InteractionMessage& message) {
   }
 }
 
-void TalkableNpc::OnTriggerQuest_click(IPC& pc, const IESClass& quest) {
+void TalkableNpc::OnTriggerQuest_click(FieldObject& pc, const IESClass& quest) {
   Str dialog = quest.GetStringOrDefault("StartDialog");
   if (dialog.empty()) dialog = Util::GetOrDefault(IES::GetStringDictionary(quest, "StartDialog_Job"), pc.ClassName(), Str(""));
   if (const auto dialogs = pc.DialogManager())
@@ -81,7 +81,7 @@ void TalkableNpc::OnTriggerQuest_click(IPC& pc, const IESClass& quest) {
                             Self->GetStringOrDefault("DialogExtend"));
 }
 
-void TalkableNpc::OnRecv_click(IPC& pc) {
+void TalkableNpc::OnRecv_click(FieldObject& pc) {
   Str name = Self->GetStringOrDefault("DialogExtend");
   if (name.empty()) {
     name = Self->ClassName();
@@ -91,7 +91,7 @@ void TalkableNpc::OnRecv_click(IPC& pc) {
   ShowDialogAndMovieWithoutTrigger(pc, GetBasicDialog(&pc, name), GetClickMovie(&pc, name));
 }
 
-void TalkableNpc::ShowDialogAndMovieWithoutTrigger(IPC& pc, std::string_view dialog, std::string_view movie) {
+void TalkableNpc::ShowDialogAndMovieWithoutTrigger(FieldObject& pc, std::string_view dialog, std::string_view movie) {
   if (const auto dialogs = pc.DialogManager()) dialogs->AddDialogMovie(Self->Handle(), dialog, movie, {}, false, {}, false);
 }
 

@@ -21,25 +21,25 @@ struct EnterInRangeNpc : NpcBase {
   const Row* row = &kNothing;
 
   void OnEnteredMap() override;
-  float OnDead(Ptr<IFieldChar> killer) override;
-  void OnEnterInRange(Ptr<IFieldChar> target) override;
-  void OnLeaveInRange(Ptr<IFieldChar> target) override;
+  float OnDead(Ptr<FieldObject> killer) override;
+  void OnEnterInRange(Ptr<FieldObject> target) override;
+  void OnLeaveInRange(Ptr<FieldObject> target) override;
 
  private:
-  Ptr<IFieldObject> OwnerObject();
+  Ptr<FieldObject> OwnerObject();
 };
 
 struct TalkableNpc : NpcBase {
   void OnScriptMessage(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<ScriptMsgBase> msgBody) override;
   // A click that is for no quest.
-  virtual void OnRecv_click(IPC& pc);
+  virtual void OnRecv_click(FieldObject& pc);
 
  protected:
-  void ShowDialogAndMovieWithoutTrigger(IPC& pc, std::string_view dialog, std::string_view movie);
+  void ShowDialogAndMovieWithoutTrigger(FieldObject& pc, std::string_view dialog, std::string_view movie);
 
  private:
-  void ProcessClickMsg(IPC& pc, const InteractionMessage& message);
-  void OnTriggerQuest_click(IPC& pc, const IESClass& quest);
+  void ProcessClickMsg(FieldObject& pc, const InteractionMessage& message);
+  void OnTriggerQuest_click(FieldObject& pc, const IESClass& quest);
 };
 
 }  // namespace ZoneServerLib::Scripting::Npc

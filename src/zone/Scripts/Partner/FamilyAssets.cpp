@@ -9,10 +9,10 @@
 #include "services/WebGameService/Partners.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/ItemCp.h"
-#include "zone/Contracts/ICompanionInstance.h"
-#include "zone/Contracts/IFamilyItemInstance.h"
-#include "zone/Contracts/IFellowInstance.h"
-#include "zone/Contracts/IPC.h"
+#include "zone/Items/CompanionInstance.h"
+#include "zone/Items/FamilyItem.h"
+#include "zone/Items/FellowInstance.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/ICompanionScript.h"
@@ -92,7 +92,7 @@ struct FamilyItemScript : IFamilyItemScript {
     if (!GivesBuff()) return true;
     const Str name = Self()->GetStringOrDefault("Buff");
     const auto buff = name.empty() ? nullptr : IES::IESTableManager::GetClass("Buff", name);
-    return buff && !owner->AsFieldChar()->HasBuffGroup(buff->GetStringOrDefault("BuffGroup"));
+    return buff && !owner->HasBuffGroup(buff->GetStringOrDefault("BuffGroup"));
   }
   void OnUse() override {
     const auto owner = Self()->Owner();

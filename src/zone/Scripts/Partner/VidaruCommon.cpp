@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "zone/Objects/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
@@ -10,9 +11,9 @@
 #include "rules/GameCommon/Enums.h"
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IVidaruInventory.h"
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Items/FocFamilyVidarus.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Scripts/UseSkill.h"
 
@@ -161,7 +162,7 @@ void VidaruCommon::UseSkillGroundPos(Vec2 position, std::string_view skillName, 
     Scripting::UseSkillGroundPos(Owner(), position, skillName, skillObjectName, {.Numbers = &numbers});
 }
 
-void VidaruCommon::UseSkillExistTarget(IFieldObject& target, std::string_view skillName, std::string_view skillObjectName,
+void VidaruCommon::UseSkillExistTarget(FieldObject& target, std::string_view skillName, std::string_view skillObjectName,
                                        Power power) const {
   SkillPropertyInfo numbers;
   if (Owner() && FindNumbers(skillName, skillObjectName, power, numbers))

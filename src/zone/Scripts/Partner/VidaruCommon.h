@@ -2,10 +2,10 @@
 // whenever it can.
 #pragma once
 
+#include "zone/Items/VidaruInstance.h"
 #include "base/Seq.h"
 #include "base/Str.h"
-#include "zone/Contracts/IPC.h"
-#include "zone/Contracts/IVidaruInstance.h"
+#include "zone/Fwd.h"
 #include "zone/Contracts/Scripting/IVidaruScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
 
@@ -29,7 +29,7 @@ class VidaruCommon : public IVidaruScript {
   // True if it did: then it has to rest.
   virtual bool UseSkill() { return false; }
 
-  Ptr<IPC> Owner() const { return Self()->Owner(); }
+  Ptr<FieldObject> Owner() const { return Self()->Owner(); }
   int32_t Grade() const { return Self()->Grade(); }
   // Strong enough for the better skill objects.
   bool IsFullRank() const { return Self()->Rank() >= 5; }
@@ -46,7 +46,7 @@ class VidaruCommon : public IVidaruScript {
   // The attack power is that of the skill, or more by the kupole's rank, or there is no attack.
   enum class Power { Skill, Ranked, None };
   void UseSkillGroundPos(Vec2 position, std::string_view skillName, std::string_view skillObjectName, Power power = Power::Skill) const;
-  void UseSkillExistTarget(IFieldObject& target, std::string_view skillName, std::string_view skillObjectName, Power power) const;
+  void UseSkillExistTarget(FieldObject& target, std::string_view skillName, std::string_view skillObjectName, Power power) const;
   double GetMulAttackPowerBonus() const;
   // Of the kupole's row.
   Str SkillName() const { return Self()->GetStringOrDefault("SkillName"); }

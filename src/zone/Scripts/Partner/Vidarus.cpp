@@ -1,14 +1,15 @@
 // The kupoles: when each of them uses its skill, and what that does.
+#include "zone/Objects/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Util/MATH.h"
 #include "foundation/Util/RAND.h"
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/MessageExtensions.h"
-#include "zone/Contracts/IAggroTable.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IFieldMap.h"
+#include "zone/Combat/FocAggro.h"
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Scripting/ScriptUtil.h"
 #include "zone/Scripts/Partner/VidaruCommon.h"
@@ -131,12 +132,12 @@ struct GuardianKupole : VidaruCommon {
   }
 };
 KUPOLE(Luta, GuardianKupole) {
-  void OnApply(Ptr<IFieldObject>, std::string_view msgId, Ptr<MessageBase> msgBody) override {
+  void OnApply(Ptr<FieldObject>, std::string_view msgId, Ptr<MessageBase> msgBody) override {
     Save(msgId, IES::As<DamageMessage>(msgBody), 0.1, "VidaruBuff_Luta_Effect");
   }
 };
 KUPOLE(MaidLuta, GuardianKupole) {
-  void OnApply(Ptr<IFieldObject>, std::string_view msgId, Ptr<MessageBase> msgBody) override {
+  void OnApply(Ptr<FieldObject>, std::string_view msgId, Ptr<MessageBase> msgBody) override {
     if (Save(msgId, IES::As<HitMessage>(msgBody), 0.3, "VidaruBuff_MaidLuta_Effect")) BuffOwner("MaidLutaPainBarrier");
   }
 };

@@ -17,13 +17,13 @@
 #include "zone/Combat/FieldCharBase.h"
 #include "zone/Combat/FieldCharCp.h"
 #include "zone/Combat/Kv7ScriptHelper.h"
-#include "zone/Contracts/IAchievement.h"
-#include "zone/Contracts/IAggroTable.h"
-#include "zone/Contracts/IItemInstance.h"
-#include "zone/Contracts/IJobInstance.h"
-#include "zone/Contracts/IPC.h"
-#include "zone/Contracts/IStorageItemInstance.h"
-#include "zone/Contracts/Items.h"
+#include "zone/Quests/FocAchievement.h"
+#include "zone/Combat/FocAggro.h"
+#include "zone/Items/ItemInstance.h"
+#include "zone/Combat/JobInstance.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Items/StorageItemInstance.h"
+#include "zone/Items/FocItemInventory.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/ScriptMessages.h"
 #include "zone/Contracts/Scripting/IPlayerScript.h"
@@ -39,7 +39,7 @@ using namespace ServiceCommon::IESNames;
 namespace {
 
 // Stats that are looked at together: reading one computes it anew if its inputs have changed, and tells the clients.
-void Recalculate(IPC& pc, const std::vector<Sym>& stats) {
+void Recalculate(FieldObject& pc, const std::vector<Sym>& stats) {
   for (const Sym stat : stats) pc.IES()->GetOrDefault(stat);
 }
 std::vector<Sym> Listed(std::string_view names) {
@@ -76,7 +76,7 @@ const auto kItems = Listed(
 constexpr const char* kSlotGroups[] = {"Weapon", "SubWeapon", "Shirts",   "Pants",    "Gloves",
                                        "Boots",  "Bracelet",  "Bracelet", "Necklace", "Companion"};
 
-void AddBuff(IPC& pc, std::string_view name, const Dict<Str, IESProperty>& props = {}) {
+void AddBuff(FieldObject& pc, std::string_view name, const Dict<Str, IESProperty>& props = {}) {
   BuffHelper::AddWithApply(&pc, name, {.applyType = "Force", .overrideProps = props});
 }
 
@@ -87,7 +87,7 @@ class Player final : public IPlayerScript {
   using IPlayerScript::Owner;
   void Owner(Ptr<IMessageTarget> value) override {
     IPlayerScript::Owner(value);
-    Self = value ? dynamic_cast<IFieldObject&>(*value).AsPC() : nullptr;
+    Self = value ? &dynamic_cast<FieldObject&>(*value) : nullptr;
   }
 
   void OnInitialize() override {
@@ -170,7 +170,7 @@ class Player final : public IPlayerScript {
     AddBuff(*Self, "InvincibleResurrection_Buff");
   }
 
-  EquipResponse CheckEquip(int32_t slotId, Ptr<IItemInstance> item) override {
+  EquipResponse CheckEquip(int32_t slotId, Ptr<ItemInstance> item) override {
     if (item->ItemType() != ItemTypes::PLAYER_EQUIPMENT) return EquipResponse::NOT_FOUND_EQUIP_CHECK;
     constexpr int32_t kWeapon = 0, kSubWeapon = 1;
     const auto items = Self->Items();
@@ -211,7 +211,7 @@ class Player final : public IPlayerScript {
   }
   void RecalculateOverAll() { Self->GetOrDefault("OverAllPoint"); }
 
-  Ptr<IPC> Self;
+  Ptr<FieldObject> Self;
   Vec2 idleStartPos;
 };
 SCRIPT(Player);

@@ -7,11 +7,11 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "wire/Packet/Message/Character.h"
 #include "zone/Combat/Kv7ScriptHelper.h"
-#include "zone/Contracts/IClient.h"
-#include "zone/Contracts/IDungeonMap.h"
-#include "zone/Contracts/IPC.h"
-#include "zone/Contracts/ITaskScheduler.h"
-#include "zone/Contracts/Items.h"
+#include "zone/Engine/Client.h"
+#include "zone/Maps/FieldMap_Dungeon.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Combat/FocTaskScheduler.h"
+#include "zone/Items/FocItemInventory.h"
 #include "zone/Contracts/Messages/MapMessages.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Scripting/ResurrectionWaits.h"
@@ -26,12 +26,12 @@ using Task = Routine<Ref<ts::ITask>>;
 
 double CalcCooldownToResurrect(int32_t revivedCount) { return 2 * std::min(revivedCount, 10) + 8; }
 
-static void Send(IPC& pc, const Packet::PKS_BASE& packet) {
+static void Send(FieldObject& pc, const Packet::PKS_BASE& packet) {
   if (const auto client = pc.Client()) client->SendPacket(packet);
 }
 
 // The handle that comes back with the answer.
-static int32_t TellDead(IPC& pc, double waitTime) {
+static int32_t TellDead(FieldObject& pc, double waitTime) {
   PKS_ZC_PLAYER_DEAD packet;
   packet.soulCrystalCount = pc.Items() ? pc.Items()->GetItemStackCount("Soul_Crystal") : 0;
   packet.respawnWaitTime = static_cast<float>(waitTime);
@@ -40,7 +40,7 @@ static int32_t TellDead(IPC& pc, double waitTime) {
   return packet.dialogHandle;
 }
 
-static void Revive(IPC& pc) {
+static void Revive(FieldObject& pc) {
   SetRegenerateHP(pc, true);
   SetRegenerateMP(pc, true);
   pc.HP(pc.MaxHP());
@@ -48,7 +48,7 @@ static void Revive(IPC& pc) {
 
 // The tasks run in the player's own scheduler, which ends before the player does.
 
-static Task TaskResurrectInFieldMap(Ptr<IPC> pc) {
+static Task TaskResurrectInFieldMap(Ptr<FieldObject> pc) {
   const double waitTime = CalcCooldownToResurrect(GetRevivedCount(*pc));
   auto wait = WaitForResurrect(*pc, waitTime, TellDead(*pc, waitTime));
   co_yield wait;
@@ -69,9 +69,9 @@ static Task TaskResurrectInFieldMap(Ptr<IPC> pc) {
   pc->Resurrection(choice);
 }
 
-static Task TaskResurrectInSanctumWar(Ptr<IPC> pc) {
+static Task TaskResurrectInSanctumWar(Ptr<FieldObject> pc) {
   constexpr double kWaitTime = 15;
-  const Ptr<IDungeonMap> map = dynamic_cast<IDungeonMap*>(pc->CurrentMap().get());
+  const Ptr<FieldMap_Dungeon> map = dynamic_cast<FieldMap_Dungeon*>(pc->CurrentMap().get());
   if (!map) co_return;
   auto wait = WaitForResurrect(*pc, kWaitTime, TellDead(*pc, kWaitTime), false);
   co_yield wait;
@@ -89,13 +89,13 @@ static Task TaskResurrectInSanctumWar(Ptr<IPC> pc) {
   pc->Warp(&warp);
 }
 
-static Task TaskResurrectInDungeon(Ptr<IPC> pc) {
+static Task TaskResurrectInDungeon(Ptr<FieldObject> pc) {
   const auto map = pc->CurrentMap();
-  const auto* dungeon = dynamic_cast<IDungeonMap*>(map.get());
+  const auto* dungeon = dynamic_cast<FieldMap_Dungeon*>(map.get());
   if (!map->IsInstanceZone() || !dungeon) co_return;
   const auto players = map->GetFieldPlayer();
   const bool allDead = std::none_of(players.begin(), players.end(), [](const auto player) { return player->IsAlive(); });
-  const auto row = const_cast<IDungeonMap*>(dungeon)->DungeonClass();
+  const auto row = const_cast<FieldMap_Dungeon*>(dungeon)->DungeonClass();
   if (allDead) pc->SendMsg(map, FieldMapMsg::disableAllBT);
   if (!row || !row->GetBoolOrDefault("Resurrection")) {
     if (allDead) pc->SendMsg(map, FieldMapMsg::allUserAnnihilated);
@@ -118,14 +118,14 @@ static Task TaskResurrectInDungeon(Ptr<IPC> pc) {
   }
 }
 
-void StartResurrection(IPC& pc) {
+void StartResurrection(FieldObject& pc) {
   SetRegenerateHP(pc, false);
   SetRegenerateMP(pc, false);
   const auto map = pc.CurrentMap();
   auto* const task = !map->IsInstanceZone()               ? TaskResurrectInFieldMap
                      : map->ContainsKey("SanctumWarZone") ? TaskResurrectInSanctumWar
                                                           : TaskResurrectInDungeon;
-  pc.Tasks()->AddTask([task, self = Ptr<IPC>(&pc)] { return task(self); });
+  pc.Tasks()->AddTask([task, self = Ptr<FieldObject>(&pc)] { return task(self); });
 }
 
 }  // namespace ZoneServerLib::Scripting::PC

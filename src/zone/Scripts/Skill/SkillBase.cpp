@@ -13,8 +13,8 @@
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/SkillCP.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IPC.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/SkillUseInfo.h"
@@ -48,7 +48,7 @@ void SkillBase::OnRecalcCp() {
 
 bool SkillBase::CheckUseSkill() {
   if (Self()->SkillType() == ESkillType::NormalAttack) return true;
-  IFieldChar& user = *User();
+  FieldObject& user = *User();
   if (user.HasDebuff() && user.Buffs()->UnusableActiveSkill()) return false;
   if (user.HasTag(EFOTag::Fellow) || user.HasTag("Bunshin")) return true;
   return Self()->ContainsKey(kConsumeMP) && Self()->Get(kConsumeMP) <= user.MP();
@@ -65,7 +65,7 @@ void SkillBase::OnEnd() { Announce(*Self(), ApplyMsg::FSMAttack_EndSkill); }
 void SkillBase::UseSkillMsg(Ptr<SkillUseMessage> msgBody) {
   ISkill& skill = *Self();
   if (skill.SkillType() == ESkillType::NormalAttack) return;
-  IFieldChar& user = *User();
+  FieldObject& user = *User();
   ActiveSkillPropertyMessage use;
   use.SkillName = skill.ClassName();
   use.SkillType = skill.GetStringOrDefault("SkillType");
@@ -168,7 +168,7 @@ SKILL(SnowRolling) {
 // Takes its user to the place that the skill was given. A use costs no MP and nobody hears of it.
 SKILL(Warp) {
   bool CheckUseSkill() override {
-    const auto pc = User()->AsPC();
+    const auto pc = User();
     if (!pc) return false;
     if (pc->Cash() >= Self()->GetIntOrDefault("BonusTpToSpend")) return true;
     ScriptLib::Util::WarpMessage(pc, Packet::Message::PKS_ZC_FIELDOBJECT_WARP::RESULT::FAIL_NOT_ENOUGH_BONUS_TP, true, 0);
@@ -176,7 +176,7 @@ SKILL(Warp) {
   }
   void UseSkillMsg(Ptr<SkillUseMessage>) override {
     const ISkill& skill = *Self();
-    const auto pc = User()->AsPC();
+    const auto pc = User();
     const auto zone = IES::IESTableManager::GetClass("Zone", skill.GetStringOrDefault("DestZone"));
     if (!pc || !zone || !skill.ContainsKey("DestPos")) return;
     const Vec2 place = GetVec2(skill, "DestPos"), look = GetVec2(skill, "LookDirVec2");

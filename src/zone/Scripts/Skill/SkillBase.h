@@ -21,7 +21,7 @@ class SkillBase : public ISkillScript {
 
  protected:
   // Whose skill it is, and who uses it.
-  Ptr<IFieldChar> User() const { return Self() ? Self()->User() : nullptr; }
+  Ptr<FieldObject> User() const { return Self() ? Self()->User() : nullptr; }
   // On the user, whatever it resists.
   void AddBuff(std::string_view buffName, int32_t buffLevel = 1);
 };

@@ -3,9 +3,9 @@
 
 #include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/Kv7ScriptHelper.h"
-#include "zone/Contracts/IAggroTable.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
+#include "zone/Combat/FocAggro.h"
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Scripts/SkillObject/CommonSkillObject.h"
 
 namespace ZoneServerLib::Scripting::SkillObject {
@@ -14,7 +14,7 @@ namespace ZoneServerLib::Scripting::SkillObject {
 SKILL_OBJECT(PlagueVapor) {};
 
 SKILL_OBJECT(Heal) {
-  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>&) override {
+  bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>&) override {
     ISkillData& skill = SkillInfo();
     const Str name = skill.SkillClassName();
     double power = skill.HealPower();
@@ -31,7 +31,7 @@ SKILL_OBJECT(Heal) {
 
 // Gives the skill's buff to whom it is for.
 struct BuffArea : CommonSkillObject {
-  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>& msg) final {
+  bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>& msg) final {
     if (!User() || !IsFor(*target)) return false;
     const auto buff = Ref<AddBuffMessage>::New();
     AddProperties(buff->overrideProps);
@@ -39,7 +39,7 @@ struct BuffArea : CommonSkillObject {
     msg = buff;
     return true;
   }
-  virtual bool IsFor(IFieldChar& target) { return true; }
+  virtual bool IsFor(FieldObject& target) { return true; }
   virtual void AddProperties(Dict<Str, IESProperty>& properties) {}
 };
 SKILL_OBJECT(HealingFactor, BuffArea) {
@@ -49,10 +49,10 @@ SKILL_OBJECT(HealingFactor, BuffArea) {
   }
 };
 SKILL_OBJECT(Harpeia, BuffArea) {
-  bool IsFor(IFieldChar& target) override { return Is("PartyMate", target); }
+  bool IsFor(FieldObject& target) override { return Is("PartyMate", target); }
 };
 SKILL_OBJECT(VidaruActiveBuff, BuffArea) {
-  bool IsFor(IFieldChar& target) override { return target.Handle() == User()->Handle(); }
+  bool IsFor(FieldObject& target) override { return target.Handle() == User()->Handle(); }
   void AddProperties(Dict<Str, IESProperty>& properties) override {
     properties.Set(Self->GetString("OverridePropName"), Self->GetOrDefault("BaseOverridePropValue"));
   }
@@ -61,7 +61,7 @@ SKILL_OBJECT(VidaruActiveBuff, BuffArea) {
 // Goddesses bless the party and curse its enemies.
 
 SKILL_OBJECT(Gabija, NoHit) {
-  void OnCollisionEnter(Ptr<IFieldChar> target) override {
+  void OnCollisionEnter(Ptr<FieldObject> target) override {
     const int32_t level = Self->ClassName() == "Gabija_UR" ? 2 : 1;
     if (IsEnemy(*target)) {
       AddBuff(*target, "GabijaDebuff",
@@ -70,7 +70,7 @@ SKILL_OBJECT(Gabija, NoHit) {
       AddBuff(*target, "GabijaBuff", {.buffLevel = level, .applyType = "Force"});
     }
   }
-  void OnCollisionLeave(Ptr<IFieldChar> target) override {
+  void OnCollisionLeave(Ptr<FieldObject> target) override {
     if (IsEnemy(*target)) {
       BuffHelper::TryRemove(target, "GabijaDebuff");
     } else if (Is("PartyMate", *target)) {
@@ -79,23 +79,23 @@ SKILL_OBJECT(Gabija, NoHit) {
   }
 };
 SKILL_OBJECT(Vakarine, NoHit) {
-  void OnCollisionEnter(Ptr<IFieldChar> target) override {
+  void OnCollisionEnter(Ptr<FieldObject> target) override {
     if (Is("PartyMate", *target))
       AddBuff(*target, "VakarineBuff", {.buffLevel = Self->ClassName() == "Vakarine_UR" ? 2 : 1, .applyType = "Force"});
   }
-  void OnCollisionLeave(Ptr<IFieldChar> target) override {
+  void OnCollisionLeave(Ptr<FieldObject> target) override {
     if (Is("PartyMate", *target)) BuffHelper::TryRemove(target, "VakarineBuff");
   }
 };
 // Spares her own wheels.
 SKILL_OBJECT(Laima) {
-  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>& msg) override {
+  bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>& msg) override {
     const Str name = target->ClassName();
     return name != "LaimaWheelUR" && name != "LaimaWheelSR" && CommonSkillObject::CreateCustomMessage(target, msg);
   }
 };
 SKILL_OBJECT(Lecifer) {
-  void ChangeHit(HitMessage&, IFieldChar& target) override {
+  void ChangeHit(HitMessage&, FieldObject& target) override {
     AddBuff(target, "DarkLightningCurse", {.overrideProps = {{"CasterAttackPower", User()->GetIntOrDefault("AttackPower")}}});
   }
 };
@@ -104,7 +104,7 @@ SKILL_OBJECT(Lecifer) {
 struct HolyGround : CommonSkillObject {
   int32_t attackCount = 0;
 
-  bool Strike(Ptr<IFieldChar> target, Ref<MessageBase>& msg, int32_t limit, std::string_view partyBuff = {}) {
+  bool Strike(Ptr<FieldObject> target, Ref<MessageBase>& msg, int32_t limit, std::string_view partyBuff = {}) {
     if (IsEnemy(*target)) return attackCount < limit && ++attackCount && CommonSkillObject::CreateCustomMessage(target, msg);
     if (partyBuff.empty() || !Is("PartyMate", *target)) return false;
     if (!target->HasBuff(partyBuff)) AddBuff(*target, partyBuff, {.applyType = "Force"});
@@ -113,22 +113,22 @@ struct HolyGround : CommonSkillObject {
   }
 };
 SKILL_OBJECT(Martyrium, HolyGround) {
-  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>& msg) override {
+  bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>& msg) override {
     return Strike(target, msg, 7, "Martyrium_Invulnerable");
   }
 };
 SKILL_OBJECT(Sanctuary, HolyGround) {
-  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>& msg) override { return Strike(target, msg, 5, "Sanctuary"); }
+  bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>& msg) override { return Strike(target, msg, 5, "Sanctuary"); }
   void OnUpdate(double) override { attackCount = 0; }
 };
 SKILL_OBJECT(Fellow_Sanctuary, HolyGround) {
-  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>& msg) override { return Strike(target, msg, 5); }
+  bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>& msg) override { return Strike(target, msg, 5); }
   void OnUpdate(double) override { attackCount = 0; }
 };
 
 // Each whom it touches calls a strike on the main target.
 SKILL_OBJECT(HolyLight, NoHit) {
-  void InsteadOfHit(IFieldChar&) override {
+  void InsteadOfHit(FieldObject&) override {
     if (const auto target = MainTarget())
       Spawn("HolyLightHit", {.StartPos = target->Position(),
                              .At = target,
@@ -139,7 +139,7 @@ SKILL_OBJECT(HolyLight, NoHit) {
 SKILL_OBJECT(HolyLightHit) {
   FromAbility holyLightStigmata{this, "HolyLight_Stigmata"}, holyLightLightburn{this, "HolyLight_Lightburn"};
 
-  ON(Attack)(IFieldChar& victim) {
+  ON_CHARACTER(Attack)(FieldObject& victim) {
     if (holyLightStigmata > 0 && (victim.HasTag("Demon") || victim.HasTag("Mutant")))
       AddBuff(victim, "HolyLight_Stigmata", {.buffLevel = static_cast<int32_t>(holyLightStigmata)});
     if (holyLightLightburn >= 1) AddBuff(victim, "Burning", {.applyChance = 30 * holyLightLightburn + 10});
@@ -165,13 +165,13 @@ SKILL_OBJECT(PatronSaint) {
     if (mp < cost) FieldSkill()->Remove();
     FieldBattleMessage::MPReduce(user, user, std::min(mp, cost), false);
   }
-  void OnCollisionEnter(Ptr<IFieldChar> target) override {
+  void OnCollisionEnter(Ptr<FieldObject> target) override {
     if (target->HasBuff("PatronSaint")) return;
     const double healPower = User()->GetOrDefault("HealPower") * (1 + (patronSaintReinforce + 20) * 0.01);
     AddBuff(*target, "PatronSaint",
             {.applyType = "Force", .overrideProps = {{"PatronSaint_Reinforce", double(patronSaintReinforce)}, {"HealPower", healPower}}});
   }
-  void OnCollisionLeave(Ptr<IFieldChar> target) override {
+  void OnCollisionLeave(Ptr<FieldObject> target) override {
     if (target->HasBuff("PatronSaint")) BuffHelper::TryRemove(target, "PatronSaint");
   }
 };
@@ -192,7 +192,7 @@ SKILL_OBJECT(Pandemic) {
     if (incineration) Infect(enemies, "Incineration", *incineration);
   }
   // Of the last who has it.
-  static std::optional<double> FindDuration(const Seq<Ptr<IFieldChar>>& enemies, std::string_view group) {
+  static std::optional<double> FindDuration(const Seq<Ptr<FieldObject>>& enemies, std::string_view group) {
     std::optional<double> duration;
     for (const auto enemy : enemies) {
       if (!enemy->HasBuffGroup(group)) continue;
@@ -204,7 +204,7 @@ SKILL_OBJECT(Pandemic) {
     }
     return duration;
   }
-  void Infect(const Seq<Ptr<IFieldChar>>& enemies, std::string_view group, double duration) const {
+  void Infect(const Seq<Ptr<FieldObject>>& enemies, std::string_view group, double duration) const {
     int32_t count = 0;
     for (const auto enemy : enemies) {
       if (count == 3) return;
@@ -232,14 +232,14 @@ struct Smoke : CommonSkillObject {
   void OnRecv_apply_ability(const ApplyAbilityMessages& msg) override {
     if (msg.AbilityName == "SmokeBomb_Maintenance") AddLifeTime(msg.AbilityLevel);
   }
-  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>&) final {
+  bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>&) final {
     const auto user = User();
     const auto aggro = user && smokeBombDisappear > 0 ? target->AggroTable() : nullptr;
     if (const double value = aggro ? aggro->GetAggro(user->Handle()) : 0; value > 0)
       aggro->SetAggro(user->Handle(), value * (1 - (0.1 + 0.03 * smokeBombDisappear)));
     return false;
   }
-  void SmokeBombAddBuff(IFieldChar& target) const {
+  void SmokeBombAddBuff(FieldObject& target) const {
     if (!target.IsAlive()) return;
     const bool isUser = target.Handle() == User()->Handle(), isEnemy = IsEnemy(target);
     if (isUser && !target.HasBuff("SmokeBomb_Buff")) {
@@ -250,8 +250,8 @@ struct Smoke : CommonSkillObject {
     if (smokeBombPoisonousGas > 0 && isEnemy && !target.HasBuffTag("Stumble"))
       AddBuff(target, "Stumble", {.applyChance = 10 + 5 * smokeBombPoisonousGas});
   }
-  void OnCollisionEnter(Ptr<IFieldChar> target) override { SmokeBombAddBuff(*target); }
-  void OnCollisionStay(const Seq<Ptr<IFieldChar>>& targets) override {
+  void OnCollisionEnter(Ptr<FieldObject> target) override { SmokeBombAddBuff(*target); }
+  void OnCollisionStay(const Seq<Ptr<FieldObject>>& targets) override {
     for (const auto target : targets) SmokeBombAddBuff(*target);
   }
 };
@@ -268,8 +268,8 @@ SKILL_OBJECT(SmokeBomb, Smoke) {
     Smoke::OnRecv_apply_ability(msg);
     if (msg.AbilityName == "SmokeBomb_Poison") smokeBomb_Poison = 4 - msg.AbilityLevel;
   }
-  void OnCollisionLeave(Ptr<IFieldChar> target) override { SmokeBombRemoveBuff(*target); }
-  void SmokeBombRemoveBuff(IFieldChar& target) const {
+  void OnCollisionLeave(Ptr<FieldObject> target) override { SmokeBombRemoveBuff(*target); }
+  void SmokeBombRemoveBuff(FieldObject& target) const {
     if (!target.IsAlive()) return;
     if (target.HasBuff("SmokeBomb_Buff")) {
       BuffHelper::TryRemove(&target, "SmokeBomb_Buff");
@@ -290,13 +290,13 @@ SKILL_OBJECT(SmokeBomb, Smoke) {
 };
 
 SKILL_OBJECT(SmokeBomb_JobDungeon, Smoke) {
-  void OnCollisionStay(const Seq<Ptr<IFieldChar>>& targets) override {
+  void OnCollisionStay(const Seq<Ptr<FieldObject>>& targets) override {
     Smoke::OnCollisionStay(targets);
     for (const auto target : targets)
       if (IsEnemy(*target) && !target->HasBuffTag("Bleeding")) AddBuff(*target, "Bleeding", {.applyType = "Force"});
   }
-  void OnCollisionLeave(Ptr<IFieldChar> target) override { SmokeBombRemoveBuff(*target); }
-  void SmokeBombRemoveBuff(IFieldChar& target) const {
+  void OnCollisionLeave(Ptr<FieldObject> target) override { SmokeBombRemoveBuff(*target); }
+  void SmokeBombRemoveBuff(FieldObject& target) const {
     if (!target.IsAlive()) return;
     if (target.Handle() == User()->Handle()) {
       if (target.HasBuff("SmokeBomb_Buff")) BuffHelper::TryRemove(&target, "SmokeBomb_Buff");
@@ -308,16 +308,16 @@ SKILL_OBJECT(SmokeBomb_JobDungeon, Smoke) {
 
 SKILL_OBJECT(StormCalling, NoHit) {
   void OnInitialize() override { Self->Set("ElapsedTime", 0); }
-  void OnCollisionEnter(Ptr<IFieldChar> target) override { StormCallingAddBuff(*target); }
-  void OnCollisionStay(const Seq<Ptr<IFieldChar>>& targets) override {
+  void OnCollisionEnter(Ptr<FieldObject> target) override { StormCallingAddBuff(*target); }
+  void OnCollisionStay(const Seq<Ptr<FieldObject>>& targets) override {
     for (const auto target : targets) StormCallingAddBuff(*target);
   }
-  void OnCollisionLeave(Ptr<IFieldChar> target) override { StormCallingRemoveBuff(*target); }
-  void StormCallingAddBuff(IFieldChar& target) const {
+  void OnCollisionLeave(Ptr<FieldObject> target) override { StormCallingRemoveBuff(*target); }
+  void StormCallingAddBuff(FieldObject& target) const {
     if (target.IsAlive() && IsEnemy(target) && !target.HasBuff("StormCalling_Debuff"))
       AddBuff(target, "StormCalling_Debuff", {.applyType = "Force"});
   }
-  void StormCallingRemoveBuff(IFieldChar& target) const {
+  void StormCallingRemoveBuff(FieldObject& target) const {
     if (target.IsAlive() && IsEnemy(target)) BuffHelper::TryRemove(&target, "StormCalling_Debuff");
   }
 };
@@ -335,7 +335,7 @@ SKILL_OBJECT(Zesty) {
 // Take buffs off.
 
 SKILL_OBJECT(RemoveBuff) {
-  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>&) override {
+  bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>&) override {
     if (Self->ContainsKey("RemoveBuffName")) BuffHelper::TryRemove(target, Self->GetString("RemoveBuffName"));
     return true;
   }

@@ -1,6 +1,6 @@
 // Arrows that split, bounce and rain, and rocks.
 #include "foundation/Util/Collections.h"
-#include "zone/Contracts/IFieldMap.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Scripts/Draws.h"
 #include "zone/Scripts/SkillObject/CommonSkillObject.h"
 
@@ -14,7 +14,7 @@ SKILL_OBJECT(BowAttack) {
     if (msg.AbilityName == "Archer_ObliqueShot") archer_ObliqueShot = msg.AbilityLevel * 5;
     if (msg.AbilityName == "Fellow_ObliqueShot") archer_ObliqueShot = 25;
   }
-  void ChangeHit(HitMessage& hit, IFieldChar&) override {
+  void ChangeHit(HitMessage& hit, FieldObject&) override {
     if (CreateIndex() > 0) hit.mulAtkPower *= 0.5;
   }
   void OnRecv_arrived() override {
@@ -48,7 +48,7 @@ SKILL_OBJECT(Barrage) {
 // Hits with a part of the power.
 template <int32_t percent>
 struct PartHit : CommonSkillObject {
-  void ChangeHit(HitMessage& hit, IFieldChar&) override { hit.mulAtkPower *= percent * 0.01; }
+  void ChangeHit(HitMessage& hit, FieldObject&) override { hit.mulAtkPower *= percent * 0.01; }
 };
 SKILL_OBJECT(BarrageSplit, PartHit<50>) {};
 SKILL_OBJECT(BounceShotArrow, PartHit<75>) {};
@@ -119,13 +119,13 @@ SKILL_OBJECT(DownFall) {
 SKILL_OBJECT(CannonRock, NoHit) {
   std::vector<int32_t> targetList;
 
-  void InsteadOfHit(IFieldChar& target) override { targetList.push_back(target.Handle()); }
+  void InsteadOfHit(FieldObject& target) override { targetList.push_back(target.Handle()); }
   void OnRecv_despawned() override {
     CommonSkillObject::OnRecv_despawned();
     const auto user = User();
     const auto map = user ? user->CurrentMap() : nullptr;
     if (!map) return;
-    Ptr<IFieldObject> nearest;
+    Ptr<FieldObject> nearest;
     for (const int32_t handle : targetList) {
       const auto fo = map->GetFieldObject(handle);
       if (fo && (!nearest || fo->Position().SqrDistanceTo(user->Position()) < nearest->Position().SqrDistanceTo(user->Position())))

@@ -3,8 +3,8 @@
 #include "data/IES/IESTableManager.h"
 #include "foundation/Util/Collections.h"
 #include "zone/Combat/BattleFunc.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IPC.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Scripts/Draws.h"
 #include "zone/Scripts/SkillObject/CommonSkillObject.h"
 
@@ -20,7 +20,7 @@ SKILL_OBJECT(Electrocute) {
   FromAbility electrocuteChainReinforce{this, "Electrocute_ChainReinforce", FromAbility::ActivateValue};
   FromAbility electrocuteMagnetic{this, "Electrocute_Magnetic", FromAbility::ActivateValue};
 
-  void ChangeHit(HitMessage&, IFieldChar&) override { Create(); }
+  void ChangeHit(HitMessage&, FieldObject&) override { Create(); }
   void Create() {
     static const Sym firstX{"FirstTargetPosX"}, firstY{"FirstTargetPosY"};
     const auto target = MainTarget();
@@ -52,7 +52,7 @@ struct Leaping : CommonSkillObject {
   }
 };
 SKILL_OBJECT(Ricochet, Leaping) {
-  void ChangeHit(HitMessage&, IFieldChar&) override {
+  void ChangeHit(HitMessage&, FieldObject&) override {
     const int32_t count = SkillInfo().RicochetMaxCount();
     Leap(count, count, SkillInfo().RicochetDamageReduceRatio());
   }
@@ -63,7 +63,7 @@ SKILL_OBJECT(KnifeThrowing, Leaping) {
   void OnRecv_apply_ability(const ApplyAbilityMessages& msg) override {
     if (msg.AbilityName == "KnifeThrowing_ThrowingTrick") knifeThrowingThrowingTrick = Below(20 * msg.AbilityLevel);
   }
-  void ChangeHit(HitMessage&, IFieldChar&) override {
+  void ChangeHit(HitMessage&, FieldObject&) override {
     const int32_t count = Self->GetIntOrDefault("RicochetCount");
     Leap(count, count + knifeThrowingThrowingTrick, Self->GetIntOrDefault("RicochetDamageReduceRatio"));
   }
@@ -87,7 +87,7 @@ SKILL_OBJECT(RaitonNoJutsuChain) {
 };
 SKILL_OBJECT(RaitonNoJutsu, RaitonNoJutsuChain) {
   double Part() const override { return 0.05 * raitonNoJutsuChain; }
-  void ChangeHit(HitMessage& hit, IFieldChar&) override {
+  void ChangeHit(HitMessage& hit, FieldObject&) override {
     if (SkillInfo().ClassName() == "Fellow_RaitonNoJutsuJura") hit.AddCriticalRate += 20;
   }
 };
@@ -113,7 +113,7 @@ SKILL_OBJECT(ShieldLob) {
   int32_t shieldLobStunRate = 0;
   FromAbility shieldLobBounce{this, "ShieldLob_Bounce", FromAbility::ActivateValue};
 
-  void ChangeHit(HitMessage&, IFieldChar& target) override {
+  void ChangeHit(HitMessage&, FieldObject& target) override {
     if (shieldLobStunRate == 0) shieldLobStunRate = Util::RAND::RangeInt(0, 100) + 1;
     const bool stuns = shieldLobStunRate <= 33 && CreateIndex() == 0;
     if (shieldLobBounce > 0 && UpTo(shieldLobBounce)) Create();
@@ -124,8 +124,8 @@ SKILL_OBJECT(ShieldLob) {
   void Create() {
     const auto target = MainTarget();
     if (!target) return;
-    const auto distance = [&](IFieldObject& fo) { return fo.Position().SqrDistanceTo(target->Position()); };
-    Ptr<IFieldChar> nearest;
+    const auto distance = [&](FieldObject& fo) { return fo.Position().SqrDistanceTo(target->Position()); };
+    Ptr<FieldObject> nearest;
     for (const auto other : NotHitAround(*target, 5))
       if (other->Handle() != target->Handle() && (!nearest || distance(*other) < distance(*nearest))) nearest = other;
     SkillUseInfo use;
@@ -134,12 +134,12 @@ SKILL_OBJECT(ShieldLob) {
   }
 };
 SKILL_OBJECT(ShieldLob_Receive) {
-  void ChangeHit(HitMessage& hit, IFieldChar&) override { hit.NoDamage = true; }
+  void ChangeHit(HitMessage& hit, FieldObject&) override { hit.NoDamage = true; }
   ON(Attack_AfterCalc)(HitMessage& m) { m.damage = 0; }
 };
 
 SKILL_OBJECT(PearofAnguish, NoHit) {
-  void InsteadOfHit(IFieldChar& target) override {
+  void InsteadOfHit(FieldObject& target) override {
     const Str skill = Self->GetString("UseSkillName"), skillObject = Self->GetString("CreateSkillObjectName");
     // A copy, whose values count as changes.
     const SkillPropertyInfo numbers = *BattleFunc::SetBaseSkillPropInfo(*IES::IESTableManager::GetClass("Skill", skill),
@@ -151,7 +151,7 @@ SKILL_OBJECT(PearofAnguish, NoHit) {
 };
 
 SKILL_OBJECT(WagonWheel) {
-  void ChangeHit(HitMessage&, IFieldChar&) override {
+  void ChangeHit(HitMessage&, FieldObject&) override {
     static const Sym again{"IsCrossGuard_DoubleAttack"};
     if (!User()->GetBoolOrDefault(again)) return;
     User()->Set(again, false);
@@ -161,12 +161,12 @@ SKILL_OBJECT(WagonWheel) {
 
 // One shot at each player of the map, whom it hardly misses.
 SKILL_OBJECT(lithorex_shot5, NoHit) {
-  void InsteadOfHit(IFieldChar&) override {
+  void InsteadOfHit(FieldObject&) override {
     for (const auto pc : Self->CurrentMap()->GetFieldPlayer()) Spawn("lithorex_shot6", {.StartPos = pc->Position(), .At = pc});
   }
 };
 SKILL_OBJECT(lithorex_shot6) {
-  void ChangeHit(HitMessage& hit, IFieldChar&) override { hit.Accuracy = hit.BlockingIgnore = 3400; }
+  void ChangeHit(HitMessage& hit, FieldObject&) override { hit.Accuracy = hit.BlockingIgnore = 3400; }
 };
 
 // Strokes that bring others.

@@ -11,9 +11,9 @@
 #include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/HitHelper.h"
 #include "zone/Combat/Kv7ScriptHelper.h"
-#include "zone/Contracts/IFieldMap.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Contracts/ISkill.h"
-#include "zone/Contracts/ISkillInventory.h"
+#include "zone/Combat/FocSkillInventory.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 
 namespace ZoneServerLib::Scripting::SkillObject {
@@ -22,7 +22,7 @@ SCRIPT(CommonSkillObject);
 
 void CommonSkillObject::Owner(Ptr<IMessageTarget> value) {
   IFieldSkillScript::Owner(value);
-  Self = value ? &dynamic_cast<IFieldObject&>(*value) : nullptr;
+  Self = value ? &dynamic_cast<FieldObject&>(*value) : nullptr;
 }
 
 // While it is there, the user's MP may stay as it is.
@@ -46,7 +46,7 @@ void CommonSkillObject::OnEnteredMap() {
   BattleMsg::ApplyAttackBuffAndAbility(User(), User(), ApplyMsg::CreateSkillObj, &created);
 }
 
-bool CommonSkillObject::CreateCustomMessage(Ptr<IFieldChar> targetObj, Ref<MessageBase>& msg) {
+bool CommonSkillObject::CreateCustomMessage(Ptr<FieldObject> targetObj, Ref<MessageBase>& msg) {
   const auto user = User();
   if (!user) return false;
   const auto hit = HitHelper::CreateCommonSkillMessage(*user, *FieldSkill(), *targetObj);
@@ -88,7 +88,7 @@ void FromAbility::Take(const ApplyAbilityMessages& msg) {
 
 // Further skill objects.
 
-Ptr<IFieldObject> CommonSkillObject::MainTarget() const {
+Ptr<FieldObject> CommonSkillObject::MainTarget() const {
   const std::optional<int32_t>& handle = UseInfo().MainTargetHandle;
   const auto map = handle ? Self->CurrentMap() : nullptr;
   return map ? map->GetFieldObject(*handle) : nullptr;
@@ -109,13 +109,13 @@ static Ref<SkillUseInfo> MakeUse(const NewUse& use) {
   return info;
 }
 
-Ptr<IFieldObject> CommonSkillObject::Spawn(std::string_view skillObjectName, const NewUse& use) const {
+Ptr<FieldObject> CommonSkillObject::Spawn(std::string_view skillObjectName, const NewUse& use) const {
   const auto user = User();
   const auto map = user ? user->CurrentMap() : nullptr;
   return map ? map->AddFieldSkill(user, &SkillInfo(), skillObjectName, MakeUse(use)) : nullptr;
 }
 
-Ptr<IFieldObject> CommonSkillObject::Spawn(std::string_view skillObjectName, const NewUse& use, std::string_view skillName,
+Ptr<FieldObject> CommonSkillObject::Spawn(std::string_view skillObjectName, const NewUse& use, std::string_view skillName,
                                            const Ref<SkillPropertyInfo>& numbers) const {
   return AddFieldSkill(User(), skillName, numbers, skillObjectName, MakeUse(use));
 }
@@ -128,18 +128,18 @@ Ref<SkillPropertyInfo> CommonSkillObject::NewNumbers(double mulAttackPower) cons
   return numbers;
 }
 
-Ptr<IFieldObject> CommonSkillObject::SpawnAlike(std::string_view skillObjectName) const {
+Ptr<FieldObject> CommonSkillObject::SpawnAlike(std::string_view skillObjectName) const {
   const auto user = User();
   const auto map = user ? user->CurrentMap() : nullptr;
   return map ? map->AddFieldSkill(user, &SkillInfo(), skillObjectName, FieldSkill()->SkillUseInfo()) : nullptr;
 }
 
-Ptr<IFieldObject> CommonSkillObject::SpawnAlike(std::string_view skillObjectName, std::string_view skillName,
+Ptr<FieldObject> CommonSkillObject::SpawnAlike(std::string_view skillObjectName, std::string_view skillName,
                                                 const Ref<SkillPropertyInfo>& numbers) const {
   return AddFieldSkill(User(), skillName, numbers, skillObjectName, FieldSkill()->SkillUseInfo());
 }
 
-NewUse CommonSkillObject::Onward(IFieldObject& from, IFieldObject& to) const {
+NewUse CommonSkillObject::Onward(FieldObject& from, FieldObject& to) const {
   return {.StartPos = from.Position(),
           .At = &to,
           .CreateIndex = CreateIndex() + 1,
@@ -153,7 +153,7 @@ void CommonSkillObject::SpawnFromOwnUse(std::string_view skillName, std::string_
   AddFieldSkill(User(), skillName, numbers, skillObjectName, FieldSkill()->SkillUseInfo());
 }
 
-void CommonSkillObject::UseProjectileSkillOnTarget(Ptr<IFieldObject> startObject, Ptr<IFieldObject> target, std::string_view skillName,
+void CommonSkillObject::UseProjectileSkillOnTarget(Ptr<FieldObject> startObject, Ptr<FieldObject> target, std::string_view skillName,
                                                    std::string_view skillObjectName, const Changes& changes) const {
   if (!target) return;
   SkillUseInfo& use = UseInfo();
@@ -165,7 +165,7 @@ void CommonSkillObject::UseProjectileSkillOnTarget(Ptr<IFieldObject> startObject
   SpawnFromOwnUse(skillName, skillObjectName, changes);
 }
 
-void CommonSkillObject::UseSkillExistTarget(Ptr<IFieldObject> mainTarget, std::string_view skillObjectName, const Changes& changes) const {
+void CommonSkillObject::UseSkillExistTarget(Ptr<FieldObject> mainTarget, std::string_view skillObjectName, const Changes& changes) const {
   if (!mainTarget) return;
   UseInfo().MainTargetHandle = mainTarget->Handle();
   UseSkillGroundPos(mainTarget->Position(), SkillInfo().ClassName(), skillObjectName, changes);
@@ -180,28 +180,28 @@ void CommonSkillObject::UseSkillGroundPos(Vec2 position, std::string_view skillN
 
 // Others.
 
-bool CommonSkillObject::Is(std::string_view relation, IFieldChar& target) const {
+bool CommonSkillObject::Is(std::string_view relation, FieldObject& target) const {
   const auto user = User();
   return user && user->IsEffectiveByRelation(&target, relation);
 }
 
-Seq<Ptr<IFieldChar>> CommonSkillObject::EnemiesAround(Vec2 center, double range, Ptr<IFieldObject> except) const {
-  Seq<Ptr<IFieldChar>> enemies{empty};
+Seq<Ptr<FieldObject>> CommonSkillObject::EnemiesAround(Vec2 center, double range, Ptr<FieldObject> except) const {
+  Seq<Ptr<FieldObject>> enemies{empty};
   const auto user = User();
   const auto map = user ? user->CurrentMap() : nullptr;
   if (!map) return enemies;
   for (const auto fo : map->GetAliveFieldObjects(center, range))
-    if (fo != except && IsEnemy(*fo->AsFieldChar())) enemies.Add(fo->AsFieldChar());
+    if (fo != except && IsEnemy(*fo)) enemies.Add(fo);
   return enemies;
 }
 
-Seq<Ptr<IFieldChar>> CommonSkillObject::NotHitAround(IFieldObject& target, double range) const {
+Seq<Ptr<FieldObject>> CommonSkillObject::NotHitAround(FieldObject& target, double range) const {
   const auto user = User();
-  if (!user) return Seq<Ptr<IFieldChar>>(empty);
+  if (!user) return Seq<Ptr<FieldObject>>(empty);
   return BattleFunc::GetHostileListOnTargetNotInExclusion(*FieldSkill(), target, range, user->Faction());
 }
 
-void CommonSkillObject::Pull(IFieldObject& target, Vec2 to, double seconds, double buffSeconds) const {
+void CommonSkillObject::Pull(FieldObject& target, Vec2 to, double seconds, double buffSeconds) const {
   const auto user = User();
   if (!user) return;
   KnockbackMessage_Location message;
@@ -242,7 +242,7 @@ void CommonSkillObject::AddBuffToUser(std::string_view buffName, int32_t buffLev
   BuffHelper::AddWithApply(User(), buffName, {.buffLevel = buffLevel, .applyType = "Force"});
 }
 
-void CommonSkillObject::SetSkillAddBuffMsgBody(IFieldChar& owner, IFieldChar& target, AddBuffMessage& msg) const {
+void CommonSkillObject::SetSkillAddBuffMsgBody(FieldObject& owner, FieldObject& target, AddBuffMessage& msg) const {
   ISkillData& skill = SkillInfo();
   const Str name = skill.BuffName();
   if (name.empty() || (skill.IgnoreBuffWhenAlready() && target.HasBuff(name))) return;

@@ -17,9 +17,10 @@
 #include <optional>
 #include <vector>
 
+#include "zone/Combat/FocFieldSkill.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Contracts/IFieldChar.h"
-#include "zone/Contracts/IFieldSkill.h"
+#include "zone/Fwd.h"
 #include "zone/Contracts/ISkillData.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/HitMessage.h"
@@ -38,7 +39,7 @@ class FromAbility;
 // The use of a further object. It looks at its main target, else where it is told to.
 struct NewUse {
   Vec2 StartPos{};
-  Ptr<IFieldObject> At{};
+  Ptr<FieldObject> At{};
   std::optional<Vec2> GroundPos{};
   Vec2 StartDir{};
   int32_t CreateIndex = 0;
@@ -55,9 +56,9 @@ class CommonSkillObject : public IFieldSkillScript, public BattleScript {
   void OnEnteredMap() override;
   void OnRecv_despawned() override;
   // The common hit, as ChangeHit wants it; nothing once the user has gone.
-  bool CreateCustomMessage(Ptr<IFieldChar> targetObj, Ref<MessageBase>& msg) override;
-  virtual void ChangeHit(HitMessage& hit, IFieldChar& target) {}
-  void OnApply(Ptr<IFieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) final {
+  bool CreateCustomMessage(Ptr<FieldObject> targetObj, Ref<MessageBase>& msg) override;
+  virtual void ChangeHit(HitMessage& hit, FieldObject& target) {}
+  void OnApply(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) final {
     if (User()) Answer(target, msgId, msgBody);
   }
   void OnReceiveScriptMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<ScriptMsgBase> msgBody) final;
@@ -69,51 +70,51 @@ class CommonSkillObject : public IFieldSkillScript, public BattleScript {
 
  protected:
   // The skill object; the character whose it is.
-  Ptr<IFieldObject> Self;
-  Ptr<IFieldChar> User() const { return FieldSkill()->Owner(); }
+  Ptr<FieldObject> Self;
+  Ptr<FieldObject> User() const { return FieldSkill()->Owner(); }
   ISkillData& SkillInfo() const { return *FieldSkill()->SkillInfo(); }
   SkillUseInfo& UseInfo() const { return *FieldSkill()->SkillUseInfo(); }
   int32_t CreateIndex() const { return UseInfo().CreateIndex; }
   // Null without one, or if it has left the map.
-  Ptr<IFieldObject> MainTarget() const;
+  Ptr<FieldObject> MainTarget() const;
 
   // Further objects of the user's: with this object's skill, or with the row of one and numbers of its own, of which
   // those that aren't set are 0.
-  Ptr<IFieldObject> Spawn(std::string_view skillObjectName, const NewUse& use) const;
-  Ptr<IFieldObject> Spawn(std::string_view skillObjectName, const NewUse& use, std::string_view skillName,
+  Ptr<FieldObject> Spawn(std::string_view skillObjectName, const NewUse& use) const;
+  Ptr<FieldObject> Spawn(std::string_view skillObjectName, const NewUse& use, std::string_view skillName,
                           const Ref<SkillPropertyInfo>& numbers) const;
   Ref<SkillPropertyInfo> OwnNumbers() const { return Ref<SkillPropertyInfo>::New(SkillInfo()); }
   // Nothing but the power, at level 1 and with this object's reach.
   Ref<SkillPropertyInfo> NewNumbers(double mulAttackPower) const;
   // Used like this object.
-  Ptr<IFieldObject> SpawnAlike(std::string_view skillObjectName) const;
-  Ptr<IFieldObject> SpawnAlike(std::string_view skillObjectName, std::string_view skillName, const Ref<SkillPropertyInfo>& numbers) const;
+  Ptr<FieldObject> SpawnAlike(std::string_view skillObjectName) const;
+  Ptr<FieldObject> SpawnAlike(std::string_view skillObjectName, std::string_view skillName, const Ref<SkillPropertyInfo>& numbers) const;
   // From one target to the next, sparing who was hit.
-  NewUse Onward(IFieldObject& from, IFieldObject& to) const;
+  NewUse Onward(FieldObject& from, FieldObject& to) const;
   // With this object's numbers and use, which changes with it: towards a target, on one, at a place.
-  void UseProjectileSkillOnTarget(Ptr<IFieldObject> startObject, Ptr<IFieldObject> target, std::string_view skillName,
+  void UseProjectileSkillOnTarget(Ptr<FieldObject> startObject, Ptr<FieldObject> target, std::string_view skillName,
                                   std::string_view skillObjectName, const Changes& changes = {}) const;
-  void UseSkillExistTarget(Ptr<IFieldObject> mainTarget, std::string_view skillObjectName, const Changes& changes = {}) const;
+  void UseSkillExistTarget(Ptr<FieldObject> mainTarget, std::string_view skillObjectName, const Changes& changes = {}) const;
   void UseSkillGroundPos(Vec2 position, std::string_view skillName, std::string_view skillObjectName, const Changes& changes = {}) const;
 
   // The skill's buff for the target, as everything of both sides wants it. Without a name if there is none to give.
-  void SetSkillAddBuffMsgBody(IFieldChar& owner, IFieldChar& target, AddBuffMessage& msg) const;
+  void SetSkillAddBuffMsgBody(FieldObject& owner, FieldObject& target, AddBuffMessage& msg) const;
   // On the user, whatever it resists.
   void AddBuffToUser(std::string_view buffName, int32_t buffLevel = 1) const;
   // From the user.
-  void AddBuff(IFieldObject& target, std::string_view buffName, const BuffHelper::BuffOptions& options = {}) const {
+  void AddBuff(FieldObject& target, std::string_view buffName, const BuffHelper::BuffOptions& options = {}) const {
     BuffHelper::AddWithApply(User(), &target, buffName, options);
   }
 
   // What the target is to the user. False without a user.
-  bool Is(std::string_view relation, IFieldChar& target) const;
-  bool IsEnemy(IFieldChar& target) const { return Is("Enemy", target); }
+  bool Is(std::string_view relation, FieldObject& target) const;
+  bool IsEnemy(FieldObject& target) const { return Is("Enemy", target); }
   // The user's living enemies around a place, but for one.
-  Seq<Ptr<IFieldChar>> EnemiesAround(Vec2 center, double range, Ptr<IFieldObject> except = {}) const;
+  Seq<Ptr<FieldObject>> EnemiesAround(Vec2 center, double range, Ptr<FieldObject> except = {}) const;
   // Those whom the object has not hit yet.
-  Seq<Ptr<IFieldChar>> NotHitAround(IFieldObject& target, double range) const;
+  Seq<Ptr<FieldObject>> NotHitAround(FieldObject& target, double range) const;
   // Moves the target on the ground within that time. It can't act for the second one.
-  void Pull(IFieldObject& target, Vec2 to, double seconds, double buffSeconds = 0) const;
+  void Pull(FieldObject& target, Vec2 to, double seconds, double buffSeconds = 0) const;
 
   static constexpr double kAll = std::numeric_limits<double>::infinity();
   // If the user's skill cools down, takes off so many seconds but for the last 0.1. False if it doesn't.
@@ -157,11 +158,11 @@ class FromAbility {
 
 // Does something else to whom it strikes.
 struct NoHit : CommonSkillObject {
-  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>&) final {
+  bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>&) final {
     if (User()) InsteadOfHit(*target);
     return false;
   }
-  virtual void InsteadOfHit(IFieldChar& target) {}
+  virtual void InsteadOfHit(FieldObject& target) {}
 };
 
 #define SKILL_OBJECT(Name, ...) SCRIPT_CLASS(CommonSkillObject, Name __VA_OPT__(, ) __VA_ARGS__)

@@ -17,16 +17,16 @@ SKILL_OBJECT(Lamia) {};
 // Fellows.
 
 SKILL_OBJECT(Fellow_AnkleSlingShot_WireRing, NoHit) {
-  void InsteadOfHit(IFieldChar& target) override { AddBuff(target, "Fellow_UR_AnkleSlingShot_HoldMove", {.applyType = "Force"}); }
+  void InsteadOfHit(FieldObject& target) override { AddBuff(target, "Fellow_UR_AnkleSlingShot_HoldMove", {.applyType = "Force"}); }
 };
 SKILL_OBJECT(Fellow_Sleep, NoHit) {
-  void InsteadOfHit(IFieldChar& target) override {
+  void InsteadOfHit(FieldObject& target) override {
     const Str name = SkillInfo().BuffName(), type = SkillInfo().BuffType();
     AddBuff(target, name, {.applyType = type, .applyChance = std::trunc(SkillInfo().BuffRate())});
   }
 };
 SKILL_OBJECT(Fellow_FencerNormalAttack) {
-  void ChangeHit(HitMessage& hit, IFieldChar&) override {
+  void ChangeHit(HitMessage& hit, FieldObject&) override {
     hit.BlockingIgnore -= 30;
     hit.AddCriticalRate += 30;
   }
@@ -35,7 +35,7 @@ SKILL_OBJECT(Fellow_Demolition_Paladin_Quest) {
   ON(Attack)(HitMessage& m) { m.BlockingIgnore *= 1.3; }
 };
 SKILL_OBJECT(Fellow_Gohei) {
-  ON(Attack)(IFieldChar& victim) {
+  ON_CHARACTER(Attack)(FieldObject& victim) {
     if (victim.GetStringOrDefault("DefenderAttribute") == "Dark") AddBuff(victim, "Daunt");
   }
 };
@@ -62,9 +62,9 @@ SKILL_OBJECT(Fellow_PearofAnguish) {
 // Trials: everybody around the user.
 
 struct Trial : CommonSkillObject {
-  Seq<Ptr<IFieldChar>> Circle(std::string_view relation) const { return User()->EnumerateFieldCharByRelation(20, relation); }
+  Seq<Ptr<FieldObject>> Circle(std::string_view relation) const { return User()->EnumerateFieldCharByRelation(20, relation); }
   Str BuffName() const { return Self->GetStringOrDefault("BuffName"); }
-  void AddForced(IFieldChar& target, std::string_view buffName) const { AddBuff(target, buffName, {.applyType = "Force"}); }
+  void AddForced(FieldObject& target, std::string_view buffName) const { AddBuff(target, buffName, {.applyType = "Force"}); }
 };
 SKILL_OBJECT(JobDungeon_ApplyBuffToEnemy, Trial) {
   void OnUpdate(double) override {
@@ -103,30 +103,30 @@ SKILL_OBJECT(JobDungeon_SwordMan, Trial) {
 
 // Gathering: a blow that resources of one kind feel.
 struct Gathering : CommonSkillObject {
-  bool Gather(IFieldChar& target, std::string_view kind) const {
+  bool Gather(FieldObject& target, std::string_view kind) const {
     if (!User() || !ScriptLib::Kv7ScriptHelper::IsResource(target) || !target.HasTag(kind)) return false;
     target.Collect(User()->Handle(), 1);
     return true;
   }
 };
 SKILL_OBJECT(GatherPlant, Gathering) {
-  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>&) override { return Gather(*target, "Herb"); }
+  bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>&) override { return Gather(*target, "Herb"); }
 };
 SKILL_OBJECT(Mining, Gathering) {
-  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>&) override { return Gather(*target, "Mine"); }
+  bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>&) override { return Gather(*target, "Mine"); }
 };
 
 // Monsters.
 
 SKILL_OBJECT(Nepenthers_FieldBoss) {
-  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>&) override {
+  bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>&) override {
     if (Is("Friend", *target)) FieldBattleMessage::HpHeal(target, SkillInfo().HealPower(), "");
     return true;
   }
 };
 SKILL_OBJECT(Hiding_SandTrap) {
-  void ChangeHit(HitMessage& hit, IFieldChar&) override { hit.NoDamage = true; }
-  ON(Attack_NoDamage)(HitMessage& m, IFieldChar& victim) {
+  void ChangeHit(HitMessage& hit, FieldObject&) override { hit.NoDamage = true; }
+  ON_CHARACTER(Attack_NoDamage)(HitMessage& m, FieldObject& victim) {
     if (std::string_view(m.SkillObjectName).find("Hiding_SandTrap") == std::string_view::npos) return;
     Pull(victim, User()->Position(), 1, 2);
     m.damage = 0;

@@ -7,7 +7,7 @@
 #include "foundation/Util/RAND.h"
 #include "rules/GameCommon/Enums.h"
 #include "zone/Combat/BattleFunc.h"
-#include "zone/Contracts/IFieldMap.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Scripts/Draws.h"
 #include "zone/Scripts/SkillObject/CommonSkillObject.h"
 
@@ -27,7 +27,7 @@ SKILL_OBJECT(MagicMissile) {};
 
 template <ESkillAttribute attribute, bool isMagic = true>
 struct AttributeHit : CommonSkillObject {
-  void ChangeHit(HitMessage& hit, IFieldChar&) override {
+  void ChangeHit(HitMessage& hit, FieldObject&) override {
     if (isMagic) hit.damageType = EDamageType::Magic;
     hit.SkillAttribute = attribute;
   }
@@ -39,7 +39,7 @@ SKILL_OBJECT(ElementalistNormalAttack_Sclerosis, AttributeHit<ESkillAttribute::E
 SKILL_OBJECT(ElementalStrife_Electro, AttributeHit<ESkillAttribute::Electro>) {};
 SKILL_OBJECT(ElementalStrife_Ice, AttributeHit<ESkillAttribute::Ice>) {};
 SKILL_OBJECT(ElementalStrife_Meteor, AttributeHit<ESkillAttribute::Fire>) {
-  void ChangeHit(HitMessage& hit, IFieldChar& target) override {
+  void ChangeHit(HitMessage& hit, FieldObject& target) override {
     AttributeHit::ChangeHit(hit, target);
     hit.mulAtkPower = 4;
   }
@@ -47,7 +47,7 @@ SKILL_OBJECT(ElementalStrife_Meteor, AttributeHit<ESkillAttribute::Fire>) {
 
 // What already burns, freezes ... bursts.
 SKILL_OBJECT(ElementalistNormalAttack) {
-  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>& msg) override {
+  bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>& msg) override {
     const auto user = User();
     for (const char* tag : {"Burning", "Shock", "Freeze", "Sclerosis"}) {
       if (!user || !target->HasBuffTag(tag)) continue;
@@ -63,7 +63,7 @@ SKILL_OBJECT(ElementalistNormalAttack) {
 };
 
 // The attribute that is strong against the target's.
-static ESkillAttribute CounterAttribute(IFieldChar& target) {
+static ESkillAttribute CounterAttribute(FieldObject& target) {
   const Str attribute = target.GetStringOrDefault("DefenderAttribute");
   if (attribute == "Fire") return ESkillAttribute::Ice;
   if (attribute == "Earth") return ESkillAttribute::Fire;
@@ -72,12 +72,12 @@ static ESkillAttribute CounterAttribute(IFieldChar& target) {
   return ESkillAttribute::None;
 }
 struct CounterHit : CommonSkillObject {
-  void ChangeHit(HitMessage& hit, IFieldChar& target) override { hit.SkillAttribute = CounterAttribute(target); }
+  void ChangeHit(HitMessage& hit, FieldObject& target) override { hit.SkillAttribute = CounterAttribute(target); }
 };
 SKILL_OBJECT(ElementalDropDown, CounterHit) {};
 SKILL_OBJECT(Fellow_ElementalBolt, CounterHit) {};
 SKILL_OBJECT(Fellow_ElementalBolt_UR) {
-  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>& msg) override {
+  bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>& msg) override {
     const ESkillAttribute attribute = CounterAttribute(*target);
     if (attribute == ESkillAttribute::None) return CommonSkillObject::CreateCustomMessage(target, msg);
     SpawnAlike(Format("Fellow_ElementalBolt_UR_{0}", EnumName(attribute)), "Fellow_UR_ElementalBolt", OwnNumbers());
@@ -103,7 +103,7 @@ SKILL_OBJECT(IceBolt) {
   }
   void OnRecv_HitMessageResult(const HitMessageResult& hit) override {
     if (hit.IsDodge() || hit.IsDEAD() || SkillInfo().ClassName() != "Fellow_IceBoltAleister") return;
-    if (const auto target = MainTarget(); target && !target->AsFieldChar()->HasBuffTag("Freeze"))
+    if (const auto target = MainTarget(); target && !target->HasBuffTag("Freeze"))
       AddBuff(*target, "Freeze", {.applyChance = 20});
   }
 };
@@ -147,7 +147,7 @@ SKILL_OBJECT(FreezingSphere) {
   void OnRecv_apply_ability(const ApplyAbilityMessages& msg) override {
     if (msg.AbilityName == "FreezingSphere_DurationTime") AddLifeTime(0.4 * msg.AbilityLevel);
   }
-  ON(Attack)(HitMessage& m, IFieldChar& victim) {
+  ON_CHARACTER(Attack)(HitMessage& m, FieldObject& victim) {
     if (freezingSphereFreezingReinforce > 0 && victim.HasBuffTag("Freeze"))
       m.buffRate += 2 * static_cast<int32_t>(freezingSphereFreezingReinforce) + 10;
   }
@@ -158,7 +158,7 @@ SKILL_OBJECT(FrostPillar) {
   }
 };
 SKILL_OBJECT(MagicMissile_SubMissile) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldChar& victim) {
+  ON_CHARACTER(Attack_AfterCalc)(HitMessage& m, FieldObject& victim) {
     if (m.damage > 0) AddBuff(victim, "Slow");
   }
 };
@@ -190,10 +190,10 @@ SKILL_OBJECT(FlameGround) {
     const double interval = SetUpdateInterval(Self->GetOrDefault("UpdateInterval") - msg.AbilityActivateValue);
     Logger::Log::Debug("", "UpdateInterval - {0}", interval);
   }
-  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>& msg) override {
+  bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>& msg) override {
     return IsEnemy(*target) && CommonSkillObject::CreateCustomMessage(target, msg);
   }
-  void OnCollisionLeave(Ptr<IFieldChar> target) override {
+  void OnCollisionLeave(Ptr<FieldObject> target) override {
     const int32_t handle = target->Handle();
     if (flameWalk == 0 || std::count(FlameWalkList.begin(), FlameWalkList.end(), handle) || !Is("PartyMate", *target)) return;
     AddBuff(*target, "FlameGround_FlameWalk_Buff", {.applyType = "Force"});
@@ -207,7 +207,7 @@ SKILL_OBJECT(Flare) {
   void OnRecv_apply_ability(const ApplyAbilityMessages& msg) override {
     if (msg.AbilityName == "Flare_Burning") flareBurningRatio = 7 * msg.AbilityLevel - 1;
   }
-  ON(Attack)(IFieldChar& victim) {
+  ON_CHARACTER(Attack)(FieldObject& victim) {
     if (!victim.HasBuffTag("Burning")) return;
     if (!Below(flareBurningRatio)) BuffHelper::TryRemoveBuffTag(&victim, "Burning");
     AddBuff(victim, "Stun");
@@ -247,7 +247,7 @@ SKILL_OBJECT(Meteor, NoHit) {
     UseSkillGroundPos(place, SkillInfo().ClassName(), isLarge ? "Meteor_Enlarge" : "Meteor");
   }
   // On burning ground, if there is some and an ability wants it.
-  Vec2 RandomPlace(IFieldMap& map) const {
+  Vec2 RandomPlace(FieldMap& map) const {
     if (fallenPosition > 0)
       for (const auto fo : map.EnumerateObjectsInRange(Self->Position(), 10))
         if (fo->ClassName() == "FlameGround") return BattleFunc::GetRandomPosition(map, fo->Position(), fallenPosition);
@@ -258,7 +258,7 @@ SKILL_OBJECT(Meteor_Attack) {
   void OnRecv_HitMessageResult(const HitMessageResult&) override {
     const int32_t handle = User()->GetIntOrDefault(kMeteorTarget);
     const auto target = handle != 0 ? Self->CurrentMap()->GetFieldObject(handle) : nullptr;
-    if (!target || !target->AsFieldChar()->HasBuffTag("Burning")) return;
+    if (!target || !target->HasBuffTag("Burning")) return;
     UseSkillGroundPos(target->Position(), SkillInfo().ClassName(), "Meteor_AdditionalAttack");
     User()->Set(kMeteorTarget, 0);
   }

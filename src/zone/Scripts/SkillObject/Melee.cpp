@@ -4,9 +4,9 @@
 #include "foundation/Util/MATH.h"
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/FieldBattleMessage.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IFieldMap.h"
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Scripting/ScriptUtil.h"
 #include "zone/Scripts/Draws.h"
 #include "zone/Scripts/SkillObject/CommonSkillObject.h"
@@ -59,7 +59,7 @@ SKILL_OBJECT(DaggerAttack) {
     if (msg.AbilityName == "Fellow_DoubleAttack") scoutDoubleAttack |= Below(50);
     if (msg.AbilityName == "Rogue_TripleAttack" && scoutDoubleAttack) rogueTripleAttack |= Below(msg.AbilityLevel * 10);
   }
-  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>& msg) override {
+  bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>& msg) override {
     if (!scoutDoubleAttack) return CommonSkillObject::CreateCustomMessage(target, msg);
     if (!User() || !MainTarget()) return false;
     Strike("DaggerAttackDoubleAttack", SkillInfo().MulAttackPower() * 1.5);
@@ -90,7 +90,7 @@ SKILL_OBJECT(Catastroke) {
 
 // A knife for each whom it touches, weaker the more there are.
 SKILL_OBJECT(ClownNormalAttack, NoHit) {
-  void InsteadOfHit(IFieldChar& target) override {
+  void InsteadOfHit(FieldObject& target) override {
     const auto user = User();
     const auto numbers = OwnNumbers();
     numbers->MulAttackPower = SkillInfo().MulAttackPower() * (1 - std::clamp((FieldSkill()->HitFieldObjectCount() - 1) * 0.25, 0.0, 0.5));
@@ -101,7 +101,7 @@ SKILL_OBJECT(ClownNormalAttack, NoHit) {
 };
 
 SKILL_OBJECT(CryomancerNormalAttack) {
-  void ChangeHit(HitMessage& hit, IFieldChar& target) override {
+  void ChangeHit(HitMessage& hit, FieldObject& target) override {
     const double range = SkillInfo().MaxTargetRange();
     hit.mulAtkPower *= range > 0 ? std::clamp(BattleFunc::GetDistance(*User(), target) / range, 0.25, 1.0) : 1;
   }
@@ -122,18 +122,18 @@ SKILL_OBJECT(EarthQuake) {
 SKILL_OBJECT(HighlanderNormalAttack) {
   bool applyRegenSPPerHit = false;
 
-  void ChangeHit(HitMessage& hit, IFieldChar&) override {
+  void ChangeHit(HitMessage& hit, FieldObject&) override {
     hit.mulAtkPower += std::clamp((FieldSkill()->HitFieldObjectCount() - 1) * 0.4, 0.0, 1.0);
     if (std::exchange(applyRegenSPPerHit, true)) hit.RegenSPPerHit = 0;
   }
 };
 SKILL_OBJECT(MurmilloNormalAttack) {
-  void ChangeHit(HitMessage& hit, IFieldChar&) override { hit.ReduceDefenseRatio *= 0.7; }
+  void ChangeHit(HitMessage& hit, FieldObject&) override { hit.ReduceDefenseRatio *= 0.7; }
 };
 
 // Hits at who was butted before lengthen the user's buff, up to five times.
 SKILL_OBJECT(HelmButt) {
-  ON(Attack)(HitMessage&, IFieldChar& victim) {
+  ON_CHARACTER(Attack)(HitMessage&, FieldObject& victim) {
     const auto buff = User()->Buffs()->FindBuffClassName("CassisCrista");
     const int32_t count = buff ? buff->GetIntOrDefault("HitCount") : 0;
     if (!buff || !victim.HasBuff("HeadButtAttached_Debuff") || count > 4) return;
@@ -147,7 +147,7 @@ SKILL_OBJECT(HelmButt) {
 
 // Machines: a thrown object becomes an NPC, whose own skill has the numbers of who threw it.
 
-static ScriptLib::Util::Properties OwnerNumbers(IFieldChar& user, double mulAttackPower) {
+static ScriptLib::Util::Properties OwnerNumbers(FieldObject& user, double mulAttackPower) {
   return {{Sym("OwnerAttackPower"), user.GetOrDefault("AttackPower")},
           {Sym("OwnerMulAttackPower"), mulAttackPower},
           {Sym("OwnerDefense"), user.GetOrDefault("Defense")},
@@ -177,7 +177,7 @@ SKILL_OBJECT(BreakingWheel) {
   }
 };
 SKILL_OBJECT(BreakingWheel_ActiveSkill) {
-  void ChangeHit(HitMessage& hit, IFieldChar&) override {
+  void ChangeHit(HitMessage& hit, FieldObject&) override {
     hit.mulAtkPower = User()->GetOrDefault("OwnerMulAttackPower");
     const double fireChariot = User()->GetOrDefault("FireChariot");
     if (fireChariot <= 0) return;
@@ -189,8 +189,8 @@ SKILL_OBJECT(BreakingWheel_ActiveSkill) {
   }
 };
 SKILL_OBJECT(BreakingWheel_Hell) {
-  void ChangeHit(HitMessage& hit, IFieldChar&) override { hit.NoDamage = true; }
-  ON(Attack_NoDamage)(HitMessage& m, IFieldChar& victim) {
+  void ChangeHit(HitMessage& hit, FieldObject&) override { hit.NoDamage = true; }
+  ON_CHARACTER(Attack_NoDamage)(HitMessage& m, FieldObject& victim) {
     if (m.SkillObjectName != "BreakingWheel_Hell") return;
     Pull(victim, User()->Position(), 1, 1.1);
     m.damage = 0;
@@ -218,7 +218,7 @@ SKILL_OBJECT(IronMaiden) {
 };
 // Takes its victim inside.
 SKILL_OBJECT(IronMaiden_ActiveSkill) {
-  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>& msg) override {
+  bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>& msg) override {
     const auto maiden = User();
     const auto map = maiden && target ? maiden->CurrentMap() : nullptr;
     const auto caster = map ? map->GetFieldObject(maiden->GetIntOrDefault("SkillCasterHandle")) : nullptr;

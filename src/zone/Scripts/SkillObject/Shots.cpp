@@ -7,7 +7,7 @@
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Contracts/ISkill.h"
-#include "zone/Contracts/ISkillInventory.h"
+#include "zone/Combat/FocSkillInventory.h"
 #include "zone/Scripts/Draws.h"
 #include "zone/Scripts/SkillObject/CommonSkillObject.h"
 
@@ -23,7 +23,7 @@ SKILL_OBJECT(HomingArrow) {
     const auto user = User();
     const auto target = MainTarget();
     if (!user || !target) return;
-    const auto shoot = [&](int32_t slot, Ptr<IFieldObject> at) {
+    const auto shoot = [&](int32_t slot, Ptr<FieldObject> at) {
       Spawn(Format("HomingArrowHit{0}", slot), {.StartPos = user->Position(), .At = at, .CreateIndex = CreateIndex()});
     };
     shoot(1, target);
@@ -90,7 +90,7 @@ SKILL_OBJECT(FatalRouletteKnife) {
 SKILL_OBJECT(MergenNormalAttack, NoHit) {
   int32_t createIndex = 0;
 
-  void InsteadOfHit(IFieldChar& target) override {
+  void InsteadOfHit(FieldObject& target) override {
     const auto user = User();
     const auto numbers = OwnNumbers();
     numbers->MulAttackPower = SkillInfo().MulAttackPower() * (1 - std::clamp((FieldSkill()->HitFieldObjectCount() - 1) * 0.2, 0.0, 0.4));
@@ -105,7 +105,7 @@ SKILL_OBJECT(MergenNormalAttack, NoHit) {
 SKILL_OBJECT(FletcherNormalAttack) {
   bool applyRegenSPPerHit = false;
 
-  void ChangeHit(HitMessage& hit, IFieldChar&) override {
+  void ChangeHit(HitMessage& hit, FieldObject&) override {
     if (FieldSkill()->HitFieldObjectCount() > 1) hit.mulAtkPower *= 0.5;
     if (std::exchange(applyRegenSPPerHit, true) || User()->HasBuff("SpecialArrowTargetPoint")) hit.RegenSPPerHit = 0;
   }
@@ -115,7 +115,7 @@ SKILL_OBJECT(InstantaneousAcceleration) {
   FromAbility instantaneousAccelerationShootAgain{this, "InstantaneousAcceleration_ShootAgain", FromAbility::Heard};
   bool isShootAgain = false;
 
-  void ChangeHit(HitMessage& hit, IFieldChar& target) override {
+  void ChangeHit(HitMessage& hit, FieldObject& target) override {
     if (!BattleFunc::IsCharTagCheck(target, "Human")) return;
     const Str skill = SkillInfo().ClassName();
     if (skill == "Fellow_InstantaneousAccelerationRashid") hit.mulAtkPower *= 3;
@@ -139,7 +139,7 @@ SKILL_OBJECT(Granata) {
 SKILL_OBJECT(Marking) {
   void OnRecv_HitMessageResult(const HitMessageResult& hit) override {
     const auto target = MainTarget();
-    if (target && !target->AsFieldChar()->HasBuff("Marking_Debuff"))
+    if (target && !target->HasBuff("Marking_Debuff"))
       AddBuff(*target, "Marking_Debuff", {.overrideProps = {{"FixedDamage", hit.Damage}}});
   }
 };

@@ -5,7 +5,7 @@
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "zone/Combat/BattleFunc.h"
-#include "zone/Contracts/IFieldMap.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Scripting/ScriptUtil.h"
 #include "zone/Scripts/SkillObject/CommonSkillObject.h"
 
@@ -52,8 +52,8 @@ SKILL_OBJECT(SnowRolling) {
   int32_t snowRollingUpdateCount = 0;
   FromAbility snowRollingIceBolt{this, "SnowRolling_IceBolt"}, snowRollingSmallBall{this, "SnowRolling_SmallBall"};
 
-  Seq<Ptr<IFieldChar>> FreeEnemies() const {
-    return User()->EnumerateFieldCharByRelation(5, "Enemy", [](IFieldChar& enemy) { return !enemy.HasBuff("SnowRollingAttached_Debuff"); });
+  Seq<Ptr<FieldObject>> FreeEnemies() const {
+    return User()->EnumerateFieldCharByRelation(5, "Enemy", [](FieldObject& enemy) { return !enemy.HasBuff("SnowRollingAttached_Debuff"); });
   }
   void OnUpdate(double) override {
     if (!User()) return;
@@ -61,7 +61,7 @@ SKILL_OBJECT(SnowRolling) {
       if (const auto enemies = FreeEnemies(); !enemies.empty()) ThrowIceBolt(*enemies[0]);
     ++snowRollingUpdateCount;
   }
-  void ThrowIceBolt(IFieldChar& enemy) const {
+  void ThrowIceBolt(FieldObject& enemy) const {
     const auto row = IES::IESTableManager::GetClass("Skill", "IceBolt");
     const auto number = [&](const char* name) { return row ? row->GetIntOrDefault(name) : 0; };
     const auto numbers = Ref<SkillPropertyInfo>::New();
@@ -115,17 +115,17 @@ SKILL_OBJECT(SpreadShot) {
   }
 };
 SKILL_OBJECT(SpreadShot_IcyRoad) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldChar& victim) {
+  ON_CHARACTER(Attack_AfterCalc)(HitMessage& m, FieldObject& victim) {
     if (std::string_view(m.SkillObjectName).find("SpreadShot_IcyRoad") != std::string_view::npos) AddBuff(victim, "Freeze");
   }
 };
 
 // Calls minions for each whom it touches, as long as there aren't too many.
 SKILL_OBJECT(SummonMinion, NoHit) {
-  void InsteadOfHit(IFieldChar&) override {
+  void InsteadOfHit(FieldObject&) override {
     const auto user = User();
     const auto map = user->CurrentMap();
-    const int32_t present = user->EnumerateFieldCharByRelationCount(20, "Summon", [&](IFieldChar& minion) {
+    const int32_t present = user->EnumerateFieldCharByRelationCount(20, "Summon", [&](FieldObject& minion) {
       return minion.ContainsKey("OwnerHandle") && minion.GetInt("OwnerHandle") == user->Handle();
     });
     const int32_t wanted = std::min(Self->GetIntOrDefault("MinionCount"), Self->GetIntOrDefault("MaxMinionCount") - present);

@@ -4,9 +4,9 @@
 
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/FieldBattleMessage.h"
-#include "zone/Contracts/IFieldMap.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Contracts/ISkill.h"
-#include "zone/Contracts/ISkillInventory.h"
+#include "zone/Combat/FocSkillInventory.h"
 #include "zone/Scripts/Draws.h"
 #include "zone/Scripts/SkillObject/CommonSkillObject.h"
 
@@ -25,7 +25,7 @@ SKILL_OBJECT(PiercingHeart) {
   FromAbility piercingHeartRevenge{this, "PiercingHeart_Revenge", FromAbility::Heard};
   FromAbility piercingHeartMissionCompleted{this, "PiercingHeart_MissionCompleted"};
 
-  void ChangeHit(HitMessage& hit, IFieldChar&) override { hit.ReduceDefenseRatio *= 0.5; }
+  void ChangeHit(HitMessage& hit, FieldObject&) override { hit.ReduceDefenseRatio *= 0.5; }
   void OnRecv_HitMessageResult(const HitMessageResult& hit) override {
     static const Sym lastRevenge{"PiercingHeart_Revenge_CoolTime"};
     const auto user = User();
@@ -44,14 +44,14 @@ SKILL_OBJECT(PiercingHeart) {
 SKILL_OBJECT(Provoke_SwordMan) {
   bool applyProvokeBuff = false;
 
-  void ChangeHit(HitMessage&, IFieldChar&) override {
+  void ChangeHit(HitMessage&, FieldObject&) override {
     const int32_t count = FieldSkill()->HitFieldObjectCount();
     if (!std::exchange(applyProvokeBuff, true) && count > 0) AddBuffToUser("Provoke_Blocking_Buff", count);
   }
 };
 
 SKILL_OBJECT(RuneOfJustice) {
-  void ChangeHit(HitMessage&, IFieldChar& target) override {
+  void ChangeHit(HitMessage&, FieldObject& target) override {
     Pull(target, BattleFunc::GetRandomPosition(*Self->CurrentMap(), Self->Position(), 1), 2.5);
   }
 };
@@ -60,7 +60,7 @@ SKILL_OBJECT(ScutumHit) {
   int32_t hitTargetCount = 0;
   FromAbility scutumHitBlocking{this, "ScutumHit_Blocking", FromAbility::ActivateValue};
 
-  void ChangeHit(HitMessage&, IFieldChar&) override { hitTargetCount += scutumHitBlocking > 0; }
+  void ChangeHit(HitMessage&, FieldObject&) override { hitTargetCount += scutumHitBlocking > 0; }
   void OnRecv_despawned() override {
     CommonSkillObject::OnRecv_despawned();
     const auto user = User();
@@ -73,13 +73,13 @@ SKILL_OBJECT(ScutumHit) {
 };
 
 SKILL_OBJECT(ShieldTrain) {
-  void ChangeHit(HitMessage& hit, IFieldChar& target) override {
+  void ChangeHit(HitMessage& hit, FieldObject& target) override {
     if (Self->ContainsKey("DamageType")) hit.damageType = BattleFunc::GetDamageTypeToString(Self->GetString("DamageType"));
     if (Self->ContainsKey("MulAttackPowerFix")) hit.mulAtkPower *= Self->Get("MulAttackPowerFix");
     const Vec2 ahead = target.Position() + User()->LookDirection() * 2;
     Pull(target, BattleFunc::GetRandomPosition(*Self->CurrentMap(), ahead, 1), 0.5, 0.5);
   }
-  ON(Attack)(IFieldChar& victim) {
+  ON_CHARACTER(Attack)(FieldObject& victim) {
     if (victim.GetStringOrDefault("ObjectAttribute") != "mon_boss") AddBuff(victim, "Stun");
   }
 };
@@ -101,13 +101,13 @@ SKILL_OBJECT(Skyliner) {
 };
 
 SKILL_OBJECT(SpiralArrow) {
-  void ChangeHit(HitMessage& hit, IFieldChar&) override {
+  void ChangeHit(HitMessage& hit, FieldObject&) override {
     const double part = SkillInfo().ClassName() == "Fellow_SpiralArrowAmalija" ? 0.1 : 0.05;
     hit.addDamage += std::floor(part * User()->GetIntOrDefault("AttackPower"));
   }
 };
 SKILL_OBJECT(SpiralArrow_Shockwave) {
-  ON(Attack_AfterCalc)(HitMessage& m, IFieldChar& victim) {
+  ON_CHARACTER(Attack_AfterCalc)(HitMessage& m, FieldObject& victim) {
     if (m.SkillObjectName == "SpiralArrow_Shockwave") AddBuff(victim, "Stun");
   }
 };
@@ -134,7 +134,7 @@ SKILL_OBJECT(StormDust) {
 };
 
 SKILL_OBJECT(SurpriseAttack) {
-  void ChangeHit(HitMessage&, IFieldChar& target) override {
+  void ChangeHit(HitMessage&, FieldObject& target) override {
     if (!target.HasBuffTag("Stun")) AddBuff(target, "Stun");
   }
 };

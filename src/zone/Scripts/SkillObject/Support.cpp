@@ -3,9 +3,9 @@
 
 #include "rules/ServiceCommon/PropNames.h"
 #include "zone/Combat/FieldBattleMessage.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IFieldMap.h"
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Scripts/SkillObject/CommonSkillObject.h"
 
@@ -21,7 +21,7 @@ SKILL_OBJECT(DownFallHit) {};
 SKILL_OBJECT(EarthQuake_LavaExtraction) {};
 
 SKILL_OBJECT(ActiveBuff) {
-  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>& msg) override {
+  bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>& msg) override {
     const auto buff = Ref<AddBuffMessage>::New();
     SetSkillAddBuffMsgBody(*User(), *target, *buff);
     if (target == User() && !Self->GetBoolOrDefault("IsApplyBuffAtCaster", true)) return false;
@@ -31,7 +31,7 @@ SKILL_OBJECT(ActiveBuff) {
 };
 
 SKILL_OBJECT(ActiveHeal) {
-  bool CreateCustomMessage(Ptr<IFieldChar> target, Ref<MessageBase>& msg) override {
+  bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>& msg) override {
     ISkillData& skill = SkillInfo();
     double power = skill.HealPower();
     if (power == 0) power = User()->GetInt(ServiceCommon::IESNames::PropNames::HealPower) * skill.MulHealPower();
@@ -46,8 +46,8 @@ SKILL_OBJECT(ActiveHeal) {
 // Heals who stays in it by a part of its user's HP.
 template <int32_t percent>
 struct GroundHeal : CommonSkillObject {
-  bool CreateCustomMessage(Ptr<IFieldChar>, Ref<MessageBase>&) override { return false; }
-  void OnCollisionStay(const Seq<Ptr<IFieldChar>>& targetObjs) override {
+  bool CreateCustomMessage(Ptr<FieldObject>, Ref<MessageBase>&) override { return false; }
+  void OnCollisionStay(const Seq<Ptr<FieldObject>>& targetObjs) override {
     for (const auto target : targetObjs) FieldBattleMessage::HpHeal(Self, target, User()->MaxHP() * percent * 0.01, "");
   }
 };

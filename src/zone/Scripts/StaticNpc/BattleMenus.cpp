@@ -26,7 +26,7 @@ struct BattleMenu : StaticNpcBase {
     for (int32_t place = 1; place <= places; ++place) Self->Set(Format("{0}{1}", team, place), 0);
   }
   // The first place that is free, if there is one.
-  void Join(IPC& pc, std::string_view team, std::string_view notice) {
+  void Join(FieldObject& pc, std::string_view team, std::string_view notice) {
     const int32_t place = PlaceOf(team, 0);
     if (place == 0) return;
     Self->Set(Format("{0}{1}", team, place), pc.Handle());
@@ -40,13 +40,13 @@ struct BattleMenu : StaticNpcBase {
       const auto member = handle ? Self->CurrentMap()->GetFieldObject(handle) : nullptr;
       if (!member || !member->HasTag(EFOTag::PC)) continue;
       if (!names.empty()) names += ',';
-      names += member->AsPC()->Name();
+      names += member->Name();
     }
     return names;
   }
-  void Announce(std::string_view notice, IPC& pc) { Announce(notice, Seq<Str>{FamilyNameOf(pc)}); }
+  void Announce(std::string_view notice, FieldObject& pc) { Announce(notice, Seq<Str>{FamilyNameOf(pc)}); }
   void Announce(std::string_view notice, const Seq<Str>& args = Seq<Str>(empty)) {
-    NoticeHelper::SendNoticeBroadcast(Ptr<IFieldObject>(Self), notice, args);
+    NoticeHelper::SendNoticeBroadcast(Ptr<FieldObject>(Self), notice, args);
   }
   bool IsBattleOn() {
     const auto map = Self->CurrentMap();
@@ -56,7 +56,7 @@ struct BattleMenu : StaticNpcBase {
     Self->CurrentMap()->Set("StartTime", 5);
     Self->CurrentMap()->Set(sequence, 1);
   }
-  static void Leave(IPC& pc) { ScriptLib::Util::Warp(pc, "zarododu", {33.7, 53.7}, pc.LookDirection(), true, false); }
+  static void Leave(FieldObject& pc) { ScriptLib::Util::Warp(pc, "zarododu", {33.7, 53.7}, pc.LookDirection(), true, false); }
 };
 
 STATIC_NPC(npc_5vs5_pvp_test, BattleMenu) {
@@ -66,11 +66,11 @@ STATIC_NPC(npc_5vs5_pvp_test, BattleMenu) {
     for (const auto team : {kBlue, kRed}) Clear(team, 10);
     Self->Set("PVPSequence", 0);
   }
-  void OnRecv_click_dialog(IPC& pc) override {
+  void OnRecv_click_dialog(FieldObject& pc) override {
     if (!IsBattleOn()) Ask(pc, "npc_5vs5_pvp_test");
   }
   Dict<Str, Str> Arguments() override { return {{"BlueMembers", Members(kBlue)}, {"RedMembers", Members(kRed)}}; }
-  Str OnAnswer(IPC& pc, const Str&, const Str& answer) override {
+  Str OnAnswer(FieldObject& pc, const Str&, const Str& answer) override {
     if (answer == "1" || answer == "2") {
       const bool isBlue = answer == "1";
       if (!PlaceOf(kBlue, pc.Handle()) && !PlaceOf(kRed, pc.Handle()))
@@ -126,12 +126,12 @@ STATIC_NPC(npc_pve_test, BattleMenu) {
     Clear(kTeam);
     ForgetBoss();
   }
-  void OnRecv_click_dialog(IPC& pc) override {
+  void OnRecv_click_dialog(FieldObject& pc) override {
     if (!IsBattleOn()) AskNow(pc, kMenu);
   }
   Dict<Str, Str> Arguments() override { return {{"TeamMembers", Members(kTeam)}}; }
 
-  Str OnAnswer(IPC& pc, const Str& question, const Str& answer) override {
+  Str OnAnswer(FieldObject& pc, const Str& question, const Str& answer) override {
     int32_t choice = 0;
     if (!TryParse(answer, choice)) return "";
     if (question == kMenu) {
@@ -149,7 +149,7 @@ STATIC_NPC(npc_pve_test, BattleMenu) {
   }
 
  private:
-  void OnMenu(IPC& pc, int32_t choice) {
+  void OnMenu(FieldObject& pc, int32_t choice) {
     const bool isMember = PlaceOf(kTeam, pc.Handle());
     if (choice == 1) {
       if (!isMember) Join(pc, kTeam, "BossBattle_1");
@@ -181,7 +181,7 @@ STATIC_NPC(npc_pve_test, BattleMenu) {
     Self->Set("MonHandle", 0);
   }
   // The fifth choice is a surprise.
-  void SetBossMonster(IPC& pc, const Episode& episode, int32_t choice) {
+  void SetBossMonster(FieldObject& pc, const Episode& episode, int32_t choice) {
     const std::string_view name =
         choice <= 4 ? episode.Fixed[choice - 1] : episode.Random[::Util::RAND::RangeInt(0, static_cast<int32_t>(episode.Random.size()))];
     if (!IES::IESTableManager::GetClass("Npc", name)) return Logger::Log::Warn(kMenu, "not found npc : {0}, {1}", Self->ToString(), name);

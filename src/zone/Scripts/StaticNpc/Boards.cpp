@@ -9,9 +9,9 @@
 #include "foundation/Util/MATH.h"
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Contracts/IBuff.h"
-#include "zone/Contracts/IBuffInventory.h"
-#include "zone/Contracts/IGameEngine.h"
+#include "zone/Combat/BuffInstance.h"
+#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Engine/GameEngine.h"
 #include "zone/Contracts/NoticeHelper.h"
 #include "zone/Scripting/DungeonMapExtensions.h"
 #include "zone/Scripting/ScriptUtil.h"
@@ -32,11 +32,11 @@ struct Menu : StaticNpcBase {
   };
   const Row* row = nullptr;
 
-  void OnRecv_click_dialog(IPC& pc) override {
+  void OnRecv_click_dialog(FieldObject& pc) override {
     const auto dialogs = ClickDialog();
     if (!dialogs.empty()) Ask(pc, dialogs[0]);
   }
-  Str OnAnswer(IPC& pc, const Str&, const Str& answer) override {
+  Str OnAnswer(FieldObject& pc, const Str&, const Str& answer) override {
     int32_t number = 0;
     if (TryParse(answer, number) && number >= 1 && number <= 5 && !row->Dialogs[number - 1].empty())
       ShowDialogAndMovieWithoutTrigger(pc, row->Dialogs[number - 1]);
@@ -49,12 +49,12 @@ SCRIPT_ROWS(Menu, {"dungeon_rule_board", {"d_cooperation_rule_board_1", "d_coope
 
 // One buff of the player's choice, once.
 STATIC_NPC(RandomAddBuffBoard) {
-  void OnRecv_click_dialog(IPC& pc) override {
+  void OnRecv_click_dialog(FieldObject& pc) override {
     if (alreadyHaveBuffHandles.Contains(pc.Handle())) return NoticeHelper::SendNoticeBroadcast(&pc, "Dungeon_GimmickBuff_Already");
     const auto dialogs = ClickDialog();
     if (!dialogs.empty()) Ask(pc, dialogs[0]);
   }
-  Str OnAnswer(IPC& pc, const Str&, const Str& answer) override {
+  Str OnAnswer(FieldObject& pc, const Str&, const Str& answer) override {
     if (alreadyHaveBuffHandles.Contains(pc.Handle())) return "";  // it had asked twice
     const auto dialogs = ClickDialog();
     int32_t index = -1;
@@ -64,7 +64,7 @@ STATIC_NPC(RandomAddBuffBoard) {
   }
 
  private:
-  static bool AddBuff(IPC& pc, const Str& dialogName) {
+  static bool AddBuff(FieldObject& pc, const Str& dialogName) {
     const auto dialog = GetClass("DIALOG", dialogName);
     const Str buff = dialog ? dialog->GetStringOrDefault("ChoiceBuffName") : Str("");
     if (buff.empty()) return false;
@@ -138,10 +138,10 @@ STATIC_NPC(MongenTrigger_LocalField) {
     if (!GetClass("Npc", monster)) return Logger::Log::Error(kLogger, "not found pc : {0}", monster);
     const auto nearest = Self->FindNearestAliveFieldCharByRelation(Self->Get("ActiveRange"), "Friend");
     if (!nearest || !nearest->HasTag(EFOTag::PC)) return;
-    IFieldMap& map = *Self->CurrentMap();
+    FieldMap& map = *Self->CurrentMap();
     const int32_t level = Self->GetInt("MonsterLevel");
     const int32_t living = Self->EnumerateFieldCharByRelationCount(
-        50, "Enemy", [this](IFieldChar& each) { return _gen_monster_handles.Contains(each.Handle()); });
+        50, "Enemy", [this](FieldObject& each) { return _gen_monster_handles.Contains(each.Handle()); });
     for (int32_t missing = Self->GetIntOrDefault("MonsterGenCount", 5) - living; missing > 0; --missing) {
       const auto created = CreateNPC(map, monster, GetRandomPosition(map, Self->Position(), 3), 0, level);
       if (!created) continue;
@@ -157,7 +157,7 @@ STATIC_NPC(MongenTrigger_LocalField) {
 
 // Players discover it.
 STATIC_NPC(DistrictObj) {
-  void OnRecv_click_dialog(IPC& pc) override {
+  void OnRecv_click_dialog(FieldObject& pc) override {
     if (!pc.FindDistrictObj(Self->ClassName())) return NoticeHelper::SendNotice_Target(Self, &pc, "DistrictObj");
     const auto dialogs = ClickDialog();
     ShowDialogAndMovieWithoutTrigger(pc, dialogs.empty() ? Str("") : dialogs[0], Self->GetStringOrDefault("ClickMovie"));
@@ -190,7 +190,7 @@ STATIC_NPC(EventObject_RankDungeon_Helgasercle) {
 // For tests.
 
 STATIC_NPC(JobQeustTest1_1) {
-  void OnTriggerQuest_click(IPC& pc, const IESClass& quest) override {
+  void OnTriggerQuest_click(FieldObject& pc, const IESClass& quest) override {
     StaticNpcBase::OnTriggerQuest_click(pc, quest);
     const auto map = Self->CurrentMap();
     if (map && map->IsInstanceZone() && map->ContainsKey("DungeonPhase")) DungeonMapExtensions::IncreaseDungeonPhase(*map);

@@ -8,8 +8,8 @@
 #include "rules/GameCommon/Enums.h"
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/DOTHelper.h"
-#include "zone/Contracts/IDialogManager.h"
-#include "zone/Contracts/IDungeonMap.h"
+#include "zone/Quests/FocDialogManager.h"
+#include "zone/Maps/FieldMap_Dungeon.h"
 #include "zone/Contracts/Messages/MapMessages.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/MoreLinq.h"
@@ -26,13 +26,13 @@ using GameCommon::MongenType;
 struct DungeonStep : StaticNpcBase {
  protected:
   // Null anywhere else.
-  Ptr<IDungeonMap> Dungeon() const {
+  Ptr<FieldMap_Dungeon> Dungeon() const {
     const auto map = Self->CurrentMap();
     return map ? map->AsDungeonMap() : nullptr;
   }
-  bool IsActivePhase(IFieldMap& map) const { return DungeonMapExtensions::GetDungeonPhase(map) == Self->GetIntOrDefault("ActivePhase"); }
+  bool IsActivePhase(FieldMap& map) const { return DungeonMapExtensions::GetDungeonPhase(map) == Self->GetIntOrDefault("ActivePhase"); }
   // One objective of the phase less, unless it isn't to be counted, and the next step of the sequence.
-  void Clear(IDungeonMap& map, bool counts = true) {
+  void Clear(FieldMap_Dungeon& map, bool counts = true) {
     if (Self->GetBool("PhaseClearCheck") && counts) DungeonMapExtensions::IncreaseDungeonCountPerPhase(map);
     DungeonMapExtensions::NextAction(&map, *Self, "ActionKeyName");
   }
@@ -88,7 +88,7 @@ struct MongenDungeonBase : DungeonStep {
 
  protected:
   // The dungeon while it is this one's turn.
-  Ptr<IDungeonMap> ActiveDungeon() {
+  Ptr<FieldMap_Dungeon> ActiveDungeon() {
     const auto map = Dungeon();
     return map && !_phaseInfo.NpcCls.IsNull() && IsActivePhase(*map) ? map : nullptr;
   }
@@ -107,7 +107,7 @@ struct MongenDungeonBase : DungeonStep {
   bool IsGenTime() const { return _phaseInfo.GenInterval == 0 || _phaseInfo.IntervalCheckTime >= _phaseInfo.GenInterval - 1; }
 
   // One monster. False if there was no place for it.
-  bool SetDungeonModuleMogen(IDungeonMap& map) {
+  bool SetDungeonModuleMogen(FieldMap_Dungeon& map) {
     if (_phaseInfo.NpcCls.empty()) return false;
     Vec2 position = GetGenPosition();
     if (const auto places = Self->ContainsKey("GenDirectPos") ? IES::GetVec2Array(*Self, "GenDirectPos") : Seq<Vec2>(empty);
@@ -206,7 +206,7 @@ STATIC_NPC(MongenDungeonPhase_TimeLimit, MongenDungeonBase) {
     SetTriggerCheckAndNotice();
     return true;
   }
-  virtual bool HasRoom(IFieldMap&) { return true; }
+  virtual bool HasRoom(FieldMap&) { return true; }
 };
 STATIC_NPC(MongenDungeonPhase_Trigger_TimeLimit, MongenDungeonPhase_TimeLimit) {
  protected:
@@ -214,9 +214,9 @@ STATIC_NPC(MongenDungeonPhase_Trigger_TimeLimit, MongenDungeonPhase_TimeLimit) {
     AddMarker();
     return SetTriggerCheckAndNotice();
   }
-  bool HasRoom(IFieldMap& map) override {
+  bool HasRoom(FieldMap& map) override {
     const int32_t limit = Self->GetIntOrDefault("LimitMaxCount"), range = Self->GetIntOrDefault("GenRange");
-    return limit == 0 || map.GetFieldObjectsCount([&](IFieldObject& fo) {
+    return limit == 0 || map.GetFieldObjectsCount([&](FieldObject& fo) {
       return fo.Position().SqrDistanceTo(Self->Position()) <= range * range && _phaseInfo.NpcCls.Contains(fo.ClassName());
     }) < limit;
   }
@@ -241,7 +241,7 @@ STATIC_NPC(MoveDungeonPhase, DungeonStep) {
 
  private:
   void Notify(const char* key) {
-    if (Self->ContainsKey(key)) NoticeHelper::SendNoticeBroadcast(Ptr<IFieldObject>(Self), Self->GetString(key));
+    if (Self->ContainsKey(key)) NoticeHelper::SendNoticeBroadcast(Ptr<FieldObject>(Self), Self->GetString(key));
   }
 
   bool IsStartNotice = false, IsActiveEnd = false;
@@ -249,8 +249,8 @@ STATIC_NPC(MoveDungeonPhase, DungeonStep) {
 
 struct MovieStep : DungeonStep {
  protected:
-  Seq<Ptr<IPC>> PlayersInRange(IFieldMap& map) { return map.EnumeratePC(Self->Position(), Self->Get("ActiveRange")); }
-  void Show(const Seq<Ptr<IPC>>& players, bool evenWithoutCategory) {
+  Seq<Ptr<FieldObject>> PlayersInRange(FieldMap& map) { return map.EnumeratePC(Self->Position(), Self->Get("ActiveRange")); }
+  void Show(const Seq<Ptr<FieldObject>>& players, bool evenWithoutCategory) {
     const auto [category, doNotSync] = Util::StringParserNew::ToStringBool(Self->GetStringOrDefault("MovieCategory"));
     if (category.empty() && !evenWithoutCategory) return;
     for (const auto& pc : players)

@@ -5,7 +5,7 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/RAND.h"
 #include "zone/Combat/BattleFunc.h"
-#include "zone/Contracts/IDungeonMap.h"
+#include "zone/Maps/FieldMap_Dungeon.h"
 #include "zone/Contracts/NoticeHelper.h"
 #include "zone/Scripting/DungeonMapExtensions.h"
 #include "zone/Scripting/ScriptUtil.h"
@@ -38,7 +38,7 @@ class RankDungeonEventController : public StaticNpcBase {
       if (!isWon) return;
     }
     if (IsWon(*map)) OnWon(*map);
-    for (const auto& fo : map->GetFieldObjects([&](IFieldObject& fo) { return fo.GetIntOrDefault("OwnerHandle") == Self->Handle(); }))
+    for (const auto& fo : map->GetFieldObjects([&](FieldObject& fo) { return fo.GetIntOrDefault("OwnerHandle") == Self->Handle(); }))
       fo->Suicide();
     EventInitialize(*map);
   }
@@ -48,15 +48,15 @@ class RankDungeonEventController : public StaticNpcBase {
 
   virtual bool ReadOwnData() { return true; }
   // Before the monsters come.
-  virtual bool Prepare(IFieldMap& map) { return true; }
+  virtual bool Prepare(FieldMap& map) { return true; }
   virtual int32_t DrawGoal(int32_t count) { return count; }
   virtual Str DrawClass(bool isTarget) { return Draw(CreateNpcNames); }
-  virtual void Mark(IFieldObject& fo, bool isTarget) {}
-  virtual Seq<Vec2> TakePlaces(IFieldMap& map, int32_t count) {
+  virtual void Mark(FieldObject& fo, bool isTarget) {}
+  virtual Seq<Vec2> TakePlaces(FieldMap& map, int32_t count) {
     return CreatePosList.empty() ? RandomPlaces(map, count, 8) : CreatePosList;
   }
   virtual void KeepPlaces(const Seq<Vec2>& left) {}
-  virtual void OnWon(IFieldMap& map) {
+  virtual void OnWon(FieldMap& map) {
     for (const auto& boss : Bosses(map)) Reward(boss);
   }
   virtual void OnEnd() {}
@@ -68,23 +68,23 @@ class RankDungeonEventController : public StaticNpcBase {
     return false;
   }
   void Notify(std::string_view notice, const Seq<Str>& args = Seq<Str>(empty)) {
-    NoticeHelper::SendNoticeBroadcast(Ptr<IFieldObject>(Self), notice, args);
+    NoticeHelper::SendNoticeBroadcast(Ptr<FieldObject>(Self), notice, args);
   }
   template <class T>
   T Draw(const Seq<T>& list, size_t from = 0) {
     return list[_generator.RangeInt(static_cast<int32_t>(from), static_cast<int32_t>(list.size()))];
   }
-  Seq<Vec2> RandomPlaces(IFieldMap& map, int32_t count, double defaultRange) {
+  Seq<Vec2> RandomPlaces(FieldMap& map, int32_t count, double defaultRange) {
     Seq<Vec2> places{empty};
     for (int32_t i = 0; i < count; ++i)
       places.Add(BattleFunc::GetRandomPosition(map, Self->Position(), Self->GetOrDefault("EventObjectRandomPosRange", defaultRange)));
     return places;
   }
   int32_t MaxCount() const { return BaseCount + std::max(MinAddCount, MaxAddCount - 1); }
-  static Seq<Ptr<IFieldObject>> Bosses(IFieldMap& map) {
-    return map.GetFieldObjects([](IFieldObject& fo) { return fo.GetBoolOrDefault("IsRankDungeonBoss"); });
+  static Seq<Ptr<FieldObject>> Bosses(FieldMap& map) {
+    return map.GetFieldObjects([](FieldObject& fo) { return fo.GetBoolOrDefault("IsRankDungeonBoss"); });
   }
-  void Reward(Ptr<IFieldObject> boss) {
+  void Reward(Ptr<FieldObject> boss) {
     const Str buff = Self->GetString("EventBossBuff");
     if (GetClass("Buff", buff)) GiveBuff(Self, boss, buff);
     Notify(Self->GetStringOrDefault("EventClearMsg", "EventNotice_End"));
@@ -96,7 +96,7 @@ class RankDungeonEventController : public StaticNpcBase {
   bool isStatic_ = false;  // whether the names are those of static NPCs
 
  private:
-  Ptr<IDungeonMap> Dungeon() const {
+  Ptr<FieldMap_Dungeon> Dungeon() const {
     const auto map = Self->CurrentMap();
     return map ? map->AsDungeonMap() : nullptr;
   }
@@ -126,7 +126,7 @@ class RankDungeonEventController : public StaticNpcBase {
     return ReadOwnData();
   }
 
-  bool Create(IDungeonMap& map) {
+  bool Create(FieldMap_Dungeon& map) {
     if (!Prepare(map)) return false;
     const int32_t count = BaseCount + _generator.RangeInt(MinAddCount, MaxAddCount);
     auto places = TakePlaces(map, count);
@@ -155,9 +155,9 @@ class RankDungeonEventController : public StaticNpcBase {
     return IsCreateNpc = true;
   }
 
-  bool IsWon(IFieldMap& map) const { return goal_ > 0 && goal_ == map.GetIntOrDefault("EventEndCount"); }
+  bool IsWon(FieldMap& map) const { return goal_ > 0 && goal_ == map.GetIntOrDefault("EventEndCount"); }
 
-  void EventInitialize(IFieldMap& map) {
+  void EventInitialize(FieldMap& map) {
     EventCoolTime = _generator.RangeInt(40, 71);
     EventTime = Self->GetInt("EventTime");
     IsCreateNpc = false;
@@ -186,7 +186,7 @@ STATIC_NPC(RankDungeonEventController_TargetKill, RankDungeonEventController) {
   }
   int32_t DrawGoal(int32_t) override { return _generator.RangeInt(2, 4); }
   Str DrawClass(bool isTarget) override { return isTarget ? CreateNpcNames[0] : Draw(CreateNpcNames, 1); }
-  void Mark(IFieldObject& fo, bool isTarget) override {
+  void Mark(FieldObject& fo, bool isTarget) override {
     if (isTarget) fo.Set("IsEventTarget", true);
   }
 };
@@ -201,7 +201,7 @@ STATIC_NPC(RankDungeonEventController_SameTargetKill, RankDungeonEventController
     InitEventBuffList = IES::GetStringArray(*Self, "EventBuffName");
     return true;
   }
-  bool Prepare(IFieldMap& map) override {
+  bool Prepare(FieldMap& map) override {
     if (IsBossEventSet) return true;
     const auto bosses = Bosses(map);
     if (InitEventBuffList.size() < bosses.size() + (MaxCount() > 2)) return Fail("OnUpdate Not Enough EventBuffName");
@@ -215,12 +215,12 @@ STATIC_NPC(RankDungeonEventController_SameTargetKill, RankDungeonEventController
     return IsBossEventSet = true;
   }
   int32_t DrawGoal(int32_t) override { return _generator.RangeInt(2, 4); }
-  void Mark(IFieldObject& fo, bool isTarget) override {
+  void Mark(FieldObject& fo, bool isTarget) override {
     fo.Set("BossEventBuff", BossApplyBuff);
     fo.Set("BossHandle", BossHandle);
     fo.Set("SelfEventBuff", isTarget ? BossApplyBuff : Draw(EventBuffList));
   }
-  void OnWon(IFieldMap& map) override {
+  void OnWon(FieldMap& map) override {
     const auto boss = map.GetFieldObject(BossHandle);
     if (!boss) return;
     Reward(boss);
@@ -240,13 +240,13 @@ STATIC_NPC(RankDungeonEventController_CreateObject, RankDungeonEventController) 
   RankDungeonEventController_CreateObject() : RankDungeonEventController("CreateObject") {}
 
  protected:
-  Seq<Vec2> TakePlaces(IFieldMap& map, int32_t count) override {
+  Seq<Vec2> TakePlaces(FieldMap& map, int32_t count) override {
     if (static_cast<int32_t>(CreatePosList.size()) != count)
       for (const Vec2 place : RandomPlaces(map, count, 6)) CreatePosList.Add(place);
     return CreatePosList;
   }
   void KeepPlaces(const Seq<Vec2>& left) override { CreatePosList = left; }
-  void OnWon(IFieldMap&) override {}
+  void OnWon(FieldMap&) override {}
 };
 
 }  // namespace ZoneServerLib::Scripting::StaticNpc

@@ -4,9 +4,9 @@
 #include "base/Routine.h"
 #include "data/IES/IESClass.h"
 #include "data/IES/IPropertyViewExtensions.h"
-#include "zone/Contracts/IDialogManager.h"
-#include "zone/Contracts/IStaticNpc.h"
-#include "zone/Contracts/ITaskScheduler.h"
+#include "zone/Quests/FocDialogManager.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Combat/FocTaskScheduler.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Scripting/QuestUtil.h"
 #include "zone/Scripting/ScriptDialog.h"
@@ -16,9 +16,9 @@ namespace ZoneServerLib::Scripting::StaticNpc {
 
 void StaticNpcBase::Owner(Ptr<IMessageTarget> value) {
   const auto object = ObjectOf(value);
-  if (value && !dynamic_cast<IStaticNpc*>(value.get())) throw InvalidCastError();
+  if (value && !dynamic_cast<FieldObject*>(value.get())) throw InvalidCastError();
   IStaticNpcScript::Owner(value);
-  Self = object ? object->AsFieldChar() : nullptr;
+  Self = object ? object : nullptr;
 }
 
 void StaticNpcBase::OnReceiveScriptMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<ScriptMsgBase> msgBody) {
@@ -28,7 +28,7 @@ void StaticNpcBase::OnReceiveScriptMsg(Ptr<IMessageTarget> sender, std::string_v
   if (pc && message) ProcessClickMsg(*pc, *message);
 }
 
-void StaticNpcBase::ProcessClickMsg(IPC& pc, const InteractionMessage& message) {
+void StaticNpcBase::ProcessClickMsg(FieldObject& pc, const InteractionMessage& message) {
   if (const auto quest = QuestExtensions::GetAutoCompleteQuest(pc, *Self, message.TargetCurrQuestId)) {
     OnTriggerQuest_click(pc, *quest);
   } else {
@@ -37,7 +37,7 @@ void StaticNpcBase::ProcessClickMsg(IPC& pc, const InteractionMessage& message) 
   OnRecv_click_action(pc);
 }
 
-void StaticNpcBase::OnTriggerQuest_click(IPC& pc, const IESClass& quest) {
+void StaticNpcBase::OnTriggerQuest_click(FieldObject& pc, const IESClass& quest) {
   const auto dialogs = pc.DialogManager();
   if (!dialogs) return;
   if (!QuestUtil::HasQuestItem(pc, quest.ClassName())) {
@@ -55,15 +55,15 @@ void StaticNpcBase::OnTriggerQuest_click(IPC& pc, const IESClass& quest) {
 
 // Dialogues.
 
-void StaticNpcBase::ShowDialogAndMovieWithoutTrigger(IPC& pc) {
+void StaticNpcBase::ShowDialogAndMovieWithoutTrigger(FieldObject& pc) {
   ShowDialogAndMovieWithoutTrigger(pc, ScriptLib::ScriptDialog::GetBasicDialog(&pc, Self->ClassName()),
                                    Self->GetStringOrDefault("ClickMovie"));
 }
-void StaticNpcBase::ShowDialogAndMovieWithoutTrigger(IPC& pc, std::string_view text, std::string_view movie) {
+void StaticNpcBase::ShowDialogAndMovieWithoutTrigger(FieldObject& pc, std::string_view text, std::string_view movie) {
   if (const auto dialogs = pc.DialogManager()) dialogs->AddDialogMovie(Self->Handle(), text, movie, {}, false, {}, false);
 }
 
-static Routine<Ref<ts::ITask>> Talk(std::weak_ptr<StaticNpcBase> npc, Ptr<IPC> pc, Str question) {
+static Routine<Ref<ts::ITask>> Talk(std::weak_ptr<StaticNpcBase> npc, Ptr<FieldObject> pc, Str question) {
   const auto find = [&npc] {
     const auto script = npc.lock();
     return script && script->Self->CurrentMap() ? script.get() : nullptr;
@@ -81,13 +81,13 @@ static Routine<Ref<ts::ITask>> Talk(std::weak_ptr<StaticNpcBase> npc, Ptr<IPC> p
   }
 }
 
-void StaticNpcBase::Ask(IPC& pc, const Str& question) {
+void StaticNpcBase::Ask(FieldObject& pc, const Str& question) {
   const auto dialogs = pc.DialogManager();
   if (!dialogs) return;
-  dialogs->AddTask(question, {}, [npc = std::weak_ptr(here_), player = Ptr<IPC>(&pc), question] { return Talk(npc, player, question); });
+  dialogs->AddTask(question, {}, [npc = std::weak_ptr(here_), player = Ptr<FieldObject>(&pc), question] { return Talk(npc, player, question); });
 }
-void StaticNpcBase::AskNow(IPC& pc, const Str& question) {
-  pc.Tasks()->AddTask([npc = std::weak_ptr(here_), player = Ptr<IPC>(&pc), question] { return Talk(npc, player, question); });
+void StaticNpcBase::AskNow(FieldObject& pc, const Str& question) {
+  pc.Tasks()->AddTask([npc = std::weak_ptr(here_), player = Ptr<FieldObject>(&pc), question] { return Talk(npc, player, question); });
 }
 
 Seq<Str> StaticNpcBase::ClickDialog() const { return IES::GetStringArray(*Self, "ClickDialog"); }

@@ -2,8 +2,8 @@
 // A click shows the dialogue of the quest that it completes, else what the script answers:
 //
 //   STATIC_NPC(Guide) {
-//     void OnRecv_click_dialog(IPC& pc) override { Ask(pc, "Guide_question"); }
-//     Str OnAnswer(IPC& pc, const Str& question, const Str& answer) override {
+//     void OnRecv_click_dialog(FieldObject& pc) override { Ask(pc, "Guide_question"); }
+//     Str OnAnswer(FieldObject& pc, const Str& question, const Str& answer) override {
 //       return answer == "1" ? "Guide_more" : "";
 //     }
 //   };
@@ -14,8 +14,7 @@
 #include "base/Dict.h"
 #include "base/Seq.h"
 #include "base/Str.h"
-#include "zone/Contracts/IFieldMap.h"
-#include "zone/Contracts/IPC.h"
+#include "zone/Fwd.h"
 #include "zone/Contracts/Messages/ScriptMessages.h"
 #include "zone/Contracts/Scripting/IStaticNpcScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
@@ -30,32 +29,32 @@ class StaticNpcBase : public IStaticNpcScript {
   void OnReceiveScriptMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<ScriptMsgBase> msgBody = {}) override;
 
   // What a player chose in a dialogue that Ask has opened: "1", "2" ... Gives the dialogue that takes its place, or "".
-  virtual Str OnAnswer(IPC& pc, const Str& question, const Str& answer) { return ""; }
+  virtual Str OnAnswer(FieldObject& pc, const Str& question, const Str& answer) { return ""; }
   // What the text of the question names in braces.
   virtual Dict<Str, Str> Arguments() { return {}; }
 
-  Ptr<IFieldChar> Self;
+  Ptr<FieldObject> Self;
 
  protected:
   // On a click that is for no quest.
-  virtual void OnRecv_click_dialog(IPC& pc) {}
+  virtual void OnRecv_click_dialog(FieldObject& pc) {}
   // After every click.
-  virtual void OnRecv_click_action(IPC& pc) {}
+  virtual void OnRecv_click_action(FieldObject& pc) {}
   // On a click that completes a step of the quest.
-  virtual void OnTriggerQuest_click(IPC& pc, const IESClass& quest);
+  virtual void OnTriggerQuest_click(FieldObject& pc, const IESClass& quest);
 
   // Once the player has seen what waits for it already: one of the NPC's usual dialogues with its movie, or those named.
-  void ShowDialogAndMovieWithoutTrigger(IPC& pc);
-  void ShowDialogAndMovieWithoutTrigger(IPC& pc, std::string_view text, std::string_view movie = {});
-  void Ask(IPC& pc, const Str& question);
+  void ShowDialogAndMovieWithoutTrigger(FieldObject& pc);
+  void ShowDialogAndMovieWithoutTrigger(FieldObject& pc, std::string_view text, std::string_view movie = {});
+  void Ask(FieldObject& pc, const Str& question);
   // Without waiting for anything else.
-  void AskNow(IPC& pc, const Str& question);
+  void AskNow(FieldObject& pc, const Str& question);
 
   // The dialogues of the row.
   Seq<Str> ClickDialog() const;
 
  private:
-  void ProcessClickMsg(IPC& pc, const InteractionMessage& message);
+  void ProcessClickMsg(FieldObject& pc, const InteractionMessage& message);
 
   // Expires with the script, which dialogues may outlive.
   const std::shared_ptr<StaticNpcBase> here_{this, [](StaticNpcBase*) {}};

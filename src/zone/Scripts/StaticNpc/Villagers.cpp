@@ -9,7 +9,7 @@
 #include "foundation/Util/RAND.h"
 #include "services/WebGameService/QuestNames.h"
 #include "zone/Combat/BattleFunc.h"
-#include "zone/Contracts/IDialogManager.h"
+#include "zone/Quests/FocDialogManager.h"
 #include "zone/Contracts/NoticeHelper.h"
 #include "zone/Scripting/QuestUtil.h"
 #include "zone/Scripting/ScriptUtil.h"
@@ -20,7 +20,7 @@
 namespace ZoneServerLib::Scripting::StaticNpc {
 
 STATIC_NPC(no_react) {
-  void OnRecv_click_dialog(IPC& pc) override { ShowDialogAndMovieWithoutTrigger(pc); }
+  void OnRecv_click_dialog(FieldObject& pc) override { ShowDialogAndMovieWithoutTrigger(pc); }
 };
 STATIC_NPC(d_cmine_com, no_react) {};
 
@@ -51,7 +51,7 @@ STATIC_NPC(common_speech, no_react) {
 
 STATIC_NPC(gstar_npc, common_speech) {
   void OnInitialize() override { speechClassName = "gstar_npc"; }
-  void OnRecv_click_dialog(IPC& pc) override {
+  void OnRecv_click_dialog(FieldObject& pc) override {
     const auto dialogs = ClickDialog();
     if (!dialogs.empty()) ShowDialogAndMovieWithoutTrigger(pc, dialogs[0], Self->GetStringOrDefault("ClickMovie"));
   }
@@ -59,11 +59,11 @@ STATIC_NPC(gstar_npc, common_speech) {
 
 STATIC_NPC(dadidura_fortune, common_speech) {
   void OnInitialize() override { speechClassName = "dadidura_fortune"; }
-  void OnRecv_click_dialog(IPC& pc) override {
+  void OnRecv_click_dialog(FieldObject& pc) override {
     const auto dialogs = ClickDialog();
     if (dialogs.size() >= 2) Ask(pc, dialogs[0]);
   }
-  Str OnAnswer(IPC&, const Str& question, const Str& answer) override {
+  Str OnAnswer(FieldObject&, const Str& question, const Str& answer) override {
     const auto dialogs = ClickDialog();
     if (question != dialogs[0] || answer != "1") return "";
     // The last one of several is never told.
@@ -78,19 +78,19 @@ STATIC_NPC(dadidura_fortune, common_speech) {
 STATIC_NPC(statue_zemina_normal) {
   static constexpr std::string_view kBless = "StatueBuff_Bless", kProtection = "StatueBuff_Protection";
 
-  void OnEnterInRange(Ptr<IFieldChar> target) override {
+  void OnEnterInRange(Ptr<FieldObject> target) override {
     if (!target->HasTag(EFOTag::PC)) return;
     if (target->HasBuff(kBless)) BuffHelper::TryRemove(target, kBless);
     if (!target->HasBuff(kProtection)) GiveBuff(target, target, kProtection);
   }
-  void OnLeaveInRange(Ptr<IFieldChar> target) override {
+  void OnLeaveInRange(Ptr<FieldObject> target) override {
     if (target->HasBuff(kProtection)) BuffHelper::TryRemove(target, kProtection);
   }
-  void OnRecv_click_dialog(IPC& pc) override {
+  void OnRecv_click_dialog(FieldObject& pc) override {
     const auto dialogs = ClickDialog();
     if (!dialogs.empty()) Ask(pc, dialogs[0]);
   }
-  Str OnAnswer(IPC&, const Str& question, const Str& answer) override {
+  Str OnAnswer(FieldObject&, const Str& question, const Str& answer) override {
     const auto dialogs = ClickDialog();
     return question == dialogs[0] && answer == "1" && dialogs.size() >= 2 ? dialogs[1] : Str("");
   }
@@ -107,11 +107,11 @@ struct QuestSpawner : no_react {
     double Radius, Level;
   };
 
-  void Spawn(IPC& pc, std::span<const Rule> rules) {
+  void Spawn(FieldObject& pc, std::span<const Rule> rules) {
     for (const Rule& rule : rules) {
       if (Self->ClassName() != rule.Npc || !QuestExtensions::HasQuestProgressChecker(pc, rule.Quest) || living_ > 0) continue;
       deaths_.clear();
-      IFieldMap& map = *Self->CurrentMap();
+      FieldMap& map = *Self->CurrentMap();
       for (int32_t i = 0; i < rule.Count; ++i) {
         const Vec2 place = BattleFunc::GetRandomPosition(map, rule.Centre, rule.Radius);
         const auto monster = ScriptLib::Util::CreateNPC(*Self, map, rule.Monster, place, 0, rule.Level);
@@ -128,7 +128,7 @@ struct QuestSpawner : no_react {
 };
 
 STATIC_NPC(f_gele_57_basic, QuestSpawner) {
-  void OnRecv_click_dialog(IPC& pc) override {
+  void OnRecv_click_dialog(FieldObject& pc) override {
     static constexpr Rule kRules[] = {
         {"f_gele_57_1_obj2", "me07_15", "grummer_gele_57_1", 7, {82.98, 3.91}, 15, 15},
         {"f_gele_57_3_obj5", "me09_24", "deadbornscab-mage_gele_57_3", 7, {-54.04, -44.62}, 8, 18},
@@ -142,7 +142,7 @@ STATIC_NPC(f_gele_57_basic, QuestSpawner) {
 };
 
 STATIC_NPC(f_zarododu_basic, QuestSpawner) {
-  void OnRecv_click_dialog(IPC& pc) override {
+  void OnRecv_click_dialog(FieldObject& pc) override {
     static constexpr Rule kRules[] = {
         {"siaul_out_obj1", "sub03_40", "jukopus_siaulai_out", 5, {58.2, 80.7}, 15, 9},
         {"siaul_out_obj2", "sub03_120", "chupacabra_siaulai_out", 5, {-68, 48}, 15, 9},
@@ -159,12 +159,12 @@ struct QuestChoice : no_react {
   };
   const Row* row = nullptr;
 
-  void OnRecv_click_dialog(IPC& pc) override {
+  void OnRecv_click_dialog(FieldObject& pc) override {
     const auto dialogs = ClickDialog();
     if (dialogs.size() >= 2 && QuestExtensions::HasQuestProgressChecker(pc, row->Quest)) Ask(pc, dialogs[1]);
     no_react::OnRecv_click_dialog(pc);
   }
-  Str OnAnswer(IPC& pc, const Str& question, const Str& answer) override {
+  Str OnAnswer(FieldObject& pc, const Str& question, const Str& answer) override {
     const bool isFollowUp = question == row->FollowUp;
     if (answer == "2" && !isFollowUp) return row->FollowUp;
     if (answer == (isFollowUp ? "2" : "1")) QuestUtil::AutoQuestComplete(Self, &pc, row->Quest, isFollowUp ? Str(row->NextQuest) : Str());
@@ -177,7 +177,7 @@ SCRIPT_ROWS(QuestChoice, {"siaul_est_npc1", "me02_30", "siaul_est_npc1_JumpTaskT
 // Takes what quests have asked for.
 STATIC_NPC(siaul_west_swapbox) {
   void OnInitialize() override { Self->Set("Level", 1); }
-  void OnRecv_click_dialog(IPC& pc) override {
+  void OnRecv_click_dialog(FieldObject& pc) override {
     static constexpr const char* kDialog = "siaul_west_swapbox";
     const auto dialogs = pc.DialogManager();
     if (!dialogs) return;
@@ -185,7 +185,7 @@ STATIC_NPC(siaul_west_swapbox) {
       ProgressCheckerState status{};
       if (!QuestUtil::TryGetQuestStatus(pc, quest, status) || status != ProgressCheckerState::Started) continue;
       if (!QuestUtil::HasQuestItem(pc, quest)) continue;
-      dialogs->AddTask(kDialog, {}, [npc = Self->Handle(), player = Ptr<IPC>(&pc), quest] {
+      dialogs->AddTask(kDialog, {}, [npc = Self->Handle(), player = Ptr<FieldObject>(&pc), quest] {
         return QuestUtil::QuestCompleteDialog(npc, player, quest, kDialog);
       });
     }

@@ -1,9 +1,10 @@
 // NPCs and places that send players elsewhere.
+#include "zone/Maps/FieldMap.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
-#include "zone/Contracts/IDialogManager.h"
-#include "zone/Contracts/IStaticNpc.h"
+#include "zone/Quests/FocDialogManager.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Contracts/Messages/MapMessages.h"
 #include "zone/Contracts/MoreLinq.h"
 #include "zone/Scripting/QuestUtil.h"
@@ -16,11 +17,11 @@ using IES::IESTableManager::GetTable;
 
 // Two maps for tests.
 STATIC_NPC(system_skip) {
-  void OnRecv_click_dialog(IPC& pc) override {
+  void OnRecv_click_dialog(FieldObject& pc) override {
     const auto dialogs = ClickDialog();
     if (!dialogs.empty()) Ask(pc, dialogs[0]);
   }
-  Str OnAnswer(IPC& pc, const Str&, const Str& answer) override {
+  Str OnAnswer(FieldObject& pc, const Str&, const Str& answer) override {
     if (answer == "1") ScriptLib::Util::Warp(pc, "pvp_test_5vs5", {27.7, 34}, pc.LookDirection(), true, false);
     if (answer == "2") ScriptLib::Util::Warp(pc, "pvp_mine", {35.681, 33.87}, pc.LookDirection(), true, false);
     return "";
@@ -33,22 +34,22 @@ struct WarpNpc : StaticNpcBase {
 
  protected:
   Str DestZone() const { return Self->GetStringOrDefault("DestZone"); }
-  void WarpToDest(IPC& pc, bool stopAuto) {
+  void WarpToDest(FieldObject& pc, bool stopAuto) {
     const Vec2 place(Self->GetInt("DestPosX"), Self->GetInt("DestPosZ"));
     ScriptLib::Util::Warp(pc, DestZone(), place, MoreLinq::GetDirOrDefault(*Self, "LookDir"), stopAuto, false);
   }
-  void Refuse(IPC& pc, const Str& dialog) {
+  void Refuse(FieldObject& pc, const Str& dialog) {
     if (const auto dialogs = pc.DialogManager()) dialogs->AddDialogMovie(Self->Handle(), dialog, {}, {}, false, {}, true);
   }
 };
 
 STATIC_NPC(warp_zone, WarpNpc) {
-  void OnRecv_click_action(IPC& pc) override { WarpToDest(pc, false); }
+  void OnRecv_click_action(FieldObject& pc) override { WarpToDest(pc, false); }
 };
 
 // Only for those who have done the quest that leads there.
 STATIC_NPC(warp_ban, WarpNpc) {
-  void OnRecv_click_action(IPC& pc) override {
+  void OnRecv_click_action(FieldObject& pc) override {
     const auto zone = IES::IESTableManager::GetClass("Zone", DestZone());
     if (!zone) return Logger::Log::Error("", "warp_ban - warp npc has no dest zone");
     const auto quests = IES::GetStringArray(*zone, "PrecedeQuest");
@@ -59,7 +60,7 @@ STATIC_NPC(warp_ban, WarpNpc) {
 };
 
 STATIC_NPC(d_cmine01_2, WarpNpc) {
-  void OnRecv_click_dialog(IPC& pc) override {
+  void OnRecv_click_dialog(FieldObject& pc) override {
     if (QuestExtensions::HasQuestProgressChecker(pc, "me24_32")) {
       WarpToDest(pc, true);
     } else {
@@ -81,8 +82,8 @@ STATIC_NPC(offmesh_move) {
   }
 
  private:
-  void Throw(IPC& pc, double range) {
-    auto* npc = dynamic_cast<IStaticNpc*>(Owner().get());
+  void Throw(FieldObject& pc, double range) {
+    auto* npc = dynamic_cast<FieldObject*>(Owner().get());
     const auto links = IES::GetStringArray(*Self, "DestOffMeshLink");
     const Str map = Self->CurrentMap()->ClassName();
     if (!npc->IsVisible(&pc) || links.empty() || !IES::IESTableManager::Contains(map)) return;

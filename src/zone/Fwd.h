@@ -1,7 +1,5 @@
-// What the zone is written against, declared ahead: one header for each interface
-// has the rest. Operations take and give `Ptr`: using one that is null throws
-// NullError, which a script's guard catches. An operation that an implementation
-// leaves out does nothing and gives null, 0 or false.
+// The names of the zone, for headers that only pass them on: whoever uses a class includes its own header.
+// Operations take and give `Ptr`: using one that is null throws NullError, which a script's guard catches.
 //
 // The zone's own namespaces see all of this without a prefix.
 #pragma once
@@ -39,6 +37,20 @@ namespace SocketLib::StreamSocket {
 class IStreamSocket;
 }
 
+#define COMPONENT(Space, Class, Getter) \
+  namespace ZoneServerLib Space {       \
+  class Class;                          \
+  }                                     \
+  namespace ZoneServerLib {             \
+  using ZoneServerLib Space::Class;     \
+  }
+#include "zone/Objects/Components.def"
+#undef COMPONENT
+
+namespace ReportLogger::TestMode {
+class ReportLogProvider;
+}
+
 namespace ZoneServerLib {
 
 using IES::IESClass;
@@ -72,6 +84,84 @@ struct CharLoadInfo;
 struct FOCreationSettings;
 struct PosInfo;
 
+// Objects and maps. Components of objects are declared above.
+class FieldMap;
+class FieldMapManager;
+class FieldMap_Dungeon;
+class FieldObject;
+class FieldObjectFactory;
+class IMongen;
+class MapFogTile;
+class PacketSyncCache;
+class Sector;
+namespace Components {
+class FOComponent;
+namespace NpcGimmick::Logic {
+class Gimmick;
+}
+}  // namespace Components
+namespace World {
+class MongenManager;
+}
+
+// What characters and families have.
+class AbilityInstance;
+class BuffInstance;
+class FamilyItem;
+class ItemInstance;
+class SkillData;
+class SkillInstance;
+class StanceInstance;
+class VidaruInstance;
+namespace AI::Component {
+struct TargetInfo;
+}
+namespace Components {
+class FocQuestCommon;
+namespace Basic {
+class FamilyBuffInstance;
+struct HitData;
+}  // namespace Basic
+namespace Family {
+class StorageItemInstance;
+}
+}  // namespace Components
+namespace NonFieldObject {
+class CompanionInstance;
+class FellowInstance;
+class JobInstance;
+}  // namespace NonFieldObject
+namespace NonFieldObjects {
+class ProgressCheckerCommon;
+}
+
+// The engine and its modules.
+class Client;
+class GameEngine;
+class MockMessageQueue;
+struct ReportLogData;
+namespace Modules {
+class LookupModule;
+class PlayWikiLookupModule;
+struct Location;
+namespace Basic {
+class FileSystemProvider;
+}
+}  // namespace Modules
+
+using AI::Component::TargetInfo;
+using Components::FOComponent;
+using Components::FocQuestCommon;
+using Components::Basic::FamilyBuffInstance;
+using Components::Basic::HitData;
+using Components::Family::StorageItemInstance;
+using Modules::Basic::FileSystemProvider;
+using NonFieldObject::CompanionInstance;
+using NonFieldObject::FellowInstance;
+using NonFieldObject::JobInstance;
+using NonFieldObjects::ProgressCheckerCommon;
+using ::ReportLogger::TestMode::ReportLogProvider;
+
 namespace Contracts {
 
 enum class AnchorSelection : int32_t;
@@ -87,118 +177,26 @@ struct CollisionData;
 struct CreateSkillObjects;
 struct FieldBossData;
 struct FieldMapCheatData;
-struct HitData;
 struct MoveDestRequest;
-struct ReportLogData;
 struct RepresentData;
-struct RequestSkillUseInfo;
 struct SkillArea;
 class SkillPropertyInfo;
 class SkillUseInfo;
 
-// Objects of a map and what they can do.
-class IBattleCompReceiver;
-class ICollectingResource;
-class ICompanion;
-class IDataRepresent;
-class IFieldChar;
-class IFieldObject;
-class IFOComponent;
-class INetworkingObject;
-class IPartner;
-class IPC;
-class IPersist;
-class IQuestCompReceiver;
-class IStaticNpc;
-
-// Maps.
-class IDungeonMap;
-class IFieldMap;
-class IMapFogData;
-class ISector;
-
-// Movement, collision and the minds of NPCs.
-class IBTHost;
 class IBTProvider;
-class ICollider;
-class IDialogManager;
-class IFieldCharBattle;
-class IFocAICombat;
-class IFocAIInteraction;
-class IFocNpcInteraction;
-class IMobility;
-class INavigator;
-class INpcGimmick;
-class IRallyRunner;
-class IReferenceFieldObject;
-class ISteeringAgent;
-class ITaskScheduler;
-
-// Skills, jobs, abilities, buffs, aggro.
-class IAbilityInstance;
-class IAggroTable;
-class IAttackTargetScorer;
-class IBuff;
-class IBuffInventory;
-class IFieldSkill;
-class IFocSkillCaster;
-class IJobInstance;
-class IJobInventory;
-class ISkill;
-class ISkillData;
-class ISkillInventory;
-class IStance;
-class ITargetInfo;
-
-// Items, partners, quests and what the family owns.
-class IAchievement;
 class ICard;
-class ICharInventory;
-class ICompanionInstance;
-class IEquipFellow;
-class IFamilyBuffInstance;
-class IFamilyBuffInventory;
-class IFamilyItemInstance;
-class IFamilyItemInventory;
-class IFamilyProperty;
-class IFellowComponent;
-class IFellowInstance;
-class IFocCraftInventory;
-class IFocFamilyCash;
-class IFocQuestCommon;
-class IFocQuestMain;
-class IFocQuestSub;
-class IItemInstance;
-class ILeaveWorldProcess;
-class ILocalRewards;
-class IProgressChecker;
-class IProgressCheckerExtender;
-class IRanking;
-class IStorageItemInstance;
-class Items;
-class IVidaruInstance;
-class IVidaruInventory;
-namespace Component {
-class IFieldItem;
-}
-
-// The engine and its modules.
-class IClient;
 class IConnectionInstance;
 class IConnectionProvider;
-class IFieldObjectFactory;
-class IFileSystemProvider;
-class IGameEngine;
-class IGrpcWatchClient;
+class ILeaveWorldProcess;
 class ILocalTestServer;
-class IMockMessageQueue;
 class IPersistencyClient;
 class IPersistencyProvider;
+class IProgressCheckerExtender;
 class IReport;
-class IReportLogProvider;
 class IScriptProvider;
 class IServerModule;
-class IZoneDataProvider;
+class ISkill;
+class ISkillData;
 
 namespace Script {
 class IFellowScript;
@@ -206,26 +204,23 @@ class IFellowScript;
 
 }  // namespace Contracts
 
-namespace Modules {
-struct Location;
-class IPlayWikiLookupModule;
-class ITransactionFactory;
-}  // namespace Modules
-namespace Contracts {
-namespace Modules = ZoneServerLib::Modules;
-}
-namespace Transactions {
-class ITxCommands;
-}
-
 namespace Messages {
 
 enum class ReferenceFieldObjectType : int32_t;
 
-struct ScriptMsgBase;
 struct AddBuffMessage;
+struct DamageMessage;
+struct DOTMessage;
+struct DungeonRewardMessage;
 struct EnteredMapMessage;
+struct HitMessage;
+struct ItemHealMessage;
+struct KnockbackMessage;
+struct KnockbackMessage_Direction;
+struct KnockbackMessage_Location;
+struct ScriptMsgBase;
 struct SendRewardMessage;
+struct SkillAreaMessage;
 struct SkillUseMessage;
 struct WarpDestMessage;
 
@@ -264,5 +259,20 @@ class IVidaruScript;
 using Scripting::DungeonClearReason;
 using namespace Contracts;
 using namespace Messages;
+
+// The place of a component's class in Components.def.
+enum class ComponentId : uint8_t {
+#define COMPONENT(Space, Class, Getter) Class,
+#include "zone/Objects/Components.def"
+#undef COMPONENT
+  Count
+};
+template <class T>
+inline constexpr ComponentId kComponentId = ComponentId::Count;
+#define COMPONENT(Space, Class, Getter) \
+  template <>                           \
+  inline constexpr ComponentId kComponentId<Class> = ComponentId::Class;
+#include "zone/Objects/Components.def"
+#undef COMPONENT
 
 }  // namespace ZoneServerLib

@@ -1,0 +1,28 @@
+// So many of a kind of things that belong to a whole family, with the script that says what their use does.
+#pragma once
+
+#include <memory>
+
+#include "data/IES/MessageTarget.h"
+#include "zone/Fwd.h"
+
+namespace ZoneServerLib {
+
+class FamilyItem final : public IMessageTarget {
+ public:
+  FamilyItem(FieldObject& owner, IESClass& row, int32_t stackCount);
+  ~FamilyItem();
+
+  Ptr<FieldObject> Owner() const { return &owner_; }
+  int32_t StackCount() const { return stackCount_; }
+  void StackCount(int32_t value) { stackCount_ = value; }
+  bool OnPreUse();
+  void Use();
+
+ private:
+  FieldObject& owner_;
+  int32_t stackCount_;
+  std::unique_ptr<Scripting::IFamilyItemScript> script_;
+};
+
+}  // namespace ZoneServerLib
