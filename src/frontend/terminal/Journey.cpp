@@ -117,6 +117,7 @@ class Traveller {
     Tell();
     Pause();
     VisitLands();
+    Order("allunlock");
     PlayDungeons();
     TryThings();
     TryHeroes();
@@ -212,11 +213,17 @@ class Traveller {
       for (const Str& thing : GetStringArray(*quest, "trigger", Seq<Str>(empty)))
         if (const auto item = GetClass("Item", thing)) Order(Format("createitem {0} 1", item->ClassId()));
     bool wasOn = false;
+    double asked = client_.Clock->Now();
     while (!IsOver(*quest)) {
       // What isn't stored is simply gone when it is done.
       const bool isOn = First(client_.Quests->Attached(), [id](const auto& each) { return each.ClassId() == id; }) != nullptr;
       if (wasOn && !isOn && !quest->GetBoolOrDefault("SaveDB", true)) break;
       wasOn |= isOn;
+      if (!wasOn && client_.Clock->Now() > asked + 30) {  // perhaps it begins only where it plays
+        if (const auto zone = GetClass("Zone", quest->GetStringOrDefault("StartZone"))) GoTo(*zone);
+        ReqStartSubQuest(client_, id);
+        asked = client_.Clock->Now();
+      }
       if (falls_ >= falls + 4) {
         if (++lessons > 2) return GiveUp(id, Format("{0}: the hero falls again and again", name));
         Practise(client_.Player->Level() + 1);
@@ -238,7 +245,8 @@ class Traveller {
       }
       if (!guests.empty() && client_.Player && client_.CurrentFieldMap->ClassName() == quest->GetStringOrDefault("Zone"))
         Accompany(*quest, guests);
-      if (!plant.empty() && client_.Player && client_.CurrentFieldMap->ClassName() == quest->GetStringOrDefault("Zone")) Gather(plant);
+      if (!plant.empty() && client_.Player && client_.CurrentFieldMap->ClassName() == quest->GetStringOrDefault("Zone"))
+        Gather(*quest, plant);
       if (client_.IsDungeon() && session_.IsPlayerReady()) {
         Pause();  // the script would leave as soon as it is over
         try {
@@ -282,18 +290,17 @@ class Traveller {
       if (IES::GetStringIntDictionary(*row, "DropItem_Local").contains(item)) return row->ClassName();
     return "";
   }
-  void Gather(const Str& plant) {
-    Pause();
-    Try(plant, [&] {
-      const auto found = session_.FindNearest(plant, [&](const FieldObject& fo) { return fo.ClassName() == plant; });
-      const int32_t handle = found->Handle;
+  void Gather(const IES::IESClass& quest, const Str& plant) {
+    Pause();  // it would lead him elsewhere
+    for (int32_t tries = 40; tries > 0 && !IsOver(quest); --tries) {
+      const int32_t handle = session_.FindNearest(plant, [&](const FieldObject& fo) { return fo.ClassName() == plant; })->Handle;
       for (int32_t i = 0; i < 15; ++i) {
         const auto there = client_.GetFieldObject(handle);
         if (!there || !there->IsAlive()) break;
         if (i % 5 == 0) ClickOnTarget(client_, there);
         Step();
       }
-    });
+    }
     script_.IsQuestAutoPlay = true;
   }
   void GiveUp(int32_t id, const Str& why) {
@@ -425,6 +432,9 @@ class Traveller {
           Order(Format("setlevel {0}", level - 1));
           Dress();
         }
+        const auto category = GetClass("DungeonCategory", dungeon->Category());
+        if (!category || category->GetStringOrDefault("Name").empty()) continue;                     // only a quest leads there
+        for (int32_t i = 0; i < 300 && client_.Player->HP() < client_.Player->MaxHP(); ++i) Step();  // a rest
         if (!EnterDungeon(session_, dungeon->ClassName())) continue;
         diary_.LookAround(client_);
         const bool isCleared = FightThroughDungeon(session_);

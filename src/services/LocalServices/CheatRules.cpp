@@ -63,7 +63,7 @@ bool LevelUp(Cheat& cheat) {
   return missing > 0;
 }
 bool JobLevelUp(Cheat& cheat) {
-  const int32_t missing = ExpOf(cheat.Data, "JobExp1", cheat.Player().JobLevel) - cheat.Player().JobExp;
+  const int32_t missing = ExpOf(cheat.Data, "JobExp1", LevelOf(cheat.Data, "JobExp1", cheat.Player().JobExp)) - cheat.Player().JobExp;
   if (missing > 0) cheat.Answer.Item = GainJobExp(cheat.Owner, missing);
   return missing > 0;
 }
