@@ -99,15 +99,17 @@ void AbilityInstance::RefreshActivate() {
     } else if (type == "Sum") {
       fits = FitsStatSum();
     } else if (type == "ReinforceByStat" || (type == "ReinforceByJobLevel" && owner_.IES()->IdSpace() == "PC")) {
-      const int32_t count = CountReached(type == "ReinforceByJobLevel");
+      const int32_t count = CountReached(type == "ReinforceByJobLevel"), before = Reinforce();
       Reinforce(count);
-      isReinforced = count > 0;
+      isReinforced = count > 0 || before > 0;
     }
   }
   const bool fitsHP = FitsRatio(kHPCondition, owner_.HP(), owner_.MaxHP());
   const bool fitsMP = FitsRatio(kMPCondition, owner_.GetIntOrDefault(PropNames::MP), owner_.GetIntOrDefault(PropNames::MaxMP));
   fits = fits && fitsHP && fitsMP;
-  if (!isReinforced && fits == isActivated_) return;
+  const int32_t growth = Growth();
+  const bool hasGrown = std::exchange(growth_, growth) != growth && fits;
+  if (!isReinforced && !hasGrown && fits == isActivated_) return;
   IsActivated(fits);
   if (script_) script_->OnChangedActivate();
 }
@@ -148,6 +150,13 @@ int32_t AbilityInstance::CountReached(bool ofJobs) const {
     count += static_cast<int32_t>(std::count_if(thresholds.begin(), thresholds.end(), [&](int32_t each) { return value >= each; }));
   }
   return count;
+}
+
+int32_t AbilityInstance::Growth() const {
+  int32_t growth = owner_.GetIntOrDefault("Strength") * 1000;
+  if (const auto jobs = owner_.JobInventory())
+    for (const auto& job : jobs->Instances()) growth += job->JobLevel();
+  return growth;
 }
 
 bool AbilityInstance::FitsRatio(Sym column, double value, double max) const {

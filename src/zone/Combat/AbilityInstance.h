@@ -43,11 +43,14 @@ class AbilityInstance final : public IMessageTarget {
   bool FitsStats() const;
   bool FitsStatSum() const;
   int32_t CountReached(bool ofJobs) const;
+  // Changes with what passives are reckoned from: the levels of jobs, and strength.
+  int32_t Growth() const;
   // Of a percentage, as "lt:30".
   bool FitsRatio(Sym column, double value, double max) const;
 
   FieldObject& owner_;
   bool isActivated_ = false;  // the property "Activated"
+  int32_t growth_ = 0;  // when the script was last told
   double timeElapsed_ = 0, nextUpdateTime_ = 0;
   const double updateInterval_;  // none at 0
   std::unique_ptr<Scripting::IAbilityScript> script_;

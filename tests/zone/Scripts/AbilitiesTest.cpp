@@ -329,7 +329,7 @@ TEST_F(AbilityScripts, AnswerWhatTheirOwnerTakes) {
   HealMessage heal;
   heal.SkillName = "Smash";
   heal.healpower = 100;
-  EXPECT_DOUBLE_EQ(Tell(ApplyMsg::ReceiveHeal, heal).healpower, 130);
+  EXPECT_DOUBLE_EQ(Tell(ApplyMsg::Heal, heal).healpower, 130);
 }
 
 TEST_F(AbilityScripts, BringHelpers) {

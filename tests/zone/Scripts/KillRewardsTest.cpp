@@ -7,6 +7,7 @@
 #include "tests/support/LogLines.h"
 #include "tests/support/Owner.h"
 #include "wire/Packet/Message/Reward.h"
+#include "zone/Combat/BuffHelper.h"
 #include "zone/Contracts/DropGenerator.h"
 #include "zone/Contracts/FieldMapCheatData.h"
 #include "zone/Contracts/Messages/HitMessage.h"
@@ -72,7 +73,13 @@ TEST_F(KillRewardsTest, TheFellowLearnsFromItsOwnerWhoHearsOnlyOfHisOwnGains) {
   EXPECT_EQ(fellows.EquipFellow()->Exp(), 0) << "no higher than its owner";
   player.Set("Exp", 150);
   EXPECT_EQ(Kill(), "Exp:20 JobExp:20 ");
-  EXPECT_GT(fellows.EquipFellow()->Exp(), 0);
+  const int64_t exp = fellows.EquipFellow()->Exp();
+  EXPECT_GT(exp, 0);
+  // "+100 %" are twice as much.
+  owner.Data.Add("<idspace id='Buff' partial='true'><class ClassId='901' ClassName='Zeal' MulFellowExpBoost='100'/></idspace>");
+  Scripting::BuffHelper::AddWithApply(&player, "Zeal", {.applyType = "Force"});
+  Kill();
+  EXPECT_EQ(fellows.EquipFellow()->Exp(), 3 * exp);
 }
 
 // Each case adds to those before it. All draws give the middle.

@@ -142,14 +142,13 @@ ABILITY(HolyLight_GraceSpread, SkillAbility_ChangeSkillObject) {
     for (const Str& skill : SkillNames()) SetOwnerSkillProp(skill, "AddSkillSplashCount", 4);
   }
 };
-// Skill objects name the healed one as who heals it.
 ABILITY(Heal_Cure1) {
-  ON(ReceiveHeal)(HealMessage& m, FieldObject& healed) {
+  ON(Heal)(HealMessage& m, FieldObject& healed) {
     if (Serves(m.SkillName)) BuffHelper::TryRemoveDeBuffRank(&healed, 1);
   }
 };
 ABILITY(Heal_Reinforce) {
-  ON(ReceiveHeal)(HealMessage& m) {
+  ON(Heal)(HealMessage& m) {
     if (Serves(m.SkillName)) m.healpower *= 1 + lvl() * 10 * 0.01;
   }
 };

@@ -179,14 +179,15 @@ ABILITY(Fellow_GodPunishment, GodPunishment) {
 // Leaves a decoy where it is struck, one at a time.
 ABILITY(Fellow_Hallucination) {
   ON(TakeDamage_AfterCalc)(HitMessage& m) {
+    static const Sym time{"DurationTime"}, maker{"HallucinationOwnerHandle"}, hate{"HateValue"};
     const auto owner = Owner();
     const auto map = owner->CurrentMap();
     if (m.damageType != EDamageType::Melee || !map || owner->HasBuff("Hallucination_Active")) return;
-    const auto decoy = ScriptLib::Util::CreateNPC(*owner, *map, "hallucination", owner->Position(), 0, owner->Level());
+    // Its script reads them as soon as it is there.
+    const auto decoy = ScriptLib::Util::CreateNPC(*owner, *map, "hallucination", owner->Position(), 0, owner->Level(),
+                                                  {{time, 5}, {maker, owner->Handle()}, {hate, owner->Get("AttackPower")}});
     if (!decoy) return;
-    decoy->Set("DurationTime", 5);
     decoy->Set("OwnerHandle", owner->Handle());
-    decoy->Set("HateValue", owner->Get("AttackPower"));
     BuffOwner("Hallucination_Active", lvl() + 5);
   }
 };

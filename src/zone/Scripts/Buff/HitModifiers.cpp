@@ -143,9 +143,8 @@ BUFF(IsDebuffCountBoost) {
   }
 };
 BUFF(CriticalStrike) {
-  // The rate is a part of 1, the roll is not: few strikes get it.
   ON(Attack_IsCritical)(HitMessage& m) {
-    if (m.CriticalRate * (1 + lvl() * 0.01) >= Util::RAND::RangeInt(0, 100)) m.DamageBoost_Item *= 2;
+    if (m.CriticalRate * (100 + lvl()) > Util::RAND::RangeInt(0, 100)) m.DamageBoost_Item *= 2;
   }
 };
 BUFF(CriticalTrueDamageBoost) {

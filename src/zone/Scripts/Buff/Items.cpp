@@ -229,7 +229,7 @@ BUFF(Necklace_DemonFixAttack, Necklace) {
 BUFF(Necklace_PlantFixAttack, Necklace) {
   ON_CHARACTER(Attack_AfterCalc)(HitMessage& m, FieldObject& target) { Strike(m, target, "Plant", "Necklace_PlantDebuff"); }
 };
-BUFF(Necklace_DemonDebuff) { STATS({"Dodge", -20}) };
+BUFF(Necklace_DemonDebuff) { STATS({"AddDodge", -20}) };
 BUFF(Necklace_PlantDebuff, NoHealing) {};
 
 // The more debuffs are left, the worse.

@@ -238,6 +238,7 @@ BUFF(PearofAnguish) {
     HitMessage hit =
         HitHelper::ScriptHit((Num("CasterAttackPower") + m.damage) * (1 + Int("PearofAnguish_Reinforce") * 0.01), EDamageType::Melee);
     hit.ReduceDefenseRatio = Less(Num("PearofAnguish_Implosion"));
+    hit.AttackerHandle = Self()->CasterHandle();
     HitHelper::Hit(owner, hit);
   }
   void OnRemove() override {

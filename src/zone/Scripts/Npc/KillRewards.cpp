@@ -181,7 +181,7 @@ void KillRewards::Reward_FellowExp(const IESClass& monsterExp) {
   const auto family = killer_->CharInventory();
   const int32_t highest = family ? family->HighestLevel() : killer_->Level();
   if (fellow->Level() >= IESCache::Fellow().MaxLevel || fellow->Level() >= highest) return;
-  int32_t exp = ToInt((1 + killer_->GetOrDefault("FellowExpBoost") * 0.01) * monsterExp.GetOrDefault("FellowExp"));
+  int32_t exp = ToInt(killer_->GetOrDefault("FellowExpBoost", 1) * monsterExp.GetOrDefault("FellowExp"));
   if (Pure::CalcLevel(table, fellow->Exp() + exp, "FellowExp") >= highest)
     exp = static_cast<int32_t>(Pure::CalcExp(table, highest, "FellowExp") - fellow->Exp());
   const auto tx = Transactions::CreateTx(*killer_);

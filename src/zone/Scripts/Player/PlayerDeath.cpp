@@ -103,7 +103,9 @@ static Task TaskResurrectInDungeon(Ptr<FieldObject> pc) {
   }
 
   Send(*pc, PKS_ZC_DUNGEON_ASK_RESURRECT());
-  auto wait = WaitForResurrectInDungeon(*pc, row->GetOrDefault("ResurrectionTimeout", 15));
+  // His client leads him out when the time is over. The zone sees to those whose client doesn't.
+  constexpr double kGrace = 5;
+  auto wait = WaitForResurrectInDungeon(*pc, row->GetOrDefault("ResurrectionTimeout", 15) + kGrace);
   co_yield wait;
 
   if (wait->Result == "1") {

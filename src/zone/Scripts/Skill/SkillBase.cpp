@@ -71,6 +71,7 @@ void SkillBase::UseSkillMsg(Ptr<SkillUseMessage> msgBody) {
   use.SkillType = skill.GetStringOrDefault("SkillType");
   use.ActiveType = skill.GetStringOrDefault("ActiveType");
   use.DamageType = BattleFunc::GetDamageTypeToString(skill.DamageType());
+  use.SkillAttribute = skill.SkillAttribute();
   use.MulAttackPower = skill.MulAttackPower();
   use.ConsumeMP = skill.Get(kConsumeMP);
   use.RegenSPUseSkill = skill.GetOrDefault(kRegenSPUseSkill);

@@ -18,13 +18,14 @@ SKILL_OBJECT(Heal) {
     ISkillData& skill = SkillInfo();
     const Str name = skill.SkillClassName();
     double power = skill.HealPower();
-    if (const auto user = User()) {
+    const auto user = User();
+    if (user) {
       if (power == 0) power = user->GetIntOrDefault("HealPower") * skill.MulHealPower();
       // The more it heals, the less each gets, but its user twice as much.
       const int32_t count = FieldSkill()->HitFieldObjectCount();
       if (name == "Heal") power *= Is("Self", *target) ? 2 : count <= 3 ? 1 : std::max(0.5, 1 - 0.01 * (10 * count - 30));
     }
-    FieldBattleMessage::HpHeal(target, power, name);
+    FieldBattleMessage::HpHeal(user ? user : target, target, power, name);
     return true;
   }
 };

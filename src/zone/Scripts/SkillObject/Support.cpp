@@ -38,7 +38,7 @@ SKILL_OBJECT(ActiveHeal) {
     // The more it heals, the less each gets.
     const int32_t count = FieldSkill()->HitFieldObjectCount();
     if (skill.SkillClassName() == "Heal" && count > 3) power *= std::max(1 - (count * 10 - 30) * 0.01, 0.5);
-    FieldBattleMessage::HpHeal(target, power, skill.SkillClassName());
+    FieldBattleMessage::HpHeal(User(), target, power, skill.SkillClassName());
     return true;
   }
 };
