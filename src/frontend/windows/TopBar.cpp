@@ -28,6 +28,7 @@ void UISlot_TopbarGoodsView::Bind(const ViewModel::GoodsCounter& count) {
 void UISlot_TopbarGoodsView::Update() {
   if (!count_) return;
   const ViewModel::Goods now = count_();
+  SetActive(Frame, !now.AssetName.empty());
   SetActive(Texture_Icon, !now.AssetName.empty());
   SetActive(Label_Amount, !now.AssetName.empty());
   if (now.AssetName.empty()) return;

@@ -14,10 +14,11 @@ struct UIElement_TpInfo final : UIElement {
 };
 
 struct UISlot_TopbarGoodsView final : Slot {
+  Use<GameObject> Frame{"Button"};
   Use<engine::Texture> Texture_Icon;
   Use<Label> Label_Amount;
   Use<UIElement_TpInfo> TpInfo;
-  FIELDS(Texture_Icon, Label_Amount, TpInfo)
+  FIELDS(Frame, Texture_Icon, Label_Amount, TpInfo)
 
   void Bind(const ViewModel::GoodsCounter& count);
   void OnClick_Goods();

@@ -22,6 +22,7 @@ struct InventoryWalkTest : Tests::Game {
   ~InventoryWalkTest() override {
     UIGlobal::CloseAllUI();
     engine::Layouts::Folder = layouts;
+    engine::Layouts::Forget();
   }
 
   static Tests::Seen Panel() { return Tests::Seen(UIGlobal::FindElement("CharacterEquipInfo")->Object()); }
