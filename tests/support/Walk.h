@@ -14,7 +14,7 @@
 namespace Tests {
 
 struct Walk : Start {
-  Walk() { patience = 60; }
+  explicit Walk(bool isSeen = false) : Start(isSeen) { patience = 60; }
   void SetOut();  // with a new family, whose first hero is a warrior
   // Tips come when there is a reason, such as few potions, and lie over all else.
   void Click(std::string_view button, std::string_view beside = {});

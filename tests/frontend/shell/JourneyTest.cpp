@@ -34,6 +34,9 @@ TEST_F(JourneyTest, ThroughAGateAndHomeByTheMap) {
   Click("Farewell", "The stone grows warm");
   Until("statue", [] { return IsStatueFound("test_field"); });
 
+  WalkTo({13, -11});
+  ClickAgent("Ore vein");
+  Until("ore", [this] { return Held("Ore") == 1; });
   WalkTo({9, -28});
   ClickAgent("Herb");
   Until("leaf", [this] { return Held("Leaf") == 1; });
