@@ -3,6 +3,7 @@
 
 #include "client/Account/FamilyInfo.h"
 #include "client/World/FieldObject.h"
+#include "frontend/field/MovePathManager.h"
 #include "frontend/maps/Explored.h"
 #include "tests/support/Walk.h"
 
@@ -100,6 +101,7 @@ TEST_F(JourneyTest, CompanyHelpsHimGrow) {
   Until("den", [this] { return client.IsDungeon() && IsThere(client.ZoneId()); });
   Until("fellow", [this] { return IsInSight("Shieldbearer"); });
   Until("its beginning", [] { return Sees("Clear Wolf Den"); });
+  Until("the way to the wolves", [] { return !MovePathManager::Inst->Arrows().empty(); });
   // The kupole's light brings three parts of a hundred each second.
   double mana = client.Player->MP();
   bool isHelped = false;
