@@ -84,15 +84,17 @@ struct UIElement_LoginSetupOptionPopup final : View {
 };
 
 struct UIElement_Login final : View {
+  static constexpr char kNews[] = "Login_Notice";
   Use<engine::Input> input_accountID, input_familyName;
   Use<Label> labelSelectServer, label_nameTip, _labelLoginType, _labelWYQACode;
-  Use<GameObject> btnInputId, PopupServerList, CreateFamilyName, FAQ_DisabledSprite, _labelStart, _labelLoading;
+  Use<GameObject> Btn_Notice, btnInputId, PopupServerList, CreateFamilyName, FAQ_DisabledSprite, _labelStart, _labelLoading;
   Use<Button> FAQ_BoxCollider;
   Use<Toggle> toggle_option;
   Use<UIElement_LoginSetupOptionPopup> SetupOption;
   Rows<UISlot_Server> gridServerList;
-  FIELDS(input_accountID, input_familyName, labelSelectServer, label_nameTip, _labelLoginType, _labelWYQACode, btnInputId, PopupServerList,
-         CreateFamilyName, FAQ_DisabledSprite, _labelStart, _labelLoading, FAQ_BoxCollider, toggle_option, SetupOption, gridServerList)
+  FIELDS(input_accountID, input_familyName, labelSelectServer, label_nameTip, _labelLoginType, _labelWYQACode, Btn_Notice, btnInputId,
+         PopupServerList, CreateFamilyName, FAQ_DisabledSprite, _labelStart, _labelLoading, FAQ_BoxCollider, toggle_option, SetupOption,
+         gridServerList)
 
   // The back key closes what lies over the title. False if there was nothing.
   bool CloseCheck();
@@ -109,7 +111,7 @@ struct UIElement_Login final : View {
   void OnClick_CloseServerList() { SetActive(PopupServerList, false); }
   void OnClickCloseSetup() { ShowSetup(false); }
   void OnClick_CloseInputFamilyNameWnd() { SetActive(CreateFamilyName, false); }
-  void OnClick_Notice() { WebViewPopup("Login_Notice"); }
+  void OnClick_Notice() { WebViewPopup(kNews); }
   void OnClick_HelpCenter() { ShowHelpCenter(); }
   void OnClick_CreateFamily();
   void OnClickLanguage_ko() { ChangeLanguage("ko"); }
@@ -194,6 +196,7 @@ struct LoginScene final : engine::Component {
 LAYOUT_CLASS(LoginScene);
 
 void UIElement_Login::OnShown() {
+  SetActive(Btn_Notice, HasWebView(kNews));
   if (const Str last = Setting(Device::LastLoginID); !last.empty()) input_accountID->Value = last;
   SetActive(btnInputId, !IsPhone());
   SetLabelText(label_nameTip, Text(1730));

@@ -1,6 +1,7 @@
 // Into a dungeon and out again, as the player does it.
 #include "client/Account/FamilyInfo.h"
 #include "client/World/FieldMap.h"
+#include "frontend/dungeons/DungeonRun.h"
 #include "frontend/dungeons/DungeonTower.h"
 #include "frontend/movies/TimeLinePlayer.h"
 #include "frontend/quests/DialogWindow.h"
@@ -79,9 +80,11 @@ TEST_F(DungeonWalkTest, OneFloorOfTheTowerLeadsToTheNext) {
   for (int32_t floor : {1, 2}) {
     waitForFloor(floor);
     play->Run(7);
+    OnRankDungeonResult({500, 500, 500, 1});  // as a great hunt would have left them
     Tests::Seen(UIGlobal::FindWindow("UIWindow_MainUI")->Object()).Click("Auto");
     Until("The tower, floor " + std::to_string(floor));
     Until("[NextStage]");
+    EXPECT_EQ(Run().Look().find("This run"), std::string::npos) << "These were the points of a hunt";
     play->Run(6);  // until nothing new lies over it
     popups.Take();
     Run().Click("NextStage");
