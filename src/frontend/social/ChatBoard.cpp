@@ -18,7 +18,7 @@ void Slot_Chat::UpdateSlot(const ChatMsg& line) {
   const Str other = isOwn ? line.TargetName : line.SenderName;
   SetLabelText(side.Label_Name,
                line.TargetName.empty() ? line.SenderName : Str(Format("{0} {1} {2}", other, Text(isOwn ? 1359 : 1360), Text(1358))));
-  SetLabelText(side.Label_Time, Format("{0:t}", line.ReceiveTime));
+  SetLabelText(side.Label_Time, line.ReceiveTime == DateTime() ? Str("") : Str(Format("{0:t}", line.ReceiveTime)));  // it never went out
 
   const auto [row, words] = ParseEmoticon(line.Msg);
   const Str text = line.Failed ? Str(Format("［{0}］{1}", line.TargetName, words)) : words;
