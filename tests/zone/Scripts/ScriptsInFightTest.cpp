@@ -1,8 +1,11 @@
 // What single scripts change in a fight, seen from those who fight.
 #include "rules/GameCommon/Enums.h"
+#include "services/WebGameService/StoredItem.h"
 #include "tests/zone/Scripts/AbilityScripts.h"
 #include "wire/Packet/Message/Combat.h"
+#include "zone/Combat/FocJobInventory.h"
 #include "zone/Combat/FocSkillInventory.h"
+#include "zone/Combat/JobInstance.h"
 #include "zone/Combat/SkillInstance.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
@@ -89,8 +92,19 @@ TEST_F(ScriptsInFight, AbilitiesFollowWhatTheirOwnerIs) {
   Learn("Mergen_MultipleArrow", 1,
         "SkillName='{Smash}' ActivateStatConditionType='ReinforceByStat' ActivateStatReinforceCondition='{Strength:900}'");
   EXPECT_EQ(withStrength([&] { return player.GetOrDefault("Smash_AddSkillSplashCount"); }), 1);
-  auto& shield = Learn("ShieldMastery_Blocking", 6, "");
+  auto& shield = Learn("ShieldMastery_Blocking", 6, "MaxLevel='6'");
   EXPECT_EQ(withStrength([&] { return shield.Get("MulBlocking"); }), 500);
+
+  auto& jobs = *player.JobInventory();
+  WebGameService::Contracts::Models::Persistency::DbJobObject recruit;
+  recruit.ClassId = 1;
+  jobs.Load({recruit}, 1);
+  const auto& mana = Learn("AddStatusByJobLevel", 1, "AddStatusName='MaxMP' AddStatusValuePerLevel='10' BaseStatusByJobName='Recruit' MaxLevel='1'");
+  const double before = mana.Get("AddMaxMP");
+  jobs.AddJobExpByZone(0, 150);
+  Settle();
+  EXPECT_EQ(jobs.GetCurrentJob()->JobLevel(), 2);
+  EXPECT_EQ(mana.Get("AddMaxMP"), before + 10);
 }
 
 TEST_F(ScriptsInFight, SpellsOfAnElementCostLess) {
@@ -108,9 +122,11 @@ TEST_F(ScriptsInFight, SpellsOfAnElementCostLess) {
   EXPECT_EQ(cost("Flame"), 5);
 }
 
-TEST_F(ScriptsInFight, AFellowsDecoyStaysForAWhile) {
+TEST_F(ScriptsInFight, AFellowsDecoyStaysForFiveSeconds) {
   AddBuffs({"Hallucination_Active"});
   fight.Data.Add("<idspace id='Npc' partial='true'><class ClassId='901' ClassName='hallucination' Extend='Wolf' Script='Hallucination'/></idspace>");
+  for (const char* idspace : {"Skill", "SkillObject"})
+    fight.Data.Add(Format("<idspace id='{0}' partial='true'><class ClassId='901' ClassName='hallucination_hateskill' Extend='Hit'/></idspace>", idspace));
   Learn("Fellow_Hallucination", 1);
   Hit(ApplyMsg::TakeDamage_AfterCalc, [](HitMessage& m) { m.damageType = EDamageType::Melee; });
   const auto isThere = [&] {
@@ -119,6 +135,8 @@ TEST_F(ScriptsInFight, AFellowsDecoyStaysForAWhile) {
   };
   fight.Run(4);
   EXPECT_TRUE(isThere());
+  fight.Run(3);
+  EXPECT_FALSE(isThere());
 }
 
 // The number 50 is drawn.
