@@ -119,6 +119,7 @@ void Drop(Key table_name) {
 void Clear() {
   for (const auto& [id, table] : Registered()) Retire(table);
   Registered().clear();
+  Xml::ForgetAll();
   IESCallback::Info(kName, "IES table clear success.");
 }
 

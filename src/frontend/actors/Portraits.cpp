@@ -35,7 +35,7 @@ Ptr<IES::IESClass> PresetOf(std::string_view name) {
 
 // Of hair, somebody who wears it.
 Str LookOf(std::string_view name) {
-  const auto hair = IES::IESTableManager::Contains("CustomizeHair") ? IES::IESTableManager::GetClass("CustomizeHair", name) : nullptr;
+  const auto hair = IES::IESTableManager::Contains("CustomizeHair") ? IES::IESTableManager::TryGetClass("CustomizeHair", name) : nullptr;
   if (!hair) return Figure::LookOf(name);
   const Str part = hair->GetStringOrDefault("Part");
   return Format("villager_{0}+face+{1}", name.starts_with("hair_m") ? "m" : "f", part.view().substr(part.view().find('|') + 1));
@@ -142,7 +142,7 @@ class Studio final : public Component {
     Camera& eye = GameObject::Create("Eye", &Object()).AddComponent<Camera>();
     eye.Object().LocalPosition = middle + Vector3{0, 0, -6};
     eye.Layers = 1u << kLayer, eye.Order = -100, eye.IsFlat = true;
-    eye.FlatSize = aspect < 1 ? size / std::max(aspect, .8f) : size;
+    eye.FlatSize = shot_ == Shot::CutOut ? size * 1.25f : size;  // with room for wings and weapons
     eye.Near = .1f, eye.Far = 30;
     eye.Target = picture_;
     if (shot_ == Shot::CutOut) return;
@@ -161,15 +161,15 @@ Ref<Asset> MakePortrait(std::string_view bundle, std::string_view name) {
   // What has a sign is drawn as that.
   if (DrawnSprites::Has(name)) return asset;
   // Speakers stand before what is behind them.
-  const bool isTall = bundle.starts_with("quorra"), isWide = bundle.starts_with("ui/banner"),
+  const bool isSpeaker = bundle.starts_with("quorra"), isWide = bundle.starts_with("ui/banner"),
              isThing = bundle.starts_with("ui/icon/barrack");
-  asset->Image = isTall ? Ref<Picture>::New(420, 640) : Ref<Picture>::New(isWide ? 640 : 256, 256);
+  asset->Image = isSpeaker ? Ref<Picture>::New(640, 640) : Ref<Picture>::New(isWide ? 640 : 256, 256);
   static int count = 0;  // each stands alone
   asset->Image->Name = name;
   GameObject& studio = GameObject::Create(Format("Portrait {0}", name));
   studio.SurvivesSceneChange = true;
   studio.LocalPosition = {static_cast<float>(count++ % 100) * 50, -2000, 0};
-  studio.AddComponent<Studio>(name, asset->Image, isTall ? Shot::CutOut : isThing ? Shot::Thing : Shot::Portrait);
+  studio.AddComponent<Studio>(name, asset->Image, isSpeaker ? Shot::CutOut : isThing ? Shot::Thing : Shot::Portrait);
   return asset;
 }
 

@@ -1,7 +1,5 @@
 #include "frontend/kit/Portrait.h"
 
-#include <algorithm>
-
 #include "base/Format.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/assets/QuorraResourceManager.h"
@@ -36,8 +34,9 @@ void Portrait::Update() {
   if (!figure_) return;
   const auto texture = figure_->GetComponent<Texture>();
   if (const auto flat = place_->GetComponent<Widget>()) {
-    const Vector2 place = flat->Size(), own = texture->Size();
-    texture->Size(own * std::min(place.x / own.x, place.y / own.y));
+    // As high as the place. Wings and weapons may reach out of it.
+    const Vector2 own = texture->Size();
+    texture->Size(own * (flat->Size().y / own.y));
     texture->Depth = flat->Depth;
   }
   texture->Fade(0.1f, 0);

@@ -55,6 +55,12 @@ int32_t HairSlot(const IES::IESClass& row) {
     if (Contains(row.GetStringOrDefault(Format("Part{0}", slot)), "hair")) return slot;
   return 10;
 }
+// And its clothes: the first part that there is.
+int32_t BodySlot(const IES::IESClass& row) {
+  int32_t slot = 0;
+  while (slot < 10 && !row.ContainsKey(Format("Part{0}", slot))) ++slot;
+  return slot % 10;
+}
 
 }  // namespace
 
@@ -126,15 +132,17 @@ std::vector<ActorReference::Look> ActorReference::LooksOf(const IES::IESClass& r
     });
   if (check == Check::Costume) {
     using Row = Ptr<const IES::IESClass>;
-    const IES::RowList jobs = RowsOf("Job", player.Job), costumes = RowsOf("Item", "Costume");
-    for (const auto& costume : costumes) {
+    const IES::RowList jobs = RowsOf("Job", player.Job);
+    const IES::RowList items = Tables::Contains("Item") ? Tables::GetTable("Item")->Rows() : IES::RowList{empty};
+    for (const auto& costume : items) {
+      if (!(costume->GetStringOrDefault("Group") == "Costume")) continue;
       if (std::ranges::none_of(jobs,
                                [&](const auto& job) { return ClientLib::Behaviors::ItemHelper::IsAvailableEquip(Row(costume), Row(job)); }))
         continue;
       Str model = costume->GetStringOrDefault("ModelPreset");
       if (model.empty()) model = costume->GetStringOrDefault(Format("ModelPreset_{0}_{1}", player.Gender, player.Job));
       model = Replace(Replace(model, "{job}", player.Job), "{gender}", player.Gender);
-      if (!model.empty()) looks.push_back({model, [model](Actor& actor) { actor.ChangePart(0, model); }});
+      if (!model.empty()) looks.push_back({model, [model, slot = BodySlot(row)](Actor& actor) { actor.ChangePart(slot, model); }});
     }
   }
   if (check == Check::Hair && !player.Gender.empty()) {
@@ -159,6 +167,7 @@ Routine<Wait> ActorReference::Run(Self self, Check check) {
   if (!Tables::Contains(kPresets)) co_return;
   const bool isOfPlayers = check == Check::Costume || check == Check::Hair;
   const IES::RowList rows = Tables::GetTable(kPresets)->Rows();
+  size_t shown = 0;
   for (const auto& row : rows) {
     const bool isMeant = isOfPlayers ? row->Category() == kPlayers
                                      : self->targetCategories.empty() || std::ranges::count(self->targetCategories, row->Category()) > 0;
@@ -173,6 +182,7 @@ Routine<Wait> ActorReference::Run(Self self, Check check) {
       while (self->IsHeld()) co_yield frame;
       if (!self->actor_) break;
       look.Show(*self->actor_);
+      ++shown;
       self->state_ = look.Name;
       for (float waited = 0; waited < kLongest && isLoading(); waited += Time::unscaledDeltaTime()) co_yield frame;
       auto seen = Wait::Seconds(look.Seconds);
@@ -181,5 +191,6 @@ Routine<Wait> ActorReference::Run(Self self, Check check) {
     while (self->isPaused) co_yield frame;
     if (self->actor_) self->actor_->Object().Destroy();
   }
+  if (shown == 0) co_return Log::Error(Format("[{0}] There was nothing to show.", name));
   Log::Message(Format("[{0}] Completed", name));
 }

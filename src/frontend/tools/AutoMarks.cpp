@@ -103,30 +103,8 @@ class AutoStatus_DEBUG final : public engine::Component {
   Live<Line> line_, post_;
 };
 
-class MoveQueue_DEBUG final : public engine::Component {
-  void Awake() override { trail_ = &MakeTrail(Object(), {"MoveQueue", {1, 0, 1, .75f}, true, 5}); }
-
-  void Update() override {
-    if (!client().Player) return Object().Destroy();
-    if (!GameManager::IsDebugOn(GameManager::Overlay::NavMesh)) return;
-    std::vector<Vec2> points;
-    Vec2 from = client().Player->Position();
-    const double now = client().Clock->Now();
-    // The client goes on from its last known move, and keeps no others waiting.
-    for (const ClientLib::Models::MoveInfo& move : {client().Player->GoalMoveInfo}) {
-      if (move.time < now) continue;
-      from = from + (move.pos - from).Normalize() * ((move.time - now) / .1);
-      points.push_back(from);
-    }
-    trail_->Show(points, PlayerHeight() + 5);
-  }
-
-  Live<Trail> trail_;
-};
-
 }  // namespace
 
 GameObject& AutoStatus(int32_t) { return GameObject::Create("debugAutoStatus").AddComponent<AutoStatus_DEBUG>().Object(); }
-GameObject& MoveQueue(int32_t) { return GameObject::Create("debugMoveQueue").AddComponent<MoveQueue_DEBUG>().Object(); }
 
 }  // namespace Overlays

@@ -12,7 +12,6 @@
 #include "engine/Drawing/Camera.h"
 #include "engine/Figures/Shadows.h"
 #include "engine/Log.h"
-#include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/assets/AssetBundleManager.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/kit/Client.h"
@@ -40,10 +39,14 @@ void FlipWindows() {
     if (const auto window = UIGlobal::FindWindow(name)) window->SetActiveWindow(!isOn);
   if (const auto map = UIGlobal::FindWindow("UIWindow_Map")) map->SetActiveWindow(false);
 }
-template <class F>
-void WithGameManager(F change) {
-  if (const auto manager = engine::Scene::Find("GameManager"))
-    for (const auto& child : manager->Children()) change(*child);
+// Who and what stands in the zone.
+void FlipObjects() {
+  if (const auto objects = engine::Scene::Find("Objects"))
+    for (const auto& each : objects->Children()) each->Active(!each->Active());
+}
+void FlipShadows() {
+  for (engine::GroundMark* mark : engine::Scene::FindAll<engine::GroundMark>())
+    if (mark->Object().Name == "Shadow") mark->Enabled(!mark->Enabled());
 }
 void FlipZone() {
   if (const auto zone = engine::Scenes::Find(ZoneBuilder::ZoneSceneName()))
@@ -57,7 +60,6 @@ void FlipAggro() {
   SendLine(Format("@@aggrotable {0}", GameManager::IsDebugOn(GameManager::Overlay::AggroTable) ? "false" : "true"));
   Flip(GameManager::Overlay::AggroTable);
 }
-void MultiUI(int32_t value) { ClientLib::Globals::Stowlet().Set("Dungeon_MultiUI", value); }
 
 struct Switch {
   int32_t ClassId;
@@ -65,22 +67,12 @@ struct Switch {
 };
 constexpr Switch kSwitches[] = {
     {70001, FlipWindows},
-    {70002, [] { WithGameManager([](GameObject& child) { child.Active(!child.Active()); }); }},
+    {70002, FlipObjects},
     {70003, FlipZone},
-    {70004,
-     [] {
-       WithGameManager([](GameObject& child) {
-         if (const auto shadows = child.GetComponentsBelow<engine::GroundMark>(); !shadows.empty())
-           shadows[0]->Enabled(!shadows[0]->Enabled());
-       });
-     }},
+    {70004, FlipShadows},
     {70005, [] { Background(0, 1, 0); }},
     {70006, [] { Background(1, 0, 1); }},
     {70007, [] { Background(0, 0, 0); }},
-    {80012, [] { MultiUI(1); }},
-    {80013, [] { MultiUI(0); }},
-    {80014, [] { GameManager::DebugModeInfiniteTowerScrollCheat = true; }},
-    {80015, [] { GameManager::DebugModeInfiniteTowerScrollCheat = false; }},
     {120001, [] { Flip(GameManager::Overlay::PacketInfo); }},
     {120002, [] { Flip(GameManager::Overlay::Stat); }},
     {120003, FlipAggro},
@@ -91,7 +83,6 @@ constexpr Switch kSwitches[] = {
     {120008, HUDFPS::Toggle},
     {120009, [] { Flip(GameManager::Overlay::Skill); }},
     {120010, [] { Flip(GameManager::Overlay::BuffList); }},
-    {120011, [] { Flip(GameManager::Overlay::MoveQueue); }},
     {120012, [] { Flip(GameManager::Overlay::AutoStatus); }},
     {19998, [] { GameManager::DebugModeRevelationCheat = true; }},
     {19999, [] { GameManager::DebugModeRevelationCheat = false; }},
@@ -226,7 +217,8 @@ struct UIWindow_Cheat final : UIWindow {
     SetLabelText(label_Group, words ? *words : group);
     if (!client().Player && !client().IsTestMode()) return;
     const Str table = CheatRows::GetTableNameByCategory(category);
-    if (!IES::IESTableManager::Contains(table)) return ListNames(category, group);
+    // Banners are tried out by their places; the table says where the game shows them.
+    if (category == "LumoBanner" || !IES::IESTableManager::Contains(table)) return ListNames(category, group);
 
     const CheatRows::Filter filter{category, group, input_Search->Value, enableEuipToggle->Value};
     std::vector<Ptr<IES::IESClass>> rows;

@@ -33,7 +33,6 @@ const Kind kKinds[] = {{"OnDebugChaseTargetHandleOn", Overlays::State, For::Agen
                        {"OnDebugDistanceOn", Overlays::Distance, For::Player},
                        {"OnDebugPacketInfoOn", Overlays::PacketInfo, For::Player},
                        {"OnDebugNavMeshOn", Overlays::NavMesh, For::Scene},
-                       {"OnDebugMoveQueueOn", Overlays::MoveQueue, For::Scene},
                        {"OnDebugAutoStatusOn", Overlays::AutoStatus, For::Scene}};
 
 struct {

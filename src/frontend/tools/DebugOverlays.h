@@ -16,7 +16,6 @@ enum class Overlay : uint8_t {
   Distance,  // from the player to his target
   PacketInfo,
   NavMesh,
-  MoveQueue,
   AutoStatus,  // where automatic play goes
 };
 bool IsDebugOn(Overlay overlay);
@@ -33,12 +32,11 @@ SWITCH(AggroTable)
 SWITCH(Distance)
 SWITCH(PacketInfo)
 SWITCH(NavMesh)
-SWITCH(MoveQueue)
 SWITCH(AutoStatus)
 #undef SWITCH
 
-// What else developers switch: the infinite tower's list shows all floors, every episode of revelations is open.
-inline bool DebugModeInfiniteTowerScrollCheat = false, DebugModeRevelationCheat = false;
+// What else developers switch: every episode of revelations is open.
+inline bool DebugModeRevelationCheat = false;
 
 // By the field's scene: an agent has come, it goes, all are gone.
 void AddDebugOverlays(int32_t handle);

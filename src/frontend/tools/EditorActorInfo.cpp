@@ -5,6 +5,7 @@
 #include "base/Format.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/Xml/Places.h"
 #include "frontend/shell/ZelkorUtil.h"
 
 using IES::IESClass, IES::IESTable;
@@ -142,5 +143,5 @@ bool EditorActorInfo::Save() {
     row_->Set(column.Name, value);
   }
   table->ResolveClassExtend();
-  return table->Save({.SaveClassId = true, .PropertySorting = true});
+  return IES::Xml::SaveRow(*row_, {.SaveClassId = true, .PropertySorting = true});
 }

@@ -23,7 +23,6 @@ GameObject& PacketInfo(int32_t handle);
 GameObject& Position(int32_t handle);    // PositionMarks.cpp
 GameObject& Skill(int32_t handle);       // SkillMarks.cpp
 GameObject& NavMesh(int32_t handle);     // NavMeshMarks.cpp
-GameObject& MoveQueue(int32_t handle);   // AutoMarks.cpp
 GameObject& AutoStatus(int32_t handle);  // AutoMarks.cpp
 
 }  // namespace Overlays

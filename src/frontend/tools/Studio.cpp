@@ -75,6 +75,14 @@ const Config& Config::Now() {
   return config = now;
 }
 
+std::vector<Ptr<IES::IESClass>> PresetsOf(const Str& category) {
+  std::vector<Ptr<IES::IESClass>> rows;
+  if (Tables::Contains("ActorPresetList"))
+    for (const auto& row : Tables::GetTable("ActorPresetList")->Rows())
+      if (row->Category().view() == category.view()) rows.push_back(row);
+  return rows;
+}
+
 void OpenEvents(const Str& table) {
   const Str* folder = Config::Now().Paths.Find("AnimEvent");
   if (!folder || folder->empty()) return;
@@ -198,7 +206,7 @@ void ActorStudioCaptureScreen::CaptureActor() {
   capture_ = StartRoutine(Capture(this, FileName()));
 }
 void ActorStudioCaptureScreen::CaptureTargetActors() {
-  if (!Globals::actorEnable || category.empty() || !Tables::Contains("ActorPresetList")) return;
+  if (!Globals::actorEnable) return;
   Stop();
   capture_ = StartRoutine(CaptureAll(this));
 }
@@ -234,7 +242,7 @@ Routine<Wait> ActorStudioCaptureScreen::Capture(Self self, Str file) {
 Routine<Wait> ActorStudioCaptureScreen::CaptureAll(Self self) {
   constexpr float kLongest = 15;  // seconds
   auto frame = Wait::Frame();
-  const IES::RowList rows = Tables::GetByCategory("ActorPresetList", self->category);
+  const auto rows = PresetsOf(self->category);
   for (const auto& row : rows) {
     if (!self->IsWanted(row->ClassName())) continue;
     edited.Load(row);

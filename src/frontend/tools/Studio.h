@@ -32,6 +32,8 @@ struct Config {
 inline EditorActorInfo edited;
 inline engine::Live<Actor> actor, target;
 
+// All rows of a category; "" has those that are in none.
+std::vector<Ptr<IES::IESClass>> PresetsOf(const Str& category);
 // The edited row's actor, at the origin.
 void BuildActor();
 // Another one, who faces it.

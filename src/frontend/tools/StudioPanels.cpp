@@ -39,12 +39,13 @@ struct ActorPanel final : Component {
   void Update() override {
     if (!Tables::Contains("ActorPresetList")) return;
     const auto table = Tables::GetTable("ActorPresetList");
-    const auto& categories = table->GetCategoryList();
+    Seq<Str> categories = table->GetCategoryList();
+    categories.Add("");  // most are in none: beasts, villagers, things
     DevPanel::Area({20, 20});
     const Str category = categories[static_cast<size_t>(category_)];
     bool isNew = !ActorStudio::edited.Row();
-    if (Choose(category, category_, categories)) preset_ = 0, isNew = true;
-    const IES::RowList rows = table->GetByCategory(categories[static_cast<size_t>(category_)]);
+    if (Choose(category.empty() ? Str("Others") : category, category_, categories)) preset_ = 0, isNew = true;
+    const auto rows = ActorStudio::PresetsOf(categories[static_cast<size_t>(category_)]);
     isNew |= Choose(rows[static_cast<size_t>(preset_)]->ClassName(), preset_, rows);
     if (isNew) ActorStudio::edited.Load(rows[static_cast<size_t>(preset_)]);
     for (const auto& [column, step] : {std::pair("Scale", .05), {"ShadowSize", .05}, {"Skin", .1}, {"Grayscale", .1}}) {

@@ -9,8 +9,10 @@
 #include "engine/Application.h"
 #include "engine/Device/Input.h"
 #include "engine/Drawing/Lines.h"
+#include "engine/Figures/Shadows.h"
 #include "engine/Ui/Controls.h"
 #include "engine/Ui/Pictures.h"
+#include "frontend/actors/Actor.h"
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/shell/ProjectEnvironments.h"
 #include "frontend/tools/DebugOverlays.h"
@@ -77,6 +79,35 @@ TEST_F(DeveloperToolsTest, ItemsComeFromAWindow) {
   play->WaitUntil("request for two swords", [&] { return wanted == 1; });
   Type(Key::F4);
   EXPECT_FALSE(CheatOn());
+}
+
+TEST_F(DeveloperToolsTest, TheWindowListsAllThatTheGameHas) {
+  Type(Key::F4);
+  const Tests::Seen window(UIGlobal::FindWindow("UIWindow_Cheat")->Object());
+  const auto lists = [&](std::string_view name) { return window.Look().find(Format("[Row] {0}", name)) != std::string::npos; };
+  const auto choose = [&](std::string_view category) {
+    window.Click("Category");
+    window.Row(category).Click("Row");
+  };
+  EXPECT_TRUE(lists("Box") && lists("Ore") && lists("Old Sword"));
+  EXPECT_FALSE(lists("Weapon")) << "others extend it";
+  choose("Npc");
+  EXPECT_TRUE(lists("Wolf"));
+  EXPECT_FALSE(lists("base"));
+  choose("Craft");
+  EXPECT_TRUE(lists("Brewing"));
+  choose("LumoBanner");
+  EXPECT_TRUE(lists("m13_2"));
+
+  choose("CHEAT.View");
+  const auto& shadow = AgentOf("Villager").actor->shadow->GetComponent<engine::GroundMark>();
+  window.Row("Round shadows on and off").Click("Row");
+  EXPECT_FALSE(shadow->Enabled());
+  window.Row("Round shadows on and off").Click("Row");
+  window.Row("Who and what stands there, on and off").Click("Row");
+  EXPECT_FALSE(AgentOf("Villager").Object().Active());
+  window.Row("Who and what stands there, on and off").Click("Row");
+  EXPECT_TRUE(AgentOf("Villager").Object().Active());
 }
 
 TEST_F(DeveloperToolsTest, OverlaysFollowAgents) {

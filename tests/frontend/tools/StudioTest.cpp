@@ -75,6 +75,40 @@ TEST_F(PresetTest, ParentsAreChangedAndLeft) {
   EXPECT_FALSE(info.Save());
 }
 
+// Beside the others of its file, which stay as they are.
+TEST(SavedPreset, StaysInItsFile) {
+  const std::filesystem::path folder = Format("{0}/presets{1}", testing::TempDir(), getpid()).c_str();
+  std::filesystem::create_directories(folder);
+  const Str files[] = {(folder / "1.xml").string(), (folder / "2.xml").string()};
+  const char* texts[] = {R"x(<idspace id="ActorPresetList">
+  <class ClassId="1" ClassName="Wolf" Root="wolf"/>
+</idspace>)x",
+                         R"x(<idspace id="ActorPresetList" partial="true">
+  <!-- of the hills -->
+  <category name="Hills"><class ClassId="2" ClassName="Boar" Root="boar"></class>
+    <class ClassId="3" ClassName="Bear" Root="bear" /></category>
+</idspace>)x"};
+  for (int i = 0; i < 2; ++i) {
+    Files::Write(files[i], texts[i]);
+    ASSERT_TRUE(IES::IESTableManager::Parse(files[i]));
+  }
+  EditorActorInfo info;
+  for (const char* name : {"Boar", "Bear"}) {
+    info.Load(IES::IESTableManager::GetClass("ActorPresetList", name));
+    info.Set("Root", "\"pig\"");
+    info.Set("Scale", 2);
+    EXPECT_TRUE(info.Save());
+  }
+  EXPECT_EQ(Files::Read(files[0]), texts[0]);
+  std::string changed = texts[1];
+  constexpr char kChanged[] =
+      R"x(ConvertId="" HitDummy="" Is2D="0.0" Offset="(0.000,0.000,0.000)" Root="&quot;pig&quot;" Scale="2.0" ShadowSize="0.5" SoundDummy="")x";
+  for (const char* old : {R"(Root="boar")", R"(Root="bear" )"}) changed.replace(changed.find(old), std::string_view(old).size(), kChanged);
+  EXPECT_EQ(Files::Read(files[1]), changed);
+  IES::IESTableManager::Clear();
+  std::filesystem::remove_all(folder);
+}
+
 // Read anew when it changes, and as before when it is broken.
 TEST(StudioConfig, FollowsItsFile) {
   const std::filesystem::path here = std::filesystem::current_path(),
@@ -165,6 +199,12 @@ TEST_F(StudioTest, ShowsTheRowThatIsEdited) {
   main.Run(.5f);
   EXPECT_TRUE(sees("Scale: 1.05"));
   EXPECT_NE(ActorStudio::edited.Row()->Category(), "Fellow") << "the next group";
+  // Beasts, villagers and things are in none.
+  for (int i = 0; i < 20 && !ActorStudio::edited.Row()->Category().empty(); ++i) {
+    press(Format("{0} (", ActorStudio::edited.Row()->Category()));
+    main.Run(.1f);
+  }
+  EXPECT_EQ(ActorStudio::edited.Row()->ClassName(), "Wolf");
 }
 
 TEST_F(StudioTest, ChecksWhetherEachActorComes) {
@@ -185,6 +225,9 @@ TEST_F(StudioTest, ChecksWhetherEachActorComes) {
   press("Hair");
   main.Run(1);
   EXPECT_TRUE(sees("[PC] male_fighter_1") && sees("hair_m_spiky"));
+  press("Costume");
+  main.Run(.5f);
+  EXPECT_TRUE(sees("actor/part/pc|cloaked"));
   press("Attachment");
   Until("[Attachment] Not Existed");
 }

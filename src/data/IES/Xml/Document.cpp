@@ -121,6 +121,13 @@ int32_t Document::Line(pugi::xml_node element) {
   return line_;
 }
 
+std::string Document::With(pugi::xml_node element, std::string_view tag) const {
+  const auto begin = static_cast<size_t>(element.offset_debug()) - 1;  // the name follows the bracket
+  size_t end = TagEnd(element);
+  if (source_[end - 1] == '/') --end;
+  return std::string(source_).replace(begin, end - begin, tag);
+}
+
 Str Attribute(pugi::xml_node element, const char* name) {
   const pugi::xml_attribute attribute = element.attribute(name);
   return attribute ? Str(attribute.value()) : Str();

@@ -25,6 +25,8 @@ class Document {
   void Walk(const Func<void(pugi::xml_node)>& start, const Func<void(pugi::xml_node)>& end) const;
   // Where the element begins. Quick for those that are asked for one after the other.
   int32_t Line(pugi::xml_node element);
+  // The source with another start tag for that element; the text goes up to the tag's last attribute.
+  std::string With(pugi::xml_node element, std::string_view tag) const;
 
  private:
   // Where the start tag ends; beyond the text if it doesn't.

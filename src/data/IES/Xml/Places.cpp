@@ -37,6 +37,7 @@ void Read(const Str& file, Lines& lines) {
 }  // namespace
 
 void Remember(const Str& idspace, const Str& fileName) { ByTable()[idspace][fileName] = {}; }
+void ForgetAll() { ByTable().clear(); }
 
 IESCallback::Place PlaceOf(const IESClass& row) {
   Files* files = ByTable().Find(row.Idspace());

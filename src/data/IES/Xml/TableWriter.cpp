@@ -12,6 +12,7 @@
 #include "data/IES/PropertySchema.h"
 #include "data/IES/Xml/Document.h"
 #include "data/IES/Xml/Linq/Extender.h"
+#include "data/IES/Xml/Places.h"
 #include "foundation/Util/StringParserNew.h"
 
 namespace IES {
@@ -65,15 +66,22 @@ bool CanSave(const IESTable& table) {
   return false;
 }
 
-bool Write(const IESTable& table, const Str& fileName, std::string_view text) {
+bool Write(const IESTable& table, const Str& fileName, const Func<std::string()>& text) {
   try {
-    Xml::WriteFile(fileName, text);
+    Xml::WriteFile(fileName, text());
     return true;
   } catch (const std::exception& failure) {
     IESCallback::Error(table.ToString(), "There was an exception while saving the document. Exception : {0}, Message : {1}", failure.what(),
                        failure.what());
     return false;
   }
+}
+
+void WriteRow(pugi::xml_node element, const IESClass& row, bool withId, const Seq<Str>& first, bool sorting) {
+  if (withId) SetAttribute(element, "ClassId", std::to_string(row.ClassId()));
+  if (!row.ClassName().empty()) SetAttribute(element, "ClassName", row.ClassName());
+  if (!row.Group().empty()) SetAttribute(element, "class_group", row.Group());
+  row.SaveProperty(element, first, sorting);
 }
 
 // `nameless` says whether rows without a name have their id in any case.
@@ -88,13 +96,8 @@ pugi::xml_document MakeDocument(const IESTable& table, bool withIds, bool namele
     Xml::Linq::Extender::ToXElement(root, table.PropertySchemata(), "schema");
     if (table.IsPermitDuplicate) SetAttribute(root.child("schema").append_child("Property"), "Type", "PermitDuplicated");
   }
-  for (const IESClass* row : ById(table)) {
-    const pugi::xml_node element = AddRow(root, *row);
-    if (withIds || (nameless && row->ClassName().empty())) SetAttribute(element, "ClassId", std::to_string(row->ClassId()));
-    if (!row->ClassName().empty()) SetAttribute(element, "ClassName", row->ClassName());
-    if (!row->Group().empty()) SetAttribute(element, "class_group", row->Group());
-    row->SaveProperty(element, first, sorting);
-  }
+  for (const IESClass* row : ById(table))
+    WriteRow(AddRow(root, *row), *row, withIds || (nameless && row->ClassName().empty()), first, sorting);
   return document;
 }
 
@@ -119,14 +122,34 @@ void IESClass::SaveProperty(pugi::xml_node element, const Seq<Str>& propertyPrio
 bool IESTable::Save(bool saveClassId, const Seq<Str>& propertyPriority, bool saveClassIdIfNotClassName, bool indent, bool sorting) const {
   if (!CanSave(*this)) return false;
   const auto document = MakeDocument(*this, saveClassId, saveClassIdIfNotClassName, propertyPriority, sorting);
-  return Write(*this, FileName, Text(document, indent ? kOnOwnLines : pugi::format_indent));
+  return Write(*this, FileName, [&] { return Text(document, indent ? kOnOwnLines : pugi::format_indent); });
 }
 
 bool IESTable::Save(const SaveSettings& settings) const {
   if (!CanSave(*this)) return false;
   const auto document = MakeDocument(*this, settings.SaveClassId, false, nullptr, settings.PropertySorting);
-  const std::string text = Text(document, settings.NewLineOnAttributes ? kOnOwnLines : pugi::format_indent);
-  return Write(*this, FileName, settings.RemoveWhiteSpaceInSelfClosingTags ? Replace(text, "\" />", "\"/>") : text);
+  return Write(*this, FileName, [&] {
+    const std::string text = Text(document, settings.NewLineOnAttributes ? kOnOwnLines : pugi::format_indent);
+    return settings.RemoveWhiteSpaceInSelfClosingTags ? Replace(text, "\" />", "\"/>") : text;
+  });
+}
+
+bool Xml::SaveRow(const IESClass& row, const IESTable::SaveSettings& settings) {
+  const IESCallback::Place place = PlaceOf(row);
+  if (!place.Line) return row.Table()->Save(settings);
+  return Write(*row.Table(), place.File, [&] {
+    const Document file(ReadFile(place.File));
+    const char* key = row.ClassName().empty() ? "ClassId" : "ClassName";
+    const Str name = row.ClassName().empty() ? Str(std::to_string(row.ClassId())) : row.ClassName();
+    pugi::xml_node old;
+    file.Walk([&](pugi::xml_node each) { if (!old && each.name() == std::string_view("class") && Attribute(each, key) == name) old = each; },
+              [](pugi::xml_node) {});
+    if (!old) throw InvalidOperationError(Format("{0} has no row {1} any more.", place.File, name));
+    pugi::xml_document document;
+    WriteRow(document.append_child("class"), row, settings.SaveClassId, nullptr, settings.PropertySorting);
+    const std::string tag = Text(document, pugi::format_raw | pugi::format_no_declaration);
+    return file.With(old, std::string_view(tag).substr(0, tag.rfind('"') + 1));
+  });
 }
 
 bool IESTable::SaveTextTable(const Str& savePath, const Str& filePostfix) const {
@@ -155,7 +178,7 @@ bool IESTable::SaveTextTable(const Str& savePath, const Str& filePostfix) const 
   }
   const std::filesystem::path file(FileName.view());
   const auto path = std::filesystem::path(savePath.view()) / (file.stem().string() + filePostfix.c_str() + file.extension().string());
-  return Write(*this, path.string(), Text(document, kOnOwnLines));
+  return Write(*this, path.string(), [&] { return Text(document, kOnOwnLines); });
 }
 
 }  // namespace IES
