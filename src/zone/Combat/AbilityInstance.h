@@ -50,7 +50,7 @@ class AbilityInstance final : public IMessageTarget {
 
   FieldObject& owner_;
   bool isActivated_ = false;  // the property "Activated"
-  int32_t growth_ = 0;  // when the script was last told
+  int32_t growth_ = 0;        // when the script was last told
   double timeElapsed_ = 0, nextUpdateTime_ = 0;
   const double updateInterval_;  // none at 0
   std::unique_ptr<Scripting::IAbilityScript> script_;
