@@ -231,6 +231,7 @@ TEST_F(Arguments, SplitOutsideOfGroups) {
       {" 3, $speed, (1.5, $y), {a,b} ", "3/$speed/(1.5, $y)/{a,b}/"},
       {"a,,b", "a//b/"},
       {"a,", "a/"},
+      {"a,,", "a//"},
       {"(1,2),3", "(1,2)/3/"},
       {"(1,2", "(1,2/"},
       {"a,(1,2", "a/(1,2/"},
@@ -240,6 +241,9 @@ TEST_F(Arguments, SplitOutsideOfGroups) {
     std::string joined;
     for (const TaskArgument& arg : TaskArgument::SplitArgumentList(text)) joined += std::string(arg.Content()) + "/";
     EXPECT_EQ(joined, parts) << text;
+    // Written and read again they are the same.
+    const Task task(nullptr, text), again(nullptr, task.StrArgs());
+    EXPECT_EQ(again.Args().size(), task.Args().size()) << text;
   }
 }
 

@@ -154,6 +154,16 @@ TEST_F(UiPictureTest, TextsHaveSeveralStylesAtOnce) {
   EXPECT_EQ(colors, (std::vector<uint32_t>{0xff0000ff, 0xffff0000, 0xff0000ff, 0xffffffff}));
 }
 
+TEST_F(UiPictureTest, MarksAreShort) {
+  EXPECT_EQ(CountLetters("a[url=http://there]b[/url][ffffff80]c[-]"), 3u);
+  for (const char* piece : {"[", "[url="}) {
+    std::string text;
+    while (text.size() < 1'000'000) text += piece;  // takes as long as any other
+    EXPECT_EQ(CountLetters(text), text.size());
+    EXPECT_GT(CountLetters(text + "]"), text.size() - 2'000) << "for most its end is too far away";
+  }
+}
+
 TEST_F(UiPictureTest, LettersThatWereDrawnOnceDoNotPileUp) {
   Label& label = Add<Label>(window, {}, {400, 400});
   label.FontSize = 200;  // 25 to a layer

@@ -79,6 +79,8 @@ Str Task::StrArgs() const {
     if (&arg != args_.data()) text += TaskArgument::ArgumentSeparator;
     text += arg.Content();
   }
+  // An empty last one is read only with a separator behind it.
+  if (!args_.empty() && IsNullOrWhiteSpace(args_.back().Content())) text += TaskArgument::ArgumentSeparator;
   return text;
 }
 
