@@ -88,8 +88,9 @@ struct Client::WebState {
   std::optional<WebRequestHelper::HttpClient> http;
   std::deque<Ref<HttpRequest>> queue;
   WebGameService::Contracts::RetryHelper retry;
-  double nextSessionRequestTime = 0;  // on the boot clock
-  Str noticeKey;                      // of the last notice, for the next poll
+  double nextSessionRequestTime = 0;                     // on the boot clock
+  Str noticeKey;                                         // of the last notice, for the next poll
+  std::optional<WebRequestHelper::HttpExchange> logout;  // under way: nothing else is sent before its answer
 };
 
 Ref<Client::WebState> Client::NewWebState() { return Ref<WebState>::New(); }
@@ -141,9 +142,20 @@ void Client::AppendRequest(const Ref<HttpRequest>& request) {
   web_->queue.push_back(request);
 }
 
+void Client::HttpRequest::FinishLogout(Client& client) {
+  auto& logout = client.web_->logout;
+  if (!logout) return;
+  logout->Wait();
+  const WebRequestHelper::HttpResponse& response = logout->Response();
+  if (response.StatusCode != HttpStatusCode::OK) LogError("WebClient", "WebReqLogoutError {0}", response.ErrorMessage);
+  logout.reset();
+}
+
 void Client::ProcessWebRequests(double elapsedTime) {
   WebState& web = *web_;
   if (isTestMode_) return web.queue.clear();  // they count as sent, and nobody answers
+  if (web.logout && !web.logout->Done()) return;
+  HttpRequest::FinishLogout(*this);
   if (web.retry.HasRetryDelay(elapsedTime) || web.queue.empty()) return;
   if (!web.http) {
     LogError("ClientLib.ProcessWebRequests", "ProcessWebRequests: _clientToWebGameServ is null");
@@ -207,8 +219,8 @@ void Client::WebReqAccountLogout() {
   if (web_->http) {
     auto request = WebRequestHelper::RequestHelper::GetRequest(WebGameService::Contracts::AccountLogout(), ApiPrefixPath);
     AddTimeStamp(request);
-    const auto response = web_->http->Execute(std::move(request));
-    if (response.StatusCode != HttpStatusCode::OK) LogError("WebClient", "WebReqLogoutError {0}", response.ErrorMessage);
+    HttpRequest::FinishLogout(*this);  // the last one
+    web_->logout = web_->http->Send(std::move(request));
   }
   SetAccessToken(nullptr);
   OnWebReqResponded(true);

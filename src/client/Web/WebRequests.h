@@ -23,6 +23,8 @@ struct Client::HttpRequest {
   // Past the queue, and only once. False without a service. Nobody answers in test mode.
   bool SendAtOnce(Client& client);
   void Wait();
+  // The service hears of a logout while frames go on. Who makes no more of them waits here until it has, or doesn't answer in time.
+  static void FinishLogout(Client& client);
   // Whether there is an answer.
   bool IsAnswered();
   Str StatusName() const;

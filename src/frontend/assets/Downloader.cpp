@@ -27,11 +27,22 @@ uint32_t ReadVersion(const pugi::xml_node& node, const char* name) {
   return value;
 }
 
-// Names become paths below the bundles' folder, and must not lead out of it.
+constexpr char kSavedList[] = "SavedData.xml";
+
+// Names become paths below the bundles' folder. They must not lead out of it, nor to the list of what lies there.
 bool IsSafe(std::string_view name) {
+  if (name.substr(0, name.find('/')) == kSavedList) return false;
   for (std::string_view part : Split(name, '/'))
     if (part.empty() || part == "." || part == "..") return false;
   return true;
+}
+
+// Whether the device has that very file.
+bool IsThere(const AssetDownloadInfo& info) {
+  const Str path = Format("{0}{1}", BundleFolder(), info.AssetBundleName);
+  std::error_code error;
+  const uint64_t size = std::filesystem::file_size(path.view(), error);
+  return !error && (info.ByteLength == 0 || size == info.ByteLength) && Files::Crc32(Files::Read(path)) == info.Checksum;
 }
 
 }  // namespace
@@ -58,15 +69,16 @@ std::vector<AssetDownloadInfo> FindOutdated(const std::vector<AssetDownloadInfo>
   BundleVersions known;
   for (const AssetDownloadInfo& info : server) {
     const uint32_t* version = held.Find(info.AssetBundleName);
-    if (version) known[info.AssetBundleName] = *version;
-    if (!version || *version != info.Crc) outdated.push_back(info);
+    const bool isCurrent = version && *version == info.Crc, isDamaged = isCurrent && !IsThere(info);
+    if (version && !isDamaged) known[info.AssetBundleName] = *version;
+    if (!isCurrent || isDamaged) outdated.push_back(info);
   }
   held = known;
   return outdated;
 }
 
 Str BundleFolder() { return Format("{0}/PUB/Resource/", Application::SavedPath); }
-Str SavedListPath() { return Format("{0}SavedData.xml", BundleFolder()); }
+Str SavedListPath() { return Format("{0}{1}", BundleFolder(), kSavedList); }
 
 BundleVersions ReadSavedList() {
   BundleVersions versions;
@@ -143,7 +155,9 @@ Routine<Wait> AssetBundleDownloader::Work(Live<AssetBundleDownloader> self, Ref<
     Request request = run->queue.front();
     run->queue.pop_front();
     for (bool isTaken = false; !isTaken && self->run_ == run;) {
-      const auto answer = Ref<DownloadTextRequest>::New(run->baseUrl, request.Info.AssetBundleName);
+      const Str& name = request.Info.AssetBundleName;
+      const auto answer = Ref<DownloadTextRequest>::New(run->baseUrl, name, request.Info.ByteLength);
+      if (const Str* part = self->parts_.Find(name)) answer->bytes = *part;
       self->Download(answer);
       auto untilDone = Wait::While([answer] { return !answer->isDone; });
       co_yield untilDone;
@@ -159,17 +173,22 @@ Routine<Wait> AssetBundleDownloader::Work(Live<AssetBundleDownloader> self, Ref<
 // False: it has to be fetched again, unless that was the last try.
 bool AssetBundleDownloader::Take(Run& run, Request& request, const DownloadTextRequest& answer) {
   const Str& name = request.Info.AssetBundleName;
+  parts_.Remove(name);
   if (!answer.error.empty()) {
+    if (answer.bytes.size() > request.Most) request.RetryCount = 0, request.Most = answer.bytes.size();  // it gets on
+    if (!answer.bytes.empty()) parts_[name] = answer.bytes;
     request.Error = Format("{0} : {1}", answer.error, name);
     Log::Warning(Format("파일 다운로드 오류. - 재시도 : {0}", name));
   } else if (Files::Crc32(answer.bytes) != request.Info.Checksum) {
     request.Error = "invalid checksum";
     Log::Warning(Format("파일 체크섬이 다름. - 재시도 : {0}", name));
   } else {
-    // What was a bundle may have become a folder.
+    // What was a bundle may have become a folder, and the other way round.
     for (size_t slash = 0; (slash = name.view().find('/', slash)) != std::string_view::npos; ++slash)
       if (const Str above = Format("{0}{1}", BundleFolder(), name.view().substr(0, slash)); Files::Exists(above)) Files::Delete(above);
-    if (!Files::Write(Format("{0}{1}", BundleFolder(), name), answer.bytes)) {
+    const Str path = Format("{0}{1}", BundleFolder(), name);
+    if (std::error_code unknown; std::filesystem::is_directory(path.view(), unknown)) Files::Delete(path);
+    if (!Files::Write(path, answer.bytes)) {
       Log::Error(Format("파일 저장 실패. : {0}", name));
       Fail(Format("file save error : {0}", name));
       return true;

@@ -20,7 +20,7 @@ using BundleVersions = OrderedMap<Str, uint32_t>;
 
 // Both lists, the server's and the device's. FormatError if it can't be read.
 std::vector<AssetDownloadInfo> ReadBundleList(std::string_view xml);
-// What the device lacks of the server's list, or has in another version. `held` becomes what it has of it.
+// What the device lacks of the server's list, or has in another version, or damaged. `held` becomes what it has of it.
 std::vector<AssetDownloadInfo> FindOutdated(const std::vector<AssetDownloadInfo>& server, BundleVersions& held);
 Str BundleFolder();   // on the device
 Str SavedListPath();  // of what lies there
@@ -47,6 +47,7 @@ class AssetBundleDownloader final : public engine::Component {
   struct Request {
     AssetDownloadInfo Info;
     int32_t RetryCount = 0;
+    size_t Most = 0;  // bytes of it that ever were there
     Str Error;
   };
   struct Run : Counted {
@@ -64,7 +65,8 @@ class AssetBundleDownloader final : public engine::Component {
   static Routine<engine::Wait> Work(engine::Live<AssetBundleDownloader> self, Ref<Run> run);
   bool Take(Run& run, Request& request, const DownloadTextRequest& answer);
 
-  Ref<Run> run_;  // under way
+  Ref<Run> run_;                // under way
+  OrderedMap<Str, Str> parts_;  // of files that broke off, also in a run before
   HttpDownloadMethod http_;
   Subscription pausing_, quitting_;
 };

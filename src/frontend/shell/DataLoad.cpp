@@ -36,23 +36,33 @@ constexpr char kWritten[] = "ko";  // the language in which the tables are writt
 
 engine::RoutineHandle loading, translating;
 bool isLoaded = false;
+Str failure;  // of the load
 
 Ref<Load> TakeTexts(const Str& bundle) { return AssetBundleManager::LoadAssetBundleAsync(bundle, engine::AssetKind::Text); }
 Wait Until(const Ref<Load>& load) {
   return Wait::While([load] { return !load->IsDone(); });
 }
 
-// Each text of the bundle; one that can't be read leaves the others.
-void Read(const Str& bundle, const Load& load, Func<void(const engine::Asset&)> read) {
-  if (load.Assets.empty()) return Error(Format("not found assetbundle '{0}'", bundle));
+// Each text of the bundle; one that can't be read leaves the others. The last error, if there was one.
+Str Read(const Str& bundle, const Load& load, Func<void(const engine::Asset&)> read) {
+  Str last;
+  const auto note = [&last](const Str& error) {
+    Error(error);
+    last = error;
+  };
+  if (load.Assets.empty()) {
+    note(Format("not found assetbundle '{0}'", bundle));
+    return last;
+  }
   for (const auto& text : load.Assets) {
     try {
       read(*text);
     } catch (const std::exception& error) {
-      Error(Format("{0}, {1}: {2}", bundle, text->Name, error.what()));
+      note(Format("{0}, {1}: {2}", bundle, text->Name, error.what()));
     }
   }
   AssetBundleManager::UnloadAssetBundle(bundle);
+  return last;
 }
 
 Routine<Wait> Translate(Str language) {
@@ -84,7 +94,7 @@ Routine<Wait> ChangeLanguage(Str language, Promise<> done) {
   done.Resolve();
 }
 
-// All that is the same in each language.
+// All that is the same in each language. The tables come first.
 constexpr struct {
   const char* Bundle;
   void (*Read)(const engine::Asset& file);
@@ -121,7 +131,11 @@ Routine<Wait> LoadDataAndInit() {
     const auto files = TakeTexts(bundle);
     auto untilThere = Until(files);
     co_yield untilThere;
-    Read(bundle, *files, read);
+    const Str error = Read(bundle, *files, read);
+    if (read == kData[0].Read && !error.IsNull()) {  // without the others there is a game
+      failure = error;
+      co_return;
+    }
   }
 
   for (auto servers = ServerList::GetServerList(); servers.Next();) {
@@ -137,8 +151,13 @@ Routine<Wait> LoadDataAndInit() {
   }
   Message(
       Format("IES load completed. elapsed : {0}, tables: {1}", engine::Time::realtime() - start, IES::IESTableManager::Tables().size()));
-  Init();
-  isLoaded = true;
+  try {
+    Init();
+    isLoaded = true;
+  } catch (const std::exception& error) {
+    Error(error.what());
+    failure = error.what();
+  }
 }
 
 }  // namespace
@@ -155,9 +174,11 @@ void LoadDataInResources() {
 void ReloadXML() {
   loading.Stop();
   isLoaded = false;  // at once: the title waits for it
+  failure = {};
   loading = Loop()->StartRoutine(LoadDataAndInit());
 }
 bool CompletedDataLoad() { return isLoaded; }
+const Str& DataLoadError() { return failure; }
 
 Promise<> ChangeLanguagePack(const Str& language) {
   ClientLib::Globals::Stowlet().Set(Language, language);

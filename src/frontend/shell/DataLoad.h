@@ -1,6 +1,7 @@
 // The game's tables.
 #pragma once
 
+#include "base/Str.h"
 #include "data/IES/IESParseOptions.h"
 
 namespace GameManager {
@@ -12,5 +13,8 @@ inline constexpr IES::IESParseOptions kTranslate{IES::IESParseOptions::ResolveAc
 
 // In place of all others: those that the program brings along, for its first screens.
 void LoadDataInResources();
+
+// Why ReloadXML, which is over then, hasn't completed; absent else.
+const Str& DataLoadError();
 
 }  // namespace GameManager

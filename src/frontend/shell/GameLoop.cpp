@@ -6,6 +6,7 @@
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
 #include "client/Session/PlaySeqLog.h"
+#include "client/Web/WebRequests.h"
 #include "engine/Application.h"
 #include "engine/Log.h"
 #include "foundation/Util/Time.h"
@@ -72,6 +73,7 @@ void GameLoop::Awake() {
 
 void GameLoop::OnDestroy() {
   client().Restart();
+  ClientLib::Client::HttpRequest::FinishLogout(client());
   client().LocalServer = nullptr;
   Reactions.reset();
   Failures.reset();

@@ -20,6 +20,7 @@
 #include "frontend/publisher/Patcher.h"
 #include "frontend/publisher/Publisher.h"
 #include "frontend/session/Options.h"
+#include "frontend/shell/DataLoad.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/shell/Opening.h"
 #include "frontend/sound/BankLoader.h"
@@ -397,7 +398,12 @@ Promise<> UIElement_DownloadAssetBundles::LoadSound() {
 Promise<> UIElement_DownloadAssetBundles::LoadTables() {
   SetLabelText(label_status, BuiltIn(13));
   GameManager::ReloadXML();
-  return Until([] { return GameManager::CompletedDataLoad(); }).Then(IfAlive([this] { SetLabelText(label_status, BuiltIn(14)); }));
+  return Until([] {
+           const Str& error = GameManager::DataLoadError();
+           if (!error.IsNull()) throw Error(Format(BuiltIn(47), error));
+           return GameManager::CompletedDataLoad();
+         })
+      .Then(IfAlive([this] { SetLabelText(label_status, BuiltIn(14)); }));
 }
 
 Promise<> UIElement_DownloadAssetBundles::GoToLogin() {

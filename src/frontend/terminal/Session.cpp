@@ -19,6 +19,7 @@
 #include "client/Web/FamilyRequests.h"
 #include "client/Web/WaitQueue.h"
 #include "client/Web/WebCall.h"
+#include "client/Web/WebRequests.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "client/World/TaskManager.h"
@@ -346,6 +347,7 @@ void Session::LeaveField(Func<void()> look) {
 
 void Session::Logout() {
   Globals::Exit("");
+  ClientLib::Client::HttpRequest::FinishLogout(Client);
   Globals::Stowlet().Save();
 }
 

@@ -182,7 +182,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_EMOTION& request) {
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_EMOTICON& request) {
-  if (!Player()) return;
+  if (!Player() || !GetClass("Emoticon", request.iconName)) return;
   PKS_ZC_EMOTICON shown;
   shown.handle = Player()->Handle();
   shown.iconName = request.iconName;

@@ -144,12 +144,24 @@ TEST_F(WebRequestsTest, PollsTheSession) {
 TEST_F(WebRequestsTest, LogsOut) {
   std::string answered;
   client.OnWebReqResponded.SubscribeForever([&](bool isLogout) { answered += isLogout ? "logout" : "answer"; });
-  client.Exit("test");
-  EXPECT_EQ(Seen(), "POST /account/logout  W1 secret\n");
-  EXPECT_EQ(answered, "logout");
-  EXPECT_EQ(client.Mode(), ServerMode::NONE);
-  client.Exit("again");
-  EXPECT_EQ(Seen(), "");
+  {
+    // It takes its time to answer: frames go on, and only the next login waits.
+    const std::lock_guard busy(lock);
+    client.Exit("test");
+    EXPECT_EQ(answered, "logout");
+    EXPECT_EQ(client.Mode(), ServerMode::NONE);
+    client.Exit("again");
+    client.SetAccessToken("next");
+    WebCall(client, GetGuildInfo{"a"});
+    for (int i = 0; i < 10; ++i) client.Update(0.01);
+    EXPECT_EQ(seen, "");
+  }
+  RunUntil([&] { return client.WebRequestQueueCount() == 0; });
+  EXPECT_EQ(Seen(), "POST /account/logout  W1 secret\nGET /guild guildName=a W1 next\n");
+  EXPECT_EQ(log.Take().find("WebReqLogoutError"), std::string::npos);
+  client.Exit("at the end");
+  Client::HttpRequest::FinishLogout(client);
+  EXPECT_EQ(Seen(), "POST /account/logout  W1 next\n");
 }
 
 TEST_F(WebRequestsTest, TheNextLoginMeetsNoneOfTheLastOnes) {
@@ -161,6 +173,7 @@ TEST_F(WebRequestsTest, TheNextLoginMeetsNoneOfTheLastOnes) {
   EXPECT_EQ(ErrorOf(dropped), "The session has ended.");
   EXPECT_EQ(client.WebRequestQueueCount(), 0);
 
+  Client::HttpRequest::FinishLogout(client);
   client.SetAccessToken("secret");
   Seen();
   const auto next = WebCall(client, GetGuildInfo{"c"});

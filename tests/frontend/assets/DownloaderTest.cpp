@@ -14,10 +14,10 @@ namespace {
 
 using namespace engine;
 
-// Answers in the next frame, with what the map has; each fault spoils one answer.
+// Answers in the next frame, with what the map has; each fault spoils one answer, each break ends one in the middle.
 struct Server final : IDownloadMethod {
   std::map<Str, Str> files;
-  std::map<Str, int32_t> faults;
+  std::map<Str, int32_t> faults, breaks;
   int32_t asked = 0, most = 0, now = 0;
 
   static Routine<Wait> Answer(Server* self, Ref<DownloadTextRequest> request) {
@@ -26,7 +26,10 @@ struct Server final : IDownloadMethod {
     auto wait = Wait::Frame();
     co_yield wait;
     --self->now;
-    request->bytes = self->files[request->resource];
+    const std::string_view file = self->files[request->resource], rest = file.substr(request->bytes.size());
+    const bool isBroken = self->breaks[request->resource]-- > 0;
+    if (isBroken) request->error = "broken off";
+    request->bytes = file.substr(0, file.size() - (isBroken ? rest.size() - rest.size() / 2 : 0));
     if (self->faults[request->resource]-- > 0) request->bytes = "spoilt";
     request->isDone = true;
   }
@@ -92,9 +95,40 @@ TEST_F(DownloaderTest, EndsWithTheThirdFailureAndKeepsWhatCame) {
   EXPECT_EQ(downloader.Status, DownloaderStatus::Done);
 }
 
+TEST_F(DownloaderTest, GoesOnWhereItBrokeOff) {
+  Offer("long", "0123456789abcdef", 1);
+  server.breaks["long"] = 4;  // half of what is left comes each time
+  Run();
+  EXPECT_EQ(downloader.Status, DownloaderStatus::Done);
+  EXPECT_EQ(server.asked, 5);
+  EXPECT_EQ(Files::Read(Format("{0}long", BundleFolder())), "0123456789abcdef");
+}
+
+TEST_F(DownloaderTest, WhatIsDamagedOrLostIsFetchedAnew) {
+  for (const char* name : {"whole", "cut", "changed", "lost"}) Offer(name, "12345678", 1);
+  Run();
+  Files::Write(Format("{0}cut", BundleFolder()), "1234");
+  Files::Write(Format("{0}changed", BundleFolder()), "12345679");
+  Files::Delete(Format("{0}lost", BundleFolder()));
+  Run();
+  EXPECT_EQ(server.asked, 3);
+  for (const char* name : {"whole", "cut", "changed", "lost"}) EXPECT_EQ(Files::Read(Format("{0}{1}", BundleFolder(), name)), "12345678");
+}
+
+TEST_F(DownloaderTest, AFolderMayBecomeABundle) {
+  Offer("a/b", "1", 1);
+  Run();
+  list.clear();
+  Offer("a", "2", 1);
+  Run();
+  EXPECT_EQ(downloader.Status, DownloaderStatus::Done);
+  EXPECT_EQ(Files::Read(Format("{0}a", BundleFolder())), "2");
+}
+
 TEST_F(DownloaderTest, ListsAreReadAndNamesStayInTheFolder) {
   const auto read = ReadBundleList(R"(<Root><x><Info BundleName="a/b" Version="7" Checksum="4294967295" ByteLength="5000000000"/></x>
-      <Info Version="1"/><Info BundleName="../../x"/><Info BundleName="/etc/x"/></Root>)");
+      <Info Version="1"/><Info BundleName="../../x"/><Info BundleName="/etc/x"/>
+      <Info BundleName="SavedData.xml/x"/></Root>)");
   ASSERT_EQ(read.size(), 1u);
   EXPECT_EQ(read[0].Checksum, 4294967295u);
   EXPECT_EQ(read[0].ByteLength, 5000000000u);

@@ -207,6 +207,13 @@ TEST_F(StartTest, DownloadsAreTriedAgain) {
   Download();
 }
 
+TEST_F(StartTest, TablesThatCantBeReadLeadToNoTitle) {
+  program->Bundles.Put("data/load_when_boot_pack", "no tables");
+  Click("Yes");
+  Until("error", [] { return Sees("That didn't work") && Reads("data/load_when_boot_pack"); });
+  EXPECT_FALSE(Shown("UIWindow_Login"));
+}
+
 TEST_F(StartTest, GroundsAndMindsOfNewMapsComeWithTheData) {
   const auto pack = [](std::string_view name, std::string_view bytes) {
     MsgPack::Writer writer;

@@ -113,6 +113,16 @@ TEST_F(ProgressRequestsTest, JobsAreNotChangedInAFight) {
   EXPECT_EQ(results(), "FAILED_INCOMBAT 0 ");
 }
 
+TEST_F(ProgressRequestsTest, OthersSeeOnlyEmoticonsOfTheGame) {
+  fight.Data.Add(R"(<idspace id="Emoticon"><class ClassId="1" ClassName="Smile"/></idspace>)");
+  for (const Str name : {"Smile", "Anything else"}) {
+    PKS_CZ_EMOTICON request;
+    request.iconName = name;
+    Ask(request);
+    EXPECT_EQ(fight.Client.Take<PKS_ZC_EMOTICON>().size(), name == "Smile" ? 1u : 0u) << name.view();
+  }
+}
+
 TEST_F(ProgressRequestsTest, SomeEmotionsAreForTheFew) {
   fight.Data.Add(R"(<idspace id="Emotion"><class ClassId="1" ClassName="wave"/>
     <class ClassId="2" ClassName="bow" CheckFamilyBuffNames="{Noble}"/></idspace>)");
