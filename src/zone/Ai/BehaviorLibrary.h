@@ -5,7 +5,7 @@
 //     return When(npc.IsInRange(GenPos(npc).Point2D(), args[0].Get() + npc.Radius()));
 //   }
 //
-// What isn't as it must be, such as a target that is missing, gives Failure. An error that
+// A task gives Failure where something that it needs is missing, such as a target. An error that
 // leaves a task, such as one of a missing argument, ends the NPC's tree. What has to outlive
 // a call goes to the NPC's properties, which are the tree's blackboard, too. Functions that
 // are handed to others and called later take copies and handles with them, never the context.
@@ -46,7 +46,7 @@ ReturnCode CallTask(const BehaviorContext& ctx, TaskArguments args, bool resumin
   static ReturnCode Function([[maybe_unused]] FieldObject& npc, [[maybe_unused]] TaskArguments args, [[maybe_unused]] bool resuming,       \
                              [[maybe_unused]] const BehaviorContext& ctx)
 
-// What editors show.
+// How editors show a task.
 #define CONDITION(category) .IsConditional = true, .Display = {.Category = category}
 #define ACTION(category) .Display = {.Category = category}
 inline constexpr auto kInt = BehaviorTree::ArgumentType::Int, kReal = BehaviorTree::ArgumentType::Double,
@@ -54,7 +54,7 @@ inline constexpr auto kInt = BehaviorTree::ArgumentType::Int, kReal = BehaviorTr
 
 inline ReturnCode When(bool condition) { return condition ? Success : Failure; }
 
-// What stands on the NPC's map under that handle; null if there is nothing, or it is no character.
+// The object with that handle on the NPC's map; null if there is none. FindChar: null also if it is no character.
 Ptr<FieldObject> FindObject(FieldObject& npc, int32_t handle);
 Ptr<FieldObject> FindChar(FieldObject& npc, int32_t handle);
 
@@ -80,14 +80,14 @@ void ReserveSkill(FieldObject& npc, std::string_view skillName);
 Ptr<ISkill> TryGetReservedSkill(FieldObject& npc);
 inline void ClearReservedSkill(FieldObject& npc) { ReserveSkill(npc, ""); }
 
-// Whom the NPC hates most, else the first enemy that it sees. True only if it had to look for one.
+// The enemy that the NPC hates most, else the first that it sees. True only if it had to look for one.
 bool TryGetTargetAndSetAggro(FieldObject& npc, Ptr<FieldObject>& target);
 // Whether the NPC was hit since that time passed after the last true answer, which is kept under the key.
 bool HitCheck(FieldObject& npc, double coolTime, Sym lastHitCheck, bool resuming);
 // Whether something has broken a skill off since then: a stun, or a hit that threw the NPC back.
 bool SilenceSkillHitCheck(FieldObject& npc, double lastCheckedTime);
 
-// What the NPC has summoned and is alive; how many of them are near enough and have that part of their HP.
+// The NPC's living summons, and how many of them are within the distance and have their HP within the range.
 Seq<Ptr<FieldObject>> GetMinions(FieldObject& npc);
 inline int32_t GetMinionCount(FieldObject& npc) { return static_cast<int32_t>(GetMinions(npc).size()); }
 int32_t GetMinionCountByCondition(FieldObject& npc, double disRange, Util::Range<double> hpRange);

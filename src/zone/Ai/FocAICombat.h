@@ -35,7 +35,7 @@ class FocAICombat : public FOComponent, public GameCommon::ISkillCondChecker {
   Ptr<Seq<RequestSkillUseInfo>> RequestSkillUseInfoQueue() { return &requests_; }
   void ClearChaseData();
 
-  // The conditions of a row of the NPC's skill set. One that a row lacks holds.
+  // The conditions of a row of the NPC's skill set. A condition that the row lacks holds.
   bool SkillUseCondition(const GameCommon::SkillCond& cond) override;
   bool HPPercentageCondition(const GameCommon::SkillCond& cond) override;
   bool MPPercentageCondition(const GameCommon::SkillCond& cond) override;

@@ -26,7 +26,7 @@ namespace {
 
 FocAICombat& MindOf(FocFieldCharMove& mobility) { return static_cast<FocAICombat&>(*Walks::NpcOf(mobility).AICombat()); }
 
-// Who can be hit by the skill; null, and a log line, if the data doesn't know.
+// The "RelationGroup" row that says who can be hit by the skill; null, and a log line, if there is none.
 Ptr<IESClass> RelationOf(ISkill& skill) {
   const Str relation = skill.SkillTargetRelation();
   const auto row = IES::IESTableManager::GetClass("RelationGroup", relation);
@@ -141,7 +141,7 @@ ReturnCode FocAICombat::FightWithChaseTargetUntilDead(double dt, double centerX,
 
   const Vec2 center(centerX, centerY);
   const int32_t handle = target->Handle();
-  // Who has left the map counts as dead.
+  // A target that has left the map counts as dead.
   const auto find = [handle](FocFieldCharMove& m) -> Ptr<FieldObject> {
     const auto fc = Walks::FindChar(Walks::NpcOf(m), handle);
     return fc && fc->IsAlive() ? fc : nullptr;

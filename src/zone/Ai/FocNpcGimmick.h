@@ -17,7 +17,7 @@ class FocNpcGimmick : public FOComponent {
   FocNpcGimmick();
   ~FocNpcGimmick();
 
-  // Makes the gimmicks. One whose row is missing or makes no sense is left out, as the log says.
+  // Makes the gimmicks. A gimmick whose row is missing or invalid is left out and logged.
   void FOCreated() { Init(); }
   void Init();
   // Null for an unknown type.

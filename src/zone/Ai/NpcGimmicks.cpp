@@ -108,7 +108,7 @@ static Seq<SummonChecker::Place> ParsePlaces(std::string_view text) {
   return places;
 }
 
-// What the list holds for the n-th summon. An empty one leaves all as they are.
+// Sets the value to the list's i-th item; an empty list leaves it as it is.
 template <class T, class Items>
 static void Take(T& value, const Items& items, size_t i) {
   if (!items.empty()) value = items[i];

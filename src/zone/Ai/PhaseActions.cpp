@@ -1,4 +1,4 @@
-// What a boss does within a phase: buffs, hate, minions, the choice of skills, and moves.
+// A boss's actions within a phase: buffs, hate, minions, the choice of skills, and moves.
 // Skills are only reserved here; the combat tasks use them.
 #include <algorithm>
 #include <cfloat>
@@ -30,7 +30,7 @@ const Sym kBuffSetPhase{"BuffSetPhase"}, kLastBuffSet{"LastBuffSet"}, kAddBuffSe
 
 // Buffs.
 
-// Those that the phase begins with, in place of those of the phase before.
+// Replaces the buffs of the last phase by the new phase's "BuffSet".
 NPC_TASK(BTSet_BuffSet, ACTION("Reboot")) {
   const Str phase = PhaseOf(npc), lastPhase = npc.GetStringOrDefault(kBuffSetPhase);
   if (!lastPhase.empty() && lastPhase == phase) return Success;
@@ -62,7 +62,7 @@ NPC_TASK(BTSet_BuffSet, ACTION("Reboot")) {
   return Success;
 }
 
-// One buff of a list, for others or the boss itself.
+// Adds one buff of a list to others or to the boss itself.
 NPC_TASK(BTSet_BuffAdd, ACTION("Reboot")) {
   static PhaseKeys indices("_BTSet_BuffAdd");
   const auto buffs = GetStringIntDictionary(npc, kAddBuffSet);

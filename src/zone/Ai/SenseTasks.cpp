@@ -1,4 +1,4 @@
-// What trees ask about the NPC itself, about others, and about places and distances.
+// Tasks that read the state of the NPC and of others, places and distances.
 #include <cfloat>
 #include <cmath>
 

@@ -1,4 +1,4 @@
-// Whom an NPC notices, hates, chases and flees.
+// Tasks that choose the targets that an NPC notices, hates, chases and flees from.
 #include <algorithm>
 #include <cfloat>
 #include <cmath>
@@ -29,7 +29,7 @@ const Sym kPressure{"_Pressure"}, kFleePointX{"FleePointX"}, kFleePointY{"FleePo
 
 bool IsEnemy(FieldObject& npc, FieldObject& other) { return npc.IsEffectiveByRelation(&other, "Enemy"); }
 
-// Who comes to the NPC's mind, the nearest first.
+// Keeps the nearest of the found objects as the NPC's candidates, the nearest first.
 ReturnCode SetCandidates(FieldObject& npc, std::vector<HandleWithCost>& found, size_t count) {
   std::ranges::sort(found, GameCommon::HandleWithCostComparer());
   if (found.size() > count) found.resize(count);

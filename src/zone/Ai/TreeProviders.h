@@ -27,7 +27,7 @@ class ZelkorBTProvider final : public IServerModule, public IBTProvider {
  public:
   using Trees = std::vector<std::pair<Str, Str>>;  // names and texts
 
-  // What `load` or a tree's text throws ends the engine's start. With a folder, XML files that change in it are loaded again.
+  // An exception from `load` or from a tree's text ends the engine's start. With a folder, XML files that change in it are loaded again.
   explicit ZelkorBTProvider(Func<Trees()> load, Str watchedFolder = {});
   ~ZelkorBTProvider() override;
 

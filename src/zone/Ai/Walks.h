@@ -11,7 +11,7 @@ namespace BehaviorLib::BehaviorLibrary {
 using ZoneServerLib::FocFieldCharMove;
 using ZoneServerLib::Contracts::MoveDestRequest;
 
-// Whose movement it is.
+// The NPC that this movement component belongs to.
 FieldObject& NpcOf(FocFieldCharMove& mobility);
 // Whether its agent stands still or is missing; whether it does so short of its destination.
 bool HasStopped(FieldObject& npc);
@@ -34,12 +34,12 @@ struct Walk {
 };
 void StartWalk(FieldObject& npc, const Walk& walk);
 bool IsDone(FieldObject& npc, Sym done);
-// What the log says of a place without ground: {0} is the map, {1} the place.
+// The log line for a place without ground: {0} is the map, {1} the place.
 inline constexpr char kNoGround[] = "Not found near position. Invalid PolyId - {0}({1})";
 // The ground within the radius, else the nearest. If there is none, the logger says so, and the result has no polygon.
 NavigationPoint FindGround(FieldObject& npc, const NavigationPoint& center, double radius, const char* logger);
 
-// Walks to places that are drawn around a centre. What the log says of a centre without ground: {0} is the map, {1} the centre.
+// Walks to places that are drawn around a centre. `message` is the log line for a centre without ground: {0} is the map, {1} the centre.
 struct WalkAround {
   const char *logger, *message;
   Sym done;

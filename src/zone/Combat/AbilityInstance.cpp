@@ -50,7 +50,7 @@ AbilityInstance::AbilityInstance(FieldObject& owner, IESClass& row, int32_t leve
 }
 
 AbilityInstance::~AbilityInstance() {
-  // What its owner's formulas sum must not outlive it.
+  // The ability leaves its owner's live object, so that the owner's formulas no longer sum it.
   if (const auto owner = IES()->GetParent()) {
     if (script_) script_->OnRemove();
     owner->RemoveChild(IES());
@@ -90,7 +90,7 @@ void AbilityInstance::Apply(Ptr<FieldObject> target, std::string_view msgId, Ptr
 
 void AbilityInstance::RefreshActivate() {
   bool fits = FitsJob() && FitsEquipment();
-  // One that grows with what its owner reaches tells its script each time.
+  // An ability that is reinforced by stats or job levels tells its script at each refresh.
   bool isReinforced = false;
   if (fits) {
     const Str type = GetStringOrDefault("ActivateStatConditionType");

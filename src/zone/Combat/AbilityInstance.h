@@ -32,7 +32,7 @@ class AbilityInstance final : public IMessageTarget {
   // Finds out anew whether it works, and tells the script of a change.
   void RefreshActivate();
   void OnChangedLevel();
-  // Those that the script answers.
+  // The battle events that the script handles.
   Scripting::BattleEvents Events() const { return events_; }
   // A battle event, one of ApplyMsg, for the script, which may change the body.
   void Apply(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);

@@ -27,7 +27,7 @@ using namespace GameCommon;
 using namespace ServiceCommon::IESNames;
 using HitMaskUtil::HasFlag;
 
-// What belongs to either side.
+// Buffs, abilities and items of the attacker and the defender.
 
 void ApplyAttackBuffAndAbility(Ptr<FieldObject> sender, Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
   if (!sender || !target) return;
@@ -233,7 +233,7 @@ void StackDebuffs(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, const Da
   }
 }
 
-// What an attacker can pass on from its target to its other enemies near by.
+// Passes the target's debuffs on to the attacker's other enemies near by, at most every 10 seconds.
 void SpreadDebuffs(FieldObject& attacker, FieldObject& defender) {
   static const Sym lastTime{"LastDebuffSpreadTime"};
   if (attacker.Time_Total() <= attacker.GetIntOrDefault(lastTime) + 10) return;

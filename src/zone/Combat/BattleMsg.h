@@ -1,5 +1,5 @@
-// What happens to a hit, a tick of damage or a buff before its target gets it. At fixed
-// points everything that belongs to either side may change the message.
+// Prepares a hit, a tick of damage or a buff before its target gets it. At fixed
+// points the buffs, abilities and items of both sides may change the message.
 #pragma once
 
 #include <string_view>
@@ -23,7 +23,7 @@ bool CheckCriticalHit(FieldObject& defender, HitMessage& msgBody);
 void GetDamageBoostByBuffTag(FieldObject& attacker, FieldObject& defender, HitMessage& msgBody);
 // Of a hit that does nothing, all factors but that of its element.
 void ClearFactors(DamageMessage& msgBody);
-// What the defence leaves of an attack.
+// The damage that the target's defence leaves of the attack power.
 double CalcDamageReduce(double attackPower, IMessageTarget& target, const DamageMessage& msgBody);
 
 // The killer's and the victim's things hear of a death, the killer's also of the blow.

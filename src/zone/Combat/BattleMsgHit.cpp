@@ -52,7 +52,7 @@ void SetFlag(HitMessage& msg, bool HitMessage::*outcome, HitType flag, bool valu
   msg.*outcome = value;
   value ? HitMaskUtil::AddFlag(msg.hitType, flag) : HitMaskUtil::RemoveFlag(msg.hitType, flag);
 }
-// Who dodged or blocked didn't meet the attacker's accuracy.
+// A dodged or blocked hit loses the flags of the attacker's accuracy and block penetration.
 void ForgetPrecision(HitMessage& msg) {
   SetFlag(msg, &HitMessage::IsAccuracy, HitType::ACCURACY, false);
   SetFlag(msg, &HitMessage::IsBlockingIgnore, HitType::BLOCKINGIGNORE, false);

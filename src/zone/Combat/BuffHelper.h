@@ -25,9 +25,9 @@ struct BuffOptions {
 // The sender's handle, or that of the caster for whom it acts.
 int32_t GetHandle(IMessageTarget& sender, const Dict<Str, IESProperty>& overrideProps);
 
-// What the row says of the buff, for a message of that sender.
+// A message from that sender with the values of the buff's row.
 AddBuffMessage MakeMessage(IMessageTarget& sender, const IESClass& buff, const BuffOptions& options);
-// What the ticks of a DOT are reckoned from, unless the properties say it.
+// Adds the caster's power, from which a DOT's ticks are reckoned, unless the properties have it.
 void AddCasterPower(const IESClass& buff, const IMessageTarget& caster, Dict<Str, IESProperty>& overrideProps);
 
 // Whether the row of that buff has the tag.
@@ -44,7 +44,7 @@ void AddWithApply(Ptr<IMessageTarget> sender, Ptr<FieldObject> target, std::stri
 inline void AddWithApply(Ptr<FieldObject> target, std::string_view buffName, const BuffOptions& options = {}) {
   AddWithApply(target, target, buffName, options);
 }
-// Those that the skill gives to who carries a buff with a certain tag.
+// Gives the defender the buffs that the skill's "AddBuffByBuffTag_Enemy" names for tags of its present buffs.
 void AddBySkillName(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, std::string_view skillName);
 
 // False only if there is no target or no name.

@@ -1,4 +1,4 @@
-// One buff or debuff on a character. What its row says of it is read once; level, times and
+// One buff or debuff on a character. The columns of its row are read once; level, times and
 // stacks are properties of its live object, a child of the owner's. Times are in seconds of
 // the engine's clock.
 #pragma once
@@ -19,10 +19,10 @@ namespace ZoneServerLib {
 class BuffInstance final : public IMessageTarget {
  public:
   struct Flags {
-    // What it does to its owner while it lasts.
+    // Effects on the owner while the buff lasts.
     bool unableToAttack, unusableActiveSkill, unableToMove, unusableConsumeItem, ignoreAttached, ignoreFlinch, ignoreTargeting,
         ignoreTargetChange, ignoreAggro, isWatchingMovie, isAttach;
-    // What it is: one that the sight of some enemies strips off, one that outlives its owner, a debuff.
+    // Removed when certain enemies see the owner; kept when the owner dies; a debuff.
     bool isDetectable, remainOnDeath, isDebuff;
   };
 
@@ -72,7 +72,7 @@ class BuffInstance final : public IMessageTarget {
   void LifeTime(double value);
   double ElapsedTime();
   void ElapsedTime(double value);
-  // What is left.
+  // The seconds that are left.
   double DurationTime();
   void ResetTime();
   int32_t StackCount();
@@ -82,7 +82,7 @@ class BuffInstance final : public IMessageTarget {
   int32_t IsAbleToAddStack(Ptr<MessageBase> msgBody);
   // A battle event, one of ApplyMsg, for the script, which may change the body.
   void Apply(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
-  // What tells the client of it.
+  // Packets that tell the client of the buff.
   Ref<PKS_ZC_IESOBJECT> GetAddPacket();
   Ref<PKS_ZC_IESOBJECT> GetUpdatePacket();
   Ptr<FieldObject> Owner();
@@ -92,7 +92,7 @@ class BuffInstance final : public IMessageTarget {
   Str BuffGroup() { return buffGroup_; }
   // Whether it is kept when the player leaves.
   bool Save() { return save_; }
-  // What it does to its owner.
+  // Effects on the owner while the buff lasts.
   bool UnableToAttack() { return flags_.unableToAttack; }
   bool UnableToMove() { return flags_.unableToMove; }
   bool UnusableActiveSkill() { return flags_.unusableActiveSkill; }

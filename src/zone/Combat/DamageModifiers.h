@@ -1,5 +1,5 @@
-// What raises an attacker's damage, or lowers what a defender takes, by what the other one is
-// and how the blow comes. Characters have each as a property, in percent.
+// Properties of characters that raise an attacker's damage, or lower a defender's, by the kind of
+// opponent and of blow, in percent.
 #pragma once
 
 #include "base/Sym.h"
@@ -28,7 +28,7 @@ void ForEachDamageModifier(const Visit& visit) {
   for (const auto& each : kByAttribute) visit(each);
 }
 
-// What hits and ticks of damage alike take from both sides. A fellow's weapon attribute is a property of its own.
+// Modifiers that hits and ticks of damage have in common. A fellow's weapon attribute is a property of its own.
 void SetAttacker(FieldObject& attacker, DamageMessage& msg, std::string_view fellowAttribute, bool ignoreWeaponAttribute);
 void SetDefender(FieldObject& defender, DamageMessage& msg);
 

@@ -1,4 +1,4 @@
-// What the scripts of all characters do alike: stats, base properties, regeneration.
+// Script behaviour that all characters have in common: stats, base properties, regeneration.
 #pragma once
 
 #include "zone/Fwd.h"

@@ -78,10 +78,10 @@ struct Character {
   double Sum(Sym key, const Seq<Str>& filter) const { return ies.GetInChildrenSum(key, filter); }
   double Sum(const Seq<Str>& filter) const { return Sum(stat.name, filter); }
   double Apply(double value, const Seq<Str>& filter) const { return ApplyChildrenValue(ies, stat.mul, stat.add, value, filter); }
-  // What it wears, knows and owns; then what is on it.
+  // Equip applies equipment, abilities and the like; Buff applies the buffs.
   double Equip(double value) const { return Apply(value, GetInChildrenDefaultFilter); }
   double Buff(double value) const { return Apply(value, kBuff); }
-  // What its items multiply the stat by.
+  // The factor by which the character's items multiply the stat.
   double ItemFactor() const {
     int32_t sum = 0;
     for (const auto& child : ies.GetChildren())
@@ -125,7 +125,7 @@ double ByLevel(const Character& c, double percent) {
   const double base = 3 * c.Level() + 10;
   return base + std::ceil(base * percent * 0.01);
 }
-// What ratings are measured by: an equal one on the other side has no effect.
+// The level's baseline for ratings: a rating that equals it has no effect.
 double Baseline(const Character& c) { return 10 * c.Level() + 100; }
 
 // Level and primary stats.
@@ -352,7 +352,7 @@ double Percentage(const Character& c) { return Hundredths(c.Equip(0)); }
 double ElementReduction(const Character& c) { return Hundredths(c.Equip(0) + c.Sum(ReduceDamageMagicType, GetInChildrenDefaultFilter)); }
 double AgainstAttribute(const Character& c) { return Hundredths(c.Equip(c.Sum(kItem))); }
 
-// What is on the character multiplies with all the rest.
+// The factor from buffs multiplies with the one from everything else.
 double Reward(const Character& c) {
   const double own = c.ies.Get(c.stat.mul);
   return AtLeast(0, ((own + c.Sum(c.stat.mul, GetInChildrenDefaultFilter)) * 0.01 + 1) * (c.Sum(c.stat.mul, kBuff) * 0.01 + 1));

@@ -158,7 +158,7 @@ static Result CheckLevelUpConditions(FieldObject& owner, const IESClass& ability
   return total == needed ? Result::SUCCESS : Result::FAILED;
 }
 
-// What the service answers, in the client's terms.
+// The service's result code as the client's.
 static Result ToResult(WebGameService::Contracts::LearnAbility::Response::ResultCode code) {
   constexpr Result results[] = {
       Result::SUCCESS,          Result::INVALID_TABLE,   Result::INVALID_CLASSID, Result::INVALID_LEVEL,        Result::INVALID_CLASSID,

@@ -1,4 +1,4 @@
-// What an object is doing: its action states, of which one is current.
+// An object's action states, of which one is current.
 #pragma once
 
 #include <memory>

@@ -30,7 +30,7 @@ bool IsBeyond(FieldObject& fo, FieldObject& other, int32_t distance) {
 
 }  // namespace
 
-// What players were shown of the owner's table last.
+// The aggro table that players were sent last.
 struct FocAggro::Shown {
   Packet::Message::PKS_ZC_FIELDOBJECT_AGGRO_TABLE Packet;
   double CheckedAt = -1;               // the frame in which the packet was made

@@ -1,5 +1,5 @@
-// Whom a character hates, and how much. Both sides of a hit keep an entry for the other.
-// An NPC is after whoever it hates most.
+// A character's aggro table: how much it hates each other object. Both sides of a hit keep an entry
+// for the other. An NPC attacks the one with the most aggro.
 #pragma once
 
 #include <memory>
@@ -35,7 +35,7 @@ class FocAggro : public FOComponent {
   double GetMaxAggro();
   double GetMinAggro();
   bool AnyAggroBiggerThan(int32_t tolerance);
-  // Who lives, can be targeted and is hated most; 0 and null if there is nobody.
+  // The living, targetable object with the most aggro; 0 and null if there is none.
   int32_t GetMaxAggroHandle();
   Ptr<FieldObject> GetHighestAggroTarget();
   // All to 0, but the entries stay.
@@ -46,19 +46,19 @@ class FocAggro : public FOComponent {
   // Only ends the chase of an NPC whose table is empty.
   void RemoveAggro(int32_t handle, bool msg = false);
   Seq<Ptr<TargetInfo>> GetTargetInfos();
-  // Whom the next attack could be for.
+  // Candidates for the target of the next attack.
   Seq<GameCommon::HandleWithCost> CandidatesForNextAggroTargets();
   void CandidatesForNextAggroTargets(const Seq<GameCommon::HandleWithCost>& value);
   // How many entries are considered.
   int32_t MaxAggroCount();
-  // Those in the table that are after the owner.
+  // Objects in the table that are targeting the owner.
   Seq<Ptr<FieldObject>> GetWhoAreTargetingMe();
   void OnUpdate(double elapsedTime) override;
 
  private:
-  // Those on the owner's map that can be hated; null for others.
+  // The object on the owner's map; null if it is gone or a buff makes it ignore aggro.
   Ptr<FieldObject> FindHated(int32_t handle);
-  // The distances beyond which the owner forgets somebody and doesn't look for him; 0: there is none.
+  // The distances beyond which the owner forgets a target, and doesn't look for it; 0: no limit.
   struct Limits {
     int32_t reset, ignore;
   };

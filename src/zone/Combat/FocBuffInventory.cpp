@@ -143,7 +143,7 @@ void FocBuffInventory::SendBuffBySelf(Ptr<AddBuffMessage> message) { SendBuff(Pa
 void FocBuffInventory::ApplyBuffs(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
   if (m_buffs.empty()) return;
   const Scripting::BattleEvents event = Bit(Scripting::FindBattleEvent(msgId));
-  // One that removes itself must not hide the event from the next.
+  // A buff may remove itself in its handler; the next one must still get the event.
   for (size_t i = 0; i < events_.size();) {
     if (events_[i] & event) {
       BuffInstance& buff = *m_buffs[i];

@@ -46,7 +46,7 @@ class FocBuffInventory : public FOComponent, public ILeaveWorldProcess {
   void RemoveBuffGroup(std::string_view buffGroupName);
   void RemoveBuffTag(std::string_view buffTagName);
   void RemoveBuffDebuffRank(int32_t debuffRank);
-  // Those that hide the object from targeting.
+  // Removes the buffs that hide the object from targeting.
   void RemoveBuffIgnoreTargeting();
   // A battle event for all of them.
   void ApplyBuffs(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
@@ -64,7 +64,7 @@ class FocBuffInventory : public FOComponent, public ILeaveWorldProcess {
   void LoadBuff(const BuffData& buff);
   void LoadBuff(std::string_view className, int32_t level, int32_t duration);
   Seq<RepresentData> DataList() override;
-  // Those that are for the audience, "self" or "global"; null if there are none.
+  // The buffs that are visible to "self" or to "global"; null if there are none.
   Ref<Packet::Message::PKS_ZC_IESOBJECT_ADD_LIST> GetBuffListPacket(std::string_view visibility);
   // Drops what the job may not have.
   void RefreshByJobChange(std::string_view newJobName);
@@ -102,7 +102,7 @@ class FocBuffInventory : public FOComponent, public ILeaveWorldProcess {
   // Not in the list yet. Null, and a log line, if there is no such buff.
   std::unique_ptr<BuffInstance> Make(std::string_view buffName, int32_t buffLevel);
   void Load(std::string_view className, int32_t level, int32_t duration, bool isInfinite, bool isNotSaved);
-  // What a buff with a state or a movie does beyond itself.
+  // Effects of a buff on other components: attachment, watching a movie.
   void OnBuffAdded(BuffInstance& buff);
   void OnBuffRemoved(BuffInstance& buff);
   // To the clients that may know of the buff.
@@ -122,7 +122,7 @@ class FocBuffInventory : public FOComponent, public ILeaveWorldProcess {
   std::vector<BuffInstance*> m_removeList;
   bool m_updateProgress = false;
   double idleUntil_ = 0;  // of all buffs, in the engine's seconds
-  // Those that are gone stay until the next update: their scripts may still be at work.
+  // Removed buffs are kept until the next update, because their scripts may still be running.
   std::vector<std::unique_ptr<BuffInstance>> removed_;
 };
 

@@ -1,5 +1,5 @@
-// The body of an object that others bump into: a circle, or a box that turns with it. What
-// the object's properties say of it is read once.
+// The body of an object that others bump into: a circle, or a box that turns with it. The
+// properties of the object that describe it are read once.
 #pragma once
 
 #include <optional>

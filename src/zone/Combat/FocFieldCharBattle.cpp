@@ -157,7 +157,7 @@ void FocFieldCharBattle::ReceiveDamage(HitMessage& hit) {
         fo.HitDelay += hit.HitDelay;
         fo.SetStateTrigger(ACTIONFSMSTATE::FLINCH);
       }
-      // Who is hit shows.
+      // A hit ends hiding: it removes the buffs with IgnoreTargeting.
       if (auto buffs = fo.Buffs(); buffs && fo.IgnoreTargeting()) buffs->RemoveBuffIgnoreTargeting();
     }
   }

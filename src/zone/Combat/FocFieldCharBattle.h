@@ -13,7 +13,7 @@
 
 namespace ZoneServerLib::Components::Basic {
 
-// One hit taken.
+// A hit that the character took.
 struct HitData {
   double timeStamp = 0;  // engine time
   Str damageType, buffName;
@@ -45,7 +45,7 @@ class FocFieldCharBattle : public FOComponent {
   void ReceiveHeal(Ptr<FieldObject> caster, int32_t power, int32_t skillObjectEventClassId);
   void ReceiveMpHeal(Ptr<FieldObject> caster, int32_t power, bool clientVisible, int32_t skillObjectEventClassId);
   void ReceiveMpReduce(Ptr<FieldObject> caster, int32_t power, bool clientVisible, int32_t skillObjectEventClassId);
-  // Who brought the HP to 0; null if there was nobody, or if the killer has left the map.
+  // The character that brought the HP to 0; null if there was none, or if it has left the map.
   Ptr<FieldObject> Killer() const;
   void Killer(Ptr<FieldObject> value);
   // Null if the character died of something else.
@@ -77,7 +77,7 @@ class FocFieldCharBattle : public FOComponent {
   void ResetCombatTime() { combatTimeOut_.Reset(); }
   bool CheckAggroTable();
 
-  // Those that cling to this character.
+  // Handles of the objects that are attached to this character.
   // Whether the handle is new, and its place.
   std::pair<bool, int32_t> AddAttached(int32_t attachedHandle);
   void RemoveAttached(int32_t detachedHandle);
@@ -90,7 +90,7 @@ class FocFieldCharBattle : public FOComponent {
   // The times of the skill's animations.
   void OverwriteAttackInstance(FocSkillCaster& caster, SkillInstance& skill);
   bool CanBeCancelCurrentSkillWhenAI();
-  // What a skill object does to a target that it hits.
+  // Sends the script's own messages for a target that a skill object hits.
   void SendScriptCustomMessage(FieldObject& targetObj, FocFieldSkill& fieldSkill, int32_t hitIndex, double hitDelay);
 
   void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;

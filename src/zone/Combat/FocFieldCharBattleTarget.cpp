@@ -1,4 +1,4 @@
-// Whom a character is after, whether it is in combat, and who clings to it.
+// FocFieldCharBattle: the character's target, whether it is in combat, and the objects attached to it.
 #include <algorithm>
 
 #include "navigation/PathFinder/PathAgent.h"

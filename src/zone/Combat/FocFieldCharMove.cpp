@@ -34,7 +34,7 @@ void FocFieldCharMove::SetSpeed(double speed) {
   LastMoveDestRequest(request);
 }
 
-// Those who see the character are told with the next late update.
+// The next late update tells the players who see the character.
 void FocFieldCharMove::MarkStateChanged() {
   if (auto sync = Parent()->Synchronize()) sync->IsStateInSync = false;
 }

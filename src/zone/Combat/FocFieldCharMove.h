@@ -17,7 +17,7 @@ class FocFieldCharMove : public FOComponent {
  public:
   using NavigationPoint = PathFinder::NavigationPoint;
 
-  // What a player's client asks for.
+  // Requests of a player's client.
   struct MoveDirMsg {
     Vec2 moveDir;
   };

@@ -59,7 +59,7 @@ MoveRequestResult FocFieldCharMove::MoveForSkill(int32_t targetHandle, float dis
 
   MoveDestRequest request = MakeDefaultMoveDestRequest({target->Position(), 0});
   request.Speed = speed;
-  // Nobody is chased who has left the map.
+  // The chase also ends when the target has left the map.
   request.CompleteCondition = [find, attackRange](FocFieldCharMove& m, const MoveDestRequest&) {
     const auto fo = find(m);
     return !fo || fo->Position().DistanceTo(m.Position()) < attackRange + fo->Radius();
@@ -73,7 +73,7 @@ MoveRequestResult FocFieldCharMove::MoveForSkill(int32_t targetHandle, float dis
   return MoveRequestResult::Moving;
 }
 
-// What clients ask for.
+// Requests of clients.
 
 void FocFieldCharMove::OnReceiveMoveDirMsg(const MoveDirMsg& m) {
   if (!Parent()) return;
@@ -140,7 +140,7 @@ void FocFieldCharMove::SetSubDest(int32_t reqHandle) {
   request.reqHandle = reqHandle;
   request.Speed = Parent()->MoveSpeed();
   request.Dest = subDests_.front();
-  // Who is stuck tries again.
+  // A character that has stopped short of a corner sets out for it again.
   request.DestinationReselectionCondition = [](FocFieldCharMove& m) { return isAtCorner(self(m)) || self(m).HasStopped(); };
   request.DestinationReselector = [](FocFieldCharMove& m) { return isAtCorner(self(m)) ? self(m).NextSubDest() : m.Destination(); };
   request.NoNeedToMoveCondition = isAtEnd;

@@ -48,7 +48,7 @@ int32_t FocFieldSkill::SkillObjectEventClassId() { return skillObjectEventClassI
 int32_t FocFieldSkill::HitFieldObjectCount() { return hitFieldObjectCount_; }
 void FocFieldSkill::Remove() { isRemoved_ = true; }
 
-// Whom it belongs to, and where it goes.
+// The owner and the target.
 
 FieldObject* FocFieldSkill::FindOwner() const {
   const auto owner = owner_.lock();
@@ -322,7 +322,7 @@ bool FocFieldSkill::CreateCustomMessage(Ptr<FieldObject> targetObj, Ref<MessageB
   return script_ && script_->CreateCustomMessage(targetObj, msg);
 }
 
-// Whom it can hit.
+// Collisions.
 
 Seq<Ptr<FieldObject>> FocFieldSkill::GetCollidedFieldChar() {
   Seq<Ptr<FieldObject>> list{empty};

@@ -27,7 +27,7 @@ class FocFieldSkill : public FOComponent {
   void LifeTime(double value);
   double GetRemainTime();
   bool ContainsHitTargetExclusionList(int32_t handle) const;
-  // One pass over everybody in its area, or over its target.
+  // Hits once everybody in the area, or the target.
   void ProcessHit();
 
   // Null once the user has left the map.
@@ -42,7 +42,7 @@ class FocFieldSkill : public FOComponent {
   void Init(Ptr<FieldObject> owner, Ptr<ISkillData> skill, const Ref<Contracts::SkillUseInfo>& sui);
   // The script's own hit message for a target, if it wants one.
   bool CreateCustomMessage(Ptr<FieldObject> targetObj, Ref<MessageBase>& msg);
-  // Whom it may not hit again.
+  // Handles of the objects that it may not hit again.
   Seq<int32_t> GetHitTargetExclusionList();
   // False if it was there, or if the object may hit again.
   bool AddHitTargetExclusionList(int32_t handle);

@@ -53,7 +53,7 @@ void FocJobInventory::Clear() {
 }
 void FocJobInventory::OnDispose() { Clear(); }
 
-// Those that it has.
+// Look-ups.
 
 template <class Match>
 static Ptr<JobInstance> FindIn(const std::vector<std::shared_ptr<JobInstance>>& jobs, const Match& match) {
@@ -184,7 +184,7 @@ Promise<> FocJobInventory::AcquireJobByWeb(std::string_view className) {
   const auto jobClass = IES::IESTableManager::GetClassByCategory(TableNames::Job, JobCategory(), className);
   if (!jobClass) return Refuse(kFail, Format("직업 카테고리가 올바르지 않습니다. {0}", JobCategory()));
 
-  // What it takes depends on how many there are already.
+  // The row for the player's next job, by how many it has already.
   const auto count = static_cast<int32_t>(m_jobInstances.size()) + 1;
   const auto rows = GetByCategory(TableNames::JobAcquire, "default");
   const auto found = std::find_if(rows.begin(), rows.end(), [&](const auto row) { return row->GetIntOrDefault("NextJobCount") == count; });
@@ -282,7 +282,7 @@ void FocJobInventory::OnChangeJob(Ptr<JobInstance> prevJob, Ptr<JobInstance> nex
   if (prevJob) prevJob->Leave(owner);
   nextJob->Enter(owner);
 
-  // What the job can't wear comes off.
+  // Takes off the equipment that the new job can't wear.
   if (auto items = owner.Items()) {
     std::vector<int32_t> unfit;
     for (const auto& [slot, item] : items->GetEquippedSlots()) {

@@ -41,7 +41,7 @@ class FocJobInventory : public FOComponent, public ILeaveWorldProcess {
   // reason if it isn't even asked for.
   Promise<> AcquireJobByWeb(int32_t classId);
   Promise<> AcquireJobByWeb(std::string_view className);
-  // What the service gave with a job, an answer to AcquireJob.
+  // Takes over the items, skills and values in the service's answer to AcquireJob.
   template <class Response>
   void OnAcquired(IESClass& jobClass, const Response& response);
   // False if the job is current, a change is under way, or the service refuses.

@@ -1,4 +1,4 @@
-// Who an object belongs together with.
+// The id that objects which belong together share.
 #pragma once
 
 #include "zone/Fwd.h"

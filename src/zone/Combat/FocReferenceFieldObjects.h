@@ -1,4 +1,4 @@
-// What a character brought onto the map: skill objects and summons. The summons use the
+// The skill objects and summons that a character brought onto the map. The summons use the
 // skills that it uses.
 #pragma once
 

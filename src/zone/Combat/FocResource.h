@@ -7,7 +7,7 @@ namespace ZoneServerLib::Components::Basic {
 
 class FocResource : public FOComponent {
  public:
-  // Who took the last of it, and who hit it last.
+  // The handles of the object that took the last of the resource, and of the one that hit it last.
   int32_t KillerHandle = 0, CollectorHandle = 0;
 
   void ReceiveCollect(int32_t attacker, int32_t damage);

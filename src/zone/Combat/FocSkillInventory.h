@@ -31,7 +31,7 @@ class FocSkillInventory : public FOComponent, public ILeaveWorldProcess {
   // Lets the scripts compute their skills anew.
   void Refresh();
   void JobLevelUp(int32_t level);
-  // What an NPC's or a fellow's row gives it; `init` when it is created.
+  // Adds the skills of an NPC's or a fellow's row; `init` when it is created.
   void DefaultActiveSkill(bool init);
   // The rows of a job's slots.
   static Seq<Ptr<IESClass>> GetActiveSkills(Ptr<JobInstance> job);
@@ -64,14 +64,14 @@ class FocSkillInventory : public FOComponent, public ILeaveWorldProcess {
   GameCommon::UseSkillResult UseSkillByClassName(std::string_view className);
   GameCommon::UseSkillResult UseSkillByHandle(int32_t handle);
   GameCommon::UseSkillResult UseSkillByButtonType(GameCommon::ButtonType buttonType);
-  // Whatever is in use.
+  // Uses the skill even while another is in use.
   void ForcedUseSkill(std::string_view className);
   virtual Ptr<ISkill> CurrentSkillInstance();
   virtual void CurrentSkillInstance(Ptr<ISkill> value);
   Ptr<ISkill> LastUsedSkillInstance();
   // Forgets the current skill.
   void Reset();
-  // What may end the current skill.
+  // Whether a move, or the next skill, may end the current skill.
   bool MoveCanBeCancelCurrentSkill();
   bool CanBeCancelCurrentSkillWhenAI(Ptr<ISkill> nextSkill);
   bool CanSkillBeCasted(Ptr<ISkill> skillToCast);

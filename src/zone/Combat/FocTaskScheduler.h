@@ -1,4 +1,4 @@
-// What an object does over many frames: dialogues, resurrections. Its player's answers
+// Tasks of an object that run over many frames: dialogues, resurrections. Its player's answers
 // reach the tasks as signals.
 #pragma once
 

@@ -25,7 +25,7 @@ namespace ZoneServerLib::Scripting::HitHelper {
 using namespace GameCommon;
 using namespace ServiceCommon::IESNames;
 
-// What a charge adds to the attack. Levels beyond the list count as its last one.
+// The attack's factor for a charge level. Levels beyond the list count as its last one.
 static double ChargeFactor(ISkillData& skill, int32_t level) {
   const auto percents = skill.MulAtkPowerOfCharLevel();
   if (percents.empty()) return 1;

@@ -1,4 +1,4 @@
-// What equipment gives its wearer, and a companion its family.
+// Stats that equipment gives its wearer, and a companion its family.
 #pragma once
 
 #include "data/IES/Fwd.h"

@@ -32,7 +32,7 @@ class JobInstance final : public IMessageTarget, public std::enable_shared_from_
   void JobLastStanceClassId(int32_t value);
   void AddedJobExp(int32_t value) { addedJobExp_ = value; }
   void AddJobExp(Ptr<FieldObject> owner, int32_t addExp);
-  // What the service confirmed.
+  // Takes over the experience that the service confirmed.
   void SyncJobExpByWeb(Ptr<FieldObject> owner, int32_t jobExp);
   void LoadProperty(const Dict<Str, int32_t>& props);
   void Created(FieldObject& owner);
@@ -40,7 +40,7 @@ class JobInstance final : public IMessageTarget, public std::enable_shared_from_
   void Leave(FieldObject& owner);
   // Saves from time to time.
   void Update(FieldObject& owner, double timeElapsed);
-  // What changed since the last time.
+  // Saves the values that changed since the last time.
   Promise<> SaveData(Ptr<FieldObject> parent);
   Ref<PKS_ZC_IESOBJECT> GetAddPacket();
   Ref<PKS_ZC_IESOBJECT> GetUpdatePacket();

@@ -1,4 +1,4 @@
-// What scripts ask of an object's kind, and a few values that they share through its properties.
+// Helpers of scripts: the kinds of objects, and a few values that scripts share through an object's properties.
 #pragma once
 
 #include "zone/Fwd.h"

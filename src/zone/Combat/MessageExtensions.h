@@ -1,4 +1,4 @@
-// What is done to the bodies of battle messages on their way.
+// Operations on the bodies of battle messages.
 #pragma once
 
 #include "zone/Contracts/Messages/BattleMessages.h"

@@ -10,7 +10,7 @@ namespace ZoneServerLib {
 
 class SkillData final : public ISkillData {
  public:
-  // What no use changes; copies share it.
+  // The row's columns, which copies share.
   struct Columns;
 
   // Shared, not copied.

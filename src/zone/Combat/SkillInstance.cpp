@@ -83,7 +83,7 @@ SkillInstance::SkillInstance(GameEngine& engine, IESClass& row, int32_t cooldown
 }
 
 SkillInstance::~SkillInstance() {
-  // What its owner's formulas sum must not outlive it.
+  // The skill leaves its owner's live object, so that the owner's formulas no longer sum it.
   if (const auto owner = IES()->GetParent()) owner->RemoveChild(IES());
   IES::GUIDGroup::RemoveHandleTemporary(Handle());
 }
@@ -107,7 +107,7 @@ void SkillInstance::OnRecalcCp() {
   if (script_) script_->OnRecalcCp();
 }
 
-// What it is.
+// The columns of the skill's row.
 
 #define SKILL_ROW(Type, Name) \
   Type SkillInstance::Name() { return row_.Name(); }
@@ -291,7 +291,7 @@ AnimEvent SkillInstance::ApplyHitDelay(const AnimEvent& animEvent, int32_t hitIn
   return delayed;
 }
 
-// What its player's client gets.
+// Packets for the player's client.
 
 Ref<PKS_ZC_IESOBJECT> SkillInstance::GetAddPacket() { return packetSync_.GetAddPacket(*IES(), Handle(), true); }
 Ref<PKS_ZC_IESOBJECT> SkillInstance::GetUpdatePacket() { return packetSync_.GetUpdatePacket(*IES(), Handle()); }

@@ -7,7 +7,7 @@
 //   ANSWER(levelup, IfSuccess, FocPersist) { self.SyncExpByWeb(answer.Item); }
 //   PASSED_ON(guildproperty);
 //
-// What a command throws ends it, and is logged.
+// An exception from a command ends the command, and is logged.
 #pragma once
 
 #include "base/Numbers.h"

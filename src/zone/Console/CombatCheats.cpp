@@ -14,7 +14,7 @@ namespace ZoneServerLib::Cheats {
 
 using IES::IESTableManager::GetClass;
 
-// Whom the word names; the operator itself without one. Null if there is no such object.
+// The object whose handle is that word of the line; without one, the operator's own. Null if there is no such object.
 static Ptr<FieldObject> TargetOf(FieldObject& fo, const CheatLine& line, size_t word) {
   const int32_t handle = line.Int(word);
   if (handle <= 0) return &fo;

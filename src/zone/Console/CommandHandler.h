@@ -54,7 +54,7 @@ class CommandHandler {
 
   // From any thread: for the next frame, in place of a line that waits for it already.
   void ProcessInput(std::string line);
-  // What waits; at the start of each frame. What a command throws reaches the caller.
+  // Runs the queued commands at the start of each frame. An exception from a command reaches the caller.
   void ProcessInput();
   // At once. The key must be typed as it is.
   void ProcessCommand(const Seq<Str>& args);

@@ -1,4 +1,4 @@
-// What the operator's console can do.
+// The commands of the operator's console.
 #include <algorithm>
 #include <set>
 
@@ -93,7 +93,7 @@ void AddMap(GameEngine& engine, const Words& args, Output& output) {
   }
 }
 
-// Whoever is on a map leaves as at any other end of a connection: all that was won is saved. Then the map closes.
+// Players on the map leave it as if their connections had ended, so all that they have won is saved. Then the map closes.
 void RemoveMap(GameEngine& engine, const Words& args, Output& output) {
   int32_t channel;
   const auto zone = args.size() == 4 ? GetClass("Zone", args[2]) : nullptr;

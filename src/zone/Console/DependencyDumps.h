@@ -1,4 +1,4 @@
-// Which calculated properties read which others, written to files for whoever works on formulas: the console's commands
+// Writes to files which calculated properties read which others, for work on formulas: the console's commands
 // "cp_defs", "cp_defs2" and "cp_defs3". The frame waits for them.
 #pragma once
 

@@ -32,7 +32,7 @@ void FieldObjectDebugMsg::OnUpdate(double) {
     if ((fo.HasTag(EFOTag::PC) || fo.HasTag(EFOTag::Npc)) && fo.Navigator()) Show(fo, shown_[fo.Handle()]);
     return true;
   });
-  // Who comes back is shown anew.
+  // Forgets objects that went out of range, so that they are sent anew when they come back.
   for (const auto& [handle, shown] : shown_)
     if (!shown.isSeen) shown_.Remove(handle);
 }

@@ -14,7 +14,7 @@ class FieldObjectDebugMsg : public FOComponent {
   void OnUpdate(double elapsedTime) override;
 
  private:
-  // What the client was told of an object last.
+  // The state of an object that the client was sent last.
   struct Shown {
     double sendTime = 0;  // of its place, by the engine's clock
     float x = 0, y = 0, destX = 0, destY = 0, destZ = 0;

@@ -290,7 +290,7 @@ bool GameQuery::SpawnObject(int32_t zoneId, int32_t channel, std::string_view ty
   return true;
 }
 
-// What waits for the next frame.
+// Actions and messages that are queued for the next frame.
 
 void GameQuery::MediateMsg(const FOLocation& sender, const FOLocation& target, std::string messageId,
                            std::shared_ptr<IES::MessageBase> body) {

@@ -1,4 +1,4 @@
-// What runs in the zone, for tools that look into it: maps, objects, the ground, behaviour trees. Questions and the few that
+// Lets tools look into the running zone: maps, objects, the ground, behaviour trees. Questions and the few that
 // change something at once belong to the engine's thread; MediateMsg, Kill and BeginInvoke are for any thread.
 #pragma once
 
@@ -47,7 +47,7 @@ class GameQuery {
 
   explicit GameQuery(GameEngine& engine) : engine_(engine) {}
 
-  // No question makes a map. What isn't there gives an empty answer.
+  // No question makes a map. A map or object that doesn't exist gives an empty answer.
   Seq<FieldMap::Descriptor> QueryFieldMapDescriptor() const;
   Seq<std::pair<int32_t, int32_t>> QueryRunningZoneAndChannels() const;
   Seq<FieldObject::Descriptor> QueryFieldObjects(int32_t zoneId, int32_t channel) const;
@@ -102,7 +102,7 @@ class GameQuery {
   void MediateMsg(const FOLocation& sender, const FOLocation& target, std::string messageId, std::shared_ptr<IES::MessageBase> body);
   void Kill(const FOLocation& location);
   void BeginInvoke(Func<void()> action);
-  // Runs what waits; an action that fails doesn't stop the others. What they queue runs in the next frame.
+  // Runs the queued actions; one that fails doesn't stop the others. Actions that they queue run in the next frame.
   void Update();
 
  private:

@@ -42,7 +42,7 @@ int32_t CharExp(FieldObject& fo, const IESClass& row) { return row.GetIntOrDefau
 
 }  // namespace
 
-// Levels and experience. What the service refuses carries no sum.
+// Levels and experience. An answer that refuses the command carries no sum.
 
 ANSWER(levelup, IfSuccess, FocPersist) { self.SyncExpByWeb(answer.Item); }
 ANSWER(levelreset, IfSuccess, FocPersist) { self.SyncExpByWeb(0); }

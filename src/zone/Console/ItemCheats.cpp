@@ -11,7 +11,7 @@ namespace {
 
 using DbItemObject = WebGameService::Contracts::Models::Persistency::DbItemObject;
 
-// What the service says of items, for those that are still there.
+// Applies the service's answer to each item in it that the player still has.
 template <class Apply>
 auto ToEachItem(Apply apply) {
   return [apply](FieldObject&, FocItemInventory& items, const CheatAnswer& answer) {
@@ -85,7 +85,7 @@ CHEAT(item_split) {
   items->AddItem(rest, {.SendOnAddedMessageToFoc = true});
 }
 
-// What falls on the map, in percent.
+// Drop rates of the map, in percent.
 
 static FieldMapCheatData* Drops(FieldObject& fo) { return fo.CurrentMap() ? fo.CurrentMap()->CheatData().get() : nullptr; }
 

@@ -147,7 +147,7 @@ CHEAT(createallnpcincurrentmap) {
   }
 }
 
-// Players stay: whoever is taken off its map is connected all the same, and what it has won last would be lost.
+// Players stay: one taken off its map would still be connected, and would lose what it has won since the last save.
 CHEAT(removefieldobject) {
   FieldMap& map = *fo.CurrentMap();
   if (EqualsIgnoreCase(line.MustText(1), "all")) {

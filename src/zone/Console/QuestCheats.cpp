@@ -96,7 +96,7 @@ void Unlock(FamilyProperty& family, const IES::RowList& rows) {
   for (const auto& row : rows) family.SetFamilyPropertySync(row->ClassName(), 1);
 }
 
-// What quests wait for.
+// Events that quest steps wait for.
 
 void TellQuests(FieldObject& fo, std::string_view id, MessageBase& message) { fo.OnReceiveQuestMsg(&fo, id, &message); }
 

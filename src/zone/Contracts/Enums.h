@@ -6,7 +6,7 @@
 
 namespace ZoneServerLib::Contracts {
 
-// What an object of a map is. An object can be several at once.
+// The kinds of objects on a map. An object can be several at once.
 ENUM(EFOTag, int32_t, PC = 1, FieldChar, Npc, Resource, StaticNpc, Warp, FieldItem, FieldSkill, Fellow, FollowNpc);
 
 // How far a client's entry into the zone has come.
@@ -21,7 +21,7 @@ ENUM(PersistencyStatus, int32_t, Ready, Closing, Closed);
 ENUM(MovementRequestType, int32_t, None, Dir, Dest);
 ENUM(MoveRequestResult, int32_t, RequestInvalid = -1, NoNeedToMove, CannotMove, Moving);
 
-// Compares a ratio of HP or MP in an NPC's conditions for a skill. What the data misspells is none.
+// Compares a ratio of HP or MP in an NPC's conditions for a skill. A misspelt sign in the data is read as none.
 ENUM(ConditionSign, int32_t, none, lt, gt, le, ge, eq, ne);
 
 // How a monster generator picks the next anchor: in turn or at random.

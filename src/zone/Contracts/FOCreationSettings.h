@@ -1,4 +1,4 @@
-// What the creation of a field object needs besides its row.
+// Settings for the creation of a field object, besides its row.
 #pragma once
 
 #include "base/Ref.h"
@@ -27,7 +27,7 @@ struct FOCreationSettings {
   Ptr<Client> AssociatedClient;
   // Set before the script begins, and once everything else is done.
   Ptr<IPropertyView> OverridingPropertiesEarly, OverridingProperties;
-  // Who brings a summon or skill object onto the map, and the skill's use.
+  // The user of the skill that creates this summon or skill object, and the use.
   Ptr<FieldObject> Owner;
   Ref<Contracts::SkillUseInfo> SkillUseInfo;
   Ptr<ISkillData> SkillData;

@@ -1,4 +1,4 @@
-// What operators changed about a map's rewards. Multipliers are in percent.
+// Changes that operators made to a map's rewards. Multipliers are in percent.
 #pragma once
 
 #include <cstdint>

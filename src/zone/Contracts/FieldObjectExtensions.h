@@ -1,4 +1,4 @@
-// Who did how much damage to an NPC, and warps.
+// Contributions to the damage that an NPC took, and warps.
 #pragma once
 
 #include <utility>
@@ -9,9 +9,9 @@
 
 namespace ZoneServerLib::Contracts::FieldObjectExtensions {
 
-// Only NPCs keep count. What a fellow does counts for its employer.
+// Only NPCs keep contributions. A fellow's damage counts for its employer.
 void AddContribution(Ptr<FieldObject> self, Ptr<FieldObject> fo, double damage);
-// Forgets those who are no longer on the map.
+// Forgets the contributors that are no longer on the map.
 void RemoveContribution(FieldObject& self);
 // Handles with their damage, the largest first.
 Seq<std::pair<int32_t, int32_t>> GetContributionOrderByDescending(FieldObject& self);

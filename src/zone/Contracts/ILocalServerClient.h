@@ -1,4 +1,4 @@
-// What the zone server inside the client's process asks of the client.
+// Requests of the zone server inside the client's process to the client.
 #pragma once
 
 #include "base/Str.h"

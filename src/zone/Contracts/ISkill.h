@@ -49,7 +49,7 @@ class ISkill : public IMessageTarget, public ISkillData, public GameCommon::ICoo
   virtual int32_t SkillUseCount() { return {}; }
   virtual void ResetSkillUseCount() {}
 
-  // The skill objects of its uses. What the script wants to create in place of the data's may be null.
+  // The skill objects of its uses. CreateCustomSkillObjects: those that the script creates in place of the row's; may be null.
   virtual Ref<CreateSkillObjects> CreateCustomSkillObjects() { return {}; }
   virtual void AddReferencedFieldSkill(Ptr<FocFieldSkill> fieldSkill) {}
   virtual Seq<Ptr<FocFieldSkill>> GetReferencedFieldSkillList() { return {}; }
@@ -68,7 +68,7 @@ class ISkill : public IMessageTarget, public ISkillData, public GameCommon::ICoo
   // The event with its times put off by what the data says for the n-th hit.
   virtual GameCommon::AnimEvent ApplyHitDelay(const GameCommon::AnimEvent& animEvent, int32_t hitIndex) { return {}; }
 
-  // What tells the client of it.
+  // Packets that tell the client of the skill.
   virtual Ref<PKS_ZC_IESOBJECT> GetAddPacket() { return {}; }
   virtual Ref<PKS_ZC_IESOBJECT> GetUpdatePacket() { return {}; }
 };

@@ -1,4 +1,4 @@
-// What inspection tools see of a thing: its row and some named values.
+// Data of an object for inspection tools: its row and some named values.
 #pragma once
 
 #include "base/Dict.h"

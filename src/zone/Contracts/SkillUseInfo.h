@@ -33,7 +33,7 @@ class SkillUseInfo {
   void Override(const SkillUseInfo& changes);
 };
 
-// What a skill's script creates in place of the objects of its row. The last direction, angle
+// Skill objects that a skill's script creates in place of those of its row. The last direction, angle
 // and distance serve for all objects that follow.
 struct CreateSkillObjects {
   Seq<Str> Names;

@@ -1,4 +1,4 @@
-// What else goes on in a fight: buffs, heals, skills and the rewards of a kill.
+// Messages of a fight other than hits: buffs, heals, skills and the rewards of a kill.
 #pragma once
 
 #include "base/Dict.h"
@@ -86,7 +86,7 @@ struct FSMAttackMessage : IES::Message<FSMAttackMessage> {
   GameCommon::ESkillType SkillType{};
 };
 
-// What a kill pays. The sender sets the factors, handlers change them.
+// Factors of a kill's rewards. The sender sets them, handlers change them.
 struct BoostMessage : IES::Message<BoostMessage> {
   double BoostGameMoney = 0, BoostExp = 0, BoostJobExp = 0, BoostItemDropRate = 0;
   double AddNormalItemDropRate = 0, AddRareItemDropRate = 0;

@@ -1,4 +1,4 @@
-// What happens on a map: entering and leaving, waves, field bosses, dungeons and
+// Messages of a map: entering and leaving, waves, field bosses, dungeons and
 // the sanctum war.
 #pragma once
 
@@ -77,7 +77,7 @@ struct FieldBossTimeOverMessage : IES::Message<FieldBossTimeOverMessage> {
   int64_t elapsedTimeSec = 0;
 };
 
-// What a dungeon gave to a player, as the service stored it.
+// A player's reward for a dungeon, as the service stored it.
 struct DungeonRewardMessage : IES::Message<DungeonRewardMessage> {
   int32_t dungeonId = 0;
   Seq<DbItemObject> updatedItemList, createdItemList;

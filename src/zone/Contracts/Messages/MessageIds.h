@@ -1,5 +1,5 @@
-// The ids of the zone's messages and the bodies that go with them. What is compared
-// is the text, which differs from the constant's name in places.
+// The ids of the zone's messages and the bodies that go with them. Ids are compared by
+// their text, which differs from the constant's name in places.
 #pragma once
 
 #include <string_view>
@@ -70,7 +70,7 @@ inline constexpr MsgId leavedMap = "_leavedMap_map";
 inline constexpr MsgId jobChanged = "jobChanged";
 }  // namespace ServerMsg
 
-// For a player's quests. What begins with Notify is what quest steps wait for.
+// For a player's quests. Quest steps wait for the messages whose names begin with Notify.
 namespace QuestMsg {
 inline constexpr MsgId startedQuest = "_started_quest";      // ChangedQuestStateMessage
 inline constexpr MsgId completedQuest = "_completed_quest";  // ChangedQuestStateMessage

@@ -1,4 +1,4 @@
-// What quests begin, end and wait for.
+// Messages that begin and end quests, and events that quest steps wait for.
 #pragma once
 
 #include <optional>

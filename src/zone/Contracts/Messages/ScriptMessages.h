@@ -14,7 +14,7 @@ struct InteractionMessage : IES::Message<InteractionMessage, ScriptMsgBase> {
   int32_t TargetCurrQuestId = 0;
 };
 
-// What became of a hit, for where it came from.
+// The result of a hit, for the skill object or character that dealt it.
 struct HitMessageResult : IES::Message<HitMessageResult, ScriptMsgBase> {
   GameCommon::HitType HitType{};
   int32_t Damage = 0, targetHandle = 0;

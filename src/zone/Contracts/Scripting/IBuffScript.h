@@ -18,9 +18,9 @@ class IBuffScript : public ScriptOf<BuffInstance> {
   virtual bool OnUpdate(double timeElapsed) { return {}; }
   virtual void OnRemove() {}
   virtual void OnLevelUp() {}
-  // Whether its updates look for others around the owner. Those of many owners then don't all fall into one frame.
+  // Whether its updates look for others around the owner. The updates of many owners are then spread over several frames.
   virtual bool SearchesAround() const { return {}; }
-  // The battle events that it answers; others needn't reach it.
+  // The battle events that the script handles; it needn't get others.
   virtual BattleEvents Events() const { return ~BattleEvents(); }
   // A battle event, one of ApplyMsg, with the other party. The script may change the body.
   virtual void OnApply(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {}

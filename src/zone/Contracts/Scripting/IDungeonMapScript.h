@@ -16,7 +16,7 @@ class IDungeonMapScript : public IFieldMapScript, public IQuestClearReceiver {
   virtual void OnEnd(Ptr<FieldMap_Dungeon> self, DungeonClearReason reason) {}
   // In place of OnUpdate once it has ended.
   virtual void OnAfterEndUpdate(Ptr<FieldMap_Dungeon> self, double elapsedTime) {}
-  // One of FieldMapMsg.
+  // The message is one of FieldMapMsg.
   virtual void OnRecv(Ptr<FieldMap> self, Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) {}
   // True if the player got what it asked for, a row of the shop.
   virtual bool SanctumWar_ShopBuy(Ptr<FieldMap> self, Ptr<FieldObject> pc, int32_t sanctumWarShopClassId) { return {}; }

@@ -17,7 +17,7 @@ class IFieldObjectScript : public IES::IMessageHandler {
   virtual void OnInitialize() {}
   virtual void OnEnteredMap() {}
   virtual void OnUpdate(double elapsedTime) {}
-  // One of ScriptMsg. OnRecv gets the object's other messages.
+  // The message is one of ScriptMsg. OnRecv gets the object's other messages.
   virtual void OnReceiveScriptMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<ScriptMsgBase> msgBody = {}) {}
   void OnRecv(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override {}
 

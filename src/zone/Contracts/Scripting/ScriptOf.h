@@ -1,4 +1,4 @@
-// What a script has in common with all others: the one thing that it belongs to,
+// The base of all scripts: it holds the one object that the script belongs to,
 // from when the engine makes the script until its end.
 #pragma once
 
