@@ -82,7 +82,7 @@ class Client final : public std::enable_shared_from_this<Client> {
   void SendPacket(const SocketLib::SocketData& data);
   // Planned: its map or the engine ends, and nothing has gone wrong.
   void Disconnect(std::string_view caller, SocketLib::SocketError error, bool isPlanned = false);
-  // One of the reasons of PKS_ZC_KICKOUT. The player's program then ends the connection.
+  // The reason is one of PKS_ZC_KICKOUT. The player's program then ends the connection.
   void Kick(int32_t reasonCode);
   // By the connection, when the player's side has gone: the player leaves its map and is saved.
   void OnDisconnect(SocketLib::SocketError error);
@@ -90,7 +90,7 @@ class Client final : public std::enable_shared_from_this<Client> {
   void Dispose();
 
   // The way into the world on a new connection: the service gives the character, and its zone or the dungeon takes it in.
-  // Whatever fails on the way disconnects the client.
+  // Any failure on the way disconnects the client.
   void InitUserAndEnterField(int32_t channelId, std::optional<float> lookX, std::optional<float> lookY, EnterZoneType type);
   void InitUserAndEnterInstanceZone(int32_t zoneId, std::optional<int32_t> channelId, int32_t dungeonId);
   // Shows a zone without a character.

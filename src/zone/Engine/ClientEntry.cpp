@@ -103,7 +103,7 @@ Promise<> ValidateEnter(const std::shared_ptr<Client>& client, const Ref<FamilyL
       });
 }
 
-// What the player owns, in portions.
+// Sends the player's IES objects (items, skills and so on) in portions.
 void SendIESObjectList(FieldObject& player) {
   constexpr size_t kPortion = 20;
   PKS_ZC_IESOBJECT_ADD_LIST list;
@@ -265,7 +265,7 @@ Promise<FamilyPtr> LoadFamily(const std::shared_ptr<Client>& client, bool mustBe
 // The end of an entry that failed.
 void GiveUp(Client& client, std::string_view caller) {
   client.Disconnect(caller, kAborted);
-  // Who left meanwhile is being saved, and goes after that.
+  // If the client left meanwhile, LeaveSave is saving the player and removes it afterwards.
   if (client.LeaveSave.IsPending()) return;
   if (const auto persistency = client.PersistencyClient()) persistency->Status(PersistencyStatus::Closed);
   const auto player = client.Player();

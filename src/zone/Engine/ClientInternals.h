@@ -1,4 +1,4 @@
-// What Client's entries and moves share.
+// Functions that Client's entries and moves share.
 #pragma once
 
 #include "navigation/PathFinder/NavigationPoint.h"

@@ -45,7 +45,7 @@ class ClientManager {
 
   const Ptr<Threading::IUpdatePolicy<ClientManager>> updatePolicy_;
   std::vector<ClientPtr> clients_;
-  // Those who left in the last frame: maps may still look at them.
+  // Clients that left in the last frame, kept because maps may still refer to them.
   std::vector<ClientPtr> left_;
   std::mutex joiningLock_, leavingLock_;
   std::vector<ClientPtr> joining_, leaving_;

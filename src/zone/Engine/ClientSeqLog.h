@@ -1,4 +1,4 @@
-// One player's way through the zone, as lines that can be found by the player's names.
+// Log lines of one player's way through the zone, with the player's names so that a search finds them.
 #pragma once
 
 #include "base/Str.h"

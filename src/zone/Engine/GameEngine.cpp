@@ -50,7 +50,7 @@ GameEngine::GameEngine(int32_t daemonId, const std::vector<std::shared_ptr<IServ
 }
 
 GameEngine::~GameEngine() {
-  // What waits holds objects and clients, and these need the modules to the end.
+  // Pending timers hold objects and clients, which need the modules until their end.
   std::destroy_at(&PromiseTimer);
   std::construct_at(&PromiseTimer);
 }

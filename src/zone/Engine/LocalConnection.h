@@ -41,7 +41,7 @@ class LocalConnectionInstance final : public IConnectionInstance {
       : client_(client), handler_(handler), provider_(provider) {}
 
   bool IsConnected() override { return true; }
-  // Nobody sees a connection within the process close, so the client is told.
+  // Also tells the client: a connection within the process has no socket whose end it would notice.
   void Disconnect(std::string_view caller, SocketLib::SocketError error) override;
   void ProcessPacketMsgQueue() override;
   void SendPacket(const Packet::PKS_BASE& msg) override;

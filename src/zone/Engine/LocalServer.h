@@ -1,5 +1,5 @@
 // The zone server inside the client's process: a private zone for the player's own
-// channels and dungeons. Whoever derives from it makes the engine with its modules in Init.
+// channels and dungeons. A derived class makes the engine with its modules in Init.
 #pragma once
 
 #include "zone/Contracts/ILocalServer.h"
@@ -23,7 +23,7 @@ class LocalServer : public ILocalServer {
   void SavePlayerInfo(Ptr<FieldObject> fo, bool quit) override;
   void SendMessage(std::string_view key, std::string_view message) override;
   Ptr<ReportLogProvider> ReportLogger() override;
-  // What still waits to be sent to the web game service.
+  // Commands and requests that wait to be sent to the web game service.
   int32_t PersistencyCommandQueueCount() const;
   int32_t PersistencyRequestQueueCount() const;
   // Nothing waits, and the last answer is in.

@@ -1,4 +1,4 @@
-// The engine's message queue. One message is delivered in each frame, in the order
+// The engine's message queue. Each frame delivers one message, in the order
 // in which they were sent.
 #pragma once
 

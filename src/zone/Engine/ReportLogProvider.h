@@ -9,7 +9,7 @@
 
 namespace ZoneServerLib {
 
-// What happened between the start and the stop of a test run.
+// The log between the start and the stop of a test run.
 struct ReportLogData {
   Str type, arg;
   Seq<Str> logs{empty};
@@ -25,7 +25,7 @@ class ReportLogProvider final : public ZoneServerLib::IServerModule {
   void LogStart(const Str& type, const Str& arg);
   Ref<ZoneServerLib::ReportLogData> LogStop();
   Seq<Ref<ZoneServerLib::ReportLogData>> GetLogDataList() { return closed_; }
-  // One line of the three texts; none if no log is open.
+  // Adds a line of the three texts if a log is open.
   void Log(std::string_view msg1, std::string_view msg2, std::string_view msg3);
 
  private:

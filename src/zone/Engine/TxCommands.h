@@ -58,7 +58,7 @@ class TxCommands final : public TxCommandsBase {
   std::vector<std::unique_ptr<TxCommand>> commands_;
 };
 
-// What the zone rewards its players with.
+// A transaction for the rewards that the zone gives the player.
 Ref<TxCommandsBase> CreateTx(FieldObject& pc);
 
 }  // namespace ZoneServerLib::Transactions

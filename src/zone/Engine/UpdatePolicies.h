@@ -76,7 +76,7 @@ class InlineClientManagerUpdate final : public IUpdatePolicy<Clients> {
   }
 };
 
-// Those who are on no map first, then zone by zone.
+// Updates the clients whose players are on no map first, then the others zone by zone.
 template <class Clients>
 class ParallelClientManagerUpdate final : public IUpdatePolicy<Clients> {
  public:

@@ -1,5 +1,5 @@
-// What a request to the web game service can be about, such as an item. While one is under
-// way nothing else may happen to it.
+// Base of the things that requests to the web game service are about, such as items. While
+// a request is under way nothing else may happen to its thing.
 #pragma once
 
 #include <utility>

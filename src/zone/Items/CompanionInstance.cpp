@@ -98,7 +98,7 @@ void CompanionInstance::ChangeStatus(const Str& actionId, ECompanionStatus nextS
   OnChangeStatus(nextStatus);
   const auto client = owner_.Client();
   if (!client) return;
-  // Whatever becomes of it, here the change stands.
+  // The zone keeps the new status even if the service refuses it.
   client->PersistencyClient()
       ->Send(Web::UpdateCompanionStatus{actionId, ClassId(), level_, previous, nextStatus, equipped})
       .Catch([](const std::exception&) {});

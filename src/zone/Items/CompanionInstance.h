@@ -24,11 +24,11 @@ class CompanionInstance final : public IMessageTarget {
   int32_t Exp();
   int32_t Grade();
   int32_t Level() { return level_; }
-  // What tells clients that it comes and goes. `clear`: what has changed so far needs no packet of its own.
+  // Packets that add and remove the companion in clients. `clear`: changes so far need no packet of their own.
   Ref<PKS_ZC_IESOBJECT> GetAddPacket(bool clear);
   Ref<PKS_ZC_IESOBJECT_REMOVE> GetRemovePacket();
 
-  // What the service has changed. The status is the zone's own.
+  // Takes over the service's record, except the status, which is the zone's own.
   void LoadDbInfo(const DbCompanionInfo& info);
   // Also tells the service. `equipped`: because another one takes its place.
   void ChangeStatus(const Str& actionId, ECompanionStatus nextStatus, bool equipped);

@@ -9,7 +9,7 @@
 // - Until the answer is in, the kind is busy and the things that the request names are held.
 // - The request waits for the promise: what the service must know before.
 // - A request that fails is logged, with the family's name and the error, and answered with the given reply.
-// - What the last function returns is the reply; if it returns nothing, it has told the client itself.
+// - The last function's return value is the reply; if it returns nothing, it has told the client itself.
 // - Once the player has gone, nothing is applied and nobody is told.
 //
 // For .cpp files only.

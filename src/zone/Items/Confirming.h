@@ -18,7 +18,7 @@ class WebHold;
 template <class Self>
 class Confirming : public FOComponent {
  protected:
-  // What a request names.
+  // The things that a request names.
   using Things = std::vector<std::shared_ptr<AwaitsWeb>>;
 
   // Whether a request of that kind is under way. There is one at a time.

@@ -131,7 +131,7 @@ void FamilyProperty::LoadExp(Ptr<FocBuffInventory> buffs, int32_t exp) {
                      client ? client->CharacterName : Str(), level_);
 }
 
-// What the family may do.
+// The family's unlocks.
 
 void FamilyProperty::LoadUnlock(const Seq<int32_t>& unlockList) {
   m_unlockList.clear();

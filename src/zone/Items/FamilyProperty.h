@@ -21,7 +21,7 @@ class FamilyProperty : public FOComponent {
   Ptr<IESObject> IES() const { return ies_; }
   int32_t Level() const { return level_; }
 
-  // What the service stored; the first time also begins to tell the client of changes.
+  // Sets the properties that the service stored; `init` also begins to tell the client of changes.
   void LoadProperty(const Dict<Str, int32_t>& props, bool init);
   void LoadUnlock(const Seq<int32_t>& unlockList);
   void LoadExp(Ptr<FocBuffInventory> buffs, int32_t exp);

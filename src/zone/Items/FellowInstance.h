@@ -1,4 +1,4 @@
-// A fellow of the family. One at a time is summoned: then a character on the player's map
+// A fellow of the family. At most one is summoned: then a character on the player's map
 // stands for it, it gains experience and loses stamina.
 #pragma once
 
@@ -27,7 +27,7 @@ class FellowInstance final : public IMessageTarget, public AwaitsWeb {
   FellowInstance(FocFamilyFellowInventory& inventory, IESClass& row, const FellowData& data);
   ~FellowInstance();
 
-  // What the service has confirmed and what has been gained since.
+  // The experience that the service has confirmed, and the experience gained since.
   int32_t Exp() { return orgExp_ + addedExp_; }
   int32_t AddedExp() const { return addedExp_; }
   int32_t PrevExp() const { return prevExp_; }

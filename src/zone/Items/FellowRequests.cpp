@@ -1,4 +1,4 @@
-// What the web game service confirms about fellows. It is told totals, so there is one request
+// Requests about fellows to the web game service. They carry totals, so there is one request
 // about a fellow at a time, which reads them when its turn comes.
 #include "data/IES/IESTableManager.h"
 #include "rules/PureFormula/IESCache.h"
@@ -63,7 +63,7 @@ Promise<> SaveStamina(const Owner& owner, const FellowPtr& fellow, const Str& ac
   });
 }
 
-// What players ask for. There is one request of each kind.
+// Requests of players. At most one of each kind is under way.
 struct Request {
   uint32_t kind;
   const char *name, *logger, *failure;  // the format gets the name and the error

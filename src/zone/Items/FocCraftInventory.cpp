@@ -125,7 +125,7 @@ void FocCraftInventory::ClearRecipe() {
   categories_ = {};
 }
 
-// What the client knows.
+// Packets for the client.
 
 void FocCraftInventory::UpdateRecipe(int32_t craftClassId, bool first) {
   const auto* recipe = recipes_.Find(craftClassId);

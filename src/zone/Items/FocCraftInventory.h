@@ -31,7 +31,7 @@ class FocCraftInventory : public FOComponent {
   void UpdateRecipe(int32_t craftClassId, bool first);
   // By operators.
   void ClearRecipe();
-  // What tells the client of the recipes.
+  // Packets that tell the client of the recipes.
   Seq<Ref<PKS_ZC_IESOBJECT>> GetRecord();
 
   void OnUpdate(double elapsedTime) override;
@@ -40,7 +40,7 @@ class FocCraftInventory : public FOComponent {
  private:
   using CraftRecipeInfo = NonFieldObjects::CraftRecipeInfo;
 
-  // Those named in `rewarded` have brought their first reward. Gives what tells the client of the new ones.
+  // Recipes named in `rewarded` have brought their first reward. Returns the packets of the new recipes.
   Seq<PKS_ZC_IESOBJECT> Learn(int32_t categoryId, const Seq<Str>& rewarded);
 
   OrderedSet<int32_t> categories_;

@@ -21,13 +21,13 @@ class FocFamilyBuffInventory : public FOComponent {
 
   // In place of all that are there, if there are any.
   void LoadBuffs(const Seq<FamilyBuffData>& buffs);
-  // One that is there already gets the new time.
+  // A buff that is there already gets the new time.
   void AddBuff(const FamilyBuffData& buff);
   void AddBuffs(const Seq<FamilyBuffData>& buffs);
   // Each ends at its next tick.
   void Clear();
 
-  // What the family paid for; null without it.
+  // The buff of the token that the family paid for; null without it.
   Ptr<FamilyBuffInstance> Token();
   // How many times the local rewards a token gives.
   int32_t TokenMulLocalRewardValue();

@@ -23,9 +23,9 @@ class FocFamilyCompanions : public FOComponent {
   FocFamilyCompanions();
   ~FocFamilyCompanions();
 
-  // Those that follow another character rest.
+  // Loads all. A companion that follows another character has the status None here.
   void Load(const Seq<DbCompanionInfo>& companions);
-  // Those that were won.
+  // Adds companions that the player won.
   void Add(const Seq<DbCompanionInfo>& companions);
   // The service has changed one.
   void LoadDbInfo(const DbCompanionInfo& info);

@@ -32,7 +32,7 @@ class FocFamilyFellowInventory : public FOComponent, public ILeaveWorldProcess {
 
   // The summoned one comes with the player's first map.
   void Load(int32_t equipFellow, const Seq<FellowData>& fellows);
-  // Those that aren't there yet.
+  // Adds the fellows that the family doesn't have yet.
   void Add(const Seq<FellowData>& fellows);
   void Clear();
   bool Contains(int32_t classId) { return bool(Get(classId)); }
@@ -62,7 +62,7 @@ class FocFamilyFellowInventory : public FOComponent, public ILeaveWorldProcess {
   void SummonNpc(FieldObject& npc);
   void AddExpByHunt(int64_t from, int64_t to, int32_t added);
   Promise<> SaveData() override;
-  // Those that a script lent the player.
+  // Handles of the fellows that a script lent the player.
   const std::vector<int32_t>& TmpFellowHandles() const { return tmpFellowHandles_; }
   void AddTempFellow(int32_t handle);
   void ClearTempFellow() { tmpFellowHandles_.clear(); }

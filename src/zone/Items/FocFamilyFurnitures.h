@@ -1,4 +1,4 @@
-// What a family's furniture gives its characters.
+// Bonuses that a family's furniture gives its characters.
 #pragma once
 
 #include "base/Seq.h"

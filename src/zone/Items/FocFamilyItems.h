@@ -1,4 +1,4 @@
-// What a family has of things that belong to all its characters.
+// Items that belong to all characters of a family.
 #pragma once
 
 #include <memory>

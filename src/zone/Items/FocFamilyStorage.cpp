@@ -44,7 +44,7 @@ void FocFamilyStorage::OnDispose() {
   items_.clear();
 }
 
-// What is there.
+// Look-ups.
 
 FocFamilyStorage::StorageItemPtr FocFamilyStorage::Get(int32_t handle) const {
   const auto* item = items_.Find(handle);

@@ -23,13 +23,13 @@ class FocFamilyStorage : public Confirming<FocFamilyStorage> {
 
   // The slots show stored items by their ids.
   void Load(const Seq<DbItemObject>& items, const Dict<int32_t, uint64_t>& displaySlots);
-  // Whoever asks for the following gets the answer itself.
+  // The following operations send the client the answer to its request themselves.
   void Store(const ItemPtr& item, int32_t stackCount);
   void Take(int32_t handle, int32_t stackCount);
   void Extend(int32_t increase);
   // 0 empties the slot.
   void DisplaySlotSet(int32_t slotIndex, int32_t storageItemHandle);
-  // What the family shows to visitors, by slot.
+  // The items on display for visitors, by slot.
   Seq<std::pair<int32_t, Ptr<StorageItemInstance>>> GetDisplaySlots();
   const OrderedMap<int32_t, std::shared_ptr<StorageItemInstance>>& GetItems() const { return items_; }
   // Stacks, not pieces.

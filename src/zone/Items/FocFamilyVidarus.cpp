@@ -212,7 +212,7 @@ void FocFamilyVidarus::SendAll() {
   Parent()->SendPacket(packet);
 }
 
-// One packet in a frame.
+// Gathers the changes of a frame in one packet.
 void FocFamilyVidarus::OnUpdate(double elapsedTime) {
   if (!news_.empty()) {
     PKS_ZC_FAMILY_VIDARUS packet;

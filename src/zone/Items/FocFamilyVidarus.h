@@ -71,7 +71,7 @@ class FocFamilyVidarus : public FOComponent {
   std::vector<VidaruPtr> vidarus_;
   VidaruPtr equipped_;
   PossessionBonus possession_;
-  // What the client has yet to hear of, and whether it is the whole list.
+  // Changes that the client hasn't been sent yet; `loaded_`: they are the whole list.
   Seq<Packet::Message::PKS_ZC_FAMILY_VIDARUS::VidaruInfo> news_{empty};
   bool loaded_ = false, mapChanged_ = false;
   // The equipped one has changed, and the service hasn't been told.

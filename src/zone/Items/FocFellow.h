@@ -1,4 +1,4 @@
-// What makes an NPC a player's fellow. An ordinary one has it too, without an owner.
+// Makes an NPC a player's fellow. Ordinary NPCs have the component, too, without an owner.
 #pragma once
 
 #include "zone/Fwd.h"

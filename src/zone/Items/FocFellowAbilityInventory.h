@@ -20,7 +20,7 @@ class FocFellowAbilityInventory : public FOComponent {
   FocFellowAbilityInventory();
   ~FocFellowAbilityInventory();
 
-  // Those that it doesn't have yet.
+  // Adds the abilities that the fellow doesn't have yet.
   void LoadAbility(const Seq<Str>& abilityNames);
   // Finds out anew which of them work.
   void Refresh();

@@ -350,7 +350,7 @@ Promise<> FocItemInventory::StorePayment(const std::vector<ItemPtr>& items, int6
   return cash ? Promise<>::All({StoreCounts(items), cash->StoreFor(price)}) : StoreCounts(items);
 }
 
-// What the service changed on its own.
+// Changes that the service made on its own.
 
 void FocItemInventory::ReflectionUpdateItem(const Ref<DbIESObject>& updateItem) {
   if (!updateItem) return;
@@ -372,7 +372,7 @@ void FocItemInventory::ReflectionItems(const Seq<DbItemObject>& created, const S
   }
 }
 
-// Messages and the frame. Whatever is called here may add and remove items.
+// Messages and the frame. The handlers that are called here may add and remove items.
 
 void FocItemInventory::OnReceiveMsg(Ptr<IMessageTarget>, std::string_view msgId, Ptr<MessageBase>) {
   if (msgId != ServerMsg::enteredMap) return;

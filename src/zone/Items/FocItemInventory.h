@@ -1,5 +1,5 @@
-// A character's items: what it carries, wears, uses, sells and makes better. What is won or
-// used up changes here at once and reaches the web game service within a second or so; all
+// A character's items: it carries, wears, uses, sells and improves them. Items won or
+// used up change here at once and reach the web game service within a second or so; all
 // else the service confirms first.
 #pragma once
 
@@ -79,12 +79,12 @@ class FocItemInventory : public Confirming<FocItemInventory>, public ILeaveWorld
   void AddItems(const Seq<DbItemObject>& items, bool save, bool sendOnAddedMessageToFoc);
   void RemoveItem(const ItemPtr& item, bool save, bool sync);
   ItemPtr RemoveItemByHandle(int32_t handle);
-  // Those that the service has removed.
+  // Removes items that the service has removed.
   void RemoveItems(const Seq<uint64_t>& items);
   void SetStackCount(const ItemPtr& item, int32_t stackCount);
   void AddStackCount(const ItemPtr& item, int32_t addCount, bool byHuntOrCollect);
 
-  // What the service answered. It counts a stack without what it hasn't been told yet.
+  // Takes over the counts in the service's answer. They lack the changes that it hasn't been told yet.
   void SetStackCountByWeb(const ItemPtr& item, int32_t stackCount);
   void SetStackCountsByWeb(const Dict<uint64_t, int32_t>& counts);
   void SetPropsByWeb(const ItemPtr& item, const Dict<Str, int32_t>& props);
@@ -94,10 +94,10 @@ class FocItemInventory : public Confirming<FocItemInventory>, public ILeaveWorld
 
   // Won and used counts on their way to the service (ItemCounts.cpp).
   Promise<> UpdateItemAdd(const ItemPtr& item, bool consumed);
-  // Settles when the service knows all that was won and used of the items. Whatever is asked about a stack waits for it.
+  // Settles when the service knows all counts of the items, won and used. Requests about a stack wait for it.
   Promise<> StoreCounts(const std::vector<ItemPtr>& items);
   Promise<> SaveData() override;
-  // What was hunted or collected. In the client the limits of local rewards cut the count. False for an unknown item.
+  // Adds hunted or collected items. In the client the limits of local rewards cut the count. False for an unknown item.
   bool CreateItemByHuntAndCollect(std::string_view className, Vec2 dropPos = {}, bool overstack = true, int32_t stackCount = 1);
 
   // Equipment (ItemEquipment.cpp). `save` tells the service, `sync` the clients.
@@ -201,7 +201,7 @@ class FocItemInventory : public Confirming<FocItemInventory>, public ILeaveWorld
   void NotifyProgress(std::string_view msgId, ItemInstance& item);
   int32_t DungeonId() const;
   bool NeedLearnFromItem(ItemInstance& item) const;
-  // What an answer about an item says of local rewards and of recipes.
+  // Takes over the local rewards, and with `needLearn` the recipes, in the service's answer about an item.
   void OnItemStored(ItemInstance& item, const Ref<WebGameService::Contracts::LocalRewardsInfo>& localRewards, int32_t itemCount,
                     bool needLearn);
 
@@ -220,7 +220,7 @@ class FocItemInventory : public Confirming<FocItemInventory>, public ILeaveWorld
   bool OnReceiveCreateStackableItem(IESClass& itemClass, int32_t createdItemStackCount, Vec2 dropPosition, bool isOverstack);
   bool OnReceiveCreateItem(IESClass& itemClass, int32_t stackCount, Vec2 dropPosition, bool isOverstack);
 
-  // Whatever the item is waiting for.
+  // Takes the item off even while a request about it is under way.
   void TakeOff(int32_t slotId, bool save);
   void ItemEquippedChange(ItemInstance& item, bool equip);
   void AddEquipItemBuff(ItemInstance& item, Ptr<IESTable> itemOptionTable);

@@ -80,7 +80,7 @@ void FocLocalRewards::Load(const LocalRewardsInfo& loadInfo) {
   for (int32_t i = 0; i < kCount; ++i) values_[i] = {isOver ? 0 : loadInfo.*kMembers[i]};
   SyncOriginValues();
   if (!isOver) return BeginPeriod();
-  // Whatever period the service names now is a new one. The client hears of the old one only if there is no answer.
+  // The saved period is over, so any period that the service names is new. Only without an answer the client is told of the old one.
   startTime_ = 0;
   Reload().Then([owner = Parent()->weak_from_this(), start = loadInfo.StartTime] {
     const auto player = owner.lock();

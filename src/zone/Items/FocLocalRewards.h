@@ -1,5 +1,5 @@
-// What a player has earned inside the client in the present half hour. The web game service
-// has the totals; what was gained since it last named one is added here.
+// A player's earnings inside the client in the present half hour. The web game service
+// has the totals; gains since its last answer are added here.
 #pragma once
 
 #include <array>
@@ -28,7 +28,7 @@ class FocLocalRewards : public FOComponent {
   // Up to the cap, of "GameMoney", "Exp", "JobExp", "Equip_Item", "Material_Normal" or "Material_Rare"; else 0.
   int32_t GetLeftValue(std::string_view type);
 
-  // Gains, which whoever grants them has cut to what the caps allow.
+  // Gains that have already been cut to the caps.
   void AddExp(int32_t exp) { Add(kExp, exp); }
   void AddJobExp(int32_t job_exp) { Add(kJobExp, job_exp); }
   void AddGameMoney(int32_t gamemoney) { Add(kGameMoney, gamemoney); }
@@ -54,7 +54,7 @@ class FocLocalRewards : public FOComponent {
   };
 
   void Add(Counter counter, int32_t amount);
-  // What the character has of it now.
+  // The character's present amount of it.
   int32_t Current(Counter counter) const;
   void SyncOriginValues();
   bool IsOver() const;

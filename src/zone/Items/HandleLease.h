@@ -1,5 +1,5 @@
-// A registered handle, with the id that it stands for. Whoever has the lease gives the
-// handle back at its end; a thing that changes hands takes its lease along.
+// Owns a registered handle, with the id that it stands for, and unregisters it at its
+// end; a thing that changes hands takes its lease along.
 #pragma once
 
 #include <cstdint>
@@ -23,7 +23,7 @@ class HandleLease {
   }
 
   int32_t Handle() const noexcept { return handle_; }
-  // Leaves the handle registered for whoever else uses it.
+  // Ends the lease without unregistering the handle, and returns it.
   int32_t Forget() noexcept {
     const int32_t handle = handle_;
     handle_ = 0;

@@ -32,7 +32,7 @@ Promise<> FocItemInventory::UpdateItemAdd(const ItemPtr& item, bool consumed) {
     item->ChangedCountAnswered(count);
     if (const auto player = hold->End()) player->Items()->OnItemStored(*item, answer.LocalRewards, itemCount, needLearn);
   };
-  // What was won is lost again, what was used comes back.
+  // Undoes the change of the stack.
   const auto refused = [=] {
     item->ChangedCountAnswered(count);
     hold->End();
@@ -72,7 +72,7 @@ Promise<> FocItemInventory::SaveData() {
   return Promise<>::All(saves);
 }
 
-// What was hunted and collected.
+// Hunted and collected items.
 
 bool FocItemInventory::CreateItemByHuntAndCollect(std::string_view className, Vec2 dropPos, bool overstack, int32_t stackCount) {
   const auto row = IES::IESTableManager::GetClass("Item", className);

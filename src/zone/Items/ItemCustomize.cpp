@@ -51,7 +51,7 @@ void FocItemInventory::ChangedCustomize(const PKS_CZ_CHANGE_CUSTOMIZE& request) 
           return result(answer.TotalError == Response::ErrorCode::Refresh ? Code::Refresh : Code::Failed);
         FieldObject& player = *self.Parent();
         PKS_ZC_CHANGE_CUSTOMIZE packet = result(Code::Ok);
-        // What is listed has failed, whatever the reason.
+        // All that the answer lists has failed, whatever the error.
         for (const auto& [type, error] : answer.CustomizeResponse) packet.CustomizeErrorCode.Set(static_cast<int32_t>(type), Code::Failed);
         for (const auto& [costume, error] : answer.CostumeItems) packet.CostumeErrorCode.Set(costume, Code::Failed);
         if (answer.CurrentCash) player.SetCash(*answer.CurrentCash);

@@ -1,4 +1,4 @@
-// What a character wears. Changes take effect at once and are stored afterwards.
+// The character's equipment. Changes take effect at once and are stored afterwards.
 #include "data/IES/IESObject.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
@@ -184,7 +184,7 @@ void FocItemInventory::TakeOff(int32_t slotId, bool save) {
       .Then([hold] { hold->End(); }, [hold] { hold->End(); });
 }
 
-// What it gives.
+// Effects of equipment on its wearer.
 
 void FocItemInventory::ItemEquippedChange(ItemInstance& item, bool equip) {
   const auto player = Parent();

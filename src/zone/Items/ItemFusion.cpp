@@ -1,4 +1,4 @@
-// One piece of equipment, or one better card, out of several.
+// Makes one piece of equipment, or one better card, out of several.
 #include <algorithm>
 
 #include "data/IES/IESTableManager.h"

@@ -30,7 +30,7 @@ class ItemInstance final : public IMessageTarget, public AwaitsWeb, public std::
   bool HasTemporaryGuid = true;
   // Settles when the service has heard of the item, and of its counts that were sent so far.
   Promise<> Stored = Promise<>::Resolved();
-  // What the owner has of it while wearing it.
+  // Makes the item's live object a child of the wearer's, whose formulas then sum it.
   ChildLink Worn;
 
   ItemInstance(GameEngine& engine, IESClass& row);
@@ -38,7 +38,7 @@ class ItemInstance final : public IMessageTarget, public AwaitsWeb, public std::
   // Gives its handle back. The rest stays readable.
   void Dispose();
 
-  // What it is.
+  // The item's type, from its row.
   ItemTypes ItemType() { return itemType_; }
   Str Category();
   Str ExtendType();
@@ -48,7 +48,7 @@ class ItemInstance final : public IMessageTarget, public AwaitsWeb, public std::
   bool CanEquip() const { return equipSlotRange_.min != -1; }
   bool IsEquipped() { return isEquipped_; }
   void IsEquipped(bool value) { isEquipped_ = value; }
-  // Who last used, carried or got it; only of items with a script.
+  // The character that last used, carried or got the item; only for items with a script.
   Ptr<FieldObject> User() { return user_; }
 
   // The id by which the service knows it; 0 if it doesn't.
@@ -64,20 +64,20 @@ class ItemInstance final : public IMessageTarget, public AwaitsWeb, public std::
   void SetTranscendence(int32_t transcendence);
   void SetReinforce(int32_t reinforce);
   void SetExpireDateTime(DateTime expire);
-  // As the service stored it. What is computed here stays as it is.
+  // Sets a property that the service stored. Computed properties stay as they are.
   void SetProp(std::string_view name, int32_t value);
   // Unset without a time limit.
   std::optional<DateTime> GetExpireDateTime();
   bool IsExpired();
   DbItemObject ToDbItemObject();
 
-  // What was won by hunting, and below 0 what was used up, that the service hasn't been told yet.
+  // Changes of the count that the service hasn't been told yet: won by hunting, and below 0 used up.
   int32_t ChangedCountByHunt() const { return changedCountByHunt_; }
   int32_t ChangedCountByConsumed() const { return changedCountByConsumed_; }
   bool HasChangedCount() const { return changedCountByHunt_ != 0 || changedCountByConsumed_ != 0; }
   void ChangeStackCountByHunt(int32_t addCount);
   void ChangeStackCountByConsumed(int32_t addCount);
-  // One of the two counts is on its way to the service, and later answered.
+  // Takes one of the two counts to send it to the service; ChangedCountAnswered follows with the answer.
   int32_t TakeChangedCount(bool consumed);
   void ChangedCountAnswered(int32_t count) { sentCount_ -= count; }
   // By how much the stack is ahead of the service's.
@@ -111,7 +111,7 @@ class ItemInstance final : public IMessageTarget, public AwaitsWeb, public std::
   void Inventory(FocItemInventory* value);
   void Update(FieldObject& owner, double dt);
 
-  // What tells the client of it. The next update also says, once, where it was won or that stacks were merged.
+  // Packets that tell the client of the item. The next update also says, once, where it was won or that stacks were merged.
   Ref<PKS_ZC_IESOBJECT> GetAddPacket();
   Ref<PKS_ZC_IESOBJECT> GetUpdatePacket();
   std::optional<Vec2> DropPosition;

@@ -164,7 +164,7 @@ void FocItemInventory::Recycle(const Dict<int32_t, int32_t>& itemHandles) {
       [=](IPersistencyClient& to) { return to.Send(Web::CharItemRecycle{Models(counts)}, kNoResult); },
       [=](FocItemInventory& self, const Response& answer) {
         using enum Response::ErrorCode;
-        // Whatever the outcome, the service says what has become of the items.
+        // The answer carries the state of the items in case of a failure, too.
         self.ReflectionItems(answer.CreateItems, answer.UpdateItems, true);
         self.RemoveItems(answer.DeleteItems);
         if (const auto family = self.Parent()->FamilyItems()) family->Update(answer.FamilyItems);

@@ -31,7 +31,7 @@ using namespace ServiceCommon::IESNames;
 
 namespace {
 
-// What is to be used up. An unknown handle gives a null item.
+// Items to be used up. An unknown handle gives a null item.
 struct Material {
   ItemPtr item;
   int32_t count;
@@ -44,7 +44,7 @@ Materials Resolve(const FocItemInventory& items, const Dict<int32_t, int32_t>& h
   return materials;
 }
 
-// For the service. One stack may serve twice.
+// The counts by guid, for the service. The same stack may be listed twice.
 Dict<uint64_t, int32_t> ToGuids(const Materials& materials) {
   Dict<uint64_t, int32_t> guids{empty};
   for (const auto& [item, count] : materials) guids.Edit()[item->Guid()] += count;

@@ -1,5 +1,5 @@
-// What a family's partners do for the player just for being there: the sums of their options,
-// which count for the player like those of what it wears.
+// The bonus for owning partners, even if they aren't equipped: the sums of their options,
+// which count for the player like those of its equipment.
 #pragma once
 
 #include <utility>

@@ -1,4 +1,4 @@
-// An item in the family's storage: its values and cards, without what it does for whoever has it.
+// An item in the family's storage: its values and cards, without effects on a character.
 #pragma once
 
 #include <memory>
@@ -42,7 +42,7 @@ class StorageItemInstance final : public IMessageTarget, public AwaitsWeb {
   Seq<Str> DisplayItemPropNames();
   double GetDisplayItemProperty(std::string_view propName, double def = 0.0);
 
-  // What tells the client of it, with all that it shows or only the count.
+  // The packet that tells the client of the item, with all its values or only the count.
   Packet::Message::PKS_ZC_ITEM_OBJECT GetPacket(bool onlyCount = false) const;
 
  private:

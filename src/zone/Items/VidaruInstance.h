@@ -29,13 +29,13 @@ class VidaruInstance final : public IMessageTarget {
   bool ApplyPossesss() { return applyPossesss_; }
   void Add(std::string_view optionName, double value) { possessOptions_[Sym(optionName)] = value; }
   const PossessionBonus::Options& PossessOptions() const { return possessOptions_; }
-  // What tells clients that it comes and goes.
+  // Packets that add and remove the vidaru in clients.
   Ref<PKS_ZC_IESOBJECT_ADD> GetAddPacket();
   Ref<PKS_ZC_IESOBJECT_REMOVE> GetRemovePacket();
   // Null without a script.
   Ptr<Scripting::IVidaruScript> Script() const { return script_.get(); }
 
-  // What the service has changed.
+  // Takes over the service's record.
   void Update(const DbFamilyVidaru& record);
   void Equip();
   // False if it can't be unequipped yet.

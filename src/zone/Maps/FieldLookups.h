@@ -1,4 +1,4 @@
-// Who is on a map: the players with a client, and all objects by handle.
+// Look-ups of a map: the players with a client, and all objects by handle.
 #pragma once
 
 #include <unordered_map>
@@ -41,7 +41,7 @@ class FieldClientLookup {
 class FieldHandleLookup {
  public:
   void Add(FieldObject& fo);
-  // Whatever stands under the object's handle.
+  // Removes the object that is registered under this one's handle.
   void Remove(FieldObject& fo);
   void Clear() { lookup_.clear(); }
   Ptr<FieldObject> GetFieldObject(int32_t handle) const;

@@ -286,7 +286,7 @@ class FieldMap : public IMessageTarget, public IInoutProcess {
   void Update_FieldMapPropertySync();
   void UpdateClientCountStatus();
   void DisconnectAll();
-  // One step of a frame, an entry or an exit. An error is logged and ends only that step.
+  // Runs one step of a frame, an entry or an exit. An error is logged and ends only that step.
   static void Step(const Func<void()>& step);
 
   void ExecuteRemoval();
@@ -311,10 +311,10 @@ class FieldMap : public IMessageTarget, public IInoutProcess {
   std::atomic<int32_t> reserveClientCount_ = 0;
 
   std::vector<std::shared_ptr<FieldObject>> objects_;
-  // What waits for the end of the frame; additions by handle.
+  // Additions, by handle, and removals that are queued for the end of the frame.
   OrderedMap<int32_t, Addition> additions_;
   std::vector<Removal> removals_;
-  // Those who left in the last frame: whoever met them in it may still look at them.
+  // Objects that left in the last frame, kept because others may still refer to them.
   std::vector<std::shared_ptr<FieldObject>> left_;
   FieldClientLookup clients_;
   FieldHandleLookup handles_;

@@ -26,7 +26,7 @@ void Push(FieldObject& owner, FocCollider& collider, Vec2 depth, bool isReversal
   auto navigator = owner.Navigator();
   auto move = owner.Mobility();
   if (!collider.ResponseEnabled() || length < kMinPush * kMinPush || !navigator || !move) return;
-  // Who is farther out of an arena than that was never in it.
+  // An object that is farther outside the arena than its own radius was never in it.
   if (isReversal && length > owner.Radius() * owner.Radius()) return;
 
   const PathFinder::NavigationPoint place(owner.Position() + (isReversal ? -depth : depth), 0);
@@ -54,7 +54,7 @@ std::optional<double> MeetCircle(Vec2 start, Vec2 direction, double length, doub
     return std::clamp(out, 0.0, length);
   }
   if (!startsInside) return in >= 0 && in <= length ? std::optional(in) : std::nullopt;
-  // Whoever stands in an obstacle may leave it by a short step; else the nearer edge counts.
+  // An object inside an obstacle may leave it by a short step; else the nearer edge counts.
   if (!endsInside && length * length <= start.sqrMagnitude()) return {};
   return std::abs(in) < std::abs(out) ? in : out;
 }

@@ -184,7 +184,7 @@ void FieldMap::UpdateNavMesh(double elapsedTime) {
   navInfo_->Update(elapsedTime);
 }
 
-// What clients are told of the map's own properties.
+// Properties of the map that clients are told of.
 
 void FieldMap::AddPacketProperty(std::string_view name) {
   if (packetProperties_.Add(Sym(name))) isPacketUpdated_ = false;
@@ -233,7 +233,7 @@ void FieldMap::AddFieldObject(Ptr<FieldObject> fo, Ptr<EnteredMapMessage> msg) {
 
 void FieldMap::AddFieldObject(const std::shared_ptr<FieldObject>& fo, Ptr<EnteredMapMessage> msg) {
   if (Status == ChannelStatus::Close_NoClient || Status == ChannelStatus::Close_EndScript) {
-    // Whoever made it may go on with it.
+    // Kept for a frame, because the caller may still use the object.
     left_.push_back(fo);
     throw AddFieldObjectException(ClassId(), fo->ClassId(), Status);
   }
@@ -263,7 +263,7 @@ void FieldMap::RemoveFieldObject(FieldObject& fo, bool returnPool) {
   if (fo.Client())
     ClientSeqLog::Error(fo.Client(), "[BADREQUEST][MAP] 맵 퇴장 요청 - 플레이어는 필드맵 내부에서 Remove가 호출 될 필요가 없다");
   if (fo.CurrentMap() != this) {
-    // One that hasn't come yet won't come.
+    // The object is still queued for its entry: call that off.
     const auto* queued = additions_.Find(fo.Handle());
     if (!queued || queued->fo.get() != &fo) return;
     left_.push_back(queued->fo);
@@ -289,7 +289,7 @@ void FieldMap::MoveToOtherMapRequest(FieldObject& fo) { fo.MovesToOtherMap(true)
 
 void FieldMap::ExecuteRemoval() {
   Seq<int32_t> handles{empty};
-  // What is asked for meanwhile waits for the next frame.
+  // Removals that are requested meanwhile wait for the next frame.
   for (const auto& [fo, returnPool] : std::exchange(removals_, {})) {
     if (!fo->RemovalQueued()) continue;
     handles.Add(fo->Handle());
@@ -299,7 +299,7 @@ void FieldMap::ExecuteRemoval() {
 }
 
 void FieldMap::ExecuteAddition() {
-  // Until the batch is done its handles stay taken. One entry may call off another.
+  // The handles stay taken until the batch is done. One entry may call off another.
   const std::vector<std::pair<int32_t, Addition>> batch(additions_.begin(), additions_.end());
   const auto isQueued = [&](int32_t handle, const Addition& addition) {
     const auto* queued = additions_.Find(handle);
@@ -344,7 +344,7 @@ void FieldMap::ExecuteAddition(const std::shared_ptr<FieldObject>& fo, Ptr<Enter
     ClientSeqLog::Info(client, Format("[MAP] 입장 완료 - {0}", ClassName()));
     client->EnterState(ClientState::Completed);
   }
-  // What the player sees first depends on the quests of this map.
+  // The quests of this map decide which objects the player sees first.
   if (auto sync = client ? fo->Synchronize() : nullptr) Step([&] { sync->RefreshVisibleListByCurrQuest(); });
   Step([&] { UpdateSector(*fo); });
   Step([&] { SendMsg(fo.get(), ServerMsg::enteredMap, msg); });

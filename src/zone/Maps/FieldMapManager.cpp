@@ -287,7 +287,7 @@ void FieldMapManager::ExitMap(int32_t zoneId, int32_t channel, FieldObject& fo, 
 }
 
 void FieldMapManager::UpdateInOut() {
-  // What is asked for meanwhile waits for the next frame. A failure ends only that object's turn.
+  // Entries and exits that are requested meanwhile wait for the next frame. A failure ends only that object's turn.
   const auto carryOut = [this](const auto& token, int32_t handle, const auto& act) {
     try {
       if (const auto map = TryGetByChannel(token.zoneId, token.channelId)) act(*map);

@@ -62,7 +62,7 @@ class FieldMapManager {
 
   bool Remove(const Str& channelCode);
   bool Remove(int32_t zoneId, int32_t channel);
-  // Those without players for some time, except the zone's. Gives their number.
+  // Removes the maps that have had no players for some time, except those of the zone to keep. Returns their number.
   int32_t RemoveUnusedMaps(int32_t zoneIdToKeep);
   void Clear();
 

@@ -1,4 +1,4 @@
-// Who is on a map, and what is told to everyone there.
+// Objects and players of a map, and packets to all its players.
 #include "base/Ref.h"
 #include "rules/GameCommon/Enums.h"
 #include "rules/ServiceCommon/Channel.h"
@@ -15,7 +15,7 @@
 
 namespace ZoneServerLib {
 
-// One object.
+// Single objects.
 
 Ptr<FieldObject> FieldMap::GetFieldObject(int32_t handle) const {
   const auto fo = handles_.GetFieldObject(handle);

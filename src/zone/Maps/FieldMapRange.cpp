@@ -1,4 +1,4 @@
-// Who is near a point.
+// Searches for objects near a point.
 #include <algorithm>
 #include <limits>
 

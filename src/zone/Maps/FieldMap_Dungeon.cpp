@@ -125,7 +125,7 @@ void FieldMap_Dungeon::DungeonSequenceUpdate(double elapsed) {
 
 void FieldMap_Dungeon::UpdateWaiting() {
   constexpr double kLongestWait = 30;
-  // Nobody on the map: the players' programs still load the scene, and without players the map would be closed.
+  // Waits for the first client: until then the players' programs load the scene, and a map without players would be closed.
   if (Clients().AnyClient() && (Clients().Count() >= static_cast<int32_t>(userChoices_.size()) || mapAge_ > kLongestWait)) {
     if (dungeon_.GetBoolOrDefault("UseSequence")) SendDungeonSequence(*this, Sequence::START_INFO, dungeonAge_);
     readySince_ = mapAge_;

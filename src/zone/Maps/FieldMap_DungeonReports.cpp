@@ -42,7 +42,7 @@ namespace {
 
 constexpr std::string_view kLogger = "FieldMap_Dungeon", kPhase = "DungeonPhase";
 
-// What a reward's answer needs of its dungeon.
+// The dungeon's data that the answer to a reward request needs.
 struct Run {
   int32_t dungeonId, dungeonType;
   Str category;
@@ -131,7 +131,7 @@ bool Reward(FieldObject& player, const Run& run, const Answer& answer) {
   return run.rewardRank != 0;
 }
 
-// What both reward packets have.
+// The fields that both reward packets have.
 template <class Packet, class Answer>
 Packet RewardPacket(const Run& run, const Answer& answer) {
   Packet packet;

@@ -27,7 +27,7 @@ namespace {
 const Sym kNpc{"Npc"}, kStaticNpc{"StaticNpc"}, kCollectingResource{"CollectingResource"}, kFaction{"Faction"}, kAnchorPos{"AnchorPos"},
     kAnchorDir{"AnchorDir"};
 
-// What a group's row says of the group, not of its objects.
+// Whether the column of a group's row belongs to the group rather than to its objects.
 bool IsOfGroup(Sym name) {
   static const Sym names[] = {Sym("SpawnClassName"),  Sym("AnchorList"),  Sym("RespawnIntervalRange"),
                               Sym("ConcurrentLimit"), Sym("RandomAngle"), Sym("SpawnRange"),
@@ -90,7 +90,7 @@ bool Mongen::OnUpdate(double deltaTime) {
   respawnTimer_ = 0;
   nextSpawnTime_ = GetRandomRespawnTime();
 
-  // One off the mesh counts as used, too: the next one gets its turn.
+  // An anchor off the mesh counts as used, too, so that the next anchor gets its turn.
   const size_t anchor = SelectAnchor();
   lastAnchor_ = anchor;
   if (!anchorPositions_[anchor]) return false;

@@ -1,4 +1,4 @@
-// What brings monsters, NPCs and resources onto a map, and brings them again after they
+// A monster generator: spawns monsters, NPCs and resources on a map, and again after they
 // are gone. Each row of the map's generation table is a group of them with its own limits
 // and pace, and spawns at the anchors that it names, which are rows of the same table.
 #pragma once
@@ -23,7 +23,7 @@ class IMongen {
   virtual void Init(IESClass& baseClass, IESClass& genClass, const Seq<Ptr<IESClass>>& anchorInfoList) = 0;
   // Whether it spawned something.
   virtual bool OnUpdate(double deltaTime) = 0;
-  // One of its objects has left the map.
+  // An object that it spawned has left the map.
   virtual void OnRemove() = 0;
 };
 
@@ -58,7 +58,7 @@ class Mongen final : public IMongen, public std::enable_shared_from_this<Mongen>
   Contracts::AnchorSelection anchorSelection_{};
   // It spawns only while a property of the map compares so to the value.
   Str propertyName_, propertyValue_, predicate_;
-  // What its objects have in place of their row's values.
+  // Values that replace those of the spawned objects' rows.
   Ref<IESObject> overridingProperties_;
 };
 

@@ -238,7 +238,7 @@ void State_FieldCharJump::OnUpdate(FieldObject& fo, double) {
 }
 
 void State_FieldCharJump::OnEnd(FieldObject& fo, const State&) {
-  // Nobody can die in a jump.
+  // DEAD can't begin during a jump, so it is requested at the jump's end.
   if (!fo.IsAlive()) fo.SetStateTrigger(DEAD);
 }
 

@@ -1,4 +1,4 @@
-// What players, NPCs and collecting resources do in each of their action states. A state
+// The action states of players, NPCs and collecting resources. A state
 // asks for the next one with SetStateTrigger and never changes the machine itself.
 #pragma once
 
@@ -23,7 +23,7 @@ class State_FieldCharBorn final : public ActionState {
   double length_born = 0;
 };
 
-// Stands still. Whoever put the object here takes it out again.
+// Stands still until another state is requested from outside.
 class StandingState : public ActionState {
  public:
   void OnStart(FieldObject& fo, const State& previous) override;

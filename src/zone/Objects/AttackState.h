@@ -23,7 +23,7 @@ class State_FieldCharAttack final : public WalkingState {
     Vec2 DistPos, StartPos;
     GameCommon::MovementData::MovementType MovementType{};
   };
-  // Whom a step is about. Good for that step.
+  // The user, its skill and its components, for the length of one step.
   struct Use {
     FieldObject& owner;
     FocSkillInventory& skills;

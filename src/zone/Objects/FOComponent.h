@@ -38,7 +38,7 @@ class FOComponent {
   virtual void OnChangedParentScript() {}
   // The player's client has got all that it is told on entering the world.
   virtual void OnEnterWorld() {}
-  // What it holds, for inspection tools.
+  // The component's data for inspection tools.
   virtual Seq<RepresentData> DataList();
 
  private:

@@ -1,5 +1,5 @@
-// The one class of everything on a map. What an object is, its tags say; what it can do
-// follows from its components, its row and the row's script. An operation that needs a
+// The one class of everything on a map. The tags say what kind an object is; its abilities
+// follow from its components, its row and the row's script. An operation that needs a
 // component which the object lacks does nothing, or gives the neutral answer.
 #pragma once
 
@@ -35,9 +35,9 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   double JumpCooldown = 0, LastJumpUseTime = 0;
   // Whether the behaviour tree may run.
   bool BTEnabled = true;
-  // What brought the object onto the map; gone when the generators are loaded anew.
+  // The monster generator that spawned the object; gone when the generators are loaded anew.
   std::weak_ptr<IMongen> Generator;
-  // Handles of those who want to hear of this object's death.
+  // Handles of the objects that are told of this object's death.
   std::vector<int32_t> ObjToSendDeadMsg;
   // The way to another channel or out of the world: see FieldObjectTravel.h.
   bool AlreadySaved = false, IsRunning_LeaveChannel = false, RunMoveToDungeon = false;
@@ -132,7 +132,7 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
 #include "zone/Objects/Components.def"
 #undef COMPONENT
 
-  // What some of them hold; null or 0 without them.
+  // Shortcuts to the contents of components; null or 0 without the component.
   Ptr<JobInstance> CurrentJob();
   Ptr<CompanionInstance> EquippedCompanion();
   int32_t CurrCraftQuestId();
@@ -194,7 +194,7 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   bool IsAlive();
 
   // The frame, as the map runs it: PostUpdate of all objects, then Update, then LateUpdate.
-  // What the map doesn't need to update falls asleep after 2 seconds.
+  // An object that the map doesn't need to update falls asleep after 2 seconds.
   void PostUpdate();
   void Update(double dtSec, bool needToUpdate);
   void LateUpdate(double dtSec, bool needToUpdate);
@@ -218,7 +218,7 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   void RecalcByQueue(const Seq<Str>& msgId);
   // "All" without a relation.
   Seq<Ptr<FieldObject>> GetFieldCharInRange(std::string_view collisionRelation, double checkRange);
-  // Whom to tell when this object dies.
+  // The object with that handle is told when this one dies.
   void AddDeadMsgLookUpObject(int32_t handle) { ObjToSendDeadMsg.push_back(handle); }
   void OnChangedParentScript();
   // By the factory: the components and the row are there; everything is there.
@@ -235,7 +235,7 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   void SendDungeonRewardMessage(const DungeonRewardMessage& msgBody);
   void SendItemGetMessage(std::string_view itemType, std::string_view subCategory, std::string_view group, int32_t grade,
                           int32_t addedCount);
-  // What a player earned: to its achievements and daily quests, and to its screen.
+  // Counts a collected resource for the player's achievements.
   void SendCollectionResourceKillMessage();
   // A blow of a collector at a resource.
   void Collect(int32_t attacker, int32_t damage);
@@ -254,7 +254,7 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   void RefreshSkill();
   // By the player's quests.
   bool IsVisible(Ptr<FieldObject> pc);
-  // What the service confirmed. The flags tell the components of what was gained or spent.
+  // Takes over the amount that the service confirmed. The flags tell the components of a gain or an expense.
   void SetGameMoney(int32_t gameMoney, bool sendGetMonenyMessageToFoc = false, bool sendSpendMonenyMessageToFoc = true);
 
   // Relations and targets.
@@ -262,7 +262,7 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   Sym GetOwnerFaction();
   GameCommon::Relation GetRelation(Ptr<FieldObject> target);
   bool IsEffectiveByRelation(Ptr<FieldObject> target, std::string_view relation);
-  // Those that live and can be targeted, in the map's order; the character itself may be among them.
+  // Living, targetable characters, in the map's order; the character itself may be among them.
   Seq<Ptr<FieldObject>> EnumerateFieldCharByRelation(double range, std::string_view relation,
                                                      const Func<bool(FieldObject&)>& predicate = {});
   Seq<Ptr<FieldObject>> EnumerateFieldCharByRelation(Vec2 position, double range, std::string_view relation,
@@ -284,7 +284,7 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   void ChosenSkillClassId(int32_t value);
   Ptr<ISkill> CurrentSkillInstance();
   void AddAggro(int32_t targetHandle, double value);
-  // Those in the aggro table that are after this one.
+  // Objects in the aggro table that are targeting this one.
   Seq<Ptr<FieldObject>> GetWhoAreTargetingMe();
   bool IsInRange(Vec2 pos, double range);
   // To the edge of the target's body.
@@ -300,13 +300,13 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   void GetSlots(Seq<Vec2>& outBuffer, double desiredDistance);
   // Only towards a living object.
   void LookTarget(int32_t targetHandle);
-  // Attacks. What is called Try gives false if it can't be done now.
+  // Attacks. The Try methods return false if the attack isn't possible now.
   bool TryAttackTarget(int32_t targetHandle);
   bool TryUseSkillOnTarget(int32_t targetHandle, int32_t cidSkill);
   bool TryUseSkill(int32_t cidSkill);
   bool TryUseItem(std::string_view className);
 
-  // What it does and can do now.
+  // Current states and permissions.
   GameCommon::ACTIONFSMSTATE CurrentAction();
   GameCommon::CasterState CasterState();
   // Any state but idle and move.
@@ -361,7 +361,7 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   bool HasBuffGroup(std::string_view buffGroup);
   bool HasDebuff();
   int32_t DebuffCount();
-  // What clients see of it.
+  // The look that clients see, and the stances.
   Str GetCustomize();
   Ptr<StanceInstance> GetCurrentStance();
   Seq<Ptr<StanceInstance>> GetStanceList();
@@ -377,7 +377,7 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   int32_t Gender();
   int32_t ItemInventoryMaxSlots();
   bool HasCompanion(std::string_view companionName);
-  // Those who go with the player. The handle is 0 if there is no fellow.
+  // Fellows. The handle is 0 if there is no fellow.
   int32_t FellowHandle();
   void AddTmpFellowHandle(int32_t handle);
   void RemoveAllAndSuicideTmpFellow();
@@ -389,7 +389,7 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   Ptr<ProgressCheckerCommon> GetProgressChecker(std::string_view className);
   bool IsUnlockedButNotStartQuest(std::string_view className);
   void SetPacketPropertyCategory(std::string_view category);
-  // What was earned here; in the client it is cut to the limits of local rewards.
+  // Adds money that was earned in this zone; in the client it is cut to the limits of local rewards.
   void SetGameMoneyByZone(int32_t gameMoney);
   void SetCash(const ServiceCommon::CashSimpleInfo& info);
   Seq<std::pair<int32_t, Ptr<StorageItemInstance>>> StorageDisplaySlots();
@@ -403,7 +403,7 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
 
  private:
-  // What the map's passes and those who look around read of an object, in one cache line.
+  // The fields that the map's passes and range searches read, in one cache line.
   struct alignas(64) Hot {
     Vec2 position;
     double radius = -1;  // below 0: not read yet

@@ -92,7 +92,7 @@ void FieldObject::Update(double dtSec, bool needToUpdate) {
 
 void FieldObject::LateUpdate(double dtSec, bool needToUpdate) {
   if (!IsAwake(needToUpdate)) return;
-  // What is asked for meanwhile is done, too: abilities that grow with their owner ask at each recalculation.
+  // Also does the recalculations that are requested meanwhile: abilities that grow with their owner request some each time.
   for (size_t i = 0; recalculations_ >> i; ++i) {
     if (!(recalculations_ >> i & 1)) continue;
     try {
@@ -155,7 +155,7 @@ void FieldObject::UpdateStateTransition() {
 
   if (next != ACTIONFSMSTATE::FLINCH) HitDelay = 0;
   const bool changed = fsm->ChangeState(next);
-  // What the states ask for on the way is dropped, except the death of one who was killed in a jump: nobody asks for that again.
+  // Drops the triggers that the states set on the way, except DEAD after a jump, which nothing would request again.
   const bool dies = triggers_.IsRequested(ACTIONFSMSTATE::DEAD);
   triggers_.Reset();
   if (dies) triggers_.Request(ACTIONFSMSTATE::DEAD);

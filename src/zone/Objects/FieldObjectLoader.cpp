@@ -150,7 +150,7 @@ void LoadPc(FieldObject& character, const FamilyLoadInfo& family, const PcLoadIn
   if (auto properties = character.FamilyProps()) properties->LoadExp(character.Buffs(), family.Exp);
   Load(character.Buffs(), charInfo.BuffList, [](auto& to, auto& from) { to.LoadBuffs(from); });
   for (const auto& [name, value] : charInfo.Props) character.Set(name, value);
-  // Whoever read them before everything counted has cut them.
+  // Again: any read of HP and MP before all bonuses were loaded has cut them to the lower maximum.
   setHpMp();
 
   character.Position({charInfo.PosX, charInfo.PosY});

@@ -1,6 +1,6 @@
 // Fills new characters: players with what the service stored, NPCs with the skills, the
-// items and the look that their data gives them. What a character has no component for is
-// passed over.
+// items and the look that their data gives them. Data for a component that the character lacks
+// is passed over.
 #pragma once
 
 #include "zone/Fwd.h"

@@ -115,7 +115,7 @@ Seq<Ptr<FieldObject>> FieldObject::EnumerateFieldCharByRelation(Vec2 position, d
   if (!CurrentMap()) return found;
   const auto near = CurrentMap()->EnumerateFC(position, range);
   if (near.empty()) return found;
-  // What is the same for all of them.
+  // Values that are the same for all targets.
   const uint32_t relations = RelationsOf(relation);
   const int32_t owner = GetOwnerHandle();
   const Sym faction = GetOwnerFaction();

@@ -63,7 +63,7 @@ bool HasFlag(const FieldObject& fo, bool (FocBuffInventory::*flag)() const) {
 
 }  // namespace
 
-// What it does now.
+// The current action.
 
 GameCommon::ACTIONFSMSTATE FieldObject::CurrentAction() {
   auto agent = ActionAgent();
@@ -105,7 +105,7 @@ bool FieldObject::IsCurrentAttackHolding() {
          skills->TimeTotal() < caster->LastAnimUsageTime + caster->DelayedAnimEvent.AttackHoldDuration;
 }
 
-// What it can do now.
+// Permissions of the current state.
 
 bool FieldObject::IsFreeToAttack() {
   return IsAlive() && !IsAnyOf(CurrentAction(), FREEZE, QUICKMOVE, KNOCKBACK, FLINCH, JUMP, ATTACHED, STUN) && !IsCurrentAttackHolding();
@@ -279,7 +279,7 @@ void FieldObject::SetBehavior(std::string_view fileName) {
   if (host && !(host->BT() && host->BT()->FileName() == fileName)) host->SetBehavior(fileName);
 }
 
-// What clients see of it.
+// The look that clients see.
 
 Str FieldObject::GetCustomize() {
   auto sync = Synchronize();
@@ -293,7 +293,7 @@ void FieldObject::SetPacketPropertyCategory(std::string_view category) {
   if (auto sync = Synchronize()) sync->SetPacketPropertyCategory(category);
 }
 
-// What a player owns.
+// A player's possessions.
 
 int32_t FieldObject::ItemInventoryMaxSlots() {
   auto buffs = FamilyBuffInventory();

@@ -55,7 +55,7 @@ void ReportError(const Player& player, const Str& text) {
 }  // namespace
 
 Promise<> FieldObjectTravel::SaveAll(FieldObject& player) {
-  // One failure must not end the saves that still wait for their turn.
+  // If one save fails, the others still run.
   const auto failure = Ref<std::exception_ptr>::New();
   const auto note = [failure](const std::exception_ptr& error) {
     if (!*failure) *failure = error;

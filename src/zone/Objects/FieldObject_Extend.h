@@ -1,4 +1,4 @@
-// What players ask for with their items and through the chat.
+// Requests of players about their items and through the chat.
 //
 // Expensive to include: for .cpp files only.
 #pragma once

@@ -1,5 +1,5 @@
-// What clients see of an object. The component keeps the object's info packet current,
-// tells those who see the object of its changes, and, if the object is a player, keeps
+// Keeps clients informed of an object. The component keeps the object's info packet current,
+// tells the players who see the object of its changes, and, if the object is a player, keeps
 // account of what that player's client has been shown.
 #pragma once
 
@@ -30,7 +30,7 @@ class FocSynchronize : public FOComponent {
     bool isVisible, isQuestRelated;
   };
 
-  // Cleared by whoever changed what the packets say; a cleared one is sent with the next late update.
+  // Set one to false after a change of its values; the next late update then sends them.
   bool IsPosInSync = true, IsStateInSync = true, IsDirPksUpdated = true, IsDirInSync = true;
   // Between two packets that only tell of a new position.
   int64_t MsMoveSyncInterval = 500;
@@ -40,7 +40,7 @@ class FocSynchronize : public FOComponent {
 
   // The object is complete: from here on there is an info packet.
   void FOCreated();
-  // Null before that. Its parts are packets, too; whoever changes one sends that very part.
+  // Null before FOCreated. Its parts are packets, too; after a change of one, send that very part.
   Ref<Packet::Message::PKS_ZC_FIELDOBJECT_INFO> PacketInfo();
   // "PC", "Npc" or "CollectingResource": whose properties are sent.
   void SetPacketPropertyCategory(std::string_view category);
@@ -105,7 +105,7 @@ class FocSynchronize : public FOComponent {
   using PropertyIds = OrderedMap<Sym, GameCommon::EPropId>;
   using Sectors = std::vector<Sector*>;
 
-  // What the last packet about the object's movement said.
+  // The values of the last movement packet.
   struct PrevSyncInfo {
     double timestamp = 0;
     float x = 0, y = 0;
@@ -139,13 +139,13 @@ class FocSynchronize : public FOComponent {
 
   // Properties of the object's category: those that all who see it are told of, and those for its own client.
   const PropertyIds *broadcastProperties_ = nullptr, *clientProperties_ = nullptr;
-  // What changed since the last update: places in the info packet's list, and values.
+  // Changes since the last update: places in the info packet's list, and values.
   std::vector<uint16_t> broadcastBuffer_;
   OrderedMap<Sym, double> clientBuffer_;
 
   // No quest hides this object.
   bool isConstVisible_ = true;
-  // Of a player. What the quests under way say of the map's NPCs, and what completed ones say, by row.
+  // Only of a player: what its running quests show of the map's NPCs, and what completed ones show, by row.
   bool showNpcAll_ = false;
   OrderedMap<Str, bool> questVisibleState_;
   OrderedMap<const IESClass*, bool> objVisibleState_;

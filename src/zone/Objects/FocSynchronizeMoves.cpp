@@ -1,4 +1,4 @@
-// What clients are told of an object's movement, look and actions.
+// Packets about an object's movement, look and actions.
 #include <cmath>
 
 #include "foundation/Logger/Log.h"

@@ -1,4 +1,4 @@
-// What clients are told of an object's properties, and what changes set off at once.
+// Packets about an object's properties, and the immediate effects of their changes.
 #include <algorithm>
 #include <cmath>
 
@@ -32,7 +32,7 @@ bool RoughlySame(double a, double b) { return std::abs(a - b) < 0.001f; }
 // As clients get it.
 double ValueOf(FieldObject& fo, Sym name) { return static_cast<float>(fo.GetOrDefault(name)); }
 
-// What no client could use is reported instead of sent.
+// Values that aren't finite are logged instead of sent.
 bool IsFit(Sym name, double value) {
   if (std::isfinite(value)) return true;
   Logger::Log::Error(kLogger, "PlayerPacket is invalid. {0} = {1}", name, value);
@@ -83,7 +83,7 @@ void FocSynchronize::OnLevelChanged(int32_t prev, int32_t next) {
 void FocSynchronize::OnPropertyChanged(Sym name, const IESProperty& from, const IESProperty& to) {
   const auto* id = broadcastProperties_->Find(name);
   if (!id && !clientProperties_->contains(name)) return;
-  // What an object first gets as 0 is no news.
+  // A property whose first value is 0 needs no packet: clients read an absent one as 0.
   if (IESProperty::IsEmpty(from) && to.IsNumber() && name != Prop::CharacterTitle && RoughlySame(to.Get(), 0)) return;
   if (!id) {
     clientBuffer_[name] = static_cast<float>(to.Get());

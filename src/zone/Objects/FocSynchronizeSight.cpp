@@ -1,4 +1,4 @@
-// Who sees whom: all in the sectors around a player, as far as the player's quests allow it.
+// Which objects a player sees: all in the sectors around it that its quests allow.
 #include <algorithm>
 #include <optional>
 
@@ -199,7 +199,7 @@ void FocSynchronize::HideObjects(const Sectors& removed) {
         if (const auto vidaru = VidaruOf(*fo)) refresh.RemovedClientObjectHandleList.Add(vidaru->Handle());
       }
       if (!fo->Synchronize()) continue;
-      // What a quest put there for the player stays in sight.
+      // An NPC that a quest spawned for the player stays visible.
       if (isLocal && fo->HasTag(EFOTag::Npc) && fo->GetBoolOrDefault(kIsInQuest) && fo->ContainsKey(kPcHandle)) continue;
       refresh.removedObjectHandleList.Add(fo->Handle());
       fieldObjectViewSet_.Remove(fo->Handle());
@@ -260,7 +260,7 @@ bool FocSynchronize::TryAddFieldObjectViewSet(int32_t handle) {
   return fieldObjectViewSet_.Add(handle);
 }
 
-// What quests hide and show.
+// Visibility by quests.
 
 void FocSynchronize::ShowNpcAll(bool value) {
   if (value == showNpcAll_) return;

@@ -11,7 +11,7 @@ namespace ZoneServerLib::Modules {
 
 using namespace Components::Quest::SubQuestEventCheckerHelper;
 
-// What a quest's row can ask for before the quest may start, and the messages after which that can have come true.
+// A condition in a quest's row for its start, and the messages after which it may have become true.
 struct LookupModule::Condition {
   Sym property;
   Check* isMet;

@@ -29,7 +29,7 @@ class LookupModule final : public IServerModule {
   // Once, when the data tables are there.
   void Initialize();
 
-  // Those that achievements watch.
+  // Properties that achievements watch.
   const Seq<Str>& GetCharProperties_FocAchievement() const { return charProperties_; }
   // Of a category of objects; empty for an unknown one.
   const PropertyIds& GetBroadcastPacketProperties_FocSynchronize(std::string_view category) const;
@@ -57,7 +57,7 @@ class LookupModule final : public IServerModule {
   OrderedMap<Str, PropertyIds> broadcast_, clientSync_, sync_;
   // By message. A quest with two conditions on one message comes twice.
   OrderedMap<Str, std::vector<StartableQuest>> startableQuests_;
-  // Those of the categories below whom no quest hides, by class id.
+  // Class ids of the objects that no quest hides, by the categories below.
   std::vector<OrderedSet<int32_t>> constVisible_;
   Subscription afterInit_;
 };

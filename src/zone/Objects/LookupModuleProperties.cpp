@@ -92,7 +92,7 @@ constexpr PropertyList kClientSync[] = {
     {"PC", kOwnPc},
 };
 
-// To the client of whoever owns the item, skill and so on. A key may have several lists.
+// Properties of items, skills and so on that are sent to their owner's client. A key may have several lists.
 constexpr PropertyList kSync[] = {
     {"Item.PLAYER_EQUIPMENT", kItemPlayerEquipment},
     {"Item.PLAYER_EQUIPMENT", kAllItems},

@@ -1,4 +1,4 @@
-// What each kind of field object is made of. An object calls its components in this order.
+// The components of each kind of field object. An object calls its components in this order.
 #include "base/DateTime.h"
 #include "base/Text.h"
 #include "data/IES/IESObject.h"

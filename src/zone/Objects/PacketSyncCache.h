@@ -1,4 +1,4 @@
-// What changed of something that isn't on the map itself, such as an item or a buff,
+// Gathers the changes of an item, a buff or another thing that isn't on the map itself
 // since its player's client was last told.
 #pragma once
 
@@ -24,11 +24,11 @@ class PacketSyncCache {
   PacketSyncCache(const Modules::LookupModule& lookUp, std::string_view searchKey);
   ~PacketSyncCache();
 
-  // Begins to watch. What was watched before isn't any more.
+  // Watches this object, in place of the one before.
   void PostInit(IESObject& ies);
   // All that is to be sent and isn't 0; `clear` forgets the changes.
   Ref<PKS_ZC_IESOBJECT> GetAddPacket(IESObject& ies, int32_t handle, bool clear);
-  // What changed, or null if nothing did.
+  // The changes, or null if there are none.
   Ref<PKS_ZC_IESOBJECT> GetUpdatePacket(IESObject& ies, int32_t handle);
   void Finalized() { changes_.End(); }
   void Dispose();

@@ -134,7 +134,7 @@ Promise<> FocPersist::SaveCharacterExp() {
                                 my->expUpdated_ = true;
                                 return;
                               }
-                              // What was gained meanwhile stays.
+                              // Experience gained meanwhile is kept.
                               my->SyncExpByWeb(answer.CurExp, answer.AddedExp);
                               if (auto rewards = my->Parent()->LocalRewards(); rewards && answer.LocalRewards)
                                 rewards->Sync("Exp", *answer.LocalRewards, static_cast<int32_t>(my->Exp()));
@@ -185,7 +185,7 @@ Promise<> FocPersist::SavePosition(int32_t mapId, Vec2 position, const char* cal
 // All of it.
 
 Promise<> FocPersist::SaveData() {
-  // What is under way was written before the last changes.
+  // A save that is under way lacks the last changes, so another one follows it.
   const auto after = [this](const Promise<>& running, const Func<Promise<>(FocPersist&)>& save) {
     if (!running.IsPending()) return save(*this);
     return running.Then([later = Later(), save] {

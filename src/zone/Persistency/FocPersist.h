@@ -1,4 +1,4 @@
-// What of a player the web game service has confirmed, and the saves of all that has changed
+// The state of a player that the web game service has confirmed, and the saves of all changes
 // since: experience, HP and MP, and where the player is.
 #pragma once
 

@@ -73,7 +73,7 @@ void LocalPersistencyClient::Post(const DTOAttribute::Kv7DTOAttribute& route, co
                      if (const auto text = Trim(body); text.empty() || text == "null") throw none.IsNull() ? NullError() : NullError(none);
                      Json::Decode(body, *answer, to);
                    });
-                   // Whatever fails from now on, the player has left.
+                   // The player has left: later failures no longer disconnect it.
                    if (&route == &Web::CharacterNotifyLeave::Route) DisconnectAction = nullptr;
                  },
                  reply.Reject});
@@ -168,7 +168,7 @@ void LocalPersistencyClient::SendCommands() {
 }
 
 void LocalPersistencyClient::HandleCommands(const HttpResponse& response) {
-  // What is called here may append commands, or even drain this client.
+  // The callbacks may append commands, or even drain this client.
   std::vector<HttpCommand> batch = std::exchange(_commandRequest, {});
   const auto fail = [&](size_t first, const Str& message) {
     for (size_t i = first; i < batch.size(); ++i) batch[i].OnFailure(MakeError(message));

@@ -1,6 +1,6 @@
 // The way of the zone inside the client to the web game service. Frequent changes of the
 // player's state are gathered and sent together, as a batch of commands; all else is
-// queued as single requests. One exchange is under way at a time, so the service sees
+// queued as single requests. One exchange is under way at a time, so the service gets
 // everything in order.
 #pragma once
 
