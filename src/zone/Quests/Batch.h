@@ -1,5 +1,5 @@
-// What a component has to tell the service now and then: it goes there in batches, one at a
-// time, and what a failed one held waits for the next.
+// Amounts that a component reports to the service now and then: they are sent in batches, one at
+// a time, and the amounts of a failed batch wait for the next.
 #pragma once
 
 #include <utility>
@@ -25,7 +25,7 @@ struct Counts : OrderedMap<int32_t, int32_t> {
 template <class Comp, class Amounts>
 class Batch {
  public:
-  // What the service doesn't know yet, and what is on its way there.
+  // Amounts that are still to be sent, and those of the batch under way.
   Amounts Waiting, Sent;
 
   bool IsSending() const { return sending_.IsPending(); }

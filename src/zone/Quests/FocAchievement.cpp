@@ -47,7 +47,7 @@ void FocAchievement::OnAdded() {
 }
 void FocAchievement::OnRemoved() { propertyChanges_.End(); }
 
-// What there is.
+// The player's achievements.
 
 void FocAchievement::Set(const AchievementModel& achievement) {
   _achievements[achievement.ClassId] = {achievement.ClassId, achievement.CurrentLevel, achievement.RewardLevel, achievement.Value};
@@ -109,7 +109,7 @@ void FocAchievement::SendValues(const std::vector<int32_t>& ids) {
   Parent()->SendPacket(values);
 }
 
-// What comes in.
+// Events that are counted.
 
 void FocAchievement::AddCachedMaxValue(int32_t id, int32_t value) {
   const auto* achievement = _achievements.Find(id);
@@ -222,7 +222,7 @@ void FocAchievement::SyncFellowRankUpAchievement() {
   SendValues({kFellowRankUp});
 }
 
-// What goes out.
+// Sending the counts to the service.
 
 void FocAchievement::OnUpdate(double elapsedTime) {
   if (!_updateTimer.Update(elapsedTime)) return;
@@ -235,7 +235,7 @@ Promise<> FocAchievement::UpdateChangedAchievement() {
   const auto ask = [](FocAchievement& self, Amounts& sent) {
     Dict<int32_t, int32_t> updates{empty};
     for (const auto& [id, value] : sent.maxima) updates.Set(id, value);
-    // One entry can't say both, so the sum goes with the next batch.
+    // An id has one entry in the request: if it has a maximum, too, its sum goes with the next batch.
     for (const auto& [id, amount] : Quest::Counts(sent.sums)) {
       if (updates.contains(id)) {
         self.batch_.Waiting.sums[id] += amount;

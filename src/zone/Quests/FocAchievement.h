@@ -23,7 +23,7 @@ class FocAchievement : public FOComponent, public ILeaveWorldProcess {
  public:
   void Load(const Seq<AchievementModel>& achievements);
   const OrderedMap<int32_t, AchievementInstance>& Achievements() const { return _achievements; }
-  // Those that are asked for, or all that are complete.
+  // Claims the rewards of the given achievements, or of all that are complete.
   void Reward(const Seq<int32_t>& achievements, bool all);
   // Sends the service what has been counted here.
   Promise<> UpdateChangedAchievement();
@@ -32,7 +32,7 @@ class FocAchievement : public FOComponent, public ILeaveWorldProcess {
 
   // Events. Each finds the rows of the table "Achievement" that count it.
   void UpdateAchievement(std::string_view sourceType, std::string_view sourceValue, int32_t amount);
-  // Those that watch this property of the character.
+  // Updates the achievements that watch this property of the character.
   void UpdateCharPropertyAchievement(std::string_view propName);
   // Of the current job.
   void UpdateJobPropertyAchievement(std::string_view propName);

@@ -42,7 +42,7 @@ void FocDailyQuest::Load(const Seq<DailyQuestModel>& quests) {
   SendDailyQuestListToClient(true);
 }
 
-// What the client is told.
+// Packets for the client.
 
 static PKS_ZC_UPDATE_DAILY_QUEST_ONCE PacketOf(const DailyQuestInstance& quest) {
   PKS_ZC_UPDATE_DAILY_QUEST_ONCE packet;
@@ -145,7 +145,7 @@ DailyQuestInstance* FocDailyQuest::TotalClearTarget() {
   return total;
 }
 
-// What the answers to both requests have in common.
+// Takes over the parts that the answers to both requests have in common.
 template <class Answer, class Reply>
 static void TakeRewards(FieldObject& player, const Answer& answer, Reply& reply) {
   for (const auto& [id, count] : Quest::TakeItems(player, answer.CreatedItems, answer.UpdatedItems)) reply.rewardItems.Add(id);

@@ -174,7 +174,7 @@ void FocDialogManager::OnUpdate(double) {
       if (const auto task = started.lock()) task->state = Finish;
     });
   }
-  // One that is too old makes room for the others, but runs on.
+  // A task that takes longer than kLongestWait makes room for the next, but runs on.
   if (head->state == Finish || Parent()->Time_Total() - head->timeStamp > kLongestWait) std::erase(m_dialogTasks, head);
 }
 

@@ -17,7 +17,7 @@ class FocDialogManager : public FOComponent {
   FocDialogManager();
   ~FocDialogManager();
 
-  // What waits already under the same dialogues or the same movies isn't added again.
+  // Does nothing if a waiting task has the same dialogues or the same movies.
   virtual void AddDialogMovie(std::string_view movieCategory = "default", const Str& video = {}, bool doNotSyncMoviePosition = false);
   virtual void AddDialogMovie(int32_t npcHandle, std::string_view dialogs, std::string_view movie, std::string_view video,
                               bool doNotSyncMoviePos, std::string_view questName, bool triggered, const Seq<int32_t>& skipQuests = {},

@@ -139,7 +139,7 @@ void FocFieldAchievement::ProcessFieldAchieve(TypeName typeName, std::string_vie
     if (const auto row = FirstOf(map->ClassName(), typeName)) Progress(*row, typeName);
     return;
   }
-  // Whoever is at home in several lands counts in each.
+  // A value that several lands list counts in each of them.
   const auto table = TableOrNull(kTable);
   for (const auto row : table ? table->Rows() : IES::RowList())
     if (Lists(*row, value) && FirstOf(row->Category(), typeName) == row) Progress(*row, typeName);

@@ -14,7 +14,7 @@ namespace ZoneServerLib::Components::Basic {
 class FocFollowNpcManager : public FOComponent {
  public:
   void StartedQuestAction(std::string_view questName);
-  // Those that the next quest needs, too, stay.
+  // NPCs that the next quest needs, too, stay.
   void CompletedQuestAction(std::string_view questName);
   void CanceledQuestAction(int32_t classId);
   // The player has warped.

@@ -48,7 +48,7 @@ void FocMapFog::Groups::PutBack(const Groups& sent) {
     for (const int32_t group : groups) (*this)[zone].Add(group);
 }
 
-// What there is.
+// Loading a zone's fog.
 
 // Null if the zone has no fog.
 static Ptr<IES::IESTable> FogTableOf(int32_t zoneId) {
@@ -110,7 +110,7 @@ void FocMapFog::RequestMapFog(int32_t zoneId) {
       .Catch([](const std::exception& error) { Error(kLogger, "{0}", error.what()); });
 }
 
-// What is uncovered.
+// Uncovering.
 
 FocMapFog::State FocMapFog::CheckCollisionState(int32_t zoneId, int32_t groupId, Util::Vec2 position) const {
   auto collider = Parent()->Collider();

@@ -1,4 +1,4 @@
-// What a player's family has uncovered of the zones' maps, group by group.
+// The parts of the zones' maps that a player's family has uncovered, group by group.
 #pragma once
 
 #include "foundation/Util/Clock.h"

@@ -1,4 +1,4 @@
-// What a player has discovered: a mask for each row of the categories' tables.
+// A player's discoveries: a mask for each row of the categories' tables.
 #pragma once
 
 #include <vector>

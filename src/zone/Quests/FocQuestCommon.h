@@ -1,4 +1,4 @@
-// What the components of a player's main and sub-quests have in common: the steps that are
+// Base of the components for a player's main and sub-quests: the steps that are
 // under way, and the records of all quests that the player ever took.
 #pragma once
 
@@ -23,7 +23,7 @@ class FocQuestCommon : public FOComponent, public ILeaveWorldProcess {
 
   // Which NPCs of the zone the quests under way show or hide.
   virtual Seq<std::pair<Str, bool>> GetNpcVisibleData(std::string_view zoneName);
-  // What tells the client of the quests.
+  // Packets that tell the client of the quests.
   Seq<Ref<PKS_ZC_IESOBJECT>> GetRecord() { return _record.GetRecord(); }
   // Null if the quest isn't under way.
   Ptr<ProgressChecker> GetProgressChecker(int32_t classId) const;
@@ -44,7 +44,7 @@ class FocQuestCommon : public FOComponent, public ILeaveWorldProcess {
   virtual bool IsCompletedQuest(int32_t classId);
   // False for an unknown quest.
   virtual bool TryGetQuestStatus(std::string_view className, ProgressCheckerState& status);
-  // What the NPC could complete now, or null.
+  // The quest that the NPC could complete now, or null.
   virtual Ptr<IESClass> GetCompletableTriggerQuest(std::string_view npcName, std::string_view dialogEx, int32_t questId);
 
   // Sends the service what it hasn't been told yet of the counts.
@@ -57,7 +57,7 @@ class FocQuestCommon : public FOComponent, public ILeaveWorldProcess {
   void Cheat_SyncValue(const DbIESObject& dbObj);
 
  protected:
-  // What the service knows of a step's count, and the change that is on its way there.
+  // A step's count as the service knows it, and the change that is on its way there.
   struct Synced {
     int32_t value = 0;
     Promise<> sending = Promise<>::Resolved();
@@ -89,7 +89,7 @@ class FocQuestCommon : public FOComponent, public ILeaveWorldProcess {
 
   // Has the service complete what is done, but not the same quest again within 10 seconds of a failure.
   void CompleteListProcess();
-  // What the service started with a completion.
+  // The service started these quests with a completion.
   virtual void SetNextQuest(const Seq<int32_t>& startedQuests) {}
   virtual void OnCompletionFailed() {}
   // Ends all steps and forgets all records.

@@ -34,7 +34,7 @@ class FocQuestMain : public FocQuestCommon {
   void RemoveListProcess();
   void AddListProcess();
   bool GetOnGoingQuest();
-  // Who hasn't finished the line must have a quest of it.
+  // Refreshes the main quests if none is under way although the last one names a next.
   void GuaranteeMainQuest();
   // Has the service give all quests anew. Until it does, all stays as it is.
   void RefreshMainQuest();

@@ -35,9 +35,9 @@ class FocQuestSub : public FocQuestCommon {
 
   // A dungeon's quest, for as long as the player is there.
   void StartTempQuest(IESClass& quest);
-  // Those that aren't stored.
+  // Removes the quests of StartTempQuest, which aren't stored.
   void RemoveTempQuests();
-  // What the reward of that quest completed.
+  // Takes over quests that were completed as a reward of that quest.
   void SetQuestClearedBySkip(std::string_view questName, const Seq<DbIESObject>& dbObjs);
 
   virtual bool IsUnlockedQuest(int32_t classId) { return _record.Contains(classId); }
@@ -77,7 +77,7 @@ class FocQuestSub : public FocQuestCommon {
   void AddSubProgressChecker(const CheckerPtr& checker);
   void OnCheckerInPlace(const Str& className);
 
-  // What gets into it (FocQuestSubUnlocking.cpp).
+  // Unlocking (FocQuestSubUnlocking.cpp).
   void UnlockQuest(int32_t classId);
   void UnlockProcess();
   void OnUnlocked(const Seq<int32_t>& quests);

@@ -1,4 +1,4 @@
-// What unlocks, starts and cancels sub-quests.
+// FocQuestSub: unlocks, starts and cancels sub-quests.
 #include <algorithm>
 
 #include "data/IES/IESTable.h"

@@ -26,7 +26,7 @@ class PlayWikiLookupModule final : public IServerModule {
   // Once, when the data tables are there.
   void Initialize();
 
-  // What isn't listed is at the empty location, and never complete.
+  // An entry that isn't listed has the location Empty, and is never complete.
   Seq<Str> CategoryNames();
   // ArgumentNullError without a category.
   Location GetLocation(std::string_view category, std::string_view name);

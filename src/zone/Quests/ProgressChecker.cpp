@@ -120,7 +120,7 @@ void ProgressChecker::NotifyIfOver(Sym time) {
 
 bool ProgressChecker::ChangeStateToWaitingForCompletion1() {
   const auto state = State();
-  // What is being completed mustn't be completed once more.
+  // A step whose completion is under way can't be completed once more.
   if (IsCancel() || state == WaitingForCompletion_2 || state == Completed) return false;
   const auto map = m_ownerPC.CurrentMap();
   if (!map) return false;

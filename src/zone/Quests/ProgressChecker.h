@@ -17,7 +17,7 @@ namespace Quest {
 class ProgressCheckerExtender;
 }
 
-// Steps end in the middle of their own calls: whoever calls one holds it.
+// A step may end during one of its own calls, so callers hold a shared pointer to it.
 class ProgressChecker : public ProgressCheckerCommon, public std::enable_shared_from_this<ProgressChecker> {
  public:
   // Quests that the service started and cleared with the completion; either may be absent.
@@ -25,7 +25,7 @@ class ProgressChecker : public ProgressCheckerCommon, public std::enable_shared_
     Seq<int32_t> startedQuests, skippedQuests;
   };
 
-  // Whoever finished the step, as a rule the NPC that ends it.
+  // The object that finished the step, as a rule the NPC that ends it.
   int32_t TriggerSenderHandle = 0;
 
   ~ProgressChecker();

@@ -1,5 +1,5 @@
-// What the steps of all quests have in common: a state, a count that grows, and what the
-// client sees of both.
+// Base of the steps of all quests: a state, a count that grows, and the packets that
+// tell the client of both.
 #pragma once
 
 #include <memory>
@@ -14,7 +14,7 @@
 
 namespace ZoneServerLib::NonFieldObjects {
 
-// What a step knows of its player besides its row.
+// Properties of a step besides its row: the state of its player's progress.
 namespace StepProps {
 inline const Sym Status("Status"), Value("Value"), IsNew("IsNew"), IsLoad("IsLoad");
 }  // namespace StepProps

@@ -30,7 +30,7 @@ using namespace Packet::Message;
 using namespace ServiceCommon::IESNames;
 using enum ProgressCheckerState;
 
-// What the service answered for a step.
+// The service's answer to a step's completion, and its effects.
 struct ProgressChecker::Completion {
   using Response = WebGameService::Contracts::QueryCompleteProgress::Response;
 
@@ -105,7 +105,7 @@ void ProgressChecker::Completion::Refuse() {
   if (step.IsCancel()) return;
   step.Value(0);
   step.State(Started);
-  // What the player holds still counts.
+  // Counts the items again that the player still has.
   NotifyProgressMessage check;
   step.OnProgressChange(&pc, "Have_Item", &check);
 }
@@ -156,7 +156,7 @@ void ProgressChecker::Completion::CompleteReward() {
   apply("Reward", [&] { SendReward(); });
 }
 
-// What the row promises; what the player got is in the answer.
+// Shows the rewards of the quest's row. The items that the player really got are in the answer.
 void ProgressChecker::Completion::SendReward() {
   SendRewardMessage reward;
   reward.Exp = std::max(0, step.GetIntOrDefault(PropNames::RewardExp));

@@ -12,7 +12,7 @@ class ProgressCheckerCraft final : public ProgressCheckerCommon {
 
   int32_t CraftId() const;
   DbIESObject GetDbIESObject() const;
-  // What was stored of it.
+  // Restores the stored progress.
   void UpdateProgressValue(const Dict<Str, int32_t>& props);
 
   bool Start();

@@ -1,4 +1,4 @@
-// What a step does that has a group of quests of its own: an escort, waves of monsters,
+// Extends a step that has a group of quests of its own: an escort, waves of monsters,
 // NPCs to protect.
 #pragma once
 

@@ -1,4 +1,4 @@
-// What the web game service has stored of a player's quests: the last state of each one
+// The quests of a player as the web game service has stored them: the last state of each one
 // that the player ever took, also of those that ended long ago.
 #pragma once
 

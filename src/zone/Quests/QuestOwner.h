@@ -1,4 +1,4 @@
-// What the components of a player's quests ask about their player.
+// Access of the quest components to their player and its other components.
 #pragma once
 
 #include <memory>

@@ -1,4 +1,4 @@
-// What the service gave a player as a reward, on its way into the inventories.
+// Puts rewards that the service gave a player into the inventories.
 #pragma once
 
 #include <utility>

@@ -88,7 +88,7 @@ CHECK(EventCheck_EnterRegion) {
   return false;
 }
 
-// What the player has done on this map.
+// Checks of the player's counts on this map.
 
 static bool HasAll(const Counts& counts, const IESClass& quest, Sym column) {
   const auto wanted = GetStringIntDictionary(quest, column);
@@ -110,7 +110,7 @@ CHECK(TempStateCheck_TriggerNpc) { return HasAll(checker.NpcTriggerCount(), ques
 CHECK(TempStateCheck_ItemUse) { return HasAll(checker.ItemUseCount(), quest, PropNames::TempState_ItemUse); }
 CHECK(TempStateCheck_ItemGet) { return HasAll(checker.ItemGetCount(), quest, PropNames::TempState_ItemGet); }
 
-// What the player has and is.
+// Checks of the player's possessions and state.
 
 CHECK(StateCheck_ItemHave) {
   const auto items = checker.Player().Items();

@@ -175,7 +175,7 @@ class ClientPacketDispatcher {
   static constexpr double kMaxPositionDifference = 2;
   GameCommon::UseSkillResult StartAttack(const Packet::Message::PKS_CZ_FIELDOBJECT_ATTACKSTART_NOTIFY& request, int32_t& skillClassId);
 
-  // One for each kind of request of which only one may be on its way to the service.
+  // Marks a kind of request of which only one may be on its way to the service.
   using Busy = bool ClientPacketDispatcher::*;
 
   // Goes on with ok(dispatcher, answer), or with fail(dispatcher, error) if there is none or `ok` throws. The mark, if

@@ -1,4 +1,4 @@
-// What players do in a fight. Their client has shown it already; here it is checked, and done.
+// Requests of players in a fight. The client has shown the action already; here it is checked, and done.
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/Collision.h"

@@ -34,7 +34,7 @@ static T* Find(Ptr<FieldObject> player) {
   return player ? player->GetComp<T>() : nullptr;
 }
 
-// What a script of the player waits for.
+// Signals a task of the player's that waits for this answer.
 static void Signal(Ptr<FieldObject> player, std::string_view signal, int32_t handle) {
   if (auto* tasks = Find<FocTaskScheduler>(player)) tasks->Signal(signal, handle);
 }

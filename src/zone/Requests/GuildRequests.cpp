@@ -1,4 +1,4 @@
-// What a guild does for the player, and the player for it. The service keeps the guilds.
+// Requests about the player's guild: contributions, rewards and shops. The service keeps the guilds.
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "rules/ServiceCommon/TableNames.h"
@@ -156,7 +156,7 @@ static ShopReply OnBought(FieldObject& player, const Web::GuildMemberShopBuy::Re
     Deliver(player, answer);
     reply.CurrentGuildSymbol = answer.CurrentGuildSymbol;
   } else if (reply.Error == Code::Unintentional_Error) {
-    // Those of the master's shop, and what nobody has heard of.
+    // Codes of the master's shop, and unknown ones.
     const bool isKnown =
         answer.ResultCode == NO_PERMISSION || answer.ResultCode == SHORTAGE_GUILD_MONEY || answer.ResultCode == FAILED_UPDATE_GUILD_ASSET;
     Error("Guild", isKnown ? "Unintentional Error Code : {0}" : "Unknown Error Code : {0}", answer.ResultCode);

@@ -119,7 +119,7 @@ template <class... Requests>
 std::unordered_set<std::type_index> Types() {
   return {typeid(Requests)...};
 }
-// Whose fields the handlers take as they are.
+// Requests whose fields aren't checked here.
 const auto kAnything =
     Types<PKS_CZ_CHECK_EVENT, PKS_CZ_CREATE_GUILD, PKS_CZ_DIALOG_CANCEL, PKS_CZ_DIALOG_CHOICE, PKS_CZ_DIALOG_END, PKS_CZ_EMOTICON,
           PKS_CZ_EMOTION, PKS_CZ_ENTER_TESTMODE, PKS_CZ_FIELDACHIEVEMENT_REWARD_ALL, PKS_CZ_FIELDOBJECT_CHASE_TARGET_CHANGED,
@@ -140,7 +140,7 @@ using Rule = bool (*)(const Validator& validator, const PKS_BASE& request);
     }                                                               \
   }
 
-// What must be true of the others, each as `p`.
+// The rules for the other requests. `p` is the request.
 const std::unordered_map<std::type_index, Rule> kRules{
     RULE(PKS_CZ_CRAFT_QUEST_CANCEL, IsValidClassId("Item", p.questClassId)),
     RULE(PKS_CZ_DAILY_QUEST_REWARD_REQUEST, IsValidClassId("DailyQuest", p.questClass)),

@@ -1,4 +1,4 @@
-// Items. What the player's inventory decides by itself, it also answers.
+// Requests about items. The player's inventory itself answers those that it handles alone.
 #include "foundation/Logger/Log.h"
 #include "services/WebGameService/AllRecords.h"
 #include "wire/Packet/Message/Character.h"
@@ -172,7 +172,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_UNEQUIP& request)
   if (auto items = ItemsOf(Player())) items->UnEquipItem(request.slotId);
 }
 
-// What the inventory does with the service.
+// Requests that the inventory confirms with the service.
 
 template <class... Params, class... Args>
 static void Forward(Ptr<FieldObject> player, void (FocItemInventory::*operation)(Params...), const Args&... args) {

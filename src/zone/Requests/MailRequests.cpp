@@ -1,4 +1,4 @@
-// What players take out of their mails. The service keeps the mails and says what was in them.
+// Requests for the contents of mails. The service keeps the mails and answers with what was in them.
 #include "data/IES/GUID.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"

@@ -1,4 +1,4 @@
-// What players do with their feet and eyes.
+// Requests to move, jump and look around.
 #include "foundation/Logger/Log.h"
 #include "wire/Packet/Message/Movement.h"
 #include "zone/Combat/FocFieldCharBattle.h"

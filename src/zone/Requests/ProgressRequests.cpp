@@ -152,7 +152,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_JOB_CHANGE& request) {
       [reply, handle = job->Handle()](ClientPacketDispatcher& self, const std::exception&) { reply(self, INVALID_HANDLE, handle); });
 }
 
-// What others see and hear.
+// Chat, emotions and the like.
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_CHAT& request) {
   if (Player()) FieldObject_Extend::OnChatMessage(*Player(), request);

@@ -26,7 +26,7 @@ using namespace ServiceCommon::IESNames;
 using GameCommon::EIdspace;
 using Logger::Log::Error;
 
-// What the service calls it. The goods are there in any case, so an unknown name is no failure.
+// The goods' idspace in the service's answer. The player has them in any case, so an unknown name is only logged.
 static EIdspace ReadIdspace(const Str& name) {
   EIdspace idspace;
   if (!Util::EnumHelper<EIdspace>::TryParse(name, idspace)) Error("ClientPacketDispatcher", "unknown idspace : {0}", name);
@@ -96,7 +96,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_SHOP_TRADE& request) {
 
 using PickUp = PKS_ZC_PICK_UP_TRADE;
 
-// What the zone can refuse by itself, or Ok. NullError if the player has no place for the reward.
+// The error that the zone finds by itself, or Ok. NullError if the player has no place for the reward.
 static PickUp::EErrorCode CheckPickUp(FieldObject& player, int32_t pickUpId) {
   using enum PickUp::EErrorCode;
   const auto row = IES::IESTableManager::GetClass(TableNames::PickUpGroupCategory, pickUpId);

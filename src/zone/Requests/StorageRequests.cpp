@@ -1,4 +1,4 @@
-// What the family has in common. Its components check the requests and answer them.
+// Requests about the family's common possessions. The family's components check the requests and answer them.
 #include "foundation/Logger/Log.h"
 #include "wire/Packet/Message/Family.h"
 #include "zone/Items/FocFamilyItems.h"

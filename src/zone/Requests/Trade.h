@@ -1,4 +1,4 @@
-// What requests that cost or bring something have in common.
+// Helpers of requests that cost or bring something.
 //
 // For .cpp files only.
 #pragma once
@@ -11,8 +11,8 @@
 
 namespace ZoneServerLib::ClientPacketDispatchers {
 
-// What send(service) promises, once the service knows of all the money that was earned, else it might refuse what the
-// player can pay, and once `first` has resolved.
+// Calls send(service) once `first` has resolved and all earned money is stored: without that the service might refuse
+// a price that the player can pay.
 template <class Send>
 auto Spend(Client& client, Send send, const Promise<>& first = Promise<>::Resolved()) {
   const auto player = client.Player();

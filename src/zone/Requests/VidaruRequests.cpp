@@ -24,7 +24,7 @@ using Logger::Log::Error;
 
 static Ptr<FocFamilyVidarus> VidarusOf(Ptr<FieldObject> player) { return player ? player->VidaruInventory() : nullptr; }
 
-// What the service has changed. Any of it may be absent.
+// Takes over the records in the service's answer. Either may be absent.
 static void Update(FieldObject& player, const Ref<Web::Models::Persistency::DbFamilyVidaru>& vidaru, const Ref<DbFamilyItem>& item) {
   if (auto vidarus = VidarusOf(&player); vidarus && vidaru) vidarus->Update({*vidaru});
   if (const auto items = player.FamilyItems(); items && item) items->Update({*item});
@@ -106,7 +106,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_VIDARU_PRESENT_ITEM& r
       [refuse](ClientPacketDispatcher& self, const std::exception&) { refuse(self, Failed); });
 }
 
-// What the next rank costs: a family item and how many of it. None if the data doesn't say.
+// The price of the next rank: a family item and its count. None if there is no row for it.
 static std::optional<std::pair<Str, int32_t>> RankUpCost(VidaruInstance& vidaru, const Str& gradeName) {
   for (const auto row : IES::IESTableManager::GetByCategory("VidaruRankUp", gradeName)) {
     if (row->GetIntOrDefault("Rank") != vidaru.Rank() + 1) continue;

@@ -23,7 +23,7 @@ using ScriptLib::Util::WarpDestPlayAni;
 
 static constexpr char kLogger[] = "ClientPacketDispatcher";
 
-// Nobody warps out of a dungeon, nor within it.
+// False in a dungeon, which no warp leaves, nor leads to another place in it.
 static bool IsOnField(Ptr<FieldObject> player, std::string_view loggerName = kLogger) {
   const auto map = player ? player->CurrentMap() : nullptr;
   if (map && map->IsInstanceZone()) Error(loggerName, "Can't warp in Instance Zone");

@@ -1,4 +1,4 @@
-// What the scripts of dungeons count, kept in the map's properties.
+// Counters of dungeon scripts, kept in the map's properties.
 #pragma once
 
 #include "data/IES/Key.h"
@@ -13,7 +13,7 @@ void NextAction(Ptr<FieldMap_Dungeon> map, const IPropertyView& propView, IES::K
 int32_t GetDungeonPhase(const FieldMap& map);
 void SetDungeonPhase(FieldMap& map, int32_t phase);
 void IncreaseDungeonPhase(FieldMap& map);
-// What the phase counts, such as kills.
+// The phase's count, such as of kills.
 int32_t GetDungeonCountPerPhase(const FieldMap_Dungeon& map);
 void SetDungeonCountPerPhase(FieldMap_Dungeon& map, int32_t count);
 // Throws if it was never set.

@@ -56,7 +56,7 @@ bool Draw(const IESClass& quest, const Str& name, int32_t defaultChance, Util::R
   return chance && generator.Next(10000) < *chance;
 }
 
-// What the player's own zone killed counts only if it also brought it there.
+// In the player's own zone only the kills of NPCs count that this zone spawns.
 bool CountsHere(const NotifyNpcKillMessage& kill) { return !kill.isLocal || QuestUtil::IsLocalNpc(kill.ClassNameOfTarget); }
 
 bool Kill_Npc(const Occasion& now, const NotifyNpcKillMessage& kill) { return CountsHere(kill) && now.IsTrigger(kill.ClassNameOfTarget); }

@@ -14,7 +14,7 @@ class ProgressCheckerBase final : public IProgressCheckerScript {
   // of the moment that it waits for.
   bool OnStart(Ptr<FieldObject> pc, Ptr<ProgressCheckerCommon> progressChecker) override;
   bool OnNext(Ptr<FieldObject> pc, Ptr<IESClass> questClass, std::string_view triggerType, Ptr<MessageBase> msgBody) override;
-  // Those who are killed may drop what the quest asks for.
+  // A killed NPC may drop the item that a "GatherQuestItem" quest asks for.
   void OnReceiveMsg(Ptr<FieldObject> pc, Ptr<IESClass> questClass, std::string_view triggerType, Ptr<MessageBase> msgBody) override;
 
  private:

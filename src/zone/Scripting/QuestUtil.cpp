@@ -22,7 +22,7 @@ static Quests QuestsOf(FieldObject& pc, bool isMain) { return isMain ? Quests(pc
 static bool IsMain(const IESClass& quest) { return quest.GetBoolOrDefault(PropNames::MainQuest); }
 static bool IsOfJob(const IESClass& quest) { return quest.Category() == "Quest_Job"; }
 
-// What the player's quests of that kind say about it.
+// Asks the player's main or sub-quests, whichever the quest belongs to.
 template <class R>
 static R Ask(FieldObject& pc, Ptr<IESClass> quest, R (FocQuestCommon::*question)(int32_t)) {
   if (!quest) return {};

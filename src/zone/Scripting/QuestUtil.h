@@ -1,4 +1,4 @@
-// What scripts ask about a player's quests, and how they complete their steps. Unknown
+// Questions of scripts about a player's quests, and the completion of their steps. Unknown
 // quests are never there, done or complete.
 #pragma once
 
@@ -33,7 +33,7 @@ Routine<Ref<ts::ITask>> QuestCompleteDialog(int32_t npcHandle, Ptr<FieldObject> 
 
 // Whether the player's own zone brings it onto the map.
 bool IsLocalNpc(std::string_view className);
-// What doesn't count for quests that ask for anything killed in a zone.
+// NPCs that don't count for quests that ask for anything killed in a zone.
 bool ExcludeKillZone(std::string_view npcClassName);
 
 }  // namespace QuestUtil

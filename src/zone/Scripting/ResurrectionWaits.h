@@ -1,5 +1,5 @@
-// What a dead player's script waits for: a choice that the player can afford. The player is
-// told what became of each. Times are in the player's own seconds.
+// Tasks of a dead player's script that wait for a choice that the player can afford. The player is
+// told the result of each choice. Times are in the player's own seconds.
 #pragma once
 
 #include "foundation/TaskSchedulerLib/ITask.h"

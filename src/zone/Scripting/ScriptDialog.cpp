@@ -202,7 +202,7 @@ static Ptr<IESClass> FindDialogExtend(Ptr<FieldObject> pc, const Str& name) {
 Str GetBasicDialog(Ptr<FieldObject> pc, const Str& dialogExName) {
   const auto row = FindDialogExtend(pc, dialogExName);
   if (!row) return {};
-  // Those of the completed quest with the highest id.
+  // The dialogues of the completed quest with the highest id.
   Seq<Str> dialogs = GetStringArray(*row, "PreQuestDialog");
   int32_t lastQuest = 0;
   for (const auto& [quest, texts] : GetStringListDictionary(*row, "EndQuestDialog")) {

@@ -10,7 +10,7 @@
 //   }
 //
 // The routines run in the player's own task scheduler, which ends before the player does.
-// Whoever else takes part may leave meanwhile: look it up again by its handle.
+// Others who take part, such as the NPC, may leave meanwhile: look them up again by their handles.
 #pragma once
 
 #include "base/Dict.h"
@@ -23,7 +23,7 @@ namespace ScriptLib {
 
 using ZoneServerLib::FieldObject;
 
-// Whom a scope talks to; null once the player has left the world.
+// The player that a scope talks to; null once the player has left the world.
 class Listener {
  public:
   Listener() = default;
@@ -77,11 +77,11 @@ Ref<ts::ITask> WaitForClick(int32_t dialogHandle);
 // The first answer is the Result: a choice of the dialogue's row, "cancel" or "dialog_end".
 Ref<ts::ITask> WaitForChoice(int32_t dialogHandle);
 
-// One dialogue, with what the player's choice does to the quest. The last task has "cancel" or "none" as its Result;
+// Shows one dialogue and applies the player's choice to the quest. The last task has "cancel" or "none" as its Result;
 // without such a dialogue there is no task at all.
 Routine<Ref<ts::ITask>> DialogTask(int32_t senderHandle, Ptr<FieldObject> pc, Str dialogName, Str questName);
 
-// What an NPC says when there is nothing special, by the quests that the player has completed, and the movie that it shows.
+// An NPC's usual dialogue and movie, by the quests that the player has completed.
 // Empty if there is none, null for a row that "DialogExtend" lacks. ArgumentError without a name.
 Str GetBasicDialog(Ptr<FieldObject> pc, const Str& dialogExName);
 Str GetClickMovie(Ptr<FieldObject> pc, const Str& dialogExName);
@@ -90,7 +90,7 @@ Str GetClickMovie(Ptr<FieldObject> pc, const Str& dialogExName);
 
 namespace ScriptMovie {
 
-// Nobody attacks who watches a movie.
+// While a player watches a movie, it can't be attacked.
 void MovieByName(FieldObject& pc, const Str& movieName, int32_t movieHandle, bool doNotSyncPos);
 void ExitMovie(FieldObject& pc, int32_t movieHandle, const Str& movieClassName);
 Ref<ts::ITask> WaitForEndMovie(int32_t movieHandle);

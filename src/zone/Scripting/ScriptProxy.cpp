@@ -94,14 +94,14 @@ class ScriptProxy : public Script {
       LogRaised(LoggerName, #Name, error);   \
     }                                        \
   }
-// What the owner tells the script about itself.
+// The properties by which the owner makes itself known to the script.
 #define PROPERTY(Type, Name)            \
   void Name(Ptr<Type> value) override { \
     _script->Name(value);               \
     Kind::Name(value);                  \
   }
 
-// What it answers.
+// The battle events that the script handles.
 #define EVENTS \
   BattleEvents Events() const override { return _script->Events(); }
 

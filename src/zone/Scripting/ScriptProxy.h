@@ -16,7 +16,7 @@ namespace ZoneServerLib::Scripting {
 template <class Script>
 std::unique_ptr<Script> NewScript(GameEngine& engine, std::string_view className);
 
-// That of a field object, of the kind that the category says: Owner is to be set.
+// A new script for a field object; `category` is the object's kind. Owner is to be set.
 std::unique_ptr<IFieldObjectScript> NewScript(GameEngine& engine, std::string_view category, std::string_view className);
 
 // Puts a script behind its proxy. ArgumentNullError if it is null.

@@ -11,7 +11,7 @@
 
 namespace ZoneServerLib::Modules {
 
-// Those that others of them derive from.
+// The classes that other scripts in the list derive from.
 std::set<std::type_index> BasesOf(const Seq<Ptr<const Scripting::ScriptClass>>& scripts);
 
 // Once for each script that a buff, an ability, a skill, an item or an NPC names in vain.

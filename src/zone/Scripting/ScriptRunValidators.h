@@ -25,7 +25,7 @@ class RunValidator : public IServerModule {
   virtual void EngineOnAfterInit() = 0;
 
  protected:
-  // Who tries skills, one after the other.
+  // A character that tries its skills one after the other.
   struct Tester {
     Str Name;
     int32_t Handle = 0;
@@ -39,7 +39,7 @@ class RunValidator : public IServerModule {
   virtual bool NeedsClient() const { return true; }
 
   void OpenMap(int32_t zoneId);
-  // What all buffs and skills are aimed at. Null if there is no such NPC.
+  // The target of all buffs and skills. Null if there is no such NPC.
   Ptr<FieldObject> CreateTarget(FieldMap& map, double place, bool isStrong);
   static Ptr<FieldObject> Summon(FieldMap& map, FieldObject& target, Vec2 position, int32_t jobClassId, int32_t stanceClassId,
                                  const Str& faction = {});

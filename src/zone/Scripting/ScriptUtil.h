@@ -1,4 +1,4 @@
-// What scripts bring onto the map, and how they move players.
+// Helpers of scripts: new objects for a map, and warps of players.
 #pragma once
 
 #include "base/Dict.h"
@@ -19,10 +19,10 @@ using Properties = Dict<Sym, IES::IESProperty>;
 // New objects, as near to the position as the mesh allows. Null, and a line in the log, if there is no such row or place.
 // Angles are in degrees.
 
-// The properties are set before the NPC's script begins. One that this sets itself can't be given: ArgumentError.
+// The properties are set before the NPC's script begins. ArgumentError for a property that CreateNPC itself sets.
 Ptr<FieldObject> CreateNPC(FieldMap& currentMap, std::string_view monsterName, Vec2 position, double genAngle, double level,
                            const Properties& additionalProps = {});
-// It knows its master, unless the properties name another one.
+// The NPC's owner is the master, unless the properties name another one.
 Ptr<FieldObject> CreateNPC(FieldObject& master, FieldMap& currentMap, std::string_view monsterName, Vec2 position, double genAngle,
                            double level, Properties additionalProps = {});
 // InvalidOperationError if there is no such row.

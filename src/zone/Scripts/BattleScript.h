@@ -31,7 +31,7 @@ constexpr double Less(double percent) { return percent < 100 ? 1 - percent * 0.0
 
 class BattleScript;
 
-// What a class of scripts answers, and how.
+// The battle events that a class of scripts handles, each with its handler.
 struct BattleAnswers {
   using Handler = void (*)(BattleScript& script, Ptr<FieldObject> other, Ptr<MessageBase> body);
 
@@ -60,7 +60,7 @@ class BattleScript {
   }
 
  private:
-  // What a parameter gets, null if that isn't to be had.
+  // The argument for one parameter of a handler; null if the event has none of that type.
   template <class Parameter>
   static Ptr<Parameter> Find(Ptr<FieldObject> other, Ptr<MessageBase> body) {
     if constexpr (std::is_base_of_v<MessageBase, Parameter>) {

@@ -8,7 +8,7 @@
 
 namespace ZoneServerLib::Scripting {
 
-// What is changed there replaces what the rows say of the numbers and the use.
+// Values that replace those of the rows; null for no change.
 struct Changes {
   const SkillPropertyInfo* Numbers = nullptr;
   const SkillUseInfo* Use = nullptr;

@@ -50,7 +50,7 @@ void AbilityBase::OnChanged() {
 
 void AbilityBase::Recalc(std::string_view msgId) const { Owner()->RecalcByQueue({msgId}); }
 
-// What scripts ask for.
+// Helpers for scripts.
 
 bool AbilityBase::Every(double seconds) {
   const double now = Now();
@@ -188,7 +188,7 @@ bool AbilityBase::UseEvent(HitMessage& msg, std::string_view category) {
   return true;
 }
 
-// What skills do.
+// Effects on skills.
 
 void AbilityBase::SendApplyAbilitySendMsgBody(const ActiveSkillPropertyMessage& msg, bool IsActivate) const {
   const auto map = Owner()->CurrentMap();

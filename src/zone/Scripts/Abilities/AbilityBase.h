@@ -22,7 +22,7 @@
 
 namespace ZoneServerLib::Scripting::Abilities {
 
-// What a further skill object has in place of its rows' numbers.
+// Values of an additional skill object that replace those of its rows.
 struct Special {
   std::optional<double> MulAttackPower = {}, MulHealPower = {}, MaxTargetRange = {}, AddAreaMax = {};
   std::optional<int32_t> SplashCount = {};
@@ -79,7 +79,7 @@ class AbilityBase : public IAbilityScript, public BattleScript {
   Ptr<ISkill> FindOwnerSkill(std::string_view skillName) const;
   // Brings the end of a running cooldown nearer, but leaves so many seconds.
   void CutCooldown(std::string_view skillName, double seconds, double least = 0) const;
-  // What an active ability adds to a number of one of its owner's skills; for 0 it is what the row says for the level. The skill has it
+  // Adds to a number of one of the owner's skills while the ability is active; for 0 it is the row's value for the level. The skill has it
   // after the next "recalcSkillBase".
   void SetOwnerSkillProp(std::string_view skillName, std::string_view propName, double setValue = 0);
   // The same for an ability that doesn't ask whether it is active.

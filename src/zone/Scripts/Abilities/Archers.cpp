@@ -1,4 +1,4 @@
-// What archers and those who come after them learn: ranger, fletcher, mergen.
+// Abilities of archers and their advanced jobs: ranger, fletcher, mergen.
 #include <algorithm>
 #include <cmath>
 

@@ -11,7 +11,7 @@
 
 namespace ZoneServerLib::Scripting::Abilities {
 
-// Whose the buff is: minions cast for their masters.
+// OwnCast: only for buffs that the owner itself cast, not its minions.
 enum Caster { Anyone, OwnCast };
 
 struct BuffOverride : AbilityBase {

@@ -1,4 +1,4 @@
-// What clerics and those who come after them learn: paladin, inquisitor, plague doctor.
+// Abilities of clerics and their advanced jobs: paladin, inquisitor, plague doctor.
 #include <algorithm>
 #include <cmath>
 

@@ -1,4 +1,4 @@
-// Bases that several abilities share. Those that a row can name as they are, too, are known by their own names.
+// Bases that several abilities share. Bases that a row can name as they are, too, are registered by their own names.
 #pragma once
 
 #include "zone/Scripts/Abilities/AbilityBase.h"
@@ -77,7 +77,7 @@ struct ChangeSkillObjectEventAbility : AbilityBase {
   bool ChangeCustomSkillObjectEvent(HitMessage& m, int32_t index) const;
 };
 
-// Who attacks the same target again and again hits it critically.
+// Raises the critical rate while the owner attacks the same target again and again.
 struct TargetFixation : AbilityBase {
   void OnChanged() override;
   ON_CHARACTER(Attack)(FieldObject& target);

@@ -1,4 +1,4 @@
-// What fellows can do that fight beside a player.
+// Abilities of fellows that fight beside a player.
 #include <cmath>
 
 #include "base/Numbers.h"

@@ -155,7 +155,7 @@ ABILITY(BounceShot_Bounce, AdditionalSkillObjectAbility) {
   }
 };
 
-// What was counted before.
+// Follow-ups that spend a full stack of a buff.
 
 struct StackedFollowUp : AdditionalSkillObjectAbility {
   // All at once, if there are that many.

@@ -52,7 +52,7 @@ ABILITY(InquisitorDefaultAbility2) {
     if (job) m.ReduceDefenseRatio *= 1 - (job->JobLevel() * 0.5 + 5) * 0.01;
   }
 };
-// Whom the owner heals may also get MP.
+// A heal by the owner may also restore the healed player's MP.
 ABILITY(PlagueDoctorDefaultAbility2) {
   ON(Heal)(HealMessage& m, FieldObject& healed) {
     const auto job = !m.SkillName.empty() && healed.HasTag(EFOTag::PC) ? FindPlayerJob("PlagueDoctor") : nullptr;

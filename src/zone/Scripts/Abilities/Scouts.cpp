@@ -1,4 +1,4 @@
-// What scouts and those who come after them learn: rogue, assassin, shinobi, singigeon.
+// Abilities of scouts and their advanced jobs: rogue, assassin, shinobi, singigeon.
 #include <algorithm>
 #include <cmath>
 

@@ -135,7 +135,7 @@ static void LeapBack(FieldObject& owner, FieldObject& target, double force, doub
   leap.KnockbackType = KnockbackMessage::EKnockbackType::QUICKMOVE;
   FieldBattleMessage::KnockbackDirection(&target, &owner, leap);
 }
-// Whom the owner is after, which need not be whom it hits.
+// Whether the owner's ChaseTarget is that near; the hit may have another target.
 static bool IsTargetWithin(double range, FieldObject& owner) { return owner.ChaseTarget() && owner.GetDistanceToTarget() < range; }
 
 ABILITY(FullDraw_BackDraw) {

@@ -20,7 +20,7 @@ namespace ZoneServerLib::Scripting::Abilities {
 
 using namespace GameCommon;
 
-// One number in the hits of the listed skills.
+// Changes one field of the hit message for the listed skills.
 
 enum Change { Plus, Times };
 

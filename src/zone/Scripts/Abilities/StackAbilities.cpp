@@ -26,7 +26,7 @@ ABILITY(Provoke_SpiritRelease, StackBuffAbility) {
   }
 };
 
-// Damage taken counts too, that of bosses five times. One skill spends it all and keeps it at bay.
+// Damage taken adds to the stack, too, five times as much from bosses. CassisCrista empties the stack and keeps it empty while it lasts.
 ABILITY(FullScaleFight, StackBuffAbility) {
   Ptr<BuffInstance> Stacks() const {
     const Str buff = Self()->GetStringOrDefault("StackBuffName");

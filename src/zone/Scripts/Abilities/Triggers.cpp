@@ -139,7 +139,7 @@ ABILITY(GodSmash_Punishment) {
     AddFieldSkill(Owner(), "GodSmash_Punishment", numbers, "GodSmash_Punishment", use);
   }
 };
-// One for each enemy around whom the owner is after.
+// Shoots one missile at each other enemy near the owner's ChaseTarget.
 ABILITY(MagicMissile_AddMissiles) {
   ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     const auto owner = Owner();

@@ -1,4 +1,4 @@
-// What swordsmen and those who come after them learn: highlander, peltasta, murmillo.
+// Abilities of swordsmen and their advanced jobs: highlander, peltasta, murmillo.
 #include <algorithm>
 #include <cmath>
 
@@ -16,7 +16,7 @@ using namespace GameCommon;
 
 constexpr std::string_view kHighGuard = "Peltasta_Sword_HighGuard";
 
-// What their rows say is all they do.
+// The ability has no effect besides those in its row.
 ABILITY(PainBarrier) {};
 
 // Attacks.

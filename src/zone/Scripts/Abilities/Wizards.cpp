@@ -1,9 +1,9 @@
-// What wizards and those who come after them learn: elementalist, pyromancer, cryomancer.
+// Abilities of wizards and their advanced jobs: elementalist, pyromancer, cryomancer.
 #include "zone/Scripts/Abilities/CommonAbilities.h"
 
 namespace ZoneServerLib::Scripting::Abilities {
 
-// What its row says is all it does.
+// The ability has no effect besides those in its row.
 ABILITY(FrostPillar_Attract) {};
 
 ABILITY(Cryomancer_Extinguish) {

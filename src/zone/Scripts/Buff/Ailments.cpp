@@ -1,4 +1,4 @@
-// Debuffs that stop, slow or weaken a character. What it may no longer do, their rows say.
+// Debuffs that stop, slow or weaken a character. Their rows say which actions they forbid.
 #include "zone/Combat/HitHelper.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
 

@@ -50,7 +50,7 @@ class BuffCommon : public IBuffScript, public BattleScript {
   int32_t Int(IES::Key name) const { return Self()->GetIntOrDefault(name); }
   bool Is(IES::Key name) const { return Self()->GetBoolOrDefault(name); }
   void Set(IES::Key name, const IESProperty& value) const { Self()->Set(name, value); }
-  // What the row says for the level, or for the properties that it names; these are whole numbers.
+  // The row's value for the level; SetNamed sets the properties that the row names, to whole numbers.
   double PropertyValue() const { return Num("BasePropertyValue") + Num("PropertyValuePerLevel") * lvl(); }
   void SetNamed(IES::Key nameColumn, IES::Key valueColumn, int32_t factor = 1) const;
   // Of the owner's job of that name; 0 without it.
@@ -63,7 +63,7 @@ class BuffCommon : public IBuffScript, public BattleScript {
   void RemoveSelf() const;
 
   void SetBuffDurationTime();
-  // One tick, from the caster; nothing if the buff's type isn't "DOT". Without a damage of its own it is the attack power that the
+  // One tick of damage from the caster; nothing if the buff's type isn't "DOT". A DOTDamage of 0 stands for the attack power that the
   // caster had.
   void DamageOverTime(double DOTDamage, double mulDotPower, double mulDotPowerFix = 1, bool isTrueDamage = false);
 

@@ -205,7 +205,7 @@ BUFF(Demolition_Barrier) {
     }
     barrierDurability -= m.damage;
     m.IsDodge = true;
-    // Nobody asks whether a tick is dodged.
+    // IsDodge has no effect on a DOT's tick, so its damage is set to 0.
     if (IES::As<DOTMessage>(&m)) m.damage = m.TrueDamage = 0;
   }
 };
@@ -367,7 +367,7 @@ BUFF(Heal_RemainHealing) {
   }
 };
 
-// Who hides stays where it is, unless it can tunnel.
+// The hidden owner can't move, or moves slowly with Hiding_TunnelBurrowing. Damage ends the buff.
 BUFF(Hiding_Buff) {
   void OnInitialize(double level) override {
     BuffCommon::OnInitialize(level);

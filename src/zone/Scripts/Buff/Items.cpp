@@ -108,7 +108,7 @@ BUFF(BossCard_SpikeArmor) {
     m.DamageReduce_Buff *= Less(lvl() + 10);
   }
 };
-// One hit.
+// Weakens one hit.
 BUFF(BossCard_Tutu_FieldBoss) {
   KEEPS_LIFETIME
   bool IsRemove = false;

@@ -1,4 +1,4 @@
-// What makes monsters special: auras for their allies, armour that wears off, answers to
+// Buffs of monsters: auras for their allies, armour that wears off, reactions to
 // hits, and debuffs that spread around them.
 #include <algorithm>
 #include <string>
@@ -23,7 +23,7 @@ namespace ZoneServerLib::Scripting::Buff {
 using namespace GameCommon;
 using FieldBattleMessage::HpHeal;
 
-// Auras. Who comes into the range gets a link, and loses it outside.
+// Auras. A character gets a link when it comes into the range, and loses it outside.
 
 struct RangeAura : BuffCommon {
   struct Row {

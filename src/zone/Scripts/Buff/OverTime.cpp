@@ -225,7 +225,7 @@ BUFF(Marking_Debuff) {
   }
 };
 
-// Who does magic hurts itself.
+// The owner's magic attacks hurt itself, too.
 BUFF(PearofAnguish) {
   void OnInitialize(double level) override {
     Set("MulLifeTime", Num("PlagueDoctor_DiseaseResearch"));

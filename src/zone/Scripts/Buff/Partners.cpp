@@ -1,4 +1,4 @@
-// What companions and fellows do for their player, and fellows for themselves.
+// Buffs that companions and fellows give their player, and fellows themselves.
 #include "rules/GameCommon/Enums.h"
 #include "rules/ServiceCommon/GameNames.h"
 #include "zone/Combat/BuffHelper.h"
@@ -42,7 +42,7 @@ BUFF(CompanionRide) {
   bool OnUpdate(double) override { return Num("RideOff") != 1; }
 };
 
-// One stat, by the level.
+// Raises one stat, by the level.
 struct LevelStat : BuffCommon {
   struct Row {
     std::string_view Name;

@@ -312,7 +312,7 @@ BUFF(SanctumWar_ChangeStatus) {
     SetNamed("PropertyName3", "BasePropValue3");
   }
 };
-// What the shop sells serves once.
+// Buffs from the sanctum war's shop take effect once and end.
 BUFF(SanctumShop_Critical) {
   bool IsActiveEnd = false;
   ON(Attack)(HitMessage& m) {

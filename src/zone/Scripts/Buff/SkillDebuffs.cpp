@@ -1,4 +1,4 @@
-// What skills leave on characters: weaknesses, last blows when they end, and holy ground.
+// Debuffs that skills leave on characters: weaknesses, last blows when they end, and holy ground.
 #include <cmath>
 
 #include "foundation/Util/RAND.h"

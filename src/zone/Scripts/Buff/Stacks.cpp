@@ -130,7 +130,7 @@ struct NormalAttackCount : CheckAttackCountCommonLogic {
 
   ON(FSMAttack_StartSkill)(FSMAttackMessage& m) { AttackCount += IsNormal(m.SkillType); }
   ON(Attack)(HitMessage& m, FieldObject& target) { activate |= IsNormal(m.SkillType) && Act(target); }
-  // An attack that met nobody. What is for a target waits for the next one, or for an arrow that still flies.
+  // After an attack without a hit, a buff for a target waits for the next attack, or for an arrow that still flies.
   ON(FSMAttack_EndSkill)(FSMAttackMessage& m) {
     if (!IsNormal(m.SkillType) || AttackCount <= 0) return;
     if (!activate && (IsForTarget() || !Act(*Owner()))) return;

@@ -43,7 +43,7 @@ class CardBase : public ICardScript, public BattleScript {
   // Null while nobody wears it.
   Ptr<FieldObject> User() const { return Parent() ? Parent()->User() : nullptr; }
   int32_t lvl() const { return Self()->Level(); }
-  // What the row says for the card's level.
+  // The row's value for the card's level.
   double GetValue(int32_t index = 0) const;
 
   // To the wearer, whatever it resists.
@@ -52,7 +52,7 @@ class CardBase : public ICardScript, public BattleScript {
   void TryBuff(FieldObject& target, std::string_view buffName) const;
   void ForceBuff(FieldObject& target, std::string_view buffName, int32_t level = 1,
                  const Dict<Str, IESProperty>& overrideProps = {}) const;
-  // Those around the wearer, so many at most.
+  // Enemies around the wearer, at most `count`.
   Seq<Ptr<FieldObject>> EnemiesAround(double range, int32_t count, Ptr<FieldObject> except = {}) const;
 
   Seq<double> BasePropValues{empty}, PropValuePerLevels{empty};

@@ -224,7 +224,7 @@ CARD(BossCardSample_Debuff) {
   ON(Attack)(FieldObject& target) { ForceBuff(target, IES().GetStringOrDefault("DebuffName")); }
 };
 
-// What the wearer suffers makes it stronger.
+// Debuffs on the wearer give it a buff.
 
 struct BuffOnDebuff : CardBase {
   struct Row {

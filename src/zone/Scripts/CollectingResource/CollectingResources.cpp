@@ -51,7 +51,7 @@ struct CollectingResourceBase : ICollectingResourceScript {
   Ptr<FieldObject> Self;
 
  private:
-  // Chances are in 1/10000. What local play has no allowance left for isn't drawn.
+  // Chances are in 1/10000. Items for which `caps`, the limits of local rewards, leave nothing aren't drawn.
   Seq<Str> DrawItems(const char* column, Ptr<FocLocalRewards> caps) {
     Seq<Str> drawn{empty};
     for (const auto& [name, chance] : IES::GetStringIntDictionary(*Self, column)) {

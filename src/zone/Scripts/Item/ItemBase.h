@@ -25,7 +25,7 @@ class ItemBase : public IItemScript {
   bool IsUsableWebItem(const Seq<int32_t>& choices) final;
 
  protected:
-  // Who has it, uses it or takes it.
+  // The character that has, uses or takes the item.
   Ptr<FieldObject> User() const { return Self()->User(); }
   bool UseItemLevelCheck() const;
 };

@@ -138,7 +138,7 @@ ITEM(ExpireItemSample, GivesBuff) {
   Str buffName_;
 };
 
-// Burns the enemies around whoever has it.
+// Burns the enemies around the item's owner.
 ITEM(FeatherOfChick) {
   void OnUpdate(Ptr<FieldObject>, double dt) override {
     constexpr double trueDamage = 500, splash_time = 3, kRange = 4;

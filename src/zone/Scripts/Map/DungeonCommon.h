@@ -1,4 +1,4 @@
-// What all dungeons share: their phases, the fellow who helps a lonely player, how they end and send the players out.
+// Base of all dungeon scripts: the phases, the fellow who helps a single player, the dungeon's end and the players' exit.
 #pragma once
 
 #include <limits>
@@ -31,7 +31,7 @@ class DungeonCommon : public IDungeonMapScript {
   bool IsEndReached();
 
   void CreateDungeonFellow(FieldMap_Dungeon& map, FieldObject& pc);
-  // One of several; gives its index.
+  // Creates one of several event fellows; returns its index.
   int32_t CreateEventFellow(FieldMap_Dungeon& map, FieldObject& pc);
   // The boss of the dungeon's row. Null if there is no such NPC: `missing` then says so in the log.
   Ptr<FieldObject> CreateBoss(FieldMap_Dungeon& map, std::string_view logger, std::string_view missing);

@@ -1,4 +1,4 @@
-// The scripts of field maps: buffs for whoever is there, war between players, and field bosses.
+// The scripts of field maps: buffs for all players on them, war between players, and field bosses.
 #include "base/Format.h"
 #include "base/Numbers.h"
 #include "data/IES/IESTableManager.h"

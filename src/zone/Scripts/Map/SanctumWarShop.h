@@ -1,4 +1,4 @@
-// What players buy during the battleground for the resources that they collect: buffs for themselves, their allies or
+// The shop of the sanctum war: for the resources that players collect it sells buffs for themselves, their allies or
 // their enemies.
 #pragma once
 

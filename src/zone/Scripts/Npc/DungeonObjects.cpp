@@ -66,7 +66,7 @@ NPC(DayOfWeekStatue) {
   int32_t MsgCoolTime = 0;
 };
 
-// Whose death the dungeon of a job's quest has to know of.
+// Reports its death to the dungeon of a job's quest.
 struct JobQuestNpc : NpcBase {
   float OnDead(Ptr<FieldObject> killer) override {
     const auto map = Self->CurrentMap();

@@ -1,4 +1,4 @@
-// Those who fight at a player's side, and those who only follow him.
+// Fellows that fight at a player's side, and NPCs that only follow a player.
 #include "data/IES/IESObject.h"
 #include "foundation/Logger/Log.h"
 #include "zone/Combat/BattleFunc.h"

@@ -1,4 +1,4 @@
-// The bosses of open fields. Whoever struck first or last is rewarded, and so are those who did the most damage.
+// The bosses of open fields. The players with the first hit, the last hit and the most damage are rewarded.
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Util/Time.h"
 #include "zone/Contracts/FieldObjectExtensions.h"
@@ -89,7 +89,7 @@ NPC(FieldBossCommon, BossNpc) {
     if (const auto client = pc->Client()) name = client->FamilyName();
   }
 
-  // What the player gets in all stands in one entry.
+  // The player's one entry, which all its rewards are added to.
   static FieldBossKillUserData& EntryOf(FieldMapBossKillMessage& kill, FieldObject& pc) {
     auto& entry = kill.userList.Edit()[pc.Handle()];
     entry.user = &pc;

@@ -1,4 +1,4 @@
-// What skills put on the ground for a while: wheels, maidens, phantoms, a burning onion.
+// NPCs that skills put on the ground for a while: wheels, maidens, phantoms, a burning onion.
 #include "base/Format.h"
 #include "foundation/Util/RAND.h"
 #include "zone/Combat/BattleFunc.h"
@@ -91,7 +91,7 @@ NPC(BurningOnion) {
   double createdTime = 0;
 };
 
-// Those that go with their maker, or when their time is over.
+// Dies when its maker has gone, or after "DurationTime".
 struct Summoned : NpcBase {
   explicit Summoned(const char* makerKey) : makerKey_(makerKey) {}
   void OnInitialize() override {
@@ -144,7 +144,7 @@ NPC(IronMaiden, Summoned) {
   bool _skillActive = false;
 };
 
-// Whoever breaks it is blessed, its caster at the latest.
+// Gives a buff to the one who destroys it. At the end of its time its caster does.
 NPC(LaimaWheel, Summoned) {
   LaimaWheel() : Summoned("SkillCasterHandle") {}
   float OnDead(Ptr<FieldObject> killer) override {

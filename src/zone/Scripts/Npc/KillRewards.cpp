@@ -41,7 +41,7 @@ namespace {
 // In 1/10000: what drops has a chance of so many.
 int32_t Draw() { return DropGenerator::RangeInt(0, 10000); }
 
-// One row by the chances in their column "Ratio"; the value of another column, or empty.
+// Draws a row by the chances in the column "Ratio". Returns its value of another column, or an empty text.
 Str DrawRow(std::string_view table, const Str& category, std::string_view column) {
   const auto rows = GetTable(table) ? GetTable(table)->TryGetByCategory(category) : IES::RowList();
   if (rows.empty()) return "";
@@ -164,7 +164,7 @@ void KillRewards::Reward_Exp() {
                                            killerBoost * boost_.exp, boost_.phaseExpBonus);
   const int32_t jobExp = ToInt(Pure::CalcMonsterJobExp(self_.GetOrDefault("RewardJobExp", -1), row->GetOrDefault("JobExp"),
                                                        map.MulJobExp * 0.01, killerBoost * boost_.jobExp, boost_.phaseExpBonus));
-  // One that fails doesn't cost the other.
+  // Two transactions, so that one may fail without the other.
   auto tx = Transactions::CreateTx(*killer_);
   tx->AddExpByHunt(exp);
   if (tx->Commit("Npc.OnDead", "Exp")) message_.Exp = exp;

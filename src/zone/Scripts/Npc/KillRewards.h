@@ -1,4 +1,4 @@
-// What the killer of a field monster gets: money, experience for itself and its fellow, items, now and then an item on the
+// The rewards for killing a field monster: money, experience for the killer and its fellow, items, now and then an item on the
 // ground. Dungeons pay their rewards themselves.
 #pragma once
 

@@ -31,7 +31,7 @@ class NpcBase : public INpcScript {
   bool OnPostDead() override { return true; }
   void OnLevelChanged() override { ReCalcCP(); }
 
-  // What changed the NPC's stats is dealt with here; scripts get the rest through OnMessage and OnScriptMessage.
+  // Both recalculate the NPC's stats where a message asks for it, and pass the rest on to OnMessage and OnScriptMessage.
   void OnRecv(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) final;
   void OnReceiveScriptMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<ScriptMsgBase> msgBody = {}) final;
 

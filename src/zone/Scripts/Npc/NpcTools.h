@@ -1,4 +1,4 @@
-// What scripts of NPCs, static ones too, do again and again.
+// Helpers of NPC scripts, static ones too.
 #pragma once
 
 #include "zone/Maps/FieldMap.h"
@@ -9,7 +9,7 @@
 
 namespace ZoneServerLib::Scripting {
 
-// Whatever the target resists.
+// Adds the buff even if the target resists it.
 inline void GiveBuff(Ptr<FieldObject> from, Ptr<FieldObject> to, std::string_view name, int32_t level = 1) {
   BuffHelper::AddWithApply(from, to, name, {.buffLevel = level, .applyType = "Force"});
 }

@@ -1,4 +1,4 @@
-// What stands around the bosses of raids, and the raid boss whose damage drives its phases.
+// The objects around the bosses of raids, and the raid boss whose damage drives its phases.
 #include "base/Format.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/RAND.h"

@@ -1,5 +1,5 @@
-// The battleground of three teams: sanctums, which belong to whoever stands near them alone for long enough, monsters that pay
-// points, and what brings them. The map's script counts and shows what these write into its properties.
+// The battleground of three teams: sanctums, which a team wins by standing near them alone for long enough, monsters that pay
+// points, and the NPCs that spawn these. The map's script counts and shows the values that they write into its properties.
 #include <algorithm>
 
 #include "base/Format.h"
@@ -37,7 +37,7 @@ struct SanctumWarNpc : NpcBase {
   static void AddPoints(FieldObject& pc, int32_t points) {
     SanctumWar_SetResourcePoint(pc, pc.GetIntOrDefault("SanctumWarResourcePoint") + points);
   }
-  // Those of the killer's team. What is there to be paid only if the killer is a player of one.
+  // Whether this NPC pays points and the killer belongs to a team.
   bool IsPaid(FieldObject& killer, const char* logger) {
     if (!Self->CurrentMap()->ContainsKey("SanctumWarZone") || !Self->ContainsKey("SanctumWarResourcePoint")) return false;
     if (FindTeam(killer.Faction()) >= 0) return true;
@@ -162,7 +162,7 @@ NPC(SanctumWarUnit, SanctumWarNpc) {
 
 NPC(SanctumWarCommon, SanctumWarNpc) {
   float OnDead(Ptr<FieldObject> killer) override {
-    // Whoever killed it, its place is free again.
+    // The generator may spawn the next one.
     if (const auto manager = Neighbour(*Self, Self->GetIntOrDefault("GenOwnerHandle")))
       manager->Set("CurGenCount", manager->GetIntOrDefault("CurGenCount") - 1);
     const auto player = PlayerOf(killer);

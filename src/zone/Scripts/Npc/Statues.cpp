@@ -1,4 +1,4 @@
-// The statues of raids and defence dungeons. Those of the devil shield one another: each must fall before the one below it.
+// The statues of raids and defence dungeons. The devil's statues shield one another: each must fall before the one below it.
 #include "zone/Scripts/Npc/Talkers.h"
 #include "zone/Scripts/ScriptRows.h"
 

@@ -25,7 +25,7 @@ namespace {
 
 using Logger::Log::Error;
 
-// Whoever has a companion with him has its buff.
+// The companion's buff is on its owner while the companion is out or ridden.
 struct CompanionBase : ICompanionScript {
   void OnLoadCompleted() override { CompanionCP::Bind(*Self()->IES()); }
   void OnEnterMap() override { AddBuffOnOwner(); }

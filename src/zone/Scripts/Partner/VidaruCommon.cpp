@@ -142,7 +142,7 @@ double VidaruCommon::GetMulAttackPowerBonus() const {
   return perRank < 1 ? 0 : static_cast<float>((Self()->Rank() - 1) * perRank) * 0.01f;
 }
 
-// What the use changes in them. False if the rows are missing.
+// Sets the numbers that `power` changes. False if the rows are missing.
 bool VidaruCommon::FindNumbers(std::string_view skillName, std::string_view skillObjectName, Power power,
                                SkillPropertyInfo& numbers) const {
   const auto skill = GetClass("Skill", skillName), skillObject = GetClass("SkillObject", skillObjectName);

@@ -39,7 +39,7 @@ class VidaruCommon : public IVidaruScript {
   // The time passes, without a skill.
   void Rest(double timeElapsed);
   void VidaruEmotion();
-  // One of them at random.
+  // Plays one of the emotions at random.
   void Emote(const Seq<int32_t>& emotions);
 
   void BuffOwner(std::string_view buffName) const;

@@ -108,7 +108,7 @@ class Player final : public IPlayerScript {
     UpdateDisplaySlotBuffs();
   }
 
-  // What the family has on display.
+  // Replaces the buff for the items that the family has on display.
   void UpdateDisplaySlotBuffs() override {
     OrderedMap<Str, double> sums;
     for (const auto& [slot, item] : Self->StorageDisplaySlots())

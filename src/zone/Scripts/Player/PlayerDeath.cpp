@@ -103,7 +103,7 @@ static Task TaskResurrectInDungeon(Ptr<FieldObject> pc) {
   }
 
   Send(*pc, PKS_ZC_DUNGEON_ASK_RESURRECT());
-  // His client leads him out when the time is over. The zone sees to those whose client doesn't.
+  // The player's client leaves the dungeon when the time is over. If it doesn't, the zone does it kGrace seconds later.
   constexpr double kGrace = 5;
   auto wait = WaitForResurrectInDungeon(*pc, row->GetOrDefault("ResurrectionTimeout", 15) + kGrace);
   co_yield wait;

@@ -33,7 +33,7 @@ void SkillBase::OnInitialize() {
 }
 
 void SkillBase::OnRecalcCp() {
-  // Those of attack, heal and hate are computed when they are read.
+  // The properties for attack, heal and hate aren't listed: they are computed when they are read.
   static const Seq<Sym> names{Sym("MaxTargetRange"),      Sym("GroundShapeMax"),
                               Sym("CastingDuration"),     Sym("ChargeIntervalRatio"),
                               Sym("ConsumeMP"),           Sym("RegenSPUseSkill"),

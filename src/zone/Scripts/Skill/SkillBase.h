@@ -20,7 +20,7 @@ class SkillBase : public ISkillScript {
   void OnEnd() override;
 
  protected:
-  // Whose skill it is, and who uses it.
+  // The character that has and uses the skill.
   Ptr<FieldObject> User() const { return Self() ? Self()->User() : nullptr; }
   // On the user, whatever it resists.
   void AddBuff(std::string_view buffName, int32_t buffLevel = 1);

@@ -187,7 +187,7 @@ SKILL_OBJECT(Pandemic) {
   ON(Attack_BeforeKill)() { Spread(); }
   void Spread() {
     const auto enemies = User()->EnumerateFieldCharByRelation(Self->GetOrDefault("AreaMax"), "Enemy");
-    // What is found before anything spreads.
+    // Looks for both before either spreads.
     const std::optional<double> plague = FindDuration(enemies, "Plague"), incineration = FindDuration(enemies, "Incineration");
     if (plague) Infect(enemies, "Plague", *plague);
     if (incineration) Infect(enemies, "Incineration", *incineration);

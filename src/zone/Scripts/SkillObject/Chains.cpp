@@ -108,7 +108,7 @@ SKILL_OBJECT(ShinobiNormalAttack) {
   }
 };
 
-// One throw in three stuns those around each whom it hits.
+// One throw in three stuns up to three enemies around each target that it hits.
 SKILL_OBJECT(ShieldLob) {
   int32_t shieldLobStunRate = 0;
   FromAbility shieldLobBounce{this, "ShieldLob_Bounce", FromAbility::ActivateValue};
@@ -159,7 +159,7 @@ SKILL_OBJECT(WagonWheel) {
   }
 };
 
-// One shot at each player of the map, whom it hardly misses.
+// Spawns a shot at each player of the map, which is hard to dodge or block.
 SKILL_OBJECT(lithorex_shot5, NoHit) {
   void InsteadOfHit(FieldObject&) override {
     for (const auto pc : Self->CurrentMap()->GetFieldPlayer()) Spawn("lithorex_shot6", {.StartPos = pc->Position(), .At = pc});

@@ -106,12 +106,12 @@ class CommonSkillObject : public IFieldSkillScript, public BattleScript {
     BuffHelper::AddWithApply(User(), &target, buffName, options);
   }
 
-  // What the target is to the user. False without a user.
+  // Whether the target has that relation to the user. False without a user.
   bool Is(std::string_view relation, FieldObject& target) const;
   bool IsEnemy(FieldObject& target) const { return Is("Enemy", target); }
   // The user's living enemies around a place, but for one.
   Seq<Ptr<FieldObject>> EnemiesAround(Vec2 center, double range, Ptr<FieldObject> except = {}) const;
-  // Those whom the object has not hit yet.
+  // Enemies around the target that the object has not hit yet.
   Seq<Ptr<FieldObject>> NotHitAround(FieldObject& target, double range) const;
   // Moves the target on the ground within that time. It can't act for the second one.
   void Pull(FieldObject& target, Vec2 to, double seconds, double buffSeconds = 0) const;
@@ -132,7 +132,7 @@ class CommonSkillObject : public IFieldSkillScript, public BattleScript {
   bool holdsMPBack_ = false;
 };
 
-// What an ability of the user says to the skill object; 0 until it does.
+// A value that an ability of the user sends to the skill object; 0 until then.
 class FromAbility {
  public:
   enum Kind {

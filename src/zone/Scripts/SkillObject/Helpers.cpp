@@ -1,4 +1,4 @@
-// What fellows and monsters do, and the objects of trials and gathering.
+// Skill objects of fellows and monsters, and of trials and gathering.
 #include <algorithm>
 #include <cmath>
 

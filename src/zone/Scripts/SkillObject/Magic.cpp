@@ -45,7 +45,7 @@ SKILL_OBJECT(ElementalStrife_Meteor, AttributeHit<ESkillAttribute::Fire>) {
   }
 };
 
-// What already burns, freezes ... bursts.
+// On a target that burns, freezes ... it bursts: another skill object takes its place.
 SKILL_OBJECT(ElementalistNormalAttack) {
   bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>& msg) override {
     const auto user = User();
@@ -180,7 +180,7 @@ SKILL_OBJECT(FireBall) {
   }
 };
 
-// Burns enemies. Who of the party leaves it the first time may go on faster.
+// Burns enemies. A party member that leaves the area gets a buff, once.
 SKILL_OBJECT(FlameGround) {
   FromAbility flameWalk{this, "FlameGround_FlameWalk", FromAbility::Heard};
   std::vector<int32_t> FlameWalkList;

@@ -20,7 +20,7 @@ SKILL_OBJECT(TargeSmash) {};
 SKILL_OBJECT(Thrust) {};
 SKILL_OBJECT(VerticalSlash) {};
 
-// Who evades it makes it ready again, once in a while; who dies of it, other skills, too.
+// If the target evades it, its cooldown ends, at most every 40 seconds; if the target dies, other skills' cooldowns are shortened.
 SKILL_OBJECT(PiercingHeart) {
   FromAbility piercingHeartRevenge{this, "PiercingHeart_Revenge", FromAbility::Heard};
   FromAbility piercingHeartMissionCompleted{this, "PiercingHeart_MissionCompleted"};

@@ -47,7 +47,7 @@ SCRIPT_ROWS(Menu, {"dungeon_rule_board", {"d_cooperation_rule_board_1", "d_coope
             {"dialogtest",
              {"warp_zarododu", "f_huevillage_58_1_sub20_10031", "sub21_10100_c_2", "npc_dialogtest_Monologue", "npc_dialogtest_Statue"}});
 
-// One buff of the player's choice, once.
+// Gives each player one buff of its choice, once.
 STATIC_NPC(RandomAddBuffBoard) {
   void OnRecv_click_dialog(FieldObject& pc) override {
     if (alreadyHaveBuffHandles.Contains(pc.Handle())) return NoticeHelper::SendNoticeBroadcast(&pc, "Dungeon_GimmickBuff_Already");
@@ -173,7 +173,7 @@ STATIC_NPC(BossCardObj_BubeTotem) {
   int32_t elapsedLifeTime = 0;
 };
 
-// Whoever walks over it gets one level more.
+// The first players near it get one more level of the buff; then it is gone.
 STATIC_NPC(EventObject_RankDungeon_Helgasercle) {
   void OnUpdate(double) override {
     static constexpr std::string_view kBuff = "RankDungeon_Helgasercle_Buff";

@@ -1,4 +1,4 @@
-// What carries out the phases of dungeons: each acts in its own phase, and when it is done the dungeon moves on.
+// Static NPCs that carry out the phases of dungeons: each acts in its own phase, and when it is done the dungeon moves on.
 #include <cmath>
 
 #include "data/IES/IPropertyViewExtensions.h"
@@ -31,7 +31,7 @@ struct DungeonStep : StaticNpcBase {
     return map ? map->AsDungeonMap() : nullptr;
   }
   bool IsActivePhase(FieldMap& map) const { return DungeonMapExtensions::GetDungeonPhase(map) == Self->GetIntOrDefault("ActivePhase"); }
-  // One objective of the phase less, unless it isn't to be counted, and the next step of the sequence.
+  // Ends this step: counts it for the phase if `counts`, and starts the next step of the sequence.
   void Clear(FieldMap_Dungeon& map, bool counts = true) {
     if (Self->GetBool("PhaseClearCheck") && counts) DungeonMapExtensions::IncreaseDungeonCountPerPhase(map);
     DungeonMapExtensions::NextAction(&map, *Self, "ActionKeyName");
@@ -83,7 +83,7 @@ struct MongenDungeonBase : DungeonStep {
   void OnReceiveScriptMsg(Ptr<IMessageTarget>, std::string_view msgId, Ptr<ScriptMsgBase>) override {
     if (msgId == ScriptMsg::dungeonPhaseCount) OnDungeonPhaseCount();
   }
-  // One of its monsters has died.
+  // A monster that it spawned has died.
   virtual void OnDungeonPhaseCount() {}
 
  protected:
@@ -106,7 +106,7 @@ struct MongenDungeonBase : DungeonStep {
   }
   bool IsGenTime() const { return _phaseInfo.GenInterval == 0 || _phaseInfo.IntervalCheckTime >= _phaseInfo.GenInterval - 1; }
 
-  // One monster. False if there was no place for it.
+  // Spawns one monster. False if there was no place for it.
   bool SetDungeonModuleMogen(FieldMap_Dungeon& map) {
     if (_phaseInfo.NpcCls.empty()) return false;
     Vec2 position = GetGenPosition();
@@ -149,7 +149,7 @@ STATIC_NPC(MongenDungeonPhase, MongenDungeonBase) {
     const auto map = ActiveDungeon();
     if (!map || (!SetTriggerCheckAndNotice() && waitsForPlayers)) return;
     AddMarker();
-    // What found no place is tried again: without it the phase would never end.
+    // A monster that found no place is tried again: without it the phase would never end.
     if (info.NpcGenCount >= info.PhaseGenCount) return;
     if (info.mongenType == MongenType::Immediately) {
       for (int32_t left = info.PhaseGenCount - info.NpcGenCount; left > 0; --left) info.NpcGenCount += SetDungeonModuleMogen(*map);

@@ -28,9 +28,9 @@ class StaticNpcBase : public IStaticNpcScript {
   void Owner(Ptr<IMessageTarget> value) override;
   void OnReceiveScriptMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<ScriptMsgBase> msgBody = {}) override;
 
-  // What a player chose in a dialogue that Ask has opened: "1", "2" ... Gives the dialogue that takes its place, or "".
+  // A player's choice in a dialogue that Ask has opened: "1", "2" ... Returns the dialogue that follows, or "".
   virtual Str OnAnswer(FieldObject& pc, const Str& question, const Str& answer) { return ""; }
-  // What the text of the question names in braces.
+  // Values for the names in braces in the question's text.
   virtual Dict<Str, Str> Arguments() { return {}; }
 
   Ptr<FieldObject> Self;

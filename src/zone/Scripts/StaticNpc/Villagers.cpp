@@ -1,4 +1,4 @@
-// Those whom players meet in villages and fields: they chat, tell fortunes, protect, and help with quests.
+// NPCs of villages and fields: they chat, tell fortunes, protect, and help with quests.
 #include <span>
 #include <vector>
 

@@ -69,7 +69,7 @@ STATIC_NPC(d_cmine01_2, WarpNpc) {
   }
 };
 
-// Throws whoever steps near it over to the other side.
+// Moves players that come near it to the other side.
 STATIC_NPC(offmesh_move) {
   void OnUpdate(double) override {
     const double range = Self->Get("Range");
