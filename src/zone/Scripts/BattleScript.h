@@ -8,7 +8,7 @@
 //   };
 //
 // Bodies of another class never reach it; a DamageMessage& also takes ticks. With ON_CHARACTER
-// it isn't called for what is no character, such as a plant that is hit. In a class that derives
+// it isn't called for an object that is no character, such as a plant that is hit. In a class that derives
 // from another script a handler hides the one that its base has for the event.
 #pragma once
 
@@ -26,7 +26,7 @@
 
 namespace ZoneServerLib::Scripting {
 
-// The factor that takes off so many percent; never below 0.
+// The factor that takes off this percentage; never below 0.
 constexpr double Less(double percent) { return percent < 100 ? 1 - percent * 0.01 : 0; }
 
 class BattleScript;

@@ -1,4 +1,4 @@
-// Damage that scripts do besides a hit, and that no defence lessens.
+// Damage that scripts deal besides a hit, and that no defence lessens.
 #pragma once
 
 #include <cmath>

@@ -42,7 +42,7 @@ void UseProjectileSkillOnTarget(Ptr<FieldObject> user, Ptr<FieldObject> startObj
   use->StartPos = startObject->Position();
   use->StartDir = (target->Position() - startObject->Position()).Normalize();
   use->MainTargetHandle = target->Handle();
-  // Else it would fly there first.
+  // With a GroundPos the object would fly there first.
   use->GroundPos = std::nullopt;
   Use(user, skillName, skillObjectName, use, changes);
 }

@@ -14,7 +14,7 @@ struct Changes {
   const SkillUseInfo* Use = nullptr;
 };
 
-// On a target, from one object towards another, at a place.
+// Uses the skill object on a target, from one object towards another, or at a place.
 void UseSkillExistTarget(Ptr<FieldObject> user, Ptr<FieldObject> mainTarget, std::string_view skillName, std::string_view skillObjectName,
                          const Changes& changes = {});
 void UseProjectileSkillOnTarget(Ptr<FieldObject> user, Ptr<FieldObject> startObject, Ptr<FieldObject> target, std::string_view skillName,

@@ -147,7 +147,7 @@ void AbilityBase::OnRemove() {
   Recalc(ScriptMsg::recalcSkillBase);
 }
 
-// Further skill objects.
+// Additional skill objects.
 
 namespace {
 
@@ -211,7 +211,7 @@ void AbilityBase::AddStackBySkills(Ptr<MessageBase> msgBody, std::string_view st
   if (const auto use = type == "Use" ? As<ActiveSkillPropertyMessage>(msgBody) : nullptr) {
     skillName = use->SkillName;
   } else if (const auto hit = type != "Use" ? As<HitMessage>(msgBody) : nullptr) {
-    // Of a skill's hits only the first counts.
+    // Only the first hit of a skill's use counts.
     if (hit->HitIndex > 0 || (type == "Attack" && (hit->IsBlocking || hit->IsDodge))) return;
     skillName = hit->SkillName;
   }

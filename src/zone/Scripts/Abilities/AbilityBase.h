@@ -26,7 +26,7 @@ namespace ZoneServerLib::Scripting::Abilities {
 struct Special {
   std::optional<double> MulAttackPower = {}, MulHealPower = {}, MaxTargetRange = {}, AddAreaMax = {};
   std::optional<int32_t> SplashCount = {};
-  // Which of the use's objects it is: by this abilities know their own again.
+  // The object's number within its use, by which abilities recognise the objects that they made themselves.
   int32_t CreateIndex = 0;
   std::optional<Vec2> StartDir = {};
   Seq<int32_t> HitExclusionList = {};
@@ -42,14 +42,14 @@ class AbilityBase : public IAbilityScript, public BattleScript {
   void OnApply(Ptr<FieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) override { Answer(relation, msgId, msgBody); }
 
  protected:
-  // The level, or whether it is active. The same may come again. The base sees to the buff that the row gives to an active ability's
+  // The level or IsActivated has changed; both may also be as before. The base handles the buff that the row gives to an active ability's
   // owner, and to the MP that the listed skills cost.
   virtual void OnChanged();
 
   Ptr<FieldObject> Owner() const;
   int32_t lvl() const { return Self()->Level(); }
   bool IsActivated() const { return Self()->IsActivated(); }
-  // The owner's clock, in seconds.
+  // Seconds of the owner's clock.
   double Now() const { return Owner()->Time_Total(); }
   // True at most once in so many seconds, and not in the owner's first ones. Ask it last: a true answer begins the next wait.
   bool Every(double seconds);
@@ -57,19 +57,19 @@ class AbilityBase : public IAbilityScript, public BattleScript {
   double AtLevel(std::string_view name) const;
   // Null unless the owner is a player who has the job.
   Ptr<JobInstance> FindPlayerJob(std::string_view jobName) const;
-  // The one that goes with the owner, if it is on the map.
+  // The owner's fellow, if it is on the map.
   Ptr<FieldObject> Fellow() const;
 
-  // The ability's own share of a stat: what the row says for the level, 0 while it isn't active. The kind is "Add" or "Mul".
-  // Gives the stat's name.
+  // Sets the ability's own share of a stat: the row's value for the level, 0 while it isn't active. The kind is "Add" or "Mul".
+  // Returns the stat's name.
   Str SetStatus(std::string_view kind) const;
   void SetStatus(std::string_view name, double value) const;
 
-  // A buff for the owner whatever it resists, or for another one who may resist.
+  // BuffOwner adds the buff even if the owner resists it; the target of TryBuff may resist.
   void BuffOwner(std::string_view buffName, int32_t level = 1, const Dict<Str, IESProperty>& overrideProps = {}) const;
   void TryBuff(FieldObject& target, std::string_view buffName, double chance = 100, int32_t level = 1,
                const Dict<Str, IESProperty>& overrideProps = {}) const;
-  // The buff that counts something for its bearer, who gets it if need be. Null if that failed.
+  // The buff that counts something for its bearer; adds it if it is missing. Null if that failed.
   Ptr<BuffInstance> FindOrAddBuff(Ptr<FieldObject> bearer, std::string_view buffName) const;
 
   // The row's skills.
@@ -77,7 +77,7 @@ class AbilityBase : public IAbilityScript, public BattleScript {
   bool Serves(const Str& skillName) { return SkillNames().Contains(skillName); }
   // Null if the owner has no such skill.
   Ptr<ISkill> FindOwnerSkill(std::string_view skillName) const;
-  // Brings the end of a running cooldown nearer, but leaves so many seconds.
+  // Shortens a running cooldown by `seconds`, but leaves `least`.
   void CutCooldown(std::string_view skillName, double seconds, double least = 0) const;
   // Adds to a number of one of the owner's skills while the ability is active; for 0 it is the row's value for the level. The skill has it
   // after the next "recalcSkillBase".
@@ -86,17 +86,17 @@ class AbilityBase : public IAbilityScript, public BattleScript {
   void ShareOwnerSkillProp(std::string_view skillName, std::string_view propName, double value);
   void Recalc(std::string_view msgId) const;
 
-  // Further skill objects of the owner's: at a place, on a target, from one object to another.
+  // Additional skill objects of the owner's: at a place, on a target, from one object to another.
   void UseAt(Vec2 position, std::string_view skillName, std::string_view skillObjectName, const Special& special = {}) const;
   void UseOn(FieldObject& target, std::string_view skillName, std::string_view skillObjectName, const Special& special = {}) const;
   void Shoot(FieldObject& from, FieldObject& to, std::string_view skillName, std::string_view skillObjectName,
              const Special& special = {}) const;
-  // The hit shows and does what the first event row of the category says. False, and unchanged, if there is none.
+  // The hit takes the look and effects of the category's first event row. False, and unchanged, if there is none.
   static bool UseEvent(HitMessage& msg, std::string_view category);
 
   // On CreateSkillObj: tells the new skill object of the ability.
   void SendApplyAbilitySendMsgBody(const ActiveSkillPropertyMessage& msg, bool IsActivate = true) const;
-  // Adds to that buff of the owner's what the row says for the skill of a use or a hit.
+  // Adds the row's value for the skill of the message, a use or a hit, to that buff of the owner's.
   void AddStackBySkills(Ptr<MessageBase> msgBody, std::string_view stackBuffName) const;
 
  private:

@@ -65,7 +65,7 @@ ABILITY(Mergen_RapidControl) {
 
 // Dodges.
 
-// Hits harder at close quarters, and a dodge makes two skills ready sooner.
+// Hits harder at close quarters, and a dodge shortens the cooldowns of SpreadShot and Zenith.
 ABILITY(Mergen_ShortDistanceArchery) {
   ON(Attack)(HitMessage& m) {
     if (m.AttackerDistance < 3) m.DamageBoost_Ability += lvl() * 5 * 0.01;
@@ -78,7 +78,7 @@ ABILITY(Mergen_ShortDistanceArchery) {
       const double left = skill.GetRestCooldown(now) - cut;
       return left < cut ? 0.1 : left;
     };
-    // Both first: they may share a cooldown.
+    // Reads both before setting either: they may share a cooldown.
     const double ofSpreadShot = rest(*spreadShot), ofZenith = rest(*zenith);
     spreadShot->SetCooldownStamp(now, ofSpreadShot);
     zenith->SetCooldownStamp(now, ofZenith);

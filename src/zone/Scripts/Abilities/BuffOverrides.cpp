@@ -1,4 +1,4 @@
-// Abilities that change the buffs which their owner gives: the buff gets a property in place of its row's, which its
+// Abilities that change the buffs which their owner gives: they override a property of the buff, which its
 // script, its duration or its bearer's stats read.
 #include <cmath>
 
@@ -77,7 +77,7 @@ ABILITY(BroadHead_ExcessiveBleeding) {
   }
 };
 ABILITY(FlameIncarnation_Reinforce) {
-  // The row lists buffs here.
+  // Serves is asked about the buff: this row lists buffs in place of skills.
   ON(AddBuff)(AddBuffMessage& m) {
     if (!Serves(m.buffName)) return;
     m.overrideProps.Set("Reinforce", 15 * lvl() + 5);
@@ -99,7 +99,7 @@ ABILITY(PlagueDoctor_DiseaseResearch) {
   }
 };
 
-// Another debuff on who gets the first one.
+// Adds another debuff to the receiver of the first one.
 ABILITY(SwashBucking_Decibel) {
   ON(AddBuff)(AddBuffMessage& m, FieldObject& receiver) {
     if (!m.buffName.empty() && m.buffName == Self()->GetStringOrDefault("ApplyBuffName") && UpTo(30))

@@ -28,7 +28,7 @@ ABILITY(Aspergillum_HealingWater) {
               {{"Aspergillum_HealingWater_HealPower", Owner()->GetOrDefault("HealPower")}, {"Aspergillum_HealingWater_Level", lvl()}});
   }
 };
-// Only whom nothing has hurt yet; magicians burn more easily.
+// Only targets with full HP; magicians burn more easily.
 ABILITY(Inquisitor_Burning) {
   ON(Attack_AfterCalc)(FieldObject& target) {
     if (BattleFunc::GetHPRatio(target) <= 0.99) return;
@@ -90,7 +90,7 @@ ABILITY(Beatificatio) {
     if (m.IsBlocking && m.AttackerRace == ERace::Demon && Util::RAND::Range(0, 100) <= 3 * lvl()) CutCooldown("Heal", INFINITY, 0.1);
   }
 };
-// The more of them come, the less each hurts.
+// Each demon or mutant that targets the owner lessens the damage.
 ABILITY(Paladin_Defiance) {
   ON(TakeDamage)(DamageMessage& m) {
     const auto attackers = Owner()->GetWhoAreTargetingMe();

@@ -7,10 +7,10 @@ namespace ZoneServerLib::Scripting::Abilities {
 
 // An NPC that is a demon or a mutant.
 bool IsUnholy(FieldObject& target);
-// Takes one of them out of the list at random. Null from an empty one.
+// Takes a random one out of the list. Null if it is empty.
 Ptr<FieldObject> TakeAny(Seq<Ptr<FieldObject>>& from);
 
-// The row's skills create "ChangeSkillObjName" in place of their own objects.
+// The listed skills create "ChangeSkillObjName" in place of their own objects.
 struct SkillAbility_ChangeSkillObject : AbilityBase {
   void OnChanged() override;
   void OnRemove() override;
@@ -19,7 +19,7 @@ struct SkillAbility_ChangeSkillObject : AbilityBase {
   void Change(const Str& skillObject);
 };
 
-// The listed skills' hits bring the row's debuff instead of their own.
+// The hits of the listed skills bring the row's debuff instead of their own.
 struct SkillAbility_Debuff : AbilityBase {
   ON(Attack)(HitMessage& m);
 };
@@ -32,19 +32,19 @@ struct SkillAbility_AddBuffOverrideProps : AbilityBase {
   double OverridePropValue() const;
 };
 
-// The listed skills' new objects hear of the ability.
+// New objects of the listed skills are told of the ability.
 struct SkillAbility_ApplyAbilityOnSkillObj : AbilityBase {
   ON(CreateSkillObj)(ActiveSkillPropertyMessage& m) {
     if (Serves(m.SkillName)) SendApplyAbilitySendMsgBody(m);
   }
 };
-// The listed skills hit more targets, one and another one for each reinforcement.
+// The listed skills hit one more target, and another one for each reinforcement.
 struct ReinforcedSplash : AbilityBase {
   void OnChanged() override;
 };
 
-// A buff of the owner's counts uses, hits, critical hits or kills of the listed skills. Every such event brings the buff back,
-// whatever the skill.
+// A buff of the owner's counts uses, hits, critical hits or kills of the listed skills. Such an event of any skill adds the buff
+// if it is missing.
 struct StackBuffAbility : AbilityBase {
   ON(UseActiveSkill)(MessageBase& m) { Count("Use", m); }
   ON(Attack_AfterHitCheck)(MessageBase& m) { Count("Attack", m); }
@@ -64,7 +64,7 @@ struct AdditionalSkillObjectAbility : AbilityBase {
   virtual void CreateCustomAdditionalSkillObject(FieldObject& target, const HitMessage& m) {}
 };
 
-// Hits do what a row of events says that the level chooses.
+// The level chooses the row of "SkillObjectEvent" whose effects the hits get.
 struct ChangeSkillObjectEventAbility : AbilityBase {
   ON(Attack)(HitMessage& m) {
     if (ValidateSkillObjectEventChangeCondition(m) && ChangeCustomSkillObjectEvent(m, GetSkillObjectEventIndex()))
@@ -87,7 +87,7 @@ struct TargetFixation : AbilityBase {
   bool isApply = false;
 };
 
-// Strikes back at who hits it in melee, with a part of its defence.
+// Strikes back at melee attackers with a part of the owner's defence.
 struct GodPunishment : AbilityBase {
  protected:
   void StrikeBack(FieldObject& attacker, double defenseRatio) const;

@@ -76,7 +76,7 @@ ABILITY(Fellow_FencerSeptEtoiles_Battement) {
 ABILITY(Fellow_Backstab_MultiHit) {
   ON(Attack_AfterCalc)(HitMessage& m) { DamageMessageExtensions::AddExtraDamage(m, ToInt(m.damage * 0.3)); }
 };
-// The fifth normal attack, unless something hurt the fellow in between.
+// Strengthens every fifth normal attack; damage to the fellow restarts the count.
 ABILITY(Fellow_EvasiveFiring) {
   int32_t attacks = 0;
 
@@ -91,7 +91,7 @@ ABILITY(Fellow_EvasiveFiring) {
 };
 ABILITY(Fellow_TargetFixation, TargetFixation) {};
 
-// A ring around the target, for others.
+// Also hits others around the target.
 ABILITY(Fellow_AnkleSlingShot_WireRing) {
   ON(Attack)(HitMessage& m, FieldObject& target) {
     if (m.SkillObjectName == "Fellow_AnkleSlingShot")
@@ -118,7 +118,7 @@ ABILITY(Fellow_ElementalBolt_DropDown) {
       UseOn(target, "Fellow_UR_ElementalBolt", ObjectOf(m.SkillAttribute), {.MulAttackPower = m.mulAtkPower * 0.3, .CreateIndex = 1});
   }
 };
-// A second after the last hit of the skill it comes again to all whom it met, once for each hit.
+// A second after the skill's last hit, strikes at each target again, once for each hit.
 ABILITY(Fellow_SwashBucking_MassProvocation) {
   Seq<int32_t> targets;
   double wait = 0;
@@ -183,7 +183,7 @@ ABILITY(Fellow_Hallucination) {
     const auto owner = Owner();
     const auto map = owner->CurrentMap();
     if (m.damageType != EDamageType::Melee || !map || owner->HasBuff("Hallucination_Active")) return;
-    // Its script reads them as soon as it is there.
+    // The decoy's script reads these properties when it begins.
     const auto decoy = ScriptLib::Util::CreateNPC(*owner, *map, "hallucination", owner->Position(), 0, owner->Level(),
                                                   {{time, 5}, {maker, owner->Handle()}, {hate, owner->Get("AttackPower")}});
     if (!decoy) return;
@@ -194,7 +194,7 @@ ABILITY(Fellow_Hallucination) {
 
 // Buffs.
 
-// Only what ignores all resistance gets through, or an attacker who is good at it.
+// Stuns only come if they are forced, or by an attacker whose own chance is high enough.
 ABILITY(Fellow_StunResistance) {
   ON(ReceiveBuff_AfterException)(AddBuffMessage& m) {
     if (BuffHelper::IsTagged(m.buffName, "Stun")) m.applyResist = 0;

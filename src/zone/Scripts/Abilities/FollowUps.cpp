@@ -1,7 +1,7 @@
 // Abilities whose hits are followed by another skill object: an explosion, a trap, more shots.
 //
-// The objects of a use are numbered from 0. Further ones get a number, or a skill, that the ability doesn't answer: else they
-// would make others without end.
+// The objects of a use are numbered from 0. Follow-ups get a number, or a skill, to which the ability doesn't react: else they
+// would bring further ones without end.
 #include <algorithm>
 
 #include "base/Format.h"
@@ -22,7 +22,7 @@ static Seq<Ptr<FieldObject>> EnemiesAround(FieldObject& owner, FieldObject& targ
                                             [handle = target.Handle()](FieldObject& fc) { return fc.Handle() != handle; });
 }
 
-// Always the same object, at the target or on it.
+// Follow-ups that are always the same object, around the owner or on the target.
 
 ABILITY(KazetonNoJutsu_Deadly, AdditionalSkillObjectAbility) {
   void CreateCustomAdditionalSkillObject(FieldObject&, const HitMessage& m) override {
@@ -49,7 +49,7 @@ ABILITY(Backstab_BloodBurst, AdditionalSkillObjectAbility) {
     }
   }
 };
-// The level chooses what the arrow does.
+// The level chooses the arrow's effect.
 ABILITY(HighAnchoring_ElectricArrow, AdditionalSkillObjectAbility) {
   void CreateCustomAdditionalSkillObject(FieldObject& target, const HitMessage& m) override {
     UseOn(target, "CommonTargetSkill", "HighAnchoring_ElectricArrow", {.MulAttackPower = m.mulAtkPower * 0.5 * lvl()});
@@ -62,7 +62,7 @@ ABILITY(HighAnchoring_ElectricArrow, AdditionalSkillObjectAbility) {
   }
 };
 
-// After one of the use's objects.
+// Follow-ups of one certain object of the use, by its CreateIndex.
 
 ABILITY(ElementalStrife_Earthquake, AdditionalSkillObjectAbility) {
   bool AdditionalSkillObjectCondition(FieldObject&, const HitMessage& m) override { return m.CreateIndex == 15; }
@@ -83,7 +83,7 @@ ABILITY(Thrust_SwordAura, AdditionalSkillObjectAbility) {
           {.MulAttackPower = m.mulAtkPower * 0.7, .SplashCount = 5, .CreateIndex = 1});
   }
 };
-// At most once a second, as updates count it.
+// At most once a second, by the count of updates.
 ABILITY(ShieldTrain_Lightning, AdditionalSkillObjectAbility) {
   bool skillUsedRecently = false;
   double lastUsedTime = 0;
@@ -101,7 +101,7 @@ ABILITY(ShieldTrain_Lightning, AdditionalSkillObjectAbility) {
   }
 };
 
-// Certain targets.
+// Follow-ups for certain targets.
 
 ABILITY(SwashBucking_NoiseBomb, AdditionalSkillObjectAbility) {
   bool AdditionalSkillObjectCondition(FieldObject& target, const HitMessage&) override { return target.HasBuffTag("Stun"); }
@@ -109,7 +109,7 @@ ABILITY(SwashBucking_NoiseBomb, AdditionalSkillObjectAbility) {
     UseOn(target, "SwordAttack", "SwashBucking_NoiseBomb", {.MulAttackPower = 5});
   }
 };
-// The one that the owner is after.
+// Only for hits on the owner's ChaseTarget.
 struct OnChaseTarget : AdditionalSkillObjectAbility {
   bool AdditionalSkillObjectCondition(FieldObject& target, const HitMessage&) override {
     const auto chased = Owner()->ChaseTarget();
@@ -130,7 +130,7 @@ ABILITY(PlagueVapor_PollutedArea, OnChaseTarget) {
   }
 };
 
-// To others around the target.
+// Follow-ups on others around the target.
 
 ABILITY(DoubleSlash_WindCutter, AdditionalSkillObjectAbility) {
   bool AdditionalSkillObjectCondition(FieldObject&, const HitMessage& m) override { return m.CreateIndex == 0; }
@@ -158,7 +158,7 @@ ABILITY(BounceShot_Bounce, AdditionalSkillObjectAbility) {
 // Follow-ups that spend a full stack of a buff.
 
 struct StackedFollowUp : AdditionalSkillObjectAbility {
-  // All at once, if there are that many.
+  // Empties the stack if it has `wanted` or, by default, its maximum.
   bool Spend(std::string_view buffName, int32_t wanted = 0) const {
     const auto buff = Owner()->Buffs()->FindBuffClassName(buffName);
     if (!buff || buff->StackCount() < (wanted ? wanted : buff->MaxStackCount())) return false;
@@ -193,7 +193,7 @@ ABILITY(Zenith_SandStorm, StackedFollowUp) {
     if (m.SkillType == ESkillType::NormalAttack && m.CreateIndex == 1) AddStack(kStacks);
   }
 };
-// The buff gathers the stacks.
+// The buff's script counts the stack.
 ABILITY(Mutilate_Cruelty, AdditionalSkillObjectAbility) {
   static constexpr std::string_view kStacks = "Mutilate_CrueltyStack";
 
@@ -211,8 +211,8 @@ ABILITY(Mutilate_Cruelty, AdditionalSkillObjectAbility) {
   }
 };
 
-// The shield flies on to the owner's fellow and from there back. Where it turns it explodes along its new way, but spares who was
-// just hit.
+// The shield flies on to the owner's fellow and from there back to the owner. Where it turns, it explodes along its new way, but spares
+// the target just hit.
 ABILITY(ShieldLob_Receive) {
   ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) { Receive(m, target); }
   ON(Attack_NoDamage)(HitMessage& m, FieldObject& target) { Receive(m, target); }
@@ -225,7 +225,7 @@ ABILITY(ShieldLob_Receive) {
     FieldObject &from = isBack ? *fellow : target, &to = isBack ? *owner : *fellow;
     SkillUseInfo use;
     use.CreateIndex = m.CreateIndex + 1;
-    // The second flight is the fellow's own.
+    // On the way back the user is the fellow.
     UseProjectileSkillOnTarget(isBack ? fellow : owner, &from, &to, "ShieldLob", "ShieldLob_Receive", {.Use = &use});
     const Vec2 way = to.Position() - from.Position();
     UseAt(from.Position(), "ShieldLob", "ShieldLob_Receive_Attack",

@@ -38,7 +38,7 @@ ABILITY(WizardDefaultAbility2) {
     if (job && Util::RAND::Range(0, 1) < (job->JobLevel() * 0.5 + 10) * 0.01) m.ConsumeMP = 0;
   }
 };
-// Survives a deadly blow now and then.
+// Survives a deadly hit now and then.
 ABILITY(CryomancerDefaultAbility2) {
   ON(TakeDamage_BeforeDeath)(DamageMessage& m) {
     if (Owner()->HasBuff("EmergencyCooling_Cooldown") || !DamageMessageExtensions::Survive(m, Owner()->HP())) return;
@@ -60,7 +60,7 @@ ABILITY(PlagueDoctorDefaultAbility2) {
       MpHeal(Owner(), &healed, std::floor(healed.GetOrDefault("MaxMP") * 0.05), true);
   }
 };
-// Against a single opponent.
+// Hits harder while a single enemy targets the owner.
 ABILITY(MurmilloDefaultAbility2) {
   ON(Attack)(HitMessage& m) {
     const auto job = FindPlayerJob("Murmillo");
@@ -79,7 +79,7 @@ ABILITY(RogueDefaultAbility2) {
     if (job) MpHeal(Owner(), std::floor(Owner()->GetOrDefault("MaxMP") * (job->JobLevel() * 0.5 + 10) * 0.01), true);
   }
 };
-// The first blow at who is unhurt.
+// Hits on targets with full HP are critical.
 ABILITY(ShinobiDefaultAbility2) {
   ON(Attack)(HitMessage& m, FieldObject& target) {
     const double hp = target.GetOrDefault("HP");

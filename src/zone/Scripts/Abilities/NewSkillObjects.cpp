@@ -1,4 +1,4 @@
-// Abilities that only make themselves known to new skill objects: these do the rest.
+// Abilities that only tell new skill objects of themselves; the objects' scripts do the rest.
 #include "zone/Scripts/Abilities/CommonAbilities.h"
 
 namespace ZoneServerLib::Scripting::Abilities {
@@ -31,7 +31,7 @@ ABILITY(SmokeBomb_PoisonousGas, SkillAbility_ApplyAbilityOnSkillObj) {};
 ABILITY(SnowRolling_IceBolt, SkillAbility_ApplyAbilityOnSkillObj) {};
 ABILITY(SnowRolling_SmallBall, SkillAbility_ApplyAbilityOnSkillObj) {};
 
-// To those of normal attacks.
+// For the objects of normal attacks.
 struct ForNormalAttacks : AbilityBase {
   ON(CreateSkillObj)(ActiveSkillPropertyMessage& m) {
     if (m.SkillType == "NormalAttack") SendApplyAbilitySendMsgBody(m);
@@ -50,7 +50,7 @@ ABILITY(SpreadShot_IcyRoad) {
     if (m.SkillName == "SpreadShot") SendApplyAbilitySendMsgBody(m);
   }
 };
-// To all of its owner's.
+// For all objects of the owner's.
 ABILITY(SmokeBomb_Poison, SkillAbility_ChangeSkillObject) {
   ON(CreateSkillObj)(ActiveSkillPropertyMessage& m) { SendApplyAbilitySendMsgBody(m); }
 };

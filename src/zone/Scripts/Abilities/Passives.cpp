@@ -1,4 +1,4 @@
-// Passives that serve no single skill: stats, hate, ailments, and answers to hits.
+// Passives for no single skill: stats, hate, ailments, and reactions to hits.
 #include <algorithm>
 
 #include "base/Format.h"
@@ -22,7 +22,7 @@ namespace ZoneServerLib::Scripting::Abilities {
 
 using namespace GameCommon;
 
-// A name for rows whose abilities have nothing of their own.
+// For rows whose abilities have no script of their own.
 ABILITY(Dummy) {};
 
 // Stats.
@@ -162,7 +162,7 @@ ABILITY(SteamExplosion) {
   }
 };
 
-// Fights that go badly, and well.
+// Losing and winning fights.
 
 // The less HP the owner has, the less it loses.
 ABILITY(Guts) {
@@ -175,7 +175,7 @@ ABILITY(Guts) {
     }
   }
 };
-// Leaves a decoy where it is struck, one at a time.
+// Leaves a decoy when it is hit in melee, one at a time.
 ABILITY(Hallucination) {
   ON(TakeDamage_AfterCalc)(HitMessage& m) {
     const auto owner = Owner();
@@ -208,7 +208,7 @@ ABILITY(Guardian) {
   }
 };
 
-// A stat for who keeps at something for some updates. It goes as soon as the owner does something else.
+// Raises a stat after the owner has kept to one behaviour for some updates; any other behaviour ends it.
 struct Steadiness : AbilityBase {
   struct Row {
     std::string_view Name, Stat;

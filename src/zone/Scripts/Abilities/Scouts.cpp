@@ -66,7 +66,7 @@ ABILITY(Shinobi_Taijutsu) {
     if (m.SkillType == ESkillType::ActiveSkillAttack && BattleFunc::GetHPRatio(*Owner()) >= 0.8) m.DamageBoost_Ability += lvl() * 0.02;
   }
 };
-// Dodges gather in a buff. Once it is full the next normal attack is five times as strong.
+// Counts dodges in a buff. When it is full, the next normal attack is five times as strong.
 ABILITY(Shinobi_ShadowAssassination) {
   static constexpr std::string_view kBuff = "ShadowAssassination_Buff";
   static constexpr int32_t kFull = 20;
@@ -126,7 +126,7 @@ ABILITY(KnifeThrowing_AttackInstinct) {
     if (m.IsDodge) BuffOwner(kBuff, std::min(Owner()->Buffs()->GetBuffLevel(kBuff) + 1, 10));
   }
 };
-// Would halve a dodged hit, but no such event is raised.
+// Without effect: no event is raised in which it could halve a dodged hit.
 ABILITY(Hiding_Endure) {};
 
 // Stats.

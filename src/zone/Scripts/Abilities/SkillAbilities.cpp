@@ -1,4 +1,4 @@
-// Abilities for any skills: their rows say which ones they change, and by how much.
+// Abilities for any skills: their rows name the skills, and by how much they change.
 #include <cmath>
 
 #include "base/Numbers.h"
@@ -10,7 +10,7 @@
 
 namespace ZoneServerLib::Scripting::Abilities {
 
-// Numbers that the skills have from then on.
+// Changes of the skills' own numbers.
 
 struct SkillNumbers : AbilityBase {
   struct Row {
@@ -48,7 +48,7 @@ ABILITY(SkillAbility_Spread) {
   }
 };
 
-// Their hits.
+// Changes of their hits.
 
 ABILITY(SkillAbility_ActiveSkillProperty) {
   ON(Attack)(HitMessage& m) {
@@ -86,7 +86,7 @@ ABILITY(SkillAbility_Combination) {
   }
 };
 
-// Their use.
+// Changes of their use.
 
 ABILITY(SkillAbility_RegenSPUseSkill) {
   ON(UseActiveSkill)(ActiveSkillPropertyMessage& m) {

@@ -1,4 +1,4 @@
-// Abilities whose hits do something besides: a debuff, a buff for the owner, a push, the end of a cooldown.
+// Abilities that add effects to hits: a debuff, a buff for the owner, a push, the end of a cooldown.
 #include <cmath>
 
 #include "data/IES/IPropertyViewExtensions.h"
@@ -13,12 +13,12 @@ using namespace GameCommon;
 
 // Debuffs.
 
-// A try with each hit of the listed skills, before it is known whether the hit meets its target.
+// Tries the debuff at each hit of the listed skills, before it is known whether the hit meets its target.
 struct HitDebuff : AbilityBase {
   struct Row {
     std::string_view Name, Buff;
     double Chance, PerLevel = 0;
-    // Not for who has a buff with this tag already.
+    // Not for targets that have a buff with this tag already.
     std::string_view UnlessTag = {};
     // Only for the hits of this object.
     std::string_view SkillObject = {};
@@ -43,7 +43,7 @@ ABILITY(PiercingHeart_HemorrhagicShock) {
     if (Serves(m.SkillName) && target.HasBuffTag("Bleeding") && !target.HasBuffTag("Stun")) TryBuff(target, "Stun");
   }
 };
-// Half as often for players.
+// Half the chance against players.
 ABILITY(Backstab_SneakAttack) {
   ON_CHARACTER(Attack)(HitMessage& m, FieldObject& target) {
     if (!Serves(m.SkillName) || target.HasBuffTag("Stun")) return;
@@ -74,7 +74,7 @@ ABILITY(Crosscut_ArmorBreak, SkillAbility_Debuff) {
     if (m.HitIndex < 1) SkillAbility_Debuff::Attack(m);
   }
 };
-// Without rates in the row it freezes always.
+// Freezes always if the row has no rates.
 ABILITY(ElementalStrife_Freezing) {
   ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     if (Serves(m.SkillName) && m.SkillAttribute == ESkillAttribute::Ice) TryBuff(target, "Freeze", AtLevel("DebuffRate"));

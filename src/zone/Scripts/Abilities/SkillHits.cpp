@@ -30,7 +30,7 @@ struct SkillHit : AbilityBase {
     double HitMessage::*Field;
     Change By;
     double Base, PerLevel = 0;
-    // Only against who carries a buff with it.
+    // Only against targets with a buff of this tag.
     std::string_view BuffTag = {};
   };
   const Row* row = nullptr;
@@ -66,7 +66,7 @@ SCRIPT_ROWS(SkillHit,  //
             {"IcePike_Freezing", &HitMessage::BoostFreezeStackValue, Plus, 20}, {"Highkick_Threat", &HitMessage::HateRatio, Plus, 1},
             {"Provoke_Reinforce", &HitMessage::HateRatio, Plus, 0, 0.1});
 
-// How often the skill's own debuff comes.
+// Raises the chance of the skill's own debuff.
 ABILITY(ShieldBash_Stun) {
   ON(Attack)(HitMessage& m) {
     if (Serves(m.SkillName)) m.buffRate += 5 * lvl() + 10;
@@ -94,10 +94,10 @@ ABILITY(Barrage_HuntingInstinct) {
   }
 };
 
-// The shield's weight.
+// Effects of the equipped shield.
 
 struct ShieldAbility : AbilityBase {
-  // 0 for who bears none.
+  // 0 without a shield.
   double ShieldPower() const {
     const auto items = Owner()->HasTag(EFOTag::PC) ? Owner()->Items() : nullptr;
     const auto shield = items ? items->GetEquipItem(1) : nullptr;
@@ -121,7 +121,7 @@ ABILITY(ShieldMastery_Threat, ShieldAbility) {
   }
 };
 
-// Hits of one element, whatever the skill; the first two also take ticks.
+// Hits of one element, by any skill; the first two abilities also change ticks.
 
 struct ElementAbility : AbilityBase {
   struct Row {
@@ -152,7 +152,7 @@ struct ElementBoost : ElementAbility {
 };
 SCRIPT_ROWS(ElementBoost, {"Sorcery_FireBoost", HitType::FIRE}, {"Cryomancer_IceBoost", HitType::ICE});
 
-// Certain targets.
+// Against certain targets.
 
 struct BackAttack : AbilityBase {
   ON(Attack)(HitMessage& m) {
@@ -199,7 +199,7 @@ ABILITY(GodSmash_Implication) {
   }
 };
 
-// Certain moments.
+// At certain moments.
 
 ABILITY(SpiralArrow_Spin) {
   ON(Attack)(HitMessage& m) {
@@ -217,7 +217,7 @@ ABILITY(KnifeThrowing_UnexpectedTrajectory) {
       m.AddCriticalRate += lvl() + 5;
   }
 };
-// Weakens the hits below level 14.
+// Below level 14 the value is negative and weakens the hits.
 ABILITY(Flare_FlameIncarnation) {
   ON(Attack)(HitMessage& m) {
     if (Serves(m.SkillName) && Owner()->HasBuff("FlameIncarnation")) m.DamageBoost_Ability += (5 * lvl() - 70) * 0.01;
@@ -227,7 +227,7 @@ ABILITY(Flare_FlameIncarnation) {
   }
 };
 
-// Each hit of a chain is stronger than the one before. It breaks at the fourth update without one.
+// Each hit of a chain is stronger than the one before. The fourth update without a hit ends the chain.
 ABILITY(HelmButt_Broken) {
   int32_t applyCount = 0, coolDown = 0;
 

@@ -1,4 +1,4 @@
-// Abilities that make skill objects of their own when something happens: a skill is used, a hit lands, a buff is given, an
+// Abilities that create skill objects of their own at an event: a skill is used, a hit lands, a buff is given, an
 // enemy dies, time passes.
 #include <algorithm>
 
@@ -19,9 +19,9 @@ namespace ZoneServerLib::Scripting::Abilities {
 
 using namespace GameCommon;
 
-// Skills that are used.
+// On the use of a skill.
 
-// On every one, normal attacks apart.
+// For every skill except normal attacks.
 ABILITY(DivineProtect_HolyLight) {
   ON(UseActiveSkill)(ActiveSkillPropertyMessage&) {
     UseAt(Owner()->Position(), "CommonGroundSkill", "DivineProtect_HolyLight_Attack",
@@ -34,7 +34,7 @@ ABILITY(SeismicVolcano_Eruption) {
           {.MulAttackPower = (lvl() * 15 + 164) * 0.01});
   }
 };
-// Two a use: one for the skill, one for its object.
+// Throws two grenades for each use: at UseActiveSkill and at CreateSkillObj.
 ABILITY(SmokeBomb_Grenade) {
   ON(UseActiveSkill)(ActiveSkillPropertyMessage& m) { Throw(m); }
   ON(CreateSkillObj)(ActiveSkillPropertyMessage& m) { Throw(m); }
@@ -61,7 +61,7 @@ ABILITY(Catastroke_Lava) {
     if (Serves(m.SkillName)) UseAt(m.Position, "Catastroke_Lava", "Catastroke_Lava", {.MulAttackPower = m.MulAttackPower});
   }
 };
-// Dodges feed a healing vapour.
+// PlagueVapor, Incineration and Pandemic also release a healing vapour, stronger for each dodge before, up to five.
 ABILITY(PlagueDoctor_VaporResearch) {
   int32_t vaporResearchDodgeCount = 0;
 
@@ -76,9 +76,9 @@ ABILITY(PlagueDoctor_VaporResearch) {
   }
 };
 
-// Hits that land.
+// On a hit.
 
-// Around the target with the same skill; it spares all whom the hit's own object has met.
+// Hits enemies around the target with the same skill, except those that the first hit's own object has hit.
 struct Shockwave : AbilityBase {
   void Burst(const HitMessage& m, FieldObject& target, std::string_view skillObject, std::optional<double> mulAttackPower) const {
     const auto map = Owner()->CurrentMap();
@@ -125,7 +125,7 @@ ABILITY(Intensive_CleanShot) {
       UseOn(target, "CommonTargetSkill", "Intensive_CleanShot_Attack", {.MulAttackPower = m.mulAtkPower * 0.1 * lvl()});
   }
 };
-// Also for hits that will be dodged. It has no numbers but these.
+// Also for hits that will be dodged. The skill object gets only these numbers, none of a row.
 ABILITY(GodSmash_Punishment) {
   ON(Attack)(HitMessage& m, FieldObject& target) {
     if (!Serves(m.SkillName) || !UpTo(lvl() * 5 + 20)) return;
@@ -153,7 +153,7 @@ ABILITY(MagicMissile_AddMissiles) {
       Shoot(target, *other, "MagicMissile_AddMissiles", "MagicMissileMinion", {.MulAttackPower = m.mulAtkPower * lvl() * 10 * 0.01});
   }
 };
-// The bearer explodes once it has taken enough powder.
+// Powder gathers on the target, which explodes when it has enough.
 ABILITY(Singigeon_RemainingPowder) {
   ON_CHARACTER(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     const auto powder = Serves(m.SkillName) ? FindOrAddBuff(&target, "Singigeon_RemainingPowder_Buff") : nullptr;
@@ -171,7 +171,7 @@ ABILITY(CassisCrista_Veteran) {
     if (m.SkillObjectName == "HeadButt" && Owner()->HasBuff("CassisCrista"))
       UseAt(target.Position(), m.SkillName, "CassisCrista_Veteran_Attack", {.MulAttackPower = m.mulAtkPower * 3, .SplashCount = 3});
   }
-  // Some blocks in a row fill the stacks that its skill needs.
+  // Consecutive blocks fill FullScaleFightStack, which CassisCrista needs.
   ON(TakeDamage_AfterCalc)(HitMessage& m) {
     if (Owner()->HasBuff("CassisCrista")) return;
     blockCount = m.IsBlocking ? blockCount + 1 : 0;
@@ -181,9 +181,9 @@ ABILITY(CassisCrista_Veteran) {
   }
 };
 
-// Kills.
+// On a kill.
 
-// Each saves a missile, as many as the level. The owner's buff shows them.
+// Each kill saves a missile, up to the level. A buff of the owner's shows their number.
 ABILITY(MagicMissile_SubMissile) {
   int32_t subMissileCount = 0;
 
@@ -211,7 +211,7 @@ ABILITY(PyromancerDefaultAbility2) {
   }
 };
 
-// Buffs and time.
+// On buffs and updates.
 
 ABILITY(Hiding_SandTrap) {
   ON(AddBuff)(AddBuffMessage& m) {
@@ -230,7 +230,7 @@ ABILITY(FlameIncarnation_FireArrow) {
   }
 };
 
-// A charged arrow goes with the next normal attack. Hits of skills shorten the wait for it.
+// When the arrow is ready, the next normal attack also shoots it. Hits of skills shorten the time until then.
 ABILITY(Ranger_TechnicalArrow) {
   static constexpr std::string_view kReady = "Ranger_TechnicalArrow_Buff", kArrow = "Ranger_TechnicalArrow_Attack";
   double remainTime = 30;

@@ -33,7 +33,7 @@ ABILITY(Annihilation_TimeOfMassacre) {
     Recalc(ScriptMsg::recalcSkillBase);
   }
 };
-// Among three enemies and more.
+// With at least three enemies near the owner.
 ABILITY(BattleUplift) {
   ON(Attack)(DamageMessage& m) {
     if (Owner()->EnumerateFieldCharByRelationCount(3, "Enemy") > 2) m.DamageBoost_Ability += (5 * lvl() + 5) * 0.01;
@@ -109,7 +109,7 @@ ABILITY(HighGuard_SwashBuckling) {
     if (Serves(m.SkillName) && Owner()->CurrentStanceName() == kHighGuard) BuffOwner("HighGuard_SwashBuckling", lvl());
   }
 };
-// Every third use strengthens the next strikes, those of the owner's fellow too.
+// Every third use adds a buff for the next strikes to the owner and its fellow.
 ABILITY(Endurance_Spirit) {
   int32_t enduranceUsageCount = 0;
 
@@ -117,7 +117,7 @@ ABILITY(Endurance_Spirit) {
     if (!Serves(m.SkillName) || ++enduranceUsageCount < 3) return;
     enduranceUsageCount = 0;
     Dict<Str, IESProperty> props{{"AbilityLevel", lvl()}};
-    // An event for each level; the last one serves all above.
+    // One event for each level; the last one serves all higher levels.
     const auto events = GetStringArray(*Self(), "ChangeEventNameList");
     const auto level = static_cast<size_t>(std::max(lvl(), 1));
     if (!events.empty()) props.Set("SkillObjectEventName", events[std::min(level, events.size()) - 1]);

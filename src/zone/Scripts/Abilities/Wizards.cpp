@@ -22,7 +22,7 @@ ABILITY(Incineration_Inpassiveness) {
   }
 };
 
-// Both work from the first moment on, active or not.
+// These two work from OnInitialize on, whether the ability is active or not.
 ABILITY(IcePike_Several) {
   void OnInitialize() override {
     AbilityBase::OnInitialize();

@@ -35,7 +35,7 @@ BUFF(Fear) {
   ON(Attack)(HitMessage& m) { m.DamageReduce_Buff *= Less(-PropertyValue()); }
 };
 
-// Until something hurts.
+// Damage ends it.
 BUFF(Sleep) {
   STATS({"MulCriticalResist", -100})
   bool needToRemove = false;
@@ -49,7 +49,7 @@ BUFF(Stumble) {
 };
 
 BUFF(Freeze) {
-  // An ability of the attacker's sets it.
+  // Set by an ability of the attacker's.
   STATS({"ShockDamage", 0})
   bool OnUpdate(double) override {
     const int32_t damage = Int("ShockDamage");

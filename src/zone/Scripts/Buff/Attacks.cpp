@@ -1,4 +1,4 @@
-// Buffs of skills that make their owner hit harder or otherwise, strike again, or fight
+// Buffs of skills that strengthen or change their owner's hits, strike again, or let it fight
 // beside shadows of itself.
 #include <algorithm>
 #include <string>
@@ -86,7 +86,7 @@ BUFF(Crusade_Punishment_Buff) {
 
 // Rage.
 
-// Grows with each blow. A rampage costs MP, and brings none in.
+// The count grows with each hit. A rampage costs MP, and restores none.
 BUFF(Frenzy) {
   STATS({"FrenzyCount", 0}, {"MulAttackSpeed", 10}, {"MulDefense", -10})
   void OnInitialize(double level) override {
@@ -128,7 +128,7 @@ BUFF(Warcry_Buff) {
 
 // Elements.
 
-// A form of fire, with a stance of its own.
+// Turns its owner into a form of fire with a stance of its own.
 BUFF(FlameIncarnation) {
   static constexpr const char* kStance = "Pyromancer_THstaff_Flame";
   STATS({"MulAttackPower", 100}, {"FirePillarCount", 1})
@@ -144,7 +144,7 @@ BUFF(FlameIncarnation) {
     if (const int32_t stack = Int("FlameIncarnation_BurningStack"); stack > 0)
       for (const auto enemy : owner->EnumerateFieldCharByRelation(4, "Enemy"))
         FieldBattleMessage::DebuffStack(owner, enemy, stack, ESkillAttribute::Fire);
-    // Once, when the owner does something.
+    // Creates a FirePillar once, as soon as the owner isn't idle.
     if (firePillerLevel < 1 || firePillerActivated || Is("FirePillarActivate") || owner->CurrentAction() == ACTIONFSMSTATE::IDLE)
       return true;
     const auto numbers = Power(firePillerLevel * 0.01);
@@ -228,7 +228,7 @@ BUFF(KnifeThrowing_AttackInstinct_Buff) {
   }
 };
 
-// On those who aren't hurt yet.
+// Strengthens hits on targets with full HP.
 struct FirstBlow : BuffCommon {
   void Boost(DamageMessage& m, FieldObject& target, double factor) {
     if (IsUnhurt(target)) m.DamageBoost_Buff += factor;
@@ -262,9 +262,9 @@ BUFF(NightOfTheHunter_Buff) {
   }
 };
 
-// Further strikes.
+// Additional strikes.
 
-// Its own strikes count on from the first, so they bring no others.
+// The additional strikes have CreateIndex 1, so they bring no others.
 BUFF(Endurance_Spirit_Buff) {
   ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     if (!IsNormal(m) || m.CreateIndex != 0 || RangeInt(0, 100) > 49) return;
@@ -317,7 +317,7 @@ BUFF(Mutilate_CrueltyStack) {
   }
 };
 
-// Skills without MP, for a part of it at the end.
+// Skills cost no MP; at the buff's end the owner loses a part of its MP.
 BUFF(Intensive) {
   void OnInitialize(double level) override {
     BuffCommon::OnInitialize(level);
@@ -345,7 +345,7 @@ BUFF(BunshinNoJutsu_Buff) {
   bool isSummoned = false;
   void OnAdded() override { Summon(); }
   bool OnUpdate(double) override {
-    // A player who comes back with the buff is on no map at first.
+    // A player who enters the zone with the buff is on no map at first.
     Summon();
     if (!Is("BunshinNoJutsu_HighConcentration")) Owner()->Set("MP", std::max(0.0, Owner()->Get("MP") - 3));
     return true;
@@ -377,7 +377,7 @@ BUFF(BunshinNoJutsu_Buff) {
       const auto clone = map->AddSummonFieldObject(&owner, row, owner.Position(), owner.LookDirection(), &props, &look);
       if (!clone) continue;
       BuffHelper::AddWithApply(&owner, clone, "BunshinNoJutsu_Bunshin_Buff", {.applyType = "Force"});
-      // Its place in the formation.
+      // The clone's place in the formation.
       clone->Set("Horizontal", i % 2);
       clone->Set("Vertical", i / 2 + 1);
     }
@@ -387,7 +387,7 @@ BUFF(BunshinNoJutsu_Bunshin_Buff) {
   ON(Attack)(DamageMessage& m) { m.DamageReduce_Buff *= 0.5; }
 };
 
-// A volley for a normal attack, ready again after 5 seconds.
+// A normal attack also throws a volley, which is ready again after 5 seconds.
 BUFF(BunshinNoJutsu_PhantomSyuriken_Buff) {
   static constexpr const char* kReady = "BunshinNoJutsu_PhantomSyuriken_CountBuff";
   double LastUsedTime = 0;

@@ -19,7 +19,7 @@ void BuffCommon::OnInitialize(double level) {
   for (const Stat& stat : stats_) Self()->Set(stat.name, stat.base + stat.perLevel * level);
 }
 
-// A buff without a duration gets none.
+// A buff without a duration stays without one.
 void BuffCommon::SetBuffDurationTime() {
   BuffInstance& buff = *Self();
   if (buff.LifeTime() == 0) return;

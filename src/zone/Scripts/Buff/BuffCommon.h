@@ -33,7 +33,7 @@ class BuffCommon : public IBuffScript, public BattleScript {
     if constexpr (requires { T::KeepsLifeTime; }) keepsLifeTime_ = true;
   }
 
-  // Lengthens the buff as its properties say, and sets the STATS. It isn't in its owner's list yet, nor any more when it is removed.
+  // Lengthens the buff by its properties, and sets the STATS. During this call and during OnRemove the buff isn't in its owner's list.
   void OnInitialize(double level) override;
   bool OnUpdate(double timeElapsed) override { return true; }
   BattleEvents Events() const override { return AnsweredEvents(); }
@@ -42,7 +42,7 @@ class BuffCommon : public IBuffScript, public BattleScript {
  protected:
   // Null once the buff has been taken off.
   Ptr<FieldObject> Owner() const { return Self() ? Self()->Owner() : nullptr; }
-  // Null if it has left the map.
+  // Null if the caster has left the map.
   Ptr<FieldObject> Caster() const;
   int32_t lvl() const { return Self()->Level(); }
   // Properties of the buff; 0 or false without one.
@@ -53,13 +53,13 @@ class BuffCommon : public IBuffScript, public BattleScript {
   // The row's value for the level; SetNamed sets the properties that the row names, to whole numbers.
   double PropertyValue() const { return Num("BasePropertyValue") + Num("PropertyValuePerLevel") * lvl(); }
   void SetNamed(IES::Key nameColumn, IES::Key valueColumn, int32_t factor = 1) const;
-  // Of the owner's job of that name; 0 without it.
+  // The level of the owner's job of that name; 0 without it.
   int32_t JobLevel(std::string_view job) const;
-  // To the owner, whatever it resists.
+  // Adds a buff to the owner even if it resists.
   void AddBuff(std::string_view buffName, int32_t level = 1) const;
   // Elemental hits bring on the target's ailments a fifth faster.
   static void BoostAilments(DamageMessage& m);
-  // Ends this buff, not another one of its name. It has no owner afterwards.
+  // Ends this buff, not another one of the same name. Afterwards Owner() is null.
   void RemoveSelf() const;
 
   void SetBuffDurationTime();
@@ -72,7 +72,7 @@ class BuffCommon : public IBuffScript, public BattleScript {
   bool keepsLifeTime_ = false;
 };
 
-// As long as these last, their owner's HP or MP doesn't come back by itself.
+// While one of these lasts, its owner's HP or MP doesn't regenerate.
 class HoldsHP : public BuffCommon {
  public:
   void OnInitialize(double level) override;
@@ -86,7 +86,7 @@ class HoldsMP : public BuffCommon {
 
 #define BUFF(Name, ...) SCRIPT_CLASS(BuffCommon, Name __VA_OPT__(, ) __VA_ARGS__)
 #define STATS(...) static constexpr ::ZoneServerLib::Scripting::Buff::Stat Stats[] = {__VA_ARGS__};
-// The buff lasts as long as its row says, whatever else lengthens buffs.
+// For buffs whose lifetime is the row's, without the properties that lengthen other buffs.
 #define KEEPS_LIFETIME static constexpr bool KeepsLifeTime = true;
 
 }  // namespace ZoneServerLib::Scripting::Buff

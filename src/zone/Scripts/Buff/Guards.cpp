@@ -29,7 +29,7 @@ namespace {
 void NoKnockback(HitMessage& m) {
   if (m.KbMsg) m.KbMsg->isActive = false;
 }
-// A debuff with the tag loses its chance; what is forced on the character still comes.
+// Takes away the chance of a debuff with the tag. Debuffs that are forced still come.
 void Refuse(AddBuffMessage& m, std::string_view tag) {
   if (m.IsDebuff && BuffHelper::IsTagged(m.buffName, tag)) m.applyResist = 0;
 }
@@ -38,7 +38,7 @@ void Refuse(AddBuffMessage& m, std::string_view tag) {
 
 // Guards.
 
-// Players guard in their next stance.
+// Players change to their next stance while they guard.
 BUFF(HighGuard) {
   Str before, chosen;
   void OnInitialize(double level) override {
@@ -56,7 +56,7 @@ BUFF(HighGuard) {
       if (stances[i]->ClassName() == before) next = (i + 1) % stances.size();
     if (owner.ChangeStanceByIndex(static_cast<int32_t>(next))) chosen = owner.CurrentStanceName();
   }
-  // Another weapon may have brought another stance meanwhile.
+  // The stance may have changed meanwhile, with another weapon.
   void OnRemove() override {
     if (!chosen.empty() && Owner()->CurrentStanceName() == chosen) Owner()->ChangeStanceByName(before);
   }
@@ -80,7 +80,7 @@ BUFF(HighGuard_Wall) {
   }
 };
 
-// Answers a blow with a skill of its own, which may ready it for another one.
+// Counters a melee hit with WagonWheel_CrossGuard, after which it may be ready again.
 BUFF(CrossGuard) {
   bool countered = false;
   void OnInitialize(double level) override {
@@ -107,7 +107,7 @@ BUFF(CrossGuard) {
 
 BUFF(Endurance) {
   int32_t doubleSlashCount = 0;
-  double autoEndurance = 0;  // a weaker one, which came by itself
+  double autoEndurance = 0;  // above 0 for the weaker one that an ability gives by itself
   void OnInitialize(double level) override {
     BuffCommon::OnInitialize(level);
     autoEndurance = Num("AutoEndurance");
@@ -134,7 +134,7 @@ BUFF(Endurance) {
 
 // Shields.
 
-// For a number of hits.
+// Lasts for a number of hits.
 BUFF(DivineProtect) {
   int32_t remainShield = 0;
   void OnInitialize(double level) override {
@@ -152,7 +152,7 @@ BUFF(DivineProtect) {
     --remainShield;
     m.HitDelay = 0;
     const int32_t power = Int("DivineProtect_Exorcismus");
-    // The attacker may be protected, too, and neither answers an answer.
+    // No answer to ticks: the attacker may have this buff, too, and the two would answer each other without end.
     if (power == 0 || m.IsDOT) return;
     const auto owner = Owner();
     HitMessage hit = HitHelper::ScriptHit(owner->Get("AttackPower"), EDamageType::Magic, ESkillAttribute::Holy);
@@ -165,7 +165,7 @@ BUFF(DivineProtect) {
   }
 };
 
-// Takes MP, and gives back what it stored with the first skill.
+// Hits cost MP. With ReflectShield_Condensation the first skill returns a part of the damage taken.
 BUFF(MagicShield) {
   STATS({"MulBlocking", 15})
   double condensationDamage = 0;
@@ -190,7 +190,7 @@ BUFF(MagicShield) {
   }
 };
 
-// For an amount of damage.
+// Takes an amount of damage.
 BUFF(Demolition_Barrier) {
   double barrierDurability = 0;
   void OnInitialize(double level) override {
@@ -220,7 +220,7 @@ BUFF(EmergencyCooling, Invulnerability) {
     if (const int32_t level = JobLevel("Cryomancer")) HpHeal(Owner(), std::floor(Owner()->Get("MaxHP") * (level * 1.5 + 10) * 0.01), "");
   }
 };
-// Until the owner fights again. Its old poisons don't count.
+// Lasts until the owner attacks or uses a skill. Ticks of its DOT buffs don't count.
 BUFF(InvincibleResurrection_Buff, Invulnerability) {
   ON(UseActiveSkill)() { RemoveSelf(); }
   ON(Attack)(HitMessage&) { RemoveSelf(); }
@@ -280,7 +280,7 @@ BUFF(CassisCrista) {
   }
 };
 
-// Against poison; makes the wearer's own diseases worse.
+// Keeps off poison; strengthens the wearer's own diseases.
 BUFF(BeakMask) {
   void OnInitialize(double level) override {
     BuffCommon::OnInitialize(level);
@@ -319,7 +319,7 @@ BUFF(HealingFactor) {
     healvalue = Num("CasterHealPower") * Num("MulHealPower");
     const auto caster = Caster();
     if (!caster) return;
-    // Others get what the caster had when it last healed itself.
+    // Other receivers get the value from when the caster last healed itself.
     constexpr const char* kDodge = "HealingFactorAddDodgeValue";
     if (IsCaster(*caster)) caster->Set(kDodge, std::floor(caster->Get("Dodge") * 0.1));
     Set("AddDodge", caster->GetOrDefault(kDodge));
@@ -400,7 +400,7 @@ BUFF(Provoke, Taunt) {
     if (Self()->ContainsKey("ProficientProvocation")) LowerCriticals("ProficientProvocation");
   }
 };
-// The second one in a life is the worst.
+// The second one since the owner appeared is the strongest.
 BUFF(SwashBuckling, Taunt) {
   STATS({"MulAttackSpeed", -15}, {"MulDefense", -15})
   void OnInitialize(double level) override {

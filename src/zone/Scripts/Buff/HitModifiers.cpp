@@ -1,4 +1,4 @@
-// Buffs that change the hits of their owner, and others that change those that it takes:
+// Buffs that change the hits of their owner, and the hits that it takes:
 // resistances, parries and their rewards.
 #include <algorithm>
 #include <cmath>
@@ -24,7 +24,7 @@ using namespace ScriptLib;
 
 namespace {
 
-// A hundredth as rows with two values have always counted it.
+// 0.01 rounded to 32 bits, which rows with two values are reckoned with.
 constexpr double kPercent = 0.009999999776482582;
 
 bool IsNormal(const HitMessage& m) { return m.SkillType == ESkillType::NormalAttack; }
@@ -33,7 +33,7 @@ bool IsUnhurt(const FieldObject& fo) { return BattleFunc::GetHPRatio(fo) >= 0.99
 
 }  // namespace
 
-// For a hundred hits of some elements by, or at, who isn't above the buff's level.
+// Lasts for a hundred hits of the listed elements between the owner and others of at most the buff's level.
 class AttributeMatch : public BuffCommon {
  public:
   bool OnUpdate(double) override { return attackCount < MAX_COUNT; }
@@ -42,7 +42,7 @@ class AttributeMatch : public BuffCommon {
   static constexpr int32_t MAX_COUNT = 100;
   int32_t attackCount = 0;
 
-  // FormatError at an element that there isn't; those before it count.
+  // FormatError at an unknown element; the elements before it count.
   void Read(const char* column) {
     for (const Str& name : GetStringArray(*Self(), column)) {
       const auto* member = EnumInfoOf<EWeaponAttribute>().Find(name, false);
@@ -50,7 +50,7 @@ class AttributeMatch : public BuffCommon {
       attributes_.push_back(static_cast<int32_t>(member->Value));
     }
   }
-  // Skills and weapons number their elements alike.
+  // ESkillAttribute and EWeaponAttribute have the same numbers.
   bool Matches(const HitMessage& m, FieldObject& other) {
     if (other.Level() > lvl()) return false;
     const auto is = [&](int32_t each) {
@@ -167,7 +167,7 @@ BUFF(DebuffImmune) {
     if (m.IsDebuff && Int("DebuffRank") >= m.deBuffRank) m.applyResist = 0;
   }
 };
-// Also ends what holds the owner already.
+// Also removes the CrowdControl buffs that the owner has already.
 BUFF(DebuffImmune_Jurate) {
   Seq<Str> removeList{empty};
   void OnInitialize(double level) override {
@@ -197,7 +197,7 @@ BUFF(DebuffParring) {
       if (Owner()->HasBuff(ailment)) m.DodgeRatio = m.BlockingRatio = lvl();
   }
 };
-// As long as the owner has a tag.
+// While the owner has the tag "CheckDebuffTag".
 BUFF(DebuffActiveBoostDefense) {
   bool OnUpdate(double) override {
     const auto owner = Owner();
@@ -218,7 +218,7 @@ BUFF(OverWhelming) {
   ON(TakeDamage)(HitMessage& m) { m.IsDodge |= m.AttackerDistance > 3; }
 };
 BUFF(DamageReduceAttribute) {
-  // Of players, by the element of their weapon.
+  // Only for players whose weapon has the attacker's element.
   ON(TakeDamage)(DamageMessage& m, FieldObject& attacker) {
     if (!attacker.ContainsKey("DefenderAttribute") || !Kv7ScriptHelper::IsPC(*Owner())) return;
     const auto items = Owner()->Items();
@@ -245,10 +245,10 @@ BUFF(SkillParring) {
   }
 };
 
-// For hits that were dodged or blocked.
+// Reacts to dodged or blocked hits.
 
 struct Parry : BuffCommon {
-  // As the row wants it.
+  // The row says which of the two counts.
   bool IsParried(const HitMessage& m) const { return (m.IsDodge && Is("IsDodgeCheck")) || (m.IsBlocking && Is("IsBlockingCheck")); }
 };
 BUFF(ParringSkillBoostDamage, Parry) {
@@ -261,7 +261,7 @@ BUFF(TargetParringSkillBoostDamage, Parry) {
     if (IsParried(m)) AddBuff("NextSkillDamageBoost", lvl());
   }
 };
-// Within so many ticks of the last time.
+// Within MAX_DURATION ticks of the last time.
 BUFF(ParringSkillCriticalHit, Parry) {
   static constexpr double MAX_DURATION = 10;
   double activateDuration = 0;
@@ -276,7 +276,7 @@ BUFF(ParringSkillCriticalHit, Parry) {
   }
 };
 
-// The next skill hits harder.
+// Strengthens the next skill.
 struct ParryThenSkill : BuffCommon {
   bool boostDamage = false;
   void Note(const HitMessage& m) { boostDamage |= m.IsBlocking || m.IsDodge; }

@@ -72,7 +72,7 @@ BUFF(Monster_Range_Link_Blocking, Monster_Range_Link) {};
 BUFF(Monster_Range_Link_BlockingIgnore, Monster_Range_Link) {};
 BUFF(Monster_Range_Link_Dodge, Monster_Range_Link) {};
 
-// Debuffs and buffs for those around.
+// Buffs and debuffs for characters around the owner.
 
 BUFF(Meta_DiffuseBuff) {
   bool SearchesAround() const override { return true; }
@@ -117,7 +117,7 @@ BUFF(Meta_DiffuseDebuff_Dungeon, PacedDiffusion) {
   bool OnUpdate(double) override { return Diffuse(14, MAX_COOLDOWN); }
 };
 
-// Enough damage of one element weakens its bearer, and again after a pause. All of these on a monster share one budget.
+// Enough damage of one element weakens the owner, and again after a pause. All such buffs on a monster share one count.
 BUFF(Meta_RD_AttributeType) {
   static constexpr const char *kDamage = "Meta_RD_AttributeType_AccumulateAttributeDamage",
                               *kPause = "Meta_RD_AttributeType_AccumulateImmuneTime",
@@ -149,7 +149,7 @@ BUFF(Meta_RD_AttributeType) {
     }
     return true;
   }
-  // Skills and weapons number their elements alike.
+  // ESkillAttribute and EWeaponAttribute have the same numbers.
   ON(TakeDamage_AfterCalc)(DamageMessage& m) {
     FieldObject& owner = *Owner();
     const bool isWeak =
@@ -168,7 +168,7 @@ BUFF(Meta_RD_AttributeType) {
 // Armour and senses.
 
 BUFF(MetaDummy) {};
-// Seven plates; each hit breaks one, and rest brings them back.
+// Up to seven plates lessen the damage; each hit breaks one, and updates without hits restore them.
 BUFF(Meta_BrokenArmor) {
   static constexpr int32_t MAX_COOLDOWN = 10;
   int32_t armorCount = 7, remainCooldown = MAX_COOLDOWN;
@@ -185,7 +185,7 @@ BUFF(Meta_BrokenArmor) {
     remainCooldown = MAX_COOLDOWN;
   }
 };
-// A little of these comes back with each hit.
+// The reduction is smaller with each hit.
 struct WornSense : BuffCommon {
   int32_t count = 0;
   void OnInitialize(double level) override {
@@ -201,7 +201,7 @@ BUFF(Meta_DullSense, WornSense) {
   ON(TakeDamage)(HitMessage& m) { m.Dodge *= Next(); }
 };
 
-// Only critical hits hurt, but twice.
+// Only critical hits do damage, but twice as much.
 BUFF(Meta_CriticalDefense) {
   ON(TakeDamage_AfterHitCheck)(HitMessage& m) {
     if (m.IsCritical) {
@@ -242,7 +242,7 @@ BUFF(Meta_DebuffImmuneGroup_Immediately) {
     for (const Str& group : GetStringArray(*Self(), "ImmuneDebuffGroup")) BuffHelper::TryRemoveBuffGroup(Owner(), group);
   }
 };
-// For the rest of its bearer's life.
+// The raised resistances stay after the buff's end.
 BUFF(Meta_DebuffResist) {
   void OnInitialize(double level) override {
     BuffCommon::OnInitialize(level);
@@ -257,7 +257,7 @@ BUFF(Meta_Resist_DeBuff) {
       if (Owner()->HasBuff(name)) m.damage *= Less(Num("DamageReduceRatioPerLevel") * lvl());
   }
 };
-// The owner gives the debuff, and is free of it itself.
+// The first time that the owner gives this debuff, it loses the debuff itself and gets stronger.
 struct Mutant : BuffCommon {
   bool debuffRemoved = false;
   bool RemoveDebuff(const AddBuffMessage& m) {
@@ -285,7 +285,7 @@ BUFF(Meta_CounterDebuff) {
       BuffHelper::AddWithApply(Owner(), &attacker, Self()->GetString("CounterDebuffName"), {.buffLevel = lvl()});
   }
 };
-// The look hurts less the longer nobody woke it.
+// The chance is smaller the longer nobody has hit the owner.
 BUFF(Meta_EyeofGorgon) {
   static constexpr int32_t MAX_COOLDOWN = 5;
   int32_t reduceRateCount = 0, remainCooldown = 0;
@@ -332,7 +332,7 @@ BUFF(Meta_StrengthDeath) {
     if (target.HasBuffTag(Self()->GetStringOrDefault("CheckBuffTag")) && UpTo(lvl() * 10)) m.Death = true;
   }
 };
-// Each blow makes it stronger; rest makes it forget.
+// Each hit makes the owner stronger; time without hits weakens it again.
 BUFF(Meta_WillofFight) {
   double cooldown = 5;
   int32_t hitCount = 0;
@@ -364,7 +364,7 @@ BUFF(MonsterStatusBuff) {
     SetNamed("PropertyName1", "BasePropValue1", lvl());
   }
 };
-// In dungeons, with a shield against one attack.
+// Only in dungeons; shields against one attack.
 BUFF(MonsterAddPropertyUnique) {
   void OnInitialize(double level) override {
     BuffCommon::OnInitialize(level);
@@ -393,7 +393,7 @@ BUFF(MonsterBoostReward) {
   }
 };
 
-// On its way back to where it came from.
+// For a monster that returns to where it was spawned.
 BUFF(ReturnToMonGenPos_Buff) {
   STATS({"MulMoveSpeed", 200})
   void OnInitialize(double level) override {

@@ -1,5 +1,5 @@
-// Buffs that hurt or heal from tick to tick. How much, the skill or the ability that gave
-// them says in their properties.
+// Buffs that hurt or heal with each tick. The skill or ability that gave them sets
+// the amount in their properties.
 #include <algorithm>
 
 #include "base/Numbers.h"
@@ -18,7 +18,7 @@ namespace ZoneServerLib::Scripting::Buff {
 
 using namespace GameCommon;
 
-// With the attack power that the caster had.
+// Ticks with the attack power that the caster had when it gave the buff.
 
 struct PowerTicks : BuffCommon {
   bool OnUpdate(double) override {
@@ -54,7 +54,7 @@ BUFF(Inquisitor_Burning) {
     DamageOverTime(Num("CasterAttackPower"), Num("BurningMulAttackPower") * 0.01);
     return true;
   }
-  // Its caster hits harder, also through a summoned helper.
+  // Hits by the buff's caster, or by an NPC that it summoned, are stronger.
   ON(TakeDamage)(HitMessage& m, FieldObject& attacker) {
     const int32_t caster = Int("Inquisitor_BurningCasterHandle");
     if (caster != 0 && (caster == attacker.Handle() || caster == attacker.GetIntOrDefault("SkillCasterHandle"))) m.DamageBoost_Buff += 0.2;
@@ -68,7 +68,7 @@ BUFF(PlagueNormalAttack_Debuff) {
   }
 };
 
-// Two diseases whose own ticks abilities strengthen.
+// Two diseases whose ticks are strengthened by abilities.
 struct Disease : PowerTicks {
   void Boost(DOTMessage& m, const char* reinforce) {
     if (m.DOTBuffHandle == Self()->Handle()) m.DamageBoost_Buff += (Num("Pandemic_Reinforce") + Num(reinforce)) * 0.01;
@@ -91,7 +91,7 @@ BUFF(Incineration, Disease) {
   ON(TakeDamage)(DOTMessage& m) { Boost(m, "Incineration_Reinforce"); }
 };
 
-// Curses turn all hits of their bearer into dark ones.
+// The owner's hits are of the element Dark.
 BUFF(Curse, HoldsMP) {
   bool OnUpdate(double) override {
     DamageOverTime(Num("CasterAttackPower"), Num("DOTMulAtkPower"));
@@ -158,7 +158,7 @@ BUFF(HeadButtAttached_Debuff) {
   }
 };
 
-// The iron maiden hurts the more the longer someone is inside.
+// The longer the owner is inside the iron maiden, the more it hurts.
 
 struct IronMaidenTicks : BuffCommon {
   // False once the caster has left.
@@ -193,7 +193,7 @@ BUFF(IronMaidenDOT_AfterEffect, IronMaidenTicks) {
   bool OnUpdate(double) override { return Tick(1); }
 };
 
-// The skill "Marking" is ready again sooner.
+// May shorten the cooldown of the skill "Marking".
 BUFF(Marking_Debuff) {
   STATS({"MulCriticalResist", -20})
   bool reapplyWhenRemoved = false;
@@ -233,7 +233,7 @@ BUFF(PearofAnguish) {
   }
   ON(Attack_AfterCalc)(HitMessage& m, FieldObject& target) {
     const auto owner = Owner();
-    // The hit that follows may count as magic, too.
+    // Hits on the owner itself don't count: the one below would bring another.
     if (m.damageType == EDamageType::Melee || m.damageType == EDamageType::Shoot || target.Handle() == owner->Handle()) return;
     HitMessage hit =
         HitHelper::ScriptHit((Num("CasterAttackPower") + m.damage) * (1 + Int("PearofAnguish_Reinforce") * 0.01), EDamageType::Melee);

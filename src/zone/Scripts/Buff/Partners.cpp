@@ -92,7 +92,7 @@ BUFF(Fellow_Concentrate_Buff) { STATS({"AddCriticalHit", 10}) };
 BUFF(Fellow_CharlotteAnderStorm_MagicWound_Debuff) { STATS({"MulDefense", -15}) };
 BUFF(Fellow_UR_SwashBuckling) { STATS({"MulAttackSpeed", -25}, {"MulDefense", -25}) };
 
-// A fellow earns a ready buff in the fight; its special attack gives the player one of these, which uses that up.
+// A fellow gets a ready buff in the fight. Its special attack gives the player one of these buffs, which removes the ready one.
 struct SpecialAttack : BuffCommon {
   void UseUp(std::string_view readyBuff) {
     const auto fellows = Owner()->FellowInventory();
@@ -139,7 +139,7 @@ BUFF(Fellow_HolyShield_Buff) {
   }
 };
 BUFF(Fellow_Aspersion_Buff) {
-  // Bosses are too strong for it.
+  // No effect on bosses' hits.
   ON(TakeDamage)(DamageMessage& m, FieldObject& attacker) {
     if (!ServiceCommon::IESNames::NpcGrade::IsBoss(attacker.GetStringOrDefault("MonsterGrade"))) m.DamageBoost_Buff *= 0.8;
   }

@@ -27,7 +27,7 @@ namespace {
 void Notice(FieldObject& owner, std::string_view name) {
   if (const auto map = owner.CurrentMap()) map->BroadcastNotice(owner.Handle(), name, Seq<Str>(empty));
 }
-// Between two maps it isn't.
+// False while the object is between two maps.
 bool IsOutside(FieldObject& fo) {
   const auto map = fo.CurrentMap();
   return map && !map->IsInstanceZone();
@@ -55,7 +55,7 @@ BUFF(FieldMapBuff) {
   }
   ON(ReceiveHeal)(HealMessage& m) { m.healpower *= 1 + Num("ApplyMulHealPower") * 0.01; }
   ON(ReceiveItemHeal)(ItemHealMessage& m) { m.healpower *= 1 + Num("ApplyMulHealPower") * 0.01; }
-  // Lengthens and strengthens some of what the owner does to itself.
+  // Lengthens and strengthens "AffectBuffList" buffs that the owner gives itself.
   ON(AddBuff)(AddBuffMessage& m, FieldObject& receiver) {
     if (receiver.Handle() != Owner()->Handle() || !GetStringArray(*Self(), "AffectBuffList").Contains(m.buffName)) return;
     if (const double time = Num("MulBuffLifeTime"); time != 0) m.overrideProps.Set("MulLifeTime", time);
@@ -124,7 +124,7 @@ BUFF(RankDungeon_Zawra_EventBuff) {
     return true;
   }
 };
-// The last step is a leap.
+// The twentieth step adds much more than the others.
 BUFF(UniqueRaid_Madnessbuff) {
   void OnInitialize(double level) override {
     BuffCommon::OnInitialize(level);
@@ -143,7 +143,7 @@ BUFF(UniqueRaid_Madnessbuff) {
   }
 };
 
-// Events that last as long as the boss's behaviour allows, and take their monsters with them.
+// Events that last for the "TimeOut" of the boss's behaviour tree; their monsters leave at the end.
 struct SpawnEvent : BuffCommon {
   bool IsActive = false;
   std::vector<int32_t> SpawnFCHandleList;
@@ -180,7 +180,7 @@ BUFF(RankDungeon_Neop_Event, SpawnEvent) {
   bool OnUpdate(double) override { return Spawn(5, 7.5); }
 };
 
-// Until the boss behaves otherwise.
+// Lasts until the boss's "BehaviorTreeSet" changes.
 BUFF(RankDungeon_CCImmune) {
   Str CurBehaviorTreeSet;
   void OnInitialize(double level) override {
@@ -225,7 +225,7 @@ BUFF(UniqueBossHealing) {
   }
 };
 
-// Only on the map where it began.
+// Ends when the owner leaves the map on which it began.
 BUFF(CooperationDungeonBuff) {
   KEEPS_LIFETIME
   STATS({"MulAttackPower", 0, 50})
@@ -281,7 +281,7 @@ BUFF(Infinite_Attack_Buf) {
     m.buffActivate = true;
   }
 };
-// Each level that the attacker lacks costs 1 %, and each ten of them after the first 10 % more.
+// Each level that the attacker is below the owner takes off 1 %, and each ten of them after the first another 10 %.
 BUFF(Infinite_Level_Buff) {
   ON(TakeDamage)(DamageMessage& m, FieldObject& attacker) {
     const int32_t lacks = Owner()->Level() - attacker.Level();
@@ -358,7 +358,7 @@ BUFF(StatueBuff_Protection) {
 BUFF(StatueBuff_Bless) {
   double LastMpRegenedTime = 0;
   double rest = 0;  // MP come in whole numbers
-  // 1, 2 or 4 times the weakest one's.
+  // The effect is 1, 2 or 4 times that of level 1.
   int32_t Strength() const { return lvl() == 3 ? 4 : lvl(); }
   void OnInitialize(double level) override {
     BuffCommon::OnInitialize(level);

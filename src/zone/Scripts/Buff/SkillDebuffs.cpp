@@ -22,7 +22,7 @@ BUFF(NightOfTheHunter_Debuff) { STATS({"MulAttackSpeed", -50}) };
 BUFF(SmokeBomb_Debuff) { STATS({"MulAccuracy", -30}) };
 BUFF(CriticalShot_Impact_Debuff) { STATS({"AddCriticalResist", -10}) };
 
-// Until another skill has used it.
+// Lasts until damage by another skill.
 BUFF(Conviction_ReduceDefense) {
   STATS({"MulDefense", -50})
   bool receivedDamage = false;
@@ -56,7 +56,7 @@ BUFF(FlameIncarnation_BurningOnion_Buff) {
   ON(Attack)(DamageMessage& m) { m.DamageBoost_Buff += (abilityLevel - 1) * 0.2; }
 };
 
-// At their end.
+// Effects at the buff's end.
 
 BUFF(ExplosionDebuff) {
   void OnRemove() override {
@@ -80,7 +80,7 @@ BUFF(SnowRollingAttached_Debuff) {
   }
 };
 
-// Longer for what the caster has waited for.
+// Longer by the caster's stack of AnkleSlingShot_PeekAtOpportunityStackBuff, which it uses up.
 BUFF(AnkleSlingShot_HoldMove) {
   void OnInitialize(double level) override {
     BuffCommon::OnInitialize(level);
@@ -100,7 +100,7 @@ BUFF(AnkleSlingShot_HoldMove) {
 
 // Holy ground and water.
 
-// Heals those who hit its bearer, from the second hit on.
+// Heals the characters that hit the owner, from the second hit on.
 BUFF(Aspergillum_HealingWater_Debuff) {
   bool activated_AfterOneHit = false;
   int32_t maxActivateCount = 0;
@@ -117,7 +117,7 @@ BUFF(Aspergillum_HealingWater_Debuff) {
   }
 };
 
-// With devotion the caster takes a part of each blow.
+// With Sanctuary_Devotion the caster takes a part of the owner's damage.
 BUFF(Sanctuary) {
   void OnInitialize(double level) override {
     BuffCommon::OnInitialize(level);

@@ -21,7 +21,7 @@ using namespace GameCommon;
 
 static bool IsNormal(ESkillType type) { return type == ESkillType::NormalAttack; }
 
-// A full one becomes another buff; the listed skills use it up.
+// A full stack becomes another buff; the skills of "RemoveAfterUseSkill" remove it.
 BUFF(StackBuffCommon) {
   bool OnUpdate(double) override {
     const Str next = Self()->GetStringOrDefault("RemoveAndAddBuffAtMaxStack");
@@ -54,7 +54,7 @@ BUFF(FaithStack, StackBuffCommon) {
   }
 };
 
-// The same skill twice in a row costs a stack, and its next hit uses up the others.
+// Using the same skill twice in a row costs one of the stack, and its next hit uses up the rest.
 BUFF(ElementalCirculationStack, StackBuffCommon) {
   double dropDown = 0;
   void OnInitialize(double level) override {
@@ -88,14 +88,14 @@ BUFF(ElementalCirculationStack, StackBuffCommon) {
   }
 };
 
-// Every so many attacks the owner, or its target, gets a buff or a skill.
+// After a number of attacks the owner, or its target, gets a buff or a skill.
 BUFF(CheckAttackCountCommonLogic) {
   KEEPS_LIFETIME
   int32_t AttackCount = 0;
 
   bool IsForTarget() const { return EqualsIgnoreCase(Self()->GetStringOrDefault("ActiveConditionTarget"), "target"); }
   bool IsDue() const { return AttackCount >= Int("ActiveConditionAttackCount"); }
-  // These are false as long as the count is too low.
+  // False while the count is too low.
   bool ApplyBuffWithConditionCheck(FieldObject& target) {
     if (!IsDue()) return false;
     const Str buff = Self()->GetStringOrDefault("ActiveBuffName");

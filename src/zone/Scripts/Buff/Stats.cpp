@@ -1,12 +1,12 @@
-// Buffs that change numbers of their owner, and those that only their rows and other
-// scripts give a meaning.
+// Buffs that change numbers of their owner, and buffs whose effects are in their rows or in
+// other scripts.
 #include <cmath>
 
 #include "zone/Scripts/Buff/BuffCommon.h"
 
 namespace ZoneServerLib::Scripting::Buff {
 
-// Nothing but their rows.
+// Effects only by their rows.
 
 BUFF(Dummy) {};
 BUFF(DisplayBuff) {};
@@ -25,7 +25,7 @@ BUFF(ShadowAssassination_Buff) {};
 BUFF(SwashBuckling_Decibel) {};
 BUFF(Zenith_Cloaking_Buff) {};
 
-// By level.
+// By the buff's level.
 
 BUFF(AddStrength) { STATS({"AddStrength", 0, 1}) };
 BUFF(AddIntelligence) { STATS({"AddIntelligence", 0, 1}) };
@@ -43,7 +43,7 @@ BUFF(BattleContinuing) { STATS({"MulDefense", 10, 2}, {"AddBlocking", 2, 1}) };
 BUFF(ContinueCombat) { STATS({"MulDefense", 10, 2}, {"AddBlocking", 0, 2}) };
 BUFF(AdrenalineFever) { STATS({"MulAttackSpeed", 30}, {"MulDodge", 15}, {"MulMoveSpeed", 15}) };
 
-// Of skills.
+// Buffs of skills.
 
 BUFF(ArditiNormalAttack_Buff) { STATS({"MulAttackSpeed", 0, 5}) };
 BUFF(BounceShot_Escape) { STATS({"MulMoveSpeed", 0, 10}) };
@@ -81,7 +81,7 @@ BUFF(ChangeStatusLevel) {
   }
 };
 
-// From what the owner has when the buff comes.
+// From the owner's stats when the buff begins.
 
 BUFF(DefenseMaxHP) {
   KEEPS_LIFETIME
@@ -99,7 +99,7 @@ BUFF(StatusPerCriticalDamage) {
   }
 };
 
-// For tests in the game: the stat becomes the level.
+// For tests in the game: sets the stat to the level.
 struct TestStat : BuffCommon {
   void Pin(const char* stat, const char* added) { Set(added, lvl() - Owner()->Get(stat)); }
 };

@@ -39,7 +39,7 @@ void CardBase::OnEquip() {
   }
 }
 
-// The level may have changed since.
+// Takes off the values that OnEquip added: the card's level may have changed since.
 void CardBase::OnUnequip() {
   IESObject& card = IES();
   for (const auto& [name, value] : std::exchange(added_, {})) card.Set(name, card.GetOrDefault(name) - value);

@@ -28,7 +28,7 @@ class CardBase : public ICardScript, public BattleScript {
  public:
   void OnEquip() override;
   void OnUnequip() override;
-  // The rest of a cooldown stands in the buff that marks it.
+  // Restores a running cooldown from the buff that marks it.
   void OnEnteredMap() final;
   BattleEvents Events() const override { return AnsweredEvents(); }
   void OnApply(Ptr<FieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) override {
@@ -46,9 +46,9 @@ class CardBase : public ICardScript, public BattleScript {
   // The row's value for the card's level.
   double GetValue(int32_t index = 0) const;
 
-  // To the wearer, whatever it resists.
+  // Adds the buff even if the wearer resists it.
   void BuffUser(std::string_view buffName, int32_t level = 1) const;
-  // Another one may resist, unless it is forced.
+  // The target may resist, unless the buff is forced.
   void TryBuff(FieldObject& target, std::string_view buffName) const;
   void ForceBuff(FieldObject& target, std::string_view buffName, int32_t level = 1,
                  const Dict<Str, IESProperty>& overrideProps = {}) const;
@@ -61,7 +61,7 @@ class CardBase : public ICardScript, public BattleScript {
   std::vector<std::pair<Sym, double>> added_;
 };
 
-// Works once, and then only after the time that its row says.
+// After each effect the card rests for the row's time.
 class CooldownCard : public CardBase {
  public:
   void OnUpdate(double dt) override { SetCoolDownCount(dt); }

@@ -1,4 +1,4 @@
-// Cards that answer a battle event and keep nothing in mind.
+// Cards that react to a battle event and keep no state.
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
@@ -71,7 +71,7 @@ CARD(Velnewt) {
   ON(UseActiveSkill)(ActiveSkillPropertyMessage& skill) { skill.ConsumeMP *= Less(GetValue(1)); }
 };
 
-// The row names debuffs, and how likely each is to be fended off.
+// Wards off the debuffs that the row names, each with its own chance.
 CARD(CardDubuffImmune) {
   Dict<Str, double> _debuffDic{empty};
 
@@ -97,7 +97,7 @@ CARD(CardDubuffImmune) {
   }
 };
 
-// More damage to those who suffer already.
+// More damage to targets that have a buff of the group.
 
 struct BoostOnGroup : CardBase {
   struct Row {
@@ -128,7 +128,7 @@ CARD(Merge_InfiniteDungeon) {
   }
 };
 
-// Other numbers of a hit, a skill or a buff.
+// Changes of other numbers of a hit, a skill or a buff.
 
 CARD(Chafer) {
   ON(Attack)(HitMessage& hit, FieldObject& target) {
@@ -256,7 +256,7 @@ CARD(Merregina) {
     if (buff.buffName == "Sleep") FieldBattleMessage::HpHeal(User(), User()->MaxHP() * (lvl() + 5) * 0.01, "");
   }
 };
-// Two wearers would else shock each other without end.
+// A Shock that a card has spread is left alone: two wearers would shock each other without end.
 CARD(Manticen_FieldBoss) {
   ON(ReceiveBuff_AfterSuccess)(AddBuffMessage& buff) {
     constexpr const char* kSpread = "IsSpreadByCard";
@@ -284,7 +284,7 @@ CARD(WoodSpirit_FieldBoss) {
     if (User()->IsAlive()) BuffUser("WoodShield", lvl());
   }
 };
-// Heals its friends too.
+// Also heals friends near the wearer.
 CARD(Nepenthers_FieldBoss) {
   ON(UseHealingItem)(ItemHealMessage& heal) {
     constexpr std::string_view kSkill = "Card_Nepenthers_FieldBoss";
@@ -304,7 +304,7 @@ CARD(Nepenthers_FieldBoss) {
   }
 };
 
-// Kills.
+// On a kill.
 
 CARD(Grinender_FieldBoss) {
   ON(Attack_Kill)(DamageMessage& blow, FieldObject& victim) {
@@ -319,9 +319,9 @@ CARD(Lithorex_InfiniteDungeon) {
   }
 };
 
-// Further hits.
+// Additional hits.
 
-// The hit takes on an element, and a part of its damage comes once more.
+// Gives the hit an element, and deals a part of its damage once more.
 struct ExtraHit : CardBase {
   struct Row {
     std::string_view Name;

@@ -1,4 +1,4 @@
-// Cards that keep something in mind: a cooldown, a count, or a buff that stays as long as a condition holds.
+// Cards that keep state: a cooldown, a count, or a buff that lasts while a condition holds.
 #include "foundation/Logger/Log.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Items/FocFamilyFellowInventory.h"
@@ -104,7 +104,7 @@ COOLDOWN_CARD(WoodSpirit) {
   }
 };
 
-// Each kill makes the next buff stronger, as long as it lasts.
+// With each kill the buff gets stronger, as long as it lasts.
 CARD(SwordBallista_FieldBoss) {
   static constexpr const char* CardBuffStack = "CardbuffStack";
   static constexpr std::string_view kBuff = "SoulAbsorption";
@@ -121,7 +121,7 @@ CARD(SwordBallista_FieldBoss) {
   }
 };
 
-// Buffs that are kept up.
+// Buffs that last while a condition holds.
 
 CARD(Bearkaras_FieldBoss) {
   static constexpr std::string_view kBuff = "Card_MulMoveSpeed";
@@ -152,7 +152,7 @@ CARD(BubeWarrior_Red) {
   }
 };
 
-// On the wearer's fellow.
+// Buffs for the wearer's fellow.
 struct FellowCard : CardBase {
   void OnUpdate(double) override {
     if (!User() || !User()->IsAlive()) return;
@@ -197,7 +197,7 @@ CARD(TombLord_FieldBoss, FellowCard) {
   Dict<Str, IESProperty> Props() const override { return {{"CasterHealPower", User()->GetOrDefault("HealPower")}}; }
 };
 
-// All that a card can do.
+// An example of everything that a card can do.
 CARD(BossCardSample) {
   double _dt = 0;
 

@@ -1,4 +1,4 @@
-// Plants and ores to collect from: what a collector gets.
+// Plants and ores, and the items that they give to collectors.
 #include "base/Errors.h"
 #include "base/OrderedMap.h"
 #include "data/IES/IESObject.h"

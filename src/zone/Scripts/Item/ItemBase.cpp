@@ -31,7 +31,7 @@ void ItemBase::OnCreate() {
   for (const Sym name : {PropNames::NoEffect, PropNames::BindOnChar, PropNames::BindOnFamily}) item.Set(name, 0);
 }
 
-// Reading a number that is out of date computes it anew, and tells the client.
+// Reading a computed property that is out of date computes it anew, and tells the client.
 void ItemBase::OnRecalcCp() {
   if (Self()->ItemType() != ItemTypes::PLAYER_EQUIPMENT) return;
   using namespace PropNames;

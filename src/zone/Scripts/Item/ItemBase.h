@@ -21,7 +21,7 @@ class ItemBase : public IItemScript {
   ItemUseResponse OnUse() override { return ItemUseResponse::SUCCESS; }
   bool OnTake(Ptr<FieldObject> receiver) override { return true; }
   void OnRecalcCp() final;
-  // Not a box with a companion that the player has already.
+  // False for a box with a companion that the player has already.
   bool IsUsableWebItem(const Seq<int32_t>& choices) final;
 
  protected:
@@ -30,7 +30,7 @@ class ItemBase : public IItemScript {
   bool UseItemLevelCheck() const;
 };
 
-// On the ground for a while.
+// An item that lies on the ground for a while.
 class FieldItemBase : public ItemBase {
  public:
   void OnCreate() override;

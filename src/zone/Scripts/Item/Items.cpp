@@ -1,5 +1,5 @@
-// Items that do something: potions and others that are used, those that work while somebody
-// has them, and those that lie on the ground until somebody takes them.
+// Scripts of items: potions and others that are used, those that work while a player
+// has them, and those that lie on the ground until a player takes them.
 #include <cmath>
 
 #include "base/DateTime.h"
@@ -45,13 +45,13 @@ void CheckStack(ItemInstance& item, std::string_view format) {
 
 }  // namespace
 
-// Used.
+// Items that are used.
 
 ITEM(HealingPotion) {
   ItemUseResponse OnUse() override {
     ItemInstance& item = *Self();
     CheckStack(item, "Invalid StackCount [{0}] [{1}]");
-    // Also of somebody without any.
+    // A character without HP is refused, too.
     if (!(BattleFunc::GetHPRatio(*User()) < 1)) return FAILED_INVALID_STATE;
     ItemHealMessage heal;
     heal.healpower = item.Get("HPHealPower");
@@ -85,7 +85,7 @@ struct GivesBuff : ItemBase {
     if (buffName.empty()) return FAILED_INVALID_STATE;
     if (User()->HasBuff(buffName)) return FAILED_NOTFOUND_ITEM;
     BuffHelper::AddWithApply(User(), buffName, {.buffLevel = std::max(Self()->GetIntOrDefault("Arg1"), 1), .applyType = "Force"});
-    // Beside a stronger one of its group it doesn't come.
+    // The buff isn't added if the user has a stronger one of its group.
     return User()->HasBuff(buffName) ? SUCCESS : FAILED_INVALID_STATE;
   }
 };
@@ -104,7 +104,7 @@ ITEM(DeleteBuffGroup) {
   }
 };
 
-// Had: the buff stays as long as the item does, and is still good.
+// Items that a player has: the buff stays until the item is gone or expires.
 ITEM(ExpireItemSample, GivesBuff) {
   void OnPostInit() override {
     buffName_ = BuffName();
@@ -157,7 +157,7 @@ ITEM(FeatherOfChick) {
   double et = 0;
 };
 
-// Taken.
+// Items on the ground.
 
 ITEM(InstantHealing, FieldItemBase) {
   bool OnTake(Ptr<FieldObject> receiver) override {

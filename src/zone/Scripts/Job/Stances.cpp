@@ -21,7 +21,7 @@ STANCE(StanceBase) {
   }
 };
 
-// Names for rows whose stances have nothing of their own.
+// For rows whose stances have no script of their own.
 STANCE(Archer_Bow, StanceBase) {};
 STANCE(Cleric_Hammer, StanceBase) {};
 STANCE(Mage_THstaff, StanceBase) {};

@@ -21,13 +21,13 @@ class DungeonCommon : public IDungeonMapScript {
   void OnAfterEndUpdate(Ptr<FieldMap_Dungeon> self, double elapsedTime) override;
 
  protected:
-  // Whether it has begun; the first calls count down to that.
+  // Counts down to the start with each call; true once the dungeon has begun.
   bool SetDungeonStart(FieldMap& map);
-  // True once all phases are done. Else goes on to the next one if enough was counted, and looks after the fellow.
+  // True once all phases are done. Else starts the next phase if the count is reached, and looks after the fellow.
   bool SetDungeonPhaseCount(FieldMap_Dungeon& map);
-  // Clears it, once, after the countdown.
+  // Clears the dungeon, once, after the countdown.
   void SetDungeonEnd(FieldMap_Dungeon& map);
-  // Whether the countdown to the clear is over, for the first time.
+  // True once, when the countdown to the clear is over.
   bool IsEndReached();
 
   void CreateDungeonFellow(FieldMap_Dungeon& map, FieldObject& pc);
@@ -35,11 +35,11 @@ class DungeonCommon : public IDungeonMapScript {
   int32_t CreateEventFellow(FieldMap_Dungeon& map, FieldObject& pc);
   // The boss of the dungeon's row. Null if there is no such NPC: `missing` then says so in the log.
   Ptr<FieldObject> CreateBoss(FieldMap_Dungeon& map, std::string_view logger, std::string_view missing);
-  // 3 is the best.
+  // The best rank is 3.
   static void SetRewardRank(FieldMap_Dungeon& map, int32_t rank);
 
   bool IsMutipleDungeon = false;
-  Str ClearType = "";  // that the row must have; any if it is empty
+  Str ClearType = "";  // the row's "ClearType" must be this one; any if it is empty
   int32_t StartCount = 1, EndCount = 1, AfterEndCount = 60;
   bool IsStart = false, IsEnd = false, IsAfterEnd = false;
   Seq<int32_t> PhaseCountArray{empty};

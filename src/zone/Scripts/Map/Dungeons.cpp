@@ -1,4 +1,4 @@
-// The kinds of dungeons. They differ in what ends them, in what the players earn, and in who helps.
+// The kinds of dungeons. They differ in how they end, in their rewards, and in the fellows who help.
 #include "base/Numbers.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
@@ -35,7 +35,7 @@ void DismissFellows(Ptr<FieldObject> player) {
   if (const auto pc = player) pc->RemoveAllAndSuicideTmpFellow();
 }
 
-// All phases, the sooner the better.
+// Cleared with all phases; the rank depends on the time.
 
 struct ClearTimeCommon : DungeonCommon {
   ClearTimeCommon() { ClearType = "ClearTime"; }
@@ -50,7 +50,7 @@ struct ClearTimeCommon : DungeonCommon {
   }
 };
 
-// Players of several parties are of one faction.
+// For several parties, whose players get the same faction.
 template <class Base>
 struct Multiple : Base {
   Multiple() { this->IsMutipleDungeon = true; }
@@ -78,7 +78,7 @@ DUNGEON(NoCondition_Single, ClearTime_Single) {
   int32_t Rank(FieldMap_Dungeon&) override { return 3; }
 };
 
-// All phases while somebody or something stays alive, the healthier the better.
+// Cleared with all phases while the defence target lives; the rank depends on its HP.
 
 struct DefenseCommon : DungeonCommon {
   Str defenseTarget = "";
@@ -151,7 +151,7 @@ DUNGEON(Dungeon_quest_boss) {
   }
 };
 
-// Waits for quests that the player completes inside. A fellow who comes with the event gives a hint later.
+// Waits for quests that the player completes inside. The event's fellow gives a hint later.
 struct JobQuestCommon : DungeonCommon {
   int32_t HintMsgCoolTime = 3;
   bool IsStartPhase = false, IsEventActive = false;
@@ -239,7 +239,7 @@ DUNGEON(JobQuestDungeon_QuestClear, JobQuestCommon) {
   }
 };
 
-// A boss, the more damage the better.
+// Cleared with the boss; the rank depends on the damage.
 
 DUNGEON(Raid_Single) {
   int32_t _eventCheckCount = 0, _eventActiveCount = 1, _bossHandle = 0;

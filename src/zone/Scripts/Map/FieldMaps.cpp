@@ -40,7 +40,7 @@ struct FieldMapCommon : IFieldMapScript {
   }
 };
 
-// Only that.
+// The plain script, without further behaviour.
 const ScriptClass FieldMap_script("FieldMap", static_cast<FieldMapCommon*>(nullptr));
 
 FIELD_MAP(PvpZone) {
@@ -54,7 +54,7 @@ FIELD_MAP(PvpZone) {
   }
 };
 
-// Enough special monsters killed bring the boss, who leaves again if nobody kills him in time.
+// After enough kills of special monsters the field boss comes, and leaves again if it isn't killed in time.
 FIELD_MAP(FieldBossEnableMap) {
   Str _fieldBossName = "";
   int32_t _fieldBossLevel = 1;
@@ -117,7 +117,7 @@ FIELD_MAP(FieldBossEnableMap) {
   }
 
  private:
-  // The boss is an affair of the zone servers.
+  // Only zone servers have field bosses, not the zone in the client.
   static bool IsActive(FieldMap& self) { return !self.GetEngine()->IsLocal() && self.FieldBossInfo()->FieldBossEnable; }
 
   void Reset(FieldMap& self) {
@@ -153,7 +153,8 @@ FIELD_MAP(FieldBossEnableMap) {
   }
 };
 
-// Two arenas for five players a side: each other, and a boss. An NPC enrols the players for each and holds their handles.
+// Two arenas for five players a side: one against each other, one against a boss. An NPC enrols the players for each and holds their
+// handles.
 FIELD_MAP(pvp_test_5vs5) {
   using Places = Vec2[5];
   static constexpr Places bluePos = {{-13.487, 11.748}, {-11.271, 14.128}, {-8.827, 16.793}, {-6.525, 19.049}, {-4.449, 21.275}},
@@ -203,7 +204,7 @@ FIELD_MAP(pvp_test_5vs5) {
     }
   }
 
-  // True at its end. Both arenas share the count.
+  // True when the countdown ends. Both arenas share the count.
   static bool CountDown(FieldMap& map, FieldObject& npc, std::string_view notice, std::string_view lastNotice) {
     const int32_t left = map.GetIntOrDefault(kStartTime);
     if (left != 0) {
@@ -216,7 +217,7 @@ FIELD_MAP(pvp_test_5vs5) {
     return true;
   }
 
-  // With the player's number, from 1 on.
+  // Passes the player's number, from 1 on.
   template <class Visit>
   static void ForEach(FieldMap& map, FieldObject& npc, std::string_view team, Visit visit) {
     for (int32_t number = 1; number <= 5; ++number) {

@@ -31,7 +31,7 @@ constexpr int32_t kTeamOfRank[kSlots] = {0, 1, 2, 2, 1, 0, 0, 1, 2, 2, 1, 0};
 constexpr std::string_view kAddResource = "SanctumWar_AddResource", kPlayerIndex = "SanctumWar_PlayerIndex",
                            kSequence = "SanctumWarSequence", kStartTimestamp = "SanctumWarSequence_StartTimestamp";
 
-// Of the map, for a team: "{0}TeamScore".
+// The map's property for a team, such as "{0}TeamScore".
 Str Of(int32_t team, std::string_view format) { return Format(format, SanctumWarExtensions::kTeams[team]); }
 Str SlotName(int32_t slot, std::string_view what) { return Format("SanctumPlayer_{0}_{1}", slot, what); }
 constexpr std::string_view kCount = "{0}TeamCount", kSanctums = "{0}SanctumCount", kScore = "{0}TeamScore",
@@ -187,7 +187,7 @@ struct SanctumWar : DungeonCommon {
     map.Set(SlotName(slot, "Level"), pc.Level());
   }
 
-  // The more sanctums a team has, the better.
+  // The buff is chosen by the number of the team's sanctums.
   static void UpdateBuffs(FieldMap_Dungeon& map, int32_t team) {
     const Str flag = Of(team, kBuffFlag);
     if (!map.GetBoolOrDefault(flag)) return;
@@ -196,7 +196,7 @@ struct SanctumWar : DungeonCommon {
     if (count < 0 || count > 3) return;
     for (const auto pc : map.GetFieldPlayer()) {
       if (TeamOf(*pc) != team) continue;
-      // First, or the better one would stay.
+      // Removed first, because a better one in place would keep the new one off.
       BuffHelper::TryRemoveBuffGroup(pc, kAddResource);
       if (count > 0) BuffHelper::AddWithApply(pc, Format("SanctumAddResource_{0}", count), {.applyType = "Force"});
     }
@@ -214,7 +214,7 @@ struct SanctumWar : DungeonCommon {
     const auto wins = [&](int32_t team, std::string_view notice, const Seq<Str>& args) {
       if (team < 0 || (scores[team] == 0 && !isScoreless)) return false;
       const Str name = Of(team, notice);
-      // Not every game's data has this one.
+      // The row is missing in some games' data.
       if (name != "SanctumWar_HumanWon_1" || IES::IESTableManager::GetClass("NoticeMsg", name))
         NoticeHelper::SendNoticeBroadcast(&map, name, args);
       return true;

@@ -11,15 +11,15 @@ namespace ZoneServerLib::Scripting::Maps {
 
 class SanctumWarShop {
  public:
-  // False if the player can't have it, which it is told.
+  // False if the player can't have the item; the player is told why.
   bool Buy(FieldMap& map, FieldObject& pc, int32_t classId);
 
  private:
-  using Uses = std::map<int32_t, double>;  // the last one, in engine time, by item
+  using Uses = std::map<int32_t, double>;  // by item, the engine time of its last use
 
-  // The text of the answer: empty if nothing is against it.
+  // The notice for a refusal; empty if the player may buy.
   Str Refuse(FieldMap& map, FieldObject& pc, const IESClass& item);
-  // Null, with the text of the answer, if the item's cooldown is nobody's.
+  // The player's uses or its team's, as the item's "CoolDownType" says. Null, and `error` set, if there are none.
   Uses* UsesOf(FieldObject& pc, const IESClass& item, Str& error);
   static void Apply(FieldMap& map, FieldObject& pc, const IESClass& item);
 

@@ -20,7 +20,7 @@ using NoticeHelper::SendNoticeBroadcast;
 
 static const Sym kIsAggroDiffused("IsAggroDiffused");
 
-// Whether players were near enough to be told.
+// Announces the NPC; false if no players are near.
 static bool TellOfSpawn(FieldObject& npc, bool (*isGrade)(std::string_view), std::string_view notice) {
   const auto map = npc.CurrentMap();
   if (!map || !isGrade(npc.GetStringOrDefault("MonsterGrade")) || map->EnumeratePCCount(npc.Position(), 7) == 0) return false;
@@ -81,7 +81,7 @@ void DungeonCommon::OnUpdate(double elapsedTime) {
 
 void DungeonCommon::OnAddAggro(int32_t targetHandle, double aggroValue) {
   if (Self->GetBoolOrDefault(kIsAggroDiffused)) return;
-  // First of all: a boss in the pack gives its minions back what it gets.
+  // Set first: a boss in the pack shares the hate that it gets with its minions again.
   Self->Set(kIsAggroDiffused, true);
   for (const auto& mate : Self->EnumerateFieldCharByRelation(Self->GetOrDefault("AggroDiffuseRange", 5), "PartyMate")) {
     if (mate == Self) continue;
@@ -95,7 +95,7 @@ NPC(DungeonElite_NoNotice, DungeonCommon) {
   DungeonElite_NoNotice() { IsMsg = true; }
 };
 
-// Tells the one whom the quest is about when it dies.
+// Tells the quest's target when this one dies.
 NPC(DungeonJobQuest_Mage, DungeonCommon) {
   void OnEnteredMap() override {
     const Str name = Self->GetStringOrDefault("JobQuestDungeonTargetName");
@@ -129,7 +129,7 @@ NPC(DungeonCommon_FellowQuest) {
   bool IsMsg = false;
 };
 
-// Hates one object of the map from the start, and more with every update.
+// Hates one object of the map from the start, and more with each update.
 template <class Base>
 struct WantedTarget : Base {
   using Base::Self;
@@ -158,7 +158,7 @@ struct WantedTarget : Base {
 NPC(DungeonBoss_WantedTarget, WantedTarget<DungeonBoss>) {};
 NPC(DungeonCommon_WantedTarget, WantedTarget<NpcBase>) {};
 
-// Strengthens the players once certain monsters are all dead.
+// Adds a buff to the players once certain monsters are all dead.
 NPC(DungeonMonsterCheck) {
   void OnUpdate(double elapsedTime) override {
     NpcBase::OnUpdate(elapsedTime);

@@ -12,14 +12,14 @@ struct BossNpc : NpcBase {
   float OnDead(Ptr<FieldObject> killer) override;
 };
 
-// Everybody on the map hears of it once players come near.
+// Announced to the whole map once players come near.
 struct DungeonBoss : BossNpc {
   void OnUpdate(double elapsedTime) override;
 
   bool IsMsg = false;
 };
 
-// The first one of a pack that is attacked calls the others, elites announce themselves.
+// The first of a pack that is attacked calls the others; elites are announced.
 struct DungeonCommon : NpcBase {
   void OnInitialize() override;
   void OnUpdate(double elapsedTime) override;

@@ -1,4 +1,4 @@
-// Objects that drive the events of dungeons: who strikes, clicks or kills them moves the dungeon on.
+// Objects that drive the events of dungeons: hits, clicks or kills on them move the dungeon on.
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/RAND.h"
 #include "zone/Combat/Kv7ScriptHelper.h"
@@ -23,7 +23,7 @@ static Ptr<FieldMap_Dungeon> DungeonOf(FieldObject& npc) {
   return map ? map->AsDungeonMap() : nullptr;
 }
 
-// As strong as the dungeon. False outside of one.
+// Takes the dungeon's level. False outside of a dungeon.
 static bool TakeDungeonLevel(FieldObject& npc) {
   const auto dungeon = DungeonOf(npc);
   if (!dungeon) return false;
@@ -37,7 +37,7 @@ static bool TakeDungeonLevelAndHP(FieldObject& npc) {
   return true;
 }
 
-// Asks the players for a click, which starts the dungeon.
+// Reminds the players to click it, which starts the dungeon.
 NPC(DayOfWeekStatue) {
   void OnInitialize() override {
     NpcBase::OnInitialize();
@@ -98,7 +98,7 @@ NPC(Dungeon_JobQuestNpc_NoticeMsg, JobQuestNpc) {
   Util::RANDInstance _generator;
 };
 
-// Fills up as monsters die.
+// Its HP rise as monsters die.
 NPC(EventObject_Mage_JobQuestDungeon) {
   void OnInitialize() override {
     NpcBase::OnInitialize();
@@ -158,7 +158,7 @@ NPC(EventObject_Neop, EventBoss<RankDungeonEventMessage::BossName::Neop>) {
   void OnEnteredMap() override { Announce(); }
 };
 
-// The targets of a ranking dungeon's events. They pay nothing.
+// The targets of a ranking dungeon's events. They give no rewards.
 struct EventTarget : NpcBase {
   float OnDead(Ptr<FieldObject> killer) override {
     if (Counts(killer)) DungeonMapExtensions::RankDungeon_IncreaseEndCount(*Self->CurrentMap());
@@ -181,7 +181,7 @@ NPC(EventObject_RankDungeon_Neop, EventTarget) {
   }
 };
 
-// Counts if it bears the same mark as the boss.
+// A target counts if its buff is the same as the boss's.
 NPC(EventObject_RankDungeon_SameKillTarget, EventTarget) {
   void OnEnteredMap() override {
     if (Self->ContainsKey("SelfEventBuff"))

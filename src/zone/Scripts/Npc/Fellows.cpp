@@ -16,7 +16,7 @@ static void StayNear(FieldObject& npc, double rangeInCombat) {
   if (!npc.ContainsKey("SummonerChaseRangeWhenCombat")) npc.Set("SummonerChaseRangeWhenCombat", rangeInCombat);
 }
 
-// The behaviour tree has to know whom it serves.
+// Gives the behaviour tree the handle of the fellow's employer.
 static void TellEmployer(FieldObject& npc, int32_t handle, Ptr<IESObject> dataTable, const char* logger) {
   if (const auto employer = Neighbour(npc, handle))
     dataTable->Set("HandleOfEmployer", employer->Handle());
@@ -24,7 +24,7 @@ static void TellEmployer(FieldObject& npc, int32_t handle, Ptr<IESObject> dataTa
     Logger::Log::Error(logger, "summoner is null : {0}", handle);
 }
 
-// Fellows don't die for good.
+// Fellows don't disappear when they die.
 NPC(Fellow_Base, TalkableNpc) {
   void OnInitialize() override {
     TalkableNpc::OnInitialize();
@@ -113,7 +113,7 @@ NPC(Fellow_RagerMaster, BornWithBuff) {
   Fellow_RagerMaster() : BornWithBuff("Fellow_RangerCommon") {}
 };
 
-// Opens the fight of a job's dungeon.
+// Starts the fight of a job's dungeon.
 NPC(Fellow_JobDungeon, Fellow_Base) {
   static constexpr const char* _logger = "Fellow_JobDungeon";
 

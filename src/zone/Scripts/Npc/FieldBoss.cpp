@@ -25,7 +25,7 @@ NPC(FieldBossCommon, BossNpc) {
     if (!attacker) return;
     int32_t handle = attacker->Handle();
     if (attacker->HasTag(EFOTag::Npc)) {
-      // A fellow strikes for its owner, other NPCs for nobody.
+      // A fellow's hits count for its owner, those of other NPCs for nobody.
       const auto fellow = attacker->Fellow();
       if (!fellow) return;
       handle = fellow->OwnerHandle();
@@ -37,7 +37,7 @@ NPC(FieldBossCommon, BossNpc) {
       Describe(start);
       Self->SendMsg(Self->CurrentMap(), FieldMapMsg::fieldbossStart, &start);
     }
-    // The damage is done already.
+    // The hit has already reduced the HP.
     if (lastAttackerHandle == 0 && Self->HP() <= 0) lastAttackerHandle = handle;
   }
 
@@ -102,7 +102,7 @@ NPC(FieldBossCommon, BossNpc) {
     return entry;
   }
 
-  // The first row that reaches down to the rank.
+  // The first row whose "LowerRank" includes the rank.
   Dict<int32_t, int32_t> SetFieldBossRewardItem(FieldObject& pc, std::string_view reward, int32_t ranking) {
     const auto table = IES::IESTableManager::GetTable("FieldBossRewards");
     if (!table) return {};

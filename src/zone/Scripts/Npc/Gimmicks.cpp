@@ -17,7 +17,7 @@ namespace ZoneServerLib::Scripting::Npc {
 
 using GameCommon::EDamageType;
 
-// Spins until its time is over, and may end with a blow.
+// Spins until its time is over, and may end with a hit.
 NPC(BreakingWheel) {
   void OnInitialize() override {
     NpcBase::OnInitialize();
@@ -63,7 +63,7 @@ NPC(BreakingWheel) {
   double duration = 0, updateIntervalByRapidSpin = 0;
 };
 
-// Leaves an item behind.
+// Leaves an item behind when it dies.
 NPC(BurningOnion) {
   void OnInitialize() override {
     NpcBase::OnInitialize();
@@ -119,7 +119,7 @@ struct Summoned : NpcBase {
   double _durationTime = 0;
 };
 
-// Draws hate.
+// Draws the enemies' hate.
 NPC(Hallucination, Summoned) {
   Hallucination() : Summoned("HallucinationOwnerHandle") {}
 

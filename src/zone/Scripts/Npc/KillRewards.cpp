@@ -38,7 +38,7 @@ using namespace PureFormula;
 
 namespace {
 
-// In 1/10000: what drops has a chance of so many.
+// For comparison with chances in 1/10000.
 int32_t Draw() { return DropGenerator::RangeInt(0, 10000); }
 
 // Draws a row by the chances in the column "Ratio". Returns its value of another column, or an empty text.
@@ -54,7 +54,7 @@ Str DrawRow(std::string_view table, const Str& category, std::string_view column
 
 }  // namespace
 
-// Local play has columns of its own.
+// The zone in the client has drop columns of its own.
 struct DropColumn {
   const Sym Public, Local;
   explicit DropColumn(std::string_view name) : Public(name), Local(Format("{0}_Local", name)) {}
@@ -274,7 +274,7 @@ void KillRewards::Reward_DataItem() {
   }
 }
 
-// Items that only drop on terms: who killed the monster, and how.
+// Items that only drop under conditions on the killer and the kill.
 
 void KillRewards::Reward_TermsDropItem() {
   const auto& hit = npc_.lastHit_;
@@ -317,7 +317,7 @@ void KillRewards::Reward_TermsDropItem() {
       } else if (bonusName == "CriticalKill") {
         if (hit->IsCritical) add(*bonus);
       } else if (bonusName == "PingPong") {
-        // The more of one kind in a row, the better.
+        // The chance grows with the number of kills of the same kind in a row.
         const bool isSameKind = killer_->GetIntOrDefault("PingClassId") == self_.ClassId();
         const int32_t count =
             isSameKind ? std::min(killer_->GetIntOrDefault("PingPongCount") + 1, bonus->GetIntOrDefault("MaxPingPong")) : 0;

@@ -91,7 +91,7 @@ void NpcBase::ReCalcCP() {
                               Sym("AttackSpeed"),    Sym("MaxTargetRange"), Sym("MaxHP"),   Sym("Accuracy"),
                               Sym("Dodge"),          Sym("BlockingIgnore"), Sym("Blocking"), Sym("BlockingDamageRatio"),
                               Sym("CriticalHit"),    Sym("CriticalResist"), Sym("CriticalTrueDamage")};
-  // Reading one computes it if something that it depends on has changed, and tells the clients.
+  // Reading a stat computes it anew if its inputs have changed, and tells the clients.
   for (const Sym stat : stats) Self->IES()->GetOrDefault(stat);
 }
 

@@ -1,5 +1,5 @@
-// The base of all scripts of monsters and of NPCs that can fight: stats, buffs that they are born with, regeneration, and
-// what a kill pays. A script overrides what it does differently:
+// The base of all scripts of monsters and of NPCs that can fight: stats, buffs from the start, regeneration, and
+// rewards for a kill. A script overrides the parts in which it differs:
 //
 //   NPC(MinionCommon) {
 //     void OnUpdate(double elapsedTime) override {
@@ -36,12 +36,12 @@ class NpcBase : public INpcScript {
   void OnReceiveScriptMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<ScriptMsgBase> msgBody = {}) final;
 
  protected:
-  // The base's tells of hits, and gives the buffs of the row on each map.
+  // The base's reports hits to OnReceiveHit, and adds the row's buffs on each map.
   virtual void OnMessage(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody);
   virtual void OnScriptMessage(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<ScriptMsgBase> msgBody) {}
   // A hit or a tick of damage that the NPC has taken.
   virtual void OnReceiveHit(Ptr<IMessageTarget> sender, Messages::DamageMessage& damage) {}
-  // Computes the stats anew, and those of its skills.
+  // Computes the stats anew, also those of the NPC's skills.
   virtual void ReCalcCP();
   virtual void ReCalcSkills() {}
 
@@ -50,7 +50,7 @@ class NpcBase : public INpcScript {
  private:
   friend class KillRewards;
 
-  // Of the last hit, without ticks.
+  // The last hit taken, not counting ticks.
   struct LastHit {
     bool IsTargetKill = false, IsCritical = false;
     GameCommon::EDamageType DamageType{};

@@ -16,7 +16,7 @@ using NoticeHelper::SendNoticeBroadcastRange;
 
 NPC(UniqueRaidBoss_2, DungeonBoss) {};
 
-// Goes with the object whose handle the property has.
+// Dies with the object whose handle is in the property.
 struct RaidMinion : NpcBase {
   explicit RaidMinion(const char* ownerKey) : ownerKey_(ownerKey) {}
   void OnUpdate(double elapsedTime) override {
@@ -34,7 +34,7 @@ NPC(UniqueRaidMinion_EventObj, RaidMinion) {
   UniqueRaidMinion_EventObj() : RaidMinion("EventObjOwnerHandle") {}
 };
 
-// Whether the dungeon is in the phase that the property names.
+// Whether the dungeon is in the phase that is in the property.
 static bool IsInPhase(FieldObject& npc, const char* key) {
   const auto map = npc.CurrentMap();
   return DungeonMapExtensions::IsDungeonMap(map) && npc.ContainsKey(key) && npc.GetInt(key) == DungeonMapExtensions::GetDungeonPhase(*map);
@@ -63,7 +63,7 @@ NPC(UniqueRaidNpc_Soldier) {
   int32_t noticeCoolTime_Hit = 0;
 };
 
-// Another NPC comes in its place. False, and an error in the log, if there is no such row.
+// Creates the NPC that takes its place. False, and an error in the log, if there is no such row.
 static bool CreateEventEndNpc(FieldObject& npc, const char* logger) {
   const Str next = npc.GetStringOrDefault("EventEndNpc");
   if (!IES::IESTableManager::GetClass("Npc", next)) {
@@ -97,7 +97,7 @@ NPC(Turret_PartyDungeon) {
   }
 };
 
-// Grows stronger with the damage that it has taken.
+// Gets stronger with the damage that it has taken.
 NPC(RaidBossCommon, DungeonBoss) {
   void OnReceiveHit(Ptr<IMessageTarget>, DamageMessage& damage) override {
     const auto map = Self->CurrentMap();

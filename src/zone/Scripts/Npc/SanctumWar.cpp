@@ -52,7 +52,7 @@ struct SanctumWarNpc : NpcBase {
   }
 };
 
-// A sanctum is never destroyed: with its last point it changes hands.
+// A sanctum is never destroyed: when its HP are used up it changes to the attackers' team.
 NPC(SanctumWarUnit, SanctumWarNpc) {
   void OnInitialize() override {
     NpcBase::OnInitialize();
@@ -87,7 +87,7 @@ NPC(SanctumWarUnit, SanctumWarNpc) {
 
  private:
   bool IsOuter() const { return Self->GetStringOrDefault("SanctumGroup") == "Outer"; }
-  // The property of the map that is the sanctum's, or "".
+  // The prefix of the map's properties for this sanctum, or "".
   std::string_view MapKey() const {
     const auto map = Self->CurrentMap();
     if (!map || !map->IsInstanceZone() || !map->ContainsKey("SanctumWarZone")) return "";
@@ -144,7 +144,7 @@ NPC(SanctumWarUnit, SanctumWarNpc) {
     trigger->OnReceiveScriptMsg(Self, ScriptMsg::sanctumChange, &change);
   }
 
-  // Strengthens the players of its team and weakens the others.
+  // Adds buffs to the players of its team near by, and debuffs to others.
   void GiveAreaBuffs() {
     if (!IsOuter() || FindTeam(Self->Faction(), "StructureSanctum") < 0) return;
     const int32_t anchor = Self->GetIntOrDefault("LocationAnchor");
@@ -212,7 +212,7 @@ namespace ZoneServerLib::Scripting::StaticNpc {
 
 using namespace Kv7::Script::SanctumWarExtensions;
 
-// Stands beside a sanctum and hits it for the players who are near.
+// Stands beside a sanctum and hits it in the name of the players near by.
 STATIC_NPC(SanctumWar_ControlUnit_Trigger) {
   void OnUpdate(double) override {
     const auto map = Self->CurrentMap();
@@ -236,7 +236,7 @@ STATIC_NPC(SanctumWar_ControlUnit_Trigger) {
     sanctum->OnReceiveScriptMsg(attacker, ScriptMsg::sanctumHit, &hit);
   }
 
-  // The sanctum has changed hands: another trigger, in the colour of its team, takes over.
+  // The sanctum belongs to another team now: creates the trigger for that team, which replaces this one.
   void OnReceiveScriptMsg(Ptr<IMessageTarget>, std::string_view msgId, Ptr<ScriptMsgBase> msgBody) override {
     const auto change = msgId == ScriptMsg::sanctumChange ? IES::As<SanctumChangeMessage>(msgBody) : nullptr;
     const auto map = Self->CurrentMap();
@@ -314,7 +314,7 @@ STATIC_NPC(SanctumWar_MongenManager) {
   bool isGenerated_ = false;
 };
 
-// Holds the teams back for a while after the start.
+// Keeps the teams in their places for a while after the start.
 STATIC_NPC(SanctumWar_SanctumWaitWall) {
   void OnInitialize() override {
     _activate = Self->ContainsKey("WaitCollisionLifeTime");

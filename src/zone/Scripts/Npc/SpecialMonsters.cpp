@@ -1,4 +1,4 @@
-// Dummies to train on, gimmicks of dungeons, and those who greet passers-by.
+// Dummies to train on, gimmicks of dungeons, and NPCs that greet players.
 #include "base/Format.h"
 #include "base/Numbers.h"
 #include "foundation/Logger/Log.h"
@@ -22,7 +22,7 @@ using NoticeHelper::SendNoticeBroadcastRange;
 
 // Gimmicks of dungeons.
 
-// Protects a crowd, and itself in a larger one.
+// Strengthens more than five friends around it, and is invulnerable itself with more than nine.
 NPC(infiniteObject) {
   static constexpr const char* MonsterStatusUp_AttackPower = "MonsterStatusUp_AttackPower";
 
@@ -56,7 +56,7 @@ NPC(infiniteObject) {
   int32_t MsgCoolTime_1 = 0;
 };
 
-// The first one to come takes it, on top of what he has.
+// The first player to come gets one more level of the buff.
 NPC(RankDungeon_Helgasercle_EventGimmick) {
   void OnUpdate(double) override {
     constexpr const char* kBuff = "RankDungeon_Helgasercle_Buff";
@@ -101,7 +101,7 @@ NPC(ScareCrow) {
 // Strikes back.
 struct HitBack : NpcBase {
   void OnReceiveHit(Ptr<IMessageTarget> sender, DamageMessage& damage) override {
-    // The one who was struck may answer, too: that blow gets none.
+    // No answer while striking: the attacker may strike back, too.
     if (damage.IsDOT || isStriking_) return;
     const struct Blow {
       bool& isStriking;
@@ -148,7 +148,7 @@ NPC(ScareCrow_Attack_Race, HitBack) {
   }
 };
 
-// Sums up the damage until nobody has struck it for a while.
+// Sums up the damage until there has been no hit for a while.
 NPC(ScareCrow_Damage, ScareCrow) {
   void OnReceiveHit(Ptr<IMessageTarget>, DamageMessage& damage) override {
     Damage += ToInt(damage.damage);
@@ -167,7 +167,7 @@ NPC(ScareCrow_Damage, ScareCrow) {
   int32_t Damage = 0, DurationTime = 0;
 };
 
-// Greets once whenever players come.
+// Greets once whenever players come near.
 struct Greeter : NpcBase {
   void OnUpdate(double) override {
     const bool wasNear = _isNearPC;

@@ -21,7 +21,7 @@ using IES::IESTableManager::GetClass;
 using ScriptLib::ScriptDialog::GetBasicDialog;
 using ScriptLib::ScriptDialog::GetClickMovie;
 
-// Statues and the like.
+// For statues and the like.
 
 static constexpr std::string_view kInvulnerable_infinity = "Invulnerable_infinity";
 
@@ -56,7 +56,7 @@ void EnterInRangeNpc::OnLeaveInRange(Ptr<FieldObject> target) {
 
 SCRIPT(EnterInRangeNpc);
 
-// Talks.
+// Clicks and dialogues.
 
 void TalkableNpc::OnScriptMessage(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<ScriptMsgBase> msgBody) {
   if (msgId != ScriptMsg::click) return;
@@ -99,7 +99,7 @@ SCRIPT(TalkableNpc);
 
 // Escorts.
 
-// Says where to go, but not too often.
+// Tells the player where to go, at intervals.
 NPC(EscortNpc, TalkableNpc) {
   void OnInitialize() override {
     TalkableNpc::OnInitialize();

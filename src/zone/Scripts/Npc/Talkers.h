@@ -1,4 +1,4 @@
-// NPCs that strengthen who comes near, and those that answer a click though they can fight.
+// NPCs that give buffs to players near by, and NPCs that can fight but also answer clicks.
 #pragma once
 
 #include "zone/Contracts/Messages/ScriptMessages.h"
@@ -15,7 +15,7 @@ struct EnterInRangeNpc : NpcBase {
     int32_t EnteredOwnerBuffLevel = 1;
     std::string_view EnteredTarget{}, EnteredTargetBuff{};  // for good
     std::string_view Invulnerable_infinityTarget{};         // can't be hurt while the NPC lives
-    std::string_view Invulnerable_infinitySelf{};           // who makes the NPC itself invulnerable
+    std::string_view Invulnerable_infinitySelf{};           // the object that makes the NPC itself invulnerable
   };
   static const Row kNothing;
   const Row* row = &kNothing;

@@ -36,7 +36,7 @@ struct CompanionBase : ICompanionScript {
   }
   void OnDespawn() override {
     using WebGameService::Contracts::Models::ECompanionStatus;
-    // It goes away because its owner rides on it.
+    // While the owner rides on the companion the buff stays.
     if (Self()->Status() != static_cast<int32_t>(ECompanionStatus::Ride)) RemoveBuffOnOwner();
   }
   void OnRide() override { AddBuffOnOwner(); }
@@ -84,7 +84,7 @@ struct FellowBaseScript : Contracts::Script::IFellowScript {
 };
 SCRIPT(FellowBaseScript);
 
-// Some give their user a buff.
+// Some rows name a buff for the user.
 struct FamilyItemScript : IFamilyItemScript {
   bool OnPreUse() override {
     const auto owner = Self()->Owner();

@@ -128,7 +128,7 @@ void VidaruCommon::OnUpdate(double timeElapsed) {
   SetSkillCooldown();
   lastGlobalEmotionTime = TotalTime;
   if (emotion_skill.empty()) return;
-  // The client hears of changes only, and the same may come again.
+  // Clients are only told of changes, so the same emotion needs a 0 before it.
   Self()->Set(kEmotion, 0);
   Emote(emotion_skill);
   Self()->Set(kUsedSkill, 0);
@@ -171,7 +171,7 @@ void VidaruCommon::UseSkillExistTarget(FieldObject& target, std::string_view ski
 
 // Emotions.
 
-// Comes again on every map.
+// Repeated on every map.
 void VidaruCommon::SetEmotionId() {
   const std::pair<std::string_view, Seq<int32_t>*> lists[] = {
       {"Greeting", &emotion_greeting}, {"Annoying", &emotion_annoying}, {"Move", &emotion_moving},   {"Celebrate", &emotion_celebrate},

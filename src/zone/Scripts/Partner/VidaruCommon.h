@@ -1,4 +1,4 @@
-// The base of all kupoles' scripts: what a kupole gives its owner, its emotions, and the skill that it uses by itself
+// The base of all kupoles' scripts: the buffs for the owner, the emotions, and the skill that a kupole uses by itself
 // whenever it can.
 #pragma once
 
@@ -26,29 +26,29 @@ class VidaruCommon : public IVidaruScript {
 
  protected:
   virtual bool IsAbleToUseSkill() { return true; }
-  // True if it did: then it has to rest.
+  // True if it used the skill, which then cools down.
   virtual bool UseSkill() { return false; }
 
   Ptr<FieldObject> Owner() const { return Self()->Owner(); }
   int32_t Grade() const { return Self()->Grade(); }
-  // Strong enough for the better skill objects.
+  // Whether the rank is high enough for the better skill objects.
   bool IsFullRank() const { return Self()->Rank() >= 5; }
 
   bool IsCooldownReady() const;
   void SetSkillCooldown();
-  // The time passes, without a skill.
+  // Counts the cooldown down.
   void Rest(double timeElapsed);
   void VidaruEmotion();
   // Plays one of the emotions at random.
   void Emote(const Seq<int32_t>& emotions);
 
   void BuffOwner(std::string_view buffName) const;
-  // The attack power is that of the skill, or more by the kupole's rank, or there is no attack.
+  // Skill: the skill's own attack power. Ranked: more, by the kupole's rank. None: no attack.
   enum class Power { Skill, Ranked, None };
   void UseSkillGroundPos(Vec2 position, std::string_view skillName, std::string_view skillObjectName, Power power = Power::Skill) const;
   void UseSkillExistTarget(FieldObject& target, std::string_view skillName, std::string_view skillObjectName, Power power) const;
   double GetMulAttackPowerBonus() const;
-  // Of the kupole's row.
+  // Columns of the kupole's row.
   Str SkillName() const { return Self()->GetStringOrDefault("SkillName"); }
   Str SkillObjectName() const { return Self()->GetStringOrDefault("SkillObjectName"); }
 
@@ -62,7 +62,7 @@ class VidaruCommon : public IVidaruScript {
   void CalcSkillCooldown();
   void Show(const Seq<int32_t>& emotions, double& lastTime);
 
-  Str BuffName = "";  // the cooldown, which the owner carries
+  Str BuffName = "";  // marks the cooldown on the owner
   int32_t SkillCooldown = 0, UseSkillClassId = 0;
   double RemainCoolDown = 0;
   Seq<int32_t> emotion_greeting{empty}, emotion_annoying{empty}, emotion_moving{empty}, emotion_celebrate{empty}, emotion_cheerup{empty},

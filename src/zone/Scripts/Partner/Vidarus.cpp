@@ -1,4 +1,4 @@
-// The kupoles: when each of them uses its skill, and what that does.
+// The kupoles: the condition on which each of them uses its skill, and the skill's effect.
 #include "zone/Objects/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Util/MATH.h"
@@ -93,7 +93,7 @@ KUPOLE(Lecifer, CombatKupole) {
   }
 };
 
-// Where the owner's worst enemy stands.
+// Uses the skill at the place of the enemy that the owner hates most.
 struct EnemyKupole : CombatKupole {
   bool UseSkill() override {
     const auto aggro = Owner()->AggroTable();
@@ -112,7 +112,7 @@ KUPOLE(Zesty, EnemyKupole) {
   std::string_view FullRank() const override { return "Zesty_UR_FullRank"; }
 };
 
-// Saves its owner's life.
+// Prevents its owner's death.
 struct GuardianKupole : VidaruCommon {
   void OnUpdate(double timeElapsed) override {
     Rest(timeElapsed);
@@ -120,7 +120,7 @@ struct GuardianKupole : VidaruCommon {
   }
 
  protected:
-  // False if the blow doesn't kill.
+  // False if the damage wouldn't kill the owner.
   bool Save(std::string_view msgId, Ptr<DamageMessage> blow, double healPart, std::string_view effect) {
     if (msgId != ApplyMsg::TakeDamage_Last || !blow || !IsCooldownReady() || !DamageMessageExtensions::Survive(*blow, Owner()->HP()))
       return false;

@@ -1,5 +1,5 @@
-// The script of player characters: their own stats, what their equipment gives them, and which
-// stats are looked at anew when something has changed.
+// The script of player characters: their own stats, effects of their equipment, and the
+// stats that are recalculated after a change.
 #include <cmath>
 #include <vector>
 
@@ -38,7 +38,7 @@ using namespace ServiceCommon::IESNames;
 
 namespace {
 
-// Stats that are looked at together: reading one computes it anew if its inputs have changed, and tells the clients.
+// Recalculates stats: reading one computes it anew if its inputs have changed, and tells the clients.
 void Recalculate(FieldObject& pc, const std::vector<Sym>& stats) {
   for (const Sym stat : stats) pc.IES()->GetOrDefault(stat);
 }

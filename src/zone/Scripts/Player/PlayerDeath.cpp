@@ -30,7 +30,7 @@ static void Send(FieldObject& pc, const Packet::PKS_BASE& packet) {
   if (const auto client = pc.Client()) client->SendPacket(packet);
 }
 
-// The handle that comes back with the answer.
+// Returns the handle that comes back with the player's answer.
 static int32_t TellDead(FieldObject& pc, double waitTime) {
   PKS_ZC_PLAYER_DEAD packet;
   packet.soulCrystalCount = pc.Items() ? pc.Items()->GetItemStackCount("Soul_Crystal") : 0;

@@ -1,4 +1,4 @@
-// How players come back from the dead: in the field, in dungeons and on the battleground.
+// How players are resurrected: in the field, in dungeons and on the battleground.
 #pragma once
 
 #include "zone/Fwd.h"
@@ -7,7 +7,7 @@ namespace ZoneServerLib::Scripting::PC {
 
 // Asks the player, and waits in its task scheduler for an answer.
 void StartResurrection(FieldObject& pc);
-// How long the free resurrection takes after so many of them, in seconds.
+// Seconds until the free resurrection, by the number of resurrections before.
 double CalcCooldownToResurrect(int32_t revivedCount);
 
 }  // namespace ZoneServerLib::Scripting::PC

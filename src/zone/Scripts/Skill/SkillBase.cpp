@@ -88,7 +88,7 @@ void SkillBase::AddBuff(std::string_view buffName, int32_t buffLevel) {
   BuffHelper::AddWithApply(User(), buffName, {.buffLevel = buffLevel, .applyType = "Force"});
 }
 
-// Names for rows whose skills have nothing of their own.
+// For rows whose skills have no script of their own.
 SKILL(ActiveBuff) {};
 SKILL(ActiveHeal) {};
 SKILL(ActiveSkill) {};
@@ -115,7 +115,7 @@ SKILL(ArrowRain) {
   }
 };
 
-// An ability gives the user another skill object in place of the row's.
+// An ability replaces the row's skill object by another one.
 SKILL(ChangeSkillObject) {
   Ref<CreateSkillObjects> CreateCustomSkillObjects() override {
     const ISkill& skill = *Self();
@@ -137,7 +137,7 @@ SKILL(PeltastaNormalAttack) {
   }
 };
 
-// Shoots while it walks, and walks slower for it.
+// The user can walk while it shoots, but slower.
 template <int32_t slower>
 struct WalkingSkill : SkillBase {
   void UseSkillMsg(Ptr<SkillUseMessage> msgBody) override {
@@ -147,7 +147,7 @@ struct WalkingSkill : SkillBase {
   void OnEnd() override { SlowDown(-taken_); }
 
  private:
-  // In percent.
+  // Slows the user by this percentage.
   void SlowDown(int32_t by) {
     taken_ += by;
     Self()->Set(kMulMoveSpeed, Self()->GetOrDefault(kMulMoveSpeed) - by);
@@ -166,7 +166,7 @@ SKILL(SnowRolling) {
   }
 };
 
-// Takes its user to the place that the skill was given. A use costs no MP and nobody hears of it.
+// Takes its user to the skill's "DestPos". A use costs no MP and raises no events.
 SKILL(Warp) {
   bool CheckUseSkill() override {
     const auto pc = User();

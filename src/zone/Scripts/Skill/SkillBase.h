@@ -1,5 +1,5 @@
-// The base of all skills' scripts: the numbers of the skill, what a use costs, and who hears
-// of it.
+// The base of all skills' scripts: the skill's numbers, the price of a use, and the events
+// that tell buffs and abilities of it.
 #pragma once
 
 #include "zone/Contracts/ISkill.h"
@@ -15,14 +15,14 @@ class SkillBase : public ISkillScript {
   void OnRecalcCp() final;
   bool CheckUseSkill() override;
   void OnStart() override;
-  // Pays for the use. Normal attacks cost nothing.
+  // Takes the price of the use. Normal attacks cost nothing.
   void UseSkillMsg(Ptr<SkillUseMessage> msgBody) override;
   void OnEnd() override;
 
  protected:
   // The character that has and uses the skill.
   Ptr<FieldObject> User() const { return Self() ? Self()->User() : nullptr; }
-  // On the user, whatever it resists.
+  // Adds the buff to the user even if it resists.
   void AddBuff(std::string_view buffName, int32_t buffLevel = 1);
 };
 

@@ -1,4 +1,4 @@
-// Holy ground, goddesses, smoke and plagues: what heals, helps and harms those who stand in it.
+// Holy ground, goddesses, smoke and plagues: areas that heal, help or harm the characters in them.
 #include <algorithm>
 
 #include "zone/Combat/FieldBattleMessage.h"
@@ -10,7 +10,7 @@
 
 namespace ZoneServerLib::Scripting::SkillObject {
 
-// Names for rows whose objects have nothing of their own.
+// For rows whose objects have no script of their own.
 SKILL_OBJECT(PlagueVapor) {};
 
 SKILL_OBJECT(Heal) {
@@ -21,7 +21,7 @@ SKILL_OBJECT(Heal) {
     const auto user = User();
     if (user) {
       if (power == 0) power = user->GetIntOrDefault("HealPower") * skill.MulHealPower();
-      // The more it heals, the less each gets, but its user twice as much.
+      // The more characters it heals, the less each gets; the user gets twice as much.
       const int32_t count = FieldSkill()->HitFieldObjectCount();
       if (name == "Heal") power *= Is("Self", *target) ? 2 : count <= 3 ? 1 : std::max(0.5, 1 - 0.01 * (10 * count - 30));
     }
@@ -30,7 +30,7 @@ SKILL_OBJECT(Heal) {
   }
 };
 
-// Gives the skill's buff to whom it is for.
+// Adds the skill's buff to the characters that it is for.
 struct BuffArea : CommonSkillObject {
   bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>& msg) final {
     if (!User() || !IsFor(*target)) return false;
@@ -88,7 +88,7 @@ SKILL_OBJECT(Vakarine, NoHit) {
     if (Is("PartyMate", *target)) BuffHelper::TryRemove(target, "VakarineBuff");
   }
 };
-// Spares her own wheels.
+// Doesn't hit Laima's own wheels.
 SKILL_OBJECT(Laima) {
   bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>& msg) override {
     const Str name = target->ClassName();
@@ -101,7 +101,7 @@ SKILL_OBJECT(Lecifer) {
   }
 };
 
-// Holy ground hits so many enemies, and protects the party.
+// Hits a limited number of enemies, and protects the party.
 struct HolyGround : CommonSkillObject {
   int32_t attackCount = 0;
 
@@ -127,7 +127,7 @@ SKILL_OBJECT(Fellow_Sanctuary, HolyGround) {
   void OnUpdate(double) override { attackCount = 0; }
 };
 
-// Each whom it touches calls a strike on the main target.
+// Each character that it touches brings one more strike on the main target.
 SKILL_OBJECT(HolyLight, NoHit) {
   void InsteadOfHit(FieldObject&) override {
     if (const auto target = MainTarget())
@@ -147,7 +147,7 @@ SKILL_OBJECT(HolyLightHit) {
   }
 };
 
-// Its user pays with MP for as long as it stands.
+// Costs its user MP as long as it exists.
 SKILL_OBJECT(PatronSaint) {
   FromAbility consumeMPFix{this, "PatronSaint_Pray"}, patronSaintReinforce{this, "PatronSaint_Reinforce"};
 
@@ -177,7 +177,7 @@ SKILL_OBJECT(PatronSaint) {
   }
 };
 
-// Each stage of a hit spreads what the user's enemies suffer from to three others, for the time that it has left.
+// At each event of a hit, passes the plagues of the user's enemies on to three others, with their remaining time.
 SKILL_OBJECT(Pandemic) {
   FromAbility pandemicReinforce{this, "Pandemic_Reinforce", FromAbility::ActivateValue}, pandemicHell{this, "Pandemic_Hell"};
 
@@ -192,7 +192,7 @@ SKILL_OBJECT(Pandemic) {
     if (plague) Infect(enemies, "Plague", *plague);
     if (incineration) Infect(enemies, "Incineration", *incineration);
   }
-  // Of the last who has it.
+  // The remaining time of the last enemy in the list that has the buff.
   static std::optional<double> FindDuration(const Seq<Ptr<FieldObject>>& enemies, std::string_view group) {
     std::optional<double> duration;
     for (const auto enemy : enemies) {
@@ -224,7 +224,7 @@ SKILL_OBJECT(Pandemic) {
   }
 };
 
-// Smoke hides its user and blinds enemies.
+// Hides its user and blinds enemies.
 
 struct Smoke : CommonSkillObject {
   FromAbility smokeBombPoisonousGas{this, "SmokeBomb_PoisonousGas"}, smokeBombDisappear{this, "SmokeBomb_Disappear"};
@@ -323,7 +323,7 @@ SKILL_OBJECT(StormCalling, NoHit) {
   }
 };
 
-// Hits harder the longer it stands.
+// The longer it exists, the harder it hits.
 SKILL_OBJECT(Zesty) {
   int32_t updateCount = 0;
 
@@ -333,7 +333,7 @@ SKILL_OBJECT(Zesty) {
   }
 };
 
-// Take buffs off.
+// Remove buffs.
 
 SKILL_OBJECT(RemoveBuff) {
   bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>&) override {

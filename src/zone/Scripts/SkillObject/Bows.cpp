@@ -45,7 +45,7 @@ SKILL_OBJECT(Barrage) {
   }
 };
 
-// Hits with a part of the power.
+// Hits with this percentage of the power.
 template <int32_t percent>
 struct PartHit : CommonSkillObject {
   void ChangeHit(HitMessage& hit, FieldObject&) override { hit.mulAtkPower *= percent * 0.01; }
@@ -115,7 +115,7 @@ SKILL_OBJECT(DownFall) {
   }
 };
 
-// Hits nobody on its way; what it becomes flies at the nearest that it met.
+// Hits nobody on its way. At its end it becomes another object, which flies at the nearest character that it touched.
 SKILL_OBJECT(CannonRock, NoHit) {
   std::vector<int32_t> targetList;
 

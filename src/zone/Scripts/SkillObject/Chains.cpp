@@ -1,5 +1,5 @@
-// Hits that go on to the next: lightning, knives and shields that leap from enemy to enemy, strokes that bring others.
-// How far a chain has come and whom it hit travels with the use of its objects.
+// Hits that go on to the next target: lightning, knives and shields that leap from enemy to enemy, strokes that bring others.
+// The SkillUseInfo carries the chain's length so far and the targets that it has hit from object to object.
 #include "data/IES/IESTableManager.h"
 #include "foundation/Util/Collections.h"
 #include "zone/Combat/BattleFunc.h"
@@ -10,12 +10,12 @@
 
 namespace ZoneServerLib::Scripting::SkillObject {
 
-// Names for rows whose objects have nothing of their own.
+// For rows whose objects have no script of their own.
 SKILL_OBJECT(Incision) {};
 SKILL_OBJECT(KatonNoJutsu) {};
 SKILL_OBJECT(KazetonNoJutsu) {};
 
-// At most four links. With an ability each draws its target to where the chain began.
+// At most four links. With an ability each one draws its target to where the chain began.
 SKILL_OBJECT(Electrocute) {
   FromAbility electrocuteChainReinforce{this, "Electrocute_ChainReinforce", FromAbility::ActivateValue};
   FromAbility electrocuteMagnetic{this, "Electrocute_Magnetic", FromAbility::ActivateValue};
@@ -37,7 +37,7 @@ SKILL_OBJECT(Electrocute) {
   }
 };
 
-// Each leap is weaker by so many percent than the one before.
+// Each leap is weaker than the one before, by this percentage.
 struct Leaping : CommonSkillObject {
   void Leap(int32_t count, int32_t countOfNext, int32_t reducedBy) {
     const auto target = MainTarget();
@@ -141,7 +141,7 @@ SKILL_OBJECT(ShieldLob_Receive) {
 SKILL_OBJECT(PearofAnguish, NoHit) {
   void InsteadOfHit(FieldObject& target) override {
     const Str skill = Self->GetString("UseSkillName"), skillObject = Self->GetString("CreateSkillObjectName");
-    // A copy, whose values count as changes.
+    // A copy, all of whose values replace those of the rows.
     const SkillPropertyInfo numbers = *BattleFunc::SetBaseSkillPropInfo(*IES::IESTableManager::GetClass("Skill", skill),
                                                                         *IES::IESTableManager::GetClass("SkillObject", skillObject));
     SkillUseInfo use;
@@ -169,7 +169,7 @@ SKILL_OBJECT(lithorex_shot6) {
   void ChangeHit(HitMessage& hit, FieldObject&) override { hit.Accuracy = hit.BlockingIgnore = 3400; }
 };
 
-// Strokes that bring others.
+// Strokes that bring other ones.
 
 SKILL_OBJECT(ImpaleDagger) {
   bool impaleDaggerStabbing = false;
@@ -182,7 +182,7 @@ SKILL_OBJECT(ImpaleDagger) {
   }
 };
 
-// The dagger turns in the hand.
+// With the ability DaggerSlash_ReverseGrip, a second stroke follows.
 template <const char* skill>
 struct ReverseGrip : CommonSkillObject {
   FromAbility daggerSlashReverseGrip{this, "DaggerSlash_ReverseGrip"};

@@ -25,7 +25,7 @@ void CommonSkillObject::Owner(Ptr<IMessageTarget> value) {
   Self = value ? &dynamic_cast<FieldObject&>(*value) : nullptr;
 }
 
-// While it is there, the user's MP may stay as it is.
+// With "IsRegenerateMPOnAttach" false, the user's MP don't regenerate while the object exists.
 void CommonSkillObject::OnInitialize() {
   static const Sym regenerates{"IsRegenerateMPOnAttach"};
   holdsMPBack_ = Self->ContainsKey(regenerates) && !Self->GetBool(regenerates);
@@ -86,7 +86,7 @@ void FromAbility::Take(const ApplyAbilityMessages& msg) {
   }
 }
 
-// Further skill objects.
+// Additional skill objects.
 
 Ptr<FieldObject> CommonSkillObject::MainTarget() const {
   const std::optional<int32_t>& handle = UseInfo().MainTargetHandle;
@@ -160,7 +160,7 @@ void CommonSkillObject::UseProjectileSkillOnTarget(Ptr<FieldObject> startObject,
   use.StartPos = startObject->Position();
   use.StartDir = (target->Position() - startObject->Position()).Normalize();
   use.MainTargetHandle = target->Handle();
-  // Else it would fly there first.
+  // With a GroundPos the object would fly there first.
   use.GroundPos = std::nullopt;
   SpawnFromOwnUse(skillName, skillObjectName, changes);
 }
@@ -178,7 +178,7 @@ void CommonSkillObject::UseSkillGroundPos(Vec2 position, std::string_view skillN
   SpawnFromOwnUse(skillName, skillObjectName, changes);
 }
 
-// Others.
+// Other characters.
 
 bool CommonSkillObject::Is(std::string_view relation, FieldObject& target) const {
   const auto user = User();

@@ -9,7 +9,7 @@
 //     ON(Attack)(HitMessage& m) { m.AddCriticalRate += 50; }
 //   };
 //
-// Of the events of BattleScript.h an object hears Attack, Attack_NoDamage, Attack_AfterCalc and Attack_BeforeKill,
+// Of the events of BattleScript.h an object gets Attack, Attack_NoDamage, Attack_AfterCalc and Attack_BeforeKill,
 // each for its own hits.
 #pragma once
 
@@ -36,7 +36,7 @@ namespace ZoneServerLib::Scripting::SkillObject {
 
 class FromAbility;
 
-// The use of a further object. It looks at its main target, else where it is told to.
+// The use of an additional object. It looks at its main target, or else in StartDir.
 struct NewUse {
   Vec2 StartPos{};
   Ptr<FieldObject> At{};
@@ -51,11 +51,11 @@ class CommonSkillObject : public IFieldSkillScript, public BattleScript {
  public:
   using IFieldObjectScript::Owner;
   void Owner(Ptr<IMessageTarget> value) final;
-  // An override calls these three of the base, or the user's MP stays as it is and no ability hears of the object.
+  // Overrides must call these three of the base: it holds back the user's MP, and tells abilities of the object.
   void OnInitialize() override;
   void OnEnteredMap() override;
   void OnRecv_despawned() override;
-  // The common hit, as ChangeHit wants it; nothing once the user has gone.
+  // Creates the usual hit and passes it to ChangeHit; no hit without a user.
   bool CreateCustomMessage(Ptr<FieldObject> targetObj, Ref<MessageBase>& msg) override;
   virtual void ChangeHit(HitMessage& hit, FieldObject& target) {}
   void OnApply(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) final {
@@ -63,45 +63,45 @@ class CommonSkillObject : public IFieldSkillScript, public BattleScript {
   }
   void OnReceiveScriptMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<ScriptMsgBase> msgBody) final;
 
-  // An ability of the user answers the announcement; what became of a hit. Like the battle events and the characters
-  // in the area, they come while there is a user; updates and the end may come without.
+  // An ability's answer to the new object; the result of a hit. Like the battle events and the characters
+  // in the area, these come only while there is a user; updates and the end may come without.
   virtual void OnRecv_apply_ability(const ApplyAbilityMessages& msg) {}
   virtual void OnRecv_HitMessageResult(const HitMessageResult& hit) {}
 
  protected:
-  // The skill object; the character whose it is.
+  // Self is the skill object, User() the character that used the skill.
   Ptr<FieldObject> Self;
   Ptr<FieldObject> User() const { return FieldSkill()->Owner(); }
   ISkillData& SkillInfo() const { return *FieldSkill()->SkillInfo(); }
   SkillUseInfo& UseInfo() const { return *FieldSkill()->SkillUseInfo(); }
   int32_t CreateIndex() const { return UseInfo().CreateIndex; }
-  // Null without one, or if it has left the map.
+  // The use's main target; null without one, or if it has left the map.
   Ptr<FieldObject> MainTarget() const;
 
-  // Further objects of the user's: with this object's skill, or with the row of one and numbers of its own, of which
+  // Additional objects of the user's: with this object's skill, or with another skill's row and `numbers`, of which
   // those that aren't set are 0.
   Ptr<FieldObject> Spawn(std::string_view skillObjectName, const NewUse& use) const;
   Ptr<FieldObject> Spawn(std::string_view skillObjectName, const NewUse& use, std::string_view skillName,
                           const Ref<SkillPropertyInfo>& numbers) const;
   Ref<SkillPropertyInfo> OwnNumbers() const { return Ref<SkillPropertyInfo>::New(SkillInfo()); }
-  // Nothing but the power, at level 1 and with this object's reach.
+  // Numbers with nothing but the attack power, at level 1 and with this object's reach.
   Ref<SkillPropertyInfo> NewNumbers(double mulAttackPower) const;
-  // Used like this object.
+  // Creates an object with a copy of this one's use.
   Ptr<FieldObject> SpawnAlike(std::string_view skillObjectName) const;
   Ptr<FieldObject> SpawnAlike(std::string_view skillObjectName, std::string_view skillName, const Ref<SkillPropertyInfo>& numbers) const;
-  // From one target to the next, sparing who was hit.
+  // The use for an object that goes on from one target to the next, without hitting the earlier ones again.
   NewUse Onward(FieldObject& from, FieldObject& to) const;
-  // With this object's numbers and use, which changes with it: towards a target, on one, at a place.
+  // With this object's numbers and use, which they change: towards a target, on one, at a place.
   void UseProjectileSkillOnTarget(Ptr<FieldObject> startObject, Ptr<FieldObject> target, std::string_view skillName,
                                   std::string_view skillObjectName, const Changes& changes = {}) const;
   void UseSkillExistTarget(Ptr<FieldObject> mainTarget, std::string_view skillObjectName, const Changes& changes = {}) const;
   void UseSkillGroundPos(Vec2 position, std::string_view skillName, std::string_view skillObjectName, const Changes& changes = {}) const;
 
-  // The skill's buff for the target, as everything of both sides wants it. Without a name if there is none to give.
+  // Fills in the skill's buff for the target, after the changes of both sides. The name stays empty if there is no buff.
   void SetSkillAddBuffMsgBody(FieldObject& owner, FieldObject& target, AddBuffMessage& msg) const;
-  // On the user, whatever it resists.
+  // Adds the buff even if the user resists it.
   void AddBuffToUser(std::string_view buffName, int32_t buffLevel = 1) const;
-  // From the user.
+  // Adds a buff in the user's name.
   void AddBuff(FieldObject& target, std::string_view buffName, const BuffHelper::BuffOptions& options = {}) const {
     BuffHelper::AddWithApply(User(), &target, buffName, options);
   }
@@ -109,15 +109,15 @@ class CommonSkillObject : public IFieldSkillScript, public BattleScript {
   // Whether the target has that relation to the user. False without a user.
   bool Is(std::string_view relation, FieldObject& target) const;
   bool IsEnemy(FieldObject& target) const { return Is("Enemy", target); }
-  // The user's living enemies around a place, but for one.
+  // The user's living enemies around a place, except one.
   Seq<Ptr<FieldObject>> EnemiesAround(Vec2 center, double range, Ptr<FieldObject> except = {}) const;
   // Enemies around the target that the object has not hit yet.
   Seq<Ptr<FieldObject>> NotHitAround(FieldObject& target, double range) const;
-  // Moves the target on the ground within that time. It can't act for the second one.
+  // Moves the target on the ground within `seconds`. It can't act for `buffSeconds`.
   void Pull(FieldObject& target, Vec2 to, double seconds, double buffSeconds = 0) const;
 
   static constexpr double kAll = std::numeric_limits<double>::infinity();
-  // If the user's skill cools down, takes off so many seconds but for the last 0.1. False if it doesn't.
+  // Shortens the cooldown of the user's skill, but leaves 0.1 seconds. False if the skill has none running.
   bool ShortenCooldown(std::string_view skillName, double seconds = kAll) const;
   void AddLifeTime(double seconds);
   // Below 0.1 s the object would hit in every frame, or never be updated.
@@ -138,9 +138,9 @@ class FromAbility {
   enum Kind {
     Level,
     ActivateValue,
-    Active,      // 1 if it is
-    Heard,       // 1, whatever it says
-    Additional,  // one more than it is reinforced
+    Active,      // 1 if the ability is active
+    Heard,       // 1 as soon as the ability has answered
+    Additional,  // one more than the ability's reinforcement
   };
 
   FromAbility(CommonSkillObject* script, std::string_view abilityName, Kind kind = Level) : name_(abilityName), kind_(kind) {
@@ -156,7 +156,7 @@ class FromAbility {
   double value_ = 0;
 };
 
-// Does something else to whom it strikes.
+// InsteadOfHit replaces the hit.
 struct NoHit : CommonSkillObject {
   bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>&) final {
     if (User()) InsteadOfHit(*target);

@@ -11,7 +11,7 @@
 
 namespace ZoneServerLib::Scripting::SkillObject {
 
-// Names for rows whose objects have nothing of their own.
+// For rows whose objects have no script of their own.
 SKILL_OBJECT(Lamia) {};
 
 // Fellows.
@@ -39,7 +39,7 @@ SKILL_OBJECT(Fellow_Gohei) {
     if (victim.GetStringOrDefault("DefenderAttribute") == "Dark") AddBuff(victim, "Daunt");
   }
 };
-// Bursts into strikes on those around its user, at least one.
+// At its end, strikes at enemies around its user, up to "BaseSplashCount".
 SKILL_OBJECT(Fellow_PearofAnguish) {
   void OnRecv_despawned() override {
     CommonSkillObject::OnRecv_despawned();
@@ -59,7 +59,7 @@ SKILL_OBJECT(Fellow_PearofAnguish) {
   }
 };
 
-// Trials: everybody around the user.
+// Trials: effects on all characters around the user.
 
 struct Trial : CommonSkillObject {
   Seq<Ptr<FieldObject>> Circle(std::string_view relation) const { return User()->EnumerateFieldCharByRelation(20, relation); }
@@ -101,7 +101,7 @@ SKILL_OBJECT(JobDungeon_SwordMan, Trial) {
   }
 };
 
-// Gathering: a blow that resources of one kind feel.
+// Gathering: hits resources of one kind.
 struct Gathering : CommonSkillObject {
   bool Gather(FieldObject& target, std::string_view kind) const {
     if (!User() || !ScriptLib::Kv7ScriptHelper::IsResource(target) || !target.HasTag(kind)) return false;

@@ -16,14 +16,14 @@ namespace ZoneServerLib::Scripting::SkillObject {
 using GameCommon::EDamageType;
 using GameCommon::ESkillAttribute;
 
-// Names for rows whose objects have nothing of their own.
+// For rows whose objects have no script of their own.
 SKILL_OBJECT(EnergyBlast) {};
 SKILL_OBJECT(EnergyBolt) {};
 SKILL_OBJECT(FlameGround_FlameWalk) {};
 SKILL_OBJECT(Incineration) {};
 SKILL_OBJECT(MagicMissile) {};
 
-// Hits with an attribute whatever the skill's is.
+// Hits with this attribute instead of the skill's.
 
 template <ESkillAttribute attribute, bool isMagic = true>
 struct AttributeHit : CommonSkillObject {
@@ -108,7 +108,7 @@ SKILL_OBJECT(IceBolt) {
   }
 };
 
-// Slows those around it. In the end it may split to both sides; those pikes don't.
+// Slows enemies around it. At its end it may create a pike on either side; those create no others.
 SKILL_OBJECT(IcePike) {
   static constexpr int32_t kSidePike = 99;
   int32_t icePikeIceWall = 0, iceWallCount = 0;
@@ -214,7 +214,7 @@ SKILL_OBJECT(Flare) {
   }
 };
 
-// Meteors, half of them at random, half on the nearest enemy: the user remembers whom, for the next hit.
+// Half of the meteors fall at random, half on the nearest enemy, whose handle is kept at the user for the next hit.
 
 static const Sym kMeteorTarget{"MeteorNearestTargetHandle"};
 
@@ -246,7 +246,7 @@ SKILL_OBJECT(Meteor, NoHit) {
     }
     UseSkillGroundPos(place, SkillInfo().ClassName(), isLarge ? "Meteor_Enlarge" : "Meteor");
   }
-  // On burning ground, if there is some and an ability wants it.
+  // On burning ground, if there is some and the ability asks for it.
   Vec2 RandomPlace(FieldMap& map) const {
     if (fallenPosition > 0)
       for (const auto fo : map.EnumerateObjectsInRange(Self->Position(), 10))
@@ -267,7 +267,7 @@ SKILL_OBJECT(Meteor_AdditionalAttack) {
   ON(Attack)(HitMessage& m) { m.mulAtkPower *= Self->GetOrDefault("MulAttackPowerFix"); }
 };
 
-// Calls one meteor, and up to three more.
+// Creates one meteor, and up to three more.
 SKILL_OBJECT(ElementalStrife_Fire) {
   FromAbility addMeteorRate{this, "ElementalStrife_Meteor", FromAbility::ActivateValue};
   FromAbility elementalStrifeOverwhelming{this, "ElementalStrife_Overwhelming", FromAbility::Active};

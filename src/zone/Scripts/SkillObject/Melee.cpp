@@ -1,4 +1,4 @@
-// Blows from near by, and the machines of torture that some leave behind.
+// Hits at close range, and the machines of torture that some leave behind.
 #include <algorithm>
 
 #include "foundation/Util/MATH.h"
@@ -13,7 +13,7 @@
 
 namespace ZoneServerLib::Scripting::SkillObject {
 
-// Names for rows whose objects have nothing of their own.
+// For rows whose objects have no script of their own.
 SKILL_OBJECT(GodSmash) {};
 SKILL_OBJECT(HeadButt) {};
 SKILL_OBJECT(HighAnchoring) {};
@@ -37,7 +37,7 @@ SKILL_OBJECT(Backstab) {
   }
 };
 
-// Takes its user behind the target, if one can stand there.
+// Takes its user behind the target, if there is room.
 SKILL_OBJECT(BackstabSetPos) {
   void OnEnteredMap() override {
     const auto user = User();
@@ -50,7 +50,7 @@ SKILL_OBJECT(BackstabSetPos) {
   }
 };
 
-// May become two strikes, then three.
+// Abilities may turn it into two strikes, then three.
 SKILL_OBJECT(DaggerAttack) {
   bool scoutDoubleAttack = false, rogueTripleAttack = false;
 
@@ -88,7 +88,7 @@ SKILL_OBJECT(Catastroke) {
   }
 };
 
-// A knife for each whom it touches, weaker the more there are.
+// Throws a knife at each character that it touches; the more there are, the weaker.
 SKILL_OBJECT(ClownNormalAttack, NoHit) {
   void InsteadOfHit(FieldObject& target) override {
     const auto user = User();
@@ -131,7 +131,7 @@ SKILL_OBJECT(MurmilloNormalAttack) {
   void ChangeHit(HitMessage& hit, FieldObject&) override { hit.ReduceDefenseRatio *= 0.7; }
 };
 
-// Hits at who was butted before lengthen the user's buff, up to five times.
+// Hits on targets with HeadButtAttached_Debuff lengthen the user's CassisCrista, up to five times.
 SKILL_OBJECT(HelmButt) {
   ON_CHARACTER(Attack)(HitMessage&, FieldObject& victim) {
     const auto buff = User()->Buffs()->FindBuffClassName("CassisCrista");
@@ -145,7 +145,7 @@ SKILL_OBJECT(HelmButt) {
   }
 };
 
-// Machines: a thrown object becomes an NPC, whose own skill has the numbers of who threw it.
+// Machines: a thrown object becomes an NPC, whose skill has the numbers of its user.
 
 static ScriptLib::Util::Properties OwnerNumbers(FieldObject& user, double mulAttackPower) {
   return {{Sym("OwnerAttackPower"), user.GetOrDefault("AttackPower")},
@@ -216,7 +216,7 @@ SKILL_OBJECT(IronMaiden) {
       maiden->Faction(user->Faction());
   }
 };
-// Takes its victim inside.
+// Takes the target into the iron maiden.
 SKILL_OBJECT(IronMaiden_ActiveSkill) {
   bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>& msg) override {
     const auto maiden = User();

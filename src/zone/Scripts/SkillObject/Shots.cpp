@@ -1,4 +1,4 @@
-// Objects that shoot others, and what follows a shot that hit.
+// Objects that shoot others, and effects after a hit.
 #include <algorithm>
 
 #include "base/Format.h"
@@ -13,7 +13,7 @@
 
 namespace ZoneServerLib::Scripting::SkillObject {
 
-// Names for rows whose objects have nothing of their own.
+// For rows whose objects have no script of their own.
 SKILL_OBJECT(FullDraw) {};
 SKILL_OBJECT(MultipleShot) {};
 
@@ -76,7 +76,7 @@ SKILL_OBJECT(FatalRoulette) {
                                                                 .CreateIndex = CreateIndex()});
   }
 };
-// Each knife that hits lets the next roulette wait longer.
+// Each knife that hits lengthens the cooldown of FatalRoulette.
 SKILL_OBJECT(FatalRouletteKnife) {
   void OnRecv_HitMessageResult(const HitMessageResult& hit) override {
     if (hit.Damage < 1 || hit.IsDodge()) return;
@@ -86,7 +86,7 @@ SKILL_OBJECT(FatalRouletteKnife) {
   }
 };
 
-// An arrow for each whom it touches, weaker the more there are.
+// Shoots an arrow at each character that it touches; the more there are, the weaker.
 SKILL_OBJECT(MergenNormalAttack, NoHit) {
   int32_t createIndex = 0;
 

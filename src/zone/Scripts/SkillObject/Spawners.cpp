@@ -1,4 +1,4 @@
-// Objects that leave others behind: goddess rings, falling stones, snowballs, icy roads, minions.
+// Objects that create others: goddess rings, falling stones, snowballs, icy roads, minions.
 #include <algorithm>
 
 #include "base/Format.h"
@@ -11,7 +11,7 @@
 
 namespace ZoneServerLib::Scripting::SkillObject {
 
-// Each ground that it drops is stronger than the one before.
+// Each area that it creates is stronger than the one before.
 SKILL_OBJECT(Saule) {
   int32_t updateCount = 10;
 
@@ -47,7 +47,7 @@ SKILL_OBJECT(StoneShower, NoHit) {
   }
 };
 
-// Throws ice bolts while it rolls, and small balls when it melts; not at those who stick to it.
+// Throws ice bolts while it rolls, and small balls when it melts, but not at the enemies that it carries along.
 SKILL_OBJECT(SnowRolling) {
   int32_t snowRollingUpdateCount = 0;
   FromAbility snowRollingIceBolt{this, "SnowRolling_IceBolt"}, snowRollingSmallBall{this, "SnowRolling_SmallBall"};
@@ -120,7 +120,7 @@ SKILL_OBJECT(SpreadShot_IcyRoad) {
   }
 };
 
-// Calls minions for each whom it touches, as long as there aren't too many.
+// Summons minions for each character that it touches, up to "MaxMinionCount".
 SKILL_OBJECT(SummonMinion, NoHit) {
   void InsteadOfHit(FieldObject&) override {
     const auto user = User();

@@ -1,4 +1,4 @@
-// Strikes that throw or stun their target, or pay their user.
+// Strikes that throw or stun their target, or reward their user.
 #include <algorithm>
 #include <cmath>
 
@@ -12,7 +12,7 @@
 
 namespace ZoneServerLib::Scripting::SkillObject {
 
-// Names for rows whose objects have nothing of their own.
+// For rows whose objects have no script of their own.
 SKILL_OBJECT(ShieldBash) {};
 SKILL_OBJECT(Smite) {};
 SKILL_OBJECT(SuitonNoJutsu) {};
@@ -40,7 +40,7 @@ SKILL_OBJECT(PiercingHeart) {
   }
 };
 
-// The first hit rewards its user for all whom it found.
+// The first hit adds a buff to the user, whose level is the number of characters that the object hits.
 SKILL_OBJECT(Provoke_SwordMan) {
   bool applyProvokeBuff = false;
 
@@ -84,7 +84,7 @@ SKILL_OBJECT(ShieldTrain) {
   }
 };
 
-// Ready again soon, or at once, unless it was blocked.
+// A hit that isn't blocked sets the skill's cooldown to 5 seconds; SkyLiner_NoCooldown may end it at once.
 SKILL_OBJECT(Skyliner) {
   FromAbility skyLinerNoCooldown{this, "SkyLiner_NoCooldown", FromAbility::ActivateValue};
 
@@ -112,7 +112,7 @@ SKILL_OBJECT(SpiralArrow_Shockwave) {
   }
 };
 
-// May fling up whom it hits.
+// May throw its targets into the air.
 SKILL_OBJECT(StormDust) {
   FromAbility stormDustFlinch{this, "StormDust_Flinch", FromAbility::ActivateValue};
 

@@ -1,4 +1,4 @@
-// Skill objects that help: buffs, heals, and those that are hits like any other.
+// Skill objects that help with buffs and heals, and some with ordinary hits.
 #include <algorithm>
 
 #include "rules/ServiceCommon/PropNames.h"
@@ -11,7 +11,7 @@
 
 namespace ZoneServerLib::Scripting::SkillObject {
 
-// Names for rows whose objects have nothing of their own.
+// For rows whose objects have no script of their own.
 SKILL_OBJECT(ActiveTaunt) {};
 SKILL_OBJECT(Annihilation) {};
 SKILL_OBJECT(Conviction) {};
@@ -35,7 +35,7 @@ SKILL_OBJECT(ActiveHeal) {
     ISkillData& skill = SkillInfo();
     double power = skill.HealPower();
     if (power == 0) power = User()->GetInt(ServiceCommon::IESNames::PropNames::HealPower) * skill.MulHealPower();
-    // The more it heals, the less each gets.
+    // The more characters it heals, the less each gets.
     const int32_t count = FieldSkill()->HitFieldObjectCount();
     if (skill.SkillClassName() == "Heal" && count > 3) power *= std::max(1 - (count * 10 - 30) * 0.01, 0.5);
     FieldBattleMessage::HpHeal(User(), target, power, skill.SkillClassName());
@@ -43,7 +43,7 @@ SKILL_OBJECT(ActiveHeal) {
   }
 };
 
-// Heals who stays in it by a part of its user's HP.
+// Heals the characters in it by this percentage of its user's maximum HP.
 template <int32_t percent>
 struct GroundHeal : CommonSkillObject {
   bool CreateCustomMessage(Ptr<FieldObject>, Ref<MessageBase>&) override { return false; }
@@ -68,7 +68,7 @@ SKILL_OBJECT(BunshinNoJutsu) {
   void OnInitialize() override { AddBuffToUser("BunshinNoJutsu_Buff"); }
 };
 
-// The more there are around its user, the stronger the user's buff.
+// The level of the user's buff is the number of characters around it.
 SKILL_OBJECT(Crusade) {
   void OnInitialize() override {
     CommonSkillObject::OnInitialize();

@@ -25,7 +25,7 @@ struct BattleMenu : StaticNpcBase {
   void Clear(std::string_view team, int32_t places = 5) {
     for (int32_t place = 1; place <= places; ++place) Self->Set(Format("{0}{1}", team, place), 0);
   }
-  // The first place that is free, if there is one.
+  // Gives the player the first free place, if there is one.
   void Join(FieldObject& pc, std::string_view team, std::string_view notice) {
     const int32_t place = PlaceOf(team, 0);
     if (place == 0) return;
@@ -180,7 +180,7 @@ STATIC_NPC(npc_pve_test, BattleMenu) {
     if (const auto boss = handle ? Self->CurrentMap()->GetFieldObject(handle) : nullptr) boss->Suicide();
     Self->Set("MonHandle", 0);
   }
-  // The fifth choice is a surprise.
+  // The fifth choice is a random boss.
   void SetBossMonster(FieldObject& pc, const Episode& episode, int32_t choice) {
     const std::string_view name =
         choice <= 4 ? episode.Fixed[choice - 1] : episode.Random[::Util::RAND::RangeInt(0, static_cast<int32_t>(episode.Random.size()))];

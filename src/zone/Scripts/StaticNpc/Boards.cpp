@@ -1,4 +1,4 @@
-// Boards that explain, offer or give something, objects that bring monsters or buffs, and NPCs for tests.
+// Boards that explain, offer or give something, objects that spawn monsters or give buffs, and NPCs for tests.
 #include <optional>
 
 #include "base/DateTime.h"
@@ -75,7 +75,7 @@ STATIC_NPC(RandomAddBuffBoard) {
   Seq<int32_t> alreadyHaveBuffHandles{empty};
 };
 
-// Keeps monsters around it between two dates.
+// Keeps up the number of monsters around it between two dates.
 STATIC_NPC(RareMonsterEventTrigger) {
   void OnInitialize() override {
     genActivate = false;
@@ -98,7 +98,7 @@ STATIC_NPC(RareMonsterEventTrigger) {
   }
 
  private:
-  // Whether monsters were missing.
+  // Spawns missing monsters. True if there were any.
   bool Refill() {
     const Str monster = Self->GetStringOrDefault("MonsterName");
     const auto map = Self->CurrentMap();
@@ -107,7 +107,7 @@ STATIC_NPC(RareMonsterEventTrigger) {
     int32_t missing = Self->GetIntOrDefault("MongenCount");
     for (const auto& each : map->EnumerateNPC(Self->Position(), range + 10)) missing -= each->ClassName() == monster;
     if (missing < 1) return false;
-    // New objects turn clockwise.
+    // Angles of new objects are clockwise.
     const double angle = -::Util::MATH::VecToDegree(Self->LookDirection());
     for (; missing > 0; --missing) CreateNPC(*map, monster, GetRandomPosition(*map, Self->Position(), 0, range), angle, 1);
     Self->Set("GenInterval", Self->GetIntOrDefault("MongenInterval"));
@@ -119,7 +119,7 @@ STATIC_NPC(RareMonsterEventTrigger) {
   bool genActivate = false;
 };
 
-// Brings monsters when a player comes near; not in the client.
+// Spawns monsters when a player comes near; not in the client.
 STATIC_NPC(MongenTrigger_LocalField) {
   void OnUpdate(double) override {
     if (Self->GetEngine()->IsLocal()) return;
@@ -155,7 +155,7 @@ STATIC_NPC(MongenTrigger_LocalField) {
   Seq<int32_t> _gen_monster_handles{empty};
 };
 
-// Players discover it.
+// A place that players discover.
 STATIC_NPC(DistrictObj) {
   void OnRecv_click_dialog(FieldObject& pc) override {
     if (!pc.FindDistrictObj(Self->ClassName())) return NoticeHelper::SendNotice_Target(Self, &pc, "DistrictObj");

@@ -25,7 +25,7 @@ using GameCommon::MongenType;
 
 struct DungeonStep : StaticNpcBase {
  protected:
-  // Null anywhere else.
+  // The dungeon; null on other maps.
   Ptr<FieldMap_Dungeon> Dungeon() const {
     const auto map = Self->CurrentMap();
     return map ? map->AsDungeonMap() : nullptr;
@@ -37,7 +37,7 @@ struct DungeonStep : StaticNpcBase {
     DungeonMapExtensions::NextAction(&map, *Self, "ActionKeyName");
   }
 
-  // A static NPC that shows where to go, while there is something to do.
+  // Adds the static NPC that shows players where to go.
   void AddMarker() {
     if (isMarked_ || Self->GetStringOrDefault("StaticNpcName").empty()) return;
     const auto marker = ScriptLib::Util::CreateStaticNPC(*Self->CurrentMap(), Self->GetString("StaticNpcName"), Self->Position(), 0);
@@ -49,7 +49,7 @@ struct DungeonStep : StaticNpcBase {
     if (const auto marker = Neighbour(*Self, marker_)) marker->Suicide();
     marker_ = 0;
   }
-  // Around one of the anchors, or else around itself.
+  // A place around one of the anchors, or else around itself.
   Vec2 GetGenPosition() {
     const auto anchors = Self->ContainsKey("GenAnchorList") ? IES::GetVec2Array(*Self, "GenAnchorList") : Seq<Vec2>(empty);
     return BattleFunc::GetRandomPosition(*Self->CurrentMap(), anchors.empty() ? Self->Position() : Util::RandomSelect(anchors),
@@ -67,7 +67,7 @@ struct DungeonPhaseInfo {
   MongenType mongenType{};
   int32_t PhaseGenCount = 0, NpcGenCount = 0, DeadCount = 0;    // to make, made, dead
   int32_t GenInterval = 0, IntervalCheckTime = 0, GenTime = 0;  // updates
-  Seq<Str> NpcCls;                                              // null if one is unknown: then it does nothing
+  Seq<Str> NpcCls;                                              // null if one is unknown: the step then does nothing
   size_t DirectPosIndex = 0;
   bool IsActiveEnd = false, IsStartNoticeActive = false, IsTriggerActive = false, IsEndNoticeActive = false;
 };
@@ -79,7 +79,7 @@ struct MongenDungeonBase : DungeonStep {
     _phaseInfo.mongenType = Self->GetEnumOrDefault("MongenType", MongenType::Immediately);
     if (_phaseInfo.mongenType == MongenType::Interval) _phaseInfo.GenInterval = Self->GetIntOrDefault("GenInterval");
   }
-  // No clicks.
+  // Doesn't react to clicks.
   void OnReceiveScriptMsg(Ptr<IMessageTarget>, std::string_view msgId, Ptr<ScriptMsgBase>) override {
     if (msgId == ScriptMsg::dungeonPhaseCount) OnDungeonPhaseCount();
   }
@@ -87,7 +87,7 @@ struct MongenDungeonBase : DungeonStep {
   virtual void OnDungeonPhaseCount() {}
 
  protected:
-  // The dungeon while it is this one's turn.
+  // The dungeon during the step's own phase, else null.
   Ptr<FieldMap_Dungeon> ActiveDungeon() {
     const auto map = Dungeon();
     return map && !_phaseInfo.NpcCls.IsNull() && IsActivePhase(*map) ? map : nullptr;
@@ -97,7 +97,7 @@ struct MongenDungeonBase : DungeonStep {
     isDone = true;
     if (const Str notice = Self->GetStringOrDefault(key); !notice.empty()) NoticeHelper::SendNoticeBroadcast(Self->CurrentMap(), notice);
   }
-  // Whether a player has been here.
+  // Whether a player has come near the trigger.
   bool SetTriggerCheckAndNotice() {
     Notify("StartNoticeMsg", _phaseInfo.IsStartNoticeActive);
     if (!_phaseInfo.IsTriggerActive && Self->CurrentMap()->EnumeratePCCount(Self->Position(), Self->GetIntOrDefault("ActiveRange")) > 0)
@@ -138,7 +138,7 @@ struct MongenDungeonBase : DungeonStep {
   }
 };
 
-// Done when so many are dead.
+// Done when enough of its monsters are dead.
 STATIC_NPC(MongenDungeonPhase, MongenDungeonBase) {
   void OnUpdate(double) override {
     auto& info = _phaseInfo;
@@ -178,7 +178,7 @@ STATIC_NPC(MongenDungeonPhase_Trigger, MongenDungeonPhase) {
   MongenDungeonPhase_Trigger() { waitsForPlayers = true; }
 };
 
-// Done when the time is over, and again in each update until the phase ends.
+// Done when the time is over; reports that again with each update until the phase ends.
 STATIC_NPC(MongenDungeonPhase_TimeLimit, MongenDungeonBase) {
   void OnUpdate(double) override {
     auto& info = _phaseInfo;
@@ -224,7 +224,7 @@ STATIC_NPC(MongenDungeonPhase_Trigger_TimeLimit, MongenDungeonPhase_TimeLimit) {
 
 // Other steps.
 
-// A place that a player must reach.
+// Done when a player reaches the place.
 STATIC_NPC(MoveDungeonPhase, DungeonStep) {
   void OnUpdate(double) override {
     const auto map = Dungeon();
@@ -258,7 +258,7 @@ struct MovieStep : DungeonStep {
   }
 };
 
-// For those who come first; moves the dungeon on itself, whatever its phase.
+// Shows the movie to the first players near by. Moves the dungeon on itself, whatever its phase.
 STATIC_NPC(MovieDungeonPhase_Trigger_Rank, MovieStep) {
   void OnUpdate(double) override {
     const auto map = Dungeon();
@@ -277,7 +277,7 @@ STATIC_NPC(MovieDungeonPhase_Trigger_Rank, MovieStep) {
   bool IsNextAction = false;
 };
 
-// For the whole party. Reports in each update until the phase ends.
+// Shows the movie to the whole party. Reports again with each update until the phase ends.
 STATIC_NPC(MovieDungeonPhase_Trigger_Single, MovieStep) {
   void OnUpdate(double) override {
     const auto map = Dungeon();
@@ -334,7 +334,7 @@ STATIC_NPC(StaticNpcGenDungeonPhase, DungeonStep) {
   bool IsGenEnd = false;
 };
 
-// Opens in a phase. Until then it may hurt who runs into it, once per update.
+// A wall that opens in a phase. Until then it may hurt characters that collide with it, once per update.
 STATIC_NPC(Wall_Phase) {
   void OnUpdate(double) override {
     const auto map = Self->CurrentMap();

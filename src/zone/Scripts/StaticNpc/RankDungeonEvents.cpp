@@ -47,7 +47,7 @@ class RankDungeonEventController : public StaticNpcBase {
   explicit RankDungeonEventController(const char* type) : type_(type) {}
 
   virtual bool ReadOwnData() { return true; }
-  // Before the monsters come.
+  // Called before the event's monsters are spawned.
   virtual bool Prepare(FieldMap& map) { return true; }
   virtual int32_t DrawGoal(int32_t count) { return count; }
   virtual Str DrawClass(bool isTarget) { return Draw(CreateNpcNames); }
@@ -61,7 +61,7 @@ class RankDungeonEventController : public StaticNpcBase {
   }
   virtual void OnEnd() {}
 
-  // Data that no event can be made of: says so once.
+  // Logs once that the event's data is invalid.
   bool Fail(std::string_view text, const Str& name = {}) {
     isReady_ = false;
     Logger::Log::Error(Format("RankDungeonEventController_{0}", type_), text, name);
@@ -93,7 +93,7 @@ class RankDungeonEventController : public StaticNpcBase {
   Util::RANDInstance _generator;
   Seq<Str> CreateNpcNames{empty};
   Seq<Vec2> CreatePosList{empty};
-  bool isStatic_ = false;  // whether the names are those of static NPCs
+  bool isStatic_ = false;  // the names are those of static NPCs
 
  private:
   Ptr<FieldMap_Dungeon> Dungeon() const {
@@ -104,7 +104,7 @@ class RankDungeonEventController : public StaticNpcBase {
   bool Initialize() {
     if (!Self->ContainsKey("EventTime")) return Fail("OnInitialize Not Found EventTime");
     EventTime = Self->GetInt("EventTime");
-    // It would be over before its monsters are on the map, and they would stay.
+    // The event would be over before its monsters are on the map, and they would stay.
     if (EventTime < 1) return Fail("OnInitialize Not Correct EventTime");
     EventCoolTime = _generator.RangeInt(40, 51);
     if (Self->GetStringOrDefault("EventType") != type_) return Fail("OnInitialize Not Correct EventType");
@@ -144,7 +144,7 @@ class RankDungeonEventController : public StaticNpcBase {
       const Str name = DrawClass(isTarget);
       const auto fo = isStatic_ ? ScriptLib::Util::CreateStaticNPC(map, name, position, 0)
                                 : ScriptLib::Util::CreateNPC(map, name, position, 0, map.GetIntOrDefault("DungeonLevel"));
-      // Only what is there can be killed.
+      // An object that couldn't be created doesn't count as a target.
       if (!fo) continue;
       goal_ += isTarget;
       fo->Set("OwnerHandle", Self->Handle());
@@ -176,7 +176,7 @@ STATIC_NPC(RankDungeonEventController_AllKill, RankDungeonEventController) {
   RankDungeonEventController_AllKill() : RankDungeonEventController("AllKill") {}
 };
 
-// The first class are the targets, the others only look like them.
+// The objects of the first class are the targets, the others only look alike.
 STATIC_NPC(RankDungeonEventController_TargetKill, RankDungeonEventController) {
   RankDungeonEventController_TargetKill() : RankDungeonEventController("TargetKill") {}
 
@@ -191,7 +191,7 @@ STATIC_NPC(RankDungeonEventController_TargetKill, RankDungeonEventController) {
   }
 };
 
-// The targets bear the same mark as the boss.
+// The targets have the same buff as the boss.
 STATIC_NPC(RankDungeonEventController_SameTargetKill, RankDungeonEventController) {
   RankDungeonEventController_SameTargetKill() : RankDungeonEventController("SameTargetKill") {}
 
@@ -235,7 +235,7 @@ STATIC_NPC(RankDungeonEventController_SameTargetKill, RankDungeonEventController
   bool IsBossEventSet = false;
 };
 
-// Uses up its fixed places, and random ones after them.
+// Uses each of its fixed places once, and then random ones.
 STATIC_NPC(RankDungeonEventController_CreateObject, RankDungeonEventController) {
   RankDungeonEventController_CreateObject() : RankDungeonEventController("CreateObject") {}
 

@@ -1,5 +1,5 @@
 // The base of all scripts of NPCs that don't fight: villagers, boards, warps, and objects that control what happens around them.
-// A click shows the dialogue of the quest that it completes, else what the script answers:
+// A click shows the dialogue of the quest that it completes, or else calls the script:
 //
 //   STATIC_NPC(Guide) {
 //     void OnRecv_click_dialog(FieldObject& pc) override { Ask(pc, "Guide_question"); }
@@ -43,11 +43,11 @@ class StaticNpcBase : public IStaticNpcScript {
   // On a click that completes a step of the quest.
   virtual void OnTriggerQuest_click(FieldObject& pc, const IESClass& quest);
 
-  // Once the player has seen what waits for it already: one of the NPC's usual dialogues with its movie, or those named.
+  // Shows one of the NPC's usual dialogues with its movie, or those named, after all that already waits for the player.
   void ShowDialogAndMovieWithoutTrigger(FieldObject& pc);
   void ShowDialogAndMovieWithoutTrigger(FieldObject& pc, std::string_view text, std::string_view movie = {});
   void Ask(FieldObject& pc, const Str& question);
-  // Without waiting for anything else.
+  // Asks at once, whatever else waits for the player.
   void AskNow(FieldObject& pc, const Str& question);
 
   // The dialogues of the row.
@@ -56,7 +56,7 @@ class StaticNpcBase : public IStaticNpcScript {
  private:
   void ProcessClickMsg(FieldObject& pc, const InteractionMessage& message);
 
-  // Expires with the script, which dialogues may outlive.
+  // Expires with the script: dialogues may last longer.
   const std::shared_ptr<StaticNpcBase> here_{this, [](StaticNpcBase*) {}};
 };
 

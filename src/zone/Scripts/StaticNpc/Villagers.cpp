@@ -24,7 +24,7 @@ STATIC_NPC(no_react) {
 };
 STATIC_NPC(d_cmine_com, no_react) {};
 
-// Says something as soon as somebody comes near.
+// Speaks as soon as a player comes near.
 STATIC_NPC(common_speech, no_react) {
   void OnInitialize() override {
     const auto notice = IES::IESTableManager::GetTable("NoticeMsg")->GetOrDefault([this](int32_t, IESClass& row) {
@@ -66,7 +66,7 @@ STATIC_NPC(dadidura_fortune, common_speech) {
   Str OnAnswer(FieldObject&, const Str& question, const Str& answer) override {
     const auto dialogs = ClickDialog();
     if (question != dialogs[0] || answer != "1") return "";
-    // The last one of several is never told.
+    // The last of several dialogues is never drawn.
     return dialogs[_generator.RangeInt(1, static_cast<int32_t>(dialogs.size()) - 1)];
   }
 
@@ -74,7 +74,7 @@ STATIC_NPC(dadidura_fortune, common_speech) {
   Util::RANDInstance _generator;
 };
 
-// Protects the players around it.
+// Adds a buff to the players around it.
 STATIC_NPC(statue_zemina_normal) {
   static constexpr std::string_view kBless = "StatueBuff_Bless", kProtection = "StatueBuff_Protection";
 
@@ -98,7 +98,7 @@ STATIC_NPC(statue_zemina_normal) {
 
 // Quests.
 
-// Brings the monsters that a quest asks for, one group at a time.
+// Spawns the monsters that a quest asks for, one group at a time.
 struct QuestSpawner : no_react {
   struct Rule {
     std::string_view Npc, Quest, Monster;
@@ -152,7 +152,7 @@ STATIC_NPC(f_zarododu_basic, QuestSpawner) {
   }
 };
 
-// Lets the player go on with a quest, or skip to a later one.
+// Lets the player continue a quest, or skip to a later one.
 struct QuestChoice : no_react {
   struct Row {
     std::string_view Name, Quest, FollowUp, NextQuest;
@@ -174,7 +174,7 @@ struct QuestChoice : no_react {
 SCRIPT_ROWS(QuestChoice, {"siaul_est_npc1", "me02_30", "siaul_est_npc1_JumpTaskTalk", "me02_180"},
             {"siaul_out_npc1", "me03_35", "siaul_out_npc1_JumpTaskTalk", "me03_190"});
 
-// Takes what quests have asked for.
+// Takes the items that quests ask for.
 STATIC_NPC(siaul_west_swapbox) {
   void OnInitialize() override { Self->Set("Level", 1); }
   void OnRecv_click_dialog(FieldObject& pc) override {

@@ -1,4 +1,4 @@
-// NPCs and places that send players elsewhere.
+// NPCs and places that take players elsewhere.
 #include "zone/Maps/FieldMap.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
@@ -28,7 +28,7 @@ STATIC_NPC(system_skip) {
   }
 };
 
-// To the place of its row.
+// Takes the player to the place in its row.
 struct WarpNpc : StaticNpcBase {
   void OnInitialize() override { Self->Set("Level", 1); }
 
@@ -47,7 +47,7 @@ STATIC_NPC(warp_zone, WarpNpc) {
   void OnRecv_click_action(FieldObject& pc) override { WarpToDest(pc, false); }
 };
 
-// Only for those who have done the quest that leads there.
+// Only for players that have completed the quest that leads there.
 STATIC_NPC(warp_ban, WarpNpc) {
   void OnRecv_click_action(FieldObject& pc) override {
     const auto zone = IES::IESTableManager::GetClass("Zone", DestZone());
