@@ -1,5 +1,6 @@
 #include "frontend/shell/ClientEvents.h"
 
+#include "base/Text.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
 #include "client/Session/ZoneConnections.h"
@@ -53,8 +54,11 @@ void ClientEvents::Tell(const Seq<WebGameService::Contracts::Models::UserEventDa
     for (const GuildLine& line : kGuildLines)
       if (line.Event == event) AddChatLine(Text(709), Text(line.Text));
     if (event == UserEvent::GUILD_JOIN_REQUETED) AddChatLine(Text(709), Format("［{0}］ {1}", text, Text(1761)));
-    // A notice has its number and a comma in front.
-    if (event == UserEvent::NOTICE) Toast(text.view().substr(text.view().find(',') + 1));
+    // A notice has its number and a comma in front. Several lines are to be read: they don't go by themselves.
+    if (event == UserEvent::NOTICE) {
+      const Str notice = text.view().substr(text.view().find(',') + 1);
+      Contains(notice, "\n") ? Confirm(notice) : Toast(notice);
+    }
     if (event == UserEvent::NOTICE_MAIL) ReloadMail(text);
   }
 }

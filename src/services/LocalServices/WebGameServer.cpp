@@ -224,7 +224,7 @@ void WebGameServer::Load() {
   if (faults.empty()) return;
   const std::string copy = SetAside(options_.File);
   for (const std::string& fault : faults) Logger::Log::Error("WebGameServer", "{0}: {1}", options_.File, fault);
-  loss_ = Format("Some of what was saved can't be read, and begins anew. The file is kept as {0}", copy).c_str();
+  loss_ = Format("Some of what was saved can't be read, and begins anew.\nThe file is kept as\n{0}", copy).c_str();
   Logger::Log::Error("WebGameServer", "{0}", loss_);
   // The last one may be among what is lost, and none may be given twice.
   state_.LastGuid = std::max(state_.LastGuid, State().LastGuid + static_cast<uint64_t>(DateTime::UtcNow().Ticks()));

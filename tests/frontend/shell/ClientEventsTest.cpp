@@ -46,6 +46,8 @@ TEST_F(ClientEventsTest, GuildAndMailboxSpeakInTheChat) {
   const Str guild = Text(709), mail = Text(1564);
   EXPECT_EQ(Lines(), Format("{0}: ［Ann］ {1}\n{2}: {3} {4}\n{2}: {4}\n", guild, Text(1761), mail, Text(1369), Text(1563)));
   EXPECT_EQ(popups.Take(), "Sale, today\nHello\n");
+  client.OnSessionEventHandler({{UserEvent::NOTICE, "8,One\nTwo"}});
+  EXPECT_EQ(popups.Take(), "One\nTwo [OK]\n") << "it waits until it was read";
 }
 
 TEST_F(ClientEventsTest, TheTokenIsKeptButNotInTheClear) {
