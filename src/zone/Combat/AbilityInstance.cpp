@@ -86,7 +86,7 @@ void AbilityInstance::Apply(Ptr<FieldObject> target, std::string_view msgId, Ptr
   if (script_) script_->OnApply(target, msgId, msgBody);
 }
 
-// Whether it works now.
+// Activation.
 
 void AbilityInstance::RefreshActivate() {
   bool fits = FitsJob() && FitsEquipment();

@@ -1,5 +1,5 @@
 // An ability that a character has learned. Its row says in which jobs, with which equipment
-// and in which state of the character it works.
+// and in which state of the character it is active.
 #pragma once
 
 #include <memory>
@@ -27,14 +27,14 @@ class AbilityInstance final : public IMessageTarget {
   bool IsMaxLevel();
   void IsActivated(bool value);
   void Reinforce(int32_t value);
-  // Lets the script work at its interval.
+  // Calls the script's OnUpdate at its interval.
   void Update(double timeElapsed);
-  // Finds out anew whether it works, and tells the script of a change.
+  // Checks anew whether the ability is active, and tells the script of a change.
   void RefreshActivate();
   void OnChangedLevel();
   // The battle events that the script handles.
   Scripting::BattleEvents Events() const { return events_; }
-  // A battle event, one of ApplyMsg, for the script, which may change the body.
+  // Passes a battle event, one of ApplyMsg, to the script, which may change the body.
   void Apply(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
 
  private:
@@ -43,16 +43,16 @@ class AbilityInstance final : public IMessageTarget {
   bool FitsStats() const;
   bool FitsStatSum() const;
   int32_t CountReached(bool ofJobs) const;
-  // Changes with what passives are reckoned from: the levels of jobs, and strength.
+  // Changes with the inputs of passives: the levels of jobs, and strength. The script is told of each change.
   int32_t Growth() const;
-  // Of a percentage, as "lt:30".
+  // Whether the percentage fits the column's condition, such as "lt:30".
   bool FitsRatio(Sym column, double value, double max) const;
 
   FieldObject& owner_;
   bool isActivated_ = false;  // the property "Activated"
-  int32_t growth_ = 0;        // when the script was last told
+  int32_t growth_ = 0;        // Growth() when the script was last told
   double timeElapsed_ = 0, nextUpdateTime_ = 0;
-  const double updateInterval_;  // none at 0
+  const double updateInterval_;  // 0: no updates
   std::unique_ptr<Scripting::IAbilityScript> script_;
   Scripting::BattleEvents events_ = 0;
   PacketSyncCache packetSync_;

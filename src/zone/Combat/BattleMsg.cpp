@@ -100,7 +100,7 @@ double CalcDamageReduce(double attackPower, IMessageTarget& target, const Damage
 
 namespace {
 
-// An element of a hit: what it is strong against, and the ailment that it brings on.
+// An element of a hit: the defender's element that it is strong against, and the ailment that it brings on.
 struct Element {
   HitType flag;
   ESkillAttribute attribute;
@@ -268,7 +268,7 @@ void CalcHate(FieldObject& attacker, DamageMessage& msg) {
   if (!(msg.hateValue > 0)) msg.hateValue = msg.damage > 0 ? 1 : 0;
 }
 
-// Leaves 1 HP. Each number shown on its own takes 1 as long as there is enough.
+// Reduces the damage so that 1 HP is left. Each number that is shown on its own takes 1 as long as there is enough.
 void LeaveAlive(FieldObject& defender, DamageMessage& msg) {
   double rest = defender.HP() - 1;
   for (size_t i = 0; i < msg.ExtraDamages.size(); ++i) {

@@ -8,28 +8,28 @@
 
 namespace ZoneServerLib::Scripting::BattleMsg {
 
-// Each gives false for a message that is not to be delivered.
+// Each returns false for a message that is not to be delivered.
 bool Presequence_HIT(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, HitMessage& msgBody);
 bool Presequence_DOT(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, DOTMessage& msgBody);
 bool Presequence_BUFF(Ptr<IMessageTarget> attacker, Ptr<FieldObject> defender, AddBuffMessage& message);
-// The end of a hit and of a tick: the damage, the hate, the kill.
+// The last steps of a hit and of a tick: the damage, the hate, the kill.
 bool Presequence_Common(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, DamageMessage& msgBody);
 
 // Steps of a hit.
 bool CheckDodge(FieldObject& attacker, FieldObject& defender, HitMessage& msgBody);
 bool CheckBlocking(FieldObject& attacker, FieldObject& defender, HitMessage& msgBody);
 bool CheckCriticalHit(FieldObject& defender, HitMessage& msgBody);
-// The boosts that the skill gives against who carries a buff or a tag.
+// Adds the skill's boosts against targets with certain buffs or tags.
 void GetDamageBoostByBuffTag(FieldObject& attacker, FieldObject& defender, HitMessage& msgBody);
-// Of a hit that does nothing, all factors but that of its element.
+// For a hit without effect: clears all factors except that of its element.
 void ClearFactors(DamageMessage& msgBody);
 // The damage that the target's defence leaves of the attack power.
 double CalcDamageReduce(double attackPower, IMessageTarget& target, const DamageMessage& msgBody);
 
-// The killer's and the victim's things hear of a death, the killer's also of the blow.
+// Reports a death to the buffs, abilities and items of the killer and the victim, and to the killer's also the hit.
 void NotifyDead(Ptr<FieldObject> killer, Ptr<FieldObject> victim, Ptr<DamageMessage> blow = {});
 
-// An event of ApplyMsg for what belongs to one side.
+// Pass an event of ApplyMsg to buffs and abilities, equipment or the kupole of one side.
 void ApplyAttackBuffAndAbility(Ptr<FieldObject> sender, Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
 void ApplyDefenseBuffAndAbility(Ptr<FieldObject> sender, Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
 void ApplyAttackEquipment(Ptr<FieldObject> sender, Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
@@ -39,12 +39,12 @@ void ApplyDefenseEquipVidaru(Ptr<FieldObject> attacker, Ptr<FieldObject> defende
 // All of the above for one side.
 void ApplyAttack(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody);
 void ApplyDefense(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody);
-// Events of a buff for what belongs to its sender and its target, if a field object sends it.
+// Passes events of a buff to the buffs, abilities and items of its sender, if that is a field object, and of its target.
 void ApplyBuffMessage(Ptr<IMessageTarget> sender, Ptr<FieldObject> target, std::string_view senderId, std::string_view targetId,
                       AddBuffMessage& message);
-// The attacker's own buffs, as the start and the end of its skills.
+// Passes the start and the end of the attacker's skills to its buffs.
 void ApplyAttackBuff(Ptr<FieldObject> attacker, std::string_view msgId, Ptr<MessageBase> msgBody);
-// The skill object that the hit came from.
+// Passes the event to the skill object that the hit came from.
 void ApplySkillObject(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, std::string_view msgId, Ptr<MessageBase> msgBody);
 
 }  // namespace ZoneServerLib::Scripting::BattleMsg

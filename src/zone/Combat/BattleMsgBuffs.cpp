@@ -1,4 +1,4 @@
-// Ticks of damage and buffs on their way to their target, and the news of a death.
+// Preparation of ticks of damage and of buffs, and the report of a death.
 #include <algorithm>
 
 #include "base/DateTime.h"
@@ -68,7 +68,7 @@ bool Meets(const IMessageTarget& attacker, const FieldObject& defender, const Ad
   return Draw(Percent(increase + message.applyResist) * 0.01 * (1 - reduce * 0.01) * 100);
 }
 
-// Bosses rest from each group of crowd control.
+// Bosses are immune to each group of crowd control for a while after it.
 bool IsResting(FieldObject& boss, const AddBuffMessage& message) {
   if (message.buffType != EBuffType::CrowdControl || !NpcGrade::IsBoss(boss.GetStringOrDefault("MonsterGrade"))) return false;
   const struct {
@@ -108,7 +108,7 @@ bool Presequence_BUFF(Ptr<IMessageTarget> attacker, Ptr<FieldObject> defender, A
   if (!Meets(*attacker, *defender, message)) return false;
   message.buffSuccess = true;
 
-  // Of a group only one can stay.
+  // Of each group a character has only one buff.
   Str replaced;
   for (const auto buff : buffs->GetEnumerator()) {
     if (group.empty() || buff->BuffGroup() != group) continue;

@@ -1,4 +1,4 @@
-// Whether a hit meets its target, and what comes with it.
+// Preparation of a hit: dodging, blocking, the skill's boosts and its buff.
 #include <algorithm>
 
 #include "data/IES/IESTableManager.h"
@@ -30,17 +30,17 @@ namespace {
 
 // 0 to 99.
 int32_t Roll() { return Util::RAND::RangeInt(0, 100); }
-// A chance in percent, which wins a tie.
+// Draws a chance in percent.
 bool Wins(double percent) { return percent > 0 && percent >= Roll(); }
 bool Draw(double probability) { return Util::RAND::Range(0, 1) < probability; }
 
-// How far a rating, raised by a percentage, exceeds what is usual at the higher one's level.
+// By how much a rating, raised by a percentage, exceeds the usual one at the higher level of the two.
 double Excess(double rating, double percent, double usual) { return std::clamp(rating * (1 + percent * 0.01) / usual - 1, 0.0, 0.95); }
 double UsualRating(FieldObject& attacker, FieldObject& defender) {
   return std::max(attacker.GetOrDefault(PropNames::Level, 1), defender.GetOrDefault(PropNames::Level, 1)) * 10 + 100;
 }
 
-// A buff that lets its bearer escape bodily attacks.
+// Whether the buff lets the defender escape hits that aren't magic.
 bool EscapesBy(std::string_view buff, FieldObject& defender, const HitMessage& msg) {
   if (msg.damageType != EDamageType::Melee && msg.damageType != EDamageType::Shoot) return false;
   const auto buffs = defender.Buffs();
@@ -61,7 +61,7 @@ void ForgetPrecision(HitMessage& msg) {
 }  // namespace
 
 bool CheckDodge(FieldObject& attacker, FieldObject& defender, HitMessage& msg) {
-  // Else a script's mark would spare the hit its calculation.
+  // A script may have set IsDodge, which would spare the hit its calculation.
   if (msg.IsIgnoreDodge) return msg.IsDodge = false;
   if (msg.IsDodge) return true;
   if (msg.IsDOT) return false;
@@ -73,7 +73,7 @@ bool CheckDodge(FieldObject& attacker, FieldObject& defender, HitMessage& msg) {
   }
   double chance = Excess(msg.Dodge, msg.DodgeRatio, usual);
   if (chance <= 0) return false;
-  // It is hard to dodge a crowd.
+  // The more enemies, the harder it is to dodge.
   static const Sym penalty{"AddDodgePenaltyCount"};
   const auto crowd = static_cast<double>(defender.GetWhoAreTargetingMe().size()) - 3 - defender.GetIntOrDefault(penalty);
   if (crowd > 0) chance *= std::max(0.0, 1 - 0.2 * crowd);
@@ -254,7 +254,7 @@ bool Presequence_HIT(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, HitMe
     msg.CriticalTrueDamage = trueDamage * (ratio + 1) + msg.AddCriticalTrueDamage;
     ApplyAttack(attacker, defender, ApplyMsg::Attack_IsCritical, &msg);
     ApplyDefense(attacker, defender, ApplyMsg::TakeDamage_IsCritical, &msg);
-    // The share of those who raise the ratio only now.
+    // CriticalTrueDamage already has the share of the former ratio.
     msg.CriticalTrueDamage += trueDamage * (msg.CriticalTrueDamageRatio - ratio);
   }
 

@@ -1,4 +1,4 @@
-// How every buff gets to a character, and how scripts take it off again:
+// The one way by which buffs get to a character, and how scripts remove them:
 //
 //   BuffHelper::AddWithApply(attacker, defender, "Stun", {.applyType = "Force"});
 #pragma once
@@ -22,7 +22,7 @@ struct BuffOptions {
   Dict<Str, IESProperty> overrideProps = {};
 };
 
-// The sender's handle, or that of the caster for whom it acts.
+// The handle of the caster in `overrideProps`, else the sender's.
 int32_t GetHandle(IMessageTarget& sender, const Dict<Str, IESProperty>& overrideProps);
 
 // A message from that sender with the values of the buff's row.
@@ -33,13 +33,13 @@ void AddCasterPower(const IESClass& buff, const IMessageTarget& caster, Dict<Str
 // Whether the row of that buff has the tag.
 bool IsTagged(std::string_view buffName, std::string_view tag);
 
-// If the chances and the buffs that are there allow it.
+// Adds the buff if the chances and the receiver's other buffs allow it.
 void Add(Ptr<IMessageTarget> sender, Ptr<FieldObject> receiver, AddBuffMessage& message);
 void Add(Ptr<IMessageTarget> sender, Ptr<FieldObject> target, std::string_view buffName, const BuffOptions& options = {});
 inline void Add(Ptr<FieldObject> target, std::string_view buffName, const BuffOptions& options = {}) {
   Add(target, target, buffName, options);
 }
-// First everything of both sides may change the buff.
+// The same after the buffs, abilities and items of both sides have changed the message.
 void AddWithApply(Ptr<IMessageTarget> sender, Ptr<FieldObject> target, std::string_view buffName, const BuffOptions& options = {});
 inline void AddWithApply(Ptr<FieldObject> target, std::string_view buffName, const BuffOptions& options = {}) {
   AddWithApply(target, target, buffName, options);

@@ -95,7 +95,7 @@ void BuffInstance::Init(FieldObject& owner, const Dict<Str, IESProperty>& overri
   save_ = save;
   Set(kActiveCount, 0);
   Set(kInfinite, isInfinite_ ? 1 : 0);
-  // Monsters that came together don't search their surroundings together.
+  // Monsters that were spawned together search at different times.
   const double part = script_ && script_->SearchesAround() ? (Handle() % 16 + 1) / 16.0 : 1;
   nextUpdate_ = engine_.Timestamp() + updateInterval_ * part;
   packetSync_.PostInit(*IES());
@@ -107,7 +107,7 @@ void BuffInstance::Init(FieldObject& owner, const Dict<Str, IESProperty>& overri
 void BuffInstance::OnLoaded(FieldObject& owner, double duration, bool isInfinite, bool isNotSaved) {
   isInfinite_ = isInfinite;
   Init(owner, {}, !isNotSaved);
-  // Its script may have made it longer than its row says, as it did before the save.
+  // As before the save, the script may have made the life time longer than the row's.
   ElapsedTime(LifeTime() - duration);
 }
 
@@ -123,7 +123,7 @@ bool BuffInstance::Update() {
     nextUpdate_ = now + updateInterval_;
     if (!script_->OnUpdate(ElapsedTime())) return false;
   }
-  // The script may have ended it by other means.
+  // The script may have removed the buff.
   if (!owner_) return false;
   if (isInfinite_) return true;
   const double lifeTime = LifeTime();

@@ -26,35 +26,35 @@ class BuffInstance final : public IMessageTarget {
     bool isDetectable, remainOnDeath, isDebuff;
   };
 
-  // Not yet on anybody.
+  // The buff has no owner before Init or OnLoaded.
   BuffInstance(GameEngine& engine, IESClass& row, int32_t level);
   BuffInstance(const BuffInstance&) = delete;
   ~BuffInstance();
 
-  // Puts it on its owner.
+  // Gives the buff its owner.
   void Init(FieldObject& owner, const Dict<Str, IESProperty>& overrideProps, bool save);
-  // The same for one that was saved with that many seconds left.
+  // The same for a saved buff with that many seconds left.
   void OnLoaded(FieldObject& owner, double duration, bool isInfinite, bool isNotSaved);
-  // Once it is in the owner's list.
+  // Called when the buff is in the owner's list.
   void AddedBuff();
   // False once it has ended.
   bool Update();
   // The time until which an update would find nothing to do, unless a property changes.
   double IdleUntil() const;
-  // Takes it off its owner.
+  // Ends the buff; it has no owner afterwards.
   void Remove();
 
   const Flags& GetFlags() const { return flags_; }
   void Caster(int32_t handle, int32_t level) { casterHandle_ = handle, casterLevel_ = level; }
-  // The state in which it keeps its owner, or NONE.
+  // The action state that it forces on its owner, or NONE.
   GameCommon::ACTIONFSMSTATE TargetState() const { return targetState_; }
-  // Sees through what hides its enemies, up to that range.
+  // Whether it lets its owner see hidden enemies, up to DetectingRange.
   bool IsDetecting() const { return detectingRange_ > 0; }
   double DetectingRange() const { return detectingRange_; }
   const Str& HidingType() const { return hidingType_; }
-  // "self", "global" or neither: who is told of it.
+  // Who is told of the buff: "self", "global", or nobody.
   const Str& Visibility() const { return visibility_; }
-  // The battle events that its script answers.
+  // The battle events that the script handles.
   Scripting::BattleEvents Events() const { return events_; }
   // Whether the skill may be used in spite of the buff.
   bool CheckIgnoreUnusableActiveSkill(std::string_view name) const;
@@ -65,7 +65,7 @@ class BuffInstance final : public IMessageTarget {
   void Level(int32_t value);
   // Sets the level and tells the script.
   void LevelUp(int32_t level);
-  // Writing the elapsed time moves the start.
+  // Setting the elapsed time changes the start time.
   bool IsInfinite();
   void IsInfinite(bool value);
   double LifeTime();
@@ -80,7 +80,7 @@ class BuffInstance final : public IMessageTarget {
   int32_t MaxStackCount();
   // 0 if the message may not add a stack.
   int32_t IsAbleToAddStack(Ptr<MessageBase> msgBody);
-  // A battle event, one of ApplyMsg, for the script, which may change the body.
+  // Passes a battle event, one of ApplyMsg, to the script, which may change the body.
   void Apply(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
   // Packets that tell the client of the buff.
   Ref<PKS_ZC_IESOBJECT> GetAddPacket();
@@ -104,12 +104,12 @@ class BuffInstance final : public IMessageTarget {
   Flags flags_{};
   GameCommon::ACTIONFSMSTATE targetState_ = GameCommon::ACTIONFSMSTATE::NONE;
   bool isInfinite_ = false, save_ = false;
-  bool isTimed_ = false;  // it ends with its life time, even if something has cut that to 0
+  bool isTimed_ = false;  // it ends with its life time, even if that was set to 0 later
   int32_t casterHandle_ = 0, casterLevel_ = 0;
   double detectingRange_ = 0;
   Str immuneDeBuffGroup_, buffGroup_, hidingType_, visibility_;
   Seq<Str> buffTags_, ignoreUnusableActiveSkill_;
-  // Of the script's updates; without an interval it has none.
+  // The interval of the script's updates; 0: none.
   const double updateInterval_;
   double nextUpdate_ = 0;
   GameEngine& engine_;

@@ -1,4 +1,4 @@
-// Damage that comes from no hit: ticks of buffs, traps, forced deaths.
+// Damage without a hit: ticks of buffs, traps, forced deaths.
 #pragma once
 
 #include "rules/GameCommon/Fwd.h"
@@ -6,11 +6,11 @@
 
 namespace ZoneServerLib::Scripting::DOTHelper {
 
-// Fills in what the damage depends on, from both sides. The amount stays as it is.
+// Fills in the modifiers of both sides. The amount stays as it is.
 void CreateDOTMessage(FieldObject& user, FieldObject& target, DOTMessage& msgBody);
 // Without a sender or a target nothing happens.
 void SendMessage(Ptr<FieldObject> sender, Ptr<FieldObject> target, DOTMessage& message);
-// The target counts as its own sender.
+// The target itself is the sender.
 void SendMessage(Ptr<FieldObject> target, double trueDamage, int32_t attackerHandle, GameCommon::EDamageType damageType,
                  GameCommon::HitType hitType, GameCommon::ESkillAttribute attribute);
 void Suicide(Ptr<FieldObject> sender, Ptr<FieldObject> target, GameCommon::EDamageType damageType);

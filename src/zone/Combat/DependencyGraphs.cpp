@@ -23,7 +23,7 @@ namespace {
   "AddSkillChannelingLoopCount MulSkillChannelingLoopCount AddSkillMaxAttachCount MulSkillMaxAttachCount AddSkillBoostSkillSpeed " \
   "MulSkillBoostSkillSpeed"
 
-// Names stand in one text. A star in a key or a dependent is the stat of which the rule speaks.
+// Names are separated by spaces in one text. A star in a key or a dependent stands for the stat of the rule.
 class Rules {
  public:
   // Every dependent reads every key.

@@ -1,6 +1,6 @@
 // Which stats are computed anew when a property changes: "inner" within the object, "child"
 // from the object's children. Objects of a kind share one graph, and their formulas record
-// nothing, so an input that no graph names changes nothing until another one does.
+// nothing, so a change of an input that no graph names has no effect until a named one changes.
 #pragma once
 
 #include "data/IES/DependencyGraph.h"
@@ -23,7 +23,7 @@ const Graph& PC_child();
 const Graph& PC_Item_inner();
 const Graph& PC_Skill_inner();
 
-// Once the object's formulas are bound.
+// Call it once the object's formulas are bound.
 void Install(IES::IESObject& ies, const Graph& inner);
 void Install(IES::IESObject& ies, const Graph& inner, const Graph& child);
 

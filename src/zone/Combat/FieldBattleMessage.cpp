@@ -72,7 +72,7 @@ void KnockbackLocation(Ptr<FieldObject> sender, Ptr<FieldObject> target, Knockba
 
 namespace {
 
-// An ailment that elemental hits bring on together, and what the defender knows of it.
+// An ailment that elemental hits add up to, and the defender's properties for it.
 struct Ailment {
   ESkillAttribute attribute;
   const char* buff;
@@ -108,7 +108,7 @@ void DebuffStack(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, int32_t s
 
   const bool isPlayer = fc.HasTag(EFOTag::PC);
   const double stack = fc.GetOrDefault(ailment.stack), resist = fc.Get(ailment.resist), now = fc.Time_Total();
-  // A monster resists the longer the more often it had the ailment, and forgets that after a minute.
+  // The more often a monster had the ailment, the more it takes to bring it on; a minute after the last time the count ends.
   int32_t level = isPlayer ? 1 : fc.GetIntOrDefault(ailment.resistLevel);
   if (!isPlayer && now > fc.GetOrDefault(ailment.lastApplyTime) + 60) fc.Set(ailment.resistLevel, level = 0);
 

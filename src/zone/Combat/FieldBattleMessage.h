@@ -1,4 +1,4 @@
-// How scripts change HP, MP and places: each of these sends the target a battle message.
+// How scripts change HP, MP and positions: each function sends the target a battle message.
 // Without a sender or a target nothing happens.
 #pragma once
 
@@ -9,7 +9,7 @@
 
 namespace ZoneServerLib::Scripting::FieldBattleMessage {
 
-// Buffs and abilities of both may change a heal or call it off.
+// Buffs and abilities of both sides may change a heal or cancel it.
 void HpHeal(Ptr<FieldObject> target, double healPower, std::string_view skillName);
 void HpHeal(Ptr<FieldObject> sender, Ptr<FieldObject> target, double healPower, std::string_view skillName);
 void HpHealByItem(Ptr<FieldObject> sender, Ptr<FieldObject> target, double healPower, std::string_view itemSubcategory, int32_t itemGrade,
@@ -22,7 +22,7 @@ void MPReduce(Ptr<FieldObject> sender, Ptr<FieldObject> target, double mpValue, 
 void KnockbackDirection(Ptr<FieldObject> sender, Ptr<FieldObject> target, KnockbackMessage_Direction& message);
 void KnockbackLocation(Ptr<FieldObject> sender, Ptr<FieldObject> target, KnockbackMessage_Location& message);
 
-// Elemental hits add up until the defender burns, freezes ...
+// Elemental hits add up until the defender gets the ailment: Burning, Freeze ...
 void DebuffStack(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, int32_t stackValue, GameCommon::ESkillAttribute attribute);
 
 }  // namespace ZoneServerLib::Scripting::FieldBattleMessage

@@ -54,7 +54,7 @@ void HPUpdate(FieldObject& fc) {
     heal = fc.MaxHP() * 0.1;
   } else {
     if (!isDue) return;
-    // The next wound waits for a whole interval.
+    // With full HP the interval starts anew, so that the next loss waits for a whole one.
     if (fc.HP() >= fc.MaxHP()) return fc.LastHPRegenTime(now);
     heal = fc.Get(PropNames::RegenHP);
   }

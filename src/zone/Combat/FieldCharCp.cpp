@@ -23,7 +23,7 @@ const Seq<Str> GetInChildrenFellowFilter{"Ability", "Skill"};
 namespace {
 
 const Seq<Str> kItem{"Item"}, kBuff{"Buff"}, kAbility{"Ability"}, kSkill{"Skill"}, kItemOption{"ItemOption"};
-// All but buffs and item options, which count the other way.
+// All kinds of children except buffs, which are added separately, and item options, which are subtracted.
 const Seq<Str> kCooldown{"Ability",           "Item", "Skill", "Vidaru", "CharacterTitle", "VidaruInventory", "FellowInventory",
                          "FurnitureInventory"};
 
@@ -45,13 +45,13 @@ double Hundredths(double value) { return std::ceil(value * 100) / 100; }
 struct Character;
 using Formula = double (*)(const Character&);
 
-// A stat and the names of what goes into it.
+// A stat and the names of its inputs.
 struct Stat {
   Sym name;
   Formula formula;
   Sym mul, add, fixed, base, fix, job, item;
 
-  // The modifiers of few stats have a name of their own.
+  // A few stats read modifiers of another name, `modified`.
   Stat(std::string_view stat, Formula formula_, std::string_view modified = {})
       : name(stat),
         formula(formula_),
@@ -310,7 +310,7 @@ double CalcMaxTargetRange(const Character& c) {
   return AtLeast(0, c.IsPlayer() ? c.Equip(c.ies.Get(JobMaxTargetRange)) : c.ies.Get(kBaseMaxTargetRange));
 }
 
-// A figure to compare characters by. Buffs don't count, and Agility and Constitution raise more than in a fight.
+// A figure to compare characters by. Buffs don't count, and Agility and Constitution count for more than in a fight.
 double CalcOverAllPoint(const Character& c) {
   static const Stat attackPower("AttackPower", {}), defense("Defense", {}), accuracy("Accuracy", {}), dodge("Dodge", {}),
       blockingIgnore("BlockingIgnore", {}), blocking("Blocking", {});
@@ -347,7 +347,7 @@ double Resistance(const Character& c) {
   return Points(c.Buff(value));
 }
 
-// Only what is added counts: there is nothing to multiply.
+// Only "Add" modifiers count: there is no base value to multiply.
 double Percentage(const Character& c) { return Hundredths(c.Equip(0)); }
 double ElementReduction(const Character& c) { return Hundredths(c.Equip(0) + c.Sum(ReduceDamageMagicType, GetInChildrenDefaultFilter)); }
 double AgainstAttribute(const Character& c) { return Hundredths(c.Equip(c.Sum(kItem))); }
@@ -442,7 +442,7 @@ const Stat kStats[] = {
     {"AddSkillBoostSkillSpeed", OfAbilities},
     {"MulSkillBoostSkillSpeed", OfAbilities},
 
-    // Players alone.
+    // Stats of players only.
     {"Level", CalcLevel},
     {"Strength", Primary},
     {"Agility", Primary},
@@ -523,7 +523,7 @@ const Stat kStats[] = {
 };
 static_assert(std::size(kStats) == kCommon + kPlayer);
 
-// Rows may have a column for whatever goes into a stat.
+// Lets rows have columns for all inputs of stats.
 const IES::NameSource kColumns("stat", [](std::string_view, std::string_view column) {
   return std::ranges::any_of(kStats, [&](const Stat& stat) {
     const auto names = {stat.name, stat.mul, stat.add, stat.fixed, stat.base, stat.fix, stat.job, stat.item};

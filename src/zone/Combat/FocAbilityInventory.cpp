@@ -90,10 +90,10 @@ void FocAbilityInventory::UpdateAbility(int32_t classId, int32_t level) {
 
 void FocAbilityInventory::OnDispose() { _abilities.clear(); }
 
-// Which of them work.
+// Activation.
 
 void FocAbilityInventory::Refresh() {
-  // Scripts may learn and forget abilities.
+  // A copy of the pointer, because scripts may learn and forget abilities.
   for (size_t i = 0; i < _abilities.size(); ++i) std::shared_ptr(_abilities[i])->RefreshActivate();
 }
 void FocAbilityInventory::OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) {

@@ -29,11 +29,11 @@ class FocAbilityInventory : public Confirming<FocAbilityInventory> {
   // Null if there is no such ability. `sync` tells the client.
   Ptr<AbilityInstance> AddAbility(const DbAbility& ability, bool sync);
   void RemoveAbility(int32_t classId);
-  // Learns it if need be.
+  // Sets the level, and learns the ability if the player hasn't got it.
   void UpdateAbility(int32_t classId, int32_t level);
-  // A player's request. The materials are how many of which items, by handle.
+  // A player's request. The materials are counts by the handles of items.
   void Learn(int32_t classId, const Dict<int32_t, int32_t>& materials);
-  // Finds out anew which of them work.
+  // Checks anew which abilities are active.
   void Refresh();
 
   void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;

@@ -20,7 +20,7 @@ class FocActionAgent : public FOComponent {
   // Null until the component belongs to an object.
   StateMachine* ActionFsm() { return actionFsm_ ? &*actionFsm_ : nullptr; }
   const StateMachine* ActionFsm() const { return actionFsm_ ? &*actionFsm_ : nullptr; }
-  // The states that a player, an NPC or a resource can be in. Once for each object.
+  // Create the states of a player, an NPC or a resource. Once for each object.
   void SetState_PC();
   void SetState_NPC();
   void SetState_Resource();

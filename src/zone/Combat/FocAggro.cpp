@@ -195,7 +195,7 @@ void FocAggro::RemoveTargetInvalid() {
   for (int32_t handle : invalid) RemoveAggro(handle);
 }
 
-// The dead stay in the table, but just below the living who is hated most.
+// Dead objects stay in the table, but with a little less than the highest aggro of a living one.
 void FocAggro::Rebalance() {
   double most = 0;
   std::vector<TargetInfo*> dead;
@@ -229,7 +229,7 @@ void FocAggro::SendDebugTables() {
     if (auto aggro = fc->AggroTable()) aggro->ShowTable(players);
 }
 
-// Every character nearby asks for it in every frame.
+// Called in every frame by every character nearby.
 void FocAggro::ShowTable(const Seq<Ptr<FieldObject>>& players) {
   constexpr double kPause = 1;
   const double now = GetEngine()->Timestamp();

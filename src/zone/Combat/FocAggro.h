@@ -14,20 +14,20 @@ namespace ZoneServerLib::Components::Basic {
 
 class FocAggro : public FOComponent {
  public:
-  // Shows the tables around the owner to the players there: each when it has changed, else once a second.
+  // Sends the tables around the owner to the players there: each when it has changed, else once a second.
   bool AggroTableDebugMode = false;
 
   FocAggro();
   ~FocAggro();
 
-  // Made if there is none.
+  // Adds an entry if there is none.
   AI::Component::TargetInfo& GetTargetInfo(int32_t handle);
   int32_t GetMinAggroHandle();
   // A hit that the owner took or dealt. Times are the owner's seconds.
   void RecordTakenDamage(double timestamp, int32_t attackerHandle, double damage, double aggroValue);
   void RecordHitting(double timestamp, int32_t handle, double damage);
 
-  // A player's fellow shares what is added.
+  // A player's fellow gets the same amount.
   void AddAggro(int32_t handle, double amount);
   void SetAggro(int32_t handle, double val);
   double GetAggro(int32_t handle);
@@ -38,7 +38,7 @@ class FocAggro : public FOComponent {
   // The living, targetable object with the most aggro; 0 and null if there is none.
   int32_t GetMaxAggroHandle();
   Ptr<FieldObject> GetHighestAggroTarget();
-  // All to 0, but the entries stay.
+  // Sets all to 0, but keeps the entries.
   void ResetAggro();
   void ClearAggro();
   // Only makes sure that there is an entry.

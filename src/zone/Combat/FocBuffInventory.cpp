@@ -72,7 +72,7 @@ void FocBuffInventory::AddBuff(Ptr<AddBuffMessage> msg) {
       Wake();
     }
   }
-  // Some stacks are used up by a skill.
+  // Removes a StackBuff whose "RemoveAfterUseSkill" names the new buff.
   const auto* used = Find([&](BuffInstance& buff) {
     return buff.IES()->Category() == "StackBuff" && GetStringArray(buff, PropNames::RemoveAfterUseSkill).Contains(msg->buffName);
   });
@@ -129,7 +129,7 @@ void FocBuffInventory::SendBuff(Ptr<FieldObject> target, std::string_view buffNa
   const auto row = target ? GetRow(buffName) : nullptr;
   if (!row) return;
   AddBuffMessage message = MakeMessage(*Parent(), *row, {.buffLevel = buffLevel, .applyType = "Force"});
-  // Bosses don't rest from what is sent this way.
+  // Without a type, the buff gives bosses no immunity afterwards.
   message.buffType = {};
   SendBuff(target, &message);
 }
@@ -194,7 +194,7 @@ void FocBuffInventory::OnUpdate(double elapsedTime) {
   if (!forSelf.objects.empty()) fo.SendPacket(forSelf);
   if (!forAll.objects.empty()) fo.BroadcastPacket_InRange(forAll);
   if (detectingRange > 0 && fo.CurrentMap()) {
-    // Searches by relation pass over those who hide.
+    // A search by relation would leave out hidden characters.
     for (const auto other : fo.CurrentMap()->EnumerateFC(fo.Position(), detectingRange))
       if (other->IgnoreTargeting() && other->Buffs() && fo.IsEffectiveByRelation(other, "Enemy"))
         other->Buffs()->RemoveBuffIgnoreTargeting();
@@ -329,7 +329,7 @@ Promise<> FocBuffInventory::SaveData() {
       saved.Add({.ClassId = buff->ClassId(), .Level = buff->Level(), .Duration = ToInt(buff->DurationTime())});
   const auto client = Parent()->Client();
   const auto service = client ? client->PersistencyClient() : nullptr;
-  // Also when there are none any more, else the service would keep the old ones.
+  // Also saves an empty list, else the service would keep the old buffs.
   return service ? Promise<>(service->Send(Web::QuerySaveBuff{saved})) : nullptr;
 }
 
@@ -371,7 +371,7 @@ void FocBuffInventory::LoadBuff(std::string_view className, int32_t level, int32
   Load(className, level, duration, false, false);
 }
 
-// Questions.
+// Look-ups.
 
 Ref<PKS_ZC_IESOBJECT_ADD_LIST> FocBuffInventory::GetBuffListPacket(std::string_view visibility) {
   Ref<PKS_ZC_IESOBJECT_ADD_LIST> list;

@@ -1,5 +1,5 @@
-// A character's buffs, in the order in which they came: that of their updates, of battle
-// events, and of everything that takes the first one that fits. Whether a buff may come is
+// A character's buffs, in the order in which they came, which is also the order of their updates, of battle
+// events, and of all searches for the first one that fits. Whether a buff may be added is
 // decided before: see BuffHelper.
 #pragma once
 
@@ -48,9 +48,9 @@ class FocBuffInventory : public FOComponent, public ILeaveWorldProcess {
   void RemoveBuffDebuffRank(int32_t debuffRank);
   // Removes the buffs that hide the object from targeting.
   void RemoveBuffIgnoreTargeting();
-  // A battle event for all of them.
+  // Passes a battle event to all buffs.
   void ApplyBuffs(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
-  // From the owner to another object, or to itself.
+  // Sends a buff from the owner to another object, or to itself.
   void SendBuff(Ptr<FieldObject> target, std::string_view buffName, int32_t buffLevel, int32_t lifeTime);
   void SendBuff(Ptr<FieldObject> target, std::string_view buffName, int32_t buffLevel);
   void SendBuff(Ptr<FieldObject> target, Ptr<AddBuffMessage> message);
@@ -66,10 +66,10 @@ class FocBuffInventory : public FOComponent, public ILeaveWorldProcess {
   Seq<RepresentData> DataList() override;
   // The buffs that are visible to "self" or to "global"; null if there are none.
   Ref<Packet::Message::PKS_ZC_IESOBJECT_ADD_LIST> GetBuffListPacket(std::string_view visibility);
-  // Drops what the job may not have.
+  // Removes the buffs that the new job may not have.
   void RefreshByJobChange(std::string_view newJobName);
 
-  // Whether any of them does this to the owner.
+  // Whether any of the buffs has this effect on the owner.
   bool UnableToAttack() const;
   bool UnableToMove() const;
   bool UnusableConsumeItem() const;
@@ -92,33 +92,33 @@ class FocBuffInventory : public FOComponent, public ILeaveWorldProcess {
   bool HasDebuff() const { return DebuffCount() > 0; }
   int32_t DebuffCount() const;
 
-  // Something has changed that the next update must see.
+  // Call it after a change that the next update must see.
   void Wake() { idleUntil_ = 0; }
   void OnUpdate(double elapsedTime) override;
   void OnDispose() override;
 
  private:
   BuffInstance* Find(const Func<bool(BuffInstance&)>& isIt) const;
-  // Not in the list yet. Null, and a log line, if there is no such buff.
+  // A new buff, not in the list yet. Null, and a log line, if there is no such buff.
   std::unique_ptr<BuffInstance> Make(std::string_view buffName, int32_t buffLevel);
   void Load(std::string_view className, int32_t level, int32_t duration, bool isInfinite, bool isNotSaved);
   // Effects of a buff on other components: attachment, watching a movie.
   void OnBuffAdded(BuffInstance& buff);
   void OnBuffRemoved(BuffInstance& buff);
-  // To the clients that may know of the buff.
+  // Sends the packet to the clients that may know of the buff.
   void Send(const BuffInstance& buff, const Packet::PKS_BASE& packet);
   void Remove(BuffInstance& buff);
   void Remove(const std::vector<BuffInstance*>& buffs);
   void RemoveAll(const Func<bool(BuffInstance&)>& goes);
-  // Takes it off the owner. False if it is gone already.
+  // Ends the buff. False if it has ended already.
   bool Detach(BuffInstance& buff);
 
   BuffInstance& Append(std::unique_ptr<BuffInstance> buff);
 
   std::vector<std::unique_ptr<BuffInstance>> m_buffs;
-  // The events that each of them answers, side by side: a hit asks all of them some twenty times.
+  // The battle events of each buff, side by side: each hit looks through them some twenty times.
   std::vector<uint64_t> events_;
-  // Removals that were asked for while the buffs were updated.
+  // Buffs that were removed while the buffs were updated.
   std::vector<BuffInstance*> m_removeList;
   bool m_updateProgress = false;
   double idleUntil_ = 0;  // of all buffs, in the engine's seconds

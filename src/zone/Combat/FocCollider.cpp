@@ -31,7 +31,7 @@ CollisionData FocCollider::Test(Ptr<FocCollider> other, bool reversal) {
   return CollisionData::Empty;
 }
 
-// In reverse the circle a is to stay in the body b: the way then leads on outwards.
+// With `reversal`, circle a is to stay inside body b, so the way out of b is the other one.
 CollisionData FocCollider::CircleCircleTest(FocCollider& a, FocCollider& b, bool reversal) {
   const Vec2 between = a.Position() - b.Position();
   const double reach = reversal ? std::abs(a.Radius() - b.Radius()) : a.Radius() + b.Radius();

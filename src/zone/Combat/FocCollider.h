@@ -1,4 +1,4 @@
-// The body of an object that others bump into: a circle, or a box that turns with it. The
+// The body of an object in collisions: a circle, or a box that turns with the object. The
 // properties of the object that describe it are read once.
 #pragma once
 
@@ -13,7 +13,7 @@ class FocCollider : public FOComponent {
  public:
   bool CollideHostileOnly() { return collideHostileOnly_; }
   void CollideHostileOnly(bool value) { collideHostileOnly_ = value; }
-  // Others bump into it, but it pushes nobody.
+  // Others are pushed by it, but it isn't pushed itself.
   bool Passive() { return passive_; }
   void Passive(bool value) { passive_ = value; }
   bool ResponseEnabled() { return responseEnabled_; }
@@ -26,7 +26,7 @@ class FocCollider : public FOComponent {
   float Height() { return Read().height; }
   // "Circle" or "Obb"; any other text is a shape that touches nothing.
   Str Type() { return Read().type; }
-  // How far this one must move to come free of the other.
+  // How far this collider must move to leave the other one.
   CollisionData Test(Ptr<FocCollider> other, bool reversal);
 
  private:

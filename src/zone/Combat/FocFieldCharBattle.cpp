@@ -30,12 +30,12 @@ namespace {
 
 constexpr size_t kRecentHits = 30;
 
-// To everybody who sees the character.
+// The packet about a change of HP, for all players who see the character.
 struct Report {
   FieldObject& target;
   Packet::Message::PKS_ZC_FIELDOBJECT_DAMAGE packet;
 
-  // Without a source the character itself stands for it.
+  // Without a source the character itself is the source.
   Report(FieldObject& fo, int32_t source, int32_t damage, HitType hitType, int32_t eventClassId) : target(fo) {
     packet.attackerHandle = source;
     packet.mainTargetHandle = fo.Handle();
@@ -53,7 +53,7 @@ void ReportHeal(FieldObject& fo, Ptr<FieldObject> caster, int32_t power, HitType
   report.Send();
 }
 
-// Whether a hit lets its attacker cling to the target.
+// Whether a hit attaches its attacker to the target.
 bool IsAbleToAttachTarget(const HitMessage& hit, FieldObject& attacker, FieldObject& defender) {
   const Seq<Str>& condition = hit.BuffCondition;
   if (condition.empty()) return false;

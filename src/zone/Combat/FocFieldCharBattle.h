@@ -1,5 +1,5 @@
-// A character in a fight: what it takes, how it is thrown, whom it is after, and how it
-// begins a skill. Battle messages are the only way in which combat changes HP and MP.
+// A character in a fight: damage and heals, knock-backs, its target, and the start of its
+// skills. Battle messages are the only way in which combat changes HP and MP.
 #pragma once
 
 #include <memory>
@@ -26,7 +26,7 @@ class FocFieldCharBattle : public FOComponent {
 
   // The way on which the character is being thrown.
   std::vector<GameCommon::Battle::KnockBackVelPair> KnockbackVel;
-  // 0 if it is after nobody. The target may have left since: see ChaseTarget.
+  // 0 without a target. The target may have left since: see ChaseTarget.
   int32_t ChaseTargetHandle = 0;
   double ChaseTargetRange = 0;
   // The class id of the skill for the next attack.
@@ -41,14 +41,14 @@ class FocFieldCharBattle : public FOComponent {
   void ReceiveDamage(HitMessage& hit);
   void ReceiveDamage(DOTMessage& dot);
   void RecordTakenDamage(int32_t attacker, double damage, double aggroValue);
-  // Without a caster, the character itself is reported as such.
+  // Without a caster, the character itself is reported as the caster.
   void ReceiveHeal(Ptr<FieldObject> caster, int32_t power, int32_t skillObjectEventClassId);
   void ReceiveMpHeal(Ptr<FieldObject> caster, int32_t power, bool clientVisible, int32_t skillObjectEventClassId);
   void ReceiveMpReduce(Ptr<FieldObject> caster, int32_t power, bool clientVisible, int32_t skillObjectEventClassId);
   // The character that brought the HP to 0; null if there was none, or if it has left the map.
   Ptr<FieldObject> Killer() const;
   void Killer(Ptr<FieldObject> value);
-  // Null if the character died of something else.
+  // Null if no damage message killed the character.
   Ptr<DamageMessage> KillingBlow() const;
   // The last hit taken, and all recent ones.
   double RecentHitTimestamp();
@@ -63,10 +63,10 @@ class FocFieldCharBattle : public FOComponent {
   void KnockBack_BuffProcess(FieldObject& caster, const KnockbackMessage& kb);
   void OnReceiveJump();
 
-  // The target, and the chase after it.
+  // The chased target.
   Ptr<FieldObject> ChaseTarget();
   void ChaseTarget(Ptr<FieldObject> value);
-  // Into the range of the chosen skill, or into that range.
+  // SetTarget moves into the range of the chosen skill.
   void SetTarget(Ptr<FieldObject> target);
   void SetTarget(Ptr<FieldObject> target, double range);
   bool HasArrivedDuringChase();
@@ -78,16 +78,16 @@ class FocFieldCharBattle : public FOComponent {
   bool CheckAggroTable();
 
   // Handles of the objects that are attached to this character.
-  // Whether the handle is new, and its place.
+  // AddAttached tells whether the handle is new, and its place.
   std::pair<bool, int32_t> AddAttached(int32_t attachedHandle);
   void RemoveAttached(int32_t detachedHandle);
   const std::vector<int32_t>& AttachedHandles() const { return attachedHandles_; }
   int32_t CurrentAttachedCount() const { return static_cast<int32_t>(attachedHandles_.size()); }
   void ResetAttach();
 
-  // Skills. A skill begins when it has become the inventory's current one; `forced` asks nobody.
+  // Skills. A skill begins when it has become the inventory's current one; `forced` skips all checks.
   bool OnChangeSkill(FocSkillInventory& inv, Ptr<SkillInstance> skill, bool forced);
-  // The times of the skill's animations.
+  // Sets the times of the skill's animations.
   void OverwriteAttackInstance(FocSkillCaster& caster, SkillInstance& skill);
   bool CanBeCancelCurrentSkillWhenAI();
   // Sends the script's own messages for a target that a skill object hits.
@@ -98,7 +98,7 @@ class FocFieldCharBattle : public FOComponent {
 
  private:
   void ReceiveKnockback(Vec3 velocity, const KnockbackMessage& kb);
-  // Whether it dies of that.
+  // Returns whether the character dies.
   bool LoseHP(int32_t damage, Ptr<FieldObject> attacker);
 
   Seq<HitData> recentHits_{empty};

@@ -1,4 +1,4 @@
-// How a character is thrown, and how it jumps.
+// FocFieldCharBattle: knock-backs and jumps.
 #include "base/Errors.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
@@ -31,7 +31,7 @@ void FocFieldCharBattle::DoKnockBack(const KnockbackMessage_Direction& kb) {
   KnockBack_BuffProcess(*caster, kb);
 }
 
-// The height of the end is the speed upwards.
+// EndPos's height is the upward speed.
 void FocFieldCharBattle::DoKnockBack(const KnockbackMessage_Location& kb) {
   if (kb.KbDuration == 0) throw ArgumentError("denominator value (duration) is zero");
   const Vec2 ground = (kb.EndPos.XZ() - kb.StartPos) / kb.KbDuration;

@@ -1,4 +1,4 @@
-// How a character begins a skill, and what its skill objects do to others.
+// FocFieldCharBattle: the start of a skill, and the hits of its skill objects.
 #include <algorithm>
 #include <limits>
 
@@ -36,7 +36,7 @@ bool FocFieldCharBattle::OnChangeSkill(FocSkillInventory& inv, Ptr<SkillInstance
     if (state != CasterState::None && state != CasterState::Shot && state != CasterState::Walkshot) return false;
     if (!skill->CheckUseSkill()) return false;
   }
-  // It stays the current one even if it is refused below.
+  // The skill stays the current one even if it is refused below.
   inv.CurrentSkillInstance(skill);
   if (!forced) {
     if (owner.IsInQuickMove() || owner.IsInKnockback()) return false;

@@ -113,7 +113,7 @@ void FocFieldCharBattle::RemoveAttached(int32_t detachedHandle) { std::erase(att
 
 void FocFieldCharBattle::ResetAttach() {
   if (attachedHandles_.empty()) return;
-  // The buffs take their bearers off the list.
+  // A copy, because removing the buffs changes the list.
   for (int32_t handle : std::vector(attachedHandles_)) {
     const auto fo = FindOnMap(*Parent(), handle);
     if (auto buffs = fo ? fo->Buffs() : nullptr) buffs->RemoveBuff("", ACTIONFSMSTATE::ATTACHED);

@@ -39,7 +39,7 @@ void FocFieldCharMove::MarkStateChanged() {
   if (auto sync = Parent()->Synchronize()) sync->IsStateInSync = false;
 }
 
-// Some skills go on while their user walks.
+// Some skills continue while their user walks.
 void FocFieldCharMove::TriggerMove() {
   FieldObject& fo = *Parent();
   if (fo.IsInJump()) return;
@@ -163,7 +163,7 @@ void FocFieldCharMove::StopMove() {
   auto navigator = Parent()->Navigator();
   if (navigator && navigator->PathAgent()) {
     navigator->ResetMove("FCM.StopMove");
-    // On a bridge the polygon matters: a search would find the ground.
+    // On a bridge the polygon matters: a search by position would find the ground below.
     const NavigationPoint place = navigator->CurrentNavigationPoint();
     SetPosition(place.Point2D() == Position() ? place : NavigationPoint(Position(), 0));
   }
@@ -194,7 +194,7 @@ void FocFieldCharMove::OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view
   if (msgId == ServerMsg::leavingmap && Parent()->Client()) OnStopMoveDest();
 }
 
-// Elsewhere at once.
+// Warps.
 
 void FocFieldCharMove::SetPosition(const NavigationPoint& posToSet) {
   NavigationPoint place = posToSet;
@@ -219,7 +219,7 @@ void FocFieldCharMove::SetWarp(double range, Vec2 targetPosition, Vec2 warpDest,
     for (size_t i = 0; i < subDests_.size(); ++i) {
       const NavigationPoint next = request->NextPoint(*this);
       if (next.Point2D().SqrDistanceTo(targetPosition) <= sqrRange) continue;
-      // The rest of the way is walked from the other side.
+      // Warps, and walks the rest of the way from there.
       WarpToDest(warpDest, lookDir);
       if (SetDestination(next, false)) currentMovementType_ = MovementRequestType::Dest;
       return;

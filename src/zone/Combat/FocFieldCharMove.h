@@ -1,5 +1,5 @@
-// A character's movement over the map: in a direction, to a place, at once. It keeps what
-// was asked for; the action states carry it out on the navigator.
+// A character's movement over the map: in a direction, to a place, or by a warp. It keeps the
+// last request; the action states carry it out on the navigator.
 #pragma once
 
 #include <memory>
@@ -27,12 +27,12 @@ class FocFieldCharMove : public FOComponent {
   };
 
   void OnReceiveMoveDirMsg(const MoveDirMsg& m);
-  // The client hears under that handle that the character has arrived, or that it won't.
+  // The client is told, with that handle, that the character has arrived, or that it won't.
   void OnReceiveMoveDestMsg(const MoveDestMsg& m, int32_t reqHandle);
-  // Plans a way around obstacles. False, and the old one stays, if there is none.
+  // Plans a way around obstacles. False if there is none; the old one then stays.
   bool MoveRequest(int32_t polyId, Vec3 point);
 
-  // The last one that was accepted. Its functions may replace it: hold on to it while they are called.
+  // The last accepted request. Its functions may replace it: hold on to it while they are called.
   const std::shared_ptr<const MoveDestRequest>& LastMoveDestRequest() const { return lastMoveDestRequest_; }
   void LastMoveDestRequest(const MoveDestRequest& value) { lastMoveDestRequest_ = std::make_shared<const MoveDestRequest>(value); }
   bool IsDestinationChanged() const { return destinationChanged_; }
@@ -41,7 +41,7 @@ class FocFieldCharMove : public FOComponent {
   // False if the point is nowhere near the mesh. `syncCheck`: others are told if the character turns.
   bool SetDestination(const NavigationPoint& targetDest, bool syncCheck);
   void StartMoveDest(double speed, std::string_view debugMsg);
-  // Follows the navigator.
+  // Takes over the navigator's position.
   void UpdateMove();
   void OnStopMoveDest();
   // The corners of a way that a client asked for.
@@ -52,14 +52,14 @@ class FocFieldCharMove : public FOComponent {
 
   // How far the skill reaches.
   static double EvaluateAttackRangeBySkill(float distanceUnit, ISkill& skill);
-  // Where the knock-back ends, and how long it takes.
+  // The end of the knock-back, and its duration.
   Vec2 InitKnockBack(double& duration);
   // True once it is over.
   bool UpdateKnockBack(double deltaTime);
 
   Vec2 Position();
   MovementRequestType CurrentMovementType();
-  // Of a move to a place, of a move in a direction.
+  // The destination of a move to a place; the direction of a move in one.
   PathFinder::NavigationPoint Destination();
   Vec2 MoveDirection();
   void SetSpeed(double speed);
@@ -68,14 +68,14 @@ class FocFieldCharMove : public FOComponent {
   void MoveViaDest(const PathFinder::NavigationPoint& dest);
   void MoveViaDest(const MoveDestRequest& req);
   MoveDestRequest MakeDefaultMoveDestRequest(const PathFinder::NavigationPoint& dest);
-  // Turns a character that moves: what a default request does on its way.
+  // Turns a moving character into its direction, as default requests do.
   void LookWhereYouAreGoing(Ptr<FocFieldCharMove> m);
-  // Into reach of the target, for the usual attack or for a skill.
+  // Moves into reach of the target, for the normal attack or for a skill.
   MoveRequestResult MoveForAttack(int32_t targetHandle, float distanceUnit, double speed);
   MoveRequestResult MoveForSkill(int32_t targetHandle, float distanceUnit, Ptr<ISkill> skill, double speed);
-  // Elsewhere on the map at once. A point off the mesh goes to the nearest polygon.
+  // Warps within the map. A point off the mesh is replaced by the nearest polygon.
   void SetPosition(const PathFinder::NavigationPoint& posToSet);
-  // Not while the character is knocked back.
+  // Does nothing while the character is knocked back.
   virtual void WarpToDest(Vec2 dest, Vec2 lookDir);
   // Goes on from the first corner of its path that is farther from the target than `range` and nearer to it than
   // `warpDest`, then warps. Without such a corner it stops and warps at once.

@@ -1,5 +1,5 @@
-// Where characters go by themselves: into the reach of a skill, along a way that their
-// client asked for, and where a blow throws them.
+// FocFieldCharMove: moves into the reach of a skill, along a way that the
+// client asked for, and by knock-backs.
 #include "data/IES/IESClass.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
@@ -25,7 +25,7 @@ using namespace ServiceCommon;
 using GameCommon::CasterState;
 using PathFinder::NavigationPoint;
 
-// Into reach.
+// Moves into reach.
 
 double FocFieldCharMove::EvaluateAttackRangeBySkill(float distanceUnit, ISkill& skill) {
   if (skill.ContainsKey(IESNames::PropNames::MaxTargetRange)) return skill.Get(IESNames::PropNames::MaxTargetRange);

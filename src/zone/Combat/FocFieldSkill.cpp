@@ -78,7 +78,7 @@ Vec2 FocFieldSkill::ArrivalPosition() {
   return startPos_ + Parent()->LookDirection() * skillInfo_->MaxTargetRange();
 }
 
-// Its beginning.
+// Initialisation.
 
 void FocFieldSkill::Init(Ptr<FieldObject> owner, Ptr<ISkillData> skill, const Ref<Contracts::SkillUseInfo>& sui) {
   auto* user = dynamic_cast<FieldObject*>(owner.get());
@@ -206,7 +206,7 @@ void FocFieldSkill::Move(FieldObject& owner, double deltaTime) {
 }
 
 void FocFieldSkill::CheckHits() {
-  double hitTime = 0;  // the one that is looked at now
+  double hitTime = 0;  // the hit time that is checked now
   if (hitCheckCondition_ == HitCheckCondition::immediate || hitCheckCondition_ == HitCheckCondition::arrived) {
     const double start = hitCheckCondition_ == HitCheckCondition::arrived ? arrivalTime_ : 0;
     if (!hitTimes_.empty()) {

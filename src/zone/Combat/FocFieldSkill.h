@@ -1,5 +1,5 @@
-// A skill object: a shot, a trap, an area that hits. It moves and hits as its row says,
-// and tells its script of whom it touches. Times are in seconds since it was made.
+// A skill object: a shot, a trap, an area that hits. Its row says how it moves and hits,
+// and its script is told of the characters that it touches. Times are in seconds since it was made.
 #pragma once
 
 #include <memory>
@@ -35,7 +35,7 @@ class FocFieldSkill : public FOComponent {
   virtual Ptr<FieldObject> Self();
   virtual Ptr<ISkillData> SkillInfo();
   virtual Ref<Contracts::SkillUseInfo> SkillUseInfo();
-  // The event row of its hits.
+  // The "SkillObjectEvent" row of its hits.
   int32_t SkillObjectEventClassId();
   int32_t HitFieldObjectCount();
   // Both records are copied.

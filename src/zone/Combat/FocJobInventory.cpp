@@ -147,7 +147,7 @@ Promise<> FocJobInventory::SaveData() {
   return PromiseBase::All(saves);
 }
 
-// For answers that come later: null if the owner has gone.
+// Returns a function for later answers, which gives null if the owner has gone.
 static auto LaterJobsOf(FieldObject& owner) {
   return [weak = owner.weak_from_this()]() -> Ptr<FocJobInventory> {
     const auto fo = weak.lock();
@@ -248,7 +248,7 @@ void FocJobInventory::OnAcquired(IESClass& jobClass, const Response& response) {
 }
 template void FocJobInventory::OnAcquired(IESClass&, const Web::AcquireJob::Response&);
 
-// Another current job.
+// Change of the current job.
 
 Promise<bool> FocJobInventory::ChangeJob(Ptr<JobInstance> job) {
   if (!job) throw ArgumentNullError("jobInst");

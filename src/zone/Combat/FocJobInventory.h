@@ -32,13 +32,13 @@ class FocJobInventory : public FOComponent, public ILeaveWorldProcess {
   Ptr<JobInstance> Find(int32_t classId) const;
   Ptr<JobInstance> FindByHandle(int32_t handle) const;
 
-  // Experience: what the service confirmed, what was earned here.
+  // Experience: the total that the service confirmed, and gains since.
   void SyncJobExpByWeb(int32_t toExp);
   void AddExpByHunt(int64_t from, int64_t to, int32_t added);
   void AddJobExpByZone(int64_t from, int64_t to);
 
-  // Asks the service for a new job, which then becomes the current one. The player's client is told. Rejected with the
-  // reason if it isn't even asked for.
+  // Asks the service for a new job, which then becomes the current one. The player's client is told. Rejected, with the
+  // reason, if the request isn't even sent.
   Promise<> AcquireJobByWeb(int32_t classId);
   Promise<> AcquireJobByWeb(std::string_view className);
   // Takes over the items, skills and values in the service's answer to AcquireJob.

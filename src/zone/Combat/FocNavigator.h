@@ -1,4 +1,4 @@
-// An object's agent on the navigation mesh of its map. Velocities are asked for and reach
+// An object's agent on the navigation mesh of its map. Requested velocities reach
 // the agent once a frame.
 #pragma once
 
@@ -19,18 +19,18 @@ class FocNavigator : public FOComponent {
   FocNavigator();
   ~FocNavigator();
 
-  // Off a map there is no agent: all that is asked gives zero then, and nothing moves.
+  // Off a map there is no agent: all values are zero then, and nothing moves.
   Vec3 AgentDest() const;
   void SetMaxSpeed(float speed);
-  // The target as the agent uses it, on the mesh. Drops a velocity that waits.
+  // Returns the target as the agent uses it, on the mesh. Drops a velocity that waits.
   PathFinder::NavigationPoint RequestMoveTarget(const PathFinder::NavigationPoint& targetPos, std::string_view debugMsg);
   bool IsArrived(double range) const;
   void ResetMove(std::string_view debugMsg);
   Vec2 MoveVelocity() const { return moveVelocity_; }
   void SetMoveVelocity(Vec2 velocity, std::string_view debugMsg);
-  // Hands the velocity that was asked for since the last call to the agent.
+  // Passes the velocity requested since the last call to the agent.
   void UpdateRequestMoveVelocity();
-  // The place that was used: that very one without an agent.
+  // Returns the place that was used; without an agent, the same one.
   PathFinder::NavigationPoint SetPosition(const PathFinder::NavigationPoint& posToSet);
   PathFinder::NavigationPoint SetPositionWithoutReset(const PathFinder::NavigationPoint& posToSet);
   void RemoveAgent();

@@ -24,7 +24,7 @@ void FocPartner::OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId
     if (auto fellow = self.Fellow()) PartnerID(fellow->OwnerHandle());
   } else if (self.HasTag(EFOTag::PC)) {
     if (!self.CurrentMap()->IsInstanceZone()) return PartnerID(self.Handle());
-    // Teams of a dungeon are factions.
+    // The teams of a dungeon are factions.
     const auto faction = IES::IESTableManager::GetClass(ServiceCommon::IESNames::TableNames::Faction, self.Faction());
     if (!faction) {
       Logger::Log::Error("FocPartner", "{0} FactionTable에 Faction({1}) 존재하지 않음.", self.Name(), self.Faction());

@@ -14,7 +14,7 @@ class FocReferenceFieldObjects : public FOComponent {
   void UseSkill(int32_t skillId, int32_t targetHandle, int32_t levelOfCharge);
 
   void Add(int32_t handle, ReferenceFieldObjectType type);
-  // All of a kind: they die, or they just vanish.
+  // Removes all of a kind: with `isDead` they die, else they vanish.
   void Remove(bool isDead, ReferenceFieldObjectType type);
 
  private:

@@ -1,4 +1,4 @@
-// A plant, ore or chest that is collected blow by blow.
+// A plant, ore or chest that is collected by several hits.
 #pragma once
 
 #include "zone/Objects/FOComponent.h"

@@ -18,7 +18,7 @@ namespace ZoneServerLib::Components::Basic {
 using namespace GameCommon;
 using namespace ServiceCommon::IESNames;
 
-// Of the stance, else of the row's model; empty if neither says.
+// The animator of the stance, else of the row's model; empty if there is none.
 static Str AnimatorOf(FieldObject& fo) {
   const auto stances = fo.StanceManager();
   const auto stance = stances ? stances->CurrentStance() : nullptr;

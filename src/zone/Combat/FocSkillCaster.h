@@ -1,4 +1,4 @@
-// How far a character is with the skill that it uses: the phase, since when, and the times
+// The progress of the skill that a character uses: the phase, its start, and the times
 // of the phase's animation.
 #pragma once
 
@@ -11,7 +11,7 @@ namespace ZoneServerLib::Components::Basic {
 
 class FocSkillCaster : public FOComponent, public GameCommon::ISkillCaster {
  public:
-  // It waits for its channelled skill to be used again.
+  // The channelled skill waits for its next use.
   bool WaitSkillUsed = false;
   int32_t LevelOfCharge = 0;
   // The owner's seconds at the last change of the phase.
@@ -26,11 +26,11 @@ class FocSkillCaster : public FOComponent, public GameCommon::ISkillCaster {
   GameCommon::CasterState CasterState() override { return casterState_; }
   void CasterState(GameCommon::CasterState value);
   bool Canceled() const { return canceled_; }
-  // A channelled skill that goes on without its button isn't cancelled.
+  // A channelled skill that goes on without its button can't be cancelled.
   void Canceled(bool value);
   void ResetCasterState();
   void ApplyHitDelay(int32_t classId, int32_t createIndex);
-  // The skill's cooldown begins.
+  // Starts the skill's cooldown.
   void SkillCooldown(Ptr<SkillInstance> skill);
 
  private:

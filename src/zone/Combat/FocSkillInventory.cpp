@@ -1,4 +1,4 @@
-// Which skills a character has, and which of them are on its buttons.
+// FocSkillInventory: a character's skills, and their buttons.
 #include "zone/Combat/FocSkillInventory.h"
 
 #include <algorithm>
@@ -99,7 +99,7 @@ Ptr<SkillInstance> FocSkillInventory::Add(int32_t classId, int32_t cooldown, boo
     Logger::Log::Error(kLogger, "load instance failed. class id : {0}", classId);
     return nullptr;
   }
-  // Registering it sets the clock of its group back, for which other skills may be waiting.
+  // A skill that is registered resets its group's cooldown, for which others may be waiting.
   const double rest = std::max<double>(cooldown, CooldownGroupManager.GetRestCooldown(*skill, timeTotal_));
   CooldownGroupManager.Add(*skill);
   if (rest > 0) {
@@ -109,7 +109,7 @@ Ptr<SkillInstance> FocSkillInventory::Add(int32_t classId, int32_t cooldown, boo
   return skill.get();
 }
 
-// Where skills come from.
+// Sources of skills.
 
 Seq<Ptr<IESClass>> FocSkillInventory::GetActiveSkills(Ptr<JobInstance> job) {
   return job ? GetByCategory(TableNames::SkillSlot, job->GetString(kSkillSlotCategory)) : Seq<Ptr<IESClass>>(empty);

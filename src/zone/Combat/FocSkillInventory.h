@@ -1,4 +1,4 @@
-// A character's skills: where they come from, on which buttons they are, and whether one
+// A character's skills: their sources, their buttons, and whether one
 // may be used now. Times are the owner's seconds.
 #pragma once
 
@@ -28,7 +28,7 @@ class FocSkillInventory : public FOComponent, public ILeaveWorldProcess {
   bool AddSkill(const std::shared_ptr<SkillInstance>& instance, bool sync);
   bool RemoveSkill(SkillInstance& instance);
   void Clear();
-  // Lets the scripts compute their skills anew.
+  // Has the scripts recalculate their skills.
   void Refresh();
   void JobLevelUp(int32_t level);
   // Adds the skills of an NPC's or a fellow's row; `init` when it is created.
@@ -37,7 +37,7 @@ class FocSkillInventory : public FOComponent, public ILeaveWorldProcess {
   static Seq<Ptr<IESClass>> GetActiveSkills(Ptr<JobInstance> job);
   void SetStartSkill(int32_t key, const Str& className);
 
-  // The last one that came with that id; null if there is none.
+  // The last added skill with that id; null if there is none.
   Ptr<SkillInstance> FindInstance(int32_t classId) const;
   const GameCommon::SkillSlots& SkillSlots() const { return slots_; }
 
@@ -46,11 +46,11 @@ class FocSkillInventory : public FOComponent, public ILeaveWorldProcess {
   bool CancelCurrentSkillByJump();
   bool HasCooldown(SkillInstance& skill);
   bool IsInSkillRange(SkillInstance& skill);
-  // Whole seconds by class id.
+  // The remaining cooldowns in whole seconds, by class id.
   Dict<int32_t, int32_t> GetRemainCooldownSkillList(double time);
 
   Promise<> SaveData() override;
-  // Seconds: the clock of the cooldowns.
+  // The clock of the cooldowns, in seconds.
   double TimeTotal();
   Seq<Ptr<ISkill>> GetEnumerator();
   void Load(const DbSkillInventory& dbInfo, Ptr<JobInstance> jobId);
@@ -75,7 +75,7 @@ class FocSkillInventory : public FOComponent, public ILeaveWorldProcess {
   bool MoveCanBeCancelCurrentSkill();
   bool CanBeCancelCurrentSkillWhenAI(Ptr<ISkill> nextSkill);
   bool CanSkillBeCasted(Ptr<ISkill> skillToCast);
-  // While it is cast or channelled.
+  // Cancels the current skill if it is being cast or channelled.
   virtual bool RequestCurrentSkillCancellation();
   Str FindNextSkillName(Ptr<ISkill> skillInst, int32_t transitionKeyCount);
   // The follow-up of the current skill, else the start skill.
@@ -85,7 +85,7 @@ class FocSkillInventory : public FOComponent, public ILeaveWorldProcess {
   GameCommon::ButtonType FindButtonTypeByClassId(int32_t classId);
   int32_t FindClassIdByButtonTpye(GameCommon::ButtonType type);
   void UpdateActivatedSkillSlots(int32_t ownerLevel);
-  // An operator turned the cooldowns off.
+  // Whether an operator turned the cooldowns off.
   bool NoCoolMode();
   void NoCoolMode(bool value);
   void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;

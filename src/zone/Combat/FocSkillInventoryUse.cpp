@@ -1,5 +1,5 @@
-// Whether a skill may be used now, what ends one, and what the player's client and the service
-// get to know.
+// FocSkillInventory: the use of skills, their end, and reports to the player's client and the
+// service.
 #include <cmath>
 
 #include "base/Errors.h"
@@ -54,7 +54,7 @@ bool FocSkillInventory::HasCooldown(SkillInstance& skill) {
   if (noCoolMode_) return false;
   const double now = Parent()->Time_Total();
   if (skill.CooldownActivateType() == ECooldownActivateType::End && Parent()->CurrentAction() == ACTIONFSMSTATE::ATTACK) {
-    // It hasn't begun yet, but the skill is under way: for as long as its animation says, or until it ends.
+    // The cooldown begins at the skill's end. Until then the skill is blocked, for its animation's time or without limit.
     double hold = 99999;
     if (skill.ActiveType() != CasterState::Channeling) {
       hold = skill.GetAnimEvent(EAnimEventType::Shot).AttackHoldDuration;
@@ -143,7 +143,7 @@ void FocSkillInventory::OnUpdate(double elapsedTime) {
   const auto caster = Parent()->SkillCaster();
   const auto state = Parent()->CasterState();
   if (caster) UpdateTimer(state == CasterState::None || state == CasterState::Shot || state == CasterState::Walkshot);
-  // Its script may put another one in its place.
+  // A copy of the pointer, because the script may replace the current skill.
   const auto current = m_currentSkillInstance;
   if (current && !current->OnUpdate(elapsedTime, state) && Parent()->CurrentAction() == ACTIONFSMSTATE::ATTACK) {
     Reset();
@@ -175,7 +175,7 @@ void FocSkillInventory::SendChanges() {
 Dict<int32_t, int32_t> FocSkillInventory::GetRemainCooldownSkillList(double time) {
   Dict<int32_t, int32_t> remaining{empty};
   for (const auto& skill : m_skillInstList) {
-    // Leaving counts as its end.
+    // Leaving the zone ends the current skill.
     if (skill->CooldownActivateType() == ECooldownActivateType::End && skill == m_currentSkillInstance &&
         Parent()->CurrentAction() == ACTIONFSMSTATE::ATTACK)
       skill->SetCooldownStamp(Parent()->Time_Total());
@@ -189,7 +189,7 @@ Promise<> FocSkillInventory::SaveData() {
   const auto cooldowns = GetRemainCooldownSkillList(Parent()->Time_Total());
   const auto client = Parent()->Client();
   const auto service = client ? client->PersistencyClient() : nullptr;
-  // Also when there are none any more, else the service would keep the old ones.
+  // Also saves an empty list, else the service would keep the old cooldowns.
   return service ? Promise<>(service->SendUnchecked(Web::QuerySaveSkillCooldown{cooldowns})) : nullptr;
 }
 

@@ -90,7 +90,7 @@ void FocStanceManager::InitStanceSet() {
   warn();
 }
 
-// The kind of item in the slot that items like that row go to.
+// The kind of the item that is in the slot for items of that row.
 static Str KindInSlotOf(const FieldObject& owner, std::string_view itemName) {
   const auto row = GetClass(TableNames::Item, itemName);
   auto items = owner.Items();
@@ -153,7 +153,7 @@ bool FocStanceManager::OnChangedStance(Ptr<StanceInstance> prevStance, Ptr<Stanc
     Logger::Log::Error("ZoneServerLib", "{0}.{1} - stance was null", "FocStanceManager", "OnChangedStance");
     return false;
   }
-  // Riding is announced each time.
+  // Clients are told of each mount, even if the stance stays the same.
   if (prevStance == nextStance && nextStance->ClassName().view().find("_Ride") == std::string_view::npos) return false;
   FieldObject& owner = *Parent();
   if (prevStance) prevStance->Leave(owner);

@@ -1,4 +1,4 @@
-// A player's stances. The job names sets of them; the weapons and the ride choose the set.
+// A player's stances. The job has sets of them; weapons and riding decide which set is used.
 #pragma once
 
 #include <memory>
@@ -19,7 +19,7 @@ class FocStanceManager : public FOComponent {
   ~FocStanceManager();
 
   void Load();
-  // Chooses the set anew in the next frame.
+  // Has the next frame choose the set anew.
   void CheckStanceSet() { invalidateStance_ = true; }
   // Null without a stance, or without a set.
   Ptr<StanceInstance> CurrentStance() const { return currentStance_; }
@@ -33,16 +33,16 @@ class FocStanceManager : public FOComponent {
   bool ChangeStanceByIndex(int32_t index);
   bool ChangeStanceByName(std::string_view name);
   void SetStanceByClassId(int32_t classId);
-  // Whether a set fits what the player holds now.
+  // Whether there is a set for the player's present weapons.
   bool HasEquipInfoStance(bool isRide);
 
   void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
   void OnUpdate(double deltaTime) override;
 
  private:
-  // Of the current set; none without one.
+  // The stances of the current set; none without a set.
   const std::vector<StanceInstance*>& CurrentStances() const;
-  // The first one for what the player holds; null if there is none.
+  // The first set for the player's present weapons; null if there is none.
   IESClass* FindSet(bool isRide) const;
   void InitStanceSet();
   bool UpdateStanceSet();

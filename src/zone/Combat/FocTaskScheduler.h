@@ -16,7 +16,7 @@ class FocTaskScheduler : public FOComponent {
   void Signal(std::string_view signal, int32_t handle);
   void CancelAllTasks();
 
-  // The task that runs: one of its own for a sequence.
+  // Returns the task that runs, which for a sequence is a new one.
   Ref<ts::ITask> AddTask(const Ref<ts::ITask>& task);
   Ref<ts::ITask> AddTask(const ts::Steps& steps);
   Ref<ts::ITask> AddTask(const ts::Steps& steps, const ts::TaskScheduler::OnFinish& onFinish);

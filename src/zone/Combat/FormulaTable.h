@@ -9,7 +9,7 @@
 
 namespace ZoneServerLib::Scripting {
 
-// The rows as the plain functions that live objects take.
+// The rows' functions in the form that live objects take.
 template <const auto& rows>
 inline constexpr auto kDelegates = []<size_t... i>(std::index_sequence<i...>) {
   return std::array<IES::IESObject::CPDelegate, sizeof...(i)>{[](IES::IESObject& ies) { return rows[i].Calculate(ies); }...};

@@ -64,7 +64,7 @@ Ref<HitMessage> CreateCommonSkillMessage(FieldObject& user, FocFieldSkill& field
   SetAttackAddBuffMsgBody(fieldSkill, msg);
   SetAttachSkillBuffName(fieldSkill, msg);
 
-  // Both sides. A summoned attacker attacks in its caster's name.
+  // Both sides. A summoned attacker counts as its caster.
   DamageMessageExtensions::ConvertSkillAttributeToHitType(msg);
   SetAttacker(user, msg, "Attribute", skill.IgnoreWeaponAttribute());
   SetDefender(target, msg);

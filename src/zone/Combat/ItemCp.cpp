@@ -34,7 +34,7 @@ template <auto rule>
 double QualityRule(const IESObject& item, const ItemStat&) {
   return rule(item, IES::IESTableManager::GetTable("EquipmentQuality"));
 }
-// A weapon has one element.
+// A weapon has only one element.
 double AttributeLevel(const IESObject& item, const ItemStat& stat) {
   const std::string_view element = stat.name.view().substr(0, stat.name.view().find("AttributeLevel"));
   return item.GetStringOrDefault("WeaponAttribute") == element ? item.GetIntOrDefault("AttributeLevel") : 0;

@@ -6,7 +6,7 @@
 namespace ZoneServerLib::Scripting {
 
 namespace ItemCp {
-// For what a player wears; other items have only what they hold. Also gives the graph.
+// Binds the formulas of equipment; other items only have values. Also installs the dependency graph.
 void Bind(IES::IESObject& item);
 }  // namespace ItemCp
 

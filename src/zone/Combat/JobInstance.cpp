@@ -98,7 +98,7 @@ void JobInstance::LevelUp(FieldObject& owner) {
   owner.OnReceiveScriptMsg(ScriptMsg::job_level_up);
 }
 
-// Of the owner.
+// Events of the owner.
 
 void JobInstance::Created(FieldObject& owner) {
   if (script_) script_->OnCreated(&owner);
@@ -161,7 +161,7 @@ Promise<> JobInstance::SaveData(Ptr<FieldObject> parent) {
       .Then([weak, weakOwner = parent->weak_from_this()](const auto& response) {
         const auto self = weak.lock();
         if (!self) return;
-        // The service may have taken what was added after the save began.
+        // The service may have counted experience that was added after the save began.
         const auto confirmed = static_cast<int32_t>(response.AddedExp);
         self->OrgJobExp += confirmed;
         self->addedJobExp_ -= confirmed;

@@ -1,5 +1,5 @@
-// A job that a character has, with its experience: what the service has confirmed, and what
-// was added here since. Both together are the job's "JobExp".
+// A job that a character has, with its experience: the part that the service has confirmed, and the
+// part gained here since. Both together are the job's "JobExp".
 #pragma once
 
 #include <memory>
@@ -19,14 +19,14 @@ class JobInstance final : public IMessageTarget, public std::enable_shared_from_
  public:
   int32_t OrgJobExp = 0;
   const int32_t JobTier, JobMaxLevel;
-  const int32_t JobMaxExp;  // where the highest level begins
+  const int32_t JobMaxExp;  // the experience at which the highest level begins
 
   JobInstance(GameEngine& engine, IESClass& row, int32_t handle);
   ~JobInstance();
 
   int32_t JobLevel();
   int32_t JobExp();
-  // Since the last save.
+  // The experience gained since the last save.
   int32_t AddedJobExp();
   int32_t JobLastStanceClassId();
   void JobLastStanceClassId(int32_t value);
@@ -38,7 +38,7 @@ class JobInstance final : public IMessageTarget, public std::enable_shared_from_
   void Created(FieldObject& owner);
   void Enter(FieldObject& owner);
   void Leave(FieldObject& owner);
-  // Saves from time to time.
+  // Saves at intervals.
   void Update(FieldObject& owner, double timeElapsed);
   // Saves the values that changed since the last time.
   Promise<> SaveData(Ptr<FieldObject> parent);

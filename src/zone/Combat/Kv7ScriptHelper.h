@@ -14,12 +14,12 @@ inline bool IsNpc(FieldObject& fo) { return fo.HasTag(EFOTag::Npc); }
 inline bool IsFc(FieldObject& fo) { return fo.HasTag(EFOTag::FieldChar); }
 inline bool IsResource(FieldObject& fo) { return fo.HasTag(EFOTag::Resource); }
 
-// Whether HP and MP come back by themselves: "True" or "False" as texts.
+// Whether HP and MP regenerate: "True" or "False" as texts.
 inline bool IsRegenerateHP(const FieldObject& fc) { return fc.GetString("IsRegenerateHP") == "True"; }
 inline void SetRegenerateHP(FieldObject& fc, bool on) { fc.Set("IsRegenerateHP", on ? "True" : "False"); }
 inline bool IsRegenerateMP(const FieldObject& fc) { return fc.GetString("IsRegenerateMP") == "True"; }
 inline void SetRegenerateMP(FieldObject& fc, bool on) { fc.Set("IsRegenerateMP", on ? "True" : "False"); }
-// Several may hold HP or MP back at a time: each adds 1, and -1 when it lets go. It comes back after the last one.
+// Several holders may stop the regeneration at a time: each adds 1, and -1 at its end. It resumes after the last one.
 inline int32_t AddHolders(FieldObject& fc, const char* count, int32_t change) {
   const int32_t holders = fc.GetIntOrDefault(count) + change;
   fc.Set(count, holders);

@@ -32,7 +32,7 @@ bool Survive(DamageMessage& message, double hp) {
 HitType ConvertDamageTypeToHitType(const DamageMessage& message) { return message.hitType | HitTypeOf(message.damageType); }
 
 HitType ConvertWeaponAttributeToHitType(const DamageMessage& message) {
-  // Both count the same up to here; a weapon's poison doesn't show.
+  // Both enumerations have the same values up to here; a weapon's poison has no flag.
   if (message.WeaponAttribute == EWeaponAttribute::Poison) return message.hitType;
   return message.hitType | HitTypeOf(static_cast<ESkillAttribute>(message.WeaponAttribute));
 }

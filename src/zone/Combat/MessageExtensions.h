@@ -17,7 +17,7 @@ inline void AddOverrideProperty(AddBuffMessage& message, std::string_view key, c
 
 namespace DamageMessageExtensions {
 
-// Shown on its own.
+// Adds damage that clients show as a number of its own.
 void AddExtraDamage(DamageMessage& message, int32_t extraDamage);
 int32_t SumOfExtraDamages(const DamageMessage& message);
 // Leaves 1 of the defender's HP. False if the damage doesn't kill anyway.
@@ -27,7 +27,7 @@ bool Survive(DamageMessage& message, double hp);
 GameCommon::HitType ConvertDamageTypeToHitType(const DamageMessage& message);
 GameCommon::HitType ConvertWeaponAttributeToHitType(const DamageMessage& message);
 GameCommon::HitType ConvertSkillAttributeToHitType(DamageMessage& message);
-// On its way: in place of all attributes that the hit had.
+// Replaces all attributes of a hit that is on its way.
 void ChangeAttribute(DamageMessage& message, GameCommon::ESkillAttribute attribute);
 
 }  // namespace DamageMessageExtensions

@@ -22,7 +22,7 @@ struct SkillStat {
   Sym name, base, add, mul;
   Formula formula;
 
-  // Percentages of the row are called after the skill, modifiers of the owner at times after another stat.
+  // The owner's modifiers may have another name than the stat: `modified`.
   SkillStat(std::string_view stat, Formula formula_, std::string_view modified = {})
       : name(stat),
         base(Join("Base", stat.substr(stat.starts_with("Skill") ? 5 : 0))),
@@ -35,7 +35,7 @@ struct SkillStat {
   static Sym Join(std::string_view a, std::string_view b) { return Sym(std::string(a).append(b)); }
 };
 
-// A skill while one of its numbers is computed.
+// A skill while one of its properties is computed.
 struct Skill {
   const IESObject& ies;
   const SkillStat& stat;
@@ -43,7 +43,7 @@ struct Skill {
 
   double Base() const { return ies.GetOrDefault(stat.base); }
   double WholeBase() const { return ies.GetIntOrDefault(stat.base); }
-  // The owner's modifier of all skills, and that of this skill alone.
+  // The owner's modifier for all skills, and the one for this skill.
   double OfAll(Sym modifier) const { return owner ? owner->GetOrDefault(modifier) : 0; }
   double OfThis(Sym modifier) const {
     return owner ? owner->GetOrDefault(std::string(ies.ClassName().view()).append("_").append(modifier.view())) : 0;
@@ -76,7 +76,7 @@ double CalcSkillChargeIntervalRatio(const Skill& s) { return AtLeast0((s.OfAll(s
 double Area(const Skill& s) { return AtLeast0(s.OfAll(s.stat.add) + s.OfThis(s.stat.add)); }
 
 double Percent(const Skill& s) { return s.ies.ContainsKey(s.stat.base) ? AtLeast0(s.ies.GetInt(s.stat.base) * 0.01) : 0; }
-// A summoned wheel hits as the skill that summoned it.
+// A summoned wheel has the attack power of the skill that summoned it.
 double CalcSkillMulAttackPower(const Skill& s) {
   if (s.ies.ClassName() != "breakingwheel" || !s.ies.ContainsKey(s.stat.base)) return Percent(s);
   return AtLeast0(s.ies.GetIntOrDefault("OwnerMulAttackPower") * 0.01);

@@ -1,5 +1,5 @@
-// A skill as it was when it was used. Skill objects and hits keep it, so nothing that
-// happens to the character's skill afterwards reaches a shot on its way.
+// A copy of a skill at the time of its use. Skill objects and hits keep it, so later changes of
+// the character's skill don't reach a shot on its way.
 #pragma once
 
 #include "base/Ref.h"
@@ -35,7 +35,7 @@ class SkillData final : public ISkillData {
   Ref<Columns> columns_;
 };
 
-// Under which key the properties of what isn't on the map itself are listed for its player's client.
+// Keys of the lists of properties that are sent to a player's client for objects that aren't on the map themselves.
 namespace LookUpKey {
 inline constexpr std::string_view FamilyProperty = "FamilyProperty", Ability = "Ability", Buff = "Buff", Companion = "Companion",
                                   Job = "Job", Vidaru = "Vidaru", Craft = "Craft", Quest = "Quest", CraftQuest = "CraftQuest";

@@ -91,7 +91,7 @@ SkillInstance::~SkillInstance() {
 SkillData SkillInstance::GetSkillData() { return SkillData(row_, Ref<SkillPropertyInfo>::New(*this, true)); }
 
 SkillData SkillInstance::GetUse() {
-  // These are calculated: reading them tells of a change.
+  // Reading these calculated properties tells clients of a change.
   GroundShapeMax();
   RegenSPPerHit();
   RegenSPUseSkill();

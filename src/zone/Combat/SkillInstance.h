@@ -1,5 +1,5 @@
 // A skill that a character has: its numbers and its script, the times of its animations,
-// its cooldown, and the skill objects that live as long as it is on.
+// its cooldown, and the skill objects that last as long as its use.
 #pragma once
 
 #include <array>
@@ -16,7 +16,7 @@ namespace ZoneServerLib {
 
 class SkillInstance final : public ISkill, public std::enable_shared_from_this<SkillInstance> {
  public:
-  // The cooldown is in whole seconds. The row's texts must name what there is.
+  // The cooldown is in whole seconds. Throws if a text of the row is no name of its enumeration.
   SkillInstance(GameEngine& engine, IESClass& row, int32_t cooldown = 0);
   ~SkillInstance();
 
@@ -26,11 +26,11 @@ class SkillInstance final : public ISkill, public std::enable_shared_from_this<S
   double RemainCoolTime() const;
   void RemainCoolTime(double value);
   void LastUsageTime(double value) { lastUsageTime_ = value; }
-  // The row's columns with its numbers as they are now.
+  // The row's columns with the skill's present numbers.
   SkillData GetSkillData();
-  // All as it is now, for one use.
+  // A copy of all present values, for one use.
   SkillData GetUse();
-  // Once its character has it.
+  // Called when the character has the skill.
   void OnInitialize();
   void OnRecalcCp();
   // Whether its skill objects end with it.
@@ -89,7 +89,7 @@ class SkillInstance final : public ISkill, public std::enable_shared_from_this<S
     GameCommon::AnimEvent event;
   };
 
-  // Null for None.
+  // Null for the type None.
   const Animation* Find(GameCommon::EAnimEventType key) const;
   int32_t AnimCount(GameCommon::EAnimEventType key) const { return static_cast<int32_t>(Find(key)->names.size()); }
 
@@ -107,7 +107,7 @@ class SkillInstance final : public ISkill, public std::enable_shared_from_this<S
   std::vector<std::weak_ptr<FieldObject>> referencedFieldSkills_;
   std::unique_ptr<Scripting::ISkillScript> script_;
   PacketSyncCache packetSync_;
-  Ref<SkillData::Columns> columns_;  // as they are now; null: not read since the last change
+  Ref<SkillData::Columns> columns_;  // the present columns; null: not read since the last change
   Subscription propertyChanges_;
 };
 

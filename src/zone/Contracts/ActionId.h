@@ -1,4 +1,4 @@
-// Names one action in the logs that it leaves behind in several places.
+// An id by which the log lines of one action can be found in several logs.
 #pragma once
 
 #include "base/Str.h"

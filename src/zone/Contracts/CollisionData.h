@@ -1,4 +1,4 @@
-// How two colliders touch.
+// The result of a test of two colliders.
 #pragma once
 
 #include "foundation/Util/Vec2.h"
@@ -6,11 +6,11 @@
 namespace ZoneServerLib::Contracts {
 
 struct CollisionData {
-  Util::Vec2 depth;  // the way out of the other one
+  Util::Vec2 depth;  // the way out of the other collider
   bool collided = false;
 
   static const CollisionData Empty;
-  // As the other one sees it.
+  // The same collision seen from the other collider.
   static constexpr CollisionData Negate(CollisionData cd) noexcept { return {-cd.depth, cd.collided}; }
 };
 

@@ -9,13 +9,13 @@ namespace ZoneServerLib::Contracts {
 // The kinds of objects on a map. An object can be several at once.
 ENUM(EFOTag, int32_t, PC = 1, FieldChar, Npc, Resource, StaticNpc, Warp, FieldItem, FieldSkill, Fellow, FollowNpc);
 
-// How far a client's entry into the zone has come.
+// The progress of a client's entry into the zone.
 ENUM(ClientState, uint16_t, Incomplete, Loading, Completed, NotifyLeave, Closing, Closed);
 
 // How a player enters a zone.
 ENUM(EnterZoneType, int32_t, Barrack, ReEnter, Instance, Move, Cheat, Warp, WarpStatue, Direct, Undefine);
 
-// Ready takes work; Closing still does, with a warning; Closed only finishes what it has.
+// Ready takes requests; Closing still does, with a warning; Closed only finishes those that it has.
 ENUM(PersistencyStatus, int32_t, Ready, Closing, Closed);
 
 ENUM(MovementRequestType, int32_t, None, Dir, Dest);

@@ -16,16 +16,16 @@ struct CharLoadInfo {
   int32_t Gender = 0;
   Str Customize;
   int32_t StanceId = 0;
-  Seq<DbItemObject> Items{empty};  // what it wears: class id, slot and the equipped flag
+  Seq<DbItemObject> Items{empty};  // its equipment: class id, slot and the equipped flag
 };
 
 struct FOCreationSettings {
   Ref<CharLoadInfo> CharacterContext;
-  // A player as it was stored, and whose player it is.
+  // The stored player, with its client.
   Ref<PcLoadInfo> PCContext;
   Ref<FamilyLoadInfo> FamilyContext;
   Ptr<Client> AssociatedClient;
-  // Set before the script begins, and once everything else is done.
+  // Properties that are set before the script begins, and after everything else is done.
   Ptr<IPropertyView> OverridingPropertiesEarly, OverridingProperties;
   // The user of the skill that creates this summon or skill object, and the use.
   Ptr<FieldObject> Owner;

@@ -16,7 +16,7 @@ void RemoveContribution(FieldObject& self);
 // Handles with their damage, the largest first.
 Seq<std::pair<int32_t, int32_t>> GetContributionOrderByDescending(FieldObject& self);
 
-// Off the mesh, behind a faded screen, past the target that the message names.
+// Moves the object off the mesh, behind a faded screen, past the target that the message names.
 void Warp(FieldObject& fo, bool offmesh, Vec2 dest, Vec2 look, const WarpDestMessage& message);
 
 }  // namespace ZoneServerLib::Contracts::FieldObjectExtensions

@@ -13,7 +13,7 @@ class IBTProvider {
   virtual double DefaultTickTime() { return {}; }
   virtual void DefaultTickTime(double value) {}
   virtual Ref<BehaviorTree::IBehavior> InstantiateBTObject(std::string_view name) { return {}; }
-  // For the trees of all running maps.
+  // Sets the interval for the trees of all running maps.
   virtual void OverrideBTInterval(double tickTime) {}
 
  protected:

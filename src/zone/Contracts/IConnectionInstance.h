@@ -19,7 +19,7 @@ class IConnectionInstance {
   virtual void Disconnect(std::string_view caller, SocketLib::SocketError error) {}
   virtual void ProcessPacketMsgQueue() {}
   virtual void SendPacket(const Packet::PKS_BASE& msg) {}
-  // A packet that was encoded once for many.
+  // Sends a packet that was encoded once for many clients.
   virtual void SendPacket(const SocketLib::SocketData& data) {}
   virtual void PostUpdate(double elapsedTime) {}
   virtual bool NeedHeartBeat() { return {}; }
@@ -29,7 +29,7 @@ class IConnectionInstance {
   virtual Str ConnectionId() { return {}; }
   virtual Str Ip() { return {}; }
 
-  // The client's side. Its handler gets whatever the zone sends.
+  // The client's side. Its handler gets all packets of the zone.
   virtual void ClientSendPacket(const Ref<Packet::PKS_BASE>& msg) {}
   virtual void ClientDispatchHandler(const Func<void(const SocketLib::SocketData&)>& handler) {}
   virtual void ClientDisconnect() {}

@@ -18,7 +18,7 @@ class ILocalServer {
   virtual void Update(double elapsedTime) = 0;
   virtual std::shared_ptr<IConnectionInstance> CreateConnection() = 0;
   virtual void OverrideBTInterval(double tickTimeSec) = 0;
-  // Drops players, maps and the connection to the services, and makes the latter anew with the client's token and addresses.
+  // Drops players, maps and the persistence clients, and connects anew with the client's present token and addresses.
   virtual void Reset() = 0;
   virtual Ptr<GameEngine> GetEngine() = 0;
   // Waits until the player is saved, for 10 seconds at most.

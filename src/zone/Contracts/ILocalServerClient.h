@@ -8,7 +8,7 @@ namespace ZoneServerLib::Contracts {
 class ILocalServerClient {
  public:
   virtual bool IsValidPlayer() const = 0;
-  // -1 while the client is in none.
+  // -1 while the client is in no zone.
   virtual int32_t ZoneId() const = 0;
   // These are absent before the login.
   virtual Str AccessToken() const = 0;

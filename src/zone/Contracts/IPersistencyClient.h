@@ -1,5 +1,5 @@
-// The way to the web game service, for all that the zone stores about a player. Whatever the service
-// knows as a record can be sent, and its answer comes as a promise:
+// The zone's connection to the web game service, for all that the zone stores about a player. Every
+// request record of the service can be sent, and its answer comes as a promise:
 //
 //   service->Send(Web::CharItemSell{item->Guid(), count}).Then([](const Web::CharItemSell::Response& answer) { ... });
 //
@@ -31,13 +31,13 @@ concept IsCommand = !IsRequest<Record>;
 
 class IPersistencyClient {
  public:
-  // Sends what waits. True once the status is Closed and nothing waits any more.
+  // Sends waiting requests. True once the status is Closed and nothing waits any more.
   virtual bool Update(double elapsedTime = 0) = 0;
   virtual PersistencyStatus Status() = 0;
   virtual void Status(PersistencyStatus value) = 0;
   virtual ClientLib::Market::MarketServiceClient& Market() = 0;
 
-  // Rejects with `none` if the service answers nothing.
+  // Rejects with `none` if the service's answer is empty.
   template <IsRequest Request>
   Promise<typename Request::Answer> Send(const Request& request, const Str& none = {}) {
     const Promise<typename Request::Answer> promise;
@@ -69,7 +69,7 @@ class IPersistencyClient {
   using Read = Func<void(void* answer)>;
   // Settles the sender's promise.
   struct Reply {
-    Func<void(const Read& read)> Resolve;  // `read` fills the answer; what it throws is thrown on
+    Func<void(const Read& read)> Resolve;  // `read` fills the answer; its exceptions are thrown on
     Func<void(const std::exception_ptr& error)> Reject;
   };
   virtual void Post(const DTOAttribute::Kv7DTOAttribute& route, const void* request, const Str& none, const Reply& reply) = 0;

@@ -1,4 +1,4 @@
-// The module that keeps the persistence clients: it makes, runs and empties them.
+// The module that creates, updates and closes the persistence clients.
 #pragma once
 
 #include "base/Func.h"
@@ -16,7 +16,7 @@ class IPersistencyProvider {
                                                const Func<void(const Str&)>& disconnectAction) {
     return {};
   }
-  // The client is gone afterwards.
+  // Destroys the client.
   virtual void RemoveClient(Ptr<IPersistencyClient> client) {}
   virtual void RemoveClient(int32_t index, Ptr<IPersistencyClient> client) {}
 

@@ -10,7 +10,7 @@ class IServerModule {
  public:
   virtual ~IServerModule() = default;
 
-  // The engine is still being built: keep it, subscribe to its events, and do all else there.
+  // The engine is still being built: only keep a reference and subscribe to its events here.
   virtual void OnAdded(GameEngine& engine) {}
 };
 

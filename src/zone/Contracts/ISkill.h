@@ -20,7 +20,7 @@ class ISkill : public IMessageTarget, public ISkillData, public GameCommon::ICoo
   virtual bool IsToggle() { return {}; }
   virtual bool IsTownUsable() { return {}; }
   virtual Seq<Str> UsableStance() { return {}; }
-  // Where and at whom it is used.
+  // The place and the target of a use.
   virtual Vec2 Position() { return {}; }
   virtual void Position(Vec2 value) {}
   virtual int32_t TargetHandle() { return {}; }

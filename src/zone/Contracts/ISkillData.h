@@ -1,4 +1,4 @@
-// The numbers of a skill: of one that a character has, or of a use.
+// The numbers of a skill: of a character's skill, or of one use.
 #pragma once
 
 #include <optional>
@@ -10,7 +10,7 @@
 
 namespace ZoneServerLib::Contracts {
 
-// How the number that may be unset, and then is 0, is read.
+// The type of a number for readers: an unset optional is read as 0.
 template <class T>
 struct SkillValueOf {
   using Type = T;

@@ -22,10 +22,10 @@ auto DistinctBy(const List& source, KeyOf keyOf) {
 
 // The direction that a property holds in degrees, clockwise from +X.
 Vec2 GetDir(const IPropertyView& ies, IES::Key key);
-// Zero if it is no number.
+// Zero if the property is no number.
 Vec2 GetDirOrDefault(const IPropertyView& ies, IES::Key key);
 
-// The row's own properties whose names are wanted.
+// Copies the row's own properties whose names `fSelector` accepts.
 void CopyPropertiesFrom(IES::IPropertyWrite& to, const IESClass& cls, const Func<bool(std::string_view)>& fSelector);
 void CopyPropertiesFrom(IES::IPropertyWrite& to, const IPropertyView& props);
 

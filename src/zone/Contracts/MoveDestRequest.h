@@ -9,9 +9,9 @@
 namespace ZoneServerLib::Contracts {
 
 struct MoveDestRequest {
-  int32_t reqHandle = 0;  // who asked for it
+  int32_t reqHandle = 0;  // the handle of the client's request
   double Speed = 0;
-  Func<double()> SpeedSelector;  // in place of Speed
+  Func<double()> SpeedSelector;  // replaces Speed
   PathFinder::NavigationPoint Dest;
   // Whether another destination is needed, and which.
   Func<bool(FocFieldCharMove&)> DestinationReselectionCondition;

@@ -1,4 +1,4 @@
-// Notices of the table "NoticeMsg", which players read on their screens.
+// Notices of the table "NoticeMsg" for players' screens.
 #pragma once
 
 #include <optional>
@@ -13,7 +13,7 @@ namespace ZoneServerLib::Contracts::NoticeHelper {
 // None, and an error in the log, if there is no such notice or if it takes another number of arguments.
 std::optional<Packet::Message::PKS_ZC_NPC_NOTICE> GetNotice(int32_t handle, std::string_view noticeMsgName, const Seq<Str>& args);
 
-// From an object, to one client, to everybody on its map, to those near it. Nothing happens if one of them is missing.
+// From an object to one client, to its own client, to all players on its map, or to those near it. Does nothing if one is missing.
 void SendNotice_Target(Ptr<FieldObject> sender, Ptr<FieldObject> receiver, std::string_view noticeMsgName,
                        const Seq<Str>& args = Seq<Str>(empty));
 void SendNotice_Me(Ptr<FieldObject> sender, std::string_view noticeMsgName, const Seq<Str>& args = Seq<Str>(empty));

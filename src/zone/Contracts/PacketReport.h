@@ -1,4 +1,4 @@
-// Which requests arrive in which state of a client, for those who look for requests
+// Records which requests arrive in which state of a client, to find requests
 // that come too early or too late.
 #pragma once
 

@@ -30,7 +30,7 @@ void TakeOver(Tracked<T>& to, const Tracked<T>& from) {
 
 template <class Record>
 void OverrideBy(Record& record, const Record& changes) {
-  // The member of the record that the changes have at this place.
+  // The same member of the record with the changes.
   const auto twin = [&]<class T>(const T& member) -> T& {
     const auto offset = reinterpret_cast<const char*>(&member) - reinterpret_cast<const char*>(&changes);
     return *reinterpret_cast<T*>(reinterpret_cast<char*>(&record) + offset);

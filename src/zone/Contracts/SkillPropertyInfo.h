@@ -25,14 +25,14 @@ class SkillPropertyInfo {
 
   SkillPropertyInfo() = default;
   SkillPropertyInfo(const SkillPropertyInfo& info) = default;
-  // A copy whose values don't count as changes if these are to be ignored.
+  // With `ignoreChange` the copied values don't count as changes.
   SkillPropertyInfo(const SkillPropertyInfo& info, bool ignoreChange);
-  // The skill's own numbers, at level 1. They count as changes unless these are to be ignored.
+  // The skill's own numbers, at level 1. They count as changes unless `ignoreChange` is set.
   explicit SkillPropertyInfo(ISkillData& skill, bool ignoreChange = false);
 
-  // By name, whether it is still a change.
+  // The names of all members that were ever changed, and whether they still count as changes.
   Dict<Str, bool> ChangedList() const;
-  // Takes over what was changed there and has a value.
+  // Takes over the changed members that have a value.
   void Override(const SkillPropertyInfo& changes);
 };
 

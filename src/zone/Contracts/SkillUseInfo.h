@@ -1,4 +1,4 @@
-// One use of a skill, as its skill objects get to know it.
+// One use of a skill, as it is passed to its skill objects.
 #pragma once
 
 #include "base/Dict.h"
@@ -12,7 +12,7 @@ namespace ZoneServerLib::Contracts {
 
 class SkillUseInfo {
  public:
-  Tracked<int32_t> CreateIndex;  // which of the skill's objects
+  Tracked<int32_t> CreateIndex;  // the skill object's number within the use
   Tracked<Vec2> StartPos;
   Tracked<std::optional<Vec2>> GroundPos;
   Tracked<Vec2> StartDir;
@@ -24,12 +24,12 @@ class SkillUseInfo {
 
   SkillUseInfo() = default;
   SkillUseInfo(const SkillUseInfo& info) = default;
-  // A copy whose values don't count as changes if these are to be ignored.
+  // With `ignoreChange` the copied values don't count as changes.
   SkillUseInfo(const SkillUseInfo& info, bool ignoreChange);
 
-  // By name, whether it is still a change.
+  // The names of all members that were ever changed, and whether they still count as changes.
   Dict<Str, bool> ChangedList() const;
-  // Takes over what was changed there and has a value.
+  // Takes over the changed members that have a value.
   void Override(const SkillUseInfo& changes);
 };
 
@@ -37,7 +37,7 @@ class SkillUseInfo {
 // and distance serve for all objects that follow.
 struct CreateSkillObjects {
   Seq<Str> Names;
-  Seq<int32_t> Dirs;    // degrees from where the user looks; absent for straight ahead
+  Seq<int32_t> Dirs;    // degrees from the user's look direction; absent for straight ahead
   Seq<int32_t> Angles;  // degrees from the aim, of the place; absent, like the distance, for none
   Seq<double> Dists;
 };

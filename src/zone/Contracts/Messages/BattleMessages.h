@@ -32,7 +32,7 @@ struct ChangeBuffMessage : IES::Message<ChangeBuffMessage> {
   int32_t Level = 0;
 };
 
-// A handler clears the success flag of a heal to call it off.
+// A handler clears the success flag of a heal to cancel it.
 struct HealMessage : IES::Message<HealMessage> {
   double healpower = 0;
   Str SkillName;

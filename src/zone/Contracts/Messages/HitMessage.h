@@ -1,5 +1,5 @@
 // A hit or a tick of damage, from the attacker's first step to the defender's last.
-// Handlers on both sides change the fields as it goes along.
+// Handlers on both sides change the fields on the way.
 #pragma once
 
 #include "base/Dict.h"
@@ -71,7 +71,7 @@ struct DamageMessage : IES::Message<DamageMessage> {
   double installSkillBoostDamage = 0, CriticalTrueDamage = 0, addDamage = 0;
   Seq<int32_t> ExtraDamages;  // shown on their own
   double mulHateValue = 1, HateRatio = 1, ReduceHateRatio = 1;
-  int32_t HPCount = 0;     // hits, for a target that dies after so many
+  int32_t HPCount = 0;     // the number of hits, for a target that dies after a fixed number
   bool IsSuicide = false;  // kills such a target, too
 };
 
@@ -80,7 +80,7 @@ struct DOTMessage : IES::Message<DOTMessage, DamageMessage> {};
 struct KnockbackMessage : IES::Message<KnockbackMessage> {
   ENUM(EKnockbackType, int32_t, QUICKMOVE, KNOCKBACK);
 
-  bool isActive = true;  // a handler clears it to call the move off
+  bool isActive = true;  // a handler clears it to cancel the knock-back
   int32_t CasterHandle = 0;
   double KbDuration = 0, KbBuffTime = 0;  // seconds
   Util::EasingType EasingType{};
@@ -100,7 +100,7 @@ struct KnockbackMessage_Location : IES::Message<KnockbackMessage_Location, Knock
 };
 
 struct HitMessage : IES::Message<HitMessage, DamageMessage> {
-  int32_t HitIndex = 0, CreateIndex = 0;  // of the hit, of the skill object
+  int32_t HitIndex = 0, CreateIndex = 0;  // numbers of the hit and of the skill object
   double HitDelay = 0;
   int32_t FieldSkillHandle = 0;
 
@@ -109,7 +109,7 @@ struct HitMessage : IES::Message<HitMessage, DamageMessage> {
   int32_t buffLevel = 0, buffRate = 0;
   bool IgnoreBuffWhenAlready = false, buffActivate = false;
   Dict<Str, IESProperty> buffOverrideProps;
-  Str AttachBuffName, TargetAttachedBuffName;  // for the attacker; what the target must carry
+  Str AttachBuffName, TargetAttachedBuffName;  // the attacker's buff, and the one that the target must have
   Seq<Str> BuffCondition;
 
   bool IsSplashAttack = false, IsBackAttack = false, BoostConditionActive = false;
@@ -121,11 +121,11 @@ struct HitMessage : IES::Message<HitMessage, DamageMessage> {
   double EnhanceDebuffRatio = 0;
   int32_t LevelOfCharge = 0, RegenSPPerHit = 0;
   double ReduceMPBeHitRatio = 0;
-  int32_t hitFieldObjectCount = 0;  // that the skill object hit before
+  int32_t hitFieldObjectCount = 0;  // the number of targets that the skill object hit before
   double StunAttack = 0, BleedingAttack = 0, SlowAttack = 0, PoisonAttack = 0, CurseAttack = 0, ExplosionAttack = 0;  // percent
   double AttackerDistance = 0;
   bool IsEquipmentsCondition = false;
-  int32_t hateTarget = 0;  // who is hated for it
+  int32_t hateTarget = 0;  // the handle of the object that is hated for the hit
   int32_t TickCount = 0;
   Ref<KnockbackMessage> KbMsg;
   // Rules of single skills and monsters.

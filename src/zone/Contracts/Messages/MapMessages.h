@@ -14,7 +14,7 @@
 
 namespace ZoneServerLib::Messages {
 
-// Where an object is put as it enters.
+// The position at which an object enters the map.
 struct EnteredMapMessage : IES::Message<EnteredMapMessage> {
   double posYToAdd = 0;
   int32_t polyIdToAdd = 0;

@@ -33,7 +33,7 @@ struct NotifyUnlockQuestMessage : IES::Message<NotifyUnlockQuestMessage> {
   Seq<int32_t> quests;
 };
 
-// Target is the item, skill, map or other row that it is about.
+// Target is the item, skill, map or other row that the event is about.
 struct NotifyProgressMessage : IES::Message<NotifyProgressMessage> {
   Str ClassNameOfTarget;
 };

@@ -25,7 +25,7 @@ struct HitMessageResult : IES::Message<HitMessageResult, ScriptMsgBase> {
   bool IsDEAD() const { return GameCommon::HitMaskUtil::HasFlag(HitType, GameCommon::HitType::DEAD); }
 };
 
-// An ability works on a skill object.
+// An ability's values for a skill object.
 struct ApplyAbilityMessages : IES::Message<ApplyAbilityMessages, ScriptMsgBase> {
   Str AbilityName;
   int32_t AbilityLevel = 0;

@@ -11,7 +11,7 @@ namespace {
 constexpr std::string_view kNames[] = {BATTLE_EVENTS(BATTLE_EVENT)};
 #undef BATTLE_EVENT
 
-// Its factors are chosen so that each name has a slot of its own.
+// The factors are chosen so that each name has a slot of its own.
 constexpr size_t SlotOf(std::string_view name, uint32_t factors) {
   const auto letter = [&](size_t at) { return static_cast<uint8_t>(name[at]); };
   return (name.size() * (factors & 127) + letter(0) * (factors >> 7 & 127) + letter(name.size() - 2) * (factors >> 14 & 127)) % 128;

@@ -1,6 +1,6 @@
-// The battle events of ApplyMsg, and the blows that throw a character, as numbers: a hit
-// raises some twenty of them on everything that both sides have, so it matters that those
-// who don't answer one are passed over.
+// The battle events of ApplyMsg, and the knock-back messages, as numbers: a hit
+// raises some twenty of them for all buffs, abilities and items of both sides, so scripts that
+// don't handle an event must be skipped quickly.
 #pragma once
 
 #include <cstdint>

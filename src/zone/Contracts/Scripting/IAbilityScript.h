@@ -14,11 +14,11 @@ class IAbilityScript : public ScriptOf<AbilityInstance> {
   virtual void OnInitialize() {}
   virtual void OnUpdate(double timeElapsed) {}
   virtual void OnChangedLevel() {}
-  // It was turned on or off.
+  // The ability was activated or deactivated.
   virtual void OnChangedActivate() {}
-  // Its owner loses it.
+  // The owner loses the ability.
   virtual void OnRemove() {}
-  // The battle events that it answers; others needn't reach it.
+  // The battle events that the script handles; it needn't get others.
   virtual BattleEvents Events() const { return ~BattleEvents(); }
   // A battle event, one of ApplyMsg, with the other party. The script may change the body.
   virtual void OnApply(Ptr<FieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) {}

@@ -12,7 +12,7 @@ class IBuffScript : public ScriptOf<BuffInstance> {
   static constexpr std::string_view Category = "buff";
 
   virtual void OnInitialize(double level) {}
-  // Now it is on its owner.
+  // The buff is in its owner's list now.
   virtual void OnAdded() {}
   // Seconds since the buff began; false ends it.
   virtual bool OnUpdate(double timeElapsed) { return {}; }

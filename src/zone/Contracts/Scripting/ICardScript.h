@@ -11,7 +11,7 @@ class ICardScript : public ScriptOf<ICard> {
   using Interface = ICardScript;
   static constexpr std::string_view Category = "card";
 
-  // The piece of equipment.
+  // The piece of equipment that has the card.
   Ptr<ItemInstance> Parent() const { return parent_; }
   virtual void Parent(Ptr<ItemInstance> value) { parent_ = value; }
 
@@ -19,7 +19,7 @@ class ICardScript : public ScriptOf<ICard> {
   virtual void OnUnequip() {}
   virtual void OnEnteredMap() {}
   virtual void OnUpdate(double dt) {}
-  // The battle events that it answers; others needn't reach it.
+  // The battle events that the script handles; it needn't get others.
   virtual BattleEvents Events() const { return ~BattleEvents(); }
   // A battle event, one of ApplyMsg, with the other party. The script may change the body.
   virtual void OnApply(Ptr<FieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) {}

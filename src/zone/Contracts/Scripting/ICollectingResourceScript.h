@@ -1,4 +1,4 @@
-// The script of something to collect from.
+// The script of a resource to collect from.
 #pragma once
 
 #include "zone/Contracts/Scripting/IFieldObjectScript.h"
@@ -10,7 +10,7 @@ class ICollectingResourceScript : public IFieldObjectScript {
   using Interface = ICollectingResourceScript;
   static constexpr std::string_view Category = "collectingresource";
 
-  // It is used up: the collector gets its reward.
+  // The resource is used up: the collector gets its reward.
   virtual void OnReward(Ptr<FieldObject> killer) {}
 };
 

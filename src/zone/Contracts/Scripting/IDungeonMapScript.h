@@ -8,17 +8,17 @@ namespace ZoneServerLib::Scripting {
 
 class IDungeonMapScript : public IFieldMapScript, public IQuestClearReceiver {
  public:
-  // How long the dungeon has run.
+  // Seconds since the dungeon began.
   virtual double Dungeon_age() { return {}; }
   virtual void Dungeon_age(double value) {}
 
   virtual void OnStart(Ptr<FieldMap_Dungeon> self) {}
   virtual void OnEnd(Ptr<FieldMap_Dungeon> self, DungeonClearReason reason) {}
-  // In place of OnUpdate once it has ended.
+  // Replaces OnUpdate once the dungeon has ended.
   virtual void OnAfterEndUpdate(Ptr<FieldMap_Dungeon> self, double elapsedTime) {}
   // The message is one of FieldMapMsg.
   virtual void OnRecv(Ptr<FieldMap> self, Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) {}
-  // True if the player got what it asked for, a row of the shop.
+  // A player's request for a row of the shop. True if the player got it.
   virtual bool SanctumWar_ShopBuy(Ptr<FieldMap> self, Ptr<FieldObject> pc, int32_t sanctumWarShopClassId) { return {}; }
 };
 

@@ -10,9 +10,9 @@ class IFamilyItemScript : public ScriptOf<FamilyItem> {
   using Interface = IFamilyItemScript;
   static constexpr std::string_view Category = "familyitem";
 
-  // Whether it may be used now.
+  // Whether the item may be used now.
   virtual bool OnPreUse() { return {}; }
-  // Once the service has agreed.
+  // Called once the service has confirmed the use.
   virtual void OnUse() {}
 };
 

@@ -10,7 +10,7 @@ class IFellowScript : public Scripting::ScriptOf<FellowInstance> {
   using Interface = IFellowScript;
   static constexpr std::string_view Category = "fellow";
 
-  // Its options begin to work because the player has it.
+  // The player has the fellow now, so its options apply.
   virtual void OnPossess() {}
 };
 

@@ -1,4 +1,4 @@
-// Hears of characters that come into the range of an NPC, or leave it.
+// Is told of characters that come into the range of an NPC, or leave it.
 #pragma once
 
 #include "zone/Fwd.h"

@@ -13,7 +13,7 @@ class IFieldObjectScript : public IES::IMessageHandler {
   Ptr<IMessageTarget> Owner() const { return owner_; }
   virtual void Owner(Ptr<IMessageTarget> value) { owner_ = value; }
 
-  // Once the object and its components are there.
+  // Called when the object has all its components.
   virtual void OnInitialize() {}
   virtual void OnEnteredMap() {}
   virtual void OnUpdate(double elapsedTime) {}

@@ -15,9 +15,9 @@ class IFieldSkillScript : public IFieldObjectScript {
   Ptr<FocFieldSkill> FieldSkill() const { return fieldSkill_; }
   virtual void FieldSkill(Ptr<FocFieldSkill> value) { fieldSkill_ = value; }
 
-  // A hit message of its own for a target, if it wants one.
+  // Creates the script's own hit message for a target. False for no hit.
   virtual bool CreateCustomMessage(Ptr<FieldObject> targetObj, Ref<MessageBase>& msg) { return {}; }
-  // Characters in its area: one that came, all that stay, one that went.
+  // Characters in the object's area: one has entered, all that are inside, one has left.
   virtual void OnCollisionEnter(Ptr<FieldObject> targetObj) {}
   virtual void OnCollisionStay(const Seq<Ptr<FieldObject>>& targetObjs) {}
   virtual void OnCollisionLeave(Ptr<FieldObject> targetObj) {}

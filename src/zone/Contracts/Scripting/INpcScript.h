@@ -11,13 +11,13 @@ class INpcScript : public IFieldObjectScript, public IFieldObjectCollision {
   using Interface = INpcScript;
   static constexpr std::string_view Category = "npc";
 
-  // The killer may be null. Gives how many seconds the body stays.
+  // The killer may be null. Returns for how many seconds the body stays.
   virtual float OnDead(Ptr<FieldObject> killer) { return {}; }
-  // After that; true takes the body off the map.
+  // Called after that time; true removes the body from the map.
   virtual bool OnPostDead() { return {}; }
   virtual void OnLevelChanged() {}
   virtual void OnAddAggro(int32_t targetHandle, double aggroValue) {}
-  // Writes what the behaviour tree needs to know into its blackboard.
+  // Writes the values that the behaviour tree needs into its blackboard.
   virtual void OnRegisterBTEnvironmentVariables(Ptr<IESObject> dataTable) {}
 };
 

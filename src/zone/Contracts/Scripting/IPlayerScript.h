@@ -15,7 +15,7 @@ class IPlayerScript : public IFieldObjectScript {
   virtual void AfterResurrection() {}
   // Whether the item may go into the slot.
   virtual GameCommon::EquipResponse CheckEquip(int32_t slotId, Ptr<ItemInstance> item) { return {}; }
-  // For what is on display in the family's storage.
+  // Updates the buffs for the items on display in the family's storage.
   virtual void UpdateDisplaySlotBuffs() {}
 };
 

@@ -1,4 +1,4 @@
-// Hears of quests that players complete in a dungeon.
+// Is told of quests that players complete in a dungeon.
 #pragma once
 
 #include "base/Str.h"

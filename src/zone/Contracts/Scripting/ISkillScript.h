@@ -22,7 +22,7 @@ class ISkillScript : public ScriptOf<ISkill> {
   virtual bool OnUpdate(GameCommon::CasterState currentCasterState) { return {}; }
   virtual void UseSkillMsg(Ptr<SkillUseMessage> msgBody) {}
   virtual void OnEnd() {}
-  // In place of the data's, or null.
+  // Skill objects that replace those of the row, or null.
   virtual Ref<CreateSkillObjects> CreateCustomSkillObjects() { return {}; }
 };
 

@@ -21,7 +21,7 @@ class IVidaruScript : public ScriptOf<VidaruInstance> {
   virtual void OnFailureEmotion() {}
   // A battle event, one of ApplyMsg, with the other party. The script may change the body.
   virtual void OnApply(Ptr<FieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) {}
-  // Its options begin to work because the player has it.
+  // The player has the kupole now, so its options apply.
   virtual void OnPossess() {}
   virtual void ResetRemainCoolDown() {}
 };

@@ -2,7 +2,7 @@
 //
 //   SCRIPT(Bleeding);
 //
-// which makes it known by its name under the category of its interface. Classes of
+// which registers it by its name under the category of its interface. Classes of
 // two categories may share a name, so each category has a namespace of its own.
 //
 // The common base of a category comes with a macro that does both:
@@ -23,15 +23,15 @@ namespace ZoneServerLib::Scripting {
 struct ScriptClass {
   const std::string_view Category, Name;
   const std::type_info& Type;
-  // Whether the class has one of its own: what does nothing needs no call in each frame.
+  // Whether the class overrides OnUpdate: others needn't be called in each frame.
   const bool HasOnUpdate;
-  const ScriptClass* const Next;  // the class made known before this one
+  const ScriptClass* const Next;  // the class registered before this one
 
   template <class Class>
   ScriptClass(std::string_view name, Class*)
       : Category(Class::Category), Name(name), Type(typeid(Class)), HasOnUpdate(Updates<Class>()), Next(First()), create_([]() -> void* {
           auto* script = new Class;
-          // Some bases want to know what the script is.
+          // Some bases have an OnMade, which is told the script's class.
           if constexpr (requires { script->template OnMade<Class>(); }) script->template OnMade<Class>();
           return static_cast<typename Class::Interface*>(script);
         }) {
@@ -47,7 +47,7 @@ struct ScriptClass {
     return static_cast<Interface*>(create_());
   }
 
-  // All classes, from the last one on.
+  // The head of the list of all classes.
   static const ScriptClass*& First() noexcept;
 
  private:
