@@ -15,7 +15,7 @@ namespace BehaviorLib::BehaviorLibrary {
 
 namespace {
 
-// Until the leaf has run longer than that.
+// Running until the task has run longer than `seconds`, then Success.
 ReturnCode Wait(const BehaviorContext& ctx, double seconds) {
   if (ctx.Abort || !ctx.Caller) return Failure;
   return ctx.Caller->RunningTime() > seconds ? Success : Running;

@@ -89,7 +89,7 @@ Ptr<ISkill> TryGetReservedSkill(FieldObject& npc) {
   return name.empty() ? nullptr : npc.SkillInventory()->FindSkillByClassName(name);
 }
 
-// A fellow shares its owner's eyes.
+// Whether the character, or the owner of a fellow, is watching a movie.
 static bool IsWatchingMovie(FieldObject& npc, FieldObject& fc) {
   if (fc.IsWatchingMovie()) return true;
   const auto fellow = fc.Fellow();

@@ -58,23 +58,23 @@ inline ReturnCode When(bool condition) { return condition ? Success : Failure; }
 Ptr<FieldObject> FindObject(FieldObject& npc, int32_t handle);
 Ptr<FieldObject> FindChar(FieldObject& npc, int32_t handle);
 
-// Where the NPC came into the world. Throws if it doesn't know.
+// The place where the NPC was spawned. Throws if that isn't set.
 NavigationPoint GenPos(FieldObject& npc);
-// Looks that many degrees clockwise from +X.
+// Turns the NPC to this angle, in degrees clockwise from +X.
 void LookAt(FieldObject& npc, double angle);
 void SetLookDirectionToTarget(FieldObject& npc, FieldObject& target);
 
-// False at most once in that time, which is kept under the key. With `resuming` a first call always begins a new one.
+// False at most once per cool time; the time of the last false is kept under the key. With `resuming` a first call always begins a new one.
 bool IsInCoolTime(FieldObject& npc, Sym key, double cooltime_sec);
 bool IsInCoolTimeWithResuming(FieldObject& npc, Sym key, double cooltime_sec, bool resuming);
 
-// A speed that replaces the calculated one until the NPC goes back to that.
+// Sets a speed that replaces the calculated one until BackToOriginalMoveSpeed.
 void SetMoveSpeedTo(FieldObject& npc, double moveSpeed);
 inline void SetMoveSpeedAs(FieldObject& npc, double moveSpeed, double multiplier) { SetMoveSpeedTo(npc, moveSpeed * multiplier); }
 void SetMoveSpeedByTarget(FieldObject& npc, int32_t handle);  // unless the NPC is faster
 inline void BackToOriginalMoveSpeed(FieldObject& npc) { SetMoveSpeedTo(npc, 0); }
 
-// The skill that a boss will cast next.
+// The reserved skill, which a boss will cast next.
 bool IsThereReservedSkillExist(FieldObject& npc);
 void ReserveSkill(FieldObject& npc, std::string_view skillName);
 Ptr<ISkill> TryGetReservedSkill(FieldObject& npc);
@@ -82,16 +82,16 @@ inline void ClearReservedSkill(FieldObject& npc) { ReserveSkill(npc, ""); }
 
 // The enemy that the NPC hates most, else the first that it sees. True only if it had to look for one.
 bool TryGetTargetAndSetAggro(FieldObject& npc, Ptr<FieldObject>& target);
-// Whether the NPC was hit since that time passed after the last true answer, which is kept under the key.
+// Whether the NPC was hit after the cool time since the last true answer, which is kept under the key.
 bool HitCheck(FieldObject& npc, double coolTime, Sym lastHitCheck, bool resuming);
-// Whether something has broken a skill off since then: a stun, or a hit that threw the NPC back.
+// Whether a stun or a knock-back has interrupted the NPC since that time.
 bool SilenceSkillHitCheck(FieldObject& npc, double lastCheckedTime);
 
 // The NPC's living summons, and how many of them are within the distance and have their HP within the range.
 Seq<Ptr<FieldObject>> GetMinions(FieldObject& npc);
 inline int32_t GetMinionCount(FieldObject& npc) { return static_cast<int32_t>(GetMinions(npc).size()); }
 int32_t GetMinionCountByCondition(FieldObject& npc, double disRange, Util::Range<double> hpRange);
-// Of the NPC's party.
+// The number of the NPC's party members whose HP are within the range.
 int32_t GetFriendlyCharCount(FieldObject& npc, Util::Range<double> hpRange);
 
 inline int32_t GetPhase(FieldObject& npc) { return npc.GetInt("Phase"); }

@@ -1,4 +1,4 @@
-// How a boss uses the skill that it has reserved, roams between fights, and steps out of
+// Tasks of bosses: use of the reserved skill, roaming between fights, and stepping out of
 // the areas that its opponent's skills are about to hit.
 #include <algorithm>
 #include <cmath>
@@ -29,7 +29,7 @@ Ptr<FieldObject> LivingTarget(FieldObject& npc) {
   return target && target->IsAlive() ? target : nullptr;
 }
 
-// A skill whose objects all come into being behind the boss keeps its facing.
+// False for a skill whose objects are all created behind the boss, which then doesn't turn to its target.
 bool IsAimed(ISkill& skill) {
   if (!skill.ContainsKey(kCreateDist)) return true;
   return std::ranges::any_of(GetDoubleArrayOrDefault(skill, kCreateDist), [](double distance) { return distance >= 0; });
@@ -72,7 +72,7 @@ NPC_TASK(BossAI_UseReservedSkill, ACTION("Reboot")) {
   return Running;
 }
 
-// A branch beside the cast: its Failure ends both.
+// Runs in parallel with the cast: its Failure ends both.
 NPC_TASK(BossAI_PSeqSub_CancelSkillWhenHit, ACTION("Reboot")) {
   if (!npc.GetBoolOrDefault("CastCancel") || !SilenceSkillHitCheck(npc, npc.GetOrDefault(kCancelHitCheck))) return Success;
   npc.Set(kCancelHitCheck, npc.Time_Total());
@@ -89,7 +89,7 @@ NPC_TASK(BossAI_HasSkillCanceled, CONDITION("Reboot")) {
   return Success;
 }
 
-// Until the time is up, it is hit, or it has seen an enemy.
+// Ends when the time is up, the NPC is hit, or it has seen an enemy.
 NPC_TASK(BossAI_RoamingAroundGenPos, ACTION("Reboot")) {
   if (args.size() < 2 || !npc.CurrentMap()) return Failure;
   if (!npc.IsAlive()) return Success;
@@ -134,7 +134,7 @@ NPC_TASK(AvoidSkillArea, ACTION("Reboot")) {
   const auto map = npc.CurrentMap();
   if (!opponent || !opponent->IsAlive() || !map) return Failure;
 
-  // A place is chosen already: stay there until the hits are over.
+  // The NPC is at its chosen place already, and stays there until the hits are over.
   if (npc.GetOrDefault(kWaitUntil) > map->Time_Total()) {
     const Vec2 place = GetVec2(npc, kAvoidPos);
     if (npc.Position().SqrDistanceTo(place) > 0.25) npc.Mobility()->MoveViaDest(GetMoveRequestCommon(npc, {place, 0}, 1));

@@ -43,7 +43,7 @@ Ptr<FieldObject> FocAICombat::Target() {
   return target ? target : nullptr;
 }
 
-// The choice.
+// The choice of the next skill.
 
 Ptr<ISkill> FocAICombat::ChosenSkill() {
   FieldObject& npc = *Parent();
@@ -53,7 +53,7 @@ Ptr<ISkill> FocAICombat::ChosenSkill() {
     if (chosenSkillSlotType_ == ButtonType::None || npc.IsInMove()) return ChooseBySkillSet();
     return skills->FindSkillByButtonType(chosenSkillSlotType_);
   }
-  // The one that has been ready the longest, or will be first.
+  // The skill that has been ready the longest, or else will be ready first.
   Ptr<ISkill> chosen;
   double rest = 0;
   for (int32_t key = 0; key <= skills->GetHighestTransitionKey(); ++key) {
@@ -94,7 +94,7 @@ bool FocAICombat::SkillUseCondition(const SkillCond& cond) {
          HasStackBuff(cond) && IsTargetInRange(cond);
 }
 
-// Whether any character near the NPC, itself included, has such a percentage.
+// Whether any character near the NPC, itself included, fulfils the condition for its HP or MP.
 template <class Percent>
 static bool AnyNearby(FieldObject& npc, const Dict<Str, std::pair<Str, double>>& conditions, Percent percent) {
   if (conditions.empty()) return true;
@@ -126,7 +126,7 @@ Seq<Ptr<FieldObject>> FocAICombat::EnumerateFieldCharByRelation(const Str& relat
     Logger::Log::Error("EnumerateFieldCharByRelation", "Invalid Data - Relation:{0}", relation);
   return Parent()->EnumerateFieldCharByRelation(10, relation);
 }
-// Too few are no reason to use the skill, but none at all are no reason against it.
+// The condition fails if some of the wanted characters are near, but too few; with none at all it holds.
 bool FocAICombat::RelationsAndNumbersNearbyChecklist(const SkillCond& cond) {
   for (const auto& [relation, least] : cond.RelationsAndNumbersNearbyChecklist) {
     const auto count = static_cast<int32_t>(EnumerateFieldCharByRelation(relation).size());
@@ -134,7 +134,7 @@ bool FocAICombat::RelationsAndNumbersNearbyChecklist(const SkillCond& cond) {
   }
   return true;
 }
-// Whether somebody of each relation has, or lacks, one of the buffs.
+// Whether a character of each relation has, or lacks, one of the buffs.
 bool FocAICombat::EachRelationHas(const Dict<Str, Seq<Str>>& checklist, bool hasBuff) {
   for (const auto& [relation, buffs] : checklist) {
     const auto near = EnumerateFieldCharByRelation(relation);
@@ -201,10 +201,10 @@ bool FocAICombat::HasStackBuff(const SkillCond& cond) {
   return buff && buff->StackCount() >= least;
 }
 
-// Skills that are held.
+// Requests to use skills.
 
 void FocAICombat::OnUpdate(double elapsedTime) {
-  // Trees without the task for them leave them all.
+  // Trees without the task that takes the requests would let them pile up.
   constexpr size_t kMostRequests = 16;
   while (requests_.size() > kMostRequests) requests_.RemoveAt(0);
 

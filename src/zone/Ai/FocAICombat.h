@@ -1,5 +1,5 @@
-// How an NPC fights on its own: which skill it takes next, from where it uses it, and when
-// it lets go of one that it holds. Its tree says when to fight, one step in each pass.
+// How an NPC fights on its own: the choice of the next skill, the place from which it is used, and
+// the end of a channelled one. The behaviour tree calls it, one step in each pass.
 #pragma once
 
 #include <optional>
@@ -13,7 +13,7 @@
 
 namespace ZoneServerLib::AI::Component {
 
-// A skill that an NPC was told to use.
+// A request that an NPC use a skill.
 struct RequestSkillUseInfo {
   int32_t LevelOfCharge = 0, SkillClassId = 0, TargetHandle = 0;
 };
@@ -24,12 +24,12 @@ class FocAICombat : public FOComponent, public GameCommon::ISkillCondChecker {
 
   // Null if there is none to use now.
   Ptr<ISkill> ChosenSkill();
-  // From the target's edge, unless the reach begins at 0.
+  // Whether the NPC must come closer. The reach counts from the target's edge, unless it begins at 0.
   static bool NeedToAttack(Vec2 npcPos, Vec2 targetPos, double targetRadius, Reach reach);
 
-  // Until nobody is left to fight. `dt` are the seconds since the pass before.
+  // Runs until there is no enemy left. `dt` are the seconds since the last pass.
   BehaviorTree::ReturnCode FightWithChaseTargetUntilDead(double dt, double centerX, double centerY, double radius);
-  // The same, but it gives up once the NPC is farther from the centre than the radius.
+  // The same, but it ends once the NPC is farther from the centre than the radius.
   BehaviorTree::ReturnCode FightWithChaseTargetAroundPos(double dt, double centerX, double centerY, double radius);
   // The oldest first.
   Ptr<Seq<RequestSkillUseInfo>> RequestSkillUseInfoQueue() { return &requests_; }
@@ -50,7 +50,7 @@ class FocAICombat : public FOComponent, public GameCommon::ISkillCondChecker {
   bool UnusedFirstAttack(const GameCommon::SkillCond& cond) override;
   bool HitCondition(const GameCommon::SkillCond& cond) override;
   bool HasStackBuff(const GameCommon::SkillCond& cond);
-  // When to end a channelled skill: here a condition that a row lacks doesn't hold.
+  // Whether to end a channelled skill. Here a condition that the row lacks doesn't hold.
   bool ChannelingCancel(const GameCommon::SkillCond& cond) override;
   bool Channeling_CancelMaxDuration(const GameCommon::SkillCond& cond) override;
   bool Channeling_CancelMaxCount(const GameCommon::SkillCond& cond) override;
@@ -64,7 +64,7 @@ class FocAICombat : public FOComponent, public GameCommon::ISkillCondChecker {
   Ptr<ISkill> ChooseBySkillSet();
   void EndFight();
   void Use(ISkill& skill, FieldObject& target, bool isForSelf);
-  // The walk of an earlier pass follows its target by itself.
+  // Whether the walk of an earlier pass already follows the target.
   bool IsWalkingTo(FieldObject& target) const;
   BehaviorTree::ReturnCode WalkTo(FieldObject& target, MoveDestRequest& request);
   bool NeedToMove(FieldObject& target, Reach reach);
@@ -74,7 +74,7 @@ class FocAICombat : public FOComponent, public GameCommon::ISkillCondChecker {
   bool EachRelationHas(const Dict<Str, Seq<Str>>& checklist, bool hasBuff);
 
   Seq<RequestSkillUseInfo> requests_{empty};
-  // From where to attack whom.
+  // The place from which to attack, and the target.
   std::optional<PathFinder::NavigationPoint> chasePos_;
   int32_t chaseTargetHandle_ = 0;
   int32_t walkTargetHandle_ = 0;

@@ -1,4 +1,4 @@
-// The two ways in which an NPC fights the one that it is after.
+// FocAICombat: fights until the target is dead, and fights around a place.
 #include <memory>
 
 #include "data/IES/IESTableManager.h"
@@ -84,7 +84,7 @@ ReturnCode FocAICombat::WalkTo(FieldObject& target, MoveDestRequest& request) {
   return ReturnCode::Running;
 }
 
-// Until dead.
+// Fights until the target is dead.
 
 std::optional<NavigationPoint> FocAICombat::CalcProperPos(FieldObject& target, Reach reach, Vec2 center, double radius) {
   constexpr double kInside = 0.5;
@@ -165,12 +165,12 @@ ReturnCode FocAICombat::FightWithChaseTargetUntilDead(double dt, double centerX,
     FieldObject& fc = Walks::NpcOf(m);
     return !fc.CurrentMap() || Walks::HasStopped(fc) || !find(m) || m.Position().SqrDistanceTo(req.Dest.Point2D()) <= 0.1;
   };
-  // Also of a place that it couldn't reach.
+  // Also after a walk that couldn't reach the place.
   request.OnComplete = [](FocFieldCharMove& m) { MindOf(m).chasePos_.reset(); };
   return WalkTo(*target, request);
 }
 
-// Around a place.
+// Fights around a place.
 
 ReturnCode FocAICombat::FightWithChaseTargetAroundPos(double dt, double centerX, double centerY, double radius) {
   FieldObject& npc = *Parent();
@@ -205,7 +205,7 @@ ReturnCode FocAICombat::FightWithChaseTargetAroundPos(double dt, double centerX,
     const auto fc = Walks::FindChar(Walks::NpcOf(m), handle);
     return fc && fc->IsAlive() ? fc : nullptr;
   };
-  // In reach of the target, or where it is: but never a way that leads off from it.
+  // Goes where the target is in reach, or else to the target itself, but never on a way that leads away from it.
   const auto select = [find, range](FocFieldCharMove& m) {
     FieldObject& fc = Walks::NpcOf(m);
     const NavigationPoint here(fc.Position(), 0);

@@ -12,7 +12,7 @@ namespace ZoneServerLib::AI::Component {
 
 class FocBTHost : public FOComponent {
  public:
-  // When the tree runs: once in 0.2 seconds, unless the provider of the trees wants it otherwise.
+  // The interval of the tree's updates: 0.2 seconds, unless IBTProvider overrides it.
   Util::Clock BTClock{0.2f};
 
   FocBTHost();
@@ -21,21 +21,21 @@ class FocBTHost : public FOComponent {
   Ptr<BehaviorTree::IBehavior> BT();
   bool IsInSleep() const { return isInSleep_; }
   bool IsForceSleep() const { return isForceSleep_; }
-  // Without effect while it is forced to sleep.
+  // No effect while the tree is forced to sleep.
   void Sleep() { isInSleep_ |= !isForceSleep_; }
   void Awake() { isInSleep_ &= isForceSleep_; }
   void ForceSleep() { isInSleep_ = isForceSleep_ = true; }
   void ForceAwake() { isInSleep_ = isForceSleep_ = false; }
 
-  // The end of the NPC's creation: it gets the tree that its properties name.
+  // Called at the end of the NPC's creation: sets the tree that its properties name.
   void FOInitialized();
   // Also takes over the properties of the row.
   void InitBehaviorTreeSet();
-  // False, and the old tree runs on, if there is no tree of that name. Of a tree that came as text the same name gives a new one.
+  // False, and the old tree stays, if there is no tree of that name. For trees from texts, a call with the same name gives a new copy.
   bool SetBehavior(const Str& fileName);
-  // The tree remembers who began.
+  // Keeps the handle of the object that began the fight for the tree.
   void StartBattle(int32_t handle);
-  // A number that the tree's tasks read.
+  // Sets a number on the blackboard.
   void SetDataTable(Sym key, double value);
   void Tick(double dtSec);
 

@@ -58,7 +58,7 @@ void FocNpcGimmick::OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view ms
   if (msgId == ServerMsg::enteredMap) {
     Parent()->Set("CreatedTime", GetEngine()->Timestamp());
     if (!isTargetEvent_) return;
-    // Skill objects don't count.
+    // Skill objects aren't reported.
     const auto tell = [this](void (Gimmick::*hear)(Ptr<FieldObject>, Ptr<FieldObject>)) {
       return [this, hear](Ptr<FieldObject> target) {
         if (target->HasTag(EFOTag::FieldSkill) || !Parent()) return;

@@ -1,4 +1,4 @@
-// The tricks of an NPC whose row names some: they run beside its tree.
+// The gimmicks of an NPC whose row names some: they run beside its behaviour tree.
 #pragma once
 
 #include <memory>
@@ -22,7 +22,7 @@ class FocNpcGimmick : public FOComponent {
   void Init();
   // Null for an unknown type.
   static std::unique_ptr<NpcGimmick::Logic::Gimmick> CreateGimmick(std::string_view gimmickType);
-  // Whether one of them wants to hear who comes to the map and leaves it.
+  // Whether a gimmick must be told of objects that enter and leave the map.
   bool IsTargetEvent() const { return isTargetEvent_; }
 
   void OnUpdate(double elapsedTime) override;

@@ -1,4 +1,4 @@
-// How summons, companions and fellows stay with their summoner.
+// Tasks with which summons, companions and fellows follow their summoner.
 #include <algorithm>
 #include <cfloat>
 #include <cmath>
@@ -13,14 +13,14 @@
 
 namespace BehaviorLib::BehaviorLibrary {
 
-// How a summoner's followers stand: beside it, or behind it to both sides.
+// The formation of a summoner's followers: beside it, or behind it to both sides.
 ENUM(MoveFormationType, int32_t, line = 0, triangle = 1);
 
 namespace {
 
 const Sym kDone{"WalkToOwnerDone"}, kOwnerHandle{"OwnerHandle"}, kIsMoveForAttack{"IsMoveForAttack"}, kMoveForAttack{"MoveForAttack"};
 
-// Null if it isn't here; then there is no way to it either.
+// Null if the summoner isn't on this map, or if either of them has no navigator.
 Ptr<FieldObject> FindOwner(FieldObject& npc) {
   const auto owner = FindChar(npc, npc.GetInt(kOwnerHandle));
   return owner && owner->Navigator() && npc.Navigator() ? owner : nullptr;
@@ -33,12 +33,12 @@ struct Slot {
 
   Vec2 Of(FieldObject& fc) const {
     const Vec2 look = fc.LookDirection();
-    // Not quite half and whole quarters of a turn; the summons' data are made for it.
+    // Not exactly half and quarter turns, but the rows of summons are made for these angles.
     const double angle = (formation == MoveFormationType::line ? 1.5708 : 0.785398) * std::numbers::pi;
     const Vec2 place = fc.Position() + look.Rotate(side == 0 ? angle : -angle) * distance;
     return formation == MoveFormationType::line ? place : place - look;
   }
-  // Where a skill wants the NPC, else its slot.
+  // The place that a skill demands of the NPC, else its slot in the formation.
   Vec2 Goal(FieldObject& npc, FieldObject& fc) const {
     return npc.GetBoolOrDefault(kIsMoveForAttack) ? GetVec2(npc, kMoveForAttack) : Of(fc);
   }
@@ -71,7 +71,7 @@ NPC_TASK(FollowOwner, ACTION("Reboot")) {
 
   MoveDestRequest request = npc.Mobility()->MakeDefaultMoveDestRequest(dest);
   request.Speed = owner->Get("MoveSpeed");
-  // The farther behind, the faster.
+  // The farther the NPC is behind, the faster it moves.
   request.DestinationReselectionCondition = [owner = slot.owner, speed = request.Speed](FocFieldCharMove& m) {
     FieldObject& fc = NpcOf(m);
     const double sqrDistance = GetSqrDistanceToDestination(fc);
@@ -108,7 +108,7 @@ NPC_TASK(WalkToOwner, ACTION("움직임"), .Arguments = {{kReal, "random"}}) {
 
   MoveDestRequest request = npc.Mobility()->MakeDefaultMoveDestRequest(dest);
   request.Speed = npc.Get("MoveSpeed");
-  // The summoner has moved on. Every place within the radius will do.
+  // When the summoner has moved on, any place within the radius around it will do.
   request.DestinationReselectionCondition = [handle = owner->Handle(), limit = std::max(2., radius * radius)](FocFieldCharMove& m) {
     FieldObject& fc = NpcOf(m);
     const auto leader = FindChar(fc, handle);

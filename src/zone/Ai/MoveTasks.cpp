@@ -52,7 +52,7 @@ NPC_TASK(MoveToTarget, ACTION("Reboot"), .Arguments = {{kInt, "TargetHandle"}, {
   return target ? MoveTo(npc, target->Position(), args[1].Get()) : Failure;
 }
 
-// Until it is hit or has somebody to chase.
+// Ends when the NPC is hit or has a chase target.
 NPC_TASK(WalkAroundGenPosition, ACTION("움직임"), .Arguments = {{kReal, "MaximumRange"}}) {
   static const WalkAround rule{"WalkAroundGenPosition", "Not found random position. Invalid PolyId - {0}({1})", kAroundDone};
   const double range = args[0].Get(), lastHit = npc.Battle()->RecentHitTimestamp();
@@ -97,7 +97,7 @@ NPC_TASK(WanderingTo, ACTION("Reboot"), .Arguments = {{kInt, "PosX"}, {kInt, "Po
 
 namespace {
 
-// A place beside somebody, at an angle from where he looks.
+// A place beside the target, at an angle from its look direction.
 struct Beside {
   int32_t target;
   double angle, offset;
@@ -158,7 +158,7 @@ NPC_TASK(RoamingAroundTarget, ACTION("Reboot"),
   return Running;
 }
 
-// For the tree; nobody moves.
+// Only sets the place on the blackboard.
 NPC_TASK(FindRandomPointAroundCircle, ACTION("Reboot"),
          .Arguments = {
              {kInt, "CenterPosX"}, {kInt, "CenterPosZ"}, {kReal, "MaxRange"}, {kReal, "Out_ResultPosX"}, {kReal, "Out_ResultPosZ"}}) {

@@ -72,7 +72,7 @@ bool BuffGimmick::Check(FieldObject& owner) const {
   if (GimmickActivationCount != 0) {
     if (UseCount >= GimmickActivationCount) return false;
   } else if (const auto fc = &owner; fc && fc->HasBuff(BuffName)) {
-    return false;  // else it would come anew in each frame
+    return false;  // otherwise the buff would be added in each frame
   }
   return SignHP.Holds(owner.HP(), owner.MaxHP()) && SignMP.Holds(owner.MP(), owner.MaxMP());
 }
@@ -152,7 +152,7 @@ bool SummonGimmick::Init(Ptr<FieldObject>, Ptr<IESClass> info) {
 }
 
 void SummonGimmick::Update(Ptr<FieldObject> owner) {
-  if (owner->HP() <= 0) return;  // its body stays a while
+  if (owner->HP() <= 0) return;  // a dead NPC's body stays on the map for a while
   int32_t successes = 0;
   for (auto& checker : m_summonCheckerList) {
     if (!checker.Check(*owner, Timestemp)) continue;

@@ -1,4 +1,4 @@
-// The three kinds of gimmicks. Each reads its row once, in Init, which throws if the row makes no sense.
+// The three kinds of gimmicks. Each reads its row once, in Init, which throws if the row is invalid.
 #pragma once
 
 #include <string>
@@ -13,7 +13,7 @@ namespace ZoneServerLib::Components::NpcGimmick::Logic {
 
 using Contracts::ConditionSign;
 
-// Of HP or MP, as a part of its maximum: "lt:50" is less than half.
+// A condition on HP or MP as a part of the maximum: "lt:50" is less than half.
 struct PartCondition {
   ConditionSign sign = ConditionSign::none;
   double ratio = 0;
@@ -22,18 +22,18 @@ struct PartCondition {
   bool Holds(double value, double max) const;
 };
 
-// A trick of an NPC.
+// The base of gimmicks, which add special behaviour to an NPC.
 class Gimmick {
  public:
   virtual ~Gimmick() = default;
 
   const Str& ClassName() const { return className_; }
   void ClassName(const Str& value) { className_ = value; }
-  // Wants to hear of targets that come and go.
+  // Whether to call TargetEnteredMap and TargetLeaveMap.
   bool IsTargetEvent() const { return isTargetEvent_; }
   void IsTargetEvent(bool value) { isTargetEvent_ = value; }
 
-  // False if the row is of no use.
+  // False if the row can't be used.
   virtual bool Init(Ptr<FieldObject> owner, Ptr<IESClass> info) = 0;
   virtual void Update(Ptr<FieldObject> owner) = 0;
   virtual void Destroy(Ptr<FieldObject> owner) {}
@@ -45,7 +45,7 @@ class Gimmick {
   bool isTargetEvent_ = false;
 };
 
-// Gives the NPC a buff while its HP and MP are as the row wants them.
+// Adds a buff while the NPC's HP and MP fulfil the row's conditions.
 class BuffGimmick final : public Gimmick {
  public:
   Str BuffName, ApplyType;
@@ -65,10 +65,10 @@ class BuffGimmick final : public Gimmick {
 // Summons other NPCs, and changes the NPC's HP when one of them is gone.
 class SummonGimmick final : public Gimmick {
  public:
-  // For one kind of summon.
+  // The conditions and effects for one kind of summon.
   class SummonChecker {
    public:
-    using Place = std::pair<Str, Vec2>;  // "l": from the NPC, else on the map
+    using Place = std::pair<Str, Vec2>;  // "l": relative to the NPC, else on the map
 
     Str SummonNpcName, SummonNoticeMsg;
     int32_t SummonLevel = 1;
@@ -76,7 +76,7 @@ class SummonGimmick final : public Gimmick {
     int32_t ActivateCondition_SummonDelay = 0;  // seconds
     bool IgnoreFirstDelay = false;
     PartCondition ActivateCondition_HP;
-    // Blocks while an object of that name is on the map, or, if the flag is set, one of another name that is listed here.
+    // The summon waits while an object of that name is on the map or, if the flag is set, while one of the other listed names is.
     Seq<std::pair<bool, Str>> ActivateCondition_TargetName{empty};
     int32_t MaxGimmickActivationCount = 0;  // no limit at 0
     int32_t GimmickActivationCount = 0;
@@ -108,7 +108,7 @@ class SummonGimmick final : public Gimmick {
   std::vector<SummonChecker> m_summonCheckerList;
 };
 
-// Ends the NPC's life some time after it has come to the map.
+// Kills the NPC some time after it has entered the map.
 class TimerGimmick final : public Gimmick {
  public:
   bool RemoveFieldObject = false;

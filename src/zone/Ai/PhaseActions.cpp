@@ -72,7 +72,7 @@ NPC_TASK(BTSet_BuffAdd, ACTION("Reboot")) {
   const Str type = npc.GetStringOrDefault("AddBuffType"), target = npc.GetStringOrDefault("AddBuffTarget");
   int32_t index = npc.GetIntOrDefault(key);
   if (type == "random") {
-    index = Util::RAND::RangeInt(0, count - 1);  // never the last one
+    index = Util::RAND::RangeInt(0, count - 1);  // the upper bound is exclusive, so the last one is never drawn
   } else if (type == "rotation" && index >= count) {
     index = 0;
   } else if (type == "lastplay" && index >= count) {
@@ -96,7 +96,7 @@ NPC_TASK(BTSet_BuffAdd, ACTION("Reboot")) {
 
 // Hate.
 
-// Makes somebody else the most hated one.
+// Gives another target the highest aggro.
 NPC_TASK(BTSet_ChangeHighestAggroTarget, ACTION("Reboot")) {
   constexpr double kFactor = 1.65, kMaxAggro = 1e9;
   const auto table = npc.AggroTable();
@@ -128,7 +128,7 @@ NPC_TASK(BTSet_ChangeHighestAggroTarget, ACTION("Reboot")) {
     chosen = entry->Handle();
   }
   if (!chosen) return Success;
-  // Called again and again it would grow without end. At the limit the others step back instead.
+  // Repeated calls would raise it without end. At the limit the aggro of the others is lowered instead.
   const double aggro = std::min(table->GetMaxAggro() * kFactor, kMaxAggro);
   for (const auto entry : entries)
     if (entry->Handle() != chosen && entry->Aggro() > aggro / kFactor) table->SetAggro(entry->Handle(), aggro / kFactor);
@@ -146,7 +146,7 @@ NPC_TASK(BTSet_MinionWave, ACTION("Reboot")) {
 
 // Skills.
 
-// Once in each phase.
+// Reserves the skill once in each phase.
 NPC_TASK(BTSet_EncounterSkill, ACTION("Reboot")) {
   if (IsThereReservedSkillExist(npc)) return Success;
   const Str phase = PhaseOf(npc), skill = npc.GetStringOrDefault("EncounterSkill");
@@ -157,7 +157,7 @@ NPC_TASK(BTSet_EncounterSkill, ACTION("Reboot")) {
   return Success;
 }
 
-// The next one in turn that is ready.
+// Reserves the next skill in turn that is ready.
 NPC_TASK(BTSet_SkillSelect, ACTION("Reboot")) {
   if (IsThereReservedSkillExist(npc)) return Success;
   const auto skills = GetStringArray(npc, "SkillSetBT");
@@ -195,7 +195,7 @@ NPC_TASK(BTSet_AwayFromTarget, ACTION("Reboot")) {
     TryGetTargetAndSetAggro(npc, target);
     NavigationPoint dest;
     if (target && target->IsAlive() && TryGetNavPointAwayFromTarget(*target, npc, range.min, range.max, dest)) {
-      // An earlier flight that was broken off has left its speed.
+      // An interrupted earlier flight may have left its speed.
       BackToOriginalMoveSpeed(npc);
       SetMoveSpeedAs(npc, npc.Get("MoveSpeed"), npc.GetOrDefault(speedKey));
       MoveDestRequest request = GetMoveRequestCommon(npc, dest, range.min);

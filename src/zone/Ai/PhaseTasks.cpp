@@ -1,4 +1,4 @@
-// When a phase ends, and which one comes next. A condition only notes which column names the
+// The conditions that end a phase. A condition only notes which column names the
 // next phase; BTSet_ChangePhase goes there.
 #include <vector>
 
@@ -48,7 +48,7 @@ bool IsNewPhase(FieldObject& npc, Sym key) {
   return true;
 }
 
-// Numbered properties, from 1 on. Their names are made once.
+// Names of numbered properties, from 1 on, which are made once.
 class NumberedKeys {
  public:
   explicit NumberedKeys(std::string_view name) : name_(name) {}
@@ -104,7 +104,7 @@ NPC_TASK(BTSet_LoseHPCheck, CONDITION("상태")) {
   return Failure;
 }
 
-// Once in each phase.
+// True at most once in each phase.
 NPC_TASK(BTSet_TargetHPCheck, CONDITION("상태")) {
   static const Sym key{"HpCheckPhaseKey"};
   if (IsNewPhase(npc, key)) {
@@ -142,7 +142,7 @@ NPC_TASK(BTSet_TargetExistCheck, CONDITION("상태")) {
   return Failure;
 }
 
-// Whether somebody near has a buff with that tag, or nobody. Only the first entry counts.
+// Whether a character near by has a buff with that tag or, as the entry says, none has. Only the first entry counts.
 static bool CheckBuffCond(FieldObject& npc, const Dict<Str, std::pair<Str, bool>>& cond) {
   const auto& [relation, buff] = *cond.begin();
   const auto& [tag, isWanted] = buff;
@@ -152,7 +152,7 @@ static bool CheckBuffCond(FieldObject& npc, const Dict<Str, std::pair<Str, bool>
   return !isWanted;
 }
 
-// Once in ten seconds.
+// Checks at most once in ten seconds.
 NPC_TASK(BTSet_TargetBuffCheck, CONDITION("상태")) {
   static PhaseKeys lastChecks("_lastBuffCheckedTime");
   static NumberedKeys conditions("BuffCond"), nextPhases("ChangePhase_BuffCond");
@@ -175,7 +175,7 @@ namespace {
 const Str kAll = "all";
 bool Fits(const Str& wanted, const Str& actual) { return wanted == kAll || wanted == actual; }
 
-// Whether so many of the hits fall into one span of time, which each of them makes longer.
+// Whether `required` fitting hits fall into the time `length`, which each of them extends by `bonus`.
 bool HasSeries(const std::vector<HitData>& hits, Str HitData::*kind, const Str& wanted, int32_t required, double length, double bonus) {
   int32_t count = 0;
   double first = 0;
@@ -219,7 +219,7 @@ NPC_TASK(BTSet_HitMsgCheck, CONDITION("상태")) {
     watched = npc.EnumerateFieldCharByRelation(10, "Enemy");
   }
   for (const auto fc : watched) {
-    // Each character's hits are stamped with its own time.
+    // Hits are stamped with the clock of the character that took them.
     const double ahead = npc.Time_Total() - fc->Time_Total();
     std::vector<HitData> hits;
     for (HitData hit : fc->Battle()->RecentHitEnum()) {

@@ -11,7 +11,7 @@ namespace BehaviorLib::BehaviorLibrary {
 extern const Sym kPhase;
 inline Str PhaseOf(FieldObject& npc) { return npc.GetStringOrDefault(kPhase); }
 
-// Properties that each phase has for itself. Their names are made once.
+// Properties that each phase has for itself. The names are made once.
 class PhaseKeys {
  public:
   explicit PhaseKeys(std::string_view suffix) : suffix_(suffix) {}

@@ -1,4 +1,4 @@
-// Small senses and reflexes.
+// Small tasks by which an NPC looks around and reacts.
 #include "behavior/BehaviorTree/Task.h"
 #include "zone/Ai/BehaviorLibrary.h"
 #include "zone/Contracts/Messages/MessageIds.h"
@@ -9,7 +9,7 @@ namespace BehaviorLib::BehaviorLibrary {
 
 namespace ScriptMsg = ZoneServerLib::ScriptMsg;
 
-// After one second to the one side, after two to the other.
+// Turns to one side after a second, and to the other after two.
 NPC_TASK(LookAround, ACTION("움직임"), .Arguments = {{kReal, "time"}}) {
   static const Sym turns{"LookStack"};
   if (args.empty() || !ctx.Caller) return Failure;

@@ -30,7 +30,7 @@ void SetGenPos(FieldObject& npc, const NavigationPoint& place) {
   npc.Set("GenPosPolyId", place.PolyId);
 }
 
-// An escorted NPC stands still as long as it is in danger.
+// An escorted NPC stands still while it is in danger.
 bool StopsInDanger(FieldObject& npc) {
   if (!npc.GetBoolOrDefault("IsInDanger")) return false;
   npc.StopMove();
@@ -38,7 +38,7 @@ bool StopsInDanger(FieldObject& npc) {
   return true;
 }
 
-// The player who escorts the NPC, and the places of his quest.
+// The player who escorts the NPC, and the places of the player's quest.
 struct Escort {
   Ptr<FieldObject> player;
   Ptr<IProgressCheckerExtender> places;
@@ -51,7 +51,7 @@ struct Escort {
 
 }  // namespace
 
-// Back and forth. The counter goes there and back again before it returns to 0.
+// Walks back and forth: the counter counts up to the last place and down again.
 NPC_TASK(WalkToPatrolPoint, ACTION("움직임")) {
   if (resuming && IsDone(npc, kPatrolDone)) return Success;
   if (resuming && npc.IsInMove()) return Running;
@@ -81,7 +81,7 @@ NPC_TASK(InitWalkToAttackGroundPos, ACTION("움직임")) {
   return Success;
 }
 
-// Where it ends, the NPC is at home from then on.
+// The end of the way becomes the NPC's GenPos.
 NPC_TASK(WalkToAttackGroundPos, ACTION("움직임")) {
   if (npc.Mobility()->CurrentMovementType() != MovementRequestType::None) return npc.GetIntOrDefault(kMarchRunning) ? Running : Success;
   npc.Set(kMarchRunning, 1);
@@ -181,7 +181,7 @@ NPC_TASK(EscortNpcInDungeon, ACTION("움직임")) {
   return Running;
 }
 
-// Rallies, which trees may ask for although no NPC has any.
+// Rallies: trees may use these tasks, but no NPC has any rally.
 
 NPC_TASK(SetRally, ACTION("움직임"), .Arguments = {{kText, "rallyName"}}) { return Success; }
 NPC_TASK(GetCurrentRallyPoint, ACTION("움직임"), .Arguments = {{kPlace, "destination"}}) { return Failure; }

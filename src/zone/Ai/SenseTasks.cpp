@@ -19,9 +19,9 @@ using GameCommon::ACTIONFSMSTATE;
 namespace {
 
 bool IsEnemy(FieldObject& npc, FieldObject& other) { return npc.IsEffectiveByRelation(&other, "Enemy"); }
-// Its body counts.
+// The range counts from the NPC's edge.
 bool IsNear(FieldObject& npc, FieldObject& other, double range) { return npc.IsInRange(other.Position(), range + other.Radius()); }
-// By streets, not as the crow flies.
+// The distance along the two axes, not the straight one.
 double StreetDistance(Vec2 a, Vec2 b) { return std::abs(a.X - b.X) + std::abs(a.Y - b.Y); }
 
 Ptr<FieldObject> LivingChaseTarget(FieldObject& npc) {
@@ -47,7 +47,7 @@ NPC_TASK(IsCrowdControl, CONDITION("파악")) { return When(npc.GetString("IsCro
 NPC_TASK(IsHPLow, CONDITION("상태"), .Arguments = {{kReal, "HPRatio", "0.4"}}) {
   return When(npc.HP() / npc.MaxHP() < (args.empty() ? 0.4 : args[0].Get()));
 }
-// Once for each ratio.
+// Success only once for each ratio.
 NPC_TASK(IsHPGreaterThan, CONDITION("상태"), .Arguments = {{kReal, "HPRatio"}}) {
   if (args.empty()) return Failure;
   const double ratio = args[0].Get();
@@ -103,7 +103,7 @@ NPC_TASK(IsSurroundedBy, CONDITION("파악"), .Arguments = {{kInt, "enemyCount"}
   constexpr double kNear = 13;
   return When(npc.EnumerateFieldCharByRelationCount(npc.Radius() + kNear, "Enemy") >= args[0].GetInt());
 }
-// Kept for old trees: it never looked.
+// Always the same: kept for old trees.
 NPC_TASK(AnyThreatAround, CONDITION("전투"), .Arguments = {{kReal, "searchrange"}}) { return Success; }
 NPC_TASK(IsInCombat, CONDITION("Reboot"), .Arguments = {{kInt, "HandleOfFo"}}) {
   const auto fc = !npc.CurrentMap() ? nullptr : args.empty() ? Ptr<FieldObject>(&npc) : FindChar(npc, args[0].GetInt());
@@ -164,7 +164,7 @@ NPC_TASK(IsInRangeFromGivenPosNaive, CONDITION("파악"), .Arguments = {{kReal, 
 NPC_TASK(IsInRangeFromGenPos, CONDITION("파악"), .Arguments = {{kReal, "Range"}}) {
   return When(!args.empty() && npc.IsInRange({npc.Get("GenPos3dX"), npc.Get("GenPos3dZ")}, args[0].Get() + npc.Radius()));
 }
-// If not, the tree learns where the owner is.
+// If the NPC isn't there, the owner's place goes onto the blackboard.
 NPC_TASK(IsInOwnerLocation, CONDITION("파악"), .Arguments = {{kInt, "Range"}}) {
   if (!npc.CurrentMap()) return Failure;
   const auto owner = FindObject(npc, npc.GetInt("OwnerHandle"));

@@ -1,4 +1,4 @@
-// Which skill an NPC uses, whether it reaches, and its use.
+// Tasks that choose a skill, check its reach, and use it.
 #include <cfloat>
 
 #include "base/EnumInfo.h"
@@ -121,7 +121,7 @@ NPC_TASK(TryToChooseASkillNextSkillOfChosenSkill, ACTION("스킬"), .Arguments =
   const Str next = skill ? npc.SkillInventory()->FindNextSkillName(skill, keys) : Str();
   return next.empty() ? Failure : Choose(npc, npc.SkillInventory()->FindSkillByClassName(next));
 }
-// From that key on, and the basic attack, whose key is 0, last; a start at 0 goes through them in order.
+// Tries the keys from that one on, and the basic attack, whose key is 0, last. From 0 on it goes through them in order.
 NPC_TASK(TryToChooseASkillForNoCoolTimeLeft, ACTION("스킬"), .Arguments = {{kInt, "startTransitionIndex"}}) {
   const int32_t start = args[0].GetInt(), highest = npc.SkillInventory()->GetHighestTransitionKey();
   int32_t key = start;
@@ -170,12 +170,12 @@ NPC_TASK(CastCurrentSkill, ACTION("스킬")) {
   if (resuming) return WhileInAction(npc);
   return Cast(skill->ClassName(), npc.SkillInventory()->UseSkillByHandle(skill->Handle()), Running);
 }
-// Old: it never cast anything itself.
+// Casts nothing: kept for old trees.
 NPC_TASK(CastAppropriateSkill, ACTION("Reboot"), .Arguments = {{kInt, "HandleOfTarget"}, {kText, "SkillCircumstance"}}) {
   if (args.empty() || !npc.CurrentMap() || !resuming) return Failure;
   return npc.CurrentAction() == GameCommon::ACTIONFSMSTATE::ATTACK ? Running : Success;
 }
-// All but the basic attack.
+// For all skills except the basic attack.
 NPC_TASK(SetAllSkillCoolDown, ACTION("전투")) {
   const Str basic = npc.SkillInventory()->GetStartSkillName(0);
   for (const auto skill : npc.SkillInventory()->GetEnumerator())
@@ -183,7 +183,7 @@ NPC_TASK(SetAllSkillCoolDown, ACTION("전투")) {
   return Success;
 }
 
-// A summon does as its summoner did.
+// Uses the skill that the summoner has used.
 NPC_TASK(UseSkillUsedByOwner, ACTION("스킬")) {
   const auto queue = npc.AICombat() ? npc.AICombat()->RequestSkillUseInfoQueue() : nullptr;
   if (!queue || queue->empty()) return Failure;

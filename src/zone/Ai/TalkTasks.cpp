@@ -32,7 +32,7 @@ NPC_TASK(BackToOriginalMoveSpeed, ACTION("움직임")) {
   return Success;
 }
 
-// Talks, which trees may ask for although no NPC is ever held up by one.
+// Talks: trees may use these tasks, but talking never keeps an NPC from anything.
 
 NPC_TASK(IsInInteraction, CONDITION("상호작용")) { return When(false); }
 NPC_TASK(IsTalkingWithPc, CONDITION("상호작용")) { return When(false); }

@@ -11,9 +11,9 @@ struct TargetInfo final {
   };
 
   const int32_t handle;
-  Exchange damage, damageTaken;  // by the table's owner, from the target; times in the owner's seconds
+  Exchange damage, damageTaken;  // dealt by the table's owner, and by the target; times in the owner's seconds
   double aggro = 0;
-  bool isAbleTargeting = false, isAlive = false;  // when the table last looked
+  bool isAbleTargeting = false, isAlive = false;  // as of the table's last update
 
   explicit TargetInfo(int32_t targetHandle) : handle(targetHandle) {}
 

@@ -42,7 +42,7 @@ void AddIfNear(FieldObject& npc, FieldObject& fo, int32_t range, std::vector<Han
   if (cost <= range * range) found.push_back({fo.Handle(), cost});
 }
 
-// Once in each cycle it looks around: `look` gets the NPC's sector and whether the range reaches beyond it.
+// Searches once in each cycle: `look` gets the NPC's sector and whether the range reaches beyond it.
 ReturnCode Probe(FieldObject& npc, TaskArguments args, const Func<void(Sector& own, bool reachesOut, int32_t range)>& look,
                  std::vector<HandleWithCost>& found) {
   const auto map = npc.CurrentMap();
@@ -76,7 +76,7 @@ ReturnCode ChaseNearest(FieldObject& npc, TaskArguments args, bool notInCombatOn
 }
 Ptr<FieldObject> ChaseTargetChar(FieldObject& npc) { return npc.ChaseTarget() ? FindChar(npc, npc.ChaseTargetHandle()) : nullptr; }
 
-// How many are after somebody.
+// Changes the number of NPCs that chase the target.
 void AddPressure(FieldObject& target, int32_t change) { target.Set(kPressure, target.GetOrDefault(kPressure) + change); }
 double MaxTargetRange(FieldObject& npc) { return npc.GetOrDefault("MaxTargetRange"); }
 
@@ -161,7 +161,7 @@ NPC_TASK(GetIntolerableObjectTo, ACTION("전투"), .Arguments = {{kInt, "target"
   return When(isFound);
 }
 
-// Choosing whom to chase.
+// Choice of the chase target.
 
 NPC_TASK(TargetNearestHostileFieldChar, ACTION("Reboot"), .Arguments = {{kReal, "RangeToSearch"}}) {
   return ChaseNearest(npc, args, false);
@@ -266,13 +266,13 @@ NPC_TASK(TryAttack, .Display = {.Category = "전투", .Color = "#aaffaa"}, .Argu
   }
 }
 
-// Helps a peer against whom it fights.
+// Fights against the same enemy as the peer.
 NPC_TASK(Crossfire, ACTION("Reboot"), .Arguments = {{kInt, "HandleOfPeer"}}) {
   constexpr double kRadius = 10;
   if (args.empty() || !npc.CurrentMap() || !npc.AICombat() || (!resuming && npc.IsInMove())) return Failure;
   const auto peer = FindChar(npc, args[0].GetInt());
   if (!peer) return Failure;
-  // Also while it lasts: the peer may turn on the NPC itself.
+  // Checked in each pass: the peer may turn on the NPC itself.
   const auto enemy = ChaseTargetChar(*peer);
   if (!enemy || !enemy->IsAlive() || enemy->Handle() == npc.Handle() || enemy->Handle() == peer->Handle() || !IsEnemy(npc, *enemy))
     return When(resuming);

@@ -33,7 +33,7 @@ void ZelkorBTProvider::OnAdded(GameEngine& engine) {
 }
 
 void ZelkorBTProvider::Load() {
-  static OrderedSet<Str> ours;  // by any engine of this program
+  static OrderedSet<Str> ours;  // loaded by any engine of this process
   for (const auto& [name, text] : load_()) {
     const Str key = ToLower(Format("{0}.xml", name));
     if (ours.Add(key) && BTObjectManager::HasPrototype(key))

@@ -1,4 +1,4 @@
-// The modules that bring the zone its behaviour trees. They load them when the engine starts; after that, hosts take
+// The modules that load the behaviour trees when the engine starts. Hosts then take
 // copies by name.
 #pragma once
 
@@ -22,7 +22,7 @@ namespace ZoneServerLib {
 
 namespace Modular {
 
-// The client's: its trees are texts, wherever the program has them from.
+// For the client: the trees are texts, which `load` gets from the program.
 class ZelkorBTProvider final : public IServerModule, public IBTProvider {
  public:
   using Trees = std::vector<std::pair<Str, Str>>;  // names and texts
@@ -36,7 +36,7 @@ class ZelkorBTProvider final : public IServerModule, public IBTProvider {
   double DefaultTickTime() override { return defaultTickTime_; }
   void DefaultTickTime(double value) override { defaultTickTime_ = value; }
   Ref<BehaviorTree::IBehavior> InstantiateBTObject(std::string_view name) override;
-  // Hosts in the client keep their own period.
+  // Does nothing: hosts in the client keep their own interval.
   void OverrideBTInterval(double) override {}
 
  private:
@@ -55,7 +55,7 @@ class ZelkorBTProvider final : public IServerModule, public IBTProvider {
 
 namespace AI::Modules {
 
-// Of a server whose trees are files below its data root.
+// For a server, whose trees are files below its data root.
 class FileSystemBTProvider final : public IServerModule, public IBTProvider {
  public:
   struct LoadToken {
@@ -71,7 +71,7 @@ class FileSystemBTProvider final : public IServerModule, public IBTProvider {
   double DefaultTickTime() override { return defaultTickTime_; }
   void DefaultTickTime(double value) override { defaultTickTime_ = value; }
   Ref<BehaviorTree::IBehavior> InstantiateBTObject(std::string_view name) override;
-  // Objects that come later start with the usual period.
+  // Only for the present hosts: new ones start with the usual interval.
   void OverrideBTInterval(double tickTime) override;
 
  private:

@@ -1,4 +1,4 @@
-// Walks around and to places, and what trees ask about them.
+// Tasks for walks around and to places, and questions about them.
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "zone/Ai/Walks.h"
@@ -13,7 +13,7 @@ const Sym kAroundDone{"WalkAroundGenPosDone"}, kGenPosDone{"WalkToGenPosDone"}, 
     kWalkToPosDest{"WalkToPosDest"}, kSeparateDest{"SeparateDest"};
 const WalkAround kAroundGenPos{"WalkAroundGenPos", "Invalid PolyId", kAroundDone}, kToGivenPos{"WalkToGivenPos", kNoGround, kGivenPosDone};
 
-// A walk that something has broken off is neither under way nor done.
+// False for an interrupted walk, too, which is neither under way nor done.
 bool IsWalking(FieldObject& npc, Sym done) { return !IsDone(npc, done) && npc.IsInMove(); }
 
 bool KnowsGenPos(FieldObject& npc, const char* logger) {
@@ -27,7 +27,7 @@ NavigationPoint FindNear(FieldObject& npc, const NavigationPoint& place) {
   return npc.CurrentMap()->CalcNearNavPoint(place, found) ? found : NavigationPoint(place.Point, 0);
 }
 
-// Walks on until the NPC is within 1 of the place that the key holds.
+// Running until the NPC is within 1 of the place in the property `key`.
 ReturnCode WalkNear(FieldObject& npc, Sym key, bool resuming) {
   const Vec2 dest = GetVec2(npc, key);
   const bool isThere = npc.Position().SqrDistanceTo(dest) < 1;
@@ -97,7 +97,7 @@ NPC_TASK(WalkToPos, ACTION("움직임"), .Arguments = {{kPlace, "position"}, {Be
   return WalkNear(npc, kWalkToPosDest, resuming);
 }
 
-// Steps out of others.
+// Walks out of the bodies of others.
 NPC_TASK(Separate, ACTION("움직임")) {
   if (!resuming) {
     Vec2 dest = npc.Position();

@@ -57,7 +57,7 @@ void StartWalk(FieldObject& npc, const Walk& walk) {
       if (onComplete) onComplete(NpcOf(m));
     };
   }
-  // It may arrive within the call.
+  // Before the request, because the NPC may arrive during that call.
   if (walk.done) npc.Set(walk.done, 0);
   mobility.MoveViaDest(request);
 }
@@ -113,7 +113,7 @@ MoveDestRequest GetMoveRequestCommon(FieldObject& npc, const NavigationPoint& re
 bool TryGetNavPointAwayFromTarget(FieldObject& target, FieldObject& npc, double rangeMin, double rangeMax, NavigationPoint& resultPos) {
   const auto map = npc.CurrentMap();
   const Vec2 center = target.Position(), side = npc.Position() - center;
-  // Placed on the ground once, not for each try.
+  // Found once for all tries.
   NavigationPoint ground;
   if (map->CalcNearNavPoint({center, 0}, ground)) {
     for (int i = 0; i < 100; ++i) {

@@ -1,4 +1,4 @@
-// How NPCs walk: a task asks for a walk and then says Running; the NPC's move state carries it
+// Walks of NPCs: a task starts a walk and returns Running. The NPC's move state carries it
 // out, and the functions of the request steer it between the passes of the tree.
 #pragma once
 
@@ -13,23 +13,23 @@ using ZoneServerLib::Contracts::MoveDestRequest;
 
 // The NPC that this movement component belongs to.
 FieldObject& NpcOf(FocFieldCharMove& mobility);
-// Whether its agent stands still or is missing; whether it does so short of its destination.
+// Whether the agent stands still or is missing; HasStoppedShort: only if that is short of its destination.
 bool HasStopped(FieldObject& npc);
 bool HasStoppedShort(FieldObject& npc);
-// Whether the agent is that near to the place.
+// Whether the object's agent is within the range of the place.
 bool IsArrived(FieldObject& obj, Vec2 destination, double range);
 double GetSqrDistanceToDestination(FieldObject& npc);
 
 struct Walk {
   NavigationPoint dest;
-  // Where to go on if the way has ended short of the destination. Without it, there again.
+  // The next destination if the way has ended short of the last one. Without it, the same again.
   Func<NavigationPoint(FieldObject& npc)> reselect = {};
   // A property that is 0 until the NPC has arrived, then 1.
   Sym done = {};
   Func<void(FieldObject& npc)> onComplete = {};
-  // Not, or no longer, while that holds.
+  // The walk doesn't start, or ends, when this holds.
   Func<bool(FieldObject& npc)> unless = {};
-  // It also ends where the way ends short of the destination.
+  // Whether the walk also ends where the way ends short of the destination.
   bool mayEndShort = false;
 };
 void StartWalk(FieldObject& npc, const Walk& walk);
@@ -47,9 +47,9 @@ struct WalkAround {
 // False if there is no ground.
 bool StartWalkAround(FieldObject& npc, const NavigationPoint& center, double radius, const WalkAround& rule);
 
-// The request of the bosses' walks: it draws each new destination around the last one.
+// The request for the walks of bosses, which draws each new destination around the last one.
 MoveDestRequest GetMoveRequestCommon(FieldObject& npc, const NavigationPoint& resultPos, double reselectRandomPos_Radius);
-// A place that far from the target, on the NPC's side of it. False, with the NPC's own place, if there is none.
+// Finds a place at that distance from the target, on the NPC's side. False, with the NPC's own place, if there is none.
 bool TryGetNavPointAwayFromTarget(FieldObject& target, FieldObject& npc, double rangeMin, double rangeMax, NavigationPoint& resultPos);
 
 }  // namespace BehaviorLib::BehaviorLibrary

@@ -21,7 +21,7 @@ void CheatHandler::OnCheatCommand(std::string_view text) {
   if (!module) return;
   const auto found = module->GetCheatHandler().find(line.Command);
   if (found == module->GetCheatHandler().end()) return;
-  // Once the right is known it runs within the chat request, before that within the service's answer: its failure is logged
+  // If the right is known, this runs within the chat request, else within the service's answer. A failure is logged
   // the same in both cases.
   WhenAllowed(text, [run = found->second, line](FieldObject& fo) {
     try {

@@ -11,11 +11,11 @@ namespace ZoneServerLib::Components::Basic {
 
 class CheatHandler : public FOComponent {
  public:
-  // Runs the line if it names a command; all else is ignored, and never reaches the service.
+  // Runs the line if it names a command; all other lines are ignored, and not sent to the service.
   void OnCheatCommand(std::string_view text);
 
-  // Runs the command that the text's first word names: at once if the player is known to have the right to it, and
-  // never if not. Else the service is asked first.
+  // Runs the command if the player has the right to the one that the text's first word names. If that isn't known yet,
+  // the service is asked first.
   void WhenAllowed(std::string_view text, const Func<void(FieldObject&)>& command);
 
  private:

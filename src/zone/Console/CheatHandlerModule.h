@@ -11,24 +11,24 @@
 
 namespace ZoneServerLib::Modules {
 
-// A line that an operator has typed.
+// A command line that an operator has typed.
 struct CheatLine {
   Str Command;     // in lower case
   Seq<Str> Words;  // the first is the command, as it was typed
 
-  // These read leniently: what is missing or can't be read is the given default.
+  // These return the default for a word that is missing or can't be read.
   Str Text(size_t word) const { return word < Words.size() ? Words[word] : Str(""); }
   int32_t Int(size_t word, int32_t missing = 0) const;
   double Real(size_t word, double missing) const;
   bool Flag(size_t word) const;
-  // These throw, which ends the command.
+  // These throw in that case, which ends the command.
   const Str& MustText(size_t word) const;
   int32_t MustInt(size_t word) const;
 };
 
 using CheatCommand = void (*)(FieldObject& fo, const CheatLine& line);
 
-// Made at the start of the program, and never destroyed.
+// Registers a command when the program starts. Never destroyed.
 struct CheatRegistration {
   const char* const Name;
   const CheatCommand Run;

@@ -28,7 +28,7 @@ using CheatAnswer = Web::CheatCommand::Response;
 enum class When { IfSuccess, Always };
 using enum When;
 
-// Has the service carry out the line, or other words under the same name.
+// Has the service run the line, or other words under the same name.
 template <class Component, class Apply>
 void Ask(FieldObject& fo, const CheatLine& line, When when, Apply apply) {
   fo.Client()
@@ -45,7 +45,7 @@ inline void PassOn(FieldObject& fo, const CheatLine& line) {
   fo.Client()->PersistencyClient()->Send(Web::CheatCommand{line.Command, line.Words}).Catch([](const std::exception&) {});
 }
 
-// To the operator alone. The client reads some of these.
+// Sends a text to the operator alone. The client parses some of them.
 inline void Reply(FieldObject& fo, const Str& message) {
   Packet::Message::PKS_ZC_CHAT chat;
   chat.handle = fo.Handle();

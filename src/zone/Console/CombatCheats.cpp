@@ -1,4 +1,4 @@
-// Commands for fights: skills, stances, buffs, cooldowns, and who threatens whom. None of them concerns the service.
+// Commands for fights: skills, stances, buffs, cooldowns and aggro. None of them needs the service.
 #include "data/IES/IESTableManager.h"
 #include "rules/GameCommon/Idspace.h"
 #include "wire/Packet/Message/DataObject.h"
@@ -82,7 +82,7 @@ CHEAT(fullstacktostackbuff) {
     if (buff->GetStringOrDefault("Extend") == "StackBuffCommon") buff->StackCount(buff->MaxStackCount());
 }
 
-// Switches, of which the client reads the replies.
+// Switches. The client parses the replies.
 
 CHEAT(nodie) {
   const bool isOn = !fo.GetBoolOrDefault("NoDieMode");

@@ -24,18 +24,18 @@ class ICommandOutput {
     WriteLine(Format(format, args...));
   }
 };
-// To the log.
+// Writes to the log.
 struct CommandLoggerOutput final : ICommandOutput {
   void WriteLine(const Str& text) override;
 };
-// To the program's standard output.
+// Writes to the program's standard output.
 struct CommandConsoleOutput final : ICommandOutput {
   void WriteLine(const Str& text) override;
 };
 
 struct CommandBase {
   Str Key, Description;
-  // With all words of the line; the first is the key.
+  // `args` are all words of the line; the first is the key.
   Func<void(GameEngine& engine, const Seq<Str>& args, ICommandOutput& output)> Execute;
 };
 
@@ -46,17 +46,17 @@ class CommandHandler {
   // Without an output it writes to the log.
   explicit CommandHandler(GameEngine& engine, Ptr<ICommandOutput> output = {});
 
-  // Keys are kept in lower case. The first command of a key stays.
+  // Keys are kept in lower case. A second command of the same key is ignored.
   void AddCommand(const CommandBase& command);
   bool RemoveHandler(std::string_view key);
   const OrderedMap<Str, CommandBase>& GetHandlers() const { return commands_; }
   Str BuildHelpMessage() const;
 
-  // From any thread: for the next frame, in place of a line that waits for it already.
+  // From any thread: queues the line for the next frame. It replaces a line that still waits.
   void ProcessInput(std::string line);
   // Runs the queued commands at the start of each frame. An exception from a command reaches the caller.
   void ProcessInput();
-  // At once. The key must be typed as it is.
+  // Runs a command at once. The key must be in lower case.
   void ProcessCommand(const Seq<Str>& args);
 
  private:

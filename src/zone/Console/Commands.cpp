@@ -41,7 +41,7 @@ using Words = Seq<Str>;
 Str At(const Words& words, size_t index) { return index < words.size() ? words[index] : Str(""); }
 bool IsNumber(const Str& word, int32_t& number) { return TryParse(word, number); }
 
-// Over copies: what is done to an object may change the lists.
+// Copies the lists first, because the action may change them.
 void ForEachMap(GameEngine& engine, const Func<void(FieldMap&)>& action) {
   std::vector<std::shared_ptr<FieldMap>> maps;
   for (const auto& [code, map] : engine.FieldMapManager().Maps()) maps.push_back(map);

@@ -1,4 +1,4 @@
-// Commands for achievements, what each day brings, the map's fog and the rewards of local play.
+// Commands for achievements, daily contents, the map's fog and the rewards of local play.
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "services/WebGameService/Achievements.h"
@@ -39,7 +39,7 @@ void CompleteMapFog(FieldObject& fo, int32_t zoneId) {
       .Catch([](const std::exception& error) { Logger::Log::Error("CheatHandler", "{0} error - {1}", kMapFog, error.what()); });
 }
 
-// As if the player had done what the achievement stands for.
+// Raises the events that the achievement counts.
 void Replay(FieldObject& fo, const IESClass& achievement) {
   static const std::pair<std::string_view, std::string_view> kDiscoveries[] = {
       {"FindMonster", PlayWikiMsg::MonsterWiki},
@@ -107,7 +107,7 @@ CHEAT(master_achievement_complete) { Ask<FocMasterAchievement>(fo, line, Always,
 CHEAT(master_achievement_complete_all) { Ask<FocMasterAchievement>(fo, line, Always, LoadMasterAchievements); }
 CHEAT(master_achievement_reset) { Ask<FocMasterAchievement>(fo, line, Always, LoadMasterAchievements); }
 
-// Each day, and the rest.
+// Daily contents, and others.
 
 ANSWER(tutorial_reset, Always, FamilyProperty) {
   int32_t id;

@@ -22,11 +22,11 @@ constexpr char kFolder[] = "cp_defs";
 constexpr std::string_view kRecalculations[] = {ScriptMsg::recalcStat, ScriptMsg::recalcStat, ScriptMsg::recalcSkillBase};
 
 void Write(const Str& name, std::string_view text) {
-  constexpr bool waitsForDisk = false;  // there are thousands
+  constexpr bool waitsForDisk = false;  // there are thousands of files
   WriteFile(Format("{0}/{1}", kFolder, name).c_str(), text, waitsForDisk);
 }
 
-// Brings each object up to date first, which changes it like any other update.
+// Reads all properties of each object first, which updates them.
 void Walk(GameEngine& engine, ICommandOutput& output, bool isQueued, const Func<void(FieldMap&, FieldObject&)>& dump) {
   std::filesystem::create_directories(kFolder);
   std::vector<std::shared_ptr<FieldMap>> maps;

@@ -10,11 +10,11 @@ namespace ZoneServerLib {
 class GameEngine;
 class ICommandOutput;
 
-// A file for each object and each of its children.
+// Writes a file for each object and each of its children.
 void DumpEachObject(GameEngine& engine, const Seq<Str>& args, ICommandOutput& output);
-// A file for each graph that differs from the others of its kind.
+// Writes a file for each graph that differs from the others of its kind.
 void DumpEachKind(GameEngine& engine, const Seq<Str>& args, ICommandOutput& output);
-// All graphs of a kind as one table, as source text.
+// Writes all graphs of a kind as one table, in source text.
 void DumpMerged(GameEngine& engine, const Seq<Str>& args, ICommandOutput& output);
 
 }  // namespace ZoneServerLib

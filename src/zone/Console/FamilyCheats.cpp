@@ -1,4 +1,4 @@
-// Commands that change what belongs to the operator's family.
+// Commands that change the operator's family.
 #include <algorithm>
 #include <limits>
 

@@ -43,7 +43,7 @@ void FieldObjectDebugMsg::Show(FieldObject& fo, Shown& shown) {
   const double now = GetEngine()->Timestamp();
   const Vec2 place = fo.Position();
   const Vec3 dest = fo.Navigator()->AgentDest();
-  // In the precision in which they are sent, or they would differ for ever.
+  // Rounded as in the packet; otherwise the values would always differ.
   const auto x = static_cast<float>(place.X), y = static_cast<float>(place.Y), destX = static_cast<float>(dest.X),
              destY = static_cast<float>(dest.Y), destZ = static_cast<float>(dest.Z);
   const bool hasMoved = std::abs(x - shown.x) > kMoved || std::abs(y - shown.y) > kMoved;

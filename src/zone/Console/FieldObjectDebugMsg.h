@@ -1,4 +1,4 @@
-// Shows an operator what the players and monsters nearby are doing: its client draws it over them.
+// Shows an operator the states of players and monsters near by: the client draws them over these.
 #pragma once
 
 #include "base/OrderedMap.h"
@@ -9,14 +9,14 @@ namespace ZoneServerLib::Components::Basic {
 
 class FieldObjectDebugMsg : public FOComponent {
  public:
-  // A skill of the object's was used.
+  // Shows that the object used the skill.
   void BroadcastSkillName(const Str& skillName);
   void OnUpdate(double elapsedTime) override;
 
  private:
   // The state of an object that the client was sent last.
   struct Shown {
-    double sendTime = 0;  // of its place, by the engine's clock
+    double sendTime = 0;  // engine time at which the position was sent
     float x = 0, y = 0, destX = 0, destY = 0, destZ = 0;
     Str action, caster;
     bool isSeen = false;

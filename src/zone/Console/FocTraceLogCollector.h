@@ -1,5 +1,5 @@
-// The last lines of an object's trace: what its movement and its navigator were asked to
-// do. Only objects that an operator watches have one.
+// The last lines of an object's trace: calls of its movement and its
+// navigator. Only objects that an operator watches have one.
 #pragma once
 
 #include <deque>

@@ -22,13 +22,13 @@ class GameEngine;
 
 namespace Accessibility {
 
-// All 0: nowhere.
+// All 0 stands for no object.
 struct FOLocation {
   int32_t zoneId = 0, channel = 0, fieldObjectHandle = 0;
   friend bool operator==(const FOLocation&, const FOLocation&) = default;
 };
 
-// Triangles: three numbers a vertex, three indices a polygon, of whose corners the others are left out.
+// Triangles: three numbers for each vertex, and three indices for each polygon, even if it has more corners.
 struct NavMeshVizData {
   std::vector<float> vb;
   std::vector<int32_t> ib;
@@ -64,11 +64,11 @@ class GameQuery {
   FOLocation GetFieldObjectLocation(int32_t handle) const;
   FOLocation GetAnyPCFOLocation() const;
 
-  // "[NULL]" for who isn't there.
+  // "[NULL]" if there is no such object.
   Str QueryDisplayName(const FOLocation& location) const;
-  // "[UNKNOWN]" for who isn't a player.
+  // "[UNKNOWN]" if the object is no player.
   Str QueryPlayerName(const FOLocation& location) const;
-  // The name and, on a line of its own, what it does.
+  // The name and, on a second line, the current action.
   Str QueryFieldObjectDescription(const FOLocation& location) const;
   Seq<Sym> QueryFieldObjectIESPropertyKeys(const FOLocation& location) const;
   // A missing property is reported like any other.
@@ -91,14 +91,14 @@ class GameQuery {
   Seq<Ptr<TargetInfo>> QueryTargetInfos(const FOLocation& location) const;
   Str QueryFieldObjectActionState(const FOLocation& location) const;
 
-  // Hears of each change until the watch ends, which the object must outlive.
+  // `onSet` gets each change until the watch is destroyed, which must happen before the object is.
   IES::IESWatch AddIESWatch(const FOLocation& location, const IES::IESWatch::OnSet& onSet) const;
-  // NPCs of a row, on the mesh as near to the place as it gets. False if there is no such map.
+  // Spawns NPCs of a row as near to the place as the mesh allows. False if there is no such map.
   bool SpawnObject(int32_t zoneId, int32_t channel, std::string_view typeName, std::string_view name, int32_t count, Vec2 where,
                    const Seq<Ptr<IPropertyView>>& overridingProperties) const;
 
-  // These wait for the next frame, in which they find their objects, or do nothing.
-  // The target hears the message as its own if the sender isn't there.
+  // These run in the next frame. They do nothing if their object is gone by then.
+  // If there is no sender, the target itself is the sender.
   void MediateMsg(const FOLocation& sender, const FOLocation& target, std::string messageId, std::shared_ptr<IES::MessageBase> body);
   void Kill(const FOLocation& location);
   void BeginInvoke(Func<void()> action);

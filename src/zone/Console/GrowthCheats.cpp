@@ -1,4 +1,4 @@
-// Commands that change what the operator's character has grown into.
+// Commands that change the operator's character: levels, jobs, properties, titles, abilities.
 #include <algorithm>
 
 #include "base/Numbers.h"
@@ -32,7 +32,7 @@ namespace {
 
 constexpr char kModule[] = "CheatHandlerModule";
 
-// Of a level, in the character's own column; null, and logged, if the table lacks it.
+// The "Exp" row of a level; null, and logged, if the table lacks it.
 Ptr<IESClass> ExpRow(int32_t level, const char* error) {
   const auto row = GetClass("Exp", level);
   if (!row) Error(kModule, error, level);
@@ -47,7 +47,7 @@ int32_t CharExp(FieldObject& fo, const IESClass& row) { return row.GetIntOrDefau
 ANSWER(levelup, IfSuccess, FocPersist) { self.SyncExpByWeb(answer.Item); }
 ANSWER(levelreset, IfSuccess, FocPersist) { self.SyncExpByWeb(0); }
 ANSWER(setlevel, Always, FocPersist) {
-  // A row has the experience with which its level ends.
+  // A row has the experience at which its level ends.
   const int32_t levelBefore = std::min(line.MustInt(1), 99) - 1;
   if (levelBefore < 1) return self.SyncExpByWeb(0);
   if (const auto row = ExpRow(levelBefore, "setlevel error - not found exp : {0}")) self.SyncExpByWeb(CharExp(fo, *row));

@@ -1,4 +1,4 @@
-// Commands that change what the operator has, and what falls on its map.
+// Commands that change the operator's items, and the drops on its map.
 #include "base/Numbers.h"
 #include "data/IES/IESTableManager.h"
 #include "services/WebGameService/StoredItem.h"
@@ -78,7 +78,7 @@ CHEAT(item_split) {
   const int32_t count = line.Int(2), before = item ? item->StackCount() : 0;
   if (!item || !item->IsStackable() || count < 1 || before <= count || item->IsAwaitWebResponse()) return;
   item->StackCount(count);
-  // The service hears of what has left the stack, or it would count it twice.
+  // Counted as consumed, so that the service learns of it and doesn't count the stack twice.
   item->ChangeStackCountByConsumed(count - before);
   const auto rest = ItemFactory::CreateInstance(static_cast<GameEngine&>(*fo.GetEngine()), item->ClassId());
   rest->StackCount(before - count);

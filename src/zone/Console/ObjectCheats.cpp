@@ -1,4 +1,4 @@
-// Commands that bring objects onto the operator's map, and take them off.
+// Commands that create and remove objects on the operator's map.
 #include "base/Text.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
@@ -42,7 +42,7 @@ namespace {
 
 constexpr char kModule[] = "CheatHandlerModule", kHandler[] = "CheatHandler";
 
-// Where the operator stands, or a step away.
+// The operator's place, with an offset.
 std::optional<PosInfo> PlaceBeside(FieldObject& fo, Vec2 offset = {}) {
   PosInfo place;
   if (auto navigator = fo.Navigator()) {
@@ -81,7 +81,7 @@ void CreateBeside(FieldObject& fo, const char* type, std::string_view className)
   if (const auto place = PlaceBeside(fo)) Create(fo, type, GetClass(type, className), *place, {}, SummonedBy(fo));
 }
 
-// On the mesh, as near as it gets.
+// Creates the object as near as the mesh allows.
 void CreateAt(FieldObject& fo, const CheatLine& line, const char* type, const IES::PropertyDictionaryView& early,
               const IES::PropertyDictionaryView& late) {
   const auto row = GetClass(type, line.Text(1));

@@ -1,4 +1,4 @@
-// Commands for quests, unlocks and dungeons, and those that carry the operator from place to place.
+// Commands for quests, unlocks and dungeons, and for moves of the operator.
 #include "data/IES/IESObject.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
@@ -39,7 +39,7 @@ namespace {
 
 constexpr char kDungeons[] = "DungeonConditionUnlock";
 
-// From zone to zone.
+// Moves between zones.
 
 void MoveTo(FieldObject& fo, Ptr<IESClass> zone, const Str& wanted, Vec2 position, Vec2 look) {
   if (!zone) return Logger::Log::Error("OnPacketReceive(PKS_CZ_CHEAT_MOVE_ZONE)", "not found zone : {0}", wanted);
@@ -51,7 +51,7 @@ struct Start {
   std::optional<Vec2> position;
 };
 
-// Of the first object on the operator's map that fits; it is there and in no other zone.
+// The place of the first object on the operator's map that fits; only if `zone` is the operator's own.
 Start BesideOneHere(FieldObject& fo, const Str& zone, const Func<bool(FieldObject&)>& fits) {
   if (const auto map = fo.CurrentMap())
     if (const auto found = map->GetFieldObject(fits)) return {map->ClassName(), found->Position()};

@@ -1,4 +1,4 @@
-// Commands for what only the services know, and for a field's boss.
+// Commands that the services carry out, and commands for a field's boss.
 #include "services/Market/MarketServiceClient.h"
 #include "zone/Console/Cheats.h"
 #include "zone/Console/CommandHandler.h"
@@ -49,7 +49,7 @@ TO_MARKET(marketexposetime);
 TO_MARKET(marketexpire);
 TO_MARKET(marketcalculate);
 
-// To the console's command of that name, if somebody adds one.
+// Runs the console's command of that name, if a module has added one.
 CHEAT(mail_send) { fo.GetEngine()->CommandHandler().ProcessCommand(line.Words); }
 
 // The field's boss.

@@ -1,4 +1,4 @@
-// Where monsters of a kind appear, as their zone's table says.
+// The places at which monsters of a kind are spawned, from their zone's table.
 #pragma once
 
 #include <optional>

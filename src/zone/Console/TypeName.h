@@ -1,4 +1,4 @@
-// Names of classes, for those who look into the running program.
+// Names of classes, for inspection tools.
 #pragma once
 
 #include <typeinfo>
@@ -7,7 +7,7 @@
 
 namespace ZoneServerLib {
 
-// Of the class itself, without its namespaces.
+// The class's name without its namespaces.
 Str TypeName(const std::type_info& type);
 
 }  // namespace ZoneServerLib

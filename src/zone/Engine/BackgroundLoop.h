@@ -1,5 +1,5 @@
-// Work that goes on beside the engine's frames, on a thread of its own, until the
-// loop is stopped or gone.
+// Runs a step again and again on a thread of its own, beside the engine's frames, until the
+// loop is stopped or destroyed.
 #pragma once
 
 #include <thread>
@@ -10,9 +10,9 @@ namespace ZoneServerLib {
 
 class BackgroundLoop {
  public:
-  // The step gives the seconds to wait until the next one.
+  // The step returns the seconds to wait until the next one.
   void Start(Func<double(const std::stop_token&)> step);
-  // Cuts the wait short and lets a running step end.
+  // Ends the wait, and waits for the end of a running step.
   void Stop() { thread_ = {}; }
 
  private:

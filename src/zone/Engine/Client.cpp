@@ -149,7 +149,7 @@ void Client::EndProcess() {
   }
   if (const auto map = player->CurrentMap()) LeaveMap(*map, *player, false);
   if (persistency_->Status() == PersistencyStatus::Ready) FieldObjectTravel::NotifyLeaveWorldAndSaveData(*player);
-  // The saves need the player and its client, and the map takes the player off at the end of the frame.
+  // Deferred, because the saves need the player and its client, and the map removes the player at the end of the frame.
   engine_.PromiseTimer
       .WaitUntil([self = shared_from_this(), player](const TimeData&) { return !self->LeaveSave.IsPending() && !player->CurrentMap(); })
       .Then([player] { player->Dispose(); });

@@ -33,17 +33,17 @@ class Client final : public std::enable_shared_from_this<Client> {
 
   Str AccountName, CharacterName, AccessToken;
   uint64_t FamilyGuid = 0;  // 0 before the entry
-  // Counts up over all clients of a run.
+  // The client's number among all clients of the process.
   const int32_t SeqIndex;
-  // Where the player is to be saved, if not where it stands.
+  // Whether the player is to be saved at the cached place instead of its own.
   bool LocationCached = false;
   Vec2 CachedPos, CachedLook;
   int32_t CachedMap = 0;
-  // The player has done nothing for long, as the service knows.
+  // Whether the service was told that the player is idle.
   bool IsAfkState = false;
-  // The player's program has loaded the zone that it was last sent to.
+  // Whether the player's program has loaded the zone that it was last sent to.
   bool ZoneLoadFinish = false;
-  // The saves that began when the player left; settled before that.
+  // The saves after the player has left. Settled before that.
   Promise<> LeaveSave = Promise<>::Resolved();
 
   explicit Client(GameEngine& engine);
@@ -71,57 +71,57 @@ class Client final : public std::enable_shared_from_this<Client> {
   // The connection. Without one the state is Closed and nothing is sent.
   ClientState EnterState() const;
   void EnterState(ClientState value);
-  // On its way out, or gone.
+  // The client is leaving, or has left.
   bool ProgressedEnd() const { return EnterState() >= ClientState::NotifyLeave; }
   bool IsConnected() const;
   Str ConnectionId() const;
   Str Ip() const;
-  // ArgumentError for a packet that only travels in others.
+  // ArgumentError for a packet type that is only a part of others.
   void SendPacket(const Packet::PKS_BASE& msg);
-  // A packet that was encoded once for many.
+  // Sends a packet that was encoded once for many clients.
   void SendPacket(const SocketLib::SocketData& data);
-  // Planned: its map or the engine ends, and nothing has gone wrong.
+  // `isPlanned`: not an error, but because the map or the engine ends.
   void Disconnect(std::string_view caller, SocketLib::SocketError error, bool isPlanned = false);
   // The reason is one of PKS_ZC_KICKOUT. The player's program then ends the connection.
   void Kick(int32_t reasonCode);
-  // By the connection, when the player's side has gone: the player leaves its map and is saved.
+  // Called by the connection when the player's side has gone: the player leaves its map and is saved.
   void OnDisconnect(SocketLib::SocketError error);
   // Forgets player and connection.
   void Dispose();
 
-  // The way into the world on a new connection: the service gives the character, and its zone or the dungeon takes it in.
+  // The entry into the world on a new connection: the service sends the character, which then enters its zone or the dungeon.
   // Any failure on the way disconnects the client.
   void InitUserAndEnterField(int32_t channelId, std::optional<float> lookX, std::optional<float> lookY, EnterZoneType type);
   void InitUserAndEnterInstanceZone(int32_t zoneId, std::optional<int32_t> channelId, int32_t dungeonId);
   // Shows a zone without a character.
   void EnterZoneWithoutPlayer(int32_t zoneId);
 
-  // From one place to another. Nothing happens without a player, or while it is on the move already.
+  // Moves between places. They do nothing without a player, or while it is moving already.
   void WarpZone(int32_t zoneClassId, Vec2 destPos, Vec2 lookDir, bool stopAuto = true, bool playAni = false, const Str& actionId = {},
                 EnterZoneType type = EnterZoneType::Warp);
-  // Chooses between this server, the player's own program and a public server.
+  // Chooses between this server, the zone in the player's own program and a public server.
   void MoveZone(int32_t zoneId, Vec2 startPoint, Vec2 lookDir, bool resetStateWhenEnter, const Str& actionId = {},
                 EnterZoneType type = EnterZoneType::Undefine);
-  // Both stay on this server.
+  // These stay on this server.
   void MoveZone(int32_t zoneId, int32_t channel, Vec2 startPoint, Vec2 lookDir, bool resetStateWhenEnter, const Str& actionId = {},
                 EnterZoneType type = EnterZoneType::Undefine);
   void MoveInstanceZone(int32_t zoneId, int32_t channel, int32_t dungeonId, Vec2 lookDir, bool resetStateWhenEnter);
-  // To the start of the map, behind a dark screen. Durations are in seconds.
+  // Moves the player to the start of the map, behind a dark screen. Durations are in seconds.
   void MoveSafeSectorFadeInOut(FieldMap& zone, float inDuration, float outDuration, float waitTime);
 
   // Leaving.
   void OnLeaveWorld(const Packet::Message::PKS_CZ_LEAVE_WORLD& request);
-  // Without a reply of its own the player is told that it may go.
+  // Sends `custom`, or else the usual packet that lets the player go.
   void OnLeaveChannel(Ptr<const Packet::Message::PKS_ZC_LEAVE_CHANNEL> custom = {});
   void CacheDest(int32_t zoneId, Vec2 position, Vec2 lookDir);
 
  private:
-  // The promise of an operation of which only one may be under way. The mark stands until that has ended, in whatever way.
+  // Runs an operation of which only one may be under way, and marks it until its promise has settled.
   template <class F>
   auto Marked(bool Client::*mark, F operation);
 
   void EnterWorld(const Ref<PcLoadInfo>& loadInfo, const Ref<FamilyLoadInfo>& familyInfo);
-  // These two throw if one is under way already. They end when the player stands on the map.
+  // These two throw if a move is under way already. They resolve when the player stands on the map.
   Promise<PlayerPtr> EnterZone(int32_t zoneId, int32_t channelId, Vec2 startPoint, Vec2 lookDir, const Str& actionId, EnterZoneType type);
   Promise<PlayerPtr> EnterInstanceZone(Vec2 lookDir, int32_t zoneId, std::optional<int32_t> channelId, bool sameDaemon, int32_t dungeonId);
   Promise<> MoveZoneLocalToPublic(int32_t zoneId, Vec2 startPoint, Vec2 lookDir);
@@ -136,7 +136,7 @@ class Client final : public std::enable_shared_from_this<Client> {
   GameEngine& engine_;
   std::shared_ptr<IConnectionInstance> connection_;
   std::unique_ptr<ClientPacketDispatchers::ClientPacketDispatcher> dispatcher_;
-  Ptr<IPersistencyClient> persistency_;  // belongs to its provider
+  Ptr<IPersistencyClient> persistency_;  // owned by IPersistencyProvider
   PlayerPtr player_;
   std::weak_ptr<FieldObject> lastPlayer_;
   Str familyName_;

@@ -170,7 +170,7 @@ void SendReadyToZone(Client& client, FieldMap& map, bool isInstance) {
   ClientSeqLog::Info(&client, Format("[MAP] {0} 로드 완료(클라이언트) : {1}", isInstance ? "인스턴스 존" : "일반 필드", map.ClassName()));
 }
 
-// Puts the player where it will stand and has its program load the zone.
+// Places the player, and has its program load the zone.
 void PlaceAndLoad(Client& client, FieldMap& map, const PathFinder::NavigationPoint& wanted, Vec2 lookDir, bool isInstance) {
   const auto player = client.Player();
   player->Position(FindPlace(map, &wanted));
@@ -178,7 +178,7 @@ void PlaceAndLoad(Client& client, FieldMap& map, const PathFinder::NavigationPoi
   SendEnterZone(client, map, lookDir, isInstance);
 }
 
-// Also ends when the player's program has gone, or the time is over.
+// Resolves also when the client has disconnected, or after that time.
 Promise<> WaitForLoad(const std::shared_ptr<Client>& client, float seconds) {
   return client->Engine().PromiseTimer.WaitUntil(
       [client, seconds](const TimeData& time) { return client->ZoneLoadFinish || client->ProgressedEnd() || time.ElapsedTime >= seconds; });
@@ -247,9 +247,9 @@ namespace {
 
 using FamilyPtr = Ref<FamilyLoadInfo>;
 
-// The stored family, if it may enter.
+// The stored family. Rejects if the family may not enter.
 Promise<FamilyPtr> LoadFamily(const std::shared_ptr<Client>& client, bool mustBeLoading) {
-  // A request that can't be made is a failure of the chain like any other.
+  // Inside the chain, so that an exception from Send rejects it, too.
   return Promise<>::Resolved()
       .Then([client] { return client->PersistencyClient()->Send(Web::FamilyLoadToZone{}); })
       .Then([client, mustBeLoading](const Web::FamilyLoadToZone::Response& answer) {
@@ -270,7 +270,7 @@ void GiveUp(Client& client, std::string_view caller) {
   if (const auto persistency = client.PersistencyClient()) persistency->Status(PersistencyStatus::Closed);
   const auto player = client.Player();
   if (!player) return;
-  // It isn't on the map yet, which then takes it no more.
+  // The player isn't on the map yet, and won't be added any more.
   player->Dispose();
   client.Player(nullptr);
 }
@@ -340,7 +340,7 @@ Promise<Client::PlayerPtr> Client::EnterZone(int32_t zoneId, int32_t channelId, 
     return engine_.FieldMapManager().GetOrInitFieldMap(zoneId);
   };
   return Marked(&Client::isRunning_EnterZone_, [&] {
-    // Holds the player's place on the map until the chain has ended.
+    // Held until the end of the chain, because that keeps the player's place on the map reserved.
     const auto map = findMap();
     if (!map) {
       SendNoZone(*this, zoneId);

@@ -1,4 +1,4 @@
-// How a player moves on from the zone where it is.
+// Client's moves to other places and zones.
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "rules/ServiceCommon/Channel.h"
@@ -70,7 +70,7 @@ void Client::MoveZone(int32_t zoneId, Vec2 startPoint, Vec2 lookDir, bool resetS
   const bool isPrivate = zone->GetEnumOrDefault(Prop::ChannelType, ChannelType::BothAvailable) == ChannelType::PrivateOnly;
   const auto report = [](const std::exception& error) { Logger::Log::Error(kCaller, "{0}", error.what()); };
 
-  // The one zone of the player's own program that leads out of it.
+  // The only zone in the player's own program from which ways lead to other servers.
   constexpr std::string_view kGateway = "zarododu";
   if (engine_.IsLocal() && !isPrivate && MapNameOf(*player_) == kGateway) {
     Marked(&Client::isRunning_MoveZone_, [&] { return MoveZoneLocalToPublic(zoneId, startPoint, lookDir); }).Catch(report);
@@ -110,7 +110,7 @@ Promise<> Client::MoveZoneLocalToPublic(int32_t zoneId, Vec2 startPoint, Vec2 lo
         reply.ReadyToMove = true;
         reply.LookX = static_cast<float>(lookDir.X);
         reply.LookY = static_cast<float>(lookDir.Y);
-        // A failed save is reported there and holds nobody back.
+        // A failed save is logged there, and doesn't stop the player.
         return FieldObjectTravel::OnLeaveChannel(*player, reply, true).Catch([] {});
       })
       .Catch([=, from = MapNameOf(*player)](const std::exception& error) {
@@ -141,7 +141,7 @@ void Client::MoveWithinServer(std::string_view caller, std::string_view kind, in
   Marked(&Client::isRunning_MoveZone_,
          [&] {
            ClientSeqLog::Info(this, Format("[MAP] 같은 데몬 {0} 이동 - [{1}] -> [{2}]", kind, MapNameOf(*player_), zoneId));
-           // A move that failed has left the player without one.
+           // After a failed move the player is on no map.
            if (const auto map = player_->CurrentMap()) LeaveMap(*map, *player_, false);
            EnterState(ClientState::Loading);
            return enter();

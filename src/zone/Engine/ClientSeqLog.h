@@ -11,7 +11,7 @@ extern bool Enable;
 void Info(Ptr<Client> client, std::string_view msg);
 void Error(Ptr<Client> client, std::string_view msg);
 void Warn(Ptr<Client> client, std::string_view msg);
-// For a player who may be gone by now.
+// For players that may have left already.
 void Info(int32_t seqIndex, const Str& connectionId, const Str& familyName, const Str& charName, int64_t tick, std::string_view msg);
 void Error(int32_t seqIndex, const Str& connectionId, const Str& familyName, const Str& charName, int64_t tick, std::string_view msg);
 Str Identify(Client& client);

@@ -1,4 +1,4 @@
-// Which states of a client follow each other, and which requests each one takes.
+// The order of a client's states, and the requests that are allowed in each.
 #pragma once
 
 #include "zone/Contracts/Enums.h"
@@ -6,7 +6,7 @@
 namespace ZoneServerLib::Contracts::ClientStateMachine {
 
 bool SetState(ClientState from, ClientState to);
-// While a client is being closed its state before that holds.
+// For a client that is being closed, the state before that counts.
 bool IsDispatch(ClientState state, ClientState prevState, const Packet::PKS_BASE& packet);
 
 }  // namespace ZoneServerLib::Contracts::ClientStateMachine

@@ -1,4 +1,4 @@
-// Reads the names of the enumerations that data rows use, so that no frame has to.
+// Reads the names of the enumerations that data rows use at the start, not during a frame.
 #pragma once
 
 #include "base/Event.h"

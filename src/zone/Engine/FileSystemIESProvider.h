@@ -1,5 +1,5 @@
-// Loads the data tables of a dedicated server from its data root, and again the files
-// that change while it runs. The client's tables come with the client.
+// Loads the data tables of a dedicated server from its data root, and reloads files
+// that change while it runs. In the client, the program itself loads the tables.
 #pragma once
 
 #include <optional>

@@ -111,7 +111,7 @@ void GameEngine::Exit() {
   persistency_->Exit();
   connections_->Exit();
   AfterExit();
-  // Closed keeps its handlers for Dispose.
+  // Closed isn't among them: Dispose still raises it.
   for (EventBase* event : std::initializer_list<EventBase*>{&BeforeInit, &AfterInit, &BeforeUpdate, &AfterUpdate, &OnZoneChannelListChanged,
                                                             &OnFieldObjectListChanged, &OnPlayerEnter, &BeforeExit, &AfterExit})
     event->Clear();

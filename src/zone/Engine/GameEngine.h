@@ -28,7 +28,7 @@ class GameQuery;
 
 class GameEngine final {
  public:
-  // The start: before the tables are prepared, for modules to prepare themselves, and once all is there.
+  // Raised by Init: before the tables are prepared, for modules to prepare themselves, and when everything is ready.
   Event<> BeforeInit, Initializing, AfterInit;
   // Each frame, with the seconds since the one before.
   Event<double> BeforeUpdate, AfterUpdate;
@@ -41,7 +41,7 @@ class GameEngine final {
   // Zone, channel, handle.
   Event<int32_t, int32_t, int32_t> OnPlayerEnter;
 
-  // What both sides must agree on; "0" before Init.
+  // The client's and the zone's must be equal; "0" before Init.
   Str PacketVersion = "0";
   Str WorldName;
   GameCommon::CurrentServerMode CurrentMode{};
@@ -53,16 +53,16 @@ class GameEngine final {
   GameEngine(const GameEngine&) = delete;
   ~GameEngine();
 
-  // Once, when the data tables are there or a module loads them in BeforeInit.
+  // Call it once, when the data tables are loaded or a module loads them in BeforeInit.
   void Init(uint16_t machineId);
-  // An error ends the frame's work, but not the engine's.
+  // An error ends the frame, but not the engine.
   void UpdateFrame(double elapsedTime);
-  // Of a server; the client just lets its engine go. Needs a persistence and a connection module.
+  // Ends a server; the client only destroys its engine. Needs a persistence and a connection module.
   void Exit();
   void Dispose() { Closed(); }
 
   int32_t DaemonId() { return daemonId_; }
-  // Runs inside the client, for its player alone.
+  // Whether the zone runs inside the client, for its player alone.
   bool IsLocal() { return isLocal_; }
   void IsLocal(bool value) { isLocal_ = value; }
   // Seconds since the start.
@@ -79,7 +79,7 @@ class GameEngine final {
   ZoneServerLib::FieldObjectFactory& FieldObjectFactory() const { return *factory_; }
   ZoneServerLib::FieldMapManager& FieldMapManager() const { return *maps_; }
   ClientManager& ClientMng() const { return *clients_; }
-  // The operator's console, and what tools ask.
+  // The operator's console, and queries of tools.
   ZoneServerLib::CommandHandler& CommandHandler() const { return *console_; }
   Accessibility::GameQuery& GameQuery() const { return *query_; }
 
@@ -95,16 +95,16 @@ class GameEngine final {
     return modules;
   }
 
-  // Queued until somebody runs the queue, which the client's engine never does.
+  // Queues an action for ProcessPostMapUpdate, which the client's engine never calls.
   void AddPostMapUpdate(const Func<void()>& action) { postMapUpdates_.push_back(action); }
-  // A data file has changed on disk.
+  // Raised for a data file that has changed on disk.
   void OnReloadXmlData(std::string_view fullPath);
-  // If an action throws, all stay.
+  // If an action throws, all actions stay queued.
   void ProcessPostMapUpdate();
-  // Of a server: how often players are told of movements follows its frames per second.
+  // For a server: derives the interval of movement packets from its frames per second.
   void ApplyFrameRate(int32_t fps);
 
-  // Null if it doesn't run and isn't to be made.
+  // Null if the map doesn't run and `createIfNeed` is false.
   std::shared_ptr<FieldMap> GetFieldMap(int32_t zoneId, int32_t channelNo, bool createIfNeed) const;
   void InvokeOnZoneChannelChanged();
   void InvokeOnFieldObjectListChanged(int32_t classId, int32_t channel, const Seq<int32_t>& removed, const Seq<int32_t>& added);

@@ -49,7 +49,7 @@ double GrpcPoolModule::Refresh(const std::stop_token& stop) {
     Logger::Log::Error("GrpcPoolModule", "config server response invalid.");
     return waits_.retry;
   }
-  // A service that lists nobody hasn't heard of them yet.
+  // An empty list means that the service doesn't know the endpoints yet.
   if (!list.GrpcList.empty()) {
     const std::lock_guard guard(lock_);
     addresses_ = {list.GrpcList.begin(), list.GrpcList.end()};

@@ -1,4 +1,4 @@
-// Collects how long calls take, by name, and writes it to a file when a server exits.
+// Collects the durations of calls, by name, and writes them to a file when a server exits.
 #pragma once
 
 #include <mutex>
@@ -14,7 +14,7 @@ namespace ZoneServerLib::Modules {
 class ILatencyCollector {
  public:
   virtual void Collect(std::string_view name, TimeSpan elapsed) = 0;
-  // Of a call that began then, in UTC, and ends now.
+  // Records a call that began at `startTime`, in UTC, and ends now.
   virtual void Collect(std::string_view name, DateTime startTime) = 0;
 
  protected:
@@ -30,7 +30,7 @@ class LatencyLogCollector final : public IServerModule, public ILatencyCollector
   void Collect(std::string_view name, TimeSpan elapsed) override;
   void Collect(std::string_view name, DateTime startTime) override;
   OrderedMap<std::string, TimeStatistics> CollectData() const;
-  // To the working folder, as CSV in seconds; what was written is forgotten.
+  // Writes a CSV file, in seconds, to the working folder, and forgets the durations.
   void DumpToFile();
 
  private:

@@ -48,7 +48,7 @@ void LocalConnectionInstance::ProcessPacketMsgQueue() {
   while (!requests_.empty()) {
     const Ref<Packet::PKS_BASE> request = std::move(requests_.front());
     requests_.pop_front();
-    // A client pings until it hears that it has left.
+    // A client still pings until it is told that it has left.
     const bool isPing = typeid(*request) == typeid(Packet::Message::PKS_CZ_PING);
     if (!isPing && !ClientStateMachine::IsDispatch(state_, previousState_, *request))
       Logger::Log::Error("ProcessPacketMsgQueue", "impossible dispatch - {0} : {1}", state_, request->ToString());

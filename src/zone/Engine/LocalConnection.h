@@ -1,5 +1,5 @@
-// The way between the client and the zone in one process: requests go as objects and
-// wait for the engine's next frame, replies are encoded and given to the client at once.
+// The connection between the client and the zone in one process: requests are passed as objects and
+// wait for the engine's next frame, replies are encoded and passed to the client at once.
 #pragma once
 
 #include <deque>

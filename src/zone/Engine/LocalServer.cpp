@@ -22,13 +22,13 @@ namespace ZoneServerLib::Hosting::Local {
 
 using Persistency::Local::LocalServerPersistencyProvider;
 
-// Null if another module stores what players do. Each frame asks.
+// Null if another persistence module is used. Called in each frame.
 static Ptr<LocalServerPersistencyProvider> PersistencyOf(GameEngine& engine) {
   return dynamic_cast<LocalServerPersistencyProvider*>(engine.PersistencyProvider().get());
 }
 
 LocalServer::LocalServer(ILocalServerClient& client) : client_(client) {
-  ClientSeqLog::Enable = false;  // there is only one player to follow
+  ClientSeqLog::Enable = false;  // there is only one player
 }
 
 LocalServer::~LocalServer() {
@@ -83,7 +83,7 @@ void LocalServer::SavePlayerInfo(Ptr<FieldObject> fo, bool quit) {
   const auto leave = [persistency, daemonId] { return FieldObjectTravel::LeaveWorld(*persistency, daemonId); };
   const auto returnToBarrack = [persistency] { return persistency->Send(Web::CharacterNotifyExit{}); };
 
-  // The save may outlast this call.
+  // The save may take longer than this call.
   const auto isRunning = Ref<bool>::New(true);
   FieldObjectTravel::SaveAll(player)
       .Then([quit, returnToBarrack] { return quit ? returnToBarrack() : Promise<>::Resolved(); })

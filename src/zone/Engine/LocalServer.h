@@ -26,7 +26,7 @@ class LocalServer : public ILocalServer {
   // Commands and requests that wait to be sent to the web game service.
   int32_t PersistencyCommandQueueCount() const;
   int32_t PersistencyRequestQueueCount() const;
-  // Nothing waits, and the last answer is in.
+  // Whether nothing waits and the last answer has come.
   bool IsPersistencyIdle() const;
 
  protected:

@@ -19,9 +19,9 @@ class MockMessageQueue final {
   using Callback = Func<void(std::string_view message, const std::any& obj)>;
 
   void Update();
-  // From any thread. The object belongs to the queue then; a message whose key nobody has is dropped.
+  // From any thread. The queue then owns the object. A message whose key has no callback is dropped.
   void SendMessage(std::string_view routing_key, std::string_view message, std::any obj = {});
-  // The first callback of a key stays until the key is removed.
+  // A second callback for a key is ignored until the key is removed.
   void EnrollRoutingKey(std::string_view routing_key, const Callback& callback) { callbacks_.TryAdd(routing_key, callback); }
   void RemoveRoutingKey(std::string_view routing_key) { callbacks_.Remove(routing_key); }
   bool ContainRoutingKey(std::string_view routing_key) { return callbacks_.contains(routing_key); }
@@ -32,7 +32,7 @@ class MockMessageQueue final {
     std::any obj;
   };
 
-  std::mutex lock_;  // of the messages alone; the callbacks belong to the engine's thread
+  std::mutex lock_;  // guards the messages; the callbacks belong to the engine's thread
   std::deque<MockMsg> messages_;
   OrderedMap<Str, Callback> callbacks_;
 };

@@ -1,4 +1,4 @@
-// How long something takes, over many times.
+// Statistics of durations.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +15,7 @@ struct TimeStatistics {
   void Add(TimeSpan time);
 };
 
-// The frames of a map.
+// Durations of a map's frames.
 class PerformanceCollector : public TimeStatistics {
  public:
   Str Name;

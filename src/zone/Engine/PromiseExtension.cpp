@@ -14,7 +14,7 @@ bool isQueueing = false;
 Queue inlineLvThens;
 OrderedMap<Str, Queue> fieldMapLvThens;
 
-// Until nothing is left, also of what comes meanwhile.
+// Runs until the queue is empty, including continuations that are added meanwhile.
 void Run(Queue& queue) {
   while (!queue.empty())
     for (const Promise<>& turn : std::exchange(queue, {})) turn.Resolve();

@@ -7,7 +7,7 @@
 
 namespace ZoneServerLib::Extensions::Vow::PromiseExtension {
 
-// For the whole process, and for good.
+// For the whole process; it can't be turned off.
 void EnableQueues();
 bool IsQueueing();
 // Resolves when the map's queue runs, or the engine's for an empty code.

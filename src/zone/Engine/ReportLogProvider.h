@@ -1,4 +1,4 @@
-// Collects the tagged lines of test runs.
+// Collects tagged log lines during test runs.
 #pragma once
 
 #include "base/Ref.h"

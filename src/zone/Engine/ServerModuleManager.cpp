@@ -40,7 +40,7 @@ std::shared_ptr<IServerModule> Create() {
   return std::make_shared<T>();
 }
 
-// Their handlers of the engine's events run in this order.
+// The modules' handlers for the engine's events run in this order.
 constexpr AutoModule kAutoModules[] = {
     {"CheatHandlerModule", Create<CheatHandlerModule>},
     {"EnumHelperInitializer", Create<EnumHelperInitializer>},

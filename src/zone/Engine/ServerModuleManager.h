@@ -20,7 +20,7 @@ class ServerModuleManager {
   explicit ServerModuleManager(GameEngine& engine) : engine_(engine) {}
 
   void Push(std::shared_ptr<IServerModule> module);
-  // The first one that the selector accepts, or null.
+  // The first module that the selector accepts, or null.
   Ptr<IServerModule> ProbeForModule(const Func<bool(IServerModule&)>& selector) const;
   Seq<Ptr<IServerModule>> CollectModules(const Func<bool(IServerModule&)>& selector) const;
 
@@ -32,7 +32,7 @@ class ServerModuleManager {
   std::vector<std::shared_ptr<IServerModule>> modules_;
 };
 
-// Adds one of each module that every engine has.
+// Adds the modules that every engine has.
 void PushAutoModules(ServerModuleManager& modules);
 
 }  // namespace Modules

@@ -1,4 +1,4 @@
-// A packet for many clients: encoded for the first one who gets it.
+// A packet for many clients, which is encoded once, when it is first sent.
 #pragma once
 
 #include "wire/Packet/PKS_BASE.h"
@@ -9,11 +9,11 @@ namespace ZoneServerLib {
 
 class SharedPacket {
  public:
-  // The packet stays as it is until the last one has got it.
+  // The packet must not change until it has been sent to all.
   explicit SharedPacket(const Packet::PKS_BASE& packet) : packet_(packet) {}
   SharedPacket(const SharedPacket&) = delete;
 
-  // A player who is being taken off the map may have no client any more.
+  // Does nothing for null: a player who is being removed from the map may have no client any more.
   void SendTo(Ptr<Client> client);
 
  private:

@@ -29,7 +29,7 @@ class TxCommand {
   TxCommand(TxPriority priority, std::string_view name) : Priority(priority), Name(name) {}
   virtual ~TxCommand() = default;
   virtual bool PreCheck(FieldObject& pc) = 0;
-  // Throws TxException if it can't be done.
+  // Throws TxException on failure.
   virtual void Commit(FieldObject& pc, std::string_view msg) = 0;
   void TakeBack(FieldObject& pc) {
     if (isAdded_) Rollback(pc);

@@ -1,5 +1,5 @@
 // Rewards for a kill as commands that apply together or not at all. A pre-check finds
-// what can't work before anything changes; the rest is rolled back when one fails.
+// the commands that can't work before anything changes; if one fails later, the others are rolled back.
 #pragma once
 
 #include <memory>
@@ -19,7 +19,7 @@ class TxCommandsBase {
   void AddFellowExpByHunt(int32_t addValue);
   void AddGameMoneyByHunt(int32_t addValue);
   void AddJobExpByHunt(int32_t addValue);
-  // Makes Commit fail.
+  // Has Commit fail.
   void MustFail();
   // False if a command failed; the others are undone then. Category and message are for the log.
   virtual bool Commit(std::string_view category = "", std::string_view msg = "") = 0;
@@ -32,7 +32,7 @@ class TxCommandsBase {
   FieldObject& pc_;
 };
 
-// Only the last command counts.
+// Carries out only the last command.
 class TxCommands_2 final : public TxCommandsBase {
  public:
   explicit TxCommands_2(FieldObject& pc);
@@ -45,7 +45,7 @@ class TxCommands_2 final : public TxCommandsBase {
   std::unique_ptr<TxCommand> command_;
 };
 
-// Applies its commands by priority.
+// Carries out all commands, by priority.
 class TxCommands final : public TxCommandsBase {
  public:
   explicit TxCommands(FieldObject& pc);

@@ -10,7 +10,7 @@ namespace PromiseExtension = Extensions::Vow::PromiseExtension;
 
 void InlineDBPostUpdater::Update(IPersistencyProvider& provider, double) {
   const auto clients = provider.PersistencyClients();
-  // Backwards, so that the indices ahead stay good.
+  // Backwards, because clients are removed on the way.
   for (size_t i = clients.size(); i-- > 0;)
     if (clients[i]->Update()) provider.RemoveClient(static_cast<int32_t>(i), clients[i]);
 }

@@ -11,7 +11,7 @@ namespace ZoneServerLib {
 class AwaitsWeb {
  public:
   bool IsAwaitWebResponse() const noexcept { return requests_ > 0; }
-  // Several may be under way: the first ones store what was won or used, the last one does what the player wants.
+  // Several may be under way: the first ones store counts that were won or used, the last one is the player's own request.
   void BeginRequest() noexcept { ++requests_; }
   void EndRequest() {
     if (--requests_ == 0 && !answered_.IsNull()) std::exchange(answered_, nullptr).Resolve();

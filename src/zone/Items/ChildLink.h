@@ -1,5 +1,5 @@
-// Lets the properties of one live object count for another one, whose formulas sum over its
-// children: once, until the link ends.
+// Makes a live object a child of another one, whose formulas then sum the child's
+// properties, until the link ends.
 #pragma once
 
 #include "data/IES/IESObject.h"

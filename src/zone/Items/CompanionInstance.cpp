@@ -61,7 +61,7 @@ void CompanionInstance::SetExp(int64_t exp) {
 
 void CompanionInstance::LoadDbInfo(const DbCompanionInfo& info) {
   SetExp(info.Exp);
-  // Reading what is out of date computes it anew, and tells the client.
+  // Reading a computed property that is out of date computes it anew, and tells the client.
   for (const Sym name : IES()->CalculatedProperties()) {
     GetOrDefault(name);
     owner_.GetOrDefault(name);

@@ -1,4 +1,4 @@
-// A companion of the family: it rests, is equipped, goes beside its player or is ridden.
+// A companion of the family: it rests, is equipped, follows its player or is ridden.
 #pragma once
 
 #include <memory>
@@ -30,12 +30,12 @@ class CompanionInstance final : public IMessageTarget {
 
   // Takes over the service's record, except the status, which is the zone's own.
   void LoadDbInfo(const DbCompanionInfo& info);
-  // Also tells the service. `equipped`: because another one takes its place.
+  // Also tells the service. `equipped`: whether another companion takes its place.
   void ChangeStatus(const Str& actionId, ECompanionStatus nextStatus, bool equipped);
   void OnChangeStatus(ECompanionStatus nextStatus);
   void EnterMap();
   void LeftMap();
-  // Tells the player's client what has changed.
+  // Tells the player's client of changes.
   void OnUpdate();
 
  private:

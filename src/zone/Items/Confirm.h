@@ -7,7 +7,7 @@
 //       [=](FocItemInventory& self, const Response& answer) { ...; return result(Code::SUCCESS); });
 //
 // - Until the answer is in, the kind is busy and the things that the request names are held.
-// - The request waits for the promise: what the service must know before.
+// - The request waits for the promise, which stores data that the service needs before.
 // - A request that fails is logged, with the family's name and the error, and answered with the given reply.
 // - The last function's return value is the reply; if it returns nothing, it has told the client itself.
 // - Once the player has gone, nothing is applied and nobody is told.
@@ -23,7 +23,7 @@
 
 namespace ZoneServerLib::Components {
 
-// In the log of a request to which the service answers nothing.
+// The log text for an empty answer of the service.
 inline constexpr char kNoResult[] = "WebService return null result";
 
 // Holds the kind and the things for as long as a request is under way.
@@ -38,7 +38,7 @@ class WebHold {
   // Throws if the player has gone.
   IPersistencyClient& Service() const;
   Str FamilyName() const;
-  // Lets go of everything, the first time. Null if the player has gone.
+  // Releases the kind and the things at the first call. Null if the player has gone.
   std::shared_ptr<FieldObject> End();
 
  private:
@@ -49,7 +49,7 @@ class WebHold {
   bool ended_ = false;
 };
 
-// The service's codes and those of the replies differ in names and values: a pair for each that has a counterpart.
+// Translates a code of the service into one of the reply: the codes differ in names and values, so each pair is listed.
 template <class From, class To>
 To Translate(std::initializer_list<std::pair<From, To>> codes, From code, To otherwise) {
   for (const auto& [from, to] : codes)

@@ -27,7 +27,7 @@ class Confirming : public FOComponent {
     return busy_ >> static_cast<uint32_t>(kind) & 1;
   }
   void Reply(const Packet::PKS_BASE& reply);
-  // For what has no kind and no reply: holds the things until it is ended, or forgotten.
+  // For requests without a kind and a reply: holds the things until the hold is ended or destroyed.
   std::shared_ptr<WebHold> Hold(Things things);
   template <class Kind, class Out, class Send, class Apply>
   void Confirm(Kind kind, Things things, const Promise<>& first, const char* logText, const Out& failed, Send send, Apply apply);

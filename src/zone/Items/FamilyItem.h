@@ -1,4 +1,4 @@
-// So many of a kind of things that belong to a whole family, with the script that says what their use does.
+// A kind of item that belongs to the whole family, with its count and the script for its use.
 #pragma once
 
 #include <memory>

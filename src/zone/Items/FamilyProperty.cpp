@@ -31,7 +31,7 @@ constexpr std::string_view kLogger = "FamilyProperty";
 
 Ptr<IESClass> FindUnlock(int32_t id) { return IES::IESTableManager::GetClass("Unlock", id); }
 
-// Calls f(buffName, buffLevel) for what a level gives. False if there is no such row.
+// Calls f(buffName, buffLevel) for the buffs of a family level. False if there is no such row.
 template <class F>
 bool ForEachEffect(int32_t familyLevel, const F& f) {
   const auto row = IES::IESTableManager::GetClass("FamilyLevelEffect", familyLevel);

@@ -31,11 +31,11 @@ class FamilyProperty : public FOComponent {
   // Rows of the table "Unlock".
   void SetUnlock(const Seq<int32_t>& unlock);
   void ProcessUnlock(const Seq<int32_t>& newUnlocks);
-  // Unlocks what the character's levels from the one to the other open to the family.
+  // Unlocks the rows that the character's levels between the two open to the family.
   void LevelUp(int32_t fromLevel, int32_t toLevel);
   bool CheckUnlock(std::string_view name) const;
 
-  // Here only, and through the service unless it has that value already.
+  // Sets the property here only; the other one also stores it, unless it has that value already.
   void SetFamilyPropertySync(std::string_view key, int32_t value);
   void SetFamilyPropertyAsync(const Str& key, int32_t value);
   Ref<PKS_ZC_IESOBJECT> GetAddPacket();

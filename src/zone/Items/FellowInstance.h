@@ -21,7 +21,7 @@ class FellowInstance final : public IMessageTarget, public AwaitsWeb {
   using FellowData = WebGameService::Contracts::FellowData;
   using FellowInfo = Packet::Message::PKS_ZC_FAMILY_FELLOWS::FellowInfo;
 
-  // The kinds of requests about it that are under way, one bit for each.
+  // The kinds of requests about the fellow that are under way, one bit for each.
   uint32_t Requests = 0;
 
   FellowInstance(FocFamilyFellowInventory& inventory, IESClass& row, const FellowData& data);
@@ -35,37 +35,37 @@ class FellowInstance final : public IMessageTarget, public AwaitsWeb {
   int32_t Rank() { return rank_; }
   int32_t Stamina() const { return stamina_; }
   bool Equipped() const { return equipped_; }
-  // Of its character; 0 if it isn't summoned.
+  // The handle of its character; 0 if it isn't summoned.
   int32_t FOHandle() const { return foHandle_; }
 
-  // Its options work on the player just for having it.
+  // Whether its possession options apply to the player.
   bool ApplyPossesss() { return applyPossesss_; }
   void AddOption(std::string_view optionName, double value) { possessOptions_[Sym(optionName)] = value; }
   const PossessionBonus::Options& PossessOptions() const { return possessOptions_; }
 
-  // For the client, which then knows all of it.
+  // The packet entry for the client; later changes are counted from here.
   FellowInfo PacketInfo();
   bool PacketUpdate() const { return packetUpdate_; }
 
-  // The service's total. Of what was gained here, `saved` is in it.
+  // Takes over the service's total, which includes `saved` of the experience gained here.
   void SyncExpByWeb(int32_t exp, int32_t saved = 0);
   void OnAddExp(int32_t addExp, std::string_view caller);
   void RankUp(int32_t rank);
-  // The service's number, which lacks what was spent here since.
+  // Takes over the service's number, which doesn't include the stamina spent here since.
   void SyncStaminaByWeb(int32_t stamina) { Stamina(stamina - spentStamina_); }
   int32_t SpentStamina() const { return spentStamina_; }
   void StaminaSaved(int32_t spent) { spentStamina_ -= spent; }
 
-  // Its character has come. Without the clock it keeps the one that it has.
+  // Its character is on the map now. Without `startStaminaClock` the clock runs on.
   void Equip(int32_t foHandle, bool startStaminaClock, int32_t mulConsumeFellowStamina);
   void Unequip();
-  // Of the summoned one.
+  // For the summoned fellow.
   bool IsSaveDue(double elapsedTime) { return saveClock_.Update(elapsedTime); }
-  // Whether it has lost a point.
+  // Returns whether it has lost a point of stamina.
   bool LoseStamina(double elapsedTime);
 
   bool IsAsking() const { return last_.IsPending(); }
-  // Requests carry totals, so each waits for the answers to those before. The function returns a promise.
+  // Sends a request after all earlier ones are answered, because requests carry totals. The function returns a promise.
   template <class Request>
   Promise<> InTurn(Request request) {
     const Promise<> done = last_.Then(request);

@@ -33,7 +33,7 @@ using Owner = std::weak_ptr<FieldObject>;
 
 Str LoggerOf(const FellowInstance& fellow) { return Format("{0}:{1}", "FellowInstance", fellow.ClassId()); }
 
-// They throw once the player has gone.
+// These throw if the player has gone.
 std::shared_ptr<FieldObject> PlayerOf(const Owner& owner) {
   auto player = owner.lock();
   if (!player || !player->Client()) throw base::Error("player already disconnected");
@@ -154,7 +154,7 @@ Promise<> FocFamilyFellowInventory::Unsummon(UnsummonType type, Str actionId) {
   return dismissal_;
 }
 
-// The client takes any refusal for the news that no fellow is summoned.
+// The client reads any refusal as "no fellow is summoned".
 void FocFamilyFellowInventory::RefuseSummon(int32_t fellowId, SummonError error) {
   PKS_ZC_FELLOW_SUMMON refusal;
   refusal.fellowId = fellowId;

@@ -12,7 +12,7 @@ class FocCharInventory : public FOComponent {
  public:
   using BasicCharInfo = WebGameService::Contracts::Models::Persistency::BasicCharInfo;
 
-  // The player itself may be among them; its level, which grows, is read when it is asked for.
+  // The list may include the player itself, whose level is read anew each time.
   void Load(const Seq<BasicCharInfo>& characters);
   int32_t HighestLevel();
 

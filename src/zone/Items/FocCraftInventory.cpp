@@ -21,7 +21,7 @@ namespace ZoneServerLib::NonFieldObjects {
 
 static const Sym kFirst{"First"};
 
-// A recipe as the client sees it.
+// A recipe for the client.
 class CraftRecipeInfo final : public IES::MessageTarget {
  public:
   CraftRecipeInfo(const Modules::LookupModule& lookUp, IESClass& row, bool first)
@@ -32,7 +32,7 @@ class CraftRecipeInfo final : public IES::MessageTarget {
   }
   ~CraftRecipeInfo() { IES::GUIDGroup::RemoveHandleTemporary(Handle()); }
 
-  // False if it is so already.
+  // False if the value doesn't change.
   bool First(bool value) {
     if (GetBoolOrDefault(kFirst) == value) return false;
     IES()->Set(kFirst, int32_t{value});

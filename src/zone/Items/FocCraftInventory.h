@@ -1,4 +1,4 @@
-// The recipes that a player knows. They come by categories, which the family learns.
+// The recipes that a player knows. The family learns them by categories.
 #pragma once
 
 #include <memory>
@@ -19,17 +19,17 @@ class FocCraftInventory : public FOComponent {
   FocCraftInventory();
   ~FocCraftInventory();
 
-  // In place of all that were known.
+  // Replaces all known recipes.
   void LoadRecipe(const Seq<DbCraftInfo>& categories);
-  // Whether one of the items teaches something new.
+  // Whether one of the items teaches a new recipe.
   bool NeedLearnFromItem(const Seq<Str>& classNames) const;
   void AddRecipeFromItem(const Seq<Str>& classNames);
   // Rows of "CraftCategory".
   void AddRecipe(const Seq<int32_t>& categoryIds);
   void AddRecipe(const Seq<Str>& categoryNames);
-  // Whether crafting it will bring the first reward.
+  // Sets whether crafting the recipe brings the first reward.
   void UpdateRecipe(int32_t craftClassId, bool first);
-  // By operators.
+  // For operators.
   void ClearRecipe();
   // Packets that tell the client of the recipes.
   Seq<Ref<PKS_ZC_IESOBJECT>> GetRecord();

@@ -19,17 +19,17 @@ class FocFamilyBuffInventory : public FOComponent {
   FocFamilyBuffInventory();
   ~FocFamilyBuffInventory();
 
-  // In place of all that are there, if there are any.
+  // Replaces all buffs, unless the list is empty.
   void LoadBuffs(const Seq<FamilyBuffData>& buffs);
   // A buff that is there already gets the new time.
   void AddBuff(const FamilyBuffData& buff);
   void AddBuffs(const Seq<FamilyBuffData>& buffs);
-  // Each ends at its next tick.
+  // The buffs end at their next tick.
   void Clear();
 
   // The buff of the token that the family paid for; null without it.
   Ptr<FamilyBuffInstance> Token();
-  // How many times the local rewards a token gives.
+  // The token's factor on the limits of local rewards.
   int32_t TokenMulLocalRewardValue();
   Seq<Ptr<FamilyBuffInstance>> GetEnumerator();
 

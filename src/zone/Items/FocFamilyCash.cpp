@@ -20,7 +20,7 @@ using namespace Packet::Message;
 
 static constexpr std::string_view kLogger = "FocFamilyCash";
 
-// Money stops at the most that its type holds.
+// The sum, limited to the range of its type.
 static int32_t Sum(int64_t a, int32_t b) {
   using Limits = std::numeric_limits<int32_t>;
   return static_cast<int32_t>(std::clamp<int64_t>(a + b, Limits::min(), Limits::max()));
@@ -102,7 +102,7 @@ Promise<> FocFamilyCash::SaveGameMoney() {
 
 Promise<> FocFamilyCash::SaveData() {
   if (!saving_.IsPending()) return SaveGameMoney();
-  // More may have been earned since that save went out.
+  // The player may have earned more since that save was sent.
   return saving_.Then([owner = Parent()->weak_from_this()] {
     const auto player = owner.lock();
     return player ? player->FamilyCash()->SaveGameMoney() : Promise<>::Resolved();

@@ -61,7 +61,7 @@ void FocFamilyCompanions::Load(const Seq<DbCompanionInfo>& companions) {
 void FocFamilyCompanions::Add(const Seq<DbCompanionInfo>& companions) {
   PKS_ZC_FAMILY_COMPANION_ADD_LIST list;
   for (const DbCompanionInfo& info : companions) {
-    // The service knows them by their class.
+    // The service identifies companions by class.
     if (const auto held = FindBy([&](const auto& companion) { return companion->ClassId() == info.ClassId; })) {
       Logger::Log::Error("FocFamilyCompanions", "duplicate companion handles. {0}", held->Handle());
     } else if (const auto companion = Make(info)) {
@@ -101,7 +101,7 @@ void FocFamilyCompanions::CleanUpCompanions() { Remove(std::vector(companions_))
 
 void FocFamilyCompanions::OnDispose() { companions_.clear(); }
 
-// The one that is with the player.
+// The equipped companion.
 
 void FocFamilyCompanions::ChangeCompanionStatus(int32_t handle, ECompanionStatus nextStatus) {
   const auto companion = Get(handle);

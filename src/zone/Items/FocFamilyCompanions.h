@@ -27,15 +27,15 @@ class FocFamilyCompanions : public FOComponent {
   void Load(const Seq<DbCompanionInfo>& companions);
   // Adds companions that the player won.
   void Add(const Seq<DbCompanionInfo>& companions);
-  // The service has changed one.
+  // Takes over the service's record of one.
   void LoadDbInfo(const DbCompanionInfo& info);
   // Null if there is none.
   Ptr<CompanionInstance> EquipCompanion() { return Find(equipCompanionHandle_); }
   Ptr<CompanionInstance> Find(int32_t handle);
   Ptr<CompanionInstance> Find(std::string_view companionName);
-  // A player's request, or that of a stance without a mount. Holds at once; the service is told.
+  // For requests of the player, and for stances without a mount. Takes effect at once; the service is told.
   void ChangeCompanionStatus(int32_t handle, ECompanionStatus nextStatus);
-  // By operators, when the service has deleted them.
+  // For operators, after the service has deleted the companion.
   bool Remove(int32_t handle);
   void CleanUpCompanions();
 

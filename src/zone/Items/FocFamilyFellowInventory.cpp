@@ -80,7 +80,7 @@ void FocFamilyFellowInventory::Clear() {
   Parent()->SendPacket(none);
 }
 
-// All of them, or those that have changed.
+// `loaded`: sends all fellows; else only changed ones.
 void FocFamilyFellowInventory::SendFellows(bool loaded) {
   hasChanges_ = false;
   PKS_ZC_FAMILY_FELLOWS list;
@@ -91,7 +91,7 @@ void FocFamilyFellowInventory::SendFellows(bool loaded) {
 }
 void FocFamilyFellowInventory::OnEnterWorld() { SendFellows(true); }
 
-// The summoned one.
+// The summoned fellow.
 
 Ptr<FocFamilyFellowInventory::FellowInstance> FocFamilyFellowInventory::EquipFellow() {
   const FellowPtr fellow = summonedId_ ? Get(summonedId_) : nullptr;
@@ -123,7 +123,7 @@ void FocFamilyFellowInventory::AddTempFellow(int32_t handle) {
   if (std::ranges::find(tmpFellowHandles_, handle) == tmpFellowHandles_.end()) tmpFellowHandles_.push_back(handle);
 }
 
-// Its character.
+// The summoned fellow's character.
 
 bool FocFamilyFellowInventory::IsUsable() const {
   const auto map = Parent()->CurrentMap();
@@ -132,7 +132,7 @@ bool FocFamilyFellowInventory::IsUsable() const {
   return map && (!dungeon || (row && row->GetBoolOrDefault("UseFellow")));
 }
 
-// False if there is no place for it, or the map allows no fellows: then it comes with the next map.
+// False if there is no place for it, or the map allows no fellows: the next map then tries again.
 bool FocFamilyFellowInventory::CreateFellow() {
   const FellowPtr fellow = Get(summonedId_);
   if (!fellow || !IsUsable()) return false;

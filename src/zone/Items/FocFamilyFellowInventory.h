@@ -1,4 +1,4 @@
-// The family's fellows, of which one fights beside the player. The service confirms whatever
+// The family's fellows, of which one fights beside the player. The service confirms everything that
 // costs something, and whether a fellow is summoned.
 #pragma once
 
@@ -30,7 +30,7 @@ class FocFamilyFellowInventory : public FOComponent, public ILeaveWorldProcess {
   FocFamilyFellowInventory();
   ~FocFamilyFellowInventory();
 
-  // The summoned one comes with the player's first map.
+  // The summoned fellow appears with the player's first map.
   void Load(int32_t equipFellow, const Seq<FellowData>& fellows);
   // Adds the fellows that the family doesn't have yet.
   void Add(const Seq<FellowData>& fellows);
@@ -45,20 +45,20 @@ class FocFamilyFellowInventory : public FOComponent, public ILeaveWorldProcess {
   void StaminaRecoveryByTp(int32_t fellowId);
   void LevelUpByItem(int32_t fellowId, int32_t familyItemId, int32_t count);
   void RankUpByItem(int32_t fellowId);
-  // Settles when the summoned one has gone, or stays because the service didn't agree. Without an action id it gets one.
+  // Settles when the summoned fellow has gone, or stays because the service refused. Without an action id a new one is made.
   Promise<> Unsummon(UnsummonType type, Str actionId = nullptr);
 
-  // The summoned one; null if there is none.
+  // The summoned fellow; null if there is none.
   Ptr<FellowInstance> EquipFellow();
   // 0 if there is none.
   virtual int32_t EquipFellowHandle();
   bool Equipped() { return bool(EquipFellow()); }
   Ptr<FellowInstance> EquipFellowInst();
 
-  // On the player's map.
+  // The summoned fellow's character on the player's map.
   Ptr<FieldObject> EquipFellowFO();
   void Resurrect();
-  // Puts another character beside the player.
+  // Places another character beside the player.
   void SummonNpc(FieldObject& npc);
   void AddExpByHunt(int64_t from, int64_t to, int32_t added);
   Promise<> SaveData() override;
@@ -67,7 +67,7 @@ class FocFamilyFellowInventory : public FOComponent, public ILeaveWorldProcess {
   void AddTempFellow(int32_t handle);
   void ClearTempFellow() { tmpFellowHandles_.clear(); }
 
-  // For the fellows.
+  // Called by fellows.
   Ptr<FieldObject> CharacterOf(const FellowInstance& fellow);
   void FellowChanged() { hasChanges_ = true; }
 
@@ -93,7 +93,7 @@ class FocFamilyFellowInventory : public FOComponent, public ILeaveWorldProcess {
   std::vector<FellowPtr> fellows_;
   PossessionBonus possession_;
   bool hasChanges_ = false;
-  int32_t summonedId_ = 0;  // as the service has it; 0 for none
+  int32_t summonedId_ = 0;  // the service's state; 0 for none
   int32_t summoningId_ = 0;
   Promise<> dismissal_ = Promise<>::Resolved();
   std::vector<int32_t> tmpFellowHandles_;

@@ -12,7 +12,7 @@ class FocFamilyFurnitures : public FOComponent {
  public:
   using PremiumFurniture = WebGameService::Contracts::PremiumFurniture;
 
-  // In place of all that was there.
+  // Replaces all furniture.
   void Load(const Seq<PremiumFurniture>& furnitures);
   void Add(const Seq<PremiumFurniture>& furnitures);
   void Clear() { bonus_.Clear(); }

@@ -22,14 +22,14 @@ class FocFamilyItems : public Confirming<FocFamilyItems> {
   FocFamilyItems();
   ~FocFamilyItems();
 
-  // In place of all that were there.
+  // Replaces all items.
   void Load(const Seq<DbFamilyItem>& familyItems);
-  // New counts of some of them; one of 0 is gone.
+  // Sets new counts; an item with the count 0 is removed.
   void Update(const Seq<DbFamilyItem>& familyItems);
   // Null if there is none.
   virtual Ptr<FamilyItem> FindFamilyItem(int32_t classId);
   virtual Ptr<FamilyItem> FindFamilyItem(std::string_view className);
-  // Sells, recycles or uses them; answers the client itself, but not if it isn't possible.
+  // Sells, recycles or uses an item. Sends the client the answer, but none for an impossible request.
   void Use(WebGameService::Contracts::EFamilyItemContents type, int32_t classId, int32_t count);
 
   void OnUpdate(double elapsedTime) override;

@@ -105,7 +105,7 @@ void FocFamilyStorage::Remove(const StorageItemPtr& item) {
   removed.Object->idspace = GameCommon::EIdspace::Item;
   removed.Object->handle = item->Handle();
   Parent()->SendPacket(list);
-  // Else it would count both on display and worn.
+  // Takes an item off display when it leaves the storage; otherwise it would count both on display and equipped.
   for (const auto& [slot, shown] : OrderedMap(displaySlots_))
     if (shown == item) {
       displaySlots_.Remove(slot);
@@ -156,7 +156,7 @@ void FocFamilyStorage::Store(const ItemPtr& item, int32_t stackCount) {
           self.Add(StorageItemInstance::Store(*item));
           return inventory.RemoveItem(item, false, true);
         }
-        // It may have joined a stack that is there already.
+        // The item may have been merged with a stored stack.
         if (const auto held = added ? self.Get(IES::GUIDGroup::GetHandle(added->Guid)) : nullptr) {
           self.SetStackCount(*held, added->StackCount());
         } else if (const auto stored = added ? StorageItemInstance::LoadInstance(*added) : nullptr) {

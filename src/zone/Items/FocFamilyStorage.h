@@ -1,4 +1,4 @@
-// The family's storage, which all its characters share, and what the family shows of it.
+// The family's storage, which all its characters share, and the items on display for visitors.
 #pragma once
 
 #include <memory>
@@ -21,7 +21,7 @@ class FocFamilyStorage : public Confirming<FocFamilyStorage> {
   FocFamilyStorage();
   ~FocFamilyStorage();
 
-  // The slots show stored items by their ids.
+  // `displaySlots` has the ids of stored items by slot.
   void Load(const Seq<DbItemObject>& items, const Dict<int32_t, uint64_t>& displaySlots);
   // The following operations send the client the answer to its request themselves.
   void Store(const ItemPtr& item, int32_t stackCount);
@@ -32,7 +32,7 @@ class FocFamilyStorage : public Confirming<FocFamilyStorage> {
   // The items on display for visitors, by slot.
   Seq<std::pair<int32_t, Ptr<StorageItemInstance>>> GetDisplaySlots();
   const OrderedMap<int32_t, std::shared_ptr<StorageItemInstance>>& GetItems() const { return items_; }
-  // Stacks, not pieces.
+  // Counts stacks, not pieces.
   int32_t MaxCount() const;
 
   void OnDispose() override;

@@ -99,7 +99,7 @@ void FocFamilyVidarus::Cheat_SyncVidaruAction(int32_t classId) {
   if (equipped_) equipped_->Set("VidaruEmotionClassId", classId);
 }
 
-// The equipped one.
+// The equipped kupole.
 
 int32_t FocFamilyVidarus::EquipVidaruId() { return equipped_ ? equipped_->ClassId() : 0; }
 Ptr<VidaruInstance> FocFamilyVidarus::EquipVidaru() { return equipped_.get(); }
@@ -185,7 +185,7 @@ void FocFamilyVidarus::ConfirmEquip() {
       .Catch([fail](const std::exception& error) { fail(Failed, error.what()); });
 }
 
-// Unless the player has chosen another one since, that of before is back.
+// Equips the former kupole again, unless the player has chosen another one since.
 void FocFamilyVidarus::Refused(int32_t request) {
   if (request == requests_ && !equipmentChanged_) {
     if (equipped_) equipped_->TakeBack();

@@ -1,4 +1,4 @@
-// The family's kupoles, of which one goes with the player.
+// The family's kupoles, of which one accompanies the player.
 #pragma once
 
 #include <memory>
@@ -28,25 +28,25 @@ class FocFamilyVidarus : public FOComponent {
   ~FocFamilyVidarus();
 
   void Load(const Seq<DbFamilyVidaru>& vidarus, int32_t equipVidaruId);
-  // New ones, and those that the service changed.
+  // Adds new kupoles, and updates changed ones.
   void Update(const Seq<DbFamilyVidaru>& changedVidarus);
   // Null if there is none.
   Ptr<VidaruInstance> Find(int32_t classId);
   Ptr<VidaruInstance> Find(std::string_view className);
-  // Both hold at once. The player is told of a success when the service has confirmed it;
-  // if it refuses, the kupole from before comes back.
+  // Both take effect at once. The client is told of a success when the service has confirmed it;
+  // if the service refuses, the former kupole is equipped again.
   EquipResult Equip(int32_t vidaruId);
   bool UnEquip();
-  // The client needs the whole list again.
+  // Has the whole list sent to the client again.
   void MapChanged() { mapChanged_ = true; }
-  // A battle event, one of ApplyMsg, for the equipped one.
+  // Passes a battle event, one of ApplyMsg, to the equipped kupole.
   void Apply(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
   // 0 if there is none.
   int32_t EquipVidaruId();
   Ptr<VidaruInstance> EquipVidaru();
-  // Celebrates, or is sad.
+  // Plays the emotion for a success or for a defeat.
   void EquipVidaruEmotion(bool celebrate);
-  // By operators.
+  // For operators.
   void Cheat_CleanUpVidaru();
   void Cheat_SyncVidaruAction(int32_t classId);
 
@@ -74,7 +74,7 @@ class FocFamilyVidarus : public FOComponent {
   // Changes that the client hasn't been sent yet; `loaded_`: they are the whole list.
   Seq<Packet::Message::PKS_ZC_FAMILY_VIDARUS::VidaruInfo> news_{empty};
   bool loaded_ = false, mapChanged_ = false;
-  // The equipped one has changed, and the service hasn't been told.
+  // Whether the service must still be told of a change of the equipped kupole.
   bool equipmentChanged_ = false;
   int32_t lastVidaruId_ = 0;
   UnequipType lastUnequipType_ = Unequip;

@@ -46,7 +46,7 @@ void FocFellow::LevelUp(int32_t level) {
   if (fellow.CurrentAction() != ACTIONFSMSTATE::DEAD) fellow.HP(fellow.MaxHP());
 }
 
-// Life after death.
+// Resurrection.
 
 void FocFellow::Revive() {
   FieldObject& fellow = *Parent();

@@ -12,11 +12,11 @@ class FocFellow : public FOComponent {
   int32_t FellowId() const { return fellowId_; }
   int32_t OwnerHandle() { return ownerHandle_; }
   void SetOwner(int32_t handle) { ownerHandle_ = handle; }
-  // The player has summoned it, or it got better. Its rank gives it abilities.
+  // Called when the player has summoned the fellow, or it has gained a rank or level. The rank gives it abilities.
   void Recruited(int32_t ownerHandle, int32_t fellowId, int32_t rank);
   void RankUp(int32_t rank);
   void LevelUp(int32_t level);
-  // With its owner: not before it.
+  // Resurrects the fellow, but not before its owner.
   void Resurrect();
 
   void OnUpdate(double elapsedTime) override;

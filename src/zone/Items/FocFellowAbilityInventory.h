@@ -1,4 +1,4 @@
-// A fellow's abilities. Its owner's client hears of them.
+// A fellow's abilities. Its owner's client is told of them.
 #pragma once
 
 #include <memory>
@@ -22,10 +22,10 @@ class FocFellowAbilityInventory : public FOComponent {
 
   // Adds the abilities that the fellow doesn't have yet.
   void LoadAbility(const Seq<Str>& abilityNames);
-  // Finds out anew which of them work.
+  // Checks anew which abilities are active.
   void Refresh();
   const std::vector<std::shared_ptr<AbilityInstance>>& Abilities() const { return abilities_; }
-  // For trials: an ability that works for anybody, and no client hears of it.
+  // For tests: adds an ability to any owner, without telling a client.
   void ForceToAddAbility(FieldObject& owner, std::string_view className);
   void ForceToClearAbilities();
 
@@ -37,7 +37,7 @@ class FocFellowAbilityInventory : public FOComponent {
   std::shared_ptr<AbilityInstance> Make(FieldObject& owner, std::string_view className);
 
   std::vector<std::shared_ptr<AbilityInstance>> abilities_;
-  Seq<Packet::Message::PKS_ZC_IESOBJECT> added_{empty};  // that the owner has yet to hear of
+  Seq<Packet::Message::PKS_ZC_IESOBJECT> added_{empty};  // abilities that the owner's client hasn't been told of
 };
 
 }  // namespace ZoneServerLib::Components::Basic

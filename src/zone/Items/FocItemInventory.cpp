@@ -103,7 +103,7 @@ Seq<Ptr<ItemInstance>> FocItemInventory::EnumerateEquippedItems() {
   return items;
 }
 
-// Items come.
+// Adding.
 
 bool FocItemInventory::Insert(const ItemPtr& item) {
   if (m_items.contains(item->Handle())) {
@@ -145,12 +145,12 @@ void FocItemInventory::AddItem(const ItemPtr& item, const Adding& how) {
 }
 
 void FocItemInventory::AddItems(const Seq<DbItemObject>& items, bool save, bool sendOnAddedMessageToFoc) {
-  constexpr size_t kFewest = 3;  // that go into one packet
+  constexpr size_t kFewest = 3;  // this many or more go into one packet
   const bool asList = items.size() >= kFewest;
   PKS_ZC_IESOBJECT_ADD_LIST list;
   list.ownerHandle = Parent()->Handle();
   for (const DbItemObject& stored : items) {
-    // It may have joined a stack that is here already.
+    // The item may have been merged with a stack in the inventory.
     if (const ItemPtr held = GetByGuid(stored.Guid)) {
       SetStackCountByWeb(held, stored.StackCount());
       continue;
@@ -177,7 +177,7 @@ void FocItemInventory::CreateByWeb(const ItemPtr& item) {
   item->Stored = client->PersistencyClient()
                      ->Send(Web::QueryCreateCharacterItem{needLearn, stored})
                      .Then([hold, item, guid, needLearn](const Web::QueryCreateCharacterItem::Response& answer) {
-                       // Also for a player who has gone: the item's deletion may be waiting for the id.
+                       // Also if the player has gone: the item's deletion may be waiting for the id.
                        item->HasTemporaryGuid = !IES::GUIDGroup::UpdateGuid(guid, IES::GUID{answer.Guid});
                        const auto player = hold->End();
                        if (!player) return Logger::Log::Error(kLogger, "CreateCharacterItem - ClientDisposed");
@@ -211,7 +211,7 @@ bool FocItemInventory::NeedLearnFromItem(ItemInstance& item) const {
   return crafts && crafts->NeedLearnFromItem(Seq<Str>{item.ClassName()});
 }
 
-// Items go.
+// Removing.
 
 void FocItemInventory::RemoveItem(const ItemPtr& item, bool save, bool sync) {
   if (!item) {
@@ -264,14 +264,14 @@ void FocItemInventory::RemoveItems(const Seq<uint64_t>& items) {
   m_changedInventory = true;
 }
 
-// The item keeps its handle until the service has been asked: only then its final id is known.
+// The item keeps its handle until the service is asked, because only then its final id is known.
 void FocItemInventory::DeleteByWeb(const ItemPtr& item) {
   const auto client = Parent()->Client();
   if (!client) return item->Dispose();
   const auto ask = [item, client = client->shared_from_this(), dungeonId = DungeonId()] {
     const uint64_t guid = item->Guid();
     item->Dispose();
-    // Without a final id the service has never got the item.
+    // Without a final id the item was never stored.
     return item->HasTemporaryGuid
                ? Promise<>::Resolved()
                : Promise<>(client->PersistencyClient()->Send(Web::QueryDeleteCharacterItem{guid, item->ClassId(), dungeonId}));

@@ -40,10 +40,10 @@ class FocItemInventory : public Confirming<FocItemInventory>, public ILeaveWorld
   using CardPtr = ItemInstance::CardPtr;
   static constexpr std::string_view kLogger = "FocItemInventory";
 
-  // How an item comes in. By default the service confirms it and the client is told.
+  // Options for a new item. By default the service confirms it and the client is told.
   struct Adding {
     bool Save = true, Sync = true;
-    Vec2 Position;  // where it was won
+    Vec2 Position;  // the place where the item was won
     bool SendOnAddedMessageToFoc = false;
     bool NoEffect = false;
   };
@@ -63,17 +63,17 @@ class FocItemInventory : public Confirming<FocItemInventory>, public ILeaveWorld
   const OrderedMap<int32_t, ItemPtr>& GetItems() const { return m_items; }
   // Slots in use.
   int32_t GetInventoryCount() const;
-  // Of a kind of local rewards.
+  // The count of items of a kind of local rewards.
   int32_t LR_GetItemStackCount(std::string_view itemType) const;
   // Null if the slot is empty.
   Ptr<ItemInstance> GetEquipItem(int32_t slotid);
   Seq<Ptr<ItemInstance>> EnumerateItems();
   Seq<Ptr<ItemInstance>> EnumerateEquippedItems();
-  // For the character's model.
+  // The equipment that shows on the character's model.
   Seq<GameCommon::EquippedItemInfo> CustomizeEquippedItems();
   int32_t GetItemStackCount(std::string_view className, const Func<bool(ItemInstance&)>& predicate = {});
 
-  // Items come and go.
+  // Adding and removing.
   void LoadItem(const ItemPtr& item);
   void AddItem(const ItemPtr& item, const Adding& how);
   void AddItems(const Seq<DbItemObject>& items, bool save, bool sendOnAddedMessageToFoc);
@@ -92,7 +92,7 @@ class FocItemInventory : public Confirming<FocItemInventory>, public ILeaveWorld
   void ReflectionDeleteItem(const Ref<DbIESObject>& deleteItem);
   void ReflectionItems(const Seq<DbItemObject>& created, const Seq<DbItemObject>& updated, bool sendOnAddedMessageToFoc);
 
-  // Won and used counts on their way to the service (ItemCounts.cpp).
+  // Sending won and used counts to the service (ItemCounts.cpp).
   Promise<> UpdateItemAdd(const ItemPtr& item, bool consumed);
   // Settles when the service knows all counts of the items, won and used. Requests about a stack wait for it.
   Promise<> StoreCounts(const std::vector<ItemPtr>& items);
@@ -104,15 +104,15 @@ class FocItemInventory : public Confirming<FocItemInventory>, public ILeaveWorld
   GameCommon::EquipResponse EquipItem(int32_t itemHandle, int32_t slotIndex, bool save, bool sync);
   GameCommon::EquipResponse Equip(int32_t slotId, const ItemPtr& item, bool save);
   bool UnEquipItem(int32_t slotIndex);
-  // False if it is empty, or its item may not leave it now.
+  // False if the slot is empty, or its item can't be taken off now.
   bool Unequip(int32_t slotId, bool save);
   ItemPtr GetEquipSlot(int32_t slotId) const;
   const OrderedMap<int32_t, ItemPtr>& GetEquippedSlots() const { return m_equipSlots; }
-  // The first free one that it fits, else -1.
+  // The first free slot that the item fits, else -1.
   int32_t FindEquipableSlotIndex(const ItemPtr& item) const;
   void AddEquipItemBuff(int32_t slot, Ptr<IESTable> itemOptionTable = {});
   void RemoveAllEquipItemBuff();
-  // Sums up the options of what is worn.
+  // Sums up the options of the equipment.
   void ReCalc();
 
   // Cards in equipment (ItemCards.cpp).
@@ -120,7 +120,7 @@ class FocItemInventory : public Confirming<FocItemInventory>, public ILeaveWorld
   void CardUnequipped(const ItemPtr& item, uint64_t cardGuid);
   void EquipCardByWeb(const Packet::Message::PKS_CZ_CARD_ITEM_EQUIP& request);
   void UnequipCardByWeb(const Packet::Message::PKS_CZ_CARD_ITEM_UNEQUIP& request);
-  // A battle event, one of ApplyMsg, for every card that works.
+  // Passes a battle event, one of ApplyMsg, to every active card.
   void Apply(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
 
   // Use and cooldowns (ItemUse.cpp).
@@ -153,11 +153,11 @@ class FocItemInventory : public Confirming<FocItemInventory>, public ILeaveWorld
   void FusionItemByWeb(int32_t mainItemHandle, int32_t targetItemHandle);
   void FusionCardItemByWeb(const Packet::Message::PKS_CZ_CARD_ITEM_FUSION& request);
   void CraftItemByWeb(int32_t craftId, int32_t count);
-  // An item was made better: what is computed from it, and what clients see of it, becomes current.
+  // Call it after an improvement: updates computed properties and the packets of the item.
   void ItemUpdated(const ItemPtr& item);
   void OnItemInfoUpdated(const ItemPtr& item);
 
-  // By an item that has something to do in the next frame.
+  // For an item that needs an update in the next frame.
   void Wake(int32_t handle) { awake_.push_back(handle); }
 
   void OnAdded() override;
@@ -166,7 +166,7 @@ class FocItemInventory : public Confirming<FocItemInventory>, public ILeaveWorld
   void OnDispose() override;
 
  private:
-  // Requests of which one at a time may be under way.
+  // Kinds of requests. At most one of each may be under way.
   enum class Kind {
     Fusion,
     CardFusion,
@@ -186,9 +186,9 @@ class FocItemInventory : public Confirming<FocItemInventory>, public ILeaveWorld
     ExtendSlots,
   };
 
-  // Logs it, too.
+  // Also logs it if so.
   bool IsRunning(Kind kind, std::string_view operation) const;
-  // Settles when the service knows of everything that is to be given.
+  // Settles when the service knows of all items and money that the player pays.
   Promise<> StorePayment(const std::vector<ItemPtr>& items, int64_t price);
 
   bool Insert(const ItemPtr& item);
@@ -196,7 +196,7 @@ class FocItemInventory : public Confirming<FocItemInventory>, public ILeaveWorld
   void OnItemConsumed(const ItemPtr& item);
   void CreateByWeb(const ItemPtr& item);
   void DeleteByWeb(const ItemPtr& item);
-  // For quests.
+  // Quest events.
   void NotifyItem(std::string_view msgId, ItemInstance& item, int32_t count);
   void NotifyProgress(std::string_view msgId, ItemInstance& item);
   int32_t DungeonId() const;
@@ -231,15 +231,15 @@ class FocItemInventory : public Confirming<FocItemInventory>, public ILeaveWorld
   OrderedMap<int32_t, ItemPtr> m_items;                     // by handle
   OrderedMap<int32_t, std::vector<ItemPtr>> itemsOfClass_;  // the same by class id
   OrderedMap<int32_t, ItemPtr> m_equipSlots;
-  OrderedMap<int32_t, CardPtr> m_equipCards;  // those that work, by class id
+  OrderedMap<int32_t, CardPtr> m_equipCards;  // the active cards, by class id
   OrderedMap<Str, GroupItemCooldownToken> m_tokens;
   std::vector<int32_t> awake_, updated_;  // items to update in the next frame, and in this one
-  Seq<Promise<>> deletions_{empty};       // that the service has yet to confirm
+  Seq<Promise<>> deletions_{empty};       // deletions that the service hasn't confirmed yet
 
-  const Ref<IESObject> itemOption_;  // what the options of all equipment add up to, a child of the character's object
+  const Ref<IESObject> itemOption_;  // the sums of the options of all equipment, a child of the character's object
   OrderedMap<Sym, int32_t> optionSums_;
 
-  // Stacks have changed since the last attempt to merge some.
+  // Whether stacks have changed since the last attempt to merge some.
   bool m_changedInventory = false, isMerging_ = false;
   Util::Clock m_mergeItemUpdateTick{1};
 };

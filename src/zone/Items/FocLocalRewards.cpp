@@ -22,7 +22,7 @@ namespace {
 constexpr std::string_view kLogger = "LocalRewards";
 constexpr TimeSpan kReloadInterval(0, 0, 10);
 
-// In the order of the counters.
+// The names of the counters, in their order.
 constexpr std::string_view kNames[] = {"Exp", "JobExp", "GameMoney", "Equip_Item", "Material_Normal", "Material_Rare"};
 constexpr int32_t Web::LocalRewardsInfo::*kMembers[] = {
     &Web::LocalRewardsInfo::Exp,       &Web::LocalRewardsInfo::JobExp,         &Web::LocalRewardsInfo::GameMoney,
@@ -96,7 +96,7 @@ Promise<> FocLocalRewards::Reload() {
   isReloading_ = true;
   nextReload_ = DateTime::UtcNow() + kReloadInterval;
   const auto owner = Parent()->weak_from_this();
-  // A request that can't be made is a failure like any other.
+  // Inside the chain, so that an exception from Send rejects it, too.
   return Promise<>::Resolved()
       .Then([client = client->shared_from_this(), level = Parent()->Level()] {
         return client->PersistencyClient()->Send(Web::LocalRewardsReload{});
@@ -111,7 +111,7 @@ Promise<> FocLocalRewards::Reload() {
 }
 
 void FocLocalRewards::OnUpdate(double) {
-  // A clock that runs ahead of the service's finds every period over: it asks now and then, not all the time.
+  // With a clock ahead of the service's every period seems to be over: the pause keeps it from asking all the time.
   if (isLoaded_ && !isReloading_ && IsOver() && DateTime::UtcNow() >= nextReload_) Reload();
 }
 

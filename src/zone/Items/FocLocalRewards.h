@@ -25,7 +25,7 @@ class FocLocalRewards : public FOComponent {
   int32_t Equip_Item() const { return values_[kEquip_Item].Total(); }
   int32_t Material_Normal() const { return values_[kMaterial_Normal].Total(); }
   int32_t Material_Rare() const { return values_[kMaterial_Rare].Total(); }
-  // Up to the cap, of "GameMoney", "Exp", "JobExp", "Equip_Item", "Material_Normal" or "Material_Rare"; else 0.
+  // What is left up to the cap for "GameMoney", "Exp", "JobExp", "Equip_Item", "Material_Normal" or "Material_Rare"; else 0.
   int32_t GetLeftValue(std::string_view type);
 
   // Gains that have already been cut to the caps.
@@ -36,7 +36,7 @@ class FocLocalRewards : public FOComponent {
   void AddMaterial_Normal(int32_t count) { Add(kMaterial_Normal, count); }
   void AddMaterial_Rare(int32_t count) { Add(kMaterial_Rare, count); }
 
-  // The service's totals, which come with the answer to a save of the named value. The origin is what the character had
+  // Takes over the service's totals from the answer to a save of `propName`. `originValue` is what the character had
   // of it then. Without a name they only count if they begin a new period.
   void SyncByWeb(std::string_view propName, const LocalRewardsInfo& webInfo, int32_t originValue);
   void Sync(std::string_view propName, const LocalRewardsInfo& info, int32_t originValue) { SyncByWeb(propName, info, originValue); }
@@ -64,7 +64,7 @@ class FocLocalRewards : public FOComponent {
 
   std::array<Value, kCount> values_{};
   int64_t startTime_ = 0;  // UTC, in ticks
-  Ref<IESClass> caps_;     // of the character's level when the period began
+  Ref<IESClass> caps_;     // the row for the character's level at the start of the period
   DateTime nextReload_;
   bool isLoaded_ = false, isReloading_ = false;
 };

@@ -33,7 +33,7 @@ Promise<Response> FocItemInventory::OpenBox(int32_t handle, const char* logText,
     if (usable != UsedResp::Ok)
       return Translate({{UsedResp::ABOVE_USAGE_LEVEL, Code::AboveUsageLevel}, {UsedResp::TIME_EXPIRED, Code::FailedTimeExpired}}, usable,
                        Code::FailedUsable);
-    // It may be opening already.
+    // The box may be opening already.
     if (item->IsAwaitWebResponse()) return Code::FailedInvalidState;
     return client && client->PersistencyClient() && accepts(*item) ? Code::Success : Code::Failed;
   };
@@ -68,7 +68,7 @@ void FocItemInventory::ApplyBox(ItemInstance& box, const Response& answer) {
   if (const auto family = player.FamilyItems()) family->Update(answer.CurFamilyItemList);
   if (auto fellows = player.FellowInventory()) fellows->Add(answer.FellowDataList);
   if (auto vidarus = player.VidaruInventory(); vidarus && !answer.VidaruDataList.IsNull()) vidarus->Update(answer.VidaruDataList);
-  // The service lists companions for the boxes that quests count.
+  // The companion list is only there for boxes that quests count.
   if (answer.CompanionDataList.IsNull()) return;
   if (auto companions = player.FamilyCompanions(); companions && !answer.CompanionDataList.empty())
     companions->Add(answer.CompanionDataList);

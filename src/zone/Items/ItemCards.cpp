@@ -1,4 +1,4 @@
-// Cards in equipment. Of each class one works: the best one that is worn.
+// Cards in equipment. Of each class only the best card in the equipment is active.
 #include <algorithm>
 
 #include "data/IES/IESObject.h"
@@ -26,7 +26,7 @@ static PKS_ZC_CARD_ITEM_EQUIP_RESULT Result(EError error) {
 void FocItemInventory::Apply(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
   if (m_equipCards.empty()) return;
   const Scripting::BattleEvents event = Bit(Scripting::FindBattleEvent(msgId));
-  std::vector<CardPtr> listening;  // a card may change what is worn
+  std::vector<CardPtr> listening;  // a copy, because a card may change the equipment
   for (const auto& [classId, card] : m_equipCards)
     if (card->Events() & event) listening.push_back(card);
   for (const CardPtr& card : listening) card->Apply(target, msgId, msgBody);

@@ -1,4 +1,4 @@
-// Stacks: what was won and used reaches the service in portions, and partial stacks are merged.
+// Stacks: counts that were won and used are sent to the service in portions, and partial stacks are merged.
 #include <algorithm>
 
 #include "data/IES/IESObject.h"
@@ -48,7 +48,7 @@ Promise<> FocItemInventory::StoreCounts(const std::vector<ItemPtr>& items) {
   Seq<Promise<>> stored{empty};
   for (const ItemPtr& item : items) {
     UpdateItemAdd(item, false);
-    // The service sees everything in order, so the last of an item's counts stands for all.
+    // The service answers in order, so the promise of an item's last count stands for all.
     stored.Add(UpdateItemAdd(item, true));
   }
   return Promise<>::All(stored);
@@ -64,7 +64,7 @@ Promise<> FocItemInventory::SaveData() {
     const double remaining = token.Duration - (GetEngine()->Timestamp() - token.LastUsageTime);
     if (row && row->GetBoolOrDefault("Save") && remaining > 0) cooldowns.Set(token.ClassId, static_cast<int32_t>(remaining));
   }
-  // Also when there are none any more, else the service would keep the old ones.
+  // Also sends an empty list, else the service would keep the old ones.
   if (const auto service = client->PersistencyClient()) saves.Add(service->SendUnchecked(Web::QuerySaveGroupItemCooldown{cooldowns}));
   std::vector<ItemPtr> items;
   for (const auto& [handle, item] : m_items) items.push_back(item);
@@ -97,7 +97,7 @@ bool FocItemInventory::CreateItemByHuntAndCollect(std::string_view className, Ve
       rewards->AddMaterial_Rare(stackCount);
     }
   }
-  // A cap that is reached is no refusal.
+  // A reached cap isn't a failure.
   if (stackCount <= 0) return true;
   if (row->GetIntOrDefault(PropNames::MaxStackPerSlot) > 1) return OnReceiveCreateStackableItem(*row, stackCount, dropPos, overstack);
   int32_t created = 0;
@@ -137,7 +137,7 @@ void FocItemInventory::UpdatePostStackCount() {
     for (const ItemPtr& item : items) {
       if (item->StackCount() >= item->MaxStackCount()) continue;
       if (item->IsAwaitWebResponse() || item->HasChangedCount()) {
-        // The service would merge it without what it hasn't been told yet.
+        // The service would merge the stacks without the counts that it hasn't been told yet.
         m_changedInventory = true;
       } else if (!first) {
         first = item;
@@ -168,7 +168,7 @@ void FocItemInventory::MergeItemStackCount(const ItemPtr& srcItem, const ItemPtr
           if (const ItemPtr item = self->GetByGuid(guid)) {
             self->SetStackCountByWeb(item, count);
             item->StackItemMerge = true;
-            self->OnItemInfoUpdated(item);  // together with the removal, so that the client never counts too few
+            self->OnItemInfoUpdated(item);  // sent together with the removal, so that the client never shows too few
           }
         if (answer.RemoveItem != 0) self->RemoveItemByHandle(IES::GUIDGroup::GetHandle(answer.RemoveItem));
       })

@@ -26,7 +26,7 @@ namespace ZoneServerLib::Components::Basic {
 
 using namespace Packet::Message;
 
-// The first of the quests that the player is doing, main quests before sub-quests. 0 if it is doing none.
+// The first of the quests that is under way, main quests before sub-quests. 0 if none is.
 static int32_t RunningQuest(FieldObject& player, const Seq<Str>& quests) {
   const auto find = [&](auto among) {
     for (const Str& name : quests) {
@@ -39,7 +39,7 @@ static int32_t RunningQuest(FieldObject& player, const Seq<Str>& quests) {
   return main ? main : find(player.QuestSub());
 }
 
-// How many of each class so many crafts take.
+// The counts of materials, by class, for that many crafts.
 static OrderedMap<Str, int64_t> MaterialsOf(const IESClass& craft, int32_t count) {
   static NumberedNames names("Material"), counts("Material", "Count");
   OrderedMap<Str, int64_t> needs;

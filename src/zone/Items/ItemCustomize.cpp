@@ -1,4 +1,4 @@
-// New looks, items freed from their owner, and more room.
+// Changes of the character's look, unbinding of items, and more inventory slots.
 #include "data/IES/IESTableManager.h"
 #include "rules/ServiceCommon/BarrackUtil.h"
 #include "rules/ServiceCommon/PropNames.h"

@@ -32,7 +32,7 @@ NumberedNames optionSlot{"OptionSlot"}, optionSlotValue{"OptionSlotValue"};
 NumberedNames fixedOptionSlot{"FixedOptionSlot"}, fixedOptionSlotValue{"FixedOptionSlotValue"};
 const Sym kUseEquipBuff{"UseEquipBuff"}, kEquipBuffName{"EquipBuffName"}, kIsEquipItemBuff{"IsEquipItemBuff"};
 
-// The weapons decide on the stance.
+// The items in these slots decide on the stance.
 constexpr bool IsWeaponSlot(int32_t slot) { return slot == 0 || slot == 1; }
 
 size_t FixedOptionCount(ItemInstance& item) { return IES::GetStringArray(item, PropNames::FixedOption).size(); }

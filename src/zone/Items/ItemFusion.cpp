@@ -126,7 +126,7 @@ void FocItemInventory::FusionCardItemByWeb(const PKS_CZ_CARD_ITEM_FUSION& reques
 
   Things things{item};
   things.insert(things.end(), cards.begin(), cards.end());
-  // The price is the service's to know: it gets all the money.
+  // Only the service knows the price, so all earned money is stored first.
   Confirm(
       Kind::CardFusion, things, StorePayment({}, Parent()->GameMoney()), "{0} FusionItemByWeb Error {1}", result(Code::FAILED),
       [=, player = IES::GUIDGroup::GetGUID(Parent()->Handle())](IPersistencyClient& to) {

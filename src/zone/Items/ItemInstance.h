@@ -1,4 +1,4 @@
-// An item: a live object over a row of "Item", in somebody's hands or on the ground. The
+// An item: a live object over a row of "Item", in an inventory or on the ground. The
 // zone knows it by its handle, which it keeps for life, the web game service by an id.
 #pragma once
 
@@ -26,16 +26,16 @@ class ItemInstance final : public IMessageTarget, public AwaitsWeb, public std::
   class Card;
   using CardPtr = std::shared_ptr<Card>;
 
-  // The service has yet to give the item its final id.
+  // Whether the service must still give the item its final id.
   bool HasTemporaryGuid = true;
-  // Settles when the service has heard of the item, and of its counts that were sent so far.
+  // Settles when the service has stored the item, and the counts that were sent so far.
   Promise<> Stored = Promise<>::Resolved();
   // Makes the item's live object a child of the wearer's, whose formulas then sum it.
   ChildLink Worn;
 
   ItemInstance(GameEngine& engine, IESClass& row);
   ~ItemInstance();
-  // Gives its handle back. The rest stays readable.
+  // Gives the handle back. The other values stay readable.
   void Dispose();
 
   // The item's type, from its row.
@@ -51,14 +51,14 @@ class ItemInstance final : public IMessageTarget, public AwaitsWeb, public std::
   // The character that last used, carried or got the item; only for items with a script.
   Ptr<FieldObject> User() { return user_; }
 
-  // The id by which the service knows it; 0 if it doesn't.
+  // The service's id of the item; 0 if it has none.
   uint64_t Guid() const;
   HandleLease& Lease() { return lease_; }
   void Lease(HandleLease lease);
 
   // Stored values.
   int32_t StackCount();
-  // Also tells achievements of an increase.
+  // Also reports an increase to achievements.
   void StackCount(int32_t value);
   void SetLevel(int32_t level, int32_t exp);
   void SetTranscendence(int32_t transcendence);
@@ -66,7 +66,7 @@ class ItemInstance final : public IMessageTarget, public AwaitsWeb, public std::
   void SetExpireDateTime(DateTime expire);
   // Sets a property that the service stored. Computed properties stay as they are.
   void SetProp(std::string_view name, int32_t value);
-  // Unset without a time limit.
+  // Unset for an item without a time limit.
   std::optional<DateTime> GetExpireDateTime();
   bool IsExpired();
   DbItemObject ToDbItemObject();
@@ -80,7 +80,7 @@ class ItemInstance final : public IMessageTarget, public AwaitsWeb, public std::
   // Takes one of the two counts to send it to the service; ChangedCountAnswered follows with the answer.
   int32_t TakeChangedCount(bool consumed);
   void ChangedCountAnswered(int32_t count) { sentCount_ -= count; }
-  // By how much the stack is ahead of the service's.
+  // How much the stack differs from the service's count.
   int32_t UnconfirmedCount() const { return changedCountByHunt_ + changedCountByConsumed_ + sentCount_; }
 
   // Cards, in the order in which they came. Null if there is none.
@@ -89,11 +89,11 @@ class ItemInstance final : public IMessageTarget, public AwaitsWeb, public std::
   CardPtr RemoveCardSlot(uint64_t guid);
   CardPtr GetCard(uint64_t guid) const;
   bool ContainCardSlot(uint64_t guid) const { return bool(GetCard(guid)); }
-  // Whether no card, or that one, is cooling down.
+  // Whether no card, or not that one, is cooling down.
   bool CanUnequipCard() const;
   bool CanUnequipCard(uint64_t guid) const;
 
-  // For the script. Without one nothing happens, and nobody becomes the user.
+  // Calls of the script. They do nothing without one, and don't set the user.
   void OnCreate();
   void OnPostInit();
   GameCommon::ItemUseResponse OnUsed(Ptr<FieldObject> user);
@@ -104,10 +104,10 @@ class ItemInstance final : public IMessageTarget, public AwaitsWeb, public std::
   void OnRecalcCp();
   void OnRemove();
   bool IsUsableWebItem(const Seq<int32_t>& choices);
-  // And looks whether its time is over.
+  // Also checks whether the item has expired.
   void OnUpdate(Ptr<FieldObject> owner, double dt);
 
-  // The inventory that updates it, in the frames in which there is something to do.
+  // The inventory that updates the item, in frames in which it needs an update.
   void Inventory(FocItemInventory* value);
   void Update(FieldObject& owner, double dt);
 
@@ -131,7 +131,7 @@ class ItemInstance final : public IMessageTarget, public AwaitsWeb, public std::
   Util::Clock autoSyncDbClock_{1};
   Ptr<FieldObject> user_;
   HandleLease lease_;
-  std::vector<uint64_t> prevAddedGuids_;  // of the characters that have had it
+  std::vector<uint64_t> prevAddedGuids_;  // of the characters that have had the item
   std::vector<CardPtr> cards_;
   PacketSyncCache packetCache_;
   std::unique_ptr<Scripting::IItemScript> script_;
@@ -153,7 +153,7 @@ class ItemInstance::Card final : public ICard {
   Str CoolDownTime() override { return "CoolDownTime"; }
 
   bool IsCoolingDown() const;
-  // As far as the other one still cools down.
+  // Takes over the other card's remaining cooldown.
   void SetCoolTime(const Card& other);
   void SetCoolTime(double seconds);
   void ResetCoolTime() { SetCoolTime(0); }
@@ -162,7 +162,7 @@ class ItemInstance::Card final : public ICard {
   void OnUnequip();
   void OnUpdate(double dt);
   void OnEnteredMap();
-  // The battle events that the script answers.
+  // The battle events that the script handles.
   Scripting::BattleEvents Events() const { return events_; }
   void Apply(Ptr<FieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody);
 
@@ -177,12 +177,12 @@ class ItemInstance::Card final : public ICard {
 // Null, with a line in the log, if there is no such row.
 namespace ItemFactory {
 
-// With a new id, which is good until the service gives another one.
+// A new item with a temporary id, which the service replaces.
 ItemPtr CreateInstance(GameEngine& engine, int32_t classId);
 ItemPtr CreateInstance(GameEngine& engine, std::string_view className);
-// On the ground, without an id.
+// A new item on the ground, without an id.
 ItemPtr CreateFieldItemInstance(GameEngine& engine, std::string_view className);
-// As the service stored it.
+// An item with its stored values.
 ItemPtr LoadInstance(GameEngine& engine, const DbItemObject& dbInfo);
 
 }  // namespace ItemFactory

@@ -18,7 +18,7 @@ using namespace Packet::Message;
 
 namespace {
 
-// Sales of one item and of several have the same results, each in an enumeration of its own.
+// The results for one item and for several are equal, but in two enumerations.
 template <class To, class From>
 To ToResult(From result) {
   return Translate({{From::Success, To::SUCCESS},
@@ -30,7 +30,7 @@ To ToResult(From result) {
 }
 
 void NotifyHaveItemCheck(FieldObject& player) {
-  NotifyProgressMessage message;  // about no item in particular
+  NotifyProgressMessage message;  // for no item in particular
   player.OnReceiveQuestMsg(&player, QuestMsg::NotifyHaveItemCheck, &message);
 }
 

@@ -1,4 +1,4 @@
-// Better equipment, for money and materials. The service decides on the outcome.
+// Improvements of equipment, for money and materials. The service decides on the outcome.
 #include <algorithm>
 #include <cmath>
 
@@ -67,7 +67,7 @@ bool IsOneOf(ItemInstance& item, const ItemUtil::MaterialSet& set) {
   return std::ranges::any_of(set.items, [&](const auto row) { return row->ClassId() == item.ClassId(); });
 }
 
-// A table that is missing is an empty one.
+// Returns an empty table for a missing one.
 Ref<IESTable> Table(std::string_view idspace) {
   const auto table = IES::IESTableManager::GetTable(idspace);
   return table ? Ref<IESTable>(table) : IES::IESTableManager::CreateTable(idspace);
@@ -185,7 +185,7 @@ void FocItemInventory::EnchantItemByWeb(const PKS_CZ_ITEM_ENCHANT& request) {
       });
 }
 
-// A higher level to reach.
+// Transcendence raises the level that an item can reach.
 
 void FocItemInventory::ItemTranscendenceByWeb(const PKS_CZ_ITEM_TRANSCENDENCE& request) {
   using Code = PKS_ZC_ITEM_TRANSCENDENCE_RESULT::RESULT;
@@ -277,7 +277,7 @@ void FocItemInventory::ItemTranscendenceByWeb(const PKS_CZ_ITEM_TRANSCENDENCE& r
       });
 }
 
-// Levels, out of other equipment.
+// Level-ups by other equipment as material.
 
 void FocItemInventory::LevelUpItemByWeb(const PKS_CZ_ITEM_LEVEL_UP& request) {
   using Code = PKS_ZC_ITEM_LEVEL_UP_RESULT::RESULT;

@@ -1,4 +1,4 @@
-// Items that a character uses up, and how long those of a group must wait after that.
+// The use of items, and the cooldowns of their groups.
 #include "data/IES/IESTableManager.h"
 #include "rules/PureFormula/ItemUtil.h"
 #include "services/WebGameService/StoredCharacter.h"
@@ -17,7 +17,7 @@ const Sym kBoxKind{"BoxKind"}, kCooldownGroup{"CooldownGroup"}, kCooldownTime{"C
 
 ItemUseResponse CheckUse(ItemInstance& item, int32_t level) {
   using enum PureFormula::ItemUtil::UsedResp;
-  // Boxes open through the service.
+  // Boxes are opened by the service.
   if (!item.GetStringOrDefault(kBoxKind).empty()) return ItemUseResponse::FAILED_USABLE;
   switch (PureFormula::ItemUtil::CanBeUsed(item, level)) {
     case Ok:
@@ -38,7 +38,7 @@ ItemUseResponse FocItemInventory::UseItem(int32_t handle) {
   if (!item) return ItemUseResponse::FAILED;
   if (item->IsAwaitWebResponse()) return ItemUseResponse::FAILED_USABLE;
   if (item->ClassName() == "Soul_Crystal") {
-    // Only the dead need it, of whatever level.
+    // The item is only for dead characters, of any level.
     if (Parent()->IsAlive()) return ItemUseResponse::FAILED_INVALID_STATE;
   } else if (const auto result = CheckUse(*item, Parent()->Level()); result != ItemUseResponse::SUCCESS) {
     return result;

@@ -1,4 +1,4 @@
-// Properties that are numbered through, such as "Material1Count": each name is made once.
+// Names of numbered properties, such as "Material1Count", which are made once.
 #pragma once
 
 #include <string>

@@ -13,14 +13,14 @@ namespace ZoneServerLib {
 
 class PossessionBonus {
  public:
-  // By the name of the property that they add to.
+  // By the name of the property to which the option is added.
   using Options = OrderedMap<Sym, double>;
 
   explicit PossessionBonus(const char* tableId);
 
-  // For as long as the player lives.
+  // Lasts as long as the player's object.
   void Attach(FieldObject& player);
-  // Of all partners that count.
+  // Sums up the options of all partners that count.
   template <class Partners>
   void Sum(const Partners& partners) {
     Options sums;
@@ -30,12 +30,12 @@ class PossessionBonus {
     }
     Set(std::move(sums));
   }
-  // An option that isn't among the new sums keeps its last one.
+  // Options that are missing in the new sums keep their last value.
   void Set(Options sums);
   void Add(const Options& more);
   void Clear();
 
-  // Whether partners of that row's grade count, which the table says.
+  // Whether partners of that row's grade count, by the table.
   static bool Counts(const IESClass& partner, std::string_view tableName);
 
  private:

@@ -16,7 +16,7 @@ using namespace Packet::Message;
 using namespace ServiceCommon::IESNames;
 using GameCommon::EPropId;
 
-// All that an item has of its own; the rest its row and its scripts know.
+// Copies an item's own values; the others come from its row and scripts.
 static void CopyValues(const IES::MessageTarget& from, IES::MessageTarget& to) {
   for (const auto& [name, value] : from.IES()->InstanceProperties())
     if (!to.IES()->IsCP(name)) to.Set(name, value);
@@ -60,7 +60,7 @@ ItemPtr StorageItemInstance::Take(GameEngine& engine) {
   item->Lease(std::move(lease_));
   item->HasTemporaryGuid = false;
   for (const Card& card : cards_) item->AddCardSlot(card.Guid, card.ClassId, card.Level);
-  // So that it is watched again.
+  // Sets it again, which starts the check for the time's end.
   if (const auto expire = item->GetExpireDateTime()) item->SetExpireDateTime(*expire);
   item->OnPostInit();
   return item;
@@ -77,7 +77,7 @@ double StorageItemInstance::GetDisplayItemProperty(std::string_view propName, do
                                                                     IES::IESTableManager::GetTable("EquipmentQuality"));
 }
 
-// For the client.
+// Properties for the client.
 
 Seq<PKS_ZC_PROPERTY> StorageItemInstance::GetSyncProps() const {
   Seq<PKS_ZC_PROPERTY> props{empty};

@@ -25,16 +25,16 @@ class StorageItemInstance final : public IMessageTarget, public AwaitsWeb {
 
   explicit StorageItemInstance(IESClass& row);
 
-  // As the service stored it. Null, with a line in the log, if there is no such row.
+  // An item with its stored values. Null, with a line in the log, if there is no such row.
   static std::shared_ptr<StorageItemInstance> LoadInstance(const DbItemObject& stored);
-  // An item's way into the storage and back. It keeps its handle, which the old one loses.
+  // Turn an item into a stored one, and back. The new object takes over the handle.
   static std::shared_ptr<StorageItemInstance> Store(ItemInstance& item);
   ItemPtr Take(GameEngine& engine);
 
   int32_t StackCount() const;
   void StackCount(int32_t value);
   int32_t MaxStackCount() const;
-  // The id by which the service knows it.
+  // The service's id of the item.
   uint64_t Guid() const;
   const std::vector<Card>& Cards() const { return cards_; }
 

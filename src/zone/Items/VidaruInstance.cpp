@@ -53,7 +53,7 @@ void VidaruInstance::Update(const DbFamilyVidaru& record) {
   if (std::exchange(rank_, record.Rank) != rank_ && script_) script_->OnRankUp();
 }
 
-// With the player.
+// Equipping.
 
 void VidaruInstance::Equip() {
   owner_.BroadcastPacket_InRange(*GetAddPacket());

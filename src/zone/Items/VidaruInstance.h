@@ -1,5 +1,5 @@
-// A kupole of the family. Having it gives the player its possession options; the equipped one
-// is there for all to see, and its script works.
+// A kupole of the family. It gives the player its possession options; the equipped one
+// is visible to all, and its script runs.
 #pragma once
 
 #include <memory>
@@ -25,7 +25,7 @@ class VidaruInstance final : public IMessageTarget {
   int32_t Level() { return level_; }
   int32_t Grade();
   int32_t Rank() { return rank_; }
-  // Its options work on the player just for having it.
+  // Whether its possession options apply to the player.
   bool ApplyPossesss() { return applyPossesss_; }
   void Add(std::string_view optionName, double value) { possessOptions_[Sym(optionName)] = value; }
   const PossessionBonus::Options& PossessOptions() const { return possessOptions_; }
@@ -40,9 +40,9 @@ class VidaruInstance final : public IMessageTarget {
   void Equip();
   // False if it can't be unequipped yet.
   bool UnEquip();
-  // The service has refused it.
+  // Undoes the equipping, because the service has refused it.
   void TakeBack();
-  // Of the equipped one; tells the player's client what has changed.
+  // For the equipped kupole; tells the player's client of changes.
   void OnUpdate(double elapsedTime);
 
  private:

@@ -10,7 +10,7 @@ namespace ZoneServerLib {
 
 class FieldClientLookup {
  public:
-  // The sector is kept here so that a broadcast looks at nobody who is far away.
+  // With the player's sector, so that a broadcast can skip distant players without reading them.
   struct Entry {
     int32_t sectorX, sectorY;
     FieldObject* player;
@@ -28,7 +28,7 @@ class FieldClientLookup {
   const std::vector<Entry>& GetList() const { return list_; }
   int32_t Count() const { return static_cast<int32_t>(list_.size()); }
   bool AnyClient() const { return !list_.empty(); }
-  // Since somebody came or left.
+  // Seconds since the last player came or left.
   double UnchangedSeconds() const;
   Ptr<FieldObject> FirstOrDefault() const { return list_.empty() ? nullptr : list_.front().player; }
   Ptr<FieldObject> FindByHandle(int32_t handle) const;

@@ -182,7 +182,7 @@ void FieldMap::InitSector() {
 }
 
 void FieldMap::GetSectorCoordinate(Vec2 position, int32_t& i, int32_t& j) {
-  // Halves go to the even neighbour.
+  // nearbyint rounds halves to the even neighbour.
   i = (ToInt(std::nearbyint(position.X)) + XBegin()) / Sector::Size;
   j = (ToInt(std::nearbyint(position.Y)) + YBegin()) / Sector::Size;
 }

@@ -37,7 +37,7 @@ namespace ZoneServerLib {
 // When a map updates its objects.
 ENUM(FieldMapUpdateCondition, int32_t, Invalid, ServerDefault, Always, EntityExists, ClientExists);
 
-// How the manager puts objects on a map and takes them off, at once.
+// How the manager adds objects to a map and removes them at once.
 class IInoutProcess {
  public:
   virtual void Add(FieldObject& fo, Ptr<EnteredMapMessage> msg) = 0;
@@ -65,21 +65,21 @@ class FieldMap : public IMessageTarget, public IInoutProcess {
   GameCommon::FieldMapType FieldMapType{};
   ServiceCommon::ChannelStatus Status{};
   FieldMapUpdateCondition UpdateCondition = FieldMapUpdateCondition::Always;
-  int32_t ClientCountLimit = 0;  // none at 0
-  // Without a client and without a reserved place.
+  int32_t ClientCountLimit = 0;  // 0: no limit
+  // Seconds without a client and without a reserved place.
   double NoClientTime = 0;
   double ScriptUpdateTimer = 0;
   bool IsAutoField = false, IsInited = false, CollisionEnabled = true;
-  // Hear of each object that has come, and of each that has left.
+  // Raised for each object that has entered, and for each that has left.
   base::Event<Ptr<FieldObject>> FieldObjectEntered, FieldObjectLeave;
 
   FieldMap(GameEngine& engine, const Ref<PathFinder::NavInfo>& navInfo, IESClass& zone, int32_t channelId);
   ~FieldMap();
 
-  // Once, after the construction.
+  // Called once, after the construction.
   virtual void Init();
   virtual void InitScript();
-  // Takes everything off the map, which isn't used afterwards.
+  // Removes everything from the map, which can't be used afterwards.
   void Exit();
   void OnReloadXmlData(std::string_view fullPath);
   virtual Ptr<IESTable> GetGenTable();
@@ -96,9 +96,9 @@ class FieldMap : public IMessageTarget, public IInoutProcess {
   Str ChannelCode() { return channelCode_; }
   // Seconds that the map has run.
   double Time_Total() { return time_; }
-  // A map of its own for one group of players.
+  // Whether the map is for one group of players only.
   virtual bool IsInstanceZone();
-  // The manager closes a dungeon whose script has ended.
+  // False once a dungeon's script has ended; the manager then closes the map.
   virtual bool IsRunningScript() { return true; }
   Str Script() const;
   double ScriptUpdateTime() const;
@@ -131,15 +131,15 @@ class FieldMap : public IMessageTarget, public IInoutProcess {
   // The frame.
   virtual void Update(double elapsedTime);
   void UpdateNavMesh(double elapsedTime);
-  // Queued for the end of the frame, with the message that announces the object. A closed map takes nothing in: AddFieldObjectException.
+  // Queues the object for the end of the frame, with the message that announces it. AddFieldObjectException if the map is closed.
   void AddFieldObject(const std::shared_ptr<FieldObject>& fo, Ptr<EnteredMapMessage> msg = {});
   void AddFieldObject(Ptr<FieldObject> fo, Ptr<EnteredMapMessage> msg = {});
-  // `returnPool`: and disposes of it.
+  // `returnPool`: also disposes of the object.
   void RemoveFieldObject(FieldObject& fo, bool returnPool);
   void RemoveFieldObject(Ptr<FieldObject> fo);
   void Add(FieldObject& fo, Ptr<EnteredMapMessage> msg) override;
   void Remove(FieldObject& fo, bool returnPool) override;
-  // The object is on its way to another map: it stays where it is, but nobody finds it any more.
+  // The object is on its way to another map: it stays where it is, but look-ups no longer find it.
   void MoveToOtherMapRequest(FieldObject& fo);
 
   // Properties that clients are told of.
@@ -154,13 +154,13 @@ class FieldMap : public IMessageTarget, public IInoutProcess {
   Seq<Ptr<FieldObject>> GetFieldObjects(const Func<bool(FieldObject&)>& predicate);
   int32_t GetFieldObjectsCount(const Func<bool(FieldObject&)>& predicate);
   Seq<Ptr<FieldObject>> GetAliveFieldObjects(Vec2 center, double range, const Func<bool(FieldObject&)>& predicate = {});
-  // Until the function returns false. The second one takes all objects of the sectors that the range touches.
+  // Calls the function until it returns false. The second one visits all objects of the sectors that the range touches.
   void ForEachFieldObject(const Func<bool(FieldObject&)>& visit);
   Seq<Ptr<FieldObject>> GetFieldPlayer();
   const FieldClientLookup& Clients() const { return clients_; }
-  // On the map, or with a reserved place.
+  // Whether there is a client on the map, or a reserved place.
   bool AnyClient() const { return clients_.AnyClient() || ReserveClientCount() > 0; }
-  // Any thread may reserve.
+  // May be called from any thread.
   void AddReserveClient() { ++reserveClientCount_; }
   void RemoveReserveClient();
   int32_t ReserveClientCount() const { return reserveClientCount_; }
@@ -170,11 +170,11 @@ class FieldMap : public IMessageTarget, public IInoutProcess {
   bool ContainsMapFogData(int32_t groupId) const;
   Seq<Ptr<MapFogTile>> FindMapFogData(int32_t groupId) const;
 
-  // Each packet is encoded once, and only if somebody gets it.
+  // Encodes the packet once, and only if there is a receiver.
   void BroadcastPacket(const Packet::PKS_BASE& packet);
-  // To those who see the sender.
+  // Sends the packet to the players who see the sender.
   void BroadcastPacket_InRange(const Packet::PKS_BASE& packet, FieldObject& sender);
-  // A notice of the table, for everyone on the map or near an object.
+  // Sends a notice of the table to all players on the map, or to those near an object.
   void BroadcastNotice(std::string_view noticeMsgName, const Seq<Str>& args) { BroadcastNotice(0, noticeMsgName, args); }
   void BroadcastNotice(int32_t handle, std::string_view noticeMsgName, const Seq<Str>& args);
   void BroadcastNotice_InRange(Ptr<FieldObject> fo, std::string_view noticeMsgName, const Seq<Str>& args);
@@ -195,7 +195,7 @@ class FieldMap : public IMessageTarget, public IInoutProcess {
   void ForEachFieldObjectInArea(const Util::AreaDefiner& area, const Func<void(FieldObject&)>& method);
   Ptr<FieldObject> SelectNearestObject(Vec2 center, double range, const Func<bool(FieldObject&)>& condition = {},
                                        const Seq<int32_t>& excluded = {});
-  // The one whose body covers the place.
+  // The object whose body covers the place.
   Ptr<FieldObject> GetOccupyingObjectAt(Vec2 pos);
 
   // Collisions.
@@ -203,7 +203,7 @@ class FieldMap : public IMessageTarget, public IInoutProcess {
   void RegisterCollider(FocCollider& collider);
   bool UnregisterCollider(FocCollider& collider);
   void UpdateCollision(double elapsedTime);
-  // How to move the skill object out of the map's colliders.
+  // The movement that takes the skill object out of the map's colliders.
   Vec2 IsInCollisionArea(Ptr<FieldObject> user, Ptr<FieldObject> skill);
   Vec2 IsInCollisionArea(Vec2 startPos, double maxRange);
   // The movement from `start`, cut at the first active collider in the way.
@@ -219,7 +219,7 @@ class FieldMap : public IMessageTarget, public IInoutProcess {
   bool FindRandomPointAroundCircle(const PathFinder::NavigationPoint& centerPos, double radius, PathFinder::NavigationPoint& resultPos,
                                    bool suppressWarning = false);
   Vec2 GetRandomPointAroundCircle(Vec2 centerPos, double min, double max);
-  // On the mesh, at most `max` away. The center, with polygon 0, if there is no such place.
+  // A random place on the mesh, at most `max` away. The center, with polygon 0, if there is none.
   PathFinder::NavigationPoint GetRandPos(Vec2 centerPos, double min, double max);
 
   // Skill areas.
@@ -236,7 +236,7 @@ class FieldMap : public IMessageTarget, public IInoutProcess {
                                          const Ref<SkillUseInfo>& sui);
   virtual Ptr<FieldObject> AddFieldSkill(Ptr<FieldObject> owner, Ptr<IESClass> skillClass, const Ref<SkillPropertyInfo>& skillPropInfo,
                                          std::string_view skillObjectName, const Ref<SkillUseInfo>& sui);
-  // As near to the position as the mesh allows. The model is for those that look like a character.
+  // Placed as near to the position as the mesh allows. The model is for summons that look like a character.
   Ptr<FieldObject> AddSummonFieldObject(Ptr<FieldObject> owner, Ptr<IESClass> baseClass, Vec2 position, Vec2 lookdir,
                                         Ptr<IPropertyView> overridingProperties, Ptr<GameCommon::FieldObjectModelInfo> modelInfo);
   void RemoveMinionsByOwnerHandle(int32_t ownerHandle);
@@ -254,10 +254,10 @@ class FieldMap : public IMessageTarget, public IInoutProcess {
  protected:
   void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
 
-  // Of a dungeon: runs in place of the script's update. The map's age counts only then.
+  // Of a dungeon: runs instead of the script's update. The map's age counts only then.
   Func<void(double)> sequenceUpdates_;
   double mapAge_ = 0;
-  // When the clients that are still in the dungeon are disconnected.
+  // The time at which clients that are still in the dungeon are disconnected.
   std::optional<double> dungeonUserOutTime_;  // by the boot clock
 
  private:
@@ -320,7 +320,7 @@ class FieldMap : public IMessageTarget, public IInoutProcess {
   FieldHandleLookup handles_;
   std::vector<Sector> grid_;
   int32_t gridWidth_ = 0, gridHeight_ = 0;
-  bool isOutsideWatched_ = false;  // a client stands outside the grid
+  bool isOutsideWatched_ = false;  // a client is outside the grid
   Ref<const MapFogTiles> fog_;
 
   // Properties that clients are told of: all in one packet for those who enter, and what changed since the last frame.

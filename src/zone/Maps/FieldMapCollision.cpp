@@ -1,4 +1,4 @@
-// Obstacles push characters out, or keep them in, and stop those who dash into them.
+// FieldMap: colliders push characters out, or keep them in, and stop their dashes.
 #include <algorithm>
 #include <cmath>
 #include <limits>
@@ -18,7 +18,7 @@ namespace ZoneServerLib {
 
 namespace {
 
-// A push that is too short to matter.
+// Shorter pushes are ignored.
 constexpr double kMinPush = 0.1;
 
 void Push(FieldObject& owner, FocCollider& collider, Vec2 depth, bool isReversal) {
@@ -41,7 +41,7 @@ void Push(FieldObject& owner, FocCollider& collider, Vec2 depth, bool isReversal
   }
 }
 
-// How far along `direction`, a unit vector, the way from `start` meets the circle; nothing if it doesn't before `length`.
+// The distance along `direction`, a unit vector, at which the way from `start` meets the circle; unset if that is beyond `length`.
 std::optional<double> MeetCircle(Vec2 start, Vec2 direction, double length, double radius, bool isReversal) {
   const Vec2 end = start + direction * length;
   const double nearest = -(start * direction), height = start ^ direction;
@@ -63,7 +63,7 @@ std::optional<double> MeetCircle(Vec2 start, Vec2 direction, double length, doub
 std::optional<double> MeetBox(Vec2 start, Vec2 direction, double length, double half) {
   double in = -std::numeric_limits<double>::infinity(), out = -in;
   for (const auto& [from, step] : {std::pair{start.X, direction.X}, {start.Y, direction.Y}}) {
-    // Along an edge both are 0 by 0, which says nothing.
+    // Along an edge these are 0 / 0, that is NaN.
     const double a = (-half - from) / step, b = (half - from) / step;
     in = std::fmax(in, std::fmin(a, b));
     out = std::fmin(out, std::fmax(a, b));
@@ -90,7 +90,7 @@ void FieldMap::UpdateCollision(double) {
     FieldObject& owner = *collider->Parent();
     (collider->Passive() ? passiveColliders_ : activeColliders_).push_back({collider, &owner, owner.FactionName()});
   }
-  // Scripts hear of collisions, but what they take off the map leaves it later.
+  // By index, because scripts are called. Objects that they remove stay until the end of the frame.
   for (size_t i = 0; i < activeColliders_.size(); ++i)
     for (size_t j = 0; j < passiveColliders_.size(); ++j) DoCollisionTestAndResponse(activeColliders_[i], passiveColliders_[j]);
   for (size_t i = 0; i < activeColliders_.size(); ++i)
@@ -115,7 +115,7 @@ Vec2 FieldMap::IsInCollisionArea(Ptr<FieldObject> user, Ptr<FieldObject> skill) 
   return IsInCollisionArea(user->Position(), skill->GetInt("MaxRangeOnSummoner"));
 }
 
-// The first obstacle around the place decides, also for a circle that fits into it.
+// The first collider around the place decides, even if it is one that keeps the circle inside.
 Vec2 FieldMap::IsInCollisionArea(Vec2 startPos, double maxRange) {
   for (const auto& [collider, owner, faction] : activeColliders_) {
     const Vec2 from = startPos - collider->Position();

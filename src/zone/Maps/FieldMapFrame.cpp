@@ -1,4 +1,4 @@
-// A map's frame, and how objects come and go.
+// FieldMap: the frame, and the entry and exit of objects.
 #include <algorithm>
 #include <cmath>
 #include <utility>
@@ -40,7 +40,7 @@ constexpr std::string_view kLogger = "FieldMap";
 // Seconds without clients after which the objects sleep.
 constexpr double kSleepGraceTick = 5;
 
-// Each object that neither leaves nor moves to another map. An error is logged and ends only that object's turn.
+// Calls f for each object that neither leaves nor moves to another map. An error is logged and ends only that object's turn.
 template <class F>
 void ForEachStaying(const std::vector<std::shared_ptr<FieldObject>>& objects, const F& visit) {
   for (size_t i = 0; i < objects.size(); ++i) {
@@ -122,7 +122,7 @@ void FieldMap::Update_FieldObjects() {
   Update_ClientAroundSectors();
   isAnyUpdate_ = false;
   ForEachStaying(objects_, [this](FieldObject& fo) {
-    // Skill objects and fellows do their work wherever they are.
+    // Skill objects and fellows are updated even where no player sees them.
     const bool needToUpdate = IsWatched(fo) || fo.HasTag(EFOTag::FieldSkill) || (fo.HasTag(EFOTag::Fellow) && fo.Fellow() && !isTestZone_);
     isAnyUpdate_ |= needToUpdate;
     fo.Update(step_, needToUpdate);
@@ -225,7 +225,7 @@ void FieldMap::Update_FieldMapPropertySync() {
   BroadcastPacket(packet);
 }
 
-// Coming and going.
+// Entry and exit.
 
 void FieldMap::AddFieldObject(Ptr<FieldObject> fo, Ptr<EnteredMapMessage> msg) {
   if (auto* own = dynamic_cast<FieldObject*>(fo.get())) AddFieldObject(own->shared_from_this(), msg);

@@ -1,4 +1,4 @@
-// Questions about the ground, which the map's mesh answers.
+// FieldMap: questions about the ground, from the map's navigation mesh.
 #include "foundation/Util/Vec3.h"
 #include "navigation/PathFinder/NavInfo.h"
 #include "zone/Maps/FieldMap.h"

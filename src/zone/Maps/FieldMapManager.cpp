@@ -27,7 +27,7 @@ namespace {
 
 constexpr std::string_view kLogger = "FieldMapManager";
 
-// Unset for a category without a meaning, which only test zones may have.
+// Unset for an unknown category, which only test zones may have.
 std::optional<FieldMapType> TypeOf(IESClass& zone) {
   const Str name = zone.Category();
   const std::string_view category = name;
@@ -86,7 +86,7 @@ void FieldMapManager::Report() {
 }
 
 void FieldMapManager::CloseUnneeded() {
-  // Seconds without a client; the second is as long as clients wait for their dungeon.
+  // Seconds without a client after which a map closes. The second is for dungeons, and as long as clients wait for one.
   constexpr double kNoClientMapLifeTime = 60, kUnusedDungeonLifeTime = 100;
   const auto hasOpenSibling = [this](const MapPtr& map) {
     for (const auto& [code, other] : maps_)
@@ -147,7 +147,7 @@ FieldMapManager::MapPtr FieldMapManager::GetOrInitFieldMapForTest(int32_t zoneId
 
 Promise<FieldMapManager::MapPtr> FieldMapManager::GetOrWaitFieldMap(const Str& channelCode) {
   constexpr float kLongestWait = 100;
-  // The waits end with the manager.
+  // The manager's own timer, so that the waits end with it.
   return promiseTimer_
       .WaitUntil([this, channelCode](const TimeData& time) { return time.ElapsedTime > kLongestWait || maps_.contains(channelCode); })
       .Then([this, channelCode]() -> MapPtr {
@@ -200,7 +200,7 @@ void FieldMapManager::AddDungeonInstance(std::string_view dungeonName, const Str
   const Str zoneName = dungeon->GetString("ZoneName");
   const auto zone = IES::IESTableManager::GetClass("Zone", zoneName);
   if (!zone) return Logger::Log::Error(kCaller, "not found zone - {0}, {1}", dungeonName, zoneName);
-  ParseInt32(userCount);  // only checked: the choices tell who comes
+  ParseInt32(userCount);  // only checked: the players come from the choices
   const auto* choices = std::any_cast<Seq<UserChoiceData>>(&userChoices);
   if (const auto map = CreateDungeonMap(channelCode, *zone, *dungeon, choices ? *choices : Seq<UserChoiceData>(empty))) InitFieldMap(*map);
 }
@@ -243,7 +243,7 @@ int32_t FieldMapManager::RemoveUnusedMaps(int32_t zoneIdToKeep) {
   constexpr double kUnusedSeconds = 10;
   std::vector<Str> unused;
   for (const auto& [code, map] : maps_) {
-    // Somebody is about to enter a dungeon that hasn't begun.
+    // A player is about to enter a dungeon that hasn't begun.
     const bool isAwaited = map->IsInstanceZone() && !map->IsRunningScript();
     if (map->ClassId() != zoneIdToKeep && !map->AnyClient() && !isAwaited && map->Clients().UnchangedSeconds() > kUnusedSeconds)
       unused.push_back(code);
@@ -260,7 +260,7 @@ void FieldMapManager::Clear() {
 // All maps.
 
 void FieldMapManager::ForEach(const Func<void(FieldMap&)>& action) {
-  // The action may close maps and open new ones.
+  // A copy, because the action may close maps and open new ones.
   std::vector<MapPtr> maps;
   for (const auto& [code, map] : maps_) maps.push_back(map);
   for (const auto& map : maps) action(*map);
@@ -302,7 +302,7 @@ void FieldMapManager::UpdateInOut() {
     carryOut(token, handle, [&](FieldMap& map) { map.Remove(*token.fo, token.returnPool); });
   for (auto& [handle, token] : std::exchange(entering_, {}))
     carryOut(token, handle, [&](FieldMap& map) {
-      // It may have been disposed of meanwhile.
+      // The object may have been disposed of meanwhile.
       if (token.fo->Handle() == handle) map.Add(*token.fo, token.msg ? &*token.msg : nullptr);
     });
 }

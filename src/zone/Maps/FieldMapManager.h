@@ -1,7 +1,7 @@
-// The running maps by channel code. Each frame the manager steps them, then moves those
-// who leave and enter, then closes what nobody needs any more.
+// The running maps by channel code. Each frame the manager updates them, then carries out the
+// exits and entries, then closes maps that are no longer needed.
 //
-// Dungeons are asked for by a message with the key "FieldMapManager":
+// A dungeon is requested by a message with the key "FieldMapManager":
 // "AddDungeon.{dungeon}.{channel code}.{players}".
 #pragma once
 
@@ -38,22 +38,22 @@ class FieldMapManager {
   ~FieldMapManager();
 
   const OrderedMap<Str, MapPtr>& Maps() const { return maps_; }
-  // Of the maps that are open to everyone; brought up to date about once a second.
+  // The channels that are open to everyone; updated about once a second.
   const Seq<ServiceCommon::ChannelInfo>& ReportDataList() const { return report_; }
   void Update(double elapsedTime);
   void UpdateInOut();
 
   // Null if there is none.
   MapPtr TryGetByChannel(int32_t zoneId, int32_t channel) const;
-  // The channel is only looked for: a new map gets the next number, which in the client's process is always 0.
+  // `channel` is only used to find a map: a new one gets the next number, which in the client's process is always 0.
   MapPtr GetOrInit(int32_t zoneId, int32_t channel);
-  // An open map of the zone that takes players. A place on it is reserved for as long as the caller holds the map.
+  // An open map of the zone with room for a player. The place is reserved for as long as the caller holds the map.
   MapPtr GetOrInitFieldMap(int32_t zoneId);
   MapPtr GetOrInitFieldMapForTest(int32_t zoneId);
-  // Waits until the map is there, up to 100 seconds.
+  // Waits until the map exists, up to 100 seconds.
   Promise<MapPtr> GetOrWaitFieldMap(const Str& channelCode);
 
-  // Null if the zone is of another kind. A map whose code is taken isn't registered.
+  // Null for a zone of another kind. A map whose code is already taken isn't registered.
   MapPtr CreateFieldMap(IESClass& zone);
   MapPtr CreateDungeonMap(const Str& channelCode, IESClass& zone, IESClass& dungeon,
                           const Seq<ServerConfig::Redis::UserChoiceData>& userChoices);
@@ -70,7 +70,7 @@ class FieldMapManager {
   void BroadcastPacket(const Packet::PKS_BASE& packet);
   void OnReloadXmlData(std::string_view fullPath);
 
-  // Carried out once all maps are stepped, those who leave first.
+  // Carried out after the update of all maps, exits first.
   void EnterMap(int32_t zoneId, int32_t channel, const std::shared_ptr<FieldObject>& fo, Ptr<EnteredMapMessage> msg);
   void ExitMap(int32_t zoneId, int32_t channel, FieldObject& fo, bool returnPool);
 
@@ -95,7 +95,7 @@ class FieldMapManager {
   GameEngine& engine_;
   const Ptr<Threading::IUpdatePolicy<FieldMapManager>> updatePolicy_;
   OrderedMap<Str, MapPtr> maps_;
-  std::vector<MapPtr> closed_;                   // in the last frame: others may still look at them
+  std::vector<MapPtr> closed_;                   // closed in the last frame, and kept because others may still refer to them
   OrderedMap<int32_t, int32_t> lastChannelIds_;  // by zone
   int32_t skippedFrames_ = 0;
   Seq<ServiceCommon::ChannelInfo> report_{empty};

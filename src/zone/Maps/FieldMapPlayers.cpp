@@ -28,7 +28,7 @@ Ptr<FieldObject> FieldMap::GetFieldObject(const Func<bool(FieldObject&)>& predic
   return nullptr;
 }
 
-// Many.
+// Several objects.
 
 Seq<Ptr<FieldObject>> FieldMap::GetFieldObjects() {
   return GetFieldObjects([](FieldObject&) { return true; });
@@ -92,7 +92,7 @@ void FieldMap::UpdateSector(FieldObject& fo) {
   const auto sector = GetSector(fo.Position());
   const auto old = fo.Sector();
   if (!sector || sector == old) return;
-  // Triggers of monster generation stand nowhere.
+  // A MongenTrigger is at no place.
   if (fo.GetStringOrDefault(ServiceCommon::IESNames::PropNames::Script) == "MongenTrigger") return;
   if (old) old->Remove(fo);
   sector->Add(fo);

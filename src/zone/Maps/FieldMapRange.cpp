@@ -19,7 +19,7 @@ void FieldMap::ConvertRangeToSectorRange(Vec2 center, double range, int32_t& bx,
 
 namespace {
 
-// Each object whose circle reaches into the circle: sector by sector, row by row, in each in order of arrival.
+// Calls f for each object whose circle touches the circle: sector by sector, row by row, in each in order of arrival.
 template <class F>
 void ForEachInRange(FieldMap& map, Vec2 center, double range, const F& visit) {
   int32_t bx, by, ex, ey;

@@ -59,7 +59,7 @@ bool FieldMap::IsTargetOnTheSkillArea(int32_t skillOwnerHandle, Vec2 skillOwnerL
                                       Str& skillObjKey, double& totalHitTime) {
   skillObjKey = "";
   totalHitTime = 0;
-  // Only the oldest one counts.
+  // Only the oldest area counts.
   for (const SkillArea& area : skillAreas_) {
     if (area.skillOwnerHandle != skillOwnerHandle) continue;
     if (!CheckSkillArea(area, skillOwnerLookDir, targetPos, targetRadius)) return false;
@@ -161,7 +161,7 @@ IES::PropertyDictionaryView ViewOf(const Dict<Str, IESProperty>& properties) {
   return view;
 }
 
-// The NPCs of a wave, each where `choosePlace` says.
+// Creates the NPCs of a wave, each at a place from `choosePlace`.
 Seq<Ptr<FieldObject>> CreateWave(FieldMap& map, IESClass& wave, const Seq<Str>& additionalTags,
                                  const Dict<Str, IESProperty>& preOverrideProps, const Dict<Str, IESProperty>& overrideProps,
                                  const Func<PathFinder::NavigationPoint()>& choosePlace) {

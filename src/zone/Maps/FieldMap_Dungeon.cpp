@@ -139,7 +139,7 @@ void FieldMap_Dungeon::UpdateWaiting() {
 void FieldMap_Dungeon::UpdateRunning(double elapsed) {
   dungeonAge_ = Util::Time::GetBootTime() - startTime_;
   script_->OnUpdate(this, elapsed);
-  if (state_ != DungeonState::Running) return;  // decided in the last moment
+  if (state_ != DungeonState::Running) return;  // the end was decided in this update
   const bool isTimeOver = dungeonAge_ >= playTime_;
   const auto end = [this](DungeonClearReason reason) {
     script_->OnEnd(this, reason);
@@ -261,12 +261,12 @@ void FieldMap_Dungeon::OnPlayerLeave(FieldObject& fo) {
   if (!fo.HasTag(EFOTag::PC)) return;
   if (script_) script_->OnLeave(this, &fo);
   if (hosts_.Remove(fo.Handle())) {
-    // Nothing is lost once it has ended.
+    // After the dungeon's end the exit of its last player is no failure.
     if (hosts_.empty() && state_ < DungeonState::Failed) {
       state_ = DungeonState::Failed;
       ReportFailure(DungeonEndType::EscapeHost, fo.Handle());
     }
-  } else if (!guests_.Remove(fo.Handle()) && !userChoices_.empty()) {  // a private dungeon knows nobody's choice
+  } else if (!guests_.Remove(fo.Handle()) && !userChoices_.empty()) {  // a private dungeon has no list of members
     const auto client = fo.Client();
     Logger::Log::Error(kLogger, "Unknown FO Left. : {0}", client ? client->FamilyName() : Str());
   }
@@ -286,7 +286,7 @@ void FieldMap_Dungeon::ReqExitDungeonToUser(Ptr<FieldObject> fo, DungeonLeaveMes
   if (auto quests = player->QuestSub()) quests->RemoveTempQuests();
   ResurrectionPlayer(*player);
 
-  // Whether the player's place is the dungeon's exit from now on. A save that fails keeps nobody in.
+  // Whether the exit has been set as the player's place. A failed save doesn't keep the player in.
   const auto isPlaced = Ref<bool>::New(false);
   const auto persistency = player->Client()->PersistencyClient();
   auto saved = Promise<>::Resolved();

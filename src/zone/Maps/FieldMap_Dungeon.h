@@ -1,7 +1,7 @@
-// A map made for one group of players. It waits for them, runs the dungeon's script,
-// reports how each of them did, and sends them out.
+// A map for one group of players. It waits for them, runs the dungeon's script,
+// reports each player's result, and sends them out.
 //
-// Its life advances once per "UpdateInterval" of the dungeon's row.
+// It updates once per "UpdateInterval" of the dungeon's row.
 #pragma once
 
 #include "services/ServerConfig/Redis.h"
@@ -15,7 +15,7 @@ class FieldMap_Dungeon final : public FieldMap {
  public:
   ENUM(DungeonState, int32_t, None, Waiting, Ready, Running, Failed, End);
 
-  // The choices are those of the members, who are waited for.
+  // `userChoices` are those of the members, for whom the dungeon waits.
   FieldMap_Dungeon(GameEngine& engine, const Ref<PathFinder::NavInfo>& navInfo, IESClass& zone, int32_t channelId, IESClass& dungeon,
                    const Seq<ServerConfig::Redis::UserChoiceData>& userChoices);
   ~FieldMap_Dungeon();
@@ -39,7 +39,7 @@ class FieldMap_Dungeon final : public FieldMap {
   void FailedDungeon(DungeonEndType type, bool sendMsg = true);
   void ClearDungeon(DungeonClearReason reason = DungeonClearReason::Normal, int32_t raidPoint = 0, bool sendMsg = true);
   void ExitDungeon();
-  // For a player whose way to the service is about to close: the dungeon is lost, unless it has been cleared.
+  // For a player whose connection to the service is about to close: reports the dungeon as lost, unless it has been cleared.
   void ReportEscape(FieldObject& player);
   void ReqExitDungeonToUser(Ptr<FieldObject> player, DungeonLeaveMessage::LeaveType type);
   void BroadcastSanctumWarStartInfo();
@@ -51,14 +51,14 @@ class FieldMap_Dungeon final : public FieldMap {
  private:
   using Player = std::shared_ptr<FieldObject>;
 
-  // The rows of a category one after the other: the first is there from the start, 0 follows the last.
+  // Rows of a category in sequence: the first is active from the start, and 0 follows the last.
   struct ActionSequence {
     std::vector<int32_t> actions;
     size_t index = 0;
     int32_t Next();
   };
 
-  // The players who aren't on their way to another map.
+  // The players that aren't moving to another map.
   std::vector<Player> Members() const;
   bool IsCategory(std::string_view name) const;
 
@@ -88,7 +88,7 @@ class FieldMap_Dungeon final : public FieldMap {
   void ForEachReward(Report report, Apply apply);
   void ReportFailure(DungeonEndType type, int32_t exceptHandle = InvalidHandle);
   void ReportFailure(FieldObject& player, DungeonEndType type);
-  // False if the player's end or failure was reported before.
+  // False if the player's end or failure has been reported already.
   bool MarkReported(FieldObject& player);
   void LogReport(std::string_view event);
 
@@ -98,7 +98,7 @@ class FieldMap_Dungeon final : public FieldMap {
   DungeonState state_ = DungeonState::None;
   bool isCleared_ = false, isExitSet_ = false;
   WebGameService::Contracts::Models::Dungeon::DungeonPlayType playType_{};
-  int32_t dungeonType_ = 0;  // for the service
+  int32_t dungeonType_ = 0;  // for the service's requests
   int32_t playTime_ = 0;     // the limit, in seconds
   double readySince_ = 0;    // by the map's age
   double startTime_ = 0, dungeonAge_ = 0;

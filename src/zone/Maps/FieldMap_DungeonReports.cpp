@@ -1,5 +1,5 @@
-// The two ends of a dungeon: what the service is told of the start, of each member's result
-// and of failures, and what the members get for it. Answers may come when the map is gone.
+// FieldMap_Dungeon: reports to the service about the start, each member's result
+// and failures, and the members' rewards. Answers may come when the map is gone.
 #include <algorithm>
 
 #include "data/IES/IESTableManager.h"
@@ -79,7 +79,7 @@ Ptr<IPersistencyClient> PersistencyOf(FieldObject& player) {
 
 int32_t OverAllPoint(FieldObject& player) { return player.GetIntOrDefault("OverAllPoint"); }
 
-// Items that the dungeon may give, each once.
+// The items that the dungeon may give, without repetitions.
 Seq<Str> RewardItems(const Run& run) {
   OrderedSet<Str> names;
   if (run.rewards) {
@@ -110,7 +110,7 @@ bool IsSuccess(const Answer& answer, std::string_view what) {
   return false;
 }
 
-// Gives the player what the service has stored, and counts the clear. Without a rank there is no reward.
+// Gives the player the stored reward, and counts the clear. Without a rank there is no reward.
 template <class Answer>
 bool Reward(FieldObject& player, const Run& run, const Answer& answer) {
   if (run.rewardRank != 0) {
@@ -217,7 +217,7 @@ void FieldMap_Dungeon::StartDungeon() {
   if (!script_) return;
   if (const Str quest = dungeon_.GetStringOrDefault("QuestName"); quest.view().find('-') == std::string_view::npos) AddTempQuest(quest);
   script_->OnStart(this);
-  if (state_ == DungeonState::Failed) return;  // its row doesn't suit the script
+  if (state_ == DungeonState::Failed) return;  // the dungeon's row doesn't suit the script
   if (const auto log = GetEngine()->ReportLogProvider()) log->Log("DungeonStart", dungeon_.ClassName(), "");
   if (dungeon_.ContainsKey("GenTable")) AddActionSequences();
   if (IsCategory("RankingDungeon"))

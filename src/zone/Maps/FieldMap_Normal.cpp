@@ -18,7 +18,7 @@ using Packet::Message::PKS_ZC_FIELD_BOSS_REWARD;
 
 namespace {
 
-// What the messages about a boss have in common.
+// The fields that all messages about a boss have.
 template <class Message>
 Web::FieldBossEnd EndOf(FieldMap& map, const Message& msg) {
   Web::FieldBossEnd log;
@@ -34,7 +34,7 @@ Web::FieldBossEnd EndOf(FieldMap& map, const Message& msg) {
   return log;
 }
 
-// Null for all but connected players whose state is stored.
+// Null unless the object is a connected player with a persistence client.
 Ptr<IPersistencyClient> PersistencyOf(Ptr<FieldObject> fo) {
   const auto client = fo ? fo->Client() : nullptr;
   return client ? client->PersistencyClient() : nullptr;

@@ -68,7 +68,7 @@ class MongenManager {
  public:
   explicit MongenManager(FieldMap& map) : map_(map) {}
 
-  // In place of the groups that are there.
+  // Replaces all present groups.
   void LoadMongen(IESTable& genTable);
   void LoadMongen(IESTable& genTable, IESClass& genCls);
   void Add(const std::shared_ptr<IMongen>& mongen) { mongens_.push_back(mongen); }
@@ -76,7 +76,7 @@ class MongenManager {
   // At most one spawns in each call.
   void OnUpdate(double dtSec);
 
-  // Of the loaded table, empty without one.
+  // The name of the loaded table, empty without one.
   const Str& MongenFileName() const { return fileName_; }
   const Str& MongenIdspace() const { return idspace_; }
   const std::vector<std::shared_ptr<IMongen>>& Mongens() const { return mongens_; }

@@ -10,10 +10,10 @@ namespace ZoneServerLib {
 
 class Sector final {
  public:
-  // Of a side, in world units.
+  // The length of a side, in world units.
   static constexpr int32_t Size = 15;
 
-  // Kept by the map: a client is here or next to here, so the objects are updated.
+  // Set by the map while a client is in this sector or a neighbouring one; the objects are then updated.
   bool IsWatched = false;
 
   Sector(int32_t x, int32_t y) : x_(x), y_(y) {}
@@ -34,10 +34,10 @@ class Sector final {
   // A copy, which stays as it is when objects come and go.
   Seq<Ptr<FieldObject>> GetObjects();
   int32_t ClientCount() { return static_cast<int32_t>(players_.size()); }
-  // In the neighbouring sectors.
+  // The number of clients in the neighbouring sectors.
   int32_t CloseToClientCount();
   bool HasClient() { return !players_.empty(); }
-  // Here or next to it.
+  // Whether a client is in this sector or a neighbouring one.
   bool CloseToClient();
 
  private:
