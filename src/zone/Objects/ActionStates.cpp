@@ -40,7 +40,7 @@ Ptr<FieldObject> OnSameMap(FieldObject& fo, int32_t handle) {
   return map ? map->GetFieldObject(handle) : nullptr;
 }
 
-// Takes the body off the map, once.
+// Removes the dead object from the map, once.
 void RemoveBody(FieldObject& fo, bool& isRemoved) {
   if (isRemoved || !fo.CurrentMap()) return;
   isRemoved = true;
@@ -98,7 +98,7 @@ void State_FieldCharKnockBack::OnUpdate(FieldObject& fo, double step) {
     CutAtBorder(fo);
     updateKnockBack_ = false;
   }
-  // Its buff ends the throw; if there is none, the flight does.
+  // The throw ends with its buff, or without one at the end of the way.
   if (!fo.HasBuff(fo.CurrentAction() == KNOCKBACK ? "KnockBack" : "QuickMove")) fo.SetStateTrigger(IDLE);
 }
 
@@ -110,7 +110,7 @@ void State_FieldCharKnockBack::OnEnd(FieldObject& fo, const State&) {
   duration_ = -1;
 }
 
-// True if the way led off the mesh, and the object stands at its border now.
+// True if the way left the mesh; the object then stands at its border.
 bool State_FieldCharKnockBack::CutAtBorder(FieldObject& fo) {
   auto navigator = fo.Navigator();
   const auto agent = navigator ? navigator->PathAgent() : nullptr;
@@ -186,7 +186,7 @@ void State_FieldCharMove::OnUpdate(FieldObject& fo, double) {
       break;
     }
     case MovementRequestType::Dest: {
-      // Its functions may replace the request.
+      // A copy of the pointer, because the request's functions may replace it.
       const auto request = move->LastMoveDestRequest();
       WalkToDest(fo, *request, debugMsg);
       const bool isAble = fo.IsAbleToMove();
@@ -316,7 +316,7 @@ void State_NonPlayerCharDead::OnUpdate(FieldObject& fo, double) {
   if (ElapsedTime <= delayTime_ || isRemoved_ || !fo.CurrentMap()) return;
   auto* script = dynamic_cast<Scripting::INpcScript*>(fo.ScriptClass().get());
   if (script && !script->OnPostDead()) {
-    isRemoved_ = true;  // by whom the script likes
+    isRemoved_ = true;  // the script has removed it or will do so
   } else {
     RemoveBody(fo, isRemoved_);
   }

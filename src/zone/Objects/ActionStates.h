@@ -13,7 +13,7 @@ class ActionState : public FocActionAgent::StateMachine::StateBase {
   using State = GameCommon::ACTIONFSMSTATE;
 };
 
-// Until the animation of its appearance is over.
+// Lasts for the animation of the object's appearance.
 class State_FieldCharBorn final : public ActionState {
  public:
   void OnStart(FieldObject& fo, const State& previous) override;
@@ -32,7 +32,7 @@ class State_FieldCharIdle final : public StandingState {};
 class State_FieldCharFreeze final : public StandingState {};
 class State_FieldCharStun final : public StandingState {};
 
-// Hit, for as long as the hits' delays add up to. Not again within half a second.
+// The reaction to a hit, for the sum of the hits' delays. Not again within half a second.
 class State_FieldCharFlinch final : public StandingState {
  public:
   bool OnCheckChangeStateCondition(FieldObject& fo, const State& previous) override;
@@ -44,13 +44,13 @@ class State_FieldCharFlinch final : public StandingState {
   double stateEndTime_ = 0;  // in the object's time
 };
 
-// Clings to another object.
+// Attached to another object.
 class State_FieldCharAttached final : public StandingState {
  public:
   void OnUpdate(FieldObject& fo, double step) override;
 };
 
-// Thrown along the ground, at most to the border of the mesh.
+// Thrown along the ground, no farther than the border of the mesh.
 class State_FieldCharKnockBack final : public ActionState {
  public:
   void OnStart(FieldObject& fo, const State& previous) override;
@@ -65,13 +65,13 @@ class State_FieldCharKnockBack final : public ActionState {
   bool updateKnockBack_ = false;
 };
 
-// A state in which the object can walk, as its movement component was asked to.
+// The base of states in which the object can walk, by the requests of its movement component.
 class WalkingState : public ActionState {
  protected:
   static void StartWalk(FieldObject& fo, std::string_view debugMsg);
-  // A step in the wanted direction.
+  // One step in the requested direction.
   static void WalkAhead(FieldObject& fo, std::string_view debugMsg, bool look = true);
-  // A step to the wanted place.
+  // One step towards the requested place.
   static void WalkToDest(FieldObject& fo, const MoveDestRequest& request, std::string_view debugMsg);
   static bool IsComplete(FieldObject& fo, const MoveDestRequest& request);
 };
@@ -85,7 +85,7 @@ class State_FieldCharMove final : public WalkingState {
   bool onCompleteInvoked_ = false;
 };
 
-// There are no heights: a jump is a walk that can't be left before its time.
+// A walk that can't be left before its time: the zone knows no heights.
 class State_FieldCharJump final : public WalkingState {
  public:
   void OnStart(FieldObject& fo, const State& previous) override;
@@ -106,7 +106,7 @@ class State_PlayerDead final : public StandingState {
   bool isProcessDead_ = false;
 };
 
-// The killers get their due, then the body goes.
+// Rewards the killers; then the body is removed.
 class State_NonPlayerCharDead final : public StandingState {
  public:
   void OnStart(FieldObject& fo, const State& previous) override;
@@ -117,7 +117,7 @@ class State_NonPlayerCharDead final : public StandingState {
   bool isRemoved_ = false;
 };
 
-// Collected from once.
+// The resource was hit by a collector.
 class State_ResourceHit final : public ActionState {
  public:
   void OnStart(FieldObject& fo, const State& previous) override;

@@ -51,7 +51,7 @@ void StopIfMoving(FieldObject& owner) {
   if (IsMoving(owner)) owner.StopMove();
 }
 
-// The skill is over: on to what was asked for meanwhile.
+// The end of the skill: the next state is MOVE if a move was requested meanwhile.
 void Leave(FieldObject& owner) { owner.SetStateTrigger(IsMoving(owner) ? MOVE : IDLE); }
 
 bool IsAimedAtGround(ISkill& skill) {
@@ -59,13 +59,13 @@ bool IsAimedAtGround(ISkill& skill) {
   return condition == "ground" || condition == "groundwait";
 }
 
-// The last one serves for all that follow.
+// The n-th value of the list; its last one serves for all that follow.
 template <class T>
 T AtOrLast(const Seq<T>& list, int32_t index) {
   return list[std::min<size_t>(index, list.size() - 1)];
 }
 
-// Where the n-th object lies from the middle.
+// The offset of the n-th object from the middle.
 Vec2 Offset(const CreateSkillObjects& objects, int32_t index, Vec2 direction) {
   if (objects.Angles.empty() || objects.Dists.empty()) return {};
   return Util::MATH::AngleToVec(Util::MATH::VecToDegree(direction) + AtOrLast(objects.Angles, index)) * AtOrLast(objects.Dists, index);
@@ -265,7 +265,7 @@ void State_FieldCharAttack::OnUpdate(FieldObject& owner, double step) {
   }
 }
 
-// Hit times of what follows count from the start of this animation, except after a phase that begins anew.
+// Hit times count from the start of this animation, except after a phase that is repeated.
 bool State_FieldCharAttack::Cast(const Use& use) {
   const CasterState type = use.skill.ActiveType();
   if (type == CasterState::Casting && animElapsedTime_ > use.skill.CastingDuration()) {
@@ -391,7 +391,7 @@ void State_FieldCharAttack::Channeling(const Use& use) {
   if (skill.AllowMoveOnCast() && data && data->ChannelingType == ChannelingData::EChannelingType::moving) Moving(use);
 }
 
-// The objects of a held skill stay with its user.
+// The skill objects of a channelled or charged skill move with its user.
 void State_FieldCharAttack::MoveFieldSkills(const Use& use) {
   int32_t index = 0;
   for (const auto fieldSkill : use.skill.GetReferencedFieldSkillList()) {
@@ -438,7 +438,7 @@ void State_FieldCharAttack::Attack(const Use& use, double hitTime) {
   if (const auto fieldSkill = created ? created->FieldSkill() : nullptr) skill.AddReferencedFieldSkill(fieldSkill);
 }
 
-// Uses and walks.
+// Requests to use a skill, and walks.
 
 void State_FieldCharAttack::UseSkill(const Use& use) {
   auto battle = use.owner.Battle();
@@ -463,7 +463,7 @@ void State_FieldCharAttack::Moving(const Use& use) {
   FieldObject& owner = use.owner;
   auto move = owner.Mobility();
   if (!move || !owner.Navigator()) return;
-  // At the end of the walk: false if the target got away meanwhile.
+  // At the end of the walk. False if the target has got away meanwhile.
   const auto turnToTarget = [&] {
     const auto target = use.skill.ActiveCondition() == "target" ? ChaseTarget(owner) : nullptr;
     if (!target) return true;

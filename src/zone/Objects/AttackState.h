@@ -17,7 +17,7 @@ class State_FieldCharAttack final : public WalkingState {
   void OnEnd(FieldObject& owner, const State& next) override;
 
  private:
-  // The way on which the skill takes its user.
+  // The way along which the skill moves its user.
   struct FixedMoveInfo {
     bool IsWaiting = false;
     Vec2 DistPos, StartPos;
@@ -31,18 +31,18 @@ class State_FieldCharAttack final : public WalkingState {
     ISkill& skill;
   };
 
-  // The skill may leave the inventory while it is used.
+  // Null if the skill has left the inventory meanwhile.
   Ptr<ISkill> Skill(FieldObject& owner) const;
   void EnterPhase(const Use& use, GameCommon::CasterState phase);
   void FindSkillObjects(ISkill& skill);
   void MarkAreas(const Use& use);
-  // False if there is nobody to move to.
+  // False if the move needs a target and there is none.
   bool PlanFixedMove(const Use& use, const GameCommon::MovementData& data);
   void FixedMove(FieldObject& owner, const GameCommon::MovementData& data);
-  // Where the skill has taken its user after that time.
+  // The user's position on the fixed move at that time.
   Vec2 FixedMovePoint(FieldObject& owner, const GameCommon::MovementData& data, double time) const;
 
-  // True while its animation goes on.
+  // True while the phase's animation lasts.
   bool Cast(const Use& use);
   void Casting(const Use& use);
   void Charge(const Use& use);
@@ -57,13 +57,13 @@ class State_FieldCharAttack final : public WalkingState {
   void CancelSkill(const Use& use);
 
   FixedMoveInfo fixedMoveInfo_;
-  int32_t skillHandle_ = 0;  // none at 0; stays after the end
-  // Of the phase's animation; the objects of the first createSkillObjectIndex_ are there.
+  int32_t skillHandle_ = 0;  // 0: none; stays after the end
+  // The hit times of the phase's animation; the first createSkillObjectIndex_ skill objects exist already.
   Seq<double> hitTimes_{empty};
   int32_t createSkillObjectIndex_ = 0;
   CreateSkillObjects skillObjects_;
   Vec2 skillObjDirVec_;
-  // Seconds in the step of the fixed move, since the last repeat, in the animation.
+  // Seconds since the start of the fixed move's step, of the last repeat, and of the animation.
   double moveElapsedTime_ = 0, loopElapsedTime_ = 0, animElapsedTime_ = 0;
 };
 

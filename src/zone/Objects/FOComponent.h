@@ -1,4 +1,4 @@
-// The base of everything that a field object is made of. A component belongs to its
+// The base of all components of field objects. A component belongs to its
 // object, which calls it in the order in which the components were added.
 #pragma once
 
@@ -13,7 +13,7 @@ namespace ZoneServerLib::Components {
 
 class FOComponent {
  public:
-  // When the component is disposed of.
+  // Raised when the component is disposed of.
   base::Event<FOComponent*> Disposed;
 
   FOComponent() = default;
@@ -23,12 +23,12 @@ class FOComponent {
   // Null before OnAdded and after OnDispose.
   Ptr<FieldObject> Parent() const { return parent_; }
   Ptr<GameEngine> GetEngine() const;
-  // The player has gone, or there never was one. Answers of the service that come later are dropped.
+  // Whether the player has gone, or there never was one. Later answers of the service are then dropped.
   bool ClientDisposed() const;
   void HandleMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) { OnReceiveMsg(sender, msgId, msgBody); }
   void Dispose();
 
-  // Times are in seconds. An object calls the first three only on classes that have their own.
+  // Times are in seconds. An object calls the first three only on classes that override them.
   virtual void OnUpdate(double elapsedTime) {}
   virtual void OnLateUpdate(double elapsedTime) {}
   virtual void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) {}
@@ -36,7 +36,7 @@ class FOComponent {
   virtual void OnRemoved() {}
   virtual void OnDispose() {}
   virtual void OnChangedParentScript() {}
-  // The player's client has got all that it is told on entering the world.
+  // Called when the player's client has been sent everything for its entry into the world.
   virtual void OnEnterWorld() {}
   // The component's data for inspection tools.
   virtual Seq<RepresentData> DataList();
@@ -47,7 +47,7 @@ class FOComponent {
   FieldObject* parent_ = nullptr;
 };
 
-// Which calls a class has its own functions for.
+// Which of these functions a class overrides.
 struct Hooks {
   bool update, lateUpdate, receive;
 

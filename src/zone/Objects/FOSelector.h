@@ -13,9 +13,9 @@ using IFOSelector = Func<bool(FieldObject&)>;
 
 namespace FOSelector {
 
-// Asks all of them, also after one said no. There must be one.
+// Asks all selectors, even after one was false. There must be one.
 IFOSelector And(const Seq<IFOSelector>& selectors);
-// Asks until one says yes.
+// Asks until one is true.
 IFOSelector Or(const Seq<IFOSelector>& selectors);
 // Whether the object's position, or another point of it, lies in the area.
 IFOSelector Areal(const Ref<Util::AreaDefiner>& area, const Func<Vec2(FieldObject&)>& posSelector = {});

@@ -59,7 +59,7 @@ void FieldObject::Dispose() {
   disposed_ = true;
   Disposed();
 
-  // An object that shares its handle with another one gave it up before.
+  // Another object had its handle, so this one has none.
   if (Handle() == FieldMap::InvalidHandle) {
   } else if (HasTag(EFOTag::PC)) {
     IES::GUIDGroup::RemoveHandle(Handle());
@@ -165,7 +165,7 @@ bool FieldObject::RemoveComp(ComponentId type) {
   if (!slot) return false;
   if (compPasses_) throw InvalidOperationError("A component can't be removed while the object passes a call to all of them.");
   const auto at = std::find(compTypes_.begin(), compTypes_.end(), type) - compTypes_.begin();
-  // Its memory stays with the object, since it may be the one that asked for this.
+  // Kept until the object's end, because the call may come from the component itself.
   FOComponent* comp = removedComps_.emplace_back(std::move(comps_[at])).get();
   comps_.erase(comps_.begin() + at);
   compTypes_.erase(compTypes_.begin() + at);
@@ -237,7 +237,7 @@ int64_t FieldObject::Exp() { return GetIntOrDefault(Prop::Exp); }
 Str FieldObject::CollisionRelation() { return GetStringOrDefault("CollisionRelation"); }
 double FieldObject::MoveSpeed() { return Watch(&Watched::moveSpeed, Prop::MoveSpeed).Get(); }
 double FieldObject::CheckRange() {
-  // Most have none, and each frame asks.
+  // Most objects have none, but each frame reads it.
   IESProperty& range = watched_.checkRange;
   if (IESProperty::IsEmpty(range)) range = GetOrDefault(kCheckRange);
   return range.Get();

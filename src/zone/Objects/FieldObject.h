@@ -39,14 +39,14 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   std::weak_ptr<IMongen> Generator;
   // Handles of the objects that are told of this object's death.
   std::vector<int32_t> ObjToSendDeadMsg;
-  // The way to another channel or out of the world: see FieldObjectTravel.h.
+  // Moves to another channel or out of the world: see FieldObjectTravel.h.
   bool AlreadySaved = false, IsRunning_LeaveChannel = false, RunMoveToDungeon = false;
 
-  // A bare object: the factory gives it a handle, a row and a script.
+  // A bare object: FieldObjectFactory gives it a handle, a row and a script.
   static std::shared_ptr<FieldObject> NewInstance(GameEngine& engine, int32_t compCapacity = 0);
   explicit FieldObject(GameEngine& engine);
   ~FieldObject();
-  // Once, when the object leaves the world. Its memory stays until the end of the frame.
+  // Call it once, when the object leaves the world. Its memory stays until the end of the frame.
   void Dispose();
 
   Str Name();
@@ -54,26 +54,26 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   Str ToString() const override;
   Ptr<GameEngine> GetEngine() const { return &engine_; }
   Ptr<ZoneServerLib::Client> Client() const { return client_; }
-  // Throws if the object has one already.
+  // Throws if the object has a client already.
   void Client(Ptr<ZoneServerLib::Client> value);
   Ptr<FieldMap> CurrentMap() const { return map_; }
   void CurrentMap(Ptr<FieldMap> value) { map_ = value.get(); }
   bool IsOnField() const { return map_; }
-  // Kept by the map, which passes over objects that are about to leave it or to move to another one.
+  // Flags that the map sets. It skips objects that are about to leave it or to move to another one.
   bool IsAsleep() const { return hot_.asleep; }
   bool IsLeaving() const { return hot_.removalQueued || hot_.movesToOtherMap; }
   bool RemovalQueued() const { return hot_.removalQueued; }
   void RemovalQueued(bool value) { hot_.removalQueued = value; }
   bool MovesToOtherMap() const { return hot_.movesToOtherMap; }
   void MovesToOtherMap(bool value) { hot_.movesToOtherMap = value; }
-  // 1, 2, 3 ...
+  // Counts up from 1.
   int32_t GenerateDialogHandle() { return ++lastIssuedDialogHandle_; }
   int32_t LastIssuedDialogHandle() const { return lastIssuedDialogHandle_; }
 
-  // Place. Setting what is less than 0.001 away changes nothing.
+  // Place. A change of less than 0.001 is ignored.
   Vec2 Position() { return hot_.position; }
   void Position(Vec2 value);
-  // Of length 1. Near zero is no direction and is ignored.
+  // A vector of length 1. Values near zero are ignored.
   Vec2 LookDirection() { return lookDir_; }
   void LookDirection(Vec2 value);
   Vec2 Front() { return lookDir_; }
@@ -93,14 +93,14 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   void AddTag(EFOTag tag);
   void RemoveTag(EFOTag tag);
   int32_t TagBitFlags() const { return hot_.tags; }
-  // Besides the fixed tags an object can carry any text as one.
+  // Besides the fixed tags an object can have any text as a tag.
   bool HasTag(std::string_view tag);
   void AddTag(std::string_view tag);
   void RemoveTag(std::string_view tag);
   const std::vector<Str>& Tags() const { return tags_; }
 
-  // Components, at most one of each class, in the order in which they were added. None may
-  // come or go while the object passes a call to all of them. `Actual` stands in for T.
+  // Components, at most one of each class, in the order in which they were added. None may be added
+  // or removed while the object calls all of them. `Actual` is a class derived from T.
   template <class T, class Actual = T, class... Args>
   Actual& AddComp(Args&&... args) {
     auto comp = std::make_unique<Actual>(static_cast<Args&&>(args)...);
@@ -122,11 +122,11 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
     return RemoveComp(kComponentId<T>);
   }
   bool RemoveComp(ComponentId type);
-  // By the name of the class.
+  // Finds a component by the name of its class.
   FOComponent* GetComp(std::string_view name) const;
   const std::vector<std::unique_ptr<FOComponent>>& GetCompList() const { return comps_; }
 
-  // Each by the name that Components.def gives it, such as Buffs(). Null if the object has none.
+  // A getter for each component, by its name in Components.def, such as Buffs(). Null if the object has none.
 #define COMPONENT(Space, Class, Getter) \
   Ptr<Class> Getter() const { return GetComp<Class>(); }
 #include "zone/Objects/Components.def"
@@ -139,9 +139,9 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
 
   // Properties.
   bool HasHP();
-  // Reading may write: what is above MaxHP is cut to it.
+  // Reading may change it: HP above MaxHP are cut.
   double HP();
-  // Ignored at or below 0 if that is what it is already.
+  // A value of 0 or below is ignored if the HP are that already.
   void HP(double value);
   double MaxHP();
   void MaxHP(double value);
@@ -153,7 +153,7 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   int32_t StatusPoint();
   void StatusPoint(int32_t value);
   int64_t Exp();
-  // At the last save.
+  // The experience at the last save.
   int64_t OrgExp();
   // A row of CharacterTitle.
   int32_t Title();
@@ -164,7 +164,7 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   Str Faction();
   void Faction(std::string_view value);
   int32_t FactionId();
-  // The same name, to compare.
+  // The same name, for comparisons.
   Sym FactionName();
   double MoveSpeed();
   double CheckRange();
@@ -174,7 +174,7 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   // Damage taken from each attacker, by handle; its holders share it. See FieldObjectExtensions.h.
   Dict<int32_t, int32_t> ContributionList();
   void ContributionList(const Dict<int32_t, int32_t>& value) { contributionList_ = value; }
-  // Seconds; SP stands for MP here.
+  // Seconds. SP is the same as MP here.
   double LastHPRegenTime() { return lastHPRegenTime_; }
   void LastHPRegenTime(double value) { lastHPRegenTime_ = value; }
   double LastSPRegenTime() { return lastSPRegenTime_; }
@@ -183,10 +183,10 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   void RegenHpInterval(double value) { regenHpInterval_ = value; }
   double RegenSpInterval() { return regenSpInterval_; }
   void RegenSpInterval(double value) { regenSpInterval_ = value; }
-  // Grows while the player idles.
+  // Seconds that the player has been idle.
   double StayDuration() { return stayDuration_; }
   void StayDuration(double value) { stayDuration_ = value; }
-  // From a resurrection until the script has reacted to it.
+  // True from a resurrection until the script has handled it.
   bool IsResurrected() { return isResurrected_; }
   void IsResurrected(bool value) { isResurrected_ = value; }
   bool UpdateEnabled() { return updateEnabled_; }
@@ -201,9 +201,9 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   // Seconds: the object's own clock.
   double Time_Total() { return hot_.time; }
 
-  // States are asked for; the next update enters the most urgent one that is allowed.
+  // Requests a state; the next update enters the most urgent one that is allowed.
   void SetStateTrigger(GameCommon::ACTIONFSMSTATE state);
-  // Forgets what SetStateTrigger asked for.
+  // Drops the requests of SetStateTrigger.
   void ResetTriggers() { triggers_.Reset(); }
   void InitState() { ResetTriggers(); }
 
@@ -214,18 +214,18 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   void OnReceiveScriptMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<ScriptMsgBase> msgBody = {});
   void OnReceiveBattleMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody);
   void OnReceiveQuestMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody);
-  // By message id, such as "recalcStat". Done once, late in the frame.
+  // Queues recalculations by message id, such as "recalcStat". Each runs once, late in the frame.
   void RecalcByQueue(const Seq<Str>& msgId);
-  // "All" without a relation.
+  // Without a relation "All" is used.
   Seq<Ptr<FieldObject>> GetFieldCharInRange(std::string_view collisionRelation, double checkRange);
   // The object with that handle is told when this one dies.
   void AddDeadMsgLookUpObject(int32_t handle) { ObjToSendDeadMsg.push_back(handle); }
   void OnChangedParentScript();
-  // By the factory: the components and the row are there; everything is there.
+  // Called by the factory: FOCreated when components and row are there, FOInitialized when everything is.
   void FOCreated();
   void FOInitialized();
 
-  // To the object's own client, to everyone on the map, to those who see the object.
+  // Sends a packet to the object's own client, to all players on the map, or to those who see the object.
   bool SendPacket(const Packet::PKS_BASE& pks);
   void BroadcastPacket(const Packet::PKS_BASE& pks);
   bool BroadcastPacket_InRange(const Packet::PKS_BASE& pks);
@@ -237,22 +237,22 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
                           int32_t addedCount);
   // Counts a collected resource for the player's achievements.
   void SendCollectionResourceKillMessage();
-  // A blow of a collector at a resource.
+  // A collector's hit on a resource.
   void Collect(int32_t attacker, int32_t damage);
   void StartQuest(std::string_view questName, std::string_view groupName);
   void CompleteQuest(std::string_view questName, std::string_view groupName);
-  // Off the mesh it leads past the target, behind a faded screen.
+  // With `offmesh` the warp leads past the target, behind a faded screen.
   void Warp(Ptr<WarpDestMessage> message, bool offmesh = false);
-  // Of the player's fellow.
+  // Resurrects the player's fellow.
   void Resurrect();
-  // Half the health, all of it up to level 5.
+  // Restores half of the HP, or all of them up to level 5.
   void FreeResurrection();
-  // Takes the object off its map at once.
+  // Removes the object from its map at the end of the frame, without a death.
   void Suicide();
-  // Also those of its fellow.
+  // Also refreshes the abilities of its fellow.
   void RefreshAbilities();
   void RefreshSkill();
-  // By the player's quests.
+  // Whether the player's quests let it see the object.
   bool IsVisible(Ptr<FieldObject> pc);
   // Takes over the amount that the service confirmed. The flags tell the components of a gain or an expense.
   void SetGameMoney(int32_t gameMoney, bool sendGetMonenyMessageToFoc = false, bool sendSpendMonenyMessageToFoc = true);
@@ -269,10 +269,10 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
                                                      const Func<bool(FieldObject&)>& predicate = {});
   int32_t EnumerateFieldCharByRelationCount(double range, std::string_view relation, const Func<bool(FieldObject&)>& predicate = {});
   Ptr<FieldObject> FindNearestAliveFieldCharByRelation(double range, std::string_view relation, bool notInCombatOnly = false);
-  // Whether both belong together, as a player and its fellow do.
+  // Whether both have the same partner id, as a player and its fellow do.
   bool ComparePartnerID(Ptr<FieldObject> fo);
   bool IgnoreTargeting();
-  // The one it is after, and how near it wants to come. The handle is 0 if there is none.
+  // The chase target, and the range of the chase. The handle is 0 if there is none.
   int32_t ChaseTargetHandle();
   Ptr<FieldObject> ChaseTarget();
   void ChaseTarget(Ptr<FieldObject> value);
@@ -287,18 +287,18 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   // Objects in the aggro table that are targeting this one.
   Seq<Ptr<FieldObject>> GetWhoAreTargetingMe();
   bool IsInRange(Vec2 pos, double range);
-  // To the edge of the target's body.
+  // Measured to the edge of the target's body.
   bool IsTargetInMaxTargetRangeOfGivenSkill(Ptr<ISkill> skillInst, Ptr<FieldObject> target);
   bool IsTargetCloserThanMinTargetRange(Ptr<ISkill> skill, Ptr<FieldObject> target);
-  // InvalidOperationError if there is none.
+  // InvalidOperationError without a target.
   double GetDistanceToTarget();
-  // Where a moving target will be, and from where a skill would hit it there.
+  // Where a moving target will be, and from where the skill would hit it there.
   bool NeedToCalcNextTargetPos(Ptr<FieldObject> target);
   Vec2 CalcNextTargetPos(Ptr<FieldObject> target);
   Vec2 CalcSkillPosWithHitTime(Ptr<FieldObject> target, Vec2 nextTargetPos, int32_t skillClassId);
   // Adds the free standing places on a circle around the object.
   void GetSlots(Seq<Vec2>& outBuffer, double desiredDistance);
-  // Only towards a living object.
+  // Does nothing unless the target lives.
   void LookTarget(int32_t targetHandle);
   // Attacks. The Try methods return false if the attack isn't possible now.
   bool TryAttackTarget(int32_t targetHandle);
@@ -323,7 +323,7 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   bool IsInMove();
   bool IsInCombat();
   bool IsPlayer();
-  // The animation of the last attack doesn't allow the next one yet.
+  // Whether the animation of the last attack still forbids the next one.
   bool IsCurrentAttackHolding();
   bool IsAbleToToAttack();
   bool IsAbleToCastSkill();
@@ -332,7 +332,7 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   bool IsAbleToMove();
   bool IsAbleToJump();
   bool IsAbleToAttached();
-  // Alive, and no buff forbids it.
+  // Whether the object is alive and no buff forbids targeting it.
   bool IsAbleToTargeting();
   bool IsAbleToUseCompanion();
   bool IsAbleToChangeLookdir(Vec2 dir);
@@ -346,11 +346,11 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   // Seconds since the last jump.
   double JumpElapsedCooltime() const { return hot_.time - LastJumpUseTime; }
   void ResetState();
-  // Both ask for the idle state.
+  // Both request the idle state.
   void StopAction();
   void StopMove();
 
-  // Passed on to the components.
+  // These call the component of that name.
   void ApplyBuffs(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
   void ApplyAbilities(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
   void ApplyItemEquipments(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
@@ -371,7 +371,7 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   void SetPosition(Vec2 dest);
   // Durations in seconds.
   void MoveToBeginPosFadeInOut(Ptr<FieldMap> zone, float inDuration, float outDuration, float waitTime);
-  // Of the navigation agent, 0 without one.
+  // The navigation agent's position, 0 without one.
   Vec3 GetAgentPos();
   int32_t GetPolyId();
   int32_t Gender();
@@ -381,9 +381,9 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   int32_t FellowHandle();
   void AddTmpFellowHandle(int32_t handle);
   void RemoveAllAndSuicideTmpFellow();
-  // By one of the choices that the data tables offer.
+  // `choice` is one of those in the data tables.
   void Resurrection(std::string_view choice);
-  // Whether the player has discovered it.
+  // Whether the player has discovered the object.
   bool FindDistrictObj(std::string_view districtObjName);
   // A player's quests.
   Ptr<ProgressCheckerCommon> GetProgressChecker(std::string_view className);
@@ -396,7 +396,7 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   int32_t TokenMulLocalRewardValue();
   // The answer to a purchase; an empty error is success.
   void SendSanctumWarShopItemUsed(int32_t shopId, double timestamp, std::string_view error);
-  // Another file of the behaviour tree.
+  // Loads another file for the behaviour tree.
   void SetBehavior(std::string_view fileName);
 
  protected:
@@ -406,13 +406,13 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   // The fields that the map's passes and range searches read, in one cache line.
   struct alignas(64) Hot {
     Vec2 position;
-    double radius = -1;  // below 0: not read yet
+    double radius = -1;  // below 0: must be read from the properties
     double time = 0, lastChecked = 0;
     int32_t tags = 0;
     int16_t sectorX = -1, sectorY = -1;
     bool removalQueued = false, movesToOtherMap = false, asleep = false, positionChanged = false;
   };
-  // The last known values of properties that each frame needs; empty: not read yet.
+  // The last known values of properties that each frame needs; empty: must be read.
   struct Watched {
     IESProperty hp, updateInterval, moveSpeed, faction, checkRange;
     Sym factionName;
@@ -442,23 +442,23 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   Vec2 lookDir_;
   GameCommon::TransitionRequests triggers_;
   bool updateScriptEnabled_ = true, updateEnabled_ = true, isResurrected_ = false, disposed_ = false;
-  uint8_t recalculations_ = 0;  // a bit for each that was asked for
+  uint8_t recalculations_ = 0;  // a bit for each recalculation that is requested
 
   void* places_[static_cast<size_t>(ComponentId::Count)] = {};
   std::vector<FOComponent*> updated_, lateUpdated_, receivers_;
   std::vector<std::unique_ptr<FOComponent>> comps_;
-  std::vector<ComponentId> compTypes_;  // beside comps_
-  int32_t compPasses_ = 0;              // calls to all components that are under way
+  std::vector<ComponentId> compTypes_;  // the classes of comps_, in the same order
+  int32_t compPasses_ = 0;              // the number of calls to all components that are under way
 
   std::shared_ptr<Scripting::IFieldObjectScript> script_;
-  // Both may still be at work when they are given up, so they stay as long as the object.
+  // Kept as long as the object, because they may still be running when they are replaced.
   std::shared_ptr<Scripting::IFieldObjectScript> disposedScript_;
   std::vector<std::unique_ptr<FOComponent>> removedComps_;
   Util::Clock scriptClock_, rangeClock_;
   double scriptDeltaTime_ = 0;
   Subscription propertyChanges_;
   Watched watched_;
-  std::vector<std::weak_ptr<FieldObject>> fieldCharsInRange_;  // also those who have left the map since
+  std::vector<std::weak_ptr<FieldObject>> fieldCharsInRange_;  // may include objects that have left the map since
   std::vector<Str> tags_;
   Ref<IESObject> titleObject_;
   Dict<int32_t, int32_t> contributionList_;

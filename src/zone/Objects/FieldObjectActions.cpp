@@ -1,4 +1,4 @@
-// Rewards, quests and warps of an object.
+// FieldObject: rewards, quests and warps.
 #include <cmath>
 
 #include "rules/GameCommon/Idspace.h"
@@ -57,7 +57,7 @@ void FieldObject::SendDungeonRewardMessage(const DungeonRewardMessage& msgBody) 
   if (!HasTag(EFOTag::PC)) return;
   if (auto items = Items()) items->ReflectionItems(msgBody.createdItemList, msgBody.updatedItemList, true);
 
-  // Sums as the service has them, also where they equal the zone's: that one counts what isn't stored yet.
+  // The service's sums are taken over even if they equal the zone's, which include earnings that aren't stored yet.
   const int32_t money = msgBody.CurrentGameMoney.value_or(0);
   if (money > 0) SetGameMoney(money, false, true);
   const int64_t exp = msgBody.CurrentCharExp.value_or(0);
@@ -71,7 +71,7 @@ void FieldObject::SendDungeonRewardMessage(const DungeonRewardMessage& msgBody) 
 void FieldObject::SetGameMoney(int32_t gameMoney, bool sendGetMonenyMessageToFoc, bool sendSpendMonenyMessageToFoc) {
   auto cash = FamilyCash();
   if (!cash) return;
-  // The service doesn't count what it hasn't been told yet.
+  // The service's sum lacks the money that isn't stored yet.
   cash->SendgameMoneyMessageToFocComponent(gameMoney + cash->GetAddGameMoney(), sendGetMonenyMessageToFoc, sendSpendMonenyMessageToFoc);
   cash->SetGameMoneyByWeb(gameMoney);
 }
@@ -129,7 +129,7 @@ bool FieldObject::IsVisible(Ptr<FieldObject> pc) {
   return sync && sync->GetVisibleStateByQuest(*this).isVisible;
 }
 
-// Place and life.
+// Warps, resurrections and deaths.
 
 void FieldObject::Warp(Ptr<WarpDestMessage> message, bool offmesh) {
   const Vec2 dest{message->x, message->y}, look{message->lookX, message->lookY};

@@ -14,23 +14,23 @@ class IFOCreator {
  public:
   virtual ~IFOCreator() = default;
 
-  // The bare object with its components and tags.
+  // Creates the object with its components and tags.
   virtual std::shared_ptr<FieldObject> Create(GameEngine& engine, const FOCreationSettings& settings) = 0;
-  // Components that depend on the row, which is there by now.
+  // Adds components that depend on the row.
   virtual void ConditionalComponent(FieldObject& fo) {}
-  // Once the script has begun.
+  // Called once the script has begun.
   virtual void AfterInitialize(FieldObject& fo, const FOCreationSettings& settings) {}
 };
 
 class FieldObjectFactory final {
  public:
-  // Knows the zone's own kinds: see ObjectCreators.cpp.
+  // Registers the creators of the zone's own types: see ObjectCreators.cpp.
   explicit FieldObjectFactory(GameEngine& engine);
 
   // The table is also the category of the scripts. A creator of the same name is replaced, with a warning.
   void Register(const Str& name, const Str& tableName, std::unique_ptr<IFOCreator> creator);
   bool Unregister(std::string_view name);
-  // A type without a creator, or one that fails, gives an object without components.
+  // An unknown type, or a creator that fails, gives an object without components.
   std::shared_ptr<FieldObject> Create(std::string_view typeName, int32_t handle, Ptr<IESClass> baseClass,
                                       Ptr<FOCreationSettings> settings = {});
 

@@ -1,4 +1,4 @@
-// An object from frame to frame, and the messages that reach it.
+// FieldObject: the frame, and messages.
 #include "foundation/ChromeProfileAspect/ChromeProfileManager.h"
 #include "foundation/Logger/Log.h"
 #include "rules/ServiceCommon/PropNames.h"
@@ -31,10 +31,10 @@ namespace {
 constexpr std::string_view kLogger = "FieldObject";
 const Sym kUpdateInterval{"UpdateInterval"}, kPosX{"PosX"}, kPosY{"PosY"};
 
-// Seconds that an object runs on after its map last needed it.
+// Seconds until an object falls asleep after its map last needed it.
 constexpr double kGraceTime = 2;
 
-// In the order in which they are passed to the script.
+// In the order in which the script is told of them.
 constexpr std::string_view kRecalculations[] = {ScriptMsg::recalcStat, ScriptMsg::recalcSkillBase};
 
 }  // namespace
@@ -176,7 +176,7 @@ void FieldObject::CheckFieldObjectsInRange() {
     return false;
   };
 
-  // The calls may change anything, so the list is in order before the first of them.
+  // The script's functions may change anything, so both lists are complete before the first call.
   std::vector<std::shared_ptr<FieldObject>> left, entered;
   std::erase_if(fieldCharsInRange_, [&](const std::weak_ptr<FieldObject>& known) {
     const auto fo = known.lock();
@@ -249,7 +249,7 @@ void FieldObject::OnReceiveScriptMsg(Ptr<IMessageTarget> sender, std::string_vie
 }
 
 void FieldObject::ScriptClass(std::shared_ptr<Scripting::IFieldObjectScript> value) {
-  ClearMsg();  // the old one may have been the handler
+  ClearMsg();  // the old one may have set the handler
   script_ = std::move(value);
   if (script_) OnChangedParentScript();
 }

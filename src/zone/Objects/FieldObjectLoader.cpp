@@ -48,7 +48,7 @@ using WebGameService::Contracts::Models::Persistency::DbJobObject;
 
 namespace {
 
-// Nothing for a component that is missing, or for data that is.
+// Calls `call` if both the component and the data exist.
 template <class Comp, class Data, class Call>
 void Load(Ptr<Comp> comp, const Data& data, const Call& call) {
   if (comp && !data.IsNull()) call(*comp, data);
@@ -86,7 +86,7 @@ void SetFamilyInfo(FieldObject& player, const FamilyLoadInfo& family, const PcLo
     if (family.CurrentCash) cash->LoadCash(*family.CurrentCash);
     cash->LoadGameMoney(family.CurrentGameMoney);
   }
-  // These record nothing before they are loaded, and a new family has no lists yet.
+  // These record nothing before Load, and a new family has no lists yet.
   if (auto wiki = player.PlayWiki()) wiki->Load(family.WikiList);
   if (auto quests = player.DailyQuest()) quests->Load(family.DailyQuestList);
   Load(player.FamilyItems(), family.FamilyItems);
@@ -119,7 +119,7 @@ void SetItemInventory(FieldObject& player, const Seq<DbItemObject>& stored, cons
 
 }  // namespace
 
-// The order counts: some components read what others have loaded.
+// The order matters: some components read what others have loaded.
 void LoadPc(FieldObject& character, const FamilyLoadInfo& family, const PcLoadInfo& charInfo) {
   if (auto sync = character.Synchronize()) sync->UpdatePcInfo(charInfo, family);
   character.Title(charInfo.CharTitleId);

@@ -8,7 +8,7 @@
 namespace ZoneServerLib::Extensions::FieldObjectLoader {
 
 void LoadPc(FieldObject& character, const FamilyLoadInfo& familyLoadInfo, const PcLoadInfo& charInfo);
-// The look of a character, for an NPC.
+// Sets the look of an NPC.
 void SetCharLoadInfo(FieldObject& character, const CharLoadInfo& info);
 void DefaultActiveSkillFromData(FieldObject& fo, bool init);
 void TakeAndEquipDefaultItems(FieldObject& fo);

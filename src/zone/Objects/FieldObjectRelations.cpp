@@ -1,5 +1,5 @@
-// On whose side an object is, whom it is after, and what it can do to them. Fellows and summons
-// take the side of their owners.
+// FieldObject: relations, targets and ranges. Fellows and summons have
+// the relations of their owners.
 #include <limits>
 #include <vector>
 
@@ -82,7 +82,7 @@ Relation FieldObject::GetRelation(int32_t owner, Sym mine, FieldObject& other) {
   return faction == kSummon ? Relation::FriendSummon : faction == kFellow ? Relation::FriendFellow : Relation::Friend;
 }
 
-// Which relations a row of RelationGroup names, as bits; none, and a log line, if there is no such row.
+// The relations of a row of RelationGroup, as bits; none, and a log line, if there is no such row.
 static uint32_t RelationsOf(std::string_view group) {
   static const std::vector<Sym> columns = [] {
     std::vector<Sym> names;
@@ -203,7 +203,7 @@ double FieldObject::GetDistanceToTarget() {
   return Position().DistanceTo(target->Position());
 }
 
-// Only a target that comes straight at the object will be hit where it is now.
+// False for a target that comes straight towards the object: a skill hits it where it is now.
 bool FieldObject::NeedToCalcNextTargetPos(Ptr<FieldObject> target) {
   auto navigator = Navigator();
   if (!navigator || !navigator->PathAgent() || !target) return false;

@@ -1,4 +1,4 @@
-// Whether an object may act, and what it passes on to its components.
+// FieldObject: whether it may act, and calls that go on to its components.
 #include <cmath>
 
 #include "behavior/BehaviorTree/IBehavior.h"
@@ -55,7 +55,7 @@ bool IsAnyOf(GameCommon::ACTIONFSMSTATE state, States... states) {
   return ((state == states) || ...);
 }
 
-// Whether a buff says so.
+// Whether a buff has this effect.
 bool HasFlag(const FieldObject& fo, bool (FocBuffInventory::*flag)() const) {
   const auto buffs = fo.Buffs();
   return buffs && ((*buffs).*flag)();
@@ -193,7 +193,7 @@ void FieldObject::ApplyBuffs(Ptr<FieldObject> target, std::string_view msgId, Pt
 
 void FieldObject::ApplyAbilities(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
   const Scripting::BattleEvents event = Bit(Scripting::FindBattleEvent(msgId));
-  // Scripts may learn and forget abilities.
+  // Copies of the pointers, because scripts may learn and forget abilities.
   const auto apply = [&](const std::vector<std::shared_ptr<AbilityInstance>>& abilities) {
     for (size_t i = 0; i < abilities.size(); ++i)
       if (abilities[i]->IsActivated() && abilities[i]->Events() & event) std::shared_ptr(abilities[i])->Apply(target, msgId, msgBody);
@@ -321,7 +321,7 @@ void FieldObject::SetCash(const ServiceCommon::CashSimpleInfo& info) {
 
 void FieldObject::SetGameMoneyByZone(int32_t gameMoney) {
   const int32_t current = GameMoney();
-  // Inside the client no more than a day's share can be earned.
+  // Inside the client the earnings of a period are limited.
   if (const auto limits = engine_.IsLocal() ? IES::IESTableManager::GetTable("LocalRewards") : nullptr) {
     auto rewards = LocalRewards();
     const int32_t added = PureFormula::LocalRewardsLimitation::ClampAddGameMoney(

@@ -35,7 +35,7 @@ Promise<> StartSaves(FieldObject& player, Client& client) {
   return saves;
 }
 
-// Once the player has gone there is nobody to tell.
+// Does nothing if the player has gone.
 void Reply(const Player& player, const PKS_ZC_LEAVE_CHANNEL& reply) {
   if (const auto client = player->Client()) client->OnLeaveChannel(&reply);
 }
@@ -88,7 +88,7 @@ void FieldObjectTravel::LeaveDungeon(FieldObject& player) {
 Promise<> FieldObjectTravel::NotifyLeaveWorldAndSaveData(FieldObject& player) {
   if (player.AlreadySaved || !player.Client()) return Promise<>::Resolved();
   LeaveDungeon(player);
-  // The client may lose its connection and its player meanwhile.
+  // Held, because the client may lose its connection and its player meanwhile.
   const auto client = player.Client()->shared_from_this();
   const auto persistency = client->PersistencyClient();
   const auto saves = StartSaves(player, *client);
@@ -123,7 +123,7 @@ Promise<> FieldObjectTravel::LeaveChannelAndSaveData(FieldObject& player) {
   return client->LeaveSave = StartSaves(player, *client)
                                  .Then([setStatus] { setStatus(PersistencyStatus::Closed); },
                                        [setStatus, player = player.shared_from_this()](const std::exception_ptr& error) {
-                                         // The next leave saves again.
+                                         // The save failed, so the next leave saves again.
                                          setStatus(PersistencyStatus::Ready);
                                          player->AlreadySaved = false;
                                          std::rethrow_exception(error);
@@ -152,7 +152,7 @@ Promise<> FieldObjectTravel::OnLeaveChannel(FieldObject& fo, const PKS_ZC_LEAVE_
 
 namespace {
 
-// Both kinds of answers have these.
+// Fields that both kinds of answers have.
 template <class Answer>
 bool IsRefused(const Player& player, const Answer& answer, const PKS_ZC_LEAVE_CHANNEL& reply) {
   if (answer.Error == Answer::ErrorCode::Ok) return false;
@@ -195,7 +195,7 @@ void OnLastZone(const Player& player, const Web::EnterZoneByLastId::Response& an
   client->MoveZone(answer.ZoneId, 0, {answer.PosX, answer.PosY}, player->LookDirection(), true, {}, EnterZoneType::Direct);
 }
 
-// Goes on with the answer if the player is still there. Any failure is a refusal.
+// Calls f with the answer if the player is still there. Any failure counts as a refusal.
 template <class Answer, class F>
 void Ask(const Player& player, const Promise<Answer>& promise, const PKS_ZC_LEAVE_CHANNEL& reply, bool save, F onAnswer) {
   promise
@@ -255,7 +255,7 @@ namespace {
 
 using Web::DungeonCreateStart;
 
-// The packet has the service's errors without Ok.
+// The packet has the service's error codes, except Ok.
 PKS_ZC_FAILED_MOVE_TO_DUNGEON::EError ErrorOf(DungeonCreateStart::Response::ErrorCode error) {
   using EError = PKS_ZC_FAILED_MOVE_TO_DUNGEON::EError;
   using ErrorCode = DungeonCreateStart::Response::ErrorCode;

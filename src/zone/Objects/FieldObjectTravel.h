@@ -1,4 +1,4 @@
-// A player's way to another channel, into a dungeon, or out of the world: its parts are
+// A player's moves to another channel, into a dungeon, or out of the world: its components are
 // saved first. Requests that come while one runs are dropped.
 //
 // Expensive to include: for .cpp files only.
@@ -13,20 +13,20 @@ namespace ZoneServerLib::FieldObjectTravel {
 
 // Starts the saves of all components. Settles when all have, and rejects with the first failure.
 Promise<> SaveAll(FieldObject& player);
-// Before the way to the service closes: tells it that the player gives up the dungeon, if there is one.
+// Before the connection to the service closes: tells it that the player leaves the dungeon, if it is in one.
 void LeaveDungeon(FieldObject& player);
-// When the connection ends.
+// Called when the connection ends.
 Promise<> NotifyLeaveWorldAndSaveData(FieldObject& player);
-// Tells the service, which may refuse. Errors end the session no more.
+// Tells the service, which may refuse. Errors no longer end the session.
 Promise<> LeaveWorld(IPersistencyClient& service, int32_t daemonId);
 Promise<> LeaveChannelAndSaveData(FieldObject& player);
-// Sends the reply, after the save if there is to be one; a failed save doesn't hold it back.
+// Sends the reply, with `save` after the save; a failed save doesn't stop it.
 Promise<> OnLeaveChannel(FieldObject& player, const Packet::Message::PKS_ZC_LEAVE_CHANNEL& reply, bool save);
 void MoveToZone(FieldObject& player, Packet::Message::PKS_CZ_LEAVE_CHANNEL::EMoveType moveType, const Str& channelCode, bool save);
 void MoveToDungeon(FieldObject& player, int32_t dungeonId, bool isHost, bool isAdditionalReward,
                    const Seq<WebGameService::Contracts::UserChoice>& userChoices);
 Promise<> SaveDest(FieldObject& player, int32_t zoneId, Vec2 position, Vec2 lookDir);
-// The player stays, so its own place is saved again.
+// The player stays, so its own position is saved again.
 void ForgetDest(FieldObject& player);
 Promise<WebGameService::Contracts::CharacterCheckMoveChannel::Response> CheckLeaveChannel(FieldObject& player);
 

@@ -16,12 +16,12 @@ using WebGameService::Contracts::CharItemUseAll;
 
 GameCommon::ItemUseResponse UseItem(FieldObject& self, int32_t handle);
 GameCommon::ItemUseResponse UseItemAll(FieldObject& self, int32_t handle);
-// Null without an inventory. The dead may use a soul crystal, and nothing else.
+// Null without an inventory. A dead player can only use a soul crystal.
 Promise<CharItemUse::Response> UseItemBox(FieldObject& self, int32_t handle, const Seq<int32_t>& choices, bool soulCrystal);
 Promise<CharItemUseAll::Response> UseItemBoxAll(FieldObject& self, int32_t handle);
 
 void OnChatMessage(FieldObject& self, const Packet::Message::PKS_CZ_CHAT& pks);
-// An operator's command, behind "@@".
+// Whether the message is an operator's command, which begins with "@@".
 bool TryGetCheatMessage(const Str& chatMessage, Str& cheatMessage);
 
 }  // namespace ZoneServerLib::FieldObject_Extend

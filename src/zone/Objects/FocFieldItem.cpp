@@ -12,7 +12,7 @@ void FocFieldItem::Init(Ptr<IESClass> baseClass) { item_ = ItemFactory::CreateFi
 Ptr<ItemInstance> FocFieldItem::ItemInst() const { return item_.get(); }
 
 void FocFieldItem::Click(FieldObject& taker) {
-  // A second click in the same frame finds nothing.
+  // Taken out first, so that a second click in the same frame finds no item.
   if (const auto item = std::exchange(item_, nullptr)) {
     item->OnTaken(&taker);
     item->Dispose();
@@ -21,7 +21,7 @@ void FocFieldItem::Click(FieldObject& taker) {
 }
 
 void FocFieldItem::OnUpdate(double elapsedTime) {
-  // Its script may take it away.
+  // A copy of the pointer, because the script may remove the item.
   if (const auto item = item_) item->OnUpdate(Parent(), elapsedTime);
 }
 

@@ -1,4 +1,4 @@
-// An item that lies on the ground until somebody takes it.
+// An item that lies on the ground until a player takes it.
 #pragma once
 
 #include <memory>
@@ -16,7 +16,7 @@ class FocFieldItem : public FOComponent {
   void Init(Ptr<IESClass> baseClass);
   // Null once it is taken.
   Ptr<ItemInstance> ItemInst() const;
-  // Its script says what the taker gains. Then it is gone.
+  // Calls the item's script with the taker, and removes the item.
   void Click(FieldObject& taker);
 
   void OnUpdate(double elapsedTime) override;

@@ -25,24 +25,24 @@ namespace ZoneServerLib::Components::Basic {
 
 class FocSynchronize : public FOComponent {
  public:
-  // Whether an object is there for the player, and whether its quests have a say in it.
+  // Whether the player sees an object, and whether that depends on its quests.
   struct Visibility {
     bool isVisible, isQuestRelated;
   };
 
   // Set one to false after a change of its values; the next late update then sends them.
   bool IsPosInSync = true, IsStateInSync = true, IsDirPksUpdated = true, IsDirInSync = true;
-  // Between two packets that only tell of a new position.
+  // The least time between two packets that only tell of a new position.
   int64_t MsMoveSyncInterval = 500;
 
   FocSynchronize();
   ~FocSynchronize();
 
-  // The object is complete: from here on there is an info packet.
+  // The object is complete: creates the info packet.
   void FOCreated();
   // Null before FOCreated. Its parts are packets, too; after a change of one, send that very part.
   Ref<Packet::Message::PKS_ZC_FIELDOBJECT_INFO> PacketInfo();
-  // "PC", "Npc" or "CollectingResource": whose properties are sent.
+  // Chooses the properties that are sent: "PC", "Npc" or "CollectingResource".
   void SetPacketPropertyCategory(std::string_view category);
 
   void OnUpdate(double elapsedTime) override;
@@ -65,24 +65,24 @@ class FocSynchronize : public FOComponent {
   void SyncEquipmentCompanion(FocFamilyCompanions& companions);
   void UpdateCustomizeInfo(const Str& customize);
 
-  // Sight. Sectors are null for none.
+  // Sight. Sectors may be null.
   void OnSectorChanged(Ptr<Sector> oldSector, Ptr<Sector> newSector);
-  // The object has left the map: players who meet it again, or another one with its handle, must be told anew.
+  // The object has left the map: players who meet it again, or another one with its handle, must be sent its info anew.
   void ForgetInSector(Sector& sector);
   Visibility GetVisibleStateByQuest(FieldObject& fo);
   void RefreshVisibleListByCurrQuest();
   void OnSectorRefreshByQuest(std::string_view questName);
-  // An operator's switch.
+  // An operator's switch, which shows all NPCs.
   bool ShowNpcAll() const { return showNpcAll_; }
   void ShowNpcAll(bool value);
 
-  // Movement and actions. Update changes the info packet, Sync also sends the part.
+  // Movement and actions. Update functions change the info packet, Sync functions also send the part.
   void UpdateMovePacketInfo();
   void SyncMoveInfo();
   void ResetSyncMoveInfo();
   void UpdateLookPacket(float lookX, float lookY);
   void SyncLook();
-  // Sent with the next late update in which the object is thrown or moved by its skill.
+  // Sent with the next late update in which the object is knocked back or moved by its skill.
   void UpdateFixedMoveInfo(Vec3 dist, float duration, Util::EasingType type, Util::EasingFlag flag);
   void UpdateActionPacketInfo();
   void SyncActionFsm();
@@ -96,7 +96,7 @@ class FocSynchronize : public FOComponent {
   void UpdatePartnerPacketInfo();
   void SyncPartnerID();
 
-  // Properties. The object passes every change on.
+  // Properties. The object reports every change.
   void PropertyValueChanged(Sym name, const IESProperty& from, const IESProperty& to);
   void ForceUpdateIESPacketInfo();
   void SyncPlayerProperties(bool excludeZero);
@@ -137,13 +137,13 @@ class FocSynchronize : public FOComponent {
   PrevSyncInfo lastSyncPos_;
   Ref<Packet::Message::PKS_ZC_FIELDOBJECT_FIXEDMOVE_INFO> fixedMoveInfo_;
 
-  // Properties of the object's category: those that all who see it are told of, and those for its own client.
+  // Properties of the object's category: those for all players who see it, and those for its own client.
   const PropertyIds *broadcastProperties_ = nullptr, *clientProperties_ = nullptr;
   // Changes since the last update: places in the info packet's list, and values.
   std::vector<uint16_t> broadcastBuffer_;
   OrderedMap<Sym, double> clientBuffer_;
 
-  // No quest hides this object.
+  // Whether no quest hides this object.
   bool isConstVisible_ = true;
   // Only of a player: what its running quests show of the map's NPCs, and what completed ones show, by row.
   bool showNpcAll_ = false;

@@ -223,7 +223,7 @@ void FocSynchronize::SyncStanceInfo() {
   if (packetInfo_) Broadcast(*packetInfo_->stanceInfo);
 }
 
-// False if there is no such faction.
+// False if the table has no such faction.
 bool FocSynchronize::TryUpdateFaction() {
   const Str name = Parent()->Faction();
   const int32_t id = GameCommon::FactionTable::GetFactionID(name);

@@ -29,7 +29,7 @@ constexpr std::string_view kLogger = "FocSynchronize";
 
 bool RoughlySame(double a, double b) { return std::abs(a - b) < 0.001f; }
 
-// As clients get it.
+// The value as clients get it, in 32 bits.
 double ValueOf(FieldObject& fo, Sym name) { return static_cast<float>(fo.GetOrDefault(name)); }
 
 // Values that aren't finite are logged instead of sent.

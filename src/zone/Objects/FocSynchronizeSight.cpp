@@ -34,13 +34,13 @@ namespace Prop = ServiceCommon::IESNames::PropNames;
 namespace {
 
 constexpr std::string_view kLogger = "FocSynchronize";
-// Objects in one packet.
+// The most objects in one packet.
 constexpr size_t kMaxAddList = 50;
 constexpr int32_t kSummoned = 2;
 const Sym kIsInQuest("IsInQuest"), kPcHandle("PcHandle"), kDefaultState("DefaultVisibleState"), kMainState("EndQuestVisibleState"),
     kSubState("EndSubQuestVisibleState");
 
-// The sector and those around it, from which a player there sees everything.
+// The sector and its neighbours. A player in it sees the objects in all of them.
 std::vector<Sector*> BlockAround(Ptr<Sector> middle) {
   if (!middle) return {};
   std::vector<Sector*> block = middle->Around();
@@ -95,7 +95,7 @@ void SendSpawned(Client& client, FieldObject& fo, double timestamp) {
 
 }  // namespace
 
-// An object comes into other sectors.
+// This object has moved to another sector.
 
 void FocSynchronize::OnSectorChanged(Ptr<Sector> oldSector, Ptr<Sector> newSector) {
   try {
@@ -112,7 +112,7 @@ void FocSynchronize::OnSectorChanged(Ptr<Sector> oldSector, Ptr<Sector> newSecto
   }
 }
 
-// Tells the players there of this object.
+// Sends this object's info to the players in the sectors.
 void FocSynchronize::ShowTo(const Sectors& added, bool isNew) {
   FieldObject& fo = *Parent();
   std::optional<SharedPacket> info, buffs, vidaru, companion;
@@ -180,7 +180,7 @@ void FocSynchronize::ForgetInSector(Sector& sector) {
       if (auto viewer = player->Synchronize()) viewer->fieldObjectViewSet_.Remove(Parent()->Handle());
 }
 
-// A player comes into other sectors.
+// This player has moved to another sector.
 
 void FocSynchronize::HideObjects(const Sectors& removed) {
   auto& client = *Parent()->Client();
@@ -293,7 +293,7 @@ FocSynchronize::Visibility FocSynchronize::IsVisibleDependOnCompletedQuest(Field
     const auto states = GetStringBoolDictionary(fo, kDefaultState);
     if (const bool* isVisible = states.Find(zone)) sight.isVisible = *isVisible;
   }
-  // The last one of the zone's quests that was completed without a gap counts.
+  // Goes through the zone's entries up to the first whose quest isn't completed; the one before that decides.
   const auto judge = [&](FocQuestCommon& quests, Sym column) {
     sight.isQuestRelated = true;
     for (const auto& [where, name, isVisible] : GetStringBoolTupleArray(fo, column)) {
@@ -319,7 +319,7 @@ void FocSynchronize::RefreshVisibleListByCurrQuest() {
   objVisibleState_.clear();
   if (!viewer.CurrentMap()) return;
   const Str zone = viewer.CurrentMap()->ClassName();
-  // An NPC is there if any quest wants it.
+  // An NPC is visible if any quest shows it.
   const auto merge = [&](const Seq<std::pair<Str, bool>>& states) {
     for (const auto& [name, isVisible] : states) questVisibleState_[name] |= isVisible;
   };

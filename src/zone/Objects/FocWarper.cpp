@@ -11,7 +11,7 @@ Vec2 FocWarper::DestPos() const { return GetVec3(*Parent(), "DestPos").XZ(); }
 Vec2 FocWarper::DestDir() const { return Vec2(1, 0).RotateAngle(Parent()->GetOrDefault("DestDir")); }
 
 void FocWarper::Click(FieldObject& sender) {
-  // A gate has the class id of the zone that it leads to.
+  // A gate has the class id of the zone to which it leads.
   if (const auto client = sender.Client()) client->MoveZone(Parent()->ClassId(), DestPos(), DestDir(), true, {}, EnterZoneType::Move);
 }
 

@@ -1,5 +1,5 @@
-// Tables that the zone makes once from the data: which properties are sent to whom,
-// which messages can start which quests, whose sight depends on quests.
+// Tables that the zone builds once from the data: the properties that are sent to each client,
+// the quests that each message can start, and the objects whose visibility depends on quests.
 #pragma once
 
 #include <vector>
@@ -26,23 +26,23 @@ class LookupModule final : public IServerModule {
   LookupModule();
   ~LookupModule();
   void OnAdded(GameEngine& engine) override;
-  // Once, when the data tables are there.
+  // Call it once, when the data tables are loaded.
   void Initialize();
 
   // Properties that achievements watch.
   const Seq<Str>& GetCharProperties_FocAchievement() const { return charProperties_; }
-  // Of a category of objects; empty for an unknown one.
+  // The properties of a category of objects; empty for an unknown one.
   const PropertyIds& GetBroadcastPacketProperties_FocSynchronize(std::string_view category) const;
   const PropertyIds& GetClientSyncPacketProperties_FocSynchronize(std::string_view category) const;
-  // Of what a sync cache stands for; null for an unknown key.
+  // The properties for the key of a PacketSyncCache; null for an unknown key.
   Ptr<const PropertyIds> GetSyncProperties(std::string_view lookUpKey) const;
 
-  // The quests that may start now, after this message.
+  // The quests that can start now, after this message.
   void TryGetStartableSubQuests(Components::Quest::SubQuestEventChecker& checker, std::string_view msgId, Ptr<MessageBase> msgBody,
                                 Seq<int32_t>& quests) const;
-  // Null if no quest waits for it.
+  // Null if no quest waits for the message.
   Str GetTriggerType(std::string_view msgId) const;
-  // Whether the object is there for everybody, whatever quests they have done.
+  // Whether all players see the object, whatever quests they have done.
   bool IsConstVisibleObject(std::string_view idspace, std::string_view category, int32_t classId) const;
 
  private:
@@ -55,7 +55,7 @@ class LookupModule final : public IServerModule {
 
   Seq<Str> charProperties_{empty};
   OrderedMap<Str, PropertyIds> broadcast_, clientSync_, sync_;
-  // By message. A quest with two conditions on one message comes twice.
+  // By message. A quest with two conditions on one message is listed twice.
   OrderedMap<Str, std::vector<StartableQuest>> startableQuests_;
   // Class ids of the objects that no quest hides, by the categories below.
   std::vector<OrderedSet<int32_t>> constVisible_;

@@ -1,4 +1,4 @@
-// Which properties of what clients are told of, in the order in which they are sent.
+// The lists of properties that clients are sent, in their order.
 #include <array>
 #include <span>
 
@@ -80,14 +80,14 @@ constexpr auto kSkillChanneling = Ids(SkillUseCount);
 constexpr auto kQuest = Ids(IsLoad, Value, Status, IsNew);
 constexpr auto kCraftQuest = Ids(ZoneId, dungeonId, TargetId, trigger_id, QuestTypeId, CraftId, Value, trigger_count, Status, IsNew);
 
-// To everyone who sees an object of the category.
+// For all players who see an object of the category.
 constexpr PropertyList kBroadcast[] = {
     {"CollectingResource", kResource},
     {"Npc", kNpc},
     {"PC", kPc},
 };
 
-// To the object's own client only.
+// For the object's own client only.
 constexpr PropertyList kClientSync[] = {
     {"PC", kOwnPc},
 };

@@ -93,7 +93,7 @@ void AddRaceAndOwner(FieldObject& fo, const FOCreationSettings& settings) {
   if (settings.Owner) fo.Set(kOwnerHandle, settings.Owner->Handle());
 }
 
-// Stands in the way of its enemies, and nothing moves it.
+// The object pushes its enemies away, and isn't pushed itself.
 void MakeObstacle(FocCollider& collider) {
   collider.CollideHostileOnly(true);
   collider.ResponseEnabled(false);

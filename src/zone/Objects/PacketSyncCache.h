@@ -17,16 +17,16 @@ namespace ZoneServerLib {
 
 class PacketSyncCache {
  public:
-  // Called when there is a change again after none.
+  // Called at the first change since the last packet.
   Func<void()> Changed;
 
-  // The key is that of the properties to send, see LookupModule.
+  // The key chooses the properties to send: see LookupModule.
   PacketSyncCache(const Modules::LookupModule& lookUp, std::string_view searchKey);
   ~PacketSyncCache();
 
   // Watches this object, in place of the one before.
   void PostInit(IESObject& ies);
-  // All that is to be sent and isn't 0; `clear` forgets the changes.
+  // A packet with all properties that aren't 0; `clear` forgets the changes.
   Ref<PKS_ZC_IESOBJECT> GetAddPacket(IESObject& ies, int32_t handle, bool clear);
   // The changes, or null if there are none.
   Ref<PKS_ZC_IESOBJECT> GetUpdatePacket(IESObject& ies, int32_t handle);
@@ -39,7 +39,7 @@ class PacketSyncCache {
   OrderedMap<GameCommon::EPropId, double> buffer_;
 };
 
-// The same for a family's properties, which are sent by name.
+// The same for a family's properties, which are sent by their names.
 class FamilyPropertiesSyncCache {
  public:
   FamilyPropertiesSyncCache();

@@ -57,7 +57,7 @@ void FocPersist::AddedExp(int64_t value) {
 
 void FocPersist::ShowExp() {
   Parent()->Set(Prop::Exp, Exp());
-  // A new level changes much, so it must not come about only when a formula reads it.
+  // Reads the level now: its change has many effects, which mustn't depend on when a formula reads it.
   Parent()->Level();
 }
 
@@ -144,7 +144,7 @@ Promise<> FocPersist::SaveCharacterExp() {
                             });
 }
 
-// Health and place.
+// HP, MP and position.
 
 Promise<> FocPersist::SaveCharacterHpMp(const char* caller) {
   if (!Parent() || !Parent()->Client()) return Promise<>::Rejected(NullError(Parent() ? "Client" : "m_parent"));
@@ -182,7 +182,7 @@ Promise<> FocPersist::SavePosition(int32_t mapId, Vec2 position, const char* cal
       .Then([] {}, [caller](const std::exception& error) { Logger::Log::Error(kLogger, "{0} - {1}", caller, error.what()); });
 }
 
-// All of it.
+// Saving everything.
 
 Promise<> FocPersist::SaveData() {
   // A save that is under way lacks the last changes, so another one follows it.

@@ -15,27 +15,27 @@ namespace ZoneServerLib::Components::Basic {
 
 class FocPersist : public FOComponent, public ILeaveWorldProcess {
  public:
-  // Experience: what the service has confirmed, and what was gained here since. The property "Exp" is their sum.
+  // Experience: the part that the service has confirmed, and the part gained here since. The property "Exp" is their sum.
   int64_t OrgExp = 0;
   int64_t AddedExp() const { return addedExp_; }
   void AddedExp(int64_t value);
   int64_t Exp() const { return OrgExp + addedExp_; }
-  // The service's total; with the second one also how much of what was gained here is in it.
+  // Takes over the service's total; `added` is the part of it that was gained here.
   void SyncExpByWeb(int64_t value);
   void SyncExpByWeb(int64_t org, int64_t added);
-  // Up to the highest level. `sync` also sets the property.
+  // Adds experience up to the highest level. `sync` also sets the property.
   void AddExpByZone(int64_t addValue, bool sync);
-  // In the client the limits of local rewards cut it.
+  // In the client the limits of local rewards cut the gain.
   void AddExpByHunt(int64_t from, int64_t to, int32_t added);
 
-  // Each settles when its save is done or there is nothing to save. While one is under way another one of its kind waits
-  // for the next turn.
+  // Each settles when its save is done or there is nothing to save. While a save is under way another one of its kind waits
+  // for its end.
   Promise<> SaveCharacterExp();
   Promise<> SaveCharacterHpMp(const char* caller);
   Promise<> SaveCharacterPosition();
-  // The place that the client has cached for the end of a move.
+  // Saves the place that the client has cached for the end of a move.
   Promise<> SaveDest() { return SaveCharacterPosition(); }
-  // Everything, also what changed since a save that is under way.
+  // Saves everything, also changes since a save that is under way.
   Promise<> SaveData() override;
 
   void OnAdded() override;
@@ -44,10 +44,10 @@ class FocPersist : public FOComponent, public ILeaveWorldProcess {
   void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
 
  private:
-  // Null once the player is gone.
+  // A function that gives this component, or null once the player has gone.
   auto Later();
   void ShowExp();
-  // The service; null if it can't be asked.
+  // The service; null without a connection.
   Ptr<IPersistencyClient> Service() const;
   Promise<> SavePosition(int32_t mapId, Vec2 position, const char* caller);
   void PropertyValueChanged(Sym name, const IESProperty& from, const IESProperty& to);
@@ -57,7 +57,7 @@ class FocPersist : public FOComponent, public ILeaveWorldProcess {
   bool expUpdated_ = false, hpMpUpdated_ = false;
   Promise<> expSave_ = Promise<>::Resolved(), hpMpSave_ = Promise<>::Resolved(), deathLog_ = Promise<>::Resolved();
   Util::Clock expClock_{30}, hpMpClock_{30};
-  // As last saved.
+  // The values of the last save.
   struct {
     int32_t mapId = 0;
     float x = 0, y = 0;

@@ -142,7 +142,7 @@ bool LocalPersistencyClient::Step() {
   return true;
 }
 
-// Once, and not again for what fails in its wake.
+// Calls DisconnectAction only once, not for the failures that follow.
 void LocalPersistencyClient::Disconnect() {
   if (const auto action = std::exchange(DisconnectAction, nullptr)) action(AccessToken);
 }
@@ -190,7 +190,7 @@ void LocalPersistencyClient::HandleCommands(const HttpResponse& response) {
   const auto mismatch = [&](size_t first) {
     Logger::Log::Error(kLogger, "Miss-match value of Command and Result {0},{1}", batch.size(), results.size());
     fail(first, "miss match value of command and responses");
-    Disconnect();  // nobody knows what is stored
+    Disconnect();  // the state that the service has stored is unknown
   };
   if (results.IsNull() || results.size() > batch.size()) return mismatch(0);
 
@@ -204,7 +204,7 @@ void LocalPersistencyClient::HandleCommands(const HttpResponse& response) {
     }
   }
   if (results.size() == batch.size()) return retryHelper.ResetRetry();
-  // The service has stored only those that it answered.
+  // The service has stored only the commands that it answered.
   if (!retryHelper.TryRetry()) return mismatch(results.size());
   batch.erase(batch.begin(), batch.begin() + results.size());
   Logger::Log::Warn(kLogger, "Command is Dropped. {0}, {1}", batch.size(), retryHelper.ToString());

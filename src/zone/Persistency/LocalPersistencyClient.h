@@ -1,5 +1,5 @@
-// The way of the zone inside the client to the web game service. Frequent changes of the
-// player's state are gathered and sent together, as a batch of commands; all else is
+// The connection of the zone inside the client to the web game service. Frequent changes of the
+// player's state are gathered and sent together, as a batch of commands; all other requests are
 // queued as single requests. One exchange is under way at a time, so the service gets
 // everything in order.
 #pragma once
@@ -24,16 +24,16 @@ class LocalPersistencyClient final : public IPersistencyClient {
 
   // May be called again, for another user or other addresses.
   void SetWebClient(const Str& secretKey, const Str& baseUrl, const Str& marketUrl, const Str& worldName);
-  // Without an elapsed time nothing waits before it is tried again.
+  // Without an elapsed time failed exchanges are repeated at once.
   bool Update(double elapsedTime = 0) override;
-  // Sends what waits and what the answers lead to, and closes. Gives the number of steps that it took beyond the
+  // Sends everything that waits, and requests that follow from the answers, and closes. Returns the number of steps beyond the
   // first. Without a network it gives up at the first exchange.
   int32_t Drain();
 
   PersistencyStatus Status() override { return status_; }
   void Status(PersistencyStatus value) override { status_ = value; }
   ClientLib::Market::MarketServiceClient& Market() override { return _marketClient; }
-  // Nothing waits, nothing is under way.
+  // Whether nothing waits and nothing is under way.
   bool IsIdle() const { return !exchange_ && _commandList.empty() && _requestQueue.empty(); }
   bool CommandResolved() const { return _commandList.empty() && _commandRequest.empty(); }
   int32_t CommandQueueCount() const { return static_cast<int32_t>(_commandList.size()); }
@@ -44,8 +44,8 @@ class LocalPersistencyClient final : public IPersistencyClient {
   using Fail = Func<void(const std::exception_ptr& error)>;
   struct HttpCommand {
     Web::CommandWrapper Command;
-    Func<void()> UpdateRefValue;  // takes the newest values into the command, just before it is written
-    Settle OnSuccess;             // what it throws goes to OnFailure
+    Func<void()> UpdateRefValue;  // puts the newest values into the command, just before it is written
+    Settle OnSuccess;             // its exceptions go to OnFailure
     Fail OnFailure;
   };
   struct HttpRequest {
@@ -58,7 +58,7 @@ class LocalPersistencyClient final : public IPersistencyClient {
   void Post(const Web::CommandWrapper& command, const Func<void()>& refresh, bool checked, const Reply& reply) override;
   void AppendCommand(HttpCommand&& cmd);
   void AppendRequest(HttpRequest&& request);
-  // Sends, or handles an answer. False if the service couldn't be reached.
+  // Sends a request, or handles an answer. False if the service couldn't be reached.
   bool Step();
   void SendCommands();
   void SendRequest();
@@ -67,9 +67,9 @@ class LocalPersistencyClient final : public IPersistencyClient {
   void Disconnect();
 
   PersistencyStatus status_{};
-  std::vector<HttpCommand> _commandList, _commandRequest;  // those that wait, those under way
+  std::vector<HttpCommand> _commandList, _commandRequest;  // waiting commands, and those of the batch under way
   std::deque<HttpRequest> _requestQueue;
-  // Of the batch if there is one, else of the first request.
+  // The exchange of the batch if there is one, else of the first request.
   std::optional<WebRequestHelper::HttpExchange> exchange_;
   Web::RetryHelper retryHelper;
   WebRequestHelper::HttpClient _restClient;

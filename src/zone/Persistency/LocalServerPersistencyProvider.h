@@ -1,4 +1,4 @@
-// The persistence module of the zone inside the client: one client, which serves one user
+// The persistence module of the zone inside the client: it has one client, for one user
 // after the other.
 #pragma once
 
@@ -10,11 +10,11 @@ namespace ZoneServerLib::Persistency::Local {
 
 class LocalServerPersistencyProvider final : public IServerModule, public IPersistencyProvider {
  public:
-  // Used where the user's program knows no address.
+  // Used if the user's program has no address.
   Str DefaultWebServiceUrl = "http://127.0.0.1:51754", DefaultMarketServiceUrl = "http://127.0.0.1:51755";
   LocalPersistencyClient LocalPersistency;
 
-  // For the next user, after Exit and before CreateClient.
+  // Sets the next user, after Exit and before CreateClient.
   void SetLocalPersistencyClient(const Str& secreteKey, Str baseUrl, Str marketUrl, const Str& worldName);
 
   Seq<Ptr<IPersistencyClient>> PersistencyClients() override { return _persistencyClients; }

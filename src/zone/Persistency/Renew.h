@@ -1,11 +1,11 @@
-// For commands whose numbers may change while they wait for their batch.
+// For commands whose values may change while they wait for their batch.
 #pragma once
 
 #include "foundation/Logger/Log.h"
 
 namespace ZoneServerLib::Persistency {
 
-// True if the number isn't the newest any more; then it is now.
+// Sets the value to the newest one. True if that changes it.
 template <class T>
 bool Renew(T& value, T newest, const char* operation, const char* name) {
   if (value == newest) return false;

@@ -21,7 +21,7 @@ struct Counts : OrderedMap<int32_t, int32_t> {
   }
 };
 
-// Amounts are of a class like Counts.
+// `Amounts` is a class like Counts.
 template <class Comp, class Amounts>
 class Batch {
  public:
@@ -30,8 +30,8 @@ class Batch {
 
   bool IsSending() const { return sending_.IsPending(); }
 
-  // Sends what waits once the batch under way has ended, and settles when the service has answered. `ask(comp, sent)` may
-  // take out what is to go with the next one; then comes `apply(comp, answer, sent)`.
+  // Sends `Waiting` once the batch under way has ended, and settles when the service has answered. `ask(comp, sent)` may
+  // move amounts to the next batch; `apply(comp, answer, sent)` follows with the answer.
   template <class Ask, class Apply>
   static Promise<> Send(Comp& comp, Batch Comp::*batch, Ask ask, Apply apply) {
     Batch& self = comp.*batch;

@@ -30,7 +30,7 @@ using IES::IESTableManager::GetClass;
 using Logger::Log::Error;
 
 static constexpr std::string_view kLogger = "FocAchievement";
-// The family's fellows have their achievements by id.
+// The ids of achievements about the family's fellows.
 constexpr int32_t kFellowTotalCount = 300701, kFellowRankUp = 300702;
 
 void FocAchievement::Amounts::PutBack(const Amounts& sent) {

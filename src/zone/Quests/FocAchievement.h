@@ -1,4 +1,4 @@
-// A player's achievements: what counts for which, and what the service hasn't been told yet.
+// A player's achievements: their counts, and the amounts that the service hasn't been told yet.
 #pragma once
 
 #include <vector>
@@ -14,7 +14,7 @@ namespace ZoneServerLib::Components::Basic {
 
 struct AchievementInstance {
   int32_t ClassId = 0, CurrentLevel = 0, RewardLevel = 0;
-  int32_t Value = 0;  // as the service has it
+  int32_t Value = 0;  // the service's value
 
   bool Completed() const { return CurrentLevel == RewardLevel; }
 };
@@ -25,26 +25,26 @@ class FocAchievement : public FOComponent, public ILeaveWorldProcess {
   const OrderedMap<int32_t, AchievementInstance>& Achievements() const { return _achievements; }
   // Claims the rewards of the given achievements, or of all that are complete.
   void Reward(const Seq<int32_t>& achievements, bool all);
-  // Sends the service what has been counted here.
+  // Sends the service the amounts that were counted here.
   Promise<> UpdateChangedAchievement();
   Promise<> ForcedSyncCachedAchievements() { return UpdateChangedAchievement(); }
   Promise<> SaveData() override { return UpdateChangedAchievement(); }
 
-  // Events. Each finds the rows of the table "Achievement" that count it.
+  // Events. Each counts for the rows of the table "Achievement" that name it.
   void UpdateAchievement(std::string_view sourceType, std::string_view sourceValue, int32_t amount);
   // Updates the achievements that watch this property of the character.
   void UpdateCharPropertyAchievement(std::string_view propName);
-  // Of the current job.
+  // Updates the achievements that watch this property of the current job.
   void UpdateJobPropertyAchievement(std::string_view propName);
   void UpdateAbilityAchievement();
-  // An NPC's grade or race.
+  // `source` is the NPC's grade or race.
   void UpdateKillOfNpcAchievement(std::string_view source, int32_t amount);
   void UpdateDungeonAchievement(std::string_view category, int32_t type);
   void UpdateGetItemAchievement(std::string_view itemType, std::string_view group, int32_t count);
-  // "Extend" of the row of what was made.
+  // The name is the "Extend" of the crafted item's row.
   void UpdateCraftAchievement(std::string_view itemExtendName);
   void UpdateFurnitureAchievement(int32_t count);
-  // How many fellows the family has.
+  // `value` is the number of the family's fellows.
   void SyncFellowTotalCountAchievement(int32_t value);
   void SyncFellowRankUpAchievement();
 
@@ -70,7 +70,7 @@ class FocAchievement : public FOComponent, public ILeaveWorldProcess {
   const Source* Find(std::string_view sourceType, std::string_view sourceValue);
   void AddCachedMaxValue(int32_t id, int32_t value);
   void AddCachedSumValue(int32_t id, int32_t amount);
-  // With what the service doesn't know yet.
+  // The value for the client: the service's, with the amounts that it hasn't been told yet.
   int32_t Shown(int32_t id) const;
   void SendValues(const std::vector<int32_t>& ids);
   void AddStored(int32_t id, int32_t amount);
@@ -81,7 +81,7 @@ class FocAchievement : public FOComponent, public ILeaveWorldProcess {
   Quest::Batch<FocAchievement, Amounts> batch_;
   Util::Clock _updateTimer{30};
   bool _runningReward = false;
-  std::vector<Sym> watched_;  // properties of the character that count
+  std::vector<Sym> watched_;  // the character's properties that achievements watch
   Subscription propertyChanges_;
 };
 

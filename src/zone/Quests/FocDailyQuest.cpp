@@ -172,7 +172,7 @@ void FocDailyQuest::RewardRequest(int32_t questClass) {
   if (rows.empty()) return refuse(NOT_EXIST_DAILY_REWARD_CLASS);
   const int32_t rewardClassId = rows[0]->ClassId();
 
-  // The service must know first what has been reached.
+  // The counts are sent first, so that the service knows that the quest is complete.
   const auto later = Quest::Later(*this);
   UpdateDailyQuestRequest()
       .Catch([](const std::exception& error) { Error(kLogger, "UpdateDailyQuestRequest(int) - {0}", error.what()); })

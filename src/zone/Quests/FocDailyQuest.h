@@ -1,4 +1,4 @@
-// A player's quests of the day: counters that begin anew with each calendar day.
+// A player's daily quests: counters that begin anew with each calendar day.
 #pragma once
 
 #include "base/DateTime.h"
@@ -13,19 +13,19 @@ namespace ZoneServerLib::Components::Basic {
 
 struct DailyQuestInstance {
   int32_t ClassId = 0;
-  Seq<int32_t> Rewards{empty};  // those taken today
-  int32_t Count = 0;            // with what the service doesn't know yet
+  Seq<int32_t> Rewards{empty};  // the rewards that were taken today
+  int32_t Count = 0;            // includes amounts that the service hasn't been told yet
   DateTime LastRegistTime = DateTime::Now();
 
   void Reset() { *this = {.ClassId = ClassId}; }
-  // False if a new day has begun, with which it starts again.
+  // False if a new day has begun; the counters are then reset.
   bool Update();
 };
 
 class FocDailyQuest : public FOComponent, public ILeaveWorldProcess {
  public:
   void Load(const Seq<DailyQuestModel>& quests);
-  // Of one quest; for the rewards that were collected.
+  // Requests the reward of a quest; TotalRewardRequest: the one for the number of rewards taken today.
   void RewardRequest(int32_t questClass);
   void TotalRewardRequest(int32_t targetClass);
   void UpdateDailyQuestCount(std::string_view type, int32_t count);
@@ -39,7 +39,7 @@ class FocDailyQuest : public FOComponent, public ILeaveWorldProcess {
   Promise<> SaveData() override;
   void OnUpdate(double elapsedTime) override;
 
-  // By operators: the next check takes all for yesterday's.
+  // For operators: the next check treats all quests as yesterday's.
   void Cheat_DailyQuestYesterDay();
 
  private:

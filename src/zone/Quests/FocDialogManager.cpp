@@ -29,7 +29,7 @@ struct FocDialogManager::DialogTask {
 
   Str dialogs, movie;
   ts::Steps task;
-  double timeStamp;  // of the player's time
+  double timeStamp;  // by the player's clock
   TaskEnum state = TaskEnum::None;
 };
 
@@ -71,7 +71,7 @@ void ReportSkipped(FieldObject& player, const Seq<int32_t>& quests) {
   player.SendPacket(packet);
 }
 
-// A cancelled dialogue ends all.
+// Cancelling a dialogue skips the rest.
 Routine<Ref<ts::ITask>> Play(Ptr<FieldObject> player, DialogInfo info) {
   Str result = "";
   const auto dialogs = IsBlank(info.dialogs) ? Seq<Str>() : ToStringArraySafe(info.dialogs, ";,:");

@@ -1,4 +1,4 @@
-// The dialogues, movies and videos that wait for a player: one follows the other.
+// The dialogues, movies and videos that wait for a player, and are shown one after the other.
 #pragma once
 
 #include <memory>
@@ -23,7 +23,7 @@ class FocDialogManager : public FOComponent {
                               bool doNotSyncMoviePos, std::string_view questName, bool triggered, const Seq<int32_t>& skipQuests = {},
                               const Str& dialogExtend = {});
   void AddTask(std::string_view dialogs, std::string_view movie, const ts::Steps& steps);
-  // The quest's own dialogues, and the common question unless they end with one.
+  // Adds the quest's own dialogues, and the common question unless they end with one.
   void AddAskStartQuestDialog(const Str& dialogs, const Str& askStartQuestDialog, const Str& questName);
 
   void OnUpdate(double elapsedTime) override;

@@ -70,7 +70,7 @@ static bool Lists(const IESClass& row, std::string_view value) {
   return std::any_of(values.begin(), values.end(), [&](const Str& each) { return each == value; });
 }
 
-// The groups of the zone's fog.
+// The number of groups in the zone's fog.
 static int32_t MapFogMaxCount(std::string_view zone) {
   OrderedSet<int32_t> groups;
   if (const auto table = TableOrNull(std::string(zone) + "_mapfog"))
@@ -102,7 +102,7 @@ void FocFieldAchievement::Load(const Seq<FieldAchievementRewardInfo>& achievemen
       if (isComplete) count = MapFogMaxCount(row->Category());
     } else {
       count = GetFieldAchieveCount(*row, WikiOf(static_cast<TypeName>(type->Value)));
-      // Of those who found the last thing elsewhere, the service doesn't know it yet.
+      // Completes it here if the last discovery was made in another zone, where the service wasn't told.
       const bool isKnown = std::any_of(achievements.begin(), achievements.end(),
                                        [&](const auto& each) { return each.FieldAchievementId == row->ClassId(); });
       if (!isKnown && count > 0 && count == static_cast<int32_t>(ValuesOf(*row).size()) && Quest::PersistencyOf(Parent()))
@@ -159,7 +159,7 @@ void FocFieldAchievement::CompleteCommon(int32_t id) {
   });
 }
 
-// Of a quest.
+// The achievement that counts the quest.
 static Ptr<IESClass> RowFor(const IESClass& quest, std::string_view zone) {
   if (quest.GetBoolOrDefault("FieldMainQuest")) return FirstOf(zone, MainQuest);
   if (quest.GetBoolOrDefault("RepeatableCountLimit")) return FirstOf(zone, RepeatableQuest);

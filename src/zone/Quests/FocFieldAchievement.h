@@ -1,5 +1,5 @@
-// A player's achievements on the maps. Progress isn't kept here: it follows from what the
-// player has discovered and uncovered.
+// A player's achievements on the maps. Progress isn't stored here: it follows from the player's
+// discoveries and uncovered fog.
 #pragma once
 
 #include "base/Enum.h"
@@ -12,7 +12,7 @@ namespace ZoneServerLib::Components::Basic {
 
 class FocFieldAchievement : public FOComponent {
  public:
-  // As the column "Type" names them.
+  // The values of the column "Type".
   ENUM(TypeName, int32_t, FindWarpStatue, FindNpc, FindMonster, FindCollectingResource, FindDistrictObj, MapFog, MainQuest, SubQuest,
        RepeatableQuest);
 
@@ -21,19 +21,19 @@ class FocFieldAchievement : public FOComponent {
   void Reward(int32_t fieldAchieveId);
   void RewardAll();
 
-  // A discovery on the current map; without a name the achievement is only counted anew.
+  // Counts a discovery on the current map; without a name the achievement is only counted anew.
   void ProcessFieldAchieve(TypeName typeName, std::string_view value);
   void ProcessFieldAchieveQuest(std::string_view questClassName);
-  // So many parts of the zone are uncovered, or all.
+  // `curCount` groups of the zone's fog are uncovered, or all.
   void ProcessFieldAchieveMapFog(int32_t zoneId, int32_t curCount, bool isComplete);
 
  private:
   int32_t GetFieldAchieveCount(const IESClass& row, std::string_view wikiCategory);
-  // Of a goal to find things: tells the player, and the service once all are found.
+  // For achievements about discoveries: tells the player, and the service once all are found.
   void Progress(const IESClass& row, TypeName typeName);
   void CompleteCommon(int32_t id);
   void Report(int32_t id, int32_t count);
-  // `log` gets the name of an unwelcome answer.
+  // `log` is called with an error code of the answer.
   template <class Log>
   void Complete(int32_t id, std::string_view kind, Log log);
   void Claim(bool all, int32_t id, std::string_view logText);

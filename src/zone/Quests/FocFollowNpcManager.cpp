@@ -49,7 +49,7 @@ void FocFollowNpcManager::ForEachNpc(const F& call) {
       if (const auto npc = each.iNpc.lock(); npc && npc->CurrentMap()) call(*npc);
 }
 
-// Coming and going.
+// Creation and removal.
 
 void FocFollowNpcManager::TakeOver(FollowNpcQuestData& data) {
   int32_t angle = 0;
@@ -69,7 +69,7 @@ std::shared_ptr<FieldObject> FocFollowNpcManager::CreateFollowNpc(const Str& que
   const auto map = player.Client() ? player.CurrentMap() : nullptr;
   const auto row = map ? GetClass("Npc", npcName) : nullptr;
   if (!row) return nullptr;
-  // It may stand for an NPC of the map, whose place it then takes.
+  // The follower may take the place of an NPC on the map, which is then removed.
   const Str origin = row->GetStringOrDefault("OriginNpcClass");
   const auto model = FindOnMap(player, origin.empty() ? npcName : origin);
   PathFinder::NavigationPoint place(player.Position(), 0);
@@ -160,7 +160,7 @@ void FocFollowNpcManager::CanceledQuestAction(int32_t classId) {
   Dismiss(data);
 }
 
-// On the way.
+// Warps and updates.
 
 void FocFollowNpcManager::Warp(bool offmesh, Vec2 dest, Vec2 look, const WarpDestMessage& message) {
   const auto map = Parent()->CurrentMap();

@@ -1,4 +1,4 @@
-// NPCs that follow a player for as long as a quest runs. Only that player sees them.
+// NPCs that follow a player while a quest is under way. Only that player sees them.
 #pragma once
 
 #include <memory>
@@ -30,7 +30,7 @@ class FocFollowNpcManager : public FOComponent {
   };
   struct FollowNpcQuestData {
     Str questName;
-    Seq<Str> zoneArr;  // where they appear; everywhere if it is empty
+    Seq<Str> zoneArr;  // the zones where they appear; all if it is empty
     std::vector<NpcData> npcDataArr;
   };
   using Quests = std::vector<FollowNpcQuestData>;
@@ -38,7 +38,7 @@ class FocFollowNpcManager : public FOComponent {
   static FollowNpcQuestData DataOf(const IESClass& quest);
   static Quests::iterator Find(Quests& quests, std::string_view questName);
   bool IsForThisMap(const FollowNpcQuestData& data) const;
-  // Makes those who are missing.
+  // Creates the missing NPCs.
   void TakeOver(FollowNpcQuestData& data);
   std::shared_ptr<FieldObject> CreateFollowNpc(const Str& questName, const Str& npcName);
   void Dismiss(FollowNpcQuestData& data);
@@ -46,7 +46,7 @@ class FocFollowNpcManager : public FOComponent {
   void ForEachNpc(const F& call);
 
   Quests m_questList;
-  Quests m_prepareList;  // of quests that are about to start, with the NPCs handed on to them
+  Quests m_prepareList;  // quests that are about to start, with the NPCs that they take over from others
   double _disapearCheckTime = 0;
 };
 

@@ -84,7 +84,7 @@ void FocMapFog::LoadMapFog(int32_t zoneId) {
       .Then([later = Quest::Later(*this), zoneId, state](const Web::GetFamilyMapFog::Response& answer) mutable {
         const auto self = Quest::Living(later);
         if (!self || !self->Parent()->Client()) return;
-        // The player may have come here twice meanwhile.
+        // The player may have entered the zone twice meanwhile.
         if (const auto* loaded = self->_mapFogStatesByZone.Find(zoneId)) return self->SendList(zoneId, *loaded);
         state.IsCompleteMapFog = answer.IsComplete;
         for (const int32_t id : answer.IdList)
@@ -173,7 +173,7 @@ void FocMapFog::OnUpdate(double elapsedTime) {
 
 Promise<> FocMapFog::UpdateCachedMapFogGroup() {
   if (!Quest::PersistencyOf(Parent())) return Promise<>::Resolved();
-  // Each zone has a request of its own, which puts back what failed of it.
+  // There is one request for each zone. The groups of a failed one are put back.
   struct Answer {
     bool Success = true;
     Str Error;

@@ -14,11 +14,11 @@ class FocMapFog : public FOComponent, public ILeaveWorldProcess {
  public:
   using State = Packet::Message::PKS_ZC_MAPFOG_UPDATE::STATE;
 
-  // NullError without the zone's row, or without its table if it has fog.
+  // NullError if the zone's row, or the table of a zone with fog, is missing.
   void LoadMapFog(int32_t zoneId);
-  // Tells the client what the family has uncovered of the zone.
+  // Sends the client the groups of the zone that are uncovered.
   virtual void RequestMapFog(int32_t zoneId);
-  // Uncovers a part of it if the player stands there.
+  // Uncovers the group if the player is in its area.
   virtual void RequestMapFogCheck(int32_t zoneId, int32_t fogGroupId);
   void UpdateCompleteMapFog(int32_t zoneId, bool complete);
 
@@ -28,13 +28,13 @@ class FocMapFog : public FOComponent, public ILeaveWorldProcess {
 
  private:
   struct MapFogState {
-    Dict<int32_t, bool> GroupStates;  // whether they are open, as the service has it
+    Dict<int32_t, bool> GroupStates;  // the service's state: whether each group is uncovered
     bool IsCompleteMapFog = false;
 
     int32_t OpenCount() const;
     bool IsOpen(int32_t groupId) const;
   };
-  // By zone: groups that the service hasn't confirmed yet.
+  // Groups that the service hasn't confirmed yet, by zone.
   struct Groups : OrderedMap<int32_t, OrderedSet<int32_t>> {
     bool Has(int32_t zoneId, int32_t groupId) const;
     void PutBack(const Groups& sent);
@@ -42,7 +42,7 @@ class FocMapFog : public FOComponent, public ILeaveWorldProcess {
 
   State CheckCollisionState(int32_t zoneId, int32_t groupId, Util::Vec2 position) const;
   void SendList(int32_t zoneId, const MapFogState& state);
-  // Of one zone; settles, never rejected, when the answer is applied.
+  // Saves the groups of one zone. Settles, and is never rejected, when the answer is applied.
   Promise<> Save(int32_t zoneId, const OrderedSet<int32_t>& groups);
   void Opened(int32_t zoneId, const Seq<int32_t>& groups);
 

@@ -69,7 +69,7 @@ void FocMasterAchievement::InitSeason() {
 
 void FocMasterAchievement::OnPostSeasonInit(int32_t seasonIdx, const IESClass& season, const Seq<MasterAchievementModel>& models) {
   _masterAchievement.clear();
-  // The batch under way is the old season's, too.
+  // The amounts of the batch under way belong to the old season, too.
   batch_.Waiting.clear();
   batch_.Sent.clear();
   _lastSeasonIndex = seasonIdx;
@@ -157,7 +157,7 @@ void FocMasterAchievement::ItemGetCheck(std::string_view group, int32_t count) {
 void FocMasterAchievement::DungeonCountCheck(std::string_view dungeonCategory, int32_t added, bool isCompleteType) {
   const auto row = GetClass("DungeonCategory", dungeonCategory);
   if (!row) return Error(kLogger, "not found targetDungeon _ [{0}]", dungeonCategory);
-  // Entering one raises nothing.
+  // Only a completed dungeon counts, not the entry into one.
   if (!isCompleteType || row->Category() != "Adventure") return;
   for (const std::string_view counted : {"ScenarioDungeon", "DayofWeekDungeon", "InfiniteDungeon", "GameMoneyDungeon"})
     if (dungeonCategory == counted) UpdateRequest(std::string(counted) + "Clear", added);
@@ -166,7 +166,7 @@ void FocMasterAchievement::DungeonCountCheck(std::string_view dungeonCategory, i
 
 void FocMasterAchievement::QuestCheck(bool isRepeat) { UpdateRequest(isRepeat ? "RepeatQuestClear" : "QuestClear", 1); }
 
-// The service takes new totals, so a batch must know what became of the one before.
+// The service is sent totals, so each batch waits for the answer to the last one.
 Promise<> FocMasterAchievement::MasterAchievementCountUpdate() {
   if (!Quest::PersistencyOf(Parent()) || !_lastSeasonIndex) return Promise<>::Resolved();
   const auto ask = [](FocMasterAchievement& self, const Quest::Counts& sent) {

@@ -19,10 +19,10 @@ class FocMasterAchievement : public FOComponent, public ILeaveWorldProcess {
 
   struct AchievementInfo {
     int32_t SeasonIdx = 0, ClassId = 0;
-    int32_t Count = 0;  // as the service has it
+    int32_t Count = 0;  // the service's value
     int32_t LastRewardedIdx = 0;
     int16_t IsComplete = 0;
-    int32_t TotalCount = 0;  // what all rewards take
+    int32_t TotalCount = 0;  // the count that all rewards need
     Str RewardCategory;
   };
 
@@ -30,16 +30,16 @@ class FocMasterAchievement : public FOComponent, public ILeaveWorldProcess {
   void DungeonCountCheck(std::string_view dungeonCategory, int32_t added, bool isCompleteType);
   void UpdateRequest(std::string_view className, int32_t added);
   void NpcKillCheck(std::string_view grade, std::string_view race, int32_t amount);
-  // A quest is complete.
+  // Call it when a quest is complete.
   void QuestCheck(bool isRepeat);
   void ItemGetCheck(std::string_view group, int32_t count);
 
-  // By name.
+  // The counters by name.
   const OrderedMap<Str, AchievementInfo>& Counters() const { return _masterAchievement; }
-  // Sends the service what has been counted here.
+  // Sends the service the amounts that were counted here.
   Promise<> MasterAchievementCountUpdate();
   Promise<> SaveData() override;
-  // Counts as the service has them now. Refused ones, too, are what it has.
+  // Takes over the service's counts, also those of refused changes.
   void UpdateMasterAchievement(const Dict<int32_t, int32_t>& successCounts, const Dict<int32_t, int32_t>& failedCounts);
 
   void OnAdded() override;
@@ -57,9 +57,9 @@ class FocMasterAchievement : public FOComponent, public ILeaveWorldProcess {
   Quest::Batch<FocMasterAchievement, Quest::Counts> batch_;
   Util::Clock _updateTimer{30};
   std::optional<Util::ExpiryCache<Ptr<IESClass>>> _seasonCache;
-  std::optional<int32_t> _lastSeasonIndex;  // of the counters
+  std::optional<int32_t> _lastSeasonIndex;  // the season to which the counters belong
   bool isLoading_ = false, _isRunningRewardRequest = false;
-  double retryDelay_ = 0;  // until the season may be asked for again
+  double retryDelay_ = 0;  // seconds until the season may be requested again
 };
 
 }  // namespace ZoneServerLib::Components::Basic

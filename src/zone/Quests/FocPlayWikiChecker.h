@@ -17,31 +17,31 @@ namespace ZoneServerLib::Components {
 
 class FocPlayWikiChecker : public FOComponent, public ILeaveWorldProcess {
  public:
-  // Nothing is recorded before. The list may be absent.
+  // Nothing is recorded before Load. The list may be absent.
   void Load(const Seq<PlayWikiData>& wiki);
-  // Has the service reward the discovery of an object of the district. False if there is nothing to discover.
+  // Has the service reward the discovery of an object of the district. False if there is nothing new to discover.
   bool FindDistrictObj(std::string_view name);
-  // Whether the player has discovered it; the category is one of PlayWikiMsg.
+  // Whether the player has discovered the name; the category is one of PlayWikiMsg.
   bool IsFind(std::string_view category, std::string_view name);
-  // Counts from the next update on.
+  // Counted with the next update.
   void OnReceiveWikiMsg(std::string_view kind, std::string_view name);
 
   Promise<> SaveData() override;
   void OnUpdate(double elapsedTime) override;
 
-  // By operators: the client and the service forget everything.
+  // For operators: the client and the service forget all discoveries.
   void ResetCheat();
 
  private:
   using Category = ServiceCommon::EPlayWikiCategory;
-  // By category and row; -1 for a complete one.
+  // Masks by category and row; -1 for a complete row.
   struct Pages : OrderedMap<Category, OrderedMap<int32_t, int32_t>> {
-    // Newer masks hold what older ones do.
+    // Keeps newer masks, which include the older ones.
     void PutBack(const Pages& sent);
   };
 
   void Record(Category category, std::string_view name);
-  // Records what was reported, and tells the client.
+  // Records the reported discoveries, and tells the client.
   void ApplyReports();
   Promise<> Save();
 
@@ -50,7 +50,7 @@ class FocPlayWikiChecker : public FOComponent, public ILeaveWorldProcess {
   Ptr<Modules::PlayWikiLookupModule> _lookupModule;
   std::vector<std::pair<Category, Str>> _pendingMsgQueue;
   bool _loadCompleted = false;
-  double retryDelay_ = 0;  // after a failed save
+  double retryDelay_ = 0;  // seconds until the next try after a failed save
 };
 
 }  // namespace ZoneServerLib::Components

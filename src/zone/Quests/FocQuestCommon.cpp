@@ -38,7 +38,7 @@ FocQuestCommon::~FocQuestCommon() = default;
 
 void FocQuestCommon::OnDispose() { ProgressCheckers.clear(); }
 
-// Questions.
+// Look-ups.
 
 FocQuestCommon::CheckerPtr FocQuestCommon::Find(int32_t classId) const {
   const CheckerPtr* checker = ProgressCheckers.Find(classId);
@@ -110,7 +110,7 @@ void FocQuestCommon::RegionQuestCheck(int32_t questId) {
   if (const CheckerPtr checker = Find(questId)) checker->RegionQuestCheck();
 }
 
-// The way of a step.
+// Steps.
 
 ProgressChecker::Script FocQuestCommon::MakeScript() const {
   const auto engine = GetEngine();
@@ -125,7 +125,7 @@ void FocQuestCommon::ProgressChecker_Init(ProgressChecker& checker, int32_t valu
   if (checker.SaveDB() && !ProgressPropSyncedInfos.contains(checker.ClassId())) ProgressPropSyncedInfos[checker.ClassId()].value = value;
 }
 
-// The text of the row, else what it has for the player's class.
+// The text in the row's column, else the one for the player's class.
 static Str TextFor(const IPropertyView& quest, std::string_view column, const Str& className) {
   const Str text = quest.GetStringOrDefault(column);
   if (!text.empty()) return text;
@@ -154,14 +154,14 @@ void FocQuestCommon::ProgressChecker_Start(const CheckerPtr& checker) {
 
 void FocQuestCommon::UpdateDb(double elapsedTime) {
   if (!m_dbUpdateClock.Update(elapsedTime)) return;
-  SaveCounts().Catch([] {}).Done();  // what failed is sent with the next ones
+  SaveCounts().Catch([] {}).Done();  // failed counts are sent with the next ones
   m_dbUpdateClock.Reset();
 }
 void FocQuestCommon::ProgressChecker_Update(double elapsedTime) {
   ForEachChecker([&](const CheckerPtr& checker) { checker->Update(elapsedTime); });
 }
 
-// Counts travel as changes. While one is on its way, the next waits for its end: what the service didn't take is sent again.
+// Counts are sent as changes. Each waits for the answer to the last one, because a refused change is sent again.
 Promise<> FocQuestCommon::UpdateDb_Value(const CheckerPtr& checker) {
   const auto state = checker->State();
   const auto persistency = Quest::PersistencyOf(Parent());
@@ -190,7 +190,7 @@ Promise<> FocQuestCommon::UpdateDb_Value(const CheckerPtr& checker) {
       last->value -= change;
     std::rethrow_exception(error);
   });
-  // An answer that was there at once may have changed the table.
+  // The answer may have come at once, and changed the table.
   if (Synced* last = ProgressPropSyncedInfos.Find(classId)) last->sending = sending;
   return sending;
 }
@@ -201,7 +201,7 @@ Promise<> FocQuestCommon::SaveCounts() {
   return Promise<>::All(changes);
 }
 
-// The end of a step.
+// Completion.
 
 void FocQuestCommon::CompleteListProcess() {
   const double now = GetEngine()->Timestamp();

@@ -21,22 +21,22 @@ class FocQuestCommon : public FOComponent, public ILeaveWorldProcess {
   FocQuestCommon();
   ~FocQuestCommon();
 
-  // Which NPCs of the zone the quests under way show or hide.
+  // The NPCs of the zone that the running quests show or hide.
   virtual Seq<std::pair<Str, bool>> GetNpcVisibleData(std::string_view zoneName);
   // Packets that tell the client of the quests.
   Seq<Ref<PKS_ZC_IESOBJECT>> GetRecord() { return _record.GetRecord(); }
   // Null if the quest isn't under way.
   Ptr<ProgressChecker> GetProgressChecker(int32_t classId) const;
   Ptr<ProgressCheckerCommon> GetProgressChecker(std::string_view className) const;
-  // Whether it is that very step that is under way.
+  // Whether exactly this step is under way.
   bool Holds(const ProgressChecker& checker) const { return GetProgressChecker(checker.ClassId()) == &checker; }
   bool TryGetStateFromRecord(int32_t classId, ProgressCheckerState& status) const { return _record.TryGetStateFromRecord(classId, status); }
 
-  // The client believes that the player is where the quest's step wants it, or that it is time for the dialogue.
+  // The client reports that the player is in the region of the quest's step, or that its dialogue is due.
   virtual void RegionQuestCheck(int32_t questId);
   virtual void QuestDialogShow(int32_t questId, const Str& dialogName);
 
-  // True if the step belongs here.
+  // True if the step is one of this component's.
   bool OnUpdateProgressComplete(int32_t classId);
   virtual bool HasProgressChecker(int32_t classId);
   virtual void OnRemoveProgressChecker(int32_t classId) {}
@@ -47,13 +47,13 @@ class FocQuestCommon : public FOComponent, public ILeaveWorldProcess {
   // The quest that the NPC could complete now, or null.
   virtual Ptr<IESClass> GetCompletableTriggerQuest(std::string_view npcName, std::string_view dialogEx, int32_t questId);
 
-  // Sends the service what it hasn't been told yet of the counts.
+  // Sends the service the changes of the counts.
   Promise<> SaveCounts();
   Promise<> SaveData() override { return SaveCounts(); }
   void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
   void OnDispose() override;
 
-  // By operators.
+  // For operators.
   void Cheat_SyncValue(const DbIESObject& dbObj);
 
  protected:
@@ -63,7 +63,7 @@ class FocQuestCommon : public FOComponent, public ILeaveWorldProcess {
     Promise<> sending = Promise<>::Resolved();
   };
 
-  // Over the steps as they stand now, without those that end meanwhile.
+  // Calls f for a copy of the list of steps, except for those that end meanwhile.
   template <class F>
   void ForEachChecker(const F& call) {
     std::vector<int32_t> ids;
@@ -87,7 +87,7 @@ class FocQuestCommon : public FOComponent, public ILeaveWorldProcess {
   void AddDialog(int32_t npcHandle, const Str& dialog, const Str& movie, const Str& video, const Str& questName,
                  const Seq<int32_t>& skipQuests = {});
 
-  // Has the service complete what is done, but not the same quest again within 10 seconds of a failure.
+  // Has the service complete finished steps, but not the same quest again within 10 seconds of a failure.
   void CompleteListProcess();
   // The service started these quests with a completion.
   virtual void SetNextQuest(const Seq<int32_t>& startedQuests) {}
@@ -103,7 +103,7 @@ class FocQuestCommon : public FOComponent, public ILeaveWorldProcess {
   void CompleteProgressChecker(const CheckerPtr& checker);
 
   Util::Clock m_dbUpdateClock{60};
-  OrderedMap<int32_t, double> retryTimes_;  // of the engine's clock, for quests whose completion failed
+  OrderedMap<int32_t, double> retryTimes_;  // engine time of the next try, for quests whose completion failed
 };
 
 }  // namespace ZoneServerLib::Components

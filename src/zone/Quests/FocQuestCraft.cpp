@@ -111,7 +111,7 @@ void FocQuestCraft::LoadProgressChecker(const Seq<DbIESObject>& checkers) {
       quest.TargetNpcId = record.GetOrDefault("TargetId", 0);
       quest.ZoneId = record.GetOrDefault("ZoneId", 0);
       quest.DungeonId = record.GetOrDefault("dungeonId", 0);
-      // It starts again, whatever it was doing.
+      // The step starts again, whatever its stored state.
       Dict<Str, int32_t> props = record.Props;
       props.Set("Status", static_cast<int32_t>(WaitingForStart));
       AddProgressChecker(record.GetOrDefault("CraftId", 0), quest, false, props);
@@ -136,7 +136,7 @@ void FocQuestCraft::OnUpdate(double) {
   }
 }
 
-// The client sees a step once it is stored.
+// The client is told of the step once it is stored.
 void FocQuestCraft::StartProgressChecker(const Checker& checker) {
   const auto persistency = PersistencyOf(Parent());
   if (!checker->Start() || !persistency) return;
@@ -155,7 +155,7 @@ void FocQuestCraft::StartProgressChecker(const Checker& checker) {
           });
 }
 
-// The end of steps.
+// Ending steps.
 
 Promise<> FocQuestCraft::CancelOrCompleteProgressChecker(const Checker& checker, bool complete, bool excludePromise) {
   if (complete) {

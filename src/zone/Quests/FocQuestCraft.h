@@ -1,4 +1,4 @@
-// A player's craft quests: what is still missing for a craft, one quest for each thing.
+// A player's craft quests: one for each material that a craft still needs.
 #pragma once
 
 #include <memory>
@@ -24,14 +24,14 @@ class FocQuestCraft : public FOComponent, public ILeaveWorldProcess {
   ~FocQuestCraft();
 
   void LoadProgressChecker(const Seq<DbIESObject>& checkers);
-  // Of the first quest that is under way; 0 if there is none.
+  // The craft of the first quest under way; 0 if there is none.
   virtual int32_t CurrentCraftClassId();
   virtual bool ContainsProgressChecker(int32_t triggerId);
-  // Nothing if the player holds enough already.
+  // Does nothing if the player has enough of the material already.
   virtual void CreateProgressChecker(int32_t craftClassId, const Quest& quest);
-  // Resolved once the service knows, at once if there is nothing to cancel.
+  // Resolves once the service has been told, or at once if there is nothing to cancel.
   virtual Promise<> CancelProgressChecker(int32_t triggerId);
-  // All but those of that craft.
+  // Cancels all steps except those of that craft.
   virtual Promise<> CancelProgressCheckersWithoutCertainRecipe(int32_t craftClassId);
 
   Promise<> SaveData() override;
@@ -44,15 +44,15 @@ class FocQuestCraft : public FOComponent, public ILeaveWorldProcess {
 
   void AddProgressChecker(int32_t craftId, const Quest& quest, bool isNew, const Dict<Str, int32_t>& props);
   void StartProgressChecker(const Checker& checker);
-  // Without `excludePromise` the service forgets the step.
+  // `excludePromise`: the service isn't told.
   Promise<> CancelOrCompleteProgressChecker(const Checker& checker, bool complete, bool excludePromise);
   Promise<> UpdateDb_Value(const Checker& checker);
   bool IsListed(const Checker& checker) const;
   std::vector<Checker> Checkers() const;
 
   std::vector<Checker> _removeList, _addList;          // for the next update
-  OrderedMap<int32_t, Checker> _progressCheckers;      // by the thing's class id
-  OrderedMap<int32_t, int32_t> _progressStartedValue;  // the counts that the service knows
+  OrderedMap<int32_t, Checker> _progressCheckers;      // by the material's class id
+  OrderedMap<int32_t, int32_t> _progressStartedValue;  // the counts that the service has
 };
 
 }  // namespace ZoneServerLib::Components

@@ -81,7 +81,7 @@ void FocQuestMain::AddListProcess() {
   }
 }
 
-// Quests that follow.
+// Quests that follow another one.
 
 void FocQuestMain::StartQuestByWeb(std::string_view questName) {
   const auto isNamed = [&](const AddQuest& quest) { return quest.baseClass->ClassName() == questName; };
@@ -98,7 +98,7 @@ void FocQuestMain::SetNextQuest(const Seq<int32_t>& startedQuests) {
     if (const auto quest = GetClass(TableNames::Quest, classId)) StartQuestByWeb(quest->ClassName());
 }
 
-// The guarantee.
+// GuaranteeMainQuest and its requests.
 
 void FocQuestMain::OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) {
   FocQuestCommon::OnReceiveMsg(sender, msgId, msgBody);
@@ -126,7 +126,7 @@ void FocQuestMain::RefreshMainQuest() {
   Seq<Promise<>> counts{SaveCounts()};
   if (auto sub = Parent()->QuestSub()) counts.Add(sub->SaveCounts());
   const auto self = Quest::Later(*this);
-  // A count that the service refuses mustn't keep the quests away.
+  // Goes on even if the service refuses a count.
   Promise<>::All(counts)
       .Catch([] {})
       .Then([self] {

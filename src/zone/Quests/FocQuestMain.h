@@ -1,4 +1,4 @@
-// A player's main quests, which form one line: the web game service says which comes next.
+// A player's main quests, which follow each other: the web game service chooses the next one.
 #pragma once
 
 #include "zone/Fwd.h"
@@ -14,7 +14,7 @@ class FocQuestMain : public FocQuestCommon {
   void OnUpdate(double elapsedTime) override;
   void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
 
-  // By operators.
+  // For operators.
   void Cheat_ResetQuest(const Seq<DbIESObject>& dbObjs);
   void QuestTruncate();
 
@@ -23,7 +23,7 @@ class FocQuestMain : public FocQuestCommon {
   void OnCompletionFailed() override { RefreshMainQuest(); }
 
  private:
-  // A step that the next update makes.
+  // A step that is created in the next update.
   struct AddQuest {
     Ptr<IESClass> baseClass;
     int32_t value;
@@ -36,7 +36,7 @@ class FocQuestMain : public FocQuestCommon {
   bool GetOnGoingQuest();
   // Refreshes the main quests if none is under way although the last one names a next.
   void GuaranteeMainQuest();
-  // Has the service give all quests anew. Until it does, all stays as it is.
+  // Requests all quests from the service again. Until the answer comes nothing changes.
   void RefreshMainQuest();
   void Restore(const Seq<DbIESObject>& quests);
 

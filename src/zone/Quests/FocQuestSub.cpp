@@ -175,7 +175,7 @@ Promise<> FocQuestSub::StartWhen(const Promise<>& answer, const Process& process
       [=] {
         process->state = ProcessState::Finished;
         const auto quests = self.lock();
-        // The quests may have been loaded anew meanwhile, with this one among them.
+        // The quests may have been reloaded meanwhile, and include this one.
         if (quests && quests->Parent() && !quests->ProgressCheckers.contains(process->classId)) quests->AddSubProgressChecker(checker);
       },
       [process, text = Str(failure)](const std::exception& error) {

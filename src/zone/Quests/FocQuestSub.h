@@ -1,4 +1,4 @@
-// A player's sub-quests. What the player does unlocks them; the web game service is told of
+// A player's sub-quests. Events unlock them; the web game service is told of
 // each one that is unlocked, started, cancelled or completed. Starts and cancellations go
 // through one queue, so that they reach the service one after the other.
 #pragma once
@@ -14,14 +14,14 @@ class FocQuestSub : public FocQuestCommon {
  public:
   // An entry of the queue.
   struct QuestProcess {
-    // PreCancel_2 is the player's own wish. CheatStart does without the service's start.
+    // PreCancel_2 is a request of the player. CheatStart doesn't ask the service.
     ENUM(State, int32_t, Loaded, PreCancel, PreCancel_2, PreStart, CheatStart, Canceling, Starting, Finished, Error, Remove);
 
     int32_t classId;
     State state;
     CheckerPtr checker;  // of a loaded quest
     bool saveDb;
-    Promise<> answer = Promise<>::Resolved();  // of the service
+    Promise<> answer = Promise<>::Resolved();  // the service's answer
 
     bool IsOver() const { return state == State::Finished || state == State::Error; }
   };
@@ -33,7 +33,7 @@ class FocQuestSub : public FocQuestCommon {
   // Ends all steps and forgets all records.
   void QuestTruncate();
 
-  // A dungeon's quest, for as long as the player is there.
+  // Starts a dungeon's quest, which lasts until the player leaves.
   void StartTempQuest(IESClass& quest);
   // Removes the quests of StartTempQuest, which aren't stored.
   void RemoveTempQuests();
@@ -42,11 +42,11 @@ class FocQuestSub : public FocQuestCommon {
 
   virtual bool IsUnlockedQuest(int32_t classId) { return _record.Contains(classId); }
   virtual bool IsUnlockedButNotStartQuest(int32_t classId);
-  // Also when it is about to be.
+  // True also for a quest that is about to start.
   bool HasProgressChecker(int32_t classId) override;
   void OnRemoveProgressChecker(int32_t classId) override;
 
-  // At the player's wish. A quest that is only unlocked is offered first.
+  // At the player's request. A quest that is only unlocked is offered first.
   virtual void CancelQuest(int32_t classId);
   virtual void OnStartQuestReceive(int32_t classId);
 
@@ -55,7 +55,7 @@ class FocQuestSub : public FocQuestCommon {
   void OnUpdate(double elapsedTime) override;
   void OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) override;
 
-  // By operators.
+  // For operators.
   void Cheat_QuestStart(std::string_view questName);
 
  private:
@@ -67,7 +67,7 @@ class FocQuestSub : public FocQuestCommon {
   Promise<> CheatStartProcess(const Process& process);
   Promise<> CancelProgressChecker(const Process& process, bool interaction);
   void LoadedProcess(QuestProcess& process);
-  // Starts the step when the service has answered.
+  // Starts the step when `answer` has resolved.
   Promise<> StartWhen(const Promise<>& answer, const Process& process, const CheckerPtr& checker, std::string_view failure);
   void Enqueue(int32_t classId, QuestProcess::State state, bool saveDb = true, const CheckerPtr& checker = {});
   bool IsAddedToProcessList(int32_t classId) const;
@@ -90,10 +90,10 @@ class FocQuestSub : public FocQuestCommon {
 
   std::vector<Process> processList;
   std::unique_ptr<Quest::SubQuestEventChecker> _eventChecker;
-  std::vector<Str> _initQuestList;  // loaded quests whose steps aren't in place yet
-  // To be unlocked, and what the service is being asked to unlock.
+  std::vector<Str> _initQuestList;  // loaded quests whose steps aren't created yet
+  // Quests to unlock, and those in the request under way.
   Seq<int32_t> _unlockQuests{empty}, unlocking_{empty};
-  double unlockTime_ = 0;  // of the engine's clock; not before it
+  double unlockTime_ = 0;  // engine time of the next request
 };
 
 }  // namespace ZoneServerLib::Components

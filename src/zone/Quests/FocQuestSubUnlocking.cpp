@@ -63,7 +63,7 @@ void FocQuestSub::UnlockQuest(int32_t classId) {
   if (IsStored(*quest)) {
     _unlockQuests.Add(classId);
   } else if (!HasProgressChecker(classId)) {
-    // Without a record, each such event asks for it again.
+    // The quest has no record, so each such event offers it again.
     ProcessByStartType(*quest, StartTypeOf(*quest), false);
   }
 }
@@ -86,7 +86,7 @@ void FocQuestSub::UnlockProcess() {
           [self](const std::exception& error) {
             const auto quests = self.lock();
             if (!quests || !quests->Parent()) return;
-            // Some events never come again: the service is asked until it answers.
+            // Some events never happen again, so a failed request is repeated until the service answers.
             for (const int32_t classId : std::exchange(quests->unlocking_, Seq<int32_t>(empty))) quests->_unlockQuests.Add(classId);
             quests->unlockTime_ = quests->GetEngine()->Timestamp() + kRetryDelay;
             if (!quests->ClientDisposed()) Error(kLogger, "sub quest add fail : {0}{1}", error.what(), Quest::OwnerOf(quests->Parent()));

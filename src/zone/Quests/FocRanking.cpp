@@ -39,7 +39,7 @@ void FocRanking::OnAdded() {
 }
 void FocRanking::OnRemoved() { propertyChanges_.End(); }
 
-// The family's best is read when it is needed: when the component is made, it isn't loaded yet.
+// The family's best value is read here, because it isn't loaded yet when the component is created.
 void FocRanking::PropertyValueChanged(Sym name, const IESProperty& from, const IESProperty& to) {
   static const Sym overAllPoint(kOverAllPoint);
   if (name != overAllPoint || !from.IsNumber() || !to.IsNumber()) return;

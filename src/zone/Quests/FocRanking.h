@@ -20,7 +20,7 @@ class FocRanking : public FOComponent {
 
  private:
   void PropertyValueChanged(Sym name, const IESProperty& from, const IESProperty& to);
-  // To each ranking that the row of "RankingCategory" names.
+  // Adds the point to each ranking that the row of "RankingCategory" names.
   void UpdatePoint(std::string_view category, int32_t point);
   // 0 without a job.
   int32_t JobId() const;

@@ -1,4 +1,4 @@
-// Where a player's record of discoveries keeps each name, as the tables of the categories say:
+// The places of names in a player's record of discoveries, from the categories' tables:
 // a row has up to 32 names, one for each bit of its mask.
 #pragma once
 
@@ -23,7 +23,7 @@ inline constexpr Location Location::Empty;
 class PlayWikiLookupModule final : public IServerModule {
  public:
   void OnAdded(GameEngine& engine) override;
-  // Once, when the data tables are there.
+  // Call it once, when the data tables are loaded.
   void Initialize();
 
   // An entry that isn't listed has the location Empty, and is never complete.
@@ -33,7 +33,7 @@ class PlayWikiLookupModule final : public IServerModule {
   // Whether the value of a row in the record shows it as complete.
   bool IsCompleted(std::string_view category, int32_t classId, int32_t value);
   bool IsEnabled(std::string_view category, std::string_view name);
-  // From now on no row counts as complete.
+  // From then on no row counts as complete.
   void Reset();
 
  private:

@@ -49,7 +49,7 @@ Str ProgressChecker::QuestType() const { return GetStringOrDefault(PropNames::Qu
 bool ProgressChecker::SaveDB() const { return GetBoolOrDefault(PropNames::SaveDB, true); }
 bool ProgressChecker::HasRemoveItemKey() const { return ContainsKey(PropNames::RemoveItem); }
 
-// These two states are the server's own affair.
+// Clients aren't told of these two states.
 bool ProgressChecker::IsConditionFulfilled(EPropId propId, double value) const {
   const auto state = static_cast<ProgressCheckerState>(ToInt(value));
   return propId != EPropId::Status || (state != Canceling && state != WaitingForCompletion_2);
@@ -73,7 +73,7 @@ DbIESObject ProgressChecker::GetDbIESObject() {
   return record;
 }
 
-// The way to the end.
+// From the start to the completion.
 
 bool ProgressChecker::Start(bool toLoad) {
   if (!m_script || (State() != NeverStarted && State() != WaitingForStart)) return false;
@@ -110,7 +110,7 @@ void ProgressChecker::Update(double elapsedTime) {
   if (m_extender) m_extender->OnUpdate(elapsedTime);
 }
 
-// The script wrote the moment as ticks.
+// The script has set the time in UTC ticks.
 void ProgressChecker::NotifyIfOver(Sym time) {
   if (!ContainsKey(time) || GetLongOrDefault(time) >= DateTime::UtcNow().Ticks()) return;
   NotifyProgressMessage message;
@@ -152,7 +152,7 @@ void ProgressChecker::Cancel(Ptr<Components::FocQuestCommon> caller) {
 
 void ProgressChecker::OnRecvMessage(Ptr<IMessageTarget> sender, std::string_view triggerType, Ptr<MessageBase> msgBody) {
   if (!m_script || State() != Started) return;
-  // Deaths only matter to the script and to the quests of a group.
+  // Deaths are only for the script and the quests of a group.
   if (triggerType != "Npc_Dead") OnProgressChange(sender, triggerType, msgBody);
   if (State() == Started) m_script->OnReceiveMsg(&m_ownerPC, Row(), triggerType, msgBody);
 }

@@ -1,5 +1,5 @@
-// A step of a main or sub-quest that a player has taken: it counts what the player does,
-// knows when it is done, and has the web game service complete it.
+// A step of a main or sub-quest that a player has taken: it counts the player's events,
+// and has the web game service complete it when it is done.
 #pragma once
 
 #include "base/Dict.h"
@@ -29,40 +29,40 @@ class ProgressChecker : public ProgressCheckerCommon, public std::enable_shared_
   int32_t TriggerSenderHandle = 0;
 
   ~ProgressChecker();
-  // The quests that belong to the step end with it.
+  // Also ends the step's group of quests.
   void Dispose();
 
   Ptr<IProgressCheckerExtender> Extender() override;
   Str QuestType() const;
-  // Whether the service knows of the step.
+  // Whether the service stores the step.
   bool SaveDB() const;
-  // Whether the player has all that the service will take away.
+  // Whether the player has all items that the completion takes.
   bool HasRemoveItem() const;
   DbIESObject GetDbIESObject();
 
-  // False if it can't start; a script that refuses leaves it started, but unknown to the client.
+  // False if the step can't start. If the script refuses, the step is started, but the client isn't told.
   bool Start(bool toLoad);
-  // Does nothing to a step that is cancelled or done.
+  // Does nothing if the step is cancelled or done.
   void UpdateProgressValue(Sym key, int32_t value);
   void Update(double elapsedTime);
-  // Messages that quests count, and all of them.
+  // OnProgressChange gets the messages that quests count, OnRecvMessage all of them.
   void OnRecvMessage(Ptr<IMessageTarget> sender, std::string_view triggerType, Ptr<MessageBase> msgBody);
   void OnRecvMessageEx(std::string_view msgId, Ptr<MessageBase> msgBody);
-  // The client believes that the player, or whom it escorts, has arrived.
+  // The client reports that the player, or the escorted NPC, has arrived.
   void RegionQuestCheck();
   void CheckWaitLeaveDungeonForCompleteQuest();
 
-  // The step is done. In a dungeon that may not complete it, it waits at first. False if nothing changed.
+  // Marks the step as done. In a dungeon that may not complete it, it waits first. False if nothing changed.
   bool ChangeStateToWaitingForCompletion1();
   void BeginCompleteProgress() { State(ProgressCheckerState::WaitingForCompletion_2); }
   void RollbackStateToStart() { State(ProgressCheckerState::Started); }
   void ResetStateByForced() { State(ProgressCheckerState::WaitingForStart); }
   void Cancel(Ptr<Components::FocQuestCommon> caller);
 
-  // Null for a step that the service doesn't know, and for a cancelled one. Rejected if the service refuses, which
-  // begins the count anew, or doesn't answer, which leaves the step as it is.
+  // Null for a step that the service doesn't store, and for a cancelled one. Rejected if the service refuses, which
+  // resets the count, or doesn't answer, which leaves the step as it is.
   Promise<Ref<CompleteResult>> OnComplete();
-  // The end. The client hears of it if `complete` is set.
+  // Ends the step. `complete`: the client is told.
   void Complete(bool complete, bool skip);
 
  protected:
@@ -83,7 +83,7 @@ class ProgressChecker : public ProgressCheckerCommon, public std::enable_shared_
   void EndHeld();
 
   std::unique_ptr<Quest::ProgressCheckerExtender> m_extender;
-  double _updateDelay = 0;  // seconds since the last check of what isn't checked every frame
+  double _updateDelay = 0;  // seconds since the last of the checks that don't run in every frame
 };
 
 class ProgressCheckerMain final : public ProgressChecker {
@@ -93,7 +93,7 @@ class ProgressCheckerMain final : public ProgressChecker {
 
 class ProgressCheckerSub final : public ProgressChecker {
  public:
-  // The properties take the place of the row's.
+  // The properties replace those of the row.
   ProgressCheckerSub(IESClass& row, FieldObject& owner, const Script& script, const Dict<Str, int32_t>& startProps);
 };
 

@@ -28,7 +28,7 @@ class ProgressCheckerCommon : public IMessageTarget {
 
   ~ProgressCheckerCommon();
 
-  // Its places; null if it has none.
+  // The places of its group's quests; null if it has none.
   virtual Ptr<IProgressCheckerExtender> Extender() { return {}; }
 
   ProgressCheckerState State();
@@ -38,24 +38,24 @@ class ProgressCheckerCommon : public IMessageTarget {
   void Value(int32_t value);
   Ptr<IESClass> Row() const;
 
-  // The client learns of the step, and from now on of its changes.
+  // Tells the client of the step, and from now on of its changes.
   void ProgressChecker_InitRx();
   Ref<PKS_ZC_IESOBJECT> Packet();
 
  protected:
   ProgressCheckerCommon(const Ref<IESClass>& row, FieldObject& owner, const Script& script, GameCommon::EIdspace idspace);
 
-  // Whether the client may see it.
+  // Whether the client may be sent the property.
   virtual bool IsConditionFulfilled(GameCommon::EPropId propId, double value) const { return true; }
-  // The client forgets the step; `result` is one of PKS_ZC_PLAYER_QUEST_END.
+  // Removes the step from the client; `result` is one of PKS_ZC_PLAYER_QUEST_END.
   template <class Result>
   void SendDbIESObjectRemovePacket(Result result) {
     SendDbIESObjectRemovePacket(static_cast<int32_t>(result));
   }
   void SendDbIESObjectRemovePacket(int32_t result);
-  // The player's item that the row asks for.
+  // The player's count of the item that the row names.
   int32_t CountTriggerItem() const;
-  // True if the row's quest doesn't count here, which the client is told.
+  // True if the row's quest doesn't count on this map; the client is then told.
   bool IsRefusedHere() const;
 
   FieldObject& m_ownerPC;

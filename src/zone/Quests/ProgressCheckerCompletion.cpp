@@ -1,4 +1,4 @@
-// How a step ends: the service completes it, and what it answers becomes the player's.
+// ProgressChecker: the completion by the service, and its effects on the player.
 #include "base/Format.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
@@ -58,7 +58,7 @@ Promise<Ref<ProgressChecker::CompleteResult>> ProgressChecker::OnComplete() {
     return Result::Resolved(nullptr);
   }
 
-  // The service can only take what it knows of.
+  // All counts and money are stored first: the service can only take what it knows of.
   Promise<> ready = Promise<>::Resolved();
   if (auto items = m_ownerPC.Items(); items && HasRemoveItemKey()) {
     std::vector<ItemPtr> taken;
@@ -111,7 +111,7 @@ void ProgressChecker::Completion::Refuse() {
 }
 
 void ProgressChecker::Completion::CompleteReward() {
-  // The service has paid: one failure must not keep the rest from the player.
+  // The service has given the reward already, so a failure in one part must not keep back the others.
   const auto apply = [&](const char* part, const auto& change) {
     try {
       change();
@@ -128,7 +128,7 @@ void ProgressChecker::Completion::CompleteReward() {
   apply("GameMoney", [&] {
     if (answer.CurrentGameMoney) pc.SetGameMoney(*answer.CurrentGameMoney, false, true);
   });
-  // Sums as the service has them, also where they equal the zone's: that one counts what isn't stored yet.
+  // The service's sums are taken over even if they equal the zone's, which include gains that aren't stored yet.
   apply("Exp", [&] {
     if (auto persist = pc.Persist(); persist && answer.CurrentCharExp) persist->SyncExpByWeb(*answer.CurrentCharExp);
   });
@@ -174,7 +174,7 @@ void ProgressChecker::Completion::SendReward() {
   pc.SendRewardMessage(pc.Handle(), &reward);
 }
 
-// Meanwhile another step may have taken this one's place: that one goes on.
+// Another step may have taken this one's place meanwhile: that one isn't ended.
 void ProgressChecker::EndHeld() {
   const auto quests = Quests();
   Complete(quests && quests->Holds(*this) && quests->OnUpdateProgressComplete(ClassId()), false);

@@ -46,7 +46,7 @@ bool ProgressCheckerCraft::Start() {
   return false;
 }
 
-// Inside a dungeon it waits.
+// Doesn't complete inside a dungeon.
 void ProgressCheckerCraft::Update() {
   const auto map = m_ownerPC.CurrentMap();
   if (State() == Started && Value() >= CompleteValue && map && !map->IsInstanceZone()) State(WaitingForCompletion_1);

@@ -1,4 +1,4 @@
-// A craft's step: how much the player holds of one material that it needs.
+// The step of a craft quest: the player's count of one material.
 #pragma once
 
 #include "base/Dict.h"
@@ -18,7 +18,7 @@ class ProgressCheckerCraft final : public ProgressCheckerCommon {
   bool Start();
   void Update();
   void OnRecvMessage(std::string_view triggerType, Ptr<MessageBase> msgBody);
-  // The client is told, too.
+  // Also tells the client.
   void Complete();
   void Cancel();
 };

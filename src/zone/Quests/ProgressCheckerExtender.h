@@ -17,7 +17,7 @@ class ProgressCheckerExtender final : public IProgressCheckerExtender {
   void OnStart();
   void OnUpdate(double elapsedTime);
   void OnRecvMessage(std::string_view msgId, Ptr<MessageBase> msgBody);
-  // The group's quests end. It may begin again on the next map.
+  // Ends the group's quests, which may begin again on the next map.
   void Dispose();
 
   std::optional<Vec3> GetQuestPosition(std::string_view questName, int32_t index) override;

@@ -125,7 +125,7 @@ Seq<Ref<PKS_ZC_IESOBJECT>> ProgressCheckerRecord::GetRecord() const {
 Ptr<const DbIESObject> ProgressCheckerRecord::LastMainQuestOrDefault() const {
   Ptr<const DbIESObject> last;
   for (const auto& [classId, record] : m_record) last = &record;
-  // At most once around, should the line be a circle.
+  // Limited, in case the quests form a circle.
   for (size_t left = m_record.size(); left > 0; --left) {
     const auto row = IES::IESTableManager::GetClass(TableNames::Quest, last->ClassId);
     const auto next = row ? GetStringArray(*row, PropNames::NextProgressChecker) : Seq<Str>();

@@ -16,14 +16,14 @@ class ProgressCheckerRecord {
   ProgressCheckerRecord();
   ~ProgressCheckerRecord();
 
-  // In place of all others. Of a repeated quest the first record stays.
+  // Replaces all records. If a quest is listed twice, the first record stays.
   void InitRecord(const Seq<DbIESObject>& records, FieldObject& owner);
-  // Of a known quest only the state changes. The client hears of it at once, or with the next Update if the quest was
+  // Of a known quest only the state changes. The client is told at once, or with the next Update if the quest was
   // skipped.
   void InsertOrUpdateRecord(const DbIESObject& record, bool bySkip);
   void CompleteRecord(int32_t classId);
   void CancelRecord(int32_t classId);
-  // The client forgets them, too.
+  // Also removes them from the client.
   void Clear();
 
   // Null if there is none.
@@ -31,9 +31,9 @@ class ProgressCheckerRecord {
   bool Contains(int32_t classId) const { return m_record.contains(classId); }
   bool IsCompletedCheckFromRecord(int32_t classId) const;
   bool TryGetStateFromRecord(int32_t classId, ProgressCheckerState& status) const;
-  // For the client.
+  // The records for the client.
   Seq<Ref<PKS_ZC_IESOBJECT>> GetRecord() const;
-  // How far the player has come in the line of the main quests. Null without records.
+  // The last main quest that the player has reached. Null without records.
   Ptr<const DbIESObject> LastMainQuestOrDefault() const;
 
   void Update();
@@ -47,7 +47,7 @@ class ProgressCheckerRecord {
 
   OrderedMap<int32_t, DbIESObject> m_record;
   FieldObject* m_owner = nullptr;
-  std::vector<int32_t> m_updatePks, m_addPks;  // what the client is yet to hear of
+  std::vector<int32_t> m_updatePks, m_addPks;  // changes that the client hasn't been sent yet
 };
 
 }  // namespace ZoneServerLib::Components::Quest

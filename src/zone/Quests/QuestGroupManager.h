@@ -15,7 +15,7 @@ class QuestGroupManager {
   void OnStart();
   void OnUpdate(double elapsedTime) { startSent_ = cancelSent_ = false; }
   void OnReceiveMsg(std::string_view msgId, Ptr<MessageBase> msgBody);
-  // The group has failed.
+  // Call it when the group has failed.
   void CancelGroupQuest();
   void OnDispose();
 

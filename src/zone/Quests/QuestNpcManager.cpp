@@ -21,7 +21,7 @@ QuestNpcManager::QuestNpcManager(FieldObject& player, const Str& parentQuest, co
   for (const auto row : childQuests) {
     const Str quest = row->ClassName();
     if (row->ContainsKey("EventPosition")) m_eventPositions[quest] = GetVec3Array(*row, "EventPosition");
-    // A quest has one; further names are ignored.
+    // Only the first name counts.
     if (const auto names = GetStringArray(*row, "ActivateFieldNpc"); !names.empty()) m_fieldNpcs[quest] = names[0];
     if (row->ContainsKey("NpcClearByTag")) m_removeNpcTags[quest] = GetStringArray(*row, "NpcClearByTag");
     if (row->ContainsKey("NpcSpawn")) {
@@ -79,7 +79,7 @@ void QuestNpcManager::Begin(const Str& quest) {
 void QuestNpcManager::Spawn(const NpcSpawnData& data) {
   const auto row = IES::IESTableManager::GetClass("Npc", data.className);
   if (!row) return;
-  // It has no dialogue of its own here.
+  // The NPC gets no dialogue of its own here.
   const auto npc = CreateQuestNpc(m_parent, *row,
                                   {.quest = data.triggerQuest,
                                    .place = {data.spawnPos, 0},
@@ -93,7 +93,7 @@ void QuestNpcManager::Spawn(const NpcSpawnData& data) {
 }
 
 void QuestNpcManager::End(const Str& quest) {
-  // Its escort may die now.
+  // The escorted NPC may die from now on.
   if (quest == _currChildQuest) _currChildQuest = {};
   if (const auto* tags = m_removeNpcTags.Find(quest))
     for (const Str& tag : *tags) KillByTag(tag);

@@ -1,5 +1,5 @@
-// Brings the NPCs of a group's quests onto the map, has those take part that are there
-// already, and takes them away again.
+// Creates the NPCs of a group's quests, uses NPCs that are on the map
+// already, and removes the created ones again.
 #pragma once
 
 #include <memory>
@@ -19,7 +19,7 @@ class QuestNpcManager {
   QuestNpcManager(FieldObject& player, const Str& parentQuest, const Str& groupName, const IES::RowList& childQuests);
 
   void OnReceiveMsg(std::string_view msgId, Ptr<MessageBase> msgBody);
-  // Whether the quest under way ends with that NPC.
+  // Whether that NPC is escorted in the quest under way.
   bool HasEscortNpc(std::string_view className) const;
   // A place and, as Z, the range around it.
   std::optional<Vec3> GetEventPosition(std::string_view questName, int32_t index) const;
@@ -46,7 +46,7 @@ class QuestNpcManager {
 
   FieldObject& m_parent;
   const Str ParentQuestName, GroupName;
-  Str _currChildQuest;  // the one that started last, until it is complete
+  Str _currChildQuest;  // the quest that started last, until it is complete
   OrderedMap<Str, Seq<Vec3>> m_eventPositions;
   std::vector<QuestNpc> m_npcObjectList;
   std::vector<NpcSpawnData> m_spawnList;

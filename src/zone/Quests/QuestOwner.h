@@ -10,11 +10,11 @@ namespace ZoneServerLib::Components::Quest {
 
 // Null while there is no client.
 Ptr<IPersistencyClient> PersistencyOf(Ptr<FieldObject> player);
-// For reports: "[family]character" and ", f_name:family, c_name:character".
+// Names for log lines: "[family]character" and ", f_name:family, c_name:character".
 Str NamesOf(Ptr<FieldObject> player);
 Str OwnerOf(Ptr<FieldObject> player);
 
-// For what waits for the service: components live as long as their player's object.
+// For callbacks of the service: a component lives as long as its player's object.
 std::shared_ptr<FieldObject> Hold(Ptr<FieldObject> player);
 template <class T>
 std::weak_ptr<T> Later(T& comp) {

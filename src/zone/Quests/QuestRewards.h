@@ -9,10 +9,10 @@
 
 namespace ZoneServerLib::Components::Quest {
 
-// Class ids and how many more there are now, in the order of the answer.
+// Class ids with the increase of their counts, in the order of the answer.
 using Gains = std::vector<std::pair<int32_t, int32_t>>;
 
-// `updated` has items' guids and their new counts.
+// `updated` has new counts by the items' guids.
 Gains TakeItems(FieldObject& player, const Seq<DbItemObject>& created, const Dict<uint64_t, int32_t>& updated);
 Gains TakeFamilyItems(FieldObject& player, const Seq<DbFamilyItem>& items);
 Dict<int32_t, int32_t> SumOf(const Gains& gains);

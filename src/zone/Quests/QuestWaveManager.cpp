@@ -54,7 +54,7 @@ void QuestWaveManager::OnReceiveMsg(std::string_view msgId, Ptr<MessageBase> msg
   }
 }
 
-// Behind each checkpoint lies the wave that is listed before it.
+// A checkpoint starts the wave that is listed before it.
 void QuestWaveManager::OnCheckpoint(int32_t index) {
   if (index == m_waveTriggerIndex) return;
   m_waveTriggerIndex = index;

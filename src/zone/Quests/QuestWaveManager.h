@@ -1,4 +1,4 @@
-// Sends the waves of monsters of a group's quests: by time, or at each checkpoint of an escort.
+// Starts the waves of monsters of a group's quests: by time, or at each checkpoint of an escort.
 #pragma once
 
 #include "base/OrderedMap.h"
@@ -26,7 +26,7 @@ class QuestWaveManager {
     bool isEscort = false;
   };
 
-  // Where the waves are.
+  // The map of the waves.
   Ptr<FieldMap> Zone() const;
   void Reset();
   void CurrQuest(const Str& quest);
@@ -35,7 +35,7 @@ class QuestWaveManager {
   void RemoveWaves(const Seq<Str>& tags);
 
   FieldObject& m_parent;
-  FieldMap* m_zone = nullptr;  // for the moment after the player has left it; OnDispose ends it
+  FieldMap* m_zone = nullptr;  // kept for the moment after the player has left it; OnDispose resets it
   const Str GroupName;
   OrderedMap<Str, Seq<Str>> m_removeWaveTags;
   OrderedMap<Str, QuestWaveData> m_waveDic;

@@ -54,7 +54,7 @@ namespace SubQuestEventCheckerHelper {
   bool name([[maybe_unused]] SubQuestEventChecker& checker, [[maybe_unused]] std::string_view msgId, \
             [[maybe_unused]] Ptr<MessageBase> msgBody, IESClass& quest)
 
-// Events: the message itself names what the row asks for.
+// Events: the message has the name that the row asks for.
 
 static Str TargetOf(Ptr<MessageBase> msgBody) {
   if (const auto progress = As<NotifyProgressMessage>(msgBody)) return progress->ClassNameOfTarget;

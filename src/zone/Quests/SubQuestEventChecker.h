@@ -1,5 +1,5 @@
-// Watches what a player does for sub-quests that may begin: the counts since the player
-// came onto the map, and a check for each kind of condition that a quest's row can have.
+// The conditions under which sub-quests can start: the player's counts since it
+// entered the map, and a check for each kind of condition in a quest's row.
 #pragma once
 
 #include <string_view>
@@ -18,7 +18,7 @@ class SubQuestEventChecker {
   explicit SubQuestEventChecker(FieldObject& player) : player_(player) {}
 
   FieldObject& Player() const { return player_; }
-  // Whether the player has the quest, or had it.
+  // Whether the player has, or had, the quest.
   bool IsKnown(int32_t questId) const;
 
   void OnReceiveMsg(std::string_view msgId, Ptr<MessageBase> msgBody);
@@ -35,7 +35,7 @@ class SubQuestEventChecker {
   Counts _collectCount, _itemUseCount, _itemGetCount, _monKillCount, _npcTriggerCount;
 };
 
-// Whether the row's condition of that name is met now. The message is the one that led to the question.
+// Whether the row's condition of that name is met now. `msgBody` is the message that caused the check.
 namespace SubQuestEventCheckerHelper {
 
 using Check = bool(SubQuestEventChecker& checker, std::string_view msgId, Ptr<MessageBase> msgBody, IESClass& quest);

@@ -4,8 +4,8 @@
 //       [](ClientPacketDispatcher& self, const Web::QueryVidaruRankUp::Response& answer) { ... },
 //       [](ClientPacketDispatcher& self, const std::exception& error) { ... });
 //
-// The client may be gone by then, and so may all that the handler looked at: keep ids
-// and handles and look the things up again.
+// The client may be gone by then, and so may all objects that the handler used: keep ids
+// and handles and look them up again.
 #pragma once
 
 #include "base/Promise.h"
@@ -23,7 +23,7 @@ auto ClientPacketDispatcher::Continuation(Busy busy, F f) {
 
 template <class Answer, class Ok, class Fail>
 void ClientPacketDispatcher::Ask(Busy busy, const Answer& answer, Ok ok, Fail fail) {
-  // A settled answer is handled at once.
+  // A promise that is settled already is handled at once.
   if (busy) this->*busy = answer.IsPending();
   answer.Then(Continuation(busy, std::move(ok))).Catch(Continuation(busy, std::move(fail)));
 }

@@ -1,7 +1,7 @@
 // Answers the requests of one client: a handler for each packet that the zone takes.
 //
-// A handler that needs the service's word asks for it with Ask, from Ask.h, and goes on
-// when the answer is in.
+// A handler that needs an answer of the service calls Ask, from Ask.h, and continues
+// with the answer.
 #pragma once
 
 #include <memory>
@@ -161,7 +161,7 @@ class ClientPacketDispatcher {
  private:
   // Null before the player enters the world and after it has left.
   Ptr<FieldObject> Player() const;
-  // The same for answers of the service: without a player a line in the log tells of it.
+  // The same for answers of the service: a missing player is logged.
   Ptr<FieldObject> PlayerOrDisposed() const;
   // The player's movement once its client shows the zone, else null.
   Ptr<FocFieldCharMove> LoadedPlayersMove() const;
@@ -171,23 +171,23 @@ class ClientPacketDispatcher {
   Ptr<IPersistencyClient> PersistencyClient() const;
   void SendPacket(const Packet::PKS_BASE& msg);
 
-  // How far off the client's idea of the player's place may be.
+  // The greatest distance between the player's place here and in the client's request.
   static constexpr double kMaxPositionDifference = 2;
   GameCommon::UseSkillResult StartAttack(const Packet::Message::PKS_CZ_FIELDOBJECT_ATTACKSTART_NOTIFY& request, int32_t& skillClassId);
 
   // Marks a kind of request of which only one may be on its way to the service.
   using Busy = bool ClientPacketDispatcher::*;
 
-  // Goes on with ok(dispatcher, answer), or with fail(dispatcher, error) if there is none or `ok` throws. The mark, if
-  // one is given, stands until then; whether a request is refused meanwhile is the handler's affair.
+  // Calls ok(dispatcher, answer), or fail(dispatcher, error) if there is no answer or `ok` throws. `busy`, if
+  // given, is true until then; whether to refuse requests meanwhile is up to the handler.
   template <class Answer, class Ok, class Fail>
   void Ask(Busy busy, const Answer& answer, Ok ok, Fail fail);
-  // Where the player isn't told of a failure: the log is.
+  // For requests whose failure isn't sent to the player, but only logged.
   template <class Answer, class Ok>
   void Ask(const Answer& answer, Ok ok);
   template <class F>
   auto Continuation(Busy busy, F f);
-  // Takes the mark back. Null, with a line in the log, if the client is gone.
+  // Resets `busy`. Null, with a line in the log, if the client is gone.
   static std::shared_ptr<ClientPacketDispatcher> Resume(const std::weak_ptr<Client>& client, Busy busy);
   static void OnWebResponseException(const std::exception& ex, std::string_view method);
 

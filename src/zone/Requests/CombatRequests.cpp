@@ -37,7 +37,7 @@ bool IsInReach(FieldObject& target, Vec2 from, ISkill& skill) {
   return from.DistanceTo(target.Position()) <= skill.MaxTargetRange() + kRangeTolerance + target.Radius();
 }
 
-// Whether the ground at `aim` can be chosen. Shapes with a direction begin at the player: `aim` becomes that place.
+// Whether the skill may be used at `aim`. Shapes with a direction begin at the player: `aim` then becomes the player's place.
 bool AimAtGround(FieldObject& player, ISkill& skill, Vec2& aim) {
   namespace Collision = Util::Collision;
   const Vec2 way = aim - player.Position(), source = player.Position() + way * skill.GroundShapeOffset();
@@ -53,7 +53,7 @@ bool AimAtGround(FieldObject& player, ISkill& skill, Vec2& aim) {
   return isInside;
 }
 
-// Turns the player and aims the skill, as its row wants it.
+// Turns the player and aims the skill, as the skill's row says.
 UseSkillResult Aim(FieldObject& player, ISkill& skill, Ptr<FieldObject> target, const PKS_CZ_FIELDOBJECT_ATTACKSTART_NOTIFY& request) {
   const Vec2 direction(request.dx, request.dy);
   const Str condition = skill.ActiveCondition();
@@ -76,7 +76,7 @@ UseSkillResult Aim(FieldObject& player, ISkill& skill, Ptr<FieldObject> target, 
   return IsInReach(*target, skill.Position(), skill) ? UseSkillResult::Success : UseSkillResult::Invalid;
 }
 
-// By its button, if it has one: another skill may have taken that.
+// By its button, if it has one, because another skill may be on that now.
 UseSkillResult Use(FieldObject& player, FocSkillInventory& skills, ISkill& skill) {
   if (!skill.CheckUseSkill()) return UseSkillResult::Invalid;
   const auto button = skill.ButtonType();

@@ -59,7 +59,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_TRIGGER& r
   constexpr double kReach = 50;
   const auto player = Player();
   for (const int32_t handle : request.targetHandles) {
-    // A click may take the player to another map.
+    // Read first, because the click may take the player to another map.
     const auto map = player ? player->CurrentMap() : nullptr;
     if (!map) return;
     const Ptr<FieldObject> target = map->GetFieldObject(handle);

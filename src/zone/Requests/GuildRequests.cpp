@@ -21,7 +21,7 @@ using namespace Packet::Message;
 using Components::Translate;
 using Logger::Log::Error;
 
-// In the log when the service answers nothing.
+// The log text for an empty answer of the service.
 constexpr char kNoAnswer[] = "Specified cast is not valid.";
 
 static Ptr<IESClass> FindBuff(const Str& name) { return IES::IESTableManager::GetClass(ServiceCommon::IESNames::TableNames::Buff, name); }

@@ -44,7 +44,7 @@ namespace {
 // The checks.
 
 bool IsValidClassId(std::string_view table, int32_t classId) { return bool(IES::IESTableManager::GetClass(table, classId)); }
-// An item has an id; one that is gone is the handler's affair.
+// The handle must have an id. Whether the item still exists is checked by the handler.
 bool IsValidItem(int32_t handle) { return handle != 0 && IES::GUIDGroup::GetGUID(handle) != IES::GUID::Empty; }
 bool IsValidHandle(int32_t handle) { return handle != 0; }
 bool IsValidCount(int32_t count) { return count > 0; }
@@ -58,7 +58,7 @@ template <class Check>
 bool All(const auto& list, Check check) {
   return std::all_of(list.begin(), list.end(), check);
 }
-// These also want at least one.
+// These also refuse an empty list.
 template <class Check>
 bool AreValid(const Seq<int32_t>& list, Check check) {
   return !list.empty() && All(list, check);
@@ -94,7 +94,7 @@ bool IsValid(const PKS_CZ_CREATE_CRAFT_QUEST::QUEST& quest) {
          IsZeroOrRow(quest.ZoneId, "Zone") && IsZeroOrRow(quest.DungeonId, "Dungeon");
 }
 
-// A real that is none would pass every "is it too far" after this.
+// NaN would pass every later check of a distance.
 bool IsFinite(const Type& type, const void* value) {
   switch (type.Kind) {
     case Kind::Float:

@@ -1,6 +1,6 @@
-// Looks at what clients send before a handler does: ids must name rows of the data, handles
-// and counts must make sense, reals must be finite. Whether the player may do what it asks
-// is for the handlers to say.
+// Checks clients' requests before their handlers: ids must name rows of the data, handles
+// and counts must be valid, reals must be finite. Whether the player may do what it asks
+// is checked by the handlers.
 #pragma once
 
 #include <cstdint>
@@ -14,11 +14,11 @@ namespace ZoneServerLib::Modules {
 class IncomingPacketValidator final : public IServerModule {
  public:
   void OnAdded(GameEngine& engine) override;
-  // Reads the items' slots, once the tables are there.
+  // Reads the items' slots. Called when the tables are loaded.
   void EngineOnAfterInit();
-  // A request that no rule knows passes, with a warning.
+  // A request without a rule passes, with a warning.
   bool IsValidatePacket(const Packet::PKS_BASE& packet) const;
-  // Whether some item can be worn there.
+  // Whether there are items for that slot.
   bool IsValidEquipSlotIndex(int32_t index) const { return equipSlotSet.contains(index); }
 
  private:

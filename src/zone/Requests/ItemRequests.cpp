@@ -20,7 +20,7 @@ using GameCommon::ItemUseResponse;
 
 static Ptr<FocItemInventory> ItemsOf(Ptr<FieldObject> player) { return player ? player->Items() : nullptr; }
 
-// Null, with a line in the log, if there is nobody to use items.
+// Null, with a line in the log, if there is no player or no inventory.
 static Ptr<FocItemInventory> ItemsForUse(const Client& client, const char* request) {
   const auto player = client.Player();
   auto items = ItemsOf(player);
@@ -31,7 +31,7 @@ static Ptr<FocItemInventory> ItemsForUse(const Client& client, const char* reque
   return items;
 }
 
-// The codes of both replies agree as far as these.
+// For both replies, which have these codes in common.
 template <class Reply>
 static bool IsRefused(FocItemInventory& items, const ItemPtr& item, Reply& reply) {
   using Result = typename Reply::RESULT;
@@ -55,7 +55,7 @@ static PKS_ZC_ITEM_USE_RESULT Use(FocItemInventory& items, int32_t handle, ItemU
   reply.classId = item->ClassId();
   const ItemUseResponse response = use(*items.Parent(), handle);
   if (response == ItemUseResponse::SUCCESS) items.ResetGroupItemCooldown(*item);
-  // All but one have the same value here.
+  // All other codes have the same values in both enumerations.
   reply.result = response == ItemUseResponse::FAILED_INVALID_USEALL ? FAILED_USABLE : static_cast<PKS_ZC_ITEM_USE_RESULT::RESULT>(response);
   return reply;
 }
@@ -68,7 +68,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_USE_ALL& request)
     SendPacket(Use(*items, request.itemHandle, FieldObject_Extend::UseItemAll));
 }
 
-// Boxes open at the service.
+// Boxes, which the service opens.
 
 using BoxReply = PKS_ZC_ITEMBOX_USE_RESULT;
 
@@ -163,7 +163,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ITEM_EQUIP& request) {
   PKS_ZC_ITEM_EQUIP reply;
   reply.itemHandle = request.itemHandle;
   reply.equipSlotId = request.equipslot_id;
-  // The reply has the same codes up to that one.
+  // Up to this code both enumerations have the same values.
   reply.result = response <= EquipResponse::EQUIPPED_TH_WEAPON ? static_cast<PKS_ZC_ITEM_EQUIP::RESULT>(response) : FAILED;
   SendPacket(reply);
 }

@@ -55,7 +55,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_RECEIVE_CHAR_MAILS& re
       [](ClientPacketDispatcher&, const std::exception& error) { OnWebResponseException(error, "RecvMails"); });
 }
 
-// The items are those of one character, all else belongs to the family.
+// The items belong to one character, all else to the family.
 static void OnWebResponseRecvFamilyMailItems(FieldObject& player, const Web::FamilyMailRecv::Response& answer, bool isSelf) {
   Finish reply = Taken(Finish::EType::Family, answer.MailGuidList,
                        [](Finish& to, uint64_t mail, auto code) { to.FailedMail.Set(mail, static_cast<Finish::MailResultCode>(code)); });

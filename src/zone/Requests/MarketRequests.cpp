@@ -1,4 +1,4 @@
-// The market, a service of its own. Its mails bring what was bought; the game's service gets a record of each change.
+// Requests to the market, a service of its own. It delivers by mail; the game's service gets a record of each change.
 #include "data/IES/GUID.h"
 #include "foundation/Logger/Log.h"
 #include "rules/PureFormula/ItemUtil.h"
@@ -29,7 +29,7 @@ static PKS_ZC_MARKET_RESPONSE Reply(Code error) {
 }
 
 static Code ConvertMarketStatusCodeToResponse(EMarketServiceStatusCode statusCode) {
-  // The same names and values as far as there.
+  // Up to this code both enumerations have the same names and values.
   if (statusCode > EMarketServiceStatusCode::Unknown && statusCode <= EMarketServiceStatusCode::DoNotSelf)
     return static_cast<Code>(statusCode);
   Error("Market", "MarketServiceStatusCode UnhandledStatusCode : {0}", statusCode);
@@ -83,7 +83,7 @@ void Self::OnPacketReceive(const PKS_CZ_MARKET_CALCULATE_LOAD&) {
       });
 }
 
-// The money of what was sold.
+// The money for sold items.
 
 void Self::OnPacketReceive(const PKS_CZ_MARKET_CALCULATE& request) {
   if (_isRunningCalc) return;
@@ -144,7 +144,7 @@ void Self::OnPacketReceive(const PKS_CZ_MARKET_REGISTER& request) {
         return to.Market().RegisterItem(seller.Value, item->Guid(), item->ClassId(), request.Amount, request.SellPrice);
       },
       items->StoreCounts({item}));
-  // Nothing else may happen to the item until the answer is in.
+  // Holds the item until the answer is in.
   item->BeginRequest();
   const std::shared_ptr<void> hold(nullptr, [item](void*) { item->EndRequest(); });
   Ask(

@@ -52,7 +52,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FIELDOBJECT_MOVEDIR_ST
   const Vec2 position(request.x, request.y);
   if (const double difference = move->Position().DistanceTo(position); difference > kMaxPositionDifference) {
     Logger::Log::Warn("MOVEDIR_START", "pos diff is {0}. this request is skipped.", difference);
-    // Tells the client where the player is, else it would be too far off next time, too.
+    // Sends the client the player's real place; otherwise the next request would be too far off, too.
     return move->WarpToDest(move->Position(), Player()->LookDirection());
   }
   move->SetPosition({position, 0});

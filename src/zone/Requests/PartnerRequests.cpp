@@ -1,4 +1,4 @@
-// Companions, which are ridden and fed, and fellows, who fight beside their player.
+// Requests about companions and fellows.
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "services/WebGameService/Partners.h"
@@ -78,7 +78,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_COMPANION_FEEDING& req
       });
 }
 
-// Fellows. Their inventory asks the service and answers.
+// Fellows. Their inventory sends the requests to the service, and the replies.
 
 static Ptr<FocFamilyFellowInventory> FellowsOf(Ptr<FieldObject> player) { return player ? player->FellowInventory() : nullptr; }
 
@@ -98,7 +98,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_FELLOW_STAMINA_RECOVER
   if (auto fellows = FellowsOf(Player())) fellows->StaminaRecoveryByTp(request.fellowId);
 }
 
-// Gives the player what was in the box, and lists it in the reply.
+// Gives the player the box's contents, and lists them in the reply.
 static void OpenLootBox(FieldObject& player, const Web::FellowLootBoxRequest::Response& answer, PKS_ZC_FELLOW_LOOTBOX_RESULT& reply) {
   if (answer.CurrentCash) player.SetCash(*answer.CurrentCash);
   if (const auto items = player.FamilyItems(); items && !answer.CurrentFamilyItems.IsNull()) items->Update(answer.CurrentFamilyItems);

@@ -1,4 +1,4 @@
-// Rewards of progress, and what players change or show of their characters.
+// Requests for rewards of progress, and about the character itself.
 #include <algorithm>
 
 #include "data/IES/IESTableManager.h"
@@ -38,12 +38,12 @@ static Comp* CompOf(Ptr<FieldObject> player) {
   return player ? player->GetComp<Comp>() : nullptr;
 }
 
-// Rewards. The components ask the service and answer.
+// Rewards. The components send the requests to the service, and the replies.
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_ACHIEVEMENT_REWARD& request) {
   auto* achievements = CompOf<FocAchievement>(Player());
   if (!achievements) return;
-  // The service must know first what has been reached.
+  // The counts are sent first, so that the service knows what the player has reached.
   Ask(achievements->ForcedSyncCachedAchievements(), [request](ClientPacketDispatcher& self) {
     if (auto* achievements = CompOf<FocAchievement>(self.Player())) achievements->Reward(request.Achievements, request.All);
   });
@@ -125,7 +125,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_LEARN_ABILITY& request
 }
 
 void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_JOB_ACQUIRE& request) {
-  // The player is told of a failure, which needs no second report.
+  // AcquireJobByWeb has told the player of the failure already.
   if (auto* jobs = CompOf<FocJobInventory>(Player())) jobs->AcquireJobByWeb(request.jobId).Catch([] {});
 }
 
@@ -158,7 +158,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_CHAT& request) {
   if (Player()) FieldObject_Extend::OnChatMessage(*Player(), request);
 }
 
-// Some are for those with a buff of the family or a piece of equipment.
+// Some emotions are only for players with a buff of the family or a piece of equipment.
 static bool MayShow(FieldObject& player, const IESClass& emotion) {
   const auto buffNames = GetStringArray(emotion, "CheckFamilyBuffNames"), categories = GetStringArray(emotion, "CheckEquipItemCategorys");
   if (buffNames.empty() && categories.empty()) return true;

@@ -1,4 +1,4 @@
-// Shops and events. The service decides; the zone applies what it gave.
+// Requests about shops and events. The service decides; the zone applies the results.
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/StringParserNew.h"

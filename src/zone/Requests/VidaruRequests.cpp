@@ -1,5 +1,5 @@
-// Kupoles: the boxes that they come from, presents that let them grow, ranks, and the one
-// that the player has with it.
+// Requests about kupoles: their boxes, presents for experience, ranks, and the
+// equipped one.
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/StringParserNew.h"

@@ -1,4 +1,4 @@
-// Players who warp: on the spot, to a point, to a statue that they have discovered.
+// Requests to warp: within the map, to a zone, to a point of the table "Warp", to a discovered statue.
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"

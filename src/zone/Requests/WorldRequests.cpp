@@ -1,4 +1,4 @@
-// Entry, zones, channels and dungeons.
+// Requests about entry, zones, channels and dungeons.
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "rules/ServiceCommon/Services.h"
@@ -85,7 +85,7 @@ void ClientPacketDispatcher::OnPacketReceive(const PKS_CZ_PING&) {
   SendPacket(reply);
 }
 
-// Moves need a player.
+// True, with a line in the log, if there is no player to move.
 static bool IsMissing(Ptr<FieldObject> player, const Packet::PKS_BASE& request) {
   if (!player) Error("Client_Dispatcher", "Player is null. recv {0}", request.ToString());
   return !player;

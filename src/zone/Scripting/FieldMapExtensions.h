@@ -1,4 +1,4 @@
-// How objects of every kind come onto maps, and the phases that lead to a map's field boss.
+// Adds objects of every kind to maps, and counts the phases that lead to a map's field boss.
 #pragma once
 
 #include "base/Ref.h"
@@ -8,8 +8,8 @@
 
 namespace ZoneServerLib::FieldMapExtensions {
 
-// These queue the object for the end of the map's frame. A map that is closing refuses it, which the log says; the caller
-// gets it all the same. Without a row or an engine they throw InvalidOperationError.
+// These queue the object for the end of the map's frame. A closing map refuses it, and logs that; the caller
+// gets the object in any case. Without a row or an engine they throw InvalidOperationError.
 
 // Null, and an error in the log, for a place off the mesh.
 Ptr<FieldObject> AddFieldObject(FieldMap& map, std::string_view typeName, Ptr<IESClass> baseClass, const PosInfo& startPos,
@@ -23,17 +23,17 @@ Ptr<FieldObject> AddFieldSkill(FieldMap& map, Ptr<FieldObject> owner, Ptr<ISkill
 // Special monsters (SPK): enough of them killed, or resources collected, begin the next phase. All this stands in the
 // map's FieldBossInfo and, for the clients, in properties of the same names.
 void AddSPKPacketProperty(FieldMap& map);
-// `notice` tells everybody on the map, unless it is the last phase.
+// `notice` tells all players on the map, unless it is the last phase.
 void SetSPKPhase(FieldMap& map, int32_t phase, bool notice);
 void ResetSPKPhase(FieldMap& map);
-// If the count is reached.
+// Starts the next phase if the count is reached.
 void NextSPKPhase(FieldMap& map);
 void SetSPKCount(FieldMap& map, int32_t count);
 void SetSPKMaxCount(FieldMap& map, int32_t maxCount);
 void SetSPKLastGenTime(FieldMap& map);
-// So many seconds ago.
+// Sets the time of the last kill to `reduce` seconds ago.
 void SetSPKLastKillTime(FieldMap& map, double reduce);
-// Counts an NPC that was killed or a resource that was collected. Whether the map counts such objects; never in the client.
+// Counts a killed NPC or a collected resource. False if the map doesn't count such objects; always false in the client.
 bool SetSPKCount(FieldMap& map, FieldObject& fo);
 
 }  // namespace ZoneServerLib::FieldMapExtensions

@@ -1,4 +1,4 @@
-// The catalogue of the scripts: every class that the program has made known with SCRIPT.
+// The catalogue of scripts: all classes that are registered with SCRIPT.
 #pragma once
 
 #include <map>
@@ -12,7 +12,7 @@ namespace ZoneServerLib::Scripting {
 
 class InterfacedScriptProvider final : public IServerModule, public IScriptProvider {
  public:
-  // Nothing is found before the engine has begun.
+  // Finds nothing before the engine has started.
   void OnAdded(GameEngine& engine) override;
   Ptr<const ScriptClass> GetScriptFunc(std::string_view category, std::string_view className) override;
   Seq<Ptr<const ScriptClass>> GetScriptFuncs(std::string_view category) override;

@@ -34,7 +34,7 @@ using Logger::Log::Error;
 
 namespace {
 
-// Something that happened, as one step looks at it.
+// An event, with the step that may count it.
 struct Occasion {
   FieldObject& pc;
   const IESClass& quest;

@@ -1,5 +1,5 @@
-// The condition of a quest's step, by the quest's "QuestType": what the player has done
-// already when the step starts, and which events count for it.
+// The condition of a quest's step, by the quest's "QuestType": progress from before
+// the start, and the events that count.
 #pragma once
 
 #include "base/Seq.h"
@@ -11,7 +11,7 @@ namespace ZoneServerLib::Scripting {
 class ProgressCheckerBase final : public IProgressCheckerScript {
  public:
   // Sends the player the events that have happened before. "WaitTime" and "ProtectTime" of the step become the UTC ticks
-  // of the moment that it waits for.
+  // of the time for which it waits.
   bool OnStart(Ptr<FieldObject> pc, Ptr<ProgressCheckerCommon> progressChecker) override;
   bool OnNext(Ptr<FieldObject> pc, Ptr<IESClass> questClass, std::string_view triggerType, Ptr<MessageBase> msgBody) override;
   // A killed NPC may drop the item that a "GatherQuestItem" quest asks for.
@@ -21,7 +21,7 @@ class ProgressCheckerBase final : public IProgressCheckerScript {
   Util::RANDInstance generator;
 };
 
-// All that a "QuestType" can be.
+// All values of "QuestType".
 Seq<Str> KindsOfQuests();
 
 namespace BoardQuestStart_Check {

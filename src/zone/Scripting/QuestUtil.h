@@ -11,10 +11,10 @@ namespace ZoneServerLib::Scripting {
 namespace QuestExtensions {
 
 bool HasQuestProgressChecker(FieldObject& pc, std::string_view className);
-// Whether the player holds all that the step will take. Sub-quests other than those of jobs take nothing.
+// Whether the player has all items that the completion takes. Sub-quests other than those of jobs take none.
 bool HasRemoveQuestItem(FieldObject& pc, std::string_view className);
 bool IsCompletedQuest(FieldObject& pc, std::string_view className);
-// The NPC may be null. Then starts the next quest, if one is named.
+// The NPC may be null. Afterwards starts the next quest, if one is named.
 void CompleteQuestProgressChecker(Ptr<FieldObject> pc, Ptr<FieldObject> npc, const Str& completeProg, const Str& nextProg = {});
 // The quest if a click on that NPC would complete it now, or null.
 Ptr<IESClass> GetAutoCompleteQuest(FieldObject& pc, IMessageTarget& target, int32_t questId);
@@ -31,7 +31,7 @@ inline void AutoQuestComplete(Ptr<FieldObject> npc, Ptr<FieldObject> pc, const S
 // Completes the player's step of the quest after a click on the dialogue, or at once if its name is null.
 Routine<Ref<ts::ITask>> QuestCompleteDialog(int32_t npcHandle, Ptr<FieldObject> pc, Str questClass, Str dialogName);
 
-// Whether the player's own zone brings it onto the map.
+// Whether the zone in the player's client spawns the NPC.
 bool IsLocalNpc(std::string_view className);
 // NPCs that don't count for quests that ask for anything killed in a zone.
 bool ExcludeKillZone(std::string_view npcClassName);

@@ -29,7 +29,7 @@ class ResurrectionWait : public ts::ITask {
     if (!isClicked_) return OnNothing();
     isClicked_ = false;
     if (const auto reason = Check(Result)) {
-      // A refused choice must not count later.
+      // Cleared, so that a refused choice doesn't count later.
       Result = nullptr;
       if (*reason != kIgnored) Answer(*reason);
     } else {
@@ -50,7 +50,7 @@ class ResurrectionWait : public ts::ITask {
   static constexpr auto kIgnored = static_cast<Reason>(-1);
 
   ~ResurrectionWait() = default;
-  // Why the choice is refused, if it is.
+  // The reason to refuse the choice, if there is one.
   virtual std::optional<Reason> Check(const Str& choice) = 0;
   virtual double TimeToWait() { return 0; }
   virtual void OnNothing() {}

@@ -7,7 +7,7 @@
 
 namespace ScriptLib::ScriptDialog {
 
-// For the player's own task scheduler, which they don't outlive. The choice stands in the task's Result.
+// For the player's own task scheduler, which ends before the player does. The choice is the task's Result.
 
 // "1" takes a soul crystal, "2" leads to the start of the map, if it may; "3" is allowed once the time has passed.
 Ref<ts::ITask> WaitForResurrect(ZoneServerLib::FieldObject& pc, double respawnTime, int32_t dialogHandle, bool canGoToStart = true);

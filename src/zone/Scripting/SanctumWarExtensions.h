@@ -1,5 +1,5 @@
-// The points of the three-team battleground. Each player has its own, which the map's
-// properties repeat for the clients, and so has each team.
+// The points of the three-team battleground. Players and teams have their own; the map's
+// properties repeat them for the clients.
 #pragma once
 
 #include <string_view>
@@ -12,13 +12,13 @@ inline constexpr const char* kTeams[] = {"Goddess", "Demon", "Human"};
 // The index of the team whose players have that faction, or with "StructureSanctum" its sanctums. -1 if there is none.
 int32_t FindTeam(std::string_view faction, std::string_view suffix = "Sanctum");
 
-// Counts the death of a player there. Another player who killed it takes half its resources.
+// Counts a player's death. If another player was the killer, it takes half of the resources.
 void SanctumWar_Setting(FieldObject& defender, FieldObject& attacker);
 
 void SanctumWar_SetResourcePoint(FieldObject& pc, int32_t point);
 void SanctumWar_SetKillPoint(FieldObject& pc, int32_t point);
 void SanctumWar_SetDeathPoint(FieldObject& pc, int32_t point);
-// Of the player's team.
+// Adds to the kills of the player's team.
 void SanctumWar_AddTeamKillPoint(FieldObject& pc, int32_t add);
 void SanctumWar_AddTeamDeathPoint(FieldObject& pc, int32_t add);
 

@@ -29,7 +29,7 @@ namespace {
 
 enum class Keep { Nothing, First, Last };
 
-// Ends with an answer that carries the handle, which is its Result if it is to be kept.
+// Ends with the answer for the handle. The answer is the Result if it is to be kept.
 class LatentWait final : public ts::ITask {
  public:
   LatentWait(int32_t handle, Keep keep) : handle_(handle), keep_(keep) { Id = ts::TaskHelper::TaskId(); }
@@ -70,7 +70,7 @@ void Send(FieldObject& pc, const Packet::PKS_BASE& packet) {
   if (const auto client = pc.Client()) client->SendPacket(packet);
 }
 
-// For the ends of scopes, which may come with an exception under way.
+// For destructors of scopes, which may run while an exception is under way.
 template <class F>
 void Quietly(const F& close) noexcept {
   try {
@@ -156,9 +156,9 @@ static void SendQuestMessage(FieldObject& pc, MsgId id, const Str& questName) {
   pc.OnReceiveQuestMsg(&pc, id, &message);
 }
 
-// Gives whether the dialogue was cancelled.
+// Returns whether the dialogue was cancelled.
 static bool Choose(FieldObject& pc, const IESClass& dialog, const Str& choice, const Str& questName) {
-  // The choice comes from the player's client: its columns are only looked up.
+  // The choice comes from the player's client, so its text is only used to look up columns.
   const std::string column = "SelectDialog" + std::string(choice.view());
   const bool isAccepted = choice == "dialog_end" || choice == "movie_end";
   const auto type =

@@ -36,12 +36,12 @@ class Listener {
   Subscription disposed_;
 };
 
-// The dialogue that a routine has open. Opening another one closes it, and so does the end of the scope.
+// The open dialogue of a routine. Opening another one closes it, and so does the end of the scope.
 class DialogScope {
  public:
   ~DialogScope();
 
-  // Its handle, which comes back with the answer. NullError if there is no such dialogue.
+  // Returns the handle that comes back with the answer. NullError if there is no such dialogue.
   int32_t DialogSelect(Ptr<FieldObject> pc, int32_t npcHandle, std::string_view dialogClassName, const Str& questName = {},
                        const Dict<Str, Str>& args = {});
   void ExitPrevDialog(Ptr<FieldObject> pc);
@@ -72,7 +72,7 @@ int32_t DialogSelect(FieldObject& pc, int32_t dialogHandle, int32_t npcHandle, c
                      const Dict<Str, Str>& args = {});
 void ExitDialog(FieldObject& pc, int32_t dialogHandle, int32_t dialogClassId);
 
-// Any answer will do; the task has no Result.
+// Ends with any answer; the task has no Result.
 Ref<ts::ITask> WaitForClick(int32_t dialogHandle);
 // The first answer is the Result: a choice of the dialogue's row, "cancel" or "dialog_end".
 Ref<ts::ITask> WaitForChoice(int32_t dialogHandle);
@@ -100,7 +100,7 @@ Routine<Ref<ts::ITask>> MovieTask(Ptr<FieldObject> pc, Str movieName, bool doNot
 
 namespace ScriptVideo {
 
-// Shows it at once; the task waits for its end.
+// Shows the video at once; the task waits for its end.
 Ref<ts::ITask> VideoTask(FieldObject& pc, const Str& video);
 
 }  // namespace ScriptVideo

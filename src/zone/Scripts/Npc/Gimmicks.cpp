@@ -91,7 +91,7 @@ NPC(BurningOnion) {
   double createdTime = 0;
 };
 
-// Dies when its maker has gone, or after "DurationTime".
+// Removed when its maker has gone, or after "DurationTime".
 struct Summoned : NpcBase {
   explicit Summoned(const char* makerKey) : makerKey_(makerKey) {}
   void OnInitialize() override {

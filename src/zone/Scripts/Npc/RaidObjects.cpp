@@ -16,7 +16,7 @@ using NoticeHelper::SendNoticeBroadcastRange;
 
 NPC(UniqueRaidBoss_2, DungeonBoss) {};
 
-// Dies with the object whose handle is in the property.
+// Removed with the object whose handle is in the property.
 struct RaidMinion : NpcBase {
   explicit RaidMinion(const char* ownerKey) : ownerKey_(ownerKey) {}
   void OnUpdate(double elapsedTime) override {
