@@ -1,4 +1,4 @@
-// Quest components that know what a test says, and note what they are told.
+// Quest components with the state that a test sets, which note the messages that they get.
 #pragma once
 
 #include <set>

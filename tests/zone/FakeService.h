@@ -1,4 +1,4 @@
-// The zone's persistence as a module that stores nothing: it notes what it is asked, and
+// A persistence module that stores nothing: it notes the requests, and
 // the test answers.
 #pragma once
 
@@ -16,10 +16,10 @@ struct FakeService : ZoneServerLib::IServerModule, ZoneServerLib::IPersistencyPr
 
   Promise<ZoneServerLib::Web::RegularlyDungeonEnd::Response> Reward;
   Promise<ZoneServerLib::Web::RankingDungeonEnd::Response> RankReward;
-  // Of hit points and places.
+  // Whether saves of HP, MP and positions succeed.
   bool Saves = true;
 
-  // What was asked since the last call.
+  // The requests since the last call.
   std::string Take() { return std::exchange(Calls, ""); }
 
   // The module.

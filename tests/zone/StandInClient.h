@@ -1,5 +1,5 @@
-// The zone's way to the service as a test wants it. `On` says how a record is answered: with a promise, with the
-// answer itself, or with nothing, which is an empty answer. What nobody answers stays open.
+// A persistence client with the answers of a test. `On` sets the answer to a record: a promise, the
+// answer itself, or nothing, which is an empty answer. Requests without an `On` stay unanswered.
 //
 //   struct Service : StandInClient {
 //     Promise<Web::CharItemSell::Response> Sold;

@@ -1,4 +1,4 @@
-// A skill of which nothing is known but what a test overrides.
+// A skill without any values except those that a test overrides.
 #pragma once
 
 #include "rules/GameCommon/SkillData.h"

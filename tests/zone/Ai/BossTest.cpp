@@ -52,7 +52,7 @@ struct Bosses : testing::Test {
 
 TEST_F(Bosses, ChangeTheirPhase) {
   LogLines log;
-  EXPECT_EQ(Call("BTSet_ChangePhase"), Success);  // to one whose tree is missing
+  EXPECT_EQ(Call("BTSet_ChangePhase"), Success);  // to a phase whose tree is missing
   EXPECT_EQ(wolf.GetString("BehaviorTreeSet"), "one");
   EXPECT_EQ(log.Take(), "E BehaviorLibrary_Reboot: SetNextPhase : no bt file name on phase class\n");
 
@@ -111,7 +111,7 @@ TEST_F(Bosses, CountHits) {
                         {"HitMsgDamageType={Magic:1} HitMsgBuffName={Poison:2}", {1, 6.1}, false},
                         {"DamageTypeProbability={Melee:5000}", {1}, true},
                         {"DamageTypeProbability={Melee:4999}", {1}, false}};
-  // The boss is younger than the player, whose hits bear the player's time.
+  // The boss's clock began later than the player's, with which the hits are stamped.
   mind.Run(20);
   FieldObject& boss = mind.Add("Npc", "Wolf", {3, 0});
   boss.Set("HitDuration", 2);
@@ -175,11 +175,11 @@ TEST_F(Bosses, TurnOnSomebodyElse) {
   FocAggro& hate = *wolf.AggroTable();
   hate.AddAggro(player.Handle(), 10);
   hate.AddAggro(far.Handle(), 1);
-  mind.Run(1.1);  // until the table has looked at them
+  mind.Run(1.1);  // until the table's next update
   EXPECT_EQ(Call("BTSet_ChangeHighestAggroTarget"), Success);
   EXPECT_EQ(hate.GetMaxAggroHandle(), far.Handle());
   EXPECT_DOUBLE_EQ(hate.GetAggro(far.Handle()), 16.5);
-  // It works on for ever.
+  // It doesn't grow without end.
   for (int i = 0; i < 2000; ++i) Call("BTSet_ChangeHighestAggroTarget");
   Place(far, {1, 0});
   Place(player, {-9, 0});
@@ -234,7 +234,7 @@ TEST_F(Bosses, ReserveASkillAndUseIt) {
   EXPECT_EQ(use(), Success);
 }
 
-// Casts a skill until it is told not to.
+// Has a skill in use, and counts the requests to cancel it.
 struct CastingInventory final : FocSkillInventory {
   std::shared_ptr<SkillInstance> Skill;
   int32_t Cancelled = 0;

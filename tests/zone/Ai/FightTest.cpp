@@ -26,7 +26,7 @@ struct Fights : testing::Test {
     wolf.SkillInventory()->DefaultActiveSkill(true);
   }
   void Place(FieldObject& fo, Vec2 position) { fo.Mobility()->WarpToDest(position, {1, 0}); }
-  // Passes of a tree that does nothing else.
+  // Calls the step in each pass, without a tree.
   template <class Step>
   ReturnCode Fight(double seconds, Step step) {
     ReturnCode result = Running;
@@ -82,7 +82,7 @@ TEST_F(Fights, ReachBeginsAtTheEdgeOfTheTarget) {
   for (const auto& each : cases) EXPECT_EQ(FocAICombat::NeedToAttack({}, {each.distance, 0}, 1, each.reach), each.attacks) << each.distance;
 }
 
-// Each row has one condition, and is asked before and after what makes it true.
+// Each row has one condition, which is checked before and after the change that fulfils it.
 TEST_F(Fights, ConditionsOfSkillSets) {
   const struct {
     const char* column;

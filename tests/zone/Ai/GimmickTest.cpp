@@ -26,7 +26,7 @@ struct Gimmicks : testing::Test {
       <class ClassId="5" ClassName="bomb" GimmickType="timer" ActiveTime="2" RemoveFieldObject="true"/>
       <class ClassId="6" ClassName="odd" GimmickType="Buff"/></idspace>)xml");
   }
-  // As if the wolf's row had them, and it came to the map now.
+  // Gives the wolf these gimmicks, as if its row named them.
   FocNpcGimmick& Give(const char* names) {
     wolf.Set("NpcGimmick", names);
     auto& gimmicks = wolf.AddComp<FocNpcGimmick>();

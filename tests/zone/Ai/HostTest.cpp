@@ -19,7 +19,7 @@ NPC_TASK(TestNote) {
   return Running;
 }
 NPC_TASK(TestThrow) { throw InvalidOperationError(args[0].GetString().view()); }
-// Gets the NPC another tree, then fails.
+// Sets another tree for the NPC, then fails.
 NPC_TASK(TestChange) {
   npc.SetBehavior("mind_next");
   throw InvalidOperationError("changed");
@@ -62,7 +62,7 @@ TEST_F(Hosts, DropATreeThatFails) {
   EXPECT_NE(text.find("노드 : TestThrow"), std::string::npos);
   EXPECT_EQ(text.find("E FocBTHost"), text.rfind("E FocBTHost"));
 
-  // But not the one that took its place meanwhile.
+  // The tree that has replaced it meanwhile stays.
   Mind::Register("mind_next", "<Task func='TestNote'/>");
   mind.Think("<Task func='TestChange'/>");
   mind.Run(1);
@@ -81,7 +81,7 @@ TEST_F(Hosts, TakeTreesByName) {
   EXPECT_NE(mind.Host.BT(), tree);
   EXPECT_EQ(mind.Wolf.GetString("BTFileName"), "Mind_Test.xml");
 
-  // The row of a set goes before the NPC's own.
+  // A tree in the "BehaviorTreeSet" row has precedence over the NPC's own.
   mind.Data.Add("<idspace id='BehaviorTreeSet'><class ClassId='1' ClassName='Phase1' BTFileName='mind_test' Rage='7'/></idspace>");
   mind.Wolf.Set("BehaviorTreeSet", "Phase1");
   mind.Wolf.Set("BTFileName", "unknown");

@@ -41,7 +41,7 @@ struct RunningTask {
 struct Mind : Fight {
   ZoneServerLib::AI::Component::FocBTHost& Host = *Wolf.BTHost();
 
-  // The wolf has found its feet, and knows where it was born.
+  // The wolf is past its BORN state, and has its GenPos.
   explicit Mind(double roll = 0.5) : Fight(roll) {
     Run(0.3);
     PathFinder::NavigationPoint place;

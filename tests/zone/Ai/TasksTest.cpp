@@ -1,4 +1,4 @@
-// Tasks one by one: what trees ask, and what the answers do to the NPC.
+// Each task by itself: conditions, and effects on the NPC.
 #include <gtest/gtest.h>
 
 #include "rules/GameCommon/Battle.h"
@@ -32,7 +32,7 @@ struct AiTasks : testing::Test {
   std::string Handle(FieldObject& fo) { return std::to_string(fo.Handle()); }
 };
 
-// Each answers "no" before its change and "yes" after it.
+// Each gives Failure before its change and Success after it.
 TEST_F(AiTasks, Conditions) {
   const std::string hero = Handle(player);
   FieldObject& peer = mind.Add("Npc", "Wolf", {20, 0});
@@ -99,7 +99,7 @@ TEST_F(AiTasks, NoticingPlayers) {
   EXPECT_NE(log.Take().find("is Bigger Than SectorSize"), std::string::npos);
 }
 
-// Whoever helps the peer stops when the peer has nobody to fight, or fights the helper.
+// A helper stops when its peer has no enemy left, or when that is the helper itself.
 TEST_F(AiTasks, Crossfire) {
   FieldObject& peer = mind.Add("Npc", "Wolf", {4, 0});
   auto help = mind.Task("Crossfire", Handle(peer));
@@ -111,7 +111,7 @@ TEST_F(AiTasks, Crossfire) {
   EXPECT_EQ(help(), Success);
 }
 
-// How many are after somebody is counted, whatever ends it.
+// The number of NPCs that chase a target is right, however a chase ends.
 TEST_F(AiTasks, HuntersCountThemselves) {
   const auto pressure = [&] { return player.GetOrDefault("_Pressure"); };
   {
@@ -126,7 +126,7 @@ TEST_F(AiTasks, HuntersCountThemselves) {
   EXPECT_EQ(pressure(), 0);
 }
 
-// From the wished one on, round about; the basic attack, the first of all, comes last.
+// Begins with the given key; the basic attack comes last.
 TEST_F(AiTasks, ChoosingASkillThatIsReady) {
   auto& skills = *wolf.SkillInventory();
   wolf.MP(1000);

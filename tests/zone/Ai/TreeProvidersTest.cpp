@@ -26,7 +26,7 @@ struct TreeProviders : testing::Test {
   static std::string Tree(const char* name, const char* task) {
     return Format("<BTObject Name='{0}'><Task func='{1}'/></BTObject>", name, task).c_str();
   }
-  // Its name, or "none".
+  // The tree's task, or "none".
   static std::string TaskOf(IBTProvider& provider, std::string_view name) {
     const auto tree = provider.InstantiateBTObject(name);
     if (!tree) return "none";

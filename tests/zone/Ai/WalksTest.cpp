@@ -14,7 +14,7 @@ struct NpcWalks : testing::Test {
   Mind mind;
   FieldObject& wolf = mind.Wolf;
 
-  // Passes until the task has ended.
+  // Repeats the task until it has ended.
   ReturnCode Finish(RunningTask& task, double seconds = 10) {
     ReturnCode result = Running;
     for (double time = 0; time < seconds && result == Running; time += 0.3) {
@@ -82,7 +82,7 @@ TEST_F(NpcWalks, BesideAndToOthers) {
   auto roam = mind.Task("RoamingAroundTarget", handle + ",90,2,0");
   EXPECT_EQ(roam(), Running);
   EXPECT_EQ(Finish(roam), Success);
-  // To the right or to the left of where the player looks.
+  // Either to the right or to the left of the player's look direction.
   EXPECT_NEAR(std::abs(wolf.Position().Y), 2 + mind.Player.Radius(), 0.1);
   EXPECT_NEAR(wolf.Position().X, -5, 0.1);
 

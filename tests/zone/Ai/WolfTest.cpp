@@ -20,7 +20,7 @@ struct WolfTest : testing::Test {
   FieldObject &wolf = mind.Wolf, &player = mind.Player;
 
   WolfTest() {
-    // Under a name of its own: the wolves of other tests should go on without one.
+    // Under another name, because the wolves of other tests need no tree.
     std::ifstream file(Format("{0}/content/shared_client_zone/load_when_boot/server_bt/npc_wolf.xml", ProjectDir).c_str());
     const std::string text(std::istreambuf_iterator<char>(file), {});
     BehaviorTree::BTObjectManager::ParseFromString(text, "test_wolf", BehaviorLib::BehaviorLibrary::Library);
@@ -48,7 +48,7 @@ TEST_F(WolfTest, RunsHomeWhenItIsLuredAway) {
   Place({8, 0});
   mind.Run(1.5);
   wolf.HP(50);
-  // Always a little ahead.
+  // The player stays a little ahead of the wolf.
   for (int i = 0; i < 100 && wolf.ChaseTarget(); ++i) {
     Place(wolf.Position() + Vec2(6, 0));
     mind.Run(0.3);

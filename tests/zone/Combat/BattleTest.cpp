@@ -121,7 +121,7 @@ TEST(Battle, KnockBacks) {
   EXPECT_NEAR(thrown().X, 200.08, 0.001);
   kb.KbForce = {10, 0, 0};
   EXPECT_NEAR(thrown().Z, -200.08, 0.001);
-  // From the same place it goes where the caster looks.
+  // From the caster's own place the target is thrown in the caster's look direction.
   kb.KbForce = {0, 0, 10};
   fight.Player.LookDirection({0, -1});
   fight.Wolf.Position(fight.Player.Position());
@@ -137,7 +137,7 @@ TEST(Battle, KnockBacks) {
   battle.DoKnockBack(to);
   EXPECT_EQ(battle.KnockbackVel[0].velocity, Util::Vec3(6, 1, 8));
 
-  // What is no force throws nobody, in either way.
+  // A force that isn't finite throws nobody, in either way.
   to.EndPos = {3, std::numeric_limits<double>::infinity(), 4};
   battle.DoKnockBack(to);
   EXPECT_EQ(battle.KnockbackVel[0].velocity, Util::Vec3());
@@ -172,7 +172,7 @@ TEST(Battle, MonstersTurnToWhomTheyHateMost) {
   aggro.AddAggro(fight.Player.Handle(), 1);
   EXPECT_EQ(fight.Client.Take<PKS_ZC_FIELDOBJECT_UISPRITEEMOTION>().size(), 1);
 
-  // A newcomer counts from the next frame on.
+  // A new entry can become the target in the next frame.
   aggro.AddAggro(second.Handle(), 50);
   EXPECT_EQ(aggro.GetHighestAggroTarget(), &fight.Player);
   fight.Frame();
@@ -180,7 +180,7 @@ TEST(Battle, MonstersTurnToWhomTheyHateMost) {
   EXPECT_EQ(aggro.GetWhoAreTargetingMe().size(), 0);
   EXPECT_EQ(aggro.GetMinAggro(), 12);
 
-  // The dead stay, but below the living.
+  // Dead objects stay in the table, but below the living ones.
   second.HP(0);
   fight.Frame();
   EXPECT_EQ(aggro.GetAggro(second.Handle()), 11);

@@ -20,7 +20,7 @@ namespace BuffHelper = Scripting::BuffHelper;
 
 namespace {
 
-// What became of the buffs "Noted", and what one of them does when it is updated.
+// The events of the buffs "Noted", and a function for their updates.
 std::string diary;
 Func<bool(BuffInstance&)> onTick;
 struct Noted : Scripting::IBuffScript {
@@ -116,7 +116,7 @@ TEST_F(Buffs, WhatMayJoinWhat) {
       {"Weak", "Weakest", "Weak "},
       {"Weak", "Weak", "Weak "},
       {"Strong", "Strong", "Strong "},
-      // Those without a group have nothing to do with each other.
+      // Buffs without a group don't exclude each other.
       {"Plain", "Stack", "Plain Stack "},
       {"Plain", "Plain", "Plain Plain "},
       {"Stack", "Stack", "Stack "},
@@ -130,7 +130,7 @@ TEST_F(Buffs, WhatMayJoinWhat) {
     if (each.next != std::string_view("None")) Add(each.next);
     EXPECT_EQ(Names(), each.left) << each.present << " " << each.next;
   }
-  // The same one is only replaced if its caster was no stronger.
+  // The same buff is only replaced if its caster had at most the same level.
   buffs.RemoveBuffDebuffRank(0);
   Add("Weak", {.applyType = "Force", .casterLevel = 5});
   const int32_t handle = buffs.FindBuffClassName("Weak")->Handle();
@@ -165,7 +165,7 @@ TEST_F(Buffs, BossesRestFromCrowdControl) {
   theirs.RemoveBuff("Stun");
   BuffHelper::AddWithApply(&player, &wolf, "Weakest", {.applyType = "Force"});
   fight.Run(5);
-  // What the stun would have replaced stays.
+  // The refused stun doesn't remove the buff that it would have replaced.
   BuffHelper::AddWithApply(&player, &wolf, "Stun", {.applyType = "Force"});
   EXPECT_FALSE(theirs.HasBuff("Stun"));
   EXPECT_TRUE(theirs.HasBuff("Weakest"));
@@ -213,7 +213,7 @@ TEST_F(Buffs, AreSavedAndLoaded) {
   Add("Noted", {.applyType = "Force", .overrideProps = {{"Stretch", 2}}});
   fight.Run(7.3);
   EXPECT_FALSE(buffs.SaveData().IsPending());
-  // Who stays after all has lost nothing.
+  // Saving leaves the buffs of a player who stays after all.
   EXPECT_EQ(Names(), "Aura Secret Noted ");
   ASSERT_EQ(saved.size(), 1);
   EXPECT_EQ(saved[0].Duration, 12);

@@ -19,7 +19,7 @@ TEST(Fight, RollsAreHeld) {
   EXPECT_EQ(fight.Wolf.CurrentMap(), fight.Player.CurrentMap());
 }
 
-// From what is stored and a pressed button to the wounds, through everything that lies between.
+// From stored skills and a pressed button to the damage, through all layers.
 TEST(Fight, GoesBySkills) {
   using namespace WebGameService::Contracts::Models::Persistency;
   using enum GameCommon::ButtonType;

@@ -24,7 +24,7 @@ using namespace Tests;
 
 namespace {
 
-// A row of the table Skill, at work.
+// A skill with the values of a row of the table Skill.
 struct FakeSkill : StandInSkill {
   IESClass& row;
   explicit FakeSkill(const char* name) : row(*IES::IESTableManager::GetClass("Skill", name)) {}
@@ -67,7 +67,7 @@ TEST(Hit, FirstFight) {
   EXPECT_EQ(fight.Player.HP(), 134);
 }
 
-// 100 damage that no defence cuts.
+// 100 points of damage that no defence lessens.
 HitMessage Plain(ESkillType type = ESkillType::NormalAttack) {
   HitMessage msg;
   msg.damage = 100;
@@ -139,7 +139,7 @@ TEST(Hit, Hate) {
   taunt.mulHateValue = 10;
   BattleMsg::Presequence_Common(&fight.Player, &fight.Wolf, taunt);
   EXPECT_EQ(taunt.damage, 0);
-  EXPECT_EQ(taunt.hateValue, 150);  // of 15 attack and 15 defence
+  EXPECT_EQ(taunt.hateValue, 150);  // from 15 points of attack and 15 of defence
   EXPECT_TRUE(HitMaskUtil::HasFlag(taunt.hitType, HitType::TAUNT));
 
   HitMessage hit = Plain();
@@ -172,7 +172,7 @@ TEST(Hit, WhoCantDieKeepsOneHP) {
   }
 }
 
-// Each roll is the same part of its range, so a chance above it wins.
+// Every roll is at the same part of its range, so a chance above that succeeds.
 TEST(Hit, Checks) {
   Fight fight(0.4);
   const auto outcome = [&](void (*set)(HitMessage&)) {
@@ -183,7 +183,7 @@ TEST(Hit, Checks) {
     msg.IsCritical = BattleMsg::CheckCriticalHit(fight.Wolf, msg);
     return msg;
   };
-  EXPECT_TRUE(outcome([](HitMessage& m) { m.Dodge = 165; }).IsDodge);  // half more than usual at level 1
+  EXPECT_TRUE(outcome([](HitMessage& m) { m.Dodge = 165; }).IsDodge);  // exceeds the usual 110 of level 1 by half
   EXPECT_FALSE(outcome([](HitMessage& m) { m.Dodge = 150; }).IsDodge);
   EXPECT_TRUE(outcome([](HitMessage& m) { m.Dodge = 110, m.DodgeRatio = 50; }).IsDodge);
   EXPECT_FALSE(outcome([](HitMessage& m) { m.Dodge = 999, m.IsIgnoreDodge = true; }).IsDodge);
@@ -217,7 +217,7 @@ TEST(Hit, WhatItTakesToBeHit) {
   EXPECT_EQ(hit([](HitMessage&) {}), 0);
 }
 
-// "Condition" stands for a skill that hits harder whoever has the tag.
+// "Condition" is a skill that hits harder if the target has the tag.
 TEST(Hit, BoostsAgainstTags) {
   Fight fight;
   const Tables skills{
@@ -257,7 +257,7 @@ TEST(Hit, ElementsStackUpToAilments) {
   EXPECT_DOUBLE_EQ(fight.Wolf.Get("BurningStack"), 5);
 }
 
-// Rolls of 50: a chance that is not below them wins.
+// Every roll is 50: a chance of at least that succeeds.
 TEST(Hit, BringsBuffs) {
   Fight fight;
   const Tables tables{

@@ -69,7 +69,7 @@ TEST_F(Movement, ClientsHearOfTheEndOfTheirWalks) {
   EXPECT_NEAR(player.Position().Y, -5, 0.25);
   EXPECT_EQ(Answers(), "cancelled 8 complete 8 ");
   EXPECT_FALSE(player.IsInMove());
-  // It is there already.
+  // The player is at the destination already.
   move.OnReceiveMoveDestMsg({At(player.Position())}, 9);
   EXPECT_EQ(Answers(), "complete 9 ");
 }
@@ -162,7 +162,7 @@ TEST_F(Movement, AWarpOnTheWayGoesOnBehindIt) {
   EXPECT_NEAR(player.Position().Y, 20, 0.25);
   EXPECT_TRUE(Answers().ends_with("complete 7 "));
 
-  // Without a way the walk ends.
+  // If there is no way, the walk ends.
   move.OnReceiveMoveDestMsg({At({0, 10})}, 8);
   fight.Run(0.2);
   move.SetWarp(1, {}, {10, 10}, {1, 0});
@@ -172,7 +172,7 @@ TEST_F(Movement, AWarpOnTheWayGoesOnBehindIt) {
 }
 
 TEST_F(Movement, ChasesFollowTheirTarget) {
-  const auto skill = SkillFactory::CreateInstance(fight.Engine, "Hit");  // reaches 3 m far
+  const auto skill = SkillFactory::CreateInstance(fight.Engine, "Hit");  // has a range of 3
   player.SkillInventory()->AddSkill(skill, false);
   FieldObject& wolf = fight.Wolf;
   fight.Run(0.3);
@@ -235,7 +235,7 @@ TEST(Colliders, Touch) {
       {{"Circle", 0, 0, 1}, {"Circle", 2, 0, 1}, false, "0, 0"},
       {{"Circle", 0, 0, 1}, {"Circle", 2.0001, 0, 1}, false, nullptr},
       {{"Circle", 3, 0, 1}, {"Circle", 3, 0, 0.5}, false, "0.5, 0"},
-      // One that holds others in.
+      // Colliders that keep others inside.
       {{"Circle", 1.9, 0, 1}, {"Circle", 0, 0, 3}, true, nullptr},
       {{"Circle", 0, 2.5, 1}, {"Circle", 0, 0, 3}, true, "0, 0.5"},
       {{"Obb", 0, 0, 0, 2, 2}, {"Circle", 0.75, 0, 0.5}, true, "-0.25, 0"},

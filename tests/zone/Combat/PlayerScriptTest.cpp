@@ -30,7 +30,7 @@ struct Life : Fight {
     Player.OnReceiveScriptMsg(ScriptMsg::player_dead);
     Run(0.2);
   }
-  // What the player is told of its choice.
+  // The result that the player is sent for its choice.
   PKS_ZC_PLAYER_RESURRECTION_RESULT::RESULT Choose(const char* choice) {
     Player.Tasks()->Signal(choice, Player.LastIssuedDialogHandle());
     Run(0.2);

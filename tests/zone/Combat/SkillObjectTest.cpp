@@ -92,7 +92,7 @@ TEST(SkillObject, HitsItsTargetOnce) {
   EXPECT_FALSE(spawned[0].gx);
   EXPECT_EQ(t.Client.Take<PKS_ZC_SKILLOBJECT_DESPAWNED>().size(), 1u);
 
-  // Neither friends nor those who ran away.
+  // It hits neither friends nor objects that have left the area.
   t.Shoot("Hit", t.At(t.Player));
   t.Wolf.SetPosition({6, 0});
   t.Shoot("Hit", t.At(t.Wolf));
@@ -127,7 +127,7 @@ TEST(SkillObject, HitsAsItsEventsAndItsRowSay) {
     const char* name;
     int32_t splashCount;
     bool atWolf;
-    double wolf, other;  // how often each is hit
+    double wolf, other;  // the number of hits on each
   } cases[] = {
       {"Blast", 0, false, 2, 2},  {"Blast", 1, true, 2, 0},   {"Sparing", 0, false, 1, 1},
       {"Choosy", 0, false, 0, 2}, {"Sparing", 1, true, 1, 1},
@@ -172,7 +172,7 @@ TEST(SkillObject, EndsWithItsUserAndHoldsItsMPMeanwhile) {
   EXPECT_EQ(t.Map->GetFieldObject(first)->Position(), Vec2(1, 1));
   t.Run(0.6);
   EXPECT_FALSE(t.IsThere(first));
-  EXPECT_EQ(t.Player.GetString("IsRegenerateMP"), "False");  // for the second one
+  EXPECT_EQ(t.Player.GetString("IsRegenerateMP"), "False");  // the second one still holds it back
   t.Run(0.6);
   EXPECT_EQ(t.Player.GetString("IsRegenerateMP"), "True");
 

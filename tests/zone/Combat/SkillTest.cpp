@@ -72,13 +72,13 @@ TEST(Skill, DataKeepsTheRowAndTheNumbersOfItsUse) {
   EXPECT_EQ(data.ChannelingData()->ChannelingActiveType, ChannelingData::EChannelingActiveType::holdnopressed);
   EXPECT_FALSE(data.ChargeData());
   EXPECT_EQ(data.BaseMulAttackPower(), 100);
-  EXPECT_EQ(data.MulAttackPower(), 0);  // not the row's
+  EXPECT_EQ(data.MulAttackPower(), 0);  // not the row's value
   EXPECT_EQ(data.SplashCount(), 3);
   EXPECT_EQ(other.SplashCount(), 0);
   EXPECT_EQ(other.ChannelingData(), data.ChannelingData());
   EXPECT_EQ(LookUpKey::Skill(data.ActiveType()), "Skill.Channeling");
 
-  // A live one gives its present numbers, which stay with the shot.
+  // GetSkillData copies the present numbers, which the shot keeps.
   SkillInstance& hit = t.Add("Hit");
   SkillData shot = hit.GetSkillData();
   t.Player.Set("Hit_MulSkillMulAttackPower", 50);
@@ -101,7 +101,7 @@ TEST(Skill, UseIsRefusedForTheFirstReasonThatApplies) {
   EXPECT_EQ(t.inventory.UseSkill(&smash), Result::Success);
   EXPECT_EQ(t.inventory.CurrentSkillInstance(), &smash);
 
-  // Its animation holds on, but not against what is more urgent.
+  // The animation forbids the next skill, except one that may cancel the current one.
   t.caster.DelayedAnimEvent.AttackHoldDuration = 5;
   EXPECT_EQ(t.inventory.UseSkill(&hit), Result::NotCancelable);
   EXPECT_TRUE(t.inventory.CanBeCancelCurrentSkill(guard));
@@ -143,7 +143,7 @@ TEST(Skill, ChannelsAsOftenAsItMayAndTurnsOffAgain) {
   EXPECT_TRUE(storm.IsReferenceToFieldSkill());
   t.inventory.CurrentSkillInstance(&storm);
   t.caster.Canceled(true);
-  EXPECT_FALSE(t.caster.Canceled());  // goes on without its button
+  EXPECT_FALSE(t.caster.Canceled());  // the skill goes on without its button
   t.inventory.CurrentSkillInstance(&t.Add("Hit"));
   t.caster.Canceled(true);
   EXPECT_TRUE(t.caster.Canceled());
@@ -176,9 +176,9 @@ TEST(Skill, AnimationsKeepTheTimes) {
     const char* skill;
     double length, skillLength, hit, delay, attackHold;
   } cases[] = {
-      {t.Player, "Swing", 1, 0.8, 0.4, 0.2, 0.6},        // as long as the attack speed says, whatever the animation
-      {t.Player, "Heavy", 0.8, 0.64, 0.32, 0.16, 0.48},  // only quicker
-      {t.Wolf, "Heavy", 0.8, 0.8, 0.4, 0.2, 0.8},        // a monster does nothing else meanwhile
+      {t.Player, "Swing", 1, 0.8, 0.4, 0.2, 0.6},        // the attack speed decides, not the animation
+      {t.Player, "Heavy", 0.8, 0.64, 0.32, 0.16, 0.48},  // shortened in proportion
+      {t.Wolf, "Heavy", 0.8, 0.8, 0.4, 0.2, 0.8},        // a monster's attack lasts as long as the animation
   };
   for (const auto& c : cases) {
     const AnimEvent shot = shotOf(c.user, c.skill);
@@ -206,7 +206,7 @@ TEST(Skill, PlayersLoadAndChangeTheirJobsSkills) {
   t.Frame();
   EXPECT_EQ(t.inventory.FindSkillByButtonType(ButtonType::Skill1), &smash);
 
-  // Another one of the group is resting.
+  // Another skill of the same group is cooling down.
   SkillInstance& guard = t.Add("Guard");
   guard.SetCooldownStamp(t.inventory.TimeTotal(), 12.5);
   t.Client.Received.clear();
@@ -239,7 +239,7 @@ TEST(Skill, FirstActiveSlotOfAButtonHasIt) {
   EXPECT_EQ(t.inventory.UseSkillByButtonType(ButtonType::Skill2), Result::NoInstance);  // locked
   t.Player.HP(t.Player.MaxHP() * 0.4);
   t.inventory.UpdateActivatedSkillSlots(1);
-  EXPECT_EQ(onButton(), "Smash");  // once a frame
+  EXPECT_EQ(onButton(), "Smash");  // updated once a frame
   t.Frame();
   t.inventory.UpdateActivatedSkillSlots(3);
   EXPECT_EQ(onButton(), "Bash");

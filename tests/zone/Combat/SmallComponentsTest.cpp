@@ -25,7 +25,7 @@ TEST(Resource, IsUsedUpWithoutARest) {
   auto& resource = *herb.Resource();
   herb.Set("BaseMaxHP", 10);
   herb.HP(3.5);
-  resource.ReceiveCollect(12345, 10);  // somebody who has left
+  resource.ReceiveCollect(12345, 10);  // an attacker that has left
   EXPECT_EQ(resource.CollectorHandle, 0);
   herb.Collect(fight.Player.Handle(), 2);
   EXPECT_EQ(herb.HP(), 1.5);
@@ -55,7 +55,7 @@ TEST(References, DieOrVanishByKind) {
   FieldObject& other = fight.Add("Npc", "Wolf", {3, 0});
   references.Add(fight.Wolf.Handle(), ReferenceFieldObjectType::SummonFieldObject);
   references.Add(other.Handle(), ReferenceFieldObjectType::Skill);
-  references.Add(12345, ReferenceFieldObjectType::SummonFieldObject);  // has left
+  references.Add(12345, ReferenceFieldObjectType::SummonFieldObject);  // an object that has left
   references.Remove(true, ReferenceFieldObjectType::SummonFieldObject);
   fight.Frame();
   EXPECT_EQ(fight.Wolf.CurrentAction(), GameCommon::ACTIONFSMSTATE::DEAD);

@@ -25,7 +25,7 @@ struct Case {
   double value;
 };
 
-// Each with the inputs of its formula alone.
+// Each formula gets only its own inputs.
 TEST(Stats, Formulas) {
   const Tables tables{
       "<idspace id='StatBonus'><category name='Fighter'>"
@@ -166,7 +166,7 @@ constexpr const char* kPlayer =
     "PC:Warrior Exp=1 ExpType=CharExp BaseMaxHP=100 MPType=Mana JobMoveSpeed=5000 JobAttackSpeed=1000 JobMaxTargetRange=10 "
     "MulExpBoost=0 MulFellowExpBoost=0 MulGameMoneyBoost=0 MulEquipItemDropRateBoost=0 MulMaterialDropBoost=0 MulRareItemDropBoost=0";
 
-// Whatever the children have must reach the stats. What a player's formulas read of the player itself does, too, but for its own
+// All properties of the children must be in the graph, and those of the player itself that formulas read, except for its own
 // modifiers.
 TEST(Stats, GraphsHoldWhatFormulasRead) {
   const Tables tables{"<idspace id='StatBonus'/>", "<idspace id='Exp'/>"};

@@ -18,7 +18,7 @@ TEST(Messages, KnowWhatTheyAre) {
   EXPECT_FALSE(As<HitMessage>(Ptr<MessageBase>()));
   EXPECT_THROW(As<DOTMessage>(body)->damage = 1, NullError);
 
-  // A copy is no more than what it was declared as.
+  // A copy has only the declared type's members.
   DamageMessage part = hit;
   EXPECT_FALSE(As<HitMessage>(&part));
   part = hit;

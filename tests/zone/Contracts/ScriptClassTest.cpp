@@ -19,7 +19,7 @@ SCRIPT(TestScript);
 }  // namespace Buff
 
 namespace Npc {
-// Its interface isn't where the object begins.
+// The interface isn't the class's first base, so their addresses differ.
 struct Base {
   virtual ~Base() = default;
   int32_t number = 1;

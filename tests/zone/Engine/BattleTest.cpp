@@ -1,4 +1,4 @@
-// The whole zone for a long time, with as many as a field holds.
+// The whole zone for a long time, with as many players and monsters as a field holds.
 #include "tests/support/Battle.h"
 
 #include <gtest/gtest.h>
@@ -35,7 +35,7 @@ TEST(BattleTest, GoesOnAndOnInTheSameMemory) {
   EXPECT_EQ(Complaints(log), "");
   EXPECT_LE(mallinfo2().uordblks, memory * 1.02);
   EXPECT_EQ(battle.Count([](auto& fc) { return fc.HasTag(EFOTag::PC); }), Battle::kPlayers);
-  // The dead ones come back a few seconds later.
+  // Dead monsters are replaced a few seconds later.
   EXPECT_GT(battle.Count([](auto& fc) { return fc.IsInCombat(); }), Battle::kMonsters * 0.8);
 }
 

@@ -70,7 +70,7 @@ TEST_F(ClientEntryTest, WaitsForTheFamilysEarlierConnectionToEnd) {
   earlier->Zone->FamilyGuid = 77;
   engine.UpdateFrame(0.1);
 
-  // One that isn't ending is ended, and the new one has to come again.
+  // The earlier connection is closed, and the new one is refused: the player has to connect again.
   const auto refused = Connect();
   refused->Zone->InitUserAndEnterField(0, {}, {}, EnterZoneType::Barrack);
   EXPECT_FALSE(earlier->Connected);

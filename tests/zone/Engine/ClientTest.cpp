@@ -63,7 +63,7 @@ TEST_F(ClientTest, JoinsAndLeavesWithTheFrame) {
   clients.Update(0.1);
   EXPECT_EQ(log.Take(), "E ClientManager: remove client is failed. client not found\n");
 
-  // Who comes and goes between two frames has been there.
+  // A client that is added and removed between two frames isn't logged as missing.
   clients.AddClient(client);
   clients.RemoveClient(client);
   clients.Update(0.1);

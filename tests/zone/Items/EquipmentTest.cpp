@@ -65,7 +65,7 @@ TEST_F(EquipmentTest, SlotsTakeWhatFits) {
   EXPECT_EQ(Equip(sword, 0), EquipResponse::SUCCESS);
   EXPECT_EQ(Equip(sword, 0), EquipResponse::ITEM_ALREADY_EQUIPPED);
   EXPECT_EQ(Equip(shield, 1), EquipResponse::SUCCESS);
-  // Both hands are needed, and what they hold is still being stored.
+  // The item needs both hands, and the items in them are still being stored.
   EXPECT_EQ(Equip(big, 0), EquipResponse::FAILED_UNEQUIP);
   owner.Settle();
   EXPECT_EQ(Equip(big, 0), EquipResponse::SUCCESS);

@@ -29,7 +29,7 @@ struct FamilyItems : testing::Test {
     items.Load(held);
   }
 
-  // "1:5 2:3" as the client is told, each list after a "+" if all were loaded.
+  // "1:5 2:3": the counts that the client was sent, with a "+" before a complete list.
   std::string Told() {
     owner.Settle();
     std::string text;
@@ -67,7 +67,7 @@ TEST_F(FamilyItems, RefuseWhatTheyDontAllow) {
   items.Use(Sell, 2, 1);                           // not for sale
   items.Use(Sell, 1, 6);                           // too many
   items.Use(Recycle, 9, 1);                        // none held
-  items.Use(Web::EFamilyItemContents::Use, 2, 1);  // has no script that knows its use
+  items.Use(Web::EFamilyItemContents::Use, 2, 1);  // its script has no use for it
   EXPECT_EQ(Answers(), "");
   items.Use(Recycle, 2, 0);
   EXPECT_EQ(Answers(), "Ok Recycle ");

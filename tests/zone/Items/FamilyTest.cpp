@@ -45,7 +45,7 @@ TEST_F(FamilyTest, EarnedMoneyIsStoredInPortions) {
   EXPECT_EQ(StoredMoney() + owner.Cash.GetAddGameMoney(), 130);
   EXPECT_LE(owner.Client.Take<PKS_ZC_GAME_MONEY>().size(), 1u);
 
-  // A price beyond what the service knows waits for the rest.
+  // For a price above the stored money, the rest is stored first.
   const auto stored = owner.Cash.StoreFor(130);
   Answer();
   EXPECT_TRUE(stored.IsResolved());
@@ -163,7 +163,7 @@ TEST_F(FamilyTest, LoadedBuffsTakeThePlaceOfOthers) {
 
 struct RewardsTest : FamilyTest {
   int32_t asked = 0;
-  int64_t start = 0;  // what the service names
+  int64_t start = 0;  // the StartTime of the service's answers
 
   RewardsTest() {
     owner.Service.On<Web::LocalRewardsReload>([this](LocalServices::Account&, const Web::LocalRewardsReload&) {
@@ -186,7 +186,7 @@ TEST_F(RewardsTest, GainsComeOnTopOfTheServicesTotals) {
   EXPECT_EQ(owner.Rewards.GetLeftValue("Exp"), 870);
   EXPECT_EQ(owner.Rewards.GetLeftValue("FellowExp"), 0);
 
-  // The character has 12 more now than the service was told.
+  // The character's experience is 12 above the service's.
   owner.Player.Set("Exp", 212);
   owner.Rewards.SyncByWeb("Exp", {.StartTime = owner.Rewards.StartTime(), .Exp = 500, .GameMoney = 9}, 200);
   EXPECT_EQ(owner.Rewards.Exp(), 512);

@@ -30,7 +30,7 @@ struct TestSquire : Contracts::Script::IFellowScript {
 };
 SCRIPT(TestSquire);
 
-// As many of everything as anybody wants.
+// Has any number of each item.
 struct FullBag : FocFamilyItems {
   std::unique_ptr<FamilyItem> item;
   Ptr<FamilyItem> FindFamilyItem(int32_t id) override {
@@ -57,7 +57,7 @@ struct Fellows : testing::Test {
       <category name="Fellow_Exp"><class ClassId="2" ClassName="Book"/></category>
     </idspace>)");
     Tests::Replace<FocFamilyItems, FullBag>(player);
-    player.Set("Exp", 350);  // level 3, which no fellow may pass
+    player.Set("Exp", 350);  // level 3, which is the limit for fellows
     owner.Service.With("me", [](LocalServices::Account& account) {
       for (const int32_t id : {kSquire, kMaid, kGhost}) account.Family.FamilyFellows.Add({.ClassId = id, .Rank = 1, .Stamina = 50});
       for (const int32_t id : {kMeal, kBook}) account.Family.FamilyItems.Add({id, 9});
@@ -68,7 +68,7 @@ struct Fellows : testing::Test {
     owner.Client.Received.clear();
   }
   bool hasLeft = false;
-  // Whatever has happened.
+  // After each test the zone and the service have the same state.
   ~Fellows() {
     if (hasLeft) return;
     owner.Run(6);
@@ -95,7 +95,7 @@ struct Fellows : testing::Test {
       return stored;
     });
   }
-  // What the client is told of comings and goings.
+  // The summons and dismissals that the client was sent.
   std::string Told() {
     owner.Settle();
     std::string told;
@@ -129,7 +129,7 @@ TEST_F(Fellows, TakeTurns) {
   EXPECT_EQ(Told(), "-1:InTask +2 ");
   ASSERT_TRUE(fellows.EquipFellowFO());
   EXPECT_EQ(fellows.EquipFellowFO()->Fellow()->OwnerHandle(), player.Handle());
-  // The maid's first rank has an ability, of which her owner hears.
+  // The maid's first rank has an ability, which her owner's client is told of.
   EXPECT_EQ(fellows.EquipFellowFO()->FellowAbilityInventory()->Abilities().size(), 1u);
   EXPECT_EQ(owner.Client.Take<PKS_ZC_IESOBJECT_ADD_LIST>().size(), 1u);
 
@@ -170,7 +170,7 @@ TEST_F(Fellows, WithoutAPlaceComeLater) {
 }
 
 TEST_F(Fellows, LoseNoExperience) {
-  fellows.AddExpByHunt(0, 0, 40);  // nobody's
+  fellows.AddExpByHunt(0, 0, 40);  // there is no summoned fellow to get it
   fellows.SummonFellow(kSquire);
   Told();
   fellows.AddExpByHunt(0, 0, 40);
@@ -204,7 +204,7 @@ TEST_F(Fellows, TireAndRecover) {
   EXPECT_EQ(Results<PKS_ZC_FELLOW_STAMINA_RECOVERY_ITEM_RESULT>(), "INVALID INVALID SUCCESS ");
   EXPECT_EQ(fellows.EquipFellow()->Stamina(), 100);
 
-  // Until it has to go. It doesn't come back by itself.
+  // It is dismissed when its stamina is used up, and doesn't come back by itself.
   fellows.EquipFellow()->SyncStaminaByWeb(2);
   owner.Run(61, 1);
   EXPECT_EQ(Told(), "-1 ");

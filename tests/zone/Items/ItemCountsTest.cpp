@@ -56,7 +56,7 @@ TEST_F(ItemCountsTest, ARefusedCountIsTakenBack) {
 TEST_F(ItemCountsTest, StacksMergeWithAllThatIsInThem) {
   owner.Give("Ore", 40);
   Win("Ore", 70);
-  // Won while the service puts the two together.
+  // Items are won while the service merges the two stacks.
   for (int32_t i = 0; i < 30; ++i) {
     owner.Persistency.Update();
     owner.Frame(0.1);
@@ -101,7 +101,7 @@ TEST_F(ItemCountsTest, InsideTheClientTheCapsCutWhatIsWon) {
   owner.Engine.IsLocal(true);
   EXPECT_TRUE(Win("Ore", 45));
   EXPECT_TRUE(Win("Ore", 10));
-  EXPECT_TRUE(Win("Ore", 10));  // nothing is left, which is no refusal
+  EXPECT_TRUE(Win("Ore", 10));  // nothing is left up to the cap, which isn't a failure
   EXPECT_EQ(items.GetItemStackCount("Ore"), 50);
   for (int32_t i = 0; i < 7; ++i) EXPECT_TRUE(Win("Sword", 1));
   EXPECT_EQ(items.GetItemStackCount("Sword"), 5);
@@ -143,7 +143,7 @@ TEST_F(ItemCountsTest, SomeItemsAreNotUsed) {
   EXPECT_EQ(items.UseItemAll(owner.Give("Potion")->Handle()), ItemUseResponse::FAILED_INVALID_USEALL);
 }
 
-// Whatever happens in whatever order, and is refused now and then.
+// Random gains, uses and removals, some of which the service refuses.
 TEST_F(ItemCountsTest, ZoneAndServiceAgreeInTheEnd) {
   LogLines log;
   int32_t asked = 0;

@@ -68,7 +68,7 @@ TEST_F(ItemInventoryTest, AnItemThatGoesBeforeItsIdComesIsDeletedAllTheSame) {
 TEST_F(ItemInventoryTest, RecordsOfTheServiceBecomeItemsOrCounts) {
   items.AddItems({Record(40, 11, 5), Record(50, 12)}, false, false);
   EXPECT_EQ(owner.Client.Take<PKS_ZC_IESOBJECT_ADD>().size(), 2u);
-  // One is here already, one has no row.
+  // Item 13 is in the inventory already, and 999 has no row.
   LogLines log;
   items.AddItems({Record(3, 13), Record(3, 14), Record(60, 15), Record(40, 11, 8), Record(999, 16)}, false, false);
   const auto lists = owner.Client.Take<PKS_ZC_IESOBJECT_ADD_LIST>();
@@ -90,7 +90,7 @@ TEST_F(ItemInventoryTest, AStoredItemComesBackAsItWas) {
   stored.Level = 0;
   stored.Reinforce = 4;
   stored.Props.Set("Durability", 3);
-  stored.Props.Set("Strength", 99);  // computed here
+  stored.Props.Set("Strength", 99);  // a computed property
   stored.Cards.Add({5, 20, 2});
   stored.Cards.Add({6, 999, 2});
   stored.ExpireDateTime = DateTime::UtcNow() + TimeSpan::FromMinutes(1);

@@ -44,7 +44,7 @@ struct TestPony : Scripting::ICompanionScript {
 };
 SCRIPT(TestPony);
 
-// Gives its level for being there, and ten times its rank for being equipped.
+// Its possession option is its level; equipped, it gives ten times its rank.
 struct TestMuse : Scripting::IVidaruScript {
   void OnPossess() override { Self()->Add("AddAttackPower", Self()->Level()); }
   void OnEquip() override { Self()->Set("AddAttackPower", 10 * Self()->Rank()); }
@@ -99,7 +99,7 @@ DbCompanionInfo Companion(int32_t classId, int16_t status = 0, uint64_t follows 
 
 struct Companions : Partners {
   FocFamilyCompanions& companions = *player.FamilyCompanions();
-  std::string told;  // to the service
+  std::string told;  // requests to the service
   std::set<std::string> actions;
 
   Companions() {
@@ -132,8 +132,8 @@ TEST_F(Companions, TakeTurns) {
   companions.ChangeCompanionStatus(Handle("A"), Spawn);
   owner.Settle();
   EXPECT_EQ(std::exchange(told, ""), "1:0>2 ");
-  companions.ChangeCompanionStatus(12345, Equip);       // nobody's
-  companions.ChangeCompanionStatus(Handle("A"), Ride);  // in no stance
+  companions.ChangeCompanionStatus(12345, Equip);       // an unknown handle
+  companions.ChangeCompanionStatus(Handle("A"), Ride);  // no stance for it
   EXPECT_EQ(companions.EquipCompanion()->Status(), 2);
   EXPECT_EQ(Heard(), "A+spawn ");
 
@@ -203,7 +203,7 @@ struct Vidarus : Partners {
     owner.Client.Received.clear();
   }
   double Bonus() { return player.IES()->GetInChildrenSum("AddAttackPower"); }
-  // What the client believes, and how its requests ended.
+  // The equipped kupole as the client knows it, and the results of its requests.
   std::string Told() {
     std::string told;
     for (const auto& packet : owner.Client.Take<PKS_ZC_VIDARU_EQUIP_RESULT>()) told += Format("{0} ", packet.result);
@@ -268,7 +268,7 @@ TEST_F(Vidarus, ARefusedOneGoesBack) {
   EXPECT_EQ(vidarus.EquipVidaruId(), 1);
   EXPECT_EQ(Bonus(), 1 + 2 + 10);
 
-  // Unless the player has changed its mind meanwhile.
+  // If the player has chosen another one meanwhile, that one stays.
   vidarus.Equip(2);
   owner.Frame();
   vidarus.UnEquip();
@@ -323,7 +323,7 @@ TEST_F(PartnerScripts, AKupoleRestsAfterItsSkill) {
   EXPECT_FALSE(helps());
   Scripting::BuffHelper::AddWithApply(&player, "Chain", {.applyType = "Force"});
   EXPECT_TRUE(helps());
-  // For 5 s, and 20 less 2 * 5.
+  // The buff lasts 5 s, and the cooldown is 20 s less 2 * 5.
   kupole.OnUpdate(14);
   EXPECT_FALSE(helps());
   kupole.OnUpdate(0.85);

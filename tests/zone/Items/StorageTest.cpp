@@ -58,7 +58,7 @@ TEST_F(Storage, AWholeItemComesBackAsItWas) {
 }
 
 TEST_F(Storage, StacksAreDivided) {
-  owner.Items.CreateItemByHuntAndCollect("Ore");  // the service hasn't heard of it yet
+  owner.Items.CreateItemByHuntAndCollect("Ore");  // the service hasn't been told of it yet
   storage.Store(ore, 4);
   EXPECT_EQ(Refusals(), "");
   EXPECT_EQ(owner.Held(), "Ore:2 Sword 0$");

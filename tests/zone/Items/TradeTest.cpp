@@ -44,7 +44,7 @@ struct Trade : testing::Test {
 TEST_F(Trade, SellsPartsOfStacksAndWhatIsWorn) {
   items.EquipItem(sword->Handle(), 0, true, true);
   owner.Settle();
-  items.CreateItemByHuntAndCollect("Ore");  // the service hasn't heard of it yet
+  items.CreateItemByHuntAndCollect("Ore");  // the service hasn't been told of it yet
   Sell(ore->Handle(), 6);
   Sell(ore->Handle(), 1);
   EXPECT_EQ(Sales(), "DUPLICATED_REQUEST SUCCESS ");
@@ -72,7 +72,7 @@ TEST_F(Trade, SellsSeveralAtOnce) {
   const auto answers = owner.Client.Take<PKS_ZC_ITEMS_SELL_RESULT>();
   ASSERT_EQ(answers.size(), 1u);
   EXPECT_EQ(answers[0].Error, PKS_ZC_ITEMS_SELL_RESULT::RESULT::SUCCESS);
-  EXPECT_EQ(answers[0].Results.size(), 3u);  // nothing about the unknown one
+  EXPECT_EQ(answers[0].Results.size(), 3u);  // none for the unknown item
   EXPECT_EQ(owner.Held(), "Ore:3 30$");
 }
 
@@ -133,7 +133,7 @@ struct Boxes : Trade {
 
 TEST_F(Boxes, OpenOneAfterTheOther) {
   Open(box->Handle());
-  Open(box->Handle());  // would pay twice
+  Open(box->Handle());  // it would give its contents twice
   EXPECT_EQ(Opened(), "FailedInvalidState Success ");
   EXPECT_EQ(owner.Held(), "Box Ore:6 Sword 3$");
   Open(box->Handle());
@@ -225,7 +225,7 @@ TEST_F(Trade, MoreRoomCostsCash) {
   EXPECT_EQ(owner.Player.GetInt("MaxInventorySlot"), 2);
   EXPECT_EQ(owner.Player.Cash(), 5);
 
-  // Without a price in the zone's tables, the service knows it.
+  // If the zone's tables have no price, the service decides.
   IES::IESTableManager::Drop("FamilyStorage");
   auto& storage = *owner.Player.FamilyStorage();
   storage.Extend(1);

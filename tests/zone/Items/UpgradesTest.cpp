@@ -79,7 +79,7 @@ TEST_F(UpgradesTest, EnchantingGivesNewOptions) {
   owner.Cash.AddGameMoneyByZone(5);
   items.EnchantItemByWeb(request);
   request.fixedOptionMaterials = {{ore->Handle(), 1}};
-  items.EnchantItemByWeb(request);  // the stack doesn't serve for both
+  items.EnchantItemByWeb(request);  // the one stack isn't large enough for both
   request.FixedOptionSlot = {1};
   items.EnchantItemByWeb(request);
   request.FixedOptionSlot = {7};
@@ -103,7 +103,7 @@ TEST_F(UpgradesTest, EnchantingWantsExactlyItsMaterials) {
 }
 
 TEST_F(UpgradesTest, ReinforcingRaisesAndMayDestroy) {
-  items.ItemReinforceByWeb(Reinforce(6));  // one of them was only just won
+  items.ItemReinforceByWeb(Reinforce(6));  // one of them isn't stored yet
   EXPECT_EQ(Answers<PKS_ZC_ITEM_REINFORCE_RESULT>(), "SUCCESS ");
   EXPECT_EQ(sword->GetIntOrDefault("Reinforce"), 1);
   EXPECT_EQ(owner.Held(), "Sword 15$");

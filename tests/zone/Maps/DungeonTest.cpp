@@ -32,7 +32,7 @@ using DungeonState = FieldMap_Dungeon::DungeonState;
 
 namespace {
 
-// Notes when it is called, and does in its next update what the test asks for.
+// Notes its calls, and runs the test's action in its next update.
 std::string diary;
 Func<void(FieldMap_Dungeon&)> plan;
 struct DungeonProbe : Scripting::IDungeonMapScript {
@@ -93,12 +93,12 @@ struct DungeonTest : testing::Test {
     return client;
   }
   void Run(double seconds) { stage.Run(seconds, 0.5); }
-  // Does it in the dungeon's next step.
+  // Runs the action in the dungeon's next update.
   void Do(const Func<void(FieldMap_Dungeon&)>& action) {
     plan = action;
     Run(1);
   }
-  // "START_INFO 0": what the client was shown.
+  // "START_INFO 0": the sequences that the client was sent.
   static std::string Shown(FakeClient& client) {
     std::string text;
     for (const auto& packet : std::exchange(client.Received, {})) {
@@ -134,7 +134,7 @@ TEST_F(DungeonTest, IsMadeByMessageAndWaitedFor) {
   stage.Frame();
   EXPECT_EQ(wait.Value(), map);
 
-  // A player whose program loads for long still finds it; after that nobody comes any more.
+  // A player whose program takes long to load may still enter; later the dungeon closes.
   Run(90);
   EXPECT_EQ(maps.RemoveUnusedMaps(1001), 0);
   EXPECT_EQ(maps.Maps().size(), 1u);
@@ -169,7 +169,7 @@ TEST_F(DungeonTest, RewardsEachMemberOnce) {
   EXPECT_EQ(Shown(client), "END_INFO DUNGEON_REWARD ");
   EXPECT_EQ(service->Take(), "quest ");
 
-  // Going is no failure any more, and ends the map.
+  // After the end, leaving is no failure, and the map closes.
   dungeon.ReqExitDungeonToUser(&client.Player(), DungeonLeaveMessage::LeaveType::Leave);
   EXPECT_EQ(Shown(client), "exit False ");
   map->Remove(client.Player(), false);
@@ -211,7 +211,7 @@ TEST_F(DungeonTest, FailsWithoutItsHostOrWhenTimeIsOver) {
   Run(70);
   EXPECT_EQ(service->Take(), "fail TimeOver ");
   EXPECT_NE(Shown(late).find("FAILED"), std::string::npos);
-  HeldClock(DateTime::UtcNow().AddSeconds(3600));  // somebody sets the clock
+  HeldClock(DateTime::UtcNow().AddSeconds(3600));  // the system's clock is changed
   Run(200);
   EXPECT_TRUE(late.Connected);
   Run(110);
@@ -277,7 +277,7 @@ TEST_F(DungeonTest, ASanctumWarRanksItsWarriors) {
   EXPECT_EQ(ranking, "b9 a5 c5 ");
 }
 
-// The kinds of dungeons: what ends them, and what that is worth.
+// The kinds of dungeons: how they end, and the rank for it.
 TEST_F(DungeonTest, KindsEndAsTheirRowsSay) {
   int32_t id = 100;
   using Act = Func<void(FieldMap_Dungeon&)>;
@@ -301,7 +301,7 @@ TEST_F(DungeonTest, KindsEndAsTheirRowsSay) {
   };
   for (
       const auto& [attributes, act, expected] : std::initializer_list<std::tuple<const char*, Act, const char*>>{
-          // Its row doesn't suit the script: nobody plays.
+          // The row doesn't suit the script, so the dungeon fails at its start.
           {R"x(Script="ClearTime_Single" ClearType="ClearTime" MaxPlayer="2")x", nothing, "fail Unknown rank 0 phase 0"},
           {R"x(Script="ClearTime_Multiple" ClearType="ClearTime" MaxPlayer="1")x", nothing, "fail Unknown rank 0 phase 0"},
           {R"x(Script="ClearTime_Single" ClearType="NoCondition" MaxPlayer="1")x", nothing, "fail Unknown rank 0 phase 0"},
@@ -347,7 +347,7 @@ TEST_F(DungeonTest, KindsEndAsTheirRowsSay) {
   }
 }
 
-// The fellow of the event joins the map later than the dungeon first looks for him.
+// The event's fellow enters the map after the dungeon first looks for it.
 TEST_F(DungeonTest, AJobQuestBringsAFellow) {
   stage.Data.Add(R"xml(<idspace id="Dungeon" partial="true"><category name="TestDungeon">
       <class ClassId="99" ClassName="job" Script="JobQuestDungeon_Common" ClearType="ClearTime" MaxPlayer="1" UpdateInterval="1" ZoneName="test_cave_zone"
@@ -469,7 +469,7 @@ TEST_F(DungeonTest, APhaseClearsOnceSkillsHaveKilledItsMonsters) {
   ASSERT_EQ(wolves().size(), 3u) << log.Take();
   EXPECT_EQ(dungeon.GetInt("DungeonPhase"), 1);
 
-  // Nobody is out of reach of the lightning.
+  // The lightning reaches all wolves.
   Scripting::UseSkillExistTarget(&player, wolves()[0], "Electrocute", "Electrocute");
   Run(2);
   for (const auto& wolf : wolves()) EXPECT_LT(wolf->HP(), wolf->MaxHP()) << log.Take();

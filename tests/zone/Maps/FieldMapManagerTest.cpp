@@ -92,7 +92,7 @@ TEST_F(FieldMapManagerTest, PlayersMoveBetweenMapsAtTheEndOfTheFrame) {
   EXPECT_EQ(fo->CurrentMap(), to.get());
   EXPECT_EQ(Take(), "1:-0+1 1:-1+0 2:-0+1 ");
 
-  // Without a map it stays where it is; once disposed of it enters none.
+  // If the map doesn't exist, the object stays where it is; a disposed one enters no map.
   maps.EnterMap(kField, 7, stage.Make("Npc", "test_boar"), {});
   const auto gone = stage.Make("Npc", "test_boar");
   maps.EnterMap(kField, 1, gone, {});
@@ -118,7 +118,7 @@ TEST_F(FieldMapManagerTest, ClosesWhatNobodyNeeds) {
   EXPECT_EQ(Take(), "1001-1 / ") << "the second has no client";
   EXPECT_EQ(maps.ReportDataList().size(), 2u);
 
-  // The host asks for this while its player is in some zone.
+  // The client calls this while its player is in some zone.
   EXPECT_EQ(maps.RemoveUnusedMaps(7), 0) << "somebody is on the way";
   first->RemoveReserveClient();
   EXPECT_EQ(maps.RemoveUnusedMaps(7), 0) << "not long enough";

@@ -22,10 +22,10 @@ using Tests::Stage;
 
 namespace {
 
-// What becomes of an object on its map.
+// Notes the events of an object on its map.
 struct Diary : FocFind {
   std::string& text;
-  // Done in the next update.
+  // Called in the next update.
   Func<void(FieldObject&)> plan;
   explicit Diary(std::string& diary) : text(diary) {}
   void OnUpdate(double) override {
@@ -37,7 +37,7 @@ struct Diary : FocFind {
   void OnDispose() override { text += "disposed "; }
 };
 
-// Notes what it is called for, and whether the player can be found then.
+// Notes the script's calls, and whether the player can be found during them.
 std::string scriptText;
 struct StageMap : Scripting::IFieldMapScript {
   static void Note(std::string_view call, Ptr<FieldMap> map, Ptr<FieldObject> player) {
@@ -170,7 +170,7 @@ TEST_F(FieldMapTest, RequestsThatCrossAreSettled) {
   map.AddFieldObject(cancelled);
   map.RemoveFieldObject(*cancelled, true);
   EXPECT_EQ(cancelled->Handle(), 0);
-  map.RemoveFieldObject(*Make(), true);  // never was here
+  map.RemoveFieldObject(*Make(), true);  // was never added
   stage.Frame();
   EXPECT_EQ(map.Objects().size(), 1u);
   EXPECT_EQ(map.GetFieldObject(handle), first.get());

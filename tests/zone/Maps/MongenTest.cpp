@@ -30,7 +30,7 @@ struct MongenTest : testing::Test {
       <class ClassId="104" class_group="b" AnchorPos="(0,0,5)"/></category></idspace>)xml");
     mongens.LoadMongen(*IES::IESTableManager::GetTable("generation"));
   }
-  // What came to the map and left it, frame by frame of a second each: "boar . slime -".
+  // The objects that entered and left the map, frame by frame of a second each: "boar . slime -".
   std::string Run(int frames) {
     std::string text;
     for (int i = 0; i < frames; ++i) {
@@ -57,7 +57,7 @@ TEST_F(MongenTest, GroupsKeepTheirNumbersAndTheirPace) {
   EXPECT_EQ(boar.Level(), 7);
   EXPECT_EQ(boar.Position(), Vec2(0, 5));
   boar.Suicide();
-  // The time stood still while the group was full.
+  // The respawn time doesn't run while the group is full.
   EXPECT_EQ(Run(5), "- . . . boar");
 }
 

@@ -25,7 +25,7 @@ struct WavesTest : testing::Test {
       <class ClassId="3" ClassName="late" NpcNames="{test_slime:1}" GenPositionType="EventAnchor" GenRange="[0,0]"/>
       <class ClassId="10" class_group="bush" AnchorPos="(12,0,-3)"/></idspace>)xml");
   }
-  // Those that came since the last call.
+  // The objects that have entered since the last call.
   std::vector<FieldObject*> Come() {
     const size_t before = map.Objects().size();
     fight.Frame();
@@ -58,7 +58,7 @@ TEST_F(WavesTest, ComeWhereTheirRowSays) {
   EXPECT_EQ(ambush[0]->GetString("EscortQuestTarget"), "Wolf");
   EXPECT_NEAR(Send("late").at(0)->Position().DistanceTo({-9, 2}), 0, 1e-3);
 
-  // Only the quest's own waves go.
+  // Only the waves of this quest are removed.
   const size_t before = map.Objects().size();
   map.RemoveWavesByTag({"A", "", "Smith"});
   fight.Frame();

@@ -46,7 +46,7 @@ struct ActionStates : testing::Test {
   Fight fight;
   FieldObject &player = fight.Player, &wolf = fight.Wolf;
 
-  // Asks for the state and lets one frame pass.
+  // Requests the state and runs one frame.
   GameCommon::ACTIONFSMSTATE Ask(FieldObject& fo, GameCommon::ACTIONFSMSTATE state) {
     fo.SetStateTrigger(state);
     fight.Frame();

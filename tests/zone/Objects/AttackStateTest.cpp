@@ -34,7 +34,7 @@ constexpr const char* kSkills = R"x(<idspace id="Skill" partial="true">
 </idspace>)x";
 
 struct AttackState : testing::Test {
-  // Notes the skill objects in place of making them.
+  // Notes the skill objects instead of creating them.
   struct Ground : FieldMap {
     std::string made;
     using FieldMap::FieldMap;

@@ -22,7 +22,7 @@ using Tests::Stage;
 
 namespace {
 
-// Notes what its object calls.
+// Notes the calls of its object.
 struct Probe : FocFind {
   std::string& trace;
   explicit Probe(std::string& text) : trace(text) {}
@@ -33,7 +33,7 @@ struct Probe : FocFind {
   void OnUpdate(double) override { Note("update"); }
 };
 
-// What a script hears.
+// Notes the script's events.
 struct Script : Scripting::IPlayerScript {
   std::string trace;
   bool isBroken = false;

@@ -21,7 +21,7 @@ using EMoveType = PKS_CZ_LEAVE_CHANNEL::EMoveType;
 
 namespace {
 
-// A part of the player whose save ends when the test says so.
+// A component whose save ends when the test settles it.
 struct Saver : FocFind, ILeaveWorldProcess {
   Promise<> save;
   int started = 0;
@@ -40,7 +40,7 @@ struct TravelTest : testing::Test {
 
   TravelTest() { client.Zone->PersistencyClient(service.get()); }
 
-  // "ToZone true": what the client was told.
+  // "ToZone true": the replies that the client was sent.
   std::string Replies() {
     std::string text;
     for (const auto& reply : client.Take<PKS_ZC_LEAVE_CHANNEL>())
@@ -84,7 +84,7 @@ TEST_F(TravelTest, AFailedSaveHoldsNobodyBackAndIsTriedAgain) {
 }
 
 TEST_F(TravelTest, StaysWholeUntilItIsSavedAfterTheConnectionHasEnded) {
-  // On a map of the engine's, as every player.
+  // On a map of the engine's, like every player.
   const auto map = stage.Engine.FieldMapManager().GetOrInitFieldMapForTest(1001);
   stage.Map->Remove(player, false);
   client.State = ClientState::Loading;

@@ -26,7 +26,7 @@ using Tests::Stage;
 
 namespace {
 
-// A player's quests, as the test says.
+// A player's quests in the state that the test sets.
 struct MainQuests : FocQuestMain {
   Seq<std::pair<Str, bool>> underWay;
   std::vector<int32_t> completed;
@@ -51,7 +51,7 @@ struct Sync : testing::Test {
   FakeClient& client = stage.AddPlayer({0, 0});
   FieldObject& player = client.Player();
 
-  // What a client heard of objects that come (+) and go (-), by class name or handle; forgets it.
+  // The objects that a client was told to show (+) and remove (-) since the last call, by class name or handle.
   std::string Sight(FakeClient& who) {
     std::string text;
     const auto come = [&](const PKS_ZC_FIELDOBJECT_INFO& info) {
@@ -75,7 +75,7 @@ struct Sync : testing::Test {
   }
   std::string Sight() { return Sight(client); }
 
-  // The properties that a client was told of: "name=value ".
+  // The properties that a client was sent: "name=value ".
   std::string Properties(FakeClient& who) {
     std::string text;
     for (const auto& packet : who.Take<PKS_ZC_FIELDOBJECT_IES>())
@@ -152,7 +152,7 @@ TEST_F(QuestSight, QuestsUnderWayHideAndShow) {
   }
 }
 
-// Whoever walks off, is met again, or is the second of its kind is treated like the first.
+// Also for an NPC that goes out of sight and comes back, and for a second one of the same class.
 TEST_F(QuestSight, EachNpcOfAQuestComesAndGoesForItself) {
   main.underWay = {{"test_slime", true}};
   Refresh();
@@ -302,7 +302,7 @@ TEST_F(Sync, AThrownObjectSendsItsWholeWay) {
   using enum GameCommon::ACTIONFSMSTATE;
   for (const auto thrown : {KNOCKBACK, QUICKMOVE}) {
     player.Synchronize()->UpdateFixedMoveInfo({3, 1, 4}, 0.5f, Util::EasingType::Quad, Util::EasingFlag::Out);
-    if (thrown == QUICKMOVE) player.SetStateTrigger(ATTACHED);  // only from there
+    if (thrown == QUICKMOVE) player.SetStateTrigger(ATTACHED);  // only this state allows it
     stage.Frame();
     EXPECT_TRUE(client.Take<PKS_ZC_FIELDOBJECT_FIXEDMOVE_INFO>().empty());
     client.Received.clear();

@@ -15,7 +15,7 @@ TEST(Relations, SummonsTakeTheirOwnersSide) {
   FieldObject& summon = fight.Add("Npc", "Wolf", {1, 0});
   summon.Faction("Summon");
   LogLines log;
-  EXPECT_EQ(summon.GetRelation(&fight.Wolf), Relation::Neutral);  // nobody's
+  EXPECT_EQ(summon.GetRelation(&fight.Wolf), Relation::Neutral);  // it has no owner
   EXPECT_NE(log.Take().find("Invalid OwnerHandle"), std::string::npos);
   summon.Set("OwnerHandle", fight.Player.Handle());
   summon.Set("OwnerFaction", fight.Player.Faction());

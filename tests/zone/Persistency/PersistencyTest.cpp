@@ -18,7 +18,7 @@ using LocalServices::HttpServer;
 
 namespace {
 
-// A service that gives prepared answers and keeps what it was asked: "METHOD path?query body".
+// A service with prepared answers, which keeps the requests: "METHOD path?query body".
 class Service {
  public:
   explicit Service(std::initializer_list<HttpServer::Answer> answers = {}) : answers_(answers) {}
@@ -49,7 +49,7 @@ struct PersistencyTest : testing::Test {
   LocalServerPersistencyProvider provider;
   LocalPersistencyClient& local = provider.LocalPersistency;
   IPersistencyClient& client = local;
-  std::string settled;  // what became of the promises
+  std::string settled;  // the results of the promises
 
   void Connect(const std::string& url) {
     provider.SetLocalPersistencyClient("token", url, url, "world");
@@ -127,11 +127,11 @@ TEST_F(PersistencyTest, ResultsThatFitNoCommandFailThem) {
     Watch("a", client.SendUnchecked(Web::QueryCompleteProgress{1}));
     Watch("b", client.SendUnchecked(Web::QueryCompleteProgress{2}));
     Run();
-    // Nobody knows what is stored, so the player has to come again.
+    // The stored state is unknown, so the player has to log in again.
     EXPECT_EQ(Settled(), "a:(miss match value of command and responses) b:(miss match value of command and responses) disconnected(token) ")
         << answer.Body;
   }
-  // When all attempts are used up, those that the service has stored still count.
+  // When all attempts are used up, the commands that the service did answer still succeed.
   const HttpServer::Answer none{200, "[]"};
   Service service{none, none, none, none, none, none, none, {200, Format("[{0}]", kOk)}};
   Connect(service.Url());
@@ -172,7 +172,7 @@ TEST_F(PersistencyTest, AnExchangeThatFailsForGoodEndsTheSessionOnce) {
             "mail:(HttpStatus is not OK. Not Found) disconnected(token) "
             "quest:(command queue request is not success. Internal Server Error) ");
 
-  // Not after the player has left.
+  // No disconnection after the player has left.
   Service next{{200, R"({"Success":false,"Error":"twice"})"}};
   Connect(next.Url());
   Watch("leave", FieldObjectTravel::LeaveWorld(client, 1));
@@ -207,7 +207,7 @@ TEST_F(PersistencyTest, ExitDoesNotWaitForAServiceThatIsGone) {
   EXPECT_EQ(Settled(), "quest:(client has closed) mail:(client has closed) mail:(client has closed) mail:(client has closed) ");
 }
 
-// The whole way to the service that keeps it.
+// The whole way to the local service, which stores it.
 TEST_F(PersistencyTest, WhatThePlayerEarnedIsStored) {
   LocalServices::WebGameServer server({.Characters = R"([{"ClassId":3,"JobId":7,"ZoneId":12}])"});
   WebRequestHelper::HttpClient http(server.Url());

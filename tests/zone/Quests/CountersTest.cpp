@@ -57,7 +57,7 @@ struct CounterService : StandInClient {
   }
 };
 
-// An answer that takes everything, and refuses that.
+// An answer that accepts some amounts and refuses others.
 template <class Answer>
 Answer Taken(const Updates& success, const Updates& failed = {}) {
   Answer answer;
@@ -123,7 +123,7 @@ struct CountersTest : testing::Test, CounterTables {
   }
   ~CountersTest() override { stage.Client.Zone->PersistencyClient(nullptr); }
 
-  // What the client was told since the last call.
+  // The values that the client was sent since the last call.
   std::string Values() {
     std::string text;
     for (const auto& packet : stage.Client.Take<PKS_ZC_ACHIEVEMENT_UPDATE_VALUE>()) text += Text(packet.AchievementValueList);
@@ -201,7 +201,7 @@ TEST_F(CountersTest, DailyCountsStopAtTheirMaximumAndRestartAtMidnight) {
   EXPECT_EQ(Days(), "1:10 ");
   stage.Run(31);
   EXPECT_EQ(service.Take(), "1:5 ");
-  // What the service refuses comes off once and isn't asked again.
+  // Amounts that the service refuses are subtracted once, and not sent again.
   service.Daily.Resolve(Taken<Web::QueryUpdateDailyQuest::Response>({}, {{1, 2}}));
   EXPECT_EQ(Days(), "1:8 ");
   stage.Run(31);
@@ -213,7 +213,7 @@ TEST_F(CountersTest, DailyCountsStopAtTheirMaximumAndRestartAtMidnight) {
 
 TEST_F(CountersTest, OverallPointsAreComparedWithTheFamilysBest) {
   const Str best = "OverAllPoint_" + std::string(player.ClassName());
-  // The property is computed, so only its event can be made here.
+  // The property is computed, so the test raises its event.
   const auto change = [&](const IES::IESProperty& from, int32_t to) {
     player.IES()->PropertyValueChanged()(Sym("OverAllPoint"), from, to);
   };
@@ -269,7 +269,7 @@ TEST_F(CountersTest, MasterCountsGoOutAsTotalsOneBatchAtATime) {
   service.Master.Resolve(Taken<Answer>({{1, 12}}));
   EXPECT_TRUE(first.IsResolved() && second.IsResolved());
   EXPECT_EQ(shown(), "2:3 1:12 1:12 ");
-  // The rewards take 30 in all.
+  // All rewards together need 30.
   master.UpdateRequest("PlantKill", 70);
   EXPECT_EQ(shown(), "2:33 ");
   master.DungeonCountCheck("InfiniteDungeon", 1, true);

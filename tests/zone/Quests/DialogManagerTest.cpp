@@ -28,7 +28,7 @@ struct DialogManagerTest : testing::Test {
   void Add(const char* names, const char* movie = "", Seq<int32_t> skipped = {}) {
     dialogs.AddDialogMovie(stage.Wolf.Handle(), names, movie, "", false, "quest", true, skipped, "");
   }
-  // What the client is shown, which it then answers.
+  // Returns what the client was told to show, and answers it.
   std::string Show(const char* answer = "dialog_end") {
     stage.Run(0.5);
     std::string shown;

@@ -52,7 +52,7 @@ struct Explorers : StandInClient {
   }
 };
 
-// Hides the sample zone's map before the map is made.
+// Gives the sample zone a fog before its map is created.
 struct FogMaker : IServerModule {
   void OnAdded(GameEngine&) override { IES::IESTableManager::GetClass("Zone", "c_dadidura")->Set("UseMapFog", true); }
 };

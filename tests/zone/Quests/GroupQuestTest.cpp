@@ -156,7 +156,7 @@ TEST_F(GroupQuestTest, CompanionsStayWithTheNextQuestAndGoWithTheirMap) {
   stage.Frame();
   EXPECT_EQ(Count("test_boar"), 0u);
   followers.HandleMsg(nullptr, ServerMsg::enteredMap, nullptr);
-  // One that is called off before it has come doesn't come.
+  // A follower whose quest is cancelled before it has entered the map doesn't enter.
   followers.CanceledQuestAction(11);
   stage.Frame();
   EXPECT_EQ(Count("test_boar"), 0u);

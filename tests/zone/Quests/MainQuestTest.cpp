@@ -53,7 +53,7 @@ TEST_F(MainQuestTest, TheLineGoesOnUntilItsEnd) {
 
   Talk("q_talk");
   EXPECT_EQ(service.Take(), "count:1:1 complete:1 ");
-  Talk("q_talk");  // while the service is at it
+  Talk("q_talk");  // while the completion is under way
   EXPECT_EQ(service.Take(), "");
   Answer answer;
   answer.Success = true;
@@ -77,7 +77,7 @@ TEST_F(MainQuestTest, TheLineGoesOnUntilItsEnd) {
   ores.ClassId = ore;
   ores.Props.Set("StackCount", 2);
   answer.CreatedItems = {ores};
-  // The player has won as much as the quest gives, and the service doesn't know of it yet.
+  // The player has just gained as much as the quest gives, and that isn't stored yet.
   stage.Player.Persist()->AddExpByZone(7, true);
   answer.CurrentCharExp = 7;
   service.Completed.Resolve(answer);
@@ -88,7 +88,7 @@ TEST_F(MainQuestTest, TheLineGoesOnUntilItsEnd) {
   EXPECT_NE(stage.Log.Take().find("nothing"), std::string::npos);
   stage.Frame();
 
-  // Handing over is done once a second, while the items are there.
+  // The items are handed over at a check once a second.
   Talk("q_bring");
   stage.Run(1);
   EXPECT_EQ(stage.Step(3), "1/1 WaitingForCompletion_2");
@@ -118,7 +118,7 @@ TEST_F(MainQuestTest, AFailureLosesNothingAndIsTriedAgainAfterAWhile) {
   stage.Run(1.5);
   EXPECT_EQ(service.Take(), "complete:2 ");
 
-  // A refusal begins the count anew.
+  // A refusal resets the count.
   Answer refusal;
   refusal.Result = Answer::ResultCode::FailedRemove;
   service.Completed.Resolve(refusal);
@@ -145,7 +145,7 @@ TEST_F(MainQuestTest, CountsAreSentAsChanges) {
   service.TakesCounts = false;
   stage.Run(61);
   EXPECT_EQ(service.Take(), "count:2:1 ");
-  // The save waits for what is under way, and sends again what wasn't taken.
+  // The save waits for the request under way, and sends refused changes again.
   stage.Kill("slime");
   const Promise<> saved = stage.Main.SaveData();
   EXPECT_EQ(service.Take(), "");
@@ -175,7 +175,7 @@ TEST_F(MainQuestTest, TheClientSeesStepsAndRecords) {
   stage.Client.Received.clear();
   stage.Kill("slime", 2);
   stage.Run(0.3);
-  // Nobody sees that the service is at it.
+  // The client isn't told of the state during the completion.
   std::string seen;
   for (const auto& update : stage.Client.Take<PKS_ZC_IESOBJECT_UPDATE>())
     if (update.obj->idspace == GameCommon::EIdspace::Quest) seen += text(*update.obj) + "| ";

@@ -22,7 +22,7 @@ struct QuestService : StandInClient {
   Promise<ZoneServerLib::Web::QueryRestoreMainQuest::Response> Restored;
   Promise<ZoneServerLib::Web::QuerySubQuestStart::Response> Started;
   Promise<ZoneServerLib::Web::QuerySubQuestAdd::Response> Unlocked;
-  // Counts are taken at once.
+  // Whether counts are confirmed at once.
   bool TakesCounts = true;
 
   QuestService() {
@@ -57,7 +57,7 @@ struct QuestService : StandInClient {
   std::string calls_;
 };
 
-// The zone reads which messages start which quests when it begins.
+// The zone reads at its start which messages start which quests.
 struct QuestTables {
   Tables Quests;
   explicit QuestTables(std::string_view quests) { Quests.Add(Format("<idspace id='Quest'>{0}</idspace>", quests)); }

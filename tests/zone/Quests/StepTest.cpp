@@ -77,7 +77,7 @@ TEST_F(StepTest, RecordsKeepTheirCount) {
   records.InitRecord({stage.Record(1, 2, 5)}, stage.Player);
   records.InsertOrUpdateRecord(stage.Record(1, 7, 9), false);
   EXPECT_EQ(records.Get(1)->Props, (Dict<Str, int32_t>{{"Status", 7}, {"Value", 5}}));
-  // A line that is a circle ends somewhere.
+  // Quests that follow each other in a circle don't hang it.
   records.InitRecord({stage.Record(6, 7, 1), stage.Record(7, 7, 1)}, stage.Player);
   EXPECT_TRUE(records.LastMainQuestOrDefault());
 }

@@ -51,7 +51,7 @@ TEST_F(SubQuestTest, WhatThePlayerDoesUnlocksQuests) {
   EXPECT_EQ(stage.Client.Take<PKS_ZC_PLAYER_QUEST_UNLOCK>()[0].quests, (Seq<int32_t>{11, 12}));
   EXPECT_TRUE(stage.Sub.IsUnlockedButNotStartQuest(12));
   stage.Run(0.3);
-  // The one starts by itself, the other asks first.
+  // One quest starts by itself, the other asks the player first.
   EXPECT_EQ(service.Take(), "start:11 ");
   service.Started.Resolve({});
   EXPECT_EQ(stage.Step(11), "0/2 Started");
@@ -71,7 +71,7 @@ TEST_F(SubQuestTest, QuestsOfTheMomentEndWithTheMap) {
   stage.Run(0.3);
   EXPECT_EQ(stage.Step(13), "");
   EXPECT_EQ(stage.Client.Take<PKS_ZC_PLAYER_QUEST_END>()[0].Result, PKS_ZC_PLAYER_QUEST_END::RESULT::INCOMPLETE);
-  // Done, it is neither stored nor paid.
+  // Once done, it is neither stored nor rewarded.
   stage.Kill("bat");
   stage.Frame();
   stage.Kill("bat", 2);
@@ -91,7 +91,7 @@ TEST_F(SubQuestTest, RequestsReachTheServiceOneAfterTheOther) {
   EXPECT_EQ(service.Take(), "start:14 ");
   service.Started.Resolve({});
   stage.Run(0.3);
-  // One quest of a group at a time.
+  // Only one quest of a group at a time.
   EXPECT_EQ(service.Take(), "");
   EXPECT_NE(stage.Log.Take().find("W StartQuest: duplicate quest group(gates)"), std::string::npos);
 
@@ -135,12 +135,12 @@ TEST_F(SubQuestTest, TheClientAsksForAQuest) {
   stage.Sub.OnStartQuestReceive(15);  // not unlocked
   stage.Run(0.3);
   EXPECT_EQ(service.Take(), "");
-  stage.Sub.OnStartQuestReceive(11);  // done: the service decides
+  stage.Sub.OnStartQuestReceive(11);  // done: the service decides whether it starts again
   stage.Run(0.3);
   EXPECT_EQ(service.Take(), "start:11 ");
   service.Started.Reject(Error("done"));
   stage.Data.Add("<idspace id='DIALOG'><class ClassId='901' ClassName='offer' SelectDialog1='yes'/></idspace>");
-  stage.Sub.OnStartQuestReceive(12);  // cancelled once: the player is asked
+  stage.Sub.OnStartQuestReceive(12);  // cancelled before, so the player is asked
   stage.Run(0.3);
   EXPECT_EQ(service.Take(), "");
   const auto offers = stage.Client.Take<PKS_ZC_DIALOGByName>();
@@ -148,7 +148,7 @@ TEST_F(SubQuestTest, TheClientAsksForAQuest) {
   EXPECT_EQ(offers[0].questName, "asked");
 }
 
-// What a quest's row can ask for.
+// The conditions in quests' rows.
 
 TEST_F(SubQuestTest, ConditionsOfQuests) {
   using namespace Components::Quest;

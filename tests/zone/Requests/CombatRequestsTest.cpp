@@ -21,7 +21,7 @@ using enum PKS_ZC_FIELDOBJECT_RESPONSE_USE_SKILL::RESULT;
 
 namespace {
 
-// Skills that differ in how they are aimed, on no button; the wolf stands two steps away.
+// Skills without a button that are aimed in different ways; the wolf stands two steps away.
 struct CombatRequestsTest : testing::Test {
   Tests::Fight fight;
   FieldObject &player = fight.Player, &wolf = fight.Wolf;

@@ -102,7 +102,7 @@ TEST_F(IncomingPacketValidatorTest, WantsRowsAndNamedValues) {
   REFUSE(PKS_CZ_FIELDOBJECT_TRIGGER, p.targetCurrQuestId = 7);
   REFUSE(PKS_CZ_FIELDOBJECT_TRIGGER, p.targetCurrQuestId = 8; p.targetHandles = {4});
 
-  // There needn't be a table of cheers: then it just fails.
+  // Without a table of cheers the request fails.
   PASS(PKS_CZ_FIELDOBJECT_CHEER_REQUEST, p.CheerClassId = 5; p.TargetHandle = 4);
 
   using Look = PKS_CZ_CHANGE_CUSTOMIZE::CustomizeInfo;

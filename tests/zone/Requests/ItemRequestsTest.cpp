@@ -104,7 +104,7 @@ TEST_F(ItemRequestsTest, BoxesOpenWhenTheServiceHasOpenedThem) {
   items.One.Reject(Error("no service"));
   EXPECT_EQ(Replies<PKS_ZC_ITEMBOX_USE_RESULT>(), "FAILED 0 0");
 
-  // The last one is gone when the answer is told.
+  // The last box is removed before the reply is sent.
   OpenAll(crate);
   items.RemoveItemByHandle(crate);
   CharItemUseAll::Response answer;

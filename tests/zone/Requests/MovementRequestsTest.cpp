@@ -49,7 +49,7 @@ struct MovementRequestsTest : testing::Test {
     service.Take();
   }
   void Ask(const auto& request) { zone.PacketDispatchInst().OnPacketReceive(request); }
-  // How the player's warps ended.
+  // The results of the player's warps.
   std::string Warps() {
     std::string text;
     for (const auto& warp : fight.Client.Take<PKS_ZC_FIELDOBJECT_WARP>()) text += Format("{0} {1} ", warp.result, warp.destZone);
@@ -129,7 +129,7 @@ TEST_F(MovementRequestsTest, ThePlayerWarpsWithinItsZoneAndToPoints) {
 
   Warps();
 
-  // With the animation a skill does it in the end.
+  // With the animation a skill does the warp at its end.
   const auto skill = SkillFactory::CreateInstance(fight.Engine, "Warp_Start");
   player.SkillInventory()->AddSkill(skill, false);
   warp.ZoneTableClassId = 1001;
@@ -177,7 +177,7 @@ TEST_F(MovementRequestsTest, StatuesAreDiscoveredAndPaid) {
   EXPECT_EQ(player.Position(), Vec2(3, 4));
   EXPECT_EQ(player.GameMoney(), 80);
 
-  // What was earned just now pays, too.
+  // Money that was earned just now counts, too: it is stored first.
   service.Take();
   player.FamilyCash()->AddGameMoneyByZone(5);
   warp();

@@ -154,7 +154,7 @@ TEST_F(TradeRequestsTest, TheShopSellsOneThingAtATime) {
   EXPECT_EQ(Take<PKS_ZC_SHOP_TRADERESULT>().result, PKS_ZC_SHOP_TRADERESULT::RESULT::FAILURE);
   EXPECT_EQ(log.Take(), "E ClientPacketDispatcher: PKS_CZ_SHOP_TRADE error - no service\n");
 
-  // What was paid for is there, whatever it is called.
+  // The goods are there even if their idspace is unknown.
   Ask(request);
   Answer answer;
   answer.CurrentGameMoney = 30;
@@ -226,7 +226,7 @@ TEST_F(TradeRequestsTest, AnEventCountsWhatItBrings) {
   Ask(request);
   Web::UserEventReward::Response answer;
   answer.Created = Seq<DbItemObject>{Stored(502, 50, 1), Stored(503, 50, 2)};
-  answer.Updated = {{999, 8}, {501, 5}};  // one that the player hasn't got
+  answer.Updated = {{999, 8}, {501, 5}};  // the player hasn't got item 999
   service.Event.Resolve(answer);
   const auto reply = Take<PKS_ZC_CHECK_EVENT>();
   EXPECT_EQ(reply.result, PKS_ZC_CHECK_EVENT::RESULT::SUCCESS);
@@ -255,7 +255,7 @@ TEST_F(TradeRequestsTest, MailsBringItemsToTheirReceiver) {
   EXPECT_EQ(reply.ReceiveItemIds, (Dict<int32_t, int32_t>{{kOre, 3}}));
   EXPECT_EQ(items.GetItemStackCount("Ore"), 3);
 
-  // Another character of the family gets the items, the money is everybody's.
+  // The items are for another character of the family, the money is for all.
   stage.Data.Add(R"(<idspace id="CraftCategory"><class ClassId="6" ClassName="swords"/></idspace>)");
   PKS_CZ_RECEIVE_FAMILY_MAILS family;
   family.MailIds = Seq<uint64_t>{1};
@@ -269,7 +269,7 @@ TEST_F(TradeRequestsTest, MailsBringItemsToTheirReceiver) {
     answer.ReceivedRecipeId = Seq<int32_t>{5, 6};
     answer.AddedGameMoney = 20;
     answer.CurrentGameMoney = 120;
-    answer.AddedBonusTp = 3;  // without the sum
+    answer.AddedBonusTp = 3;  // the answer lacks the sum
     service.FamilyMail.Resolve(answer);
   }
   reply = Take<PKS_ZC_NOTIFY_MAIL_RECV_FINISH>();
@@ -363,7 +363,7 @@ TEST_F(TradeRequestsTest, AGuildsShopSellsItemsAndBuffs) {
   buff.BuffGoods->BuffName = "Nothing";
   EXPECT_EQ(buy(buff), 8);
 
-  // An unknown buff doesn't keep the others away.
+  // An unknown buff doesn't keep off the others.
   player.Buffs()->RemoveBuff("AttackUp");
   Ask(PKS_CZ_GUILD_RELOAD());
   Web::GuildBuffLoad::Response buffs;

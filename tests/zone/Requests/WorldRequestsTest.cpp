@@ -83,7 +83,7 @@ TEST_F(WorldRequestsTest, FeesAreResetByTheService) {
     EXPECT_EQ(replies[0].dungeonType, 3);
   }
 
-  // Nobody is there any more to be told.
+  // The client has gone: no reply is sent.
   service->Fee = {};
   Ask(request);
   const auto player = client.Zone->Player().get()->shared_from_this();
@@ -111,7 +111,7 @@ TEST_F(WorldRequestsTest, APlayerMayGoToADungeonAlone) {
   EXPECT_EQ(service->Take(), "dungeon 1 ");
 }
 
-// From the player's program to a handler and back, each in its frame.
+// From the player's program to a handler and back, each in its own frame.
 TEST(Requests, GoThroughTheConnectionToTheirHandlers) {
   Tests::EngineTables tables;
   GameEngine engine(0, {std::make_shared<ConnectionProvider::LocalConnectionProvider>()});

@@ -49,7 +49,7 @@ struct ProgressCheckerTest : testing::Test {
     owner.Data.Add(R"(<idspace id="Quest"><class ClassId="1" ClassName="hunt"/><class ClassId="2" ClassName="fish"/></idspace>)");
   }
 
-  // A quest of its own, with those columns besides its type.
+  // A new quest with those columns besides its type.
   IESClass& Quest(const std::string& type, const std::string& columns) {
     const std::string name = Format("quest{0}", ++count);
     owner.Data.Add(Format("<idspace id='Quest'><class ClassId='{0}' ClassName='{1}' QuestType='{2}' {3}/></idspace>", 100 + count, name,
@@ -59,7 +59,7 @@ struct ProgressCheckerTest : testing::Test {
   bool Counts(const std::string& type, const std::string& columns, std::string_view trigger, MessageBase& body) {
     return condition.OnNext(&player, &Quest(type, columns), trigger, &body);
   }
-  // What the player hears as the step starts.
+  // The events that the player gets when the step starts.
   std::string Start(const std::string& type, const std::string& columns = "") {
     FakeStep step(Quest(type, columns), player);
     EXPECT_TRUE(condition.OnStart(&player, &step));
@@ -111,7 +111,7 @@ TEST_F(ProgressCheckerTest, KillsCount) {
     EXPECT_EQ(Counts(type, columns, "Kill_Npc", kill), counts) << type << columns << npc;
     EXPECT_FALSE(Counts(type, columns, "Npc_Dead", kill));
   }
-  // What a script put there is another zone's affair.
+  // Kills of NPCs that a script has spawned only count outside the player's own zone.
   for (const char* type : {"Kill", "KillAny", "KillGroup", "GatherStack"}) {
     auto here = Kill("scripted"), elsewhere = Kill("scripted", "wood", false);
     EXPECT_FALSE(Counts(type, "trigger='scripted' Target='{scripted:10000}'", "Kill_Npc", here)) << type;

@@ -38,7 +38,7 @@ struct ScriptDialogTest : testing::Test {
     stage.Client.Received.clear();
   }
 
-  // What the player sees: "hello#1 -1 " for a dialogue that comes and goes, "forge#2 -forge " for a movie.
+  // The player's screen: "hello#1 -1 " for a dialogue that opens and closes, "forge#2 -forge " for a movie.
   std::string Screen() {
     std::string text;
     for (const auto& packet : std::exchange(stage.Client.Received, {})) {
@@ -54,7 +54,7 @@ struct ScriptDialogTest : testing::Test {
     }
     return text;
   }
-  // The last result of a dialogue in which the player gives that answer.
+  // The last result of the dialogue if the player gives that answer.
   Str Talk(const Str& dialog, std::string_view answer) {
     ts::TaskScheduler tasks;
     Str result = "nothing";
@@ -90,12 +90,12 @@ TEST_F(ScriptDialogTest, OneDialogueClosesTheOther) {
   tasks.Signal("dialog_end", 1);
   stage.Run(0.3);
   EXPECT_EQ(Screen(), "-1:11 offer#2 ");
-  // Also when the player doesn't answer any more.
+  // Also if the player never answers.
   tasks.CancelAllTasks();
   stage.Run(0.3);
   EXPECT_EQ(Screen(), "-2:12 ");
 
-  // Nor does it matter who holds the task when the player has gone.
+  // Even if the task is still held when the player has gone.
   auto held = tasks.AddTask([pc = Ptr<FieldObject>(&player)] { return TwoDialogs(pc); });
   stage.Run(0.3);
   player.Dispose();
@@ -175,7 +175,7 @@ TEST_F(ScriptDialogTest, ScriptsAskAboutQuestsAndCompleteThem) {
   EXPECT_TRUE(HasRemoveQuestItem(player, "sub"));
   EXPECT_FALSE(HasRemoveQuestItem(player, "job"));
   ProgressCheckerState status;
-  EXPECT_TRUE(TryGetQuestStatus(player, "sub", status));  // by the main quests
+  EXPECT_TRUE(TryGetQuestStatus(player, "sub", status));  // the main quests decide
   EXPECT_FALSE(TryGetQuestStatus(player, "job", status));
 
   auto& tasks = *player.Tasks();

@@ -16,7 +16,7 @@ using namespace Modules::ScriptValidator;
 
 namespace {
 
-// All scripts that the data names, on characters of its own.
+// Runs all scripts that the data names, on its own characters.
 struct ScriptRun : testing::Test {
   Tests::Stage stage{"test_field",
                      {std::make_shared<Modules::Basic::FileSystemProvider>(Format("{0}/content", ProjectDir)),
@@ -47,7 +47,7 @@ struct ScriptRun : testing::Test {
             R"(<idspace id="Fellow"><class ClassId="1" ClassName="Squire" SpawnName="test_boar" ActiveSkills="{Strike}"/></idspace>)"})
       stage.Data.Add(rows);
   }
-  // What it logs in some seconds with a player on the map.
+  // The log of some seconds with a player on the map.
   std::string Run(RunValidator& validator, int32_t zone) {
     LogLines log;
     validator.OnAdded(stage.Engine);

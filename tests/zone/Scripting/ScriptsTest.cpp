@@ -193,7 +193,7 @@ TEST_F(ScriptsTest, AreMissedOnceByNameAtTheStart) {
   EXPECT_EQ(lines.find("W ", 1), lines.npos) << lines;
 }
 
-// To fail once the game's scripts are all there.
+// Fails when the game has all these scripts.
 TEST_F(ScriptsTest, ThatTheGamesDataLacks) {
   const Tests::ContentTables tables;
   const std::string lines = CompareWithData();

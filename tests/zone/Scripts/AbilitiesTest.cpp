@@ -43,7 +43,7 @@ TEST_F(AbilityScripts, SharpenTheHitsOfTheirSkills) {
   const struct {
     const char* script;
     int32_t level;
-    std::string_view buff;  // on both
+    std::string_view buff;  // on the player and the wolf
     double HitMessage::*field;
     double value;
   } cases[] = {
@@ -77,7 +77,7 @@ TEST_F(AbilityScripts, SharpenHitsOfAnElement) {
   Learn("Cryomancer_IceImpale", 7);
   EXPECT_EQ(tick(HitType::ICE).addDamage, player.Get("BlockingIgnore"));
 
-  // The number 50 is drawn.
+  // Every draw is 50.
   const auto boost = [&] {
     return Hit(ApplyMsg::Attack_AfterCalc,
                [](HitMessage& m) {
@@ -123,7 +123,7 @@ TEST_F(AbilityScripts, BringDebuffs) {
     return has;
   };
   const auto hit = [](HitMessage&) {};
-  // The number 50 is drawn.
+  // Every draw is 50.
   Learn("KatonNoJutsu_Shock", 6);
   EXPECT_TRUE(brings(ApplyMsg::Attack, "Stun", hit));
   Learn("KatonNoJutsu_Shock", 4);
@@ -228,7 +228,7 @@ TEST_F(AbilityScripts, ChangeTheNumbersOfSkills) {
   EXPECT_EQ(splash(), 1);
   Learn("SkillAbility_Spread", 1, "SkillName='{Smash}' AddSplashCountPerLevel='0.5' BaseAddSkillSplashCount='7'");
   EXPECT_EQ(splash(), 7);
-  // Not even active.
+  // It works even if it isn't active.
   Learn("Catastroke_SplitGround", 1, "SkillName='{Smash}' ActivateHPCondition='lt:50'");
   EXPECT_EQ(splash(), 2);
   Learn("SkillAbility_ChangeSkillObject", 1, "SkillName='{Smash}' ChangeSkillObjName='Bolt'");
@@ -245,7 +245,7 @@ TEST_F(AbilityScripts, GiveStats) {
   EXPECT_EQ(Learn("ShieldMastery_Blocking", 6, "").Get("MulBlocking"), std::floor(strength / 2));
   EXPECT_EQ(Learn("ShieldMastery_Blocking", 7, "").Get("MulBlocking"), strength);
 
-  // Comes at the third update at rest, goes at the first one on the way.
+  // It begins at the third update without a move, and ends at the first one with a move.
   auto& aim = Learn("Archer_SteadyAim", 1, "UpdateInterval='0.1'");
   for (const int32_t expected : {0, 0, 10, 10}) {
     aim.Update(1);
@@ -278,7 +278,7 @@ TEST_F(AbilityScripts, SurviveDeadlyHits) {
     hit = Tell(event, hit);
     return hp - hit.damage - (hit.ExtraDamages.empty() ? 0 : 10);
   };
-  // Once in so many seconds, but not in the first ones.
+  // At most once in a number of seconds, and not in the first ones.
   Learn("ContinueCombat", 5);
   EXPECT_EQ(hit(ApplyMsg::TakeDamage_AfterCalc), -5);
   fight.Run(102, 1);
@@ -310,7 +310,7 @@ TEST_F(AbilityScripts, AnswerWhatTheirOwnerTakes) {
   EXPECT_EQ(Hit(ApplyMsg::Attack, normal).mulAtkPower, 5);
   EXPECT_EQ(Hit(ApplyMsg::Attack, normal).mulAtkPower, 1);
 
-  // The fifth attack, unless something hurts in between; a dodged hit doesn't.
+  // The fifth attack, unless damage comes in between; a dodged hit doesn't count.
   Learn("Fellow_EvasiveFiring", 1);
   const auto attacks = [&](int count) {
     double boost = 0;
@@ -404,7 +404,7 @@ TEST_F(AbilityScripts, GrowWithTheJob) {
   }
   player.JobInventory()->Load(records, 0);
 
-  // At level 1 of the job, whatever the ability's own.
+  // By the job's level 1, not by the ability's.
   Learn("ShinobiDefaultAbility2", 9);
   EXPECT_EQ(Hit(ApplyMsg::Attack).CriticalTrueDamageRatio, 0.42);
   wolf.HP(wolf.MaxHP() - 1);
@@ -415,7 +415,7 @@ TEST_F(AbilityScripts, GrowWithTheJob) {
   Hit(ApplyMsg::TakeDamage_AfterHitCheck, [](HitMessage& m) { m.IsDodge = true; });
   EXPECT_EQ(player.MP(), std::floor(player.MaxMP() * 0.105));
   player.MP(0);
-  Learn("ArcherDefaultAbility2", 9);  // no archer
+  Learn("ArcherDefaultAbility2", 9);  // the player is no archer
   Hit(ApplyMsg::Attack_AfterHitCheck, [](HitMessage& m) { m.IsAccuracy = true; });
   EXPECT_EQ(player.MP(), 0);
 
@@ -444,7 +444,7 @@ struct AbilitySkillObjects : AbilityScripts {
                  ++id, name));
     heard.clear();
   }
-  // Those on the map; they are gone afterwards.
+  // The skill objects of that name on the map, which are then removed.
   std::vector<std::pair<double, int32_t>> Take(std::string_view name) {
     fight.Frame();
     std::vector<std::pair<double, int32_t>> taken;
@@ -474,7 +474,7 @@ TEST_F(AbilitySkillObjects, FollowHits) {
   Hit(ApplyMsg::Attack_AfterCalc);
   EXPECT_EQ(Take("ShieldTrain_Lightning").size(), 1u);
 
-  // One for each other enemy nearby, up to the level.
+  // One for each other enemy near by, up to the level.
   Learn("DoubleSlash_WindCutter", 3);
   Hit(ApplyMsg::Attack_AfterCalc);
   EXPECT_EQ(Take("DoubleSlash_WindCutter").size(), 0u);
@@ -547,7 +547,7 @@ TEST_F(AbilitySkillObjects, GoToTheFellowAndBack) {
   EXPECT_EQ(lob(1), std::pair(fellow.Handle(), Objects({{1, 0}})));
   EXPECT_EQ(lob(2), std::pair(0, Objects{}));
 
-  // Every third use, with the event of the level or the last one.
+  // Every third use, with the event of the ability's level or the last one.
   Learn("Endurance_Spirit", 3, "SkillName='{Smash}' ChangeEventNameList='{One, Two}'");
   ActiveSkillPropertyMessage use;
   use.SkillName = "Smash";

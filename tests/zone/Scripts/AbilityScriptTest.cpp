@@ -99,7 +99,7 @@ TEST_F(CommonAbilityScripts, CountStacksBySkill) {
     player.ApplyAbilities(&wolf, ApplyMsg::Attack, &hit);
     EXPECT_EQ(buff->StackCount(), c.stacks) << c.type << ' ' << c.skill << c.index;
   }
-  // The last one counts uses.
+  // The last ability counts uses.
   ActiveSkillPropertyMessage use;
   use.SkillName = "Smash";
   for (int i = 0; i < 3; ++i) player.ApplyAbilities(&player, ApplyMsg::Attack, &use);
@@ -134,7 +134,7 @@ TEST_F(CommonAbilityScripts, ChangeHits) {
     const char* columns;
     const char* event;
     std::string_view buff;  // on the wolf
-    double hp;              // part of both sides' HP
+    double hp;              // the ratio for both
     double HitMessage::*field;
     double value;
   } cases[] = {
@@ -161,7 +161,7 @@ TEST_F(CommonAbilityScripts, ChangeHits) {
     BuffHelper::TryRemove(&wolf, c.buff);
   }
 
-  // Only who has stumbled, is weak and no boss dies at once.
+  // Only a weak target that has stumbled and is no boss dies at once.
   Learn("Fatality", 5, "");
   const auto kills = [&] {
     HitMessage hit;
@@ -192,7 +192,7 @@ TEST_F(CommonAbilityScripts, ChangeBuffs) {
   player.ApplyAbilities(&wolf, ApplyMsg::Attack, &hit);
   EXPECT_TRUE(wolf.HasBuff("Stun"));
 
-  // Resists the stuns that it gets, not those that it gives.
+  // It resists stuns on the owner, not those that the owner gives.
   Learn("StunResistance", 1, "");
   for (const auto& [event, name, resist] : {std::tuple{ApplyMsg::ReceiveBuff_AfterException, "Stun", 70.0},
                                             {ApplyMsg::ReceiveBuff_AfterException, "Freeze", 100.0},

@@ -1,4 +1,4 @@
-// A player who learns one ability after the other, and a wolf:
+// A player who learns one ability after another, and a wolf:
 //
 //   Learn("Smite_ReduceDefence", 2);
 //   EXPECT_EQ(Hit(ApplyMsg::Attack).ReduceDefenseRatio, 0.8);
@@ -27,7 +27,7 @@ struct AbilityScripts : testing::Test {
 
   AbilityScripts() { fight.Run(0.2); }
 
-  // Of a new row; the last one is forgotten.
+  // Gives the player an ability with a new row; it replaces the last one.
   ZoneServerLib::AbilityInstance& Learn(std::string_view script, int32_t level, std::string_view columns = "SkillName='{Smash}'") {
     abilities.RemoveAbility(id_);
     ++id_;
@@ -36,7 +36,7 @@ struct AbilityScripts : testing::Test {
     abilities.UpdateAbility(id_, level);
     return *abilities.Abilities().back();
   }
-  // Rows of buffs that are tagged with their own names.
+  // Adds rows of buffs, each tagged with its own name.
   void AddBuffs(std::initializer_list<std::string_view> names, std::string_view columns = "") {
     for (const std::string_view name : names)
       fight.Data.Add(Format("<idspace id='Buff' partial='true'><class ClassId='{0}' ClassName='{1}' BuffType='Buff' BuffTag='{{{1}}}' "
@@ -48,7 +48,7 @@ struct AbilityScripts : testing::Test {
     return to.Buffs()->FindBuffClassName(buff);
   }
 
-  // A battle event with the wolf, and what becomes of its body.
+  // Raises a battle event with the wolf as the other party, and returns the message's body afterwards.
   template <class Message>
   Message Tell(std::string_view event, Message message) {
     player.ApplyAbilities(&wolf, event, &message);

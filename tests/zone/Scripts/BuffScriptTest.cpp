@@ -123,7 +123,7 @@ TEST_F(BuffScripts, TicksComeFromTheCaster) {
   fight.Run(1.2);
   const double lost = before - wolf.HP();
   EXPECT_EQ(lost, player.Get("AttackPower"));
-  // Nobody is hurt by who has gone.
+  // After the caster has left the buff does no damage.
   fight.Map->Remove(player, false);
   fight.Run(1.2);
   EXPECT_EQ(before - wolf.HP(), lost);

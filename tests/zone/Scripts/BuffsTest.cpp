@@ -31,7 +31,7 @@ struct BuffsOfSkills : testing::Test {
   int32_t id = 1000;
 
   BuffsOfSkills() { fight.Run(0.2); }
-  // Of a new row named like its script.
+  // Adds a buff with a new row that has the name of its script.
   Ptr<BuffInstance> Add(FieldObject& to, std::string_view script, int32_t level = 1, std::string_view columns = "", FieldObject* from = nullptr) {
     if (!IES::IESTableManager::GetClass("Buff", script))
       fight.Data.Add(Format("<idspace id='Buff' partial='true'><class ClassId='{0}' ClassName='{1}' Script='{1}' {2}/></idspace>", ++id,
@@ -39,7 +39,7 @@ struct BuffsOfSkills : testing::Test {
     BuffHelper::AddWithApply(from ? from : &to, &to, script, {.buffLevel = level, .applyType = "Force"});
     return to.Buffs()->FindBuffClassName(script);
   }
-  // The same for a player who carries nothing else and a row that was never seen.
+  // The same for a player without other buffs.
   Ptr<BuffInstance> Only(std::string_view script, int32_t level, std::string_view columns) {
     for (const auto buff : player.Buffs()->GetEnumerator()) BuffHelper::TryRemove(&player, buff->ClassName());
     const auto name = Format("Row{0}", ++id);
@@ -135,7 +135,7 @@ TEST_F(BuffsOfSkills, ChangeHits) {
        30},
       {"WeaknessExposure", 1, "", "TakeDamage", asIs, boost, 1.2},
       {"HeadButtAttached_Debuff", 1, "HeadButt_Attach='20'", "TakeDamage", asIs, &HitMessage::DamageBoost_Ability, 1.2},
-      // Nobody is not the attacker.
+      // A caster handle of 0 doesn't match the attacker.
       {"Inquisitor_Burning", 1, "", "TakeDamage", asIs, boost, 1},
       {"StormCalling_Debuff", 1, "", "TakeDamage", electro, boost, 1.5},
       {"StormCalling_Debuff", 1, "", "TakeDamage", asIs, boost, 1},
@@ -260,7 +260,7 @@ TEST_F(BuffsOfSkills, CursedHitsAreDark) {
 }
 
 TEST_F(BuffsOfSkills, EndWhenTheirTimeHasCome) {
-  // From the event on, at the next tick.
+  // They end at the next tick after the event.
   const struct {
     const char *script, *event;
     bool ends;
@@ -286,7 +286,7 @@ TEST_F(BuffsOfSkills, EndWhenTheirTimeHasCome) {
 
 TEST_F(BuffsOfSkills, NobodyAnswersAnAnswer) {
   LogLines log;
-  // Its own magic attack hurts the wolf, once, though all its hits count as magic.
+  // The wolf's own magic attack hurts the wolf, but only once, though all its hits count as magic.
   wolf.Set("DamageType", "Magic");
   Add(wolf, "PearofAnguish", 1, "CasterAttackPower='5'");
   double hp = wolf.HP();
@@ -295,7 +295,7 @@ TEST_F(BuffsOfSkills, NobodyAnswersAnAnswer) {
   EXPECT_LT(wolf.HP(), hp);
   BuffHelper::TryRemove(&wolf, "PearofAnguish");
 
-  // Each shield loses one of its hits.
+  // Each shield is used up by one hit.
   for (FieldObject* fo : {&player, &wolf}) Add(*fo, "DivineProtect", 1, "DivineProtect_Exorcismus='100'");
   hp = wolf.HP();
   hit = HitHelper::ScriptHit(10, EDamageType::Melee);
@@ -327,7 +327,7 @@ TEST_F(BuffsOfSkills, BarriersHoldHitsAndTicks) {
   EXPECT_EQ(hurt(durability * 0.4, true), 0);
   EXPECT_GT(hurt(durability * 0.4, true), 0);
 
-  // A dodge that isn't one spares nothing of the calculation.
+  // IsDodge without a real dodge doesn't end the calculation early.
   Only("OverWhelming", 1, "");
   HitMessage hit = HitHelper::ScriptHit(1000, EDamageType::Melee);
   hit.IsIgnoreDodge = true;
@@ -416,7 +416,7 @@ TEST_F(BuffsOfSkills, GuardsReturnToTheirStance) {
     EXPECT_EQ(player.CurrentStanceName(), "Bare");
     Add(player, "HighGuard");
     EXPECT_EQ(player.CurrentStanceName(), "Guarded");
-    // As another weapon does.
+    // Like a change of the weapon.
     if (isChanged) player.ChangeStanceByName("Bare");
     BuffHelper::TryRemove(&player, "HighGuard");
     EXPECT_EQ(player.CurrentStanceName(), "Bare");
@@ -462,7 +462,7 @@ TEST_F(BuffsOfSkills, FullStacksBecomeAnotherBuff) {
 TEST_F(BuffsOfSkills, EveryThirdAttackGivesABuff) {
   Add(player, "Dummy");
   BuffHelper::TryRemove(&player, "Dummy");
-  // How many attacks, whether the last one hits before its end or after it, and who has the buff then.
+  // The number of attacks, whether the last one hits before or after its end, and who has the buff then.
   const struct {
     const char* target;
     int attacks;
@@ -493,7 +493,7 @@ TEST_F(BuffsOfSkills, AurasLinkAllies) {
   FieldObject& other = fight.Add("Npc", "Wolf", {4, 0});
   Add(player, "Monster_Range_Link_Accuracy", 1, "Update='true' UpdateInterval='0.1'");
   Add(wolf, "Monster_Range_Accuracy", 1, "Range='5' StatusName='{Accuracy:20}' Update='true' UpdateInterval='0.1'");
-  fight.Run(0.6);  // where in its interval an aura looks around differs
+  fight.Run(0.6);  // the time of an aura's search within its interval varies
   const auto link = other.Buffs()->FindBuffClassName("Monster_Range_Link_Accuracy");
   ASSERT_TRUE(link);
   EXPECT_EQ(link->Get("MulAccuracy"), 20);

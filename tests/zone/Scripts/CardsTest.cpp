@@ -130,7 +130,7 @@ TEST_F(CardsTest, AnswerBuffs) {
   }
   EXPECT_TRUE(player.HasBuff("CardDebuffImmune"));
 
-  // A Shock jumps over, but not from one wearer to the next and back.
+  // A Shock spreads to enemies, but not from one wearer to the next and back.
   Card shock(fight, "Manticen_FieldBoss", 5);
   buff.buffGroup = "Shock";
   shock.Script->OnApply(&wolf, "ReceiveBuff_AfterSuccess", &buff);
@@ -157,7 +157,7 @@ TEST_F(CardsTest, CountAndWait) {
   fourth.Script->OnUpdate(6);
   EXPECT_EQ(fourth.Object->GetOrDefault("CoolDownTime"), -1);
 
-  // The levels of a buff that kills strengthen.
+  // The buff's level grows with kills.
   Card souls(fight, "SwordBallista_FieldBoss", 2);
   std::string levels;
   for (int32_t i = 0; i < 6; ++i) {

@@ -31,8 +31,8 @@ TEST(CollectingResource, LocalPlayHasItsOwnDropsAndLimits) {
     bool isLocal;
     const char *column, *drops, *reward;
   } cases[] = {
-      {true, "DropItem", "{Ore:10000}", ""},  // another engine's
-      {true, "DropItem_Local", "{Ore:5001;Potion:10000;Nothing:10000}", "Ore:1 "},  // potions have no allowance
+      {true, "DropItem", "{Ore:10000}", ""},  // for zone servers only
+      {true, "DropItem_Local", "{Ore:5001;Potion:10000;Nothing:10000}", "Ore:1 "},  // nothing is left of the potions' limit
       {true, "DropItem_Local", "{Ore:5000}", ""},
       {false, "DropItem", "{Potion:10000;Ore:0}", "Potion:1 "},
   };

@@ -1,4 +1,4 @@
-// What carries out the phases and events of dungeons, in a dungeon whose phase the test sets.
+// The scripts for phases and events of dungeons, in a dungeon whose phase the test sets.
 #include <gtest/gtest.h>
 
 #include "base/ProjectDir.h"
@@ -108,7 +108,7 @@ TEST_F(DungeonPhasesTest, AnEventIsWonOnceAllItsMonstersAreDead) {
   EXPECT_EQ(map->GetInt("EventEndCount"), 0);
 }
 
-// Said once, and no event comes.
+// It is logged once, and there is no event.
 TEST_F(DungeonPhasesTest, EventsWithMisfitDataDoNotCome) {
   for (const auto& [kind, columns] : std::initializer_list<std::pair<const char*, const char*>>{
            {"AllKill", R"(EventType="AllKill" EventTime="30")"},
@@ -144,7 +144,7 @@ TEST_F(DungeonPhasesTest, WallsHurtOncePerUpdateAndOpen) {
   }
 }
 
-// Each step, how often it reports in three updates with a player at its feet, and in another phase.
+// Each step, with the number of its reports in three updates with a player near it, and in another phase.
 TEST_F(DungeonPhasesTest, StepsWaitForPlayers) {
   struct Case {
     const char *script, *columns;

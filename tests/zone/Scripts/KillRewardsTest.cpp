@@ -1,4 +1,4 @@
-// What scripts of monsters give to whoever kills one.
+// The rewards that monsters' scripts give to the killer.
 #include <gtest/gtest.h>
 
 #include "data/IES/IESObject.h"
@@ -29,7 +29,7 @@ struct KillRewardsTest : testing::Test {
     owner.Rewards.Load({.StartTime = DateTime::UtcNow().Ticks()});
   }
 
-  // The reward as its client hears of it: "Exp:20 JobExp:20 Ore:1", or "none".
+  // The reward that the client is sent: "Exp:20 JobExp:20 Ore:1", or "none".
   std::string Kill(FieldObject& monster, Ptr<FieldObject> killer, bool isTargetKill = true, bool isCritical = false) {
     auto& script = dynamic_cast<Scripting::INpcScript&>(*monster.ScriptClass());
     HitMessage hit;
@@ -75,14 +75,14 @@ TEST_F(KillRewardsTest, TheFellowLearnsFromItsOwnerWhoHearsOnlyOfHisOwnGains) {
   EXPECT_EQ(Kill(), "Exp:20 JobExp:20 ");
   const int64_t exp = fellows.EquipFellow()->Exp();
   EXPECT_GT(exp, 0);
-  // "+100 %" are twice as much.
+  // "+100 %" doubles the reward.
   owner.Data.Add("<idspace id='Buff' partial='true'><class ClassId='901' ClassName='Zeal' MulFellowExpBoost='100'/></idspace>");
   Scripting::BuffHelper::AddWithApply(&player, "Zeal", {.applyType = "Force"});
   Kill();
   EXPECT_EQ(fellows.EquipFellow()->Exp(), 3 * exp);
 }
 
-// Each case adds to those before it. All draws give the middle.
+// Each case also has the changes of those before it. All draws give the middle.
 TEST_F(KillRewardsTest, HowMuch) {
   FieldMapCheatData& map = *owner.Map->CheatData();
   const struct {

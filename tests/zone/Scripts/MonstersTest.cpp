@@ -34,7 +34,7 @@ struct MonstersTest : testing::Test {
     for (const auto name : names) rows += Format("<class ClassId=\"{0}\" ClassName=\"{1}\" {2}/>", ++lastId, name, columns);
     stage.Data.Add(Format("<idspace id=\"{0}\">{1}</idspace>", table, rows));
   }
-  // Of a class that is called like its script.
+  // Adds an NPC with a new row that has the name of its script.
   FieldObject& Add(std::string_view script, Vec2 position = {5, 0}, std::string_view columns = "") {
     if (!IES::IESTableManager::GetClass("Npc", script))
       stage.Data.Add(
@@ -51,7 +51,7 @@ struct MonstersTest : testing::Test {
   size_t Notices() { return stage.Client.Take<Packet::Message::PKS_ZC_NPC_NOTICE>().size(); }
 };
 
-// Data decides which script runs on what, so none may fail on an NPC that has nothing but a body.
+// Rows may give any script to any NPC, so none may fail on one without other data.
 TEST_F(MonstersTest, EachScriptRunsOnABareNpc) {
   LogLines log;
   int32_t count = 0;
@@ -86,7 +86,7 @@ TEST_F(MonstersTest, BossesShareTheirHateWithTheirOwnMinions) {
   for (FieldObject* minion : {&own, &other}) minion->AddTag("Minion");
   own.Set("OwnerHandle", boss.Handle());
   other.Set("OwnerHandle", player.Handle());
-  // The minion is in a pack with its boss and gives back what it gets; that has an end.
+  // The minion's pack includes its boss, with which it shares its hate again; that must end.
   boss.AggroTable()->AddAggro(player.Handle(), 10);
   EXPECT_GE(own.AggroTable()->GetAggro(player.Handle()), 10);
   EXPECT_LE(boss.AggroTable()->GetAggro(player.Handle()), 20);
@@ -207,7 +207,7 @@ TEST_F(MonstersTest, SummonedThingsEnd) {
   EXPECT_EQ(Add("BreakingWheel", {5, 0}, R"(UpdateInterval="0.5" RapidlySpin="0.45")").Get("UpdateInterval"), 0.1);
 }
 
-// The first and the last blow, and the most damage: all in one entry for each player.
+// The first hit, the last hit and the most damage: one entry for each player.
 TEST_F(MonstersTest, FieldBossesRewardTheirHunters) {
   stage.Data.Add(Format(R"(<idspace id="FieldBossRewards"><category name="{0}">
       <subcategory name="FirstAttackReward"><class ClassId="1" ClassName="f" RewardItem="{{Ore:1}}"/></subcategory>
@@ -221,10 +221,10 @@ TEST_F(MonstersTest, FieldBossesRewardTheirHunters) {
   FieldObject& other = stage.AddPlayer({3, 0}).Player();
   other.RemoveComp<FocItemInventory>();
   DOTMessage tick;
-  // A wild monster's blow counts for nobody.
+  // A wild monster's damage counts for nobody.
   ScriptOf(boss).OnRecv(&stage.Wolf, FieldBattleMsg::DOT, &tick);
   tick.damage = 60;
-  boss.HP(40);  // more was done than is left, but it lives
+  boss.HP(40);  // the damage exceeds the remaining HP, but the boss lives
   ScriptOf(boss).OnRecv(&other, FieldBattleMsg::DOT, &tick);
   boss.HP(0);
   ScriptOf(boss).OnRecv(&player, FieldBattleMsg::DOT, &tick);
@@ -268,7 +268,7 @@ TEST_F(MonstersTest, TalkersAnswerPlayersOnly) {
     npc.OnReceiveScriptMsg(&clicker, ScriptMsg::click, body);
     return std::exchange(dialogs.Shown, "");
   };
-  EXPECT_EQ(answerTo(player, &click), "");  // it has nothing to say
+  EXPECT_EQ(answerTo(player, &click), "");  // it has no dialogue
   npc.Set("DialogExtend", "Chat");
   EXPECT_EQ(answerTo(player, &click).substr(0, 5), "Hello");
   EXPECT_EQ(answerTo(player, nullptr), "");
@@ -315,7 +315,7 @@ TEST_F(MonstersTest, FellowsKnowTheirPlace) {
   EXPECT_FALSE(ScriptOf(fellow).OnPostDead());
 }
 
-// Nobody has broken it: its caster does when its time is over, and is blessed for that.
+// Nobody has destroyed the wheel, so its caster does at the end of its time, and gets the buff.
 TEST_F(MonstersTest, WheelsOfLaimaBlessTheirCaster) {
   AddRows("Buff", {"LaimaHpRegen", "LaimaMpRegen", "LaimaBoostGameMoney", "LaimaSpeedBuff"});
   Add("LaimaWheel").Suicide();

@@ -39,7 +39,7 @@ TEST_F(SanctumWarTest, ASanctumBelongsToWhoStandsThereAlone) {
     return Format("{0} {1} {2} {3} {4}", sanctum.Faction(), map.GetIntOrDefault("GoddessTeamScore"), map.GetIntOrDefault("DemonTeamScore"),
                   map.GetIntOrDefault("GenSequenceCount"), map.GetStringOrDefault("FirstAcquireTeam"));
   };
-  // Two teams only quarrel.
+  // While players of two teams are near, neither wins the sanctum.
   mate.Faction("DemonSanctum");
   mate.SetPosition({1, 0});
   sanctum.HP(12);

@@ -1,5 +1,5 @@
-// A script that the program lacks is no error when it starts, and a buff or an ability without one does nothing: so all that
-// tables may name stand here.
+// A missing script is no error when the program starts, and a buff or an ability without one does nothing. So all script
+// names that tables may use are listed here.
 #include <gtest/gtest.h>
 
 #include <memory>
@@ -212,7 +212,7 @@ TEST(ScriptNames, AreKnown) {
   EXPECT_EQ(Missing(ICollectingResourceScript::Category, "CollectingResourceBase Resource_Herb Resource_Mine"), "");
 }
 
-// Creates each script that the column of a table names. What there isn't, or can't be made, is in the result.
+// Creates each script that the column of a table names. Returns the names that are missing or fail.
 template <class Interface>
 std::string Unmade(const char* table, const char* column = "Script") {
   std::string unmade;

@@ -1,4 +1,4 @@
-// What single scripts change in a fight, seen from those who fight.
+// Effects of single scripts in a fight, measured at the characters.
 #include "rules/GameCommon/Enums.h"
 #include "services/WebGameService/StoredItem.h"
 #include "tests/zone/Scripts/AbilityScripts.h"
@@ -19,7 +19,7 @@ namespace BuffHelper = Scripting::BuffHelper;
 namespace {
 
 struct ScriptsInFight : Tests::AbilityScripts {
-  // From the player.
+  // Adds a buff in the player's name.
   Ptr<BuffInstance> AddBuff(FieldObject& to, const char* script, std::string_view columns = "") {
     fight.Data.Add(Format("<idspace id='Buff' partial='true'><class ClassId='{0}' ClassName='{1}' Script='{1}' {2}/></idspace>", ++id_, script,
                           columns));
@@ -139,7 +139,7 @@ TEST_F(ScriptsInFight, AFellowsDecoyStaysForFiveSeconds) {
   EXPECT_FALSE(isThere());
 }
 
-// The number 50 is drawn.
+// Every draw is 50.
 TEST_F(ScriptsInFight, CriticalStrikesFollowTheirRate) {
   AddBuff(player, "CriticalStrike");
   for (const auto& [rate, boost] : {std::pair(0.4, 1.0), {0.6, 2.0}}) {

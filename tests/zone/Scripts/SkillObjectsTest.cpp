@@ -30,7 +30,7 @@ static HitMessage lastHit;
 ABILITY(TestRemembers) {
   ON(Attack)(HitMessage& m) { lastHit = m; }
 };
-// Tells each skill object of itself.
+// Tells each skill object of the ability.
 ABILITY(TestTells) {
   ON(CreateSkillObj)(ActiveSkillPropertyMessage& m) { SendApplyAbilitySendMsgBody(m, true); }
 };
@@ -38,7 +38,7 @@ ABILITY(TestTells) {
 
 namespace {
 
-// Rows of those names, all alike; % stands for the name.
+// Equal rows with those names; % stands for the name.
 std::string Rows(std::string_view idspace, const std::string& names, std::string_view attributes, int32_t id = 300) {
   std::string xml = "<idspace id='" + std::string(idspace) + "' partial='true'>";
   std::istringstream stream(names);
@@ -50,13 +50,13 @@ std::string Rows(std::string_view idspace, const std::string& names, std::string
   return xml + "</idspace>";
 }
 
-// What an object of that script does when the player uses it on the wolf: the objects that it makes, and the buffs that
+// The effects of an object with that script when the player uses it on the wolf: the objects that it creates, and the buffs that
 // the wolf (-), another one (~) and the player (+) have in the end.
 struct Case {
   const char *script, *attributes, *ability;  // the latter at level 3
   const char* expected;
   double roll = 0;
-  const char* wolfBuff = nullptr;  // that it has before
+  const char* wolfBuff = nullptr;  // a buff that the wolf has before
   double seconds = 1.4;
 
   friend void PrintTo(const Case& c, std::ostream* out) { *out << c.script << " " << c.attributes << " " << c.ability << " " << c.roll; }
@@ -196,7 +196,7 @@ INSTANTIATE_TEST_SUITE_P(Makers, SkillObjects,
                                               "SnowRolling_SmallBall", 0, "SnowRollingAttached_Debuff"}),
                          NameOf);
 
-// What stands in the message of a hit that finds two wolves.
+// The message of a hit by an object that finds two wolves.
 struct Changed {
   const char *script, *attributes;
   double (*value)(const HitMessage&);
@@ -234,7 +234,7 @@ TEST(SkillObjectHits, Change) {
   }
 }
 
-// An object that stays, as if its hits had turned out so.
+// An object that stays on the map, and is sent the results of hits.
 struct Results {
   Fight fight{0};
   FieldObject &player = fight.Player, &wolf = fight.Wolf;
@@ -322,7 +322,7 @@ TEST(SkillObjectResults, Count) {
   }
 }
 
-// Each hit at who was butted before gives two seconds, five times at most.
+// Each hit on a target with HeadButtAttached_Debuff adds two seconds, up to five times.
 TEST(SkillObjectHits, LengthenTheMask) {
   Fight fight;
   const Tables tables{

@@ -44,7 +44,7 @@ struct SkillScripts : testing::Test {
     player.SkillInventory()->AddSkill(skill, false);
     return *skill;
   }
-  // What a use leaves of 20 MP.
+  // The MP that are left of 20 after a use.
   double Use(SkillInstance& skill) {
     player.MP(20);
     SkillUseMessage use;
@@ -65,7 +65,7 @@ TEST_F(SkillScripts, CostMP) {
   EXPECT_EQ(Use(smash), 10);
   EXPECT_EQ(player.LastSPRegenTime(), player.Time_Total() + 4);
 
-  // What the user has may change the price. Nobody pays what he hasn't got.
+  // The user's buffs may change the price. A price above the user's MP isn't taken.
   BuffHelper::AddWithApply(&player, "Price", {.applyType = "Force"});
   price = 5.9;
   EXPECT_EQ(Use(smash), 20 - 5 + 3);
@@ -104,7 +104,7 @@ TEST_F(SkillScripts, WarpTheirUser) {
   EXPECT_TRUE(warp.CheckUseSkill());
 
   EXPECT_EQ(Use(warp), 20);
-  EXPECT_TRUE(fight.Client.Take<Warped>().empty());  // nowhere to go
+  EXPECT_TRUE(fight.Client.Take<Warped>().empty());  // no destination
 
   Add("Warp_Start");
   Add("Warp_End");

@@ -1,4 +1,4 @@
-// What static NPCs answer, and what they do for players.
+// Static NPCs: their answers to clicks, and their effects on players.
 #include <gtest/gtest.h>
 
 #include "navigation/Meshwalk/GridMesh.h"
@@ -51,7 +51,7 @@ struct StaticNpcTest : testing::Test {
                           ++rows, name, script, properties));
     return stage.Add("StaticNpc", name, place);
   }
-  // What the player is shown after a click if it gives those answers in turn: "ask tell ".
+  // The dialogues that the player is shown after a click if it gives those answers in turn: "ask tell ".
   std::string Talk(FieldObject& npc, std::initializer_list<const char*> answers = {}, int32_t quest = 0) {
     InteractionMessage click;
     click.TargetCurrQuestId = quest;
@@ -278,7 +278,7 @@ TEST_F(StaticNpcTest, TeamsOfATestBattle) {
   Talk(menu, {"1"});
   EXPECT_EQ(menu.GetInt("BlueTeam1"), player.Handle());
   EXPECT_EQ(Notices(), 1);
-  Talk(menu, {"2"});  // has a place already
+  Talk(menu, {"2"});  // the player has a place already
   EXPECT_EQ(menu.GetInt("RedTeam1"), 0);
   EXPECT_EQ(Notices(), 0);
   Talk(menu, {"4"});
