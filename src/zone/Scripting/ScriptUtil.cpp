@@ -120,13 +120,13 @@ void WarpDest(Ptr<FieldObject> fo, Vec2 position, Vec2 lookDir) {
   fo->Warp(&message);
 }
 
-void Warp(FieldObject& pc, std::string_view zoneName, Vec2 destPos, Vec2 lookDir, bool stopAuto, bool playAni) {
+void Warp(FieldObject& pc, std::string_view zoneName, Vec2 destPos, Vec2 lookDir, WarpOptions options) {
   const auto zone = GetClass("Zone", zoneName);
   const auto client = pc.Client();
   if (!zone || !client) return;
   const auto map = pc.CurrentMap();
-  if (playAni || (map && map->ClassName() == zoneName))
-    client->WarpZone(zone->ClassId(), destPos, lookDir, stopAuto, playAni, {}, EnterZoneType::Warp);
+  if (options.playAni || (map && map->ClassName() == zoneName))
+    client->WarpZone(zone->ClassId(), destPos, lookDir, options.stopAuto, options.playAni, {}, EnterZoneType::Warp);
   else
     client->MoveZone(zone->ClassId(), destPos, lookDir, false, {}, EnterZoneType::Warp);
 }
@@ -134,7 +134,7 @@ void Warp(FieldObject& pc, std::string_view zoneName, Vec2 destPos, Vec2 lookDir
 void WarpDestPlayAni(FieldObject& pc, Vec2 destPos, Vec2 lookDir, bool useAni, bool costMoney, bool isStatue, std::string_view destZone) {
   if (!useAni) {
     if (costMoney && isStatue) return WarpStatueByWeb(&pc, destZone, destPos, lookDir, false);
-    return Warp(pc, destZone, destPos, lookDir, true, false);
+    return Warp(pc, destZone, destPos, lookDir);
   }
   const auto skills = pc.SkillInventory();
   const auto skill = skills ? skills->FindSkillByClassName("Warp_Start") : nullptr;

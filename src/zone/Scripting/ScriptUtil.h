@@ -34,11 +34,15 @@ Ptr<FieldObject> CreateEventFellowNpc(FieldObject& pc, std::string_view classNam
 void CreateMinionNPC(FieldObject& summoner, std::string_view className, Vec2 position, double angle, double level);
 Ptr<FieldObject> CreateFieldItem(Ptr<FieldMap> currentMap, std::string_view itemClassName, Vec2 position);
 
-// Within the map.
+// Moves the object within its map.
 void WarpDest(Ptr<FieldObject> fo, Vec2 position, Vec2 lookDir);
-// To a place in a zone. Nothing happens if there is no such zone, or for a player without a client.
-void Warp(FieldObject& pc, std::string_view zoneName, Vec2 destPos, Vec2 lookDir, bool stopAuto, bool playAni);
-// With the animation it is a skill, whose script warps in the end.
+struct WarpOptions {
+  bool stopAuto = true;  // ends the player's automatic play
+  bool playAni = false;
+};
+// Moves the player to a place in a zone. Does nothing if there is no such zone, or for a player without a client.
+void Warp(FieldObject& pc, std::string_view zoneName, Vec2 destPos, Vec2 lookDir, WarpOptions options = {});
+// With `useAni` the player uses the skill "Warp_Start", which leads to the warp.
 void WarpDestPlayAni(FieldObject& pc, Vec2 destPos, Vec2 lookDir, bool useAni, bool costMoney, bool isStatue, std::string_view destZone);
 // The service takes the price first. While it does, another one is refused.
 void WarpStatueByWeb(Ptr<FieldObject> pc, std::string_view zoneName, Vec2 destPos, Vec2 lookDir, bool playAni);

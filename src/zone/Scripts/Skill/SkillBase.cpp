@@ -184,7 +184,7 @@ SKILL(Warp) {
     if (skill.GetBoolOrDefault("CostGameMoney")) {
       ScriptLib::Util::WarpStatueByWeb(pc, zone->ClassId(), place, look, true);
     } else {
-      ScriptLib::Util::Warp(*pc, zone->ClassName(), place, look, true, true);
+      ScriptLib::Util::Warp(*pc, zone->ClassName(), place, look, {.playAni = true});
     }
   }
 };

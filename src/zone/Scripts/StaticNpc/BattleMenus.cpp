@@ -56,7 +56,7 @@ struct BattleMenu : StaticNpcBase {
     Self->CurrentMap()->Set("StartTime", 5);
     Self->CurrentMap()->Set(sequence, 1);
   }
-  static void Leave(FieldObject& pc) { ScriptLib::Util::Warp(pc, "zarododu", {33.7, 53.7}, pc.LookDirection(), true, false); }
+  static void Leave(FieldObject& pc) { ScriptLib::Util::Warp(pc, "zarododu", {33.7, 53.7}, pc.LookDirection()); }
 };
 
 STATIC_NPC(npc_5vs5_pvp_test, BattleMenu) {

@@ -22,8 +22,8 @@ STATIC_NPC(system_skip) {
     if (!dialogs.empty()) Ask(pc, dialogs[0]);
   }
   Str OnAnswer(FieldObject& pc, const Str&, const Str& answer) override {
-    if (answer == "1") ScriptLib::Util::Warp(pc, "pvp_test_5vs5", {27.7, 34}, pc.LookDirection(), true, false);
-    if (answer == "2") ScriptLib::Util::Warp(pc, "pvp_mine", {35.681, 33.87}, pc.LookDirection(), true, false);
+    if (answer == "1") ScriptLib::Util::Warp(pc, "pvp_test_5vs5", {27.7, 34}, pc.LookDirection());
+    if (answer == "2") ScriptLib::Util::Warp(pc, "pvp_mine", {35.681, 33.87}, pc.LookDirection());
     return "";
   }
 };
@@ -36,7 +36,7 @@ struct WarpNpc : StaticNpcBase {
   Str DestZone() const { return Self->GetStringOrDefault("DestZone"); }
   void WarpToDest(FieldObject& pc, bool stopAuto) {
     const Vec2 place(Self->GetInt("DestPosX"), Self->GetInt("DestPosZ"));
-    ScriptLib::Util::Warp(pc, DestZone(), place, MoreLinq::GetDirOrDefault(*Self, "LookDir"), stopAuto, false);
+    ScriptLib::Util::Warp(pc, DestZone(), place, MoreLinq::GetDirOrDefault(*Self, "LookDir"), {.stopAuto = stopAuto});
   }
   void Refuse(FieldObject& pc, const Str& dialog) {
     if (const auto dialogs = pc.DialogManager()) dialogs->AddDialogMovie(Self->Handle(), dialog, {}, {}, false, {}, true);
