@@ -14,6 +14,11 @@ TEST(Recommendations, AreTheFirstOfEachGroupThatApply) {
   play.Enter();
   ClientLib::Client& client = play->Client;
   client.Character->Equip(0, client.ItemInventory->FindByClassName("ShortSword")->Handle);
+  // In place of the game's own.
+  constexpr IES::IESParseOptions kReplace{IES::IESParseOptions::ResolveAction::Replace, IES::IESParseOptions::ResolveAction::Replace,
+                                          IES::IESParseOptions::ResolveAction::Replace};
+  for (const char* name : {"RecommendLevelSheet", "RecommendCondition"})
+    IES::IESTableManager::AddTable(Ref<IES::IESTable>::New(name), kReplace);
   const Tests::Tables tables{R"(<idspace id="RecommendLevelSheet">
       <class ClassId="1" ClassName="Level1" Away="Moon" Better="S:1" Same="N:1" Odd="X:9"/></idspace>)",
                              R"(<idspace id="RecommendCondition">
