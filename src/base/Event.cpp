@@ -4,7 +4,7 @@
 
 namespace base {
 
-// What an event, its subscriptions and its running raises share; everything in
+// The common state of an event, its subscriptions and its running raises; everything in
 // it and every count is guarded by the lock. Slots are only taken out of the
 // list while no raise runs, and a list that was outgrown during a raise is kept
 // until then, so a raise can walk its part of the list without the lock.

@@ -198,7 +198,7 @@ void AppendCustom(std::string& out, const Decimal& value, std::string_view patte
   };
   arrange();
   if (number.count == 0 && value.count > 0) {
-    // What rounds to zero is shown as zero.
+    // A value that is rounded to zero uses the section for zero.
     section = Section(pattern, 2);
     layout = Layout(section);
     arrange();

@@ -55,8 +55,8 @@ class Writer {
   uint8_t *begin_ = nullptr, *at_ = nullptr, *end_ = nullptr;
 };
 
-// Reads from bytes that must outlive it. What isn't of the wanted kind, doesn't
-// fit or is cut short throws FormatError.
+// Reads from bytes that must outlive it. Throws FormatError if a value isn't of the wanted
+// type, doesn't fit or is cut short.
 class Reader {
  public:
   Reader(const void* data, size_t size) noexcept : begin_(static_cast<const uint8_t*>(data)), at_(begin_), end_(begin_ + size) {}
@@ -114,7 +114,7 @@ template <class T>
 void Decode(Reader& reader, T& value) {
   Decode(reader, TypeOf<T>, &value);
 }
-// What stands behind the value is ignored.
+// Bytes after the value are ignored.
 template <class T>
 void Decode(std::string_view bytes, T& value) {
   Reader reader(bytes);

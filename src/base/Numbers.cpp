@@ -42,7 +42,7 @@ Outcome ReadInteger(std::string_view text, T& value) noexcept {
   return Outcome::Good;
 }
 
-// What the grammar scan learns about a real.
+// The result of the grammar scan of a real.
 struct RealScan {
   bool good = false, groups = false;
   bool belowOne = true;  // the number's magnitude, exponent included

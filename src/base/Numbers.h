@@ -42,7 +42,7 @@ void AppendR(std::string& out, float value);
 std::string R(double value);
 std::string R(float value);
 
-// Cuts off the fraction. What the type can't hold becomes its nearest value,
+// Cuts off the fraction. Values beyond the type's range become its nearest value,
 // NaN becomes 0; a plain cast is undefined there.
 constexpr int32_t ToInt(double value) noexcept {
   return value >= 0x1p31 ? INT32_MAX : value > -0x1p31 ? static_cast<int32_t>(value) : value != value ? 0 : INT32_MIN;

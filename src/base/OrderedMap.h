@@ -32,7 +32,7 @@ template <class K>
     ThrowKeyNotFound();
 }
 
-// What both tables share. Items lie in one array in the order of their places;
+// The common base of both tables. Items lie in one array in the order of their places;
 // the heads of the chains follow it in the same block.
 template <class K, class Item>
 class OrderedTable {

@@ -34,7 +34,7 @@ class Promise;
 
 struct PromiseState;
 
-// What is to happen when a promise settles. An outcome that it doesn't take
+// A reaction to a promise that settles. An outcome that it doesn't take
 // passes on to the target.
 struct PromiseReaction {
   // Handles a settled promise; deletes the reaction when given null.
@@ -89,7 +89,7 @@ struct PromiseState {
   friend class PromiseBase;
 };
 
-// What doesn't depend on the type of the result.
+// The part that doesn't depend on the type of the result.
 class PromiseBase {
  public:
   // Told of each rejection that nobody handled, with the promise's name. May be

@@ -1,4 +1,4 @@
-// Promises that time or a condition settles. Whoever owns the timer calls Update
+// Promises that are settled by time or by a condition. The timer's owner calls Update
 // once a frame; all waits are looked at there and nowhere else, in the order in
 // which they were made. A wait made during an Update is first looked at in the
 // next one. Waits still open when the timer dies are dropped unsettled.

@@ -105,7 +105,7 @@ struct Type {
   void (*Read)(const void* value, const ValueCall& use) = nullptr;
   void (*Write)(void* value, const ValueCall& fill) = nullptr;
 
-  // What Get, Resize and Reset call. All Seqs have the same functions and differ in how their items are made.
+  // The functions behind Get, Resize and Reset. All Seqs share them, and differ in how their items are made.
   const ItemOps* SeqItems = nullptr;
   Contents (*GetIt)(const void* value) = nullptr;
   void* (*ResizeIt)(void* value, size_t size) = nullptr;
@@ -268,7 +268,7 @@ struct Describe<Ref<T>> : DescribeNullable<Ref<T>, T> {};
 template <class T>
 struct Describe<std::optional<T>> : DescribeNullable<std::optional<T>, T> {};
 
-// Whatever has a text of its own: AppendText beside the type writes it, TryParse reads it.
+// For types with a text form of their own: AppendText beside the type writes it, TryParse reads it.
 template <class T>
 struct DescribeText {
   static void Read(const void* value, const ValueCall& use) {
@@ -331,7 +331,7 @@ struct Member {
   const Type* type;
 };
 
-// What a record's fields() and computed() are called with.
+// The argument with which a record's fields() and computed() are called.
 class Builder {
  public:
   Builder(const void* whole, RecordInfo& record) : whole_(static_cast<const char*>(whole)), record_(record) {}

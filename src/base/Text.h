@@ -1,5 +1,5 @@
 // Work on UTF-8 text. Lengths and places that players or peers see count UTF-16
-// units. What returns a string_view points into the text it was given.
+// units. Functions that return a string_view point into the text that they were given.
 #pragma once
 
 #include <cstdint>

@@ -9,7 +9,7 @@ namespace {
 
 constexpr int kMaxDepth = 100;
 
-// What a list's items are called, by Kind.
+// The element names of a list's items, by Kind.
 constexpr const char* kItemNames[] = {"boolean",     "byte",         "short", "int",    "long",   "unsignedByte", "unsignedShort",
                                       "unsignedInt", "unsignedLong", "float", "double", "string", "string",       "dateTime"};
 

@@ -1,4 +1,4 @@
-// How editors name and explain nodes. What they show of a task stands in its TaskFunction.
+// Names and explanations of nodes for editors. Those of tasks are in their TaskFunction.
 #pragma once
 
 #include <span>

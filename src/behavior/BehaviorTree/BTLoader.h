@@ -24,8 +24,8 @@ class BTLoader {
   // Without libraries it leaves the tasks unbound.
   BTLoader(std::initializer_list<const TaskLibrary*> libraries = {}) : libraries_(libraries) {}
 
-  // One tree, the document's root element. Each task gets the function that the first
-  // library has under its name; one that none has stays in the tree and is logged.
+  // Reads one tree, the document's root element. Each task gets the function that the first
+  // library has under its name; a task without one stays in the tree and is logged.
   // Throws if the file can't be read or the text is malformed.
   Ref<BTObject> LoadBTObject(const Str& url) const;
   Ref<BTObject> ParseBTObject(std::string_view text) const;

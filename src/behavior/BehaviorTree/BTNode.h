@@ -24,7 +24,7 @@ class BTNode : public Counted {
   const NodeKind Kind;
   // Of the pass before; Running means that the next pass goes on here.
   ReturnCode LastResult = ReturnCode::Invalid;
-  // What the node is for, in its author's words.
+  // The author's description of the node.
   Sym Label;
   // Raised with the node itself when its children or those below it changed.
   base::Event<Ptr<BTNode>> StructureChanged;

@@ -1,5 +1,5 @@
 // The registry of trees that all of the program shares. Trees are loaded into it once;
-// whoever runs one takes a copy. Any thread may call it.
+// to run one, take a copy. Any thread may call it.
 #pragma once
 
 #include <initializer_list>

@@ -1,4 +1,4 @@
-// What a tree's nodes and tasks are told about the pass they run in.
+// The data about the present pass that a tree's nodes and tasks get.
 #pragma once
 
 #include "base/Enum.h"

@@ -1,6 +1,6 @@
-// Where nodes and their lists live. What is made while a NodeArena stands, such as the
-// copy of a tree, lies in a few blocks in the order of its making, which is the order
-// in which a pass visits it. A block goes with the last thing in it.
+// The memory of nodes and their lists. While a NodeArena exists, new nodes, such as the
+// copy of a tree, are placed in a few blocks in the order of their creation, which is the order
+// in which a pass visits them. A block is freed with the last node in it.
 #pragma once
 
 #include <cstddef>

@@ -9,7 +9,7 @@
 namespace BehaviorTree {
 namespace {
 
-// What stands between the parentheses of a vector.
+// The text between the parentheses of a vector.
 std::string_view Inside(std::string_view vector) { return vector.size() < 2 ? std::string_view() : vector.substr(1, vector.size() - 2); }
 
 template <class T>

@@ -7,7 +7,7 @@
 //     return args[0].Get() < args[1].Get() ? ReturnCode::Success : ReturnCode::Failure;
 //   }
 //
-// What editors show may follow the name: TASK(BehaviorLibrary, IsDead, .IsConditional = true).
+// Texts and options for editors may follow the name: TASK(BehaviorLibrary, IsDead, .IsConditional = true).
 #pragma once
 
 #include <initializer_list>

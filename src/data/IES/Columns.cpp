@@ -20,7 +20,7 @@ OrderedMap<Sym, Sym>& Shared() {
   return shared;
 }
 
-// What the rows of a table may have values for.
+// The columns that a table declares.
 class Declared {
  public:
   explicit Declared(const IESTable& table) {

@@ -20,7 +20,7 @@ void Share(Key table, Key others);
 // The others' names; absent if there are none.
 Str SharedWith(const IESTable& table);
 
-// What the table's schema declares, and then those that it shares.
+// Visits the columns that the table's schema declares, and then those of its shared schemas.
 void ForEach(const IESTable& table, const Func<void(Sym name, const PropertySchema&)>& visit);
 
 // Gives the rows the defaults that the schema says: <Property Name="Radius" Default="0.5" .../>. All who read the table then read the

@@ -14,7 +14,7 @@ void Raise(const base::Event<Report>& event, std::string_view invoker, std::stri
   try {
     event.Raise({invoker, count ? Str(FormatV(format, args, count)) : Str(format)});
   } catch (...) {
-    // Whoever reports a problem goes on; a broken handler must not stop it.
+    // A broken handler must not stop the code that reports a problem.
   }
 }
 

@@ -53,7 +53,7 @@ struct Place {
   Str File = "";
   int32_t Line = 0;
 };
-// What is reported while it lives, on this thread, concerns that place.
+// While it exists, all reports on this thread get this place.
 class At {
  public:
   explicit At(Place place) noexcept;

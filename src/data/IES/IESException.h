@@ -1,4 +1,4 @@
-// What strict reads and writes of properties throw.
+// The exceptions of strict reads and writes of properties.
 #pragma once
 
 #include "base/Errors.h"

@@ -44,7 +44,7 @@ class IESObject::Reach : public Counted {
  private:
   static constexpr uint32_t kWalk = ~0u;
 
-  // What lies behind a name: how many steps a walk takes, and the mask.
+  // The formulas that depend on a name: the steps of a walk through them, and their mask.
   struct Behind {
     int steps = kMaxSteps + 1;  // while it is being looked at, so that a ring never ends
     Masks mask;
@@ -476,7 +476,7 @@ IESProperty IESObject::Calculate(int64_t place) {
   const auto flags = [&]() -> Flags& { return flags_[at / 64]; };
   if (flags().isRunning & Bit(place)) throw InvalidOperationError(Format("The formula for property '{0}' reads itself", name));
 
-  // Whatever the formula does to the object, also if it fails, the marks of its run go again.
+  // Removes the marks of the formula's run at its end, also after an exception.
   struct Run {
     IESObject& object;
     size_t at, recorders = object.recorders_.size();
@@ -560,7 +560,7 @@ void IESObject::Clear(const uint64_t* mask) {
   for (Flags& flags : flags_) flags.isValid &= ~*mask++;
 }
 
-// What reads the property must be computed again.
+// Marks the formulas that read the property for a new run.
 void IESObject::Invalidate(Sym name) {
   if (!innerGraph_) return;
   if (const Reach* reach = FixedReach()) {

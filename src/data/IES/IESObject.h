@@ -2,7 +2,7 @@
 // the row's.
 //
 // A calculated property is a formula that runs when it is read and something that it reads
-// has changed. What it reads is recorded on its first run, or given as a graph. Objects
+// has changed. Its inputs are recorded on its first run, or given as a graph. Objects
 // form trees, and a formula can sum a property over the children.
 #pragma once
 
@@ -104,7 +104,7 @@ class IESObject final : public Counted, public IIESEntity, public IPropertyTable
   Seq<Ref<IESObject>> GetChildren(std::string_view idspace) const;
   void AddChild(const Ref<IESObject>& child);
   void RemoveChild(const Ref<IESObject>& child);
-  // What depends on the child's properties is computed anew.
+  // Marks the formulas that depend on the child's properties for a new run.
   void UpdateChild(const Ref<IESObject>& child);
   // Records that the running formula reads the key of the children.
   double GetInChildren(Key key, const Seq<Str>& filters, const Func<double(Key, const Seq<Str>&)>& func) const;

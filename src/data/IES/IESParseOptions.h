@@ -1,4 +1,4 @@
-// What happens to a table, row or property that arrives a second time.
+// The treatment of a table, row or property that is read a second time.
 #pragma once
 
 #include <cstdint>

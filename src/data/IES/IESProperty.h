@@ -36,7 +36,7 @@ using StringIntDictionary = Dict<Str, int32_t>;
 using StringListDictionary = Dict<Str, Seq<Str>>;
 using StringDoubleDictionary = Dict<Str, double>;
 
-// What a property holds besides numbers, texts and booleans.
+// The types of properties besides numbers, texts and booleans.
 #define IES_HELD_TYPES(X)                                   \
   X(IntRange, IntRange)                                     \
   X(DoubleRange, DoubleRange)                               \

@@ -27,7 +27,7 @@ class IESTable final : public Counted {
   bool AddClass(const Ref<IESClass>& cls);
   bool RemoveClass(int32_t classId);
   bool RemoveClass(std::string_view className);
-  // One more than the largest id if that is above `from`, else than `from`.
+  // The largest id plus one if that id is above `from`, else `from` plus one.
   int32_t NextUnusedId(int32_t from) const;
 
   int32_t Count() const { return static_cast<int32_t>(byId_.size()); }
@@ -99,7 +99,7 @@ class IESTable final : public Counted {
   int32_t LastClassId = 0;
   // The properties that the writer puts first, as a list text.
   Str order;
-  // One of several files of a table: its rows may extend those of the others.
+  // Whether the table is one of several files: its rows may extend those of the others.
   bool IsPartialTable = false;
   bool IsPermitDuplicate = false;
   base::Event<Ptr<IESClass>> m_eItemAdded, m_eItemRemoved;

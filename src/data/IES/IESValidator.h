@@ -26,7 +26,7 @@ class IESValidator : public Counted {
 
   // Shown in reports.
   virtual Str ToString() const;
-  // A text or a value alone. What a kind doesn't look at, it accepts.
+  // Check a text or a value without its row. By default all are valid.
   virtual bool IsValid(std::string_view text);
   virtual bool IsValid(const IESProperty& value);
   // The value of a row; a refusal may explain itself.

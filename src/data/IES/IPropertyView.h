@@ -1,5 +1,5 @@
-// What rows, live objects and everything else with named properties have in
-// common. Names are Keys: pass a Sym constant or a text.
+// The common interface of rows, live objects and everything else with named properties.
+// Names are Keys: pass a Sym constant or a text.
 #pragma once
 
 #include "base/EnumInfo.h"

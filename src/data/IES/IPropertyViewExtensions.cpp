@@ -13,8 +13,8 @@ namespace {
 namespace Parser = Util::StringParserNew;
 using std::string_view;
 
-// What was parsed for a view that couldn't keep it: a row's typed reads of what it
-// inherits would otherwise parse every time. A result follows from the value, the
+// Parsed values for views that couldn't keep them: a row's typed reads of inherited
+// values would otherwise parse every time. A result follows from the value, the
 // reader and its arguments alone, so one table serves all views.
 class Results {
  public:

@@ -13,7 +13,7 @@ MessageTarget::MessageTarget(const Ref<IESObject>& object) { IES(object); }
 MessageTarget::~MessageTarget() { IES(nullptr); }
 
 void MessageTarget::IES(const Ref<IESObject>& object) {
-  // Nobody must find a dead owner through an object that lives on.
+  // The former object may live on, and must not refer to this owner any more.
   if (ies_ && ies_->Owner() == this) ies_->Owner(nullptr);
   ies_ = object;
   if (ies_) ies_->Owner(this);

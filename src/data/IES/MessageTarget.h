@@ -13,7 +13,7 @@ class DateTime;
 
 namespace IES {
 
-// What an entity's script receives its messages through.
+// The interface through which an entity's script gets its messages.
 class IMessageHandler {
  public:
   virtual void OnRecv(Ptr<MessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) = 0;

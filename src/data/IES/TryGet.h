@@ -1,4 +1,4 @@
-// For rows and tables that there needn't be. What IESTableManager looks up in vain is a mistake, and reported.
+// Look-ups of rows and tables that may be missing. IESTableManager reports a missing one as an error.
 #pragma once
 
 #include <string_view>

@@ -1,4 +1,4 @@
-// One line for each call to a web service: how long it took.
+// Logs the duration of each call to a web service.
 #pragma once
 
 #include <cstdint>

@@ -191,7 +191,7 @@ typename Map::mapped_type GetOrDefault(const Map& map, typename Map::KeyArg key,
 
 // -1, and a warning, for an empty one.
 int32_t RandomIndex(size_t size, const char* warning);
-// One item, each as likely as the others; the type's default, and a warning, if there is none.
+// A random item; the type's default, and a warning, if there is none.
 template <class List>
 ItemOf<List> RandomSelect(const List& list) {
   if constexpr (requires { list[size_t()], list.size(); }) {

@@ -22,7 +22,7 @@ struct XY {
 };
 inline constexpr XY XY::Invalid{-1, -1};
 
-// What a grid is without its cells. They lie row after row.
+// The size of a grid, and its neighbourhoods. The cells are stored row after row.
 class IGrid {
  public:
   // The neighbours of a cell that lie in the grid.
@@ -69,7 +69,7 @@ class Grid : public IGrid {
   bool TryGetCell(int32_t x, int32_t y, T& cell) const { return TryGetCell(IsValidXY(x, y) ? XYToIndex(x, y) : -1, cell); }
   void Clear(const T& value) { std::fill(Cells.begin(), Cells.end(), value); }
 
-  // What the neighbours of the first cell with that value hold.
+  // The values of the neighbours of the first cell with that value.
   std::vector<T> GetConnectedNodes(const T& node) const {
     const auto place = std::find(Cells.begin(), Cells.end(), node);
     if (place == Cells.end()) throw InvalidOperationError(Format("given node '{0}' is not part of this graph.", node));

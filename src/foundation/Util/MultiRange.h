@@ -16,7 +16,7 @@ class MultiRange {
   void AddRange(double beg, double end);
   // The end of a stretch doesn't belong to it.
   bool IsOnRange(double value) const noexcept;
-  // What isn't in the set. Sorts this one, too.
+  // The complement of the set. Sorts this one, too.
   MultiRange Invert();
   // Every value of the set is equally likely. False, and 0, for an empty set.
   bool GetAnyValueOnRange(double& output) const;

@@ -13,7 +13,7 @@ class PostUpdateActionHelper {
   ~PostUpdateActionHelper();
 
   void AddPostUpdate(Func<void()> action);
-  // Runs the thread's own actions, then those of others. What they queue runs in the next
+  // Runs the thread's own actions, then those of others. Actions that they queue run in the next
   // Update. A failing action ends it and is dropped; those behind it stay queued.
   void Update();
 

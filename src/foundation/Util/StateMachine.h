@@ -1,5 +1,5 @@
 // At most one state of an owner is current. Entering one asks it first, tells the listeners,
-// ends the old state and starts the new one. The states belong to whoever adds them.
+// ends the old state and starts the new one. The caller who adds the states owns them.
 #pragma once
 
 #include "base/Event.h"

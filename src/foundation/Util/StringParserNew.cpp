@@ -54,7 +54,7 @@ void RequireBrackets(string_view value, char open, char close, const char* place
     if (value.find(bracket) == value.npos) throw FormatError(Format("{0} expected in {1}", bracket, place));
 }
 
-// What stands between the first "{" and the last "}".
+// The text between the first "{" and the last "}".
 string_view Inner(string_view value, const char* place) {
   RequireText(value);
   RequireBrackets(value, '{', '}', place);

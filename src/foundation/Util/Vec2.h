@@ -11,7 +11,7 @@ namespace Util {
 struct Vec3;
 
 namespace Constants {
-// What is nearer to 0 than this is 0, so that rounding errors don't add up.
+// Smaller absolute values count as 0, so that rounding errors don't add up.
 inline constexpr double Epsilon = 1e-11;
 inline constexpr double EpsilonDouble = 2.2250738585072014e-308;
 

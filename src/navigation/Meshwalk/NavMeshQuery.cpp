@@ -62,7 +62,7 @@ bool NavMeshQuery::FindNearestPoly(const Vector3& center, const Vector3& extents
   return FindNearest(center, extents, nearestPt, [&](const Face& face, Vector3& closest) {
     NavMesh->ClosestHeight(face, closest, closest.Y);
     if (!TiledNavMesh::IsOver(face, center)) return (closest - center).LengthSquared();
-    // Whoever stands over it is as near as he can climb.
+    // A height difference that the agent can climb doesn't count as a distance.
     const double drop = std::max(0.0, std::abs(center.Y - closest.Y) - NavMesh->WalkableClimb(face));
     return drop * drop;
   });

@@ -16,7 +16,7 @@ namespace Meshwalk {
 
 class PathSearch;
 
-// What a corner of a straight path is.
+// The kinds of corners of a straight path.
 namespace StraightPathFlags {
 inline constexpr int32_t Start = 1, End = 2, OffMeshConnection = 4;
 }

@@ -56,8 +56,8 @@ void PathCorridor::ReplaceStart(size_t count, std::span<const PolyId> with) {
 }
 
 // The agent came over these polygons: from the last one it goes back only until it meets its
-// way, which it joins as far ahead as possible. Who walks on the line between two rows of
-// polygons would else be led back to where the way changes rows.
+// way, which it joins as far ahead as possible. Otherwise an agent that walks on the line between two rows of
+// polygons would be led back to where the way changes rows.
 void PathCorridor::StepOnto(const TiledNavMesh& mesh, std::span<const PolyId> visited) {
   std::array<PolyId, 64> start;
   size_t count = 0;

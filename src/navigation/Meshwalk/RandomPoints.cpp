@@ -49,7 +49,7 @@ Outline Circle(const Vector3& center, double radius) {
   return circle;
 }
 
-// What of the outline lies over the face.
+// The part of the outline that lies over the face.
 Outline Clip(Outline outline, const Face& face) {
   for (int k = 0; k < VERTS_PER_POLYGON; ++k) {
     const Vector3 &a = face.Corners[k], &b = face.Corners[(k + 1) % VERTS_PER_POLYGON];

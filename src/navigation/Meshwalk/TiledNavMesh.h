@@ -35,7 +35,7 @@ struct Portal {
   Geometry::Vector3 Middle() const noexcept { return (Left + Right) * 0.5; }
 };
 
-// What a path search needs of a portal, packed so that more of them are near at hand.
+// The fields of a portal that a path search needs, packed so that more of them fit into the processor's cache.
 struct Step {
   Geometry::Vector3 Middle;
   int32_t To;

@@ -12,7 +12,7 @@ class VelocitySampler {
  public:
   using Vector3 = Geometry::Vector3;
 
-  // Who chooses; all must be set.
+  // The agent whose velocity is chosen; all fields must be set.
   struct Mover {
     Vector3 Position, Velocity, DesiredVelocity;
     double Radius, Speed;

@@ -1,4 +1,4 @@
-// Who is hit, and how far the blow pushes: the same for the client's guess and the zone's word.
+// The targets of a hit, and the strength of its knock-back: the client predicts both, the zone decides.
 #pragma once
 
 #include <cstdint>
@@ -34,19 +34,19 @@ struct KnockBackVelPair {
   Util::Vec3 velocity;
 };
 
-// Who holds a character, through which buff and at which of the holder's places.
+// The caster to which a character is attached, the buff that does it, and the attachment point.
 struct AttachedInfo {
   int32_t AttachCasterHandle = 0, AttachedBuffClassId = 0, AttachedDummyOrder = 0;
 };
 
-// Whether the target's circle reaches into the area.
+// Whether the target's circle touches the area.
 bool IsInAreaOfSkill(const HitInfo& area, Util::Vec2 targetPos, double targetRadius);
 // For a row of the table "Skill" that is aimed from myPos straight at the target; false if there is no such row.
 bool IsInAreaOfSkill(Util::Vec2 myPos, Util::Vec2 targetPos, double targetRadius, int32_t attack_id);
-// The handles of those who are hit, in the given order.
+// The handles of the targets that are hit, in the given order.
 std::vector<int32_t> HitProcess(const HitInfo& hitAreaInfo, const std::vector<HitTargetInfo>& hostileTargets);
 
-// What a push of that vector does to a mass within the duration; nothing if there is no mass.
+// The velocity of a mass that is pushed by `atker_v` for the duration; zero without a mass.
 Util::Vec3 CalcKnockBackVelocity(Util::Vec3 atker_v, double hiter_m, double duration);
 
 }  // namespace Battle

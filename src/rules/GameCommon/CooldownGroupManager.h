@@ -17,10 +17,10 @@ class ICooldownInstance {
   virtual double LastUsageTime() const = 0;
   virtual double CooldownTime() const = 0;
   virtual ECooldownActivateType CooldownActivateType() const = 0;
-  // The live object behind it. Its "CooldownGroup" names the group; without one it has a group of its own.
+  // The live object of the skill or item. Its "CooldownGroup" names the group; without one it has a group of its own.
   virtual const IES::IPropertyView& CooldownProperties() const = 0;
   virtual const IES::IIESEntity& CooldownEntity() const = 0;
-  // The manager that it is registered with.
+  // The manager with which it is registered.
   Ptr<CooldownGroupManager> CooldownGroupMgr;
 
  protected:
@@ -31,13 +31,13 @@ class CooldownGroupManager {
  public:
   // Takes the instance's times for its group.
   void Add(ICooldownInstance& inst);
-  // A use now. Without a length, the instance's "CooldownTime" is taken. Does nothing for null and for unknown groups.
+  // Starts the cooldown. Without a length, the instance's "CooldownTime" is taken. Does nothing for null and for unknown groups.
   void SetCooldownStamp(Ptr<const ICooldownInstance> inst, double curTime);
   void SetCooldownStamp(Ptr<const ICooldownInstance> inst, double curTime, double cooldown);
   // The time left, 0 for unknown groups.
   double GetRestCooldown(const ICooldownInstance& inst, double curTime) const;
   double GetRestCooldown(std::string_view skillName, double curTime) const;
-  // Of the group's first instance, or 0.
+  // The class id of the group's first instance, or 0.
   int32_t GetClassId(std::string_view name) const;
   // Class id to the whole seconds left, for groups with at least one.
   Dict<int32_t, int32_t> GetRemainCooldownList(double curTime) const;

@@ -71,7 +71,7 @@ ENUM(MongenType, int32_t, Immediately, Interval);
 
 ENUM(FieldMapType, int32_t, Zone, Dungeon);
 
-// What a choice in an NPC dialogue does. The dialogue's row names it in the column "SelectDialog" + the choice's key + "Type".
+// The effect of a choice in an NPC dialogue. The dialogue's row names it in the column "SelectDialog" + the choice's key + "Type".
 ENUM(DialogSelectType, int32_t, NONE, QUEST, SHOP, WARP, DUNGEON_EASY, DUNGEON_NORMAL, DUNGEON_HARD, EXIT = 9, QUEST_ACCEPT, QUEST_REWARD,
      QUEST_DIALOG_CANCEL, QUEST_SUB, ACCEPT = 100, QUEST_START = 130);
 

@@ -1,5 +1,5 @@
-// Who fights whom, from the data table "Faction". A faction lists its enemies and friends;
-// that it is listed itself says nothing about its own view. Main thread only.
+// The relations between factions, from the data table "Faction". A faction's row lists its own enemies and friends;
+// other factions' lists don't count for it. Main thread only.
 #pragma once
 
 #include "base/Seq.h"
@@ -8,7 +8,7 @@
 
 namespace GameCommon::FactionTable {
 
-// Reads the table anew. It is read by itself when it is first needed.
+// Reads the table anew. The first call of another function reads it, too.
 bool Reload();
 
 bool IsHostile(IES::Key faction, IES::Key target_faction);

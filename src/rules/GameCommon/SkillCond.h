@@ -1,4 +1,4 @@
-// When automatic combat uses which skill: the rows of the table "BT_SkillSet".
+// The conditions under which automatic combat uses each skill: the rows of the table "BT_SkillSet".
 #pragma once
 
 #include "base/Dict.h"

@@ -1,4 +1,4 @@
-// What a skill's row says of its moves, charges and channelling, and records about its use.
+// Moves, charges and channelling of skills, from their rows, and records about their use.
 #pragma once
 
 #include "base/Enum.h"

@@ -1,5 +1,5 @@
-// Which skill is on which button. Several slots may share a button: the first of them that is
-// active has it.
+// The skills on a character's buttons. Several slots may share a button: the first active one
+// of them has it.
 #pragma once
 
 #include <vector>
@@ -17,7 +17,7 @@ class SkillSlots {
   SkillSlots() = default;
   SkillSlots(const SkillSlots&) = delete;
 
-  // Those of one job or character, in the order of the table. The buttons are filled by the next update.
+  // Sets the slots of one job or character, in the order of the table. The next update fills the buttons.
   void Reset(std::vector<SkillActivateInfo> slots);
   // `isActive` answers for the conditions of a slot that the level unlocks. True if a button got another skill.
   bool Update(int32_t jobLevel, const Func<bool(const SkillActivateInfo&)>& isActive);

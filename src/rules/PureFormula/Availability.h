@@ -37,7 +37,7 @@ bool Display(const IES::IESClass& gacha);
 
 namespace StorageUtil {
 ENUM(ECost, int32_t, InvalidData, AlreadyMax, Ok);
-// What it costs to extend the family storage by so many steps, and the step that it comes to. Both are 0 unless it is Ok.
+// The price of extending the family storage by that many steps, and the resulting step. Both are 0 unless the answer is Ok.
 ECost GetCostTp(const IES::IESTable& storageTable, int32_t currentExtendClassId, int32_t increase, int32_t& costTp, int32_t& nextId);
 }  // namespace StorageUtil
 

@@ -1,5 +1,5 @@
-// Cards: what a fusion gives, needs and costs. Material cards give experience; the chance is
-// what they give against what the main card needs for its next level.
+// Cards: the result, needs and price of a fusion. Material cards give experience; the chance is
+// their experience in relation to what the main card needs for its next level.
 #pragma once
 
 #include <cstdint>

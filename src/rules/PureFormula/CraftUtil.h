@@ -1,4 +1,4 @@
-// Crafting: materials, what may come out, and which recipe an item teaches.
+// Crafting: materials, possible results, and the recipes that items teach.
 #pragma once
 
 #include <span>
@@ -19,7 +19,7 @@ namespace PureFormula {
 namespace RandUtil {
 // A row, where propName holds its share of the total. Null if the draw falls beyond all shares.
 Ptr<IES::IESClass> GetClassByCalcRatio(const IES::RowList& list, Util::Random& generator, std::string_view propName, int32_t totalRatio);
-// One of the texts that propName lists, each with its weight. Empty, and logged, if there aren't as many weights as texts.
+// Draws one of the texts that propName lists, by their weights. Empty, and logged, if there aren't as many weights as texts.
 Str GetStringByCalcRatio(const IES::IPropertyView& iesClass, std::span<const int32_t> columnRatioList, Util::Random& generator,
                          std::string_view propName);
 }  // namespace RandUtil
@@ -35,7 +35,7 @@ std::span<const std::string_view> GetCategories(ECategory category);
 std::vector<std::pair<Str, int32_t>> GetMaterialItem(const IES::IESTable& craftTable, std::string_view craftName);
 std::vector<std::pair<Str, int32_t>> GetMaterialItem(const IES::IESTable& craftTable, int32_t craftId);
 
-// What the craft gives: the first item that it can, one by chance, or whether it can give that one. Empty if there is none.
+// The results of the craft: the first possible item, a random one, or whether a certain one is possible. Empty if there is none.
 Str GetCraftFirstResultItem(const IES::IESClass& craftClass);
 Str GetCraftResultItem(const IES::IESClass& craftClass, const IES::IESTable& craftResultTable, Util::Random& random);
 Str GetCraftResultItem(const IES::IESClass& craftClass, Util::Random& random);

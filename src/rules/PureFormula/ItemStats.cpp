@@ -112,7 +112,7 @@ int32_t GetMaxLevel(const IES::IPropertyView& propView, int32_t transcendenceMul
 namespace DisplayItemExtensions {
 namespace {
 
-// How a shown stat is made of the item.
+// How the shown value is calculated from the item.
 enum Source : uint8_t { kStat, kBase, kBaseAsItIs, kWeaponBaseAsItIs };
 struct Display {
   const char* name;

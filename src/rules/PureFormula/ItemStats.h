@@ -1,4 +1,4 @@
-// What an item adds to its bearer, and the same as screens show it.
+// The stats that an item gives its bearer, and their values for screens.
 #pragma once
 
 #include <cstdint>
@@ -20,7 +20,7 @@ double GetItemDodge(const IES::IPropertyView& item);
 double GetItemBlocking(const IES::IPropertyView& item);
 double GetItemBlockingIgnore(const IES::IPropertyView& item);
 
-// The sum of these six: an item's and a character's score.
+// The sum of these six: the score of an item, and of a character.
 int32_t GetItemOverAllPoint(const IES::IPropertyView& item, Ptr<const IES::IESTable> qualityTable);
 inline double GetOverAllPoint(double attackPower, double defense, double accuracy, double dodge, double blockingIgnore, double blocking) {
   return attackPower + defense + accuracy + dodge + blockingIgnore + blocking;
@@ -38,7 +38,7 @@ inline double GetBaseDefenseQualitySumFactor(const IES::IESTable& qualityTable, 
   return GetBaseAttackQualitySumFactor(qualityTable, baseDefense, quality, itemGroup);
 }
 
-// What the item multiplies its bearer's stat by, in percent; 0 if it doesn't.
+// The item's factor on its bearer's stat, in percent; 0 for none.
 int32_t CalcItemMulMaxHP(const IES::IESObject& item);
 int32_t CalcItemMulRegenHP(const IES::IESObject& item);
 int32_t CalcItemMulAccuracy(const IES::IESObject& item);

@@ -1,4 +1,4 @@
-// What the web game service takes an item for.
+// The types of items for the web game service.
 #pragma once
 
 #include <cstdint>

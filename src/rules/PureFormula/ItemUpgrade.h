@@ -1,4 +1,4 @@
-// What reinforcing, enchanting and transcending an item costs, in money and materials.
+// The prices of reinforcing, enchanting and transcending an item, in money and materials.
 #pragma once
 
 #include <optional>
@@ -30,7 +30,7 @@ std::optional<MaterialSet> GetReinforceMaterialSet(const IES::IESTable& itemTabl
 std::optional<MaterialSet> GetReinforceMaterialSet(const IES::IESTable& itemTable, const IES::IESTable& reinforceTable,
                                                    const ItemGroup& prop);
 std::optional<MaterialSet> GetReinforceMaterial(const IES::IESTable& itemTable, const IES::IESTable& reinforceTable, const ItemGroup& prop);
-// Enchant, with so many options kept; and what keeping them costs.
+// The materials for an enchantment that keeps that many options, and the additional price for keeping them.
 std::optional<MaterialSet> GetEnchantMaterialSet(const IES::IESTable& itemTable, const IES::IESTable& enchantCostMaterialTable,
                                                  int32_t grade, int32_t fixedOptionCount);
 std::optional<MaterialSet> GetEnchantFixedOptionMaterialSet(const IES::IESTable& itemTable, const IES::IESTable& enchantCostMaterialTable,

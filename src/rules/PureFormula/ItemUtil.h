@@ -1,4 +1,4 @@
-// What kind of item a thing is and what may be done with it. An item is known by its
+// The kinds of items, and which operations are possible with them. The kind follows from the item's
 // "Group", given as a text or as the item's row or live object.
 #pragma once
 
@@ -50,7 +50,7 @@ WebGameService::Contracts::Models::Item::ItemTypes ConvertStringToItemType(std::
 // The achievement that getting the item counts for.
 std::string_view GetAchievementItemCondition(std::string_view itemGroup);
 
-// What may be done with it.
+// Possible operations.
 inline bool IsAbleToTranscendence(const ItemGroup& group) { return IsEquipment(group); }
 inline bool IsAbleToEnchant(const ItemGroup& group) { return IsEquipment(group); }
 inline bool IsAbleToReinforce(const ItemGroup& group) { return IsEquipment(group); }

@@ -23,7 +23,7 @@ Ptr<const IES::IESClass> RowOf(const IES::IESTable& table, int32_t level, std::s
   return nullptr;
 }
 
-// What may be added to what was earned.
+// The part of a gain that the cap still allows.
 double Granted(double gain, double earned, int64_t cap) {
   const double granted = std::trunc(std::clamp(gain + earned, 0.0, std::max(0.0, static_cast<double>(cap)))) - earned;
   return gain < 0 ? granted : std::max(0.0, granted);

@@ -1,6 +1,6 @@
-// What a character may earn where the zone runs in the player's own process: for each level
-// and period there are caps in the table "LocalRewards". The caller keeps what was earned in
-// the period so far, and grants and counts what it is given here.
+// The limits of a character's earnings where the zone runs in the player's own process: for each level
+// and period there are caps in the table "LocalRewards". The caller keeps the sum of the earnings in
+// the period, and grants and counts only what these functions return.
 #pragma once
 
 #include <cstdint>
@@ -19,8 +19,8 @@ struct ClampExpResult {
   bool levelChanged = false;
 };
 
-// The token's multiplier raises the caps of experience and money. What a character has doesn't
-// shrink when a token runs out and leaves the cap below what was earned.
+// The token's multiplier raises the caps of experience and money. If a token ends and the cap is then
+// below the earnings, the character keeps them.
 ClampExpResult ClampExp(const IES::IESTable& localRewardsTable, const IES::IESTable& expTable, int32_t curr_exp, int32_t next_exp,
                         int32_t localRewards_exp, int32_t localRewards_level, int32_t localReward_tokenBonusMulValue);
 // The job experience to end with.

@@ -32,7 +32,7 @@ inline int32_t CalcImmediatelyDeleteCashByExp(Ptr<const IES::IESTable> expTable,
   return CalcImmediatelyDeleteCashByLevel(CalcLevel(expTable, exp, type));
 }
 
-// What a kill gives: the monster's own reward unless that is negative, else the value of its
+// The reward of a kill: the monster's own reward unless that is negative, else the value of its
 // level times all boosts. The phase bonus is in percent.
 int32_t CalcMonsterExp(int32_t monRewardExp, double expTableValue, double mapExpBoost, double expBoost, double spkPhaseExpBonus);
 double CalcMonsterJobExp(double monRewardJobExp, double expTableValue, double mapJobExpBoost, double jobExpBoost, double spkPhaseExpBonus);
@@ -53,7 +53,7 @@ double GetFellowStatus(std::string_view statClassName, int32_t rank, double leve
 // The game money for travelling by statues along a way of zones.
 int32_t CalcStatueWarpCostGameMoney(const Seq<Str>& path, const IES::IESTable& staticNpcTable, const IES::IESTable& warpTable);
 
-// What an item costs and gives as material for another one's level.
+// The price of an item's level-up, and the experience that an item gives as material.
 double CalcItemLevelUpCostGameMoney(int32_t level, int32_t grade, std::string_view category, const IES::IESTable& table);
 double CalcItemLevelUpRewardExp(int32_t level, int32_t grade, std::string_view category, const IES::IESTable& table);
 

@@ -30,7 +30,7 @@ BarrackTaskContainer GetTask(const Dict<Str, int32_t>& familyProps, const IES::I
 bool TaskLockCheck(const IES::IESClass& taskClass, int32_t furnitureLevel, const Dict<Str, int32_t>& familyProps);
 // In seconds. An active token shortens them.
 int32_t GetTaskTotalSec(const IES::IPropertyView& task, Ptr<const IES::IPropertyView> buff, bool tokenActivated);
-// One for each hour begun until the local time endTime.
+// One TP for each hour begun until the local time endTime.
 int32_t GetProgressTaskCostTP(const DateTime& endTime);
 // How many of a piece of furniture a family may own.
 int32_t LimitCount(const IES::IESClass& ies, int32_t familyLevel);
@@ -39,7 +39,7 @@ int32_t LimitCount(const IES::IESClass& ies, int32_t familyLevel);
 
 namespace InventoryUtil {
 
-// What it costs to go up by so many steps, and the step that it comes to. False, and zeros, if the table lacks one.
+// The price of that many steps, and the resulting step. False, and zeros, if the table lacks one.
 bool GetCostTp(Ptr<const IES::IESTable> invenSlotTable, int32_t currId, int32_t increase, int32_t& tp, int32_t& nextId);
 
 // Slots of the step that was bought, of rewards and of the token. An unknown step is logged and gives none.

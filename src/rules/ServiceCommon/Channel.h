@@ -27,7 +27,7 @@ struct ChannelEndPointInfo {
   FIELDS(Ip, Port, DaemonId, ChannelInfo)
 };
 
-// One of a zone's channels in the web game service's list.
+// A channel of a zone in the web game service's list.
 struct SimpleChannelInfo {
   Str ChannelCode;
   ChannelStatus Status{};

@@ -75,7 +75,7 @@ void Register(const Ref<IES::IESTable>& table, bool save, std::initializer_list<
   if (save) table->Save(IES::IESTable::SaveSettings());
 }
 
-// What dungeons give as rewards: item to dungeons.
+// The dungeons that give each item as a reward.
 Occurrences DungeonRewardsOf(const IES::RowList& dungeons) {
   Occurrences rewards;
   for (const auto dungeon : dungeons) {
@@ -94,7 +94,7 @@ Occurrences DungeonRewardsOf(const IES::RowList& dungeons) {
   return rewards;
 }
 
-// Which rows of CollectingResource yield an item.
+// The rows of CollectingResource that yield each item.
 Occurrences CollectedFrom() {
   Occurrences sources;
   for (const auto resource : Rows(CollectingResource)) {
@@ -103,7 +103,7 @@ Occurrences CollectedFrom() {
   return sources;
 }
 
-// Where monsters spawn, and at which level in the last of these places.
+// The places where each monster is spawned, and its level in the last of them.
 struct Spawns {
   Occurrences places;
   Levels levels;

@@ -1,5 +1,5 @@
-// Tables that tell where things are to be found, made from those that say what each monster
-// drops and what each zone spawns: "ItemInfo", "MonsterInfo" and "ZoneInfo". They are
+// Tables of the places where items and monsters are found, built from the drops of monsters
+// and the monsters of zones: "ItemInfo", "MonsterInfo" and "ZoneInfo". They are
 // registered beside the loaded tables, once; a second call changes nothing.
 #pragma once
 

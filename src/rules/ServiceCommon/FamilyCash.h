@@ -29,7 +29,7 @@ class FamilyCash {
   void VirtualUsing(int32_t using_) { Spend(using_, CurrPayCash, CurrFreeCash, _usingPayCash, _usingFreeCash); }
   void VirtualUsing_1(int32_t using_) { Spend(using_, CurrFreeCash, CurrPayCash, _usingFreeCash, _usingPayCash); }
 
-  // What the last spending took of each. UsingCash notes it without spending.
+  // The amounts of the last spending. UsingCash sets them without spending.
   void UsingCash(int32_t payCash, int32_t freeCash) { _usingPayCash = payCash, _usingFreeCash = freeCash; }
   int32_t GetUsingPayCash() const { return _usingPayCash; }
   int32_t GetUsingFreeCash() const { return _usingFreeCash; }

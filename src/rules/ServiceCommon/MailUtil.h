@@ -1,4 +1,4 @@
-// What mails carry and how it is written down.
+// Attachments of mails, and their text form.
 #pragma once
 
 #include "base/Dict.h"
@@ -13,7 +13,7 @@ class Func;
 
 namespace ServiceCommon::Util {
 
-// What an attachment is. Items, recipes, family items and furniture have a class id and a
+// The types of attachments. Items, recipes, family items and furniture have a class id and a
 // count as their values, the others an amount.
 namespace AttachMailType {
 inline constexpr int32_t Item = 1, GameMoney = 2, BonusTP = 3, Recipe = 4, Artifact = 5, FamilyItem = 6, FamilyPoint = 7, Furniture = 8;

@@ -24,7 +24,7 @@ struct WYQAccountInfo {
   FIELDS(wyqToken, wyqsn, name, pictureUrl, subId, memType, countryCode, languageCode, serviceId, wyqaCode)
 };
 
-// What is done with a listing on the market.
+// The operations on a listing on the market.
 ENUM(EMarketServiceAction, int32_t, buyAll, buySome, cancel);
 
 ENUM(ServiceResponseCode, int32_t, OK, SERVICE_DOWN, SERVICE_ABORT, SERVICE_TIME_OUT, SERVICE_INTERNAL_ERROR, SERVICE_UNAVAILABLE,

@@ -1,4 +1,4 @@
-// Whether a text that a player wrote will do for its purpose: its length, its characters,
+// Checks a player's text for its purpose: its length, its characters,
 // and the forbidden words of the table "TextFilter".
 #pragma once
 

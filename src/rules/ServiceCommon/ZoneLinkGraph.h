@@ -1,4 +1,4 @@
-// Which zones lead to which, through the warps that stand in them. Built from the tables once
+// The links between zones, through the warps in them. Built from the tables once
 // they are loaded. Main thread only.
 #pragma once
 
@@ -15,7 +15,7 @@ class ZoneLinkGraph {
     int32_t warpId = 0;  // its row in "StaticNpc"
   };
 
-  // What is wrong in the tables is logged and costs only its link.
+  // An error in the tables is logged, and only its link is left out.
   void Initialize() { Build(false); }
   // The same from the rows of the category "StaticNpc" alone, not also from others that have it in their name.
   void InitOnlyGraph() { Build(true); }

@@ -1,4 +1,4 @@
-// What is known of each packet class at run time.
+// The run-time description of each packet class.
 #pragma once
 
 #include <cstdint>

@@ -33,7 +33,7 @@ SocketLib::SocketData Serialize(const T& packet) {
   return Serialize(&packet, typeid(T));
 }
 
-// What doesn't decode is an Error. The body stays as it is.
+// Throws Error if the body doesn't decode. It isn't changed.
 template <class T>
 T Parse(std::string_view body) {
   T packet;

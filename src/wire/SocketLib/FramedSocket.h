@@ -1,4 +1,4 @@
-// What the stream sockets of client and server have in common.
+// The common base of the client's and the server's stream sockets.
 #pragma once
 
 #include <atomic>
@@ -12,7 +12,7 @@ namespace SocketLib::StreamSocket {
 
 class FramedSocket : public IStreamSocket {
  public:
-  // The log lines in which the sides differ.
+  // The log texts that differ between the two.
   struct Texts {
     std::string_view Logger, Disconnecting, Disconnected;
   };

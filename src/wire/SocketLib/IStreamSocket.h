@@ -15,8 +15,8 @@ class IStreamSocket {
  public:
   virtual ~IStreamSocket() = default;
 
-  // The handlers run on the I/O thread. What comes before they are set waits for them. The end comes once, after all
-  // that was received; a close by either side is Success.
+  // The handlers run on the I/O thread. Messages that come before they are set are kept for them. The end is reported once, after all
+  // received messages; a close by either side is Success.
   virtual void OnReceive(Func<void(SocketData)> handler) = 0;
   virtual void OnDisconnect(Func<void(SocketError)> handler) = 0;
 

@@ -1,4 +1,4 @@
-// What servers sent through their sockets, for the operator's console.
+// Counts of the packets that servers sent through their sockets, for the operator's console.
 #pragma once
 
 #include <cstddef>

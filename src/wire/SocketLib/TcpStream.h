@@ -26,9 +26,9 @@ class TcpStream {
   void Start(OnBytes onBytes, OnEnd onEnd);
   // Asks for the next bytes: each call leads to one of `onBytes`, so an owner that isn't ready lets the peer wait.
   void Receive();
-  // Takes a copy. What is sent keeps its order, whatever the thread.
+  // Copies the bytes. They are sent in the order of the calls, from any thread.
   void Send(std::string_view head, std::string_view body = {});
-  // Ends the connection once the system has taken what it takes of the bytes to send.
+  // Ends the connection after a last attempt to send the waiting bytes.
   void Close(SocketError reason = SocketError::Success);
   // Ends the connection without a report: from now on no handler runs, and a running one has returned, unless that one
   // calls this. Don't hold a lock here that a handler takes. The destructor does the same.

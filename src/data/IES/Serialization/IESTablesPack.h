@@ -34,7 +34,7 @@ namespace MessagePackModelExtensions {
 // Without schemas, and without what rows inherit.
 IESTablesPack::Table AsMessagePackObject(const IESTable& table);
 IESTablesPack AsMessagePackObject(const Seq<Ref<IESTable>>& tables, const Str& tag = {});
-// What rows extend is not resolved yet. FormatError if a row names a text that isn't there.
+// "Extend" references of rows aren't resolved yet. FormatError if a row refers to a text that isn't there.
 Ref<IESTable> AsIESTable(const IESTablesPack::Table& packed);
 Seq<Ref<IESTable>> AsIESTables(const IESTablesPack& pack);
 

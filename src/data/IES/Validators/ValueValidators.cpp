@@ -24,7 +24,7 @@ bool Reads(std::string_view text) {
   T value;
   return TryParse(text, value);
 }
-// What a reader throws makes the check refuse.
+// False if the reader throws.
 template <auto Read>
 bool ReadsBy(std::string_view text) {
   try {

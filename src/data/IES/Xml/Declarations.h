@@ -9,7 +9,8 @@ namespace IES::Xml {
 
 // The columns that a Property element is about: Name="Level" or, where several have the same rule, Name="{Level,Grade}".
 Seq<Str> DeclaredNames(pugi::xml_node property);
-// Adds the validator that a Property element declares, one for each column. One that makes none is reported, with `reader` as the reporter.
+// Adds the validators that a Property element declares, one for each column. An element without any is reported, with `reader` as the
+// reporter.
 void Declare(IESTable& table, pugi::xml_node property, std::string_view reader);
 
 }  // namespace IES::Xml

@@ -60,7 +60,7 @@ void WriteFile(const Str& fileName, std::string_view text) {
 Document::Document(std::string_view text) : source_(AsUtf8(text)), errorAt_(source_.size()) {
   const auto result = document_.load_buffer(source_.data(), source_.size(), pugi::parse_default, pugi::encoding_utf8);
   if (result) return;
-  // What stands before a wrong end is sound, also if the error is that the text ends there.
+  // With a wrong end tag, the text before it is valid, also if the error is that the text ends there.
   const bool isWrongEnd = result.status == pugi::status_end_element_mismatch;
   errorAt_ = std::min(static_cast<size_t>(std::max<ptrdiff_t>(result.offset, 0)) + isWrongEnd, source_.size());
   const auto line = 1 + std::count(source_.begin(), source_.begin() + static_cast<ptrdiff_t>(errorAt_), '\n');

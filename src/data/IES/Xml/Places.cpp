@@ -30,7 +30,7 @@ void Read(const Str& file, Lines& lines) {
     };
     document.Walk(add, [](pugi::xml_node) {});
   } catch (const std::exception&) {
-    // Whoever read the table has told it.
+    // The reader of the table has reported the error already.
   }
 }
 

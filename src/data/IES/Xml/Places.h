@@ -1,4 +1,4 @@
-// Where rows were written, for whoever has to mend them.
+// The places of rows in their files, for error messages.
 #pragma once
 
 #include "data/IES/IESCallback.h"

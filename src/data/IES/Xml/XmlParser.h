@@ -1,6 +1,6 @@
 // A second reader of XML tables, for whole documents in a narrower form: no
 // subcategories, no partial tables, six kinds of declarations. Rows of a table that is
-// registered already go into that one. What is wrong with a row is thrown.
+// registered already are added to that one. An error in a row is thrown.
 #pragma once
 
 #include "data/IES/Xml/IXmlParser.h"

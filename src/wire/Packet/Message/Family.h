@@ -1,4 +1,4 @@
-// What a family's characters share: storage, items, cash, explored maps.
+// The common possessions of a family's characters: storage, items, cash, explored maps.
 #pragma once
 
 #include "base/Dict.h"

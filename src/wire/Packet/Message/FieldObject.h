@@ -1,4 +1,4 @@
-// What is around the player: field objects as they come into view, change and leave.
+// Field objects around the player, as they come into view, change and leave.
 #pragma once
 
 #include "base/Fields.h"
@@ -79,7 +79,7 @@ struct PKS_ZC_FIELDOBJECT_INFO : PKS_BASE {
   Str ToString() const override;
 };
 
-// What came into the player's view and what left it; applied removals first. The client objects are the equipped
+// Objects that came into the player's view, and those that left it; apply removals first. The client objects are the equipped
 // companions and kupoles of other players.
 struct PKS_ZC_VIEW_REFRESH : PKS_BASE {
   Seq<PKS_ZC_FIELDOBJECT_INFO> addList{empty};

@@ -55,7 +55,7 @@ struct PKS_ZC_RANK_REWARD_CHECK_NOTIFY : PKS_BASE {
   FIELDS(SanctumWar, RepeatQuest, Enchant)
 };
 
-// Who struck first and last, and who contributed most.
+// The players with the first hit, the last hit and the highest contributions.
 struct PKS_ZC_FIELD_BOSS_REWARD : PKS_BASE {
   struct FieldbossKillUserData {
     int32_t rank{}, jobId{};

@@ -47,14 +47,14 @@ struct PKS_ZC_PLAY_WIKI_UPDATE : PKS_BASE {
   FIELDS(typePageValues)
 };
 
-// What was earned in local play since StartTime (ticks of 100 ns since year 1, UTC).
+// The earnings in local play since StartTime (ticks of 100 ns since year 1, UTC).
 struct PKS_ZC_LOCAL_REWARDS_INIT : PKS_BASE {
   int64_t StartTime{};
   int32_t Exp{}, JobExp{}, GameMoney{}, Equip_Item{}, Material_Normal{}, Material_Rare{}, Level{};
   FIELDS(StartTime, Exp, JobExp, GameMoney, Equip_Item, Material_Normal, Material_Rare, Level)
 };
 
-// One of the above: its new total and the increase.
+// The new total of one of these earnings, and the increase.
 struct PKS_ZC_LOCAL_REWARDS_UPDATE : PKS_BASE {
   Str PropName;
   int32_t Value{}, AddValue{};

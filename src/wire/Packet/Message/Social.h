@@ -70,7 +70,7 @@ struct PKS_ZC_NPC_NOTICE : PKS_BASE {
   Ref<PKS_BASE> Clone() override;
 };
 
-// What the attachments of the received mails gave, by class id.
+// The contents of the received mails' attachments, by class id.
 struct PKS_ZC_NOTIFY_MAIL_RECV_FINISH : PKS_BASE {
   ENUM(EType, int32_t, Family, Character, Market);
   ENUM(MailResultCode, int32_t, Retry, Ok, FailRecvMail, OverCount);

@@ -16,7 +16,7 @@ namespace {
 
 namespace Parser = Util::StringParserNew;
 
-// One bad declaration must not stop the others.
+// An invalid declaration must not stop the others.
 template <class Make>
 auto Guard(const char* method, Make make) -> decltype(make()) {
   try {
