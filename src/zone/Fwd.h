@@ -1,4 +1,4 @@
-// The names of the zone, for headers that only pass them on: whoever uses a class includes its own header.
+// The names of the zone's classes, for headers that only pass them on. To use a class, include its own header.
 // Operations take and give `Ptr`: using one that is null throws NullError, which a script's guard catches.
 //
 // The zone's own namespaces see all of this without a prefix.
@@ -104,7 +104,7 @@ namespace World {
 class MongenManager;
 }
 
-// What characters and families have.
+// Parts of characters and families.
 class AbilityInstance;
 class BuffInstance;
 class FamilyItem;

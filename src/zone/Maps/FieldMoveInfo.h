@@ -1,4 +1,4 @@
-// Where the objects of a map are heading, so that those who are sent to one place spread
+// The destinations of a map's objects, so that objects that are sent to one place spread
 // out around it.
 #pragma once
 
@@ -10,14 +10,14 @@ namespace ZoneServerLib {
 
 class FieldMoveInfo {
  public:
-  // By handle.
+  // The destinations by handle.
   OrderedMap<int32_t, Vec2> CurrentlyActiveDests;
 
   explicit FieldMoveInfo(FieldMap& map) : map_(map) {}
 
   void SetDest(int32_t handle, Vec2 dest) { CurrentlyActiveDests[handle] = dest; }
   void UnsetDest(int32_t handle) { CurrentlyActiveDests.Remove(handle); }
-  // The nearest of some places around it that can be walked on and that nobody stands on or heads for; the place
+  // The nearest place around it that can be walked on, where no object stands and to which none is moving; the place
   // itself if there is none.
   Vec2 GetNearestPossibleDest(Vec2 destination) const;
 

@@ -1,5 +1,5 @@
 // The parts of a zone that are hidden on the world map until a player comes there. They
-// belong to groups; who touches one tile uncovers its whole group.
+// belong to groups; a player who touches one tile uncovers its whole group.
 #pragma once
 
 #include "base/Dict.h"
@@ -30,12 +30,12 @@ class MapFogTile final {
   Util::OvkRect rect_{};
 };
 
-// By group.
+// The tiles by group.
 using MapFogTiles = OrderedMap<int32_t, Seq<Ref<MapFogTile>>>;
 
 namespace Modules {
 
-// Makes the tiles of each zone once, for all its maps.
+// Builds the tiles of each zone once, for all its maps.
 class FieldMapFogManager final : public IServerModule {
  public:
   // Null for a zone without fog.

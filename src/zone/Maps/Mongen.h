@@ -56,7 +56,7 @@ class Mongen final : public IMongen, public std::enable_shared_from_this<Mongen>
   std::vector<std::optional<PathFinder::NavigationPoint>> anchorPositions_;
   std::optional<size_t> lastAnchor_;
   Contracts::AnchorSelection anchorSelection_{};
-  // It spawns only while a property of the map compares so to the value.
+  // It spawns only while the map's property compares to the value as `predicate_` says.
   Str propertyName_, propertyValue_, predicate_;
   // Values that replace those of the spawned objects' rows.
   Ref<IESObject> overridingProperties_;

@@ -9,8 +9,7 @@ namespace IES::Xml {
 
 // The columns that a Property element is about: Name="Level" or, where several have the same rule, Name="{Level,Grade}".
 Seq<Str> DeclaredNames(pugi::xml_node property);
-// Adds the validators that a Property element declares, one for each column. An element without any is reported, with `reader` as the
-// reporter.
+// Adds the validators that a Property element declares, one for each column. `reader` reports an element without any.
 void Declare(IESTable& table, pugi::xml_node property, std::string_view reader);
 
 }  // namespace IES::Xml
