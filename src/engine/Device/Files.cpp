@@ -70,4 +70,15 @@ uint32_t Files::Crc32(std::string_view bytes) {
   return static_cast<uint32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
 }
 
+uint32_t Files::Crc32OfFile(const Str& path) {
+  std::ifstream file(path.c_str(), std::ios::binary);
+  std::vector<char> piece(64 << 10);
+  uLong sum = 0;
+  do {
+    file.read(piece.data(), static_cast<std::streamsize>(piece.size()));
+    sum = crc32_z(sum, reinterpret_cast<const Bytef*>(piece.data()), static_cast<size_t>(file.gcount()));
+  } while (file);
+  return static_cast<uint32_t>(sum);
+}
+
 }  // namespace engine

@@ -21,5 +21,7 @@ bool Delete(const Str& path);
 void DeleteEmptyFolders(const Str& folder);
 // As zlib counts it.
 uint32_t Crc32(std::string_view bytes);
+// Of a file, which may be larger than memory; that of no bytes if there is none.
+uint32_t Crc32OfFile(const Str& path);
 
 }  // namespace engine::Files

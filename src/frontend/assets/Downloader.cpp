@@ -42,7 +42,7 @@ bool IsThere(const AssetDownloadInfo& info) {
   const Str path = Format("{0}{1}", BundleFolder(), info.AssetBundleName);
   std::error_code error;
   const uint64_t size = std::filesystem::file_size(path.view(), error);
-  return !error && (info.ByteLength == 0 || size == info.ByteLength) && Files::Crc32(Files::Read(path)) == info.Checksum;
+  return !error && (info.ByteLength == 0 || size == info.ByteLength) && Files::Crc32OfFile(path) == info.Checksum;
 }
 
 }  // namespace
