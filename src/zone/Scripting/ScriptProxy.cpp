@@ -35,7 +35,7 @@ using Contracts::Script::IFellowScript;
 namespace Proxies {
 namespace {
 
-// Out of line, so that the guard stays small.
+// A function of its own, so that the guard's code stays small.
 void WarnSkipped(const char* loggerName, const char* callback) {
   Logger::Log::Warn(loggerName, "{0} already raised exception. is skipped.", callback);
 }
@@ -80,12 +80,12 @@ class ScriptProxy : public Script {
 #define PROXY(Name)                                  \
   static constexpr int32_t kFirst = __COUNTER__ + 1; \
   explicit Name(std::unique_ptr<Kind> script) : ScriptProxy(std::move(script), #Name) {}
-// A callback, with what it gives instead when the script has thrown, if that isn't 0.
+// A callback, with the value that is returned when the script has thrown, if that isn't 0.
 #define GUARD(Result, Name, parameters, arguments, ...)                                                                                \
   Result Name parameters override {                                                                                                    \
     return Guard<__COUNTER__ - kFirst, Result>(#Name, [&]() -> Result { return _script->Name arguments; } __VA_OPT__(, ) __VA_ARGS__); \
   }
-// A message: it is always delivered.
+// A message, which is delivered even after an exception.
 #define MESSAGE(Name, parameters, arguments) \
   void Name parameters override {            \
     try {                                    \
@@ -350,7 +350,7 @@ template <class Script>
 static std::unique_ptr<Script> NewScript(const ScriptClass& found) {
   using Interface = typename Script::Interface;
   std::unique_ptr<Interface> made(found.New<Interface>());
-  // Scripts of dungeons stand among those of maps.
+  // Scripts of dungeons have the same category as those of maps.
   auto* script = dynamic_cast<Script*>(made.get());
   if (!script) {
     Logger::Log::Error("GetScriptFunc", "{0} is a script of another kind.", found.Name);

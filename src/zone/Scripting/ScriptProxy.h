@@ -1,5 +1,5 @@
-// Scripts as their owners hold them: behind a proxy, which keeps what a script throws from
-// the rest of the zone. It goes to the log, the caller gets a harmless answer, and that
+// A script's owner holds it behind a proxy, which keeps the script's exceptions from
+// the rest of the zone. An exception is logged, the caller gets a neutral value, and that
 // callback of that one script is not called again. Messages still reach a script that has
 // failed on one.
 #pragma once

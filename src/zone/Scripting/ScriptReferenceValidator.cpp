@@ -35,7 +35,7 @@ constexpr Reference kReferences[] = {
     {"SubScript", "card", "Item"},
 };
 
-// Each row that names a script.
+// Visits each row that names a script.
 template <class Visit>
 void ForEachRow(const Reference& reference, Visit visit, bool needsTable = true) {
   for (const char* name : {reference.Table, reference.OtherTable}) {

@@ -1,4 +1,4 @@
-// Compares the scripts that data rows name with those that there are, and logs what has no match.
+// Compares the scripts that data rows name with the registered ones, and logs names without a match.
 #pragma once
 
 #include <set>
@@ -14,10 +14,10 @@ namespace ZoneServerLib::Modules {
 // The classes that other scripts in the list derive from.
 std::set<std::type_index> BasesOf(const Seq<Ptr<const Scripting::ScriptClass>>& scripts);
 
-// Once for each script that a buff, an ability, a skill, an item or an NPC names in vain.
+// Logs each script that a buff, an ability, a skill, an item or an NPC names but that is missing.
 void WarnOfMissingScripts(IScriptProvider& scripts);
 
-// Looks at all references, in both directions. For an engine that checks its data: the game's own runs without this module.
+// Checks all references, in both directions. For an engine that checks its data: the game's own runs without this module.
 class ScriptReferenceValidator final : public IServerModule {
  public:
   void OnAdded(GameEngine& engine) override;

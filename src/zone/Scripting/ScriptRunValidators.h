@@ -33,7 +33,7 @@ class RunValidator : public IServerModule {
     size_t Index = 0;
   };
 
-  // False if it has to be tried again.
+  // False if it must be called again in the next frame.
   virtual bool InitTargetInfo(FieldMap& map) = 0;
   virtual void Step(FieldMap& map, FieldObject& target) = 0;
   virtual bool NeedsClient() const { return true; }
@@ -43,7 +43,7 @@ class RunValidator : public IServerModule {
   Ptr<FieldObject> CreateTarget(FieldMap& map, double place, bool isStrong);
   static Ptr<FieldObject> Summon(FieldMap& map, FieldObject& target, Vec2 position, int32_t jobClassId, int32_t stanceClassId,
                                  const Str& faction = {});
-  // Aimed at the target. Null if there is no such skill.
+  // A new skill of the user's, aimed at the target. Null if there is no such skill.
   std::shared_ptr<SkillInstance> GiveSkill(FieldObject& user, FieldObject& target, std::string_view skillName) const;
   static void ReleaseCharge(FieldObject& user);
 

@@ -27,10 +27,10 @@ Ptr<FieldObject> CreateNPC(FieldObject& master, FieldMap& currentMap, std::strin
                            double level, Properties additionalProps = {});
 // InvalidOperationError if there is no such row.
 Ptr<FieldObject> CreateStaticNPC(FieldMap& currentMap, std::string_view npcClassName, Vec2 position, double genAngle);
-// A fellow that an event lends the player.
+// A fellow that the player has for the time of an event.
 Ptr<FieldObject> CreateEventFellowNpc(FieldObject& pc, std::string_view className, int32_t level, int32_t rank, Vec2 position,
                                       int32_t baseResurrectionCoolDown);
-// A minion's minions belong to its own master.
+// The minions of a minion get its own master.
 void CreateMinionNPC(FieldObject& summoner, std::string_view className, Vec2 position, double angle, double level);
 Ptr<FieldObject> CreateFieldItem(Ptr<FieldMap> currentMap, std::string_view itemClassName, Vec2 position);
 
@@ -44,10 +44,10 @@ struct WarpOptions {
 void Warp(FieldObject& pc, std::string_view zoneName, Vec2 destPos, Vec2 lookDir, WarpOptions options = {});
 // With `useAni` the player uses the skill "Warp_Start", which leads to the warp.
 void WarpDestPlayAni(FieldObject& pc, Vec2 destPos, Vec2 lookDir, bool useAni, bool costMoney, bool isStatue, std::string_view destZone);
-// The service takes the price first. While it does, another one is refused.
+// Warps once the service has taken the price. Another request is refused until then.
 void WarpStatueByWeb(Ptr<FieldObject> pc, std::string_view zoneName, Vec2 destPos, Vec2 lookDir, bool playAni);
 void WarpStatueByWeb(Ptr<FieldObject> pc, int32_t zoneId, Vec2 destPos, Vec2 lookDir, bool playAni);
-// Tells the player how its warp ended.
+// Sends the player the result of its warp.
 void WarpMessage(Ptr<FieldObject> pc, Packet::Message::PKS_ZC_FIELDOBJECT_WARP::RESULT result, bool playAni, int32_t destZone);
 
 }  // namespace ScriptLib::Util

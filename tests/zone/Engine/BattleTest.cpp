@@ -46,7 +46,7 @@ TEST(BattleTest, DependsOnItsSeedAlone) {
     return battle.Outcome();
   };
   const std::string first = outcome(1), hash = std::to_string(std::hash<std::string>()(first));
-  // In another process, which comes here with a first one of its own.
+  // The death test runs in another process, which starts this test anew.
   GTEST_FLAG_SET(death_test_style, "threadsafe");
   EXPECT_EXIT((std::cerr << hash, std::_Exit(0)), testing::ExitedWithCode(0), hash);
   EXPECT_EQ(outcome(1), first);

@@ -42,7 +42,7 @@ struct ClientMovesTest : testing::Test {
     client.Received.clear();
   }
   int32_t ZoneOfPlayer() { return player.CurrentMap() ? player.CurrentMap()->ClassId() : 0; }
-  // "ENTER_ZONE 1002": the zone's orders since the last call.
+  // "ENTER_ZONE 1002": the zone's packets about moves since the last call.
   std::string Orders() {
     std::string text;
     for (const auto& packet : std::exchange(client.Received, {})) {

@@ -22,7 +22,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// The working folder while it lives.
+// A folder that is the working folder while the object exists.
 struct TempFolder {
   const fs::path before = fs::current_path(), path = fs::temp_directory_path() / ("engine" + std::to_string(getpid()));
   TempFolder() {

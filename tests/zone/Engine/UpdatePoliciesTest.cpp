@@ -114,7 +114,7 @@ TEST(UpdatePolicies, FinishedPersistenceClientsAreRemoved) {
   EXPECT_EQ(provider.clients.size(), 1u);
 }
 
-// The switch stays on, so all that depends on it is one test, in a process of its own.
+// The queues can't be turned off again, so all their tests are one test, in a process of its own.
 TEST(PromiseExtensionDeathTest, ContinuationsWaitForTheirPlaceInTheFrame) {
   using namespace Extensions::Vow::PromiseExtension;
   const auto run = [] {

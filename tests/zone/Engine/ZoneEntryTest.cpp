@@ -90,7 +90,7 @@ TEST(ZoneEntry, LeadsFromTheFirstRequestIntoTheZoneAndOut) {
   EXPECT_EQ(map->Clients().Count(), 0);
   EXPECT_EQ(player->Handle(), 0);
 
-  // The next one comes for a dungeon that is only being made.
+  // The next player enters a dungeon that is still being created.
   Program visitor(engine);
   engine.MockMQ()->SendMessage("FieldMapManager", "AddDungeon.test_cave.0-2001-7.1");
   const auto visit = Ref<PKS_CZ_ENTER_DUNGEON>::New();

@@ -23,7 +23,7 @@ struct Crafting : testing::Test {
   // Two ores and five coins make a potion.
   Crafting() { owner.Cash.AddGameMoneyByZone(20); }
 
-  // The codes, each with how many were crafted.
+  // The result codes, each with the number of crafted items.
   std::string Answers() {
     owner.Settle();
     EXPECT_EQ(owner.Held(), owner.Stored());
@@ -36,13 +36,13 @@ struct Crafting : testing::Test {
 
 TEST_F(Crafting, TurnsMaterialsIntoItems) {
   recipes.AddRecipe(Seq<int32_t>{1});
-  owner.Items.CreateItemByHuntAndCollect("Ore");  // the service hasn't heard of it yet
+  owner.Items.CreateItemByHuntAndCollect("Ore");  // the service hasn't been told of it yet
   owner.Items.CraftItemByWeb(101, 1);
   owner.Items.CraftItemByWeb(101, 1);
   EXPECT_EQ(Answers(), "DUPLICATED_REQUEST:0 SUCCESS:1 ");
   EXPECT_EQ(owner.Held(), "Ore:4 Potion 15$");
 
-  // Two more join the stack, and only they count.
+  // The two new potions are merged into the stack, and only they are reported.
   owner.Items.CraftItemByWeb(101, 2);
   EXPECT_EQ(Answers(), "SUCCESS:2 ");
   EXPECT_EQ(owner.Held(), "Potion:3 5$");
@@ -88,7 +88,7 @@ TEST_F(Crafting, RecipesAreLearntOnceAndTellOfTheirFirstReward) {
   EXPECT_TRUE(recipes.GetRecord()[0]->properties.empty());
 }
 
-// Through everything that a player does with its things, to the next login.
+// A player wins, makes, uses and sells items, and logs in again.
 TEST(Belongings, WhatWasWonMadeUsedAndSoldIsThereAtTheNextLogin) {
   const auto settled = [](Tests::Owner& owner) {
     owner.Settle();
@@ -109,7 +109,7 @@ TEST(Belongings, WhatWasWonMadeUsedAndSoldIsThereAtTheNextLogin) {
     items.CraftItemByWeb(101, 3);
     EXPECT_EQ(settled(owner), "Ore:3 Potion:3 Sword@0 5$");
 
-    // The sale comes while the service hasn't heard of the drunk potion yet, nor of the new ore.
+    // At the sale the service hasn't been told yet of the used potion and the new ore.
     owner.Player.HP(10);
     EXPECT_EQ(items.UseItem(items.FindItemsByClassName("Potion").at(0)->Handle()), GameCommon::ItemUseResponse::SUCCESS);
     EXPECT_TRUE(items.CreateItemByHuntAndCollect("Ore"));
