@@ -63,7 +63,7 @@ class FellowSkillInventory;
 struct AutoCombatSetting;
 class VirtualInput;
 
-// What the character and the family own.
+// Possessions of the character and the family.
 class Character;
 class ItemInstance;
 class ItemInventory;

@@ -26,10 +26,10 @@ struct Client::RewardRankingInfo {
   bool isRewarded = false;
 };
 
-// What an achievement gives at that level, or null.
+// The reward of an achievement at that level, or null.
 Ptr<IES::IESClass> AchievementReward(const IES::IESClass& achievement, int32_t level);
 
-// One for each row of "Achievement"; those that are there stay.
+// Adds an achievement for each row of "Achievement" that has none yet.
 void InitAchievementData(Client& client);
 // Anew, one for each row of "FieldAchievement" that can be counted.
 void InitFieldAchievementData(Client& client);

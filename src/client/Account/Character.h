@@ -1,4 +1,4 @@
-// What the player's character wears and has learned besides skills.
+// The equipment of the player's character, and its jobs and abilities.
 #pragma once
 
 #include <string_view>

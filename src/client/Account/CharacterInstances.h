@@ -1,4 +1,4 @@
-// What a character has learned or owns besides skills and items: jobs, abilities, companions.
+// A character's jobs, abilities and companions.
 #pragma once
 
 #include "base/Enum.h"

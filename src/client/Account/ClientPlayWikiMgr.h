@@ -1,4 +1,4 @@
-// What the player has discovered, as bits in the entries of the wiki tables: each entry names up to 32 things.
+// The player's discoveries, as bits in the entries of the wiki tables: each entry names up to 32 things.
 #pragma once
 
 #include <vector>
@@ -13,7 +13,7 @@ namespace ClientLib {
 // A category is the name of its table.
 class ClientPlayWikiMgr {
  public:
-  // Those of the eight tables that there are. Forgets what was discovered.
+  // Reads those of the eight wiki tables that exist. Forgets all discoveries.
   void InitTables();
   void InitTable(const IES::IESTable& table);
   // Takes over the bits of entries, by their ids.

@@ -18,7 +18,7 @@ class DungeonFee final : public PropertyChanged {
 
   // Of a row of the table "DungeonCategory". Nothing may be entered without one.
   explicit DungeonFee(int32_t categoryId);
-  // What is left of both.
+  // The fee and the resets that are left.
   int32_t CurFee() const { return MaxFee - usedFee_; }
   int32_t ResettableCount() const { return maxResettableCount_ - resetCount_; }
   void SetUsedFee(int32_t usedFee);
@@ -40,7 +40,7 @@ class DungeonFeeInventory {
 
   base::Event<const DungeonFeeInvenChangedEventArgs&> ChangedEventHandler;
 
-  // One for each row of the table, with nothing spent.
+  // Makes an unspent fee for each row of the table.
   void Init();
   // Categories that aren't listed stay as they are.
   void Load(const Seq<WebGameService::Contracts::Models::Persistency::DbFamilyDungeonFee>& feeList);
@@ -49,7 +49,7 @@ class DungeonFeeInventory {
   void Clear() { feeList_.clear(); }
 
   const Fees& All() const { return feeList_; }
-  // One of which nothing is spent if there is none yet.
+  // The fee of a category; a new, unspent one if there is none yet.
   Ref<DungeonFee> GetDungeonFee(int32_t categoryId) const;
   // The first that fits, or null.
   Ref<DungeonFee> GetDungeonFee(const Func<bool(const DungeonFee&)>& pred) const;

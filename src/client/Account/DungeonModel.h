@@ -1,4 +1,4 @@
-// What the dungeon screens show: groups, fees, cleared dungeons, scores.
+// The model of the dungeon screens: groups, fees, cleared dungeons, scores.
 #pragma once
 
 #include <vector>
@@ -45,7 +45,7 @@ class Client::DungeonModel : public PropertyChanged {
   int64_t BossPoint() const { return bossPoint_; }
   void InitBossPoint() { SetBossPoint(0); }
   void SetBossPoint(int32_t damage) { Set(bossPoint_, damage, "BossPoint"); }
-  // What the selected dungeon's boss has left.
+  // The hit points that the selected dungeon's boss has left.
   uint64_t TotalDamage() const { return totalDamage_; }
   void TotalDamage(uint64_t value) { Set(totalDamage_, value, "TotalDamage"); }
   int32_t HighScorePoint() const { return highScorePoint_; }

@@ -75,7 +75,7 @@ class FamilyInfo {
   void MaxBarrackSlot(int32_t value) { Set("MaxBarrackSlot", value); }
 
   int64_t GuildSymbol() const { return Asset ? Asset->GuildSymbol : 0; }
-  // What is absent changes nothing.
+  // Fields that are absent change nothing.
   void SetCash(const Ref<ServiceCommon::CashSimpleInfo>& cash);
   void AddTitle(const Seq<int32_t>& titles);
   // Whether a pass counts for that character.
@@ -83,13 +83,13 @@ class FamilyInfo {
 
   // All that the login tells.
   void Init(Client& client, const WebGameService::Contracts::FamilyLoadResponse& familyData);
-  // What may have changed while a character was in the world.
+  // Takes over data that may have changed while a character was in the world.
   void Update(Client& client, const WebGameService::Contracts::FamilyLoadByReturnBarrack::Response& familyData);
   // The lists are empty; who the family is stays known until the next login.
   void Reset();
 
  private:
-  // What both answers carry.
+  // Takes over the fields that both answers have.
   template <class Answer>
   void Load(Client& client, const Answer& answer);
   void LoadStorage(const Seq<WebGameService::Contracts::Models::Persistency::DbItemObject>& items);

@@ -1,4 +1,4 @@
-// What all characters of the family share: counted items, the storage, buffs.
+// Inventories that all characters of the family share: counted items, the storage, buffs.
 #pragma once
 
 #include <optional>
@@ -83,7 +83,7 @@ class FamilyBuffInventory {
   bool TokenActivated() const { return static_cast<bool>(GetToken()); }
   // How many times the usual local play may grant.
   int32_t TokenMulLocalRewardValue() const;
-  // Whoever listened must subscribe again.
+  // Also drops the subscriptions to its events: listeners must subscribe again.
   void Clear();
 
  private:

@@ -26,14 +26,14 @@ class FellowItem final : public PropertyChanged {
   int32_t ClassId() const { return BaseClass->ClassId(); }
   int32_t Grade() const { return BaseClass->GetIntOrDefault("Grade", 1); }
   int32_t MaxStamina() const { return BaseClass->GetIntOrDefault("MaxStamina"); }
-  // Those that its rank has unlocked.
+  // The abilities that its rank has unlocked.
   Seq<Str> Abilities() const;
 
   int32_t Level() const { return level_; }
   void Level(int32_t value) { SetField(level_, value, "Level"); }
   int32_t Rank() const { return rank_; }
   void Rank(int32_t value) { SetField(rank_, value, "Rank"); }
-  // Who rests gains a point each "ResumeStamina" seconds, of which nobody tells.
+  // A resting fellow gains a point each "ResumeStamina" seconds; this raises no event.
   int32_t Stamina() const { return StaminaAt(DateTime::UtcNow()); }
   int32_t StaminaAt(DateTime now) const;
   void Stamina(int32_t value);
@@ -78,7 +78,7 @@ class FellowInventory : public PropertyChanged {
   Ref<FellowItem> GetFellowData(int32_t classId) const;
   // In the order in which they came.
   const OrderedMap<int32_t, Ref<FellowItem>>& All() const { return fellows_; }
-  // Who walks with the player stays known.
+  // Leaves the handle of the fellow that walks with the player as it is.
   void Clear() { fellows_.clear(); }
 
  private:

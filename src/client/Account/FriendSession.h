@@ -1,4 +1,4 @@
-// Who asks to be the player's friend.
+// Friend requests to the player.
 #pragma once
 
 #include "base/Seq.h"

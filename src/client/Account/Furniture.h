@@ -108,7 +108,7 @@ class Product final : public LeveledFurniture {
   int32_t FlowSeconds() const;
 };
 
-// One run of a task.
+// A running task.
 struct BarrackProgressTask {
   uint64_t Guid;
   DateTime EndTime;
@@ -139,7 +139,7 @@ class Facility final : public LeveledFurniture {
   Ref<BarrackTask> GetTask(int32_t classId) const;
   Ref<BarrackTask> GetProgressTask(uint64_t guid) const;
 
-  // What it offers. Running tasks go on.
+  // Replaces the tasks that are offered. Running tasks go on.
   void LoadTask(const ServiceCommon::Util::BarrackTaskContainer& tasks);
   void AddProgressTask(const ProgressTask& task);
   void RemoveProgressTask(uint64_t taskGuid);

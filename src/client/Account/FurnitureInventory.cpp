@@ -60,7 +60,7 @@ void Latest(std::optional<DateTime>& held, DateTime offered) {
 
 }  // namespace
 
-// What there is.
+// Adding, removing and moving pieces of furniture.
 
 Ref<Furniture> FurnitureInventory::Add(const Record& record) {
   if (pieces_.Find(record.Guid)) return nullptr;

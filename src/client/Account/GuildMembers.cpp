@@ -8,7 +8,7 @@ namespace ClientLib::Family {
 
 namespace {
 
-// What ascends with the order that the player sees.
+// The value by which members are sorted.
 double Rank(const GuildMemberInfo& member, ESort type) {
   switch (type) {
     case ESort::Contribution:

@@ -14,9 +14,9 @@ using WebGameService::Contracts::Models::GuildMemberInfo;
 
 ENUM(ESort, uint8_t, Grade, LastLoginDate, Contribution, Unknown);
 
-// What the member has given, in guild symbols; 0 for nobody.
+// The member's contribution in guild symbols; 0 for null.
 int32_t GetContribution(Ptr<const GuildMemberInfo> member);
-// By that, then by name. "Ascending" by the last login: who was online long ago comes first.
+// By the sort's value, then by name. Ascending by the last login: members who were online long ago come first.
 std::vector<GuildMemberInfo> MemberOrderBy(const GuildInfo& info, ESort type);
 std::vector<GuildMemberInfo> MemberOrderByDesc(const GuildInfo& info, ESort type);
 

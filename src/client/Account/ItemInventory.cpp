@@ -37,7 +37,7 @@ Str SubCategory(const ItemInstance& item) { return item.BaseClass->GetStringOrDe
 
 }  // namespace
 
-// What is in it.
+// Adding, finding and removing items.
 
 void ItemInventory::Add(const Ref<ItemInstance>& item) {
   if (!byHandle_.TryAdd(item->Handle, item).second) {

@@ -44,7 +44,7 @@ class MailInventory : public PropertyChanged {
   const Box& FamilyMails() const { return boxes_[1]; }
   const Box& MarketMails() const { return boxes_[2]; }
 
-  // What was in the box goes.
+  // Replaces the mails in the box.
   void Load(EType type, const WebMails& mailList);
   void Load(const WebMails& familyMail, const WebMails& characterMail, const WebMails& marketMail);
   void Remove(EType type, const Seq<uint64_t>& guids);
@@ -61,7 +61,7 @@ class MailInventory : public PropertyChanged {
 
 namespace Events {
 
-// What the player got from mails.
+// The rewards that the player took from mails.
 struct RewardMailEventArgs {
   int32_t GameMoney = 0, Tp = 0;
   Seq<int32_t> Recipe;

@@ -15,7 +15,7 @@ namespace {
 using IES::IESTableManager::GetTable;
 using Materials = Dict<int32_t, int32_t>;
 
-// Whether the need is met. What `spent` names is gone already. A need of 0 takes 0 of the first item.
+// Whether the need is met. Items in `spent` are used up already. A need of 0 takes 0 of the first item.
 bool Take(const ItemInventory::Items& held, int32_t& need, Materials& taken, const Materials& spent = {}) {
   for (const auto& item : held) {
     const int32_t* gone = spent.Find(item->Handle);

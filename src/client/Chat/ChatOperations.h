@@ -6,7 +6,7 @@
 
 namespace ClientLib {
 
-// The service's address, "host:port". One of another form is logged and changes nothing.
+// The service's address, "host:port". An address of another form is logged and changes nothing.
 void InitChatClient(Client& client, const Str& conn);
 // On each entry. Hooks of the chat client must be set anew.
 void ChatConnect(Client& client);

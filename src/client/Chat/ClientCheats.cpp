@@ -28,7 +28,7 @@ namespace {
 
 constexpr char kLatest[] = "QuestRecord_latest", kPrevious[] = "QuestRecord_previous";
 
-// What stands behind the command.
+// The kind of argument that follows the command.
 enum class Is : uint8_t {
   Nothing,
   Id,

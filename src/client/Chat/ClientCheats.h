@@ -1,4 +1,4 @@
-// What game masters ask of the zone and of the web game service. For the zone it is a line of chat, made of a row of the game's tables:
+// Commands of game masters to the zone and to the web game service. For the zone it is a line of chat, made of a row of the game's tables:
 //
 //   ZoneCheat::Request(client, "Item", "Item", 1001, 2);  // "@@createitem 1001 2"
 #pragma once
@@ -17,7 +17,7 @@ namespace ClientCheatLib {
 using ClientLib::Client;
 
 namespace CheatInfo {
-// What can be chosen from, and the table whose rows that is.
+// A category that the screen offers, and the table whose rows it lists.
 struct Category {
   const char *Name, *Table;
 };
@@ -48,7 +48,7 @@ inline constexpr Category Categories[] = {{"Item", "Item"},
 
 namespace ZoneCheat {
 
-// Nothing happens without such a row. What the numbers and the text mean depends on the table; 0 and "" are what wasn't given.
+// Nothing happens without such a row. The meaning of the numbers and the text depends on the table; 0 and "" stand for absent ones.
 void Request(Client& client, const Str& cheatCategory, const Str& tableName, int32_t classId, int32_t value = 0, const Str& strValue = "",
              int32_t value2 = 0);
 
@@ -62,7 +62,7 @@ void ClearCaptureData();
 
 namespace WebCheat {
 
-// "Tp", "FamilyPoint" and others, by words in the command. What it doesn't know isn't sent. The first one waits for the answer.
+// "Tp", "FamilyPoint" and others, by words in the command. Unknown commands aren't sent. The first one waits for the answer.
 void Request(Client& client, const Str& command, const Seq<Str>& args);
 base::Promise<void> RequestAsync(Client& client, const Str& command, const Seq<Str>& args);
 

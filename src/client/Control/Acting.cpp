@@ -56,7 +56,7 @@ template <class Place>
 bool Acting::WalkUpTo(FieldObject& target, bool isThere, double deltaTime, Place placeToStand) {
   if (client_.Targets->MainHandle() != target.Handle) {
     client_.Targets->Choose(target.Handle);
-    // What can't be a target is walked up to all the same.
+    // Objects that can't be targets are walked up to all the same.
     if (client_.Targets->MainHandle() == target.Handle) client_.Movement->Stop();
   }
   const bool isTick = walkClock_.Update(deltaTime);

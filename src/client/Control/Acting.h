@@ -16,10 +16,10 @@ class Acting final : public Subject {
 
   // Enemies are fought with the player's running skill, else with the given one; 0 for none.
   ReturnCode ActOn(int32_t targetHandle, int32_t skillClassId, double deltaTime);
-  // The player has come to whom he wants to talk to, or to what he wants to use.
+  // The player has reached the NPC to talk to, or the object to use.
   void Trigger(FieldObject& target);
 
-  // The action button: ends the dialogue that is shown, else acts on whom or what it best fits nearby.
+  // The action button: ends the dialogue that is shown, else acts on the most fitting object nearby.
   void PressButton();
   // If the target lives. Out of reach, the player walks there first.
   void Kill(int32_t targetHandle, int32_t skillClassId);

@@ -61,7 +61,7 @@ const char* KeyOf(const auto& options, auto option) {
 }
 
 void Keep(std::string_view key, const auto& value) { Globals::Stowlet().Set(EKeyType::Object, key, value); }
-// What isn't kept stays as it is.
+// A value that the device doesn't have stays as it is.
 template <class T>
 void Read(std::string_view key, T& value) {
   value = Globals::Stowlet().Get(EKeyType::Object, key, value);

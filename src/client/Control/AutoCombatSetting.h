@@ -1,4 +1,4 @@
-// What the player has chosen for automatic combat; kept for each character.
+// The player's settings for automatic combat; kept for each character.
 #pragma once
 
 #include "base/OrderedMap.h"
@@ -41,7 +41,7 @@ struct AutoCombatSetting {
 
   // Back to what a new character has; what the device keeps stays.
   void Init();
-  // What the device keeps for the character. Needs the ranges' rows of "SystemConstant".
+  // Reads the settings that the device keeps for the character. Needs the ranges' rows of "SystemConstant".
   void Load(Ptr<FieldObject> player);
   void Dump() const;
 };

@@ -1,4 +1,4 @@
-// Automatic play: whom the player fights or goes to next, and with which skill.
+// Automatic play: the next target to fight or to go to, and the skill for it.
 #include <cmath>
 
 #include "client/Control/Acting.h"
@@ -96,7 +96,7 @@ bool IsTimeFor(const BehaviorContext& ctx, bool resuming, Sym key, double second
   return true;
 }
 
-// Whoever threatens the escorted one, or the player.
+// The attacker of the escorted NPC, or of the player.
 Target ThreatTo(const Client& client, const FieldObject& escorted) {
   double damage;
   int32_t attacker;

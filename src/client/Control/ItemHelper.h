@@ -1,4 +1,4 @@
-// What automatic play thinks of items.
+// How automatic play chooses items.
 #pragma once
 
 #include "client/Fwd.h"

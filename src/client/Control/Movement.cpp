@@ -81,7 +81,7 @@ bool Movement::IsGoingTo(Vec2 point, double range) const {
   return destination_ && destination_->DestPos.Point2D().SqrDistanceTo(point) <= range * range;
 }
 
-// What the zone is told.
+// Reports of the player's movement to the zone.
 
 void Movement::Begin(const FieldObject& player) {
   sent_ = Sent{player.LookDir(), player.MoveDir(), {}};

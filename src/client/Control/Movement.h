@@ -49,7 +49,7 @@ class Movement final : public Subject {
   bool IsGoingTo(Util::Vec2 point, double range) const;
   // The player's own hand chose it a moment ago.
   bool IsDestinationByHand() const { return isByHand_; }
-  // What is left of the way: its next corner first, the destination last.
+  // The rest of the way: its next corner first, the destination last.
   const std::vector<NavigationPoint>& Corners() const { return corners_; }
   // The whole way of the last destination that led along the mesh.
   const PathFinder::FindStraightPathParam& Way() const { return *way_; }
@@ -72,7 +72,7 @@ class Movement final : public Subject {
   void Forget(Ended what) override;
 
  private:
-  // What the zone was last told.
+  // The movement that was last sent to the zone.
   struct Sent {
     Util::Vec2 look, stick;
     std::optional<DestRequest> destination;

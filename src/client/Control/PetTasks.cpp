@@ -21,7 +21,7 @@ namespace {
 const Sym kWaitEnd{"btWait"}, kWalkTime{"WaitForSeconds"}, kIsWaiting{"IsWaitForSeconds"}, kIsFollowing{"OwnerTracking"},
     kLastMove{"LastMoveDestTime"};
 
-// Whom it follows.
+// The pet's owner.
 Ptr<FieldObject> Master(const FieldObject_Client& pet) { return pet.Client().GetFieldObject(pet.OwnerHandle); }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// What the player's buttons and stick do.
+// Handles the player's buttons and stick.
 #pragma once
 
 #include "client/Session/Client.h"

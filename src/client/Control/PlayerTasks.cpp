@@ -1,4 +1,4 @@
-// What automatic play asks and does for the player besides fighting and questing.
+// Tasks of automatic play besides fighting and questing.
 #include "client/Account/ItemInventory.h"
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"

@@ -19,7 +19,7 @@ using Logger::Log::Error;
 
 bool SkillUsage::IsAimingAtGroundSkill = false;
 
-// What the row says.
+// Reading a skill's row.
 
 namespace {
 

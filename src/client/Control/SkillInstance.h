@@ -11,7 +11,7 @@ struct HitInfo;
 
 namespace ClientLib {
 
-// What a row of the table "Skill" says; read once for each row.
+// A row of the table "Skill"; read once for each row.
 struct SkillData {
   GameCommon::ESkillType SkillType;
   GameCommon::CasterState ActiveType, UICasterState{};  // the latter is what the casting gauge shows

@@ -25,7 +25,7 @@ using GameCommon::UseSkillResult;
 using IES::IESTableManager::GetClass;
 using Logger::Log::Error;
 
-// What the player has learned.
+// The skills that the player has learned.
 
 void SkillInventory::Add(const Ref<SkillInstance>& skill) {
   if (FindSkillByHandle(skill->Handle)) {

@@ -34,7 +34,7 @@ class SkillInventory {
   auto end() const { return skills_.end(); }
 
   GameCommon::UseSkillResult UseSkill(Ptr<SkillInstance> nextSkill);
-  // What UseSkill would say, without OnChangeSkill.
+  // The result that UseSkill would have; nothing is used, and OnChangeSkill isn't raised.
   GameCommon::UseSkillResult CanBeUseCurrentSkill(Ptr<SkillInstance> nextSkill) const;
   bool CanBeCancelCurrentSkill(const SkillInstance& nextSkill) const;
   // The current skill ends with its animation. The last one is forgotten after a while.
@@ -122,7 +122,7 @@ class FellowSkillInventory {
 
   void Update(double deltaTime_s);
   Ptr<SkillInstance> FindSkillByClassID(int32_t classId) const;
-  // Whom the fellow attacks.
+  // The target that the fellow attacks.
   void SetTargetHandle(int32_t handle) { targetHandle_ = handle; }
 
  private:

@@ -33,7 +33,7 @@ bool IsEnabled(const Client& client, const SkillInstance& skill, ButtonType butt
   return skill.Category() == "Skill_PC_System" || client.SkillManager->IsSkillEnable(button).first == SkillUsageMessageType::Success;
 }
 
-// What the player does now can be broken off for another skill.
+// Whether the player's caster state can be broken off for another skill.
 bool IsFreeToCast(const FieldObject& player) {
   switch (player.CasterState()) {
     case CasterState::Cast:
@@ -118,7 +118,7 @@ namespace {
 
 bool HasChargeLevels(const SkillInstance& skill) { return skill.ChargeData && !skill.ChargeData->StartTimesByLevelOfCharge.empty(); }
 
-// What the player's job has for automatic combat.
+// The job's set of skills for automatic combat.
 Seq<GameCommon::SkillCond> SkillSetOf(const Client& client) {
   const auto job = client.Player ? client.Player->JobClass : nullptr;
   const Str name = job ? job->GetStringOrDefault("BT_SkillSet") : Str();
@@ -175,7 +175,7 @@ bool CheckAvailableSkill(const Client& client, Ptr<SkillInstance> skill) {
   if (!slot || !FitsStance(player, *skill) || !player.CheckMP(*skill) || skill->GetRestCooldown(client.Clock->Now()) > 0) return false;
   const bool isForbidden = skill->SkillType == GameCommon::ESkillType::NormalAttack ? player.UnableToAttackByBuff(skill)
                                                                                     : player.UnableToActiveSkillByBuff(skill);
-  // What the button would refuse would be chosen again and again.
+  // A skill that its button refuses would be chosen again and again.
   return !isForbidden && IsEnabled(client, *skill, slot->KeyBinding);
 }
 
@@ -205,7 +205,7 @@ void AutoCancelChannelingSkill(Client& client) {
   if (!enemy || player.Position().DistanceTo(enemy->Position()) >= skill->MaxTargetRange() + enemy->Radius()) letGo(InputMode::AIMode);
 }
 
-// What was asked for.
+// Recent requests, so that they aren't repeated.
 
 bool SkillRequests::IsDuplicate(int32_t attackId, int32_t attackHandle) {
   constexpr double kPause = 0.1;  // seconds

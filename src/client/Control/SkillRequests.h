@@ -56,7 +56,7 @@ bool OnChangeSkillKv7(Client& client, Ptr<SkillInstance> skill);
 void BindBtnAndUseSkill(Client& client, FieldObject& player, SkillInstance& skill, bool forceToUse);
 // A charge skill's button; None for all others.
 GameCommon::ButtonType GetChargeSkillBindingButton(const Client& client, Ptr<SkillInstance> skill);
-// What the automation uses next: the reserved skill, else the first one of the job's "BT_SkillSet" that fits. Null if there is none.
+// The skill for automatic play: the reserved skill, else the first one of the job's "BT_SkillSet" that fits. Null if there is none.
 Ptr<SkillInstance> FindAvailableSkillBySkillSet(const Client& client);
 // Whether the automation may choose the skill.
 bool CheckAvailableSkill(const Client& client, Ptr<SkillInstance> skill);

@@ -121,7 +121,7 @@ void RecordTargetContext(Client& client, int32_t attackerHandle, int32_t mainTar
   }
 }
 
-// Who is near.
+// Searches for objects near the player.
 
 Ptr<FieldObject> MostThreatenTarget(const Client& client) {
   using Context = FieldObject::FoContext;

@@ -1,4 +1,4 @@
-// Whom the player fights, touches and chases, and who is near. Handles are 0, and objects null, for nobody.
+// The player's targets: to fight, to touch and to chase; and searches for objects nearby. No target: handle 0, object null.
 #pragma once
 
 #include <vector>
@@ -15,7 +15,7 @@ class Targets final : public Subject {
 
   Ptr<FieldObject> Main() const { return client_.GetFieldObject(main_); }
   int32_t MainHandle() const { return main_; }
-  // Tells the zone and the screens. What isn't there or can't be a target counts as nobody.
+  // Tells the zone and the screens. The handle of an absent object, or of one that can't be a target, clears the target.
   void Choose(int32_t handle);
   void Choose(Ptr<FieldObject> target);
   // The main target's new handle. Gone with the player.
@@ -28,14 +28,14 @@ class Targets final : public Subject {
   Util::Vec2 Center() const { return center_; }
   void Center(Util::Vec2 value) { center_ = value; }
 
-  // What the player has tapped, to fight it or to walk up to it.
+  // The object that the player has tapped, to fight it or to walk up to it.
   Ptr<FieldObject> Touched() const { return client_.GetFieldObject(touched_); }
   int32_t TouchedHandle() const { return touched_; }
   void Touch(int32_t handle) { touched_ = handle; }
   // Whether an object may be dealt with now that the player is there; else the front end has done so.
   Func<bool(FieldObject&)> OnCheckTriggerTarget;
 
-  // Whom the player chases until the skill reaches it.
+  // The target that the player chases until the skill reaches it.
   Ptr<FieldObject> Chased() const { return client_.GetFieldObject(chased_); }
   int32_t ChasedHandle() const { return chased_; }
   int32_t ChaseSkillId() const { return chaseSkill_; }  // 0: none
@@ -57,7 +57,7 @@ class Targets final : public Subject {
 bool ClickOnTarget(Client& client, Ptr<FieldObject> target);
 void RecordTargetContext(Client& client, int32_t attackerHandle, int32_t mainTargetHandle, int32_t damage, double timestamp);
 
-// Who hit the player last, else whom the player hit last.
+// The object that hit the player last, else the one that the player hit last.
 Ptr<FieldObject> MostThreatenTarget(const Client& client);
 
 // The nearest of a kind on foot, never the player. Unless it is given, the range is that of automatic combat.
@@ -77,11 +77,11 @@ Ptr<FieldObject> GetNearTargetWithDialogExtend(const Client& client, std::string
 Ptr<FieldObject> GetNearestNotHostileFieldObj(const Client& client, int32_t exceptHandle, Util::Vec2 center, const Str& faction,
                                               double range);
 
-// Whom a quest has the player escort, and how near; -1 if it has nobody. Only while automatic play follows a quest.
+// The NPC that a quest has the player escort, and how near (-1: there is none). Only while automatic play follows a quest.
 Ptr<FieldObject> EscortNpc(const Client& client);
 double EscortRange(const Client& client);
 
-// Whom to fight without being told: best of all somebody near and ahead. Nobody while the current target is to be kept.
+// The target that is chosen automatically: best of all one near and ahead. Null while the current target is to be kept.
 Ptr<FieldObject> GetTargetByAutoTargeting(const Client& client);
 
 // In each frame.

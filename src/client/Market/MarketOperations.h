@@ -46,7 +46,7 @@ void InitMarketClient(Client& client, const Str& conn);
 // In every frame.
 void ProcessMarketRequests(Client& client);
 
-// One search at a time: a second one is rejected. Empty texts don't narrow it. A failure also raises client.OnMarketClientReject.
+// Only one search runs at a time: a second one is rejected. Empty texts don't narrow it. A failure also raises client.OnMarketClientReject.
 Promise<Seq<::Market::Interfaces::MarketItemModel>> MarketReqLoad(Client& client, const Str& group, const Str& subCategory, int32_t page,
                                                                   const Str& orderby, const Str& grade, const Str& classId);
 

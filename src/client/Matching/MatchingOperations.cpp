@@ -23,7 +23,7 @@ bool IsConnected(const Client& client) { return client.MClient && client.MClient
 
 Str PlayerName(const Client& client) { return client.Player && !client.Player->Name.empty() ? client.Player->Name : ""; }
 
-// What the player wishes for. The names are those of the moment in which it was wished.
+// A request for a match. The names are those at the time of the request.
 struct Wish {
   int32_t DungeonId;
   Str FamilyName, PlayerName;

@@ -15,7 +15,7 @@ void CancelMatching(Client& client);
 // Settles when the connection is up or has failed; it has 10 seconds.
 Promise<> MatchingConnectAsync(Client& client, const Str& ip, int32_t port);
 void MatchingDisconnect(Client& client);
-// What the matching service tells the client.
+// Handles the messages of the matching service.
 void OnMatchingMessage(Client& client, Matching::MatchingMessage type, const Matching::IMatchMessage* message);
 
 }  // namespace ClientLib

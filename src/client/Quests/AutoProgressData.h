@@ -1,4 +1,4 @@
-// What the player has to do for an objective, and where.
+// The steps by which automatic play reaches an objective, with their places.
 #pragma once
 
 #include <optional>
@@ -10,7 +10,7 @@
 
 namespace ClientLib::Shared {
 
-// The kinds are in ProgressTypes.h. Whoever makes one fills it in and then leaves it as it is.
+// The kinds are in ProgressTypes.h. The code that makes a step fills it in; it doesn't change afterwards.
 struct AutoProgressData : Counted {
   virtual ~AutoProgressData() = default;
 

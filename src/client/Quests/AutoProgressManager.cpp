@@ -27,7 +27,7 @@ using Shared::AutoProgressData;
 using Util::Vec2;
 namespace Types = Shared::ProgressTypes;
 
-// One objective.
+// The state of one objective.
 
 AutoProgressStatus::AutoProgressStatus(Client& client, const Ref<AutoProgressData>& data) : ProgressData(data), client_(client) {
   if (!data) throw ArgumentNullError("autoProgressData");

@@ -90,7 +90,7 @@ class AutoProgressManager final : public Subject {
 
   std::vector<Ref<AutoProgressStatus>> statuses_;
   Key current_;
-  // What automatic play followed when the last zone ended, and the slot of the character that did.
+  // The quest that automatic play followed when the last zone ended, and the character's slot.
   std::optional<std::pair<int32_t, Key>> interrupted_;
 };
 

@@ -1,4 +1,4 @@
-// What automatic play has to do for an objective: from its row, and from the places that the zone's table gives.
+// Makes automatic play's step for an objective: from its row, and from the places that the zone's table gives.
 //
 // A zone's table is named like the zone. Its rows of the categories "Npc", "StaticNpc" and "CollectingResource" say what
 // spawns at which groups of places; all other rows are the places.
@@ -51,7 +51,7 @@ class Places {
       if (row->GetStringOrDefault("SpawnClassName") == className) return FirstPlace(*row);
     return std::nullopt;
   }
-  // One for each group of places with NPCs.
+  // One place for each group of places with NPCs.
   std::vector<Vec2> OfAllNpcs() const {
     std::vector<Vec2> places;
     OrderedSet<Str> groups;
@@ -100,7 +100,7 @@ struct Generator {
   const Str trigger = checker.Trigger();
   const Places places{zoneId.value_or(client.ZoneId())};
 
-  // The places of each class that the names give. Those that are no rows of the table are an error.
+  // The places of each class that the names give. Names without a row in the table are an error.
   template <class Names>
   bool FindAll(Types::Places& found, const Names& names, const char* table, bool skipsUnknown = false) const {
     for (const Str& name : names) {
@@ -161,7 +161,7 @@ struct Generator {
     return step;
   }
 
-  // Those of the group that the player knows, and whose result the player's job can wear.
+  // The group's recipes that the player knows, and whose result the player's job can wear.
   Ref<AutoProgressData> CraftOfGroup() const {
     const auto step = Ref<Types::CraftGroup>::New();
     const auto crafts = IES::IESTableManager::GetTable("Craft");

@@ -1,4 +1,4 @@
-// What the client's model asks the front end to show: regions of quests, effects.
+// Messages by which the client has the front end show regions of quests and effects.
 #pragma once
 
 #include "base/Ref.h"

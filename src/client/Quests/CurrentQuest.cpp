@@ -82,7 +82,7 @@ Ptr<ProgressChecker> GetQuestByPriority(const Client& client, const Checkers& ch
   const auto ofGroup = [&](const Str& group) {
     return First(checkers, [&](const ProgressChecker& each) { return each.Group() == group; });
   };
-  // What goes on with a quest, or with the line that was followed last.
+  // The quest that continues an earlier one, or the line that was followed last.
   if (const auto extended = First(checkers, [](const ProgressChecker& each) { return each.ContainsKey("QuestExtend"); }))
     if (const auto checker = ofGroup(extended->GetStringOrDefault("QuestExtend"))) return checker;
   if (client.AutoPlay->LastQuestId() != 0 && !client.AutoPlay->LastQuestIdspace().empty())

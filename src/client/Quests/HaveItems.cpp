@@ -60,7 +60,7 @@ Ptr<IESClass> CraftOf(const ProgressChecker& craftQuest, const char* caller) {
   return craft;
 }
 
-// Those that wait for this craft, or for one of its group.
+// The progress checkers that wait for this craft, or for one of its group.
 std::vector<Ref<ProgressChecker>> WaitingFor(const IESClass& craft, const std::vector<Ref<ProgressChecker>>& checkers,
                                              std::string_view singleType, std::string_view groupType) {
   std::vector<Ref<ProgressChecker>> found;

@@ -1,4 +1,4 @@
-// One objective of a quest: a row, and what the zone reports of its progress.
+// An objective of a quest: its row, and its progress as the zone reports it.
 #pragma once
 
 #include <optional>
@@ -19,12 +19,12 @@ class ProgressChecker final : public IESProxy {
   WebGameService::Contracts::Models::Quest::ProgressCheckerState State() const {
     return WebGameService::Contracts::Models::Quest::ProgressCheckerState{GetIntOrDefault("Status")};
   }
-  // Whom or what it is about: the name of an NPC, an item, a dungeon ...
+  // The objective's subject: the name of an NPC, an item, a dungeon ...
   Str Trigger() const;
   std::optional<int32_t> GetTargetZoneId() const;
   // None for objectives that automatic play can't help with. InvalidOperationError for rows that are no quests.
   std::optional<Shared::AutoProgressData::AutoProgressType> GetTriggerType() const;
-  // What the player has to do for it. Null, with a line in the log, if the tables don't say enough.
+  // The step of automatic play for it. Null, with a line in the log, if the tables don't say enough.
   Ref<Shared::AutoProgressData> GenerateAutoProgressData() const;
 
  private:

@@ -31,7 +31,7 @@ Ptr<ProgressChecker> LocalOf(const Client& client, const Str& rootIdspace, int32
 
 }  // namespace
 
-// Who is there.
+// Looking up progress checkers.
 
 Ptr<ProgressChecker> FindProgressChecker(const Client& client, const Str& idspace, int32_t classId) {
   const auto isIt = [&](const ProgressChecker& checker) { return checker.ClassId() == classId && checker.IdSpace() == idspace; };
@@ -64,7 +64,7 @@ Ptr<ProgressChecker> GetSubjectProgressChecker(const Client& client, const Str& 
   return local ? local : GetChildProgressChecker(client, idspace, classId);
 }
 
-// What the zone reports.
+// Handlers for the zone's reports.
 
 void OnAddProgressChecker(Client& client, const Str& idspace, int32_t classId) {
   RefreshLocalProgressCheckerByRootQuest(client, idspace, classId);

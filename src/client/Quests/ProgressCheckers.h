@@ -15,7 +15,7 @@ Ptr<ProgressChecker> GetProgressChecker(const Client& client, const Str& idspace
 // The one that goes on with that quest, and the one that it goes on with.
 Ptr<ProgressChecker> GetChildProgressChecker(const Client& client, const Str& idspace, int32_t classId);
 Ptr<ProgressChecker> GetRootProgressChecker(const Client& client, const Str& idspace, int32_t classId);
-// What the player has to do for the quest now: its local step, else the one that goes on with it.
+// The current step of the quest: its local step, else the one that continues it.
 Ptr<ProgressChecker> GetSubjectProgressChecker(const Client& client, const Str& idspace, int32_t classId);
 
 // After the zone's change is applied.
@@ -30,7 +30,7 @@ Ptr<ProgressChecker> TryGetLocalProgressChecker(Client& client, const IES::IESCl
 // Makes the root's step anew: it depends on what the player has, and where the player is.
 void RefreshLocalProgressCheckerByRootQuest(Client& client, const Str& rootIdspace, int32_t rootClassId);
 void RefreshLocalProgressChecker(Client& client, const Str& localIdspace, int32_t localClassId);
-// The player has done it. Whoever handles the packet that this raises refreshes the step, and may start the next one.
+// The player has done the step. The handler of the packet that this raises refreshes it, and may start the next one.
 void ClearLocalProgressChecker(Client& client, const Str& idspace, int32_t classId, bool autoStartNextQuest);
 
 // In each frame: leads players who are elsewhere to the entrance of a dungeon that a quest wants cleared.

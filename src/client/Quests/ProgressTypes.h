@@ -13,7 +13,7 @@ struct TriggerNpc final : AutoProgressData {
   std::pair<Str, std::optional<Util::Vec2>> TriggerNpcInfo;  // class name and place
   bool IsApc = false;                                        // it walks with the player
   std::vector<Str> FollowApcZone;                            // class names of the zones where it does
-  Str DialogExtend;                                          // if given, whoever has it will do
+  Str DialogExtend;                                          // if given, any NPC with this dialogue will do
 
   Ptr<FieldObject> GetNearestProgressTarget(const Client& client) const override;
 

@@ -1,4 +1,4 @@
-// What automatic play does for an objective.
+// The actions of automatic play for each kind of objective.
 #include <algorithm>
 
 #include "base/Format.h"
@@ -69,7 +69,7 @@ Str BestRecipe(Client& client, std::string_view group) {
   return best;
 }
 
-// Who drops the material, and where: somebody in this zone, or else the first who does.
+// Sets the monster that drops the material, and its zone: one in this zone, or else the first that drops it.
 void FindSource(CraftQuest& quest, const Seq<Str>& monsters, int32_t zoneId) {
   const auto zone = GetClass("Zone", zoneId);
   const auto zonesOf = [](const Str& monster) {

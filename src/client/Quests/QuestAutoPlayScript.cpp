@@ -98,7 +98,7 @@ void QuestAutoPlayScript::Update(double elapsedTime) {
   if (step && !ChangeChannel(*step) && Play(*step)) AddWaitTime(1);
 }
 
-// What holds the frame back.
+// Checks that make the script wait in this frame.
 
 bool QuestAutoPlayScript::CheckFieldMapChanged(double elapsedTime) {
   const Str name = client_.CurrentFieldMap->ClassName();

@@ -29,7 +29,7 @@ class QuestAutoPlayScript {
   // Takes no objective for so many seconds. Of several waits the longest holds.
   void AddWaitTime(double seconds);
 
-  // What is done at intervals, by name: "ItemSelling", "Resurrect" ... ArgumentError to enable what is enabled.
+  // Tasks that run at intervals, by name: "ItemSelling", "Resurrect" ... ArgumentError to enable what is enabled.
   void SetContentEnabled(const Str& content, bool enabled, float updateInterval);
   bool IsContentEnabled(std::string_view content) const { return contentUpdateClocks_.contains(content); }
 

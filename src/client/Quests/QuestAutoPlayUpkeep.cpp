@@ -1,4 +1,4 @@
-// What automatic play does at intervals to keep the character fit.
+// Tasks of automatic play that run at intervals to keep the character fit.
 #include <algorithm>
 
 #include "base/Format.h"

@@ -9,7 +9,7 @@
 
 namespace ClientLib::Quest {
 
-// One for all maps: the effects of a quest keep their handles for as long as the player has it.
+// One object for all maps: the effects of a quest keep their handles for as long as the player has the quest.
 class Common_QuestEffect {
  public:
   void Init(const Str& zoneName) { zoneName_ = zoneName; }

@@ -12,7 +12,7 @@
 
 namespace ClientLib {
 
-// What the zone remembers of a quest that the player has had.
+// The zone's record of a quest that the player has had.
 struct QuestRecord {
   int32_t questId = 0;
   Ptr<IESClass> questClass;

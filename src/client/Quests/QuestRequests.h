@@ -1,4 +1,4 @@
-// What the player asks of the zone about quests.
+// Requests to the zone about quests.
 #pragma once
 
 #include "client/Fwd.h"
@@ -13,7 +13,7 @@ inline void ReqQuestClear_OpenUI(Client& client, int32_t questId) { ReqQuestDial
 void SendQuestPks_EnterRegion(Client& client, const Str& idspace, int32_t classId);
 
 void ReqStartSubQuest(Client& client, int32_t questId);
-// One quest for each material to gather.
+// Asks for a quest for each material to gather.
 void ReqCreateProgressChecker(Client& client, int32_t craftClassId,
                               const Seq<Packet::Message::PKS_CZ_CREATE_CRAFT_QUEST::QUEST>& questList);
 void ReqZoneCancelQuestProgress(Client& client, int32_t questId);

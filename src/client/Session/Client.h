@@ -35,7 +35,7 @@ namespace ClientLib {
 
 // Of the zone connection.
 ENUM(NetState, int32_t, DISCONNECTED, DISCONNECTING, CONNECTED, CONNECTING);
-// What the session is doing.
+// The session's state.
 ENUM(ServerMode, int32_t, NONE, BARRACK, NEWBARRACK, ZONE, ZONE_MOVE, ZONE_ENTERING);
 // Where the zone runs.
 ENUM(ConnectType, int32_t, None, LocalServer, ZoneServer);
@@ -241,7 +241,7 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   Func<void(const Events::MarketResponseEventArgs&)> OnMarketResponse;
   Func<void(const Events::MarketLoadEventArgs&)> OnMarketLoad;
 
-  // What is made with the client and stays; the later ones know it. Subjects are told in this order what ends.
+  // Made with the client, in this order; later ones may use earlier ones. Subjects are told in this order what has ended.
 
   const Ref<ClientLib::TaskManager> TaskManager;
   const Ref<ClientLib::CraftInventory> CraftInventory;
@@ -269,7 +269,7 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   const Ref<ClientLib::WaitQueue> WaitQueue;
 
  private:
-  // What only one source file needs to know, and how that file makes it.
+  // State that only one source file knows, and the function there that makes it.
   struct Pump;  // Connection.cpp
   static Ref<Pump> NewPump();
   struct WebState;  // Web/WebRequests.cpp

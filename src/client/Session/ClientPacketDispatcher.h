@@ -90,7 +90,7 @@ class ClientPacketDispatcher {
   HANDLES(PKS_ZC_MAPFOG_UPDATE)
   HANDLES(PKS_ZC_FAMILY_MAPFOG_LIST)
 
-  // What all characters of the family share, and its guild (FamilyPackets.cpp).
+  // Data that all characters of the family share, and its guild (FamilyPackets.cpp).
   HANDLES(PKS_ZC_FAMILY_PROPERTY_CHANGE)
   HANDLES(PKS_ZC_FAMILY_PROPERTY_UPDATE)
   HANDLES(PKS_ZC_CHARACTERTITLE)
@@ -109,7 +109,7 @@ class ClientPacketDispatcher {
   HANDLES(PKS_ZC_DONATION_MONEY_GUILD_RESULT)
   HANDLES(PKS_ZC_GUILD_SHOP_BUY_RESULT)
 
-  // What became of requests that concern items (ItemPackets.cpp).
+  // Results of requests that concern items (ItemPackets.cpp).
   HANDLES(PKS_ZC_ITEM_EQUIP)
   HANDLES(PKS_ZC_ITEM_UNEQUIP)
   HANDLES(PKS_ZC_ITEM_USE_RESULT)

@@ -43,7 +43,7 @@ constexpr double kSilenceLimit = 90;
 // Of packets that wait for the next frame, each with what it takes besides its bytes.
 constexpr size_t kWaitingLimit = 64 << 20, kPacketCost = 64;
 
-// What comes from other threads. They hold it themselves, so that nothing they do needs a living client.
+// Data from other threads. They share its ownership, so that they never need a living client.
 struct Inbox {
   std::mutex lock;
   std::vector<SocketData> packets;
@@ -122,7 +122,7 @@ struct Client::Pump {
     return ++attempt;
   }
 
-  // What the connection reports, in the main thread.
+  // Handlers of the connection's events, in the main thread.
   void OnConnect(Client& client, int32_t number, const std::shared_ptr<IStreamSocket>& newStream);
   void OnConnectFail(Client& client, int32_t number, SocketLib::SocketError error);
   void OnDisconnect(Client& client, int32_t number, SocketLib::SocketError error);

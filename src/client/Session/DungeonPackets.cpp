@@ -37,7 +37,7 @@ namespace {
 // A popup that waits to be shown.
 void Show(Client& client, DungeonPopUpType type) { *client.DungeonPopUpSequence = {false, type}; }
 
-// What both kinds of rewards have in common.
+// Shows the result of a dungeon; both kinds of packets have these fields.
 template <class Reward>
 void ShowResult(Client& client, const Reward& pks, ViewModels::DungeonReward reward) {
   reward.RewardItems = pks.rewardItem;

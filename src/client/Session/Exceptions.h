@@ -1,4 +1,4 @@
-// What goes wrong between the client and its servers.
+// Errors between the client and its servers.
 #pragma once
 
 #include "base/Errors.h"

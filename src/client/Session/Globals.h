@@ -1,4 +1,4 @@
-// What there is one of in the program: the client, its view models, the settings, and what all sessions share. Made when
+// Objects that exist once in the program: the client, its view models, the settings, and what all sessions share. Made when
 // it is first asked for, on the main thread.
 #pragma once
 

@@ -17,7 +17,7 @@ namespace {
 
 constexpr char kLogger[] = "NoticeMsgUtil";
 
-// What "[idspace:key]" or "[idspace:key:property]" stands for; any other text is itself.
+// Replaces "[idspace:key]" or "[idspace:key:property]" by the value in the tables; other texts stay as they are.
 Str Resolve(const Str& arg) {
   const std::string_view text = arg;
   if (!text.starts_with('[') || !text.ends_with(']')) return arg;

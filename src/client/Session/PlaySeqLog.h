@@ -19,7 +19,7 @@ extern bool Enable;
 extern IPlaySeqLogCollection* Collection;
 
 void Debug(const Str& msg, const Str& category = "");
-// What all later lines belong to, such as the player's name.
+// A value that is added to all later lines, such as the player's name.
 void SetGlobalContent(const Str& key, const Str& value);
 
 }  // namespace ClientLib::PlaySeqLog

@@ -1,4 +1,4 @@
-// What the player does in the zone: walks, looks, jumps, fights, touches, warps.
+// Requests for the player's actions in the zone: walk, look, jump, fight, touch, warp.
 #pragma once
 
 #include "client/Session/Client.h"

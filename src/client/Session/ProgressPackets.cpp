@@ -158,7 +158,7 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_CHECK_EVENT& pks) {
   if (pks.result == PKS_ZC_CHECK_EVENT::RESULT::SUCCESS) client_.FamilyData->DailyEventList->UpdateEventInfo(pks.eventId, pks.eventValue);
 }
 
-// What local play grants, and what the player has discovered.
+// Rewards of local play, and the player's discoveries.
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_LOCAL_REWARDS_INIT& pks) {
   Globals::ViewModel().LocalRewardsControl->Init(pks.StartTime, pks.Level, pks.Exp, pks.JobExp, pks.GameMoney, pks.Equip_Item,

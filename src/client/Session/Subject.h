@@ -1,4 +1,4 @@
-// What the client knows of one subject, such as the player's targets. A subject is a class that keeps its data to itself, and a
+// The client's state for one subject, such as the player's targets. A subject is a class that keeps its data to itself, and a
 // member of the Client.
 #pragma once
 
@@ -8,10 +8,10 @@ namespace ClientLib {
 
 class Client;
 
-// What is over. What stands further down has ended everything above it.
+// What has ended. Each value includes those above it.
 enum class Ended : int32_t {
   Zone,    // its objects, handles and places mean nothing in the next one
-  Stay,    // on the server of the zones, which tells all of the character anew to whoever enters
+  Stay,    // on the server of the zones, which sends all of the character anew on each entry
   Session  // of the family
 };
 

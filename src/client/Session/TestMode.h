@@ -24,7 +24,7 @@ struct PacketCounts {
   size_t Waiting = 0, Handlers = 0;
 };
 PacketCounts CountPackets(const Client& client);
-// What the client holds at present, for a look at what grows.
+// Counts of the objects that the client holds, to find those that grow without end.
 Str FullDump(const Client& client);
 
 }  // namespace ClientLib

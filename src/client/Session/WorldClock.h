@@ -13,7 +13,7 @@ class WorldClock final : public Subject {
   void Set(double now) { now_ = now; }
   void Advance(double seconds) { now_ += seconds; }
 
-  // What the zone did by then can be shown.
+  // The time up to which the zone's reports are shown: now, less the delay.
   double Shown() const { return now_ - delay_; }
   float Delay() const { return delay_; }
   void Delay(float value) { delay_ = value; }

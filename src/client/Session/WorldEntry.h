@@ -1,4 +1,4 @@
-// What the client does when the zone lets the player in, into another zone, or out.
+// The client's steps when the zone lets the player in, into another zone, or out.
 #pragma once
 
 #include "client/Fwd.h"

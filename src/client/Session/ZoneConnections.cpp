@@ -63,7 +63,7 @@ int32_t ReadChannelId(const Str& channelCode) {
   return id;
 }
 
-// What is wrong before it has begun fails like everything else.
+// An error that is thrown before the connection begins rejects the promise, too.
 Promise<> Connect(Client& client, const Str& ip, int32_t port) {
   try {
     return client.ConnectToPublic(ip, port);

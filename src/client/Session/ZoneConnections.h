@@ -30,11 +30,11 @@ using Packet::Message::PKS_ZC_LEAVE_CHANNEL;
 using WebGameService::Contracts::EnterZoneByChannelCode;
 using WebGameService::Contracts::UserChoice;
 
-// From the barrack. They reject where the game can't be entered.
+// From the barrack. The promises are rejected if the game can't be entered.
 Promise<> BarrackToPublic(Client& client, const Str& charName);
 Promise<> BarrackToLocal(Client& client, const Str& charName);
 
-// From one zone to another. What is wrong is reported through OnNoticeStateError and the log.
+// From one zone to another. Errors are reported through OnNoticeStateError and the log.
 void PublicToLocal(Client& client);
 void LocalToPublic(Client& client);
 void MoveToChannel(Client& client, const Str& charName, const Str& channelCode);

@@ -1,4 +1,4 @@
-// Requests to the zone. Those that return whether they were sent are refused within half a second of the last one of their kind.
+// Requests to the zone. Functions that return bool refuse a request within half a second of the last one of its kind.
 #pragma once
 
 #include <optional>

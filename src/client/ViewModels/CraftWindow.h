@@ -1,4 +1,4 @@
-// The recipes that the player knows, by what their results would do for him.
+// The recipes that the player knows, by how much their results would improve the character.
 #pragma once
 
 #include <algorithm>

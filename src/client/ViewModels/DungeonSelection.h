@@ -13,7 +13,7 @@
 
 namespace ClientLib::ViewModels {
 
-// What a dungeon gives, and what a run of it gave.
+// The rewards of a dungeon by its tables, or of one run of it.
 struct DungeonReward {
   using Items = Dict<Str, int32_t>;  // by name, with counts
 
@@ -27,7 +27,7 @@ struct DungeonReward {
   Items RewardItems;
 
   DungeonReward() = default;
-  // What the tables say.
+  // The rewards by the tables.
   explicit DungeonReward(int32_t dungeonClassId);
 };
 
@@ -101,7 +101,7 @@ struct DungeonCategory {
 
   // False without a key to unlock it.
   bool IsUnlock() const;
-  // What is left.
+  // The fee and the resets that are left.
   int32_t CurFee() const;
   int32_t CurResetCount() const;
 

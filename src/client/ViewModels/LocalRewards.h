@@ -1,4 +1,4 @@
-// What the player has earned on private fields and in private dungeons, which grant only so much until they start anew every
+// The player's earnings on private fields and in private dungeons, which grant only so much until they start anew every
 // half hour.
 #pragma once
 

@@ -61,7 +61,7 @@ class MailRootViewModel final : public PropertyChanged {
   // Null for Max.
   Ptr<MailBoxViewModel> CurrentTabView();
 
-  // Whom the player may choose on this tab, deleted ones too.
+  // The characters that the player may choose on this tab, deleted ones too.
   std::vector<Character> Chars() const;
   const Character& SelectedChar() const { return character_; }
   // It can't be taken back.

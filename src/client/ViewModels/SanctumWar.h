@@ -9,7 +9,7 @@
 
 namespace ClientLib::ViewModels {
 
-// Whoever shows these reads them; Update... changes them and tells of what is new.
+// Screens only read these models; the Update... functions change them and raise the events.
 
 struct SanctumWarPlayerViewModel final : PropertyChanged {
   int32_t Handle = 0;

@@ -25,7 +25,7 @@ class ViewModel {
   void InitLocalRewards();
   void UpdateLocalRewards() { LocalRewardsControl->Update(); }
 
-  // What the client knows of dungeons: the groups from the tables, the rest from the web game service.
+  // Data about dungeons: the groups from the tables, the rest from the web game service.
   void InitDungeonModel();
   Promise<> InitDungeonData();
   Promise<Seq<WebGameService::Contracts::Models::Persistency::DbFamilyDungeonFee>> UpdateDungeonFee();

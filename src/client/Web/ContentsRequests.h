@@ -14,7 +14,7 @@ inline namespace Extensions {
 namespace Contracts = WebGameService::Contracts;
 
 inline namespace BlockRequests {
-// Whom the list can't take is refused without asking the service; the player's own family is an error. The level is kept with the name.
+// Names that the list can't take are refused without a request; the player's own family is an error. The level is kept with the name.
 Promise<Contracts::Block::Response> WebReqBlock(Client& client, const Str& familyName, int32_t level);
 Promise<Contracts::Unblock::Response> WebReqUnblock(Client& client, const Str& familyName);
 }  // namespace BlockRequests

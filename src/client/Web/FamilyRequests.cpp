@@ -51,7 +51,7 @@ Promise<AccountLoginResponse> Login(Client& client, const Request& request) {
       });
 }
 
-// What follows each time that the family's data has come.
+// Runs each time that the family's data has come.
 void EnterFamily(Client& client, const Dict<int32_t, int32_t>& questWiki, uint64_t guid) {
   client.PlayWikiMgr->LoadData("QuestWiki", questWiki);
   PlaySeqLog::SetGlobalContent("FamilyName", client.FamilyData->FamilyName);

@@ -16,9 +16,9 @@ using WebGameService::Contracts::Models::FriendRequestData;
 using WebGameService::Contracts::Models::FriendUserData;
 
 Promise<Seq<FriendUserData>> WebReqGetGameFriends(Client& client);
-// Who asks to be the player's friend; client.Friend knows them from then on.
+// Friend requests to the player; client.Friend keeps them from then on.
 Promise<Seq<FriendRequestData>> WebReqGetGameFriendRequestsMe(Client& client);
-// Whom the player has asked.
+// Friend requests by the player.
 Promise<Seq<FriendRequestData>> WebReqGetGameFriendRequestsMy(Client& client);
 Promise<FriendResponse> WebReqSetGameFriendRequest(Client& client, const Str& targetFamilyName);
 Promise<FriendResponse> WebReqGameFriendDecide(Client& client, uint64_t requestIdx, bool isAccept, const Str& friendName);

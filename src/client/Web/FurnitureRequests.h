@@ -27,14 +27,14 @@ Promise<Contracts::BarrackInteriorUpgradeCancelResponse> WebReqFurnitureLevelUpC
 
 // Into the inventory.
 Promise<Contracts::BarrackInteriorPlacementOrWithdrawResponse> WebReqFurnitureWithdraw(Client& client, const Seq<uint64_t>& guids);
-// Into the house. What covered the same floor or wall is withdrawn first; if that fails, the promise is rejected.
+// Into the house. Furniture that covers the same floor or wall is withdrawn first; if that fails, the promise is rejected.
 Promise<Contracts::FurniturePlacement::Response> WebReqFurniturePlacement(Client& client, uint64_t guid, int32_t x, int32_t y,
                                                                           int32_t place, int32_t rotation);
 // Shows an item of the storage; 0 empties the slot.
 Promise<Contracts::FamilyStorageItemDisplay::Response> WebReqFamilyStorageItemDisplay(Client& client, int32_t slotIdx,
                                                                                       uint64_t storageItemGuid);
 
-// Tasks. One that can't start is an error, and isn't asked for.
+// Tasks. A task that can't start is an error, and isn't requested.
 Promise<Contracts::StartTask::Response> WebReqBarrackTaskStart(Client& client, uint64_t facilityGuid, int32_t furnitureId,
                                                                int32_t taskClassId, const Seq<int32_t>& fellowIds);
 Promise<Contracts::CancelTask::Response> WebReqBarrackTaskCancel(Client& client, uint64_t facilityGuid, uint64_t taskGuid);

@@ -25,7 +25,7 @@ using Contracts::Models::GuildMemberInfo;
 
 // Pages count from 0; -1 for a tag that isn't chosen.
 Promise<Seq<GuildInfo>> WebReqGuildList(Client& client, int32_t page, const Str& findName, int32_t tagId1, int32_t tagId2);
-// The empty text asks for the player's own guild. What comes takes its place in any case.
+// The empty text asks for the player's own guild. The answer replaces the client's own guild in any case.
 Promise<Contracts::GetGuildInfoResponse> WebReqGuildInfo(Client& client, const Str& guild);
 Promise<Seq<GuildMemberInfo>> WebReqGuildMembersInfo(Client& client, const Str& guildName);
 
@@ -45,7 +45,7 @@ Promise<Contracts::DeleteGuild::Response> WebReqDeleteGuild(Client& client);
 // Settings.
 Promise<bool> WebReqGuildUpdateInfo(Client& client, const Str& message, bool isPublic, bool isAutoAccept, int32_t emblemId, int32_t tagId1,
                                     int32_t tagId2);
-// These three need no token. What can't succeed the first two answer themselves.
+// These three need no token. The first two answer by themselves if the request can't succeed.
 Promise<Contracts::ModifyGuildGreetings::Response> WebReqGuildGreetingsSet(Client& client, const Str& greetings);
 Promise<Contracts::ModifyGuildGrade::Response> WebReqGuildMemberGradeSet(Client& client, const Str& targetFamilyName,
                                                                          GuildMemberInfo::Grade grade);

@@ -14,7 +14,7 @@ using WebGameService::Contracts::GetPacketVersion, WebGameService::Contracts::Wa
 
 struct WaitQueueResp : WebGameService::Contracts::WaitQueueStatus {};
 
-// What lets the player in.
+// The answer that lets the player in.
 struct WaitQResult {
   Str token, gameServerUrl;
 };

@@ -30,7 +30,7 @@ Promise<typename Request::Answer> WebCallUnchecked(Client& client, const Request
   return promise;
 }
 
-// `apply` takes the client and the answer. What it throws rejects the promise. Throws UnAuthorizedException without an access token.
+// `apply` takes the client and the answer. Its exceptions reject the promise. Throws UnAuthorizedException without an access token.
 template <class Request, class Apply>
 Promise<typename Request::Answer> WebCall(Client& client, const Request& request, Apply apply, Feedback feedback = Feedback::No) {
   client.UnAuthorizedIfThrow();

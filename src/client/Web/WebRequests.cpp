@@ -39,7 +39,7 @@ void AddTimeStamp(WebRequestHelper::HttpRequest& request) { request.Headers.Set(
 
 }  // namespace
 
-// One request.
+// Sending one request and reading its answer.
 
 void Client::HttpRequest::Send(const WebRequestHelper::HttpClient& http) {
   State = CommandState::Waiting;
@@ -176,7 +176,7 @@ void Client::ProcessWebRequests(double elapsedTime) {
   }
   if (!head->IsAnswered()) return;
 
-  // It keeps its place while its callbacks run, and leaves it however they end. They may end the session, and the queue with it.
+  // A request stays in the queue while its callbacks run, and leaves it however they end. They may end the session, and the queue too.
   struct Leave {
     std::deque<Ref<HttpRequest>>* queue;
     const Ref<HttpRequest>& head;
@@ -228,7 +228,7 @@ void Client::WebReqAccountLogout() {
 
 void Client::ExitWeb() {
   if (IsAuthorized()) WebReqAccountLogout();
-  // What still waits belongs to this login, and whoever asked has to know.
+  // Requests in the queue belong to this login: they fail, so that their callers hear of it.
   const auto left = std::exchange(web_->queue, {});
   if (left.empty()) return;
   web_->retry.ResetRetry();

@@ -23,12 +23,12 @@ struct Client::HttpRequest {
   // Past the queue, and only once. False without a service. Nobody answers in test mode.
   bool SendAtOnce(Client& client);
   void Wait();
-  // The service hears of a logout while frames go on. Who makes no more of them waits here until it has, or doesn't answer in time.
+  // The service hears of a logout while frames go on. A program that makes no more frames waits here for the answer, or for the timeout.
   static void FinishLogout(Client& client);
   // Whether there is an answer.
   bool IsAnswered();
   Str StatusName() const;
-  // Runs OnSuccess. What it throws goes to OnFailure, unless it is an ApplicationException; false in both cases.
+  // Runs OnSuccess. Its exceptions go to OnFailure, except an ApplicationException; false in both cases.
   bool Succeed(Client& client);
   void Fail(const std::exception_ptr& error) const;
   // With what the answer says.

@@ -1,4 +1,4 @@
-// What a field object does: its action states, one of which is current.
+// The action states of a field object, one of which is current.
 #pragma once
 
 #include "client/World/FieldObject.h"

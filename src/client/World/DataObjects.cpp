@@ -161,7 +161,7 @@ bool UpdateVidaru(Client& client, const PKS_ZC_IESOBJECT& object) {
 
 // Family buffs.
 
-// They change what local play may grant.
+// Family buffs change the limits of local play's rewards.
 void RecalcLocalRewards() {
   if (const auto& rewards = Globals::ViewModel().LocalRewards) rewards->RecalcMaxProperty();
 }

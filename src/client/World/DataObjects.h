@@ -1,4 +1,4 @@
-// What the zone reports of skills, items, buffs, quests and everything else that is a row with properties.
+// Applies the zone's reports of skills, items, buffs, quests and all other rows with properties.
 #pragma once
 
 #include <optional>
@@ -15,7 +15,7 @@ struct PKS_ZC_PROPERTY;
 
 namespace ClientLib {
 
-// `invoke` tells whoever watches that kind of object; lists do it once at their end.
+// `invoke` raises the event for that kind of object; lists do it once at their end.
 void IESObjectAdd(Client& client, int32_t ownerHandle, const Packet::Message::PKS_ZC_IESOBJECT& object, bool invoke);
 void IESObjectUpdate(Client& client, int32_t ownerHandle, const Packet::Message::PKS_ZC_IESOBJECT& object, bool invoke);
 void IESObjectRemove(Client& client, GameCommon::EIdspace idspace, int32_t ownerHandle, int32_t objHandle, int32_t objClassId, bool invoke);
@@ -29,7 +29,7 @@ void PlayerItemChangedSlot(Client& client, const Packet::Message::PKS_ZC_CARD_SL
 // Of the first element with that id.
 std::optional<double> ValueOf(const Seq<Packet::Message::PKS_ZC_PROPERTY>& properties, GameCommon::EPropId id);
 
-// One element of a packet that fails is logged, and the others are applied all the same.
+// Runs `apply`, and logs its error, so that the other elements of a packet are applied all the same.
 void Guarded(const Func<void()>& apply);
 
 }  // namespace ClientLib

@@ -30,7 +30,7 @@ using ProgressType = AutoProgressData::AutoProgressType;
 namespace {
 
 constexpr char kLogger[] = "FieldMap_DungeonSequenceChecker", kIdspace[] = "Dungeon";
-// Who is that near has arrived.
+// A player within this distance of a place has arrived there.
 constexpr double kMinDistance = 1;
 
 }  // namespace

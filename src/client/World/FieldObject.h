@@ -43,7 +43,7 @@ class FieldObject final : public IESProxy {
   using ACTIONFSMSTATE = GameCommon::ACTIONFSMSTATE;
   using CollisionData = ZoneServerLib::Contracts::CollisionData;
 
-  // What the player's skill comes to: its target is in reach, can be followed, or neither.
+  // What the player does with a skill: its target is in reach (Cast), can be followed (Chase), or neither (Miss).
   ENUM(SkillAction, int32_t, Cast, Chase, Miss);
   struct EquipItemInfo {
     int32_t ItemId = 0, ItemHandle = 0, Level = 0, Reinforce = 0, Durability = 0;
@@ -266,7 +266,7 @@ class FieldObject final : public IESProxy {
 
   // Hit shapes (FieldObjectShape.cpp).
 
-  // What the properties say when it is first asked for; later changes don't count.
+  // Read from the properties when it is first asked for; later changes don't count.
   struct ColliderShape {
     Str Type;                                 // "Circle" or "Obb", a box whose width lies along the facing
     float Radius = 0, Width = 0, Height = 0;  // the first one of circles only
@@ -294,7 +294,7 @@ class FieldObject final : public IESProxy {
   bool ValidSkillTarget(double maxTargetRange, double chaseSight, const Str& effectiveRelation, Ptr<FieldObject> target) const;
   SkillAction GetCurrentSkillAction(double maxTargetRange, double chaseSight, Ptr<FieldObject> target) const;
 
-  // What the zone reports for developers.
+  // The object's state on the zone, shown to developers.
   Str ServerActionFSM = "", ServerMoveFSM = "", ServerCasterState = "", ServerSkillNameForDebug;
   Util::Vec2 ServerPosForDebug;
   Util::Vec3 ServerTargetDestinationForDebug;

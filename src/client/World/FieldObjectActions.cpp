@@ -1,4 +1,4 @@
-// What an object does, as the zone reports it: action states, and the times of an attack's animations.
+// A field object's actions, as the zone reports them: action states, and the times of an attack's animations.
 #include <algorithm>
 #include <cmath>
 
@@ -75,7 +75,7 @@ void FieldObject::UpdateStateTransition() {
   ResetTriggers();
 }
 
-// What it may do.
+// Checks of what the object may do.
 
 bool FieldObject::IsInSkillCast() const { return IsInAttack() && !client_.AutoPlay->IsOn(); }
 bool FieldObject::IsAbleToAct() const { return IsAlive() && !IsFreeze() && !IsInJump() && !IsAttached() && !IsStun(); }

@@ -14,7 +14,7 @@ using GameCommon::BuffHidingType;
 
 namespace {
 
-// An error of whoever listens must not stop the game.
+// An error in an event's listener must not stop the game.
 template <class... Args>
 void Tell(const base::Event<const Events::FieldObjectBuffEventArgs&>& event, const Events::FieldObjectBuffEventArgs& args,
           std::string_view message, const Args&... messageArgs) {

@@ -38,7 +38,7 @@ void ChangeRelations(const Client& client) {
   for (const auto fo : GetAvailableFieldObjects(client)) fo->OnChangeRelation();
 }
 
-// What comes late from a zone that the player has left is no error.
+// Late packets from a zone that the player has left are no error.
 void ReportUnknown(const Client& client, const char* operation, int32_t handle) {
   if (client.PlayerHandle) Error("ClientLib", "{0}.{1} - FieldObject of handle {2} was not found.", "Client", operation, handle);
 }

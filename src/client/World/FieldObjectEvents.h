@@ -1,4 +1,4 @@
-// What the zone reports of field objects, applied to the client's. Reports of objects that aren't in view do nothing.
+// Applies the zone's reports of field objects to the client's. Reports of objects that aren't in view do nothing.
 #pragma once
 
 #include "client/Session/Client.h"

@@ -24,7 +24,7 @@ CollisionData CircleCircleTest(FieldObject& a, FieldObject& b) {
   return {Collision::CircleDepth(way, reach), true};
 }
 
-// The depths of reversal tests lead the wrong way, out: whoever asks for them turns them.
+// The depths of reversal tests point outwards; callers turn them round.
 CollisionData ReversalCircleCircleTest(FieldObject& a, FieldObject& b) {
   const Vec2 way = a.Position() - b.Position();
   const double reach = std::fabs(a.Collider().Radius - b.Collider().Radius);
@@ -77,7 +77,7 @@ CollisionData FieldObject::Test(FieldObject& other, bool reversal) {
 
 void FieldObject::RefreshObb() {
   const auto& [type, radius, width, height, isReversal] = Collider();
-  // One that looks nowhere is tried again at the next test, as is one without an area.
+  // A box without a direction or an area is computed again at the next test.
   if (type != kObb || lookDir_ == Vec2::zero || !(width > 0 && height > 0)) return;
   Obb = Util::Geometry::ColliderBox(Position(), lookDir_, width, height);
   BoundingCircle = {Position().X, Position().Y, std::sqrt(width * width + height * height) * 0.5};

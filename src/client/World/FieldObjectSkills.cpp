@@ -1,4 +1,4 @@
-// The player's potions; where the skills of an object will hit, and whom the player's are for.
+// The player's potions; where the skills of an object will hit, and the targets of the player's skills.
 #include <algorithm>
 #include <cmath>
 

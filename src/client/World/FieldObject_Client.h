@@ -27,7 +27,7 @@ struct FieldObjectEvent {
   Seq<Packet::Message::PKS_ZC_PROPERTY> Properties;
 };
 
-// What it does, and the tables of its animations.
+// The object's action state machine, and the tables of its animations.
 class FOC_CharFSM {
  public:
   using ACTIONFSMSTATE = GameCommon::ACTIONFSMSTATE;

@@ -13,7 +13,7 @@ std::vector<Ptr<FieldObject>> GetAvailableFieldObjects(const Client& client);
 // Living ones that reach into the circle and whose relation to the player a row of "RelationGroup" allows.
 Ptr<FieldObject> GetAliveFieldObjByRelation(const Client& client, Util::Vec2 center, const Str& relation, double range);
 std::vector<Ptr<FieldObject>> GetAliveFieldObjsByRelation(const Client& client, Util::Vec2 center, const Str& relation, double range);
-// One that is after the target.
+// An object that has the target as its aggro target.
 Ptr<FieldObject> GetFieldObjectHavingAggro(const Client& client, int32_t aggroTargetHandle);
 Ptr<FieldObject> FindStaticNpc(const Client& client, int32_t classId);
 

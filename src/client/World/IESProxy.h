@@ -60,7 +60,7 @@ class IESProxy : public Counted, public IES::IIESEntity, public IES::IPropertyTa
   // empty one, never the row's.
   void SetProperty(Key key, const IESProperty& value);
   void Set(Key key, const IESProperty& value) final { SetProperty(key, value); }
-  // What typed reads have parsed: without an event, and into the row if the value came from there.
+  // Keeps the parsed form of a value that was read: no event, and in the row if the value came from there.
   bool ReplaceProperty(Key key, const IESProperty& value) const final;
   IES::PropertyValueChangedEvent& PropertyValueChanged() final { return changed_; }
 

@@ -17,7 +17,7 @@ class MapFogInventory {
   int32_t CurrentZoneId = 0;
   base::Event<int32_t> OnMapFogChanged;  // the zone's id
 
-  // What the zone says of a zone, of the one where the player is, and of a group there.
+  // Reports of the zone: the fog of any zone, of the player's current one, and of a group there.
   void LoadMapFog(int32_t zoneId, bool isComplete, const Dict<int32_t, bool>& groupState);
   void InitCurMapFog(int32_t zoneId, bool isComplete, const Dict<int32_t, bool>& groupState);
   void OpenMapFogState(int32_t groupId);

@@ -45,7 +45,7 @@ class MapFogMetaData {
   // The tiles that are joined to the group's first one, by rising index: what is drawn.
   OrderedMap<int32_t, std::vector<int32_t>> DynamicMeshDatas;
 
-  // Reads the zone's table. The states are shared with whoever changes them; groups that aren't among them are added, closed.
+  // Reads the zone's table. The states are shared with the map fog's inventory; groups that aren't among them are added, closed.
   // Throws if the zone has no fog, or its table is missing or wrong.
   void Init(int32_t zoneId, const Ref<GroupStates>& states);
   void OpenGroup(int32_t groupId);

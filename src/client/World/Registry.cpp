@@ -113,7 +113,7 @@ void Client::ZoneId(int32_t value) {
   zoneId_ = value;
 }
 
-// Who is there.
+// Lists of field objects.
 
 std::vector<Ptr<FieldObject>> GetAvailableFieldObjects(const Client& client) {
   std::vector<Ptr<FieldObject>> found;
