@@ -38,7 +38,7 @@ class AbilityInfo {
   // With what it adds on certain conditions.
   Str Description(int32_t level) const;
 
-  // What the next level asks for. Empty at the last one.
+  // The conditions of the next level. Empty at the last one.
   std::vector<Condition> AcquisitionConditions() const { return Conditions(true); }
   // Whether that can be learned: something else comes first, only materials are missing, now; or there is no further one.
   enum class Step : uint8_t { Closed, Unpaid, Ready, Last };
@@ -57,7 +57,7 @@ class AbilityInfo {
 };
 bool AreMet(const std::vector<Condition>& conditions);
 
-// What a further job asks for, whichever it is. None if there can't be any more.
+// The conditions of a further job, whichever it is. None if there can't be any more.
 std::optional<std::vector<Condition>> ConditionsOfNextJob();
 
 }  // namespace ViewModel

@@ -85,7 +85,7 @@ struct UIElement_AbilityInfoView final : UIElement, Hears<AbilityMessage> {
     const int32_t level = ability.AbilityCurLevel();
     SetIcon(AbilityTexture, ability.TexturePath());
     SetLabelText(AbilityName, ability.AbilityName());
-    // One text does where there is nothing to compare.
+    // One text does if there is no next level to compare with.
     const bool isExclusive = level == 0 || ability.IsMaster();
     ShowOnly(isExclusive, LevelUpAbleGob, ExclusiveGob);
     SetLabelText(ExclusiveTitle, ability.IsMaster() ? Text(1262, "[D41972]") : Str(""));

@@ -4,5 +4,5 @@
 #include "data/IES/IESClass.h"
 
 void ShowAbility(Ptr<IES::IESClass> ability);
-// What has come of the lesson.
+// Shows the result of learning an ability.
 void ShowLesson(int32_t ability, bool isNew, bool isSuccess);

@@ -15,7 +15,7 @@ using ViewModel::AbilityInfo, ViewModel::Condition;
 
 namespace {
 
-// What makes it stronger than its level: "Strength 10, Dexterity 5".
+// What makes the ability stronger, besides its level: "Strength 10, Dexterity 5".
 Str Reinforcement(const IES::IESClass& ability) {
   const Str type = ability.GetStringOrDefault("ActivateStatConditionType");
   const char* table = type == "ReinforceByStat" ? "Stat" : type == "ReinforceByJobLevel" ? "Job" : nullptr;
@@ -46,7 +46,7 @@ void AbilityPanel::Refresh() {
   const float light = isLearned ? 1 : .5f;
   texture_abilityIcon->Tint = {light, light, light, 1};
   SetLabelText(label_abilityName, ability.AbilityName());
-  // One text does where there is nothing to compare.
+  // One text does if there is no next level to compare with.
   const bool hasNext = isLearned && !state.IsMaster;
   ShowOnly(!hasNext, obj_levelupInfo, obj_learnInfo);
   for (const auto* label : {&label_learnLevel, &label_abilityLevel}) SetLabelText(*label, isLearned ? nameOf(level) : Str("Lv.1"));

@@ -132,7 +132,7 @@ struct UIElement_MyFamilyInfo final : UIElement {
       const bool represents = hero && family.RepresentCharacter && hero->Name == family.RepresentCharacter->Name;
       SetActive(slot.obj_Btn_Change, hero && !represents);
       SetActive(slot.obj_Represent, represents);
-      // He may have risen since the services last told of him.
+      // The hero who is played may have risen since the services last told of him.
       const auto& player = client().Player;
       if (hero && player && player->Name == hero->Name) {
         const auto job = client().Character->Job();

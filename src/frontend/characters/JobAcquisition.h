@@ -3,5 +3,5 @@
 
 #include "frontend/characters/Skills.h"
 
-// What it is and what it costs.
+// Tells what the job is and what it costs.
 void JobAcquisitionPopup(const ViewModel::JobInfo& job);

@@ -45,11 +45,11 @@ struct AbilityState {
   bool IsActive = false;
   bool IsOpen = false;    // nothing but materials may be missing
   bool HasItems = false;  // nor these
-  // What he needs first, apart from materials: "Recruit Lv.2, Endurance Lv.1".
+  // The conditions that the hero doesn't meet yet, apart from materials: "Recruit Lv.2, Endurance Lv.1".
   Str Missing() const;
   Ptr<const ViewModel::Condition> Cost() const;
 };
-// Those of a job or a skill: what he can do best comes first.
+// The abilities of a job or a skill: those that the hero is best at come first.
 std::vector<AbilityState> AbilitiesOf(const IES::IESClass& owner);
 
 // An ability in a list. A click tells all of it; the sign beside its name, when it works.

@@ -5,7 +5,7 @@
 #include "frontend/characters/Skills.h"
 #include "frontend/kit/Rows.h"
 
-// Those slots of a list that are shown.
+// Refreshes the slots of a list that are shown.
 template <class SlotType>
 void RefreshRows(const Grid& list) {
   for (const auto& slot : list.Object().Children())
@@ -41,9 +41,9 @@ struct UISlot_SkillAbilityLoadMapBoard final : Slot {
   void Refresh();
 };
 
-// A skill, or the job itself. What it is told of is its class name.
+// Called with the class name of the chosen skill, or of the job itself.
 using SkillChosen = Func<void(const Str& skill)>;
-// Whoever hears it may fill the slot anew.
+// Takes copies, because `choose` may fill the slot anew.
 inline void Tell(const SkillChosen choose, const Str skill) { choose(skill); }
 struct UISlot_LinkSkill final : Slot {
   Use<engine::Texture> MainTexture;
@@ -75,7 +75,7 @@ struct UISlot_LoadMapSkill final : Slot {
   SkillChosen choose_;
 };
 
-// What a job brings along.
+// An ability that comes with a job.
 struct UISlot_DefaultAbility final : Slot {
   Use<engine::Texture> AbilityTexture;
   Use<Label> Name, Description;
@@ -85,7 +85,7 @@ struct UISlot_DefaultAbility final : Slot {
   void UpdateSlot(const ViewModel::AbilityInfo& ability);
 };
 
-// One of what a field's boss can do, by its row of "Buff". The name may stand elsewhere.
+// A skill of a field's boss, by its row of "Buff". The name may stand elsewhere.
 struct UISlot_SkillSlotView final : Slot {
   Use<Label> Label_SkillName;
   Use<engine::Texture> Texture_SkillIcon;

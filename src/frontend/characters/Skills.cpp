@@ -20,7 +20,7 @@ using IES::IESClass, IES::IESTableManager::GetByCategory, IES::GetStringArray;
 
 namespace {
 
-// Those that the job opens, in their order on the board.
+// The owner's abilities that the job opens, in their order on the board.
 std::vector<AbilityInfo> AbilitiesOf(const IESClass& owner, const IESClass& job) {
   const IES::RowList rows = GetByCategory("Ability", owner.GetStringOrDefault("AbilityCategory"));
   std::vector<Ptr<IESClass>> sorted(rows.begin(), rows.end());
@@ -37,7 +37,7 @@ SkillInfo SkillOf(Ptr<IESClass> slot, const IESClass& job) {
   return info;
 }
 
-// They have slots of their own, which may not be shown.
+// Linked skills have slots of their own, which may not be shown.
 void AddLinks(SkillInfo& info, const IES::RowList& slots, const IESClass& job) {
   for (const char* column : {"CombinationSkill", "EnhancedSkill"})
     for (const Str& name : GetStringArray(*info.SkillSlotIes, column)) {

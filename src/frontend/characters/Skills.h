@@ -42,7 +42,7 @@ struct SkillTexts {
 
 class SkillViewModel final : public ViewModelBase {
  public:
-  // Those of the hero's kind.
+  // The jobs of the hero's kind.
   static std::vector<JobInfo> JobList();
 
   // The job whose board is shown, told with all that it has.

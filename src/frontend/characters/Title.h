@@ -45,7 +45,7 @@ class CharacterTitleViewModel final : public ViewModelBase {
   // Of the chosen title.
   Str TitleName, TitleDescription, TitleGroup;
 
-  // What the hero wears; 0: none.
+  // The title that the hero wears; 0: none.
   static int32_t CurrentTitle();
   void Init();
   void Uninit();

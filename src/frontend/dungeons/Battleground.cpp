@@ -75,7 +75,7 @@ struct Slot_SanctumMember final : Slot {
   void Show(const Ref<Player>& member) {
     SetLabelText(Label_Name, member->Name);
     if (std::exchange(job_, member->JobId) != member->JobId) SetJobIcon(Texture_jobIcon, member->JobId);
-    // Who is out of sight is taken to be well.
+    // Members who are out of sight are shown with full health.
     const auto agent = FieldObjectGenerator::GetAgent(member->Handle);
     Texture_Gauge->Fill = agent ? Share(agent->Info->HP(), agent->Info->MaxHP()) : 1;
   }
@@ -145,7 +145,7 @@ struct UIElement_SanctumWarResult final : SystemPopup {
     ShowTeam(result.Human, obj_Win_Human, label_Point_Human, label_KillDeath_Human, grid_Ranking_Human, scrollView_Ranking_Human);
 
     Rewards rewards;
-    // What one gets for the first time may be among all that he got.
+    // Items of the first clear may be in rewardItem, too.
     if (!result.firstClearItemList.IsNull())
       for (const auto& [name, count] : result.firstClearItemList)
         if (result.rewardItem.IsNull() || !result.rewardItem.contains(name)) rewards.Add(RewardType::DefaultItem, name, count);
@@ -276,7 +276,7 @@ struct UIElement_SanctumWar final : BattleView {
     uint32_t Seen = 0;  // the last frame in which it was there
   };
 
-  // One of the two at a time.
+  // Only one of the two panels is open at a time.
   static void Toggle(const char* panel) {
     const auto shown = UIGlobal::FindElement(panel);
     const bool wasShown = shown && shown->IsActive();
@@ -414,7 +414,7 @@ struct UIElement_SanctumWar final : BattleView {
 };
 LAYOUT_CLASS(UIElement_SanctumWar);
 
-// One of the field's own, with something to see while there is a battle.
+// A window of the field, which shows something only while there is a battle.
 struct UIWindow_SanctumWar final : UIWindow {
   UIWindow_SanctumWar() { Depth = 200; }  // over the field's map
   Use<GameObject> SanctumWar;

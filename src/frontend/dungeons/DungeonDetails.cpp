@@ -39,7 +39,7 @@ Str RulesOf(Ptr<const IESClass> dungeon) {
                 line(dungeon->GetBoolOrDefault("Resurrection"), TextId(1861), Format(" ({0})", Text(1921))));
 }
 
-// What it takes, and what more for each star.
+// The condition to clear the dungeon, and those for further stars.
 Str RanksOf(const IESClass& dungeon, const IESClass& entrance) {
   const Str clear = entrance.GetStringOrDefault("DungeonClearCondition");
   const int32_t second = dungeon.GetIntOrDefault("DungeonRank2Condition"), third = dungeon.GetIntOrDefault("DungeonRank3Condition");

@@ -17,5 +17,5 @@ int32_t KeysHeld(const DungeonCategory& category);
 // A box with keys is in the bag: offers to open it. False without one.
 bool OfferTicket(const DungeonCategory& category);
 
-// Or tells why not. Those who come out of it may go straight back in.
+// Enters the dungeon, or tells why not. `reEnter`: the hero has just come out of it, and may go straight back in.
 void StartDungeon(int32_t dungeonId, bool reEnter = false);

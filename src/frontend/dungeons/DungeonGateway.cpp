@@ -268,7 +268,7 @@ struct UIElement_Dungeon final : UIElement, Hears<Str>, Hears<UIOpenMessage>, He
     if (!slot.DungeonDataList.empty()) Models().SelectDungeonData(dungeon);
   }
 
-  // One for each slot; the tower's floors have a strip of their own.
+  // A tab for each slot; the tower's floors have a strip of their own.
   void ShowTabs() {
     const auto category = Selected().CurCategory();
     const auto slot = Selected().CurDungeonSlot();

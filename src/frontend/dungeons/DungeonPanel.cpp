@@ -22,7 +22,7 @@ namespace {
 
 ClientLib::ViewModels::DungeonUIViewModel& Selected() { return ClientLib::Globals::ViewModel().dungeonUI; }
 
-// What is to be done before.
+// The dungeon and the quest that have to be done before.
 Str FindUnlockMessage(const DungeonData& dungeon) {
   const auto row = IES::IESTableManager::GetClass("Dungeon", dungeon.ClassId);
   const auto unlock = row ? FindRow("Unlock", row->ClassName()) : nullptr;

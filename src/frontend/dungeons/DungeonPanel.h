@@ -8,7 +8,7 @@
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/FixedTabs.h"
 
-// What it brings.
+// A reward of the dungeon.
 struct RewardSlotInfo final : Slot {
   Use<UISlot_ItemView> Icon;
   Use<GameObject> FirstReward;

@@ -7,7 +7,7 @@
 #include "frontend/kit/Tabs.h"
 #include "frontend/progress/Rankings.h"
 
-// What the gateway shows, from the back to the front.
+// The layers of the gateway, from the back to the front.
 enum class DungeonLayer : uint8_t { DungeonSubGateway, DungeonInfo, DungeonPopUp, Exit };
 
 // Somebody's place, and what it brings.
@@ -83,13 +83,13 @@ class DungeonRewardPanel : public DungeonRankingPanel {
   virtual void ShowRewards(RankingEventType kind);
 };
 
-// What waits to be taken.
+// Rewards that wait to be taken.
 struct DungeonPopupGetReward final : DungeonRewardPanel {
   FIELDS(grid_RankKindTab, gridRewardSlot, scrollView_RankingRewardData)
   ACTIONS(OnClick_Close)
 };
 
-// What can be won, and until when.
+// Rewards that can be won, and until when.
 struct DungeonPopupReward final : DungeonRewardPanel {
   Use<Label> label_season_beg, label_season_end;
   FIELDS(grid_RankKindTab, gridRewardSlot, scrollView_RankingRewardData, label_season_beg, label_season_end)

@@ -40,7 +40,7 @@ int32_t NextFloor() {
   return next && next->Category() == "InfiniteDungeon" ? next->ClassId() : 0;
 }
 
-// What a run took may only go on on the same day.
+// What follows a run has to begin on the day on which the run was entered.
 bool IsSameDay() {
   if (Run().EnterDateTime.Date() == DateTime::Now().Date()) return true;
   Warn(Text(2121));
@@ -53,7 +53,7 @@ Str ConditionOf(const IESClass& dungeon, size_t star) {
   return condition == 0 ? Str("") : GetDungeonRankConditionText(dungeon, condition);
 }
 
-// What was won flies from the player to his bag: never more than ten of a kind.
+// Rewards fly from the player to his bag: never more than ten of a kind.
 void LetFly(const Rewards& rewards) {
   constexpr int64_t kMost = 10;
   const auto player = client().Player;
@@ -106,7 +106,7 @@ void DungeonResult::Show(const ClientLib::ViewModels::DungeonResultInfo& result)
       if (!std::ranges::any_of(rewards, [&](const RewardInfo& each) { return each.Row && each.Row->ClassName() == name; }))
         rewards.Add(RewardType::DefaultItem, name, count);
   };
-  // What he gets for the first time is among all that he got.
+  // FirstClearItems are among RewardItems, too: `add` takes each item once.
   if (result.reward.IsFirst) add(result.reward.FirstClearItems);
   rewards.Add(RewardType::GameMoney, result.reward.GameMoney);
   rewards.Add(RewardType::Exp, result.reward.Exp);

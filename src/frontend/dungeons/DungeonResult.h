@@ -5,7 +5,7 @@
 #include "frontend/dungeons/DungeonRun.h"
 #include "frontend/items/ItemView.h"
 
-// What a star takes.
+// A star and its condition.
 struct DungeonRankRow final : Slot {
   Use<Sprite> Star;
   Use<Label> Text;

@@ -142,7 +142,7 @@ struct UIElement_DungeonPopUp final : Follows<UIElement, DungeonInGameViewModel>
     CountDown();
   }
 
-  // What the zone says, and how long it is shown.
+  // Shows what belongs to the phase that the zone has sent.
   void Begin(DungeonPopUpType type) {
     using enum DungeonPopUpType;
     phase_ = type;
@@ -173,7 +173,7 @@ struct UIElement_DungeonPopUp final : Follows<UIElement, DungeonInGameViewModel>
         return;
     }
   }
-  // The hero is seen for a moment. What is shown then stays for so many seconds; then he leaves.
+  // The hero is seen for a moment, then `show` is called, and after so many seconds the hero leaves.
   void End(float seconds, Func<void()> show) {
     endedOn_ = client().CurrentFieldMap;
     Stage();
@@ -216,7 +216,7 @@ struct UIElement_DungeonPopUp final : Follows<UIElement, DungeonInGameViewModel>
     ReqLeaveDungeon(client());
   }
 
-  // What stands over the field, by the kind of dungeon.
+  // Sets up the displays over the field, by the kind of dungeon.
   void SetUpHud() {
     const auto dungeon = RowOfRun();
     const Str type = dungeon ? dungeon->GetStringOrDefault("ClearType") : Str("");

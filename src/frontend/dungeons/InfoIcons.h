@@ -4,7 +4,7 @@
 #include "data/IES/IESClass.h"
 #include "frontend/kit/View.h"
 
-// Of a row of one table. What the table lacks changes nothing.
+// The icon of a row of `table`. If the table lacks the row, nothing changes.
 struct InfoIcon : Slot {
   Use<engine::Texture> BuffIcon;
   FIELDS(BuffIcon)

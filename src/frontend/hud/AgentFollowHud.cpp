@@ -23,7 +23,7 @@ using GameCommon::CasterState;
 
 namespace {
 
-// Out of sight. What moves away comes back without being switched on.
+// Where plates go that are out of sight: they come back without being switched on.
 constexpr Vector3 kHidden{0, 100000, 0};
 const Sym kHeight{"Height"};
 
@@ -60,7 +60,7 @@ void UIElement_AgentFollowHud::Bind(GameObject& figure, Ptr<Actor> actor, const 
   SetLabelText(GuildNameText, secondLine);
 }
 
-// What depends on the player waits until he is there.
+// The rest of the binding needs client().Player, so it waits until he is there.
 void UIElement_AgentFollowHud::FinishBinding() {
   isBound_ = true;
   WriteName();
@@ -151,7 +151,7 @@ void UIElement_AgentFollowHud::Place(const engine::Camera& camera, Vector3 feet,
   Put(*HeightDummy, camera, head);
 }
 
-// Those who hide are seen by their partners.
+// An object that hides is still seen by its partners.
 bool UIElement_AgentFollowHud::IsHidden() const {
   return object_->HidingType != GameCommon::BuffHidingType::None && object_->PartnerId != client().Player->PartnerId;
 }

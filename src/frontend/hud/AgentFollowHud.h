@@ -43,11 +43,11 @@ class UIElement_AgentFollowHud final : public View {
   bool Step(const engine::Camera& camera);
 
   void Mark(const QuestMarks& marks);
-  // Whom the player wants to see named has changed; his faction has.
+  // Shows the name if the option for its kind says so (OptionShowNameMy, ...); colours it by faction and relation.
   void UpdateShowName();
   void UpdateNameColor();
 
-  // What floats above it: null if it was never needed; made if there is none yet.
+  // A balloon over the object's head. Find: null if it was never needed; Get: made if there is none yet.
   template <class Balloon>
   Ptr<Balloon> Find() const {
     for (const auto& child : root->Children())

@@ -142,7 +142,7 @@ struct UIWindow_Alarm final : UIWindow {
       for (const auto& [category, alarm] : kMaterials)
         if (item->Category() == category) Add(alarm);
   }
-  // What the player could make that is better by far than what he wears.
+  // Items that the player could craft and that are better by far than those he wears.
   void AddCraft() {
     if (!IsContentUnlocked("Craft")) return;
     OrderedMap<Str, int32_t> worn;  // points by group
@@ -195,7 +195,7 @@ struct UIElement_NoticeReward final : UIElement {
     UpdateReward();
     Listen(NoticeRewardChangedEventHandler, [this] { UpdateReward(); });
   }
-  // Those that the family can't follow yet are dropped.
+  // Drops alarms whose content the family hasn't unlocked.
   void UpdateReward() {
     auto& alarms = session().mainNoticeAlarm;
     std::erase_if(alarms, [](Alarm alarm) { return !IsContentUnlocked(KindOf(alarm).Content); });

@@ -117,7 +117,7 @@ struct Event {
     return number;
   }
 
-  // What "HitTable" says of that kind of blow; what it replaces by another effect keeps its sound.
+  // Plays what "HitTable" says of that kind of blow. If `effect` replaces the row's effect, the row's sound stays.
   void Hit(const Str& kind, std::string_view column, const Str& effect = "") const {
     const auto found = GetClass("HitTable", kind);
     if (found) Hit(IES::GetStringString(*found, column), effect);

@@ -41,7 +41,7 @@ void ShowBuffOverlay(const IES::IPropertyView& buff, const Use<Sprite>& overlay)
   overlay->Tint = {static_cast<float>(color.X), static_cast<float>(color.Y), static_cast<float>(color.Z), 1};
 }
 
-// One icon
+// The icon of a buff.
 
 namespace {
 

@@ -34,7 +34,7 @@ struct Slot_BuffInfo final : Slot {
     ShowBuffOverlay(*buff, sprite_IconOverlay);
     time_ = BuffTime::Of(*buff);
   }
-  // What has neither a picture nor an end.
+  // An effect that has neither a picture nor an end.
   void UpdateSlot(const std::pair<Str, Str>& nameAndText) {
     Draw(nameAndText.first, nameAndText.second, false);
     label_name->Tint = BuffColor;

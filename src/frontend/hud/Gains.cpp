@@ -73,7 +73,7 @@ struct GainCounter : UIElement {
       if (property == property_) Changed(from, to.Get());
     });
   }
-  // What he enters a zone with, he had before; but a new hero's first gain follows on nothing.
+  // `from` is empty when the hero enters a zone, which is no gain, and at a new hero's first gain, which is one.
   void Changed(const IESProperty& from, double now) {
     const Str& hero = client().Player->Name;
     if (std::exchange(hero_, hero) != hero) known_ = 0;

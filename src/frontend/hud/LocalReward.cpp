@@ -47,7 +47,7 @@ struct UIElement_LocalReward final : View {
     fill(MaterialNormal, model.Material_Normal);
     fill(MaterialRare, model.Material_Rare);
   }
-  // One kind has come to its end, or all begin anew.
+  // One kind of reward has reached its maximum, or ResetCoolTime is over and all begin anew.
   void Tell(std::string_view name) {
     isOutdated_ = true;
     const LocalRewardsViewModel& model = *ClientLib::Globals::ViewModel().LocalRewards;

@@ -85,7 +85,7 @@ struct UIWindow_MainUI final : UIWindow {
     OpenTutorialTips(kTipsOfMainUI);
   }
 
-  // Who has come to the town without an account could lose all, until his quests there begin.
+  // Offers guests on phones to link an account when they are in the first town, until one of its quests (kFirstQuests) begins.
   static void AskGuest() {
     constexpr int32_t kFirstQuests[] = {10290, 10300};
     const auto isOn = [](int32_t quest) {

@@ -12,7 +12,7 @@ namespace Hud {
 // On a button of the menu, which the dot's content names; on a shortcut. False if there is none.
 bool SetMenuDot(const Str& content, bool isOn, bool isRed);
 bool SetShortcutDot(const Str& content, bool isOn, bool isRed);
-// The trees that decide about them. They live as long as that object.
+// The trees that switch these dots on and off. They live as long as `field`.
 void MakeMenuDots(engine::GameObject& field);
 
 }  // namespace Hud

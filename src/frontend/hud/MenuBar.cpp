@@ -77,7 +77,7 @@ struct UIElement_Menu final : UIElement, Hears<UIEvent_TutorialTip> {
     if (event.EventType == ClickJobQuickBtn) OnClick_OpenJobInventoryByMainUI();
   }
 
-  // Those that come and go.
+  // The buttons that come and go.
   void DrawButtons() {
     const auto& family = client().FamilyData;
     const auto hero = client().Player ? family->Chars->GetOrDefault(client().Player->Name) : nullptr;

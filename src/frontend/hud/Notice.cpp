@@ -142,7 +142,7 @@ struct UIElement_Notice final : UIElement {
     CameraShakeManager::ShakeLevelup();
   }
 
-  // They hide themselves.
+  // Banners hide themselves; this waits for it.
   static Wait WhileActive(GameObject& object) {
     return Wait::While([live = engine::Live<GameObject>(&object)] { return live && live->Active(); });
   }

@@ -110,7 +110,7 @@ struct UIElement_PlayerHud final : UIElement {
 
   void DrawJob(const ClientLib::JobInstance& job) { SetItemIcon(*job.BaseClass, texture_jobIcon); }
 
-  // Those that the family's level gives.
+  // The buffs that the family's level gives.
   void RefreshFamilyBuffs(int32_t level) {
     const auto effects = IES::IESTableManager::GetClass("FamilyLevelEffect", level);
     if (!client().Player || !effects) return;

@@ -161,7 +161,7 @@ struct UIElement_PotionSlot final : UIElement, Hears<UIEvent_TutorialPrepares> {
       if (equipWindows[i]->IsOpen()) FillWindow(i);
   }
 
-  // What is in a slot.
+  // The player's choice for each slot.
 
   Str KeyOf(size_t slot) const { return Format("PotionSlotSave_{0}", slot + 2 * page_); }
   // Of the page with potions: those that heal, and those that give mana.

@@ -22,7 +22,7 @@ struct UIElement_Skill final : UIElement {
 
   // Shows the skill that is on it now.
   void Bind(ButtonType button);
-  // What may keep it from being used has changed.
+  // To be called when something has changed that may keep the skill from being used.
   void UpdateSkillEnable();
 
  private:

@@ -17,7 +17,7 @@ namespace {
 
 using ClientLib::FieldObject;
 
-// What a buff does, and how long; for some seconds.
+// The name, the description and the time left of a buff, for some seconds.
 struct Slot_buffDesc final : Slot {
   Use<Label> label_desc;
   FIELDS(label_desc)
@@ -124,7 +124,7 @@ struct UIElement_TargetHud final : UIElement {
     };
   }
 
-  // What is picked up or travelled by is no target to look at.
+  // Items to pick up and warps are no targets to look at.
   static Ref<FieldObject> Target() {
     const auto target = client().Targets->Main();
     return target && target->IdSpace() != "Warp" && target->IdSpace() != "Item" ? target : nullptr;

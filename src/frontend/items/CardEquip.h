@@ -17,7 +17,7 @@ class CardEquipViewModel final : public ViewModelBase {
   PROP(Ref<IconViewModel>, TargetItemVm, Always)
   void SelectTargetItem(const Ref<ClientLib::ItemInstance>& costumeOrCard);
 
-  // What is in the costume.
+  // The cards in the costume.
   PROP(Seq<Ref<CardSlotViewModel>>, EquippedCardList, Always)
   int32_t CardEquipableMaxCount = 0;
 

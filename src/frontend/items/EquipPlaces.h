@@ -9,7 +9,7 @@ struct EquipPlace {
   int32_t CostumeSlot;
   const char* EmptyCostume;
 };
-// What is worn there has the place's number as its slot, and costumes have slots of their own.
+// An item worn there has the place's number as its slot, and costumes have slots of their own.
 inline constexpr EquipPlace kEquipPlaces[] = {
     {"ic_blank_1LW", "Weapon", 100, "ic_costume_Dress"},
     {"ic_blank_2RW", "SubWeapon", 101, "ic_costume_Wing"},

@@ -49,7 +49,7 @@ CharacterEquipViewModel::CharacterEquipViewModel(InventoryViewModel& inventory)
 }
 CharacterEquipViewModel::~CharacterEquipViewModel() = default;
 
-// What is worn.
+// The worn items.
 
 void CharacterEquipViewModel::ChangeEquipCategory(ViewModel::EquipType type) {
   EquipType(type);
@@ -88,7 +88,7 @@ void CharacterEquipViewModel::UpdateCharacterStatus() {
   CharacterTitle(title ? IES::GetName(*title) : Text(1846));
 }
 
-// What lies over the panel.
+// Panels over this one.
 
 void CharacterEquipViewModel::OpenItemInfo(bool isOpen) {
   if (!isOpen && isInfoOpen_) Inventory.DropTarget(false);
@@ -120,7 +120,7 @@ bool CharacterEquipViewModel::CloseTop() {
   return false;
 }
 
-// What is done with the item.
+// Actions on the target item.
 
 // As the bag has it now; the family's items have no other instance.
 Ref<ItemInstance> CharacterEquipViewModel::Target() const {

@@ -19,7 +19,7 @@ class CharacterEquipViewModel final : public PanelViewModel {
   explicit CharacterEquipViewModel(InventoryViewModel& inventory);
   ~CharacterEquipViewModel();
 
-  // What is worn, by place: see EquipPlaces.h.
+  // The worn items, by place: see EquipPlaces.h.
   PROP(ViewModel::EquipType, EquipType, Always)
   PROP(Seq<Ref<IconViewModel>>, EquipSlots, Always)
   void ChangeEquipCategory(ViewModel::EquipType type);
@@ -43,7 +43,7 @@ class CharacterEquipViewModel final : public PanelViewModel {
   void SellItem();
   void Disassemble();
 
-  // What lies over the panel. The information and the sheet of the hero's status take each other's place.
+  // Panels over this one: the item's information, or the sheet of the hero's status. Each takes the other's place.
   bool OpenItemInfo() const { return isInfoOpen_; }
   void OpenItemInfo(bool isOpen);
   bool OpenCharacterInfo() const { return isSheetOpen_; }

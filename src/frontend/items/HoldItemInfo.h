@@ -1,4 +1,4 @@
-// What an item will be that the player hasn't got: a panel beside its icon, for screens that list what can be made.
+// A panel beside the icon of an item that the player hasn't got, with what it will be: for screens that list what can be made.
 #pragma once
 
 #include "frontend/items/ItemView.h"

@@ -121,7 +121,7 @@ Seq<Ref<IconViewModel>> IconsOf(const Rewards& rewards) {
   return icons;
 }
 Seq<Ref<IconViewModel>> WithFreePlaces(Seq<Ref<IconViewModel>> icons, int32_t places) {
-  // One for all, so that lists know it again.
+  // All free places share one icon, so that lists know it again.
   static const Ref<IconViewModel> free = [] {
     const auto icon = Ref<IconViewModel>::New();
     icon->SetEmpty();

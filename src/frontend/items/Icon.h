@@ -31,7 +31,7 @@ class IconViewModel : public ViewModelBase {
   explicit IconViewModel(Ptr<IES::IESClass> row, int32_t handle = 0) : IconIES(row), Handle(handle) {}
   explicit IconViewModel(const Ref<ClientLib::ItemInstance>& instance) : ItemInstance(instance) {}
 
-  // What it stands for.
+  // The row, and for an item that somebody has its instance and handle.
   Ptr<IES::IESClass> IconIES;
   Ref<ClientLib::ItemInstance> ItemInstance;
   int32_t Handle = 0;
@@ -147,7 +147,7 @@ class IconViewModel : public ViewModelBase {
 // Whatever the row's table: items, family items, furniture and its packages, partners, monsters, titles, recipes.
 Ref<IconViewModel> IconOf(Ptr<IES::IESClass> row, int32_t count = 0);
 Ref<IconViewModel> IconOf(const Ref<ClientLib::ItemInstance>& item);
-// One that isn't in the bag, such as what others wear or sell: its row, and the values that are its own.
+// An item that isn't in the bag, such as what others wear or sell: its row, and the values that are its own.
 Ref<IconViewModel> IconOf(Ptr<IES::IESClass> row, const IES::IPropertyView& values);
 Ref<IconViewModel> IconOf(const RewardInfo& reward);
 Seq<Ref<IconViewModel>> IconsOf(const Rewards& rewards);

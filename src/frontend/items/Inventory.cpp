@@ -89,7 +89,7 @@ void InventoryViewModel::Rebuild() {
   const bool isForCards = CurInventoryLeftElement() == InventoryElement::CardReinforce;
   std::vector<Ref<IconViewModel>> icons;
   if (isForCards) {
-    // Those that are only used up can be chosen once there is one that gains by it.
+    // Cards of the group "BossCard_Consume" are only material: they are listed once there is a SelectedItem that gains by them.
     for (const auto& item : client().ItemInventory->GetByType(ItemInstance::ItemTypes::CARD))
       if (SelectedItem || item->GetStringOrDefault("Group") != "BossCard_Consume") icons.push_back(CreateIconView(item));
   } else if (tab_ == InvenTabCategory::Family) {
@@ -150,7 +150,7 @@ void InventoryViewModel::RefreshLeftElement(InventoryElement panel) {
   RefreshInventory();
 }
 
-// What is chosen.
+// The chosen items.
 
 Ref<IconViewModel> InventoryViewModel::Listed(const IconViewModel& icon) const {
   const auto found = std::ranges::find_if(ItemInfos(), [&](const auto& each) { return each->IsOfSameItem(icon); });
@@ -207,7 +207,7 @@ void InventoryViewModel::ClearSelectedItems() {
   for (const auto& icon : icons) Unmark(*icon);
 }
 
-// What the client tells of. A list that will be made anew needs none of it.
+// Changes of the client's inventory. A list that will be made anew (isStale_) needs none of them.
 
 Ref<IconViewModel> InventoryViewModel::Listed(int32_t handle) const {
   const auto found = std::ranges::find_if(

@@ -27,7 +27,7 @@ class InventoryViewModel final : public ViewModelBase {
   InventoryViewModel();
   ~InventoryViewModel();
 
-  // The panels' models. What they work on is chosen in the list, so they refer to this one.
+  // The panels' models. They work on items that are chosen in the list, so they refer to this model.
   const Ref<CharacterEquipViewModel> CharacterEquipVM;
   const Ref<EnchantViewModel> EnchantVM;
   const Ref<FusionViewModel> FusionVm;
@@ -39,7 +39,7 @@ class InventoryViewModel final : public ViewModelBase {
   const Ref<ItemBundleSellViewModel> ItemBundleSellVM;
   const Ref<InventorySortViewModel> SortVm;
 
-  // What the list shows. Changes are told once a frame, by Update.
+  // The icons of the list. Changes are told once a frame, by Update.
   PROP(Seq<Ref<IconViewModel>>, ItemInfos, Always)
   PROP(Seq<Ref<CardSlotViewModel>>, CardInfos, Always)  // the same with their texts, while cards gain levels
   PROP(int32_t, CurItemCount, IfChanged)
@@ -65,14 +65,14 @@ class InventoryViewModel final : public ViewModelBase {
   void DropTarget(bool refresh);  // the panel lets go of it, and of all materials; whether the list has to be made anew
   void OpenItemInfo(bool isOpen);
 
-  // Several: materials, or what is to be sold. They are icons of the list while it shows them.
+  // Several chosen items: materials, or what is to be sold. They are icons of the list while it shows them.
   Seq<Ref<IconViewModel>> SelectedItems{empty};
   void SelectMaterialItem(IconViewModel& icon);
   void RemoveMaterial(const IconViewModel& icon);
   void ClearSelectedItems();
   Ref<IconViewModel> Material(const IconViewModel& icon) const;  // the chosen one of the same item
 
-  // What the client tells of.
+  // Called when the client's inventory changes.
   void AddItem(int32_t handle);
   void RemoveItem(int32_t handle);
   void UpdateHandle(int32_t handle);

@@ -13,7 +13,7 @@ class InventorySortViewModel final : public ViewModelBase {
   PROP(Str, CurFilter, Always)  // a column of the items, of which the greatest value comes first, or "ClassId"
   void CreateInventorySortFilter();
 
-  // What is worn comes first.
+  // Worn items come first.
   void Sort(std::vector<Ref<IconViewModel>>& icons) const;
 };
 

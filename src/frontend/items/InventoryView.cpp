@@ -42,7 +42,7 @@ namespace {
 constexpr InvenTabCategory kTabs[] = {InvenTabCategory::ALL,   InvenTabCategory::Equip,     InvenTabCategory::Consume,
                                       InvenTabCategory::ETC,   InvenTabCategory::InvenCard, InvenTabCategory::Costume,
                                       InvenTabCategory::Family};
-// Those of the bag itself, whose free places are shown too.
+// The tabs of the bag itself, whose free places are shown too.
 constexpr bool HasPlaces(InvenTabCategory tab) { return tab <= InvenTabCategory::ETC; }
 
 constexpr engine::Color kUsual{0.71f, 0.73f, 0.81f, 1}, kTooMany{1, 0.27f, 0.26f, 1};

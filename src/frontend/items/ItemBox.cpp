@@ -21,7 +21,7 @@ namespace {
 Str DescriptionOf(const IES::IESClass& row) {
   if (row.Idspace() != "Fellow") return Format("{0}\n{1}", IES::GetName(row), IES::GetName(row, "Description1"));
   std::string text = Format("{0}\n{1}\n", IES::GetName(row), IES::GetName(row, "Description"));
-  // What he can do when he joins.
+  // A partner's stats at level 1, from "FellowStatus".
   for (const auto& status : GetByCategory("FellowStatus", row.GetStringOrDefault("StatusCategoryName"))) {
     if (status->GetIntOrDefault("CharLevel") != 1) continue;
     for (const auto& stat : GetByCategory("Stat", "Sub"))

@@ -24,7 +24,7 @@ class ItemBoxViewModel final : public ViewModelBase {
   int32_t Count() const { return static_cast<int32_t>(selectList_.size()); }
   PROP(Str, ChoiceState, Always)  // how many still
 
-  // What was chosen last.
+  // The row that was chosen last, and its description.
   PROP(Str, Description, Always)
   PROP(Ptr<IES::IESClass>, SelectITargetIes, Always)
 

@@ -102,7 +102,7 @@ int32_t SetEnchantOptions(ItemFacts& facts, const ItemInstance& item, const Str&
   return raised;
 }
 
-// What it has from the start: fixed options, then all of its base status but the main one.
+// The options that an item has from the start: the fixed ones, then all of its base status but `mainStat`.
 void SetMainOptions(ItemFacts& facts, const ItemInstance& item, const Str& mainStat) {
   std::string lines;
   const auto add = [&](const Str& line) { lines += line.empty() ? "" : lines.empty() ? std::string(line) : "\n" + std::string(line); };
@@ -156,7 +156,7 @@ void SetTrade(ItemFacts& facts, const ItemInstance& item) {
   }
 }
 
-// What can be done with it now.
+// The upgrades that the item can have now.
 
 void SetUpgrades(ItemFacts& facts, const ItemInstance& item) {
   facts.IsLevelUpUnlock = Family().GetBool("Unlock_ItemLevelUp");

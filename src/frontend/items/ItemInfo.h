@@ -49,7 +49,7 @@ class ItemInfoViewModel final : public ViewModelBase, public ItemFacts {
   // As the bag has it now.
   void UpdateByClientInventory();
 
-  // What the buttons do, where whoever shows the information can do it.
+  // What the buttons do. Set by the screen that shows the information, if anything can be done with the item there.
   struct {
     Func<void()> Equip, UnEquip, Sell, Disassemble, Use, UseAll, UseBundle, Close;
   } Actions;

@@ -74,7 +74,7 @@ void UIElement_ItemInfoView::Changed(const Change& change) {
   DrawOptions();
   DrawButtons();
 
-  // Whoever wears something knows it; of all else he wants to know more.
+  // Where the item comes from and what it is good for; not told of equipment.
   const Ptr<IES::IESClass> row = icon->IconIES;
   if (row != described_ || change.Tells("")) {
     const bool isDescribed = row && row->GetStringOrDefault("ItemType") != "Equip" && ToolTipPlaceInfo->InitPlaceInfoByIes(*row);
@@ -101,7 +101,7 @@ void UIElement_ItemInfoView::DrawOptions() {
 }
 
 void UIElement_ItemInfoView::DrawButtons() {
-  // Who only looks at an item can do nothing with it.
+  // Without Actions.Equip the information is only to be read, so there are no buttons.
   const bool canAct{vm->Actions.Equip};
   const auto show = [canAct](bool isAble, bool isUnlocked, const auto& button, const auto& lock) {
     SetActive(button, canAct && isAble && isUnlocked);

@@ -151,7 +151,7 @@ void AddSource(Places& places, const Str& word, const IESClass& item) {
   if (row) kind.Add(places, *tip, *row);
 }
 
-// What it is good for.
+// The uses of an item.
 
 void AddRecipes(Places& places, const IESClass& tip, const IESClass& item) {
   for (const auto& recipe : recipes.Find(item.ClassName())) {

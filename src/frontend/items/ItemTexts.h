@@ -1,4 +1,4 @@
-// What all descriptions of an item say, of one that somebody has or of a row.
+// Texts that all descriptions of items share, of one that somebody has or of a row.
 #pragma once
 
 #include <initializer_list>

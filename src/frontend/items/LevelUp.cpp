@@ -140,7 +140,7 @@ void LevelUpViewModel::RequestLevelUp() {
   RecordPlayData::SaveCharInfo("== 아이템 레벨업 시도 ==");
 }
 
-// What the player chooses.
+// The target and its materials.
 
 bool LevelUpViewModel::IsTarget(const ItemInstance& item) const { return ItemValidCheck::AbleToLevelUp(item); }
 bool LevelUpViewModel::IsMaterial(const ItemInstance& item) const {
@@ -160,7 +160,7 @@ int32_t LevelUpViewModel::RefusalOfMaterial(const IconViewModel& clicked) const 
   return clicked.StackCount() == 0 ? TextId(995) : 0;
 }
 
-// What makes it precious: the question's text, or 0.
+// The text of the question that is asked before a precious material is given away, or 0.
 static int32_t WorthAsking(const IconViewModel& icon) {
   if (icon.Reinforce() > 0) return TextId(1662);
   if (icon.TranscendenceValue() > 0) return TextId(1663);

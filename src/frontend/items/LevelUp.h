@@ -15,7 +15,7 @@ class LevelUpViewModel final : public UpgradeViewModel {
   void RemoveMaterial(int32_t handle, int32_t count);
   void ClearMaterials();
 
-  // What they make of it.
+  // The target's level, experience and stats once AddedMasterials are given away.
   int32_t ItemNextLevel = 0;
   bool IsMaxLevel = false;
   float ExpProgressBarValue = 0;

@@ -1,4 +1,4 @@
-// What has just come into the bag, or to the family: a line over the field, which leads to the bag.
+// Items that have just come into the bag, or to the family: a line over the field, which leads to the bag.
 #include <algorithm>
 
 #include "client/Account/ItemInventory.h"

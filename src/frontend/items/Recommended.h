@@ -1,4 +1,4 @@
-// For each of the hero's six main places, the best that he has, if it is better than what he wears there. What needs both hands comes
+// For each of the hero's six main places, the best that he has, if it is better than what he wears there. A weapon for both hands comes
 // without anything for the second one.
 #pragma once
 

@@ -16,7 +16,7 @@ class ReinforceViewModel final : public UpgradeViewModel {
   std::vector<UpgradedStat> Stats;
   Str ReinforceWarnMsg;
 
-  // One level after the other, up to this one.
+  // Steps follow one another up to this level.
   PROP(int32_t, TargetLevel, Always)
   void SetTargetValue(int32_t level);
   bool IsAutoReinforce = false;

@@ -82,7 +82,7 @@ struct UIElement_ReinforceView final : UpgradePanel<&InventoryViewModel::Reinfor
     Cast(Eff_ReinforceCast, [this] { vm->IsReady() ? vm->Reinforce() : Warn(vm->Shortage()); });
   }
 
-  // What came of a step; with a higher level as the target, the next one follows after a while.
+  // The result of a step; with a higher level as the target, the next step follows after a while.
   void OnItemChangedEvent(const ItemChangedEventArgs& change) {
     using enum ItemChangedEventArgs::E_EVT;
     if (change.eventAction == LEVELUP || change.eventAction == ENCHANT) return;

@@ -7,7 +7,7 @@
 
 namespace ViewModel {
 
-// What is added by itself. Without groups those of all groups, without grades those of all grades; without either, none.
+// Which items are added automatically. Without Groups those of all groups, without Grades those of all grades; without either, none.
 struct ItemBundleSellFilter {
   std::vector<std::string_view> Groups;
   std::vector<int32_t> Grades;
@@ -35,7 +35,7 @@ class ItemBundleSellViewModel final : public PanelViewModel {
   void CleanUp();
   void Sell();
 
-  // What the client tells of.
+  // Called when the client's inventory changes.
   void OnSelectedItemChanged_Update(int32_t handle);
   void OnSelectedItemChanged_Remove(int32_t handle);
 

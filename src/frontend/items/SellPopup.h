@@ -14,7 +14,7 @@ class ItemSellPopupViewModel final : public ViewModelBase {
   PROP(int32_t, MaxCount, IfChanged)
   PROP(int64_t, Price, Always)
   PROP(int64_t, TotalPrice, Always)
-  // What one of it becomes; null for nothing.
+  // The item that one piece becomes when it is recycled; null for none.
   Ptr<IES::IESClass> RecycleItemIes;
   PROP(int32_t, RecycleItemCount, Always)
   PROP(int64_t, RecycleItemTotalCount, Always)
@@ -27,7 +27,7 @@ class ItemSellPopupViewModel final : public ViewModelBase {
 
   void Sell();
   void Recycle();
-  // What the buttons do, as whoever shows the popup wants it.
+  // What the buttons do. Set by the screen that shows the popup.
   Func<void()> SellAction, RecycleAction, CloseAction;
 
  private:

@@ -1,4 +1,4 @@
-// What stands beside the inventory's list. Beside the class of each panel's screen stands a row, which tells what the list does meanwhile:
+// The panels beside the inventory's list. Beside the class of each panel's screen stands a row, which tells what the list does meanwhile:
 //
 //   struct UIElement_ItemBundleSellView final : PanelView<&InventoryViewModel::ItemBundleSellVM> { ... };
 //   SCREEN(UIElement_ItemBundleSellView, "ItemBundleSell");

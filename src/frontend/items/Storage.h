@@ -13,7 +13,7 @@ class FamilyStorageViewModel final : public ViewModelBase {
   void Init();
   void UpdateCount();  // the player hears of more room
 
-  // What is to be moved, and where it lies now. Null: nothing.
+  // The item to be moved, and where it lies now. Null if none is chosen.
   ENUM(ELocation, int32_t, Inven, Storage);
   PROP(Ref<IconViewModel>, TargetIconView, Always)
   ELocation Location{};

@@ -12,12 +12,12 @@ class StorageDisplayItemViewModel final : public ViewModelBase {
   PROP(bool, IsFurnitureLocationed, Always)  // the house has that stand
   void CheckDisplayFurnitureLocationInBarrack();
 
-  // What is on the stands, as far as a tab has shown it.
+  // The items on the stands, as far as a tab has shown them.
   PROP(Ref<ClientLib::ItemInstance>, WeaponItemInst, Always)
   PROP(Ref<ClientLib::ItemInstance>, ArmorItemInst, Always)
   void UpdateViewModel();
 
-  // What could be, and which of it the player looks at.
+  // The items that could be put there, and the one that the player looks at.
   PROP(Seq<Ref<IconViewModel>>, ItemInfos, Always)
   PROP(Ref<IconViewModel>, TargetItemVm, Always)
   void RefreshInventory();

@@ -90,7 +90,7 @@ struct UIElement_StorageDisplayItemView final : Follows<SystemPopup, StorageDisp
     vm->CheckDisplayFurnitureLocationInBarrack();
     vm->UpdateViewModel();
     vm->RefreshInventory();
-    // What stands there is chosen first, to be taken off.
+    // The item on the stand is chosen first, so that it can be taken off.
     if (!vm->IsFurnitureLocationed()) return;
     const int32_t wanted = vm->TargetItemVm() ? vm->TargetItemVm()->ItemInstanceHandle() : shown_;
     for (const auto& icon : vm->ItemInfos()) {

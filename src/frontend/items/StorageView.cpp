@@ -1,4 +1,4 @@
-// The panel of the family's storage. What is clicked there or in the inventory goes to the other side.
+// The panel of the family's storage. An item that is clicked there or in the inventory goes to the other side.
 #include "client/Session/Client.h"
 #include "frontend/items/CountPopup.h"
 #include "frontend/items/ItemValidCheck.h"

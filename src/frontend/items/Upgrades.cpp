@@ -137,7 +137,7 @@ void PairViewModel::CleanUp() {
   UpgradeViewModel::CleanUp();
 }
 
-// What the stats become.
+// The stats after the next step.
 
 int32_t OptionOf(const ItemInstance& item, std::string_view stat) {
   const auto option = IES::IESTableManager::GetClass("ItemOption", Format("Option_{0}", stat));

@@ -35,7 +35,7 @@ class UpgradeViewModel : public PanelViewModel {
  public:
   explicit UpgradeViewModel(InventoryViewModel& inventory);
 
-  // What is to become better. Its icon is empty until it is chosen.
+  // The item to be upgraded. Its icon is empty until it is chosen.
   const Ref<IconViewModel> TargetItemVm;
   const Ref<ClientLib::ItemInstance>& TargetItemInstance() const { return TargetItemVm->ItemInstance; }  // told: all is to be drawn anew
   bool HasTarget() const { return !!TargetItemInstance(); }                                              // told: one was chosen
@@ -43,7 +43,7 @@ class UpgradeViewModel : public PanelViewModel {
   virtual void Refresh();  // the client's items have changed
   virtual void CleanUp();  // lets go of it, and of all materials
 
-  // What the next step costs, and whether it can be asked for. Told when one of them has changed.
+  // The next step's costs, and whether it can be asked for. Told when one of them has changed.
   int64_t RequiredMoney = 0;
   bool IsAffordable = true;
   PROP(bool, IsReady, Always)
@@ -62,7 +62,7 @@ class UpgradeViewModel : public PanelViewModel {
   virtual bool IsTarget(const ClientLib::ItemInstance& item) const = 0;
   virtual bool IsMaterial(const ClientLib::ItemInstance&) const { return false; }
   virtual bool Keeps(const ClientLib::ItemInstance& target) const { return IsTarget(target); }  // once a step is done
-  // What the player is told who can't choose it: the number of a text, or 0.
+  // Why the clicked item can't be chosen: the number of a text for the player, or 0.
   virtual int32_t RefusalOfTarget(const IconViewModel& clicked) const = 0;
   virtual int32_t RefusalOfMaterial(const IconViewModel& clicked) const = 0;
   // These return whether the icon's mark follows.

@@ -27,7 +27,7 @@ struct Slot_Tab final : Slot {
   bool isChosen_ = false, isLocked_ = false;
 };
 
-// One of them is chosen: the first one, until another one is clicked. Whoever hears of it isn't told of the first.
+// The first tab is chosen until another one is clicked. `chosen` is only called for clicks.
 template <int32_t kCount>
 void WhenChosen(const engine::Uses<Slot_Tab, kCount>& tabs, Func<void(size_t tab)> chosen) {
   for (size_t i = 0; i < tabs.size(); ++i) {

@@ -7,7 +7,7 @@
 //   Open("Ranking", RankingViewOpenMessage{UIContentName::Dungeon, 5});
 //   Broadcast(UIEvent_SubTabClear{});
 //
-// Those that are hidden hear it too.
+// Hidden screens hear it too.
 #pragma once
 
 #include <type_traits>

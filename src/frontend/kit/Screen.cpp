@@ -12,7 +12,7 @@ namespace kit {
 
 namespace {
 
-// Those that live, the oldest first.
+// All living elements, the oldest first.
 std::vector<UIElement*>& AllElements() {
   static auto& all = *new std::vector<UIElement*>;
   return all;
@@ -23,7 +23,7 @@ std::vector<UIElement*>& AllElements() {
 UIElement::UIElement() { AllElements().push_back(this); }
 UIElement::~UIElement() { std::erase(AllElements(), this); }
 
-// One that belongs to a layout is in the window that the layout is in.
+// An element that belongs to a layout is in the window that the layout is in.
 Ptr<UIWindow> UIElement::ParentWindow() const {
   if (!window_.get()) window_ = Object().GetComponentAbove<UIWindow>().get();
   return static_cast<UIWindow*>(window_.get());
@@ -62,7 +62,7 @@ void AnyEvent::TellTo(engine::Component& component) const {
   }
 }
 
-// Whoever hears it may make or end others.
+// Elements that hear the event may make or end others, so this goes through a copy of the list.
 void UIElement::Tell(Ptr<const UIWindow> window, const AnyEvent& event) {
   const std::vector<Ref<UIElement>> all(AllElements().begin(), AllElements().end());
   for (const auto& element : all)
@@ -104,7 +104,7 @@ UIElement& PopupAt(const SystemPopup::Place& place, engine::AnyLive& popup, Scre
   return *static_cast<UIElement*>(popup.get());
 }
 void SystemPopup::Show() {
-  // What only tells something in passing stops nobody.
+  // Popups that only tell something in passing (Back::Ignore) let touches through.
   if (TakesTouches && OnBack != Back::Ignore) TakeAllTouches(Object());
   Object().Active(true);
 }

@@ -31,7 +31,7 @@ class UIElement : public View {
   UIElement();
   ~UIElement();
 
-  // What a class sets in its constructor.
+  // Set by a class in its constructor.
   bool Hide = true;               // it goes out of sight when another one opens above it
   bool TakesTouches = true;       // also those beside its parts: none reaches what it covers
   bool autoStartTutorial = true;  // its tutorial comes when it opens,
@@ -111,7 +111,7 @@ class SystemPopup : public UIElement {
 
   // The back key comes first to the popups, from the top down. False if none of them takes it.
   static bool CloseTop();
-  // Those that the back key could close.
+  // Closes the popups that the back key could close.
   static void CloseAll();
   static void ShowAll(bool areShown);
 

@@ -38,7 +38,7 @@ struct GoalState {
     const auto* known = client().FieldAchievement.Find(row.ClassId());
     IsRewarded = known && (*known)->IsRewarded;
   }
-  // What can be taken comes first, then what was begun; what is done with comes last.
+  // Goals whose reward can be taken come first, then those that were begun; rewarded ones come last.
   auto Order() const { return std::tuple(IsRewarded ? 3 : IsReady() ? 0 : Is.Found > 0 ? 1 : 2, Row->ClassId()); }
 };
 

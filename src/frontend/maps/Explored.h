@@ -22,7 +22,7 @@ float ExploredOfZone(std::string_view zone);
 
 // Whether something that such goals name was found.
 bool IsFound(FieldGoal goal, std::string_view name);
-// Whoever has found a zone's statue can travel there, and knows its lord. Null if it has none.
+// The zone's statue, null if it has none. Once the family has found it, it can travel there, and knows the zone's lord.
 Ptr<IES::IESClass> StatueOf(std::string_view zone);
 bool IsStatueFound(std::string_view zone);
 

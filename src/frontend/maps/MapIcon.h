@@ -20,7 +20,7 @@ struct Slot_MapIcon final : Slot {
 
   void ShowSign(const Str& sprite);  // nothing without one
   void ShowPicture(const Str& path);
-  // What the player hasn't found isn't shown, and some kinds only while they are chosen in the list beside the map.
+  // Icons of what the player hasn't found are hidden, and some kinds are only shown while they are chosen in the list beside the map.
   void RefreshMapIcon();
   void Choose(bool isChosen);
   bool IsChosen() const { return isChosen_; }

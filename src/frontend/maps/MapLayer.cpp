@@ -141,7 +141,7 @@ static Ptr<IESClass> FieldBossOf(const IESClass& zone) {
   return IES::IESTableManager::Contains("FieldBossSPK") ? IES::IESTableManager::TryGetClass("FieldBossSPK", zone.ClassName()) : nullptr;
 }
 
-// He has come to where the player is.
+// Shows the icon of the field's boss once SPKPhase says that he is there.
 void MapLayer::Update() {
   const auto& map = client().CurrentFieldMap;
   static const Sym kPhase("SPKPhase");
@@ -205,7 +205,7 @@ void MapLayer::Move() {
   const auto turned = [this](engine::Vector3 point) { return Object().LocalRotation * point; };
   Object().LocalScale = {Zoom, Zoom, 1};
   const engine::Vector3 middle = turned({static_cast<float>(middle_.X), static_cast<float>(middle_.Y), 0}) * Zoom;
-  // What is in the middle of the view stays on the picture.
+  // The middle of the view stays on the picture.
   const engine::Vector2 half = MapTex->Size() * (.5f * Zoom);
   const engine::Vector3 back = engine::Quaternion::Euler(0, 0, -kTurn) * engine::Vector3{middle.x - drag_.x, middle.y - drag_.y, 0};
   const engine::Vector3 kept = turned({std::clamp(back.x, -half.x, half.x), std::clamp(back.y, -half.y, half.y), 0});

@@ -26,7 +26,7 @@ void MapPath::Update() {
     drawn_ = request;
     return Draw();
   }
-  // Whom he has reached goes, with all before it.
+  // An arrow that the player has reached goes, with all before it.
   const Util::Vec2 place = client().Player->Position();
   for (size_t i = 0; i < shown_.size(); ++i) {
     const Vector3 arrow = shown_[i]->LocalPosition;

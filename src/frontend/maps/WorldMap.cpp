@@ -215,7 +215,7 @@ struct UIElement_WorldMap final : UIElement, Hears<WorldMapMessage> {
     SetLabelText(label_selectName2, title);
   }
 
-  // One after the other, with a dotted way to the next.
+  // Shows one zone after the other, with a dotted way to the next.
   static Routine<engine::Wait> ShowZones(engine::Live<UIElement_WorldMap> self, Str episode) {
     GameObject& root = *Ptr<GameObject>(self->root_Episode);
     while (!root.Children().empty()) root.Children().back()->Destroy();

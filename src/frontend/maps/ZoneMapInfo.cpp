@@ -48,7 +48,7 @@ Str PictureOf(const IESClass& row) { return Format("{0}{1}", row.GetStringOrDefa
 Str RaceOf(const IESClass& monster) { return TextIn("Dictionary", monster.GetStringOrDefault("Race"), "Description"); }
 Str LevelText(int32_t level) { return level > 0 ? Str(Format("Lv.{0}", level)) : Str(""); }
 
-// Those that are known, each once.
+// The icons of the items that the table "Item" knows, each once.
 template <class Names>
 Seq<Ref<ViewModel::IconViewModel>> IconsOfItems(const Names& names) {
   Seq<Ref<ViewModel::IconViewModel>> icons{empty};

@@ -7,7 +7,7 @@
 #include "frontend/items/ItemView.h"
 #include "frontend/maps/Explored.h"
 
-// One of the list.
+// An entry of the list.
 struct UISlot_ZoneMapInfoSlotView final : Slot {
   Use<Label> Label_Title, Label_Name, Label_ExtraInfo, Label_Level;
   Use<Sprite> Sprite_Attribute, Sprite_ColorChange;

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int kPixels = 1024;
 
-// One after the other, far below all else. Each scene is photographed once.
+// Photographs one scene after the other, far below all else, and each only once.
 struct Photographer final : Component {
   static Photographer& Get() {
     static Live<Photographer> photographer;

@@ -27,7 +27,7 @@ class CameraZoomEvent final : public engine::Component {
   void ImmediatelyZoom(float frame, float frames, float from, float to);
   void ResetMovieEventZoomOffsetZ() { from_ = 0; }
 
-  // What has been added since it was read. The first value after a start adds nothing.
+  // By how much the value has grown since it was read. The first value after a start adds nothing.
   float IncrementValue();
   void IncrementValue(float value);
 

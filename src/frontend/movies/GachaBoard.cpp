@@ -88,7 +88,7 @@ void GachaBoard::Awake() {
   introCamera_->Object().LocalRotation = Quaternion::Euler(0, 180, 0);
 }
 
-// What comes before it is seen.
+// Preparations, before the scene is seen.
 
 void GachaBoard::ShowBackground(const Ref<Asset>& background) { background_ = &background->MakeIn(*IntroBG); }
 UIWindow& GachaBoard::OpenWindow() {
@@ -230,7 +230,7 @@ void GachaBoard::ShowNextActor() {
     if (isLast) waitingReward_ = false;
     return;
   }
-  // Who is still on his way comes before the next.
+  // A figure that is still on its way (isPending_) comes before the next one.
   if (isPending_) ShowVidaru();
   if (isLast) return StartResult();
   ++curVidaruIdx_;

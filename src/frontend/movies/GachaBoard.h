@@ -79,7 +79,7 @@ class GachaBoard final : public GachaScene {
   static base::Routine<engine::Wait> ShowBoard(engine::Live<GachaBoard> self);
   static base::Routine<engine::Wait> AutoOpen(engine::Live<GachaBoard> self);
 
-  // What its sequences call.
+  // Called by its sequences.
   void ShowIntroVidaru();
   void ShowIntroVidaruShort();
   void HideIntroVidaru();
@@ -129,7 +129,7 @@ class UIWindow_GachaBoard final : public kit::UIWindow {
   engine::Live<GachaBoard> listner;
   UIState State() const { return state_; }
 
-  // Whom it will show, so that nobody waits then. False as long as one of them is on its way.
+  // Loads these figures, so that nobody waits for them later. False as long as one of them is on its way.
   bool QuorraPreLoad(const std::vector<Str>& names);
   void SetInfo(const Str& name, const Str& description, const Str& dialog);
   // All over the screen, `height` above its middle. Then he goes to his board, or is gone at once.
@@ -172,7 +172,7 @@ class UIWindow_GachaBoard final : public kit::UIWindow {
   void EndUR();
   static base::Routine<engine::Wait> MoveQuorraToTarget(engine::Live<UIWindow_GachaBoard> self);
 
-  // What its sequences call.
+  // Called by its sequences.
   void DialogBackground();
   void DissolveDialogBackground();
   void HideDialogBackground() { kit::SetActive(go_urDialogBackground, false); }

@@ -68,7 +68,7 @@ void UIWindow_GachaBoard::ClickURExit() {
   if (listner) listner->OnClickURExit();
 }
 
-// Whoever comes out to the player.
+// The figures that come out to the player.
 
 bool UIWindow_GachaBoard::QuorraPreLoad(const std::vector<Str>& names) {
   bool areThere = true;
@@ -124,7 +124,7 @@ void UIWindow_GachaBoard::EndUR() {
   if (listner) listner->OnExitUR();
 }
 
-// What was said of him fades, then he flies to his board.
+// The texts about the figure fade, then it flies to its board.
 Routine<Wait> UIWindow_GachaBoard::MoveQuorraToTarget(Live<UIWindow_GachaBoard> self) {
   auto next = Wait::Frame();
   Panel& panel = *self->Object().GetComponent<Panel>();

@@ -28,7 +28,7 @@ class GachaModels {
   // By a row of "ActorPresetList"; null without a name. Flat ones look the same from everywhere.
   Ref<GachaModel> Load(const Str& preset, bool isFlat);
   bool AreBuilt() const;
-  // What isn't there by now won't be waited for.
+  // Models that aren't built by now won't be waited for.
   void GiveUp();
   void Update(float seconds);
   void ReturnAll();  // they wait for the next draw

@@ -147,7 +147,7 @@ void GachaScene::Update() {
   Camera->ApplyAspect();
 }
 
-// What is heard.
+// Sounds.
 
 void GachaScene::Sound(std::string_view ending) { sounds_[ending] = SOUND::PlayPelbrinSound(Format("{0}{1}", stem_, ending)); }
 void GachaScene::StopSounds(std::initializer_list<std::string_view> endings) {

@@ -26,13 +26,13 @@ namespace Gacha {
 ENUM(SceneState, int32_t, None, Init, Intro, IntroShort, DragSpin, SpinningMachine, IntroOut, PlayBoard, FlyingBall, OpenActor, PlayUR,
      OpenItem, Result, Dissolve);
 
-// What may follow a state.
+// The states that may follow a state.
 struct Road {
   SceneState From;
   std::vector<SceneState> To;
 };
 
-// One that was drawn.
+// A row that was drawn.
 struct GachaResult {
   Ptr<IES::IESClass> Row = nullptr;     // of "Vidaru", "Fellow" or "Item"
   bool IsNew = true;                    // else the family has it already, and gets

@@ -78,7 +78,7 @@ class GachaEffects final : public engine::Component {
   // In relation to that place, or the scene's own. None without such a child, or if it isn't loaded yet. `number` is whose it is.
   void Play(const Str& name, engine::Vector3 place, int32_t number = -1);
   void Play(const Str& name) { Play(name, Object().Position()); }
-  // Those whose names begin so, of all or of one; "" means each.
+  // Ends the effects whose names begin with `names` (all for ""), or of these only those with that number.
   void Return(std::string_view names, int32_t number = -1);
   // The newest one of which the name begins so, while it is to be seen.
   Ptr<engine::GameObject> Playing(std::string_view names) const;

@@ -44,7 +44,7 @@ Vector3 Flat(Vector3 way) {
 
 }  // namespace
 
-// Who it is.
+// The agent and its figure.
 
 void MovieAgent::Awake() { Object().Layer = kLayer; }
 void MovieAgent::OnDestroy() {
@@ -129,7 +129,7 @@ void MovieAgent::SetMovementInfo(const MovementInfo& info) {
   if (isMoving_ && info.IsTimelinePause) TimeLinePlayer::Hold(*this);
 }
 
-// Over the mesh. What has moved it otherwise has left its path behind.
+// Over the navigation mesh. A path that has stopped begins anew where the agent is now: something else may have moved it.
 bool MovieAgent::Go(Vector3 target, float speed) {
   if (!path_) {
     engine::Log::Error("[Movie][Agent] Invalid : PathAgent is null");
@@ -194,7 +194,7 @@ void MovieAgent::Lead() {
   }
 }
 
-// What it does.
+// Animations.
 
 void MovieAgent::Idle() {
   played_ = {};

@@ -6,7 +6,7 @@
 #include "frontend/actors/Actor.h"
 #include "navigation/PathFinder/PathAgent.h"
 
-// One of its ways.
+// One of the agent's ways.
 struct MovementInfo {
   engine::Vector3 MovementPos, StartPosition;
   float SetTimeFrame = 0, Frame = 0;  // when it begins, and when it is to be there
@@ -41,11 +41,11 @@ class MovieAgent final : public engine::Component {
   void Rotate(float degrees);
   void SetParent(engine::GameObject& parent);  // it goes where that one goes
 
-  // Begins a way. Those that are straight go on with each step of the cutscene's clock, which is at `frame` then.
+  // Begins a way. Straight ways go on with each step of the cutscene's clock, which is at `frame` then.
   void SetMovementInfo(const MovementInfo& info);
   void UpdateMovementInfo(float frame, float seconds);
   bool IsMove() const { return isMoving_; }
-  // What it does in that time. While cutscenes are made, whoever goes through them says so, else each frame does.
+  // Goes on by that time: in each frame, but with TimeLineTrackManager::IsMovieTool only when TimeLinePlayer calls it.
   void Advance(float seconds);
 
   // Once, or on and on. At its end it does what it did before, unless it stays so.

@@ -24,7 +24,7 @@ constexpr Vector3 kView{39.87838f, 137.3713f, 0}, kStand{0, .5f, -19};
 constexpr uint32_t kUnseen = 1u << 8 | 1u << 10 | 1u << 16;  // what belongs to the field, and what hides in cutscenes
 constexpr int32_t kEars = 0;
 
-// One part's way. Times are those of the frames.
+// The way of one Piece. Times are those of the frames.
 struct Going {
   Vector3 From, Change;
   float Seconds = 0, Passed = 0;
@@ -157,7 +157,7 @@ void Start(const Move& move) {
   const Vector3 from = Get(move.What);
   Vector3 change = move.To - from;
   if (move.What == Piece::Anchor) Current()->Follows = nullptr;
-  // What is there already moves by one: cutscenes have been made with that in view.
+  // A Piece that is at its goal already moves by 1: cutscenes have been made with that in view.
   if (move.What != Piece::Anchor && change == Vector3()) change = {1, 1, 1};
   Current()->Start(move.What, {.From = from,
                                .Change = change,

@@ -18,7 +18,7 @@ void TurnOff();
 Ptr<engine::Camera> GetPlayingCamera();
 void SetShakeValue_PlayingCamera(engine::Vector3 offset);
 
-// What of it goes through the scene.
+// The parts of the camera that a Move changes.
 enum class Piece : unsigned char {
   Anchor,  // in the world
   Look,    // from the anchor
@@ -45,7 +45,7 @@ void TurnBack();
 // How much nearer it comes than before.
 void Zoom(float distance, float seconds);
 
-// What it does in that time. While cutscenes are made, whoever goes through them says so, else each frame does.
+// Goes on by that time: in each frame, but with TimeLineTrackManager::IsMovieTool only when TimeLinePlayer calls it.
 void Advance(float seconds);
 
 // Where it looks: what is heard there is heard best.

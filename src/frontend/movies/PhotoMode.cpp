@@ -41,7 +41,7 @@ Ptr<Actor> Hero() {
   return agent ? agent->actor.get() : nullptr;
 }
 
-// What lies on the picture. It goes where a finger moves it.
+// Something that lies on the picture. It goes where a finger moves it.
 struct OnPicture : Slot, engine::Touchable {
   Use<GameObject> Btn_Close;
 

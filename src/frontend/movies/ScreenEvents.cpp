@@ -25,7 +25,7 @@ void Fail(const TrackEventBase& event, std::string_view why) {
   engine::Log::Error(Format("{0}, {1}: {2}", event.Track.TrackName, event.Row.ClassName(), why));
 }
 
-// What is said. The clock stands still until it's read.
+// Texts. The clock stands still until they are read.
 
 struct Spoken : PlayOnly {
   using PlayOnly::PlayOnly;
@@ -61,7 +61,7 @@ struct ChatRunEvent final : PlayOnly {
 };
 MOVIE_EVENT_CLASS(ChatRunEvent, DRT_CHAT_RUN_C);
 
-// What is heard.
+// Sounds and music.
 
 constexpr int32_t kLayer = 1;  // of music, over that of the place
 Str music;                     // what plays there
@@ -108,7 +108,7 @@ struct PlaySound_Event final : PlayOnly {
 };
 MOVIE_EVENT_CLASS(PlaySound_Event, DRT_C_PLAYSOUND);
 
-// What lies over the picture.
+// Pictures and colours over the scene.
 
 MOVIE_EVENT(FadeInOutEvent, DRT_C_FADEOUT, PlayOnly) {
   const float seconds = Row.ContainsKey("Num_1") ? Strict("Num_1") : .25f;

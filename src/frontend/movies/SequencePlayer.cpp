@@ -53,7 +53,7 @@ void SequencePlayer::Awake() {
     if (const auto sequence = child->GetComponent<SequenceEvents>()) Add(child->Name, sequence->events);
 }
 
-// Whoever hears of it may play it again.
+// IsPlaying ends first, because Then may play the sequence again.
 void SequencePlayer::Player::End() {
   IsPlaying = false;
   if (const auto then = std::exchange(Then, {})) then();
@@ -94,7 +94,7 @@ void SequencePlayer::Close() {
 
 void SequencePlayer::Update() {
   if (isPause_ || active_.empty()) return;
-  // What is played meanwhile has its first step in the next frame.
+  // A sequence that begins meanwhile has its first step in the next frame.
   const std::vector<Ref<Player>> now = active_;
   for (size_t i = now.size(); i-- > 0;) now[i]->IsPlaying ? Step(*now[i], engine::Time::deltaTime()) : void(std::erase(active_, now[i]));
 }

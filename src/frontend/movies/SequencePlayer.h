@@ -33,7 +33,7 @@ class SequencePlayer final : public engine::Component {
     float Start = 0, End = 0;
     float Arguments[3]{};
   };
-  // Beside those of its layout. What can't be read is left out, and logged.
+  // Adds a sequence to those of the layout. Events that can't be read are left out, and logged.
   void Add(const Str& name, std::string_view events);
 
   // The newest one for a type of event counts. With `atEnd` it is called when the event ends.
@@ -46,8 +46,8 @@ class SequencePlayer final : public engine::Component {
     };
   }
 
-  // From its start, with the next frame; false if there is no such sequence. Whoever waits for the end of an earlier run hears of it now.
-  // One without events never ends.
+  // From its start, with the next frame; false if there is no such sequence. The `then` of an earlier run is called now.
+  // A sequence without events never ends.
   bool PlaySequence(const Str& name, Func<void()> then = {});
   bool ContainsSequence(const Str& name) const { return sequences_.Find(name); }
   bool IsPlayingSequence(const Str& name) const;  // also in the frame in which it ends

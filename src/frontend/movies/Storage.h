@@ -24,7 +24,7 @@ class Storage {
     elements_.back().Revert();
     return *elements_.back().Editing;
   }
-  // Those that take a copy are false if it isn't here.
+  // Remove and Change return false if `copy` isn't one of the elements' copies.
   bool Remove(const T& copy) {
     return std::erase_if(elements_, [&](const Element& each) { return each.Editing.get() == &copy; }) > 0;
   }

@@ -35,7 +35,7 @@ namespace {
 constexpr float kFade = .3f, kLongest = 10;  // seconds; what isn't there by then is left out
 constexpr char kBars[] = "UIWindow_LetterBox";
 
-// What the player has left to the game, while he watches.
+// The automatic play that a cutscene stops (TakeOver), and that goes on after it (GiveBack).
 struct LeftToTheGame {
   PlayerAutoMode Mode{};
   bool IsQuestOn = false;

@@ -14,7 +14,7 @@ namespace TimeLinePlayer {
 
 // In each frame: begins the cutscene that the zone has sent, once it is its turn.
 void Update();
-// One that can't be shown ends at once. `handle` is the zone's, 0 if it doesn't know of it.
+// A cutscene that can't be shown ends at once. `handle` is the zone's, 0 if it doesn't know of it.
 void Start(const Str& movie, int32_t handle = 0, bool doNotSyncPos = false);
 bool IsPlay();
 // Quests play by themselves, and go on with its end: nobody reads.

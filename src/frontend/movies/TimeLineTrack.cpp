@@ -100,7 +100,7 @@ void TimeLineTrack::Update(float time, float step) {
   if (Agent) UpdateMovement(time / kFrame, step);
 }
 
-// One way after the other. When the next one begins follows from the end of the last one, but whom the player leads waits for his time.
+// One way after the other: the next one begins when the last one has ended, with IsManual not before its Frame.
 void TimeLineTrack::UpdateMovement(float frame, float step) {
   if (nextMovement_ < movements_.size() && Agent->Object().Active()) {
     MovementInfo& next = movements_[nextMovement_];

@@ -39,7 +39,7 @@ struct TrackEventBase : Counted {
   MovieAgent& Agent() const;  // an error without one
 };
 
-// What lasts, or is gone in a moment. Who goes back and forth through a cutscene while it is made doesn't meet the latter.
+// Once is for events that last. PlayOnly ones are gone in a moment, so the MovieTool, which goes back and forth, leaves them out.
 struct Once : TrackEventBase {
   using TrackEventBase::TrackEventBase;
 };

@@ -74,7 +74,7 @@ const Str& VarezazGacha::PresetOf(VarezazGrade grade) const {
   return grade == VarezazGrade::S ? gachaBallUnique : grade == VarezazGrade::A ? gachaBallRare : gachaBallNormal;
 }
 
-// What comes before it is seen.
+// Preparations, before the scene is seen.
 
 void VarezazGacha::ShowBackground(const Ref<Asset>& background) { background_ = &background->MakeIn(*Canvas); }
 UIWindow& VarezazGacha::OpenWindow() {
@@ -144,7 +144,7 @@ void VarezazGacha::Update() {
   for (size_t i = 0; i < insideBalls_.size(); ++i)
     if (insideBalls_[i]) Follow(*insideBalls_[i], dummiesInside_[i]);
 }
-// What turns it is an animation of one turn, which goes as far as the finger.
+// The drum turns by an animation of one turn, which goes as far as the finger.
 void VarezazGacha::Turn(float degrees) {
   turned_ += degrees;
   if (!introActor_ || !introActor_->actor) return;
@@ -196,7 +196,7 @@ void VarezazGacha::OnDrag(float height) {
 }
 void VarezazGacha::OnDragEnd() {
   if (State() != DragSpin) return;
-  // Who has turned the drum and then held it still has turned it, too.
+  // A drum that was turned and then held still has been turned, too.
   const float all = std::clamp(dragSensitivity * (dragStart_ - dragPrev_), -maxDeltaAngle, maxDeltaAngle);
   if (manualRolling && std::abs(all) > std::abs(deltaAngle_)) deltaAngle_ = all;
   if (std::abs(deltaAngle_) > minDeltaAngle) return StartRollingMachine();

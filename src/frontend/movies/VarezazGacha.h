@@ -96,7 +96,7 @@ class VarezazGacha final : public GachaScene {
   static Routine CheckItem(Self self, size_t index);
   static Routine AutoOpen(Self self);
 
-  // What its sequences call.
+  // Called by its sequences.
   void ShowIntroGachaMachine();
   void HideIntroGachaMachine();
   void PlayMachineEnd();

@@ -32,7 +32,7 @@ Leads LeadsTo(const IESClass& dialog) {
   return found == std::end(kTypes) ? Leads::Nowhere : found->second;
 }
 
-// What can't be stacked is shown one by one.
+// Rewards that can't be stacked are shown one by one.
 Seq<Ref<ViewModel::IconViewModel>> OneByOne(const Rewards& rewards) {
   Rewards all;
   for (const RewardInfo& reward : rewards) {

@@ -8,7 +8,7 @@ class UIElement_DialogText final : public View {
  public:
   // In each frame, with what the zone wants shown now.
   void DialogUpdate();
-  // What is said ends, for the zone too.
+  // Ends the dialogue, for the zone too.
   void ExitDialog_Forced();
   bool IsTalking() const { return !!current_; }
 

@@ -36,7 +36,7 @@ bool IsCandidate(const QuestRecord& record) {
          quest->GetStringOrDefault("StartZone") == map->ClassName();
 }
 
-// One of each group: that which was begun last, else the first.
+// One quest of each group: that which was begun last, else the first.
 std::vector<QuestInfo> Candidates() {
   std::vector<QuestInfo> found;
   for (const QuestRecord& record : client().Quests->Records()) {

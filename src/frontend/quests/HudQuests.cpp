@@ -139,7 +139,7 @@ void MarkNew(ProgressChecker& checker, std::string_view kind) {
 
 Str NewKey(const Str& category) { return Format("QuestNew_{0}", category); }
 
-// What all entries have, from the quest's row.
+// The part that all entries have in common, from the quest's row.
 Ref<QuestInfo> Entry(const IESClass& row, const Ref<ProgressChecker>& checker) {
   auto quest = Ref<QuestInfo>::New();
   quest->idspace = row.Idspace();
@@ -280,7 +280,7 @@ void CheckQuestTypeWhenAddQuestByIESPks(int32_t questId, const Str& idspace) {
 // The end of a quest.
 namespace {
 
-// What the family may do from now on.
+// Tells the player what the quest has unlocked for his family.
 void TellUnlocked(const IESClass& quest) {
   Seq<Str> rewards = IES::GetStringArray(quest, "RewardUnlock");
   if (rewards.empty()) rewards = IES::GetStringArray(quest, "RewardFamilyProperty");
@@ -318,7 +318,7 @@ void RemoveQuest(const Str& idspace, int32_t classId, QUEST_END_TYPE endType) {
   if (session().selectedQuest && session().selectedQuest->ClassId() == classId && session().selectedQuest->Idspace() == idspace)
     session().selectedQuest = nullptr;
   const bool isDone = endType != QUEST_END_TYPE::INCOMPLETE;
-  // Whoever left a dungeon may go back there.
+  // An unfinished quest of a dungeon stays in the list: the player may go back there.
   if (isDone || !Contains(quest->category, "Dungeon")) {
     std::erase(category->questList, quest);
     if (isDone && category->questList.empty()) std::erase(lists, category);
@@ -365,7 +365,7 @@ Ptr<ProgressChecker> TryGetLocalProgressChecker(const IESClass& quest) {
   return checker;
 }
 
-// Those that the player hasn't looked at yet.
+// Quests that the player hasn't looked at yet.
 
 Str GetIsNewCategory(const Str& category) { return Contains(category, "Sub") ? "Sub" : Contains(category, "Craft") ? "Craft" : ""; }
 

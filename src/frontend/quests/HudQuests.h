@@ -12,7 +12,7 @@ struct QuestRecord;
 // By the class id of the quest's row. The client's progress checker knows the quest by then.
 void UpdateQuestByIESPks(int32_t questId, const Str& idspace = "Quest");
 void UpdateCraftQuestByIESPks(int32_t questId, bool isNewQuest);
-// One that has just begun may run against the clock.
+// A quest that has just begun may run against the clock.
 void CheckQuestTypeWhenAddQuestByIESPks(int32_t questId, const Str& idspace = "Quest");
 enum class QUEST_END_TYPE : uint8_t { COMPLETE, INCOMPLETE, SKIPPED };
 void RemoveQuest(const Str& idspace, int32_t classId, QUEST_END_TYPE endType);

@@ -23,7 +23,7 @@ constexpr char kInk[] = "[4a4a4a]", kKnown[] = "[009c2a]", kFaded[] = "[978B7D]"
 
 bool IsDone(const Str& quest) { return GameManager::DebugModeRevelationCheat || client().Quests->IsCompleted(quest); }
 
-// The first one is chosen at once. What a click chooses stays marked.
+// The first slot is chosen at once. A slot that is clicked stays marked.
 template <class Select>
 LoreSlots SlotsOf(const IES::RowList& rows, Select select) {
   LoreSlots slots{empty};

@@ -63,7 +63,7 @@ const QuestColor& GetColor(Ptr<const IESClass> quest) {
 
 Str GetQuestTextColorCode(const IESClass& quest) {
   bool isStory = GetColor(&quest).IsStory;
-  // Who is led somewhere belongs to the quest that goes on with it.
+  // An escort has the colour of the quest that goes on with it, by "QuestExtend".
   if (quest.Category() == "Quest_Sub_Escort") {
     isStory = false;
     for (const auto& row : quest.Table() ? quest.Table()->Rows() : IES::RowList()) {

@@ -46,7 +46,7 @@ Str TitleOf(const IESClass& quest, const Str& title) {
   return Trim(Format("{0}-{1} {2}", quest.GetStringOrDefault("Episode"), quest.GetStringOrDefault("Chapter"), title));
 }
 
-// What there is besides the main story.
+// Quests besides the main story.
 bool IsSide(const IESClass& quest) { return Contains(quest.Category(), "Sub"); }
 bool IsOfJob(const IESClass& quest) { return Contains(quest.SubCategory(), "Job"); }
 bool IsFieldMain(const IESClass& quest) { return quest.GetBoolOrDefault("FieldMainQuest"); }

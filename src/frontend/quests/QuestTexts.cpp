@@ -34,7 +34,7 @@ Str NamesIn(const char* table, const Seq<Str>& classNames) {
   return Join(", ", names);
 }
 
-// What the caption calls "trigger_job", or else "trigger", is that name.
+// Puts the name in place of "trigger_job" in the caption, or else of "trigger".
 Str Fill(const Str& caption, const Str& name) {
   if (name.empty()) return caption;
   return Replace(caption, Contains(caption, "trigger_job") ? "trigger_job" : "trigger", name);

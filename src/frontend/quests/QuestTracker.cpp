@@ -127,7 +127,7 @@ struct UIElement_Quest final : UIElement, Hears<UIEvent_UpdateQuests> {
   }
   void OnHidden() override { player_ = {}; }
 
-  // One that is to start by itself is shown first.
+  // A quest that is to start by itself (AutoStartQuest) is shown first.
   void Update() override {
     const AutoStartQuestData pending = session().AutoStartQuest;
     if (session().OpenDialogText || client().IsDungeon() || !pending.HasData()) return;
@@ -191,7 +191,7 @@ struct UIElement_Quest final : UIElement, Hears<UIEvent_UpdateQuests> {
     return QuestInfoOf(Ref<ProgressChecker>::New(row, -1, Seq<Packet::Message::PKS_ZC_PROPERTY>{empty}, client()));
   }
 
-  // Who is at a quest for a while gets hints: "Wolves_Hint:60".
+  // A player who is at a quest for a while gets hints: "Wolves_Hint:60".
   static void QueueHints() {
     const auto quest = ClientLib::First(client().Quests->Attached(), [](const ProgressChecker& each) {
       return each.ClassId() == client().Quests->CurrentId() && each.IdSpace() == client().Quests->CurrentIdspace();

@@ -153,7 +153,7 @@ void CatalogueViewModel::ChooseGroup(const Str& group) {
   SlotList(slots);
 }
 
-// Those that take what is left of an event are named by that.
+// Groups that take left-over items of an event ("Medal_EventRemoval") are named by that item.
 Str CatalogueViewModel::NameOf(const Str& group) const {
   const auto first = std::ranges::find(all_, group, [](const auto& slot) { return slot->Group; });
   if (group.view().find("Medal_EventRemoval") != group.view().npos && first != all_.end() && (*first)->Price.Item)

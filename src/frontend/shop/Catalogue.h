@@ -37,14 +37,14 @@ class ShopSlot final : public ViewModelBase {
   double BuffSeconds() const;  // of the family's buff that it brings; 0 for none
 };
 Ref<ShopSlot> ShopSlotOf(const Str& category, const WebGameService::Contracts::ShopItem& item);
-// What it consists of.
+// The contents of a bundle.
 Seq<Ref<IconViewModel>> BundleOf(const IES::IESClass& row);
 
 Str NameOfGroup(const Str& group);
 
 class CatalogueViewModel final : public ViewModelBase {
  public:
-  // Asks the service for the goods of a tab. Those of the one before are gone at once.
+  // Asks the service for the goods of a tab. Those of the last tab are gone at once.
   Promise<> Load(const Str& category);
   void Reload() { Load(category_); }
 
@@ -55,7 +55,7 @@ class CatalogueViewModel final : public ViewModelBase {
   Str NameOf(const Str& group) const;
   Seq<Str> CostItems() const;  // the family items that the shown ones cost
 
-  // What the client tells of.
+  // Called when the client's data have changed.
   void Refresh();  // what the player has
   void ChangeStock(int32_t shopId, int32_t left, std::optional<DateTime> resetTime);
 

@@ -126,7 +126,7 @@ struct UIElement_Event final : UIElement, Hears<Str> {
   void ShowEvent() {
     const auto event = Chosen();
     SetActive(RestRewardView, !event);
-    // What goes round and round is a calendar.
+    // An event that begins anew again and again is shown as a calendar.
     const bool isMonth = event && event->RewardType == "Rotate" && !event->BeginDate;
     SetActive(window_month, isMonth);
     SetActive(window_event, event && !isMonth);

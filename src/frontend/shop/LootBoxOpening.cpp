@@ -30,7 +30,7 @@ namespace {
 constexpr float kFade = .3f;
 constexpr int32_t kMusicLayer = 2;
 
-// What was drawn; or what to tell the player in its place.
+// The results of the draw; or the text for the player if it failed.
 struct Answer {
   Results Drawn;
   Str Failure = "";
@@ -165,7 +165,7 @@ class BoxOpening final : public engine::Component {
     co_yield fading;
     const auto& player = client().Player;
     VarezazGacha::UserGender = player ? player->Gender : 0;
-    // Who is taken elsewhere meanwhile wants to see that place.
+    // A hero who is taken to another zone meanwhile ends the scene, so that the player sees that place.
     const Func<bool()> isHere = [zone = client().ZoneId()] { return client().ZoneId() == zone && !GameManager::IsZoneChanging(); };
     engine::Scenes::Load(self->Is->Scene);
     auto loaded = Wait::While([isHere] { return !GachaScene::Inst() || (GachaScene::Inst()->IsLoadingIntro && isHere()); });

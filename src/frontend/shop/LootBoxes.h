@@ -16,7 +16,7 @@ namespace Boxes {
 
 Price PriceOf(const IES::IESClass& box);
 int32_t CountOf(const IES::IESClass& box);  // how many come out
-// What it may hold: categories of "GachaDropTable".
+// The contents that a box may have: categories of "GachaDropTable".
 Seq<Str> ContentsOf(const IES::IESClass& box);
 // The buff that opens it for nothing, once a day, and whether it does so today.
 Ref<ClientLib::Family::FamilyBuffInstance> BuffOf(const IES::IESClass& box);
@@ -38,7 +38,7 @@ struct ShopData final : Counted {
 
 struct LootBoxViewModel final : ViewModelBase {
   PROP(Seq<Ref<ShopData>>, ShopList, Always)
-  // Asks the service. What was there before stays until it answers.
+  // Asks the service. ShopList stays as it is until the answer comes.
   Promise<> UpdateLootBox();
 
  private:

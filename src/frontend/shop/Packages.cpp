@@ -54,7 +54,7 @@ Ref<PackageInfoViewModel> PackageOf(int32_t classId, const BattlePass* pass) {
   return package;
 }
 
-// Those of other heroes don't count.
+// The family's battle passes, without those of its other heroes.
 std::vector<const BattlePass*> Passes() {
   const auto& family = *client().FamilyData;
   const auto summary = client().Player ? family.Chars->GetOrDefault(client().Player->Name.view()) : nullptr;

@@ -22,11 +22,11 @@ struct PackageInfoViewModel {
   Seq<Ref<PackageRewardInfoViewModel>> SubInfoList{empty};
 };
 
-// Those that the hero has a share in.
+// The packages that the hero has a share in.
 struct PackagePopupViewModel final : ViewModelBase {
   using Packages = Dict<int32_t, Ref<PackageInfoViewModel>>;  // by class id
   PROP(Packages, PackageList, Always)
-  // Asks the service for them. They stay as they are if it doesn't answer.
+  // Asks the service for the packages. PackageList stays as it is without an answer.
   Promise<> InitBattlePassList();
 };
 

@@ -26,7 +26,7 @@ class UIelement_LootBoxPickUp final : public UIElement {
     kit::Price Cost;
   };
   static std::vector<SlotInfo> Read(const Str& category);
-  // What the rows of a category are paid with; null without any.
+  // The item that the rows of a category cost; null without any.
   static Ptr<IES::IESClass> CoinOf(const Str& category);
 
   void UpdatePickUpList(const Str& category, int32_t gachaId);

@@ -52,7 +52,7 @@ struct UIElement_ShopResultPopup final : SystemPopup {
 
  private:
   void Next() {
-    // What a loot box holds is told after its film.
+    // The contents of a loot box are told after its film.
     if (session().isWatchingGachaMovie) return;
     const Gain gain = waiting_.front();
     waiting_.pop_front();

@@ -87,7 +87,7 @@ Promise<> StyleShopViewModel::Load(bool isLook) {
       });
 }
 
-// What the hero has comes last.
+// Goods that can't be picked (IsLocked), since the hero has them, come last.
 void StyleShopViewModel::ChooseGroup(const Str& group) {
   group_ = group;
   std::vector<Ref<ShopSlot>> slots;

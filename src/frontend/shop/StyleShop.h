@@ -21,13 +21,13 @@ class StyleShopViewModel final : public ViewModelBase {
   const Str& Group() const { return group_; }
   void ChooseGroup(const Str& group);
 
-  // One of each group.
+  // The picked good of each group.
   const OrderedMap<Str, Ref<ShopSlot>>& Picks() const { return picks_; }
   Ptr<IES::IESClass> PickOf(const Str& group) const;  // null if there is none
   void Unpick(const Str& group);
   void Reset();
 
-  // Those of the hair that is picked.
+  // The colours of the picked hair.
   struct HairColor {
     Str Name;
     int32_t Cost = 0;

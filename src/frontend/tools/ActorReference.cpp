@@ -32,7 +32,7 @@ IES::RowList RowsOf(const char* table, const Str& category) {
   return Tables::Contains(table) ? Tables::GetTable(table)->GetByCategory(category) : IES::RowList{empty};
 }
 
-// Who a player's preset is for, by its name: "male_fighter_1" or "fighter;m;1".
+// The gender and the job that a player's preset is for, by its name: "male_fighter_1" or "fighter;m;1".
 struct Player {
   Str Gender = "", Job = "";  // "M" or "F"; a category of jobs
 
@@ -119,7 +119,7 @@ std::vector<ActorReference::Look> ActorReference::LooksOf(const IES::IESClass& r
   std::vector<Look> looks;
   const Player player(row.ClassName());
   if (check == Check::Build) looks.push_back({"", [](Actor&) {}});
-  // What its controller has of its own.
+  // Animations in which the actor's controller differs from the usual one.
   const auto moves = Tables::Contains("AnimList") ? Tables::GetTable("AnimList") : nullptr;
   const auto own = moves ? moves->TryGet(row.GetStringOrDefault("Animator")) : nullptr;
   const auto usual = moves ? moves->TryGet("Kv7BaseAnimController") : nullptr;

@@ -24,7 +24,7 @@ class ActorReference final : public engine::Component {
   void OnDestroy() override { Stop(); }
   bool BuildActor(const IES::IESClass& row);
   bool IsHeld() const { return isPaused || speed <= 0; }
-  // What it can show in that check: names, and what it does for each.
+  // What the row's actor can show in that check: names, and a function for each.
   struct Look {
     Str Name;
     Func<void(Actor&)> Show;

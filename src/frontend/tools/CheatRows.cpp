@@ -24,7 +24,7 @@ using ClientCheatLib::CheatInfo::Categories, IES::GetName, IES::IESClass, IES::I
 namespace CheatRows {
 namespace {
 
-// What each category lists, beside the search.
+// A row that a category may list, and the filter that decides.
 struct Row {
   const IESClass& It;
   const Filter& By;

@@ -39,7 +39,7 @@ void FlipWindows() {
     if (const auto window = UIGlobal::FindWindow(name)) window->SetActiveWindow(!isOn);
   if (const auto map = UIGlobal::FindWindow("UIWindow_Map")) map->SetActiveWindow(false);
 }
-// Who and what stands in the zone.
+// All objects of the zone.
 void FlipObjects() {
   if (const auto objects = engine::Scene::Find("Objects"))
     for (const auto& each : objects->Children()) each->Active(!each->Active());
@@ -192,7 +192,7 @@ struct UIWindow_Cheat final : UIWindow {
     scroll_Popup->ToStart();
   }
 
-  // What else the category's cheats take. An empty caption is asked for, too.
+  // The inputs that the category's cheats need. An input with an empty caption is shown, too.
   void UpdateTab(bool reset) {
     const Str category = Category(), group = Group();
     const auto ask = [&](const Use<Input>& input, bool isAsked, const Str& caption) {

@@ -13,7 +13,7 @@ class EffectStudioTool final : public engine::Component {
   void EffectName(const Str& name);
   float ElapsedTime() const { return elapsedTime_; }
 
-  // One that isn't loaded yet begins as soon as it is.
+  // An effect that isn't loaded yet begins as soon as it is.
   void Play();
   void Stop(bool immediate);
 

@@ -18,7 +18,7 @@ namespace {
 
 using Packet::PacketHandler;
 
-// One direction.
+// The packets of one direction.
 class Traffic {
  public:
   void Count(const PacketHandler::PacketHandledEventArgs& args) {

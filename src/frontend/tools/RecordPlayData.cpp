@@ -141,7 +141,7 @@ void SaveCharInfo(const Str& questName, const Str& questExp, const Str& questMon
   const auto& player = client().Player;
   if (engine::Application::Platform != engine::Application::PlatformKind::Editor || !player) return;
   try {
-    // What was recorded before stays as it is.
+    // Earlier records stay in the file.
     const std::string path = PathOf(player->Name);
     pugi::xml_document document;
     if (!Open(document, path)) {

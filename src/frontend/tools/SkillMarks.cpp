@@ -23,7 +23,7 @@ class Skill_DEBUG final : public engine::Component {
   explicit Skill_DEBUG(int32_t handle) : handle_(handle) {}
 
  private:
-  // They stay until the next attack.
+  // The marked areas stay until the next attack.
   void Update() override {
     const auto fo = client().GetFieldObject(handle_);
     const auto agent = FieldObjectGenerator::GetAgent(handle_);

@@ -25,7 +25,7 @@ struct Config {
   OrderedMap<Str, Ref<IES::IESClass>> EventTypes, SkillObjectEventTypes;
   std::vector<CameraSetting> Cameras;
 
-  // Read again once the file has changed. One that can't be read changes nothing, and the log tells of it.
+  // Read again once the file has changed. A file that can't be read changes nothing, and the log tells of it.
   static const Config& Now();
 };
 

@@ -18,7 +18,7 @@ class Trail final : public engine::Component {
   };
   explicit Trail(const Look& look) : look_(look) {}
 
-  // The marks' middles are at that height. They are used again; those that are too many are hidden.
+  // The marks' middles are at `height`. Marks are used again; those that are too many are hidden.
   void Show(const std::vector<Util::Vec2>& points, float height);
 
  private:

@@ -9,13 +9,13 @@ namespace Unmet {
 
 using Lists = OrderedMap<Str, Seq<Str>>;
 
-// Those that a table declares and no row of it has, by table.
+// Columns that a table declares and no row of it has, by table.
 Lists Columns();
-// Those that no row names and no other script derives from, by kind.
+// Scripts that no row names and no other script derives from, by kind.
 Lists Scripts();
-// Those that no behaviour tree below the folder calls, by library.
+// Tasks that no behaviour tree below the folder calls, by library.
 Lists Tasks(const Str& data);
-// Those of which there is no quest.
+// Kinds of which there is no quest.
 Seq<Str> KindsOfQuests();
 
 }  // namespace Unmet

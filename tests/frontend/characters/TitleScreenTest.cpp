@@ -7,7 +7,7 @@
 namespace {
 
 struct TitleScreenTest : Tests::Game {
-  // What is seen is what code writes.
+  // Without layouts, only what code writes is seen.
   const Str layouts = std::exchange(engine::Layouts::Folder, "");
 
   TitleScreenTest() {
@@ -40,7 +40,7 @@ TEST_F(TitleScreenTest, OneIsPutOnAndTakenOff) {
   play->WaitUntil("the title", [&] { return Worn() == 2; });
   EXPECT_FALSE(UIGlobal::IsOpen("CharacterTitle"));
 
-  // Who leaves without putting on what he chose is asked.
+  // A player who leaves without putting on the title that he chose is asked.
   titles = Show("CharacterTitle");
   titles.Row("Wolf Slayer").Click("Title");
   UIGlobal::CloseTopUI();

@@ -104,7 +104,7 @@ TEST_F(HudTest, WhoFallsMayChooseTheTown) {
   play->Frame();
   const auto screen = Find("OnDead");
   EXPECT_NE(screen.Look().find("0[-]/1"), std::string::npos) << screen.Look();
-  // One has to wait for the free way, whatever covers the screen meanwhile.
+  // The player has to wait for the free way, whatever covers the screen meanwhile.
   const auto hasToWait = [] { return UIGlobal::FindElement("OnDead")->Object().Find("Obj_FreeBtnMask")->Active(); };
   EXPECT_TRUE(hasToWait());
   for (const bool isSeen : {false, true}) UIGlobal::FindWindow("UIWindow_Dead")->SetActiveWindow(isSeen);

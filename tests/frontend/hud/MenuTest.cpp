@@ -26,7 +26,7 @@ struct MenuTest : Tests::Game {
     popups.Take();
   }
   static Tests::Seen Window(const char* name) { return Tests::Seen(UIGlobal::FindWindow(name)->Object()); }
-  // What bears a dot, on the bar or in the menu.
+  // The buttons that bear a dot, on the bar or in the menu.
   static std::string Dots(const char* window) {
     std::string dots;
     for (const DotComponent* dot : UIGlobal::FindWindow(window)->Object().GetComponentsBelow<DotComponent>()) {

@@ -76,7 +76,7 @@ TEST_F(PlatesTest, SpeakForThoseWhomTheyFollow) {
   play->Frame();
   EXPECT_EQ(Read(PlateOf("Villager")), "Villager Old words ");
 
-  // Whoever gets the plate next hasn't said that.
+  // The next object that gets the plate hasn't said that.
   Plate& plate = PlateOf("Villager");
   Hud::OnAgentRemoved(villager);
   EXPECT_FALSE(Hud::UsedAgentHandle(villager));

@@ -20,7 +20,7 @@ struct CardsTest : Tests::Game {
     engine::Layouts::Folder = layouts;
   }
   Ref<ClientLib::ItemInstance> Item(std::string_view name) const { return client.ItemInventory->FindByClassName(name); }
-  // What is in the cloak, once it has changed.
+  // The cards in the cloak, once they have changed.
   std::string Cards(size_t count, std::string_view first = "") {
     play->WaitUntil("the cards", [&] {
       const auto& cards = Item("Cloak")->Cards;

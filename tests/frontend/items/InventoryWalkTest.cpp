@@ -16,7 +16,7 @@ constexpr IES::IESParseOptions kReplace{IES::IESParseOptions::ResolveAction::Rep
                                         IES::IESParseOptions::ResolveAction::Replace};
 
 struct InventoryWalkTest : Tests::Game {
-  // What is seen is what code writes.
+  // Without layouts, only what code writes is seen.
   const Str layouts = std::exchange(engine::Layouts::Folder, "");
   const Tests::Seen bag = Show("Inventory");
   ~InventoryWalkTest() override {

@@ -33,7 +33,7 @@ struct SaleTest : Tests::Screens {
       if (icon->IconIES->ClassName() == name) return *icon;
     throw Error("It isn't listed.");
   }
-  // What is sold; a "!" where the list doesn't mark the same.
+  // The items to be sold; a "!" where the list doesn't mark the same.
   std::string Sold() {
     std::string sold;
     for (const auto& icon : Sale().Items())

@@ -11,7 +11,7 @@ namespace {
 using WebGameService::Contracts::Models::Persistency::DbItemObject;
 
 struct UpgradeWalkTest : Tests::Game {
-  // What is seen is what code writes.
+  // Without layouts, only what code writes is seen.
   const Str layouts = std::exchange(engine::Layouts::Folder, "");
 
   UpgradeWalkTest() : Game(false, true) {}
@@ -189,7 +189,7 @@ TEST_F(UpgradeWalkTest, LockedOptionsOutlastAnEnchantment) {
   Bring({{kOre, Stack(10)}});
   const Tests::Seen panel = Panel("Enchant");
   Bag().Row("icon_sword").Click("Select");
-  // What it takes, its price, and the options.
+  // The materials, the price, and the options.
   const auto look = [&] {
     const std::string all = panel.Look();
     return all.substr(all.find("Ore"), all.rfind('\n') - all.find("Ore"));
@@ -226,7 +226,7 @@ TEST_F(UpgradeWalkTest, TwoItemsMakeOne) {
   panel.Click("RequestTranscendence");
   play->Run(2.5);
 
-  // What has just been awakened can reach higher levels first.
+  // An item that has just been awakened can reach higher levels first.
   panel = Panel("Fusion");
   EXPECT_EQ(Listed(), "(icon_sword Lv.10 46) (icon_sword Lv.10 46)");
   Bag().Row("icon_sword").Click("Select");

@@ -125,7 +125,7 @@ struct MovieToolTest : testing::Test {
     Scenes::Load("MovieTool");
     main.Run(1);
   }
-  // What begins with that.
+  // Presses the button whose text begins so.
   void Press(std::string_view text) {
     for (const Button* button : Scene::FindAll<Button>())
       for (const Label* label : button->Object().GetComponentsBelow<Label>())
@@ -152,7 +152,7 @@ TEST_F(MovieToolTest, ButtonsLeadThroughIt) {
   Press("Pause");
   ASSERT_TRUE(actor());
   const Vector3 first = actor()->Object().Position();
-  // He comes into being elsewhere, and goes from there.
+  // The actor appears elsewhere, and goes from there.
   MovieMarkers::Inst->SetPosition({-6, 0, -6});
   Press("To the marker");
   Press("DRT_CHARACTER_CREATE");

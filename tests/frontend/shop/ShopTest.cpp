@@ -72,7 +72,7 @@ TEST_F(ShopTest, HasOneBoxADayForEachFamily) {
   EXPECT_TRUE(Find("ShopInfoPopup").Look().starts_with("Traveller's Box Left : 0\n")) << "it only tells what it is";
 }
 
-// He lies in a dungeon, and has none.
+// The hero lies in a dungeon, and has no crystal.
 TEST_F(ShopTest, SellsTheCrystalThatOneRisesWith) {
   bool hasRisen = false;
   DeadScreen::OpenInDungeon(60, {}, [&] { hasRisen = true; });

@@ -232,7 +232,7 @@ TEST_F(StudioTest, ChecksWhetherEachActorComes) {
   Until("[Attachment] Not Existed");
 }
 
-// Whom one looks for is seen from near.
+// The actor that is searched for is seen from near.
 TEST_F(StudioTest, ShowsAllActorsSideBySide) {
   window.Rest();
   Scenes::Load("PresetViewer");
