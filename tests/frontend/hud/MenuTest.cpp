@@ -100,7 +100,9 @@ TEST_F(MenuTest, SomeContentsWaitUntilTheDungeonIsOver) {
     popups.Take();
     Window("UIWindow_Menu").Row(button).Click("Back");
     EXPECT_EQ(popups.Take().find("You can't do this in a dungeon.") == std::string::npos, !!*screen);
-    if (*screen) EXPECT_TRUE(UIGlobal::FindElement(screen)->IsActive());
+    if (*screen) {
+      EXPECT_TRUE(UIGlobal::FindElement(screen)->IsActive());
+    }
   }
   client.CurrentMapType = GameCommon::FieldMapType::Zone;
   play->AwaitServices();
