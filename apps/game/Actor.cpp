@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// What stands before the separator; `text` keeps the rest.
+// Takes off and returns the text before the separator; `text` keeps the rest.
 std::string_view Cut(std::string_view& text, char separator) {
   const size_t end = std::min(text.find(separator), text.size());
   const std::string_view first = text.substr(0, end);

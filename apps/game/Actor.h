@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// "warrior_m+face+hair_short+sword@HoldR:shot:.4": a look, a state, and how much of it is over: then he stands still. After ">" comes who
-// rides there. People are dyed by chance; with 0 they have their files' colours.
+// "warrior_m+face+hair_short+sword@HoldR:shot:.4": a look, a state, and how much of it is over: then it stands still. After ">" comes the
+// rider. People are dyed by chance; with 0 they have their files' colours.
 Figure& MakeActor(GameObject& parent, std::string_view line, int32_t dyes = 0);
 
 }  // namespace engine

@@ -218,7 +218,7 @@ void Play(Window& window, const Wanted& wanted) {
   for (;;) session.Frame();
 }
 
-// One of the developers' tools that have a scene of their own.
+// Runs one of the developers' tools that have a scene of their own.
 void ShowTool(Window& window, const Wanted& wanted) {
   Application::Platform = Application::PlatformKind::Editor;
   Application::DataPath = Format("{0}/content", ProjectDir);

@@ -1,6 +1,6 @@
 // Runs the stand-in for the web game service, reachable from this machine alone:
 //   local_services [PORT [FILE]]
-// FILE keeps what players did until the next run. What goes wrong is told on stderr. Whoever types a line tells it to all players.
+// FILE keeps what players did until the next run. Errors go to stderr. A line that is typed in goes to all players.
 #include <unistd.h>
 
 #include <cstdio>

@@ -2,7 +2,7 @@
 //   play [--evening] [--journey] [--fast] [--steps]
 // --evening plays on, through all that the game has; --journey through the whole world, as fast as it can, and tells what it
 // couldn't play or didn't meet; --fast leaves out the waiting, --steps adds the requests and replies.
-// What was won is kept in saved/ for the next time, and so is the program's log.
+// The hero's progress is kept in saved/ for the next time, and so is the program's log.
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
@@ -73,7 +73,7 @@ void Play(const Choice& choice) {
   engine::PlayerPrefs::Open(saved + "/settings.json");
   auto service = LocalServices::WebGameServer::Options::OfData(data);
   service.File = saved + "/accounts.json";
-  if (choice.Journey) service.Operators = R"(["player"])";  // who gets stuck goes on all the same
+  if (choice.Journey) service.Operators = R"(["player"])";  // its commands help when the journey is stuck
   Terminal::Session::Options options{.DataRoot = data, .RealTime = !choice.Fast, .Tell = Print};
   Steps steps;
   if (choice.Steps) {

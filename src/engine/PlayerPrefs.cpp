@@ -50,7 +50,7 @@ void Open(const Str& path) {
   try {
     Json::Decode(text, values);
   } catch (const Error& error) {
-    // What can't be read isn't overwritten.
+    // A file that can't be read is kept under another name.
     values = {};
     std::rename(file.c_str(), (file + ".bad").c_str());
     Log::Error(Format("{0}: {1}", file, error.Message()));

@@ -1,4 +1,4 @@
-// What a zone says of objects that come into view.
+// The zone's records of objects that come into view.
 #pragma once
 
 #include "foundation/Util/Vec2.h"

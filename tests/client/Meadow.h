@@ -76,7 +76,7 @@ struct Meadow {
     return names;
   }
 
-  // What the zone says of an object now. The client shows it a little later.
+  // Sends the zone's report of an object's move. The client shows it a little later.
   void SayMove(int32_t handle, Util::Vec2 pos, Util::Vec2 dest = {}) {
     Packet::Message::PKS_ZC_FIELDOBJECT_MOVE_INFO info;
     info.handle = handle;

@@ -247,7 +247,7 @@ TEST_F(DrawingTest, WholePicturesAreFadedGreyedBlurredAndFocused) {
   EXPECT_GT(At(*Look(), .51f, .5f).Red, 15);
   eye.Bloom = 0;
 
-  // What is at the distance of the chosen one is sharp.
+  // Objects at the distance of the camera's Focus are sharp.
   eye.IsFlat = false, eye.Aperture = 1;
   const auto isSharp = [&](Vector3 focus) {
     GameObject& object = GameObject::Create("Focus");
@@ -259,7 +259,7 @@ TEST_F(DrawingTest, WholePicturesAreFadedGreyedBlurredAndFocused) {
   EXPECT_FALSE(isSharp({0, 0, 50}));
 }
 
-// What one layer shows in one colour lies as light over all.
+// The objects of one layer, drawn in one colour, lie as light over the picture.
 TEST_F(DrawingTest, WhatGlowsShinesOverTheWhole) {
   Camera& eye = Eye();
   Camera& glow = Eye();

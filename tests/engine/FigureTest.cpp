@@ -34,7 +34,7 @@ TEST_F(FigureTest, BonesGoWhereTheAnimatorMovesThem) {
   const Vector3 now = hand.Position();
   Scene::RunFrame(.02f);  // nobody steps it
   EXPECT_LT((hand.Position() - now).Length(), 1e-4f);
-  // He lies down at full length.
+  // The dead hero lies at full length.
   hero.Moves().Play(Sym("dead"));
   hero.Moves().Step(0);
   hero.Moves().Step(5);
@@ -125,7 +125,7 @@ TEST_F(FigureTest, WhatNoBundleHasFitsTogether) {
   ASSERT_TRUE(figure);
   for (const char* bone : {"Bip01", "Bip01 Head", "Point01 Head", "Bone_Head01"}) EXPECT_TRUE(figure->Bone(bone)) << bone;
   const auto body = make("actor/part/pc", "knight_body").GetComponent<FigurePart>();
-  EXPECT_FALSE(body->Shape);  // it can only be seen on somebody
+  EXPECT_FALSE(body->Shape);  // it is only shown on a figure
   body->HangOn(figure);
   EXPECT_TRUE(body->Shape && body->Hangs);
   const auto fur = make("actor/part/monster", "wolf_body").GetComponent<FigurePart>();

@@ -17,7 +17,7 @@ TEST(Keys, AreTheSameForAllOfAFrame) {
   EXPECT_FALSE(Keys::IsDown(Key::F3) || Keys::WentUp(Key::F3) || Keys::WentDown(Key::W));
   EXPECT_EQ(Keys::Wheel(), 0);
 
-  Keys::AreLetters = true;  // somebody writes
+  Keys::AreLetters = true;  // as in a text field
   Keys::Press(Key::Escape);
   EXPECT_EQ(Keys::Axes(), Vector2{});
   EXPECT_TRUE(Keys::WentDown(Key::Escape));

@@ -40,7 +40,7 @@ TEST_F(MixerTest, SoundsEndInTheTimeOfTheFrames) {
   EXPECT_EQ(Mixer::History()[0].Place, (Vector3{1, 2, 3}));
 }
 
-// What comes out of the art's own samples, without a device.
+// Renders the game's own sounds, without a device.
 TEST(Output, MixesWhatIsToBeHeard) {
   using sound::Role;
   sound::Output output(sound::Sounds::OfGame());

@@ -33,7 +33,7 @@ TEST(PlayerPrefs, StayOnDiskOnceSaved) {
   EXPECT_EQ(PlayerPrefs::GetInt("name", 3), 3);
   EXPECT_FALSE(PlayerPrefs::HasKey("gone"));
 
-  // A broken file is kept for whoever can mend it.
+  // A broken file is kept under another name, so that it can be mended.
   std::string log;
   Log::Sink([&](Log::Severity, std::string_view text) { log += text; });
   std::ofstream(file) << "{\"Ints\":";

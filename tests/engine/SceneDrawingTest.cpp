@@ -81,7 +81,7 @@ TEST_F(SceneDrawingTest, ShadowsLieOnTheGroundBelow) {
   const uint32_t near = cover();
   for (const CanvasVertex& v : canvas.Vertices) EXPECT_NEAR(v.y, 1, .1f);
   shadow.Object().LocalPosition.y = 4;
-  EXPECT_LT(cover(), near / 2);  // fainter, the higher he jumps
+  EXPECT_LT(cover(), near / 2);  // fainter, the higher the figure jumps
   for (const CanvasVertex& v : canvas.Vertices) EXPECT_NEAR(v.y, 1, .1f);
   // On a slope it leans as that does.
   ground.LocalRotation = Quaternion::Euler(0, 0, 20);

@@ -36,7 +36,7 @@ TEST_F(UiEffectsTest, EffectsEndWithoutBeingSeen) {
   EXPECT_EQ(ended, 1);
   EXPECT_FALSE(held);
 
-  // What loops goes on until it is stopped, then runs out.
+  // A looping effect goes on until it is stopped, then runs out.
   Particles& fire = GameObject::Create("fire").AddComponent<Particles>();
   fire.Name("hit");
   fire.Loops(true);
@@ -161,7 +161,7 @@ TEST_F(UiEffectsTest, FilmsEndAfterTheirLastPicture) {
   EXPECT_EQ(ended, 0);
   Scene::RunFrame(.1f);
   EXPECT_EQ(ended, 1);
-  // Without a film, whoever waits for its end hears of it, too.
+  // Without a film, the event of its end is raised, too.
   video.Shown = Film::Read("none");
   EXPECT_FALSE(video.Shown);
   video.Play();

@@ -85,7 +85,7 @@ class FamilyInfo {
   void Init(Client& client, const WebGameService::Contracts::FamilyLoadResponse& familyData);
   // Takes over data that may have changed while a character was in the world.
   void Update(Client& client, const WebGameService::Contracts::FamilyLoadByReturnBarrack::Response& familyData);
-  // The lists are empty; who the family is stays known until the next login.
+  // The lists are empty; the family's name and the like stay until the next login.
   void Reset();
 
  private:

@@ -59,7 +59,7 @@ class AutoPlay final : public Subject {
   bool goesOn_ = false;
 };
 
-// There is still somebody to fight or something to pick up.
+// There are still enemies to fight or items to pick up.
 bool NeedToContinueAuto(const Client& client);
 // Asks to equip the first item that is better than what its slot holds; whether there was one.
 bool AutoItemEquip(Client& client);

@@ -59,7 +59,7 @@ struct Check {
                                [this](const auto& entry) { return static_cast<int32_t>(Near(entry.first, range).size()) >= entry.second; });
   }
 
-  // For each relation there is somebody who has one of the buffs, or lacks one.
+  // For each relation, an object with that relation has one of the buffs, or lacks one.
   bool HasBuffs(const Dict<Str, Seq<Str>>& checklist, bool has) const {
     return std::ranges::all_of(checklist, [&](const auto& entry) {
       return std::ranges::any_of(Near(entry.first, range), [&](const auto& fo) {

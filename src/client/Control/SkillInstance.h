@@ -1,4 +1,4 @@
-// A skill that somebody has learned, or one attack with it.
+// A skill that an object has learned, or one attack with it.
 #pragma once
 
 #include "client/World/IESProxy.h"

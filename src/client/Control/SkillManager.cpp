@@ -130,7 +130,7 @@ void SkillManager::RefreshSkillSets(const Str& jobName) {
 }
 
 bool SkillManager::CheckSlotActivate(const SkillActivateInfo& info, const FieldObject& player) const {
-  // An operator that nobody knows doesn't restrict.
+  // An unknown operator doesn't restrict.
   const auto holds = [](const std::pair<Str, double>& condition, double percent) {
     constexpr std::string_view kOperators[] = {"lt", "gt", "le", "ge", "eq", "nq"};
     return std::ranges::find(kOperators, condition.first.view()) == std::end(kOperators) ||

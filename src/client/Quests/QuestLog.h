@@ -50,7 +50,7 @@ class QuestLog final : public Subject {
 
   // The quest that the player follows. It may be a step that the client made for a quest.
   const QuestInfo& Current() const { return current_; }
-  // Tells who listens, unless it is the same quest.
+  // Raises the event, unless it is the same quest.
   void Current(const QuestInfo& value);
   base::Event<const Events::ChangeCurrQuestEventArgs&> OnChangeCurrQuest;
   DateTime CurrentSince() const { return currentSince_; }  // in UTC

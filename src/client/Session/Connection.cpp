@@ -98,7 +98,7 @@ struct Client::Pump {
   Packet::PacketHandler parser;
   std::unique_ptr<ClientPacketDispatchers::ClientPacketDispatcher> dispatcher;
   std::vector<ExtraHandler> extra;
-  double dispatchStart = 0;  // while a packet is being handled and somebody wants to know for how long
+  double dispatchStart = 0;  // while a packet is being handled and its time is measured
 
   std::shared_ptr<IStreamSocket> stream;
   Str connectingIp;

@@ -19,7 +19,7 @@ void SetTestCharacterPreset(Client& client, Ptr<IES::IESClass> preset);
 void StartDungeonTest(Client& client, Ptr<IES::IESClass> preset);
 void StartTestDungeonByDungeonPreset(Client& client, Ptr<IES::IESClass> preset);
 
-// Packets that wait for the next frame, and who hears of them besides the client itself (Connection.cpp).
+// The numbers of packets that wait for the next frame, and of listeners besides the client itself (Connection.cpp).
 struct PacketCounts {
   size_t Waiting = 0, Handlers = 0;
 };

@@ -63,7 +63,7 @@ void FieldMap::AddQuest(const Str& idspace, int32_t classId) { questEffect.Start
 void FieldMap::CompleteQuest(const Str& idspace, int32_t classId) { questEffect.EndQuest(client_, idspace, classId); }
 void FieldMap::TouchObject(FieldObject& fieldObject) { questEffect.TouchObject(client_, fieldObject); }
 
-// Some objects want to know who is near, again and again.
+// Some objects look for others nearby, again and again.
 void FieldMap::UpdateRegionCheck(double deltaTime) {
   if (regionCheckTime_ < kRegionCheckTerm) {
     regionCheckTime_ += deltaTime;

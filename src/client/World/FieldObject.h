@@ -275,7 +275,7 @@ class FieldObject final : public IESProxy {
   const ColliderShape& Collider();
   // How far this one must move to come free of the other, or back into it.
   CollisionData Test(FieldObject& other, bool reversal);
-  // The box stays where the object was when somebody first bumped into it.
+  // The box stays where the object was at the first collision test.
   void RefreshObb();
   bool ObbOutdated = true;
   std::optional<Util::Convex> Obb;

@@ -44,7 +44,7 @@ struct Bundle::Files : Counted {
   struct File {
     Str path;
     std::string_view bytes;  // in the one file
-    Ref<Asset> asset;        // once somebody took it
+    Ref<Asset> asset;        // once it was asked for
   };
   std::map<std::string, File, std::less<>> files;  // by their names with ending
   void* mapped = MAP_FAILED;

@@ -1,5 +1,5 @@
 // The game's things by bundle and name. A bundle is a folder with files in it, or one file that holds them as it was downloaded: a
-// MessagePack map of names and bytes. What stands here reads; who counts and waits is the front end.
+// MessagePack map of names and bytes. This file only reads them; the front end counts users and waits.
 #pragma once
 
 #include <vector>
@@ -16,7 +16,7 @@ class Picture;
 
 ENUM(AssetKind, uint8_t, Text, Picture, Object, Scene, Controller, Material, Mesh, Film);
 
-// Whoever holds it keeps it, also when its bundle is gone. Other kinds derive from it.
+// References keep an asset in memory, also when its bundle is gone. Other kinds derive from it.
 struct Asset : Counted {
   AssetKind Kind = AssetKind::Text;
   Str Name;                         // of its file, without folders and ending
@@ -26,7 +26,7 @@ struct Asset : Counted {
   bool IsStandIn = false;
 
   virtual ~Asset() = default;
-  // What its bytes say; without any, a picture that is drawn by its name.
+  // The picture in its bytes; without any, a picture that is drawn by its name.
   Ref<Picture> ToPicture() const;
   // A new object each time; its name is the asset's.
   GameObject& MakeIn(GameObject& parent) const;

@@ -15,19 +15,19 @@ namespace engine::Scenes {
 
 extern Str Folder;
 
-// What changes scenes resolves in the next frame at the earliest; then the objects are there, or gone.
+// Promises of changes resolve in the next frame at the earliest; then the objects are there, or gone.
 //
 // Beside the others, or in place of all but "Main" and what survives. `from` is its thing out of a bundle; null: the game's own scene.
 Promise<> Load(const Str& name, bool isBeside = true, const Ref<Asset>& from = nullptr);
 // Absent if it isn't loaded.
 Promise<> Unload(const Str& name);
-// Who keeps things that are costly to make lets go of those that nobody uses.
+// Raises OnFreeUnused, on which caches drop what nobody uses.
 Promise<> FreeUnused();
 extern Event<> OnFreeUnused;
 
 bool IsLoaded(std::string_view name);
 std::vector<Str> Loaded();  // in the order in which they came
-// What holds its objects; null if it isn't loaded.
+// The object above all of the scene's objects; null if it isn't loaded.
 Ptr<GameObject> Find(std::string_view name);
 
 }  // namespace engine::Scenes

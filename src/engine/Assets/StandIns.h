@@ -1,4 +1,4 @@
-// What takes the place of art that isn't there, by its name. Who can make such things says so beside the function:
+// Makes objects in place of missing art, by its name. Functions that can do so are registered beside their definition:
 //
 //   void MakeEffect(GameObject& object, std::string_view bundle, std::string_view name) { ... }
 //   const StandIns::Maker kEffects{AssetKind::Object, "effect", MakeEffect};
@@ -17,7 +17,7 @@ struct Maker {
 
   // For bundles in that folder, "effect" or "effect/fire": the longest one that fits is asked, and "" for all others. Null: it has none.
   Maker(AssetKind kind, std::string_view folder, MakeAsset make);
-  // The same for objects and scenes, which are made anew for each who wants one.
+  // The same for objects and scenes, which are made anew for each use.
   Maker(AssetKind kind, std::string_view folder, MakeObject make);
 };
 

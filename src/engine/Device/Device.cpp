@@ -23,7 +23,7 @@ bool staysAwake = false;
 int32_t sceneWidth = 0, frameRate = 60;
 std::unique_ptr<icu::Collator> order;
 
-// What the system says of the first battery that it has.
+// Reads a value of the system's first battery.
 std::string ReadBattery(const char* what) {
   std::error_code error;
   for (const auto& entry : std::filesystem::directory_iterator("/sys/class/power_supply", error)) {

@@ -1,4 +1,4 @@
-// What the program asks its device. What nobody knows reads as none.
+// Facts about the device. Unknown ones read as none.
 #pragma once
 
 #include <cstdint>

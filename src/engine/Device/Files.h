@@ -1,4 +1,4 @@
-// Files on the device. What fails is told by the result; paths are UTF-8.
+// Files on the device. The result tells of failures; paths are UTF-8.
 #pragma once
 
 #include <vector>
@@ -12,12 +12,12 @@ std::vector<Str> Walk(const Str& folder);
 bool Exists(const Str& path);
 // The bytes; absent if there is no such file.
 Str Read(const Str& path);
-// Makes its folders, and replaces the file in one step: whoever is killed in between leaves the old one. False, with a line in the log, if
+// Makes its folders, and replaces the file in one step: a kill in between leaves the old one. False, with a line in the log, if
 // the disk refuses; then too the old one stays.
 bool Write(const Str& path, std::string_view bytes);
 // A file, or a folder with all in it. False: it is still there.
 bool Delete(const Str& path);
-// Those below it in which no file lies.
+// Deletes the folders below it that hold no file.
 void DeleteEmptyFolders(const Str& folder);
 // As zlib counts it.
 uint32_t Crc32(std::string_view bytes);

@@ -49,7 +49,7 @@ namespace Platform {
 // Null if there is no such class.
 extern Ref<PlatformObject> (*FindClass)(std::string_view name);
 inline Ref<PlatformObject> Find(std::string_view name) { return FindClass ? FindClass(name) : nullptr; }
-// What the platform calls as if it were of the interface that it wants. It may do so on any thread: see RunOnMainThread.
+// A listener for the platform, in place of an interface of its own. It may be called on any thread: see RunOnMainThread.
 Ref<PlatformObject> Listen(Func<void(std::string_view operation, const PlatformObject::Values& values)> listener);
 
 }  // namespace Platform

@@ -18,7 +18,7 @@ class Window {
 
   // Hands on what the player did since the last frame. False once the window is closed.
   bool Read();
-  // What it shows. While it rests, frames aren't drawn, and it runs one that takes no time for each picture: between frames, that is.
+  // The picture in the window. While it rests, no frames are drawn: each call then runs one that takes no time. Call it between frames.
   Ref<engine::Picture> Picture() const;
   void Rest();
   // The same of the program's window, as the last frame drew it. Null without one.

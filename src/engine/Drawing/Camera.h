@@ -1,4 +1,4 @@
-// Who sees what of the scene, from where, and how that picture looks. All questions are answered without a window, too.
+// A view of the scene: from where, of which layers, and how the picture looks. All questions are answered without a window, too.
 #pragma once
 
 #include "base/Enum.h"
@@ -25,7 +25,7 @@ class Camera : public Component {
   uint32_t Layers = ~0u;  // a bit for each layer of objects that it draws: 1 << GameObject::Layer
   int32_t Order = 0;      // lower ones draw first
 
-  // What its place in the picture holds before it draws. Nothing: what others drew there, which also hides what is behind it.
+  // What is cleared in its part of the picture before it draws. Nothing: earlier cameras' pictures stay, and hide what is behind them.
   ENUM(Clearing, uint8_t, Colors, Depth, Nothing);
   Clearing Clears = Clearing::Colors;
   Color Background{0, 0, 0, 0};
@@ -42,7 +42,7 @@ class Camera : public Component {
   float Near = .3f, Far = 1000;
   Vector3 Shake;  // how far it is off its object, along its own axes
 
-  // What is done to its picture.
+  // Filters for its picture.
   float Blur = 0, Grey = 0, Bloom = 0;  // 0 to 1; bloom: what is bright shines
   float Aperture = 0;                   // 0 to 1: how blurred is what is nearer or further than this one
   Live<GameObject> Focus;

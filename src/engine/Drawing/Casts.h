@@ -1,4 +1,4 @@
-// What rays meet in the scene: boxes, capsules and meshes. One that was moved counts at once, with a window or without.
+// Tests rays against boxes, capsules and meshes in the scene. Moving one of these counts at once, with a window or without.
 //
 //   if (const Hit ground = CastDown({x, 100, z}, 500)) marker.Position(ground.Point);
 #pragma once
@@ -30,7 +30,7 @@ Hit CastDown(Vector3 from, float reach, uint32_t layers = kGround);
 
 class SceneCollider : public Component {
  public:
-  // It alone. One that isn't active is met by nothing.
+  // Tests this collider alone. Rays pass through inactive ones.
   Hit Cast(const Ray& ray, float reach) const;
 
  protected:

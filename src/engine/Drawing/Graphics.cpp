@@ -220,7 +220,7 @@ void Graphics::Impl::SetLight(Shader& shader, const Sight& sight) {
   if (count) shader.Set("lamps", lamps);
 }
 
-// One call for all that stand side by side and have the same mesh and shader.
+// Draws neighbours in the list that have the same mesh and shader in one call.
 void Graphics::Impl::DrawItems(const std::vector<Seen>& all, const Sight& sight, const char* also, const char* fragment) {
   if (all.empty()) return;
   const bool isSurface = fragment == shaders::kSurfaceFragment, isDepth = fragment == shaders::kDepthFragment,
@@ -404,7 +404,7 @@ void Graphics::Impl::Render(engine::Camera& camera, Canvas& inScene) {
   if (camera.Target) surface->Resolve();
 }
 
-// What is done to pictures.
+// Filters for whole pictures.
 
 void Graphics::Impl::Soften(GLuint from, std::vector<std::unique_ptr<Surface>>& steps, const Surface& size, const Bloom& how) {
   const auto count = static_cast<size_t>(std::clamp(how.Steps, 1, 6));

@@ -15,7 +15,7 @@ class Graphics {
   // In a window if there is a display, else in memory.
   Graphics(const char* title, Vector2 size, int samples = 4);
 
-  // What all cameras see, into their pictures and the window. `inScene` is for what is drawn as rectangles there.
+  // Draws what all cameras see into their pictures and the window. `inScene` takes the rectangles in the scene.
   void DrawScene(Canvas& inScene);
   void Draw(const Canvas& canvas);  // over it, in pixels
   void Show();                      // in the window

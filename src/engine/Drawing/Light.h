@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// What is the same everywhere. Set it when a place is shown; Surroundings{} is a clear day.
+// The light of a whole place. Set it when a place is shown; Surroundings{} is a clear day.
 struct Surroundings {
   Vector3 ToSun{-.45f, .78f, -.42f};
   Color Sun{1.25f, 1.1f, .82f};

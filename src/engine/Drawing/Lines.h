@@ -13,7 +13,7 @@ struct BandPoint {
   float Width;
   engine::Color Color;
 };
-// Seen by who looks that way. Each piece shows the whole stamp; without one it is plain.
+// Faces a camera that looks along `ahead`. Each piece shows the whole stamp; without one it is plain.
 void DrawBand(Canvas& canvas, std::span<const BandPoint> points, Vector3 ahead, std::string_view stamp, float light);
 
 // Through its points, with a width that may change along it.
@@ -49,7 +49,7 @@ class SceneText : public Renderer {
   Ref<Component> Copy() const override;
 };
 
-// Shows the widgets on its object and below it, where they face the camera: icons, plates, speech. They need no root.
+// Shows the widgets on its object and below it, facing the camera: icons, plates, speech. The widgets need no root.
 class SceneWidgets : public Renderer {
  public:
   float Unit = .01f;  // metres

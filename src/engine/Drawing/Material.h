@@ -1,4 +1,4 @@
-// How things look: values by name. Those of one renderer stand over those of its materials, and these over the ones for all.
+// How things look: values by name. A renderer's own values go before its materials' values, and these before the global ones.
 //
 //   renderer.Own.Set(Looks::Multiply, Color{1, .5f, .5f});
 //   renderer.Materials[0]->Values.Set(Looks::Texture, picture);

@@ -35,7 +35,7 @@ class Mesh : public Counted {
 
   Vector3 Low, High;  // the box around it
   uint32_t Version = 0;
-  Ref<Counted> Copy;  // of who draws it
+  Ref<Counted> Copy;  // the renderer's own
 };
 
 // Where the bones of a figure are in the world, and its colours. All its meshes hang on one of these.
@@ -44,7 +44,7 @@ struct Skin : Counted {
   std::vector<Color> Palette;  // up to 8, chosen by Vertex::Slot
 };
 
-// What cameras see of an object. Its layer is that of the object.
+// The visible part of an object. Its layer is that of the object.
 class Renderer : public Component {
  public:
   std::vector<Ref<Material>> Materials;  // none: plain and white
@@ -52,7 +52,7 @@ class Renderer : public Component {
   bool CastsShadow = true;
   bool LiesOnGround = false;  // what has no mesh: all else is drawn over it
 
-  // A box around it in the world. What leaves them alone may be anywhere, and is never passed over.
+  // Sets a box around it in the world. A renderer that doesn't may be anywhere, and is never culled.
   virtual void Bounds(Vector3& low, Vector3& high) const {}
   static const std::vector<Renderer*>& All();  // active ones
   const bool IsMesh = false;
@@ -62,7 +62,7 @@ class Renderer : public Component {
 
  protected:
   explicit Renderer(bool isMesh = false) : IsMesh(isMesh) {}
-  void OnEnable() override;  // whoever overrides these calls them
+  void OnEnable() override;  // overrides must call these
   void OnDisable() override;
 };
 

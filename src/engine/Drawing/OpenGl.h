@@ -1,4 +1,4 @@
-// What drawing with OpenGL is made of. Only for the files that do it.
+// Helpers for drawing with OpenGL. Only for the files that do it.
 #pragma once
 
 #include <utility>
@@ -14,7 +14,7 @@ namespace engine::gl {
 // Two kinds of samplers must never name the same texture unit, not even unused: nothing would be drawn.
 enum Unit { kShadows, kPicture, kFigures, kAtlas, kOther, kThird, kDepth };
 
-// What a card holds goes with its window; what lives on is loaded anew for the next one.
+// Data on the graphics card goes with its window; objects that live on load it anew for the next window.
 inline uint32_t window = 0;  // the number of the one that is open
 
 class Shader {

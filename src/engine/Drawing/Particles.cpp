@@ -34,7 +34,7 @@ bool Playing::Step(float seconds) {
   if (!isPlaying_) return false;
   age_ += seconds;
   const float whole = effect_->Seconds;
-  // What has an end by itself begins again.
+  // An effect with a length of its own begins again.
   if (stopsAt_ == kNever && whole > 0) age_ = std::fmod(age_, whole);
   if (age_ < stopsAt_ + effect_->Life && (loops_ || whole == 0 || age_ < whole)) return false;
   isPlaying_ = false;

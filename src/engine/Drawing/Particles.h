@@ -1,4 +1,4 @@
-// Effects in the scene, which content/art/effects describes, and trails behind what moves. They go on by the time of the frames and end,
+// Effects in the scene, which content/art/effects describes, and trails of moving objects. They go on by the time of the frames and end,
 // whether anybody draws them or not.
 #pragma once
 

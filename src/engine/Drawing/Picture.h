@@ -26,9 +26,9 @@ class Picture : public Counted {
   int Width() const { return width_; }
   int Height() const { return height_; }
   Kind What() const { return kind_; }
-  // Row by row from the upper one, premultiplied, red in the lowest byte. What a camera has drawn is fetched.
+  // Row by row from the upper one, premultiplied, red in the lowest byte. A camera's picture is fetched from the card.
   const std::vector<uint32_t>& Pixels();
-  // A part of it, or all. What lies outside is left out.
+  // A part of the picture, or all of it. Points outside are left out.
   void Put(int x, int y, int width, int height, const uint32_t* pixels);
   Str ToPng();
   // False, with a line in the log, if the file can't be written.
@@ -38,7 +38,7 @@ class Picture : public Counted {
   bool IsSmooth = true;    // between its pixels
   bool IsTinyToo = false;  // has smaller copies for when it is seen from afar
 
-  // What draws it keeps its own of it here.
+  // The renderer's own data for this picture.
   struct Drawn : Counted {
     virtual ~Drawn() = default;
     virtual void Fetch(std::vector<uint32_t>& pixels) = 0;

@@ -1,4 +1,4 @@
-// What cameras see of the scene in a frame, as the card gets it: figures and their looks as rows of four numbers, and who is drawn with
+// The visible scene of a frame, as the card gets it: figures and their looks as rows of four numbers, and the items that are drawn with
 // them.
 #pragma once
 

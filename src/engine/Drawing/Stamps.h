@@ -1,4 +1,4 @@
-// The small pictures that effects are made of, painted from formulas into an atlas, once for all who use it.
+// The small pictures that effects are made of, painted from formulas into an atlas, once for all effects.
 #pragma once
 
 #include <string_view>

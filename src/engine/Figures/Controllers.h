@@ -10,7 +10,7 @@ struct ControllerAsset : Asset {
   Ref<Controller> Controls;
 };
 
-// How long a state of a controller lasts, in seconds, by the game's tables; 0 if they don't say. Set by who knows them.
+// How long a state of a controller lasts, in seconds, by the game's tables; 0 if they don't say. Set by the code that knows the tables.
 extern float (*LengthOfState)(std::string_view controller, std::string_view state);
 
 // "std", "astd", "run", "arun", "walk", "idle" and "..._loop" go on and on. "Idle" leads to "std" in a town, else to "astd"; "interact"

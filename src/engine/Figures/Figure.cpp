@@ -18,7 +18,7 @@ namespace {
 
 constexpr float kMixing = .12f;  // seconds from one move to the next
 
-// What stands before the separator; `text` keeps the rest.
+// Takes off and returns the text before the separator; `text` keeps the rest.
 std::string_view Cut(std::string_view& text, char separator) {
   const size_t end = std::min(text.find(separator), text.size());
   const std::string_view first = text.substr(0, end);
@@ -49,7 +49,7 @@ Ref<Controller> AnyState(const art::Skeleton* skeleton) {
   return controller;
 }
 
-// Of one thing alone: whoever changes it changes no other.
+// A material of one object alone: changing it changes no other object.
 Ref<Material> MakeMaterial(std::string_view name) {
   const auto material = Ref<Material>::New();
   material->Name = name, material->Shader = "Kv7CharacterShader";
@@ -66,7 +66,7 @@ struct Figure::Posed final : Counted, Animator::Listener {
   float Mixed = 1;  // how much of the new move is to be seen
   std::vector<Matrix4> Own;
   std::vector<art::Loose> Loose;
-  std::vector<Str> Dyed;  // by somebody, not by what it wears
+  std::vector<Str> Dyed;  // by Dye, not by the models that it wears
   std::vector<Live<GameObject>> Worn;
 
   struct Socket {
@@ -139,7 +139,7 @@ Animator& Figure::Moves() {
 
 void Figure::Awake() {
   Moves();
-  // Those of the figure that it is a copy of.
+  // The named bones of the figure that this one is a copy of.
   if (skeleton_)
     for (const auto& child : Object().Children())
       if (posed_->Find(child->Name).Bone >= 0) Bone(child->Name);
@@ -251,7 +251,7 @@ void Figure::Pose() {
   const auto state = animator_ ? animator_->State() : nullptr;
   if (posed.Move) {
     const float seconds = state ? animator_->Seconds() : 0;
-    // What goes round and round does so a whole number of times in its state.
+    // A looping move runs a whole number of times within its state.
     const float wanted = posed.Move->Seconds, length = state && state->Length > 0 ? state->Length : wanted;
     const float round = length / std::max(1.f, std::round(length / wanted));
     posed.Move->Apply(state && !state->Loops ? posed.Move->At(seconds, state->Length, Blow) : seconds / round, posed.Now);
@@ -307,7 +307,7 @@ bool Figure::Bounds(Vector3& low, Vector3& high) const {
   return low.x <= high.x;
 }
 
-// What a model's file says differs from its skeleton's colours, which all its parts have in common.
+// Applies the dyes of a model's file that differ from the skeleton's colours, which all parts have in common.
 void Figure::Color(const art::Model& model) {
   for (size_t i = 0; i < model.Dyes.size() && i + 1 < skin_->Palette.size(); ++i) {
     const art::Dye& dye = model.Dyes[i];
@@ -322,7 +322,7 @@ void Figure::Dye(std::string_view name, const engine::Color& color) {
 }
 void Figure::Undye(std::string_view name) {
   if (!skeleton_) return;
-  // What was never dyed has the colours of its models already.
+  // Dyes that were never changed have the colours of their models already.
   const auto isDyed = [this](const Str& dye) { return std::ranges::find(posed_->Dyed, dye) != posed_->Dyed.end(); };
   for (size_t i = 0; i < skeleton_->Dyes.size() && i + 1 < skin_->Palette.size(); ++i)
     if ((name.empty() || skeleton_->Dyes[i].Name == name) && isDyed(skeleton_->Dyes[i].Name))
@@ -362,7 +362,7 @@ void FigurePart::HangOn(Ptr<Figure> figure) {
   wearer_ = figure;
   Shape = {}, Hangs = {};
   if (!figure || !figure->skeleton_ || model_.empty()) return;
-  // What was made for other bones can't be worn: it then is what such a figure looks like by itself, or somebody's clothes.
+  // A model for other bones can't be worn: LookOf finds one that fits by the names of the model, the figure or an NPC.
   art::Library& art = art::Library::OfTheGame();
   for (const Str& look : {Figure::LookOf(model_), Figure::LookOf(figure->bones_), Figure::LookOf(Format("npc_{0}", model_))}) {
     const std::string_view name = look.view().substr(0, look.view().find('+'));

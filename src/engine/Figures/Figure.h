@@ -29,7 +29,7 @@ class Figure : public Component {
   static Str LookOf(std::string_view name);
 
   const Str& Look() const { return look_; }
-  // In place of what it wore and held. What others put on its bones stays, if the new skeleton has them.
+  // Replaces what it wore and held. Objects that others put on its bones stay, if the new skeleton has these bones.
   void Look(const Str& look);
   // Only the bones: what is to be seen hangs on them as parts.
   void Skeleton(std::string_view name);
@@ -49,7 +49,7 @@ class Figure : public Component {
   Ptr<GameObject> Bone(std::string_view name);
   std::vector<Str> BoneNames() const;
 
-  // Of all that hangs on it or is held, whoever put it there.
+  // The renderers of all that is on the figure, also of objects that others put on its bones.
   std::vector<Renderer*> Renderers() const { return Object().GetComponentsBelow<Renderer>(); }
   // All corners of its parts as they are now, in its object's space, and the box around them. False if there are none.
   std::vector<Vector3> Points() const;
@@ -106,7 +106,7 @@ class FigurePart : public MeshRenderer {
   bool wasWorn_ = false;                // by what its object is a copy of
 };
 
-// What a model's file shows, once for all who show it.
+// The mesh of a model's file; all objects that show the model share it.
 Ref<Mesh> MeshOf(std::string_view model);
 // On the object, with a material of its own.
 MeshRenderer& PutModel(GameObject& object, std::string_view model);

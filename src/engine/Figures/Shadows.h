@@ -1,4 +1,4 @@
-// What lies on the ground below an object, and goes along with it: round shadows, rings, arrows, areas where a blow will land. Where no
+// Marks on the ground below an object, which go along with it: round shadows, rings, arrows, areas where a blow will land. Where no
 // ground is within reach, nothing is shown.
 #pragma once
 

@@ -61,7 +61,7 @@ void MakePart(GameObject& object, std::string_view bundle, std::string_view name
   object.AddComponent<FigurePart>().Model(isHair && !art.Has(name) ? art.Choose("hair", name) : NameOf(bundle, name));
 }
 
-// What is made for a figure's bones hangs on them, wherever on it the object is put; a weapon is held.
+// A model that was made for a figure's bones hangs on them, wherever on the figure the object is put; a weapon is held.
 void MakeAttachment(GameObject& object, std::string_view bundle, std::string_view name) {
   art::Library& art = art::Library::OfTheGame();
   const Str model = art.Has(name)         ? Str(name)

@@ -88,7 +88,7 @@ std::pair<float, float> Spread(const Voice& voice) {
   const float near = voice.event.Near, far = std::max(voice.event.Far, near + 0.01f),
               loudness = std::clamp((far - distance) / (far - near), 0.f, 1.f);
   const Vector3 way = voice.start.Place - nearest->place;
-  // What is close is around one, not beside one.
+  // A close sound comes from all around, not from one side.
   const float side =
       distance > 0 ? (way.x * nearest->right.x + way.y * nearest->right.y + way.z * nearest->right.z) / std::max(distance, 2.f) * 0.7f : 0;
   return {loudness * loudness * std::sqrt(1 - side), loudness * loudness * std::sqrt(1 + side)};

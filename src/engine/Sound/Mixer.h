@@ -1,4 +1,4 @@
-// What sounds, where it does and who hears it. All of it works without a device too: a sound lasts as long as its event, in the time of the
+// Plays sounds at places in the scene. All of it works without a device too: a sound lasts as long as its event, in the time of the
 // frames, and is then gone.
 #pragma once
 
@@ -32,12 +32,12 @@ struct SoundSnapshot {
 
 namespace Mixer {
 
-// Sounds and snapshots are numbered from 1 on; no number comes twice. Those of ended ones are passed over.
+// Sounds and snapshots are numbered from 1 on; no number comes twice. Numbers of ended ones are ignored.
 struct Start {
   Vector3 Place;
   Live<GameObject> On = nullptr;  // it follows the object; once that is gone, it stays where it was
   float Volume = 1;
-  uint32_t Listeners = ~0u;  // a bit for each who hears it
+  uint32_t Listeners = ~0u;  // a bit for each listener that hears it
 };
 int32_t Play(const SoundEvent& event, const Start& start = {});
 void Stop(int32_t sound, bool isImmediate = false);  // else it fades out
@@ -70,7 +70,7 @@ bool Open();
 void Close();
 void Pause(bool isPaused);  // while the program is in the background
 
-// What was played, for tests and panels: the last 200.
+// The last 200 sounds that were played, for tests and panels.
 struct Played {
   Str Name;  // without the path before it
   Vector3 Place;

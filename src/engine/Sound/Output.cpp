@@ -18,7 +18,7 @@ namespace {
 
 constexpr int kBlock = 512;  // frames that the device asks for at once: 12 ms
 
-// One variant of a sound. Made on a thread of its own when it is first played, and kept.
+// A variant of a sound. Made on a thread of its own when it is first played, and kept.
 struct Recording {
   const Sound* Of;
   int Take;

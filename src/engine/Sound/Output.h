@@ -9,7 +9,7 @@
 
 namespace engine::sound {
 
-// One that is to be heard now.
+// A sound that is to be heard now.
 struct Heard {
   int32_t Number;
   std::string_view Name;
@@ -28,9 +28,9 @@ class Output {
   bool Connect();
   void Pause(bool isPaused);
 
-  // All of them, in each frame. What isn't among them any more fades out at once.
+  // Takes all sounds of the frame. A sound that isn't among them any more fades out at once.
   void Play(const std::vector<Heard>& all);
-  // The next samples: left, right, left ... By the device, or by whoever wants them without one.
+  // The next samples: left, right, left ... Called by the device, or by tests without one.
   void Mix(std::span<float> out);
   // Until all that plays has its samples.
   void Wait();

@@ -273,7 +273,7 @@ void Input::Replace(size_t from, size_t to, std::string_view letters) {
   const std::string_view old = Value;
   const size_t rest = old.size() - to;
   Change(Format("{0}{1}{2}", old.substr(0, from), letters, old.substr(to)));
-  // Whoever heard of it may have written another value.
+  // A listener of the change may have written another value.
   cursor_ = std::min(Value.size(), Value.size() > rest ? Value.size() - rest : 0);
 }
 void Input::Write(std::string_view letters) {
@@ -283,7 +283,7 @@ void Input::Write(std::string_view letters) {
     if (static_cast<uint8_t>(c) >= ' ' || (c == '\n' && focused->HasLines)) text += c;
   focused->composed_ = {};
   const size_t at = std::min(focused->cursor_, focused->Value.size());
-  // What finds no room is left out; it pushes nothing out.
+  // Letters beyond the limit are left out; they push nothing out.
   const size_t used = Utf16Length(focused->Value), limit = static_cast<size_t>(focused->Limit);
   if (limit > 0 && used + Utf16Length(text) > limit) text = Utf16Substring(text, 0, limit > used ? limit - used : 0);
   if (!text.empty()) focused->Replace(at, at, text);

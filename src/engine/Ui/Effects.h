@@ -1,4 +1,4 @@
-// What screens play: effects of particles between their widgets, clips of tweens, and containers that run them one after the other. All of
+// Effects of screens: particles between their widgets, clips of tweens, and containers that run them one after the other. All of
 // them end by the time of the frames, drawn or not.
 #pragma once
 
@@ -10,7 +10,7 @@ namespace engine {
 
 struct UiPictures;
 
-// What a container plays.
+// An effect that a container can play.
 struct PlaysEffect {
   virtual ~PlaysEffect() = default;
   virtual void PlayEffect() = 0;

@@ -13,7 +13,7 @@ namespace engine {
 
 LAYOUT_CLASS(FigureView);
 
-constexpr Quaternion kAhead{0, 1, 0, 0};  // the figure looks at who looks at it
+constexpr Quaternion kAhead{0, 1, 0, 0};  // the figure faces the camera
 
 void FigureView::Awake() {
   // Each stands alone: no light or shadow of one falls on another.

@@ -27,7 +27,7 @@ class FigureView : public Component, public Touchable {
   };
   static constexpr int32_t kLayer = 20;  // "UIActor": only this camera draws it
 
-  // An empty stage for him; what he had there before is gone, with all that it still waited for.
+  // An empty stage for `user`; its earlier stage is destroyed, with all that this still waited for.
   GameObject& Take(Component& user, const Shot& shot);
   GameObject& Take(Component& user) { return Take(user, Shot()); }
   void Release(const Component& user);

@@ -89,7 +89,7 @@ bool Sprite::Looks(Appearance& now) const {
   now.Choices = static_cast<uint32_t>(FillWay) | FlipX << 4 | FlipY << 5 | Grey << 6 | Bright << 7;
   return Widget::Looks(now);
 }
-// What is made of pixels, or rendered, is cheap to draw and may change at any time.
+// A picture of pixels, or a rendered one, is cheap to draw and may change at any time: it isn't kept.
 bool Texture::Looks(Appearance& now) const { return (!picture_ || picture_->IsByName) && Sprite::Looks(now); }
 bool Label::Looks(Appearance& now) const {
   now.Text = Text;

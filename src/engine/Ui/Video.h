@@ -1,4 +1,4 @@
-// Films: an animated picture, which a texture widget shows. They end by the time of the frames, also where nobody sees them.
+// Films: an animated picture, which a texture widget shows. A film ends by the time of the frames, also if it isn't seen.
 #pragma once
 
 #include "base/Event.h"

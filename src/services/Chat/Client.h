@@ -31,7 +31,7 @@ struct ChatMessage {
   friend bool operator==(const ChatMessage& a, const ChatMessage& b) { return a.Handle == b.Handle; }
 };
 
-// A conversation. Who of the two is who makes no difference.
+// A conversation between two families, in either order.
 struct DMKey {
   Str Target, My;
   friend bool operator==(const DMKey& a, const DMKey& b) {
@@ -161,7 +161,7 @@ class Client {
   std::vector<std::pair<DMKey, ChatMessage>> DMAllList;
   OrderedMap<int32_t, Room> Rooms;  // of the last list received
   bool OnRoomEntered{};
-  bool OnRoomUpdated{};  // set back by who reads it
+  bool OnRoomUpdated{};  // set back by its reader
   Ptr<const Structures::IBlock> Block;
 
   Func<void(const ChatMessage&)> ReceiveChatEvent, ReceiveSystemEvent;
@@ -171,7 +171,7 @@ class Client {
   Func<void(const Str&)> PopUpAction;
   Func<void(ELogLevel, const Str&)> ExtraLogging;  // else lines go to the standard output
 
-  // What becomes of each packet.
+  // The handlers of the packets.
   void OnPacketReceive(ChatService::Interface::PACKET_SC_PING&) {}
   void OnPacketReceive(ChatService::Interface::PACKET_SC_CHAT& packet);
   void OnPacketReceive(ChatService::Interface::PACKET_SC_SYSTEM_CHAT& packet);

@@ -11,7 +11,7 @@ using namespace WebGameService::Contracts;
 using namespace WebGameService::Contracts::Models::Persistency;
 using Row = GameData::Row;
 
-static constexpr int32_t kStarShard = 10301;  // for whom the family has already
+static constexpr int32_t kStarShard = 10301;  // given in place of a drawn partner that the family has already
 
 // Adds so many of the category to those that were drawn, by their rates.
 static void Draw(const GameData& data, std::string_view category, int32_t count, std::vector<int32_t>& drawn) {

@@ -47,7 +47,7 @@ void ChatRooms::Join(Room& room, const Str& who) {
   if (static_cast<int32_t>(room.MemberNames.size()) >= room.MaxCount) return Tell(who, Status::AlreadyFull);
   if (RoomOf(who)) return Tell(who, Status::InvalidRequest);
   room.MemberNames.Add(who);
-  Tell(who, PACKET_SC_ROOM_LOAD{{room}});  // whoever was invited has never seen it
+  Tell(who, PACKET_SC_ROOM_LOAD{{room}});  // an invited family doesn't know the room yet
   Tell(who, Response{Response::EType::Enter, room.Handle, room.MaxCount, room.Public});
   TellAll(room, Update{Update::EUpdateType::Enter, who});
 }

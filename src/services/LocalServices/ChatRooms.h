@@ -15,7 +15,7 @@ class ChatRooms {
   // `send` gives a family a line. False if it isn't connected.
   explicit ChatRooms(Func<bool(const Str& family, std::string_view line)> send) : send_(std::move(send)) {}
 
-  // What a family asks for.
+  // Handlers of a family's requests.
   void OnPacketReceive(const Str& who, const ChatService::Interface::PACKET_CS_ROOM_LOAD& request);
   void OnPacketReceive(const Str& who, const ChatService::Interface::PACKET_CS_ROOM_SEARCH& request);
   void OnPacketReceive(const Str& who, const ChatService::Interface::PACKET_CS_ROOM_CHAT& request);

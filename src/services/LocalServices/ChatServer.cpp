@@ -40,7 +40,7 @@ struct ChatServer::Service {
   Family* Find(const Str& name) const;
 };
 
-// One connection. All of it runs on the service's thread.
+// The connection of a family. All of it runs on the service's thread.
 class ChatServer::Family : public std::enable_shared_from_this<Family> {
  public:
   Family(Service& service, tcp::socket socket) : service_(service), socket_(std::move(socket)) {}
@@ -69,7 +69,7 @@ class ChatServer::Family : public std::enable_shared_from_this<Family> {
     Write(ClientLib::Sockets::WriteLine(packet, kSeparator));
   }
 
-  // What it says. Nothing counts before its name.
+  // Handlers of its packets. The first one that counts is PACKET_CS_ENTER, with its name.
   void OnPacketReceive(const PACKET_CS_ENTER& packet) {
     if (packet.FamilyName.empty() || !Name().empty()) return Close();
     // It comes anew before its last connection is known to be lost.
@@ -148,7 +148,7 @@ class ChatServer::Family : public std::enable_shared_from_this<Family> {
       if (!error) self->Flush();
     });
   }
-  // What it waits for ends then, and so does its stay.
+  // Ends its pending reads, and with them its stay.
   void Close() {
     asio::error_code ignored;
     socket_.close(ignored);

@@ -1,4 +1,4 @@
-// What operators change by their commands, as the stand-in keeps it. What has no rule is refused.
+// Operators' commands, as the stand-in carries them out. Commands without a rule are refused.
 #include <algorithm>
 #include <map>
 #include <optional>
@@ -131,7 +131,7 @@ void AddHeroCheats(Rules& rules) {
   rules["resetability"] = [](Cheat& cheat) { return cheat.Player().Abilities = empty, true; };
   rules["learnchartitle"] = LearnTitle;
   rules["learnallchartitle"] = LearnAllTitles;
-  // What it adds up to is the zone's to say.
+  // The zone changes the properties itself: the command only has to succeed.
   rules["addproperty"] = rules["changeproperty"] = rules["addjobproperty"] = rules["changejobproperty"] = [](Cheat&) { return true; };
 }
 
@@ -233,7 +233,7 @@ void AddFamilyCheats(Rules& rules) {
   rules["unlockdungeoncond"] = [](Cheat& cheat) { return cheat.Family().Props.Set("DungeonConditionUnlock", cheat.Int(1)), true; };
 }
 
-// Those who come along.
+// Fellows and other companions.
 
 bool AddFellow(Cheat& cheat, const GameData::Row& row) {
   if (Find(cheat.Family().FamilyFellows, row.ClassId, &FellowData::ClassId)) return false;
@@ -454,7 +454,7 @@ void WebGameServer::AddCheatRules() {
     return true;
   };
   On<CheatCommand>([this, isOperator, rules](Account& account, const CheatCommand& request) {
-    // Whoever answers with an error ends the operator's connection: a refusal is an answer, too.
+    // An error would end the operator's connection, so a refusal is answered with IsSuccess false.
     CheatCommand::Response answer;
     answer.Items = empty;
     answer.Achievements = empty;

@@ -1,4 +1,4 @@
-// What becomes other items: materials, what is recycled, and boxes. What boxes hold is the
+// Turning items into others: crafting, recycling and opening boxes. What boxes hold is the
 // stand-in's own; the ids are those of the game's items.
 #include <algorithm>
 
@@ -14,7 +14,7 @@ using namespace WebGameService::Contracts::Models::Persistency;
 static constexpr int32_t kOre = 40, kBox = 60;
 static constexpr int32_t kMoneyInBox = 3;  // beside an ore
 
-// One of the recipe's items, by their chances in 1/10000; the last one if they don't add up, and 0 if it has none.
+// Draws one of the recipe's items, by their chances in 1/10000; the last one if they don't add up, and 0 if it has none.
 static int32_t DrawResult(const GameData& data, const GameData::Row& recipe) {
   const GameData::Row* result = nullptr;
   int32_t drawn = Util::RAND::RangeInt(0, 10000);

@@ -78,7 +78,7 @@ void WebGameServer::AddDungeonRules() {
     using Code = typename Answer::ErrorCode;
     const auto* category = categoryOf(dungeonId);
     answer.Error = !category ? Code::Fail : IsOpen(account, *category) ? Code::Ok : Code::NotEnoughFee;
-    // One hero of the family hunts all season long.
+    // Only one hero of the family may hunt in a season.
     if (answer.Error != Code::Ok || category->ClassName != "RankingDungeon") return answer;
     const uint64_t hunter = HuntOf(account, HuntSeason(options_.Data)).Hunter;
     answer.Error = !hunter ? Code::NotYetCharacter : hunter != account.Player().Guid ? Code::NotMatchCharacter : Code::Ok;
@@ -96,7 +96,7 @@ void WebGameServer::AddDungeonRules() {
     hunt.Hunter = account.Player().Guid;
     return SetRankDungeonCharacterResponse{Ok};
   });
-  // They all run in the player's own process.
+  // All dungeons run in the player's own process.
   On<DungeonCreateStart>([this, check](Account& account, const DungeonCreateStart& request) {
     auto answer = check(account, request.DungeonId, DungeonCreateStart::Response());
     if (answer.Error != DungeonCreateStart::Response::ErrorCode::Ok) return answer;

@@ -1,4 +1,4 @@
-// What the family gets for coming by each day, and for resting.
+// The family's rewards for attending each day, and for resting.
 #include "foundation/Util/StringParserNew.h"
 #include "services/LocalServices/Rules.h"
 

@@ -1,4 +1,4 @@
-// What a family has discovered, what that brings, and what its statues ask for a journey.
+// A family's discoveries and their rewards, and the prices of journeys between statues.
 #include "foundation/Util/StringParserNew.h"
 #include "services/LocalServices/Rules.h"
 
@@ -17,7 +17,7 @@ void WebGameServer::AddExplorationRules() {
     return Granted<QueryUpdatePlayWiki::Response>();
   });
 
-  // A treasure belongs to who finds it first.
+  // A treasure belongs to the family that finds it first.
   On<QueryFindDistrictObj>([this](Account& account, const QueryFindDistrictObj& command) {
     using enum ServiceCommon::EPlayWikiCategory;
     const auto* treasure = options_.Data.Find("StaticNpc", command.DistrictId);
@@ -93,7 +93,7 @@ void WebGameServer::AddExplorationRules() {
     return answer;
   });
 
-  // What the statue that stands there asks for.
+  // Takes the price of the statue in that zone.
   On<QueryStatueWarp>([this](Account& account, const QueryStatueWarp& command) {
     using enum QueryStatueWarp::Response::ResultCode;
     const auto* zone = options_.Data.Find("Zone", command.DestZone);

@@ -1,4 +1,4 @@
-// What the stand-in's rules look up in the game's tables. The registered tables belong to the client's thread; these
+// The game's tables for the stand-in's rules. The registered tables belong to the client's thread; these
 // are a copy that any thread may read.
 #pragma once
 

@@ -1,4 +1,4 @@
-// What the player's character learns, as the stand-in keeps it: jobs with their experience, and abilities.
+// Jobs with their experience, and abilities, as the stand-in keeps them.
 #include "foundation/Util/StringParserNew.h"
 #include "services/LocalServices/Rules.h"
 

@@ -1,4 +1,4 @@
-// Guilds: who leads them, who belongs to them, and who would like to. They belong to no account; some are there from the start.
+// Guilds: who leads them, their members and applicants. Guilds belong to no account; some exist from the start.
 #include <algorithm>
 
 #include "base/Format.h"
@@ -25,7 +25,7 @@ bool Remove(List& list, const Str& family, Str List::value_type::*name) {
   return found;
 }
 
-// What is known of the family now.
+// Updates a member's record with the family's present state.
 void Describe(GuildMemberInfo& member, const OtherFamily& family) {
   member.FamilyName = family.Name;
   member.FamilyPoint = family.FamilyPoint;
@@ -201,7 +201,7 @@ void WebGameServer::AddGuildRules() {
     return guild->GuildMembers;
   });
 
-  // Those who want to join.
+  // Requests to join.
   On<GuildJoin>([this](Account& account, const GuildJoin& request) {
     using enum GuildJoinResult::Result;
     const Str& family = account.Family.FamilyName;
@@ -331,7 +331,7 @@ void WebGameServer::AddGuildMemberRules() {
     guild->MasterName = request.NewMasterName;
     return true;
   });
-  // Whoever asks first leads it from then on.
+  // The first member who sends GuildMasterImpeachment becomes the guild's master.
   On<GuildMasterImpeachment>([this](Account& account, const GuildMasterImpeachment&) {
     StoredGuild* guild = GuildOf(account.Family.FamilyName);
     if (!guild || !guild->IsImpeachmentPossible) return GuildMasterImpeachmentResponse{""};

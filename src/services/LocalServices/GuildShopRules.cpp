@@ -1,4 +1,4 @@
-// What families give to their guild, and what it has for them: levels, symbols, and goods for these.
+// Families' gifts to their guild, and its levels, its symbols, and the goods of its shop.
 #include <algorithm>
 
 #include "base/Format.h"
@@ -56,7 +56,7 @@ void WebGameServer::AddGuildShopRules() {
     answer.CurrentGuildGameMoney = guild->GameMoney;
     return answer;
   });
-  // Whoever founds a guild hasn't joined it.
+  // Members can't attend on the day on which they joined; the master, who founded the guild, can.
   On<GuildAttendance>([this](Account& account, const GuildAttendance&) {
     using enum GuildAttendanceResponse::ErrorCode;
     using enum GuildMemberInfo::Grade;

@@ -58,7 +58,7 @@ double SecondsLeft(const Account& account, uint64_t guid) {
   return end ? std::max((*end - DateTime::UtcNow()).TotalSeconds(), 0.0) : 0;
 }
 
-// What a piece has made since it was last emptied.
+// Takes the products that a piece of furniture has made since it was last emptied.
 ProductComplete::Response Harvest(Account& account, const GameData& data, uint64_t guid) {
   using enum ProductComplete::Response::ErrorCode;
   ProductComplete::Response answer{.FurnitureGuid = guid};
@@ -188,7 +188,7 @@ void AddHomeRules(WebGameServer& server, const GameData& data, GuestBooks& books
     books.Edit()[request.OwnerFamilyName].Add({account.Family.FamilyName, true, answer.MemoGuid, request.Text, DateTime::Now()});
     return answer;
   });
-  // By who has written it, or who was to read it.
+  // By the memo's writer, or by the owner of the house.
   server.On<BarrackWallboardDelete>([&books](Account& account, const BarrackWallboardDelete& request) {
     using enum BarrackWallboardDelete::Response::ErrorCode;
     const Str& family = account.Family.FamilyName;

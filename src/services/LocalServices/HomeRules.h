@@ -1,4 +1,4 @@
-// What two files of the house's rules share.
+// Helpers that two files of the house's rules share.
 #pragma once
 
 #include "services/LocalServices/WebGameServer.h"

@@ -24,7 +24,7 @@ int32_t RoomFor(const Account& account, const Row& furniture) {
   return std::max(limit - static_cast<int32_t>(owned), 0);
 }
 
-// What a package would bring the family now: pieces by class id.
+// The furniture that a package would give the family now: counts by class id.
 Dict<int32_t, int32_t> GoodsOf(const Account& account, const GameData& data, const Row& package) {
   Dict<int32_t, int32_t> goods{empty};
   for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary(package.Text("Goods")))

@@ -30,7 +30,7 @@ HttpServer::HttpServer(Func<Answer(const Request&)> handler, int32_t port) : lis
   server.new_task_queue = [] { return new httplib::ThreadPool(1); };
   server.set_keep_alive_max_count(1);
   server.set_tcp_nodelay(true);
-  // Who sends half a request, or far too much, holds up the others. Clients wait for 5 seconds.
+  // A client that sends half a request, or far too much, holds up the others, which wait for 5 seconds.
   server.set_keep_alive_timeout(kLongestSilence);
   server.set_read_timeout(kLongestSilence);
   server.set_payload_max_length(kLongestBody);

@@ -25,7 +25,7 @@ class HttpServer {
     bool IsLost = false;  // the connection breaks off in the middle of it
   };
 
-  // Who asks for a part of a body that is well gets that part. Port 0 takes a free one. The handler runs on the server's one thread. Text
+  // Requests for a range get it if the status is 200. Port 0 takes a free one. The handler runs on the server's one thread. Text
   // and lists of the ground belong to one thread: it must share none with the others.
   explicit HttpServer(Func<Answer(const Request&)> handler, int32_t port = 0);
   // Requests under way are finished.

@@ -1,4 +1,4 @@
-// The mails of the family and of its characters, as the stand-in keeps them. They carry items, and the family's also money.
+// The mails of the family and of its characters, as the stand-in keeps them. Mails carry items, and the family's also money.
 #include <algorithm>
 
 #include "rules/ServiceCommon/MailUtil.h"

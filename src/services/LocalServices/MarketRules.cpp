@@ -75,7 +75,7 @@ void WebGameServer::SendGoods(Account& account, const StoredOffer& offer, uint32
   account.Events.Add({WebGameService::Contracts::Models::UserEvent::NOTICE_MAIL, "Market"});
 }
 
-// What the request is answered with. Null if it isn't the market's business.
+// Answers requests to the market. Null for all others.
 Str WebGameServer::AskMarket(const HttpServer::Request& request) {
   const std::string_view path = request.Path;
   const bool isOfOffers = path.starts_with(MarketUrl::Item), isOfSales = path.starts_with(MarketUrl::Calculate);
@@ -97,7 +97,7 @@ Str WebGameServer::AskMarket(const HttpServer::Request& request) {
   return path.ends_with("/expire") ? TakeExpired(*account, request.Body) : Trade(*account, request.Body);
 }
 
-// Those that the search finds, or all of its own.
+// The offers that the search finds; without a search, all of the family's own.
 Str WebGameServer::OffersTo(Account& account, const Search* search) {
   ItemGetModel answer;
   const DateTime oldest = DateTime::Now().AddDays(-kDays);

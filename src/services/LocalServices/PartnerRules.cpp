@@ -132,7 +132,7 @@ void WebGameServer::AddPartnerRules() {
     answer.Rank = ++fellow->Rank;
     return answer;
   });
-  // What she likes counts more, what she doesn't know nothing.
+  // The more the kupole likes a present's category, the more experience it gives; other categories give none.
   On<QueryVidaruPresentItem>([this](Account& account, const QueryVidaruPresentItem& command) {
     auto answer = Granted<QueryVidaruPresentItem::Response>();
     using enum QueryVidaruPresentItem::Response::ResultCode;

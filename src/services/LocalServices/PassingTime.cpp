@@ -1,4 +1,4 @@
-// What changes while nobody asks: fellows recover, the family rests, what it has bought for a while ends, and what a hero has grown up to
+// Changes by the passing of time: fellows recover, the family rests, what it has bought for a while ends, and what a hero has grown up to
 // stays open.
 #include <algorithm>
 #include <cmath>

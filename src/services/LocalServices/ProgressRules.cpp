@@ -1,4 +1,4 @@
-// What the zone counts, as the stand-in keeps it: achievements, daily quests and the fog on the maps.
+// The zone's counts, as the stand-in keeps them: achievements, daily quests and the fog on the maps.
 #include <algorithm>
 
 #include "foundation/Util/StringParserNew.h"

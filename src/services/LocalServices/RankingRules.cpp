@@ -81,7 +81,7 @@ std::optional<int32_t> PointsOf(Account& account, const GameData& data, RankingE
   return isBest ? points.HighScore : list == RankingEventType::Daily ? points.Daily : points.Period;
 }
 
-// What the zone has counted.
+// Adds the points that the zone has counted.
 template <class Command, class Add>
 void Count(WebGameServer& server, const GameData& data, Add add) {
   server.On<Command>([&data, add](Account& account, const Command& command) {
@@ -103,7 +103,7 @@ void AddList(WebGameServer& server, const GameData& data, RankingEventType list)
     if (own) answer.RankingInfo = Ref<RankInfo>::New(*own);
     return answer;
   });
-  // Those around the place that is asked for.
+  // The ranks around the requested one.
   server.On<Page>([&data, list](Account& account, const Page& request) {
     Models::Response::RankInfoListResponse answer{Models::Response::RankInfoListResponse::ErrorCode::Ok, empty};
     const int32_t middle = std::max(request.Rank, 1);
@@ -125,7 +125,7 @@ std::vector<std::pair<RankRewardInfo, const GameData::Row*>> ResultsOf(Account& 
       if (DateTime::Parse(season->Text("StartDate")).AddDays(ranking->Int("Days")) < DateTime::Now()) last = season;
     if (!last || !own) continue;
     const int32_t season = last->Int("SeasonIdx");
-    // Where another season follows, the family takes part from its first day on. What is over for good shows everybody what one gets.
+    // If another season follows, a family takes part from its first day on. Rankings that are over for good are open to all.
     const Str joined = Format("RankingJoined_{0}", ranking->ClassId);
     if (last != seasons.back() && !account.Family.Props.contains(joined)) account.Family.Props.Set(joined, season);
     if (const int32_t* before = account.Family.Props.Find(joined); before && *before >= season) continue;
@@ -163,7 +163,7 @@ void AddRankingRules(WebGameServer& server, const GameData& data) {
       for (const auto& [result, season] : ResultsOf(account, data)) answer.RankingRewardList.Add(result);
     return answer;
   });
-  // They come by mail, once.
+  // Rewards come by mail, once.
   server.On<ReqRankReward>([&server, &data](Account& account, const ReqRankReward& request) {
     using Code = Models::Response::RankingRewardListResponse::ErrorCode;
     Models::Response::RankingRewardListResponse answer{Code::NotFound, empty};

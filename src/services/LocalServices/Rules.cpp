@@ -1,4 +1,4 @@
-// What the stand-in for the web game service answers and remembers, request by
+// The answers and the memory of the stand-in for the web game service, request by
 // request: just enough to log in, enter the world, and find it again as it was left.
 #include "services/LocalServices/Rules.h"
 
@@ -32,7 +32,7 @@ Seq<SimplePcLoadInfo> Summaries(Account& account) {
   return all;
 }
 
-// What the client knows of the world's quests from the start.
+// The family's quest wiki, which the client gets at the login.
 Dict<int32_t, int32_t> QuestWiki(const Account& account) {
   for (const PlayWikiData& known : account.Family.WikiList)
     if (known.CategoryId == ServiceCommon::EPlayWikiCategory::QuestWiki) return known.PagePerBits;
@@ -74,7 +74,7 @@ FamilyLoginResponse Login(Account& account) {
   return answer;
 }
 
-// What a new hero was asked to look like.
+// The look that was chosen for a new hero.
 Str LookOf(const GameData& data, const CharacterCreate& request) {
   const std::string_view sex = request.Gender == 1 ? "Male" : "Female";
   const auto chosen = [&](std::string_view category, std::string_view column, int32_t index) {
@@ -315,7 +315,7 @@ void WebGameServer::AddCommandRules() {
     return Granted<QueryUpdateCharacterHpMp::Response>();
   });
 
-  // What still runs when the player leaves.
+  // Buffs that still run when the player leaves.
   On<QuerySaveBuff>([](Account& account, const QuerySaveBuff& command) {
     account.Player().BuffList = command.BuffList;
     return Granted<QuerySaveBuff::Response>();

@@ -1,4 +1,4 @@
-// What the rules of the stand-in have in common.
+// Helpers for the rules of the stand-in.
 #pragma once
 
 #include "rules/ServiceCommon/TextChecker.h"
@@ -46,7 +46,7 @@ Answer Refused(std::string_view why) {
 
 using WebGameService::Contracts::Models::Persistency::DbItemObject;
 
-// What has changed since the family's last request.
+// Applies the changes since the family's last request.
 void PassTime(Account& account, const GameData& data);
 // The same for its fellows, as long as none of them is in the field.
 void RestFellows(Account& account, const GameData& data);
@@ -54,7 +54,7 @@ int32_t MaxStaminaOf(const GameData::Row* fellow);  // also of an unknown one
 // Lasts so much longer, if the family has it already.
 WebGameService::Contracts::Models::Persistency::FamilyBuffData GiveFamilyBuff(Account& account, int32_t classId, double seconds);
 
-// What is wrong with a name that a player has chosen; Ok if nothing is.
+// The error of a name that a player has chosen, or Ok.
 ServiceCommon::TextChecker::EErrorCode CheckName(const GameData& data, ServiceCommon::TextChecker::ELengthType type, const Str& name);
 
 // Of the player's items. Null if there is none.
@@ -72,14 +72,14 @@ int64_t GainExp(Account& account, const GameData& data, int32_t exp);
 int32_t GainJobExp(Account& account, int32_t exp);
 // Without experience so far.
 WebGameService::Contracts::Models::Persistency::DbJobObject& AddJob(Account::PcLoadInfo& player, uint64_t guid, int32_t classId);
-// What comes with a job, and wasn't known before.
+// Adds the abilities that come with a job, and returns the new ones.
 Dict<int32_t, WebGameService::Contracts::Models::Persistency::DbAbility> AddInnateAbilities(Account::PcLoadInfo& player,
                                                                                             const GameData& data, int32_t jobId);
 
-// What has become of the player's quest; its count begins anew.
+// Sets the state of the player's quest; its count begins anew.
 WebGameService::Contracts::Models::Persistency::DbIESObject& SetQuest(Account& account, int32_t id,
                                                                       WebGameService::Contracts::Models::Quest::ProgressCheckerState state);
-// Those that lead to it, in their order.
+// The main quests that lead to `quest`, in their order.
 std::vector<const GameData::Row*> MainQuestsBefore(const GameData& data, const GameData::Row& quest);
 
 // The hero who stands for the family: the first one, unless it has chosen another. 0 if there is none.
@@ -87,12 +87,12 @@ uint64_t Representative(const Account& account);
 // Heroes whose time is over are gone, the others know how much is left.
 void CountDeletions(Account& account);
 
-// What its improved pieces give the family's heroes.
+// The bonuses of the family's improved furniture for its heroes.
 Seq<WebGameService::Contracts::PremiumFurniture> BonusesOf(const Account& account, const GameData& data);
 // With the time that each still takes to be improved.
 Seq<WebGameService::Contracts::BarrackFurniture> FurnitureOf(const Account& account);
 
-// What the stand-in asks for everything that has a price. False if there isn't enough.
+// The stand-in's price for everything that costs something. Pay returns false if there isn't enough.
 inline constexpr int32_t Price = 10;
 bool Pay(Account& account, int32_t price = Price);
 bool PayCash(Account& account, int32_t price = Price, bool isOnlyPaid = false);  // first with those TP that were a gift

@@ -1,4 +1,4 @@
-// Other families: who they are, who is whose friend, and whom one doesn't want to hear of. Those that the stand-in knows belong to no
+// Other families: their data, friendships, friend requests and blocked families. The families that the stand-in knows belong to no
 // account; some of them would like to be friends.
 #include <algorithm>
 
@@ -141,7 +141,7 @@ void WebGameServer::AddSocialRules() {
     return FriendResponse{FriendErrorCode::Ok};
   });
 
-  // Who is blocked is no friend any more.
+  // Blocking a family ends the friendship with it.
   On<Block>([this](Account& account, const Block& request) {
     using enum Block::Response::ErrorCode;
     if (!FindOther(request.Name)) return Block::Response{Fail};

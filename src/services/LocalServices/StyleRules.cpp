@@ -9,7 +9,7 @@ namespace LocalServices {
 
 using namespace WebGameService::Contracts;
 
-// What the hair costs more in that colour; -1 if it doesn't come in it.
+// The extra price of the hair in that colour; -1 if it doesn't come in it.
 static int32_t ColorPrice(const GameData::Row& hair, std::string_view color) {
   for (int32_t i = 1; !hair.Text(Format("Color{0}", i)).empty(); ++i) {
     const auto [name, price] = Util::StringParserNew::ToStringInt(hair.Text(Format("Color{0}", i)));

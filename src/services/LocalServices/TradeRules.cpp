@@ -1,4 +1,4 @@
-// What the player sells, what it puts into the family's storage and takes out again, and the
+// Selling items, putting them into the family's storage and taking them out again, and the
 // room that it buys, as the stand-in keeps it.
 #include "services/LocalServices/Rules.h"
 

@@ -11,17 +11,17 @@ namespace LocalServices {
 
 class WaitQueueServer {
  public:
-  // How it treats those who ask: tests change it.
+  // How it treats clients: tests change it.
   struct Manner {
     int32_t Places = 3;  // before a new player
     int32_t PacketVersion;
-    ServiceCommon::StringNames::EWaitQueueState Refusal{};                     // of those who come, if it is one
-    WebGameService::Contracts::WYQAValidation::Response::ErrorCode Account{};  // of those who are checked
+    ServiceCommon::StringNames::EWaitQueueState Refusal{};                     // the answer to clients that enter, if it is a refusal
+    WebGameService::Contracts::WYQAValidation::Response::ErrorCode Account{};  // the answer to clients that are checked
     int32_t Status = 200;                                                      // of all answers
     Manner();
   };
 
-  // Whom it lets in, it sends to that web game service.
+  // Clients that it lets in get the address of that web game service.
   explicit WaitQueueServer(std::string gameServiceUrl);
   std::string Url() const { return server_.Url(); }
   void Behave(const Manner& manner);

@@ -36,7 +36,7 @@ std::string DefaultAnswer(const Type* answer) {
   }
 }
 
-constexpr size_t kAnswersKept = 32;  // who asks again does so within seconds
+constexpr size_t kAnswersKept = 32;  // a request is repeated within seconds, if at all
 constexpr double kLate = 1;          // seconds; nobody has given up by then
 
 // By the clock of the game, which may run faster than the world's. While it stands still, the game itself waits for the

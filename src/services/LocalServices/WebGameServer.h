@@ -1,6 +1,6 @@
 // A stand-in for the web game service, with the chat service that it sends players to.
 // It keeps families and characters in memory, and in a file if it is given one, so that
-// the next login finds them. What it has no rule for, it answers with the record's defaults.
+// the next login finds them. Requests without a rule are answered with the record's defaults.
 #pragma once
 
 #include <deque>
@@ -39,7 +39,7 @@ struct StoredMail : ServiceCommon::Util::DbMailInfo {
   FIELDS_OF(DbMailInfo, CharGuid)
 };
 
-// What a family has done, beside what a zone loads with it.
+// Records of a family's progress, besides those that a zone loads with it.
 struct EventProgress {
   int32_t EventId{}, ClearCount{};
   DateTime ClearedAt;
@@ -52,14 +52,14 @@ struct ShopOffer : WebGameService::Contracts::ShopItem {
   FIELDS_OF(ShopItem, Category)
 };
 
-// What the family's blows against the season's great beast were worth.
+// The family's points in the season's ranking dungeon.
 struct HuntPoints {
   int32_t Season{}, Total{}, Best{};
   uint64_t Hunter{};  // the hero who was chosen for this season
   FIELDS(Season, Total, Best, Hunter)
 };
 
-// What the family has won for a ranking.
+// The family's points in a ranking.
 struct RankingPoints {
   int32_t Ranking{};
   DateTime Season, Day;  // in which it was won
@@ -85,7 +85,7 @@ struct Progress {
   Seq<WebGameService::Contracts::BarrackFurniture> Furniture{empty};
   Dict<uint64_t, DateTime> FurnitureUpgrades{empty};                    // when each is finished
   Dict<int32_t, int32_t> FurniturePackages{empty};                      // how often each was bought
-  Seq<WebGameService::Contracts::BarrackPartnerBatch> Partners{empty};  // who lives in which room
+  Seq<WebGameService::Contracts::BarrackPartnerBatch> Partners{empty};  // the partners in each room
   DateTime RestedAt;                                                    // until then the family's rest is counted
   Dict<int32_t, DateTime> FellowsRested{empty};                         // and that of each fellow
   Dict<int32_t, DateTime> BuffEnds{empty};                              // of the family's buffs
@@ -110,7 +110,7 @@ struct StoredGuild : WebGameService::Contracts::Models::GuildInfo {
   FIELDS_OF(GuildInfo, Applicants, Buffs, SoldOut)
 };
 
-// What a family has from its guild, and has done for it.
+// The family's assets in its guild, and whether it has attended.
 struct Membership {
   WebGameService::Contracts::Models::FamilyAsset Asset;
   bool HasAttended{};  // today
@@ -125,7 +125,7 @@ struct Ties {
   FIELDS(Friends, Asked, AskedBy, Blocked)
 };
 
-// What somebody sells, and what the market sends.
+// An offer on the market: the record that clients get, and the item itself.
 struct StoredOffer : Market::Interfaces::MarketItemModel {
   WebGameService::Contracts::Models::Persistency::DbItemObject Item;
   FIELDS_OF(MarketItemModel, Item)
@@ -135,7 +135,7 @@ struct StoredGoods : ServiceCommon::Util::DbMarketMailInfo {
   FIELDS_OF(DbMarketMailInfo, Item)
 };
 
-// What everybody has written in a family's house, by the family's name.
+// The memos on the wallboards of families' houses, by the family's name.
 using GuestBooks = Dict<Str, Seq<WebGameService::Contracts::BarrackWallboardMemo>>;
 
 // All that is kept of one account.
@@ -160,7 +160,7 @@ struct Account {
   PcLoadInfo& Player();
 };
 
-// What can befall a request.
+// A fault that tests can cause for a request.
 enum class Fault {
   None,
   Refused,      // nothing is done, and the answer is an error
@@ -176,7 +176,7 @@ class WebGameServer {
   struct Options {
     int32_t Port = 0;    // 0: a free one
     std::string File{};  // where the accounts are kept
-    // What new characters have at the start: a JSON array of PcLoadInfo, found by ClassId.
+    // The first belongings of new characters: a JSON array of PcLoadInfo, found by ClassId.
     std::string Characters = "[]";
     std::string Family = "{}";  // what new families have: a FamilyLoadInfo in JSON
     // The mails that await each family once a day: a JSON array of StoredMail.
@@ -211,7 +211,7 @@ class WebGameServer {
       return Json::Encode(rule(account, command ? *static_cast<const Request*>(command) : request));
     };
   }
-  // Looks into an account, or changes it, while the server waits. What it returns
+  // Looks into an account, or changes it, while the server waits. Its result
   // must share no text or list with the account.
   template <class Use>
   auto With(std::string_view accountName, Use use) {
@@ -224,7 +224,7 @@ class WebGameServer {
     std::lock_guard lock(mutex_);
     listener_ = std::move(listener);
   }
-  // What befalls requests from now on. The rule hears the name of each request and of each command, on the server's thread.
+  // Sets the faults of requests from now on. The rule gets the name of each request and of each command, on the server's thread.
   // Commands that come together share the first fault of one of them.
   void SetFaults(Func<Fault(std::string_view name)> rule) {
     std::lock_guard lock(mutex_);
@@ -275,12 +275,12 @@ class WebGameServer {
   void MeetOthers(Account& account);                    // a new family
   StoredGuild* GuildOf(const Str& family);              // null if it has none
   void FoundGuilds();                                   // those that are there from the start
-  void AnswerApplicant(Account& account);               // what the guilds say to whom wants to join
+  void AnswerApplicant(Account& account);               // the guilds' answers to its requests to join
   Account* FindAccount(const Str& family);              // null if it belongs to none
-  // What it carries goes to the receiver, and money, which only the family's mails may bring, to the family. False, and
+  // Gives the mail's items to the receiver, and its money, which only the family's mails may bring, to the family. False, and
   // nothing taken, if there is no such mail.
   bool TakeMail(Account& account, uint64_t guid, Account::PcLoadInfo& receiver, Seq<DbItemObject>& items, int32_t* money);
-  // What counts by the day begins anew with each.
+  // Resets the daily counts.
   static void BeginDay(Account& account);
 
   void Load();

@@ -16,7 +16,7 @@ using enum EMarketServiceStatusCode;
 
 namespace {
 
-// What the service's results 0, -1, -2 and so on mean.
+// The meaning of the service's results 0, -1, -2 and so on.
 constexpr EMarketServiceStatusCode kRegister[] =
     {Ok,           AmountZero,         SellPriceZero, NotFoundFamily,     NotFoundCharacter, NotFoundItem,
      NotFoundItem, ShortageStackCount, NotFoundItem,  AlreadyStoreMarket, ShortageMoney,     TooManyStoreMarket},

@@ -1,4 +1,4 @@
-// What the market service and its clients send each other. Names are the wire's own.
+// The records between the market service and its clients. Names are the wire's own.
 #pragma once
 
 #include <string_view>
@@ -143,7 +143,7 @@ struct ExpireItemsResponse : BaseModel {
   FIELDS_OF(BaseModel, Results)
 };
 
-// What came of a registration, purchase or cancellation; the client makes it from the answer.
+// The result of a registration, purchase or cancellation; the client makes it from the answer.
 struct UpdateItemResponse {
   uint64_t MarketIdx{}, SellerIdx{};
   int32_t CurrentMoney{};  // -1 after a failure, 0 when the money didn't change

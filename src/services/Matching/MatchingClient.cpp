@@ -39,7 +39,7 @@ void MatchingClient::Reconnect() {
 
 void MatchingClient::StartConnect() {
   if (state_ == ConnectState::CONNECTING) return Log(ELogLevel::Warn, "duplicate connect");
-  // What an earlier connection still says must not end the new match.
+  // Late packets of an earlier connection must not end the new match.
   Disconnect();
   received_.clear();
   try {

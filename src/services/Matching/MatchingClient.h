@@ -83,7 +83,7 @@ class MatchingClient {
   base::Event<MatchingMessage, const IMatchMessage*> OnMatchingMessage;
   Func<void(ELogLevel, const Str&)> ExtraLogging;  // else lines go to the standard output
 
-  // What becomes of each packet.
+  // The handlers of the packets.
   void OnPacketReceive(MatchingService::Contracts::PKS_MC_PING&) {}
   void OnPacketReceive(MatchingService::Contracts::PKS_MC_MATCH_START& packet);
   void OnPacketReceive(MatchingService::Contracts::PKS_MC_MATCH_UPDATE& packet);

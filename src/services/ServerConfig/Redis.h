@@ -59,7 +59,7 @@ struct Notice {
   FIELDS(Key, World, DirectMessage)
 };
 
-// What a member of a dungeon's party chose at the entrance.
+// The choices of a member of a dungeon's party at the entrance.
 struct UserChoiceData {
   Str FamilyName, CharacterName;
   bool IsHost{}, IsAdditionalReward{}, ReEnter{};

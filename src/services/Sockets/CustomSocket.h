@@ -31,7 +31,7 @@ class CustomSocket {
   // To be called in every frame. Lines come without their line feed, and only in
   // the calls after the one that reported the connection.
   State Update(const Func<void(std::string_view)>& onLine);
-  // Adds the line feed. What doesn't go out at once follows in later updates, in
+  // Adds the line feed. Bytes that don't go out at once follow in later updates, in
   // order; without a connection the line is dropped. ArgumentError if it is longer
   // than the send buffer.
   void Send(std::string_view line);

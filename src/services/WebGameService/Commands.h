@@ -476,7 +476,7 @@ struct CommandWrapper {
   Content Get() const;
   // The class name of the command, empty when there is none.
   std::string_view Name() const;
-  // What the command's Response is.
+  // The type of the command's Response.
   const Type& Answer() const;
 
   FIELDS(_QueryAFK, _QueryUpdateFamilyGameMoney, _QueryUpdateCharacterExp, _QueryUpdateCharacterLocation, _QueryUpdateCharacterHpMp,

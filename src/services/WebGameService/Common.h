@@ -1,4 +1,4 @@
-// What the web records have in common.
+// Types that several web records share.
 #pragma once
 
 #include "base/Enum.h"
@@ -13,7 +13,7 @@ struct CommonResult {
   FIELDS(Success, Error)
 };
 
-// What a persistency command changes besides its own object.
+// Further changes that a persistency command makes besides its own object.
 ENUM(EBeforeProperty, int32_t, GameMoney, Exp);
 
 }  // namespace WebGameService::Contracts

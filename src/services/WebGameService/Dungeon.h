@@ -229,7 +229,7 @@ struct GetRaidBossPoint {
   WEB_ROUTE(GET, "/dungeon/rankingdungeon/boss", uint64_t)
 };
 
-// What the client makes of the raid boss's answer; not on the wire.
+// Made by the client from the raid boss's answer; not on the wire.
 struct GetRaidBossHpResponse {
   int32_t DungeonId{};
   uint64_t BossHp{};

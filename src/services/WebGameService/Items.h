@@ -1,4 +1,4 @@
-// What a character does with its items.
+// Requests about a character's items.
 #pragma once
 
 #include <optional>

@@ -1,4 +1,4 @@
-// What the zone reports for the service's logs. The answers are never read.
+// Reports of the zone for the service's logs. The answers are never read.
 #pragma once
 
 #include "base/Dict.h"

@@ -112,7 +112,7 @@ struct SetCharacterTitle {
   ZONE_ROUTE(PUT, "character/title", Response)
 };
 
-// What to do with family items.
+// Kinds of changes to family items.
 ENUM(EFamilyItemContents, int32_t, Sell, Recycle, Use);
 
 // Sell, recycle or use family items.

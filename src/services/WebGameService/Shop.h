@@ -15,7 +15,7 @@
 
 namespace WebGameService::Contracts {
 
-// What an offer costs.
+// The price of an offer.
 ENUM(CostType, int32_t, GameMoney, TP, FamilyItem, InApp, Etc);
 
 // One shop offer.

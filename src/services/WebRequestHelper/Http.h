@@ -86,7 +86,7 @@ struct SimpleAuthenticator {
   void Authenticate(HttpRequest& request) const { request.Headers.Set("Authorization", AccessToken); }
 };
 
-// What the requests to one service have in common.
+// Sends requests to one service, with its address and headers.
 class HttpClient {
  public:
   explicit HttpClient(std::string baseUrl = {}) : BaseUrl(std::move(baseUrl)) {}

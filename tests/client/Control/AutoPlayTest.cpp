@@ -268,7 +268,7 @@ TEST(AutoProgress, WhereToNext) {
   field.Player().MoveTo({20, 20});
   status.CurrentPoint.reset();
   status.UpdateCurrentPoint();
-  EXPECT_FALSE(status.CurrentPoint);  // nobody knows the way
+  EXPECT_FALSE(status.CurrentPoint);  // there is no way
   EXPECT_FALSE(status.GetNearestLinkedWarp());
 
   const auto npc = Ref<Types::TriggerNpc>::New();

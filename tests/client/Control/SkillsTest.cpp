@@ -69,7 +69,7 @@ TEST(Skills, WhatMayReplaceTheCurrentOne) {
   field.client.Clock->Set(100.5);
   EXPECT_EQ(skills.UseSkillByClassID(2), UseSkillResult::Success);
 
-  // They share a cooldown.
+  // The two skills share a cooldown.
   cut->SetCooldownStamp(100);
   EXPECT_EQ(skills.UseSkillByClassID(2), UseSkillResult::RestCooldown);
   skills.SkillInven.NoCoolMode = true;

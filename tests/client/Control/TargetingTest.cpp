@@ -33,7 +33,7 @@ struct Hunt : Tests::Meadow {
     Player().BaseClass->ReplaceProperty("RadiusOfTouchCircle", 1);
   }
   static void AddBuff(FieldObject& fo, int32_t classId) { fo.BuffList.push_back(BuffFactory::CreateInstance(classId, classId)); }
-  // What the change tells the screens and the zone.
+  // Chooses a target; returns the events for the screens and the requests to the zone.
   std::string Choose(int32_t handle) {
     client.Targets->Choose(handle);
     return std::exchange(told, "") + Requests();

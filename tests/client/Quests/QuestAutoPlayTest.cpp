@@ -108,7 +108,7 @@ struct QuestAutoPlayTest : testing::Test, Tests::Meadow {
   }
   ~QuestAutoPlayTest() override { Util::Time::BootTimeSource = nullptr; }
 
-  // What automatic play asks of the zone after so many seconds.
+  // The requests of automatic play to the zone after so many seconds.
   std::string After(double seconds) {
     now += seconds;
     zone.Last->Requests.clear();
@@ -195,7 +195,7 @@ TEST_F(QuestAutoPlayTest, ChoosesTheObjective) {
   EXPECT_EQ(After(1), "");
   Follow(4);
   EXPECT_EQ(After(1), "CHAT{group:0,message:@@createitem 4} ");
-  // One that it can't play holds it up no longer than that.
+  // A step that it can't play holds it up for one update only.
   Have({7});
   EXPECT_EQ(After(1), "");
   Have({5});
@@ -291,7 +291,7 @@ TEST_F(QuestAutoPlayTest, AsksTheWebGameService) {
   server.On<UserEventList>([](auto&, const UserEventList&) { return Seq<FamilyEventStatus>{{1, 1, 0}, {2, 1, -200000}, {3, 1, -200000}}; });
   client.InitWebClient(server.Url(), "");
   client.SetAccessToken("local-us");
-  // What is asked for once the answers are in.
+  // The requests once the web game service has answered.
   const auto answered = [&] {
     zone.Last->Requests.clear();
     for (int i = 0; i < 100'000 && client.WebRequestQueueCount(); ++i) {

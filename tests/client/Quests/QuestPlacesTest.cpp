@@ -26,7 +26,7 @@ struct QuestPlaces : Tests::Meadow {
     client.Quests->Attach(ProgressCheckerFactory::CreateInstance("Quest", classId, 0, {}, client));
     return *checkers.back();
   }
-  // What the front end gets, and how often the zone was told.
+  // The messages to the front end, and the number of requests to the zone.
   template <class Evaluator>
   std::string Look(Evaluator& evaluator, Vec2 position) {
     zone.Last->Requests.clear();

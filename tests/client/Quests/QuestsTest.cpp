@@ -75,7 +75,7 @@ struct Questing : Tests::Meadow {
   }
 };
 
-// What automatic play makes of an objective.
+// The step of automatic play for an objective.
 
 TEST(Quests, StepsOfAutomaticPlay) {
   Questing field{kField, R"(<idspace id="CollectingResource"><class ClassId="1" ClassName="Mint"/></idspace>)",
@@ -120,7 +120,7 @@ TEST(Quests, StepsOfAutomaticPlay) {
   EXPECT_EQ(talk->GetCheckPoints(), (std::vector<Vec2>{{1, 2}}));
   EXPECT_FALSE(make(8));
   EXPECT_EQ(log(), "E GenerateAutoProgressData: Invalid Data: Target Zone Not Specified\n");
-  EXPECT_TRUE(make(9)->GetCheckPoints().empty());  // nobody knows where that is
+  EXPECT_TRUE(make(9)->GetCheckPoints().empty());  // the place is unknown
   const auto region = make(10);
   EXPECT_EQ(region->ProgressType, Shared::AutoProgressData::AutoProgressType::EnterRegion);
   EXPECT_EQ(region->EventPositions, (std::vector<Vec2>{{1, 2}, {4, 5}}));

@@ -31,7 +31,7 @@ using GameCommon::EPropId;
 using WebGameService::Contracts::Models::MasterAchievementModel;
 using WebGameService::Contracts::Models::Persistency::SimplePcLoadInfo;
 
-// What the zone says of belongings and progress. The player is the family's character "Ada".
+// The zone's packets about belongings and progress. The player is the family's character "Ada".
 struct BelongingsPacketsTest : testing::Test, PlaySeqLog::IPlaySeqLogCollection {
   Tests::Meadow field{
       R"(<idspace id="Item"><class ClassId="10" ClassName="Potion" Name="Red potion" CooldownGroup="Heal"/>

@@ -100,7 +100,7 @@ TEST_F(GuildRequestsTest, GradesFollowTheMaster) {
   EXPECT_EQ(grade(0), Grade::Member3);
   EXPECT_EQ(grade(2), Grade::Master);
   EXPECT_EQ(Told(), "Refresh ");
-  // Who was impeached keeps the grade.
+  // After an impeachment the former master's grade stays as it is.
   Answers<GuildMasterImpeachment>(GuildMasterImpeachmentResponse{"Us"});
   EXPECT_TRUE(Wait(WebReqGuildMasterImpeachment(client)));
   EXPECT_EQ(grade(1), Grade::Master);

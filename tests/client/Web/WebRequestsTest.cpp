@@ -91,7 +91,7 @@ TEST_F(WebRequestsTest, AnAnswerThatCantBeAppliedRejects) {
     body = "{}";
   }
   RunUntil([&] { return client.WebRequestQueueCount() == 0; });
-  EXPECT_TRUE(next.IsPending());  // whoever throws such an error has dealt with it
+  EXPECT_TRUE(next.IsPending());  // an ApplicationException has been dealt with by the code that throws it
   EXPECT_EQ(log.Take(), "W Client: known\n");
 }
 

@@ -128,7 +128,7 @@ TEST(Movement, APushEndsAtTheWall) {
   EXPECT_EQ(ends, 1);
 }
 
-// What the player wants to do, and what the zone is told of it.
+// The player's wishes to move, and the requests that go to the zone.
 
 struct SyncTest : testing::Test {
   Tests::Meadow field;

@@ -126,7 +126,7 @@ TEST_F(ChatServerTest, RoomsAreEnteredAsTheirMasterLikes) {
   you.ReqRoomInviteRequest("Me");
   awaitText("추방 당한 방에 들어 갈 수 없습니다\n");
 
-  // Whoever is cut off is in no room any more.
+  // A family that loses its connection leaves its room.
   server.reset();
   UpdateUntil([this] { return !me.IsConnected() && !you.IsConnected(); });
   server.emplace(port);

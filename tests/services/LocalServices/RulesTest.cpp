@@ -1,4 +1,4 @@
-// What the stand-in asks of players, gives them and tells them, by the game's tables.
+// The stand-in's prices, rewards and answers, by the game's tables.
 #include <gtest/gtest.h>
 
 #include <filesystem>

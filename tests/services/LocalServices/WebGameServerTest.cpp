@@ -219,7 +219,7 @@ TEST(WebGameServer, KeepsQuests) {
   EXPECT_TRUE(player.Run(QueryUpdateProgressCount{kSlimes, 3}).Success);
   EXPECT_EQ(quests(), "10001:7:0 10002:2:3 ");
 
-  // What the zone has counted before it heard of the reward doesn't undo that.
+  // Counts that the zone sent before it heard of the reward don't undo the reward.
   const auto slimes = player.Run(QueryCompleteProgress{kSlimes});
   EXPECT_EQ(slimes.CurrentCharExp, 30);
   EXPECT_EQ(*slimes.CurrentGameMoney, *greeting.CurrentGameMoney + 50);
@@ -358,7 +358,7 @@ TEST(WebGameServer, TakesRulesOfItsUser) {
 }
 
 TEST(WebGameServer, FailsAsItIsTold) {
-  const HeldClock clock(DateTime(2026, 1, 1));  // who stands still doesn't wait for what is late
+  const HeldClock clock(DateTime(2026, 1, 1));  // while it stands still, late answers are not delayed
   WebGameServer server;
   Player player(server);
   player.Login("me");
@@ -462,7 +462,7 @@ TEST(WebGameServer, ServesTheNextOneWhateverOneSends) {
   half.connect({asio::ip::address_v4::loopback(), static_cast<uint16_t>(server.Port())});
   asio::write(half, asio::buffer(std::string_view("GET /mailbox HTTP/1.1\r\nHo")));
   Player player(server);
-  player.Login("me");  // who waits for 5 seconds gives up
+  player.Login("me");  // clients give up after 5 seconds
 
   WebRequestHelper::HttpRequest request{WebRequestHelper::Method::GET, "/mailbox", "%41"};
   EXPECT_NE(player.http.Execute(request).StatusCode, WebRequestHelper::HttpStatusCode{}) << "no answer";

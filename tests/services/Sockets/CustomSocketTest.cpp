@@ -7,7 +7,7 @@ namespace {
 using ClientLib::Sockets::CustomSocket;
 using State = CustomSocket::State;
 
-// What the server does beside the test. It ends with the client's connection, also when the test has failed.
+// Runs the server beside the test. It ends with the client's connection, also when the test has failed.
 class Beside {
  public:
   Beside(CustomSocket& client, Func<void()> work)
