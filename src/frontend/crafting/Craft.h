@@ -1,6 +1,6 @@
 // What the player can make: the recipes of a category, the chosen one with its materials, and how many.
 //
-// Whoever follows the model hears of "CraftList", and of "SelectedCraftItem" whenever anything has changed that concerns the chosen recipe.
+// The model tells of "CraftList", and of "SelectedCraftItem" whenever anything has changed that concerns the chosen recipe.
 #pragma once
 
 #include <optional>

@@ -17,7 +17,7 @@ class CraftFilter {
 
   CraftFilter();
 
-  // What can be switched on: the craft categories with kinds of items, the grades' class ids, and "AbleCraft".
+  // The filters that are on. Keys are craft categories, with kinds of items; ItemGrade, with class ids of grades; and AbleCraft.
   OrderedMap<Str, std::vector<Str>> Filter;
 
   bool CategoryCheck(std::string_view category, std::string_view subCategory) const;
@@ -29,7 +29,7 @@ class CraftFilter {
   void AddFilterValue(const Str& key, const Str& value);
   void RemoveFilterValue(const Str& key, const Str& value);
 
-  // What was saved; at first all, but for weapons that the job can't use and "AbleCraft".
+  // Loads the saved filter. At first all is on, but for weapons that the job can't use and AbleCraft.
   void LoadFilter(const IES::IESClass& job);
   void SaveFilter() const;
 

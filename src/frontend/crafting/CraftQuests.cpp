@@ -30,7 +30,7 @@ int32_t PlayerLevel() { return client().Player ? client().Player->Level() : 0; }
 int32_t IdOf(Ptr<const IESClass> row) { return row ? row->ClassId() : 0; }
 Str NameOf(Ptr<const IESClass> row) { return row ? IES::GetName(*row) : Str(""); }
 
-// What drops a material: a dungeon, or a monster in a zone.
+// A dungeon, or a monster in a zone, that drops a material.
 struct Source {
   int32_t Level = 0;
   Ptr<IESClass> Dungeon, Zone, Monster;

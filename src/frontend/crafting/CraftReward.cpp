@@ -17,7 +17,7 @@ using ClientLib::ItemInstance;
 
 namespace {
 
-// What the item is for: the stat, or none.
+// The item's main stat; empty if it has none.
 Str MainStat(const ItemInstance& item) {
   using enum ItemGroupForInfo;
   const auto group = GetItemGroupForItemInfo(item.Group());

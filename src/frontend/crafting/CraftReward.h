@@ -1,4 +1,4 @@
-// What came of crafting.
+// The result of crafting.
 #pragma once
 
 #include "client/Fwd.h"

@@ -28,7 +28,7 @@ namespace {
 
 constexpr char kName[] = "[ECB223]{0}[-]\n{1}";
 
-// What the recipe needs of one thing.
+// A material of the recipe, and how many of it are needed.
 struct UISlot_CraftMaterialView final : Slot {
   Use<UISlot_ItemView> itemSlot;
   Use<Label> Label_Count;
@@ -72,7 +72,7 @@ struct UIElement_CraftView final : Follows<UIElement, CraftViewModel>, Hears<Cra
   Use<Label> UILabel_CraftRequestCount, UILabel_RequiredCraftMoneny;
   Use<engine::Texture> Texture_GameMoney;
   Use<engine::EffectContainer> Eff_Once_SelectRecipe, Eff_Once_StartCraft;
-  // What opens above the list.
+  // Panels that open above the list.
   Use<UIElement_CraftRoutInfoPopup> CraftRouteInfoPopup;
   Use<UIElement_HoldItemInfoView> holdingItemView;
   FIELDS(Grid, ScrollView, WhenNotCraftList, FilterActive, FilterInActive, WhenSelectedCraftItem, WhenNotSelectedCraftItem, WhenHaveRecipe,

@@ -8,7 +8,7 @@
 //       if (RedDots()) RedDots()->Bind(RedDots()->Find("Menu", "Mail", box), Ref<MailElementHandler>::New(this));
 //   }
 //
-// What is called may answer false if it can't show it yet.
+// The function may answer false if it can't show the dot yet.
 #pragma once
 
 #include "engine/Scene.h"

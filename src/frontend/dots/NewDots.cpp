@@ -57,7 +57,7 @@ Ptr<Node> AddRecipe(Dots::Tree& tree, const ClientLib::CraftRecipeInfo& recipe) 
   return tab ? &tree.Add<CraftNode>(*tab, recipe.ClassName(), recipe.ClassId()) : nullptr;
 }
 
-// What was won since the tree was built.
+// Adds nodes for what was won since the tree was built.
 template <class Kind, class Ids>
 void AddNew(Dots::Tree& tree, const char* menu, const char* table, const Ids& ids) {
   const auto parent = tree.Find("Menu", menu, table);

@@ -59,7 +59,7 @@ NODE(MasterAchievementNode) {
   return false;
 }
 
-// Those of the running season.
+// The achievements of the running season.
 struct MasterAchievementRootNode final : Node {
   static constexpr bool kPolls = true;
   using Node::Node;

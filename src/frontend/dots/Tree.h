@@ -93,7 +93,7 @@ class Tree {
 
   // All is calculated, and every handler told, in the next frame.
   void Invalidate();
-  // Only one node, with all below it. Those whose activity changes are told in the next frame.
+  // Calculates only that node, with all below it. Handlers of nodes whose activity changes are told in the next frame.
   void CalcNodeActivity(Ptr<Node> node);
   // Tells every handler now, without calculating.
   void Reactivate();

@@ -29,7 +29,7 @@ struct GuildInfoViewModel final : ViewModelBase {
   PROP(int32_t, PossibleDonation, Always)  // still today
   PROP(int32_t, DonationMoney, Always)     // to be given next
 
-  // What a level of the guild brings: so many families, that each give so much a day and get so much for their visit.
+  // The benefits of a guild's level: so many families, that each give so much a day and get so much for their visit.
   struct Benefit {
     int32_t Level, MaxMemberCount, MaxDonationPoint, CostSymbol;
   };

@@ -5,7 +5,7 @@
 
 namespace ViewModel {
 
-// "#Friendly #Bosses": what stands before each tag, and between them. Those that there are no more are left out.
+// "#Friendly #Bosses": `before` stands before each tag, `between` between them. Tags that don't exist any more are left out.
 Str GetGuildTag(const Seq<int32_t>& tags, std::string_view before = "#", std::string_view between = " ");
 
 // Tags to choose from, for a guild or to look for one.
@@ -13,7 +13,7 @@ struct GuildTagChoice : ViewModelBase {
   Seq<Ref<Filter>> Tags{empty};
   Seq<int32_t> SelectedTags{empty};  // in the order of the choice
 
-  // They show what is selected.
+  // Marks the tags of SelectedTags.
   void CreateTag();
   int32_t SelectedTag(size_t index) const;  // -1 if there are fewer
 

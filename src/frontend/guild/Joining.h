@@ -39,7 +39,7 @@ struct GuildJoinViewModel final : ViewModelBase {
   uint32_t loads_ = 0;
 };
 
-// What the family has asked.
+// A request of the family to join a guild.
 struct GuildJoinListItemViewModel final : ViewModelBase {
   WebGameService::Contracts::GuildJoinRequest Request;
   Func<void()> Cancel;

@@ -99,7 +99,7 @@ struct UIElement_GuildSearchList final : GuildScreen<ViewModel::GuildSearchViewM
     Input_Search->Value = "";
     vm->Refresh(true);
   }
-  // What was chosen there counts once it closes.
+  // The chosen tags count once their panel closes.
   void OnClick_ShowSearchTag() {
     SetActive(Obj_Tags, !Obj_Tags->Active());
     if (Obj_Tags->Active())

@@ -42,7 +42,7 @@ struct GuildMasterChangeMemberViewModel final : ViewModelBase {
   Func<void()> MasterChange;
 };
 
-// Who could lead the guild instead.
+// The members who could lead the guild instead.
 struct GuildMasterChangeViewModel final : ViewModelBase {
   PROP(Seq<Ref<GuildMasterChangeMemberViewModel>>, List, Always)
   PROP(bool, MasterChanged, Always)

@@ -13,7 +13,7 @@ using ClientLib::Events::GuildChangeEventArgs, ViewModel::ESort, ViewModel::Guil
 
 namespace {
 
-// What both lists tell of a member.
+// The part of a member's row that both lists have in common.
 template <class Model>
 struct MemberSlot : Follows<Slot, Model> {
   Use<engine::Texture> Texture_JobIcon;

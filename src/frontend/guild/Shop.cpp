@@ -57,7 +57,7 @@ void GuildShopViewModel::Add(Goods& list, const Seq<GuildShopGoods>& goods, bool
     item->IsMasterShop = IsMasterShop();
     item->RepeatRemainTimeSec = each.RepeatRemainTimeSec;
     item->Buy = IfAlive([this, id = each.ClassId] { ShopBuy(id); });
-    // One of the same kind, whose place the better one takes.
+    // If the list has goods of the same kind already, the better ones take their place.
     const bool showsAll = ShowAllItem() && !isLocked;
     size_t at = first;
     while (at < list.size() && (showsAll ? list[at]->IES != row

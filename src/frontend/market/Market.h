@@ -23,11 +23,11 @@ struct MarketInstance final : Counted {
   DateTime RegisterTime;
 };
 using MarketList = Seq<Ref<MarketInstance>>;
-// Those of items that there are.
+// Offers of items that the tables don't have are left out.
 MarketList Convert(const Seq<ClientLib::Events::MarketLoadEventArgs::Item>& items);
 MarketList Convert(const Seq<::Market::Interfaces::MarketItemModel>& models);
 
-// What selling so many at that price comes to.
+// The result of selling so many at that price.
 struct MarketSale {
   int64_t Total = 0, Commission = 0, Proceeds = 0;
   int32_t Share = 0;  // that the seller gets, of 100
@@ -37,7 +37,7 @@ MarketSale SaleOf(int64_t count, int64_t cost);
 // A price has two digits and zeros.
 int64_t RoundCost(std::string_view typed);
 
-// What the seven categories are called: here, by the service, and in the table of kinds.
+// The names of the seven categories: here, at the service, and in the table of kinds.
 struct MarketCategory {
   const char *Name, *Group, *Kinds;
 };
@@ -69,7 +69,7 @@ struct MarketSearchViewModel final : ViewModelBase {
   PROP(size_t, Category, Always)
   PROP(Str, Order, Always, "highPrice")  // or "lowPrice"
 
-  // What a search narrows itself to.
+  // The filters of a search.
   Seq<Ref<Filter>> Orders{empty}, Grades{empty};
   const Seq<Ref<Filter>>& Kinds() const { return kinds_[Category()]; }
   bool IsEquipAble = false;  // only what the hero's job can wear
@@ -95,7 +95,7 @@ struct MarketSearchViewModel final : ViewModelBase {
   Promise<Seq<::Market::Interfaces::MarketItemModel>> search_ = nullptr;  // the newest one
 };
 
-// What of the bag can be offered, by the tabs above it.
+// The items of the bag that can be offered, by the tabs above it.
 ENUM(InventorySortType, int32_t, All, Equip, Costume, Consume, ETC, Card);
 std::vector<Ref<ClientLib::ItemInstance>> SellableItems(InventorySortType sort);
 

@@ -116,7 +116,7 @@ struct UIElement_Market final : Follows<UIElement, ViewModel::MarketSearchViewMo
   void OnClick_PrevPage() { vm->Prev(); }
   void OnClick_NextPage() { vm->Next(); }
 
-  // What comes from the zone.
+  // Goods and money that the zone hands over.
 
   void OnClick_ReceiveAllExpireItem() {
     Seq<uint64_t> expired{empty};

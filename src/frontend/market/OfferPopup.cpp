@@ -26,7 +26,7 @@ Str OptionLine(int32_t option, int32_t value, bool isFixed) {
   return AppendColor(GetItemOptionDescription(value, option), isLegend ? Scalet : value < 0 ? LightRed : isFixed ? Blue : Mint);
 }
 
-// What it has from the start, then its options: first the fixed ones, of which an empty one hides the rest.
+// The item's base stats, then its options: first the fixed ones, of which an empty one hides the rest.
 Str StatLines(const ItemInstance& item) {
   std::string lines;
   const auto add = [&](const Str& line) { lines += Format("{0}{1}", lines.empty() ? "" : "\n", line); };

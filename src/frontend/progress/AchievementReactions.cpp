@@ -56,7 +56,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_RANK_REWARD_CHECK_NOTIFY
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_DAILYQUEST_REWARD_RESULT& packet) { TellDailyReward(packet); }
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_DAILY_QUEST_TOTAL_REWARD_RESULT& packet) { TellDailyReward(packet); }
 
-// Those of a season.
+// Achievements of a season.
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_MASTER_ACHIEVEMENT_LIST& packet) {
   Seq<int32_t> ids{empty};
@@ -83,7 +83,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_MASTER_ACHIEVEMENT_REWAR
   RedDotTreeInvalidateEventHandler();
 }
 
-// Those of the maps.
+// Achievements of the maps.
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDACHIEVEMENT_UPDATE&) {
   session().hasToUpdateFieldAchievement = true;

@@ -22,7 +22,7 @@ namespace {
 
 enum class State : uint8_t { UnAbleToReward, AbleToReward, AllRewarded };
 
-// One with the step that the family is at.
+// An achievement with the step that the family is at.
 struct Achievement {
   Ptr<IESClass> Row, Reward;
   int32_t Value = 0, MaxCount = 0;
@@ -104,7 +104,7 @@ struct UISlot_AchievementSlotView final : Slot {
   Ptr<IESClass> title_;
 };
 
-// What the family gets at that level, a line each.
+// The effects of that family level, a line each.
 Str EffectsOf(int32_t level) {
   const auto row = IES::IESTableManager::GetClass("FamilyLevelEffect", level);
   std::vector<Str> lines;
@@ -150,7 +150,7 @@ struct UIElement_AchievementView final : UIElement {
     if (std::exchange(isOutdated_, false)) Draw();
   }
 
-  // What can be taken comes first, what was taken last.
+  // Achievements whose reward can be taken come first, rewarded ones last.
   std::vector<Achievement> Achievements() const {
     std::vector<Achievement> found;
     for (const auto& row : GetByCategory("Achievement", category_))

@@ -25,7 +25,7 @@ Rewards RewardsOf(const IESClass& row) {
   return rewards;
 }
 
-// One of today's. What can be taken comes first, what was taken last.
+// One of today's quests. By State, those whose reward can be taken come first, and rewarded ones last.
 struct Quest {
   Ptr<IESClass> Row;
   int32_t Count = 0;

@@ -203,7 +203,7 @@ struct UIElement_MasterAchievementView final : UIElement {
     ShowOnly(level.Is == State::RewardAble ? 0 : 1, GObj_FamilyRewardBtn, GObj_FamilyRewardLockBtn);
   }
 
-  // One after the other: the zone takes no claim while it deals with one.
+  // Claims go out one after the other: the zone takes no claim while it deals with one.
   void Claim(const MasterAchievement& achievement) {
     claims_.push_back({achievement.Row->ClassId(), achievement.Step->ClassId()});
     if (claims_.size() == 1) ClaimNext();

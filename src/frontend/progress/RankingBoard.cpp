@@ -241,7 +241,7 @@ struct UIElement_RankingView final : UIElement, Hears<RankingViewOpenMessage>, H
     if (!season) return Logger::Log::Warn("RankingView", "Current Season Ranking Not Found!");
     const RankingViewOpenMessage message{ViewModel::UIContentName::Ranking, id};
     if (season->IsCurrentSeason) Open("Ranking_Info", message);
-    // What the last season has brought waits to be taken.
+    // Rewards of the last season wait to be taken.
     const auto* results = client().LastRankingInfos.Find(id);
     if (results && std::ranges::any_of(*results, [](const auto& result) { return !result->isRewarded; }))
       Open("RankingRewardPopup", message, {.HidesPrevious = false});

@@ -22,7 +22,7 @@ RankingEventType ListOf(std::string_view tab);
 
 namespace ViewModel {
 
-// One of those lists, as far as it was asked for.
+// A ranking list, as far as it was asked for.
 struct RankingInfoViewModel final : ViewModelBase {
   using RankInfo = WebGameService::Contracts::Models::RankInfo;
   using Ranks = std::map<int32_t, RankInfo>;
@@ -37,7 +37,7 @@ struct RankingInfoViewModel final : ViewModelBase {
 
   // The family's own place, then those around it.
   void LoadMine();
-  // Those around that place: in place of the others, or beside them.
+  // The families around that place: in place of the others, or beside them.
   void Load(int32_t rank, bool isAnew);
 
  private:

@@ -48,7 +48,7 @@ Str NewGuid() {
   return guid;
 }
 
-// Who the next events are of; nobody before the login.
+// Sets the family that the next events are of; nobody before the login.
 void SetUser(bool isInGame) {
   const uint64_t family = client().FamilyData->Guid;
   const bool isKnown = isInGame && family != 0;

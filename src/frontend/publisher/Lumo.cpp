@@ -138,7 +138,7 @@ void ResolveAlreadyLoginedUser(const LumoMessage& message) {
              }));
 }
 
-// What all logins have in common. True if the answer was taken care of.
+// The part that all logins have in common. True if the answer was taken care of.
 bool TookCareOf(const LoginResult& answer, const LumoMessage& message) {
   if (answer.errorCode == WYQA::Success) return GetUserInfo(message), true;
   Log::Error(kLogger, "Login fail : {0}", answer.errorDetail);

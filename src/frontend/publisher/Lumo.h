@@ -42,7 +42,7 @@ struct LumoState {
 };
 LumoState& Lumo();
 
-// What goes wrong is told by its code and text.
+// Called with the code and the text of an error.
 using LumoMessage = Func<void(int32_t code, const Str& text)>;
 void EnterLumo(Func<void()> onSuccess = {});
 void InitLumoInfo();

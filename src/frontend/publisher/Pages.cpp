@@ -39,7 +39,7 @@ struct Margins {
 
 Ref<engine::PlatformObject> webView;
 
-// Who asks, so that pages can answer for him.
+// Headers that tell a page which user and character asks.
 Dict<Str, Str> Headers() {
   Dict<Str, Str> headers{empty};
   if (const auto& user = Lumo().User) {

@@ -32,7 +32,7 @@ struct Report {
 };
 inline Report Reported;
 
-// What it is told at its start. Texts that are empty keep the patcher's own.
+// The patcher's settings. Texts that are empty keep the patcher's own.
 struct Config {
   Str PackageName = "", FileRoot = "";  // empty: the program's own name, and the folder for what it stores
   bool DebugMode = false, AutoMoveToMarket = true, AllowsCellular = true;
@@ -58,7 +58,7 @@ inline IPatcher* Current = nullptr;
 // Looks for the phone's patcher.
 void Connect();
 
-// What else it can do, once it has begun. Without groups, all of them are meant; with `needVerify` it also looks into the files that are
+// Further operations, once it has begun. Without groups, all of them are meant; with `needVerify` it also looks into the files that are
 // there.
 void CheckResource(const Seq<Str>& groups, bool needVerify);
 void CheckPatchVersion(const Seq<Str>& groups = {});                      // only whether there is a newer one

@@ -38,7 +38,7 @@ bool IsColorTag(std::string_view inside) {
   return inside == "-" || (inside.size() == 6 && inside.find_first_not_of("0123456789abcdefABCDEF") == std::string_view::npos);
 }
 
-// Numbers with + - * / % and parentheses. What is no number makes it NaN.
+// Numbers with + - * / % and parentheses. Anything else makes the result NaN.
 double Calculate(std::string_view formula) {
   std::string query = "number(";
   for (const char c : formula) {

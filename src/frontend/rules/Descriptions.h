@@ -21,7 +21,7 @@ Str GetDescriptionCalcPropertyWithTarget(const IES::IPropertyView& row, std::str
                                          int32_t rank = 1, bool isTagColor = false, Ptr<const IES::IPropertyView> target = nullptr);
 Str GetDescriptionValueFormat(const IES::IPropertyView& row, std::string_view description, int32_t level, int32_t rank, bool isTagColor,
                               Ptr<const IES::IPropertyView> target = nullptr);
-// What eating it does.
+// The effect of eating it.
 Str GetBuffDescriptionForFamilyItem(const IES::IPropertyView& familyItem);
 // All that there is to say of a skill or an ability, a line for each subject.
 Str GetSkillDesc(const IES::IPropertyView& skill, int32_t level, int32_t rank, Ptr<const IES::IPropertyView> target = nullptr);

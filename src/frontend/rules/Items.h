@@ -13,7 +13,7 @@ bool IsCostume(std::string_view itemGroup);
 PureFormula::CraftUtil::ECategory GetCraftTabCategory(std::string_view craftName);
 
 int32_t GetItemOverAllPoint(const IES::IPropertyView& item);
-// What follows the item's name: its element, its main status or its first option.
+// The text after the item's name: its element, its main status or its first option.
 Str GetSuffixName(const IES::IPropertyView& item);
 Str GetPrimaryStatClassName(const IES::IPropertyView& item);
 // How much of a status ("BaseAttack") an item of that grade has at its last level.

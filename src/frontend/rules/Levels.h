@@ -15,7 +15,7 @@ int32_t GetLevel(const IES::IESClass& pc, int64_t exp);
 int32_t GetLevel(int64_t exp, std::string_view expType);
 int32_t GetFamilyLevel(uint64_t exp);
 int32_t GetExp(std::string_view expType, int32_t level);
-// What the level itself takes, and how much of it is done.
+// The experience that the level itself takes, and how much of that is done.
 int32_t GetSectionExp(std::string_view expType, int32_t level);
 int32_t GetExpInLevel(std::string_view expType, int32_t level, int32_t exp);
 // How full its bar is, from 0 to 1.
@@ -40,5 +40,5 @@ int32_t GetCurrentVidaruExp(int32_t grade, int32_t level, int32_t exp);
 int32_t GetTotalVidaruExp(int32_t grade, int32_t level);
 bool IsVidaruMaxLevel(int32_t exp, int32_t grade);
 
-// What the next job costs: class names of items, and how many. Empty if there is none to come.
+// The price of the next job: class names of items, and how many. Empty if there is none to come.
 Dict<Str, int32_t> GetNextAcquisitionItem();

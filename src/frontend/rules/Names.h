@@ -8,7 +8,7 @@
 ENUM(EChatType, int32_t, None, World, Zone, Guild, Channel, Direct, Room, System);
 // "[World]"
 Str ParseToChatPrefix(EChatType type);
-// What the check of a new name has found.
+// The text for the result of checking a new name.
 Str ParseToCreateNameCheck(ServiceCommon::TextChecker::EErrorCode code);
 
 using GuildGrade = WebGameService::Contracts::Models::GuildMemberInfo::Grade;

@@ -8,7 +8,7 @@ struct Unit {
   int32_t amount, text;
 };
 
-// Nothing for units of 0. What a smaller one leaves out leaves its space.
+// Units of 0 are left out. The space before the smallest unit stays even if that is left out.
 Str Join(std::initializer_list<Unit> smallestFirst) {
   Str time = "";
   for (const Unit& unit : smallestFirst) {

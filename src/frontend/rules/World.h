@@ -20,7 +20,7 @@ bool GetShowMap(const IES::IESClass& object);
 
 // Dungeons.
 bool CheckDungeonMenuUnlock(std::string_view dungeonCategory);
-// What it takes to earn the star.
+// The text of the condition for a star.
 Str GetDungeonRankConditionText(const IES::IESClass& dungeon, int32_t rankCondition);
 Str GetDungeonBossTexturePath(std::string_view dungeonClassName);
 int32_t GetDungeonEntranceDifficulty(int32_t classId);

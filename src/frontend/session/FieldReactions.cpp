@@ -79,7 +79,7 @@ engine::Color ColorOf(const ClientLib::BuffInstance& buff, const BuffColor& laye
 
 }  // namespace
 
-// Who is in view.
+// Objects that come into view and leave it.
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_INFO& packet) { FieldObjectInfoAdd(packet.handle); }
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_LEAVE& packet) { FieldObjectInfoRemove(packet.handle); }

@@ -46,7 +46,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_ITEM_UNEQUIP& packet) {
 
 namespace {
 
-// By name: the numbers differ. One that there isn't leaves what stands.
+// By name, because the numbers differ. An unknown name leaves ItemUseResponse as it is.
 void TellOfUse(const Str& result) {
   if (!TryParseEnum(result, session().ItemUseResponse)) Logger::Log::Warn("Item", "Undefined result of its use: {0}", result);
   session().IsSucceedUsedItem = true;

@@ -1,4 +1,4 @@
-// What the zone answers to whoever learns something or takes another job.
+// The zone's answers when the hero learns something or takes another job.
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/StringParserNew.h"
@@ -34,7 +34,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_LEARN_ABILITY& packet) {
     return AbilityChangedEventHandler({packet.nextLevel == 1 ? LEARN : LEVELUP, packet.classId, packet.nextLevel, packet.levelUpSuccess});
   }
 
-  // What it would have taken.
+  // The price and the job's level that learning needs, for the message.
   const auto jobs = IES::GetStringIntDictionary(*ability, "ReqJobLevel");
   const int32_t jobLevel = jobs.empty() ? 0 : jobs.begin()->second;
   int32_t money = 0;

@@ -49,7 +49,7 @@ const double* Find(const PKS_ZC_IESOBJECT& object, EPropId property) {
   return nullptr;
 }
 
-// What lists of such objects have to know.
+// Tells the lists that show such objects.
 void IESObjectInvoke(EIdspace idspace, EInvoke kind, int32_t handle) {
   const auto pick = [kind](auto add, auto updated, auto removed) {
     return kind == EInvoke::Add ? add : kind == EInvoke::Updated ? updated : removed;
@@ -242,7 +242,7 @@ class Updates {
  public:
   explicit Updates(EInvoke kind) : kind_(kind) {}
 
-  // What fails with one object keeps nobody from hearing of the others.
+  // If `react` fails with one object, the others are still told of.
   template <class F>
   void Add(EIdspace idspace, int32_t handle, F react) {
     try {

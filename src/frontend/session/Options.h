@@ -45,7 +45,7 @@ struct NightAlarmOption : Option<int32_t> {
 };
 inline NightAlarmOption OptionAlarmNight{"OptionNightAlarm", 1};
 
-// What shines on the ground, as a whole and by grade.
+// Whether dropped items shine on the ground, as a whole and by grade.
 inline Option<int32_t> OptionItemDropEffect{"ItemDropEffect", 1};
 inline Option<int32_t> OptionItemDropEffect_S{"ItemDropEffect_S", 1};
 inline Option<int32_t> OptionItemDropEffect_SR{"ItemDropEffect_SR", 1};

@@ -70,7 +70,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_CHEER_RESULT
   Toast(TextOf(packet.Result, {{Success, 1950}, {Invalid_Target, 1951}, {Failed, 1951}}));
 }
 
-// What they look like.
+// Stances and looks.
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_STANCE_INFO& packet) {
   if (const auto agent = GetAgent(packet.handle); agent && agent->Info->AnimList) agent->ChangeStance();
@@ -87,7 +87,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_RESPONSE_USE
     Hud::AgentUseSkill(client_.Player->Handle, packet.SkillClassId);
 }
 
-// Gifts. What they were tell the screens that have asked for them.
+// Gifts. The screens that have asked for them tell what they were.
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_CHECK_EVENT& packet) {
   if (packet.result != PKS_ZC_CHECK_EVENT::RESULT::SUCCESS)

@@ -71,7 +71,7 @@ struct QuestHintData {
   std::vector<DialogTime> hintList;
 };
 
-// What the player has got, summed up since the list was last emptied.
+// Things that the player has got, summed up since the list was last emptied.
 class ItemLog {
  public:
   struct NewItemInfo {

@@ -1,4 +1,4 @@
-// What came of upgrades, crafting and cards. Who shows the verdict on an upgrade waits for session().rewardPopUpUI.
+// Results of upgrades, crafting and cards. The screen that shows the result of an upgrade waits for session().rewardPopUpUI.
 #include <algorithm>
 
 #include "client/Account/ItemInventory.h"

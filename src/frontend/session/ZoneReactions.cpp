@@ -111,7 +111,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_EXIT_DUNGEON_ZONE& packe
   if (client_.IsConnectLocalServer() && packet.QuestDungeonCleared) DrawQuests("PKS_ZC_EXIT_DUNGEON_ZONE");
 }
 
-// What the family has explored.
+// Explored parts of maps.
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FAMILY_MAPFOG_LIST& packet) {
   if (client_.CurrentFieldMap && packet.zoneId == client_.CurrentFieldMap->ClassId()) session().MapFogLoaded = true;

@@ -87,7 +87,7 @@ Promise<> StyleShopViewModel::Load(bool isLook) {
       });
 }
 
-// Goods that can't be picked (IsLocked), since the hero has them, come last.
+// Goods that are sold out, or that the hero has, come last (IsLocked).
 void StyleShopViewModel::ChooseGroup(const Str& group) {
   group_ = group;
   std::vector<Ref<ShopSlot>> slots;

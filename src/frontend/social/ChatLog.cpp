@@ -73,7 +73,7 @@ void ChatLog::Poll() {
     if (count == 0) continue;
     const ChatMsg newest = source.At(count - 1);
     if (newest.IsSameAs(source.last)) continue;
-    // What was told last may be gone by now: lists are short, and another chat client has new ones.
+    // source.last may be gone by now: lists are short, and another chat client has new ones.
     size_t first = count - 1;
     while (first > 0 && !source.At(first - 1).IsSameAs(source.last)) --first;
     source.last = newest;

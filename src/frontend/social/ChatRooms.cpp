@@ -17,7 +17,7 @@ using ClientLib::Chat::Structures::ChatMessage, ClientLib::Chat::Structures::Roo
 
 namespace {
 
-// What can't be done again and again: some quick repeats are free, and who goes on is told to wait.
+// Keeps the player from repeating something too fast: some quick repeats are free, after more of them he is warned.
 struct RepeatLock {
   enum class Answer : uint8_t { Yes, No, Warn };
   double Seconds;
@@ -145,7 +145,7 @@ struct UIElement_ChatRoom final : View {
     SetActive(Obj_UserList, !Obj_UserList->Active());
   }
 
-  // Who shall come in.
+  // The list of friends whom the player can invite.
   void OnClick_ShowInvite() {
     SetActive(Obj_UserList, false);
     SetActive(Obj_Invite, true);

@@ -220,7 +220,7 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
     SetActive(Sprite_PoseActive, Panel_Pose->Active());
   }
 
-  // One at a time, and none if it was there.
+  // Only one panel is open at a time. If this one was open, it closes.
   void ShowBeside(const Use<GameObject>& panel) {
     const bool wasShown = panel && panel->Active();
     for (const auto* each : {&Panel_Channel, &Panel_Pose, &ChatRoom}) SetActive(*each, each->get() == panel.get() && !wasShown);

@@ -163,7 +163,7 @@ bool IsUsingSoundBank(const Str& bank) {
 MusicInfo MakeMusic(const Str& track, float volume) { return {track, Format("bgm_{0}", track), volume}; }
 Str SingleGroup(const Str& track) { return Format("SINGLE_{0}", track); }
 
-// One bank after another, so that who comes back soon finds his.
+// Unloads one bank after another, so that a player who comes back soon still finds his music loaded.
 void UnloadBanks(float seconds) {
   if (unloadBankNames.empty()) return;
   removeTime += seconds;

@@ -22,7 +22,7 @@ class PelbrinSoundEvent final : public ObjectSounds {
   void StopSound(int32_t handle, bool immediate) const { PELBRINZelkor::RuntimeManager::Stop(handle, immediate); }
 };
 
-// One line at a time.
+// A voice that says one line at a time.
 class PelbrinVoiceEvent final : public ObjectSounds {
  public:
   void PlayVoice(const Str& name, engine::GameObject& target);

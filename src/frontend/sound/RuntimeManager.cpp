@@ -54,7 +54,7 @@ void ReadLine(std::string_view line, const Str& bank) {
     if (words.size() >= 5) sound.Near = Read<float>(words[3]), sound.Far = Read<float>(words[4]);
     const auto is = [&](SoundType type) { return EqualsIgnoreCase(words[1], kBuses[static_cast<int>(type)]); };
     sound.What = is(SoundType::Music) ? sound::Role::Music : is(SoundType::Voice) ? sound::Role::Voice : sound::Role::Effect;
-    // What several banks hold, the first one describes.
+    // If several banks have an event, the first one describes it.
     auto& event = allEvents[ShortName(words[0])];
     if (event.path.empty()) event = {words[0], bank, sound};
     if (!Split(event.bankName, '|').empty() && !Contains(Format("|{0}|", event.bankName), Format("|{0}|", bank)))

@@ -44,14 +44,14 @@ Str SizeOf(uint64_t bytes) {
   return size < kGiga ? Megabytes(bytes) : Format("{0:0.00} GB", size / kGiga);
 }
 
-// What the first world of the list says.
+// The address that the first world of "ServerList" gives.
 Str DefaultAssetBundleServerUrl() {
   const auto table = IES::IESTableManager::GetTable("ServerList");
   if (!table || table->Rows().empty()) throw Error("Empty ServerList");
   return table->Rows().front()->GetStringOrDefault("AssetBundleServer");
 }
 
-// What the list can't be had for.
+// Why the list of files can't be had, in words for the player.
 Str DescribeError(const Str& error, const Str& base, const Str& list) {
   const auto has = [&](std::string_view part) { return error.view().find(part) != std::string_view::npos; };
   if (has("using bad/illegal format or missing URL")) return Format(BuiltIn(4), list);
@@ -60,7 +60,7 @@ Str DescribeError(const Str& error, const Str& base, const Str& list) {
   return error;
 }
 
-// What lies in the folder and isn't in the list; then folders in which nothing is left.
+// Deletes files that aren't in the list, then folders in which nothing is left.
 void DeleteUnusedFiles() {
   const BundleVersions held = ReadSavedList();
   if (held.empty()) return;
@@ -264,7 +264,7 @@ void UIElement_DownloadAssetBundles::StartOpeningMovie(bool hasBar) {
   SetActive(backImage, false);
   isWatchingOpening_ = true;
 }
-// Who only wanted to see the opening is asked again.
+// A player who chose No, only to see the opening, is asked again.
 void UIElement_DownloadAssetBundles::On(const UIEvent_OnEndOpeningMovie&) {
   if (answer_ == Answer::No) StartDownloadSequence();
   SetActive(backImage, true);
@@ -381,7 +381,7 @@ Promise<> UIElement_DownloadAssetBundles::FollowPatcher() {
   });
 }
 
-// What the game needs beside them.
+// Bundles, sounds and tables.
 
 Promise<> UIElement_DownloadAssetBundles::OpenBundles() {
   AssetBundleManager::BaseDownloadingURL(Patcher::Current ? Patcher::Current->Folder() : BundleFolder());

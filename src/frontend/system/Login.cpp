@@ -69,7 +69,7 @@ struct UIElement_LoginSetupOptionPopup final : View {
 
  private:
   void OnShown() override {
-    // Who has chosen none reads what was written, which is English.
+    // A player who has chosen no language reads the texts as they were written, in English.
     const Str language = engine::PlayerPrefs::GetString(Device::Language, "en");
     SetActive(Obj_CheckEn, language == "en");
     SetActive(Obj_CheckKo, language == "ko");

@@ -34,7 +34,7 @@ constexpr char kOsVersion[] = "Linux";
 
 Stowlet::Kv7InternalStorage& Settings() { return Globals::Stowlet(); }
 
-// What went wrong was told already.
+// Thrown when the player was told already why the login failed.
 struct Refusal : Error {
   Refusal() : Error("The login was refused.") {}
 };
@@ -85,7 +85,7 @@ void LoginRoad::Stop(End end) {
   onEnd_(end);
 }
 
-// Whether both sides understand each other, and the publisher knows the player. What is wrong is told where it is found.
+// Whether client and server have the same packets, and the publisher knows the player. Faults are told where they are found.
 Promise<> LoginRoad::Check() {
   if (who_.Account) return WYQAValidate(who_.Account);
   return CheckPacketVersion(client(), false).Then(IfAlive([](bool isSame) {

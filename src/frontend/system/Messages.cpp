@@ -82,7 +82,7 @@ struct UIElement_SystemMsgPopup final : TimedMessages {
   static constexpr Place kPlace{.Name = "SystemMsgPopup", .Depth = 2403, .OnBack = Back::Ignore};
   UIElement_SystemMsgPopup() : TimedMessages(false) {}
 };
-// What was won in the field comes in quick succession.
+// Rare items from the field come in quick succession.
 struct UIElement_RareDropItemPopup final : TimedMessages {
   static constexpr Place kPlace{.Name = "RareDropItemPopup", .Depth = 2405, .OnBack = Back::Ignore};
   UIElement_RareDropItemPopup() : TimedMessages(true, 0.5f) {}

@@ -48,7 +48,7 @@ struct UIElement_YesOrNo final : SystemPopup {
   void Init(const Question& question) {
     question_ = question;
     seconds_ = 0;
-    // Whoever lets quests play by themselves isn't there to answer.
+    // While quests are played automatically (IsQuestAutoPlay), nobody may be there to answer.
     const bool isAnswered = std::ranges::any_of(question.Buttons, [](const auto& button) { return button.PressesItselfAfter > 0; });
     if (client().QuestAutoPlay->IsQuestAutoPlay && question.Buttons.size() > 1 && !isAnswered)
       question_.Buttons.front().PressesItselfAfter = kPatience;
@@ -104,7 +104,7 @@ struct UIElement_YesOrNo final : SystemPopup {
       slot.Press = [this, press = button.Press] { Answer(press); };
     });
   }
-  // What it does may ask the next question.
+  // The button's function may ask the next question.
   void Answer(const Func<void()> press) {
     Close();
     if (press) press();

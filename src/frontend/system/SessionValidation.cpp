@@ -21,7 +21,7 @@ constexpr char kLog[] = "WYQAValidate";
 constexpr float kPauses[]{1, 1, 2, 3, 5, 8, 10};  // in seconds, before each further try
 constexpr int32_t kTries = std::size(kPauses);
 
-// One check with all its tries. Its calls hold it until it is settled.
+// A check with all its tries. Its calls hold it until it is settled.
 struct Validation : Counted {
   Ref<ServiceCommon::WYQAccountInfo> Account;
   const Promise<> Result;

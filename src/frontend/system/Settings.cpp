@@ -108,7 +108,7 @@ struct UIElement_Option final : UIElement {
     for (const auto& draw : draws_) draw();
   }
 
-  // One button for each value, from 0 on.
+  // A button for each value, from 0 on.
   template <int32_t kCount>
   void Choice(const Uses<Slot_Tab, kCount>& buttons, Func<int32_t()> get, Func<void(int32_t)> set) {
     for (size_t i = 0; i < buttons.size(); ++i) {

@@ -120,7 +120,7 @@ struct Vista final : Component {
     Surroundings::Now = before_;
   }
   static Routine<Wait> Take(Live<Vista> self) {
-    // One after the other: there is one light for all.
+    // One picture after the other: there is one light for all.
     static Live<Vista> taking;
     auto untilFree = Wait::While([] { return taking && taking->stage_; });
     co_yield untilFree;

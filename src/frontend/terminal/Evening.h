@@ -27,7 +27,7 @@ bool FollowQuest(Session& session);
 // As long as it plays in the meadow.
 void FollowMainQuest(Session& session);
 
-// What the hero learns and wears.
+// The hero's abilities, jobs and equipment.
 
 // As well as befits the hero's level.
 void LearnAbility(Session& session);
@@ -74,7 +74,7 @@ void CollectAchievement(Session& session);
 
 // Mails and chat.
 
-// What the family's mails carry is the hero's.
+// Takes all that the family's mails carry.
 void TakeMails(Session& session);
 void Chat(Session& session);
 

@@ -47,7 +47,7 @@ namespace {
 // A row of the world beyond the sample maps.
 bool IsOwn(const IES::IESClass& row) { return row.ClassId() >= 21000 && row.ClassId() < 30000; }
 
-// Whom and what the hero has met, by table.
+// The people, monsters and things that the hero has met, by table.
 class Diary {
  public:
   void Note(std::string_view table, std::string_view row) {
@@ -128,7 +128,7 @@ class Traveller {
  private:
   static constexpr double kPatience = 600;  // without progress
 
-  // One second, with eyes open.
+  // Plays for one second, and notes what is in sight.
   void Step() {
     session_.Run(1);
     if (!client_.Player) return;
@@ -215,7 +215,7 @@ class Traveller {
     bool wasOn = false;
     double asked = client_.Clock->Now();
     while (!IsOver(*quest)) {
-      // What isn't stored is simply gone when it is done.
+      // A quest that isn't stored (SaveDB) is simply gone when it is done.
       const bool isOn = First(client_.Quests->Attached(), [id](const auto& each) { return each.ClassId() == id; }) != nullptr;
       if (wasOn && !isOn && !quest->GetBoolOrDefault("SaveDB", true)) break;
       wasOn |= isOn;
@@ -318,7 +318,7 @@ class Traveller {
     session_.WaitUntil(
         "player in the field", [this] { return session_.IsPlayerReady(); }, 60);
   }
-  // Who is too weak for what comes fights in the last land that is for him.
+  // A hero who is too weak for the next quest fights in the last land that suits his level.
   void Practise(int32_t level) {
     level = std::min(level, PureFormula::IESCache::Player().MaxLevel);
     if (client_.Player->Level() >= level) return;
@@ -375,7 +375,7 @@ class Traveller {
     }
   }
 
-  // Whoever and whatever stands there is touched once.
+  // The hero touches everybody and everything that stands there once.
   void VisitLands() {
     for (const auto zone : GetTable("Zone")->GetByCategory("Zone")) {
       const Str name = zone->ClassName();

@@ -1,4 +1,4 @@
-// Those who go with the hero.
+// Partners, companions and others who go with the hero.
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FamilyInventories.h"

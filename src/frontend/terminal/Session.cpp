@@ -199,7 +199,7 @@ void Session::EnterField(const Str& character) {
 }
 
 bool Session::IsPlayerReady() const {
-  // What only the player itself may know comes last.
+  // Properties that only the player himself gets to know, such as MaxMP, come last.
   return Client.Player && Client.LastSyncZoneIdOfPlayer == Client.ZoneId() && Client.Player->ContainsKey("MaxMP");
 }
 

@@ -23,7 +23,7 @@ namespace Terminal {
 struct Failure : Error {
   using Error::Error;
 };
-// The zone has thrown the player out. What comes next is Restart and another login.
+// The zone has thrown the player out. Go on with Restart and another login.
 struct Disconnected : Failure {
   using Failure::Failure;
 };
@@ -37,7 +37,7 @@ class Session {
     Func<void(const Packet::PKS_BASE& request)> OnRequest;  // whatever the client asks of the zone
     Func<void(bool isOver)> OnFrame;                        // hears the beginning and the end of each frame
   };
-  // What the service keeps of the character that plays.
+  // The values of the played character that the service keeps.
   struct Gains {
     int32_t Level = 0;
     int64_t Exp = 0;
@@ -88,7 +88,7 @@ class Session {
     Run(0.1);  // word of some changes follows
   }
 
-  // What has come about, and Failure if something else was to be expected.
+  // Throws a Failure if `seen` isn't what was expected.
   template <class T>
   void Expect(std::string_view what, const std::type_identity_t<T>& expected, const T& seen) {
     if (!(seen == expected)) throw Failure(Format("{0}: {1}, where {2} was to be expected.", what, seen, expected));

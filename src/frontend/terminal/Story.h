@@ -25,13 +25,13 @@ class Story {
   Story(const Story&) = delete;
   ~Story();
 
-  // They come once the client's model has changed.
+  // Called once the client's model has changed.
   void OnPacketReceive(const Packet::Message::PKS_ZC_FIELDOBJECT_DAMAGE& pks);
   void OnPacketReceive(const Packet::Message::PKS_ZC_REWARD& pks);
   void OnPacketReceive(const Packet::Message::PKS_ZC_FIELDOBJECT_IES& pks);
 
  private:
-  // Those since the last that were told.
+  // Blows of an attacker to a target since the last line about them.
   struct Blows {
     int32_t Count = 0, Damage = 0;
     float Left = 0;  // of the target's HP
@@ -41,7 +41,7 @@ class Story {
 
   Str NameOf(int32_t handle) const;
   void Tell(const Fighters& fighters, const Blows& blows) const;
-  // What was held back and is over now.
+  // Tells of blows that were held back, if they are over.
   void TellRest(const Func<bool(const Fighters&, const Blows&)>& isOver);
 
   ClientLib::Client& client_;

@@ -38,7 +38,7 @@ struct UIElement_TouchGuide final : SystemPopup {
                             isStepByStep&& guide ? guide->Active(false) : Close();
                           }));
     }
-    // Whoever just touched the screen isn't to touch them too.
+    // The guides wait for a moment, so that a player who is just touching the screen doesn't touch them too.
     SetActive(Root_TouchGuide, false);
     Show();
     if (const int32_t depth = row.GetIntOrDefault("TouchPanelDepth"); depth != 0) SetDepth(depth);

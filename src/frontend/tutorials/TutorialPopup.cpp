@@ -33,7 +33,7 @@ void ScrollRankings(float share) {
   for (engine::ScrollBar* bar : ranking->Object().GetComponentsBelow<engine::ScrollBar>()) bar->Change(share);
 }
 
-// What a step does to the screens before it shows.
+// Changes that a step makes to the screens before it shows.
 constexpr std::pair<const char*, void (*)()> kControls[] = {
     {"Tutorial_RankingCategoryScroll", [] { ScrollRankings(1); }},
     {"Tutorial_RankingCategoryDefaultScroll", [] { ScrollRankings(0); }},
@@ -51,7 +51,7 @@ struct UIElement_TutorialPopup final : SystemPopup {
   static constexpr float kPatience = 2, kPause = 0.05f;  // of a search
 
   UIElement_TutorialPopup() { TakesTouches = false; }  // it lets those through that it asks for
-  // What covers the screen, but for the part that is explained; a touch anywhere that goes on.
+  // Cover lies over the screen, but for the part that is explained. Collider_Dialog: a touch anywhere goes on.
   Use<engine::Collider> Cover;
   Use<GameObject> Collider_Dialog, Hint, FrameHint;
   Use<Sprite> Sprite_focus, Sprite_focusOutLine;

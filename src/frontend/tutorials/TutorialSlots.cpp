@@ -27,7 +27,7 @@ void UISlot_TutorialTip::SetSlot(const IES::IESClass& row, bool isOfMainUI, Func
   const engine::Vector2 size = Widget_Dialog->Size();
   Widget_Dialog->Object().LocalPosition = {side * (50 + size.x / 2), height * (50 + size.y / 2), 0};
   if (!Texture_Icon) return;
-  // He stands on the far side, and looks here.
+  // The figure beside the text stands on its far side, and looks towards the target.
   engine::Vector3& icon = Texture_Icon->Object().LocalPosition;
   icon.x = side * std::abs(icon.x);
   Texture_Icon->FlipX = side < 0;

@@ -10,7 +10,7 @@ class UISlot_TutorialTip final : public Slot {
   int32_t GatheringNumber = 0;
   bool IsLost = false;  // what it is to point at isn't there
 
-  // One that belongs to the field's windows comes and goes with them. The click is told once.
+  // With `isOfMainUI` the tip comes and goes with the field's windows. `onClick` is called once.
   void SetSlot(const IES::IESClass& row, bool isOfMainUI, Func<void()> onClick);
   void ShowHideSlot(bool isShown) { SetActive(Obj_SlotRoot, isShown); }
   void SetActiveSlotPoint(bool isShown) { SetActive(Obj_Point, isShown || isFocus_); }

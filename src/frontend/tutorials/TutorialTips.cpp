@@ -143,7 +143,7 @@ struct UIElement_TutorialTip final : SystemPopup {
     Remove([row](const Tip& tip) { return tip.row == row; });
   }
 
-  // Who does at once what a tip asks for needs it no more.
+  // A tip ends if the player clicks what it points at.
   void OnShown() override {
     Listen(engine::Touches::OnClick, [this](GameObject& clicked) {
       for (const Tip& tip : std::vector(tips_))

@@ -6,9 +6,9 @@
 // The pages of a tutorial, from that one on. False if there is nothing to show.
 bool TutorialPopup(const Str& tutorial, int32_t page, bool isReplay);
 void CloseTutorialPopup();
-// One that points at the field's own windows. It waits until they are seen.
+// A tutorial that points at the field's own windows. It waits until they are seen.
 void FieldTutorial(const Str& tutorial);
-// Nothing lies over them.
+// Whether nothing lies over the field's windows.
 bool IsFieldSeen();
 // The family has seen it.
 void CompleteTutorial(const Str& familyProperty);
@@ -18,5 +18,5 @@ struct UIEvent_TutorialPrepares {};
 // Tips for what is on the screen of that content.
 void OpenTutorialTips(int32_t contentFilter);
 void CloseTutorialTips(int32_t contentFilter);
-// One of them, while that content shows.
+// Opens one tip, while that content shows.
 void TutorialTipPopup(const Str& tip, int32_t contentFilter);

@@ -12,7 +12,7 @@ using engine::Component, engine::Figure, engine::FigureView, engine::Use;
 
 namespace {
 
-// What has no art of its own looks as its name says.
+// The look of a row. Rows without art of their own look as their names say.
 Str LookOf(const IES::IESClass& row) {
   const Str name = row.GetStringOrDefault("ActorPreset", row.ClassName());
   auto& art = engine::art::Library::OfTheGame();

@@ -13,9 +13,9 @@
 
 class Actor;
 
-// One for the user to build.
+// An empty Actor for the user to build.
 Actor& NewActor(const engine::Use<engine::FigureView>& view, engine::Component& user);
-// A partner, a monster, somebody of a zone: whoever the row means.
+// Shows the figure of a row: a partner, a monster, somebody of a zone.
 Actor& ShowActor(const engine::Use<engine::FigureView>& view, engine::Component& user, const IES::IESClass& row);
 // With what he wears, and with an item that he tries on.
 Actor& ShowActor(const engine::Use<engine::FigureView>& view, engine::Component& user, const ClientLib::FieldObject& player,

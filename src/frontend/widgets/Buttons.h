@@ -93,7 +93,7 @@ struct UI_Tooltip final : View, engine::Touchable {
   void Clicked() override { onEvent(); }
 };
 
-// What can be done, can't be done yet, or is barred; then a click tells why.
+// A button that works, doesn't work yet, or is barred; then a click tells why.
 struct UIStateButton final : View {
   ENUM(ButtonState, int32_t, Able, UnAble, Block);
   ButtonState DefaultBtnState{};

@@ -103,7 +103,7 @@ base::Routine<Wait> UIAutoSlideGrid::Slide(Live<UIAutoSlideGrid> self) {
     co_yield next;
   }
 }
-// Those whose turn hasn't come are there next time.
+// Children that haven't slid in yet are there next time.
 void UIAutoSlideGrid::OnHidden() {
   for (const auto& child : std::exchange(waiting_, {}))
     if (child) child->Active(true);

@@ -7,7 +7,7 @@
 // The zone's weather, as large as the window.
 struct UIWeather final : View {
   static UIWeather& Inst();  // made when it is first asked for
-  // What it had before goes. Null: none.
+  // Replaces the effect that is shown. Null: none.
   void WeatherEffect(Ptr<GameObject> effect);
 
  private:

@@ -5,7 +5,7 @@
 #include "frontend/kit/LabelColor.h"
 #include "frontend/kit/Rows.h"
 
-// What the player should look at, with the sign of the content that it is about.
+// Something that the player should look at, with the sign of the content that it is about.
 struct Slot_Alarm final : Slot {
   Use<Label> label_text;
   Use<Sprite> sprite_Icon;
@@ -15,7 +15,7 @@ struct Slot_Alarm final : Slot {
   void UpdateInfo(const Str& text, const Str& content);
 };
 
-// What photos can be decorated with.
+// A decoration for photos.
 struct Slot_CameraMode final : Slot {
   Use<engine::Texture> texture;
   Use<Sprite> sprite, sprite_select;
@@ -27,7 +27,7 @@ struct Slot_CameraMode final : Slot {
   ACTIONS(OnClick)
 };
 
-// What something asks for, red as long as it isn't there.
+// A condition, red as long as it isn't met.
 struct Slot_Req final : Slot {
   Use<Label> label_req;
   FIELDS(label_req)

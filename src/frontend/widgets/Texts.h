@@ -14,7 +14,7 @@ struct UILabelString final : View {
   void Update() override { ApplyText(); }
 };
 
-// One of those that are there before the tables are.
+// A text that the program has built in, for screens that come before the tables.
 struct UILabelBuildInString final : View {
   int32_t BuiltInTextClassId = 0;
   FIELDS(BuiltInTextClassId)

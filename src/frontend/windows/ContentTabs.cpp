@@ -17,7 +17,7 @@ void AddRows(std::vector<TabInfo>& tabs, const Str& category) {
   for (const auto& row : IES::IESTableManager::GetByCategory("UITabList", category)) tabs.push_back({row->ClassName(), IES::GetName(*row)});
 }
 
-// What a member may do there depends on his grade.
+// The tabs that a member sees depend on his grade.
 void AddGuild(std::vector<TabInfo>& tabs) {
   using enum WebGameService::Contracts::Models::GuildMemberInfo::Grade;
   const auto& family = *client().FamilyData;

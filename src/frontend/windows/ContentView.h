@@ -6,7 +6,7 @@
 #include "frontend/kit/Tabs.h"
 #include "frontend/windows/TopBar.h"
 
-// The second row, for screens that ask for it. Whoever is chosen there is told to all by a UIEvent_ClickSubTab.
+// The second row of tabs, for screens that ask for it. A UIEvent_ClickSubTab tells all which tab is chosen there.
 class UIElement_SubTabView final : public UIElement,
                                    public Hears<UIEvent_SubTabSet>,
                                    public Hears<UIEvent_SubTabSetToList>,
@@ -36,11 +36,11 @@ class UIWindow_ContentView final : public UIWindow,
 
   // The tabs of that content, the named one of which is chosen.
   void OpenTab(ViewModel::UIContentName content, const Str& tab);
-  // Those that a screen gives. It is told of the chosen one by OnChangedCurrentTab, or by OnChangedCurrentSlot for those of the second
+  // Tabs that a screen gives. It is told of the chosen one by OnChangedCurrentTab, or by OnChangedCurrentSlot for tabs of the second
   // kind.
   void ChangeTab(UIElement& screen, const std::vector<TabInfo>& tabs, size_t chosen = 0);
   void SelectTab(size_t index);  // the first one if there are fewer
-  // What the dots' trees tell.
+  // Called by the dots' trees.
   void SetRedDotNotify(const Str& tab, bool isActive, bool isRedDot) { Grid_Tab.SetDot(tab, isActive, isRedDot); }
 
   // Whether the menu opens once the last screen is closed.

@@ -70,7 +70,7 @@ void Begin(const Steps& steps, Func<void()> then, bool isClearing) {
 }  // namespace
 
 void FadeOut(float wait, float seconds, Func<void()> then) { Begin({.Wait = wait, .Alpha = 1, .Seconds = seconds}, then, false); }
-// One that is under way goes on.
+// A FadeIn that is under way goes on.
 void FadeIn(float wait, float seconds, Func<void()> then) {
   Fading& fading = Fading::Current();
   if (!fading.IsClearing) return Begin({.Wait = wait, .Alpha = 0, .Seconds = seconds}, then, true);

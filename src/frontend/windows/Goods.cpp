@@ -51,7 +51,7 @@ GoodsCounter Items(const Seq<Str>& names) {
   };
 }
 
-// What is paid with things: first the first two kinds that the table asks for, any of a set, then the usual.
+// The goods that the table's rows cost: the first two sets of items, any item of a set counting, then TP and money.
 std::vector<GoodsCounter> Costs(const char* table) {
   constexpr size_t kMost = 2;
   std::vector<Seq<Str>> kinds;
@@ -68,7 +68,7 @@ std::vector<GoodsCounter> Costs(const char* table) {
   return goods;
 }
 
-// What the chosen kind of dungeon costs.
+// The key or item that the chosen kind of dungeon costs.
 Goods DungeonKey() {
   const auto category = Globals::ViewModel().dungeonUI.CurCategory();
   if (!category) return {};

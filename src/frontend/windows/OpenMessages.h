@@ -14,7 +14,7 @@ struct RankingViewOpenMessage {
   ViewModel::UIContentName ContentName{};  // who opens it
   int32_t ContentsId = 0;
 };
-// What is still needed for a recipe.
+// A material that a recipe still needs.
 struct CraftMaterialObtainInfoOpenMessage {
   Ptr<IES::IESClass> ItemIes, CraftIes;
   int32_t StackCount = 0, RequiredMaterialCountount = 0;

@@ -59,7 +59,7 @@ IES::RowList RowsOf(std::string_view table) {
   return found ? found->Rows() : IES::RowList();
 }
 
-// What opens otherwise than as a screen of that name in the content window.
+// Contents that open otherwise than as a screen of that name in the content window.
 constexpr struct {
   const char* Name;
   void (*Open)();

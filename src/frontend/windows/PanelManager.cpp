@@ -44,7 +44,7 @@ struct PanelManager final : engine::Component {
     ShowNewItem();
   }
 
-  // One after the other; what can be worn is seen longer. What is gone again is passed over. A loot box tells by itself what it holds.
+  // One item after the other, equipment for longer. Items that are gone again are passed over. A loot box tells by itself what it holds.
   void ShowNewItem() {
     if (session().isWatchingGachaMovie) return;
     untilNextItem_ -= engine::Time::deltaTime();

@@ -189,7 +189,7 @@ struct UIEvent_MovieMode {
   bool IsMovie = false;
 };
 
-// What is done, and how to do it.
+// Guides to a craft, and to a screen.
 struct UIEvent_FirstCraft {
   int32_t Target = 0;
 };

@@ -14,7 +14,7 @@ namespace {
 
 using engine::Live, engine::Tween;
 
-// What goes with the last screen of a stack is told to it alone.
+// Calls `f` with each screen of a stack, and whether it is the last one.
 template <class F>
 void ForAll(std::vector<Live<UIElement>> stack, F f) {
   for (size_t i = 0; i < stack.size(); ++i)
@@ -156,7 +156,7 @@ Ptr<UIElement> UIWindow::CloseTargetElement(std::string_view name) {
   return screen;
 }
 
-// What the screen had hidden comes back.
+// Shows the screens again that `gone` had hidden.
 void UIWindow::ShowBelow(UIElement& gone) {
   const auto top = Peek();
   if (!top) return;

@@ -21,7 +21,7 @@ class UIWindow : public View {
   static constexpr bool kMakesItsModel = true;
   enum class AnimationType : uint8_t { None, Fade };
 
-  // What a class sets in its constructor.
+  // Set by a class in its constructor.
   AnimationType WindowAnimationType{}, WindowAnimationTypeByFocus{};  // as it opens and closes; as it comes back after a focus window
   float fadeDuration = 0.5f;
   int32_t Depth = 0;          // among all windows; 0: above those that were there before

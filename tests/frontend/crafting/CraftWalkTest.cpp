@@ -15,7 +15,7 @@
 namespace {
 
 struct CraftWalkTest : Tests::Game {
-  // What is seen is what code writes.
+  // Without layouts, only what code writes is seen.
   const Str layouts = std::exchange(engine::Layouts::Folder, "");
 
   CraftWalkTest() : Game(false, true) {

@@ -146,7 +146,7 @@ TEST_F(GuildTest, OnesOwnWishesCanBeTakenBack) {
   Answer(355);
   EXPECT_EQ(wishes.Look().find("Lantern"), std::string::npos) << wishes.Look();
 
-  // Who takes everybody makes a member at once.
+  // A guild that takes everybody makes the family a member at once.
   const auto guilds = Choose("GuildList", "GuildSearchList");
   guilds.Row("Old Harbour").Click("Info");
   Wait();

@@ -17,7 +17,7 @@ struct RewardScreensTest : Tests::Game {
     play->WaitUntil("zone", [] { return !GameManager::IsZoneChanging(); });
     play->Run(1);
   }
-  // What the family is told that it got.
+  // Presses the button, and returns what the family is told that it got.
   std::string Claim(const Tests::Seen& at, std::string_view button) {
     popups.Take();
     at.Click(button);

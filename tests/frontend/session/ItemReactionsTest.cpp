@@ -112,7 +112,7 @@ TEST_F(ItemReactionsTest, WhatWasCraftedIsSummedUp) {
   EXPECT_EQ(Find("CraftRewardPopup").Look(), "( 3) ( 2) (icp_jexp 10) [Close]");
 }
 
-// They may come before their item, and also if that never comes.
+// Cards may come before their item, and also if that never comes.
 TEST_F(ItemReactionsTest, CardsWaitForTheirItem) {
   int32_t told = 0;
   const auto listening =

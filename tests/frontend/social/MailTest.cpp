@@ -77,7 +77,7 @@ TEST_F(MailTest, TheChosenHeroTakesTheFamilysMails) {
   EXPECT_EQ(Ore(), "Hero:0 Sister:5 ");
   EXPECT_EQ(mail.Look().find("Ore"), std::string::npos);
 
-  // Whoever plays is asked for first, each time.
+  // The character who plays is asked for first, each time.
   Send("More", "1:40:1", false);
   Send("Most", "1:40:7", false);
   WebReqFamilyMailList(client);
@@ -89,7 +89,7 @@ TEST_F(MailTest, TheChosenHeroTakesTheFamilysMails) {
   EXPECT_EQ(Ore(), "Hero:8 Sister:5 ");
   EXPECT_EQ(Dots(), "");
 
-  // What the market sends has no dot of its own.
+  // Mails of the market have no dot of their own.
   client.MailBox->Load(ClientLib::Family::MailInventory::EType::Market, {ServiceCommon::Util::MailInfo()});
   play->Run(0.1);
   EXPECT_EQ(Dots(), "Family ");

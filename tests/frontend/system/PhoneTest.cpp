@@ -129,7 +129,7 @@ TEST_F(Phone, AClosedServiceShowsItsBanner) {
   EXPECT_FALSE(isIn);
 }
 
-// One after the other. A touch inside the first one doesn't cost the second its turn.
+// Promotions come one after the other. A touch inside the first one doesn't cost the second its turn.
 TEST_F(Phone, PromotionsWaitForEachOther) {
   Lumo().Status = LumoServerStatus::Success;
   Say("getPromotion", "{}");
@@ -167,7 +167,7 @@ TEST_F(Phone, APatchArrives) {
   EXPECT_EQ(Patcher::Reported.Files["b"], "/x/b");
 }
 
-// They report objects.
+// Older patchers report objects.
 TEST_F(Phone, AnOlderPatcherIsUnderstood) {
   struct Info final : PlatformObject {
     PlatformValue Call(std::string_view operation, const Values&) override {

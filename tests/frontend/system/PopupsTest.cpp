@@ -101,7 +101,7 @@ TEST_F(PopupsTest, TheCoverGivesUp) {
   EXPECT_FALSE(IsBusy());
   EXPECT_EQ(Look("LoadingPopup"), "");
   EXPECT_EQ(Look("SelectPopup"), "No answer. OK [Press]\n");
-  // Who was given up covers nothing, and uncovers nothing.
+  // A promise that was given up covers nothing, and uncovers nothing.
   const Promise<> third;
   kit::Busy([&] { return third; });
   second.Resolve();

@@ -24,7 +24,7 @@ using enum LocalServices::Fault;
 using Faults = std::vector<LocalServices::Fault>;
 using Amounts = std::map<std::string, int64_t>;
 
-// What an account has, in numbers, since texts belong to the service's thread.
+// An account's holdings in numbers, since texts belong to the service's thread.
 struct Holdings {
   Amounts Goods;
   Amounts Deeds;  // what is done or had once

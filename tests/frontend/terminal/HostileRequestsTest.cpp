@@ -147,7 +147,7 @@ struct HostileRequestsTest : testing::Test {
     const auto client = Tests::ZoneClient(play);
     return play->Client.Player && client && !client->ProgressedEnd();
   }
-  // What the zone's first look refuses costs the player the connection, and is of no use here.
+  // Requests that IncomingPacketValidator refuses cost the player the connection, and are of no use here.
   bool Send(const Ref<PKS_BASE>& request) {
     const auto validator = play->Client.LocalServer->GetEngine()->ProbeForModule<ZoneServerLib::Modules::IncomingPacketValidator>();
     if (!validator->IsValidatePacket(*request)) return false;
@@ -196,7 +196,7 @@ TEST_F(HostileRequestsTest, DontHarmTheZone) {
   EXPECT_NO_THROW(Terminal::WinFight(*play)) << "life goes on";
 }
 
-// Who has nothing, and nobody to fight, can't win anything by asking for it.
+// A player who has nothing, and nobody to fight, can't win anything by asking for it.
 TEST_F(HostileRequestsTest, GainNothing) {
   Tests::Play::Populate(0, false);
   play.Enter();

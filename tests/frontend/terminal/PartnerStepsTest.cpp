@@ -24,7 +24,7 @@ struct PartnerStepsTest : testing::Test {
 
   ClientLib::Client& Client() { return play->Client; }
   PartnerStepsTest() { play.Enter(); }
-  // Those that the player deals to others, as long as the result lives.
+  // Counts the blows that the player deals to others, as long as the result lives.
   Subscription CountBlows(int32_t& count) {
     return Client().OnPacketReceived.Subscribe([&](const auto& args) {
       const auto* blow = dynamic_cast<const PKS_ZC_FIELDOBJECT_DAMAGE*>(args.Packet.get());

@@ -106,7 +106,7 @@ TEST_F(TutorialTest, TipsComeWithTheirScreenUntilTheyAreTouched) {
   EXPECT_FALSE(IsShown("TutorialTip"));
   EXPECT_TRUE(IsKnown("Tuto_Shop"));
 
-  // What is open by now has a tip, too. A focus tip takes the place of all others, and the back key doesn't pass it.
+  // Contents that are open by now have a tip, too. A focus tip takes the place of all others, and the back key doesn't pass it.
   client.FamilyData->Set("Unlock_Market", 1);
   OpenTutorialTips(kMainUI);
   EXPECT_EQ(look(), "[Obj_DialogBg] The way out.\n");

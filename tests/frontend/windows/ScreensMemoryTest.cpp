@@ -10,7 +10,7 @@
 namespace {
 
 struct ScreensMemoryTest : Tests::Ways {
-  // All screens are opened and closed. What is in use then, in bytes.
+  // Opens and closes all screens. Returns the bytes that are in use then.
   int64_t Round() {
     for (const Str& screen : UIGlobal::AllScreens()) {
       if (screen == "Element_DownloadAssetBundles" || screen == "VideoPlayer") continue;  // these go by themselves

@@ -60,7 +60,7 @@ struct WindowTest : Tests::Screens {
   ~WindowTest() override { UIGlobal::CloseAllUI(); }
 
   static std::string Told() { return std::exchange(told, ""); }
-  // Those in sight.
+  // The names of the windows in sight.
   static std::string Seen() {
     std::string names;
     for (const auto& window : engine::Root::Window().Children()) {
