@@ -1,5 +1,6 @@
 // An evening of play, from the first start on, by clicks and keys alone.
 #include "client/Account/FamilyInfo.h"
+#include "client/Chat/ChatOperations.h"
 #include "client/Control/AutoMode.h"
 #include "client/World/FieldObject.h"
 #include "engine/Device/Input.h"
@@ -145,6 +146,7 @@ TEST_F(WalkTest, AnEvening) {
   BackToField();
   Click("Btn_ChatOn");
   Write("Input_Chat", "Good evening!");
+  Until("chat", [this] { return IsConnectedChatService(client); });
   Click("Btn_Send");
   Until("own words", [] { return Sees("Good evening!") && Find("Input_Chat")->GetComponent<engine::Input>()->Value.empty(); });
   Click("Btn_ChatOff");
