@@ -20,7 +20,7 @@ extern PlatformKind Platform;
 // These come between frames: true when the program goes to the background, false when it is back; and the end.
 extern base::Event<bool> OnPause;
 extern base::Event<> OnQuit;
-void Pause(bool paused);  // tells nobody if it is so already
+void Pause(bool paused);  // raises no event if it is so already
 // Ends the loop that runs the frames.
 void Quit();
 bool IsQuitting();

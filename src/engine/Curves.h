@@ -23,7 +23,7 @@ struct Curve {
 // On the way to the target, which takes about so many seconds, without going past it. `speed` is kept by the caller, from 0 on.
 float Follow(float now, float target, float& speed, float seconds, float frame, float fastest = 1e9f);
 Vector3 Follow(Vector3 now, Vector3 target, Vector3& speed, float seconds, float frame, float fastest = 1e9f);
-// By so much at most.
+// Moves `now` towards `target`, by `step` at most.
 float Approach(float now, float target, float step);
 Vector3 Approach(Vector3 now, Vector3 target, float step);
 

@@ -36,7 +36,7 @@ struct UiPictureTest : testing::Test {
     DrawUi(on, pictures);
     return on.Vertices;
   }
-  // Whether what was kept from earlier pictures is what a new one would have.
+  // Whether the parts kept from earlier pictures equal a picture that is drawn anew.
   bool IsRight() {
     const auto kept = Draw(canvas);
     Canvas another(atlas, glyphs);

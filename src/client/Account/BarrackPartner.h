@@ -27,7 +27,7 @@ class BarrackPartnerContainer {
 
   void Load(const List& list);
   void Add(const List& list);
-  // In silence: those that take their place are yet to come.
+  // Raises no event: other partners are about to take the place.
   void Clear(int32_t slot);
 
   Ptr<const PartnerBatchInfo> Get(int32_t slot) const { return slots_.Find(slot); }

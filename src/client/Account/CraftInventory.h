@@ -25,7 +25,7 @@ Ref<CraftRecipeInfo> CreateInstance(int32_t classIdOfRecipeInfo);
 
 class CraftInventory {
  public:
-  // Of the recipe, not of what it makes.
+  // ResultItemClassId and ResultItemClassName are the recipe's own, not those of its result.
   struct CraftRecipeAddedEventArgs {
     Str Category;
     int32_t ResultItemClassId = 0;

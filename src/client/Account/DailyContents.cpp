@@ -109,7 +109,7 @@ std::vector<EventRewardStatus> DailyEvents::GetEventRewardStatuses(const DailyEv
   } else if (slots == 1) {
     received = 1;
   } else {
-    // Of a row that begins anew, only the present round counts.
+    // For rewards that rotate, only the present round counts.
     received = evtInfo.RewardType == "Rotate" && slots ? (evtInfo.CheckValue - 1) % slots + 1 : evtInfo.CheckValue;
   }
   std::vector<EventRewardStatus> statuses;

@@ -81,7 +81,7 @@ class FamilyInfo {
   // Whether a pass counts for that character.
   bool ApplyBattlePass(uint64_t charGuid) const;
 
-  // All that the login tells.
+  // Takes over all data of the login.
   void Init(Client& client, const WebGameService::Contracts::FamilyLoadResponse& familyData);
   // Takes over data that may have changed while a character was in the world.
   void Update(Client& client, const WebGameService::Contracts::FamilyLoadByReturnBarrack::Response& familyData);

@@ -63,11 +63,11 @@ class FellowInventory : public PropertyChanged {
   using FellowData = WebGameService::Contracts::FellowData;
   ENUM(EChanged, int32_t, Load, Add, Update);
 
-  base::Event<EChanged, int32_t> InvenChanged;  // what has happened, to which class id
+  base::Event<EChanged, int32_t> InvenChanged;  // the change, and the class id
 
   // Fellows that the tables don't know are logged and left out.
   void Load(const Seq<FellowData>& fellowList);
-  // Of one that there isn't yet it makes a new one.
+  // Makes a new fellow if there is none yet.
   void Update(const FellowData& data, int32_t foHandle);
   // The one that walks with the player; 0 and 0 for none.
   void Equip(int32_t fellowId, int32_t foHandle);

@@ -17,7 +17,7 @@ class FurnitureInventory {
   using PiecesByGuid = OrderedMap<uint64_t, Ref<Furniture>>;
   ENUM(EChange, int32_t, Load, Add, Update, Remove, Location);
 
-  base::Event<EChange, uint64_t> OnFurnituresChanged;  // what has happened, to which piece; 0 for all
+  base::Event<EChange, uint64_t> OnFurnituresChanged;  // the change, and the piece's guid; 0 for all
 
   // Replaces all. Pieces that the tables don't know are logged and left out.
   void Load(Client& parent, const Seq<Record>& furnitures);

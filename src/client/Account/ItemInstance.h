@@ -40,7 +40,7 @@ class ItemInstance final : public IESProxy {
   bool CanEquip() const { return EquipSlotRange.min != -1; }
   bool ExistsCard(int32_t classId) const;
   void ChangedCardSlot(const Packet::Message::PKS_ZC_CARD_SLOT& packet);
-  // With what the zone has told of it, and without its id.
+  // With the properties that the zone has sent, and without its id.
   WebGameService::Contracts::Models::Persistency::DbItemObject ToDbItemObject() const;
 };
 

@@ -72,7 +72,7 @@ void ChatConnect(Client& client) {
 }
 
 void ChatClientUpdate(Client& client, double dt) {
-  const Ref<ChatClient> chat = client._chatClient;  // what it calls may replace it
+  const Ref<ChatClient> chat = client._chatClient;  // callbacks may replace it
   if (!chat) return;
   chat->PostUpdate();
   if (!chat->IsConnected()) {

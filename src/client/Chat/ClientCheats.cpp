@@ -186,7 +186,7 @@ void ClearCaptureData() {
 namespace WebCheat {
 namespace {
 
-// Absent for what the service doesn't know. The first argument is the command's own word.
+// Absent for unknown commands. The first argument is the command's own word.
 Seq<Str> ArgumentsOf(const Str& command, const Seq<Str>& args, Str& word) {
   const auto is = [&](const char* part, const Sym& known) {
     if (!Contains(command, part)) return false;

@@ -39,7 +39,7 @@ struct AutoCombatSetting {
   void Set(int32_t AutoCombatSetting::*option, int32_t percent);
   void Set(float AutoCombatSetting::*option, float value);
 
-  // Back to what a new character has; what the device keeps stays.
+  // Back to the settings of a new character; those on the device stay.
   void Init();
   // Reads the settings that the device keeps for the character. Needs the ranges' rows of "SystemConstant".
   void Load(Ptr<FieldObject> player);

@@ -106,7 +106,7 @@ Target ThreatTo(const Client& client, const FieldObject& escorted) {
   return MostThreatenTarget(client);
 }
 
-// In front of the escorted one.
+// Keeps the player in front of the escorted NPC.
 void StayNear(Client& client, const FieldObject& player, const FieldObject& escorted, const BehaviorContext& ctx, bool resuming) {
   const double radius = MATH::Clamp(EscortRange(client) - 0.5, 0, 10) - player.Radius();
   const bool isTime = IsTimeFor(ctx, resuming, kLastEscortMove, 2.5, client.Clock->Now());

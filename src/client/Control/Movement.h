@@ -32,7 +32,7 @@ class Movement final : public Subject {
  public:
   explicit Movement(Client& client);
 
-  // Wishes. The frame sends what has changed since the last one.
+  // The player's wishes. Each frame sends the changes since the last one.
 
   // False if the last one was less than 0.1 seconds ago, or if the place can't be reached. A point without a polygon is
   // moved onto the mesh.

@@ -14,7 +14,7 @@ bool IsPlaying(const Client& client);
 bool IsPlayerInputMode(const Client& client);
 // As if that moment had passed.
 void EndPlayerInputMode(Client& client);
-// Not while a dungeon shows how it ended.
+// False while a dungeon shows its result.
 bool IsInputActive(const Client& client);
 // The player's way and targets, and automatic play.
 void StopInputMoving(Client& client);

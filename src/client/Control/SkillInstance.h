@@ -26,7 +26,7 @@ struct SkillData {
   Ref<GameCommon::ChargeData> ChargeData;
   Ref<GameCommon::ChannelingData> ChannelingData;
 
-  // Throws what the table's reads throw if "ActiveCondition" or "ActiveType" is missing or wrong.
+  // Throws the errors of the table's reads if "ActiveCondition" or "ActiveType" is missing or wrong.
   explicit SkillData(const IESClass& row);
   static const SkillData& Of(IESClass& row);
 };
@@ -88,7 +88,7 @@ class SkillInstance final : public IESProxy, public SkillData, public GameCommon
   void SetAnimEvent(GameCommon::CasterState key, const AnimEvent& animEvent) { SetAnimEvent(KindOf(key), animEvent); }
   void SetAnimEvent(EAnimEventType key, const AnimEvent& animEvent);
 
-  // A hit may stop the animation for a moment: what is left of the event comes later.
+  // A hit may stop the animation for a moment: the rest of the event comes later.
   AnimEvent ApplyHitDelay(const AnimEvent& animEvent, int32_t createIndex);
   double HitDelayTime() const { return hitDelayEnd_ - hitDelayStart_; }
   void ResetHitDelayTime() { hitDelayStart_ = hitDelayEnd_ = AnimHitTime = 0; }

@@ -258,7 +258,7 @@ double EscortRange(const Client& client) {
   return -1;
 }
 
-// Targets that nobody has chosen.
+// Automatic choice of targets.
 
 Ptr<FieldObject> GetTargetByAutoTargeting(const Client& client) {
   if (!client.Player) return nullptr;

@@ -59,7 +59,7 @@ class VirtualInput {
   bool AnyButtonTriggeredWithout(std::initializer_list<ButtonType> exceptBtns) const;
   bool IsButtonPressed(ButtonType button) const;
   DirectionInput& GetDirectionInput() { return direction_; }
-  // Null for None; InvalidOperationError for what is no button.
+  // Null for None; InvalidOperationError for other values that are no button.
   Ptr<ButtonInput> GetButtonInput(ButtonType button);
   // Ends all subscriptions to the buttons and the stick.
   void Clear();

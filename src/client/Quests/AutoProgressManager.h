@@ -77,7 +77,7 @@ class AutoProgressManager final : public Subject {
   // Ends automatic play if it follows the objective.
   void FinishAutoProgress(const Str& idspace, int32_t classId);
   void ClearCurrentAutoProgress();
-  // Goes on with what was followed in the last zone.
+  // Goes on with the quest that was followed in the last zone.
   void Update(double elapsedTime);
 
   const std::vector<Ref<AutoProgressStatus>>& AutoProgresses() const { return statuses_; }

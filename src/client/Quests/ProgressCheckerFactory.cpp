@@ -83,7 +83,7 @@ bool HasMaterials(const Client& client, const IES::IESTable& crafts, const IESCl
   });
 }
 
-// Of one of the crafts, which is enough.
+// The step for one of the recipes, which is enough.
 CraftStep GetCraftStep(const Client& client, const IES::RowList& crafts) {
   const auto table = IES::IESTableManager::GetTable("Craft");
   if (std::ranges::any_of(crafts, [&](const auto craft) { return HasMaterials(client, *table, *craft); })) return CraftStep::None;

@@ -64,7 +64,7 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   void Update(double elapsedTime);
   // Runs in the next frame; from any thread.
   void AddPostUpdateAction(Func<void()> action);
-  // In the time of the client's frames.
+  // Resolves after so many seconds of the client's frames.
   Promise<void> WaitFor(float seconds);
   Promise<void> WaitUntil(Func<bool(const TimeData&)> predicate);
   Promise<void> WaitWhile(Func<bool(const TimeData&)> predicate);
@@ -84,7 +84,7 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   void ConnectToPrivate(ZoneServerLib::Contracts::ILocalServer& server);
   Promise<void> Disconnect(ServerMode serverMode);
   bool IsConnectLocalServer() const { return ConnectedHostIP.IsNull(); }
-  // Without a connection it goes nowhere.
+  // Without a connection it goes to CustomSendPacketAction only.
   void Send(const Ref<Packet::PKS_BASE>& msg);
   // A packet that the client raises for its own handlers; it comes with the next frame.
   void ReceiveVirtualPacket(const Packet::PKS_BASE& msg);
@@ -204,7 +204,7 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   bool IsRunningLeave = false;
   Ref<Packet::Message::PKS_ZC_PLAYER_DEAD> PendingDeadDialog;
   bool IsInWarp = false;
-  // For the front end, which takes them out.
+  // Messages for the front end, which takes them out.
   std::vector<Ref<Shared::IClientLibMessage>> MsgQueue;
 
   bool IsBattle = false;

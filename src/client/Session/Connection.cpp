@@ -40,7 +40,7 @@ namespace {
 constexpr double kConnectTimeout = 30, kPingDelay = 1, kPingDelayLimit = 30;  // seconds
 // In a zone the client pings at least every 30 seconds, and the zone answers.
 constexpr double kSilenceLimit = 90;
-// Of packets that wait for the next frame, each with what it takes besides its bytes.
+// The bytes of packets that may wait for the next frame, and the cost of each packet besides its bytes.
 constexpr size_t kWaitingLimit = 64 << 20, kPacketCost = 64;
 
 // Data from other threads. They share its ownership, so that they never need a living client.
@@ -193,7 +193,7 @@ Promise<> Client::ConnectToPublic(const Str& host, int32_t port) {
 }
 
 void Client::Pump::OnConnect(Client& client, int32_t number, const std::shared_ptr<IStreamSocket>& newStream) {
-  if (number != attempt) return;  // nobody waits for this stream any more, and so it closes
+  if (number != attempt) return;  // this attempt was given up: the stream closes
   Debug("Socket", "OnConnect : {0}-{1}", client.State, SocketLib::NameOf(client.SocketError));
   stream = newStream;
   stream->OnReceive([inbox = inbox, number, isOver = false](SocketData data) mutable {

@@ -9,7 +9,7 @@
 
 namespace ClientLib::Exceptions {
 
-// From a callback that has dealt with the failure itself: nobody else hears of it.
+// Thrown by a callback that has dealt with the failure itself: OnFailure isn't called.
 struct ApplicationException : Error {
   using Error::Error;
 };

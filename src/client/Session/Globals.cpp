@@ -20,7 +20,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Never freed: what ends with the program may still use it.
+// Never freed: destructors at the program's end may still use it.
 struct Instances {
   Stowlet::Kv7InternalStorage* stowlet = nullptr;
   Client* client = nullptr;

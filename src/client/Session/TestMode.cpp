@@ -15,7 +15,7 @@
 namespace ClientLib {
 namespace {
 
-constexpr char kToken[] = "TestMode";  // requests want one, nobody looks at it
+constexpr char kToken[] = "TestMode";  // requests need a token, but it isn't checked
 
 ZoneServerLib::Contracts::ILocalTestServer& TestServer(const Client& client) {
   auto* server = dynamic_cast<ZoneServerLib::Contracts::ILocalTestServer*>(client.LocalServer.get());

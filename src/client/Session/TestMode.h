@@ -6,7 +6,7 @@
 
 namespace ClientLib {
 
-// From now on requests to the service are taken, and nobody answers.
+// From now on requests to the service are accepted, but never answered.
 void InitWebClient_TestMode(Client& client);
 
 // The connection enters a zone without a character; once more to begin anew.

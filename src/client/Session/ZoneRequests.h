@@ -121,7 +121,7 @@ void ReqZoneCreateGuild(Client& client, const Str& guildName, const Str& notice,
                         int32_t tagId1, int32_t tagId2);
 void ReqZoneDonationPlayerMoneyGuild(Client& client, int32_t donationAmount);
 void ReqZoneGuildMemberShopBuy(Client& client, int32_t goodsClassId);
-// After changes that the zone hasn't made itself.
+// After changes that were made through the web game service.
 void ReqZoneGuildReload(Client& client, PKS_CZ_GUILD_RELOAD::EReloadType reloadType);
 
 // Mail.

@@ -123,8 +123,8 @@ struct DungeonGroup {
   Ptr<DungeonCategory> FindCategory(std::string_view className);
 };
 
-// Tells by name of what is selected, but not of what no longer is. Also of "TotalDamage", and again of "CurCategory" and "CurDungeon"
-// when what the client knows of them has changed.
+// Raises the event for selected entries, not for deselected ones. Also for "TotalDamage", and again for "CurCategory" and "CurDungeon"
+// when the client's data about them has changed.
 class DungeonUIViewModel final : public PropertyChanged {
  public:
   explicit DungeonUIViewModel(const Client& client);

@@ -17,7 +17,7 @@ Promise<Contracts::BarrackCharDelayDelete::Response> WebReqDelayDeleteCharacterS
 Promise<Contracts::BarrackCharCancelDelete::Response> WebReqDeleteCancelCharacterSlot(Client& client, uint64_t charGuid);
 Promise<Contracts::BarrackCharImmediatelyDelete::Response> WebReqImmediatelyDeleteCharacterSlot(Client& client, uint64_t charGuid);
 Promise<Contracts::BarrackExpand::Response> WebReqBarrackExpend(Client& client);
-// In place of the partners that were in the room.
+// Replaces the partners in the room.
 Promise<Contracts::BarrackPartnerBatchSet::Response> WebReqBarrackPartnerBatch(Client& client, int32_t slot,
                                                                                const Seq<Contracts::BarrackPartnerBatch>& list);
 

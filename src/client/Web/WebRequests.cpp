@@ -153,7 +153,7 @@ void Client::HttpRequest::FinishLogout(Client& client) {
 
 void Client::ProcessWebRequests(double elapsedTime) {
   WebState& web = *web_;
-  if (isTestMode_) return web.queue.clear();  // they count as sent, and nobody answers
+  if (isTestMode_) return web.queue.clear();  // they count as sent, and are never answered
   if (web.logout && !web.logout->Done()) return;
   HttpRequest::FinishLogout(*this);
   if (web.retry.HasRetryDelay(elapsedTime) || web.queue.empty()) return;

@@ -31,7 +31,7 @@ struct Client::HttpRequest {
   // Runs OnSuccess. Its exceptions go to OnFailure, except an ApplicationException; false in both cases.
   bool Succeed(Client& client);
   void Fail(const std::exception_ptr& error) const;
-  // With what the answer says.
+  // Fails with the error in the answer.
   void FailFinally() const;
 
  private:

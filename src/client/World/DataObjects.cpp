@@ -74,7 +74,7 @@ void SetFamilyProperties(Client& client, const Properties& properties) {
   for (const auto& [id, value] : properties) client.FamilyData->Set(id, ToInt(value));
 }
 
-// All but those that `skips` takes care of.
+// Applies all properties but those that `skips` handles.
 template <class Skips>
 void SetProperties(IESProxy& object, const Properties& properties, const char* operation, Skips skips) {
   for (const auto& property : properties) {

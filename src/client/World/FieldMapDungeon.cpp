@@ -92,7 +92,7 @@ void FieldMap::UpdateDungeon(double deltaTime) {
   }
 }
 
-// The nearest one of those that begin in this phase. False if nobody is to be led.
+// Finds the nearest step that begins in this phase. False if there is none.
 bool FieldMap::FindDungeonSequence() {
   if (!client_.Player || !client_.Player->IsAlive() || sequences_.empty()) return false;
   const int32_t phase = GetIntOrDefault("DungeonPhase");

@@ -63,7 +63,7 @@ class FieldObject final : public IESProxy {
 
   // Life (FieldObject.cpp).
 
-  // Once what shows the object is there.
+  // Call it once the front end shows the object: raises OnAddBuff for the buffs so far.
   void LateInit();
   void Update(double deltaTime);
   // After all objects' Update.
@@ -81,7 +81,7 @@ class FieldObject final : public IESProxy {
   double BaseMoveSpeed = 0;
   int32_t Gender = 0;
   Str Customize;
-  // For what shows the object, which clears them.
+  // Set for the front end, which clears them.
   bool NeedRefresh = false, EquipmentRefresh = false, EquipmentCompanionRefresh = false;
   bool IsAgentInitialized = false;
   Ptr<IESClass> Stance, JobClass;

@@ -67,7 +67,7 @@ void FieldObject::RemoveBuff(int32_t handle) {
 
 void FieldObject::RemoveBuff(const Ref<BuffInstance>& buff) {
   if (!std::erase(BuffList, buff)) return;
-  // Nobody has seen it come.
+  // If OnAddBuff wasn't raised for it yet, it isn't any more.
   std::erase_if(unusedBuffs_, [&](const auto& held) { return held.BuffInstance == buff; });
   --HidingCount(buff->HidingType);
   Tell(OnRemoveBuff, {.OwnerHandle = Handle, .BuffInstance = buff}, "RemoveBuff event callback error. {0}");

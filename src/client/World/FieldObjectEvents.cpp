@@ -33,7 +33,7 @@ namespace {
 
 Models::MoveInfo ToMoveInfo(const PKS_ZC_FIELDOBJECT_MOVE_INFO& info) { return {info.timestamp, {info.x, info.y}, info.moveType}; }
 
-// All others see the player in a new light.
+// Tells all objects that their relations to the player may have changed.
 void ChangeRelations(const Client& client) {
   for (const auto fo : GetAvailableFieldObjects(client)) fo->OnChangeRelation();
 }

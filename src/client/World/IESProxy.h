@@ -66,7 +66,7 @@ class IESProxy : public Counted, public IES::IIESEntity, public IES::IPropertyTa
 
   // The object's own values, then the row's: a name may come twice.
   IES::PropertyList GetEnumerator() const final;
-  // Its own values; absent while there never was one.
+  // The object's own values; absent if it never had one.
   IES::PropertyList InstanceProperties() const final;
   void ForEachProperties(const Func<void(Sym, const IESProperty&)>& action) const;
 

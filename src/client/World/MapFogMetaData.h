@@ -49,12 +49,12 @@ class MapFogMetaData {
   // Throws if the zone has no fog, or its table is missing or wrong.
   void Init(int32_t zoneId, const Ref<GroupStates>& states);
   void OpenGroup(int32_t groupId);
-  // Its size and what is drawn stay.
+  // The map's size and its meshes stay.
   void Clear();
 
   // Null if there is no such tile.
   Ptr<const MapFogTileData> GetMapfogByIndex(int32_t index) const;
-  // Maybe that of no tile.
+  // There may be no tile with that index.
   int32_t GetTileIndexFromPos(Util::Vec2 position) const;
   bool IsOpenFromId(int32_t groupId) const;
   bool IsOpenFromIndex(int32_t index) const;

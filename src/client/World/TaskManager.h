@@ -73,7 +73,7 @@ class TaskManager {
   // Unless the same offer is queued.
   void AddResurrect(int32_t handle);
 
-  // End what is being shown.
+  // End the dialogue, movie, video or offer that is shown.
   void ExitDialog(int32_t handle, const Str& name);
   // The zone ends the dialogue.
   void ExitDialogForced(int32_t handle);
@@ -88,7 +88,7 @@ class TaskManager {
   std::vector<Ref<ITaskData>> tasks_;
 };
 
-// In each frame: tells the zone what has ended, and drops it.
+// In each frame: reports ended ones to the zone, and drops them.
 void UpdateDialog(Client& client);
 
 }  // namespace ClientLib

@@ -39,7 +39,7 @@ void Build(const Str& name, const Ref<Asset>& from) {
   }
 }
 
-// Does in the next frame what was asked for in this one.
+// Carries out in the next frame the requests of this one.
 class Worker final : public Component {
  public:
   static Promise<> Later(Func<void()> work) {

@@ -27,7 +27,7 @@ std::vector<Entry>& Entries() {
   return entries;
 }
 
-// A picture is drawn from its name, and what has no looks of its own is an empty object.
+// A picture is drawn from its name; objects without a maker of their own are empty.
 const StandIns::Maker kPicture{AssetKind::Picture, "", [](std::string_view, std::string_view) { return Ref<Asset>::New(); }};
 const StandIns::Maker kObject{AssetKind::Object, "", [](GameObject&, std::string_view, std::string_view) {}};
 

@@ -8,7 +8,7 @@
 
 namespace engine::StandIns {
 
-// Tests of what is missing switch them off.
+// Tests of missing assets switch them off.
 extern bool AreOn;
 
 struct Maker {
@@ -21,7 +21,7 @@ struct Maker {
   Maker(AssetKind kind, std::string_view folder, MakeObject make);
 };
 
-// Null if nobody makes such a thing: there are none of texts and tables.
+// Null if there is no maker for it: texts and tables have none.
 Ref<Asset> Make(AssetKind kind, std::string_view bundle, std::string_view name);
 
 }  // namespace engine::StandIns

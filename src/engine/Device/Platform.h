@@ -33,7 +33,7 @@ struct PlatformValue {
   PlatformValue(const Ref<PlatformObject>& value);
 };
 
-// A class, on which "new" makes an object, or an object. Others throw what goes wrong.
+// A class, on which "new" makes an object, or an object. Others throw their errors.
 class PlatformObject : public Counted {
  public:
   using Values = std::vector<PlatformValue>;

@@ -1,4 +1,4 @@
-// How what is bright shines, with all cameras that have bloom.
+// The glow of bright places, for all cameras that have bloom.
 #pragma once
 
 #include <cstdint>

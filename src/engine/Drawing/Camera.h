@@ -44,7 +44,7 @@ class Camera : public Component {
 
   // Filters for its picture.
   float Blur = 0, Grey = 0, Bloom = 0;  // 0 to 1; bloom: what is bright shines
-  float Aperture = 0;                   // 0 to 1: how blurred is what is nearer or further than this one
+  float Aperture = 0;                   // 0 to 1: how blurred things nearer or further than Focus are
   Live<GameObject> Focus;
   Color Fade{0, 0, 0, 0};  // laid over it by its alpha
 

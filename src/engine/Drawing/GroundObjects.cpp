@@ -33,7 +33,7 @@ Color PutGround(GameObject& object, std::string_view name, std::span<const Vecto
   GameObject& met = GameObject::Create("Ground", &object);
   met.Layer = kGroundLayer;
   met.AddComponent<MeshCollider>().Set(walkable);
-  if (!Window::Exists()) return {};  // what nobody sees isn't made: it takes a while
+  if (!Window::Exists()) return {};  // without a window it isn't made: it takes a while
 
   const art::Ground ground = art::MakeGround(art::Library::OfTheGame(), GroundOf(name), walkable, view);
   const auto grain = Ref<Picture>::New(art::kGrain, art::kGrain);

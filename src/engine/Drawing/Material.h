@@ -48,7 +48,7 @@ class Material : public Counted {
  public:
   Str Name, Shader;
   engine::Values Values;
-  int32_t Queue = 2000;  // lower ones are drawn first; from 3000 on they let shine through what is behind them
+  int32_t Queue = 2000;  // lower ones are drawn first; from 3000 on they are transparent
 
   bool Keyword(Sym name) const;
   void Keyword(Sym name, bool isOn);
@@ -58,10 +58,10 @@ class Material : public Counted {
   std::vector<Sym> keywords_;
 };
 
-// For whatever has no own value of that name.
+// Values for all materials and renderers that don't have one of that name.
 Values& ForAll();
 
-// The names that the renderer knows. Others are kept and read by nobody.
+// The names that the renderer knows. Others are kept, but have no effect.
 namespace Looks {
 // Colours, which are multiplied, and one that is added.
 inline const Sym Tint{"_Color"}, Multiply{"_MultiplyColor"}, Light{"_LightColor"}, Add{"_AdditiveColor"};

@@ -72,7 +72,7 @@ class MeshRenderer : public Renderer {
   Ref<Skin> Hangs;  // null: it stands where its object does
   MeshRenderer() : Renderer(true) {}
   void Bounds(Vector3& low, Vector3& high) const override;
-  // With materials of its own, and no values of this one's.
+  // The copy has its own materials, and none of this one's own values.
   Ref<Component> Copy() const override;
   Matrix4 Place() const;  // of its mesh, or of the first bone
 };

@@ -90,7 +90,7 @@ void Particles::Draw(Canvas& canvas, const Camera& camera) {
     for (size_t i = 0; i < From->Shape->Data.Vertices.size(); i += 7)
       surface.push_back(From->Object().ToWorld(From->Shape->Data.Vertices[i].Position));
   art::Stamps stamps(canvas.Pictures);
-  // Of a flat figure it is seen where that one is drawn.
+  // On a figure that is drawn flat, the effect is drawn at that place.
   const Vector3 at = Object().Position();
   const art::EffectPlace place{.Position = Own.Has(Looks::Flat) ? Own.Matrix(Looks::Flat).Project(at) : at,
                                .Heading = AnglesOf(Object().Rotation()).y,

@@ -21,7 +21,7 @@ class Picture : public Counted {
   static Ref<Picture> Load(const Str& file);
 
   Str Name;               // the asset's, if it is one
-  bool IsByName = false;  // nobody has its pixels: the UI draws a sprite of that name
+  bool IsByName = false;  // it has no pixels: the UI draws a sprite of that name
 
   int Width() const { return width_; }
   int Height() const { return height_; }

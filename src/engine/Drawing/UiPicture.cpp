@@ -43,7 +43,7 @@ void DrawRound(Canvas& canvas, const Tile& tile, const Box& box, float fill, con
   }
 }
 
-// Of a button in a layout without a file: what it does is told by its name.
+// The frame of a button in a layout without a file, chosen by the button's name.
 std::string_view ButtonFrame(std::string_view name) {
   constexpr std::pair<std::string_view, std::string_view> kFrames[]{
       {"delete", "btn_Red"},   {"remove", "btn_Red"},   {"disassemble", "btn_Red"}, {"reject", "btn_Brown"}, {"cancel", "btn_Brown"},

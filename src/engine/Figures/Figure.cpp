@@ -90,7 +90,7 @@ struct Figure::Posed final : Counted, Animator::Listener {
   }
   void Update(Animator&, const AnimatorState&) override { Owner->Pose(); }
 
-  // Of -1: that skeleton has no such bone.
+  // A point with bone -1: the skeleton has no such bone.
   art::Point Find(std::string_view name) const {
     const art::Point* point = Owner->skeleton_->FindPoint(name);
     return point ? *point : art::Point{name, Owner->skeleton_->Find(name), {}};
@@ -184,7 +184,7 @@ void Figure::Skeleton(std::string_view name) {
   if (IsActive()) building_ = StartRoutine(Build(this));
 }
 
-// At once as its state says, with nothing of what was before.
+// Takes the pose of its state at once, without a transition.
 void Figure::Stand() {
   if (!skeleton_) return;
   posed_->Choose(animator_ ? animator_->State() : nullptr);

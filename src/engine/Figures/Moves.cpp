@@ -55,7 +55,7 @@ void Join(const Matrix4& a, const Matrix4& b, Matrix4& to) {
 
 // Of four angles in degrees at once, to a thousandth.
 void SineAndCosine(Four angle, Four& sine, Four& cosine) {
-  constexpr float kWhole = 12582912;  // what is added to it loses its fraction
+  constexpr float kWhole = 12582912;  // a number that is added to it loses its fraction
   const auto size = [](Four v) { return v < 0 ? -v : v; };
   const auto wave = [&](Four turns) {
     const Four t = turns - ((turns + kWhole) - kWhole), bow = t * (8 - 16 * size(t));

@@ -32,7 +32,7 @@ class Output {
   void Play(const std::vector<Heard>& all);
   // The next samples: left, right, left ... Called by the device, or by tests without one.
   void Mix(std::span<float> out);
-  // Until all that plays has its samples.
+  // Waits until all playing sounds have their samples.
   void Wait();
 
  private:

@@ -31,10 +31,10 @@ class FigureView : public Component, public Touchable {
   GameObject& Take(Component& user, const Shot& shot);
   GameObject& Take(Component& user) { return Take(user, Shot()); }
   void Release(const Component& user);
-  // By its look, as large as fits in (see Figure.h). `built` comes in the next frame, unless it is replaced by then.
+  // Shows a figure of that look (see Figure.h), as large as fits in. `built` comes in the next frame, unless it is replaced by then.
   Figure& Show(Component& user, const Str& look, Func<void()> built = {});
 
-  // Null if nobody shows anything.
+  // Null if nothing is shown.
   Ptr<GameObject> Stage() const;
   Ptr<Camera> Eye() const;
   void Aim(const Shot& shot);

@@ -21,7 +21,7 @@ const Touch* current = nullptr;
 Live<GameObject> hovered;
 float wheel = 0;
 double blockedUntil = 0;
-// Stands for what has gone out of sight under a touch: that is none on the field, whatever lies there.
+// Stands for an object that was hidden under a touch: such a touch isn't one on the field behind it.
 GameObject& Gone() {
   static const auto& gone = *new Ref<GameObject>(Ref<GameObject>::New());
   return *gone;

@@ -140,7 +140,7 @@ class Client {
   void GuildName(const Str& value);
   const Str& FieldName() const { return fieldName_; }
   void FieldName(const Str& value);
-  // A list holds one message more than this. Ignores what is out of bounds.
+  // A list holds one message more than this. Ignores values out of bounds.
   uint32_t SaveLine() const { return saveLine_; }
   void SaveLine(uint32_t value);
   int32_t CurrentPublicChannel() const { return currentPublicChannel_; }

@@ -35,7 +35,7 @@ static std::vector<int32_t> Draw(const GameData& data, const Row& box, const cha
   return drawn;
 }
 
-// Family items that something costs, and what is left of them.
+// Takes the family items of a price, and returns the rest of the stacks.
 static bool PayItem(const GameData& data, Account& account, std::string_view cost, Seq<DbFamilyItem>& left) {
   const auto [name, count] = Util::StringParserNew::ToStringInt(cost);
   const Row* row = data.Find("FamilyItem", name);

@@ -18,7 +18,7 @@ class BundleServer {
 
   // The status of each answer from now on, by the path that is asked for: 200 if all is well. On the server's thread.
   void SetStatus(Func<int32_t(std::string_view path)> rule);
-  // So long each bundle takes, as from a server far away: without it nobody sees the game come.
+  // The time that each bundle takes, as from a server far away: without it the loading screens can't be seen.
   void SetDelay(double seconds) { delay_ = seconds; }
   // Another version of the bundle, such as "data/language/en_pack".
   void Put(const std::string& bundle, std::string bytes);

@@ -169,7 +169,7 @@ bool AddMoney(Cheat& cheat) {
   cheat.Answer.Item = cheat.Family().CurrentGameMoney = static_cast<int32_t>(std::clamp<int64_t>(money, 0, INT32_MAX));
   return true;
 }
-// Also TP, that were paid for or not.
+// Also TP, both paid and free ones.
 bool AddFamilyProperty(Cheat& cheat) {
   const Str name = cheat.Text(1);
   auto& cash = cheat.Family().CurrentCash;
@@ -299,7 +299,7 @@ void Forget(Cheat& cheat, bool ofMain, bool ofOthers) {
   for (size_t i = quests.size(); i-- > 0;)
     if (IsMain(cheat.Data, quests[i].ClassId) ? ofMain : ofOthers) quests.RemoveAt(i);
 }
-// As if all before it in the line were done.
+// Starts a main quest as if all before it were done.
 bool GoToMainQuest(Cheat& cheat) {
   const auto* wanted = cheat.Data.Find("Quest", cheat.Text(1).view());
   if (!wanted || !IsMain(cheat.Data, wanted->ClassId)) return false;

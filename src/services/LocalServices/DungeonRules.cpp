@@ -118,7 +118,7 @@ void WebGameServer::AddDungeonRules() {
           Gain(account, item->ClassId, count, answer.CreatedItemList, answer.UpdatedItemList);
     return rewards;
   };
-  // Only what was entered, and once.
+  // Only for dungeons that were entered, and once.
   On<RegularlyDungeonEnd>([this, categoryOf, give](Account& account, const RegularlyDungeonEnd& request) {
     using enum RegularlyDungeonEnd::Response::ResultCode;
     RegularlyDungeonEnd::Response answer;

@@ -10,7 +10,7 @@ void WebGameServer::AddEventRules() {
   On<UserEventList>([this](Account& account, const UserEventList&) {
     Seq<FamilyEventStatus> events{empty};
     for (const auto* event : options_.Data.All("DailyEvents")) {
-      // Never is long ago.
+      // An event that was never cleared counts as cleared 30 days ago.
       const EventProgress* known = Find(account.Progress.Events, event->ClassId, &EventProgress::EventId);
       const double since = known ? (DateTime::Now() - known->ClearedAt).TotalSeconds() : 30 * 24 * 3600;
       events.Add({event->ClassId, known ? known->ClearCount : 0, -static_cast<int32_t>(since)});
@@ -36,7 +36,7 @@ void WebGameServer::AddEventRules() {
     answer.UpdateValue = ++known.ClearCount;
     return answer;
   });
-  // All that the points suffice for; they are gone then.
+  // Gives all rewards that the points suffice for, and takes the points.
   On<GetRestPointReward>([this](Account& account, const GetRestPointReward&) {
     GetRestPointReward::Response answer{.RewardFamilyItem = empty, .RewardUpdatedItems = empty, .RewardCreatedItems = empty};
     int32_t& points = account.Family.RestPoint;

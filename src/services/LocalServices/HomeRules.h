@@ -9,7 +9,7 @@ namespace LocalServices {
 void AddHomeRules(WebGameServer& server, const GameData& data, GuestBooks& books);
 // Null for furniture without levels.
 const GameData::Row* FurnitureLevelOf(const GameData& data, const WebGameService::Contracts::BarrackFurniture& piece);
-// As a stored piece says since when it has been producing.
+// The clock in which ProductFlowTimeSec of stored pieces counts.
 int32_t SecondsNow();
 
 }  // namespace LocalServices

@@ -20,7 +20,7 @@ static DbFamilyItem* TakeFamilyItem(Account& account, int32_t id, int32_t count)
   return item;
 }
 
-// Of a row that there may not be.
+// `otherwise` if there is no such row.
 static int32_t ColumnOf(const GameData& data, std::string_view table, int32_t id, std::string_view column, int32_t otherwise) {
   const auto* row = data.Find(table, id);
   return row ? row->Int(column, otherwise) : otherwise;

@@ -63,7 +63,7 @@ DateTime SeasonOf(const GameData& data, const GameData::Row& ranking) {
   return last;
 }
 
-// Without those of a season or day that is over.
+// The family's points; those of a season or day that is over are cleared first.
 RankingPoints& PointsFor(Account& account, const GameData& data, const GameData::Row& ranking) {
   RankingPoints& points = FindOrAdd(account.Progress.Rankings, ranking.ClassId, &RankingPoints::Ranking);
   if (const DateTime season = SeasonOf(data, ranking); points.Season != season) points = {.Ranking = ranking.ClassId, .Season = season};

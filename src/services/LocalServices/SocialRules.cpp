@@ -87,7 +87,7 @@ void WebGameServer::AddSocialRules() {
     return answer;
   });
 
-  // Where others play.
+  // The channels of a zone.
   On<GetChannelListOfZone>([](Account&, const GetChannelListOfZone& request) {
     using enum ServiceCommon::ChannelStatus;
     Seq<ServiceCommon::SimpleChannelInfo> channels{empty};

@@ -37,7 +37,7 @@ std::string DefaultAnswer(const Type* answer) {
 }
 
 constexpr size_t kAnswersKept = 32;  // a request is repeated within seconds, if at all
-constexpr double kLate = 1;          // seconds; nobody has given up by then
+constexpr double kLate = 1;          // seconds; clients wait longer than that
 
 // By the clock of the game, which may run faster than the world's. While it stands still, the game itself waits for the
 // answer.

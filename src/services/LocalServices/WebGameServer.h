@@ -189,7 +189,7 @@ class WebGameServer {
     std::string Operators = "[]";  // the accounts that may use the operators' commands: a JSON array of names; "*" is any
     GameData Data{};               // rewards, limits and whatever else the rules look up
 
-    // With what the game's data say. On the client's thread.
+    // Options by the game's data. On the client's thread.
     static Options OfData(const std::string& dataRoot);
   };
 
@@ -259,7 +259,7 @@ class WebGameServer {
   };
 
   HttpServer::Answer Handle(const HttpServer::Request& request);
-  // Also says what befell it.
+  // Returns the fault that the request met.
   Fault Serve(const HttpServer::Request& request, HttpServer::Answer& answer);
   static std::vector<Command> CommandsIn(Seq<WebGameService::Contracts::CommandWrapper>& batch);
   std::string RunCommands(Account& account, const std::vector<Command>& commands);
@@ -335,7 +335,7 @@ class WebGameServer {
   ChatServer chat_;
   std::mutex mutex_;
   State state_;
-  std::string loss_;  // of what was saved: the first player to ask is told
+  std::string loss_;  // of saved data: the first player's next request tells of it
   using Answered = std::pair<std::string, std::string>;
   std::deque<Answered> answered_;  // the latest requests' keys and answers, for those that are sent again
   std::unordered_map<std::string, const WebGameService::Contracts::RouteInfo*> routes_;  // by method and path

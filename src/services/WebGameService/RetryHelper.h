@@ -22,7 +22,7 @@ class RetryHelper {
   // Until Init is called, every route is retried.
   static void Init();
   static bool AbortRetry(std::string_view uri, std::string_view method);
-  // Records whose failure nobody needs to hear of.
+  // Records whose failure isn't shown to the player.
   static bool IsSilentlyIgnore(std::string_view request);
 
  private:

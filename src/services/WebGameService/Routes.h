@@ -12,7 +12,7 @@ namespace WebGameService::Contracts {
 struct RouteInfo {
   const DTOAttribute::Kv7DTOAttribute* Route;
   const Type* Request;
-  const Type* Answer;  // null when nobody reads it
+  const Type* Answer;  // null when it isn't read
 };
 
 // In the order of their subjects.

@@ -40,7 +40,7 @@ using namespace Packet::Message;
 
 double now;
 
-// The name, and for the listed packets what they say.
+// The packet's name, and the fields of the listed packets.
 template <class... Packets>
 std::string Describe(const Packet::PKS_BASE& request) {
   std::string text(request.ToString().view().substr(7));

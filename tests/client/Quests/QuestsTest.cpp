@@ -208,7 +208,7 @@ TEST(Quests, ATapFollowsAnObjective) {
   client.AutoProgressManager->Update(0.1);
   EXPECT_EQ(client.AutoPlay->Mode(), PlayerAutoMode::AutoProgress);
 
-  // But not what nobody follows any more.
+  // But not a quest that isn't followed any more.
   client.AutoPlay->Fight();
   client.AutoPlay->Stop();
   client.Reset();

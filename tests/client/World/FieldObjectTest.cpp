@@ -189,7 +189,7 @@ TEST_F(FieldObjectTest, Buffs) {
   listen(wolf.OnAddBuff, "+");
   listen(wolf.OnRemoveBuff, "-");
 
-  // Nothing shows the wolf yet: what comes and goes until then is nobody's business.
+  // OnAddBuff waits for LateInit; it isn't raised for buffs that were removed before.
   wolf.AddBuff(Buff(100, 1));
   wolf.AddBuff(Buff(100, 1));
   wolf.AddBuff(Buff(101, 2));
