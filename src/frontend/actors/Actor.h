@@ -139,7 +139,7 @@ class Actor final : public engine::Component, public ActorBuild {
   Ptr<engine::GameObject> FocusTransform() const;  // what cameras look at
   Ptr<engine::GameObject> HitDummyTr() const;      // where blows are seen
   Ptr<engine::GameObject> SoundDummyTr() const;
-  // What is below that object counts as bones of its own, too.
+  // Objects below `dummies` count as bones of the actor, too.
   void SetAttachedDummyModelTransforms(Ptr<engine::GameObject> dummies) { dummies_ = dummies; }
 
   // Movement. It moves when its owner steps it.
@@ -182,7 +182,7 @@ class Actor final : public engine::Component, public ActorBuild {
   void ResetOffset();
   bool GetBounds(engine::Vector3& low, engine::Vector3& high) const;  // false if it shows nothing
 
-  // What of it is shown. Players may do without other people's.
+  // The parts of the actor that are shown. Players may do without other people's.
 
   static inline std::vector<int32_t> ShowExceptions, CustomizeExceptions, EffectExceptions, SoundExceptions;  // priorities
   bool IsShowActor() const { return IsShown(ShowExceptions); }
@@ -238,7 +238,7 @@ class Actor final : public engine::Component, public ActorBuild {
     Str Attribute = "";
     int32_t Grade = 0, Reinforce = 0;
   };
-  // What a build says of it, and what is still to be done for that.
+  // The looks that a build gives the actor, and which of them are still to be applied.
   struct Look {
     engine::Color Hair{1, 1, 1, 1}, OtherHair{0, 0, 0, 1};
     Str HairTexture = "";
@@ -305,7 +305,7 @@ class Actor final : public engine::Component, public ActorBuild {
   // ActorSound.cpp
   engine::GameObject& SoundPlace() const;
 
-  // What it does beside its animation.
+  // Movements beside the actor's animation.
   struct Going {
     Str BuffState = "", BuffNext = "";
     bool HasSlid = false;

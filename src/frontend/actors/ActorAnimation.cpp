@@ -146,7 +146,7 @@ void Actor::PlayBuffAnimation(const ClientLib::BuffInstance& buff, BuffAnimState
   going_.BuffNext = buff.GetStringOrDefault("AnimNameAtDuration");
   PlayAnimation(going_.BuffState, false);
 }
-// What a buff has begun goes on as it lasts, unless its owner does something else by then.
+// An animation that a buff has begun goes on as long as the buff, unless the actor does something else by then.
 void Actor::GoOnWithBuff() {
   const auto animator = going_.BuffState.empty() ? nullptr : ModelController();
   if (!animator) return;

@@ -68,7 +68,7 @@ void Actor::BuildActorViaCustomize(const Str& customize, const Str& job, int32_t
   if (IsInLoadingOperation()) HideActor();
 }
 
-// Those that the job is shown with.
+// The weapons with which the job is shown.
 void Actor::HoldWeaponsOf(const IES::IESClass& job) {
   for (const int32_t slot : {1, 2}) {
     const Str column = Format(isInBarrack ? "Attach{0}Battle" : "Attach{0}", slot);
@@ -161,7 +161,7 @@ void Actor::BuildActorViaEquipItem(const Equipment& equipment, const Str& job, c
 
 void Actor::ChangeCustomize(const Str& customize) {
   using WebGameService::Contracts::Models::CustomizeInfo;
-  // What others send may be anything.
+  // The text comes from other players, so it may be anything.
   CustomizeInfo info;
   CustomizeInfo::CustomizeTempInfo more;
   Vector3 skin;
@@ -262,7 +262,7 @@ void Actor::DrawFace() {
   look_.UpdatesFace = false, look_.UpdatesLooks = true;
 }
 
-// What is 0 is taken from the face's row.
+// Numbers that are 0 are taken from the face's row.
 void Actor::ChangeFace3D(const Str& name, int32_t eyebrow, int32_t eyeRight, int32_t eyeLeft, int32_t mouth) {
   const auto face = Face();
   if (!face) return;

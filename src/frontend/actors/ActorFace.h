@@ -16,7 +16,7 @@ class ActorFace final : public engine::Component {
   static constexpr int32_t kCells = 16;
 
   ActorFace();
-  // What is drawn on it, by the names of the drawings; empty: what all have, and no decal.
+  // Eyebrows and decals, by the names of the drawings; empty: the usual eyebrows, and no decal.
   void ChangeFace(const Str& eyebrow);
   void ChangeFaceDecal(size_t index, const Str& name);  // 0 or 1
 

@@ -49,7 +49,7 @@ void Actor::ApplyShaderProperties(const std::vector<Renderer*>& renderers) const
     renderer->Own.Set(Looks::OutlineColor, look_.IsTarget ? kTargetOutline : Color{0, 0, 0, 0});
   }
 }
-// They keep what they were told until something changes.
+// Renderers keep their properties until something changes.
 void Actor::UpdateLooks() {
   const bool hasMoved = Update2DMatrix(), isLit = UpdateLight();
   if (!std::exchange(look_.UpdatesLooks, false) && !hasMoved && !isLit) return;

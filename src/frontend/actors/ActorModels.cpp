@@ -67,7 +67,7 @@ void Actor::Wear(Worn& worn, const AttachmentInfo& wish, bool again) {
     worn.IsLoading = true;
     return;
   }
-  // Whoever waits for all of it needn't wait any longer.
+  // A thing that can't be had is no longer waited for.
   if (std::exchange(worn.IsLoading, false) && !IsEffect(worn)) wears_->HasEnded = true;
   worn.Wish = {};
   TakeOff(worn);
@@ -131,7 +131,7 @@ bool Actor::IsThere(Worn& worn) {
 }
 
 void Actor::Dress() {
-  const Ref<Wears> wears = wears_;  // who hears of it may be the end of this actor
+  const Ref<Wears> wears = wears_;  // a callback may destroy this actor
   for (Worn& worn : wears->All) {
     const bool isReady = worn.IsLoading && (&worn == &wears->Root || !wears->Root.IsLoading) && IsThere(worn);
     if (!isReady) continue;
@@ -276,7 +276,7 @@ void Actor::TakeOff(Worn& worn, int32_t itsPriority) {
   if (colorizeBody_ && worn.Kind != Worn::Is::Controller) colorizeBody_->CheckMaterials();
 }
 
-// What hangs on its bones stays with the actor; its animator forgets it.
+// Things that hang on the bones stay with the actor; the root's animator forgets him.
 void Actor::LeaveRoot(GameObject& root) {
   ActorResourceManager::Return(wears_->HairBones, priority);
   for (const Worn& part : wears_->Parts)

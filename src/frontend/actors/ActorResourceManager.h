@@ -14,7 +14,7 @@ namespace ActorResourceManager {
 ENUM(Kind, uint8_t, Root, Part, Attachment, Controller, Texture);
 
 struct Stock;
-// What somebody has taken, until he returns it.
+// A thing that an actor has taken, until he returns it.
 struct Lent {
   Ref<Stock> From;
   engine::Live<engine::GameObject> Object;
@@ -32,9 +32,9 @@ void Return(Lent& lent, int32_t priority = 0);
 void Reserve(Kind kind, const Str& key);  // ahead of need
 bool IsReserveLoading();
 
-// Whatever was given back with that priority or a lower one. What is worn stays, until it's given back.
+// Drops what was given back with that priority or a lower one. Things that are worn stay until they are given back.
 void Clear(int32_t priority = 50);
-// Whatever nobody wears.
+// Drops all that nobody wears.
 void RemoveUnusedAssets();
 
 struct Counts {

@@ -158,7 +158,7 @@ class Studio final : public Component {
 
 Ref<Asset> MakePortrait(std::string_view bundle, std::string_view name) {
   const auto asset = Ref<Asset>::New();
-  // What has a sign is drawn as that.
+  // Names with a drawn sign need no picture.
   if (DrawnSprites::Has(name)) return asset;
   // Speakers stand before what is behind them.
   const bool isSpeaker = bundle.starts_with("quorra"), isWide = bundle.starts_with("ui/banner"),

@@ -11,7 +11,7 @@ namespace ReusableActorQueue {
 
 // An empty one, switched on; put it where it belongs.
 Actor& GetActor();
-// It's reset, and no longer his who gives it back. A second time changes nothing.
+// Resets the actor, which no longer belongs to the caller. A second call changes nothing.
 void ReturnActor(Ptr<Actor> actor);
 // Gives it a shadow, if it has none.
 void GetShadow(Actor& actor);

@@ -41,7 +41,7 @@ struct Manifest {
 template <class T>
 using ByName = OrderedMap<Str, T>;
 
-// Under way, in the order in which they began. What waits for a bundle stands behind the one that reads it.
+// Operations under way, in the order in which they began. Those that wait for a bundle stand behind the one that reads it.
 struct Operation {
   enum class Is : uint8_t { Bundle, Thing, Everything, Level, Manifest } What;
   Str Bundle, Name;
@@ -129,7 +129,7 @@ void Drop(const Str& bundle) {
 }
 void Release(const Str& bundle, bool isForced) {
   if (state.errors.contains(bundle)) return;
-  // One that is still read goes as soon as it's there, if nobody waits for it by then.
+  // A bundle that is still read goes as soon as it's there, if nobody waits for it by then.
   if (const auto found = state.pending.find(bundle); found != state.pending.end()) {
     found->second = isForced ? 0 : std::max(found->second - 1, 0);
     return;
@@ -199,7 +199,7 @@ bool Step(const Operation& operation) {
 
 struct Manager final : engine::Component {
   Manager() { StepOrder = INT16_MIN; }
-  // Who hears of a result may begin the next load.
+  // A callback that hears of a result may begin the next load.
   void Update() override {
     const int32_t clears = state.clears;
     for (size_t i = 0; i < state.operations.size() && clears == state.clears; ++i) {

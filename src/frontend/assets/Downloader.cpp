@@ -149,7 +149,7 @@ void AssetBundleDownloader::Fail(const Str& message) {
   Status = DownloaderStatus::Error;
 }
 
-// Who failed at a file tries it again before he takes the next. A worker of a run that has ended, or was replaced, does nothing more.
+// A worker that failed at a file tries it again before the next. After its run has ended, or was replaced, it does nothing more.
 Routine<Wait> AssetBundleDownloader::Work(Live<AssetBundleDownloader> self, Ref<Run> run) {
   while (self->run_ == run && !run->queue.empty()) {
     Request request = run->queue.front();
@@ -183,7 +183,7 @@ bool AssetBundleDownloader::Take(Run& run, Request& request, const DownloadTextR
     request.Error = "invalid checksum";
     Log::Warning(Format("파일 체크섬이 다름. - 재시도 : {0}", name));
   } else {
-    // What was a bundle may have become a folder, and the other way round.
+    // A former bundle may have become a folder, and the other way round.
     for (size_t slash = 0; (slash = name.view().find('/', slash)) != std::string_view::npos; ++slash)
       if (const Str above = Format("{0}{1}", BundleFolder(), name.view().substr(0, slash)); Files::Exists(above)) Files::Delete(above);
     const Str path = Format("{0}{1}", BundleFolder(), name);

@@ -30,7 +30,7 @@ class Loads {
 
   // In each frame.
   void Step();
-  // Forgets it, also one that wasn't found, and gives its bundle back. Who holds the record still has it, in the state Nothing.
+  // Forgets the asset, also if it wasn't found, and gives its bundle back. Users who hold the record still have it, in the state Nothing.
   void Remove(const Str& key);
   void Clear(int32_t priority);  // those up to that priority
 

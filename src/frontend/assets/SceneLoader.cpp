@@ -43,7 +43,7 @@ struct SceneQueue final : SingletonScript<SceneQueue> {
   static constexpr char Name[] = "SceneQueue";
 
   void Begin(Work work) {
-    // What the change before was still to unload goes with this one, unless it is wanted again.
+    // Scenes that the last change was still to unload go with this one, unless they are wanted again.
     for (const Str& scene : running.IsRunning() ? leaving : std::vector<Str>())
       if (std::none_of(current.begin(), current.end(), [&](const SceneData& each) { return each.Name == scene; }))
         work.oldScenes.push_back(scene);
@@ -59,14 +59,14 @@ struct SceneQueue final : SingletonScript<SceneQueue> {
   engine::RoutineHandle running;
 
  private:
-  // What it waits for now. Null: there was nothing to do.
+  // Waits for `load`. Null: there was nothing to do.
   Wait Until(const Ref<Load>& load) {
     if (load) operation = load;
     return Wait::While([load] { return load && !load->IsDone(); });
   }
 
   static Routine<Wait> Run(engine::Live<SceneQueue> self, Work work) {
-    // What the change before has begun comes, and can be unloaded then.
+    // The load that the last change has begun is finished, so that it can be unloaded.
     if (self->operation && !self->operation->IsDone()) {
       auto untilThere = self->Until(self->operation);
       co_yield untilThere;

@@ -21,7 +21,7 @@ constexpr float kSecondsKept = 60, kFade = 0.1f, kFadeFrom = 0.0015f;
 
 Live<UITextureManager> instance;
 
-// They are never let go.
+// Pictures that are never let go.
 constexpr struct {
   const char *Bundle, *Name;
 } kImmortal[]{{"ui/inprefab/characterequipinfo", "bg_inventory_1280x720"},
@@ -162,7 +162,7 @@ void UITextureManager::Update() {
   for (const auto& [bundle, preset] : presets_)
     if (preset->Is == State::Nothing) Begin(bundle, preset);
 }
-// One bundle a frame at most.
+// Lets go of one bundle a frame at most.
 void UITextureManager::LateUpdate() {
   const Str* gone = nullptr;
   for (auto& [bundle, preset] : presets_) {

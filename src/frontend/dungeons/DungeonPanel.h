@@ -16,7 +16,7 @@ struct RewardSlotInfo final : Slot {
 
   struct Reward {
     RewardInfo What;
-    bool IsFirst = false;  // only for who clears it for the first time
+    bool IsFirst = false;  // only for the first time that the player clears it
   };
   void Show(const Reward& reward);
 };

@@ -38,7 +38,7 @@ class AnimationEventBehaviour : public engine::Component, public engine::Animato
   int32_t LoopCount = 0;
   bool IsLoop() const { return originalLoop_ > 1 || originalLoop_ == -1; }
 
-  // What has been started goes on by itself, or ends with the animation.
+  // Events that were started go on by themselves, or end with the animation.
   void LetGo();
 
   void Enter(engine::Animator& animator, const engine::AnimatorState& state) override;

@@ -16,7 +16,7 @@ struct ShakeInfo {
   Util::EasingType easingType{};
   Util::EasingFlag easingFlag{};
 };
-// One that shakes nothing ends the last one.
+// A ShakeInfo that shakes nothing ends the last one.
 void Apply(const ShakeInfo& shake, bool overwrite);
 void Stop();
 

@@ -34,7 +34,7 @@ class Colorize : public engine::Component {
   void ClearDefault();
   void Reset();
 
-  // What it colours has changed.
+  // To be called when the coloured object has other materials.
   void CheckMaterials();
   bool IsRoot = false;  // also what stands below with colours of its own
   int32_t LayerMask = -1;

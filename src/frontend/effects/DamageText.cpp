@@ -33,7 +33,7 @@ const Curve kSignPop{{{0, 1}, {1, .7f}}};
 constexpr float kHeight = 55, kCriticalHeight[] = {50, 75};
 constexpr Vector2 kBeside{48, 24};  // it begins beside the blow's sparks, now on one side, now on the other
 
-// What hurts whom most.
+// The attack that hurts a defender most.
 struct Weakness {
   const char *defender, *sign;
   HitType attack;
@@ -97,7 +97,7 @@ struct DamageTextEntry final : Component {
   bool IsPowerful() const { return number_.ActionType == "Powerful"; }
   bool IsExpress() const { return number_.ActionType == "Express"; }
 
-  // What makes heals and great blows differ from others.
+  // Heals and great blows move and grow otherwise than others.
   void Press(float t, Vector2& at, float& size) const {
     if (!isHarm_) {
       at.y += 50 * t;

@@ -9,11 +9,11 @@ namespace DropItem {
 
 // An item that was won. Once it arrives, the player is told of it.
 void Add(const Ref<ClientLib::ItemInstance>& item, engine::Vector3 place);
-// What is only shown: an item by its row, coins by their picture.
+// Things that are only shown: an item by its row, coins by their picture.
 void Add(const IES::IESClass& row, engine::Vector3 place);
 void Add(const Str& path, const Str& icon, engine::Vector3 place, const Str& sound = "", float size = 1);
 
-// They fly on unseen while a cutscene plays.
+// The things fly on unseen while a cutscene plays.
 void HideDropItemPanel();
 void ShowDropItemPanel();
 

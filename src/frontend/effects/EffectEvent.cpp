@@ -84,7 +84,7 @@ void EffectEvent::Update() {
     return true;
   });
 }
-// They are seen where their flat actor is drawn.
+// Effects of a flat actor are drawn where he is.
 void EffectEvent::LateUpdate() {
   for (const Shown& shown : shown_)
     if (shown.Is2D && actor_ && shown.Effect->IsPlaying())

@@ -20,7 +20,7 @@ class EffectLifeManager final : public engine::Component {
 
   float duration = 0;  // seconds, after which it fades; 0: it isn't told to
 
-  // It fades, unless that's `immediate`. What bursts into pieces always plays to its end.
+  // The effect fades, unless that's `immediate`. DeadParts always play to their end.
   void Stop(bool immediate);
   // As long as it's shown; then each is as it was made.
   void SetParticleLooping(bool active);

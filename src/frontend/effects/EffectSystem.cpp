@@ -13,7 +13,7 @@ namespace {
 
 constexpr float kKept = 30;  // seconds that nobody needs it
 
-// One that was made, and whoever had it last.
+// An effect that was made, and its last user.
 struct Pooled : Counted {
   Live<GameObject> Go;
   Live<ovkEffect::EffectSound> Sound;

@@ -13,7 +13,7 @@ class EffectLifeManager;
 
 namespace EffectSystem {
 
-// What somebody has taken. Once he gave it back, or it serves another, `go` is null, and nothing that is done with this changes it.
+// An effect that somebody has taken. Once it was given back, or serves another user, `go` is null, and nothing done with this changes it.
 struct EffectInstance : Counted {
   engine::Live<engine::GameObject> go;
   engine::Live<EffectLifeManager> lifeManager;
@@ -43,7 +43,7 @@ void Return(const Ref<EffectInstance>& effect, bool immediate = false);
 // Loads the preset, so that it is there when it's wanted.
 void Reserve(const Str& name, int32_t priority = 0);
 bool IsReserveLoading();
-// Whether it's worth asking again. What nobody has asked for is Nothing.
+// Whether it's worth asking again. An effect that nobody has asked for is in the state Nothing.
 LoadState StateOf(const Str& name);
 void Clear(int32_t priority = 0);
 

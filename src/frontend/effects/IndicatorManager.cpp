@@ -38,7 +38,7 @@ struct GroundRing final : Component {
   }
 };
 
-// The ring under whom the player has chosen. It stays with the last one while it's off.
+// The ring under the target that the player has chosen. It stays with the last one while it's off.
 struct Target final : Component {
   Live<GroundMark> Mark;
   Live<AutoDeactivate> End;

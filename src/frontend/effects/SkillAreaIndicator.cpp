@@ -159,7 +159,7 @@ void Aim::Use() {
     client().VirtualPlayerInput->UseButton(button_, ClientLib::VirtualInput::InputMode::TouchMode);
 }
 
-// What lies below the finger, or as far from the player as the finger is from the button.
+// The place below the finger, or as far from the player as the finger is from the button.
 Hit Aim::Probe() const {
   const auto camera = Camera::Main();
   const auto touch = FindTouch(finger_);

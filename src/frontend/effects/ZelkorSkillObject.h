@@ -1,5 +1,5 @@
-// The picture of one skill object: it flies, joins caster and target, or lies on the ground, with its effects. Who is struck, others
-// decide. When it has ended it is inactive, and free for the next one.
+// The picture of one skill object: it flies, joins caster and target, or lies on the ground, with its effects. The zone decides
+// whom it strikes. When it has ended it is inactive, and free for the next one.
 #pragma once
 
 #include <optional>

@@ -11,7 +11,7 @@ class Actor;
 
 namespace ZelkorSkillObjectManager {
 
-// By the client's skill object. One that is shown already stays as it is.
+// By the client's skill object. An object that is shown already stays as it is.
 void SpawnedSkillObject(engine::Vector3 start, engine::Vector3 ground, int32_t handle);
 // By a row of "SkillObject", for the developers' tool.
 void SpawnedSkillObject(const IES::IESClass& row, Ptr<Actor> caster, Ptr<Actor> target, engine::Vector3 start, engine::Vector3 ground);

@@ -36,7 +36,7 @@ namespace {
 constexpr int32_t kLayer = 16, kEars = 1;
 constexpr float kTurnSpeed = 30 * 57.29578f;  // degrees a second
 constexpr float kFall = 9.8f;                 // metres a second
-// Whose effects and sounds there are, and who keeps what he wears, when there is too much of it.
+// Which agents keep their effects, sounds and clothes when there are too many.
 enum Priority : int32_t { OtherPartner = 20, OtherPlayer = 30, Npc = 40, Item = 50, OwnPartner = 90, Own = 100 };
 
 // How high a jump goes in its course.
@@ -113,7 +113,7 @@ Agent::Agent(const Ref<ClientLib::FieldObject>& object) : Info(object) {
 
 void Agent::OnDestroy() {
   subscriptions_.clear();
-  EndAttach();  // who hangs on its actor would go along with it
+  EndAttach();  // an agent that hangs on its actor would go along with it
   for (const Live<Actor>& each : {actor, own_, changed_, mount_}) ReusableActorQueue::ReturnActor(each.get());
   for (const auto& [handle, effects] : std::exchange(buffEffects_, {})) End(*effects, false);
   EffectSystem::Return(range_, true);
@@ -148,11 +148,11 @@ void Agent::BuildAgent() {
   actor->buildCallbacks.onControllerBuildFinish.SubscribeForever([self = Live<Agent>(this)](Actor&) {
     if (self) self->ResetAnimation();
   });
-  // What has just been built is to be seen, but not who hides.
+  // An actor that has just been built is visible, which is wrong if the object hides.
   actor->buildCallbacks.onBuildFinish.SubscribeForever([self = Live<Agent>(this)](Actor&) {
     if (self) self->UpdateHiding();
   });
-  // Those that are only there to do something throw none.
+  // A "StaticNpc" that is only there to do something throws no shadow.
   if (idspace != "StaticNpc" || Info->GetBoolOrDefault("UseShadow")) CreateShadow();
 }
 
@@ -317,7 +317,7 @@ void Agent::UpdateVisibility() {
   visibleChanged(isVisible);
 }
 
-// What others see of it has changed.
+// Changes of the agent's looks.
 
 void Agent::ChangeStance() {
   const auto own = own_ ? own_ : actor;

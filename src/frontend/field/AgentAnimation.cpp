@@ -270,7 +270,7 @@ void Agent::Revive() {
     PlayMyFellowVoice("battle_fellow_selfrevive");
 }
 
-// Who is carried hangs on a bone of who carries it.
+// An agent that is carried hangs on a bone of its carrier.
 
 void Agent::StartAttached() {
   const auto carrier = FieldObjectGenerator::GetAgent(Info->AttachInfo.AttachCasterHandle);
@@ -373,7 +373,7 @@ void Agent::OnChangeStaticNpcState(bool isActive) {
   if (Info->GetBoolOrDefault("EndVisibleState")) FieldObjectGenerator::FieldObjectInfoRemove(Handle());
 }
 
-// Only who wasn't the last one to greet.
+// Only a partner who wasn't the last one to greet.
 void Agent::PlayAccompanyVoice() {
   if (Info->Category() == "Fellow" && std::exchange(ZoneBuilder::myFellowID, Info->ClassId()) != Info->ClassId())
     PlayMyFellowVoice("partner_fellow_accompany");

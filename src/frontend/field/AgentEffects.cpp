@@ -69,7 +69,7 @@ void AddSkillEffects(const Str& skillName, std::vector<Str>& names) {
   }
 }
 
-// They are looked for once for each class.
+// The effects of a class's skills are looked for once.
 void Agent::ReserveSkillEffects() {
   static OrderedMap<Str, std::vector<Str>> known;
   if (!actor || !actor->IsShowEffect() || ZoneBuilder::IsTown()) return;

@@ -106,7 +106,7 @@ void MovePathManager::CreateArrows() {
   }
 }
 
-// What the player has reached goes, with all before it.
+// An arrow that the player has reached goes, with all before it.
 void MovePathManager::UpdateMovePath() {
   if (!client().Player || infos_.empty()) return;
   CreateArrows();

@@ -12,5 +12,5 @@ struct FindStraightPathParam;
 struct PathStep {
   engine::Vector3 Place, Way;  // the latter is 1 long
 };
-// One every so many metres, from the way's first corner on.
+// A step every `interval` metres, from the way's first corner on.
 std::vector<PathStep> StepsAlong(const PathFinder::FindStraightPathParam& path, float interval);

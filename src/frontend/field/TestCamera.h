@@ -8,7 +8,7 @@
 
 class Agent;
 
-// What it follows. In automatic play it goes ahead of the character.
+// The place that the camera follows. In automatic play it goes ahead of the character.
 class FollowTarget {
  public:
   void Init(Agent& agent);

@@ -123,7 +123,7 @@ void PlaySounds(Loader& loader, const IES::IESClass& zone) {
   if (IES::IESTableManager::Contains(sounds)) EnvironmentSoundManager::instance().Load(sounds);
 }
 
-// What is in the air there. If nobody has made it, it is the effect of its name.
+// The zone's weather, over the window or before the camera. If nobody has made the asset, it is the effect of its name.
 template <class Effect>
 GameObject& PutInto(GameObject& parent, const Asset& asset) {
   GameObject& air = asset.MakeIn(parent);

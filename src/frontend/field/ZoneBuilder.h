@@ -31,7 +31,7 @@ uint8_t GetMaterialMapValue(engine::Vector3 place);
 
 // Of the player, for what is loaded ahead; -1: unknown.
 inline int32_t myJobID = -1, myGender = -1;
-// Who greeted last.
+// The partners who greeted last.
 inline int32_t myFellowID = -1, myVidaruID = -1;
 
 }  // namespace ZoneBuilder

@@ -54,7 +54,7 @@ struct UISlot_BarrackFurnitureHud final : Slot {
   ACTIONS(OnClick_RewardRequest)
 
  private:
-  // What waits, and whether no more can come.
+  // The products that wait, and whether no more can come.
   struct Yield {
     int32_t Count = 0;
     bool IsAll = false;

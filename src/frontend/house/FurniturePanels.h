@@ -5,7 +5,7 @@
 
 using ClientLib::Family::Furniture;
 
-// What it is; new, or as the family has it.
+// Describes a piece of furniture: new, or as the family has it.
 void ShowFurniture(Ptr<IES::IESClass> furniture);
 void ShowFurniture(const Ref<Furniture>& piece);
 

@@ -18,7 +18,7 @@ using WebGameService::Contracts::FurniturePackageShopBuy, WebGameService::Contra
 
 namespace {
 
-// What a popup is opened for.
+// The messages with which the popups are opened.
 struct GoodToBuy {
   Ref<FurnitureGood> Good;
   bool IsIndoor = true;

@@ -45,7 +45,7 @@ int32_t FurniturePackage::FullPrice() const {
 int32_t FurniturePackage::Price() const { return static_cast<int32_t>((100 - DiscountRate()) * 0.01 * FullPrice()); }
 int32_t FurniturePackage::Owned() const { return Family().FurnitureInven->GetPackagePurchaseCount(Row->ClassId()); }
 
-// What is on sale.
+// Goods on sale.
 
 Promise<> FurnitureShopViewModel::Load() {
   if (isLoaded_) return Refresh(), Promise<>::Resolved();
@@ -62,7 +62,7 @@ Promise<> FurnitureShopViewModel::Load() {
 
 namespace {
 
-// Those whose furniture belongs there, and not only everywhere.
+// Themes with furniture for that place, not only with pieces that may stand everywhere.
 IES::RowList ThemesOf(std::string_view place) {
   IES::RowList themes;
   for (const auto& theme : GetByCategory("Furniture_Filter", "Theme")) {

@@ -10,7 +10,7 @@ namespace ViewModel {
 
 struct FurniturePackage;
 
-// One or the other, as the list shows it.
+// A piece or a package, as the list shows it.
 struct FurnitureOffer : ViewModelBase {
   explicit FurnitureOffer(Ptr<IES::IESClass> row) : Row(row) {}
   virtual ~FurnitureOffer() = default;

@@ -42,7 +42,7 @@ constexpr float kFade = .3f, kRoomLimit = 15, kActorLimit = 10;  // seconds
 
 Stowlet::Kv7InternalStorage& Kept() { return ClientLib::Globals::Stowlet(); }
 
-// What the player has chosen: "name:volume". Else that of the house.
+// Plays the music that the player has chosen in the jukebox, "name:volume", else that of the house.
 void PlayMusic() {
   using Stowlet::EKeyType;
   const Str chosen = Kept().GetString(EKeyType::Account, kJukebox);
@@ -57,7 +57,7 @@ void PlayMusic() {
   SOUND::PlayPelbrinMusicGroup(0, kJukebox);
 }
 
-// Those over which furniture is moved about.
+// Screens over which furniture is moved about.
 bool IsFurnishing(const UIElement& screen) {
   return screen.Object().Name == "BarrackFurnitureInventory" || screen.Object().Name == "BarrackShop";
 }
@@ -75,7 +75,7 @@ struct UIWindow_BarrackMain final
   Use<engine::Panel> OverRoom;  // what belongs to heroes and furniture: below all screens, wherever they stand
   FIELDS(OverRoom)
 
-  // What the screens tell.
+  // Messages from the screens.
   void On(const UIEvent_RoomChanged& event) override { Enter(event.IsInDoor ? indoorRoom_ : ToRoomMessage_Load::kYard); }
   void On(const UIEvent_RoomChangedSlot& event) override {
     if (event.RoomId != -1 && event.RoomId != room_) Enter(event.RoomId);
@@ -93,7 +93,7 @@ struct UIWindow_BarrackMain final
   void On(const UIEvent_PlayMusic& event) override;
   void On(const UIEvent_BarrackMode& event) override;
 
-  // What the room tells.
+  // Messages from the room.
   void On(const FromRoomMessage_Load&) override { isLoadingRoom_ = false; }
   void On(const FromRoomMessage_ChangeCamera&) override;
   void On(const FromRoomMessage_FadeIn&) override { FadeIn(0, kFade); }
@@ -121,7 +121,7 @@ struct UIWindow_BarrackMain final
   void Update() override {
     figures_.Step(engine::Time::deltaTime());
     NewDotTree.Update();
-    // Those that hide the lobby's own screen have no use for it.
+    // OverRoom belongs to the lobby's own screen, and is hidden with it.
     const auto lobby = UIGlobal::FindElement("BarrackMain_New");
     OverRoom->Alpha = lobby && lobby->Object().Active() ? 1 : 0;
   }
@@ -192,7 +192,7 @@ void UIWindow_BarrackMain::OnShown() {
   Listen(client().FamilyData->BarrackPartner->OnChanged, [this] {
     if (const int32_t newcomer = PutPartners()) PlayFellowVoice(newcomer, "barrack_select_login_fellow");
   });
-  // Who comes home from the field is told of his furniture while the room is shown already.
+  // If the hero comes home from the field, the list of furniture arrives while the room is shown already.
   Listen(client().FamilyData->FurnitureInven->OnFurnituresChanged, [this](ClientLib::Family::FurnitureInventory::EChange what, uint64_t) {
     if (what == ClientLib::Family::FurnitureInventory::EChange::Load && room_ != -1) Enter(std::exchange(room_, -1));
   });
@@ -257,7 +257,7 @@ OrderedMap<int32_t, engine::Live<GameObject>> UIWindow_BarrackMain::PutHeroes() 
   return all;
 }
 
-// Those who are new come, the others go. Returns a fellow who is new, or 0.
+// New partners come, those who have moved out go. Returns a fellow who is new, or 0.
 int32_t UIWindow_BarrackMain::PutPartners() {
   int32_t newcomer = 0;
   const auto placed = client().FamilyData->BarrackPartner->Get(room_ + 1);
@@ -433,7 +433,7 @@ int32_t UIWindow_BarrackMain::FindStand(std::string_view type) const {
 
 namespace {
 constexpr int32_t kWeapon = 0, kArmour = 1;
-// What a stand shows: its row and how it hangs there; null if there is nothing.
+// The item on a stand: its row and how it hangs there; null if there is nothing.
 std::pair<Ptr<IES::IESClass>, Ptr<IES::IESClass>> Displayed(int32_t slot) {
   const auto item = client().FamilyData->Storage->FindDisplaySlot(slot);
   const auto row = item ? IES::IESTableManager::GetClass("Item", item->ClassId()) : nullptr;

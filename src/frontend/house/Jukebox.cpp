@@ -31,7 +31,7 @@ Track TrackOf(const Str& name, Ptr<const IES::IESClass> played) {
   return {name, title.empty() ? name : title, static_cast<float>(played ? played->GetIntOrDefault("Volume", 90) : 90) / 100};
 }
 
-// What is played in the zones of an episode.
+// The music of an episode's zones.
 std::vector<Track> TracksOfEpisode(const Str& episode) {
   std::vector<Track> tracks;
   for (const auto& part : GetByCategory("Episode", episode)) {
@@ -104,7 +104,7 @@ struct UIElement_BarrackJukebox final : UIElement {
       for (const auto& row : table->Rows()) tabs.Add(row.get());
     return tabs;
   }
-  // One of the quests is enough.
+  // One of the quests in "UnlockQuest" is enough.
   static bool IsUnlocked(const IES::IESClass& tab) {
     const Seq<Str> quests = IES::GetStringArray(tab, "UnlockQuest");
     return quests.empty() || std::ranges::any_of(quests, [](const Str& quest) { return client().PlayWikiMgr->IsFind("QuestWiki", quest); });

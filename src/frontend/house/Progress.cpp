@@ -14,7 +14,7 @@ using WebGameService::Contracts::ProductComplete, WebGameService::Contracts::Pro
 
 namespace ViewModel {
 
-// What it has made by now.
+// Whether the piece has made something by now.
 static bool IsReady(ClientLib::Family::Product& piece) {
   piece.Update();
   return piece.IsReceivedProduct();

@@ -15,7 +15,7 @@ class HouseProgress final : public Asking<Counted> {
  public:
   virtual ~HouseProgress() = default;
 
-  // What stands there now.
+  // Looks up the products and facilities that stand in the house now.
   void Init();
 
   // "Grain", "Fruit" or "Meat".

@@ -136,7 +136,7 @@ void RoomActors::ShowTargetTile(RoomActor& actor, bool isShown) {
   if (isShown) room_.Surfaces.LayTile(*actor.targetTile, {at.X, 0, at.Y, at.X, 0, at.Y}, -1, {0, 0, 1, .5f});
 }
 
-// Who is chosen.
+// Choosing an actor.
 
 Ptr<RoomActor> RoomActors::PickActor(const Ray& ray, float& distance) const {
   Ptr<RoomActor> nearest;

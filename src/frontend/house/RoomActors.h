@@ -68,14 +68,14 @@ class RoomActors {
   bool MoveActor(RoomActor& actor, AStar::Coordinate to, bool showTargetTile);
   void MoveActorToItemForInteraction(int32_t actorHandle, int32_t itemHandle);
   bool CheckMovableItemInteractionPoint(const RoomItem& item) const;
-  // Who stands where something was put steps aside.
+  // Actors who stand where something was put step aside.
   void CheckActorPosition();
   void UpdateAll();  // after a change of the grid
 
   Ptr<RoomActor> PickActor(const engine::Ray& ray, float& distance) const;
   void PickTileForActor(const engine::Ray& ray);
 
-  // Whoever does something with others or with furniture ends it.
+  // Actors end what they do with others or with furniture.
   void StopAllInteractions();
   void StopActorInteraction(RoomActor& actor);
   void StopUsesOf(const RoomItem& item);

@@ -27,7 +27,7 @@ constexpr Vector3 kLightIndoor{52, 255, 0};
 constexpr float kShadowIndoor = .25f;
 constexpr float kLimit = 5;  // seconds that a model or a picture may take
 
-// Who may do what.
+// The rights of the owner and of visitors, and those with HomeMode.
 constexpr RoomSwitches kOwner{.enableItemDeployment = false, .enableItemDragMode = false},
     kVisitor{.enableItemSelect = false, .enableItemDeployment = false, .enableItemDragMode = false, .enableActorSelect = false},
     kHome{.enableActorSelect = false, .enableActorInteraction = false, .enableActorRandomMove = false};
@@ -84,7 +84,7 @@ Ref<engine::Asset> RoomCustomizer::Waiting::Get(Loads& loads, const Str& name, b
   return record.Asset;
 }
 
-// Who is there, and what he may do.
+// The room's users and their rights.
 
 void RoomCustomizer::On(const ToRoomMessage_Init& message) {
   Room().Can = kOwner;
@@ -220,7 +220,7 @@ int32_t RoomCustomizer::AddItem(const Str& name, int32_t x, int32_t y, int32_t w
   return load.Handle;
 }
 
-// One model in a frame, so that a room full of furniture doesn't halt the picture.
+// Loads one model in a frame, so that a room full of furniture doesn't halt the picture.
 void RoomCustomizer::LoadItems() {
   while (!items_.empty()) {
     bool isOver = true;

@@ -82,7 +82,7 @@ class RoomCustomizer final
   void UpdateTimeslot();
   static base::Routine<engine::Wait> ChangeTimeslot(engine::Live<RoomCustomizer> room);
 
-  // What is on its way, and for how long already.
+  // Something that is being loaded, and for how long already.
   struct Waiting {
     float Seconds = 0;
     // Null, as long as `isOver` isn't set, and if there is none or it takes too long.

@@ -132,7 +132,7 @@ int32_t PlayHeroVoice(const RoomFigures::Hero& hero, const Str& voice, float vol
   return job ? PlayPCVoice(voice, job->Category(), job->ClassName(), hero.Gender, volume) : -1;
 }
 
-// What the room tells.
+// Messages from the room.
 
 void RoomFigures::On(const FromRoomMessage_AddActor& message) {
   if (const auto figure = Find(message.ActorType, message.Key)) figure->Handle = message.RoomHandle;

@@ -12,7 +12,7 @@ using AStar::Coordinate, engine::Vector2, engine::Vector3;
 namespace {
 
 float Float(int32_t number) { return static_cast<float>(number); }
-// What is too large for the room begins at its first tile.
+// A piece that is too large for the room begins at its first tile.
 int32_t Within(int32_t value, int32_t first, int32_t last) { return std::max(first, std::min(value, last)); }
 
 }  // namespace

@@ -31,7 +31,7 @@ struct RangeInfo {  // of tiles, the last ones included
 ENUM(DeployTarget, uint8_t, Floor, Wall);
 ENUM(TurnMode, uint8_t, Flip, CW, CCW);  // seen in a mirror, or turned
 
-// What a piece of furniture takes of a room.
+// The room that a piece of furniture takes up.
 struct Placement {
   DeployTarget target{};
   TurnMode turnMode{};

@@ -146,7 +146,7 @@ void RoomActors::EndUse(RoomActor& actor) {
   FromRoomEvent(FromRoomMessage_InteractItem{actor.handle, -1, InteractState::End});
 }
 
-// What happens meanwhile: one thing in a frame.
+// Starts the events of an interaction, one in a frame.
 void RoomActors::UpdateItemEvent(RoomActor& actor, RoomItem& item, Interaction& interaction) {
   if (interaction.eventGroup >= interaction.EventGroups.size()) return;
   const auto& events = interaction.EventGroups[interaction.eventGroup];
@@ -187,7 +187,7 @@ void RoomActors::UpdateItemEvent(RoomActor& actor, RoomItem& item, Interaction& 
   }
 }
 
-// The next one who uses it meets what comes next. What goes on for several turns ends by itself.
+// The next actor who uses the piece gets the next group of events. With several groups, these end by themselves.
 void RoomActors::StopInteraction(RoomItem& item, Interaction& interaction) {
   interaction.actorHandle = -1;
   interaction.eventIndex = 0;
@@ -226,7 +226,7 @@ void RoomActors::StopUsesOf(const RoomItem& item) {
   StopInteractionMusic(item.handle);
 }
 
-// What the furniture carries goes along with it.
+// An actor whom the furniture carries goes along with it.
 void RoomActors::AttachActorToItem(RoomActor& actor, const RoomItem& item, const Str& name) {
   const auto part = item.FindTransform(name);
   if (!part || !actor.child) return;

@@ -13,7 +13,7 @@ namespace EffectSystem {
 struct EffectInstance;
 }
 
-// What happens at some time while somebody uses it.
+// An effect, a sound or an attached thing at some time of an interaction.
 struct InteractEvent {
   Str Type;  // "Effect", "Sound", "BGM", "Voice", "Attach", "Detach", "Clear"
   float Time = 0;
@@ -23,7 +23,7 @@ struct InteractEvent {
   int32_t Id = -1;  // of what is attached, or detached
 };
 
-// One way to use it, by one at a time.
+// A way to use the piece, for one actor at a time.
 struct Interaction {
   Seq<int32_t> Ranges[4];  // where on its sides one begins, in tiles along them
   int32_t Angle = 0;       // how one looks, compared with that side
@@ -31,13 +31,13 @@ struct Interaction {
   engine::Vector2 Point;   // in tiles
   float Height = 0;
   float Time = 0;
-  Str Animation;  // of who uses it
+  Str Animation;  // of the actor who uses it
   int32_t Loop = 1, LoopActor = 1;
   Str Target, Attach;  // parts of the piece: where one is, and what carries one
-  // They take turns; each is in order of time.
+  // Groups take turns, one for each use; the events of a group are in order of time.
   std::vector<std::vector<InteractEvent>> EventGroups;
 
-  // One who is where and as the piece is.
+  // The actor takes the place and the turn of the piece.
   bool IsSync() const { return Animation.view().find("_int") != std::string_view::npos; }
 
   int32_t actorHandle = -1;

@@ -196,7 +196,7 @@ DeployInfo RoomItems::GetDeployInfo(int32_t handle) const {
 }
 Vector3 RoomItems::GetItemPosition(const RoomItem& item) const { return room_.Grid.GetWorldPosition(item.x, item.y, item.wall); }
 
-// Whoever uses it gets up first.
+// Actors who use the piece get up first.
 void RoomItems::StopUses(RoomItem& item) {
   room_.Actors.StopUsesOf(item);
   item.StopInteraction();
@@ -258,7 +258,7 @@ void RoomItems::ChangeItem(RoomItem& item, const Ref<Asset>& model, const Model&
   if (how.ActorScale) child.LocalScale = child.LocalScale * (range / 8);
   child.LocalRotation = child.LocalRotation * Quaternion::Euler(how.Rotation.x, how.Rotation.y, how.Rotation.z);
 
-  // ... and there. What hangs has the wall behind it.
+  // ... and there. A piece that hangs has the wall behind it.
   const bool hangs = item.target == DeployTarget::Wall;
   const Extent seen = Turned(own, child.LocalRotation, child.LocalScale);
   const float low = hangs ? -box.y / 2 : 0;
@@ -390,7 +390,7 @@ void RoomItems::Dragged(bool value) {
   for (const auto& item : all_) UpdateItemTiles(*item);
 }
 
-// What it takes, and of others what is in the way of the one that is dragged.
+// Shows the tiles of the current piece, and while it is dragged also those of the pieces in its way.
 bool RoomItems::IsTileSeen(const RoomItem& item, int32_t wall) const {
   if (!isDeploying_ || !current_) return false;
   if (&item == current_.get()) return wall == item.wall;

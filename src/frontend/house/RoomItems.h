@@ -20,7 +20,7 @@ class RoomItems {
   explicit RoomItems(RoomManager& room) : room_(room) {}
   bool isLoading = false;  // many are put at once: nothing is told of each
 
-  // x or y of -1: wherever there is room. One that is only looked at is selected, and waits to be deployed.
+  // x or y of -1: wherever there is room. With `isTemporary` the piece is selected, and waits to be deployed.
   int32_t AddItem(const Str& name, const Placement& place, bool isTemporary);
   Ptr<RoomItem> FindItem(int32_t handle) const;
   const std::vector<Ref<RoomItem>>& All() const { return all_; }

@@ -12,7 +12,7 @@ using WebGameService::Contracts::BarrackExpand;
 
 namespace {
 
-// 0 is outside. Those beyond what the family has can be bought.
+// Room 0 is outside. Rooms beyond those that the family has can be bought.
 struct UISlot_BarrackRoom final : Slot {
   Use<GameObject> On{"On"}, Selected, Lock{"Lock"};
   Use<Label> Label_Select, Label_Lock, Label_Price;

@@ -36,7 +36,7 @@ void RoomManager::Update() {
       RoomProxy::FromRoomEvent(FromRoomMessage_ChangeItemDragMode{Items.CurrentHandle(), false});
     }
   }
-  // One that has closed a popup belongs to nobody by now, but it began there.
+  // A touch that has closed a popup has no owner by now, but it began at that popup.
   if (!touches.empty() && touches.front().Phase == Touch::Is::New) isTouched_ = !touches.front().Began && !touches.front().Over();
   Camera.Step(seconds);
   if (IsTouched() && !touches.empty() && !Camera.IsMoved()) CheckPick(touches.front());

@@ -215,7 +215,7 @@ namespace RoomProxy {
 
 using RoomMessage = Func<void(engine::Component& room)>;
 
-// They wait for the next room if there is none.
+// Messages wait for the next room if there is none.
 void AddRoomMessage(RoomMessage message);
 template <class Message>
 requires(!std::is_same_v<Message, RoomMessage>) void AddRoomMessage(const Message& message) {

@@ -87,7 +87,7 @@ bool RoomPanel::Load() {
     }
   }
   Clear();
-  // What has a name comes by the front door, which knows the tables.
+  // Things with names go by RoomProxy's messages, which need the tables.
   const bool hasTables = HasTables();
   const pugi::xml_node root = document.child("CustomizeList");
   const auto cover = [&](const char* name) {
@@ -170,7 +170,7 @@ void RoomPanel::ShowNewItem() {
   AddBox(place, true);
 }
 
-// What the tables have, some rows at a time.
+// The rows of the tables, some at a time.
 void RoomPanel::ShowTable() {
   constexpr int32_t kRows = 4;
   const bool isItem = deployType_ == DeployType::Item;

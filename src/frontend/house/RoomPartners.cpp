@@ -39,7 +39,7 @@ std::vector<PartnerInfo> PartnersOf(PartnerKind kind) {
   return partners;
 }
 
-// One who lives there, or a place for one.
+// A partner who lives there, or a place for one.
 struct UISlot_BarrackPartner final : Slot {
   Use<Slot_Partner> Partner{"Slot_Partner"};
   Use<GameObject> Obj_Empty;
@@ -59,7 +59,7 @@ struct UISlot_BarrackPartner final : Slot {
   ACTIONS(OnClick_Select)
 };
 
-// One who could.
+// A partner who could live there.
 struct UISlot_BarrackPartnerChoice final : Slot {
   Use<Slot_Partner> Partner{"Slot_Partner"};
   Use<GameObject> Chosen, Elsewhere;

@@ -11,7 +11,7 @@ void RoomResources::Change(const Place& place) {
   Step();
 }
 
-// What is under way is finished first, whatever is wanted by then.
+// A change that is under way is finished first, whatever is wanted by then.
 void RoomResources::Step() {
   Models.Step();
   Textures.Step();

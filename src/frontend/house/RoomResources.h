@@ -8,10 +8,10 @@ struct RoomResources {
   Loads Models{engine::AssetKind::Object, "[NotFound] Room : {0}", "room"};
   Loads Textures{engine::AssetKind::Picture, "[NotFound] Room Texture : {0}", "room_texture"};
 
-  // One at a time: it takes the place of the one before. Another one out of the same bundle is passed over.
+  // One scene at a time: it takes the place of the last one. Another scene out of the same bundle is passed over.
   void LoadScene(const Str& bundle, const Str& scene);
   void UnloadScene() { Change({}); }
-  // Or on its way out. One that takes too long isn't waited for.
+  // Also while a scene goes. A scene that takes too long isn't waited for.
   bool IsSceneLoading() const { return IsSceneAwaited() && seconds_ < kLimit; }
 
   void Step();

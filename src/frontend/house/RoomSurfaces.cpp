@@ -60,7 +60,7 @@ void RoomSurfaces::Make() {
     surfaces_[i].Grid->Color = surfaces_[i].Grid->EndColor = {1, 1, 1, .45f};
     surfaces_[i].Grid->Object().Active(false);
   }
-  // What casts a shadow finds the ground by it.
+  // Shadows find the ground by this collider.
   surfaces_[0].Face->Object().AddComponent<BoxCollider>();
   UpdateTransform();
   for (const SurfaceType type : {SurfaceType::Floor, SurfaceType::Wall}) ChangeSurfaceMesh(type, nullptr);

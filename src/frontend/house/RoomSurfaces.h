@@ -18,7 +18,7 @@ class RoomSurfaces {
   void Make();
   void UpdateTransform();  // after a change of the grid
 
-  // What covers the floor, or both walls: the same on each tile.
+  // The cover of the floor, or of both walls: the same on each tile.
   struct Tiles {
     Ref<engine::Picture> Texture, AddTexture;                                      // the second one is laid over it
     engine::Color TextureColor{1, 1, 1}, SimpleColor{1, 1, 1}, AddColor{1, 1, 1};  // the second one is that of the edges

@@ -27,13 +27,13 @@ Ref<Mesh> SmallOf(const Ref<Mesh>& whole) {
   return small = Ref<Mesh>::New(std::move(data));
 }
 
-// What code looks for on them, in metres.
+// Parts of the furniture that code looks for, in metres.
 constexpr struct {
   std::string_view Model, Name;
   Vector3 Place;
 } kParts[] = {{"weapon_stand", "attach_weapon", {0, .9f, .05f}}, {"armor_stand", "billboard", {0, 2.3f, 0}}};
 
-// What gives light, and how high.
+// Furniture that gives light, and how high.
 constexpr struct {
   std::string_view Model;
   float Height, Strength, Reach;

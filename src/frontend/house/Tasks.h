@@ -37,7 +37,7 @@ class HouseTask final : public ViewModelBase {
   Promise<> Start(const Fellows& fellows);
   // The service's refusal, or empty.
   Promise<Str> Cancel();
-  // What it has brought is shown.
+  // Shows what the task has brought.
   Promise<Str> Complete(bool isPaid);
 
  private:

@@ -54,7 +54,7 @@ void ItemInfoPopup(const Ref<ClientLib::ItemInstance>& item);  // all of it, in 
 void ItemInfoPopup(const Str& title, const Str& desc, engine::Vector3 place, const Str& type = "", const Str& attribute = "");
 void ItemInfoPopupPropertyType(const Str& property, const Str& value, engine::Vector3 place);
 
-// Who somebody is.
+// Describes a family or a character.
 void FamilyPopup(const Str& family);
 void CharInfoPopup(const WebGameService::Contracts::Models::Persistency::OtherCharacterLoadInfo& character);
 void CharInfoPopup(const WebGameService::Contracts::Models::Persistency::SimplePcLoadInfo& character);

@@ -93,7 +93,7 @@ void BarrackMainViewModel::BarrackUpdate() {
   Tp(family.Tp + family.BonusTp);
 }
 
-// Who plays, and where.
+// The hero who plays, and the channel.
 
 void BarrackMainViewModel::ActionToSelectedCharacter(int32_t slot) {
   if (!Hero(slot)) return;
@@ -127,7 +127,7 @@ bool BarrackMainViewModel::GameStart() {
   return true;
 }
 
-// What goes wrong at once, such as without a login, ends it like what goes wrong later.
+// Errors that come at once, such as without a login, end it like later ones.
 void BarrackMainViewModel::Enter(const Str& hero) {
   const bool isPublic = EnterToPublic();
   Once(

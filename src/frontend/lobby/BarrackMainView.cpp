@@ -81,7 +81,7 @@ struct UIElement_BarrackMainView final : Follows<UIElement, ViewModel::BarrackMa
   void OnClick_ToPublicChannel() { vm->SelectChanel(true); }
   void OnClick_ToPrivateChannel() { vm->SelectChanel(false); }
   void OnClick_GameStart() {
-    // What has failed already has made the window bright again.
+    // A start that has failed already has made the window bright again.
     if (vm->GameStart() && vm->ResponseStartGame) FadeOut(0, 0.5f, TellOfStart);
   }
   static void TellOfStart() {

@@ -42,7 +42,7 @@ namespace {
 constexpr int32_t kShortestName = 4, kLongestName = 16, kLongestTip = 26;  // as texts count
 constexpr int32_t kLookVersion = 3;
 
-// One of several, of which a click chooses one.
+// One of several choices; a click chooses it.
 struct ChoiceSlot : Slot {
   Use<Label> label_name;
   Use<engine::Texture> texture_icon;
@@ -112,7 +112,7 @@ struct UIWindow_CreateCharacter final : UIWindow {
   };
   static constexpr LookKind kKinds[kLooks] = {
       {"Hair", "HairName"}, {"HairColor", "HairColorName"}, {"Eyebrow", "EyebrowName"}, {"Skin", "Color1"}};
-  // What each tab lets him choose, under which headings.
+  // The looks that each tab lets the player choose, and their headings.
   static constexpr struct {
     int32_t Texts[2];
     Look Looks[2];
@@ -226,7 +226,7 @@ void UIWindow_CreateCharacter::Update() {
   ModelView->Aim({.Size = std::lerp(1.35f, 0.675f, near), .Place = {0, std::lerp(-0.94f, -1.12f, near), 0}, .Steepness = 10});
 }
 
-// What he does.
+// The hero's job.
 
 void UIWindow_CreateCharacter::ShowJobs() {
   ShowOnly(0, obj_jobSelect, obj_customize, obj_input);
@@ -284,7 +284,7 @@ void UIWindow_CreateCharacter::ShowJob(Ptr<IES::IESClass> job) {
   DrawSkills();
 }
 
-// What he may bring with him.
+// Presets with a job that the class can have.
 void UIWindow_CreateCharacter::ListPresets() {
   const auto own = IES::GetStringIntDictionary(*class_, "JobList");
   presets_.clear();
@@ -493,7 +493,7 @@ void UIWindow_CreateCharacter::DrawLooks() {
   }
 }
 
-// What he is called.
+// The hero's name.
 
 void UIWindow_CreateCharacter::OnClick_ShowInput() {
   if (!class_) return;

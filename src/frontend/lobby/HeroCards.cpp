@@ -52,7 +52,7 @@ void Slot_BarrackCharacter::LateUpdate() {
   const Vector2 place = camera->ToUi(head->Position() + raised);
   Vector3& now = Object().LocalPosition;
   if (std::abs(place.x - now.x) > 1 || std::abs(place.y - now.y) > 1) now = {place.x, place.y, 0};
-  // Who stands in front has his card in front.
+  // The card of a hero who stands in front lies in front.
   const Vector3 stands = charModel->Position();
   Object().GetComponent<engine::Panel>()->Depth = 10 * static_cast<int32_t>(stands.x / .3f + stands.z / .3f);
 }

@@ -47,7 +47,7 @@ void BarrackCharacterSlotViewModel::OpenInfo() {
   if (const auto hero = Find()) CharInfoPopup(*hero);
 }
 
-// Deletion. What the service has done, the family's heroes show by themselves.
+// Deletion. The family's heroes show by themselves what the service has done.
 
 template <class Request, class Then>
 void BarrackCharacterSlotViewModel::Send(Request request, Then then) {

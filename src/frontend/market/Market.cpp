@@ -207,7 +207,7 @@ void MarketSearchViewModel::Load(int32_t page) {
         Page(page);
         Offers(Convert(found));
       })
-      .Catch([] {});  // whoever shows it hears of that from the client
+      .Catch([] {});  // the screen hears of that from the client
 }
 
 void MarketSearchViewModel::Bought(uint64_t guid, int32_t count) {

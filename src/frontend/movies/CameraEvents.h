@@ -23,7 +23,7 @@ class CameraZoomEvent final : public engine::Component {
   void ZoomSetting(float seconds, float distance);
   void CameraZoomStart();
   void StopCameraZoom();
-  // At a point of the cutscene's time, for who moves through it.
+  // At a point of the cutscene's time, for the MovieTool.
   void ImmediatelyZoom(float frame, float frames, float from, float to);
   void ResetMovieEventZoomOffsetZ() { from_ = 0; }
 

@@ -117,7 +117,7 @@ class GachaBoard final : public GachaScene {
   std::vector<Entry> entries_;
   int32_t curVidaruIdx_ = -1;  // opened last
   bool autoOpenMode_ = false, waitingReward_ = false;
-  bool isPending_ = false;  // who was opened last isn't to be seen yet
+  bool isPending_ = false;  // the figure that was opened last isn't to be seen yet
   engine::Live<engine::Camera> introCamera_;
   engine::Live<engine::GameObject> background_;
   engine::Live<UIWindow_GachaBoard> ui_;

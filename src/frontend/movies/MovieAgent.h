@@ -1,4 +1,4 @@
-// One who acts in a cutscene: a figure that goes where its track sends it, and plays what events ask for. It lives as long as the cutscene.
+// An actor of a cutscene: a figure that goes where its track sends it, and plays what events ask for. It lives as long as the cutscene.
 #pragma once
 
 #include <deque>

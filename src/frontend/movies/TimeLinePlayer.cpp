@@ -66,7 +66,7 @@ class Player final : public engine::Component {
   static inline Live<Player> Inst;
 
   explicit Player(const Ref<TimeLineTrackManager>& movie) : Movie(movie) { Inst = this; }
-  float Goal = 0;  // where who makes it wants to be
+  float Goal = 0;  // the moment that Preview is to show
   float Time() const { return time_; }
   const Ref<TimeLineTrackManager> Movie;
   bool IsPaused = false;

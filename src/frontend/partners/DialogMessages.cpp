@@ -121,7 +121,7 @@ class DialogMessageManager {
   }
 
  private:
-  // Those that have just spoken don't listen.
+  // Triggers that have just spoken (CooldownTime) don't listen.
   void BroadcastEvent(const Event& event) {
     for (const auto& trigger : triggers_)
       if (trigger->CooldownTime <= 0) trigger->OnReceiveEvent(event);
@@ -143,7 +143,7 @@ class DialogMessageManager {
     const auto fellow = isVidaru_ ? nullptr : client().GetFieldObject(client().FamilyData->Fellows->EquipFellowHandle());
     return fellow && !fellow->IsAlive();
   }
-  // Whoever isn't there lets the player speak.
+  // If the partner isn't there, the player speaks.
   int32_t Speaker() const {
     const auto vidaru = isVidaru_ ? Vidaru() : nullptr;
     const int32_t handle = !isVidaru_ ? client().FamilyData->Fellows->EquipFellowHandle() : vidaru ? vidaru->Handle : 0;

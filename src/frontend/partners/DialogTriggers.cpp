@@ -98,7 +98,7 @@ struct FellowEquip : Trigger {
   int32_t last_ = 0;
 };
 
-// Left before its end, or lost. One partner alone speaks of it.
+// A dungeon was left before its end, or lost. Only one of the two partners speaks of it.
 struct DungeonFailed : Trigger {
   using Trigger::Trigger;
   void OnReceiveEvent(const Event& event) override {
@@ -149,7 +149,7 @@ struct JobLevelUp : Trigger {
   std::pair<Str, int32_t> job_ = Job();
 };
 
-// What the player has chosen: a dungeon, somebody to talk to.
+// The player has made a choice: a dungeon, somebody to talk to.
 struct Choice : Trigger {
   Choice(const IES::IESClass& row, Str (*chosen)()) : Trigger(row), chosen_(chosen), last_(chosen()) {}
   bool IsValidCondition() override {

@@ -23,7 +23,7 @@ class Trigger {
   float CooldownTime = 0;  // it says nothing for so many seconds
 
   virtual void OnReceiveEvent(const Event& event);
-  // Whether it is time to speak. What has led to it is forgotten then.
+  // Whether it is time to speak. The events that have led to it are forgotten then.
   virtual bool IsValidCondition() { return std::exchange(hasHappened_, false); }
 
  protected:

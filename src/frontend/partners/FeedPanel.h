@@ -14,9 +14,9 @@ class FeedPanel final : public View {
   FIELDS(label_titleName, label_levelupBtnName, label_levelupTagName, label_levelupValue, label_levelupExp, label_levelupCurrent,
          label_levelupTip, label_materialCount, slider_stack_Levelup, grid_levelupMaterial, levelup_Root)
 
-  // He gets something: the answer is on its way.
+  // Called once the partner gets something: the answer is on its way.
   Func<void()> Given;
-  // What was chosen for him stays, if it is still there.
+  // The food that was chosen for the partner stays chosen, if there still is any.
   void Show(PartnerTab& tab, const PartnerInfo& partner);
 
   void OnClick_PlusMaterialStackCount();

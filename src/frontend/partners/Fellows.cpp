@@ -70,7 +70,7 @@ int32_t HighestLevelInFamily() {
   return highest;
 }
 
-// What his abilities tell: those that a higher rank has brought already, and those of that rank itself.
+// The texts of the abilities that the ranks from `from` to `to` bring.
 std::vector<Str> AbilityTexts(const PartnerInfo& partner, int32_t from, int32_t to) {
   std::vector<Str> texts;
   for (const auto& [name, rank] : IES::GetStringIntDictionary(*partner.ies, "Abilities")) {
@@ -128,7 +128,7 @@ std::vector<PartnerInfo> FellowTab::List() const {
   return all;
 }
 
-// What there is to see of him.
+// The fellow's pages.
 
 void FellowTab::Awake() {
   WhenChosen(tabs_fello, [this](size_t page) { ShowPage(page); });

@@ -43,7 +43,7 @@ struct PartnerRequestComponent final : View {
     if (!wishes.empty()) Broadcast(UIEvent_PartnerHud{wishes[Util::RAND::RangeInt(0, static_cast<int32_t>(wishes.size()))]});
   }
 
-  // One of each partner who has any.
+  // A wish of each partner who has any.
   std::vector<Wish> Wishes() {
     std::vector<Wish> wishes;
     for (size_t i = 0; i < partners_.size(); ++i) {

@@ -4,7 +4,7 @@
 #include "engine/Ui/Pictures.h"
 #include "frontend/kit/View.h"
 
-// What a fellow is worth at that level, for the texts of what he can do. Null if no row says so.
+// The row with a fellow's values at that level, for the texts of his skills. Null if there is none.
 Ptr<const IES::IESClass> StatusRowOf(const IES::IESClass& fellow, int32_t level = 1);
 
 struct Slot_FellowSkill final : Slot {

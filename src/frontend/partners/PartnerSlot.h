@@ -40,6 +40,6 @@ class Slot_Partner final : public Slot {
   ACTIONS(OnClick_Item)
 
   void UpdateInfo(const PartnerInfo& info);
-  // He is new until a list has shown him.
+  // A partner is new until a list has shown him.
   void ShowNew(const PartnerInfo& info);
 };

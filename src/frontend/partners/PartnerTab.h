@@ -7,7 +7,7 @@
 #include "base/Format.h"
 #include "frontend/partners/PartnerSlot.h"
 
-// What his next rank takes, and how he changes.
+// The price of the partner's next rank, and how it changes him.
 struct PartnerStep {
   Ptr<IES::IESClass> Item;  // of the family; null: nothing
   int32_t Need = 0, Owned = 0;
@@ -40,7 +40,7 @@ class PartnerTab : public View {
   virtual std::optional<PartnerStep> NextRank(const PartnerInfo&) const { return std::nullopt; }
   virtual void RankUp(const PartnerInfo&) {}
 
-  // What he gets.
+  // Food and presents.
 
   virtual int32_t LevelOf(const PartnerInfo& partner, int64_t exp) const = 0;
   virtual int32_t ExpOf(const PartnerInfo& partner, const IES::IESClass& food) const = 0;
@@ -56,7 +56,7 @@ class PartnerTab : public View {
   // What he does for the player at that level, and how another level changes it.
   virtual Str EffectOf(const PartnerInfo& partner, int32_t level) const = 0;
   virtual Str ChangeOf(const PartnerInfo& partner, int32_t level) const;
-  // What he has gained once he is there.
+  // What the partner has gained once he is at that level and rank.
   virtual Str GainsOf(const PartnerInfo&, int32_t /*level*/, int32_t /*rank*/) const { return ""; }
 
   // From the chosen count up to the wanted one: the last one is that which reaches the highest level.

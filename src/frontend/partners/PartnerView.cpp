@@ -45,7 +45,7 @@ using IES::IESTableManager::GetClass;
 
 namespace {
 
-// What has become of him, who is happy about it: a new level, which counts up before one's eyes, or a new rank, whose stars fly in.
+// The partner's new level, which counts up before one's eyes, or his new rank, whose stars fly in.
 struct PartnerResult final : View {
   Use<engine::FigureView> texture_model;
   Use<Label> label_ResultName, label_ResultLevel, label_ResultValue, label_ResultStatValue;
@@ -99,7 +99,7 @@ struct Slot_Pose final : Slot {
   ACTIONS(OnClick_Pose)
 };
 
-// He alone, as large as the window, and what he can do.
+// The partner alone, as large as the window, and his poses.
 struct PartnerPoses final : View {
   Use<engine::FigureView> texture_modelview;
   Rows<Slot_Pose> grid_pose;
@@ -245,7 +245,7 @@ struct UIElement_Partner final : UIElement, Hears<UIEvent_Shortcut> {
   Ptr<IES::IESClass> selected_, shown_;  // of whom the figure is
   engine::Live<Actor> actor_;
   size_t sort_ = 0;
-  // Who was given something, or asked to rise, as he was then: the answer comes before or after his new state does.
+  // The partner who was fed or asked to rise, as he was then: the answer comes before or after his new state does.
   std::optional<PartnerInfo> asked_;
   std::optional<PartnerStep> step_;
 };
@@ -344,7 +344,7 @@ void UIElement_Partner::ChooseTab(const Str& name) {
   ScrollView_PartnerList->ToStart();
 }
 
-// Who there is.
+// The list of partners.
 
 void UIElement_Partner::Refresh() {
   if (!client().Player) return;
@@ -469,7 +469,7 @@ void UIElement_Partner::OnClick_ShowFellowStoryView() {
   if (selected_ && !selected_->GetStringOrDefault("Story").empty()) OpenStoryBoard(selected_);
 }
 // From there one goes back to the screen first.
-// What lies over the others goes first.
+// Panels that lie over the others close first.
 bool UIElement_Partner::CloseCheck() {
   if (obj_modelview->Object().Active()) return OnClick_ShowModelView(), false;
   if (!CloseOne(obj_Result, obj_SkillInfo, obj_staminaPopup, obj_fellow_Statinfo, obj_levelup)) return true;
@@ -486,7 +486,7 @@ void UIElement_Partner::OnClick_Stamina() {
   Draw();
 }
 
-// What he does with them.
+// Calling partners and sending them away.
 
 void UIElement_Partner::Send(bool isCalled) {
   const auto partner = Selected();

@@ -85,7 +85,7 @@ void FellowRecruitmentViewModel::InitFellowRecruitmentSlotList(const Ref<ClientL
   }
   std::ranges::stable_sort(fellows, {}, [](const auto& fellow) { return fellow->IsRecruited ? 2 : fellow->IsRecommend ? 0 : 1; });
   FellowRecruitmentSlotList(Seq<Ref<FellowSlotViewModel>>(fellows.begin(), fellows.end()));
-  // Those who are with the family stand last.
+  // Fellows who are with the family stand last, so if the first one is, all are.
   const bool areAllThere = !fellows.empty() && fellows.front()->IsRecruited;
   IsAllRecruited(areAllThere);
   if (!fellows.empty() && !areAllThere) SelectFellow(fellows.front()->FellowIES->ClassId());

@@ -111,7 +111,7 @@ void VidaruTab::RankUp(const PartnerInfo& partner) { ReqZoneVidaruRankUp(client(
 int32_t VidaruTab::LevelOf(const PartnerInfo& partner, int64_t exp) const {
   return GetVidaruLevel(static_cast<int32_t>(std::min<int64_t>(exp, INT32_MAX)), partner.grade);
 }
-// What she has no opinion on brings nothing, although it isn't marked as disliked.
+// A present on which she has no opinion brings nothing, although it isn't marked as disliked.
 int32_t VidaruTab::ExpOf(const PartnerInfo& partner, const IES::IESClass& present) const {
   const auto base = static_cast<float>(present.GetIntOrDefault("BaseAddStackCount"));
   return static_cast<int32_t>(std::floor(base * static_cast<float>(Opinion(partner, present).value_or(0))));

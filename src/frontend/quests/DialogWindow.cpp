@@ -65,7 +65,7 @@ void UIElement_DialogText::Show(const Panel& panel) {
   current_ = panel.get();
 }
 
-// Once the page has been there long enough. Who plays quests by himself waits for no cutscene.
+// Once the page has been there long enough. A cutscene that nobody watches (IsUnwatched) ends at once.
 void UIElement_DialogText::GoOn() {
   using enum UIElement_DialogUI::State;
   const bool isForced = TimeLinePlayer::IsUnwatched();

@@ -32,7 +32,7 @@ LoreSlots SlotsOf(const IES::RowList& rows, Select select) {
     slot->ClassName = row->ClassName();
     slot->TitleName = IES::GetName(*row);
   }
-  // They are shown together, and go together.
+  // The slots are shown together, and go together.
   std::vector<LoreSlotViewModel*> all;
   for (const auto& slot : slots) all.push_back(slot.get());
   for (LoreSlotViewModel* chosen : all)

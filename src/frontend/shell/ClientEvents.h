@@ -16,7 +16,7 @@ class ClientEvents {
   // As long as it lives.
   explicit ClientEvents(ClientLib::Client& client);
 
-  // The connection to the zone is lost for good. Whoever shows it sets it back.
+  // The connection to the zone is lost for good. The screen that tells the player sets it back.
   bool IsForcedDisconnected = false;
 
  private:

@@ -33,7 +33,7 @@ void RestartGame();
 // The player is on his way out of the zone: no dialogue begins any more.
 inline bool IsZoneLeaving = false;
 bool IsZoneChanging();
-// What was built for the player's zone goes.
+// Ends all that was built for the player's zone.
 void ClearZone();
 
 bool IsZoneChanging();

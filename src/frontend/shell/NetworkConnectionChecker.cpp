@@ -3,5 +3,5 @@
 #include "engine/Application.h"
 #include "frontend/shell/ServerList.h"
 
-// Those on this machine need no network.
+// Servers on this machine need no network.
 bool NetworkConnectionChecker::Check() { return !ServerList::Local.WaitQueue.empty() || engine::Application::IsInternetReachable(); }

@@ -31,7 +31,7 @@ Routine<Wait> UnloadOpeningScene() {
     co_yield pause;
   }
   IsOpeningSceneLoaded = false;
-  if (!IsOverOpeningMovie()) Broadcast(UIEvent_OnEndOpeningMovie{});  // it has failed: whoever waits for its end goes on
+  if (!IsOverOpeningMovie()) Broadcast(UIEvent_OnEndOpeningMovie{});  // it has failed: screens that wait for its end go on
 }
 
 }  // namespace

@@ -49,10 +49,10 @@ Util::Vec2 ToField(Vector2 stick) {
   return {(stick.y - stick.x) * kHalf, -(stick.x + stick.y) * kHalf};
 }
 
-// Whoever watches a cutscene or a loot box has let go of everything.
+// During cutscenes and loot boxes, sticks and keys count as let go.
 bool IsWatching() { return TimeLinePlayer::IsPlay() || session().isWatchingGachaMovie; }
 
-// True while the player steers by it. Who lets go of it stops the hero, unless something else steers him since.
+// True while the player steers by that input. Letting go of it stops the hero, unless another input steers him since.
 bool Steer(Vector2 stick, VirtualInput::InputMode mode) {
   VirtualInput& input = *client().VirtualPlayerInput;
   const auto& last = input.GetDirectionInput();

@@ -61,7 +61,7 @@ bool PlayerPrefsStorage::Get(std::string_view key, const Type& type, void* value
   } catch (const std::exception& error) {
     const bool isStringList = type.Kind == Kind::List && type.Item->Kind == Kind::Str;
     engine::Log::Error(Format("[PlayerPrefsStorage] {0} error - {1}", isStringList ? "GetStringList" : "Get<T>", error.what()));
-    // What was read before the error doesn't count.
+    // Values that were read before the error don't count.
     if (type.IsContainer()) {
       type.Resize(value, 0);
     } else {

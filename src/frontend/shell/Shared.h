@@ -136,7 +136,7 @@ Str ToSimpleString(const std::vector<Vector3>& values);
 // The highest of 32 bits first.
 Str ToBitString(int32_t value, std::string_view trueValue, std::string_view falseValue);
 
-// Lists and maps. What isn't there stays as it is.
+// Lists and maps. Elements that aren't there are left alone.
 
 template <class T>
 void Swap(std::vector<T>& list, int32_t idxA, int32_t idxB) {
@@ -173,7 +173,7 @@ T GetXmlInnerText(const pugi::xml_node& node, const T& defaultValue) {
   T value{};
   return ReadXmlInnerText(node, TypeOf<T>, &value) ? value : defaultValue;
 }
-// What doesn't read as the type is the default, which also stands alone in an empty list if asked for.
+// Texts that don't read as the type give the default, which also stands alone in an empty list if asked for.
 template <class T>
 std::vector<T> GetXmlValues(const std::vector<Str>& texts, const T& defaultValue, bool emptyAddDefault) {
   std::vector<T> values;

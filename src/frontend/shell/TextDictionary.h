@@ -7,7 +7,7 @@
 // In the language that was loaded. A missing one is empty.
 namespace TextDictionary {
 Str Get(int32_t id);
-// What tells how long an input may or must be, in full-width and half-width characters.
+// Texts that tell how long an input may or must be, in full-width and half-width characters.
 Str TextLengthMax(int32_t full, int32_t half);
 Str TextLengthMin(int32_t full, int32_t half);
 }  // namespace TextDictionary

@@ -127,7 +127,7 @@ void RestartGame() {
   ApplyCamera();
 }
 
-// What the player confirms.
+// Questions that the player confirms.
 
 namespace {
 
@@ -152,7 +152,7 @@ void AskToDungeonEnd() { Ask(Format("[00fa41]{0}[-]", Text(1240)), Text(1172), E
 
 namespace {
 
-// The player in the zone of this process, unless he is in a dungeon, which isn't saved. What fails is logged.
+// Saves the player in the zone of this process, unless he is in a dungeon, which isn't saved. Errors are logged.
 void SavePlayer(bool isLeaving) {
   const auto server = client().LocalServer;
   auto* zone = server ? dynamic_cast<ZoneServerLib::GameEngine*>(server->GetEngine().get()) : nullptr;

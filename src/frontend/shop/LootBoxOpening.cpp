@@ -75,7 +75,7 @@ Str FailureOf(const PKS_ZC_FELLOW_LOOTBOX_RESULT& packet, const IES::IESClass&) 
   return TextOf(packet.result, {{SUCCESS, 0}, {NOT_ENOUGHT_TP, 26}, {NOT_ENOUGHT_ITEM, 910}}, 1684);
 }
 
-// However long it takes: it is paid for. Only who leaves the zone hears no more of it.
+// However long it takes: it is paid for. Only a player who leaves the zone hears no more of it.
 template <class Packet>
 Promise<Answer> Send(const IES::IESClass& box, void (*request)(ClientLib::Client&, int32_t box)) {
   const Promise<Answer> answer;
@@ -192,7 +192,7 @@ class BoxOpening final : public engine::Component {
     self->Object().DestroyLater();
   }
 
-  // Never for nothing. On the boards, who hasn't enough TP can leave to buy some.
+  // Never for nothing. On the boards, a player without enough TP can leave to buy some.
   void AskAgain() {
     const Price price = Boxes::PriceOf(*Box);
     if (price.Type == PriceType::Tp && !price.Shortage().empty() && Box->Idspace() != "LootBox")

@@ -11,7 +11,7 @@ namespace ViewModel {
 
 class StyleShopViewModel final : public ViewModelBase {
  public:
-  // Looks, or costumes. What was picked is put back.
+  // Looks, or costumes. All picks are dropped.
   Promise<> Load(bool isLook);
   void Reload() { Load(isLook_); }
   bool IsLook() const { return isLook_; }

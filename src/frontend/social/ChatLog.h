@@ -1,4 +1,4 @@
-// All that the player can read of chat: what the chat service, the zone and the game itself have for him. Who shows lines asks for those of
+// All that the player can read of chat: what the chat service, the zone and the game itself have for him. Screens ask for the lines of
 // a group, and listens to what is new.
 #pragma once
 

@@ -86,7 +86,7 @@ struct UI_Sound final : View, engine::Touchable {
   void OnShown() override;
 };
 
-// A click tells who shows the tip.
+// A click tells the screen that shows the tip.
 struct UI_Tooltip final : View, engine::Touchable {
   Event<> onEvent;
   void ShowTip() { onEvent(); }

@@ -17,7 +17,7 @@ struct UIListViewItem final : Slot {
   Func<void(int32_t)> onClick_;
 };
 
-// A text that tells who listed it when it is clicked.
+// A text that tells the list's owner when it is clicked.
 struct ListView final : Slot {
   Use<Label> label;
   FIELDS(label)

@@ -48,7 +48,7 @@ void UIElement_SubTabView::On(const UIEvent_RefreshSubTab& event) {
 void UIWindow_ContentView::OnShowWindow() {
   for (const char* name : {"UIWindow_Menu", "UIWindow_FieldEvent", "UIWindow_DailyQuest", "UIWindow_GameEvent"})
     UIGlobal::CloseWindow(name, {.WithScreens = false, .WithHooks = false});
-  if (ElementStackCount() == 0) {  // the tabs belonged to whoever was there before
+  if (ElementStackCount() == 0) {  // the tabs belonged to the last screen
     heads_.clear();
     SetActive(TabParent, false);
     SubTabs->On(UIEvent_SubTabClear{});

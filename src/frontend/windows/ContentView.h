@@ -73,7 +73,7 @@ class UIWindow_ContentView final : public UIWindow,
   void OnHideChildElement(UIElement& screen) override;
 
   ViewModel::UIContentName content_{};  // of the tabs
-  engine::Live<UIElement> owner_;       // whoever has brought them; null: the table
+  engine::Live<UIElement> owner_;       // the screen that has brought them; null: the table
   bool opensMenu_ = true;
   struct Head {
     Str Title;

@@ -11,7 +11,7 @@ struct UIOpenMessage {
   Str Text;
 };
 struct RankingViewOpenMessage {
-  ViewModel::UIContentName ContentName{};  // who opens it
+  ViewModel::UIContentName ContentName{};  // that opens it
   int32_t ContentsId = 0;
 };
 // A material that a recipe still needs.

@@ -67,7 +67,7 @@ TEST_F(BattlegroundTest, ShowsWhoLeadsAndSellsHelp) {
   play->Run(0.2);
   ExpectSeen(Screen().Row("Bread"), "29");
   ExpectSeen(Screen().Row("Late"), "…");
-  // The back key closes the shop, and nothing else. Who reads something meanwhile finds all where it was.
+  // The back key closes the shop, and nothing else. A player who reads something meanwhile finds all where it was.
   UIGlobal::CloseTopUI();
   EXPECT_EQ(Screen().Look().find("Bread"), std::string::npos);
   ExpectSeen(Screen(), "1,234 2\n");

@@ -160,7 +160,7 @@ TEST_F(AnimationEventsTest, LeaveNothingBehind) {
   EXPECT_EQ(effects(), 0);
   EXPECT_FALSE(engine::Mixer::IsPlaying(rain));
 
-  // Whom others have hidden stays so.
+  // Actors that others have hidden stay hidden.
   actor.HideActor();
   actor.PlayAnimation("std");
   EXPECT_FALSE(actor.IsVisible());

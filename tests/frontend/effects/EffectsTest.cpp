@@ -61,7 +61,7 @@ TEST_F(EffectsTest, ComeOnceTheirPresetIsThere) {
   EXPECT_FALSE(Create("lost", {}));
 }
 
-// Who has an effect that ended may still hold it when another one has got it.
+// The user of an effect that ended may still hold it when another user has got it.
 TEST_F(EffectsTest, BelongToTheirLastUserAlone) {
   Load("hit");
   const auto first = Create("hit", {});

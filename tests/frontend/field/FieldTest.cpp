@@ -56,7 +56,7 @@ TEST_F(FieldTest, TheHeroRunsWhereTheGroundIsTouched) {
   EXPECT_LT(Vec2(agent.Position().x, agent.Position().z).DistanceTo(hero.Position()), 0.01);
   EXPECT_TRUE(Camera::Main()->Sees(agent.Position()));
 
-  // Who steers with the stick doesn't go there.
+  // A player who steers with the stick doesn't go there.
   using enum TouchInputSetting::TouchInputMode;
   TouchInputSetting::CurrentTouchInputMode(Joystick);
   ClickGround(start);

@@ -95,7 +95,7 @@ TEST_F(FurnishTest, ABedIsBoughtMovedSleptInAndTakenBack) {
     return std::ranges::any_of(room->Items.All(), [](const auto& item) { return item->name == "OakBed" && item->IsInteracting(); });
   };
   TouchBed();
-  // Who is busy doesn't hear it the first time.
+  // An actor who is busy doesn't hear it the first time.
   Until("sleeper", [&] {
     if (Shown("BarrackRingCommand")) Command("Interact");
     return isUsed();

@@ -24,7 +24,7 @@ TEST_F(StateTest, ANewSessionForgetsWhatTheLastOneHeard) {
   clock.Advance(TimeSpan(0, 1, 0));
 
   std::string heard;
-  // Whoever waits in a queue still sees it.
+  // A player who waits in a queue stays there: isQueueing outlives the reset.
   const Subscription ends = SessionEnds.Subscribe([&] { heard += session().isQueueing ? "queue " : ""; });
   const Subscription quests = PlayerQuestListChanged.Subscribe([&] { heard += "quests"; });
   ResetSession();

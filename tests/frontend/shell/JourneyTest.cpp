@@ -20,7 +20,7 @@ struct JourneyTest : Tests::Walk {
   bool IsInSight(const char* name) const {
     return std::ranges::any_of(client.GetFieldObjectList(), [=](const auto& each) { return each.second->Name == name; });
   }
-  // Whoever falls, rises again.
+  // A hero who falls rises again.
   void FightUntil(const char* what, Func<bool()> isSo) {
     patience = 900;
     Click("Btn_Auto");

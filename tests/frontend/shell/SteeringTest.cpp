@@ -55,7 +55,7 @@ TEST_F(SteeringTest, ACutsceneIsWatchedInPeace) {
   Run(1);
   Keys::Release(Key::Right);
 
-  // Who is taken away has the next zone before him.
+  // A player who is taken away has the next zone before him.
   WatchTheTale();
   ReqWarpByZoneTable(client, 17002, false, {0, 0}, {1, 0});
   Until("hills", [this] { return client.ZoneId() == 17002 && client.Player && !GameManager::IsZoneChanging(); });

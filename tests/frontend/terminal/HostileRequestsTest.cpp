@@ -212,7 +212,7 @@ TEST_F(HostileRequestsTest, GainNothing) {
     family.FamilyCompanions.Clear();
     family.CurrentGameMoney = 0;
     family.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New();
-    // Who comes by gets something each day: it was taken.
+    // A player who comes by gets something each day: it was taken.
     for (const int32_t event : {1, 2}) account.Progress.Events.Add({event, 1, DateTime::Now()});
     // And so do those who discover something, or find what was left behind.
     family.WikiList.Add({ServiceCommon::EPlayWikiCategory::DistrictObjWiki, {{1, -1}}});
