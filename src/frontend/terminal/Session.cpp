@@ -105,6 +105,7 @@ Session::Session(Options options) : Client(Globals::Client()), options_(std::mov
 
 Session::~Session() {
   Restart();
+  ClientLib::Client::HttpRequest::FinishLogout(Client);  // the service may end with the session
   Client.LocalServer = nullptr;
 }
 
