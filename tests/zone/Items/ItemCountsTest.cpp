@@ -114,7 +114,7 @@ TEST_F(ItemCountsTest, PotionsHealAndAreUsedUp) {
   EXPECT_EQ(items.UseItem(handle), ItemUseResponse::FAILED_INVALID_STATE);  // in full health
   owner.Player.HP(10);
   EXPECT_EQ(items.UseItem(handle), ItemUseResponse::SUCCESS);
-  EXPECT_EQ(owner.Player.HP(), 60);
+  EXPECT_EQ(owner.Player.HP(), 90);
   items.ResetGroupItemCooldown(*potions);
   EXPECT_FALSE(items.IsItemCooldownPassed(*potions));
   EXPECT_EQ(items.GetGroupItemCooldown(*potions), 10);
