@@ -14,6 +14,7 @@
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/hud/Cooldown.h"
 #include "frontend/hud/HeldButton.h"
@@ -131,7 +132,7 @@ struct UIElement_QuickAction final : UIElement {
 
   void Show(Ptr<const FieldObject> target) {
     for (const auto& button : btnList) SetActive(button, false);
-    const auto table = target ? IES::IESTableManager::GetTable("QuickAction") : nullptr;
+    const auto table = target ? IES::IESTableManager::TryGetTable("QuickAction") : nullptr;
     if (!table) return;
     for (const auto& row : table->Rows()) {
       if (row->GetStringOrDefault("TargetType") != target->IdSpace() || row->GetStringOrDefault("TargetClassName") != target->ClassName())
