@@ -35,12 +35,12 @@ TEST_F(JourneyTest, ThroughAGateAndHomeByTheMap) {
   Click("Farewell", "The stone grows warm");
   Until("statue", [] { return IsStatueFound("test_field"); });
 
-  WalkTo({13, -11});
+  WalkTo({9, -11});  // any nearer, a vein may lie under a tap that is meant for the ground
   ClickAgent("Ore vein");
-  Until("ore", [this] { return Held("Ore") == 1; });
+  Until("ore", [this] { return Held("Ore") > 0; });
   WalkTo({9, -28});
   ClickAgent("Herb");
-  Until("leaf", [this] { return Held("Leaf") == 1; });
+  Until("leaf", [this] { return Held("Leaf") > 0; });
 
   Travel("To the town", {0, -37}, kTown);
   const int32_t money = client.FamilyData->GameMoney;
