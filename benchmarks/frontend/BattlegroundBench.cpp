@@ -68,5 +68,6 @@ static void BattlegroundFrame(benchmark::State& state) {
       static_cast<double>(UIGlobal::FindWindow("UIWindow_SanctumWar")->Object().Find("MapIconView")->Children().size());
   engine::Scene::Clear();
   AssetBundleManager::Clear();
+  ClientLib::Globals::OnEnterZoneHandler = ClientLib::Globals::OnEnterZoneHandlerDefault;  // the next session has no loader
 }
 BENCHMARK(BattlegroundFrame)->Arg(100)->Iterations(20)->UseManualTime()->Unit(benchmark::kMicrosecond);
