@@ -65,6 +65,8 @@ void Client::MoveZone(int32_t zoneId, Vec2 startPoint, Vec2 lookDir, bool resetS
   constexpr std::string_view kCaller = "MoveZone";
   if (!player_) return Logger::Log::Warn(kCaller, "Player is null. {0} - {1}", AccountName, zoneId);
   if (isRunning_MoveZone_) return Logger::Log::Warn(kCaller, "dup req {0} - {1}", AccountName, zoneId);
+  // Already saved, the player is about to be told where to connect next: a map entered now would be in the way of that.
+  if (player_->AlreadySaved) return Logger::Log::Warn(kCaller, "the player is leaving {0} - {1}", AccountName, zoneId);
   const auto zone = IES::IESTableManager::GetClass("Zone", zoneId);
   if (!zone) return Logger::Log::Fatal(kCaller, "not found zone : {0}", zoneId);
   const bool isPrivate = zone->GetEnumOrDefault(Prop::ChannelType, ChannelType::BothAvailable) == ChannelType::PrivateOnly;
