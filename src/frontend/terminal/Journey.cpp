@@ -341,9 +341,18 @@ class Traveller {
     }
   }
   void GoTo(const IES::IESClass& zone) {
-    if (client_.ZoneId() != zone.ClassId()) Order(Format("move_zone {0}", zone.ClassId()));
-    session_.WaitUntil(
-        "land", [&] { return client_.ZoneId() == zone.ClassId() && session_.IsPlayerReady(); }, 60);
+    double asked = 0;
+    const auto isThere = [&] {
+      if (!session_.IsPlayerReady()) return false;
+      if (client_.ZoneId() == zone.ClassId()) return true;
+      // Whom the zone is just bringing home it sends nowhere else: he asks again.
+      if (const double now = client_.Clock->Now(); std::abs(now - asked) > 5) {
+        ReqZoneChat(client_, 0, Format("@@move_zone {0}", zone.ClassId()));
+        asked = now;
+      }
+      return false;
+    };
+    session_.WaitUntil("land", isThere, 60);
   }
   // In the best that his land offers, as if he had made it.
   void Dress() {
