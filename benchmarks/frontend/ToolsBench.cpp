@@ -54,5 +54,6 @@ static void TextsFollowAgents(benchmark::State& state) {
   for (auto _ : state) engine::Scene::RunFrame(.016f);
   FieldObjectGenerator::DestroyAllFieldObject();
   engine::Scene::Clear();
+  engine::Scene::RunFrame(0);  // or the old screen would still hear of the next hero
 }
 BENCHMARK(TextsFollowAgents)->Arg(0)->Arg(200)->Unit(benchmark::kMicrosecond);
