@@ -127,6 +127,7 @@ class Traveller {
 
  private:
   static constexpr double kPatience = 600;  // without progress
+  static constexpr double kLongest = 7200;  // for one quest, whatever changes meanwhile
 
   // Plays for one second, and notes what is in sight.
   void Step() {
@@ -205,7 +206,8 @@ class Traveller {
     script_.Preferred = id;
     script_.IsQuestAutoPlay = true;
     std::string progress;
-    double since = client_.Clock->Now();
+    const double begin = client_.Clock->Now();
+    double since = begin;
     int32_t falls = falls_, lessons = 0;
     const Str plant = quest->GetStringOrDefault("QuestType") == "GatherItem" ? SourceOf(quest->GetStringOrDefault("trigger")) : Str("");
     const Seq<Str> guests = GetStringArray(*quest, "EscortNpc", Seq<Str>(empty));
@@ -224,6 +226,7 @@ class Traveller {
         ReqStartSubQuest(client_, id);
         asked = client_.Clock->Now();
       }
+      if (client_.Clock->Now() > begin + kLongest) return GiveUp(id, Format("{0}: it doesn't end", name));
       if (falls_ >= falls + 4) {
         if (++lessons > 2) return GiveUp(id, Format("{0}: the hero falls again and again", name));
         Practise(client_.Player->Level() + 1);
