@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <cstring>
 
@@ -20,21 +21,33 @@ uint64_t Read(const unsigned char* p) noexcept {
   return value;
 }
 
-// Secret, and new with each start: who could know them could send texts that all hash alike, and tables of them would take
-// for ever. Made before all else that may hash.
-struct Seeds {
-  uint64_t first, second;
-  Seeds() {
-    if (getentropy(this, sizeof *this) != 0) std::abort();
-  }
-};
-[[gnu::init_priority(101)]] const Seeds seeds;
+template <class T>
+T Random() {
+  T value;
+  if (getentropy(&value, sizeof value) != 0) std::abort();
+  return value;
+}
+
+// Multiples of it lie evenly, as those of the golden ratio do: numbers that follow each other, as most keys do, don't meet.
+bool IsEven(uint64_t factor) {
+  uint64_t at = factor;
+  for (uint64_t i = 1; i <= 1 << 16; ++i, at += factor)
+    if (std::min(at, -at) < UINT64_MAX / 7 / i) return false;
+  return true;
+}
 
 }  // namespace
 
+HashSeeds::HashSeeds() : First(Random<uint64_t>()), Second(Random<uint64_t>()) {
+  do Factor = Random<uint64_t>() | 1;
+  while (!IsEven(Factor));
+}
+// Made before all else that may hash.
+[[gnu::init_priority(101)]] const HashSeeds hashSeeds;
+
 uint64_t HashBytes(const void* data, size_t size) noexcept {
   auto p = static_cast<const unsigned char*>(data);
-  const auto [k0, k1] = seeds;
+  const uint64_t k0 = hashSeeds.First, k1 = hashSeeds.Second;
   uint64_t hash = k0 ^ size;
   size_t left = size;
   for (; left > 16; left -= 16, p += 16) hash = Mix(Read<uint64_t>(p) ^ k1, Read<uint64_t>(p + 8) ^ hash);

@@ -11,6 +11,13 @@ namespace base {
 
 class Str;
 
+// Secret, and new with each start: who could know them could send keys that all hash alike, and tables of them would take for ever.
+extern const struct HashSeeds {
+  HashSeeds();
+  uint64_t First, Second;
+  uint64_t Factor;  // with which the tables spread the bits of numbers
+} hashSeeds;
+
 uint64_t HashBytes(const void* data, size_t size) noexcept;
 
 // Texts are looked up by any kind of text, without making a key of it.

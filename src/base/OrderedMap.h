@@ -181,9 +181,7 @@ class OrderedTable {
       return item.first;
     }
   }
-  static uint32_t HashOf(KeyArg key) {
-    return static_cast<uint32_t>(Hash<std::remove_cvref_t<KeyArg>>()(key) * 0x9E3779B97F4A7C15ull >> 32);
-  }
+  static uint32_t HashOf(KeyArg key) { return static_cast<uint32_t>(Hash<std::remove_cvref_t<KeyArg>>()(key) * hashSeeds.Factor >> 32); }
 
   int32_t PlaceOf(KeyArg key, uint32_t hash) const {
     if (!entries_) return kNone;

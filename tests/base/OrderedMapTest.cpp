@@ -217,3 +217,23 @@ TEST(OrderedMap, TextsMadeToMeetDont) {
   }
   EXPECT_EQ(hashes.size(), 1000u);
 }
+
+// Counts how often two have to be compared.
+struct Chosen {
+  uint64_t Number;
+  static inline int compared = 0;
+  bool operator==(const Chosen& other) const { return ++compared, Number == other.Number; }
+};
+template <>
+struct std::hash<Chosen> {
+  size_t operator()(const Chosen& chosen) const { return chosen.Number; }
+};
+
+TEST(OrderedMap, NumbersMadeToMeetDont) {
+  uint64_t inverse = 1;  // of the golden ratio's factor
+  for (int i = 0; i < 6; ++i) inverse *= 2 - 0x9E3779B97F4A7C15ull * inverse;
+  ASSERT_EQ(inverse * 0x9E3779B97F4A7C15ull, 1u);
+  OrderedMap<Chosen, int> map;
+  for (uint64_t i = 0; i < 1000; ++i) map[Chosen{i * inverse}] = 1;
+  EXPECT_LT(Chosen::compared, 100);
+}
