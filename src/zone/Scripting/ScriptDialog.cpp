@@ -80,7 +80,24 @@ void Quietly(const F& close) noexcept {
   }
 }
 
-constexpr char kWatchingMovie[] = "WatchingMovie";
+constexpr char kTalking[] = "Talking", kWatchingMovie[] = "WatchingMovie";
+
+// Beasts forget who reads or watches, until he moves or strikes.
+void BeginPeace(FieldObject& pc, const char* buff) {
+  const auto buffs = pc.Buffs();
+  if (!buffs) return;
+  AddBuffMessage message;
+  message.buffName = buff;
+  message.buffType = GameCommon::EBuffType::Buff;
+  message.buffLevel = 1;
+  message.applyChance = 100;
+  message.applyType = "Force";
+  message.Save = false;
+  buffs->SendBuffBySelf(&message);
+}
+void EndPeace(FieldObject& pc, const char* buff) {
+  if (const auto buffs = pc.Buffs()) buffs->RemoveBuff(buff, GameCommon::ACTIONFSMSTATE::IDLE);
+}
 
 }  // namespace
 
@@ -96,12 +113,16 @@ int32_t DialogScope::DialogSelect(Ptr<FieldObject> pc, int32_t npcHandle, std::s
   const auto row = GetClass(TableNames::Dialog, dialogClassName);
   m_dialogClassId = row->ClassId();
   m_pc.Set(pc);
+  BeginPeace(*pc, kTalking);
   m_dialogHandle = pc->GenerateDialogHandle();
   return ScriptDialog::DialogSelect(*pc, m_dialogHandle, npcHandle, row->ClassName(), questName, args);
 }
 
 void DialogScope::ExitPrevDialog(Ptr<FieldObject> pc) {
-  if (const int32_t handle = std::exchange(m_dialogHandle, 0)) ScriptDialog::ExitDialog(*pc, handle, m_dialogClassId);
+  const int32_t handle = std::exchange(m_dialogHandle, 0);
+  if (!handle) return;
+  EndPeace(*pc, kTalking);
+  ScriptDialog::ExitDialog(*pc, handle, m_dialogClassId);
 }
 
 DialogScope::~DialogScope() {
@@ -224,16 +245,7 @@ Str GetClickMovie(Ptr<FieldObject> pc, const Str& dialogExName) {
 namespace ScriptMovie {
 
 void MovieByName(FieldObject& pc, const Str& movieName, int32_t movieHandle, bool doNotSyncPos) {
-  if (const auto buffs = pc.Buffs()) {
-    AddBuffMessage message;
-    message.buffName = kWatchingMovie;
-    message.buffType = GameCommon::EBuffType::Buff;
-    message.buffLevel = 1;
-    message.applyChance = 100;
-    message.applyType = "Force";
-    message.Save = false;
-    buffs->SendBuffBySelf(&message);
-  }
+  BeginPeace(pc, kWatchingMovie);
   PKS_ZC_FIELDOBJECT_MOVIE packet;
   packet.MovieName = movieName;
   packet.MovieHandle = movieHandle;
@@ -242,7 +254,7 @@ void MovieByName(FieldObject& pc, const Str& movieName, int32_t movieHandle, boo
 }
 
 void ExitMovie(FieldObject& pc, int32_t movieHandle, const Str& movieClassName) {
-  if (const auto buffs = pc.Buffs()) buffs->RemoveBuff(kWatchingMovie, GameCommon::ACTIONFSMSTATE::IDLE);
+  EndPeace(pc, kWatchingMovie);
   PKS_ZC_EXITMOVIE packet;
   packet.moiveHandle = movieHandle;
   packet.movieClassName = movieClassName;

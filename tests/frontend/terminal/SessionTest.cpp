@@ -3,9 +3,14 @@
 #include <malloc.h>
 
 #include "client/Account/Character.h"
+#include "client/Chat/ChatOperations.h"
+#include "client/Control/Movement.h"
 #include "client/Control/SkillManager.h"
+#include "client/Control/Targeting.h"
 #include "client/Session/WorldClock.h"
+#include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
+#include "client/World/TaskManager.h"
 #include "foundation/Util/RAND.h"
 #include "frontend/terminal/Session.h"
 #include "rules/GameCommon/Enums.h"
@@ -68,6 +73,34 @@ TEST_F(SessionTest, FromTheLoginToAWonFightAndTheNextLogin) {
   EXPECT_EQ(again.Exp, gains.Exp);
   EXPECT_EQ(again.Money, gains.Money);
   EXPECT_EQ(log.TakeErrors(), "");
+}
+
+TEST_F(SessionTest, NobodyFightsWithWhoeverReads) {
+  constexpr int32_t kShieldbearer = 10101;
+  play->EnterField(play->Login(play.Service->Url(), "operator", "Rovers", "Hero"));
+  auto& client = play->Client;
+  ReqFellowSummon(client, kShieldbearer);
+  play->Run(1);
+  ReqZoneChat(client, 0, "@@createmonster WolfMother 1 2");
+  const int32_t wolf = play->FindMonster("WolfMother");
+  float hero = 0, beast = 0;
+  const auto isSomebodyHurt = [&] {
+    const float heroBefore = std::exchange(hero, Player().HP());
+    const float beastBefore = std::exchange(beast, client.GetFieldObject(wolf)->HP());
+    return hero < heroBefore || beast < beastBefore;
+  };
+  play->WaitUntil("fight", isSomebodyHurt);
+
+  ClickOnTarget(client, play->Nearest([](const ClientLib::FieldObject& fo) { return fo.Name == "Villager"; }));
+  play->WaitUntil("words", [&] { return client.TaskManager->Any(); });
+  play->Run(1.5);  // a last bite may be on its way
+  isSomebodyHurt();
+  play->Run(20);
+  EXPECT_FALSE(isSomebodyHurt());
+  // Whoever walks on is no reader.
+  const auto comeNear = [&] { client.Movement->GoTo({client.GetFieldObject(wolf)->Position(), 0}, false); };
+  play->WaitUntil(
+      "next fight", [&] { return comeNear(), isSomebodyHurt(); }, 60);
 }
 
 TEST_F(SessionTest, AMonsterOutOfSightIsNoVictory) {
