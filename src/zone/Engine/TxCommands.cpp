@@ -129,15 +129,21 @@ class TxCommandAddFellowExpByHunt final : public TxCommand {
     const auto fellow = owner->EquipFellowInst();
     if (!fellow) throw TxException(*this, Format("Not Found Fellow : {0}", owner->EquipFellowHandle()));
     if (int64_t{fellow->Exp()} + added_ > kMax) throw TxException(*this, "경험치 최대 수치를 넘겼습니다.");
+    before_ = fellow->Exp();
     AddExp(owner, 0, 0, added_);
     isAdded_ = true;
   }
 
  protected:
-  void Rollback(FieldObject& pc) override { AddExp(pc.FellowInventory(), 0, 0, -added_); }
+  // Not by AddExpByHunt, which only adds.
+  void Rollback(FieldObject& pc) override {
+    const auto fellow = pc.FellowInventory()->EquipFellowInst();
+    if (fellow) fellow->SyncExpByWeb(fellow->Exp() - fellow->AddedExp(), fellow->Exp() - before_);
+  }
 
  private:
   const int32_t added_;
+  int32_t before_ = 0;
 };
 
 class TxCommandAddGameMoneyByHunt final : public TxCommand {

@@ -82,6 +82,7 @@ TEST_F(TxCommandsTest, FellowsMustBeThereAndAFailureRollsBackAllThatWasApplied) 
   TxCommands tx(player);
   tx.MustFail();
   tx.AddExpByHunt(10);
+  tx.AddFellowExpByHunt(7);
   tx.AddGameMoneyByHunt(5);
   tx.AddGameMoneyByHunt(0);
   EXPECT_FALSE(tx.Commit("test", "must fail"));
