@@ -3,6 +3,7 @@
 
 #include "client/Account/FamilyInfo.h"
 #include "client/World/FieldObject.h"
+#include "engine/Application.h"
 #include "frontend/field/MovePathManager.h"
 #include "frontend/maps/Explored.h"
 #include "tests/support/Walk.h"
@@ -19,6 +20,18 @@ struct JourneyTest : Tests::Walk {
   }
   bool IsInSight(const char* name) const {
     return std::ranges::any_of(client.GetFieldObjectList(), [=](const auto& each) { return each.second->Name == name; });
+  }
+  // The next login, so many days later.
+  void PlayAgainAfter(double days) {
+    engine::Application::OnQuit();  // the window was closed
+    Run(0.1);                       // what the zone had still to say comes now
+    program = nullptr;
+    clock->Advance(days * 24 * 3600);
+    Begin();
+    Until("title", [] { return !!Shown("UIWindow_Login"); });
+    Click("Btn_Start");
+    Click("Play");
+    Until("field", [this] { return client.Player && !!Shown("MainCam"); });
   }
   // A hero who falls rises again.
   void FightUntil(const char* what, Func<bool()> isSo) {
@@ -117,6 +130,86 @@ TEST_F(JourneyTest, CompanyHelpsHimGrow) {
   Travel("To the hills", {36, 0}, kHills);
   WalkTo({14, 14});
   FightUntil("level 4", [this] { return client.Player->Level() == 4; });
+}
+
+TEST_F(JourneyTest, ALongPauseEndsWhatIsOverAndNothingElse) {
+  SetOut();
+  OpenMenu("Guild");
+  Click("Old Harbour");
+  Click("Btn_Join");
+  Click("Ask to join", "Ask Old Harbour");
+  Click("OK", "Your family has joined the guild.");
+  Click("Btn_Close", "Whoever trades is welcome.");
+  Click("Btn_ShowDonation");
+  Click("Btn_Donation");
+  Click("Skip all");
+  Click("Btn_CloseDonation");
+  Click("Shop");
+  Click("Btn_Buy", "For half an hour you strike harder.");
+  Click("Buy", "Buy this?");
+  Click("OK", "You bought it.");
+
+  OpenMenu("Shop");
+  Click("Packages");
+  Click("Btn_Buy", "A month of luck");
+  Click("Buy", "For 30 days");
+  Click("Buy", "Pay 30 TP");
+  Until("month", [] { return Reads("Still active for 30 d"); });
+
+  OpenMenu("Partners");
+  Click("Fellows");
+  Click("Call");
+  Click("Call", "It takes 60 stamina.");
+  Until("tired fellow", [] { return Sees("40/100"); });
+  Click("Send away");
+  Click("Yes");
+  BackToField();
+
+  PlayAgainAfter(10);
+  Click("Btn_Icon");
+  Until("cry", [] { return Sees("Cry of the guild") && Reads("Ends in 29 min"); });
+  BackToField();
+  OpenMenu("Partners");
+  Click("Fellows");
+  Until("rested fellow", [] { return Sees("100/100"); });
+  OpenMenu("Shop");
+  Click("Packages");
+  Until("rest of the month", [] { return Reads("Still active for 19 d 23 h"); });
+  BackToField();
+  for (double left = 1800; left > 0; left -= 0.25) clock->Advance(0.25), engine::Scene::RunFrame(0.25f);
+
+  PlayAgainAfter(21);
+  EXPECT_FALSE(Shown("Btn_Icon"));
+  OpenMenu("Shop");
+  Click("Packages");
+  Until("end of the month", [] { return Sees("A month of luck") && !Reads("Still active"); });
+  EXPECT_EQ(Errors(), "");
+}
+
+TEST_F(JourneyTest, WhoLosesADungeonIsBroughtHome) {
+  const auto enter = [this] {
+    OpenMenu("Adventures");
+    Click("m_button", "Short ways into dark places.");
+    Click("Enter");
+    Until("its beginning", [] { return Sees("Clear Wolf Den"); });
+  };
+  const auto isHome = [this] { return !client.IsDungeon() && IsThere(kMeadow) && Shown("UIWindow_MainUI"); };
+  SetOut();
+  patience = 400;
+  enter();  // and is bitten until he falls
+  Until("fall", [] { return Sees("You have fallen"); });
+  Until("meadow", isHome);
+  EXPECT_TRUE(client.Player->IsAlive());
+
+  enter();  // and rests once the cubs are dead
+  FightUntil("the cubs' mother", [this] { return IsInSight("Wolf Mother"); });
+  Click("Btn_Auto");
+  WalkTo({-15, 0});
+  Until("last second", [] { return Sees("00:00"); });
+  Until("meadow", isHome);
+  EXPECT_TRUE(client.Player->IsAlive());
+  WalkTo({-28, -11});
+  EXPECT_EQ(Errors(), "");
 }
 
 }  // namespace
