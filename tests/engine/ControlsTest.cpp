@@ -3,6 +3,7 @@
 #include "engine/Ui/Controls.h"
 #include "engine/Ui/Lists.h"
 #include "engine/Ui/Pictures.h"
+#include "engine/Ui/Text.h"
 
 namespace engine {
 namespace {
@@ -84,6 +85,14 @@ TEST_F(ControlsTest, TextsAreWrittenLetterByLetter) {
   Touches::Click(object);
   Touches::Begin({500, 300});
   EXPECT_FALSE(Input::Focused());
+
+  input.Limit = 0;
+  label.Size({200, 60});
+  input.Change("a name that has no room in its field");
+  Frames(kFrame);
+  float size = 0;
+  EXPECT_EQ(label.Lay(size).size(), 1u);
+  EXPECT_LT(size, label.FontSize);
 }
 
 TEST_F(ControlsTest, DropDownsOfferTheirItems) {

@@ -103,6 +103,7 @@ class Studio final : public Component {
       if (!studio) co_return;
       if (!figure && actor.ModelRoot()) figure = actor.ModelRoot()->GetComponent<Figure>().get();
     }
+    if (figure) figure->Moves().Play(Sym("stand")), figure->Moves().Step(1);  // whatever it was made doing
     auto posed = Wait::Frame();
     co_yield posed;
     if (!studio) co_return;

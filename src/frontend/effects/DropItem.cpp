@@ -36,6 +36,7 @@ struct Icon {
   enum class Is : uint8_t { Out, Resting, Pulled };
 
   Live<engine::Texture> Widget;
+  Live<Sprite> Back;  // the sign alone would be lost on bright ground
   Live<GroundMark> Shadow;
   Live<UiParticles> Shine;
   double Since = 0;  // of what it does, or since when it is idle
@@ -139,9 +140,14 @@ class Loot final : public Component {
     if (!icon.Widget) {
       icon.Widget = &GameObject::Create("Icon", &Object()).AddComponent<engine::Texture>();
       icon.Widget->Pivot({.5f, 0});
+      icon.Back = &GameObject::Create("Back", &icon.Widget->Object()).AddComponent<Sprite>();
+      icon.Back->Depth = icon.Widget->Depth - 1;
     }
     const float side = std::trunc(size * 100);
     icon.Widget->Size({side, side});
+    icon.Back->Size(Vector2{side, side} * 1.2f);
+    icon.Back->Object().LocalPosition = {0, side / 2, 0};
+    icon.Back->Name = GetGradeSlotIcon(1);
     icon.Start(place);
     icon.Show(false);  // until it is in its place
     return flying_.emplace_back(icon);
@@ -205,6 +211,7 @@ Icon& AddItem(const IES::IPropertyView& item, const IES::IESClass& row, Vector3 
   Sound(item.GetStringOrDefault("DropSound"), place);
   Icon& icon = Loot::Inst().Add(place, 1);
   SetItemIcon(row, icon.Widget.get());
+  icon.Back->Name = GetGradeSlotIcon(std::max(1, item.GetIntOrDefault("Grade")));
   if (const auto rare = IES::IESTableManager::GetClass("RareDropEffect", item.GetStringOrDefault("RareDropEffect")))
     icon.ShineAs(rare->GetStringOrDefault("DropEffectName"));
   return icon;

@@ -14,6 +14,7 @@
 #include "engine/Tween.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/kit/SharedPopups.h"
+#include "frontend/quests/HudQuests.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/OpenUI.h"
@@ -181,7 +182,7 @@ struct UIElement_ChangeLocalChannel final : SystemPopup {
   static void ToOwn() {
     auto& state = session();
     auto quest = std::exchange(state.selectedQuest, nullptr);
-    if (!quest) quest = GetClass(client().Quests->CurrentIdspace(), client().Quests->CurrentId());
+    if (!quest) quest = CurrentQuestRow();
     if (quest) {
       const auto root = GetRootProgressChecker(client(), quest->Idspace(), quest->ClassId());
       state.PrivateChannelOnlyQuest = root ? root->ClassName() : quest->ClassName();

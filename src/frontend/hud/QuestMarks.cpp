@@ -10,13 +10,12 @@
 #include "client/Session/Client.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
-#include "data/IES/IESTableManager.h"
 #include "foundation/Util/StringParserNew.h"
 #include "frontend/kit/Client.h"
 #include "frontend/quests/HudQuests.h"
 #include "rules/GameCommon/FactionTable.h"
 
-using ClientLib::FieldObject, IES::IESClass, IES::IESTableManager::GetClass;
+using ClientLib::FieldObject, IES::IESClass;
 
 namespace {
 
@@ -53,7 +52,7 @@ void QuestMarks::Collect() {
   enemies_ = {};
   if (!client().Player) return;
   const int32_t currentId = client().Quests->CurrentId();
-  const auto current = GetClass(client().Quests->CurrentIdspace(), currentId);
+  const auto current = CurrentQuestRow();
   const Str extends = current ? current->GetStringOrDefault("QuestExtend") : Str("");
   for (const auto& accepted : client().Quests->Attached()) {
     const auto now = GetSubjectProgressChecker(client(), accepted->IdSpace(), accepted->ClassId());

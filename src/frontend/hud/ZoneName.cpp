@@ -3,6 +3,7 @@
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/session/SessionState.h"
+#include "frontend/shop/RewardPopup.h"
 
 namespace {
 
@@ -23,6 +24,9 @@ struct UIElement_EnterZone final : SystemPopup {
 
  private:
   void Update() override {
+    const bool isWaiting = IsTellingOfRewards();  // in the same place
+    SetActive(_window, !isWaiting);
+    if (isWaiting) return;
     left_ -= engine::Time::deltaTime();
     if (left_ <= 0) Close();
   }

@@ -100,7 +100,7 @@ struct UIWindow_CreateCharacter final : UIWindow {
   void OnClick_Random();
   void OnClick_ChangeCam() { zoom_ = 0, isNear_ = !isNear_; }
   void OnClick_ShowInput();
-  void OnButtonClose();
+  void OnButtonClose() { UIGlobal::CloseWindow("UIWindow_CreateCharacter"); }
   void OnClick_CreateCharacter();
   ACTIONS(OnClick_Female, OnClick_Male, OnClick_CostumeDown, OnClick_CostumeUp, OnClick_Random, OnClick_ChangeCam, OnClick_ShowInput,
           OnButtonClose, OnClick_CreateCharacter)
@@ -122,6 +122,7 @@ struct UIWindow_CreateCharacter final : UIWindow {
 
   void OnShowWindow() override;
   void OnHideWindow() override;
+  bool HideCheck() override;
   void Update() override;
   void ShowBackdrop();
 
@@ -512,10 +513,11 @@ void UIWindow_CreateCharacter::OnClick_ShowInput() {
   zoom_ = 0, isNear_ = true;
 }
 
-void UIWindow_CreateCharacter::OnButtonClose() {
-  if (obj_input->Active()) return SetActive(obj_input, false);
-  if (obj_customize->Active()) return ShowJobs();
-  UIGlobal::CloseWindow("UIWindow_CreateCharacter");
+// From the name to the looks, from there to the jobs, and then away.
+bool UIWindow_CreateCharacter::HideCheck() {
+  if (obj_input->Active()) return SetActive(obj_input, false), false;
+  if (obj_customize->Active()) return ShowJobs(), false;
+  return true;
 }
 
 // As he writes it.
@@ -530,7 +532,7 @@ void UIWindow_CreateCharacter::ShowTip(const Str& name) {
 
 void UIWindow_CreateCharacter::OnClick_CreateCharacter() {
   const Str name = input_Name->Value;
-  if (name.empty()) return;
+  if (name.empty()) return input_Name->Focus(true), Toast(Text(456));
   if (GetTextLength(name) < kShortestName) return Warn(Text(1533), 4);
   if (GetTextLength(name) > kLongestName) return Warn(Text(1534), 4);
   CharacterCreate request;

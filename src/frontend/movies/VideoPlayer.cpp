@@ -36,9 +36,11 @@ struct UIElement_VideoPlayer final : UIElement, Hears<Str> {
       left_ = film->Seconds() + kRest;
     }));
   }
+  // The table "Dictionary" may have words in place of the film.
   void ShowName(const Str& name) {
-    engine::Log::Message(Format("Not found video assetBundle video / {0}", name));
-    SetLabelText(Label_Name, GetDictionaryName(name));
+    const Str words = GetDictionaryName(name);
+    if (words == name) engine::Log::Message(Format("Not found video assetBundle video / {0}", name));
+    SetLabelText(Label_Name, words);
     left_ = kNameSeconds;
   }
   void StopVideo() {

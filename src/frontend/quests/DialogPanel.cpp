@@ -150,6 +150,12 @@ void UIElement_DialogUI::SkipDialog() {
   Next();
 }
 
+void UIElement_DialogUI::Back() {
+  if (DialogUiState == State::None) return;
+  if (DialogUiState == State::Text) return SkipDialog();
+  const Leads leads = LeadsTo(*dialog_);
+  Answer(leads == Leads::Choice || leads == Leads::Offer ? "cancel" : "1");
+}
 void UIElement_DialogUI::Close() {
   HideParts();
   DialogUiState = State::None;
@@ -208,7 +214,7 @@ void UIElement_DialogUI::SetChoiceDialog() {
   if (!ShowPart(obj_select)) return;
   grid_select.Fill(ChoicesOf(*dialog_), [this](DialogChoice& slot, int32_t choice) {
     SetLabelText(slot.Label_Text, dialog_->GetStringOrDefault(ChoiceKey(choice)));
-    slot.Press = IfAlive([this, choice] { Answer(choice); });
+    slot.Press = IfAlive([this, choice] { Answer(Format("{0}", choice)); });
   });
 }
 
@@ -233,9 +239,9 @@ void UIElement_DialogUI::SetQuestCompleteDialog(bool isSkipped) {
   grid_questComplete.Fill(OneByOne(data.rewards));
 }
 
-void UIElement_DialogUI::Answer(int32_t choice) {
+void UIElement_DialogUI::Answer(const Str& choice) {
   const auto task = std::exchange(task_, nullptr);
   HideParts();
   DialogUiState = State::None;
-  if (task) ReqZoneDialogChoice(client(), Format("{0}", choice), task->handle);
+  if (task) ReqZoneDialogChoice(client(), choice, task->handle);
 }

@@ -31,14 +31,15 @@ class UIElement_DialogUI final : public UIElement {
   void Next();
   void SkipDialog();
   void Close();  // ends the dialogue
+  void Back();   // to what all the words lead to, and then out of it
 
   void OnClick_Next() { Next(); }
   void OnClick_Skip() { SkipDialog(); }
   void OnClick_Close() { Close(); }
-  void OnClick_QuestYes() { Answer(1); }
-  void OnClick_QuestNo() { Answer(2); }
-  void OnClick_QuestStarted() { Answer(1); }
-  void OnClick_QuestComplete() { Answer(1); }
+  void OnClick_QuestYes() { Answer("1"); }
+  void OnClick_QuestNo() { Answer("2"); }
+  void OnClick_QuestStarted() { Answer("1"); }
+  void OnClick_QuestComplete() { Answer("1"); }
   ACTIONS(OnClick_Next, OnClick_Skip, OnClick_Close, OnClick_QuestYes, OnClick_QuestNo, OnClick_QuestStarted, OnClick_QuestComplete)
 
   int32_t DefaultFontSize1 = 20, DefaultFontSize2 = 16;
@@ -76,7 +77,7 @@ class UIElement_DialogUI final : public UIElement {
   void SetChoiceDialog();
   void SetQuestStartDialog(bool isAsked);
   void SetQuestCompleteDialog(bool isSkipped);
-  void Answer(int32_t choice);
+  void Answer(const Str& choice);
 
   const ClientLib::DialogTaskData& Task() const { return static_cast<const ClientLib::DialogTaskData&>(*task_); }
 

@@ -335,6 +335,10 @@ Ref<QuestInfo> FindHudQuest(const Str& idspace, int32_t classId) {
     if (const auto quest = Find(*category, idspace, classId)) return quest;
   return nullptr;
 }
+Ptr<IESClass> CurrentQuestRow() {
+  const Str idspace = client().Quests->CurrentIdspace();
+  return idspace.empty() ? nullptr : GetClass(idspace, client().Quests->CurrentId());
+}
 Ref<QuestInfo> GetQuestInfoFromPlayQuestList(const Str& idspace, int32_t classId) {
   if (const auto quest = FindHudQuest(idspace, classId)) return quest;
   Logger::Log::Warn("SessionUI", "Can't find questinfo from PlayerQuestList(1) : {0}:{1}", idspace, classId);

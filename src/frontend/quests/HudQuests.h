@@ -17,6 +17,8 @@ void CheckQuestTypeWhenAddQuestByIESPks(int32_t questId, const Str& idspace = "Q
 enum class QUEST_END_TYPE : uint8_t { COMPLETE, INCOMPLETE, SKIPPED };
 void RemoveQuest(const Str& idspace, int32_t classId, QUEST_END_TYPE endType);
 
+// The row of the quest that the player follows, or null.
+Ptr<IES::IESClass> CurrentQuestRow();
 // Null if the HUD doesn't list it; then the client follows another one.
 Ref<UI::QuestInfo> GetQuestInfoFromPlayQuestList(const Str& idspace, int32_t classId);
 // Null if the HUD doesn't list it.

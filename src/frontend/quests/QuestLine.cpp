@@ -86,7 +86,7 @@ double GetQuestDistance(const IESClass& quest) {
 
 Str GetQuestTitle(const QuestColor& color, const Str& title, double distance) {
   if (distance <= 0) return Format("{0}{1}", color.Tag, title);
-  return distance > 10 ? Format("{0}{1}({2:n0}m)", color.Tag, title, distance) : Format("{0}{1}({2:n1}m)", color.Tag, title, distance);
+  return distance > 10 ? Format("{0}{1} ({2:n0}m)", color.Tag, title, distance) : Format("{0}{1} ({2:n1}m)", color.Tag, title, distance);
 }
 
 float DistanceClock::NextStart() {

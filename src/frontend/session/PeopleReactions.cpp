@@ -108,6 +108,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_LEAVE_CHANNEL& packet) {
   UIGlobal::CloseAllUI();
   const bool isOnTheWay = packet.MoveType == ToZone || packet.MoveType == ToLocal || packet.MoveType == ToSameDaemon;
   if (!isOnTheWay || !client_.AutoPlay->TakeGoesOn()) return;
-  session().AutoStartQuest = AutoStartQuestData(GetClass(client_.AutoPlay->LastQuestIdspace(), client_.AutoPlay->LastQuestId()), 0);
+  const Str& idspace = client_.AutoPlay->LastQuestIdspace();  // empty if it only fights
+  session().AutoStartQuest = AutoStartQuestData(idspace.empty() ? nullptr : GetClass(idspace, client_.AutoPlay->LastQuestId()), 0);
 }
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_KICKOUT&) { OnForcedZoneServerDisconnect(); }

@@ -87,14 +87,14 @@ struct UIElement_Login final : View {
   static constexpr char kNews[] = "Login_Notice";
   Use<engine::Input> input_accountID, input_familyName;
   Use<Label> labelSelectServer, label_nameTip, _labelLoginType, _labelWYQACode;
-  Use<GameObject> Btn_Notice, btnInputId, PopupServerList, CreateFamilyName, FAQ_DisabledSprite, _labelStart, _labelLoading;
+  Use<GameObject> Btn_Notice, btnInputId, PopupServerList, CreateFamilyName, FAQ_DisabledSprite, _labelStart, _labelNobody, _labelLoading;
   Use<Button> FAQ_BoxCollider;
   Use<Toggle> toggle_option;
   Use<UIElement_LoginSetupOptionPopup> SetupOption;
   Rows<UISlot_Server> gridServerList;
   FIELDS(input_accountID, input_familyName, labelSelectServer, label_nameTip, _labelLoginType, _labelWYQACode, Btn_Notice, btnInputId,
-         PopupServerList, CreateFamilyName, FAQ_DisabledSprite, _labelStart, _labelLoading, FAQ_BoxCollider, toggle_option, SetupOption,
-         gridServerList)
+         PopupServerList, CreateFamilyName, FAQ_DisabledSprite, _labelStart, _labelNobody, _labelLoading, FAQ_BoxCollider, toggle_option,
+         SetupOption, gridServerList)
 
   // The back key closes what lies over the title. False if there was nothing.
   bool CloseCheck();
@@ -210,11 +210,14 @@ void UIElement_Login::OnShown() {
 void UIElement_Login::Update() {
   if (toggle_option && SetupOption && SetupOption->Object().Active() != toggle_option->Value) ShowSetup(toggle_option->Value);
   const bool hasHelp = IsPhone() && Lumo().LoginType != -1;
+  SetActive(FAQ_BoxCollider, IsPhone());
   if (FAQ_BoxCollider) FAQ_BoxCollider->Enabled(hasHelp);
-  SetActive(FAQ_DisabledSprite, !hasHelp);
+  SetActive(FAQ_DisabledSprite, IsPhone() && !hasHelp);
   const bool isWaiting = IsPhone() && (Lumo().Login == LumoLoginConnectState::Connecting || Lumo().Status == LumoServerStatus::Waiting);
   SetActive(_labelLoading, isWaiting);
-  SetActive(_labelStart, !isWaiting);
+  const bool isNobody = !IsPhone() && input_accountID->Value.empty();
+  SetActive(_labelStart, !isWaiting && !isNobody);
+  SetActive(_labelNobody, isNobody);
   SetLabelText(_labelLoginType, Lumo().LoginTypeText);
   SetLabelText(_labelWYQACode, Lumo().User ? Lumo().User->wyqaCode : "");
   if (CreateFamilyName->IsActiveInTree()) ShowTip(kLongestTip);
@@ -264,6 +267,7 @@ void UIElement_Login::Login() {
   const Str id = input_accountID->Value;
   if (!IsPhone() && id.empty()) {
     engine::Log::Error("AccountId input value is not setting");
+    input_accountID->Focus(true);
     return Toast(Text(456));
   }
   Settings().Set(Device::LastLoginID, id);

@@ -70,7 +70,7 @@ LoginRoad::~LoginRoad() { Popups::Current().Uncover(cover_); }
 void LoginRoad::Begin() {
   const auto world = FindRow("ServerList", who_.World);
   client().WaitQueue->InitWaitQueue(world ? world->GetStringOrDefault("WaitQueueService") : "", who_.World);
-  cover_ = Popups::Current().Cover({.Text = Text(1057), .Seconds = kPatience, .IsLarge = true, .IsClear = true});
+  cover_ = Popups::Current().Cover({.Text = Text(1602), .Seconds = kPatience, .IsLarge = true, .IsClear = true});
   Check()
       .Then(IfAlive([this] { return Wait(); }))
       .Then(IfAlive([this] { return Enter(); }))

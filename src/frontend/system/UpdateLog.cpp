@@ -1,5 +1,7 @@
 #include "frontend/system/UpdateLog.h"
 
+#include <utility>
+
 #include "engine/Application.h"
 #include "engine/PlayerPrefs.h"
 #include "frontend/kit/Screen.h"
@@ -14,7 +16,9 @@ struct UIElement_UpdateLog final : SystemPopup {
   Use<engine::Toggle> toggle;
   FIELDS(label, toggle)
 
+  // Once: the title comes back after each logout.
   void Show(const Str& text) {
+    if (std::exchange(wasShown_, true)) return;
     SetLabelText(label, text);
     SystemPopup::Show();
   }
@@ -27,6 +31,8 @@ struct UIElement_UpdateLog final : SystemPopup {
     engine::PlayerPrefs::SetString(kSeen, engine::Application::Version);
     engine::PlayerPrefs::Save();
   }
+
+  bool wasShown_ = false;
 };
 
 }  // namespace

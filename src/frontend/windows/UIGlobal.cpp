@@ -208,7 +208,10 @@ bool CloseWindow(std::string_view name, Closing how) {
   if (!window) return false;
   if (!how.IsForced) {
     const bool hasNobody = client().FamilyData && client().FamilyData->Chars->All().empty();
-    if (window->windowCategory == BarrackUI || (hasNobody && name == "UIWindow_CreateCharacter")) return GameManager::AskLogout(), false;
+    if (window->windowCategory == BarrackUI || (hasNobody && name == "UIWindow_CreateCharacter")) {
+      if (window->HideCheck()) GameManager::AskLogout();
+      return false;
+    }
     if (window->windowCategory == MainUI) {
       client().IsDungeon() ? GameManager::AskToDungeonEnd() : GameManager::AskToReturnBarrack();
       return false;
@@ -225,7 +228,11 @@ bool CloseWindow(std::string_view name, Closing how) {
   for (const bool isFocus : {false, true})
     for (const OpenInfo& info : openWindows)
       if (info.IsFocus == isFocus && info.Has(window) && (how.FindsAll || isFocus == IsFocusActive())) found = &info;
-  if (!found || (focusWindow && found->Has(focusWindow.get()))) return false;
+  if (!found) return false;
+  if (focusWindow && found->Has(focusWindow.get())) {  // it goes when what it shows is over
+    if (!how.IsForced) focusWindow->HideCheck();
+    return false;
+  }
   const OpenInfo info = *found;
   for (const auto& each : info.Windows)
     if (each && close(*each)) RemoveOpenWindow(info);

@@ -59,4 +59,15 @@ TEST_F(ConversationTest, ABoardAnswersWhatIsAsked) {
   HearNothing();
 }
 
+TEST_F(ConversationTest, TheBackKeyLeadsOutOfThem) {
+  ClickAgent("Notice board");
+  Hear("Which rule");
+  UIGlobal::CloseTopUI();
+  Hear("None.");
+  UIGlobal::CloseTopUI();
+  play->WaitUntil("end", [this] { return !client.TaskManager->Any() && !UIGlobal::IsOpen("UIWindow_Dialog"); });
+  ClickAgent("Notice board");  // the zone, too, knows that it's over
+  Hear("Which rule");
+}
+
 }  // namespace

@@ -8,12 +8,14 @@
 #include "client/World/FieldMap.h"
 #include "foundation/Stowlet/DefinitionWord.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
+#include "frontend/hud/QuestMarks.h"
 #include "frontend/quests/FollowedQuests.h"
 #include "frontend/quests/HudQuests.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/terminal/Evening.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
+#include "tests/support/Tables.h"
 
 namespace {
 
@@ -41,6 +43,13 @@ TEST_F(HudQuestsTest, AreListedWithWhatIsDone) {
   EXPECT_NE(popups.Take().find("defeated (1 / 3)"), std::string::npos);
   play->Frame();
   EXPECT_NE(window.Look().find("1/3"), std::string::npos) << window.Look();
+}
+
+TEST_F(HudQuestsTest, WhoFollowsNoneMissesNone) {
+  client.Quests->Current({});
+  const Tests::TableErrors errors;
+  QuestMarks().Collect();
+  EXPECT_EQ(errors.Texts, std::vector<std::string>());
 }
 
 TEST_F(HudQuestsTest, WhatWasTakenOffStaysOff) {

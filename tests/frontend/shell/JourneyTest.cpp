@@ -45,7 +45,7 @@ TEST_F(JourneyTest, ThroughAGateAndHomeByTheMap) {
   SetOut();
   WalkTo({-28, -11});
   ClickAgent("Statue of the meadow");
-  Click("Farewell", "The stone grows warm");
+  Click("All right", "The stone grows warm");
   Until("statue", [] { return IsStatueFound("test_field"); });
 
   WalkTo({9, -11});  // any nearer, a vein may lie under a tap that is meant for the ground

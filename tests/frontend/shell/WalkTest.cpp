@@ -54,8 +54,8 @@ TEST_F(WalkTest, AnEvening) {
 
   // The villager tells what there is to do, and gives his father's sword for it.
   Click("sprite_frame", "A greeting");
-  Click("Farewell", "A new face!");
-  Click("Farewell", "Three slimes less");
+  Click("All right", "A new face!");
+  Click("All right", "Three slimes less");
   Click("sprite_frame", "Slimes in the meadow");
   Click("Next", "Three less!");
   Click("Next", "Here is the sword.");

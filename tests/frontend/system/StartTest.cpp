@@ -240,6 +240,9 @@ TEST_F(StartTest, WhoIsntLetInTriesAgain) {
   using Manner = LocalServices::WaitQueueServer::Manner;
   using enum ServiceCommon::StringNames::EWaitQueueState;
   Download();
+  Write("input_accountID", "");
+  Click("Btn_Start");
+  EXPECT_EQ(engine::Input::Focused().get(), Find("input_accountID")->GetComponent<engine::Input>().get()) << "Who is it?";
   struct Case {
     const char* What;
     void (*Make)(Manner& manner);
