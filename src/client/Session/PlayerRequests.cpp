@@ -66,10 +66,24 @@ void ReqZoneFieldObjectChaseTargetChanged(Client& client, int32_t targetHandle) 
   SendRequest<PKS_CZ_FIELDOBJECT_CHASE_TARGET_CHANGED>(client, targetHandle);
 }
 
-void ReqZoneFieldObjectTrigger(Client& client, int32_t targetHandle) {
-  if (targetHandle == client.PlayerHandle) return;
+// The current quest's step; but if that one doesn't wait for whom the player touches, another one may.
+static int32_t QuestWaitingFor(const Client& client, int32_t targetHandle) {
   const auto step = GetChildProgressChecker(client, client.Quests->CurrentIdspace(), client.Quests->CurrentId());
-  SendRequest<PKS_CZ_FIELDOBJECT_TRIGGER>(client, Seq<int32_t>{targetHandle}, step ? step->ClassId() : client.Quests->CurrentId());
+  const int32_t current = step ? step->ClassId() : client.Quests->CurrentId();
+  const auto target = client.GetFieldObject(targetHandle);
+  if (!target) return current;
+  Ptr<ProgressChecker> found;
+  for (const auto& each : client.Quests->Attached()) {
+    if (each->QuestType != "Trigger" || each->Trigger() != target->ClassName()) continue;
+    if (each->ClassId() == current) return current;
+    if (!found) found = each;
+  }
+  return found ? found->ClassId() : current;
+}
+
+void ReqZoneFieldObjectTrigger(Client& client, int32_t targetHandle) {
+  if (targetHandle != client.PlayerHandle)
+    SendRequest<PKS_CZ_FIELDOBJECT_TRIGGER>(client, Seq<int32_t>{targetHandle}, QuestWaitingFor(client, targetHandle));
 }
 
 void ReqZoneCharacterJump(Client& client) { SendRequest<PKS_CZ_FIELDOBJECT_JUMP_REQUEST>(client); }
