@@ -56,5 +56,5 @@ engine::Color GetItemColor(int32_t grade) {
 
 Str GetAttributeName(std::string_view attribute) { return AttributeText(attribute, "Name"); }
 Str GetAttributeIcon(std::string_view attribute) { return AttributeText(attribute, "Icon"); }
-Str GetAttributeWaek(std::string_view attribute) { return ToLower(AttributeText(attribute, "Weak")); }
+Str GetAttributeWaek(std::string_view attribute) { return AttributeText(attribute, "Weak"); }
 engine::Color GetAttributeColor(std::string_view attribute) { return ColorOf(AttributeRow(attribute), {1, 1, 1}); }

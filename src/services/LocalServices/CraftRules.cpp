@@ -1,6 +1,7 @@
 // Turning items into others: crafting, recycling and opening boxes. What boxes hold is the
 // stand-in's own; the ids are those of the game's items.
 #include <algorithm>
+#include <map>
 
 #include "foundation/Util/RAND.h"
 #include "foundation/Util/StringParserNew.h"
@@ -23,6 +24,17 @@ static int32_t DrawResult(const GameData& data, const GameData::Row& recipe) {
     if ((drawn -= row->Int("Probability")) < 0) break;
   }
   return result ? result->ClassId : 0;
+}
+
+// One of a box's rewards, by their weights.
+template <class Rows>
+static const GameData::Row* DrawReward(const Rows& offered) {
+  int32_t sum = 0;
+  for (const auto* row : offered) sum += row->Int("Weight", 1);
+  int32_t drawn = Util::RAND::RangeInt(0, sum);
+  for (const auto* row : offered)
+    if ((drawn -= row->Int("Weight", 1)) < 0) return row;
+  return offered.back();
 }
 
 void WebGameServer::AddCraftRules() {
@@ -110,14 +122,16 @@ void WebGameServer::AddCraftRules() {
     return answer;
   });
 
-  // Usual ones have an ore and money, others what the player chooses.
+  // Usual ones have an ore and money, others all that is in them, what the player chooses, or one thing by chance.
   const auto open = [this]<class Answer>(Account& account, uint64_t guid, bool all, const Seq<int32_t>& choices, Answer answer) {
     using Code = typename Answer::ErrorCode;
     const DbItemObject* box = FindItem(account, guid);
     const auto* row = box ? options_.Data.Find("Item", box->ClassId) : nullptr;
     const auto offered = options_.Data.OfCategory("ItemBoxGroupChoice", row ? row->Text("ItemBoxGroupChoice") : "-");
-    const bool isOpened =
-        offered.empty() ? box && box->ClassId == kBox : !all && static_cast<int32_t>(choices.size()) == row->Int("ItemBoxGroupChoiceCount");
+    const bool isChoice = row && row->Text("BoxKind") == "Choice", isLucky = row && row->Text("BoxKind") == "Probability";
+    const bool isOpened = offered.empty() ? box && box->ClassId == kBox
+                          : isChoice      ? !all && static_cast<int32_t>(choices.size()) == row->Int("ItemBoxGroupChoiceCount")
+                                          : true;
     answer.Error = !box ? Code::FailedNotFoundItem : !isOpened ? Code::FailedUsable : Code::Success;
     if (answer.Error != Code::Success) return answer;
     const int32_t count = all ? box->StackCount() : 1;
@@ -130,10 +144,13 @@ void WebGameServer::AddCraftRules() {
       Gain(account, item, number, answer.CreatedDropItem, answer.UpdatedDropItem);
       answer.RewardItemDic.Set(name, number);
     };
+    std::map<const GameData::Row*, int32_t> drawn;  // how often
+    for (int32_t i = 0; isLucky && i < count; ++i) ++drawn[DrawReward(offered)];
     for (const auto* reward : offered) {
-      if (!choices.Contains(reward->Int("Index"))) continue;
+      const int32_t times = isLucky ? drawn[reward] : !isChoice ? count : choices.Contains(reward->Int("Index")) ? 1 : 0;
+      if (times == 0) continue;
       const auto* item = options_.Data.Find("Item", reward->Text("RewardClassName"));
-      const int32_t number = reward->Int("RewardCount", 1);
+      const int32_t number = reward->Int("RewardCount", 1) * times;
       if (reward->Text("RewardType") == "GameMoney") answer.RewardGameMoney += number;
       if (item) give(item->ClassId, item->ClassName, number);
       const auto* fellow = reward->Text("RewardType") == "Fellow" ? options_.Data.Find("Fellow", reward->Text("RewardClassName")) : nullptr;

@@ -267,6 +267,24 @@ TEST(Quests, TheWayToADungeonsEntrance) {
   EXPECT_EQ(client.AutoPlay->Mode(), PlayerAutoMode::None);
 }
 
+// Whoever has a mark over the head can be touched, whatever the player follows meanwhile.
+TEST(Quests, ATouchMeansTheQuestThatWaitsForIt) {
+  Questing field{R"(<idspace id="Quest"><class ClassId="12" ClassName="Hunt" QuestType="Kill" trigger="Friend"/>
+    <class ClassId="13" ClassName="Talk" QuestType="Trigger" trigger="Wolf"/></idspace>)"};
+  Client& client = field.client;
+  field.Get(12);
+  field.Get(13);
+  SetCurrQuest(client, 12, "Quest");
+  const auto touched = [&](int32_t handle) {
+    ReqZoneFieldObjectTrigger(client, handle);
+    return field.zone.LastRequest<PKS_CZ_FIELDOBJECT_TRIGGER>().targetCurrQuestId;
+  };
+  auto other = Info(EIdspace::Npc, 6);
+  other.classid = 2;
+  EXPECT_EQ(touched(field.Enter(Info(EIdspace::Npc, 5)).Handle), 13);
+  EXPECT_EQ(touched(field.Enter(other).Handle), 12);
+}
+
 TEST(Quests, AStepStandsForItsQuest) {
   Questing field{
       R"(<idspace id="Quest"><class ClassId="12" ClassName="Arm" QuestType="Craft" trigger="Sword"/><class ClassId="13" ClassName="Next" QuestType="Kill"/></idspace>)",

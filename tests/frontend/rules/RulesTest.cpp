@@ -99,7 +99,7 @@ TEST_F(RulesTest, GradesAndElementsHaveTheirLook) {
   EXPECT_EQ(GetGradeName(2), "R");
   EXPECT_EQ(Format("{0}{1}", GetGradeName(-5), GetGradeName(9)), "NN");
   EXPECT_EQ(GetGradeColor(1), (engine::Color{0.5f, 0, 1}));
-  EXPECT_EQ(GetAttributeWaek("Fire"), "ice");
+  EXPECT_EQ(GetAttributeWaek("Fire"), "Ice");
   EXPECT_EQ(GetAttributeName(""), "");
   EXPECT_EQ(log.TakeErrors(), "");
   EXPECT_EQ(GetAttributeColor("Glue"), (engine::Color{1, 1, 1}));

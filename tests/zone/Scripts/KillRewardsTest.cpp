@@ -129,7 +129,7 @@ TEST_F(KillRewardsTest, HowMuch) {
 
 TEST_F(KillRewardsTest, EquipmentByTheMonstersLevel) {
   owner.Data.Add(R"(<idspace id="DropItemCategory">
-      <category name="DropCategoryLevel"><class ClassId="1" ClassName="l1" MonLevel="1" DropEquipCategory="low"/></category>
+      <category name="DropCategoryLevel"><class ClassId="1" ClassName="Level1" MonLevel="1" DropEquipCategory="low"/></category>
       <category name="low"><class ClassId="2" ClassName="a" CategoryName="shields" Ratio="5000"/>
         <class ClassId="3" ClassName="b" CategoryName="swords" Ratio="5000"/></category></idspace>)");
   owner.Data.Add(R"(<idspace id="DropItemGroup">
