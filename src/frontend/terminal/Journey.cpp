@@ -524,6 +524,7 @@ class Traveller {
           if (each->ClassName() == name) return each;
         return nullptr;
       };
+      if (!find()) Order(Format("createitem {0} 1", GetClass("Item", "MasterLetter")->ClassId()));  // which pays for it
       if (!find()) session_.Obtain("new job", &PKS_ZC_JOB_ACQUIRE::result, [&] { ReqZoneJobAcquire(client_, job.ClassId()); });
       if (client_.Player->JobName() != name)
         session_.Obtain("change of jobs", &PKS_ZC_JOB_CHANGE::result, [&] { ReqZoneJobChange(client_, find()->Handle); });

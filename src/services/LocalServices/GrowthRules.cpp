@@ -1,4 +1,7 @@
 // Jobs with their experience, and abilities, as the stand-in keeps them.
+#include <algorithm>
+#include <optional>
+
 #include "foundation/Util/StringParserNew.h"
 #include "services/LocalServices/Rules.h"
 
@@ -27,6 +30,28 @@ Dict<int32_t, DbAbility> AddInnateAbilities(PcLoadInfo& player, const GameData& 
     added.Set(row->ClassId, {row->ClassId, level});
   }
   return added;
+}
+
+// How many of which of the player's items pay for one more job. Nothing if he lacks some.
+static std::optional<Dict<uint64_t, int32_t>> PriceOfNextJob(const PcLoadInfo& player, const GameData& data) {
+  Dict<uint64_t, int32_t> price{empty};
+  const auto rows = data.OfCategory("JobAcquire", "default");
+  const auto next = static_cast<int32_t>(player.Jobs.size()) + 1;
+  const auto row = std::ranges::find_if(rows, [&](const auto* each) { return each->Int("NextJobCount") == next; });
+  if (row == rows.end()) return price;
+  for (const auto& [name, count] : Util::StringParserNew::ToStringIntDictionary((*row)->Text("ReqItems"), 1)) {
+    const auto* kind = data.Find("Item", name.view());
+    int32_t missing = count;
+    for (const DbItemObject& item : player.Items) {
+      if (missing == 0) break;
+      if (!kind || item.ClassId != kind->ClassId) continue;
+      const int32_t taken = std::min(missing, item.StackCount());
+      price.Set(item.Guid, taken);
+      missing -= taken;
+    }
+    if (missing > 0) return {};
+  }
+  return price;
 }
 
 void WebGameServer::AddGrowthRules() {
@@ -63,6 +88,8 @@ void WebGameServer::AddGrowthRules() {
     PcLoadInfo& player = account.Player();
     answer.Result = AcquireJob::Response::ResultCode::Failed;
     if (Find(player.Jobs, request.ClassId, &DbJobObject::ClassId)) return answer;
+    const auto price = PriceOfNextJob(player, options_.Data);
+    if (!price || !PayWith(account, *price, answer.UpdateItems, answer.RemovedItems, 0)) return answer;
     answer.Result = AcquireJob::Response::ResultCode::Success;
     answer.JobIESObject = Ref<DbIESObject>::New(AddJob(player, NextGuid(), request.ClassId));
     answer.AddAbilities = AddInnateAbilities(player, options_.Data, request.ClassId);

@@ -40,22 +40,22 @@ struct MenuTest : Tests::Game {
 TEST_F(MenuTest, DotsComeAndGo) {
   for (const int32_t title : client.FamilyData->Titles) Dots::kSeenTitles.Add(title);
   Window("UIWindow_MainUI").Click("Menu");  // asks for the mail
-  play->WaitUntil("dots", [] { return Dots("UIWindow_Menu") == "CharacterEquipInfo! Craft Mail! "; });
-  EXPECT_EQ(Dots("UIWindow_MainUI"), "Btn_Menu! Btn_CharacterEquipInfo! ");
+  play->WaitUntil("dots", [] { return Dots("UIWindow_Menu") == "CharacterEquipInfo! Job! Craft Mail! "; });
+  EXPECT_EQ(Dots("UIWindow_MainUI"), "Btn_Menu! Btn_Job! Btn_CharacterEquipInfo! ");
 
   // The bag holds a sword, but no hand does.
   ReqZoneItemEquip(client, client.ItemInventory->FindByClassName("ShortSword")->Handle, 0);
-  play->WaitUntil("the sword", [] { return Dots("UIWindow_Menu") == "Craft Mail! "; });
+  play->WaitUntil("the sword", [] { return Dots("UIWindow_Menu") == "Job! Craft Mail! "; });
   ClientLib::ViewModels::MailBoxViewModel box(client, ClientLib::ViewModels::ETab::Family);
   box.Refresh();
   box.AllReceive(client.FamilyData->Chars->GetOrDefault(client.Player->Name)->Guid);
-  play->WaitUntil("the mail", [] { return Dots("UIWindow_Menu") == "Craft "; });
-  EXPECT_EQ(Dots("UIWindow_MainUI"), "Btn_Menu ");
+  play->WaitUntil("the mail", [] { return Dots("UIWindow_Menu") == "Job! Craft "; });
+  EXPECT_EQ(Dots("UIWindow_MainUI"), "Btn_Menu! Btn_Job! ");
   for (const auto& tab : NewDots()->Find("Menu", "Craft")->Children())
     for (const auto& recipe : tab->Children()) Dots::kSeenRecipes.Add(recipe->Id);
   NewDots()->Invalidate();
   play->Run(0.1);
-  EXPECT_EQ(Dots("UIWindow_Menu") + Dots("UIWindow_MainUI"), "");
+  EXPECT_EQ(Dots("UIWindow_Menu"), "Job! ");  // his letter opens one more
 }
 
 TEST_F(MenuTest, OpensWhatTheFamilyHasEarned) {

@@ -52,15 +52,15 @@ struct InventoryWalkTest : Tests::Game {
 };
 
 TEST_F(InventoryWalkTest, TheHeroPutsOnASword) {
-  EXPECT_EQ(Items(), "(icon_sword Lv.1 10)");
+  EXPECT_EQ(Items(), "(icon_mail) (icon_sword Lv.1 10)");
   EXPECT_EQ(Status(), "498 17 15 140 100 Hero Lv. 1 No title is chosen.");
 
   // Its information offers it; two frames after the zone's answer the panel shows it.
   bag.Row("icon_sword").Click("Select");
   ASSERT_EQ(Equipment().ItemInfoVM->TargetItemInstance(), Item("ShortSword"));
-  EXPECT_EQ(Items(), "*(icon_sword Lv.1 10)");
+  EXPECT_EQ(Items(), "(icon_mail) *(icon_sword Lv.1 10)");
   Panel().Click("EquipItem");
-  EXPECT_EQ(Items(), "(icon_sword Lv.1)");
+  EXPECT_EQ(Items(), "(icon_mail) (icon_sword Lv.1)");
   EXPECT_EQ(Status(), "509 28 15 140 100 Hero Lv. 1 No title is chosen.");
   EXPECT_EQ(Equipment().EquipSlots()[0]->ItemInstance, Item("ShortSword"));
   EXPECT_FALSE(Equipment().OpenItemInfo());

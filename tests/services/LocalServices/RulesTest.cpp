@@ -72,6 +72,16 @@ struct Data {
   WebGameServer::Options Options() const { return {.Data = GameData(Root.string())}; }
 };
 
+TEST(LocalRules, AnotherJobCostsALetter) {
+  constexpr int32_t kDuelist = 10201, kWarden = 23001;
+  using enum AcquireJob::Response::ResultCode;
+  Game game;  // a new warrior has one
+  const auto learned = game.Ask(AcquireJob{kDuelist});
+  EXPECT_EQ(learned.Result, Success);
+  EXPECT_EQ(learned.RemovedItems.size(), 1u);
+  EXPECT_EQ(game.Ask(AcquireJob{kWarden}).Result, Failed);
+}
+
 TEST(LocalRules, NamesKeepTheGamesRules) {
   const struct {
     const char* Name;

@@ -30,7 +30,7 @@ namespace {
 constexpr const char* kJobs = R"(<idspace id="Job" partial="true"><category name="Fighter">
   <class ClassId="201" ClassName="Lancer" Extend="Recruit" SkillSlotCategory="Lancer"/></category></idspace>)";
 constexpr const char* kAcquire = R"(<idspace id="JobAcquire"><category name="default">
-  <class ClassId="1" ClassName="Second" NextJobCount="2" ReqCharLevel="1"/></category></idspace>)";
+  <class ClassId="1" ClassName="SecondJob" NextJobCount="2" ReqCharLevel="1"/></category></idspace>)";
 
 // Notes requests; the test answers them.
 struct Service : StandInClient {
