@@ -45,12 +45,11 @@ constexpr float kGameSpeeds[]{0.5f, 1, 5};
 
 bool IsOnPhone() { return engine::Application::Platform == engine::Application::PlatformKind::Phone; }
 
-// Goes on from zone to zone, but not to the next start of the game.
-bool isQuestAutoPlay;
-void SyncQuestAutoPlay() {
-  auto& script = *client().QuestAutoPlay;
-  script.IsQuestAutoPlay = isQuestAutoPlay;
-  script.AcceptAllSubQuests = isQuestAutoPlay;
+// Each zone begins without automatic play, so this begins it anew there. The next start of the game doesn't know of it.
+void PlayQuests(bool isOn) {
+  const Func<void()> begin = [isOn] { client().QuestAutoPlay->IsQuestAutoPlay = client().QuestAutoPlay->AcceptAllSubQuests = isOn; };
+  begin();
+  ClientLib::Globals::OnEnterWorldHandler = isOn ? begin : nullptr;
 }
 
 // When a skill is used by itself.
@@ -171,9 +170,6 @@ struct UIElement_Option final : UIElement {
   }
 
   void Awake() override {
-    // Each zone begins without automatic play.
-    ClientLib::Globals::OnEnterWorldHandler = SyncQuestAutoPlay;
-
     Choice(tabs_resolution, OptionResolution, [] { GameManager::Sharpness(OptionResolution()); });
     Choice(tabs_frameRate, OptionFrameRate, [] { engine::Device::FrameRate(GameManager::ChosenFrameRate()); });
     Choice(tabs_sound, OptionSound, GameManager::UpdateSoundSetting);
@@ -257,11 +253,7 @@ struct UIElement_Option final : UIElement {
         tabs_control, [] { return static_cast<int32_t>(TouchInputSetting::CurrentTouchInputMode()); },
         [](int32_t mode) { TouchInputSetting::CurrentTouchInputMode(static_cast<TouchInputSetting::TouchInputMode>(mode)); });
     Flip(
-        tabs_autoQuest, [] { return client().QuestAutoPlay->IsQuestAutoPlay; },
-        [](bool value) {
-          isQuestAutoPlay = value;
-          SyncQuestAutoPlay();
-        });
+        tabs_autoQuest, [] { return client().QuestAutoPlay->IsQuestAutoPlay; }, PlayQuests);
     using ClientLib::Behaviors::QuestAutoPlayScript;
     Flip(tabs_autoQuestItemLevelup, &QuestAutoPlayScript::IsOptionalSubQuests);
     Flip(tabs_questUseWarp, &QuestAutoPlayScript::IsQuestAutoPlayUseWarp);

@@ -1,5 +1,7 @@
 #include "client/Control/AutoCombatSetting.h"
+#include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Session/Client.h"
+#include "client/Session/Globals.h"
 #include "engine/Device/Device.h"
 #include "engine/Ui/Touch.h"
 #include "frontend/session/Options.h"
@@ -52,6 +54,21 @@ TEST_F(SettingsTest, SomeCountOnlyWithOthers) {
   Press("tabs_ItemDropEffect", 0);
   Press("tabs_UR_ItemDropEffect", 0);
   EXPECT_EQ(OptionItemDropEffect_UR(), 1);
+}
+
+TEST_F(SettingsTest, QuestsPlayOnInTheNextZone) {
+  bool& isOn = client.QuestAutoPlay->IsQuestAutoPlay;
+  const auto enterZone = [&](bool wasOn) {
+    isOn = wasOn;
+    if (ClientLib::Globals::OnEnterWorldHandler) ClientLib::Globals::OnEnterWorldHandler();
+    return isOn;
+  };
+  EXPECT_TRUE(enterZone(true)) << "to look at the settings changes nothing";
+  isOn = false;
+  Press("tabs_autoQuest", 1);
+  EXPECT_TRUE(enterZone(false));
+  Press("tabs_autoQuest", 0);
+  EXPECT_FALSE(enterZone(false));
 }
 
 // To look at the settings doesn't change them.
