@@ -75,7 +75,8 @@ NPC_TASK(BTSet_ChangePhase, ACTION("Reboot")) {
 
   const auto nextRow = GetClass(kPhase, next);
   const Str tree = nextRow ? nextRow->GetStringOrDefault(kBTFileName) : Str();
-  if (tree.empty() || !BehaviorTree::BTObjectManager::HasPrototype(tree)) {
+  using BehaviorTree::BTObjectManager::HasPrototype;
+  if (tree.empty() || (!HasPrototype(tree) && !HasPrototype(Format("{0}.xml", tree)))) {  // rows name trees without the extension
     Logger::Log::Error("BehaviorLibrary_Reboot", "SetNextPhase : no bt file name on phase class");
     return Success;
   }
