@@ -74,7 +74,7 @@ void PutGround(GameObject& studio, std::string_view name) {
   renderer.CastsShadow = false;
 }
 
-enum class Shot : uint8_t { Portrait, CutOut, Thing };
+enum class Shot : uint8_t { Portrait, CutOut, Thing, ThingCutOut };
 
 class Studio final : public Component {
  public:
@@ -87,7 +87,7 @@ class Studio final : public Component {
     GameObject& model = GameObject::Create("Model", &studio->Object());
     model.Layer = kLayer;
     Figure* figure = nullptr;
-    if (studio->shot_ == Shot::Thing) {
+    if (studio->IsThing()) {
       PutModel(model, studio->name_);
     } else {
       Actor& actor = model.AddComponent<Actor>();
@@ -114,9 +114,11 @@ class Studio final : public Component {
     if (studio) studio->Object().DestroyLater();
   }
 
+  bool IsThing() const { return shot_ == Shot::Thing || shot_ == Shot::ThingCutOut; }
+
   // Persons from the head to the chest; of others, all of the front. Furniture is seen from above, as in the room.
   void Aim(Ptr<Figure> figure) {
-    const bool isThing = shot_ == Shot::Thing;
+    const bool isThing = IsThing();
     GameObject& model = *Object().Children().back();
     model.LocalRotation = isThing ? Quaternion::Euler(-24, 0, 0) * Quaternion::Euler(0, 215, 0) : Quaternion::Euler(0, 205, 0);
     const bool hasNeck = figure && figure->Skeleton()->Kind != "blob";
@@ -146,7 +148,7 @@ class Studio final : public Component {
     eye.FlatSize = shot_ == Shot::CutOut ? size * 1.25f : size;  // with room for wings and weapons
     eye.Near = .1f, eye.Far = 30;
     eye.Target = picture_;
-    if (shot_ == Shot::CutOut) return;
+    if (shot_ == Shot::CutOut || shot_ == Shot::ThingCutOut) return;
     PutGround(eye.Object(), name_);
     const float reach = eye.FlatSize * std::max(1.5f, aspect * 1.1f);
     eye.Object().Children().back()->LocalScale = {reach, reach, reach};
@@ -163,14 +165,14 @@ Ref<Asset> MakePortrait(std::string_view bundle, std::string_view name) {
   if (DrawnSprites::Has(name)) return asset;
   // Speakers stand before what is behind them.
   const bool isSpeaker = bundle.starts_with("quorra"), isWide = bundle.starts_with("ui/banner"),
-             isThing = bundle.starts_with("ui/icon/barrack");
+             isThing = bundle.starts_with("ui/icon/barrack"), isLoot = bundle.starts_with("ui/icon/loot");
   asset->Image = isSpeaker ? Ref<Picture>::New(640, 640) : Ref<Picture>::New(isWide ? 640 : 256, 256);
   static int count = 0;  // each stands alone
   asset->Image->Name = name;
   GameObject& studio = GameObject::Create(Format("Portrait {0}", name));
   studio.SurvivesSceneChange = true;
   studio.LocalPosition = {static_cast<float>(count++ % 100) * 50, -2000, 0};
-  studio.AddComponent<Studio>(name, asset->Image, isSpeaker ? Shot::CutOut : isThing ? Shot::Thing : Shot::Portrait);
+  studio.AddComponent<Studio>(name, asset->Image, isSpeaker ? Shot::CutOut : isLoot ? Shot::ThingCutOut : isThing ? Shot::Thing : Shot::Portrait);
   return asset;
 }
 
@@ -178,6 +180,7 @@ const StandIns::Maker kSpeakers{AssetKind::Picture, "quorra", MakePortrait}, kCa
     kMonsters{AssetKind::Picture, "ui/icon/mon", MakePortrait}, kFellows{AssetKind::Picture, "ui/icon/fellow", MakePortrait},
     kPartners{AssetKind::Picture, "ui/icon/vidaru", MakePortrait}, kCompanions{AssetKind::Picture, "ui/icon/companion", MakePortrait},
     kHair{AssetKind::Picture, "ui/icon/hair", MakePortrait}, kBanners{AssetKind::Picture, "ui/banner", MakePortrait},
-    kFurniture{AssetKind::Picture, "ui/icon/barrack", MakePortrait}, kRooms{AssetKind::Picture, "ui/icon/barrackpackage", MakePortrait};
+    kFurniture{AssetKind::Picture, "ui/icon/barrack", MakePortrait}, kRooms{AssetKind::Picture, "ui/icon/barrackpackage", MakePortrait},
+    kLoot{AssetKind::Picture, "ui/icon/loot", MakePortrait};
 
 }  // namespace

@@ -3,12 +3,13 @@
 #include "data/IES/IESClass.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/NameSource.h"
+#include "data/IES/TryGet.h"
 #include "engine/Figures/Controllers.h"
 
 namespace {
 
 float LengthOf(std::string_view controller, std::string_view state) {
-  const auto row = IES::IESTableManager::GetClass("AnimList", controller);
+  const auto row = IES::IESTableManager::TryGetClass("AnimList", controller);  // furniture has none
   return row ? static_cast<float>(row->GetOrDefault(Str(Format("length_{0}", state)))) : 0;
 }
 const IES::NameSource kLengths("animation", [](std::string_view, std::string_view column) { return column.starts_with("length_"); });
