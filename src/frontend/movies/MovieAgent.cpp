@@ -41,6 +41,8 @@ Vector3 Flat(Vector3 way) {
   const float length = way.Length();
   return length > 0 ? way * (1 / length) : Vector3();
 }
+// It is the field's, and closing one of those asks whether to go home.
+void HideStick() { UIGlobal::CloseWindow(kStick, {.IsForced = true}); }
 
 }  // namespace
 
@@ -48,7 +50,7 @@ Vector3 Flat(Vector3 way) {
 
 void MovieAgent::Awake() { Object().Layer = kLayer; }
 void MovieAgent::OnDestroy() {
-  if (isLed_) UIGlobal::CloseWindow(kStick);
+  if (isLed_) HideStick();
   if (actor) ReusableActorQueue::ReturnActor(actor.get());
 }
 void MovieAgent::Take(Actor& taken) {
@@ -156,7 +158,7 @@ void MovieAgent::UpdateMovementInfo(float frame, float seconds) {
 }
 void MovieAgent::Arrive() {
   isMoving_ = false;
-  if (std::exchange(isLed_, false)) UIGlobal::CloseWindow(kStick);
+  if (std::exchange(isLed_, false)) HideStick();
   TimeLinePlayer::LetGo(*this);
   if (path_) path_->ResetMove();
   Idle();

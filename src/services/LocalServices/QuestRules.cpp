@@ -130,6 +130,11 @@ void WebGameServer::AddQuestRules() {
         if (const auto* item = options_.Data.Find("Item", name)) Gain(account, item->ClassId, count, answer.CreatedItems, updated);
     for (const DbItemObject& item : updated) answer.UpdatedItems.Set(item.Guid, item.StackCount());
 
+    for (const Str& name : Util::StringParserNew::ToStringArraySafe(row->Text("RewardUnlock")))
+      if (const auto* unlock = options_.Data.Find("Unlock", name)) {
+        account.Family.Props.Set(name, 1);
+        answer.UnlockList.Add(unlock->ClassId);
+      }
     for (const Str& name : Util::StringParserNew::ToStringArraySafe(row->Text("RewardQuestClear")))
       if (const auto* cleared = options_.Data.Find("Quest", name)) answer.ClearedQuest.Add(SetQuest(account, cleared->ClassId, Completed));
     for (const Str& name : NextOf(*row)) {
