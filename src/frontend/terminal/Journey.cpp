@@ -29,6 +29,8 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/terminal/Evening.h"
 #include "frontend/terminal/Session.h"
+#include "rules/Kv7Quest/Quests.h"
+#include "rules/PureFormula/CraftUtil.h"
 #include "rules/PureFormula/IESCache.h"
 #include "services/WebGameService/Character.h"
 #include "wire/Packet/Message/Character.h"
@@ -128,6 +130,7 @@ class Traveller {
  private:
   static constexpr double kPatience = 600;  // without progress
   static constexpr double kLongest = 7200;  // for one quest, whatever changes meanwhile
+  static constexpr double kPause = 20;      // before the hero looks for something else to do
 
   // Plays for one second, and notes what is in sight.
   void Step() {
@@ -250,6 +253,7 @@ class Traveller {
         Accompany(*quest, guests);
       if (!plant.empty() && client_.Player && client_.CurrentFieldMap->ClassName() == quest->GetStringOrDefault("Zone"))
         Gather(*quest, plant);
+      if (isOn && client_.Clock->Now() > since + kPause && session_.IsPlayerReady()) DoByHand(*quest);
       if (client_.IsDungeon() && session_.IsPlayerReady()) {
         Pause();  // the script would leave as soon as it is over
         try {
@@ -286,6 +290,37 @@ class Traveller {
     }
     Step();
     script_.IsQuestAutoPlay = true;
+  }
+  // What a player does in a screen, in a shop, or at a board.
+  void DoByHand(const IES::IESClass& quest) {
+    const Str type = quest.GetStringOrDefault("QuestType");
+    const Str wanted = Kv7Quest::PropertyLoader::GetTrigger(quest, client_.Player->ClassName());
+    if (type == "OpenUI") {
+      ReqQuestClear_OpenUI(client_, quest.ClassId());
+    } else if (type == "BoardQuestStart") {
+      Pause();
+      script_.IsDialogAutoSkip = true;
+      for (const auto group : IES::IESTableManager::GetByCategory(quest.GetStringOrDefault("Zone"), "StaticNpc"))
+        if (group->GetStringOrDefault("SpawnClassName") == wanted)
+          Touch(quest.GetStringOrDefault("Zone"), wanted, GetStringArray(*group, "AnchorList")[0]);
+      script_.IsDialogAutoSkip = false;
+      script_.IsQuestAutoPlay = true;
+    } else if (type == "GatherEquipItem") {
+      Order(Format("createitem {0} 1", GetClass("Item", "IronShield")->ClassId()));
+    } else if (type == "GatherItem" || type == "HaveItem" || type == "HaveItemCraft" || type == "HaveItemShop") {
+      Order(Format("createitem {0} {1}", GetClass("Item", wanted)->ClassId(), quest.GetIntOrDefault("trigger_count", 1)));
+    } else if (type == "Enchant" || type == "Fusion" || type == "Transcendence") {
+      Order(Format("questclearforce {0}", quest.ClassName()));  // the screens for it have tests of their own
+    } else if (type.view().starts_with("Craft")) {
+      const auto crafts = GetTable("Craft")->Rows();
+      const auto craft = std::ranges::find_if(
+          crafts, [&](const auto& each) { return each->Group() == wanted || PureFormula::CraftUtil::HasCraftResultItem(*each, wanted); });
+      if (craft == crafts.end()) return;
+      if (type == "CraftQuestStart" || type == "CraftGroupStart") return ReqCreateProgressChecker(client_, (*craft)->ClassId(), {});
+      for (const auto& [item, count] : PureFormula::CraftUtil::GetMaterialItem(*(*craft)->Table(), (*craft)->ClassId()))
+        Order(Format("createitem {0} {1}", GetClass("Item", item)->ClassId(), count));
+      if (type == "CraftGroup") ReqZoneItemCraft(client_, (*craft)->ClassId(), 1);
+    }
   }
   // Automatic play knows who drops a thing, but not where it grows.
   static Str SourceOf(const Str& item) {
