@@ -39,17 +39,26 @@ class PathSearch {
     double Cost, Total;
     double Rest;  // straight to the end
     int32_t Parent;
-    bool IsOpen;
   };
-  struct Open {
-    double Total;
-    uint32_t Order;
-    int32_t Node;
-    // For a heap with the smallest total on top, the earlier one first.
-    friend bool operator<(const Open& a, const Open& b) noexcept { return a.Total != b.Total ? a.Total > b.Total : a.Order > b.Order; }
+  // What is to be looked at: the smallest total first, of equal ones the one that was added first.
+  class Frontier {
+   public:
+    bool IsEmpty() const noexcept { return items_.size() == isTaken_; }
+    void Clear() noexcept { items_.clear(), isTaken_ = false, added_ = 0; }
+    void Add(double total, int32_t node);
+    int32_t Take();
+
+   private:
+    // Total, order and node in one number, which is compared without a branch.
+    using Item = unsigned __int128;
+    void Sink(Item item);
+
+    std::vector<Item> items_;  // a heap
+    bool isTaken_ = false;     // its first item, into whose place the next one comes
+    uint32_t added_ = 0;
   };
   struct Slot {
-    uint32_t Search = 0;
+    uint32_t Search = 0;  // one more than search_: the search is done with the face
     int32_t Node = 0;
   };
 
@@ -57,20 +66,19 @@ class PathSearch {
   // The face's node; -1 if there is none.
   int32_t NodeOf(int32_t face) const noexcept {
     const Slot& slot = slots_[face];
-    return slot.Search == search_ ? slot.Node : -1;
+    return slot.Search - search_ <= 1 ? slot.Node : -1;
   }
+  bool IsDone(int32_t face) const noexcept { return slots_[face].Search == search_ + 1; }
   int32_t Add(int32_t face);
-  void Push(int32_t node);
   void Walk(int32_t node, std::vector<Pathfinding::PolyId>& reversed) const;
 
   const TiledNavMesh& mesh_;
   const size_t maxNodes_;
   std::vector<Slot> slots_;  // one for each face; only those of the current search count
-  uint32_t search_ = 0;
+  uint32_t search_ = 0;      // even
   std::vector<Node> nodes_;
   std::vector<int32_t> faces_;  // of the nodes
-  std::vector<Open> open_;
-  uint32_t pushed_ = 0;
+  Frontier open_;
 
   int32_t end_ = -1;
   Vector3 endPos_;
