@@ -9,15 +9,12 @@
 #include "data/IES/IESException.h"
 #include "data/IES/IESParseOptions.h"
 #include "data/IES/IESTable.h"
+#include "data/IES/Inheritance.h"
 
 namespace IES {
 namespace {
 
 int32_t instanceCount = 0;
-
-// Grows whenever a row that others extend gains or loses a property or a parent: what
-// rows remember of their parents is then worth nothing.
-uint32_t inheritance = 0;
 
 Str OtherKind(Key key) { return Format("프로퍼티의 타입이 일치하지 않음. key :{0}", key.Text()); }
 

@@ -9,6 +9,7 @@
 #include "data/IES/IESCallback.h"
 #include "data/IES/IESException.h"
 #include "data/IES/IESTable.h"
+#include "data/IES/Inheritance.h"
 #include "data/IES/MessageTarget.h"
 #include "data/IES/PropertyLayout.h"
 
@@ -17,6 +18,9 @@ namespace {
 
 // More steps than this mean a ring.
 constexpr int kMaxSteps = 1000;
+
+// So few children are asked one by one.
+constexpr size_t kFew = 8;
 
 constexpr uint64_t Bit(int64_t place) noexcept { return uint64_t{1} << (place & 63); }
 
@@ -154,8 +158,20 @@ uint32_t IESObject::Reach::Keep(const Behind& behind, int64_t itself) {
   return static_cast<uint32_t>(at);
 }
 
+// The children that have a property, for each one that was summed: most children have few
+// of the hundreds that a player's formulas ask for.
+struct IESObject::Holders : Counted {
+  uint32_t made = inheritance;
+  OrderedMap<Sym, Seq<Ref<IESObject>>> byName;
+};
+
 IESObject::~IESObject() {
   if (anchor_) anchor_->object = nullptr;
+}
+
+void IESObject::SetBaseClass(const Ref<IESClass>& row) {
+  baseClass_ = row;
+  NamesChanged(Sym());
 }
 
 int32_t IESObject::ClassId() const { return baseClass_ ? baseClass_->ClassId() : 0; }
@@ -294,6 +310,7 @@ bool IESObject::TrySetMember(Key key, const IESProperty& value) {
     *own = now;
   } else {
     instance_.Add(name, now);
+    NamesChanged(name);
   }
   Invalidate(name);
   InvalidateParent(name);
@@ -305,15 +322,23 @@ void IESObject::Remove(Key key) {
   const Sym name = key.Name();
   if (FindCP(name) >= 0) throw InvalidOperationError("cp는 초기화할 수 없음");
   instance_.Remove(name);
+  NamesChanged(name);
   Invalidate(name);
   InvalidateParent(name);
 }
 
+void IESObject::ClearProperties() {
+  instance_ = PropertyMap();
+  NamesChanged(Sym());
+}
+
 void IESObject::ClearAll() {
+  NamesChanged(Sym());
   baseClass_ = nullptr;
   owner_ = nullptr;
   parent_ = nullptr;
   children_ = Seq<Ref<IESObject>>(empty);
+  holders_ = nullptr;
   instance_ = PropertyMap();
   formulas_ = nullptr;
   reach_ = nullptr;
@@ -383,9 +408,11 @@ Ref<IESObject> IESObject::Flatten() const {
 }
 
 void IESObject::DeepCopy(IESObject& result) const {
+  result.NamesChanged(Sym());
   result.parent_ = parent_;
   result.baseClass_ = baseClass_;
   result.children_ = children_;
+  result.holders_ = nullptr;
   for (const auto& [name, value] : InstanceProperties())
     if (!result.IsCP(name)) result.TrySetMember(name, value);
   if (!formulas_) return;
@@ -401,6 +428,7 @@ void IESObject::DeepCopy(IESObject& result) const {
   for (int64_t i = 0; i < formulas_->size(); ++i)
     if (result.FindCP(formulas_->Name(i)) < 0) formulas = &formulas->With(formulas_->Name(i), formulas_->At(i));
   result.formulas_ = formulas;
+  result.NamesChanged(Sym());
   result.reach_ = nullptr;
   result.cached_.resize(formulas->size());
   result.flags_.resize((formulas->size() + 63) / 64);
@@ -442,6 +470,7 @@ void IESObject::AddCP(Key name, CPDelegate formula) {
   reach_ = nullptr;
   cached_.emplace_back();
   flags_.resize((formulas_->size() + 63) / 64);
+  NamesChanged(name.Name());
 }
 
 Seq<Sym> IESObject::CalculatedProperties() const {
@@ -615,15 +644,25 @@ void IESObject::InvalidateParent(Sym name) const {
 
 void IESObject::AddChild(const Ref<IESObject>& child) {
   if (!anchor_) anchor_ = Ref<Anchor>::New(this);
+  if (child->parent_ != anchor_) child->NamesChanged(Sym());
   child->parent_ = anchor_;
   children_.Add(child);
+  if (holders_) {
+    for (auto& [name, children] : holders_->byName)
+      if (child->Has(name)) children.Add(child);
+  }
   UpdateChild(child);
 }
 
 void IESObject::RemoveChild(const Ref<IESObject>& child) {
   const Ref<IESObject> kept = child;  // the list may hold the caller's reference
+  if (kept->parent_ != anchor_) kept->NamesChanged(Sym());
   kept->parent_ = nullptr;
   children_.Remove(kept);
+  if (holders_) {
+    for (auto& [name, children] : holders_->byName)
+      if (!children.empty()) children.Remove(kept);
+  }
   UpdateChild(kept);
 }
 
@@ -662,12 +701,41 @@ double IESObject::GetInChildrenSum(Key key, const Seq<Str>& filters) const {
 }
 
 double IESObject::CalcGetInChildrenSum(Key key, const Seq<Str>& filters) const {
-  const Sym name = key.Name();
   double sum = 0;
-  for (const Seq<Ref<IESObject>> children = children_; const auto& child : children) {
-    if (child->Has(name) && (filters.empty() || filters.Contains(child->IdSpace()))) sum += child->Get(key);
+  for (const Seq<Ref<IESObject>> children = ChildrenWith(key.Name()); const auto& child : children) {
+    if (filters.empty() || filters.Contains(child->IdSpace())) sum += child->Get(key);
   }
   return sum;
+}
+
+Seq<Ref<IESObject>> IESObject::ChildrenWith(Sym name) const {
+  if (holders_ && holders_->made != inheritance) holders_ = nullptr;
+  if (holders_) {
+    if (const auto* known = holders_->byName.Find(name)) return *known;
+  }
+  Seq<Ref<IESObject>> found{empty};
+  bool areOurs = children_.size() > kFew;
+  for (const auto& child : children_) {
+    if (child->Has(name)) found.Add(child);
+    areOurs = areOurs && child->parent_ == anchor_;  // another parent would hear of their new names
+    if (child->baseClass_) child->baseClass_->isExtended_ = true;
+  }
+  if (areOurs) {
+    if (!holders_) holders_ = Ref<Holders>::New();
+    holders_->byName.Add(name, found);
+  }
+  return found;
+}
+
+// The object has gained or lost the name, which its parent's lists must tell; the null name stands for all.
+void IESObject::NamesChanged(Sym name) const {
+  const Ptr<IESObject> parent = GetParent();
+  if (!parent || !parent->holders_) return;
+  if (name) {
+    parent->holders_->byName.Remove(name);
+  } else {
+    parent->holders_ = nullptr;
+  }
 }
 
 }  // namespace IES

@@ -28,7 +28,7 @@ class IESObject final : public Counted, public IIESEntity, public IPropertyTable
   void Owner(Ptr<MessageTarget> value) { owner_ = value.get(); }
   Ptr<IESClass> GetBaseClass() const { return baseClass_; }
   // Invalidates nothing.
-  void SetBaseClass(const Ref<IESClass>& row) { baseClass_ = row; }
+  void SetBaseClass(const Ref<IESClass>& row);
   // Of the row; 0 and empty without one.
   int32_t ClassId() const override;
   Str ClassName() const override;
@@ -62,7 +62,7 @@ class IESObject final : public Counted, public IIESEntity, public IPropertyTable
   bool TrySetMember(Key key, const IESProperty& value);
   // Removes the object's own value; raises no event.
   void Remove(Key key);
-  void ClearProperties() { instance_ = PropertyMap(); }
+  void ClearProperties();
   void ClearAll();
   bool ReplaceProperty(Key key, const IESProperty& value) const override;
 
@@ -115,6 +115,7 @@ class IESObject final : public Counted, public IIESEntity, public IPropertyTable
  private:
   class Formulas;
   class Reach;
+  struct Holders;
   // Flags of 64 calculated properties.
   struct Flags {
     uint64_t isValid = 0, isRecorded = 0, isRunning = 0;
@@ -141,11 +142,14 @@ class IESObject final : public Counted, public IIESEntity, public IPropertyTable
   void InvalidateWithSelf(Sym name);
   void Walk(Sym name, bool withSelf);
   void InvalidateParent(Sym name) const;
+  Seq<Ref<IESObject>> ChildrenWith(Sym name) const;
+  void NamesChanged(Sym name) const;
 
   Ref<IESClass> baseClass_;
   MessageTarget* owner_ = nullptr;
   Ref<Anchor> anchor_, parent_;
   Seq<Ref<IESObject>> children_{empty};
+  mutable Ref<Holders> holders_;
   PropertyMap instance_;
 
   const Formulas* formulas_ = nullptr;

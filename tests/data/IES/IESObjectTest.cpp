@@ -221,6 +221,45 @@ TEST(IESObject, SumsOverItsChildren) {
   EXPECT_EQ(parent->Get("Power"), 13);
 }
 
+// Of many children the parent remembers who has what.
+TEST(IESObject, SumsFollowWhatManyChildrenHave) {
+  const auto parent = Object(), other = Object(), copy = Object();
+  const auto row = Ref<IESClass>::New("Sword", 1);
+  std::vector<Ref<IESObject>> children;
+  for (int i = 0; i < 20; ++i) parent->AddChild(children.emplace_back(Ref<IESObject>::New(row)));
+  const auto sum = [&] { return parent->CalcGetInChildrenSum("Power"); };
+  EXPECT_EQ(sum(), 0);
+  children[0]->Set("Power", 1);
+  EXPECT_EQ(sum(), 1);
+  children[0]->Set("Power", 2);
+  EXPECT_EQ(sum(), 2);
+  children[1]->AddCP("Power", [](IESObject&) { return 10.0; });
+  EXPECT_EQ(sum(), 12);
+  row->Set("Power", 100);
+  EXPECT_EQ(sum(), 2 + 10 + 18 * 100);
+  row->RemoveProperty("Power");
+  EXPECT_EQ(sum(), 12);
+  children[2]->SetBaseClass(Object({{"Power", 1000}})->GetBaseClass());
+  EXPECT_EQ(sum(), 1012);
+  children[0]->Remove("Power");
+  EXPECT_EQ(sum(), 1010);
+  parent->RemoveChild(children[2]);
+  EXPECT_EQ(sum(), 10);
+  parent->AddChild(children[2]);
+  EXPECT_EQ(sum(), 1010);
+  children[2]->DeepCopy(*children[3]);
+  EXPECT_EQ(sum(), 2010);
+
+  // Changes of a child that has another parent now are still seen here, and by a copy.
+  other->AddChild(children[4]);
+  children[4]->Set("Power", 5);
+  EXPECT_EQ(sum(), 2015);
+  parent->DeepCopy(*copy);
+  EXPECT_EQ(copy->CalcGetInChildrenSum("Power"), 2015);
+  children[5]->Set("Power", 7);
+  EXPECT_EQ(copy->CalcGetInChildrenSum("Power"), 2022);
+}
+
 TEST(IESObject, AChildOutlivesItsParent) {
   auto parent = Object();
   const auto child = Object(), copy = Object();
