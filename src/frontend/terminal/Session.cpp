@@ -279,6 +279,10 @@ bool Session::UseSkill(SkillInstance& skill, int32_t targetHandle) {
   RequestSkillUse(Client, used, way.magnitude() > 0 ? way.Normalize() : Client.Player->LookDir(), targetHandle);
   WaitUntil("answer to the attack", [&] { return result.has_value() || !Client.Player; });
   if (result != Answer::RESULT::SUCCESS) return false;
+  if (used->ActiveType == GameCommon::CasterState::Charge) {  // a button that is held, and released
+    Run(1);
+    ReqZoneCharacterCancelSkill(Client, used->Handle);
+  }
   // The blow falls while its animation runs.
   Run(0.1);
   WaitUntil("end of the attack", [&] { return !Client.Player || !Client.Player->IsInAttack(); });
