@@ -1,5 +1,6 @@
 #include "frontend/shop/StyleShopView.h"
 
+#include "base/Text.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
@@ -10,6 +11,15 @@
 #include "frontend/widgets/ActorView.h"
 
 LAYOUT_CLASS(UIelement_ShopStyle);
+
+// For the place of what isn't chosen.
+static Str SignOf(const Str& group) {
+  constexpr std::pair<std::string_view, const char*> kSigns[] = {
+      {"Hair", "icon_hero"}, {"Eyebrow", "icon_browplain"}, {"FaceTatoo", "icon_warpaint"}, {"Costume", "icon_dress"}};
+  for (const auto& [name, sign] : kSigns)
+    if (group == name) return sign;
+  return Format("icon_{0}", ToLower(group));
+}
 
 void UISlot_SelectShopItem::UpdateSlot(Ptr<IES::IESClass> ies) {
   SetActive(texture_icon, !!ies);
@@ -57,7 +67,7 @@ void UIelement_ShopStyle::OnShown() {
 void UIelement_ShopStyle::ShowPicks() {
   grid_Pick.Fill(vm->Groups(), [this](UISlot_SelectShopItem& slot, const Str& group) {
     slot.UpdateSlot(vm->PickOf(group));
-    slot.sprite_Empty->Name = Format("icon_{0}", group);
+    slot.sprite_Empty->Name = SignOf(group);
     slot.Select = IfAlive([this, group] { vm->Unpick(group); });
   });
   const auto colors = vm->HairColors();
