@@ -1,7 +1,7 @@
 // An event: handlers run in the order in which they subscribed, over the list as
 // it stood when the raise began. Adding and removing during a raise is fine; a
 // handler whose subscription ended meanwhile is skipped. An exception of a
-// handler ends the raise and reaches whoever raised.
+// handler ends the raise and reaches its caller.
 //
 // Subscribing and ending a subscription may happen on any thread.
 #pragma once

@@ -1,5 +1,5 @@
 // A result that comes later. A Promise is a handle: copies share one state, and
-// whoever holds one may settle it, once; settling again does nothing.
+// each of them may settle it, once; settling again does nothing.
 //
 //   Promise<Reply> promise;                       // pending
 //   promise.Then([](const Reply& reply) { ... })  // a promise of what the handler returns

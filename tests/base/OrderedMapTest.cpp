@@ -208,7 +208,7 @@ TEST(OrderedSet, KeepsOrderAndRefusesRepeats) {
 
 }  // namespace
 
-// These meet in any hash that multiplies by a known number: whoever sends them would keep the reader busy.
+// These meet in any hash that multiplies by a known number: a sender of such keys would keep the reader busy.
 TEST(OrderedMap, TextsMadeToMeetDont) {
   std::set<uint64_t> hashes;
   for (int i = 0; i < 1000; ++i) {

@@ -61,7 +61,7 @@ constexpr std::string_view kTables[] = {
         <class ClassId="903" ClassName="Cub" Extend="GreyWolf" BaseMaxHP="60" BaseAttackPower="8"/>
       </category></idspace>)x"};
 
-// As the wolf of the sample world, but it fights whoever isn't of its pack.
+// As the wolf of the sample world, but it fights all that aren't of its pack.
 constexpr char kHunter[] = R"(<BTObject Name="battle_hunter">
   <Selector>
     <Task func="IsDead"/>
@@ -154,7 +154,7 @@ struct Battle::Service : IServerModule, IPersistencyProvider {
   }
 };
 
-// A player's program: it answers what the zone wants to know, and fights whoever is nearest.
+// A player's program: it answers what the zone wants to know, and fights the nearest enemy.
 struct Battle::Adventurer {
   const std::shared_ptr<IConnectionInstance> Connection;
   int32_t DeadDialog = 0;

@@ -29,7 +29,7 @@ Game::Game(bool isSeen, bool isPeace)
   AssetBundleManager::ShowLog(AssetBundleManager::LogMode::JustErrors);
   AssetBundleManager::Initialize();
   WrappedSceneManager::GenerateSceneList();
-  // The zone hears that it is shown from who shows it.
+  // ZoneBuilder tells the zone that it is shown.
   ClientLib::Globals::OnEnterZoneHandler = {};
   isOn_ = true;
   if (isPeace) Play::Populate(0, false);

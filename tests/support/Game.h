@@ -30,7 +30,7 @@ struct Game : testing::Test {
   ClientLib::Client& client = play->Client;
   const ZelkorNetworkHandler reactions{client};
 
-  // In peace, no monsters are about: they bite whoever stands still.
+  // In peace, no monsters are about: they bite a hero that stands still.
   explicit Game(bool isSeen = false, bool isPeace = false);
   ~Game() override;
   Seen Show(std::string_view screen) { return Screens::Show(screen); }

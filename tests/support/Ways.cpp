@@ -59,7 +59,7 @@ std::string Ways::Left() {
 
 bool Ways::IsInField() const { return client.Player && Shown("UIWindow_MainUI") && !GameManager::IsZoneChanging(); }
 
-// Whoever talks wants to be heard, who asks to be answered, with no if that is possible, and who sleeps is woken by a touch. From the title
+// Dialogues are read on, questions answered, with no if that is possible, and the screen of hibernation is woken by a touch. From the title
 // it goes on as the last time.
 bool Ways::ReadOn() {
   for (const auto& [name, button] : Buttons())

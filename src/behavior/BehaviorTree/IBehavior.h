@@ -10,7 +10,7 @@ class IESObject;
 
 namespace BehaviorTree {
 
-// The object that a tree acts for. The engine hands it through to the tasks, who get it
+// The object that a tree acts for. The engine hands it through to the tasks, which get it
 // back by the type under which the host passed it in.
 class BehaviorOwner {
  public:

@@ -28,7 +28,7 @@ class SkillRequests final : public Subject {
   GameCommon::ButtonType LastButton() const { return lastButton_; }
   void LastButton(GameCommon::ButtonType value) { lastButton_ = value; }
 
-  // Where the player looked when its last skill began: the stick chooses among those who stand there.
+  // Where the player looked when its last skill began: the stick chooses among the objects there.
   Util::Vec2 Direction() const { return direction_; }
   void Direction(Util::Vec2 value) { direction_ = value; }
 

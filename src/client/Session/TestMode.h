@@ -1,4 +1,4 @@
-// The client without the web game service, for developers who start a dungeon at once in the zone of this process.
+// The client without the web game service, for developers that start a dungeon at once in the zone of this process.
 #pragma once
 
 #include "base/Str.h"

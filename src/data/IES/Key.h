@@ -25,7 +25,7 @@ class Key {
   std::string_view Text() const noexcept { return size_ == kKnown ? name_.view() : std::string_view(text_, size_); }
   bool IsNull() const noexcept { return size_ == kKnown && !name_; }
   bool IsNullOrEmpty() const noexcept { return Text().empty(); }
-  // For those who add something under the name.
+  // To add something under the name.
   Sym Intern() const { return size_ == kKnown ? name_ : Sym(Text()); }
 
  private:

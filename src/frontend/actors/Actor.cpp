@@ -10,7 +10,7 @@
 using namespace engine;
 
 Actor::Actor() : wears_(Ref<Wears>::New()) {
-  StepOrder = 5;  // after those who own it
+  StepOrder = 5;  // after its owners
 }
 Actor::~Actor() = default;
 

@@ -169,7 +169,7 @@ class Actor final : public engine::Component, public ActorBuild {
   void PlayDeadParts();
   void ClearAnimationEffects(bool immediate);
 
-  // Place, size, and how it is turned to who looks at it.
+  // Place, size, and how it is turned to the camera.
 
   static void OnChangeCamera(Ptr<engine::Camera> camera);
   void UICamera(Ptr<engine::Camera> camera);
@@ -334,7 +334,7 @@ class Actor final : public engine::Component, public ActorBuild {
 
 namespace Actors {
 
-// It turns to the player, if it does that, and moves as one who talks; until it's told that it doesn't any more.
+// The object's actor turns to the player, if its kind does that, and plays its talking animation; false ends that.
 void Talk(int32_t handle, bool isTalking);
 
 }  // namespace Actors

@@ -22,7 +22,7 @@ ActorFace::ActorFace() = default;
 
 void ActorFace::ChangeFace(const Str& eyebrow) {
   const auto head = Object().GetComponent<engine::FigurePart>();
-  if (!head || !head->Model().view().starts_with("face")) return;  // of somebody who has no such drawings
+  if (!head || !head->Model().view().starts_with("face")) return;  // this head has no such drawings
   const Str model = engine::art::Library::OfTheGame().Choose("faces", eyebrow);
   if (!(model == head->Model())) head->Model(model);
 }

@@ -1,4 +1,4 @@
-// Where an actor is and how it is turned to who looks at it. Heroes are drawn flat: as a picture that faces the camera, always seen from
+// Where an actor is and how it is turned to the camera. Heroes are drawn flat: as a picture that faces the camera, always seen from
 // the same height.
 #include <cmath>
 

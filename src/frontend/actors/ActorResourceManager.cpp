@@ -21,7 +21,7 @@ struct Stock : Counted {
   Stock(Loads::Record& record, bool isShared) : Record(&record), IsShared(isShared) {}
   const Ref<Loads::Record> Record;
   const bool IsShared;
-  int32_t Users = 0;  // copies, worn and unused ones; of what is shared, those who have it
+  int32_t Users = 0;  // copies, worn and unused ones; of what is shared, the actors that have it
   std::vector<Copy> Unused;
   int32_t Priority = 0;                   // of what is shared
   float CopySeconds = 0, KeySeconds = 0;  // without any use

@@ -10,7 +10,7 @@
 
 namespace ActorResourceManager {
 
-// Objects are copied for each who takes one, the others are shared.
+// Objects are copied for each actor that takes one, the others are shared.
 ENUM(Kind, uint8_t, Root, Part, Attachment, Controller, Texture);
 
 struct Stock;

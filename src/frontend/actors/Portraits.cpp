@@ -33,7 +33,7 @@ Ptr<IES::IESClass> PresetOf(std::string_view name) {
   return nullptr;
 }
 
-// Of hair, somebody who wears it.
+// Of hair, a villager that wears it.
 Str LookOf(std::string_view name) {
   const auto hair = IES::IESTableManager::Contains("CustomizeHair") ? IES::IESTableManager::TryGetClass("CustomizeHair", name) : nullptr;
   if (!hair) return Figure::LookOf(name);

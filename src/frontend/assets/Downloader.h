@@ -39,7 +39,7 @@ class AssetBundleDownloader final : public engine::Component {
   AssetBundleDownloader();
   // Goes on over many frames, with 1 to 3 files at a time, until Status is Done or Error. A later run replaces it.
   void Download(const Str& baseUrl, const std::vector<AssetDownloadInfo>& list, const BundleVersions& held, int32_t workers);
-  // One file; whoever asks waits for its isDone.
+  // One file; the caller waits for its isDone.
   void Download(const Ref<DownloadTextRequest>& request);
   void Cleanup();
 

@@ -1,4 +1,4 @@
-// Assets by key, "bundle|name", for many who ask in every frame until they have them: each answer comes at once. One load begins in a
+// Assets by key, "bundle|name", for callers that ask in every frame until they have them: each answer comes at once. One load begins in a
 // frame, first come first served.
 #pragma once
 

@@ -1,4 +1,4 @@
-// Portraits and illustrations of those who speak, kept for ten seconds after the last screen gave them back. Screens ask in each frame,
+// Portraits and illustrations of dialogues' speakers, kept for ten seconds after the last screen gave them back. Screens ask in each frame,
 // until they get one:
 //
 //   if (!figure_ && manager.GetQuorraFromAssetBundle(key, Place->Object(), figure_) == State::NotFound) ...

@@ -1,4 +1,4 @@
-// Loads the pictures of texture widgets, each bundle once for all who ask, and lets it go a minute after its last user did.
+// Loads the pictures of texture widgets, each bundle once for all of them, and lets it go a minute after its last user did.
 // Screens call what stands in Icons.h.
 #pragma once
 

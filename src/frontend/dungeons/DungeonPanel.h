@@ -1,4 +1,4 @@
-// One dungeon of the chosen kind: who lives there, what it brings, and the way in.
+// One dungeon of the chosen kind: its monsters, what it brings, and the way in.
 #pragma once
 
 #include "engine/Ui/FigureView.h"

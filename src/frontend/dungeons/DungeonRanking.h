@@ -1,5 +1,5 @@
-// Panels over a dungeon's details: who has done best there, and what that brings. Each is opened by Init. They arrange tabs, dates and
-// lists; the rows are put in by whoever has them.
+// Panels over a dungeon's details: its best players, and what that brings. Each is opened by Init. They arrange tabs, dates and
+// lists; the dungeon's screen puts in the rows.
 #pragma once
 
 #include "frontend/dungeons/DungeonEntry.h"

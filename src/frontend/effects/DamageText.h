@@ -1,4 +1,4 @@
-// Numbers and signs that rise from who was struck or healed, in the field's window.
+// Numbers and signs that rise from an agent that was struck or healed, in the field's window.
 #pragma once
 
 #include "base/Str.h"

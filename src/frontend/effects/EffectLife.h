@@ -1,4 +1,4 @@
-// How long effects stay, and how they face who looks at them.
+// How long effects stay, and how they face the camera.
 #pragma once
 
 #include <vector>

@@ -20,7 +20,7 @@ namespace {
 
 Quaternion Turn(Vector3 angles) { return Quaternion::Euler(angles.x, angles.y, angles.z); }
 
-// Its animators follow whoever steps it.
+// Its animators are stepped with it.
 class SteppedEffect : public EventPlayer {
  public:
   void OnUpdate(float seconds) override {

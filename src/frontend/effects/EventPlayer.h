@@ -18,7 +18,7 @@ class EventPlayer : public engine::Component {
   virtual void Fire(Ptr<IES::IESClass> row, float late);
   virtual void OnUpdate(float) {}
 
-  Str m_handle;  // of the one who has made it
+  Str m_handle;  // of its caller, for RemoveEvent
   engine::Live<Actor> actor;
   engine::Live<engine::GameObject> instanceGo;  // what it has put into the scene
   Ptr<IES::IESClass> catchedEvent = nullptr;

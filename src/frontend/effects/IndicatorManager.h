@@ -1,4 +1,4 @@
-// Marks on the ground: where the player goes, and whom he has chosen.
+// Marks on the ground: where the player goes, and under the chosen target.
 #pragma once
 
 #include "engine/Math.h"

@@ -1,4 +1,4 @@
-// What an agent's actor shows of what its object does: moves, attacks, death, and who carries whom.
+// What an agent's actor shows of what its object does: moves, attacks, death, and being carried.
 #include <algorithm>
 
 #include "base/Format.h"
@@ -218,7 +218,7 @@ void Agent::Dead() {
   }
   if (Info->IsMyPlayer()) FadeIn(0, 0);
   if (Info->IsPlayer()) PutOnGround();
-  // Players fall away from who has killed them.
+  // Players fall away from their killer.
   Vector3 way;
   const auto killer = Info->IsPlayer() ? FieldObjectGenerator::GetAgent(Info->KillerHandle) : nullptr;
   if (killer && killer->actor) {

@@ -7,7 +7,7 @@ class GameObject;
 
 namespace AnimatorBehaviours {
 
-// On the root of an agent's figure: who warps rises and lands; doors and statues that have opened once stand open at once.
+// On the root of an agent's figure: it rises and lands with a warp; doors and statues that have opened once stand open at once.
 void Add(engine::GameObject& root);
 
 }  // namespace AnimatorBehaviours

@@ -1,4 +1,4 @@
-// Founding a guild, and its settings: both choose how it looks and whom it takes.
+// Founding a guild, and its settings: both choose how it looks and which families it takes.
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
 #include "frontend/assets/Icons.h"

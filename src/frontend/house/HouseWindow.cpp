@@ -202,7 +202,7 @@ void UIWindow_BarrackMain::OnShown() {
   Enter(room_ == -1 ? left_ : room_);
 }
 
-// Rooms, and who is there.
+// Rooms, and the partners in them.
 
 void UIWindow_BarrackMain::Enter(int32_t room) {
   left_ = room;

@@ -16,7 +16,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float kDegrees = 25, kYaw = 225;  // whoever looks towards 45 degrees faces it
+constexpr float kDegrees = 25, kYaw = 225;  // actors that look towards 45 degrees face it
 constexpr float kTiltTime = .5f, kFocusTime = .2f, kEdgeTime = .5f;
 // In shares of the room's range: half of what is seen, and how far it may go, looking down and straight ahead.
 constexpr float kZoomMin = .35f, kZoomMax = .85f;

@@ -25,7 +25,7 @@ class RoomCamera {
   void InitTouch();
 
   void Tilt(bool isFlat) { cameraTiltDirection_ = isFlat ? -1.f : 1.f; }
-  // A place to glide to, in place of the actor whom it follows; none: it stays.
+  // A place to glide to, in place of the actor that it follows; none: it stays.
   std::optional<engine::Vector3> focusPoint;
   // On while something is dragged to the edge of the picture.
   void Pan(engine::Vector2 touch, float seconds);

@@ -1,4 +1,4 @@
-// The figures of those who are in a room. They are made here; the room moves them about, and what it tells becomes how they move and what
+// The figures of heroes and partners in a room. They are made here; the room moves them, and what it tells becomes how they move and what
 // they say.
 #pragma once
 
@@ -21,7 +21,7 @@ class RoomFigures {
     Str Once;  // what he does just one time
   };
 
-  // In place of the one who was there.
+  // In place of the hero that was there.
   void PutHero(const Hero& hero, bool isSelected);
   // False if nobody knows how he looks.
   bool PutPartner(EActorType type, int32_t classId);

@@ -1,4 +1,4 @@
-// How those who are in the room use its furniture.
+// How the actors in the room use its furniture.
 #include <algorithm>
 #include <cmath>
 

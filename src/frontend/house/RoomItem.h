@@ -65,7 +65,7 @@ struct RoomItem : Counted, Placement {
   bool IsInteracting() const;
   // The first one of that name below it.
   Ptr<engine::GameObject> FindTransform(std::string_view part) const;
-  // -1: for all who use it.
+  // -1: for all actors that use it.
   void StopInteraction(int32_t actorHandle = -1);
 };
 

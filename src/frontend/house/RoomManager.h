@@ -1,4 +1,4 @@
-// The room in which the family lives: its floor and walls, the furniture, and who is there. It knows nothing of tables: these reads the
+// The room in which the family lives: its floor and walls, the furniture, and the actors. It knows nothing of tables: these reads the
 // RoomCustomizer beside it.
 #pragma once
 

@@ -6,7 +6,7 @@
 //   Listen(RoomProxy::FromRoomEvent, [this](const AnyEvent& message) { message.TellTo(*this); });
 //
 // The room does in its next frame what it is told, in that order; what it tells is heard at once. A handle is the room's number for a piece
-// of furniture or somebody who is there, -1 for none. A wall is 0 or 1, the floor -1.
+// of furniture or an actor, -1 for none. A wall is 0 or 1, the floor -1.
 #pragma once
 
 #include <vector>

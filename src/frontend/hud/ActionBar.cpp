@@ -108,7 +108,7 @@ struct UIElement_Action final : UIElement {
     status_.reset();
   }
 
-  // Of these, the client forgets who has subscribed whenever the player goes.
+  // The client ends these subscriptions whenever the player goes.
   void Follow(const Ref<FieldObject>& player) {
     ofPlayer_.clear();
     if (!player) return;

@@ -48,7 +48,7 @@ constexpr const char* kReserved[] = {"hit",
 
 constexpr HitType kNoWound = MISS | DODGE | HEAL | MPHEAL | NODIGIT;
 
-// A row of "HitTable" for each element, and who suffers more from it.
+// A row of "HitTable" for each element, and the element that suffers more from it.
 struct Element {
   HitType type;
   const char *name, *counters;

@@ -39,7 +39,7 @@ struct UIElement_HudBuffIcon final : Slot {
   // Over somebody's head: there is no more to tell of it.
   void SetBuff(const IES::IESClass& buff, int32_t level, double lifeTime, double createdTime);
 
-  // Without anybody who hears it, the field below takes the tap.
+  // With a null `clicked`, the field below takes the tap.
   void Clicked(Func<void()> clicked);
   void OnClick_Icon();
   ACTIONS(OnClick_Icon)

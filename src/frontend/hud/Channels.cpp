@@ -90,7 +90,7 @@ struct Slot_Channel final : Slot {
 };
 
 struct UIElement_Channel final : UIElement, Hears<UIEvent_ChannelEvent> {
-  static inline Seq<SimpleChannelInfo> channelList{empty};  // as last told, also to those who had no list open
+  static inline Seq<SimpleChannelInfo> channelList{empty};  // the newest one, also of the time before the screen was made
   Rows<Slot_Channel> grid;
   Use<engine::ScrollView> scrollView;
   Use<engine::Tween> tweenScale;

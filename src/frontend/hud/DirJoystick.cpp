@@ -108,7 +108,7 @@ struct UIElement_DirJoystick final : UIElement, Hears<UIEvent_TouchGuide> {
     Send();
   }
 
-  // Placed by the finger, it comes wherever that touches the field, but not onto those who can be touched themselves.
+  // Placed by the finger, it comes wherever that touches the field, but not onto agents, which can be touched themselves.
   bool BeginsHere(const Touch& touch) {
     if (touch.Began) return touch.Began.get() == &Btn_Hold->Object();
     if (!IsDynamic() || GameManager::IsDirJoystickActivated || ClientLib::SkillUsage::IsAimingAtGroundSkill || IsOverAgent(touch.Place))

@@ -1,4 +1,4 @@
-// A button that a finger holds: as long as it is down, a button of the virtual input is, too. It looks pressed whoever presses that one.
+// A button that a finger holds: as long as it is down, a button of the virtual input is, too. It also looks pressed while a key does that.
 #pragma once
 
 #include "base/Event.h"

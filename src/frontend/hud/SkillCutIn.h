@@ -1,4 +1,4 @@
-// Moments of a skill: the picture of whoever uses a great one, and how far a buff has piled up. Both go by themselves.
+// Moments of a skill: the picture of the hero or partner that uses a great one, and how far a buff has piled up. Both go by themselves.
 #pragma once
 
 #include "client/Fwd.h"

@@ -1,4 +1,4 @@
-// The frame of whoever is the player's target: how he fares, and what he is under.
+// The frame of the player's target: its health and its buffs.
 #include "client/Control/Targeting.h"
 #include "client/Session/Client.h"
 #include "client/Session/PlayerRequests.h"
@@ -41,7 +41,7 @@ struct Slot_buffDesc final : Slot {
   float left_ = 0;
 };
 
-// Of people there is no more to tell than who they are.
+// The frame of a person: there is no more to tell than the name.
 struct TargetPanel : View {
   Use<Label> targetName;
   Use<Sprite> targetRace;

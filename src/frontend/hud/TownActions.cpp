@@ -22,7 +22,7 @@ struct UIElement_TownAction final : UIElement {
   engine::Uses<Button, 4> PoseBtns;
   FIELDS(PoseList, PoseBtns)
 
-  // With the nearest who can answer.
+  // With the nearest one that is alive and no partner.
   void OnClick_Talk() {
     constexpr double kNear = 8;  // metres
     const auto& player = client().Player;

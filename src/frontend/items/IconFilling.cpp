@@ -1,6 +1,6 @@
 // How an icon is filled from what it stands for.
 //
-// The key of its picture is a kind, "@" and what the kind needs; that of an item says who looks at it, as pictures may differ by job and
+// The key of its picture is a kind, "@" and what the kind needs; that of an item names the hero, as pictures may differ by job and
 // gender: "ItemIcon@Swordsman^2^{job}_hat^ui/icon/item/".
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"

@@ -1,4 +1,4 @@
-// The bag, with a panel beside it. The player's tab of the content window says which one, or whoever opens the bag.
+// The bag, with a panel beside it. The chosen tab of the content window says which one, or the message that opens the bag.
 #include <algorithm>
 
 #include "client/Account/FamilyInventories.h"

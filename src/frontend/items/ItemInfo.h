@@ -8,7 +8,7 @@
 
 namespace ViewModel {
 
-// All that follows from the item itself and from who looks at it.
+// All that follows from the item itself and from the hero that looks at it.
 struct ItemFacts {
   ENUM(ViewType, int32_t, UnEquipable, Equipable, Costume);
   ENUM(TradeState, int32_t, None, TradeAble, TradeUnable_BindLock, TradeUnable_BindAble, TradeAble_BeforeEquip, TradeAble_Once,

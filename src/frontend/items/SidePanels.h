@@ -18,7 +18,7 @@ struct PanelRow {
   ClickCommand (*Command)(InventoryViewModel&) = nullptr;
   // Which items the list leaves out; without it, none.
   bool (*Hides)(const InventoryViewModel&, const ClientLib::ItemInstance&) = nullptr;
-  // The item's information, or whoever opens the inventory, chose the item that the panel is to work on.
+  // The item's popup, or an InventoryOpenMessage, chose the item that the panel is to work on.
   void (*SetTarget)(InventoryViewModel&, IconViewModel& chosen) = nullptr;
   // The list has been made anew: puts back the icon's mark, and what is left of its stack.
   void (*Mark)(InventoryViewModel&, IconViewModel& listed) = nullptr;

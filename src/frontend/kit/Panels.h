@@ -5,7 +5,7 @@
 
 namespace kit {
 
-// Of the panels over a screen, the first that is open closes: whoever goes back leaves that, not the screen. False if there is none.
+// Of the panels over a screen, the first that is open closes: the back key leaves that, not the screen. False if there is none.
 template <class... Parts>
 bool CloseOne(const Parts&... parts) {
   const auto close = [](const auto& part) {

@@ -1,4 +1,4 @@
-// Popups that several subjects show, beside those of Popups.h. Each is built in the folder of its subject; whoever shows one needs only
+// Popups that several subjects show, beside those of Popups.h. Each is built in the folder of its subject; others that show one need only
 // this.
 #pragma once
 

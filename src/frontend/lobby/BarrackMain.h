@@ -1,4 +1,4 @@
-// The lobby: who is chosen to play, where he goes, and what the family has.
+// The lobby: the hero that is chosen to play, where it goes, and what the family has.
 #pragma once
 
 #include "frontend/kit/ViewModelBase.h"

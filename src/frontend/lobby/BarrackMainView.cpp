@@ -1,4 +1,4 @@
-// The lobby's own screen: who plays next and where, what the family has, and the ways into its house.
+// The lobby's own screen: the next hero to play and where, what the family has, and the ways into its house.
 #include "client/Account/CharacterInventory.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FurnitureInventory.h"

@@ -35,7 +35,7 @@ class MapLayer final : public View {
 
   // An upright icon at that place.
   GameObject& Put(GameObject& icon, Util::Vec2 place);
-  // Puts an icon that points to the right where `who` is, and turns it to where he looks.
+  // Puts an icon that points to the right where `who` is, and turns it to where that looks.
   void PutHeading(GameObject& icon, const engine::GameObject& who);
   // A sign at each place, in place of those that are below the object.
   void PutSigns(GameObject& parent, const std::vector<Util::Vec2>& places, const char* sign, float size);

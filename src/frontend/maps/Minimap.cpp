@@ -1,4 +1,4 @@
-// The small map over the field: who is about, what leads elsewhere, and where the quests are. The hero is always in its middle.
+// The small map over the field: the objects about, what leads elsewhere, and where the quests are. The hero is always in its middle.
 #include <algorithm>
 #include <cmath>
 #include <numbers>

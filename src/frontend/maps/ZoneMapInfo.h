@@ -82,7 +82,7 @@ class UIElement_ZoneMapInfoView final : public View {
   Func<void(const Str& className)> InfoSlotSelected;
   Func<void(const Str& className)> OnMove;
 
-  // With the tab that whoever opened the map has asked for.
+  // With the tab of session().OpenZoneMapTabType.
   void Init(const Str& zone);
   // Somebody on the map was touched.
   void Show(FieldGoal goal, const Str& className);

@@ -17,7 +17,7 @@ namespace Tables = IES::IESTableManager;
 namespace MovieScene::TimeLine::Event {
 namespace {
 
-constexpr int32_t kAnyone = 10025;  // who stands for an actor that isn't known
+constexpr int32_t kAnyone = 10025;  // stands for an actor that isn't known
 
 // The actor is made while the cutscene is prepared, and is seen from the event's frame on.
 struct Creation : PlayOnly {
@@ -67,7 +67,7 @@ struct CharacterCreateByClassId_Event final : Creation {
 };
 MOVIE_EVENT_CLASS(CharacterCreateByClassId_Event, DRT_CHARACTER_CREATE_BY_CLASSID);
 
-// The player's own character, or who stands for it. Where the cutscene leaves it, the real one goes as well.
+// The player's own character, or the actor that stands for it. Where the cutscene leaves it, the real one goes as well.
 struct PlayerCharacterCreateEvent final : Creation {
   using Creation::Creation;
   Ptr<IES::IESClass> Preset() const override {

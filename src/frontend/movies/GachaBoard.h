@@ -20,7 +20,7 @@ class GachaBoard final : public GachaScene {
     bool IsNew;
     Gacha::Grade grade;
     engine::Vector3 deployPos;
-    Seq<Str> Voice{};  // of whoever has one
+    Seq<Str> Voice{};  // empty without any
     Ref<GachaModel> partner{}, board{};
     bool IsUR() const { return grade == Gacha::Grade::UR; }
   };
@@ -207,7 +207,7 @@ class UIWindow_GachaBoard final : public kit::UIWindow {
     bool IsMissing = false;
   };
   OrderedMap<Str, Figure> quorraPool_;
-  engine::Live<engine::GameObject> quorra_;  // who is shown
+  engine::Live<engine::GameObject> quorra_;  // the one that is shown
   Str curRootAni_, curSequenceName_;
   engine::Vector3 quorraMovePosition_;
   engine::RoutineHandle moving_;

@@ -43,7 +43,7 @@ bool GachaScene::ChangeSceneState(SceneState next) {
 
 void GachaScene::SetResults(const std::vector<Gacha::GachaResult>& results, bool again) {
   results_ = results;
-  // Nobody can be shown who isn't in the tables.
+  // What isn't in the tables can't be shown.
   std::erase_if(results_, [](const Gacha::GachaResult& result) {
     if (!result.Row) Log::Error("IESClass is null");
     return !result.Row;

@@ -20,7 +20,7 @@ Grade ConvertDisplayGrade(Grade grade);           // SSR shows as SR
 VarezazGrade ConvertVarezazGrade(int32_t index);  // of "GachaDropTable", where 1 is the rarest
 }  // namespace GachaUtil
 
-constexpr const char* kLayer = "GachaActor";  // of all who act; only the scene's camera draws it
+constexpr const char* kLayer = "GachaActor";  // of all actors; only the scene's camera draws it
 
 }  // namespace Gacha
 

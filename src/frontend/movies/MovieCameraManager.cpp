@@ -118,7 +118,7 @@ class Rig final : public Component {
   }
 
   std::optional<Going> ways_[3];
-  Vector3 speed_;  // of who follows
+  Vector3 speed_;  // of the camera that follows
   Quaternion turnsFrom_, turnsTo_;
   float turns_ = 0, turned_ = 0;
   float nearest_ = 0, zooms_ = 0, zoomed_ = 0;

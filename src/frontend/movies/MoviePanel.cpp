@@ -1,4 +1,4 @@
-// Buttons over the scene in which cutscenes are made: one goes through them, sees who acts and where, and moves, adds and removes events.
+// Buttons over the scene in which cutscenes are made: one goes through them, sees the ways in them, and moves, adds and removes events.
 #include <algorithm>
 
 #include "base/Format.h"
@@ -103,7 +103,7 @@ struct MoviePanel final : Component {
     table_ = editor_.ToTable();
     ShowWays();
   }
-  // Of who acts in the track.
+  // Of the track's actor.
   void ShowWays() {
     MovieMarkers::Inst->Follow(track_);
     const auto movie = TimeLineTrackManager::Inst();

@@ -1,4 +1,4 @@
-// A track of a cutscene: events at their frames, five of which make a second, and the ways of the one who acts in it.
+// A track of a cutscene: events at their frames, five of which make a second, and the ways of its actor.
 #pragma once
 
 #include <vector>

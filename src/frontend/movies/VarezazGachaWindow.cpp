@@ -19,7 +19,7 @@ GameObject& Put(const Sample<GameObject>& sample, GameObject& parent, Vector3 pl
   copy.LocalPosition = place;
   return copy;
 }
-// Pictures of clothes differ by who wears them.
+// Pictures of clothes differ by the hero's gender.
 void ShowPicture(const IES::IESClass& item, Ptr<Texture> texture) {
   const auto path = [&](const char* column) {
     return Replace(item.GetStringOrDefault(column), "{gender}", VarezazGacha::UserGender == 1 ? "m" : "f");

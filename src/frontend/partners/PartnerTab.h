@@ -1,4 +1,4 @@
-// A kind of the family's partners, for their screen: who there is, what he can do, and what he likes to get. Each is a view on the part of
+// A kind of the family's partners, for their screen: the partners, what they can do and like to get. Each is a view on the part of
 // the screen that only its kind has.
 #pragma once
 

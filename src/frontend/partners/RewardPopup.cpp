@@ -128,7 +128,7 @@ class UIElement_PartnerRewardPopup final : public SystemPopup {
     ShowAttributeTip(partner.GetStringOrDefault("Attribute"));
   }
 
-  // Against whom it is strong.
+  // Names the attributes that it is strong and weak against.
   void ShowAttributeTip(const Str& attribute) {
     const auto own = attribute.empty() ? nullptr : RowOf("Attribute", attribute);
     Ptr<IESClass> weak;

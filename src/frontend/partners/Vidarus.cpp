@@ -95,7 +95,7 @@ std::optional<PartnerStep> VidaruTab::NextRank(const PartnerInfo& partner) const
   if (!partner.isHave || (partner.maxRank > 0 && partner.rank >= partner.maxRank)) return std::nullopt;
   for (const auto& row : GetByCategory("VidaruRankUp", Format("Grade{0}", partner.grade))) {
     if (row->GetIntOrDefault("Rank") != partner.rank + 1) continue;
-    const auto cost = IES::GetStringIntDictionary(*row, "CostFamilyItem");  // as all who read it: a value is kept the way it was read
+    const auto cost = IES::GetStringIntDictionary(*row, "CostFamilyItem");  // as elsewhere: a value is kept as it was read
     const auto item = cost.empty() ? nullptr : FindRow("FamilyItem", cost.begin()->first);
     const int32_t need = cost.empty() ? 0 : cost.begin()->second;
     const Str next = AtHisSide(partner, partner.rank + 1);

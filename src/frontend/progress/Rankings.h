@@ -1,4 +1,4 @@
-// Rankings: their seasons, and who stands where.
+// Rankings: their seasons, and the players' places in them.
 #pragma once
 
 #include <map>

@@ -94,7 +94,7 @@ void UIElement_DialogUI::UpdateDialogForMovie(const IESClass& dialog, bool shows
   SetDialogData(dialog, showsFigure ? dialog.GetStringOrDefault("DialogQuorra") : Str(""), dialog.GetStringOrDefault("DialogTexture"));
 }
 
-// The one that the dialogue names; without a picture that of who speaks.
+// The one that the dialogue names; if it names none, and has no picture, the NPC's.
 Str UIElement_DialogUI::FigureOf(const IESClass& dialog) const {
   const Str named = dialog.GetStringOrDefault("DialogQuorra");
   if (!named.empty() || !dialog.GetStringOrDefault("DialogIMG").empty()) return named;

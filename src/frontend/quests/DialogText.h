@@ -13,7 +13,7 @@ namespace ViewModel {
 struct TextData {
   Str Text;  // with links to what it names
   int32_t FontSize = 20;
-  Str Emoticon;  // over who speaks
+  Str Emoticon;  // over the speaker
   bool IsCameraShake = false;
   Str SoundClassName;
 };

@@ -15,7 +15,7 @@ void PlayAuto(IES::IESClass& quest, bool needToChangeMode);
 // Whether it would skip a quest that isn't completed.
 bool QuestSkipCheck(const IES::IESClass& quest);
 void AskToSkipQuest(Func<void()> yes, const IES::IESClass& quest);
-// The hero has come to somebody who would go on with the quest. False if the player is asked first.
+// The hero has come to the NPC with which the quest goes on. False if the player is asked first.
 bool TriggerTarget_QuestSkipCheck(ClientLib::FieldObject& target);
 
 // Travelling.

@@ -49,7 +49,7 @@ std::optional<Vec2> Beside(const PathFinder::NavigationPoint& place, double radi
   return found.Point2D();
 }
 
-// To somebody who stands there.
+// To an NPC of that zone.
 void OfferWarpTo(const Str& name, const IESClass& zone) {
   const auto table = name.empty() ? nullptr : IES::IESTableManager::GetTable(zone.ClassName());
   for (const auto& row : table ? table->GetByCategory("StaticNpc") : IES::RowList()) {

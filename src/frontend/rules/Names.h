@@ -1,4 +1,4 @@
-// What the game calls those who play, and how long a text is.
+// The names of chats and guild grades, checks of new names, and how long a text is.
 #pragma once
 
 #include "base/Enum.h"

@@ -107,7 +107,7 @@ ENUM(Alarm, int32_t, None, Craft, EventDungeon, ScenarioDungeon, DailyDungeon, W
      ItemTranscendence, ItemReinforce, Job, FieldAchievement, Achievement, DailyEvents, Mail, Vidaru, Companion, Fellow, CharacterEquipInfo,
      Card, CharacterTitle, Event, Partner);
 
-// A number that flies up from who was hit.
+// A number that flies up from the target of a hit.
 struct UI_DamageInfo {
   bool Buffering = true;  // until the hit's time has come
   int32_t attacker_handle = 0, target_handle = 0;

@@ -36,7 +36,7 @@ struct LastingState {
 
 struct SessionState : LastingState {
   // Quests
-  std::vector<Ref<QuestCategoryInfo>> PlayerQuestList;  // whoever changes it raises PlayerQuestListChanged
+  std::vector<Ref<QuestCategoryInfo>> PlayerQuestList;  // after a change, raise PlayerQuestListChanged
   Ref<IES::IESClass> selectedQuest;                     // played by itself; may be a step of the client's own
   HudQuestUpdateInfo IsUpdateQuestMsgList;
   bool IsUpdateQuestInfoList = false;

@@ -1,4 +1,4 @@
-// Calls back later, whatever happens to whoever asked: after a time, in the next frame, or when something has ended. The
+// Calls back later, whatever happens to the caller: after a time, in the next frame, or when something has ended. The
 // callbacks don't run inside the call that asks for them, but for UpdateThenCallback's.
 #pragma once
 

@@ -31,7 +31,7 @@ void OtherUsersCount(int32_t count);  // that are in the field
 // Automatic play skips cutscenes, too, if the player does.
 void SyncIgnoreMovie();
 
-// For those who look for what takes memory: counted once a second while it is shown.
+// Memory is counted once a second while it is shown.
 inline bool showMemory = false;
 int64_t MemoryCurrentMB();  // of the program
 int64_t MemoryTotalMB();    // of the device

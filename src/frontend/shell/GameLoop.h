@@ -14,9 +14,9 @@ Ptr<engine::Component> Loop();
 // The program goes to the background or comes back; it ends (ZoneChange.cpp).
 void OnPause(bool isPaused);
 void OnQuit();
-// The client's tables are there: who hears its packets, and the zone in this process.
+// The client's tables are there: adds the handlers of its packets, and the zone in this process.
 void InitClient();
-// Tells the player of services that fail, from the login on: the client forgets who listens when it starts anew.
+// Tells the player of services that fail, from the login on: the client's restart ends these subscriptions.
 void HearServiceErrors();
 
 }  // namespace GameManager

@@ -14,7 +14,7 @@ class Program {
   struct Folders {
     Str Data;                   // the game's files
     Str Saved;                  // what it keeps: settings, data from the server, the accounts of its service
-    bool IsDevelopers = false;  // whoever plays may use the operators' commands
+    bool IsDevelopers = false;  // the player may use the operators' commands
   };
   explicit Program(const Folders& folders);
   Program(const Program&) = delete;

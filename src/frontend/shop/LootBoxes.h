@@ -30,7 +30,7 @@ namespace ViewModel {
 struct ShopData final : Counted {
   int32_t GachaId = 0;
   Str Key, Name, Banner, PickupCategory;
-  Ptr<IES::IESClass> MainTarget = nullptr;  // who is shown beside them
+  Ptr<IES::IESClass> MainTarget = nullptr;  // the partner that is shown beside them
   engine::Vector3 QuorraPos, QuorraScale{1, 1, 1};
   std::optional<DateTime> EndTime;  // here
   IES::RowList LootShopList;

@@ -1,4 +1,4 @@
-// Partners whom the family can get for sure, for what it has collected with boxes.
+// Partners that the family can get for sure, for what it has collected with boxes.
 #pragma once
 
 #include "engine/Ui/Effects.h"

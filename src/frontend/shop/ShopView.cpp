@@ -81,7 +81,7 @@ struct UIelement_Shop final : Follows<UIElement, CatalogueViewModel>, Hears<UIEv
 
  private:
   void Update() override {
-    // Unless whoever opened the shop has named another one.
+    // The first tab, unless the message that opened the shop has named another one.
     if (std::exchange(isNew_, false) && grid_Tab.Chosen().empty() && !grid_Tab.All().empty()) Choose(grid_Tab.All()[0].Key);
   }
   void Choose(const Str& tab) {

@@ -1,4 +1,4 @@
-// Sounds and voices of one who is heard by one listener: people of the field by another than those of cutscenes.
+// Sounds and voices of an object, which one listener hears: the field's objects have another one than those of cutscenes.
 #pragma once
 
 #include "frontend/sound/RuntimeManager.h"

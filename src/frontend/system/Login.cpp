@@ -353,7 +353,7 @@ void UIElement_Login::OnClick_CreateFamily() {
   Ask(Question{.Message = Text(457, name), .Buttons = {{Text(269)}, {Text(311), [this, name] { CreateFamily(name); }}}});
 }
 
-// The answer may be lost although the family is there: whoever starts anew finds it.
+// The answer may be lost although the family is there: the next login finds it.
 void UIElement_Login::CreateFamily(const Str& name) {
   Busy([name] { return WebReqFamilyCreate(client(), name, 0); }, [this](const FamilyCreateResponse& answer) { OnCreated(answer); })
       .Catch([](const std::exception& error) {

@@ -1,4 +1,4 @@
-// The actors of "ActorPresetList" side by side, a page of them at a time, with their names. The camera goes to whom one looks for.
+// The actors of "ActorPresetList" side by side, a page of them at a time, with their names. The camera goes to the one that was searched.
 #pragma once
 
 #include <vector>

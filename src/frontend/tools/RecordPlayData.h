@@ -1,4 +1,4 @@
-// For those who balance the game: how each hero that is played in the editor gets on, in a file beside the game's data.
+// For balancing the game: how each hero that is played in the editor gets on, in a file beside the game's data.
 #pragma once
 
 #include <vector>

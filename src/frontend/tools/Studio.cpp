@@ -187,7 +187,7 @@ void ActorStudioCaptureScreen::Awake() {
   camera_->IsMain = true;
   camera_->Degrees = 30;
   camera_->Background = kBackground;
-  // It stands before the actor, who looks here.
+  // It stands before the actor, which looks here.
   Object().Rotation(Quaternion::Euler(0, 180, 0));
 }
 

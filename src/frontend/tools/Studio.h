@@ -36,7 +36,7 @@ inline engine::Live<Actor> actor, target;
 std::vector<Ptr<IES::IESClass>> PresetsOf(const Str& category);
 // The edited row's actor, at the origin.
 void BuildActor();
-// Another one, who faces it.
+// Another actor, which faces it.
 void BuildTarget(const Str& presetName);
 
 }  // namespace ActorStudio

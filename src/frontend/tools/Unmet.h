@@ -1,4 +1,4 @@
-// What the game can do and nothing in its content asks for: the map for those who fill the world. The program "unmet" prints it.
+// What the game can do and nothing in its content asks for. The program "unmet" prints it.
 #pragma once
 
 #include "base/OrderedMap.h"

@@ -22,7 +22,7 @@ struct Kv7UIPrefabLoad final : View {
 // Forms of a layout: what each shows and hides, and how many samples it puts into a grid.
 struct Kv7UITool final : View {
   struct UIClass {
-    Str desc;  // for whoever writes the layout
+    Str desc;  // for the layout's author
     engine::Live<GameObject> grid, prefab;
     int32_t prefabCount = 4;
     std::vector<engine::Live<GameObject>> showList, hideList;

@@ -46,7 +46,7 @@ class UIElement_TopBarView final : public UIElement,
   void SetRightAction(Func<void()> action) { right_ = action; }
   // A page of help; none if the name is empty.
   void SetUrlClass(const Str& page);
-  // There is no way back now: whoever tries is told why.
+  // There is no way back now: a touch of the button shows the message.
   void SetLockLeftButton(const Str& message, bool isLocked);
   void ChangeState(ViewModel::TopBarType type, const Str& coin = "") { Show(ViewModel::GoodsOf(type, coin)); }
   void ChangeStateByCostItem(const Seq<Str>& costItemNames) { Show(ViewModel::GoodsOf(costItemNames)); }

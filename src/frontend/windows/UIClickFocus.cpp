@@ -10,7 +10,7 @@ namespace {
 
 Live<UIElement> registered;
 
-// Stands on the screen while it has the focus. The click is told to whom it belongs, and in the next frame the screen closes.
+// Stands on the screen while it has the focus. Any click reaches its own object, and in the next frame the screen closes.
 struct Watcher final : Component {
   bool IsReserved = false;
   const Subscription Clicks = Touches::OnClick.Subscribe([this](GameObject& clicked) { IsReserved |= !UIClickFocus::NotExist(clicked); });

@@ -32,7 +32,7 @@ struct Agent {
   static constexpr int32_t AgentMaxNeighbors = 6, AgentMaxCorners = 4;
 
   int32_t agentId = 0;      // the slot
-  uint32_t generation = 0;  // counts who has had the slot
+  uint32_t generation = 0;  // counts the agents that have had the slot
   bool active = false, Sleep = false;
   AgentState state = AgentState::Invalid;
   Crowds::TargetState TargetState = Crowds::TargetState::None;

@@ -75,7 +75,7 @@ class PathAgent {
 
   const Ref<Meshwalk::Crowds::Crowd> crowd_;  // the info may get another one
   const int32_t agentId_;
-  const uint32_t generation_;  // tells who has the slot after it was given back
+  const uint32_t generation_;  // the slot's, which another agent may have by now
 };
 
 }  // namespace PathFinder

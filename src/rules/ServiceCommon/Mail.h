@@ -31,7 +31,7 @@ struct MailInfo : MailBase {
 };
 
 struct MailSentBase : MailBase {
-  uint64_t FamilyGuid{};  // who gets it
+  uint64_t FamilyGuid{};  // the receiver
   int32_t Duration{};     // hours until it expires
   FIELDS_OF(MailBase, FamilyGuid, Duration)
 };

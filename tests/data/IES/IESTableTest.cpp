@@ -76,7 +76,7 @@ TEST(IESTable, ARemovedRowLeavesItsPlaceToTheNext) {
   table->AddClass(Row("E", 5));
   EXPECT_EQ(Ids(table->Rows()), "1 4 3 5 ");
   EXPECT_EQ(Ids(before), "1 2 3 ");
-  EXPECT_EQ(removed->ClassName(), "B");  // still there for whoever holds it
+  EXPECT_EQ(removed->ClassName(), "B");  // still there for its holders
 }
 
 TEST(IESTable, ExtendsOnlyByARowsOwnLinks) {

@@ -27,7 +27,7 @@ TEST(TypedReads, ParseOnceAndKeepTheResult) {
   EXPECT_EQ(GetIntRange(*row, "Range"), IntRange(1, 5));
   EXPECT_EQ(GetVec3(*row, "Colour"), Util::Vec3(255, 128, 0));
 
-  // What was read stays whole for whoever reads it as text, also where the kind has no text of its own.
+  // What was read stays whole when it is read as text, also where the kind has no text of its own.
   EXPECT_EQ(GetStringString(*row, "Pair"), StringPair("a", "b"));
   EXPECT_EQ(row->GetString("Pair"), "a:b");
   Tests::TableErrors errors;

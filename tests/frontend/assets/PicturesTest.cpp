@@ -1,4 +1,4 @@
-// Pictures in widgets, and those of who speaks.
+// Pictures in widgets, and those of the speakers.
 #include <gtest/gtest.h>
 
 #include "data/IES/IESTableManager.h"

@@ -6,7 +6,7 @@
 #include "engine/Assets/StandIns.h"
 #include "engine/Drawing/Casts.h"
 
-// A finger on the ground, and whoever stands there, find it where the zone's own path finding has it.
+// A finger on the ground, and an object that stands there, find it where the zone's own path finding has it.
 TEST(ZoneGround, CanBeMetInAZoneWithoutArt) {
   const Str before = ClientLib::Globals::GetDataRootPath();
   ClientLib::Globals::SetDataRootPath(Format("{0}/content", ProjectDir));

@@ -1,4 +1,4 @@
-// Where a blow will land, whom the player has chosen, and where he aims.
+// Where a blow will land, which target the player has chosen, and where he aims.
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/SkillManager.h"
 #include "client/World/FieldObject.h"

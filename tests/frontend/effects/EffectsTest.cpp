@@ -151,7 +151,7 @@ TEST_F(EffectsTest, EndWhenNothingOfThemPlays) {
   main.Run(4);
   EXPECT_FALSE(object->Active());
 
-  // What bursts goes on to its end, whoever wants to stop it.
+  // A burst goes on to its end, even if it is to be stopped at once.
   const auto pieces = Create("effect/deadparts|wolf", {});
   const Live<GameObject> burst = pieces->go;
   ASSERT_GT(burst->Children().size(), 5u);

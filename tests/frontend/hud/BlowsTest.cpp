@@ -1,4 +1,4 @@
-// The numbers over who is struck, as they are read.
+// The numbers over the targets of blows, as they are read.
 #include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"

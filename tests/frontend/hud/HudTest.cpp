@@ -23,7 +23,7 @@ namespace {
 
 struct HudTest : Tests::Game {
   HudTest() {
-    client.Player->IsAgentInitialized = true;  // whoever shows him hears of his buffs
+    client.Player->IsAgentInitialized = true;  // its agent hears of the buffs
     UIGlobal::ZoneUIInit();
     play->Run(0.2);
   }

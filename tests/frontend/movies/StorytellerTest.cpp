@@ -1,4 +1,4 @@
-// A cutscene from the click on who tells it to the free field.
+// A cutscene, from the click on the NPC that tells it to the free field.
 #include "client/Quests/QuestAutoPlayScript.h"
 #include "engine/Sound/Mixer.h"
 #include "frontend/movies/TimeLinePlayer.h"

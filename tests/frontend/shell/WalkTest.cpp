@@ -37,7 +37,7 @@ TEST_F(WalkTest, AnEvening) {
   Click("Skip all");
   BackToField();
 
-  // A wolf is too much for who doesn't strike back, whatever he drinks.
+  // A wolf is too much for a hero that doesn't strike back, whatever he drinks.
   for (const Key key : {Key::Left, Key::Down}) Keys::Press(key);
   Until("wolf", [] { return Sees("Wolf"); });
   for (const Key key : {Key::Left, Key::Down}) Keys::Release(key);

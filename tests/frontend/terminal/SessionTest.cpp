@@ -174,7 +174,7 @@ TEST_F(SessionTest, DeathIsNotTheEnd) {
   EXPECT_EQ(log.TakeErrors(), "");
 }
 
-// The hero fights whoever is near, and dies now and then.
+// The hero fights the nearest monster, and dies now and then.
 TEST_F(SessionTest, TenMinutesAmongManyMonsters) {
   Tests::Play::Populate(200, true);
   play.Enter();

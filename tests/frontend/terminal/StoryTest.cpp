@@ -12,7 +12,7 @@ namespace {
 TEST(Story, TellsOfEveryBlow) {
   Tests::Play::Populate(10, true);  // a single wolf: others would fight on
   Tests::Play play;
-  std::map<std::string, int32_t> told, dealt;  // by who strikes whom
+  std::map<std::string, int32_t> told, dealt;  // the damage by the attacker's name
   const Terminal::Story story(play->Client, [&](const Str& line) {
     const auto blow = line.view().find(" strikes "), amount = line.view().rfind(" for ");
     const auto name = line.view().substr(0, std::min(blow, line.view().find(" hits hard, and strikes ")));

@@ -47,7 +47,7 @@ struct FailingServicesTest : Tests::Ways, testing::WithParamInterface<Fault> {
   void Listen() {
     program->Game.SetFaults([this](std::string_view request) { return spy.Hear(request); });
   }
-  // On the next day, through title and house: whoever is told of a fault tries again.
+  // On the next day, through title and house: after a popup of a fault the player tries again.
   void ComeBack() {
     Begin();
     Listen();

@@ -462,7 +462,7 @@ TEST_F(BuffsOfSkills, FullStacksBecomeAnotherBuff) {
 TEST_F(BuffsOfSkills, EveryThirdAttackGivesABuff) {
   Add(player, "Dummy");
   BuffHelper::TryRemove(&player, "Dummy");
-  // The number of attacks, whether the last one hits before or after its end, and who has the buff then.
+  // The number of attacks, whether the last one hits before or after its end, and which of them has the buff then.
   const struct {
     const char* target;
     int attacks;

@@ -132,7 +132,7 @@ class RefValueCountValidator final : public IESValidator {
   const Str ReferenceProperty;
 };
 
-// Marks a text that is translated, and who says it.
+// Marks a text that is translated, and its speaker.
 class TextTranslateValidator final : public IESValidator {
  public:
   explicit TextTranslateValidator(const Str& teller) : IESValidator(ValidatorType::Translate), Teller(teller) {}

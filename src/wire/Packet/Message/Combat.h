@@ -40,7 +40,7 @@ struct PKS_ZC_FIELDOBJECT_CHEER_RESULT : PKS_BASE {
   FIELDS(Result)
 };
 
-// Of an object in the state ATTACK. skillLength: seconds of the current animation event; targetHandle: whom it chases.
+// Of an object in the state ATTACK. skillLength: seconds of the current animation event; targetHandle: the object that it chases.
 struct PKS_ZC_FIELDOBJECT_STATE_INFO_ATTACK : PKS_BASE {
   int32_t skillId{}, skillAnimId{};
   float skillLength{}, skillPosX{}, skillPosY{};
@@ -56,7 +56,7 @@ struct PKS_ZC_FIELDOBJECT_BATTLE_ACTIVE : PKS_BASE {
   FIELDS(IsBattle)
 };
 
-// For debugging: who is on the object's table, with the aggro.
+// For debugging: the object's enemies, each with its aggro.
 struct PKS_ZC_FIELDOBJECT_AGGRO_TABLE : PKS_BASE {
   int32_t Handle{};
   Dict<int32_t, double> AggroTable;
