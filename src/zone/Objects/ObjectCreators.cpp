@@ -76,15 +76,11 @@ namespace {
 const Sym kOwnerHandle{"OwnerHandle"}, kColliderType{"ColliderType"}, kRace{"Race"};
 
 template <class... Comps>
-void AddComponents(FieldObject& fo) {
-  (fo.AddComp<Comps>(), ...);
-}
-
-template <class... Comps>
-std::shared_ptr<FieldObject> NewObject(GameEngine& engine, std::initializer_list<EFOTag> tags) {
+std::shared_ptr<FieldObject> NewObject(GameEngine& engine, std::initializer_list<EFOTag> tags, Ptr<Client> client = {}) {
   auto fo = FieldObject::NewInstance(engine, sizeof...(Comps));
+  if (client) fo->Client(client);
   for (const EFOTag tag : tags) fo->AddTag(tag);
-  AddComponents<Comps...>(*fo);
+  (fo->AddComp<Comps>(), ...);
   return fo;
 }
 
@@ -102,17 +98,14 @@ void MakeObstacle(FocCollider& collider) {
 
 struct PCCreator final : IFOCreator {
   std::shared_ptr<FieldObject> Create(GameEngine& engine, const FOCreationSettings& settings) override {
-    auto fo = FieldObject::NewInstance(engine, 43);
-    if (settings.AssociatedClient) fo->Client(static_cast<Client*>(settings.AssociatedClient.get()));
-    fo->AddTag(EFOTag::PC);
-    fo->AddTag(EFOTag::FieldChar);
-    AddComponents<FocCharInventory, FocSkillCaster, FocItemInventory, FocBuffInventory, FocSkillInventory, FocLocalRewards, FocNavigator,
+    auto fo =
+        NewObject<FocCharInventory, FocSkillCaster, FocItemInventory, FocBuffInventory, FocSkillInventory, FocLocalRewards, FocNavigator,
                   CheatHandler, FocFieldCharBattle, FocFieldCharMove, FocDialogManager, FocTaskScheduler, FocPersist, FocFollowNpcManager,
                   FocAggro, FocAbilityInventory, FocQuestMain, FocQuestCraft, FocQuestSub, FamilyProperty, FocActionAgent, FocJobInventory,
                   FocCollider, FocMapFog, FocFamilyCash, FocFamilyItems, FocFamilyVidarus, FocPartner, FocFamilyFellowInventory,
                   FocFamilyCompanions, FocFamilyStorage, FocFamilyFurnitures, FocFamilyBuffInventory, FocPlayWikiChecker, FocCraftInventory,
                   FocReferenceFieldObjects, FocStanceManager, FocSynchronize, FocAchievement, FocDailyQuest, FocMasterAchievement,
-                  FocRanking, FocFieldAchievement>(*fo);
+                  FocRanking, FocFieldAchievement>(engine, {EFOTag::PC, EFOTag::FieldChar}, settings.AssociatedClient);
     fo->ActionAgent()->SetState_PC();
     return fo;
   }

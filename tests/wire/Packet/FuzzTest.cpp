@@ -116,9 +116,10 @@ std::string Encoded(const PacketClass& type, PKS_BASE& packet) {
 TEST(Fuzz, NothingThatComesInDoesHarm) {
   Fuzzer fuzzer(static_cast<uint64_t>(Setting("FUZZ_SEED", 1)));
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(Setting("FUZZ_SECONDS", 2));
+  const auto& types = PacketList::PacketTypes();
   size_t whole = 0, damaged = 0;
   do {
-    const PacketClass& type = *PacketList::Get(static_cast<uint16_t>(1 + fuzzer.Below(296)));
+    const PacketClass& type = *types[fuzzer.Below(types.size())];
     const Ref<PKS_BASE> packet = type.Make();
     fuzzer.Fill(*type.Fields, dynamic_cast<void*>(packet.get()));
     std::string bytes = Encoded(type, *packet);

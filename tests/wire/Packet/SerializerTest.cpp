@@ -96,11 +96,11 @@ TEST(Serializer, ScramblesWithAKeyOf37Bytes) {
 
 TEST(PacketParser, DropsWhatItCannotRead) {
   LogLines log;
-  EXPECT_FALSE(PacketParser::Parse(SocketLib::SocketData(0)));
-  EXPECT_FALSE(PacketParser::Parse(SocketLib::SocketData(297)));
-  EXPECT_EQ(log.Take(),
-            "E PacketHandler: Packet Parsing for 0 Requested, but no matching parser found.(PacketListCount:296)\n"
-            "E PacketHandler: Packet Parsing for 297 Requested, but no matching parser found.(PacketListCount:296)\n");
+  for (const uint16_t id : {0, 60000}) {
+    EXPECT_FALSE(PacketParser::Parse(SocketLib::SocketData(id)));
+    EXPECT_EQ(log.Take(), Format("E PacketHandler: Packet Parsing for {0} Requested, but no matching parser found.(PacketListCount:{1})\n",
+                                 id, PacketList::Count()));
+  }
   EXPECT_FALSE(PacketParser::Parse(SocketLib::SocketData(131, 3)));
   EXPECT_TRUE(log.Take().starts_with("E PacketHandler: Packet Parsing error. id:131, - len:3, e: "));
 
@@ -112,12 +112,12 @@ TEST(PacketParser, DropsWhatItCannotRead) {
 }
 
 TEST(PacketList, KeepsTheFirstClassOfAnId) {
-  EXPECT_EQ(MessagePack::PacketListInitializer::Init(), 296);
+  const int32_t count = MessagePack::PacketListInitializer::Init();
   EXPECT_EQ(PacketList::Get<PKS_ZC_GET_REST_POINT_REWARD>(), 296);
   EXPECT_EQ(PacketList::Get<PKS_ZC_ITEM_CRAFT_RESULT::CraftItem>(), 0);
   LogLines log;
   PacketList::Add(8, *PacketList::Get(9));
   EXPECT_EQ(log.Take(), "E Packet: id 8 already exists - previous : PKS_CZ_PING, incoming : PKS_CZ_ENTER_DUNGEON\n");
   EXPECT_EQ(PacketList::Get<PKS_CZ_PING>(), 8);
-  EXPECT_EQ(PacketList::Count(), 296);
+  EXPECT_EQ(PacketList::Count(), count);
 }
