@@ -48,7 +48,6 @@ constexpr char kSkill[] =
 
 void Play(Tests::Meadow& field) {
   field.client.Mode(ServerMode::ZONE);
-  field.client.State = NetState::CONNECTED;
   field.client.Character->AddJob(JobFactory::CreateInstance(1, 500));
 }
 

@@ -17,7 +17,7 @@ namespace {
 
 struct Crowd final : Tests::Game {
   Crowd(int32_t count, bool isSeen) : Game(isSeen, true) {
-    auto& engine = static_cast<ZoneServerLib::GameEngine&>(*client.LocalServer->GetEngine());
+    auto& engine = static_cast<ZoneServerLib::GameEngine&>(*client.LocalServer()->GetEngine());
     auto& map = *engine.ClientMng().Clients()[0]->Player()->CurrentMap();
     const Util::Vec2 middle = client.Player->Position();
     for (int32_t i = 0; i < count; ++i)

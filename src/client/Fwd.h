@@ -36,7 +36,7 @@ enum class WalkshotDirection : int32_t;
 class Client;
 class Subject;
 class WorldClock;
-struct ChannelMoveStruct;
+class ZoneLeave;
 struct WaitQueueResp;
 class WaitQueue;
 class IESProxy;
@@ -46,9 +46,10 @@ class FieldMap;
 class MapFogInventory;
 class SkillObjectManager;
 class TaskManager;
+class DungeonRun;
 class NpcGimmickDirector;
-class FieldObject_Client;
-struct FieldObjectEvent;
+class Follower;
+struct FollowerInfo;
 
 // Skills and control.
 class AutoPlay;
@@ -70,8 +71,14 @@ class ItemInventory;
 class JobInstance;
 class AbilityInstance;
 class CompanionInstance;
+class Achievements;
 class CraftInventory;
 class ClientPlayWikiMgr;
+
+// The connections to the services beside the zone.
+class ChatLink;
+class MarketLink;
+class MatchingLink;
 
 // Quests.
 class ProgressChecker;
@@ -104,19 +111,9 @@ namespace Family {
 class FamilyInfo;
 class MailInventory;
 }  // namespace Family
-namespace Market {
-class MarketServiceClient;
-}
-namespace Chat::Clients {
-class Client;
-}
-namespace Matching::Clients {
-class MatchingClient;
-}
 namespace Models {
-struct DungeonPopUpSequence;
 struct MoveInfo;
-}  // namespace Models
+}
 namespace Shared {
 struct AutoProgressData;
 struct IClientLibMessage;

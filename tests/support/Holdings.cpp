@@ -32,7 +32,7 @@ using namespace WebGameService::Contracts::Models::Persistency;
 namespace Tests {
 
 Ptr<ZoneServerLib::Client> ZoneClient(const Play& play) {
-  const auto& engine = static_cast<GameEngine&>(*play->Client.LocalServer->GetEngine());
+  const auto& engine = static_cast<GameEngine&>(*play->Client.LocalServer()->GetEngine());
   // Those of earlier logins may still be there.
   return engine.ClientMng().Find(
       [&](ZoneServerLib::Client& each) { return each.Player() && each.Player()->Handle() == play->Client.PlayerHandle; });

@@ -127,7 +127,7 @@ void Start::Run(double seconds) {
 }
 // Services answer in real time, which doesn't count.
 bool Start::IsAwaited() const {
-  const auto zone = static_cast<const ZoneServerLib::Hosting::Local::LocalServer*>(client.LocalServer.get());
+  const auto zone = static_cast<const ZoneServerLib::Hosting::Local::LocalServer*>(client.LocalServer().get());
   return client.WebRequestQueueCount() > 0 || (zone && !zone->IsPersistencyIdle());
 }
 void Start::Until(std::string_view what, Func<bool()> isSo) {

@@ -74,13 +74,4 @@ class Client::DungeonModel : public PropertyChanged {
   bool isExistRankRewardSeason_ = false, isExistRankRewardDaily_ = false;
 };
 
-namespace Models {
-
-ENUM(DungeonPopUpType, int32_t, None, StartInfo, EndInfo, Failed, Waiting, QuestClear);
-struct DungeonPopUpSequence {
-  bool isUsed = false;  // it was shown
-  DungeonPopUpType type{};
-};
-
-}  // namespace Models
 }  // namespace ClientLib

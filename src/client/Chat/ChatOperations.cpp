@@ -21,43 +21,39 @@ constexpr double kReconnectDelay = 5;  // seconds
 
 Str ZoneName(const Client& client) { return client.CurrentFieldMap ? client.CurrentFieldMap->ClassName() : Str(); }
 
-void End(const Ref<ChatClient>& chat) {
-  if (!chat) return;
-  try {
-    chat->EndNetwork();
-  } catch (const std::exception&) {
-    // It isn't used any more.
-  }
-}
-
 template <class... Values>
-void Ask(Client& client, void (ChatClient::*request)(Values...), std::type_identity_t<Values>... values) {
-  if (client._chatClient) ((*client._chatClient).*request)(values...);
+bool Ask(Client& client, void (ChatClient::*request)(Values...), std::type_identity_t<Values>... values) {
+  const Ref<ChatClient> chat = client.Chat->Service();
+  if (chat) ((*chat).*request)(values...);
+  return chat && chat->IsConnected();
 }
 
 }  // namespace
 
-void InitChatClient(Client& client, const Str& conn) {
-  const auto parts = Split(Trim(conn), ':');
+void ChatLink::Address(const Str& value) {
+  const auto parts = Split(Trim(value), ':');
   int32_t port;
   if (parts.size() != 2 || !TryParse(parts[1], port)) {
-    Logger::Log::Error("Client", "chat client init error - unknown ip type : {0}", conn);
+    Logger::Log::Error("Client", "chat client init error - unknown ip type : {0}", value);
     return;
   }
-  client._chatServerIp = parts[0];
-  client._chatServerPort = port;
+  host_ = parts[0];
+  port_ = port;
 }
 
-void ChatConnect(Client& client) {
-  if (client._chatServerIp.IsNull()) {
+Str ChatLink::ServiceInfo() const { return Format("tcp://{0}:{1}", host_, port_); }
+
+void ChatLink::Enter() {
+  if (host_.IsNull()) {
     Logger::Log::Error("Client", "not found chatting server endPoints");
     return;
   }
-  End(client._chatClient);
-  const Family::FamilyInfo& family = *client.FamilyData;
-  const auto chat = Ref<ChatClient>::New(family.FamilyName, family.Guild.Name.empty() ? "" : family.Guild.Name, ZoneName(client),
-                                         client._chatServerIp, client._chatServerPort);
-  client._chatClient = chat;
+  Leave();
+  const Family::FamilyInfo& family = *client_.FamilyData;
+  const auto chat =
+      Ref<ChatClient>::New(family.FamilyName, family.Guild.Name.empty() ? "" : family.Guild.Name, ZoneName(client_), host_, port_);
+  service_ = chat;
+  lostFor_ = 0;
   chat->ExtraLogging = [](ChatClient::ELogLevel level, const Str& line) {
     if (level == ChatClient::ELogLevel::Error) {
       Logger::Log::Error("ChatClient", "{0}", line);
@@ -71,31 +67,42 @@ void ChatConnect(Client& client) {
   chat->Reconnect();
 }
 
-void ChatClientUpdate(Client& client, double dt) {
-  const Ref<ChatClient> chat = client._chatClient;  // callbacks may replace it
+void ChatLink::Leave() {
+  const Ref<ChatClient> chat = std::exchange(service_, nullptr);
+  if (!chat) return;
+  try {
+    chat->EndNetwork();
+  } catch (const std::exception&) {
+    // It isn't used any more.
+  }
+}
+
+void ChatLink::Update(double dt) {
+  const Ref<ChatClient> chat = service_;  // callbacks may replace it
   if (!chat) return;
   chat->PostUpdate();
   if (!chat->IsConnected()) {
-    if ((client._reconnectWaitTime += dt) <= kReconnectDelay) return;
-    client._reconnectWaitTime = 0;
+    if ((lostFor_ += dt) <= kReconnectDelay) return;
+    lostFor_ = 0;
     chat->Reconnect();
     return;
   }
-  client._reconnectWaitTime = 0;
-  const Str& guild = client.FamilyData->Guild.Name;
+  lostFor_ = 0;
+  const Str& guild = client_.FamilyData->Guild.Name;
   if (!guild.empty() && guild != chat->GuildName()) chat->GuildName(guild);
-  if (client.CurrentFieldMap && ZoneName(client) != chat->FieldName()) chat->FieldName(ZoneName(client));
+  if (client_.CurrentFieldMap && ZoneName(client_) != chat->FieldName()) chat->FieldName(ZoneName(client_));
   chat->Update();
 }
 
-void ChatDisconnect(Client& client) { End(std::exchange(client._chatClient, nullptr)); }
+void ChatLink::Forget(Ended what) {
+  if (what == Ended::Session) Leave();
+}
 
 const ChatClient& ChatOf(const Client& client) {
   static const ChatClient none({}, {}, {}, "127.0.0.1", 0);
-  return client._chatClient ? *client._chatClient : none;
+  return client.Chat->Service() ? *client.Chat->Service() : none;
 }
-int32_t CurrentChannel(const Client& client) { return client._chatClient ? client._chatClient->CurrentPublicChannel() : -1; }
-Str ChatServiceInfo(const Client& client) { return Format("tcp://{0}:{1}", client._chatServerIp, client._chatServerPort); }
+int32_t CurrentChannel(const Client& client) { return client.Chat->Service() ? client.Chat->Service()->CurrentPublicChannel() : -1; }
 
 void ReqZoneChat(Client& client, int32_t group, const Str& message) {
   using Packet::Message::PKS_CZ_CHAT;
@@ -104,14 +111,14 @@ void ReqZoneChat(Client& client, int32_t group, const Str& message) {
 
 void ReqCheatMoveZone(Client& client, int32_t zoneId) { ReqZoneChat(client, 0, Format("@@{0} {1}", "move_zone", zoneId)); }
 
-void ReqChatChat(Client& client, ChatService::Interface::EChannelType channel, const Str& message) {
-  Ask(client, &ChatClient::ReqChat, channel, message, {});
+bool ReqChatChat(Client& client, ChatService::Interface::EChannelType channel, const Str& message) {
+  return Ask(client, &ChatClient::ReqChat, channel, message, {});
 }
-void ReqChatDirectChat(Client& client, const Str& target, const Str& msg) { Ask(client, &ChatClient::ReqDirectChat, target, msg); }
+bool ReqChatDirectChat(Client& client, const Str& target, const Str& msg) { return Ask(client, &ChatClient::ReqDirectChat, target, msg); }
 void ReqChatChangePublicChannel(Client& client, int32_t handle) { Ask(client, &ChatClient::ReqChangePublicChannel, handle); }
 void ReqChatRoomLoad(Client& client, int32_t order, int32_t page) { Ask(client, &ChatClient::ReqRoomLoad, order, page); }
 void ReqChatRoomSearch(Client& client, int32_t roomHandle) { Ask(client, &ChatClient::ReqRoomSearch, roomHandle); }
-void ReqChatRoomChat(Client& client, const Str& message) { Ask(client, &ChatClient::ReqRoomChat, message); }
+bool ReqChatRoomChat(Client& client, const Str& message) { return Ask(client, &ChatClient::ReqRoomChat, message); }
 void ReqChatRoomCreate(Client& client, bool isPublic, int32_t maxCount) { Ask(client, &ChatClient::ReqRoomCreate, isPublic, maxCount); }
 void ReqChatRoomEnter(Client& client, int32_t roomHandle, const Str& privateToken) {
   Ask(client, &ChatClient::ReqRoomEnter, roomHandle, privateToken);

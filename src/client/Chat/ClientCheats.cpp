@@ -224,7 +224,7 @@ namespace {
 Ref<Client::HttpRequest> NewRequest(const Client& client, const Str& command, const Seq<Str>& args) {
   const auto call = Ref<Client::HttpRequest>::New();
   const WebGameService::Contracts::CheatCommand record{command, args};
-  call->Request = WebRequestHelper::RequestHelper::GetRequest(record, client.ApiPrefixPath);
+  call->Request = WebRequestHelper::RequestHelper::GetRequest(record);
   return call;
 }
 // Whether the service has done it.

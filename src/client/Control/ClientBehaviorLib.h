@@ -5,7 +5,7 @@
 //     return When(!owner.IsAlive());
 //   }
 //
-// The tree belongs to the player, a FieldObject, or to a companion, a FieldObject_Client. In the other's tree a task fails.
+// The tree belongs to the player, a FieldObject, or to a companion, a Follower. In the other's tree a task fails.
 #pragma once
 
 #include "behavior/BehaviorTree/TaskLibrary.h"
@@ -19,7 +19,7 @@ using BehaviorTree::BehaviorContext;
 using BehaviorTree::ReturnCode;
 using BehaviorTree::TaskArguments;
 using ClientLib::FieldObject;
-using ClientLib::FieldObject_Client;
+using ClientLib::Follower;
 using enum BehaviorTree::ReturnCode;
 
 template <class Owner, ReturnCode (*task)(Owner&, TaskArguments, bool, const BehaviorContext&)>

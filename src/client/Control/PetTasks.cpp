@@ -5,7 +5,7 @@
 #include "client/Session/Client.h"
 #include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
-#include "client/World/FieldObject_Client.h"
+#include "client/World/Follower.h"
 #include "data/IES/IESObject.h"
 #include "foundation/Util/RAND.h"
 #include "navigation/PathFinder/NavInfo.h"
@@ -22,12 +22,12 @@ const Sym kWaitEnd{"btWait"}, kWalkTime{"WaitForSeconds"}, kIsWaiting{"IsWaitFor
     kLastMove{"LastMoveDestTime"};
 
 // The pet's owner.
-Ptr<FieldObject> Master(const FieldObject_Client& pet) { return pet.Client().GetFieldObject(pet.OwnerHandle); }
+Ptr<FieldObject> Master(const Follower& pet) { return pet.Client().GetFieldObject(pet.OwnerHandle); }
 
 }  // namespace
 
 // It also waits until its last stroll is over.
-CLIENT_TASK(FieldObject_Client, WaitForSeconds_Pet) {
+CLIENT_TASK(Follower, WaitForSeconds_Pet) {
   if (args.empty()) return Failure;
   const auto table = ctx.Table();
   const double now = owner.Client().Clock->Now();
@@ -38,15 +38,15 @@ CLIENT_TASK(FieldObject_Client, WaitForSeconds_Pet) {
   if (!table->GetBoolOrDefault(kIsWaiting)) return Failure;
   return now > table->GetOrDefault(kWaitEnd) ? Success : Running;
 }
-CLIENT_TASK(FieldObject_Client, CancelWaitForSeconds_Pet) {
+CLIENT_TASK(Follower, CancelWaitForSeconds_Pet) {
   ctx.Table()->Set(kIsWaiting, false);
   return Failure;
 }
 
-CLIENT_TASK(FieldObject_Client, IsInAttack) { return When(!owner.CharActionFSM || owner.IsInAttack()); }
+CLIENT_TASK(Follower, IsInAttack) { return When(!owner.CharActionFSM || owner.IsInAttack()); }
 
 // Also dies and gets up with it.
-CLIENT_TASK(FieldObject_Client, IsPetOwnerDead) {
+CLIENT_TASK(Follower, IsPetOwnerDead) {
   const auto master = Master(owner);
   if (!master || !owner.CharActionFSM) return Failure;
   const bool isDead = master->CurrentAction() == ACTIONFSMSTATE::DEAD;
@@ -58,30 +58,30 @@ CLIENT_TASK(FieldObject_Client, IsPetOwnerDead) {
   return When(isDead);
 }
 
-CLIENT_TASK(FieldObject_Client, IsOwnerMoveAndOwnerTracking) {
+CLIENT_TASK(Follower, IsOwnerMoveAndOwnerTracking) {
   const auto master = Master(owner);
   return When(master && (master->IsInMove() || ctx.Table()->GetBoolOrDefault(kIsFollowing)));
 }
 
-CLIENT_TASK(FieldObject_Client, CheckDistanceAsOwner) {
+CLIENT_TASK(Follower, CheckDistanceAsOwner) {
   const auto master = Master(owner);
   const double distance = args[0].GetInt();
   return When(master && owner.Position().SqrDistanceTo(master->Position()) > distance * distance);
 }
 
-CLIENT_TASK(FieldObject_Client, CheckDestArrival) {
+CLIENT_TASK(Follower, CheckDestArrival) {
   if (!owner.Navigator || !owner.Navigator->IsArrived(args[0].Get())) return Failure;
   if (ctx.Table()->GetBoolOrDefault(kIsFollowing)) ctx.Table()->Set(kIsFollowing, false);
   return Success;
 }
 
-CLIENT_TASK(FieldObject_Client, ResetDest) {
+CLIENT_TASK(Follower, ResetDest) {
   if (owner.Navigator) owner.Navigator->StopMove();
   return Success;
 }
 
 // To a place behind it.
-CLIENT_TASK(FieldObject_Client, OwnerTracking) {
+CLIENT_TASK(Follower, OwnerTracking) {
   constexpr double kTooFar = 15, kMovePeriod = 0.2;
   const auto master = Master(owner);
   if (!master || !owner.Navigator) return Failure;
@@ -102,14 +102,14 @@ CLIENT_TASK(FieldObject_Client, OwnerTracking) {
 }
 
 // Slower, the nearer it comes.
-CLIENT_TASK(FieldObject_Client, SpeedControlAfterCheckTargetDistance) {
+CLIENT_TASK(Follower, SpeedControlAfterCheckTargetDistance) {
   if (!Master(owner) || !owner.Navigator) return Failure;
   owner.Navigator->SetMoveDestSpeed(owner.Position().DistanceTo(owner.MoveDestination()));
   return Success;
 }
 
 // A stroll around its owner.
-CLIENT_TASK(FieldObject_Client, SetRandomMoveDest) {
+CLIENT_TASK(Follower, SetRandomMoveDest) {
   const auto master = Master(owner);
   if (!master || !owner.Navigator) return Failure;
   PathFinder::NavigationPoint place;

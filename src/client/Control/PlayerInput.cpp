@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "client/Account/DungeonModel.h"
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/Destination.h"
@@ -13,6 +12,7 @@
 #include "client/Control/VirtualInput.h"
 #include "client/Session/PlayerRequests.h"
 #include "client/Session/WorldClock.h"
+#include "client/World/DungeonRun.h"
 #include "client/World/FieldObject.h"
 #include "foundation/Util/MATH.h"
 #include "foundation/Util/Time.h"
@@ -144,7 +144,7 @@ void InitInput(Client& client) {
 
 // The player and the automation.
 
-bool IsPlaying(const Client& client) { return client.Mode() == ServerMode::ZONE && client.State == NetState::CONNECTED && client.Player; }
+bool IsPlaying(const Client& client) { return client.Mode() == ServerMode::ZONE && client.State() == NetState::CONNECTED && client.Player; }
 
 // How long the player's input keeps the automation out, in seconds.
 constexpr double kInputTime = 0.5;
@@ -158,7 +158,7 @@ void EndPlayerInputMode(Client& client) { client.VirtualPlayerInput->SetPlayerIn
 
 bool IsInputActive(const Client& client) {
   using enum Models::DungeonPopUpType;
-  const auto type = client.DungeonPopUpSequence->type;
+  const auto type = client.DungeonRun->Phase();
   return !client.IsDungeon() || (type != EndInfo && type != QuestClear);
 }
 

@@ -3,8 +3,8 @@
 #include "base/EnumInfo.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Request.h"
+#include "foundation/Logger/Log.h"
 #include "rules/ServiceCommon/Services.h"
-#include "services/Market/MarketServiceClient.h"
 #include "wire/Packet/Message/Shop.h"
 
 namespace ClientLib {
@@ -12,22 +12,26 @@ namespace ClientLib {
 using namespace Packet::Message;
 using Listings = Seq<::Market::Interfaces::MarketItemModel>;
 
-void InitMarketClient(Client& client, const Str& conn) { client._clientToMarketServ->Initialize(conn); }
-void ProcessMarketRequests(Client& client) { client._clientToMarketServ->ProcessWebRequests(); }
+MarketLink::MarketLink(Client& client) : client_(client) {
+  service_.Log = [](Market::ELogLevel level, const Str& line) {
+    level == Market::ELogLevel::Error ? Logger::Log::Error("UIElement_Market", "{0}", line)
+                                      : Logger::Log::Debug("UIElement_Market", "{0}", line);
+  };
+}
 
-Promise<Listings> MarketReqLoad(Client& client, const Str& group, const Str& subCategory, int32_t page, const Str& orderby,
-                                const Str& grade, const Str& classId) {
-  if (client._marketLoad) return Promise<Listings>::Rejected(Error("dup request"));
-  client._marketLoad = true;
-  return client._clientToMarketServ->GetItems(client.FamilyData->FamilyName, group, subCategory, page, orderby, grade, classId)
+Promise<Listings> MarketLink::Search(const Str& group, const Str& subCategory, int32_t page, const Str& orderby, const Str& grade,
+                                     const Str& classId) {
+  if (isSearching_) return Promise<Listings>::Rejected(Error("dup request"));
+  isSearching_ = true;
+  return service_.GetItems(client_.FamilyData->FamilyName, group, subCategory, page, orderby, grade, classId)
       .Then(
-          [&client](const Listings& found) {
-            client._marketLoad = false;
+          [this](const Listings& found) {
+            isSearching_ = false;
             return found;
           },
-          [&client](const std::exception_ptr& error) -> Listings {
-            client._marketLoad = false;
-            client.OnMarketClientReject();
+          [this](const std::exception_ptr& error) -> Listings {
+            isSearching_ = false;
+            OnReject();
             std::rethrow_exception(error);
           });
 }

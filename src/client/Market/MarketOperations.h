@@ -1,10 +1,11 @@
 // The player market. Searches go to the market service; whatever changes items or money goes through the zone, whose
-// answers come as events of the client.
+// answers come as events.
 #pragma once
 
+#include "base/Event.h"
 #include "base/Promise.h"
 #include "client/Fwd.h"
-#include "services/Market/Records.h"
+#include "services/Market/MarketServiceClient.h"
 
 namespace ClientLib {
 
@@ -41,14 +42,28 @@ struct MarketLoadEventArgs {
 
 }  // namespace Events
 
-// The service's address, which the login tells.
-void InitMarketClient(Client& client, const Str& conn);
-// In every frame.
-void ProcessMarketRequests(Client& client);
+// The connection to the market service, and what the zone tells of trades.
+class MarketLink {
+ public:
+  explicit MarketLink(Client& client);
 
-// Only one search runs at a time: a second one is rejected. Empty texts don't narrow it. A failure also raises client.OnMarketClientReject.
-Promise<Seq<::Market::Interfaces::MarketItemModel>> MarketReqLoad(Client& client, const Str& group, const Str& subCategory, int32_t page,
-                                                                  const Str& orderby, const Str& grade, const Str& classId);
+  void Address(const Str& url) { service_.Initialize(url); }
+  const Str& Address() const { return service_.ServiceUrl(); }
+  // In every frame.
+  void Update() { service_.ProcessWebRequests(); }
+  // Only one search runs at a time: a second one is rejected. Empty texts don't narrow it. A failure also raises OnReject.
+  Promise<Seq<::Market::Interfaces::MarketItemModel>> Search(const Str& group, const Str& subCategory, int32_t page, const Str& orderby,
+                                                             const Str& grade, const Str& classId);
+
+  base::Event<> OnReject;
+  base::Event<const Events::MarketResponseEventArgs&> OnResponse;
+  base::Event<const Events::MarketLoadEventArgs&> OnLoad;
+
+ private:
+  Client& client_;
+  Market::MarketServiceClient service_;
+  bool isSearching_ = false;
+};
 
 void ReqZoneMarketMyLoad(Client& client);
 void ReqZoneMarketCalculateLoad(Client& client);

@@ -19,8 +19,6 @@ namespace {
 
 constexpr float kConnectTimeout = 10;  // seconds
 
-bool IsConnected(const Client& client) { return client.MClient && client.MClient->ConnectedState() == State::CONNECT; }
-
 Str PlayerName(const Client& client) { return client.Player && !client.Player->Name.empty() ? client.Player->Name : ""; }
 
 // A request for a match. The names are those at the time of the request.
@@ -35,55 +33,13 @@ struct Wish {
   }
 };
 
-// Asks where the service is, and connects to it.
-Promise<bool> EnterMatchingServer(Client& client, const Wish& wish) {
-  return WebCall(client, GetMatchingServer{}).Then([&client, wish](const GetMatchingServer::Response& server) {
-    if (!server.IsOpened) return Promise<bool>::Resolved(false);
-    return MatchingConnectAsync(client, server.Ip, server.Port)
-        .Then([&client, wish] {
-          wish.Send(*client.MClient);
-          return true;
-        })
-        .Catch([server](const std::exception& error) {
-          Logger::Log::Error("MatchingServerRequest", "ip:{0}, port:{1}, ex:{2}", server.Ip, server.Port, error.what());
-          return false;
-        });
-  });
-}
-
-}  // namespace
-
-Promise<bool> AddMatching(Client& client, int32_t dungeonId, bool isHost, bool isAdditionalReward, const Str& keyword) {
-  if (!IES::IESTableManager::GetClass("Dungeon", dungeonId)) {
-    const Str message = Format("dungeon class id is wrong : {0}", dungeonId);
-    return Promise<bool>::Rejected(OutOfRangeError("dungeonId", message));
-  }
-  if (!client.Player) return Promise<bool>::Rejected(Error("player is null!"));
-  const Wish wish{dungeonId, client.FamilyData->FamilyName, client.Player->Name, isHost, isAdditionalReward, keyword};
-  if (!IsConnected(client)) return EnterMatchingServer(client, wish);
-  try {
-    wish.Send(*client.MClient);
-    return Promise<bool>::Resolved(true);
-  } catch (const std::exception& error) {
-    Logger::Log::Error("Client", "AddMatching - {0}", error.what());
-    return Promise<bool>::Resolved(false);
-  }
-}
-
-void CancelMatching(Client& client) {
-  if (IsConnected(client)) {
-    client.MClient->ReqMatchCancel(client.FamilyData->FamilyName);
-  } else {
-    Logger::Log::Debug("Client_Matching CancelMatching()", "MatchingServer is not connected.");
-  }
-}
-
-Promise<> MatchingConnectAsync(Client& client, const Str& ip, int32_t port) {
-  MatchingClient& matching = *client.MClient;
+// Settles when the connection is up or has failed.
+Promise<> Connect(Client& client, const Str& ip, int32_t port) {
+  MatchingClient& matching = client.Matching->Service();
   const auto player = client.Player;
   matching.Init(client.FamilyData->FamilyName, PlayerName(client), player ? player->Level() : 0,
                 player && player->JobClass ? player->JobClass->ClassId() : 0, player ? player->GetIntOrDefault("OverAllPoint") : 0);
-  if (IsConnected(client)) return Promise<>::Resolved();
+  if (client.Matching->IsConnected()) return Promise<>::Resolved();
   // In place of a connection whose match was cancelled: from here on the state is that of the new one.
   matching.Connect(ip, port);
   return client.WaitUntil([&matching](const TimeData& time) {
@@ -97,14 +53,61 @@ Promise<> MatchingConnectAsync(Client& client, const Str& ip, int32_t port) {
   });
 }
 
-void MatchingDisconnect(Client& client) {
-  if (client.MClient) client.MClient->Disconnect();
+// Asks where the service is, and connects to it.
+Promise<bool> EnterMatchingServer(Client& client, const Wish& wish) {
+  return WebCall(client, GetMatchingServer{}).Then([&client, wish](const GetMatchingServer::Response& server) {
+    if (!server.IsOpened) return Promise<bool>::Resolved(false);
+    return Connect(client, server.Ip, server.Port)
+        .Then([&client, wish] {
+          wish.Send(client.Matching->Service());
+          return true;
+        })
+        .Catch([server](const std::exception& error) {
+          Logger::Log::Error("MatchingServerRequest", "ip:{0}, port:{1}, ex:{2}", server.Ip, server.Port, error.what());
+          return false;
+        });
+  });
 }
 
-void OnMatchingMessage(Client& client, Matching::MatchingMessage type, const Matching::IMatchMessage* message) {
-  if (type != Matching::MatchingMessage::MATCH_SUCCESS || !message) return;
-  const auto& dungeon = static_cast<const Matching::MatchSuccessMessage&>(*message);
-  MatchingToPublic(client, PlayerName(client), dungeon.Ip, dungeon.Port, dungeon.ChannelCode);
+}  // namespace
+
+MatchingLink::MatchingLink(Client& client)
+    : Subject(client),
+      messages_(service_.OnMatchingMessage.Subscribe([&client](Matching::MatchingMessage type, const Matching::IMatchMessage* message) {
+        if (type != Matching::MatchingMessage::MATCH_SUCCESS || !message) return;
+        const auto& dungeon = static_cast<const Matching::MatchSuccessMessage&>(*message);
+        MatchingToPublic(client, PlayerName(client), dungeon.Ip, dungeon.Port, dungeon.ChannelCode);
+      })) {}
+
+bool MatchingLink::IsConnected() const { return service_.ConnectedState() == State::CONNECT; }
+
+void MatchingLink::Forget(Ended what) {
+  if (what == Ended::Session) service_.Disconnect();
+}
+
+Promise<bool> AddMatching(Client& client, int32_t dungeonId, bool isHost, bool isAdditionalReward, const Str& keyword) {
+  if (!IES::IESTableManager::GetClass("Dungeon", dungeonId)) {
+    const Str message = Format("dungeon class id is wrong : {0}", dungeonId);
+    return Promise<bool>::Rejected(OutOfRangeError("dungeonId", message));
+  }
+  if (!client.Player) return Promise<bool>::Rejected(Error("player is null!"));
+  const Wish wish{dungeonId, client.FamilyData->FamilyName, client.Player->Name, isHost, isAdditionalReward, keyword};
+  if (!client.Matching->IsConnected()) return EnterMatchingServer(client, wish);
+  try {
+    wish.Send(client.Matching->Service());
+    return Promise<bool>::Resolved(true);
+  } catch (const std::exception& error) {
+    Logger::Log::Error("Client", "AddMatching - {0}", error.what());
+    return Promise<bool>::Resolved(false);
+  }
+}
+
+void CancelMatching(Client& client) {
+  if (client.Matching->IsConnected()) {
+    client.Matching->Service().ReqMatchCancel(client.FamilyData->FamilyName);
+  } else {
+    Logger::Log::Debug("Client_Matching CancelMatching()", "MatchingServer is not connected.");
+  }
 }
 
 }  // namespace ClientLib

@@ -1,21 +1,30 @@
-// Finding others for a dungeon. The matching service tells of the party through events of client.MClient; a complete one takes the player
-// to the dungeon.
+// Finding others for a dungeon.
 #pragma once
 
 #include "base/Promise.h"
 #include "client/Fwd.h"
+#include "client/Session/Subject.h"
 #include "services/Matching/MatchingClient.h"
 
 namespace ClientLib {
 
+// The connection to the matching service, which tells of the party through its events. A complete party is taken to the dungeon.
+class MatchingLink final : public Subject {
+ public:
+  explicit MatchingLink(Client& client);
+
+  Matching::Clients::MatchingClient& Service() { return service_; }
+  bool IsConnected() const;
+  void Update(double dt) { service_.Update(dt); }
+  void Forget(Ended what) override;
+
+ private:
+  Matching::Clients::MatchingClient service_;
+  Subscription messages_;
+};
+
 // Whether the wish was sent. Connects to the service first if need be, which needs an access token.
 Promise<bool> AddMatching(Client& client, int32_t dungeonId, bool isHost, bool isAdditionalReward, const Str& keyword);
 void CancelMatching(Client& client);
-
-// Settles when the connection is up or has failed; it has 10 seconds.
-Promise<> MatchingConnectAsync(Client& client, const Str& ip, int32_t port);
-void MatchingDisconnect(Client& client);
-// Handles the messages of the matching service.
-void OnMatchingMessage(Client& client, Matching::MatchingMessage type, const Matching::IMatchMessage* message);
 
 }  // namespace ClientLib

@@ -4,7 +4,6 @@
 
 #include "base/Errors.h"
 #include "base/Promise.h"
-#include "client/Account/DungeonModel.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Control/AutoMode.h"
 #include "client/Quests/CurrentQuest.h"
@@ -14,6 +13,7 @@
 #include "client/Session/ZoneConnections.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/Web/DungeonRequests.h"
+#include "client/World/DungeonRun.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "client/World/TaskManager.h"
@@ -164,9 +164,9 @@ bool QuestAutoPlayScript::CheckPlayerLowHp() {
 bool QuestAutoPlayScript::UpdateDungeon() {
   if (!client_.IsDungeon()) return false;
   if (!client_.AutoPlay->IsOn()) client_.AutoPlay->Mode(PlayerAutoMode::AutoDungeon);
-  Models::DungeonPopUpSequence& popUp = *client_.DungeonPopUpSequence;
-  if (std::exchange(popUp.isUsed, true)) return false;
-  if (popUp.type == Models::DungeonPopUpType::EndInfo || popUp.type == Models::DungeonPopUpType::Failed) ReqLeaveDungeon(client_);
+  if (!client_.DungeonRun->TakeNews()) return false;
+  const auto phase = client_.DungeonRun->Phase();
+  if (phase == Models::DungeonPopUpType::EndInfo || phase == Models::DungeonPopUpType::Failed) ReqLeaveDungeon(client_);
   return true;
 }
 
@@ -203,11 +203,11 @@ Ref<ProgressChecker> QuestAutoPlayScript::ChooseStep() {
 bool QuestAutoPlayScript::ChangeChannel(const ProgressChecker& step) {
   if (client_.IsDungeon() || !client_.IsAuthorized()) return false;
   const bool needsLocal = step.GetBoolOrDefault("PrivateChannelOnly");
-  if (needsLocal && client_.Connection == ConnectType::ZoneServer) {
+  if (needsLocal && client_.Connection() == ConnectType::ZoneServer) {
     Info(kLog, "PrivateChannelOnly Quest '{0}'", step.ClassName());
     isAwayFromPublic_ = true;
     PublicToLocal(client_);
-  } else if (!needsLocal && client_.Connection == ConnectType::LocalServer && isAwayFromPublic_) {
+  } else if (!needsLocal && client_.Connection() == ConnectType::LocalServer && isAwayFromPublic_) {
     isAwayFromPublic_ = false;
     WebRequestChannelListOfZone(client_, client_.CurrentFieldMap->ClassId())
         .Then([&client = client_](const Seq<ServiceCommon::SimpleChannelInfo>& channels) {
@@ -228,7 +228,7 @@ bool QuestAutoPlayScript::Play(const ProgressChecker& step) {
       "EnterZone", "KillGroup",    "GatherQuestItem", "Enchant",       "GatherEquipItem", "HaveItemShop", "WarpRegion", "Trigger",
       "HaveItem",  "EnterRegion",  "GatherStack",     "CollectStack",  "Transcendence"};
   const Str type = QuestTypeOf(step);
-  if (type == "DialogShow" || (type == "EscortNpc" && client_.LocalServer)) {
+  if (type == "DialogShow" || (type == "EscortNpc" && client_.LocalServer())) {
     OnClickProgressChecker(client_, step.IdSpace(), step.ClassId(), true);
   } else if (type == "EscortNpc") {
     if (client_.IsAuthorized()) PublicToLocal(client_);

@@ -1,7 +1,7 @@
 #include "client/Session/Client.h"
 
 #include "base/PromiseTimer.h"
-#include "client/Account/AchievementData.h"
+#include "client/Account/Achievements.h"
 #include "client/Account/Character.h"
 #include "client/Account/ClientPlayWikiMgr.h"
 #include "client/Account/CraftInventory.h"
@@ -31,11 +31,13 @@
 #include "client/Quests/QuestLog.h"
 #include "client/Session/Globals.h"
 #include "client/Session/WorldClock.h"
+#include "client/Session/ZoneConnections.h"
 #include "client/ViewModels/ViewModel.h"
 #include "client/Web/WaitQueue.h"
+#include "client/World/DungeonRun.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
-#include "client/World/FieldObject_Client.h"
+#include "client/World/Follower.h"
 #include "client/World/MapFogInventory.h"
 #include "client/World/ObjectUpdate.h"
 #include "client/World/SkillObjectManager.h"
@@ -44,8 +46,6 @@
 #include "foundation/Util/Ping.h"
 #include "foundation/Util/PostUpdateActionHelper.h"
 #include "navigation/PathFinder/NavInfo.h"
-#include "services/Market/MarketServiceClient.h"
-#include "services/Matching/MatchingClient.h"
 #include "zone/Contracts/ILocalServer.h"
 
 namespace ClientLib {
@@ -67,8 +67,6 @@ Subject::Subject(Client& client) : client_(client) { client.subjects_.push_back(
 
 Client::Client()
     : Ping(Ref<Util::Ping>::New()),
-      DungeonPopUpSequence(Ref<Models::DungeonPopUpSequence>::New()),
-      _clientToMarketServ(Ref<Market::MarketServiceClient>::New()),
       TaskManager(Ref<ClientLib::TaskManager>::New()),
       CraftInventory(Ref<ClientLib::CraftInventory>::New()),
       PlayWikiMgr(Ref<ClientLib::ClientPlayWikiMgr>::New()),
@@ -78,7 +76,13 @@ Client::Client()
       Friend(Ref<FriendSession>::New()),
       PlayerAutoCombatSetting(Ref<AutoCombatSetting>::New()),
       Clock(Make<WorldClock>(*this)),
+      ZoneLeave(Make<ClientLib::ZoneLeave>(*this)),
+      Chat(Make<ChatLink>(*this)),
+      Market(Make<MarketLink>(*this)),
+      Matching(Make<MatchingLink>(*this)),
       Character(Make<ClientLib::Character>(*this)),
+      Achievements(Make<ClientLib::Achievements>(*this)),
+      DungeonRun(Make<ClientLib::DungeonRun>(*this)),
       Quests(Make<QuestLog>(*this)),
       AutoProgressManager(Make<ClientLib::AutoProgressManager>(*this)),
       AutoPlay(Make<ClientLib::AutoPlay>(*this)),
@@ -106,15 +110,9 @@ void Client::Init() {
   ownPlayerChange_ = onChangePlayer_.Subscribe([this](const Ref<FieldObject>&) { OnChangedPlayer(); });
   IsInWarp = false;
   InitInput(*this);
-  if (!MClient) {
-    MClient = Ref<Matching::Clients::MatchingClient>::New();
-    matchingMessages_ = MClient->OnMatchingMessage.Subscribe(
-        [this](Matching::MatchingMessage type, const Matching::IMatchMessage* message) { OnMatchingMessage(*this, type, message); });
-  }
   PlayWikiMgr->InitTables();
   Globals::ViewModel().InitLocalRewards();
-  InitAchievementData(*this);
-  InitFieldAchievementData(*this);
+  Achievements->Init();
 }
 
 void Client::Mode(ServerMode value) {
@@ -128,41 +126,34 @@ void Client::SetBufferingTime(float moveBuffering, float /*packetSync*/) { Clock
 // The frame.
 
 void Client::Update(double elapsedTime) {
-  {
-    // Also when a step fails.
-    struct Count {
-      int32_t& updates;
-      ~Count() { ++updates; }
-    } count{UpdateCount};
+  SkillObjectManager->UpdateRemove(elapsedTime);
+  UpdateSocket(elapsedTime);
+  UpdateFieldObjects(*this, elapsedTime);
+  UpdateFollowers(*this, elapsedTime);
+  UpdateCollider(*this);
+  if (const Ref<FieldMap> map = CurrentFieldMap) map->Update(elapsedTime);
+  if (NavInfo) NavInfo->Update(elapsedTime);
+  ItemInventory->Update(elapsedTime);
+  UpdateMyObject(*this, elapsedTime);
+  SkillObjectManager->Update(elapsedTime);
+  timer_->Update(elapsedTime);
+  UpdateDialog(*this);
+  PostUpdateFieldObjects(*this, elapsedTime);
+  UpdateNotices();
+  postUpdate_->Update();
+  ProcessWebRequests(elapsedTime);
+  Market->Update();
+  ProcessWebSessionPooling();
+  MapFogInventory->UpdateMapFogCollision(MapFogInventory->CurrentZoneId);
+  Matching->Update(elapsedTime);
+  Chat->Update(elapsedTime);
+  UpdateProgressChecker(*this, elapsedTime);
+  QuestAutoPlay->Update(elapsedTime);
+  WaitQueue->Update();
 
-    SkillObjectManager->UpdateRemove(elapsedTime);
-    UpdateSocket(elapsedTime);
-    UpdateFieldObjects(*this, elapsedTime);
-    UpdateFieldObjects_Client(*this, elapsedTime);
-    UpdateCollider(*this);
-    if (const Ref<FieldMap> map = CurrentFieldMap) map->Update(elapsedTime);
-    if (NavInfo) NavInfo->Update(elapsedTime);
-    ItemInventory->Update(elapsedTime);
-    UpdateMyObject(*this, elapsedTime);
-    SkillObjectManager->Update(elapsedTime);
-    timer_->Update(elapsedTime);
-    UpdateDialog(*this);
-    PostUpdateFieldObjects(*this, elapsedTime);
-    UpdateNotices();
-    postUpdate_->Update();
-    ProcessWebRequests(elapsedTime);
-    ProcessMarketRequests(*this);
-    ProcessWebSessionPooling();
-    MapFogInventory->UpdateMapFogCollision(MapFogInventory->CurrentZoneId);
-    if (MClient) MClient->Update(elapsedTime);
-    ChatClientUpdate(*this, elapsedTime);
-    UpdateProgressChecker(*this, elapsedTime);
-    QuestAutoPlay->Update(elapsedTime);
-    WaitQueue->Update();
-  }
-  if (!LocalServer) return;
+  if (!localServer_) return;
   try {
-    LocalServer->Update(elapsedTime);
+    localServer_->Update(elapsedTime);
   } catch (const std::exception& error) {
     Error("Client", "LocalServer.Update occur exception \r\n{0}", error.what());
   }
@@ -185,10 +176,6 @@ void Client::End(Ended what) {
   CraftInventory->Clear();
   TaskManager->Clear();
   PlayerAutoCombatSetting->Init();
-  DungeonPopUpSequence = Ref<Models::DungeonPopUpSequence>::New();
-  AchievementDataCollection.clear();
-  InitAchievementData(*this);
-  InitFieldAchievementData(*this);
   QuestAutoPlay->IsQuestAutoPlay = false;
   playerProperties_ = {};
   if (what == Ended::Stay) return;
@@ -196,7 +183,6 @@ void Client::End(Ended what) {
   FamilyData->Reset();
   MailBox->Clear();
   MapFogInventory->Clear();
-  LastRankingInfos.clear();
   PlayWikiMgr->Clear();
   PlayWikiMgr->InitTables();
 }
@@ -205,14 +191,15 @@ void Client::Reset() {
   NavInfo = nullptr;
   SkillObjectManager->Clear();
   ClearFieldObjects();
-  ClearFieldObjects_Client();
+  ClearFollowers();
   End(Ended::Stay);
   if (Player) Player->ResetBuffEvent();
   Player = nullptr;
   PlayerHandle = 0;
   CurrentFieldMap = nullptr;
   zoneId_ = LastSyncZoneIdOfPlayer = -1;
-  IsBattle = TriggerUserInfo = IsRunningLeave = false;
+  IsBattle = TriggerUserInfo = false;
+  PendingDeadDialog = nullptr;
   MsgQueue.clear();
   Ping->Reset();
 }
@@ -220,21 +207,19 @@ void Client::Reset() {
 void Client::Restart() {
   Disconnect(ServerMode::NONE).Catch([](const std::exception& error) { Error("Client", "Disconnect raise exception. {0}", error.what()); });
   Reset();
-  Connection = ConnectType::None;
+  connection_ = ConnectType::None;
   OnNoticeWebState.Clear();
   OnWebState.Clear();
   Mode(ServerMode::NONE);
-  State = NetState::DISCONNECTED;
+  state_ = NetState::DISCONNECTED;
   Exit("Restart");
-  if (LocalServer) LocalServer->Reset();
+  if (localServer_) localServer_->Reset();
 }
 
 void Client::Exit(const Str& caller) {
   Info("Client", "Exit - {0}", caller);
   ExitSocket();
   ExitWeb();
-  if (MClient) MClient->Disconnect();
-  ChatDisconnect(*this);
   End(Ended::Session);
   OnClientExit(caller);
 }

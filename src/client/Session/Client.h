@@ -45,12 +45,9 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   std::vector<Subject*> subjects_;  // before them all: each enters itself
 
  public:
-  struct HttpRequest;      // Web/WebRequests.h
-  class DungeonModel;      // Account/DungeonModel.h
-  class FriendSession;     // Account/FriendSession.h
-  struct AchievementData;  // Account/AchievementData.h, as the next two
-  struct FieldAchievementData;
-  struct RewardRankingInfo;
+  struct HttpRequest;   // Web/WebRequests.h
+  class DungeonModel;   // Account/DungeonModel.h
+  class FriendSession;  // Account/FriendSession.h
 
   Client();
   Client(const Client&) = delete;
@@ -83,9 +80,18 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   Promise<void> ConnectToPublic(const Str& host, int32_t port);
   void ConnectToPrivate(ZoneServerLib::Contracts::ILocalServer& server);
   Promise<void> Disconnect(ServerMode serverMode);
-  bool IsConnectLocalServer() const { return ConnectedHostIP.IsNull(); }
-  // Without a connection it goes to CustomSendPacketAction only.
+  NetState State() const { return state_; }
+  ConnectType Connection() const { return connection_; }
+  // Whether there is no remote connection.
+  bool IsConnectLocalServer() const;
+  // Without a connection it is lost.
   void Send(const Ref<Packet::PKS_BASE>& msg);
+  // What requests go to in place of a socket: the zone in this process, while the client is connected to it.
+  const Func<void(const Ref<Packet::PKS_BASE>&)>& Receiver() const { return receiver_; }
+  void Receiver(Func<void(const Ref<Packet::PKS_BASE>&)> value) { receiver_ = std::move(value); }
+  // The zone that runs in this process, or null; each frame of the client ends with one of it. Not owned.
+  Ptr<ZoneServerLib::Contracts::ILocalServer> LocalServer() const { return localServer_; }
+  void LocalServer(Ptr<ZoneServerLib::Contracts::ILocalServer> value) { localServer_ = value; }
   // A packet that the client raises for its own handlers; it comes with the next frame.
   void ReceiveVirtualPacket(const Packet::PKS_BASE& msg);
   // A received packet, from any thread.
@@ -113,25 +119,15 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
 
   // With the next frame; otherwise one goes out after a second without requests.
   void PingSoon();
+  // Each second, whatever else is sent.
+  void PingAlways(bool value) { pingsAlways_ = value; }
+  const Ref<Util::Ping> Ping;
 
   ServerMode Mode() const { return mode_; }
   void Mode(ServerMode value);
   void SetBufferingTime(float moveBuffering, float packetSync) override;
   bool IsTestMode() const override { return isTestMode_; }
   void IsTestMode(bool value) override { isTestMode_ = value; }
-
-  ConnectType Connection{};
-  Ptr<ZoneServerLib::Contracts::ILocalServer> LocalServer;  // not owned
-  NetState State{};
-  Str ConnectedHostIP;  // absent without a remote connection
-  int32_t ConnectedHostPort = 0;
-  SocketLib::SocketError SocketError{};  // of the last failed connect or the last disconnect
-  // Where requests go while the zone runs in this process.
-  Func<void(const Ref<Packet::PKS_BASE>&)> CustomSendPacketAction;
-  Func<void()> CustomDisconnectAction;
-  const Ref<Util::Ping> Ping;
-  bool IsDebugMode = false;  // requests don't put off the next ping
-  int32_t UpdateCount = 0;
 
   base::Event<const Packet::PacketHandler::PacketHandledEventArgs&> OnPacketReceived, OnPacketSent;
   base::Event<ServerMode> OnMode;
@@ -156,7 +152,6 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   Str WebServiceUrl() const override;
   Str MarketServiceUrl() const override;
 
-  Str ApiPrefixPath = "";  // in front of every route
   // A request failed for good: the status's name. The first is for those that the player waits for.
   base::Event<const Str&> OnWebState, OnNoticeWebState;
   base::Event<bool> OnWebReqResponded;
@@ -170,12 +165,12 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   const OrderedMap<int32_t, Ref<FieldObject>>& GetFieldObjectList() const { return objects_; }
   void AddFieldObject(const Ref<FieldObject>& fo);
   void RemoveFieldObject(int32_t handle);
-  Ptr<FieldObject_Client> GetFieldObject_Client(int32_t handle) const;
-  const OrderedMap<int32_t, Ref<FieldObject_Client>>& GetClientFieldObjects() const { return clientObjects_; }
-  void AddFieldObject_Client(const FieldObjectEvent& info);
-  void RemoveFieldObject_Client(int32_t handle);
+  Ptr<Follower> GetFollower(int32_t handle) const;
+  const OrderedMap<int32_t, Ref<Follower>>& Followers() const { return followers_; }
+  void AddFollower(const FollowerInfo& info);
+  void RemoveFollower(int32_t handle);
   void ClearFieldObjects();
-  void ClearFieldObjects_Client();
+  void ClearFollowers();
   // Objects with the property "ColliderType" push the player away.
   void RegisterActiveCollider(FieldObject& c);
   void UnregisterActiveCollider(FieldObject& c);
@@ -199,9 +194,6 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   Ref<PathFinder::NavInfo> NavInfo;
   int32_t LastSyncZoneIdOfPlayer = -1;
   Str ChannelCode;
-  ConnectType LastServerLocation{};
-  Ref<ChannelMoveStruct> ChannelStruct;  // a move that waits until the channel is left
-  bool IsRunningLeave = false;
   Ref<Packet::Message::PKS_ZC_PLAYER_DEAD> PendingDeadDialog;
   bool IsInWarp = false;
   // Messages for the front end, which takes them out.
@@ -213,11 +205,6 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
 
   bool TriggerUserInfo = false;  // for the screens, which clear it
   int32_t LastPlayedCharacterSlot = -1;
-  OrderedMap<int32_t, Ref<AchievementData>> AchievementDataCollection;
-  OrderedMap<int32_t, Ref<FieldAchievementData>> FieldAchievement;
-  OrderedMap<int32_t, std::vector<Ref<RewardRankingInfo>>> LastRankingInfos;
-  Ref<Models::DungeonPopUpSequence> DungeonPopUpSequence;
-  std::optional<DateTime> dungeonStartTimeStamp;
 
   base::Event<> OnChangeFamilyProperty, OnChangeFamilyStorage, OnChangeFamilyBuffInventory, OnChangeFamilyBlockList;
   base::Event<const Events::FamilyItemUpdateArgs&> OnChangeFamilyItem;
@@ -227,19 +214,6 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   base::Event<const Events::FailedReqRankRewardArgs&> OnFailedReqRankingReward;
   base::Event<const Events::RewardMailEventArgs&> OnRewardMail;
   base::Event<int32_t> OnCraftUpdate;  // the recipe's class id
-
-  // The services beside the zone (Chat/, Matching/, Market/).
-
-  Ref<Chat::Clients::Client> _chatClient;
-  Str _chatServerIp;
-  int32_t _chatServerPort = 0;
-  double _reconnectWaitTime = 0;
-  Ref<Matching::Clients::MatchingClient> MClient;
-  const Ref<Market::MarketServiceClient> _clientToMarketServ;
-  bool _marketLoad = false;
-  base::Event<> OnMarketClientReject;
-  Func<void(const Events::MarketResponseEventArgs&)> OnMarketResponse;
-  Func<void(const Events::MarketLoadEventArgs&)> OnMarketLoad;
 
   // Made with the client, in this order; later ones may use earlier ones. Subjects are told in this order what has ended.
 
@@ -252,7 +226,13 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   const Ref<Client::FriendSession> Friend;
   const Ref<AutoCombatSetting> PlayerAutoCombatSetting;
   const Ref<WorldClock> Clock;                                    // Session/WorldClock.h
+  const Ref<ClientLib::ZoneLeave> ZoneLeave;                      // Session/ZoneConnections.h
+  const Ref<ChatLink> Chat;                                       // Chat/ChatOperations.h
+  const Ref<MarketLink> Market;                                   // Market/MarketOperations.h
+  const Ref<MatchingLink> Matching;                               // Matching/MatchingOperations.h
   const Ref<ClientLib::Character> Character;                      // Account/Character.h
+  const Ref<ClientLib::Achievements> Achievements;                // Account/Achievements.h
+  const Ref<ClientLib::DungeonRun> DungeonRun;                    // World/DungeonRun.h
   const Ref<QuestLog> Quests;                                     // Quests/QuestLog.h
   const Ref<ClientLib::AutoProgressManager> AutoProgressManager;  // before AutoPlay: remembers what that followed
   const Ref<ClientLib::AutoPlay> AutoPlay;                        // Control/AutoMode.h
@@ -292,16 +272,20 @@ class Client final : public ZoneServerLib::Contracts::ILocalServerClient {
   bool RemovePacketHandler(const std::type_info& type);
 
   ServerMode mode_{};
-  bool isTestMode_ = false;
+  NetState state_{};
+  ConnectType connection_{};
+  Ptr<ZoneServerLib::Contracts::ILocalServer> localServer_;
+  Func<void(const Ref<Packet::PKS_BASE>&)> receiver_;
+  bool isTestMode_ = false, pingsAlways_ = false;
   int32_t zoneId_ = -1;
   OrderedMap<int32_t, Ref<FieldObject>> objects_;
-  OrderedMap<int32_t, Ref<FieldObject_Client>> clientObjects_;
+  OrderedMap<int32_t, Ref<Follower>> followers_;
   base::Event<const Ref<FieldObject>&> onChangePlayer_;
   const Ref<Util::PostUpdateActionHelper> postUpdate_;
   const Ref<base::PromiseTimer> timer_;
   const Ref<Pump> pump_;
   const Ref<WebState> web_;
-  Subscription ownPlayerChange_, matchingMessages_, playerProperties_;
+  Subscription ownPlayerChange_, playerProperties_;
 };
 
 }  // namespace ClientLib

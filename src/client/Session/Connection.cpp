@@ -101,8 +101,8 @@ struct Client::Pump {
   double dispatchStart = 0;  // while a packet is being handled and its time is measured
 
   std::shared_ptr<IStreamSocket> stream;
-  Str connectingIp;
-  int32_t connectingPort = 0;
+  Func<void()> leave;                     // the zone in this process
+  SocketLib::SocketError lastError{};     // of a failed connect, or of a connection's end
   int32_t attempt = 0;                    // the number of the last connect: notices of earlier ones come too late
   std::vector<std::optional<Sent>> sent;  // by packet id
   double silence = 0;                     // seconds since the last packet of a remote zone
@@ -115,10 +115,8 @@ struct Client::Pump {
   }
 
   // A new connection, remote or not: whatever is left of the one before is over.
-  int32_t Begin(Client& client) {
+  int32_t Begin() {
     stream = nullptr;
-    client.ConnectedHostIP = nullptr;
-    client.ConnectedHostPort = 0;
     return ++attempt;
   }
 
@@ -151,21 +149,19 @@ void Client::InitSocket() {
 Promise<> Client::ConnectToPublic(const Str& host, int32_t port) {
   if (host.empty()) throw ArgumentNullError("host");
   if (port < 0) throw ArgumentError(Format("invalid port number : {0}", port));
-  if (State == NetState::DISCONNECTING) throw InvalidOperationError("connecting state is invalid");
-  if (State == NetState::CONNECTING) throw InvalidOperationError("duplicate request");
+  if (state_ == NetState::DISCONNECTING) throw InvalidOperationError("connecting state is invalid");
+  if (state_ == NetState::CONNECTING) throw InvalidOperationError("duplicate request");
 
   Pump& pump = *pump_;
-  const int32_t number = pump.Begin(*this);
-  pump.connectingIp = host;
-  pump.connectingPort = port;
+  const int32_t number = pump.Begin();
   Clock->Delay(Globals::ZoneServerBufferingTime);
-  Connection = ConnectType::ZoneServer;
-  if (CustomSendPacketAction) {
-    State = NetState::CONNECTED;
+  connection_ = ConnectType::ZoneServer;
+  if (receiver_) {
+    state_ = NetState::CONNECTED;
     return Promise<>::Resolved();
   }
 
-  State = NetState::CONNECTING;
+  state_ = NetState::CONNECTING;
   try {
     SocketLib::ClientSocket::Connect(
         host, port,
@@ -177,24 +173,24 @@ Promise<> Client::ConnectToPublic(const Str& host, int32_t port) {
         });
   } catch (const std::exception& error) {  // an unknown host
     Warn("Socket", "{0}", error.what());
-    State = NetState::DISCONNECTED;
+    state_ = NetState::DISCONNECTED;
   }
   // The timer is the client's own, and so are its waits.
   return WaitWhile([this](const TimeData& time) {
     const bool isLate = time.ElapsedTime >= kConnectTimeout;
-    if (!isLate && State == NetState::CONNECTED) return false;
-    if (!isLate && State == NetState::CONNECTING) return true;
-    const Str reason = isLate ? Str("ConnectTime is out") : Format("Connected Fail - {0}", State);
-    pump_->Begin(*this);
-    Connection = ConnectType::None;
-    State = NetState::DISCONNECTED;
+    if (!isLate && state_ == NetState::CONNECTED) return false;
+    if (!isLate && state_ == NetState::CONNECTING) return true;
+    const Str reason = isLate ? Str("ConnectTime is out") : Format("Connected Fail - {0}", state_);
+    pump_->Begin();
+    connection_ = ConnectType::None;
+    state_ = NetState::DISCONNECTED;
     throw ConnectFailException(reason);
   });
 }
 
 void Client::Pump::OnConnect(Client& client, int32_t number, const std::shared_ptr<IStreamSocket>& newStream) {
   if (number != attempt) return;  // this attempt was given up: the stream closes
-  Debug("Socket", "OnConnect : {0}-{1}", client.State, SocketLib::NameOf(client.SocketError));
+  Debug("Socket", "OnConnect : {0}-{1}", client.state_, SocketLib::NameOf(lastError));
   stream = newStream;
   stream->OnReceive([inbox = inbox, number, isOver = false](SocketData data) mutable {
     if (isOver) return;
@@ -207,55 +203,51 @@ void Client::Pump::OnConnect(Client& client, int32_t number, const std::shared_p
   stream->OnDisconnect([inbox = inbox, number](SocketLib::SocketError error) {
     inbox->Add([number, error](Client& receiver) { receiver.pump_->OnDisconnect(receiver, number, error); });
   });
-  client.ConnectedHostIP = connectingIp;
-  client.ConnectedHostPort = connectingPort;
-  client.State = NetState::CONNECTED;
+  client.state_ = NetState::CONNECTED;
 }
 
 void Client::Pump::OnConnectFail(Client& client, int32_t number, SocketLib::SocketError error) {
   if (number != attempt) return;
-  Warn("Socket", "OnConnectFail : {0}-{1}", client.State, SocketLib::NameOf(client.SocketError));
-  client.State = NetState::DISCONNECTED;
-  client.SocketError = error;
+  Warn("Socket", "OnConnectFail : {0}-{1}", client.state_, SocketLib::NameOf(lastError));
+  client.state_ = NetState::DISCONNECTED;
+  lastError = error;
   stream = nullptr;
 }
 
 void Client::Pump::OnDisconnect(Client& client, int32_t number, SocketLib::SocketError error) {
   if (number != attempt || !stream) return;
-  Debug("Socket", "OnDisconnect : {0}-{1}", client.State, SocketLib::NameOf(client.SocketError));
-  client.SocketError = error;
+  Debug("Socket", "OnDisconnect : {0}-{1}", client.state_, SocketLib::NameOf(lastError));
+  lastError = error;
   stream = nullptr;
-  client.ConnectedHostIP = nullptr;
-  client.ConnectedHostPort = 0;
-  client.State = NetState::DISCONNECTED;
-  client.Connection = ConnectType::None;
+  client.state_ = NetState::DISCONNECTED;
+  client.connection_ = ConnectType::None;
   if (client.Mode() == ServerMode::ZONE || client.Mode() == ServerMode::ZONE_ENTERING) client.OnForcedDisconnected();
 }
 
 void Client::ConnectToPrivate(ZoneServerLib::Contracts::ILocalServer& server) {
-  pump_->Begin(*this);
+  pump_->Begin();
   Clock->Delay(Globals::LocalServerBufferingTime);
-  Connection = ConnectType::LocalServer;
-  State = NetState::CONNECTING;
+  connection_ = ConnectType::LocalServer;
+  state_ = NetState::CONNECTING;
   const auto connection = server.CreateConnection();
-  CustomSendPacketAction = [connection](const Ref<Packet::PKS_BASE>& msg) { connection->ClientSendPacket(msg); };
-  CustomDisconnectAction = [connection] { connection->ClientDisconnect(); };
+  receiver_ = [connection](const Ref<Packet::PKS_BASE>& msg) { connection->ClientSendPacket(msg); };
+  pump_->leave = [connection] { connection->ClientDisconnect(); };
   connection->ClientDispatchHandler([inbox = pump_->inbox](const SocketData& data) { inbox->Add(data); });
-  State = NetState::CONNECTED;
+  state_ = NetState::CONNECTED;
 }
 
 Promise<> Client::Disconnect(ServerMode serverMode) {
-  if (State == NetState::DISCONNECTING) throw InvalidOperationError("duplicate request ");
-  if (State == NetState::CONNECTING) throw InvalidOperationError("invalid state");
-  if (Connection == ConnectType::None) return Promise<>::Resolved();
+  if (state_ == NetState::DISCONNECTING) throw InvalidOperationError("duplicate request ");
+  if (state_ == NetState::CONNECTING) throw InvalidOperationError("invalid state");
+  if (connection_ == ConnectType::None) return Promise<>::Resolved();
 
   const std::shared_ptr<IStreamSocket> stream = pump_->stream;
-  Connection = ConnectType::None;
-  State = stream ? NetState::DISCONNECTING : NetState::DISCONNECTED;
+  connection_ = ConnectType::None;
+  state_ = stream ? NetState::DISCONNECTING : NetState::DISCONNECTED;
   Mode(serverMode);
   if (stream) stream->Disconnect(Format("Client_Socket.Disconnect {0}", serverMode));
-  CustomSendPacketAction = nullptr;
-  if (const auto disconnect = std::exchange(CustomDisconnectAction, nullptr)) disconnect();
+  receiver_ = nullptr;
+  if (const auto disconnect = std::exchange(pump_->leave, nullptr)) disconnect();
   Ping->Reset();
   if (!stream) return Promise<>::Resolved();
 
@@ -267,11 +259,13 @@ Promise<> Client::Disconnect(ServerMode serverMode) {
       pump_->OnDisconnect(*this, number, SocketLib::SocketError{ETIMEDOUT});
       throw base::Error("DisconnectTime is out");
     }
-    if (State != NetState::DISCONNECTED) return false;
+    if (state_ != NetState::DISCONNECTED) return false;
     Mode(serverMode);
     return true;
   });
 }
+
+bool Client::IsConnectLocalServer() const { return !pump_->stream; }
 
 // Packets.
 
@@ -304,7 +298,7 @@ void Client::UpdateSocket(double deltaTime) {
     Error("Socket", "The zone has been silent for {0} seconds: the connection ends.", kSilenceLimit);
     pump.OnDisconnect(*this, pump.attempt, SocketLib::SocketError{ETIMEDOUT});
   }
-  if (State == NetState::CONNECTED && Mode() == ServerMode::ZONE) UpdatePing(deltaTime);
+  if (state_ == NetState::CONNECTED && Mode() == ServerMode::ZONE) UpdatePing(deltaTime);
 }
 
 void Client::UpdateNotices() {
@@ -316,13 +310,13 @@ void Client::Send(const Ref<Packet::PKS_BASE>& msg) {
   const std::type_info& type = typeid(*msg);
   const auto* known = Packet::PacketList::Find(type);
   const uint16_t id = known ? known->Id : 0;
-  if (CustomSendPacketAction) CustomSendPacketAction(msg);
+  if (receiver_) receiver_(msg);
   if (pump.stream) {
     const SocketData data = Packet::Serializer::Serialize(dynamic_cast<const void*>(msg.get()), type);
     pump.stream->Send(data, known ? known->Name : "");
     OnPacketSent({id, msg, static_cast<int64_t>(data.size()), pump.ElapsedTime()});
   }
-  if (!IsDebugMode) pump.pingCooltime = kPingDelay;
+  if (!pingsAlways_) pump.pingCooltime = kPingDelay;
   if (pump.sent.size() <= id) pump.sent.resize(id + 1);
   pump.sent[id] = Sent{Time::GetBootTime(), DateTime::Now()};
 }

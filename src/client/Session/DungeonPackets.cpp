@@ -14,6 +14,7 @@
 #include "client/ViewModels/SanctumWar.h"
 #include "client/ViewModels/ViewModel.h"
 #include "client/Web/DungeonRequests.h"
+#include "client/World/DungeonRun.h"
 #include "client/World/FieldMap.h"
 #include "client/World/MapFogInventory.h"
 #include "data/IES/IESTableManager.h"
@@ -34,9 +35,6 @@ using Models::DungeonPopUpType;
 
 namespace {
 
-// A popup that waits to be shown.
-void Show(Client& client, DungeonPopUpType type) { *client.DungeonPopUpSequence = {false, type}; }
-
 // Shows the result of a dungeon; both kinds of packets have these fields.
 template <class Reward>
 void ShowResult(Client& client, const Reward& pks, ViewModels::DungeonReward reward) {
@@ -44,7 +42,7 @@ void ShowResult(Client& client, const Reward& pks, ViewModels::DungeonReward rew
   reward.HostItems = pks.rewardItemHost;
   reward.IsFirst = pks.firstClear;
   Globals::ViewModel().dungeonInGameView.UpdateDungeonResultInfo(pks.rewardRankValue, pks.elapsedTime, reward);
-  client.DungeonPopUpSequence->isUsed = false;
+  client.DungeonRun->ShowAgain();
 }
 
 // Null if the dungeon or its category isn't in the tables.
@@ -58,7 +56,7 @@ Ptr<IES::IESClass> CategoryOf(int32_t dungeonClassId) {
 // The course of a dungeon.
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_START_DUNGEON& pks) {
-  client_.dungeonStartTimeStamp = DateTime::Now();
+  client_.DungeonRun->Begin();
   client_.CurrentFieldMap->DungeonClassId = pks.dungeonId;
   client_.CurrentFieldMap->InitDungeon(pks.dungeonId);
 }
@@ -68,21 +66,21 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_SEQUENCE_DUNGEON& pks) {
   PlaySeqLog::Debug(Format("[DUNGEON] 던전 진행중.. {0}", pks.sequence));
   switch (pks.sequence) {
     case Sequence::START_INFO:
-      return Show(client_, DungeonPopUpType::StartInfo);
+      return client_.DungeonRun->Phase(DungeonPopUpType::StartInfo);
     case Sequence::END_INFO:
       client_.AutoPlay->Mode(PlayerAutoMode::None);
       client_.QuestAutoPlay->IsQuestAutoPlay = false;
-      Show(client_, DungeonPopUpType::EndInfo);
+      client_.DungeonRun->Phase(DungeonPopUpType::EndInfo);
       client_.DungeonData->AddClearedDungeon(pks.dungeonClassId);
       Globals::ViewModel().UpdateDungeonFee();
       return;
     case Sequence::FAILED:
-      Show(client_, DungeonPopUpType::Failed);
+      client_.DungeonRun->Phase(DungeonPopUpType::Failed);
       return client_.Movement->Stop();
     case Sequence::END_QUEST:
-      return Show(client_, DungeonPopUpType::QuestClear);
+      return client_.DungeonRun->Phase(DungeonPopUpType::QuestClear);
     case Sequence::ERROR:
-      client_.DungeonPopUpSequence->isUsed = false;
+      client_.DungeonRun->ShowAgain();
       return;
   }
   throw OutOfRangeError("sequence");
@@ -107,12 +105,12 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_RANK_DUNGEON_REWARD& pks) {
 }
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_DUNGEON_ASK_RESURRECT&) {
-  client_.DungeonPopUpSequence->isUsed = false;
+  client_.DungeonRun->ShowAgain();
   PlaySeqLog::Debug("[DUNGEON] 던전에서 플레이어 사망.");
 }
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_WAIT_USER_DUNGEON&) {
-  Show(client_, DungeonPopUpType::Waiting);
+  client_.DungeonRun->Phase(DungeonPopUpType::Waiting);
   PlaySeqLog::Debug("[DUNGEON] 던전에서 다른 플레이어 대기중..");
 }
 
@@ -126,8 +124,8 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDMAP_IES& pks) {
   if (point != pks.Properties.end()) client_.DungeonData->SetBossPoint(ToInt(point->value));
   // How the dungeon has ended stays to be seen, whatever else changes on the map.
   using enum DungeonPopUpType;
-  const auto type = client_.DungeonPopUpSequence->type;
-  if (type != EndInfo && type != Failed && type != QuestClear) Show(client_, None);
+  const auto type = client_.DungeonRun->Phase();
+  if (type != EndInfo && type != Failed && type != QuestClear) client_.DungeonRun->Phase(None);
 }
 
 // Entering dungeons.

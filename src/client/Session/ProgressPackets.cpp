@@ -1,4 +1,4 @@
-#include "client/Account/AchievementData.h"
+#include "client/Account/Achievements.h"
 #include "client/Account/ClientPlayWikiMgr.h"
 #include "client/Account/DailyContents.h"
 #include "client/Account/FamilyInfo.h"
@@ -24,12 +24,6 @@ using WebGameService::Contracts::Models::MasterAchievementModel;
 namespace {
 
 constexpr char kLogger[] = "ClientPacketDispatcher";
-
-Client::AchievementData& AchievementOf(Client& client, int32_t classId) {
-  Ref<Client::AchievementData>& data = client.AchievementDataCollection[classId];
-  if (!data) data = Ref<Client::AchievementData>::New(classId);
-  return *data;
-}
 
 // Null without such a record.
 Ref<MasterAchievementModel> MasterAchievementOf(const Client& client, const IES::IESClass& row, const char* packet) {
@@ -78,14 +72,11 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_ACHIEVEMENT_UPDATE_LEVEL& pk
       Warn(kLogger, "Not Found AchievementRewardClass. {0}, {1}", row->ClassName(), state.Level);
       continue;
     }
-    Client::AchievementData& data = AchievementOf(client_, classId);
-    data.Level = state.Level;
-    data.MaxValue = reward->GetIntOrDefault("Value");
-    data.IsComplete = state.IsComplete;
+    client_.Achievements->Reach(classId, state.Level, reward->GetIntOrDefault("Value"), state.IsComplete);
   }
 }
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_ACHIEVEMENT_UPDATE_VALUE& pks) {
-  for (const auto& [classId, value] : pks.AchievementValueList) AchievementOf(client_, classId).Value = value;
+  for (const auto& [classId, value] : pks.AchievementValueList) client_.Achievements->Count(classId, value);
 }
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_MASTER_ACHIEVEMENT_LIST& pks) {
@@ -119,21 +110,13 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_MASTER_ACHIEVEMENT_REWARD_IN
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDACHIEVEMENT_UPDATE& pks) {
   for (const auto& [classId, state] : pks.faList) {
-    if (const auto* data = client_.FieldAchievement.Find(classId)) {
-      (*data)->Count = state.Count;
-      (*data)->IsRewarded = state.IsRewarded;
-    } else {
+    if (!client_.Achievements->CountGoal(classId, state.Count, state.IsRewarded))
       Error(kLogger, "[field_achievement] must be exists in cache container, classId : {0}", classId);
-    }
   }
 }
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_FIELDACHIEVEMENT_REWARD& pks) {
   for (const int32_t classId : pks.FieldAchieveIds) {
-    if (const auto* data = client_.FieldAchievement.Find(classId)) {
-      (*data)->IsRewarded = true;
-    } else {
-      Warn(kLogger, "Not Found FieldAchieveData. ClassId : {0}", classId);
-    }
+    if (!client_.Achievements->RewardGoal(classId)) Warn(kLogger, "Not Found FieldAchieveData. ClassId : {0}", classId);
   }
 }
 

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "base/Promise.h"
-#include "client/Account/DungeonModel.h"
 #include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
 #include "client/Control/VirtualInput.h"
@@ -11,6 +10,7 @@
 #include "client/Session/PlaySeqLog.h"
 #include "client/Session/WorldClock.h"
 #include "client/Session/ZoneRequests.h"
+#include "client/World/DungeonRun.h"
 #include "client/World/FieldMap.h"
 #include "client/World/TaskManager.h"
 #include "data/IES/IESTableManager.h"
@@ -54,12 +54,13 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_PLAYER_RESURRECTION_RESULT& 
     PlaySeqLog::Debug(Format("[PLAYER] 부활 실패. - {0}", pks.result));
     return;
   }
+  client_.PendingDeadDialog = nullptr;
   // The display is still dead for a moment.
   client_.WaitFor(client_.Clock->Delay()).Then([&client = client_] {
     client.Targets->Choose(0);
     client.SkillRequests->EndWaits();
   });
-  if (client_.IsDungeon()) *client_.DungeonPopUpSequence = {};
+  if (client_.IsDungeon()) client_.DungeonRun->Phase({});
   // The battleground is a dungeon in which one dies as in the field.
   const auto& map = client_.CurrentFieldMap;
   if (!client_.IsDungeon() || (map && map->SanctumWarScoreboard)) client_.TaskManager->ExitResurrect();

@@ -18,7 +18,7 @@ namespace {
 constexpr char kToken[] = "TestMode";  // requests need a token, but it isn't checked
 
 ZoneServerLib::Contracts::ILocalTestServer& TestServer(const Client& client) {
-  auto* server = dynamic_cast<ZoneServerLib::Contracts::ILocalTestServer*>(client.LocalServer.get());
+  auto* server = dynamic_cast<ZoneServerLib::Contracts::ILocalTestServer*>(client.LocalServer().get());
   if (!server) throw InvalidCastError("The zone has no test interface.");
   return *server;
 }

@@ -35,8 +35,7 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_NOTIFY_MAIL_RECV_FINISH& pks
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_MARKET_RESPONSE& pks) {
   using EError = MarketResponseEventArgs::EError;
-  if (client_.OnMarketResponse)
-    client_.OnMarketResponse({OfSameName<EError>(pks.Error).value_or(EError::Unknown), pks.MarketId, pks.Count});
+  client_.Market->OnResponse({OfSameName<EError>(pks.Error).value_or(EError::Unknown), pks.MarketId, pks.Count});
 }
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_MARKET_CALCULATE_LOAD& pks) {
@@ -49,7 +48,7 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_MARKET_CALCULATE_LOAD& pks) 
                        .Price = sale.SoldPrice,
                        .Time = sale.SoldTime});
   }
-  if (client_.OnMarketLoad) client_.OnMarketLoad(args);
+  client_.Market->OnLoad(args);
 }
 
 void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_MARKET_MY_LOAD& pks) {
@@ -68,7 +67,7 @@ void ClientPacketDispatcher::OnPacketReceive(PKS_ZC_MARKET_MY_LOAD& pks) {
                                     .Expired = listing.Expired});
     for (const auto& [classId, level] : listing.Cards) item.Cards.Add({classId, level});
   }
-  if (client_.OnMarketLoad) client_.OnMarketLoad(args);
+  client_.Market->OnLoad(args);
 }
 
 }  // namespace ClientLib::ClientPacketDispatchers

@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "client/Account/Character.h"
 #include "client/Chat/ChatOperations.h"
+#include "client/Matching/MatchingOperations.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
@@ -17,7 +18,6 @@
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "navigation/PathFinder/NavInfo.h"
-#include "services/Matching/MatchingClient.h"
 #include "wire/Packet/Message/Item.h"
 
 namespace ClientLib {
@@ -69,7 +69,7 @@ void EnterZone(Client& client, const PKS_ZC_ENTER_ZONE& pks) {
   if (client.CurrentFieldMap) client.CurrentFieldMap->OnRemove();
   client.CurrentFieldMap = Ref<FieldMap>::New(zone, client);
   client.ClearFieldObjects();
-  client.ClearFieldObjects_Client();
+  client.ClearFollowers();
   client.SkillObjectManager->Clear();
   client.End(Ended::Zone);
   InitCurrQuest(client);
@@ -82,8 +82,8 @@ void LeaveWorld(Client& client, PKS_ZC_LEAVE_WORLD::RESULT result) {
   client.Reset();
   client.Disconnect(toBarrack ? ServerMode::BARRACK : ServerMode::NONE);
   if (toBarrack) {
-    ChatDisconnect(client);
-    if (client.MClient) client.MClient->Disconnect();
+    client.Chat->Leave();
+    client.Matching->Service().Disconnect();
   }
   client.Quests->Current({});
 }

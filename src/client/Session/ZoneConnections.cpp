@@ -75,8 +75,8 @@ Promise<> Connect(Client& client, const Str& ip, int32_t port) {
 }
 
 void ToPrivateConnection(Client& client) {
-  client.LocalServer->Reset();
-  client.ConnectToPrivate(*client.LocalServer);
+  client.LocalServer()->Reset();
+  client.ConnectToPrivate(*client.LocalServer());
 }
 
 void ToPrivate(Client& client, bool fromBarrack) {
@@ -88,7 +88,7 @@ Promise<> ToPublic(Client& client, const PublicZone& zone) {
   return Connect(client, zone.Ip, zone.Port)
       .Then(
           [&client, zone] {
-            if (client.LocalServer) client.LocalServer->Reset();
+            if (client.LocalServer()) client.LocalServer()->Reset();
             ReqZoneEnterServer(client, ReadChannelId(zone.ChannelCode), zone.LookX, zone.LookY, zone.FromBarrack);
             client.LastPlayedCharacterSlot = zone.Slot;
           },
@@ -102,12 +102,12 @@ Promise<> ToPublic(Client& client, const PublicZone& zone) {
 // Null if a barrack flow may begin.
 Str FindObstacle(Client& client, const char* flow) {
   Str obstacle, kind;
-  if (client.Connection != ConnectType::None) {
+  if (client.Connection() != ConnectType::None) {
     kind = "ConnectType";
-    obstacle = EnumName(client.Connection);
-  } else if (client.State != NetState::DISCONNECTED) {
+    obstacle = EnumName(client.Connection());
+  } else if (client.State() != NetState::DISCONNECTED) {
     kind = "NetState";
-    obstacle = EnumName(client.State);
+    obstacle = EnumName(client.State());
   }
   if (!obstacle.IsNull()) client.OnNoticeStateError(Format("{0} Error - {1} : {2}", flow, kind, obstacle));
   return obstacle;
@@ -115,9 +115,9 @@ Str FindObstacle(Client& client, const char* flow) {
 
 // Whether the player is in a zone of that kind and may leave it.
 bool CanSwitch(Client& client, ConnectType from, const char* flow) {
-  if (client.Connection != from) {
-    client.OnNoticeStateError(Format("{0} Error - ConnectType : {1}", flow, client.Connection));
-    Warn(kLogger, "{0} - invalid ConnectType : {1}", flow, client.Connection);
+  if (client.Connection() != from) {
+    client.OnNoticeStateError(Format("{0} Error - ConnectType : {1}", flow, client.Connection()));
+    Warn(kLogger, "{0} - invalid ConnectType : {1}", flow, client.Connection());
   } else if (!client.Player) {
     Warn(kLogger, "{0} - player is null", flow);
   } else if (client.ZoneId() <= 0) {
@@ -128,27 +128,16 @@ bool CanSwitch(Client& client, ConnectType from, const char* flow) {
   return false;
 }
 
-// False if another request to leave is under way.
-bool BeginLeave(Client& client, const char* flow) {
-  if (client.IsRunningLeave) {
-    Error(flow, "self.IsRunningLeave is true");
-    return false;
-  }
-  client.IsRunningLeave = true;
-  return true;
-}
-void EndLeave(Client& client, const char* flow) { client.IsRunningLeave = false; }
-
 void NotifyEnterZone(Client& client, bool isLocal, const Str& channelCode = {}) {
-  if (!BeginLeave(client, "NotifyEnterZone")) return;
+  if (!client.ZoneLeave->Begin("NotifyEnterZone")) return;
   PlaySeqLog::Debug("[MAP] 필드 입장 요청");
   ReqZoneLeaveChannel(client, isLocal ? PKS_CZ_LEAVE_CHANNEL::EMoveType::ToLocal : PKS_CZ_LEAVE_CHANNEL::EMoveType::ToPublic,
                       isLocal ? Str() : channelCode);
 }
 
-void EnterDungeonServer(Client& client, const Str& ip, int32_t port, const Str& channelCode) {
-  Connect(client, ip, port)
-      .Done([&client, channelCode] { ReqZoneEnterDungeon(client, channelCode, false); },
+void EnterDungeonServer(Client& client, const ZoneLeave::Dungeon& dungeon) {
+  Connect(client, dungeon.Ip, dungeon.Port)
+      .Done([&client, code = dungeon.ChannelCode] { ReqZoneEnterDungeon(client, code, false); },
             [&client](const std::exception& error) {
               Error("ToDungeon", "{0}", error.what());
               FailedToPublic(client);
@@ -156,6 +145,19 @@ void EnterDungeonServer(Client& client, const Str& ip, int32_t port, const Str& 
 }
 
 }  // namespace
+
+bool ZoneLeave::Begin(const char* flow) {
+  if (isUnderWay_) Error(flow, "self.IsRunningLeave is true");
+  return !std::exchange(isUnderWay_, true);
+}
+
+void ZoneLeave::Forget(Ended what) {
+  if (what == Ended::Zone) return;
+  End();
+  if (what == Ended::Stay) return;  // the way goes on
+  next_.reset();
+  lastField_ = {};
+}
 
 // Between barrack and zones.
 
@@ -191,7 +193,7 @@ Promise<> ZoneConnections::BarrackToPublic(Client& client, const Str& charName) 
                           {.Ip = answer.Ip, .Port = answer.Port, .Slot = answer.SelectSlot, .FromBarrack = true, .ThrowException = true});
         });
       })
-      .Then([&client] { ChatConnect(client); })
+      .Then([&client] { client.Chat->Enter(); })
       .Catch([](const std::exception& error) {
         Error(kLogger, "{0} - occur exception : {1}", "BarrackToPublic", error.what());
         throw;
@@ -211,7 +213,7 @@ Promise<> ZoneConnections::BarrackToLocal(Client& client, const Str& charName) {
         ToPrivate(client, true);
         const auto character = client.FamilyData->Chars->GetOrDefault(charName);
         client.LastPlayedCharacterSlot = character ? character->Slot : -1;
-        ChatConnect(client);
+        client.Chat->Enter();
       })
       .Catch([](const std::exception& error) {
         Error(kLogger, "BarrackToLocal failed. occur exception {0}", error.what());
@@ -244,8 +246,8 @@ void ZoneConnections::MoveToChannel(Client& client, const Str& charName, const S
     client.OnNoticeStateError(Format("MoveToChannel Error - {0} : {1}", kind, value));
     Error("MoveToChannel", "{0} - {1}", kMisused, value);
   };
-  if (client.Connection == ConnectType::None) return refuse("ConnectType", client.Connection);
-  if (client.State != NetState::CONNECTED) return refuse("NetState", client.State);
+  if (client.Connection() == ConnectType::None) return refuse("ConnectType", client.Connection());
+  if (client.State() != NetState::CONNECTED) return refuse("NetState", client.State());
   CheckPacketVersion(client, false).Done([&client, channelCode](bool isSame) {
     if (isSame) NotifyEnterZone(client, false, channelCode);
   });
@@ -255,12 +257,12 @@ void ZoneConnections::InstanceToZone(Client& client) {
   client.UnAuthorizedIfThrow();
   if (!client.Player) {
     Error(kLogger, "InstanceToZone() - Player is Null!");
-  } else if (client.Connection == ConnectType::None) {
-    Error("MoveToChannel", "{0} - {1}", kMisused, client.Connection);
-  } else if (client.State != NetState::CONNECTED) {
-    Error("MoveToChannel", "{0} - {1}", kMisused, client.State);
+  } else if (client.Connection() == ConnectType::None) {
+    Error("MoveToChannel", "{0} - {1}", kMisused, client.Connection());
+  } else if (client.State() != NetState::CONNECTED) {
+    Error("MoveToChannel", "{0} - {1}", kMisused, client.State());
   } else {
-    NotifyEnterZone(client, client.LastServerLocation == ConnectType::LocalServer);
+    NotifyEnterZone(client, client.ZoneLeave->LastField() == ConnectType::LocalServer);
   }
 }
 
@@ -270,7 +272,7 @@ namespace {
 
 void ToSingleDungeon(Client& client, const PKS_ZC_LEAVE_CHANNEL& answer) {
   if (answer.MoveType == MoveType::ToDungeon_OtherDaemon) {
-    EnterDungeonServer(client, answer.Ip, answer.Port, answer.ChannelCode);
+    EnterDungeonServer(client, {answer.Ip, answer.Port, answer.ChannelCode});
   } else if (answer.MoveType == MoveType::ToDungeon_SameDaemon) {
     ReqZoneEnterDungeon(client, answer.ChannelCode, true);
   } else if (answer.MoveType == MoveType::ToDungeon_Local) {
@@ -289,10 +291,8 @@ void LeaveChannelProcess(Client& client, const PKS_ZC_LEAVE_CHANNEL& answer) {
   } else {
     ToSingleDungeon(client, answer);
   }
-  if (const auto next = std::exchange(client.ChannelStruct, nullptr))
-    if (next->ChannelMoveType == ChannelMoveStruct::EChannelMoveType::AgentToPublic)
-      EnterDungeonServer(client, next->Ip, next->Port, next->ChannelCode);
-  EndLeave(client, "LeaveChannelProcess");
+  if (const auto next = client.ZoneLeave->TakeNext()) EnterDungeonServer(client, *next);
+  client.ZoneLeave->End();
 }
 
 }  // namespace
@@ -300,21 +300,21 @@ void LeaveChannelProcess(Client& client, const PKS_ZC_LEAVE_CHANNEL& answer) {
 void ZoneConnections::DisconnectProcess(Client& client, const PKS_ZC_LEAVE_CHANNEL& answer) {
   client.UnAuthorizedIfThrow();
   if (!answer.ReadyToMove) {
-    EndLeave(client, "DisconnectProcess");
+    client.ZoneLeave->End();
     PlaySeqLog::Debug("[MAP] 채널 퇴장 실패.");
     return;
   }
   const bool toField =
       answer.MoveType == MoveType::ToZone || answer.MoveType == MoveType::ToLocal || answer.MoveType == MoveType::ToSameDaemon;
   client.AutoPlay->LeaveZone(toField);
-  if (!client.IsDungeon()) client.LastServerLocation = client.Connection;
+  if (!client.IsDungeon()) client.ZoneLeave->LastField(client.Connection());
 
   if (answer.MoveType == MoveType::ToDungeon_SameDaemon) {
     ToSingleDungeon(client, answer);
-    EndLeave(client, "MoveToInstanceChannelProcess");
+    client.ZoneLeave->End();
   } else if (answer.MoveType == MoveType::ToSameDaemon) {
     Info("DisconnectProcess", "PKS_ZC_LEAVE_CHANNEL.EType.ToSameDaemon");
-    EndLeave(client, "DisconnectProcess");
+    client.ZoneLeave->End();
   } else {
     client.Disconnect(ServerMode::ZONE_MOVE)
         .Done([&client, answer] { LeaveChannelProcess(client, answer); }, [&client] { FailedToPublic(client); });
@@ -340,7 +340,7 @@ bool HasDungeonQuest(Client& client, const IESClass& dungeon) {
 
 bool NotifyEnterDungeon(Client& client, int32_t dungeonId, bool isHost, const Seq<UserChoice>& choices) {
   PlaySeqLog::Debug("[MAP] 던전 입장 요청");
-  if (!BeginLeave(client, "NotifyEnterDungeon")) return false;
+  if (!client.ZoneLeave->Begin("NotifyEnterDungeon")) return false;
   ReqZoneNotifyMoveDungeon(client, dungeonId, isHost, choices);
   return true;
 }
@@ -370,21 +370,19 @@ void ZoneConnections::MatchingToPublic(Client& client, const Str& charName, cons
   if (hostIp.empty()) throw ArgumentNullError("hostIp");
   if (hostPort < 0) throw ArgumentError(Format("hostPort is invalid : {0}", hostPort));
   if (channelCode.empty()) throw ArgumentError(Format("channel code is invalid : {0}", channelCode));
-  CheckPacketVersion(client, false)
-      .Done([&client, move = ChannelMoveStruct{ChannelMoveStruct::EChannelMoveType::AgentToPublic, charName, hostIp, hostPort,
-                                               channelCode}](bool isSame) {
-        if (!isSame || !BeginLeave(client, "NotifyEnterMultiDungeon")) return;
-        PlaySeqLog::Debug("[MAP] 다인 던전 입장 요청");
-        client.ChannelStruct = Ref<ChannelMoveStruct>::New(move);
-        ReqZoneLeaveChannel(client, PKS_CZ_LEAVE_CHANNEL::EMoveType::ToMultiDungeon, nullptr);
-      });
+  CheckPacketVersion(client, false).Done([&client, dungeon = ZoneLeave::Dungeon{hostIp, hostPort, channelCode}](bool isSame) {
+    if (!isSame || !client.ZoneLeave->Begin("NotifyEnterMultiDungeon")) return;
+    PlaySeqLog::Debug("[MAP] 다인 던전 입장 요청");
+    client.ZoneLeave->To(dungeon);
+    ReqZoneLeaveChannel(client, PKS_CZ_LEAVE_CHANNEL::EMoveType::ToMultiDungeon, nullptr);
+  });
 }
 
 void ZoneConnections::CreatePrivateDungeon(Client& client, const Str& dungeonName, const Str& channelCode, int32_t maxMemberCount) {
   using namespace ServiceCommon::StringNames;
   client.UnAuthorizedIfThrow();
-  client.LocalServer->SendMessage(MockMQType::FieldMapManager,
-                                  Format("{0}.{1}.{2}.{3}", RedisChannelType::AddDungeon, dungeonName, channelCode, maxMemberCount));
+  client.LocalServer()->SendMessage(MockMQType::FieldMapManager,
+                                    Format("{0}.{1}.{2}.{3}", RedisChannelType::AddDungeon, dungeonName, channelCode, maxMemberCount));
   ReqZoneEnterDungeon(client, channelCode, false);
 }
 
@@ -418,7 +416,7 @@ Promise<> ZoneConnections::FailoverZoneServer(Client& client) {
               });
         });
       })
-      .Then([&client] { ChatConnect(client); })
+      .Then([&client] { client.Chat->Enter(); })
       .Catch([](const std::exception& error) {
         Error(kLogger, "{0} - occur exception : {1}", "FailoverZoneServer", error.what());
         throw;

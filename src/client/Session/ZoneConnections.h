@@ -5,22 +5,47 @@
 #pragma once
 
 #include <optional>
+#include <utility>
 
 #include "base/Promise.h"
 #include "client/Fwd.h"
+#include "client/Session/Subject.h"
 #include "services/WebGameService/Character.h"
 #include "services/WebGameService/Dungeon.h"
 #include "wire/Packet/Message/World.h"
 
 namespace ClientLib {
 
-// A move that waits until the channel is left.
-struct ChannelMoveStruct {
-  ENUM(EChannelMoveType, int32_t, DoNotWait, AgentToPublic);
-  EChannelMoveType ChannelMoveType{};
-  Str CharName, Ip;
-  int32_t Port = 0;
-  Str ChannelCode;
+// The player's request to leave a zone, and what is to be known once it is left.
+class ZoneLeave final : public Subject {
+ public:
+  using Subject::Subject;
+
+  // A dungeon's server, where the player goes then.
+  struct Dungeon {
+    Str Ip;
+    int32_t Port = 0;
+    Str ChannelCode;
+  };
+
+  // False, with a line in the log, if another request is under way.
+  bool Begin(const char* flow);
+  void End() { isUnderWay_ = false; }
+  bool IsUnderWay() const { return isUnderWay_; }
+
+  void To(const Dungeon& next) { next_ = next; }
+  std::optional<Dungeon> TakeNext() { return std::exchange(next_, {}); }
+
+  // Where the last field runs, to which dungeons lead back.
+  ConnectType LastField() const { return lastField_; }
+  void LastField(ConnectType value) { lastField_ = value; }
+
+  void Forget(Ended what) override;
+
+ private:
+  bool isUnderWay_ = false;
+  std::optional<Dungeon> next_;
+  ConnectType lastField_{};
 };
 
 inline namespace Extensions {

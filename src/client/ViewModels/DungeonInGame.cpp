@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Numbers.h"
+#include "client/World/DungeonRun.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 
@@ -13,9 +14,7 @@ DungeonInGameViewModel::DungeonInGameViewModel(Client& client)
         if (name == "BossPoint") SetField(BossPoint, client_.DungeonData->BossPoint(), name);
       })) {}
 
-int32_t DungeonInGameViewModel::ElapsedSeconds() const {
-  return client_.dungeonStartTimeStamp ? ToInt((DateTime::Now() - *client_.dungeonStartTimeStamp).TotalSeconds()) : 0;
-}
+int32_t DungeonInGameViewModel::ElapsedSeconds() const { return ToInt(client_.DungeonRun->ElapsedSeconds()); }
 int32_t DungeonInGameViewModel::RemainTimeSeconds() const { return std::max(0, PlayTime - ElapsedSeconds()); }
 
 void DungeonInGameViewModel::Init(int32_t dungeonId) {

@@ -2,6 +2,7 @@
 
 #include "client/Session/Request.h"
 #include "client/Web/WebCall.h"
+#include "client/World/DungeonRun.h"
 #include "wire/Packet/Message/Dungeon.h"
 
 namespace ClientLib {
@@ -10,7 +11,7 @@ inline namespace Extensions {
 using namespace WebGameService::Contracts;
 
 void DungeonRequest::ReqLeaveDungeon(Client& client) {
-  client.dungeonStartTimeStamp.reset();
+  client.DungeonRun->Leave();
   SendRequest<Packet::Message::PKS_CZ_LEAVE_DUNGEON>(client);
 }
 void DungeonRequest::ReqResetDungeonFee(Client& client, int16_t dungeonType) {

@@ -45,8 +45,8 @@ Promise<AccountLoginResponse> Login(Client& client, const Request& request) {
             throw AccountLoginException(code, answer.Error);
         }
         client.SetAccessToken(answer.AccessToken);
-        InitMarketClient(client, answer.MarketUrl);
-        InitChatClient(client, answer.ChattingUrl);
+        client.Market->Address(answer.MarketUrl);
+        client.Chat->Address(answer.ChattingUrl);
         return answer;
       });
 }
@@ -125,7 +125,7 @@ Promise<GetOtherFamilyResponse> FamilyRequests::WebReqOtherFamilyLoad(Client& cl
 
 Promise<FamilyRepresentCharRequest::Response> FamilyRequests::WebReqFamilyRepresentChar(Client& client, uint64_t prevCharGuid,
                                                                                         uint64_t charGuid) {
-  const FamilyRepresentCharRequest request{prevCharGuid, charGuid, client.Connection == ConnectType::None};
+  const FamilyRepresentCharRequest request{prevCharGuid, charGuid, client.Connection() == ConnectType::None};
   return WebCall(client, request, [prevCharGuid, charGuid](Client& receiver, const FamilyRepresentCharRequest::Response& answer) {
     if (answer.Error != FamilyRepresentCharRequest::Response::ErrorCode::Ok) return;
     Family::FamilyInfo& family = *receiver.FamilyData;

@@ -22,7 +22,7 @@ void LogError(std::string_view format, const Client::HttpRequest& request, const
   Logger::Log::Error("Client", format, request.Response.StatusDescription, request.Request.Resource, request.Request.Method, more...);
 }
 
-// Between two polls: half a second for each hundred who wait, 1 to 5 in all.
+// Between two polls: half a second for each hundred players in the queue, 1 to 5 in all.
 double PollInterval(int32_t waitQueueLength) { return std::clamp(waitQueueLength / 100 * 0.5, 1.0, 5.0); }
 
 }  // namespace
@@ -38,7 +38,7 @@ template <class Request, class MakeError>
 Promise<typename Request::Answer> WaitQueue::Ask(const Request& request, const Str& worldHeader, MakeError makeError) {
   const Promise<typename Request::Answer> promise;
   const auto call = Ref<Client::HttpRequest>::New();
-  call->Request = WebRequestHelper::RequestHelper::GetRequest(request, client_.ApiPrefixPath);
+  call->Request = WebRequestHelper::RequestHelper::GetRequest(request);
   if (!worldHeader.IsNull()) call->Request.Headers.Add("World", std::string(worldHeader));
   call->OnSuccess = [promise](Client&, const Str& body) {
     typename Request::Answer answer;

@@ -17,7 +17,7 @@ Promise<typename Request::Answer> WebCallUnchecked(Client& client, const Request
   using Answer = typename Request::Answer;
   const Promise<Answer> promise;
   const auto call = Ref<Client::HttpRequest>::New();
-  call->Request = WebRequestHelper::RequestHelper::GetRequest(request, client.ApiPrefixPath);
+  call->Request = WebRequestHelper::RequestHelper::GetRequest(request);
   call->OnSuccess = [promise, apply](Client& receiver, const Str& body) {
     Answer answer;
     Json::Decode(body, answer);

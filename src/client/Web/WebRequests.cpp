@@ -6,6 +6,7 @@
 #include "base/Promise.h"
 #include "base/Text.h"
 #include "client/Account/FamilyInfo.h"
+#include "client/Market/MarketOperations.h"
 #include "client/Session/Exceptions.h"
 #include "client/Session/Globals.h"
 #include "client/Session/PlaySeqLog.h"
@@ -16,7 +17,6 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/Time.h"
 #include "rules/ServiceCommon/ExpireTime.h"
-#include "services/Market/MarketServiceClient.h"
 #include "services/WebGameService/RetryHelper.h"
 
 namespace ClientLib {
@@ -114,7 +114,7 @@ bool Client::HttpRequest::SendAtOnce(Client& client) {
 }
 
 Str Client::WebServiceUrl() const { return web_->http ? Str(web_->http->BaseUrl) : Str(); }
-Str Client::MarketServiceUrl() const { return _clientToMarketServ->ServiceUrl(); }
+Str Client::MarketServiceUrl() const { return Market->Address(); }
 int32_t Client::WebRequestQueueCount() const { return static_cast<int32_t>(web_->queue.size()); }
 
 Str Client::AccessToken() const {
@@ -217,7 +217,7 @@ void Client::ProcessWebRequests(double elapsedTime) {
 void Client::WebReqAccountLogout() {
   Info("Client", "WebReqUserLogout");
   if (web_->http) {
-    auto request = WebRequestHelper::RequestHelper::GetRequest(WebGameService::Contracts::AccountLogout(), ApiPrefixPath);
+    auto request = WebRequestHelper::RequestHelper::GetRequest(WebGameService::Contracts::AccountLogout());
     AddTimeStamp(request);
     HttpRequest::FinishLogout(*this);  // the last one
     web_->logout = web_->http->Send(std::move(request));

@@ -4,7 +4,7 @@
 
 #include "base/Numbers.h"
 #include "base/PromiseTimer.h"
-#include "client/Account/AchievementData.h"
+#include "client/Account/Achievements.h"
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/CraftInventory.h"
@@ -22,7 +22,7 @@
 #include "client/Session/WorldClock.h"
 #include "client/ViewModels/ViewModel.h"
 #include "client/World/FieldObject.h"
-#include "client/World/FieldObject_Client.h"
+#include "client/World/Follower.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
 #include "rules/GameCommon/Idspace.h"
@@ -130,7 +130,7 @@ bool AddPartner(Client& client, int32_t ownerHandle, const PKS_ZC_IESOBJECT& obj
     Error("Client_Response", "IESObjectAdd error - not found {0} : {1}", isVidaru ? "kupole" : "companion", object.classid);
     return false;
   }
-  client.AddFieldObject_Client({object.idspace, row, object.handle, ownerHandle, owner->Position(), object.properties});
+  client.AddFollower({object.idspace, row, object.handle, ownerHandle, owner->Position(), object.properties});
   if (isVidaru) {
     owner->EquipVidaruId = object.classid;
     if (owner->IsMyPlayer()) client.FamilyData->EquipVidaruHandle = object.handle;
@@ -140,7 +140,7 @@ bool AddPartner(Client& client, int32_t ownerHandle, const PKS_ZC_IESOBJECT& obj
 
 bool UpdateCompanion(Client& client, int32_t ownerHandle, const PKS_ZC_IESOBJECT& object) {
   if (const auto companion = FindByHandle(client.FamilyData->FamilyCompanions, object.handle)) companion->LoadProperties(object.properties);
-  if (const auto fo = client.GetFieldObject_Client(object.handle)) fo->LoadProperties(object.properties);
+  if (const auto fo = client.GetFollower(object.handle)) fo->LoadProperties(object.properties);
   const auto owner = client.GetFieldObject(ownerHandle);
   if (!owner || !owner->EquipmentCompanion || owner->EquipmentCompanion->Handle != object.handle) return false;
   owner->EquipmentCompanion->LoadProperties(object.properties);
@@ -148,7 +148,7 @@ bool UpdateCompanion(Client& client, int32_t ownerHandle, const PKS_ZC_IESOBJECT
 }
 
 bool UpdateVidaru(Client& client, const PKS_ZC_IESOBJECT& object) {
-  const Ref<FieldObject_Client> vidaru = client.GetFieldObject_Client(object.handle);
+  const Ref<Follower> vidaru = client.GetFollower(object.handle);
   if (!vidaru) return false;
   SetProperties(*vidaru, object.properties, "IESObjectUpdate", [&](const auto& property) {
     if (property.propId != EPropId::VidaruEmotionClassId) return false;
@@ -378,7 +378,7 @@ void IESObjectRemove(Client& client, EIdspace idspace, int32_t ownerHandle, int3
       }
       [[fallthrough]];
     case EIdspace::Companion:
-      client.RemoveFieldObject_Client(objHandle);
+      client.RemoveFollower(objHandle);
       break;
     case EIdspace::Job:
       client.Character->RemoveJob(objHandle);

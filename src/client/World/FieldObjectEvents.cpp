@@ -122,7 +122,7 @@ void FieldObjectEnter(Client& client, const PKS_ZC_FIELDOBJECT_INFO& p) {
 void RefreshFieldObject(Client& client, const PKS_ZC_VIEW_REFRESH& pks) {
   for (const int32_t handle : pks.removedObjectHandleList) Guarded([&] { client.RemoveFieldObject(handle); });
   for (const auto& info : pks.addList) Guarded([&] { FieldObjectEnter(client, info); });
-  for (const int32_t handle : pks.RemovedClientObjectHandleList) Guarded([&] { client.RemoveFieldObject_Client(handle); });
+  for (const int32_t handle : pks.RemovedClientObjectHandleList) Guarded([&] { client.RemoveFollower(handle); });
   for (const auto& added : pks.AddClientObjectHandleList) Guarded([&] { IESObjectAdd(client, added.ownerHandle, *added.obj, true); });
 }
 

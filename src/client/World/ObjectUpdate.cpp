@@ -15,7 +15,7 @@
 #include "client/Session/PlayerRequests.h"
 #include "client/Session/WorldClock.h"
 #include "client/World/ActionStates.h"
-#include "client/World/FieldObject_Client.h"
+#include "client/World/Follower.h"
 #include "foundation/Logger/Log.h"
 #include "navigation/PathFinder/PathAgent.h"
 
@@ -48,8 +48,8 @@ void ForEachGuarded(const Objects& objects, Step step) {
 void UpdateFieldObjects(Client& client, double elapsedTime) {
   ForEachGuarded(client.GetFieldObjectList(), [=](FieldObject& fo) { fo.Update(elapsedTime); });
 }
-void UpdateFieldObjects_Client(Client& client, double elapsedTime) {
-  ForEachGuarded(client.GetClientFieldObjects(), [=](FieldObject_Client& fo) { fo.Update(elapsedTime); });
+void UpdateFollowers(Client& client, double elapsedTime) {
+  ForEachGuarded(client.Followers(), [=](Follower& fo) { fo.Update(elapsedTime); });
 }
 void PostUpdateFieldObjects(Client& client, double elapsedTime) {
   ForEachGuarded(client.GetFieldObjectList(), [=](FieldObject& fo) { fo.PostUpdate(elapsedTime); });

@@ -6,7 +6,7 @@
 namespace ClientLib {
 
 void UpdateFieldObjects(Client& client, double elapsedTime);
-void UpdateFieldObjects_Client(Client& client, double elapsedTime);
+void UpdateFollowers(Client& client, double elapsedTime);
 // Pushes the player out of the objects that it stands in.
 void UpdateCollider(Client& client);
 // The player's own object: targets, skills, behaviour, and what the zone is told of its moves.

@@ -16,8 +16,8 @@
 #include "client/Quests/QuestLog.h"
 #include "client/Session/PlaySeqLog.h"
 #include "client/World/FieldObject.h"
-#include "client/World/FieldObject_Client.h"
 #include "client/World/FieldObjects.h"
+#include "client/World/Follower.h"
 #include "client/World/TaskManager.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
@@ -48,22 +48,22 @@ void Client::RemoveFieldObject(int32_t handle) {
   objects_.Remove(handle);
 }
 
-Ptr<FieldObject_Client> Client::GetFieldObject_Client(int32_t handle) const {
-  const auto* fo = handle ? clientObjects_.Find(handle) : nullptr;
-  return fo ? Ptr<FieldObject_Client>(*fo) : nullptr;
+Ptr<Follower> Client::GetFollower(int32_t handle) const {
+  const auto* fo = handle ? followers_.Find(handle) : nullptr;
+  return fo ? Ptr<Follower>(*fo) : nullptr;
 }
 
-void Client::AddFieldObject_Client(const FieldObjectEvent& info) {
-  if (info.Handle == 0 || !GetFieldObject(info.OwnerHandle) || clientObjects_.contains(info.Handle)) return;
-  clientObjects_.Add(info.Handle, FieldObject_Client::CreateInstance(*this, info));
+void Client::AddFollower(const FollowerInfo& info) {
+  if (info.Handle == 0 || !GetFieldObject(info.OwnerHandle) || followers_.contains(info.Handle)) return;
+  followers_.Add(info.Handle, Follower::CreateInstance(*this, info));
 }
 
-void Client::RemoveFieldObject_Client(int32_t handle) {
-  const auto* found = handle ? clientObjects_.Find(handle) : nullptr;
+void Client::RemoveFollower(int32_t handle) {
+  const auto* found = handle ? followers_.Find(handle) : nullptr;
   if (!found) return;
-  const Ref<FieldObject_Client> fo = *found;
+  const Ref<Follower> fo = *found;
   fo->Dispose();
-  clientObjects_.Remove(handle);
+  followers_.Remove(handle);
 }
 
 void Client::ClearFieldObjects() {
@@ -74,9 +74,9 @@ void Client::ClearFieldObjects() {
   objects_.clear();
 }
 
-void Client::ClearFieldObjects_Client() {
-  for (const auto& [handle, fo] : OrderedMap(clientObjects_)) fo->Dispose();
-  clientObjects_.clear();
+void Client::ClearFollowers() {
+  for (const auto& [handle, fo] : OrderedMap(followers_)) fo->Dispose();
+  followers_.clear();
 }
 
 void Client::RegisterActiveCollider(FieldObject& c) {

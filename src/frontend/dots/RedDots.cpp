@@ -3,7 +3,7 @@
 
 #include "base/Numbers.h"
 #include "base/Text.h"
-#include "client/Account/AchievementData.h"
+#include "client/Account/Achievements.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/DailyContents.h"
 #include "client/Account/FamilyInventories.h"
@@ -11,6 +11,7 @@
 #include "client/Account/FurnitureInventory.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Account/MailInventory.h"
+#include "client/Session/Client.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/dots/MenuTrees.h"
@@ -42,13 +43,13 @@ NODE(NewMailBoxNode) {
 NODE(RecommendItemNode) { return !RecommendedItems().empty(); }
 
 NODE(AchievementNode) {
-  const auto* data = client().AchievementDataCollection.Find(Id);
-  return data && !(*data)->IsComplete && (*data)->Value >= (*data)->MaxValue;
+  const auto achievement = client().Achievements->Find(Id);
+  return achievement && achievement->IsDue();
 }
 
 NODE(FieldAchievementNode) {
-  const auto* data = client().FieldAchievement.Find(Id);
-  return data && !(*data)->IsRewarded && (*data)->IsComplete();
+  const auto goal = client().Achievements->FindGoal(Id);
+  return goal && !goal->IsRewarded && goal->IsComplete();
 }
 
 NODE(MasterAchievementNode) {

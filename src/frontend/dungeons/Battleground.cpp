@@ -1,4 +1,4 @@
-// The battleground of three teams: who is where, who leads, and the shop for what was won there.
+// The battleground of three teams: the map with its players, the score, and the shop for what was won there.
 #include <algorithm>
 #include <array>
 
@@ -7,6 +7,7 @@
 #include "client/ViewModels/DungeonSelection.h"
 #include "client/ViewModels/SanctumWar.h"
 #include "client/ViewModels/ViewModel.h"
+#include "client/World/DungeonRun.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
@@ -289,7 +290,7 @@ struct UIElement_SanctumWar final : BattleView {
     Listen(client().OnPacketReceived, [](const auto& received) {
       if (const auto* result = dynamic_cast<const PKS_ZC_SANCTUMWAR_RESULT*>(received.Packet.get())) {
         Popup<UIElement_SanctumWarResult>().Init(*result);
-        client().DungeonPopUpSequence->isUsed = false;
+        client().DungeonRun->ShowAgain();
       } else if (const auto* purchase = dynamic_cast<const PKS_ZC_SANCTUM_WAR_SHOP_BUY*>(received.Packet.get())) {
         using enum PKS_ZC_SANCTUM_WAR_SHOP_BUY::RESULT;
         const Str text = TextOf(purchase->result, {{SUCCESS, 0},

@@ -74,7 +74,7 @@ struct UIWindow_QueueState final : UIWindow {
          MatchingMembers, ButtonTable)
 
   void OnClick_MatchingCancel() { MatchingCancel("cancel button"); }
-  void OnClick_StartDungeon() { client().MClient->ReqCheat(Format("@@matching success {0}", matchingQId_)); }
+  void OnClick_StartDungeon() { client().Matching->Service().ReqCheat(Format("@@matching success {0}", matchingQId_)); }
   void MatchingMinimize() { SetActive(dungeonMatchingObj, false); }
   void OnClick_MatchingKeywordCopyToClipboard() { engine::Device::Clipboard(session().MatchingKeyword); }
   ACTIONS(OnClick_MatchingCancel, OnClick_StartDungeon, MatchingMinimize, OnClick_MatchingKeywordCopyToClipboard)
@@ -102,7 +102,7 @@ struct UIWindow_QueueState final : UIWindow {
 
   void Awake() override {
     SetActive(dungeonMatchingObj, false);
-    messages_ = client().MClient->OnMatchingMessage.Subscribe(
+    messages_ = client().Matching->Service().OnMatchingMessage.Subscribe(
         [this](MatchingMessage type, const IMatchMessage* message) { OnMatchingMessage(type, message); });
     sessionEnds_ = SessionEnds.Subscribe([] {
       if (session().isQueueing) MatchingCancel("restart");

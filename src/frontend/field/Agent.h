@@ -1,5 +1,5 @@
 // What stands in the scene for one object of the client's model: it goes where the object is, and its actor shows what the object does.
-// Agents outlive their objects for a while, and who stands for an object may change: keep its handle, and ask FieldObjectGenerator.
+// Agents outlive their objects for a while, and an object may get another agent: keep its handle, and ask FieldObjectGenerator.
 #pragma once
 
 #include "base/Event.h"
@@ -48,7 +48,7 @@ class AgentBase : public engine::Component {
 
 class Agent final : public AgentBase {
  public:
-  static inline engine::Live<Agent> selectAgent;  // whom the player follows
+  static inline engine::Live<Agent> selectAgent;  // of the object that the player follows
 
   explicit Agent(const Ref<ClientLib::FieldObject>& object);
   // Its object, also after that has left the client's model.
@@ -109,7 +109,7 @@ class Agent final : public AgentBase {
   void OnDestroy() override;
   void Update() override;
 
-  // Agent.cpp: where it is, and who shows it
+  // Agent.cpp: where it is, and the actor that shows it
   void BuildPlayer();
   void BuildOther();
   void ApplyStance();
@@ -172,10 +172,10 @@ class Agent final : public AgentBase {
 };
 
 // Of a kupole or a companion.
-class Agent_Client final : public AgentBase {
+class FollowerAgent final : public AgentBase {
  public:
-  explicit Agent_Client(const Ref<ClientLib::FieldObject_Client>& object);
-  const Ref<ClientLib::FieldObject_Client> Info;
+  explicit FollowerAgent(const Ref<ClientLib::Follower>& object);
+  const Ref<ClientLib::Follower> Info;
   int32_t Handle() const override;
 
   // For FieldObjectGenerator.

@@ -7,7 +7,7 @@
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
 #include "client/World/FieldObject.h"
-#include "client/World/FieldObject_Client.h"
+#include "client/World/Follower.h"
 #include "engine/Assets/Scenes.h"
 #include "engine/Drawing/Casts.h"
 #include "engine/Log.h"
@@ -32,7 +32,7 @@ struct Change {
 };
 std::deque<Change> changes, clientChanges;
 OrderedMap<int32_t, Live<Agent>> agents;
-OrderedMap<int32_t, Live<Agent_Client>> clientAgents;
+OrderedMap<int32_t, Live<FollowerAgent>> clientAgents;
 OrderedMap<int32_t, Live<Agent>> specialObjects;  // by class id
 
 // Actors that are still to be built, one of each kind at a time.
@@ -121,21 +121,21 @@ void AddAgent(GameObject& parent, int32_t handle) {
   fo->LateInit();
 }
 
-void AddAgent_ClientObject(GameObject& parent, int32_t handle) {
-  const auto* found = client().GetClientFieldObjects().Find(handle);
+void AddFollowerAgent(GameObject& parent, int32_t handle) {
+  const auto* found = client().Followers().Find(handle);
   if (!found || Find(clientAgents, handle)) return;
-  const Ref<ClientLib::FieldObject_Client> fo = *found;
-  Agent_Client& agent = GameObject::Create(fo->Name(), &parent).AddComponent<Agent_Client>(fo);
+  const Ref<ClientLib::Follower> fo = *found;
+  FollowerAgent& agent = GameObject::Create(fo->Name(), &parent).AddComponent<FollowerAgent>(fo);
   clientAgents[handle] = &agent;
   agent.BuildAgent();
   Enqueue(agent);
   Hud::OnAgentAdded(agent);
   GameManager::AddDebugOverlays(handle);
 }
-void RemoveAgent_ClientObject(int32_t handle) {
+void RemoveFollowerAgent(int32_t handle) {
   Hud::OnAgentRemoved(handle);
   GameManager::RemoveDebugOverlays(handle);
-  const Live<Agent_Client> agent = Find(clientAgents, handle);
+  const Live<FollowerAgent> agent = Find(clientAgents, handle);
   clientAgents.Remove(handle);
   if (!agent) return;
   if (agent->actor && agent->actor->IsShowEffect()) EffectSystem::Create("eff_spawn", {.Position = agent->Position()});
@@ -172,7 +172,7 @@ struct FieldObjects final : Component {
     if (clientChanges.empty()) return;
     const Change change = clientChanges.front();
     clientChanges.pop_front();
-    change.isNew ? AddAgent_ClientObject(Object(), change.handle) : RemoveAgent_ClientObject(change.handle);
+    change.isNew ? AddFollowerAgent(Object(), change.handle) : RemoveFollowerAgent(change.handle);
   }
 
   // The next one begins in the frame after the last was there.
@@ -239,8 +239,8 @@ void FieldObjectInfoRemove(int32_t handle, bool force) {
   }
   changes.push_back({handle, false});
 }
-void FieldObjectInfoAdd_ClientObject(int32_t handle) { clientChanges.push_back({handle, true}); }
-void FieldObjectInfoRemove_ClientObject(int32_t handle) { clientChanges.push_back({handle, false}); }
+void AddFollower(int32_t handle) { clientChanges.push_back({handle, true}); }
+void RemoveFollower(int32_t handle) { clientChanges.push_back({handle, false}); }
 int32_t GetQueueCount() { return static_cast<int32_t>(changes.size()); }
 
 void DestroyAllFieldObject() {
@@ -259,11 +259,11 @@ void DestroyAllFieldObject() {
 }
 
 Ptr<Agent> GetAgent(int32_t handle) { return Find(agents, handle); }
-Ptr<Agent_Client> GetAgent_Client(int32_t handle) { return Find(clientAgents, handle); }
+Ptr<FollowerAgent> GetFollowerAgent(int32_t handle) { return Find(clientAgents, handle); }
 Ptr<Agent> GetSpecialObject(int32_t classId) { return Find(specialObjects, classId); }
 Ptr<Agent> GetPlayerAgent() { return GetAgent(client().PlayerHandle); }
 const OrderedMap<int32_t, Live<Agent>>& Agents() { return agents; }
-const OrderedMap<int32_t, Live<Agent_Client>>& Agents_Client() { return clientAgents; }
+const OrderedMap<int32_t, Live<FollowerAgent>>& FollowerAgents() { return clientAgents; }
 
 void ApplyActorQuality() {
   using Turn = AgentBase::Turn;

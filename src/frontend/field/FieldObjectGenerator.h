@@ -6,26 +6,26 @@
 #include "engine/Scene.h"
 
 class Agent;
-class Agent_Client;
+class FollowerAgent;
 
 namespace FieldObjectGenerator {
 
 void FieldObjectInfoAdd(int32_t handle);
 // At once and without waiting for its death's end, if it's forced.
 void FieldObjectInfoRemove(int32_t handle, bool force = false);
-void FieldObjectInfoAdd_ClientObject(int32_t handle);
-void FieldObjectInfoRemove_ClientObject(int32_t handle);
+void AddFollower(int32_t handle);
+void RemoveFollower(int32_t handle);
 int32_t GetQueueCount();
 void DestroyAllFieldObject();
 
 // Null if there is none.
 Ptr<Agent> GetAgent(int32_t handle);
-Ptr<Agent_Client> GetAgent_Client(int32_t handle);
+Ptr<FollowerAgent> GetFollowerAgent(int32_t handle);
 Ptr<Agent> GetSpecialObject(int32_t classId);  // a place or statue that is discovered
 Ptr<Agent> GetPlayerAgent();
 // By handle.
 const OrderedMap<int32_t, engine::Live<Agent>>& Agents();
-const OrderedMap<int32_t, engine::Live<Agent_Client>>& Agents_Client();
+const OrderedMap<int32_t, engine::Live<FollowerAgent>>& FollowerAgents();
 
 // The player has chosen other qualities for other people's figures.
 void ApplyActorQuality();

@@ -8,7 +8,7 @@
 #include "client/Session/Client.h"
 #include "client/Session/WorldClock.h"
 #include "client/World/FieldObject.h"
-#include "client/World/FieldObject_Client.h"
+#include "client/World/Follower.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Tween.h"
@@ -44,7 +44,7 @@ void UIElement_AgentFollowHud::Bind(Agent& agent) {
   if (client().Player) FinishBinding();
 }
 
-void UIElement_AgentFollowHud::Bind(Agent_Client& agent) {
+void UIElement_AgentFollowHud::Bind(FollowerAgent& agent) {
   Cleanup();
   clientAgent_ = &agent;
   Object().Name = Format("Plate {0}", agent.Info->Name());
@@ -164,7 +164,7 @@ bool UIElement_AgentFollowHud::Step(const engine::Camera& camera) {
       root->LocalPosition = kHidden;
       return Hide(), false;
     }
-    const ClientLib::FieldObject_Client& object = *clientAgent_->Info;
+    const ClientLib::Follower& object = *clientAgent_->Info;
     Place(camera, clientAgent_->Position(), object.GetOrDefault(kHeight), clientAgent_->actor.get());
     const CasterState state = object.CharActionFSM ? object.CharActionFSM->CasterState() : CasterState::None;
     ShowCast(object.IsAlive() && (state == CasterState::Casting || state == CasterState::Charge), state == CasterState::Charge);

@@ -29,7 +29,7 @@ class UIElement_AgentFollowHud final : public View {
 
   // Whose it is: one of the zone's objects, of the client's own, or a cutscene's figure.
   void Bind(Agent& agent);
-  void Bind(Agent_Client& agent);
+  void Bind(FollowerAgent& agent);
   void Bind(GameObject& figure, Ptr<Actor> actor, const Str& name, const Str& secondLine);
   // Nobody's, and nothing is left on it.
   void Cleanup();
@@ -87,7 +87,7 @@ class UIElement_AgentFollowHud final : public View {
       SanctumDemonColor, SanctumHumanColor, GaugeFriendColor, GaugeEnemyColor, GuildNameColor;
 
   engine::Live<Agent> agent_;
-  engine::Live<Agent_Client> clientAgent_;
+  engine::Live<FollowerAgent> clientAgent_;
   engine::Live<GameObject> figure_;
   engine::Live<Actor> actor_;
   Ref<ClientLib::FieldObject> object_;  // for as long as it is followed

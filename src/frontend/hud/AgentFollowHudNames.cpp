@@ -1,8 +1,8 @@
-// Names on plates: what they say, whom the player wants to see named, and their colours, which tell friend from foe.
+// Names on plates: what they say, which of them the player wants to see, and their colours, which tell friend from foe.
 #include "base/Text.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
-#include "client/World/FieldObject_Client.h"
+#include "client/World/Follower.h"
 #include "data/IES/IESTableManager.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/field/FieldObjectGenerator.h"

@@ -1,4 +1,4 @@
-// The lord of the field: a button that shows how near he is, and what his end brought to whom.
+// The field's boss: a button that shows how near it is, and the players' rewards for its end.
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
 #include "client/Session/WorldClock.h"
@@ -42,7 +42,7 @@ struct UIElement_FieldEventHUD final : View {
     untilUpdate_ = 1;
     // Each zone has an event of its own, or none.
     const auto zone = IES::IESTableManager::TryGetClass("FieldBossSPK", ZoneBuilder::ZoneClassName());
-    SetActive(widget, zone && client().Connection != ClientLib::ConnectType::LocalServer);
+    SetActive(widget, zone && client().Connection() != ClientLib::ConnectType::LocalServer);
     if (!zone) return;
     const auto last = GetClass("FieldBossSPK", "MaxPhase");
     const double wait = zone->GetIntOrDefault("SPKWaitTime"),

@@ -78,7 +78,7 @@ struct UIWindow_MainUI final : UIWindow {
       session().zoneName = "";
     }
     // Finds are those of the player's own field.
-    const bool isOwnField = client().Connection == ClientLib::ConnectType::LocalServer && !ZoneBuilder::IsTown() && !client().IsDungeon();
+    const bool isOwnField = client().Connection() == ClientLib::ConnectType::LocalServer && !ZoneBuilder::IsTown() && !client().IsDungeon();
     if (slot_Tabs.size() > 1) slot_Tabs[1]->SetLock(!isOwnField);
     NewDotTreeReactivateEventHandler();
     RedDotTreeReactivateEventHandler();

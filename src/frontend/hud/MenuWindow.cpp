@@ -1,8 +1,9 @@
 // The main menu: a button for each content, which is locked until the family has earned it.
-#include "client/Account/AchievementData.h"
+#include "client/Account/Achievements.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/PlayerInput.h"
+#include "client/Session/Client.h"
 #include "client/ViewModels/ViewModel.h"
 #include "client/Web/MailRequests.h"
 #include "data/IES/IPropertyViewExtensions.h"
@@ -111,7 +112,7 @@ struct UIWindow_Menu final : UIWindow, Hears<UIEvent_TutorialTip> {
  private:
   void Awake() override {
     ClientLib::Globals::ViewModel().InitDungeonData().Catch([] {});
-    InitRankingRewards(client());
+    client().Achievements->LoadResults();
   }
   void OnShowWindow() override {
     for (const char* window : {"UIWindow_FieldEvent", "UIWindow_DailyQuest", "UIWindow_GameEvent"}) UIGlobal::CloseWindow(window);

@@ -6,7 +6,7 @@
 
 class Actor;
 class Agent;
-class Agent_Client;
+class FollowerAgent;
 namespace engine {
 class GameObject;
 }
@@ -14,7 +14,7 @@ class GameObject;
 namespace Hud {
 
 void OnAgentAdded(Agent& agent);
-void OnAgentAdded(Agent_Client& agent);
+void OnAgentAdded(FollowerAgent& agent);
 void OnAgentRemoved(int32_t handle);
 bool UsedAgentHandle(int32_t handle);  // it has a plate
 // Off: only what it says is still seen.

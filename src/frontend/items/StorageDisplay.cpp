@@ -85,7 +85,7 @@ void StorageDisplayItemViewModel::Equip() {
   const int32_t stand = PureFormula::ItemUtil::IsArmor(item) ? 1 : 0;
   const auto shown = OnStand(stand);
   const int32_t handle = shown && shown->Handle == item.Handle ? 0 : item.Handle;
-  if (client().Connection != ClientLib::ConnectType::None) return ReqZoneDisplaySlotSet(client(), stand, handle);
+  if (client().Connection() != ClientLib::ConnectType::None) return ReqZoneDisplaySlotSet(client(), stand, handle);
   Busy([&] { return ClientLib::BarrackRequests::WebReqFamilyStorageItemDisplay(client(), stand, handle ? item.Guid : 0); });
 }
 void StorageDisplayItemViewModel::UnEquip() {

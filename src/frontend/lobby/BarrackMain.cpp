@@ -116,7 +116,7 @@ bool BarrackMainViewModel::CanChooseChanel() const {
 }
 
 bool BarrackMainViewModel::GameStart() {
-  if (SelectedCharacterSlotIndex != -1 && (client().State != NetState::DISCONNECTED || client().Connection != ConnectType::None))
+  if (SelectedCharacterSlotIndex != -1 && (client().State() != NetState::DISCONNECTED || client().Connection() != ConnectType::None))
     return false;
   const auto hero = Hero(SelectedCharacterSlotIndex);
   if (!hero) return false;

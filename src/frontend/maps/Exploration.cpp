@@ -2,7 +2,8 @@
 #include <algorithm>
 #include <tuple>
 
-#include "client/Account/AchievementData.h"
+#include "client/Account/Achievements.h"
+#include "client/Session/Client.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/MapFogInventory.h"
 #include "data/IES/IPropertyViewExtensions.h"
@@ -35,8 +36,8 @@ struct GoalState {
   bool IsReady() const { return IsComplete() && !IsRewarded; }
 
   explicit GoalState(IESClass& row) : Row(&row), Is(ExploredOf(row)) {
-    const auto* known = client().FieldAchievement.Find(row.ClassId());
-    IsRewarded = known && (*known)->IsRewarded;
+    const auto known = client().Achievements->FindGoal(row.ClassId());
+    IsRewarded = known && known->IsRewarded;
   }
   // Goals whose reward can be taken come first, then those that were begun; rewarded ones come last.
   auto Order() const { return std::tuple(IsRewarded ? 3 : IsReady() ? 0 : Is.Found > 0 ? 1 : 2, Row->ClassId()); }

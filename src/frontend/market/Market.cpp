@@ -191,7 +191,7 @@ void MarketSearchViewModel::Load(int32_t page) {
     kinds = kinds.empty() ? wearable : Format("{0},{1}", wearable, kinds);
   }
   const auto ask = [group = category.Group, kinds = Str(kinds), page, order = Order(), grades = Chosen(Grades, &Filter::Value),
-                    item = Str(Format("{0}", item_))] { return MarketReqLoad(client(), group, kinds, page, order, grades, item); };
+                    item = Str(Format("{0}", item_))] { return client().Market->Search(group, kinds, page, order, grades, item); };
   Newest(
       loads_,
       [&] {

@@ -15,7 +15,6 @@
 #include "frontend/market/OfferPopup.h"
 #include "frontend/rules/World.h"
 #include "frontend/session/Events.h"
-#include "services/Market/MarketServiceClient.h"
 
 using ClientLib::Events::MarketLoadEventArgs, ClientLib::Events::MarketResponseEventArgs;
 using ViewModel::InventorySortType, ViewModel::MarketInstance, ViewModel::MarketList;
@@ -161,13 +160,9 @@ struct UIElement_Market final : Follows<UIElement, ViewModel::MarketSearchViewMo
     grid_Sub.Fill(vm->Kinds());
     SetActive(Window_Filter, false);
     SetActive(popup, false);
-    client()._clientToMarketServ->Log = [](ClientLib::Market::ELogLevel level, const Str& line) {
-      level == ClientLib::Market::ELogLevel::Error ? Logger::Log::Error("UIElement_Market", "{0}", line)
-                                                   : Logger::Log::Debug("UIElement_Market", "{0}", line);
-    };
-    Listen(client().OnMarketClientReject, [this] { Confirm(Text(1483), [this] { Close(); }); });
-    client().OnMarketLoad = [this](const MarketLoadEventArgs& answer) { Take(answer); };
-    client().OnMarketResponse = [this](const MarketResponseEventArgs& answer) { Take(answer); };
+    Listen(client().Market->OnReject, [this] { Confirm(Text(1483), [this] { Close(); }); });
+    Listen(client().Market->OnLoad, [this](const MarketLoadEventArgs& answer) { Take(answer); });
+    Listen(client().Market->OnResponse, [this](const MarketResponseEventArgs& answer) { Take(answer); });
     Listen(UI::InventoryChangedEventHandler, [this](const auto&) { isBagChanged_ = true; });
     Listen(input_ItemName->OnChange, [this] { OfferNames(); });
 
@@ -175,8 +170,6 @@ struct UIElement_Market final : Follows<UIElement, ViewModel::MarketSearchViewMo
     if (!grid_Tab.All().empty()) grid_Tab.Choose(grid_Tab.All()[0].Key);
   }
   void OnHidden() override {
-    client().OnMarketLoad = {};
-    client().OnMarketResponse = {};
     input_ItemName->Value = "";
     wanted_ = 0;
   }

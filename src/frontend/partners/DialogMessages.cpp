@@ -10,7 +10,7 @@
 #include "client/Session/Globals.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
-#include "client/World/FieldObject_Client.h"
+#include "client/World/Follower.h"
 #include "client/World/TaskManager.h"
 #include "data/IES/IESTableManager.h"
 #include "engine/Scene.h"
@@ -43,10 +43,10 @@ Str NameIn(const char* table, int32_t classId) {
 }
 
 // The one that goes along with the player, and is only a picture.
-Ptr<ClientLib::FieldObject_Client> Vidaru() {
+Ptr<ClientLib::Follower> Vidaru() {
   const int32_t id = client().Player ? client().Player->EquipVidaruId : 0;
   if (id != 0)
-    for (const auto& [handle, object] : client().GetClientFieldObjects())
+    for (const auto& [handle, object] : client().Followers())
       if (object->IdSpace() == "Vidaru" && object->ClassId() == id) return object;
   return nullptr;
 }

@@ -6,7 +6,7 @@
 #include "client/Account/FellowInventory.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
-#include "client/World/FieldObject_Client.h"
+#include "client/World/Follower.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Log.h"
 #include "engine/Tween.h"
@@ -242,7 +242,7 @@ struct UIElement_Partner final : UIElement, Hears<UIEvent_Shortcut> {
 
   Str kind_ = "Vidaru";
   std::vector<PartnerInfo> items_;
-  Ptr<IES::IESClass> selected_, shown_;  // of whom the figure is
+  Ptr<IES::IESClass> selected_, shown_;  // the one whose figure is there
   engine::Live<Actor> actor_;
   size_t sort_ = 0;
   // The partner who was fed or asked to rise, as he was then: the answer comes before or after his new state does.
@@ -564,7 +564,7 @@ void UIElement_Partner::On(const UIEvent_Shortcut& event) {
   const int32_t handle = Util::StringParserNew::ToInt(parts[3]);
   const bool isFellow = kind == "Fellow";
   const auto agent = isFellow ? FieldObjectGenerator::GetAgent(handle) : nullptr;
-  const auto own = isFellow ? nullptr : FieldObjectGenerator::GetAgent_Client(handle);
+  const auto own = isFellow ? nullptr : FieldObjectGenerator::GetFollowerAgent(handle);
   const Str name = agent ? agent->Info->ClassName() : own ? own->Info->ClassName() : Str("");
   const auto found = std::ranges::find_if(items_, [&](const PartnerInfo& each) {
     return !name.empty() && name == (isFellow ? each.ies->GetStringOrDefault("SpawnName") : each.ies->ClassName()) && each.isHave;

@@ -1,9 +1,11 @@
 // What the family has achieved, kind by kind, and the level that it earns with that.
+#include "client/Account/Achievements.h"
+
 #include <algorithm>
 
 #include "base/Text.h"
-#include "client/Account/AchievementData.h"
 #include "client/Account/FamilyInfo.h"
+#include "client/Session/Client.h"
 #include "client/Session/ZoneRequests.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/assets/Icons.h"
@@ -33,10 +35,10 @@ struct Achievement {
 std::optional<Achievement> AchievementOf(const Ptr<IESClass>& row) {
   const IES::RowList steps = GetByCategory("AchievementReward", row->ClassName());
   if (steps.empty()) return {};
-  const auto* known = client().AchievementDataCollection.Find(row->ClassId());
-  const int32_t step = known ? (*known)->Level + ((*known)->IsComplete ? 1 : 0) : 1;
+  const auto known = client().Achievements->Find(row->ClassId());
+  const int32_t step = known ? known->Level + (known->IsComplete ? 1 : 0) : 1;
   Achievement found{
-      .Row = row, .Reward = steps[std::clamp(step, 1, static_cast<int32_t>(steps.size())) - 1], .Value = known ? (*known)->Value : 0};
+      .Row = row, .Reward = steps[std::clamp(step, 1, static_cast<int32_t>(steps.size())) - 1], .Value = known ? known->Value : 0};
   found.MaxCount = found.Reward->GetIntOrDefault("Value");
   found.Is = step > std::ssize(steps) ? State::AllRewarded : found.Value >= found.MaxCount ? State::AbleToReward : State::UnAbleToReward;
   // A quest is done or it isn't.

@@ -1,7 +1,8 @@
-// All rankings, and the board of each: who stands where in its season.
+// All rankings, and the board of each, with the places of its season.
 #include <algorithm>
 
-#include "client/Account/AchievementData.h"
+#include "client/Account/Achievements.h"
+#include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
@@ -242,8 +243,7 @@ struct UIElement_RankingView final : UIElement, Hears<RankingViewOpenMessage>, H
     const RankingViewOpenMessage message{ViewModel::UIContentName::Ranking, id};
     if (season->IsCurrentSeason) Open("Ranking_Info", message);
     // Rewards of the last season wait to be taken.
-    const auto* results = client().LastRankingInfos.Find(id);
-    if (results && std::ranges::any_of(*results, [](const auto& result) { return !result->isRewarded; }))
+    if (std::ranges::any_of(client().Achievements->ResultsOf(id), [](const auto& result) { return !result.isRewarded; }))
       Open("RankingRewardPopup", message, {.HidesPrevious = false});
     if (!season->IsCurrentSeason) Warn(Text(2159));
   }

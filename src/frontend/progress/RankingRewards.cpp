@@ -3,7 +3,8 @@
 #include <deque>
 
 #include "base/Text.h"
-#include "client/Account/AchievementData.h"
+#include "client/Account/Achievements.h"
+#include "client/Session/Client.h"
 #include "client/Web/RankingRequests.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Log.h"
@@ -114,14 +115,12 @@ struct UIElement_RankingReward final : RankingPopup, Hears<RankingViewOpenMessag
   // The next one; after the last, the popup goes.
   void OnClick_Process() {
     SetActive(UIActive, false);
-    const auto* results = client().LastRankingInfos.Find(contentsId_);
-    while (results && !rewards_.empty()) {
+    while (!rewards_.empty()) {
       const auto [list, damage] = rewards_.front();
       rewards_.pop_front();
-      const auto result = std::ranges::find_if(*results, [&](const auto& each) { return each->type == list && !each->isRewarded; });
-      if (result == results->end()) continue;
-      (*result)->isRewarded = true;
-      Show(**result, damage);
+      const auto result = client().Achievements->Reward(contentsId_, list);
+      if (!result) continue;
+      Show(*result, damage);
       return SetActive(UIActive, true);
     }
     Close();
@@ -129,7 +128,7 @@ struct UIElement_RankingReward final : RankingPopup, Hears<RankingViewOpenMessag
   ACTIONS(OnClick_Process)
 
  private:
-  void Show(const ClientLib::Client::RewardRankingInfo& result, uint64_t damage) {
+  void Show(const ClientLib::RewardRankingInfo& result, uint64_t damage) {
     SetLabelText(label_ranking, Format("{0}", result.rank));
     SetLabelText(label_point, Format("{0}", result.point));
     const auto ranking = FindRow("RankingCategory", result.contentsId);

@@ -86,11 +86,11 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_LEAVE& packe
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_VIEW_REFRESH& packet) {
   for (const int32_t handle : packet.removedObjectHandleList) FieldObjectInfoRemove(handle, true);
   for (const auto& object : packet.addList) FieldObjectInfoAdd(object.handle);
-  for (const int32_t handle : packet.RemovedClientObjectHandleList) FieldObjectInfoRemove_ClientObject(handle);
-  for (const auto& object : packet.AddClientObjectHandleList) FieldObjectInfoAdd_ClientObject(object.obj->handle);
+  for (const int32_t handle : packet.RemovedClientObjectHandleList) RemoveFollower(handle);
+  for (const auto& object : packet.AddClientObjectHandleList) AddFollower(object.obj->handle);
 }
 
-// Numbers over those who were hit.
+// Numbers over the targets of hits.
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_FIELDOBJECT_DAMAGE& packet) {
   const int32_t event = packet.SkillobjectEventClassId;
   const auto row = IES::IESTableManager::GetClass("SkillObjectEvent", event ? event : 1);

@@ -190,7 +190,7 @@ bool IESObjectAdd(const PKS_ZC_IESOBJECT& object, bool isLoaded) {
       break;
     case EIdspace::Companion:
     case EIdspace::Vidaru:
-      FieldObjectGenerator::FieldObjectInfoAdd_ClientObject(object.handle);
+      FieldObjectGenerator::AddFollower(object.handle);
       break;
     case EIdspace::Quest:
       AddQuest(object.classid);
@@ -224,8 +224,7 @@ bool IESObjectUpdate(const PKS_ZC_IESOBJECT& object) {
 }
 
 bool IESObjectRemove(const IESObjectRemovedEventArgs& object) {
-  if (object.Idspace == EIdspace::Companion || object.Idspace == EIdspace::Vidaru)
-    FieldObjectGenerator::FieldObjectInfoRemove_ClientObject(object.ObjHandle);
+  if (object.Idspace == EIdspace::Companion || object.Idspace == EIdspace::Vidaru) FieldObjectGenerator::RemoveFollower(object.ObjHandle);
   if (object.Idspace == EIdspace::Quest)
     if (const auto quest = IES::IESTableManager::GetClass("Quest", object.ObjClassId)) {
       RemoveBookmark(quest->ClassName());

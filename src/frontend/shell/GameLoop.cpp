@@ -74,7 +74,7 @@ void GameLoop::Awake() {
 void GameLoop::OnDestroy() {
   client().Restart();
   ClientLib::Client::HttpRequest::FinishLogout(client());
-  client().LocalServer = nullptr;
+  client().LocalServer(nullptr);
   Reactions.reset();
   Failures.reset();
   Events.reset();
@@ -90,9 +90,9 @@ void GameLoop::Update() {
   if (!std::exchange(hasBegun_, true)) StartDownloadSequence();
 
   const float seconds = engine::Time::deltaTime();
-  if (client().Mode() == ClientLib::ServerMode::ZONE && client().State == ClientLib::NetState::CONNECTED) UpdatePlayerCharacterInput();
+  if (client().Mode() == ClientLib::ServerMode::ZONE && client().State() == ClientLib::NetState::CONNECTED) UpdatePlayerCharacterInput();
   ClientLibEffectManager::Update();
-  if (std::exchange(NeedsZone, false) && !client().LocalServer) Zone = LocalServer::Kv7::LocalServerInit(client());
+  if (std::exchange(NeedsZone, false) && !client().LocalServer()) Zone = LocalServer::Kv7::LocalServerInit(client());
   UIGlobal::CloseUnused(seconds);
   CheckHintTiming();
   PlayerDeadCheck();

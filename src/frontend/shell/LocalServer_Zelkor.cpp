@@ -49,9 +49,9 @@ void LocalServer_Zelkor::Init(const Str&) {
 std::unique_ptr<LocalServer_Zelkor> LocalServerInit(ClientLib::Client& client) {
   const double start = Time::GetAppTime();
   std::unique_ptr<LocalServer_Zelkor> server;
-  if (!client.LocalServer) {
+  if (!client.LocalServer()) {
     server = std::make_unique<LocalServer_Zelkor>(client);
-    client.LocalServer = server.get();
+    client.LocalServer(server.get());
     try {
       server->Init();
     } catch (const std::exception& error) {

@@ -26,7 +26,6 @@
 #include "frontend/session/Events.h"
 #include "frontend/session/Options.h"
 #include "frontend/session/SessionState.h"
-#include "frontend/shell/AutoCombatSettingLoader.h"
 #include "frontend/shell/CoroutineManager.h"
 #include "frontend/shell/Display.h"
 #include "frontend/shell/GameLoop.h"
@@ -110,7 +109,6 @@ void ClearZone() {
 }
 
 void RestartGame() {
-  AutoCombatSettingLoader::CurrentPlayerName = "";  // those of the next character are read anew
   zoneChange.Stop();
   client().Restart();
   CloseError();  // also of what the end has cut short
@@ -133,7 +131,6 @@ namespace {
 
 void ReturnBarrack() {
   ReqZoneLeaveWorld(client(), Packet::Message::PKS_CZ_LEAVE_WORLD::REASON::BARRACK_MOVE);
-  AutoCombatSettingLoader::CurrentPlayerName = "";
   UIGlobal::OpenWindow("UIWindow_ZoneLoading");
   UIGlobal::CloseAllUI();
 }
@@ -154,7 +151,7 @@ namespace {
 
 // Saves the player in the zone of this process, unless he is in a dungeon, which isn't saved. Errors are logged.
 void SavePlayer(bool isLeaving) {
-  const auto server = client().LocalServer;
+  const auto server = client().LocalServer();
   auto* zone = server ? dynamic_cast<ZoneServerLib::GameEngine*>(server->GetEngine().get()) : nullptr;
   if (!zone || !client().Player) return;
   const auto player = zone->ClientMng().Find(
@@ -195,7 +192,7 @@ void OnQuit() {
   if (client().IsConnectLocalServer()) {
     Guard([] { SavePlayer(true); });
     Guard([] {
-      if (client().LocalServer) client().LocalServer->Reset();
+      if (client().LocalServer()) client().LocalServer()->Reset();
     });
   } else {
     Guard([] { ReqZoneLeaveWorld(client(), Packet::Message::PKS_CZ_LEAVE_WORLD::REASON::END_GAME); });

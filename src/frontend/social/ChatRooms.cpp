@@ -73,7 +73,7 @@ struct Slot_ChatRoomMember final : Slot {
   ACTIONS(OnClick_Change)
 };
 
-// Somebody who may be invited, or is about to be.
+// A family that may be invited, or is about to be.
 struct Slot_Invite final : Slot {
   Use<Label> Label_Name;
   Use<GameObject> Btn_Invite, Btn_Cancel;
@@ -135,7 +135,7 @@ struct UIElement_ChatRoom final : View {
       case RepeatLock::Answer::No:
         return;
       case RepeatLock::Answer::Yes:
-        ReqChatRoomChat(client(), text);
+        if (!ReqChatRoomChat(client(), text)) return Toast(Text(2190));
         Input_Chat->Change("");
     }
   }
@@ -160,7 +160,7 @@ struct UIElement_ChatRoom final : View {
           DrawInvitations();
         });
   }
-  // Somebody who isn't among the friends.
+  // A family that isn't among the friends.
   void OnClick_AddUser() {
     const Str name = Trim(Input_User->Value);
     if (name.empty()) return;
@@ -195,7 +195,7 @@ struct UIElement_ChatRoom final : View {
     if (std::exchange(isInside_, chat.OnRoomEntered) != chat.OnRoomEntered) Choose(isInside_);
     if (isInside_) AddChat(chat.RoomChatList);
     if (!chat.OnRoomUpdated) return;
-    client()._chatClient->OnRoomUpdated = false;
+    client().Chat->Service()->OnRoomUpdated = false;
     DrawRooms();
   }
 

@@ -68,8 +68,8 @@ struct UIElement_Chat final : UIElement {
     SetActive(TextList_Chat, seen_ > 0 && ChatLog::Shown == CHATGROUP::NONE && !UIGlobal::IsSomethingOpen() && !IsHintOpen());
     if (wait_ > 0) return;
     wait_ = kPoll;
-    // A new one, without anybody who hears it, comes with each entry into the world.
-    const auto& chat = client()._chatClient;
+    // Each entry into the world brings a new one, without handlers.
+    const auto& chat = client().Chat->Service();
     if (chat && !chat->PopUpAction) {
       chat->SaveLine(10);
       HearChatRooms(*chat);
@@ -240,27 +240,28 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
     Board->Set(ChatLog::LinesOf(group));
   }
 
-  // False if the player should still have his text.
+  static bool Offline() { return Toast(Text(2190)), false; }
+  // False if the text stays in the input.
   bool Send(const Str& text) {
     const Str target = Trim(Input_DirectTarget->Value);
     switch (kKinds[tab_].Group) {
       case CHATGROUP::GLOBAL:
-        ReqChatChat(client(), EChannelType::World, text);
+        if (!ReqChatChat(client(), EChannelType::World, text)) return Offline();
         ZqxLogUser_Char_Chat("World", text);
         break;
       case CHATGROUP::ZONE:
         if (client().IsDungeon()) {
           Confirm(Format("{0}\n{1}", Text(1584), Text(1585)));
         } else {
-          ReqChatChat(client(), EChannelType::Zone, text);
+          if (!ReqChatChat(client(), EChannelType::Zone, text)) return Offline();
           ZqxLogUser_Char_Chat("Zone", text);
         }
         break;
       case CHATGROUP::GUILD:
         if (client().FamilyData->Guild.Name.empty())
           Board->Add({.ChatType = EChatType::Guild, .SenderName = Text(605), .Msg = Text(1355), .ReceiveTime = DateTime::Now()});
-        else
-          ReqChatChat(client(), EChannelType::Guild, text);
+        else if (!ReqChatChat(client(), EChannelType::Guild, text))
+          return Offline();
         break;
       case CHATGROUP::CHANNEL:
         ReqZoneChat(client(), static_cast<int32_t>(Packet::Message::PKS_CZ_CHAT::GROUP::CHANNEL), text);
@@ -269,7 +270,7 @@ struct UIElement_ChatMainDisplay final : UIElement, Hears<UIEvent_EmoticonEvent>
       case CHATGROUP::DIRECTCHAT:
         if (target.empty()) return Warn(Text(2161)), false;  // he has chosen nobody yet
         if (target == client().FamilyData->FamilyName) return Warn(Text(2151)), false;
-        ReqChatDirectChat(client(), target, text);
+        if (!ReqChatDirectChat(client(), target, text)) return Offline();
         break;
       default:
         return false;

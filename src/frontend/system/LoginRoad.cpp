@@ -160,7 +160,7 @@ Promise<> LoginRoad::Enter() {
                             ShowNotice(answer.BanReasonText.IsNull() ? "" : answer.BanReasonText);
                             throw Refusal();
                           }
-                          if (client().LocalServer) client().LocalServer->SetWorld(who_.World);
+                          if (client().LocalServer()) client().LocalServer()->SetWorld(who_.World);
                           Settings().Set(Device::LastEnterID, who_.Id);
                           Settings().Set(Device::LastEnterWorld, who_.World);
                         }),

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "base/Format.h"
-#include "client/Account/AchievementData.h"
+#include "client/Account/Achievements.h"
 #include "client/Account/DungeonFeeInventory.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
@@ -11,6 +11,7 @@
 #include "client/Session/ZoneRequests.h"
 #include "client/ViewModels/ViewModel.h"
 #include "client/Web/DungeonRequests.h"
+#include "client/World/DungeonRun.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
@@ -27,7 +28,7 @@ namespace {
 
 // How the dungeon has ended; None while it goes on.
 DungeonPopUpType EndOf(const ClientLib::Client& client) {
-  const auto type = client.DungeonPopUpSequence->type;
+  const auto type = client.DungeonRun->Phase();
   return type == DungeonPopUpType::EndInfo || type == DungeonPopUpType::Failed ? type : DungeonPopUpType::None;
 }
 
@@ -96,10 +97,10 @@ void ClearDungeon(Session& session) {
 
 void CollectAchievement(Session& session) {
   auto& client = session.Client;
-  const auto findDue = [&client]() -> Ref<ClientLib::Client::AchievementData> {
-    for (const auto& [id, achievement] : client.AchievementDataCollection)
-      if (!achievement->IsComplete && achievement->Value >= achievement->MaxValue) return achievement;
-    return nullptr;
+  const auto findDue = [&client]() -> std::optional<AchievementData> {
+    for (const auto& [id, achievement] : client.Achievements->All())
+      if (achievement.IsDue()) return achievement;
+    return {};
   };
   if (!findDue()) WinFight(session);  // the first steps are small
   const auto due = findDue();
@@ -110,7 +111,10 @@ void CollectAchievement(Session& session) {
   const auto step = std::ranges::find_if(steps, [&](const auto& each) { return each->GetIntOrDefault("Level") == level; });
   session.Tell(Format("{0}, step {1}, is done: {2} where {3} was asked for.", IES::GetName(*row), level, due->Value, due->MaxValue));
   ReqAchievementReward(client, {due->ClassId}, false);
-  session.WaitUntil("reward of the achievement", [&] { return due->Level > level || due->IsComplete; });
+  session.WaitUntil("reward of the achievement", [&] {
+    const auto now = client.Achievements->Find(due->ClassId);
+    return now->Level > level || now->IsComplete;
+  });
   session.Run(0.1);  // the money follows
   session.Expect("Bonus TP", before + (*step)->GetIntOrDefault("RewardBonusTP"), client.FamilyData->BonusTp);
 }

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "base/Text.h"
-#include "client/Account/AchievementData.h"
+#include "client/Account/Achievements.h"
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/FamilyInfo.h"
@@ -14,6 +14,7 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestLog.h"
+#include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "services/WebGameService/AllRecords.h"
@@ -75,8 +76,8 @@ FamilyLoadInfo HoldingsOf(const ClientLib::Client& client) {
     family.FamilyFellows.Add({.ClassId = classId, .Exp = fellow->Exp(), .Rank = fellow->Rank(), .Stamina = fellow->Stamina()});
   for (const auto& companion : from.FamilyCompanions) family.FamilyCompanions.Add(CompanionRecord(*companion));
   for (const auto& [handle, item] : from.Storage->Items()) family.FamilyStorage.Add(RecordOf(*item));
-  for (const auto& [classId, achievement] : client.AchievementDataCollection)
-    family.Achievements.Add({.ClassId = classId, .Value = achievement->Value});
+  for (const auto& [classId, achievement] : client.Achievements->All())
+    family.Achievements.Add({.ClassId = classId, .Value = achievement.Value});
   return family;
 }
 

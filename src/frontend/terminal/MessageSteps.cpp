@@ -74,7 +74,7 @@ void Chat(Session& session) {
     };
     const Message before = last();
     const Str greeting = Format("{0} says good evening", client.Player->Name);
-    ReqChatChat(session.Client, channel, greeting);
+    if (!ReqChatChat(session.Client, channel, greeting)) throw Failure("The chat has lost its connection.");
     WaitForChat(session, "answer of the chat", [&] { return last() != before; });
     session.Expect(Format("{0} in the {1} chat", last().Name, channel), greeting, last().Message);
   }

@@ -5,7 +5,7 @@
 #include "client/Account/FellowInventory.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
-#include "client/World/FieldObject_Client.h"
+#include "client/World/Follower.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/terminal/Evening.h"
@@ -57,7 +57,7 @@ void SummonCompanion(Session& session) {
   if (client.FamilyData->FamilyCompanions.empty()) throw Failure("The family has no companion.");
   const auto companion = client.FamilyData->FamilyCompanions.front();
   if (companion->EStatus() != ClientLib::CompanionInstance::ECompanionStatus::Spawn) ReqCompanionSpawn(client, companion->Handle);
-  session.WaitUntil("companion", [&] { return client.GetFieldObject_Client(companion->Handle) != nullptr; });
+  session.WaitUntil("companion", [&] { return client.GetFollower(companion->Handle) != nullptr; });
   session.Tell(Format("{0} follows {1}.", companion->Name(), client.Player->Name));
 }
 

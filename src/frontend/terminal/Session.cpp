@@ -96,7 +96,7 @@ Session::Session(Options options) : Client(Globals::Client()), options_(std::mov
   Globals::InitClient();
   Globals::InitZoneLinkGraph();
   zone_ = std::make_unique<HeardZone>(Client, options_.OnRequest);
-  Client.LocalServer = zone_.get();
+  Client.LocalServer(zone_.get());
   zone_->Init();
   farewells_ = Client.OnPacketReceived.Subscribe([this](const Packet::PacketHandler::PacketHandledEventArgs& args) {
     if (const auto* farewell = dynamic_cast<const PKS_ZC_SERVER_EXIT*>(args.Packet.get())) zonesFarewell_ = farewell->reason;
@@ -106,7 +106,7 @@ Session::Session(Options options) : Client(Globals::Client()), options_(std::mov
 Session::~Session() {
   Restart();
   ClientLib::Client::HttpRequest::FinishLogout(Client);  // the service may end with the session
-  Client.LocalServer = nullptr;
+  Client.LocalServer(nullptr);
 }
 
 // Frames.
@@ -254,7 +254,7 @@ void Session::WalkTo(int32_t handle, const SkillInstance& skill) {
           if (asked) Client.Movement->Stop();
           return true;
         }
-        // It may walk as well, and who can't move for a moment, as in an attack, forgets where to go.
+        // The target may walk, too, and a player that can't move for a moment, as in an attack, forgets where to go.
         if (!asked || !Client.Movement->Destination() || (place - *asked).magnitude() > 1) {
           const Vec2 beside = place - way.Normalize() * (reach / 2);
           if (Client.Movement->GoTo(PathFinder::NavigationPoint(beside, 0), false)) asked = place;

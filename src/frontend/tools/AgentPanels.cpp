@@ -4,7 +4,7 @@
 #include "client/World/ActionStates.h"
 #include "client/World/BuffInstance.h"
 #include "client/World/FieldObject.h"
-#include "client/World/FieldObject_Client.h"
+#include "client/World/Follower.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Ui/Widget.h"
 #include "frontend/field/Agent.h"
@@ -34,7 +34,7 @@ class AgentPanel final : public engine::Component {
  public:
   AgentPanel(int32_t handle, Label& label, Text text, Vector2 offset) : label_(&label), text_(text), offset_(offset) {
     agent_ = FieldObjectGenerator::GetAgent(handle);
-    if (!agent_) clientAgent_ = FieldObjectGenerator::GetAgent_Client(handle);
+    if (!agent_) clientAgent_ = FieldObjectGenerator::GetFollowerAgent(handle);
     StepOrder = 20;  // once figures and camera have moved
   }
 
@@ -65,7 +65,7 @@ class AgentPanel final : public engine::Component {
   const Text text_;
   const Vector2 offset_;  // so that several can be read beside each other
   Live<Agent> agent_;
-  Live<Agent_Client> clientAgent_;
+  Live<FollowerAgent> clientAgent_;
 };
 
 GameObject& Make(int32_t handle, const char* name, Text text, Vector2 offset) {

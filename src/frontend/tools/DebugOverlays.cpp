@@ -64,7 +64,7 @@ void AddAll(size_t kind) {
   for (const auto& [handle, agent] : FieldObjectGenerator::Agents())
     if (agent) Add(kind, handle);
   if (whom != For::AgentsOfClientToo) return;
-  for (const auto& [handle, agent] : FieldObjectGenerator::Agents_Client())
+  for (const auto& [handle, agent] : FieldObjectGenerator::FollowerAgents())
     if (agent) Add(kind, handle);
 }
 

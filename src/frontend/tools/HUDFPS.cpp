@@ -83,14 +83,14 @@ engine::Live<Counter> counter;
 }  // namespace
 
 void Activate() {
-  client().IsDebugMode = true;
+  client().PingAlways(true);
   if (counter) return;
   engine::GameObject& object = engine::GameObject::Create("HUDFPS");
   object.SurvivesSceneChange = true;
   counter = &object.AddComponent<Counter>();
 }
 void Deactivate() {
-  client().IsDebugMode = false;
+  client().PingAlways(false);
   if (counter) counter->Object().Destroy();
 }
 void Sync() { OptionFPS() == 1 ? Activate() : Deactivate(); }

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "client/Account/AchievementData.h"
+#include "client/Account/Achievements.h"
 #include "client/Account/BlockList.h"
 #include "client/Account/ClientPlayWikiMgr.h"
 #include "client/Account/DailyContents.h"
@@ -31,16 +31,16 @@ TEST(AchievementDataTest, OneForEachRow) {
                    <category name="sea"><class ClassId="3" ClassName="sail" Type="MapFog"/></category>
                    <category name="moon"><class ClassId="4" ClassName="fly" Type="MapFog"/></category></idspace>)"};
   Client client;
-  InitAchievementData(client);
-  EXPECT_EQ(client.AchievementDataCollection[1]->MaxValue, 1);
-  EXPECT_EQ(client.AchievementDataCollection[2]->MaxValue, 5);
-  client.AchievementDataCollection[1]->Value = 3;
-  InitAchievementData(client);
-  EXPECT_EQ(client.AchievementDataCollection[1]->Value, 3);
-
-  InitFieldAchievementData(client);
+  Achievements& achievements = *client.Achievements;
+  achievements.Init();
+  EXPECT_EQ(achievements.Find(1)->MaxValue, 1);
+  EXPECT_EQ(achievements.Find(2)->MaxValue, 5);
+  achievements.Count(1, 3);
+  log.Take();
+  achievements.Init();
+  EXPECT_EQ(achievements.Find(1)->Value, 3);
   std::string counts;
-  for (const auto& [id, data] : client.FieldAchievement) counts += Format("{0}:{1} ", id, data->MaxCount);
+  for (const auto& [id, goal] : achievements.Goals()) counts += Format("{0}:{1} ", id, goal.MaxCount);
   EXPECT_EQ(counts, "1:4 2:3 ");
   EXPECT_EQ(log.Take(), "E Client: InitFieldAchievementData : UseMapFog가 true인데, 맵포그 테이블이 없습니다 - sea_mapfog\n");
 }
@@ -64,14 +64,14 @@ TEST_F(RankingRewardsTest, WhatIsNewIsAdded) {
   answer.Error = Answer::ErrorCode::Ok;
   answer.RankingRewardList = {reward(Daily, 1), reward(Daily, 1), reward(Period, 1), reward(Daily, 2, true)};
   server.On<GetMyRankingRewardInfos>([&](auto&, const GetMyRankingRewardInfos&) { return answer; });
-  InitRankingRewards(client);
-  RunUntil([&] { return !client.LastRankingInfos.empty(); });
-  EXPECT_EQ(client.LastRankingInfos[5].size(), 2u);
+  client.Achievements->LoadResults();
+  RunUntil([&] { return !client.Achievements->ResultsOf(5).empty(); });
+  EXPECT_EQ(client.Achievements->ResultsOf(5).size(), 2u);
   answer.RankingRewardList.Add(reward(HighScore, 1));
-  InitRankingRewards(client);
-  RunUntil([&] { return client.LastRankingInfos[5].size() == 3; });
+  client.Achievements->LoadResults();
+  RunUntil([&] { return client.Achievements->ResultsOf(5).size() == 3; });
   client.Exit("test");
-  EXPECT_TRUE(client.LastRankingInfos.empty());
+  EXPECT_TRUE(client.Achievements->ResultsOf(5).empty());
 }
 
 TEST(ClientPlayWikiMgrTest, BitsAndNames) {

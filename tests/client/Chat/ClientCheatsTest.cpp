@@ -37,10 +37,9 @@ struct ClientCheatsTest : Tests::Online {
   std::string sent;
 
   ClientCheatsTest() {
-    client.CustomSendPacketAction = [this](const Ref<Packet::PKS_BASE>& packet) {
+    client.Receiver([this](const Ref<Packet::PKS_BASE>& packet) {
       if (const auto* chat = dynamic_cast<const Packet::Message::PKS_CZ_CHAT*>(packet.get())) sent += Format("{0}\n", chat->message);
-    };
-    client.Connection = ClientLib::ConnectType::LocalServer;
+    });
     ZoneCheat::ClearCaptureData();
   }
   std::string Take() { return std::exchange(sent, ""); }

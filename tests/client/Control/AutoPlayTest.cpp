@@ -62,7 +62,6 @@ struct AutoPlay : Tests::Meadow {
     client.ZoneId(7);
     client.LastSyncZoneIdOfPlayer = 7;
     client.Mode(ServerMode::ZONE);
-    client.State = NetState::CONNECTED;
     client.Character->AddJob(JobFactory::CreateInstance(1, 500));
     for (const int32_t classId : {1, 2}) client.SkillManager->Add(SkillFactory::CreateInstance(classId, classId + 100));
     Run(0.1);

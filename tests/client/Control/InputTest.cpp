@@ -2,7 +2,6 @@
 
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
-#include "client/Account/DungeonModel.h"
 #include "client/Control/AutoCombatSetting.h"
 #include "client/Control/AutoMode.h"
 #include "client/Control/PlayerInput.h"
@@ -11,6 +10,7 @@
 #include "client/Control/Targeting.h"
 #include "client/Control/VirtualInput.h"
 #include "client/Session/WorldClock.h"
+#include "client/World/DungeonRun.h"
 #include "foundation/Util/Time.h"
 #include "tests/client/Meadow.h"
 
@@ -73,7 +73,6 @@ struct Playing : Tests::Meadow {
             R"(<idspace id="SkillSlot"><category name="Fighter"><class ClassId="1" ClassName="a" SkillName="Slash" UnlockJobLv="0"
                KeyBinding="Skill1"/></category></idspace>)"} {
     client.Mode(ServerMode::ZONE);
-    client.State = NetState::CONNECTED;
     client.Character->AddJob(JobFactory::CreateInstance(1, 500));
     client.SkillManager->Add(skill = SkillFactory::CreateInstance(1, 100));
     Run(0.01);
@@ -103,7 +102,7 @@ TEST(PlayerInput, TheStickMovesAndStops) {
   EXPECT_EQ(push({0, 0}), "STOP_MOVEDEST ");
   EXPECT_EQ(push({0, 0}), "");
   field.client.CurrentMapType = GameCommon::FieldMapType::Dungeon;
-  field.client.DungeonPopUpSequence->type = Models::DungeonPopUpType::EndInfo;
+  field.client.DungeonRun->Phase(Models::DungeonPopUpType::EndInfo);
   EXPECT_EQ(push({1, 0}), "");
   field.Run(0.5);
   EXPECT_FALSE(IsPlayerInputMode(field.client));

@@ -45,7 +45,6 @@ struct Fighting : Tests::Meadow {
       </category></idspace>)"} {
     Player().JobClass->ReplaceProperty("BT_SkillSet", "Fight");
     client.Mode(ServerMode::ZONE);
-    client.State = NetState::CONNECTED;
     client.Character->AddJob(JobFactory::CreateInstance(1, 500));
     for (const int32_t classId : {1, 2, 3, 4}) skills.Add(SkillFactory::CreateInstance(classId, classId + 100));
     Player().Set("MP", 10);
@@ -75,7 +74,7 @@ TEST(SkillRequests, WhereASkillIsAimed) {
   field.settings.EnableAutoTargeting = field.settings.EnableSkillChase = true;
   field.Player().LookDir({1, 0});
   EXPECT_EQ(field.Use(1), "0 at 0 0 to 1 0");
-  EXPECT_EQ(field.Use(2), "0 at 0 0 to 1 0");  // at the player's own feet, who keeps looking ahead
+  EXPECT_EQ(field.Use(2), "0 at 0 0 to 1 0");  // on the player, which keeps looking ahead
 
   FieldObject& wolf = field.Enter(Info(EIdspace::Npc, 2, 2, {0, 2}));
   field.client.Targets->Choose(2);

@@ -7,7 +7,7 @@
 #include "client/Control/Movement.h"
 #include "client/Control/VirtualInput.h"
 #include "client/Session/WorldClock.h"
-#include "client/World/FieldObject_Client.h"
+#include "client/World/Follower.h"
 #include "data/IES/IESObject.h"
 #include "rules/GameCommon/Idspace.h"
 #include "tests/client/Meadow.h"
@@ -27,9 +27,9 @@ struct Tasks : Tests::Meadow {
   Tasks()
       : Meadow{R"(<idspace id="Companion"><class ClassId="1" ClassName="Dog" ActorPreset="Small"/></idspace>)",
                R"(<idspace id="ActorPresetList"><class ClassId="1" ClassName="Small" Animator="S"/></idspace>)"} {
-    client.AddFieldObject_Client({EIdspace::Companion, IES::IESTableManager::GetClass("Companion", 1), 20, 1, {2, 0}, {}});
+    client.AddFollower({EIdspace::Companion, IES::IESTableManager::GetClass("Companion", 1), 20, 1, {2, 0}, {}});
   }
-  FieldObject_Client& Pet() { return *client.GetFieldObject_Client(20); }
+  Follower& Pet() { return *client.GetFollower(20); }
   // A tree of one task, and its results in a row.
   Ref<BehaviorTree::BTObject> Tree(const char* task, const char* args = "") {
     const auto tree = BehaviorTree::BTLoader{&BehaviorLib::ClientBehaviorLib}.ParseBTObject(
@@ -73,7 +73,7 @@ TEST(Tasks, OfAnyTree) {
 
 TEST(Tasks, APetFollowsItsOwner) {
   Tasks field;
-  FieldObject_Client& pet = field.Pet();
+  Follower& pet = field.Pet();
   field.Player().LookDir({1, 0});
   EXPECT_EQ(field.Do(pet, "CheckDistanceAsOwner", "1"), Success);
   EXPECT_EQ(field.Do(pet, "CheckDistanceAsOwner", "2"), Failure);

@@ -18,6 +18,7 @@
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Quests/QuestLog.h"
+#include "client/Session/ZoneConnections.h"
 #include "client/World/FieldMap.h"
 #include "client/World/TaskManager.h"
 #include "foundation/Util/RAND.h"
@@ -331,10 +332,10 @@ TEST_F(QuestAutoPlayTest, AsksTheWebGameService) {
     return Seq<ServiceCommon::SimpleChannelInfo>{{"shut", Max_ClientCount}, {"open", Open}};
   });
   Follow(9);
-  client.Connection = ConnectType::ZoneServer;
+  client.ConnectToPublic("zone", 1);
   EXPECT_EQ(After(2), "LEAVE_CHANNEL ");
-  client.Connection = ConnectType::LocalServer;
-  client.IsRunningLeave = false;
+  client.ConnectToPrivate(zone);
+  client.ZoneLeave->End();
   client.Player->Name = "Ada";
   EXPECT_EQ(After(4), "");
   Follow(4);

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "client/Account/AchievementData.h"
+#include "client/Account/Achievements.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Account/CharacterInventory.h"
 #include "client/Account/FamilyInfo.h"
@@ -260,15 +260,15 @@ TEST_F(BelongingsPacketsTest, Achievements) {
   PKS_ZC_ACHIEVEMENT_UPDATE_VALUE values;
   values.AchievementValueList = {{1, 4}};
   Say(values);
-  EXPECT_EQ(client.AchievementDataCollection[1]->MaxValue, 10);
+  EXPECT_EQ(client.Achievements->Find(1)->MaxValue, 10);
   PKS_ZC_ACHIEVEMENT_UPDATE_LEVEL levels;
   levels.AchievementLevelList = {{9, {}}, {2, {}}, {1, {}}};
   for (auto& [id, level] : levels.AchievementLevelList.Edit()) level.Level = 2;
   Say(levels);
-  EXPECT_EQ(client.AchievementDataCollection[1]->Value, 4);
-  EXPECT_EQ(client.AchievementDataCollection[1]->Level, 2);
-  EXPECT_EQ(client.AchievementDataCollection[1]->MaxValue, 50);
-  EXPECT_EQ(client.AchievementDataCollection[2]->Level, 1);
+  EXPECT_EQ(client.Achievements->Find(1)->Value, 4);
+  EXPECT_EQ(client.Achievements->Find(1)->Level, 2);
+  EXPECT_EQ(client.Achievements->Find(1)->MaxValue, 50);
+  EXPECT_EQ(client.Achievements->Find(2)->Level, 1);
   EXPECT_EQ(field.log.Take(),
             "W ClientPacketDispatcher: Not Found AchievementClass. 9\n"
             "W ClientPacketDispatcher: Not Found AchievementRewardClass. Swimmer, 2\n");
@@ -321,7 +321,7 @@ TEST_F(BelongingsPacketsTest, MarketErrorsKeepTheirMeaning) {
   using EErrorCode = PKS_ZC_MARKET_RESPONSE::EErrorCode;
   using EError = Events::MarketResponseEventArgs::EError;
   EError told{};
-  client.OnMarketResponse = [&](const Events::MarketResponseEventArgs& args) { told = args.Error; };
+  client.Market->OnResponse.SubscribeForever([&](const Events::MarketResponseEventArgs& args) { told = args.Error; });
   const std::pair<EErrorCode, EError> cases[] = {{EErrorCode::Ok, EError::Ok},
                                                  {EErrorCode::DoNotSelf, EError::DoNotSelf},
                                                  {EErrorCode::IsNotTrade, EError::Unknown},

@@ -23,7 +23,7 @@ TEST(ClientTest, AFailingStepSparesTheNextFrame) {
   LogLines log;
   Tests::FakeZone zone;
   Client client;
-  client.LocalServer = &zone;
+  client.LocalServer(&zone);
   std::string order;
   client.AddPostUpdateAction([] { throw Error("broken"); });
   client.AddPostUpdateAction([&] { order += "own "; });
@@ -31,7 +31,6 @@ TEST(ClientTest, AFailingStepSparesTheNextFrame) {
   const auto waited = client.WaitFor(0.5f);
   EXPECT_THROW(client.Update(0.6), Error);
   EXPECT_TRUE(waited.IsResolved());
-  EXPECT_EQ(client.UpdateCount, 1);
   EXPECT_EQ(zone.Calls, "");
   client.Update(0.6);
   EXPECT_EQ(order, "own other ");
@@ -57,7 +56,7 @@ TEST(ClientTest, RestartForgetsEverything) {
   Tests::FakeZone zone;
   Client client;
   client.Init();
-  client.LocalServer = &zone;
+  client.LocalServer(&zone);
   client.ConnectToPrivate(zone);
   client.Mode(ServerMode::ZONE);
   client.PlayerHandle = 1;

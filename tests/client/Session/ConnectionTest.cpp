@@ -88,7 +88,7 @@ TEST_F(ConnectionTest, PingsKeepTheConnectionAlive) {
   EXPECT_EQ(CountPings(1, 0.01), 1);
   // Other requests put the next one off, but not for ever.
   EXPECT_EQ(CountPings(125, 0.5, [&] { ReqZoneGuildReload(client, PKS_CZ_GUILD_RELOAD::EReloadType::INFO); }), 2);
-  client.IsDebugMode = true;
+  client.PingAlways(true);
   EXPECT_GT(CountPings(20, 0.5, [&] { ReqZoneGuildReload(client, PKS_CZ_GUILD_RELOAD::EReloadType::INFO); }), 5);
 }
 
@@ -161,7 +161,7 @@ struct RemoteTest : ConnectionTest {
 
 TEST_F(RemoteTest, ConnectsTalksAndDisconnects) {
   const Promise<> connected = client.ConnectToPublic("127.0.0.1", server.Port());
-  EXPECT_EQ(client.State, NetState::CONNECTING);
+  EXPECT_EQ(client.State(), NetState::CONNECTING);
   EXPECT_THROW(client.ConnectToPublic("127.0.0.1", server.Port()), Error);
   EXPECT_THROW(client.Disconnect(ServerMode::NONE), Error);
   ASSERT_TRUE(RunUntil([&] { return connected.IsResolved() && Peer(); }));
@@ -183,7 +183,7 @@ TEST_F(RemoteTest, ConnectsTalksAndDisconnects) {
   const Promise<> ended = client.Disconnect(ServerMode::BARRACK);
   EXPECT_EQ(client.Mode(), ServerMode::BARRACK);
   ASSERT_TRUE(RunUntil([&] { return ended.IsResolved(); }));
-  EXPECT_EQ(client.State, NetState::DISCONNECTED);
+  EXPECT_EQ(client.State(), NetState::DISCONNECTED);
   EXPECT_EQ(forced, 0);
 }
 
@@ -195,8 +195,8 @@ TEST_F(RemoteTest, ADropDuringPlayIsReported) {
   client.Mode(ServerMode::ZONE);
   Peer()->Disconnect("test");
   EXPECT_TRUE(RunUntil([&] { return forced == 1; }));
-  EXPECT_EQ(client.State, NetState::DISCONNECTED);
-  EXPECT_EQ(client.Connection, ConnectType::None);
+  EXPECT_EQ(client.State(), NetState::DISCONNECTED);
+  EXPECT_EQ(client.Connection(), ConnectType::None);
 }
 
 TEST_F(RemoteTest, ASilentZoneIsLeft) {
@@ -207,7 +207,7 @@ TEST_F(RemoteTest, ASilentZoneIsLeft) {
   client.Mode(ServerMode::ZONE);
   client.Update(1000);  // the machine has slept
   for (int i = 0; i < 88; ++i) client.Update(1);
-  EXPECT_EQ(client.State, NetState::CONNECTED);
+  EXPECT_EQ(client.State(), NetState::CONNECTED);
   PKS_ZC_PING ping;
   ping.timestamp = 1e6;
   Peer()->Send(Packet::Serializer::Serialize(ping), "ping");
@@ -216,7 +216,7 @@ TEST_F(RemoteTest, ASilentZoneIsLeft) {
   EXPECT_EQ(forced, 0);
   for (int i = 0; i < 2; ++i) client.Update(1);
   EXPECT_EQ(forced, 1);
-  EXPECT_EQ(client.State, NetState::DISCONNECTED);
+  EXPECT_EQ(client.State(), NetState::DISCONNECTED);
 }
 
 TEST_F(RemoteTest, AFloodEndsTheConnection) {
@@ -229,7 +229,7 @@ TEST_F(RemoteTest, AFloodEndsTheConnection) {
   const auto isRefused = [&] { return log.Take().find("The zone sends more than can be handled") != std::string::npos; };
   for (int i = 0; i < 60'000 && !isRefused(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
   client.Update(0.01);
-  EXPECT_EQ(client.State, NetState::DISCONNECTED);
+  EXPECT_EQ(client.State(), NetState::DISCONNECTED);
 }
 
 TEST_F(RemoteTest, AConnectionThatComesTooLateIsClosed) {
@@ -241,7 +241,7 @@ TEST_F(RemoteTest, AConnectionThatComesTooLateIsClosed) {
   client.ConnectToPrivate(zone);
   EXPECT_TRUE(RunUntil([&] { return !Peer()->IsConnected(); }));
   ReqZoneLoadFinish(client, 5);
-  EXPECT_EQ(client.State, NetState::CONNECTED);
+  EXPECT_EQ(client.State(), NetState::CONNECTED);
   EXPECT_TRUE(client.IsConnectLocalServer());
   EXPECT_EQ(accepted->received.size(), 0u);
   EXPECT_EQ(zone.Take(), "PKS_CZ_ONLOAD_ZONE ");
@@ -254,7 +254,7 @@ TEST_F(RemoteTest, ARefusedConnectionRejects) {
     const Promise<> refused = client.ConnectToPublic(host, port);
     ASSERT_TRUE(RunUntil([&] { return refused.IsRejected(); })) << host;
     refused.Catch([](const std::exception& error) { EXPECT_STREQ(error.what(), "Connected Fail - DISCONNECTED"); });
-    EXPECT_EQ(client.Connection, ConnectType::None);
+    EXPECT_EQ(client.Connection(), ConnectType::None);
   }
   EXPECT_THROW(client.ConnectToPublic("", port), ArgumentError);
   EXPECT_THROW(client.ConnectToPublic("a", -1), ArgumentError);

@@ -8,6 +8,7 @@
 #include "client/ViewModels/SanctumWar.h"
 #include "client/ViewModels/ViewModel.h"
 #include "client/Web/DungeonRequests.h"
+#include "client/World/DungeonRun.h"
 #include "client/World/FieldMap.h"
 #include "data/IES/IESTableManager.h"
 #include "tests/client/Meadow.h"
@@ -44,10 +45,7 @@ struct DungeonPacketsTest : testing::Test {
     client.Update(0.01);
   }
   // The popup that waits to be shown, which is shown now.
-  std::string Popup() {
-    auto& popup = *client.DungeonPopUpSequence;
-    return std::exchange(popup.isUsed, true) ? "" : std::string(EnumName(popup.type));
-  }
+  std::string Popup() { return client.DungeonRun->TakeNews() ? std::string(EnumName(client.DungeonRun->Phase())) : ""; }
 };
 
 TEST_F(DungeonPacketsTest, TheCourseOfADungeon) {
@@ -63,7 +61,7 @@ TEST_F(DungeonPacketsTest, TheCourseOfADungeon) {
   start.dungeonId = 7;
   Say(start);
   EXPECT_EQ(client.CurrentFieldMap->DungeonClassId, 7);
-  EXPECT_TRUE(client.dungeonStartTimeStamp);
+  EXPECT_GT(client.DungeonRun->ElapsedSeconds(), 0);
   Popup();
   EXPECT_EQ(say(Sequence::START_INFO), "StartInfo");
   Say(PKS_ZC_WAIT_USER_DUNGEON());
@@ -79,6 +77,9 @@ TEST_F(DungeonPacketsTest, TheCourseOfADungeon) {
   EXPECT_EQ(Globals::Client().WebRequestQueueCount(), 2);
   EXPECT_EQ(say(Sequence::FAILED), "Failed");
   EXPECT_EQ(say(Sequence::END_QUEST), "QuestClear");
+  client.End(Ended::Zone);  // the next dungeon begins like the first
+  EXPECT_EQ(Popup(), "None");
+  EXPECT_EQ(client.DungeonRun->ElapsedSeconds(), 0);
   field.log.Take();
   EXPECT_EQ(say(static_cast<Sequence>(9)), "");
   EXPECT_EQ(field.log.Take(), "E PacketParser: Specified argument was out of the range of valid values., PKS_ZC_SEQUENCE_DUNGEON\n");

@@ -10,6 +10,7 @@
 #include "client/ViewModels/ViewModel.h"
 #include "client/Web/DungeonRequests.h"
 #include "client/Web/RankingRequests.h"
+#include "client/World/DungeonRun.h"
 #include "data/IES/IESTableManager.h"
 #include "rules/ServiceCommon/Mail.h"
 #include "services/LocalServices/WebGameServer.h"
@@ -254,12 +255,12 @@ TEST_F(ViewModelTest, WhetherADungeonMayBeEntered) {
   }
   EXPECT_EQ(told, "NOT_ENOUGH_FEE NOT_AVAIL_DAYOFWEEK FAIL FAIL ");
 
-  client.dungeonStartTimeStamp = DateTime::Now();
+  client.DungeonRun->Begin();
   client.SetAccessToken("");
   zone.Take();
   EXPECT_ANY_THROW(ReqResetDungeonFee(client, 1));
   ReqLeaveDungeon(client);
-  EXPECT_FALSE(client.dungeonStartTimeStamp);
+  EXPECT_EQ(client.DungeonRun->ElapsedSeconds(), 0);
   EXPECT_EQ(zone.Take(), "PKS_CZ_LEAVE_DUNGEON ");
 }
 
@@ -270,7 +271,7 @@ TEST_F(ViewModelTest, TheCourseOfADungeon) {
   dungeon.Init(11);
   EXPECT_EQ(dungeon.BossPoint, 0);
   EXPECT_EQ(dungeon.RemainTimeSeconds(), 600);
-  client.dungeonStartTimeStamp = DateTime::Now();
+  client.DungeonRun->Begin();
   clock.Set(kFriday.AddSeconds(59.9));
   EXPECT_EQ(dungeon.ElapsedSeconds(), 59);
   EXPECT_EQ(dungeon.RemainTimeSeconds(), 541);
@@ -412,7 +413,7 @@ TEST_F(ViewModelTest, ReceivingMails) {
   ASSERT_EQ(family.MailList.size(), 2u);
   family.Receive(family.MailList[0]);
   mails.AllReceive();
-  EXPECT_EQ(zone.Take(), "");  // for whom?
+  EXPECT_EQ(zone.Take(), "");  // no character is chosen to get it
   family.Receive(family.MailList[1]);
   ASSERT_EQ(mails.Chars().size(), 1u);
   mails.SelectedChar(mails.Chars()[0]);

@@ -1,4 +1,5 @@
 #include "client/Account/CharacterInventory.h"
+#include "client/Chat/ChatOperations.h"
 #include "client/Session/Exceptions.h"
 #include "client/Web/BarrackRequests.h"
 #include "client/Web/FamilyRequests.h"
@@ -55,7 +56,7 @@ TEST_F(FamilyRequestsTest, LoginsAndWhatTheyMean) {
     client.SetAccessToken("");
     EXPECT_EQ(outcome(WebReqAccountReLogin(client, "W", "me", "", "en", "", "")), given.again);
   }
-  EXPECT_EQ(client._chatServerPort, 7);
+  EXPECT_EQ(client.Chat->ServiceInfo(), "tcp://host:7");
 }
 
 TEST_F(FamilyRequestsTest, WhatIsAskedAgainIsDoneOnce) {

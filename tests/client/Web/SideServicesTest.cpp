@@ -31,18 +31,18 @@ struct SideServicesTest : Tests::Online {
 // Chat.
 
 TEST_F(SideServicesTest, AddressesOfTheChatService) {
-  InitChatClient(client, " chat.example:77 ");
-  EXPECT_EQ(ChatServiceInfo(client), "tcp://chat.example:77");
+  client.Chat->Address(" chat.example:77 ");
+  EXPECT_EQ(client.Chat->ServiceInfo(), "tcp://chat.example:77");
   for (const char* wrong : {"chat.example", "host:port", "::1:80", ""}) {
     log.Take();
-    InitChatClient(client, wrong);
+    client.Chat->Address(wrong);
     EXPECT_EQ(log.Take(), "E Client: chat client init error - unknown ip type : " + std::string(wrong) + "\n");
   }
-  EXPECT_EQ(ChatServiceInfo(client), "tcp://chat.example:77");
+  EXPECT_EQ(client.Chat->ServiceInfo(), "tcp://chat.example:77");
 }
 
 TEST_F(SideServicesTest, WithoutAChatClientNothingIsKnown) {
-  ChatConnect(client);
+  client.Chat->Enter();
   EXPECT_EQ(log.Take(), "E Client: not found chatting server endPoints\n");
   ReqChatRoomEnterAccept(client, true, "Who");
   EXPECT_EQ(CurrentChannel(client), -1);
@@ -51,9 +51,9 @@ TEST_F(SideServicesTest, WithoutAChatClientNothingIsKnown) {
 }
 
 TEST_F(SideServicesTest, ChatFollowsThePlayer) {
-  InitChatClient(client, Format("{0}:{1}", LineServer::Address, service.Port()));
+  client.Chat->Address(Format("{0}:{1}", LineServer::Address, service.Port()));
   Enter(1);
-  ChatConnect(client);
+  client.Chat->Enter();
   service.Accept();
   RunUntil([&] { return IsConnectedChatService(client); });
   EXPECT_EQ(service.Read().find("Enter,"), 0u);
@@ -70,14 +70,15 @@ TEST_F(SideServicesTest, ChatFollowsThePlayer) {
   // Nobody is there any more; 5 seconds later it tries again.
   service.Close();
   RunUntil([&] { return !IsConnectedChatService(client); });
-  client._reconnectWaitTime = 0;
+  EXPECT_FALSE(ReqChatDirectChat(client, "Ann", "lost"));
   Update(4.9);
-  EXPECT_EQ(client._chatClient->ConnectState(), Chat::Clients::Client::State::Disconnect);
+  EXPECT_EQ(client.Chat->Service()->ConnectState(), Chat::Clients::Client::State::Disconnect);
   Update(0.2);
   service.Accept();
   RunUntil([&] { return IsConnectedChatService(client); });
-  ChatDisconnect(client);
-  EXPECT_FALSE(client._chatClient);
+  EXPECT_TRUE(ReqChatDirectChat(client, "Ann", "heard"));
+  client.Chat->Leave();
+  EXPECT_FALSE(client.Chat->Service());
 }
 
 // Matching.
@@ -98,7 +99,7 @@ struct MatchingTest : SideServicesTest {
   Promise<bool> Add() { return AddMatching(client, 3, true, false, "fun"); }
   Promise<bool> AddAndAccept() {
     const auto promise = Add();
-    RunUntil([&] { return client.MClient->ConnectedState() != Matching::Clients::MatchingClient::ConnectState::DISCONNECT; });
+    RunUntil([&] { return client.Matching->Service().ConnectedState() != Matching::Clients::MatchingClient::ConnectState::DISCONNECT; });
     service.Accept();
     return promise;
   }
@@ -138,10 +139,10 @@ TEST_F(SideServicesTest, OneMarketSearchAtATime) {
     return LocalServices::HttpServer::Answer{
         200, request.Query.find("page=3") == std::string::npos ? R"({"result":0,"ItemList":[{}]})" : R"({"result":5,"message":"no"})"};
   });
-  InitMarketClient(client, market.Url());
+  client.Market->Address(market.Url());
   int32_t rejected = 0;
-  client.OnMarketClientReject.SubscribeForever([&] { ++rejected; });
-  const auto search = [&](int32_t page) { return MarketReqLoad(client, "Weapon", "", page, "", "", ""); };
+  client.Market->OnReject.SubscribeForever([&] { ++rejected; });
+  const auto search = [&](int32_t page) { return client.Market->Search("Weapon", "", page, "", "", ""); };
   const auto first = search(3);
   EXPECT_EQ(ErrorOf(search(1)), "dup request");
   EXPECT_NE(ErrorOf(first).find("no"), std::string::npos);

@@ -69,15 +69,14 @@ struct WebRequestsTest : testing::Test {
 double WebRequestsTest::now;
 
 TEST_F(WebRequestsTest, OneAfterTheOther) {
-  client.ApiPrefixPath = "/api";
   std::string order;
   const auto first = WebCall(client, GetGuildInfo{"a"},
                              [&](Client&, const auto&) { order += "a " + std::to_string(client.WebRequestQueueCount()) + Seen(); });
   const auto second = WebCall(client, GetGuildInfo{"b"}, [&](Client&, const auto&) { order += "b " + Seen(); });
   RunUntil([&] { return second.IsResolved(); });
   EXPECT_EQ(order,
-            "a 2GET /api/guild guildName=a W1 secret\n"
-            "b GET /api/guild guildName=b W1 secret\n");
+            "a 2GET /guild guildName=a W1 secret\n"
+            "b GET /guild guildName=b W1 secret\n");
   EXPECT_EQ(client.WebRequestQueueCount(), 0);
 }
 

@@ -7,7 +7,7 @@
 #include "client/Quests/QuestLog.h"
 #include "client/World/DataObjects.h"
 #include "client/World/FieldObject.h"
-#include "client/World/FieldObject_Client.h"
+#include "client/World/Follower.h"
 #include "rules/GameCommon/Idspace.h"
 #include "tests/client/FakeZone.h"
 #include "tests/support/LogLines.h"
@@ -84,13 +84,13 @@ TEST_F(DataObjectsTest, AbilitiesBelongToTheirOwner) {
 
 TEST_F(DataObjectsTest, PartnersAndQuests) {
   IESObjectAdd(client, 9, Object(EIdspace::Vidaru, 30), true);
-  EXPECT_TRUE(client.GetClientFieldObjects().empty());
+  EXPECT_TRUE(client.Followers().empty());
   IESObjectAdd(client, 1, Object(EIdspace::Vidaru, 30), true);
   IESObjectAdd(client, 2, Object(EIdspace::Vidaru, 30), true);
-  EXPECT_EQ(client.GetFieldObject_Client(30)->OwnerHandle, 1);
+  EXPECT_EQ(client.GetFollower(30)->OwnerHandle, 1);
   EXPECT_EQ(client.GetFieldObject(1)->EquipVidaruId, 1);
   IESObjectRemove(client, EIdspace::Vidaru, 1, 30, 1, true);
-  EXPECT_FALSE(client.GetFieldObject_Client(30));
+  EXPECT_FALSE(client.GetFollower(30));
   EXPECT_EQ(client.GetFieldObject(1)->EquipVidaruId, 0);
 
   IESObjectAdd(client, 1, Object(EIdspace::Quest, 40), true);

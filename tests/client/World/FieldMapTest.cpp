@@ -7,7 +7,7 @@
 #include "client/Session/WorldClock.h"
 #include "client/ViewModels/SanctumWar.h"
 #include "client/World/FieldMap.h"
-#include "client/World/FieldObject_Client.h"
+#include "client/World/Follower.h"
 #include "client/World/NpcGimmickDirector.h"
 #include "client/World/TaskManager.h"
 #include "data/IES/IESTableManager.h"
@@ -203,11 +203,11 @@ TEST(ClientObjects, AKupoleWalksAndFeels) {
                       R"(<idspace id="event_S"/>)",
                       R"(<idspace id="VidaruEmotion"><class ClassId="4" ClassName="Joy" EmotionAnimName="Smile"/></idspace>)"};
   const auto add = [&](int32_t handle, int32_t owner) {
-    field.client.AddFieldObject_Client({EIdspace::Vidaru, IES::IESTableManager::GetClass("Vidaru", 1), handle, owner, {1, 0}, {}});
-    return field.client.GetFieldObject_Client(handle);
+    field.client.AddFollower({EIdspace::Vidaru, IES::IESTableManager::GetClass("Vidaru", 1), handle, owner, {1, 0}, {}});
+    return field.client.GetFollower(handle);
   };
   EXPECT_FALSE(add(50, 77));  // nobody's
-  FieldObject_Client& kupole = *add(50, 1);
+  Follower& kupole = *add(50, 1);
   EXPECT_TRUE(kupole.IsMine());
   EXPECT_LT(kupole.Position().DistanceTo({1, 0}), 0.01);
   kupole.Navigator->SetMoveDestSpeed(5);
@@ -255,6 +255,7 @@ TEST_F(FieldMapTest, ADeathIsATaskUntilTheResurrection) {
   client.SkillRequests->Await(3);
   result.result = PKS_ZC_PLAYER_RESURRECTION_RESULT::RESULT::SUCCESS;
   say(result);
+  EXPECT_FALSE(client.PendingDeadDialog);
   EXPECT_TRUE(client.TaskManager->Any());  // a dungeon has its own screen for it
   client.CurrentMapType = GameCommon::FieldMapType::Zone;
   say(result);

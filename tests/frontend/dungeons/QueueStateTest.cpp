@@ -13,7 +13,7 @@ struct QueueStateTest : Tests::Game {
   std::string Look() { return Tests::Seen(UIGlobal::FindWindow("UIWindow_QueueState")->Object()).Look(); }
   template <class Message>
   void Tell(MatchingMessage type, Message message) {
-    client.MClient->OnMatchingMessage(type, &message);
+    client.Matching->Service().OnMatchingMessage(type, &message);
     play->Frame();
   }
 };

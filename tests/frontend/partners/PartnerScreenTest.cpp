@@ -3,7 +3,7 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FellowInventory.h"
 #include "client/World/FieldObject.h"
-#include "client/World/FieldObject_Client.h"
+#include "client/World/Follower.h"
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
@@ -90,8 +90,8 @@ TEST_F(PartnerScreenTest, ACompanionEatsUntilItIsGrown) {
 // Nobody but the client has them.
 TEST_F(PartnerScreenTest, KupoleAndCompanionGoWithTheHero) {
   Begin({});
-  const auto figure = [](std::string_view idspace) -> Ptr<Agent_Client> {
-    for (const auto& [handle, agent] : FieldObjectGenerator::Agents_Client())
+  const auto figure = [](std::string_view idspace) -> Ptr<FollowerAgent> {
+    for (const auto& [handle, agent] : FieldObjectGenerator::FollowerAgents())
       if (agent && agent->Info->IdSpace() == idspace) return agent.get();
     return nullptr;
   };

@@ -1,7 +1,7 @@
 // Who stands where, and what that brings.
 #include <algorithm>
 
-#include "client/Account/AchievementData.h"
+#include "client/Account/Achievements.h"
 #include "frontend/progress/Rankings.h"
 #include "frontend/windows/OpenMessages.h"
 #include "frontend/windows/UIGlobal.h"
@@ -134,9 +134,8 @@ TEST_F(RankingAnswersTest, RewardsComeOneAfterTheOther) {
     <category name="Days"><subcategory name="Season"><class ClassId="3" ClassName="c" MinRanking="1" MaxRanking="9" RewardItem="{Leaf:3}"/></subcategory></category>
     <category name="Damage"><class ClassId="4" ClassName="d" TargetValue="500000" RewardItem="{Leaf:2}"/>
       <class ClassId="5" ClassName="e" TargetValue="2000000" RewardItem="{Leaf:50}"/></category></idspace>)");
-  using Result = ClientLib::Client::RewardRankingInfo;
   for (const auto type : {RankingEventType::Period, RankingEventType::Daily})
-    client.LastRankingInfos[5].push_back(Ref<Result>::New(Result{.type = type, .contentsId = 5, .seasonIdx = 4, .rank = 5, .point = 70}));
+    client.Achievements->Add({.type = type, .contentsId = 5, .seasonIdx = 4, .rank = 5, .point = 70});
   server.On<ReqRankReward>([](auto&, const auto&) {
     return RankingRewardListResponse{RankingRewardListResponse::ErrorCode::Ok,
                                      {{RankingEventType::Period, 1000000}, {RankingEventType::HighScore, 0}, {RankingEventType::Daily, 0}}};
@@ -149,7 +148,7 @@ TEST_F(RankingAnswersTest, RewardsComeOneAfterTheOther) {
   EXPECT_NE(reward.Look().find("(icon_herb 3)"), std::string::npos) << reward.Look();
   reward.Click("Process");
   EXPECT_FALSE(UIGlobal::FindElement("RankingRewardPopup")->IsActive());
-  client.LastRankingInfos.clear();
+  client.Achievements->Forget(ClientLib::Ended::Session);
 }
 
 }  // namespace

@@ -19,7 +19,7 @@ TEST(LocalServerInit, TheClientHasOneZoneServer) {
   client.Init();
   const auto server = LocalServer::Kv7::LocalServerInit(client);
   ASSERT_TRUE(server);
-  EXPECT_EQ(client.LocalServer, server.get());
+  EXPECT_EQ(client.LocalServer(), server.get());
   EXPECT_FALSE(LocalServer::Kv7::LocalServerInit(client));
   EXPECT_EQ(lines, "LocalServerInit. elapsed: \nLocalServerInit. elapsed: \n");
   engine::Log::Sink(nullptr);
@@ -29,9 +29,9 @@ TEST(LocalServerInit, TheClientHasOneZoneServer) {
   EXPECT_EQ(engine.CurrentMode, GameCommon::CurrentServerMode::VIRTUAL);
   EXPECT_TRUE(engine.PersistencyProvider());
   EXPECT_TRUE(engine.ScriptProvider());
-  client.ConnectToPrivate(*client.LocalServer);
+  client.ConnectToPrivate(*client.LocalServer());
   for (int i = 0; i < 10; ++i) client.Update(0.1);
   EXPECT_EQ(engine.UpdateCount, 10);
   EXPECT_EQ(log.Take().find("\nE "), std::string::npos);
-  client.LocalServer = nullptr;
+  client.LocalServer(nullptr);
 }

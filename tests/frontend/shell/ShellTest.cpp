@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "base/Promise.h"
 #include "client/Session/Globals.h"
 #include "engine/Application.h"
 #include "engine/PlayerPrefs.h"
@@ -198,7 +199,8 @@ TEST_F(ShellTest, TheChannelsNumber) {
     }
     return std::exchange(told, "");
   };
-  client.Connection = ClientLib::ConnectType::ZoneServer;
+  client.Receiver([](const auto&) {});
+  client.ConnectToPublic("zone", 1);
   client.ZoneId(5);
   client.ChannelCode = "3-5-10";
   EXPECT_EQ(run(), "");

@@ -25,7 +25,7 @@ TEST_F(ChatTest, WhatIsSaidStandsOnItsOwnBoard) {
   ann->ReqDirectChat(Me(), "psst");
   Await("whisper", [] { return ChatLog::newDirectMsgCount == 1; });
 
-  // A click on her line names whom an answer goes to.
+  // A click on her line makes her the receiver of the answer.
   chat.Row("Ann").Click("Sprite_Bubble");
   Await("family", [] { return UIGlobal::FindElement("FamilyPopup") || engine::Scene::Find("FamilyPopup"); });
   Find("FamilyPopup").Click("Close");
@@ -48,6 +48,14 @@ TEST_F(ChatTest, WhatIsSaidStandsOnItsOwnBoard) {
   }
   WaitFor("are you there?");
 
+  // Without a connection the player keeps his words.
+  client.Chat->Leave();
+  popups.Take();
+  Write("lost");
+  chat.Click("Send");
+  EXPECT_EQ(popups.Take(), "The chat isn't connected. Try again in a moment.\n");
+  EXPECT_EQ(Written(), "lost");
+
   chat.Row("Guild").Click("Tab");
   Write("anybody?");
   chat.Click("Send");
@@ -59,7 +67,7 @@ TEST_F(ChatTest, LinesOfANewConnectionAreNewLines) {
   const auto hearing = ChatLog::OnNewLine.Subscribe([&](CHATGROUP, const ChatMsg& line) { heard += Format("{0} ", line.Msg); });
   ann->ReqChat(EChannelType::World, "one");
   Await("one", [&] { return heard == "one "; });
-  ChatConnect(client);
+  client.Chat->Enter();
   Await("chat", [this] { return !ChatOf(client).CurrentPublicChannels.empty(); });
   ann->ReqChat(EChannelType::World, "two");  // which has the same number
   Await("two", [&] { return heard == "one two "; });

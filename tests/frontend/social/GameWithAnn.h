@@ -29,7 +29,7 @@ struct GameWithAnn : Game {
     };
     UIGlobal::ZoneUIInit();
     Await("chat", [this] { return IsConnectedChatService(client) && !ChatOf(client).CurrentPublicChannels.empty(); });
-    const Str address = ChatServiceInfo(client);
+    const Str address = client.Chat->ServiceInfo();
     int32_t port = 0;
     TryParse(address.view().substr(address.view().rfind(':') + 1), port);
     ann.emplace("Ann", "", client.CurrentFieldMap->ClassName(), "127.0.0.1", port);

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "client/Account/AchievementData.h"
+#include "client/Account/Achievements.h"
 #include "client/Account/DungeonFeeInventory.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Control/SkillManager.h"
@@ -83,7 +83,7 @@ TEST_F(DungeonStepsTest, WhoIsOnTheWayHomeIsSentNowhereElse) {
   const int32_t field = play->Client.ZoneId(), town = IES::IESTableManager::GetClass("Zone", "alder_wood")->ClassId();
   ASSERT_NE(field, town);
   ASSERT_TRUE(Terminal::EnterDungeon(*play, "WolfDen"));
-  const auto client = play->Client.LocalServer->GetEngine()->ClientMng().Clients().front();
+  const auto client = play->Client.LocalServer()->GetEngine()->ClientMng().Clients().front();
   ReqLeaveDungeon(play->Client);
   play->WaitUntil("farewell", [&] { return client->Player()->AlreadySaved; });
   client->MoveZone(town, {}, {1, 0}, false);
@@ -97,7 +97,7 @@ TEST_F(DungeonStepsTest, WhoIsOnTheWayHomeIsSentNowhereElse) {
 
 TEST_F(DungeonStepsTest, AnAchievementsStepIsRewardedOnceAndRemembered) {
   play.Enter();
-  const auto beasts = [&]() -> auto& { return *play->Client.AchievementDataCollection[101]; };
+  const auto beasts = [&]() -> auto& { return *play->Client.Achievements->Find(101); };
   EXPECT_EQ(beasts().Value, 0);
   int32_t before = 0;
   for (const char* time : {"the first step", "the next one is far"}) {

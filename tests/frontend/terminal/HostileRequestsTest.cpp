@@ -127,10 +127,10 @@ struct HostileRequestsTest : testing::Test {
 
   // Whatever the client asks from now on, until it leaves the field.
   void Listen() {
-    play->Client.CustomSendPacketAction = [this, send = play->Client.CustomSendPacketAction](const Ref<PKS_BASE>& request) {
+    play->Client.Receiver([this, send = play->Client.Receiver()](const Ref<PKS_BASE>& request) {
       honest[Packet::PacketList::Find(typeid(*request))].push_back(request);
       send(request);
-    };
+    });
   }
   void Enter() {
     play.Enter();
@@ -149,9 +149,9 @@ struct HostileRequestsTest : testing::Test {
   }
   // Requests that IncomingPacketValidator refuses cost the player the connection, and are of no use here.
   bool Send(const Ref<PKS_BASE>& request) {
-    const auto validator = play->Client.LocalServer->GetEngine()->ProbeForModule<ZoneServerLib::Modules::IncomingPacketValidator>();
+    const auto validator = play->Client.LocalServer()->GetEngine()->ProbeForModule<ZoneServerLib::Modules::IncomingPacketValidator>();
     if (!validator->IsValidatePacket(*request)) return false;
-    play->Client.CustomSendPacketAction(request);
+    play->Client.Receiver()(request);
     try {
       play->Run(0.05);
     } catch (const Terminal::Failure&) {

@@ -64,7 +64,7 @@ TEST_F(Operator, IsNobodyElse) {
 TEST_F(Operator, ClosesAMapWithoutLossToItsPlayers) {
   Enter("operator");
   LogLines log;
-  auto& engine = static_cast<ZoneServerLib::GameEngine&>(*play->Client.LocalServer->GetEngine());
+  auto& engine = static_cast<ZoneServerLib::GameEngine&>(*play->Client.LocalServer()->GetEngine());
   const auto console = [&](const char* line) {
     engine.CommandHandler().ProcessInput(line);
     play->Run(0.1);

@@ -8,7 +8,7 @@
 #include "client/Control/SkillManager.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
-#include "client/World/FieldObject_Client.h"
+#include "client/World/Follower.h"
 #include "frontend/terminal/Evening.h"
 #include "services/WebGameService/AllRecords.h"
 #include "tests/support/Play.h"
@@ -73,7 +73,7 @@ TEST_F(PartnerStepsTest, TheCompanionFollowsAlsoAfterTheNextLogin) {
     const auto& companion = *Client().FamilyData->FamilyCompanions.at(0);
     EXPECT_EQ(companion.Status(), 2);
     const auto distance = [&] {
-      const auto pet = Client().GetFieldObject_Client(companion.Handle);
+      const auto pet = Client().GetFollower(companion.Handle);
       return pet ? pet->Position().DistanceTo(Client().Player->Position()) : 99;
     };
     Terminal::WinFight(*play);
@@ -88,9 +88,9 @@ TEST_F(PartnerStepsTest, TheCompanionCarriesTheHero) {
   const double speed = Client().Player->GetOrDefault("MoveSpeed");
   ReqCompanionRide(Client(), companion);
   play->WaitUntil("ride", [&] { return Client().Player->GetOrDefault("MoveSpeed") > speed; });
-  EXPECT_FALSE(Client().GetFieldObject_Client(companion));
+  EXPECT_FALSE(Client().GetFollower(companion));
   ReqCompanionRideOff(Client(), companion);
-  play->WaitUntil("end of the ride", [&] { return Client().GetFieldObject_Client(companion) != nullptr; });
+  play->WaitUntil("end of the ride", [&] { return Client().GetFollower(companion) != nullptr; });
   play->WaitUntil("usual speed", [&] { return Client().Player->GetOrDefault("MoveSpeed") == speed; });
 }
 

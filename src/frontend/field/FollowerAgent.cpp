@@ -3,7 +3,7 @@
 
 #include "base/Text.h"
 #include "client/Session/Client.h"
-#include "client/World/FieldObject_Client.h"
+#include "client/World/Follower.h"
 #include "data/IES/IESTable.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
@@ -20,29 +20,29 @@
 using namespace engine;
 using State = GameCommon::ACTIONFSMSTATE;
 
-Agent_Client::Agent_Client(const Ref<ClientLib::FieldObject_Client>& object) : Info(object) {
+FollowerAgent::FollowerAgent(const Ref<ClientLib::Follower>& object) : Info(object) {
   if (Info->CharActionFSM)
     states_ = Info->CharActionFSM->ActionFSM.OnStateChangeEvent.Subscribe(
         [this](const auto&, const auto& change) { SetActionState(change.Prev, change.Next); });
 }
-void Agent_Client::OnDestroy() {
+void FollowerAgent::OnDestroy() {
   states_ = {};
   EffectSystem::Return(std::exchange(simple_, {}), true);
   ReusableActorQueue::ReturnActor(actor.get());
 }
 
-int32_t Agent_Client::Handle() const { return Info->Handle; }
-bool Agent_Client::IsVidaru() const { return Info->IdSpace() == "Vidaru"; }
+int32_t FollowerAgent::Handle() const { return Info->Handle; }
+bool FollowerAgent::IsVidaru() const { return Info->IdSpace() == "Vidaru"; }
 
-void Agent_Client::BuildAgent() {
+void FollowerAgent::BuildAgent() {
   PutOnGround();
   const Str preset = Info->GetStringOrDefault("ActorPreset");
   TakeActor(Info->IsMine() ? 90 : 20);
-  actor->buildCallbacks.onControllerBuildFinish.SubscribeForever([self = Live<Agent_Client>(this)](Actor&) {
+  actor->buildCallbacks.onControllerBuildFinish.SubscribeForever([self = Live<FollowerAgent>(this)](Actor&) {
     if (self) self->isChanged_ = true;
   });
   if (Info->IsMine()) {
-    actor->buildCallbacks.onDisposableBuildFinish.push_back([self = Live<Agent_Client>(this)](Actor&) {
+    actor->buildCallbacks.onDisposableBuildFinish.push_back([self = Live<FollowerAgent>(this)](Actor&) {
       if (self) self->PlayAccompanyVoice();
     });
     BuildActor();
@@ -55,22 +55,22 @@ void Agent_Client::BuildAgent() {
   if (actor->IsShowEffect()) EffectSystem::Create("eff_spawn", {.Position = Position()});
   if (!preset.empty()) ReserveEffects(preset);
 }
-void Agent_Client::BuildActor() {
+void FollowerAgent::BuildActor() {
   if (actor) actor->BuildActorViaPresetName(Info->GetStringOrDefault("ActorPreset"));
 }
 // A light in its place.
-bool Agent_Client::BuildSimple() {
+bool FollowerAgent::BuildSimple() {
   const Str effect = Info->GetStringOrDefault("LowQualityEffect");
   if (effect.empty()) return true;
   simple_ = EffectSystem::Create(effect, {.Position = {0, .75f, 0}, .Target = &Object(), .IsAttached = true});
   return simple_ || EffectSystem::StateOf(effect) == LoadState::NotFound;
 }
-void Agent_Client::ClearActor() {
+void FollowerAgent::ClearActor() {
   AgentBase::ClearActor();
   EffectSystem::Return(std::exchange(simple_, {}), true);
 }
 
-void Agent_Client::ReserveEffects(const Str& preset) const {
+void FollowerAgent::ReserveEffects(const Str& preset) const {
   const auto row = IES::IESTableManager::GetClass("ActorPresetList", preset);
   if (!row || !row->ContainsKey("Animator")) return;
   const auto events = Info->CharActionFSM ? Info->CharActionFSM->AnimEventTable : nullptr;
@@ -82,11 +82,11 @@ void Agent_Client::ReserveEffects(const Str& preset) const {
   for (const Str& name : names) EffectSystem::Reserve(name);
 }
 
-void Agent_Client::PutOnGround() {
+void FollowerAgent::PutOnGround() {
   if (const Hit below = ClientUtil::GetGroundHitInfo(ZelkorUtil::ToVector3(Info->Position(), 0))) Object().Position(below.Point);
 }
 
-void Agent_Client::Update() {
+void FollowerAgent::Update() {
   if (const Util::Vec2 at = Info->Position(); !(at == place_)) {
     place_ = at;
     PutOnGround();
@@ -98,7 +98,7 @@ void Agent_Client::Update() {
   actor->Update_Animation(Time::deltaTime());
 }
 
-Str Agent_Client::Animation() {
+Str FollowerAgent::Animation() {
   const State state = Info->CurrentAction();
   const bool moves = state == State::MOVE, rests = state == State::IDLE;
   if (IsVidaru()) {
@@ -111,7 +111,7 @@ Str Agent_Client::Animation() {
 }
 
 // While a screen lies over the field, it only shows what belongs to its skill.
-Str Agent_Client::Emotion() {
+Str FollowerAgent::Emotion() {
   const auto row = IES::IESTableManager::GetClass("VidaruEmotion", Info->GetIntOrDefault("EmotionClassId"));
   const Str type = row ? row->GetStringOrDefault("EmotionType") : Str("");
   const bool isSeen = GameManager::uiState() == GameManager::UIState::Main || Contains(type, "Skill");
@@ -122,7 +122,7 @@ Str Agent_Client::Emotion() {
   return name;
 }
 
-void Agent_Client::PlayAccompanyVoice() {
+void FollowerAgent::PlayAccompanyVoice() {
   if (IsVidaru() && std::exchange(ZoneBuilder::myVidaruID, Info->ClassId()) != Info->ClassId())
     PlayVidaruVoice(Info->ClassId(), "partner_vidaru_accompany");
 }

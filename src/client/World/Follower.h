@@ -17,9 +17,9 @@ class BTObject;
 
 namespace ClientLib {
 
-class FieldObject_Client;
+class Follower;
 
-struct FieldObjectEvent {
+struct FollowerInfo {
   GameCommon::EIdspace Idspace{};
   Ptr<IESClass> BaseClass;
   int32_t Handle = 0, OwnerHandle = 0;
@@ -31,10 +31,10 @@ struct FieldObjectEvent {
 class FOC_CharFSM {
  public:
   using ACTIONFSMSTATE = GameCommon::ACTIONFSMSTATE;
-  using StateMachine = Util::StateMachine<FieldObject_Client, ACTIONFSMSTATE>;
+  using StateMachine = Util::StateMachine<Follower, ACTIONFSMSTATE>;
 
   // Looks the preset up in "ActorPresetList".
-  FOC_CharFSM(FieldObject_Client& parent, const Str& presetName);
+  FOC_CharFSM(Follower& parent, const Str& presetName);
   ~FOC_CharFSM();
 
   StateMachine ActionFSM;
@@ -69,7 +69,7 @@ class FOC_CharFSM {
 // How it walks over the zone's mesh. Without an agent it stays at (0, 0).
 class FOC_Navigator {
  public:
-  FOC_Navigator(FieldObject_Client& parent, Util::Vec2 startPos);
+  FOC_Navigator(Follower& parent, Util::Vec2 startPos);
 
   Ref<PathFinder::PathAgent> PathAgent;
   Util::Vec2 LookDirection;  // while it moves, the agent's velocity
@@ -88,7 +88,7 @@ class FOC_Navigator {
   void RemoveAgent();
 
  private:
-  FieldObject_Client& parent_;
+  Follower& parent_;
   bool isDestArrived_ = true;
   std::optional<Util::Vec2> lastMoveDestGoal_;
 };
@@ -117,14 +117,14 @@ class FOC_CharBuffInventory {
   const int32_t ownerHandle_;
 };
 
-class FieldObject_Client final : public IESProxy {
+class Follower final : public IESProxy {
  public:
   using ACTIONFSMSTATE = GameCommon::ACTIONFSMSTATE;
 
-  static Ref<FieldObject_Client> CreateInstance(ClientLib::Client& client, const FieldObjectEvent& info);
+  static Ref<Follower> CreateInstance(ClientLib::Client& client, const FollowerInfo& info);
   // A row without "ActorPreset" is an error.
-  FieldObject_Client(ClientLib::Client& client, const FieldObjectEvent& info);
-  ~FieldObject_Client();
+  Follower(ClientLib::Client& client, const FollowerInfo& info);
+  ~Follower();
 
   const int32_t OwnerHandle;
   // Companions and kupoles have them all, but for the buffs; other objects none.

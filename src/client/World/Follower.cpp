@@ -1,4 +1,4 @@
-#include "client/World/FieldObject_Client.h"
+#include "client/World/Follower.h"
 
 #include <algorithm>
 
@@ -28,19 +28,19 @@ constexpr char kEmotion[] = "VidaruEmotionClassId";
 using State = FOC_CharFSM::StateMachine::StateBase;
 
 struct State_Move_ClientNpc final : State {
-  void OnUpdate(FieldObject_Client& fo, double) override {
+  void OnUpdate(Follower& fo, double) override {
     if (!fo.IsAbleToMove()) {
       fo.Navigator->StopMove();
       fo.SetStateTrigger(ACTIONFSMSTATE::IDLE);
     }
     if (fo.Navigator->IsDestArrived()) fo.SetStateTrigger(ACTIONFSMSTATE::IDLE);
   }
-  void OnEnd(FieldObject_Client& fo, const ACTIONFSMSTATE&) override { fo.Navigator->StopMove(); }
+  void OnEnd(Follower& fo, const ACTIONFSMSTATE&) override { fo.Navigator->StopMove(); }
 };
 
 // A kupole shows a feeling.
 struct State_Attack_VidaruEmotion final : State {
-  void OnStart(FieldObject_Client& fo, const ACTIONFSMSTATE&) override {
+  void OnStart(Follower& fo, const ACTIONFSMSTATE&) override {
     const int32_t classId = fo.GetIntOrDefault(kEmotion);
     emotion_ = GetClass("VidaruEmotion", classId);
     if (!emotion_) {
@@ -51,10 +51,10 @@ struct State_Attack_VidaruEmotion final : State {
     animLength_ = animations ? animations->GetOrDefault(Format("length_{0}", emotion_->GetStringOrDefault("EmotionAnimName"))) : 0;
     fo.Set("EmotionClassId", emotion_->ClassId());
   }
-  void OnUpdate(FieldObject_Client& fo, double) override {
+  void OnUpdate(Follower& fo, double) override {
     if (emotion_ && ElapsedTime > animLength_) fo.SetStateTrigger(ACTIONFSMSTATE::IDLE);
   }
-  void OnEnd(FieldObject_Client& fo, const ACTIONFSMSTATE& next) override {
+  void OnEnd(Follower& fo, const ACTIONFSMSTATE& next) override {
     if (next != ACTIONFSMSTATE::ATTACK) fo.Set(kEmotion, 0);
   }
 
@@ -71,7 +71,7 @@ struct FOC_CharFSM::States {
   State_Attack_VidaruEmotion emotion;
 };
 
-FOC_CharFSM::FOC_CharFSM(FieldObject_Client& parent, const Str& presetName)
+FOC_CharFSM::FOC_CharFSM(Follower& parent, const Str& presetName)
     : ActionFSM(parent, ACTIONFSMSTATE::IDLE, 4), states_(std::make_unique<States>()) {
   ActionFSM.AddState(ACTIONFSMSTATE::DEAD, states_->dead);
   ActionFSM.AddState(ACTIONFSMSTATE::MOVE, states_->move);
@@ -109,7 +109,7 @@ void FOC_CharFSM::WalkshotDirection(ClientLib::WalkshotDirection value) {
 
 // Moves.
 
-FOC_Navigator::FOC_Navigator(FieldObject_Client& parent, Vec2 startPos) : parent_(parent) {
+FOC_Navigator::FOC_Navigator(Follower& parent, Vec2 startPos) : parent_(parent) {
   if (const auto& mesh = parent.Client().NavInfo)
     PathAgent = mesh->CreatePathAgent({startPos, 0}, PathFinder::NavInfo::GetDefaultAgentParam());
 }
@@ -180,11 +180,9 @@ void FOC_CharBuffInventory::RemoveAllBuff() {
 
 // The object.
 
-Ref<FieldObject_Client> FieldObject_Client::CreateInstance(ClientLib::Client& client, const FieldObjectEvent& info) {
-  return Ref<FieldObject_Client>::New(client, info);
-}
+Ref<Follower> Follower::CreateInstance(ClientLib::Client& client, const FollowerInfo& info) { return Ref<Follower>::New(client, info); }
 
-FieldObject_Client::FieldObject_Client(ClientLib::Client& client, const FieldObjectEvent& info)
+Follower::Follower(ClientLib::Client& client, const FollowerInfo& info)
     : IESProxy(info.BaseClass, info.Handle), OwnerHandle(info.OwnerHandle), client_(client) {
   const bool isVidaru = IdSpace() == "Vidaru";
   if (!isVidaru && IdSpace() != "Companion") return;
@@ -195,26 +193,26 @@ FieldObject_Client::FieldObject_Client(ClientLib::Client& client, const FieldObj
   if (isVidaru) CharBuffInventory = std::make_unique<FOC_CharBuffInventory>(Handle);
 }
 
-FieldObject_Client::~FieldObject_Client() = default;
+Follower::~Follower() = default;
 
-void FieldObject_Client::InitBehavior() {
+void Follower::InitBehavior() {
   BT = CreateBehavior(GetStringOrDefault("BTFileName"));
   if (!BT) return;
   blackboard_ = Ref<IES::IESObject>::New(BaseClass);
   BT->DataTable(blackboard_);
 }
 
-bool FieldObject_Client::IsMine() const { return client_.PlayerHandle == OwnerHandle; }
-Vec2 FieldObject_Client::Position() const { return Navigator ? Navigator->Position() : Vec2(); }
-Vec2 FieldObject_Client::LookDirection() const { return Navigator ? Navigator->LookDirection : Vec2(); }
-Vec2 FieldObject_Client::MoveDestination() const { return Navigator ? Navigator->MoveDestination() : Vec2(); }
+bool Follower::IsMine() const { return client_.PlayerHandle == OwnerHandle; }
+Vec2 Follower::Position() const { return Navigator ? Navigator->Position() : Vec2(); }
+Vec2 Follower::LookDirection() const { return Navigator ? Navigator->LookDirection : Vec2(); }
+Vec2 Follower::MoveDestination() const { return Navigator ? Navigator->MoveDestination() : Vec2(); }
 
-bool FieldObject_Client::IsAbleToMove() const {
+bool Follower::IsAbleToMove() const {
   return IsAlive() && !IsStun() && !IsFreeze() && !IsInKnockback() && !(CharBuffInventory && CharBuffInventory->UnableToMove()) &&
          !IsInAttack();
 }
 
-void FieldObject_Client::Update(double elapsedTime) {
+void Follower::Update(double elapsedTime) {
   if (CharActionFSM) CharActionFSM->Update(elapsedTime);
   if (BT) {
     BT->ResetState();
@@ -223,7 +221,7 @@ void FieldObject_Client::Update(double elapsedTime) {
   if (Navigator) Navigator->LateUpdate();
 }
 
-void FieldObject_Client::Dispose() {
+void Follower::Dispose() {
   if (Navigator) Navigator->RemoveAgent();
   if (CharBuffInventory) CharBuffInventory->RemoveAllBuff();
 }
