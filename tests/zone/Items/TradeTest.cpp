@@ -57,7 +57,7 @@ TEST_F(Trade, SellsPartsOfStacksAndWhatIsWorn) {
   EXPECT_LT(owner.Player.GetOrDefault("AttackPower"), armed);
 
   Sell(0, 1);
-  Sell(999, 1);
+  Sell(INT32_MAX, 1);
   const ItemPtr more = owner.Give("Ore", 2);
   Sell(more->Handle(), 3);
   Sell(more->Handle(), -1);
@@ -66,7 +66,7 @@ TEST_F(Trade, SellsPartsOfStacksAndWhatIsWorn) {
 
 TEST_F(Trade, SellsSeveralAtOnce) {
   PKS_CZ_ITEMS_SELL request;
-  request.itemHandles = {{0, 1}, {999, 1}, {sword->Handle(), 1}, {ore->Handle(), 2}};
+  request.itemHandles = {{0, 1}, {INT32_MAX, 1}, {sword->Handle(), 1}, {ore->Handle(), 2}};
   items.ItemsSellByWeb(request);
   owner.Settle();
   const auto answers = owner.Client.Take<PKS_ZC_ITEMS_SELL_RESULT>();
@@ -101,7 +101,7 @@ TEST_F(Trade, RecyclesAllOrNothing) {
   const auto answers = [&] { return Answers<PKS_ZC_ITEM_RECYCLE>(&PKS_ZC_ITEM_RECYCLE::ErrorCode); };
   items.Recycle({{scrap->Handle(), 3}, {ore->Handle(), 1}});
   items.Recycle({{scrap->Handle(), 4}});
-  items.Recycle({{999, 1}});
+  items.Recycle({{INT32_MAX, 1}});
   EXPECT_EQ(answers(), "InvalidItem NotEnoughCount NotFoundItem ");
 
   items.Recycle({{scrap->Handle(), 1}});
