@@ -291,7 +291,7 @@ void Battle::Run(double seconds) {
 int32_t Battle::Count(const Func<bool(FieldObject&)>& which) const {
   int32_t count = 0;
   for (const auto& field : fields_)
-    count += field->GetFieldObjectsCount([&](FieldObject& fo) { return &fo && fo.HasTag(EFOTag::FieldChar) && which(fo); });
+    count += field->GetFieldObjectsCount([&](FieldObject& fo) { return fo.HasTag(EFOTag::FieldChar) && which(fo); });
   return count;
 }
 

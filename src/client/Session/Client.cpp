@@ -224,9 +224,4 @@ void Client::Exit(const Str& caller) {
   OnClientExit(caller);
 }
 
-void Client::ExitSocket() {
-  Info("Disconnect", "ExitSocket");
-  Disconnect(ServerMode::NONE);
-}
-
 }  // namespace ClientLib

@@ -265,6 +265,14 @@ Promise<> Client::Disconnect(ServerMode serverMode) {
   });
 }
 
+void Client::ExitSocket() {
+  Info("Disconnect", "ExitSocket");
+  Disconnect(ServerMode::NONE);
+  // What the zone said last doesn't concern the next session.
+  pump_->inbox->TakePackets();
+  pump_->toDispatch.clear();
+}
+
 bool Client::IsConnectLocalServer() const { return !pump_->stream; }
 
 // Packets.

@@ -81,6 +81,16 @@ TEST_F(ConnectionTest, PacketsReachAllHandlersWithTheNextFrame) {
   EXPECT_EQ(listener.heard, "ping ping ");
 }
 
+TEST_F(ConnectionTest, TheNextSessionHearsNothingOfTheLast) {
+  Connect();
+  Listener listener;
+  client.AddPacketHandler(listener);
+  zone.Say(PKS_ZC_PING());
+  client.Restart();
+  client.Update(0.1);
+  EXPECT_EQ(listener.heard, "");
+}
+
 TEST_F(ConnectionTest, PingsKeepTheConnectionAlive) {
   Connect();
   EXPECT_EQ(CountPings(40, 0.25), 10);
