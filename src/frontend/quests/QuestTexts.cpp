@@ -5,6 +5,7 @@
 #include "client/Quests/ProgressCheckers.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
@@ -109,6 +110,7 @@ Str GetTargetClassName(const IESClass& quest) {
 }
 
 bool IsLastQuest(const IESClass& quest) {
-  const IES::RowList rows = IES::IESTableManager::GetByCategory(quest.Idspace(), quest.Category());
+  const auto table = IES::IESTableManager::TryGetTable(quest.Idspace());  // a dungeon's own aim has none
+  const IES::RowList rows = table ? table->GetByCategory(quest.Category()) : IES::RowList();
   return !rows.empty() && rows[rows.size() - 1]->ClassId() == quest.ClassId();
 }
