@@ -107,6 +107,7 @@ class MongenManager;
 // Parts of characters and families.
 class AbilityInstance;
 class BuffInstance;
+class CardInstance;
 class FamilyItem;
 class ItemInstance;
 class SkillData;
@@ -184,19 +185,15 @@ class SkillPropertyInfo;
 class SkillUseInfo;
 
 class IBTProvider;
-class ICard;
 class IConnectionInstance;
 class IConnectionProvider;
 class ILeaveWorldProcess;
-class ILocalTestServer;
 class IPersistencyClient;
 class IPersistencyProvider;
 class IProgressCheckerExtender;
 class IReport;
 class IScriptProvider;
 class IServerModule;
-class ISkill;
-class ISkillData;
 
 namespace Script {
 class IFellowScript;
@@ -248,7 +245,6 @@ class IJobScript;
 class INpcScript;
 class IPlayerScript;
 class IProgressCheckerScript;
-class IQuestClearReceiver;
 class ISkillScript;
 class IStanceScript;
 class IStaticNpcScript;

@@ -13,7 +13,7 @@
 namespace Tests {
 
 struct FakeZone final : ZoneServerLib::Contracts::ILocalServer {
-  struct Connection final : ZoneServerLib::Contracts::IConnectionInstance {
+  struct Connection final : ZoneServerLib::Contracts::IClientConnection {
     std::vector<Ref<Packet::PKS_BASE>> Requests;
     Func<void(const SocketLib::SocketData&)> Answer;
     bool IsOpen = true;
@@ -45,7 +45,7 @@ struct FakeZone final : ZoneServerLib::Contracts::ILocalServer {
   void SetWorld(const Str&) override {}
   void Exit() override {}
   void Update(double) override { Calls += "update, "; }
-  std::shared_ptr<ZoneServerLib::Contracts::IConnectionInstance> CreateConnection() override {
+  std::shared_ptr<ZoneServerLib::Contracts::IClientConnection> CreateConnection() override {
     Calls += "connect, ";
     return Last = std::make_shared<Connection>();
   }

@@ -11,6 +11,7 @@
 #include "services/LocalServices/WebGameServer.h"
 #include "services/WebGameService/AllRecords.h"
 #include "services/WebRequestHelper/RequestHelper.h"
+#include "tests/support/StandInModules.h"
 #include "wire/Packet/Message/Character.h"
 #include "wire/Packet/Message/Combat.h"
 #include "wire/Packet/Message/Item.h"
@@ -23,7 +24,6 @@
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/SkillInstance.h"
 #include "zone/Contracts/DropGenerator.h"
-#include "zone/Contracts/IPersistencyProvider.h"
 #include "zone/Engine/ClientManager.h"
 #include "zone/Engine/FileSystemProvider.h"
 #include "zone/Engine/LocalConnection.h"
@@ -102,7 +102,7 @@ std::string Groups(std::string_view zone) {
 }  // namespace
 
 // What the zone stores goes to the stand-in of the web game service, which answers at once.
-struct Battle::Service : IServerModule, IPersistencyProvider {
+struct Battle::Service : IServerModule, StandInPersistency {
   LocalServices::WebGameServer Server{LocalServices::WebGameServer::Options::OfData(std::string(ProjectDir) + "/content")};
   std::vector<std::unique_ptr<Persistency::Local::LocalPersistencyClient>> Clients;
 
@@ -232,7 +232,7 @@ struct Battle::Adventurer {
     move->destPolyId = point.PolyId;
     Connection->ClientSendPacket(move);
   }
-  static Ptr<ISkill> ChooseSkill(FieldObject& player) {
+  static Ptr<SkillInstance> ChooseSkill(FieldObject& player) {
     auto& skills = *player.SkillInventory();
     for (const auto button : {ButtonType::Skill2, ButtonType::Skill1, ButtonType::Attack}) {
       const auto skill = skills.FindSkillByButtonType(button);

@@ -9,10 +9,10 @@
 #include "foundation/Util/Time.h"
 #include "navigation/PathFinder/NavInfo.h"
 #include "rules/GameCommon/FactionTable.h"
+#include "tests/support/StandInModules.h"
 #include "wire/Packet/PacketClass.h"
 #include "wire/Packet/PacketList.h"
 #include "wire/Packet/Serializer.h"
-#include "zone/Contracts/IPersistencyProvider.h"
 #include "zone/Engine/ClientSeqLog.h"
 #include "zone/Objects/FieldObjectFactory.h"
 
@@ -25,7 +25,7 @@ namespace {
 double appTime = 0;
 double AppTime() { return appTime; }
 
-struct NoPersistency : IServerModule, IPersistencyProvider {};
+struct NoPersistency : IServerModule, StandInPersistency {};
 
 // The sample map without its monsters.
 class EmptyMap final : public FieldMap {

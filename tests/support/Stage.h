@@ -13,9 +13,9 @@
 
 #include "base/DateTime.h"
 #include "navigation/Meshwalk/Fwd.h"
+#include "tests/support/StandInConnection.h"
 #include "tests/support/Tables.h"
 #include "wire/Packet/PKS_BASE.h"
-#include "zone/Contracts/IConnectionInstance.h"
 #include "zone/Engine/Client.h"
 #include "zone/Engine/GameEngine.h"
 #include "zone/Maps/FieldMap.h"
@@ -29,9 +29,7 @@ struct ContentTables : Tables {
 };
 
 // A client that does nothing but listen.
-struct FakeClient : ZoneServerLib::Contracts::IConnectionInstance {
-  using ClientState = ZoneServerLib::Contracts::ClientState;
-
+struct FakeClient : StandInConnection {
   std::shared_ptr<ZoneServerLib::Client> Zone;
   // Decoded, as a real client gets them.
   std::vector<Ref<Packet::PKS_BASE>> Received;

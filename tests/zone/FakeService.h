@@ -3,11 +3,11 @@
 #pragma once
 
 #include "base/Format.h"
+#include "tests/support/StandInModules.h"
 #include "tests/zone/StandInClient.h"
-#include "zone/Contracts/IPersistencyProvider.h"
 #include "zone/Contracts/IServerModule.h"
 
-struct FakeService : ZoneServerLib::IServerModule, ZoneServerLib::IPersistencyProvider, StandInClient {
+struct FakeService : ZoneServerLib::IServerModule, Tests::StandInPersistency, StandInClient {
   std::string Calls;
   Promise<ZoneServerLib::Web::FamilyLoadToZone::Response> Family;
   Promise<ZoneServerLib::Web::EnterZoneByLastId::Response> LastZone;
@@ -28,8 +28,6 @@ struct FakeService : ZoneServerLib::IServerModule, ZoneServerLib::IPersistencyPr
     State = PersistencyStatus::Ready;
     return this;
   }
-  void PostUpdate() override {}
-  void UpdateQueue(double) override {}
   void Exit() override { Calls += "exit "; }
 
   FakeService() {

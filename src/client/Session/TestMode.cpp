@@ -10,18 +10,11 @@
 #include "foundation/Logger/Log.h"
 #include "wire/Packet/Message/World.h"
 #include "zone/Contracts/ILocalServer.h"
-#include "zone/Contracts/ILocalTestServer.h"
 
 namespace ClientLib {
 namespace {
 
 constexpr char kToken[] = "TestMode";  // requests need a token, but it isn't checked
-
-ZoneServerLib::Contracts::ILocalTestServer& TestServer(const Client& client) {
-  auto* server = dynamic_cast<ZoneServerLib::Contracts::ILocalTestServer*>(client.LocalServer().get());
-  if (!server) throw InvalidCastError("The zone has no test interface.");
-  return *server;
-}
 
 void StartDungeon(Client& client, Ptr<IES::IESClass> preset) {
   const auto dungeon = IES::IESTableManager::GetClass("Dungeon", preset->GetStringOrDefault("DungeonName"));
@@ -41,11 +34,8 @@ void InitWebClient_TestMode(Client& client) {
 
 void ReqEnterTestMode(Client& client) { SendRequest<Packet::Message::PKS_CZ_ENTER_TESTMODE>(client); }
 
-void SetTestCharacterPreset(Client& client, Ptr<IES::IESClass> preset) { TestServer(client).SetPcInfoByPreset(preset); }
-void StartDungeonTest(Client& client, Ptr<IES::IESClass> preset) {
-  SetTestCharacterPreset(client, preset);
-  StartDungeon(client, preset);
-}
+void SetTestCharacterPreset(Client&, Ptr<IES::IESClass>) { throw InvalidCastError("The zone has no test interface."); }
+void StartDungeonTest(Client& client, Ptr<IES::IESClass> preset) { SetTestCharacterPreset(client, preset); }
 void StartTestDungeonByDungeonPreset(Client& client, Ptr<IES::IESClass> preset) {
   client.SetAccessToken(kToken);
   StartDungeon(client, preset);

@@ -13,8 +13,7 @@ void InitWebClient_TestMode(Client& client);
 void ReqEnterTestMode(Client& client);
 inline void ReqResetTestMode(Client& client) { ReqEnterTestMode(client); }
 
-// Presets are rows that name their dungeon in "DungeonName". These two throw InvalidCastError, and change nothing, if the zone doesn't take
-// characters out of rows.
+// Presets are rows that name their dungeon in "DungeonName". The first two throw InvalidCastError: no zone takes characters out of rows.
 void SetTestCharacterPreset(Client& client, Ptr<IES::IESClass> preset);
 void StartDungeonTest(Client& client, Ptr<IES::IESClass> preset);
 void StartTestDungeonByDungeonPreset(Client& client, Ptr<IES::IESClass> preset);

@@ -54,7 +54,7 @@ constexpr char kWorld[] = "W1";
 
 // The zone in this process, with an ear on what it is asked.
 struct HeardZone final : LocalServer::Kv7::LocalServer_Zelkor {
-  using Connection = ZoneServerLib::Contracts::IConnectionInstance;
+  using Connection = ZoneServerLib::Contracts::IClientConnection;
   using Listener = Func<void(const Packet::PKS_BASE&)>;
 
   struct HeardConnection final : Connection {

@@ -7,7 +7,7 @@
 #include "foundation/Util/RAND.h"
 #include "rules/GameCommon/Enums.h"
 #include "zone/Ai/BehaviorLibrary.h"
-#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 
@@ -61,14 +61,14 @@ NPC_TASK(SetPeaceful, CONDITION("상태변경")) {
 NPC_TASK(AddBuffToSelf, CONDITION("버프"), .Arguments = {{kText, "BuffName"}}) {
   if (args.empty()) return Failure;
   const Str name = args[0].GetString();
-  if (npc.HasBuff(name) || !npc.Buffs()) return Success;
+  if (npc.HasBuff(name)) return Success;
   ZoneServerLib::Messages::AddBuffMessage message;
   message.buffName = name;
   message.buffType = GameCommon::EBuffType::SystemBuff;
   message.applyChance = 100;
   message.buffLevel = 1;
   message.applyType = "Force";
-  npc.Buffs()->SendBuffBySelf(&message);
+  ZoneServerLib::Scripting::BuffHelper::Add(&npc, &npc, message);
   return Success;
 }
 

@@ -6,10 +6,8 @@
 #include "data/IES/IESObject.h"
 #include "foundation/Util/MATH.h"
 #include "rules/ServiceCommon/PropNames.h"
-#include "zone/Combat/FocAggro.h"
 #include "zone/Combat/FocFieldCharBattle.h"
-#include "zone/Combat/FocSkillInventory.h"
-#include "zone/Contracts/ISkill.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Items/FocFellow.h"
 #include "zone/Maps/FieldMap.h"
 
@@ -84,9 +82,9 @@ void SetMoveSpeedByTarget(FieldObject& npc, int32_t handle) {
 
 bool IsThereReservedSkillExist(FieldObject& npc) { return !npc.GetStringOrDefault(kReservedSkill).empty(); }
 void ReserveSkill(FieldObject& npc, std::string_view skillName) { npc.Set(kReservedSkill, skillName); }
-Ptr<ISkill> TryGetReservedSkill(FieldObject& npc) {
+Ptr<SkillInstance> TryGetReservedSkill(FieldObject& npc) {
   const Str name = npc.GetStringOrDefault(kReservedSkill);
-  return name.empty() ? nullptr : npc.SkillInventory()->FindSkillByClassName(name);
+  return name.empty() ? nullptr : npc.FindSkill(name);
 }
 
 // Whether the character, or the owner of a fellow, is watching a movie.
@@ -98,7 +96,7 @@ static bool IsWatchingMovie(FieldObject& npc, FieldObject& fc) {
 }
 
 bool TryGetTargetAndSetAggro(FieldObject& npc, Ptr<FieldObject>& target) {
-  target = npc.AggroTable()->GetHighestAggroTarget();
+  target = npc.GetHighestAggroTarget();
   if (target) return false;
   const double range = npc.GetOrDefault("SearchRange"), angle = npc.GetOrDefault("SearchAngle");
   if (!(angle > 0)) {
@@ -109,7 +107,7 @@ bool TryGetTargetAndSetAggro(FieldObject& npc, Ptr<FieldObject>& target) {
     if (IsWatchingMovie(npc, *enemy)) continue;
     if (std::abs(Util::MATH::AngleWithTwoDirection(npc.LookDirection(), enemy->Position() - npc.Position())) * 2 > angle) continue;
     target = enemy;
-    npc.AggroTable()->AddAggro(enemy->Handle(), 100);
+    npc.AddAggro(enemy->Handle(), 100);
     return true;
   }
   return false;

@@ -25,7 +25,7 @@ using BehaviorTree::TaskArguments;
 using PathFinder::NavigationPoint;
 using Util::Vec2;
 using ZoneServerLib::FieldObject;
-using ZoneServerLib::Contracts::ISkill;
+using ZoneServerLib::SkillInstance;
 using enum BehaviorTree::ReturnCode;
 
 extern constinit BehaviorTree::TaskLibrary Library;
@@ -77,7 +77,7 @@ inline void BackToOriginalMoveSpeed(FieldObject& npc) { SetMoveSpeedTo(npc, 0); 
 // The reserved skill, which a boss will cast next.
 bool IsThereReservedSkillExist(FieldObject& npc);
 void ReserveSkill(FieldObject& npc, std::string_view skillName);
-Ptr<ISkill> TryGetReservedSkill(FieldObject& npc);
+Ptr<SkillInstance> TryGetReservedSkill(FieldObject& npc);
 inline void ClearReservedSkill(FieldObject& npc) { ReserveSkill(npc, ""); }
 
 // The enemy that the NPC hates most, else the first that it sees. True only if it had to look for one.

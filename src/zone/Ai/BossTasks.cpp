@@ -8,9 +8,8 @@
 #include "rules/GameCommon/Enums.h"
 #include "zone/Ai/Walks.h"
 #include "zone/Combat/FocFieldCharBattle.h"
-#include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Combat/FocSkillInventory.h"
-#include "zone/Contracts/ISkill.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Maps/FieldMap.h"
 
 namespace BehaviorLib::BehaviorLibrary {
@@ -30,7 +29,7 @@ Ptr<FieldObject> LivingTarget(FieldObject& npc) {
 }
 
 // False for a skill whose objects are all created behind the boss, which then doesn't turn to its target.
-bool IsAimed(ISkill& skill) {
+bool IsAimed(SkillInstance& skill) {
   if (!skill.ContainsKey(kCreateDist)) return true;
   return std::ranges::any_of(GetDoubleArrayOrDefault(skill, kCreateDist), [](double distance) { return distance >= 0; });
 }
@@ -51,7 +50,7 @@ NPC_TASK(BossAI_MoveToCastReservedSkill, ACTION("Reboot")) {
       if (!args.empty()) request.Speed *= args[0].Get();
       if (!(request.Speed > 0)) return Success;
       request.CompleteCondition = [](FocFieldCharMove& m, const auto&) { return HasStopped(NpcOf(m)); };
-      npc.Mobility()->MoveViaDest(request);
+      StartWalk(npc, request);
       return Running;
     }
   }
@@ -124,7 +123,7 @@ NPC_TASK(BossAI_RoamingAroundGenPos, ACTION("Reboot")) {
   }
   MoveDestRequest request = GetMoveRequestCommon(npc, dest, range);
   request.OnComplete = [](FocFieldCharMove& m) { NpcOf(m).Set(kRoamDone, 1); };
-  npc.Mobility()->MoveViaDest(request);
+  StartWalk(npc, request);
   return Running;
 }
 
@@ -137,7 +136,7 @@ NPC_TASK(AvoidSkillArea, ACTION("Reboot")) {
   // The NPC is at its chosen place already, and stays there until the hits are over.
   if (npc.GetOrDefault(kWaitUntil) > map->Time_Total()) {
     const Vec2 place = GetVec2(npc, kAvoidPos);
-    if (npc.Position().SqrDistanceTo(place) > 0.25) npc.Mobility()->MoveViaDest(GetMoveRequestCommon(npc, {place, 0}, 1));
+    if (npc.Position().SqrDistanceTo(place) > 0.25) StartWalk(npc, GetMoveRequestCommon(npc, {place, 0}, 1));
     return Success;
   }
   if (npc.GetOrDefault(kAvoidCoolTime) > npc.Time_Total()) return Failure;

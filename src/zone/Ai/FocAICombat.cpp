@@ -8,12 +8,11 @@
 #include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/FocActionAgent.h"
 #include "zone/Combat/FocAggro.h"
-#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Combat/FocSkillCaster.h"
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/JobInstance.h"
-#include "zone/Contracts/ISkill.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Items/FocFellow.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
@@ -45,7 +44,7 @@ Ptr<FieldObject> FocAICombat::Target() {
 
 // The choice of the next skill.
 
-Ptr<ISkill> FocAICombat::ChosenSkill() {
+Ptr<SkillInstance> FocAICombat::ChosenSkill() {
   FieldObject& npc = *Parent();
   auto skills = npc.SkillInventory();
   if (!skills) return nullptr;
@@ -54,7 +53,7 @@ Ptr<ISkill> FocAICombat::ChosenSkill() {
     return skills->FindSkillByButtonType(chosenSkillSlotType_);
   }
   // The skill that has been ready the longest, or else will be ready first.
-  Ptr<ISkill> chosen;
+  Ptr<SkillInstance> chosen;
   double rest = 0;
   for (int32_t key = 0; key <= skills->GetHighestTransitionKey(); ++key) {
     const auto skill = skills->GetNextSkill(key);
@@ -67,7 +66,7 @@ Ptr<ISkill> FocAICombat::ChosenSkill() {
   return chosen;
 }
 
-Ptr<ISkill> FocAICombat::ChooseBySkillSet() {
+Ptr<SkillInstance> FocAICombat::ChooseBySkillSet() {
   FieldObject& npc = *Parent();
   FocSkillInventory& skills = *npc.SkillInventory();
   const auto conditions = SkillSetOf(npc);
@@ -196,8 +195,7 @@ bool FocAICombat::HitCondition(const SkillCond& cond) {
 bool FocAICombat::HasStackBuff(const SkillCond& cond) {
   const auto& [name, least] = cond.HasStackBuff;
   if (name.empty()) return true;
-  const auto buffs = Parent()->Buffs();
-  const auto buff = buffs ? buffs->FindBuffClassName(name) : nullptr;
+  const auto buff = Parent()->FindBuff(name);
   return buff && buff->StackCount() >= least;
 }
 

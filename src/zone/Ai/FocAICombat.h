@@ -23,7 +23,7 @@ class FocAICombat : public FOComponent, public GameCommon::ISkillCondChecker {
   using Reach = Util::Range<double>;
 
   // Null if there is none to use now.
-  Ptr<ISkill> ChosenSkill();
+  Ptr<SkillInstance> ChosenSkill();
   // Whether the NPC must come closer. The reach counts from the target's edge, unless it begins at 0.
   static bool NeedToAttack(Vec2 npcPos, Vec2 targetPos, double targetRadius, Reach reach);
 
@@ -61,9 +61,9 @@ class FocAICombat : public FOComponent, public GameCommon::ISkillCondChecker {
 
  private:
   Ptr<FieldObject> Target();
-  Ptr<ISkill> ChooseBySkillSet();
+  Ptr<SkillInstance> ChooseBySkillSet();
   void EndFight();
-  void Use(ISkill& skill, FieldObject& target, bool isForSelf);
+  void Use(SkillInstance& skill, FieldObject& target, bool isForSelf);
   // Whether the walk of an earlier pass already follows the target.
   bool IsWalkingTo(FieldObject& target) const;
   BehaviorTree::ReturnCode WalkTo(FieldObject& target, MoveDestRequest& request);

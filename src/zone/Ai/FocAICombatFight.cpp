@@ -10,7 +10,7 @@
 #include "zone/Combat/FocAggro.h"
 #include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Combat/FocSkillInventory.h"
-#include "zone/Contracts/ISkill.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
 
@@ -27,14 +27,14 @@ namespace {
 FocAICombat& MindOf(FocFieldCharMove& mobility) { return static_cast<FocAICombat&>(*Walks::NpcOf(mobility).AICombat()); }
 
 // The "RelationGroup" row that says who can be hit by the skill; null, and a log line, if there is none.
-Ptr<IESClass> RelationOf(ISkill& skill) {
+Ptr<IESClass> RelationOf(SkillInstance& skill) {
   const Str relation = skill.SkillTargetRelation();
   const auto row = IES::IESTableManager::GetClass("RelationGroup", relation);
   if (!row) Logger::Log::Error("FightWithChaseTargetUntilDead", "Invalid Data - Skill:{0}, Relation:{1}", skill.ClassName(), relation);
   return row;
 }
 
-FocAICombat::Reach ReachOf(ISkill& skill, FieldObject& npc) {
+FocAICombat::Reach ReachOf(SkillInstance& skill, FieldObject& npc) {
   const FocAICombat::Reach own = skill.AutoUseTargetRange();
   // A skill can't be used from farther off than 1 beyond its range, however large the NPC is.
   return own.min != -1 ? own : FocAICombat::Reach(0.5, skill.MaxTargetRange() + std::min(npc.Radius(), 1.0));
@@ -62,7 +62,7 @@ void FocAICombat::EndFight() {
   ClearChaseData();
 }
 
-void FocAICombat::Use(ISkill& skill, FieldObject& target, bool isForSelf) {
+void FocAICombat::Use(SkillInstance& skill, FieldObject& target, bool isForSelf) {
   Parent()->LookDirection(target.Position() - Parent()->Position());
   if (!isForSelf) {
     skill.Position(target.Position());

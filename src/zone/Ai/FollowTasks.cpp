@@ -91,7 +91,7 @@ NPC_TASK(FollowOwner, ACTION("Reboot")) {
   };
   request.CompleteCondition = [](FocFieldCharMove& m, const auto&) { return HasStopped(NpcOf(m)); };
   request.OnComplete = [](FocFieldCharMove& m) { NpcOf(m).Set(kDone, 1); };
-  npc.Mobility()->MoveViaDest(request);
+  StartWalk(npc, request);
   return Running;
 }
 
@@ -123,7 +123,7 @@ NPC_TASK(WalkToOwner, ACTION("움직임"), .Arguments = {{kReal, "random"}}) {
   };
   request.CompleteCondition = [](FocFieldCharMove& m, const auto&) { return HasStopped(NpcOf(m)); };
   request.OnComplete = [](FocFieldCharMove& m) { NpcOf(m).Set(kDone, 1); };
-  npc.Mobility()->MoveViaDest(request);
+  StartWalk(npc, request);
   return Running;
 }
 

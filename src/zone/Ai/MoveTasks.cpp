@@ -129,7 +129,7 @@ NPC_TASK(RoamingAroundTarget, ACTION("Reboot"),
   if (!target) return Failure;
   const auto prey = npc.ChaseTarget();
   if (prey && prey->IsAlive()) {
-    npc.Mobility()->StopMove();
+    npc.StopMove();
     return Success;
   }
   if (resuming) return WhileMoving(npc);
@@ -154,7 +154,7 @@ NPC_TASK(RoamingAroundTarget, ACTION("Reboot"),
     FieldObject& fc = NpcOf(m);
     return !fc.CurrentMap() || HasStopped(fc) || !beside.Target(fc) || m.Position().SqrDistanceTo(req.Dest.Point2D()) < 0.001;
   };
-  npc.Mobility()->MoveViaDest(request);
+  StartWalk(npc, request);
   return Running;
 }
 

@@ -11,7 +11,7 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/StringParserNew.h"
 #include "rules/GameCommon/Enums.h"
-#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/BuffHelper.h"
 #include "zone/Contracts/FOCreationSettings.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/NoticeHelper.h"
@@ -80,12 +80,12 @@ bool BuffGimmick::Check(FieldObject& owner) const {
 void BuffGimmick::Activate(FieldObject& owner) {
   ++UseCount;
   const auto buff = GetClass("Buff", BuffName);
-  if (!buff || !owner.Buffs()) return;
+  if (!buff) return;
   Messages::AddBuffMessage message;
   message.buffName = buff->ClassName();
   message.applyType = ApplyType;
   message.buffLevel = BuffLevel;
-  owner.Buffs()->SendBuffBySelf(&message);
+  Scripting::BuffHelper::Add(&owner, &owner, message);
 }
 
 void BuffGimmick::Update(Ptr<FieldObject> owner) {

@@ -11,16 +11,16 @@
 #include "zone/Ai/Phases.h"
 #include "zone/Ai/TargetInfo.h"
 #include "zone/Ai/Walks.h"
+#include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FocAggro.h"
-#include "zone/Combat/FocBuffInventory.h"
-#include "zone/Combat/FocFieldCharMove.h"
-#include "zone/Combat/FocSkillInventory.h"
-#include "zone/Contracts/ISkill.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Maps/FieldMap.h"
 
 namespace BehaviorLib::BehaviorLibrary {
 
 namespace {
+
+namespace BuffHelper = ZoneServerLib::Scripting::BuffHelper;
 
 constexpr char kLogger[] = "BehaviorLibrary_Reboot";
 const Sym kBuffSetPhase{"BuffSetPhase"}, kLastBuffSet{"LastBuffSet"}, kAddBuffSet{"AddBuffSet"}, kSummonWave{"SummonWave"},
@@ -43,22 +43,16 @@ NPC_TASK(BTSet_BuffSet, ACTION("Reboot")) {
                        npc.GetStringOrDefault("Name"));
 
   Seq<Str> names(empty);
-  const auto inventory = npc.Buffs();
   for (const auto& [name, level] : buffs) {
     const size_t i = names.size();
     names.Add(name);
-    if (!inventory) continue;
-    if (npc.HasBuff(name)) inventory->RemoveBuff(name);
-    if (inventory->GetBuffLevel(name) == level) continue;
-    if (i < lifeTimes.size()) {
-      inventory->SendBuff(&npc, name, std::max(level, 1), lifeTimes[i]);
-    } else {
-      inventory->SendBuff(&npc, name, std::max(level, 1));
-    }
+    BuffHelper::TryRemove(&npc, name);
+    if (npc.BuffLevel(name) != level)
+      BuffHelper::Force(npc, &npc, name, std::max(level, 1), i < lifeTimes.size() ? std::optional(lifeTimes[i]) : std::nullopt);
   }
   npc.Set(kLastBuffSet, Format("{{{0}}}", Join(",", names)));
   for (const Str& name : last)
-    if (inventory && !name.empty() && !names.Contains(name)) inventory->RemoveBuff(name);
+    if (!names.Contains(name)) BuffHelper::TryRemove(&npc, name);
   return Success;
 }
 
@@ -79,15 +73,15 @@ NPC_TASK(BTSet_BuffAdd, ACTION("Reboot")) {
     index = count - 1;
   }
   npc.Set(key, index + 1);
-  if (index < 0 || index >= count || !npc.Buffs()) return Success;
+  if (index < 0 || index >= count) return Success;
   const auto buff = std::next(buffs.begin(), index);
-  const auto send = [&](Ptr<FieldObject> fo) { npc.Buffs()->SendBuff(fo, buff->first, buff->second); };
+  const auto send = [&](Ptr<FieldObject> fo) { BuffHelper::Force(npc, fo, buff->first, buff->second); };
   if (target == "self") {
     send(&npc);
   } else if (target == "minions") {
     for (const auto minion : GetMinions(npc)) send(minion);
   } else if (target == "aggro") {
-    if (const auto enemy = npc.AggroTable()->GetHighestAggroTarget()) send(enemy);
+    if (const auto enemy = npc.GetHighestAggroTarget()) send(enemy);
   } else if (target == "enemies") {
     for (const auto enemy : npc.EnumerateFieldCharByRelation(10, "Enemy")) send(enemy);
   }
@@ -165,7 +159,7 @@ NPC_TASK(BTSet_SkillSelect, ACTION("Reboot")) {
   for (size_t i = 0, next = start; i < skills.size(); ++i) {
     if (next >= skills.size()) next = 0;
     const Str& name = skills[next++];
-    if (npc.SkillInventory()->FindSkillByClassName(name)->GetRestCooldown(npc.Time_Total()) > 0) continue;
+    if (npc.FindSkill(name)->GetRestCooldown(npc.Time_Total()) > 0) continue;
     npc.Set(kSkillIndex, static_cast<int32_t>(next));
     ReserveSkill(npc, name);
     break;
@@ -202,7 +196,7 @@ NPC_TASK(BTSet_AwayFromTarget, ACTION("Reboot")) {
       request.OnComplete = [](FocFieldCharMove& m) { NpcOf(m).Set(kRunAway, false); };
       npc.Set(kRunAway, true);
       npc.Set("RunAwayStartPos", npc.Position().ToXmlString());
-      npc.Mobility()->MoveViaDest(request);
+      StartWalk(npc, request);
       return Running;
     }
   }
@@ -231,7 +225,7 @@ NPC_TASK(BTSet_MoveToTarget, ACTION("Reboot")) {
     Logger::Log::Error("BehaviorLibrary", "BTSet_MoveToTarget - Invalid GivenPos. {0}", npc.ToString());
     return Failure;
   }
-  npc.Mobility()->MoveViaDest(GetMoveRequestCommon(npc, dest, 1));
+  StartWalk(npc, GetMoveRequestCommon(npc, dest, 1));
   return Running;
 }
 

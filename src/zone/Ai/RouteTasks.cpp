@@ -4,7 +4,6 @@
 #include "foundation/Util/Vec3.h"
 #include "rules/GameCommon/Enums.h"
 #include "zone/Ai/Walks.h"
-#include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Contracts/IProgressCheckerExtender.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Maps/FieldMap.h"
@@ -83,7 +82,7 @@ NPC_TASK(InitWalkToAttackGroundPos, ACTION("움직임")) {
 
 // The end of the way becomes the NPC's GenPos.
 NPC_TASK(WalkToAttackGroundPos, ACTION("움직임")) {
-  if (npc.Mobility()->CurrentMovementType() != MovementRequestType::None) return npc.GetIntOrDefault(kMarchRunning) ? Running : Success;
+  if (npc.IsInMove()) return npc.GetIntOrDefault(kMarchRunning) ? Running : Success;
   npc.Set(kMarchRunning, 1);
   if (!npc.ContainsKey(kPatrolPoint)) return Failure;
   const auto points = GetVec2Array(npc, kPatrolPoint);

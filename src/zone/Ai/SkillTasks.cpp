@@ -8,7 +8,7 @@
 #include "zone/Ai/BehaviorLibrary.h"
 #include "zone/Ai/FocAICombat.h"
 #include "zone/Combat/FocSkillInventory.h"
-#include "zone/Contracts/ISkill.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Maps/FieldMap.h"
 
 namespace BehaviorLib::BehaviorLibrary {
@@ -17,17 +17,17 @@ using GameCommon::UseSkillResult;
 
 namespace {
 
-Ptr<ISkill> ChosenSkill(FieldObject& npc) {
+Ptr<SkillInstance> ChosenSkill(FieldObject& npc) {
   return npc.ChosenSkillClassId() ? npc.SkillInventory()->FindSkillByClassID(npc.ChosenSkillClassId()) : nullptr;
 }
-Ptr<ISkill> StartSkill(FieldObject& npc, int32_t key) {
+Ptr<SkillInstance> StartSkill(FieldObject& npc, int32_t key) {
   const Str name = npc.SkillInventory()->GetStartSkillName(key);
-  return name.empty() ? nullptr : npc.SkillInventory()->FindSkillByClassName(name);
+  return name.empty() ? nullptr : npc.FindSkill(name);
 }
-bool IsReady(FieldObject& npc, Ptr<ISkill> skill) {
+bool IsReady(FieldObject& npc, Ptr<SkillInstance> skill) {
   return skill && npc.SkillInventory()->CanSkillBeCasted(skill) && skill->CheckUseSkill();
 }
-ReturnCode Choose(FieldObject& npc, Ptr<ISkill> skill) {
+ReturnCode Choose(FieldObject& npc, Ptr<SkillInstance> skill) {
   if (!skill) return Failure;
   npc.ChosenSkillClassId(skill->ClassId());
   return Success;
@@ -44,7 +44,7 @@ ReturnCode IsInArea(FieldObject& npc, int32_t skillClassId, bool withExpectation
       GameCommon::Battle::IsInAreaOfSkill(npc.CalcSkillPosWithHitTime(target, aim, skillClassId), aim, target->Radius(), skillClassId));
 }
 int32_t CurrentSkillId(FieldObject& npc) { return npc.CurrentSkillInstance() ? npc.CurrentSkillInstance()->ClassId() : 0; }
-ReturnCode IsInMaxRange(FieldObject& npc, Ptr<ISkill> skill) {
+ReturnCode IsInMaxRange(FieldObject& npc, Ptr<SkillInstance> skill) {
   const auto target = skill ? ChaseTargetChar(npc) : nullptr;
   return When(target && npc.IsTargetInMaxTargetRangeOfGivenSkill(skill, target));
 }
@@ -102,7 +102,7 @@ NPC_TASK(IsChosenSkillBaseAttack, CONDITION("파악.스킬")) {
   return When(skill && skill->GetStringOrDefault("SkillType") == "NormalAttack");
 }
 NPC_TASK(IsSkillAvailable, CONDITION("전투"), .Arguments = {{kText, "lhs"}}) {
-  const auto skill = args.empty() ? nullptr : npc.SkillInventory()->FindSkillByClassName(args[0].GetString());
+  const auto skill = args.empty() ? nullptr : npc.FindSkill(args[0].GetString());
   return When(skill && skill->GetRestCooldown(npc.Time_Total()) == 0);
 }
 
@@ -119,7 +119,7 @@ NPC_TASK(TryToChooseASkillNextSkillOfChosenSkill, ACTION("스킬"), .Arguments =
   const int32_t keys = args[0].GetInt();
   const auto skill = ChosenSkill(npc);
   const Str next = skill ? npc.SkillInventory()->FindNextSkillName(skill, keys) : Str();
-  return next.empty() ? Failure : Choose(npc, npc.SkillInventory()->FindSkillByClassName(next));
+  return next.empty() ? Failure : Choose(npc, npc.FindSkill(next));
 }
 // Tries the keys from that one on, and the basic attack, whose key is 0, last. From 0 on it goes through them in order.
 NPC_TASK(TryToChooseASkillForNoCoolTimeLeft, ACTION("스킬"), .Arguments = {{kInt, "startTransitionIndex"}}) {
@@ -140,7 +140,7 @@ NPC_TASK(TryToChooseASkillForNoCoolTimeLeft, ACTION("스킬"), .Arguments = {{kI
 }
 NPC_TASK(TryToChooseASkillForLowestCooldown, ACTION("스킬")) {
   const auto skills = npc.SkillInventory();
-  Ptr<ISkill> best;
+  Ptr<SkillInstance> best;
   double lowest = DBL_MAX;
   for (int32_t key = 0; key <= skills->GetHighestTransitionKey(); ++key) {
     const auto skill = skills->GetNextSkill(key);

@@ -10,7 +10,6 @@
 #include "zone/Ai/BehaviorLibrary.h"
 #include "zone/Ai/FocAICombat.h"
 #include "zone/Combat/FocAggro.h"
-#include "zone/Combat/FocSkillInventory.h"
 #include "zone/Engine/Client.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Maps/Sector.h"
@@ -207,7 +206,7 @@ NPC_TASK(SetLookDirectionTowardsTarget, ACTION("전투"), .Arguments = {{kInt, "
 }
 NPC_TASK(TryToChaseTowardsTarget, ACTION("전투")) {
   const auto target = npc.ChaseTarget();
-  if (!target || !npc.ChosenSkillClassId() || !npc.SkillInventory()->FindSkillByClassID(npc.ChosenSkillClassId())) return Failure;
+  if (!target || !npc.ChosenSkillClassId() || !npc.FindSkill(npc.ChosenSkillClassId())) return Failure;
   npc.SetTarget(target->Handle());
   return Success;
 }

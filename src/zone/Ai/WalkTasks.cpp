@@ -88,7 +88,7 @@ NPC_TASK(WalkToPos, ACTION("움직임"), .Arguments = {{kPlace, "position"}, {Be
     const Vec2 position = args[0].GetVec2();
     NavigationPoint dest;
     if (npc.CurrentMap()->FindRandomPointAroundCircle({position, 0}, args.size() > 1 ? args[1].GetFloat() : 0, dest)) {
-      npc.Mobility()->StopMove();
+      npc.StopMove();
     } else if (dest = FindNear(npc, {position, 0}); dest.HasInvalidPolyId()) {
       return When(npc.Position().SqrDistanceTo(position) < 1);
     }
@@ -111,7 +111,7 @@ NPC_TASK(Separate, ACTION("움직임")) {
 }
 
 NPC_TASK(StopMove, ACTION("움직임")) {
-  npc.Mobility()->StopMove();
+  npc.StopMove();
   return Success;
 }
 

@@ -35,6 +35,7 @@ bool IsArrived(FieldObject& obj, Vec2 destination, double range) {
   const auto agent = AgentOf(obj);
   return agent && destination.SqrDistanceTo(agent->AgentPos()) <= range * range;
 }
+void StartWalk(FieldObject& npc, const MoveDestRequest& request) { npc.Mobility()->MoveViaDest(request); }
 double GetSqrDistanceToDestination(FieldObject& npc) { return npc.Position().SqrDistanceTo(npc.Mobility()->Destination().Point2D()); }
 
 void StartWalk(FieldObject& npc, const Walk& walk) {

@@ -20,6 +20,8 @@ bool HasStoppedShort(FieldObject& npc);
 bool IsArrived(FieldObject& obj, Vec2 destination, double range);
 double GetSqrDistanceToDestination(FieldObject& npc);
 
+void StartWalk(FieldObject& npc, const MoveDestRequest& request);
+
 struct Walk {
   NavigationPoint dest;
   // The next destination if the way has ended short of the last one. Without it, the same again.

@@ -16,8 +16,6 @@
 #include "zone/Combat/SkillData.h"
 #include "zone/Contracts/Scripting/IAbilityScript.h"
 #include "zone/Engine/GameEngine.h"
-#include "zone/Items/FocItemInventory.h"
-#include "zone/Items/ItemInstance.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Objects/FocSynchronize.h"
 #include "zone/Scripting/ScriptProxy.h"
@@ -120,14 +118,7 @@ bool AbilityInstance::FitsJob() const {
   return !current || current->ClassName().empty() || jobs.Contains(current->ClassName());
 }
 
-bool AbilityInstance::FitsEquipment() const {
-  const auto needed = GetStringArray(*this, "ActivateEquipmentsCondition");
-  const auto items = needed.empty() ? nullptr : owner_.Items();
-  if (!items) return true;
-  Seq<Str> worn{empty};
-  for (const auto item : items->EnumerateEquippedItems()) worn.Add(item->GetStringOrDefault("SubCategory"));
-  return std::all_of(needed.begin(), needed.end(), [&](const Str& each) { return worn.Contains(each); });
-}
+bool AbilityInstance::FitsEquipment() const { return owner_.Wears(GetStringArray(*this, "ActivateEquipmentsCondition")); }
 
 bool AbilityInstance::FitsStats() const {
   for (const auto& [stat, minimum] : GetStringIntDictionary(*this, "ActivateStatCondition"))

@@ -15,7 +15,6 @@
 #include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/MessageExtensions.h"
 #include "zone/Contracts/Messages/MessageIds.h"
-#include "zone/Items/FocItemInventory.h"
 #include "zone/Items/ItemInstance.h"
 #include "zone/Objects/FieldObject.h"
 
@@ -54,8 +53,7 @@ double Percent(double value) { return std::clamp(value, 0.0, 100.0); }
 bool IsImmuneByEquipment(const IMessageTarget& attacker, FieldObject& defender, const Str& buffName) {
   constexpr int32_t kSlot = 8;
   if (!defender.HasTag(EFOTag::PC)) return false;
-  const auto items = defender.Items();
-  const auto item = items ? items->GetEquipItem(kSlot) : nullptr;
+  const auto item = defender.EquippedItem(kSlot);
   return item && item->GetStringOrDefault("TargetNpc") == attacker.ClassName() && item->GetStringOrDefault("ImmuneDebuffName") == buffName;
 }
 

@@ -11,12 +11,9 @@
 #include "zone/Combat/BattleMsg.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FieldBattleMessage.h"
-#include "zone/Combat/FocBuffInventory.h"
-#include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/MessageExtensions.h"
-#include "zone/Contracts/ISkill.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Contracts/Messages/MessageIds.h"
-#include "zone/Items/FocItemInventory.h"
 #include "zone/Items/ItemInstance.h"
 #include "zone/Objects/FieldObject.h"
 
@@ -43,8 +40,7 @@ double UsualRating(FieldObject& attacker, FieldObject& defender) {
 // Whether the buff lets the defender escape hits that aren't magic.
 bool EscapesBy(std::string_view buff, FieldObject& defender, const HitMessage& msg) {
   if (msg.damageType != EDamageType::Melee && msg.damageType != EDamageType::Shoot) return false;
-  const auto buffs = defender.Buffs();
-  const int32_t level = buffs ? buffs->GetBuffLevel(buff) : 0;
+  const int32_t level = defender.BuffLevel(buff);
   return level > 0 && Roll() < 10 * level;
 }
 
@@ -108,8 +104,7 @@ namespace {
 class Cooldown {
  public:
   Cooldown(FieldObject& attacker, const HitMessage& msg) : now_(attacker.Time_Total()) {
-    const auto skills = attacker.SkillInventory();
-    skill_ = skills ? skills->FindSkillByClassName(msg.SkillName) : nullptr;
+    skill_ = attacker.FindSkill(msg.SkillName);
   }
   explicit operator bool() const { return static_cast<bool>(skill_); }
   void Reduce(double seconds) {
@@ -122,7 +117,7 @@ class Cooldown {
 
  private:
   const double now_;
-  Ptr<ISkill> skill_;
+  Ptr<SkillInstance> skill_;
 };
 
 // False if the attacker lacks the skill whose cooldown would change.
@@ -209,8 +204,7 @@ bool Presequence_HIT(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, HitMe
     return false;
   }
   if (defender->HasTag(EFOTag::PC)) {
-    const auto items = defender->Items();
-    const auto weapon = items ? items->GetEquipItem(0) : nullptr;
+    const auto weapon = defender->EquippedItem(0);
     if (weapon && weapon->ClassName() == "TestSword_012") return false;
   }
   if (!attacker->HasTag(EFOTag::FieldChar) || !defender->HasTag(EFOTag::FieldChar) || defender->HasTag(EFOTag::Resource)) return false;

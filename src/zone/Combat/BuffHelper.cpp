@@ -78,6 +78,19 @@ void Add(Ptr<IMessageTarget> sender, Ptr<FieldObject> target, std::string_view b
   Add(sender, target, message);
 }
 
+void Force(FieldObject& sender, Ptr<FieldObject> target, std::string_view buffName, int32_t buffLevel, std::optional<int32_t> lifeTime) {
+  const auto row = target ? IES::IESTableManager::GetClass("Buff", buffName) : nullptr;
+  if (!row) return;
+  AddBuffMessage message = MakeMessage(sender, *row, {.buffLevel = buffLevel, .applyType = "Force"});
+  if (lifeTime) {
+    message.overrideProps.Set("LifeTime", *lifeTime);
+    AddCasterPower(*row, sender, message.overrideProps);
+  } else {
+    message.buffType = {};
+  }
+  Add(&sender, target, message);
+}
+
 void AddWithApply(Ptr<IMessageTarget> sender, Ptr<FieldObject> target, std::string_view buffName, const BuffOptions& options) {
   const auto row = GetRow(buffName);
   if (!row || !sender || !target) return;

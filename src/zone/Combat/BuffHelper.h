@@ -39,6 +39,9 @@ void Add(Ptr<IMessageTarget> sender, Ptr<FieldObject> target, std::string_view b
 inline void Add(Ptr<FieldObject> target, std::string_view buffName, const BuffOptions& options = {}) {
   Add(target, target, buffName, options);
 }
+// Adds it without resistance. With a life time, in seconds, instead of the row's, bosses are immune afterwards.
+void Force(FieldObject& sender, Ptr<FieldObject> target, std::string_view buffName, int32_t buffLevel,
+           std::optional<int32_t> lifeTime = {});
 // The same after the buffs, abilities and items of both sides have changed the message.
 void AddWithApply(Ptr<IMessageTarget> sender, Ptr<FieldObject> target, std::string_view buffName, const BuffOptions& options = {});
 inline void AddWithApply(Ptr<FieldObject> target, std::string_view buffName, const BuffOptions& options = {}) {

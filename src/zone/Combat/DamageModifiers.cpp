@@ -2,7 +2,6 @@
 
 #include "data/IES/IESObject.h"
 #include "rules/ServiceCommon/PropNames.h"
-#include "zone/Items/FocItemInventory.h"
 #include "zone/Items/ItemInstance.h"
 #include "zone/Objects/FieldObject.h"
 
@@ -48,8 +47,7 @@ const Copied kStackBoosts[] = {{Sym("BoostBurningStack"), &DamageMessage::BoostB
 const Sym kRace{"Race"}, kMonsterGrade{"MonsterGrade"}, kHPCount{"HPCount"};
 
 EWeaponAttribute PlayersWeapon(FieldObject& player) {
-  const auto items = player.Items();
-  const auto weapon = items ? items->GetEquipItem(0) : nullptr;
+  const auto weapon = player.EquippedItem(0);
   return weapon ? weapon->GetEnumOrDefault(PropNames::WeaponAttribute, EWeaponAttribute::None) : EWeaponAttribute::None;
 }
 

@@ -9,7 +9,6 @@
 #include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/FieldCharCp.h"
 #include "zone/Combat/Kv7ScriptHelper.h"
-#include "zone/Items/FocItemInventory.h"
 #include "zone/Items/ItemInstance.h"
 #include "zone/Maps/FieldMap.h"
 
@@ -68,8 +67,7 @@ void MPUpdate(FieldObject& fc) {
   const int32_t max = fc.GetInt(PropNames::MaxMP);
   const auto restore = [&](double value) { fc.Set(PropNames::MP, std::min<double>(value, max)); };
   restore(mp);
-  const auto items = fc.Items();
-  const auto necklace = items ? items->GetEquipItem(kNecklaceSlot) : nullptr;
+  const auto necklace = fc.EquippedItem(kNecklaceSlot);
   if (necklace && necklace->ClassName() == "UnlimitedMP") return restore(mp + max * 0.5);
 
   const Str type = fc.GetString("MPType");

@@ -16,8 +16,6 @@
 #include "wire/Packet/Message/Character.h"
 #include "wire/Packet/Message/DataObject.h"
 #include "zone/Combat/AbilityInstance.h"
-#include "zone/Combat/FocJobInventory.h"
-#include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Engine/Client.h"
@@ -127,9 +125,8 @@ static Result CheckRequireConditions(FieldObject& owner, const IESClass& ability
   const auto& held = owner.AbilityInventory()->Abilities();
   if (owner.Level() < ability.GetIntOrDefault("ReqCharLevel")) return Result::FAILED_LOW_CLV;
   for (const auto& [name, level] : GetStringIntDictionary(ability, "ReqJobLevel", 0)) {
-    const auto jobs = owner.JobInventory();
-    const auto job = jobs ? jobs->Find(name) : nullptr;
-    if (!job || job->JobLevel() < level) return Result::FAILED_LOW_JLV;
+    const int32_t reached = owner.JobLevel(name);
+    if (reached == 0 || reached < level) return Result::FAILED_LOW_JLV;
   }
   for (const auto& [name, level] : GetStringIntDictionary(ability, "ReqAbility", 0)) {
     const auto found = std::find_if(held.begin(), held.end(), [&](const auto& each) { return each->ClassName() == name; });

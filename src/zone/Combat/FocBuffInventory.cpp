@@ -12,13 +12,11 @@
 #include "rules/ServiceCommon/PropNames.h"
 #include "services/WebGameService/StoredCharacter.h"
 #include "wire/Packet/Message/DataObject.h"
-#include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/FocAggro.h"
 #include "zone/Combat/FocFieldCharBattle.h"
-#include "zone/Combat/FocSkillInventory.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Contracts/IPersistencyClient.h"
-#include "zone/Contracts/ISkill.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/RepresentData.h"
 #include "zone/Engine/Client.h"
@@ -33,7 +31,6 @@ using GameCommon::ACTIONFSMSTATE;
 using GameCommon::EIdspace;
 using namespace Packet::Message;
 using namespace ServiceCommon::IESNames;
-using Scripting::BuffHelper::MakeMessage;
 
 namespace {
 
@@ -115,30 +112,6 @@ void FocBuffInventory::OnBuffAdded(BuffInstance& buff) {
     if (auto aggro = fellow ? fellow->AggroTable() : nullptr) aggro->ClearAggro();
   }
 }
-
-void FocBuffInventory::SendBuff(Ptr<FieldObject> target, std::string_view buffName, int32_t buffLevel, int32_t lifeTime) {
-  const auto row = target ? GetRow(buffName) : nullptr;
-  if (!row) return;
-  AddBuffMessage message =
-      MakeMessage(*Parent(), *row, {.buffLevel = buffLevel, .applyType = "Force", .overrideProps = {{"LifeTime", lifeTime}}});
-  Scripting::BuffHelper::AddCasterPower(*row, *Parent(), message.overrideProps);
-  SendBuff(target, &message);
-}
-
-void FocBuffInventory::SendBuff(Ptr<FieldObject> target, std::string_view buffName, int32_t buffLevel) {
-  const auto row = target ? GetRow(buffName) : nullptr;
-  if (!row) return;
-  AddBuffMessage message = MakeMessage(*Parent(), *row, {.buffLevel = buffLevel, .applyType = "Force"});
-  // Without a type, the buff gives bosses no immunity afterwards.
-  message.buffType = {};
-  SendBuff(target, &message);
-}
-
-void FocBuffInventory::SendBuff(Ptr<FieldObject> target, Ptr<AddBuffMessage> message) {
-  Scripting::BuffHelper::Add(Parent(), target, *message);
-}
-void FocBuffInventory::SendBuffBySelf(std::string_view buffName, int32_t buffLevel) { SendBuff(Parent(), buffName, buffLevel); }
-void FocBuffInventory::SendBuffBySelf(Ptr<AddBuffMessage> message) { SendBuff(Parent(), message); }
 
 void FocBuffInventory::ApplyBuffs(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
   if (m_buffs.empty()) return;

@@ -50,12 +50,6 @@ class FocBuffInventory : public FOComponent, public ILeaveWorldProcess {
   void RemoveBuffIgnoreTargeting();
   // Passes a battle event to all buffs.
   void ApplyBuffs(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody);
-  // Sends a buff from the owner to another object, or to itself.
-  void SendBuff(Ptr<FieldObject> target, std::string_view buffName, int32_t buffLevel, int32_t lifeTime);
-  void SendBuff(Ptr<FieldObject> target, std::string_view buffName, int32_t buffLevel);
-  void SendBuff(Ptr<FieldObject> target, Ptr<AddBuffMessage> message);
-  void SendBuffBySelf(std::string_view buffName, int32_t buffLevel);
-  void SendBuffBySelf(Ptr<AddBuffMessage> message);
   void RemoveBuffs(const Seq<Str>& classNames);
 
   // Saved buffs.

@@ -58,8 +58,7 @@ bool IsAbleToAttachTarget(const HitMessage& hit, FieldObject& attacker, FieldObj
   const Seq<Str>& condition = hit.BuffCondition;
   if (condition.empty()) return false;
   if (hit.IsTargetKill) {
-    auto buffs = attacker.Buffs();
-    if (buffs && buffs->HasBuff(hit.AttachBuffName)) buffs->RemoveBuff(hit.AttachBuffName);
+    Scripting::BuffHelper::TryRemove(&attacker, hit.AttachBuffName);
     return false;
   }
   if (defender.GetIntOrDefault("Mass") == 0 || defender.GetStringOrDefault("ObjectAttribute") == "mon_boss") return false;

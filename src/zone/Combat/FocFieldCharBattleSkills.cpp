@@ -6,7 +6,7 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/RAND.h"
 #include "zone/Ai/FocBTHost.h"
-#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Combat/FocFieldSkill.h"
 #include "zone/Combat/FocSkillCaster.h"
@@ -117,8 +117,7 @@ void FocFieldCharBattle::SendScriptCustomMessage(FieldObject& targetObj, FocFiel
     HitMessageExtensions::OverrideSkillMessage(*hit, Parent()->Handle(), hitIndex, hitDelay, fieldSkill);
     Scripting::HitHelper::Hit(Parent(), &targetObj, *hit);
   } else if (const auto buff = As<AddBuffMessage>(message)) {
-    auto buffs = Parent()->Buffs();
-    if (buffs && !buff->buffName.empty()) buffs->SendBuff(&targetObj, buff);
+    Scripting::BuffHelper::Add(Parent(), &targetObj, *buff);
   } else {
     Logger::Log::Warn("FocFieldCharBattle", "SendScriptCustomMessage unknown messageType : {0}", fieldSkill.Self()->ClassName());
   }

@@ -12,7 +12,7 @@
 #include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Combat/FocNavigator.h"
 #include "zone/Combat/FocSkillInventory.h"
-#include "zone/Contracts/ISkill.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Engine/Client.h"
 #include "zone/Objects/FieldObject.h"
 

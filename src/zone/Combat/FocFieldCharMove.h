@@ -51,7 +51,7 @@ class FocFieldCharMove : public FOComponent {
   void MoveDestCancel(int32_t reqHandle);
 
   // How far the skill reaches.
-  static double EvaluateAttackRangeBySkill(float distanceUnit, ISkill& skill);
+  static double EvaluateAttackRangeBySkill(float distanceUnit, SkillInstance& skill);
   // The end of the knock-back, and its duration.
   Vec2 InitKnockBack(double& duration);
   // True once it is over.
@@ -72,7 +72,7 @@ class FocFieldCharMove : public FOComponent {
   void LookWhereYouAreGoing(Ptr<FocFieldCharMove> m);
   // Moves into reach of the target, for the normal attack or for a skill.
   MoveRequestResult MoveForAttack(int32_t targetHandle, float distanceUnit, double speed);
-  MoveRequestResult MoveForSkill(int32_t targetHandle, float distanceUnit, Ptr<ISkill> skill, double speed);
+  MoveRequestResult MoveForSkill(int32_t targetHandle, float distanceUnit, Ptr<SkillInstance> skill, double speed);
   // Warps within the map. A point off the mesh is replaced by the nearest polygon.
   void SetPosition(const PathFinder::NavigationPoint& posToSet);
   // Does nothing while the character is knocked back.

@@ -14,8 +14,8 @@
 #include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Combat/FocNavigator.h"
 #include "zone/Combat/FocSkillInventory.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Console/FocTraceLogCollector.h"
-#include "zone/Contracts/ISkill.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
 
@@ -27,7 +27,7 @@ using PathFinder::NavigationPoint;
 
 // Moves into reach.
 
-double FocFieldCharMove::EvaluateAttackRangeBySkill(float distanceUnit, ISkill& skill) {
+double FocFieldCharMove::EvaluateAttackRangeBySkill(float distanceUnit, SkillInstance& skill) {
   if (skill.ContainsKey(IESNames::PropNames::MaxTargetRange)) return skill.Get(IESNames::PropNames::MaxTargetRange);
   const Seq<Str> objects = skill.SkillObject();
   if (const auto row = objects.empty() ? nullptr : IES::IESTableManager::GetClass("SkillObject", objects[0]))
@@ -43,7 +43,7 @@ MoveRequestResult FocFieldCharMove::MoveForAttack(int32_t targetHandle, float di
   return MoveForSkill(targetHandle, distanceUnit, skills ? skills->GetNextSkill(0) : nullptr, speed);
 }
 
-MoveRequestResult FocFieldCharMove::MoveForSkill(int32_t targetHandle, float distanceUnit, Ptr<ISkill> skill, double speed) {
+MoveRequestResult FocFieldCharMove::MoveForSkill(int32_t targetHandle, float distanceUnit, Ptr<SkillInstance> skill, double speed) {
   const auto find = [targetHandle](FocFieldCharMove& m) -> Ptr<FieldObject> {
     const auto map = static_cast<FocFieldCharMove&>(m).Parent()->CurrentMap();
     return map ? map->GetFieldObject(targetHandle) : nullptr;

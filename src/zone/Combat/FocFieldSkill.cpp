@@ -13,7 +13,6 @@
 #include "wire/Packet/Message/Combat.h"
 #include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Combat/FocSkillCaster.h"
-#include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/SkillInstance.h"
 #include "zone/Contracts/Scripting/IFieldSkillScript.h"
 #include "zone/Contracts/SkillUseInfo.h"
@@ -42,8 +41,6 @@ double FocFieldSkill::LifeTime() { return Parent()->GetOrDefault(kLifeTime); }
 double FocFieldSkill::GetRemainTime() { return LifeTime() - elapsedTime_; }
 Ptr<FieldObject> FocFieldSkill::Owner() { return FindOwner(); }
 Ptr<FieldObject> FocFieldSkill::Self() { return Parent(); }
-Ptr<ISkillData> FocFieldSkill::SkillInfo() { return skillInfo_ ? &*skillInfo_ : nullptr; }
-Ref<Contracts::SkillUseInfo> FocFieldSkill::SkillUseInfo() { return skillUseInfo_; }
 int32_t FocFieldSkill::SkillObjectEventClassId() { return skillObjectEventClassId_; }
 int32_t FocFieldSkill::HitFieldObjectCount() { return hitFieldObjectCount_; }
 void FocFieldSkill::Remove() { isRemoved_ = true; }
@@ -80,15 +77,10 @@ Vec2 FocFieldSkill::ArrivalPosition() {
 
 // Initialisation.
 
-void FocFieldSkill::Init(Ptr<FieldObject> owner, Ptr<ISkillData> skill, const Ref<Contracts::SkillUseInfo>& sui) {
+void FocFieldSkill::Init(Ptr<FieldObject> owner, const SkillData& skill, const Ref<Contracts::SkillUseInfo>& sui) {
   auto* user = dynamic_cast<FieldObject*>(owner.get());
   owner_ = user ? user->weak_from_this() : std::weak_ptr<FieldObject>();
-  if (auto* live = dynamic_cast<SkillInstance*>(skill.get())) {
-    skillInfo_ = live->GetUse();
-  } else {
-    const auto* data = dynamic_cast<SkillData*>(skill.get());
-    skillInfo_.emplace(*skill, data ? data->Info : Ref<SkillPropertyInfo>::New(*skill, true));
-  }
+  skillInfo_ = skill;
   skillUseInfo_ = Ref<Contracts::SkillUseInfo>::New(*sui);
 }
 
@@ -259,8 +251,7 @@ void FocFieldSkill::Despawn(Ptr<FieldObject> owner) {
   } else {
     Logger::Log::Error("Skill", "{0} {1} despawned, but its current map is null.", self.Handle(), self.ClassName());
   }
-  auto skills = owner ? owner->SkillInventory() : nullptr;
-  if (const auto skill = skills && skillInfo_ ? skills->FindInstance(skillInfo_->ClassId()) : nullptr)
+  if (const auto skill = owner && skillInfo_ ? owner->FindSkill(skillInfo_->ClassId()) : nullptr)
     skill->RemoveReferencedFieldSkill(self.Handle());
   if (script_) script_->OnRecv_despawned();
 }

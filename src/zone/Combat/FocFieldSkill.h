@@ -33,13 +33,13 @@ class FocFieldSkill : public FOComponent {
   // Null once the user has left the map.
   Ptr<FieldObject> Owner();
   virtual Ptr<FieldObject> Self();
-  virtual Ptr<ISkillData> SkillInfo();
-  virtual Ref<Contracts::SkillUseInfo> SkillUseInfo();
+  Ptr<const SkillData> SkillInfo() const { return skillInfo_ ? &*skillInfo_ : nullptr; }
+  Ref<Contracts::SkillUseInfo> SkillUseInfo() const { return skillUseInfo_; }
   // The "SkillObjectEvent" row of its hits.
   int32_t SkillObjectEventClassId();
   int32_t HitFieldObjectCount();
   // Both records are copied.
-  void Init(Ptr<FieldObject> owner, Ptr<ISkillData> skill, const Ref<Contracts::SkillUseInfo>& sui);
+  void Init(Ptr<FieldObject> owner, const SkillData& skill, const Ref<Contracts::SkillUseInfo>& sui);
   // The script's own hit message for a target, if it wants one.
   bool CreateCustomMessage(Ptr<FieldObject> targetObj, Ref<MessageBase>& msg);
   // Handles of the objects that it may not hit again.

@@ -69,7 +69,6 @@ Ptr<JobInstance> FocJobInventory::Find(std::string_view className) {
 Ptr<JobInstance> FocJobInventory::FindByHandle(int32_t handle) const {
   return FindIn(m_jobInstances, [&](const JobInstance& job) { return job.Handle() == handle; });
 }
-Ptr<JobInstance> FocJobInventory::CurrentJob() { return m_currentJobInstance; }
 Seq<Ptr<JobInstance>> FocJobInventory::Jobs() {
   Seq<Ptr<JobInstance>> jobs{empty};
   for (const auto& job : m_jobInstances) jobs.Add(job.get());

@@ -27,7 +27,7 @@ class FocJobInventory : public FOComponent, public ILeaveWorldProcess {
   void Load(const Seq<WebGameService::Contracts::Models::Persistency::DbJobObject>& jobObjects, int32_t currentJobId);
   void Clear();
   const std::vector<std::shared_ptr<JobInstance>>& Instances() const { return m_jobInstances; }
-  Ptr<JobInstance> GetCurrentJob() const { return m_currentJobInstance; }
+  Ptr<JobInstance> CurrentJob() const { return m_currentJobInstance; }
   // Null if there is none.
   Ptr<JobInstance> Find(int32_t classId) const;
   Ptr<JobInstance> FindByHandle(int32_t handle) const;
@@ -49,7 +49,6 @@ class FocJobInventory : public FOComponent, public ILeaveWorldProcess {
 
   Promise<> SaveData() override;
   Str JobCategory();
-  Ptr<JobInstance> CurrentJob();
   Seq<Ptr<JobInstance>> Jobs();
   // Null if there is none.
   Ptr<JobInstance> Find(std::string_view className);

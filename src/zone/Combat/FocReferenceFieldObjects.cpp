@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "zone/Ai/FocAICombat.h"
-#include "zone/Combat/FocSkillInventory.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
 
@@ -18,9 +17,8 @@ void FocReferenceFieldObjects::UseSkill(int32_t skillId, int32_t targetHandle, i
   for (const auto& [handle, type] : references_) {
     const auto summon = type == ReferenceFieldObjectType::SummonFieldObject ? FindOnMapOf(*Parent(), handle) : nullptr;
     if (!summon || !summon->Battle()) continue;
-    auto skills = summon->SkillInventory();
     const auto mind = summon->AICombat();
-    if (skills && mind && skills->FindInstance(skillId)) mind->RequestSkillUseInfoQueue()->Add({levelOfCharge, skillId, targetHandle});
+    if (mind && summon->FindSkill(skillId)) mind->RequestSkillUseInfoQueue()->Add({levelOfCharge, skillId, targetHandle});
   }
 }
 

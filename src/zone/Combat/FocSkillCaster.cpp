@@ -3,7 +3,6 @@
 #include "base/Format.h"
 #include "data/IES/IESTableManager.h"
 #include "rules/ServiceCommon/TableNames.h"
-#include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/FocStanceManager.h"
 #include "zone/Combat/SkillInstance.h"
 #include "zone/Combat/StanceInstance.h"
@@ -60,9 +59,7 @@ void FocSkillCaster::ResetCasterState() {
 }
 
 void FocSkillCaster::ApplyHitDelay(int32_t classId, int32_t createIndex) {
-  const auto skills = Parent()->SkillInventory();
-  if (const auto skill = skills ? skills->FindInstance(classId) : nullptr)
-    DelayedAnimEvent = skill->ApplyHitDelay(DelayedAnimEvent, createIndex);
+  if (Parent()->FindSkill(classId)) DelayedAnimEvent = SkillInstance::ApplyHitDelay(DelayedAnimEvent, createIndex);
 }
 
 void FocSkillCaster::SkillCooldown(Ptr<SkillInstance> skill) {

@@ -42,18 +42,17 @@ Ptr<SkillInstance> FocSkillInventory::Find(const Match& match) const {
   const auto found = std::find_if(m_skillInstList.rbegin(), m_skillInstList.rend(), [&](const auto& skill) { return match(*skill); });
   return found == m_skillInstList.rend() ? nullptr : found->get();
 }
-Ptr<SkillInstance> FocSkillInventory::FindInstance(int32_t classId) const {
-  return Find([&](const SkillInstance& skill) { return skill.ClassId() == classId; });
+Ptr<SkillInstance> FocSkillInventory::FindSkillByClassID(int32_t skillId) {
+  return Find([&](const SkillInstance& skill) { return skill.ClassId() == skillId; });
 }
-Ptr<ISkill> FocSkillInventory::FindSkillByClassID(int32_t skillId) { return FindInstance(skillId); }
-Ptr<ISkill> FocSkillInventory::FindSkillByClassName(std::string_view skillName) {
+Ptr<SkillInstance> FocSkillInventory::FindSkillByClassName(std::string_view skillName) {
   return Find([&](const SkillInstance& skill) { return !skillName.empty() && skill.ClassName() == skillName; });
 }
-Ptr<ISkill> FocSkillInventory::FindSkillByHandle(int32_t skillHandle) {
+Ptr<SkillInstance> FocSkillInventory::FindSkillByHandle(int32_t skillHandle) {
   return Find([&](const SkillInstance& skill) { return skill.Handle() == skillHandle; });
 }
-Seq<Ptr<ISkill>> FocSkillInventory::GetEnumerator() {
-  Seq<Ptr<ISkill>> list{empty};
+Seq<Ptr<SkillInstance>> FocSkillInventory::GetEnumerator() {
+  Seq<Ptr<SkillInstance>> list{empty};
   for (const auto& skill : m_skillInstList) list.Add(skill.get());
   return list;
 }
@@ -134,13 +133,13 @@ void FocSkillInventory::Load(const DbSkillInventory& dbInfo, Ptr<JobInstance> jo
   int32_t everybodys[4], count = 0;
   for (const char* name : {"Warp_Start", "Warp_End", "GatherPlant", "Mining"}) everybodys[count++] = skills->Get(name)->ClassId();
   for (const int32_t id : everybodys)
-    if (!FindInstance(id)) Add(id, 0, true);
+    if (!FindSkillByClassID(id)) Add(id, 0, true);
 
   for (const auto jobRow : GetByCategory(TableNames::Job, job->IES()->Category())) {
     for (const auto slot : GetByCategory(TableNames::SkillSlot, jobRow->ClassName())) {
       const int32_t unlock = slot->GetInt(kUnlockJobLv);
       const auto skill = SkillOf(*slot);
-      if (!skill || FindInstance(skill->ClassId()) || job->JobLevel() < unlock) continue;
+      if (!skill || FindSkillByClassID(skill->ClassId()) || job->JobLevel() < unlock) continue;
       const auto saved = std::find_if(dbInfo.SkillList.begin(), dbInfo.SkillList.end(),
                                       [&](const auto& each) { return each.ClassId == skill->ClassId(); });
       Add(skill->ClassId(), saved == dbInfo.SkillList.end() ? 0 : saved->Cooldown, true);
@@ -189,7 +188,7 @@ void FocSkillInventory::JobLevelUp(int32_t level) {
   for (const auto slot : GetActiveSkills(job)) {
     const int32_t unlock = slot->GetInt(kUnlockJobLv);
     const auto row = SkillOf(*slot);
-    if (!row || level < unlock || FindInstance(row->ClassId())) continue;
+    if (!row || level < unlock || FindSkillByClassID(row->ClassId())) continue;
     if (const auto skill = Add(row->ClassId(), 0, false)) added.objects.Add(*skill->GetAddPacket());
   }
   if (!added.objects.empty()) Parent()->SendPacket(added);
@@ -269,9 +268,9 @@ int32_t FocSkillInventory::FindClassIdByButtonTpye(ButtonType type) {
   const auto slot = slots_.Find(type);
   return slot ? slot->SkillClass->ClassId() : 0;
 }
-Ptr<ISkill> FocSkillInventory::FindSkillByButtonType(ButtonType type) {
+Ptr<SkillInstance> FocSkillInventory::FindSkillByButtonType(ButtonType type) {
   const auto slot = slots_.Find(type);
-  return slot ? FindInstance(slot->SkillClass->ClassId()) : nullptr;
+  return slot ? FindSkillByClassID(slot->SkillClass->ClassId()) : nullptr;
 }
 
 void FocSkillInventory::OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgId, Ptr<MessageBase> msgBody) {

@@ -37,8 +37,6 @@ class FocSkillInventory : public FOComponent, public ILeaveWorldProcess {
   static Seq<Ptr<IESClass>> GetActiveSkills(Ptr<JobInstance> job);
   void SetStartSkill(int32_t key, const Str& className);
 
-  // The last added skill with that id; null if there is none.
-  Ptr<SkillInstance> FindInstance(int32_t classId) const;
   const GameCommon::SkillSlots& SkillSlots() const { return slots_; }
 
   GameCommon::UseSkillResult UseSkill(Ptr<SkillInstance> skill);
@@ -52,34 +50,34 @@ class FocSkillInventory : public FOComponent, public ILeaveWorldProcess {
   Promise<> SaveData() override;
   // The clock of the cooldowns, in seconds.
   double TimeTotal();
-  Seq<Ptr<ISkill>> GetEnumerator();
+  Seq<Ptr<SkillInstance>> GetEnumerator();
   void Load(const DbSkillInventory& dbInfo, Ptr<JobInstance> jobId);
   void OnChangeJob(Ptr<JobInstance> prevJob, Ptr<JobInstance> nextJob);
-  // Null if there is none.
-  Ptr<ISkill> FindSkillByClassID(int32_t skillId);
-  Ptr<ISkill> FindSkillByClassName(std::string_view skillName);
-  Ptr<ISkill> FindSkillByHandle(int32_t skillHandle);
-  Ptr<ISkill> FindSkillByButtonType(GameCommon::ButtonType type);
+  // The last added skill that fits; null if there is none.
+  Ptr<SkillInstance> FindSkillByClassID(int32_t skillId);
+  Ptr<SkillInstance> FindSkillByClassName(std::string_view skillName);
+  Ptr<SkillInstance> FindSkillByHandle(int32_t skillHandle);
+  Ptr<SkillInstance> FindSkillByButtonType(GameCommon::ButtonType type);
   GameCommon::UseSkillResult UseSkillByClassID(int32_t classid);
   GameCommon::UseSkillResult UseSkillByClassName(std::string_view className);
   GameCommon::UseSkillResult UseSkillByHandle(int32_t handle);
   GameCommon::UseSkillResult UseSkillByButtonType(GameCommon::ButtonType buttonType);
   // Uses the skill even while another is in use.
   void ForcedUseSkill(std::string_view className);
-  virtual Ptr<ISkill> CurrentSkillInstance();
-  virtual void CurrentSkillInstance(Ptr<ISkill> value);
-  Ptr<ISkill> LastUsedSkillInstance();
+  virtual Ptr<SkillInstance> CurrentSkillInstance();
+  virtual void CurrentSkillInstance(Ptr<SkillInstance> value);
+  Ptr<SkillInstance> LastUsedSkillInstance();
   // Forgets the current skill.
   void Reset();
   // Whether a move, or the next skill, may end the current skill.
   bool MoveCanBeCancelCurrentSkill();
-  bool CanBeCancelCurrentSkillWhenAI(Ptr<ISkill> nextSkill);
-  bool CanSkillBeCasted(Ptr<ISkill> skillToCast);
+  bool CanBeCancelCurrentSkillWhenAI(Ptr<SkillInstance> nextSkill);
+  bool CanSkillBeCasted(Ptr<SkillInstance> skillToCast);
   // Cancels the current skill if it is being cast or channelled.
   virtual bool RequestCurrentSkillCancellation();
-  Str FindNextSkillName(Ptr<ISkill> skillInst, int32_t transitionKeyCount);
+  Str FindNextSkillName(Ptr<SkillInstance> skillInst, int32_t transitionKeyCount);
   // The follow-up of the current skill, else the start skill.
-  Ptr<ISkill> GetNextSkill(int32_t transitionKey);
+  Ptr<SkillInstance> GetNextSkill(int32_t transitionKey);
   Str GetStartSkillName(int32_t key);
   int32_t GetHighestTransitionKey();
   GameCommon::ButtonType FindButtonTypeByClassId(int32_t classId);

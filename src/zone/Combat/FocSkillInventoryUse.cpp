@@ -36,18 +36,17 @@ UseSkillResult FocSkillInventory::UseSkill(Ptr<SkillInstance> skill) {
   auto battle = Parent()->Battle();
   return !battle || battle->OnChangeSkill(*this, skill, false) ? UseSkillResult::Success : UseSkillResult::NotChangeable;
 }
-static Ptr<SkillInstance> Own(Ptr<ISkill> skill) { return static_cast<SkillInstance*>(skill.get()); }
-UseSkillResult FocSkillInventory::UseSkillByClassID(int32_t classid) { return UseSkill(FindInstance(classid)); }
-UseSkillResult FocSkillInventory::UseSkillByClassName(std::string_view className) { return UseSkill(Own(FindSkillByClassName(className))); }
-UseSkillResult FocSkillInventory::UseSkillByHandle(int32_t handle) { return UseSkill(Own(FindSkillByHandle(handle))); }
+UseSkillResult FocSkillInventory::UseSkillByClassID(int32_t classid) { return UseSkill(FindSkillByClassID(classid)); }
+UseSkillResult FocSkillInventory::UseSkillByClassName(std::string_view className) { return UseSkill(FindSkillByClassName(className)); }
+UseSkillResult FocSkillInventory::UseSkillByHandle(int32_t handle) { return UseSkill(FindSkillByHandle(handle)); }
 UseSkillResult FocSkillInventory::UseSkillByButtonType(ButtonType buttonType) {
   const auto slot = slots_.Find(buttonType);
   if (!slot) return UseSkillResult::NoInstance;
   if (slot->Activated != SkillActivateInfo::Status::Activated) return UseSkillResult::NotSlot;
-  return UseSkill(FindInstance(slot->SkillClass->ClassId()));
+  return UseSkill(FindSkillByClassID(slot->SkillClass->ClassId()));
 }
 void FocSkillInventory::ForcedUseSkill(std::string_view className) {
-  if (auto battle = Parent()->Battle()) battle->OnChangeSkill(*this, Own(FindSkillByClassName(className)), true);
+  if (auto battle = Parent()->Battle()) battle->OnChangeSkill(*this, FindSkillByClassName(className), true);
 }
 
 bool FocSkillInventory::HasCooldown(SkillInstance& skill) {
@@ -77,12 +76,12 @@ bool FocSkillInventory::IsInSkillRange(SkillInstance& skill) {
 
 // The current skill.
 
-Ptr<ISkill> FocSkillInventory::CurrentSkillInstance() { return m_currentSkillInstance.get(); }
-void FocSkillInventory::CurrentSkillInstance(Ptr<ISkill> value) {
-  m_currentSkillInstance = value ? Own(value)->shared_from_this() : nullptr;
+Ptr<SkillInstance> FocSkillInventory::CurrentSkillInstance() { return m_currentSkillInstance.get(); }
+void FocSkillInventory::CurrentSkillInstance(Ptr<SkillInstance> value) {
+  m_currentSkillInstance = value ? value->shared_from_this() : nullptr;
   if (value) lastUsedSkillInstance_ = m_currentSkillInstance;
 }
-Ptr<ISkill> FocSkillInventory::LastUsedSkillInstance() { return lastUsedSkillInstance_.get(); }
+Ptr<SkillInstance> FocSkillInventory::LastUsedSkillInstance() { return lastUsedSkillInstance_.get(); }
 void FocSkillInventory::Reset() { m_currentSkillInstance = nullptr; }
 
 bool FocSkillInventory::HasPassed(double hold) const {
@@ -93,13 +92,13 @@ bool FocSkillInventory::CanBeCancelCurrentSkill(SkillInstance& next) {
   return !m_currentSkillInstance || next.Priority() > m_currentSkillInstance->Priority() ||
          HasPassed(PhaseOf(*Parent()).AttackHoldDuration);
 }
-bool FocSkillInventory::CanBeCancelCurrentSkillWhenAI(Ptr<ISkill> nextSkill) {
+bool FocSkillInventory::CanBeCancelCurrentSkillWhenAI(Ptr<SkillInstance> nextSkill) {
   return !m_currentSkillInstance || HasPassed(PhaseOf(*Parent()).SkillLength);
 }
 bool FocSkillInventory::MoveCanBeCancelCurrentSkill() { return HasPassed(PhaseOf(*Parent()).MoveHoldDuration); }
 bool FocSkillInventory::CancelCurrentSkillByJump() { return HasPassed(PhaseOf(*Parent()).JumpHoldDuration); }
-bool FocSkillInventory::CanSkillBeCasted(Ptr<ISkill> skillToCast) {
-  return skillToCast && CanBeCancelCurrentSkill(*Own(skillToCast)) && skillToCast->GetRestCooldown(timeTotal_) <= 0;
+bool FocSkillInventory::CanSkillBeCasted(Ptr<SkillInstance> skillToCast) {
+  return skillToCast && CanBeCancelCurrentSkill(*skillToCast) && skillToCast->GetRestCooldown(timeTotal_) <= 0;
 }
 bool FocSkillInventory::RequestCurrentSkillCancellation() {
   const auto state = Parent()->CasterState();
@@ -123,11 +122,11 @@ int32_t FocSkillInventory::GetHighestTransitionKey() {
     if (!name.IsNull()) highest = std::max(highest, key);
   return highest;
 }
-Ptr<ISkill> FocSkillInventory::GetNextSkill(int32_t transitionKey) {
+Ptr<SkillInstance> FocSkillInventory::GetNextSkill(int32_t transitionKey) {
   const Str next = m_currentSkillInstance ? m_currentSkillInstance->NextSkillClassName(transitionKey) : Str();
   return FindSkillByClassName(next.empty() ? GetStartSkillName(transitionKey) : next);
 }
-Str FocSkillInventory::FindNextSkillName(Ptr<ISkill> skillInst, int32_t transitionKeyCount) {
+Str FocSkillInventory::FindNextSkillName(Ptr<SkillInstance> skillInst, int32_t transitionKeyCount) {
   for (int32_t key = 0; key <= transitionKeyCount; ++key)
     if (const Str name = skillInst->NextSkillClassName(key); !name.empty()) return name;
   return {};

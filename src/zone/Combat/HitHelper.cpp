@@ -12,12 +12,10 @@
 #include "zone/Combat/DamageModifiers.h"
 #include "zone/Combat/FocFieldSkill.h"
 #include "zone/Combat/MessageExtensions.h"
-#include "zone/Contracts/ISkillData.h"
+#include "zone/Combat/SkillData.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/IFieldObjectScript.h"
 #include "zone/Contracts/SkillUseInfo.h"
-#include "zone/Items/FocItemInventory.h"
-#include "zone/Items/ItemInstance.h"
 #include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Scripting::HitHelper {
@@ -26,7 +24,7 @@ using namespace GameCommon;
 using namespace ServiceCommon::IESNames;
 
 // The attack's factor for a charge level. Levels beyond the list count as its last one.
-static double ChargeFactor(ISkillData& skill, int32_t level) {
+static double ChargeFactor(const SkillData& skill, int32_t level) {
   const auto percents = skill.MulAtkPowerOfCharLevel();
   if (percents.empty()) return 1;
   return 1 + percents[static_cast<size_t>(std::clamp(level, 0, static_cast<int32_t>(percents.size()) - 1))] * 0.01;
@@ -36,7 +34,7 @@ Ref<HitMessage> CreateCommonSkillMessage(FieldObject& user, FocFieldSkill& field
   static const Sym changeSkillAttribute{"ChangeSkillAttribute"}, skillCasterHandle{"SkillCasterHandle"}, hateValue{"HateValue"};
   const auto message = Ref<HitMessage>::New();
   HitMessage& msg = *message;
-  ISkillData& skill = *fieldSkill.SkillInfo();
+  const SkillData& skill = *fieldSkill.SkillInfo();
   FieldObject& skillObject = *fieldSkill.Self();
   const IESObject& ies = *user.IES();
 
@@ -52,7 +50,7 @@ Ref<HitMessage> CreateCommonSkillMessage(FieldObject& user, FocFieldSkill& field
   msg.hateValue = msg.SkillName == "hallucination_hateskill" ? ToInt(ies.GetOrDefault(hateValue)) : skill.HateValue();
   msg.EnhanceDebuffRatio = skill.EnhanceDebuffRatio();
   msg.RegenSPPerHit = skill.RegenSPPerHit();
-  msg.IsEquipmentsCondition = CheckUsableSkillEquipmentsCondition(user, skill);
+  msg.IsEquipmentsCondition = user.Wears(skill.UsableEquipmentsCondition());
   msg.IsSplashAttack = skill.SplashCount() != 1;
   msg.installSkillBoostDamage = skill.SkillSubCategory() == "InstallSkill" ? ies.Get("BoostInstallSkillDamage") : 1;
 
@@ -90,18 +88,9 @@ Ref<HitMessage> CreateCommonSkillMessage(FieldObject& user, FocFieldSkill& field
   return message;
 }
 
-bool CheckUsableSkillEquipmentsCondition(FieldObject& fc, ISkillData& skillData) {
-  const auto needed = skillData.UsableEquipmentsCondition();
-  const auto items = fc.Items();
-  if (needed.empty() || !items) return true;
-  Seq<Str> worn{empty};
-  for (const auto item : items->EnumerateEquippedItems()) worn.Add(item->GetStringOrDefault("SubCategory"));
-  return std::all_of(needed.begin(), needed.end(), [&](const Str& each) { return worn.Contains(each); });
-}
-
 void SetAttackAddBuffMsgBody(FocFieldSkill& fieldSkill, HitMessage& msg) {
   static const Sym relationGroup{"RelationGroup"}, enemy{"Enemy"}, all{"All"};
-  ISkillData& skill = *fieldSkill.SkillInfo();
+  const SkillData& skill = *fieldSkill.SkillInfo();
   const Str relation = skill.SkillTargetRelation();
   const auto row = IES::IESTableManager::GetClass(relationGroup, relation);
   if (!row) {

@@ -9,8 +9,6 @@ namespace ZoneServerLib::Scripting::HitHelper {
 
 // The message with all values of the user, the skill and the target.
 Ref<HitMessage> CreateCommonSkillMessage(FieldObject& user, FocFieldSkill& fieldSkill, FieldObject& target);
-// Whether the character wears the equipment that the skill needs.
-bool CheckUsableSkillEquipmentsCondition(FieldObject& fc, ISkillData& skillData);
 // Sets the buff that the hit brings, and the buffs that attach the user to the target.
 void SetAttackAddBuffMsgBody(FocFieldSkill& fieldSkill, HitMessage& msgBody);
 void SetAttachSkillBuffName(FocFieldSkill& fieldSkill, HitMessage& msgBody);

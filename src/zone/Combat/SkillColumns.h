@@ -46,7 +46,7 @@ struct SkillData::Columns {
 #include "zone/Contracts/SkillNumbers.def"
 
   explicit Columns(const IESClass& row);
-  explicit Columns(ISkillData& skill);
+  explicit Columns(SkillInstance& skill);
 };
 
 }  // namespace ZoneServerLib

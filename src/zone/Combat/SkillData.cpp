@@ -4,6 +4,7 @@
 #include "data/IES/IESClass.h"
 #include "rules/PureFormula/ItemTypes.h"
 #include "zone/Combat/SkillColumns.h"
+#include "zone/Combat/SkillInstance.h"
 
 namespace ZoneServerLib {
 
@@ -32,7 +33,7 @@ static std::optional<T> CopyOf(Ptr<T> data) {
   return data ? std::optional<T>(*data) : std::nullopt;
 }
 
-SkillData::Columns::Columns(ISkillData& skill)
+SkillData::Columns::Columns(SkillInstance& skill)
     : ClassId(skill.ClassId()),
       ClassName(skill.ClassName()),
       Group(skill.Group()),
@@ -50,10 +51,6 @@ SkillData::Columns::Columns(ISkillData& skill)
 
 SkillData::SkillData(const IESClass& row, const Ref<SkillPropertyInfo>& info) : Info(info), columns_(Ref<Columns>::New(row)) {}
 SkillData::SkillData(const Ref<Columns>& columns, const Ref<SkillPropertyInfo>& info) : Info(info), columns_(columns) {}
-SkillData::SkillData(ISkillData& source, const Ref<SkillPropertyInfo>& info) : Info(info) {
-  const auto* data = dynamic_cast<SkillData*>(&source);
-  columns_ = data ? data->columns_ : Ref<Columns>::New(source);
-}
 SkillData::SkillData(const SkillData&) = default;
 SkillData& SkillData::operator=(const SkillData&) = default;
 SkillData::~SkillData() = default;
@@ -79,9 +76,9 @@ static Ptr<T> Read(std::optional<T>& column) {
   return column ? &*column : nullptr;
 }
 #define SKILL_NUMBER(Type, Name) \
-  Type SkillData::Name() { return Read(columns_->Name); }
+  Type SkillData::Name() const { return Read(columns_->Name); }
 #define SKILL_BONUS(Type, Name) \
-  SkillValue<Type> SkillData::Name() { return OrNone(Info->Name.Value()); }
+  SkillValue<Type> SkillData::Name() const { return OrNone(Info->Name.Value()); }
 #include "zone/Contracts/SkillNumbers.def"
 
 }  // namespace ZoneServerLib

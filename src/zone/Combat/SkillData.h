@@ -3,12 +3,11 @@
 #pragma once
 
 #include "base/Ref.h"
-#include "zone/Contracts/ISkillData.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 
 namespace ZoneServerLib {
 
-class SkillData final : public ISkillData {
+class SkillData final {
  public:
   // The row's columns, which copies share.
   struct Columns;
@@ -18,17 +17,15 @@ class SkillData final : public ISkillData {
 
   SkillData(const IESClass& row, const Ref<SkillPropertyInfo>& info);
   SkillData(const Ref<Columns>& columns, const Ref<SkillPropertyInfo>& info);
-  // The same skill with other numbers.
-  SkillData(ISkillData& source, const Ref<SkillPropertyInfo>& info);
   SkillData(const SkillData&);
   SkillData& operator=(const SkillData&);
   ~SkillData();
 
   bool AbilitySkillObject() const { return Info->AbilitySkillObject; }
-  int32_t ClassId() const override;
-  Str ClassName() const override;
-  Str Group() const override;
-#define SKILL_NUMBER(Type, Name) Type Name() override;
+  int32_t ClassId() const;
+  Str ClassName() const;
+  Str Group() const;
+#define SKILL_NUMBER(Type, Name) Type Name() const;
 #include "zone/Contracts/SkillNumbers.def"
 
  private:

@@ -88,15 +88,13 @@ SkillInstance::~SkillInstance() {
   IES::GUIDGroup::RemoveHandleTemporary(Handle());
 }
 
-SkillData SkillInstance::GetSkillData() { return SkillData(row_, Ref<SkillPropertyInfo>::New(*this, true)); }
-
 SkillData SkillInstance::GetUse() {
   // Reading these calculated properties tells clients of a change.
   GroundShapeMax();
   RegenSPPerHit();
   RegenSPUseSkill();
   if (!columns_) columns_ = Ref<SkillData::Columns>::New(*this);
-  return SkillData(columns_, Ref<SkillPropertyInfo>::New(*this, true));
+  return SkillData(columns_, Ref<SkillPropertyInfo>::New(*this));
 }
 
 void SkillInstance::OnInitialize() {
@@ -137,13 +135,6 @@ double SkillInstance::MulHealPower() { return GetOrDefault("SkillMulHealPower");
 double SkillInstance::MulHateValue() { return GetOrDefault("SkillMulHateValue"); }
 double SkillInstance::HealPower() { return GetIntOrDefault(PropNames::HealPower); }
 int32_t SkillInstance::Priority() { return ContainsKey(kPriority) ? GetInt(kPriority) : GetIntOrDefault("Layer"); }
-Seq<Str> SkillInstance::UsableStance() { return usableStance_; }
-Ptr<FieldObject> SkillInstance::User() { return user_; }
-GameCommon::ButtonType SkillInstance::ButtonType() { return buttonType_; }
-Vec2 SkillInstance::Position() { return position_; }
-void SkillInstance::Position(Vec2 value) { position_ = value; }
-int32_t SkillInstance::TargetHandle() { return targetHandle_; }
-void SkillInstance::TargetHandle(int32_t value) { targetHandle_ = value; }
 Str SkillInstance::NextSkillClassName(int32_t transitionKey) {
   const Str key = Format("SkillTransition{0}", transitionKey);
   return ContainsKey(key) ? GetString(key) : Str();
@@ -259,11 +250,6 @@ const SkillInstance::Animation* SkillInstance::Find(EAnimEventType key) const {
   const auto place = static_cast<size_t>(key);
   return place < animations_.size() ? &animations_[place] : nullptr;
 }
-int32_t SkillInstance::CastAnimCount() { return AnimCount(EAnimEventType::Cast); }
-int32_t SkillInstance::ShotAnimCount() { return AnimCount(EAnimEventType::Shot); }
-int32_t SkillInstance::LoopAnimCount() { return AnimCount(EAnimEventType::Loop); }
-int32_t SkillInstance::ChannelingAnimCount() { return AnimCount(EAnimEventType::Channeling); }
-int32_t SkillInstance::CasterStateAnimIndex() { return casterStateAnimIndex_; }
 Str SkillInstance::GetAnimEventName(EAnimEventType key, int32_t index) {
   casterStateAnimIndex_ = index;
   const auto* animation = Find(key);
@@ -277,7 +263,7 @@ const AnimEvent& SkillInstance::GetAnimEvent(EAnimEventType key) const {
   const auto* animation = Find(key);
   return animation ? animation->event : none;
 }
-AnimEvent SkillInstance::GetAnimEvent(CasterState key) { return GetAnimEvent(AnimEventOf(key)); }
+const AnimEvent& SkillInstance::GetAnimEvent(CasterState key) const { return GetAnimEvent(AnimEventOf(key)); }
 AnimEvent SkillInstance::ApplyHitDelay(const AnimEvent& animEvent, int32_t hitIndex) {
   const auto& delays = animEvent.HitDelayArray;
   const double delay = hitIndex >= 0 && static_cast<size_t>(hitIndex) < delays.size() ? delays[static_cast<size_t>(hitIndex)] : 0;

@@ -2,12 +2,13 @@
 #include "data/IES/IESTableManager.h"
 #include "rules/GameCommon/Idspace.h"
 #include "wire/Packet/Message/DataObject.h"
+#include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/FocAggro.h"
 #include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocSkillInventory.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Console/Cheats.h"
-#include "zone/Contracts/ISkill.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 
 namespace ZoneServerLib::Cheats {
@@ -53,7 +54,7 @@ CHEAT(addbuff) {
   buff.buffActivate = true;
   buff.Save = row->GetBoolOrDefault("Save");
   buff.crowdControlGroup = row->GetStringOrDefault("CrowdControlGroup", "None");
-  if (auto buffs = target->Buffs()) buffs->SendBuffBySelf(&buff);
+  Scripting::BuffHelper::Add(target, target, buff);
 }
 CHEAT(removebuff) {
   const int32_t handle = line.Int(1);

@@ -93,14 +93,14 @@ CHEAT(jobchange) {
 CHEAT(change_job) {
   auto& jobs = *fo.JobInventory();
   for (const auto& job : jobs.Instances())
-    if (job.get() != jobs.GetCurrentJob()) return (void)jobs.ChangeJob(job.get());
+    if (job.get() != jobs.CurrentJob()) return (void)jobs.ChangeJob(job.get());
 }
 ANSWER(joblevelup, Always, FocJobInventory) {
   if (answer.IsSuccess || answer.Item != 0) self.SyncJobExpByWeb(answer.Item);
 }
 ANSWER(setjobexp99, Always, FocJobInventory) {
-  const int32_t tier = self.GetCurrentJob()->GetIntOrDefault("JobTier"), cap = tier == 1 ? 10 : 30;
-  const int32_t level = std::min(self.GetCurrentJob()->JobLevel(), cap);
+  const int32_t tier = self.CurrentJob()->GetIntOrDefault("JobTier"), cap = tier == 1 ? 10 : 30;
+  const int32_t level = std::min(self.CurrentJob()->JobLevel(), cap);
   if (const auto row = ExpRow(level, "setJobExp99 error - not found exp : {0}"))
     self.SyncJobExpByWeb(row->GetIntOrDefault(Format("JobExp{0}", tier)) - 1);
 }
@@ -139,11 +139,11 @@ CHEAT(changeproperty) {
   Ask<FocPersist>(fo, line, Always, [change](FieldObject& owner, auto&, auto&) { change(owner); });
 }
 ANSWER(addjobproperty, Always, FocJobInventory) {
-  auto& job = *self.GetCurrentJob();
+  auto& job = *self.CurrentJob();
   job.Set(line.Text(1), job.GetIntOrDefault(line.Text(1)) + line.MustInt(2));
 }
 ANSWER(changejobproperty, Always, FocJobInventory) {
-  if (const auto job = self.GetCurrentJob()) job->Set(line.Text(1), line.MustInt(2));
+  if (const auto job = self.CurrentJob()) job->Set(line.Text(1), line.MustInt(2));
 }
 CHEAT(changefaction) { fo.Faction(line.Text(1)); }
 
@@ -206,7 +206,7 @@ static void LearnAllOf(FieldObject& fo, const CheatLine& line, const Seq<Str>& j
                              for (const auto& [id, level] : levels) self.UpdateAbility(id, level);
                            });
 }
-CHEAT(jobabilitymaxlevel) { LearnAllOf(fo, line, {fo.JobInventory()->GetCurrentJob()->ClassName()}); }
+CHEAT(jobabilitymaxlevel) { LearnAllOf(fo, line, {fo.JobInventory()->CurrentJob()->ClassName()}); }
 CHEAT(jobcategoryabilitymaxlevel) {
   Seq<Str> jobs{empty};
   for (const auto& job : GetByCategory("Job", fo.JobInventory()->JobCategory()))

@@ -30,7 +30,7 @@ struct FOCreationSettings {
   // The user of the skill that creates this summon or skill object, and the use.
   Ptr<FieldObject> Owner;
   Ref<Contracts::SkillUseInfo> SkillUseInfo;
-  Ptr<ISkillData> SkillData;
+  Ptr<const ZoneServerLib::SkillData> SkillData;
 };
 
 // A place on the mesh and where to look from there.

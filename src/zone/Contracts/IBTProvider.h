@@ -9,12 +9,12 @@ namespace ZoneServerLib::Contracts {
 
 class IBTProvider {
  public:
-  virtual double ServerDefaultTickTime() { return {}; }
-  virtual double DefaultTickTime() { return {}; }
-  virtual void DefaultTickTime(double value) {}
-  virtual Ref<BehaviorTree::IBehavior> InstantiateBTObject(std::string_view name) { return {}; }
+  virtual double ServerDefaultTickTime() = 0;
+  virtual double DefaultTickTime() = 0;
+  virtual void DefaultTickTime(double value) = 0;
+  virtual Ref<BehaviorTree::IBehavior> InstantiateBTObject(std::string_view name) = 0;
   // Sets the interval for the trees of all running maps.
-  virtual void OverrideBTInterval(double tickTime) {}
+  virtual void OverrideBTInterval(double tickTime) = 0;
 
  protected:
   ~IBTProvider() = default;

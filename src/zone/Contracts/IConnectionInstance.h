@@ -1,4 +1,4 @@
-// One connection between a client and the zone.
+// One connection between a client and the zone: its two ends.
 #pragma once
 
 #include "base/Func.h"
@@ -10,29 +10,31 @@
 
 namespace ZoneServerLib::Contracts {
 
-class IConnectionInstance {
+// What the client does with it. Its handler gets all packets of the zone.
+class IClientConnection {
  public:
-  virtual ~IConnectionInstance() = default;
+  virtual ~IClientConnection() = default;
 
-  // The zone's side.
-  virtual bool IsConnected() { return {}; }
-  virtual void Disconnect(std::string_view caller, SocketLib::SocketError error) {}
-  virtual void ProcessPacketMsgQueue() {}
-  virtual void SendPacket(const Packet::PKS_BASE& msg) {}
+  virtual void ClientSendPacket(const Ref<Packet::PKS_BASE>& msg) = 0;
+  virtual void ClientDispatchHandler(const Func<void(const SocketLib::SocketData&)>& handler) = 0;
+  virtual void ClientDisconnect() = 0;
+};
+
+class IConnectionInstance : public IClientConnection {
+ public:
+  virtual bool IsConnected() = 0;
+  virtual void Disconnect(std::string_view caller, SocketLib::SocketError error) = 0;
+  virtual void ProcessPacketMsgQueue() = 0;
+  virtual void SendPacket(const Packet::PKS_BASE& msg) = 0;
   // Sends a packet that was encoded once for many clients.
-  virtual void SendPacket(const SocketLib::SocketData& data) {}
-  virtual void PostUpdate(double elapsedTime) {}
-  virtual bool NeedHeartBeat() { return {}; }
-  virtual double LastHeartBeatTime() { return {}; }
-  virtual ClientState ConnectState() { return {}; }
-  virtual void ConnectState(ClientState value) {}
-  virtual Str ConnectionId() { return {}; }
-  virtual Str Ip() { return {}; }
-
-  // The client's side. Its handler gets all packets of the zone.
-  virtual void ClientSendPacket(const Ref<Packet::PKS_BASE>& msg) {}
-  virtual void ClientDispatchHandler(const Func<void(const SocketLib::SocketData&)>& handler) {}
-  virtual void ClientDisconnect() {}
+  virtual void SendPacket(const SocketLib::SocketData& data) = 0;
+  virtual void PostUpdate(double elapsedTime) = 0;
+  virtual bool NeedHeartBeat() = 0;
+  virtual double LastHeartBeatTime() = 0;
+  virtual ClientState ConnectState() = 0;
+  virtual void ConnectState(ClientState value) = 0;
+  virtual Str ConnectionId() = 0;
+  virtual Str Ip() = 0;
 };
 
 }  // namespace ZoneServerLib::Contracts

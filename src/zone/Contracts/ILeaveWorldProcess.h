@@ -9,7 +9,7 @@ namespace ZoneServerLib::Contracts {
 class ILeaveWorldProcess {
  public:
   // Null if there is nothing to wait for.
-  virtual Promise<> SaveData() { return nullptr; }
+  virtual Promise<> SaveData() = 0;
 
  protected:
   ~ILeaveWorldProcess() = default;

@@ -8,6 +8,8 @@
 
 namespace ZoneServerLib::Contracts {
 
+class IClientConnection;
+
 class ILocalServer {
  public:
   virtual ~ILocalServer() = default;
@@ -16,7 +18,7 @@ class ILocalServer {
   virtual void SetWorld(const Str& worldName) = 0;
   virtual void Exit() = 0;
   virtual void Update(double elapsedTime) = 0;
-  virtual std::shared_ptr<IConnectionInstance> CreateConnection() = 0;
+  virtual std::shared_ptr<IClientConnection> CreateConnection() = 0;
   virtual void OverrideBTInterval(double tickTimeSec) = 0;
   // Drops players, maps and the persistence clients, and connects anew with the client's present token and addresses.
   virtual void Reset() = 0;

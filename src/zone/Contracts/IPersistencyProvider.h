@@ -10,20 +10,18 @@ namespace ZoneServerLib::Contracts {
 
 class IPersistencyProvider {
  public:
-  virtual Seq<Ptr<IPersistencyClient>> PersistencyClients() { return {}; }
+  virtual Seq<Ptr<IPersistencyClient>> PersistencyClients() = 0;
   // The action is called with the reason when an error of the service ends the user's session.
   virtual Ptr<IPersistencyClient> CreateClient(const Str& worldName, const Str& token, const Str& id, const Str& ip,
-                                               const Func<void(const Str&)>& disconnectAction) {
-    return {};
-  }
+                                               const Func<void(const Str&)>& disconnectAction) = 0;
   // Destroys the client.
-  virtual void RemoveClient(Ptr<IPersistencyClient> client) {}
-  virtual void RemoveClient(int32_t index, Ptr<IPersistencyClient> client) {}
+  virtual void RemoveClient(Ptr<IPersistencyClient> client) = 0;
+  virtual void RemoveClient(int32_t index, Ptr<IPersistencyClient> client) = 0;
 
-  virtual void PostUpdate() {}
-  virtual void UpdateQueue(double elapsedTime) {}
+  virtual void PostUpdate() = 0;
+  virtual void UpdateQueue(double elapsedTime) = 0;
   // Closes the clients and waits until they have sent everything.
-  virtual void Exit() {}
+  virtual void Exit() = 0;
 
  protected:
   ~IPersistencyProvider() = default;

@@ -11,9 +11,9 @@ namespace ZoneServerLib::Contracts {
 
 class IProgressCheckerExtender {
  public:
-  virtual std::optional<Vec3> GetQuestPosition(std::string_view questName, int32_t index) { return {}; }
+  virtual std::optional<Vec3> GetQuestPosition(std::string_view questName, int32_t index) = 0;
   // -1 if there is none.
-  virtual double GetEscortRange(std::string_view questName, int32_t index) { return {}; }
+  virtual double GetEscortRange(std::string_view questName, int32_t index) = 0;
 
  protected:
   ~IProgressCheckerExtender() = default;

@@ -10,9 +10,9 @@ namespace ZoneServerLib::Contracts {
 class IScriptProvider {
  public:
   // Null if there is none; an unknown category is logged. Only the category may differ in case.
-  virtual Ptr<const Scripting::ScriptClass> GetScriptFunc(std::string_view category, std::string_view className) { return {}; }
+  virtual Ptr<const Scripting::ScriptClass> GetScriptFunc(std::string_view category, std::string_view className) = 0;
   // All of a category, which must be in lower case.
-  virtual Seq<Ptr<const Scripting::ScriptClass>> GetScriptFuncs(std::string_view category) { return {}; }
+  virtual Seq<Ptr<const Scripting::ScriptClass>> GetScriptFuncs(std::string_view category) = 0;
 
  protected:
   ~IScriptProvider() = default;

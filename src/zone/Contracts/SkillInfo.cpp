@@ -1,6 +1,7 @@
 // The changes of both skill records.
 #include "base/Text.h"
-#include "zone/Contracts/ISkillData.h"
+#include "zone/Combat/SkillData.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
 
@@ -61,15 +62,21 @@ Dict<Str, bool> ListChanges(const Record& record) {
   return list;
 }
 
+template <class Skill>
+void TakeNumbers(SkillPropertyInfo& info, Skill& skill) {
+  info.Level = 1;
+  info.SkillAttribute = skill.SkillAttribute();
+#define SKILL_BONUS(Type, Name) info.Name = skill.Name();
+#include "zone/Contracts/SkillNumbers.def"
+}
+
 }  // namespace
 
-SkillPropertyInfo::SkillPropertyInfo(ISkillData& skill, bool ignoreChange) {
-  Level = 1;
-  SkillAttribute = skill.SkillAttribute();
-#define SKILL_BONUS(Type, Name) Name = skill.Name();
-#include "zone/Contracts/SkillNumbers.def"
-  if (ignoreChange) ForgetChanges(*this);
+SkillPropertyInfo::SkillPropertyInfo(SkillInstance& skill) {
+  TakeNumbers(*this, skill);
+  ForgetChanges(*this);
 }
+SkillPropertyInfo::SkillPropertyInfo(const SkillData& use) { TakeNumbers(*this, use); }
 
 SkillPropertyInfo::SkillPropertyInfo(const SkillPropertyInfo& info, bool ignoreChange) : SkillPropertyInfo(info) {
   if (ignoreChange) ForgetChanges(*this);

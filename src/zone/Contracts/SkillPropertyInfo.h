@@ -8,6 +8,18 @@
 
 namespace ZoneServerLib::Contracts {
 
+// The type of a number for readers: an unset optional is read as 0.
+template <class T>
+struct SkillValueOf {
+  using Type = T;
+};
+template <class T>
+struct SkillValueOf<std::optional<T>> {
+  using Type = T;
+};
+template <class T>
+using SkillValue = typename SkillValueOf<T>::Type;
+
 class SkillPropertyInfo {
  public:
   Tracked<std::optional<int32_t>> Level;
@@ -27,8 +39,9 @@ class SkillPropertyInfo {
   SkillPropertyInfo(const SkillPropertyInfo& info) = default;
   // With `ignoreChange` the copied values don't count as changes.
   SkillPropertyInfo(const SkillPropertyInfo& info, bool ignoreChange);
-  // The skill's own numbers, at level 1. They count as changes unless `ignoreChange` is set.
-  explicit SkillPropertyInfo(ISkillData& skill, bool ignoreChange = false);
+  // The numbers of a character's skill or of a use, at level 1. Only those of a use count as changes.
+  explicit SkillPropertyInfo(SkillInstance& skill);
+  explicit SkillPropertyInfo(const SkillData& use);
 
   // The names of all members that were ever changed, and whether they still count as changes.
   Dict<Str, bool> ChangedList() const;

@@ -6,7 +6,6 @@
 #include "rules/ServiceCommon/StringNames.h"
 #include "services/WebGameService/Character.h"
 #include "wire/Packet/Message/World.h"
-#include "zone/Combat/FocSkillInventory.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Contracts/Messages/MapMessages.h"
 #include "zone/Engine/ClientInternals.h"
@@ -34,7 +33,7 @@ void Client::WarpZone(int32_t zoneClassId, Vec2 destPos, Vec2 lookDir, bool stop
   reply.destZone = zoneClassId;
   reply.result = stopAuto ? RESULT::SUCCESS_STOP_AUTO : RESULT::SUCCESS;
   SendPacket(reply);
-  if (auto skills = playAni && player_ ? player_->SkillInventory() : nullptr) skills->ForcedUseSkill("Warp_End");
+  if (playAni && player_) player_->ForcedUseSkill("Warp_End");
   const auto map = player_ ? player_->CurrentMap() : nullptr;
   if (!map || map->ClassId() != zoneClassId) return MoveZone(zoneClassId, destPos, lookDir, false, actionId, type);
   WarpDestMessage warp;

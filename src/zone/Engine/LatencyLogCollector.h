@@ -11,24 +11,15 @@
 
 namespace ZoneServerLib::Modules {
 
-class ILatencyCollector {
- public:
-  virtual void Collect(std::string_view name, TimeSpan elapsed) = 0;
-  // Records a call that began at `startTime`, in UTC, and ends now.
-  virtual void Collect(std::string_view name, DateTime startTime) = 0;
-
- protected:
-  ~ILatencyCollector() = default;
-};
-
-class LatencyLogCollector final : public IServerModule, public ILatencyCollector {
+class LatencyLogCollector final : public IServerModule {
  public:
   explicit LatencyLogCollector(std::string_view logfile_prefix = {}) : prefix_(logfile_prefix) {}
   void OnAdded(GameEngine& engine) override;
 
   // From any thread.
-  void Collect(std::string_view name, TimeSpan elapsed) override;
-  void Collect(std::string_view name, DateTime startTime) override;
+  void Collect(std::string_view name, TimeSpan elapsed);
+  // Records a call that began at `startTime`, in UTC, and ends now.
+  void Collect(std::string_view name, DateTime startTime);
   OrderedMap<std::string, TimeStatistics> CollectData() const;
   // Writes a CSV file, in seconds, to the working folder, and forgets the durations.
   void DumpToFile();

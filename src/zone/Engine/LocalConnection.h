@@ -25,6 +25,7 @@ class LocalConnectionProvider final : public IServerModule, public IConnectionPr
   void OnAdded(GameEngine& engine) override;
   std::shared_ptr<IConnectionInstance> Accept(std::shared_ptr<SocketLib::StreamSocket::IStreamSocket> stream = {}) override;
   bool IsValidatePacket(const Packet::PKS_BASE& pks) override;
+  void Exit() override {}
 
  private:
   void Init();
@@ -46,6 +47,10 @@ class LocalConnectionInstance final : public IConnectionInstance {
   void ProcessPacketMsgQueue() override;
   void SendPacket(const Packet::PKS_BASE& msg) override;
   void SendPacket(const SocketLib::SocketData& data) override;
+  void PostUpdate(double) override {}
+  bool NeedHeartBeat() override { return false; }
+  double LastHeartBeatTime() override { return 0; }
+  Str Ip() override { return {}; }
   ClientState ConnectState() override { return state_; }
   void ConnectState(ClientState value) override;
   Str ConnectionId() override { return "Local"; }

@@ -6,6 +6,7 @@
 #include "base/Errors.h"
 #include "services/WebGameService/Character.h"
 #include "zone/Contracts/IBTProvider.h"
+#include "zone/Contracts/IConnectionInstance.h"
 #include "zone/Contracts/IConnectionProvider.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Engine/Client.h"
@@ -55,7 +56,7 @@ void LocalServer::Update(double elapsedTime) {
   engine_->FieldMapManager().RemoveUnusedMaps(zoneId);
 }
 
-std::shared_ptr<IConnectionInstance> LocalServer::CreateConnection() { return engine_->ConnectionProvider()->Accept({}); }
+std::shared_ptr<IClientConnection> LocalServer::CreateConnection() { return engine_->ConnectionProvider()->Accept({}); }
 
 void LocalServer::OverrideBTInterval(double tickTimeSec) {
   if (const auto trees = engine_->ProbeForModule<IBTProvider>()) trees->OverrideBTInterval(tickTimeSec);

@@ -16,7 +16,7 @@ class LocalServer : public ILocalServer {
   void SetWorld(const Str& worldName) override;
   void Exit() override;
   void Update(double elapsedTime) override;
-  std::shared_ptr<IConnectionInstance> CreateConnection() override;
+  std::shared_ptr<IClientConnection> CreateConnection() override;
   void OverrideBTInterval(double tickTimeSec) override;
   void Reset() override;
   Ptr<GameEngine> GetEngine() override;

@@ -10,6 +10,7 @@
 #include "services/WebGameService/Family.h"
 #include "wire/Packet/Message/DataObject.h"
 #include "wire/Packet/Message/Family.h"
+#include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/SkillData.h"
@@ -112,7 +113,7 @@ void FamilyProperty::SetLevel(Ptr<FocBuffInventory> buffs, int32_t exp, bool sen
     const auto held = buffs->FindBuffClassName(buffName);
     if (held && held->Level() == buffLevel) return;
     isChanged = true;
-    if (!held) return buffs->SendBuffBySelf(buffName, buffLevel);
+    if (!held) return Scripting::BuffHelper::Force(*buffs->Parent(), buffs->Parent(), buffName, buffLevel);
     held->LevelUp(buffLevel);
     PKS_ZC_FAMILY_LEVEL_UP told;
     told.Level = buffLevel;

@@ -13,6 +13,7 @@
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
 #include "zone/Engine/GameEngine.h"
+#include "zone/Items/CardInstance.h"
 #include "zone/Items/Confirm.h"
 #include "zone/Items/FocCraftInventory.h"
 #include "zone/Items/FocFamilyCash.h"
@@ -382,7 +383,7 @@ void FocItemInventory::OnReceiveMsg(Ptr<IMessageTarget>, std::string_view msgId,
   for (const CardPtr& card : WorkingCards()) card->OnEnteredMap();
 }
 
-std::vector<ItemInstance::CardPtr> FocItemInventory::WorkingCards() const {
+std::vector<CardPtr> FocItemInventory::WorkingCards() const {
   std::vector<CardPtr> cards;
   for (const auto& [classId, card] : m_equipCards) cards.push_back(card);
   return cards;

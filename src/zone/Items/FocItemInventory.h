@@ -37,7 +37,6 @@ namespace ZoneServerLib::Components::Basic {
 
 class FocItemInventory : public Confirming<FocItemInventory>, public ILeaveWorldProcess {
  public:
-  using CardPtr = ItemInstance::CardPtr;
   static constexpr std::string_view kLogger = "FocItemInventory";
 
   // Options for a new item. By default the service confirms it and the client is told.

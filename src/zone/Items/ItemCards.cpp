@@ -8,6 +8,7 @@
 #include "wire/Packet/Message/Crafting.h"
 #include "zone/Contracts/Scripting/BattleEvent.h"
 #include "zone/Engine/GameEngine.h"
+#include "zone/Items/CardInstance.h"
 #include "zone/Items/Confirm.h"
 #include "zone/Items/FocItemInventory.h"
 
@@ -39,8 +40,8 @@ void FocItemInventory::EquipCard(const CardPtr& card) {
     m_equipCards[card->ClassId()] = working;
     return;
   }
-  card->SetCoolTime(*working);
-  working->ResetCoolTime();
+  card->TakeCoolTime(*working);
+  working->CoolTime(0);
   card->OnEquip();
   working->OnUnequip();
 }

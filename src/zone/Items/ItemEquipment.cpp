@@ -15,6 +15,7 @@
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
 #include "zone/Contracts/Scripting/IPlayerScript.h"
+#include "zone/Items/CardInstance.h"
 #include "zone/Items/Confirm.h"
 #include "zone/Items/FocItemInventory.h"
 #include "zone/Items/NumberedNames.h"

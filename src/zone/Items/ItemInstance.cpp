@@ -13,10 +13,10 @@
 #include "wire/Packet/Message/Item.h"
 #include "zone/Combat/SkillData.h"
 #include "zone/Contracts/IScriptProvider.h"
-#include "zone/Contracts/Scripting/ICardScript.h"
 #include "zone/Contracts/Scripting/IItemScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
 #include "zone/Engine/GameEngine.h"
+#include "zone/Items/CardInstance.h"
 #include "zone/Items/FocItemInventory.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Scripting/ScriptProxy.h"
@@ -29,7 +29,7 @@ using namespace ServiceCommon::IESNames;
 namespace {
 
 constexpr std::string_view kIdspace = "Item";
-const Sym kCoolDownTime{"CoolDownTime"}, kSubCategory{"SubCategory"};
+const Sym kSubCategory{"SubCategory"};
 
 }  // namespace
 
@@ -132,7 +132,7 @@ int32_t ItemInstance::TakeChangedCount(bool consumed) {
 
 // Cards.
 
-ItemInstance::CardPtr ItemInstance::AddCardSlot(uint64_t guid, int32_t classId, int32_t level) {
+CardPtr ItemInstance::AddCardSlot(uint64_t guid, int32_t classId, int32_t level) {
   const auto row = IES::IESTableManager::GetClass(kIdspace, classId);
   if (!row) {
     Logger::Log::Error("ItemInstance", "AddCardSlot error - not found BossCard in ItemTable : {0}", classId);
@@ -140,10 +140,10 @@ ItemInstance::CardPtr ItemInstance::AddCardSlot(uint64_t guid, int32_t classId, 
   }
   isCardSlotChanged_ = true;
   Wake();
-  return cards_.emplace_back(std::make_shared<Card>(engine_, *this, *row, guid, level));
+  return cards_.emplace_back(std::make_shared<CardInstance>(engine_, *this, *row, guid, level));
 }
 
-ItemInstance::CardPtr ItemInstance::RemoveCardSlot(uint64_t guid) {
+CardPtr ItemInstance::RemoveCardSlot(uint64_t guid) {
   const CardPtr card = GetCard(guid);
   if (!card) return nullptr;
   cards_.erase(std::ranges::find(cards_, card));
@@ -152,7 +152,7 @@ ItemInstance::CardPtr ItemInstance::RemoveCardSlot(uint64_t guid) {
   return card;
 }
 
-ItemInstance::CardPtr ItemInstance::GetCard(uint64_t guid) const {
+CardPtr ItemInstance::GetCard(uint64_t guid) const {
   const auto found = std::ranges::find(cards_, guid, [](const CardPtr& card) { return card->Guid(); });
   return found == cards_.end() ? nullptr : *found;
 }
@@ -163,39 +163,6 @@ bool ItemInstance::CanUnequipCard() const {
 bool ItemInstance::CanUnequipCard(uint64_t guid) const {
   const CardPtr card = GetCard(guid);
   return card && !card->IsCoolingDown();
-}
-
-ItemInstance::Card::Card(GameEngine& engine, ItemInstance& item, IESClass& row, uint64_t guid, int32_t level)
-    : iesObject_(Ref<IESObject>::New(&row)), guid_(guid), level_(level) {
-  const Str script = row.GetStringOrDefault("SubScript");
-  script_ = script.empty() ? nullptr : Scripting::NewScript<Scripting::ICardScript>(engine, script);
-  if (!script_) return;
-  script_->Self(this);
-  script_->Parent(&item);
-  events_ = script_->Events();
-}
-ItemInstance::Card::~Card() = default;
-
-int32_t ItemInstance::Card::ClassId() { return iesObject_->ClassId(); }
-bool ItemInstance::Card::IsCoolingDown() const { return iesObject_->GetOrDefault(kCoolDownTime) > 0; }
-void ItemInstance::Card::SetCoolTime(const Card& other) {
-  if (other.IsCoolingDown()) SetCoolTime(other.iesObject_->Get(kCoolDownTime));
-}
-void ItemInstance::Card::SetCoolTime(double seconds) { iesObject_->Set(kCoolDownTime, seconds); }
-void ItemInstance::Card::OnEquip() {
-  if (script_) script_->OnEquip();
-}
-void ItemInstance::Card::OnUnequip() {
-  if (script_) script_->OnUnequip();
-}
-void ItemInstance::Card::OnUpdate(double dt) {
-  if (script_) script_->OnUpdate(dt);
-}
-void ItemInstance::Card::OnEnteredMap() {
-  if (script_) script_->OnEnteredMap();
-}
-void ItemInstance::Card::Apply(Ptr<FieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody) {
-  script_->OnApply(relation, msgId, msgBody);
 }
 
 // The script.

@@ -11,8 +11,6 @@
 #include "foundation/Util/Clock.h"
 #include "foundation/Util/Range.h"
 #include "foundation/Util/Vec2.h"
-#include "zone/Contracts/ICard.h"
-#include "zone/Contracts/Scripting/BattleEvent.h"
 #include "zone/Fwd.h"
 #include "zone/Items/AwaitsWeb.h"
 #include "zone/Items/ChildLink.h"
@@ -21,11 +19,10 @@
 
 namespace ZoneServerLib {
 
+using CardPtr = std::shared_ptr<CardInstance>;
+
 class ItemInstance final : public IMessageTarget, public AwaitsWeb, public std::enable_shared_from_this<ItemInstance> {
  public:
-  class Card;
-  using CardPtr = std::shared_ptr<Card>;
-
   // Whether the service must still give the item its final id.
   bool HasTemporaryGuid = true;
   // Settles when the service has stored the item, and the counts that were sent so far.
@@ -138,41 +135,6 @@ class ItemInstance final : public IMessageTarget, public AwaitsWeb, public std::
 };
 
 using ItemPtr = std::shared_ptr<ItemInstance>;
-
-// A card in a piece of equipment.
-class ItemInstance::Card final : public ICard {
- public:
-  Card(GameEngine& engine, ItemInstance& item, IESClass& row, uint64_t guid, int32_t level);
-  ~Card();
-
-  ChildLink Worn;
-  Ptr<IESObject> IESObj() override { return iesObject_; }
-  int32_t ClassId() override;
-  int32_t Level() override { return level_; }
-  uint64_t Guid() override { return guid_; }
-  Str CoolDownTime() override { return "CoolDownTime"; }
-
-  bool IsCoolingDown() const;
-  // Takes over the other card's remaining cooldown.
-  void SetCoolTime(const Card& other);
-  void SetCoolTime(double seconds);
-  void ResetCoolTime() { SetCoolTime(0); }
-
-  void OnEquip();
-  void OnUnequip();
-  void OnUpdate(double dt);
-  void OnEnteredMap();
-  // The battle events that the script handles.
-  Scripting::BattleEvents Events() const { return events_; }
-  void Apply(Ptr<FieldObject> relation, std::string_view msgId, Ptr<MessageBase> msgBody);
-
- private:
-  const Ref<IESObject> iesObject_;
-  const uint64_t guid_;
-  const int32_t level_;
-  Scripting::BattleEvents events_ = 0;
-  std::unique_ptr<Scripting::ICardScript> script_;
-};
 
 // Null, with a line in the log, if there is no such row.
 namespace ItemFactory {

@@ -9,6 +9,7 @@
 #include "services/WebGameService/StoredItem.h"
 #include "wire/Packet/Message/DataObject.h"
 #include "wire/Packet/Message/Item.h"
+#include "zone/Items/CardInstance.h"
 
 namespace ZoneServerLib::Components::Family {
 

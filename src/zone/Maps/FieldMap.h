@@ -37,17 +37,7 @@ namespace ZoneServerLib {
 // When a map updates its objects.
 ENUM(FieldMapUpdateCondition, int32_t, Invalid, ServerDefault, Always, EntityExists, ClientExists);
 
-// How the manager adds objects to a map and removes them at once.
-class IInoutProcess {
- public:
-  virtual void Add(FieldObject& fo, Ptr<EnteredMapMessage> msg) = 0;
-  virtual void Remove(FieldObject& fo, bool returnPool) = 0;
-
- protected:
-  ~IInoutProcess() = default;
-};
-
-class FieldMap : public IMessageTarget, public IInoutProcess {
+class FieldMap : public IMessageTarget {
  public:
   static constexpr int32_t InvalidHandle = 0;
 
@@ -137,8 +127,8 @@ class FieldMap : public IMessageTarget, public IInoutProcess {
   // `returnPool`: also disposes of the object.
   void RemoveFieldObject(FieldObject& fo, bool returnPool);
   void RemoveFieldObject(Ptr<FieldObject> fo);
-  void Add(FieldObject& fo, Ptr<EnteredMapMessage> msg) override;
-  void Remove(FieldObject& fo, bool returnPool) override;
+  void Add(FieldObject& fo, Ptr<EnteredMapMessage> msg);
+  void Remove(FieldObject& fo, bool returnPool);
   // The object is on its way to another map: it stays where it is, but look-ups no longer find it.
   void MoveToOtherMapRequest(FieldObject& fo);
 
@@ -232,7 +222,7 @@ class FieldMap : public IMessageTarget, public IInoutProcess {
   bool TryGetSkillArea(std::string_view skillObjKey, Vec2& position, double& offset, double& range);
 
   // Skill objects, summons and waves.
-  virtual Ptr<FieldObject> AddFieldSkill(Ptr<FieldObject> owner, Ptr<ISkillData> skill, std::string_view skillObjectName,
+  virtual Ptr<FieldObject> AddFieldSkill(Ptr<FieldObject> owner, const SkillData& skill, std::string_view skillObjectName,
                                          const Ref<SkillUseInfo>& sui);
   virtual Ptr<FieldObject> AddFieldSkill(Ptr<FieldObject> owner, Ptr<IESClass> skillClass, const Ref<SkillPropertyInfo>& skillPropInfo,
                                          std::string_view skillObjectName, const Ref<SkillUseInfo>& sui);

@@ -15,6 +15,7 @@
 #include "zone/Combat/FocAggro.h"
 #include "zone/Combat/FocReferenceFieldObjects.h"
 #include "zone/Combat/SkillData.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Contracts/FOCreationSettings.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
@@ -39,9 +40,9 @@ void FieldMap::AddSkillArea(const SkillAreaMessage& areaMsg) {
   SkillArea area;
   area.areaShape = row->GetEnumOrDefault("AreaShape", AreaShape::none);
   if (area.areaShape == AreaShape::none) return;
-  area.offset = row->GetOrDefault("AreaOffset") + areaMsg.SkillData->AddAreaOffset();
-  area.areaMin = row->GetOrDefault("AreaMin") + areaMsg.SkillData->AddAreaMin();
-  area.areaMax = row->GetOrDefault("AreaMax") + areaMsg.SkillData->AddAreaMax();
+  area.offset = row->GetOrDefault("AreaOffset") + areaMsg.Skill->AddAreaOffset();
+  area.areaMin = row->GetOrDefault("AreaMin") + areaMsg.Skill->AddAreaMin();
+  area.areaMax = row->GetOrDefault("AreaMax") + areaMsg.Skill->AddAreaMax();
   area.width = row->GetOrDefault("AreaWidth");
   area.angle = row->GetOrDefault("AreaAngle");
   area.areaPos = areaMsg.SkillPos;
@@ -100,15 +101,14 @@ bool FieldMap::TryGetSkillArea(std::string_view skillObjKey, Vec2& position, dou
 
 // Skill objects, summons and minions.
 
-Ptr<FieldObject> FieldMap::AddFieldSkill(Ptr<FieldObject> owner, Ptr<ISkillData> skill, std::string_view skillObjectName,
+Ptr<FieldObject> FieldMap::AddFieldSkill(Ptr<FieldObject> owner, const SkillData& skill, std::string_view skillObjectName,
                                          const Ref<SkillUseInfo>& sui) {
   return FieldMapExtensions::AddFieldSkill(*this, owner, skill, skillObjectName, sui);
 }
 
 Ptr<FieldObject> FieldMap::AddFieldSkill(Ptr<FieldObject> owner, Ptr<IESClass> skillClass, const Ref<SkillPropertyInfo>& skillPropInfo,
                                          std::string_view skillObjectName, const Ref<SkillUseInfo>& sui) {
-  SkillData skill(*skillClass, skillPropInfo);
-  return AddFieldSkill(owner, &skill, skillObjectName, sui);
+  return AddFieldSkill(owner, SkillData(*skillClass, skillPropInfo), skillObjectName, sui);
 }
 
 Ptr<FieldObject> FieldMap::AddSummonFieldObject(Ptr<FieldObject> owner, Ptr<IESClass> baseClass, Vec2 position, Vec2 lookdir,

@@ -11,7 +11,6 @@
 #include "services/WebGameService/Dungeon.h"
 #include "wire/Packet/Message/Dungeon.h"
 #include "wire/Packet/Message/FieldObject.h"
-#include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Combat/FocTaskScheduler.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Contracts/Messages/MessageIds.h"
@@ -202,7 +201,7 @@ void FieldMap_Dungeon::RemoveTempQuests() {
 void FieldMap_Dungeon::EnableAllBT(bool enable) {
   for (const auto& fo : std::vector(Objects())) {
     fo->BTEnabled = enable;
-    if (const auto mobility = fo->Mobility(); mobility && !enable) mobility->StopMove();
+    if (!enable) fo->StopMove();
   }
 }
 

@@ -4,7 +4,6 @@
 #include "rules/GameCommon/Enums.h"
 #include "services/WebGameService/Logging.h"
 #include "wire/Packet/Message/Result.h"
-#include "zone/Combat/FocJobInventory.h"
 #include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/ActionId.h"
 #include "zone/Contracts/IPersistencyClient.h"
@@ -55,8 +54,7 @@ void SendFieldBossKillResultToClient(FieldMap& map, const FieldMapBossKillMessag
   reward.lastAttackerName = msg.lastAttackerName;
   reward.lastAttackerJobClassId = msg.lastAttackerJobId;
   for (const auto& [handle, entry] : msg.userList) {
-    const auto jobs = entry.user->JobInventory();
-    const auto job = jobs ? jobs->CurrentJob() : nullptr;
+    const auto job = entry.user->CurrentJob();
     if (!job) continue;
     const auto client = entry.user->Client();
     reward.rankUserDataList.Add({entry.rank, job->ClassId(), client ? client->FamilyName() : Str(), entry.score});

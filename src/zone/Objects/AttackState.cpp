@@ -54,7 +54,7 @@ void StopIfMoving(FieldObject& owner) {
 // The end of the skill: the next state is MOVE if a move was requested meanwhile.
 void Leave(FieldObject& owner) { owner.SetStateTrigger(IsMoving(owner) ? MOVE : IDLE); }
 
-bool IsAimedAtGround(ISkill& skill) {
+bool IsAimedAtGround(SkillInstance& skill) {
   const Str condition = skill.ActiveCondition();
   return condition == "ground" || condition == "groundwait";
 }
@@ -73,7 +73,7 @@ Vec2 Offset(const CreateSkillObjects& objects, int32_t index, Vec2 direction) {
 
 }  // namespace
 
-Ptr<ISkill> State_FieldCharAttack::Skill(FieldObject& owner) const {
+Ptr<SkillInstance> State_FieldCharAttack::Skill(FieldObject& owner) const {
   auto skills = owner.SkillInventory();
   return skills && owner.SkillCaster() && skillHandle_ != 0 ? skills->FindSkillByHandle(skillHandle_) : nullptr;
 }
@@ -96,7 +96,7 @@ void State_FieldCharAttack::OnStart(FieldObject& owner, const State&) {
   const auto current = skills ? skills->CurrentSkillInstance() : nullptr;
   if (!current) return fail("{0}.{1} - 스킬 인스턴스가 null입니다");
 
-  ISkill& skill = *current;
+  SkillInstance& skill = *current;
   const Use use{owner, *skills, *caster, skill};
   skillHandle_ = skill.Handle();
   if (skill.CooldownActivateType() == GameCommon::ECooldownActivateType::Start) caster->SkillCooldown(static_cast<SkillInstance*>(&skill));
@@ -131,7 +131,7 @@ void State_FieldCharAttack::OnStart(FieldObject& owner, const State&) {
   skill.OnStart(owner.Time_Total());
 }
 
-void State_FieldCharAttack::FindSkillObjects(ISkill& skill) {
+void State_FieldCharAttack::FindSkillObjects(SkillInstance& skill) {
   if (const auto custom = skill.CreateCustomSkillObjects()) {
     skillObjects_ = *custom;
   } else {
@@ -145,7 +145,7 @@ void State_FieldCharAttack::MarkAreas(const Use& use) {
   const Seq<double>& hits = use.caster.DelayedAnimEvent.HitTimeArray;
   SkillAreaMessage area;
   area.SkillOwnerHandle = use.owner.Handle();
-  area.SkillData = &use.skill;
+  area.Skill = &use.skill;
   area.SkillPos = use.skill.Position();
   area.TotalHitTime = map->Time_Total() + (hits.empty() ? 0 : hits[hits.size() - 1]);
   for (size_t i = 0; i < skillObjects_.Names.size(); ++i) {
@@ -223,7 +223,7 @@ void State_FieldCharAttack::FixedMove(FieldObject& owner, const MovementData& da
 void State_FieldCharAttack::OnUpdate(FieldObject& owner, double step) {
   const auto found = owner.CurrentMap() ? Skill(owner) : nullptr;
   if (!found) return Leave(owner);
-  ISkill& skill = *found;
+  SkillInstance& skill = *found;
   const Use use{owner, *owner.SkillInventory(), *owner.SkillCaster(), skill};
   if (skill.LookAt()) Face(owner, ChaseTarget(owner));
   if (const auto movement = skill.MovementData(); movement && !fixedMoveInfo_.IsWaiting) {
@@ -333,7 +333,7 @@ void State_FieldCharAttack::Channelingshot(const Use& use, double elapsed) {
 void State_FieldCharAttack::Channeling(const Use& use) {
   using enum ChannelingData::EChannelingActiveType;
   FieldObject& owner = use.owner;
-  ISkill& skill = use.skill;
+  SkillInstance& skill = use.skill;
   const auto data = skill.ChannelingData();
   const auto type = data ? data->ChannelingActiveType : repeat;
   const bool isReleased = use.caster.Canceled();
@@ -414,7 +414,7 @@ void State_FieldCharAttack::Attack(const Use& use, double hitTime) {
   const int32_t index = createSkillObjectIndex_++;
   if (skillObjects_.Names.empty()) return;
   FieldObject& owner = use.owner;
-  ISkill& skill = use.skill;
+  SkillInstance& skill = use.skill;
   const auto movement = skill.MovementData();
   const Vec2 from = movement ? FixedMovePoint(owner, *movement, std::max(0.0, hitTime - movement->MoveAfterDelay)) : skill.Position();
   const auto target = ChaseTarget(owner);
@@ -434,7 +434,7 @@ void State_FieldCharAttack::Attack(const Use& use, double hitTime) {
   }
   sui->LevelOfCharge = use.caster.LevelOfCharge;
   sui->CasterState = use.caster.CasterState();
-  const auto created = owner.CurrentMap()->AddFieldSkill(&owner, &skill, AtOrLast(skillObjects_.Names, index), sui);
+  const auto created = owner.CurrentMap()->AddFieldSkill(&owner, skill.GetUse(), AtOrLast(skillObjects_.Names, index), sui);
   if (const auto fieldSkill = created ? created->FieldSkill() : nullptr) skill.AddReferencedFieldSkill(fieldSkill);
 }
 

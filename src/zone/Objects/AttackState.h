@@ -28,13 +28,13 @@ class State_FieldCharAttack final : public WalkingState {
     FieldObject& owner;
     FocSkillInventory& skills;
     FocSkillCaster& caster;
-    ISkill& skill;
+    SkillInstance& skill;
   };
 
   // Null if the skill has left the inventory meanwhile.
-  Ptr<ISkill> Skill(FieldObject& owner) const;
+  Ptr<SkillInstance> Skill(FieldObject& owner) const;
   void EnterPhase(const Use& use, GameCommon::CasterState phase);
-  void FindSkillObjects(ISkill& skill);
+  void FindSkillObjects(SkillInstance& skill);
   void MarkAreas(const Use& use);
   // False if the move needs a target and there is none.
   bool PlanFixedMove(const Use& use, const GameCommon::MovementData& data);

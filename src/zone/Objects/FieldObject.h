@@ -132,7 +132,17 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
 #include "zone/Objects/Components.def"
 #undef COMPONENT
 
-  // Shortcuts to the contents of components; null or 0 without the component.
+  // Shortcuts to the contents of components, by their names; null or 0 if there is none.
+  Ptr<BuffInstance> FindBuff(std::string_view name);
+  int32_t BuffLevel(std::string_view name);
+  Seq<Ptr<BuffInstance>> BuffList();
+  Ptr<SkillInstance> FindSkill(std::string_view name);
+  Ptr<SkillInstance> FindSkill(int32_t classId);
+  int32_t JobLevel(std::string_view job);
+  int32_t ItemCount(std::string_view name);
+  Ptr<ItemInstance> EquippedItem(int32_t slot);
+  // Whether the equipment has all these subcategories; also true for an object that carries no items.
+  bool Wears(const Seq<Str>& subCategories);
   Ptr<JobInstance> CurrentJob();
   Ptr<CompanionInstance> EquippedCompanion();
   int32_t CurrCraftQuestId();
@@ -235,6 +245,8 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   void SendDungeonRewardMessage(const DungeonRewardMessage& msgBody);
   void SendItemGetMessage(std::string_view itemType, std::string_view subCategory, std::string_view group, int32_t grade,
                           int32_t addedCount);
+  // Gives hunted or collected items to a player, in whose client the limits of local rewards cut the count. False for an unknown item.
+  bool CreateItemByHuntAndCollect(std::string_view className, Vec2 dropPos = {}, bool overstack = true, int32_t stackCount = 1);
   // Counts a collected resource for the player's achievements.
   void SendCollectionResourceKillMessage();
   // A collector's hit on a resource.
@@ -282,14 +294,16 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   void ClearTarget();
   int32_t ChosenSkillClassId();
   void ChosenSkillClassId(int32_t value);
-  Ptr<ISkill> CurrentSkillInstance();
+  Ptr<SkillInstance> CurrentSkillInstance();
   void AddAggro(int32_t targetHandle, double value);
+  // The living, targetable object that it hates most; null if there is none.
+  Ptr<FieldObject> GetHighestAggroTarget();
   // Objects in the aggro table that are targeting this one.
   Seq<Ptr<FieldObject>> GetWhoAreTargetingMe();
   bool IsInRange(Vec2 pos, double range);
   // Measured to the edge of the target's body.
-  bool IsTargetInMaxTargetRangeOfGivenSkill(Ptr<ISkill> skillInst, Ptr<FieldObject> target);
-  bool IsTargetCloserThanMinTargetRange(Ptr<ISkill> skill, Ptr<FieldObject> target);
+  bool IsTargetInMaxTargetRangeOfGivenSkill(Ptr<SkillInstance> skillInst, Ptr<FieldObject> target);
+  bool IsTargetCloserThanMinTargetRange(Ptr<SkillInstance> skill, Ptr<FieldObject> target);
   // InvalidOperationError without a target.
   double GetDistanceToTarget();
   // Where a moving target will be, and from where the skill would hit it there.
@@ -305,6 +319,8 @@ class FieldObject final : public IMessageTarget, public std::enable_shared_from_
   bool TryUseSkillOnTarget(int32_t targetHandle, int32_t cidSkill);
   bool TryUseSkill(int32_t cidSkill);
   bool TryUseItem(std::string_view className);
+  // Uses the skill even while another is in use.
+  void ForcedUseSkill(std::string_view name);
 
   // Current states and permissions.
   GameCommon::ACTIONFSMSTATE CurrentAction();

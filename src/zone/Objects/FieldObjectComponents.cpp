@@ -9,6 +9,11 @@
 
 namespace ZoneServerLib {
 
+int32_t FieldObject::JobLevel(std::string_view job) {
+  auto jobs = JobInventory();
+  const auto found = jobs ? jobs->Find(job) : nullptr;
+  return found ? found->JobLevel() : 0;
+}
 Ptr<JobInstance> FieldObject::CurrentJob() {
   auto jobs = JobInventory();
   return jobs ? jobs->CurrentJob() : nullptr;

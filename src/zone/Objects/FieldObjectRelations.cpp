@@ -16,7 +16,7 @@
 #include "zone/Combat/FocNavigator.h"
 #include "zone/Combat/FocPartner.h"
 #include "zone/Combat/FocSkillInventory.h"
-#include "zone/Contracts/ISkill.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Items/FocFellow.h"
 #include "zone/Items/FocItemInventory.h"
 #include "zone/Items/ItemInstance.h"
@@ -176,12 +176,27 @@ int32_t FieldObject::ChosenSkillClassId() {
 void FieldObject::ChosenSkillClassId(int32_t value) {
   if (auto battle = Battle()) battle->ChosenSkillId = value;
 }
-Ptr<ISkill> FieldObject::CurrentSkillInstance() {
+Ptr<SkillInstance> FieldObject::CurrentSkillInstance() {
   auto skills = SkillInventory();
   return skills ? skills->CurrentSkillInstance() : nullptr;
 }
+Ptr<SkillInstance> FieldObject::FindSkill(std::string_view name) {
+  auto skills = SkillInventory();
+  return skills ? skills->FindSkillByClassName(name) : nullptr;
+}
+Ptr<SkillInstance> FieldObject::FindSkill(int32_t classId) {
+  auto skills = SkillInventory();
+  return skills ? skills->FindSkillByClassID(classId) : nullptr;
+}
+void FieldObject::ForcedUseSkill(std::string_view name) {
+  if (auto skills = SkillInventory()) skills->ForcedUseSkill(name);
+}
 void FieldObject::AddAggro(int32_t targetHandle, double value) {
   if (auto aggro = AggroTable()) aggro->AddAggro(targetHandle, value);
+}
+Ptr<FieldObject> FieldObject::GetHighestAggroTarget() {
+  auto aggro = AggroTable();
+  return aggro ? aggro->GetHighestAggroTarget() : nullptr;
 }
 Seq<Ptr<FieldObject>> FieldObject::GetWhoAreTargetingMe() {
   auto aggro = AggroTable();
@@ -191,10 +206,10 @@ Seq<Ptr<FieldObject>> FieldObject::GetWhoAreTargetingMe() {
 // Ranges.
 
 bool FieldObject::IsInRange(Vec2 pos, double range) { return Position().SqrDistanceTo(pos) <= range * range; }
-bool FieldObject::IsTargetInMaxTargetRangeOfGivenSkill(Ptr<ISkill> skillInst, Ptr<FieldObject> target) {
+bool FieldObject::IsTargetInMaxTargetRangeOfGivenSkill(Ptr<SkillInstance> skillInst, Ptr<FieldObject> target) {
   return skillInst && target && IsInRange(target->Position(), skillInst->MaxTargetRange() + target->Radius());
 }
-bool FieldObject::IsTargetCloserThanMinTargetRange(Ptr<ISkill> skill, Ptr<FieldObject> target) {
+bool FieldObject::IsTargetCloserThanMinTargetRange(Ptr<SkillInstance> skill, Ptr<FieldObject> target) {
   return skill && target && IsInRange(target->Position(), skill->GetOrDefault("MinTargetRange") + target->Radius());
 }
 double FieldObject::GetDistanceToTarget() {
@@ -250,7 +265,7 @@ bool FieldObject::TryUseSkillOnTarget(int32_t targetHandle, int32_t cidSkill) {
     return false;
   auto skills = SkillInventory();
   const auto target = FindOnMap(*this, targetHandle);
-  if (!skills || !skills->FindInstance(cidSkill) || !target) return false;
+  if (!skills || !skills->FindSkillByClassID(cidSkill) || !target) return false;
   LookDirection((target->Position() - Position()).Normalize());
   return skills->UseSkillByClassID(cidSkill) == UseSkillResult::Success;
 }

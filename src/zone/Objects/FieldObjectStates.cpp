@@ -20,9 +20,9 @@
 #include "zone/Combat/FocSkillCaster.h"
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/FocStanceManager.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Combat/StanceInstance.h"
 #include "zone/Contracts/IPersistencyClient.h"
-#include "zone/Contracts/ISkill.h"
 #include "zone/Engine/Client.h"
 #include "zone/Engine/GameEngine.h"
 #include "zone/Items/FamilyBuffInstance.h"
@@ -202,6 +202,25 @@ void FieldObject::ApplyAbilities(Ptr<FieldObject> target, std::string_view msgId
   if (auto abilities = FellowAbilityInventory()) apply(abilities->Abilities());
 }
 
+Ptr<ItemInstance> FieldObject::EquippedItem(int32_t slot) {
+  auto items = Items();
+  return items ? items->GetEquipItem(slot) : nullptr;
+}
+bool FieldObject::CreateItemByHuntAndCollect(std::string_view className, Vec2 dropPos, bool overstack, int32_t stackCount) {
+  auto items = Items();
+  return items && items->CreateItemByHuntAndCollect(className, dropPos, overstack, stackCount);
+}
+bool FieldObject::Wears(const Seq<Str>& subCategories) {
+  auto items = Items();
+  if (subCategories.empty() || !items) return true;
+  Seq<Str> worn{empty};
+  for (const auto item : items->EnumerateEquippedItems()) worn.Add(item->GetStringOrDefault("SubCategory"));
+  return std::all_of(subCategories.begin(), subCategories.end(), [&](const Str& each) { return worn.Contains(each); });
+}
+int32_t FieldObject::ItemCount(std::string_view name) {
+  auto items = Items();
+  return items ? items->GetItemStackCount(name) : 0;
+}
 void FieldObject::ApplyItemEquipments(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) {
   if (auto items = Items()) items->Apply(target, msgId, msgBody);
 }
@@ -229,6 +248,18 @@ bool FieldObject::HasBuffGroup(std::string_view buffGroup) {
   return buffs && buffs->HasBuffGroup(buffGroup);
 }
 bool FieldObject::HasDebuff() { return HasFlag(*this, &FocBuffInventory::HasDebuff); }
+Ptr<BuffInstance> FieldObject::FindBuff(std::string_view name) {
+  auto buffs = Buffs();
+  return buffs ? buffs->FindBuffClassName(name) : nullptr;
+}
+Seq<Ptr<BuffInstance>> FieldObject::BuffList() {
+  auto buffs = Buffs();
+  return buffs ? buffs->GetEnumerator() : Seq<Ptr<BuffInstance>>(empty);
+}
+int32_t FieldObject::BuffLevel(std::string_view name) {
+  auto buffs = Buffs();
+  return buffs ? buffs->GetBuffLevel(name) : 0;
+}
 int32_t FieldObject::DebuffCount() {
   auto buffs = Buffs();
   return buffs ? buffs->DebuffCount() : 0;

@@ -16,8 +16,8 @@
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/FocStanceManager.h"
 #include "zone/Combat/JobInstance.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Combat/StanceInstance.h"
-#include "zone/Contracts/ISkill.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Objects/FocSynchronize.h"
 

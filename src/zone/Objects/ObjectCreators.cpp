@@ -25,9 +25,9 @@
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/FocStanceManager.h"
 #include "zone/Combat/FocTaskScheduler.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Console/CheatHandler.h"
 #include "zone/Contracts/FOCreationSettings.h"
-#include "zone/Contracts/ISkill.h"
 #include "zone/Contracts/SkillUseInfo.h"
 #include "zone/Engine/Client.h"
 #include "zone/Items/FamilyProperty.h"
@@ -180,7 +180,7 @@ struct FieldItemCreator final : IFOCreator {
 struct FieldSkillCreator final : IFOCreator {
   std::shared_ptr<FieldObject> Create(GameEngine& engine, const FOCreationSettings& settings) override {
     auto fo = NewObject<FocFieldSkill>(engine, {EFOTag::FieldSkill});
-    fo->FieldSkill()->Init(settings.Owner, settings.SkillData, settings.SkillUseInfo);
+    fo->FieldSkill()->Init(settings.Owner, *settings.SkillData, settings.SkillUseInfo);
     return fo;
   }
 };

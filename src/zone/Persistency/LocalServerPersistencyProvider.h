@@ -22,6 +22,7 @@ class LocalServerPersistencyProvider final : public IServerModule, public IPersi
                                        const Func<void(const Str&)>& disconnectAction) override;
   void RemoveClient(Ptr<IPersistencyClient> client) override;
   void RemoveClient(int32_t index, Ptr<IPersistencyClient> client) override { _persistencyClients.RemoveAt(index); }
+  void PostUpdate() override {}
   void UpdateQueue(double elapsedTime) override { LocalPersistency.Update(elapsedTime); }
   void Exit() override;
 

@@ -14,7 +14,6 @@
 #include "wire/Packet/Message/DataObject.h"
 #include "zone/Combat/AbilityInstance.h"
 #include "zone/Combat/FocAbilityInventory.h"
-#include "zone/Combat/FocJobInventory.h"
 #include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Engine/GameEngine.h"
@@ -143,8 +142,7 @@ void FocAchievement::UpdateCharPropertyAchievement(std::string_view propName) {
 }
 
 void FocAchievement::UpdateJobPropertyAchievement(std::string_view propName) {
-  auto jobs = Parent() ? Parent()->JobInventory() : nullptr;
-  const auto job = jobs ? jobs->GetCurrentJob() : nullptr;
+  const auto job = Parent() ? Parent()->CurrentJob() : nullptr;
   const Source* source = job ? Find("JobProperty", propName) : nullptr;
   if (source) AddCachedMaxValue(source->classId, job->GetIntOrDefault(propName));
 }

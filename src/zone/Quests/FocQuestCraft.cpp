@@ -12,7 +12,6 @@
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Engine/GameEngine.h"
-#include "zone/Items/FocItemInventory.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Objects/LookupModule.h"
 #include "zone/Quests/ProgressCheckerCraft.h"
@@ -66,8 +65,7 @@ void FocQuestCraft::AddProgressChecker(int32_t craftId, const Quest& quest, bool
   if (!thing)
     return Error(kLogger, "{0} - OverwriteProgressCheckerArchetype - not found ingredientIdspace : {1}, {2}", NamesOf(Parent()),
                  quest.TriggerIdspace, quest.TriggerId);
-  const auto items = Parent()->Items();
-  if (items && items->GetItemStackCount(thing->ClassName()) >= quest.TriggerCount) return;
+  if (Parent()->Items() && Parent()->ItemCount(thing->ClassName()) >= quest.TriggerCount) return;
   const auto type = GetClass("QuestType", quest.QuestTypeId);
   if (!type) return Error(kLogger, "{0} class not found - idspace:{1}, classid:{2}", NamesOf(Parent()), "QuestType", quest.QuestTypeId);
 

@@ -8,7 +8,6 @@
 #include "data/IES/TryGet.h"
 #include "foundation/Logger/Log.h"
 #include "services/WebGameService/Commands.h"
-#include "zone/Combat/FocJobInventory.h"
 #include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Items/FamilyProperty.h"
@@ -27,8 +26,7 @@ ENUM(RankingEventType, int32_t, Period, Daily, HighScore);
 static Ptr<IESClass> Category(std::string_view name) { return IES::IESTableManager::TryGetClass("RankingCategory", name); }
 
 int32_t FocRanking::JobId() const {
-  auto jobs = Parent()->JobInventory();
-  const auto job = jobs ? jobs->GetCurrentJob() : nullptr;
+  const auto job = Parent()->CurrentJob();
   return job ? job->ClassId() : 0;
 }
 

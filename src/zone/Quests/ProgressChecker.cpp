@@ -13,7 +13,6 @@
 #include "zone/Contracts/Messages/MapMessages.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
-#include "zone/Items/FocItemInventory.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Quests/FocFollowNpcManager.h"
@@ -56,9 +55,8 @@ bool ProgressChecker::IsConditionFulfilled(EPropId propId, double value) const {
 }
 
 bool ProgressChecker::HasRemoveItem() const {
-  const auto items = m_ownerPC.Items();
   for (const auto& [name, count] : GetStringIntDictionary(*this, PropNames::RemoveItem)) {
-    const int32_t held = items ? items->GetItemStackCount(name) : 0;
+    const int32_t held = m_ownerPC.ItemCount(name);
     if (held == 0 || held < count) return false;
   }
   return true;

@@ -11,7 +11,6 @@
 #include "wire/Packet/Message/Quest.h"
 #include "wire/Packet/Message/World.h"
 #include "zone/Engine/GameEngine.h"
-#include "zone/Items/FocItemInventory.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Objects/LookupModule.h"
 
@@ -92,8 +91,7 @@ void ProgressCheckerCommon::SendDbIESObjectRemovePacket(int32_t result) {
 
 int32_t ProgressCheckerCommon::CountTriggerItem() const {
   const Str item = Kv7Quest::PropertyLoader::GetTrigger(*Row(), m_ownerPC.ClassName());
-  const auto items = m_ownerPC.Items();
-  return item.empty() || !items ? 0 : items->GetItemStackCount(item);
+  return item.empty() ? 0 : m_ownerPC.ItemCount(item);
 }
 
 bool ProgressCheckerCommon::IsRefusedHere() const {

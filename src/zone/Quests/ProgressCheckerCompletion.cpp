@@ -9,7 +9,6 @@
 #include "services/WebGameService/AllRecords.h"
 #include "wire/Packet/Message/Quest.h"
 #include "zone/Combat/FocJobInventory.h"
-#include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/QuestMessages.h"

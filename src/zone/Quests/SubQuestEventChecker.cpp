@@ -8,12 +8,9 @@
 #include "rules/ServiceCommon/PropNames.h"
 #include "rules/ServiceCommon/TableNames.h"
 #include "services/WebGameService/QuestNames.h"
-#include "zone/Combat/FocJobInventory.h"
-#include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
 #include "zone/Items/FamilyProperty.h"
-#include "zone/Items/FocItemInventory.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Quests/FocQuestCommon.h"
@@ -113,10 +110,9 @@ CHECK(TempStateCheck_ItemGet) { return HasAll(checker.ItemGetCount(), quest, Pro
 // Checks of the player's possessions and state.
 
 CHECK(StateCheck_ItemHave) {
-  const auto items = checker.Player().Items();
   const auto wanted = GetStringIntDictionary(quest, PropNames::State_ItemHave);
   return std::all_of(wanted.begin(), wanted.end(),
-                     [&](const auto& entry) { return items && items->GetItemStackCount(entry.first) >= entry.second; });
+                     [&](const auto& entry) { return checker.Player().ItemCount(entry.first) >= entry.second; });
 }
 CHECK(StateCheck_Level) { return checker.Player().Level() >= quest.GetIntOrDefault(PropNames::State_Level); }
 CHECK(StateCheck_Zone) {
@@ -130,9 +126,8 @@ CHECK(StateCheck_Unlock) {
 }
 
 static bool HasJobLevel(FieldObject& player, const std::pair<const Str, int32_t>& wanted) {
-  const auto jobs = player.JobInventory();
-  const auto job = jobs ? jobs->Find(wanted.first) : nullptr;
-  return job && job->JobLevel() >= wanted.second;
+  const int32_t level = player.JobLevel(wanted.first);
+  return level > 0 && level >= wanted.second;
 }
 CHECK(StateCheck_JobLevel) {
   const auto wanted = GetStringIntDictionary(quest, PropNames::State_JobLevel);

@@ -5,7 +5,7 @@
 #include "foundation/Util/MATH.h"
 #include "wire/Packet/Message/Character.h"
 #include "wire/Packet/Message/Combat.h"
-#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Combat/FocSkillCaster.h"
@@ -33,12 +33,12 @@ namespace {
 
 constexpr double kRangeTolerance = 1;
 
-bool IsInReach(FieldObject& target, Vec2 from, ISkill& skill) {
+bool IsInReach(FieldObject& target, Vec2 from, SkillInstance& skill) {
   return from.DistanceTo(target.Position()) <= skill.MaxTargetRange() + kRangeTolerance + target.Radius();
 }
 
 // Whether the skill may be used at `aim`. Shapes with a direction begin at the player: `aim` then becomes the player's place.
-bool AimAtGround(FieldObject& player, ISkill& skill, Vec2& aim) {
+bool AimAtGround(FieldObject& player, SkillInstance& skill, Vec2& aim) {
   namespace Collision = Util::Collision;
   const Vec2 way = aim - player.Position(), source = player.Position() + way * skill.GroundShapeOffset();
   const double min = skill.GroundShapeMin(), max = skill.GroundShapeMax();
@@ -54,7 +54,7 @@ bool AimAtGround(FieldObject& player, ISkill& skill, Vec2& aim) {
 }
 
 // Turns the player and aims the skill, as the skill's row says.
-UseSkillResult Aim(FieldObject& player, ISkill& skill, Ptr<FieldObject> target, const PKS_CZ_FIELDOBJECT_ATTACKSTART_NOTIFY& request) {
+UseSkillResult Aim(FieldObject& player, SkillInstance& skill, Ptr<FieldObject> target, const PKS_CZ_FIELDOBJECT_ATTACKSTART_NOTIFY& request) {
   const Vec2 direction(request.dx, request.dy);
   const Str condition = skill.ActiveCondition();
   if (condition == "ground" || condition == "groundwait") {
@@ -77,7 +77,7 @@ UseSkillResult Aim(FieldObject& player, ISkill& skill, Ptr<FieldObject> target, 
 }
 
 // By its button, if it has one, because another skill may be on that now.
-UseSkillResult Use(FieldObject& player, FocSkillInventory& skills, ISkill& skill) {
+UseSkillResult Use(FieldObject& player, FocSkillInventory& skills, SkillInstance& skill) {
   if (!skill.CheckUseSkill()) return UseSkillResult::Invalid;
   const auto button = skill.ButtonType();
   if (button == GameCommon::ButtonType::None) return skills.UseSkillByHandle(skill.Handle());
@@ -188,20 +188,18 @@ static PKS_ZC_FIELDOBJECT_CHEER_RESULT::ResultCode Cheer(FieldObject& player, co
   const auto buff = GetClass("Buff", cheer->GetStringOrDefault("TargetBuffName"));
   if (!buff) return fail("AddBuff Invalid Buff Data");
 
-  if (auto buffs = player.Buffs()) {
-    AddBuffMessage message;
-    message.buffName = buff->ClassName();
-    message.buffGroup = buff->GetStringOrDefault("BuffGroup");
-    message.buffRank = buff->GetIntOrDefault("BuffRank");
-    message.applyChance = 100;
-    message.buffLevel = message.casterLevel = 1;
-    message.applyType = "Force";
-    message.casterHandle = player.Handle();
-    message.IsOverRide = buff->GetBoolOrDefault("IsOverRide");
-    message.IsDebuff = buff->GetBoolOrDefault("IsDebuff");
-    message.Save = buff->GetBoolOrDefault("Save");
-    buffs->SendBuff(target, &message);
-  }
+  AddBuffMessage message;
+  message.buffName = buff->ClassName();
+  message.buffGroup = buff->GetStringOrDefault("BuffGroup");
+  message.buffRank = buff->GetIntOrDefault("BuffRank");
+  message.applyChance = 100;
+  message.buffLevel = message.casterLevel = 1;
+  message.applyType = "Force";
+  message.casterHandle = player.Handle();
+  message.IsOverRide = buff->GetBoolOrDefault("IsOverRide");
+  message.IsDebuff = buff->GetBoolOrDefault("IsDebuff");
+  message.Save = buff->GetBoolOrDefault("Save");
+  Scripting::BuffHelper::Add(&player, target, message);
   map->BroadcastNotice(player.Handle(), cheer->GetStringOrDefault("PlayerMsg"), {target->Name()});
   map->BroadcastNotice(target->Handle(), cheer->GetStringOrDefault("TargetMsg"), {player.Name()});
   return Success;

@@ -7,7 +7,7 @@
 #include "services/WebGameService/StoredCharacter.h"
 #include "wire/Packet/Message/Shop.h"
 #include "wire/Packet/Message/Social.h"
-#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/BuffHelper.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Items/Confirm.h"
 #include "zone/Items/FocItemInventory.h"
@@ -27,8 +27,6 @@ constexpr char kNoAnswer[] = "Specified cast is not valid.";
 static Ptr<IESClass> FindBuff(const Str& name) { return IES::IESTableManager::GetClass(ServiceCommon::IESNames::TableNames::Buff, name); }
 
 static void GiveBuff(FieldObject& player, const IESClass& buff, const Str& applyType, int32_t level, int32_t lifeTime, bool save) {
-  auto buffs = player.Buffs();
-  if (!buffs) return;
   AddBuffMessage message;
   message.buffName = buff.ClassName();
   message.buffGroup = buff.GetStringOrDefault("BuffGroup");
@@ -42,7 +40,7 @@ static void GiveBuff(FieldObject& player, const IESClass& buff, const Str& apply
   message.IsDebuff = buff.GetBoolOrDefault("IsDebuff");
   message.Save = save;
   message.overrideProps.Set("LifeTime", lifeTime);
-  buffs->SendBuffBySelf(&message);
+  Scripting::BuffHelper::Add(&player, &player, message);
 }
 
 static void OnGuildCreated(FieldObject& player, const Web::CreateGuild::Response& answer, const PKS_CZ_CREATE_GUILD& request) {

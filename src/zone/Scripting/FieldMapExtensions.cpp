@@ -81,7 +81,7 @@ Ptr<FieldObject> AddFieldItem(FieldMap& map, int32_t itemClassId, Vec2 position)
   return Add(map, *fo, "AddFieldItem");
 }
 
-Ptr<FieldObject> AddFieldSkill(FieldMap& map, Ptr<FieldObject> owner, Ptr<ISkillData> skillData, std::string_view skillObjectClassName,
+Ptr<FieldObject> AddFieldSkill(FieldMap& map, Ptr<FieldObject> owner, const SkillData& skillData, std::string_view skillObjectClassName,
                                const Ref<SkillUseInfo>& sui) {
   const auto row = IES::IESTableManager::GetClass("SkillObject", skillObjectClassName);
   if (!row) {
@@ -90,7 +90,7 @@ Ptr<FieldObject> AddFieldSkill(FieldMap& map, Ptr<FieldObject> owner, Ptr<ISkill
   }
   FOCreationSettings settings;
   settings.Owner = owner;
-  settings.SkillData = skillData;
+  settings.SkillData = &skillData;
   settings.SkillUseInfo = sui;
   const auto fo = Create(map, "FieldSkill", row, &settings);
   fo->Faction("Neutral");

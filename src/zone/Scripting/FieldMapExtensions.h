@@ -17,7 +17,7 @@ Ptr<FieldObject> AddFieldObject(FieldMap& map, std::string_view typeName, Ptr<IE
 // An item on the ground.
 Ptr<FieldObject> AddFieldItem(FieldMap& map, int32_t itemClassId, Vec2 position);
 // Null, and an error in the log, if there is no such skill object.
-Ptr<FieldObject> AddFieldSkill(FieldMap& map, Ptr<FieldObject> owner, Ptr<ISkillData> skillData, std::string_view skillObjectClassName,
+Ptr<FieldObject> AddFieldSkill(FieldMap& map, Ptr<FieldObject> owner, const SkillData& skillData, std::string_view skillObjectClassName,
                                const Ref<SkillUseInfo>& sui);
 
 // Special monsters (SPK): enough of them killed, or resources collected, begin the next phase. All this stands in the

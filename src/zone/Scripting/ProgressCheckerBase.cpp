@@ -17,7 +17,6 @@
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
 #include "zone/Items/FocFamilyVidarus.h"
-#include "zone/Items/FocItemInventory.h"
 #include "zone/Items/VidaruInstance.h"
 #include "zone/Objects/FieldObject.h"
 #include "zone/Quests/FocQuestSub.h"
@@ -100,7 +99,7 @@ bool Gather_EquipItem(const Occasion&, const ItemCountUpdateMessage& change) {
   const auto& parents = item->ExtendParents();
   return std::any_of(parents.begin(), parents.end(), [](const auto& parent) { return parent->Category() == "Category_Equip"; });
 }
-int32_t Count(const Occasion& now, const Str& item) { return now.pc.Items() ? now.pc.Items()->GetItemStackCount(item) : 0; }
+int32_t Count(const Occasion& now, const Str& item) { return now.pc.ItemCount(item); }
 bool HaveTriggerItem(const Occasion& now, const NotifyProgressMessage&) { return !now.trigger.empty() && Count(now, now.trigger) >= 1; }
 bool Equip_Item(const Occasion& now, const NotifyItemEquippedMessage& equipped) { return now.IsTrigger(equipped.ClassNameOfTarget); }
 bool Use_Item(const Occasion& now, const NotifyProgressMessage& used) {
@@ -289,7 +288,7 @@ void ProgressCheckerBase::OnReceiveMsg(Ptr<FieldObject> pc, Ptr<IESClass> questC
   const auto kill = As<NotifyNpcKillMessage>(msgBody);
   if (!kill || triggerType != "Kill_Npc" || !questClass || questClass->GetStringOrDefault(QuestType) != "GatherQuestItem") return;
   const Str item = questClass->GetStringOrDefault(trigger);
-  if (!item.empty() && Draw(*questClass, kill->ClassNameOfTarget, 0, generator)) pc->Items()->CreateItemByHuntAndCollect(item);
+  if (!item.empty() && Draw(*questClass, kill->ClassNameOfTarget, 0, generator)) pc->CreateItemByHuntAndCollect(item);
 }
 
 static void Notify(FieldObject& pc, MsgId id, const Str& target = {}) {

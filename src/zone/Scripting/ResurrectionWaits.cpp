@@ -5,7 +5,6 @@
 #include "foundation/Logger/Log.h"
 #include "wire/Packet/Message/Character.h"
 #include "zone/Engine/Client.h"
-#include "zone/Items/FocItemInventory.h"
 #include "zone/Objects/FieldObject.h"
 
 namespace ScriptLib::ScriptDialog {
@@ -60,7 +59,7 @@ class ResurrectionWait : public ts::ITask {
     Result = choice;
     isClicked_ = true;
   }
-  int32_t CountCrystals() { return pc_.Items() ? pc_.Items()->GetItemStackCount("Soul_Crystal") : 0; }
+  int32_t CountCrystals() { return pc_.ItemCount("Soul_Crystal"); }
   std::optional<Reason> TakeCrystal() {
     if (CountCrystals() >= 1 && pc_.TryUseItem("Soul_Crystal")) return std::nullopt;
     return Reason::FAILED_SOUL_CRYSTAL;

@@ -9,7 +9,7 @@
 #include "rules/ServiceCommon/TableNames.h"
 #include "wire/Packet/Message/FieldObject.h"
 #include "wire/Packet/Message/Quest.h"
-#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/BuffHelper.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
@@ -84,8 +84,6 @@ constexpr char kTalking[] = "Talking", kWatchingMovie[] = "WatchingMovie";
 
 // Beasts forget who reads or watches, until he moves or strikes.
 void BeginPeace(FieldObject& pc, const char* buff) {
-  const auto buffs = pc.Buffs();
-  if (!buffs) return;
   AddBuffMessage message;
   message.buffName = buff;
   message.buffType = GameCommon::EBuffType::Buff;
@@ -93,11 +91,9 @@ void BeginPeace(FieldObject& pc, const char* buff) {
   message.applyChance = 100;
   message.applyType = "Force";
   message.Save = false;
-  buffs->SendBuffBySelf(&message);
+  Scripting::BuffHelper::Add(&pc, &pc, message);
 }
-void EndPeace(FieldObject& pc, const char* buff) {
-  if (const auto buffs = pc.Buffs()) buffs->RemoveBuff(buff, GameCommon::ACTIONFSMSTATE::IDLE);
-}
+void EndPeace(FieldObject& pc, const char* buff) { Scripting::BuffHelper::TryRemove(&pc, buff); }
 
 }  // namespace
 

@@ -133,7 +133,7 @@ struct BuffScriptProxy final : ScriptProxy<IBuffScript> {
 
 struct CardScriptProxy final : ScriptProxy<ICardScript> {
   PROXY(CardScriptProxy)
-  PROPERTY(ICard, Self)
+  PROPERTY(CardInstance, Self)
   EVENTS
   PROPERTY(ItemInstance, Parent)
   GUARD(void, OnEquip, (), ())
@@ -222,7 +222,7 @@ struct VidaruScriptProxy final : ScriptProxy<IVidaruScript> {
 
 struct SkillScriptProxy final : ScriptProxy<ISkillScript> {
   PROXY(SkillScriptProxy)
-  PROPERTY(ISkill, Self)
+  PROPERTY(SkillInstance, Self)
   GUARD(void, OnInitialize, (), ())
   GUARD(bool, OnUpdate, (GameCommon::CasterState currentCasterState), (currentCasterState))
   GUARD(void, OnRecalcCp, (), ())

@@ -11,7 +11,6 @@
 #include "foundation/Logger/Log.h"
 #include "rules/GameCommon/SkillData.h"
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocSkillCaster.h"
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/FocStanceManager.h"
@@ -149,7 +148,7 @@ void BuffScriptValidator::Step(FieldMap&, FieldObject& target) {
     message.buffLevel = 1;
     message.applyChance = 100;
     message.applyType = "Force";
-    target.Buffs()->SendBuffBySelf(&message);
+    Scripting::BuffHelper::Add(&target, &target, message);
   } catch (const std::exception& error) {
     Error("ScriptValidator", "{0}, Buff Name : {1}", error.what(), name);
   }
@@ -302,8 +301,7 @@ void SkillObjectScriptValidator::Step(FieldMap& map, FieldObject& target) {
     GiveAbilities(*user, *row);
     skill = GiveSkill(*user, target, name);
     if (skill) {
-      auto data = skill->GetSkillData();
-      const auto numbers = Ref<SkillPropertyInfo>::New(data);
+      const auto numbers = Ref<SkillPropertyInfo>::New(skill->GetUse());
       const auto use = Ref<SkillUseInfo>::New();
       use->CreateIndex = index_;
       use->GroundPos = target.Position();

@@ -8,10 +8,9 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/MATH.h"
 #include "services/WebGameService/Commands.h"
-#include "zone/Combat/FocSkillInventory.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Contracts/FOCreationSettings.h"
 #include "zone/Contracts/IPersistencyClient.h"
-#include "zone/Contracts/ISkill.h"
 #include "zone/Contracts/Messages/MapMessages.h"
 #include "zone/Engine/Client.h"
 #include "zone/Maps/FieldMap.h"
@@ -136,8 +135,7 @@ void WarpDestPlayAni(FieldObject& pc, Vec2 destPos, Vec2 lookDir, bool useAni, b
     if (costMoney && isStatue) return WarpStatueByWeb(&pc, destZone, destPos, lookDir, false);
     return Warp(pc, destZone, destPos, lookDir);
   }
-  const auto skills = pc.SkillInventory();
-  const auto skill = skills ? skills->FindSkillByClassName("Warp_Start") : nullptr;
+  const auto skill = pc.FindSkill("Warp_Start");
   const auto fail = [&] {
     const auto zone = GetClass("Zone", destZone);
     WarpMessage(&pc, WarpResult::FAIL_INTERRUPTED, false, zone ? zone->ClassId() : 0);
@@ -195,7 +193,7 @@ void WarpStatueByWeb(Ptr<FieldObject> pc, int32_t zoneId, Vec2 destPos, Vec2 loo
 void WarpMessage(Ptr<FieldObject> pc, WarpResult result, bool playAni, int32_t destZone) {
   const auto client = pc ? pc->Client() : nullptr;
   if (!client) return;
-  if (const auto skills = playAni ? pc->SkillInventory() : nullptr) skills->ForcedUseSkill("Warp_End");
+  if (playAni) pc->ForcedUseSkill("Warp_End");
   Packet::Message::PKS_ZC_FIELDOBJECT_WARP message;
   message.result = result;
   message.destZone = destZone;

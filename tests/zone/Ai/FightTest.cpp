@@ -5,11 +5,10 @@
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/FocAggro.h"
-#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Combat/FocSkillCaster.h"
 #include "zone/Combat/FocSkillInventory.h"
-#include "zone/Contracts/ISkill.h"
+#include "zone/Combat/SkillInstance.h"
 
 using namespace ZoneServerLib;
 using namespace Tests;
@@ -97,7 +96,7 @@ TEST_F(Fights, ConditionsOfSkillSets) {
        [&] {
          Place(player, {6, 0});
        }},
-      {"ActivateCondition_HasStackBuff='AttackUp:2'", [&] { wolf.Buffs()->FindBuffClassName("AttackUp")->StackCount(2); }},
+      {"ActivateCondition_HasStackBuff='AttackUp:2'", [&] { wolf.FindBuff("AttackUp")->StackCount(2); }},
       {"CombinationSkillList='{Smash}' SkillName='Bite'", [&] { wolf.MP(1000); }, true},
       {"UnusedFirstAttack='true'", [&] { AroundPos(4); }},
   };

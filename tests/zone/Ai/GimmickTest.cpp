@@ -3,7 +3,7 @@
 #include "tests/support/LogLines.h"
 #include "tests/zone/Ai/Mind.h"
 #include "zone/Ai/FocNpcGimmick.h"
-#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/BuffHelper.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 
 using namespace ZoneServerLib;
@@ -50,7 +50,7 @@ TEST_F(Gimmicks, GiveABuffWhileTheNpcIsWeak) {
     wolf.HP(49);
     mind.Run(0.3);
     EXPECT_TRUE(wolf.HasBuff("AttackUp"));
-    wolf.Buffs()->RemoveBuff("AttackUp");
+    Scripting::BuffHelper::TryRemove(&wolf, "AttackUp");
   }
 }
 
@@ -58,7 +58,7 @@ TEST_F(Gimmicks, EndAfterTheirLastUse) {
   Give("{once}");
   mind.Run(0.3);
   EXPECT_TRUE(wolf.HasBuff("AttackUp"));
-  wolf.Buffs()->RemoveBuff("AttackUp");
+  Scripting::BuffHelper::TryRemove(&wolf, "AttackUp");
   mind.Run(0.3);
   EXPECT_FALSE(wolf.HasBuff("AttackUp"));
 }

@@ -4,14 +4,12 @@
 #include "rules/GameCommon/HitMaskUtil.h"
 #include "tests/support/Fight.h"
 #include "tests/support/Objects.h"
-#include "tests/zone/StandInSkill.h"
 #include "wire/Packet/Message/Combat.h"
 #include "zone/Combat/BattleMsg.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/FocAggro.h"
-#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocFieldSkill.h"
 #include "zone/Combat/HitHelper.h"
 #include "zone/Contracts/Messages/HitMessage.h"
@@ -24,27 +22,18 @@ using namespace Tests;
 
 namespace {
 
-// A skill with the values of a row of the table Skill.
-struct FakeSkill : StandInSkill {
-  IESClass& row;
-  explicit FakeSkill(const char* name) : row(*IES::IESTableManager::GetClass("Skill", name)) {}
-  int32_t ClassId() const override { return row.ClassId(); }
-  Str ClassName() const override { return row.ClassName(); }
-  Str SkillClassName() override { return row.ClassName(); }
-  ESkillType SkillType() override { return row.GetEnum<ESkillType>("SkillType"); }
-  Str SkillTargetRelation() override { return row.GetString("SkillTargetRelation"); }
-  Str DamageType() override { return row.GetString("DamageType"); }
-  double MulAttackPower() override { return row.Get("BaseMulAttackPower") * 0.01; }
-  int32_t SplashCount() override { return row.GetInt("BaseSplashCount"); }
-  double MulHateValue() override { return 1; }
-};
+// A use of a skill, with its row's numbers, by whoever is the skill object too.
 struct FakeShot : FocFieldSkill {
-  FakeSkill skill;
   FieldObject& self;
-  FakeShot(const char* name, FieldObject& fo) : skill(name), self(fo) {}
+  FakeShot(const char* skill, FieldObject& user) : self(user) {
+    const IESClass& row = *IES::IESTableManager::GetClass("Skill", skill);
+    const auto numbers = Ref<SkillPropertyInfo>::New();
+    numbers->MulAttackPower = row.Get("BaseMulAttackPower") * 0.01;
+    numbers->MulHateValue = 1.0;
+    numbers->SplashCount = row.GetInt("BaseSplashCount");
+    Init(&user, SkillData(row, numbers), Ref<Contracts::SkillUseInfo>::New());
+  }
   Ptr<FieldObject> Self() override { return &self; }
-  Ptr<ISkillData> SkillInfo() override { return &skill; }
-  Ref<Contracts::SkillUseInfo> SkillUseInfo() override { return Ref<Contracts::SkillUseInfo>::New(); }
 };
 
 void Use(const char* skill, FieldObject& user, FieldObject& target) {
@@ -290,7 +279,7 @@ TEST(Hit, BringsBuffs) {
   msg.buffActivate = true;
   HitHelper::Hit(&player, &wolf, msg);
   ASSERT_TRUE(wolf.HasBuff("Fear") && wolf.HasBuff("Slow"));
-  EXPECT_EQ(wolf.Buffs()->FindBuffClassName("Fear")->LifeTime(), 3);
+  EXPECT_EQ(wolf.FindBuff("Fear")->LifeTime(), 3);
   EXPECT_EQ(msg.AddCriticalRate, 0);
   EXPECT_EQ(msg.DamageBoost_Condition, 1.5);
   EXPECT_EQ(msg.damage, 150);

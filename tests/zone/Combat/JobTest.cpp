@@ -72,7 +72,7 @@ struct Career : Fight {
 TEST(Jobs, ExperienceLevelsUpAndIsSavedOnce) {
   Career t;
   ASSERT_EQ(t.jobs.Instances().size(), 1u);
-  JobInstance& job = *t.jobs.GetCurrentJob();
+  JobInstance& job = *t.jobs.CurrentJob();
   EXPECT_EQ(job.JobLevel(), 1);
   EXPECT_EQ(t.Player.GetInt("JobMoveSpeed"), 5000);
   t.jobs.AddExpByHunt(1, 2, 1);  // `from` isn't the present sum
@@ -134,9 +134,9 @@ TEST(Jobs, ANewOneBecomesTheCurrentOne) {
   response.JobIESObject->Props.Set("JobExp", 0);
   t.service.job.Resolve(response);
   EXPECT_EQ(answer(), Result::SUCCESS);
-  EXPECT_EQ(t.jobs.GetCurrentJob()->ClassName(), "Lancer");
+  EXPECT_EQ(t.jobs.CurrentJob()->ClassName(), "Lancer");
   EXPECT_EQ(t.service.calls, "change 201 ");
-  EXPECT_FALSE(t.jobs.ChangeJob(t.jobs.GetCurrentJob()).Value());
+  EXPECT_FALSE(t.jobs.ChangeJob(t.jobs.CurrentJob()).Value());
   EXPECT_THROW(t.jobs.ChangeJob(nullptr), ArgumentNullError);
 }
 
@@ -161,14 +161,14 @@ TEST(Stances, FollowTheJobAndWhatIsHeld) {
     <class ClassId="11" ClassName="Sword" Stance0="Guarded" RHItemSubCategory="Sword"/>
     <class ClassId="12" ClassName="Empty" Stance0="Bare" Stance2="Guarded"/></category></idspace>)");
   auto& stances = *t.Player.StanceManager();
-  t.jobs.GetCurrentJob()->Set("StanceCategory", "Guards");
-  t.jobs.GetCurrentJob()->JobLastStanceClassId(11);
+  t.jobs.CurrentJob()->Set("StanceCategory", "Guards");
+  t.jobs.CurrentJob()->JobLastStanceClassId(11);
   stances.Load();
   EXPECT_EQ(stances.CurrentStanceName(), "Guarded");  // the job's last stance
   EXPECT_EQ(stances.GetStanceList().size(), 2u);
   EXPECT_FALSE(stances.ChangeStanceByIndex(2));
   EXPECT_TRUE(stances.ChangeStanceByName("Bare"));
-  EXPECT_EQ(t.jobs.GetCurrentJob()->JobLastStanceClassId(), 1);
+  EXPECT_EQ(t.jobs.CurrentJob()->JobLastStanceClassId(), 1);
   stances.ChangeStance(11);
   EXPECT_EQ(t.Player.CurrentStanceName(), "Guarded");
   EXPECT_FALSE(stances.HasEquipInfoStance(true));

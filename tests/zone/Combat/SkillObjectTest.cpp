@@ -64,9 +64,9 @@ struct Shots : Fight {
   FocFieldSkill& Shoot(const char* name, SkillUseInfo use = {}, int32_t splashCount = 0) {
     if (use.StartPos.Value() == Vec2::zero) use.StartPos = Vec2(0.1, 0);
     use.StartDir = Vec2(1, 0);
-    SkillData data = skill->GetSkillData();
+    SkillData data = skill->GetUse();
     data.Info->SplashCount = splashCount;
-    const auto fo = Map->AddFieldSkill(&Player, &data, name, Ref<SkillUseInfo>::New(use));
+    const auto fo = Map->AddFieldSkill(&Player, data, name, Ref<SkillUseInfo>::New(use));
     Frame(0);
     return *fo->FieldSkill();
   }

@@ -67,7 +67,8 @@ TEST(Skill, DataKeepsTheRowAndTheNumbersOfItsUse) {
   const auto row = IES::IESTableManager::GetClass("Skill", "Storm");
   const auto numbers = Ref<SkillPropertyInfo>::New();
   numbers->SplashCount = 3;
-  SkillData data(*row, numbers), other(data, Ref<SkillPropertyInfo>::New());
+  SkillData data(*row, numbers), other(data);
+  other.Info = Ref<SkillPropertyInfo>::New();
   EXPECT_EQ(data.ActiveType(), CasterState::Channeling);
   EXPECT_EQ(data.ChannelingData()->ChannelingActiveType, ChannelingData::EChannelingActiveType::holdnopressed);
   EXPECT_FALSE(data.ChargeData());
@@ -78,9 +79,9 @@ TEST(Skill, DataKeepsTheRowAndTheNumbersOfItsUse) {
   EXPECT_EQ(other.ChannelingData(), data.ChannelingData());
   EXPECT_EQ(LookUpKey::Skill(data.ActiveType()), "Skill.Channeling");
 
-  // GetSkillData copies the present numbers, which the shot keeps.
+  // GetUse copies the present numbers, which the shot keeps.
   SkillInstance& hit = t.Add("Hit");
-  SkillData shot = hit.GetSkillData();
+  SkillData shot = hit.GetUse();
   t.Player.Set("Hit_MulSkillMulAttackPower", 50);
   EXPECT_EQ(shot.MulAttackPower(), 1);
   EXPECT_EQ(shot.MaxTargetRange(), 3);

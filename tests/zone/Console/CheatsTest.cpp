@@ -98,7 +98,7 @@ TEST_F(Cheats, RefusalsChangeNothing) {
   succeeds = false;
   for (const char* line : {"@@addgamemoney 5", "@@joblevelup", "@@familylevelup 1", "@@levelup"}) Say(line);
   EXPECT_EQ(owner.Player.GameMoney(), 50);
-  EXPECT_EQ(owner.Player.JobInventory()->GetCurrentJob()->JobLevel(), 2);
+  EXPECT_EQ(owner.Player.JobInventory()->CurrentJob()->JobLevel(), 2);
   EXPECT_EQ(owner.Family.Level(), 3);
 }
 

@@ -1,18 +1,15 @@
 #include <gtest/gtest.h>
 
+#include "data/IES/IESTableManager.h"
 #include "rules/GameCommon/Enums.h"
-#include "tests/zone/StandInSkill.h"
+#include "tests/support/Tables.h"
+#include "zone/Combat/SkillData.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
 
-using namespace ZoneServerLib::Contracts;
+using namespace ZoneServerLib;
 
 namespace {
-
-struct Skill : StandInSkill {
-  double MulAttackPower() override { return 150; }
-  Str BuffName() override { return "Bleeding"; }
-};
 
 std::string Changes(const Dict<Str, bool>& list) {
   std::string text;
@@ -45,9 +42,13 @@ TEST(SkillPropertyInfo, CountsWhatChangesAValue) {
   EXPECT_FALSE(texts.BuffName.IsChanged());
 }
 
-TEST(SkillPropertyInfo, TakesTheNumbersOfASkill) {
-  Skill skill;
-  const SkillPropertyInfo info(skill);
+TEST(SkillPropertyInfo, TakesTheNumbersOfAUse) {
+  const Tests::Tables tables{
+      "<idspace id='Skill'><class ClassId='7' ClassName='Slash' ActiveCondition='target' ActiveType='Shot'/></idspace>"};
+  const auto numbers = Ref<SkillPropertyInfo>::New();
+  numbers->MulAttackPower = 150.0;
+  numbers->BuffName = "Bleeding";
+  const SkillPropertyInfo info(SkillData(*IES::IESTableManager::GetClass("Skill", 7), numbers));
   EXPECT_EQ(info.Level->value(), 1);
   EXPECT_EQ(info.MulAttackPower->value(), 150);
   // A 0 is a change to an unset value, but not to a plain one.
@@ -58,7 +59,7 @@ TEST(SkillPropertyInfo, TakesTheNumbersOfASkill) {
   EXPECT_FALSE(info.AbilitySkillObject.IsChanged());
 
   SkillPropertyInfo other;
-  other.Override(SkillPropertyInfo(skill, true));
+  other.Override(SkillPropertyInfo(info, true));
   EXPECT_EQ(Changes(other.ChangedList()), "");
   other.Override(info);
   EXPECT_EQ(other.BuffName.Value(), "Bleeding");

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "tests/support/LogLines.h"
+#include "tests/support/StandInModules.h"
 #include "wire/Packet/Message/Dungeon.h"
 #include "wire/Packet/Message/World.h"
 #include "wire/Packet/PacketList.h"
@@ -95,7 +96,7 @@ TEST_F(ClientTest, HearsTheZoneUntilItDisconnects) {
 }
 
 TEST_F(ClientTest, ARefusedRequestEndsTheFramesRequests) {
-  struct Door : IConnectionProvider {
+  struct Door : Tests::StandInDoor {
     std::string asked;
     bool IsValidatePacket(const Packet::PKS_BASE& request) override {
       (asked += request.ToString()) += ' ';

@@ -8,10 +8,9 @@
 #include "data/IES/IESTableManager.h"
 #include "rules/PureFormula/IESCache.h"
 #include "tests/support/LogLines.h"
+#include "tests/support/StandInModules.h"
 #include "tests/support/Tables.h"
 #include "wire/Packet/PacketList.h"
-#include "zone/Contracts/IConnectionProvider.h"
-#include "zone/Contracts/IPersistencyProvider.h"
 #include "zone/Contracts/IScriptProvider.h"
 #include "zone/Engine/GameEngine.h"
 
@@ -19,7 +18,7 @@ using namespace ZoneServerLib;
 
 namespace {
 
-struct Persistency : IServerModule, IPersistencyProvider {
+struct Persistency : IServerModule, Tests::StandInPersistency {
   std::string& trace;
   explicit Persistency(std::string& text) : trace(text) {}
   void PostUpdate() override { trace += "post "; }
@@ -101,7 +100,7 @@ TEST(GameEngine, FindsModulesByWhatTheyImplement) {
 
 TEST(GameEngine, ExitStopsTheProvidersAndLetsTheHandlersGo) {
   std::string trace;
-  struct Connections : IServerModule, IConnectionProvider {
+  struct Connections : IServerModule, Tests::StandInDoor {
     std::string& trace;
     explicit Connections(std::string& text) : trace(text) {}
     void Exit() override { trace += "connections "; }

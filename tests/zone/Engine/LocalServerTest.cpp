@@ -79,7 +79,7 @@ TEST_F(LocalServerTest, ClosesTheMapsThatThePlayerLeftBehind) {
 
 TEST_F(LocalServerTest, BeginsAnewForTheNextPlayer) {
   host.Engine().FieldMapManager().GetOrInit(1001, 0);
-  const auto connection = host.CreateConnection();
+  const auto connection = std::dynamic_pointer_cast<IConnectionInstance>(host.CreateConnection());
   host.Update(0.1);
   host.Reset();
   EXPECT_EQ(service->Take(), "exit ");

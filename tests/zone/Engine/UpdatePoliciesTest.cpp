@@ -3,8 +3,8 @@
 #include "base/Errors.h"
 #include "base/Format.h"
 #include "tests/support/LogLines.h"
+#include "tests/support/StandInModules.h"
 #include "tests/zone/StandInClient.h"
-#include "zone/Contracts/IPersistencyProvider.h"
 #include "zone/Engine/PromiseExtension.h"
 #include "zone/Engine/UpdatePolicies.h"
 
@@ -53,7 +53,7 @@ struct ClientList {
   auto& Clients() { return clients; }
 };
 
-struct Persistency : IPersistencyProvider {
+struct Persistency : Tests::StandInPersistency {
   struct Client : StandInClient {
     bool isFinished = false;
     bool Update(double) override { return isFinished; }

@@ -9,6 +9,7 @@
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Scripting/ICardScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
+#include "zone/Items/CardInstance.h"
 #include "zone/Scripts/TrueDamage.h"
 
 using namespace ZoneServerLib;
@@ -119,7 +120,7 @@ TEST_F(EquipmentTest, TheBestCardOfAClassWorks) {
   coat->AddCardSlot(1, 103, 3);
   const auto best = hat->AddCardSlot(2, 103, 5);
   Equip(coat, 20);
-  coat->GetCard(1)->SetCoolTime(7);
+  coat->GetCard(1)->CoolTime(7);
   Equip(hat, 21);
   EXPECT_EQ(std::exchange(told, ""), "+3 +5 -3 ");
   Scripting::SendTrueDamage(owner.Player, owner.Wolf, 1e6, GameCommon::EDamageType::Magic);
@@ -130,7 +131,7 @@ TEST_F(EquipmentTest, TheBestCardOfAClassWorks) {
   owner.Settle();
   EXPECT_FALSE(items.UnEquipItem(21));
   EXPECT_EQ(owner.Client.Take<PKS_ZC_CARD_ITEM_EQUIP_RESULT>()[0].Error, PKS_ZC_CARD_ITEM_EQUIP_RESULT::EError::NOT_YET_COOLDOWN);
-  best->ResetCoolTime();
+  best->CoolTime(0);
   EXPECT_TRUE(items.UnEquipItem(21));
   EXPECT_EQ(told, "-5 +3 ");
 }

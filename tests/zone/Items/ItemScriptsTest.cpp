@@ -2,7 +2,6 @@
 
 #include "tests/support/Owner.h"
 #include "zone/Combat/BuffInstance.h"
-#include "zone/Combat/FocBuffInventory.h"
 
 using namespace ZoneServerLib;
 using GameCommon::ItemUseResponse;
@@ -26,7 +25,7 @@ TEST_F(ItemScriptsTest, BuffsComeAndGoWithItemsThatAreUsed) {
   const ItemPtr rage = owner.Give("Rage", 5), calm = owner.Give("Calm", 5);
   EXPECT_EQ(Use(calm), ItemUseResponse::FAILED_INVALID_STATE);
   EXPECT_EQ(Use(rage), ItemUseResponse::SUCCESS);
-  EXPECT_EQ(owner.Player.Buffs()->GetBuffLevel("AttackUp"), 3);
+  EXPECT_EQ(owner.Player.BuffLevel("AttackUp"), 3);
   EXPECT_EQ(Use(rage), ItemUseResponse::FAILED_NOTFOUND_ITEM);
   EXPECT_EQ(Use(calm), ItemUseResponse::SUCCESS);
   EXPECT_FALSE(owner.Player.HasBuff("AttackUp"));
@@ -35,7 +34,7 @@ TEST_F(ItemScriptsTest, BuffsComeAndGoWithItemsThatAreUsed) {
 
 TEST_F(ItemScriptsTest, ACharmWorksWhileItIsHadAndGood) {
   const ItemPtr charm = owner.Give("Charm");
-  const auto buff = owner.Player.Buffs()->FindBuffClassName("AttackUp");
+  const auto buff = owner.Player.FindBuff("AttackUp");
   ASSERT_TRUE(buff);
   EXPECT_TRUE(buff->IsInfinite());
   charm->SetExpireDateTime(DateTime::UtcNow() + TimeSpan::FromSeconds(2));

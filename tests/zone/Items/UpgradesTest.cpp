@@ -5,6 +5,7 @@
 #include "tests/support/Owner.h"
 #include "wire/Packet/Message/Crafting.h"
 #include "wire/Packet/Message/Item.h"
+#include "zone/Items/CardInstance.h"
 
 using namespace ZoneServerLib;
 using namespace Packet::Message;

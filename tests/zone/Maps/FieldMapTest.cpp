@@ -54,6 +54,7 @@ struct Scripts : IServerModule, IScriptProvider {
   Ptr<const Scripting::ScriptClass> GetScriptFunc(std::string_view, std::string_view name) override {
     return name == "StageMap" ? &StageMap_script : nullptr;
   }
+  Seq<Ptr<const Scripting::ScriptClass>> GetScriptFuncs(std::string_view) override { return {}; }
 };
 
 struct FieldMapTest : testing::Test {

@@ -39,7 +39,7 @@ struct AttackState : testing::Test {
     std::string made;
     using FieldMap::FieldMap;
     Ptr<IESTable> GetGenTable() override { return nullptr; }
-    Ptr<FieldObject> AddFieldSkill(Ptr<FieldObject> owner, Ptr<ISkillData> skill, std::string_view name,
+    Ptr<FieldObject> AddFieldSkill(Ptr<FieldObject> owner, const SkillData& skill, std::string_view name,
                                    const Ref<SkillUseInfo>& sui) override {
       made += Format("{0}@{1:0.0} ({2:0.0},{3:0.0}) ", name, owner->Time_Total(), sui->StartPos->X, sui->StartPos->Y);
       return nullptr;

@@ -6,11 +6,9 @@
 #include "services/WebGameService/StoredItem.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Stage.h"
-#include "zone/Combat/FocJobInventory.h"
-#include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/JobInstance.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Contracts/FOCreationSettings.h"
-#include "zone/Contracts/ISkill.h"
 #include "zone/Contracts/Scripting/INpcScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
 #include "zone/Items/FocFamilyCash.h"
@@ -95,7 +93,7 @@ TEST_F(FieldObjectFactoryTest, RowsDecideWhatNpcsAre) {
     <class ClassId="92" ClassName="nameless" Faction="Monster"/></idspace>)");
   const auto helper = Create("Npc", "Npc", "helper");
   EXPECT_TRUE(helper->HasTag(EFOTag::Fellow));
-  const auto bite = helper->SkillInventory()->FindSkillByClassName("Bite");
+  const auto bite = helper->FindSkill("Bite");
   EXPECT_DOUBLE_EQ(bite->GetRestCooldown(0), bite->BaseCooldownTime() / 2);
   const auto tricky = Create("Npc", "Npc", "tricky");
   EXPECT_TRUE(tricky->HasComp<FocNpcGimmick>());

@@ -13,7 +13,6 @@
 #include "zone/Combat/FocActionAgent.h"
 #include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Combat/FocSkillCaster.h"
-#include "zone/Combat/FocSkillInventory.h"
 #include "zone/Contracts/Scripting/IPlayerScript.h"
 #include "zone/Objects/FocSynchronize.h"
 #include "zone/Quests/FocQuestMain.h"

@@ -6,7 +6,6 @@
 #include "wire/Packet/Message/Combat.h"
 #include "wire/Packet/Message/Social.h"
 #include "zone/Combat/FocActionAgent.h"
-#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Combat/FocSkillCaster.h"
 #include "zone/Combat/FocSkillInventory.h"

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "data/IES/IESObject.h"
 #include "services/WebGameService/Progress.h"
 #include "services/WebGameService/StoredFamily.h"
 #include "services/WebGameService/StoredItem.h"
@@ -15,7 +16,6 @@
 #include "zone/Items/FamilyProperty.h"
 #include "zone/Items/FocFamilyBuffInventory.h"
 #include "zone/Items/FocFamilyCash.h"
-#include "zone/Items/FocItemInventory.h"
 #include "zone/Requests/ClientPacketDispatcher.h"
 
 using namespace ZoneServerLib;

@@ -10,7 +10,7 @@
 #include "tests/zone/FakeService.h"
 #include "wire/Packet/Message/Shop.h"
 #include "wire/Packet/Message/Social.h"
-#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/BuffHelper.h"
 #include "zone/Items/FamilyItem.h"
 #include "zone/Items/FocFamilyCash.h"
 #include "zone/Items/FocFamilyItems.h"
@@ -359,17 +359,17 @@ TEST_F(TradeRequestsTest, AGuildsShopSellsItemsAndBuffs) {
   buff.BuffGoods->BuffLevel = 2;
   buff.BuffGoods->LifeTime = 60;
   EXPECT_EQ(buy(buff), 1);
-  EXPECT_EQ(player.Buffs()->GetBuffLevel("AttackUp"), 2);
+  EXPECT_EQ(player.BuffLevel("AttackUp"), 2);
   buff.BuffGoods->BuffName = "Nothing";
   EXPECT_EQ(buy(buff), 8);
 
   // An unknown buff doesn't keep off the others.
-  player.Buffs()->RemoveBuff("AttackUp");
+  Scripting::BuffHelper::TryRemove(&player, "AttackUp");
   Ask(PKS_CZ_GUILD_RELOAD());
   Web::GuildBuffLoad::Response buffs;
   buffs.BuffList = Seq<Web::Models::Persistency::BuffData>{{.ClassName = "Nothing"}, {.ClassName = "AttackUp", .Level = 3, .Duration = 60}};
   service.GuildBuffs.Resolve(buffs);
-  EXPECT_EQ(player.Buffs()->GetBuffLevel("AttackUp"), 3);
+  EXPECT_EQ(player.BuffLevel("AttackUp"), 3);
 }
 
 TEST_F(TradeRequestsTest, TheMarketTakesPartOfAStackOrAllOfIt) {

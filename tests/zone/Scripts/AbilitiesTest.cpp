@@ -6,12 +6,12 @@
 #include "rules/GameCommon/Enums.h"
 #include "services/WebGameService/StoredItem.h"
 #include "tests/zone/Scripts/AbilityScripts.h"
+#include "zone/Combat/FocFieldSkill.h"
 #include "zone/Combat/FocJobInventory.h"
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/HitHelper.h"
+#include "zone/Combat/SkillData.h"
 #include "zone/Combat/SkillInstance.h"
-#include "zone/Combat/FocFieldSkill.h"
-#include "zone/Contracts/ISkillData.h"
 #include "zone/Items/FocFamilyFellowInventory.h"
 #include "zone/Scripts/SkillObject/CommonSkillObject.h"
 #include "zone/Scripts/UseSkill.h"
@@ -189,7 +189,7 @@ TEST_F(AbilityScripts, CountInABuff) {
   AddBuffs({"CassisCrista"});
   AddBuffs({"Stacks"}, "MaxStackCount='10'");
   const auto stacks = [&] {
-    const auto buff = player.Buffs()->FindBuffClassName("Stacks");
+    const auto buff = player.FindBuff("Stacks");
     return buff ? buff->StackCount() : -1;
   };
   Learn("FaithStack", 1, "StackBuffName='Stacks' AddStackType='Attack' AddStackSkills='{Smash:2}'");
@@ -346,7 +346,7 @@ TEST_F(AbilityScripts, BringHelpers) {
   const auto decoys = helpers("hallucination");
   ASSERT_EQ(decoys.size(), 1u);
   EXPECT_EQ(decoys[0]->GetInt("DurationTime"), 10);
-  EXPECT_EQ(player.Buffs()->GetBuffLevel("Hallucination_Active"), 7);
+  EXPECT_EQ(player.BuffLevel("Hallucination_Active"), 7);
 
   Learn("FlameIncarnation_BurningOnion", 3, "ApplyBuffName='{FlameIncarnation}'");
   AddBuffMessage buff;
@@ -492,7 +492,7 @@ TEST_F(AbilitySkillObjects, FollowStacks) {
     hit.SkillType = ESkillType::NormalAttack;
     hit.CreateIndex = 1;
     Tell(ApplyMsg::Attack_AfterCalc, hit);
-    return player.Buffs()->FindBuffClassName("Zenith_SandStormStack")->StackCount();
+    return player.FindBuff("Zenith_SandStormStack")->StackCount();
   };
   for (int i = 1; i <= 9; ++i) EXPECT_EQ(hit("Hit"), i);
   EXPECT_EQ(hit("Smash"), 10);
@@ -556,7 +556,7 @@ TEST_F(AbilitySkillObjects, GoToTheFellowAndBack) {
     EXPECT_EQ(player.HasBuff("Endurance_Spirit_Buff"), has);
     EXPECT_EQ(fellow.HasBuff("Endurance_Spirit_Buff"), has);
   }
-  EXPECT_EQ(player.Buffs()->FindBuffClassName("Endurance_Spirit_Buff")->GetString("SkillObjectEventName"), "Two");
+  EXPECT_EQ(player.FindBuff("Endurance_Spirit_Buff")->GetString("SkillObjectEventName"), "Two");
 }
 
 TEST_F(AbilitySkillObjects, HearOfAbilities) {

@@ -78,7 +78,7 @@ TEST_F(CommonAbilityScripts, ThatGrowWithTheirOwnerRestWhileItDoesNot) {
 
 TEST_F(CommonAbilityScripts, CountStacksBySkill) {
   BuffHelper::AddWithApply(&player, "Stacks", {.applyType = "Force"});
-  const auto buff = player.Buffs()->FindBuffClassName("Stacks");
+  const auto buff = player.FindBuff("Stacks");
   ASSERT_TRUE(buff);
   const struct {
     const char *type, *skill;

@@ -6,17 +6,16 @@
 
 #include <gtest/gtest.h>
 
-#include "zone/Combat/BuffInstance.h"
-#include "zone/Combat/FocBuffInventory.h"
 #include "base/Format.h"
 #include "tests/support/Fight.h"
 #include "zone/Combat/AbilityInstance.h"
 #include "zone/Combat/BuffHelper.h"
+#include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/FocAbilityInventory.h"
-#include "zone/Fwd.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Fwd.h"
 
 namespace Tests {
 
@@ -45,7 +44,7 @@ struct AbilityScripts : testing::Test {
   }
   Ptr<ZoneServerLib::BuffInstance> Give(ZoneServerLib::FieldObject& to, std::string_view buff, int32_t level = 1) {
     ZoneServerLib::Scripting::BuffHelper::AddWithApply(&to, buff, {.buffLevel = level, .applyType = "Force"});
-    return to.Buffs()->FindBuffClassName(buff);
+    return to.FindBuff(buff);
   }
 
   // Raises a battle event with the wolf as the other party, and returns the message's body afterwards.

@@ -5,7 +5,7 @@
 #include "tests/support/Fight.h"
 #include "tests/support/LogLines.h"
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/HitHelper.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
@@ -70,7 +70,7 @@ struct BuffScripts : testing::Test {
   }
   Ptr<BuffInstance> Add(std::string_view name, const Dict<Str, IESProperty>& props = {}, int32_t level = 1) {
     BuffHelper::AddWithApply(&player, name, {.buffLevel = level, .applyType = "Force", .overrideProps = props});
-    return player.Buffs()->FindBuffClassName(name);
+    return player.FindBuff(name);
   }
   std::string Tell(std::string_view event, Ptr<IES::MessageBase> body) {
     player.ApplyBuffs(&wolf, event, body);

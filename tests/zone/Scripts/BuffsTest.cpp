@@ -7,12 +7,12 @@
 #include "tests/support/Fight.h"
 #include "tests/support/LogLines.h"
 #include "zone/Combat/BuffHelper.h"
+#include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/DOTHelper.h"
 #include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocJobInventory.h"
 #include "zone/Combat/FocStanceManager.h"
 #include "zone/Combat/HitHelper.h"
-#include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/HitMessage.h"
@@ -37,7 +37,7 @@ struct BuffsOfSkills : testing::Test {
       fight.Data.Add(Format("<idspace id='Buff' partial='true'><class ClassId='{0}' ClassName='{1}' Script='{1}' {2}/></idspace>", ++id,
                             script, columns));
     BuffHelper::AddWithApply(from ? from : &to, &to, script, {.buffLevel = level, .applyType = "Force"});
-    return to.Buffs()->FindBuffClassName(script);
+    return to.FindBuff(script);
   }
   // The same for a player without other buffs.
   Ptr<BuffInstance> Only(std::string_view script, int32_t level, std::string_view columns) {
@@ -494,7 +494,7 @@ TEST_F(BuffsOfSkills, AurasLinkAllies) {
   Add(player, "Monster_Range_Link_Accuracy", 1, "Update='true' UpdateInterval='0.1'");
   Add(wolf, "Monster_Range_Accuracy", 1, "Range='5' StatusName='{Accuracy:20}' Update='true' UpdateInterval='0.1'");
   fight.Run(0.6);  // the time of an aura's search within its interval varies
-  const auto link = other.Buffs()->FindBuffClassName("Monster_Range_Link_Accuracy");
+  const auto link = other.FindBuff("Monster_Range_Link_Accuracy");
   ASSERT_TRUE(link);
   EXPECT_EQ(link->Get("MulAccuracy"), 20);
   EXPECT_FALSE(wolf.HasBuff("Monster_Range_Link_Accuracy"));

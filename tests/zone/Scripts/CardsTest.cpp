@@ -7,13 +7,10 @@
 #include "tests/support/LogLines.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/BuffInstance.h"
-#include "zone/Combat/FocBuffInventory.h"
-#include "zone/Contracts/ICard.h"
-#include "zone/Items/ItemInstance.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/HitMessage.h"
-#include "zone/Contracts/Scripting/ICardScript.h"
-#include "zone/Scripting/ScriptProxy.h"
+#include "zone/Items/CardInstance.h"
+#include "zone/Items/ItemInstance.h"
 
 using namespace ZoneServerLib;
 using namespace GameCommon;
@@ -21,32 +18,23 @@ namespace BuffHelper = Scripting::BuffHelper;
 
 namespace {
 
-// A card of a new row, which the player wears.
-struct Card : ICard {
-  Ref<IESObject> Object;
+// A card of a new row, in an item that the player wears.
+struct Card {
   std::unique_ptr<ItemInstance> Item;
-  int32_t Rank;
-  std::unique_ptr<Scripting::ICardScript> Script;
+  std::unique_ptr<CardInstance> Made;
 
-  Card(Tests::Fight& fight, std::string_view script, int32_t level, std::string_view columns = "") : Rank(level) {
+  Card(Tests::Fight& fight, std::string_view script, int32_t level, std::string_view columns = "") {
     static int32_t id = 5000;
     const Str name = Format("Card{0}", ++id);
     fight.Data.Add(Format("<idspace id='Item' partial='true'><class ClassId='{0}' ClassName='{1}' Script='ItemBase' SubScript='{2}' {3}/></idspace>", id,
                           name, script, columns));
     IESClass& row = *IES::IESTableManager::GetClass("Item", name);
-    Object = Ref<IESObject>::New(&row);
     Item = std::make_unique<ItemInstance>(fight.Engine, row);
     Item->OnLoaded(&fight.Player);
-    Script = Scripting::NewScript<Scripting::ICardScript>(fight.Engine, script);
-    Script->Self(this);
-    Script->Parent(Item.get());
-    Script->OnEquip();
+    Made = std::make_unique<CardInstance>(fight.Engine, *Item, row, 0, level);
+    Made->OnEquip();
   }
-  Ptr<IESObject> IESObj() override { return Object.get(); }
-  int32_t ClassId() override { return Object->ClassId(); }
-  int32_t Level() override { return Rank; }
-  uint64_t Guid() override { return 0; }
-  Str CoolDownTime() override { return "CoolDownTime"; }
+  CardInstance* operator->() const { return Made.get(); }
 };
 
 struct CardsTest : testing::Test {
@@ -95,7 +83,7 @@ TEST_F(CardsTest, ChangeHits) {
     hit.CriticalHit = 10;
     hit.IsBackAttack = true;
     const double hp = wolf.HP();
-    card.Script->OnApply(&wolf, each.event, &hit);
+    card->Apply(&wolf, each.event, &hit);
     const Str result = Format("{0} {1} {2} {3}", hit.DamageBoost_Item, hit.damage, hit.CriticalHit, hit.SkillAttribute);
     EXPECT_EQ(result, each.result) << each.script;
     EXPECT_EQ(wolf.HP() < hp, hit.SkillAttribute == ESkillAttribute::Fire) << "the extra hit of " << each.script;
@@ -105,18 +93,17 @@ TEST_F(CardsTest, ChangeHits) {
 TEST_F(CardsTest, ChangeStatsAndTakeOffWhatTheyAdded) {
   constexpr auto kValues = "BasePropValues='{{1,2}}' PropValuePerLevels='{{3,4}}' IsStatChange='{0}' PropertyNames='{1}'";
   Card card(fight, "CardBase", 5, Format(kValues, "true", "{A,B}"));
-  EXPECT_EQ(card.Object->GetOrDefault("A"), 16);
-  EXPECT_EQ(card.Object->GetOrDefault("B"), 22);
-  card.Rank = 6;
-  card.Script->OnUnequip();
-  EXPECT_EQ(card.Object->GetOrDefault("A"), 0);
+  EXPECT_EQ(card->IESObj()->GetOrDefault("A"), 16);
+  EXPECT_EQ(card->IESObj()->GetOrDefault("B"), 22);
+  card->OnUnequip();
+  EXPECT_EQ(card->IESObj()->GetOrDefault("A"), 0);
 
-  EXPECT_EQ(Card(fight, "CardBase", 5, Format(kValues, "false", "{A,B}")).Object->GetOrDefault("A"), 0);
+  EXPECT_EQ(Card(fight, "CardBase", 5, Format(kValues, "false", "{A,B}"))->IESObj()->GetOrDefault("A"), 0);
   LogLines log;
   Card wrong(fight, "CardBase", 5, Format(kValues, "true", "{A,B,C}"));
   EXPECT_EQ(log.Take(), "E CardBase: OnEquip Not Correct Data Pair - PropertyNames:3, BasePropValues:2, PropValuePerLevels:2\n");
-  wrong.Script->OnUnequip();
-  EXPECT_EQ(wrong.Object->GetOrDefault("A"), 0);
+  wrong->OnUnequip();
+  EXPECT_EQ(wrong->IESObj()->GetOrDefault("A"), 0);
 }
 
 TEST_F(CardsTest, AnswerBuffs) {
@@ -125,7 +112,7 @@ TEST_F(CardsTest, AnswerBuffs) {
   for (const auto& [name, succeeds] : {std::pair("Stun", false), std::pair("Shock", true)}) {
     buff.buffName = name;
     buff.buffSuccess = buff.IsDebuff = true;
-    immune.Script->OnApply(&wolf, "ReceiveBuff_AfterSuccess", &buff);
+    immune->Apply(&wolf, "ReceiveBuff_AfterSuccess", &buff);
     EXPECT_EQ(buff.buffSuccess, succeeds);
   }
   EXPECT_TRUE(player.HasBuff("CardDebuffImmune"));
@@ -133,11 +120,11 @@ TEST_F(CardsTest, AnswerBuffs) {
   // A Shock spreads to enemies, but not from one wearer to the next and back.
   Card shock(fight, "Manticen_FieldBoss", 5);
   buff.buffGroup = "Shock";
-  shock.Script->OnApply(&wolf, "ReceiveBuff_AfterSuccess", &buff);
+  shock->Apply(&wolf, "ReceiveBuff_AfterSuccess", &buff);
   EXPECT_TRUE(wolf.HasBuff("Shock"));
   BuffHelper::TryRemove(&wolf, "Shock");
   buff.overrideProps.Set("IsSpreadByCard", 1);
-  shock.Script->OnApply(&wolf, "ReceiveBuff_AfterSuccess", &buff);
+  shock->Apply(&wolf, "ReceiveBuff_AfterSuccess", &buff);
   EXPECT_FALSE(wolf.HasBuff("Shock"));
 }
 
@@ -149,25 +136,25 @@ TEST_F(CardsTest, CountAndWait) {
     HitMessage hit;
     hit.damage = 10;
     const double hp = wolf.HP();
-    fourth.Script->OnApply(target, "Attack_AfterCalc", &hit);
+    fourth->Apply(target, "Attack_AfterCalc", &hit);
     strikes += wolf.HP() < hp ? 'x' : '.';
   }
   EXPECT_EQ(strikes, ".....x.");
-  EXPECT_EQ(fourth.Object->GetOrDefault("CoolDownTime"), 5);
-  fourth.Script->OnUpdate(6);
-  EXPECT_EQ(fourth.Object->GetOrDefault("CoolDownTime"), -1);
+  EXPECT_EQ(fourth->IESObj()->GetOrDefault("CoolDownTime"), 5);
+  fourth->OnUpdate(6);
+  EXPECT_EQ(fourth->IESObj()->GetOrDefault("CoolDownTime"), -1);
 
   // The buff's level grows with kills.
   Card souls(fight, "SwordBallista_FieldBoss", 2);
   std::string levels;
   for (int32_t i = 0; i < 6; ++i) {
-    souls.Script->OnApply(&wolf, "Attack_Kill", nullptr);
-    levels += Format("{0} ", player.Buffs()->GetBuffLevel("SoulAbsorption"));
+    souls->Apply(&wolf, "Attack_Kill", nullptr);
+    levels += Format("{0} ", player.BuffLevel("SoulAbsorption"));
   }
   EXPECT_EQ(levels, "1 2 3 4 4 4 ");
   BuffHelper::TryRemove(&player, "SoulAbsorption");
-  souls.Script->OnUpdate(0.1);
-  EXPECT_EQ(souls.Object->GetOrDefault("CardbuffStack"), 0);
+  souls->OnUpdate(0.1);
+  EXPECT_EQ(souls->IESObj()->GetOrDefault("CardbuffStack"), 0);
 }
 
 }  // namespace

@@ -4,7 +4,6 @@
 #include "base/ProjectDir.h"
 #include "tests/support/LogLines.h"
 #include "tests/support/Stage.h"
-#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/IFieldObjectScript.h"

@@ -6,10 +6,9 @@
 #include "wire/Packet/Message/Reward.h"
 #include "wire/Packet/Message/Social.h"
 #include "zone/Combat/DOTHelper.h"
+#include "zone/Combat/FocAggro.h"
 #include "zone/Combat/HitHelper.h"
 #include "zone/Contracts/FieldObjectExtensions.h"
-#include "zone/Combat/FocAggro.h"
-#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/ScriptMessages.h"
@@ -47,7 +46,7 @@ struct MonstersTest : testing::Test {
   static void Update(FieldObject& npc, int32_t times = 1) {
     for (int32_t i = 0; i < times; ++i) ScriptOf(npc).OnUpdate(1);
   }
-  static int32_t LevelOf(FieldObject& fo, std::string_view buff) { return fo.HasBuff(buff) ? fo.Buffs()->GetBuffLevel(buff) : 0; }
+  static int32_t LevelOf(FieldObject& fo, std::string_view buff) { return fo.HasBuff(buff) ? fo.BuffLevel(buff) : 0; }
   size_t Notices() { return stage.Client.Take<Packet::Message::PKS_ZC_NPC_NOTICE>().size(); }
 };
 

@@ -3,7 +3,6 @@
 #include "tests/support/Fight.h"
 #include "tests/support/LogLines.h"
 #include "zone/Combat/BuffInstance.h"
-#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Scripts/Npc/NpcBase.h"
 
 using namespace ZoneServerLib;
@@ -20,7 +19,7 @@ TEST(NpcBase, BuffsThatMonstersAreBornWith) {
   const auto bornWith = [&](const char* name) {
     FieldObject& npc = fight.Add("Npc", name, {5, 0});
     fight.Run(0.2);
-    const auto buff = npc.Buffs()->FindBuffClassName("AttackUp");
+    const auto buff = npc.FindBuff("AttackUp");
     return buff ? Format("{0} {1:0}", buff->Level(), buff->LifeTime()) : Str("none");
   };
   EXPECT_EQ(bornWith("Chief"), "2 30");

@@ -24,7 +24,7 @@ struct ScriptsInFight : Tests::AbilityScripts {
     fight.Data.Add(Format("<idspace id='Buff' partial='true'><class ClassId='{0}' ClassName='{1}' Script='{1}' {2}/></idspace>", ++id_, script,
                           columns));
     BuffHelper::AddWithApply(&player, &to, script, {.applyType = "Force"});
-    return to.Buffs()->FindBuffClassName(script);
+    return to.FindBuff(script);
   }
   void Settle() { fight.Run(0.5); }
 
@@ -103,7 +103,7 @@ TEST_F(ScriptsInFight, AbilitiesFollowWhatTheirOwnerIs) {
   const double before = mana.Get("AddMaxMP");
   jobs.AddJobExpByZone(0, 150);
   Settle();
-  EXPECT_EQ(jobs.GetCurrentJob()->JobLevel(), 2);
+  EXPECT_EQ(jobs.CurrentJob()->JobLevel(), 2);
   EXPECT_EQ(mana.Get("AddMaxMP"), before + 10);
 }
 

@@ -5,10 +5,9 @@
 #include "data/IES/IESObject.h"
 #include "tests/support/Fight.h"
 #include "zone/Combat/BuffHelper.h"
+#include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/FocAbilityInventory.h"
 #include "zone/Combat/SkillData.h"
-#include "zone/Combat/BuffInstance.h"
-#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Scripts/Abilities/AbilityBase.h"
 #include "zone/Scripts/SkillObject/CommonSkillObject.h"
 
@@ -97,13 +96,13 @@ TEST_F(SkillObjectScripts, Heal) {
 
 TEST_F(SkillObjectScripts, CrusadesGrowWithTheirEnemies) {
   Shoot("Crusade", wolf);
-  const auto buff = player.Buffs()->FindBuffClassName("Crusade");
+  const auto buff = player.FindBuff("Crusade");
   ASSERT_TRUE(buff);
   const int32_t level = buff->Level();
   buff->Set("MulAttackPower", 7);  // by an ability
   fight.Add("Npc", "Wolf", {1, 1});
   Shoot("Crusade", wolf);
-  EXPECT_EQ(player.Buffs()->FindBuffClassName("Crusade"), buff);
+  EXPECT_EQ(player.FindBuff("Crusade"), buff);
   EXPECT_EQ(buff->Level(), level + 1);
   EXPECT_EQ(buff->Get("MulAttackPower"), 7);
 }

@@ -7,12 +7,11 @@
 #include "tests/support/Fight.h"
 #include "wire/Packet/Message/Combat.h"
 #include "zone/Combat/BuffHelper.h"
+#include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/FocAbilityInventory.h"
+#include "zone/Combat/FocFieldSkill.h"
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/SkillInstance.h"
-#include "zone/Combat/BuffInstance.h"
-#include "zone/Combat/FocBuffInventory.h"
-#include "zone/Combat/FocFieldSkill.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/ScriptMessages.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
@@ -101,7 +100,7 @@ std::string Play(const Case& c) {
     if (packet.classId != 299)
       result += std::string(std::string_view(IES::IESTableManager::GetClass("SkillObject", packet.classId)->ClassName())) + " ";
   for (const auto& [fo, mark] : {std::pair(&fight.Wolf, "-"), {&other, "~"}, {&fight.Player, "+"}})
-    for (const auto buff : fo->Buffs()->GetEnumerator())
+    for (const auto buff : fo->BuffList())
       if (fo != &fight.Wolf || !c.wolfBuff || buff->ClassName() != c.wolfBuff)
         result += mark + std::string(std::string_view(buff->ClassName())) + " ";
   if (!result.empty()) result.pop_back();
@@ -318,7 +317,7 @@ TEST(SkillObjectResults, Count) {
     Results results;
     const Tables buffs{Rows("Buff", c.buff, "LifeTime='30' BuffType='Buff' BuffGroup='%' IsOverRide='true'")};
     results.Tell(c.script, "", c.results);
-    EXPECT_EQ(results.player.Buffs()->GetBuffLevel(c.buff), c.level) << c.script;
+    EXPECT_EQ(results.player.BuffLevel(c.buff), c.level) << c.script;
   }
 }
 
@@ -328,7 +327,7 @@ TEST(SkillObjectHits, LengthenTheMask) {
   const Tables tables{
       Rows("SkillObject", "Tested", "Extend='Hit' Script='HelmButt'"),
       Rows("Buff", "HeadButtAttached_Debuff CassisCrista", "LifeTime='30' BuffType='Buff' BuffGroup='%' IsOverRide='true'")};
-  const auto lifeTime = [&] { return fight.Player.Buffs()->FindBuffClassName("CassisCrista")->LifeTime(); };
+  const auto lifeTime = [&] { return fight.Player.FindBuff("CassisCrista")->LifeTime(); };
   const auto hit = [&](int32_t count) {
     for (; count > 0; --count) UseSkillExistTarget(&fight.Player, &fight.Wolf, "Hit", "Tested");
     fight.Run(0.3);

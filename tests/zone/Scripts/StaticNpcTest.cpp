@@ -6,12 +6,11 @@
 #include "tests/support/LogLines.h"
 #include "tests/zone/FakeQuests.h"
 #include "wire/Packet/Message/FieldObject.h"
-#include "wire/Packet/Message/World.h"
 #include "wire/Packet/Message/Quest.h"
 #include "wire/Packet/Message/Social.h"
-#include "zone/Combat/FocTaskScheduler.h"
+#include "wire/Packet/Message/World.h"
 #include "zone/Combat/BuffInstance.h"
-#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/FocTaskScheduler.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/ScriptMessages.h"
 
@@ -215,7 +214,7 @@ TEST_F(StaticNpcTest, SomeObjectsDoNotLast) {
     Add(name, "EventObject_RankDungeon_Helgasercle", R"(UpdateInterval="0.1")");
     stage.Run(0.5);
     EXPECT_FALSE(isThere(name.c_str()));
-    EXPECT_EQ(player.Buffs()->FindBuffClassName("RankDungeon_Helgasercle_Buff")->Level(), level);
+    EXPECT_EQ(player.FindBuff("RankDungeon_Helgasercle_Buff")->Level(), level);
   }
 }
 

@@ -77,7 +77,7 @@ struct SkillUseMessage : IES::Message<SkillUseMessage> {
 struct SkillAreaMessage : IES::Message<SkillAreaMessage> {
   int32_t SkillOwnerHandle = 0;
   Str SkillObjKey, SkillObjName;
-  Ptr<ISkillData> SkillData;
+  Ptr<SkillInstance> Skill;
   Vec2 SkillPos;
   double TotalHitTime = 0;
 };

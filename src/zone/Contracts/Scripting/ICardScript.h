@@ -6,7 +6,7 @@
 
 namespace ZoneServerLib::Scripting {
 
-class ICardScript : public ScriptOf<ICard> {
+class ICardScript : public ScriptOf<CardInstance> {
  public:
   using Interface = ICardScript;
   static constexpr std::string_view Category = "card";

@@ -6,7 +6,7 @@
 
 namespace ZoneServerLib::Scripting {
 
-class ISkillScript : public ScriptOf<ISkill> {
+class ISkillScript : public ScriptOf<SkillInstance> {
  public:
   using Interface = ISkillScript;
   static constexpr std::string_view Category = "skill";

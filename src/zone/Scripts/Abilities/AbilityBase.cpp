@@ -6,18 +6,16 @@
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "rules/ServiceCommon/PropNames.h"
+#include "zone/Combat/AbilityInstance.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/BuffInstance.h"
-#include "zone/Combat/FocBuffInventory.h"
-#include "zone/Items/FocFamilyFellowInventory.h"
-#include "zone/Maps/FieldMap.h"
-#include "zone/Combat/JobInstance.h"
-#include "zone/Combat/FocJobInventory.h"
-#include "zone/Combat/FocSkillInventory.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/ScriptMessages.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
+#include "zone/Items/FocFamilyFellowInventory.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Scripts/UseSkill.h"
 
 namespace ZoneServerLib::Scripting::Abilities {
@@ -29,10 +27,14 @@ void AbilityBase::OnInitialize() {
   Self()->Set("Activated", 0);
 }
 
-Ptr<FieldObject> AbilityBase::Owner() const {
-  const auto owner = Self()->Owner();
-  return owner ? owner : nullptr;
+void AbilityBase::Self(Ptr<AbilityInstance> value) {
+  IAbilityScript::Self(value);
+  self_ = value;
 }
+Ptr<FieldObject> AbilityBase::Owner() const { return IAbilityScript::Self()->Owner(); }
+int32_t AbilityBase::lvl() const { return IAbilityScript::Self()->Level(); }
+bool AbilityBase::IsActivated() const { return IAbilityScript::Self()->IsActivated(); }
+int32_t AbilityBase::Reinforce() const { return IAbilityScript::Self()->Reinforce(); }
 
 void AbilityBase::OnChanged() {
   const auto owner = Owner();
@@ -60,15 +62,11 @@ bool AbilityBase::Every(double seconds) {
 }
 
 double AbilityBase::AtLevel(std::string_view name) const {
-  const AbilityInstance& row = *Self();
+  const IMessageTarget& row = *Self();
   return row.GetOrDefault(Format("Base{0}", name)) + row.GetOrDefault(Format("{0}PerLevel", name)) * lvl();
 }
 
-Ptr<JobInstance> AbilityBase::FindPlayerJob(std::string_view jobName) const {
-  const auto owner = Owner();
-  const auto jobs = owner->HasTag(EFOTag::PC) ? owner->JobInventory() : nullptr;
-  return jobs ? jobs->Find(jobName) : nullptr;
-}
+int32_t AbilityBase::PlayerJobLevel(std::string_view job) const { return Owner()->HasTag(EFOTag::PC) ? Owner()->JobLevel(job) : 0; }
 
 Ptr<FieldObject> AbilityBase::Fellow() const {
   const auto fellows = Owner()->FellowInventory();
@@ -78,7 +76,7 @@ Ptr<FieldObject> AbilityBase::Fellow() const {
 }
 
 Str AbilityBase::SetStatus(std::string_view kind) const {
-  AbilityInstance& row = *Self();
+  IMessageTarget& row = *Self();
   const Str stat = row.GetString(Format("{0}StatusName", kind));
   row.Set(Format("{0}{1}", kind, stat),
           IsActivated() ? row.GetIntOrDefault("BaseStatusValue") + lvl() * row.GetInt(Format("{0}StatusValuePerLevel", kind)) : 0);
@@ -98,11 +96,9 @@ void AbilityBase::TryBuff(FieldObject& target, std::string_view buffName, double
   BuffHelper::AddWithApply(Owner(), &target, buffName, {.buffLevel = level, .applyChance = chance, .overrideProps = overrideProps});
 }
 Ptr<BuffInstance> AbilityBase::FindOrAddBuff(Ptr<FieldObject> bearer, std::string_view buffName) const {
-  const auto buffs = bearer->Buffs();
-  if (!buffs) return {};
-  if (const auto buff = buffs->FindBuffClassName(buffName)) return buff;
+  if (!bearer->Buffs() || bearer->HasBuff(buffName)) return bearer->FindBuff(buffName);
   BuffHelper::AddWithApply(Owner(), bearer, buffName, {.applyType = "Force"});
-  return buffs->FindBuffClassName(buffName);
+  return bearer->FindBuff(buffName);
 }
 
 // The owner's skills.
@@ -115,9 +111,8 @@ const Seq<Str>& AbilityBase::SkillNames() {
   return _skillNames;
 }
 
-Ptr<ISkill> AbilityBase::FindOwnerSkill(std::string_view skillName) const {
-  const auto skills = Owner()->SkillInventory();
-  return skills ? skills->FindSkillByClassName(skillName) : nullptr;
+Ptr<SkillInstance> AbilityBase::FindOwnerSkill(std::string_view skillName) const {
+  return Owner()->FindSkill(skillName);
 }
 
 void AbilityBase::CutCooldown(std::string_view skillName, double seconds, double least) const {
@@ -194,18 +189,18 @@ void AbilityBase::SendApplyAbilitySendMsgBody(const ActiveSkillPropertyMessage& 
   const auto map = Owner()->CurrentMap();
   const auto skillObject = map ? map->GetFieldObject(msg.skillObjHandle) : nullptr;
   if (!skillObject) return;
-  AbilityInstance& self = *Self();
+  IMessageTarget& self = *Self();
   ApplyAbilityMessages news;
   news.AbilityName = self.ClassName();
   news.AbilityLevel = lvl();
   news.AbilityActivateValue = AtLevel("AbilitySkillValue");
   news.AbilityActivate = IsActivate;
-  news.AbilityReinforce = self.Reinforce();
+  news.AbilityReinforce = Reinforce();
   skillObject->OnReceiveScriptMsg(&self, ScriptMsg::applyAbility, &news);
 }
 
 void AbilityBase::AddStackBySkills(Ptr<MessageBase> msgBody, std::string_view stackBuffName) const {
-  const AbilityInstance& row = *Self();
+  const IMessageTarget& row = *Self();
   const Str type = row.GetStringOrDefault("AddStackType");
   Str skillName;
   if (const auto use = type == "Use" ? As<ActiveSkillPropertyMessage>(msgBody) : nullptr) {
@@ -216,7 +211,7 @@ void AbilityBase::AddStackBySkills(Ptr<MessageBase> msgBody, std::string_view st
     skillName = hit->SkillName;
   }
   const auto owner = Owner();
-  const auto buff = skillName.empty() ? nullptr : owner->Buffs()->FindBuffClassName(stackBuffName);
+  const auto buff = skillName.empty() ? nullptr : owner->FindBuff(stackBuffName);
   if (!buff || owner->HasBuff(row.GetStringOrDefault("StopAddStackByBuff"))) return;
   const auto skills = GetStringIntDictionary(row, "AddStackSkills");
   const auto added = skills.Find(skillName);

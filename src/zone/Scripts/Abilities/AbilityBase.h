@@ -9,14 +9,12 @@
 #include <optional>
 #include <vector>
 
-#include "zone/Objects/FieldObject.h"
-#include "zone/Combat/AbilityInstance.h"
 #include "foundation/Util/Vec2.h"
-#include "zone/Fwd.h"
-#include "zone/Contracts/ISkill.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Scripting/IAbilityScript.h"
+#include "zone/Fwd.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Scripts/BattleScript.h"
 #include "zone/Scripts/Draws.h"
 
@@ -34,6 +32,7 @@ struct Special {
 
 class AbilityBase : public IAbilityScript, public BattleScript {
  public:
+  void Self(Ptr<AbilityInstance> value) override;
   void OnInitialize() override;
   void OnChangedLevel() override { OnChanged(); }
   void OnChangedActivate() override { OnChanged(); }
@@ -46,17 +45,21 @@ class AbilityBase : public IAbilityScript, public BattleScript {
   // owner, and to the MP that the listed skills cost.
   virtual void OnChanged();
 
+  // The ability's properties and name.
+  Ptr<IMessageTarget> Self() const { return self_; }
   Ptr<FieldObject> Owner() const;
-  int32_t lvl() const { return Self()->Level(); }
-  bool IsActivated() const { return Self()->IsActivated(); }
+  int32_t lvl() const;
+  bool IsActivated() const;
+  // How many of the row's thresholds the owner has reached.
+  int32_t Reinforce() const;
   // Seconds of the owner's clock.
   double Now() const { return Owner()->Time_Total(); }
   // True at most once in so many seconds, and not in the owner's first ones. Ask it last: a true answer begins the next wait.
   bool Every(double seconds);
   // The row's "Base" + name, with name + "PerLevel" for each level.
   double AtLevel(std::string_view name) const;
-  // Null unless the owner is a player who has the job.
-  Ptr<JobInstance> FindPlayerJob(std::string_view jobName) const;
+  // 0 unless the owner is a player who has the job.
+  int32_t PlayerJobLevel(std::string_view job) const;
   // The owner's fellow, if it is on the map.
   Ptr<FieldObject> Fellow() const;
 
@@ -76,7 +79,7 @@ class AbilityBase : public IAbilityScript, public BattleScript {
   const Seq<Str>& SkillNames();
   bool Serves(const Str& skillName) { return SkillNames().Contains(skillName); }
   // Null if the owner has no such skill.
-  Ptr<ISkill> FindOwnerSkill(std::string_view skillName) const;
+  Ptr<SkillInstance> FindOwnerSkill(std::string_view skillName) const;
   // Shortens a running cooldown by `seconds`, but leaves `least`.
   void CutCooldown(std::string_view skillName, double seconds, double least = 0) const;
   // Adds to a number of one of the owner's skills while the ability is active; for 0 it is the row's value for the level. The skill has it
@@ -106,6 +109,7 @@ class AbilityBase : public IAbilityScript, public BattleScript {
     double value;
   };
 
+  Ptr<IMessageTarget> self_;
   Seq<Str> _skillNames;
   std::vector<Share> shares_;  // in its owner's properties, which other abilities change too
   double last_ = 0;            // when Every was true

@@ -4,7 +4,7 @@
 
 #include "data/IES/IESTableManager.h"
 #include "zone/Combat/BattleFunc.h"
-#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Scripts/Abilities/CommonAbilities.h"
 
 namespace ZoneServerLib::Scripting::Abilities {
@@ -74,7 +74,7 @@ ABILITY(Mergen_ShortDistanceArchery) {
     const auto spreadShot = m.IsDodge ? FindOwnerSkill("SpreadShot") : nullptr, zenith = m.IsDodge ? FindOwnerSkill("Zenith") : nullptr;
     if (!spreadShot || !zenith) return;
     const double now = Now(), cut = std::min(lvl() * 0.2, 1.0);
-    const auto rest = [&](ISkill& skill) {
+    const auto rest = [&](SkillInstance& skill) {
       const double left = skill.GetRestCooldown(now) - cut;
       return left < cut ? 0.1 : left;
     };
@@ -87,7 +87,7 @@ ABILITY(Mergen_ShortDistanceArchery) {
 ABILITY(AnkleSlingShot_PeekAtOpportunity) {
   ON(TakeDamage_AfterCalc)(HitMessage& m) {
     constexpr std::string_view kBuff = "AnkleSlingShot_PeekAtOpportunityStackBuff";
-    if (m.IsDodge) BuffOwner(kBuff, std::min(Owner()->Buffs()->GetBuffLevel(kBuff) + 1, 6));
+    if (m.IsDodge) BuffOwner(kBuff, std::min(Owner()->BuffLevel(kBuff) + 1, 6));
   }
 };
 ABILITY(ArrowRain_dodge) {

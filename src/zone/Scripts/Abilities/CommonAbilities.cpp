@@ -8,7 +8,6 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/RAND.h"
 #include "zone/Combat/DOTHelper.h"
-#include "zone/Combat/BuffInstance.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 
 namespace ZoneServerLib::Scripting::Abilities {
@@ -68,7 +67,7 @@ void SkillAbility_AddBuffOverrideProps::AddBuff(AddBuffMessage& m) {
 
 void ReinforcedSplash::OnChanged() {
   AbilityBase::OnChanged();
-  for (const Str& skill : SkillNames()) SetOwnerSkillProp(skill, "AddSkillSplashCount", Self()->Reinforce() + 1);
+  for (const Str& skill : SkillNames()) SetOwnerSkillProp(skill, "AddSkillSplashCount", Reinforce() + 1);
   Recalc(ScriptMsg::recalcSkillBase);
 }
 

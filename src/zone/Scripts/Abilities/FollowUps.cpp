@@ -8,7 +8,6 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/BuffInstance.h"
-#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Contracts/SkillUseInfo.h"
 #include "zone/Scripts/Abilities/CommonAbilities.h"
 #include "zone/Scripts/UseSkill.h"
@@ -160,7 +159,7 @@ ABILITY(BounceShot_Bounce, AdditionalSkillObjectAbility) {
 struct StackedFollowUp : AdditionalSkillObjectAbility {
   // Empties the stack if it has `wanted` or, by default, its maximum.
   bool Spend(std::string_view buffName, int32_t wanted = 0) const {
-    const auto buff = Owner()->Buffs()->FindBuffClassName(buffName);
+    const auto buff = Owner()->FindBuff(buffName);
     if (!buff || buff->StackCount() < (wanted ? wanted : buff->MaxStackCount())) return false;
     buff->StackCount(0);
     return true;
@@ -204,7 +203,7 @@ ABILITY(Mutilate_Cruelty, AdditionalSkillObjectAbility) {
   }
   bool AdditionalSkillObjectCondition(FieldObject&, const HitMessage& m) override { return m.CreateIndex == 7; }
   void CreateCustomAdditionalSkillObject(FieldObject& target, const HitMessage&) override {
-    const auto buff = Owner()->Buffs()->FindBuffClassName(kStacks);
+    const auto buff = Owner()->FindBuff(kStacks);
     if (!buff) return;
     UseOn(target, "CommonTargetSkill", "Mutilate_Cruelty", {.MulAttackPower = buff->StackCount() * 0.1});
     buff->StackCount(0);

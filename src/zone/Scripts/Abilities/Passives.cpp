@@ -9,10 +9,8 @@
 #include "rules/GameCommon/HitMaskUtil.h"
 #include "rules/ServiceCommon/GameNames.h"
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/BuffInstance.h"
-#include "zone/Combat/FocBuffInventory.h"
-#include "zone/Combat/JobInstance.h"
+#include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Scripting/ScriptUtil.h"
 #include "zone/Scripts/Abilities/AbilityBase.h"
@@ -50,11 +48,11 @@ struct StatusByJobLevel : AbilityBase {
 
   void OnChanged() override {
     AbilityBase::OnChanged();
-    const AbilityInstance& self = *Self();
-    const auto job = FindPlayerJob(self.GetStringOrDefault("BaseStatusByJobName"));
-    if (!job) return;
+    const IMessageTarget& self = *Self();
+    const int32_t level = PlayerJobLevel(self.GetStringOrDefault("BaseStatusByJobName"));
+    if (!level) return;
     SetStatus(Format("{0}{1}", row->Kind, self.GetString(Format("{0}StatusName", row->Kind))),
-              self.GetOrDefault("BaseStatusValue") + self.GetOrDefault(Format("{0}StatusValuePerLevel", row->Kind)) * job->JobLevel());
+              self.GetOrDefault("BaseStatusValue") + self.GetOrDefault(Format("{0}StatusValuePerLevel", row->Kind)) * level);
   }
 };
 SCRIPT_ROWS(StatusByJobLevel, {"MulStatusByJobLevel", "Mul"}, {"AddStatusByJobLevel", "Add"});
@@ -150,7 +148,7 @@ ABILITY(FreezeShock) {
     if (IsFrozenBy(HitType::ELECTRO, m, target)) m.DamageBoost_Ability += 0.1 * lvl();
   }
   ON_CHARACTER(Attack_AfterCalc)(DamageMessage& m, FieldObject& target) {
-    const auto freeze = IsFrozenBy(HitType::ELECTRO, m, target) ? target.Buffs()->FindBuffClassName("Freeze") : nullptr;
+    const auto freeze = IsFrozenBy(HitType::ELECTRO, m, target) ? target.FindBuff("Freeze") : nullptr;
     if (freeze) freeze->Set("ShockDamage", m.damage * (15 * lvl() + 5) * 0.01);
   }
 };
@@ -202,7 +200,7 @@ ABILITY(Guardian) {
     constexpr std::string_view kBuff = "Guardian_FellowAttackBuff";
     const auto fellow = m.IsBlocking ? Fellow() : nullptr;
     if (!fellow || !Every(1)) return;
-    const auto buff = fellow->Buffs()->FindBuffClassName(kBuff);
+    const auto buff = fellow->FindBuff(kBuff);
     BuffHelper::AddWithApply(Owner(), fellow, kBuff,
                              {.buffLevel = buff ? std::min(buff->Level() + 1, 3 * lvl() + 1) : 1, .applyType = "Force"});
   }

@@ -7,7 +7,7 @@
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FieldBattleMessage.h"
-#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Scripts/Abilities/CommonAbilities.h"
 
@@ -73,12 +73,12 @@ ABILITY(Shinobi_ShadowAssassination) {
 
   ON(Attack)(DamageMessage& m) {
     m.ReduceHateRatio *= 1 - lvl() * 0.1;
-    if (m.SkillType != ESkillType::NormalAttack || Owner()->Buffs()->GetBuffLevel(kBuff) < kFull) return;
+    if (m.SkillType != ESkillType::NormalAttack || Owner()->BuffLevel(kBuff) < kFull) return;
     BuffHelper::TryRemove(Owner(), kBuff);
     m.mulAtkPower *= 5;
   }
   ON(TakeDamage_AfterCalc)(HitMessage& m) {
-    if (m.IsDodge) BuffOwner(kBuff, std::min(Owner()->Buffs()->GetBuffLevel(kBuff) + 1, kFull));
+    if (m.IsDodge) BuffOwner(kBuff, std::min(Owner()->BuffLevel(kBuff) + 1, kFull));
   }
 };
 ABILITY(DaggerFinish_FinishingBlow, ChangeSkillObjectEventAbility) {
@@ -123,7 +123,7 @@ ABILITY(Assassin_VeteranAssassin) {
 ABILITY(KnifeThrowing_AttackInstinct) {
   ON(TakeDamage_AfterCalc)(HitMessage& m) {
     constexpr std::string_view kBuff = "KnifeThrowing_AttackInstinct_Buff";
-    if (m.IsDodge) BuffOwner(kBuff, std::min(Owner()->Buffs()->GetBuffLevel(kBuff) + 1, 10));
+    if (m.IsDodge) BuffOwner(kBuff, std::min(Owner()->BuffLevel(kBuff) + 1, 10));
   }
 };
 // Without effect: no event is raised in which it could halve a dodged hit.

@@ -7,12 +7,10 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "rules/GameCommon/HitMaskUtil.h"
 #include "rules/ServiceCommon/GameNames.h"
-#include "zone/Combat/MessageExtensions.h"
 #include "zone/Combat/BuffInstance.h"
-#include "zone/Combat/FocBuffInventory.h"
-#include "zone/Maps/FieldMap.h"
+#include "zone/Combat/MessageExtensions.h"
 #include "zone/Items/ItemInstance.h"
-#include "zone/Items/FocItemInventory.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Scripts/Abilities/CommonAbilities.h"
 #include "zone/Scripts/ScriptRows.h"
 
@@ -99,8 +97,7 @@ ABILITY(Barrage_HuntingInstinct) {
 struct ShieldAbility : AbilityBase {
   // 0 without a shield.
   double ShieldPower() const {
-    const auto items = Owner()->HasTag(EFOTag::PC) ? Owner()->Items() : nullptr;
-    const auto shield = items ? items->GetEquipItem(1) : nullptr;
+    const auto shield = Owner()->HasTag(EFOTag::PC) ? Owner()->EquippedItem(1) : nullptr;
     return shield ? shield->GetOrDefault("AttackPower") : 0;
   }
 };
@@ -164,7 +161,7 @@ ABILITY(DaggerSlash_BackAttack, BackAttack) {};
 
 ABILITY(Flare_Advance) {
   ON_CHARACTER(Attack)(HitMessage& m, FieldObject& target) {
-    const auto burning = Serves(m.SkillName) ? target.Buffs()->FindBuffClassName("Burning") : nullptr;
+    const auto burning = Serves(m.SkillName) ? target.FindBuff("Burning") : nullptr;
     if (!burning) return;
     const double seconds = std::ceil(burning->LifeTime() - burning->ElapsedTime());
     m.addDamage += m.damage * seconds * burning->GetOrDefault("DOTMulAtkPower") * (30 * lvl() + 10) * 0.01;

@@ -6,12 +6,10 @@
 #include "data/IES/IESTableManager.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/BuffInstance.h"
-#include "zone/Combat/FocBuffInventory.h"
-#include "zone/Maps/FieldMap.h"
 #include "zone/Combat/FocFieldSkill.h"
-#include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Scripts/Abilities/CommonAbilities.h"
 #include "zone/Scripts/UseSkill.h"
 
@@ -177,7 +175,7 @@ ABILITY(CassisCrista_Veteran) {
     blockCount = m.IsBlocking ? blockCount + 1 : 0;
     if (blockCount < std::max(5 - lvl(), 1)) return;
     blockCount = 0;
-    if (const auto stacks = Owner()->Buffs()->FindBuffClassName("FullScaleFightStack")) stacks->StackCount(stacks->MaxStackCount());
+    if (const auto stacks = Owner()->FindBuff("FullScaleFightStack")) stacks->StackCount(stacks->MaxStackCount());
   }
 };
 
@@ -206,8 +204,8 @@ ABILITY(MagicMissile_SubMissile) {
 };
 ABILITY(PyromancerDefaultAbility2) {
   ON(Attack_Kill)(FieldObject& victim) {
-    if (const auto job = FindPlayerJob("Pyromancer"))
-      UseAt(victim.Position(), "FireExplosion", "FireExplosion", {.MulAttackPower = (3 * job->JobLevel() + 60) * 0.01});
+    if (const int32_t level = PlayerJobLevel("Pyromancer"))
+      UseAt(victim.Position(), "FireExplosion", "FireExplosion", {.MulAttackPower = (3 * level + 60) * 0.01});
   }
 };
 

@@ -55,7 +55,7 @@ BUFF(Freeze) {
     const int32_t damage = Int("ShockDamage");
     if (damage <= 0) return true;
     HitMessage hit = HitHelper::ScriptHit(damage, GameCommon::EDamageType::Magic);
-    hit.AttackerHandle = Self()->CasterHandle();
+    hit.AttackerHandle = CasterHandle();
     HitHelper::Hit(Owner(), hit);
     return true;
   }

@@ -13,15 +13,15 @@
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FieldBattleMessage.h"
-#include "zone/Combat/HitHelper.h"
-#include "zone/Combat/Kv7ScriptHelper.h"
-#include "zone/Maps/FieldMap.h"
-#include "zone/Combat/JobInstance.h"
 #include "zone/Combat/FocReferenceFieldObjects.h"
+#include "zone/Combat/HitHelper.h"
+#include "zone/Combat/JobInstance.h"
+#include "zone/Combat/Kv7ScriptHelper.h"
 #include "zone/Combat/StanceInstance.h"
-#include "zone/Items/FocItemInventory.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
+#include "zone/Items/FocItemInventory.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
 
 namespace ZoneServerLib::Scripting::Buff {
@@ -62,7 +62,7 @@ BUFF(Crusade) {
   }
   ON_CHARACTER(Attack_Kill)(FieldObject& killed) {
     if (killed.HasTag("Demon") || killed.HasTag("Mutant") || killed.HasTag("Pagan"))
-      Self()->LifeTime(Self()->LifeTime() + Num("Crusade_SacredWar"));
+      LifeTime(LifeTime() + Num("Crusade_SacredWar"));
   }
   ON_CHARACTER(TakeDamage)(DamageMessage& m, FieldObject& attacker) {
     if ((Kv7ScriptHelper::IsNpc(attacker) && IsOfRace(attacker)) || attacker.HasTag("Pagan"))
@@ -121,7 +121,7 @@ BUFF(Fury) {
 BUFF(Warcry_Buff) {
   void OnInitialize(double level) override {
     BuffCommon::OnInitialize(level);
-    Self()->LifeTime(Self()->LifeTime() + Num("Warcry_Keep"));
+    LifeTime(LifeTime() + Num("Warcry_Keep"));
     Set("MulAttackPower", Num("Warcry_Reinforce") + 10);
   }
 };
@@ -258,7 +258,7 @@ BUFF(NightOfTheHunter_Buff) {
   STATS({"MulAttackSpeed", 50}, {"MulMoveSpeed", 50})
   void OnRemove() override {
     BuffHelper::AddWithApply(Owner(), "NightOfTheHunter_Debuff",
-                             {.applyType = "Force", .casterLevel = Self()->CasterLevel(), .casterHandle = Self()->CasterHandle()});
+                             {.applyType = "Force", .casterLevel = CasterLevel(), .casterHandle = CasterHandle()});
   }
 };
 
@@ -287,7 +287,7 @@ BUFF(Provoke_SpiritReleaseStack) {
     SpiritReleaseLevel = Owner()->GetIntOrDefault("SpiritReleaseLevel", 1);
   }
   ON(Attack)(HitMessage& m) {
-    if (m.SkillName != "Provoke" || Self()->StackCount() < Self()->MaxStackCount()) return;
+    if (m.SkillName != "Provoke" || StackCount() < MaxStackCount()) return;
     SkillPropertyInfo numbers = Power(SpiritReleaseLevel + 1);
     numbers.SplashCount = 5;
     UseSkillGroundPos(Owner(), Owner()->Position(), "SwordAttack", "Provoke_SpiritRelease", {.Numbers = &numbers});
@@ -299,7 +299,7 @@ BUFF(SwordsmanComboStackBuff) {
   ON(Attack)(HitMessage& m) {
     if (m.SkillName == "Bash") {
       const int32_t usual = Self()->IES()->GetBaseClass()->GetIntOrDefault("LifeTime");
-      m.DamageBoost_Buff += (usual == 0 ? 1 : Self()->LifeTime() / usual) * 8 + 1;
+      m.DamageBoost_Buff += (usual == 0 ? 1 : LifeTime() / usual) * 8 + 1;
     } else if (m.SkillName == "Highkick" || m.SkillName == "DeadlyCombo") {
       m.DamageBoost_Buff += 1;
     }
@@ -311,9 +311,8 @@ BUFF(SwordsmanComboStackBuff) {
 
 BUFF(Mutilate_CrueltyStack) {
   ON(AddBuff_AfterSuccess)(AddBuffMessage& m) {
-    BuffInstance& self = *Self();
     if (BuffHelper::IsTagged(m.buffName, "Bleeding"))
-      self.StackCount(std::min(self.StackCount() + self.GetIntOrDefault("Mutilate_Cruelty_Level", 1), self.MaxStackCount()));
+      StackCount(std::min(StackCount() + Self()->GetIntOrDefault("Mutilate_Cruelty_Level", 1), MaxStackCount()));
   }
 };
 

@@ -3,16 +3,38 @@
 #include "rules/GameCommon/Enums.h"
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/BuffHelper.h"
+#include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/DOTHelper.h"
-#include "zone/Combat/Kv7ScriptHelper.h"
 #include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/Kv7ScriptHelper.h"
 #include "zone/Maps/FieldMap.h"
-#include "zone/Combat/JobInstance.h"
-#include "zone/Combat/FocJobInventory.h"
 
 namespace ZoneServerLib::Scripting::Buff {
 
 using namespace ScriptLib;
+
+void BuffCommon::Self(Ptr<BuffInstance> value) {
+  IBuffScript::Self(value);
+  self_ = value;
+}
+
+Ptr<FieldObject> BuffCommon::Owner() const { return self_ ? IBuffScript::Self()->Owner() : nullptr; }
+Ptr<FieldObject> BuffCommon::Caster() const {
+  const auto owner = Owner();
+  const auto map = owner ? owner->CurrentMap() : nullptr;
+  return map ? map->GetFieldObject(CasterHandle()) : nullptr;
+}
+int32_t BuffCommon::CasterHandle() const { return IBuffScript::Self()->CasterHandle(); }
+int32_t BuffCommon::CasterLevel() const { return IBuffScript::Self()->CasterLevel(); }
+int32_t BuffCommon::lvl() const { return IBuffScript::Self()->Level(); }
+void BuffCommon::Level(int32_t value) const { IBuffScript::Self()->Level(value); }
+double BuffCommon::LifeTime() const { return IBuffScript::Self()->LifeTime(); }
+void BuffCommon::LifeTime(double value) const { IBuffScript::Self()->LifeTime(value); }
+double BuffCommon::ElapsedTime() const { return IBuffScript::Self()->ElapsedTime(); }
+double BuffCommon::DurationTime() const { return IBuffScript::Self()->DurationTime(); }
+int32_t BuffCommon::StackCount() const { return IBuffScript::Self()->StackCount(); }
+void BuffCommon::StackCount(int32_t value) const { IBuffScript::Self()->StackCount(value); }
+int32_t BuffCommon::MaxStackCount() const { return IBuffScript::Self()->MaxStackCount(); }
 
 void BuffCommon::OnInitialize(double level) {
   if (!keepsLifeTime_) SetBuffDurationTime();
@@ -21,9 +43,7 @@ void BuffCommon::OnInitialize(double level) {
 
 // A buff without a duration stays without one.
 void BuffCommon::SetBuffDurationTime() {
-  BuffInstance& buff = *Self();
-  if (buff.LifeTime() == 0) return;
-  buff.LifeTime((buff.GetOrDefault("MulLifeTime") * 0.01 + 1) * buff.LifeTime() + buff.GetOrDefault("AddDurationTime"));
+  if (LifeTime() != 0) LifeTime((Num("MulLifeTime") * 0.01 + 1) * LifeTime() + Num("AddDurationTime"));
 }
 
 void HoldsHP::OnInitialize(double level) {
@@ -37,21 +57,9 @@ void HoldsMP::OnInitialize(double level) {
 }
 void HoldsMP::OnRemove() { Kv7ScriptHelper::HoldBackMP(*Owner(), -1); }
 
-Ptr<FieldObject> BuffCommon::Caster() const {
-  const auto owner = Owner();
-  const auto map = owner ? owner->CurrentMap() : nullptr;
-  return map ? map->GetFieldObject(Self()->CasterHandle()) : nullptr;
-}
-
 void BuffCommon::SetNamed(IES::Key nameColumn, IES::Key valueColumn, int32_t factor) const {
   const Str name = Self()->GetStringOrDefault(nameColumn);
   if (!name.empty() && Self()->ContainsKey(valueColumn)) Set(name, Int(valueColumn) * factor);
-}
-
-int32_t BuffCommon::JobLevel(std::string_view job) const {
-  const auto jobs = Owner()->JobInventory();
-  const auto found = jobs ? jobs->Find(job) : nullptr;
-  return found ? found->JobLevel() : 0;
 }
 
 void BuffCommon::AddBuff(std::string_view buffName, int32_t level) const {
@@ -67,7 +75,7 @@ void BuffCommon::RemoveSelf() const {
 }
 
 void BuffCommon::DamageOverTime(double DOTDamage, double mulDotPower, double mulDotPowerFix, bool isTrueDamage) {
-  BuffInstance& buff = *Self();
+  BuffInstance& buff = *IBuffScript::Self();
   if (buff.GetString("BuffType") != "DOT") return;
   DOTMessage tick;
   tick.SkillAttribute = BattleFunc::GetSkillAttributeToString(buff.GetString("DOTAttribute"));

@@ -7,12 +7,11 @@
 
 #include <span>
 
-#include "zone/Objects/FieldObject.h"
-#include "zone/Combat/BuffInstance.h"
-#include "zone/Fwd.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Scripting/IBuffScript.h"
+#include "zone/Fwd.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Scripts/BattleScript.h"
 #include "zone/Scripts/UseSkill.h"
 
@@ -26,6 +25,7 @@ struct Stat {
 
 class BuffCommon : public IBuffScript, public BattleScript {
  public:
+  void Self(Ptr<BuffInstance> value) override;
   template <class T>
   void OnMade() {
     BattleScript::OnMade<T>();
@@ -40,11 +40,24 @@ class BuffCommon : public IBuffScript, public BattleScript {
   void OnApply(Ptr<FieldObject> target, std::string_view msgId, Ptr<MessageBase> msgBody) override { Answer(target, msgId, msgBody); }
 
  protected:
+  // The buff's properties, name and handle.
+  Ptr<IMessageTarget> Self() const { return self_; }
   // Null once the buff has been taken off.
-  Ptr<FieldObject> Owner() const { return Self() ? Self()->Owner() : nullptr; }
+  Ptr<FieldObject> Owner() const;
   // Null if the caster has left the map.
   Ptr<FieldObject> Caster() const;
-  int32_t lvl() const { return Self()->Level(); }
+  int32_t CasterHandle() const;
+  int32_t CasterLevel() const;
+  int32_t lvl() const;
+  void Level(int32_t value) const;
+  // Seconds: of the whole buff, since it began, and that are left.
+  double LifeTime() const;
+  void LifeTime(double value) const;
+  double ElapsedTime() const;
+  double DurationTime() const;
+  int32_t StackCount() const;
+  void StackCount(int32_t value) const;
+  int32_t MaxStackCount() const;
   // Properties of the buff; 0 or false without one.
   double Num(IES::Key name) const { return Self()->GetOrDefault(name); }
   int32_t Int(IES::Key name) const { return Self()->GetIntOrDefault(name); }
@@ -54,7 +67,7 @@ class BuffCommon : public IBuffScript, public BattleScript {
   double PropertyValue() const { return Num("BasePropertyValue") + Num("PropertyValuePerLevel") * lvl(); }
   void SetNamed(IES::Key nameColumn, IES::Key valueColumn, int32_t factor = 1) const;
   // The level of the owner's job of that name; 0 without it.
-  int32_t JobLevel(std::string_view job) const;
+  int32_t JobLevel(std::string_view job) const { return Owner()->JobLevel(job); }
   // Adds a buff to the owner even if it resists.
   void AddBuff(std::string_view buffName, int32_t level = 1) const;
   // Elemental hits bring on the target's ailments a fifth faster.
@@ -68,6 +81,7 @@ class BuffCommon : public IBuffScript, public BattleScript {
   void DamageOverTime(double DOTDamage, double mulDotPower, double mulDotPowerFix = 1, bool isTrueDamage = false);
 
  private:
+  Ptr<IMessageTarget> self_;
   std::span<const Stat> stats_;
   bool keepsLifeTime_ = false;
 };

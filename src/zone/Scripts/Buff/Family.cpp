@@ -4,11 +4,10 @@
 #include "rules/GameCommon/Enums.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Contracts/Enums.h"
-#include "zone/Items/FamilyBuffInstance.h"
-#include "zone/Combat/FocFieldCharMove.h"
-#include "zone/Objects/FieldObject.h"
-#include "zone/Engine/TxCommands.h"
 #include "zone/Contracts/Scripting/IFamilyBuffScript.h"
+#include "zone/Engine/TxCommands.h"
+#include "zone/Items/FamilyBuffInstance.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
 
 namespace ZoneServerLib::Scripting::Buff {
@@ -135,8 +134,7 @@ BUFF(ExtortMoney, Pays) {
 // Ends when the player acts.
 BUFF(WatchingMovie) {
   bool OnUpdate(double) override {
-    const auto mobility = Owner()->Mobility();
-    return (!mobility || mobility->CurrentMovementType() == MovementRequestType::None) &&
+    return !Owner()->IsInMove() &&
            Owner()->CurrentAction() != GameCommon::ACTIONFSMSTATE::ATTACK;
   }
 };

@@ -5,13 +5,12 @@
 #include "foundation/Util/RAND.h"
 #include "rules/GameCommon/HitMaskUtil.h"
 #include "zone/Combat/BuffHelper.h"
+#include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/FieldBattleMessage.h"
+#include "zone/Combat/FocAggro.h"
 #include "zone/Combat/HitHelper.h"
 #include "zone/Combat/Kv7ScriptHelper.h"
-#include "zone/Combat/FocAggro.h"
-#include "zone/Combat/FocBuffInventory.h"
-#include "zone/Contracts/ISkill.h"
-#include "zone/Combat/FocSkillInventory.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Combat/StanceInstance.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
 
@@ -85,7 +84,7 @@ BUFF(CrossGuard) {
   bool countered = false;
   void OnInitialize(double level) override {
     BuffCommon::OnInitialize(level);
-    Self()->LifeTime(Self()->LifeTime() + Num("CrossGuard_Reinforce"));
+    LifeTime(LifeTime() + Num("CrossGuard_Reinforce"));
     Set("MulBlockingIgnore", Num("CrossGuard_BlockingIgnore"));
   }
   ON(TakeDamage)(HitMessage& m) {
@@ -95,11 +94,11 @@ BUFF(CrossGuard) {
     m.mulAtkPower *= 0.9;
     countered = true;
     owner->LookTarget(m.AttackerHandle);
-    if (const auto skills = owner->SkillInventory()) skills->ForcedUseSkill("WagonWheel_CrossGuard");
+    owner->ForcedUseSkill("WagonWheel_CrossGuard");
   }
   ON(Attack)(HitMessage& m) {
     if (m.SkillName != "WagonWheel_CrossGuard") return;
-    m.DamageBoost_Ability += Self()->ElapsedTime() * Num("CrossGuard_Potential") * 0.01;
+    m.DamageBoost_Ability += ElapsedTime() * Num("CrossGuard_Potential") * 0.01;
     countered = Range(0, 1) >= Num("CrossGuard_Recharge") * 0.01;
     if (countered) RemoveSelf();
   }
@@ -124,8 +123,7 @@ BUFF(Endurance) {
   }
   ON(TakeDamage_AfterHitCheck)(HitMessage& m) {
     if (!m.IsBlocking || ++doubleSlashCount != 5) return;
-    const auto skills = Owner()->SkillInventory();
-    const auto skill = skills ? skills->FindSkillByClassName("DoubleSlash") : nullptr;
+    const auto skill = Owner()->FindSkill("DoubleSlash");
     if (!skill) return;
     skill->SetCooldownStamp(Owner()->Time_Total(), 0.1);
     doubleSlashCount = 0;
@@ -172,7 +170,7 @@ BUFF(MagicShield) {
   bool condensationApplied = false;
   void OnInitialize(double level) override {
     BuffCommon::OnInitialize(level);
-    Self()->LifeTime(Self()->LifeTime() + Num("ReflectShield_DurationTime"));
+    LifeTime(LifeTime() + Num("ReflectShield_DurationTime"));
     Set("MulAccuracy", Num("ReflectShield_Concentration"));
   }
   ON(TakeDamage)(DamageMessage& m) { m.DamageReduce_Buff *= Less(Num("ReflectShield_Reinforce") + 30); }
@@ -249,7 +247,7 @@ BUFF(Annihilation_TimeOfMassacre_Buff) {
 };
 BUFF(Hallucination_Active) {
   ON(TakeDamage_AfterCalc)(HitMessage& m) {
-    if (m.IsBlocking) Self()->LifeTime(Self()->LifeTime() - 1);
+    if (m.IsBlocking) LifeTime(LifeTime() - 1);
   }
 };
 BUFF(SmokeBomb_Buff) {
@@ -286,7 +284,7 @@ BUFF(BeakMask) {
     BuffCommon::OnInitialize(level);
     if (Num("BeakMask_ShutOut") <= 0) return;
     Seq<Str> poisons{empty};
-    for (const auto buff : Owner()->Buffs()->GetEnumerator())
+    for (const auto buff : Owner()->BuffList())
       if (buff->BuffTags().Contains("Poison")) poisons.Add(buff->ClassName());
     for (const Str& name : poisons) BuffHelper::TryRemove(Owner(), name);
   }
@@ -314,7 +312,7 @@ BUFF(HealingFactor) {
   double healvalue = 0;
   void OnInitialize(double level) override {
     BuffCommon::OnInitialize(level);
-    Self()->LifeTime(Self()->LifeTime() + Num("HealingFactor_Reinforce"));
+    LifeTime(LifeTime() + Num("HealingFactor_Reinforce"));
     Set("MulMoveSpeed", Num("HealingFactor_Modafinil"));
     healvalue = Num("CasterHealPower") * Num("MulHealPower");
     const auto caster = Caster();
@@ -342,7 +340,7 @@ BUFF(HealingFactor) {
 BUFF(PatronSaint) {
   void OnInitialize(double level) override {
     BuffCommon::OnInitialize(level);
-    if (Self()->CasterHandle() == Owner()->Handle()) Set("MulHealPower", Int("PatronSaint_Reinforce") + 20);
+    if (CasterHandle() == Owner()->Handle()) Set("MulHealPower", Int("PatronSaint_Reinforce") + 20);
   }
   bool OnUpdate(double) override {
     HpHeal(Owner(), Owner()->GetOrDefault("HealPower") * 0.1, "");

@@ -11,10 +11,9 @@
 #include "rules/GameCommon/Enums.h"
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/BuffHelper.h"
+#include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/Kv7ScriptHelper.h"
-#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Items/ItemInstance.h"
-#include "zone/Items/FocItemInventory.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
 
 namespace ZoneServerLib::Scripting::Buff {
@@ -172,7 +171,7 @@ BUFF(DebuffImmune_Jurate) {
   Seq<Str> removeList{empty};
   void OnInitialize(double level) override {
     BuffCommon::OnInitialize(level);
-    for (const auto buff : Owner()->Buffs()->GetEnumerator())
+    for (const auto buff : Owner()->BuffList())
       if (buff->BuffGroup() == "CrowdControl") removeList.Add(buff->ClassName());
   }
   bool OnUpdate(double) override {
@@ -221,8 +220,7 @@ BUFF(DamageReduceAttribute) {
   // Only for players whose weapon has the attacker's element.
   ON(TakeDamage)(DamageMessage& m, FieldObject& attacker) {
     if (!attacker.ContainsKey("DefenderAttribute") || !Kv7ScriptHelper::IsPC(*Owner())) return;
-    const auto items = Owner()->Items();
-    const auto weapon = items ? items->GetEquipItem(0) : nullptr;
+    const auto weapon = Owner()->EquippedItem(0);
     if (weapon && BattleFunc::GetSkillAttributeToString(weapon->GetStringOrDefault("WeaponAttribute")) ==
                       BattleFunc::GetSkillAttributeToString(attacker.GetString("DefenderAttribute")))
       m.DamageReduce_Item *= Less(lvl());
@@ -302,7 +300,7 @@ BUFF(ParringDamage, ParryThenSkill) {
 
 BUFF(AddBuffOnKiller) {
   ON(TakeDamage_Death)(FieldObject& killer) {
-    const BuffInstance& row = *Self();
+    const IMessageTarget& row = *Self();
     if (!row.ContainsKey("AddBuffName") || !row.ContainsKey("AddBuffType") || !row.ContainsKey("AddBuffRate")) return;
     const Str name = row.GetString("AddBuffName"), type = row.GetString("AddBuffType");
     BuffHelper::AddWithApply(Owner(), &killer, name,

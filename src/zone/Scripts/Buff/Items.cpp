@@ -10,8 +10,8 @@
 #include "zone/Combat/DOTHelper.h"
 #include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/Kv7ScriptHelper.h"
-#include "zone/Objects/FieldObject.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
 #include "zone/Scripts/Draws.h"
 #include "zone/Scripts/TrueDamage.h"
@@ -142,7 +142,7 @@ BUFF(BossCard_CorrosionFog, HoldsHP) {
     ScriptLib::Kv7ScriptHelper::HoldBackMP(*Owner(), -1);
   }
   bool OnUpdate(double) override {
-    DOTHelper::SendMessage(Owner(), std::trunc(Num("CasterAttackPower") * lvl() * 0.01), Self()->CasterHandle(), EDamageType::Melee,
+    DOTHelper::SendMessage(Owner(), std::trunc(Num("CasterAttackPower") * lvl() * 0.01), CasterHandle(), EDamageType::Melee,
                            HitType::NONE, ESkillAttribute::None);
     return true;
   }
@@ -305,8 +305,8 @@ BUFF(Sukiyaki) { STATS({"AddMaxHP", 500}, {"MulAttackSpeed", 10}) };
 struct SlowFood : BuffCommon {
   STATS({"AddMaxHP", 500})
   bool IsDue(double& last) {
-    if (Self()->ElapsedTime() < last + 5) return false;
-    last = Self()->ElapsedTime();
+    if (ElapsedTime() < last + 5) return false;
+    last = ElapsedTime();
     return true;
   }
 };
@@ -372,7 +372,7 @@ BUFF(BattleRateBoost) { STATS({"MulCriticalHit", 30}, {"MulDodge", 30}, {"MulBlo
 BUFF(KillEnemyHealing) {};
 BUFF(EventAttributeBoost) {
   ON(Attack)(HitMessage& m) {
-    const BuffInstance& row = *Self();
+    const IMessageTarget& row = *Self();
     if (m.SkillAttribute == row.GetEnumOrDefault("BoostAttribute", ESkillAttribute::None) ||
         m.WeaponAttribute == row.GetEnumOrDefault("BoostAttribute", EWeaponAttribute::None))
       m.DamageBoost_Buff += Num("BoostAttributeDamage") * 0.01;

@@ -10,8 +10,7 @@
 #include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/HitHelper.h"
 #include "zone/Combat/MessageExtensions.h"
-#include "zone/Contracts/ISkill.h"
-#include "zone/Combat/FocSkillInventory.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
 
 namespace ZoneServerLib::Scripting::Buff {
@@ -78,7 +77,7 @@ BUFF(Plague, Disease) {
   void OnInitialize(double level) override {
     Set("MulLifeTime", Num("PlagueDoctor_DiseaseResearch"));
     BuffCommon::OnInitialize(level);
-    Self()->LifeTime(Self()->LifeTime() + Num("PlagueVapor_Duration"));
+    LifeTime(LifeTime() + Num("PlagueVapor_Duration"));
   }
   ON(TakeDamage)(DOTMessage& m) { Boost(m, "PlagueVapor_Reinforce"); }
 };
@@ -183,7 +182,7 @@ BUFF(IronMaidenDOT, IronMaidenTicks) {
     if (!caster || Int("IronMaiden_AfterEffect") <= 0 || timeAfterCreated <= 0) return;
     BuffHelper::AddWithApply(caster, Owner(), "IronMaidenDOT_AfterEffect",
                              {.casterLevel = Owner()->Level(),
-                              .overrideProps = {{"SkillCasterHandle", Self()->CasterHandle()},
+                              .overrideProps = {{"SkillCasterHandle", CasterHandle()},
                                                 {"CasterAttackPower", Int("CasterAttackPower")},
                                                 {"CasterMulAttackPower", Num("CasterMulAttackPower")},
                                                 {"LifeTime", timeAfterCreated}}});
@@ -201,7 +200,7 @@ BUFF(Marking_Debuff) {
   bool OnUpdate(double) override {
     const int32_t damage = Int("FixedDamage");
     if (Is("Marking_DeepWound") && damage > 0)
-      DOTHelper::SendMessage(Owner(), std::max(1, damage / 10), Self()->CasterHandle(), EDamageType::Melee, HitType::NONE,
+      DOTHelper::SendMessage(Owner(), std::max(1, damage / 10), CasterHandle(), EDamageType::Melee, HitType::NONE,
                              ESkillAttribute::None);
     return true;
   }
@@ -211,14 +210,13 @@ BUFF(Marking_Debuff) {
   ON(TakeDamage_Death)() { reapplyWhenRemoved |= Is("Marking_Regain"); }
   void OnRemove() override {
     const auto caster = Caster();
-    if (caster && reapplyWhenRemoved && Self()->DurationTime() > 0) Shorten(*caster, [](double) { return 0.1; });
+    if (caster && reapplyWhenRemoved && DurationTime() > 0) Shorten(*caster, [](double) { return 0.1; });
   }
 
  private:
   void Shorten(FieldObject& fc, double (*newRest)(double)) {
     const auto caster = Caster();
-    const auto skills = caster ? fc.SkillInventory() : nullptr;
-    const auto skill = skills ? skills->FindSkillByClassName("Marking") : nullptr;
+    const auto skill = caster ? fc.FindSkill("Marking") : nullptr;
     if (!skill) return;
     const double now = caster->Time_Total(), rest = skill->GetRestCooldown(now);
     if (rest > 0) skill->SetCooldownStamp(now, newRest(rest));
@@ -238,7 +236,7 @@ BUFF(PearofAnguish) {
     HitMessage hit =
         HitHelper::ScriptHit((Num("CasterAttackPower") + m.damage) * (1 + Int("PearofAnguish_Reinforce") * 0.01), EDamageType::Melee);
     hit.ReduceDefenseRatio = Less(Num("PearofAnguish_Implosion"));
-    hit.AttackerHandle = Self()->CasterHandle();
+    hit.AttackerHandle = CasterHandle();
     HitHelper::Hit(owner, hit);
   }
   void OnRemove() override {
@@ -252,7 +250,7 @@ BUFF(PearofAnguish_AfterEffect) {
   STATS({"MulMoveSpeed", -20})
   void OnInitialize(double level) override {
     BuffCommon::OnInitialize(level);
-    Self()->LifeTime(Num("DurationTime"));
+    LifeTime(Num("DurationTime"));
   }
 };
 

@@ -29,7 +29,7 @@ BUFF(Companion, CompanionBuffCommon) {
   ON(RideCompanion)() {
     BuffHelper::AddWithApply(
         Owner(), "CompanionRide",
-        {.buffLevel = lvl(), .applyType = "Force", .casterLevel = Self()->CasterLevel(), .casterHandle = Self()->CasterHandle()});
+        {.buffLevel = lvl(), .applyType = "Force", .casterLevel = CasterLevel(), .casterHandle = CasterHandle()});
   }
 };
 BUFF(CompanionRide) {

@@ -9,9 +9,9 @@
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FieldBattleMessage.h"
+#include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Objects/FieldObject.h"
-#include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Scripting/SanctumWarExtensions.h"
 #include "zone/Scripting/ScriptUtil.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
@@ -94,15 +94,15 @@ BUFF(MoneyDungeon_TimeBuff) {
     Grow(1);
   }
   void Grow(int32_t step) {
-    Self()->StackCount(step);
-    Self()->Level(step);
+    StackCount(step);
+    Level(step);
     SetNamed("PropertyName1", "BasePropValue1", step);
     Notice(*Owner(), "unknocker_moneyDungeon_Event");
   }
   bool OnUpdate(double) override {
     if (IsOutside(*Owner())) return false;
-    if (Self()->StackCount() >= 20) return true;
-    Grow(Self()->StackCount() + 1);
+    if (StackCount() >= 20) return true;
+    Grow(StackCount() + 1);
     Owner()->RecalcByQueue({ScriptMsg::recalcStat});
     return true;
   }
@@ -113,7 +113,7 @@ BUFF(RankDungeon_Zawra_EventBuff) {
     Grow(1);
   }
   void Grow(int32_t step) {
-    Self()->Level(step);
+    Level(step);
     SetNamed("PropertyName1", "PropertyValue1", step);
   }
   bool OnUpdate(double) override {
@@ -132,13 +132,13 @@ BUFF(UniqueRaid_Madnessbuff) {
     Notice(*Owner(), "UniqueRaid_Boss_Madness");
   }
   void Grow(int32_t step) {
-    Self()->StackCount(step);
-    Self()->Level(step);
+    StackCount(step);
+    Level(step);
     SetNamed("PropertyName1", "BasePropValue1", step == 20 ? 100 : step);
     SetNamed("PropertyName2", "BasePropValue2", step == 20 ? 25 : step);
   }
   bool OnUpdate(double) override {
-    if (Self()->StackCount() < 20) Grow(Self()->StackCount() + 1);
+    if (StackCount() < 20) Grow(StackCount() + 1);
     return true;
   }
 };
@@ -153,7 +153,7 @@ struct SpawnEvent : BuffCommon {
     const auto behavior = Owner()->ContainsKey("BehaviorTreeSet")
                               ? IES::IESTableManager::GetClass("BehaviorTreeSet", Owner()->GetString("BehaviorTreeSet"))
                               : nullptr;
-    if (behavior && behavior->ContainsKey("TimeOut")) Self()->LifeTime(behavior->Get("TimeOut"));
+    if (behavior && behavior->ContainsKey("TimeOut")) LifeTime(behavior->Get("TimeOut"));
   }
   bool Spawn(double nearest, double farthest) {
     const auto map = Owner()->CurrentMap();
@@ -351,7 +351,7 @@ BUFF(StatueBuff_Protection) {
     return true;
   }
   void OnRemove() override {
-    const double time = Self()->ElapsedTime();
+    const double time = ElapsedTime();
     if (!Owner()->HasBuff("StatueBuff_Bless")) AddBuff("StatueBuff_Bless", time < 10 ? 1 : time < 300 ? 2 : 3);
   }
 };
@@ -366,7 +366,7 @@ BUFF(StatueBuff_Bless) {
     Set("MulDefense", Strength() * 5);
   }
   bool OnUpdate(double) override {
-    const double now = Self()->ElapsedTime();
+    const double now = ElapsedTime();
     if (now < LastMpRegenedTime + 3) return true;
     LastMpRegenedTime = now;
     rest += Strength() * 0.5;

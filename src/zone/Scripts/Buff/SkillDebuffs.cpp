@@ -6,7 +6,6 @@
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/DOTHelper.h"
 #include "zone/Combat/FieldBattleMessage.h"
-#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
 
@@ -33,7 +32,7 @@ BUFF(Conviction_ReduceDefense) {
 BUFF(Warcry_Debuff) {
   void OnInitialize(double level) override {
     BuffCommon::OnInitialize(level);
-    Self()->LifeTime(Self()->LifeTime() + Num("Warcry_Keep"));
+    LifeTime(LifeTime() + Num("Warcry_Keep"));
     Set("MulAttackPower", -(Num("Warcry_Reinforce") + 10));
     Set("AddCriticalResist", -Num("Warcry_Diffidence"));
   }
@@ -75,7 +74,7 @@ BUFF(SnowRollingAttached_Debuff) {
     kb.KbForce = {0, 0, 4};
     kb.KbDuration = 0.1;
     kb.KbBuffTime = 0.2;
-    kb.CasterHandle = Self()->CasterHandle();
+    kb.CasterHandle = CasterHandle();
     FieldBattleMessage::KnockbackDirection(owner, owner, kb);
   }
 };
@@ -86,15 +85,13 @@ BUFF(AnkleSlingShot_HoldMove) {
     BuffCommon::OnInitialize(level);
     constexpr const char* kStack = "AnkleSlingShot_PeekAtOpportunityStackBuff";
     const auto caster = Caster();
-    const auto buffs = caster ? caster->Buffs() : nullptr;
-    const auto stack = buffs ? buffs->FindBuffClassName(kStack) : nullptr;
-    if (!stack) return;
-    Self()->LifeTime(Self()->LifeTime() + stack->Level() * 0.5);
+    if (!caster || !caster->HasBuff(kStack)) return;
+    LifeTime(LifeTime() + caster->BuffLevel(kStack) * 0.5);
     BuffHelper::TryRemove(caster, kStack);
   }
   void OnRemove() override {
     if (Is("AnkleSlingShot_BarbedWire"))
-      BuffHelper::AddWithApply(Owner(), "AnkleSlingShot_BarbedWire_Debuff", {.casterLevel = Self()->CasterLevel()});
+      BuffHelper::AddWithApply(Owner(), "AnkleSlingShot_BarbedWire_Debuff", {.casterLevel = CasterLevel()});
   }
 };
 

@@ -8,8 +8,7 @@
 #include "rules/GameCommon/Enums.h"
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Contracts/ISkill.h"
-#include "zone/Combat/FocSkillInventory.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
 #include "zone/Scripts/Buff/BuffCommon.h"
@@ -25,8 +24,8 @@ static bool IsNormal(ESkillType type) { return type == ESkillType::NormalAttack;
 BUFF(StackBuffCommon) {
   bool OnUpdate(double) override {
     const Str next = Self()->GetStringOrDefault("RemoveAndAddBuffAtMaxStack");
-    const int32_t most = Self()->MaxStackCount();
-    if (next.empty() || most == 0 || Self()->StackCount() < most) return true;
+    const int32_t most = MaxStackCount();
+    if (next.empty() || most == 0 || StackCount() < most) return true;
     AddBuff(next);
     return false;
   }
@@ -45,11 +44,11 @@ BUFF(SwordsmanComboStack, StackBuffCommon) {};
 BUFF(FaithStack, StackBuffCommon) {
   ON(Heal)(HealMessage& m, FieldObject& healed) {
     if (m.HealSuccess && m.SkillName == "Heal")
-      Self()->StackCount(std::min(Self()->StackCount() + healed.Level() * 10 + 10, Owner()->Level() * 10 + 100));
+      StackCount(std::min(StackCount() + healed.Level() * 10 + 10, Owner()->Level() * 10 + 100));
   }
   ON(Attack)(HitMessage& m) {
     if (m.SkillName != "HolyLight") return;
-    m.addDamage += Self()->StackCount();
+    m.addDamage += StackCount();
     RemoveSelf();
   }
 };
@@ -63,18 +62,17 @@ BUFF(ElementalCirculationStack, StackBuffCommon) {
   }
   ON(UseActiveSkill)(ActiveSkillPropertyMessage& m) {
     FieldObject& owner = *Owner();
-    const auto skills = m.SkillName.empty() ? nullptr : owner.SkillInventory();
-    const auto skill = skills ? skills->FindSkillByClassName(m.SkillName) : nullptr;
+    const auto skill = owner.FindSkill(m.SkillName);
     if (!skill || skill->SkillType() == ESkillType::Collecting) return;
     const bool isSame = owner.GetStringOrDefault("LastUseSkillName") == m.SkillName;
     owner.Set("IdenticalSkillUsed", isSame);
     owner.Set("LastUseSkillName", m.SkillName);
-    const int32_t stacks = Self()->StackCount();
-    if (isSame && stacks > 0 && stacks != Self()->MaxStackCount()) Self()->StackCount(stacks - 1);
+    const int32_t stacks = StackCount();
+    if (isSame && stacks > 0 && stacks != MaxStackCount()) StackCount(stacks - 1);
   }
   ON(Attack)(HitMessage& m, FieldObject& target) {
     if (m.SkillName.empty() || !Owner()->GetBoolOrDefault("IdenticalSkillUsed")) return;
-    if (dropDown > 0 && Self()->StackCount() > 0 && m.SkillAttribute >= ESkillAttribute::Fire &&
+    if (dropDown > 0 && StackCount() > 0 && m.SkillAttribute >= ESkillAttribute::Fire &&
         m.SkillAttribute <= ESkillAttribute::Earth) {
       SkillPropertyInfo numbers;
       numbers.MulAttackPower = dropDown * 0.5 + 0.5;
@@ -83,7 +81,7 @@ BUFF(ElementalCirculationStack, StackBuffCommon) {
       UseSkillExistTarget(Owner(), &target, "ElementalistNormalAttack", Format("ElementalDropDown_{0}", m.SkillAttribute),
                           {.Numbers = &numbers, .Use = &use});
     }
-    m.DamageBoost_Buff += Self()->StackCount() * 0.02;
+    m.DamageBoost_Buff += StackCount() * 0.02;
     RemoveSelf();
   }
 };

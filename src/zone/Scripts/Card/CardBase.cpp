@@ -4,7 +4,7 @@
 #include "foundation/Logger/Log.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/BuffInstance.h"
-#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Items/ItemInstance.h"
 
 namespace ZoneServerLib::Scripting::Cards {
 
@@ -13,6 +13,8 @@ using Logger::Log::Error;
 static constexpr std::string_view kLogger = "CardBase";
 
 SCRIPT(CardBase);
+
+Ptr<FieldObject> CardBase::User() const { return Parent() ? Parent()->User() : nullptr; }
 
 double CardBase::GetValue(int32_t index) const {
   const auto at = [&](const Seq<double>& list) { return index < static_cast<int32_t>(list.size()) ? list[index] : 0; };
@@ -39,7 +41,7 @@ void CardBase::OnEquip() {
   }
 }
 
-// Takes off the values that OnEquip added: the card's level may have changed since.
+// Takes off the values that OnEquip added.
 void CardBase::OnUnequip() {
   IESObject& card = IES();
   for (const auto& [name, value] : std::exchange(added_, {})) card.Set(name, card.GetOrDefault(name) - value);
@@ -47,8 +49,7 @@ void CardBase::OnUnequip() {
 
 void CardBase::OnEnteredMap() {
   const Str name = BuffName();
-  const auto buffs = !name.empty() && User() ? User()->Buffs() : nullptr;
-  if (const auto marker = buffs ? buffs->FindBuffClassName(name) : nullptr) IES().Set(Self()->CoolDownTime(), marker->DurationTime());
+  if (const auto marker = !name.empty() && User() ? User()->FindBuff(name) : nullptr) Self()->CoolTime(marker->DurationTime());
 }
 
 void CardBase::BuffUser(std::string_view buffName, int32_t level) const {
@@ -70,15 +71,14 @@ Seq<Ptr<FieldObject>> CardBase::EnemiesAround(double range, int32_t count, Ptr<F
 
 Str CooldownCard::BuffName() const { return Format("BossCard_CoolDown_{0}", IES().GetStringOrDefault("SubScript")); }
 
-bool CooldownCard::IsReady() const { return IES().GetOrDefault(Self()->CoolDownTime()) <= std::numeric_limits<double>::min(); }
+bool CooldownCard::IsReady() const { return Self()->CoolTime() <= std::numeric_limits<double>::min(); }
 
 void CooldownCard::SetCoolDownCount(double dt) {
-  const Str name = Self()->CoolDownTime();
-  if (const double rest = IES().GetOrDefault(name); rest >= std::numeric_limits<double>::min()) IES().Set(name, rest - dt);
+  if (!IsReady()) Self()->CoolTime(Self()->CoolTime() - dt);
 }
 
 void CooldownCard::StartCooldown(int32_t level) {
-  IES().Set(Self()->CoolDownTime(), IES().GetOrDefault("BaseCooldownTime"));
+  Self()->CoolTime(IES().GetOrDefault("BaseCooldownTime"));
   BuffUser(BuffName(), level);
 }
 

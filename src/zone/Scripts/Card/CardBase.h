@@ -9,16 +9,15 @@
 #include <limits>
 #include <vector>
 
-#include "zone/Items/ItemInstance.h"
 #include "base/Seq.h"
 #include "base/Sym.h"
 #include "data/IES/IESObject.h"
 #include "rules/GameCommon/Enums.h"
-#include "zone/Contracts/ICard.h"
-#include "zone/Fwd.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Scripting/ICardScript.h"
+#include "zone/Fwd.h"
+#include "zone/Items/CardInstance.h"
 #include "zone/Scripts/BattleScript.h"
 #include "zone/Scripts/Draws.h"
 
@@ -41,7 +40,7 @@ class CardBase : public ICardScript, public BattleScript {
 
   IESObject& IES() const { return *Self()->IESObj(); }
   // Null while nobody wears it.
-  Ptr<FieldObject> User() const { return Parent() ? Parent()->User() : nullptr; }
+  Ptr<FieldObject> User() const;
   int32_t lvl() const { return Self()->Level(); }
   // The row's value for the card's level.
   double GetValue(int32_t index = 0) const;

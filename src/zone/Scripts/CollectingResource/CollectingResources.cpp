@@ -8,14 +8,13 @@
 #include "zone/Combat/DependencyGraphs.h"
 #include "zone/Combat/FieldCharCp.h"
 #include "zone/Contracts/DropGenerator.h"
-#include "zone/Objects/FieldObject.h"
-#include "zone/Maps/FieldMap.h"
-#include "zone/Engine/GameEngine.h"
-#include "zone/Items/FocLocalRewards.h"
-#include "zone/Items/FocItemInventory.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Scripting/ICollectingResourceScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
+#include "zone/Engine/GameEngine.h"
+#include "zone/Items/FocLocalRewards.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Scripting/FieldMapExtensions.h"
 
 namespace ZoneServerLib::Scripting::CollectingResource {
@@ -64,12 +63,10 @@ struct CollectingResourceBase : ICollectingResourceScript {
     return drawn;
   }
   void Give(FieldObject& collector, const Seq<Str>& drawn) {
-    const auto items = collector.Items();
-    if (!items) return;
     SendRewardMessage message;
     message.Items = Dict<int32_t, int32_t>(empty);
     for (const Str& name : drawn)
-      if (items->CreateItemByHuntAndCollect(name, Self->Position(), false, 1)) message.Items.Set(GetClass("Item", name)->ClassId(), 1);
+      if (collector.CreateItemByHuntAndCollect(name, Self->Position(), false, 1)) message.Items.Set(GetClass("Item", name)->ClassId(), 1);
     if (!message.Items.empty()) collector.SendRewardMessage(Self->Handle(), &message);
   }
 };

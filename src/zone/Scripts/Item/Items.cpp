@@ -10,14 +10,13 @@
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/BattleMsg.h"
 #include "zone/Combat/BuffHelper.h"
+#include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/DOTHelper.h"
 #include "zone/Combat/FieldBattleMessage.h"
-#include "zone/Combat/BuffInstance.h"
-#include "zone/Combat/FocBuffInventory.h"
-#include "zone/Objects/FieldObject.h"
-#include "zone/Maps/FieldMap.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Scripts/Item/ItemBase.h"
 
 namespace ZoneServerLib::Scripting::Item {
@@ -118,7 +117,7 @@ ITEM(ExpireItemSample, GivesBuff) {
     if (!UseItemLevelCheck()) return ABOVE_USAGE_LEVEL;
     if (Self()->IsExpired()) return FAILED_TIME_EXPIRED;
     const auto result = GiveBuff(buffName_);
-    if (result == SUCCESS) User()->Buffs()->FindBuffClassName(buffName_)->IsInfinite(true);
+    if (result == SUCCESS) User()->FindBuff(buffName_)->IsInfinite(true);
     return result;
   }
   void OnTimeExpired() override { End("OnTimeExpired - {0}, buff: {1}"); }

@@ -7,8 +7,6 @@
 #include "rules/ServiceCommon/GameNames.h"
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/DOTHelper.h"
-#include "zone/Combat/FocAggro.h"
-#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/NoticeHelper.h"
 #include "zone/Scripting/ScriptUtil.h"
@@ -39,7 +37,7 @@ void BossNpc::OnInitialize() {
 void BossNpc::OnAddAggro(int32_t targetHandle, double aggroValue) {
   for (const auto& mate : Self->EnumerateFieldCharByRelation(10, "PartyMate"))
     if (mate->HasTag("Minion") && mate->GetIntOrDefault("OwnerHandle") == Self->Handle())
-      mate->AggroTable()->AddAggro(targetHandle, aggroValue);
+      mate->AddAggro(targetHandle, aggroValue);
 }
 
 float BossNpc::OnDead(Ptr<FieldObject> killer) {
@@ -86,7 +84,7 @@ void DungeonCommon::OnAddAggro(int32_t targetHandle, double aggroValue) {
   for (const auto& mate : Self->EnumerateFieldCharByRelation(Self->GetOrDefault("AggroDiffuseRange", 5), "PartyMate")) {
     if (mate == Self) continue;
     if (mate->ContainsKey(kIsAggroDiffused)) mate->Set(kIsAggroDiffused, true);
-    mate->AggroTable()->AddAggro(targetHandle, aggroValue);
+    mate->AddAggro(targetHandle, aggroValue);
   }
 }
 
@@ -145,10 +143,10 @@ struct WantedTarget : Base {
     const double hate = Self->GetOrDefault("WantedHateValue");
     if (hate == 0) return Logger::Log::Warn(kLogger, "WantedHateValue is Missing - Name:{0}", name);
     wantedTargetHandle = target->Handle();
-    Self->AggroTable()->AddAggro(wantedTargetHandle, hate);
+    Self->AddAggro(wantedTargetHandle, hate);
   }
   void OnUpdate(double elapsedTime) override {
-    if (wantedTargetHandle != 0) Self->AggroTable()->AddAggro(wantedTargetHandle, 1);
+    if (wantedTargetHandle != 0) Self->AddAggro(wantedTargetHandle, 1);
     Base::OnUpdate(elapsedTime);
   }
 
@@ -169,7 +167,7 @@ NPC(DungeonMonsterCheck) {
     for (auto [name, level] : IES::GetStringIntDictionary(*Self, "CheckMonsterAllKillBuff")) {
       for (const auto& pc : map->GetFieldPlayer()) {
         if (pc->HasBuff(name)) {
-          level += pc->Buffs()->GetBuffLevel(name);
+          level += pc->BuffLevel(name);
           BuffHelper::TryRemove(pc, name);
         }
         GiveBuff(Self, pc, name, level);

@@ -2,12 +2,10 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/RAND.h"
 #include "zone/Combat/Kv7ScriptHelper.h"
-#include "zone/Combat/BuffInstance.h"
-#include "zone/Combat/FocBuffInventory.h"
-#include "zone/Maps/FieldMap_Dungeon.h"
 #include "zone/Contracts/Messages/MapMessages.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/NoticeHelper.h"
+#include "zone/Maps/FieldMap_Dungeon.h"
 #include "zone/Scripting/DungeonMapExtensions.h"
 #include "zone/Scripts/Npc/NpcBase.h"
 #include "zone/Scripts/Npc/NpcTools.h"
@@ -193,10 +191,8 @@ NPC(EventObject_RankDungeon_SameKillTarget, EventTarget) {
  protected:
   bool Counts(Ptr<FieldObject>) override {
     const auto boss = Neighbour(*Self, Self->GetIntOrDefault("BossHandle"));
-    if (!boss || !boss->Buffs()) return false;
-    const auto bossMark = boss->Buffs()->FindBuffClassName(Self->GetStringOrDefault("BossEventBuff"));
-    const auto ownMark = Self->Buffs()->FindBuffClassName(Self->GetStringOrDefault("SelfEventBuff"));
-    return bossMark && ownMark && bossMark->ClassName() == ownMark->ClassName();
+    const Str bossMark = Self->GetStringOrDefault("BossEventBuff"), ownMark = Self->GetStringOrDefault("SelfEventBuff");
+    return boss && bossMark == ownMark && boss->HasBuff(bossMark) && Self->HasBuff(ownMark);
   }
 };
 

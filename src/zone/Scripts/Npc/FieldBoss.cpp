@@ -1,17 +1,15 @@
 // The bosses of open fields. The players with the first hit, the last hit and the most damage are rewarded.
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Util/Time.h"
-#include "zone/Contracts/FieldObjectExtensions.h"
-#include "zone/Engine/Client.h"
-#include "zone/Items/FocFellow.h"
-#include "zone/Engine/GameEngine.h"
 #include "zone/Combat/JobInstance.h"
-#include "zone/Combat/FocJobInventory.h"
-#include "zone/Quests/FocRanking.h"
-#include "zone/Items/FocItemInventory.h"
+#include "zone/Contracts/FieldObjectExtensions.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/MapMessages.h"
 #include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Engine/Client.h"
+#include "zone/Engine/GameEngine.h"
+#include "zone/Items/FocFellow.h"
+#include "zone/Quests/FocRanking.h"
 #include "zone/Scripts/Npc/Bosses.h"
 #include "zone/Scripts/Npc/NpcTools.h"
 
@@ -83,8 +81,7 @@ NPC(FieldBossCommon, BossNpc) {
     }
     Reward(kill, *pc, reward, 0);
     handle = attacker;
-    const auto jobs = pc->JobInventory();
-    const auto job = jobs ? jobs->CurrentJob() : nullptr;
+    const auto job = pc->CurrentJob();
     jobId = job ? job->ClassId() : 0;
     if (const auto client = pc->Client()) name = client->FamilyName();
   }
@@ -114,8 +111,7 @@ NPC(FieldBossCommon, BossNpc) {
       message.Items = Dict<int32_t, int32_t>(empty);
       for (const auto& [name, count] : IES::GetStringIntDictionary(*row, "RewardItem")) {
         const auto item = GetClass("Item", name);
-        const auto items = pc.Items();
-        if (item && items && items->CreateItemByHuntAndCollect(name, Self->Position(), true, count))
+        if (item && pc.CreateItemByHuntAndCollect(name, Self->Position(), true, count))
           message.Items.Set(item->ClassId(), count);
       }
       if (!message.Items.empty()) pc.SendRewardMessage(Self->Handle(), &message);

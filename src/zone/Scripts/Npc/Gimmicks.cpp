@@ -4,8 +4,7 @@
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/DOTHelper.h"
 #include "zone/Combat/HitHelper.h"
-#include "zone/Contracts/ISkill.h"
-#include "zone/Combat/FocSkillInventory.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
 #include "zone/Scripting/ScriptUtil.h"
@@ -37,7 +36,7 @@ NPC(BreakingWheel) {
       return;
     }
     duration -= elapsedTime;
-    Self->SkillInventory()->ForcedUseSkill("breakingwheel_activeskill");
+    Self->ForcedUseSkill("breakingwheel_activeskill");
     if (!BreakingWheel_Hell) return;
     SkillPropertyInfo numbers;
     numbers.SplashCount = 5;
@@ -136,8 +135,8 @@ NPC(IronMaiden, Summoned) {
     if (_skillActive) return;
     const auto use = BattleFunc::SetBaseSkillUseInfo(*Self);
     use->StartPos = Self->Position();
-    const Ptr<ISkill> skill = Self->SkillInventory()->FindSkillByClassName(kSkill);
-    Self->CurrentMap()->AddFieldSkill(Self, Ptr<ISkillData>(&*skill), kSkill, use);
+    const Ptr<SkillInstance> skill = Self->FindSkill(kSkill);
+    Self->CurrentMap()->AddFieldSkill(Self, skill->GetUse(), kSkill, use);
     _skillActive = true;
   }
 

@@ -1,6 +1,7 @@
 #include "zone/Scripts/Npc/KillRewards.h"
 
 #include <algorithm>
+#include <array>
 
 #include "base/Format.h"
 #include "base/Numbers.h"
@@ -17,15 +18,14 @@
 #include "zone/Contracts/DropGenerator.h"
 #include "zone/Contracts/FieldBossData.h"
 #include "zone/Contracts/FieldMapCheatData.h"
-#include "zone/Items/FocCharInventory.h"
-#include "zone/Maps/FieldMap.h"
-#include "zone/Engine/GameEngine.h"
-#include "zone/Items/FocLocalRewards.h"
-#include "zone/Objects/FieldObject.h"
-#include "zone/Engine/TxCommands.h"
-#include "zone/Items/FocFamilyVidarus.h"
-#include "zone/Items/FocItemInventory.h"
 #include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Engine/GameEngine.h"
+#include "zone/Engine/TxCommands.h"
+#include "zone/Items/FocCharInventory.h"
+#include "zone/Items/FocFamilyVidarus.h"
+#include "zone/Items/FocLocalRewards.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Scripting/FieldMapExtensions.h"
 #include "zone/Scripts/Npc/NpcBase.h"
 
@@ -339,18 +339,14 @@ bool KillRewards::SwitchTermDrop(const IESClass& terms) const {
   if (name == "MaxHpRatio") return BattleFunc::GetHPRatio(*killer_) <= terms.GetOrDefault("MaxHpLessRatio") * 0.01;
   if (name == "SoloPlay") return self_.EnumerateFieldCharByRelationCount(10, "PartyMate") == 0;
   if (name != "BarbaryMan") return false;
-  const auto items = killer_->Items();
-  for (const int32_t slot : {2, 3, 4, 5})
-    if (items && items->GetEquipItem(slot)) return false;
-  return true;
+  return std::ranges::none_of(std::array{2, 3, 4, 5}, [&](int32_t slot) { return bool(killer_->EquippedItem(slot)); });
 }
 
 void KillRewards::GiveItems() {
   Dict<int32_t, int32_t> given{empty};
   for (const auto& [name, count] : items_) {
-    const auto items = killer_->Items();
     const auto row = GetClass("Item", name);
-    if (items && row && items->CreateItemByHuntAndCollect(name, self_.Position(), false, count)) given.Set(row->ClassId(), count);
+    if (row && killer_->CreateItemByHuntAndCollect(name, self_.Position(), false, count)) given.Set(row->ClassId(), count);
   }
   if (!given.empty()) message_.Items = given;
 }

@@ -7,7 +7,6 @@
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/HitHelper.h"
-#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Contracts/NoticeHelper.h"
 #include "zone/Scripting/QuestUtil.h"
 #include "zone/Scripting/ScriptUtil.h"
@@ -64,7 +63,7 @@ NPC(RankDungeon_Helgasercle_EventGimmick) {
     const auto players = Self->CurrentMap()->EnumeratePC(Self->Position(), 2);
     if (players.empty()) return;
     const auto& pc = players[0];
-    GiveBuff(Self, pc, kBuff, pc->HasBuff(kBuff) ? pc->Buffs()->GetBuffLevel(kBuff) + 1 : 1);
+    GiveBuff(Self, pc, kBuff, pc->BuffLevel(kBuff) + 1);
     StartCondition = false;
     Self->SetStateTrigger(GameCommon::ACTIONFSMSTATE::DEAD);
   }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "zone/Objects/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
@@ -12,9 +11,9 @@
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/BuffInstance.h"
-#include "zone/Combat/FocBuffInventory.h"
-#include "zone/Items/FocFamilyVidarus.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
+#include "zone/Items/FocFamilyVidarus.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Scripts/UseSkill.h"
 
 namespace ZoneServerLib::Scripting::Partners {
@@ -93,8 +92,7 @@ void VidaruCommon::CalcSkillCooldown() {
 }
 
 void VidaruCommon::GetRemainCooldown() {
-  const auto buffs = Owner() && !BuffName.empty() ? Owner()->Buffs() : nullptr;
-  if (const auto buff = buffs ? buffs->FindBuffClassName(BuffName) : nullptr) RemainCoolDown = buff->DurationTime();
+  if (const auto buff = Owner() && !BuffName.empty() ? Owner()->FindBuff(BuffName) : nullptr) RemainCoolDown = buff->DurationTime();
 }
 
 bool VidaruCommon::IsCooldownReady() const {
@@ -107,9 +105,7 @@ bool VidaruCommon::IsCooldownReady() const {
 void VidaruCommon::SetSkillCooldown() {
   if (BuffName.empty()) return;
   BuffHelper::AddWithApply(Owner(), BuffName, {.buffLevel = Self()->GetIntOrDefault("SkillCoolDownLevel"), .applyType = "Force"});
-  const auto buffs = Owner()->Buffs();
-  if (!buffs) return;
-  for (const auto buff : buffs->GetEnumerator()) {
+  for (const auto buff : Owner()->BuffList()) {
     if (buff->ClassName() != BuffName) continue;
     buff->LifeTime(buff->LifeTime() + SkillCooldown);
     RemainCoolDown = buff->LifeTime();

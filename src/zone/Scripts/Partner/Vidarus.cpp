@@ -1,16 +1,14 @@
 // The kupoles: the condition on which each of them uses its skill, and the skill's effect.
-#include "zone/Objects/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Util/MATH.h"
 #include "foundation/Util/RAND.h"
 #include "zone/Combat/BattleFunc.h"
+#include "zone/Combat/BuffInstance.h"
 #include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/MessageExtensions.h"
-#include "zone/Combat/FocAggro.h"
-#include "zone/Combat/BuffInstance.h"
-#include "zone/Combat/FocBuffInventory.h"
-#include "zone/Maps/FieldMap.h"
 #include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Scripting/ScriptUtil.h"
 #include "zone/Scripts/Partner/VidaruCommon.h"
 
@@ -53,9 +51,7 @@ KUPOLE(Vakarine, CombatKupole) {
 
 KUPOLE(Jurate) {
   bool IsAbleToUseSkill() override {
-    const auto buffs = Owner()->Buffs();
-    if (!buffs) return false;
-    for (const auto buff : buffs->GetEnumerator()) {
+    for (const auto buff : Owner()->BuffList()) {
       const auto row = IES::IESTableManager::GetClass("Buff", buff->ClassName());
       if (row && row->Category() == "CrowdControl") return true;
     }
@@ -96,9 +92,7 @@ KUPOLE(Lecifer, CombatKupole) {
 // Uses the skill at the place of the enemy that the owner hates most.
 struct EnemyKupole : CombatKupole {
   bool UseSkill() override {
-    const auto aggro = Owner()->AggroTable();
-    const auto map = Owner()->CurrentMap();
-    const auto target = aggro && map ? map->GetFieldObject(aggro->GetMaxAggroHandle()) : nullptr;
+    const auto target = Owner()->GetHighestAggroTarget();
     if (!target) return false;
     UseSkillGroundPos(target->Position(), SkillName(), Grade() == 6 && IsFullRank() ? Str(FullRank()) : SkillObjectName(), Power::Ranked);
     return true;

@@ -6,14 +6,13 @@
 #include "data/IES/IESClass.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "wire/Packet/Message/Character.h"
+#include "zone/Combat/FocTaskScheduler.h"
 #include "zone/Combat/Kv7ScriptHelper.h"
+#include "zone/Contracts/Messages/MapMessages.h"
+#include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Engine/Client.h"
 #include "zone/Maps/FieldMap_Dungeon.h"
 #include "zone/Objects/FieldObject.h"
-#include "zone/Combat/FocTaskScheduler.h"
-#include "zone/Items/FocItemInventory.h"
-#include "zone/Contracts/Messages/MapMessages.h"
-#include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Scripting/ResurrectionWaits.h"
 
 namespace ZoneServerLib::Scripting::PC {
@@ -33,7 +32,7 @@ static void Send(FieldObject& pc, const Packet::PKS_BASE& packet) {
 // Returns the handle that comes back with the player's answer.
 static int32_t TellDead(FieldObject& pc, double waitTime) {
   PKS_ZC_PLAYER_DEAD packet;
-  packet.soulCrystalCount = pc.Items() ? pc.Items()->GetItemStackCount("Soul_Crystal") : 0;
+  packet.soulCrystalCount = pc.ItemCount("Soul_Crystal");
   packet.respawnWaitTime = static_cast<float>(waitTime);
   packet.dialogHandle = pc.GenerateDialogHandle();
   Send(pc, packet);

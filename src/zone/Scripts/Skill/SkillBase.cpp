@@ -12,12 +12,12 @@
 #include "zone/Combat/BattleMsg.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FieldBattleMessage.h"
-#include "zone/Combat/SkillCP.h"
 #include "zone/Combat/FocBuffInventory.h"
-#include "zone/Objects/FieldObject.h"
+#include "zone/Combat/SkillCP.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/SkillUseInfo.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Scripting/ScriptUtil.h"
 
 namespace ZoneServerLib::Scripting::Skill {
@@ -54,7 +54,7 @@ bool SkillBase::CheckUseSkill() {
   return Self()->ContainsKey(kConsumeMP) && Self()->Get(kConsumeMP) <= user.MP();
 }
 
-static void Announce(ISkill& skill, std::string_view msgId) {
+static void Announce(SkillInstance& skill, std::string_view msgId) {
   FSMAttackMessage message;
   message.SkillType = skill.SkillType();
   BattleMsg::ApplyAttackBuff(skill.User(), msgId, &message);
@@ -63,7 +63,7 @@ void SkillBase::OnStart() { Announce(*Self(), ApplyMsg::FSMAttack_StartSkill); }
 void SkillBase::OnEnd() { Announce(*Self(), ApplyMsg::FSMAttack_EndSkill); }
 
 void SkillBase::UseSkillMsg(Ptr<SkillUseMessage> msgBody) {
-  ISkill& skill = *Self();
+  SkillInstance& skill = *Self();
   if (skill.SkillType() == ESkillType::NormalAttack) return;
   FieldObject& user = *User();
   ActiveSkillPropertyMessage use;
@@ -118,7 +118,7 @@ SKILL(ArrowRain) {
 // An ability replaces the row's skill object by another one.
 SKILL(ChangeSkillObject) {
   Ref<CreateSkillObjects> CreateCustomSkillObjects() override {
-    const ISkill& skill = *Self();
+    const SkillInstance& skill = *Self();
     const Str name = User()->GetStringOrDefault(Format("ChangeSkillObj_{0}", skill.ClassName()));
     if (name.empty()) return nullptr;
     const auto objects = Ref<CreateSkillObjects>::New();
@@ -176,7 +176,7 @@ SKILL(Warp) {
     return false;
   }
   void UseSkillMsg(Ptr<SkillUseMessage>) override {
-    const ISkill& skill = *Self();
+    const SkillInstance& skill = *Self();
     const auto pc = User();
     const auto zone = IES::IESTableManager::GetClass("Zone", skill.GetStringOrDefault("DestZone"));
     if (!pc || !zone || !skill.ContainsKey("DestPos")) return;

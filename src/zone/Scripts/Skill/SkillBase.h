@@ -2,7 +2,7 @@
 // that tell buffs and abilities of it.
 #pragma once
 
-#include "zone/Contracts/ISkill.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Contracts/Scripting/ISkillScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
 

@@ -1,11 +1,10 @@
 // Holy ground, goddesses, smoke and plagues: areas that heal, help or harm the characters in them.
 #include <algorithm>
 
-#include "zone/Combat/FieldBattleMessage.h"
-#include "zone/Combat/Kv7ScriptHelper.h"
-#include "zone/Combat/FocAggro.h"
 #include "zone/Combat/BuffInstance.h"
-#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/FieldBattleMessage.h"
+#include "zone/Combat/FocAggro.h"
+#include "zone/Combat/Kv7ScriptHelper.h"
 #include "zone/Scripts/SkillObject/CommonSkillObject.h"
 
 namespace ZoneServerLib::Scripting::SkillObject {
@@ -15,14 +14,14 @@ SKILL_OBJECT(PlagueVapor) {};
 
 SKILL_OBJECT(Heal) {
   bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>&) override {
-    ISkillData& skill = SkillInfo();
+    const SkillData& skill = SkillInfo();
     const Str name = skill.SkillClassName();
     double power = skill.HealPower();
     const auto user = User();
     if (user) {
       if (power == 0) power = user->GetIntOrDefault("HealPower") * skill.MulHealPower();
       // The more characters it heals, the less each gets; the user gets twice as much.
-      const int32_t count = FieldSkill()->HitFieldObjectCount();
+      const int32_t count = HitCount();
       if (name == "Heal") power *= Is("Self", *target) ? 2 : count <= 3 ? 1 : std::max(0.5, 1 - 0.01 * (10 * count - 30));
     }
     FieldBattleMessage::HpHeal(user ? user : target, target, power, name);
@@ -163,7 +162,7 @@ SKILL_OBJECT(PatronSaint) {
     const auto user = User();
     if (!user) return;
     const double cost = 13 - consumeMPFix, mp = user->GetInt("MP");
-    if (mp < cost) FieldSkill()->Remove();
+    if (mp < cost) Remove();
     FieldBattleMessage::MPReduce(user, user, std::min(mp, cost), false);
   }
   void OnCollisionEnter(Ptr<FieldObject> target) override {
@@ -197,7 +196,7 @@ SKILL_OBJECT(Pandemic) {
     std::optional<double> duration;
     for (const auto enemy : enemies) {
       if (!enemy->HasBuffGroup(group)) continue;
-      for (const auto buff : enemy->Buffs()->GetEnumerator()) {
+      for (const auto buff : enemy->BuffList()) {
         if (buff->BuffGroup() != group) continue;
         duration = buff->DurationTime();
         break;

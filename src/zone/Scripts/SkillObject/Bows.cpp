@@ -106,7 +106,7 @@ SKILL_OBJECT(DownFall) {
   void OnUpdate(double) override {
     elapsedTime += updateInterval;
     if (elapsedTime < 1) return;
-    if (++hitCount > 7 + downFallAdditionalArrow) return FieldSkill()->Remove();
+    if (++hitCount > 7 + downFallAdditionalArrow) return Remove();
     const auto target = MainTarget();
     if (!target || !target->IsAlive()) return;
     const Vec2 place = target->Position();

@@ -129,7 +129,7 @@ SKILL_OBJECT(ShieldLob) {
     for (const auto other : NotHitAround(*target, 5))
       if (other->Handle() != target->Handle() && (!nearest || distance(*other) < distance(*nearest))) nearest = other;
     SkillUseInfo use;
-    use.HitExclusionList = FieldSkill()->GetHitTargetExclusionList();
+    use.HitExclusionList = HitExclusionList();
     UseProjectileSkillOnTarget(target, nearest, "ShieldLob_Bounce", "ShieldLob_Bounce", {.Use = &use});
   }
 };

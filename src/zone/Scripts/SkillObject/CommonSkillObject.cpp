@@ -9,12 +9,12 @@
 #include "zone/Combat/BattleMsg.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FieldBattleMessage.h"
+#include "zone/Combat/FocFieldSkill.h"
 #include "zone/Combat/HitHelper.h"
 #include "zone/Combat/Kv7ScriptHelper.h"
-#include "zone/Maps/FieldMap.h"
-#include "zone/Contracts/ISkill.h"
-#include "zone/Combat/FocSkillInventory.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Maps/FieldMap.h"
 
 namespace ZoneServerLib::Scripting::SkillObject {
 
@@ -24,6 +24,13 @@ void CommonSkillObject::Owner(Ptr<IMessageTarget> value) {
   IFieldSkillScript::Owner(value);
   Self = value ? &dynamic_cast<FieldObject&>(*value) : nullptr;
 }
+
+Ptr<FieldObject> CommonSkillObject::User() const { return FieldSkill()->Owner(); }
+const SkillData& CommonSkillObject::SkillInfo() const { return *FieldSkill()->SkillInfo(); }
+SkillUseInfo& CommonSkillObject::UseInfo() const { return *FieldSkill()->SkillUseInfo(); }
+int32_t CommonSkillObject::HitCount() const { return FieldSkill()->HitFieldObjectCount(); }
+Seq<int32_t> CommonSkillObject::HitExclusionList() const { return FieldSkill()->GetHitTargetExclusionList(); }
+void CommonSkillObject::Remove() const { FieldSkill()->Remove(); }
 
 // With "IsRegenerateMPOnAttach" false, the user's MP don't regenerate while the object exists.
 void CommonSkillObject::OnInitialize() {
@@ -112,7 +119,7 @@ static Ref<SkillUseInfo> MakeUse(const NewUse& use) {
 Ptr<FieldObject> CommonSkillObject::Spawn(std::string_view skillObjectName, const NewUse& use) const {
   const auto user = User();
   const auto map = user ? user->CurrentMap() : nullptr;
-  return map ? map->AddFieldSkill(user, &SkillInfo(), skillObjectName, MakeUse(use)) : nullptr;
+  return map ? map->AddFieldSkill(user, SkillInfo(), skillObjectName, MakeUse(use)) : nullptr;
 }
 
 Ptr<FieldObject> CommonSkillObject::Spawn(std::string_view skillObjectName, const NewUse& use, std::string_view skillName,
@@ -131,7 +138,7 @@ Ref<SkillPropertyInfo> CommonSkillObject::NewNumbers(double mulAttackPower) cons
 Ptr<FieldObject> CommonSkillObject::SpawnAlike(std::string_view skillObjectName) const {
   const auto user = User();
   const auto map = user ? user->CurrentMap() : nullptr;
-  return map ? map->AddFieldSkill(user, &SkillInfo(), skillObjectName, FieldSkill()->SkillUseInfo()) : nullptr;
+  return map ? map->AddFieldSkill(user, SkillInfo(), skillObjectName, FieldSkill()->SkillUseInfo()) : nullptr;
 }
 
 Ptr<FieldObject> CommonSkillObject::SpawnAlike(std::string_view skillObjectName, std::string_view skillName,
@@ -143,7 +150,7 @@ NewUse CommonSkillObject::Onward(FieldObject& from, FieldObject& to) const {
   return {.StartPos = from.Position(),
           .At = &to,
           .CreateIndex = CreateIndex() + 1,
-          .HitExclusionList = FieldSkill()->GetHitTargetExclusionList()};
+          .HitExclusionList = HitExclusionList()};
 }
 
 void CommonSkillObject::SpawnFromOwnUse(std::string_view skillName, std::string_view skillObjectName, const Changes& changes) const {
@@ -217,7 +224,7 @@ void CommonSkillObject::Pull(FieldObject& target, Vec2 to, double seconds, doubl
 
 bool CommonSkillObject::ShortenCooldown(std::string_view skillName, double seconds) const {
   const auto user = User();
-  const auto skill = user ? user->SkillInventory()->FindSkillByClassName(skillName) : nullptr;
+  const auto skill = user ? user->FindSkill(skillName) : nullptr;
   if (!skill) return false;
   const double now = user->Time_Total(), rest = skill->GetRestCooldown(now);
   if (rest <= 0) return false;
@@ -243,7 +250,7 @@ void CommonSkillObject::AddBuffToUser(std::string_view buffName, int32_t buffLev
 }
 
 void CommonSkillObject::SetSkillAddBuffMsgBody(FieldObject& owner, FieldObject& target, AddBuffMessage& msg) const {
-  ISkillData& skill = SkillInfo();
+  const SkillData& skill = SkillInfo();
   const Str name = skill.BuffName();
   if (name.empty() || (skill.IgnoreBuffWhenAlready() && target.HasBuff(name))) return;
   if (const auto row = IES::IESTableManager::GetClass("Skill", skill.SkillClassName()))

@@ -17,11 +17,8 @@
 #include <optional>
 #include <vector>
 
-#include "zone/Combat/FocFieldSkill.h"
-#include "zone/Objects/FieldObject.h"
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Fwd.h"
-#include "zone/Contracts/ISkillData.h"
+#include "zone/Combat/SkillData.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Messages/ScriptMessages.h"
@@ -29,6 +26,8 @@
 #include "zone/Contracts/Scripting/ScriptClass.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
+#include "zone/Fwd.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Scripts/BattleScript.h"
 #include "zone/Scripts/UseSkill.h"
 
@@ -71,10 +70,15 @@ class CommonSkillObject : public IFieldSkillScript, public BattleScript {
  protected:
   // Self is the skill object, User() the character that used the skill.
   Ptr<FieldObject> Self;
-  Ptr<FieldObject> User() const { return FieldSkill()->Owner(); }
-  ISkillData& SkillInfo() const { return *FieldSkill()->SkillInfo(); }
-  SkillUseInfo& UseInfo() const { return *FieldSkill()->SkillUseInfo(); }
+  Ptr<FieldObject> User() const;
+  const SkillData& SkillInfo() const;
+  SkillUseInfo& UseInfo() const;
   int32_t CreateIndex() const { return UseInfo().CreateIndex; }
+  // How many objects its last hit found, and the handles of those that it may not hit again.
+  int32_t HitCount() const;
+  Seq<int32_t> HitExclusionList() const;
+  // Ends the object.
+  void Remove() const;
   // The use's main target; null without one, or if it has left the map.
   Ptr<FieldObject> MainTarget() const;
 

@@ -98,7 +98,7 @@ SKILL_OBJECT(IceBolt) {
     const auto numbers = OwnNumbers();
     numbers->SplashCount = 5;
     Spawn(Self->GetStringOrDefault("CreateSkillObjectName"),
-          {.StartPos = Self->Position(), .CreateIndex = CreateIndex() + 1, .HitExclusionList = FieldSkill()->GetHitTargetExclusionList()},
+          {.StartPos = Self->Position(), .CreateIndex = CreateIndex() + 1, .HitExclusionList = HitExclusionList()},
           "IceBolt", numbers);
   }
   void OnRecv_HitMessageResult(const HitMessageResult& hit) override {

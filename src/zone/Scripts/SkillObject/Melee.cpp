@@ -3,9 +3,8 @@
 
 #include "foundation/Util/MATH.h"
 #include "zone/Combat/BattleFunc.h"
-#include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/BuffInstance.h"
-#include "zone/Combat/FocBuffInventory.h"
+#include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Maps/FieldMap.h"
 #include "zone/Scripting/ScriptUtil.h"
 #include "zone/Scripts/Draws.h"
@@ -22,7 +21,7 @@ SKILL_OBJECT(Moulinet) {};
 SKILL_OBJECT(ArditiNormalAttack) {
   void OnRecv_HitMessageResult(const HitMessageResult& hit) override {
     static constexpr std::string_view buff = "ArditiNormalAttack_Buff";
-    if (!hit.IsDodge()) AddBuffToUser(buff, std::min(User()->Buffs()->GetBuffLevel(buff) + 1, 10));
+    if (!hit.IsDodge()) AddBuffToUser(buff, std::min(User()->BuffLevel(buff) + 1, 10));
   }
 };
 
@@ -93,7 +92,7 @@ SKILL_OBJECT(ClownNormalAttack, NoHit) {
   void InsteadOfHit(FieldObject& target) override {
     const auto user = User();
     const auto numbers = OwnNumbers();
-    numbers->MulAttackPower = SkillInfo().MulAttackPower() * (1 - std::clamp((FieldSkill()->HitFieldObjectCount() - 1) * 0.25, 0.0, 0.5));
+    numbers->MulAttackPower = SkillInfo().MulAttackPower() * (1 - std::clamp((HitCount() - 1) * 0.25, 0.0, 0.5));
     Spawn("ClownNormalAttackKnife", {.StartPos = user->Position(), .At = &target, .StartDir = user->LookDirection()},
           "ClownNormalAttackKnife", numbers);
     if (UseInfo().MainTargetHandle.Value() == target.Handle()) FieldBattleMessage::MpHeal(Self, user, SkillInfo().RegenSPPerHit(), false);
@@ -123,7 +122,7 @@ SKILL_OBJECT(HighlanderNormalAttack) {
   bool applyRegenSPPerHit = false;
 
   void ChangeHit(HitMessage& hit, FieldObject&) override {
-    hit.mulAtkPower += std::clamp((FieldSkill()->HitFieldObjectCount() - 1) * 0.4, 0.0, 1.0);
+    hit.mulAtkPower += std::clamp((HitCount() - 1) * 0.4, 0.0, 1.0);
     if (std::exchange(applyRegenSPPerHit, true)) hit.RegenSPPerHit = 0;
   }
 };
@@ -134,14 +133,14 @@ SKILL_OBJECT(MurmilloNormalAttack) {
 // Hits on targets with HeadButtAttached_Debuff lengthen the user's CassisCrista, up to five times.
 SKILL_OBJECT(HelmButt) {
   ON_CHARACTER(Attack)(HitMessage&, FieldObject& victim) {
-    const auto buff = User()->Buffs()->FindBuffClassName("CassisCrista");
+    const auto buff = User()->FindBuff("CassisCrista");
     const int32_t count = buff ? buff->GetIntOrDefault("HitCount") : 0;
     if (!buff || !victim.HasBuff("HeadButtAttached_Debuff") || count > 4) return;
     buff->LifeTime(buff->LifeTime() + 2);
     buff->Set("HitCount", count + 1);
   }
   ON(Attack_BeforeKill)() {
-    if (User()->HasBuffGroup("HeadButtAttach_Buff")) User()->Buffs()->RemoveBuffGroup("HeadButtAttach_Buff");
+    if (User()->HasBuffGroup("HeadButtAttach_Buff")) BuffHelper::TryRemoveBuffGroup(User(), "HeadButtAttach_Buff");
   }
 };
 

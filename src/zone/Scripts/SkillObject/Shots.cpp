@@ -6,8 +6,7 @@
 #include "foundation/Util/RAND.h"
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/FieldBattleMessage.h"
-#include "zone/Contracts/ISkill.h"
-#include "zone/Combat/FocSkillInventory.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Scripts/Draws.h"
 #include "zone/Scripts/SkillObject/CommonSkillObject.h"
 
@@ -32,7 +31,7 @@ SKILL_OBJECT(HomingArrow) {
     for (const auto enemy : enemies)
       if (slot <= 5 && enemy->Handle() != target->Handle()) shoot(slot++, enemy);
     for (; slot <= 5 && !enemies.empty(); ++slot) shoot(slot, Util::RandomSelect(enemies));
-    FieldSkill()->Remove();
+    Remove();
   }
 };
 
@@ -54,7 +53,7 @@ SKILL_OBJECT(MultipleShotLast) {
   FromAbility multipleShotAdditionalArrow{this, "MultipleShot_AdditionalArrow", FromAbility::Additional};
 
   void OnUpdate(double) override {
-    if (++hitCount > multipleShotAdditionalArrow + 1) return FieldSkill()->Remove();
+    if (++hitCount > multipleShotAdditionalArrow + 1) return Remove();
     const auto user = User();
     const auto target = MainTarget();
     if (user && target)
@@ -68,7 +67,7 @@ SKILL_OBJECT(FatalRoulette) {
   int32_t hitCount = 0;
 
   void OnUpdate(double) override {
-    if (++hitCount > 10) return FieldSkill()->Remove();
+    if (++hitCount > 10) return Remove();
     if (const auto user = User())
       Spawn(Self->GetStringOrDefault("CreateSkillObjectName"), {.StartPos = user->Position(),
                                                                 .GroundPos = user->Position(),
@@ -81,7 +80,7 @@ SKILL_OBJECT(FatalRouletteKnife) {
   void OnRecv_HitMessageResult(const HitMessageResult& hit) override {
     if (hit.Damage < 1 || hit.IsDodge()) return;
     const double now = User()->Time_Total();
-    if (const auto skill = User()->SkillInventory()->FindSkillByClassName("FatalRoulette"))
+    if (const auto skill = User()->FindSkill("FatalRoulette"))
       skill->SetCooldownStamp(now, skill->GetRestCooldown(now) + 2);
   }
 };
@@ -93,7 +92,7 @@ SKILL_OBJECT(MergenNormalAttack, NoHit) {
   void InsteadOfHit(FieldObject& target) override {
     const auto user = User();
     const auto numbers = OwnNumbers();
-    numbers->MulAttackPower = SkillInfo().MulAttackPower() * (1 - std::clamp((FieldSkill()->HitFieldObjectCount() - 1) * 0.2, 0.0, 0.4));
+    numbers->MulAttackPower = SkillInfo().MulAttackPower() * (1 - std::clamp((HitCount() - 1) * 0.2, 0.0, 0.4));
     const bool isMainTarget = UseInfo().MainTargetHandle.Value() == target.Handle();
     if (isMainTarget) FieldBattleMessage::MpHeal(Self, user, SkillInfo().RegenSPPerHit(), false);
     Spawn(isMainTarget ? "BowAttack" : "MergenNormalAttackSubArrow",
@@ -106,7 +105,7 @@ SKILL_OBJECT(FletcherNormalAttack) {
   bool applyRegenSPPerHit = false;
 
   void ChangeHit(HitMessage& hit, FieldObject&) override {
-    if (FieldSkill()->HitFieldObjectCount() > 1) hit.mulAtkPower *= 0.5;
+    if (HitCount() > 1) hit.mulAtkPower *= 0.5;
     if (std::exchange(applyRegenSPPerHit, true) || User()->HasBuff("SpecialArrowTargetPoint")) hit.RegenSPPerHit = 0;
   }
 };
@@ -148,7 +147,7 @@ SKILL_OBJECT(JaguarNormalAttack) {
   void OnRecv_HitMessageResult(const HitMessageResult& hit) override {
     if (!hit.IsCRITICAL()) return;
     User()->LookTarget(hit.targetHandle);
-    User()->SkillInventory()->ForcedUseSkill("JaguarNormalAttack_Spin");
+    User()->ForcedUseSkill("JaguarNormalAttack_Spin");
   }
 };
 

@@ -34,7 +34,7 @@ SKILL_OBJECT(PhantomEradication, NoHit) {
   void OnUpdate(double) override {
     if (!User()) return;
     if (updateCount == 0) UseSkillGroundPos(Self->Position(), SkillInfo().ClassName(), Self->GetStringOrDefault("CreateSkillObjectName"));
-    if (++updateCount == 10) FieldSkill()->Remove();
+    if (++updateCount == 10) Remove();
   }
 };
 
@@ -42,7 +42,7 @@ SKILL_OBJECT(StoneShower, NoHit) {
   int32_t updateCount = 0;
 
   void OnUpdate(double) override {
-    if (++updateCount == 4) FieldSkill()->Remove();
+    if (++updateCount == 4) Remove();
     if (updateCount < 4 && User()) UseSkillGroundPos(Self->Position(), SkillInfo().ClassName(), Format("StoneShower{0}", updateCount));
   }
 };

@@ -4,9 +4,8 @@
 
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/FieldBattleMessage.h"
+#include "zone/Combat/SkillInstance.h"
 #include "zone/Maps/FieldMap.h"
-#include "zone/Contracts/ISkill.h"
-#include "zone/Combat/FocSkillInventory.h"
 #include "zone/Scripts/Draws.h"
 #include "zone/Scripts/SkillObject/CommonSkillObject.h"
 
@@ -31,7 +30,7 @@ SKILL_OBJECT(PiercingHeart) {
     const auto user = User();
     const double now = user->Time_Total();
     if (piercingHeartRevenge > 0 && (hit.IsBlocking() || hit.IsDodge()) && now > user->GetOrDefault(lastRevenge) + 40) {
-      if (!user->SkillInventory()->FindSkillByClassName("PiercingHeart")) return;
+      if (!user->FindSkill("PiercingHeart")) return;
       if (ShortenCooldown("PiercingHeart")) user->Set(lastRevenge, now);
     }
     if (piercingHeartMissionCompleted <= 0 || !hit.IsDEAD()) return;
@@ -45,7 +44,7 @@ SKILL_OBJECT(Provoke_SwordMan) {
   bool applyProvokeBuff = false;
 
   void ChangeHit(HitMessage&, FieldObject&) override {
-    const int32_t count = FieldSkill()->HitFieldObjectCount();
+    const int32_t count = HitCount();
     if (!std::exchange(applyProvokeBuff, true) && count > 0) AddBuffToUser("Provoke_Blocking_Buff", count);
   }
 };
@@ -89,7 +88,7 @@ SKILL_OBJECT(Skyliner) {
   FromAbility skyLinerNoCooldown{this, "SkyLiner_NoCooldown", FromAbility::ActivateValue};
 
   void OnRecv_HitMessageResult(const HitMessageResult& hit) override {
-    const auto skill = User()->SkillInventory()->FindSkillByClassName("Skyliner");
+    const auto skill = User()->FindSkill("Skyliner");
     if (!skill) return;
     const double now = User()->Time_Total();
     if (skyLinerNoCooldown > 0 && Below(skyLinerNoCooldown)) {

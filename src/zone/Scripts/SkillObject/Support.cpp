@@ -2,11 +2,10 @@
 #include <algorithm>
 
 #include "rules/ServiceCommon/PropNames.h"
-#include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Combat/BuffInstance.h"
-#include "zone/Combat/FocBuffInventory.h"
-#include "zone/Maps/FieldMap.h"
+#include "zone/Combat/FieldBattleMessage.h"
 #include "zone/Contracts/Messages/MessageIds.h"
+#include "zone/Maps/FieldMap.h"
 #include "zone/Scripts/SkillObject/CommonSkillObject.h"
 
 namespace ZoneServerLib::Scripting::SkillObject {
@@ -32,11 +31,11 @@ SKILL_OBJECT(ActiveBuff) {
 
 SKILL_OBJECT(ActiveHeal) {
   bool CreateCustomMessage(Ptr<FieldObject> target, Ref<MessageBase>& msg) override {
-    ISkillData& skill = SkillInfo();
+    const SkillData& skill = SkillInfo();
     double power = skill.HealPower();
     if (power == 0) power = User()->GetInt(ServiceCommon::IESNames::PropNames::HealPower) * skill.MulHealPower();
     // The more characters it heals, the less each gets.
-    const int32_t count = FieldSkill()->HitFieldObjectCount();
+    const int32_t count = HitCount();
     if (skill.SkillClassName() == "Heal" && count > 3) power *= std::max(1 - (count * 10 - 30) * 0.01, 0.5);
     FieldBattleMessage::HpHeal(User(), target, power, skill.SkillClassName());
     return true;
@@ -77,7 +76,7 @@ SKILL_OBJECT(Crusade) {
     CrusadeBuffSet(std::min(count, 5));
   }
   void CrusadeBuffSet(int32_t buffLevel) {
-    if (const auto buff = User()->Buffs()->FindBuffClassName("Crusade")) {
+    if (const auto buff = User()->FindBuff("Crusade")) {
       buff->Level(buffLevel);
     } else {
       AddBuffToUser("Crusade", buffLevel);

@@ -9,10 +9,8 @@
 #include "foundation/Util/MATH.h"
 #include "zone/Combat/BattleFunc.h"
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Combat/BuffInstance.h"
-#include "zone/Combat/FocBuffInventory.h"
-#include "zone/Engine/GameEngine.h"
 #include "zone/Contracts/NoticeHelper.h"
+#include "zone/Engine/GameEngine.h"
 #include "zone/Scripting/DungeonMapExtensions.h"
 #include "zone/Scripting/ScriptUtil.h"
 #include "zone/Scripts/Npc/NpcTools.h"
@@ -178,11 +176,7 @@ STATIC_NPC(EventObject_RankDungeon_Helgasercle) {
   void OnUpdate(double) override {
     static constexpr std::string_view kBuff = "RankDungeon_Helgasercle_Buff";
     const auto players = Self->CurrentMap()->EnumeratePC(Self->Position(), 2);
-    for (const auto& pc : players) {
-      const auto buffs = pc->Buffs();
-      const auto held = buffs ? buffs->FindBuffClassName(kBuff) : nullptr;
-      GiveBuff(Self, pc, kBuff, held ? held->Level() + 1 : 1);
-    }
+    for (const auto& pc : players) GiveBuff(Self, pc, kBuff, pc->BuffLevel(kBuff) + 1);
     if (!players.empty()) Self->Suicide();
   }
 };
