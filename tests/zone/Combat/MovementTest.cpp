@@ -6,7 +6,6 @@
 #include "tests/support/Fight.h"
 #include "tests/support/LogLines.h"
 #include "wire/Packet/Message/Movement.h"
-#include "zone/Combat/FocActionAgent.h"
 #include "zone/Combat/FocCollider.h"
 #include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Combat/FocFieldCharMove.h"

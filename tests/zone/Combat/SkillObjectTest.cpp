@@ -11,7 +11,6 @@
 #include "zone/Combat/SkillInstance.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
-#include "zone/Objects/FocSynchronize.h"
 #include "zone/Scripting/ScriptProxy.h"
 #include "zone/Scripts/SkillObject/CommonSkillObject.h"
 

@@ -16,7 +16,6 @@
 #include "wire/Packet/Message/Combat.h"
 #include "wire/Packet/Message/Social.h"
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Combat/FocJobInventory.h"
 #include "zone/Combat/JobInstance.h"
 #include "zone/Console/CheatHandlerModule.h"

@@ -17,7 +17,6 @@
 #include "zone/Maps/FieldMapManager.h"
 #include "zone/Maps/FieldMap_Dungeon.h"
 #include "zone/Objects/FieldObjectTravel.h"
-#include "zone/Objects/FocSynchronize.h"
 #include "zone/Scripting/InterfacedScriptProvider.h"
 #include "zone/Scripting/ScriptProxy.h"
 #include "zone/Scripting/ScriptUtil.h"

@@ -3,7 +3,6 @@
 #include "data/IES/IESObject.h"
 #include "navigation/PathFinder/NavigationPoint.h"
 #include "tests/support/Fight.h"
-#include "zone/Combat/FocActionAgent.h"
 #include "zone/Combat/FocCollider.h"
 #include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Contracts/Scripting/INpcScript.h"

@@ -2,7 +2,6 @@
 
 #include "tests/support/Stage.h"
 #include "tests/zone/StandInClient.h"
-#include "zone/Console/CheatHandler.h"
 #include "zone/Console/FieldObjectDebugMsg.h"
 #include "zone/Objects/FieldObject_Extend.h"
 

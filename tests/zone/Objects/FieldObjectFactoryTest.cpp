@@ -11,7 +11,6 @@
 #include "zone/Contracts/FOCreationSettings.h"
 #include "zone/Contracts/Scripting/INpcScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
-#include "zone/Items/FocFamilyCash.h"
 #include "zone/Items/FocItemInventory.h"
 #include "zone/Objects/FieldObjectFactory.h"
 #include "zone/Objects/FocWarper.h"

@@ -12,7 +12,6 @@
 #include "wire/Packet/Message/Social.h"
 #include "zone/Combat/FocActionAgent.h"
 #include "zone/Combat/FocFieldCharBattle.h"
-#include "zone/Combat/FocSkillCaster.h"
 #include "zone/Contracts/Scripting/IPlayerScript.h"
 #include "zone/Objects/FocSynchronize.h"
 #include "zone/Quests/FocQuestMain.h"

@@ -5,8 +5,6 @@
 #include "wire/Packet/Message/Character.h"
 #include "wire/Packet/Message/Combat.h"
 #include "wire/Packet/Message/Social.h"
-#include "zone/Combat/FocActionAgent.h"
-#include "zone/Combat/FocFieldCharBattle.h"
 #include "zone/Combat/FocSkillCaster.h"
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/SkillInstance.h"

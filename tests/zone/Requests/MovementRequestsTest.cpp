@@ -6,12 +6,9 @@
 #include "tests/zone/FakeService.h"
 #include "wire/Packet/Message/Movement.h"
 #include "wire/Packet/Message/World.h"
-#include "zone/Combat/FocActionAgent.h"
-#include "zone/Combat/FocFieldCharMove.h"
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/SkillInstance.h"
 #include "zone/Items/FocFamilyCash.h"
-#include "zone/Quests/FocPlayWikiChecker.h"
 #include "zone/Requests/ClientPacketDispatcher.h"
 #include "zone/Scripting/ScriptUtil.h"
 
