@@ -4,6 +4,7 @@
 
 #include "foundation/Util/StringParserNew.h"
 #include "rules/PureFormula/ItemUpgrade.h"
+#include "rules/PureFormula/ItemUtil.h"
 #include "services/LocalServices/Rules.h"
 
 namespace LocalServices {
@@ -128,11 +129,15 @@ void WebGameServer::AddItemRules() {
     TakeItem(account, command.SrcItem, moved);
     return answer;
   });
-  On<QueryEquipCharacterItem>([](Account& account, const QueryEquipCharacterItem& command) {
+  On<QueryEquipCharacterItem>([this](Account& account, const QueryEquipCharacterItem& command) {
     auto answer = Granted<QueryEquipCharacterItem::Response>();
     if (DbItemObject* item = FindItem(account, command.ItemGuid)) {
       item->IsEquipped = true;
       item->Slot = command.SlotIndex;
+      // Some things stay with whoever has worn them.
+      const auto* row = options_.Data.Find("Item", item->ClassId);
+      if (row && row->Text("BindWay") == "equip" && !row->Text("BindType").empty())
+        item->Props.Set(PureFormula::ItemUtil::BindOn(row->Text("BindType")), 1);
       answer.Props = item->Props;
     }
     return answer;

@@ -296,6 +296,24 @@ TEST(LocalRules, BoxesGiveAllOrAChoiceOrOneByChance) {
   EXPECT_NE(game.Ask(CharItemUseAll{.ItemGuid = own(12, 5)}).Error, CharItemUseAll::Response::ErrorCode::Success);
 }
 
+TEST(LocalRules, WhatIsWornMayStayWithItsWearer) {
+  const Data data{{"Item",
+                   "<class ClassId='1' ClassName='Sword'/><class ClassId='2' ClassName='Ring' BindType='character' BindWay='equip'/>"
+                   "<class ClassId='3' ClassName='Bone' BindType='character' BindWay='pick'/>"}};
+  Game game(data.Options());
+  std::string bound;
+  for (const int32_t classId : {1, 2, 3}) {
+    game.With([&](Account& account) {
+      DbItemObject item;
+      item.Guid = 100 + classId, item.ClassId = classId, item.Idspace = "Item";
+      return account.Player().Items.Add(item);
+    });
+    const auto answer = game.Run(QueryEquipCharacterItem{.ItemClassId = classId, .ItemGuid = uint64_t(100 + classId)});
+    bound += answer.Props.Find("BindOnChar") ? '1' : '0';
+  }
+  EXPECT_EQ(bound, "010");
+}
+
 TEST(LocalRules, OperatorsCommandsDoWhatTheySay) {
   auto options = WebGameServer::Options::OfData(Format("{0}/content", ProjectDir).c_str());
   const struct {
