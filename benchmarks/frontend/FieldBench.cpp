@@ -2,6 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include "client/World/FieldObject.h"
+#include "engine/Device/Window.h"
 #include "frontend/field/FieldObjectGenerator.h"
 #include "tests/support/FrameTimes.h"
 #include "tests/support/Game.h"
@@ -55,10 +56,9 @@ BENCHMARK(FieldFrame)->Arg(0)->Arg(300)->Unit(benchmark::kMicrosecond)->Iteratio
 // With its picture, drawn in software at 1280 x 720.
 void FieldPicture(benchmark::State& state) {
   Crowd crowd(static_cast<int32_t>(state.range(0)), true);
-  for (auto _ : state) {
-    crowd.play->Frame();
-    crowd.TakePicture({1280, 720});
-  }
+  crowd.TakePicture({1280, 720});  // shaders and meshes are made for the first one
+  crowd.window->Rest(false);
+  for (auto _ : state) crowd.play->Frame();
 }
 BENCHMARK(FieldPicture)->Arg(0)->Arg(300)->MeasureProcessCPUTime()->UseRealTime()->Unit(benchmark::kMillisecond)->Iterations(60);
 

@@ -16,11 +16,12 @@ static void ItemThroughThirtySteps(benchmark::State& state) {
   for (int i = 0; i < 100; ++i) items += Format("<class ClassId='{0}' ClassName='thing{1}' MaxStackPerSlot='99'/>", 1000 + i, i);
   for (int i = 0; i < 500; ++i) {
     crafts += Format(
-        "<class ClassId='{0}' ClassName='craft{0}' class_group='group{1}' CraftResult='results{0}' Material1='thing{2}' Material1Count='1' "
+        "<class ClassId='1000{0}' ClassName='craft{0}' class_group='group{1}' CraftResult='results{0}' Material1='thing{2}' "
+        "Material1Count='1' "
         "Material2='thing{3}' Material2Count='9999'/>",
         i + 1, i % 10, i % 100, (i + 7) % 100);
     results +=
-        Format("<category name='results{0}'><class ClassId='{0}' ClassName='result{0}' RewardClassName='made{0}'/></category>", i + 1);
+        Format("<category name='results{0}'><class ClassId='1000{0}' ClassName='result{0}' RewardClassName='made{0}'/></category>", i + 1);
   }
   const char* types[] = {"GatherItem", "HaveItem", "CraftGroupHaveItem", "CraftQuestHaveItem", "Kill"};
   for (int i = 0; i < 30; ++i) {

@@ -14,7 +14,7 @@ static void KillWithManyQuests(benchmark::State& state) {
         "<class ClassId='{0}' ClassName='quest{0}' QuestType='Kill' trigger='boar{0}' trigger_count='1000' Event_NpcKill='boar{0}'/>", i);
   std::string achievements;
   for (int i = 1; i <= 400; ++i)
-    achievements += Format("<class ClassId='{0}' ClassName='kills{0}' SourceType='{1}' SourceValue='Grade:{2}' CheckType='Sum'/>", i,
+    achievements += Format("<class ClassId='1000{0}' ClassName='kills{0}' SourceType='{1}' SourceValue='Grade:{2}' CheckType='Sum'/>", i,
                            i % 4 ? "GetItem" : "KillCountOfNpc",
                            i == 200   ? "Boss"
                            : i == 400 ? "Beast"

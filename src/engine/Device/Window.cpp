@@ -124,7 +124,7 @@ Ref<Picture> Window::Shown() {
   if (!Scene::Draw) Impl::DrawShown();
   return Impl::shown->Card.Read();
 }
-void Window::Rest() { Scene::Draw = nullptr; }
+void Window::Rest(bool isResting) { Scene::Draw = isResting ? nullptr : Impl::DrawShown; }
 bool Window::Exists() { return Impl::shown; }
 void Window::Size(Vector2 pixels) {
   impl_->Card.Size(pixels);

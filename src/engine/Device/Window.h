@@ -20,10 +20,10 @@ class Window {
   bool Read();
   // The picture in the window. While it rests, no frames are drawn: each call then runs one that takes no time. Call it between frames.
   Ref<engine::Picture> Picture() const;
-  void Rest();
+  void Rest(bool isResting = true);
   // The same of the program's window, as the last frame drew it. Null without one.
   static Ref<engine::Picture> Shown();
-  static bool Exists();  // though it may rest
+  static bool Exists();       // though it may rest
   void Size(Vector2 pixels);  // Screen::Size() tells it
 
  private:
