@@ -107,11 +107,12 @@ static void EnterWithBelongings(benchmark::State& state) {
   const auto add = [&](EIdspace idspace, int32_t count) {
     for (int32_t classId = 1; classId <= count; ++classId) IESObjectAdd(field.client, 1, Object(idspace, classId), false);
   };
+  const Ref<JobInstance> job = field.client.Character->Jobs()[0];
   for (auto _ : state) {
     add(EIdspace::Item, 2000);
     add(EIdspace::Skill, 40);
     add(EIdspace::Quest, 30);
-    field.client.SkillManager->Update(100, &field.Player(), field.client.Character->Jobs()[0]);
+    field.client.SkillManager->Update(100, &field.Player(), job);
     state.PauseTiming();
     state.counters["quests"] = static_cast<double>(field.client.Quests->Attached().size());
     state.counters["items"] = field.client.ItemInventory->Count();
