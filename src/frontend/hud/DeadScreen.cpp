@@ -52,10 +52,11 @@ struct Slot_DeadRecommendContent final : Slot {
 struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
   Use<engine::Tween> tweenAlpha;
   Use<GameObject> Obj_Normal, Obj_BtnTown, Obj_Dungeon, Obj_FreeBtnMask, Obj_RecommendTitle, Obj_BtnResurInDungeon;
-  Use<Label> label_FreeResurrection, Label_SoulCrystalStackCount, Label_TipMsg, Label_DungeonEndTime, Label_DungeonSoulCrystalStackCount;
+  Use<Label> Title, label_FreeResurrection, Label_SoulCrystalStackCount, Label_TipMsg, Label_DungeonEndTime,
+      Label_DungeonSoulCrystalStackCount;
   Use<engine::Table> Table_NormalBtn, Table_Btn;
   Rows<Slot_DeadRecommendContent> Grid_RecommendSlot;
-  FIELDS(tweenAlpha, Obj_Normal, Obj_BtnTown, Obj_Dungeon, Obj_FreeBtnMask, Obj_RecommendTitle, Obj_BtnResurInDungeon,
+  FIELDS(tweenAlpha, Obj_Normal, Obj_BtnTown, Obj_Dungeon, Obj_FreeBtnMask, Obj_RecommendTitle, Obj_BtnResurInDungeon, Title,
          label_FreeResurrection, Label_SoulCrystalStackCount, Label_TipMsg, Label_DungeonEndTime, Label_DungeonSoulCrystalStackCount,
          Table_NormalBtn, Table_Btn, Grid_RecommendSlot)
 
@@ -112,7 +113,10 @@ struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
     }
     Grid_RecommendSlot.Fill(advice, &Slot_DeadRecommendContent::UpdateSlot);
     SetActive(Obj_RecommendTitle, !advice.empty());
-    SetLabelText(Label_TipMsg, isDungeon_ ? Text(mayRise ? 1993 : 1994) : advice.empty() ? Text(2130) : Str(""));
+    // A dungeon is also lost by whoever takes too long.
+    const bool isAlive = isDungeon_ && client().Player && client().Player->IsAlive();
+    SetLabelText(Title, Text(isAlive ? 2012 : 2013));
+    SetLabelText(Label_TipMsg, isDungeon_ && !isAlive ? Text(mayRise ? 1993 : 1994) : advice.empty() ? Text(2130) : Str(""));
     SetActive(Obj_BtnResurInDungeon, mayRise);
     for (const auto* table : {&Table_NormalBtn, &Table_Btn})
       if (*table) (*table)->Reposition();

@@ -205,7 +205,7 @@ TEST_F(JourneyTest, WhoLosesADungeonIsBroughtHome) {
   FightUntil("the cubs' mother", [this] { return IsInSight("Wolf Mother"); });
   Click("Btn_Auto");
   WalkTo({-15, 0});
-  Until("last second", [] { return Sees("00:00"); });
+  Until("end of the time", [] { return Sees("Your time is over"); });
   Until("meadow", isHome);
   EXPECT_TRUE(client.Player->IsAlive());
   WalkTo({-28, -11});
