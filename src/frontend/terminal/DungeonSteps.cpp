@@ -58,11 +58,12 @@ bool EnterDungeon(Session& session, std::string_view className) {
 
 bool FightThroughDungeon(Session& session) {
   auto& client = session.Client;
-  const auto isOver = [&client] { return EndOf(client) != DungeonPopUpType::None; };
+  // Who doesn't rise in time is led out.
+  const auto isOver = [&client] { return EndOf(client) != DungeonPopUpType::None || !client.IsDungeon(); };
   while (!isOver()) {
-    const auto monster =
-        session.FindNearest("monster in the dungeon", Session::IsMonster, [&] { return !client.Player->IsAlive() || isOver(); });
-    if (!monster || !session.Fight(monster->Handle)) session.WaitUntil("end of the dungeon", isOver);
+    const auto monster = session.FindNearest("monster in the dungeon", Session::IsMonster,
+                                             [&] { return isOver() || (client.Player && !client.Player->IsAlive()); });
+    if (!monster || !session.Fight(monster->Handle)) session.WaitUntil("end of the dungeon", isOver, 60);
   }
   return EndOf(client) == DungeonPopUpType::EndInfo;
 }

@@ -219,8 +219,10 @@ Ptr<FieldObject> Session::FindNearest(std::string_view what, Func<bool(const Fie
   double onTheWay = 0;  // until it moves, or at least should
   Ptr<FieldObject> nearest;
   const auto look = [&] {
+    if (isOver()) return true;
+    if (!Client.Player) return false;  // on the way to another map
     nearest = Nearest(fits);
-    if (nearest || !Client.Player->IsAlive() || isOver()) return true;
+    if (nearest || !Client.Player->IsAlive()) return true;
     if (!Client.Player->IsInMove() && Client.Clock->Now() > onTheWay && Client.Movement->GoTo({places[place++ % places.size()], 0}, false))
       onTheWay = Client.Clock->Now() + 1;
     return false;
@@ -234,7 +236,10 @@ Ptr<FieldObject> Session::FindNearest(std::string_view what, Func<bool(const Fie
   return nearest;
 }
 
-bool Session::IsMonster(const FieldObject& fo) { return fo.IdSpace() == "Npc" && fo.RelationWithPlayer() == GameCommon::Relation::Enemy; }
+bool Session::IsMonster(const FieldObject& fo) {
+  return fo.IdSpace() == "Npc" && fo.RelationWithPlayer() == GameCommon::Relation::Enemy &&
+         fo.GetStringOrDefault("MonsterGrade") != "ScareCrow";  // which never falls
+}
 
 int32_t Session::FindMonster(std::string_view className) {
   return FindNearest("monster", [&](const FieldObject& fo) { return IsMonster(fo) && (className.empty() || fo.ClassName() == className); })
@@ -307,7 +312,9 @@ bool Session::Fight(int32_t handle) {
     const auto* blow = dynamic_cast<const PKS_ZC_FIELDOBJECT_DAMAGE*>(args.Packet.get());
     if (blow && blow->mainTargetHandle == Client.PlayerHandle) attackers.insert(blow->attackerHandle);
   });
-  while (Client.Player && Client.Player->IsAlive()) {
+  constexpr double kLongest = 600;
+  const double end = Client.Clock->Now() + kLongest;
+  while (Client.Player && Client.Player->IsAlive() && Client.Clock->Now() < end) {
     const auto target = Client.GetFieldObject(handle);
     if (target && !target->IsAlive()) return true;
     const auto attacker = Nearest([&](const FieldObject& fo) { return IsMonster(fo) && attackers.contains(fo.Handle); });
@@ -332,6 +339,8 @@ bool Session::Fight(int32_t handle) {
 void Session::Resurrect() {
   static constexpr char kWhereTheMapBegins[] = "2";
   WaitUntil("offer to resurrect", [this] {
+    if (!Client.Player) return false;
+    if (Client.Player->IsAlive()) return true;  // was brought home from a dungeon
     // The player has to lie down first, or it would do so after its resurrection.
     return Client.Player->CurrentAction() == GameCommon::ACTIONFSMSTATE::DEAD && Client.PendingDeadDialog && Client.TaskManager->Any() &&
            ReqZoneResurrectChoice(Client, kWhereTheMapBegins, true);
