@@ -272,20 +272,23 @@ class Traveller {
   void Accompany(const IES::IESClass& quest, const Seq<Str>& guests) {
     Pause();
     const auto guest = session_.Nearest([&](const FieldObject& fo) { return guests.Contains(fo.ClassName()); });
-    const auto enemy = session_.Nearest(Session::IsMonster);
-    if (enemy && enemy->DistanceWithPlayer() < 12) {
+    const auto enemy = session_.Nearest(
+        [](const FieldObject& fo) { return Session::IsMonster(fo) && fo.GetStringOrDefault("MonsterGrade") != "ScareCrow"; });
+    const bool isBeside = guest && guest->DistanceWithPlayer() < 12;
+    if (isBeside && enemy && enemy->DistanceWithPlayer() < 12) {
       client_.AutoPlay->Fight();
       for (int32_t i = 0; i < 3; ++i) Step();
       client_.AutoPlay->Stop();
-    } else if (guest) {
-      if (guest->DistanceWithPlayer() > 3) client_.Movement->GoTo({guest->Position(), 0}, false);
+    } else if (guest && guest->DistanceWithPlayer() > 5) {
+      client_.Movement->GoTo({guest->Position(), 0}, false);
     } else if (!client_.Player->IsInMove()) {
       const auto step = First(client_.Quests->Attached(), [&](const auto& each) { return each.ClassId() == quest.ClassId(); });
-      const int32_t rests = step ? step->GetIntOrDefault("Value") : 0;
-      const auto places = IES::GetVec3Array(quest, rests == 0 ? "NpcSpawnPos" : "EventPosition");
-      if (!places.empty()) {
-        const auto& place = places[std::clamp<size_t>(rests, 1, places.size()) - 1];
-        client_.Movement->GoTo({{place.X, place.Y}, 0}, false);
+      const auto rests = static_cast<size_t>(step ? step->GetIntOrDefault("Value") : 0);
+      const auto places = IES::GetVec3Array(quest, "EventPosition"), starts = IES::GetVec3Array(quest, "NpcSpawnPos");
+      if (rests < places.size() && (guest || rests > 0)) {  // there the guest waits
+        client_.Movement->GoTo({places[rests].XY(), 0}, false);
+      } else if (!starts.empty()) {
+        client_.Movement->GoTo({starts[0].XZ(), 0}, false);
       }
     }
     Step();
@@ -297,20 +300,12 @@ class Traveller {
     const Str wanted = Kv7Quest::PropertyLoader::GetTrigger(quest, client_.Player->ClassName());
     if (type == "OpenUI") {
       ReqQuestClear_OpenUI(client_, quest.ClassId());
-    } else if (type == "BoardQuestStart") {
-      Pause();
-      script_.IsDialogAutoSkip = true;
-      for (const auto group : IES::IESTableManager::GetByCategory(quest.GetStringOrDefault("Zone"), "StaticNpc"))
-        if (group->GetStringOrDefault("SpawnClassName") == wanted)
-          Touch(quest.GetStringOrDefault("Zone"), wanted, GetStringArray(*group, "AnchorList")[0]);
-      script_.IsDialogAutoSkip = false;
-      script_.IsQuestAutoPlay = true;
     } else if (type == "GatherEquipItem") {
       Order(Format("createitem {0} 1", GetClass("Item", "IronShield")->ClassId()));
     } else if (type == "GatherItem" || type == "HaveItem" || type == "HaveItemCraft" || type == "HaveItemShop") {
       Order(Format("createitem {0} {1}", GetClass("Item", wanted)->ClassId(), quest.GetIntOrDefault("trigger_count", 1)));
-    } else if (type == "Enchant" || type == "Fusion" || type == "Transcendence") {
-      Order(Format("questclearforce {0}", quest.ClassName()));  // the screens for it have tests of their own
+    } else if (type == "Enchant" || type == "Fusion" || type == "Transcendence" || type == "BoardQuestStart") {
+      Order(Format("questclearforce {0}", quest.ClassName()));  // its screen has tests of its own
     } else if (type.view().starts_with("Craft")) {
       const auto crafts = GetTable("Craft")->Rows();
       const auto craft = std::ranges::find_if(

@@ -108,7 +108,10 @@ NPC_TASK(WalkToQuestPos, ACTION("움직임")) {
   if (resuming && IsDone(npc, kQuestDone)) return Success;
   if (resuming && npc.IsInMove()) return Running;
   const int32_t index = npc.GetIntOrDefault(kQuestIndex);
-  const auto place = escort.places->GetQuestPosition(npc.GetStringOrDefault("QuestName"), index);
+  const Str quest = npc.GetStringOrDefault("QuestName");
+  // It rests until the player is there, too: a place that he has passed by would never be counted.
+  if (const auto step = escort.player->GetProgressChecker(quest); step && step->Value() < index) return Failure;
+  const auto place = escort.places->GetQuestPosition(quest, index);
   if (!place) return Failure;
   const Vec2 point(place->X, place->Y);
   const auto arrive = [point, radius = place->Z, index](FieldObject& fc) {

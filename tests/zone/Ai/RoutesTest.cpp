@@ -86,7 +86,8 @@ TEST_F(NpcRoutes, EscortedNpcsWalkFromRallyToRally) {
 
 // A step with two places: the way to the first is free, the second is at the NPC's own place.
 struct EscortStep final : NonFieldObjects::ProgressChecker, Contracts::IProgressCheckerExtender {
-  explicit EscortStep(FieldObject& owner) : ProgressChecker(*IES::IESTableManager::GetClass("Quest", "guard"), owner, {}) {}
+  explicit EscortStep(FieldObject& owner, const char* quest = "guard")
+      : ProgressChecker(*IES::IESTableManager::GetClass("Quest", quest), owner, {}) {}
   Ptr<IProgressCheckerExtender> Extender() override { return this; }
   std::optional<Vec3> GetQuestPosition(std::string_view quest, int32_t index) override {
     if (quest != "escort" || index > 1) return {};
@@ -98,21 +99,25 @@ struct EscortStep final : NonFieldObjects::ProgressChecker, Contracts::IProgress
   }
 };
 struct EscortQuests final : FocQuestMain {
+  std::shared_ptr<EscortStep> Escort;
   void Take(FieldObject& player) {
     const auto step = std::make_shared<EscortStep>(player);
     ProgressCheckers.Add(step->ClassId(), step);
+    Escort = std::make_shared<EscortStep>(player, "escort");
+    ProgressCheckers.Add(Escort->ClassId(), Escort);
   }
 };
 // The zone reads the quests at its start.
 struct QuestRow {
-  Tables Quests{"<idspace id='Quest'><class ClassId='7' ClassName='guard'/></idspace>"};
+  Tables Quests{"<idspace id='Quest'><class ClassId='7' ClassName='guard'/><class ClassId='8' ClassName='escort'/></idspace>"};
 };
 struct NpcEscorts : QuestRow, NpcRoutes {};
 
 TEST_F(NpcEscorts, WalkToThePlacesOfTheQuest) {
   auto walk = mind.Task("WalkToQuestPos");
   EXPECT_EQ(walk(), Failure);
-  Replace<FocQuestMain, EscortQuests>(player).Take(player);
+  auto& quests = Replace<FocQuestMain, EscortQuests>(player);
+  quests.Take(player);
   wolf.Set("PcHandle", player.Handle());
   wolf.Set("ParentQuest", "guard");
   wolf.Set("QuestName", "escort");
@@ -126,6 +131,8 @@ TEST_F(NpcEscorts, WalkToThePlacesOfTheQuest) {
   EXPECT_EQ(Finish(walk), Success);
   EXPECT_LT(wolf.Position().DistanceTo({8, 0}), 0.5);
   EXPECT_EQ(wolf.GetInt("IndexOfQuestPos"), 1);
+  EXPECT_EQ(walk(), Failure) << "it went on without the player";
+  quests.Escort->Value(1);
   EXPECT_EQ(walk(), Success);
   EXPECT_FALSE(wolf.IsInMove());
   EXPECT_EQ(wolf.GetInt("IndexOfQuestPos"), 2);
