@@ -19,10 +19,11 @@ namespace {
 
 using Updates = Dict<int32_t, int32_t>;
 
-// "1:3 2:5 "
+// "1:3 2:5 ": the rows below; the world has others, with larger numbers.
 std::string Text(const Updates& updates) {
   std::string text;
-  for (const auto& [id, count] : updates) text += Format("{0}:{1} ", id, count);
+  for (const auto& [id, count] : updates)
+    if (id < 1000) text += Format("{0}:{1} ", id, count);
   return text;
 }
 
