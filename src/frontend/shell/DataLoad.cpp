@@ -71,7 +71,7 @@ Routine<Wait> Translate(Str language) {
   auto untilThere = Until(texts);
   co_yield untilThere;
   if (texts->Assets.empty()) {
-    const bool isChosen = !ClientLib::Globals::Stowlet().GetStringByGlobal(Language, "").empty();
+    const bool isChosen = language != ProjectEnvironments::DefaultLanguage;  // else nobody misses it
     if (isChosen) Message(Format("Nothing is translated into \"{0}\": the game goes on in the language that it was written in.", language));
     co_return;
   }
