@@ -212,7 +212,12 @@ bool TutorialPopup(const Str& tutorial, int32_t page, bool isReplay) {
 }
 void FieldTutorial(const Str& tutorial) {
   constexpr float kLongest = 600;
-  WaitUntil(IsFieldSeen, kLongest).Then([tutorial] { OpenUI::Tutorial(tutorial); }).Catch([] {});
+  const auto isLoggedOut = [login = client().AccessToken()] { return client().AccessToken() != login; };
+  WaitUntil([=] { return isLoggedOut() || IsFieldSeen(); }, kLongest)
+      .Then([=] {
+        if (!isLoggedOut()) OpenUI::Tutorial(tutorial);
+      })
+      .Catch([] {});
 }
 bool IsFieldSeen() {
   return session().MainUIActived && session().MainUIAlpha > 0.85f && UIGlobal::IsOpen("UIWindow_MainUI") &&

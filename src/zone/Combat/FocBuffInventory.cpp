@@ -36,8 +36,6 @@ namespace {
 
 constexpr std::string_view kLogger = "FocBuffInventory", kSelf = "self", kGlobal = "global";
 
-Ptr<IESClass> GetRow(std::string_view buffName) { return IES::IESTableManager::GetClass("Buff", buffName); }
-
 bool Any(const std::vector<std::unique_ptr<BuffInstance>>& buffs, bool BuffInstance::Flags::*flag) {
   return std::any_of(buffs.begin(), buffs.end(), [=](const auto& buff) { return buff->GetFlags().*flag; });
 }

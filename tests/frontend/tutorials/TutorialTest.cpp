@@ -153,6 +153,14 @@ TEST_F(FieldTutorialTest, WaitsUntilTheFieldIsSeen) {
   EXPECT_FALSE(isShown());
   UIGlobal::CloseAllElementExceptMainUI();
   play->WaitUntil("guide", isShown);
+
+  CloseTutorialPopup();
+  Open("CharacterTitle");
+  FieldTutorial("Quest");
+  client.SetAccessToken("next player");
+  UIGlobal::CloseAllElementExceptMainUI();
+  play->Run(1);
+  EXPECT_FALSE(isShown());
 }
 
 struct TouchGuideTest : Tests::Game {
