@@ -1,5 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <map>
+#include <set>
+#include <string>
+
+#include "base/Files.h"
 #include "base/Format.h"
 #include "base/ProjectDir.h"
 #include "base/Text.h"
@@ -20,6 +25,46 @@ TEST(Content, HasNoFaultInItsTables) {
   IES::ParseDataFolder(Format("{0}/content", ProjectDir));
   EXPECT_GT(IES::IESTableManager::Tables().size(), 100u);
   EXPECT_EQ(Join("\n", reports.Faults()), "");
+}
+
+// What stays unmet, and why: reasons, each followed by lines such as "script buff: Curse BossCard_*".
+struct Reasons {
+  std::string Text = ReadFile(Format("{0}/content/unmet.txt", ProjectDir));
+  std::map<std::string, std::set<std::string_view>> Names;  // those that end with * stand for many
+  std::set<std::string_view> Used;
+
+  Reasons() {
+    for (const std::string_view line : Split(Text, '\n')) {
+      const size_t colon = line.find(": ");
+      if (line.starts_with('#') || colon == std::string_view::npos) continue;
+      for (const std::string_view name : Split(line.substr(colon + 2), ' ', true)) Names[std::string(line.substr(0, colon))].insert(name);
+    }
+  }
+  bool Has(const std::string& kind, std::string_view name) {
+    for (const std::string_view known : Names[kind])
+      if (known == name || (known.ends_with('*') && name.starts_with(known.substr(0, known.size() - 1)))) return Used.insert(known), true;
+    return false;
+  }
+};
+
+TEST(Content, HasAReasonForAllThatNobodyMeets) {
+  const Tests::Tables tables;
+  const std::string data = Format("{0}/content", ProjectDir);
+  IES::ParseDataFolder(data);
+  Reasons reasons;
+  std::string unexplained, met;
+  const auto compare = [&](const std::string& kind, const Seq<Str>& names) {
+    for (const Str& name : names)
+      if (!reasons.Has(kind, name)) unexplained += Format("{0}: {1}\n", kind, name);
+  };
+  for (const auto& [of, names] : Unmet::Scripts()) compare(Format("script {0}", of), names);
+  for (const auto& [of, names] : Unmet::Tasks(data)) compare(Format("task {0}", of), names);
+  compare("quest", Unmet::KindsOfQuests());
+  for (const auto& [kind, names] : reasons.Names)
+    for (const std::string_view name : names)
+      if (!reasons.Used.contains(name)) met += Format("{0}: {1}\n", kind, name);
+  EXPECT_EQ(unexplained, "") << "no row asks for these: give them one, or a reason in content/unmet.txt";
+  EXPECT_EQ(met, "") << "these are met now: take them out of content/unmet.txt";
 }
 
 TEST(Content, LeavesUnmetWhatNothingNames) {
