@@ -95,10 +95,10 @@ class Traveller {
         diary_.Note("Skill", skill->SkillDataClassId);
     });
     script_.AcceptAllSubQuests = true;
-    script_.IsQuestAutoPlaySkipMovie = true;
+    script_.IsQuestAutoPlaySkipMovie = script_.IsDialogAutoSkip = true;
   }
   ~Traveller() {
-    script_.IsQuestAutoPlay = script_.IsQuestAutoPlaySkipMovie = false;
+    script_.IsQuestAutoPlay = script_.IsQuestAutoPlaySkipMovie = script_.IsDialogAutoSkip = false;
     script_.AcceptAllSubQuests = false;
     script_.Preferred = 0;
   }
@@ -341,8 +341,13 @@ class Traveller {
     journey_.Stuck.Add(why);
     given_.insert(id);
     if (client_.IsDungeon()) LeaveDungeon(session_);
-    ReqZoneChat(client_, 0, Format("@@questclearforce {0}", GetClass("Quest", id)->ClassName()));
-    for (int32_t i = 0; i < 5; ++i) Step();
+    // The zone doesn't hear who is just falling or on his way; with this step undone, the story would end here.
+    const auto isOn = [&] { return First(client_.Quests->Attached(), [id](const auto& each) { return each.ClassId() == id; }) != nullptr; };
+    int32_t tries = 10;
+    do {
+      if (client_.Player) ReqZoneChat(client_, 0, Format("@@questclearforce {0}", GetClass("Quest", id)->ClassName()));
+      for (int32_t i = 0; i < 5; ++i) Step();
+    } while (isOn() && --tries > 0);
   }
 
   void Pause() {
@@ -423,14 +428,12 @@ class Traveller {
       const Str name = zone->ClassName();
       Try(Format("Zone {0}", name), [&] {
         GoTo(*zone);
-        script_.IsDialogAutoSkip = true;
         for (const auto group : IES::IESTableManager::GetByCategory(name, "StaticNpc"))
           for (const Str& anchor : GetStringArray(*group, "AnchorList")) Touch(name, group->GetStringOrDefault("SpawnClassName"), anchor);
         for (const auto group : IES::IESTableManager::GetByCategory(name, "CollectingResource"))
           for (const Str& anchor : GetStringArray(*group, "AnchorList")) Touch(name, group->GetStringOrDefault("SpawnClassName"), anchor);
         for (const auto group : IES::IESTableManager::GetByCategory(name, "Npc"))
           for (const Str& anchor : GetStringArray(*group, "AnchorList")) Touch(name, group->GetStringOrDefault("SpawnClassName"), anchor);
-        script_.IsDialogAutoSkip = false;
       });
     }
   }
