@@ -1,4 +1,5 @@
 // Automatic play: the next target to fight or to go to, and the skill for it.
+#include <algorithm>
 #include <cmath>
 
 #include "client/Control/Acting.h"
@@ -69,12 +70,17 @@ Util::Clock walkingClock{1};
 CLIENT_TASK(FieldObject, WhenAutoCombatMode) {
   Client& client = owner.Client();
   if (ctx.Abort || !owner.IsAlive() || !client.AutoPlay->IsFighting()) return Failure;
+  if (const auto main = client.Targets->Main(); main && NeverFalls(*main)) client.Targets->Choose(0);
   Target target = ChooseEnemy(client);
   const auto skill = FindAvailableSkillBySkillSet(client);
   if (skill && owner.IsInMoveFSM() && skill->ActiveType != GameCommon::CasterState::Walkshot && !walkingClock.Update(ctx.DeltaTime))
     return Failure;
   walkingClock.Reset();
-  if (!target && skill) target = GetAliveFieldObjByRelation(client, owner.Position(), skill->SkillTargetRelation, 10);
+  if (!target && skill) {
+    const auto near = GetAliveFieldObjsByRelation(client, owner.Position(), skill->SkillTargetRelation, 10);
+    const auto found = std::ranges::find_if_not(near, [](Target fo) { return NeverFalls(*fo); });
+    if (found != near.end()) target = *found;
+  }
   if (!target && !owner.IsInMove() && owner.Position().SqrDistanceTo(client.AutoPlay->Center()) > 1) {
     client.Movement->GoTo({client.AutoPlay->Center(), 0}, true);
     return Failure;

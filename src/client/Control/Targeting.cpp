@@ -123,13 +123,15 @@ void RecordTargetContext(Client& client, int32_t attackerHandle, int32_t mainTar
 
 // Searches for objects near the player.
 
+bool NeverFalls(const FieldObject& fo) { return fo.GetStringOrDefault("MonsterGrade") == "ScareCrow"; }
+
 Ptr<FieldObject> MostThreatenTarget(const Client& client) {
   using Context = FieldObject::FoContext;
   const auto latest = [&](int32_t Context::*damage, double Context::*time) {
     Ptr<FieldObject> found;
     for (const auto& [handle, fo] : client.GetFieldObjectList())
       if (fo->Context.*damage > 0 && (!found || fo->Context.*time > found->Context.*time) && !fo->IsMyPlayer() && fo->IsAlive() &&
-          !fo->IgnoreTargeting())
+          !fo->IgnoreTargeting() && !NeverFalls(*fo))
         found = fo;
     return found;
   };
@@ -282,6 +284,7 @@ Ptr<FieldObject> GetTargetByAutoTargeting(const Client& client) {
     // Of two at the same distance the later one counts.
     const bool isNearer = (isAhead && distance <= ahead.distance) || (isWithin(lockRange) && distance <= around.distance);
     if (!isNearer || fo->IsMyPlayer() || !IsEnemy(client, *fo) || !fo->IsAlive() || fo->IgnoreTargeting()) continue;
+    if (client.AutoPlay->IsOn() && NeverFalls(*fo)) continue;
     if (isAhead && distance <= ahead.distance) ahead = {fo, distance};
     if (isWithin(lockRange) && distance <= around.distance) around = {fo, distance};
   }

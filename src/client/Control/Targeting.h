@@ -57,7 +57,10 @@ class Targets final : public Subject {
 bool ClickOnTarget(Client& client, Ptr<FieldObject> target);
 void RecordTargetContext(Client& client, int32_t attackerHandle, int32_t mainTargetHandle, int32_t damage, double timestamp);
 
-// The object that hit the player last, else the one that the player hit last.
+// Whether one can strike it for ever, such as a dummy for practice. Automatic play passes it over.
+bool NeverFalls(const FieldObject& fo);
+
+// The object that hit the player last, else the one that the player hit last. Never one that doesn't fall.
 Ptr<FieldObject> MostThreatenTarget(const Client& client);
 
 // The nearest of a kind on foot, never the player. Unless it is given, the range is that of automatic combat.

@@ -104,6 +104,21 @@ TEST(AutoPlay, FightsWhoeverIsNear) {
   EXPECT_LT(field.client.Movement->Destination()->DestPos.Point2D().magnitude(), 0.01);
 }
 
+// They stand where the player has practised, and would hold up whoever plays automatically.
+TEST(AutoPlay, PassesOverDummies) {
+  AutoPlay field;
+  FieldObject& dummy = field.Enter(Info(EIdspace::Npc, 2, 2, {2, 0}));
+  dummy.Set("MonsterGrade", "ScareCrow");
+  RecordTargetContext(field.client, 1, 2, 5, 100);
+  field.client.Targets->Choose(2);
+  field.client.AutoPlay->Fight();
+  EXPECT_FALSE(field.Asked(field.Play(0.5), "ATTACKSTART"));
+  EXPECT_EQ(field.client.Targets->MainHandle(), 0);
+  field.Enter(Info(EIdspace::Npc, 3, 2, {6, 0}));
+  field.Play(0.3);
+  EXPECT_EQ(field.client.Targets->MainHandle(), 3);
+}
+
 TEST(AutoPlay, ChangesOfMode) {
   AutoPlay field;
   Client& client = field.client;
