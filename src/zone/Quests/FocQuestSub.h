@@ -82,6 +82,7 @@ class FocQuestSub : public FocQuestCommon {
   void UnlockProcess();
   void OnUnlocked(const Seq<int32_t>& quests);
   void ProcessByStartType(const IESClass& quest, std::string_view startType, bool saveDb);
+  void AskFor(std::string_view npcName);
   void StartQuest(std::string_view questName, bool saveDb);
   void StartByDialog(std::string_view questName);
   void AcceptByDialog(std::string_view questName);

@@ -9,6 +9,7 @@
 #include "services/WebGameService/Logging.h"
 #include "services/WebGameService/QuestNames.h"
 #include "services/WebGameService/StoredItem.h"
+#include "wire/Packet/Message/DataObject.h"
 #include "wire/Packet/Message/Quest.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Contracts/Messages/MessageIds.h"
@@ -47,6 +48,8 @@ void FocQuestSub::OnReceiveMsg(Ptr<IMessageTarget> sender, std::string_view msgI
   if (const auto cancel = As<CancelGroupQuestMessage>(msgBody); cancel && msgId == QuestMsg::cancelQuestByGroupMgr)
     CancelGroupQuest(cancel->ParentQuest, cancel->groupName, cancel->Dispose);
   OnReceiveMsgEx(sender, msgId, msgBody);
+
+  if (const auto click = As<NotifyClickMessage>(msgBody); click && msgId == QuestMsg::NotifyClick) AskFor(click->TargetName);
 
   if (!_eventChecker) return;
   _eventChecker->OnReceiveMsg(msgId, msgBody);
@@ -171,6 +174,16 @@ void FocQuestSub::OnStartQuestReceive(int32_t classId) {
       dialogs->AddAskStartQuestDialog(UnlockDialogOf(*quest), "start_quest_dialog_common", quest->ClassName());
   } else if (IsUnlockedAndStartable(*quest)) {
     StartQuest(quest->ClassName(), IsStored(*quest));
+  }
+}
+
+// Somebody whom the player talks to asks for the first thing that he wants and hasn't got.
+void FocQuestSub::AskFor(std::string_view npcName) {
+  for (const auto& record : _record.GetRecord()) {
+    const int32_t classId = record->classid;
+    const auto quest = GetClass(TableNames::Quest, classId);
+    const auto dialog = quest && IsUnlockedButNotStartQuest(classId) ? GetClass(TableNames::Dialog, UnlockDialogOf(*quest)) : nullptr;
+    if (dialog && dialog->GetStringOrDefault("DialogQuorra") == npcName) return OnStartQuestReceive(classId);
   }
 }
 

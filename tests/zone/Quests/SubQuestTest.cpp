@@ -148,6 +148,22 @@ TEST_F(SubQuestTest, TheClientAsksForAQuest) {
   EXPECT_EQ(offers[0].questName, "asked");
 }
 
+TEST_F(SubQuestTest, PeopleAskForWhatTheyWantWhenTouched) {
+  stage.Data.Add("<idspace id='DIALOG'><class ClassId='901' ClassName='offer' DialogQuorra='smith' SelectDialog1='yes'/></idspace>");
+  stage.Sub.LoadProgressChecker({stage.Record(12, 0, 0)});
+  const auto touch = [&](const char* name) {
+    NotifyClickMessage message;
+    message.TargetName = name;
+    stage.Player.OnReceiveQuestMsg(&stage.Player, QuestMsg::NotifyClick, &message);
+    stage.Run(0.3);
+    return stage.Client.Take<PKS_ZC_DIALOGByName>().size();
+  };
+  EXPECT_EQ(touch("baker"), 0u);
+  EXPECT_EQ(touch("smith"), 1u);
+  stage.Sub.LoadProgressChecker({stage.Record(12, 2, 0)});
+  EXPECT_EQ(touch("smith"), 0u);  // it is under way
+}
+
 // The conditions in quests' rows.
 
 TEST_F(SubQuestTest, ConditionsOfQuests) {
