@@ -1,5 +1,7 @@
 #include "frontend/windows/OpenUI.h"
 
+#include <algorithm>
+
 #include "base/Text.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
@@ -23,7 +25,7 @@
 
 namespace OpenUI {
 
-using ViewModel::UIContentName, engine::Log::Warning, IES::IESTableManager::GetClass;
+using ViewModel::UIContentName, engine::Log::Warning, IES::IESTableManager::GetByCategory, IES::IESTableManager::GetClass;
 
 namespace {
 
@@ -136,9 +138,13 @@ void OpenItemInventoryUI(const Str& panel, int32_t itemHandle, bool openMenuWhen
 // Crafting.
 
 void Craft(const Str& itemName) {
+  const auto makesIt = [&](const IES::IESClass& recipe) {
+    return std::ranges::any_of(GetByCategory("CraftResult", recipe.GetStringOrDefault("CraftResult")),
+                               [&](const auto& result) { return result->GetStringOrDefault("RewardClassName") == itemName; });
+  };
   if (!itemName.empty())
-    for (const auto& row : RowsOf("CraftResult"))
-      if (row->GetStringOrDefault("RewardClassName") == itemName) return ShowCraftItem(row->Category());
+    for (const auto& recipe : RowsOf("Craft"))
+      if (makesIt(*recipe)) return ShowCraftItem(recipe->ClassName());
   Open("Craft");
 }
 

@@ -8,7 +8,9 @@
 #include "frontend/crafting/CraftFilter.h"
 #include "frontend/crafting/CraftQuests.h"
 #include "frontend/shell/GameManager.h"
+#include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
+#include "rules/PureFormula/CraftUtil.h"
 #include "services/WebGameService/AllRecords.h"
 #include "tests/support/Game.h"
 
@@ -44,6 +46,11 @@ struct CraftWalkTest : Tests::Game {
     const std::string look = craft.Look();
     return look.substr(0, look.find(" [CraftCountPlus]"));
   }
+  // Without the list beside it.
+  std::string LookAtPotion(const Tests::Seen& craft) {
+    const std::string look = Look(craft);
+    return look.substr(std::min(look.find("Healing Potion"), look.size()));
+  }
   static void ChooseTab(std::string_view name) {
     Tests::Seen(UIGlobal::FindWindow("UIWindow_ContentView")->Object()).Row(name).Click("Tab");
   }
@@ -51,16 +58,16 @@ struct CraftWalkTest : Tests::Game {
 
 // What says where recipes come from is hidden with its part of the layout, which tests have not.
 constexpr char kPotion[] =
-    "*(icon_potion) (icon_potion) Healing Potion You get this. Found in: Ashford Meadow Best from level: 1 You get it from: "
+    "Healing Potion You get this. Found in: Ashford Meadow Best from level: 1 You get it from: "
     "[FF9300]Exploration[-] (icon_potion) ";
 
 TEST_F(CraftWalkTest, TwoPotionsAreBrewed) {
   const auto craft = Show("Craft");
   play->Run(0.1);
   ChooseTab("Potions");
-  EXPECT_EQ(Look(craft), Format("{0}(icon_ore) 4/2 [Material]\n[Show] 5 Job experience\n[Show] 1 Ore\n1 5", kPotion));
+  EXPECT_EQ(LookAtPotion(craft), Format("{0}(icon_ore) 4/2 [Material]\n[Show] 5 Job experience\n[Show] 1 Ore\n1 5", kPotion));
   craft.Click("CraftCountPlus");
-  EXPECT_EQ(Look(craft), Format("{0}(icon_ore) 4/4 [Material]\n[Show] 5 Job experience\n[Show] 1 Ore\n2 10", kPotion));
+  EXPECT_EQ(LookAtPotion(craft), Format("{0}(icon_ore) 4/4 [Material]\n[Show] 5 Job experience\n[Show] 1 Ore\n2 10", kPotion));
   craft.Click("CraftCountPlus");
   EXPECT_NE(Look(craft).find("4/4"), std::string::npos) << "There is no ore for a third one";
 
@@ -71,8 +78,25 @@ TEST_F(CraftWalkTest, TwoPotionsAreBrewed) {
   popups.Press("Craft");
   play->WaitUntil("potions", [&] { return Held("Potion") == 2 && Price{PriceType::GameMoney}.Held() == money - 10; });
   // An ore is the reward for the first time.
-  EXPECT_EQ(Look(craft), Format("{0}(icon_ore) [FF4545]1[-]/2 [Material]\n[FF4545]0[-]", kPotion));
+  EXPECT_EQ(LookAtPotion(craft), Format("{0}(icon_ore) [FF4545]1[-]/2 [Material]\n[FF4545]0[-]", kPotion));
   EXPECT_EQ(Find("CraftRewardPopup").Look(), "(icon_potion) (icon_ore) (icp_jexp 5) Healing Potion [Close]");
+}
+
+// As a quest does that asks for it.
+TEST_F(CraftWalkTest, OpensAtTheRecipeOfAThing) {
+  OpenUI::Craft("OnionSoup");
+  EXPECT_NE(Look(Find("Craft")).find("Onion soup You get this."), std::string::npos) << Look(Find("Craft"));
+}
+
+TEST_F(CraftWalkTest, EachRecipeHasATab) {
+  const ViewModel::CraftFilter filter;
+  for (const auto& recipe : IES::IESTableManager::GetTable("Craft")->Rows()) {
+    const auto item = IES::IESTableManager::GetClass("Item", PureFormula::CraftUtil::GetCraftFirstResultItem(*recipe));
+    ASSERT_TRUE(item) << recipe->ClassName().view();
+    const Str kind = item->GetStringOrDefault("SubCategory");
+    EXPECT_TRUE(std::ranges::any_of(filter.Filter, [&](const auto& tab) { return std::ranges::count(tab.second, kind) > 0; }))
+        << recipe->ClassName().view() << " makes \"" << kind.view() << '"';
+  }
 }
 
 TEST_F(CraftWalkTest, MaterialsAreLookedFor) {

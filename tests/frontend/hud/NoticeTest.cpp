@@ -24,10 +24,11 @@ TEST_F(NoticeTest, TakeTheirTurns) {
   EXPECT_FALSE(IsLevelUpPopupOpened());
   EXPECT_TRUE(Says("New job level 12"));
 
-  // Its turn comes beside what is shown already.
+  // They have the same place.
   session().NoticeList.push_back({.noticeType = QuestStart, .textMsg = "To the mill!"});
   play->WaitUntil("quest", [] { return Says("To the mill!"); });
-  play->WaitUntil("end", [] { return !Says("To the mill!") && !IsJobLevelUpPopupOpened(); });
+  EXPECT_FALSE(IsJobLevelUpPopupOpened());
+  play->WaitUntil("end", [] { return !Says("To the mill!"); });
 }
 
 }  // namespace
