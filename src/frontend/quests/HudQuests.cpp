@@ -323,7 +323,8 @@ void RemoveQuest(const Str& idspace, int32_t classId, QUEST_END_TYPE endType) {
     std::erase(category->questList, quest);
     if (isDone && category->questList.empty()) std::erase(lists, category);
     if (isDone && idspace == "Quest") TellEnd(*quest->baseClass);
-    if (!isDone && quest->baseClass->GetStringOrDefault("QuestType") == "ProtectNpc") StopTimer(Format("{0} {1}", Text(771), Text(1413)));
+    if (quest->baseClass->GetStringOrDefault("QuestType") == "ProtectNpc")
+      StopTimer(isDone ? Str("") : Format("{0} {1}", Text(771), Text(1413)));
   }
   RefreshHud("RemoveQuest");
 }
