@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "base/Format.h"
+#include "data/IES/IESTableManager.h"
 #include "tests/support/LogLines.h"
+#include "tests/support/Stage.h"
 #include "tests/zone/Ai/Mind.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/BuffInstance.h"
@@ -115,6 +118,26 @@ TEST_F(Fights, ConditionsOfSkillSets) {
     if (each.change) each.change();
     EXPECT_TRUE(combat.SkillUseCondition(cond));
   }
+}
+
+// A helper chooses by his set, but only among what is on his buttons: else he stands and watches.
+TEST(Helpers, HaveAButtonForEachSkillThatTheyChoose) {
+  using IES::IESTableManager::GetByCategory;
+  const ContentTables tables;
+  int helpers = 0;
+  for (const auto& npc : IES::IESTableManager::GetTable("Npc")->Rows()) {
+    const Str set = npc->GetStringOrDefault("BT_SkillSet");
+    if (npc->GetStringOrDefault("Type") != "Fellow" || set.empty()) continue;
+    ++helpers;
+    for (const auto& chosen : GetByCategory("BT_SkillSet", set)) {
+      const Str skill = chosen->GetStringOrDefault("SkillName");
+      bool hasButton = false;
+      for (const auto& slot : GetByCategory("SkillSlot", npc->GetStringOrDefault("SkillSlot")))
+        hasButton |= slot->GetStringOrDefault("SkillName") == skill;
+      EXPECT_TRUE(hasButton) << Format("{0}: {1}", npc->ClassName(), skill);
+    }
+  }
+  EXPECT_GT(helpers, 3);
 }
 
 }  // namespace
