@@ -131,6 +131,7 @@ class Traveller {
   static constexpr double kPatience = 600;  // without progress
   static constexpr double kLongest = 7200;  // for one quest, whatever changes meanwhile
   static constexpr double kPause = 20;      // before the hero looks for something else to do
+  static constexpr char kPotion[] = "LargePotion";
 
   // Plays for one second, and notes what is in sight.
   void Step() {
@@ -140,15 +141,31 @@ class Traveller {
     if (const Ref<ITaskData> task = client_.TaskManager->First(); task && task->type != TaskType::Resurrect) task->Process();
     diary_.LookAround(client_);
     const bool isAlive = client_.Player->IsAlive();
-    if (!isAlive && !client_.IsDungeon()) {
-      ++falls_;
+    if (std::exchange(wasAlive_, isAlive) && !isAlive) ++falls_;
+    if (isAlive && client_.Player->HP() < client_.Player->MaxHP() / 2) Drink();
+    if (!isAlive) {
       const bool isOn = std::exchange(script_.IsQuestAutoPlay, false);
-      session_.Resurrect();
+      try {
+        client_.IsDungeon() ? LeaveDungeon(session_) : session_.Resurrect();
+      } catch (const Failure& failure) {  // he tries again
+        session_.Tell(failure.what());
+      }
       script_.IsQuestAutoPlay = isOn;
     }
     if (const Str land = LandHere(); !land.empty() && land != land_ && known_.insert(land).second) {
       Tell();
       land_ = land;
+    }
+  }
+  void Drink() { client_.ItemInventory->UseConsumeItem(client_.ItemInventory->FindByClassName(kPotion)); }
+  // Before a dungeon he buys potions, and heals.
+  void Prepare() {
+    Pause();
+    if (client_.ItemInventory->GetStackCountByClassName(kPotion) < 10)
+      Order(Format("createitem {0} 20", GetClass("Item", kPotion)->ClassId()));
+    for (int32_t i = 0; i < 120 && client_.Player && client_.Player->HP() < client_.Player->MaxHP(); ++i) {
+      Drink();
+      Step();
     }
   }
   Str LandHere() const {
@@ -213,13 +230,11 @@ class Traveller {
     double since = begin;
     int32_t falls = falls_, lessons = 0;
     const Str plant = quest->GetStringOrDefault("QuestType") == "GatherItem" ? SourceOf(quest->GetStringOrDefault("trigger")) : Str("");
-    const Seq<Str> guests = GetStringArray(*quest, "EscortNpc", Seq<Str>(empty));
-    if (quest->GetStringOrDefault("QuestType") == "UseItem")
-      for (const Str& thing : GetStringArray(*quest, "trigger", Seq<Str>(empty)))
-        if (const auto item = GetClass("Item", thing)) Order(Format("createitem {0} 1", item->ClassId()));
     bool wasOn = false;
     double asked = client_.Clock->Now();
     while (!IsOver(*quest)) {
+      if (quest->GetStringOrDefault("QuestType") == "DungeonClear" && !client_.IsDungeon()) Prepare();
+      script_.IsQuestAutoPlay = true;  // it ends with each dungeon
       // A quest that isn't stored (SaveDB) is simply gone when it is done.
       const bool isOn = First(client_.Quests->Attached(), [id](const auto& each) { return each.ClassId() == id; }) != nullptr;
       if (wasOn && !isOn && !quest->GetBoolOrDefault("SaveDB", true)) break;
@@ -249,56 +264,22 @@ class Traveller {
         Pause();
         session_.Fight(session_.FindMonster());
       }
-      if (!guests.empty() && client_.Player && client_.CurrentFieldMap->ClassName() == quest->GetStringOrDefault("Zone"))
-        Accompany(*quest, guests);
       if (!plant.empty() && client_.Player && client_.CurrentFieldMap->ClassName() == quest->GetStringOrDefault("Zone"))
         Gather(*quest, plant);
       if (isOn && client_.Clock->Now() > since + kPause && session_.IsPlayerReady()) DoByHand(*quest);
-      if (client_.IsDungeon() && session_.IsPlayerReady()) {
-        Pause();  // the script would leave as soon as it is over
-        try {
-          if (!FightThroughDungeon(session_)) falls_ += 2;
-        } catch (const Failure&) {
-          falls_ += 2;
-        }
-        LeaveDungeon(session_);
-        script_.IsQuestAutoPlay = true;
-      }
       Step();
     }
     given_.insert(id);
-  }
-  // Stays with the guest, or goes where he was last to be expected, and fights whoever comes near.
-  void Accompany(const IES::IESClass& quest, const Seq<Str>& guests) {
-    Pause();
-    const auto guest = session_.Nearest([&](const FieldObject& fo) { return guests.Contains(fo.ClassName()); });
-    const auto enemy = session_.Nearest(
-        [](const FieldObject& fo) { return Session::IsMonster(fo) && fo.GetStringOrDefault("MonsterGrade") != "ScareCrow"; });
-    const bool isBeside = guest && guest->DistanceWithPlayer() < 12;
-    if (isBeside && enemy && enemy->DistanceWithPlayer() < 12) {
-      client_.AutoPlay->Fight();
-      for (int32_t i = 0; i < 3; ++i) Step();
-      client_.AutoPlay->Stop();
-    } else if (guest && guest->DistanceWithPlayer() > 5) {
-      client_.Movement->GoTo({guest->Position(), 0}, false);
-    } else if (!client_.Player->IsInMove()) {
-      const auto step = First(client_.Quests->Attached(), [&](const auto& each) { return each.ClassId() == quest.ClassId(); });
-      const auto rests = static_cast<size_t>(step ? step->GetIntOrDefault("Value") : 0);
-      const auto places = IES::GetVec3Array(quest, "EventPosition"), starts = IES::GetVec3Array(quest, "NpcSpawnPos");
-      if (rests < places.size() && (guest || rests > 0)) {  // there the guest waits
-        client_.Movement->GoTo({places[rests].XY(), 0}, false);
-      } else if (!starts.empty()) {
-        client_.Movement->GoTo({starts[0].XZ(), 0}, false);
-      }
-    }
-    Step();
-    script_.IsQuestAutoPlay = true;
   }
   // What a player does in a screen, in a shop, or at a board.
   void DoByHand(const IES::IESClass& quest) {
     const Str type = quest.GetStringOrDefault("QuestType");
     const Str wanted = Kv7Quest::PropertyLoader::GetTrigger(quest, client_.Player->ClassName());
-    if (type == "OpenUI") {
+    if (type == "LevelChanged") {
+      Practise(client_.Player->Level() + 1);
+    } else if (type == "UseItem" || type == "EquipItem") {
+      if (!client_.ItemInventory->FindByClassName(wanted)) Order(Format("createitem {0} 1", GetClass("Item", wanted)->ClassId()));
+    } else if (type == "OpenUI") {
       ReqQuestClear_OpenUI(client_, quest.ClassId());
     } else if (type == "GatherEquipItem") {
       Order(Format("createitem {0} 1", GetClass("Item", "IronShield")->ClassId()));
@@ -372,9 +353,13 @@ class Traveller {
     const double end = client_.Clock->Now() + 2 * 3600;
     while (client_.Player->Level() < level && client_.Clock->Now() < end) {
       if (!client_.Player->IsAlive()) session_.Resurrect();
-      const int32_t monster = session_.FindMonster();
-      if (client_.Player->HP() < client_.Player->MaxHP() / 2) session_.Run(20);  // a rest
-      if (!session_.Fight(monster)) ++falls_;
+      try {
+        const int32_t monster = session_.FindMonster();
+        if (client_.Player->HP() < client_.Player->MaxHP() / 2) session_.Run(20);  // a rest
+        if (!session_.Fight(monster)) ++falls_;
+      } catch (const Failure& failure) {  // that one was out of reach
+        session_.Tell(failure.what());
+      }
       Step();
     }
   }
@@ -591,6 +576,7 @@ class Traveller {
   Str land_;
   const double begin_ = client_.Clock->Now();
   int32_t falls_ = 0;
+  bool wasAlive_ = true;
 };
 
 }  // namespace
