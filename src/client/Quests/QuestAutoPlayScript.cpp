@@ -242,6 +242,8 @@ bool QuestAutoPlayScript::Play(const ProgressChecker& step) {
     UseItem(step.BaseClass->GetStringOrDefault("trigger"));
   } else if (type == "EquipVidaru") {
     EquipVidaru();
+  } else if (type == "DungeonClear" && client_.IsDungeon()) {
+    return false;  // it is on the way
   } else if (type == "DungeonClear") {
     const auto dungeon = GetClass("Dungeon", step.Trigger());
     if (const Str name = CharacterName(); dungeon && !name.empty()) EnterDungeon(name, dungeon->ClassId(), "ProgressQuestManually");
