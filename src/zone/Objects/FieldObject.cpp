@@ -52,7 +52,9 @@ FieldObject::FieldObject(GameEngine& engine) : engine_(engine) {
       [this](Sym name, const IESProperty& from, const IESProperty& to) { PropertyValueChanged(name, from, to); });
 }
 
-FieldObject::~FieldObject() = default;
+FieldObject::~FieldObject() {
+  if (!disposed_) Disposed();  // what its components run may still want to take leave of it
+}
 
 void FieldObject::Dispose() {
   if (disposed_) return;
