@@ -1,4 +1,5 @@
 // The title: which world, who, and off one goes.
+#include "base/Text.h"
 #include "client/Session/Client.h"
 #include "client/Web/FamilyRequests.h"
 #include "engine/Application.h"
@@ -215,7 +216,7 @@ void UIElement_Login::Update() {
   SetActive(FAQ_DisabledSprite, IsPhone() && !hasHelp);
   const bool isWaiting = IsPhone() && (Lumo().Login == LumoLoginConnectState::Connecting || Lumo().Status == LumoServerStatus::Waiting);
   SetActive(_labelLoading, isWaiting);
-  const bool isNobody = !IsPhone() && input_accountID->Value.empty();
+  const bool isNobody = !IsPhone() && IsNullOrWhiteSpace(input_accountID->Value);
   SetActive(_labelStart, !isWaiting && !isNobody);
   SetActive(_labelNobody, isNobody);
   SetLabelText(_labelLoginType, Lumo().LoginTypeText);
@@ -264,7 +265,7 @@ void UIElement_Login::Login() {
   if (!GameManager::CompletedDataLoad()) return Toast(Text(446));
   if (!NetworkConnectionChecker::Check()) return Toast(Text(447));
   if (!ServerList::IsSelectedServerClassIdSet()) return engine::Log::Error("SelectedServerClassName Not Set");
-  const Str id = input_accountID->Value;
+  const Str id = Trim(input_accountID->Value);  // a space that nobody sees would be another account
   if (!IsPhone() && id.empty()) {
     engine::Log::Error("AccountId input value is not setting");
     input_accountID->Focus(true);

@@ -83,6 +83,7 @@ TEST_F(StartTest, LeadsToTheFieldAndRemembersTheWay) {
   Begin();
   Until("title", [] { return !!Shown("UIWindow_Login"); });  // without a question: all is there
   EXPECT_EQ(Find("input_accountID")->GetComponent<engine::Input>()->Value, "ann");
+  Write("input_accountID", " ann  ");  // the same, by a slip of the finger
   Click("Btn_Start");
   Until("barrack", [] { return !!Shown("UIWindow_BarrackMain"); });
 }
@@ -240,7 +241,7 @@ TEST_F(StartTest, WhoIsntLetInTriesAgain) {
   using Manner = LocalServices::WaitQueueServer::Manner;
   using enum ServiceCommon::StringNames::EWaitQueueState;
   Download();
-  Write("input_accountID", "");
+  Write("input_accountID", "  ");
   Click("Btn_Start");
   EXPECT_EQ(engine::Input::Focused().get(), Find("input_accountID")->GetComponent<engine::Input>().get()) << "Who is it?";
   struct Case {
