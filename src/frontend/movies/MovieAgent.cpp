@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "base/Format.h"
 #include "client/World/FieldObject.h"
@@ -32,7 +33,7 @@ using namespace engine;
 namespace {
 
 constexpr int32_t kLayer = 30, kEars = 0;
-constexpr float kLedSpeed = 3.5f, kNear = .75f, kView = 135;  // degrees: from where the camera always looks
+constexpr float kLedSpeed = 3.5f, kNear = .75f, kAstray = 2, kView = 135;  // degrees: from where the camera always looks
 constexpr const char* kMoves[] = {"arun", "run", "wlk"};
 constexpr char kStick[] = "UIWindow_Joystick";
 
@@ -116,6 +117,7 @@ void MovieAgent::SetMovementInfo(const MovementInfo& info) {
   way_ = info, isLed_ = isMoving_ = false;
   if (info.IsManual) {
     isLed_ = isMoving_ = true;
+    nearest_ = std::numeric_limits<float>::max();
     UIGlobal::OpenWindow(kStick);
   } else if (info.UnusedPathAgent) {
     isMoving_ = true, straight_ = 0;
@@ -173,7 +175,13 @@ void MovieAgent::FollowPath() {
   const Vector3 before = Object().Position();
   Object().Position(ClientUtil::GetGroundPosition(path_->AgentPos()));
   if (!way_.UnusedAutoLookDir || isLed_) SetLookDir(Object().Position() * 2 - before);
-  if (isLed_ && ((way_.MovementPos - Object().Position()) * Vector3{1, 0, 1}).Length() < kNear) Arrive();
+  if (!isLed_) return;
+  const float left = ((way_.MovementPos - Object().Position()) * Vector3{1, 0, 1}).Length();
+  nearest_ = std::min(nearest_, left);
+  if (left < kNear)
+    Arrive();
+  else if (left > nearest_ + kAstray)  // out of the picture nobody would find the way back
+    Go(way_.MovementPos, kLedSpeed);
 }
 // By the stick, the arrow keys or a click on the ground.
 void MovieAgent::Lead() {
