@@ -6,12 +6,14 @@
 #include "client/Quests/ProgressCheckers.h"
 #include "client/Quests/QuestLog.h"
 #include "client/World/FieldMap.h"
+#include "data/IES/IESTableManager.h"
 #include "foundation/Stowlet/DefinitionWord.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/hud/QuestMarks.h"
 #include "frontend/quests/FollowedQuests.h"
 #include "frontend/quests/HudQuests.h"
 #include "frontend/session/SessionState.h"
+#include "frontend/system/TimerPopup.h"
 #include "frontend/terminal/Evening.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
@@ -69,6 +71,19 @@ TEST_F(HudQuestsTest, WhatWasTakenOffStaysOff) {
   for (int i = 0; i < 3; ++i) UpdateQuestByIESPks(10000, "Quest");  // it makes progress
   EXPECT_EQ(listed(Stowlet::DefinitionWord::Quest::BookMark), 0);
   EXPECT_EQ(listed("QuestNew_Sub"), 1);
+}
+
+TEST_F(HudQuestsTest, TheTimeLeftGoesWithTheQuest) {
+  const auto quest = Ref<QuestInfo>::New();
+  quest->idspace = "Quest", quest->baseClass = IES::IESTableManager::GetClass("Quest", "Kiln_Night");
+  quest->checkerId = quest->baseClass->ClassId();
+  const auto category = Ref<QuestCategoryInfo>::New();
+  category->questList = {quest};
+  session().PlayerQuestList.push_back(category);
+  StartTimer(45, 10);
+  EXPECT_NE(Find("TimerPopup").Look(), "");
+  RemoveQuest("Quest", quest->checkerId, QUEST_END_TYPE::COMPLETE);
+  EXPECT_EQ(Find("TimerPopup").Look(), "");
 }
 
 struct FollowedQuestsTest : Tests::Screens {
