@@ -234,6 +234,9 @@ class Traveller {
     double asked = client_.Clock->Now();
     while (!IsOver(*quest)) {
       if (quest->GetStringOrDefault("QuestType") == "DungeonClear" && !client_.IsDungeon()) Prepare();
+      // The story may have led him into one that this quest doesn't mean.
+      if (client_.IsDungeon() && quest->GetStringOrDefault("QuestType") != "DungeonClear" && client_.Clock->Now() > since + 60)
+        LeaveDungeon(session_);
       script_.IsQuestAutoPlay = true;  // it ends with each dungeon
       // A quest that isn't stored (SaveDB) is simply gone when it is done.
       const bool isOn = First(client_.Quests->Attached(), [id](const auto& each) { return each.ClassId() == id; }) != nullptr;
