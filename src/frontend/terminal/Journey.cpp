@@ -116,6 +116,8 @@ class Traveller {
         GiveUp(quest, Format("{0}: {1}", GetClass("Quest", quest)->ClassName(), error.what()));
       }
     }
+    for (const auto quest : GetTable("Quest")->Rows())
+      if (IsOver(*quest)) journey_.Done.Add(quest->ClassName());
     Tell();
     Pause();
     VisitLands();

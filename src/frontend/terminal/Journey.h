@@ -11,6 +11,7 @@ namespace Terminal {
 class Session;
 
 struct Journey {
+  Seq<Str> Done;   // quests that were over when the story had ended
   Seq<Str> Stuck;  // what couldn't be played, and why
   Seq<Str> Unmet;  // rows of the world's own, as "Npc: Snapflower", that nobody met
 };

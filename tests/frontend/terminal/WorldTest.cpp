@@ -17,7 +17,7 @@ TEST(WorldTest, ItsStoryLeadsThroughAllLandsToTheEnd) {
   play->EnterField(play->Login(play.Service->Url(), "operator", "Rovers", "Hero"));
   const Terminal::Journey journey = Terminal::PlayJourney(*play);
   constexpr char kLastStep[] = "Rope_Evening";
-  EXPECT_TRUE(Contains(play.Story, kLastStep)) << Join("\n", journey.Stuck).c_str();
+  EXPECT_TRUE(journey.Done.Contains(kLastStep)) << Join("\n", journey.Stuck).c_str();
   for (const Str& why : journey.Stuck) EXPECT_FALSE(Contains(why, kLastStep)) << why.c_str();
   for (const auto land : IES::IESTableManager::GetByCategory("Zone", "Zone"))
     EXPECT_FALSE(journey.Unmet.Contains(Format("Zone: {0}", land->ClassName()))) << land->ClassName().c_str();
