@@ -403,6 +403,28 @@ TEST(WebGameServer, IsLateByTheClockOfTheGame) {
   EXPECT_GE(DateTime::UtcNow(), DateTime(2026, 1, 1).AddSeconds(1));
 }
 
+TEST(WebGameServer, ASpaceBeforeANameHidesNothing) {
+  const std::string file = testing::TempDir() + Format("spaces{0}.json", getpid());
+  std::filesystem::remove(file);
+  const WebGameServer::Options options{.File = file};
+  {
+    WebGameServer server(options);
+    const auto found = [&](const char* name, const char* family) {
+      Player player(server);
+      player.Login(name);
+      if (*family) player.Ask(FamilyCreate{family});
+    };
+    found(" ann", "Wolf");
+    found("ann", "");  // who looked for her heroes there
+    found(" ben", "Fox");
+    found("ben", "Bear");
+  }
+  WebGameServer server(options);
+  for (const auto& [name, family] : {std::pair{"ann", "Wolf"}, {"ben", "Bear"}, {" ben", "Fox"}})
+    EXPECT_EQ(server.With(name, [](Account& account) { return account.Family.FamilyName; }), family) << name;
+  std::filesystem::remove(file);
+}
+
 TEST(WebGameServer, ADamagedFileCostsOnlyWhatIsDamaged) {
   LogLines log;
   const std::string file = testing::TempDir() + Format("damaged{0}.json", getpid()), copy = file + ".bad";
