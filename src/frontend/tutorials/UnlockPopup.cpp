@@ -16,6 +16,7 @@
 namespace {
 
 constexpr int32_t kTipsOfMainUI = 1;
+constexpr float kInSight = 10;  // seconds; it lies over the target's name, and the chat keeps what it said
 
 struct UIElement_UnlockPopup final : SystemPopup {
   static constexpr Place kPlace{.Name = "UnlockPopup", .Depth = 320, .OnBack = Back::Ignore, .IsBelowWindows = true};
@@ -55,15 +56,19 @@ struct UIElement_UnlockPopup final : SystemPopup {
     Icon->Name = row.GetStringOrDefault("Icon", "icon_home");
     SpriteBg->Size({label_Name->PrintedSize().x + 118, SpriteBg->Size().y});
     unlockMsg->Play();
+    inSight_ = 0;
     session().chatSystemList.push_back({"", Format("[{0}] {1}", name, text), DateTime::Now()});
   }
   // Whatever covers the field covers it too. Banners have the same place.
   void Update() override {
-    SetActive(widget, UIGlobal::IsOpen("UIWindow_MainUI") && session().MainUIAlpha >= 1 && !UIGlobal::IsOpen("UIWindow_Menu") &&
-                          !UIGlobal::IsOpen("UIWindow_ContentView") && !IsNoticeOpened());
+    const bool isInSight = UIGlobal::IsOpen("UIWindow_MainUI") && session().MainUIAlpha >= 1 && !UIGlobal::IsOpen("UIWindow_Menu") &&
+                           !UIGlobal::IsOpen("UIWindow_ContentView") && !IsNoticeOpened();
+    SetActive(widget, isInSight);
+    if (isInSight && (inSight_ += engine::Time::deltaTime()) > kInSight) OnClick_Next();
   }
 
   std::deque<Ptr<IES::IESClass>> unlocks_;
+  float inSight_ = 0;  // seconds
 };
 
 }  // namespace

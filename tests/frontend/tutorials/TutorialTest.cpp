@@ -138,6 +138,12 @@ TEST_F(UnlockTest, EachIsToldInTurn) {
   EXPECT_EQ(Look(), "[SpriteBg] [[FF9400]The market[-]] is open to you. You find it in the menu. [Next]");
   Find("UnlockPopup").Click("Next");
   EXPECT_EQ(Look(), "");
+
+  kit::UnlockPopup("Unlock_Craft");
+  play->Run(8);
+  EXPECT_NE(Look(), "");
+  play->Run(4);
+  EXPECT_EQ(Look(), "");
 }
 
 struct FieldTutorialTest : Tests::Game {
