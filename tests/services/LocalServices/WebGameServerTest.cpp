@@ -416,11 +416,11 @@ TEST(WebGameServer, ASpaceBeforeANameHidesNothing) {
     };
     found(" ann", "Wolf");
     found("ann", "");  // who looked for her heroes there
-    found(" ben", "Fox");
+    found(" ben", "Otter");
     found("ben", "Bear");
   }
   WebGameServer server(options);
-  for (const auto& [name, family] : {std::pair{"ann", "Wolf"}, {"ben", "Bear"}, {" ben", "Fox"}})
+  for (const auto& [name, family] : {std::pair{"ann", "Wolf"}, {"ben", "Bear"}, {" ben", "Otter"}})
     EXPECT_EQ(server.With(name, [](Account& account) { return account.Family.FamilyName; }), family) << name;
   std::filesystem::remove(file);
 }
