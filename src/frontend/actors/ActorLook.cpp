@@ -3,6 +3,7 @@
 
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "engine/Drawing/Meshes.h"
 #include "engine/Figures/Shadows.h"
 #include "engine/Layers.h"
@@ -107,10 +108,7 @@ void Actor::ColorizeWeapon(int32_t slot) {
   };
   setLayer(Object().Layer);
   const Weapon& about = look_.Weapons[slot];
-  constexpr const char* table = "WeaponReinforceEffect";
-  const auto row = IES::IESTableManager::Contains(table)
-                       ? IES::IESTableManager::GetClass(table, Format("{0}_{1}", about.Attribute, about.Reinforce))
-                       : nullptr;
+  const auto row = IES::IESTableManager::TryGetClass("WeaponReinforceEffect", Format("{0}_{1}", about.Attribute, about.Reinforce));
   if (!row) return;
 
   const auto number = [&row](const char* column, double otherwise = 0) { return static_cast<float>(row->GetOrDefault(column, otherwise)); };

@@ -6,6 +6,7 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
 #include "data/IES/IESTableManager.h"
+#include "data/IES/TryGet.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Price.h"
 #include "frontend/kit/Text.h"
@@ -140,7 +141,7 @@ void PairViewModel::CleanUp() {
 // The stats after the next step.
 
 int32_t OptionOf(const ItemInstance& item, std::string_view stat) {
-  const auto option = IES::IESTableManager::GetClass("ItemOption", Format("Option_{0}", stat));
+  const auto option = IES::IESTableManager::TryGetClass("ItemOption", Format("Option_{0}", stat));
   if (!option) return 0;
   for (int32_t i = 0; i < item.GetIntOrDefault("OptionCount"); ++i)
     if (item.GetIntOrDefault(Format("OptionSlot{0}", i)) == option->ClassId()) return item.GetIntOrDefault(Format("OptionSlotValue{0}", i));

@@ -8,6 +8,7 @@
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/dots/Rows.h"
@@ -224,7 +225,7 @@ struct UIElement_FellowRecruitmentView final : Follows<UIElement, FellowRecruitm
     sprite_attribute->Name = GetAttributeIcon(attribute);
     // "Wizard_2" is a wizard.
     const std::string_view name = fellow->ClassName().view();
-    const auto job = RowOf("Job", name.substr(0, name.find('_')));
+    const auto job = IES::IESTableManager::TryGetClass("Job", name.substr(0, name.find('_')));
     SetActive(Texture_JobIcon, static_cast<bool>(job));
     SetLabelText(UILabel_FellowJobName, job ? IES::GetName(*job) : fellow->GetStringOrDefault("JobName"));
     if (job) SetItemIcon(*job, Texture_JobIcon);

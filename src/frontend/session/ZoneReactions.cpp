@@ -130,8 +130,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_MAPFOG_UPDATE& packet) {
     case NOT_FOUND_MAPFOGDATA:
       session().MapFogLoaded = true;
       session().MapFogUpdateFlag = false;
-      return Logger::Log::Warn(kLogger, "pks:PKS_ZC_MAPFOG_UPDATE - not found mapfogData. zoneId:{0}, groupId:{1}", packet.mapZoneId,
-                               packet.updateGroupId);
+      return;  // a town, for example, has none
     default:
       return Logger::Log::Error(kLogger, "pks:PKS_ZC_MAPFOG_UPDATE - fail to update mapfog group. state:{0}, zoneId:{1}, groupId:{2}",
                                 packet.state, packet.mapZoneId, packet.updateGroupId);
