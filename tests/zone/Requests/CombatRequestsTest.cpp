@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "data/IES/IESTableManager.h"
 #include "tests/support/Fight.h"
 #include "tests/support/LogLines.h"
 #include "wire/Packet/Message/Character.h"
@@ -112,6 +113,21 @@ TEST_F(CombatRequestsTest, SkillsAreAimedAsTheirRowsSay) {
     EXPECT_EQ(player.LookDirection(), c.look) << c.skill;
     EXPECT_EQ(skill.Position(), c.place) << c.skill;
   }
+}
+
+// Else a skill that the client sends off at its target is refused without a word.
+TEST_F(CombatRequestsTest, GroundSkillsReachAsFarAsTheirTargets) {
+  int count = 0;
+  for (const auto& row : IES::IESTableManager::GetTable("Skill")->Rows()) {
+    if (row->GetStringOrDefault("ActiveCondition") != "ground") continue;
+    ++count;
+    player.SkillInventory()->Clear();
+    player.SkillCaster()->ResetCasterState();
+    player.MP(player.MaxMP());
+    request.skillPosY = static_cast<float>(Learn(row->ClassName().c_str()).MaxTargetRange());
+    EXPECT_EQ(Attack(), SUCCESS) << row->ClassName().c_str() << ' ' << request.skillPosY;
+  }
+  EXPECT_GT(count, 5);
 }
 
 TEST_F(CombatRequestsTest, RefusalsSayWhy) {
