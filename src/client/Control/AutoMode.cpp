@@ -49,6 +49,11 @@ void AutoPlay::Mode(PlayerAutoMode value) {
   if (value == AutoDungeon && dungeon) dungeon->StartAutoDungeon();
 }
 
+void AutoPlay::EndQuest() {
+  const bool isMoreToDo = client_.IsDungeon() && client_.CurrentFieldMap && !client_.CurrentFieldMap->DungeonSequences().empty();
+  Mode(isMoreToDo && IsOn() ? PlayerAutoMode::AutoDungeon : PlayerAutoMode::None);
+}
+
 void AutoPlay::Fight() {
   if (client_.Player) center_ = client_.Player->Position();
   Mode(PlayerAutoMode::AutoCombat);
@@ -79,6 +84,7 @@ void AutoPlay::Forget(Ended what) {
   lastQuest_ = {};
   foughtFor_ = 0;
   goesOn_ = false;
+  ledInto_ = 0;
 }
 
 bool NeedToContinueAuto(const Client& client) {

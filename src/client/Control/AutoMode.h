@@ -20,6 +20,8 @@ class AutoPlay final : public Subject {
   // Leaving a quest or a dungeon ends its step.
   void Mode(PlayerAutoMode value);
   void Stop() { Mode(PlayerAutoMode::None); }
+  // The quest that it followed is done. In a dungeon, the next step comes; else it stops.
+  void EndQuest();
   bool IsOn() const { return mode_ != PlayerAutoMode::None; }
   bool IsFighting() const { return mode_ == PlayerAutoMode::AutoCombat; }
   bool IsFollowing() const { return mode_ == PlayerAutoMode::AutoProgress; }
@@ -45,6 +47,12 @@ class AutoPlay final : public Subject {
   void LeaveZone(bool toField) { goesOn_ = toField && IsFollowing(); }
   // Whether it does; asked once.
   bool TakeGoesOn() { return std::exchange(goesOn_, false); }
+  // The dungeon into which a quest leads the player, who goes on with it there; 0 if he goes for himself.
+  void LedInto(int32_t dungeonId) { ledInto_ = dungeonId; }
+  // It has begun.
+  void BeginDungeon(int32_t dungeonId) {
+    if (std::exchange(ledInto_, 0) == dungeonId) Mode(PlayerAutoMode::AutoDungeon);
+  }
 
   // In each frame: drops its last target once it has ended and the player rests.
   void DropTarget();
@@ -57,6 +65,7 @@ class AutoPlay final : public Subject {
   std::pair<Str, int32_t> lastQuest_;
   int32_t foughtFor_ = 0;
   bool goesOn_ = false;
+  int32_t ledInto_ = 0;
 };
 
 // There are still enemies to fight or items to pick up.

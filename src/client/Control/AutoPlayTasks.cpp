@@ -153,7 +153,7 @@ ReturnCode EndWhenDone(Client& client) {
   const auto step = client.AutoProgressManager->CurrentAutoProgressStatus();
   if (!step || !step->IsDone || NeedToContinueAuto(client)) return Running;
   client.Targets->Choose(0);
-  client.AutoPlay->Stop();
+  client.AutoPlay->EndQuest();
   return Success;
 }
 

@@ -208,7 +208,7 @@ void AutoProgressManager::FinishAutoProgress(const Str& idspace, int32_t classId
   status->IsDone = true;
   if (key == current_) {
     client_.Targets->Choose(0);
-    client_.AutoPlay->Stop();
+    idspace == "Dungeon" ? client_.AutoPlay->Stop() : client_.AutoPlay->EndQuest();
     current_ = {};
   }
   std::erase(statuses_, status);

@@ -360,7 +360,10 @@ Promise<bool> ZoneConnections::EnterDungeon(Client& client, const DungeonEntry& 
   }
   return CheckPacketVersion(client, false).Then([&client, entry](bool isSame) {
     const Seq<UserChoice> alone{{client.FamilyData->FamilyName, entry.CharName, entry.IsHost, entry.UseFee, entry.ReEnter}};
-    return isSame && NotifyEnterDungeon(client, entry.DungeonId, entry.IsHost, entry.UserChoices.empty() ? alone : entry.UserChoices);
+    if (!isSame || !NotifyEnterDungeon(client, entry.DungeonId, entry.IsHost, entry.UserChoices.empty() ? alone : entry.UserChoices))
+      return false;
+    client.AutoPlay->LedInto(entry.IsLed ? entry.DungeonId : 0);
+    return true;
   });
 }
 

@@ -83,6 +83,7 @@ class FieldMap final : public IESProxy {
   void InitDungeonHelper();
   bool FindDungeonSequence();
   void UpdateAutoDungeon();
+  void FollowDungeonQuest();
   void EndSequence();
   Ref<Shared::AutoProgressData> GenerateAutoProgressData(const ActionData& action) const;
   void UpdateDungeonHelper();

@@ -7,7 +7,10 @@
 #include "client/Control/AutoMode.h"
 #include "client/Quests/AutoProgressManager.h"
 #include "client/Quests/ClientMessages.h"
+#include "client/Quests/CurrentQuest.h"
+#include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressTypes.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
 #include "client/Session/WorldClock.h"
 #include "client/ViewModels/SanctumWar.h"
@@ -111,7 +114,7 @@ bool FieldMap::FindDungeonSequence() {
 }
 
 void FieldMap::UpdateAutoDungeon() {
-  if (!FindDungeonSequence()) return;
+  if (!FindDungeonSequence()) return FollowDungeonQuest();
   const Ref<Sequence> sequence = currentSequence_;
   const int32_t key = GetIntOrDefault(sequence->SequenceName);
   const bool isAutomatic = client_.AutoPlay->IsOn();  // the end of a sequence ends it
@@ -129,6 +132,14 @@ void FieldMap::UpdateAutoDungeon() {
   client_.AutoProgressManager->SetAutoProgressStatus(sequence->AutoProgressData);
   if (!client_.AutoProgressManager->SwitchCurrentAutoProgress(kIdspace, DungeonClassId, false))
     Error("UpdateAutoDungeon", "Unable to switch");
+}
+
+// Some dungeons have a quest of their own, which comes before their steps.
+void FieldMap::FollowDungeonQuest() {
+  if (client_.AutoPlay->Mode() != PlayerAutoMode::AutoDungeon || !client_.Player || !client_.Player->IsAlive()) return;
+  const auto quest = First(client_.Quests->Attached(), [](const ProgressChecker& each) { return each.Category() == "Quest_Dungeon"; });
+  const auto status = quest ? client_.AutoProgressManager->GetAutoProgressStatus(quest->IdSpace(), quest->ClassId()) : nullptr;
+  if (status && !status->IsDone) OnClickProgressChecker(client_, quest->IdSpace(), quest->ClassId(), true);
 }
 
 void FieldMap::EndSequence() {

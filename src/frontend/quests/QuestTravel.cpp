@@ -130,5 +130,5 @@ void EnterMission(const Str& name) {
   if (!dungeon) return Logger::Log::Error("Quest", "Not Found dungeonCls. dungeonName:{0}", name);
   ClientLib::Globals::ViewModel().dungeonInGameView.Init(dungeon->ClassId());
   EnterDungeon(client(),
-               {.CharName = client().Player->Name, .DungeonId = dungeon->ClassId(), .UseFee = true, .IsHost = true, .Reason = ""});
+               {.CharName = client().Player->Name, .DungeonId = dungeon->ClassId(), .UseFee = true, .IsHost = true, .IsLed = true});
 }

@@ -1,8 +1,11 @@
 // What a tap on a quest leads to.
 #include "client/Control/AutoMode.h"
+#include "client/Quests/AutoProgressManager.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
+#include "client/Quests/ProgressTypes.h"
 #include "client/Quests/QuestLog.h"
+#include "client/Session/ZoneConnections.h"
 #include "frontend/quests/QuestPlay.h"
 #include "frontend/quests/QuestTypes.h"
 #include "frontend/session/SessionState.h"
@@ -59,10 +62,23 @@ TEST_F(QuestPlayTest, EachKindHasItsWay) {
   }
 }
 
-TEST_F(QuestPlayTest, ADungeonOfItsOwnIsEnteredAtOnce) {
-  Tap(R"(QuestType="DungeonClear" trigger="Story_WolfDen")");
-  play->WaitUntil(
-      "the den", [this] { return client.IsDungeon() && play->IsPlayerReady() && !GameManager::IsZoneChanging(); }, 60);
+TEST_F(QuestPlayTest, ADungeonOfItsOwnIsEnteredAtOnceAndPlayedOn) {
+  // The trial's beasts come once the hero has reached its middle.
+  for (const char* dungeon : {"Story_WolfDen", "Trial_Trappers"}) {
+    Tap(Format(R"(QuestType="DungeonClear" trigger="{0}")", dungeon));
+    play->WaitUntil(
+        dungeon, [this] { return client.IsDungeon() && play->IsPlayerReady() && !GameManager::IsZoneChanging(); }, 60);
+    play->WaitUntil(
+        "the way to its beasts",
+        [this] {
+          const auto step = client.AutoPlay->IsFollowing() ? client.AutoProgressManager->CurrentAutoProgressStatus() : nullptr;
+          return step && step->ProgressData->ProgressInfo.first == "Dungeon";
+        },
+        60);
+    InstanceToZone(client);
+    play->WaitUntil(
+        "field", [this] { return !client.IsDungeon() && play->IsPlayerReady() && !GameManager::IsZoneChanging(); }, 60);
+  }
 }
 
 TEST_F(QuestPlayTest, WhatSkipsOthersAsksFirst) {
