@@ -13,6 +13,7 @@
 namespace {
 
 struct DungeonWalkTest : Tests::Game {
+  DungeonWalkTest() : Game(false, true) {}
   static Tests::Seen Run() { return Tests::Seen(UIGlobal::FindWindow("UIWindow_DungeonPopUp")->Object()); }
   void Until(std::string_view text) {
     play->WaitUntil(text, [text] { return UIGlobal::FindWindow("UIWindow_DungeonPopUp") && Run().Look().find(text) != std::string::npos; });
@@ -103,7 +104,7 @@ TEST_F(DungeonWalkTest, EachBlowOfTheGreatHuntCounts) {
   EXPECT_NE(openHunt().Look().find("My damage so far 0"), std::string::npos) << Find("Dungeon").Look();
   // First the family says who hunts this season.
   Find("Dungeon").Click("EnterSingleDungeon");
-  play->Run(2);
+  play->WaitUntil("question", [&] { return popups.Take().find("[Register]") != std::string::npos; });
   popups.Press("Register");
   play->Run(2);
   Find("Dungeon").Click("EnterSingleDungeon");
