@@ -153,8 +153,16 @@ void QuestListViewModel::UpdateQuests() {
 
   const Str selected = SelectedQuest() ? SelectedQuest()->baseClass->ClassName() : Str();
   QuestSlotVMs(slots);
-  const auto again = std::ranges::find_if(slots, [&](const auto& slot) { return slot->baseClass->ClassName() == selected; });
-  Select(again != slots.end() ? *again : slots.empty() ? nullptr : slots[0]);
+  if (!SelectQuest(selected)) Select(slots.empty() ? nullptr : slots[0]);
+}
+bool QuestListViewModel::SelectQuest(const Str& name) {
+  const auto& slots = QuestSlotVMs();
+  const auto found = std::ranges::find_if(slots, [&](const auto& slot) { return slot->baseClass->ClassName() == name; });
+  if (found == slots.end()) return false;
+  return Select(*found), true;
+}
+Str QuestListViewModel::CategoryOf(const IESClass& quest) {
+  return quest.Idspace() == "CraftQuest" ? "Craft" : !IsSide(quest) || IsFieldMain(quest) ? "Main" : IsOfJob(quest) ? "Job" : "Sub";
 }
 
 void QuestListViewModel::ChangeCategory(const Str& category) {

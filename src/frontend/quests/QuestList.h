@@ -46,7 +46,9 @@ struct QuestListViewModel final : ViewModelBase {
   int32_t GetSubTabFilterValue() const;  // the one to begin with
   void Forget() { LastSelectedSubTabValue = CurSubTabValue = 1; }
 
+  static Str CategoryOf(const IES::IESClass& quest);
   void UpdateQuests();
+  bool SelectQuest(const Str& name);  // false: it isn't listed
   void ReqStartQuest();
   void AutoPlayQuest();
   void RemoveQuest();

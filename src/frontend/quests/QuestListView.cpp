@@ -2,6 +2,7 @@
 #include "client/Session/Client.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Screen.h"
+#include "frontend/kit/Tables.h"
 #include "frontend/quests/QuestList.h"
 #include "frontend/session/Events.h"
 #include "frontend/windows/UIEvents.h"
@@ -28,7 +29,9 @@ struct UISlot_QuestListView final : Follows<Slot, ViewModel::QuestListSlotViewMo
   ACTIONS(OnClick_Select, OnClick_Bookmark)
 };
 
-struct UIElement_QuestListView final : Follows<UIElement, ViewModel::QuestListViewModel>, Hears<UIEvent_ClickSubTab> {
+struct UIElement_QuestListView final : Follows<UIElement, ViewModel::QuestListViewModel>,
+                                       Hears<UIEvent_ClickSubTab>,
+                                       Hears<UIEvent_Shortcut> {
   Rows<UISlot_QuestListView> questGrid;
   Rows<UISlot_ItemView> rewardGrid;
   Use<engine::ScrollView> questScrollView;
@@ -63,6 +66,10 @@ struct UIElement_QuestListView final : Follows<UIElement, ViewModel::QuestListVi
   }
   void On(const UIEvent_ClickSubTab& event) override {
     if (int32_t episode; IsActive() && TryParse(event.FilterValue, episode)) vm->ChangeEpisode(episode);
+  }
+
+  void On(const UIEvent_Shortcut& event) override {
+    if (event.TargetElementName == Object().Name && !event.Shortcut.empty()) wanted_ = event.Shortcut[0];
   }
 
   void OnClickQuestStart() {
@@ -107,6 +114,13 @@ struct UIElement_QuestListView final : Follows<UIElement, ViewModel::QuestListVi
   // Once a frame, however much has changed.
   void Update() override {
     if (std::exchange(isOutdated_, false)) vm->UpdateQuests();
+    if (const auto quest = FindRow("Quest", std::exchange(wanted_, Str()))) ShowQuest(*quest);
+  }
+  void ShowQuest(const IES::IESClass& quest) {
+    const Str tab = vm->CategoryOf(quest);
+    Broadcast(UIEvent_ClickTabByKey{tab});
+    if (tab == "Sub") Broadcast(UIEvent_RefreshSubTab{quest.GetStringOrDefault("Episode")});
+    vm->SelectQuest(quest.ClassName());
   }
 
   void DrawDetail() {
@@ -127,6 +141,7 @@ struct UIElement_QuestListView final : Follows<UIElement, ViewModel::QuestListVi
   }
 
   bool isOutdated_ = false;
+  Str wanted_;  // the quest that it was opened for
 };
 SCREEN(UIElement_QuestListView, "QuestList");
 

@@ -65,7 +65,7 @@ bool FocQuestCommon::TryGetQuestStatus(std::string_view className, ProgressCheck
 Seq<std::pair<Str, bool>> FocQuestCommon::GetNpcVisibleData(std::string_view zoneName) {
   Seq<std::pair<Str, bool>> npcs{empty};
   for (const auto& [id, checker] : ProgressCheckers) {
-    if (!checker->ContainsKey(PropNames::NpcVisibleState)) continue;
+    if (!checker->ContainsKey(PropNames::NpcVisibleState) || checker->State() == Completed) continue;
     for (const auto& [zone, npc, isVisible] : GetStringBoolTupleArray(*checker, PropNames::NpcVisibleState))
       if (zone == zoneName) npcs.Add({npc, isVisible});
   }

@@ -176,6 +176,7 @@ void ProgressChecker::Completion::SendReward() {
 // Another step may have taken this one's place meanwhile: that one isn't ended.
 void ProgressChecker::EndHeld() {
   const auto quests = Quests();
+  State(Completed);  // what it has hidden comes back
   Complete(quests && quests->Holds(*this) && quests->OnUpdateProgressComplete(ClassId()), false);
 }
 

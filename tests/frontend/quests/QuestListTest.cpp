@@ -3,6 +3,7 @@
 #include "client/Quests/ProgressCheckers.h"
 #include "frontend/terminal/Evening.h"
 #include "frontend/windows/ContentView.h"
+#include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
 
@@ -33,6 +34,10 @@ TEST_F(QuestListTest, AQuestIsGivenUpAndBegunAgain) {
   Choose("Side quests");
   EXPECT_TRUE(says("Drive the boars out of the corn (0/2)")) << list.Look();
   EXPECT_TRUE(says("Rewards (ic_mo_silver 80) (icp_exp 20)")) << list.Look();
+  Choose("Story");
+  OpenUI::OpenUIAtContentView("QuestList", "Meadow_Boars");
+  play->Frame();
+  EXPECT_TRUE(says("Drive the boars out of the corn (0/2)")) << "Opened for that quest\n" << list.Look();
   list.Click("QuestCancel");
   EXPECT_EQ(popups.Take(), "You gave up the quest Boars in the corn.\n");
   play->WaitUntil("end", [&] { return !HasBoars(); });

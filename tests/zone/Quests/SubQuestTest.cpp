@@ -13,7 +13,8 @@ namespace {
 constexpr char kQuests[] =
     R"(<category name="Quest_Main"><class ClassId="1" ClassName="line" MainQuest="true" QuestType="Kill" trigger="boss"/></category>
   <category name="Quest_Sub">
-  <class ClassId="11" ClassName="hunt" QuestType="Kill" trigger="slime" trigger_count="2" Event_NpcKill="slime"/>
+  <class ClassId="11" ClassName="hunt" QuestType="Kill" trigger="slime" trigger_count="2" Event_NpcKill="slime"
+         NpcVisibleState="{yard:keeper:false}"/>
   <class ClassId="12" ClassName="asked" QuestType="Kill" trigger="rat" StartType="Ask" UnlockDialog="offer" Event_NpcKill="slime"/>
   <class ClassId="13" ClassName="moment" QuestType="Kill" trigger="bat" SaveDB="false" Event_NpcKill="bat"/>
   <class ClassId="14" ClassName="east" class_group="gates" QuestType="Kill" trigger="orc"/>
@@ -120,7 +121,9 @@ TEST_F(SubQuestTest, ARewardCompletesOtherQuests) {
   Web::QueryCompleteProgress::Response answer;
   answer.Success = true;
   answer.ClearedQuest = {stage.Record(14, 7, 1), stage.Record(1, 7, 1)};
+  EXPECT_EQ(stage.Sub.GetNpcVisibleData("yard").size(), 1u);
   service.Completed.Resolve(answer);
+  EXPECT_TRUE(stage.Sub.GetNpcVisibleData("yard").empty()) << "Whom the quest has hidden comes back with its end";
   EXPECT_TRUE(stage.Sub.IsCompletedQuest(14));
   EXPECT_FALSE(stage.Main.IsCompletedQuest(1));
   EXPECT_EQ(stage.Client.Take<PKS_ZC_PLAYER_QUEST_SKIPPED>()[0].SkipQuests, (Seq<int32_t>{14, 1}));
