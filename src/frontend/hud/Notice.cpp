@@ -42,7 +42,8 @@ struct UIElement_Notice final : UIElement {
   ACTIONS(OnClick_CloseQuestStart)
 
  private:
-  // All have the same place: each waits until the last one is gone, and as long as one of a lower number is to be shown.
+  // All have the same place: each waits until the last one is gone, and as long as one of a lower number is to be shown. Who talks is
+  // left in peace.
   struct Banner {
     NoticeType Kind;
     bool ShowsAll;                                  // else the newest one stands for all
@@ -87,7 +88,7 @@ struct UIElement_Notice final : UIElement {
       if (!banner.Waiting.empty() && banner.Kind != NoticeType::QuestGainUI) return void(currentType_ = banner.Kind);
   }
   bool MayShow(const Banner& banner) const {
-    if (banner.Waiting.empty() || shown_ > 0) return false;
+    if (banner.Waiting.empty() || shown_ > 0 || UIGlobal::IsOpen("UIWindow_Dialog")) return false;
     if (banner.Kind == NoticeType::Levelup && currentType_ == NoticeType::JobLevelup) return false;
     return banner.Kind == NoticeType::QuestGainUI || currentType_ >= banner.Kind;
   }

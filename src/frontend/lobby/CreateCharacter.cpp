@@ -315,7 +315,9 @@ void UIWindow_CreateCharacter::DrawSkills() {
     ++number;
   });
   SetActive(obj_skillInfo, skill_ >= 0);
-  if (skill_ >= 0) SetLabelText(label_skillInfo, skills_[static_cast<size_t>(skill_)]->GetStringOrDefault("Name"));
+  if (skill_ < 0) return;
+  const auto& skill = *skills_[static_cast<size_t>(skill_)];
+  SetLabelText(label_skillInfo, Format("{0}\n{1}", skill.GetStringOrDefault("Name"), GetDescriptionStringProperty(skill, "Description")));
 }
 
 void UIWindow_CreateCharacter::ShowSkill(int32_t number) {
@@ -470,9 +472,10 @@ void UIWindow_CreateCharacter::FillLooks(Rows<Slot_Customize>& slots, Look look)
 // There is one voice.
 void UIWindow_CreateCharacter::FillVoices(Rows<Slot_Customize>& slots) {
   slots.Fill(std::vector{0}, [this](Slot_Customize& slot, int32_t) {
-    SetLabelText(slot.label_name, Text(1571));
+    SetLabelText(slot.label_name, Text(2195));
     SetActive(slot.sprite_color, false);
-    SetActive(slot.texture_icon, false);
+    SetActive(slot.texture_icon, true);
+    RequestTexture("ui/icon/", "icon_play", slot.texture_icon);
     SetActive(slot.sprite_active, true);
     slot.Choose = [this] { PlayPCVoice("barrack_create_preview", JobCategory(), class_->GetStringOrDefault("DefaultJob"), Gender()); };
   });
