@@ -53,7 +53,7 @@ Str CaptionOf(const IESClass& quest, const Str& caption, const Str& trigger) {
     std::vector<std::string> titles;
     for (const Str& name : Util::StringParserNew::ToStringArraySafe(trigger))
       if (const auto row = GetClass("Quest", name)) titles.push_back(Format("'{0}'", GetQuestTitleByJob(*row)));
-    return Join(Text(914), titles) + std::string(QuestSuffix(type));
+    return titles.size() > 2 && !caption.empty() ? caption : Str(Join(Text(914), titles) + std::string(QuestSuffix(type)));
   }
   return caption;
 }

@@ -1,8 +1,10 @@
 #include "frontend/shop/RewardPopup.h"
 
+#include <algorithm>
 #include <deque>
 
 #include "base/OrderedMap.h"
+#include "base/Text.h"
 #include "engine/Tween.h"
 #include "engine/Ui/Effects.h"
 #include "frontend/items/ItemView.h"
@@ -14,18 +16,22 @@ namespace {
 
 struct UIElement_RewardItem final : View {
   Use<engine::Tween> tweenAlpha, tweenScale;
-  Use<Label> label_complete;
+  Use<Label> label_complete, label_names;
   Use<engine::ScrollView> ScrollView;
   Rows<UISlot_ItemView> Grid;
   Use<engine::UiParticles> Effect;
-  FIELDS(tweenAlpha, tweenScale, label_complete, ScrollView, Grid, Effect)
+  FIELDS(tweenAlpha, tweenScale, label_complete, label_names, ScrollView, Grid, Effect)
 
   void Init(const Rewards& rewards, const Str& text) {
     SetLabelText(label_complete, text);
     Rewards shown;
     for (const RewardInfo& reward : rewards)
       if (reward.Type != RewardType::TP && reward.Type != RewardType::Exp) shown.push_back(reward);
-    Grid.Fill(IconsOf(shown));
+    const auto icons = IconsOf(shown);
+    Grid.Fill(icons);
+    std::vector<Str> names;
+    for (const auto& icon : icons) names.push_back(icon->ItemName());
+    SetLabelText(label_names, names.size() <= 4 ? Str(Join(", ", names)) : Str(""));  // of more, the icons must do
     ScrollView->ToStart();
     Effect->Play();
     SOUND::PlayPelbrinSound("eff_ui_rewardpopup");
@@ -43,21 +49,24 @@ struct UIElement_RewardPopup final : SystemPopup {
   Use<UIElement_RewardItem> rewardItem;
   FIELDS(rewardItem)
 
+  // What has the same heading is told together.
   void Add(const Rewards& rewards, const Str& text) {
     Show();
-    waiting_.push_back({rewards, text});
+    if (waiting_.empty() && seconds_ > 0 && shown_.Text == text) waiting_.push_back(shown_), seconds_ = 0;
+    if (waiting_.empty() || waiting_.back().Text != text) waiting_.push_back({{}, text});
+    waiting_.back().Add(rewards);
     if (seconds_ <= 0) OnClick_Next();
   }
   bool HasToldOf(const Str& item) const { return told_.contains(item); }
 
   void OnClick_Next() {
     if (waiting_.empty()) return Close();
-    const Batch batch = waiting_.front();
+    shown_ = waiting_.front();
     waiting_.pop_front();
     seconds_ = kSeconds;
-    for (const RewardInfo& reward : batch.What)
+    for (const RewardInfo& reward : shown_.What)
       if (reward.Row) told_.Add(reward.Row->ClassName());
-    rewardItem->Init(batch.What, batch.Text);
+    rewardItem->Init(shown_.What, shown_.Text);
   }
   void OnClick_Skip() { Close(); }
   ACTIONS(OnClick_Next, OnClick_Skip)
@@ -76,8 +85,15 @@ struct UIElement_RewardPopup final : SystemPopup {
   struct Batch {
     Rewards What;
     Str Text;
+    void Add(const Rewards& rewards) {
+      for (const RewardInfo& reward : rewards) {
+        const auto same = std::ranges::find_if(What, [&](const auto& each) { return each.Type == reward.Type && each.Row == reward.Row; });
+        same == What.end() ? What.push_back(reward) : void(same->Count += reward.Count);
+      }
+    }
   };
   std::deque<Batch> waiting_;
+  Batch shown_;
   OrderedSet<Str> told_;
   float seconds_ = 0;
 };

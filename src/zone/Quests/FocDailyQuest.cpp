@@ -145,11 +145,15 @@ DailyQuestInstance* FocDailyQuest::TotalClearTarget() {
   return total;
 }
 
-// Takes over the parts that the answers to both requests have in common.
+// Takes over the parts that the answers to both requests have in common. Replies name each item as often as the player gets it.
 template <class Answer, class Reply>
 static void TakeRewards(FieldObject& player, const Answer& answer, Reply& reply) {
-  for (const auto& [id, count] : Quest::TakeItems(player, answer.CreatedItems, answer.UpdatedItems)) reply.rewardItems.Add(id);
-  for (const auto& [id, count] : Quest::TakeFamilyItems(player, answer.UpdateFamilyItems)) reply.rewardFamilyItems.Add(id);
+  const auto name = [](Seq<int32_t>& ids, const auto& gains) {
+    for (const auto& [id, count] : gains)
+      for (int32_t i = 0; i < count; ++i) ids.Add(id);
+  };
+  name(reply.rewardItems, Quest::TakeItems(player, answer.CreatedItems, answer.UpdatedItems));
+  name(reply.rewardFamilyItems, Quest::TakeFamilyItems(player, answer.UpdateFamilyItems));
 }
 
 void FocDailyQuest::RewardRequest(int32_t questClass) {

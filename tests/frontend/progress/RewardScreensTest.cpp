@@ -34,10 +34,10 @@ TEST_F(RewardScreensTest, QuestsOfTheDayAndTheirSteps) {
                                      {.DailyQuestClassId = 3, .Rewards = empty, .Count = 1}};
   });
   const auto screen = Show("DailyQuest");
-  EXPECT_EQ(Claim(screen.Row("Slay 5 monsters"), "button_reward"), "What you get Ore:1\n");
+  EXPECT_EQ(Claim(screen.Row("Slay 5 monsters"), "button_reward"), "What you get Ore:2\n");
   EXPECT_EQ(screen.Row("Slay 5 monsters").Look(), "Slay 5 monsters [c][FFFFFF](5/5)[-] (icon_ore 2)\n");
-  EXPECT_EQ(Claim(screen.Row("icon_potion"), "Select"), "What you get Potion:1\n");
-  EXPECT_EQ(Claim(screen, "ReceiveAll"), "What you get Ore:1\n");
+  EXPECT_EQ(Claim(screen.Row("icon_potion"), "Select"), "What you get Potion:2\n");
+  EXPECT_EQ(Claim(screen, "ReceiveAll"), "What you get Ore:2\n");
   EXPECT_NE(screen.Look().find("Cleared 2 / 7"), std::string::npos);
   EXPECT_NE(screen.Look().find("[Nothing] Take all"), std::string::npos);
 }

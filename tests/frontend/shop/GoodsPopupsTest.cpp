@@ -50,19 +50,20 @@ TEST_F(GoodsPopupsTest, APurchaseTellsWhatWillBeLeft) {
   EXPECT_EQ(bought, 1);
 }
 
-TEST_F(GoodsPopupsTest, RewardsAreToldBatchByBatch) {
+TEST_F(GoodsPopupsTest, RewardsAreToldByTheirHeadings) {
   Rewards rewards;
   rewards.Add(RewardType::ItemForJob, "Ore", 5);
   rewards.Add(RewardType::Exp, 10);
   ShowRewards(rewards, "First");
   ShowRewards(rewards, "Second");
   ShowRewards(rewards, "Third");
+  ShowRewards(rewards, "Third");
   const auto popup = Find("RewardPopup");
-  EXPECT_EQ(popup.Look(), "First (ore 5) [Next] [Skip]");
+  EXPECT_EQ(popup.Look(), "First Ore (ore 5) [Next] [Skip]");
   Run(5.2f);
-  EXPECT_EQ(popup.Look(), "Second (ore 5) [Next] [Skip]");
+  EXPECT_EQ(popup.Look(), "Second Ore (ore 5) [Next] [Skip]");
   popup.Click("Next");
-  EXPECT_EQ(popup.Look(), "Third (ore 5) [Next] [Skip]");
+  EXPECT_EQ(popup.Look(), "Third Ore (ore 10) [Next] [Skip]");
   Run(5.2f);
   EXPECT_EQ(popup.Look(), "");
 }
