@@ -64,7 +64,7 @@ bool PayWith(Account& account, const Dict<uint64_t, int32_t>& materials, Dict<ui
 
 int32_t WebGameServer::MaxStackOf(int32_t itemClassId) const {
   const auto* row = options_.Data.Find("Item", itemClassId);
-  return row ? row->Int("MaxStackPerSlot", options_.MaxStack) : options_.MaxStack;
+  return row ? std::max(row->Int("MaxStackPerSlot", 1), 1) : options_.MaxStack;
 }
 
 void WebGameServer::AddStacks(Seq<DbItemObject>& items, int32_t classId, int32_t count, Seq<DbItemObject>& created) {
