@@ -66,6 +66,15 @@ Dict<Str, int32_t> NewOptions(const GameData& data, const Row& row, const DbItem
   return changes;
 }
 
+// Of the same kind, in the next grade. Null if there is none.
+const Row* BetterOne(const GameData& data, const Row& item) {
+  for (const Row* each : data.All("Item"))
+    if (!item.Text("FusionGroup").empty() && each->Text("FusionGroup") == item.Text("FusionGroup") &&
+        each->Int("Grade", 1) == item.Int("Grade", 1) + 1)
+      return each;
+  return nullptr;
+}
+
 }  // namespace
 
 void WebGameServer::AddUpgradeRules() {
@@ -193,14 +202,17 @@ void WebGameServer::AddUpgradeRules() {
     const DbItemObject *item = FindItem(account, request.MainItemGuid), *target = FindItem(account, request.TargetItemGuid);
     const Row* row = target ? options_.Data.Find("Item", target->ClassId) : nullptr;
     const Row* cost = row ? options_.Data.Find("FusionCost", row->Int("Grade", 1)) : nullptr;
+    const Row* better = row ? BetterOne(options_.Data, *row) : nullptr;
     if (!item || !cost) {
       answer.Result = item ? NullTargetItem : NullMainItem;
+    } else if (!better) {
+      answer.Result = NullFusionGroup;
     } else if (!Pay(account, cost->Int("PriceGameMoney"))) {
       answer.Result = FailedNotEnoughMoney;
     } else {
       answer.Result = Success;
       DbItemObject created;
-      created.ClassId = item->ClassId;
+      created.ClassId = better->ClassId;
       created.Guid = NextGuid();
       created.Idspace = "Item";
       RemoveItem(account, request.MainItemGuid);
