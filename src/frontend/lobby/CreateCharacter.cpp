@@ -472,7 +472,7 @@ void UIWindow_CreateCharacter::FillLooks(Rows<Slot_Customize>& slots, Look look)
 // There is one voice.
 void UIWindow_CreateCharacter::FillVoices(Rows<Slot_Customize>& slots) {
   slots.Fill(std::vector{0}, [this](Slot_Customize& slot, int32_t) {
-    SetLabelText(slot.label_name, Text(2195));
+    SetLabelText(slot.label_name, Text(2230));
     SetActive(slot.sprite_color, false);
     SetActive(slot.texture_icon, true);
     RequestTexture("ui/icon/", "icon_play", slot.texture_icon);
