@@ -7,6 +7,7 @@
 #include "engine/Device/Input.h"
 #include "engine/Log.h"
 #include "engine/MainThread.h"
+#include "engine/Ui/DoubleTap.h"
 #include "engine/Ui/Layout.h"
 #include "engine/Ui/Touch.h"
 #include "engine/Wait.h"
@@ -457,6 +458,7 @@ struct Frames {
 void Scene::Clear() {
   for (const auto& object : std::vector(roots))
     if (!object->SurvivesSceneChange) object->Destroy();
+  Touches::ForgetTap();
 }
 void Scene::RunFrame(float realSeconds) { Frames::Run(realSeconds); }
 

@@ -203,6 +203,56 @@ TEST_F(ControlsTest, TouchesTellWhatHappensToThem) {
   EXPECT_EQ(take(), "down up click ");
 }
 
+// One who taps twice by habit doesn't mean what the first tap has brought.
+TEST_F(ControlsTest, TheSecondOfADoubleTapIsLostOnWhatCameBetween) {
+  const auto tap = [](float x) {
+    Touches::Begin({x, 0});
+    Frames(0.05f);
+    Touches::End();
+    Frames(0.1f);
+  };
+  const auto button = [&](const char* name, float x, int32_t depth, Func<void()> act = {}) -> GameObject& {
+    GameObject& object = Add(name, {x, 0}, {60, 60});
+    object.GetComponent<Sprite>()->Depth = depth;
+    object.AddComponent<Button>().OnClick.SubscribeForever([this, name, act] {
+      heard += name;
+      if (act) act();
+    });
+    return object;
+  };
+  const auto take = [&] { return Frames(1), std::exchange(heard, {}); };
+  button("below ", 0, 0);
+  button("yes ", 0, 1, [&] { window.Find("yes ")->Active(false); });
+  tap(0), tap(5), tap(0);
+  EXPECT_EQ(take(), "yes ");
+  tap(0);
+  EXPECT_EQ(take(), "below ") << "a tap of its own";
+  button("open ", 100, 0, [&] { button("close ", 100, 1); });
+  tap(100), tap(100);
+  EXPECT_EQ(take(), "open ");
+
+  // Steps and keys are pressed as quickly as one likes.
+  button("+", 200, 0), button("-", 260, 0);
+  for (int i = 0; i < 4; ++i) tap(205);
+  tap(210), tap(190), tap(235), tap(205);
+  EXPECT_EQ(take(), "++++++-+");
+
+  // The same button, but all beside it is new.
+  GameObject& page = GameObject::Create("page", &window);
+  for (const float x : {-500.f, -450.f, -400.f, 400.f, 450.f, 500.f, 550.f}) Add("choice", {x, 0}, {20, 20}, &page);
+  button("next ", -200, 0, [&] { page.Active(false); });
+  tap(-200), tap(-200);
+  EXPECT_EQ(take(), "next ");
+
+  // What was switched on stays so.
+  Toggle& toggle = Add("toggle", {-100, 0}, {60, 60}).AddComponent<Toggle>();
+  tap(-100), tap(-100);
+  EXPECT_TRUE(toggle.Value);
+  Frames(1);
+  tap(-100);
+  EXPECT_FALSE(toggle.Value);
+}
+
 TEST_F(ControlsTest, TheWheelTurnsWhatIsUnderTheMouse) {
   ScrollView& view = AddList();
   Touches::Wheel({0, 0}, -1);

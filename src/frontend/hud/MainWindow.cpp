@@ -13,6 +13,7 @@
 #include "client/World/FieldMap.h"
 #include "data/IES/IESTableManager.h"
 #include "engine/Application.h"
+#include "engine/Ui/DoubleTap.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/kit/FixedTabs.h"
 #include "frontend/kit/SharedPopups.h"
@@ -42,6 +43,7 @@ struct UIWindow_MainUI final : UIWindow {
          label_invenCount, cheatBtn, slot_Tabs)
 
   void OnClick_Auto() {
+    if (engine::Touches::IsAgain()) return;
     session().AutoStartQuest = {};
     const auto& map = client().CurrentFieldMap;
     const bool isOn = client().AutoPlay->IsOn();
@@ -53,6 +55,7 @@ struct UIWindow_MainUI final : UIWindow {
     if (isOn || canFight) client().AutoPlay->Mode(isOn ? Mode::None : Mode::AutoCombat);
   }
   void OnClick_TargetLock() {
+    if (engine::Touches::IsAgain()) return;
     auto& settings = *client().PlayerAutoCombatSetting;
     settings.Set(&ClientLib::AutoCombatSetting::TargetLock, !settings.TargetLock);
   }

@@ -8,6 +8,7 @@
 #include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
 #include "data/IES/IESTableManager.h"
+#include "engine/Ui/DoubleTap.h"
 #include "foundation/Util/Collections.h"
 #include "frontend/kit/Portrait.h"
 #include "frontend/kit/SharedPopups.h"
@@ -144,6 +145,11 @@ void UIElement_DialogUI::UpdateText() {
 void UIElement_DialogUI::Next() {
   if (++page_ < pages_.size()) return UpdateText();
   onMovieEnd_ ? std::exchange(onMovieEnd_, {})() : SetBtnDialog();
+}
+// A double tap shows the next page, not the one after it.
+void UIElement_DialogUI::OnClick_Next() {
+  if (!engine::Touches::IsAgain()) return Next();
+  for (engine::Typewriter* text : Object().GetComponentsBelow<engine::Typewriter>()) text->Finish();
 }
 void UIElement_DialogUI::SkipDialog() {
   page_ = pages_.size();

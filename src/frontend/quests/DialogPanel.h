@@ -33,7 +33,7 @@ class UIElement_DialogUI final : public UIElement {
   void Close();  // ends the dialogue
   void Back();   // to what all the words lead to, and then out of it
 
-  void OnClick_Next() { Next(); }
+  void OnClick_Next();
   void OnClick_Skip() { SkipDialog(); }
   void OnClick_Close() { Close(); }
   void OnClick_QuestYes() { Answer("1"); }

@@ -9,6 +9,7 @@
 #include "client/World/FieldObject.h"
 #include "client/World/Statues.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "engine/Ui/DoubleTap.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/Tables.h"
@@ -59,6 +60,7 @@ struct Slot_Quest final : Slot {
   }
 
   void OnClick_Slot() {
+    if (engine::Touches::IsAgain()) return;  // it would stop what the first tap has begun
     SOUND::PlayPelbrinSound("quest_ui_alarm_1");
     if (quest_->baseClass->Idspace() == kDungeon) {
       using enum ClientLib::PlayerAutoMode;
