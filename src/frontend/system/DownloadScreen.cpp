@@ -173,6 +173,7 @@ void UIElement_DownloadAssetBundles::StartDownloadSequence() {
       }))
       .Then(IfAlive([this] { return LoadSound(); }))
       .Then(IfAlive([this] { return LoadTables(); }))
+      .Then(IfAlive([this] { return Until([this] { return !_storyPrologue || !_storyPrologue->IsOpen(); }); }))
       .Then(IfAlive([this] { return GoToLogin(); }))
       .Catch(IfAlive([this](const std::exception& error) { Fail(error); }));
 }
@@ -302,7 +303,8 @@ void UIElement_DownloadAssetBundles::EndDownload() {
 }
 
 void UIElement_DownloadAssetBundles::ShowProgress(uint64_t done, uint64_t total, const Str& file) {
-  if (_storyPrologue && !_storyPrologue->IsOpen() && !isWatchingOpening_ && !GameManager::IsOpeningSceneLoaded) _storyPrologue->Open();
+  if (_storyPrologue && !_storyPrologue->IsOpen() && !_storyPrologue->IsTold() && !isWatchingOpening_ && !GameManager::IsOpeningSceneLoaded)
+    _storyPrologue->Open();
   ShowShare(static_cast<double>(done), static_cast<double>(total));
   const Str sizes = Format("{0} / {1}", Megabytes(done), Megabytes(total));
   SetLabelText(label_status, Format("{0}\n{1}", Format(BuiltIn(11), sizes), file));

@@ -1,10 +1,20 @@
 #include "frontend/system/StoryPrologue.h"
 
+#include <algorithm>
+
 #include "base/Format.h"
+#include "engine/PlayerPrefs.h"
 #include "engine/Tween.h"
 #include "frontend/publisher/Publisher.h"
 
 using engine::Tween;
+
+namespace {
+
+constexpr char kTold[] = "PrologueTold";
+constexpr float kReading = 2.5f;  // seconds for a page, once it is written
+
+}  // namespace
 
 void UIElement_StoryPrologue::Awake() {
   for (int32_t number = 1;; ++number) {
@@ -29,6 +39,21 @@ void UIElement_StoryPrologue::Close() {
   DrubekEventTracking("07_PrologueComplete");
 }
 
+bool UIElement_StoryPrologue::IsTold() { return engine::PlayerPrefs::GetInt(kTold) != 0; }
+void UIElement_StoryPrologue::OnClick_Skip() {
+  engine::PlayerPrefs::SetInt(kTold, 1);
+  engine::PlayerPrefs::Save();
+  Close();
+}
+void UIElement_StoryPrologue::Update() {
+  if (page_ < 0) return OnClick_Skip();
+  const auto texts = pages_[static_cast<size_t>(page_)]->GetComponentsBelow<engine::Typewriter>();
+  if (std::ranges::any_of(texts, [](const engine::Typewriter* text) { return text->IsRunning(); })) return;
+  written_ += engine::Time::deltaTime();
+  if (written_ < kReading) return;
+  page_ + 1 < std::ssize(pages_) ? NextPrologue() : OnClick_Skip();
+}
+
 void UIElement_StoryPrologue::PlayPrologue(bool isNext) {
   const auto count = static_cast<int32_t>(pages_.size());
   if (count == 0) return;
@@ -38,6 +63,7 @@ void UIElement_StoryPrologue::PlayPrologue(bool isNext) {
     return page.GetComponentsBelow<engine::Typewriter>();
   };
   if (page_ >= 0) fade(0, 0.5f);
+  written_ = 0;
   page_ = (page_ + (isNext ? 1 : -1) + count) % count;
   for (engine::Typewriter* text : fade(1, 1)) text->Restart();
 }

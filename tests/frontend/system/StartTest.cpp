@@ -14,6 +14,7 @@
 #include "frontend/publisher/Patcher.h"
 #include "frontend/shell/GameManager.h"
 #include "frontend/shell/ProjectEnvironments.h"
+#include "frontend/system/DownloadScreen.h"
 #include "navigation/PathFinder/NavInfo.h"
 #include "tests/support/Start.h"
 
@@ -206,6 +207,25 @@ TEST_F(StartTest, DownloadsAreTriedAgain) {
     Click("Try again");
   }
   Download();
+}
+
+TEST_F(StartTest, TheStoryIsToldToItsEndAndOnce) {
+  Click("Yes");
+  const auto isRead = [](std::string_view end) {
+    for (const engine::Typewriter* text : engine::Scene::FindAll<engine::Typewriter>())
+      if (text->IsActive() && !text->IsRunning() && text->Object().GetComponent<engine::Label>()->Text.view().ends_with(end)) return true;
+    return false;
+  };
+  for (const char* end : {"a tale to tell.", "shared their bread.", "Was it you?"}) Until(end, [&] { return isRead(end); });
+  Click("Good", "What is new");
+
+  program->Bundles.Put("data/more_pack", "more");
+  StartDownloadSequence();
+  Click("Yes");
+  Until("title", [] {
+    EXPECT_FALSE(Shown("_storyPrologue"));
+    return !!Shown("UIWindow_Login");
+  });
 }
 
 TEST_F(StartTest, TablesThatCantBeReadLeadToNoTitle) {
