@@ -207,7 +207,6 @@ Ref<engine::Picture> Start::TakePicture(engine::Vector2 size) {
 void Start::Download() {
   Click("Yes");
   Until("news", [] { return !!Shown("UpdateLog"); });
-  Find("UpdateLog")->GetComponentsBelow<engine::Toggle>()[0]->Change(true);  // once is enough
   Click("Good", "What is new");
   Until("title", [] { return !!Shown("UIWindow_Login"); });
 }

@@ -20,6 +20,7 @@ struct UIElement_UpdateLog final : SystemPopup {
   void Show(const Str& text) {
     if (std::exchange(wasShown_, true)) return;
     SetLabelText(label, text);
+    if (toggle) toggle->Value = true;  // once is enough, unless the player wants to see it again
     SystemPopup::Show();
   }
   void OnClick_Close() { Close(); }

@@ -1,5 +1,5 @@
 // What a new version of the game brings.
 #pragma once
 
-// Over the title at each start, until the player has seen enough of it.
+// Over the title: once for each version, or at each start as long as the player wishes.
 void ShowUpdateLog();
