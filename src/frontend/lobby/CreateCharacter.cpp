@@ -182,6 +182,7 @@ void UIWindow_CreateCharacter::OnShowWindow() {
   DrawGender();
   std::ranges::fill(looks_, 0);
   input_Name->Change("");
+  input_Name->OnSubmit = IfAlive([this] { OnClick_CreateCharacter(); });
   ShowTip("");
   ShowBackdrop();
   SetLabelText(label_charName, Text(634));
@@ -504,7 +505,8 @@ void UIWindow_CreateCharacter::OnClick_ShowInput() {
   if (obj_customize->Active()) {
     FunnelLog("Character_Creation");
     DrubekEventTracking("19_Character_Creation");
-    return SetActive(obj_input, true);
+    SetActive(obj_input, true);
+    return input_Name->Focus(true);
   }
   ShowOnly(1, obj_jobSelect, obj_customize);
   SetActive(btn_close, true);
@@ -534,10 +536,11 @@ void UIWindow_CreateCharacter::ShowTip(const Str& name) {
 }
 
 void UIWindow_CreateCharacter::OnClick_CreateCharacter() {
-  const Str name = input_Name->Value;
+  const Str name = Trim(input_Name->Value);
   if (name.empty()) return input_Name->Focus(true), Toast(Text(456));
   if (GetTextLength(name) < kShortestName) return Warn(Text(1533), 4);
   if (GetTextLength(name) > kLongestName) return Warn(Text(1534), 4);
+  if (Contains(name, " ")) return Warn(Text(2184), 4);
   CharacterCreate request;
   request.Version = kLookVersion;
   request.Name = name;
@@ -560,7 +563,7 @@ void UIWindow_CreateCharacter::OnClick_CreateCharacter() {
 
 void UIWindow_CreateCharacter::OnCreated(const CharacterCreate::Response& answer, int32_t slot, bool isFirst) {
   using enum CharacterCreate::Response::ErrorCode;
-  if (answer.Error == InvalidName) return Warn(ParseToCreateNameCheck(ServiceCommon::TextChecker::EErrorCode{answer.NameChecker}));
+  if (answer.Error == InvalidName) return Warn(ParseToCreateNameCheck(ServiceCommon::TextChecker::EErrorCode{answer.NameChecker}), 4);
   if (answer.Error != Ok) return Warn(TextOf(answer.Error, {{ShortageSlot, 1147}, {NotEmptySlot, 1146}}, 1157));
   FunnelLog("Nickname_Creation");
   FunnelLog("CHA_LV_1");

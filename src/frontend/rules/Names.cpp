@@ -31,7 +31,7 @@ Str ParseToChatPrefix(EChatType type) {
 
 Str ParseToCreateNameCheck(ServiceCommon::TextChecker::EErrorCode code) {
   using enum ServiceCommon::TextChecker::EErrorCode;
-  return TextOf(code, {{Duplicate, 458}, {UnavailableStr, 1127}, {UnavailableChar, 1127}, {Invalid, 1126}}, 1961);
+  return TextOf(code, {{Duplicate, 458}, {Empty, 2184}, {UnavailableStr, 1127}, {UnavailableChar, 2185}, {Invalid, 1126}}, 1961);
 }
 
 Str ParseToGuildGrade(GuildGrade grade) {

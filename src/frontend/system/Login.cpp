@@ -199,6 +199,8 @@ LAYOUT_CLASS(LoginScene);
 void UIElement_Login::OnShown() {
   SetActive(Btn_Notice, HasWebView(kNews));
   if (const Str last = Setting(Device::LastLoginID); !last.empty()) input_accountID->Value = last;
+  input_accountID->OnSubmit = IfAlive([this] { OnButtonLogin(); });
+  input_familyName->OnSubmit = IfAlive([this] { OnClick_CreateFamily(); });
   SetActive(btnInputId, !IsPhone());
   SetLabelText(label_nameTip, Text(1730));
   SetActive(PopupServerList, false);
@@ -324,7 +326,9 @@ void UIElement_Login::Begin(const LoginRoad::Who& who) {
   road_ = Ref<LoginRoad>::New(who, IfAlive([this](LoginRoad::End end) {
                                 const auto ended = std::exchange(road_, nullptr);
                                 if (end == LoginRoad::End::HasFamily) GoToBarrack();
-                                if (end == LoginRoad::End::HasNoFamily) SetActive(CreateFamilyName, true);
+                                if (end != LoginRoad::End::HasNoFamily) return;
+                                SetActive(CreateFamilyName, true);
+                                input_familyName->Focus(true);
                               }));
   road_->Begin();
 }
@@ -345,10 +349,11 @@ void UIElement_Login::ShowTip(int32_t longest) {
 }
 
 void UIElement_Login::OnClick_CreateFamily() {
-  const Str name = input_familyName->Value;
+  const Str name = Trim(input_familyName->Value);
   if (name.empty()) return Toast(Text(456));
   if (GetTextLength(name) < kShortestName) return Warn(Text(1533), 4);
   if (GetTextLength(name) > kLongestName) return Warn(Text(1534), 4);
+  if (Contains(name, " ")) return Warn(Text(2184), 4);
   FunnelLog("team_IntroCustomizing");
   DrubekEventTracking("14_team_IntroCustomizing");
   Ask(Question{.Message = Text(457, name), .Buttons = {{Text(269)}, {Text(311), [this, name] { CreateFamily(name); }}}});
@@ -382,7 +387,7 @@ void UIElement_Login::OnCreated(const FamilyCreateResponse& answer) {
     case DuplicateName:
       return Warn(Text(458));
     case InvalidName:
-      return Warn(ParseToCreateNameCheck(ServiceCommon::TextChecker::EErrorCode{answer.NameChecker}));
+      return Warn(ParseToCreateNameCheck(ServiceCommon::TextChecker::EErrorCode{answer.NameChecker}), 4);
     case Fail:
       return engine::Log::Error("WebReqFamilyCreate some server logic error. check FamilyCreate module");
   }
