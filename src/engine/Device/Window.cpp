@@ -134,8 +134,9 @@ void Window::Size(Vector2 pixels) {
 bool Window::Read() {
   int width = 0, height = 0;
   SDL_GetWindowSize(impl_->Card.Window(), &width, &height);
+  const Vector2 units = Screen::InUnits();
   const auto place = [&](float x, float y) {  // in shares of the window
-    return Vector2{(x - .5f) * Root::kHeight * static_cast<float>(width) / static_cast<float>(height), (.5f - y) * Root::kHeight};
+    return Vector2{(x - .5f) * units.x, (.5f - y) * units.y};
   };
   const auto mouse = [&](int x, int y) {
     return place(static_cast<float>(x) / static_cast<float>(width), static_cast<float>(y) / static_cast<float>(height));

@@ -67,13 +67,13 @@ bool Camera::Sees(Vector3 world) const {
 
 Vector2 Camera::ToUi(Vector3 world) const {
   const Vector3 at = ToShares(world);
-  const Vector2 window = Screen::Size();
+  const Vector2 window = Screen::InUnits();
   const float x = Part.left + at.x * Part.Width(), y = Part.bottom + at.y * Part.Height();
-  return {(x - .5f) * Root::kHeight * window.x / window.y, (y - .5f) * Root::kHeight};
+  return {(x - .5f) * window.x, (y - .5f) * window.y};
 }
 Ray Camera::RayAt(Vector2 ui) const {
-  const Vector2 window = Screen::Size();
-  const float x = ui.x / (Root::kHeight * window.x / window.y) + .5f, y = ui.y / Root::kHeight + .5f;
+  const Vector2 window = Screen::InUnits();
+  const float x = ui.x / window.x + .5f, y = ui.y / window.y + .5f;
   const float shareX = (x - Part.left) / Part.Width(), shareY = (y - Part.bottom) / Part.Height();
   const Vector3 from = FromShares({shareX, shareY, Near}), way = FromShares({shareX, shareY, Near + 1}) - from;
   return {from, way * (1 / way.Length())};

@@ -140,7 +140,7 @@ void FigureView::LateUpdate() {
   Choose();
   if (!shown_) return Picture(nullptr);
   // As many pixels as the widget has in the window.
-  const Vector2 size = Attach<Texture>(Object()).Size() * (Screen::Size().y / Root::kHeight);
+  const Vector2 size = Attach<Texture>(Object()).Size() * (Screen::Size().y / Screen::InUnits().y);
   const int width = std::clamp(static_cast<int>(size.x), 16, 2048), height = std::clamp(static_cast<int>(size.y), 16, 2048);
   const Ref<engine::Picture> now = Eye()->Target;
   Picture(now && now->Width() == width && now->Height() == height ? now : Ref<engine::Picture>::New(width, height));

@@ -25,8 +25,8 @@ static int32_t roomInSight = 0;
 int32_t RoomInSight() { return roomInSight; }
 
 engine::Vector3 ToUi(engine::Vector3 viewport) {
-  const engine::Vector2 window = engine::Screen::Size();
-  return {(viewport.x - .5f) * engine::Root::kHeight * window.x / window.y, (viewport.y - .5f) * engine::Root::kHeight, 0};
+  const engine::Vector2 window = engine::Screen::InUnits();
+  return {(viewport.x - .5f) * window.x, (viewport.y - .5f) * window.y, 0};
 }
 
 namespace {

@@ -125,11 +125,10 @@ struct UIElement_BarrackRingCommandView final : UIElement,
   }
   // With all its buttons in the picture.
   void MoveTo(engine::Vector3 viewport) {
-    constexpr float kAcross = 180, kUp = 170, kDown = 190, kHigh = engine::Root::kHeight / 2;
-    const engine::Vector2 window = engine::Screen::Size();
-    const float wide = std::max(kHigh * window.x / window.y, kAcross);
+    constexpr float kAcross = 180, kUp = 170, kDown = 190;
+    const auto [wide, high] = engine::Screen::InUnits() * .5f;
     const engine::Vector3 at = ToUi(viewport);
-    Object().LocalPosition = {std::clamp(at.x, kAcross - wide, wide - kAcross), std::clamp(at.y, kDown - kHigh, kHigh - kUp), 0};
+    Object().LocalPosition = {std::clamp(at.x, kAcross - wide, wide - kAcross), std::clamp(at.y, kDown - high, high - kUp), 0};
   }
   void Draw();
 

@@ -76,7 +76,7 @@ void RoomCamera::Touch(float seconds) {
   pressedTime_ = touch.Phase == engine::Touch::Is::New ? 0 : pressedTime_ + seconds;
   if (touch.Phase != engine::Touch::Is::Moved || pressedTime_ <= kHeld || room_.Items.IsDragged()) return;
   if (!isCameraMoving_ && std::abs(touch.Step.x) <= kPixels && std::abs(touch.Step.y) <= kPixels) return;
-  if (!Move(touch.Step * (-2 * size_ / Root::kHeight))) return;
+  if (!Move(touch.Step * (-2 * size_ / Screen::InUnits().y))) return;
   focusPoint = {};
   focusVelocity_ = {};
   room_.Actors.Unfocus();
@@ -120,11 +120,11 @@ void RoomCamera::Glide(Vector3 target, float smoothTime, float seconds) {
 }
 
 void RoomCamera::Pan(Vector2 touch, float seconds) {
-  const Vector2 window = Screen::Size();
-  const float high = Root::kHeight / 4, wide = high * window.x / window.y;
+  const Vector2 window = Screen::InUnits();
+  const float high = window.y / 4, wide = window.x / 4;
   const Vector2 inner{std::clamp(touch.x, -wide, wide), std::clamp(touch.y, -high, high)};
   if (inner == touch) return;
-  const Vector2 away = inner * (2 * size_ / Root::kHeight);
+  const Vector2 away = inner * (2 * size_ / window.y);
   const Vector3 step = Follow({}, {away.x, away.y, 0}, focusVelocity_, kEdgeTime, seconds);
   Move({step.x, step.y});
 }

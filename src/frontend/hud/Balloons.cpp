@@ -5,6 +5,7 @@
 #include "client/Account/FellowInventory.h"
 #include "client/Chat/ChatOperations.h"
 #include "client/World/FieldObject.h"
+#include "engine/Device/Screen.h"
 #include "engine/Drawing/DrawnSprites.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/kit/Client.h"
@@ -57,7 +58,7 @@ void UIElement_SpeechBalloon::Set(const Str& message, float seconds) {
 void UIElement_SpeechBalloon::Update() {
   constexpr float kTail = 22;
   const float top = Object().Parent()->LocalPosition.y + kTail + sprite->Size().y;
-  tw->Object().LocalPosition.y = kTail - std::max(top - engine::Root::kHeight / 2, 0.f);
+  tw->Object().LocalPosition.y = kTail - std::max(top - engine::Screen::InUnits().y / 2, 0.f);
 }
 
 // Skills

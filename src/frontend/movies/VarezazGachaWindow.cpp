@@ -1,6 +1,7 @@
 #include "base/Text.h"
 #include "data/IES/IESClass.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "engine/Device/Screen.h"
 #include "engine/Ui/Touch.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/kit/Text.h"
@@ -51,10 +52,10 @@ void UIWindow_VarezazGacha::Drag(bool isDown) {
   isDraging_ = isDown;
   if (!listner) return;
   if (!isDown) return listner->OnDragEnd();
-  if (!Touches::All().empty()) listner->OnDragStart(Touches::All().back().Place.y / Root::kHeight);
+  if (!Touches::All().empty()) listner->OnDragStart(Touches::All().back().Place.y / Screen::InUnits().y);
 }
 void UIWindow_VarezazGacha::Update() {
-  if (isDraging_ && listner && !Touches::All().empty()) listner->OnDrag(Touches::All().back().Place.y / Root::kHeight);
+  if (isDraging_ && listner && !Touches::All().empty()) listner->OnDrag(Touches::All().back().Place.y / Screen::InUnits().y);
 }
 
 void UIWindow_VarezazGacha::ClickSkip() {

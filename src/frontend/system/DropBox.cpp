@@ -1,4 +1,5 @@
 // A list that drops down where a screen wants it. It closes with a choice, or by a click beside it.
+#include "engine/Device/Screen.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 
@@ -29,7 +30,7 @@ struct UIElement_DropBoxPopup final : SystemPopup {
     frame.Position(place);
     Widget_Root->Size(size);
     // Below its place; low in the window above it.
-    const bool isLow = frame.LocalPosition.y - size.y < -engine::Root::kHeight / 2;
+    const bool isLow = frame.LocalPosition.y - size.y < -engine::Screen::InUnits().y / 2;
     frame.LocalPosition.x += size.x / 2;
     frame.LocalPosition.y += isLow ? size.y / 2 : -size.y / 2;
     Table_Dropbox.Fill(lines, [this, size](UISlot_DropBox& slot, const DropLine& line) {

@@ -10,7 +10,7 @@ using namespace engine;
 
 namespace {
 
-float PixelsOfAUnit() { return Screen::Size().y / Root::kHeight; }
+float PixelsOfAUnit() { return Screen::Size().y / Screen::InUnits().y; }
 void NeedCollider(GameObject& object) {
   if (!object.GetComponent<Collider>()) object.AddComponent<Collider>();
 }
@@ -84,10 +84,10 @@ void UICharacterCamera::LateUpdate() {
   if (target->Enabled() != isShown) target->Enabled(isShown);
   if (!isShown) return;
   Object().Position(hero->Position() + offset);
-  const Vector2 window = Screen::Size();
+  const Vector2 window = Screen::InUnits();
   const auto share = [&](const GameObject& marker) {
     const Vector3 place = Root::Window().ToLocal(marker.Position());
-    return Vector2{0.5f + place.x / (Root::kHeight * window.x / window.y), 0.5f + place.y / Root::kHeight};
+    return Vector2{0.5f + place.x / window.x, 0.5f + place.y / window.y};
   };
   const Vector2 upper = share(*topLeft), lower = share(*bottomRight);
   target->Part = {upper.x, lower.y, lower.x, upper.y};
