@@ -26,7 +26,10 @@ class CountPicker final : public View {
   ACTIONS(OnClick_Plus, OnClick_Minus, OnClick_Min, OnClick_Max)
 
  private:
+  void Tell(int64_t count);
+
   int32_t count_ = 1, max_ = 1;
+  Subscription typing_;
   Func<void(int32_t)> changed_;
 };
 
