@@ -78,13 +78,14 @@ struct UIElement_WarningMsgPopup final : TimedMessages {
   static constexpr Place kPlace{.Name = "WarningPopup", .Depth = 2402, .OnBack = Back::Ignore};
   UIElement_WarningMsgPopup() : TimedMessages(false) {}
 };
+// What happens in the field: popups lie over it.
 struct UIElement_SystemMsgPopup final : TimedMessages {
-  static constexpr Place kPlace{.Name = "SystemMsgPopup", .Depth = 2403, .OnBack = Back::Ignore};
+  static constexpr Place kPlace{.Name = "SystemMsgPopup", .Depth = 1800, .OnBack = Back::Ignore};
   UIElement_SystemMsgPopup() : TimedMessages(false) {}
 };
 // Rare items from the field come in quick succession.
 struct UIElement_RareDropItemPopup final : TimedMessages {
-  static constexpr Place kPlace{.Name = "RareDropItemPopup", .Depth = 2405, .OnBack = Back::Ignore};
+  static constexpr Place kPlace{.Name = "RareDropItemPopup", .Depth = 1810, .OnBack = Back::Ignore};
   UIElement_RareDropItemPopup() : TimedMessages(true, 0.5f) {}
 };
 struct UIElement_SystemNoticePopup final : TimedMessages {
