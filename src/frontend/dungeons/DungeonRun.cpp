@@ -83,7 +83,8 @@ struct UIElement_DungeonPopUp final : Follows<UIElement, DungeonInGameViewModel>
       session().DungeonPopUpTimeStop = session().OpenDungeonPopup = false;
     });
   }
-  void OnClick_ExitDungeon() { GameManager::AskToDungeonEnd(); }
+  // Whoever has won needs no question.
+  void OnClick_ExitDungeon() { phase_ == DungeonPopUpType::EndInfo ? Leave() : GameManager::AskToDungeonEnd(); }
   ACTIONS(OnClick_ExitDungeon)
 
  private:

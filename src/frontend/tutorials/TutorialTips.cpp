@@ -21,7 +21,11 @@ using IES::IESClass;
 
 namespace {
 
-bool IsHiddenHere(const IESClass& tip) { return tip.GetBoolOrDefault("HideInTown") && ZoneBuilder::IsTown(); }
+// In a dungeon there is no time to read, and no room: what comes with the main screen waits until one is out again.
+bool IsHiddenHere(const IESClass& tip) {
+  if (ZoneBuilder::IsInstanceZone()) return tip.GetStringOrDefault("UILayer") == "UIMain";
+  return tip.GetBoolOrDefault("HideInTown") && ZoneBuilder::IsTown();
+}
 // There must be something to learn, and it must be open to the family.
 bool IsWanted(const IESClass& tip) {
   const auto& family = *client().FamilyData;

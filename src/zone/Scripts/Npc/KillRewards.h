@@ -15,6 +15,8 @@ class KillRewards {
  public:
   KillRewards(NpcBase& npc, Ptr<FieldObject> killer);
   void Give();
+  // Tells the dungeon's step that made the NPC of its death; the step may wait for that. Part of Give.
+  void SetDungeonPhaseCount();
 
  private:
   // Rates are in 1/10000, factors begin at 1.
@@ -30,7 +32,6 @@ class KillRewards {
   };
 
   bool IsRewarded();
-  void SetDungeonPhaseCount();
   void CreateBoostMessage();
   void Reward_GameMoney();
   void Reward_Exp();

@@ -13,6 +13,7 @@
 #include "zone/Scripting/QuestUtil.h"
 #include "zone/Scripting/ScriptDialog.h"
 #include "zone/Scripting/ScriptUtil.h"
+#include "zone/Scripts/Npc/KillRewards.h"
 #include "zone/Scripts/Npc/NpcTools.h"
 
 namespace ZoneServerLib::Scripting::Npc {
@@ -38,12 +39,13 @@ void EnterInRangeNpc::OnEnteredMap() {
     GiveBuff(Self, Self, kInvulnerable_infinity);
 }
 
-float EnterInRangeNpc::OnDead(Ptr<FieldObject>) {
+float EnterInRangeNpc::OnDead(Ptr<FieldObject> killer) {
   if (!row->EnteredOwnerBuff.empty()) BuffHelper::TryRemove(OwnerObject(), row->EnteredOwnerBuff);
   if (!row->Invulnerable_infinityTarget.empty())
     BuffHelper::TryRemove(Neighbour(*Self, row->Invulnerable_infinityTarget), kInvulnerable_infinity);
   const Str next = Self->GetStringOrDefault("EventEndNpc");
   if (GetClass("Npc", next)) ScriptLib::Util::CreateNPC(*Self->CurrentMap(), next, Self->Position(), 0, Self->Level());
+  KillRewards(*this, killer).SetDungeonPhaseCount();
   return 0;
 }
 
