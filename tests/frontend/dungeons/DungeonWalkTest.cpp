@@ -122,7 +122,7 @@ TEST_F(DungeonWalkTest, EachBlowOfTheGreatHuntCounts) {
   EXPECT_NE(end.find(" All runs " + damage + " Best run [56ffec]" + damage), std::string::npos) << end;
   popups.Take();
   Run().Click("Exit");
-  popups.Press("End");
+  // Nobody asks who has won whether he really wants to go.
   play->WaitUntil(
       "field", [&] { return !client.IsDungeon() && play->IsPlayerReady() && !GameManager::IsZoneChanging(); }, 60);
   play->Run(1);

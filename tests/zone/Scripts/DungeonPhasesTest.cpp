@@ -6,7 +6,7 @@
 #include "tests/support/Stage.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Messages/MessageIds.h"
-#include "zone/Contracts/Scripting/IFieldObjectScript.h"
+#include "zone/Contracts/Scripting/INpcScript.h"
 #include "zone/Engine/FileSystemProvider.h"
 #include "zone/Maps/FieldMapManager.h"
 #include "zone/Maps/FieldMap_Dungeon.h"
@@ -82,8 +82,7 @@ TEST_F(DungeonPhasesTest, AFallenStatueCountsAsAMonsterDoes) {
       Add("StaticNpc", "MongenDungeonPhase", R"(MonsterName="{Post}" PhaseGenCount="1" ActivePhase="1" GenRange="0" PhaseClearCheck="True")");
   Update(module);
   ASSERT_EQ(Monsters("Post").size(), 1u) << log.Take();
-  Monsters("Post")[0]->Suicide();
-  stage.Frame();
+  dynamic_cast<Scripting::INpcScript&>(*Monsters("Post")[0]->ScriptClass()).OnDead(nullptr);
   EXPECT_EQ(GetDungeonCountPerPhase(*dungeon), 1);
 }
 
