@@ -172,7 +172,7 @@ TEST_F(UpgradesTest, FusionMakesOneOfTwo) {
   other->SetLevel(10, 0);
   items.FusionItemByWeb(sword->Handle(), other->Handle());
   EXPECT_EQ(Answers<PKS_ZC_EQUIP_ITEM_FUSION_RESULT>(), "NULL_TARGET_ITEM FAILED_NOT_ENOUGH_ITEM_LEVEL SUCCESS ");
-  EXPECT_EQ(owner.Held(), "Ore:6 Sword 15$");
+  EXPECT_EQ(owner.Held(), "AlderSword Ore:6 15$");
 }
 
 TEST_F(UpgradesTest, CardsGrowByOtherCards) {
