@@ -66,7 +66,7 @@ TEST_F(RankingsTest, WhatTheLastSeasonBroughtIsTakenOnce) {
   play->AwaitServices();
   Open("Ranking");
   const auto rankings = Find("Ranking");
-  rankings.Row("Helpers").Click("Back");
+  rankings.Row("The harvest").Click("Back");
   const auto reward = Find("RankingRewardPopup");
   Until(reward, "The harvest");
   EXPECT_NE(popups.Take().find("The season is over."), std::string::npos);
@@ -74,7 +74,7 @@ TEST_F(RankingsTest, WhatTheLastSeasonBroughtIsTakenOnce) {
   reward.Click("Process");
   EXPECT_FALSE(UIGlobal::FindElement("RankingRewardPopup")->IsActive());
 
-  rankings.Row("Helpers").Click("Back");
+  rankings.Row("The harvest").Click("Back");
   EXPECT_FALSE(UIGlobal::FindElement("RankingRewardPopup")->IsActive());
   const auto mails = play.Service->With("me", [](const LocalServices::Account& account) {
     return std::ranges::count(account.Mails, Str("Place 30"), &LocalServices::StoredMail::Title);
