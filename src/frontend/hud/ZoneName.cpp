@@ -1,7 +1,9 @@
 // The name of a land, as one comes to it.
 #include "engine/Tween.h"
+#include "frontend/hud/Notice.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
+#include "frontend/quests/EpisodePopup.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/shop/RewardPopup.h"
 
@@ -24,7 +26,7 @@ struct UIElement_EnterZone final : SystemPopup {
 
  private:
   void Update() override {
-    const bool isWaiting = IsTellingOfRewards();  // in the same place
+    const bool isWaiting = IsTellingOfRewards() || IsNoticeOpened() || IsEpisodePopupOpen();  // in the same place
     SetActive(_window, !isWaiting);
     if (isWaiting) return;
     left_ -= engine::Time::deltaTime();

@@ -4,6 +4,7 @@
 #include "engine/Tween.h"
 #include "frontend/assets/Icons.h"
 #include "frontend/kit/Screen.h"
+#include "frontend/quests/EpisodePopup.h"
 #include "frontend/system/ShownPopups.h"
 
 namespace {
@@ -41,7 +42,10 @@ class TimedMessages : public SystemPopup {
     seen_ = 0;
     Draw(notice);
   }
+  // A chapter's end is read in peace.
   void Update() override {
+    SetActive(Frame, !IsEpisodePopupOpen());
+    if (IsEpisodePopupOpen()) return;
     seconds_ -= engine::Time::deltaTime();
     seen_ += engine::Time::deltaTime();
     Goes(seconds_);

@@ -8,6 +8,7 @@
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
+#include "frontend/quests/EpisodePopup.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/tutorials/Tutorials.h"
 #include "frontend/windows/OpenUI.h"
@@ -62,7 +63,7 @@ struct UIElement_UnlockPopup final : SystemPopup {
   // Whatever covers the field covers it too. Banners have the same place.
   void Update() override {
     const bool isInSight = UIGlobal::IsOpen("UIWindow_MainUI") && session().MainUIAlpha >= 1 && !UIGlobal::IsOpen("UIWindow_Menu") &&
-                           !UIGlobal::IsOpen("UIWindow_ContentView") && !IsNoticeOpened();
+                           !UIGlobal::IsOpen("UIWindow_ContentView") && !IsNoticeOpened() && !IsEpisodePopupOpen();
     SetActive(widget, isInSight);
     if (isInSight && (inSight_ += engine::Time::deltaTime()) > kInSight) OnClick_Next();
   }
