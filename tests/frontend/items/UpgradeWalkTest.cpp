@@ -102,7 +102,7 @@ TEST_F(UpgradeWalkTest, RefiningGoesOnUpToTheChosenLevel) {
   const Tests::Seen panel = Panel("Reinforce");
   Bag().Row("icon_sword").Click("Select");
   for (const char* button : {"PlusTargetValue", "PlusTargetValue", "PlusTargetValue", "MinusTargetValue", "Reinforce"}) panel.Click(button);
-  play->WaitUntil("the end", [&] { return popups.Take().find("the item has reached your level") != std::string::npos; });
+  play->WaitUntil("the end", [&] { return popups.Take().find("reached the level that you chose") != std::string::npos; });
   EXPECT_EQ(client.ItemInventory->FindByClassName("ShortSword")->GetIntOrDefault("Reinforce"), 2);
   play->Run(5);
   EXPECT_NE(panel.Look().find("Level 2 Level 3 Ore 16/3 100 - 30"), std::string::npos) << panel.Look();
