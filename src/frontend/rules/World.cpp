@@ -85,9 +85,7 @@ Str GetDungeonRankConditionText(const IES::IESClass& dungeon, int32_t rankCondit
   if (clearType == "Raid") return Text(1840, rankCondition);
   if (clearType != "DefenseObject") return Text(1841, Text(570, rankCondition / 60, rankCondition % 60));
   if (dungeon.Category() == "DayofWeekDungeon") return Text(1842, rankCondition);
-  if (dungeon.Category() == "UniqueRaidDungeon")
-    return Text(2150, GetNpcName(dungeon.GetStringOrDefault("DefenseTarget"), false), rankCondition);
-  return "";
+  return Text(2150, GetNpcName(dungeon.GetStringOrDefault("DefenseTarget"), false), rankCondition);
 }
 
 Str GetDungeonBossTexturePath(std::string_view dungeonClassName) {

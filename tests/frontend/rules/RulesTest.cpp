@@ -227,7 +227,7 @@ TEST_F(RulesTest, WhatDungeonsAskFor) {
   EXPECT_EQ(GetDungeonRankConditionText(*Row("A", "ClearType='Time'"), 125), "within 2 min 5 s");
   EXPECT_EQ(GetDungeonRankConditionText(*Row("B", "ClearType='Raid'"), 9), "9 points");
   const auto guard = tables
-                         .Add(R"(<idspace id="Dungeon"><category name="UniqueRaidDungeon"><class ClassId="1" ClassName="It"
+                         .Add(R"(<idspace id="Dungeon"><category name="ScenarioDungeon"><class ClassId="1" ClassName="It"
       ClearType="DefenseObject" DefenseTarget="Tree"/></category></idspace>)")
                          ->Rows()[0];
   EXPECT_EQ(GetDungeonRankConditionText(*guard, 50), "Holy Old Tree at 50 %");
