@@ -29,6 +29,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/terminal/Evening.h"
 #include "frontend/terminal/Session.h"
+#include "rules/GameCommon/Idspace.h"
 #include "rules/Kv7Quest/Quests.h"
 #include "rules/PureFormula/CraftUtil.h"
 #include "rules/PureFormula/IESCache.h"
@@ -36,6 +37,7 @@
 #include "wire/Packet/Message/Character.h"
 #include "wire/Packet/Message/Combat.h"
 #include "wire/Packet/Message/Item.h"
+#include "wire/Packet/Message/Reward.h"
 
 namespace Terminal {
 
@@ -87,12 +89,20 @@ class Diary {
   std::set<std::pair<Str, Str>> met_;
 };
 
+// The fights of a land.
+struct Fights {
+  int32_t Won = 0, Blows = 0, Exp = 0, Silver = 0;
+  double Lost = 0;  // health, in heroes
+};
+
 class Traveller {
  public:
   explicit Traveller(Session& session) : session_(session), client_(session.Client), script_(*session.Client.QuestAutoPlay) {
     skills_ = client_.OnPacketReceived.Subscribe([this](const Packet::PacketHandler::PacketHandledEventArgs& args) {
       if (const auto* skill = dynamic_cast<const Packet::Message::PKS_ZC_SKILLOBJECT_SPAWNED*>(args.Packet.get()))
         diary_.Note("Skill", skill->SkillDataClassId);
+      if (const auto* blow = dynamic_cast<const PKS_ZC_FIELDOBJECT_DAMAGE*>(args.Packet.get())) Count(*blow);
+      if (const auto* reward = dynamic_cast<const PKS_ZC_REWARD*>(args.Packet.get())) Count(*reward);
     });
     script_.AcceptAllSubQuests = true;
     script_.IsQuestAutoPlaySkipMovie = script_.IsDialogAutoSkip = true;
@@ -159,8 +169,27 @@ class Traveller {
       land_ = land;
     }
   }
+  void Count(const PKS_ZC_FIELDOBJECT_DAMAGE& blow) {
+    const auto target = client_.GetFieldObject(blow.mainTargetHandle);
+    const auto isHealing = static_cast<int32_t>(GameCommon::HitType::HEAL) | static_cast<int32_t>(GameCommon::HitType::MPHEAL);
+    if (!target || !client_.Player || client_.IsDungeon() || (blow.hitType & isHealing) != 0) return;
+    if (target == client_.Player) {
+      fights_.Lost += std::min<double>(blow.damage, client_.Player->HP()) / client_.Player->MaxHP();
+    } else if (blow.attackerHandle == client_.PlayerHandle) {
+      ++fights_.Blows;
+    }
+  }
+  void Count(const PKS_ZC_REWARD& reward) {
+    const auto beast = client_.GetFieldObject(reward.targetHandle);
+    if (!beast || !Session::IsMonster(*beast)) return;
+    ++fights_.Won;
+    for (const auto& property : reward.rewardProperties) {
+      if (property.propId == GameCommon::EPropId::Exp) fights_.Exp += property.value;
+      if (property.propId == GameCommon::EPropId::GameMoney) fights_.Silver += property.value;
+    }
+  }
   void Drink() { client_.ItemInventory->UseConsumeItem(client_.ItemInventory->FindByClassName(kPotion)); }
-  // Before a dungeon he buys potions, and heals.
+  // Before a dungeon and between fights he buys potions, and heals.
   void Prepare() {
     Pause();
     if (client_.ItemInventory->GetStackCountByClassName(kPotion) < 10)
@@ -183,6 +212,12 @@ class Traveller {
     session_.Tell(Format("{0} lies behind: {1:0.0} hours of the game, level {2}, {3} experience, {4} silver, {5} falls; worn: {6}.",
                          IES::GetName(*land), (client_.Clock->Now() - begin_) / 3600, client_.Player->Level(),
                          client_.Player->GetIntOrDefault("Exp"), client_.FamilyData->GameMoney, falls_, worn.empty() ? "nothing" : worn));
+    const int32_t exp = client_.Player->GetIntOrDefault("Exp");
+    if (const Fights fights = std::exchange(fights_, {}); fights.Won > 0)
+      session_.Tell(Format(
+          "He won {0} fights there, with {1:0.0} blows and {2:0} % of his health each. They gave {3} of {4} experience, and {5} silver.",
+          fights.Won, static_cast<double>(fights.Blows) / fights.Won, fights.Lost * 100 / fights.Won, fights.Exp,
+          exp - std::exchange(expBefore_, exp), fights.Silver));
   }
 
   // Side quests that are open here come first, then the story.
@@ -264,7 +299,7 @@ class Traveller {
         return GiveUp(id,
                       Format("{0}: nothing moves at {1}", name, client_.Player ? client_.Player->Position().ToString() : Str("no place")));
       }
-      if (quest->GetStringOrDefault("QuestType") == "KillAny") {
+      if (const Str type = quest->GetStringOrDefault("QuestType"); type == "KillAny" || type == "UseSkill") {
         if (const auto zone = GetClass("Zone", quest->GetStringOrDefault("Zone"))) GoTo(*zone);
         Pause();
         session_.Fight(session_.FindMonster());
@@ -284,6 +319,9 @@ class Traveller {
       Practise(client_.Player->Level() + 1);
     } else if (type == "UseItem" || type == "EquipItem") {
       if (!client_.ItemInventory->FindByClassName(wanted)) Order(Format("createitem {0} 1", GetClass("Item", wanted)->ClassId()));
+    } else if (type == "QuestStart") {
+      for (const Str& other : GetStringArray(quest, "trigger"))
+        if (const auto row = GetClass("Quest", other)) ReqStartSubQuest(client_, row->ClassId());
     } else if (type == "OpenUI") {
       ReqQuestClear_OpenUI(client_, quest.ClassId());
     } else if (type == "GatherEquipItem") {
@@ -360,7 +398,7 @@ class Traveller {
       if (!client_.Player->IsAlive()) session_.Resurrect();
       try {
         const int32_t monster = session_.FindMonster();
-        if (client_.Player->HP() < client_.Player->MaxHP() / 2) session_.Run(20);  // a rest
+        if (client_.Player->HP() < client_.Player->MaxHP() / 2) Prepare();
         if (!session_.Fight(monster)) ++falls_;
       } catch (const Failure& failure) {  // that one was out of reach
         session_.Tell(failure.what());
@@ -580,7 +618,8 @@ class Traveller {
   std::set<Str> known_;
   Str land_;
   const double begin_ = client_.Clock->Now();
-  int32_t falls_ = 0;
+  Fights fights_;
+  int32_t falls_ = 0, expBefore_ = 0;
   bool wasAlive_ = true;
 };
 

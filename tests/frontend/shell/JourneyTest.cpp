@@ -129,7 +129,8 @@ TEST_F(JourneyTest, CompanyHelpsHimGrow) {
 
   Travel("To the hills", {36, 0}, kHills);
   WalkTo({14, 14});
-  FightUntil("level 4", [this] { return client.Player->Level() == 4; });
+  const int32_t before = client.Player->GetIntOrDefault("Exp");
+  FightUntil("experience of ten wolves", [&] { return client.Player->GetIntOrDefault("Exp") >= before + 260; });
 }
 
 TEST_F(JourneyTest, ALongPauseEndsWhatIsOverAndNothingElse) {

@@ -28,29 +28,29 @@ TEST_F(ShopTest, SellsPotions) {
   Show("Shop");
   EXPECT_TRUE(
       Look("Shop").starts_with("Goods\nPackages [Tab]\nExchange [Tab]\nLooks [Tab]\nCostumes [Tab]\nTo use\nMaterials [Tab]\nTo wear [Tab]\n"
-                               "Healing Potion 40 [ItemNormal] [ItemInfo]\nBlue Potion 40 [ItemNormal] [ItemInfo]\n"));
-  Element("Shop").Row("Healing Potion").Click("ItemNormal");
+                               "Healing Potion 10 [ItemNormal] [ItemInfo]\nBlue Potion 10 [ItemNormal] [ItemInfo]\n"));
+  Element("Shop").Row("Large potion").Click("ItemNormal");
   const Tests::Seen popup = Element("ShowSelectItem");
   // For one; what he has; for all.
   const auto prices = [&] {
     const std::string look = popup.Look();
-    return look.substr(look.find(" 40 "), look.find(" [") - look.find(" 40 "));
+    return look.substr(look.find(" 45 "), look.find(" [") - look.find(" 45 "));
   };
   popup.Click("BuyItemMax");
-  EXPECT_EQ(prices(), " 40 2,000 2,000") << "as many as he can pay";
+  EXPECT_EQ(prices(), " 45 2,000 1,980") << "as many as he can pay";
   popup.Click("Min");
   popup.Click("Plus");
   popup.Click("Plus");
-  EXPECT_EQ(prices(), " 40 2,000 120");
+  EXPECT_EQ(prices(), " 45 2,000 135");
   popups.Take();
   popup.Click("OnClickBuyItem");
   popup.Click("OnClickBuyItem");
   EXPECT_EQ(popups.Take(), "You can't buy this right now. [OK]\n");
-  play->WaitUntil("potions", [&] { return client.ItemInventory->GetStackCountByClassName("Potion") == 3; });
+  play->WaitUntil("potions", [&] { return client.ItemInventory->GetStackCountByClassName("LargePotion") == 3; });
   play->Run(0.2);
-  EXPECT_EQ(popups.Take(), "New: Healing Potion x3 (This is yours now.)\n");
+  EXPECT_EQ(popups.Take(), "New: Large potion x3 (This is yours now.)\n");
   EXPECT_EQ(popup.Look(), "") << "it has closed";
-  EXPECT_EQ(client.FamilyData->GameMoney, 1880);
+  EXPECT_EQ(client.FamilyData->GameMoney, 1865);
 }
 
 TEST_F(ShopTest, HasOneBoxADayForEachFamily) {
