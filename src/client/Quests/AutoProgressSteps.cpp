@@ -114,7 +114,7 @@ struct Generator {
     }
     return !found.empty() || skipsUnknown;
   }
-  // "Target" with counts, which the zone minds.
+  // "Target" with or without counts, which the zone minds. Others read it so, too, and the row keeps what was read last.
   std::vector<Str> CountedTargets() const {
     std::vector<Str> names;
     for (const auto& [name, count] : IES::GetStringIntDictionary(checker, "Target")) names.push_back(name);
@@ -201,7 +201,7 @@ struct Generator {
       }
       case Type::GatherItem: {
         const auto step = Ref<Types::GatherItem>::New();
-        FindAll(step->KillTargetInfos, IES::GetStringArray(checker, "Target"), "Npc", true);
+        FindAll(step->KillTargetInfos, CountedTargets(), "Npc", true);
         step->ItemClassName = trigger;
         return step;
       }
