@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/Control/AutoMode.h"
+#include "client/Control/Targeting.h"
 #include "client/Session/Client.h"
 #include "client/Session/WorldClock.h"
 #include "engine/Curves.h"
@@ -38,12 +39,13 @@ void FollowTarget::Init(Agent& agent) {
 void FollowTarget::SyncPositionViaTarget() {
   if (!agent_) return;
   Place = agent_->Position();
-  speed_ = {};
+  speed_ = lean_ = leanSpeed_ = {};
 }
 void FollowTarget::Step() {
   if (!agent_) return;
   constexpr float kSeconds = .25f;
-  const Vector3 goal = agent_->Position();
+  lean_ = Follow(lean_, TowardsTarget(), leanSpeed_, .5f, Time::deltaTime());
+  const Vector3 goal = agent_->Position() + lean_;
   Vector3 place = Follow(Place, goal + Ahead(), speed_, kSeconds, Time::deltaTime());
   if (!agent_->Info->Client().AutoPlay->IsOn()) place = goal;
   Place = {place.x, Height(), place.z};
@@ -66,6 +68,16 @@ Vector3 FollowTarget::Ahead() {
   steady_ += Time::deltaTime();
   if (steady_ > kDelay) ahead_ = std::min(ahead_ + kSpeed * Time::deltaTime(), kMost);
   return ZelkorUtil::ToVector3(now, 0) * ahead_;
+}
+
+// The window ends soonest below the character.
+Vector3 FollowTarget::TowardsTarget() {
+  constexpr float kInSight = 4, kMost = 4;
+  const ClientLib::FieldObject& fo = *agent_->Info;
+  const auto target = fo.Client().Targets->Main();
+  if (!target) return {};
+  const Vector3 down = TurnOf({0, kView.y, 0}) * Vector3{0, 0, -1}, way = ZelkorUtil::ToVector3(target->Position() - fo.Position(), 0);
+  return down * std::clamp(way.x * down.x + way.z * down.z - kInSight, 0.f, kMost);
 }
 
 // It rises with a jump, but more calmly.

@@ -8,7 +8,7 @@
 
 class Agent;
 
-// The place that the camera follows. In automatic play it goes ahead of the character.
+// The place that the camera follows. In automatic play it goes ahead of the character; who is fought from afar stays in sight.
 class FollowTarget {
  public:
   void Init(Agent& agent);
@@ -18,10 +18,11 @@ class FollowTarget {
 
  private:
   engine::Vector3 Ahead();
+  engine::Vector3 TowardsTarget();
   float Height();
 
   engine::Live<Agent> agent_;
-  engine::Vector3 speed_;
+  engine::Vector3 speed_, lean_, leanSpeed_;
   Util::Vec2 heading_;
   float ahead_ = 0, steady_ = 0;  // metres; seconds since the character went another way
   bool hasLanded_ = true;

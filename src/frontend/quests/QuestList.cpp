@@ -194,10 +194,10 @@ int32_t LevelOf(Ptr<const IESClass> dungeon) { return dungeon ? dungeon->GetIntO
 int32_t GetRecommendLv(const IESClass& quest) {
   if (client().IsDungeon() && quest.Category() == "Quest_Dungeon")
     return LevelOf(GetClass("Dungeon", client().CurrentFieldMap->DungeonClassId));
+  // Its door may stand in an easier land.
+  if (quest.GetStringOrDefault("QuestType") == "DungeonClear") return LevelOf(GetClass("Dungeon", quest.GetStringOrDefault("trigger")));
   const auto zone = GetClass("Zone", quest.GetStringOrDefault("Zone"));
-  if (!zone) return 0;
-  if (zone->Category() != "Dungeon") return zone->GetIntOrDefault("RecommendedLevel");
-  return quest.GetStringOrDefault("QuestType") == "DungeonClear" ? LevelOf(GetClass("Dungeon", quest.GetStringOrDefault("trigger"))) : 0;
+  return zone && zone->Category() != "Dungeon" ? zone->GetIntOrDefault("RecommendedLevel") : 0;
 }
 Str GetDifficultyStr(int32_t recommended, int32_t level) {
   if (recommended > level + 5) return Format("[c][e60d0d]{0}", Text(1449));
