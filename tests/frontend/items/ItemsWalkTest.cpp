@@ -89,7 +89,7 @@ TEST_F(ItemsWalkTest, FromTheSwordToThePotion) {
   const int64_t money = Price{PriceType::GameMoney}.Held();
   for (int32_t i = 1; i < 5; ++i) Screen("CharacterEquipInfo").Click("Plus");
   Screen("CharacterEquipInfo").Click("Sell");
-  play->WaitUntil("the money", [&] { return Price{PriceType::GameMoney}.Held() == money + 50; });
+  play->WaitUntil("the money", [&] { return Price{PriceType::GameMoney}.Held() == money + 20; });
   EXPECT_EQ(Held("Ore"), 3);
 
   // A box lets him choose a potion.

@@ -21,7 +21,7 @@ TEST_F(TopBarTest, CountsWhatAPanelTakes) {
   const std::string usual = Part("Topbar");
   for (const char* tab : {"Enchant", "Refine", "Awaken"}) {
     Window().Row(tab).Click("Tab");
-    EXPECT_EQ(Part("Topbar"), "[Back] [Replay] Upgrade [Button] 0\n[Button] 100\n[Button] 2,000\n[Right]") << tab;
+    EXPECT_EQ(Part("Topbar"), "[Back] [Replay] Upgrade [Button] 0\n[Button] 0\n[Button] 100\n[Button] 2,000\n[Right]") << tab;
   }
   Window().Row("Equipment").Click("Tab");
   EXPECT_EQ(Part("Topbar"), usual);

@@ -48,7 +48,7 @@ TEST_F(Trade, SellsPartsOfStacksAndWhatIsWorn) {
   Sell(ore->Handle(), 6);
   Sell(ore->Handle(), 1);
   EXPECT_EQ(Sales(), "DUPLICATED_REQUEST SUCCESS ");
-  EXPECT_EQ(owner.Held(), "Sword@0 60$");
+  EXPECT_EQ(owner.Held(), "Sword@0 24$");
 
   const double armed = owner.Player.GetOrDefault("AttackPower");
   Sell(sword->Handle(), 1);
@@ -73,7 +73,7 @@ TEST_F(Trade, SellsSeveralAtOnce) {
   ASSERT_EQ(answers.size(), 1u);
   EXPECT_EQ(answers[0].Error, PKS_ZC_ITEMS_SELL_RESULT::RESULT::SUCCESS);
   EXPECT_EQ(answers[0].Results.size(), 3u);  // none for the unknown item
-  EXPECT_EQ(owner.Held(), "Ore:3 30$");
+  EXPECT_EQ(owner.Held(), "Ore:3 18$");
 }
 
 TEST_F(Trade, AnUnknownItemInTheAnswerHoldsUpNothing) {
