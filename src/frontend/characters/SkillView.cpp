@@ -77,8 +77,6 @@ struct UIElement_SkillAbilityView final : Follows<UIElement, SkillViewModel> {
     Listen(IESObjectUpdatedEventHandler, [this](const PKS_ZC_IESOBJECT& object) {
       if (object.idspace == GameCommon::EIdspace::Ability) RefreshAbilities();
     });
-    Listen(PlayerJobChangedEventHandler, [this](const PKS_ZC_JOB_CHANGE&) { ShowTabs(); });
-    Listen(PlayerJobAcquiredEventHandler, [this](const PKS_ZC_JOB_ACQUIRE&) { ShowTabs(); });
     if (RedDots()) RedDots()->Bind(RedDots()->Find("Menu", "Job", "JobChangeable"), Ref<JobChangeableHandler>::New(this));
   }
   void OnHidden() override { hero_.Forget(); }
@@ -107,8 +105,16 @@ struct UIElement_SkillAbilityView final : Follows<UIElement, SkillViewModel> {
   }
 
  private:
+  // The hero has his new job some time after the zone has agreed to it.
+  void Update() override {
+    const auto& player = client().Player;
+    if (!player || player->JobName() == job_) return;
+    ShowTabs();
+    DrawJob();
+  }
   // With the hero's own job, or the one that was chosen.
   void ShowTabs() {
+    job_ = client().Player ? client().Player->JobName() : Str("");
     std::vector<TabInfo> tabs;
     size_t chosen = 0;
     const auto before = vm->CurJobInfo().JobIes;
@@ -175,6 +181,7 @@ struct UIElement_SkillAbilityView final : Follows<UIElement, SkillViewModel> {
   }
 
   DOT(JobChangeableHandler, UIElement_SkillAbilityView, Shown, SetRedDot(on))
+  Str job_;  // the hero's, as the tabs show it
   bool canChange_ = false;
   HeroPreview hero_;
 };
