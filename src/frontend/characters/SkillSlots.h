@@ -34,7 +34,7 @@ struct UISlot_SkillAbility final : Slot {
 struct UISlot_SkillAbilityLoadMapBoard final : Slot {
   Use<Label> LevelLabel;
   Use<GameObject> IsLock;
-  engine::Uses<Grid, 6> AbilityGroup;
+  engine::Uses<Grid, 7> AbilityGroup;
   FIELDS(LevelLabel, IsLock, AbilityGroup)
 
   void UpdateSlot(int32_t level, bool isLocked, const std::vector<std::vector<ViewModel::AbilityInfo>>& columns);

@@ -7,6 +7,7 @@
 #include "client/Session/Client.h"
 #include "client/Session/ZoneRequests.h"
 #include "data/IES/IESTableManager.h"
+#include "engine/Ui/DoubleTap.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/items/ItemValidCheck.h"
 #include "frontend/kit/Client.h"
@@ -59,6 +60,11 @@ void LevelUpViewModel::Add(IconViewModel& listed) {
   if (isStack) material->StackCount(material->StackCount() + 1);
   Inventory.SelectMaterialItem(listed);
   OnMaterialsChanged();
+  // Who taps quickly wants many: every second tap adds as many as the next level needs.
+  if (!isStack || !engine::Touches::IsAgain()) return;
+  for (const int32_t level = ItemNextLevel;
+       ItemNextLevel == level && !IsMaxLevel && material->StackCount() < listed.ItemInstance->StackCount(); OnMaterialsChanged())
+    material->StackCount(material->StackCount() + 1);
 }
 void LevelUpViewModel::RemoveMaterial(int32_t handle, int32_t count) {
   const auto material = Find(handle);
