@@ -43,8 +43,9 @@ bool EnterDungeon(Session& session, std::string_view className) {
   const auto dungeon = model.dungeonUI.CurDungeon();
   if (!dungeon || !dungeon->IsUnLock()) throw Failure(Format("The dungeon {0} isn't open.", className));
   const int32_t entries = model.dungeonUI.CurCategory()->CurFee();
-  session.Tell(Format("{0}: {1} entries are left today.", dungeon->Name, entries));
-  if (entries == 0) return false;
+  const bool isLimited = model.dungeonUI.CurCategory()->type != ViewModels::DungeonEnterType::NoLimit;
+  if (isLimited) session.Tell(Format("{0}: {1} entries are left today.", dungeon->Name, entries));
+  if (isLimited && entries == 0) return false;
   const bool isAsked =
       session.Await("way into the dungeon",
                     ZoneConnections::EnterDungeon(

@@ -11,6 +11,7 @@
 #include "client/Account/ItemInventory.h"
 #include "client/Chat/ChatOperations.h"
 #include "client/Control/AutoMode.h"
+#include "client/Control/Destination.h"
 #include "client/Control/ItemHelper.h"
 #include "client/Control/Movement.h"
 #include "client/Control/SkillManager.h"
@@ -22,6 +23,7 @@
 #include "client/Session/WorldClock.h"
 #include "client/Session/ZoneRequests.h"
 #include "client/Web/FamilyRequests.h"
+#include "client/World/DungeonRun.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "client/World/TaskManager.h"
@@ -130,7 +132,9 @@ class Traveller {
       if (IsOver(*quest)) journey_.Done.Add(quest->ClassName());
     Tell();
     Pause();
+    Order("nodie");
     VisitLands();
+    Order("nodie");
     Order("allunlock");
     PlayDungeons();
     TryThings();
@@ -478,13 +482,15 @@ class Traveller {
         if (client_.Clock->Now() > end && nearest < 6) return;  // something there carries him away
         if (client_.Clock->Now() > end) throw Failure(Format("there is no way to {0}", place.ToString()));
         if (!client_.Player->IsInMove() && client_.Clock->Now() > asked) {
-          client_.Movement->GoTo({place, 0}, false);
+          OnDestTouch(client_, {place, 0}, true, true, false);  // which ends a fight, too
           asked = client_.Clock->Now() + 2;
         }
         Step();
       }
       if (npc && npc->Category() == "Warp") return;  // it would carry him away
       const auto target = session_.Nearest([&](const FieldObject& fo) { return fo.ClassName() == who; });
+      if (!target && npc && (npc->ContainsKey("DefaultVisibleState") || npc->ContainsKey("EndQuestVisibleState")))
+        return;  // not yet, or no more
       if (!target) throw Failure("nobody is there");
       if (Session::IsMonster(*target)) return;
       const int32_t handle = target->Handle;
@@ -495,6 +501,22 @@ class Traveller {
     });
   }
 
+  // Touches the statue that begins the day's work, if one stands there, and leaves all else to automatic play.
+  bool PlayThrough() {
+    using enum ClientLib::Models::DungeonPopUpType;
+    const auto phase = [this] { return client_.DungeonRun->Phase(); };
+    if (const auto statue = session_.Nearest([](const FieldObject& fo) { return fo.ClassName() == "WorkStatue"; })) {
+      ClickOnTarget(client_, statue);
+      for (int32_t i = 0; i < 5; ++i) Step();
+    }
+    const double end = client_.Clock->Now() + 1200;
+    while (client_.IsDungeon() && phase() != EndInfo && phase() != Failed && client_.Clock->Now() < end) {
+      if (session_.IsPlayerReady() && !client_.AutoPlay->IsOn()) client_.AutoPlay->Mode(PlayerAutoMode::AutoDungeon);
+      Step();
+    }
+    return client_.IsDungeon() && phase() == EndInfo;
+  }
+
   // Each once that is open.
   void PlayDungeons() {
     for (const auto dungeon : GetTable("Dungeon")->Rows()) {
@@ -502,18 +524,17 @@ class Traveller {
       try {
         if (!client_.Player->IsAlive()) session_.Resurrect();
         if (const int32_t level = dungeon->GetIntOrDefault("DungeonLevel"); client_.Player->Level() < level) {
-          Order(Format("setlevel {0}", level - 1));
+          Order(Format("setlevel {0}", level));
           Dress();
         }
-        const auto category = GetClass("DungeonCategory", dungeon->Category());
-        if (!category || category->GetStringOrDefault("Name").empty()) continue;                     // only a quest leads there
-        for (int32_t i = 0; i < 300 && client_.Player->HP() < client_.Player->MaxHP(); ++i) Step();  // a rest
+        if (dungeon->GetBoolOrDefault("IsQuest")) continue;  // only a quest leads there
+        Prepare();
         if (!EnterDungeon(session_, dungeon->ClassName())) continue;
         diary_.LookAround(client_);
-        const bool isCleared = FightThroughDungeon(session_);
+        const bool isCleared = PlayThrough();
         diary_.LookAround(client_);
         session_.Tell(Format("{0} is {1}.", dungeon->ClassName(), isCleared ? "cleared" : "lost"));
-        LeaveDungeon(session_);
+        if (client_.IsDungeon()) LeaveDungeon(session_);
       } catch (const Failure& failure) {
         journey_.Stuck.Add(Format("{0}: {1}", dungeon->ClassName(), failure.what()));
         if (client_.IsDungeon()) LeaveDungeon(session_);
