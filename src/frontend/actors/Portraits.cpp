@@ -126,15 +126,19 @@ class Studio final : public Component {
     Vector3 middle;
     float size = .8f;
     if (!head) {
-      Vector3 low{1e9f, 1e9f, 1e9f}, high = low * -1;
-      for (const MeshRenderer* mesh : model.GetComponentsBelow<MeshRenderer>()) {
-        Vector3 from, to;
-        mesh->Bounds(from, to);
-        low = {std::min(low.x, from.x), std::min(low.y, from.y), 0}, high = {std::max(high.x, to.x), std::max(high.y, to.y), 0};
+      Vector3 low{1e9f, 1e9f, 1e9f}, high = low * -1, from, to;
+      const auto add = [&](Vector3 world) {
+        const Vector3 p = Object().ToLocal(world);
+        low = {std::min(low.x, p.x), std::min(low.y, p.y), 0}, high = {std::max(high.x, p.x), std::max(high.y, p.y), 0};
+      };
+      // The meshes of a figure that was never drawn don't know yet where it stands.
+      if (figure && figure->Bounds(from, to)) {
+        for (int i = 0; i < 8; ++i) add(figure->Object().ToWorld({i & 1 ? from.x : to.x, i & 2 ? from.y : to.y, i & 4 ? from.z : to.z}));
+      } else {
+        for (const MeshRenderer* mesh : model.GetComponentsBelow<MeshRenderer>()) mesh->Bounds(from, to), add(from), add(to);
       }
       size = std::max({.3f, (high.y - low.y) * .55f, (high.x - low.x) * .5f});
-      middle = Object().ToLocal((low + high) * .5f);
-      middle = {isThing ? middle.x : 0, middle.y, 0};
+      middle = {isThing ? (low.x + high.x) / 2 : 0, (low.y + high.y) / 2, 0};
     } else {
       const bool isPerson = figure->Skeleton()->Kind == "person";
       const float scale = head->Scale().y;
@@ -172,7 +176,11 @@ Ref<Asset> MakePortrait(std::string_view bundle, std::string_view name) {
   GameObject& studio = GameObject::Create(Format("Portrait {0}", name));
   studio.SurvivesSceneChange = true;
   studio.LocalPosition = {static_cast<float>(count++ % 100) * 50, -2000, 0};
-  studio.AddComponent<Studio>(name, asset->Image, isSpeaker ? Shot::CutOut : isLoot ? Shot::ThingCutOut : isThing ? Shot::Thing : Shot::Portrait);
+  studio.AddComponent<Studio>(name, asset->Image,
+                              isSpeaker ? Shot::CutOut
+                              : isLoot  ? Shot::ThingCutOut
+                              : isThing ? Shot::Thing
+                                        : Shot::Portrait);
   return asset;
 }
 
