@@ -19,6 +19,7 @@
 #include "client/World/FieldObject.h"
 #include "client/World/FieldObjects.h"
 #include "client/World/SkillObjectManager.h"
+#include "client/World/TaskManager.h"
 #include "data/IES/IESObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
@@ -48,6 +49,17 @@ ReturnCode Act(Client& client, Target target, Ptr<SkillInstance> skill, double d
   return client.Acting->ActOn(target ? target->Handle : 0, skill ? skill->ClassId() : 0, deltaTime);
 }
 
+// As long as the player listens to somebody, the hero stays where he is and only defends himself.
+bool IsListening(const Client& client) { return client.TaskManager->IsFirstDialogProcess(); }
+ReturnCode Wait(Client& client, double deltaTime) {
+  if (const auto threat = MostThreatenTarget(client)) {
+    Act(client, threat, FindAvailableSkillBySkillSet(client), deltaTime);
+  } else if (client.Movement->Destination()) {
+    client.Movement->Stop();
+  }
+  return Running;
+}
+
 // Fights around a place.
 
 Target ChooseEnemy(const Client& client) {
@@ -70,6 +82,7 @@ Util::Clock walkingClock{1};
 CLIENT_TASK(FieldObject, WhenAutoCombatMode) {
   Client& client = owner.Client();
   if (ctx.Abort || !owner.IsAlive() || !client.AutoPlay->IsFighting()) return Failure;
+  if (IsListening(client)) return Wait(client, ctx.DeltaTime);
   if (const auto main = client.Targets->Main(); main && NeverFalls(*main)) client.Targets->Choose(0);
   Target target = ChooseEnemy(client);
   const auto skill = FindAvailableSkillBySkillSet(client);
@@ -102,14 +115,17 @@ bool IsTimeFor(const BehaviorContext& ctx, bool resuming, Sym key, double second
   return true;
 }
 
-// The attacker of the escorted NPC, or of the player.
+// The attacker of the escorted NPC, or of the player. Who is far from them isn't worth leaving the NPC alone.
 Target ThreatTo(const Client& client, const FieldObject& escorted) {
+  constexpr double kGuarded = 12;
+  const auto isThreat = [&](Target fo) { return IsAlive(fo) && fo->Position().SqrDistanceTo(escorted.Position()) < kGuarded * kGuarded; };
   double damage;
   int32_t attacker;
   if (escorted.IsBeingAttacked(3, damage, attacker))
-    if (const auto fo = client.GetFieldObject(attacker); IsAlive(fo)) return fo;
-  if (const auto fo = GetFieldObjectHavingAggro(client, escorted.Handle); IsAlive(fo)) return fo;
-  return MostThreatenTarget(client);
+    if (const auto fo = client.GetFieldObject(attacker); isThreat(fo)) return fo;
+  if (const auto fo = GetFieldObjectHavingAggro(client, escorted.Handle); isThreat(fo)) return fo;
+  const auto fo = MostThreatenTarget(client);
+  return isThreat(fo) ? fo : nullptr;
 }
 
 // Keeps the player in front of the escorted NPC.
@@ -163,6 +179,7 @@ CLIENT_TASK(FieldObject, WhenAutoProgressMode) {
   Client& client = owner.Client();
   const Ref<ClientLib::AutoProgressStatus> step = client.AutoProgressManager->CurrentAutoProgressStatus();
   if (ctx.Abort || !owner.IsAlive() || !step || !client.AutoPlay->IsFollowing()) return Failure;
+  if (IsListening(client)) return Wait(client, ctx.DeltaTime);
   Target target;
   if (const auto escorted = EscortNpc(client); IsAlive(escorted)) {
     target = ThreatTo(client, *escorted);

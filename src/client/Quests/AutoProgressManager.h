@@ -54,6 +54,7 @@ class AutoProgressStatus : public Counted {
   bool GoTo(Util::Vec2 place);
   bool GoToEvent();
   void GoToCheckPoint();
+  void LeavePassedPlaces();
   void GoToWarp();
 
   Client& client_;

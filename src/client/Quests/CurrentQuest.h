@@ -9,7 +9,7 @@ namespace ClientLib {
 
 void SetCurrQuest(Client& client, int32_t classId, const Str& idspace);
 void InitCurrQuest(Client& client);
-// Takes the most important one, of this map if there is one. Automatic play keeps the one that it follows.
+// Takes the most important one: what the player chose, else the story. Automatic play keeps the one that it follows.
 void ResetCurrQuest(Client& client);
 // The objectives have changed.
 void RefreshProgressCheckers(Client& client);

@@ -154,7 +154,7 @@ bool QuestAutoPlayScript::CheckPlayerLowHp() {
   const FieldObject& player = *client_.Player;
   if (!player.IsAlive() || !(player.HP() / double{player.MaxHP()} * 100 < 40)) return false;
   for (const auto& item : *client_.ItemInventory) {
-    if (item->Category() != "Potion") continue;
+    if (item->Category() != "Potion" && item->Category() != "HealingPotion") continue;
     client_.ItemInventory->UseConsumeItem(item.get());
     return true;
   }

@@ -254,6 +254,10 @@ TEST(AutoPlay, StaysWithAnEscortedNpc) {
   EXPECT_LT(place.DistanceTo({10, 0}), 3.01);
   EXPECT_GT(place.X, 10);
 
+  field.Enter(Info(EIdspace::Npc, 5, 2, {30, 0}));
+  RecordTargetContext(field.client, 5, 1, 1, field.client.Clock->Now());
+  field.Play(0.1);
+  EXPECT_EQ(field.client.Targets->MainHandle(), 0) << "who bit the player elsewhere doesn't lead him away";
   field.Enter(Info(EIdspace::Npc, 3, 2, {14, 0}));
   field.Enter(Info(EIdspace::Npc, 4, 2, {9, 0}));
   RecordTargetContext(field.client, 3, 2, 1, field.client.Clock->Now());

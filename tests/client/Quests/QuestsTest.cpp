@@ -136,7 +136,7 @@ TEST(Quests, StepsOfAutomaticPlay) {
 
 TEST(Quests, TheMostImportantOne) {
   Questing field{R"(<idspace id="Quest">
-      <category name="Main"><class ClassId="1" ClassName="Main1" MainQuest="true" QuestType="Kill" class_group="M" RewardQuestClear="{Sub3}"/></category>
+      <category name="Main"><class ClassId="1" ClassName="Main1" MainQuest="true" QuestType="Kill" Zone="Forest" class_group="M" RewardQuestClear="{Sub3}"/></category>
       <category name="SubQuests"><class ClassId="2" ClassName="Sub2" QuestType="Kill"/><class ClassId="3" ClassName="Sub3" QuestType="Kill"/>
         <class ClassId="4" ClassName="Sub4" QuestType="Kill" RecommendLevel="5"/></category>
       <category name="Other"><class ClassId="5" ClassName="Next" QuestType="Kill" QuestExtend="M"/>
@@ -146,16 +146,18 @@ TEST(Quests, TheMostImportantOne) {
   field.Get(6);
   EXPECT_EQ(field.Current(), "Quest:6");
   field.Get(1);
-  EXPECT_EQ(field.Current(), "Quest:1");  // here
+  EXPECT_EQ(field.Current(), "Quest:1");  // the story, wherever it goes on
   field.Get(4);
-  EXPECT_EQ(field.Current(), "Quest:1");  // above the player's level
   field.Get(2);
-  EXPECT_EQ(field.Current(), "Quest:2");
+  EXPECT_EQ(field.Current(), "Quest:1");
+  field.client.AutoPlay->Follow("Quest", 2);
   field.Get(3);
+  EXPECT_EQ(field.Current(), "Quest:2");  // the player chose it
+  field.Lose(2);
   EXPECT_EQ(field.Current(), "Quest:3");  // the main quest needs it
   field.Get(5);
   EXPECT_EQ(field.Current(), "Quest:1");  // goes on with a group
-  EXPECT_EQ(changes, 5);
+  EXPECT_EQ(changes, 6);
   EXPECT_EQ(GetChildProgressChecker(field.client, "Quest", 5)->ClassId(), 1);
   EXPECT_EQ(GetRootProgressChecker(field.client, "Quest", 1)->ClassId(), 5);
 
@@ -166,7 +168,9 @@ TEST(Quests, TheMostImportantOne) {
   field.Lose(1);
   EXPECT_EQ(field.Current(), "Quest:3");
   SetCurrQuest(field.client, 3, "Quest");
-  EXPECT_EQ(changes, 7);
+  EXPECT_EQ(changes, 8);
+  field.Lose(3);
+  EXPECT_EQ(field.Current(), "Quest:6") << "what is left is above the player's level";
   field.client.Quests->AllowSkipQuestId(-7);
   EXPECT_EQ(field.client.Quests->AllowSkipQuestId(), 7);
 }
@@ -217,6 +221,24 @@ TEST(Quests, ATapFollowsAnObjective) {
   field.Get(4);
   client.AutoProgressManager->Update(0.1);
   EXPECT_FALSE(client.AutoPlay->IsOn());
+}
+
+TEST(Quests, WhoIsLostOnTheWayIsLookedForWhereHeRestedLast) {
+  Questing field{kField, R"(<idspace id="Quest"><class ClassId="1" ClassName="a" QuestType="EscortNpc" trigger="Friend" trigger_count="3"
+      Zone="Field" EventPosition="{(4,0,2)(8,0,2)(12,0,2)}"/></idspace>)"};
+  field.client.PlayerHandle = 1;
+  field.Enter(Info(EIdspace::PC, 1, 1));
+  field.Get(1);
+  const auto status = field.client.AutoProgressManager->GetAutoProgressStatus("Quest", 1);
+  const auto next = [&] {
+    status->UpdateCurrentPoint();
+    return status->CurrentPoint->second.Point.X;
+  };
+  EXPECT_EQ(next(), 4);
+  GetProgressChecker(field.client, "Quest", 1)->Set("Value", 2);
+  EXPECT_EQ(next(), 8);
+  field.client.Player->MoveTo({8, 0});
+  EXPECT_EQ(next(), 12);
 }
 
 TEST(Quests, Records) {
