@@ -90,11 +90,18 @@ std::optional<NavigationPoint> PlaceAround(Client& client, const FieldObject& ta
 std::optional<NavigationPoint> CalcArrivePos(Client& client, FieldObject& target) {
   const FieldObject& player = *client.Player;
   constexpr double kShort = 0.25;  // a walk may end so far before its goal, and has to count as an arrival all the same
-  const double reach = std::min(player.Radius() + target.Radius() / 2, std::max(player.Radius() + target.Radius() - kShort, 0.));
+  const double edge = std::max(player.Radius() + target.Radius() - kShort, 0.);
+  const double reach = std::min(player.Radius() + target.Radius() / 2, edge);
   if (target.IdSpace() != "StaticNpc") return PlaceAround(client, target, reach);
   NavigationPoint place;
-  const Vec2 center = target.Position();
-  const Vec2 nearSide = center + (player.Position() - center).Normalize() * reach;
+  const Vec2 center = target.Position(), way = player.Position() - center;
+  // The field is seen along its diagonal: before or behind somebody, the player would hide him or be hidden.
+  const Vec2 across = way * Vec2(1, 1) < 0 ? Vec2(-1, -1) : Vec2(1, 1);
+  const Vec2 beside = center + (across + Vec2(-0.3, 0.3)).Normalize() * edge;
+  if (client.NavInfo->CalcNearNavPoint({beside, 0}, place, true) && IsAhead(player, target, place) &&
+      MATH::IsInRadialRange(place.Point2D(), beside, kShort / 2))
+    return place;
+  const Vec2 nearSide = center + way.Normalize() * reach;
   if (client.NavInfo->CalcNearNavPoint({nearSide, 0}, place, true) && IsAhead(player, target, place)) return place;
   if (client.NavInfo->FindRandomPointAroundCircle({center, 0}, reach, place) && IsAhead(player, target, place)) return place;
   return NoPlace();

@@ -213,7 +213,8 @@ TEST(Destination, WhereToStand) {
   EXPECT_FALSE(Arrived(field.client, bush));
   const auto beside = CalcArrivePos(field.client, bush);
   ASSERT_TRUE(beside);
-  EXPECT_LT(beside->Point2D().DistanceTo({4.75, 0}), 0.01) << "who stops a quarter before it has arrived";
+  EXPECT_NEAR(beside->Point2D().DistanceTo(bush.Position()), 0.25, 0.01) << "who stops a quarter before it has arrived";
+  EXPECT_LT(beside->Point2D().X, 4.8) << "the player doesn't hide it";
   FieldObject& wolf = field.Enter(Info(EIdspace::Npc, 3, 2, {0, 5}));
   const auto around = CalcArrivePos(field.client, wolf);
   ASSERT_TRUE(around);
