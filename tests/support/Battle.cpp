@@ -130,13 +130,10 @@ struct Battle::Service : IServerModule, StandInPersistency {
       player.ZoneId = zone;
       player.PosX = player.PosY = 1;
       player.SummonedFellowId = account.Family.FamilyFellows[0].ClassId;
-      for (const int32_t item : {3, 50}) {
-        auto& owned = player.Items.Add({});
-        owned.Guid = Server.NextGuid();
-        owned.ClassId = item;
-        owned.Idspace = "Item";
-        owned.IsEquipped = item == 3;
-      }
+      auto& potion = player.Items.Add({});
+      potion.Guid = Server.NextGuid();
+      potion.ClassId = 50;
+      potion.Idspace = "Item";
     });
     return token;
   }

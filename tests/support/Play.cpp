@@ -34,6 +34,9 @@ void Play::StartService(int32_t port) {
   options.File = file_;
   options.Operators = R"(["operator"])";
   options.Port = port;
+  // Tests put the sword on themselves.
+  options.Characters = Replace(options.Characters, R"("ClassId": 10201, "Idspace": "Item", "IsEquipped": true, "Slot": 0)",
+                               R"("ClassId": 10201, "Idspace": "Item")");
   // Here the crown takes paid TP. Players have none, so nothing in the game asks for them.
   options.Shop = Replace(options.Shop, R"("ClassId": 75,)", R"("ClassId": 75, "IsPurchaseCashTP": true,)");
   Service = std::make_unique<LocalServices::WebGameServer>(std::move(options));

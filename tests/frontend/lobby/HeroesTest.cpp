@@ -90,9 +90,12 @@ TEST_F(HeroesTest, AreMadeMetAndChosen) {
   EXPECT_EQ(engine::Surroundings::Now.Sun, sun) << "the room is lit as before";
   EXPECT_NE(Wears("1").find("hair_curly"), std::string::npos);
 
-  // He is to go, and stays.
+  // He is to go without his sword, and stays.
   Click("CharacterListOpenButton");
   Click("Robin");
+  Click("Delete");
+  Click("OK", "Take off all");
+  client.FamilyData->Chars->GetOrDefault(1)->EquippedItemInventory = {};
   Click("Delete");
   Click("Delete");
   Until("countdown", [] { return Sees("This hero will be deleted soon."); });

@@ -113,7 +113,7 @@ TEST_F(JourneyTest, CompanyHelpsHimGrow) {
   Click("Enter");
   Until("den", [this] { return client.IsDungeon() && IsThere(client.ZoneId()); });
   Until("fellow", [this] { return IsInSight("Shieldbearer"); });
-  Until("its beginning", [] { return Sees("Clear Wolf Den"); });
+  Until("its beginning", [] { return Reads("]Adventures"); });
   Until("the way to the wolves", [] { return !MovePathManager::Inst->Arrows().empty(); });
   // The kupole's light brings three parts of a hundred each second.
   double mana = client.Player->MP();
@@ -192,7 +192,7 @@ TEST_F(JourneyTest, WhoLosesADungeonIsBroughtHome) {
     OpenMenu("Adventures");
     Click("m_button", "Short ways into dark places.");
     Click("Enter");
-    Until("its beginning", [] { return Sees("Clear Wolf Den"); });
+    Until("its beginning", [] { return Reads("]Adventures"); });
   };
   const auto isHome = [this] { return !client.IsDungeon() && IsThere(kMeadow) && Shown("UIWindow_MainUI"); };
   SetOut();

@@ -1,4 +1,5 @@
 // An evening of play, from the first start on, by clicks and keys alone.
+#include "client/Account/Character.h"
 #include "client/Account/FamilyInfo.h"
 #include "client/Chat/ChatOperations.h"
 #include "client/Control/AutoMode.h"
@@ -66,6 +67,9 @@ TEST_F(WalkTest, AnEvening) {
   // The bag.
   Click("Btn_CharacterEquipInfo");
   Click("icon_sword", "Inventory");
+  Click("Take off");
+  Until("bare hands", [this] { return !client.Character->EquipSlots().Find(0) && !IsAwaited(); });
+  Click("icon_sword", "Inventory");
   Click("Equip");
   Click("Refine", "Grid_Tab");
   Click("icon_sword", "Inventory");
@@ -125,7 +129,7 @@ TEST_F(WalkTest, AnEvening) {
   Until("den", [this] { return client.IsDungeon() && IsThere(client.ZoneId()); });
 
   // Automatic play goes through it.
-  Until("its beginning", [] { return Sees("Clear Wolf Den"); });
+  Until("its beginning", [] { return Reads("]Adventures"); });
   Click("Btn_Auto");
   Until("its end", [] { return Sees("Closes in 55 s"); });
   Click("Leave");
@@ -172,7 +176,7 @@ TEST_F(WalkTest, AnEvening) {
   Write("input_SellCost", "500");
   Click("Sell", "Market");
   Click("Register");
-  Until("offer", [this] { return Held("ShortSword") == 0; });
+  Until("offer", [this] { return Held("Sword") == 0; });
   OpenMenu("Shop");
   const int32_t potions = Held("Potion");
   Click("Healing Potion");
