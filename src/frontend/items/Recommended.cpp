@@ -16,6 +16,7 @@ using ClientLib::ItemInstance, PureFormula::ItemUtil::IsTHWeapon;
 namespace {
 
 constexpr int32_t kHands = 2;  // the first places
+constexpr int32_t kOtherWrist = 7;
 
 int32_t PointsOf(const ItemInstance& item) { return item.GetIntOrDefault("OverAllPoint"); }
 
@@ -31,19 +32,20 @@ struct Best {
 }  // namespace
 
 Seq<Ref<ItemInstance>> RecommendedItems() {
+  const auto handleAt = [](int32_t slot) {
+    const int32_t* handle = client().Character->EquipSlots().Find(slot);
+    return handle ? *handle : 0;
+  };
   Best best[std::size(kEquipPlaces)], forBothHands;
   for (const auto& item : *client().ItemInventory) {
     const Str group = item->GetStringOrDefault("Group");
     const auto* place = std::ranges::find(kEquipPlaces, group.view(), [](const EquipPlace& each) { return std::string_view(each.Group); });
     if (group.empty() || place == std::end(kEquipPlaces)) continue;
     if (!ClientLib::Behaviors::ItemHelper::IsAvailableEquip(item.get(), client().Character->Job().get())) continue;
+    if (item->Handle == handleAt(kOtherWrist)) continue;
     (place == kEquipPlaces && IsTHWeapon(*item) ? forBothHands : best[place - kEquipPlaces]).Try(item);
   }
 
-  const auto handleAt = [](int32_t slot) {
-    const int32_t* handle = client().Character->EquipSlots().Find(slot);
-    return handle ? *handle : 0;
-  };
   // Something for both hands, or something for each of them: he changes that only for more.
   const auto weapon = client().ItemInventory->FindByHandle(handleAt(0));
   const bool usesBoth = weapon && IsTHWeapon(*weapon);

@@ -1,5 +1,5 @@
-// For each of the hero's six main places, the best that he has, if it is better than what he wears there. A weapon for both hands comes
-// without anything for the second one.
+// For each place of the hero's gear, the best that he has, if it is better than what he wears there. A weapon for both hands comes without
+// anything for the second one, and of bracelets only one is chosen.
 #pragma once
 
 #include "base/Seq.h"

@@ -125,7 +125,7 @@ TEST_F(ItemsWalkTest, FromItsInformationTheSwordGetsBetter) {
 
 // And the hint over the field says the same as the bag.
 TEST_F(ItemsWalkTest, TheBestWeaponMayNeedBothHands) {
-  for (const int32_t item : {5, 4}) Bring(item, 1);
+  for (const int32_t item : {5, 4, 27108}) Bring(item, 1);
   const auto handles = [&](std::initializer_list<const char*> names) {
     std::vector<int32_t> found;
     for (const char* name : names) found.push_back(client.ItemInventory->FindByClassName(name)->Handle);
@@ -136,11 +136,12 @@ TEST_F(ItemsWalkTest, TheBestWeaponMayNeedBothHands) {
     for (const auto& item : RecommendedItems()) found.push_back(item->Handle);
     return found;
   };
-  EXPECT_EQ(recommended(), handles({"Greatsword"}));
+  EXPECT_EQ(recommended(), handles({"Greatsword", "IronNecklace"}));
   Show("Inventory");
   Screen("Inventory").Click("OpenRecommendItem");
   Screen("RecommendItem").Click("AutoEquip");
-  play->WaitUntil("the greatsword", [&] { return client.Character->EquipSlots().Find(0); });
+  popups.Press("Equip");  // which binds the necklace
+  play->WaitUntil("the greatsword", [&] { return client.Character->EquipSlots().Find(0) && client.Character->EquipSlots().Find(8); });
   play->Run(0.3);
   EXPECT_EQ(recommended(), handles({}));
 }
