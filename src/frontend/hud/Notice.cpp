@@ -13,6 +13,7 @@
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/items/ItemView.h"
+#include "frontend/kit/OpenPopups.h"
 #include "frontend/kit/Rewards.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/quests/HudQuests.h"
@@ -88,7 +89,7 @@ struct UIElement_Notice final : UIElement {
       if (!banner.Waiting.empty() && banner.Kind != NoticeType::QuestGainUI) return void(currentType_ = banner.Kind);
   }
   bool MayShow(const Banner& banner) const {
-    if (banner.Waiting.empty() || shown_ > 0 || UIGlobal::IsOpen("UIWindow_Dialog")) return false;
+    if (banner.Waiting.empty() || shown_ > 0 || IsPopupOpen() || UIGlobal::IsOpen("UIWindow_Dialog")) return false;
     if (banner.Kind == NoticeType::Levelup && currentType_ == NoticeType::JobLevelup) return false;
     return banner.Kind == NoticeType::QuestGainUI || currentType_ >= banner.Kind;
   }

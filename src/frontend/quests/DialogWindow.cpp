@@ -33,7 +33,9 @@ UIElement_DialogText& Controller() { return *static_cast<UIWindow_Dialog&>(*UIGl
 }  // namespace
 
 void UIElement_DialogText::DialogUpdate() {
-  if (session().OpenDialogText && !IsLevelUpPopupOpened() && !IsJobLevelUpPopupOpened()) SetDialog();
+  // Nobody is to lose the screen that he reads.
+  const bool isReading = UIGlobal::IsOpen("UIWindow_ContentView") || UIGlobal::IsOpen("UIWindow_Event");
+  if (session().OpenDialogText && !isReading && !IsLevelUpPopupOpened() && !IsJobLevelUpPopupOpened()) SetDialog();
   if (!client().Player) client().TaskManager->Clear();
   GoOn();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/Log.h"
 #include "engine/Tween.h"
+#include "frontend/kit/OpenPopups.h"
 #include "frontend/tutorials/Targets.h"
 #include "frontend/tutorials/Tutorials.h"
 #include "frontend/windows/UIEvents.h"
@@ -34,7 +35,7 @@ void UISlot_TutorialTip::SetSlot(const IES::IESClass& row, bool isOfMainUI, Func
 }
 
 void UISlot_TutorialTip::Update() {
-  if (isOfMainUI_) Widget_Base->Alpha = IsFieldSeen() ? 1 : 0;
+  if (isOfMainUI_) Widget_Base->Alpha = IsFieldSeen() && (isFocus_ || !IsPopupOpen()) ? 1 : 0;
   // By then what it points at has been made.
   if (const Str target = std::exchange(target_, ""); !target.empty()) {
     pointsAt_ = FindTarget(target);
@@ -42,13 +43,20 @@ void UISlot_TutorialTip::Update() {
     IsLost = !pointsAt_;
     if (IsLost) engine::Log::Error(Format("There is no \"{0}\" for a tip to point at.", target));
   }
-  if (pointsAt_) Obj_SlotRoot->Position(pointsAt_->Position());  // windows move their parts as they open
+  if (!pointsAt_) return;
+  Obj_SlotRoot->Position(pointsAt_->Position());  // windows move their parts as they open
+  if (!isOfMainUI_ || Widget_Base->Alpha > 0) SeenFor += engine::Time::deltaTime();
 }
 
 bool UISlot_TutorialTip::PointsAt(const engine::GameObject& touched) const {
   for (Ptr<const engine::GameObject> at = &touched; at && pointsAt_; at = at->Parent())
     if (at.get() == pointsAt_.get()) return true;
   return false;
+}
+
+void UISlot_TutorialTip::TouchPart() const {
+  const auto buttons = pointsAt_ ? pointsAt_->GetComponentsBelow<engine::Button>() : std::vector<engine::Button*>();
+  if (!buttons.empty()) buttons[0]->Clicked();
 }
 
 void UISlot_TutorialTip::OnClick_FocusClick() {

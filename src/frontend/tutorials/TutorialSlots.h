@@ -9,6 +9,7 @@ class UISlot_TutorialTip final : public Slot {
  public:
   int32_t GatheringNumber = 0;
   bool IsLost = false;  // what it is to point at isn't there
+  float SeenFor = 0;    // seconds
 
   // With `isOfMainUI` the tip comes and goes with the field's windows. `onClick` is called once.
   void SetSlot(const IES::IESClass& row, bool isOfMainUI, Func<void()> onClick);
@@ -16,6 +17,8 @@ class UISlot_TutorialTip final : public Slot {
   void SetActiveSlotPoint(bool isShown) { SetActive(Obj_Point, isShown || isFocus_); }
   // The part that it is about, or something on it.
   bool PointsAt(const engine::GameObject& touched) const;
+  // As if the player had touched that part.
+  void TouchPart() const;
   void OnClick_FocusClick();
   ACTIONS(OnClick_FocusClick)
 

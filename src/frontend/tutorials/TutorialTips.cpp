@@ -1,5 +1,5 @@
-// Bubbles that point at parts of the screens, rows of "UITutorialTip". Simple tips come with their screen until they are clicked; a focus
-// tip has the screen to itself.
+// Bubbles that point at parts of the screens, rows of "UITutorialTip". Simple tips come with their screen until they are clicked or have
+// been there long enough to be read; a focus tip has the screen to itself.
 #include <algorithm>
 
 #include "client/Account/FamilyInfo.h"
@@ -20,6 +20,8 @@
 using IES::IESClass;
 
 namespace {
+
+constexpr float kReadingTime = 15;
 
 // In a dungeon there is no time to read, and no room: what comes with the main screen waits until one is out again.
 bool IsHiddenHere(const IESClass& tip) {
@@ -135,13 +137,18 @@ struct UIElement_TutorialTip final : SystemPopup {
     if (const Str tutorial = row->GetStringOrDefault("StartTutorialKey"); !tutorial.empty()) {
       Ask(Format("[{0}{1}[-]]\n{2}", GetColorTag(LabelColorType::SkyBlue), IES::GetName(*row), Text(2119)), Text(718),
           [tutorial] { OpenUI::Tutorial(tutorial); });
-    } else {
-      RaiseTipEvent(row->GetStringOrDefault("TouchEvent"));
+    } else if (const Str event = row->GetStringOrDefault("TouchEvent"); !event.empty()) {
+      RaiseTipEvent(event);
+    } else if (!found->IsFocus()) {
+      found->slot->TouchPart();
     }
     Finish(row, content);
   }
   void Finish(Ptr<IESClass> row, int32_t content) {
     if (const Str next = row->GetStringOrDefault("NextTip"); !next.empty()) Popup(next, true, content);
+    Retire(row);
+  }
+  void Retire(Ptr<IESClass> row) {
     if (const Str done = row->GetStringOrDefault("CompleteTutorial"); row->Category() == "SimpleTip" && !done.empty())
       CompleteTutorial(done);
     Remove([row](const Tip& tip) { return tip.row == row; });
@@ -158,6 +165,8 @@ struct UIElement_TutorialTip final : SystemPopup {
   void Update() override {
     if (std::ranges::any_of(tips_, [](const Tip& tip) { return tip.slot->IsLost; }))
       Remove([](const Tip& tip) { return tip.slot->IsLost; });
+    for (const Tip& tip : std::vector(tips_))
+      if (!tip.IsFocus() && tip.slot && tip.slot->SeenFor > kReadingTime) Retire(tip.row);
   }
   void OnHidden() override {
     if (Object().Active()) return;  // something else has all of the screen for a while

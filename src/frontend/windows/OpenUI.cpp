@@ -4,6 +4,7 @@
 
 #include "base/Text.h"
 #include "client/Account/FamilyInfo.h"
+#include "client/Control/AutoMode.h"
 #include "client/Session/Client.h"
 #include "client/ViewModels/ViewModel.h"
 #include "client/World/FieldObject.h"
@@ -223,6 +224,7 @@ bool Tutorial(const Str& tutorial, int32_t page, bool propertyCheck, bool isRepl
 
 void OpenEventViewOnlyFromZoneInit() {
   if (session().IsEventShown || client().IsDungeon() || !client().Player) return;
+  if (session().AutoStartQuest.HasData() || client().AutoPlay->IsOn()) return;  // a quest leads on, and would close it: it waits
   if (client().FamilyData->GetBool("Unlock_Event")) session().IsEventShown = !!Open("Event", Str("ZoneInit"));
   const Str key = Format("login_{0}", client().Player->Name), today = Format("{0:yyyyMMdd}", DateTime::Now());
   if (engine::PlayerPrefs::GetString(key) == today) return;
