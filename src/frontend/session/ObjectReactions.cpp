@@ -1,5 +1,8 @@
 // Objects of the player that come, change and go: items, quests, recipes, partners, buffs.
+#include <memory>
+
 #include "base/OrderedMap.h"
+#include "base/PromiseTimer.h"
 #include "base/Text.h"
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
@@ -160,6 +163,26 @@ void RemoveBookmark(const Str& quest) {
   if (quests.Remove(quest)) settings.Set(Stowlet::EKeyType::Object, kBookmarks, quests);
 }
 
+// Recipes often come several at a time, and for a beast's end: they are told of together, once the fight is over.
+void TellOfRecipe(Ptr<IES::IESClass> item) {
+  static std::weak_ptr<std::vector<Ptr<IES::IESClass>>> untold;
+  if (const auto items = untold.lock()) return items->push_back(item);
+  const auto items = std::make_shared<std::vector<Ptr<IES::IESClass>>>(1, item);
+  untold = items;
+  client()
+      .WaitUntil([](const TimeData& time) { return time.ElapsedTime > 1 && !client().IsBattle; })
+      .Then([items, login = client().AccessToken()] {
+        if (client().AccessToken() != login) return;
+        Rewards rewards;
+        std::vector<Str> names;
+        for (const auto& each : *items) {
+          rewards.push_back({.Type = RewardType::Craft, .Count = 1, .Row = each});  // a recipe has no picture of its own
+          names.push_back(IES::GetName(*each));
+        }
+        ShowRewards(rewards, Text(1166, Join(", ", names)));
+      });
+}
+
 // False for what the player can't use, of which nothing is told.
 bool AddRecipe(int32_t classId) {
   const auto craft = FindRow("Craft", classId);
@@ -172,9 +195,7 @@ bool AddRecipe(int32_t classId) {
   if ((group == "Weapon" || group == "SubWeapon") &&
       !ClientLib::Behaviors::ItemHelper::IsAvailableEquip(item, job ? job->BaseClass.get() : nullptr))
     return false;
-  Rewards rewards;
-  rewards.push_back({.Type = RewardType::Craft, .Count = 1, .Row = item});  // a recipe has no picture of its own
-  ShowRewards(rewards, Text(1166, IES::GetName(*item)));
+  TellOfRecipe(item);
   return true;
 }
 

@@ -86,6 +86,7 @@ TEST_F(HudTest, APotionFillsTheBarAndItsSlotSweepsClear) {
   EXPECT_GT(client.Player->HP(), hurt);
   play->Run(0.5);
   EXPECT_GT(slot.Find("sprite_cool")->GetComponent<Sprite>()->Fill, 0.8f);
+  popups.Take();  // of recipes, now that the fight is over
   EXPECT_EQ(Touches::Click(*slot.Find("Btn_Use")), "");
   EXPECT_EQ(popups.Take(), Format("{0}\n", kit::Text(427)));
   play->Run(11);
