@@ -16,6 +16,7 @@
 #include "frontend/kit/Tables.h"
 #include "frontend/quests/HudQuests.h"
 #include "frontend/quests/QuestPlay.h"
+#include "frontend/quests/QuestTypes.h"
 #include "navigation/PathFinder/NavInfo.h"
 
 using IES::IESClass, IES::IESTableManager::GetClass;
@@ -118,6 +119,8 @@ Ref<UI::QuestInfo> GetChildQuest(const Str& group) {
 }
 
 bool LeadsAway(const UI::QuestInfo& quest) {
+  const QuestWay way = QuestKindOf(quest.baseClass->GetStringOrDefault("QuestType")).Way;
+  if (way != QuestWay::Play && way != QuestWay::Dungeon) return false;  // a screen opens
   return !quest.targetZone.empty() && session().selectedQuest.get() != quest.baseClass.get() &&
          quest.targetZone != ZoneBuilder::ZoneClassName();
 }

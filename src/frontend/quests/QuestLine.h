@@ -12,7 +12,7 @@ struct QuestColor {
   bool IsStory = false;
 };
 inline constexpr QuestColor OrangeQuest{"[FFC358]", {0.917f, 0.513f, 0.33f}, true}, YellowQuest{"[FFE400]", {1, 0.796f, 0.192f}, true},
-    VioletQuest{"[C800FF]", {0.784f, 0, 1}}, SkyblueQuest{"[74CAFF]", {0.309f, 0.713f, 1}}, GrayQuest{"[8F8F8F]", {0.56f, 0.56f, 0.56f}};
+    VioletQuest{"[C800FF]", {0.784f, 0, 1}}, SkyblueQuest{"[74CAFF]", {0.309f, 0.713f, 1}}, GrayQuest{"[C3C8D6]", {0.76f, 0.78f, 0.84f}};
 // The main story, and what leads on with it, stands out.
 const QuestColor& GetColor(Ptr<const IES::IESClass> quest);
 
