@@ -417,10 +417,11 @@ void UIElement_Partner::DrawInfo(const PartnerInfo& info) {
   Tab().Draw(info);
   SetLabelText(label_Name, IES::GetName(*info.ies));
   SetLabelText(label_Level, isLast ? Str("Lv.Max") : Str(Format("Lv.{0}", info.level)));
-  SetLabelText(label_expTagName, Text(Tab().Is.ExpName));
+  SetLabelText(label_expTagName, info.isHave ? Text(Tab().Is.ExpName) : Str(""));
   SetLabelText(label_stackCount, isLast              ? Str("")
                                  : info.levelExp < 1 ? Str("- / -")
                                                      : Str(Format("{0:n0} / {1:n0}", info.expInLevel, info.levelExp)));
+  if (!info.isHave) SetLabelText(label_stackCount, Text(kind_ == "Vidaru" ? TextId(2197) : kind_ == "Fellow" ? TextId(2198) : TextId(2199)));
   slider_stack->Fill = isLast ? 1 : info.levelExp < 1 ? 0 : Share(info.expInLevel, info.levelExp);
   ShowRank(RankList, info.rank, info.maxRank);
   sprite_grade->Tint = sprite_backgroundGrade->Tint = GetGradeColor(info.grade);

@@ -63,7 +63,9 @@ Vec2 FocFieldSkill::StartPosition(FieldObject& owner) {
   const Vec2 start = skillUseInfo_->StartPos;
   const std::optional<Vec2>& ground = skillUseInfo_->GroundPos;
   const Str condition = skillInfo_->ActiveCondition();
-  if (start == Vec2::zero) Logger::Log::Warn("ZoneServerLib", "{0}.{1} - StartPos was not set.", "FocFieldSkill", "GetSkillObjectStartPos");
+  // Someone may stand just there, such as each new hero.
+  if (start == Vec2::zero && owner.Position() != start)
+    Logger::Log::Warn("ZoneServerLib", "{0}.{1} - StartPos was not set.", "FocFieldSkill", "GetSkillObjectStartPos");
   if (moveType_ == MoveType::arrive && condition == "ground") return owner.Position();
   if (moveType_ == MoveType::appear && (condition == "ground" || condition == "target") && ground) return *ground;
   return start;

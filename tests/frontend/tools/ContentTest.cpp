@@ -11,6 +11,7 @@
 #include "data/IES/Columns.h"
 #include "data/IES/DataFolder.h"
 #include "data/IES/IESTableManager.h"
+#include "data/IES/IPropertyViewExtensions.h"
 #include "data/IES/ReportLog.h"
 #include "frontend/tools/Unmet.h"
 #include "tests/support/Tables.h"
@@ -25,6 +26,23 @@ TEST(Content, HasNoFaultInItsTables) {
   IES::ParseDataFolder(Format("{0}/content", ProjectDir));
   EXPECT_GT(IES::IESTableManager::Tables().size(), 100u);
   EXPECT_EQ(Join("\n", reports.Faults()), "");
+}
+
+// What no column can ask for.
+TEST(Content, HasTheRowsThatBelongTogether) {
+  const Tests::Tables tables;
+  IES::ParseDataFolder(Format("{0}/content", ProjectDir));
+  using IES::IESTableManager::GetTable;
+  std::set<Str> kept;  // the quests that a family's wiki remembers
+  for (const auto& page : GetTable("QuestWiki")->Rows())
+    for (const int32_t i : {1, 2, 3, 4, 5}) kept.insert(page->GetStringOrDefault(Format("SelectName{0}", i)));
+  for (const auto& music : GetTable("Jukebox")->Rows())
+    for (const Str& quest : IES::GetStringArray(*music, "UnlockQuest"))
+      EXPECT_TRUE(kept.contains(quest)) << Format("{0} stays locked: no row of QuestWiki has {1}", music->ClassName(), quest);
+  for (const auto& furniture : GetTable("Furniture")->Rows()) {
+    const char* table = furniture->GetBoolOrDefault("Surface") ? "CustomizeRoomSurface" : "CustomizeRoomItem";
+    EXPECT_TRUE(IES::IESTableManager::GetClass(table, furniture->ClassName())) << Format("no room can show {0}", furniture->ClassName());
+  }
 }
 
 // What stays unmet, and why: reasons, each followed by lines such as "script buff: Curse BossCard_*".
