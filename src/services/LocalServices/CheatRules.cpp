@@ -347,7 +347,12 @@ bool RestoreQuests(Cheat& cheat) {
 
 void AddQuestCheats(Rules& rules) {
   rules["changequest"] = GoToMainQuest;
-  rules["startsubquest"] = [](Cheat& cheat) { return cheat.Data.Find("Quest", cheat.Text(1).view()) != nullptr; };  // the zone starts it
+  // The zone starts it, too.
+  rules["startsubquest"] = [](Cheat& cheat) {
+    const auto* quest = cheat.Data.Find("Quest", cheat.Text(1).view());
+    if (quest) SetQuest(cheat.Owner, quest->ClassId, ProgressCheckerState::Started);
+    return quest != nullptr;
+  };
   rules["truncatemainquest"] = [](Cheat& cheat) { return Forget(cheat, true, false), true; };
   rules["truncatesubquest"] = [](Cheat& cheat) { return Forget(cheat, false, true), true; };
   rules["truncatequest"] = [](Cheat& cheat) { return Forget(cheat, true, true), true; };
