@@ -14,6 +14,9 @@ template <class T>
 constexpr bool kKeepsSource = kTypeOf<T> == ValueType::StringStringPair || kTypeOf<T> == ValueType::StringBoolTupleArray ||
                               kTypeOf<T> == ValueType::StringBoolDictionary || kTypeOf<T> == ValueType::StringDoublePairDictionary ||
                               kTypeOf<T> == ValueType::StringListDictionary;
+// These take any text, also one that was written for another reader: "(3,4)" or "{Wolf,Bear}".
+template <class T>
+constexpr bool kRemembersSource = kKeepsSource<T> || kTypeOf<T> == ValueType::StringIntDictionary;
 
 Str TextOf(const IntRange& value) { return value.ToString(); }
 Str TextOf(const DoubleRange& value) { return value.ToString(); }
@@ -80,7 +83,7 @@ requires(kTypeOf<T> != ValueType::Invalid) IESProperty::IESProperty(const T& val
     if (value.IsNull()) return;
   }
   const auto destroy = [](Counted* held) noexcept { delete static_cast<Held<T>*>(held); };
-  new (&held_) CountedHandle(new Held<T>{{{1, false, destroy}, kKeepsSource<T> ? source : Str()}, value});
+  new (&held_) CountedHandle(new Held<T>{{{1, false, destroy}, kRemembersSource<T> ? source : Str()}, value});
   type_ = kTypeOf<T>;
 }
 #define IES_CONSTRUCTOR(T, Kind) template IESProperty::IESProperty(const T&, const Str&);
@@ -141,7 +144,7 @@ int32_t IESProperty::GetHashCode() const {
     const auto bits = __builtin_bit_cast(uint64_t, Get() + 0.0);
     return static_cast<int32_t>(bits ^ bits >> 32);
   }
-  const bool byContents = WithHeld<bool>(*this, []<class T>(const T&) { return kKeepsSource<T>; });
+  const bool byContents = WithHeld<bool>(*this, []<class T>(const T&) { return kRemembersSource<T>; });
   if (byContents) return static_cast<int32_t>(type_);
   const Str text = GetString();
   return static_cast<int32_t>(HashBytes(text.data(), text.size()));

@@ -35,6 +35,15 @@ TEST(TypedReads, ParseOnceAndKeepTheResult) {
   EXPECT_EQ(errors.Texts, std::vector<std::string>{"[[NO TABLE]].Row(0): `Pair` Cached Type is Changed StringStringPair -> StringArray"});
 }
 
+// The screens look for names with counts in what the zone takes for a place.
+TEST(TypedReads, AnotherReaderSpoilsNothing) {
+  const auto row = Row({{"Place", "(-26,-39)"}, {"Names", "{Wolf,Bear}"}});
+  Tests::TableErrors errors;
+  GetStringIntDictionary(*row, "Place"), GetStringIntDictionary(*row, "Names");
+  EXPECT_EQ(GetVec2(*row, "Place"), Util::Vec2(-26, -39));
+  EXPECT_EQ(GetStringArray(*row, "Names"), (Seq<Str>{"Wolf", "Bear"}));
+}
+
 TEST(TypedReads, GiveWhatStandsForAMissingProperty) {
   const auto row = Row({{"Number", 5}, {"Bad", "{1,x}"}, {"Broken", "(1"}});
   EXPECT_EQ(GetIntRange(*row, "None"), IntRange(-1));
