@@ -24,7 +24,7 @@ constexpr const char* kSkills = R"x(<idspace id="Skill" partial="true">
          ChargeCountOnShot="1" AllowMoveOnCast="true"/>
   <class ClassId="104" ClassName="Storm" Extend="Twice" ActiveType="Channeling" AnimNameAtChanneling="{Swing}" BaseLoopInterval="0.5"
          BaseConsumeMP="10" SkillObject="{First}" CreateSkillObjectAngle="{0}"/>
-  <class ClassId="105" ClassName="Dash" Extend="Twice" IsMovement="true" ActiveCondition="target" MoveAfterDelay="0.1" MoveDistDuration="0.5"
+  <class ClassId="105" ClassName="Dash" Extend="Twice" IsMovement="true" ActiveCondition="target" BaseMaxTargetRange="9" MoveAfterDelay="0.1" MoveDistDuration="0.5"
          MoveDistVector="(0,0,5)"/>
   <class ClassId="106" ClassName="Lunge" Extend="Dash" MoveDistVector="(0,0,0)"/>
   <class ClassId="107" ClassName="Empty" Extend="Hit" SkillType="ActiveSkillAttack" SkillObject=""/>
@@ -147,6 +147,16 @@ TEST_F(AttackState, SkillsMoveTheirUser) {
   Use("Lunge");
   fight.Run(0.6);
   EXPECT_NEAR(player.Position().X, 5, 0.01) << "there is nobody to go to";
+}
+
+TEST_F(AttackState, ADashEndsBeforeItsTarget) {
+  before->Remove(fight.Wolf, false);
+  ground->Add(fight.Wolf, nullptr);
+  fight.Wolf.Position({5.2, 0});
+  player.ChaseTarget(&fight.Wolf);
+  Use("Dash");
+  fight.Run(1);
+  EXPECT_NEAR(player.Position().X, 5.2 - player.Radius() - fight.Wolf.Radius(), 0.01);
 }
 
 TEST_F(AttackState, OneObjectAFrame) {
