@@ -301,7 +301,7 @@ void UIElement_Partner::ListenToPartners() {
     using enum CompanionChangedEventArgs::E_EVT;
     const auto companion = kind_ == "Companion" && selected_ ? CompanionTab::Find(*selected_) : nullptr;
     if (companion && change.eventAction == EQUIP) Tell(true);
-    if (companion && change.eventAction == UNEQUIP && companion->Handle == change.handle) Tell(false);
+    if (companion && change.eventAction == UNEQUIP && companion->Handle == change.handle && !companion->IsRide()) Tell(false);
     Refresh();
   });
   Listen(FellowEquipEventHandler, [this](const FellowEquipUnEquipEventArgs& change) {

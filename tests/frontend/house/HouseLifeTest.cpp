@@ -60,7 +60,7 @@ TEST_F(HouseLifeTest, CooksADish) {
   const uint64_t kitchen = Place(51);
   kit::Open("BarrackTask", Str(Format("{0}", kitchen)));
   EXPECT_TRUE(Has(Look("BarrackTask"), "Hunter's stew 15 min  Improve this to level 2 first."));
-  EXPECT_TRUE(Has(Look("BarrackTask"), "Porridge 00:05:00 You strike harder for an hour. (icon_grain 20/3) [Request]"));
+  EXPECT_TRUE(Has(Look("BarrackTask"), "Porridge 00:05:00 Attack +10 for an hour. (icon_grain 20/3) [Request]"));
   Element("BarrackTask").Click("Request");
   play->WaitUntil("the fire", [&] { return inventory.Facilities()[0]->ProgressList().size() == 1; });
   play->Run(0.2);

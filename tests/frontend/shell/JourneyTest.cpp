@@ -91,7 +91,7 @@ TEST_F(JourneyTest, ADishFromHomeStrengthensForAnHour) {
   Click("Btn_CharacterEquipInfo");
   Click("Btn_Tab", "Tab_Family");
   Click("icon_food", "Inventory");
-  Click("Use", "You strike harder for an hour.");
+  Click("Use", "Attack +10 for an hour.");
   Until("strength", [&] { return client.Player->GetOrDefault("AttackPower") == before + 10; });
   BackToField();
   Run(60);
