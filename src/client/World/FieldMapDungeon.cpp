@@ -138,6 +138,8 @@ void FieldMap::UpdateAutoDungeon() {
 void FieldMap::FollowDungeonQuest() {
   if (client_.AutoPlay->Mode() != PlayerAutoMode::AutoDungeon || !client_.Player || !client_.Player->IsAlive()) return;
   const auto quest = First(client_.Quests->Attached(), [](const ProgressChecker& each) { return each.Category() == "Quest_Dungeon"; });
+  // Where there are no steps at all, everything is about the fight.
+  if (!quest && MaxHelperCount == 0) return client_.AutoPlay->Fight();
   const auto status = quest ? client_.AutoProgressManager->GetAutoProgressStatus(quest->IdSpace(), quest->ClassId()) : nullptr;
   if (status && !status->IsDone) OnClickProgressChecker(client_, quest->IdSpace(), quest->ClassId(), true);
 }
