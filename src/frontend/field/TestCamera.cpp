@@ -70,14 +70,19 @@ Vector3 FollowTarget::Ahead() {
   return ZelkorUtil::ToVector3(now, 0) * ahead_;
 }
 
-// The window ends soonest below the character.
+// The window ends soonest below the character, and at its sides are buttons.
 Vector3 FollowTarget::TowardsTarget() {
   constexpr float kInSight = 4, kMost = 4;
   const ClientLib::FieldObject& fo = *agent_->Info;
   const auto target = fo.Client().Targets->Main();
   if (!target) return {};
-  const Vector3 down = TurnOf({0, kView.y, 0}) * Vector3{0, 0, -1}, way = ZelkorUtil::ToVector3(target->Position() - fo.Position(), 0);
-  return down * std::clamp(way.x * down.x + way.z * down.z - kInSight, 0.f, kMost);
+  const Vector3 way = ZelkorUtil::ToVector3(target->Position() - fo.Position(), 0);
+  Vector3 lean;
+  for (const Vector3 side : {Vector3{0, 0, -1}, Vector3{-1, 0, 0}, Vector3{1, 0, 0}}) {
+    const Vector3 there = TurnOf({0, kView.y, 0}) * side;
+    lean = lean + there * std::clamp(way.x * there.x + way.z * there.z - kInSight, 0.f, kMost);
+  }
+  return lean;
 }
 
 // It rises with a jump, but more calmly.

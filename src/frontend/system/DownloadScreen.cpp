@@ -235,7 +235,9 @@ Promise<> UIElement_DownloadAssetBundles::AskDownload(uint64_t bytes) {
   Str text = Format(BuiltIn(9), SizeOf(bytes), "\n");
   if (!isOpeningSeen) text = Format("{0}\n\n({1})", text, BuiltIn(33));
   SetLabelText(label_title, BuiltIn(19));
-  SetLabelText(label_popup, Format("{0}\n[fd2400]{1}[-]", text, BuiltIn(34)));
+  // On the desktop nobody pays by the megabyte.
+  if (engine::Application::Platform == engine::Application::PlatformKind::Phone) text = Format("{0}\n[fd2400]{1}[-]", text, BuiltIn(34));
+  SetLabelText(label_popup, text);
   SetLabelText(label_download, BuiltIn(21));
   SetLabelText(label_exit, BuiltIn(isOpeningSeen ? 20 : 29));
   SetActive(popup, true);
