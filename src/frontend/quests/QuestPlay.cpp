@@ -129,6 +129,8 @@ bool OnAutoLogic(Ptr<IESClass> tapped, bool actionButtonPressed, bool needToChan
   Func<void()> action = [quest, needToChangeMode] { PlayByHimself(*quest, needToChangeMode); };
   switch (QuestKindOf(type).Way) {
     case QuestWay::Play:
+      // In a fight of his own he uses all his skills.
+      if (type == "UseSkill") action = [] { client().AutoPlay->Mode(ClientLib::PlayerAutoMode::AutoCombat); };
       break;
     case QuestWay::Craft:
       if (openUI.empty()) OpenCraft(*quest, target);

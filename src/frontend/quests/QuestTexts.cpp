@@ -46,6 +46,7 @@ Str CaptionOf(const IESClass& quest, const Str& caption, const Str& trigger) {
   const auto is = [&](std::initializer_list<std::string_view> types) { return std::ranges::find(types, type.view()) != types.end(); };
   if (is({"ItemLevelUp", "CraftQuestStart", "Enchant", "CraftQuestHaveItem", "Craft", "Transcendence", "Fusion"}))
     return Fill(caption, NameIn("Item", trigger));
+  if (is({"UseSkill"})) return Fill(caption, NameIn("Skill", trigger));
   if (is({"ItemLevel"})) return Fill(caption, quest.GetStringOrDefault("trigger"));
   if (is({"JobChange"})) return Replace(caption, "trigger_job", NamesIn("Job", Util::StringParserNew::ToStringArraySafe(trigger)));
   if (is({"CraftGroupStart", "CraftGroup", "CraftGroupHaveItem"})) return Replace(caption, "trigger", NameIn("CraftGroup", trigger));
