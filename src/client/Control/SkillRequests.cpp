@@ -99,7 +99,7 @@ bool OnChangeSkillKv7(Client& client, Ptr<SkillInstance> skill) {
   if (!mayChase) return cast();
 
   const double range = skill->MaxTargetRange(), chaseSight = skill->GetOrDefault("ChaseSight");
-  switch (player.GetCurrentSkillAction(range, settings.EnableAutoTargeting ? settings.FixedTargetRange : chaseSight, target)) {
+  switch (player.GetCurrentSkillAction(range, settings.EnableAutoTargeting ? LockRange(client) : chaseSight, target)) {
     case FieldObject::SkillAction::Miss:
       return cast();
     case FieldObject::SkillAction::Cast:

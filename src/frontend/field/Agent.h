@@ -134,6 +134,7 @@ class Agent final : public AgentBase {
   void ResetAnimation();
   void InitCompanion();
   void SeatRider();
+  void KeepInSaddle();
   void InitStaticNpc(const char* wiki);
   void StartAttached();
   void PlayAccompanyVoice();

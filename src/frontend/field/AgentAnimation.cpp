@@ -116,7 +116,10 @@ void Agent::StepAnimation() {
     step *= static_cast<float>(Info->MoveSpeed() / Info->BaseMoveSpeed);
   }
   actor->Update_Animation(step);
-  if (mount_ && mount_->Object().Active()) mount_->Update_Animation(step);
+  if (mount_ && mount_->Object().Active()) {
+    mount_->Update_Animation(step);
+    if (Info->IsAlive()) KeepInSaddle();
+  }
 }
 
 Str Agent::AnimationOf(Is state) {
@@ -263,6 +266,7 @@ Routine<Wait> Agent::Die(Live<Agent> self) {
 void Agent::Revive() {
   if (!actor) return;
   actor->ResetOffset();
+  if (mount_) mount_->ResetOffset();
   InitCompanion();
   Hud::HudActive(Handle(), true);
   const ClientLib::Client& client = Info->Client();
@@ -346,9 +350,13 @@ void Agent::InitCompanion() {
 void Agent::SeatRider() {
   if (!mount_ || !mount_->Object().Active() || !actor) return;
   actor->Object().LocalPosition = {};
-  if (const auto seat = mount_->ModelTransform("Dummy_PCLINK")) actor->Object().Position(seat->Position());
+  KeepInSaddle();
   Saddle(*actor, true);
   isChanged_ = true, keepsTime_ = false;
+}
+// It moves with the mount, which may still be getting up.
+void Agent::KeepInSaddle() {
+  if (const auto seat = mount_->ModelTransform("Dummy_PCLINK"); seat && actor) actor->Object().Position(seat->Position());
 }
 
 // Places and statues change once the family has found them.
