@@ -78,7 +78,10 @@ struct UIElement_BindOn final : UIElement, Hears<BindUnlockMessage> {
         return false;
       }};
     }
-    grid_items.Fill(icons);
+    grid_items.Fill(icons, [](UISlot_ItemView& slot, const Ref<ViewModel::IconViewModel>& icon) {
+      slot.Has.HasTooltip = false;  // it would take the next touch, which is for the button
+      slot.Bind(icon);
+    });
     scrollView_items->ToStart();
   }
 
