@@ -119,15 +119,7 @@ class Traveller {
     const double end = client_.Clock->Now() + hours * 3600;
     land_ = LandHere();
     Order("addfamilyproperty Unlock_ItemLevelUp 1");  // automatic play asks for it
-    while (client_.Clock->Now() < end) {
-      const int32_t quest = ChooseQuest();
-      if (quest == 0) break;
-      try {
-        PlayQuest(quest);
-      } catch (const Error& error) {
-        GiveUp(quest, Format("{0}: {1}", GetClass("Quest", quest)->ClassName(), error.what()));
-      }
-    }
+    PlayQuests(end);
     for (const auto quest : GetTable("Quest")->Rows())
       if (IsOver(*quest)) journey_.Done.Add(quest->ClassName());
     Tell();
@@ -135,6 +127,8 @@ class Traveller {
     Order("nodie");
     VisitLands();
     Order("nodie");
+    PlayQuests(end);  // what people had left to ask
+    Pause();
     Order("allunlock");
     PlayDungeons();
     TryThings();
@@ -149,6 +143,17 @@ class Traveller {
   static constexpr double kPause = 20;      // before the hero looks for something else to do
   static constexpr char kPotion[] = "LargePotion";
 
+  void PlayQuests(double end) {
+    while (client_.Clock->Now() < end) {
+      const int32_t quest = ChooseQuest();
+      if (quest == 0) break;
+      try {
+        PlayQuest(quest);
+      } catch (const Error& error) {
+        if (!IsOver(*GetClass("Quest", quest))) GiveUp(quest, Format("{0}: {1}", GetClass("Quest", quest)->ClassName(), error.what()));
+      }
+    }
+  }
   // Plays for one second, and notes what is in sight.
   void Step() {
     session_.Run(1);
@@ -326,6 +331,8 @@ class Traveller {
     } else if (type == "QuestStart") {
       for (const Str& other : GetStringArray(quest, "trigger"))
         if (const auto row = GetClass("Quest", other)) ReqStartSubQuest(client_, row->ClassId());
+    } else if (type == "ItemLevel") {
+      Order(Format("createitem {0} 30", GetClass("Item", "Whetstone")->ClassId()));
     } else if (type == "OpenUI") {
       ReqQuestClear_OpenUI(client_, quest.ClassId());
     } else if (type == "GatherEquipItem") {
@@ -398,8 +405,9 @@ class Traveller {
     if (land) GoTo(*land);
     session_.Tell(Format("The hero practises for level {0}.", level));
     const double end = client_.Clock->Now() + 2 * 3600;
-    while (client_.Player->Level() < level && client_.Clock->Now() < end) {
+    for (int32_t dressedAt = 0; client_.Player->Level() < level && client_.Clock->Now() < end;) {
       if (!client_.Player->IsAlive()) session_.Resurrect();
+      if (const int32_t now = client_.Player->Level(); std::exchange(dressedAt, now) != now) Dress();
       try {
         const int32_t monster = session_.FindMonster();
         if (client_.Player->HP() < client_.Player->MaxHP() / 2) Prepare();
@@ -476,7 +484,7 @@ class Traveller {
     const Util::Vec2 place = IES::GetVec3(*places[0], "AnchorPos").XZ();
     Try(Format("{0} in {1}", who, zone), [&] {
       double asked = 0;
-      const double end = client_.Clock->Now() + 120;
+      const double end = client_.Clock->Now() + 240;
       const auto distance = [&] { return (client_.Player->Position() - place).magnitude(); };
       for (double nearest = distance(); distance() > 3; nearest = std::min(nearest, distance())) {
         if (client_.Clock->Now() > end && nearest < 6) return;  // something there carries him away
@@ -488,7 +496,9 @@ class Traveller {
         Step();
       }
       if (npc && npc->Category() == "Warp") return;  // it would carry him away
-      const auto target = session_.Nearest([&](const FieldObject& fo) { return fo.ClassName() == who; });
+      const auto find = [&] { return session_.Nearest([&](const FieldObject& fo) { return fo.ClassName() == who; }); };
+      auto target = find();
+      for (int32_t i = 0; !target && !npc && i < 150; ++i, target = find()) Step();  // a beast comes back
       if (!target && npc && (npc->ContainsKey("DefaultVisibleState") || npc->ContainsKey("EndQuestVisibleState")))
         return;  // not yet, or no more
       if (!target) throw Failure("nobody is there");
