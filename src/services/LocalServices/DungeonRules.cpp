@@ -136,6 +136,10 @@ void WebGameServer::AddDungeonRules() {
       answer.RewardCharExp = rewards->Int("RewardExp");
       answer.RewardJobExp = rewards->Int("RewardJobExp");
     }
+    for (const auto* items : {&answer.RewardItemNameCount, &answer.HostItemNameCount})
+      for (const auto& [name, count] : *items)
+        if (const auto* item = request.NeedLearnCraft ? options_.Data.Find("Item", name) : nullptr)
+          LearnFrom(account, options_.Data, item->ClassId);
     answer.CurrentGameMoney = account.Family.CurrentGameMoney += answer.RewardGameMoney;
     answer.CurrentCharExp = GainExp(account, options_.Data, answer.RewardCharExp);
     answer.CurrentJobExp = GainJobExp(account, answer.RewardJobExp);

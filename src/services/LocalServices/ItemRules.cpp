@@ -96,16 +96,18 @@ void WebGameServer::AddItemRules() {
     DbItemObject& item = account.Player().Items.Add({});
     static_cast<DbIESObject&>(item) = *command.Item;
     item.Guid = NextGuid();
+    if (command.NeedLearnCraft) LearnFrom(account, options_.Data, item.ClassId);
     auto answer = Granted<QueryCreateCharacterItem::Response>();
     answer.Guid = item.Guid;
     answer.ItemProps = item.Props;
     return answer;
   });
-  On<QueryAddCharacterItemCount>([](Account& account, const QueryAddCharacterItemCount& command) {
+  On<QueryAddCharacterItemCount>([this](Account& account, const QueryAddCharacterItemCount& command) {
     using Answer = QueryAddCharacterItemCount::Response;
     DbItemObject* item = FindItem(account, command.ItemGuid);
     if (!item || item->StackCount() + command.AddCount < 1) return Refused<Answer>("no such items");
     item->StackCount(item->StackCount() + command.AddCount);
+    if (command.NeedLearCraft) LearnFrom(account, options_.Data, item->ClassId);
     return Granted<Answer>();
   });
   On<QueryDeleteCharacterItem>([](Account& account, const QueryDeleteCharacterItem& command) {

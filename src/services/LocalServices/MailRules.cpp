@@ -77,14 +77,8 @@ void WebGameServer::AddMailRules() {
                               receiver && TakeMail(account, mail, *receiver, answer.RecvItems, &answer.AddedGameMoney) ? Ok : FailRecvMail);
     answer.CurrentGameMoney = account.Family.CurrentGameMoney;
     // Some items teach recipes.
-    for (const auto* category : options_.Data.OfCategory("CraftCategory", "")) {
-      const auto* teacher = options_.Data.Find("Item", category->Text("Value"));
-      if (!teacher || !Find(answer.RecvItems, teacher->ClassId, &DbItemObject::ClassId) ||
-          Find(account.Family.CraftCategories, category->ClassId, &DbCraftInfo::CraftCategory))
-        continue;
-      account.Family.CraftCategories.Add({category->ClassId});
-      answer.ReceivedRecipeId.Add(category->ClassId);
-    }
+    for (const auto& item : answer.RecvItems)
+      if (const int32_t recipes = LearnFrom(account, options_.Data, item.ClassId)) answer.ReceivedRecipeId.Add(recipes);
     return answer;
   });
   On<CharacterMailRecv>([this](Account& account, const CharacterMailRecv& request) {

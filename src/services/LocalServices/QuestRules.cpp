@@ -127,7 +127,10 @@ void WebGameServer::AddQuestRules() {
     Seq<DbItemObject> updated(empty);
     for (const std::string& column : {std::string("RewardItem"), "RewardItem_" + (pc ? pc->ClassName : "")})
       for (const auto& [name, count] : Counts(*row, column))
-        if (const auto* item = options_.Data.Find("Item", name)) Gain(account, item->ClassId, count, answer.CreatedItems, updated);
+        if (const auto* item = options_.Data.Find("Item", name)) {
+          Gain(account, item->ClassId, count, answer.CreatedItems, updated);
+          if (const int32_t recipes = LearnFrom(account, options_.Data, item->ClassId)) answer.RecipeList.Add(recipes);
+        }
     for (const DbItemObject& item : updated) answer.UpdatedItems.Set(item.Guid, item.StackCount());
 
     for (const Str& name : Util::StringParserNew::ToStringArraySafe(row->Text("RewardUnlock")))

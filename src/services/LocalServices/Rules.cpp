@@ -116,6 +116,17 @@ TextChecker::EErrorCode CheckName(const GameData& data, TextChecker::ELengthType
   return TextChecker::ValidateWith(type, name, forbidden).ErrorCode;
 }
 
+int32_t LearnFrom(Account& account, const GameData& data, int32_t itemClassId) {
+  for (const auto* category : data.OfCategory("CraftCategory", "")) {
+    const auto* teacher = data.Find("Item", category->Text("Value"));
+    if (!teacher || teacher->ClassId != itemClassId || Find(account.Family.CraftCategories, category->ClassId, &DbCraftInfo::CraftCategory))
+      continue;
+    account.Family.CraftCategories.Add({category->ClassId});
+    return category->ClassId;
+  }
+  return 0;
+}
+
 int32_t LevelOf(const GameData& data, std::string_view column, int64_t exp) {
   int32_t level = 1;
   while (data.Find("Exp", level + 2) && data.Find("Exp", level)->Int(column) <= exp) ++level;

@@ -64,6 +64,9 @@ bool TakeItem(Account& account, uint64_t guid, int32_t count);
 // The whole of it, however many there are.
 void RemoveItem(Account& account, uint64_t guid);
 
+// The recipes that the family learns by having such an item, as a row of "CraftCategory". 0: none, or it knows them.
+int32_t LearnFrom(Account& account, const GameData& data, int32_t itemClassId);
+
 // As client and zone compute it, by that column of the table "Exp": the last level but one is the highest.
 int32_t LevelOf(const GameData& data, std::string_view column, int64_t exp);
 // The character's experience from then on; its level rises with it.

@@ -247,6 +247,20 @@ TEST(WebGameServer, KeepsQuests) {
   EXPECT_TRUE(quests().ends_with(" 70:4:0 "));
 }
 
+TEST(WebGameServer, WhatAnItemHasTaughtIsKnownForEver) {
+  WebGameServer server(WebGameServer::Options::OfData(Format("{0}/content", ProjectDir).c_str()));
+  Player player(server);
+  player.Login("me");
+  player.Ask(FamilyCreate{"Wolf"});
+  player.Ask(CharacterCreate{.Name = "Hero", .PcId = 1});
+  const auto known = [&] { return player.Ask(FamilyLoadToZone()).Info->CraftCategories.size(); };
+  const size_t before = known();
+  const auto* silk = LocalServices::GameData(Format("{0}/content", ProjectDir).c_str()).Find("Item", "Silk");
+  const Models::Persistency::DbIESObject item{.ClassId = silk->ClassId, .Idspace = "Item", .Props = {{"StackCount", 1}}};
+  for (int i = 0; i < 2; ++i) player.Run(QueryCreateCharacterItem{true, Ref<Models::Persistency::DbIESObject>::New(item)});
+  EXPECT_EQ(known(), before + 1);
+}
+
 TEST(GameData, HasTheRowsOfTheTables) {
   const LocalServices::GameData data(Format("{0}/content", ProjectDir).c_str());
   EXPECT_EQ(data.Find("Item", "ShortSword")->Text("Group"), "Weapon") << "which a Sword has from its own parent";
