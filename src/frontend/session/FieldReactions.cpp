@@ -95,7 +95,9 @@ static void WarnOfBlow(const PKS_ZC_FIELDOBJECT_DAMAGE& packet) {
   constexpr double kPause = 8;  // seconds
   static double next = 0;
   const double now = engine::Time::realtime();
-  if (packet.mainTargetHandle != client().PlayerHandle || packet.damage <= 0 || now < next || !UIGlobal::IsOpen("UIWindow_ContentView")) return;
+  const bool isHealing = packet.hitType & (static_cast<int32_t>(HitType::HEAL) | static_cast<int32_t>(HitType::MPHEAL));
+  if (packet.mainTargetHandle != client().PlayerHandle || packet.damage <= 0 || isHealing) return;
+  if (now < next || !UIGlobal::IsOpen("UIWindow_ContentView")) return;
   next = now + kPause;
   Warn(Text(2196));
 }

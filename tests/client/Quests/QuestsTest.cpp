@@ -79,6 +79,7 @@ struct Questing : Tests::Meadow {
 
 TEST(Quests, StepsOfAutomaticPlay) {
   Questing field{kField, R"(<idspace id="CollectingResource"><class ClassId="1" ClassName="Mint"/></idspace>)",
+                 R"(<idspace id="ItemInfo"><class ClassId="1" ClassName="Tail" DropMonsters="{Bear;Wolf}" DropCollecting="{}"/></idspace>)",
                  R"(<idspace id="Quest"><class ClassId="1" ClassName="a" QuestType="Kill" trigger="Wolf" trigger_count="2" Zone="Field"
                    EventPosition="{(9,8,1)}"/>
       <class ClassId="2" ClassName="b" QuestType="Kill" trigger="Bear" trigger_count="2"/>
@@ -93,7 +94,8 @@ TEST(Quests, StepsOfAutomaticPlay) {
       <class ClassId="11" ClassName="k" QuestType="ProtectNpc" trigger="Friend" trigger_count="1"/>
       <class ClassId="12" ClassName="l" QuestType="EnterZone" trigger="Forest"/>
       <class ClassId="13" ClassName="m" QuestType="Talk"/>
-      <class ClassId="14" ClassName="n" QuestType="CollectStack" trigger_count="1" Target="{Mint:3,Stone:1}"/></idspace>)"};
+      <class ClassId="14" ClassName="n" QuestType="CollectStack" trigger_count="1" Target="{Mint:3,Stone:1}"/>
+      <class ClassId="15" ClassName="o" QuestType="HaveItem" trigger="Tail" trigger_count="1"/></idspace>)"};
   const auto make = [&](int32_t classId) {
     return ProgressCheckerFactory::CreateInstance("Quest", classId, 0, {}, field.client)->GenerateAutoProgressData();
   };
@@ -115,6 +117,7 @@ TEST(Quests, StepsOfAutomaticPlay) {
   const auto fur = make(6);
   EXPECT_EQ(dynamic_cast<Types::GatherItem&>(*fur).KillTargetInfos.size(), 1u);
   EXPECT_EQ(log(), "E GenerateAutoProgressData: Invalid Data\n");
+  EXPECT_EQ(make(15)->GetCheckPoints(), wolves->TargetInfo.second) << "Without targets: who leaves the thing";
   const auto talk = make(7);
   EXPECT_TRUE(dynamic_cast<Types::TriggerNpc&>(*talk).IsApc);
   EXPECT_EQ(talk->GetCheckPoints(), (std::vector<Vec2>{{1, 2}}));
