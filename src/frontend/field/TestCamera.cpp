@@ -70,12 +70,12 @@ Vector3 FollowTarget::Ahead() {
   return ZelkorUtil::ToVector3(now, 0) * ahead_;
 }
 
-// The window ends soonest below the character, and at its sides are buttons.
+// The window ends soonest below the character, and at its sides are buttons. Who walks looks where he goes.
 Vector3 FollowTarget::TowardsTarget() {
   constexpr float kInSight = 4, kMost = 4;
   const ClientLib::FieldObject& fo = *agent_->Info;
   const auto target = fo.Client().Targets->Main();
-  if (!target) return {};
+  if (!target || fo.IsInMove() || !fo.IsEffectiveByRelation(*target, "Enemy")) return {};
   const Vector3 way = ZelkorUtil::ToVector3(target->Position() - fo.Position(), 0);
   Vector3 lean;
   for (const Vector3 side : {Vector3{0, 0, -1}, Vector3{-1, 0, 0}, Vector3{1, 0, 0}}) {

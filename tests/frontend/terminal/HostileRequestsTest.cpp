@@ -225,7 +225,11 @@ TEST_F(HostileRequestsTest, GainNothing) {
     const auto& hero = account.Player();
     EXPECT_EQ(family.CurrentGameMoney + family.CurrentCash->TP + family.CurrentCash->BonusTP, 0);
     EXPECT_EQ(hero.Exp + hero.JobExp, 0);
-    EXPECT_EQ(hero.Items.size() + family.FamilyStorage.size() + family.FamilyItems.size(), 0u);
+    std::string gained;
+    for (const auto* items : {&hero.Items, &family.FamilyStorage})
+      for (const auto& item : *items) gained += Format("{0} ", item.ClassId);
+    EXPECT_EQ(gained, "");
+    EXPECT_EQ(family.FamilyItems.size(), 0u);
     EXPECT_EQ(family.FamilyFellows.size() + family.FamilyVidarus.size() + family.FamilyCompanions.size(), 0u);
   });
 }
