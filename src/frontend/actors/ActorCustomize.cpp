@@ -119,7 +119,8 @@ void Actor::BuildActorViaEquipItem(const Equipment& equipment, const Str& job, c
         raw.empty() ? item->GetStringOrDefault(Format("ModelPreset_{0}_{1}", gender == kWoman ? "F" : "M",
                                                       jobRow ? jobRow->GetStringOrDefault("CostumeIndex") : Str("")))
                     : Str(Replace(Replace(raw, "{job}", jobRow ? jobRow->Category() : Str("")), "{gender}", gender == kMan ? "M" : "F"));
-    const bool isBow = item->GetStringOrDefault("SubCategory") == "Bow" && !hasTownModel;
+    // A bow with bones of its own hangs on the hero's.
+    const bool isBow = item->GetStringOrDefault("SubCategory") == "Bow" && !hasTownModel && model.view().starts_with("actor/part/");
     const bool isPart = isBow || place == 2 || place == 100;
     const float scale = static_cast<float>(item->GetOrDefault("ModelScale"));
     const Vector3 turn{0, 0, static_cast<float>(-item->GetOrDefault("ModelRot"))};

@@ -13,6 +13,7 @@ namespace {
 constexpr std::string_view kItems = R"(<idspace id="Item">
   <class ClassId="1" ClassName="Sword" WeaponAttribute="Fire" ModelPreset="actor/attachment/weapon|sword" ModelScale="1"/>
   <class ClassId="2" ClassName="Bow" SubCategory="Bow" ModelPreset="actor/part/weapon|bow" ModelPresetTown="actor/attachment/weapon|bow" ModelScale="1"/>
+  <class ClassId="7" ClassName="PlainBow" SubCategory="Bow" ModelPreset="actor/attachment/weapon|bow" ModelScale="1"/>
   <class ClassId="3" ClassName="Plate" ModelPreset="actor/part/pc|warrior_{gender}"/>
   <class ClassId="4" ClassName="Robe" ModelPreset_F_7="actor/part/pc|wizard_f" ModelPreset_M_7="actor/part/pc|wizard_m"/>
   <class ClassId="5" ClassName="Hood" ModelPreset="actor/attachment/hat|hat_hood" Dummy="Bip01 Head" ModelScale="1" HideFace="true"/>
@@ -48,6 +49,7 @@ TEST_F(CustomizeTest, HeroesWearWhatTheyHave) {
       {"a sword put away", kMan, {{0, 1}}, true, false, "face_m@Bip01 Head hair_bun sword@HoldHip villager_m"},
       {"a bow hangs on the bones", kMan, {{0, 2}}, false, false, "bow face_m@Bip01 Head hair_bun villager_m"},
       {"a bow in town", kMan, {{0, 2}}, true, false, "bow@HoldHip face_m@Bip01 Head hair_bun villager_m"},
+      {"a bow without bones is held", kMan, {{0, 7}}, false, false, "bow@HoldR face_m@Bip01 Head hair_bun villager_m"},
       {"armour is below the clothes", kMan, {{2, 3}}, false, false, "face_m@Bip01 Head hair_bun villager_m"},
       {"a costume for women", kWoman, {{2, 3}, {100, 4}}, false, false, "face_f@Bip01 Head hair_bun wizard_f"},
       {"ears on the hair", kWoman, {{106, 6}}, false, false, "face_f@Bip01 Head hair_bun hat_ears@Bip01 Head villager_f"},
