@@ -49,10 +49,11 @@ ReturnCode Act(Client& client, Target target, Ptr<SkillInstance> skill, double d
   return client.Acting->ActOn(target ? target->Handle : 0, skill ? skill->ClassId() : 0, deltaTime);
 }
 
-// As long as the player listens to somebody, the hero stays where he is and only defends himself.
+// As long as the player listens to somebody, the hero stays where he is and only defends himself, if need be.
 bool IsListening(const Client& client) { return client.TaskManager->IsFirstDialogProcess(); }
 ReturnCode Wait(Client& client, double deltaTime) {
-  if (const auto threat = MostThreatenTarget(client)) {
+  const auto threat = client.Player->HasBuff("InvincibleResurrection_Buff") ? nullptr : MostThreatenTarget(client);
+  if (threat) {
     Act(client, threat, FindAvailableSkillBySkillSet(client), deltaTime);
   } else if (client.Movement->Destination()) {
     client.Movement->Stop();

@@ -15,6 +15,7 @@
 #include "client/Session/Globals.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
+#include "client/World/TaskManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
@@ -23,6 +24,7 @@
 #include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/Client.h"
+#include "frontend/kit/OpenPopups.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/Rewards.h"
 #include "frontend/kit/SharedPopups.h"
@@ -170,7 +172,9 @@ void TellOfRecipe(Ptr<IES::IESClass> item) {
   const auto items = std::make_shared<std::vector<Ptr<IES::IESClass>>>(1, item);
   untold = items;
   client()
-      .WaitUntil([](const TimeData& time) { return time.ElapsedTime > 1 && !client().IsBattle; })
+      .WaitUntil([](const TimeData& time) {
+        return time.ElapsedTime > 1 && !client().IsBattle && !client().TaskManager->IsFirstProcess() && !IsPopupOpen();
+      })
       .Then([items, login = client().AccessToken()] {
         if (client().AccessToken() != login) return;
         Rewards rewards;

@@ -25,6 +25,7 @@
 #include "zone/Combat/FocJobInventory.h"
 #include "zone/Combat/FocSkillInventory.h"
 #include "zone/Combat/SkillInstance.h"
+#include "zone/Combat/Shelter.h"
 #include "zone/Contracts/FOCreationSettings.h"
 #include "zone/Contracts/IPersistencyClient.h"
 #include "zone/Contracts/Messages/MessageIds.h"
@@ -197,6 +198,7 @@ void NotifyEnteredMap(Client& client, FieldMap& map, bool isInstance, const Str&
   const auto player = client.Player();
   client.Engine().OnPlayerEnter(map.ClassId(), map.ChannelId(), player->Handle());
   SendReadyToZone(client, map, isInstance);
+  Shelter(*player, 12);
   if (const auto persistency = client.PersistencyClient())
     persistency->Send(Web::CharacterNotifyEnteredMap{actionId, channelCode, map.ClassId(), static_cast<float>(player->Position().X),
                                                      static_cast<float>(player->Position().Y), type, sameDaemon, dungeonId});

@@ -10,6 +10,7 @@
 #include "rules/ServiceCommon/TableNames.h"
 #include "wire/Packet/Message/Quest.h"
 #include "zone/Combat/FocTaskScheduler.h"
+#include "zone/Combat/Shelter.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/QuestMessages.h"
 #include "zone/Maps/FieldMap.h"
@@ -75,6 +76,7 @@ void ReportSkipped(FieldObject& player, const Seq<int32_t>& quests) {
 Routine<Ref<ts::ITask>> Play(Ptr<FieldObject> player, DialogInfo info) {
   Str result = "";
   const auto dialogs = IsBlank(info.dialogs) ? Seq<Str>() : ToStringArraySafe(info.dialogs, ";,:");
+  if (!dialogs.empty()) Shelter(*player, 30);
   for (size_t i = 0; i < dialogs.size(); ++i) {
     auto dialog = ScriptLib::ScriptDialog::DialogTask(info.npcHandle, player, dialogs[i], info.questName);
     while (dialog.Next()) {

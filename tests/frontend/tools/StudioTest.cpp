@@ -227,7 +227,7 @@ TEST_F(StudioTest, ChecksWhetherEachActorComes) {
   EXPECT_TRUE(sees("[PC] male_fighter_1") && sees("hair_m_spiky"));
   press("Costume");
   main.Run(.5f);
-  EXPECT_TRUE(sees("actor/part/pc|cloaked"));
+  EXPECT_TRUE(sees("actor/part/pc|cloaked_Fighter_M"));
   press("Attachment");
   Until("[Attachment] Not Existed");
 }
