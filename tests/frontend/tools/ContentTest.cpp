@@ -14,6 +14,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "data/IES/ReportLog.h"
 #include "frontend/tools/Unmet.h"
+#include "rules/PureFormula/ItemUpgrade.h"
 #include "tests/support/Tables.h"
 
 namespace {
@@ -42,6 +43,18 @@ TEST(Content, HasTheRowsThatBelongTogether) {
   for (const auto& furniture : GetTable("Furniture")->Rows()) {
     const char* table = furniture->GetBoolOrDefault("Surface") ? "CustomizeRoomSurface" : "CustomizeRoomItem";
     EXPECT_TRUE(IES::IESTableManager::GetClass(table, furniture->ClassName())) << Format("no room can show {0}", furniture->ClassName());
+  }
+  // Without a price for its grade nothing can be refined; without a measure it is at its highest level at once.
+  for (const auto& item : GetTable("Item")->Rows()) {
+    const int32_t grade = item->GetIntOrDefault("Grade");
+    const Str kind = PureFormula::ItemUtil::ConvertToCategory(item->GetStringOrDefault("Group"));
+    if (!IES::GetStringArray(*item, "ReinforceProp").empty())
+      for (const int32_t step : {0, 9})
+        EXPECT_TRUE(GetTable("ItemReinforceCost")->TryGet(PureFormula::ItemUtil::GetItemReinforceCostClassName(kind, grade, step)))
+            << item->ClassName().c_str();
+    if (!IES::GetStringArray(*item, "LevelUpProp").empty())
+      EXPECT_GT(IES::IESTableManager::GetByCategory("ItemEXPTable", kind)[0]->GetIntOrDefault(Format("Grade{0}", grade)), 0)
+          << item->ClassName().c_str();
   }
 }
 
