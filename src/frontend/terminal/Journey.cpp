@@ -198,11 +198,14 @@ class Traveller {
     }
   }
   void Drink() { client_.ItemInventory->UseConsumeItem(client_.ItemInventory->FindByClassName(kPotion)); }
-  // Before a dungeon and between fights he buys potions, and heals.
-  void Prepare() {
-    Pause();
+  void BuyPotions() {
     if (client_.ItemInventory->GetStackCountByClassName(kPotion) < 10)
       Order(Format("createitem {0} 20", GetClass("Item", kPotion)->ClassId()));
+  }
+  // Before a dungeon he heals.
+  void Prepare() {
+    Pause();
+    BuyPotions();
     for (int32_t i = 0; i < 120 && client_.Player && client_.Player->HP() < client_.Player->MaxHP(); ++i) {
       Drink();
       Step();
@@ -410,7 +413,8 @@ class Traveller {
       if (const int32_t now = client_.Player->Level(); std::exchange(dressedAt, now) != now) Dress();
       try {
         const int32_t monster = session_.FindMonster();
-        if (client_.Player->HP() < client_.Player->MaxHP() / 2) Prepare();
+        BuyPotions();
+        if (client_.Player->HP() < client_.Player->MaxHP() / 2) Drink();
         if (!session_.Fight(monster)) ++falls_;
       } catch (const Failure& failure) {  // that one was out of reach
         session_.Tell(failure.what());

@@ -216,7 +216,8 @@ TEST_F(HostileRequestsTest, GainNothing) {
     for (const int32_t event : {1, 2}) account.Progress.Events.Add({event, 1, DateTime::Now()});
     // And so do those who discover something, or find what was left behind.
     family.WikiList.Add({ServiceCommon::EPlayWikiCategory::DistrictObjWiki, {{1, -1}}});
-    for (const int32_t goal : {101, 102, 103, 104, 105, 106, 111, 112, 113, 114}) family.FieldAchievements.Add({goal, true});
+    for (const auto goal : IES::IESTableManager::GetTable("FieldAchievement")->Rows())
+      family.FieldAchievements.Add({goal->ClassId(), true});
   });
   Enter();
   Attack();
