@@ -95,21 +95,24 @@ void WebGameServer::AddCraftRules() {
     rewardFirst(account, *recipe, answer);
     return answer;
   });
-  // Each becomes an ore. All or nothing.
+  // Each becomes what its row says ("AlderBark:2"), or an ore. All or nothing.
   On<CharItemRecycle>([this](Account& account, const CharItemRecycle& request) {
     using enum CharItemRecycle::Response::ErrorCode;
     CharItemRecycle::Response answer;
     const Seq<DbItemObject> before = account.Player().Items.Copy();
-    int32_t count = 0;
+    std::map<int32_t, int32_t> gained;
     for (const CharItemModel& each : request.Items) {
       const DbItemObject* item = FindItem(account, each.Guid);
+      const auto* row = item ? options_.Data.Find("Item", item->ClassId) : nullptr;
       answer.Error = !item ? NotFoundItem : item->ClassId == kOre ? InvalidItem : each.Count < 1 ? InvalidRequest : Ok;
       if (answer.Error == Ok && !TakeItem(account, each.Guid, each.Count)) answer.Error = NotEnoughCount;
       if (answer.Error != Ok) {
         account.Player().Items = before;
         return answer;
       }
-      count += each.Count;
+      const auto [name, count] = Util::StringParserNew::ToStringInt(row ? Str(row->Text("RecycleItem")) : Str(""));
+      const auto* material = name.empty() ? nullptr : options_.Data.Find("Item", name.view());
+      gained[material ? material->ClassId : kOre] += each.Count * (material ? std::max(count, 1) : 1);
     }
     for (const CharItemModel& each : request.Items) {
       if (const DbItemObject* left = FindItem(account, each.Guid)) {
@@ -118,7 +121,7 @@ void WebGameServer::AddCraftRules() {
         answer.DeleteItems.Add(each.Guid);
       }
     }
-    Gain(account, kOre, count, answer.CreateItems, answer.UpdateItems);
+    for (const auto& [material, count] : gained) Gain(account, material, count, answer.CreateItems, answer.UpdateItems);
     return answer;
   });
 

@@ -1,6 +1,7 @@
 // An hour with the bag: what is in it is worn, looked at, stored, sold, opened and drunk.
 #include "client/Account/Character.h"
 #include "client/Account/ItemInventory.h"
+#include "client/Session/ZoneRequests.h"
 #include "client/World/FieldObject.h"
 #include "frontend/items/Recommended.h"
 #include "frontend/shell/GameManager.h"
@@ -152,13 +153,21 @@ TEST_F(ItemsWalkTest, ASolventFreesWhatIsBound) {
   Show("Inventory");
   Choose("icon_potion");
   Screen("CharacterEquipInfo").Click("UseItem");
-  Screen("BindOn").Row("icon_ring").Click("Select");
   popups.Take();
+  Screen("BindOn").Row("icon_ring").Click("Select");
+  EXPECT_EQ(popups.Take(), "") << "A hint would take the next touch";
   Screen("BindOn").Click("BindUnlock");
   play->WaitUntil("a free bracelet", [&] {
     return Held("Solvent") == 0 && !client.ItemInventory->FindByClassName("Bracelet")->GetBoolOrDefault("BindOnChar");
   });
   EXPECT_EQ(popups.Take(), "");
+}
+
+TEST_F(ItemsWalkTest, WhatIsTakenApartGivesWhatItWasMadeOf) {
+  Bring(27124, 1);
+  ReqZoneItemRecycle(client, {{client.ItemInventory->FindByClassName("AlderBow")->Handle, 1}});
+  play->WaitUntil("bark", [&] { return Held("AlderBark") == 2 && Held("AlderBow") == 0; });
+  EXPECT_EQ(Held("Ore"), 8);
 }
 
 }  // namespace
