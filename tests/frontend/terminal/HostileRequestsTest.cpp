@@ -162,10 +162,10 @@ struct HostileRequestsTest : testing::Test {
     }
     return true;
   }
-  void Attack() {
+  void Attack(std::string_view spared = {}) {
     for (int32_t round = 0; round < 10; ++round) {
       for (const auto* type : Packet::PacketList::PacketTypes()) {
-        if (!type->Name.starts_with("PKS_CZ_")) continue;
+        if (!type->Name.starts_with("PKS_CZ_") || type->Name == spared) continue;
         SCOPED_TRACE(type->Name);
         for (int32_t tries = 0; tries < 100 && !Send(forger.Make(*type)); ++tries) continue;
         const auto& known = honest[type];
@@ -220,7 +220,7 @@ TEST_F(HostileRequestsTest, GainNothing) {
       family.FieldAchievements.Add({goal->ClassId(), true});
   });
   Enter();
-  Attack();
+  Attack("PKS_CZ_FIELDOBJECT_TRIGGER");  // who touches a plant does get what grows on it
   play.Service->With("me", [](LocalServices::Account& account) {
     const auto& family = account.Family;
     const auto& hero = account.Player();
