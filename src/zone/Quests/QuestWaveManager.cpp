@@ -21,6 +21,7 @@ QuestWaveManager::QuestWaveManager(FieldObject& player, const Str& groupName, co
                                    .WaveStartTime = row->GetOrDefault("WaveStartTime"),
                                    .WaveTerm = row->GetOrDefault("WaveTerm"),
                                    .WaveTag = row->GetStringOrDefault("WaveTag"),
+                                   .Zone = row->GetStringOrDefault("Zone"),
                                    .isEscort = row->GetStringOrDefault("QuestType") == "EscortNpc"};
   }
 }
@@ -67,6 +68,8 @@ void QuestWaveManager::OnCheckpoint(int32_t index) {
 void QuestWaveManager::OnUpdate(double elapsedTime) {
   const auto* data = currQuestName.empty() ? nullptr : m_waveDic.Find(currQuestName);
   if (!data || data->isEscort || m_waveIndex >= data->Waves.size()) return;
+  const auto map = m_parent.CurrentMap();
+  if (map && !data->Zone.empty() && map->ClassName() != data->Zone) return;
   if (m_passedTime > data->WaveStartTime + data->WaveTerm * static_cast<double>(m_waveIndex))
     SendWave(data->Waves[m_waveIndex++], data->WaveTag, {});
   m_passedTime += elapsedTime;

@@ -22,7 +22,7 @@ class QuestWaveManager {
     Seq<Str> Waves;
     Seq<Vec3> WavePoints;
     double WaveStartTime = 0, WaveTerm = 0;  // seconds
-    Str WaveTag;
+    Str WaveTag, Zone;  // where they come, if not everywhere
     bool isEscort = false;
   };
 
