@@ -1,6 +1,7 @@
 // The panels that make items better, as the player uses them in the field: client, zone, service and screens.
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/ItemInventory.h"
+#include "frontend/items/ItemView.h"
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
 #include "services/WebGameService/AllRecords.h"
@@ -183,6 +184,32 @@ TEST_F(UpgradeWalkTest, OtherItemsRaiseItsLevel) {
   play->Run(2);
   EXPECT_EQ(panel.Look(), "(icon_shield Lv.2 7) Shield Lv.2 Lv.2 0 0 Defence 7 7\n" + buttons.substr(1));
   EXPECT_EQ(Listed(), "(icon_sword Lv.3 18)");
+}
+
+// Thirty whetstones aren't thirty touches.
+TEST_F(UpgradeWalkTest, WhileAStackIsHeldMoreAndMoreIsGivenAway) {
+  constexpr int32_t kWhetstone = 42;
+  Bring({{kShield, {}}, {kWhetstone, Stack(30)}});
+  Panel("LevelUp");
+  Bag().Row("icon_shield").Click("Select");
+  const auto stones = [](const char* screen) -> Ptr<UISlot_ItemView> {
+    for (UISlot_ItemView* icon : UIGlobal::FindElement(screen)->Object().GetComponentsBelow<UISlot_ItemView>())
+      if (icon->IsActive() && icon->vm && icon->vm->ItemInstance && icon->vm->ItemInstance->ClassId() == kWhetstone) return icon;
+    return nullptr;
+  };
+  const auto given = [&] { return stones("LevelUp") ? stones("LevelUp")->vm->StackCount() : 0; };
+  EXPECT_EQ(Listed(), "(icon_hammer 30) (icon_sword Lv.1 10)");
+  engine::Button& listed = *stones("Inventory")->Btn_Select;
+  listed.Pressed(true);
+  play->Run(1.5);
+  listed.Pressed(false);
+  const int32_t held = given();
+  EXPECT_GT(held, 5);
+  listed.Clicked();  // as the finger goes
+  play->Run(0.5);
+  EXPECT_EQ(given(), held);
+  listed.Clicked();
+  EXPECT_EQ(given(), held + 1);
 }
 
 TEST_F(UpgradeWalkTest, LockedOptionsOutlastAnEnchantment) {
