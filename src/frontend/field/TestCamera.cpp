@@ -75,7 +75,7 @@ Vector3 FollowTarget::TowardsTarget() {
   constexpr float kInSight = 4, kMost = 4;
   const ClientLib::FieldObject& fo = *agent_->Info;
   const auto target = fo.Client().Targets->Main();
-  if (!target || fo.IsInMove() || !fo.IsEffectiveByRelation(*target, "Enemy")) return {};
+  if (!target || !fo.Client().IsBattle || fo.IsInMove() || !fo.IsEffectiveByRelation(*target, "Enemy")) return {};
   const Vector3 way = ZelkorUtil::ToVector3(target->Position() - fo.Position(), 0);
   Vector3 lean;
   for (const Vector3 side : {Vector3{0, 0, -1}, Vector3{-1, 0, 0}, Vector3{1, 0, 0}}) {
