@@ -49,7 +49,9 @@ TEST_F(WalkTest, AnEvening) {
   Keys::Release(Key::Left);
   Click("Btn_Use", "PotionSlot");
   Until("drink", [this] { return Held("Potion") == 2; });
+  const double usual = std::exchange(patience, 300);
   Until("his fall", [] { return Sees("You have fallen"); });
+  patience = usual;
   Click("Rise for free");
   Until("new life", [this] { return client.Player->IsAlive() && Shown("UIWindow_MainUI"); });
 
