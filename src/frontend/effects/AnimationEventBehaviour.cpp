@@ -9,6 +9,8 @@
 #include "frontend/effects/CameraShakeManager.h"
 #include "frontend/effects/EventContainer.h"
 #include "frontend/effects/FrameTables.h"
+#include "frontend/field/Agent.h"
+#include "frontend/field/FieldObjectGenerator.h"
 #include "frontend/hud/SkillCutIn.h"
 #include "frontend/shell/Shared.h"
 #include "frontend/shell/ZelkorUtil.h"
@@ -46,11 +48,14 @@ void AttachModel(Actor& actor, const IES::IESClass& row) {
   const Str model = row.GetStringOrDefault("PrefabName");
   OVK::Shared::IsNone(model) ? actor.DetachModel() : actor.AttachModel(model, row.GetStringOrDefault("DummyName"), Vector(row, "Rotation"));
 }
-void CutIn(const IES::IESClass& row) {
+void CutIn(const Actor& actor, const IES::IESClass& row) {
   const Str quorra = row.GetStringOrDefault("QuorraName");
   const float seconds = Number(row, "LifeTime");
   if (quorra.empty() || seconds <= 0) return;
   const auto skill = RowIn("Skill", row.GetStringOrDefault("SkillClassName"));
+  // The pictures are those of heroes. Fellows who can the same don't look like them.
+  const auto player = FieldObjectGenerator::GetPlayerAgent();
+  if (player && player->actor && player->actor.get() != &actor) return;
   PlaySkillCutIn(skill ? IES::GetName(*skill) : Str(""), quorra, seconds);
 }
 
@@ -96,7 +101,7 @@ constexpr std::pair<std::string_view, Does> kKinds[] = {
            {.amplitude = Vector(row, "EffectPos"), .duration = Number(row, "LifeTime"), .count = row.GetIntOrDefault("ShakeCount")}, false);
      }},
     {"Sound", [](Actor&, const IES::IESClass&) {}},
-    {"SkillCutIn", [](Actor&, const IES::IESClass& row) { CutIn(row); }}};
+    {"SkillCutIn", [](Actor& actor, const IES::IESClass& row) { CutIn(actor, row); }}};
 
 }  // namespace
 
