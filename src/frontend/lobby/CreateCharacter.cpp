@@ -39,7 +39,7 @@ using WebGameService::Contracts::CharacterCreate, WebGameService::Contracts::Mod
 
 namespace {
 
-constexpr int32_t kShortestName = 4, kLongestName = 16, kLongestTip = 26;  // as texts count
+constexpr int32_t kLongestName = 16, kLongestTip = 26;  // as texts count
 constexpr int32_t kLookVersion = 3;
 
 // One of several choices; a click chooses it.
@@ -536,11 +536,8 @@ void UIWindow_CreateCharacter::ShowTip(const Str& name) {
 }
 
 void UIWindow_CreateCharacter::OnClick_CreateCharacter() {
-  const Str name = Trim(input_Name->Value);
-  if (name.empty()) return input_Name->Focus(true), Toast(Text(456));
-  if (GetTextLength(name) < kShortestName) return Warn(Text(1533), 4);
-  if (GetTextLength(name) > kLongestName) return Warn(Text(1534), 4);
-  if (Contains(name, " ")) return Warn(Text(2184), 4);
+  const Str name = NewName(*input_Name);
+  if (name.empty()) return;
   CharacterCreate request;
   request.Version = kLookVersion;
   request.Name = name;

@@ -5,8 +5,10 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
+#include "engine/Ui/Controls.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
 #include "frontend/kit/Client.h"
+#include "frontend/kit/Popups.h"
 #include "frontend/kit/Text.h"
 
 namespace {
@@ -29,6 +31,20 @@ Str ParseToChatPrefix(EChatType type) {
                 0);
 }
 
+Str NewName(engine::Input& input) {
+  constexpr int32_t kShortest = 4, kLongest = 16;
+  const Str name = Trim(input.Value);
+  const int32_t length = GetTextLength(name);
+  const int32_t fault = name.empty()          ? TextId(456)
+                        : length < kShortest  ? TextId(1533)
+                        : length > kLongest   ? TextId(1534)
+                        : Contains(name, " ") ? TextId(2184)
+                                              : 0;
+  if (!fault) return name;
+  input.Focus(true);
+  Warn(Text(fault), 4);
+  return "";
+}
 Str ParseToCreateNameCheck(ServiceCommon::TextChecker::EErrorCode code) {
   using enum ServiceCommon::TextChecker::EErrorCode;
   return TextOf(code, {{Duplicate, 458}, {Empty, 2184}, {UnavailableStr, 1127}, {UnavailableChar, 2185}, {Invalid, 1126}}, 1961);

@@ -5,9 +5,15 @@
 #include "rules/ServiceCommon/TextChecker.h"
 #include "services/WebGameService/GuildInfo.h"
 
+namespace engine {
+class Input;
+}
+
 ENUM(EChatType, int32_t, None, World, Zone, Guild, Channel, Direct, Room, System);
 // "[World]"
 Str ParseToChatPrefix(EChatType type);
+// What the player wants to call a family or a hero. Empty if that can't be: then he is told why, and the cursor waits in the field.
+Str NewName(engine::Input& input);
 // The text for the result of checking a new name.
 Str ParseToCreateNameCheck(ServiceCommon::TextChecker::EErrorCode code);
 

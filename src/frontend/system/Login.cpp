@@ -40,7 +40,7 @@ using WebGameService::Contracts::FamilyCreateResponse;
 
 namespace {
 
-constexpr int32_t kShortestName = 4, kLongestName = 16, kLongestTip = 26;  // as texts count
+constexpr int32_t kLongestTip = 26;  // as texts count
 
 Stowlet::Kv7InternalStorage& Settings() { return ClientLib::Globals::Stowlet(); }
 Str Setting(const char* name) { return Settings().GetStringByGlobal(name, ""); }
@@ -349,11 +349,8 @@ void UIElement_Login::ShowTip(int32_t longest) {
 }
 
 void UIElement_Login::OnClick_CreateFamily() {
-  const Str name = Trim(input_familyName->Value);
-  if (name.empty()) return Toast(Text(456));
-  if (GetTextLength(name) < kShortestName) return Warn(Text(1533), 4);
-  if (GetTextLength(name) > kLongestName) return Warn(Text(1534), 4);
-  if (Contains(name, " ")) return Warn(Text(2184), 4);
+  const Str name = NewName(*input_familyName);
+  if (name.empty()) return;
   FunnelLog("team_IntroCustomizing");
   DrubekEventTracking("14_team_IntroCustomizing");
   Ask(Question{.Message = Text(457, name), .Buttons = {{Text(269)}, {Text(311), [this, name] { CreateFamily(name); }}}});
