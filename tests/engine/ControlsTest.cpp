@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/Tween.h"
 #include "engine/Ui/Controls.h"
 #include "engine/Ui/Lists.h"
 #include "engine/Ui/Pictures.h"
@@ -251,6 +252,14 @@ TEST_F(ControlsTest, TheSecondOfADoubleTapIsLostOnWhatCameBetween) {
   Frames(1);
   tap(-100);
   EXPECT_FALSE(toggle.Value);
+
+  // What came only a moment after the first tap wasn't meant either.
+  button("end ", -300, 1, [&] { Tween::Begin(*window.Find("end "), Tween::What::Alpha, {0}, 0.4f); });
+  button("behind ", -300, 0);
+  tap(-300);
+  Frames(0.45f);
+  tap(-300);
+  EXPECT_EQ(take(), "end ");
 }
 
 TEST_F(ControlsTest, TheWheelTurnsWhatIsUnderTheMouse) {
