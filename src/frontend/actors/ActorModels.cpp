@@ -285,12 +285,7 @@ void Actor::LeaveRoot(GameObject& root) {
     for (const auto& guest : std::vector(bone->Children())) guest->Parent(&Object(), false);
   if (const auto events = root.GetComponent<AnimationEventBehaviour>()) events->LetGo(), events->actor = nullptr;
   if (const auto animator = root.GetComponent<Animator>()) animator->Controls(nullptr);
-  if (const auto figure = root.GetComponent<Figure>()) {
-    figure->Undye();
-    // The next one doesn't ride, but still moves as its model does.
-    constexpr std::string_view kRide = "ride ";
-    if (figure->Weapon.view().starts_with(kRide)) figure->Weapon = Str(figure->Weapon.view().substr(kRide.size()));
-  }
+  if (const auto figure = root.GetComponent<Figure>()) figure->Undye(), figure->Weapon = "";
 }
 
 void Actor::ResetController() {
