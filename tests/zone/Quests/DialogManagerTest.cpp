@@ -65,6 +65,12 @@ TEST_F(DialogManagerTest, OneFollowsTheOther) {
   EXPECT_EQ(Show(), "");
 }
 
+TEST_F(DialogManagerTest, NobodyHurtsWhoListens) {
+  Add("hello");
+  stage.Run(0.5);
+  EXPECT_TRUE(stage.Player.HasBuff("InvincibleResurrection_Buff"));
+}
+
 TEST_F(DialogManagerTest, ARefusalEndsTheRest) {
   Add("choice,hello", "film", {4});
   EXPECT_EQ(Show("1"), "choice ");
