@@ -7,6 +7,7 @@
 #include "client/Session/ZoneRequests.h"
 #include "client/World/MapFogInventory.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "frontend/dots/Dot.h"
 #include "frontend/dots/MenuTrees.h"
 #include "frontend/field/ZoneBuilder.h"
@@ -137,7 +138,7 @@ struct UIElement_FieldAchievement final : UIElement, Hears<Str>, Hears<UIEvent_S
   }
 
   void ShowZone(const Str& zone) {
-    const auto row = zone.empty() ? nullptr : GetClass("Episode", zone);
+    const auto row = zone.empty() ? nullptr : IES::IESTableManager::TryGetClass("Episode", zone);
     if (row) TargetZone = zone;
     const auto& episodes = grid_episodeTab.All();
     if (episodes.empty()) return;
@@ -175,7 +176,7 @@ void UIElement_FieldAchievement::OnShown() {
   if (const auto dots = RedDots())
     for (const TabInfo& episode : episodes) dots->Bind(dots->Find("Menu", "FieldAchievement", episode.Key), Ref<EpisodeDot>::New(this));
   const Str asked = std::exchange(TargetZone, "");
-  ShowZone(asked.empty() || !GetClass("Episode", asked) ? ZoneBuilder::ZoneClassName() : asked);
+  ShowZone(asked.empty() || !IES::IESTableManager::TryGetClass("Episode", asked) ? ZoneBuilder::ZoneClassName() : asked);
 }
 
 void UIElement_FieldAchievement::ShowEpisode(const Str& episode) {

@@ -8,6 +8,7 @@
 #include "client/World/MapFogInventory.h"
 #include "client/World/Statues.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "engine/Device/Window.h"
 #include "engine/Tween.h"
 #include "engine/Wait.h"
@@ -39,7 +40,7 @@ struct WorldMapMessage {
 };
 
 int32_t EpisodeOf(const Str& zone) {
-  const auto row = IES::IESTableManager::Contains("Episode") ? GetClass("Episode", zone) : nullptr;
+  const auto row = IES::IESTableManager::Contains("Episode") ? IES::IESTableManager::TryGetClass("Episode", zone) : nullptr;
   return row ? row->GetIntOrDefault("Episode") : 0;
 }
 
