@@ -61,14 +61,16 @@ struct UIWindow_ZoneLoading final : UIWindow {
     SetActive(Obj_LayoutStory, isStory);
     SetLabelText(labelTipTitle, isStory ? text("Title") : "");
     SetLabelText(labelTip, isStory ? text("Text") : "");
-    done_ = 0;
     Draw();
   }
+  // Not before: it is opened anew on the way, and stays full while it fades.
+  void OnHidden() override { done_ = 0, isTold_ = false; }
 
   // Where nothing tells how far it is, the bar goes on by itself.
   void Update() override {
     const float done = ZoneBuilder::Progress();
-    done_ = std::min(done < 1 ? done : done_ + 0.03f, 1.f);
+    isTold_ |= done < 1;
+    done_ = isTold_ ? std::min(done, 1.f) : std::min(done_ + 0.03f, 1.f);
     Draw();
   }
 
@@ -79,6 +81,7 @@ struct UIWindow_ZoneLoading final : UIWindow {
   }
 
   float done_ = 0;
+  bool isTold_ = false;
 };
 WINDOW(UIWindow_ZoneLoading, LoadingUI);
 
