@@ -101,7 +101,7 @@ TEST_F(FieldTest, AButtonThatGoesStandsForItsWholeClick) {
     play->Run(.1);
     EXPECT_FALSE(cover.Active());
     EXPECT_EQ(client.Targets->MainHandle(), target);
-    play->Run(.5);  // else the next would be the second of a double tap, which is lost as well
+    play->Run(1);  // else the next would be the second of a double tap, which is lost as well
   }
 }
 
