@@ -116,8 +116,8 @@ struct UIElement_BarrackMainView final : Follows<UIElement, ViewModel::BarrackMa
   void OnClick_GoToOutdoor() { vm->IsUnlockRoom() ? OpenPage("BarrackRoomListPopUp", false) : Toast(Text(691)); }
   void OnClick_GoToIndoor() { vm->IsUnlockRoom() ? vm->IsIndoor(true) : Toast(Text(691)); }
   void OnClick_OpenJukeBox() { vm->IsUnlockBGM() ? OpenPage("BarrackJukeBox", false) : Toast(Text(1786)); }
-  void OnClick_OpenBarrackCook() { vm->IsCookFurnitureInBarrack() ? OpenTask(vm->CookFurnitureGuid) : Toast(Text(1986)); }
-  void OnClick_OpenBarrackTask() { vm->IsTaskFurnitureInBarrack() ? OpenTask(vm->TaskFurnitureGuid) : Toast(Text(1987)); }
+  void OnClick_OpenBarrackCook() { vm->IsCookFurnitureInBarrack() ? OpenTask(vm->CookFurnitureGuid) : Confirm(Text(1986)); }
+  void OnClick_OpenBarrackTask() { vm->IsTaskFurnitureInBarrack() ? OpenTask(vm->TaskFurnitureGuid) : Confirm(Text(1987)); }
   static void OpenTask(uint64_t furniture) {
     if (furniture) Open("BarrackTask", Format("{0}", furniture));
   }

@@ -178,12 +178,9 @@ void TellOfRecipe(Ptr<IES::IESClass> item) {
       .Then([items, login = client().AccessToken()] {
         if (client().AccessToken() != login) return;
         Rewards rewards;
-        std::vector<Str> names;
-        for (const auto& each : *items) {
-          rewards.push_back({.Type = RewardType::Craft, .Count = 1, .Row = each});  // a recipe has no picture of its own
-          names.push_back(IES::GetName(*each));
-        }
-        ShowRewards(rewards, Text(1166, Join(", ", names)));
+        // A recipe has no picture of its own.
+        for (const auto& each : *items) rewards.push_back({.Type = RewardType::Craft, .Count = 1, .Row = each});
+        ShowRewards(rewards, Text(1166));
       });
 }
 

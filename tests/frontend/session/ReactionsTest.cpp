@@ -72,7 +72,7 @@ TEST_F(ReactionsTest, ObjectsAreToldOneByOneThenTheirLists) {
 }
 
 TEST_F(ReactionsTest, RecipesAreToldOfTogetherAfterTheFight) {
-  tables.Add(R"(<idspace id="TextDictionary"><class ClassId="1166" Text="New: {0}"/></idspace>)");
+  tables.Add(R"(<idspace id="TextDictionary"><class ClassId="1166" Text="New:"/></idspace>)");
   tables.Add(R"(<idspace id="Item"><class ClassId="1" ClassName="Soup" Name="Soup"/><class ClassId="2" ClassName="Stew" Name="Stew"/></idspace>)");
   tables.Add(R"(<idspace id="Craft"><class ClassId="1" ClassName="CookSoup" CraftResult="S"/><class ClassId="2" ClassName="CookStew" CraftResult="T"/></idspace>)");
   tables.Add(R"(<idspace id="CraftResult"><category name="S"><class ClassId="1" ClassName="a" RewardClassName="Soup"/></category>
@@ -90,7 +90,7 @@ TEST_F(ReactionsTest, RecipesAreToldOfTogetherAfterTheFight) {
   EXPECT_EQ(told + popups.Take(), "");
   client.IsBattle = false;
   client.Update(0.1);
-  EXPECT_EQ(popups.Take(), "New: Soup, Stew Soup:1 Stew:1\n");
+  EXPECT_EQ(popups.Take(), "New: Soup:1 Stew:1\n");
 }
 
 TEST_F(ReactionsTest, TheMapsFogIsDrawnAnewWhereItChanged) {
