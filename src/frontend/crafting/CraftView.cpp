@@ -31,16 +31,17 @@ constexpr char kName[] = "[ECB223]{0}[-]\n{1}";
 // A material of the recipe, and how many of it are needed.
 struct UISlot_CraftMaterialView final : Slot {
   Use<UISlot_ItemView> itemSlot;
-  Use<Label> Label_Count;
+  Use<Label> Label_Count, Label_Name;
   Use<GameObject> Toggle, Selected, Eff_Loop_EnoughMaterial;
   Use<engine::EffectContainer> EFF_Once_StartCraft;
-  FIELDS(itemSlot, Label_Count, Toggle, Selected, Eff_Loop_EnoughMaterial, EFF_Once_StartCraft)
+  FIELDS(itemSlot, Label_Count, Label_Name, Toggle, Selected, Eff_Loop_EnoughMaterial, EFF_Once_StartCraft)
 
   Func<void()> Click;
 
   void UpdateSlot(const ViewModel::CraftMaterial& material, int64_t needed, bool isQuestFollowed) {
     if (!itemSlot->vm || itemSlot->vm->IconIES != material.Item) itemSlot->Bind(IconOf(material.Item));
     SetActive(itemSlot->Btn_Select, false);  // the whole slot is a button
+    SetLabelText(Label_Name, IES::GetName(*material.Item));
     const int32_t held = client().ItemInventory->GetStackCountByClassId(material.Item->ClassId());
     SetLabelText(Label_Count, needed ? HeldOf(held, needed) : Str(""));
     itemSlot->vm->IsWarning1(held < needed);

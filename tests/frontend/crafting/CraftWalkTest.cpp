@@ -65,9 +65,9 @@ TEST_F(CraftWalkTest, TwoPotionsAreBrewed) {
   const auto craft = Show("Craft");
   play->Run(0.1);
   ChooseTab("Potions");
-  EXPECT_EQ(LookAtPotion(craft), Format("{0}(icon_ore) 4/2 [Material]\n[Show] 5 Job experience\n[Show] 1 Ore\n1 5", kPotion));
+  EXPECT_EQ(LookAtPotion(craft), Format("{0}(icon_ore) 4/2 Ore [Material]\n[Show] 5 Job experience\n[Show] 1 Ore\n1 5", kPotion));
   craft.Click("CraftCountPlus");
-  EXPECT_EQ(LookAtPotion(craft), Format("{0}(icon_ore) 4/4 [Material]\n[Show] 5 Job experience\n[Show] 1 Ore\n2 10", kPotion));
+  EXPECT_EQ(LookAtPotion(craft), Format("{0}(icon_ore) 4/4 Ore [Material]\n[Show] 5 Job experience\n[Show] 1 Ore\n2 10", kPotion));
   craft.Click("CraftCountPlus");
   EXPECT_NE(Look(craft).find("4/4"), std::string::npos) << "There is no ore for a third one";
 
@@ -78,7 +78,7 @@ TEST_F(CraftWalkTest, TwoPotionsAreBrewed) {
   popups.Press("Craft");
   play->WaitUntil("potions", [&] { return Held("Potion") == 2 && Price{PriceType::GameMoney}.Held() == money - 10; });
   // An ore is the reward for the first time.
-  EXPECT_EQ(LookAtPotion(craft), Format("{0}(icon_ore) [FF4545]1[-]/2 [Material]\n[FF4545]0[-]", kPotion));
+  EXPECT_EQ(LookAtPotion(craft), Format("{0}(icon_ore) [FF4545]1[-]/2 Ore [Material]\n[FF4545]0[-]", kPotion));
   EXPECT_EQ(Find("CraftRewardPopup").Look(), "(icon_potion) (icon_ore) (icp_jexp 5) Healing Potion [Close]");
 }
 
