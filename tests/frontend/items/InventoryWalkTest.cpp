@@ -107,7 +107,7 @@ TEST_F(InventoryWalkTest, WhatIsPutTogetherIsSold) {
   EXPECT_EQ(sale.Look(), "10 (icon_sword Lv.1 10) [CleanUp] [SellRequest]");
   popups.Take();
   sale.Click("SellRequest");
-  EXPECT_EQ(popups.Take(), "Sell all of this? 10 GameMoney [Cancel] [Sell]\n");
+  EXPECT_EQ(popups.Take(), "Short Sword\nSell all of this? 10 GameMoney [Cancel] [Sell]\n");
   const int64_t money = Price{PriceType::GameMoney}.Held();
   popups.Press("Sell");
   play->WaitUntil("the money", [&] { return Price{PriceType::GameMoney}.Held() == money + 10; });
