@@ -4,6 +4,7 @@
 #include "engine/Device/Input.h"
 #include "engine/Ui/Effects.h"
 #include "engine/Ui/Touch.h"
+#include "frontend/kit/OpenPopups.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/session/Options.h"
 #include "frontend/session/SessionState.h"
@@ -34,8 +35,17 @@ struct ProgramUi final : engine::Component {
  private:
   void Start() override { UIGlobal::OpenWindow("UIWindow_UIEffect"); }
   void Update() override {
-    if (engine::Keys::WentDown(Key::Escape)) UIGlobal::CloseTopUI();
+    sinceBack_ += engine::Time::unscaledDeltaTime();
+    if (engine::Keys::WentDown(Key::Escape)) GoBack();
     CountIdleTime();
+  }
+  // Who presses it twice to get out of something doesn't mean to leave the field as well.
+  void GoBack() {
+    constexpr float kTwice = 0.6f;
+    const bool isInField =
+        UIGlobal::IsOpen("UIWindow_MainUI") && !UIGlobal::IsOpen("UIWindow_Dialog") && !UIGlobal::IsSomethingOpen() && !IsPopupOpen();
+    if (!isInField || sinceBack_ > kTwice) UIGlobal::CloseTopUI();
+    sinceBack_ = 0;
   }
   // Of ten minutes, that share.
   void CountIdleTime() {
@@ -46,6 +56,8 @@ struct ProgramUi final : engine::Component {
     idle = 0;
     HibernatePopup();
   }
+
+  float sinceBack_ = 1;  // seconds
 };
 LAYOUT_CLASS(ProgramUi);
 
