@@ -215,7 +215,9 @@ bool TutorialPopup(const Str& tutorial, int32_t page, bool isReplay) {
 void FieldTutorial(const Str& tutorial) {
   constexpr float kLongest = 600;
   const auto isLoggedOut = [login = client().AccessToken()] { return client().AccessToken() != login; };
-  const auto isFree = [] { return IsFieldSeen() && !IsPopupOpen() && !IsNoticeOpened() && session().NoticeList.empty(); };
+  const auto isFree = [] {
+    return IsFieldSeen() && !client().IsBattle && !IsPopupOpen() && !IsNoticeOpened() && session().NoticeList.empty();
+  };
   WaitUntil([=] { return isLoggedOut() || isFree(); }, kLongest)
       .Then([=] {
         if (!isLoggedOut()) OpenUI::Tutorial(tutorial);
