@@ -20,13 +20,16 @@ struct WolfTest : testing::Test {
   FieldObject &wolf = mind.Wolf, &player = mind.Player;
 
   WolfTest() {
-    // Under another name, because the wolves of other tests need no tree.
-    std::ifstream file(Format("{0}/content/shared_client_zone/load_when_boot/server_bt/npc_wolf.xml", ProjectDir).c_str());
-    const std::string text(std::istreambuf_iterator<char>(file), {});
-    BehaviorTree::BTObjectManager::ParseFromString(text, "test_wolf", BehaviorLib::BehaviorLibrary::Library);
+    Think("wolf");
     Place({30, 0});
-    mind.Host.SetBehavior("test_wolf");
     log.Take();
+  }
+  // Under another name, because the wolves of other tests need no tree.
+  void Think(std::string_view tree) {
+    std::ifstream file(Format("{0}/content/shared_client_zone/load_when_boot/server_bt/npc_{1}.xml", ProjectDir, tree).c_str());
+    const std::string text(std::istreambuf_iterator<char>(file), {}), name = Format("test_{0}", tree);
+    BehaviorTree::BTObjectManager::ParseFromString(text, name, BehaviorLib::BehaviorLibrary::Library);
+    mind.Host.SetBehavior(name);
   }
   void Place(Vec2 position) { player.Mobility()->WarpToDest(position, {1, 0}); }
 };
@@ -62,6 +65,21 @@ TEST_F(WolfTest, RunsHomeWhenItIsLuredAway) {
   mind.Run(0.3);
   EXPECT_NEAR(wolf.LookDirection().Y, -1, 1e-9) << "as it was born";
   EXPECT_EQ(log.Take(), "");
+}
+
+TEST_F(WolfTest, WithAnArchersMindKeepsAwayWhileItFights) {
+  Think("archer");
+  wolf.Set("FleeRange", 6);
+  Place(wolf.Position() + Vec2(5, 0));
+  for (double time = 0; !wolf.ChaseTarget() && time < 5; time += 0.1) mind.Run(0.1);
+  mind.Run(3);
+  Place(wolf.Position() + Vec2(1, 0));
+  double farthest = 0;
+  for (double time = 0; time < 8; time += 0.1) {
+    mind.Run(0.1);
+    farthest = std::max(farthest, wolf.Position().DistanceTo(player.Position()));
+  }
+  EXPECT_GT(farthest, 3.5);
 }
 
 }  // namespace
