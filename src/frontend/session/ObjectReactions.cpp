@@ -165,6 +165,15 @@ void RemoveBookmark(const Str& quest) {
   if (quests.Remove(quest)) settings.Set(Stowlet::EKeyType::Object, kBookmarks, quests);
 }
 
+// Whoever talks is heard to the end first.
+void TellOfEpisode(const Str& episode) {
+  client()
+      .WaitUntil([](const TimeData&) { return !client().TaskManager->IsFirstProcess(); })
+      .Then([episode, login = client().AccessToken()] {
+        if (client().AccessToken() == login) EpisodePopup(episode);
+      });
+}
+
 // Recipes often come several at a time, and for a beast's end: they are told of together, once the fight is over.
 void TellOfRecipe(Ptr<IES::IESClass> item) {
   static std::weak_ptr<std::vector<Ptr<IES::IESClass>>> untold;
@@ -250,7 +259,7 @@ bool IESObjectRemove(const IESObjectRemovedEventArgs& object) {
   if (object.Idspace == EIdspace::Quest)
     if (const auto quest = IES::IESTableManager::GetClass("Quest", object.ObjClassId)) {
       RemoveBookmark(quest->ClassName());
-      if (const Str episode = quest->GetStringOrDefault("EpisodeCategoryName"); !episode.empty()) EpisodePopup(episode);
+      if (const Str episode = quest->GetStringOrDefault("EpisodeCategoryName"); !episode.empty()) TellOfEpisode(episode);
     }
   if (object.Idspace == EIdspace::CraftQuest)
     if (const auto item = IES::IESTableManager::GetClass("Item", object.ObjClassId)) RemoveBookmark(item->ClassName());

@@ -6,6 +6,7 @@
 #include "frontend/kit/Screen.h"
 #include "frontend/quests/EpisodePopup.h"
 #include "frontend/system/ShownPopups.h"
+#include "frontend/windows/UIGlobal.h"
 
 namespace {
 
@@ -42,10 +43,11 @@ class TimedMessages : public SystemPopup {
     seen_ = 0;
     Draw(notice);
   }
-  // A chapter's end is read in peace.
+  // A chapter's end and what people say are read in peace.
   void Update() override {
-    SetActive(Frame, !IsEpisodePopupOpen());
-    if (IsEpisodePopupOpen()) return;
+    const bool isReading = IsEpisodePopupOpen() || UIGlobal::IsOpen("UIWindow_Dialog");
+    SetActive(Frame, !isReading);
+    if (isReading) return;
     seconds_ -= engine::Time::deltaTime();
     seen_ += engine::Time::deltaTime();
     Goes(seconds_);
