@@ -36,11 +36,13 @@ class UIElement_DialogUI final : public UIElement {
   void OnClick_Next();
   void OnClick_Skip() { SkipDialog(); }
   void OnClick_Close() { Close(); }
+  void OnClick_Page() { Btn_Close && Btn_Close->Active() ? OnClick_Close() : OnClick_Next(); }  // the text itself
   void OnClick_QuestYes() { Answer("1"); }
   void OnClick_QuestNo() { Answer("2"); }
   void OnClick_QuestStarted() { Answer("1"); }
   void OnClick_QuestComplete() { Answer("1"); }
-  ACTIONS(OnClick_Next, OnClick_Skip, OnClick_Close, OnClick_QuestYes, OnClick_QuestNo, OnClick_QuestStarted, OnClick_QuestComplete)
+  ACTIONS(OnClick_Next, OnClick_Skip, OnClick_Close, OnClick_Page, OnClick_QuestYes, OnClick_QuestNo, OnClick_QuestStarted,
+          OnClick_QuestComplete)
 
   int32_t DefaultFontSize1 = 20, DefaultFontSize2 = 16;
   Use<engine::Texture> Texture_Illust;

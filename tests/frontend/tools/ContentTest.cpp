@@ -48,13 +48,15 @@ TEST(Content, HasTheRowsThatBelongTogether) {
   for (const auto& item : GetTable("Item")->Rows()) {
     const int32_t grade = item->GetIntOrDefault("Grade");
     const Str kind = PureFormula::ItemUtil::ConvertToCategory(item->GetStringOrDefault("Group"));
-    if (!IES::GetStringArray(*item, "ReinforceProp").empty())
+    if (!IES::GetStringArray(*item, "ReinforceProp").empty()) {
       for (const int32_t step : {0, 9})
         EXPECT_TRUE(GetTable("ItemReinforceCost")->TryGet(PureFormula::ItemUtil::GetItemReinforceCostClassName(kind, grade, step)))
             << item->ClassName().c_str();
-    if (!IES::GetStringArray(*item, "LevelUpProp").empty())
+    }
+    if (!IES::GetStringArray(*item, "LevelUpProp").empty()) {
       EXPECT_GT(IES::IESTableManager::GetByCategory("ItemEXPTable", kind)[0]->GetIntOrDefault(Format("Grade{0}", grade)), 0)
           << item->ClassName().c_str();
+    }
   }
 }
 
