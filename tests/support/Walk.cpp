@@ -32,7 +32,8 @@ int32_t Walk::Held(const char* item) const { return client.ItemInventory->GetSta
 bool Walk::TapGround(Vec2 place) {
   const auto camera = engine::Camera::Main();
   const engine::Vector3 point = ClientUtil::GetGroundPosition(place);
-  if (!camera || !camera->Sees(point) || engine::Touches::Under(camera->ToUi(point))) return false;
+  const bool isSaving = Sees("Touch to look");  // after a long rest, the first touch only wakes the window
+  if (!camera || !camera->Sees(point) || (!isSaving && engine::Touches::Under(camera->ToUi(point)))) return false;
   engine::Touches::Begin(camera->ToUi(point));
   Run(0.05);
   engine::Touches::End();

@@ -77,6 +77,7 @@ Vector3 FollowTarget::TowardsTarget() {
   const auto target = fo.Client().Targets->Main();
   if (!target || !fo.Client().IsBattle || fo.IsInMove() || !fo.IsEffectiveByRelation(*target, "Enemy")) return {};
   const Vector3 way = ZelkorUtil::ToVector3(target->Position() - fo.Position(), 0);
+  if (way.Length() > LockRange(fo.Client())) return {};
   Vector3 lean;
   for (const Vector3 side : {Vector3{0, 0, -1}, Vector3{-1, 0, 0}, Vector3{1, 0, 0}}) {
     const Vector3 there = TurnOf({0, kView.y, 0}) * side;
