@@ -255,8 +255,8 @@ TEST(WebGameServer, WhatAnItemHasTaughtIsKnownForEver) {
   player.Ask(CharacterCreate{.Name = "Hero", .PcId = 1});
   const auto known = [&] { return player.Ask(FamilyLoadToZone()).Info->CraftCategories.size(); };
   const size_t before = known();
-  const auto* silk = LocalServices::GameData(Format("{0}/content", ProjectDir).c_str()).Find("Item", "Silk");
-  const Models::Persistency::DbIESObject item{.ClassId = silk->ClassId, .Idspace = "Item", .Props = {{"StackCount", 1}}};
+  const int32_t silk = LocalServices::GameData(Format("{0}/content", ProjectDir).c_str()).Find("Item", "Silk")->ClassId;
+  const Models::Persistency::DbIESObject item{.ClassId = silk, .Idspace = "Item", .Props = {{"StackCount", 1}}};
   for (int i = 0; i < 2; ++i) player.Run(QueryCreateCharacterItem{true, Ref<Models::Persistency::DbIESObject>::New(item)});
   EXPECT_EQ(known(), before + 1);
 }
