@@ -34,8 +34,8 @@ BENCHMARK(SetUpMovie)->Unit(benchmark::kMicrosecond);
 
 // While nothing of it is due, with as many who are on their way.
 static void StepMovie(benchmark::State& state) {
-  const Tests::Tables tables{Rows(state.range(0) ? R"(Scp="DRT_CHARACTER_MOVE" Arg2="1" X="90000" Boolean_1="true")"
-                                                 : R"(Scp="DRT_C_PLAYSOUND" Str_0="birds")")};
+  const Tests::Tables tables{
+      Rows(state.range(0) ? R"(Scp="DRT_CHARACTER_MOVE" Arg2="1" X="90000" Boolean_1="true")" : R"(Scp="DRT_C_PLAYSOUND" Str_0="birds")")};
   const auto tracks = Tracks();
   for (int64_t i = 0; i < state.range(0); ++i) {
     const auto& track = tracks[static_cast<size_t>(i)];

@@ -75,8 +75,7 @@ TEST(Layers, WidestHeaders) {
       open.pop_back();
       if (!seen.insert(header).second) continue;
       ++reach[header];
-      if (auto it = includes.find(header); it != includes.end())
-        open.insert(open.end(), it->second.begin(), it->second.end());
+      if (auto it = includes.find(header); it != includes.end()) open.insert(open.end(), it->second.begin(), it->second.end());
     }
   }
   EXPECT_FALSE(reach.empty());

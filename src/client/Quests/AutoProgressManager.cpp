@@ -50,7 +50,8 @@ void AutoProgressStatus::ClearCurrentPoint() {
   eventPosIdx_ = 0;
 }
 
-// Who is led somewhere rests at one place after the other. The player who has lost him looks for him where he rested last, and then goes on.
+// Who is led somewhere rests at one place after the other. The player who has lost him looks for him where he rested last, and then goes
+// on.
 void AutoProgressStatus::LeavePassedPlaces() {
   if (ProgressData->ProgressType != AutoProgressData::AutoProgressType::EscortNpc) return;
   const auto checker = FindProgressChecker(client_, ProgressData->ProgressInfo.first, ProgressData->ProgressInfo.second);

@@ -89,7 +89,8 @@ Ptr<ProgressChecker> GetQuestByPriority(const Client& client, const Checkers& ch
     if (const auto checker = ofGroup(extended->GetStringOrDefault("QuestExtend"))) return checker;
   if (const int32_t id = client.AutoPlay->LastQuestId(); id != 0 && !client.AutoPlay->LastQuestIdspace().empty()) {
     const Str& idspace = client.AutoPlay->LastQuestIdspace();
-    if (const auto checker = First(checkers, [&](const ProgressChecker& each) { return each.ClassId() == id && each.IdSpace() == idspace; }))
+    if (const auto checker =
+            First(checkers, [&](const ProgressChecker& each) { return each.ClassId() == id && each.IdSpace() == idspace; }))
       return checker;
     if (const auto last = GetClass(idspace, id); last && !last->Group().empty())
       if (const auto checker = ofGroup(last->Group())) return checker;

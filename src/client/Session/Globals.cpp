@@ -88,7 +88,8 @@ void Globals::InitIES() {
     Logger::Log::Error("InitIES", "{0}", message);
     throw FileNotFoundError(message);
   }
-  for (const fs::path& file : IES::XmlFilesBelow(trees)) BehaviorTree::BTObjectManager::Parse(file.string(), BehaviorLib::ClientBehaviorLib);
+  for (const fs::path& file : IES::XmlFilesBelow(trees))
+    BehaviorTree::BTObjectManager::Parse(file.string(), BehaviorLib::ClientBehaviorLib);
 }
 
 void Globals::InitTestIES(const Str& tcDataPath) {

@@ -44,7 +44,8 @@ void MovePathManager::FollowMap() {
   const auto& map = client().CurrentFieldMap;
   if (!map) return;
   const bool isDungeon = client().IsDungeon();
-  if (!isDungeon || !map->GetBoolOrDefault("IsQuest")) path_ = map->PathFinderAction.Subscribe([this](Util::Vec2 dest) { DestPathFind(dest); });
+  if (!isDungeon || !map->GetBoolOrDefault("IsQuest"))
+    path_ = map->PathFinderAction.Subscribe([this](Util::Vec2 dest) { DestPathFind(dest); });
   if (isDungeon) music_ = map->PlayBGM.Subscribe([](const Str& group) { SOUND::PlayPelbrinMusicGroup(0, group); });
 }
 

@@ -157,7 +157,7 @@ struct UIWindow_BarrackMain final
   engine::Live<engine::Camera> camera_;
   engine::RoutineHandle loading_;
   int32_t room_ = -1, indoorRoom_ = 0;
-  int32_t left_ = 0;  // the one to come home to
+  int32_t left_ = 0;                                // the one to come home to
   bool isLoading_ = false, isLoadingRoom_ = false;  // the first one stays true if closing the window cuts it off
 
   OrderedMap<uint64_t, int32_t> handles_;  // of the room's furniture

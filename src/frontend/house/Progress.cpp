@@ -87,7 +87,8 @@ ProgressionState HouseProgress::StateOfTasks(std::string_view facilityType) cons
   for (const auto& place : facilities_) {
     if (!IsOfType(*place, facilityType)) continue;
     state = std::max(state, Empty);
-    for (const auto& [guid, task] : place->ProgressList()) state = std::max(state, task->ProgressData->Completed() ? AbleToReceive : Progress);
+    for (const auto& [guid, task] : place->ProgressList())
+      state = std::max(state, task->ProgressData->Completed() ? AbleToReceive : Progress);
   }
   return state;
 }

@@ -186,7 +186,8 @@ struct UIElement_Quest final : UIElement, Hears<UIEvent_UpdateQuests> {
     const auto row = Ref<IESClass>::New("Quest_Dungeon", dungeon->ClassName(), -id);
     row->CustomTableId = kDungeon;
     const Str kind = entrance ? TextIn("DungeonCategory", dungeon->Category(), "Name") : IES::GetName(*dungeon);
-    const Str name = entrance ? IES::GetName(*entrance) : Str(""), purpose = entrance ? entrance->GetStringOrDefault("DungeonPurpose") : Str("");
+    const Str name = entrance ? IES::GetName(*entrance) : Str(""),
+              purpose = entrance ? entrance->GetStringOrDefault("DungeonPurpose") : Str("");
     row->SetProperty("Name", kind.empty() ? name : kind);
     row->SetProperty("caption", !entrance ? dungeon->GetStringOrDefault("Description") : purpose.empty() ? Text(1548, name, "") : purpose);
     row->SetProperty("QuestType", "Kill");

@@ -33,7 +33,8 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_SHOP_TRADERESULT& packet
   }
   ShopChangedEventHandler({});
   if (row) ItemPopup(row, "", packet.BuyingCount);
-  if (const auto& shop = packet.shopInfo) ShopInfoChangedEventHandler({shop->shopId, shop->purchaseCount, shop->restrictedUtcTime.value_or(DateTime())});
+  if (const auto& shop = packet.shopInfo)
+    ShopInfoChangedEventHandler({shop->shopId, shop->purchaseCount, shop->restrictedUtcTime.value_or(DateTime())});
 }
 
 void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_PICK_UP_TRADE& packet) {

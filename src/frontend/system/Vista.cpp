@@ -190,6 +190,7 @@ Ptr<Camera> BuildVista(GameObject& parent, std::string_view name, float wide) {
   camera.Background = {place->Light.Fog.r, place->Light.Fog.g, place->Light.Fog.b, 1};
   const Quaternion turn = Quaternion::Euler(place->Steep, place->Turn, 0);
   camera.Object().Rotation(turn);
-  camera.Object().Position(at(0, 0) + turn * Vector3{-place->Beside.x * std::min(wide * 9 / 16, 1.f), 0, -place->Far} + Vector3{0, place->Beside.y, 0});
+  camera.Object().Position(at(0, 0) + turn * Vector3{-place->Beside.x * std::min(wide * 9 / 16, 1.f), 0, -place->Far} +
+                           Vector3{0, place->Beside.y, 0});
   return &camera;
 }

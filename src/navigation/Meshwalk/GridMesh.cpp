@@ -179,9 +179,7 @@ std::shared_ptr<const TiledNavMesh> MakeDrawnMesh(std::string_view drawing, doub
     for (int32_t i = 0; i < width; ++i) {
       const int32_t v00 = j * (width + 1) + i, v01 = v00 + width + 1;
       const int32_t around[] = {v00, v00 + 1, v01 + 1, v01};
-      const auto add = [&](int32_t first) {
-        triangles.push_back({around[first % 4], around[(first + 1) % 4], around[(first + 2) % 4]});
-      };
+      const auto add = [&](int32_t first) { triangles.push_back({around[first % 4], around[(first + 1) % 4], around[(first + 2) % 4]}); };
       if (isWhole(i, j)) {
         add(0);
         add(2);

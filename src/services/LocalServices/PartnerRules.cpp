@@ -55,7 +55,8 @@ void WebGameServer::AddPartnerRules() {
     FellowData* fellow = FindFellow(account, request.FellowId);
     if (!fellow) return SummonFellow::Response{Code::NotFoundData, request.FellowId};
     const int32_t price = ColumnOf(options_.Data, "Fellow", request.FellowId, "OnPartnerConsumeStamina", 0);
-    if (fellow->Stamina <= 1 || fellow->Stamina < price) return SummonFellow::Response{Code::ShortageStamina, request.FellowId, fellow->Stamina};
+    if (fellow->Stamina <= 1 || fellow->Stamina < price)
+      return SummonFellow::Response{Code::ShortageStamina, request.FellowId, fellow->Stamina};
     fellow->Stamina -= price;
     account.Player().SummonedFellowId = request.FellowId;
     return SummonFellow::Response{Code::Ok, request.FellowId, fellow->Stamina};

@@ -103,9 +103,7 @@ namespace {
 // The attacker's skill, if a boost changes its cooldown. Times are the attacker's seconds.
 class Cooldown {
  public:
-  Cooldown(FieldObject& attacker, const HitMessage& msg) : now_(attacker.Time_Total()) {
-    skill_ = attacker.FindSkill(msg.SkillName);
-  }
+  Cooldown(FieldObject& attacker, const HitMessage& msg) : now_(attacker.Time_Total()) { skill_ = attacker.FindSkill(msg.SkillName); }
   explicit operator bool() const { return static_cast<bool>(skill_); }
   void Reduce(double seconds) {
     const double rest = skill_->GetRestCooldown(now_);

@@ -54,7 +54,8 @@ bool AimAtGround(FieldObject& player, SkillInstance& skill, Vec2& aim) {
 }
 
 // Turns the player and aims the skill, as the skill's row says.
-UseSkillResult Aim(FieldObject& player, SkillInstance& skill, Ptr<FieldObject> target, const PKS_CZ_FIELDOBJECT_ATTACKSTART_NOTIFY& request) {
+UseSkillResult Aim(FieldObject& player, SkillInstance& skill, Ptr<FieldObject> target,
+                   const PKS_CZ_FIELDOBJECT_ATTACKSTART_NOTIFY& request) {
   const Vec2 direction(request.dx, request.dy);
   const Str condition = skill.ActiveCondition();
   if (condition == "ground" || condition == "groundwait") {

@@ -12,10 +12,10 @@
 // from another script a handler hides the one that its base has for the event.
 #pragma once
 
-#include "zone/Objects/FieldObject.h"
-#include "zone/Fwd.h"
 #include "zone/Contracts/Scripting/BattleEvent.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
+#include "zone/Fwd.h"
+#include "zone/Objects/FieldObject.h"
 
 #define ON(E)                                     \
   static constexpr bool E##_isForCharacters = false; \

@@ -3,10 +3,10 @@
 
 #include <cmath>
 
-#include "zone/Objects/FieldObject.h"
 #include "zone/Combat/DOTHelper.h"
-#include "zone/Fwd.h"
 #include "zone/Contracts/Messages/HitMessage.h"
+#include "zone/Fwd.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Scripting {
 

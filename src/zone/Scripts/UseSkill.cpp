@@ -2,10 +2,10 @@
 
 #include "data/IES/IESTableManager.h"
 #include "zone/Combat/BattleFunc.h"
-#include "zone/Objects/FieldObject.h"
-#include "zone/Maps/FieldMap.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Scripting {
 

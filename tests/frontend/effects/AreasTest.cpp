@@ -163,7 +163,8 @@ TEST_F(PeacefulAreasTest, SomeSkillsAreAimedByATouchOnTheGround) {
   play->Frame();
 
   const Vec2 goal = hero.Position() + Vec2(2, 1);
-  const Vector2 place = engine::Camera::Main()->ToUi(Vector3(static_cast<float>(goal.X), AgentOf(hero.Handle).Position().y, static_cast<float>(goal.Y)));
+  const Vector2 place =
+      engine::Camera::Main()->ToUi(Vector3(static_cast<float>(goal.X), AgentOf(hero.Handle).Position().y, static_cast<float>(goal.Y)));
   Touches::Begin(place);
   play->Frame();
   EXPECT_EQ(Shown().size(), 2u);

@@ -68,7 +68,8 @@ TEST_F(SlotExtendTest, AFamilyHasRoomForAnotherHero) {
   using WebGameService::Contracts::BarrackCharSlotAdd;
   server.On<BarrackCharSlotAdd>([](LocalServices::Account& account, const BarrackCharSlotAdd&) {
     account.Family.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(0, 50);
-    return BarrackCharSlotAdd::Response{BarrackCharSlotAdd::Response::ErrorCode::OK, account.Family.CurrentCash, ++account.Family.MaxCharSlot};
+    return BarrackCharSlotAdd::Response{BarrackCharSlotAdd::Response::ErrorCode::OK, account.Family.CurrentCash,
+                                        ++account.Family.MaxCharSlot};
   });
   ExtendPopup(ExtendType::Character);
   EXPECT_EQ(Offer(), "Heroes 4 5 10");

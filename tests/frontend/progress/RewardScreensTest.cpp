@@ -48,8 +48,9 @@ TEST_F(RewardScreensTest, AchievementsRaiseTheFamily) {
   EXPECT_EQ(screen.Row("Beast Hunter").Look(),
             "Beast Hunter Slay beasts. 25 / 1 [GObj_RewardFamilyPoint] 10 [GObj_RewardBonusTp] 5 [RewardButtonObj] Take\n");
   EXPECT_EQ(Claim(screen, "WhenAbleToGetAllRewards"), "What you get BonusTP:15 FamilyPoint:30\n");
-  EXPECT_EQ(screen.Row("Beast Hunter").Look(),
-            "Beast Hunter Slay beasts. 25 / 100 [GObj_RewardFamilyPoint] 50 [GObj_RewardBonusTp] 20 [GObj_RewardCharacterTitle] Under way\n");
+  EXPECT_EQ(
+      screen.Row("Beast Hunter").Look(),
+      "Beast Hunter Slay beasts. 25 / 100 [GObj_RewardFamilyPoint] 50 [GObj_RewardBonusTp] 20 [GObj_RewardCharacterTitle] Under way\n");
   EXPECT_NE(screen.Look().find("Family level 1 30 / 100"), std::string::npos);
 }
 

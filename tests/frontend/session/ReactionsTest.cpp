@@ -73,8 +73,10 @@ TEST_F(ReactionsTest, ObjectsAreToldOneByOneThenTheirLists) {
 
 TEST_F(ReactionsTest, RecipesAreToldOfTogetherAfterTheFight) {
   tables.Add(R"(<idspace id="TextDictionary"><class ClassId="1166" Text="New:"/></idspace>)");
-  tables.Add(R"(<idspace id="Item"><class ClassId="1" ClassName="Soup" Name="Soup"/><class ClassId="2" ClassName="Stew" Name="Stew"/></idspace>)");
-  tables.Add(R"(<idspace id="Craft"><class ClassId="1" ClassName="CookSoup" CraftResult="S"/><class ClassId="2" ClassName="CookStew" CraftResult="T"/></idspace>)");
+  tables.Add(
+      R"(<idspace id="Item"><class ClassId="1" ClassName="Soup" Name="Soup"/><class ClassId="2" ClassName="Stew" Name="Stew"/></idspace>)");
+  tables.Add(
+      R"(<idspace id="Craft"><class ClassId="1" ClassName="CookSoup" CraftResult="S"/><class ClassId="2" ClassName="CookStew" CraftResult="T"/></idspace>)");
   tables.Add(R"(<idspace id="CraftResult"><category name="S"><class ClassId="1" ClassName="a" RewardClassName="Soup"/></category>
       <category name="T"><class ClassId="2" ClassName="b" RewardClassName="Stew"/></category></idspace>)");
   client.IsBattle = true;

@@ -26,9 +26,9 @@ struct ShopTest : Tests::Game {
 
 TEST_F(ShopTest, SellsPotions) {
   Show("Shop");
-  EXPECT_TRUE(
-      Look("Shop").starts_with("Goods\nPackages [Tab]\nExchange [Tab]\nLooks [Tab]\nCostumes [Tab]\nTo use\nMaterials [Tab]\nTo wear [Tab]\n"
-                               "Healing Potion 10 [ItemNormal] [ItemInfo]\nBlue Potion 10 [ItemNormal] [ItemInfo]\n"));
+  EXPECT_TRUE(Look("Shop").starts_with(
+      "Goods\nPackages [Tab]\nExchange [Tab]\nLooks [Tab]\nCostumes [Tab]\nTo use\nMaterials [Tab]\nTo wear [Tab]\n"
+      "Healing Potion 10 [ItemNormal] [ItemInfo]\nBlue Potion 10 [ItemNormal] [ItemInfo]\n"));
   Element("Shop").Row("Large potion").Click("ItemNormal");
   const Tests::Seen popup = Element("ShowSelectItem");
   // For one; what he has; for all.

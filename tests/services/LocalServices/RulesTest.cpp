@@ -264,14 +264,15 @@ TEST(LocalRules, BoxesKeepTheirHours) {
 }
 
 TEST(LocalRules, BoxesGiveAllOrAChoiceOrOneByChance) {
-  const Data data{{"Item",
-                   "<class ClassId='1' ClassName='Leaf'/><class ClassId='2' ClassName='Ring'/>"
-                   "<class ClassId='11' ClassName='Basket' BoxKind='All' ItemBoxGroupChoice='both'/>"
-                   "<class ClassId='12' ClassName='Trunk' BoxKind='Choice' ItemBoxGroupChoice='both' ItemBoxGroupChoiceCount='1'/>"
-                   "<class ClassId='13' ClassName='Nest' BoxKind='Probability' ItemBoxGroupChoice='both'/>"},
-                  {"ItemBoxGroupChoice",
-                   "<category name='both'><class ClassId='1' ClassName='A' Index='1' RewardType='Item' RewardClassName='Leaf' RewardCount='2'/>"
-                   "<class ClassId='2' ClassName='B' Index='2' RewardType='Item' RewardClassName='Ring' Weight='0'/></category>"}};
+  const Data data{
+      {"Item",
+       "<class ClassId='1' ClassName='Leaf'/><class ClassId='2' ClassName='Ring'/>"
+       "<class ClassId='11' ClassName='Basket' BoxKind='All' ItemBoxGroupChoice='both'/>"
+       "<class ClassId='12' ClassName='Trunk' BoxKind='Choice' ItemBoxGroupChoice='both' ItemBoxGroupChoiceCount='1'/>"
+       "<class ClassId='13' ClassName='Nest' BoxKind='Probability' ItemBoxGroupChoice='both'/>"},
+      {"ItemBoxGroupChoice",
+       "<category name='both'><class ClassId='1' ClassName='A' Index='1' RewardType='Item' RewardClassName='Leaf' RewardCount='2'/>"
+       "<class ClassId='2' ClassName='B' Index='2' RewardType='Item' RewardClassName='Ring' Weight='0'/></category>"}};
   Game game(data.Options());
   uint64_t guid = 0;
   const auto own = [&](int32_t box, int32_t count) {
@@ -285,8 +286,9 @@ TEST(LocalRules, BoxesGiveAllOrAChoiceOrOneByChance) {
   using Code = CharItemUse::Response::ErrorCode;
   const auto opened = [&](int32_t box, const Seq<int32_t>& choices) {
     const auto answer = game.Ask(CharItemUse{.ItemGuid = own(box, 1), .Choices = choices});
-    return answer.Error != Code::Success ? Str("refused") : Format("{0} {1}", answer.RewardItemDic.Find("Leaf") ? *answer.RewardItemDic.Find("Leaf") : 0,
-                                                                  answer.RewardItemDic.Find("Ring") ? *answer.RewardItemDic.Find("Ring") : 0);
+    return answer.Error != Code::Success ? Str("refused")
+                                         : Format("{0} {1}", answer.RewardItemDic.Find("Leaf") ? *answer.RewardItemDic.Find("Leaf") : 0,
+                                                  answer.RewardItemDic.Find("Ring") ? *answer.RewardItemDic.Find("Ring") : 0);
   };
   EXPECT_EQ(opened(11, {empty}), "2 1");
   EXPECT_EQ(opened(12, {empty}), "refused");

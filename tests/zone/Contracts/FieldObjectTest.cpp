@@ -21,7 +21,7 @@ TEST(FieldObject, ScriptsSurviveAComponentThatIsMissing) {
 
 TEST(FieldObjectExtensions, NpcsKeepWhoHurtThem) {
   Tests::Stage stage;
-  const auto add = [&] -> FieldObject& { return stage.Add("Npc", "test_boar"); };
+  const auto add = [&]() -> FieldObject& { return stage.Add("Npc", "test_boar"); };
   FieldObject &player = stage.AddPlayer().Player(), &npc = add(), &summon = add(), &fellow = add(), &resource = add();
   summon.Set("SkillCasterHandle", player.Handle());
   fellow.AddTag(EFOTag::Fellow);

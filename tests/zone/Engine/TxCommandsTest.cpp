@@ -66,7 +66,8 @@ TEST_F(TxCommandsTest, FellowsMustBeThereAndAFailureRollsBackAllThatWasApplied) 
   alone.AddFellowExpByHunt(5);
   EXPECT_FALSE(alone.Commit("Npc.OnDead", "FellowExp"));
 
-  owner.Data.Add(R"(<idspace id="Fellow"><class ClassId="1" ClassName="Squire" Grade="2" SpawnName="Wolf" ConsumeStamina="60"/></idspace>)");
+  owner.Data.Add(
+      R"(<idspace id="Fellow"><class ClassId="1" ClassName="Squire" Grade="2" SpawnName="Wolf" ConsumeStamina="60"/></idspace>)");
   const WebGameService::Contracts::FellowData squire{.ClassId = 1, .Rank = 1, .Stamina = 50};
   owner.Service.With("me", [&](LocalServices::Account& account) { account.Family.FamilyFellows.Add(squire); });
   auto& fellows = *player.FellowInventory();

@@ -85,9 +85,7 @@ bool UniqueValuesValidator::IsValidTable(const IESTable& table, std::string& err
 
 // As the schema declares them.
 
-IESValidator::Attributes ExclusiveValidator::Declaration() const {
-  return {{"Columns", Util::StringFormatter::ToStringList(Columns)}};
-}
+IESValidator::Attributes ExclusiveValidator::Declaration() const { return {{"Columns", Util::StringFormatter::ToStringList(Columns)}}; }
 IESValidator::Attributes TotalRatioValidator::Declaration() const { return {{"Accumulated", R(TotalRatio)}}; }
 IESValidator::Attributes UniqueValueValidator::Declaration() const { return {{"TargetCategory", TargetCategory}}; }
 IESValidator::Attributes UniqueValuesValidator::Declaration() const { return {{"TargetCategory", TargetCategory}}; }

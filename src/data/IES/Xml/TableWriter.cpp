@@ -142,8 +142,11 @@ bool Xml::SaveRow(const IESClass& row, const IESTable::SaveSettings& settings) {
     const char* key = row.ClassName().empty() ? "ClassId" : "ClassName";
     const Str name = row.ClassName().empty() ? Str(std::to_string(row.ClassId())) : row.ClassName();
     pugi::xml_node old;
-    file.Walk([&](pugi::xml_node each) { if (!old && each.name() == std::string_view("class") && Attribute(each, key) == name) old = each; },
-              [](pugi::xml_node) {});
+    file.Walk(
+        [&](pugi::xml_node each) {
+          if (!old && each.name() == std::string_view("class") && Attribute(each, key) == name) old = each;
+        },
+        [](pugi::xml_node) {});
     if (!old) throw InvalidOperationError(Format("{0} has no row {1} any more.", place.File, name));
     pugi::xml_document document;
     WriteRow(document.append_child("class"), row, settings.SaveClassId, nullptr, settings.PropertySorting);

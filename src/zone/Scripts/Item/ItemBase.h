@@ -5,11 +5,11 @@
 //   };
 #pragma once
 
-#include "zone/Items/ItemInstance.h"
 #include "rules/GameCommon/Enums.h"
-#include "zone/Fwd.h"
 #include "zone/Contracts/Scripting/IItemScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
+#include "zone/Fwd.h"
+#include "zone/Items/ItemInstance.h"
 
 namespace ZoneServerLib::Scripting::Item {
 

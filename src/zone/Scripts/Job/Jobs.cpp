@@ -1,9 +1,9 @@
 // Jobs give their character speeds and a range, and take their buffs away when it leaves them.
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Objects/FieldObject.h"
 #include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/Scripting/IJobScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Scripting::Job {
 

@@ -1,11 +1,11 @@
 // Stances tell the character's abilities and buffs when it mounts its companion and when it
 // gets off.
 #include "zone/Combat/BattleMsg.h"
-#include "zone/Objects/FieldObject.h"
 #include "zone/Combat/StanceInstance.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/IStanceScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Scripting::Stance {
 

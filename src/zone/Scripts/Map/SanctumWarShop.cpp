@@ -4,11 +4,11 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "zone/Combat/BuffHelper.h"
-#include "zone/Engine/Client.h"
-#include "zone/Maps/FieldMap.h"
-#include "zone/Engine/GameEngine.h"
-#include "zone/Objects/FieldObject.h"
 #include "zone/Contracts/NoticeHelper.h"
+#include "zone/Engine/Client.h"
+#include "zone/Engine/GameEngine.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Scripting/SanctumWarExtensions.h"
 
 namespace ZoneServerLib::Scripting::Maps {

@@ -1,6 +1,5 @@
 #include "zone/Scripts/Npc/NpcBase.h"
 
-#include "zone/Objects/FieldObject.h"
 #include "base/Errors.h"
 #include "data/IES/IESObject.h"
 #include "data/IES/IPropertyViewExtensions.h"
@@ -12,6 +11,7 @@
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Messages/ScriptMessages.h"
+#include "zone/Objects/FieldObject.h"
 #include "zone/Scripts/Npc/KillRewards.h"
 
 namespace ZoneServerLib::Scripting::Npc {

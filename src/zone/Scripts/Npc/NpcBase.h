@@ -12,10 +12,10 @@
 #include <optional>
 
 #include "rules/GameCommon/Enums.h"
-#include "zone/Fwd.h"
 #include "zone/Contracts/Messages/HitMessage.h"
 #include "zone/Contracts/Scripting/INpcScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Scripting::Npc {
 

@@ -1,9 +1,9 @@
 #include "zone/Scripts/Npc/NpcTools.h"
 
 #include "zone/Combat/BattleFunc.h"
-#include "zone/Engine/Client.h"
 #include "zone/Contracts/SkillPropertyInfo.h"
 #include "zone/Contracts/SkillUseInfo.h"
+#include "zone/Engine/Client.h"
 #include "zone/Scripts/UseSkill.h"
 
 namespace ZoneServerLib::Scripting {

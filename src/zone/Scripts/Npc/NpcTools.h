@@ -1,11 +1,11 @@
 // Helpers of NPC scripts, static ones too.
 #pragma once
 
-#include "zone/Maps/FieldMap.h"
-#include "zone/Objects/FieldObject.h"
 #include "data/IES/IESTableManager.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Fwd.h"
+#include "zone/Maps/FieldMap.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Scripting {
 

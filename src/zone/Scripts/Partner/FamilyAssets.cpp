@@ -9,16 +9,16 @@
 #include "services/WebGameService/Partners.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/ItemCp.h"
-#include "zone/Items/CompanionInstance.h"
-#include "zone/Items/FamilyItem.h"
-#include "zone/Items/FellowInstance.h"
-#include "zone/Objects/FieldObject.h"
 #include "zone/Contracts/Messages/BattleMessages.h"
 #include "zone/Contracts/Messages/MessageIds.h"
 #include "zone/Contracts/Scripting/ICompanionScript.h"
 #include "zone/Contracts/Scripting/IFamilyItemScript.h"
 #include "zone/Contracts/Scripting/IFellowScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
+#include "zone/Items/CompanionInstance.h"
+#include "zone/Items/FamilyItem.h"
+#include "zone/Items/FellowInstance.h"
+#include "zone/Objects/FieldObject.h"
 
 namespace ZoneServerLib::Scripting::Partners {
 namespace {

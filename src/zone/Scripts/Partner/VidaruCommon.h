@@ -2,12 +2,12 @@
 // whenever it can.
 #pragma once
 
-#include "zone/Items/VidaruInstance.h"
 #include "base/Seq.h"
 #include "base/Str.h"
-#include "zone/Fwd.h"
 #include "zone/Contracts/Scripting/IVidaruScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
+#include "zone/Fwd.h"
+#include "zone/Items/VidaruInstance.h"
 
 namespace ZoneServerLib::Scripting::Partners {
 

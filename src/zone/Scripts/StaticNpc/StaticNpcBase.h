@@ -14,10 +14,10 @@
 #include "base/Dict.h"
 #include "base/Seq.h"
 #include "base/Str.h"
-#include "zone/Fwd.h"
 #include "zone/Contracts/Messages/ScriptMessages.h"
 #include "zone/Contracts/Scripting/IStaticNpcScript.h"
 #include "zone/Contracts/Scripting/ScriptClass.h"
+#include "zone/Fwd.h"
 
 namespace ZoneServerLib::Scripting::StaticNpc {
 
