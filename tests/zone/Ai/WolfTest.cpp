@@ -67,19 +67,54 @@ TEST_F(WolfTest, RunsHomeWhenItIsLuredAway) {
   EXPECT_EQ(log.Take(), "");
 }
 
-TEST_F(WolfTest, WithAnArchersMindKeepsAwayWhileItFights) {
-  Think("archer");
-  wolf.Set("FleeRange", 6);
-  Place(wolf.Position() + Vec2(5, 0));
-  for (double time = 0; !wolf.ChaseTarget() && time < 5; time += 0.1) mind.Run(0.1);
-  mind.Run(3);
-  Place(wolf.Position() + Vec2(1, 0));
-  double farthest = 0;
-  for (double time = 0; time < 8; time += 0.1) {
-    mind.Run(0.1);
-    farthest = std::max(farthest, wolf.Position().DistanceTo(player.Position()));
+// Minds that think again in the middle of a fight.
+struct FightingMindTest : WolfTest {
+  void Fight(std::string_view tree) {
+    Think(tree);
+    wolf.Set("FleeRange", 6);
+    Place(wolf.Position() + Vec2(5, 0));
+    for (double time = 0; !wolf.ChaseTarget() && time < 5; time += 0.1) mind.Run(0.1);
+    mind.Run(3);
+    Place(wolf.Position() + Vec2(1, 0));
   }
-  EXPECT_GT(farthest, 3.5);
+  // The farthest that the two come apart.
+  double Apart(double seconds) {
+    double farthest = 0;
+    for (double time = 0; time < seconds; time += 0.1) {
+      mind.Run(0.1);
+      farthest = std::max(farthest, wolf.Position().DistanceTo(player.Position()));
+    }
+    return farthest;
+  }
+};
+
+TEST_F(FightingMindTest, AnArcherKeepsAway) {
+  Fight("archer");
+  EXPECT_GT(Apart(8), 3.5);
+}
+
+TEST_F(FightingMindTest, ACowardTakesFrightOnceAndComesBack) {
+  Fight("coward");
+  EXPECT_LT(Apart(4), 3.5) << "unhurt";
+  wolf.HP(wolf.MaxHP() / 2);
+  EXPECT_GT(Apart(4), 4);
+  const float hp = player.HP();
+  for (double time = 0; player.HP() >= hp && time < 10; time += 0.1) mind.Run(0.1);
+  EXPECT_LT(player.HP(), hp);
+  EXPECT_LT(Apart(8), 3.5);
+}
+
+TEST_F(FightingMindTest, AGhostFadesOnceItIsStruck) {
+  Fight("ghost");
+  EXPECT_FALSE(wolf.HasBuff("Faded"));
+  wolf.HP(wolf.MaxHP() / 2);
+  for (double time = 0; !wolf.HasBuff("Faded") && time < 3; time += 0.1) mind.Run(0.1);
+  EXPECT_FALSE(wolf.IsAbleToTargeting());
+  EXPECT_GT(Apart(3), 4);
+  const float hp = player.HP();
+  for (double time = 0; player.HP() >= hp && time < 6; time += 0.1) mind.Run(0.1);
+  EXPECT_LT(player.HP(), hp);
+  EXPECT_TRUE(wolf.IsAbleToTargeting());
 }
 
 }  // namespace
