@@ -21,6 +21,7 @@
 #include "client/Session/PlayerRequests.h"
 #include "client/Session/ZoneConnections.h"
 #include "client/Session/ZoneRequests.h"
+#include "client/Web/DungeonRequests.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
 #include "client/World/Statues.h"
@@ -103,8 +104,15 @@ Str QuestAutoPlayScript::CharacterName() const {
 
 void QuestAutoPlayScript::EnterDungeon(const Str& charName, int32_t dungeonId, const char* reason) {
   AddWaitTime(kMoveWait);
-  if (client_.IsAuthorized())
-    ClientLib::EnterDungeon(client_, {.CharName = charName, .DungeonId = dungeonId, .UseFee = true, .IsHost = true, .Reason = reason});
+  if (!client_.IsAuthorized()) return;
+  const auto enter = [&client = client_, charName, dungeonId, reason] {
+    if (client.Player)
+      ClientLib::EnterDungeon(client, {.CharName = charName, .DungeonId = dungeonId, .UseFee = true, .IsHost = true, .Reason = reason});
+  };
+  const auto dungeon = GetClass("Dungeon", dungeonId);
+  if (!dungeon || dungeon->Category() != "RankingDungeon") return enter();
+  // The family names its hunter first. If it has one already, that one stays.
+  WebReqSetRankDungeonCharacter(client_).Then([enter](const auto&) { enter(); }).Catch([] {});
 }
 
 bool QuestAutoPlayScript::TravelTo(int32_t zoneId) {

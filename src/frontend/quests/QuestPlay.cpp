@@ -153,7 +153,10 @@ bool OnAutoLogic(Ptr<IESClass> tapped, bool actionButtonPressed, bool needToChan
     case QuestWay::Dungeon:
       if (const auto dungeon = GetClass("Dungeon", target)) {
         isPlayed = false;
-        if (dungeon->Category() != "QuestDungeon") break;
+        if (dungeon->Category() != "QuestDungeon") {
+          if (!openUI.empty()) return false;  // its page says the rest
+          break;
+        }
         action = [target] { EnterMission(target); };
         actionButtonPressed = true;
       }

@@ -133,6 +133,17 @@ void WebGameServer::AddQuestRules() {
         }
     for (const DbItemObject& item : updated) answer.UpdatedItems.Set(item.Guid, item.StackCount());
 
+    if (const int32_t gift = row->Int("RewardBonusTP")) {
+      account.Family.CurrentCash->BonusTP += gift;
+      answer.CurrentCash = Ref<ServiceCommon::CashSimpleInfo>::New(*account.Family.CurrentCash);
+    }
+    for (const auto& [name, count] : Counts(*row, "RewardFamilyItems"))
+      if (const auto* item = options_.Data.Find("FamilyItem", name)) {
+        DbFamilyItem& held = FindOrAdd(account.Family.FamilyItems, item->ClassId, &DbFamilyItem::ClassId);
+        held.StackCount += count;
+        answer.UpdateFamilyItems.Add(held);
+      }
+
     for (const Str& name : Util::StringParserNew::ToStringArraySafe(row->Text("RewardUnlock")))
       if (const auto* unlock = options_.Data.Find("Unlock", name)) {
         account.Family.Props.Set(name, 1);
