@@ -84,8 +84,8 @@ struct UIElement_Job final : Follows<UIElement, SkillViewModel> {
     SetActive(obj_abilityInfo, false);
     const auto& player = client().Player;
     if (!player) return;
-    job_ = player->JobName();
-    Choose(job_);
+    ownJob_.HasChanged();
+    Choose(player->JobName());
     Listen(AbilityChangedEventHandler, [this](const AbilityChangedEventArgs& change) {
       ShowLesson(change.abilityId, change.eventAction == AbilityChangedEventArgs::E_EVT::LEARN, change.levelUpSuccess);
       Refresh();
@@ -121,12 +121,8 @@ struct UIElement_Job final : Follows<UIElement, SkillViewModel> {
     subTabs[1]->SetName(Text(2146));
     for (size_t i = 0; i < subTabs.size(); ++i) subTabs[i]->onClick = [this, i] { vm->ChangeView(i == 0); };
   }
-  // The zone may give him another job at any time.
   void Update() override {
-    const auto& player = client().Player;
-    if (!player || player->JobName() == job_) return;
-    job_ = player->JobName();
-    Refresh();
+    if (ownJob_.HasChanged()) Refresh();
   }
   void Refresh() {
     if (!vm->CurJobInfo().JobIes) return;
@@ -253,7 +249,7 @@ struct UIElement_Job final : Follows<UIElement, SkillViewModel> {
 
   DOT(JobDotHandler, UIElement_Job, Shown, SetDot(name, on))
 
-  Str job_;                // the hero's, when it was last looked at
+  ViewModel::OwnJob ownJob_;
   std::vector<Str> dots_;  // jobs that have something new to teach
   HeroPreview hero_;
 };

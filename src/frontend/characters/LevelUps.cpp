@@ -1,6 +1,7 @@
 // The banners of a new level, of the hero and of his job: what it raises, and what he can learn now.
 #include <algorithm>
 
+#include "base/Text.h"
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
 #include "client/Session/Client.h"
@@ -68,9 +69,22 @@ struct LevelBanner : View, NoticeBanner {
     if (category.empty()) return;
     for (const auto& ability : RowsOf("Ability", category)) {
       const auto levels = IES::GetStringIntDictionary(*ability, "ReqJobLevel");
-      if (client().Character->FindAbility(ability->ClassName())) continue;
+      if (client().Character->FindAbility(ability->ClassName()) || to.Contains(ability)) continue;
       if (fits(*ability, levels.empty() ? 0 : (*levels.begin()).second)) to.Add(ability);
     }
+  }
+  // What the job teaches from this level on.
+  static void AddTaught(IES::RowList& to, const IES::IESClass& job, std::string_view jobLevel) {
+    const auto isNow = [level = client().Player->Level()](const IES::IESClass& ability, int32_t needed) {
+      return ability.GetIntOrDefault("ReqCharLevel") <= level && JobLevel() == needed;
+    };
+    for (const auto& slot : RowsOf("SkillSlot", job.GetStringOrDefault("SkillSlotCategory"))) {
+      const auto skill = slot->ContainsKey("UI_SHOW") ? RowOf("Skill", slot->GetStringOrDefault("SkillName")) : nullptr;
+      if (!skill) continue;
+      if (Format("{0}", slot->GetIntOrDefault("UnlockJobLv")) == jobLevel) to.Add(skill);
+      AddAbilities(to, *skill, isNow);
+    }
+    AddAbilities(to, job, isNow);
   }
   static int32_t JobLevel() {
     const auto job = client().Character->Job();
@@ -95,16 +109,18 @@ struct LevelupStat final : Slot {
 };
 
 struct UIElement_CharacterLevelup final : LevelBanner {
-  Use<Label> label_time;
+  Use<Label> label_job, label_time;
   Use<GameObject> btn_quick;
   Rows<LevelupStat> grid_stat;
-  FIELDS_OF(LevelBanner, label_time, btn_quick, grid_stat)
+  FIELDS_OF(LevelBanner, label_job, label_time, btn_quick, grid_stat)
 
-  void UpdateInfo(const Str& level) override {
-    LevelBanner::UpdateInfo(level);
+  // "6", or "6 12" if his job has reached level 12 with it.
+  void UpdateInfo(const Str& levels) override {
+    const auto level = Split(levels, ' ');
+    LevelBanner::UpdateInfo(Str(level[0]));
     if (!client().Player) return;
     ShowStats();
-    ShowAbilities();
+    ShowLearned(level.size() > 1 ? level[1] : std::string_view());
     seconds_ = 5;
   }
 
@@ -116,7 +132,7 @@ struct UIElement_CharacterLevelup final : LevelBanner {
   ACTIONS(OnClick_QuickSkill, OnClick_Hide)
 
  private:
-  static constexpr size_t kMaxStats = 4;
+  static constexpr size_t kMaxStats = 4, kMaxLearned = 5;  // the others are found in the list of skills
 
   void ShowStats() {
     ClientLib::FieldObject& player = *client().Player;
@@ -137,15 +153,19 @@ struct UIElement_CharacterLevelup final : LevelBanner {
     }
     grid_stat.Fill(changes, &LevelupStat::Show);
   }
-  void ShowAbilities() {
-    IES::RowList abilities{empty};
-    if (const auto job = client().Player->JobClass) {
-      AddAbilities(abilities, *job, [level = client().Player->Level()](const IES::IESClass& ability, int32_t jobLevel) {
-        return ability.GetIntOrDefault("ReqCharLevel") == level && JobLevel() >= jobLevel;
+  void ShowLearned(std::string_view jobLevel) {
+    IES::RowList learned{empty};
+    const auto job = client().Player->JobClass;
+    if (job) {
+      AddAbilities(learned, *job, [level = client().Player->Level()](const IES::IESClass& ability, int32_t needed) {
+        return ability.GetIntOrDefault("ReqCharLevel") == level && JobLevel() >= needed;
       });
     }
-    ShowUnlocked(abilities);
-    SetActive(btn_quick, !abilities.empty());
+    if (job && !jobLevel.empty()) AddTaught(learned, *job, jobLevel);
+    SetLabelText(label_job, job && !jobLevel.empty() ? Str(Format("{0} {1}", IES::GetName(*job), jobLevel)) : Str(""));
+    if (learned.size() > kMaxLearned) learned.Resize(kMaxLearned);
+    ShowUnlocked(learned);
+    SetActive(btn_quick, !learned.empty());
   }
   void Update() override {
     if (seconds_ > 0) SetLabelText(label_time, Text(1273, seconds_));
@@ -165,17 +185,8 @@ struct UIElement_LevelupJob final : LevelBanner {
     const auto job = client().Player ? client().Player->JobClass : nullptr;
     if (!job) return;
     SetJobIcon(texture_jobIcon, job->ClassId());
-    const auto isNow = [level = client().Player->Level()](const IES::IESClass& ability, int32_t jobLevel) {
-      return ability.GetIntOrDefault("ReqCharLevel") <= level && JobLevel() == jobLevel;
-    };
     IES::RowList unlocked{empty};
-    for (const auto& slot : RowsOf("SkillSlot", job->GetStringOrDefault("SkillSlotCategory"))) {
-      const auto skill = slot->ContainsKey("UI_SHOW") ? RowOf("Skill", slot->GetStringOrDefault("SkillName")) : nullptr;
-      if (!skill) continue;
-      if (Format("{0}", slot->GetIntOrDefault("UnlockJobLv")) == text) unlocked.Add(skill);
-      AddAbilities(unlocked, *skill, isNow);
-    }
-    AddAbilities(unlocked, *job, isNow);
+    AddTaught(unlocked, *job, text);
     ShowUnlocked(unlocked);
   }
 

@@ -105,16 +105,14 @@ struct UIElement_SkillAbilityView final : Follows<UIElement, SkillViewModel> {
   }
 
  private:
-  // The hero has his new job some time after the zone has agreed to it.
   void Update() override {
-    const auto& player = client().Player;
-    if (!player || player->JobName() == job_) return;
+    if (!ownJob_.HasChanged()) return;
     ShowTabs();
     DrawJob();
   }
   // With the hero's own job, or the one that was chosen.
   void ShowTabs() {
-    job_ = client().Player ? client().Player->JobName() : Str("");
+    ownJob_.HasChanged();
     std::vector<TabInfo> tabs;
     size_t chosen = 0;
     const auto before = vm->CurJobInfo().JobIes;
@@ -181,7 +179,7 @@ struct UIElement_SkillAbilityView final : Follows<UIElement, SkillViewModel> {
   }
 
   DOT(JobChangeableHandler, UIElement_SkillAbilityView, Shown, SetRedDot(on))
-  Str job_;  // the hero's, as the tabs show it
+  ViewModel::OwnJob ownJob_;
   bool canChange_ = false;
   HeroPreview hero_;
 };

@@ -67,6 +67,11 @@ bool JobInfo::IsActive() const {
   const auto& player = client().Player;
   return player && JobIes && player->JobName() == JobIes->ClassName();
 }
+bool OwnJob::HasChanged() {
+  const auto& player = client().Player;
+  const Str now = player ? player->JobName() : name_;
+  return std::exchange(name_, now) != now;
+}
 JobInfo::JobChangeType JobInfo::RequestJobChange() const {
   const auto job = GetJobInstance();
   if (client().IsBattle) return JobChangeType::IsBattle;

@@ -24,6 +24,15 @@ struct JobInfo {
   JobChangeType RequestJobChange() const;
 };
 
+// Notices that the hero has another job: he gets it some time after the zone has agreed to it.
+class OwnJob {
+ public:
+  bool HasChanged();  // since it was last asked
+
+ private:
+  Str name_;
+};
+
 // A skill of the job with the abilities that change it; or, without a skill, the job with abilities of its own.
 struct SkillInfo {
   Ptr<IES::IESClass> SkillSlotIes, SkillIes;

@@ -54,11 +54,12 @@ struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
   Use<GameObject> Obj_Normal, Obj_BtnTown, Obj_Dungeon, Obj_FreeBtnMask, Obj_RecommendTitle, Obj_BtnResurInDungeon;
   Use<Label> Title, label_FreeResurrection, Label_SoulCrystalStackCount, Label_TipMsg, Label_DungeonEndTime,
       Label_DungeonSoulCrystalStackCount;
+  Use<Sprite> Btn_ChargedResurrection, Btn_DungeonResurrection;
   Use<engine::Table> Table_NormalBtn, Table_Btn;
   Rows<Slot_DeadRecommendContent> Grid_RecommendSlot;
   FIELDS(tweenAlpha, Obj_Normal, Obj_BtnTown, Obj_Dungeon, Obj_FreeBtnMask, Obj_RecommendTitle, Obj_BtnResurInDungeon, Title,
          label_FreeResurrection, Label_SoulCrystalStackCount, Label_TipMsg, Label_DungeonEndTime, Label_DungeonSoulCrystalStackCount,
-         Table_NormalBtn, Table_Btn, Grid_RecommendSlot)
+         Btn_ChargedResurrection, Btn_DungeonResurrection, Table_NormalBtn, Table_Btn, Grid_RecommendSlot)
 
   void On(const DungeonDeath& death) override {
     isDungeon_ = true;
@@ -144,6 +145,9 @@ struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
     const Str text = Format("{0}/1", AppendColor(Format("{0}", count), count > 0 ? LabelColorType::SkyBlue : LabelColorType::LightRed));
     SetLabelText(Label_SoulCrystalStackCount, text);
     SetLabelText(Label_DungeonSoulCrystalStackCount, text);
+    // Without one it only leads to the shop.
+    for (const auto* button : {&Btn_ChargedResurrection, &Btn_DungeonResurrection})
+      if (*button) (*button)->Name = count > 0 ? "btn_Mint" : "btn_Plain";
   }
 
   void Choose(const char* way) {

@@ -3,7 +3,6 @@
 #include <array>
 #include <deque>
 
-#include "base/Numbers.h"
 #include "client/Session/Client.h"
 #include "client/World/FieldObject.h"
 #include "engine/Wait.h"
@@ -94,13 +93,25 @@ struct UIElement_Notice final : UIElement {
     return banner.Kind == NoticeType::QuestGainUI || currentType_ >= banner.Kind;
   }
 
+  // What the banner tells next. That of the hero's level tells of his job's, too, if both have risen.
+  Str Take(Banner& banner) {
+    const Str text = banner.ShowsAll ? banner.Waiting.front() : banner.Waiting.back();
+    banner.ShowsAll ? banner.Waiting.pop_front() : banner.Waiting.clear();
+    auto& job = banners_[1].Waiting;
+    if (banner.Kind != NoticeType::Levelup || job.empty()) return text;
+    const Str both = Format("{0} {1}", text, job.back());
+    job.clear();
+    return both;
+  }
+
   static Routine<Wait> Run(UIElement_Notice* notice, Banner* banner) {
     while (true) {
       auto turn = Wait::While([=] { return !notice->MayShow(*banner); });
       co_yield turn;
-      const Str text = banner->ShowsAll ? banner->Waiting.front() : banner->Waiting.back();
-      banner->ShowsAll ? banner->Waiting.pop_front() : banner->Waiting.clear();
       ++notice->shown_;
+      auto others = Wait::Seconds(0.3f);  // one deed brings several things, a few frames apart
+      co_yield others;
+      const Str text = notice->Take(*banner);
       const engine::RoutineHandle showing = notice->StartRoutine(banner->Show(notice, text));
       auto shown = Wait::While([=] { return showing.IsRunning(); });
       co_yield shown;
@@ -118,8 +129,7 @@ struct UIElement_Notice final : UIElement {
     return ShowLevel(notice->levelupJobUI.get(), level, "eff_ui_job_levelup02");
   }
   static Routine<Wait> ShowLevel(GameObject* banner, Str level, const char* sound) {
-    int32_t number = 0;
-    if (!banner || !TryParse(level, number) || number <= 0) co_return;
+    if (!banner) co_return;
     banner->Active(true);
     const auto views = banner->GetComponentsBelow<NoticeBanner>();
     if (!views.empty()) {

@@ -19,7 +19,9 @@
 #include "engine/Log.h"
 #include "foundation/Util/StringParserNew.h"
 #include "frontend/items/ItemValidCheck.h"
+#include "frontend/items/Recommended.h"
 #include "frontend/kit/Client.h"
+#include "frontend/kit/Text.h"
 #include "frontend/windows/OpenUI.h"
 #include "rules/PureFormula/CraftUtil.h"
 
@@ -40,8 +42,23 @@ void SetTitle(Recommendation& to, const IESClass& row, Ptr<const IES::IPropertyV
 
 // The kinds. Each completes a recommendation, and says whether it applies.
 
+// What lies in the bag and is better than what he wears there.
+bool PutOnBetter(Recommendation& to, int32_t slot) {
+  for (const auto& item : RecommendedItems()) {
+    if (item->EquipSlotRange.min != slot) continue;
+    TakePicture(to, *item);
+    to.TitleText = Text(2211, IES::GetName(*item));
+    to.DescriptionText = Text(1150);
+    to.ActionText = Text(1217);
+    to.OnClick = [] { OpenUI::OpenItemInventoryUI("CharacterEquipInfo"); };
+    return true;
+  }
+  return false;
+}
+
 // To the grade and level that suit the hero: "SR:10"
 bool LevelUpItem(Recommendation& to, const IESClass& row, int32_t slot) {
+  if (PutOnBetter(to, slot)) return true;
   constexpr std::string_view kGrades[] = {"N", "R", "S", "SR", "SSR", "UR"};
   const int32_t* worn = client().Character->EquipSlots().Find(slot);
   const auto item = worn ? client().ItemInventory->FindByHandle(*worn) : nullptr;

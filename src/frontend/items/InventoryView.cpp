@@ -104,7 +104,7 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
   void OnHidden() override {
     std::erase_if(session().mainNoticeAlarm, [](Alarm alarm) {
       return alarm == Alarm::ItemLevelup || alarm == Alarm::ItemReinforce || alarm == Alarm::ItemTranscendence ||
-             alarm == Alarm::CharacterEquipInfo || alarm == Alarm::CharacterTitle;
+             alarm == Alarm::CharacterEquipInfo || alarm == Alarm::CharacterTitle || alarm == Alarm::Box;
     });
   }
 

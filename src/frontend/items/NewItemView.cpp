@@ -74,6 +74,7 @@ void NewItemPopup(const Ref<ItemInstance>& item, int32_t count) {
   SetItemIcon(client().Player->JobName(), client().Player->Gender, *item->BaseClass, popup.texture_Icon.get());
   if (RecommendedItems().Contains(item)) Remind(Alarm::CharacterEquipInfo);
   if (item->Category() == "BossCard") Remind(Alarm::Card);
+  if (item->GetStringOrDefault("Group") == "Box") Remind(Alarm::Box);
 }
 void NewItemPopup(Ptr<IES::IESClass> familyItem, int32_t count) {
   if (!familyItem || !client().Player) return;

@@ -16,4 +16,18 @@ Promise<> WaitUntil(Func<bool()> isSo, float seconds) {
   });
 }
 
+void WhenCalm(Func<bool()> isCalm, Func<void()> show) {
+  constexpr float kCalm = 2;  // a fight with several foes pauses for a moment after each
+  const auto isLoggedOut = [login = client().AccessToken()] { return client().AccessToken() != login; };
+  client()
+      .WaitUntil([=, calmSince = 0.f](const TimeData& time) mutable {
+        if (!isCalm()) calmSince = time.ElapsedTime;
+        return isLoggedOut() || time.ElapsedTime - calmSince >= kCalm;
+      })
+      .Then([=] {
+        if (!isLoggedOut()) show();
+      })
+      .Catch([] {});
+}
+
 }  // namespace kit

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Text.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/QuestLog.h"
 #include "client/Session/Client.h"
@@ -10,13 +11,14 @@
 #include "data/IES/IESTableManager.h"
 #include "engine/Ui/DoubleTap.h"
 #include "foundation/Util/Collections.h"
+#include "frontend/kit/OpenPopups.h"
 #include "frontend/kit/Portrait.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/quests/QuestRewards.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/sound/SoundManager.h"
 
-using ClientLib::TaskState, IES::IESClass, IES::IESTableManager::GetClass;
+using ClientLib::TaskState, engine::Key, IES::IESClass, IES::IESTableManager::GetClass;
 
 LAYOUT_CLASS(UIElement_DialogUI);
 
@@ -179,6 +181,17 @@ void UIElement_DialogUI::OnHidden() {
 void UIElement_DialogUI::Update() {
   const auto writer = Label_Dialog1->Object().GetComponent<engine::Typewriter>();
   if (!writer || !writer->IsRunning()) Displayed += engine::Time::deltaTime();
+  ReadKeys();
+}
+// Return and Space go on. They count as they are let go: Space held a moment longer than the talk would begin it anew.
+void UIElement_DialogUI::ReadKeys() {
+  for (const Key key : {Key::Return, Key::Space}) {
+    if (engine::Keys::WentDown(key) && !IsPopupOpen()) pressed_ = key;
+    if (!engine::Keys::WentUp(key) || std::exchange(pressed_, Key::Unknown) != key) continue;
+    if (DialogUiState == State::Text) return OnClick_Page();
+    const bool hasChoice = obj_select && obj_select->Active(), mayRefuse = Btn_QuestNo && Btn_QuestNo->IsActiveInTree();
+    if (task_ && DialogUiState != State::None && !hasChoice && !mayRefuse) return Answer("1");
+  }
 }
 
 void UIElement_DialogUI::HideParts() {
@@ -242,7 +255,12 @@ void UIElement_DialogUI::SetQuestCompleteDialog(bool isSkipped) {
   if (!ShowPart(obj_questComplete)) return;
   const QuestRewardData data = Task().questName.empty() ? QuestRewardData() : GetQuestCompleteRewardData(Task().questName, isSkipped);
   SetLabelText(label_questComplete, data.title);
-  grid_questComplete.Fill(OneByOne(data.rewards));
+  const auto icons = OneByOne(data.rewards);
+  grid_questComplete.Fill(icons);
+  std::vector<Str> names;
+  for (const auto& icon : icons)
+    if (!icon->ItemName().empty()) names.push_back(icon->ItemName());
+  SetLabelText(label_gifts, Join(", ", names));
 }
 
 void UIElement_DialogUI::Answer(const Str& choice) {

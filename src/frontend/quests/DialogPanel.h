@@ -3,6 +3,7 @@
 #pragma once
 
 #include "client/World/TaskManager.h"
+#include "engine/Device/Input.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/quests/DialogText.h"
@@ -56,17 +57,18 @@ class UIElement_DialogUI final : public UIElement {
   Use<GameObject> Btn_QuestYes, Btn_QuestNo, Btn_QuestStarted;
   Rows<UISlot_ItemView> grid_questStart;
   Use<GameObject> obj_questComplete;
-  Use<Label> label_questComplete;
+  Use<Label> label_questComplete, label_gifts;
   Rows<UISlot_ItemView> grid_questComplete;
   FIELDS(DefaultFontSize1, DefaultFontSize2, Texture_Illust, Texture_Bg, textParentObj, Label_NpcName, Label_Dialog1, Label_Dialog2,
          Btn_Next, Btn_Skip, Btn_Close, obj_select, grid_select, obj_questStart, label_questName, label_questDesc, label_questYes,
          label_questNo, label_questStarted, Btn_QuestYes, Btn_QuestNo, Btn_QuestStarted, grid_questStart, obj_questComplete,
-         label_questComplete, grid_questComplete)
+         label_questComplete, label_gifts, grid_questComplete)
 
  private:
   void OnShown() override;
   void OnHidden() override;
   void Update() override;
+  void ReadKeys();
 
   void SetDialogData(const IES::IESClass& dialog, const Str& figure, const Str& picture);
   void UpdateText();
@@ -88,4 +90,5 @@ class UIElement_DialogUI final : public UIElement {
   Func<void()> onMovieEnd_;
   std::vector<ViewModel::TextData> pages_;
   size_t page_ = 0;
+  engine::Key pressed_{};  // that went down while somebody talked
 };

@@ -13,7 +13,9 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "frontend/field/ZoneBuilder.h"
 #include "frontend/kit/Client.h"
+#include "frontend/kit/Popups.h"
 #include "frontend/kit/Tables.h"
+#include "frontend/kit/Text.h"
 #include "frontend/quests/HudQuests.h"
 #include "frontend/quests/QuestPlay.h"
 #include "frontend/quests/QuestTypes.h"
@@ -118,9 +120,24 @@ Ref<UI::QuestInfo> GetChildQuest(const Str& group) {
   return nullptr;
 }
 
+namespace {
+
+// Its zone is another one, and the hero isn't on his way there.
 bool LeadsAway(const UI::QuestInfo& quest) {
   const QuestWay way = QuestKindOf(quest.baseClass->GetStringOrDefault("QuestType")).Way;
   if (way != QuestWay::Play && way != QuestWay::Dungeon) return false;  // a screen opens
   return !quest.targetZone.empty() && session().selectedQuest.get() != quest.baseClass.get() &&
          quest.targetZone != ZoneBuilder::ZoneClassName();
+}
+
+}  // namespace
+
+void GoOnWith(const UI::QuestInfo& quest, Func<void()> play) {
+  static Str agreed;
+  const Str name = quest.baseClass->ClassName();
+  if (agreed == name || !LeadsAway(quest)) return play();
+  Ask(Format("{0} {1}", Text(2153, TextIn("Zone", quest.targetZone, "Name")), Text(1532)), Text(2044), [name, play] {
+    agreed = name;
+    play();
+  });
 }

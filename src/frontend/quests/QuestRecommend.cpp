@@ -41,7 +41,7 @@ struct Slot_QuestRecommend final : Slot {
   }
 
   void OnClick_Play() {
-    LeadsAway(*quest_) ? Ask(Format("{0} {1}", Text(2153), Text(1532)), Text(2044), [this] { Play(); }) : Play();
+    GoOnWith(*quest_, IfAlive([this] { Play(); }));
   }
   void OnClick_Detail() { OpenUI::OpenUIAtContentView("QuestList", quest_->baseClass->ClassName()); }
   ACTIONS(OnClick_Play, OnClick_Detail)

@@ -66,8 +66,7 @@ struct Slot_Quest final : Slot {
       using enum ClientLib::PlayerAutoMode;
       return client().AutoPlay->Mode(client().AutoPlay->IsFollowing() ? None : AutoDungeon);
     }
-    const auto play = [this] { CheckLabelAndPlayAuto({quest_->baseClass, 0}, Caption(), true); };
-    LeadsAway(*quest_) ? Ask(Format("{0} {1}", Text(2153), Text(1532)), Text(2044), play) : play();
+    GoOnWith(*quest_, IfAlive([this] { CheckLabelAndPlayAuto({quest_->baseClass, 0}, Caption(), true); }));
   }
   void OnClick_QuestWarp() {
     if (const auto status = client().AutoProgressManager->CurrentAutoProgressStatus()) AskWarpToQuestZone(*status);

@@ -2,7 +2,6 @@
 #include <memory>
 
 #include "base/OrderedMap.h"
-#include "base/PromiseTimer.h"
 #include "base/Text.h"
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
@@ -30,6 +29,7 @@
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/kit/Text.h"
+#include "frontend/kit/Wait.h"
 #include "frontend/quests/HudQuests.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/SessionState.h"
@@ -167,11 +167,7 @@ void RemoveBookmark(const Str& quest) {
 
 // Whoever talks is heard to the end first.
 void TellOfEpisode(const Str& episode) {
-  client()
-      .WaitUntil([](const TimeData&) { return !client().TaskManager->IsFirstProcess(); })
-      .Then([episode, login = client().AccessToken()] {
-        if (client().AccessToken() == login) EpisodePopup(episode);
-      });
+  WhenCalm([] { return !client().TaskManager->IsFirstProcess(); }, [episode] { EpisodePopup(episode); });
 }
 
 // Recipes often come several at a time, and for a beast's end: they are told of together, once the fight is over.
@@ -180,17 +176,13 @@ void TellOfRecipe(Ptr<IES::IESClass> item) {
   if (const auto items = untold.lock()) return items->push_back(item);
   const auto items = std::make_shared<std::vector<Ptr<IES::IESClass>>>(1, item);
   untold = items;
-  client()
-      .WaitUntil([](const TimeData& time) {
-        return time.ElapsedTime > 1 && !client().IsBattle && !client().TaskManager->IsFirstProcess() && !IsPopupOpen();
-      })
-      .Then([items, login = client().AccessToken()] {
-        if (client().AccessToken() != login) return;
-        Rewards rewards;
-        // A recipe has no picture of its own.
-        for (const auto& each : *items) rewards.push_back({.Type = RewardType::Craft, .Count = 1, .Row = each});
-        ShowRewards(rewards, Text(1166));
-      });
+  WhenCalm([] { return !client().IsBattle && !client().TaskManager->IsFirstProcess() && !IsPopupOpen(); },
+           [items] {
+             Rewards rewards;
+             // A recipe has no picture of its own.
+             for (const auto& each : *items) rewards.push_back({.Type = RewardType::Craft, .Count = 1, .Row = each});
+             ShowRewards(rewards, Text(1166));
+           });
 }
 
 // False for what the player can't use, of which nothing is told.

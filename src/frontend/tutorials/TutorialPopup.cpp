@@ -213,16 +213,10 @@ bool TutorialPopup(const Str& tutorial, int32_t page, bool isReplay) {
   return true;
 }
 void FieldTutorial(const Str& tutorial) {
-  constexpr float kLongest = 600;
-  const auto isLoggedOut = [login = client().AccessToken()] { return client().AccessToken() != login; };
   const auto isFree = [] {
     return IsFieldSeen() && !client().IsBattle && !IsPopupOpen() && !IsNoticeOpened() && session().NoticeList.empty();
   };
-  WaitUntil([=] { return isLoggedOut() || isFree(); }, kLongest)
-      .Then([=] {
-        if (!isLoggedOut()) OpenUI::Tutorial(tutorial);
-      })
-      .Catch([] {});
+  WhenCalm(isFree, [tutorial] { OpenUI::Tutorial(tutorial); });
 }
 bool IsFieldSeen() {
   return session().MainUIActived && session().MainUIAlpha > 0.85f && UIGlobal::IsOpen("UIWindow_MainUI") &&

@@ -1,5 +1,7 @@
 #include "frontend/tutorials/TutorialSlots.h"
 
+#include <algorithm>
+
 #include "engine/Log.h"
 #include "engine/Tween.h"
 #include "frontend/kit/OpenPopups.h"
@@ -35,7 +37,9 @@ void UISlot_TutorialTip::SetSlot(const IES::IESClass& row, bool isOfMainUI, Func
 }
 
 void UISlot_TutorialTip::Update() {
-  if (isOfMainUI_) Widget_Base->Alpha = IsFieldSeen() && (isFocus_ || !IsPopupOpen()) ? 1 : 0;
+  const bool isInSight = !isOfMainUI_ || (IsFieldSeen() && (isFocus_ || !IsPopupOpen()));
+  const float left = isFocus_ ? 1 : (kReadingTime + kFading - seenFor_) / kFading;
+  Widget_Base->Alpha = isInSight ? std::clamp(left, 0.f, 1.f) : 0;
   // By then what it points at has been made.
   if (const Str target = std::exchange(target_, ""); !target.empty()) {
     pointsAt_ = FindTarget(target);
@@ -45,7 +49,7 @@ void UISlot_TutorialTip::Update() {
   }
   if (!pointsAt_) return;
   Obj_SlotRoot->Position(pointsAt_->Position());  // windows move their parts as they open
-  if (!isOfMainUI_ || Widget_Base->Alpha > 0) SeenFor += engine::Time::deltaTime();
+  if (isInSight) seenFor_ += engine::Time::deltaTime();
 }
 
 bool UISlot_TutorialTip::PointsAt(const engine::GameObject& touched) const {

@@ -21,8 +21,6 @@ using IES::IESClass;
 
 namespace {
 
-constexpr float kReadingTime = 15;
-
 // In a dungeon there is no time to read, and no room: what comes with the main screen waits until one is out again.
 bool IsHiddenHere(const IESClass& tip) {
   if (ZoneBuilder::IsInstanceZone()) return tip.GetStringOrDefault("UILayer") == "UIMain";
@@ -166,7 +164,7 @@ struct UIElement_TutorialTip final : SystemPopup {
     if (std::ranges::any_of(tips_, [](const Tip& tip) { return tip.slot->IsLost; }))
       Remove([](const Tip& tip) { return tip.slot->IsLost; });
     for (const Tip& tip : std::vector(tips_))
-      if (!tip.IsFocus() && tip.slot && tip.slot->SeenFor > kReadingTime) Retire(tip.row);
+      if (tip.slot && tip.slot->IsRead()) Retire(tip.row);
   }
   void OnHidden() override {
     if (Object().Active()) return;  // something else has all of the screen for a while

@@ -18,11 +18,11 @@ TEST_F(NoticeTest, TakeTheirTurns) {
   for (const char* level : {"5", "6"}) session().NoticeList.push_back({.noticeType = Levelup, .textMsg = level});
   session().NoticeList.push_back({.noticeType = JobLevelup, .textMsg = "12"});
   play->WaitUntil("level", [] { return IsLevelUpPopupOpened(); });
-  EXPECT_TRUE(Says("New level 6"));
-  EXPECT_FALSE(IsJobLevelUpPopupOpened());
+  EXPECT_TRUE(Says("New level 6 Recruit 12"));  // one deed, one banner
+  session().NoticeList.push_back({.noticeType = JobLevelup, .textMsg = "13"});
   play->WaitUntil("job", [] { return IsJobLevelUpPopupOpened(); });
   EXPECT_FALSE(IsLevelUpPopupOpened());
-  EXPECT_TRUE(Says("New job level 12"));
+  EXPECT_TRUE(Says("New job level 13"));
 
   // They have the same place.
   session().NoticeList.push_back({.noticeType = QuestStart, .textMsg = "To the mill!"});

@@ -32,10 +32,15 @@ TEST(Recommendations, AreTheFirstOfEachGroupThatApply) {
       <class ClassId="8" ClassName="Odd" GroupName="Items" StatusChecker="EquipWeapon" LevelSheet="Odd"/>
       <class ClassId="9" ClassName="Weapon" GroupName="Items" StatusChecker="EquipWeapon" LevelSheet="Better" RecommendTitle="A better {0}"/>
       </idspace>)"};
-  RecommendContents::Validate();
-  std::string titles;
-  for (const auto& each : RecommendContents::Recommended()) titles += Format("{0}: {1}. ", each.Group, each.TitleText);
-  EXPECT_EQ(titles, "Field: Go to Moon. Items: A better Short Sword. ");
+  const auto titles = [] {
+    RecommendContents::Validate();
+    std::string titles;
+    for (const auto& each : RecommendContents::Recommended()) titles += Format("{0}: {1}. ", each.Group, each.TitleText);
+    return titles;
+  };
+  EXPECT_EQ(titles(), "Field: Go to Moon. Items: A better Short Sword. ");
+  client.Character->Equip(0, 0);  // what lies in the bag comes first
+  EXPECT_EQ(titles(), "Field: Go to Moon. Items: Put on: Short Sword. ");
 }
 
 }  // namespace

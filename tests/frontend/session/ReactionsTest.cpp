@@ -91,7 +91,13 @@ TEST_F(ReactionsTest, RecipesAreToldOfTogetherAfterTheFight) {
   client.Update(2);
   EXPECT_EQ(told + popups.Take(), "");
   client.IsBattle = false;
-  client.Update(0.1);
+  client.Update(1.5);  // between two foes
+  client.IsBattle = true;
+  client.Update(1);
+  client.IsBattle = false;
+  client.Update(1.5);
+  EXPECT_EQ(popups.Take(), "");
+  client.Update(1);
   EXPECT_EQ(popups.Take(), "New: Soup:1 Stew:1\n");
 }
 

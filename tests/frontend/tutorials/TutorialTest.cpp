@@ -78,9 +78,9 @@ TEST_F(TutorialTest, ATipGoesOnceItIsFollowedOrRead) {
   const auto wait = [](int seconds) {
     for (int i = 0; i < 4 * seconds; ++i) engine::Scene::RunFrame(0.25f);
   };
-  wait(10);
-  EXPECT_TRUE(IsShown("TutorialTip"));
-  wait(6);
+  wait(16);
+  EXPECT_TRUE(IsShown("TutorialTip"));  // fading, as one may just reach for it
+  wait(4);
   EXPECT_FALSE(IsShown("TutorialTip"));
   EXPECT_TRUE(IsKnown("Tuto_Shop"));
 }
