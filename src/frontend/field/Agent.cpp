@@ -105,6 +105,10 @@ Agent::Agent(const Ref<ClientLib::FieldObject>& object) : Info(object) {
   }));
   subscriptions_.push_back(Info->OnAddBuff.Subscribe(&ZelkorNetworkHandler::AddBuffEffect));
   subscriptions_.push_back(Info->OnRemoveBuff.Subscribe(&ZelkorNetworkHandler::RemoveBuffEffect));
+  subscriptions_.push_back(Info->OnRemoveBuff.Subscribe([this](const auto& change) {
+    const bool lay = change.BuffInstance && change.BuffInstance->ContainsKey("AnimNameAtDuration");
+    if (lay && Info->CurrentAction() == Is::IDLE) isChanged_ = true, keepsTime_ = false;
+  }));
   subscriptions_.push_back(Info->ChangeActionState.Subscribe([this] { isChanged_ = true, keepsTime_ = false; }));
   subscriptions_.push_back(Info->ChangeActionState_AnimationTimeMaintain.Subscribe([this] {
     if (!isChanged_) isChanged_ = keepsTime_ = true;

@@ -126,6 +126,7 @@ class Agent final : public AgentBase {
   bool UpdateAnimatorParameters();
   void StepAnimation();
   Str AnimationOf(Is state);
+  Str BuffAnimation() const;
   Str AttackAnimation();
   Str MoveAnimation(Is state);
   void LeaveState(Is state);

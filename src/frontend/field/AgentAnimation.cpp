@@ -122,7 +122,16 @@ void Agent::StepAnimation() {
   }
 }
 
+// What a buff has it do while it does nothing itself: sleep, reel, lie on the ground.
+Str Agent::BuffAnimation() const {
+  for (const auto& buff : Info->BuffList)
+    if (const Str name = buff->GetStringOrDefault("AnimNameAtDuration"); !name.empty()) return name;
+  return "";
+}
+
 Str Agent::AnimationOf(Is state) {
+  if (state == Is::IDLE || state == Is::STUN)
+    if (const Str name = BuffAnimation(); !name.empty()) return name;
   switch (state) {
     case Is::BORN:
       return "born";
