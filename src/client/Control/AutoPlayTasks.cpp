@@ -52,7 +52,7 @@ ReturnCode Act(Client& client, Target target, Ptr<SkillInstance> skill, double d
 // As long as the player listens to somebody, the hero stays where he is and only defends himself, if need be.
 bool IsListening(const Client& client) { return client.TaskManager->IsFirstDialogProcess(); }
 ReturnCode Wait(Client& client, double deltaTime) {
-  const auto threat = client.Player->HasBuff("InvincibleResurrection_Buff") ? nullptr : MostThreatenTarget(client);
+  const auto threat = client.Player->HasBuff("Listening") ? nullptr : MostThreatenTarget(client);
   if (threat) {
     Act(client, threat, FindAvailableSkillBySkillSet(client), deltaTime);
   } else if (client.Movement->Destination()) {

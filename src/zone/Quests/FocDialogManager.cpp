@@ -76,7 +76,7 @@ void ReportSkipped(FieldObject& player, const Seq<int32_t>& quests) {
 Routine<Ref<ts::ITask>> Play(Ptr<FieldObject> player, DialogInfo info) {
   Str result = "";
   const auto dialogs = IsBlank(info.dialogs) ? Seq<Str>() : ToStringArraySafe(info.dialogs, ";,:");
-  if (!dialogs.empty()) Shelter(*player, 30);
+  if (!dialogs.empty()) BeginListening(*player);
   for (size_t i = 0; i < dialogs.size(); ++i) {
     auto dialog = ScriptLib::ScriptDialog::DialogTask(info.npcHandle, player, dialogs[i], info.questName);
     while (dialog.Next()) {
@@ -85,11 +85,13 @@ Routine<Ref<ts::ITask>> Play(Ptr<FieldObject> player, DialogInfo info) {
       if (!task->Result.IsNull()) result = task->Result;
     }
     if (result == "cancel") {
+      EndListening(*player);
       ReportSkipped(*player, info.skipQuests);
       co_return;
     }
     NotifyDialogEnd(*player, dialogs[i]);
   }
+  EndListening(*player);
   const auto movies = IsBlank(info.movie) ? Seq<Str>() : ToStringArraySafe(info.movie, ",;");
   for (size_t i = 0; i < movies.size(); ++i) {
     auto movie = ScriptLib::ScriptMovie::MovieTask(player, movies[i], info.doNotSyncMoviePos);

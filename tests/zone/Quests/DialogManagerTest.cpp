@@ -68,6 +68,10 @@ TEST_F(DialogManagerTest, OneFollowsTheOther) {
 TEST_F(DialogManagerTest, NobodyHurtsWhoListens) {
   Add("hello");
   stage.Run(0.5);
+  EXPECT_TRUE(stage.Player.HasBuff("Listening"));
+  Show();
+  stage.Run(0.5);
+  EXPECT_FALSE(stage.Player.HasBuff("Listening"));
   EXPECT_TRUE(stage.Player.HasBuff("InvincibleResurrection_Buff"));
 }
 
