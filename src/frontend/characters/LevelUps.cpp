@@ -126,7 +126,7 @@ struct UIElement_CharacterLevelup final : LevelBanner {
 
   void OnClick_QuickSkill() {
     Object().Active(false);
-    OpenUI::OpenUIAtContentView("SkillAbility", "");
+    OpenUI::OpenUIAtContentView("SkillAbility", "", false);
   }
   void OnClick_Hide() { Object().Active(false); }
   ACTIONS(OnClick_QuickSkill, OnClick_Hide)

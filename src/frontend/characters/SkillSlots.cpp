@@ -12,7 +12,7 @@ using ViewModel::AbilityInfo, ViewModel::SkillInfo;
 
 namespace {
 
-constexpr engine::Color kLearned{1, 1, 1, 1}, kOpen{0.5f, 0.5f, 0.5f, 1};
+constexpr engine::Color kLearned{1, 1, 1, 1}, kReady{1, 0.86f, 0.55f, 1}, kClosed{0.5f, 0.5f, 0.5f, 1};
 
 // Its levels stand around the middle one of five places.
 int32_t FirstPlace(int32_t maxLevel) {
@@ -42,7 +42,7 @@ void UISlot_SkillAbility::Refresh() {
     SetActive(LearnAbleSlots[i], place >= 0 && place == level && step == Ready);
   }
   SetActive(MasterFrame, step == Last);
-  const engine::Color tint = level > 0 ? kLearned : kOpen;
+  const engine::Color tint = level > 0 ? kLearned : step == Ready ? kReady : kClosed;
   AbilitySkillTexture->Tint = MainFrameSprite->Tint = tint;
   for (const auto& sprite : Frame) sprite->Tint = tint;
 }

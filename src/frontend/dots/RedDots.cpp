@@ -40,7 +40,7 @@ NODE(NewMailBoxNode) {
   return !(Name == "Char" ? mails.CharMails() : Name == "Family" ? mails.FamilyMails() : mails.MarketMails()).empty();
 }
 
-NODE(RecommendItemNode) { return !RecommendedItems().empty(); }
+NODE(RecommendItemNode) { return UnopenedTrunk() || !RecommendedItems().empty(); }
 
 NODE(AchievementNode) {
   const auto achievement = client().Achievements->Find(Id);

@@ -238,7 +238,7 @@ struct UIElement_PotionSlot final : UIElement, Hears<UIEvent_TutorialPrepares> {
   }
   void OpenShop() {
     CloseWindows();
-    OpenUI::OpenUIAtContentView("Shop", "Shop_Item");
+    OpenUI::OpenUIAtContentView("Shop", "Shop_Item", false);
   }
 
   // Putting something there.

@@ -50,7 +50,7 @@ bool PutOnBetter(Recommendation& to, int32_t slot) {
     to.TitleText = Text(2211, IES::GetName(*item));
     to.DescriptionText = Text(1150);
     to.ActionText = Text(1217);
-    to.OnClick = [] { OpenUI::OpenItemInventoryUI("CharacterEquipInfo"); };
+    to.OnClick = [] { OpenUI::OpenItemInventoryUI("CharacterEquipInfo", -1, false); };
     return true;
   }
   return false;
@@ -140,6 +140,19 @@ Str CommentOn(const Str& type) {
 
 std::vector<Recommendation> recommended;
 
+// What lies in a trunk may be better than all that follows.
+void RecommendTrunk() {
+  const auto trunk = UnopenedTrunk();
+  if (!trunk) return;
+  Recommendation next{.Group = "Trunk"};
+  TakePicture(next, *trunk);
+  next.TitleText = Text(2215, IES::GetName(*trunk));
+  next.DescriptionText = Text(2210);
+  next.ActionText = Text(2216);
+  next.OnClick = [] { OpenUI::OpenItemInventoryUI("CharacterEquipInfo", -1, false); };
+  recommended.push_back(next);
+}
+
 }  // namespace
 
 const std::vector<Recommendation>& Recommended() { return recommended; }
@@ -150,6 +163,7 @@ void Validate() {
   const auto job = client().Character->Job();
   const auto levels =
       IES::IESTableManager::TryGetClass("RecommendLevelSheet", Str(Format("Level{0}", client().Player ? client().Player->Level() : 0)));
+  RecommendTrunk();
   if (!table || !levels) return;
   const auto suits = [](const Str& wanted, const Str& own) { return wanted.empty() || wanted == own; };
   for (const auto& row : table->Rows()) {

@@ -136,7 +136,7 @@ struct UIElement_InventoryView final : Follows<UIElement, ViewModel::InventoryVi
 
   void OnClick_SortView() { Open("InventorySort", InventorySortMessage{vm->SortVm}, {.HidesPrevious = false}); }
   void OnClick_OpenRecommendItem() {
-    if (RecommendedItems().empty()) return Toast(Text(412));
+    if (RecommendedItems().empty()) return Toast(Text(UnopenedTrunk() ? 2210 : 412));
     Open("RecommendItem", {.HidesPrevious = false});
   }
   void OnClick_OpenItemSellPopup() { vm->OpenPanel(InventoryElement::ItemBundleSell); }

@@ -44,7 +44,7 @@ struct UIElement_NewItemPopup final : SystemPopup {
     effect_->Play();
   }
 
-  void OnClick_OpenInven() { OpenUI::OpenItemInventoryUI("CharacterEquipInfo"); }
+  void OnClick_OpenInven() { OpenUI::OpenItemInventoryUI("CharacterEquipInfo", -1, false); }
   ACTIONS(OnClick_OpenInven)
 
  private:
@@ -74,7 +74,7 @@ void NewItemPopup(const Ref<ItemInstance>& item, int32_t count) {
   SetItemIcon(client().Player->JobName(), client().Player->Gender, *item->BaseClass, popup.texture_Icon.get());
   if (RecommendedItems().Contains(item)) Remind(Alarm::CharacterEquipInfo);
   if (item->Category() == "BossCard") Remind(Alarm::Card);
-  if (item->GetStringOrDefault("Group") == "Box") Remind(Alarm::Box);
+  if (IsTrunk(*item)) Remind(Alarm::Box);
 }
 void NewItemPopup(Ptr<IES::IESClass> familyItem, int32_t count) {
   if (!familyItem || !client().Player) return;

@@ -31,6 +31,13 @@ struct Best {
 
 }  // namespace
 
+bool IsTrunk(const ItemInstance& item) { return item.GetStringOrDefault("Extend") == "Box_Choice"; }
+Ref<ItemInstance> UnopenedTrunk() {
+  for (const auto& item : *client().ItemInventory)
+    if (IsTrunk(*item)) return item;
+  return nullptr;
+}
+
 Seq<Ref<ItemInstance>> RecommendedItems() {
   const auto handleAt = [](int32_t slot) {
     const int32_t* handle = client().Character->EquipSlots().Find(slot);

@@ -6,3 +6,7 @@
 #include "client/Account/ItemInstance.h"
 
 Seq<Ref<ClientLib::ItemInstance>> RecommendedItems();
+
+// A trunk of which the player may choose something, in his bag; null if he has none. What he needs may lie in it.
+Ref<ClientLib::ItemInstance> UnopenedTrunk();
+bool IsTrunk(const ClientLib::ItemInstance& item);

@@ -48,7 +48,7 @@ TEST_F(ShopTest, SellsPotions) {
   EXPECT_EQ(popups.Take(), "You can't buy this right now. [OK]\n");
   play->WaitUntil("potions", [&] { return client.ItemInventory->GetStackCountByClassName("LargePotion") == 3; });
   play->Run(0.2);
-  EXPECT_EQ(popups.Take(), "New: Large potion x3 (This is yours now.)\n");
+  EXPECT_EQ(popups.Take(), "Large potion x3\n");
   EXPECT_EQ(popup.Look(), "") << "it has closed";
   EXPECT_EQ(client.FamilyData->GameMoney, 1865);
 }
