@@ -85,8 +85,9 @@ JobInfo::JobChangeType JobInfo::RequestJobChange() const {
 
 SkillTexts::SkillTexts(const IESClass& skill) {
   const auto describe = [&](const char* column) { return GetDescriptionCalcProperty(skill, column, 1, true); };
-  Sp = describe("DescriptionSP");
-  Cooldown = describe("DescriptionCooldown");
+  const auto orNone = [](const Str& text) { return text.empty() ? Str("-") : text; };
+  Sp = orNone(describe("DescriptionSP"));
+  Cooldown = orNone(describe("DescriptionCooldown"));
   Type = describe("DescriptionType");
   Target = describe("DescriptionTarget");
   const Str text = describe("Description"), boost = describe("DescriptionBoost");

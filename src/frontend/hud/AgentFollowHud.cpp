@@ -147,7 +147,7 @@ void UIElement_AgentFollowHud::Place(const engine::Camera& camera, Vector3 feet,
   if (actor && actor->Is2D()) top = actor->Get2DPosition(top), head = actor->Get2DPosition(head);
   Put(*root, camera, top);
   if (!isActive_) return void(hud->LocalPosition = HeightDummy->LocalPosition = kHidden);
-  Put(*hud, camera, feet);
+  isTalking_ ? void(hud->LocalPosition = kHidden) : Put(*hud, camera, feet);
   Put(*HeightDummy, camera, head);
 }
 
@@ -156,7 +156,8 @@ bool UIElement_AgentFollowHud::IsHidden() const {
   return object_->HidingType != GameCommon::BuffHidingType::None && object_->PartnerId != client().Player->PartnerId;
 }
 
-bool UIElement_AgentFollowHud::Step(const engine::Camera& camera) {
+bool UIElement_AgentFollowHud::Step(const engine::Camera& camera, bool isTalking) {
+  isTalking_ = isTalking;
   if (!isBound_ && (agent_ || clientAgent_) && client().Player) FinishBinding();
   if (figure_) Place(camera, figure_->Position(), movieHeight_, actor_.get());
   if (clientAgent_ && isBound_) {

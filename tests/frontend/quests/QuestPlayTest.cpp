@@ -66,6 +66,8 @@ TEST_F(QuestPlayTest, ADungeonOfItsOwnIsEnteredAtOnceAndPlayedOn) {
   // The trial's beasts come once the hero has reached its middle.
   for (const char* dungeon : {"Story_WolfDen", "Trial_Trappers"}) {
     Tap(Format(R"(QuestType="DungeonClear" trigger="{0}")", dungeon));
+    EXPECT_NE(popups.Take().find("You have no potions with you."), std::string::npos);
+    popups.Press("Enter");
     play->WaitUntil(
         dungeon, [this] { return client.IsDungeon() && play->IsPlayerReady() && !GameManager::IsZoneChanging(); }, 60);
     play->WaitUntil(
