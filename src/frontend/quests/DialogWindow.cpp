@@ -149,7 +149,11 @@ void UIWindow_Dialog::Step() {
     if (text.IsTalking()) text.ExitDialog_Forced();
     return;
   }
-  if (UIGlobal::IsOpen("UIWindow_ContentView") || IsEpisodePopupOpen() || TimeLinePlayer::IsPlay()) return;
+  if (UIGlobal::IsOpen("UIWindow_ContentView") || IsEpisodePopupOpen() || TimeLinePlayer::IsPlay()) {
+    // The next one waits for what lies over the field, which would wait for the window of the last one.
+    if (task->state == TaskState::None && text.IsTalking()) text.ExitDialog_Forced();
+    return;
+  }
   text.DialogUpdate();
   if (task->state != TaskState::None || task->name.empty()) return;
   session().OpenDialogText = true;
