@@ -1,5 +1,6 @@
 #include "frontend/hud/Notice.h"
 
+#include <algorithm>
 #include <array>
 #include <deque>
 
@@ -93,16 +94,16 @@ struct UIElement_Notice final : UIElement {
     return banner.Kind == NoticeType::QuestGainUI || currentType_ >= banner.Kind;
   }
 
-  // What the banner tells next. That of the hero's level tells of his job's, too, if both have risen.
+  // What the banner tells next. That of the hero's level stands for his job's, too, if both have risen, and for the power that comes of it.
   Str Take(Banner& banner) {
     const Str text = banner.ShowsAll ? banner.Waiting.front() : banner.Waiting.back();
     banner.ShowsAll ? banner.Waiting.pop_front() : banner.Waiting.clear();
-    auto& job = banners_[1].Waiting;
-    if (banner.Kind != NoticeType::Levelup || job.empty()) return text;
-    const Str both = Format("{0} {1}", text, job.back());
-    job.clear();
-    return both;
+    if (banner.Kind != NoticeType::Levelup) return text;
+    WaitingOf(NoticeType::Status).clear();
+    const auto job = std::exchange(WaitingOf(NoticeType::JobLevelup), {});
+    return job.empty() ? text : Str(Format("{0} {1}", text, job.back()));
   }
+  std::deque<Str>& WaitingOf(NoticeType kind) { return std::ranges::find(banners_, kind, &Banner::Kind)->Waiting; }
 
   static Routine<Wait> Run(UIElement_Notice* notice, Banner* banner) {
     while (true) {

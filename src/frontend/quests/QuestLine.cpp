@@ -135,6 +135,7 @@ bool LeadsAway(const UI::QuestInfo& quest) {
 void GoOnWith(const UI::QuestInfo& quest, Func<void()> play) {
   static Str agreed;
   const Str name = quest.baseClass->ClassName();
+  if (client().Player && !client().Player->IsAlive()) return;
   if (agreed == name || !LeadsAway(quest)) return play();
   Ask(Format("{0} {1}", Text(2153, TextIn("Zone", quest.targetZone, "Name")), Text(1532)), Text(2044), [name, play] {
     agreed = name;
