@@ -5,7 +5,9 @@
 #include "client/World/FieldObject.h"
 #include "client/World/TaskManager.h"
 #include "engine/Ui/Touch.h"
+#include "frontend/kit/SharedPopups.h"
 #include "frontend/quests/DialogPanel.h"
+#include "frontend/quests/EpisodePopup.h"
 #include "frontend/quests/QuestPlay.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
@@ -68,6 +70,18 @@ TEST_F(ConversationTest, TheBackKeyLeadsOutOfThem) {
   play->WaitUntil("end", [this] { return !client.TaskManager->Any() && !UIGlobal::IsOpen("UIWindow_Dialog"); });
   ClickAgent("Notice board");  // the zone, too, knows that it's over
   Hear("Which rule");
+}
+
+TEST_F(ConversationTest, AChaptersEndIsSeenBetweenTwoOfThem) {
+  client.TaskManager->AddDialog(901, "Meadow_Greeting", "", 0, {});
+  Hear("A new face!");
+  client.TaskManager->AddDialog(902, "Meadow_Slimes", "", 0, {});
+  Panel().Click("Close");
+  kit::EpisodePopup("Episode1");
+  HearNothing();
+  ASSERT_TRUE(IsEpisodePopupOpen());
+  UIGlobal::CloseTopUI();
+  Hear("Three slimes less");
 }
 
 }  // namespace
