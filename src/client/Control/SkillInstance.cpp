@@ -5,6 +5,7 @@
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
+#include "rules/GameCommon/AnimEvents.h"
 #include "rules/GameCommon/Battle.h"
 
 namespace ClientLib {
@@ -80,23 +81,7 @@ void SkillInstance::SetCooldownStamp(double curTime) {
 
 // Animations.
 
-EAnimEventType SkillInstance::KindOf(CasterState state) {
-  switch (state) {
-    case CasterState::Cast:
-      return EAnimEventType::Cast;
-    case CasterState::Charge:
-    case CasterState::Casting:
-      return EAnimEventType::Loop;
-    case CasterState::Channeling:
-      return EAnimEventType::Channeling;
-    case CasterState::Shot:
-    case CasterState::Channelingshot:
-    case CasterState::Walkshot:
-      return EAnimEventType::Shot;
-    default:
-      return EAnimEventType::None;
-  }
-}
+EAnimEventType SkillInstance::KindOf(CasterState state) { return GameCommon::AnimEventOf(state); }
 
 Str SkillInstance::GetAnimName(CasterState state, int32_t index) {
   const EAnimEventType kind = KindOf(state);

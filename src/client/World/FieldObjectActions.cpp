@@ -11,6 +11,7 @@
 #include "data/IES/IESTable.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/MATH.h"
+#include "rules/GameCommon/AnimEvents.h"
 #include "wire/Packet/Message/Combat.h"
 #include "wire/Packet/Message/Movement.h"
 
@@ -172,23 +173,7 @@ void FieldObject::OverwriteAttackInstance(SkillInstance& attackInst, GameCommon:
   attackInst.SpeedRate = 1 / slowness;
 
   event.HitTimeArray = event.HitDelayArray = Seq<double>(empty);
-  if (AnimEventTable && !animName.empty()) {
-    for (const auto& row : AnimEventTable->GetByCategory(animName)) {
-      if (!row->GetBoolOrDefault("Enable")) continue;
-      const double time = slowness * row->GetOrDefault("AniTime");
-      const Str type = row->GetStringOrDefault("Type");
-      if (type == "HitTime") {
-        event.HitTimeArray.Add(time);
-        event.HitDelayArray.Add(slowness * row->GetOrDefault("HitDelay"));
-      } else if (type == "MoveHoldDuration") {
-        event.MoveHoldDuration = time;
-      } else if (type == "AttackHoldDuration") {
-        event.AttackHoldDuration = time;
-      } else if (type == "JumpHoldDuration") {
-        event.JumpHoldDuration = time;
-      }
-    }
-  }
+  if (AnimEventTable && !animName.empty()) ReadMoments(*AnimEventTable, animName, slowness, event);
   if (isMonster || attackInst.SkillType == ESkillType::Collecting || event.AnimEventType == EAnimEventType::Cast) {
     event.AttackHoldDuration = event.MoveHoldDuration = event.SkillLength;
   } else {

@@ -18,10 +18,9 @@
 namespace engine {
 namespace {
 
-std::string language = "en", region = "US", clipboard;
+std::string clipboard;
 bool staysAwake = false;
 int32_t sceneWidth = 0, frameRate = 60;
-std::unique_ptr<icu::Collator> order;
 
 // Reads a value of the system's first battery.
 std::string ReadBattery(const char* what) {
@@ -97,26 +96,13 @@ Str Device::Description() {
                 colon == std::string::npos ? std::string(system.machine) : processor.substr(colon + 2), Graphics);
 }
 
-Str Device::Language() { return language; }
-Str Device::Region() { return region; }
-void Device::ReadLanguage() {
-  SDL_Locale* const locales = SDL_GetPreferredLocales();
-  if (locales && locales->language) {
-    language = locales->language;
-    region = locales->country ? locales->country : "";
-    order.reset();
-  }
-  SDL_free(locales);
-}
-
 int32_t Device::CompareTexts(std::string_view a, std::string_view b) {
   UErrorCode error = U_ZERO_ERROR;
-  if (!order) order.reset(icu::Collator::createInstance(icu::Locale(language.c_str(), region.c_str()), error));
+  static const std::unique_ptr<icu::Collator> order(icu::Collator::createInstance(icu::Locale::getUS(), error));
   const auto piece = [](std::string_view text) { return icu::StringPiece(text.data(), static_cast<int32_t>(text.size())); };
   if (order) return order->compareUTF8(piece(a), piece(b), error);
   return a.compare(b);
 }
-Str Device::ShortTime(DateTime time) { return Format("{0:h:mm tt}", time); }
 Str Device::DateAndTime(DateTime time) { return Format("{0:M/d/yyyy h:mm:ss tt}", time); }
 
 Str Device::PictureFolder(std::string_view album) {

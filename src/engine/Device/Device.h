@@ -34,13 +34,8 @@ int64_t UsedMemoryMegabytes();  // by this program
 extern Str Graphics;            // what draws; empty without a window
 Str Description();              // a line each: the system, its processor, what draws
 
-// "en", and the region "US". Until the program's start asks the system for them, they are these.
-Str Language();
-Str Region();
-void ReadLanguage();
-// Below 0 if `a` comes first, as readers of the language expect it.
+// Below 0 if `a` comes first, as English readers expect it.
 int32_t CompareTexts(std::string_view a, std::string_view b);
-Str ShortTime(DateTime time);    // "3:05 PM"
 Str DateAndTime(DateTime time);  // "3/1/2024 3:05:00 PM"
 
 // The album in the player's folder of pictures; it may not be there yet.

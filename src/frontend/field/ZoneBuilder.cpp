@@ -138,6 +138,38 @@ void ClearView() {
   GameView::SetGrayscale(0);
 }
 
+void SetView(const IES::IESClass& zone, bool isMovieTool) {
+  const auto planes = IES::GetDoubleArrayOrDefault(zone, "CameraClipPlane");
+  if (const auto eye = TestCamera::Eye(); eye && planes.size() == 2 && !isMovieTool)
+    eye->Near = static_cast<float>(planes[0]), eye->Far = static_cast<float>(planes[1]);
+  if (zone.ContainsKey("TopColor") && zone.ContainsKey("BottomColor"))
+    GameView::SetColor(ZelkorUtil::ToColor32(zone.GetStringOrDefault("TopColor")),
+                       ZelkorUtil::ToColor32(zone.GetStringOrDefault("BottomColor")));
+}
+
+// The zone's pictures of light and of what one walks on, for the loader to keep.
+std::vector<WrappedSceneManager::AssetData> GroundMapsOf(const IES::IESClass& zone, const Live<Loader>& self) {
+  std::vector<WrappedSceneManager::AssetData> maps;
+  const auto add = [&](const Str& asset, const char* bundle, GroundMap Loader::*map) {
+    self.get()->*map = {};
+    if (asset.empty()) return;
+    maps.push_back({asset, bundle, AssetKind::Picture, [self, map](const Ref<AssetBundles::Load>& load) {
+                      load->Done.Then([self, map, load] {
+                        const auto picture = load->GetAsset();
+                        if (self && picture && !picture->IsStandIn) (self.get()->*map).Pixels = picture->ToPicture();
+                      });
+                    }});
+  };
+  // The picture's name, then the size and the middle of what it covers.
+  const auto light = IES::GetStringArray(zone, "CharacterLightMap");
+  const auto number = [&light](size_t i) { return static_cast<float>(ParseDouble(light[i])) * .055f; };
+  const bool isLit = light.size() == 5;
+  if (isLit) self->mapSize = {number(1), 0, number(2)}, self->mapMiddle = {-number(3), 0, -number(4)};
+  add(isLit ? light[0] : Str(""), "characterlightmap", &Loader::light);
+  add(zone.GetStringOrDefault("GroundMaterialMap"), "groundmaterialmap", &Loader::material);
+  return maps;
+}
+
 Routine<Wait> LoadZone(Live<Loader> self, Ref<IES::IESClass> zone, bool isMovieTool) {
   auto frame = Wait::Frame();
   const Str scene = zone->GetStringOrDefault("Scene"), name = IES::GetName(*zone);
@@ -146,24 +178,7 @@ Routine<Wait> LoadZone(Live<Loader> self, Ref<IES::IESClass> zone, bool isMovieT
   co_yield untilBundles;
 
   if (scene.empty() || !Scenes::IsLoaded(scene)) {
-    using WrappedSceneManager::AssetData;
-    std::vector<AssetData> maps;
-    const auto add = [&](const Str& asset, const char* bundle, GroundMap Loader::*map) {
-      self.get()->*map = {};
-      if (asset.empty()) return;
-      maps.push_back({asset, bundle, AssetKind::Picture, [self, map](const Ref<AssetBundles::Load>& load) {
-                        load->Done.Then([self, map, load] {
-                          const auto picture = load->GetAsset();
-                          if (self && picture && !picture->IsStandIn) (self.get()->*map).Pixels = picture->ToPicture();
-                        });
-                      }});
-    };
-    const auto light = IES::GetStringArray(*zone, "CharacterLightMap");
-    const auto number = [&light](size_t i) { return static_cast<float>(ParseDouble(light[i])) * .055f; };
-    if (light.size() == 5) self->mapSize = {number(1), 0, number(2)}, self->mapMiddle = {-number(3), 0, -number(4)};
-    add(light.size() == 5 ? light[0] : Str(""), "characterlightmap", &Loader::light);
-    add(zone->GetStringOrDefault("GroundMaterialMap"), "groundmaterialmap", &Loader::material);
-
+    const auto maps = GroundMapsOf(*zone, self);
     self->state = Format("{0}{1}", name, Text(8));
     const WrappedSceneManager::SceneData data{scene, zone->GetStringOrDefault("Assetbundle")};
     const auto* own = scene.empty() ? nullptr : &data;
@@ -190,12 +205,7 @@ Routine<Wait> LoadZone(Live<Loader> self, Ref<IES::IESClass> zone, bool isMovieT
     else
       PutInto<Particles>(TestCamera::inst->CamEffectTr(), *asset);
   }
-  const auto planes = IES::GetDoubleArrayOrDefault(*zone, "CameraClipPlane");
-  if (const auto eye = TestCamera::Eye(); eye && planes.size() == 2 && !isMovieTool)
-    eye->Near = static_cast<float>(planes[0]), eye->Far = static_cast<float>(planes[1]);
-  if (zone->ContainsKey("TopColor") && zone->ContainsKey("BottomColor"))
-    GameView::SetColor(ZelkorUtil::ToColor32(zone->GetStringOrDefault("TopColor")),
-                       ZelkorUtil::ToColor32(zone->GetStringOrDefault("BottomColor")));
+  SetView(*zone, isMovieTool);
   if (!isMovieTool) {
     Reserve(*zone);
     for (float waited = 0; waited <= 10 && (ActorResourceManager::IsReserveLoading() || EffectSystem::IsReserveLoading());

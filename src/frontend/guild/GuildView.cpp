@@ -159,9 +159,8 @@ struct UIElement_GuildInfo final : GuildScreen<ViewModel::GuildInfoViewModel> {
   void OnClick_Attendance() { vm->Attendance(); }
   void OnClick_LevelUp() {
     if (vm->LastLevel) return Confirm(Text(399));
-    Ask(Question{.Message = Text(1745), .Cost = {PriceType::GuildMoney, vm->CostGameMoney}, .Buttons = {{}, {Text(1230), [this] {
-                                                                                                               vm->LevelUp();
-                                                                                                             }}}});
+    const auto levelUp = [this] { vm->LevelUp(); };
+    Ask(Question{.Message = Text(1745), .Cost = {PriceType::GuildMoney, vm->CostGameMoney}, .Buttons = {{}, {Text(1230), levelUp}}});
   }
   void OnClick_ShowDonationWnd() {
     SetActive(Obj_Donation, !Obj_Donation->Active());

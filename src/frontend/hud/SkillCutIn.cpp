@@ -133,9 +133,6 @@ LAYOUT_CLASS(SkillStack);
 void PlaySkillCutIn(const Str& skill, const Str& quorra, float seconds) {
   if (SkillCutIn::Inst) SkillCutIn::Inst->Play(skill, quorra, seconds);
 }
-void StopSkillCutIn() {
-  if (SkillCutIn::Inst) SkillCutIn::Inst->Stop();
-}
 void ShowSkillStack(GameObject& parent, const ClientLib::BuffInstance& buff) {
   if (SkillStack::Inst && buff.MaxStackCount() > 0) SkillStack::Inst->Init(parent, buff);
 }

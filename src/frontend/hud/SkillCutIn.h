@@ -6,6 +6,5 @@
 
 // As the player wants to see it: whole, a still picture, or not at all. An empty name isn't shown.
 void PlaySkillCutIn(const Str& skill, const Str& quorra, float seconds);
-void StopSkillCutIn();
 // Beside that one, which is the hero's plate. Buffs that don't pile up aren't shown.
 void ShowSkillStack(engine::GameObject& parent, const ClientLib::BuffInstance& buff);

@@ -23,7 +23,6 @@ struct Slot_MapIcon final : Slot {
   // Icons of what the player hasn't found are hidden, and some kinds are only shown while they are chosen in the list beside the map.
   void RefreshMapIcon();
   void Choose(bool isChosen);
-  bool IsChosen() const { return isChosen_; }
 
   void OnClick_Icon() {
     if (Click) Click();

@@ -11,7 +11,6 @@
 
 struct MapPath final : engine::Component {
   engine::Live<MapLayer> Map;  // none: no way is shown
-  size_t ArrowCount() const { return shown_.size(); }
 
  private:
   void Update() override;

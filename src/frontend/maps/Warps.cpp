@@ -41,16 +41,16 @@ void OfferWarp(const Str& zone, std::optional<Util::Vec2> then) {
   const Str here = ZoneBuilder::ZoneClassName();
   if (here == zone) return Toast(Text(1759));
   const int32_t cost = GetWarpCost(client(), here, zone);
+  const auto warp = [=, id = statue->ClassId()] {
+    if (const Str shortage = Price{PriceType::GameMoney, cost}.Shortage(); !shortage.empty()) return Warn(shortage);
+    session().selectedQuest = nullptr;
+    client().AutoPlay->Stop();
+    ReqStatueWarp(client(), true, id);
+    if (then) WalkOnIn(zone, *then);
+  };
   Ask(Question{.Message = Format("[00fa41]{0}[-] {1}\n{2}{3} {4}", IES::GetName(*row), Text(1251), cost, Text(326), Text(1299)),
                .Cost = {PriceType::GameMoney, cost},
-               .Buttons = {{}, {Text(145), [=, id = statue->ClassId()] {
-                                  if (const Str shortage = Price{PriceType::GameMoney, cost}.Shortage(); !shortage.empty())
-                                    return Warn(shortage);
-                                  session().selectedQuest = nullptr;
-                                  client().AutoPlay->Stop();
-                                  ReqStatueWarp(client(), true, id);
-                                  if (then) WalkOnIn(zone, *then);
-                                }}}});
+               .Buttons = {{}, {Text(145), warp}}});
 }
 
 void WalkTo(Util::Vec2 place) {

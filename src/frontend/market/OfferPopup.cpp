@@ -125,38 +125,34 @@ void UIElement_MarketItemInfo::UpdateCost() {
 
 void UIElement_MarketItemInfo::OnClick_Action() {
   const int32_t count = Count->Count();
-  if (mode_ == Mode::Buy)
-    return Ask(Question{.Message = Text(1353, count == 1 ? item_->Name() : Str(Format("{0} x{1}", item_->Name(), count)),
-                                        Str(Format("{0:n0}", count * cost_))),
-                        .Buttons = {{Text(199)}, {Text(316), [this, count, offer = offer_] {
-                                                    using enum EMarketServiceAction;
-                                                    ReqZoneMarketAction(client(), count < offer->Item->StackCount() ? buySome : buyAll,
-                                                                        offer->Guid, count);
-                                                    OnClick_Close();
-                                                  }}}});
+  if (mode_ == Mode::Buy) {
+    const Str goods = count == 1 ? item_->Name() : Str(Format("{0} x{1}", item_->Name(), count));
+    return Ask(Text(1353, goods, Str(Format("{0:n0}", count * cost_))), Text(316), [this, count, offer = offer_] {
+      using enum EMarketServiceAction;
+      ReqZoneMarketAction(client(), count < offer->Item->StackCount() ? buySome : buyAll, offer->Guid, count);
+      OnClick_Close();
+    });
+  }
   if (cost_ < 1 || count < 1) return Warn(Text(2129));
-  Ask(Question{.Message = Format("{0}\n{1}", Text(1350), Text(1929)),
-               .Buttons = {{Text(199)}, {Text(1351), [this, count, cost = static_cast<int32_t>(cost_), handle = item_->Handle] {
-                                           ReqZoneMarketRegister(client(), handle, cost, count);
-                                           OnClick_Close();
-                                         }}}});
+  Ask(Format("{0}\n{1}", Text(1350), Text(1929)), Text(1351), [this, count, cost = static_cast<int32_t>(cost_), handle = item_->Handle] {
+    ReqZoneMarketRegister(client(), handle, cost, count);
+    OnClick_Close();
+  });
 }
 
 void UIElement_MarketItemInfo::OnClick_CancelSellingItem() {
-  if (!offer_->Expired)
-    return Ask(Question{.Message = Text(1352), .Buttons = {{Text(269)}, {Text(199), [this, offer = offer_] {
-                                                                           ReqZoneMarketAction(client(), EMarketServiceAction::cancel,
-                                                                                               offer->Guid, 1);
-                                                                           OnClick_Close();
-                                                                         }}}});
-  Ask(Question{
-      .Message = Format("{0}\n{1}", Text(1930), Text(1931)),
-      .Buttons = {{Text(199)},
-                  {Text(1932), [this, offer = offer_] {
-                     OnClick_Close();
-                     Busy([&] { return AskZone<PKS_ZC_MARKET_RESPONSE>(ClientLib::ReqZoneMarketExpire, Seq<uint64_t>{offer->Guid}); },
-                          [](const PKS_ZC_MARKET_RESPONSE& answer) {
-                            if (answer.Error == PKS_ZC_MARKET_RESPONSE::EErrorCode::Ok) Toast(Text(1931));
-                          });
-                   }}}});
+  if (!offer_->Expired) {
+    const auto cancel = [this, offer = offer_] {
+      ReqZoneMarketAction(client(), EMarketServiceAction::cancel, offer->Guid, 1);
+      OnClick_Close();
+    };
+    return Ask(Question{.Message = Text(1352), .Buttons = {{Text(269)}, {Text(199), cancel}}});
+  }
+  Ask(Format("{0}\n{1}", Text(1930), Text(1931)), Text(1932), [this, offer = offer_] {
+    OnClick_Close();
+    Busy([&] { return AskZone<PKS_ZC_MARKET_RESPONSE>(ClientLib::ReqZoneMarketExpire, Seq<uint64_t>{offer->Guid}); },
+         [](const PKS_ZC_MARKET_RESPONSE& answer) {
+           if (answer.Error == PKS_ZC_MARKET_RESPONSE::EErrorCode::Ok) Toast(Text(1931));
+         });
+  });
 }

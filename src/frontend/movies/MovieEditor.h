@@ -44,9 +44,6 @@ class MovieEditor {
   // Without a name it is numbered after the last one.
   EditedTrack& Add(const Str& name = "");
   bool RemoveTrack(const EditedTrack& track);
-  void RevertTracks() {
-    tracks_.RevertIf([](const EditedTrack&) { return true; });
-  }
   const Storage<EditedTrack>& Tracks() const { return tracks_; }
   EditedTrack& Track(size_t index) const { return tracks_[index]; }
 

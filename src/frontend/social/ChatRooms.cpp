@@ -230,14 +230,14 @@ struct UIElement_ChatRoom final : View {
   }
   void AskToEnter(int32_t handle) {
     if (Chat().OnRoomEntered) return Toast(Text(988));
-    Ask(Question{.Message = Text(989), .Buttons = {{Text(199)}, {Text(827), [handle] {
-                                                                   const Room* room = Chat().Rooms.Find(handle);
-                                                                   if (!room) return;
-                                                                   if (room->Public)
-                                                                     ReqChatRoomEnter(client(), handle, "");
-                                                                   else
-                                                                     ReqChatRoomEnterRequest(client(), handle);
-                                                                 }}}});
+    Ask(Text(989), Text(827), [handle] {
+      const Room* room = Chat().Rooms.Find(handle);
+      if (!room) return;
+      if (room->Public)
+        ReqChatRoomEnter(client(), handle, "");
+      else
+        ReqChatRoomEnterRequest(client(), handle);
+    });
   }
 
   // The head of the room first.

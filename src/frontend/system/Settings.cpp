@@ -171,6 +171,14 @@ struct UIElement_Option final : UIElement {
   }
 
   void Awake() override {
+    AddPicture();
+    AddSound();
+    AddPauses();
+    AddAlarms();
+    AddFighting();
+    AddPlaying();
+  }
+  void AddPicture() {
     Choice(tabs_resolution, OptionResolution, [] { GameManager::Sharpness(OptionResolution()); });
     Choice(tabs_frameRate, OptionFrameRate, [] { engine::Device::FrameRate(GameManager::ChosenFrameRate()); });
     Choice(tabs_sound, OptionSound, GameManager::UpdateSoundSetting);
@@ -202,13 +210,16 @@ struct UIElement_Option final : UIElement {
                                          {&tabs_ShowName_Player, &OptionShowNamePlayer},
                                          {&tabs_UsePotion, &OptionUsePotion}})
       Flip(*buttons, *names, [] { OptionChangedEventHandler(); });
-
+  }
+  void AddSound() {
     Bus(tabs_useSoundMain, OptionUseSoundMain, SOUND::SetMuteMain, SliderVolumeMain, OptionVolumeMain, SOUND::ChangeMainVolume);
     Bus(tabs_useSoundMusic, OptionUseSoundMusic, SOUND::SetMuteMusic, SliderVolumeMusic, OptionVolumeMusic, SOUND::ChangeMusicVolume);
     Bus(tabs_useSoundUI, OptionUseSoundUI, SOUND::SetMuteUI, SliderVolumeUI, OptionVolumeUI, SOUND::ChangeUIVolume);
     Bus(tabs_useSoundNormal, OptionUseSoundNormal, SOUND::SetMuteSound, SliderVolumeSound, OptionVolumeSound, SOUND::ChangeSoundVolume);
     Bus(tabs_useSoundVoice, OptionUseSoundVoice, SOUND::SetMuteVoice, SliderVolumeVoice, OptionVolumeVoice, SOUND::ChangeVoiceVolume);
-
+  }
+  // What goes on by itself while nobody touches anything.
+  void AddPauses() {
     Flip(tabs_autoSleep, OptionAutoSleep, [] {
       if (IsOnPhone()) engine::Device::StaysAwake(OptionAutoSleep() == 1);
     });
@@ -223,7 +234,8 @@ struct UIElement_Option final : UIElement {
       SetLabelText(label_hibernate, minutes > 0 ? Format("{0:0.#}{1}", minutes, Text(473)) : Text(530));
       SetLabelText(label_dialogAuto, OptionDialogAuto() > 0 ? Format("{0}{1}", OptionDialogAuto(), Text(474)) : Text(530));
     });
-
+  }
+  void AddAlarms() {
     Flip(tabs_alarmGame, OptionAlarmGame, [] { OptionAlarmGame() == 1 ? AddAllLocalPush() : RemoveAllLocalPush(); });
     Flip(tabs_alarmNotice, OptionAlarmAdvertisement, [] {
       if (OptionAlarmAdvertisement() == 0) OptionAlarmNight(0);
@@ -235,7 +247,8 @@ struct UIElement_Option final : UIElement {
           OptionAlarmNight(value);
           SetPushPolicy();
         });
-
+  }
+  void AddFighting() {
     Percent(Slider_ACS_HpPotionUsageCondition_HpRatio, &AutoCombatSetting::HpPotionUsageCondition_HpRatio);
     Percent(Slider_ACS_MpPotionUsageCondition_MpRatio, &AutoCombatSetting::MpPotionUsageCondition_MpRatio);
     Slide(
@@ -249,7 +262,9 @@ struct UIElement_Option final : UIElement {
     Flip(tabs_groundSkillHelper, &AutoCombatSetting::EnableGroundSkillAutoMode);
     Flip(tabs_autoCombatStartOnHit, &AutoCombatSetting::EnableAutoCombatStartOnHit);
     for (size_t i = 0; i < 5; ++i) Listen(i);
-
+  }
+  // Steering, and quests that play by themselves.
+  void AddPlaying() {
     Choice(
         tabs_control, [] { return static_cast<int32_t>(TouchInputSetting::CurrentTouchInputMode()); },
         [](int32_t mode) { TouchInputSetting::CurrentTouchInputMode(static_cast<TouchInputSetting::TouchInputMode>(mode)); });

@@ -191,6 +191,54 @@ void AddSkillBuff(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, HitMessa
                             .overrideProps = msg.buffOverrideProps});
 }
 
+// Whether it is dodged, blocked or critical.
+void DrawOutcome(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, HitMessage& msg) {
+  if (CheckDodge(*attacker, *defender, msg)) {
+    msg.damage = 0;
+    ForgetPrecision(msg);
+    SetFlag(msg, &HitMessage::IsDodge, HitType::DODGE, true);
+    msg.CriticalRate = 0;
+    ClearFactors(msg);
+    if (Wins(defender->GetOrDefault(PropNames::PerfectlyDodge))) BuffHelper::AddWithApply(defender, attacker, "Stumble");
+  }
+  if (CheckBlocking(*attacker, *defender, msg)) {
+    ForgetPrecision(msg);
+    SetFlag(msg, &HitMessage::IsBlocking, HitType::BLOCK, true);
+    msg.CriticalTrueDamage = 0;
+    msg.BlockingDamageRatio = defender->Get(PropNames::BlockingDamageRatio);
+    if (Wins(defender->GetOrDefault(PropNames::CompleteBlocking))) msg.BlockingDamageRatio = 99;
+  }
+  if (CheckCriticalHit(*defender, msg)) {
+    SetFlag(msg, &HitMessage::IsCritical, HitType::CRITICAL, true);
+    const double trueDamage = msg.CriticalTrueDamage, ratio = msg.CriticalTrueDamageRatio;
+    msg.CriticalTrueDamage = trueDamage * (ratio + 1) + msg.AddCriticalTrueDamage;
+    ApplyAttack(attacker, defender, ApplyMsg::Attack_IsCritical, &msg);
+    ApplyDefense(attacker, defender, ApplyMsg::TakeDamage_IsCritical, &msg);
+    // CriticalTrueDamage already has the share of the former ratio.
+    msg.CriticalTrueDamage += trueDamage * (msg.CriticalTrueDamageRatio - ratio);
+  }
+}
+
+// What a hit does besides its damage.
+void AddEffects(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, HitMessage& msg) {
+  if (msg.IsSplashAttack) msg.DamageReduce_Item *= 1 - defender->Get(PropNames::ReduceDamageSplashAttack) * 0.01;
+  if (!msg.IsBlocking) {
+    if (msg.RegenSPPerHit != 0) FieldBattleMessage::MpHeal(defender, attacker, msg.RegenSPPerHit, false);
+    AddSkillBuff(attacker, defender, msg);
+  }
+  BuffHelper::AddBySkillName(attacker, defender, msg.SkillName);
+  GetDamageBoostByBuffTag(*attacker, *defender, msg);
+  const std::pair<double, const char*> statusAttacks[] = {{msg.StunAttack, "Stun"},   {msg.BleedingAttack, "Bleeding"},
+                                                          {msg.SlowAttack, "Slow"},   {msg.PoisonAttack, "Poison"},
+                                                          {msg.CurseAttack, "Curse"}, {msg.ExplosionAttack, "ExplosionDebuff"}};
+  for (const auto& [chance, buff] : statusAttacks)
+    if (Wins(chance)) BuffHelper::AddWithApply(attacker, defender, buff);
+  if (msg.KbMsg) {
+    if (msg.IsBlocking) msg.KbMsg = nullptr;
+    ApplyAttackEquipment(attacker, defender, ApplyMsg::Attack_Knockback, &msg);
+  }
+}
+
 }  // namespace
 
 bool Presequence_HIT(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, HitMessage& msg) {
@@ -225,49 +273,8 @@ bool Presequence_HIT(Ptr<FieldObject> attacker, Ptr<FieldObject> defender, HitMe
   if (attacker->ContainsKey(damageType)) msg.damageType = BattleFunc::GetDamageTypeToString(attacker->GetString(damageType));
   msg.mulAtkPower *= attacker->GetOrDefault(powerFix, 1);
 
-  if (CheckDodge(*attacker, *defender, msg)) {
-    msg.damage = 0;
-    ForgetPrecision(msg);
-    SetFlag(msg, &HitMessage::IsDodge, HitType::DODGE, true);
-    msg.CriticalRate = 0;
-    ClearFactors(msg);
-    if (Wins(defender->GetOrDefault(PropNames::PerfectlyDodge))) BuffHelper::AddWithApply(defender, attacker, "Stumble");
-  }
-  if (CheckBlocking(*attacker, *defender, msg)) {
-    ForgetPrecision(msg);
-    SetFlag(msg, &HitMessage::IsBlocking, HitType::BLOCK, true);
-    msg.CriticalTrueDamage = 0;
-    msg.BlockingDamageRatio = defender->Get(PropNames::BlockingDamageRatio);
-    if (Wins(defender->GetOrDefault(PropNames::CompleteBlocking))) msg.BlockingDamageRatio = 99;
-  }
-  if (CheckCriticalHit(*defender, msg)) {
-    SetFlag(msg, &HitMessage::IsCritical, HitType::CRITICAL, true);
-    const double trueDamage = msg.CriticalTrueDamage, ratio = msg.CriticalTrueDamageRatio;
-    msg.CriticalTrueDamage = trueDamage * (ratio + 1) + msg.AddCriticalTrueDamage;
-    ApplyAttack(attacker, defender, ApplyMsg::Attack_IsCritical, &msg);
-    ApplyDefense(attacker, defender, ApplyMsg::TakeDamage_IsCritical, &msg);
-    // CriticalTrueDamage already has the share of the former ratio.
-    msg.CriticalTrueDamage += trueDamage * (msg.CriticalTrueDamageRatio - ratio);
-  }
-
-  if (!msg.IsDodge) {
-    if (msg.IsSplashAttack) msg.DamageReduce_Item *= 1 - defender->Get(PropNames::ReduceDamageSplashAttack) * 0.01;
-    if (!msg.IsBlocking) {
-      if (msg.RegenSPPerHit != 0) FieldBattleMessage::MpHeal(defender, attacker, msg.RegenSPPerHit, false);
-      AddSkillBuff(attacker, defender, msg);
-    }
-    BuffHelper::AddBySkillName(attacker, defender, msg.SkillName);
-    GetDamageBoostByBuffTag(*attacker, *defender, msg);
-    const std::pair<double, const char*> statusAttacks[] = {{msg.StunAttack, "Stun"},   {msg.BleedingAttack, "Bleeding"},
-                                                            {msg.SlowAttack, "Slow"},   {msg.PoisonAttack, "Poison"},
-                                                            {msg.CurseAttack, "Curse"}, {msg.ExplosionAttack, "ExplosionDebuff"}};
-    for (const auto& [chance, buff] : statusAttacks)
-      if (Wins(chance)) BuffHelper::AddWithApply(attacker, defender, buff);
-    if (msg.KbMsg) {
-      if (msg.IsBlocking) msg.KbMsg = nullptr;
-      ApplyAttackEquipment(attacker, defender, ApplyMsg::Attack_Knockback, &msg);
-    }
-  }
+  DrawOutcome(attacker, defender, msg);
+  if (!msg.IsDodge) AddEffects(attacker, defender, msg);
   ApplyAttack(attacker, defender, ApplyMsg::Attack_AfterHitCheck, &msg);
   ApplyDefense(attacker, defender, ApplyMsg::TakeDamage_AfterHitCheck, &msg);
   return Presequence_Common(attacker, defender, msg);

@@ -5,6 +5,7 @@
 #include "data/IES/IESTable.h"
 #include "foundation/Logger/Log.h"
 #include "foundation/Util/RAND.h"
+#include "rules/GameCommon/AnimEvents.h"
 #include "zone/Ai/FocBTHost.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Combat/FocFieldCharBattle.h"
@@ -56,7 +57,7 @@ bool FocFieldCharBattle::OnChangeSkill(FocSkillInventory& inv, Ptr<SkillInstance
 }
 
 void FocFieldCharBattle::OverwriteAttackInstance(FocSkillCaster& caster, SkillInstance& skill) {
-  static const Sym type{"Type"}, enable{"Enable"}, aniTime{"AniTime"}, hitDelay{"HitDelay"};
+  static const Sym type{"Type"};
   const std::pair<EAnimEventType, int32_t> kinds[] = {{EAnimEventType::Cast, skill.CastAnimCount()},
                                                       {EAnimEventType::Loop, skill.LoopAnimCount()},
                                                       {EAnimEventType::Channeling, skill.ChannelingAnimCount()},
@@ -73,29 +74,13 @@ void FocFieldCharBattle::OverwriteAttackInstance(FocSkillCaster& caster, SkillIn
     const auto animations = caster.AnimList();
     const double length = animations ? animations->GetOrDefault(Format("length_{0}", name)) : 1;
     const double scale = isNormalized && length != 0 ? 1 / length : 1;
-    const double factor = scale / speed;
-
     AnimEvent event;
     event.AnimEventType = kind;
     event.AnimLength = scale * length;
     event.SkillLength = event.AnimLength / speed;
     if (const auto table = caster.AnimEventTable()) {
       event.AnimIdspace = table->Id;
-      for (const auto row : table->GetByCategory(name)) {
-        if (!row->GetBoolOrDefault(enable)) continue;
-        const double time = row->GetOrDefault(aniTime) * factor;
-        const Str what = row->GetStringOrDefault(type);
-        if (what == "HitTime") {
-          event.HitTimeArray.Add(time);
-          event.HitDelayArray.Add(row->GetOrDefault(hitDelay) * factor);
-        } else if (what == "AttackHoldDuration") {
-          event.AttackHoldDuration = time;
-        } else if (what == "MoveHoldDuration") {
-          event.MoveHoldDuration = time;
-        } else if (what == "JumpHoldDuration") {
-          event.JumpHoldDuration = time;
-        }
-      }
+      ReadMoments(*table, name, scale / speed, event);
     }
     for (double* hold : {&event.AttackHoldDuration, &event.MoveHoldDuration})
       if (holdsFully || kind == EAnimEventType::Cast || *hold > event.SkillLength) *hold = event.SkillLength;

@@ -8,6 +8,7 @@
 #include "data/IES/IESObject.h"
 #include "data/IES/IESTableManager.h"
 #include "foundation/Logger/Log.h"
+#include "rules/GameCommon/AnimEvents.h"
 #include "rules/ServiceCommon/PropNames.h"
 #include "rules/ServiceCommon/TableNames.h"
 #include "zone/Combat/FocFieldSkill.h"
@@ -34,24 +35,6 @@ const Sym kCooldown{"Cooldown"}, kCooldownTime{"CooldownTime"}, kSkillUseCount{"
 
 #define SKILL_PROPERTY(Type, Name) const Sym k##Name{#Name};
 #include "zone/Contracts/SkillNumbers.def"
-
-EAnimEventType AnimEventOf(CasterState state) {
-  switch (state) {
-    case CasterState::Cast:
-      return EAnimEventType::Cast;
-    case CasterState::Charge:
-    case CasterState::Casting:
-      return EAnimEventType::Loop;
-    case CasterState::Channeling:
-      return EAnimEventType::Channeling;
-    case CasterState::Shot:
-    case CasterState::Channelingshot:
-    case CasterState::Walkshot:
-      return EAnimEventType::Shot;
-    default:
-      return EAnimEventType::None;
-  }
-}
 
 }  // namespace
 

@@ -48,6 +48,61 @@ static OrderedMap<Str, int64_t> MaterialsOf(const IESClass& craft, int32_t count
   return needs;
 }
 
+// Takes over what the service has made of the materials, and tells of it.
+static PKS_ZC_ITEM_CRAFT_RESULT TakeCrafted(FocItemInventory& self, int32_t craftId, const Web::CharItemCraft::Response& answer) {
+  FieldObject& player = *self.Parent();
+  PKS_ZC_ITEM_CRAFT_RESULT packet;
+  packet.result = PKS_ZC_ITEM_CRAFT_RESULT::RESULT::SUCCESS;
+  packet.CraftId = craftId;
+  if (auto recipes = player.CraftInventory()) recipes->UpdateRecipe(craftId, false);
+
+  const auto crafted = [&](const ItemPtr& item) {
+    NotifyItemCraftedMessage message;
+    message.ClassNameOfTarget = item->ClassName();
+    player.OnReceiveQuestMsg(item.get(), QuestMsg::NotifyItemCrafted, &message);
+    if (auto achievements = player.Achievement()) achievements->UpdateCraftAchievement(item->ExtendType());
+    PKS_ZC_ITEM_CRAFT_RESULT::CraftItem entry;
+    entry.classId = item->ClassId();
+    entry.handle = item->Handle();
+    packet.itemList.Add(entry);
+  };
+  for (const DbItemObject& stored : answer.CreatedResultItems) {
+    const ItemPtr item = ItemFactory::LoadInstance(*self.GetEngine(), stored);
+    if (!item) continue;
+    self.AddItem(item, {.Save = false, .SendOnAddedMessageToFoc = true});
+    crafted(item);
+    if (auto achievements = player.MasterAchievement()) achievements->UpdateRequest("ItemCraft", 1);
+  }
+  for (const auto& [guid, total] : answer.UpdatedResultItems) {
+    const ItemPtr item = self.GetByGuid(guid);
+    if (!item) continue;
+    const int32_t before = item->StackCount();
+    self.SetStackCountByWeb(item, total);
+    for (int32_t i = before; i < item->StackCount(); ++i) crafted(item);
+  }
+  for (const auto& [guid, left] : answer.ResultMatCounts) {
+    const ItemPtr item = self.GetByGuid(guid);
+    if (!item) {
+      Logger::Log::Error(FocItemInventory::kLogger, "재료 아이템이 일치하지 않습니다. {0}", guid);
+    } else if (left != 0) {
+      self.SetStackCountByWeb(item, left);
+    } else {
+      self.RemoveItem(item, false, true);
+    }
+  }
+  player.SetGameMoney(answer.GameMoney);
+  const auto job = player.CurrentJob();
+  if (answer.CurrentJobExp != -1 && job && job->JobExp() != answer.CurrentJobExp)
+    player.JobInventory()->SyncJobExpByWeb(static_cast<int32_t>(answer.CurrentJobExp));
+  self.ReflectionItems(answer.CreatedRewardItems, answer.UpdatedRewardItems, true);
+  if (answer.FirstReward) {
+    packet.FirstReward = true;
+    packet.FirstRewardJobExp = answer.FirstRewardJobExp;
+    packet.FirstRewardItems = answer.FirstRewardItems;
+  }
+  return packet;
+}
+
 void FocItemInventory::CraftItemByWeb(int32_t craftId, int32_t count) {
   using Code = PKS_ZC_ITEM_CRAFT_RESULT::RESULT;
   using Response = Web::CharItemCraft::Response;
@@ -99,56 +154,7 @@ void FocItemInventory::CraftItemByWeb(int32_t craftId, int32_t count) {
                                    {FailedNotEnoughGold, Code::FAILED_NOTENOUGH_GOLD},
                                    {FailedNoRequest, Code::FAILED_NO_REQQUEST}},
                                   answer.Result, Code::FAILED_UNKNOWN));
-        FieldObject& player = *self.Parent();
-        PKS_ZC_ITEM_CRAFT_RESULT packet = result(Code::SUCCESS);
-        packet.CraftId = craftId;
-        if (auto recipes = player.CraftInventory()) recipes->UpdateRecipe(craftId, false);
-
-        const auto crafted = [&](const ItemPtr& item) {
-          NotifyItemCraftedMessage message;
-          message.ClassNameOfTarget = item->ClassName();
-          player.OnReceiveQuestMsg(item.get(), QuestMsg::NotifyItemCrafted, &message);
-          if (auto achievements = player.Achievement()) achievements->UpdateCraftAchievement(item->ExtendType());
-          PKS_ZC_ITEM_CRAFT_RESULT::CraftItem entry;
-          entry.classId = item->ClassId();
-          entry.handle = item->Handle();
-          packet.itemList.Add(entry);
-        };
-        for (const DbItemObject& stored : answer.CreatedResultItems) {
-          const ItemPtr item = ItemFactory::LoadInstance(*self.GetEngine(), stored);
-          if (!item) continue;
-          self.AddItem(item, {.Save = false, .SendOnAddedMessageToFoc = true});
-          crafted(item);
-          if (auto achievements = player.MasterAchievement()) achievements->UpdateRequest("ItemCraft", 1);
-        }
-        for (const auto& [guid, total] : answer.UpdatedResultItems) {
-          const ItemPtr item = self.GetByGuid(guid);
-          if (!item) continue;
-          const int32_t before = item->StackCount();
-          self.SetStackCountByWeb(item, total);
-          for (int32_t i = before; i < item->StackCount(); ++i) crafted(item);
-        }
-        for (const auto& [guid, left] : answer.ResultMatCounts) {
-          const ItemPtr item = self.GetByGuid(guid);
-          if (!item) {
-            Logger::Log::Error(kLogger, "재료 아이템이 일치하지 않습니다. {0}", guid);
-          } else if (left != 0) {
-            self.SetStackCountByWeb(item, left);
-          } else {
-            self.RemoveItem(item, false, true);
-          }
-        }
-        player.SetGameMoney(answer.GameMoney);
-        const auto job = player.CurrentJob();
-        if (answer.CurrentJobExp != -1 && job && job->JobExp() != answer.CurrentJobExp)
-          player.JobInventory()->SyncJobExpByWeb(static_cast<int32_t>(answer.CurrentJobExp));
-        self.ReflectionItems(answer.CreatedRewardItems, answer.UpdatedRewardItems, true);
-        if (answer.FirstReward) {
-          packet.FirstReward = true;
-          packet.FirstRewardJobExp = answer.FirstRewardJobExp;
-          packet.FirstRewardItems = answer.FirstRewardItems;
-        }
-        return packet;
+        return TakeCrafted(self, craftId, answer);
       });
 }
 

@@ -235,14 +235,14 @@ void KillRewards::Reward_EquipItem() {
 }
 
 void KillRewards::Reward_MarterialItem() {
-  Reward_MaterialItem(kDropItemMaterialRate, "stoneflower_material_1");
-  Reward_MaterialItem(kDropItemTranscendenceRate, "TranscendenceMaterial_Piece");
-  Reward_MaterialItem(kDropItemEnchantRate, "EnchantMaterial_piece");
-  Reward_MaterialItem(kDropAbilityLevelUpRate, "AbilityLevelUpCost");
-  Reward_MaterialItem(kDropItemReinforceRate, "ReinforceMaterial_anvil");
+  DropMaterial(kDropItemMaterialRate, "stoneflower_material_1");
+  DropMaterial(kDropItemTranscendenceRate, "TranscendenceMaterial_Piece");
+  DropMaterial(kDropItemEnchantRate, "EnchantMaterial_piece");
+  DropMaterial(kDropAbilityLevelUpRate, "AbilityLevelUpCost");
+  DropMaterial(kDropItemReinforceRate, "ReinforceMaterial_anvil");
 }
 
-void KillRewards::Reward_MaterialItem(const DropColumn& column, const char* itemName) {
+void KillRewards::DropMaterial(const DropColumn& column, const char* itemName) {
   const double rate = self_.GetOrDefault(Of(column));
   if (rate == 0) return;
   if (caps_) {
@@ -287,51 +287,65 @@ void KillRewards::Reward_TermsDropItem() {
   }
   for (const Str& name : terms) {
     const auto row = GetClass("TermsDropItem", name);
-    if (!row) continue;
-    const auto conditions = IES::GetStringArray(*row, "TermsConditionCategory", Seq<Str>(empty));
-    if (conditions.size() < 2) continue;
-    const auto text = [&](std::string_view column) { return row->GetStringOrDefault(column); };
-    const bool isAttackerRight = conditions[0] == "AttackerBuff"         ? killer_->HasBuff(text("AttackerBuffName"))
-                                 : conditions[0] == "AttackerDamageType" ? hit->DamageType ==
-                                                                               BattleFunc::GetDamageTypeToString(text("AttackerDamageType"))
-                                                                         : conditions[0] == "None";
-    const bool isSubjectRight = conditions[1] == "SubjectBuff"      ? self_.HasBuff(text("SubjectBuffName"))
-                                : conditions[1] == "SubjectCharTag" ? self_.HasTag(text("SubjectCharTag"))
-                                                                    : conditions[1] == "None";
-    if (!isAttackerRight || !isSubjectRight) continue;
-
-    double rate = 0, countRate = 0;
-    const auto add = [&](const IESClass& bonus, double times = 1) {
-      rate += times * bonus.GetOrDefault("AddDropRate");
-      countRate += times * bonus.GetOrDefault("AddDropCountRate");
-    };
-    for (const Str& bonusName : IES::GetStringArray(*row, "AddPointAttackerCase", Seq<Str>(empty)))
-      if (const auto bonus = GetClass("TermsDropItem", bonusName); bonus && SwitchTermDrop(*bonus)) add(*bonus);
-    for (const Str& bonusName : IES::GetStringArray(*row, "AddPointSubjectCase", Seq<Str>(empty))) {
-      const auto bonus = GetClass("TermsDropItem", bonusName);
-      if (!bonus) continue;
-      if (bonusName == "PerLevel") {
-        rate += self_.Level() * bonus->GetOrDefault("AddDropRate");
-      } else if (bonusName == "HitCount") {
-        if (self_.GetIntOrDefault("TotalHitCount") > bonus->GetOrDefault("AccumulateHitCount")) add(*bonus);
-      } else if (bonusName == "CriticalKill") {
-        if (hit->IsCritical) add(*bonus);
-      } else if (bonusName == "PingPong") {
-        // The chance grows with the number of kills of the same kind in a row.
-        const bool isSameKind = killer_->GetIntOrDefault("PingClassId") == self_.ClassId();
-        const int32_t count =
-            isSameKind ? std::min(killer_->GetIntOrDefault("PingPongCount") + 1, bonus->GetIntOrDefault("MaxPingPong")) : 0;
-        add(*bonus, count);
-        killer_->Set("PingClassId", self_.ClassId());
-        killer_->Set("PingPongCount", count);
-      }
-    }
-    const double chance = boost_.mapMaterialDrop * rate + row->GetOrDefault("TermsDropItemRate");
+    if (!row || !MeetsTerms(*row)) continue;
+    const TermsBonus bonus = BonusFor(*row);
+    const double chance = boost_.mapMaterialDrop * bonus.Rate + row->GetOrDefault("TermsDropItemRate");
     const int32_t drawn = Draw();
     if (!boost_.mapDropsAll && chance < drawn) continue;
-    Add(text("TermsDropItem"), 1);
-    if (countRate >= Draw()) Add(text("TermsDropItem"), 1);
+    const Str item = row->GetStringOrDefault("TermsDropItem");
+    Add(item, 1);
+    if (bonus.CountRate >= Draw()) Add(item, 1);
   }
+}
+
+bool KillRewards::MeetsTerms(const IESClass& terms) const {
+  const auto conditions = IES::GetStringArray(terms, "TermsConditionCategory", Seq<Str>(empty));
+  if (conditions.size() < 2) return false;
+  const auto text = [&](std::string_view column) { return terms.GetStringOrDefault(column); };
+  const auto isAttackerRight = [&] {
+    if (conditions[0] == "AttackerBuff") return killer_->HasBuff(text("AttackerBuffName"));
+    if (conditions[0] == "AttackerDamageType") return npc_.lastHit_->DamageType == BattleFunc::GetDamageTypeToString(text("AttackerDamageType"));
+    return conditions[0] == "None";
+  };
+  const auto isSubjectRight = [&] {
+    if (conditions[1] == "SubjectBuff") return self_.HasBuff(text("SubjectBuffName"));
+    if (conditions[1] == "SubjectCharTag") return self_.HasTag(text("SubjectCharTag"));
+    return conditions[1] == "None";
+  };
+  return isAttackerRight() && isSubjectRight();
+}
+
+KillRewards::TermsBonus KillRewards::BonusFor(const IESClass& terms) const {
+  TermsBonus sum;
+  const auto add = [&](const IESClass& bonus, double times = 1) {
+    sum.Rate += times * bonus.GetOrDefault("AddDropRate");
+    sum.CountRate += times * bonus.GetOrDefault("AddDropCountRate");
+  };
+  for (const Str& name : IES::GetStringArray(terms, "AddPointAttackerCase", Seq<Str>(empty)))
+    if (const auto bonus = GetClass("TermsDropItem", name); bonus && SwitchTermDrop(*bonus)) add(*bonus);
+  for (const Str& name : IES::GetStringArray(terms, "AddPointSubjectCase", Seq<Str>(empty))) {
+    const auto bonus = GetClass("TermsDropItem", name);
+    if (!bonus) continue;
+    if (name == "PerLevel") {
+      sum.Rate += self_.Level() * bonus->GetOrDefault("AddDropRate");
+    } else if (name == "HitCount") {
+      if (self_.GetIntOrDefault("TotalHitCount") > bonus->GetOrDefault("AccumulateHitCount")) add(*bonus);
+    } else if (name == "CriticalKill") {
+      if (npc_.lastHit_->IsCritical) add(*bonus);
+    } else if (name == "PingPong") {
+      add(*bonus, CountKillsInRow(bonus->GetIntOrDefault("MaxPingPong")));
+    }
+  }
+  return sum;
+}
+
+// Of the same kind, after the first one.
+int32_t KillRewards::CountKillsInRow(int32_t max) const {
+  const bool isSameKind = killer_->GetIntOrDefault("PingClassId") == self_.ClassId();
+  const int32_t count = isSameKind ? std::min(killer_->GetIntOrDefault("PingPongCount") + 1, max) : 0;
+  killer_->Set("PingClassId", self_.ClassId());
+  killer_->Set("PingPongCount", count);
+  return count;
 }
 
 bool KillRewards::SwitchTermDrop(const IESClass& terms) const {

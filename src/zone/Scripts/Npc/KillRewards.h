@@ -39,14 +39,23 @@ class KillRewards {
   void Reward_InstanceFieldItem();
   void Reward_EquipItem();
   void Reward_MarterialItem();
-  void Reward_MaterialItem(const DropColumn& column, const char* itemName);
+  void DropMaterial(const DropColumn& column, const char* itemName);
   void Reward_DataItem();
   void Reward_TermsDropItem();
   void GiveItems();
 
   const Sym& Of(const DropColumn& column) const;
   int32_t LeftOf(std::string_view itemName) const;
+
+  // What the last hit, the killer and the victim add to the chance of an item with terms, and of a second piece.
+  struct TermsBonus {
+    double Rate = 0, CountRate = 0;
+  };
+  bool MeetsTerms(const IESClass& terms) const;
+  TermsBonus BonusFor(const IESClass& terms) const;
   bool SwitchTermDrop(const IESClass& terms) const;
+  int32_t CountKillsInRow(int32_t max) const;
+
   void Add(const Str& itemName, int32_t count) { items_[itemName] += count; }
 
   NpcBase& npc_;
