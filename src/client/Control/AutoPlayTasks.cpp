@@ -13,6 +13,8 @@
 #include "client/Control/Targeting.h"
 #include "client/Quests/AutoProgressManager.h"
 #include "client/Quests/CurrentQuest.h"
+#include "client/Quests/ProgressChecker.h"
+#include "client/Quests/QuestLog.h"
 #include "client/Session/PlayerRequests.h"
 #include "client/Session/WorldClock.h"
 #include "client/World/FieldMap.h"
@@ -75,6 +77,16 @@ Target ChooseEnemy(const Client& client) {
   return fo && fo->Position().SqrDistanceTo(client.AutoPlay->Center()) < kArea * kArea ? fo : nullptr;
 }
 
+// Between two fights: back to whom the player sees home, if somebody like that is in sight.
+bool ReturnToEscorted(Client& client) {
+  constexpr float kSight = 40;
+  const auto quest = First(client.Quests->Attached(), [&client](const ClientLib::ProgressChecker& each) {
+    return each.GetTriggerType() == StepType::EscortNpc && IsAlive(GetNearestTarget(client, each.Trigger(), kSight));
+  });
+  using Result = ClientLib::AutoProgressStatus::AutoProgressResult;
+  return quest && OnClickProgressChecker(client, quest->IdSpace(), quest->ClassId(), true) == Result::Success;
+}
+
 // Choosing anew in each frame is only worth it for a player who stands.
 Util::Clock walkingClock{1};
 
@@ -85,6 +97,7 @@ CLIENT_TASK(FieldObject, WhenAutoCombatMode) {
   if (ctx.Abort || !owner.IsAlive() || !client.AutoPlay->IsFighting()) return Failure;
   if (IsListening(client)) return Wait(client, ctx.DeltaTime);
   if (const auto main = client.Targets->Main(); main && NeverFalls(*main)) client.Targets->Choose(0);
+  if (!IsAlive(client.Targets->Main()) && !MostThreatenTarget(client) && ReturnToEscorted(client)) return Success;
   Target target = ChooseEnemy(client);
   const auto skill = FindAvailableSkillBySkillSet(client);
   if (skill && owner.IsInMoveFSM() && skill->ActiveType != GameCommon::CasterState::Walkshot && !walkingClock.Update(ctx.DeltaTime))

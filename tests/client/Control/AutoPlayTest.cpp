@@ -13,6 +13,7 @@
 #include "client/Control/SkillRequests.h"
 #include "client/Control/Targeting.h"
 #include "client/Quests/AutoProgressManager.h"
+#include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressTypes.h"
 #include "client/Quests/QuestLog.h"
 #include "client/Session/WorldClock.h"
@@ -263,6 +264,32 @@ TEST(AutoPlay, StaysWithAnEscortedNpc) {
   RecordTargetContext(field.client, 3, 2, 1, field.client.Clock->Now());
   field.Play(0.1);
   EXPECT_EQ(field.client.Targets->MainHandle(), 3);
+}
+
+TEST(AutoPlay, ReturnsFromAFightToWhomItEscorts) {
+  AutoPlay field;
+  Tests::Tables tables{R"(<idspace id="Quest"><class ClassId="5" ClassName="Home" QuestType="EscortNpc" trigger="Friend" Zone="Field"
+      EventPosition="{(10,0,4)}"/></idspace>)"};
+  auto info = Info(EIdspace::Npc, 2, 1, {10, 0});
+  info.classid = 2;
+  field.Enter(info);
+  field.Enter(Info(EIdspace::Npc, 3, 2, {-3, 0}));
+  Client& client = field.client;
+  client.Quests->Attach(ProgressCheckerFactory::CreateInstance("Quest", 5, 105, {}, client));
+  const auto step = Ref<Types::EscortNpc>::New();
+  step->NpcName = "Friend";
+  step->Range = {4};
+  field.Follow(step, StepType::EscortNpc);
+  RecordTargetContext(client, 3, 1, 1, client.Clock->Now());
+  client.AutoPlay->Fight();
+  field.Play(0.3);
+  EXPECT_EQ(client.Targets->MainHandle(), 3);
+  EXPECT_EQ(client.AutoPlay->Mode(), Mode::AutoCombat);
+
+  client.GetFieldObject(3)->Set("HP", 0);
+  client.SkillRequests->EndWaits();
+  field.Play(0.5);
+  EXPECT_EQ(client.AutoPlay->Mode(), Mode::AutoProgress);
 }
 
 TEST(AutoProgress, WhereToNext) {
