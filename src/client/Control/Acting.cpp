@@ -300,6 +300,18 @@ void Acting::Update(double elapsedTime) {
   if (isCharging_ && (client_.Movement->Stick() != Vec2::zero ||
                       client_.VirtualPlayerInput->AnyButtonTriggeredWithout({client_.SkillRequests->LastButton(), ButtonType::Jump})))
     CancelCharge();
+  TakeWhatLiesHere();
+}
+
+void Acting::TakeWhatLiesHere() {
+  constexpr double kReach = 1.2;
+  FieldObject& player = *client_.Player;
+  if (!player.IsAlive()) return;
+  for (const auto& [handle, thing] : client_.GetFieldObjectList()) {
+    if (thing->IdSpace() != "Item" || handle == taken_ || !MATH::IsInRadialRange(player.Position(), thing->Position(), kReach)) continue;
+    taken_ = handle;
+    return ReqZoneFieldObjectTrigger(client_, handle);
+  }
 }
 
 void Acting::CancelCharge() {
@@ -315,6 +327,7 @@ void Acting::Forget(Ended) {
   onArrival_ = {};
   isCharging_ = false;
   sinceUpdate_ = 0;
+  taken_ = 0;
 }
 
 }  // namespace ClientLib

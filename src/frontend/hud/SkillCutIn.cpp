@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "client/World/BuffInstance.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "engine/Drawing/Picture.h"
 #include "engine/Tween.h"
 #include "engine/Ui/Effects.h"
 #include "engine/Ui/Layout.h"
@@ -64,11 +65,9 @@ struct SkillCutIn final : Moment {
       SetQuorraByName(quorra);
     else
       RequestTexture2(Format("ui/illust/{0}", quorra), SimpleTexture);
-    for (const auto* tween : {&Container_TA, &Container_TP}) {
-      (*tween)->Seconds = seconds;
-      (*tween)->Reset();
-      (*tween)->Play();
-    }
+    for (const auto* tween : {&Container_TA, &Container_TP}) (*tween)->Seconds = seconds;
+    Begin();
+    patience_ = isReal ? 3 : 0;
   }
   void Stop() { Object().Active(false); }
 
@@ -91,14 +90,32 @@ struct SkillCutIn final : Moment {
     if (const auto picture = quorra_->GetComponent<Widget>()) picture->Pivot({.5f, 0});
     quorra_->LocalPosition = {};
   }
+  void Begin() {
+    Show(Container_TA->Seconds);
+    for (const auto* tween : {&Container_TA, &Container_TP}) {
+      (*tween)->Reset();
+      (*tween)->Play();
+    }
+  }
+  // The first time, the figure has still to be drawn: the moment begins with it.
   void Update() override {
     Load();
+    if (patience_ > 0) {
+      patience_ = IsDrawn() ? 0 : patience_ - Time::deltaTime();
+      Begin();
+    }
     Moment::Update();
+  }
+  bool IsDrawn() const {
+    const auto shown = quorra_ ? quorra_->GetComponent<engine::Texture>() : nullptr;
+    const auto picture = shown ? shown->Picture() : nullptr;
+    return picture ? picture->IsByName || picture->IsDrawn : !isLoading_;
   }
 
   Str name_ = "";  // of the figure that is held, or on its way
   Live<GameObject> quorra_;
   bool isLoading_ = false;
+  float patience_ = 0;  // seconds that it still waits for the figure
 };
 
 LAYOUT_CLASS(SkillCutIn);
