@@ -58,7 +58,9 @@ struct LevelBanner : View, NoticeBanner {
   void OnHidden() override { UIEffect->Clear(); }
 
  protected:
-  void ShowUnlocked(const IES::RowList& rows) {
+  // As many as there is room for: the list of skills has them all.
+  void ShowUnlocked(IES::RowList rows, size_t most) {
+    if (rows.size() > most) rows.Resize(most);
     grid_unlock.Fill(rows, &LevelupUnlock::Show);
     SetActive(sprite_desc, !rows.empty());
   }
@@ -132,7 +134,7 @@ struct UIElement_CharacterLevelup final : LevelBanner {
   ACTIONS(OnClick_QuickSkill, OnClick_Hide)
 
  private:
-  static constexpr size_t kMaxStats = 4, kMaxLearned = 5;  // the others are found in the list of skills
+  static constexpr size_t kMaxStats = 4;
 
   void ShowStats() {
     ClientLib::FieldObject& player = *client().Player;
@@ -163,8 +165,7 @@ struct UIElement_CharacterLevelup final : LevelBanner {
     }
     if (job && !jobLevel.empty()) AddTaught(learned, *job, jobLevel);
     SetLabelText(label_job, job && !jobLevel.empty() ? Str(Format("{0} {1}", IES::GetName(*job), jobLevel)) : Str(""));
-    if (learned.size() > kMaxLearned) learned.Resize(kMaxLearned);
-    ShowUnlocked(learned);
+    ShowUnlocked(learned, 5);
     SetActive(btn_quick, !learned.empty());
   }
   void Update() override {
@@ -187,7 +188,7 @@ struct UIElement_LevelupJob final : LevelBanner {
     SetJobIcon(texture_jobIcon, job->ClassId());
     IES::RowList unlocked{empty};
     AddTaught(unlocked, *job, text);
-    ShowUnlocked(unlocked);
+    ShowUnlocked(unlocked, 4);
   }
 
   void OnClick_Close() { Object().Active(false); }

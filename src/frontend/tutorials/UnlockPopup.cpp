@@ -17,7 +17,7 @@
 namespace {
 
 constexpr int32_t kTipsOfMainUI = 1;
-constexpr float kInSight = 10;  // seconds; it lies over the target's name, and the chat keeps what it said
+constexpr float kInSight = 10, kBeforeOthers = 4;  // seconds; it lies over the target's name, and the chat keeps what it said
 
 struct UIElement_UnlockPopup final : SystemPopup {
   static constexpr Place kPlace{.Name = "UnlockPopup", .Depth = 320, .OnBack = Back::Ignore, .IsBelowWindows = true};
@@ -65,7 +65,7 @@ struct UIElement_UnlockPopup final : SystemPopup {
     const bool isInSight = UIGlobal::IsOpen("UIWindow_MainUI") && session().MainUIAlpha >= 1 && !UIGlobal::IsOpen("UIWindow_Menu") &&
                            !UIGlobal::IsOpen("UIWindow_ContentView") && !IsNoticeOpened() && !IsEpisodePopupOpen();
     SetActive(widget, isInSight);
-    if (isInSight && (inSight_ += engine::Time::deltaTime()) > kInSight) OnClick_Next();
+    if (isInSight && (inSight_ += engine::Time::deltaTime()) > (unlocks_.size() > 1 ? kBeforeOthers : kInSight)) OnClick_Next();
   }
 
   std::deque<Ptr<IES::IESClass>> unlocks_;

@@ -159,7 +159,7 @@ TEST_F(PartnerScreenTest, ATiredFellowEats) {
   Begin({{10101, 2}});
   const auto screen = Partners("Fellow");
   screen.Click("btn_equip");
-  EXPECT_EQ(popups.Take(), "Your fellow is too tired. A rest takes 4h 10m; food, behind the +, helps at once. [OK]\n");
+  EXPECT_EQ(popups.Take(), "Your fellow is too tired. A rest takes 4 h 10 min (food, behind the +, helps at once). [OK]\n");
   screen.Click("Stamina");
   EXPECT_TRUE(Reads(screen, {"10/100", "100[-]/100"}));
   screen.Row("icon_box").Click("Select");
