@@ -16,7 +16,7 @@ TEST(WorldTest, ItsStoryLeadsThroughAllLandsToTheEnd) {
   Tests::Play play;
   play->EnterField(play->Login(play.Service->Url(), "operator", "Rovers", "Hero"));
   const Terminal::Journey journey = Terminal::PlayJourney(*play);
-  constexpr char kLastStep[] = "Rope_Evening";
+  constexpr char kLastStep[] = "After_Tale";
   EXPECT_TRUE(journey.Done.Contains(kLastStep)) << Join("\n", journey.Stuck).c_str();
   for (const Str& why : journey.Stuck) EXPECT_FALSE(Contains(why, kLastStep)) << why.c_str();
   for (const auto land : IES::IESTableManager::GetByCategory("Zone", "Zone"))
