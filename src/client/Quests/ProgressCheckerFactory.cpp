@@ -1,3 +1,4 @@
+// Makes the steps of quests: those that the zone tells of, and the client's own, which lead to a craft's materials.
 #include <algorithm>
 
 #include "base/Errors.h"

@@ -1,3 +1,4 @@
+// Objects that show a ground, and the scenes that the loader makes of them.
 #include <algorithm>
 #include <string>
 

@@ -1,3 +1,4 @@
+// How an actor moves, and what the events of its animations start.
 #include <algorithm>
 #include <cmath>
 

@@ -1,3 +1,4 @@
+// What an actor sounds like: its steps and blows, its voice.
 #include "data/IES/IESClass.h"
 #include "frontend/actors/Actor.h"
 #include "frontend/shell/Shared.h"

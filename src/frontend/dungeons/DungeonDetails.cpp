@@ -1,3 +1,4 @@
+// What a dungeon's screen says of it: rules, times, ranks, rewards.
 #include <algorithm>
 #include <cmath>
 

@@ -1,3 +1,4 @@
+// Popups beside a dungeon's entrance: its extra rewards, and those of the season's damage.
 #include <algorithm>
 
 #include "base/Text.h"

@@ -1,3 +1,4 @@
+// Screens of families without a guild: they look for one, ask to join, and see whom they have asked.
 #include "client/Session/Client.h"
 #include "data/IES/IESTableManager.h"
 #include "frontend/assets/Icons.h"

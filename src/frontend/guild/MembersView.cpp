@@ -1,3 +1,4 @@
+// The guild's members, and the popup in which its master hands it over.
 #include "client/Account/FamilyInfo.h"
 #include "client/Session/Client.h"
 #include "client/Web/GuildRequests.h"

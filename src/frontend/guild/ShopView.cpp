@@ -1,3 +1,4 @@
+// The screen of the guild's shop.
 #include <algorithm>
 
 #include "client/Account/FamilyInfo.h"

@@ -1,3 +1,4 @@
+// The dots at the menu's buttons: a row says what each one tells of.
 #include "frontend/dots/MenuTrees.h"
 #include "frontend/hud/Menu.h"
 

@@ -1,3 +1,4 @@
+// The market's screen: what others sell, by kinds and names.
 #include <algorithm>
 
 #include "base/Numbers.h"

@@ -1,3 +1,4 @@
+// The window over the scene in which loot boxes open.
 #include <algorithm>
 
 #include "base/Format.h"

@@ -1,3 +1,4 @@
+// The window over the scene in which clothes are drawn.
 #include "base/Text.h"
 #include "data/IES/IESClass.h"
 #include "data/IES/IPropertyViewExtensions.h"

@@ -1,3 +1,4 @@
+// The publisher's banners and promotions, one at a time.
 #include <algorithm>
 #include <deque>
 

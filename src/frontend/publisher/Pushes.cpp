@@ -1,3 +1,4 @@
+// What the device tells the player while he doesn't play, and whether he wants that.
 #include "client/Account/FamilyInfo.h"
 #include "client/Account/FurnitureInventory.h"
 #include "client/Session/Client.h"

@@ -1,3 +1,4 @@
+// The screen that lists the quests.
 #include "base/Numbers.h"
 #include "client/Session/Client.h"
 #include "frontend/items/ItemView.h"

@@ -1,3 +1,4 @@
+// Names and captions of quests, as players read them.
 #include <algorithm>
 
 #include "base/Text.h"

@@ -1,3 +1,4 @@
+// A message in a popup of its own.
 #include "frontend/kit/Screen.h"
 #include "frontend/system/ErrorPopup.h"
 

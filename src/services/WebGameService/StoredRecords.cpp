@@ -1,3 +1,4 @@
+// Records of stored things that are made of others.
 #include "services/WebGameService/StoredCharacter.h"
 #include "services/WebGameService/StoredFamily.h"
 #include "services/WebGameService/StoredItem.h"

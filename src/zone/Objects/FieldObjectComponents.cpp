@@ -1,3 +1,4 @@
+// Short ways to what a field object's components know; a missing one counts as none.
 #include "data/IES/IESObject.h"
 #include "zone/Combat/FocJobInventory.h"
 #include "zone/Items/FamilyProperty.h"

@@ -17,7 +17,7 @@ Promise<> SaveAll(FieldObject& player);
 void LeaveDungeon(FieldObject& player);
 // Called when the connection ends.
 Promise<> NotifyLeaveWorldAndSaveData(FieldObject& player);
-// Tells the service, which may refuse. Errors no longer end the session.
+// Tells the service, which may refuse. From then on, its errors don't end the session.
 Promise<> LeaveWorld(IPersistencyClient& service, int32_t daemonId);
 Promise<> LeaveChannelAndSaveData(FieldObject& player);
 // Sends the reply, with `save` after the save; a failed save doesn't stop it.

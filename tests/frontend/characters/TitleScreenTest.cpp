@@ -2,24 +2,17 @@
 #include "client/Account/FamilyInfo.h"
 #include "client/World/FieldObject.h"
 #include "frontend/windows/UIGlobal.h"
-#include "tests/support/Game.h"
+#include "tests/support/PlainGame.h"
 
 namespace {
 
-struct TitleScreenTest : Tests::Game {
-  // Without layouts, only what code writes is seen.
-  const Str layouts = std::exchange(engine::Layouts::Folder, "");
-
+struct TitleScreenTest : Tests::PlainGame {
   TitleScreenTest() {
     const Seq<int32_t> titles{2, 4};
     play.Service->With("me", [&](LocalServices::Account& account) {
       for (const int32_t title : titles) account.Progress.Titles.Add(title);
     });
     client.FamilyData->AddTitle(titles);
-  }
-  ~TitleScreenTest() override {
-    UIGlobal::CloseAllUI();
-    engine::Layouts::Folder = layouts;
   }
 
   int32_t Worn() const { return client.Player->GetIntOrDefault("CharacterTitle"); }

@@ -12,15 +12,12 @@
 #include "frontend/windows/UIGlobal.h"
 #include "rules/PureFormula/CraftUtil.h"
 #include "services/WebGameService/AllRecords.h"
-#include "tests/support/Game.h"
+#include "tests/support/PlainGame.h"
 
 namespace {
 
-struct CraftWalkTest : Tests::Game {
-  // Without layouts, only what code writes is seen.
-  const Str layouts = std::exchange(engine::Layouts::Folder, "");
-
-  CraftWalkTest() : Game(false, true) {
+struct CraftWalkTest : Tests::PlainGame {
+  CraftWalkTest() : PlainGame(true) {
     play->Restart();
     play.Service->With("me", [&](LocalServices::Account& account) {
       WebGameService::Contracts::Models::Persistency::DbItemObject ore;
@@ -36,7 +33,6 @@ struct CraftWalkTest : Tests::Game {
   }
   ~CraftWalkTest() override {
     UIGlobal::CloseAllUI();
-    engine::Layouts::Folder = layouts;
     ClientLib::Globals::Stowlet().DeleteAll();  // what was seen of recipes
   }
   int32_t Held(std::string_view item) const { return client.ItemInventory->GetStackCountByClassName(item); }

@@ -6,30 +6,11 @@
 #include "frontend/house/RoomMessages.h"
 #include "frontend/windows/UIGlobal.h"
 #include "frontend/windows/Window.h"
-#include "tests/support/Game.h"
+#include "tests/frontend/house/House.h"
 
 namespace {
 
-struct FurnitureShopTest : Tests::Game {
-  const Str layouts = std::exchange(engine::Layouts::Folder, "");
-  ClientLib::Family::FurnitureInventory& inventory = *client.FamilyData->FurnitureInven;
-
-  FurnitureShopTest() : Game(false, true) { engine::Layouts::Forget(); }
-  ~FurnitureShopTest() override {
-    UIGlobal::CloseAllUI();
-    // The next house has a window of its own, and nothing to hear from this one.
-    if (const auto window = UIGlobal::FindWindow("UIWindow_BarrackMain")) window->Object().Destroy();
-    play->Run(0.1);
-    RoomProxy::Clear();
-    engine::Layouts::Folder = layouts;
-    engine::Layouts::Forget();
-  }
-  Tests::Seen Element(const char* name) { return Tests::Seen(UIGlobal::FindElement(name)->Object()); }
-  std::string Look(const char* name) {
-    play->AwaitServices();
-    play->Run(0.2);
-    return Element(name).Look();
-  }
+struct FurnitureShopTest : Tests::House {
   void Await(int32_t furniture, int32_t count) {
     play->WaitUntil("furniture", [&] { return inventory.GetCount(furniture) == count; });
     play->Run(0.2);

@@ -10,35 +10,16 @@
 #include "frontend/house/RoomMessages.h"
 #include "frontend/windows/UIGlobal.h"
 #include "frontend/windows/Window.h"
-#include "tests/support/Game.h"
+#include "tests/frontend/house/House.h"
 
 namespace {
 
 constexpr int32_t kWheat = 31001, kPorridge = 31101;
 
-struct HouseLifeTest : Tests::Game {
-  const Str layouts = std::exchange(engine::Layouts::Folder, "");
-  ClientLib::Family::FurnitureInventory& inventory = *client.FamilyData->FurnitureInven;
-
-  HouseLifeTest() : Game(false, true) {
-    engine::Layouts::Forget();
+struct HouseLifeTest : Tests::House {
+  HouseLifeTest() {
     UIGlobal::OpenWindow("UIWindow_BarrackMain");
     play->Run(0.2);
-  }
-  ~HouseLifeTest() override {
-    UIGlobal::CloseAllUI();
-    // The next house has a window of its own, and nothing to hear from this one.
-    if (const auto window = UIGlobal::FindWindow("UIWindow_BarrackMain")) window->Object().Destroy();
-    play->Run(0.1);
-    RoomProxy::Clear();
-    engine::Layouts::Folder = layouts;
-    engine::Layouts::Forget();
-  }
-  Tests::Seen Element(const char* name) { return Tests::Seen(UIGlobal::FindElement(name)->Object()); }
-  std::string Look(const char* name) {
-    play->AwaitServices();
-    play->Run(0.2);
-    return Element(name).Look();
   }
   static bool Has(const std::string& look, const char* part) { return look.find(part) != look.npos; }
   // Buys a piece and puts it into the first room.

@@ -8,17 +8,12 @@
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
 #include "services/WebGameService/AllRecords.h"
-#include "tests/support/Game.h"
+#include "tests/support/PlainGame.h"
 #include "wire/Packet/Message/Family.h"
 
 namespace {
 
-struct CardsTest : Tests::Game {
-  const Str layouts = std::exchange(engine::Layouts::Folder, "");
-  ~CardsTest() override {
-    UIGlobal::CloseAllUI();
-    engine::Layouts::Folder = layouts;
-  }
+struct CardsTest : Tests::PlainGame {
   Ref<ClientLib::ItemInstance> Item(std::string_view name) const { return client.ItemInventory->FindByClassName(name); }
   // The cards in the cloak, once they have changed.
   std::string Cards(size_t count, std::string_view first = "") {

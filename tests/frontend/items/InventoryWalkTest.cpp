@@ -8,22 +8,15 @@
 #include "frontend/windows/TopBar.h"
 #include "frontend/windows/UIGlobal.h"
 #include "services/WebGameService/AllRecords.h"
-#include "tests/support/Game.h"
+#include "tests/support/PlainGame.h"
 
 namespace {
 
 constexpr IES::IESParseOptions kReplace{IES::IESParseOptions::ResolveAction::Replace, IES::IESParseOptions::ResolveAction::Replace,
                                         IES::IESParseOptions::ResolveAction::Replace};
 
-struct InventoryWalkTest : Tests::Game {
-  // Without layouts, only what code writes is seen.
-  const Str layouts = std::exchange(engine::Layouts::Folder, "");
+struct InventoryWalkTest : Tests::PlainGame {
   const Tests::Seen bag = Show("Inventory");
-  ~InventoryWalkTest() override {
-    UIGlobal::CloseAllUI();
-    engine::Layouts::Folder = layouts;
-    engine::Layouts::Forget();
-  }
 
   static Tests::Seen Panel() { return Tests::Seen(UIGlobal::FindElement("CharacterEquipInfo")->Object()); }
   static ViewModel::CharacterEquipViewModel& Equipment() {

@@ -5,21 +5,14 @@
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
 #include "services/WebGameService/AllRecords.h"
-#include "tests/support/Game.h"
+#include "tests/support/PlainGame.h"
 
 namespace {
 
 using WebGameService::Contracts::Models::Persistency::DbItemObject;
 
-struct UpgradeWalkTest : Tests::Game {
-  // Without layouts, only what code writes is seen.
-  const Str layouts = std::exchange(engine::Layouts::Folder, "");
-
-  UpgradeWalkTest() : Game(false, true) {}
-  ~UpgradeWalkTest() override {
-    UIGlobal::CloseAllUI();
-    engine::Layouts::Folder = layouts;
-  }
+struct UpgradeWalkTest : Tests::PlainGame {
+  UpgradeWalkTest() : PlainGame(true) {}
 
   // The hero comes back with these.
   void Bring(std::initializer_list<std::pair<int32_t, DbItemObject>> items) {

@@ -5,18 +5,12 @@
 #include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
 #include "services/WebGameService/AllRecords.h"
-#include "tests/support/Game.h"
+#include "tests/support/PlainGame.h"
 
 namespace {
 
-struct StyleShopTest : Tests::Game {
-  const Str layouts = std::exchange(engine::Layouts::Folder, "");
-
-  StyleShopTest() : Game(false, true) {}
-  ~StyleShopTest() override {
-    UIGlobal::CloseAllUI();
-    engine::Layouts::Folder = layouts;
-  }
+struct StyleShopTest : Tests::PlainGame {
+  StyleShopTest() : PlainGame(true) {}
   Tests::Seen Open(const char* tab) {
     OpenUI::OpenUIAtContentView("Shop", tab);
     play->AwaitServices();

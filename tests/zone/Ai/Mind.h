@@ -62,6 +62,15 @@ struct Mind : Fight {
     Host.SetBehavior("mind_test");
   }
   RunningTask Task(std::string_view name, std::string_view args = "") { return {Wolf, name, args}; }
+  // Repeats the task until it has ended.
+  ReturnCode Finish(RunningTask& task, double seconds = 10) {
+    ReturnCode result = ReturnCode::Running;
+    for (double time = 0; time < seconds && result == ReturnCode::Running; time += 0.3) {
+      Run(0.3);
+      result = task();
+    }
+    return result;
+  }
 };
 
 }  // namespace Tests

@@ -13,16 +13,6 @@ namespace {
 struct NpcWalks : testing::Test {
   Mind mind;
   FieldObject& wolf = mind.Wolf;
-
-  // Repeats the task until it has ended.
-  ReturnCode Finish(RunningTask& task, double seconds = 10) {
-    ReturnCode result = Running;
-    for (double time = 0; time < seconds && result == Running; time += 0.3) {
-      mind.Run(0.3);
-      result = task();
-    }
-    return result;
-  }
 };
 
 TEST_F(NpcWalks, AroundTheBirthplaceAndBack) {
@@ -30,13 +20,13 @@ TEST_F(NpcWalks, AroundTheBirthplaceAndBack) {
   EXPECT_EQ(around(), Running);
   mind.Run(0.5);
   EXPECT_TRUE(wolf.IsInMove());
-  EXPECT_EQ(Finish(around), Success);
+  EXPECT_EQ(mind.Finish(around), Success);
   EXPECT_GT(wolf.Position().DistanceTo({2, 0}), 0.5);
   EXPECT_LE(wolf.Position().DistanceTo({2, 0}), 8);
 
   auto home = mind.Task("WalkToGenPos");
   EXPECT_EQ(home(), Running);
-  EXPECT_EQ(Finish(home), Success);
+  EXPECT_EQ(mind.Finish(home), Success);
   EXPECT_NEAR(wolf.Position().DistanceTo({2, 0}), 0, 0.1);
   EXPECT_NEAR(wolf.LookDirection().Y, -1, 1e-9);
   EXPECT_EQ(mind.Task("WalkToGenPos")(), Success);
@@ -59,7 +49,7 @@ TEST_F(NpcWalks, GoOnAfterSomethingHasStoppedThem) {
     mind.Run(1);
     EXPECT_FALSE(wolf.IsInMove());
     EXPECT_EQ(walk(), Running);
-    EXPECT_EQ(Finish(walk), Success) << name;
+    EXPECT_EQ(mind.Finish(walk), Success) << name;
     EXPECT_LT(wolf.Position().DistanceTo({10, 5}), 1) << name;
   }
   EXPECT_EQ(mind.Task("WalkToGivenPos", "10,0,5,0")(), Failure);
@@ -81,14 +71,14 @@ TEST_F(NpcWalks, BesideAndToOthers) {
   const std::string handle = Format("{0}", mind.Player.Handle());
   auto roam = mind.Task("RoamingAroundTarget", handle + ",90,2,0");
   EXPECT_EQ(roam(), Running);
-  EXPECT_EQ(Finish(roam), Success);
+  EXPECT_EQ(mind.Finish(roam), Success);
   // Either to the right or to the left of the player's look direction.
   EXPECT_NEAR(std::abs(wolf.Position().Y), 2 + mind.Player.Radius(), 0.1);
   EXPECT_NEAR(wolf.Position().X, -5, 0.1);
 
   auto approach = mind.Task("MoveToTarget", handle + ",0");
   EXPECT_EQ(approach(), Running);
-  EXPECT_EQ(Finish(approach), Success);
+  EXPECT_EQ(mind.Finish(approach), Success);
   EXPECT_NEAR(wolf.Position().DistanceTo({-5, 0}), 0, 0.1);
 
   EXPECT_EQ(mind.Task("WarpToFieldChar", "999")(), Failure);
