@@ -180,18 +180,17 @@ void Agent::BuildOther() {
   TakeActor(isOwn ? Priority::OwnPartner : isFellow ? Priority::OtherPartner : Priority::Npc);
   if (isFellow && !isOwn) actorQuality = GameManager::QualityOthersPartner();
   ReserveSkillEffects();
-  if (isOwn) {
-    CreateSpawnEffect();
-    actor->buildCallbacks.onDisposableBuildFinish.push_back([self = Live<Agent>(this)](Actor&) {
-      if (self) self->PlayAccompanyVoice();
-    });
-  }
+  if (isOwn) CreateSpawnEffect();
   if (isOwn || (!Info->Customize.empty() && Info->JobClass)) {
     BuildActor();
   } else {
     actor->ApplyScaleViaPresetName(Preset());
     waits = isFellow ? AgentBase::Turn::Fellow : AgentBase::Turn::Npc;
   }
+  if (isOwn)
+    actor->buildCallbacks.onDisposableBuildFinish.push_back([self = Live<Agent>(this)](Actor&) {
+      if (self) self->PlayAccompanyVoice();
+    });
   if (Idspace() != "StaticNpc") {
     if (Idspace() == "Npc") Object().Tag = "Monster";
     return;

@@ -42,10 +42,10 @@ void FollowerAgent::BuildAgent() {
     if (self) self->isChanged_ = true;
   });
   if (Info->IsMine()) {
+    BuildActor();
     actor->buildCallbacks.onDisposableBuildFinish.push_back([self = Live<FollowerAgent>(this)](Actor&) {
       if (self) self->PlayAccompanyVoice();
     });
-    BuildActor();
   } else {
     actorQuality = GameManager::QualityOthersPartner();
     waits = IsVidaru() ? Turn::Vidaru : Turn::Companion;

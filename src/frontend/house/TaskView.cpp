@@ -56,7 +56,10 @@ struct UIElement_BarrackTaskInfo final : UIElement {
   ACTIONS(OnClick_ShowGuidance, OnClick_StartTask)
 
  private:
-  void OnShown() override { PlayTutorial(true); }
+  void OnShown() override {
+    SendEvent(UIEvent_TutorialReplay{tutorialType});
+    PlayTutorial(true);
+  }
   // Whether he goes then.
   bool Choose(const UISlot_BarrackTaskChar::Fellow& fellow) {
     const auto found = std::ranges::find(chosen_, fellow);
@@ -157,7 +160,10 @@ struct UIElement_BarrackCookTaskView final : UIElement {
   ACTIONS(OnClick_Request, OnClick_DisableGuide)
 
  private:
-  void OnShown() override { PlayTutorial(true); }
+  void OnShown() override {
+    SendEvent(UIEvent_TutorialReplay{tutorialType});
+    PlayTutorial(true);
+  }
   Ref<HouseTask> task_;
 };
 

@@ -1,5 +1,6 @@
 // Where the player is, and the channels of that zone: other people's, and one of his own.
 #include <cmath>
+#include <utility>
 
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
@@ -53,12 +54,18 @@ struct UIElement_ServerState final : UIElement, Hears<UIEvent_SetDungeonName>, H
  private:
   void Update() override {
     const Str zone = ZoneBuilder::ZoneClassName();
-    if (zone == shownZone_) return;
-    shownZone_ = zone;
-    On(UIEvent_SetChannelIndex{-1});  // until the list has come; the own one is known without
-    GameManager::ToDoChannelInfoUpdate();
+    const auto& map = client().CurrentFieldMap;
+    const int32_t dungeon = ZoneBuilder::IsInstanceZone() && map ? map->DungeonClassId : 0;
+    const bool isNewZone = !(std::exchange(shownZone_, zone) == zone);
+    if (isNewZone) {
+      On(UIEvent_SetChannelIndex{-1});  // until the list has come; the own one is known without
+      GameManager::ToDoChannelInfoUpdate();
+    }
+    // Which dungeon it is may be known later than the zone.
+    const bool isNewDungeon = std::exchange(shownDungeon_, dungeon) != dungeon;
+    if (!isNewZone && !isNewDungeon) return;
     SetLabelText(label_ZoneName, ZoneBuilder::ZoneName());
-    if (ZoneBuilder::IsInstanceZone() && client().CurrentFieldMap) SetDungeonName(client().CurrentFieldMap->DungeonClassId);
+    if (dungeon != 0) SetDungeonName(dungeon);
   }
   void SetDungeonName(int32_t dungeonId) {
     const auto dungeon = GetClass("Dungeon", dungeonId);
@@ -66,6 +73,7 @@ struct UIElement_ServerState final : UIElement, Hears<UIEvent_SetDungeonName>, H
     if (entrance) SetLabelText(label_ZoneName, IES::GetName(*entrance));
   }
   Str shownZone_ = "";
+  int32_t shownDungeon_ = 0;
 };
 LAYOUT_CLASS(UIElement_ServerState);
 

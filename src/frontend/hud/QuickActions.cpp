@@ -1,6 +1,4 @@
 // What can be done with the object that the player has chosen: items and skills, by the table "QuickAction".
-#include <algorithm>
-#include <cmath>
 
 #include "client/Account/ItemInventory.h"
 #include "client/Control/PlayerInput.h"
@@ -39,7 +37,6 @@ struct UIElement_QuickActionBtn final : UIElement {
     info_ = IES::IESTableManager::GetClass(idSpace, className);
     if (!info_) return;
     isItem_ = idSpace == "Item";
-    itemLeft_ = 0;
     shownCount_ = -1;
     SetItemIcon(client().Player->JobName(), client().Player->Gender, *info_, texture_icon);
     SetLabelText(label_count, "");
@@ -56,14 +53,17 @@ struct UIElement_QuickActionBtn final : UIElement {
   void Awake() override {
     Btn_Hold->Accepts = [this] { return info_ && client().Player; };
   }
+  // Things of a kind share it.
+  auto Cooldown() const { return client().ItemInventory->FindGroupItemCooldownToken(info_->GetStringOrDefault("CooldownGroup")); }
   Ptr<ClientLib::SkillInstance> Skill() const { return client().SkillManager->FindSkillByInputButton(Btn_Hold->Button()); }
 
   void Update() override {
     if (!info_ || !client().Player) return;
     bool isUsable = false;
     if (isItem_) {
-      itemLeft_ = std::max(itemLeft_ - engine::Time::deltaTime(), 0.f);
-      ShowCooldown(sprite_cooldown, {}, itemLeft_, info_->GetOrDefault("CoolDownTime"), Seconds::Cut);
+      const auto cooldown = Cooldown();
+      const double whole = cooldown ? cooldown->cooldownTime : 0;
+      ShowCooldown(sprite_cooldown, label_cooldown, cooldown ? cooldown->fillAmount * whole : 0, whole, Seconds::Cut);
       const auto item = client().ItemInventory->FindByClassId(info_->ClassId());
       const int32_t count = item ? item->StackCount() : 0;
       if (std::exchange(shownCount_, count) != count) SetLabelText(label_count, Str(Format("{0}", count)));
@@ -78,9 +78,9 @@ struct UIElement_QuickActionBtn final : UIElement {
 
   void UseItem() {
     const auto item = client().ItemInventory->FindByClassId(info_->ClassId());
-    if (itemLeft_ > 0) return SystemMsgPopup(Text(427));
+    if (const auto cooldown = Cooldown(); cooldown && cooldown->fillAmount > 0) return SystemMsgPopup(Text(427));
     if (!item || item->StackCount() == 0) return SystemMsgPopup(Format("[ {0}{1}", IES::GetName(*info_), Text(525)));
-    if (client().ItemInventory->UseConsumeItem(item)) itemLeft_ = static_cast<float>(info_->GetOrDefault("CoolDownTime"));
+    client().ItemInventory->UseConsumeItem(item);
   }
 
   void TellWhatLacks() {
@@ -110,7 +110,6 @@ struct UIElement_QuickActionBtn final : UIElement {
 
   Ptr<IES::IESClass> info_;
   bool isItem_ = false;
-  float itemLeft_ = 0;  // seconds, until it can be used again
   int32_t shownCount_ = -1;
   Subscription triggers_, presses_;
 };
