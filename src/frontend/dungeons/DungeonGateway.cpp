@@ -229,7 +229,8 @@ struct UIElement_Dungeon final : UIElement, Hears<Str>, Hears<UIOpenMessage>, He
     Window().ChangeTab(*this, {});
     if (const auto row = IES::IESTableManager::TryGetClass("ContentManager", name)) SendEvent(UIEvent_SetTopbarTitle{IES::GetName(*row)});
     const bool hasTutorial = kind == DungeonKind::Adventure || client().FamilyData->GetBool("Unlock_RankingDungeon");
-    if (hasTutorial) SendEvent(UIEvent_TutorialReplay{kind == DungeonKind::Adventure ? Tutorial::DungeonUI : Tutorial::ChallengeUI});
+    tutorialType = !hasTutorial ? Tutorial::None : kind == DungeonKind::Adventure ? Tutorial::DungeonUI : Tutorial::ChallengeUI;
+    SendEvent(UIEvent_TutorialReplay{tutorialType});  // else the bar asks when the screen opens
     UiPromotionBanner(kind == DungeonKind::Adventure ? "14" : "15");
     SetActive(DungeonInfo, false);
     SetActive(DungeonSubGateway, true);
@@ -257,10 +258,12 @@ struct UIElement_Dungeon final : UIElement, Hears<Str>, Hears<UIOpenMessage>, He
       for (size_t i = category.DungeonSlotList.size(); i > 0; --i)
         if (category.DungeonSlotList[i - 1].IsUnlock()) return Select(category.DungeonSlotList[i - 1], 0);
     const int32_t last = ClientLib::Globals::Stowlet().GetInt(Stowlet::EKeyType::Global, Format("LastDungeon_{0}", category.ClassName), 0);
-    for (DungeonSlot& slot : category.DungeonSlotList)
-      for (DungeonData& dungeon : slot.DungeonDataList)
-        if (dungeon.IsValidOpenEndTime() && dungeon.IsUnLock() && dungeon.IsValidDayOfTheWeek() && (last == 0 || dungeon.ClassId == last))
-          return Select(slot, dungeon.Index);
+    for (const int32_t wanted : {last, 0})
+      for (DungeonSlot& slot : category.DungeonSlotList)
+        for (DungeonData& dungeon : slot.DungeonDataList)
+          if (dungeon.IsValidOpenEndTime() && dungeon.IsUnLock() && dungeon.IsValidDayOfTheWeek() &&
+              (wanted == 0 || dungeon.ClassId == wanted))
+            return Select(slot, dungeon.Index);
     if (!category.DungeonSlotList.empty()) Select(category.DungeonSlotList[0], 0);
   }
   static void Select(const DungeonSlot& slot, int32_t dungeon) {

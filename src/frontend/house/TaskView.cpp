@@ -11,6 +11,7 @@
 #include "frontend/house/TaskSlots.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/LabelColor.h"
+#include "frontend/kit/Wait.h"
 #include "frontend/publisher/Publisher.h"
 #include "frontend/rules/Descriptions.h"
 #include "frontend/rules/Times.h"
@@ -57,7 +58,7 @@ struct UIElement_BarrackTaskInfo final : UIElement {
 
  private:
   void OnShown() override {
-    SendEvent(UIEvent_TutorialReplay{tutorialType});
+    WaitFor(0).Then(IfAlive([this] { SendEvent(UIEvent_TutorialReplay{tutorialType}); }));  // the bar comes after this
     PlayTutorial(true);
   }
   // Whether he goes then.
@@ -161,7 +162,7 @@ struct UIElement_BarrackCookTaskView final : UIElement {
 
  private:
   void OnShown() override {
-    SendEvent(UIEvent_TutorialReplay{tutorialType});
+    WaitFor(0).Then(IfAlive([this] { SendEvent(UIEvent_TutorialReplay{tutorialType}); }));  // the bar comes after this
     PlayTutorial(true);
   }
   Ref<HouseTask> task_;
