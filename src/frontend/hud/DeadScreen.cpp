@@ -106,12 +106,9 @@ struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
       free_ = client().Clock->Now() + death->respawnWaitTime;
 
     const bool mayRise = isDungeon_ && dungeon_.Resurrect;
-    std::vector<RecommendContents::Recommendation> advice;
-    if (!mayRise) {
-      RecommendContents::Validate();
-      advice = RecommendContents::Recommended();
-      if (advice.size() > 4) advice.resize(4);
-    }
+    RecommendContents::Validate();
+    std::vector<RecommendContents::Recommendation> advice = RecommendContents::Recommended();
+    if (advice.size() > 4) advice.resize(4);
     Grid_RecommendSlot.Fill(advice, &Slot_DeadRecommendContent::UpdateSlot);
     SetActive(Obj_RecommendTitle, !advice.empty());
     // A dungeon is also lost by whoever takes too long.

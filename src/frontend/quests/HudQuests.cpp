@@ -16,9 +16,11 @@
 #include "foundation/Logger/Log.h"
 #include "foundation/Stowlet/DefinitionWord.h"
 #include "foundation/Stowlet/Kv7InternalStorage.h"
+#include "frontend/items/Icon.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
+#include "frontend/quests/QuestRewards.h"
 #include "frontend/quests/QuestTypes.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/SessionState.h"
@@ -296,10 +298,23 @@ void TellUnlocked(const IESClass& quest) {
   }
 }
 
+// "20 Experience, 80 Silver"; nothing where somebody thanks the hero, and shows it.
+std::string BroughtBy(const IESClass& quest) {
+  std::vector<std::string> goods;
+  if (quest.GetBoolOrDefault("MainQuest") || quest.GetStringOrDefault("QuestType") == "Trigger" || quest.ContainsKey("EndDialog"))
+    return "";
+  for (const auto& icon : IconsOf(GetQuestCompleteRewardData(quest.ClassName()).rewards))
+    goods.push_back(Format("{0} {1}", icon->StackCount(), icon->ItemName()));
+  return Join(", ", goods);
+}
+
 void TellEnd(const IESClass& quest) {
   RecordPlayData::SaveCharInfo(GetQuestTitleByJob(quest), quest.GetStringOrDefault("RewardExp"),
                                quest.GetStringOrDefault("RewardGameMoney"), quest.GetStringOrDefault("RewardBonusTP"));
-  SystemMsgPopup(Format("{0}{1}[-] {2}", GetQuestTextColorCode(quest), GetQuestFormattedCaption(quest).Caption, Text(140)));
+  const std::string brought = BroughtBy(quest);
+  SystemMsgPopup(Format(brought.empty() ? "{0}{1}[-] {2}" : "{0}{1}[-] {2}: {3}", GetQuestTextColorCode(quest),
+                        GetQuestFormattedCaption(quest).Caption, Text(140), brought),
+                 brought.empty() ? 2 : 4);
   TellUnlocked(quest);
   if (const Str window = quest.GetStringOrDefault("OnEnd_CloseUI"); !window.empty()) UIGlobal::CloseWindow(window);
 }

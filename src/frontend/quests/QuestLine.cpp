@@ -125,7 +125,7 @@ namespace {
 // Its zone is another one, and the hero isn't on his way there.
 bool LeadsAway(const UI::QuestInfo& quest) {
   const QuestWay way = QuestKindOf(quest.baseClass->GetStringOrDefault("QuestType")).Way;
-  if (way != QuestWay::Play && way != QuestWay::Dungeon) return false;  // a screen opens
+  if (way != QuestWay::Play) return false;  // a screen or a question opens
   return !quest.targetZone.empty() && session().selectedQuest.get() != quest.baseClass.get() &&
          quest.targetZone != ZoneBuilder::ZoneClassName();
 }

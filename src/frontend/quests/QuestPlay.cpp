@@ -10,7 +10,6 @@
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
-#include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Quests/QuestLog.h"
 #include "client/Quests/QuestRequests.h"
 #include "client/World/FieldObject.h"
@@ -52,14 +51,6 @@ Ref<ClientLib::ItemInstance> Equipment() {
         if (const auto held = items.FindByHandle(*handle)) return held;
   const auto found = std::ranges::find_if(items, [](const auto& item) { return item->CanEquip(); });
   return found == items.end() ? nullptr : *found;
-}
-
-// Into a dungeon of the quest's own. Nothing can be bought there.
-void SetOut(const Str& dungeon) {
-  const bool hasPotion = std::ranges::any_of(*client().ItemInventory,
-                                             [](const auto& item) { return item->GetStringOrDefault("SubCategory") == "HealingPotion"; });
-  if (hasPotion || client().QuestAutoPlay->IsQuestAutoPlay) return EnterMission(dungeon);
-  Ask(Text(2217, TextIn("Dungeon", dungeon, "Name")), Text(1338), [dungeon] { EnterMission(dungeon); });
 }
 
 // A quest for its material that is under way already, and the name of what is made.
@@ -166,7 +157,7 @@ bool OnAutoLogic(Ptr<IESClass> tapped, bool actionButtonPressed, bool needToChan
           if (!openUI.empty()) return false;  // its page says the rest
           break;
         }
-        action = [target] { SetOut(target); };
+        action = [target] { EnterMissionPopup(target); };
         actionButtonPressed = true;
       }
       break;

@@ -26,5 +26,6 @@ int32_t IsWarpAvailable(const IES::IESClass& quest);
 void AskWarpToQuestZone(const ClientLib::AutoProgressStatus& status);
 // To the place in that zone which the quest is about, if the player agrees.
 void QuestWarp(const ClientLib::ProgressChecker& checker, Ptr<const IES::IESClass> zone);
+// Into a dungeon of the quest's own. The player is told what he lacks, and asked; while quests are played automatically, he isn't.
 void EnterMissionPopup(const Str& dungeon);
 void EnterMission(const Str& dungeon);

@@ -2,10 +2,12 @@
 #include <algorithm>
 
 #include "client/Account/FamilyInfo.h"
+#include "client/Account/ItemInventory.h"
 #include "client/Control/AutoMode.h"
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/ProgressChecker.h"
 #include "client/Quests/ProgressCheckers.h"
+#include "client/Quests/QuestAutoPlayScript.h"
 #include "client/Session/PlayerRequests.h"
 #include "client/Session/ZoneConnections.h"
 #include "client/ViewModels/ViewModel.h"
@@ -15,6 +17,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/field/ZoneBuilder.h"
+#include "frontend/items/Recommended.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/LabelColor.h"
 #include "frontend/kit/Popups.h"
@@ -25,6 +28,7 @@
 #include "frontend/quests/QuestPlay.h"
 #include "frontend/rules/World.h"
 #include "frontend/session/SessionState.h"
+#include "frontend/windows/OpenUI.h"
 #include "navigation/PathFinder/NavInfo.h"
 
 using ClientLib::ProgressChecker, IES::IESClass, IES::IESTableManager::GetClass, Util::Vec2;
@@ -121,7 +125,22 @@ void QuestWarp(const ProgressChecker& checker, Ptr<const IESClass> zone) {
 
 void EnterMissionPopup(const Str& dungeon) {
   if (client().IsDungeon()) return Logger::Log::Error("EnterMissionPopup", "Already mission zone");
-  Ask(Text(1337, TextIn("Dungeon", dungeon, "Name")), Text(1338), [dungeon] { EnterMission(dungeon); });
+  if (!client().Player || client().QuestAutoPlay->IsQuestAutoPlay) return EnterMission(dungeon);
+  Question question{.Message = Text(1337, TextIn("Dungeon", dungeon, "Name")),
+                    .Buttons = {{}, {Text(1338), [dungeon] { EnterMission(dungeon); }}}};
+  if (const auto entrance = GetClass("DungeonEntranceInfo", dungeon))
+    question.Message = Format("{0}\n[c3c8d6]{1}[-]", question.Message, entrance->GetStringOrDefault("DungeonPurpose"));
+  const auto offer = [&](const Str& warning, const Str& label, Func<void()> help) {
+    question.Warning = warning;
+    question.Buttons.insert(question.Buttons.begin() + 1, {label, help});
+  };
+  const IES::RowList potions = IES::IESTableManager::GetByCategory("Item", client().Player->GetStringOrDefault("HealingPotionCategory"));
+  const auto isHeld = [](const auto& row) { return client().ItemInventory->GetStackCountByClassName(row->ClassName()) > 0; };
+  if (UnopenedTrunk())
+    offer(Text(2210), Text(2216), [] { OpenUI::OpenItemInventoryUI("CharacterEquipInfo", -1, false); });
+  else if (!potions.empty() && std::ranges::none_of(potions, isHeld))
+    offer(Text(2240), Text(2241), [potion = potions[0]->ClassName()] { ShopPopup(potion); });
+  Ask(question);
 }
 
 void EnterMission(const Str& name) {

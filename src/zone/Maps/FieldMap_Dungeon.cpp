@@ -247,6 +247,7 @@ static void ResurrectionPlayer(FieldObject& player) {
 void FieldMap_Dungeon::OnPlayerEnter(FieldObject& fo) {
   if (!fo.HasTag(EFOTag::PC)) return;
   ResurrectionPlayer(fo);
+  if (IsQuestDungeon() && state_ < DungeonState::Running) fo.HP(fo.MaxHP());  // whatever the way there has cost
   if (script_) script_->OnEnter(this, &fo);
   for (const auto& choice : userChoices_) {
     if (choice.CharacterName != fo.Name()) continue;

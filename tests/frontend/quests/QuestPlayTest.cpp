@@ -62,11 +62,11 @@ TEST_F(QuestPlayTest, EachKindHasItsWay) {
   }
 }
 
-TEST_F(QuestPlayTest, ADungeonOfItsOwnIsEnteredAtOnceAndPlayedOn) {
+TEST_F(QuestPlayTest, ADungeonOfItsOwnIsEnteredAndPlayedOn) {
   // The trial's beasts come once the hero has reached its middle.
   for (const char* dungeon : {"Story_WolfDen", "Trial_Trappers"}) {
     Tap(Format(R"(QuestType="DungeonClear" trigger="{0}")", dungeon));
-    EXPECT_NE(popups.Take().find("You have no potions with you."), std::string::npos);
+    EXPECT_NE(popups.Take().find("[Cancel] [Buy potions] [Enter]"), std::string::npos);
     popups.Press("Enter");
     play->WaitUntil(
         dungeon, [this] { return client.IsDungeon() && play->IsPlayerReady() && !GameManager::IsZoneChanging(); }, 60);

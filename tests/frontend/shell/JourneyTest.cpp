@@ -188,27 +188,26 @@ TEST_F(JourneyTest, ALongPauseEndsWhatIsOverAndNothingElse) {
 }
 
 TEST_F(JourneyTest, WhoLosesADungeonIsBroughtHome) {
-  const auto enter = [this] {
-    OpenMenu("Adventures");
-    Click("m_button", "Short ways into dark places.");
-    Click("Enter");
-    Until("its beginning", [] { return Reads("]Adventures"); });
-  };
   const auto isHome = [this] { return !client.IsDungeon() && IsThere(kMeadow) && Shown("UIWindow_MainUI"); };
   SetOut();
   patience = 400;
-  enter();  // and is bitten until he falls
+  OpenMenu("Adventures");
+  Click("m_button", "Short ways into dark places.");
+  Click("Enter");  // and is bitten until he falls
   Until("fall", [] { return Sees("You have fallen"); });
   Until("meadow", isHome);
   EXPECT_TRUE(client.Player->IsAlive());
 
-  enter();  // and rests once the cubs are dead
+  Click("Try again", "Wolf Den isn't won yet.");
+  Click("Enter");  // and rests once the cubs are dead
+  Until("its beginning", [] { return Reads("]Adventures"); });
   FightUntil("the cubs' mother", [this] { return IsInSight("Wolf Mother"); });
   Click("Btn_Auto");
   WalkTo({-15, 0});
   Until("end of the time", [] { return Sees("Your time is over"); });
   Until("meadow", isHome);
   EXPECT_TRUE(client.Player->IsAlive());
+  Click("Cancel", "Wolf Den isn't won yet.");
   WalkTo({-28, -11});
   EXPECT_EQ(Errors(), "");
 }
