@@ -286,7 +286,10 @@ int main(int count, char** words) {
       std::fputs(kHelp, word == "--help" ? stdout : stderr);
       return word == "--help" ? 0 : 2;
     }
-    option ? * option = words[++i] : wanted.Screen = words[i];
+    if (option)
+      *option = words[++i];
+    else
+      wanted.Screen = words[i];
   }
   ProjectEnvironments::ServerListUrl = wanted.Servers;
   Logger::ZelkorLogger logger;

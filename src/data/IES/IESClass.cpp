@@ -24,7 +24,7 @@ struct IESClass::Events {
   base::Event<NotifyProperty> added, removed;
 };
 
-// Where each inherited property that was asked for is, also if nowhere.
+// What was found for each inherited property that was asked for; null if there is none.
 struct IESClass::Inherited {
   struct Cell {
     Sym name;

@@ -23,7 +23,7 @@ namespace engine {
 
 namespace {
 
-// Letters and digits follow each other here and there.
+// Letters, digits and F keys have the same order in both.
 Key KeyOf(SDL_Keycode code) {
   const auto from = [&](SDL_Keycode first, Key key) { return static_cast<Key>(code - first + static_cast<int>(key)); };
   if (code >= SDLK_a && code <= SDLK_z) return from(SDLK_a, Key::A);
@@ -159,7 +159,8 @@ bool Window::Read() {
         break;
       case SDL_MOUSEMOTION: {
         const Vector2 at = mouse(event.motion.x, event.motion.y);
-        event.motion.state& SDL_BUTTON_LMASK ? Touches::Move(at) : Touches::Hover(at);
+        const bool isHeld = event.motion.state & SDL_BUTTON_LMASK;
+        isHeld ? Touches::Move(at) : Touches::Hover(at);
         break;
       }
       case SDL_MOUSEWHEEL: {

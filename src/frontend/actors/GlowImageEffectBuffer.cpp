@@ -38,7 +38,7 @@ void GlowImageEffectBuffer::Awake() {
 }
 void GlowImageEffectBuffer::OnDisable() { ForAll().Remove(Looks::Shine); }
 
-// It sees what the other one does, and rests while nothing shines.
+// Its camera follows the one above it, and rests while nothing shines.
 void GlowImageEffectBuffer::LateUpdate() {
   const auto seen = Object().Parent() ? Object().Parent()->GetComponentAbove<Camera>() : nullptr;
   const int32_t layer = LayerOf("Glow");

@@ -79,7 +79,7 @@ struct UIElement_Guild final : Follows<UIElement, ViewModel::GuildMainViewModel>
     const auto* const way = std::ranges::find(kTabs, tab.view(), [](const auto& each) { return std::string_view(each.Tab); });
     if (way == std::end(kTabs)) return;
     if (!screens_.contains(way->Element)) screens_[way->Element] = Open(way->Screen, way->Element, kAbove).get();
-    // Screens report that they close. The new screen is there by then, so the hub stays.
+    // The new screen is there before the others close, because the hub closes with the last one.
     const UIElement* const shown = screens_[way->Element].get();
     for (const auto& [element, screen] : std::map(screens_)) {
       if (element == way->Element) continue;

@@ -76,7 +76,7 @@ struct UISlot_BarrackInventoryView final : Slot {
 struct UIElement_BarrackInventoryView final : Follows<UIElement, FurnitureStoreViewModel>,
                                               Hears<RoomToFurnish>,
                                               Hears<UIEvent_RoomChanged> {
-  // Furniture is taken in the room, too.
+  // Beside it the player touches the room's furniture.
   UIElement_BarrackInventoryView() { TakesTouches = false; }
   Rows<UISlot_BarrackInventoryFilterView> CategoryFilterTable;
   Rows<UISlot_BarrackInventoryPlaceFilter> PlaceFilterTable;

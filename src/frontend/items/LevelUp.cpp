@@ -25,7 +25,7 @@ using ClientLib::ItemInstance;
 
 namespace {
 
-// Made for it, and given away piece by piece.
+// Items that exist for level-ups alone: the player gives any part of a stack.
 bool IsMaterialStack(const IconViewModel& icon) { return icon.IconIES && icon.IconIES->Category() == "Material_LevelUp"; }
 
 struct HoldToAdd final : IHoldingCommand {

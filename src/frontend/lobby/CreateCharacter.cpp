@@ -525,7 +525,7 @@ bool UIWindow_CreateCharacter::HideCheck() {
   return true;
 }
 
-// As he writes it.
+// While the player writes the name.
 void UIWindow_CreateCharacter::ShowTip(const Str& name) {
   shownName_ = name;
   const int32_t length = GetTextLength(name);

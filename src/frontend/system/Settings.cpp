@@ -218,7 +218,7 @@ struct UIElement_Option final : UIElement {
     Bus(tabs_useSoundNormal, OptionUseSoundNormal, SOUND::SetMuteSound, SliderVolumeSound, OptionVolumeSound, SOUND::ChangeSoundVolume);
     Bus(tabs_useSoundVoice, OptionUseSoundVoice, SOUND::SetMuteVoice, SliderVolumeVoice, OptionVolumeVoice, SOUND::ChangeVoiceVolume);
   }
-  // What goes on by itself while nobody touches anything.
+  // When the device sleeps, and how long conversations wait for the player.
   void AddPauses() {
     Flip(tabs_autoSleep, OptionAutoSleep, [] {
       if (IsOnPhone()) engine::Device::StaysAwake(OptionAutoSleep() == 1);

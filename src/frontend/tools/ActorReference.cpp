@@ -49,13 +49,13 @@ struct Player {
   }
 };
 
-// Where its hair is worn: the first part that is some.
+// The slot of the first part that is hair.
 int32_t HairSlot(const IES::IESClass& row) {
   for (int32_t slot = 0; row.ContainsKey(Format("Part{0}", slot)); ++slot)
     if (Contains(row.GetStringOrDefault(Format("Part{0}", slot)), "hair")) return slot;
   return 10;
 }
-// And its clothes: the first part that there is.
+// The slot of the first part, which is its clothes.
 int32_t BodySlot(const IES::IESClass& row) {
   int32_t slot = 0;
   while (slot < 10 && !row.ContainsKey(Format("Part{0}", slot))) ++slot;

@@ -87,7 +87,7 @@ constexpr Switch kSwitches[] = {
     {19998, [] { GameManager::DebugModeRevelationCheat = true; }},
     {19999, [] { GameManager::DebugModeRevelationCheat = false; }},
 };
-// Others of these ids are nobody's.
+// Ids that are kept for such things. Those without a line above do nothing.
 bool IsProgramsOwn(int32_t classId) { return (classId >= 70000 && classId < 80000) || (classId > 120000 && classId < 130000); }
 
 struct CheatSlot : Slot {

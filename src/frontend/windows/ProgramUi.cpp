@@ -47,7 +47,7 @@ struct ProgramUi final : engine::Component {
     if (!isInField || sinceBack_ > kTwice) UIGlobal::CloseTopUI();
     sinceBack_ = 0;
   }
-  // Of ten minutes, that share.
+  // The option is a share of ten minutes.
   void CountIdleTime() {
     float& idle = session().hibernateModeTime;
     const bool isPlaying = client().ZoneId() > 0 && OptionHibernate() > 0;

@@ -63,7 +63,7 @@ struct UIWindow_ZoneLoading final : UIWindow {
     SetLabelText(labelTip, isStory ? text("Text") : "");
     Draw();
   }
-  // Not before: it is opened anew on the way, and stays full while it fades.
+  // Only now, not when it opens: that happens again on the way, and the bar stays full while the window fades.
   void OnHidden() override { done_ = 0, isTold_ = false; }
 
   // Where nothing tells how far it is, the bar goes on by itself.
