@@ -19,6 +19,7 @@
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Text.h"
 #include "frontend/rules/World.h"
+#include "frontend/system/ShownPopups.h"
 #include "frontend/tutorials/Tutorials.h"
 #include "frontend/windows/UIGlobal.h"
 #include "wire/Packet/Message/Character.h"
@@ -95,6 +96,7 @@ struct UIElement_Dead final : UIElement, Hears<DungeonDeath> {
  private:
   void OnShown() override {
     CloseTutorialPopup();
+    CloseQuestion();  // it was asked of somebody who stood
     if (tweenAlpha) tweenAlpha->Reset(), tweenAlpha->Play();
     isDungeon_ &= client().IsDungeon();
     SetActive(Obj_Normal, !isDungeon_);

@@ -133,12 +133,12 @@ bool LeadsAway(const UI::QuestInfo& quest) {
 }  // namespace
 
 void GoOnWith(const UI::QuestInfo& quest, Func<void()> play) {
-  static Str agreed;
-  const Str name = quest.baseClass->ClassName();
+  static OrderedSet<Str> agreed;
+  const Str name = GetColor(quest.baseClass).IsStory ? Str("story") : quest.baseClass->ClassName();
   if (client().Player && !client().Player->IsAlive()) return;
-  if (agreed == name || !LeadsAway(quest)) return play();
+  if (agreed.contains(name) || client().IsBattle || !LeadsAway(quest)) return play();  // who flees has no time for questions
   Ask(Format("{0} {1}", Text(2153, TextIn("Zone", quest.targetZone, "Name")), Text(1532)), Text(2044), [name, play] {
-    agreed = name;
+    agreed.Add(name);
     play();
   });
 }

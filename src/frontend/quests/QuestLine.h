@@ -36,5 +36,5 @@ void CheckLabelAndPlayAuto(AutoStartQuestData data, const Str& caption, bool nee
 
 // Of the HUD's list, the one that goes on with that quest.
 Ref<UI::QuestInfo> GetChildQuest(const Str& group);
-// Goes on with the quest. Where that leads to another land, the player is asked first, once for each quest.
+// Goes on with the quest. Where that leads to another land, the player is asked first: once for the story, and once for each other quest.
 void GoOnWith(const UI::QuestInfo& quest, Func<void()> play);

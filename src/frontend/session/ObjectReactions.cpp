@@ -176,13 +176,16 @@ void TellOfRecipe(Ptr<IES::IESClass> item) {
   if (const auto items = untold.lock()) return items->push_back(item);
   const auto items = std::make_shared<std::vector<Ptr<IES::IESClass>>>(1, item);
   untold = items;
-  WhenCalm([] { return !client().IsBattle && !client().TaskManager->IsFirstProcess() && !IsPopupOpen(); },
-           [items] {
-             Rewards rewards;
-             // A recipe has no picture of its own.
-             for (const auto& each : *items) rewards.push_back({.Type = RewardType::Craft, .Count = 1, .Row = each});
-             ShowRewards(rewards, Text(1166));
-           });
+  const auto isCalm = [] {
+    const auto& player = client().Player;
+    return !client().IsBattle && !client().TaskManager->IsFirstProcess() && !IsPopupOpen() && !(player && !player->IsAlive());
+  };
+  WhenCalm(isCalm, [items] {
+    Rewards rewards;
+    // A recipe has no picture of its own.
+    for (const auto& each : *items) rewards.push_back({.Type = RewardType::Craft, .Count = 1, .Row = each});
+    ShowRewards(rewards, Text(1166));
+  });
 }
 
 // False for what the player can't use, of which nothing is told.

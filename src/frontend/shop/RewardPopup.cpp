@@ -29,9 +29,12 @@ struct UIElement_RewardItem final : View {
       if (reward.Type != RewardType::TP && reward.Type != RewardType::Exp) shown.push_back(reward);
     const auto icons = IconsOf(shown);
     Grid.Fill(icons);
+    constexpr size_t kNames = 8;  // that can be read in two lines
     std::vector<Str> names;
-    for (const auto& icon : icons) names.push_back(icon->ItemName());
-    SetLabelText(label_names, names.size() <= 4 ? Str(Join(", ", names)) : Str(""));  // of more, the icons must do
+    for (const auto& icon : icons)
+      if (names.size() < kNames) names.push_back(icon->ItemName());
+    const Str more = icons.size() > kNames ? Str(Format(" +{0}", icons.size() - kNames)) : Str("");
+    SetLabelText(label_names, Format("{0}{1}", Join(", ", names), more));
     ScrollView->ToStart();
     Effect->Play();
     SOUND::PlayPelbrinSound("eff_ui_rewardpopup");

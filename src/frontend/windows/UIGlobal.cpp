@@ -356,7 +356,7 @@ bool IsSomethingOpen() {
 
 void CloseTopUI() {
   const auto player = client().Player;
-  if ((player && !player->IsAlive()) || SystemPopup::CloseTop()) return;
+  if (SystemPopup::CloseTop() || (player && !player->IsAlive())) return;
   // Of the focus windows, the player himself has asked for this one.
   if (IsOpen("UIWindow_CameraMode")) return CloseFocusWindow();
   ForgetClosed();
