@@ -63,7 +63,7 @@ struct UIElement_Menu final : UIElement, Hears<UIEvent_TutorialTip> {
     OpenQuickContent("ItemLog", [] { OpenUI::OpenContentByUIName("ItemLog"); });
   }
   void OnClick_OpenAlarm() {
-    OpenQuickContent("RecommendedContentPopup", [] { Open("RecommendedContentPopup", {.HidesPrevious = false}); });
+    OpenQuickContent("RecommendedContentPopup", [] { OpenUI::OpenUIAtContentView("RecommendedContentPopup", "", false); });
   }
   void OnClick_OpenWebNotice() { WebViewPopup(kNews); }
   ACTIONS(OnClick_OpenMenu, OnClick_OpenInventoryByMainUI, OnClick_OpenJobInventoryByMainUI, OnClick_OpenShopByMainUI,

@@ -207,7 +207,7 @@ TEST_F(JourneyTest, WhoLosesADungeonIsBroughtHome) {
   Until("end of the time", [] { return Sees("Your time is over"); });
   Until("meadow", isHome);
   EXPECT_TRUE(client.Player->IsAlive());
-  Click("Cancel", "Wolf Den isn't won yet.");
+  Click("Later", "Wolf Den isn't won yet.");
   WalkTo({-28, -11});
   EXPECT_EQ(Errors(), "");
 }
