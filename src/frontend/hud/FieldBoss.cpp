@@ -17,7 +17,7 @@
 #include "frontend/windows/UIGlobal.h"
 #include "wire/Packet/Message/Result.h"
 
-using IES::IESTableManager::GetClass, Packet::Message::PKS_ZC_FIELD_BOSS_REWARD;
+using Packet::Message::PKS_ZC_FIELD_BOSS_REWARD;
 
 namespace {
 
@@ -44,7 +44,7 @@ struct UIElement_FieldEventHUD final : View {
     const auto zone = IES::IESTableManager::TryGetClass("FieldBossSPK", ZoneBuilder::ZoneClassName());
     SetActive(widget, zone && client().Connection() != ClientLib::ConnectType::LocalServer);
     if (!zone) return;
-    const auto last = GetClass("FieldBossSPK", "MaxPhase");
+    const auto last = IES::IESTableManager::TryGetClass("FieldBossSPK", "MaxPhase");
     const double wait = zone->GetIntOrDefault("SPKWaitTime"),
                  left = map->GetOrDefault("LastFieldBossKillTime") + wait - client().Clock->Now();
     const int32_t phase = map->GetIntOrDefault("SPKPhase");

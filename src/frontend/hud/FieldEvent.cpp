@@ -49,7 +49,7 @@ struct UIWindow_FieldEvent final : UIWindow {
   float untilUpdate_ = 0;
 
   void OnShown() override {
-    const auto max = GetClass("FieldBossSPK", "MaxPhase");
+    const auto max = IES::IESTableManager::TryGetClass("FieldBossSPK", "MaxPhase");
     maxPhase_ = max ? max->GetIntOrDefault("Value") : 5;
     currentPhase_ = 0;
     untilUpdate_ = 0;

@@ -3,6 +3,7 @@
 #include "base/Numbers.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "data/IES/TryGet.h"
 #include "foundation/Logger/Log.h"
 #include "zone/Combat/BuffHelper.h"
 #include "zone/Contracts/FieldBossData.h"
@@ -79,7 +80,7 @@ FIELD_MAP(FieldBossEnableMap) {
     _timeLimit = row->GetOrDefault("TimeLimit");
     boss.WaitTime = row->GetOrDefault("SPKWaitTime");
     boss.SPKMaxCountPhase = GetIntArrayOrDefault(*row, "SPKMaxCount");
-    const auto maxPhase = IES::IESTableManager::GetClass("FieldBossSPK", "MaxPhase");
+    const auto maxPhase = IES::IESTableManager::TryGetClass("FieldBossSPK", "MaxPhase");
     boss.MaxPhase = maxPhase ? maxPhase->GetIntOrDefault("Value", 5) : 5;
     Reset(*self);
     FieldMapExtensions::AddSPKPacketProperty(*self);
