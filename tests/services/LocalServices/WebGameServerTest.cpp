@@ -245,6 +245,13 @@ TEST(WebGameServer, KeepsQuests) {
   EXPECT_TRUE(quests().ends_with(" 70:2:1 "));
   player.Run(QueryCancelProgress{kSide});
   EXPECT_TRUE(quests().ends_with(" 70:4:0 "));
+
+  // Some are paid in what a house needs.
+  constexpr int32_t kHouse = 22025;
+  player.Run(QuerySubQuestStart{kHouse});
+  const auto house = player.Run(QueryCompleteProgress{kHouse});
+  EXPECT_EQ(house.CurrentCash->BonusTP, 100 + 40);
+  EXPECT_EQ(house.UpdateFamilyItems[0].StackCount, 6 + 12);
 }
 
 TEST(WebGameServer, WhatAnItemHasTaughtIsKnownForEver) {
