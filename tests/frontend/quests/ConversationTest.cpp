@@ -4,6 +4,7 @@
 #include "client/Quests/QuestLog.h"
 #include "client/World/FieldObject.h"
 #include "client/World/TaskManager.h"
+#include "engine/Device/Input.h"
 #include "engine/Ui/Touch.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/quests/DialogPanel.h"
@@ -40,7 +41,8 @@ TEST_F(ConversationTest, AreReadToTheirEndThenTheQuestGoesOn) {
   Panel().Click("Close");
   play->WaitUntil("end", [&] { return client.Quests->IsCompleted("Meadow_Greeting"); });
   Hear("Three slimes less");
-  Panel().Click("Close");
+  engine::Keys::Press(engine::Key::Return);
+  engine::Keys::Release(engine::Key::Return);
   HearNothing();
 }
 
