@@ -298,13 +298,13 @@ void TellUnlocked(const IESClass& quest) {
   }
 }
 
-// "20 Experience, 80 Silver"; nothing where somebody thanks the hero, and shows it.
+// "Silver : 80, Potion x3"; nothing where somebody thanks the hero, and shows it.
 std::string BroughtBy(const IESClass& quest) {
   std::vector<std::string> goods;
   if (quest.GetBoolOrDefault("MainQuest") || quest.GetStringOrDefault("QuestType") == "Trigger" || quest.ContainsKey("EndDialog"))
     return "";
   for (const auto& icon : IconsOf(GetQuestCompleteRewardData(quest.ClassName()).rewards))
-    goods.push_back(Format("{0} {1}", icon->StackCount(), icon->ItemName()));
+    goods.push_back(icon->IconIES ? Format("{0} x{1}", icon->ItemName(), icon->StackCount()) : std::string(icon->ItemName()));
   return Join(", ", goods);
 }
 

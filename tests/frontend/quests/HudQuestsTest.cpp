@@ -22,6 +22,14 @@
 namespace {
 
 struct HudQuestsTest : Tests::Game {
+  static int32_t Begin(const char* name) {
+    const auto quest = Ref<QuestInfo>::New();
+    quest->idspace = "Quest", quest->baseClass = IES::IESTableManager::GetClass("Quest", name);
+    const auto category = Ref<QuestCategoryInfo>::New();
+    category->questList = {quest};
+    session().PlayerQuestList.push_back(category);
+    return quest->checkerId = quest->baseClass->ClassId();
+  }
   static std::string List() {
     std::string list;
     for (const auto& category : session().PlayerQuestList)
@@ -74,16 +82,18 @@ TEST_F(HudQuestsTest, WhatWasTakenOffStaysOff) {
 }
 
 TEST_F(HudQuestsTest, TheTimeLeftGoesWithTheQuest) {
-  const auto quest = Ref<QuestInfo>::New();
-  quest->idspace = "Quest", quest->baseClass = IES::IESTableManager::GetClass("Quest", "Kiln_Night");
-  quest->checkerId = quest->baseClass->ClassId();
-  const auto category = Ref<QuestCategoryInfo>::New();
-  category->questList = {quest};
-  session().PlayerQuestList.push_back(category);
+  const int32_t night = Begin("Kiln_Night");
   StartTimer(45, 10);
   EXPECT_NE(Find("TimerPopup").Look(), "");
-  RemoveQuest("Quest", quest->checkerId, QUEST_END_TYPE::COMPLETE);
+  RemoveQuest("Quest", night, QUEST_END_TYPE::COMPLETE);
   EXPECT_EQ(Find("TimerPopup").Look(), "");
+}
+
+TEST_F(HudQuestsTest, WhereNobodyThanksTheEndTellsWhatItBrought) {
+  const int32_t boars = Begin("Meadow_Boars");
+  popups.Take();
+  RemoveQuest("Quest", boars, QUEST_END_TYPE::COMPLETE);
+  EXPECT_EQ(popups.Take(), "[5AA0F0]Drive the boars out of the corn[-] Done: Silver : 80, Experience : 20\n");
 }
 
 struct FollowedQuestsTest : Tests::Screens {
