@@ -1,6 +1,7 @@
 #include "frontend/hud/Balloons.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "client/Account/FellowInventory.h"
 #include "client/Chat/ChatOperations.h"
@@ -54,11 +55,16 @@ void UIElement_SpeechBalloon::Set(const Str& message, float seconds) {
   Begin(*tw);
 }
 
-// At the window's upper edge it lies over the head, where it can be read.
+// At the window's edges it moves inwards, where it can be read, as long as whoever speaks is in sight.
 void UIElement_SpeechBalloon::Update() {
-  constexpr float kTail = 22;
-  const float top = Object().Parent()->LocalPosition.y + kTail + sprite->Size().y;
-  tw->Object().LocalPosition.y = kTail - std::max(top - engine::Screen::InUnits().y / 2, 0.f);
+  constexpr float kTail = 22, kMargin = 8;
+  const engine::Vector3 head = Object().Parent()->LocalPosition;
+  const engine::Vector2 edge = engine::Screen::InUnits() * .5f, paper = sprite->Size();
+  const float top = head.y + kTail + paper.y, side = std::abs(head.x), room = edge.x - kMargin - paper.x / 2;
+  const float inwards = side < edge.x ? std::max(side - std::max(room, 0.f), 0.f) : 0;
+  tw->Object().LocalPosition.x = std::copysign(inwards, -head.x);
+  Tail->LocalPosition.x = std::copysign(std::min(inwards, paper.x / 2 - 14), head.x);
+  tw->Object().LocalPosition.y = kTail - std::max(top - edge.y, 0.f);
 }
 
 // Skills

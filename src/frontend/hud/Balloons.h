@@ -9,11 +9,12 @@
 
 struct UIElement_SpeechBalloon final : View {
   Use<Sprite> sprite;
+  Use<GameObject> Tail;
   Use<Label> label_message;
   Use<UISlot_Emoticon> Emoticon;
   Use<engine::Tween> tw;
   float TextureWidthSize = 18, TextureHeightSize = 25;  // around an emoticon
-  FIELDS(sprite, label_message, Emoticon, tw, TextureWidthSize, TextureHeightSize)
+  FIELDS(sprite, Tail, label_message, Emoticon, tw, TextureWidthSize, TextureHeightSize)
 
   void Set(const Str& message, float seconds = 5);
 

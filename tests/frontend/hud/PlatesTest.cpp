@@ -4,6 +4,7 @@
 #include "client/Quests/CurrentQuest.h"
 #include "client/Quests/QuestLog.h"
 #include "client/World/FieldObject.h"
+#include "engine/Device/Screen.h"
 #include "engine/Ui/Pictures.h"
 #include "engine/Ui/Touch.h"
 #include "frontend/hud/AgentFollowHud.h"
@@ -119,6 +120,22 @@ TEST_F(PlatesTest, SpeakInCutscenesToo) {
   EXPECT_EQ(Read(plate), "");
   Hud::ResetMovieAgentFollowHud();
   EXPECT_TRUE(Scene::Find("movieRoot_name")->Children().empty());
+}
+
+TEST_F(PlatesTest, WhoSpeaksAtTheWindowsEdgeCanBeRead) {
+  GameObject& figure = GameObject::Create("Figure");
+  figure.Position(AgentOf(client.PlayerHandle).Position());
+  Hud::OnMovieAgentAdded(3, figure, nullptr, false);
+  Broadcast(UIEvent_MovieMode{true});
+  Hud::SetMovieSpeechBubble(3, "Excuse me. I don't know where that came from.", 2, 60);
+  play->Frame();
+  const Plate& plate = *Scene::Find("movieRoot_name")->Children()[0]->GetComponent<Plate>();
+  const auto balloon = plate.Find<UIElement_SpeechBalloon>();
+  const float edge = Screen::InUnits().x / 2, half = balloon->sprite->Size().x / 2;
+  const auto head = [&] { return plate.root->LocalPosition.x; };
+  for (int i = 0; i < 200 && std::abs(head()) < edge - 30; ++i) figure.Position(figure.Position() + Vector3{.1f}), play->Frame();
+  ASSERT_GT(std::abs(head()) + half, edge);
+  EXPECT_LE(std::abs(head() + balloon->tw->Object().LocalPosition.x) + half, edge);
 }
 
 TEST_F(PlatesTest, GreetingsAreHeardByAllAround) {
