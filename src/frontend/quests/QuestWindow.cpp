@@ -40,7 +40,7 @@ struct UIWindow_Quest final : UIWindow {
 
   void QuestChanged() {
     session().IsUpdateQuestMsgList = {.reason = "UIWindow_Quest-QuestChanged", .updateRequested = true};
-    if (HasOneQuest()) return;
+    if (HasOneQuest()) return SetLabelText(label_QuestRecommend, "");
     const size_t count = FollowedQuests::UpdateQuestList().size();
     const bool hasOthers = count > 1 || (count == 1 && !FollowedQuests::ContainQuest(client().Quests->CurrentId()));
     SetActive(obj_LockQuestRecommend, !hasOthers);

@@ -72,8 +72,8 @@ TEST_F(BlowsTest, EachKindIsReadAsWhatItIs) {
     int32_t damage;
     HitType type;
     const char* seen;
-  } kCases[] = {{25, HEAL, "+25 "}, {-10, MPHEAL, "10 "},         {12, BLOCK, "B-12 "}, {0, MISS, "M "},
-                {0, DODGE, "D "},   {30, CRITICAL, "[b]30[/b] "}, {7, ACCURACY, "H7 "}, {0, SKILL, "+0 "}};
+  } kCases[] = {{25, HEAL, "+25 "},    {-10, MPHEAL, "10 "},         {12, BLOCK, "Blocked-12 "},  {0, MISS, "Missed "},
+                {0, DODGE, "Dodged "}, {30, CRITICAL, "[b]30[/b] "}, {7, ACCURACY, "Sure hit7 "}, {0, SKILL, "+0 "}};
   for (const auto& each : kCases) {
     Strike(each.damage, static_cast<int32_t>(each.type));
     play->Run(0.4);
