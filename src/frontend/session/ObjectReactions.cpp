@@ -21,6 +21,7 @@
 #include "frontend/effects/ClientUtil.h"
 #include "frontend/effects/DropItem.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/hud/Notice.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/OpenPopups.h"
@@ -165,9 +166,9 @@ void RemoveBookmark(const Str& quest) {
   if (quests.Remove(quest)) settings.Set(Stowlet::EKeyType::Object, kBookmarks, quests);
 }
 
-// Whoever talks is heard to the end first.
+// Whoever talks is heard to the end first, and banners go by.
 void TellOfEpisode(const Str& episode) {
-  WhenCalm([] { return !client().TaskManager->IsFirstProcess(); }, [episode] { EpisodePopup(episode); });
+  WhenCalm([] { return !client().TaskManager->IsFirstProcess() && !IsNoticeOpened(); }, [episode] { EpisodePopup(episode); });
 }
 
 // Recipes often come several at a time, and for a beast's end: they are told of together, once the fight is over.
