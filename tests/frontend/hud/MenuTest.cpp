@@ -9,6 +9,7 @@
 #include "frontend/dots/MenuTrees.h"
 #include "frontend/dots/Seen.h"
 #include "frontend/widgets/DotComponent.h"
+#include "frontend/windows/OpenUI.h"
 #include "frontend/windows/UIGlobal.h"
 #include "services/WebGameService/StoredCharacter.h"
 #include "tests/support/Game.h"
@@ -56,6 +57,12 @@ TEST_F(MenuTest, DotsComeAndGo) {
   NewDots()->Invalidate();
   play->Run(0.1);
   EXPECT_EQ(Dots("UIWindow_Menu"), "Job! ");  // his letter opens one more
+}
+
+TEST_F(MenuTest, BackFromAScreenOfTheFieldLeadsThere) {
+  OpenUI::OpenUIAtContentView("RecommendedContentPopup", "", false);
+  Find("RecommendedContentPopup").Click("Close");
+  EXPECT_FALSE(UIGlobal::IsSomethingOpen());
 }
 
 TEST_F(MenuTest, OpensWhatTheFamilyHasEarned) {
