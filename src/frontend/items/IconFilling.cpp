@@ -96,6 +96,7 @@ void IconViewModel::SetIconByIES(FromRow from) {
   if (from.Count >= 0) StackCount(from.Count);
   Level(from.Level < 0 ? IconIES->GetIntOrDefault("Level") : from.Level);
   EquipRange = IES::GetIntRange(*IconIES, "EquipSlot").min;
+  IsEnableEquip = CanWear(IconIES);
   Reinforce(0);
   BindLock(false);
   IsEquip(false);

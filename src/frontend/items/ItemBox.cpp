@@ -8,9 +8,12 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
 #include "frontend/assets/Icons.h"
+#include "frontend/items/ItemTexts.h"
 #include "frontend/kit/Client.h"
+#include "frontend/kit/LabelColor.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/rules/Items.h"
+#include "rules/PureFormula/ItemStats.h"
 
 namespace ViewModel {
 
@@ -18,8 +21,17 @@ using IES::IESTableManager::GetByCategory;
 
 namespace {
 
+// "Defence 46, Life 30"
+Str StatsOf(const IES::IESClass& item) {
+  std::string text;
+  for (const Str& stat : PureFormula::DisplayItemExtensions::DisplayItemPropNames())
+    if (const int32_t value = item.GetIntOrDefault(Format("Base{0}", stat)))
+      text += Format("{0}{1} {2}", text.empty() ? "" : ", ", TextIn("Stat", stat, "Name"), value);
+  return text;
+}
+
 Str DescriptionOf(const IES::IESClass& row) {
-  if (row.Idspace() != "Fellow") return Format("{0}\n{1}", IES::GetName(row), IES::GetName(row, "Description1"));
+  if (row.Idspace() != "Fellow") return Lines({IES::GetName(row), IES::GetName(row, "Description1"), StatsOf(row)});
   std::string text = Format("{0}\n{1}\n", IES::GetName(row), IES::GetName(row, "Description"));
   // A partner's stats at level 1, from "FellowStatus".
   for (const auto& status : GetByCategory("FellowStatus", row.GetStringOrDefault("StatusCategoryName"))) {
@@ -61,7 +73,11 @@ ItemBoxSlot ItemBoxViewModel::CreateItemSlot(const IES::IESClass& reward) {
   } else if (const auto row = FindRow(type, reward.GetStringOrDefault("RewardClassName"))) {
     icon = IconOf(row);
     icon->Value(count);
-    if (type == "Item") icon->UpdateHasItem();
+    if (type == "Item") {
+      icon->UpdateHasItem();
+      icon->Warning(icon->EquipRange != -1 && !icon->IsEnableEquip);
+      if (!icon->HasItem()) icon->SetOverAllPoint(*row, true);  // the marks share a corner
+    }
   }
   icon->SelectAble = true;
   icon->ClickCommand = ViewModel::ClickCommand{[this](IconViewModel& clicked) { return SelectSlot(clicked); },
@@ -87,7 +103,8 @@ bool ItemBoxViewModel::DeSelectSlot(IconViewModel& icon) {
 void ItemBoxViewModel::SetSelectedItemInfo(const ItemBoxSlot* slot) {
   const auto row = slot ? slot->IconItem->IconIES : nullptr;
   SelectITargetIes(row);
-  Description(row ? DescriptionOf(*row) : Str(""));
+  const Str text = row ? DescriptionOf(*row) : Str("");
+  Description(row && slot->IconItem->Warning() ? Format("{0}  {1}", text, AppendColor(Text(2183), LabelColorType::LightRed)) : text);
   ChoiceState(Format("{0} [{1}]", Text(1523), LimitChoiceCount - Count()));
 }
 

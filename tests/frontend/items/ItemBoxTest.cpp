@@ -1,5 +1,8 @@
-// Boxes of which the player chooses: how choices replace each other.
+// Boxes of which the player chooses: how choices replace each other, and what he is told of them.
+#include "client/Account/Character.h"
+#include "client/Account/CharacterInstances.h"
 #include "client/Account/ItemInventory.h"
+#include "client/World/FieldObject.h"
 #include "frontend/items/ItemBox.h"
 #include "tests/support/Screens.h"
 
@@ -60,6 +63,37 @@ TEST_F(ItemBoxTest, ANewChoiceTakesThePlaceOfTheLast) {
   EXPECT_EQ(box->ItemBoxName(), "Three") << "it isn't such a box";
   Open(4);
   EXPECT_EQ(Click(1), "Left [0] ") << "nothing may be chosen";
+}
+
+TEST_F(ItemBoxTest, TellsWhatEquipmentIsGoodFor) {
+  for (const char* table : {R"(<idspace id="Job"><class ClassId="1" ClassName="Guard" EquipWeaponCategory="{Sword}"/></idspace>)",
+                            R"(<idspace id="Item">
+             <class ClassId="11" ClassName="Sword" Name="Sword" Group="Weapon" SubCategory="Sword" EquipSlot="[0]" BaseAttackPower="65"/>
+             <class ClassId="12" ClassName="Bow" Name="Bow" Group="Weapon" SubCategory="Bow" EquipSlot="[0]" BaseAttackPower="72"/>
+             <class ClassId="13" ClassName="Shirt" Name="Shirt" Group="Shirts" EquipSlot="[2]" BaseDefense="46" BaseMaxHP="30"/>
+             <class ClassId="14" ClassName="Trunk" BoxKind="Choice" ItemBoxGroupChoice="arms" ItemBoxGroupChoiceCount="1"/></idspace>)",
+                            R"(<idspace id="ItemBoxGroupChoice"><category name="arms">
+             <class ClassId="11" ClassName="aa" RewardType="Item" RewardClassName="Sword"/>
+             <class ClassId="12" ClassName="bb" RewardType="Item" RewardClassName="Bow"/>
+             <class ClassId="13" ClassName="cc" RewardType="Item" RewardClassName="Shirt"/></category></idspace>)",
+                            R"(<idspace id="Stat"><class ClassId="11" ClassName="AttackPower" Name="Attack"/>
+             <class ClassId="12" ClassName="Defense" Name="Defence"/><class ClassId="13" ClassName="MaxHP" Name="Life"/></idspace>)",
+                            R"(<idspace id="TextDictionary"><class ClassId="2183" Text="Not yours"/></idspace>)",
+                            R"(<idspace id="LabelColorTable"><class ClassId="1" ClassName="LightRed" Name="[red]"/></idspace>)",
+                            R"(<idspace id="PC"><class ClassId="1" ClassName="PC"/></idspace>)"})
+    tables.Add(table);
+  client.Character->AddJob(ClientLib::JobFactory::CreateInstance(1, 1));
+  client.Player = Ref<ClientLib::FieldObject>::New(IES::IESTableManager::GetClass("PC", 1), 1, client);
+  client.Player->JobClass = IES::IESTableManager::GetClass("Job", 1);
+  Open(14);
+  EXPECT_EQ(State(), "0 Left [0] Sword\nAttack 65");
+  EXPECT_EQ(Click(1), "1 Left [0] Bow\nAttack 72  [red]Not yours[-]");
+  EXPECT_EQ(Click(2), "2 Left [0] Shirt\nDefence 46, Life 30");
+  std::string better;
+  for (const auto& slot : box->BoxList()) better += Format("{0} ", slot.IconItem->OverAllPoint());
+  EXPECT_EQ(better, "65 0 46 ") << "he wears nothing, and no bows";
+  client.Player = nullptr;
+  client.Character->Forget(ClientLib::Ended::Stay);
 }
 
 }  // namespace
