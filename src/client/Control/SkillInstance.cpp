@@ -5,6 +5,7 @@
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "foundation/Logger/Log.h"
+#include "foundation/Util/StringParserNew.h"
 #include "rules/GameCommon/AnimEvents.h"
 #include "rules/GameCommon/Battle.h"
 
@@ -34,7 +35,7 @@ SkillData::SkillData(const IESClass& row)
       CooldownActivateType(row.GetEnumOrDefault("CooldownActivateType", ECooldownActivateType::Start, true)),
       ActiveCondition(row.GetString("ActiveCondition")),
       SkillTargetRelation(row.GetStringOrDefault("SkillTargetRelation")),
-      BoostByBuffTag(IES::GetStringString(row, "BoostByBuffTag")),
+      BoostByBuffTag(Util::StringParserNew::ToStringString(row.GetStringOrDefault("BoostByBuffTag"))),  // a list to the zone
       UsableStance(List(row, "UsableStance")),
       AnimNameAtCast(List(row, "AnimNameAtCast")),
       AnimNameAtLoop(List(row, "AnimNameAtLoop")),
