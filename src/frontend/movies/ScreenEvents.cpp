@@ -117,6 +117,7 @@ MOVIE_EVENT(FadeInOutEvent, DRT_C_FADEOUT, PlayOnly) {
 MOVIE_EVENT(GrayscaleEvent, DRT_Grayscale, Once) { GameView::SetGrayscale(Strict("Num_0")); }
 
 constexpr char kEffects[] = "UIWindow_ForMovie";
+// In the end the revelation is told, or shown in the book.
 struct RevelationEvent final : Always {
   using Always::Always;
   void OnUpdate() override {
@@ -125,7 +126,11 @@ struct RevelationEvent final : Always {
   }
   void OnTrackEventEnd() override {
     UIGlobal::CloseWindow(kEffects);
-    OpenUI::OpenContentByShortcutRule("Revelation", Text("Str_0"));
+    if (Flag("Boolean_0")) {
+      OpenUI::OpenUIAtContentView("RevelationDialog", Text("Str_0"), false);
+    } else {
+      OpenUI::OpenContentByShortcutRule("Revelation", Text("Str_0"));
+    }
   }
 };
 MOVIE_EVENT_CLASS(RevelationEvent, DRT_Revelation);

@@ -40,8 +40,9 @@ struct ChapterSlot final : Slot {
 
   void Init(const IES::IESClass& chapter, int32_t place, bool isLast) {
     const bool isCleared = client().Quests->IsCompleted(chapter.GetStringOrDefault("ClearQuest"));
-    SetLabelText(Label_Chapter, Format("{0}{1}", Text(1732), chapter.GetStringOrDefault("Chapter")));
-    SetLabelText(Label_Title, chapter.GetStringOrDefault("ChapterName"));
+    const bool isPart = place > 0 || !isLast;  // the only one goes by the episode's name
+    SetLabelText(Label_Chapter, isPart ? Format("{0}{1}", Text(1732), chapter.GetStringOrDefault("Chapter")) : "");
+    SetLabelText(Label_Title, isPart ? chapter.GetStringOrDefault("ChapterName") : "");
     SetActive(ChapterOn, isCleared);
     SetActive(BGLine, !isLast);
     SetActive(AchieveLine, place > 0);

@@ -9,6 +9,7 @@
 #include "frontend/sound/SoundManager.h"
 #include "frontend/system/Vista.h"
 #include "frontend/windows/UIEvents.h"
+#include "frontend/windows/UIGlobal.h"
 
 namespace {
 
@@ -132,6 +133,7 @@ struct UIElement_RevelationDialogView final : UIElement, Hears<Str> {
     SetLabelText(Label_Caption, dialog->GetStringOrDefault("Caption"));
     figure_ = dialog->GetStringOrDefault("DialogQuorra");
     background_ = TextIn("Revelation", revelation, "BackgroundTexture");
+    title_ = TextIn("Revelation", revelation, "Name");
   }
   void OnClick_Next() { ShowPage(page_ + 1); }
   void OnClick_Finish() {
@@ -143,6 +145,7 @@ struct UIElement_RevelationDialogView final : UIElement, Hears<Str> {
 
  private:
   void OnShown() override {
+    Broadcast(UIEvent_SetTopbarTitle{title_});
     if (!background_.empty()) ::ShowPage(*Texture_Background, background_);
     Portrait::Of(Texture_portrait).Show(figure_);
     ShowPage(0);
@@ -160,7 +163,7 @@ struct UIElement_RevelationDialogView final : UIElement, Hears<Str> {
 
   std::vector<ViewModel::TextData> pages_;
   size_t page_ = 0;
-  Str figure_ = "", background_ = "";
+  Str figure_ = "", background_ = "", title_ = "";
 };
 SCREEN(UIElement_RevelationDialogView, "RevelationDialog");
 

@@ -35,6 +35,7 @@
 #include "frontend/session/Events.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
+#include "frontend/windows/UIGlobal.h"
 #include "rules/GameCommon/Idspace.h"
 #include "rules/PureFormula/CraftUtil.h"
 #include "services/WebGameService/QuestNames.h"
@@ -166,9 +167,12 @@ void RemoveBookmark(const Str& quest) {
   if (quests.Remove(quest)) settings.Set(Stowlet::EKeyType::Object, kBookmarks, quests);
 }
 
-// Whoever talks is heard to the end first, and banners go by.
+// Whoever talks is heard to the end first, what is open is read, and banners go by.
 void TellOfEpisode(const Str& episode) {
-  WhenCalm([] { return !client().TaskManager->IsFirstProcess() && !IsNoticeOpened(); }, [episode] { EpisodePopup(episode); });
+  const auto isCalm = [] {
+    return !client().TaskManager->IsFirstProcess() && !IsNoticeOpened() && !UIGlobal::IsOpen("UIWindow_ContentView");
+  };
+  WhenCalm(isCalm, [episode] { EpisodePopup(episode); });
 }
 
 // Recipes often come several at a time, and for a beast's end: they are told of together, once the fight is over.
