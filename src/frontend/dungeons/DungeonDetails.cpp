@@ -91,7 +91,8 @@ void DungeonDetails::Show(const DungeonData& shown) {
   SetActive(Sprite_Up, above > 0);
   SetActive(Sprite_Down, above < 0);
   ShowRewards(shown);
-  if (std::exchange(shown_, shown.ClassId) != shown.ClassId) ShowMonsters(shown, entrance);
+  // A figure can only be built where it is seen.
+  if (Object().IsActiveInTree() && std::exchange(shown_, shown.ClassId) != shown.ClassId) ShowMonsters(shown, entrance);
 }
 
 void DungeonDetails::ShowRewards(const DungeonData& dungeon) {
