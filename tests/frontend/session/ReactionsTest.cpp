@@ -1,4 +1,5 @@
 #include "client/Account/ItemInventory.h"
+#include "frontend/assets/SceneLoader.h"
 #include "frontend/session/Events.h"
 #include "frontend/session/ServiceErrors.h"
 #include "frontend/session/SessionState.h"
@@ -138,6 +139,7 @@ TEST_F(ReactionsTest, WhatHelpsTakesThePlaceOfWhatOnlyTells) {
 
   int32_t restarts = 0;
   const Subscription ends = SessionEnds.Subscribe([&] { ++restarts; });
+  WrappedSceneManager::GenerateSceneList();  // without tables of scenes: no title follows
   popup.Click("Close");
   EXPECT_EQ(restarts, 1);
   GameManager::IsZoneLeaving = client.TriggerUserInfo = false;
