@@ -170,7 +170,8 @@ void UIElement_FieldAchievement::OnShown() {
   std::vector<TabInfo> episodes;
   for (const Str& episode : IES::IESTableManager::GetTable("Episode")->GetCategoryList()) {
     const IES::RowList parts = IES::IESTableManager::GetByCategory("Episode", episode);
-    if (std::ranges::none_of(parts, [](const auto& part) { return !!FindRow("Zone", part->ClassName()); })) continue;  // told in old lands
+    const auto isLand = [](const auto& part) { return !!IES::IESTableManager::TryGetClass("Zone", part->ClassName()); };
+    if (std::ranges::none_of(parts, isLand)) continue;  // told in old lands
     const Str name = TextIn("EpisodeId", episode, "Name");
     episodes.push_back({episode, name.empty() ? episode : name});
   }

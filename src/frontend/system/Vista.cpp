@@ -72,8 +72,21 @@ const std::vector<Standing> kCamp = {{"camp_fire", "", 0, 0, 0, true},
                                      {"archer_f+face+hair_ponytail", "sit", 1.7f, .6f, 260},
                                      {"wizard_f+face+hat_wizard", "std", -.6f, 1.9f, 170},
                                      {"cleric_m+face+hair_curly", "greet", .9f, 1.8f, 190}};
+const std::vector<Standing> kGiant = {{"nightcap_giant", "std", .3f, 1.5f, 190},
+                                      {"warrior_m+face+hair_short", "std", -1.5f, -2.4f, 30},
+                                      {"tree_fir", "", -3.6f, 5},
+                                      {"tree_fir", "", 4.4f, 5.5f},
+                                      {"tree_fir", "", -6.5f, 8},
+                                      {"tree_fir", "", 7.5f, 9}};
+const std::vector<Standing> kBell = {{"bell_hung", "", 0, .6f, 180},
+                                     {"lamp_post", "", -2, 2.6f, 0, true},
+                                     {"lamp_post", "", 2.4f, 3.4f, 0, true},
+                                     {"bellringer", "sit", -1.5f, .1f, 130},
+                                     {"smith+face+hair_bun", "sit", 1.6f, 0, 230}};
 const Place kPlaces[] = {{"hill", "meadow", 5, 9, 12, 20, 32, {-2.2f, 1.9f}, kEvening, kLookout},
                          {"wood", "wood", 0, 8, 9, 60, 34, {0, 1.4f}, kMist, kPack},
+                         {"snow", "snow", 0, 13, 6, 0, 32, {0, 2.2f}, kMist, kGiant},
+                         {"bell", "town", 0, 8.5f, 12, -30, 34, {0, 1.3f}, kNight, kBell},
                          {"fire", "meadow", 0, 8.5f, 16, -30, 34, {0, 1.1f}, kNight, kCamp}};
 
 // A round ground, higher in its middle.

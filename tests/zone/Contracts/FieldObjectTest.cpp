@@ -34,7 +34,7 @@ TEST(FieldObjectExtensions, NpcsKeepWhoHurtThem) {
   AddContribution(&npc, &resource, 1);
   AddContribution(&npc, &fellow, 100);
   EXPECT_NE(log.Take().find("SetBattleContribution. Fellow Owner NotFound 0, fellow:"), std::string::npos);
-  fellow.Set("HandleOfEmployer", 99);
+  fellow.Set("HandleOfEmployer", fellow.Handle() + 99);  // somebody who isn't there
   AddContribution(&npc, &fellow, 100);
   fellow.Set("HandleOfEmployer", player.Handle());
   AddContribution(&npc, &fellow, 100);
