@@ -85,6 +85,18 @@ TEST_F(UiEffectsTest, AContainerTellsItsStartAndItsEnd) {
   EXPECT_TRUE(Clip::Play(object, "open"));
 }
 
+TEST_F(UiEffectsTest, AFigureOfAScreenThatIsStillClosedStandsOnItsStage) {
+  GameObject& closed = GameObject::Create("closed", &window);
+  closed.Active(false);
+  FigureView& view = GameObject::Create("ModelView", &closed).AddComponent<FigureView>();
+  const Figure& wolf = view.Show(view, "wolf");
+  EXPECT_TRUE(wolf.Object().Parent()->Parent()) << "else it stands in the world";
+  EXPECT_FALSE(wolf.Object().IsActiveInTree());
+  closed.Active(true);
+  Run(.3f);
+  EXPECT_TRUE(wolf.Object().IsActiveInTree());
+}
+
 TEST_F(UiEffectsTest, TheNewestScreenInSightHasTheFigure) {
   FigureView& view = GameObject::Create("ModelView", &window).AddComponent<FigureView>();
   struct Screen : Component {};

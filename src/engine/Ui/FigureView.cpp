@@ -16,6 +16,12 @@ LAYOUT_CLASS(FigureView);
 constexpr Quaternion kAhead{0, 1, 0, 0};  // the figure faces the camera
 
 void FigureView::Awake() {
+  MakeRig();
+  if (TurnsBy && !Object().GetComponent<Collider>()) Object().AddComponent<Collider>();
+}
+// A screen may take its stage before it is seen for the first time.
+void FigureView::MakeRig() {
+  if (rig_) return;
   // Each stands alone: no light or shadow of one falls on another.
   static int count = 0;
   GameObject& rig = GameObject::Create("FigureView");
@@ -27,7 +33,6 @@ void FigureView::Awake() {
   eye.Order = -100;
   eye.Near = .1f, eye.Far = 50;
   rig.Active(false);
-  if (TurnsBy && !Object().GetComponent<Collider>()) Object().AddComponent<Collider>();
 }
 void FigureView::OnEnable() { Choose(); }
 void FigureView::OnDisable() {
@@ -48,6 +53,7 @@ void FigureView::OnDestroy() {
 
 GameObject& FigureView::Take(Component& user, const Shot& shot) {
   Release(user);
+  MakeRig();
   GameObject& stage = GameObject::Create("Stage", rig_.get());
   stage.Layer = kLayer;
   stage.LocalRotation = kAhead;

@@ -57,6 +57,7 @@ class FigureView : public Component, public Touchable {
   void OnDestroy() override;
   void LateUpdate() override;
   bool Dragged(Vector2 step) override;
+  void MakeRig();
   void Choose();
   void Picture(const Ref<engine::Picture>& picture);
 

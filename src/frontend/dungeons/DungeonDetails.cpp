@@ -91,8 +91,7 @@ void DungeonDetails::Show(const DungeonData& shown) {
   SetActive(Sprite_Up, above > 0);
   SetActive(Sprite_Down, above < 0);
   ShowRewards(shown);
-  // A figure can only be built where it is seen.
-  if (Object().IsActiveInTree() && std::exchange(shown_, shown.ClassId) != shown.ClassId) ShowMonsters(shown, entrance);
+  if (std::exchange(shown_, shown.ClassId) != shown.ClassId) ShowMonsters(shown, entrance);
 }
 
 void DungeonDetails::ShowRewards(const DungeonData& dungeon) {

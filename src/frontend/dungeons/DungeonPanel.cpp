@@ -43,7 +43,6 @@ void DungeonInfo::Awake() {
 void DungeonInfo::OnShown() {
   session().UseDungeonAdditionalReward = false;
   session().IsDungeonHost = true;
-  isOutdated_ = true;  // a quest may have chosen the dungeon before the page was open
   Listen(OnDungeonFeeChangedEventHandler, [this] { isOutdated_ = true; });
   Listen(client().OnChangeFamilyItem, [this](const auto&) { isOutdated_ = true; });
   Listen(client().DungeonData->OnChanged, [this](std::string_view name) { isOutdated_ |= name == "TotalDamage"; });
