@@ -1,5 +1,7 @@
 #include "client/Control/Acting.h"
 
+#include <utility>
+
 #include "client/Control/AutoMode.h"
 #include "client/Control/Destination.h"
 #include "client/Control/Movement.h"
@@ -305,13 +307,9 @@ void Acting::Update(double elapsedTime) {
 
 void Acting::TakeWhatLiesHere() {
   constexpr double kReach = 1.2;
-  FieldObject& player = *client_.Player;
-  if (!player.IsAlive()) return;
-  for (const auto& [handle, thing] : client_.GetFieldObjectList()) {
-    if (thing->IdSpace() != "Item" || handle == taken_ || !MATH::IsInRadialRange(player.Position(), thing->Position(), kReach)) continue;
-    taken_ = handle;
-    return ReqZoneFieldObjectTrigger(client_, handle);
-  }
+  const auto thing = client_.Player->IsAlive() ? NearestFieldItem(client_, kReach) : nullptr;
+  const int32_t handle = thing ? thing->Handle : 0;
+  if (std::exchange(taken_, handle) != handle && thing) ReqZoneFieldObjectTrigger(client_, handle);
 }
 
 void Acting::CancelCharge() {

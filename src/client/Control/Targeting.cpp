@@ -194,8 +194,9 @@ Ptr<FieldObject> NearestCommonEliteHostileTarget(const Client& client) {
            (idspace != "Npc" || IsNoBoss(client, fo));
   });
 }
-Ptr<FieldObject> NearestFieldItem(const Client& client) {
-  return NearestOnFoot(client, CombatRange(client), [](const FieldObject& fo) { return fo.IdSpace() == "Item"; });
+Ptr<FieldObject> NearestFieldItem(const Client& client) { return NearestFieldItem(client, CombatRange(client)); }
+Ptr<FieldObject> NearestFieldItem(const Client& client, double range) {
+  return NearestOnFoot(client, range, [](const FieldObject& fo) { return fo.IdSpace() == "Item"; });
 }
 
 Ptr<FieldObject> GetNearestTarget(const Client& client, std::string_view className) {

@@ -71,6 +71,7 @@ Ptr<FieldObject> NearestHostileFo(const Client& client);
 Ptr<FieldObject> NearestCommonEliteHostileNpc(const Client& client);
 Ptr<FieldObject> NearestCommonEliteHostileTarget(const Client& client);
 Ptr<FieldObject> NearestFieldItem(const Client& client);
+Ptr<FieldObject> NearestFieldItem(const Client& client, double range);
 Ptr<FieldObject> GetNearestTarget(const Client& client, std::string_view className);
 Ptr<FieldObject> GetNearestTarget(const Client& client, std::string_view className, float searchRange);
 Ptr<FieldObject> GetNearestAliveTarget(const Client& client, std::string_view className);

@@ -48,6 +48,9 @@ TEST(Targeting, WhatOneWalksOverIsTakenOnce) {
   field.Enter(Info(EIdspace::Item, 6, 1, {1, 0}));
   field.Run(0.5);
   EXPECT_EQ(field.Requests(), "TRIGGER ");
+  field.Enter(Info(EIdspace::Item, 7, 1, {1.1, 0}));  // the bag may be full: both stay where they are
+  field.Run(0.5);
+  EXPECT_EQ(field.Requests(), "");
   EXPECT_EQ(field.log.Take(), "");
 }
 
