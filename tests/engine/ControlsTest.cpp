@@ -16,6 +16,7 @@ struct ControlsTest : testing::Test {
   std::string heard;
 
   ~ControlsTest() override {
+    Touches::End();
     Touches::Block(0);
     Scene::Clear();
     Scene::RunFrame(0);

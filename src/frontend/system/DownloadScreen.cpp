@@ -60,6 +60,15 @@ Str DescribeError(const Str& error, const Str& base, const Str& list) {
   return error;
 }
 
+std::vector<AssetDownloadInfo> ReadOffer(const DownloadTextRequest& list) {
+  if (!list.error.empty())
+    throw InvalidOperationError(DescribeError(list.error, list.baseUrl, Format("{0}{1}", list.baseUrl, list.resource)));
+  if (list.bytes.empty()) throw InvalidOperationError(BuiltIn(7));
+  std::vector<AssetDownloadInfo> offer = ReadBundleList(list.bytes);
+  if (offer.empty()) throw ArgumentNullError(BuiltIn(8));
+  return offer;
+}
+
 // Deletes files that aren't in the list, then folders in which nothing is left.
 void DeleteUnusedFiles() {
   const BundleVersions held = ReadSavedList();
@@ -133,7 +142,8 @@ struct UIElement_DownloadAssetBundles final : UIElement, Hears<UIEvent_OnEndOpen
 
   std::optional<PromiseTimer> timer_;  // of this run; it stands still while the screen is hidden
   Answer answer_{};
-  Str baseUrl_, list_;  // where this platform's bundles are, and which there are
+  Str baseUrl_;                             // where this platform's bundles are
+  std::vector<AssetDownloadInfo> offered_;  // and which there are
   engine::Live<AssetBundleDownloader> downloader_;
   bool isWatchingOpening_ = false;
   int32_t music_ = 0;
@@ -203,24 +213,23 @@ Promise<> UIElement_DownloadAssetBundles::LoadList() {
   const auto request = Ref<DownloadTextRequest>::New(baseUrl_, "LoadingData.xml");
   downloader_->Download(request);
   return Until([request] { return request->isDone; }).Then(IfAlive([this, request, known]() -> Promise<> {
-    list_ = request->bytes;
-    if (request->error.empty() && !list_.empty()) return Promise<>::Resolved();
-    // The server has moved: the list of worlds knows where to.
-    LastAssetBundleServerBaseUrl("");
-    if (!known.empty() && known != DefaultAssetBundleServerUrl()) return LoadList();
-    const Str error =
-        request->error.empty() ? BuiltIn(7) : DescribeError(request->error, baseUrl_, Format("{0}{1}", baseUrl_, request->resource));
-    throw InvalidOperationError(error);
+    try {
+      offered_ = ReadOffer(*request);
+      return Promise<>::Resolved();
+    } catch (const std::exception&) {
+      // The server has moved, and another one may answer there: the list of worlds knows where to.
+      LastAssetBundleServerBaseUrl("");
+      if (known.empty() || known == DefaultAssetBundleServerUrl()) throw;
+    }
+    return LoadList();
   }));
 }
 
 Promise<> UIElement_DownloadAssetBundles::Bring() {
   return LoadList()
       .Then(IfAlive([this] {
-        const std::vector<AssetDownloadInfo> server = ReadBundleList(list_);
-        if (server.empty()) throw ArgumentNullError(BuiltIn(8));
         BundleVersions held = ReadSavedList();
-        const std::vector<AssetDownloadInfo> outdated = FindOutdated(server, held);
+        const std::vector<AssetDownloadInfo> outdated = FindOutdated(offered_, held);
         return outdated.empty() ? Promise<>::Resolved() : Download(outdated, held);
       }))
       .Then(IfAlive([this] {

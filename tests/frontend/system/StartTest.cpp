@@ -16,6 +16,7 @@
 #include "frontend/shell/ProjectEnvironments.h"
 #include "frontend/system/DownloadScreen.h"
 #include "navigation/PathFinder/NavInfo.h"
+#include "services/LocalServices/HttpServer.h"
 #include "tests/support/Start.h"
 
 namespace {
@@ -207,6 +208,14 @@ TEST_F(StartTest, DownloadsAreTriedAgain) {
     Click("Try again");
   }
   Download();
+}
+
+TEST_F(StartTest, WhoeverAnswersWhereTheServerWasIsAskedOnce) {
+  const LocalServices::HttpServer stranger([](const auto&) { return LocalServices::HttpServer::Answer{.Body = "Hello"}; });
+  LastAssetBundleServerBaseUrl(stranger.Url());
+  Begin();
+  Download();
+  EXPECT_NE(LastAssetBundleServerBaseUrl(), stranger.Url());
 }
 
 TEST_F(StartTest, TheStoryIsToldToItsEndAndOnce) {
