@@ -49,7 +49,7 @@ constexpr QuestKind kKinds[] = {
     {.Type = "HaveItem", .Target = "Item", .Color = ItemTagColor, .Icon = "icon_box"},
     {.Type = "HaveItemCraft", .Target = "Item", .Color = ItemTagColor, .Icon = "icon_box"},
     {.Type = "HaveItemShop", .Target = "Item", .Color = ItemTagColor, .Icon = "icon_box"},
-    {.Type = "EquipItem", .Target = "Item", .Color = ItemTagColor},
+    {.Type = "EquipItem", .Target = "Item", .Color = ItemTagColor, .Way = QuestWay::Inventory},
     {.Type = "UseItem", .Target = "Item", .Color = ItemTagColor, .Way = QuestWay::Inventory},
     {.Type = "ItemLevelUp", .Target = "Item", .Progress = "Reinforce_Item_Status", .Way = QuestWay::Upgrade},
     {.Type = "Enchant", .Target = "Item", .Progress = "Enchant_Item_Status", .Way = QuestWay::Upgrade},

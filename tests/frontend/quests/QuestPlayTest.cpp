@@ -47,6 +47,7 @@ TEST_F(QuestPlayTest, EachKindHasItsWay) {
   } cases[] = {
       {R"(QuestType="Craft" trigger="Sword")", "Craft", ""},
       {R"(QuestType="JobChange" trigger="Warrior")", "SkillAbility", ""},
+      {R"(QuestType="EquipItem" trigger="Sword")", "Inventory", ""},
       {R"(QuestType="UseItem" trigger="Potion")", "Inventory", ""},
       {R"(QuestType="QuestClear" trigger="Meadow_Boars")", "", "This quest isn't open to you yet. [OK]\n"},
       {R"(QuestType="QuestStart" trigger="{Meadow_Boars,Meadow_Cure}")", "", "This quest isn't open to you yet. [OK]\n"},
