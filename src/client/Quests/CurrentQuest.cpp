@@ -74,6 +74,16 @@ const OrderedSet<Str>& PartsOfMainQuests() {
 
 bool IsOfStory(const ProgressChecker& checker) { return checker.BaseClass->GetBoolOrDefault("MainQuest"); }
 
+// What the story has left open, which goes on where it ends, though the player may still have to grow for it.
+Ptr<ProgressChecker> EasiestWish(const Checkers& checkers) {
+  Ptr<ProgressChecker> easiest;
+  for (const auto& each : checkers) {
+    if (!each->GetBoolOrDefault("FieldMainQuest")) continue;
+    if (!easiest || each->GetIntOrDefault("RecommendLevel") < easiest->GetIntOrDefault("RecommendLevel")) easiest = each.get();
+  }
+  return easiest;
+}
+
 bool IsZoneOpen(const Client& client, const ProgressChecker& checker) {
   const auto zone = checker.ContainsKey("Zone") ? GetClass("Zone", checker.GetStringOrDefault("Zone")) : nullptr;
   return !zone ||
@@ -108,6 +118,7 @@ Ptr<ProgressChecker> GetQuestByPriority(const Client& client, const Checkers& ch
           First(checkers, [&](const ProgressChecker& each) { return parts.contains(each.ClassName()) && isSubQuest(each); }))
     return checker;
   if (const auto checker = First(checkers, IsOfStory)) return checker;
+  if (const auto checker = EasiestWish(checkers)) return checker;
   if (const auto checker = First(checkers, isSubQuest)) return checker;
   if (const auto checker = First(checkers, [](const ProgressChecker& each) { return each.IdSpace() == "CraftQuest"; })) return checker;
   return First(checkers, [](const ProgressChecker& each) {

@@ -80,7 +80,14 @@ const std::vector<QuestInfo>& UpdateQuestList() {
     if (checker->IdSpace() == "CraftQuest") list.push_back({checker->BaseClass.get(), kStarted});
   std::erase_if(list, [](const QuestInfo& each) { return each.baseClass->GetBoolOrDefault("IsChildQuest"); });
 
-  const auto rank = [](const QuestInfo& each) { return each.baseClass->Idspace() == "CraftQuest" ? 0 : each.state == kStarted ? 1 : 2; };
+  // What the story has left open stands where the story stood.
+  const auto rank = [](const QuestInfo& each) {
+    const bool isStarted = each.state == kStarted;
+    return isStarted && each.baseClass->GetBoolOrDefault("FieldMainQuest") ? 0
+           : each.baseClass->Idspace() == "CraftQuest"                     ? 1
+           : isStarted                                                     ? 2
+                                                                           : 3;
+  };
   std::ranges::stable_sort(list, {}, [&](const QuestInfo& each) { return std::pair(rank(each), each.baseClass->ClassId()); });
   if (const auto main = First(checkers, [](const auto& each) { return each.GetBoolOrDefault("MainQuest"); }))
     list.insert(list.begin(), {main->BaseClass.get(), kStarted});

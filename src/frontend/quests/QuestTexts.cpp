@@ -107,7 +107,8 @@ Str GetTargetClassName(const IESClass& quest) {
   const Str type = quest.GetStringOrDefault("QuestType");
   const bool isCraft = type == "Craft" || type == "CraftQuestStart" || type == "CraftQuestHaveItem";
   std::string target = Format("{0}{1}", isCraft ? "Craft_" : "", Kv7Quest::PropertyLoader::GetTrigger(quest, player->ClassName()));
-  for (const auto& [name, count] : IES::GetStringIntDictionary(quest, "Target")) target += Format("{0},", name);
+  if (type != "ProtectNpc")  // there it is a time
+    for (const auto& [name, count] : IES::GetStringIntDictionary(quest, "Target")) target += Format("{0},", name);
   return target;
 }
 

@@ -17,7 +17,7 @@ enum class QuestWay : uint8_t {
   Dungeon,
   Quest,  // another one comes first
   Quests,
-  Told,  // the tap is all that it takes
+  Told,  // to have seen what the tap opens is all that it takes
   None
 };
 

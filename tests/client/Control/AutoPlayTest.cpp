@@ -35,8 +35,9 @@ namespace Types = Shared::ProgressTypes;
 using StepType = Shared::AutoProgressData::AutoProgressType;
 
 constexpr char kTree[] = R"(<BTObject Name="player"><Selector>
-    <Task func="DuringSkillChase"/><Task func="DoInteractionWithTouchedFo"/><Task func="CheckPlayerInput"/><Task func="AvoidSkillArea"/>
-    <Task func="WhenAutoProgressMode"/><Task func="WhenAutoCombatMode"/></Selector></BTObject>)";
+    <Task func="DuringSkillChase"/><Task func="DoInteractionWithTouchedFo"/><Task func="CheckPlayerInput"/><PSelector>
+    <Task func="AvoidSkillArea"/><Selector><Task func="WhenAutoProgressMode"/><Task func="WhenAutoCombatMode"/></Selector>
+    </PSelector></Selector></BTObject>)";
 
 // The player has the tree above, and an attack that reaches 2 units from the target's rim.
 struct AutoPlay : Tests::Meadow {
@@ -200,6 +201,7 @@ TEST(AutoPlay, StepsAsideFromABlow) {
   field.Enter(Info(EIdspace::Npc, 2, 2, {2, 0})).LookDir({-1, 0});
   field.client.AutoPlay->Mode(Mode::AutoCombat);
   field.client.Targets->Choose(2);
+  EXPECT_TRUE(field.Asked(field.Play(0.3), "ATTACKSTART"));
   Packet::Message::PKS_CC_SKILL_AREA_SHOW area;
   area.OwnerHandle = 2;
   area.AreaShape = "circle";

@@ -141,7 +141,9 @@ TEST(Quests, TheMostImportantOne) {
   Questing field{R"(<idspace id="Quest">
       <category name="Main"><class ClassId="1" ClassName="Main1" MainQuest="true" QuestType="Kill" Zone="Forest" class_group="M" RewardQuestClear="{Sub3}"/></category>
       <category name="SubQuests"><class ClassId="2" ClassName="Sub2" QuestType="Kill"/><class ClassId="3" ClassName="Sub3" QuestType="Kill"/>
-        <class ClassId="4" ClassName="Sub4" QuestType="Kill" RecommendLevel="5"/></category>
+        <class ClassId="4" ClassName="Sub4" QuestType="Kill" RecommendLevel="5"/>
+        <class ClassId="7" ClassName="Wish7" FieldMainQuest="true" QuestType="Kill" RecommendLevel="12"/>
+        <class ClassId="8" ClassName="Wish8" FieldMainQuest="true" QuestType="Kill" RecommendLevel="10"/></category>
       <category name="Other"><class ClassId="5" ClassName="Next" QuestType="Kill" QuestExtend="M"/>
         <class ClassId="6" ClassName="Away" QuestType="Kill" Zone="Forest"/></category></idspace>)"};
   int changes = 0;
@@ -174,6 +176,9 @@ TEST(Quests, TheMostImportantOne) {
   EXPECT_EQ(changes, 8);
   field.Lose(3);
   EXPECT_EQ(field.Current(), "Quest:6") << "what is left is above the player's level";
+  field.Get(7);
+  field.Get(8);
+  EXPECT_EQ(field.Current(), "Quest:8") << "but what the story leaves open follows upon it, the easiest first";
   field.client.Quests->AllowSkipQuestId(-7);
   EXPECT_EQ(field.client.Quests->AllowSkipQuestId(), 7);
 }

@@ -109,15 +109,15 @@ TEST_F(FollowedQuestsTest, AreThoseOfThisPlaceTheBegunOnesFirst) {
       <class ClassId="1" ClassName="Near" StartZone="meadow"/><class ClassId="2" ClassName="Far" StartZone="town"/>
       <class ClassId="3" ClassName="Begun" StartZone="town"/><class ClassId="4" ClassName="Done" StartZone="meadow"/>
       <class ClassId="5" ClassName="Tale1" class_group="Tale" StartZone="meadow"/><class ClassId="6" ClassName="Tale2" class_group="Tale"/>
-      <class ClassId="7" ClassName="Forgotten" StartZone="meadow"/></idspace>)");
+      <class ClassId="7" ClassName="Forgotten" StartZone="meadow"/><class ClassId="8" ClassName="Wish" FieldMainQuest="true"/></idspace>)");
   client.CurrentFieldMap = Ref<ClientLib::FieldMap>::New(IES::IESTableManager::GetClass("Zone", 1), client);
-  for (const auto& [id, state] : std::initializer_list<std::pair<int32_t, int32_t>>{{1, 0}, {2, 0}, {3, 2}, {4, 7}, {5, 0}, {6, 2}, {7, 0}})
+  for (const auto& [id, state] : std::initializer_list<std::pair<int32_t, int32_t>>{{1, 0}, {2, 0}, {3, 2}, {4, 7}, {5, 0}, {6, 2}, {7, 0}, {8, 2}})
     client.Quests->AddRecord({.questId = id, .questClass = IES::IESTableManager::GetClass("Quest", id), .state = state});
   ClientLib::Globals::Stowlet().Set(Stowlet::EKeyType::Object, Stowlet::DefinitionWord::Quest::BookMark,
-                                    Seq<Str>{"Near", "Far", "Begun", "Done", "Tale1", "Tale2"});
+                                    Seq<Str>{"Near", "Far", "Begun", "Done", "Tale1", "Tale2", "Wish"});
   std::string names;
   for (const auto& quest : FollowedQuests::UpdateQuestList()) names += Format("{0} ", quest.baseClass->ClassName());
-  EXPECT_EQ(names, "Begun Tale2 Near ");
+  EXPECT_EQ(names, "Wish Begun Tale2 Near ");
 }
 
 }  // namespace

@@ -12,6 +12,12 @@
 #include "frontend/shell/GameManager.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
+#include "zone/Contracts/ILocalServer.h"
+#include "zone/Engine/Client.h"
+#include "zone/Engine/ClientManager.h"
+#include "zone/Engine/GameEngine.h"
+#include "zone/Objects/FieldObject.h"
+#include "zone/Quests/FocQuestSub.h"
 
 namespace {
 
@@ -82,6 +88,20 @@ TEST_F(QuestPlayTest, ADungeonOfItsOwnIsEnteredAndPlayedOn) {
     play->WaitUntil(
         "field", [this] { return !client.IsDungeon() && play->IsPlayerReady() && !GameManager::IsZoneChanging(); }, 60);
   }
+}
+
+TEST_F(QuestPlayTest, WhatIsToBeSeenIsSeenBeforeAnybodySpeaksOfIt) {
+  tables.Add(R"(<idspace id="Quest" partial="true"><class ClassId="899" ClassName="look" QuestType="OpenUI" trigger_count="1"
+      OpenUIArg="{UIWindow_MainUI,BarrackInGameView}" SaveDB="false"/></idspace>)");
+  const auto look = IES::IESTableManager::GetClass("Quest", 899);
+  const auto isOn = [&] { return !!GetProgressChecker(client, "Quest", 899); };
+  client.LocalServer()->GetEngine()->ClientMng().Clients().front()->Player()->QuestSub()->StartTempQuest(*look);
+  play->WaitUntil("the quest", isOn);
+  OnAutoLogic(look, true);
+  play->Run(5);
+  EXPECT_TRUE(isOn()) << "The house's list is still open";
+  UIGlobal::CloseTopUI();
+  play->WaitUntil("thanks", [&] { return !isOn(); });
 }
 
 TEST_F(QuestPlayTest, WhatSkipsOthersAsksFirst) {
