@@ -178,7 +178,7 @@ void FieldObject::Faction(const Str& value) {
 }
 
 void FieldObject::UpdateFactionColor() {
-  const auto row = GetClass("Faction", Faction());
+  const auto row = IES::IESTableManager::TryGetClass("Faction", Faction());  // things are in no faction: "None"
   const Str color = row ? row->GetStringOrDefault("Color") : Str("");
   FactionColor = color.empty() ? 0 : Util::StringParserNew::ToColorRGB(color);
 }
