@@ -56,6 +56,24 @@ Ref<Material> MakeMaterial(std::string_view name) {
   return material;
 }
 
+void Express(const Figure::Expression& face, const art::Skeleton& skeleton, art::Pose& pose) {
+  const auto bone = [&](const char* name, const auto& bend) {
+    if (const int i = skeleton.Find(name); i >= 0) bend(pose.Joints[static_cast<size_t>(i)]);
+  };
+  const auto open = [](float share) { return [share](art::Joint& joint) { joint.Stretch.y *= std::max(share, .08f); }; };
+  bone("Eyes", open(face.Eyes));
+  if (face.Mouth > 1) {  // the open one comes out of the head, and the lips go in
+    constexpr float kDepth = .06f;
+    bone("Mouth", [](art::Joint& joint) { joint.Shift.z -= kDepth; });
+    bone(face.Smiles ? "OpenMouth" : "RoundMouth", [&](art::Joint& joint) { joint.Shift.z += kDepth, joint.Stretch.y *= face.Mouth; });
+  } else {
+    bone("Mouth", open(face.Mouth));
+    if (!face.Smiles) bone("Mouth", [](art::Joint& joint) { joint.Turn.z += 180; });
+  }
+  for (const auto& [brow, side] : {std::pair("BrowL", 1.f), {"BrowR", -1.f}})
+    bone(brow, [&](art::Joint& joint) { joint.Turn.z += side * face.BrowTurn, joint.Shift.y += face.BrowLift; });
+}
+
 }  // namespace
 
 struct Figure::Posed final : Counted, Animator::Listener {
@@ -63,7 +81,8 @@ struct Figure::Posed final : Counted, Animator::Listener {
   float Size = 1;
   const art::Move* Move = nullptr;
   art::Pose Now{0}, Before{0};
-  float Mixed = 1;  // how much of the new move is to be seen
+  float Mixed = 1;   // how much of the new move is to be seen
+  Expression Shown;  // the newest face that the bones have
   std::vector<Matrix4> Own;
   std::vector<art::Loose> Loose;
   std::vector<Str> Dyed;  // by Dye, not by the models that it wears
@@ -259,12 +278,10 @@ void Figure::Pose() {
   // The move itself goes on without what was before.
   art::Pose mixed{0};
   if (posed.Mixed < 1) mixed = posed.Before, Mix(mixed, posed.Now, posed.Mixed);
-  if (Eyes != 1 || Mouth != 1) {
+  posed.Shown = Face;
+  if (Face != Expression()) {
     if (posed.Mixed >= 1) mixed = posed.Now;
-    const auto open = [&](const char* bone, float share) {
-      if (const int i = skeleton_->Find(bone); i >= 0) mixed.Joints[static_cast<size_t>(i)].Stretch.y *= std::max(share, .08f);
-    };
-    open("Eyes", Eyes), open("Mouth", Mouth);
+    Express(Face, *skeleton_, mixed);
   }
   art::Stand(*skeleton_, mixed.Joints.empty() ? posed.Now : mixed, posed.Own);
   for (const Posed::Socket& socket : posed.Sockets) {
@@ -281,6 +298,8 @@ void Figure::LateUpdate() {
   if (!skeleton_) return;
   if (posed_->Mixed < 1) {
     posed_->Mixed = std::min(1.f, posed_->Mixed + Time::deltaTime() / kMixing);
+    Pose();
+  } else if (Face != posed_->Shown) {
     Pose();
   }
   if (!Scene::Draw) return;

@@ -43,7 +43,15 @@ class Figure : public Component {
   Str Weapon;       // a model: with it, it stands and strikes in another way, from the next state on
   float Blow = -1;  // when the blow of what it does has to land, in seconds from its start; -1: as it looks best
 
-  float Eyes = 1, Mouth = 1;  // how far they are open, beside what its moves do: 0 is shut, above 1 is wide
+  // What a person's face shows beside what the moves do.
+  struct Expression {
+    float Eyes = 1, Mouth = 1;  // how far they are open: 0 is shut, above 1 is wide
+    bool Smiles = true;         // else the corners of the mouth hang
+    float BrowTurn = 0;         // by how many degrees the brows' inner ends are up, as if worried; below 0, as if angry
+    float BrowLift = 0;
+    bool operator==(const Expression&) const = default;
+  };
+  Expression Face;
 
   // An object that goes along with a bone, by the game's name or that of the art: "Bip01 Head", "HoldR". Null if there is none.
   Ptr<GameObject> Bone(std::string_view name);

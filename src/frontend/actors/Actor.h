@@ -129,7 +129,8 @@ class Actor final : public engine::Component, public ActorBuild {
   static engine::Vector3 CalcSkinColorize(float tone);
   void ChangeFace3D(const Str& face, int32_t eyebrow, int32_t eyeRight, int32_t eyeLeft, int32_t mouth);
   void EnableBlink(bool enable);
-  void Freeze(bool isFrozen);  // the face
+  void Freeze(bool isFrozen);               // the face
+  void ShowFace(const IES::IESClass& row);  // its "Eye", "Eyebrow" and "Mouth", until another animation begins
   void ResetFaceLook();
 
   // Its bones. Null while it has no such one.

@@ -129,9 +129,7 @@ void Actor::PlayEmotion(Ptr<IES::IESClass> row) {
   if (!ChangeAnimationClip(state, Format("{0}{1}", emotionPrefix, clip), length > 0 ? length : 1, loops)) return;
   PlayAnimation(state);
   animationSpeed = 1;
-  faceEyeIndex = row->GetIntOrDefault("Eye", 1);
-  faceEyebrowIndex = row->GetIntOrDefault("Eyebrow", 1);
-  faceMouthIndex = row->GetIntOrDefault("Mouth", 1);
+  ShowFace(*row);
 }
 void Actor::PlayEmotion(const Str& name) { PlayEmotion(GetClass("Emotion", name)); }
 void Actor::StopEmotion() {

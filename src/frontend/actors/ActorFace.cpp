@@ -14,7 +14,16 @@ enum { kOpen = 1, kHalf = 2, kClosed = 3 };
 // Of an expression's eye or mouth. Cells of partners come in pairs, open and half closed; the seventh is closed.
 float OpenAs(int32_t eye) { return eye == kHalf ? .5f : eye == kClosed ? 0.f : eye > kClosed ? 1.15f : 1.f; }
 float OpenAsCell(int32_t cell) { return cell == 7 ? 0.f : cell <= 6 && cell % 2 == 0 ? .5f : 1.f; }
-float MouthAs(int32_t mouth) { return mouth <= 1 ? 1.f : std::min(1 + .9f * static_cast<float>(mouth), 5.f); }
+
+// An expression's brows and mouth.
+enum { kWorried = 2, kAngry, kRaised };
+enum { kSmiles = 1, kLaughs, kCries, kShouts, kStraight, kHangs };
+float MouthAs(int32_t mouth) {
+  if (mouth == kStraight) return .25f;
+  return mouth <= kSmiles || mouth >= kHangs ? 1.f : 1 + .9f * static_cast<float>(mouth);
+}
+float BrowTurnAs(int32_t brow) { return brow == kWorried ? 22.f : brow == kAngry ? -18.f : 0.f; }
+float BrowLiftAs(int32_t brow) { return brow == kRaised ? .03f : brow == kAngry ? -.015f : 0.f; }
 
 }  // namespace
 
@@ -44,7 +53,7 @@ void ActorFace::ChangeCells(int32_t eyeRight, int32_t eyeLeft, int32_t mouth) {
 }
 
 void ActorFace::OnDisable() {
-  if (figure_) figure_->Eyes = figure_->Mouth = 1;
+  if (figure_) figure_->Face = {};
   figure_ = {};
   std::ranges::fill(cells_, 0);
 }
@@ -62,8 +71,12 @@ void ActorFace::LateUpdate() {
     eye_ = isUsual ? Blink(seconds) : cells_[0] ? kOpen : actor->faceEyeIndex;
   }
   const float open = OpenAs(eye_);
-  figure_->Eyes = cells_[0] ? std::min(open, std::min(OpenAsCell(cells_[0]), OpenAsCell(cells_[1]))) : open;
-  figure_->Mouth = MouthAs(cells_[0] ? cells_[2] : actor->faceMouthIndex);
+  const int32_t mouth = cells_[0] ? cells_[2] : actor->faceMouthIndex;
+  figure_->Face = {.Eyes = cells_[0] ? std::min({open, OpenAsCell(cells_[0]), OpenAsCell(cells_[1])}) : open,
+                   .Mouth = MouthAs(mouth),
+                   .Smiles = mouth <= kLaughs || mouth == kStraight,
+                   .BrowTurn = BrowTurnAs(actor->faceEyebrowIndex),
+                   .BrowLift = BrowLiftAs(actor->faceEyebrowIndex)};
 }
 
 // In a tenth of a second the lids go down and up again, each 3 to 5 seconds.

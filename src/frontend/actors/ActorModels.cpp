@@ -401,6 +401,11 @@ void Actor::EnableBlink(bool enable) {
 void Actor::Freeze(bool isFrozen) {
   if (const auto face = Face()) face->pauseBlink = isFrozen;
 }
+void Actor::ShowFace(const IES::IESClass& row) {
+  faceEyeIndex = row.GetIntOrDefault("Eye", 1);
+  faceEyebrowIndex = row.GetIntOrDefault("Eyebrow", 1);
+  faceMouthIndex = row.GetIntOrDefault("Mouth", 1);
+}
 void Actor::ResetFaceLook() {
   faceEyeIndex = faceEyebrowIndex = faceMouthIndex = 1;
   EnableBlink(true);

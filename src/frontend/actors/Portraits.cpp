@@ -1,5 +1,5 @@
 // Still pictures of persons, beasts and furniture that no bundle has: each is taken once, of what its name means. Persons are seen from the
-// head to the chest.
+// head to the chest; "Villager@Worried" has the face of that row of "Emotion".
 #include <algorithm>
 #include <cmath>
 
@@ -78,7 +78,11 @@ enum class Shot : uint8_t { Portrait, CutOut, Thing, ThingCutOut };
 
 class Studio final : public Component {
  public:
-  Studio(Str name, Ref<Picture> picture, Shot shot) : name_(name), picture_(picture), shot_(shot) {}
+  Studio(std::string_view name, Ref<Picture> picture, Shot shot)
+      : name_(name.substr(0, name.find('@'))),
+        emotion_(name.substr(std::min(name.find('@'), name.size() - 1) + 1)),
+        picture_(picture),
+        shot_(shot) {}
 
  private:
   void Awake() override { StartRoutine(Take(this)); }
@@ -104,9 +108,13 @@ class Studio final : public Component {
       if (!figure && actor.ModelRoot()) figure = actor.ModelRoot()->GetComponent<Figure>().get();
     }
     if (figure) figure->Moves().Play(Sym("stand")), figure->Moves().Step(1);  // whatever it was made doing
-    auto posed = Wait::Frame();
-    co_yield posed;
-    if (!studio) co_return;
+    if (const auto emotion = studio->emotion_.empty() ? nullptr : IES::IESTableManager::GetClass("Emotion", studio->emotion_))
+      model.GetComponent<Actor>()->ShowFace(*emotion);
+    for (int frames = 0; frames < 2; ++frames) {  // until it is to be seen, and until its face follows
+      auto posed = Wait::Frame();
+      co_yield posed;
+      if (!studio) co_return;
+    }
     studio->Aim(figure);
     // Without a window it's never drawn; then the studio stands until only itself and its eye know of the picture.
     auto taken = Wait::While([studio] { return studio && !studio->picture_->IsDrawn && studio->picture_->refs > 2; });
@@ -158,7 +166,7 @@ class Studio final : public Component {
     eye.Object().Children().back()->LocalScale = {reach, reach, reach};
   }
 
-  const Str name_;
+  const Str name_, emotion_;
   const Ref<Picture> picture_;
   const Shot shot_;
 };

@@ -39,11 +39,6 @@ void HideWeapon(Actor& actor, const IES::IESClass& row) {
   const bool isBoth = target.empty() || target == "All";
   actor.HideWeapon(isBoth || target == "Main", isBoth || target == "Sub");
 }
-void ShowFace(Actor& actor, const IES::IESClass& row) {
-  actor.faceEyeIndex = row.GetIntOrDefault("Eye", 1);
-  actor.faceEyebrowIndex = row.GetIntOrDefault("Eyebrow", 1);
-  actor.faceMouthIndex = row.GetIntOrDefault("Mouth", 1);
-}
 void AttachModel(Actor& actor, const IES::IESClass& row) {
   const Str model = row.GetStringOrDefault("PrefabName");
   OVK::Shared::IsNone(model) ? actor.DetachModel() : actor.AttachModel(model, row.GetStringOrDefault("DummyName"), Vector(row, "Rotation"));
@@ -77,7 +72,7 @@ constexpr std::pair<std::string_view, Does> kKinds[] = {
      }},
     {"ShowModel", [](Actor& actor, const IES::IESClass&) { actor.ShowActor(); }},
     {"HideModel", [](Actor& actor, const IES::IESClass&) { actor.HideActor(); }},
-    {"Face", ShowFace},
+    {"Face", [](Actor& actor, const IES::IESClass& row) { actor.ShowFace(row); }},
     {"FaceState",
      [](Actor& actor, const IES::IESClass& row) { actor.faceState = row.GetEnumOrDefault<ActorFace::FaceState>("FaceState", {}); }},
     {"HideWeapon", HideWeapon},

@@ -8,6 +8,10 @@ using engine::GameObject, engine::Texture, engine::Vector2, engine::Widget;
 
 namespace kit {
 
+namespace {
+Str KeyOf(const Str& figure, const Str& emotion) { return figure.empty() || emotion.empty() ? figure : Format("{0}@{1}", figure, emotion); }
+}  // namespace
+
 Portrait& Portrait::Of(GameObject& place) {
   const Str name = Format("{0}_Figure", place.Name);
   if (const auto found = place.Parent()->At(name)) return *found->GetComponent<Portrait>();
@@ -19,16 +23,26 @@ Portrait& Portrait::Of(GameObject& place) {
   return portrait;
 }
 
-void Portrait::Show(const Str& figure) {
-  if (key_ == figure && !figure.empty()) return;
+void Portrait::Show(const Str& figure, const Str& emotion) {
+  const Str key = KeyOf(figure, emotion);
+  if (key_ == key && !key.empty()) return;
   GiveBack();
-  key_ = figure;
-  ShowFlat(figure.empty());
-  Update();
+  key_ = key;
+  ShowFlat(key.empty());
+  Take();
+}
+void Portrait::Prepare(const Str& figure, const Str& emotion) {
+  QuorraResourceManager::instance().ReserveQuorraFromAssetBundle(KeyOf(figure, emotion));
 }
 
 void Portrait::Update() {
-  if (figure_ || key_.empty() || !place_) return;
+  if (figure_) return;
+  Take();
+  if (figure_) figure_->GetComponent<Texture>()->Fade(0.1f, 0);  // what had to load
+}
+
+void Portrait::Take() {
+  if (key_.empty() || !place_) return;
   using State = QuorraResourceManager::State;
   if (QuorraResourceManager::instance().GetQuorraFromAssetBundle(key_, Object(), figure_) == State::NotFound) return Show("");
   if (!figure_) return;
@@ -39,7 +53,6 @@ void Portrait::Update() {
     texture->Size(own * (flat->Size().y / own.y));
     texture->Depth = flat->Depth;
   }
-  texture->Fade(0.1f, 0);
 }
 
 void Portrait::GiveBack() {
@@ -51,14 +64,14 @@ void Portrait::ShowFlat(bool isShown) {
   if (const auto flat = place_ ? place_->GetComponent<Widget>() : nullptr) flat->Enabled(isShown);
 }
 
-void ShowSpeaker(const engine::Use<Texture>& place, const Str& figure, const Str& picture, float height) {
+void ShowSpeaker(const engine::Use<Texture>& place, const Str& figure, const Str& picture, float height, const Str& emotion) {
   if (!place) return;
   if (picture.empty()) {
     place->Load({}, {});
   } else {
     UI::RequestTexture("ui/illust/", picture, place, {}, height);
   }
-  Portrait::Of(place).Show(figure);
+  Portrait::Of(place).Show(figure, emotion);
 }
 
 }  // namespace kit

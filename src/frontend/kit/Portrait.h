@@ -1,6 +1,7 @@
 // Who speaks or stands by, as a figure in the place of a flat picture:
 //
 //   Portrait::Of(texture_portrait).Show("Villager");
+//   Portrait::Of(texture_portrait).Show("Villager", "Worried");  // with the face of a row of "Emotion"
 //
 // While it loads, the place is empty. Without such a figure, and for an empty name, the flat picture is there. The figure is given back
 // while the screen is out of sight.
@@ -24,11 +25,12 @@ class Portrait final : public engine::Component {
     }
   }
 
-  void Show(const Str& figure);
-  const Str& Shown() const { return key_; }
+  void Show(const Str& figure, const Str& emotion = "");
+  static void Prepare(const Str& figure, const Str& emotion);  // so that this face is there at once
 
  private:
   void Update() override;
+  void Take();
   void OnDisable() override { GiveBack(); }
   void GiveBack();
   void ShowFlat(bool isShown);
@@ -38,7 +40,7 @@ class Portrait final : public engine::Component {
 };
 
 // The figure, else the flat picture, which is so high. Nobody if both names are empty.
-void ShowSpeaker(const engine::Use<engine::Texture>& place, const Str& figure, const Str& picture, float height);
+void ShowSpeaker(const engine::Use<engine::Texture>& place, const Str& figure, const Str& picture, float height, const Str& emotion = "");
 
 }  // namespace kit
 

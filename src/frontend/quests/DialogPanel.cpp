@@ -81,6 +81,15 @@ std::vector<int32_t> ChoicesOf(const IESClass& dialog) {
   return choices;
 }
 
+// Near enough to be heard, so also to be seen.
+bool IsHere(const Str& figure) {
+  constexpr double kEarshot = 15;
+  return !!client().GetFieldObject([&](const ClientLib::FieldObject& each) {
+    return (each.GetStringOrDefault("DialogQuorra") == figure || each.GetStringOrDefault("ActorPreset") == figure) &&
+           each.DistanceWithPlayer() < kEarshot;
+  });
+}
+
 }  // namespace
 
 // Pages.
@@ -111,13 +120,17 @@ Str UIElement_DialogUI::FigureOf(const IESClass& dialog) const {
 
 void UIElement_DialogUI::SetDialogData(const IESClass& dialog, const Str& figure, const Str& picture) {
   dialog_ = &dialog;
-  SetLabelText(Label_NpcName, dialog.GetStringOrDefault("Caption"));
-  ShowSpeaker(Texture_Illust, figure, picture, 720);
-  const Str frame = dialog.GetStringOrDefault("DialogFrame");
-  if (Texture_Bg && task_ && (frame.empty() || frame == "Dialog" || frame == "Statue"))
-    Texture_Bg->LocalPosition = {figure.empty() && picture.empty() ? 0.f : 253.f, -229, 0};
+  const Str name = dialog.GetStringOrDefault("Caption"), frame = dialog.GetStringOrDefault("DialogFrame");
+  const bool isFar = task_ && frame.empty() && !figure.empty() && Task().npcHandle <= 0 && !IsHere(figure);
+  SetLabelText(Label_NpcName, isFar ? Text(2280, name) : name);
   pages_ = ViewModel::ReadDialog(dialog);
   page_ = 0;
+  figure_ = figure;
+  ShowSpeaker(Texture_Illust, figure, picture, 720, pages_.empty() ? Str("") : pages_[0].Emotion);
+  for (const ViewModel::TextData& page : pages_)
+    if (Texture_Illust && !figure.empty()) Portrait::Prepare(figure, page.Emotion);
+  if (Texture_Bg && task_ && (frame.empty() || frame == "Dialog" || frame == "Statue"))
+    Texture_Bg->LocalPosition = {figure.empty() && picture.empty() ? 0.f : 253.f, -229, 0};
   HideParts();
   UpdateText();
 }
@@ -130,6 +143,7 @@ void UIElement_DialogUI::UpdateText() {
   const ViewModel::TextData none{.Text = ""};
   const ViewModel::TextData& page = page_ < pages_.size() ? pages_[page_] : none;
   ShowPage(*Label_Dialog1, page, DefaultFontSize1);
+  if (Texture_Illust && !figure_.empty()) Portrait::Of(Texture_Illust).Show(figure_, page.Emotion);
   if (!page.Emoticon.empty() && task_ && Task().npcHandle > 0 && Task().npcHandle != client().PlayerHandle)
     session().chatBalloonList.push_back({Task().npcHandle, page.Emoticon});
   if (Label_Dialog2) {

@@ -88,6 +88,7 @@ class UIElement_DialogUI final : public UIElement {
   Ptr<const IES::IESClass> dialog_;
   Ref<ClientLib::ITaskData> task_;  // null in a cutscene
   Func<void()> onMovieEnd_;
+  Str figure_ = "";  // who speaks
   std::vector<ViewModel::TextData> pages_;
   size_t page_ = 0;
   engine::Key pressed_{};  // that went down while somebody talked

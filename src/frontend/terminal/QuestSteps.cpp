@@ -1,6 +1,8 @@
 // What quests ask of the hero.
 #include <algorithm>
+#include <vector>
 
+#include "base/Text.h"
 #include "client/Account/ItemInventory.h"
 #include "client/Control/AutoMode.h"
 #include "client/Quests/CurrentQuest.h"
@@ -12,6 +14,7 @@
 #include "client/World/TaskManager.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "frontend/quests/DialogText.h"
 #include "frontend/terminal/Evening.h"
 #include "frontend/terminal/Session.h"
 
@@ -28,7 +31,9 @@ bool Listen(Session& session) {
   if (!task || task->type != TaskType::Dialog) return false;
   task->Process();
   const auto dialog = GetClass("DIALOG", task->name);
-  session.Tell(Format("{0}: \"{1}\"", dialog->GetStringOrDefault("Caption"), dialog->GetStringOrDefault("Text1")));
+  std::vector<Str> words;
+  for (const auto& page : ViewModel::ReadDialog(*dialog)) words.push_back(page.Text);
+  session.Tell(Format("{0}: \"{1}\"", dialog->GetStringOrDefault("Caption"), Join(" ", words)));
   if (dialog->ContainsKey("SelectDialog1")) {
     ReqZoneDialogChoice(session.Client, "1", task->handle);
   } else {

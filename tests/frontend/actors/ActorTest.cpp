@@ -160,7 +160,7 @@ TEST_F(ActorTest, EyesBlinkUnlessTheyExpressSomething) {
   guard.ResetFaceLook();
   guard.faceState = ActorFace::FaceState::DEAD;
   EXPECT_EQ(eyesIn(5), "3");
-  EXPECT_EQ(guard.ModelRoot()->GetComponent<Figure>()->Eyes, 0);
+  EXPECT_EQ(guard.ModelRoot()->GetComponent<Figure>()->Face.Eyes, 0);
 }
 
 // Of what the game has, each can be built.

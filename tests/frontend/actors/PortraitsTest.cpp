@@ -1,3 +1,5 @@
+#include <cstdlib>
+
 #include "engine/Assets/StandIns.h"
 #include "engine/Device/Window.h"
 #include "engine/Drawing/Picture.h"
@@ -25,4 +27,26 @@ TEST_F(PortraitsTest, ShowWhoeverTheRowMeans) {
 
   // What has a sign of its own keeps it.
   EXPECT_TRUE(StandIns::Make(AssetKind::Picture, "ui/icon/mon", "icon_beast")->ToPicture()->IsByName);
+}
+
+// How somebody feels is to be seen on his face, not elsewhere.
+TEST_F(PortraitsTest, PeopleLookAsTheyFeel) {
+  tables.Add(R"(<idspace id="Emotion"><class ClassId="1" ClassName="Startled" Eye="3" Mouth="3"/></idspace>)");
+  tables.Add(R"(<idspace id="ActorPresetList"><class ClassId="2" ClassName="Ann" Root="actor/root/npc|villager_f"
+                Part0="actor/part/npc|villager_f" Face="actor/attachment/pc/face/face|face_f"/></idspace>)");
+  const auto take = [](const char* name) {
+    const Ref<Picture> picture = StandIns::Make(AssetKind::Picture, "quorra/Ann", name)->ToPicture();
+    for (int frames = 0; frames < 20 && !picture->IsDrawn; ++frames) Run(.1f);
+    return picture->Pixels();
+  };
+  const std::vector<uint32_t> usual = take("Ann"), startled = take("Ann@Startled");
+  ASSERT_EQ(usual.size(), 640u * 640u);
+  int changed = 0, changedBelow = 0;
+  for (size_t i = 0; i < usual.size(); ++i) {
+    const auto red = [i](const auto& pixels) { return static_cast<int>(pixels[i] & 255); };
+    if (std::abs(red(usual) - red(startled)) < 60) continue;
+    ++changed, changedBelow += i / 640 > 400;
+  }
+  EXPECT_GT(changed, 1000);
+  EXPECT_LT(changedBelow, 100);
 }
