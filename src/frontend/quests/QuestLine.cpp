@@ -83,7 +83,7 @@ double GetQuestDistance(const IESClass& quest) {
   if (!status || !client().NavInfo) return 0;
   status->UpdateCurrentPoint();
   if (!status->CurrentPoint) return 0;
-  const double way = client().NavInfo->GetPathDistance(client().Player->Position(), status->CurrentPoint->second.Point2D());
+  const double way = client().NavInfo->GetWalkingDistance(client().Player->Position(), status->CurrentPoint->second.Point2D());
   return way < 1e6 ? std::trunc(way * 1000) / 1000 : 0;
 }
 

@@ -6,12 +6,13 @@
 namespace PathFinder {
 
 using Meshwalk::Pathfinding::NavPoint;
+namespace PathBuildFlags = Meshwalk::Pathfinding::PathBuildFlags;
 
-bool FindStraightPathParam::Find(Meshwalk::NavMeshQuery& query, const NavPoint& start, const NavPoint& end) {
+bool FindStraightPathParam::Find(Meshwalk::NavMeshQuery& query, const NavPoint& start, const NavPoint& end, bool isShortest) {
   numOfVerts = 0;
   return query.FindPath(start, end, pathPolyIds) &&
          query.FindStraightPath(start.Position, end.Position, pathPolyIds, pathVerts, pathFlags, pathRefs, numOfVerts,
-                                Meshwalk::Pathfinding::PathBuildFlags::Roundabout);
+                                isShortest ? PathBuildFlags::None : PathBuildFlags::Roundabout);
 }
 
 void FindStraightPathParam::Reset() {

@@ -50,10 +50,13 @@ class NavInfo : public base::Counted {
   // Anywhere on the mesh. Throws if there is none.
   void FindRandomPoint(NavigationPoint& randomPointInNavMesh) const;
 
-  // The length of the way, or the largest double if there is none.
+  // How long the way is, to compare places with each other: it leads through the middle of each edge, so it is longer than a walk, and
+  // may grow along it. The largest double if there is none.
   double GetPathDistance(Util::Vec2 start, Util::Vec2 dest) const;
   double GetPathDistance(const Meshwalk::Pathfinding::NavPoint& startpt, Util::Vec2 dest) const;
   double GetPathDistance(const Meshwalk::Pathfinding::NavPoint& start, const Meshwalk::Pathfinding::NavPoint& dest) const;
+  // How far whoever goes there has to walk, around all corners. The largest double if he can't.
+  double GetWalkingDistance(Util::Vec2 start, Util::Vec2 dest) const;
   // How much of the straight way can be walked before the first wall: 0 to 1.
   double SafetyDirectMove(Util::Vec2 startPos, Util::Vec2 endPos) const;
 
