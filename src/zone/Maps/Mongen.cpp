@@ -94,11 +94,7 @@ bool Mongen::OnUpdate(double deltaTime) {
   const size_t anchor = SelectAnchor();
   lastAnchor_ = anchor;
   if (!anchorPositions_[anchor]) return false;
-  PathFinder::NavigationPoint place;
-  if (!map_.FindRandomPointAroundCircle(*anchorPositions_[anchor], spawnRange_, place)) {
-    Error("Mongen", "not valid position in NavMesh. zoneName {0}, posToSpawn {1}", map_.Name(), place);
-    place = *anchorPositions_[anchor];
-  }
+  const PathFinder::NavigationPoint place = ChoosePlace(*anchorPositions_[anchor]);
   // An attempt takes a place, whether or not something comes of it.
   ++concurrentCount_;
   ++totalSpawnCount_;
@@ -143,6 +139,26 @@ size_t Mongen::SelectAnchor() const {
       return Util::RAND::RangeInt(0, static_cast<int32_t>(anchors_.size()));
   }
   return 0;
+}
+
+// What can be gathered never moves, and two in one place look like one: so that of a few places has it that leaves the most room between
+// them.
+PathFinder::NavigationPoint Mongen::ChoosePlace(const PathFinder::NavigationPoint& anchor) const {
+  constexpr double kEnoughRoom = 3;
+  const auto isSame = [&](FieldObject& fo) { return fo.ClassName() == spawnClassName_; };
+  PathFinder::NavigationPoint best, place;
+  double most = -1;
+  for (int tries = spawnIdspace_ == kCollectingResource ? 8 : 1; tries > 0 && most < kEnoughRoom; --tries) {
+    if (!map_.FindRandomPointAroundCircle(anchor, spawnRange_, place)) {
+      Error("Mongen", "not valid position in NavMesh. zoneName {0}, posToSpawn {1}", map_.Name(), place);
+      return anchor;
+    }
+    double room = kEnoughRoom;
+    for (const auto other : map_.GetAliveFieldObjects(place.Point2D(), kEnoughRoom, isSame))
+      room = std::min(room, other->Position().DistanceTo(place.Point2D()));
+    if (room > most) most = room, best = place;
+  }
+  return best;
 }
 
 Ptr<FieldObject> Mongen::GenerateNpcOrStaticNpc(const PathFinder::NavigationPoint& posToSpawn, double dirToSpawn) {

@@ -104,6 +104,19 @@ TEST_F(MongenTest, GroupsWaitForTheirCondition) {
   }
 }
 
+TEST_F(MongenTest, NothingToGatherHidesBehindItsLike) {
+  Load(R"(<category name="CollectingResource">
+    <class ClassId="1" SpawnClassName="OreVein" AnchorList="{b}" ConcurrentLimit="2" SpawnRange="3" RespawnIntervalRange="[0,0]"/></category>)");
+  for (int round = 0; round < 20; ++round) {
+    for (int i = 0; i < 4; ++i) stage.Frame(1);
+    const auto& veins = map.Objects();
+    ASSERT_EQ(veins.size(), 2u);
+    EXPECT_GT(veins[0]->Position().DistanceTo(veins[1]->Position()), 1.5);
+    veins[round % 2]->Suicide();
+    stage.Frame(1);
+  }
+}
+
 // The sample field as the engine runs it in the client.
 TEST(SampleField, FillsItself) {
   Tests::Stage stage("test_field", {std::make_shared<Modules::Basic::FileSystemProvider>(Format("{0}/content", ProjectDir))});
