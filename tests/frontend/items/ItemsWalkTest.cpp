@@ -43,7 +43,7 @@ struct ItemsWalkTest : Tests::PlainGame {
 TEST_F(ItemsWalkTest, FromTheSwordToThePotion) {
   const auto shows = [](const std::string& look, std::string_view text) { return look.find(text) != look.npos; };
   Show("Inventory");
-  EXPECT_TRUE(shows(Screen("Inventory").Look(), "5 50 (icon_mail) (icon_sword")) << Screen("Inventory").Look();
+  EXPECT_TRUE(shows(Screen("Inventory").Look(), "3 50 (icon_mail) (icon_sword")) << Screen("Inventory").Look();
 
   // The sword is put on.
   const int32_t attack = client.Player->GetIntOrDefault("AttackPower");
