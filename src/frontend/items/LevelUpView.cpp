@@ -10,7 +10,7 @@ struct UIElement_LevelUpView final : UpgradePanel<&InventoryViewModel::LevelUpVm
   Use<UISlot_ItemView> selectedIcon;
   Use<GameObject> Obj_Target, Obj_CheckWarringPopup;
   Use<Label> UILabel_TargetItemName, UILabel_CurLevel, UILabel_NextLebel, UILabel_IsMaxLevel, UILabel_MaterialCount,
-      UILabel_TargetItemIsNull, UILabel_Cost;
+      UILabel_TargetItemIsNull, UILabel_Cost, Label_HowToGive;
   Use<engine::Bar> UISlider_ProgressBar;
   Rows<UISlot_LevelUpInfo> _views;
   Use<engine::ScrollView> ScrollView;
@@ -18,7 +18,7 @@ struct UIElement_LevelUpView final : UpgradePanel<&InventoryViewModel::LevelUpVm
   Use<GameObject> AbleToLevelUpButton, UnAbleToLevelUpButton, TargetNotSelectedButton;
   FIELDS_OF(UpgradePanel, selectedIcon, Obj_Target, Obj_CheckWarringPopup, UILabel_TargetItemName, UILabel_CurLevel, UILabel_NextLebel,
             UILabel_IsMaxLevel, UILabel_MaterialCount, UILabel_TargetItemIsNull, UILabel_Cost, UISlider_ProgressBar, _views, ScrollView,
-            Grid, AbleToLevelUpButton, UnAbleToLevelUpButton, TargetNotSelectedButton)
+            Grid, AbleToLevelUpButton, UnAbleToLevelUpButton, TargetNotSelectedButton, Label_HowToGive)
 
   UIElement_LevelUpView() { tutorialType = Tutorial::Item_LevelUp; }
 
@@ -64,6 +64,7 @@ struct UIElement_LevelUpView final : UpgradePanel<&InventoryViewModel::LevelUpVm
     SetLabelText(UILabel_CurLevel, Str(Format("Lv.{0:n0}", vm->TargetItemVm->Level())));
     SetLabelText(UILabel_NextLebel, vm->IsMaxLevel ? Str("") : Str(Format("Lv.{0:n0}", vm->ItemNextLevel)));
     SetLabelText(UILabel_IsMaxLevel, vm->IsMaxLevel ? Str(Format("Lv.{0}(Max)", vm->ItemNextLevel)) : Str(""));
+    SetActive(Label_HowToGive, vm->HasTarget() && vm->AddedMasterials().empty());
     _views.Fill(vm->Stats, &UISlot_LevelUpInfo::Show);
     // A level that is passed fills the bar first.
     fillsUp_ = !vm->IsMaxLevel && vm->ItemNextLevel > shownLevel_ && vm->ItemNextLevel > vm->TargetItemVm->Level() && shownLevel_ > 0 &&
