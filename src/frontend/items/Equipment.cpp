@@ -14,6 +14,7 @@
 #include "foundation/Logger/Log.h"
 #include "frontend/items/BindOn.h"
 #include "frontend/items/EquipPlaces.h"
+#include "frontend/items/ItemBox.h"
 #include "frontend/items/ItemInfo.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Tables.h"
@@ -210,17 +211,18 @@ void CharacterEquipViewModel::UseItem(bool isUseAll) {
     if (player->MP() >= player->MaxMP()) return Confirm(Text(1371));
   }
   if (const Str sound = item->GetStringOrDefault("UseSound"); !sound.empty()) SOUND::PlayPelbrinSound(sound);
+  Seq<int32_t> choices;
   if (group == "Box") {
-    const Str choice = item->GetStringOrDefault("Extend");
-    if (choice == "Box_Choice") return TargetChoiceItem(item);
-    if (choice == "Box_FellowRecruitment") return TargetFellowRecruitItem(item);
+    const Str base = item->GetStringOrDefault("Extend");
+    if (base == "Box_FellowRecruitment") return TargetFellowRecruitItem(item);
+    if (base == "Box_Choice" && (choices = WithoutChoice(*item)).IsNull()) return TargetChoiceItem(item);
   }
 
   session().IsSucceedUsedItem = false;
   session().ItemUseResponse = ITEM_USE_RESULT::FAILED;
   ClientLib::ItemInventory& bag = *client().ItemInventory;
   if (group == "Box") {
-    if (isUseAll ? !bag.UseItemBoxAll(item) : !bag.UseItemBox(item, nullptr)) return isUseAll ? Toast(Text(2029)) : void();
+    if (isUseAll ? !bag.UseItemBoxAll(item) : !bag.UseItemBox(item, choices)) return isUseAll ? Toast(Text(2029)) : void();
   } else if (isUseAll ? !bag.UseConsumeItemAll(item) : !bag.UseConsumeItem(item)) {
     return;
   }

@@ -15,9 +15,9 @@
 #include "frontend/rules/Items.h"
 #include "rules/PureFormula/ItemStats.h"
 
-namespace ViewModel {
-
 using IES::IESTableManager::GetByCategory;
+
+namespace ViewModel {
 
 namespace {
 
@@ -121,6 +121,14 @@ Str ItemBoxViewModel::RewardRequest() {
 }
 
 }  // namespace ViewModel
+
+Seq<int32_t> WithoutChoice(const ClientLib::ItemInstance& box) {
+  const IES::RowList offered = GetByCategory("ItemBoxGroupChoice", box.GetStringOrDefault("ItemBoxGroupChoice"));
+  if (offered.empty() || static_cast<int32_t>(offered.size()) > box.GetIntOrDefault("ItemBoxGroupChoiceCount")) return nullptr;
+  Seq<int32_t> all{empty};
+  for (const auto& reward : offered) all.Add(reward->GetIntOrDefault("Index"));
+  return all;
+}
 
 void UIElement_ItemBox::Changed(const Change& change) {
   TEXT(ItemBoxName, Label_ItemName);

@@ -8,6 +8,7 @@
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
 #include "frontend/items/EquipPlaces.h"
+#include "frontend/items/ItemBox.h"
 #include "frontend/kit/Client.h"
 #include "rules/PureFormula/ItemUtil.h"
 
@@ -31,7 +32,7 @@ struct Best {
 
 }  // namespace
 
-bool IsTrunk(const ItemInstance& item) { return item.GetStringOrDefault("Extend") == "Box_Choice"; }
+bool IsTrunk(const ItemInstance& item) { return item.GetStringOrDefault("Extend") == "Box_Choice" && WithoutChoice(item).IsNull(); }
 Ref<ItemInstance> UnopenedTrunk() {
   for (const auto& item : *client().ItemInventory)
     if (IsTrunk(*item)) return item;
