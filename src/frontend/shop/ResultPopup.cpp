@@ -8,6 +8,7 @@
 #include "engine/Tween.h"
 #include "engine/Ui/Effects.h"
 #include "foundation/Logger/Log.h"
+#include "frontend/assets/PictureArrival.h"
 #include "frontend/items/ItemView.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
@@ -28,7 +29,7 @@ struct {
 
 struct UIElement_ShopResultPopup final : SystemPopup {
   static constexpr Place kPlace{.Name = "ShopResultPopup", .Depth = 2311};
-  static constexpr float kSeconds = 5;
+  static constexpr float kSeconds = 5, kPatience = 2;
   Use<engine::Tween> tweenAlpha;
   Use<Label> label_itemName, label_itemDesc;
   Use<engine::Texture> texture_icon;
@@ -69,15 +70,28 @@ struct UIElement_ShopResultPopup final : SystemPopup {
       ShowIcon(*texture_icon, icon->IconName());
       Sprite_IconBack->Name = GradeFrame(icon->Grade());
     }
-    tweenAlpha->Play();
     tweenAlpha->Reset();
-    const Str rare = TextIn("RareDropEffect", gain.Row->GetStringOrDefault("RareDropEffect"), "RewardEffectName");
+    Effect->Clear();
     Effect_Rare->Clear();
-    if (!rare.empty()) Effect_Rare->Name(rare);
-    (rare.empty() ? Effect : Effect_Rare)->Play();
+    rare_ = TextIn("RareDropEffect", gain.Row->GetStringOrDefault("RareDropEffect"), "RewardEffectName");
+    patience_ = isPartner ? 0 : kPatience;
+    isComing_ = true;
+    Appear();
+  }
+  // With its picture, which may have to be drawn first.
+  void Appear() {
+    if (patience_ > 0 && !HasPicture(*texture_icon)) return;
+    isComing_ = false;
+    tweenAlpha->Play();
+    if (!rare_.empty()) Effect_Rare->Name(rare_);
+    (rare_.empty() ? Effect : Effect_Rare)->Play();
     SOUND::PlayPelbrinSound("eff_ui_rewardpopup");
   }
   void Update() override {
+    if (isComing_) {
+      patience_ -= engine::Time::deltaTime();
+      return Appear();
+    }
     seconds_ -= engine::Time::deltaTime();
     if (seconds_ < 0) Close();
   }
@@ -87,7 +101,9 @@ struct UIElement_ShopResultPopup final : SystemPopup {
   }
 
   std::deque<Gain> waiting_;
-  float seconds_ = 0;
+  Str rare_ = "";  // the effect of what is rare
+  float seconds_ = 0, patience_ = 0;
+  bool isComing_ = false;
 };
 
 bool IsInSight(std::string_view window, std::string_view screen) {
