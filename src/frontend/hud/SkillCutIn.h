@@ -4,7 +4,8 @@
 #include "client/Fwd.h"
 #include "engine/Scene.h"
 
-// As the player wants to see it: whole, a still picture, or not at all. An empty name isn't shown.
+// As the player wants to see it: whole, a still picture, or not at all. An empty name isn't shown. The picture "Hero" is
+// that of the hero, in what he wears.
 void PlaySkillCutIn(const Str& skill, const Str& quorra, float seconds);
 // Beside that one, which is the hero's plate. Buffs that don't pile up aren't shown.
 void ShowSkillStack(engine::GameObject& parent, const ClientLib::BuffInstance& buff);
