@@ -65,6 +65,21 @@ TEST_F(Fights, TheWolfRunsUpAndBites) {
   }
 }
 
+TEST_F(Fights, WhereOneStandsTheNextGoesAround) {
+  FieldObject& other = mind.Add("Npc", "Wolf", {2, 0});
+  mind.Run(0.3);
+  Place(player, {-8, 0});
+  Place(wolf, {2, 0});
+  wolf.ChaseTarget(&player);
+  AroundPos(0.6);
+  const Vec2 straight = wolf.Mobility()->Destination().Point2D();
+  Place(other, straight);
+  wolf.StopMove();
+  AroundPos(0.6);
+  EXPECT_GT(wolf.Mobility()->Destination().Point2D().DistanceTo(straight), 1);
+  EXPECT_NEAR(wolf.Mobility()->Destination().Point2D().DistanceTo(player.Position()), straight.DistanceTo(player.Position()), 0.1);
+}
+
 TEST_F(Fights, TheLeashHolds) {
   Place(player, {15, 0});
   wolf.ChaseTarget(&player);
