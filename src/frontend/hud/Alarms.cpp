@@ -239,7 +239,7 @@ Str AlarmText(const AlarmKind& kind) {
 }
 void OpenAlarm(Alarm alarm) {
   if (alarm == Alarm::CharacterEquipInfo) {
-    OpenUI::OpenItemInventoryUI("CharacterEquipInfo", -1, false);
+    OpenUI::Bag();
     if (!RecommendedItems().empty()) Open("RecommendItem", {.HidesPrevious = false});
     return;
   }

@@ -50,7 +50,7 @@ bool PutOnBetter(Recommendation& to, int32_t slot) {
     to.TitleText = Text(2211, IES::GetName(*item));
     to.DescriptionText = Text(1150);
     to.ActionText = Text(1217);
-    to.OnClick = [] { OpenUI::OpenItemInventoryUI("CharacterEquipInfo", -1, false); };
+    to.OnClick = OpenUI::Bag;
     return true;
   }
   return false;
@@ -149,7 +149,7 @@ void RecommendTrunk() {
   next.TitleText = Text(2215, IES::GetName(*trunk));
   next.DescriptionText = Text(2210);
   next.ActionText = Text(2216);
-  next.OnClick = [] { OpenUI::OpenItemInventoryUI("CharacterEquipInfo", -1, false); };
+  next.OnClick = OpenUI::Bag;
   recommended.push_back(next);
 }
 

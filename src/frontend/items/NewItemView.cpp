@@ -44,7 +44,7 @@ struct UIElement_NewItemPopup final : SystemPopup {
     effect_->Play();
   }
 
-  void OnClick_OpenInven() { OpenUI::OpenItemInventoryUI("CharacterEquipInfo", -1, false); }
+  void OnClick_OpenInven() { OpenUI::Bag(); }
   ACTIONS(OnClick_OpenInven)
 
  private:

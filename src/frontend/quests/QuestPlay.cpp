@@ -162,7 +162,7 @@ bool OnAutoLogic(Ptr<IESClass> tapped, bool actionButtonPressed, bool needToChan
     case QuestWay::Partner:
       return OpenUI::Partner(false), false;
     case QuestWay::Inventory:
-      return OpenUI::OpenItemInventoryUI("CharacterEquipInfo", -1, false), false;
+      return OpenUI::Bag(), false;
     case QuestWay::Dungeon:
       if (const auto dungeon = GetClass("Dungeon", target)) {
         isPlayed = false;

@@ -24,7 +24,6 @@
 #include "frontend/hud/Notice.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/Client.h"
-#include "frontend/kit/OpenPopups.h"
 #include "frontend/kit/Popups.h"
 #include "frontend/kit/Rewards.h"
 #include "frontend/kit/SharedPopups.h"
@@ -183,7 +182,7 @@ void TellOfRecipe(Ptr<IES::IESClass> item) {
   untold = items;
   const auto isCalm = [] {
     const auto& player = client().Player;
-    return !client().IsBattle && !client().TaskManager->IsFirstProcess() && !IsPopupOpen() && !(player && !player->IsAlive());
+    return IsCalm() && !client().TaskManager->IsFirstProcess() && !(player && !player->IsAlive());
   };
   WhenCalm(isCalm, [items] {
     Rewards rewards;

@@ -135,6 +135,7 @@ void OpenItemInventoryUI(const Str& panel, int32_t itemHandle, bool openMenuWhen
   ContentView()->OpenTab(UIContentName::Inventory, panel);
   OpenMenuWhenClosed(openMenuWhenClose);
 }
+void Bag() { OpenItemInventoryUI("CharacterEquipInfo", -1, false); }
 
 // Crafting.
 

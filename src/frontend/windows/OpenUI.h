@@ -17,6 +17,8 @@ void OpenUIStr(const Str& openUI);
 
 // The bag with what opens beside it, and one of its items.
 void OpenItemInventoryUI(const Str& panel, int32_t itemHandle = -1, bool openMenuWhenClose = true);
+// The bag and what the hero wears; behind it lies the field, not the menu.
+void Bag();
 // With the recipe that makes the item, if there is one.
 void Craft(const Str& itemName);
 void ShowCraftItem(const Str& recipeOrGroup);
