@@ -1,4 +1,6 @@
 // What the player touches in the field: people, beasts and things, or the ground that he wants to go to.
+#include <utility>
+
 #include "client/Control/PlayerInput.h"
 #include "client/Session/Client.h"
 #include "client/Session/Globals.h"
@@ -25,15 +27,17 @@ class FieldTouches final : public Component {
     const std::vector<Touch>& touches = Touches::All();
     if (touches.empty()) isGesture_ = false;
     if (touches.size() > 1) isGesture_ = true;  // until all fingers are up
+    // A quick tap has ended when it is first seen.
+    const bool isNew = !std::exchange(isKnown_, !touches.empty() && touches.front().Phase != Touch::Is::Ended);
     if (touches.size() != 1 || isGesture_ || !client().Player || !client().Player->IsAlive() || !IsInputActive(client())) return;
     const Touch& touch = touches.front();
     const bool isOnUi = touch.Began || touch.Over();
     if (touch.Phase == Touch::Is::New || isOnUi || IsAutoModeActive()) session().hibernateModeTime = 0;
-    if (!isOnUi && !SkillAreaIndicator::IsShown() && !TimeLinePlayer::IsPlay()) Touched(touch);
+    if (!isOnUi && !SkillAreaIndicator::IsShown() && !TimeLinePlayer::IsPlay()) Touched(touch, isNew);
     if (touch.Phase == Touch::Is::Ended) isOnGround_ = false;
   }
 
-  void Touched(const Touch& touch) {
+  void Touched(const Touch& touch, bool isNew) {
     const auto camera = TestCamera::Eye();
     const Hit hit = camera ? Cast(camera->RayAt(touch.Place), camera->Far) : Hit();
     if (!hit || GameManager::IsDirJoystickActivated || GameManager::IsSkillBtnActivated) return;
@@ -45,10 +49,10 @@ class FieldTouches final : public Component {
     }
     if (!agent && hit.What->Object().Layer != kGroundLayer) return;
     if (!agent && TouchInputSetting::CurrentTouchInputMode() == TouchInputSetting::TouchInputMode::DynamicPositioningJoystick) return;
-    if (touch.Phase == Touch::Is::New) isOnGround_ = true;
+    if (isNew) isOnGround_ = true;
     if (isUp && isOnGround_) ZoneEventListener::OnTouchEnd(hit.Point);
   }
 
-  bool isOnGround_ = false, isGesture_ = false;
+  bool isKnown_ = false, isOnGround_ = false, isGesture_ = false;
 };
 LAYOUT_CLASS(FieldTouches);
