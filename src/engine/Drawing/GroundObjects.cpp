@@ -11,7 +11,7 @@
 
 namespace engine {
 
-std::vector<Vector3> (*WalkableIn)(std::string_view scene) = nullptr;
+Land (*LandOf)(std::string_view scene) = nullptr;
 
 namespace {
 
@@ -23,20 +23,19 @@ Str GroundOf(std::string_view name) {
 }
 
 void MakeScene(GameObject& object, std::string_view, std::string_view name) {
-  if (const auto walkable = WalkableIn ? WalkableIn(name) : std::vector<Vector3>(); walkable.size() >= 3)
-    Surroundings::Now.Sky = PutGround(object, name, walkable);
+  if (const Land land = LandOf ? LandOf(name) : Land(); land.Walkable.size() >= 3) Surroundings::Now.Sky = PutGround(object, name, land);
 }
 const StandIns::Maker kScene{AssetKind::Scene, "", MakeScene};
 
 }  // namespace
 
-Color PutGround(GameObject& object, std::string_view name, std::span<const Vector3> walkable, float view) {
+Color PutGround(GameObject& object, std::string_view name, const Land& land, float view) {
   GameObject& met = GameObject::Create("Ground", &object);
   met.Layer = kGroundLayer;
-  met.AddComponent<MeshCollider>().Set(walkable);
+  met.AddComponent<MeshCollider>().Set(land.Walkable);
   if (!Window::Exists()) return {};  // without a window it isn't made: it takes a while
 
-  const art::Ground ground = art::MakeGround(art::Library::OfTheGame(), GroundOf(name), walkable, view);
+  const art::Ground ground = art::MakeGround(art::Library::OfTheGame(), GroundOf(name), land, view);
   const auto grain = Ref<Picture>::New(art::kGrain, art::kGrain);
   grain->Put(0, 0, art::kGrain, art::kGrain, art::MakeGrain(ground.Grain).data());
   grain->Repeats = grain->IsTinyToo = true;

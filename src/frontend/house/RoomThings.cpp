@@ -131,8 +131,7 @@ Ref<Asset> MakeTexture(std::string_view, std::string_view name) {
 void MakeYard(GameObject& object, std::string_view, std::string_view name) {
   constexpr float kHalf = 10;
   const Vector3 corners[] = {{-kHalf, 0, -kHalf}, {-kHalf, 0, kHalf}, {kHalf, 0, kHalf}, {kHalf, 0, -kHalf}};
-  const Vector3 walkable[] = {corners[0], corners[1], corners[2], corners[0], corners[2], corners[3]};
-  const Color sky = PutGround(object, "meadow", walkable, 225);
+  const Color sky = PutGround(object, "meadow", {{corners[0], corners[1], corners[2], corners[0], corners[2], corners[3]}}, 225);
   GameObject& home = GameObject::Create("Home", &object);
   home.LocalPosition = {-kHalf - 1, 0, -kHalf - 1}, home.LocalRotation = Quaternion::Euler(0, 45, 0);
   PutModel(home, "house_home");

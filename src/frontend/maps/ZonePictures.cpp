@@ -43,7 +43,7 @@ struct Photographer final : Component {
     GameObject& stage = GameObject::Create(scene, &self->Object());
     self->stage_ = &stage;
     stage.LocalPosition = {0, -3000, 0};
-    PutGround(stage, scene, WalkableIn(scene));
+    PutGround(stage, scene, LandOf(scene));
     GameObject& eye = GameObject::Create("Eye", &stage);
     eye.LocalPosition = {0, 100, 0};
     eye.LocalRotation = Quaternion::Euler(90, 0, 0);
@@ -66,7 +66,7 @@ struct Photographer final : Component {
 void ShowZone(Texture& texture, const IES::IESClass& zone) {
   if (const Str name = zone.GetStringOrDefault("MiniMap"); !name.empty()) return UI::RequestTexture("ui/minimap/", name, &texture);
   const auto size = IES::GetVec2(zone, "MiniMapSize");
-  const bool canBeSeen = Window::Exists() && WalkableIn && size.X > 0 && size.Y > 0;
+  const bool canBeSeen = Window::Exists() && LandOf && size.X > 0 && size.Y > 0;
   texture.Picture(canBeSeen
                       ? Photographer::Get().Take(zone.GetStringOrDefault("Scene"), {static_cast<float>(size.X), static_cast<float>(size.Y)})
                       : nullptr);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <map>
 #include <set>
 #include <string>
@@ -14,6 +15,7 @@
 #include "data/IES/IPropertyViewExtensions.h"
 #include "data/IES/ReportLog.h"
 #include "frontend/tools/Unmet.h"
+#include "navigation/PathFinder/NavInfo.h"
 #include "rules/PureFormula/ItemUpgrade.h"
 #include "tests/support/Tables.h"
 
@@ -56,6 +58,24 @@ TEST(Content, HasTheRowsThatBelongTogether) {
     if (!IES::GetStringArray(*item, "LevelUpProp").empty()) {
       EXPECT_GT(IES::IESTableManager::GetByCategory("ItemEXPTable", kind)[0]->GetIntOrDefault(Format("Grade{0}", grade)), 0)
           << item->ClassName().c_str();
+    }
+  }
+}
+
+// What a map's table wants elsewhere never comes.
+TEST(Content, HasItsPlacesOnTheGround) {
+  const Tests::Tables tables;
+  const Str content = Format("{0}/content", ProjectDir);
+  IES::ParseDataFolder(content);
+  for (const auto& zone : IES::IESTableManager::GetTable("Zone")->Rows()) {
+    PathFinder::NavInfo ground;
+    const Str file = Format("{0}/shared_client_zone/zone_navmesh/{1}.bytes", content, zone->GetStringOrDefault("Scene"));
+    if (!std::filesystem::exists(file.c_str()) || !ground.Initialize(file, 512)) continue;
+    for (const auto& anchor : IES::IESTableManager::GetByCategory(zone->ClassName(), "Anchor")) {
+      const auto place = IES::GetVec3(*anchor, "AnchorPos");
+      PathFinder::NavigationPoint nearest;
+      EXPECT_TRUE(ground.CalcNearNavPointUnsafe({place, 0}, nearest, true))
+          << Format("{0}: {1} {2}", zone->ClassName(), anchor->Group(), place);
     }
   }
 }
