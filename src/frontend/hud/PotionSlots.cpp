@@ -172,6 +172,12 @@ struct UIElement_PotionSlot final : UIElement, Hears<UIEvent_TutorialPrepares> {
         groups_.push_back(IES::IESTableManager::GetByCategory("Item", client().Player->GetStringOrDefault(kind)));
     return groups_.at(slot);
   }
+  // The first of them that the hero has; null if there is none.
+  Ptr<IESClass> NextOfKind(size_t slot) {
+    for (const auto row : Group(slot))
+      if (client().ItemInventory->GetStackCountByClassName(row->ClassName()) > 0) return row;
+    return nullptr;
+  }
   // Its table and class name.
   std::pair<Str, Str> Choice(size_t slot) {
     const Str kept = ClientLib::Globals::Stowlet().GetString(Stowlet::EKeyType::Object, KeyOf(slot));
@@ -190,7 +196,7 @@ struct UIElement_PotionSlot final : UIElement, Hears<UIEvent_TutorialPrepares> {
     slotList[slot]->Show(idSpace, name, page_ == 0 ? "icon_shop" : "icon_plus", slot == 0 && !name.empty());
     if (page_ > 0) return;
     client().ItemInventory->SetEquipPotionSlot(static_cast<ClientLib::PotionSlots>(slot), slotList[slot]->inst);
-    if (slot == 0 && !slotList[slot]->ies) ExplainPotions();
+    if (slot == 0 && !slotList[slot]->ies && !NextOfKind(slot)) ExplainPotions();
   }
   void ExplainPotions() const {
     if (client().FamilyData->GetBool("Tuto_Potion") || UIGlobal::IsOpen("UIWindow_ContentView") || UIGlobal::IsOpen("UIWindow_Menu"))
@@ -208,8 +214,7 @@ struct UIElement_PotionSlot final : UIElement, Hears<UIEvent_TutorialPrepares> {
       if (page_ > 0) {
         hasAny = !Consumables().empty();
       } else if (!hasAny) {
-        for (const auto row : Group(i))
-          if (!next && items.GetStackCountByClassName(row->ClassName()) > 0) next = row;
+        next = NextOfKind(i);
         hasAny = static_cast<bool>(next);
       }
       SetActive(btnLocks[i], !hasAny);
@@ -223,7 +228,7 @@ struct UIElement_PotionSlot final : UIElement, Hears<UIEvent_TutorialPrepares> {
   void UseSlot(size_t slot) {
     const PotionSlotInfo& used = *slotList[slot];
     if (!client().Player) return;
-    if (!used.ies) return page_ == 0 ? OpenShop() : void();
+    if (!used.ies) return page_ > 0 ? void() : NextOfKind(slot) ? Toggle(slot) : OpenShop();
     if (page_ == 0) {
       if (used.IsCooling()) return SystemMsgPopup(Text(427));
       const FieldObject& player = *client().Player;

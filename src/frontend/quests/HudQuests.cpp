@@ -216,11 +216,13 @@ void UpdateQuestByIESPks(int32_t questId, const Str& idspace) {
   const bool isNew = !quest;
   if (isNew) quest = list.questList.emplace_back(QuestEntry(row, checker));
   quest->checker = checker;
-  quest->currentValue = std::min(checker->GetIntOrDefault(kind.Progress), quest->MaxValue);
+  const int32_t before = std::exchange(quest->currentValue, std::min(checker->GetIntOrDefault(kind.Progress), quest->MaxValue));
   quest->tagColor = *kind.Color ? kind.Color : QuestTagColor;
   quest->caption = GetQuestFormattedCaption(row, checker.get()).Caption;
   if (!isNew) {
-    if (!IsDaily(row)) TellProgress(*quest, color, TargetName(kind, *typeRow, checker->Trigger(), quest->caption), QuestSuffix(type));
+    // After a gate the zone tells of all quests once more.
+    if (quest->currentValue != before && !IsDaily(row))
+      TellProgress(*quest, color, TargetName(kind, *typeRow, checker->Trigger(), quest->caption), QuestSuffix(type));
   } else if (!UIGlobal::IsOpen("UIWindow_ZoneLoading") && (!IsDaily(row) || (client().IsDungeon() && category == "DungeonQuest"))) {
     SystemMsgPopup(Format("{0}{1}[-] {2}", color, quest->title, quest->caption));
   }
