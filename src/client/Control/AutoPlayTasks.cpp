@@ -84,7 +84,8 @@ bool ReturnToEscorted(Client& client) {
     return each.GetTriggerType() == StepType::EscortNpc && IsAlive(GetNearestTarget(client, each.Trigger(), kSight));
   });
   using Result = ClientLib::AutoProgressStatus::AutoProgressResult;
-  return quest && OnClickProgressChecker(client, quest->IdSpace(), quest->ClassId(), true) == Result::Success;
+  return quest && !MostThreatenTarget(client) &&
+         OnClickProgressChecker(client, quest->IdSpace(), quest->ClassId(), true) == Result::Success;
 }
 
 // Choosing anew in each frame is only worth it for a player who stands.
@@ -97,7 +98,7 @@ CLIENT_TASK(FieldObject, WhenAutoCombatMode) {
   if (ctx.Abort || !owner.IsAlive() || !client.AutoPlay->IsFighting()) return Failure;
   if (IsListening(client)) return Wait(client, ctx.DeltaTime);
   if (const auto main = client.Targets->Main(); main && NeverFalls(*main)) client.Targets->Choose(0);
-  if (!IsAlive(client.Targets->Main()) && !MostThreatenTarget(client) && ReturnToEscorted(client)) return Success;
+  if (!IsAlive(client.Targets->Main()) && ReturnToEscorted(client)) return Success;
   Target target = ChooseEnemy(client);
   const auto skill = FindAvailableSkillBySkillSet(client);
   if (skill && owner.IsInMoveFSM() && skill->ActiveType != GameCommon::CasterState::Walkshot && !walkingClock.Update(ctx.DeltaTime))
