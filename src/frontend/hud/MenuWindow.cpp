@@ -46,6 +46,7 @@ struct Slot_Menu final : Slot {
     if (label_name) label_name->Tint = IsActive ? ActiveColor : DeActiveColor;
     SetActive(sprite_icon, IsActive);
     SetActive(obj_lock, !IsActive);
+    SetActive(Dots, IsActive);  // what is new there can't be seen yet
   }
 };
 LAYOUT_CLASS(Slot_Menu);
