@@ -28,6 +28,8 @@ class TimedMessages : public SystemPopup {
   explicit TimedMessages(bool isInTurn, float shortest = 0) : isInTurn_(isInTurn), shortest_(shortest) {}
 
   virtual void Draw(const Notice& notice) { SetLabelText(Label_Message, notice.Text); }
+  // What it would lie over. Its time runs on.
+  virtual bool IsInTheWay() const { return false; }
   // Once so many seconds are left.
   virtual void Goes(float) {}
   void OnHidden() override {
@@ -46,7 +48,7 @@ class TimedMessages : public SystemPopup {
   // A chapter's end and what people say are read in peace.
   void Update() override {
     const bool isReading = IsEpisodePopupOpen() || UIGlobal::IsOpen("UIWindow_Dialog");
-    SetActive(Frame, !isReading);
+    SetActive(Frame, !isReading && !IsInTheWay());
     if (isReading) return;
     seconds_ -= engine::Time::deltaTime();
     seen_ += engine::Time::deltaTime();
@@ -93,6 +95,9 @@ struct UIElement_SystemMsgPopup final : TimedMessages {
 struct UIElement_RareDropItemPopup final : TimedMessages {
   static constexpr Place kPlace{.Name = "RareDropItemPopup", .Depth = 1810, .OnBack = Back::Ignore};
   UIElement_RareDropItemPopup() : TimedMessages(true, 0.5f) {}
+
+ private:
+  bool IsInTheWay() const override { return UIGlobal::IsOpen("UIWindow_ContentView") || UIGlobal::IsOpen("UIWindow_Menu"); }
 };
 struct UIElement_SystemNoticePopup final : TimedMessages {
   static constexpr Place kPlace{.Name = "SystemNoticePopup", .Depth = 2404, .OnBack = Back::Ignore};
