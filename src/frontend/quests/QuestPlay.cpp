@@ -119,10 +119,19 @@ void TellOnceSeen(const IESClass& quest) {
 
 }  // namespace
 
+static Ptr<ProgressChecker> CheckerOf(const IESClass& quest) {
+  const auto subject = GetSubjectProgressChecker(client(), quest.Idspace(), quest.ClassId());
+  return subject ? subject : GetProgressChecker(client(), quest.Idspace(), quest.ClassId());
+}
+
+bool IsBetweenQuests(const IESClass& quest) {
+  const auto checker = CheckerOf(quest);
+  return checker && checker->State() != ProgressCheckerState::Started;
+}
+
 bool OnAutoLogic(Ptr<IESClass> tapped, bool actionButtonPressed, bool needToChangeMode) {
   if (!tapped || !client().Player) return false;
-  auto checker = GetSubjectProgressChecker(client(), tapped->Idspace(), tapped->ClassId());
-  if (!checker) checker = GetProgressChecker(client(), tapped->Idspace(), tapped->ClassId());
+  const auto checker = CheckerOf(*tapped);
   if (!checker) return false;
   if (checker->State() != ProgressCheckerState::Started) {
     Logger::Log::Debug("OnAutoLogic", "Progresschecker state is not 'Started' ({0})", checker->State());

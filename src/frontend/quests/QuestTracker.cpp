@@ -54,9 +54,9 @@ struct Slot_Quest final : Slot {
     SetQuestIcon(sprite_action, progress->BaseClass->GetStringOrDefault("QuestType"));
     canWarp_ = !!FindFoundStatue(client(), quest->targetZone);
     UpdateDist();
-    if (session().ReservedAutoPlayId != progress->ClassId()) return;
-    session().ReservedAutoPlayId = 0;
-    OnClick_Slot();
+    const bool isReserved = session().ReservedAutoPlayId == progress->ClassId();
+    if (isReserved) session().ReservedAutoPlayId = 0;
+    if (isReserved || (touched_ > 0 && quest_->mainQuest && !IsBetweenQuests(*quest_->baseClass))) OnClick_Slot();
   }
 
   void OnClick_Slot() {
@@ -66,6 +66,10 @@ struct Slot_Quest final : Slot {
       using enum ClientLib::PlayerAutoMode;
       return client().AutoPlay->Mode(client().AutoPlay->IsFollowing() ? None : AutoDungeon);
     }
+    // Between two parts of the story there is nothing to play: the touch counts for the next one.
+    constexpr float kSecondsToWait = 5;
+    touched_ = quest_->mainQuest && IsBetweenQuests(*quest_->baseClass) ? kSecondsToWait : 0;
+    if (touched_ > 0) return;
     GoOnWith(*quest_, IfAlive([this] { CheckLabelAndPlayAuto({quest_->baseClass, 0}, Caption(), true); }));
   }
   void OnClick_QuestWarp() {
@@ -75,6 +79,7 @@ struct Slot_Quest final : Slot {
 
  private:
   void Update() override {
+    touched_ -= engine::Time::deltaTime();
     if (!quest_) return;
     const bool isPlayed = IsPlayed();
     SetActive(texture_actvie, isPlayed);
@@ -108,6 +113,7 @@ struct Slot_Quest final : Slot {
   Ref<UI::QuestInfo> quest_;
   DistanceClock clock_;
   bool canWarp_ = false;
+  float touched_ = 0;  // for so many seconds a touch still waits for the story to go on
 };
 
 struct UIElement_Quest final : UIElement, Hears<UIEvent_UpdateQuests> {
