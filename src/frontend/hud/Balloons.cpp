@@ -9,6 +9,7 @@
 #include "engine/Device/Screen.h"
 #include "engine/Drawing/DrawnSprites.h"
 #include "frontend/assets/Icons.h"
+#include "frontend/hud/Notice.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
 #include "frontend/windows/OpenUI.h"
@@ -55,16 +56,17 @@ void UIElement_SpeechBalloon::Set(const Str& message, float seconds) {
   Begin(*tw);
 }
 
-// At the window's edges it moves inwards, where it can be read, as long as whoever speaks is in sight.
+// At the window's edges, and below the banners, it moves to where it can be read, as long as whoever speaks is in sight.
 void UIElement_SpeechBalloon::Update() {
-  constexpr float kTail = 22, kMargin = 8;
+  constexpr float kTail = 22, kMargin = 8, kBelowNotices = 90;
   const engine::Vector3 head = Object().Parent()->LocalPosition;
   const engine::Vector2 edge = engine::Screen::InUnits() * .5f, paper = sprite->Size();
   const float top = head.y + kTail + paper.y, side = std::abs(head.x), room = edge.x - kMargin - paper.x / 2;
+  const float ceiling = head.y < kBelowNotices && IsNoticeOpened() ? kBelowNotices : edge.y;
   const float inwards = side < edge.x ? std::max(side - std::max(room, 0.f), 0.f) : 0;
   tw->Object().LocalPosition.x = std::copysign(inwards, -head.x);
   Tail->LocalPosition.x = std::copysign(std::min(inwards, paper.x / 2 - 14), head.x);
-  tw->Object().LocalPosition.y = kTail - std::max(top - edge.y, 0.f);
+  tw->Object().LocalPosition.y = kTail - std::max(top - ceiling, 0.f);
 }
 
 // Skills

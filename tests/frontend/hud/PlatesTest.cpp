@@ -8,6 +8,7 @@
 #include "engine/Ui/Pictures.h"
 #include "engine/Ui/Touch.h"
 #include "frontend/hud/AgentFollowHud.h"
+#include "frontend/hud/Notice.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/Text.h"
 #include "frontend/session/Events.h"
@@ -136,6 +137,18 @@ TEST_F(PlatesTest, WhoSpeaksAtTheWindowsEdgeCanBeRead) {
   for (int i = 0; i < 200 && std::abs(head()) < edge - 30; ++i) figure.Position(figure.Position() + Vector3{.1f}), play->Frame();
   ASSERT_GT(std::abs(head()) + half, edge);
   EXPECT_LE(std::abs(head() + balloon->tw->Object().LocalPosition.x) + half, edge);
+}
+
+TEST_F(PlatesTest, WhatTheHeroSaysBelowABannerCanBeRead) {
+  session().NoticeList.push_back({.noticeType = NoticeInfo::NoticeType::Levelup, .textMsg = "5"});
+  play->WaitUntil("the banner", [] { return IsLevelUpPopupOpened(); });
+  session().chatBalloonList = {{client.PlayerHandle, "Laugh:"}};
+  play->Run(0.2);
+  const auto balloon = PlateOf(client.Player->Name).Find<UIElement_SpeechBalloon>();
+  const auto height = [](engine::Widget& widget, float part) { return widget.Object().ToWorld({0, widget.Size().y * part, 0}).y; };
+  const auto banner = Scene::Find("levelupUI")->Find("Back")->GetComponent<engine::Widget>();
+  ASSERT_TRUE(banner);
+  EXPECT_LT(height(*balloon->sprite, 1), height(*banner, -.5f));
 }
 
 TEST_F(PlatesTest, GreetingsAreHeardByAllAround) {
