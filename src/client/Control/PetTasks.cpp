@@ -24,6 +24,17 @@ const Sym kWaitEnd{"btWait"}, kWalkTime{"WaitForSeconds"}, kIsWaiting{"IsWaitFor
 // The pet's owner.
 Ptr<FieldObject> Master(const Follower& pet) { return pet.Client().GetFieldObject(pet.OwnerHandle); }
 
+// Behind their owner each has a way of its own: in the middle, then at the sides.
+double SideOf(const Follower& pet) {
+  constexpr double kBetween = 55;  // degrees
+  int32_t before = 0;
+  for (const auto& [handle, other] : pet.Client().Followers()) {
+    if (handle == pet.Handle) break;
+    before += other->OwnerHandle == pet.OwnerHandle;
+  }
+  return (before % 2 ? 1 : -1) * ((before + 1) / 2) * kBetween;
+}
+
 }  // namespace
 
 // It also waits until its last stroll is over.
@@ -86,7 +97,7 @@ CLIENT_TASK(Follower, OwnerTracking) {
   const auto master = Master(owner);
   if (!master || !owner.Navigator) return Failure;
   FOC_Navigator& navigator = *owner.Navigator;
-  const Vec2 place = master->Position() - master->LookDir() * (args.empty() ? 0 : args[0].Get());
+  const Vec2 place = master->Position() - master->LookDir().RotateAngle(SideOf(owner)) * (args.empty() ? 0 : args[0].Get());
   if (owner.Position().SqrDistanceTo(place) > kTooFar * kTooFar) {
     navigator.StopMove();
     navigator.SetPosition(place);

@@ -79,6 +79,10 @@ TEST(Tasks, APetFollowsItsOwner) {
   EXPECT_EQ(field.Do(pet, "CheckDistanceAsOwner", "2"), Failure);
   EXPECT_EQ(field.Do(pet, "OwnerTracking", "3"), Success);
   EXPECT_LT(pet.MoveDestination().DistanceTo({-3, 0}), 0.01);
+  field.client.AddFollower({EIdspace::Companion, pet.BaseClass, 21, 1, {2, 0}, {}});
+  Follower& second = *field.client.GetFollower(21);
+  EXPECT_EQ(field.Do(second, "OwnerTracking", "3"), Success);
+  EXPECT_GT(second.MoveDestination().DistanceTo({-3, 0}), 2);  // beside the first
   EXPECT_EQ(field.Do(pet, "IsOwnerMoveAndOwnerTracking"), Success);
   field.Player().Position({1, 0});
   EXPECT_EQ(field.Do(pet, "OwnerTracking", "3"), Success);  // not so soon again
