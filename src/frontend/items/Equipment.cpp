@@ -95,6 +95,7 @@ void CharacterEquipViewModel::OpenItemInfo(bool isOpen) {
   if (!isOpen && isInfoOpen_) Inventory.DropTarget(false);
   isInfoOpen_ = isOpen;
   if (isOpen) isSheetOpen_ = false;
+  if (isOpen) TargetChoiceItem(nullptr);  // a box lay over the item touched before
   OnPropertyChanged("OpenItemInfo");
 }
 void CharacterEquipViewModel::OpenCharacterInfo(bool isOpen) {
