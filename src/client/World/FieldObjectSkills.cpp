@@ -48,8 +48,9 @@ void FieldObject::DrinkPotion(const char* slot, const char* categoryKey) {
   const Str held = Globals::Stowlet().GetString(Stowlet::EKeyType::Object, Format("{0}{1}", PotionSlot::Save, slot));
   Str name = held.view().substr(held.view().rfind('/') + 1);
   if (const Str category = GetStringOrDefault(categoryKey); name.empty() && !category.empty()) {
-    const auto rows = IES::IESTableManager::GetByCategory("Item", category);
-    if (!rows.empty()) name = rows[0]->ClassName();
+    // Nothing was chosen: the first that he has.
+    for (const auto& row : IES::IESTableManager::GetByCategory("Item", category))
+      if (name.empty() && client_.ItemInventory->GetStackCountByClassName(row->ClassName()) > 0) name = row->ClassName();
   }
   const auto item = name.empty() ? nullptr : client_.ItemInventory->FindByClassName(name);
   if (item && item->StackCount() != 0) client_.ItemInventory->UseConsumeItem(item);

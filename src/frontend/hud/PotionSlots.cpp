@@ -183,8 +183,11 @@ struct UIElement_PotionSlot final : UIElement, Hears<UIEvent_TutorialPrepares> {
     const Str kept = ClientLib::Globals::Stowlet().GetString(Stowlet::EKeyType::Object, KeyOf(slot));
     const size_t cut = kept.view().find('/');
     if (cut != std::string_view::npos) return {kept.view().substr(0, cut), kept.view().substr(cut + 1)};
-    if (kept.empty() && page_ == 0 && !Group(slot).empty()) return {"Item", Group(slot)[0]->ClassName()};
-    return {"Item", kept};
+    if (!kept.empty() || page_ > 0 || Group(slot).empty()) return {"Item", kept};
+    // Nothing was chosen: the first that the hero has.
+    for (const auto row : Group(slot))
+      if (client().ItemInventory->GetStackCountByClassName(row->ClassName()) > 0) return {"Item", row->ClassName()};
+    return {"Item", Group(slot)[0]->ClassName()};
   }
   void Choose(size_t slot, const IESClass& row) {
     ClientLib::Globals::Stowlet().Set(Stowlet::EKeyType::Object, KeyOf(slot), Str(Format("{0}/{1}", row.Idspace(), row.ClassName())));

@@ -49,6 +49,12 @@ TEST(Potions, AreDrunkBelowTheChosenShare) {
   EXPECT_EQ(drunk(51, 2), 103);
   EXPECT_EQ(drunk(0, 0), 0);
 
+  // Once the first is used up, the next of its kind.
+  const auto red = field.client.ItemInventory->FindByHandle(101);
+  red->Set("StackCount", 0);
+  EXPECT_EQ(drunk(50, 3), 102);
+  red->Set("StackCount", 1);
+
   // The one in the slot, with or without its table.
   for (const char* held : {"Item/Cherry", "Cherry"}) {
     Globals::Stowlet().Set(Stowlet::EKeyType::Object, "PotionSlotSave_0", held);
