@@ -101,12 +101,14 @@ struct LevelupStat final : Slot {
 
   struct Change {
     Ptr<IES::IESClass> Stat;
-    int32_t Before, Now;
+    bool IsRaised;
   };
+  // What the hero has now, with his gear.
   void Show(const Change& change) {
+    const Str& name = change.Stat->ClassName();
     SetLabelText(label_key, IES::GetName(*change.Stat));
-    SetLabelText(label_value, GetStatValue(change.Stat->ClassName(), change.Now));
-    SetActive(sprite_up, change.Now > change.Before);
+    SetLabelText(label_value, GetStatValue(name, client().Player->GetOrDefault(Sym(name.view()))));
+    SetActive(sprite_up, change.IsRaised);
   }
 };
 
@@ -150,7 +152,7 @@ struct UIElement_CharacterLevelup final : LevelBanner {
       for (const auto& stat : RowsOf("Stat", "Main")) {
         const Sym column(stat->ClassName().view());
         if (changes.size() < kMaxStats)
-          changes.push_back({stat, reference ? reference->GetIntOrDefault(column) : 0, now->GetIntOrDefault(column)});
+          changes.push_back({stat, now->GetIntOrDefault(column) > (reference ? reference->GetIntOrDefault(column) : 0)});
       }
     }
     grid_stat.Fill(changes, &LevelupStat::Show);

@@ -12,8 +12,8 @@
 #include "frontend/effects/EffectSystem.h"
 #include "frontend/field/Agent.h"
 #include "frontend/field/FieldObjectGenerator.h"
+#include "frontend/hud/FieldPlaces.h"
 #include "frontend/items/ItemView.h"
-#include "frontend/kit/OpenPopups.h"
 #include "frontend/kit/Rewards.h"
 #include "frontend/kit/Tables.h"
 #include "frontend/quests/HudQuests.h"
@@ -38,13 +38,11 @@ struct UIElement_Notice final : UIElement {
   FIELDS(Object_Status, levelupUI, levelupJobUI, Quest, GroupALL, tweenAlpha_questStart, typewriterTitle, typewriterDesc,
          label_startQuestName, label_startQuestDesc, label_questStartMsg, bg_short, bg_long, grid_start)
 
-  bool IsBusy() const { return shown_ > 0; }
   void OnClick_CloseQuestStart() { SetActive(tweenAlpha_questStart, false); }
   ACTIONS(OnClick_CloseQuestStart)
 
  private:
-  // All have the same place: each waits until the last one is gone, and as long as one of a lower number is to be shown. Who talks is
-  // left in peace.
+  // All have the same place: each waits until the last one is gone, and as long as one of a lower number is to be shown.
   struct Banner {
     NoticeType Kind;
     bool ShowsAll;                                  // else the newest one stands for all
@@ -58,6 +56,7 @@ struct UIElement_Notice final : UIElement {
                                   {NoticeType::QuestGainUI, true, ShowQuestStartTmp, {}}}};
   NoticeType currentType_{};
   int32_t shown_ = 0;
+  bool isOurTurn_ = false, letsOthersPass_ = false;
 
   void HideAll() {
     SetActive(Object_Status, false);
@@ -76,12 +75,12 @@ struct UIElement_Notice final : UIElement {
   void OnHidden() override { HideAll(); }
 
   void Update() override {
-    auto& notices = session().NoticeList;
-    if (notices.empty() || !UIGlobal::IsOpen("UIWindow_MainUI")) return;
-    for (const NoticeInfo& notice : std::exchange(notices, {}))
+    for (const NoticeInfo& notice : std::exchange(session().NoticeList, {}))
       for (Banner& banner : banners_)
         if (banner.Kind == notice.noticeType) banner.Waiting.push_back(notice.textMsg);
     CheckPriority();
+    const bool isNeeded = shown_ > 0 || std::ranges::any_of(banners_, [](const Banner& banner) { return !banner.Waiting.empty(); });
+    isOurTurn_ = isNeeded && !std::exchange(letsOthersPass_, false) && HasTurn(FieldPlace::Above, this);
   }
   void CheckPriority() {
     if (shown_ > 0) return;
@@ -89,7 +88,7 @@ struct UIElement_Notice final : UIElement {
       if (!banner.Waiting.empty() && banner.Kind != NoticeType::QuestGainUI) return void(currentType_ = banner.Kind);
   }
   bool MayShow(const Banner& banner) const {
-    if (banner.Waiting.empty() || shown_ > 0 || IsPopupOpen() || UIGlobal::IsOpen("UIWindow_Dialog")) return false;
+    if (banner.Waiting.empty() || shown_ > 0 || !isOurTurn_) return false;
     if (banner.Kind == NoticeType::Levelup && currentType_ == NoticeType::JobLevelup) return false;
     return banner.Kind == NoticeType::QuestGainUI || currentType_ >= banner.Kind;
   }
@@ -119,6 +118,7 @@ struct UIElement_Notice final : UIElement {
       auto pause = Wait::Seconds(0.2f);
       co_yield pause;
       --notice->shown_;
+      notice->letsOthersPass_ = true;
       notice->CheckPriority();
     }
   }
@@ -217,7 +217,3 @@ bool IsShown(Use<GameObject> UIElement_Notice::*banner) {
 
 bool IsLevelUpPopupOpened() { return IsShown(&UIElement_Notice::levelupUI); }
 bool IsJobLevelUpPopupOpened() { return IsShown(&UIElement_Notice::levelupJobUI); }
-bool IsNoticeOpened() {
-  const auto notices = Notices();
-  return notices && notices->IsBusy();
-}

@@ -15,5 +15,3 @@ struct NoticeBanner {
 // Dialogues wait for them.
 bool IsLevelUpPopupOpened();
 bool IsJobLevelUpPopupOpened();
-// Any of them; what would lie over it waits.
-bool IsNoticeOpened();

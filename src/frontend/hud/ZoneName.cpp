@@ -1,11 +1,9 @@
 // The name of a land, as one comes to it.
 #include "engine/Tween.h"
-#include "frontend/hud/Notice.h"
+#include "frontend/hud/FieldPlaces.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
-#include "frontend/quests/EpisodePopup.h"
 #include "frontend/session/SessionState.h"
-#include "frontend/shop/RewardPopup.h"
 
 namespace {
 
@@ -26,9 +24,9 @@ struct UIElement_EnterZone final : SystemPopup {
 
  private:
   void Update() override {
-    const bool isWaiting = IsTellingOfRewards() || IsNoticeOpened() || IsEpisodePopupOpen();  // in the same place
-    SetActive(_window, !isWaiting);
-    if (isWaiting) return;
+    const bool isSeen = HasTurn(FieldPlace::Above, this);
+    SetActive(_window, isSeen);
+    if (!isSeen) return;
     left_ -= engine::Time::deltaTime();
     if (left_ <= 0) Close();
   }

@@ -1,4 +1,4 @@
-// Items that have just come into the bag, or to the family: a line over the field, which leads to the bag.
+// Items that have just come into the bag, or to the family: a line over the field for each, which leads to the bag.
 #include <algorithm>
 
 #include "client/Account/ItemInventory.h"
@@ -9,28 +9,83 @@
 #include "engine/Tween.h"
 #include "engine/Ui/Effects.h"
 #include "frontend/assets/Icons.h"
+#include "frontend/hud/FieldPlaces.h"
 #include "frontend/items/Recommended.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/windows/OpenUI.h"
+#include "rules/PureFormula/ItemUtil.h"
 
 namespace {
 
 using ClientLib::ItemInstance;
 
+void Remind(Alarm alarm) {
+  auto& alarms = session().mainNoticeAlarm;
+  if (std::ranges::find(alarms, alarm) == alarms.end()) alarms.push_back(alarm);
+}
+
 struct UIElement_NewItemPopup final : SystemPopup {
   static constexpr Place kPlace{.Name = "NewItemPopup", .Depth = 300, .OnBack = Back::Ignore, .IsBelowWindows = true};
-  static constexpr float kSeconds = 3;
+  static constexpr float kSeconds = 3, kBeforeOthers = 1;
 
+  Use<GameObject> line;
   Use<engine::Texture> texture_Icon;
   Use<Label> labelName;
   Use<engine::Tween> ta;
-  FIELDS(texture_Icon, labelName, ta)
+  FIELDS(line, texture_Icon, labelName, ta)
 
-  void Init(const IES::IPropertyView& item, const Str& effect, int32_t count) {
-    Show();
+  void Begin() {
+    if (!IsActive()) Show();
+  }
+  void OnClick_OpenInven() { OpenUI::Bag(); }
+  ACTIONS(OnClick_OpenInven)
+
+ private:
+  void OnShown() override { SetActive(line, false); }
+  void OnHidden() override { left_ = 0; }
+
+  void Update() override {
+    const bool isSeen = HasTurn(FieldPlace::Below, this);
+    SetActive(line, isSeen && left_ > 0);
+    if (!isSeen) return;
+    left_ -= engine::Time::deltaTime();
+    const float last = isEquipment_ || session().NewItemList.empty() ? 0 : kSeconds - kBeforeOthers;
+    if (left_ <= last && !ShowNext()) Close();
+  }
+  // Items that are gone again are passed over.
+  bool ShowNext() {
+    auto& items = session().NewItemList;
+    while (!items.empty()) {
+      const NewItemInstance next = items.front();
+      items.erase(items.begin());
+      const auto familyItem = next.IdSpace == "FamilyItem" ? IES::IESTableManager::GetClass(next.IdSpace, next.classId) : nullptr;
+      if (familyItem) return Show(*familyItem, next.Count), true;
+      const auto item = next.IdSpace == "FamilyItem" ? nullptr : client().ItemInventory->FindByHandle(next.Handle);
+      if (item && client().Player) return Show(item, next.Count), true;
+    }
+    return false;
+  }
+
+  using SystemPopup::Show;
+  void Show(IES::IESClass& familyItem, int32_t count) {
+    Draw(familyItem, "", count);
+    isEquipment_ = false;
+    SetItemIcon(familyItem, texture_Icon.get());
+  }
+  void Show(const Ref<ItemInstance>& item, int32_t count) {
+    const auto rare = IES::IESTableManager::GetClass("RareDropEffect", item->GetStringOrDefault("RareDropEffect"));
+    Draw(*item, rare ? rare->GetStringOrDefault("RewardEffectName") : Str(""), count);
+    isEquipment_ = PureFormula::ItemUtil::IsEquipment(*item);
+    SetItemIcon(client().Player->JobName(), client().Player->Gender, *item->BaseClass, texture_Icon.get());
+    if (RecommendedItems().Contains(item)) Remind(Alarm::CharacterEquipInfo);
+    if (item->Category() == "BossCard") Remind(Alarm::Card);
+    if (IsTrunk(*item)) Remind(Alarm::Box);
+  }
+  void Draw(const IES::IPropertyView& item, const Str& effect, int32_t count) {
     left_ = kSeconds;
+    SetActive(line, true);
     SetLabelText(labelName, Format("{0} x{1}", IES::GetName(item), count));
     if (ta) ta->Reset(), ta->Play();
     // That of the item before may still be there.
@@ -44,43 +99,11 @@ struct UIElement_NewItemPopup final : SystemPopup {
     effect_->Play();
   }
 
-  void OnClick_OpenInven() { OpenUI::Bag(); }
-  ACTIONS(OnClick_OpenInven)
-
- private:
-  void Update() override {
-    left_ -= engine::Time::deltaTime();
-    if (left_ <= 0) Close();
-  }
-
-  float left_ = 0;
+  float left_ = 0;            // seconds
+  bool isEquipment_ = false;  // which is seen for the whole time
   engine::Live<engine::UiParticles> effect_;
 };
 
-void Remind(Alarm alarm) {
-  auto& alarms = session().mainNoticeAlarm;
-  if (std::ranges::find(alarms, alarm) == alarms.end()) alarms.push_back(alarm);
-}
-
 }  // namespace
 
-namespace kit {
-
-void NewItemPopup(const Ref<ItemInstance>& item, int32_t count) {
-  if (!item || !client().Player) return;
-  const auto rare = IES::IESTableManager::GetClass("RareDropEffect", item->GetStringOrDefault("RareDropEffect"));
-  auto& popup = Popup<UIElement_NewItemPopup>();
-  popup.Init(*item, rare ? rare->GetStringOrDefault("RewardEffectName") : Str(""), count);
-  SetItemIcon(client().Player->JobName(), client().Player->Gender, *item->BaseClass, popup.texture_Icon.get());
-  if (RecommendedItems().Contains(item)) Remind(Alarm::CharacterEquipInfo);
-  if (item->Category() == "BossCard") Remind(Alarm::Card);
-  if (IsTrunk(*item)) Remind(Alarm::Box);
-}
-void NewItemPopup(Ptr<IES::IESClass> familyItem, int32_t count) {
-  if (!familyItem || !client().Player) return;
-  auto& popup = Popup<UIElement_NewItemPopup>();
-  popup.Init(*familyItem, "", count);
-  SetItemIcon(*familyItem, popup.texture_Icon.get());
-}
-
-}  // namespace kit
+void kit::TellOfNewItems() { Popup<UIElement_NewItemPopup>().Begin(); }

@@ -38,9 +38,8 @@ void NewJobPopup(int32_t job);
 void PartnerRewardPopupInfo(const Str& rewardType, int32_t partner);
 void EpisodePopup(const Str& category);
 
-// Over the field: what has just come into the bag, or to the family.
-void NewItemPopup(const Ref<ClientLib::ItemInstance>& item, int32_t count);
-void NewItemPopup(Ptr<IES::IESClass> familyItem, int32_t count);
+// Over the field: what has just come into the bag, or to the family (session().NewItemList).
+void TellOfNewItems();
 
 // Whether to buy TP, as there aren't enough. "Yes" calls the function first.
 void NotEnoughTP(Func<void()> callback = {});

@@ -18,13 +18,12 @@ Promise<> WaitUntil(Func<bool()> isSo, float seconds) {
 }
 
 bool IsCalm() { return !client().IsBattle && !IsPopupOpen(); }
-void WhenCalm(Func<bool()> isCalm, Func<void()> show) {
-  constexpr float kCalm = 2;  // a fight with several foes pauses for a moment after each
+void WhenCalm(Func<bool()> isCalm, Func<void()> show, float seconds) {
   const auto isLoggedOut = [login = client().AccessToken()] { return client().AccessToken() != login; };
   client()
       .WaitUntil([=, calmSince = 0.f](const TimeData& time) mutable {
         if (!isCalm()) calmSince = time.ElapsedTime;
-        return isLoggedOut() || time.ElapsedTime - calmSince >= kCalm;
+        return isLoggedOut() || time.ElapsedTime - calmSince >= seconds;
       })
       .Then([=] {
         if (!isLoggedOut()) show();

@@ -149,7 +149,7 @@ void UIWindow_Dialog::Step() {
     if (text.IsTalking()) text.ExitDialog_Forced();
     return;
   }
-  if (UIGlobal::IsOpen("UIWindow_ContentView") || IsEpisodePopupOpen() || TimeLinePlayer::IsPlay()) {
+  if (UIGlobal::IsOpen("UIWindow_ContentView") || IsEpisodePopupOpen() || IsTutorialOpen() || TimeLinePlayer::IsPlay()) {
     // The next one waits for what lies over the field, which would wait for the window of the last one.
     if (task->state == TaskState::None && text.IsTalking()) text.ExitDialog_Forced();
     return;

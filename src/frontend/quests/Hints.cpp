@@ -4,23 +4,20 @@
 #include <deque>
 
 #include "engine/Tween.h"
+#include "frontend/hud/FieldPlaces.h"
 #include "frontend/kit/Portrait.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
-#include "frontend/movies/TimeLinePlayer.h"
-#include "frontend/session/SessionState.h"
-#include "frontend/windows/UIGlobal.h"
 
 namespace {
 
 struct UIElement_HintPopup final : SystemPopup {
   static constexpr Place kPlace{.Name = "HintPopup", .Depth = 310, .OnBack = Back::Ignore, .IsBelowWindows = true};
   static constexpr float kSeconds = 3, kDefaultFontSize = 18;
-  Use<engine::Panel> Panel_Hint;
   Use<engine::Widget> hint;
   Use<engine::Texture> texture_portrait;
   Use<Label> label_name, label_text;
-  FIELDS(Panel_Hint, hint, texture_portrait, label_name, label_text)
+  FIELDS(hint, texture_portrait, label_name, label_text)
 
   struct SimpleMsg {
     Str Msg, Name, ImgName;
@@ -40,15 +37,12 @@ struct UIElement_HintPopup final : SystemPopup {
     left_ = 0;
   }
 
-  // A hint stands still while the field's own windows are covered or fade.
   void Update() override {
-    Panel_Hint->Alpha = UIGlobal::IsOpen("UIWindow_MainUI") ? session().MainUIAlpha : 0;
-    if (TimeLinePlayer::IsPlay()) {
-      left_ = 0;
-      return SetActive(hint, false);
-    }
+    const bool isSeen = HasTurn(FieldPlace::Below, this);
+    SetActive(hint, isSeen && left_ > 0);
+    if (!isSeen) return;
     if (left_ > 0) {
-      if (Panel_Hint->Alpha >= 1) left_ -= engine::Time::deltaTime();
+      left_ -= engine::Time::deltaTime();
       hint->Alpha = std::min(1.f, left_ / 0.5f);
       return;
     }

@@ -314,7 +314,7 @@ void TellEnd(const IESClass& quest) {
   RecordPlayData::SaveCharInfo(GetQuestTitleByJob(quest), quest.GetStringOrDefault("RewardExp"),
                                quest.GetStringOrDefault("RewardGameMoney"), quest.GetStringOrDefault("RewardBonusTP"));
   const std::string brought = BroughtBy(quest);
-  SystemMsgPopup(Format(brought.empty() ? "{0}{1}[-] {2}" : "{0}{1}[-] {2}: {3}", GetQuestTextColorCode(quest),
+  SystemMsgPopup(Format(brought.empty() ? "{0}{1}[-] {2}" : "{0}{1}[-] {2}\n{3}", GetQuestTextColorCode(quest),
                         GetQuestFormattedCaption(quest).Caption, Text(140), brought),
                  brought.empty() ? 2 : 4);
   TellUnlocked(quest);

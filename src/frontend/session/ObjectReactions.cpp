@@ -21,7 +21,7 @@
 #include "frontend/effects/ClientUtil.h"
 #include "frontend/effects/DropItem.h"
 #include "frontend/field/FieldObjectGenerator.h"
-#include "frontend/hud/Notice.h"
+#include "frontend/hud/FieldPlaces.h"
 #include "frontend/hud/UIWindow_Hud.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Popups.h"
@@ -166,12 +166,11 @@ void RemoveBookmark(const Str& quest) {
   if (quests.Remove(quest)) settings.Set(Stowlet::EKeyType::Object, kBookmarks, quests);
 }
 
-// Whoever talks is heard to the end first, what is open is read, and banners go by.
+// Whoever talks is heard to the end first, and what is open is read. Banners that come after it wait.
 void TellOfEpisode(const Str& episode) {
-  const auto isCalm = [] {
-    return !client().TaskManager->IsFirstProcess() && !IsNoticeOpened() && !UIGlobal::IsOpen("UIWindow_ContentView");
-  };
-  WhenCalm(isCalm, [episode] { EpisodePopup(episode); });
+  static constexpr char kWho[] = "episode";
+  const auto isItsTurn = [] { return HasTurn(FieldPlace::Above, kWho) && !client().TaskManager->IsFirstProcess(); };
+  WhenCalm(isItsTurn, [episode] { EpisodePopup(episode); }, 0.3f);
 }
 
 // Recipes often come several at a time, and for a beast's end: they are told of together, once the fight is over.

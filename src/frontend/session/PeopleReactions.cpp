@@ -19,6 +19,7 @@
 #include "frontend/session/ServiceErrors.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/session/ZelkorNetworkHandler.h"
+#include "frontend/tutorials/Tutorials.h"
 #include "frontend/widgets/Emoticon.h"
 #include "frontend/windows/UIGlobal.h"
 #include "wire/Packet/Message/Character.h"
@@ -105,6 +106,7 @@ void ZelkorNetworkHandler::OnPacketReceive(const PKS_ZC_LEAVE_CHANNEL& packet) {
   using enum PKS_ZC_LEAVE_CHANNEL::EType;
   client_.AutoPlay->Stop();
   if (!packet.ReadyToMove) return;
+  CloseTutorialPopup();
   UIGlobal::CloseAllUI();
   const bool isOnTheWay = packet.MoveType == ToZone || packet.MoveType == ToLocal || packet.MoveType == ToSameDaemon;
   if (!isOnTheWay || !client_.AutoPlay->TakeGoesOn()) return;

@@ -103,6 +103,5 @@ struct UIElement_RewardPopup final : SystemPopup {
 
 }  // namespace
 
-bool IsTellingOfRewards() { return Popup<UIElement_RewardPopup>().Object().IsActiveInTree(); }
 bool HasToldOfReward(const Str& item) { return Popup<UIElement_RewardPopup>().HasToldOf(item); }
 void ShownPopups::Show(const Rewards& rewards, const Str& text) { Popup<UIElement_RewardPopup>().Add(rewards, text); }

@@ -5,5 +5,3 @@
 
 // Whether it has told of that item since it opened.
 bool HasToldOfReward(const Str& item);
-// Whether it is open.
-bool IsTellingOfRewards();

@@ -3,6 +3,7 @@
 
 #include "engine/Tween.h"
 #include "frontend/assets/Icons.h"
+#include "frontend/hud/FieldPlaces.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/quests/EpisodePopup.h"
 #include "frontend/system/ShownPopups.h"
@@ -28,8 +29,10 @@ class TimedMessages : public SystemPopup {
   explicit TimedMessages(bool isInTurn, float shortest = 0) : isInTurn_(isInTurn), shortest_(shortest) {}
 
   virtual void Draw(const Notice& notice) { SetLabelText(Label_Message, notice.Text); }
-  // What it would lie over. Its time runs on.
-  virtual bool IsInTheWay() const { return false; }
+  // A chapter's end and what people say are read in peace.
+  virtual bool IsItsTime() { return !IsEpisodePopupOpen() && !UIGlobal::IsOpen("UIWindow_Dialog"); }
+  // Else it goes by unseen.
+  virtual bool IsInPlace() const { return true; }
   // Once so many seconds are left.
   virtual void Goes(float) {}
   void OnHidden() override {
@@ -45,11 +48,10 @@ class TimedMessages : public SystemPopup {
     seen_ = 0;
     Draw(notice);
   }
-  // A chapter's end and what people say are read in peace.
   void Update() override {
-    const bool isReading = IsEpisodePopupOpen() || UIGlobal::IsOpen("UIWindow_Dialog");
-    SetActive(Frame, !isReading && !IsInTheWay());
-    if (isReading) return;
+    const bool isItsTime = IsItsTime();
+    SetActive(Frame, isItsTime && IsInPlace());
+    if (!isItsTime) return;
     seconds_ -= engine::Time::deltaTime();
     seen_ += engine::Time::deltaTime();
     Goes(seconds_);
@@ -86,18 +88,30 @@ struct UIElement_WarningMsgPopup final : TimedMessages {
   static constexpr Place kPlace{.Name = "WarningPopup", .Depth = 2402, .OnBack = Back::Ignore};
   UIElement_WarningMsgPopup() : TimedMessages(false) {}
 };
-// What happens in the field: popups lie over it.
+// What happens in the field, and means nothing later.
 struct UIElement_SystemMsgPopup final : TimedMessages {
   static constexpr Place kPlace{.Name = "SystemMsgPopup", .Depth = 1800, .OnBack = Back::Ignore};
   UIElement_SystemMsgPopup() : TimedMessages(false) {}
+  Use<Sprite> Back;
+  FIELDS(Frame, Label_Message, Back)
+
+ private:
+  void Draw(const Notice& notice) override {
+    TimedMessages::Draw(notice);
+    Back->Size({Back->Size().x, Label_Message->PrintedSize().y + 14});
+  }
+  bool IsInPlace() const override { return !UIGlobal::IsSomethingOpen(); }
 };
-// Rare items from the field come in quick succession.
+// Items from the field come in quick succession. The chat keeps those that come while the player looks elsewhere.
 struct UIElement_RareDropItemPopup final : TimedMessages {
   static constexpr Place kPlace{.Name = "RareDropItemPopup", .Depth = 1810, .OnBack = Back::Ignore};
   UIElement_RareDropItemPopup() : TimedMessages(true, 0.5f) {}
+  void Add(const Notice& notice) override {
+    if (IsFieldSeen()) TimedMessages::Add(notice);
+  }
 
  private:
-  bool IsInTheWay() const override { return UIGlobal::IsOpen("UIWindow_ContentView") || UIGlobal::IsOpen("UIWindow_Menu"); }
+  bool IsItsTime() override { return HasTurn(FieldPlace::Below, this); }
 };
 struct UIElement_SystemNoticePopup final : TimedMessages {
   static constexpr Place kPlace{.Name = "SystemNoticePopup", .Depth = 2404, .OnBack = Back::Ignore};

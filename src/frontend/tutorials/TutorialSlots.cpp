@@ -4,9 +4,9 @@
 
 #include "engine/Log.h"
 #include "engine/Tween.h"
-#include "frontend/kit/OpenPopups.h"
+#include "frontend/hud/FieldPlaces.h"
+#include "frontend/quests/Hints.h"
 #include "frontend/tutorials/Targets.h"
-#include "frontend/tutorials/Tutorials.h"
 #include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
 
@@ -37,7 +37,7 @@ void UISlot_TutorialTip::SetSlot(const IES::IESClass& row, bool isOfMainUI, Func
 }
 
 void UISlot_TutorialTip::Update() {
-  const bool isInSight = !isOfMainUI_ || (IsFieldSeen() && (isFocus_ || !IsPopupOpen()));
+  const bool isInSight = !isOfMainUI_ || (IsFieldSeen() && !IsHintOpen());
   const float left = isFocus_ ? 1 : (kReadingTime + kFading - seenFor_) / kFading;
   Widget_Base->Alpha = isInSight ? std::clamp(left, 0.f, 1.f) : 0;
   // By then what it points at has been made.

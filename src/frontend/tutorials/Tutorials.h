@@ -5,11 +5,11 @@
 
 // The pages of a tutorial, from that one on. False if there is nothing to show.
 bool TutorialPopup(const Str& tutorial, int32_t page, bool isReplay);
+// Something more urgent comes: who hasn't read it to its end sees it again later.
 void CloseTutorialPopup();
+bool IsTutorialOpen();
 // A tutorial that points at the field's own windows. It waits until they are seen.
 void FieldTutorial(const Str& tutorial);
-// Whether nothing lies over the field's windows.
-bool IsFieldSeen();
 // The family has seen it.
 void CompleteTutorial(const Str& familyProperty);
 // To the screens: one is about to point at something, so what lies over that goes.

@@ -3,16 +3,14 @@
 
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Ui/Effects.h"
+#include "frontend/hud/FieldPlaces.h"
 #include "frontend/hud/Menu.h"
-#include "frontend/hud/Notice.h"
 #include "frontend/kit/Screen.h"
 #include "frontend/kit/SharedPopups.h"
 #include "frontend/kit/Tables.h"
-#include "frontend/quests/EpisodePopup.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/tutorials/Tutorials.h"
 #include "frontend/windows/OpenUI.h"
-#include "frontend/windows/UIGlobal.h"
 
 namespace {
 
@@ -60,12 +58,12 @@ struct UIElement_UnlockPopup final : SystemPopup {
     inSight_ = 0;
     session().chatSystemList.push_back({"", Format("[{0}] {1}", name, text), DateTime::Now()});
   }
-  // Whatever covers the field covers it too. Banners have the same place.
   void Update() override {
-    const bool isInSight = UIGlobal::IsOpen("UIWindow_MainUI") && session().MainUIAlpha >= 1 && !UIGlobal::IsOpen("UIWindow_Menu") &&
-                           !UIGlobal::IsOpen("UIWindow_ContentView") && !IsNoticeOpened() && !IsEpisodePopupOpen();
-    SetActive(widget, isInSight);
-    if (isInSight && (inSight_ += engine::Time::deltaTime()) > (unlocks_.size() > 1 ? kBeforeOthers : kInSight)) OnClick_Next();
+    const bool isSeen = HasTurn(FieldPlace::Above, this);
+    SetActive(widget, isSeen);
+    if (!isSeen) return;
+    inSight_ += engine::Time::deltaTime();
+    if (inSight_ > (unlocks_.size() > 1 || HasQueue(FieldPlace::Above) ? kBeforeOthers : kInSight)) OnClick_Next();
   }
 
   std::deque<Ptr<IES::IESClass>> unlocks_;

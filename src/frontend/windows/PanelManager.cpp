@@ -1,10 +1,7 @@
 #include "frontend/windows/PanelManager.h"
 
-#include "client/Account/ItemInstance.h"
-#include "client/Account/ItemInventory.h"
 #include "client/Session/Client.h"
 #include "client/Web/FriendRequests.h"
-#include "data/IES/IESTableManager.h"
 #include "engine/Wait.h"
 #include "frontend/hud/Menu.h"
 #include "frontend/kit/SharedPopups.h"
@@ -16,7 +13,6 @@
 #include "frontend/tutorials/Tutorials.h"
 #include "frontend/windows/UIEvents.h"
 #include "frontend/windows/UIGlobal.h"
-#include "rules/PureFormula/ItemUtil.h"
 
 namespace {
 
@@ -41,27 +37,8 @@ struct PanelManager final : engine::Component {
   void Update() override {
     TimeLinePlayer::Update();
     UIWindow_Dialog::Step();
-    ShowNewItem();
+    if (!session().NewItemList.empty()) TellOfNewItems();
   }
-
-  // One item after the other, equipment for longer. Items that are gone again are passed over. A loot box tells by itself what it holds.
-  void ShowNewItem() {
-    if (session().isWatchingGachaMovie) return;
-    untilNextItem_ -= engine::Time::deltaTime();
-    auto& items = session().NewItemList;
-    while (untilNextItem_ <= 0 && !items.empty() && UIGlobal::IsOpen("UIWindow_Notice")) {
-      const NewItemInstance next = items.front();
-      items.erase(items.begin());
-      if (next.IdSpace == "FamilyItem") {
-        NewItemPopup(IES::IESTableManager::GetClass("FamilyItem", next.classId), next.Count);
-        untilNextItem_ = 1;
-      } else if (const auto item = client().ItemInventory->FindByHandle(next.Handle)) {
-        NewItemPopup(item, next.Count);
-        untilNextItem_ = PureFormula::ItemUtil::IsEquipment(*item) ? 3 : 1;
-      }
-    }
-  }
-  float untilNextItem_ = 0;
 };
 Live<PanelManager> current;
 

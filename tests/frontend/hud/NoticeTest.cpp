@@ -1,5 +1,8 @@
-// The big banners: one after the other, the newest level alone.
+// What tells of itself over the field: one after the other, banners above the hero and lines below him.
 #include "frontend/hud/Notice.h"
+
+#include "data/IES/IESTableManager.h"
+#include "frontend/kit/SharedPopups.h"
 #include "frontend/session/SessionState.h"
 #include "frontend/windows/UIGlobal.h"
 #include "tests/support/Game.h"
@@ -29,6 +32,29 @@ TEST_F(NoticeTest, TakeTheirTurns) {
   play->WaitUntil("quest", [] { return Says("To the mill!"); });
   EXPECT_FALSE(IsJobLevelUpPopupOpened());
   play->WaitUntil("end", [] { return !Says("To the mill!"); });
+}
+
+TEST_F(NoticeTest, WhatStandsBelowTheHeroIsReadInTurn) {
+  const auto look = [this](const char* popup) { return engine::Scene::Find(popup) ? Find(popup).Look() : ""; };
+  const auto gain = [&] { return look("NewItemPopup"); };
+  const auto hint = [&] { return look("HintPopup"); };
+  const auto row = IES::IESTableManager::GetTable("FamilyItem")->Rows()[0];
+  session().NewItemList.push_back({"FamilyItem", row->ClassId(), row->ClassId(), 2});
+  play->WaitUntil("gain", [&] { return gain() != ""; });
+  kit::HintPopup("Mind the pond.", "Marta", "", false);
+  play->Run(1);
+  EXPECT_NE(gain(), "");
+  EXPECT_EQ(hint(), "");
+
+  // Neither is lost while the player reads something else, or lies over that.
+  Open("CharacterTitle");
+  play->Run(10);
+  EXPECT_EQ(gain() + hint(), "");
+  UIGlobal::CloseAllElementExceptMainUI();
+  play->Run(0.5f);
+  EXPECT_NE(gain(), "");
+  play->WaitUntil("hint", [&] { return hint() != ""; });
+  EXPECT_EQ(gain(), "");
 }
 
 }  // namespace

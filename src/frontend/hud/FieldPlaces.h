@@ -1,0 +1,22 @@
+// What tells of itself over the field, and when. Banners stand above the hero; what he has got, what somebody calls after him, and what he
+// could do next stand below. One at a time has each place, the others wait for their turn; and all wait while the player reads, listens or
+// chooses.
+//
+//   const bool isSeen = HasTurn(FieldPlace::Below, this);  // in each frame, as long as there is something to show
+//   SetActive(widget, isSeen);
+//   if (isSeen) left_ -= engine::Time::deltaTime();
+#pragma once
+
+#include <cstdint>
+
+// Nobody talks or writes, and no screen, popup or film lies over the field's own windows.
+bool IsFieldSeen();
+
+enum class FieldPlace : uint8_t { Above, Below };
+
+// Whoever asked first comes first. Who doesn't ask in a frame has given the place away.
+bool HasTurn(FieldPlace place, const void* who);
+// Somebody has it, or waits for it.
+bool IsTaken(FieldPlace place);
+// More than one of them.
+bool HasQueue(FieldPlace place);
