@@ -9,7 +9,7 @@
 #include "engine/Device/Screen.h"
 #include "engine/Drawing/DrawnSprites.h"
 #include "frontend/assets/Icons.h"
-#include "frontend/hud/Notice.h"
+#include "frontend/hud/FieldPlaces.h"
 #include "frontend/kit/Client.h"
 #include "frontend/kit/Text.h"
 #include "frontend/windows/OpenUI.h"
@@ -62,7 +62,7 @@ void UIElement_SpeechBalloon::Update() {
   const engine::Vector3 head = Object().Parent()->LocalPosition;
   const engine::Vector2 edge = engine::Screen::InUnits() * .5f, paper = sprite->Size();
   const float top = head.y + kTail + paper.y, side = std::abs(head.x), room = edge.x - kMargin - paper.x / 2;
-  const float ceiling = head.y < kBelowNotices && IsNoticeOpened() ? kBelowNotices : edge.y;
+  const float ceiling = head.y < kBelowNotices && IsTaken(FieldPlace::Above) ? kBelowNotices : edge.y;
   const float inwards = side < edge.x ? std::max(side - std::max(room, 0.f), 0.f) : 0;
   tw->Object().LocalPosition.x = std::copysign(inwards, -head.x);
   Tail->LocalPosition.x = std::copysign(std::min(inwards, paper.x / 2 - 14), head.x);

@@ -93,7 +93,7 @@ TEST_F(HudQuestsTest, WhereNobodyThanksTheEndTellsWhatItBrought) {
   const int32_t boars = Begin("Meadow_Boars");
   popups.Take();
   RemoveQuest("Quest", boars, QUEST_END_TYPE::COMPLETE);
-  EXPECT_EQ(popups.Take(), "[5AA0F0]Drive the boars out of the corn[-] Done: Silver : 80, Experience : 20\n");
+  EXPECT_EQ(popups.Take(), "[5AA0F0]Drive the boars out of the corn[-] Done\nSilver : 80, Experience : 20\n");
 }
 
 struct FollowedQuestsTest : Tests::Screens {
