@@ -34,13 +34,20 @@ int32_t GetHandle(IMessageTarget& sender, const Dict<Str, IESProperty>& override
   return caster ? caster->GetInt() : sender.Handle();
 }
 
+void ReadRow(AddBuffMessage& message, const IESClass& buff) {
+  message.buffName = buff.ClassName();
+  message.buffGroup = buff.GetStringOrDefault("BuffGroup");
+  message.buffRank = buff.GetIntOrDefault("BuffRank");
+  message.IsOverRide = buff.GetBoolOrDefault("IsOverRide");
+  message.IsDebuff = buff.GetBoolOrDefault("IsDebuff");
+  message.Save = buff.GetBoolOrDefault("Save");
+}
+
 AddBuffMessage MakeMessage(IMessageTarget& sender, const IESClass& buff, const BuffOptions& options) {
   AddBuffMessage message;
-  message.buffName = buff.ClassName();
+  ReadRow(message, buff);
   message.buffType = buff.GetEnumOrDefault("BuffType", GameCommon::EBuffType::Buff);
-  message.buffGroup = buff.GetStringOrDefault("BuffGroup");
   message.crowdControlGroup = buff.GetStringOrDefault("CrowdControlGroup", "None");
-  message.buffRank = buff.GetIntOrDefault("BuffRank");
   message.deBuffRank = buff.GetIntOrDefault("DebuffRank");
   message.applyChance = options.applyChance;
   message.applyType = options.applyType;
@@ -48,9 +55,6 @@ AddBuffMessage MakeMessage(IMessageTarget& sender, const IESClass& buff, const B
   message.overrideProps = options.overrideProps;
   message.casterLevel = options.casterLevel.value_or(sender.GetIntOrDefault(PropNames::Level));
   message.casterHandle = GetHandle(sender, options.overrideProps);
-  message.IsOverRide = buff.GetBoolOrDefault("IsOverRide");
-  message.IsDebuff = buff.GetBoolOrDefault("IsDebuff");
-  message.Save = buff.GetBoolOrDefault("Save");
   message.buffActivate = true;
   return message;
 }

@@ -25,6 +25,8 @@ struct BuffOptions {
 // The handle of the caster in `overrideProps`, else the sender's.
 int32_t GetHandle(IMessageTarget& sender, const Dict<Str, IESProperty>& overrideProps);
 
+// The buff's name, group and rank, and how it is kept.
+void ReadRow(AddBuffMessage& message, const IESClass& buff);
 // A message from that sender with the values of the buff's row.
 AddBuffMessage MakeMessage(IMessageTarget& sender, const IESClass& buff, const BuffOptions& options);
 // Adds the caster's power, from which a DOT's ticks are reckoned, unless the properties have it.

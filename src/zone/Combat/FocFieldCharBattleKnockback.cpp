@@ -63,16 +63,11 @@ void FocFieldCharBattle::KnockBack_BuffProcess(FieldObject& caster, const Knockb
   const auto row = IES::IESTableManager::GetClass("Buff", isKnockback ? "KnockBack" : "QuickMove");
   if (!row) return;
   AddBuffMessage message;
-  message.buffName = row->ClassName();
-  message.buffGroup = row->GetString("BuffGroup");
-  message.buffRank = row->GetInt("BuffRank");
+  Scripting::BuffHelper::ReadRow(message, *row);
   message.applyChance = 100;
   message.buffLevel = message.casterLevel = 1;
   message.applyType = "Force";
   message.casterHandle = caster.Handle();
-  message.IsOverRide = row->GetBoolOrDefault("IsOverRide");
-  message.IsDebuff = row->GetBoolOrDefault("IsDebuff");
-  message.Save = row->GetBoolOrDefault("Save");
   AddBuffMessageExtensions::AddOverrideProperty(message, "LifeTime", kb.KbBuffTime);
   Scripting::BuffHelper::Add(&caster, Parent(), message);
 }

@@ -39,22 +39,7 @@ CHEAT(addbuff) {
   if (!target) return;
   const auto row = GetClass("Buff", line.Int(1));
   if (!row) return Logger::Log::Error("CheatHandlerModule", "addBuff error - not found buffId : {0}", line.Int(1));
-  AddBuffMessage buff;
-  buff.buffName = row->ClassName();
-  buff.buffGroup = row->GetString("BuffGroup");
-  buff.buffRank = row->GetInt("BuffRank");
-  buff.deBuffRank = row->GetIntOrDefault("DebuffRank");
-  buff.applyChance = 100;
-  buff.applyType = "Normal";
-  buff.buffLevel = line.Int(2);
-  buff.casterLevel = target->Level();
-  buff.casterHandle = target->Handle();
-  buff.IsOverRide = row->GetBoolOrDefault("IsOverRide");
-  buff.IsDebuff = row->GetBoolOrDefault("IsDebuff");
-  buff.buffActivate = true;
-  buff.Save = row->GetBoolOrDefault("Save");
-  buff.crowdControlGroup = row->GetStringOrDefault("CrowdControlGroup", "None");
-  Scripting::BuffHelper::Add(target, target, buff);
+  Scripting::BuffHelper::Add(target, target, row->ClassName(), {.buffLevel = line.Int(2)});
 }
 CHEAT(removebuff) {
   const int32_t handle = line.Int(1);

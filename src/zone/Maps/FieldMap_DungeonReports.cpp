@@ -49,6 +49,8 @@ struct Run {
   double age;
   int32_t rewardRank;
   Ptr<IESClass> rewards;  // the row of "DungeonRewards", null if there is none
+  DateTime start;
+  Seq<UserChoiceData> choices;
 };
 
 struct Partners {
@@ -78,6 +80,21 @@ Ptr<IPersistencyClient> PersistencyOf(FieldObject& player) {
 }
 
 int32_t OverAllPoint(FieldObject& player) { return player.GetIntOrDefault("OverAllPoint"); }
+
+Web::RegularlyDungeonEnd Clear(FieldObject& player, const Run& run, const Partners& partners, bool needLearnCraft) {
+  return {.DungeonType = run.dungeonType,
+          .DungeonClassId = run.dungeonId,
+          .PlayTime = run.age,
+          .Achieve = 1,
+          .Result = 1,
+          .RewardRank = run.rewardRank,
+          .NeedLearnCraft = needLearnCraft,
+          .OverAllPoint = OverAllPoint(player),
+          .StartTime = run.start,
+          .UserChoices = Convert(run.choices),
+          .EquipFellow = partners.fellow,
+          .EquipVidaru = partners.vidaru};
+}
 
 // The items that the dungeon may give, without repetitions.
 Seq<Str> RewardItems(const Run& run) {
@@ -343,7 +360,9 @@ void FieldMap_Dungeon::ForEachReward(Report report, Apply apply) {
                 dungeon_.Category(),
                 dungeonAge_,
                 GetIntOrDefault("RewardRank"),
-                IES::IESTableManager::GetClass("DungeonRewards", dungeon_.GetStringOrDefault("DungeonReward"))};
+                IES::IESTableManager::GetClass("DungeonRewards", dungeon_.GetStringOrDefault("DungeonReward")),
+                startDate_,
+                userChoices_};
   for (const Player& player : Members()) {
     if (!MarkReported(*player)) continue;
     Promise<>::Resolved()
@@ -361,23 +380,12 @@ void FieldMap_Dungeon::ForEachReward(Report report, Apply apply) {
 
 void FieldMap_Dungeon::RewardMembers() {
   ForEachReward(
-      [this](FieldObject& player, const Run& run, const Partners& partners) {
+      [](FieldObject& player, const Run& run, const Partners& partners) {
         auto crafts = player.CraftInventory();
         const Seq<Str> items = RewardItems(run);
         const bool needLearnCraft = crafts && crafts->NeedLearnFromItem(items);
         return PersistencyOf(player)
-            ->Send(Web::RegularlyDungeonEnd{.DungeonType = dungeonType_,
-                                            .DungeonClassId = run.dungeonId,
-                                            .PlayTime = run.age,
-                                            .Achieve = 1,
-                                            .Result = 1,
-                                            .RewardRank = run.rewardRank,
-                                            .NeedLearnCraft = needLearnCraft,
-                                            .OverAllPoint = OverAllPoint(player),
-                                            .StartTime = startDate_,
-                                            .UserChoices = Convert(userChoices_),
-                                            .EquipFellow = partners.fellow,
-                                            .EquipVidaru = partners.vidaru})
+            ->Send(Clear(player, run, partners, needLearnCraft))
             .Then([=, player = player.shared_from_this()](const Web::RegularlyDungeonEnd::Response& answer) {
               auto learner = needLearnCraft ? player->CraftInventory() : nullptr;
               if (learner && answer.Result == Web::RegularlyDungeonEnd::Response::ResultCode::Success) learner->AddRecipeFromItem(items);
@@ -409,7 +417,7 @@ void FieldMap_Dungeon::RewardRaidMembers(int32_t raidPoint, DungeonClearReason r
 }
 
 void FieldMap_Dungeon::EndQuestDungeon() {
-  const Run run{dungeon_.ClassId(), dungeonType_, {}, dungeonAge_, 0, {}};
+  const Run run{.dungeonId = dungeon_.ClassId()};
   for (const Player& player : Members())
     Promise<>::Resolved()
         .Then([&] { return PersistencyOf(*player)->Send(Web::QueryOnEndDungeonClearQuest{run.dungeonId}); })
@@ -462,19 +470,8 @@ void FieldMap_Dungeon::OnClearSanctumWar(const SanctumWarResultMessage& result) 
   BeginClear();
   if (Clients().AnyClient()) RemoveEnemies();
   ForEachReward(
-      [this](FieldObject& player, const Run& run, const Partners& partners) {
-        return PersistencyOf(player)->Send(Web::RegularlyDungeonEnd{.DungeonType = dungeonType_,
-                                                                    .DungeonClassId = run.dungeonId,
-                                                                    .PlayTime = run.age,
-                                                                    .Achieve = 1,
-                                                                    .Result = 1,
-                                                                    .RewardRank = run.rewardRank,
-                                                                    .NeedLearnCraft = false,
-                                                                    .OverAllPoint = OverAllPoint(player),
-                                                                    .StartTime = startDate_,
-                                                                    .UserChoices = Convert(userChoices_),
-                                                                    .EquipFellow = partners.fellow,
-                                                                    .EquipVidaru = partners.vidaru});
+      [](FieldObject& player, const Run& run, const Partners& partners) {
+        return PersistencyOf(player)->Send(Clear(player, run, partners, false));
       },
       [result](FieldObject& player, const Run& run, const Web::RegularlyDungeonEnd::Response& answer) {
         OnEndSanctumWar(player, run, answer, result);

@@ -190,16 +190,11 @@ static PKS_ZC_FIELDOBJECT_CHEER_RESULT::ResultCode Cheer(FieldObject& player, co
   if (!buff) return fail("AddBuff Invalid Buff Data");
 
   AddBuffMessage message;
-  message.buffName = buff->ClassName();
-  message.buffGroup = buff->GetStringOrDefault("BuffGroup");
-  message.buffRank = buff->GetIntOrDefault("BuffRank");
+  Scripting::BuffHelper::ReadRow(message, *buff);
   message.applyChance = 100;
   message.buffLevel = message.casterLevel = 1;
   message.applyType = "Force";
   message.casterHandle = player.Handle();
-  message.IsOverRide = buff->GetBoolOrDefault("IsOverRide");
-  message.IsDebuff = buff->GetBoolOrDefault("IsDebuff");
-  message.Save = buff->GetBoolOrDefault("Save");
   Scripting::BuffHelper::Add(&player, target, message);
   map->BroadcastNotice(player.Handle(), cheer->GetStringOrDefault("PlayerMsg"), {target->Name()});
   map->BroadcastNotice(target->Handle(), cheer->GetStringOrDefault("TargetMsg"), {player.Name()});

@@ -28,16 +28,12 @@ static Ptr<IESClass> FindBuff(const Str& name) { return IES::IESTableManager::Ge
 
 static void GiveBuff(FieldObject& player, const IESClass& buff, const Str& applyType, int32_t level, int32_t lifeTime, bool save) {
   AddBuffMessage message;
-  message.buffName = buff.ClassName();
-  message.buffGroup = buff.GetStringOrDefault("BuffGroup");
-  message.buffRank = buff.GetIntOrDefault("BuffRank");
+  Scripting::BuffHelper::ReadRow(message, buff);
   message.applyChance = 100;
   message.applyType = applyType;
   message.buffLevel = level;
   message.casterHandle = player.Handle();
   message.casterLevel = player.Level();
-  message.IsOverRide = buff.GetBoolOrDefault("IsOverRide");
-  message.IsDebuff = buff.GetBoolOrDefault("IsDebuff");
   message.Save = save;
   message.overrideProps.Set("LifeTime", lifeTime);
   Scripting::BuffHelper::Add(&player, &player, message);

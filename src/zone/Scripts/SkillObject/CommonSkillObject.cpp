@@ -257,17 +257,12 @@ void CommonSkillObject::SetSkillAddBuffMsgBody(FieldObject& owner, FieldObject& 
     for (const auto& [key, value] : GetStringIntDictionary(*row, "BuffOverrideProps")) msg.overrideProps.Set(key, value);
 
   const IESClass& buff = *IES::IESTableManager::GetClass("Buff", name);
-  msg.buffName = name;
+  BuffHelper::ReadRow(msg, buff);
   msg.applyType = skill.BuffType();
   msg.applyChance = skill.BuffRate();
   msg.casterLevel = User()->Level();
   msg.casterHandle = User()->Handle();
-  msg.buffGroup = buff.GetStringOrDefault("BuffGroup");
-  msg.buffRank = buff.GetIntOrDefault("BuffRank");
   msg.buffLevel = std::max(skill.BuffLevel(), 1);
-  msg.IsDebuff = buff.GetBoolOrDefault("IsDebuff");
-  msg.IsOverRide = buff.GetBoolOrDefault("IsOverRide");
-  msg.Save = buff.GetBoolOrDefault("Save");
   BattleMsg::ApplyBuffMessage(&owner, &target, ApplyMsg::AddBuff, ApplyMsg::ReceiveBuff, msg);
 }
 
