@@ -40,6 +40,14 @@ Color ColorOf(const Str& html) {
 }
 Vector3 VectorIn(const IES::IESClass& row, const Str& column) { return ZelkorUtil::ToVector3(IES::GetVec3(row, column, {})); }
 
+// {job} and {gender} stand for the hero's. An item without a preset names a model for each costume.
+Str ModelFor(const IES::IESClass& item, const Str& preset, Ptr<IES::IESClass> job, int32_t gender) {
+  if (!preset.empty())
+    return Replace(Replace(preset, "{job}", job ? job->Category() : Str("")), "{gender}", gender == kMan ? "M" : "F");
+  const Str costume = job ? job->GetStringOrDefault("CostumeIndex") : Str("");
+  return item.GetStringOrDefault(Format("ModelPreset_{0}_{1}", gender == kWoman ? "F" : "M", costume));
+}
+
 }  // namespace
 
 void Actor::BuildActorViaCustomize(const Str& customize, const Str& job, int32_t gender, bool nobody, bool isVirtual, const Str& hitDummy,
@@ -112,15 +120,11 @@ void Actor::BuildActorViaEquipItem(const Equipment& equipment, const Str& job, c
       continue;
     }
 
-    Str raw = isAtRest ? item->GetStringOrDefault("ModelPresetTown") : Str("");
-    const bool hasTownModel = !raw.empty();
-    if (raw.empty()) raw = item->GetStringOrDefault("ModelPreset");
-    const Str model =
-        raw.empty() ? item->GetStringOrDefault(Format("ModelPreset_{0}_{1}", gender == kWoman ? "F" : "M",
-                                                      jobRow ? jobRow->GetStringOrDefault("CostumeIndex") : Str("")))
-                    : Str(Replace(Replace(raw, "{job}", jobRow ? jobRow->Category() : Str("")), "{gender}", gender == kMan ? "M" : "F"));
+    const Str ofTown = isAtRest ? item->GetStringOrDefault("ModelPresetTown") : Str("");
+    const Str raw = ofTown.empty() ? item->GetStringOrDefault("ModelPreset") : ofTown;
+    const Str model = ModelFor(*item, raw, jobRow, gender);
     // A bow with bones of its own hangs on the hero's.
-    const bool isBow = item->GetStringOrDefault("SubCategory") == "Bow" && !hasTownModel && model.view().starts_with("actor/part/");
+    const bool isBow = item->GetStringOrDefault("SubCategory") == "Bow" && ofTown.empty() && model.view().starts_with("actor/part/");
     const bool isPart = isBow || place == 2 || place == 100;
     const float scale = static_cast<float>(item->GetOrDefault("ModelScale"));
     const Vector3 turn{0, 0, static_cast<float>(-item->GetOrDefault("ModelRot"))};

@@ -94,8 +94,6 @@ void FocFieldSkill::OnChangedParentScript() {
 
 void FocFieldSkill::Begin(FieldObject& owner) {
   FieldObject& self = *Parent();
-  const auto number = [&](Sym name) { return self.GetOrDefault(name); };
-
   excludesHitTargets_ = self.GetBoolOrDefault(kIsTargetExclusionOnHitTarget);
   hitExclusionList_ = skillUseInfo_->HitExclusionList;
   if (hitExclusionList_.IsNull()) hitExclusionList_ = Seq<int32_t>(empty);
@@ -110,27 +108,12 @@ void FocFieldSkill::Begin(FieldObject& owner) {
   firedAngle_ = std::atan2(look.Y, look.X);
   if (skillInfo_->SkillSubCategory() == "InstallSkill") LifeTime(LifeTime() * owner.GetOrDefault("BoostInstallSkillDuration", 1));
 
-  speed_ = number(kSpeed);
-  areaMin_ = number(kAreaMin) + skillInfo_->AddAreaMin();
-  areaMax_ = number(kAreaMax) + skillInfo_->AddAreaMax();
-  offset_ = number(kAreaOffset) + skillInfo_->AddAreaOffset();
-  angle_ = number(kAreaAngle);
-  width_ = number(kAreaWidth);
-
   elapsedTime_ = arrivalTime_ = 0;
   hitIndex_ = 0;
   isRemoved_ = isReported_ = hasArrived_ = false;
   nextCollisionCheck_ = self.Get(kUpdateInterval);
-  hitTimes_.clear();
-  hitDelays_.clear();
-  const auto events = IES::IESTableManager::GetByCategory(TableNames::SkillObjectEvent, self.GetString(kEventName));
-  skillObjectEventClassId_ = events.empty() ? 0 : events.front()->ClassId();
-  for (const auto row : events) {
-    if (row->GetStringOrDefault(kEventType) != "HitTime") continue;
-    hitTimes_.push_back(row->GetOrDefault("EventTime"));
-    hitDelays_.push_back(row->GetOrDefault("TargetHitDelay"));
-  }
   hitCheckCondition_ = self.GetEnumOrDefault(kHitCheckCondition, HitCheckCondition::immediate);
+  ReadHitTimes();
 
   effectiveRelation_ = self.GetString(kEffectiveRelation);
   const auto relation = IES::IESTableManager::GetClass(TableNames::RelationGroup, effectiveRelation_);
@@ -140,8 +123,43 @@ void FocFieldSkill::Begin(FieldObject& owner) {
     return;
   }
   if (relation->GetBoolOrDefault(kSelf)) targetHandle_ = ownerHandle_;
-  areaShape_ = self.GetEnumOrDefault(kAreaShape, AreaShape::none);
+  ReadArea();
+  BeginMove();
 
+  if (const int32_t splashCount = self.GetIntOrDefault(kSplashCount); splashCount > 0) {
+    const auto numbers = Ref<SkillPropertyInfo>::New(*skillInfo_->Info);
+    numbers->SplashCount = splashCount;
+    skillInfo_->Info = numbers;
+  }
+  if (hitCheckCondition_ == HitCheckCondition::collision && hitTimes_.empty()) hitTimes_.push_back(0.1);
+}
+
+void FocFieldSkill::ReadHitTimes() {
+  hitTimes_.clear();
+  hitDelays_.clear();
+  const auto events = IES::IESTableManager::GetByCategory(TableNames::SkillObjectEvent, Parent()->GetString(kEventName));
+  skillObjectEventClassId_ = events.empty() ? 0 : events.front()->ClassId();
+  for (const auto row : events) {
+    if (row->GetStringOrDefault(kEventType) != "HitTime") continue;
+    hitTimes_.push_back(row->GetOrDefault("EventTime"));
+    hitDelays_.push_back(row->GetOrDefault("TargetHitDelay"));
+  }
+}
+
+void FocFieldSkill::ReadArea() {
+  const FieldObject& self = *Parent();
+  areaShape_ = self.GetEnumOrDefault(kAreaShape, AreaShape::none);
+  areaMin_ = self.GetOrDefault(kAreaMin) + skillInfo_->AddAreaMin();
+  areaMax_ = self.GetOrDefault(kAreaMax) + skillInfo_->AddAreaMax();
+  offset_ = self.GetOrDefault(kAreaOffset) + skillInfo_->AddAreaOffset();
+  angle_ = self.GetOrDefault(kAreaAngle);
+  width_ = self.GetOrDefault(kAreaWidth);
+}
+
+// How long it is under way.
+void FocFieldSkill::BeginMove() {
+  const FieldObject& self = *Parent();
+  speed_ = self.GetOrDefault(kSpeed);
   if (moveType_ == MoveType::fire) {
     targetHandle_ = 0;
     skillUseInfo_->MainTargetHandle = std::nullopt;
@@ -152,17 +170,10 @@ void FocFieldSkill::Begin(FieldObject& owner) {
   } else if (moveType_ == MoveType::move) {
     xt_ = self.GetStringOrDefault(kXt);
     yt_ = self.GetStringOrDefault(kYt);
-    xAmp_ = number(kXAmp);
-    yAmp_ = number(kYAmp);
+    xAmp_ = self.GetOrDefault(kXAmp);
+    yAmp_ = self.GetOrDefault(kYAmp);
   }
   usesLifeTime_ = LifeTime() > 0;
-
-  if (const int32_t splashCount = self.GetIntOrDefault(kSplashCount); splashCount > 0) {
-    const auto numbers = Ref<SkillPropertyInfo>::New(*skillInfo_->Info);
-    numbers->SplashCount = splashCount;
-    skillInfo_->Info = numbers;
-  }
-  if (hitCheckCondition_ == HitCheckCondition::collision && hitTimes_.empty()) hitTimes_.push_back(0.1);
 }
 
 // The frame.

@@ -63,6 +63,9 @@ class FocFieldSkill : public FOComponent {
   Vec2 StartPosition(FieldObject& owner);
   Vec2 ArrivalPosition();
   void Begin(FieldObject& owner);
+  void ReadHitTimes();
+  void ReadArea();
+  void BeginMove();
   void Move(FieldObject& owner, double deltaTime);
   void CheckHits();
   std::vector<FieldObject*> FindInArea(FieldObject& owner) const;
