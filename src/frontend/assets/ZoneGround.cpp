@@ -11,7 +11,8 @@
 #include "navigation/Meshwalk/TiledNavMesh.h"
 #include "navigation/PathFinder/NavInfo.h"
 
-using engine::Quaternion, engine::Vector3, ZelkorUtil::ToVector3, IES::IESTableManager::GetByCategory, IES::IESTableManager::GetClass;
+using engine::Quaternion, engine::Vector3, ZelkorUtil::ToVector3;
+using namespace IES::IESTableManager;
 
 std::vector<Vector3> TrianglesOf(const PathFinder::NavInfo& zone) {
   std::vector<Vector3> triangles;
@@ -28,10 +29,9 @@ std::vector<Vector3> TrianglesOf(const PathFinder::NavInfo& zone) {
 
 namespace {
 
-// What the map's table has there and needs room, such as a pond.
-std::vector<engine::Clearing> ClearingsOf(std::string_view scene) {
-  std::vector<engine::Clearing> clearings;
-  for (const auto& row : GetByCategory(scene, "StaticNpc")) {
+// Adds what the map's table has there and needs room, such as a pond.
+void AddClearings(const Str& zone, std::vector<engine::Clearing>& clearings) {
+  for (const auto& row : GetByCategory(zone, "StaticNpc")) {
     const auto thing = GetClass("StaticNpc", row->GetStringOrDefault("SpawnClassName"));
     const auto radius = static_cast<float>(thing ? thing->GetOrDefault("Clearing") : 0);
     if (radius <= 0) continue;
@@ -39,12 +39,19 @@ std::vector<engine::Clearing> ClearingsOf(std::string_view scene) {
     const auto preset = GetClass("ActorPresetList", thing->GetStringOrDefault("ActorPreset"));
     const Vector3 beside = preset ? ToVector3(IES::GetVec3(*preset, "Attach0Pos")) : Vector3();
     const auto names = IES::GetStringArray(*row, "AnchorList");
-    for (const auto& anchor : GetByCategory(scene, "Anchor")) {
+    for (const auto& anchor : GetByCategory(zone, "Anchor")) {
       if (!names.Contains(anchor->Group())) continue;
       const auto turn = Quaternion::Euler(0, 90 + static_cast<float>(anchor->GetOrDefault("AnchorDir")), 0);
       clearings.push_back({ToVector3(IES::GetVec3(*anchor, "AnchorPos")) + turn * beside, radius});
     }
   }
+}
+
+std::vector<engine::Clearing> ClearingsOf(std::string_view scene) {
+  std::vector<engine::Clearing> clearings;
+  if (!Contains("Zone")) return clearings;  // a ground may be looked at without the game's tables
+  for (const auto& zone : GetTable("Zone")->Rows())
+    if (zone->GetStringOrDefault("Scene") == scene && Contains(zone->ClassName())) AddClearings(zone->ClassName(), clearings);
   return clearings;
 }
 
