@@ -75,9 +75,10 @@ Vector3 FollowTarget::TowardsTarget() {
   constexpr float kInSight = 4, kMost = 4;
   const ClientLib::FieldObject& fo = *agent_->Info;
   const auto target = fo.Client().Targets->Main();
-  if (!target || !fo.Client().IsBattle || fo.IsInMove() || !fo.IsEffectiveByRelation(*target, "Enemy")) return {};
+  const bool fights = fo.Client().IsBattle || fo.IsInAttack();  // the first shot is still on its way
+  if (!target || !fights || fo.IsInMove() || !fo.IsEffectiveByRelation(*target, "Enemy")) return {};
   const Vector3 way = ZelkorUtil::ToVector3(target->Position() - fo.Position(), 0);
-  if (way.Length() > LockRange(fo.Client())) return {};
+  if (way.Length() > LockRange(fo.Client()) + target->Radius()) return {};
   Vector3 lean;
   for (const Vector3 side : {Vector3{0, 0, -1}, Vector3{-1, 0, 0}, Vector3{1, 0, 0}}) {
     const Vector3 there = TurnOf({0, kView.y, 0}) * side;
