@@ -64,7 +64,9 @@ void Receive(const EffectMessage& message) {
   }
 }
 
-void Cleanup() {
+}  // namespace
+
+void Clear() {
   once.clear();
   for (auto* wishes : {&loops, &regions}) {
     for (const auto& [key, wish] : *wishes) EffectSystem::Return(wish.Effect);
@@ -72,11 +74,9 @@ void Cleanup() {
   }
 }
 
-}  // namespace
-
 void Update() {
   const auto messages = std::exchange(client().MsgQueue, {});
-  if (!client().Player) return Cleanup();
+  if (!client().Player) return Clear();
   for (const auto& message : messages)
     message->MsgType == ClientLibMsgType::Quest ? Receive(static_cast<const QuestMessage&>(*message))
                                                 : Receive(static_cast<const EffectMessage&>(*message));

@@ -10,6 +10,7 @@
 #include "services/WebGameService/Dungeon.h"
 #include "wire/Packet/Message/Dungeon.h"
 #include "wire/Packet/Message/Result.h"
+#include "zone/Combat/FocBuffInventory.h"
 #include "zone/Combat/FocFieldSkill.h"
 #include "zone/Combat/JobInstance.h"
 #include "zone/Contracts/IPersistencyClient.h"
@@ -333,6 +334,9 @@ void FieldMap_Dungeon::RemoveEnemies() {
     if (!fo->HasTag(EFOTag::PC) && !fo->FieldSkill() && fo->HasFaction() && fo->IsAlive() &&
         GameCommon::FactionTable::IsHostile(fo->Faction(), "Law"))
       RemoveFieldObject(*fo, true);
+  // Nobody dies of their poison once he has won.
+  for (const auto& player : Members())
+    if (const auto buffs = player->Buffs()) buffs->RemoveDebuffs();
 }
 
 void FieldMap_Dungeon::OnClearDungeon(DungeonClearReason reason, int32_t raidPoint) {
