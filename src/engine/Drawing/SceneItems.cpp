@@ -73,6 +73,18 @@ uint32_t Append(std::vector<Vector4>& rows, const T& data, size_t count) {
   return static_cast<uint32_t>(first);
 }
 
+void SetLook(SceneItem& item, const Reader& values, std::vector<Vector4>& rows) {
+  if (const Values::Value* picture = values.Find(Looks::Texture)) item.Image = picture->Image.get();
+  if (item.Image && !(item.Kind & SceneItem::IsGround)) item.Kind |= SceneItem::HasPicture;
+  const Look look = Read(values, *item.Material);
+  if (look != Look()) {
+    item.Look = Append(rows, look, sizeof(Look) / sizeof(Vector4));
+    item.Kind |= SceneItem::HasLook;
+  }
+  if (look.Outline.w > 0) item.Extra |= SceneItem::HasOutline;
+  if (values.Get(Looks::Silhouette, {}).x == 5) item.Extra |= SceneItem::ShinesThrough;
+}
+
 }  // namespace
 
 void SceneItems::Collect() {
@@ -98,24 +110,13 @@ void SceneItems::Collect() {
     }
     if (!drawn->Shape || drawn->Shape->Data.Indices.empty()) continue;
     const Material& material = drawn->Materials.empty() || !drawn->Materials[0] ? plain : *drawn->Materials[0];
-    const Reader values{{&drawn->Own, &material.Values, &ForAll()}};
     SceneItem item{drawn->Shape.get(), nullptr, &material, material.Queue};
     item.Layer = 1u << (drawn->Object().Layer & 31);
     item.Look = plainLook;
     if (drawn->CastsShadow && item.Queue < kBlended) item.Extra |= SceneItem::CastsShadow;
     if (material.Keyword(Looks::Unlit)) item.Kind |= SceneItem::IsUnlit;
     if (material.Keyword(Looks::Ground)) item.Kind |= SceneItem::IsGround;
-    if (!values.IsEmpty()) {
-      if (const Values::Value* picture = values.Find(Looks::Texture)) item.Image = picture->Image.get();
-      if (item.Image && !(item.Kind & SceneItem::IsGround)) item.Kind |= SceneItem::HasPicture;
-      const Look look = Read(values, material);
-      if (look != Look()) {
-        item.Look = Append(Rows, look, sizeof(Look) / sizeof(Vector4));
-        item.Kind |= SceneItem::HasLook;
-      }
-      if (look.Outline.w > 0) item.Extra |= SceneItem::HasOutline;
-      if (values.Get(Looks::Silhouette, {}).x == 5) item.Extra |= SceneItem::ShinesThrough;
-    }
+    if (const Reader values{{&drawn->Own, &material.Values, &ForAll()}}; !values.IsEmpty()) SetLook(item, values, Rows);
 
     const Matrix4 place = drawn->Place();
     const Vector3 scale = drawn->Object().Scale();

@@ -470,8 +470,7 @@ void UIElement_Partner::OnClick_ShowModelView() {
 void UIElement_Partner::OnClick_ShowFellowStoryView() {
   if (selected_ && !selected_->GetStringOrDefault("Story").empty()) OpenStoryBoard(selected_);
 }
-// From there one goes back to the screen first.
-// Panels that lie over the others close first.
+// First the large figure and the panels that lie over the screen.
 bool UIElement_Partner::CloseCheck() {
   if (obj_modelview->Object().Active()) return OnClick_ShowModelView(), false;
   if (!CloseOne(obj_Result, obj_SkillInfo, obj_staminaPopup, obj_fellow_Statinfo, obj_levelup)) return true;

@@ -120,6 +120,24 @@ void FocSynchronize::UpdateFixedMoveInfo(Vec3 dist, float duration, Util::Easing
 
 // Actions.
 
+static void Tell(FieldObject& fo, PKS_ZC_FIELDOBJECT_STATE_INFO_ATTACK& attack) {
+  const auto state = fo.SkillCaster()->CasterState();
+  const auto battle = fo.Battle();
+  const auto skill = fo.SkillInventory()->CurrentSkillInstance();
+  attack.LookDirX = static_cast<float>(fo.LookDirection().X);
+  attack.LookDirY = static_cast<float>(fo.LookDirection().Y);
+  attack.casterState = static_cast<int32_t>(state);
+  attack.targetHandle = battle ? battle->ChaseTargetHandle : 0;
+  attack.isCurrSkillNull = !skill;
+  attack.skillAnimId = skill ? skill->CasterStateAnimIndex() : 0;
+  attack.skillLength = skill ? static_cast<float>(skill->GetAnimEvent(state).SkillLength) : 0;
+  if (!skill) return;
+  attack.skillId = skill->ClassId();
+  attack.skillPosX = static_cast<float>(skill->Position().X);
+  attack.skillPosY = static_cast<float>(skill->Position().Y);
+  attack.skillTargetHandle = skill->TargetHandle();
+}
+
 void FocSynchronize::UpdateActionPacketInfo() {
   FieldObject& fo = *Parent();
   if (!packetInfo_ || !fo.ActionAgent()) return;
@@ -154,29 +172,12 @@ void FocSynchronize::UpdateActionPacketInfo() {
         info.attached_info->AttachedDummyOrder = battle->AttachedInfo.AttachedDummyOrder;
       }
       break;
-    case ATTACK: {
-      auto caster = fo.SkillCaster();
-      auto skills = fo.SkillInventory();
-      if (!caster || !skills) return;
+    case ATTACK:
+      if (!fo.SkillCaster() || !fo.SkillInventory()) return;
       if (!info.attack_info) info.attack_info = Ref<PKS_ZC_FIELDOBJECT_STATE_INFO_ATTACK>::New();
-      auto& attack = *info.attack_info;
-      const auto skill = skills->CurrentSkillInstance();
-      attack.LookDirX = static_cast<float>(fo.LookDirection().X);
-      attack.LookDirY = static_cast<float>(fo.LookDirection().Y);
-      attack.casterState = static_cast<int32_t>(caster->CasterState());
-      attack.targetHandle = battle ? battle->ChaseTargetHandle : 0;
-      attack.isCurrSkillNull = !skill;
-      attack.skillAnimId = skill ? skill->CasterStateAnimIndex() : 0;
-      attack.skillLength = skill ? static_cast<float>(skill->GetAnimEvent(caster->CasterState()).SkillLength) : 0;
-      if (skill) {
-        attack.skillId = skill->ClassId();
-        attack.skillPosX = static_cast<float>(skill->Position().X);
-        attack.skillPosY = static_cast<float>(skill->Position().Y);
-        attack.skillTargetHandle = skill->TargetHandle();
-      }
+      Tell(fo, *info.attack_info);
       info.attached_info = nullptr;
       break;
-    }
     default:
       break;
   }
