@@ -30,7 +30,7 @@ struct Fading final : Component {
       Sprite& cover = object.AddComponent<Sprite>();
       cover.Name = "fill";
       cover.Tint = {0, 0, 0, 1};
-      cover.AnchorTo(Root::Window());
+      cover.AnchorTo(Root::Window(), {-2, -2, 2, 2});  // its soft edge lies outside
       current = &object.AddComponent<Fading>();
     }
     return *current;
