@@ -42,8 +42,7 @@ Vector3 VectorIn(const IES::IESClass& row, const Str& column) { return ZelkorUti
 
 // {job} and {gender} stand for the hero's. An item without a preset names a model for each costume.
 Str ModelFor(const IES::IESClass& item, const Str& preset, Ptr<IES::IESClass> job, int32_t gender) {
-  if (!preset.empty())
-    return Replace(Replace(preset, "{job}", job ? job->Category() : Str("")), "{gender}", gender == kMan ? "M" : "F");
+  if (!preset.empty()) return Replace(Replace(preset, "{job}", job ? job->Category() : Str("")), "{gender}", gender == kMan ? "M" : "F");
   const Str costume = job ? job->GetStringOrDefault("CostumeIndex") : Str("");
   return item.GetStringOrDefault(Format("ModelPreset_{0}_{1}", gender == kWoman ? "F" : "M", costume));
 }

@@ -108,6 +108,44 @@ void FocItemInventory::Improved(const ItemPtr& item) {
 
 // New options.
 
+// SUCCESS if it may be; sets what it costs.
+static PKS_ZC_ITEM_ENCHANT_RESULT::RESULT CheckEnchantment(FieldObject& player, const PKS_CZ_ITEM_ENCHANT& request, const ItemPtr& item,
+                                                           const Materials& enchantMaterials, const Materials& fixedMaterials,
+                                                           const Materials& all, int32_t& cost) {
+  using Code = PKS_ZC_ITEM_ENCHANT_RESULT::RESULT;
+  if (!item) return Code::FAILED_NULL_ITEM;
+  if (!ItemUtil::IsAbleToEnchant(*item)) return Code::FAILED_NOT_ENCHANTITEM;
+  if (request.enchantMaterials.IsNull() || request.fixedOptionMaterials.IsNull()) return Code::FAILED_NOTENOUGH_MATERIAL;
+  if (item->IsAwaitWebResponse()) return Code::DUPLICATED_REQUEST;
+  static NumberedNames optionSlot{"OptionSlot"};
+  const int32_t slotCount = item->GetIntOrDefault(PropNames::MaxOptionCount);
+  for (const int32_t slot : request.FixedOptionSlot)
+    if (slot < 0 || slot >= slotCount || !Table(TableNames::ItemOption)->TryGet(item->GetIntOrDefault(optionSlot[slot])))
+      return Code::FAILED_NOT_EXISTING_OPTION_CLASSID;
+
+  const auto fixedCount = static_cast<int32_t>(request.FixedOptionSlot.size());
+  const int32_t grade = item->GetIntOrDefault(PropNames::Grade, 1);
+  cost = ItemUtil::CalcEnchantCost(*Table(TableNames::EnchantCost_GameMoney), fixedCount, item->GetIntOrDefault(PropNames::EnchantCount, 1),
+                                   grade);
+  if (player.GameMoney() < cost) return Code::FAILED_NOTENOUGH_GAMEMONEY;
+  const auto costs = Table(TableNames::EnchantCost_Material);
+  const auto set = ItemUtil::GetEnchantMaterialSet(*Table(TableNames::Item), *costs, grade, fixedCount);
+  const auto fixedSet = ItemUtil::GetEnchantFixedOptionMaterialSet(*Table(TableNames::Item), *costs, grade, fixedCount);
+  if (!set || !fixedSet) return Code::FAILED_NOTENOUGH_GAMEMONEY;
+  const auto fits = [&](const Materials& materials, const ItemUtil::MaterialSet& wanted) {
+    return Sum(materials) == wanted.count && std::ranges::all_of(materials, [&](const Material& each) {
+             return each.item && each.item != item && IsOneOf(*each.item, wanted);
+           });
+  };
+  if (!fits(enchantMaterials, *set) || !fits(fixedMaterials, *fixedSet)) return Code::FAILED_NOTENOUGH_MATERIAL;
+  for (const Material& material : all) {
+    int64_t needed = 0;
+    for (const Material& other : all) needed += other.item == material.item ? other.count : 0;
+    if (material.item->StackCount() < needed) return Code::FAILED_NOTENOUGH_MATERIAL;
+  }
+  return Code::SUCCESS;
+}
+
 void FocItemInventory::EnchantItemByWeb(const PKS_CZ_ITEM_ENCHANT& request) {
   using Code = PKS_ZC_ITEM_ENCHANT_RESULT::RESULT;
   using Response = Web::CharItemEnchant::Response;
@@ -123,41 +161,9 @@ void FocItemInventory::EnchantItemByWeb(const PKS_CZ_ITEM_ENCHANT& request) {
   all.insert(all.end(), fixedMaterials.begin(), fixedMaterials.end());
   int32_t cost = 0;
 
-  const auto check = [&] {
-    if (IsRunning(Kind::Enchant, "EnchantItemByWeb")) return Code::DUPLICATED_REQUEST;
-    if (!item) return Code::FAILED_NULL_ITEM;
-    if (!ItemUtil::IsAbleToEnchant(*item)) return Code::FAILED_NOT_ENCHANTITEM;
-    if (request.enchantMaterials.IsNull() || request.fixedOptionMaterials.IsNull()) return Code::FAILED_NOTENOUGH_MATERIAL;
-    if (item->IsAwaitWebResponse()) return Code::DUPLICATED_REQUEST;
-    static NumberedNames optionSlot{"OptionSlot"};
-    const int32_t slotCount = item->GetIntOrDefault(PropNames::MaxOptionCount);
-    for (const int32_t slot : request.FixedOptionSlot)
-      if (slot < 0 || slot >= slotCount || !Table(TableNames::ItemOption)->TryGet(item->GetIntOrDefault(optionSlot[slot])))
-        return Code::FAILED_NOT_EXISTING_OPTION_CLASSID;
-
-    const auto fixedCount = static_cast<int32_t>(request.FixedOptionSlot.size());
-    const int32_t grade = item->GetIntOrDefault(PropNames::Grade, 1);
-    cost = ItemUtil::CalcEnchantCost(*Table(TableNames::EnchantCost_GameMoney), fixedCount,
-                                     item->GetIntOrDefault(PropNames::EnchantCount, 1), grade);
-    if (Parent()->GameMoney() < cost) return Code::FAILED_NOTENOUGH_GAMEMONEY;
-    const auto costs = Table(TableNames::EnchantCost_Material);
-    const auto set = ItemUtil::GetEnchantMaterialSet(*Table(TableNames::Item), *costs, grade, fixedCount);
-    const auto fixedSet = ItemUtil::GetEnchantFixedOptionMaterialSet(*Table(TableNames::Item), *costs, grade, fixedCount);
-    if (!set || !fixedSet) return Code::FAILED_NOTENOUGH_GAMEMONEY;
-    const auto fits = [&](const Materials& materials, const ItemUtil::MaterialSet& wanted) {
-      return Sum(materials) == wanted.count && std::ranges::all_of(materials, [&](const Material& each) {
-               return each.item && each.item != item && IsOneOf(*each.item, wanted);
-             });
-    };
-    if (!fits(enchantMaterials, *set) || !fits(fixedMaterials, *fixedSet)) return Code::FAILED_NOTENOUGH_MATERIAL;
-    for (const Material& material : all) {
-      int64_t needed = 0;
-      for (const Material& other : all) needed += other.item == material.item ? other.count : 0;
-      if (material.item->StackCount() < needed) return Code::FAILED_NOTENOUGH_MATERIAL;
-    }
-    return Code::SUCCESS;
-  };
-  if (const Code code = check(); code != Code::SUCCESS) return Reply(result(code));
+  if (IsRunning(Kind::Enchant, "EnchantItemByWeb")) return Reply(result(Code::DUPLICATED_REQUEST));
+  const Code code = CheckEnchantment(*Parent(), request, item, enchantMaterials, fixedMaterials, all, cost);
+  if (code != Code::SUCCESS) return Reply(result(code));
 
   Confirm(
       Kind::Enchant, {item}, StorePayment(ToItems(all), cost), "{0} EnchantItemByWeb Error {1}", result(Code::FAILED_ENCHANT),
@@ -187,6 +193,44 @@ void FocItemInventory::EnchantItemByWeb(const PKS_CZ_ITEM_ENCHANT& request) {
 
 // Transcendence raises the level that an item can reach.
 
+// SUCCESS if it may be; sets what it costs.
+static PKS_ZC_ITEM_TRANSCENDENCE_RESULT::RESULT CheckTranscendence(FieldObject& player, const ItemPtr& item, const ItemPtr& target,
+                                                                   const Materials& materials, int32_t& cost) {
+  using Code = PKS_ZC_ITEM_TRANSCENDENCE_RESULT::RESULT;
+  if (!std::ranges::all_of(materials, [](const Material& each) { return bool(each.item); })) return Code::FAILED_NULL_MATERIAL;
+  if (!item || item->IsAwaitWebResponse()) return Code::FAILED_NULL_ITEM;
+  if (!target || target == item || target->IsAwaitWebResponse()) return Code::FAILED_NULL_TARGETITEM;
+  if (target->ClassId() != item->ClassId()) {
+    const Str group = item->GetStringOrDefault(PropNames::TranscendenceGroup);
+    if (group.empty() || group != target->GetStringOrDefault(PropNames::TranscendenceGroup)) return Code::FAILED_NOT_EQUALITY_ITEM_TYPE;
+  }
+  if (materials.empty()) return Code::FAILED_NULL_MATERIAL;
+  for (const auto& [material, count] : materials)
+    if (material == item || material == target || material->StackCount() < count) return Code::FAILED_NULL_MATERIAL;
+
+  const int32_t limit = item->GetIntOrDefault(PropNames::TranscendenceCount);
+  const int32_t value = item->GetIntOrDefault(PropNames::TranscendenceValue), grade = item->GetIntOrDefault(PropNames::Grade, 1);
+  if (limit == 0) return Code::FAILED_BAD_TRANDSCENDENCE_ITEM;
+  if (item->GetIntOrDefault(PropNames::Level) !=
+      ItemUtil::GetMaxLevel(*item, item->GetIntOrDefault(PropNames::TranscendenceMultipleValue), value))
+    return Code::FAILED_NOT_ENOUGH_ITEM_LEVEL;
+  if (value >= limit) return Code::FAILED_ALREADY_MAX_TRANSCENDENCE;
+  const auto price = ItemUtil::GetTranscendenceCost(*Table(TableNames::TranscendenceCost), grade, value + 1);
+  if (!price) {
+    Logger::Log::Error(FocItemInventory::kLogger, "ItemTranscendenceByWeb - not found TranscendenceCost, grade:{0}, next:{1}", grade,
+                       value + 1);
+    return Code::FAILED_NULL_MATERIAL;
+  }
+  cost = price->GetIntOrDefault(PropNames::CostGameMoney);
+  if (player.GameMoney() < cost) return Code::FAILED_NOTENOUGH_GOLD;
+  const int32_t wanted = price->GetIntOrDefault("CostItemCount");
+  if (wanted == 0 || Sum(materials) < wanted) return Code::FAILED_NULL_MATERIAL;
+  const Seq<Str> names = IES::GetStringArray(*price, "CostItemSet");
+  for (const Material& material : materials)
+    if (!names.Contains(material.item->ClassName())) return Code::FAILED_NULL_MATERIAL;
+  return Code::SUCCESS;
+}
+
 void FocItemInventory::ItemTranscendenceByWeb(const PKS_CZ_ITEM_TRANSCENDENCE& request) {
   using Code = PKS_ZC_ITEM_TRANSCENDENCE_RESULT::RESULT;
   using Response = Web::UserItemTranscendence::Response;
@@ -199,41 +243,8 @@ void FocItemInventory::ItemTranscendenceByWeb(const PKS_CZ_ITEM_TRANSCENDENCE& r
   const Materials materials = Resolve(*this, request.materialHandleCounts);
   int32_t cost = 0;
 
-  const auto check = [&] {
-    if (IsRunning(Kind::Transcendence, "ItemTranscendenceByWeb")) return Code::DUPLICATED_REQUEST;
-    if (!std::ranges::all_of(materials, [](const Material& each) { return bool(each.item); })) return Code::FAILED_NULL_MATERIAL;
-    if (!item || item->IsAwaitWebResponse()) return Code::FAILED_NULL_ITEM;
-    if (!target || target == item || target->IsAwaitWebResponse()) return Code::FAILED_NULL_TARGETITEM;
-    if (target->ClassId() != item->ClassId()) {
-      const Str group = item->GetStringOrDefault(PropNames::TranscendenceGroup);
-      if (group.empty() || group != target->GetStringOrDefault(PropNames::TranscendenceGroup)) return Code::FAILED_NOT_EQUALITY_ITEM_TYPE;
-    }
-    if (materials.empty()) return Code::FAILED_NULL_MATERIAL;
-    for (const auto& [material, count] : materials)
-      if (material == item || material == target || material->StackCount() < count) return Code::FAILED_NULL_MATERIAL;
-
-    const int32_t limit = item->GetIntOrDefault(PropNames::TranscendenceCount);
-    const int32_t value = item->GetIntOrDefault(PropNames::TranscendenceValue), grade = item->GetIntOrDefault(PropNames::Grade, 1);
-    if (limit == 0) return Code::FAILED_BAD_TRANDSCENDENCE_ITEM;
-    if (item->GetIntOrDefault(PropNames::Level) !=
-        ItemUtil::GetMaxLevel(*item, item->GetIntOrDefault(PropNames::TranscendenceMultipleValue), value))
-      return Code::FAILED_NOT_ENOUGH_ITEM_LEVEL;
-    if (value >= limit) return Code::FAILED_ALREADY_MAX_TRANSCENDENCE;
-    const auto price = ItemUtil::GetTranscendenceCost(*Table(TableNames::TranscendenceCost), grade, value + 1);
-    if (!price) {
-      Logger::Log::Error(kLogger, "ItemTranscendenceByWeb - not found TranscendenceCost, grade:{0}, next:{1}", grade, value + 1);
-      return Code::FAILED_NULL_MATERIAL;
-    }
-    cost = price->GetIntOrDefault(PropNames::CostGameMoney);
-    if (Parent()->GameMoney() < cost) return Code::FAILED_NOTENOUGH_GOLD;
-    const int32_t wanted = price->GetIntOrDefault("CostItemCount");
-    if (wanted == 0 || Sum(materials) < wanted) return Code::FAILED_NULL_MATERIAL;
-    const Seq<Str> names = IES::GetStringArray(*price, "CostItemSet");
-    for (const Material& material : materials)
-      if (!names.Contains(material.item->ClassName())) return Code::FAILED_NULL_MATERIAL;
-    return Code::SUCCESS;
-  };
-  if (const Code code = check(); code != Code::SUCCESS) return Reply(result(code));
+  if (IsRunning(Kind::Transcendence, "ItemTranscendenceByWeb")) return Reply(result(Code::DUPLICATED_REQUEST));
+  if (const Code code = CheckTranscendence(*Parent(), item, target, materials, cost); code != Code::SUCCESS) return Reply(result(code));
 
   Things things{item, target};
   for (const Material& material : materials) things.push_back(material.item);

@@ -473,13 +473,12 @@ void FieldMap_Dungeon::OnSanctumWarShopBuy(Ptr<FieldObject> pc, int32_t classId)
 void FieldMap_Dungeon::OnClearSanctumWar(const SanctumWarResultMessage& result) {
   BeginClear();
   if (Clients().AnyClient()) RemoveEnemies();
-  ForEachReward(
-      [](FieldObject& player, const Run& run, const Partners& partners) {
-        return PersistencyOf(player)->Send(Clear(player, run, partners, false));
-      },
-      [result](FieldObject& player, const Run& run, const Web::RegularlyDungeonEnd::Response& answer) {
-        OnEndSanctumWar(player, run, answer, result);
-      });
+  const auto report = [](FieldObject& player, const Run& run, const Partners& partners) {
+    return PersistencyOf(player)->Send(Clear(player, run, partners, false));
+  };
+  ForEachReward(report, [result](FieldObject& player, const Run& run, const Web::RegularlyDungeonEnd::Response& answer) {
+    OnEndSanctumWar(player, run, answer, result);
+  });
   EndClear();
 }
 
