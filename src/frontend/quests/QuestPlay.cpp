@@ -95,7 +95,7 @@ void PlayByHimself(const IESClass& quest, bool needToChangeMode) {
   using enum ClientLib::AutoProgressStatus::AutoProgressResult;
   const Str idspace = quest.Idspace();
   const int32_t id = quest.ClassId();
-  if (quest.GetStringOrDefault("QuestType") == "LevelChanged") {  // any beast will do
+  if (quest.GetStringOrDefault("QuestType") == "LevelChanged" && !quest.ContainsKey("Zone")) {  // any beast will do
     Toast(Text(2195));
     if (!ZoneBuilder::IsTown()) client().AutoPlay->Fight();
     return;

@@ -6,6 +6,7 @@
 #include "base/Json.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
+#include "foundation/Util/StringParserNew.h"
 #include "services/LocalServices/Rules.h"
 #include "services/WebGameService/QuestNames.h"
 
@@ -310,6 +311,24 @@ bool GoToMainQuest(Cheat& cheat) {
     if (IsMain(cheat.Data, quest.ClassId)) cheat.Answer.Objs.Add(quest);
   return true;
 }
+// What the quests before that one have given and a later one takes, as far as the hero hasn't got it.
+std::vector<const GameData::Row*> MissingParts(const Cheat& cheat) {
+  const auto itemsOf = [](const GameData::Row& quest, const char* column) {
+    return Util::StringParserNew::ToStringIntDictionary(quest.Text(column));
+  };
+  const auto done = MainQuestsBefore(cheat.Data, *cheat.Data.Find("Quest", cheat.Text(1).view()));
+  OrderedSet<Str> wanted;
+  for (const auto* quest : cheat.Data.OfCategory("Quest", "Quest_Main"))
+    if (!std::ranges::count(done, quest))
+      for (const auto& [name, count] : itemsOf(*quest, "RemoveItem")) wanted.Add(name);
+  std::vector<const GameData::Row*> missing;
+  for (const auto* quest : done)
+    for (const auto& [name, count] : itemsOf(*quest, "RewardItem")) {
+      const auto* item = wanted.contains(name) ? cheat.Data.Find("Item", name) : nullptr;
+      if (item && !Find(cheat.Player().Items, item->ClassId, &DbItemObject::ClassId)) missing.push_back(item);
+    }
+  return missing;
+}
 bool SetQuestCount(Cheat& cheat, std::optional<int32_t> count) {
   const auto* row = cheat.Data.Find("Quest", cheat.Text(1).view());
   DbIESObject* quest = row ? Find(cheat.Player().QuestProgressCheckers, row->ClassId, &DbIESObject::ClassId) : nullptr;
@@ -346,7 +365,6 @@ bool RestoreQuests(Cheat& cheat) {
 }
 
 void AddQuestCheats(Rules& rules) {
-  rules["changequest"] = GoToMainQuest;
   // The zone starts it, too.
   rules["startsubquest"] = [](Cheat& cheat) {
     const auto* quest = cheat.Data.Find("Quest", cheat.Text(1).view());
@@ -451,6 +469,11 @@ void WebGameServer::AddCheatRules() {
   rules["createitem"] = [this](Cheat& cheat) {
     if (!cheat.Data.Find("Item", cheat.Int(1)) || cheat.Int(2, 1) < 1) return false;
     Gain(cheat.Owner, cheat.Int(1), cheat.Int(2, 1), cheat.Answer.CreatedItems, cheat.Answer.UpdatedItems);
+    return true;
+  };
+  rules["changequest"] = [this](Cheat& cheat) {
+    if (!GoToMainQuest(cheat)) return false;
+    for (const auto* part : MissingParts(cheat)) Gain(cheat.Owner, part->ClassId, 1, cheat.Answer.CreatedItems, cheat.Answer.UpdatedItems);
     return true;
   };
   rules["creatallfurniture"] = [this](Cheat& cheat) {
