@@ -231,7 +231,9 @@ void UIElement_ZoneMapInfoView::ShowDrops(const Entry& entry) {
   }
   ShowOnly(1, Obj_NonSelectedMainSlot, Obj_SelectedMainSlot);
   MainSlot->UpdateSlot(entry, zone_);
-  Grid_RewardSlot.Fill(IconsOfItems(drops), ShowItem);
+  const auto icons = IconsOfItems(drops);
+  Grid_RewardSlot.Fill(icons, ShowItem);
+  SetActive(Obj_NoDrops, icons.empty());
 }
 
 void UIElement_ZoneMapInfoView::Show(FieldGoal goal, const Str& className) {
