@@ -10,6 +10,7 @@
 #include "client/World/FieldObject.h"
 #include "client/World/Follower.h"
 #include "data/IES/IPropertyViewExtensions.h"
+#include "engine/Curves.h"
 #include "engine/Drawing/Camera.h"
 #include "engine/Tween.h"
 #include "frontend/hud/SkillCutIn.h"
@@ -84,7 +85,7 @@ void UIElement_AgentFollowHud::Cleanup() {
   buffs_.Follow(nullptr);
   agent_ = nullptr, clientAgent_ = nullptr, figure_ = nullptr, actor_ = nullptr, object_ = nullptr;
   isBound_ = isWanted_ = wasSeen_ = false;
-  movieHeight_ = 0;
+  movieHeight_ = lowered_ = 0;
   type_ = AgentType::ETC;
   titleName_ = effect_ = "";
   for (const auto* part : {&Hp, &Stamina}) SetActive(*part, false);
@@ -149,6 +150,23 @@ void UIElement_AgentFollowHud::Place(const engine::Camera& camera, Vector3 feet,
   if (!isActive_) return void(hud->LocalPosition = HeightDummy->LocalPosition = kHidden);
   isTalking_ ? void(hud->LocalPosition = kHidden) : Put(*hud, camera, feet);
   Put(*HeightDummy, camera, head);
+}
+
+engine::Box UIElement_AgentFollowHud::Written() const {
+  constexpr float kAboveName = 10, kBelowName = 10, kAboveBars = 0;
+  const auto isRead = [](const Label& label) { return label.IsActive() && !label.Text.empty(); };
+  const engine::Vector3 at = hud->LocalPosition;
+  if (!isRead(*nameText) || at.y == kHidden.y) return {};
+  const auto& last = isRead(*GuildNameText) ? GuildNameText : nameText;
+  const float half = std::max(nameText->PrintedSize().x, last->PrintedSize().x) / 2;
+  const bool hasBars = Hp->Active() || Stamina->Active();
+  return {at.x - half, at.y + last->Object().LocalPosition.y - kBelowName, at.x + half,
+          at.y + (hasBars ? kAboveBars : nameText->Object().LocalPosition.y + kAboveName)};
+}
+void UIElement_AgentFollowHud::Lower(float way) {
+  constexpr float kSpeed = 400;  // softly, when people pass each other
+  lowered_ = engine::Approach(lowered_, way, kSpeed * engine::Time::deltaTime());
+  hud->LocalPosition.y -= std::round(lowered_);
 }
 
 // An object that hides is still seen by its partners.

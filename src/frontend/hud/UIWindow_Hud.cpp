@@ -1,6 +1,8 @@
 #include "frontend/hud/UIWindow_Hud.h"
 
+#include <algorithm>
 #include <optional>
+#include <span>
 
 #include "base/Numbers.h"
 #include "client/Control/Targeting.h"
@@ -159,6 +161,37 @@ struct UIWindow_Hud final : UIWindow, Hears<UIEvent_RecommendQuestChanged>, Hear
       for (const auto& [handle, plate] : *plates) {
         if (plate->Step(*camera, isTalking) || isChanged) plate->Mark(marks_);
       }
+    PartNames();
+  }
+
+  // Of names that lie over each other the player's stays, then the upper one; the rest goes below.
+  void PartNames() {
+    constexpr float kMost = 60;
+    struct Name {
+      Ptr<Plate> plate;
+      engine::Box place;
+    };
+    std::vector<Name> names;
+    for (const auto& [handle, plate] : plates_)
+      if (const engine::Box place = plate->Written(); place.Width() > 0) names.push_back({plate.get(), place});
+    const int32_t player = client().PlayerHandle;
+    std::ranges::stable_sort(names, [&](const Name& a, const Name& b) {
+      const auto rank = [&](const Name& name) {
+        return std::pair(name.plate->Who() && name.plate->Who()->Handle() == player, name.place.top);
+      };
+      return rank(a) > rank(b);
+    });
+    for (size_t i = 0; i < names.size(); ++i) {
+      engine::Box& own = names[i].place;
+      const std::span settled = std::span(names).first(i);
+      const auto isThere = [&own](const Name& other) { return (own & other.place).Width() > 0 && (own & other.place).Height() > 0; };
+      float way = 0;
+      for (auto at = std::ranges::find_if(settled, isThere); at != settled.end(); at = std::ranges::find_if(settled, isThere)) {
+        const float step = own.top - at->place.bottom;
+        own.top -= step, own.bottom -= step, way += step;
+      }
+      names[i].plate->Lower(way <= kMost ? way : 0);  // in a crowd too great for that they stay where they belong
+    }
   }
 
   // Shows one speech balloon in a frame: the newest.

@@ -123,6 +123,17 @@ TEST_F(PlatesTest, SpeakInCutscenesToo) {
   EXPECT_TRUE(Scene::Find("movieRoot_name")->Children().empty());
 }
 
+TEST_F(PlatesTest, NamesDontLieOverEachOther) {
+  const Plate &hero = PlateOf(client.Player->Name), &villager = PlateOf("Villager");
+  const auto overlap = [&] { return (hero.Written() & villager.Written()).Height(); };
+  const engine::Vector2 feet{hero.hud->LocalPosition.x, hero.hud->LocalPosition.y};
+  AgentOf("Villager").Info->Position(client.Player->Position());
+  play->Run(1);
+  EXPECT_GT(villager.Written().Width(), 0);
+  EXPECT_LE(overlap(), 1);
+  EXPECT_NEAR(hero.hud->LocalPosition.y, feet.y, 2) << "his own stays";
+}
+
 TEST_F(PlatesTest, WhoSpeaksAtTheWindowsEdgeCanBeRead) {
   GameObject& figure = GameObject::Create("Figure");
   figure.Position(AgentOf(client.PlayerHandle).Position());
