@@ -1,5 +1,7 @@
 #include "frontend/partners/DialogTriggers.h"
 
+#include <algorithm>
+
 #include "base/Text.h"
 #include "client/Account/Character.h"
 #include "client/Account/CharacterInstances.h"
@@ -11,6 +13,7 @@
 #include "client/ViewModels/ViewModel.h"
 #include "client/World/FieldMap.h"
 #include "client/World/FieldObject.h"
+#include "client/World/Statues.h"
 #include "data/IES/IESTableManager.h"
 #include "data/IES/IPropertyViewExtensions.h"
 #include "engine/Scene.h"
@@ -68,6 +71,22 @@ struct EnterRegion : Trigger {
   Util::Vec2 place_;
   double range_ = 0;
   bool wasInside_ = false;
+};
+
+// The hero comes by the zone's statue, and hasn't touched it yet.
+struct StatueNear : Trigger {
+  using Trigger::Trigger;
+  bool IsValidCondition() override {
+    constexpr double kNear = 8;
+    const bool isNear = std::ranges::any_of(client().GetFieldObjectList(), [](const auto& each) {
+      return each.second->Category() == "Warp_statue" && each.second->Position().DistanceTo(client().Player->Position()) < kNear;
+    });
+    const auto& map = client().CurrentFieldMap;
+    return !std::exchange(wasNear_, isNear) && isNear && map && !FindFoundStatue(client(), map->ClassName());
+  }
+
+ private:
+  bool wasNear_ = false;
 };
 
 // As long as the fight isn't over.
@@ -192,6 +211,7 @@ constexpr struct {
     {"JobChange", Make<Trigger>},
     {"EnterZone", Make<EnterZone>},
     {"EnterRegion", Make<EnterRegion>},
+    {"StatueNear", Make<StatueNear>},
     {"InBattle", Make<InBattle>},
     {"FellowEquip", Make<FellowEquip>},
     {"DungeonFailed", Make<DungeonFailed>},
